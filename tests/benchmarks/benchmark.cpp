@@ -1,0 +1,35 @@
+#include "benchmarks/benchmark.h"
+
+static std::vector<std::pair<std::string, void (*)()>>& Benchmarks() {
+    static std::vector<std::pair<std::string, void (*)()>> all;
+    return all;
+}
+
+bool AddBenchmark(std::string name, void (*run)()) {
+    Benchmarks().emplace_back(std::move(name), run);
+    return true;
+}
+
+void Report(const std::string& what, double figure, const std::string& unit) {
+    fmt::print("    {:<50} {:>10.3f} {}\n", what, figure, unit);
+}
+
+double Median(int repeats, const std::function<void()>& call) {
+    std::vector<double> times;
+    for (int i = 0; i < repeats; i++) {
+        auto before = std::chrono::steady_clock::now();
+        call();
+        times.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - before).count());
+    }
+    std::sort(times.begin(), times.end());
+    return times[times.size() / 2];
+}
+
+int main(int count, char** arguments) {
+    std::string wanted = count > 1 ? arguments[1] : "";
+    for (auto& [name, run] : Benchmarks()) {
+        if (name.find(wanted) == std::string::npos) continue;
+        fmt::print("{}\n", name);
+        run();
+    }
+}
