@@ -1,0 +1,15 @@
+#pragma once
+
+#include <functional>
+
+namespace engine {
+
+/// Work beside the game's thread. One thread runs the game; what others have ready arrives through a queue at the start of a frame.
+class Jobs {
+public:
+    static void Run(std::function<void()> work, std::function<void()> then = {}); // `then` runs in the game's thread
+    static void Post(std::function<void()> call); // from any thread: called at the start of the next frame
+    static void WaitForAll();                     // for tests and for the end of the program
+};
+
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+/// Stored values by key. Cheap to read; when a setter returns, the value survives a killed process.
+/// A damaged file is set aside, what is readable is kept.
+class Settings {
+public:
+    enum class Kind { None, Int, Float, Text };
+
+    static void Open(const std::string& folder); // once, before the first scene; tests open a folder of their own
+
+    static int GetInt(std::string_view key, int otherwise = 0);
+    static float GetFloat(std::string_view key, float otherwise = 0);
+    static std::string GetText(std::string_view key, std::string_view otherwise = {});
+    static void SetInt(std::string_view key, int value);
+    static void SetFloat(std::string_view key, float value);
+    static void SetText(std::string_view key, std::string_view value);
+
+    static Kind KindOf(std::string_view key);
+    static bool Has(std::string_view key);
+    static void Remove(std::string_view key);
+    static void Clear();
+    static void Flush(); // waits for the disk
+};
+
+/// Keys and passwords: a file of their own that only its owner can read, and no log.
+class Secrets {
+public:
+    static std::string Get(std::string_view key);
+    static void Set(std::string_view key, std::string_view value);
+    static bool Has(std::string_view key);
+    static void Remove(std::string_view key);
+};
+
+}

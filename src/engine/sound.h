@@ -1,0 +1,66 @@
+#pragma once
+
+#include "engine/object.h"
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+namespace engine {
+
+/// A recorded or computed sound, one channel, 44,100 samples a second.
+class SoundClip {
+public:
+    static constexpr int Rate = 44100;
+
+    explicit SoundClip(std::vector<std::int16_t> samples) : samples(std::move(samples)) {}
+    const std::vector<std::int16_t> samples;
+    float Length() const { return static_cast<float>(samples.size()) / Rate; }
+
+    struct Uploaded;
+    mutable std::shared_ptr<Uploaded> uploaded;
+};
+
+/// Plays clips at its object's place. Silent without a device, and clips still end in game time.
+class SoundSource : public Component {
+public:
+    std::shared_ptr<const SoundClip> clip;
+    float volume = 1, pitch = 1;
+    bool loop = false, mute = false;
+    bool playOnStart = false;
+    float placed = 1; // 0 flat, 1 in space
+    float nearest = 1, farthest = 50; // metres: full volume up to the first, silence (linear) or no further fading from the second
+    bool linear = false;
+
+    void Play(); // from the beginning
+    void Stop();
+    bool IsPlaying() const;
+    void PlayOnce(std::shared_ptr<const SoundClip> once, float scale = 1); // beside what plays
+    float PlayedSeconds() const;
+    void SetPlayedSeconds(float seconds);
+
+    SoundSource();
+    ~SoundSource() override;
+    struct Voice;
+    std::unique_ptr<Voice> voice;
+
+private:
+    friend class SoundWorld;
+    void OnEnabled() override;
+    void OnDisabled() override;
+};
+
+/// The ears. The last enabled one hears; without any, the main camera does.
+class Listener : public Component {
+private:
+    void OnEnabled() override;
+    void OnDisabled() override;
+};
+
+class Sound {
+public:
+    static void SetVolume(float volume); // of everything, 0 to 1
+    static float Volume();
+};
+
+}

@@ -1,0 +1,276 @@
+#pragma once
+
+#include "engine/event.h"
+#include "engine/input.h"
+#include "engine/mesh.h"
+#include "engine/object.h"
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace engine {
+
+class Camera;
+
+/// A place on a canvas: anchors as shares of the parent, the rest in the canvas's units, y up.
+class UiRect : public Component {
+public:
+    Vec2 AnchorLow() const { return anchorLow; }
+    Vec2 AnchorHigh() const { return anchorHigh; }
+    Vec2 Pivot() const { return pivot; }
+    Vec2 AnchoredPosition() const { return anchoredPosition; } // pivot's place from the anchors' middle
+    Vec2 SizeDelta() const { return sizeDelta; } // size beyond that of the anchors' box; the size itself where the anchors meet
+    void SetAnchors(Vec2 low, Vec2 high);
+    void SetPivot(Vec2 to);
+    void SetAnchoredPosition(Vec2 to);
+    void SetSizeDelta(Vec2 to);
+    void SetWidth(float units);  // whatever the anchors are
+    void SetHeight(float units);
+    Vec2 OffsetLow() const;      // of the lower left corner from its anchor
+    Vec2 OffsetHigh() const;
+    void SetOffsetLow(Vec2 to);
+    void SetOffsetHigh(Vec2 to);
+
+    // For short, in templates
+    UiRect& Place(Vec2 anchor, Vec2 position, Vec2 size, Vec2 pivot = {0.5f, 0.5f});
+    UiRect& Fill(float left = 0, float bottom = 0, float right = 0, float top = 0); // the whole parent, less these margins
+
+    Vec2 Size() const; // in units; right in the same call
+    Vec2 LocalLow() const { return -pivot * Size(); } // lower left corner, from the pivot
+    Vec2 ToScreen(Vec2 local) const; // from the pivot, to pixels
+    Vec2 FromScreen(Vec2 pixels) const;
+    bool ContainsScreen(Vec2 pixels) const;
+    Vec2 FromOther(const UiRect& other, Vec2 local) const;
+    class Canvas* GetCanvas() const;
+    UiRect* ParentRect() const;
+
+private:
+    Vec2 anchorLow{0.5f, 0.5f}, anchorHigh{0.5f, 0.5f}, pivot{0.5f, 0.5f}, anchoredPosition{0, 0}, sizeDelta{100, 100};
+};
+
+/// A layer of the interface. Its own switch keeps the state of what lies on it; switching its object off resets the controls.
+class Canvas : public Component {
+public:
+    int order = 0;
+    Ref<Camera> camera;        // whose field of view places things of the world; none: straight on the screen
+    bool takesFingers = true;
+    bool drawn = true;
+
+    Vec2 ReferenceSize() const { return reference; }
+    void SetReferenceSize(Vec2 units); // fitted between width and height by `match`
+    float match = 1;                   // 0: width counts, 1: height counts
+    float Scale() const;               // pixels for a unit
+    Vec2 Size() const;                 // units of the whole screen
+    Vec2 FromViewport(Vec2 viewport) const; // 0 to 1, to units from the middle
+    /// Where a point of the world lies, in units from the middle; false when it lies behind the camera.
+    bool Place(Vec3 worldPoint, const Camera& through, Vec2& place) const;
+
+private:
+    void OnEnabled() override;
+    void OnDisabled() override;
+    Vec2 reference{800, 450};
+};
+
+/// Opacity, fingers and usability of everything below.
+class UiGroup : public Component {
+public:
+    float opacity = 1;
+    bool takesFingers = true, usable = true;
+};
+
+/// Whatever is drawn on a canvas.
+class Graphic : public Component {
+public:
+    Color color;
+    bool takesFingers = true;
+};
+
+/// A part of a texture, stretched with fixed borders when it has some.
+struct Sprite {
+    std::shared_ptr<Texture> texture;
+    Vec2 low{0, 0}, high{1, 1}; // share of the texture, from its upper left
+    Vec4 border{0, 0, 0, 0};    // left, bottom, right, top in pixels
+    float pixelsPerUnit = 1;
+    bool operator==(const Sprite&) const = default;
+};
+using SpritePtr = std::shared_ptr<const Sprite>;
+
+class Image : public Graphic {
+public:
+    enum class Filling { None, Horizontal, Vertical, Radial };
+    SpritePtr sprite; // none: plain colour
+    bool keepAspect = false;
+    Filling filling = Filling::None;
+    float fill = 1; // share that shows, clamped when drawn
+    bool fillFromEnd = false;
+    float corner = 0; // rounded plain colour, units
+};
+
+/// Little pictures within text. Each label has its own set; one with a name is found in any set.
+struct SpriteSheet {
+    std::vector<SpritePtr> sprites;
+    std::vector<std::string> names;
+    float size = 1.2f; // height as a share of the text's
+};
+
+/// Text with tags: color, size, b, i, u, s, sprite, pos, space, voffset, font, link. No text breaks the rest of the screen.
+class Label : public Graphic {
+public:
+    enum class Align { Left, Middle, Right };
+    enum class Upright { Top, Middle, Bottom };
+
+    const std::string& Text() const { return text; }
+    void SetText(std::string to); // measured at once, also while hidden
+    float size = 18;              // units
+    Align align = Align::Left;
+    Upright upright = Upright::Middle;
+    bool rich = true, wraps = true, bold = false;
+    bool fits = false;            // shrinks to its rectangle
+    float leastSize = 8;
+    Color outline{0, 0, 0, 0};    // visible when its alpha is
+    float lineSpacing = 1;
+    std::string font;             // none: the usual one
+    std::shared_ptr<const SpriteSheet> sprites;
+
+    float PreferredWidth() const;                    // on one line, but for line breaks
+    float PreferredHeight(float width = 0) const;    // 0: at its rectangle's width
+    std::string LinkAt(Vec2 screen) const;           // id of the link under a point
+
+    static std::string Plain(std::string_view text); // makes a player's text safe to put between tags
+    static void NameColor(const std::string& name, Color color); // for <color=name>
+
+private:
+    std::string text;
+};
+
+/// Something that can be pressed. `usable` off: no reaction, and half opacity.
+class Control : public Component {
+public:
+    bool usable = true;
+    Ref<Graphic> face; // tinted while pressed
+    bool IsPressed() const { return pressed; }
+    bool IsUsable() const; // with every group above
+
+protected:
+    void OnPointerDown(PointerEvent&) override;
+    void OnPointerUp(PointerEvent&) override;
+    void OnDisabled() override;
+
+private:
+    bool pressed = false;
+};
+
+class Button : public Control {
+public:
+    Event<> Pressed;
+    void Press(); // as a finger would
+
+private:
+    void OnPointerClick(PointerEvent&) override;
+};
+
+/// Writing a value from code is silent; `Change` tells the listeners, as a finger would.
+class Toggle : public Control {
+public:
+    Ref<Component> mark; // shown while on
+    bool IsOn() const { return on; }
+    void Set(bool to);
+    void Change(bool to);
+    Event<bool> Changed;
+
+private:
+    void OnPointerClick(PointerEvent&) override;
+    bool on = false;
+};
+
+class Slider : public Control {
+public:
+    float low = 0, high = 1;
+    bool whole = false; // whole numbers only
+    Ref<UiRect> filled, handle;
+    float Value() const { return value; }
+    void Set(float to);
+    void Change(float to);
+    Event<float> Changed;
+
+private:
+    void OnPointerDown(PointerEvent&) override;
+    void OnPointerDrag(PointerEvent&) override;
+    void Show();
+    float value = 0;
+};
+
+class TextInput : public Control {
+public:
+    Ref<Label> label, placeholder;
+    int mostUnits = 0; // UTF-16; 0: no limit
+    bool editable = true, manyLines = false, secret = false;
+    const std::string& Text() const { return text; }
+    void Set(std::string to);
+    void Focus(bool caretAtEnd = true);
+    void Leave();
+    bool IsFocused() const;
+    void Type(std::string_view more); // as the keyboard would
+    void Erase();
+    void Submit();
+    Event<const std::string&> Changed, Ended, Submitted;
+
+private:
+    void OnPointerClick(PointerEvent&) override;
+    void OnDisabled() override;
+    void Show();
+    std::string text;
+};
+
+class Dropdown : public Control {
+public:
+    std::vector<std::string> options;
+    Ref<Label> caption;
+    int Value() const { return value; } // may lie past the options
+    void Set(int to);
+    void Change(int to);
+    void Refresh(); // after changing the options
+    Event<int> Changed;
+
+private:
+    void OnPointerClick(PointerEvent&) override;
+    void Open();
+    void Close();
+    int value = 0;
+    Ref<SceneObject> list;
+};
+
+class ScrollArea : public Component {
+public:
+    Ref<UiRect> content;
+    bool horizontal = false, vertical = true;
+    Vec2 Place() const;       // of the content
+    void SetPlace(Vec2 to);
+    bool IsDragged() const { return dragged; }
+
+private:
+    void OnPointerDown(PointerEvent&) override;
+    void OnPointerDrag(PointerEvent&) override;
+    void OnPointerUp(PointerEvent&) override;
+    void OnFrame() override;
+    bool dragged = false;
+    Vec2 speed{0, 0};
+};
+
+/// Hides what lies outside of its rectangle.
+class Clipping : public Component {};
+
+/// For short, in templates: an object with a rectangle and its widget.
+namespace ui {
+SceneObject& NewCanvas(std::string_view name, SceneObject* parent, int order, Vec2 reference = {800, 450});
+UiRect& NewRect(SceneObject& parent, std::string_view name, Vec2 anchor, Vec2 position, Vec2 size, Vec2 pivot = {0.5f, 0.5f});
+Image& NewImage(SceneObject& parent, std::string_view name, Vec2 anchor, Vec2 position, Vec2 size, Color color, SpritePtr sprite = {});
+Label& NewLabel(SceneObject& parent, std::string_view name, Vec2 anchor, Vec2 position, Vec2 size, std::string text, float textSize = 18,
+    Label::Align align = Label::Align::Middle, Color color = {});
+Button& NewButton(SceneObject& parent, std::string_view name, Vec2 anchor, Vec2 position, Vec2 size, std::string text, Color color);
+}
+
+}
