@@ -20,7 +20,7 @@ public:
 
     // Either empty or as long as `positions`
     std::vector<Vec3> positions, normals;
-    std::vector<Vec2> places;        // texture coordinates
+    std::vector<Vec2> places;        // on the texture, 0 to 1 from its lower left
     std::vector<Vec2> lightmapPlaces;
     std::vector<Color> colors;       // multiplied with the material's
     std::vector<Weights> weights;
@@ -41,15 +41,15 @@ public:
     // Building by hand: each call adds triangles to a part
     int AddVertex(Vec3 position, Vec3 normal, Vec2 place = {0, 0}, Color color = {});
     void AddTriangle(int a, int b, int c, int part = 0);
-    /// Corners clockwise as seen from the front.
+    /// Corners clockwise as seen from the front, from the lower left: upwards, to the right, down.
     void AddQuad(Vec3 a, Vec3 b, Vec3 c, Vec3 d, Color color = {}, int part = 0, Vec2 placeLow = {0, 0}, Vec2 placeHigh = {1, 1});
     void AddBox(Vec3 centre, Vec3 size, Color color = {}, int part = 0, Quat rotation = NoRotation);
     void AddCylinder(Vec3 bottom, Vec3 top, float bottomRadius, float topRadius, int sides, Color color = {}, int part = 0, bool caps = true);
     void AddSphere(Vec3 centre, Vec3 radii, int rings, int sides, Color color = {}, int part = 0);
-    /// Turned round the y axis: (radius, height) from bottom to top.
+    /// Turned round the y axis: (radius, height) from bottom to top. Up to six sides have edges, more are round.
     void AddTurned(const std::vector<Vec2>& profile, int sides, Color color = {}, int part = 0, const Mat4& at = Mat4(1));
     void Add(const Mesh& other, const Mat4& at = Mat4(1), int part = -1); // mirrored places keep the right winding; -1: part by part
-    static std::shared_ptr<Mesh> Merge(const std::vector<std::pair<const Mesh*, Mat4>>& pieces);
+    static std::shared_ptr<Mesh> Merge(const std::vector<std::pair<const Mesh*, Mat4>>& pieces); // into one part
 
     struct Uploaded;
     std::shared_ptr<Uploaded> uploaded; // the graphics card's side
