@@ -1,0 +1,235 @@
+#include "content/sounds/synthesizer.h"
+
+#include "engine/sound.h"
+
+#include <algorithm>
+#include <cmath>
+#include <random>
+
+namespace game {
+
+namespace {
+
+constexpr float Rate = SoundClip::Rate;
+
+std::size_t SampleCount(float seconds)
+{
+    return static_cast<std::size_t>(std::lround(std::max(seconds, 0.0f) * Rate));
+}
+
+float TimeOf(std::size_t sample)
+{
+    return static_cast<float>(sample) / Rate;
+}
+
+// Rounds off a jump at the given phase, so that high tones do not whistle
+float SoftenedJump(float phase, float step)
+{
+    if (phase < step) {
+        const float t = phase / step;
+        return t + t - t * t - 1;
+    }
+    if (phase > 1 - step) {
+        const float t = (phase - 1) / step;
+        return t * t + t + t + 1;
+    }
+    return 0;
+}
+
+float ShapeAt(Wave::Shape shape, float phase, float step)
+{
+    switch (shape) {
+    case Wave::Sine: return std::sin(phase * 2 * Pi);
+    case Wave::Triangle: return 1 - 4 * std::abs(phase - 0.5f);
+    case Wave::Saw: return 2 * phase - 1 - SoftenedJump(phase, step);
+    case Wave::Square: {
+        const float half = phase < 0.5f ? phase + 0.5f : phase - 0.5f;
+        return (phase < 0.5f ? 1.0f : -1.0f) + SoftenedJump(phase, step) - SoftenedJump(half, step);
+    }
+    }
+    return 0;
+}
+
+}
+
+float Curve::At(float seconds) const
+{
+    if (points.empty()) return 0;
+    if (seconds <= points.front().x) return points.front().y;
+    for (std::size_t i = 1; i < points.size(); ++i) {
+        if (seconds > points[i].x) continue;
+        return Lerp(points[i - 1].y, points[i].y, InverseLerp(points[i - 1].x, points[i].x, seconds));
+    }
+    return points.back().y;
+}
+
+Wave Wave::Silence(float seconds)
+{
+    Wave wave;
+    wave.samples.resize(SampleCount(seconds));
+    return wave;
+}
+
+Wave Wave::Tone(Shape shape, float seconds, const Curve& hertz, float phase)
+{
+    Wave wave = Silence(seconds);
+    double turns = phase;
+    for (std::size_t i = 0; i < wave.samples.size(); ++i) {
+        const float step = std::max(hertz.At(TimeOf(i)), 0.01f) / Rate;
+        wave.samples[i] = ShapeAt(shape, static_cast<float>(turns - std::floor(turns)), step);
+        turns += step;
+    }
+    return wave;
+}
+
+Wave Wave::Noise(float seconds, unsigned seed)
+{
+    Wave wave = Silence(seconds);
+    std::minstd_rand random(seed);
+    for (float& sample : wave.samples) sample = static_cast<float>(random()) / static_cast<float>(random.max()) * 2 - 1;
+    return wave;
+}
+
+Wave Wave::Crackle(float seconds, const Curve& perSecond, unsigned seed)
+{
+    Wave wave = Silence(seconds);
+    std::minstd_rand random(seed);
+    const auto share = [&] { return static_cast<float>(random()) / static_cast<float>(random.max()); };
+    for (std::size_t i = 0; i < wave.samples.size(); ++i) {
+        if (share() >= perSecond.At(TimeOf(i)) / Rate) continue;
+        const float strength = share();
+        wave.samples[i] = strength * strength * (share() < 0.5f ? -1.0f : 1.0f);
+    }
+    return wave;
+}
+
+Wave& Wave::Loop()
+{
+    loops = true;
+    return *this;
+}
+
+Wave& Wave::Gain(const Curve& factor)
+{
+    for (std::size_t i = 0; i < samples.size(); ++i) samples[i] *= factor.At(TimeOf(i));
+    return *this;
+}
+
+Wave& Wave::Strike(float attack, float halfLife)
+{
+    for (std::size_t i = 0; i < samples.size(); ++i) {
+        const float time = TimeOf(i);
+        samples[i] *= time < attack ? time / attack : std::exp2(-(time - attack) / halfLife);
+    }
+    return *this;
+}
+
+Wave& Wave::Drive(float amount)
+{
+    for (float& sample : samples) sample = std::tanh(sample * amount);
+    return *this;
+}
+
+Wave& Wave::Fade(float in, float out)
+{
+    const float length = Seconds();
+    for (std::size_t i = 0; i < samples.size(); ++i) {
+        const float time = TimeOf(i);
+        if (time < in) samples[i] *= time / in;
+        if (length - time < out) samples[i] *= (length - time) / out;
+    }
+    return *this;
+}
+
+Wave& Wave::LowPass(const Curve& hertz, float resonance) { return Filter(Pass::Low, hertz, resonance); }
+Wave& Wave::HighPass(const Curve& hertz, float resonance) { return Filter(Pass::High, hertz, resonance); }
+Wave& Wave::BandPass(const Curve& hertz, float narrowness) { return Filter(Pass::Band, hertz, narrowness); }
+
+Wave& Wave::Filter(Pass pass, const Curve& hertz, float resonance)
+{
+    const float damping = 1 / std::max(resonance, 0.05f);
+    float memory1 = 0, memory2 = 0;
+    // A loop is heard once before, so that the filter is already ringing from its end when it begins
+    for (int round = loops ? 0 : 1; round < 2; ++round) {
+        float g = 0, a1 = 0;
+        for (std::size_t i = 0; i < samples.size(); ++i) {
+            if (i % 16 == 0) {
+                g = std::tan(Pi * Clamp(hertz.At(TimeOf(i)), 5, Rate * 0.45f) / Rate);
+                a1 = 1 / (1 + g * (g + damping));
+            }
+            const float input = samples[i];
+            const float v3 = input - memory2;
+            const float band = a1 * memory1 + g * a1 * v3;
+            const float low = memory2 + g * a1 * memory1 + g * g * a1 * v3;
+            memory1 = 2 * band - memory1;
+            memory2 = 2 * low - memory2;
+            if (round == 0) continue;
+            samples[i] = pass == Pass::Low ? low : pass == Pass::Band ? band * damping : input - damping * band - low;
+        }
+    }
+    return *this;
+}
+
+Wave& Wave::Add(const Wave& other, float gain, float at)
+{
+    const std::size_t first = SampleCount(at);
+    if (!loops && samples.size() < first + other.samples.size()) samples.resize(first + other.samples.size());
+    if (samples.empty()) return *this;
+    for (std::size_t i = 0; i < other.samples.size(); ++i) samples[(first + i) % samples.size()] += other.samples[i] * gain;
+    return *this;
+}
+
+Wave& Wave::Multiply(const Wave& other)
+{
+    if (other.samples.empty()) return *this;
+    for (std::size_t i = 0; i < samples.size(); ++i) samples[i] *= other.samples[i % other.samples.size()];
+    return *this;
+}
+
+Wave& Wave::Echo(float delay, float share, int times)
+{
+    const Wave dry = *this;
+    float gain = share;
+    for (int i = 1; i <= times; ++i, gain *= share) Add(dry, gain, delay * static_cast<float>(i));
+    return *this;
+}
+
+Wave& Wave::Room(float seconds, float share)
+{
+    const Wave dry = *this;
+    Wave wet = dry;
+    std::minstd_rand random(7);
+    constexpr int Echoes = 24;
+    for (int i = 0; i < Echoes; ++i) {
+        const float late = (static_cast<float>(i) + static_cast<float>(random() % 1000) / 1000) / Echoes;
+        wet.Add(dry, (i % 2 ? -0.35f : 0.35f) * std::exp2(-5 * late), 0.011f + late * seconds);
+    }
+    wet.LowPass(2600);
+    return Add(wet, share);
+}
+
+float Wave::Seconds() const
+{
+    return TimeOf(samples.size());
+}
+
+float Wave::Peak() const
+{
+    float peak = 0;
+    for (const float sample : samples) peak = std::max(peak, std::abs(sample));
+    return peak;
+}
+
+std::shared_ptr<const SoundClip> Wave::Clip(float peak) const
+{
+    Wave wave = *this;
+    if (!loops) wave.Fade(0.001f, std::min(0.01f, Seconds() / 4));
+    const float found = wave.Peak();
+    const float factor = found > 0 ? peak / found * 32767 : 0;
+    std::vector<std::int16_t> result;
+    result.reserve(wave.samples.size());
+    for (const float sample : wave.samples) result.push_back(static_cast<std::int16_t>(std::lround(sample * factor)));
+    return std::make_shared<const SoundClip>(std::move(result));
+}
+
+}

@@ -1,0 +1,77 @@
+#pragma once
+
+#include "engine/math.h"
+
+#include <initializer_list>
+#include <memory>
+#include <vector>
+
+namespace engine {
+class SoundClip;
+}
+
+namespace game {
+
+using namespace engine;
+
+/// A value that changes over a sound's time: one number, or (seconds, value) points with straight lines between.
+class Curve {
+public:
+    Curve(float value) : points{{0, value}} {}
+    Curve(std::initializer_list<Vec2> points) : points(points) {}
+    float At(float seconds) const;
+
+private:
+    std::vector<Vec2> points;
+};
+
+/// A sound in the making, one channel. Every operation changes it and returns it, so that they can be written in a row:
+///
+///     Wave::Noise(0.4f).LowPass({{0, 4000}, {0.4f, 200}}).Strike(0.002f, 0.08f).Add(Wave::Tone(Wave::Sine, 0.3f, 90)).Clip()
+class Wave {
+public:
+    enum Shape { Sine, Triangle, Saw, Square };
+
+    // Beginnings
+    static Wave Silence(float seconds);
+    static Wave Tone(Shape shape, float seconds, const Curve& hertz, float phase = 0); // phase in turns
+    static Wave Noise(float seconds, unsigned seed = 1);                               // white
+    static Wave Crackle(float seconds, const Curve& perSecond, unsigned seed = 1);     // single clicks at random times and strengths
+
+    /// The end runs on into the beginning from here on, in filters, echoes and additions, so that nothing clicks when the sound
+    /// repeats. Tones must fit a whole number of times: hertz times seconds is whole.
+    Wave& Loop();
+
+    // Loudness
+    Wave& Gain(const Curve& factor);
+    Wave& Strike(float attack, float halfLife); // rises within the first seconds, then halves every `halfLife`
+    Wave& Drive(float amount);                  // above 1: louder and rougher, never beyond 1
+    Wave& Fade(float in, float out);            // seconds
+
+    // Colour, all 12 dB an octave; a narrow band or resonance rings longer
+    Wave& LowPass(const Curve& hertz, float resonance = 0.7f);
+    Wave& HighPass(const Curve& hertz, float resonance = 0.7f);
+    Wave& BandPass(const Curve& hertz, float narrowness = 1);
+
+    // Putting together
+    Wave& Add(const Wave& other, float gain = 1, float at = 0); // beginning at that second; what would stick out makes the sound longer
+    Wave& Multiply(const Wave& other);                          // as a tremolo or ring
+    Wave& Echo(float delay, float share, int times = 3);
+    Wave& Room(float seconds, float share); // many weak echoes, as between houses
+
+    float Seconds() const;
+    float Peak() const;
+    std::vector<float>& Samples() { return samples; }
+
+    /// Brought to the given peak. What does not loop begins and ends without a click.
+    std::shared_ptr<const SoundClip> Clip(float peak = 0.9f) const;
+
+private:
+    enum class Pass { Low, High, Band };
+    Wave& Filter(Pass pass, const Curve& hertz, float resonance);
+
+    std::vector<float> samples;
+    bool loops = false;
+};
+
+}
