@@ -26,6 +26,7 @@ class Component : public Referable {
 public:
     Component() = default;
     virtual ~Component();
+    std::string Describe() const override;
 
     SceneObject& Object() const { return *object; }
     template <class T>
@@ -112,8 +113,15 @@ private:
 
     SceneObject* object = nullptr;
     std::uint32_t hooks = 0; // which ones the class overrides
+    int order = 0;           // of its class among others
+    std::uint32_t serial = 0; // of all components, in the order in which they were added
     bool enabled = true;
     bool created = false, switchedOn = false, started = false, doomed = false;
+    bool waking = false;    // "created" has its turn, "enabled" will have
+    bool wasOn = false;     // "enabled" has been called at least once
+    bool listed = false;    // among those called every frame
+    bool advanced = false;  // among those whose routines go on
+    bool gone = false;      // about to be deleted
     std::vector<Receiver> receivers;
     RoutineList routines;
 };

@@ -77,6 +77,8 @@ Quat LookRotation(Vec3 forward, Vec3 up = Up);
 Quat FromToRotation(Vec3 from, Vec3 to);
 Quat Nlerp(Quat from, Quat to, float t);
 Quat Slerp(Quat from, Quat to, float t);
+Quat NlerpUnclamped(Quat from, Quat to, float t);
+Quat SlerpUnclamped(Quat from, Quat to, float t);
 Quat RotateTowards(Quat from, Quat to, float degrees);
 Quat Inverse(Quat rotation);
 float Angle(Quat a, Quat b);

@@ -5,6 +5,7 @@
 #include <any>
 #include <functional>
 #include <optional>
+#include <stdexcept>
 #include <string>
 #include <type_traits>
 
@@ -20,7 +21,12 @@ public:
 
     bool HasValue() const { return value.has_value(); }
     template <class T>
-    const T* Get() const { return std::any_cast<T>(&value); } // none when empty or of another type
+    const T* Get() const // none when empty
+    {
+        const T* found = std::any_cast<T>(&value);
+        if (!found && HasValue()) throw std::runtime_error("a message came with a value of another kind");
+        return found;
+    }
 
 private:
     std::any value;

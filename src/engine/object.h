@@ -12,8 +12,11 @@ namespace engine {
 
 class Template;
 
+/// How far a tree or scene has come. Nothing is called while it is being built.
+enum class Stage : std::uint8_t { Building, SettingUp, Ready, Gone };
+
 /// A thing in a scene: a name, one tag, one layer, an active flag, a place, children and components.
-class SceneObject : public Referable {
+class SceneObject final : public Referable {
 public:
     // Making and removing
     static SceneObject& New(std::string_view name, SceneObject* parent = nullptr, Scene* scene = nullptr); // without a parent: in the main scene
@@ -149,9 +152,11 @@ public:
     void Send(std::string_view name, T value) { Deliver(name, Message(std::move(value))); }
 
     ~SceneObject();
+    std::string Describe() const override;
 
 private:
     friend class Component;
+    friend class Template;
     friend class Lifecycle;
     friend class engine::Scene;
     SceneObject(std::string_view name, engine::Scene& scene);
@@ -161,10 +166,15 @@ private:
     void Deliver(std::string_view name, const Message& message);
     [[noreturn]] void ThrowMissing(const std::type_info& type) const;
     void PoseChanged();
+    void UpdateMatrix() const;
+    std::vector<SceneObject*>& Siblings();
+    void Unlink();
+    void Link(SceneObject* to, engine::Scene& home);
 
     std::string name, tag = "Untagged";
     int layer = 0;
     bool active = true, inTree = false, doomed = false;
+    Stage stage = Stage::Ready;
     SceneObject* parent = nullptr;
     std::vector<SceneObject*> children;
     std::vector<std::unique_ptr<Component>> components;
@@ -172,7 +182,10 @@ private:
 
     Vec3 localPosition = Zero, localScale = One;
     Quat localRotation = NoRotation;
+    // Of the world, worked out when read. When an object's is stale, so are those of all objects below it.
     mutable Mat4 matrix{1};
+    mutable Quat rotation = NoRotation;
+    mutable Vec3 mirrored = One; // 1 or -1 for each axis: product of the signs of all scales from the top
     mutable bool matrixStale = true;
     std::uint32_t poseVersion = 0;
 };

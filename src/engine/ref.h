@@ -2,6 +2,7 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <string>
 #include <typeinfo>
 
 namespace engine {
@@ -20,6 +21,8 @@ public:
     Referable(const Referable&) = delete;
     Referable& operator=(const Referable&) = delete;
 
+    virtual std::string Describe() const = 0; // for the log: what it is and where
+
 protected:
     ~Referable();
 
@@ -29,6 +32,7 @@ private:
 };
 
 [[noreturn]] void ThrowNone(const std::type_info& type);
+std::string TypeName(const std::type_info& type); // as written in the code, without its namespace
 
 /// A reference that reads as none once its target is destroyed. Using one that is none throws an error that names the type.
 template <class T>

@@ -125,6 +125,8 @@ public:
     bool Empty() const;
 
 private:
+    void DropEnded();
+
     std::vector<std::shared_ptr<RoutineState>> routines;
     int advancing = 0;
 };

@@ -35,6 +35,8 @@ private:
 
     std::string name;
     std::vector<SceneObject*> roots;
+    Stage stage = Stage::Building;
+    bool alive = false, unloading = false;
 };
 
 /// Builds one slice of a scene and tells whether another follows. Slices of a background load come in different frames.
@@ -72,6 +74,20 @@ public:
 
     static Event<const std::string&, LoadMode>& Loaded();
     static Event<const std::string&>& Unloaded();
+
+    // For the frame loop and for objects that look for their scene
+    static void Update(); // builds, brings to life and removes, at the start of a frame
+    static void RemoveAll();
+    static Scene& Surviving(); // holds what survives scene changes
+    static Scene& ForNew();    // the one being built, or else the main one
+
+private:
+    static SceneLoad Request(std::string_view name, LoadMode mode, bool whole, bool allowed);
+    static void Build(SceneLoad::State& load);
+    static void ComeAlive(SceneLoad::State& load);
+    static void Remove(const std::vector<Scene*>& scenes); // their objects
+    static void Drop(const std::vector<Scene*>& scenes);
+    static Scene* Leaving(std::string_view name);
 };
 
 }

@@ -1,0 +1,131 @@
+#include "engine/app.h"
+
+#include "engine/clock.h"
+#include "engine/jobs.h"
+#include "engine/lifecycle.h"
+#include "engine/log.h"
+#include "engine/settings.h"
+#include "engine/text.h"
+#include "engine/time.h"
+
+#include <filesystem>
+#include <thread>
+
+namespace engine {
+
+static AppOptions appOptions;
+static bool quitting = false;
+static double notYetStepped = 0; // seconds of the last frames that no physics step has covered
+
+static std::string UserFolder(const std::string& title) {
+    const char* data = std::getenv("XDG_DATA_HOME");
+    const char* home = std::getenv("HOME");
+    std::filesystem::path folder = data && *data ? std::filesystem::path(data) : std::filesystem::path(home ? home : ".") / ".local/share";
+    return folder / ToLower(title);
+}
+
+void App::Open(const AppOptions& options) {
+    appOptions = options;
+    quitting = false;
+    notYetStepped = 0;
+    Settings::Open(options.settingsFolder.empty() ? UserFolder(options.title) : options.settingsFolder);
+    phase::OpenGraphics(options);
+    phase::OpenSound(options);
+}
+
+void App::Close() {
+    Scenes::RemoveAll();
+    Jobs::WaitForAll();
+    phase::ClosePhysics();
+    phase::CloseSound();
+    phase::CloseGraphics();
+    Settings::Flush();
+}
+
+void App::Quit() { quitting = true; }
+const AppOptions& App::Options() { return appOptions; }
+int App::ScreenWidth() { return appOptions.width; }
+int App::ScreenHeight() { return appOptions.height; }
+
+void App::SetScreenSize(int width, int height) {
+    appOptions.width = std::max(width, 1);
+    appOptions.height = std::max(height, 1);
+}
+
+void App::Run() {
+    double last = Time::RealSeconds();
+    while (!quitting) {
+        double next = last + 1 / static_cast<double>(Time::TargetFrameRate());
+        if (double left = next - Time::RealSeconds(); left > 0) std::this_thread::sleep_for(std::chrono::duration<double>(left));
+        double now = Time::RealSeconds();
+        RunFrame(static_cast<float>(now - last));
+        last = now;
+    }
+}
+
+void App::Advance(float seconds, float frame) {
+    constexpr float nothing = 1e-4f; // what rounding leaves over is no frame
+    for (float left = seconds; left > nothing; left -= frame) RunFrame(left < frame + nothing ? left : frame);
+}
+
+void App::RunFrame(float seconds) {
+    seconds = std::clamp(seconds, 0.0f, Time::LongestFrame);
+    Clock::frame++;
+    Clock::now += seconds;
+    Clock::delta = seconds;
+    Jobs::RunPosted();
+    Scenes::Update();
+    phase::ReadInput();
+
+    const double frameTime = Clock::now, step = 0.02;
+    notYetStepped += seconds;
+    Clock::inStep = true;
+    Clock::delta = Time::Step;
+    while (notYetStepped >= step - 1e-7) {
+        notYetStepped -= step;
+        Clock::now = frameTime - notYetStepped;
+        Clock::step++;
+        Lifecycle::StartWaiting();
+        Lifecycle::RunSteps();
+        Lifecycle::AdvanceRoutines(Wait::Until::NextStep);
+        phase::SimulatePhysics();
+    }
+    Clock::inStep = false;
+    Clock::now = frameTime;
+    Clock::delta = seconds;
+    Clock::stepFraction = static_cast<float>(std::clamp(notYetStepped / step, 0.0, 1.0));
+
+    Lifecycle::StartWaiting();
+    phase::UpdateNavigation(seconds);
+    Lifecycle::RunFrames();
+    for (auto wait : {Wait::Until::NextFrame, Wait::Until::Time, Wait::Until::Condition}) Lifecycle::AdvanceRoutines(wait);
+    phase::Animate(seconds);
+    Lifecycle::RunLateFrames();
+    phase::UpdateSound(seconds);
+    phase::UpdateInterface();
+    phase::Draw();
+    Clock::endOfFrame++;
+    Lifecycle::AdvanceRoutines(Wait::Until::EndOfFrame);
+    Lifecycle::DestroyDoomed();
+}
+
+// Parts of the layer that are not there yet: the frame goes on without them.
+namespace phase {
+#define MISSING(operation, ...) \
+    __attribute__((weak)) void operation(__VA_ARGS__) { Unbuilt("phase::" #operation); }
+MISSING(OpenGraphics, const AppOptions&)
+MISSING(CloseGraphics)
+MISSING(OpenSound, const AppOptions&)
+MISSING(CloseSound)
+MISSING(ReadInput)
+MISSING(SimulatePhysics)
+MISSING(ClosePhysics)
+MISSING(Animate, float)
+MISSING(UpdateInterface)
+MISSING(Draw)
+MISSING(UpdateSound, float)
+MISSING(UpdateNavigation, float)
+#undef MISSING
+}
+
+}

@@ -1,0 +1,58 @@
+#include "engine/log.h"
+
+#include "engine/jobs.h"
+
+#include <mutex>
+#include <thread>
+
+namespace engine {
+
+static const std::thread::id gameThread = std::this_thread::get_id();
+static std::mutex writing;
+static std::array<int, 4> counts;
+
+Event<const LogLine&>& Log::Written() {
+    static auto& written = *new Event<const LogLine&>;
+    return written;
+}
+
+int Log::Count(LogLevel level) {
+    std::lock_guard lock(writing);
+    return counts.at(static_cast<std::size_t>(level));
+}
+
+void Log::Write(LogLevel level, std::string_view text, std::string_view source) {
+    static constexpr std::array names{"", "warning: ", "error: ", "exception: "};
+    LogLine line{level, std::string(text), std::string(source)};
+    {
+        std::lock_guard lock(writing);
+        counts.at(static_cast<std::size_t>(level))++;
+        fmt::print(stderr, "{}{}{}{}\n", names.at(static_cast<std::size_t>(level)), source, source.empty() ? "" : ": ", text);
+    }
+    if (std::this_thread::get_id() != gameThread) {
+        Jobs::Post([line = std::move(line)] { Written()(line); });
+        return;
+    }
+    static bool telling = false; // a listener that fails must not be told of it
+    if (std::exchange(telling, true)) return;
+    Written()(line);
+    telling = false;
+}
+
+void ReportException(Referable* source) {
+    std::string name = source ? source->Describe() : "";
+    try {
+        throw;
+    } catch (const std::exception& error) {
+        Log::Write(LogLevel::Exception, error.what(), name);
+    } catch (...) {
+        Log::Write(LogLevel::Exception, "unknown", name);
+    }
+}
+
+void Unbuilt(const char* operation) {
+    static auto& told = *new std::set<std::string_view>;
+    if (told.insert(operation).second) Log::Write(LogLevel::Warning, "not built yet", operation);
+}
+
+}

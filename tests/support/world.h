@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/app.h"
+#include "engine/log.h"
+#include "engine/object.h"
+#include "engine/scene.h"
+
+#include <filesystem>
+
+#include <gtest/gtest.h>
+
+/// An empty world without window, drawing and sound, with settings of its own. Time passes only by `Pass`.
+class World : public testing::Test {
+protected:
+    World() {
+        std::string pattern = (std::filesystem::temp_directory_path() / "tarvello-test-XXXXXX").string();
+        folder = mkdtemp(pattern.data());
+        engine::AppOptions options;
+        options.window = options.drawing = options.sound = false;
+        options.handDriven = true;
+        options.settingsFolder = folder;
+        Adjust(options);
+        engine::App::Open(options);
+        errorsBefore = Errors();
+    }
+    ~World() override {
+        engine::App::Close();
+        std::filesystem::remove_all(folder);
+    }
+    void TearDown() override {
+        EXPECT_EQ(Errors() - errorsBefore, expectedErrors) << "see the log above";
+    }
+
+    virtual void Adjust(engine::AppOptions&) {}
+    static void Pass(float seconds) { engine::App::Advance(seconds); }
+    static void PassFrame(float seconds = 1.0f / 30) { engine::App::RunFrame(seconds); }
+
+    std::string folder;
+    int expectedErrors = 0; // errors and exceptions that the test provokes in the log
+
+private:
+    static int Errors() {
+        return engine::Log::Count(engine::LogLevel::Error) + engine::Log::Count(engine::LogLevel::Exception);
+    }
+    int errorsBefore = 0;
+};
