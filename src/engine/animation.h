@@ -23,6 +23,13 @@ enum : int {
 };
 }
 
+/// Turns of a limb's two bones that bring its end to a goal. Both bones bend about their own x axis.
+struct LimbTurns {
+    Quat upper = NoRotation, lower = NoRotation; // in the same space as the points given
+};
+/// `toJoint` and `toEnd` are the next bone's places, each seen from the bone before. The joint points towards `pole`.
+LimbTurns ReachWithLimb(Vec3 root, Vec3 toJoint, Vec3 toEnd, Vec3 goal, Vec3 pole, bool isLeg);
+
 /// Movement over time: local rotations and positions of bones, or of named objects below the animator.
 class Clip {
 public:
@@ -43,6 +50,7 @@ public:
     std::vector<Track> tracks;
     std::vector<std::pair<float, std::string>> messages; // sent to the animator's object when passed
 
+    // Keys of one bone or object are added in the order of their times.
     Clip& Turn(int bone, float time, Vec3 degrees); // rotations are relative to the standing pose
     Clip& Shift(int bone, float time, Vec3 metres);
     Clip& Turn(const std::string& object, float time, Vec3 degrees);
@@ -127,6 +135,7 @@ public:
 private:
     friend class AnimationWorld;
     void SetNumber(const std::string& parameter, float value);
+    void OnSetUp() override;
     void OnEnabled() override;
     void OnDisabled() override;
 
