@@ -1,7 +1,6 @@
 #include "engine/animation.h"
 
 #include "engine/app.h"
-#include "engine/graphics.h"
 #include "engine/lifecycle.h"
 #include "engine/log.h"
 
@@ -297,8 +296,6 @@ struct Animator::Playing {
     std::array<GoalSetting, 4> goals;
     std::array<HintSetting, 4> hints;
 
-    std::vector<Ref<MeshRenderer>> renderers;
-    int skipped = 0; // frames without a new pose, while nobody looks
     std::vector<std::string> messages;
 
     void Begin();
@@ -311,7 +308,6 @@ struct Animator::Playing {
     void Sample(const ReadyLayer& layer, const Head& head, Slots& into);
     void SampleLayer(int number);
     void Write();
-    bool IsUnseen() const;
 };
 
 void Animator::Playing::Begin() {
@@ -323,7 +319,6 @@ void Animator::Playing::Begin() {
         layers[i].fromHeld = false;
         layers[i].weight = plan->layers[i].weight;
     }
-    skipped = 0;
 }
 
 void Animator::Playing::Find(Animator& animator) {
@@ -343,18 +338,6 @@ void Animator::Playing::Find(Animator& animator) {
             rest.scales[i] = target->LocalScale();
         }
     }
-    renderers.clear();
-    for (SkinnedRenderer* renderer : animator.Object().AllBelow<SkinnedRenderer>()) renderers.push_back(renderer);
-}
-
-// Nobody looks at this body. Objects without skin, such as doors, always move: they may block the way.
-bool Animator::Playing::IsUnseen() const {
-    if (renderers.empty()) return false;
-    for (const Ref<MeshRenderer>& renderer : renderers) {
-        const MeshRenderer* found = renderer.Get();
-        if (found && found->IsSeen()) return false;
-    }
-    return true;
 }
 
 // States and ways
@@ -634,32 +617,25 @@ public:
         return all;
     }
 
-    /// With `whole` the pose is made even when nobody looks.
-    static void Animate(Animator& animator, float seconds, bool whole) {
+    static void Animate(Animator& animator, float seconds) {
         Animator::Playing* playing = animator.playing.get();
         if (!playing || !playing->plan) return;
         playing->messages.clear();
         playing->Step(seconds, animator.speed);
 
-        // What nobody sees keeps its time, and now and then its pose.
-        constexpr int LongestSkip = 8;
-        whole |= playing->skipped == 0 || playing->skipped >= LongestSkip || !playing->IsUnseen();
-        playing->skipped = whole ? 1 : playing->skipped + 1;
-        if (whole) playing->Write();
+        playing->Write();
 
         if (Lifecycle::Listens(animator.Object(), hook::InverseKinematics)) {
             playing->goals = {};
             playing->hints = {};
             Lifecycle::Tell(animator.Object(), hook::InverseKinematics, [&](Component& component) { component.OnInverseKinematics(animator); });
             if (animator.playing.get() != playing) return;
-            if (whole) {
-                const auto& goals = playing->goals;
-                const auto& hints = playing->hints;
-                Reach(animator, bone::RightUpperArm, bone::RightLowerArm, bone::RightHand, goals[3], hints[3], false);
-                Reach(animator, bone::LeftUpperArm, bone::LeftLowerArm, bone::LeftHand, goals[2], hints[2], false);
-                Reach(animator, bone::RightUpperLeg, bone::RightLowerLeg, bone::RightFoot, goals[1], hints[1], true);
-                Reach(animator, bone::LeftUpperLeg, bone::LeftLowerLeg, bone::LeftFoot, goals[0], hints[0], true);
-            }
+            const auto& goals = playing->goals;
+            const auto& hints = playing->hints;
+            Reach(animator, bone::RightUpperArm, bone::RightLowerArm, bone::RightHand, goals[3], hints[3], false);
+            Reach(animator, bone::LeftUpperArm, bone::LeftLowerArm, bone::LeftHand, goals[2], hints[2], false);
+            Reach(animator, bone::RightUpperLeg, bone::RightLowerLeg, bone::RightFoot, goals[1], hints[1], true);
+            Reach(animator, bone::LeftUpperLeg, bone::LeftLowerLeg, bone::LeftFoot, goals[0], hints[0], true);
         }
         if (playing->messages.empty()) return;
         Ref<SceneObject> object = animator.Object();
@@ -749,16 +725,15 @@ void Animator::SetLayerWeight(int layer, float weight) {
 
 void Animator::Advance(float seconds) {
     OnSetUp();
-    AnimationWorld::Animate(*this, seconds, true);
+    AnimationWorld::Animate(*this, seconds);
 }
 
 void phase::Animate(float seconds) {
     static std::vector<Ref<Animator>> all; // hooks may switch animators on and off
     all = AnimationWorld::Animators();
-    const bool whole = !Camera::Main(); // without any view nobody can tell who is seen
     for (const Ref<Animator>& one : all) {
         Animator* animator = one.Get();
-        if (animator && animator->IsActiveAndEnabled()) AnimationWorld::Animate(*animator, seconds, whole);
+        if (animator && animator->IsActiveAndEnabled()) AnimationWorld::Animate(*animator, seconds);
     }
 }
 
