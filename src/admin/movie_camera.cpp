@@ -1,0 +1,10 @@
+#include "admin/movie_camera.h"
+
+namespace game {
+
+void MovieCamera::ToggleMovieCamera(bool)
+{
+    Unbuilt("MovieCamera::ToggleMovieCamera");
+}
+
+}

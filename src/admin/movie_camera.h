@@ -1,0 +1,16 @@
+#pragma once
+
+#include "core/game.h"
+
+namespace game {
+
+/// A free camera; in use while it is active and enabled.
+class MovieCamera : public Component {
+public:
+    static inline Ref<MovieCamera> Instance;
+    Ref<Camera> movieMainCamera;
+    bool InUse() const { return IsActiveAndEnabled(); }
+    void ToggleMovieCamera(bool on);
+};
+
+}

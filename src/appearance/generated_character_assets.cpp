@@ -1,0 +1,10 @@
+#include "appearance/generated_character_assets.h"
+
+namespace game {
+
+void GeneratedCharacterAssets::ReleaseAll()
+{
+    Unbuilt("GeneratedCharacterAssets::ReleaseAll");
+}
+
+}

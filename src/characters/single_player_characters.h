@@ -1,0 +1,51 @@
+#pragma once
+
+#include "core/game.h"
+
+namespace game {
+
+class AICharacter;
+class CharacterInfo;
+class Player3RDCharacter;
+class VehicleInfo;
+
+/// The player's crew: the member he controls and the teammates.
+class SinglePlayerCharacters : public Component {
+public:
+    static inline Ref<SinglePlayerCharacters> Instance;
+
+    std::vector<Ref<SceneObject>> robberSpawns, copSpawns;
+    int spawnCursor = 0;
+    std::vector<Ref<Player3RDCharacter>> playerCharacters; // in the order of the stored characters
+    std::vector<Ref<CharacterInfo>> playerEnemies;
+
+    void CreatePlayerCharacters(Team team);
+    void DeletePlayerCharacters();
+    void TakeControl(Player3RDCharacter& member);
+    bool AvailableForControl(Player3RDCharacter& member) const;
+    int AvailableForControlCount() const;
+    bool CharactersReady() const;
+    void RespawnPlayerCharacters(Vec3 position);
+    void RespawnPlayerCharacter(Player3RDCharacter& member, Vec3 position, bool streamIn);
+    void ForceUpdateTeammates();
+    Player3RDCharacter* GetPlayer3RDCharacter(AICharacter* brain) const;
+    int GetCharacterId(Player3RDCharacter* member) const;
+    int GetCharacterId(AICharacter* brain) const;
+    bool IsTeammate(SceneObject* object) const;
+    void AskForHelp(SceneObject* victim, CharacterInfo* attacker);
+    void PutTeammateInVehicle(CharacterInfo& member, VehicleInfo& vehicle, int seat);
+    int GetVehicleFreePassengerSeat(AICharacter* brain, VehicleInfo& vehicle) const;
+    void WaterDamage();
+    void GiveMoneyToNearbyTeammates(int amount, float radius);
+    std::vector<int> ShareHeistMoneyWithNearbyTeammates(std::vector<int>& totals, int amount, float radius);
+    int GetNearbyTeammatesCount(float radius) const;
+    void RewardEveryoneHeistMoney();
+
+private:
+    void OnCreated() override;
+    void OnStart() override;
+    void OnLateFrame() override;
+    void OnDestroyed() override;
+};
+
+}

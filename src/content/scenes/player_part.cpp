@@ -1,0 +1,9 @@
+#include "content/scenes/game_scene.h"
+
+namespace content {
+
+void MakePlayer(GameScene&) {}
+
+void ConnectPlayer(GameScene&) {}
+
+}

@@ -1,0 +1,7 @@
+#include "content/scenes/game_scene.h"
+
+namespace content {
+
+void BuildSingleplayerScene(Scene&) {}
+
+}

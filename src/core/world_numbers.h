@@ -1,0 +1,29 @@
+#pragma once
+
+#include <cstdint>
+
+namespace game {
+
+/// Layers of scene objects.
+namespace layer {
+enum : int {
+    Default = 0, IgnoreRaycast = 2, Water = 4, Interface = 5, Buildings = 8, Drill = 9, StreetProps = 10, DestructibleParts = 11,
+    VehicleCollider = 12, VehicleColliderFC = 13, Terrain = 14, CityDetail = 15, Vehicle = 16, Character = 17, VehiclePushCollider = 18,
+    WheelCollider = 19, Trigger = 20, PlayerPosition = 21, IgnoreExplosionRaycast = 22, InteriorCollider = 23, Ragdoll = 24, Hands = 25,
+    InteriorProps = 26, MpCharCollider = 27, InteriorLoading = 28, Pictures = 29
+};
+}
+
+/// Tags of scene objects. Surfaces carry a tag of their own for steps and impacts.
+namespace tag {
+constexpr const char *Untagged = "Untagged", *Player = "Player", *PlayerPosition = "PlayerPosition", *Character = "Character", *Ragdoll = "Ragdoll",
+                     *Car = "Car", *Door = "Door", *House = "House", *InteractArea = "InteractArea", *Road = "Road", *StreetProps = "StreetProps",
+                     *DestructiblePieces = "DestructiblePieces", *Grenade = "Grenade", *GrimReaper = "GrimReaper", *MainCamera = "MainCamera";
+}
+
+/// Areas of the navigation mesh.
+namespace area {
+enum : int { Walkable = 0, CivilianSpawn = 3, Carriageway = 5, NoCars = 7, BuildingInterior = 8, MansionInterior = 9 };
+}
+
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "core/game.h"
+
+namespace game {
+
+class MainMenuCharacters : public Component {
+public:
+    void CreatePlayerCharacters();
+    bool CharactersReady() const;
+    void ShowCharacters();
+    void UpdateAllPlayerCharacters();
+};
+
+/// The first screen after the start.
+class MainMenu : public Component {
+public:
+    static inline Ref<MainMenu> Instance;
+    Ref<MainMenuCharacters> characters;
+    Ref<Button> copsButton, robbersButton;
+
+    void ManualStart();
+
+private:
+    void OnCreated() override;
+    void OnStart() override;
+};
+
+}

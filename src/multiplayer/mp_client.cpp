@@ -1,0 +1,93 @@
+#include "multiplayer/mp_client.h"
+
+namespace game {
+
+void MPClient::DisconnectFromServer()
+{
+    Unbuilt("MPClient::DisconnectFromServer");
+}
+
+int MPClient::currentMsTimestamp() const
+{
+    Unbuilt("MPClient::currentMsTimestamp");
+    return 0;
+}
+
+void MPClient::SendWeaponsData(const std::vector<int>&)
+{
+    Unbuilt("MPClient::SendWeaponsData");
+}
+
+void MPClient::SendClientMessage(int, int, int)
+{
+    Unbuilt("MPClient::SendClientMessage");
+}
+
+void MPClient::SendHouseInteriorChange(int, bool)
+{
+    Unbuilt("MPClient::SendHouseInteriorChange");
+}
+
+bool MPClient::ShouldWaitForRevive()
+{
+    Unbuilt("MPClient::ShouldWaitForRevive");
+    return false;
+}
+
+void MPClient::SendDoorCommand(int, int)
+{
+    Unbuilt("MPClient::SendDoorCommand");
+}
+
+void MPClient::SendInteractableCommand(int, int)
+{
+    Unbuilt("MPClient::SendInteractableCommand");
+}
+
+void MPClient::SendWeaponChange(int)
+{
+    Unbuilt("MPClient::SendWeaponChange");
+}
+
+void MPClient::SendWeaponReload(int, bool)
+{
+    Unbuilt("MPClient::SendWeaponReload");
+}
+
+void MPClient::SendShootingInfo(bool, const std::vector<std::uint8_t>&, const std::vector<Vec3>&, bool)
+{
+    Unbuilt("MPClient::SendShootingInfo");
+}
+
+void MPClient::SendGrenadeThrowInfo(Grenade&)
+{
+    Unbuilt("MPClient::SendGrenadeThrowInfo");
+}
+
+void MPClient::SendGrenadeConfirmation(Grenade*, int, int)
+{
+    Unbuilt("MPClient::SendGrenadeConfirmation");
+}
+
+void MPClient::SendUncuffCommand(int)
+{
+    Unbuilt("MPClient::SendUncuffCommand");
+}
+
+bool MPClient::SendWeaponShopCommand(int, int, SceneObject&)
+{
+    Unbuilt("MPClient::SendWeaponShopCommand");
+    return false;
+}
+
+void MPClient::SendFiretruckCannonUpdate(float, float, bool)
+{
+    Unbuilt("MPClient::SendFiretruckCannonUpdate");
+}
+
+void MPClient::SendVehicleSirenChange(int, int)
+{
+    Unbuilt("MPClient::SendVehicleSirenChange");
+}
+
+}

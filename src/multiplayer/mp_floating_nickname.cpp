@@ -1,0 +1,25 @@
+#include "multiplayer/mp_floating_nickname.h"
+
+namespace game {
+
+void MPFloatingNickname::UpdateNameTag(const std::string&)
+{
+    Unbuilt("MPFloatingNickname::UpdateNameTag");
+}
+
+void MPFloatingNickname::UpdateHealth(float)
+{
+    Unbuilt("MPFloatingNickname::UpdateHealth");
+}
+
+void MPFloatingNickname::UpdateArmour(float)
+{
+    Unbuilt("MPFloatingNickname::UpdateArmour");
+}
+
+void MPFloatingNickname::SetActive(bool)
+{
+    Unbuilt("MPFloatingNickname::SetActive");
+}
+
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "core/game.h"
+
+namespace game {
+
+/// A name tag over a character's head, with health and armour.
+class MPFloatingNickname : public Component {
+public:
+    Ref<Camera> uiCamera;
+    Ref<UiRect> canvasRect;
+    bool dead = false;
+    void UpdateNameTag(const std::string& text);
+    void UpdateHealth(float value);
+    void UpdateArmour(float value);
+    void SetActive(bool on);
+};
+
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <array>
+#include <vector>
+
+namespace game {
+
+/// A reward that comes back after a while, for one team or both.
+struct TimedRewardDefinition {
+    bool forRobbers = true, forCops = true;
+};
+/// The table of timed rewards.
+struct TimedRewardDefinitions {
+    static const std::array<TimedRewardDefinition, 4>& All();
+};
+
+/// The account's online statistics.
+class MPPlayerStats {
+public:
+    explicit MPPlayerStats(int playerId);
+
+    int playerId;
+    int robberMoney = 0, robberKills = 0, robberSpecialWeapons = 0, robberHousesValue = 0, robberBusinessesValue = 0;
+    int copMoney = 0, copKills = 0, copSpecialWeapons = 0, copHousesValue = 0, copBusinessesValue = 0;
+    std::vector<int> robberWeapons, robberWeaponsKills, copWeapons, copWeaponsKills; // 21 each
+    std::vector<int> robberRewards, copRewards; // end time, remaining value, claim state for each definition
+    std::vector<int> scoreAchievements;
+
+    void ResetStats();
+    void AdjustRewardEntries(int now);
+    bool HasReward(int team, int index) const;
+    int GetRewardProgress(int team, int index) const;
+    void AddRewardClaimState(int team, int index, int delta);
+    void SetRewardProgress(int team, int index, int value);
+    bool HasRewardReady(int team) const;
+
+private:
+    std::vector<int>* RewardsOf(int team);
+    const std::vector<int>* RewardsOf(int team) const { return const_cast<MPPlayerStats*>(this)->RewardsOf(team); }
+};
+
+}

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "core/game.h"
+
+#include "player/fp_controller.h"
+
+namespace game {
+
+class FP_Input;
+
+/// How the view nods while walking.
+struct HeadBob {
+    Ref<SceneObject> MainCamera; // the one that bobs
+    float HeadBobFrequency = 1.5f, HeadBobHeight = 0.3f, HeadBobSwayAngle = 0.5f, HeadBobSideMovement = 0.05f;
+    float BobHeightSpeedMultiplier = 0.3f, BobStrideSpeedLengthen = 0.3f;
+    float JumpLandMove = 3, JumpLandTilt = 60;
+};
+
+class FP_FootSteps : public Component {
+public:
+    ClipPtr jumpSound, landSound;
+    std::vector<Footsteps> footsteps;
+    Ref<FP_Controller> controller;
+    int lastStepIndex = 0;
+
+    void PlayFootstepSounds(SoundSource& source);
+    void ResetFootstepSounds(SoundSource& source);
+
+private:
+    void OnStart() override;
+};
+
+/// Turns the first-person view and lets it bob.
+class FP_CameraLook : public Component {
+public:
+    Ref<SceneObject> PlayerHead;
+    float LookSensitivity = 2, ShootSensitivity = 1, ScopeSensitivity = 0.5f;
+    float minimumY = -60, maximumY = 60, Smooth = 25;
+    Vec2 smoothedLook{0, 0};
+    float currentSensitivity = 0, rotationY = 0;
+    HeadBob headBob;
+    Vec3 headRestPosition = Zero;
+    float nextStepCycle = 0.5f, headBobCycle = 0, headBobFade = 0;
+    float springPosition = 0, springVelocity = 0;
+    float springElastic = 1.1f, springDampen = 0.8f, springVelocityThreshold = 0.05f, springPositionThreshold = 0.05f;
+    Vec3 previousPosition = Zero, previousVelocity = Zero, velocity = Zero, velocityChange = Zero;
+    bool previousGrounded = true;
+    float flatSpeed = 0, strideLengthen = 0, bobFactor = 0, bobSwayFactor = 0, speedHeightFactor = 0, bobX = 0, bobY = 0, tiltX = 0, tiltZ = 0;
+    float lookDeltaX = 0, lookDeltaY = 0;
+    bool tasered = false;
+    Vec3 taserShake = Zero; // time of the last shake, yaw, roll
+    Ref<SoundSource> audioSource;
+    Ref<FP_Input> input;
+    Ref<FP_Controller> controller;
+    Ref<FP_FootSteps> footSteps;
+    Vec2 recoil{0, 0};
+
+    void SetRecoil(Vec2 kick);
+    void SetTaseredEffect(bool on) { tasered = on; }
+
+private:
+    void OnEnabled() override;
+    void OnStart() override;
+    void OnFrame() override;
+    void OnStep() override;
+};
+
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "core/game.h"
+
+namespace game {
+
+class InteractableObject;
+
+/// A volume in which the object under the player's gaze offers its action.
+class InteractArea : public Component {
+public:
+    std::vector<Ref<InteractableObject>> interactableObjects;
+    bool playerInside = false;
+    float lastScanTime = 0;
+    Ref<InteractableObject> target;
+    bool buttonShown = false;
+
+    void PlayerEnteredArea();
+    void PlayerExitedArea();
+    void OnButtonPress();
+    void ShowButton(Vec3 position, const std::string& label);
+    void HideButton();
+
+private:
+    void OnSetUp() override;
+    void OnFrame() override;
+    void OnDisabled() override;
+};
+
+class AutoInteractArea : public Component {};
+
+/// Tells its owner what enters and leaves.
+class CustomTrigger : public Component {
+public:
+    bool triggerEnabled = true;
+    Ref<SceneObject> owner;
+    bool sendInfo = false;
+
+private:
+    void OnTriggerEnter(Collider& other) override;
+    void OnTriggerLeave(Collider& other) override;
+};
+
+}

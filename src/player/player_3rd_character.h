@@ -1,0 +1,53 @@
+#pragma once
+
+#include "core/game.h"
+
+namespace game {
+
+class AICharacter;
+class AICharacterMapIcon;
+class CharacterInfo;
+class GeneratePreview;
+class HouseInteriorAI;
+class MPFloatingNickname;
+class PlayerTeammateAI;
+class SyncPlayerControlledPosition;
+class TeammateSelfHeal;
+
+/// The player's own body as others see it, and his teammates.
+class Player3RDCharacter : public Component {
+public:
+    Ref<CharacterInfo> characterInfo;
+    std::shared_ptr<GeneratePreview> preview;
+    Ref<SceneObject> cameraFocus;
+    Ref<SyncPlayerControlledPosition> syncPosition;
+    Ref<AICharacter> characterAI;
+    Ref<PlayerTeammateAI> teammateAI;
+    Ref<AICharacterMapIcon> characterMapIcon;
+    Ref<MPFloatingNickname> floatingInfo;
+    Ref<TeammateSelfHeal> selfHeal;
+    Ref<HouseInteriorAI> houseInteriorAI;
+    Ref<SceneObject> characterHead;
+    bool handsPending = false;
+    std::vector<int> weaponCandidates;
+
+    void Initialize();
+    void Dispose();
+    void ConfigPlayerControlled();
+    void ConfigPlayerTeammate();
+    void UpdateWantedIcon();
+    void OnPlayerControlledGetHit(CharacterInfo* attacker);
+    void OnTeammateSpawned();
+    void SelectWeapon(int weapon); // -1 chooses
+    void OnRevive();
+    void TeammateCommand(int command);
+
+private:
+    void OnSetUp() override;
+    void OnCreated() override;
+    void OnStart() override;
+    void OnFrame() override;
+    void OnLateFrame() override;
+};
+
+}

@@ -1,0 +1,66 @@
+#pragma once
+
+#include "core/game.h"
+
+namespace game {
+
+class FP_Lookpad;
+
+/// Follows the player's body or vehicle from behind and keeps out of walls.
+class ThirdPersonCamera : public Component {
+public:
+    static inline Ref<ThirdPersonCamera> Instance;
+
+    bool inverseView = false, snapToTarget = false, flatVelocity = false, checkEveryFrame = false;
+    Vec2 lookpadInput{0, 0};
+    float currentSpeed = 0;
+    Ref<engine::Camera> Camera;
+    Ref<SceneObject> CameraTransform, focusTarget;
+    Ref<Body> focusBody;
+    float cameraTurnSpeed = 30, baseLookSpeed = 3.4f, maxLookSpeed = 0, followSpeed = 5, lookHoldTime = 2;
+    float minDistance = 0, baseDistance = 0, maxDistance = 0, desiredDistance = 0, currentDistance = 0; // metres
+    float height = 1.7f;
+    Quat heightTilt = NoRotation;
+    float rigTurnSpeed = 0;
+    Vec3 rigAngles = Zero, lookAngles = Zero;
+    bool autoZoom = true;
+    float minPitch = 0, maxPitch = 0, autoZoomPitch = -50, autoZoomShrink = 0.2f, collisionPadding = 0.2f, autoZoomFactor = 0;
+    float lookHoldTimer = 0, lookActiveTimer = 0;
+    Vec3 focusVelocity = Zero;
+    bool viewDirectionLocked = false;
+    int viewDirection = 0;
+    std::uint32_t probeMask = 0, collisionMask = 0;
+    float minCameraHeight = -50;
+    int forcedChecks = 0;
+
+    void SetFocus(SceneObject* target, Body* body, float distance, float farthest, float viewHeight, bool snap, bool flat, bool everyFrame);
+    void SetVerticalLimits(float lowest, float highest);
+    void AdjustDistance(float base, float farthest);
+    void AdjustMaxLookSpeed(float factor);
+    void AutoZoom(bool on) { autoZoom = on; }
+    void ResetCameraOrientation();
+    void SetCameraPosition(Vec3 position, Quat rotation);
+    void UpdateCamera();
+    Vec3 RigAngles() const { return rigAngles; }
+    void SetRigAngles(Vec3 angles);
+
+private:
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnStart() override;
+};
+
+/// Look and zoom in the third-person view on foot.
+class TP_Input : public Component {
+public:
+    bool canControl = false;
+    Ref<FP_Lookpad> lookpad;
+    Ref<ThirdPersonCamera> cameraLook;
+
+private:
+    void OnStart() override;
+    void OnStep() override;
+    void OnFrame() override;
+};
+
+}

@@ -1,0 +1,40 @@
+#include "ui/map_ui_manager.h"
+
+namespace game {
+
+void MapUIManager::ShowMiniMap()
+{
+    Unbuilt("MapUIManager::ShowMiniMap");
+}
+
+void MapUIManager::HideMiniMap()
+{
+    Unbuilt("MapUIManager::HideMiniMap");
+}
+
+void MapUIManager::HideBigMap(bool)
+{
+    Unbuilt("MapUIManager::HideBigMap");
+}
+
+void MapUIManager::HideAdminPanel(bool)
+{
+    Unbuilt("MapUIManager::HideAdminPanel");
+}
+
+void MapUIManager::SetInInterior(bool)
+{
+    Unbuilt("MapUIManager::SetInInterior");
+}
+
+void MapUIManager::SetMPlayerColor(int, Color)
+{
+    Unbuilt("MapUIManager::SetMPlayerColor");
+}
+
+void MapUIManager::ShowFuelPointer(bool)
+{
+    Unbuilt("MapUIManager::ShowFuelPointer");
+}
+
+}

@@ -1,0 +1,21 @@
+#include "ui/underwater_ui.h"
+
+namespace game {
+
+void UnderwaterUI::ShowUnderwaterEffect()
+{
+    Unbuilt("UnderwaterUI::ShowUnderwaterEffect");
+}
+
+void UnderwaterUI::HideUnderwaterEffect()
+{
+    Unbuilt("UnderwaterUI::HideUnderwaterEffect");
+}
+
+bool UnderwaterUI::IsUnderwater() const
+{
+    Unbuilt("UnderwaterUI::IsUnderwater");
+    return false;
+}
+
+}

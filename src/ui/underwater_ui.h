@@ -1,0 +1,15 @@
+#pragma once
+
+#include "core/game.h"
+
+namespace game {
+
+class UnderwaterUI : public Component {
+public:
+    static inline Ref<UnderwaterUI> Instance;
+    void ShowUnderwaterEffect();
+    void HideUnderwaterEffect();
+    bool IsUnderwater() const;
+};
+
+}

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "core/game.h"
+
+#include <array>
+
+namespace game {
+
+class CharacterAnimations;
+class CharacterWeaponInfo;
+class CharacterWeapons;
+class IKController;
+
+struct CharacterWeaponObjectProperties {
+    int objectId = 0; // in the character's hierarchy
+    Vec3 position = Zero, rotation = Zero;
+    bool visible = true;
+};
+
+struct CharacterWeaponAnimationStep {
+    std::vector<CharacterWeaponObjectProperties> objectProperties;
+    std::vector<std::function<void()>> onFinishEvents;
+    float time = 0;
+    int localSpaceBone = -1;
+    float progress = 0;
+};
+
+struct CharacterWeaponAnimation {
+    std::string name;
+    std::vector<CharacterWeaponAnimationStep> steps;
+    float transitionTime = 0;
+    int layer = 0, relative = 0;
+    float progress = 0;
+};
+
+/// Moves a held weapon and its grips through poses and animations of its own.
+class CharacterWeaponAnimations : public Component {
+public:
+    Ref<CharacterWeaponInfo> weaponInfo;
+    std::vector<Ref<SceneObject>> characterHierarchy; // every transform of the character, root first, depth first
+    Ref<SceneObject> rightHandIKH, leftHandIKH, rightElbowIKH, leftElbowIKH;
+    std::array<CharacterWeaponAnimation, 11> weaponPoses;
+    std::vector<CharacterWeaponAnimation> otherAnimations;
+    std::vector<CharacterWeaponObjectProperties> startPose, relativeBase;
+    RoutineHandle driverRoutine;
+    bool layerReplaced = false;
+    std::vector<RoutineHandle> layerRoutines;
+    bool basePoseDirty = false, snapNextPose = false, instantPlay = false;
+    float transitionOverride = -1;
+
+    void FillCharacterHierarchy();
+    void RecoverIKHandles();
+    void UpdateWeaponPose();
+    void LoadWeaponPose(int pose, bool snap);
+    void PlayAnimation(CharacterWeaponAnimation* animation, float transitionTime, int startStep, int endStep);
+    void PlayAnimation(CharacterWeaponAnimation* animation, int startStep, int endStep);
+    CharacterWeaponAnimation* FindAnimation(const std::string& name);
+    void StopAnimations();
+    void OverrideTransitionTime(float seconds) { transitionOverride = seconds; }
+    void InstantLoad() { instantPlay = true; }
+    CharacterAnimations* characterAnimations() const;
+    CharacterWeapons* characterWeapons() const;
+    IKController* ikController() const;
+
+private:
+    void OnEnabled() override;
+    void OnDisabled() override;
+};
+
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "core/game.h"
+
+namespace game {
+
+/// One entry of the weapon shop.
+class ShopWeaponInfo : public Component {
+public:
+    int sortId = 0, weaponId = 0; // weapon or item number
+    int unlockPrice = 0, magPrice = 0, maxAmmo = 0;
+    bool availableForRobbers = true, availableForCops = true, freeForRobbers = false, freeForCops = false;
+    bool singleplayerShop = false, multiplayerShop = false;
+    float discountForCops = 0;
+    int baseMagPrice = 0;
+    Ref<UiRect> myRect;
+    Ref<Image> weaponBox, weaponPreview, lockedIcon, magazineIcon, ammoIcon;
+    Ref<Label> ammoText, priceText;
+    Color lockedColor{100 / 255.0f, 100 / 255.0f, 100 / 255.0f};
+    bool waitingResponse = false;
+    float requestTime = 0;
+
+    void AdjustMagPrice();
+    void UpdateWeaponInfo();
+    void BuyWeapon();
+    void OnDialogConfirm();
+    void OnMPResponse(std::uint8_t result);
+    bool WaitingMpResponse() const;
+    void SetWaitingMpResponse(bool waiting);
+
+private:
+    void OnSetUp() override;
+    void OnStart() override;
+    void OnEnabled() override;
+};
+
+class WeaponShopList : public Component {
+public:
+    Ref<UiRect> contentRect;
+    std::vector<Ref<ShopWeaponInfo>> weapons;
+
+    ShopWeaponInfo* GetWeaponShopInfo(int weaponId) const;
+
+private:
+    void OnEnabled() override;
+    void OnStart() override;
+};
+
+}

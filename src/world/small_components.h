@@ -1,0 +1,112 @@
+#pragma once
+
+#include "core/game.h"
+
+namespace game {
+
+class Door;
+class InteractableObject;
+class PlayerPosition;
+
+enum class DestructiblePropType : int {
+    StreetLight1 = 0, StreetLight2, StreetLight3, TrafficLight, Bench, MailBox, StreetPhoneCabin, TrashCanBlue, TrashCanRed
+};
+
+class WaterBasic : public Component {
+public:
+    float moveSpeed = 0.01f;
+    bool smallWater = false;
+    Ref<SceneObject> underwaterWaves, underwaterGround;
+    Ref<PlayerPosition> playerPosition;
+    Vec4 waveSpeed{0, 0, 0, 0}, waveOffset{0, 0, 0, 0};
+    float waveScale = 0;
+    bool waterNear = false;
+
+private:
+    void OnStart() override;
+    void OnLateFrame() override;
+};
+
+/// Plays one of its clips, a little different each time.
+class SFXAutoplay : public Component {
+public:
+    bool autoPlay = false;
+    Ref<SoundSource> audioSource;
+    std::vector<ClipPtr> clips;
+    float minPitch = 1, maxPitch = 1;
+    Ref<Particles> particles;
+
+    void PlaySFX(float volume);
+
+private:
+    void OnStart() override;
+};
+
+/// The pieces of a broken street prop.
+class DestructiblePropFx : public Component {
+public:
+    DestructiblePropType type = DestructiblePropType::StreetLight1;
+    Ref<SFXAutoplay> sfx;
+    std::vector<Ref<Body>> bodies;
+    std::vector<Vec3> bodiesPos;
+    std::vector<Quat> bodiesRot;
+    float lifeTime = 5, startTime = 0;
+
+    void PlayFx(Vec3 direction, float force);
+
+private:
+    void OnSetUp() override;
+    void OnFrame() override;
+};
+
+/// A thing that online players share, or that belongs to a robbery.
+class SpecialObject : public Component {
+public:
+    int objectId = 0; // 16 bits
+    bool haveMultiplayerHeist = false;
+    int heistId = -1, elementId = 0;
+    Ref<Door> door;
+    Ref<InteractableObject> interactable;
+
+private:
+    void OnSetUp() override;
+    void OnStart() override;
+    void OnDestroyed() override;
+};
+
+/// Shows itself for a while.
+class SelfDisable : public Component {
+public:
+    RoutineHandle pendingDisable;
+    void Spawn(Vec3 position, float seconds);
+
+private:
+    void OnStart() override;
+};
+
+class SelfDestroy : public Component {
+public:
+    float liveTime = 0; // seconds; 0: never
+    void StartBomb(float seconds);
+
+private:
+    void OnStart() override;
+};
+
+/// Names the door at the end of a navigation link.
+class OMLInfo : public Component {
+public:
+    Ref<Door> door;
+};
+
+struct SpotInfo {
+    Vec3 position = Zero;
+    float lastUsed = 0;
+};
+struct GroupInfo {
+    int id = 0;
+    Vec3 position = Zero;
+    std::vector<SpotInfo> spots;
+};
+
+}
