@@ -32,6 +32,7 @@ namespace content {
 using namespace game;
 
 struct GameScene {
+    explicit GameScene(Scene& scene) : scene(scene) {}
     Scene& scene;
 
     // The player's rig

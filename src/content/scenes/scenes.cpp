@@ -14,7 +14,7 @@ bool BuildGameScene(Scene& scene, int slice)
     static constexpr std::array make{MakeWorld, MakePlayer, MakeControls, MakeWeapons, MakeVehicles, MakeScreen, MakeManagers};
     static constexpr std::array connect{ConnectWorld, ConnectPlayer, ConnectControls, ConnectWeapons, ConnectVehicles, ConnectScreen, ConnectManagers};
 
-    if (slice == 0) game = std::make_unique<GameScene>(GameScene{.scene = scene});
+    if (slice == 0) game = std::make_unique<GameScene>(scene);
     if (slice < static_cast<int>(make.size())) {
         make[static_cast<std::size_t>(slice)](*game);
         return true;
