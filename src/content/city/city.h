@@ -1,0 +1,215 @@
+#pragma once
+
+#include "content/city/floor_plans.h"
+#include "content/city/network.h"
+#include "content/city/plan.h"
+#include "content/city/shapes.h"
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+/// The city as it grows out of the plan: the same on every machine, because players online share it.
+namespace game::city {
+
+using engine::Color;
+
+/// Whole numbers only, so that every machine draws the same.
+class Dice {
+public:
+    explicit Dice(std::uint64_t seed) : state(seed * 0x9E3779B97F4A7C15u + 0x1234567) {}
+    std::uint32_t Next() {
+        state = state * 6364136223846793005u + 1442695040888963407u;
+        return static_cast<std::uint32_t>(state >> 33);
+    }
+    int Below(int end) { return end > 0 ? static_cast<int>(Next() % static_cast<std::uint32_t>(end)) : 0; }
+    int Between(int low, int high) { return low + Below(high - low + 1); }
+    float Real(float low, float high) { return low + (high - low) * static_cast<float>(Next() % 4096) / 4096; }
+    bool Chance(int percent) { return Below(100) < percent; }
+    template <class List> auto& Pick(List& list) { return list[static_cast<std::size_t>(Below(static_cast<int>(std::size(list))))]; }
+
+private:
+    std::uint64_t state;
+};
+
+struct Spot {
+    Vec3 position{0, 0, 0};
+    float yaw = 0;
+};
+
+// The ground
+
+enum class Surface : std::uint8_t {
+    Asphalt, Road, NarrowRoad, Zebra, StopLine, Kerb, Pavement, Square, Grass, Woods, Sand, Rock, Quay, Yard, Parking, Gravel, Floor, SeaBed,
+};
+
+/// What walkers and cars make of a place.
+enum class Walk : std::uint8_t { Free = 0, Pavement = 3, Carriageway = 5, NoCars = 7, Inside = 8, Never = 255 };
+
+struct Ground {
+    Surface surface;
+    Walk walk;
+    GroundShape shape; // convex
+};
+
+// Buildings
+
+/// The rows of the facades' picture.
+enum class Wall : std::uint8_t {
+    Plain, Homes, TownHouse, Balconies, Office, Glass, Brick, ShopFront, Hall, Hotel, Arches, Villa, Count,
+};
+enum class Roof : std::uint8_t { Flat, Gable, Hip, Terrace, Saw, None };
+
+/// A box of a building, storeys of one kind under one roof.
+struct Massing {
+    Footprint area;
+    float bottom, top;
+    float storey; // its height
+    Wall wall;
+    Roof roof;
+    Color color, roofColor;
+};
+
+struct Building {
+    Footprint area;
+    std::vector<Massing> parts;
+    int sign = -1; // the number of a word over the shop front
+    bool front = true;
+    std::uint32_t seed = 0;
+};
+
+/// Straight pieces of the inside, on the floor plan's lines.
+struct InnerWall {
+    char kind; // a letter of the floor plan
+    Vec2 a, b;
+};
+
+struct DoorPlace {
+    int business = -1; // or -1 for the other doors of the city
+    int element = 0;   // its number within the business, or among the other doors
+    Vec3 hinge{0, 0, 0};
+    float yaw = 0;     // closed; the leaf reaches from the hinge along this direction's right
+    float width = 1;
+    bool entry = false; // leads in through a change of place
+    Spot outside, inside; // the middle of the body
+};
+
+struct NamedSpot {
+    std::string name; // "Worker", "Loot", "Objective", "Objective2", "Visitor", "Guard"
+    Spot spot;
+};
+
+struct Fitting {
+    char kind; // a letter of the floor plan
+    Footprint area;
+};
+
+/// A building with an inside.
+struct OpenBuilding {
+    int business = -1;
+    std::string name;
+    const FloorPlan* plan = nullptr;
+    Footprint area;
+    std::vector<InnerWall> walls;
+    std::vector<Fitting> fittings;
+    std::vector<DoorPlace> doors;
+    std::vector<NamedSpot> spots;
+    Color color;
+    std::uint32_t seed = 0;
+
+    // Where a cop's mission begins and police cars drive up; businesses only
+    Spot missionStart, policeCar, arrival, getawayCar;
+};
+
+struct HouseStep {
+    Footprint area;
+    float bottom, top;
+};
+struct House {
+    int number;
+    std::vector<Massing> parts;
+    std::vector<HouseStep> steps;     // stairs and landings
+    std::vector<HouseStep> balconies; // slabs with a railing
+    std::vector<Spot> doors;          // on the wall at floor height, looking outwards
+};
+
+// Things of the street
+
+enum class Thing : std::uint8_t {
+    LampA, LampB, LampC, TrafficLight, Bench, MailBox, PhoneBox, BlueBin, RedBin, // break when hit
+    Hydrant, Sign, StreetName, Tree, Pine, Palm, Bush, Hedge, Fence, Planter, Fountain, Pump, Charger, Canopy, Container, Crane,
+    Tank, Parasol, Boat, Rock, BusStop, Kiosk, Count,
+};
+constexpr bool Breaks(Thing thing) { return thing <= Thing::RedBin; }
+
+struct PlacedThing {
+    Thing thing;
+    Vec3 position;
+    float yaw = 0;
+    float size = 1; // a factor, or the length of hedges and fences in metres
+    int variant = 0;
+    int junction = -1, checkpoint = -1; // of traffic lights
+};
+
+// Roads for cars
+
+struct Checkpoint {
+    Vec3 position;
+    float yaw;
+    int junction;
+    int forward = -1, left = -1, right = -1;
+    int lightGroup = -1;
+    bool leaving = false;
+};
+struct Junction {
+    Vec3 position;
+    bool lights = false;
+    std::vector<int> checkpoints;
+};
+struct RoadSegment {
+    Vec3 ends[2];
+    float yaw;
+    int checkpoint; // a car that appears here drives to it first
+    int junctions[2];
+};
+
+struct FuelPlace {
+    Vec3 pump;
+    bool electric;
+    Footprint pumpArea, payArea;
+    Vec3 canShop;
+};
+
+struct City {
+    Network network{ThePlan()};
+    std::vector<Ground> ground;
+    std::vector<Building> buildings;
+    std::vector<OpenBuilding> openBuildings; // the ten businesses first, in their order
+    std::vector<House> houses;
+    std::vector<PlacedThing> things;
+
+    std::vector<Checkpoint> checkpoints;
+    std::vector<Junction> junctions;
+    std::vector<RoadSegment> roads;
+
+    std::vector<Spot> robberSpawns, copSpawns; // the middle of the body; the first two cop ones at the police stations
+    std::vector<Spot> crewSpots;               // for teammates, three beside every spawn and mission start
+    std::vector<Vec3> noParking;               // places before doors, and narrow ways
+    std::vector<Footprint> garages;
+    std::vector<FuelPlace> fuel;
+    std::vector<Spot> seats; // of benches that can be sat on
+
+    float HeightAt(Vec2 place) const;
+    const Ground* GroundAt(Vec2 place) const; // none over the open sea
+    std::uint64_t Hash() const;
+
+    void IndexGround();
+
+private:
+    std::vector<std::vector<int>> groundNear; // by squares of 20 m
+};
+
+/// Grown on first use.
+const City& TheCity();
+
+}

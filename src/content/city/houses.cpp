@@ -1,0 +1,120 @@
+#include "content/city/grow.h"
+#include "content/city/house_places.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace game::city {
+
+namespace {
+
+constexpr float upperFloor = 5.45f; // what lies lower has steps to the ground
+constexpr float stepRise = 0.2f, stepRun = 0.3f;
+
+const Color plaster[]{{0.93f, 0.89f, 0.80f}, {0.85f, 0.90f, 0.93f}, {0.95f, 0.83f, 0.68f}, {0.88f, 0.78f, 0.74f},
+    {0.80f, 0.88f, 0.78f}, {0.96f, 0.94f, 0.90f}, {0.78f, 0.82f, 0.88f}};
+const Color tiles[]{{0.62f, 0.30f, 0.22f}, {0.36f, 0.38f, 0.42f}, {0.50f, 0.27f, 0.22f}, {0.28f, 0.33f, 0.40f}, {0.45f, 0.36f, 0.28f}};
+
+/// Steps from the landing before a door down to the ground, in the first direction in which nobody's place is taken.
+void AddSteps(Growth& growth, House& house, Vec2 point, Vec2 out, float floor, float ground) {
+    int steps = static_cast<int>(std::ceil((floor - ground) / stepRise - 0.25f));
+    if (steps <= 0) return;
+    constexpr float landing = 0.75f, width = 1.1f;
+    house.steps.push_back({{point, -LeftOf(out), {landing, 0.8f}}, ground - 0.1f, floor});
+    Vec2 ways[]{out, -LeftOf(out), LeftOf(out)};
+    Vec2 best = out;
+    float length = static_cast<float>(steps - 1) * stepRun;
+    for (Vec2 way : ways) {
+        Footprint stairs{point + way * (landing + length / 2), -LeftOf(way), {width / 2 + 0.3f, length / 2 + 0.3f}};
+        bool free = true;
+        for (const WaitingPlace& waiting : waitingPlaces) free = free && !stairs.Contains(waiting.place);
+        for (const HouseWalls& walls : houseWalls)
+            free = free && (walls.storey > 0 || !Overlap(stairs, BoxBetween(walls.low, walls.high)));
+        for (const HouseExit& exit : houseExits)
+            free = free && (FromAbove(exit.point) == point || exit.point.y - 1 > upperFloor || !stairs.Contains(FromAbove(exit.point)));
+        if (!free) continue;
+        best = way;
+        break;
+    }
+    for (int i = 1; i < steps; i++) {
+        float top = floor - (floor - ground) * static_cast<float>(i) / static_cast<float>(steps);
+        Vec2 middle = point + best * (landing + (static_cast<float>(i) - 0.5f) * stepRun);
+        house.steps.push_back({{middle, -LeftOf(best), {width / 2, stepRun / 2}}, ground - 0.1f, top});
+    }
+    growth.Keep(point + best * (landing + length + 0.8f), 1.2f);
+}
+
+}
+
+void GrowHouses(Growth& growth) {
+    City& city = growth.city;
+    for (std::size_t h = 0; h < houseGrounds.size(); h++) {
+        int number = static_cast<int>(h);
+        Dice dice(ThePlan().seed + h * 77);
+        House house{number, {}, {}, {}, {}};
+        bool mansion = number == 34;
+        float ground = mansion ? 2.8f : GroundHeight;
+
+        float upper = 0, highestDoor = ground;
+        bool storeys = false;
+        for (const HouseExit& exit : houseExits) {
+            if (exit.house != number) continue;
+            float floor = exit.point.y - 1;
+            if (floor > upperFloor) upper = upper == 0 ? floor : std::min(upper, floor);
+            else highestDoor = std::max(highestDoor, floor);
+        }
+        for (const HouseWalls& walls : houseWalls) storeys = storeys || (walls.house == number && walls.storey > 0);
+        if (upper == 0) upper = highestDoor + (storeys ? 2.8f : 3.0f);
+        float top = upper + (mansion ? 3.6f : 2.8f);
+
+        Color color = mansion ? Color{0.80f, 0.76f, 0.70f} : dice.Pick(plaster), roof = mansion ? Color{0.25f, 0.24f, 0.28f} : dice.Pick(tiles);
+        Roof kind = dice.Chance(60) ? Roof::Gable : Roof::Hip;
+        for (const HouseWalls& walls : houseWalls) {
+            if (walls.house != number) continue;
+            Footprint area = BoxBetween(walls.low, walls.high);
+            if (walls.storey > 0) {
+                house.parts.push_back({area, upper, top, top - upper, Wall::Villa, kind, color, roof});
+                continue;
+            }
+            bool covered = false; // by the storey above, or else it is a terrace
+            for (const HouseWalls& above : houseWalls)
+                covered = covered || (above.house == number && above.storey > 0 && above.low.x <= walls.low.x + 0.3f &&
+                              above.low.y <= walls.low.y + 0.3f && above.high.x >= walls.high.x - 0.3f && above.high.y >= walls.high.y - 0.3f);
+            Roof over = !storeys ? kind : covered ? Roof::None : Roof::Terrace;
+            house.parts.push_back({area, ground - 0.3f, upper, upper - ground, Wall::Villa, over, color * 0.96f, roof});
+        }
+
+        for (const HouseExit& exit : houseExits) {
+            if (exit.house != number) continue;
+            float floor = exit.point.y - 1;
+            Vec2 point = FromAbove(exit.point), out = FromYaw(exit.heading);
+            float back = 0.8f; // to the wall
+            for (const HouseWalls& walls : houseWalls) {
+                if (walls.house != number || (walls.storey > 0) != (floor > upperFloor && storeys)) continue;
+                Footprint box = BoxBetween(walls.low, walls.high);
+                for (float far = 0.3f; far < 1.5f; far += 0.02f)
+                    if (box.Contains(point - out * far)) {
+                        back = far;
+                        break;
+                    }
+            }
+            house.doors.push_back({OnGround(point - out * (back - 0.03f), floor), exit.heading});
+            growth.Keep(point, 1.3f);
+            if (floor <= upperFloor + 0.05f) {
+                AddSteps(growth, house, point, out, floor, ground);
+                continue;
+            }
+            bool terrace = false;
+            for (const HouseWalls& walls : houseWalls)
+                terrace = terrace || (walls.house == number && walls.storey == 0 && BoxBetween(walls.low, walls.high).Grown(-0.3f).Contains(point));
+            if (!terrace) house.balconies.push_back({{point + out * 0.1f, -LeftOf(out), {1.6f, 0.9f}}, floor - 0.18f, floor});
+            else if (floor > upper + 0.05f) house.steps.push_back({{point, -LeftOf(out), {0.7f, 0.7f}}, upper, floor});
+        }
+        const HouseGround& kept = houseGrounds[h];
+        growth.taken.push_back(BoxBetween(kept.low, kept.high).Grown(mansion ? 12 : 0.8f));
+        city.houses.push_back(std::move(house));
+    }
+    for (const WaitingPlace& waiting : waitingPlaces) growth.Keep(waiting.place, 0.9f);
+}
+
+}
