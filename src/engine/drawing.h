@@ -2,10 +2,15 @@
 
 #include "engine/mesh.h"
 
+#include <functional>
 #include <memory>
 #include <vector>
 
 struct SDL_Window;
+
+namespace engine {
+class SceneObject;
+}
 
 /// What the layer's own parts share about drawing. The game has no use for it.
 namespace engine::drawing {
@@ -41,5 +46,13 @@ struct FlatPicture {
 
 /// Shown on top of all cameras, one after the other, in this and every following frame until called again: one for each canvas.
 void ShowFlat(std::vector<std::shared_ptr<const FlatPicture>> pictures);
+
+/// A body that moves in physics steps is drawn between its last two poses, with everything below it.
+struct SmoothPose {
+    const SceneObject* object;
+    Pose drawn;
+};
+/// Set by the physics: adds the bodies whose drawn pose differs from the true one.
+std::function<void(std::vector<SmoothPose>&)>& SmoothPoses();
 
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/event.h"
 #include "engine/mesh.h"
 #include "engine/physics.h"
 
@@ -28,7 +29,8 @@ protected:
 
 private:
     friend class GraphicsWorld;
-    bool seen = false;
+    bool seen = false, nearEnough = true; // the second as its detail levels say
+    int place = -1;                       // in the list of those that are on
     std::vector<bool> ownMaterials;
 };
 
@@ -49,6 +51,7 @@ public:
         std::vector<Ref<MeshRenderer>> renderers;
     };
     std::vector<Level> levels;
+    int forced = -1; // this level whatever the distance, as for a photograph; -1: by distance
     int Current() const { return current; } // -1: nothing shows
     Event<int> Changed;
 
@@ -57,6 +60,7 @@ private:
     void OnEnabled() override;
     void OnDisabled() override;
     int current = -1;
+    bool applied = false;
 };
 
 /// Looks at the scene. Several draw in one frame, from low to high order.
@@ -90,7 +94,12 @@ private:
 
 class Light : public Component {
 public:
-    enum class Kind { Sun, Lamp, Spot };
+    enum class Kind {
+        Sun,     // warm near the horizon; when it points upwards the moon shines instead
+        Lamp,
+        Spot,
+        Parallel // from one direction at any hour; replaces the sun for cameras that see no other layers than its own
+    };
     Kind kind = Kind::Lamp;
     Color color;
     float strength = 1;
@@ -106,7 +115,9 @@ private:
 /// What surrounds everything: one for the game.
 class Environment {
 public:
+    // Ambient light from above, from the sides and from below; white everywhere is a bright day.
     Color ambientSky{0.55f, 0.6f, 0.7f}, ambientEquator{0.45f, 0.45f, 0.45f}, ambientGround{0.25f, 0.23f, 0.2f};
+    float outdoors = 1; // how far the hour colours the light; 0 inside buildings, where no sun shines either
     bool fog = true;
     Color fogColor{0.7f, 0.8f, 0.9f};
     float fogStart = 150, fogEnd = 290; // metres
@@ -162,6 +173,8 @@ private:
     void OnDisabled() override;
     std::vector<Living> living;
     float time = 0, due = 0;
+    bool burst = false; // the first burst has been
+    bool enabledBefore = false, playsWhenEnabled = false; // as `playing` stood at first
 };
 
 /// Leaves a ribbon behind.
@@ -178,7 +191,7 @@ private:
     friend class GraphicsWorld;
     void OnEnabled() override;
     void OnDisabled() override;
-    struct Point { Vec3 position, side; float born; };
+    struct Point { Vec3 position, side; float born; bool ends; };
     std::vector<Point> points;
 };
 

@@ -1,0 +1,141 @@
+#include "engine/drawing.h"
+
+#include "engine/app.h"
+#include "engine/log.h"
+#include "engine/painter.h"
+#include "engine/time.h"
+
+#include "engine/text.h"
+
+#include <SDL2/SDL.h>
+
+namespace engine {
+
+static SDL_Window* window = nullptr;
+static SDL_GLContext context = nullptr;
+static std::unique_ptr<Painter> painter;
+static std::vector<std::shared_ptr<const drawing::FlatPicture>> flatPictures;
+
+namespace drawing {
+
+SDL_Window* Window() { return window; }
+
+void FlatPicture::Clear() {
+    vertices.clear();
+    corners.clear();
+    batches.clear();
+}
+
+void FlatPicture::Add(const FlatVertex* added, int vertexCount, const std::uint32_t* addedCorners, int cornerCount, const std::shared_ptr<Texture>& texture, const FlatBatch& clipping) {
+    if (vertexCount <= 0 || cornerCount <= 0) return;
+    const auto first = static_cast<std::uint32_t>(vertices.size());
+    vertices.insert(vertices.end(), added, added + vertexCount);
+    FlatBatch* batch = batches.empty() ? nullptr : &batches.back();
+    const bool joins = batch && batch->texture == texture && batch->clipped == clipping.clipped &&
+                       (!batch->clipped || (batch->clipLow == clipping.clipLow && batch->clipHigh == clipping.clipHigh));
+    if (!joins) {
+        batches.push_back(clipping);
+        batch = &batches.back();
+        batch->texture = texture;
+        batch->firstCorner = static_cast<int>(corners.size());
+        batch->corners = 0;
+    }
+    for (int i = 0; i < cornerCount; ++i) corners.push_back(first + addedCorners[i]);
+    batch->corners += cornerCount;
+}
+
+void ShowFlat(std::vector<std::shared_ptr<const FlatPicture>> pictures) { flatPictures = std::move(pictures); }
+
+std::function<void(std::vector<SmoothPose>&)>& SmoothPoses() {
+    static std::function<void(std::vector<SmoothPose>&)> poses;
+    return poses;
+}
+
+}
+
+static void DrawWorld() {
+    GraphicsWorld::Get().Refresh();
+    painter->BeginFrame();
+    painter->DrawScreen(App::ScreenWidth(), App::ScreenHeight(), flatPictures);
+}
+
+namespace phase {
+
+void OpenGraphics(const AppOptions& options) {
+    if (!options.drawing) return;
+    if (!options.window) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw std::runtime_error(fmt::format("No picture can be shown: {}", SDL_GetError()));
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0); // the world is drawn elsewhere first
+    const Uint32 look = SDL_WINDOW_OPENGL | (options.window ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_SHOWN : SDL_WINDOW_HIDDEN);
+    window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width, options.height, look);
+    context = window ? SDL_GL_CreateContext(window) : nullptr;
+    if (!context) {
+        const std::string reason = SDL_GetError();
+        CloseGraphics();
+        throw std::runtime_error(fmt::format("The graphics driver offers no OpenGL 3.3: {}", reason));
+    }
+    SDL_GL_SetSwapInterval(0); // the frame loop keeps the time
+    const std::string card = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    static int contexts = 0;
+    painter = std::make_unique<Painter>(++contexts, !Contains(card, "llvmpipe") && !Contains(card, "softpipe"));
+    Log::Info("Pictures are drawn by {}.", card);
+}
+
+void CloseGraphics() {
+    flatPictures.clear();
+    painter.reset();
+    if (context) SDL_GL_DeleteContext(context);
+    if (window) {
+        SDL_DestroyWindow(window);
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    }
+    context = nullptr;
+    window = nullptr;
+}
+
+void Draw() {
+    GraphicsWorld& world = GraphicsWorld::Get();
+    world.Simulate(Time::Delta());
+    world.Refresh();
+    world.Judge();
+    if (painter) {
+        DrawWorld();
+        int width = 0, height = 0;
+        SDL_GL_GetDrawableSize(window, &width, &height);
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, painter->ScreenBuffer());
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+        glBlitFramebuffer(0, 0, App::ScreenWidth(), App::ScreenHeight(), 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+        SDL_GL_SwapWindow(window);
+    }
+    world.TellSeen();
+}
+
+}
+
+std::shared_ptr<Texture> Camera::TakePicture(int width, int height, bool withAlpha) {
+    width = std::clamp(width, 1, 4096);
+    height = std::clamp(height, 1, 4096);
+    if (!painter) { // nothing is drawn: the picture shows the background
+        auto blank = std::make_shared<Texture>(width, height, std::vector<std::uint8_t>(), true, false);
+        for (int i = 0; i < width * height; ++i) blank->SetPixel(i % width, i / width, withAlpha ? backgroundColor : backgroundColor.WithAlpha(1));
+        return blank;
+    }
+    GraphicsWorld::Get().Refresh();
+    painter->BeginFrame();
+    return painter->TakePicture(*this, width, height, withAlpha);
+}
+
+std::shared_ptr<Texture> Screen::Capture() {
+    if (!painter) return std::make_shared<Texture>(App::ScreenWidth(), App::ScreenHeight());
+    phase::UpdateInterface();
+    DrawWorld();
+    return painter->ReadScreen();
+}
+
+int Screen::DrawCalls() { return painter ? painter->calls : 0; }
+int Screen::Triangles() { return painter ? painter->triangles : 0; }
+
+}

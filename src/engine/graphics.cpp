@@ -1,0 +1,265 @@
+#include "engine/graphics_world.h"
+
+#include "engine/app.h"
+#include "engine/drawing.h"
+#include "engine/lifecycle.h"
+
+namespace engine {
+
+// Renderers
+
+void MeshRenderer::OnEnabled() { GraphicsWorld::Get().Add(*this); }
+void MeshRenderer::OnDisabled() { GraphicsWorld::Get().Remove(*this); }
+
+Material& MeshRenderer::OwnMaterial(int part) {
+    const std::size_t index = std::max(part, 0);
+    if (materials.empty()) materials.push_back(std::make_shared<Material>());
+    while (materials.size() <= index) materials.push_back(materials.back());
+    ownMaterials.resize(std::max(ownMaterials.size(), materials.size()));
+    if (!materials[index]) materials[index] = std::make_shared<Material>();
+    else if (!ownMaterials[index]) materials[index] = std::make_shared<Material>(*materials[index]);
+    ownMaterials[index] = true;
+    return *materials[index];
+}
+
+static Box Transformed(const Box& box, const Mat4& matrix) {
+    const Vec3 centre = Vec3(matrix * Vec4(box.Centre(), 1)), half = box.Size() * 0.5f;
+    const Vec3 reach = glm::abs(Vec3(matrix[0])) * half.x + glm::abs(Vec3(matrix[1])) * half.y + glm::abs(Vec3(matrix[2])) * half.z;
+    return {centre - reach, centre + reach};
+}
+
+Box MeshRenderer::Bounds() const {
+    return mesh ? Transformed(mesh->Bounds(), Object().Matrix()) : Box{Position(), Position()};
+}
+
+// The first bone leads the others, also where a fall has carried them away from the object.
+Box SkinnedRenderer::Bounds() const {
+    if (!mesh || bones.empty() || !bones.front()) return MeshRenderer::Bounds();
+    const Vec3 scale = glm::abs(Object().WorldScale());
+    const float reach = glm::length(mesh->Bounds().Size()) * 0.6f * std::max({scale.x, scale.y, scale.z});
+    const Vec3 middle = bones.front()->Position();
+    return {middle - Vec3(reach), middle + Vec3(reach)};
+}
+
+void DetailLevels::OnEnabled() { Join(GraphicsWorld::Get().details, this); }
+void DetailLevels::OnDisabled() { Leave(GraphicsWorld::Get().details, this); }
+
+// Cameras
+
+void Camera::OnEnabled() { Join(GraphicsWorld::Get().cameras, this); }
+void Camera::OnDisabled() { Leave(GraphicsWorld::Get().cameras, this); }
+
+Camera* Camera::Main() {
+    const std::vector<Camera*> cameras = GraphicsWorld::Get().CamerasInOrder();
+    for (Camera* camera : cameras) {
+        if (camera->Object().Tag() == "MainCamera") return camera;
+    }
+    for (Camera* camera : cameras) {
+        if (!camera->target && (camera->layers & 1)) return camera;
+    }
+    return cameras.empty() ? nullptr : cameras.front();
+}
+
+Mat4 Camera::View() const {
+    Mat4 placed = glm::mat4_cast(Rotation());
+    placed[3] = Vec4(Position(), 1);
+    return glm::inverse(placed);
+}
+
+static float AspectOf(const Camera& camera) {
+    if (camera.aspect > 0) return camera.aspect;
+    if (camera.target) return static_cast<float>(camera.target->Width()) / camera.target->Height();
+    return static_cast<float>(std::max(App::ScreenWidth(), 1)) / std::max(App::ScreenHeight(), 1);
+}
+
+Mat4 Camera::Projection() const {
+    const float width = AspectOf(*this), nearest = nearPlane, farthest = std::max(farPlane, nearPlane + 0.01f);
+    Mat4 projection(0);
+    if (orthographic) {
+        const float half = std::max(orthographicSize, 1e-4f);
+        projection[0][0] = 1 / (half * width);
+        projection[1][1] = 1 / half;
+        projection[2][2] = 2 / (farthest - nearest);
+        projection[3][2] = -(farthest + nearest) / (farthest - nearest);
+        projection[3][3] = 1;
+    } else {
+        const float zoom = 1 / std::tan(std::clamp(fieldOfView, 1.0f, 179.0f) * ToRadians / 2);
+        projection[0][0] = zoom / width;
+        projection[1][1] = zoom;
+        projection[2][2] = (farthest + nearest) / (farthest - nearest);
+        projection[2][3] = 1;
+        projection[3][2] = -2 * farthest * nearest / (farthest - nearest);
+    }
+    return projection;
+}
+
+Vec3 Camera::ToViewport(Vec3 worldPoint) const {
+    const Vec4 seen = View() * Vec4(worldPoint, 1);
+    const Vec4 projected = Projection() * seen;
+    const float divisor = std::abs(projected.w) > 1e-6f ? projected.w : 1e-6f;
+    return {projected.x / divisor * 0.5f + 0.5f, projected.y / divisor * 0.5f + 0.5f, seen.z};
+}
+
+void Camera::ViewRay(Vec2 viewport, Vec3& from, Vec3& direction) const {
+    const Mat4 projection = Projection();
+    const Vec2 place = (viewport * 2.0f - 1.0f) / Vec2(projection[0][0], projection[1][1]);
+    if (orthographic) {
+        from = Position() + Rotation() * Vec3(place, 0);
+        direction = ForwardAxis();
+    } else {
+        from = Position();
+        direction = Rotation() * glm::normalize(Vec3(place, 1));
+    }
+}
+
+bool Camera::Sees(const Box& box) const { return Frustum(Projection() * View()).Sees(box.Centre(), box.Size() * 0.5f); }
+
+// Lights and effects
+
+void Light::OnEnabled() { Join(GraphicsWorld::Get().lights, this); }
+void Light::OnDisabled() { Leave(GraphicsWorld::Get().lights, this); }
+
+Environment& Environment::Get() {
+    static Environment environment;
+    return environment;
+}
+
+// The world
+
+Frustum::Frustum(const Mat4& matrix) {
+    const Mat4 rows = glm::transpose(matrix);
+    planes = {rows[3] + rows[0], rows[3] - rows[0], rows[3] + rows[1], rows[3] - rows[1], rows[3] - rows[2]};
+}
+
+GraphicsWorld& GraphicsWorld::Get() {
+    static GraphicsWorld world;
+    return world;
+}
+
+void GraphicsWorld::Add(MeshRenderer& renderer) {
+    if (renderer.place >= 0) return;
+    renderer.place = static_cast<int>(watched.size());
+    Watched one{};
+    one.renderer = &renderer;
+    one.object = &renderer.Object();
+    one.skinned = dynamic_cast<SkinnedRenderer*>(&renderer) != nullptr;
+    one.poseVersion = renderer.Object().PoseVersion() - 1;
+    watched.push_back(one);
+}
+
+void GraphicsWorld::Remove(MeshRenderer& renderer) {
+    if (renderer.place < 0) return;
+    if (renderer.seen) gone.push_back(renderer);
+    watched[renderer.place] = watched.back();
+    watched[renderer.place].renderer->place = renderer.place;
+    watched.pop_back();
+    renderer.place = -1;
+    renderer.seen = false;
+}
+
+std::vector<Camera*> GraphicsWorld::CamerasInOrder() const {
+    std::vector<Camera*> ordered = cameras;
+    std::stable_sort(ordered.begin(), ordered.end(), [](const Camera* a, const Camera* b) { return a->order < b->order; });
+    return ordered;
+}
+
+void GraphicsWorld::Measure(Watched& one) const {
+    const Box bounds = one.renderer->Bounds();
+    one.centre = bounds.Centre();
+    one.halfSize = bounds.Size() * 0.5f;
+    one.mesh = one.renderer->mesh.get();
+    one.meshVersion = one.mesh ? one.mesh->Version() : 0;
+    one.poseVersion = one.object->PoseVersion();
+}
+
+void GraphicsWorld::Refresh() {
+    if (const Camera* eye = details.empty() ? nullptr : Camera::Main()) {
+        const Vec3 from = eye->Position();
+        // A level's listener may switch things on and off
+        for (std::size_t i = 0; i < details.size(); ++i) {
+            DetailLevels& detail = *details[i];
+            int level = detail.forced;
+            if (level < 0 || level >= static_cast<int>(detail.levels.size())) {
+                const float distance = SquaredDistance(detail.Position(), from);
+                level = 0;
+                while (level < static_cast<int>(detail.levels.size()) && distance > detail.levels[level].upTo * detail.levels[level].upTo) ++level;
+                if (level == static_cast<int>(detail.levels.size())) level = -1;
+            }
+            if (level == detail.current && detail.applied) continue;
+            detail.applied = true;
+            const bool changed = level != detail.current;
+            detail.current = level;
+            for (std::size_t other = 0; other < detail.levels.size(); ++other) {
+                for (const Ref<MeshRenderer>& renderer : detail.levels[other].renderers)
+                    if (renderer) renderer->nearEnough = false;
+            }
+            if (level >= 0) {
+                for (const Ref<MeshRenderer>& renderer : detail.levels[level].renderers)
+                    if (renderer) renderer->nearEnough = true; // one that serves several levels stays
+            }
+            if (changed) detail.Changed(level);
+        }
+    }
+    for (Watched& one : watched) {
+        one.nearEnough = one.renderer->nearEnough;
+        const Mesh* mesh = one.renderer->mesh.get();
+        if (one.skinned || one.poseVersion != one.object->PoseVersion() || mesh != one.mesh || (mesh && mesh->Version() != one.meshVersion))
+            Measure(one);
+    }
+}
+
+void GraphicsWorld::Judge() {
+    for (Watched& one : watched) one.seen = false;
+    for (const Camera* camera : cameras) {
+        const Frustum frustum(camera->Projection() * camera->View());
+        const LayerMask layers = camera->layers;
+        for (Watched& one : watched) {
+            if (one.seen || !one.mesh || !one.nearEnough || !(layers & Bit(one.object->Layer()))) continue;
+            one.seen = frustum.Sees(one.centre, one.halfSize);
+        }
+    }
+}
+
+void GraphicsWorld::TellSeen() {
+    std::vector<std::pair<Ref<MeshRenderer>, bool>> changes;
+    for (const Ref<MeshRenderer>& renderer : gone)
+        if (renderer && !renderer->seen) changes.emplace_back(renderer, false);
+    gone.clear();
+    for (const Watched& one : watched) {
+        if (one.seen == one.renderer->seen) continue;
+        one.renderer->seen = one.seen;
+        if (Lifecycle::Listens(*one.object, hook::Seen | hook::Unseen)) changes.emplace_back(*one.renderer, one.seen);
+    }
+    for (const auto& [renderer, seen] : changes) {
+        if (!renderer) continue;
+        if (seen) Lifecycle::Tell(renderer->Object(), hook::Seen, [](Component& one) { one.OnSeen(); }, true);
+        else Lifecycle::Tell(renderer->Object(), hook::Unseen, [](Component& one) { one.OnUnseen(); }, true);
+    }
+}
+
+void GraphicsWorld::TakeSmoothPoses() {
+    corrections.clear();
+    if (!drawing::SmoothPoses()) return;
+    static std::vector<drawing::SmoothPose> poses;
+    poses.clear();
+    drawing::SmoothPoses()(poses);
+    for (const drawing::SmoothPose& pose : poses) {
+        Mat4 drawn = glm::mat4_cast(pose.drawn.rotation), stands = glm::mat4_cast(pose.object->Rotation());
+        drawn[3] = Vec4(pose.drawn.position, 1);
+        stands[3] = Vec4(pose.object->Position(), 1);
+        corrections.emplace_back(pose.object, drawn * glm::inverse(stands));
+    }
+    std::sort(corrections.begin(), corrections.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+}
+
+Mat4 GraphicsWorld::DrawnMatrix(const SceneObject& object) const {
+    const Mat4& stands = object.Matrix();
+    if (corrections.empty()) return stands;
+    for (const SceneObject* above = &object; above; above = above->Parent()) {
+        const auto found = std::lower_bound(corrections.begin(), corrections.end(), above, [](const auto& entry, const SceneObject* wanted) { return entry.first < wanted; });
+        if (found != corrections.end() && found->first == above) return found->second * stands;
+    }
+    return stands;
+}
+
+}

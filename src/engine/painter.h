@@ -1,0 +1,118 @@
+#pragma once
+
+#include "engine/drawing.h"
+#include "engine/graphics_world.h"
+
+#include <epoxy/gl.h>
+
+namespace engine {
+
+struct Mesh::Uploaded {
+    GLuint array = 0, buffer = 0, corners = 0;
+    std::vector<std::pair<std::size_t, int>> parts; // first corner and count
+    std::uint64_t version = 0;
+    int context = 0;
+    ~Uploaded();
+};
+
+struct Texture::Uploaded {
+    GLuint texture = 0;
+    std::uint64_t version = 0;
+    int context = 0;
+    ~Uploaded();
+};
+
+/// Draws the graphics world with the graphics card.
+class Painter {
+public:
+    Painter(int context, bool fastCard);
+    ~Painter();
+
+    void BeginFrame(); // what stands where may have changed
+    void DrawScreen(int width, int height, const std::vector<std::shared_ptr<const drawing::FlatPicture>>& flat);
+    std::shared_ptr<Texture> TakePicture(const Camera& camera, int width, int height, bool withAlpha);
+    std::shared_ptr<Texture> ReadScreen();
+    GLuint ScreenBuffer() const { return screen.frame; }
+
+    int calls = 0, triangles = 0;
+
+private:
+    struct Program;
+    struct Buffers { // what a picture is drawn into
+        int width = 0, height = 0, samples = 0;
+        GLuint frame = 0, color = 0, depth = 0; // with many samples
+        GLuint resolvedFrame = 0, resolved = 0; // light, before it is fitted to the screen
+    };
+    struct Picture {
+        int width = 0, height = 0;
+        GLuint frame = 0, texture = 0;
+    };
+    struct Instance {
+        Vec4 rows[3], lightmapFrame;
+        float firstBone = 0, bonesPerVertex = 0;
+    };
+    struct View {
+        Mat4 camera{1}, viewProjection{1}, toWorld{1};
+        Vec3 eye = Zero;
+        float zoom = 1; // height of something one metre large at one metre, share of the screen
+        LayerMask layers = AllLayers;
+        bool flipped = false;
+    };
+    struct Item {
+        const Material* material;
+        const Mesh* mesh;
+        int part, lightmap;
+        bool mirrored, skinned;
+        int instance, effect;
+        float distance;
+    };
+    struct Heaven;
+
+    void DrawCamera(const Camera& camera, float aspect, const Buffers& into, bool flipped, bool shadowed);
+    void DrawShadows(const Camera& camera);
+    void Collect(const Frustum& frustum, const View* view, LayerMask layers, std::vector<Item>& items);
+    void DrawItems(const std::vector<Item>& items, bool depthOnly, const Mat4* shadowView, bool flipped);
+    void DrawSky(const Material& sky, const View& view);
+    void DrawFlat(const std::vector<std::shared_ptr<const drawing::FlatPicture>>& pictures, int width, int height);
+    void Finish(const Buffers& from, GLuint frame, int width, int height, bool glare, bool withAlpha);
+    void SetLamps(LayerMask layers, Vec3 eye);
+    int InstanceOf(std::size_t watched);
+    void UploadBones();
+
+    Program& Use(const std::string& kind, const char* vertex, const char* fragment);
+    void SetMaterial(Program& program, const Material& material, int lightmap, bool depthOnly);
+    void Bind(int unit, const std::shared_ptr<Texture>& texture, GLuint otherwise);
+    Mesh::Uploaded& Upload(const Mesh& mesh);
+    Texture::Uploaded& Upload(Texture& texture);
+    void Resize(Buffers& buffers, int width, int height, int samples);
+    void Resize(Picture& picture, int width, int height, GLenum format);
+    void Free(Buffers& buffers);
+    void Free(Picture& picture);
+
+    int context;
+    bool reversed; // depth counts down from 1, which keeps far things apart
+    int samples;
+    std::unordered_map<std::string, std::unique_ptr<Program>> programs;
+    Program* current = nullptr;
+
+    Buffers main, small;
+    Picture screen, photograph, bright[2], blurred[2];
+    GLuint white = 0, clear = 0, spot = 0, lampCells = 0, boneRows = 0;
+    GLuint shadowMap = 0, shadowFrame = 0;
+    GLuint frameBlock = 0, lampBlock = 0, instanceBuffer = 0, effectArray = 0, effectBuffer = 0, effectCorners = 0, emptyArray = 0;
+    GLuint flatArray = 0, flatBuffer = 0, flatCorners = 0;
+    std::size_t effectQuads = 0;
+
+    std::vector<Instance> instances, sent;
+    std::vector<int> instanceOf; // by place among the watched ones, -1: not yet
+    std::vector<Vec4> bones;
+    std::size_t bonesUploaded = 0;
+    std::vector<GraphicsWorld::EffectVertex> effectVertices;
+    std::vector<GraphicsWorld::Effect> effects;
+    Mat4 shadowMatrices[2]{Mat4(1), Mat4(1)};
+    float shadowTexels[2]{1, 1};
+    bool shadowsReady = false;
+    std::shared_ptr<Material> plain, softSpot, glowingSpot;
+};
+
+}

@@ -1,0 +1,412 @@
+#include "engine/shaders.h"
+
+namespace engine::shaders {
+
+const char* const Frame = R"(
+layout(std140) uniform Frame {
+    mat4 viewProjection;
+    mat4 shadowMatrix[2];
+    vec4 eye;            // w: game time
+    vec4 ambientSky, ambientEquator, ambientGround;
+    vec4 sunDirection;   // towards it; w: whether it casts shadows
+    vec4 sunColor;       // w: shine of its disc
+    vec4 fogColor;       // w: whether there is any
+    vec4 fogRange;       // start, 1 / length, world height of the horizon
+    vec4 zenith, horizon, sunGlow;
+    vec4 moonDirection;  // w: night, 0 to 1
+    vec4 lampGrid;       // x and z of its corner, 1 / cell, cells
+    vec4 shadowTexels;   // metres a texel, near and far
+};
+vec3 ToLinear(vec3 c) { return mix(c / 12.92, pow((c + 0.055) / 1.055, vec3(2.4)), step(0.04045, c)); }
+vec3 SkyTowards(vec3 direction) {
+    float height = max(direction.y, 0.0);
+    vec3 color = mix(horizon.rgb, zenith.rgb, 1.0 - pow(1.0 - height, 3.0));
+    float towardsSun = max(dot(direction, sunDirection.xyz), 0.0);
+    color += sunGlow.rgb * (pow(towardsSun, 6.0) * 0.35 * (1.0 - height) + pow(towardsSun, 48.0) * 0.35);
+    return color;
+}
+)";
+
+const char* const Vertex = R"(
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec3 normal;
+layout(location = 2) in vec2 place;
+layout(location = 3) in vec2 lightmapPlace;
+layout(location = 4) in vec4 color;
+layout(location = 5) in uvec4 bones;
+layout(location = 6) in vec4 shares;
+layout(location = 7) in vec4 row0;
+layout(location = 8) in vec4 row1;
+layout(location = 9) in vec4 row2;
+layout(location = 10) in vec4 lightmapFrame;
+layout(location = 11) in vec2 skin; // first bone, bones for each vertex
+
+uniform vec4 textureFrame; // scale, offset
+#ifdef DEPTH
+uniform mat4 shadowView;
+#endif
+#ifdef SKINNED
+uniform highp sampler2D boneRows;
+void AddBone(uint bone, float share, inout vec4 a, inout vec4 b, inout vec4 c) {
+    int number = int(skin.x) + int(bone);
+    ivec2 at = ivec2((number & 255) * 3, number >> 8);
+    a += texelFetch(boneRows, at, 0) * share;
+    b += texelFetch(boneRows, at + ivec2(1, 0), 0) * share;
+    c += texelFetch(boneRows, at + ivec2(2, 0), 0) * share;
+}
+#endif
+
+out vec3 worldPosition;
+out vec3 worldNormal;
+out vec4 tint;
+out vec2 texturePlace;
+out vec2 lightmapAt;
+#ifdef DOME
+out vec3 localDirection;
+#endif
+
+void main() {
+    vec4 a = row0, b = row1, c = row2;
+#ifdef SKINNED
+    a = b = c = vec4(0.0);
+    if (skin.y < 1.5) {
+        AddBone(bones.x, 1.0, a, b, c);
+    } else if (skin.y < 2.5) {
+        float sum = max(shares.x + shares.y, 0.001);
+        AddBone(bones.x, shares.x / sum, a, b, c);
+        AddBone(bones.y, shares.y / sum, a, b, c);
+    } else {
+        AddBone(bones.x, shares.x, a, b, c);
+        AddBone(bones.y, shares.y, a, b, c);
+        AddBone(bones.z, shares.z, a, b, c);
+        AddBone(bones.w, shares.w, a, b, c);
+    }
+#endif
+    vec4 local = vec4(position, 1.0);
+    worldPosition = vec3(dot(a, local), dot(b, local), dot(c, local));
+    // Cofactors carry normals through uneven and mirrored scales
+    vec3 x = cross(b.xyz, c.xyz), y = cross(c.xyz, a.xyz), z = cross(a.xyz, b.xyz);
+    worldNormal = vec3(dot(x, normal), dot(y, normal), dot(z, normal)) * (dot(a.xyz, x) < 0.0 ? -1.0 : 1.0);
+    texturePlace = vec2(place.x, 1.0 - place.y) * textureFrame.xy + vec2(textureFrame.z, -textureFrame.w) + vec2(0.0, 1.0 - textureFrame.y);
+    lightmapAt = vec2(lightmapPlace.x * lightmapFrame.x + lightmapFrame.z, 1.0 - lightmapPlace.y * lightmapFrame.y - lightmapFrame.w);
+#ifdef DOME
+    localDirection = position;
+#endif
+#ifdef DEPTH
+    tint = color;
+    gl_Position = shadowView * vec4(worldPosition, 1.0);
+    gl_Position.z = max(gl_Position.z, -gl_Position.w); // what lies before the near end still casts
+#else
+    tint = vec4(ToLinear(color.rgb), color.a);
+    gl_Position = viewProjection * vec4(worldPosition, 1.0);
+#endif
+}
+)";
+
+const char* const Fragment = R"(
+in vec3 worldPosition;
+in vec3 worldNormal;
+in vec4 tint;
+in vec2 texturePlace;
+in vec2 lightmapAt;
+uniform vec4 baseColor;     // linear
+uniform vec4 surface;       // shine, cut-off, lightmap's strength or -1, both sides
+uniform vec3 glow;
+uniform sampler2D picture;
+uniform sampler2D mask;
+uniform sampler2D glowPicture;
+uniform sampler2D lightmap;
+uniform sampler2DArrayShadow shadowMap;
+uniform highp usampler2D lampCells;
+uniform vec4 waves;         // offset in x and z, scale, strength
+layout(std140) uniform Lamps { vec4 lamps[765]; };
+out vec4 result;
+
+float ShadowAt(vec3 at, vec3 normal) {
+    if (sunDirection.w < 0.5) return 1.0;
+    float lean = 1.0 - clamp(dot(normal, sunDirection.xyz), 0.0, 1.0);
+    for (int cascade = 0; cascade < 2; ++cascade) {
+        float texel = cascade == 0 ? shadowTexels.x : shadowTexels.y;
+        vec3 place = (shadowMatrix[cascade] * vec4(at + normal * texel * (1.0 + 2.0 * lean), 1.0)).xyz;
+        vec2 edge = abs(place.xy - 0.5);
+        float most = max(edge.x, edge.y);
+        if (most > 0.49 || place.z > 1.0) continue;
+        float layer = float(cascade), step = (cascade == 0 ? 1.2 : 0.8) / 2048.0;
+        float sum = texture(shadowMap, vec4(place.xy + vec2(-0.9, -0.4) * step, layer, place.z))
+            + texture(shadowMap, vec4(place.xy + vec2(0.4, -0.9) * step, layer, place.z))
+            + texture(shadowMap, vec4(place.xy + vec2(0.9, 0.4) * step, layer, place.z))
+            + texture(shadowMap, vec4(place.xy + vec2(-0.4, 0.9) * step, layer, place.z));
+        sum *= 0.25;
+        return cascade == 1 ? mix(sum, 1.0, smoothstep(0.40, 0.49, most)) : sum;
+    }
+    return 1.0;
+}
+
+void AddLamps(vec3 at, vec3 normal, vec3 towardsEye, float shine, inout vec3 soft, inout vec3 gloss) {
+    ivec2 cell = ivec2(floor((at.xz - lampGrid.xy) * lampGrid.z));
+    if (min(cell.x, cell.y) < 0 || float(max(cell.x, cell.y)) >= lampGrid.w) return;
+    for (int half_ = 0; half_ < 2; ++half_) {
+        uvec4 numbers = texelFetch(lampCells, ivec2(cell.x * 2 + half_, cell.y), 0);
+        for (int i = 0; i < 4; ++i) {
+            int number = int(numbers[i]) * 3;
+            if (number == 0) return;
+            vec4 place = lamps[number - 3], color = lamps[number - 2], aim = lamps[number - 1]; // w: range, inner and outer cosine
+            vec3 way = place.xyz - at;
+            float distance2 = dot(way, way) / (place.w * place.w);
+            if (distance2 >= 1.0) continue;
+            vec3 towards = normalize(way);
+            float fade = (1.0 - distance2) * (1.0 - distance2);
+            fade *= aim.w > -1.5 ? smoothstep(aim.w, color.w, -dot(towards, aim.xyz)) : 1.0;
+            soft += color.rgb * (fade * clamp(dot(normal, towards) * 0.85 + 0.15, 0.0, 1.0));
+            if (shine > 0.0) gloss += color.rgb * fade * pow(max(dot(normal, normalize(towards + towardsEye)), 0.0), 8.0 + 120.0 * shine) * shine * 2.0;
+        }
+    }
+}
+
+vec3 Fogged(vec3 color) {
+    if (fogColor.w < 0.5) return color;
+    float share = clamp((distance(worldPosition, eye.xyz) - fogRange.x) * fogRange.y, 0.0, 1.0);
+    return mix(color, fogColor.rgb, share * share * (3.0 - 2.0 * share));
+}
+
+void main() {
+#ifdef DEPTH
+#ifdef CUTOUT
+    if (texture(picture, texturePlace).a < surface.y) discard;
+#endif
+    result = vec4(1.0);
+#else
+    vec4 color = baseColor * tint * texture(picture, texturePlace);
+    vec4 over = texture(mask, texturePlace);
+    color.rgb = mix(color.rgb, over.rgb, over.a);
+#ifdef CUTOUT
+    if (color.a < surface.y) discard;
+#endif
+#ifdef SOLID
+    color.a = 1.0;
+#endif
+#ifdef UNLIT
+    result = vec4(Fogged(color.rgb + glow), color.a);
+#else
+    vec3 normal = normalize(worldNormal);
+    vec3 towardsEye = normalize(eye.xyz - worldPosition);
+    if (surface.w > 0.5 && dot(normal, towardsEye) < 0.0) normal = -normal;
+    float shine = surface.x;
+#ifdef WATER
+    vec2 at = worldPosition.xz * waves.z;
+    vec2 slope = vec2(0.0);
+    slope += vec2(0.8, 0.6) * cos(dot(at, vec2(0.8, 0.6)) * 0.9 + waves.x * 6.0);
+    slope += vec2(-0.5, 0.86) * cos(dot(at, vec2(-0.5, 0.86)) * 1.7 + waves.y * 7.0) * 0.8;
+    slope += vec2(0.95, -0.3) * cos(dot(at, vec2(0.95, -0.3)) * 3.1 - waves.x * 11.0 + slope.y) * 0.6;
+    slope += vec2(0.2, 0.98) * cos(dot(at, vec2(0.2, 0.98)) * 5.3 - waves.y * 13.0 + slope.x * 2.0) * 0.45;
+    float far = distance(worldPosition, eye.xyz);
+    normal = normalize(vec3(-slope.x, 1.0 / (waves.w / (1.0 + far * 0.01)), -slope.y));
+#endif
+    float facing = max(dot(normal, sunDirection.xyz), 0.0);
+    float shadow = facing > 0.0 ? ShadowAt(worldPosition, normalize(worldNormal)) : 0.0;
+    vec3 ambient = normal.y > 0.0 ? mix(ambientEquator.rgb, ambientSky.rgb, normal.y) : mix(ambientEquator.rgb, ambientGround.rgb, -normal.y);
+    if (surface.z >= 0.0) ambient = texture(lightmap, lightmapAt).rgb * surface.z;
+    vec3 soft = ambient + sunColor.rgb * facing * shadow;
+    vec3 gloss = vec3(0.0);
+    AddLamps(worldPosition, normal, towardsEye, shine, soft, gloss);
+#if defined(WATER)
+    float grazing = 1.0 - max(dot(normal, towardsEye), 0.0);
+    float mirror = 0.03 + 0.75 * grazing * grazing * grazing * grazing;
+    vec3 reflected = reflect(-towardsEye, normal);
+    reflected.y = abs(reflected.y);
+    vec3 lit = color.rgb * soft;
+    lit += color.rgb * ambient * max(slope.x + slope.y, 0.0) * 0.12; // crests let light through
+    vec3 sky = SkyTowards(reflected);
+    result.rgb = mix(lit, sky, mirror) + gloss;
+    result.rgb += sunColor.rgb * shadow * pow(max(dot(reflected, sunDirection.xyz), 0.0), 220.0) * 3.0;
+    result.a = mix(color.a, 1.0, mirror);
+#else
+    result.rgb = color.rgb * soft;
+    if (shine > 0.0) {
+        float grazing = 1.0 - max(dot(normal, towardsEye), 0.0);
+        float mirror = shine * shine * (0.08 + 0.92 * pow(grazing, 4.0));
+        vec3 reflected = reflect(-towardsEye, normal);
+        vec3 sky = SkyTowards(reflected) * (0.4 + 0.6 * min(dot(ambientEquator.rgb, vec3(0.7)), 1.0));
+        // Below the horizon lies the street, with a crisp edge as on polished paint
+        vec3 around = mix(ambientEquator.rgb * 0.12, sky, smoothstep(-0.06, 0.06, reflected.y));
+        result.rgb = mix(result.rgb, around, mirror);
+        gloss += sunColor.rgb * shadow * pow(max(dot(normal, normalize(sunDirection.xyz + towardsEye)), 0.0), 12.0 + 400.0 * shine * shine) * shine * 1.5;
+        color.a = mix(color.a, 1.0, mirror);
+    }
+    result.rgb += gloss;
+    result.a = color.a;
+#endif
+    result.rgb += glow * texture(glowPicture, texturePlace).rgb;
+    result.rgb = min(Fogged(result.rgb), vec3(12.0));
+#endif
+#endif
+}
+)";
+
+const char* const SkyVertex = R"(
+out vec3 localDirection;
+uniform mat4 toWorld; // from the screen's corners to directions
+void main() {
+    vec2 corner = vec2(gl_VertexID == 1 ? 3.0 : -1.0, gl_VertexID == 2 ? 3.0 : -1.0);
+    localDirection = (toWorld * vec4(corner, 1.0, 0.0)).xyz;
+    gl_Position = vec4(corner, FAR, 1.0);
+}
+)";
+
+const char* const Sky = R"(
+in vec3 localDirection;
+uniform vec4 baseColor;
+uniform vec4 heaven; // clouds, stars, what is drawn (0 all, 1 clouds, 2 stars, 3 plain colour), brightness
+out vec4 result;
+
+float Hash(vec2 p) { p = fract(p * vec2(0.1031, 0.1030)); p += dot(p, p.yx + 33.33); return fract((p.x + p.y) * p.x); }
+float Noise(vec2 p) {
+    vec2 cell = floor(p), part = fract(p);
+    part = part * part * (3.0 - 2.0 * part);
+    return mix(mix(Hash(cell), Hash(cell + vec2(1, 0)), part.x), mix(Hash(cell + vec2(0, 1)), Hash(cell + vec2(1, 1)), part.x), part.y);
+}
+vec4 Clouds(vec3 direction, vec3 light) {
+    if (direction.y < 0.02) return vec4(0.0);
+    vec2 at = direction.xz / (direction.y + 0.12) * 1.6;
+    float thick = Noise(at) * 0.55 + Noise(at * 2.1 + 7.3) * 0.28 + Noise(at * 4.7 + 1.7) * 0.17;
+    float cover = smoothstep(0.66 - heaven.x * 0.3, 0.80 - heaven.x * 0.3, thick);
+    float shade = smoothstep(0.5, 0.9, thick); // the middle of a cloud is its dark belly
+    return vec4(light * (1.0 - 0.25 * shade), cover * smoothstep(0.02, 0.2, direction.y) * 0.9);
+}
+vec3 Stars(vec3 direction) {
+    if (direction.y < 0.0) return vec3(0.0);
+    vec2 at = direction.xz / (direction.y + 0.6) * 60.0;
+    vec2 cell = floor(at);
+    float chance = Hash(cell + 3.1);
+    if (chance < 0.82) return vec3(0.0);
+    vec2 star = cell + 0.2 + 0.6 * vec2(Hash(cell + 11.0), Hash(cell + 29.0));
+    float size = 0.05 + 0.11 * fract(chance * 91.0);
+    float spot = smoothstep(size, 0.0, length(at - star));
+    return mix(vec3(1.0, 0.85, 0.7), vec3(0.75, 0.85, 1.0), fract(chance * 37.0)) * spot * 1.2 * smoothstep(0.0, 0.25, direction.y);
+}
+
+void main() {
+    vec3 direction = normalize(localDirection);
+    float night = moonDirection.w;
+#ifdef HEAVEN
+    vec3 color = SkyTowards(direction);
+    float sun = dot(direction, sunDirection.xyz);
+    color += Stars(direction) * night * heaven.y;
+    if (sunColor.w > 0.0) color += sunGlow.rgb * (smoothstep(0.9994, 0.9997, sun) * 8.0) * sunColor.w;
+    if (night > 0.0) {
+        float moon = dot(direction, moonDirection.xyz);
+        vec3 side = normalize(cross(moonDirection.xyz, vec3(0.0, 1.0, 0.0)));
+        float disc = smoothstep(0.99935, 0.9995, moon);
+        float spots = 0.85 + 0.15 * Noise(vec2(dot(direction, side), direction.y) * 160.0);
+        color = mix(color, vec3(0.95, 0.95, 0.85) * spots * 1.4, disc * night);
+        color += vec3(0.10, 0.12, 0.18) * pow(max(moon, 0.0), 300.0) * night;
+    }
+    if (heaven.x > 0.0) {
+        vec3 light = mix(horizon.rgb * 0.8 + sunColor.rgb * 0.35, zenith.rgb * 2.0 + 0.012, night);
+        vec4 clouds = Clouds(direction, light);
+        color = mix(color, clouds.rgb, clouds.a);
+    }
+    if (fogColor.w > 0.5) color = mix(fogColor.rgb, color, smoothstep(-0.01, 0.14, direction.y));
+    result = vec4(color * heaven.w, 1.0);
+#else
+    if (heaven.z < 1.5) {
+        vec4 clouds = Clouds(direction, baseColor.rgb * heaven.w);
+        result = vec4(clouds.rgb, clouds.a * baseColor.a);
+    } else if (heaven.z < 2.5) {
+        vec3 stars = Stars(direction) * heaven.w * baseColor.rgb;
+        result = vec4(stars, max(stars.r, max(stars.g, stars.b)));
+        if (result.a > 0.0) result.rgb /= result.a;
+        result.a = min(result.a, 1.0);
+    } else {
+        vec3 color = baseColor.rgb * heaven.w;
+        if (fogColor.w > 0.5) color = mix(fogColor.rgb, color, smoothstep(-0.01, 0.14, direction.y));
+        result = vec4(color, baseColor.a);
+    }
+#endif
+}
+)";
+
+const char* const FullVertex = R"(
+out vec2 at;
+void main() {
+    vec2 corner = vec2(gl_VertexID == 1 ? 2.0 : 0.0, gl_VertexID == 2 ? 2.0 : 0.0);
+    at = corner;
+    gl_Position = vec4(corner * 2.0 - 1.0, 0.0, 1.0);
+}
+)";
+
+const char* const Bright = R"(
+in vec2 at;
+uniform sampler2D source;
+uniform vec2 texel;
+out vec4 result;
+void main() {
+    vec3 sum = vec3(0.0);
+    for (int i = 0; i < 4; ++i) {
+        vec3 color = texture(source, at + (vec2(i & 1, i >> 1) * 2.0 - 1.0) * texel).rgb;
+        float most = max(color.r, max(color.g, color.b));
+        sum += min(color * smoothstep(1.0, 2.2, most), vec3(4.0));
+    }
+    result = vec4(sum * 0.25, 1.0);
+}
+)";
+
+const char* const Blur = R"(
+in vec2 at;
+uniform sampler2D source;
+uniform vec2 texel; // along one axis
+out vec4 result;
+void main() {
+    vec3 sum = texture(source, at).rgb * 0.227;
+    sum += (texture(source, at + texel * 1.385).rgb + texture(source, at - texel * 1.385).rgb) * 0.316;
+    sum += (texture(source, at + texel * 3.231).rgb + texture(source, at - texel * 3.231).rgb) * 0.0703;
+    result = vec4(sum, 1.0);
+}
+)";
+
+const char* const Final = R"(
+in vec2 at;
+uniform sampler2D source;
+uniform sampler2D softLight, widerLight;
+uniform vec4 options; // glare, whether alpha is kept
+out vec4 result;
+vec3 ToScreen(vec3 c) {
+    vec3 over = max(c - 0.7, 0.0); // colours keep their tone, lights roll off
+    c = min(c, 0.7) + 0.3 * (1.0 - exp(-over / 0.3));
+    return mix(c * 12.92, 1.055 * pow(c, vec3(1.0 / 2.4)) - 0.055, step(0.0031308, c));
+}
+void main() {
+    vec4 color = texture(source, at);
+    if (options.x > 0.0) color.rgb += (texture(softLight, at).rgb + texture(widerLight, at).rgb) * options.x;
+    if (options.y > 0.5 && color.a > 0.0) color.rgb /= color.a;
+    result = vec4(ToScreen(max(color.rgb, 0.0)), options.y > 0.5 ? color.a : 1.0);
+}
+)";
+
+const char* const FlatVertex = R"(
+layout(location = 0) in vec2 position;
+layout(location = 1) in vec2 place;
+layout(location = 2) in vec4 color;
+uniform vec2 screen;
+out vec2 at;
+out vec4 tint;
+void main() {
+    at = place;
+    tint = color;
+    gl_Position = vec4(position / screen * 2.0 - 1.0, 0.0, 1.0);
+}
+)";
+
+const char* const Flat = R"(
+in vec2 at;
+in vec4 tint;
+uniform sampler2D picture;
+out vec4 result;
+void main() {
+    vec4 color = texture(picture, at);
+    color.rgb = mix(color.rgb * 12.92, 1.055 * pow(color.rgb, vec3(1.0 / 2.4)) - 0.055, step(0.0031308, color.rgb));
+    result = color * clamp(tint, 0.0, 1.0);
+}
+)";
+
+}
