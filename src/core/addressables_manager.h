@@ -39,6 +39,9 @@ public:
 private:
     void OnCreated() override;
     void LoadAny(AssetReferencePtr reference, Callback callback);
+    void Loaded(const AssetReferencePtr& reference, Asset asset);
+
+    std::map<AssetReferencePtr, int> earlyReleases; // users who let go while it was still loading
 };
 
 }

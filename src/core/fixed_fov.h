@@ -16,6 +16,7 @@ public:
 private:
     void OnStart() override;
     void OnFrame() override;
+    void Apply();
 };
 
 }

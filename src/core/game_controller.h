@@ -65,9 +65,10 @@ private:
     void OnStart() override;
     void FillBadWords();
     Routine StartUp();
-    Routine LoadGameScene(std::string scene);
-    Routine FadeMusicIn(float volume);
-    Routine FadeMusicOut(float lowest, bool stop);
+    Routine ToMainMenu();
+    Routine ToCity();
+    Routine FadeInMusic(float volume);
+    Routine FadeOutMusic(float lowest, bool stop);
 
     RoutineHandle loadRoutine, musicRoutine;
 };

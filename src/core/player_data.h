@@ -2,6 +2,7 @@
 
 #include "core/achievements.h"
 #include "core/game.h"
+#include "engine/web.h"
 #include "multiplayer/mp_player_stats.h"
 
 #include <array>
@@ -11,6 +12,7 @@ namespace game {
 class FP_WeaponList;
 
 enum class BoolSetting : int { Music = 1, Sound = 2, Fps = 4, LowGraphics = 8, MediumGraphics = 16, HighGraphics = 32, LegacySync = 64 };
+constexpr BoolSetting operator|(BoolSetting a, BoolSetting b) { return static_cast<BoolSetting>(static_cast<int>(a) | static_cast<int>(b)); }
 
 /// Where a player has moved one on-screen control to.
 struct ControlCustomLayout {
@@ -199,8 +201,50 @@ public:
 
 private:
     void OnCreated() override;
-    void OnStart() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
     static std::string JoinRange(const int* numbers, int count, const std::string& fallback);
+
+    // Stored data
+    void MigrateStoredData();
+    void LoadSettings();
+    void LoadProgress();
+    void LoadCharacters();
+    void LoadAccountIds();
+    void LoadMovieCameraSettings();
+    void SaveMoney();
+    void SaveWeapons(int team);
+    void SaveHeists(int team);
+    void SaveScores();
+    void SaveWeaponMaster(int team);
+    void TakeValidName(const std::string& name); // or a made-up one, which is saved
+
+    // The values of a team's slot, or none
+    int PlayersTeam(int team) const;
+    int SlotOf(int team, int slot) const;
+    int* MoneyOf(int team, int slot);
+    int* AmmoOf(int weapon, int team, int slot);
+    int* SpecialWeaponsOf(int team, int slot);
+
+    // Account
+    Routine Login();
+    Routine RetryLogin();
+    Routine RequestDeviceAccount();
+    Routine SaveToWeb(bool signout);
+    Routine LoginWithGameServices();
+    Routine FinishSignOut();
+    Routine LoadCompletedAchievements();
+    void RestoreFromWebSave(const std::string& answer);
+    void RestoreSignInState();
+    void AskToAuthenticate(std::function<void(bool)> answer);
+    void OnAuthenticationChanged(bool authenticated, const std::string& error);
+    void OnSignedIn(bool success);
+    void SignOutNow();
+    Fields WithProof(Fields fields) const;
+    bool WeaponMasterReached(int team) const;
+
+    RoutineHandle signOutRoutine, achievementsRoutine, deviceAccountRoutine, gsLoginRoutine;
+    bool signOutAfterSave = false;
 };
 
 }

@@ -20,7 +20,11 @@ private:
     void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;
+    void OnLogLine(const LogLine& line);
     void OnLogMessage(const std::string& message, const std::string& stackTrace, LogLevel level);
+    Routine SendError(int player);
+
+    bool forced = false; // the next message is the one to send
 };
 
 }

@@ -17,6 +17,7 @@ class MainMenu : public Component {
 public:
     static inline Ref<MainMenu> Instance;
     Ref<MainMenuCharacters> characters;
+    Ref<Canvas> canvas;
     Ref<Button> copsButton, robbersButton;
 
     void ManualStart();
@@ -24,6 +25,8 @@ public:
 private:
     void OnCreated() override;
     void OnStart() override;
+    void PlayRobbers();
+    void PlayCops();
 };
 
 }

@@ -1,0 +1,25 @@
+#include "core/fixed_interpolation.h"
+
+#include "engine/time.h"
+
+namespace game {
+
+void FixedInterpolation::OnStart()
+{
+    stepTimes[0] = stepTimes[1] = 0;
+    newestIndex = 0;
+}
+
+void FixedInterpolation::OnStep()
+{
+    newestIndex = 1 - newestIndex;
+    stepTimes[newestIndex] = Time::Now();
+}
+
+void FixedInterpolation::OnFrame()
+{
+    const float newest = stepTimes[newestIndex], older = stepTimes[1 - newestIndex];
+    InterpolationFactor = newest == older ? 1 : (Time::Now() - newest) / (newest - older);
+}
+
+}

@@ -1,0 +1,172 @@
+#include "core/game_controller.h"
+
+#include "core/game_manager.h"
+#include "core/player_data.h"
+#include "core/scene_streamer.h"
+#include "engine/scene.h"
+#include "engine/sound.h"
+#include "engine/time.h"
+#include "menu/loading_screen.h"
+#include "menu/main_menu.h"
+
+namespace game {
+
+namespace {
+
+constexpr float MenuFrameRate = 300, FadeSpeed = 0.5f; // volume a second
+
+bool IsOn(BoolSetting setting) { return PlayerData::Instance && PlayerData::Instance->GetBoolSetting(setting); }
+
+}
+
+void GameController::OnCreated()
+{
+    if (Instance) {
+        Object().Destroy();
+        return;
+    }
+    Instance = this;
+    Object().SurviveSceneChanges();
+}
+
+void GameController::OnStart()
+{
+    mainMenuLoadedTimes = 0;
+    loading->ShowLoadingScreen();
+    Start(loadRoutine, StartUp());
+    FillBadWords();
+}
+
+// Scenes. A load is held back until it is complete, then allowed to come alive.
+
+Routine GameController::StartUp()
+{
+    co_await NextFrame();
+    SceneLoad load = Scenes::LoadInBackground("CharacterGeneratorRuntime", LoadMode::Only, false);
+    while (!load.Done()) {
+        if (load.Progress() >= 0.9f) load.Allow(true);
+        co_await NextFrame();
+    }
+    LoadMainMenu();
+}
+
+void GameController::LoadMainMenu()
+{
+    if (GameManager::Instance && PlayerData::Instance) PlayerData::Instance->UpdateWeaponsData(Number(GameManager::Instance->playerTeam));
+    Time::SetTargetFrameRate(MenuFrameRate);
+    loading->ShowLoadingScreen();
+    Start(loadRoutine, ToMainMenu());
+}
+
+Routine GameController::ToMainMenu()
+{
+    co_await NextFrame();
+    SceneLoad load = Scenes::LoadInBackground("MainMenu", LoadMode::Only, false);
+    while (!load.Done()) {
+        if (load.Progress() >= 0.9f) load.Allow(true);
+        co_await NextFrame();
+    }
+    MainMenu::Instance->characters->CreatePlayerCharacters();
+    while (!MainMenu::Instance->characters->CharactersReady()) co_await NextFrame();
+    MainMenu::Instance->characters->ShowCharacters();
+    loading->HideLoadingScreen();
+    MainMenu::Instance->ManualStart();
+    Sound::SetVolume(static_cast<float>(PlayerData::Instance->audioVolume) / 100);
+    PlayAudio(GameSound::MainMenu, 1);
+}
+
+void GameController::LoadSingleplayer(int team)
+{
+    isSingleplayer = true;
+    isMultiplayer = false;
+    tmpTeam = team;
+    loading->ShowLoadingScreen();
+    Start(loadRoutine, ToCity());
+}
+
+/// The city's own game manager takes over from there.
+Routine GameController::ToCity()
+{
+    co_await NextFrame();
+    SceneLoad load = Scenes::LoadInBackground("CityMainScene", LoadMode::Only, false);
+    while (!load.Done()) {
+        if (load.Progress() >= 0.9f) load.Allow(true);
+        co_await NextFrame();
+    }
+}
+
+void GameController::ReduceSceneDistance()
+{
+    if (!SceneStreamer::Instance) return;
+    SceneStreamer::Instance->ReduceSceneDistance();
+    Log::Info("Scenes distance reduced");
+}
+
+void GameController::UnloadHouseInteriorsScene()
+{
+    if (SceneStreamer::Instance) SceneStreamer::Instance->ForceUnloadHouseInteriors();
+}
+
+// Music and sounds
+
+void GameController::PlayAudio(GameSound sound, float volume)
+{
+    if (sound == GameSound::MainMenu) {
+        if (IsOn(BoolSetting::Music)) Start(musicRoutine, FadeInMusic(volume));
+        return;
+    }
+    if (!IsOn(BoolSetting::Sound)) return;
+    soundsAudioSource->SetEnabled(true);
+    const auto clip = static_cast<std::size_t>(sound) - 1;
+    if (clip < audioList.size() && audioList[clip]) soundsAudioSource->PlayOnce(audioList[clip], sound == GameSound::BlindSound ? volume : 1);
+}
+
+Routine GameController::FadeInMusic(float volume)
+{
+    musicAudioSource->SetEnabled(true);
+    musicAudioSource->volume = 0;
+    musicAudioSource->loop = true;
+    musicAudioSource->clip = mainMenuMusic;
+    musicAudioSource->Play();
+    musicPlaying = true;
+    while (musicAudioSource->volume < volume) {
+        musicAudioSource->volume += FadeSpeed * Time::Delta();
+        co_await NextFrame();
+    }
+    musicAudioSource->volume = volume;
+}
+
+void GameController::StopMainMenuMusic()
+{
+    if (!musicPlaying) return;
+    musicRoutine.Stop();
+    Start(musicRoutine, FadeOutMusic(0, true));
+}
+
+void GameController::ReduceMainMenuMusic(float minValue)
+{
+    if (!musicPlaying) return;
+    musicRoutine.Stop();
+    Start(musicRoutine, FadeOutMusic(minValue, false));
+}
+
+Routine GameController::FadeOutMusic(float lowest, bool stop)
+{
+    for (float volume = musicAudioSource->volume; volume > lowest;) {
+        volume -= FadeSpeed * Time::Delta();
+        musicAudioSource->volume = std::max(volume, 0.0f);
+        co_await NextFrame();
+    }
+    if (!stop) co_return;
+    musicAudioSource->Stop();
+    musicAudioSource->volume = 1;
+    musicPlaying = false;
+}
+
+void GameController::MuteMusic(bool mute)
+{
+    musicAudioSource->mute = mute;
+    if (!mute && !musicPlaying && !loading->IsShown()) PlayAudio(GameSound::MainMenu, 1);
+}
+
+}

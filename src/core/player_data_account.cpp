@@ -1,0 +1,428 @@
+#include "core/player_data.h"
+
+#include "core/key_value_answer.h"
+#include "core/name_validator.h"
+#include "core/player_stats_parser.h"
+#include "engine/device.h"
+#include "engine/random.h"
+#include "engine/settings.h"
+#include "engine/text.h"
+#include "engine/time.h"
+#include "menu/main_menu.h"
+#include "multiplayer/mp_client.h"
+
+namespace game {
+
+namespace {
+
+constexpr int Success = 1337, AccountTakenOver = 420, OfAllSlots = -420;
+constexpr const char* AccountKey = "multiplayer_uid";
+constexpr float LoginSeconds = 10, SignInSeconds = 25, RetrySeconds = 12, PauseSeconds = 30;
+constexpr int MostSignIns = 5, ChangesForSave = 10;
+
+bool Given(const std::function<void(bool)>& callback) { return static_cast<bool>(callback); }
+
+/// Called once, then forgotten; the callback may set a new one.
+void Finish(std::function<void(bool)>& callback, bool success)
+{
+    if (const auto call = std::exchange(callback, {}); Given(call)) call(success);
+}
+
+/// Without an address there is no service, and the game plays offline.
+std::string ServiceAddress(const char* script)
+{
+    return MPClient::Instance && !MPClient::Instance->db_Address.empty() ? MPClient::Instance->db_Address + script : std::string();
+}
+
+WebAnswer Post(const char* script, const Fields& form)
+{
+    const std::string address = ServiceAddress(script);
+    return address.empty() ? WebAnswer() : Web::Post(address, form);
+}
+
+bool Waiting(const WebAnswer& answer) { return answer && !answer.Done(); }
+std::string BodyOf(const WebAnswer& answer) { return answer && answer.Succeeded() ? answer.Body() : std::string(); }
+
+std::string MadeUpName(int lowest) { return "Player" + std::to_string(Random::Shared().Inclusive(lowest, 9998)); }
+
+std::string WeaponsForm(const std::array<PlayerData::WeaponNumbers, PlayerData::Slots>& slots)
+{
+    std::string text = std::to_string(OfAllSlots);
+    for (const PlayerData::WeaponNumbers& slot : slots) text += "," + PlayerData::JoinNumbers(slot, "0");
+    return text;
+}
+
+/// The first value tells whether all slots follow, or only the first.
+void ReadWeapons(const std::vector<std::string>& fields, std::array<PlayerData::WeaponNumbers, PlayerData::Slots>& slots)
+{
+    if (fields.empty()) return;
+    const bool all = ToInt(fields.front()) == OfAllSlots;
+    const std::size_t count = fields.size() - 1, run = std::min<std::size_t>(PlayerData::Weapons, all ? count / PlayerData::Slots : count);
+    for (std::size_t slot = 0; slot < (all ? PlayerData::Slots : 1u); ++slot)
+        for (std::size_t i = 0; i < run; ++i) slots[slot][i] = ToInt(fields[1 + slot * run + i]);
+}
+
+}
+
+void PlayerData::OnEnabled() { Device::Games().StateChanged.Add(this, &PlayerData::OnAuthenticationChanged); }
+void PlayerData::OnDisabled() { Device::Games().StateChanged.Remove(this, &PlayerData::OnAuthenticationChanged); }
+
+// Identity
+
+void PlayerData::LoadAccountIds()
+{
+    if (Settings::Has(AccountKey)) { // where an older game kept it in the clear
+        Secrets::Set(AccountKey, Settings::GetText(AccountKey));
+        Settings::Remove(AccountKey);
+    }
+    if (Secrets::Has(AccountKey)) {
+        multiplayerUid = Secrets::Get(AccountKey);
+        multiplayerId = Settings::GetInt("multiplayer_id");
+    }
+    TakeValidName(Settings::GetText("multiplayer_name"));
+}
+
+void PlayerData::TakeValidName(const std::string& name)
+{
+    if (NameValidator::IsValidPlayerName(name)) {
+        multiplayerName = name;
+        return;
+    }
+    multiplayerName = MadeUpName(500);
+    SaveMultiplayerName();
+}
+
+void PlayerData::SaveMultiplayerName() { Settings::SetText(GSAuthenticated() ? "gs_multiplayer_name" : "multiplayer_name", multiplayerName); }
+
+int PlayerData::GetMultiplayerId() { return GSAuthenticated() ? gsMultiplayerId : multiplayerId; }
+std::string PlayerData::GetMultiplayerUId() { return GSAuthenticated() ? gsPlayerId : multiplayerUid; }
+
+void PlayerData::SetMultiplayerId(int id)
+{
+    if (GSAuthenticated()) {
+        gsMultiplayerId = id;
+        Settings::SetInt("gs_multiplayer_id", id);
+    } else {
+        multiplayerId = id;
+        Settings::SetInt("multiplayer_id", id);
+    }
+}
+
+void PlayerData::SetMultiplayerName(const std::string& name)
+{
+    multiplayerName = NameValidator::IsValidPlayerName(name) ? name : MadeUpName(100);
+    SaveMultiplayerName();
+}
+
+void PlayerData::ForceMultiplayerLogout()
+{
+    multiplayerLoggedIn = false;
+    multiplayerId = gsMultiplayerId = 0;
+    multiplayerUid.clear();
+    gsPlayerId.clear();
+    multiplayerStats = std::make_shared<MPPlayerStats>(0);
+    multiplayerStats->scoreAchievements.assign(mpScoreAchievementsInfo.size(), 0);
+}
+
+void PlayerData::DeletePlayerAccount()
+{
+    ResetPlayerProgress();
+    SaveProgress(-1, -1);
+    const bool gameServices = GSAuthenticated();
+    ForceMultiplayerLogout();
+    if (gameServices) {
+        Settings::Remove("gs_multiplayer_id");
+    } else {
+        Settings::Remove("multiplayer_id");
+        Secrets::Remove(AccountKey);
+    }
+}
+
+// Login
+
+void PlayerData::LoginToMultiplayer()
+{
+    if (loginRoutine.Running()) {
+        if (Time::Now() - loginStartTime <= LoginSeconds) return;
+        loginRoutine.Stop();
+    }
+    if (multiplayerLoggedIn) return;
+    loginStartTime = Time::Now();
+    Start(loginRoutine, Login());
+    if (!loginRetryRoutine.Running()) Start(loginRetryRoutine, RetryLogin());
+}
+
+Routine PlayerData::Login()
+{
+    LoadAccountIds();
+    RestoreSignInState();
+    if (multiplayerUid.empty()) Start(deviceAccountRoutine, RequestDeviceAccount());
+    for (float waited = 0; multiplayerUid.empty() && waited <= LoginSeconds; waited += 0.2f) co_await Seconds(0.2f);
+    co_await Seconds(2);
+
+    if (!multiplayerUid.empty()) {
+        Fields form{{"multiplayerId", GetMultiplayerUId()}};
+        if (!gsPlayerId.empty()) form.emplace_back("getSingleplayerProgress", "1");
+        form.emplace_back("getProperties", "1");
+        const WebAnswer answer = Post("client_login.php", WithProof(std::move(form)));
+        while (Waiting(answer)) co_await NextFrame();
+
+        if (const std::string body = BodyOf(answer); !body.empty()) {
+            if (!gsPlayerId.empty()) RestoreFromWebSave(body);
+            if (const int id = PlayerStatsParser::Parse(body, *multiplayerStats); id != -1) {
+                multiplayerLoggedIn = true;
+                SetMultiplayerId(id);
+                CopyStatsFromServer();
+            }
+        }
+    }
+    loginRoutine = {};
+    Finish(LoginToMultiplayerComplete, multiplayerLoggedIn);
+}
+
+Routine PlayerData::RetryLogin()
+{
+    for (float left = RetrySeconds; left > 0; left -= Time::Step) {
+        if (multiplayerLoggedIn) co_return;
+        co_await NextStep();
+    }
+    loginRetryRoutine = {};
+    LoginToMultiplayer();
+}
+
+Routine PlayerData::RequestDeviceAccount()
+{
+    const std::string address = ServiceAddress("getid.php");
+    if (address.empty()) co_return;
+    const WebAnswer answer = Web::Get(address);
+    while (Waiting(answer)) co_await NextFrame();
+    const std::vector<std::string> fields = Split(BodyOf(answer), ',');
+    if (fields.size() < 2 || ToInt(fields[0]) != Success || fields[1].empty()) co_return;
+    multiplayerUid = fields[1];
+    Secrets::Set(AccountKey, multiplayerUid);
+}
+
+/// What the service can check a game-services player's identifier with, where the kit gives something.
+Fields PlayerData::WithProof(Fields fields) const
+{
+    if (gsPlayerId.empty()) return fields;
+    if (const std::string proof = Device::Games().SignedProof(); !proof.empty()) fields.emplace_back("gs_Proof", proof);
+    return fields;
+}
+
+// Single-player progress on the web service
+
+void PlayerData::WebSaveSingleplayerChanges(bool force, bool signout)
+{
+    sgProgressChanges = force ? ChangesForSave + 1 : sgProgressChanges + 1;
+    const bool due = sgProgressChanges >= ChangesForSave && !gsPlayerId.empty();
+    if (!due) {
+        Settings::SetInt("sgProgress", sgProgress);
+        Settings::SetInt("sgProgressChanges", sgProgressChanges);
+        if (signout) SignOutNow();
+    } else if (webSaveRoutine.Running()) {
+        signOutAfterSave = signOutAfterSave || signout;
+    } else {
+        Start(webSaveRoutine, SaveToWeb(signout));
+    }
+}
+
+Routine PlayerData::SaveToWeb(bool signout)
+{
+    signOutAfterSave = signout;
+    ++sgProgress;
+    Fields form{{"multiplayerId", gsPlayerId}, {"progress", std::to_string(sgProgress)},
+        {"robber_money", JoinNumbers(sgRobberMoney, "0")}, {"cop_money", JoinNumbers(sgCopMoney, "0")},
+        {"robber_weapons", WeaponsForm(sgRobberWeapons)}, {"cop_weapons", WeaponsForm(sgCopWeapons)},
+        {"robber_s_weapons", JoinNumbers(sgRobberSpecialWeapons, "0")}, {"cop_s_weapons", JoinNumbers(sgCopSpecialWeapons, "0")}};
+    for (std::size_t i = 0; i < 3; ++i) form.emplace_back("r_jobs_status_" + std::to_string(i + 1), std::to_string(robberJobsStatus[i]));
+    for (std::size_t i = 0; i < 3; ++i) form.emplace_back("c_jobs_status_" + std::to_string(i + 1), std::to_string(copJobsStatus[i]));
+    form.emplace_back("score_achievements", JoinNumbers(sgScoreAchievements, "0"));
+    for (std::size_t i = 0; i < Slots; ++i) form.emplace_back("robbersCharacter" + std::to_string(i), JoinNumbers(robbersCharacters[i], "0"));
+    for (std::size_t i = 0; i < Slots; ++i) form.emplace_back("copsCharacter" + std::to_string(i), JoinNumbers(copsCharacters[i], "0"));
+
+    const WebAnswer answer = Post("singleplayersave.php", WithProof(std::move(form)));
+    while (Waiting(answer)) co_await NextFrame();
+
+    if (ReadInt(BodyOf(answer)) == Success) {
+        Settings::SetInt("sgProgressChanges", 0);
+        sgProgressChanges = std::max(sgProgressChanges - ChangesForSave, 0); // what changed meanwhile stays counted
+    } else {
+        --sgProgress; // the changes stay counted and travel with the next save
+        Settings::SetInt("sgProgressChanges", sgProgressChanges);
+    }
+    Settings::SetInt("sgProgress", sgProgress);
+    webSaveRoutine = {};
+    if (std::exchange(signOutAfterSave, false)) SignOutNow();
+}
+
+void PlayerData::RestoreFromWebSave(const std::string& text)
+{
+    const KeyValueAnswer answer(text);
+    if (!answer || !answer.Has("sg_valid")) return;
+    const int valid = answer.Int("sg_valid"), progress = answer.Int("progress");
+    if (valid != Success || progress <= sgProgress) {
+        if (valid == 0 || (valid == Success && progress < sgProgress)) WebSaveSingleplayerChanges(true, false);
+        return;
+    }
+    sgProgress = progress;
+    sgProgressChanges = 0;
+    const auto take = [&](auto& numbers, const char* key) {
+        const std::vector<std::string> fields = answer.List(key);
+        for (std::size_t i = 0; i < numbers.size() && i < fields.size(); ++i) numbers[i] = ToInt(fields[i]);
+    };
+    take(sgRobberMoney, "sg_robber_money");
+    take(sgCopMoney, "sg_cop_money");
+    ReadWeapons(answer.List("sg_robber_weapons"), sgRobberWeapons);
+    ReadWeapons(answer.List("sg_cop_weapons"), sgCopWeapons);
+    take(sgRobberSpecialWeapons, "sg_robber_s_weapons");
+    take(sgCopSpecialWeapons, "sg_cop_s_weapons");
+    for (std::size_t i = 0; i < 3; ++i) {
+        const std::string number = std::to_string(i + 1);
+        if (answer.Has("r_jobs_status_" + number)) robberJobsStatus[i] = answer.Int("r_jobs_status_" + number);
+        if (answer.Has("c_jobs_status_" + number)) copJobsStatus[i] = answer.Int("c_jobs_status_" + number);
+    }
+    take(sgScoreAchievements, "sg_score_achievements");
+    for (std::size_t i = 0; i < Slots; ++i) {
+        const auto look = [&](const std::string& key, Look& row, const Look& builtIn) {
+            const std::vector<std::string> fields = answer.List(key + std::to_string(i));
+            row = fields.empty() || fields.front().empty() ? builtIn : Look();
+            if (!fields.empty() && !fields.front().empty()) for (const std::string& field : fields) row.push_back(ToInt(field));
+        };
+        look("robbersCharacter", robbersCharacters[i], defaultRobbersCharacters[i]);
+        look("copsCharacter", copsCharacters[i], defaultCopsCharacters[i]);
+    }
+    if (MainMenu::Instance && MainMenu::Instance->characters) MainMenu::Instance->characters->UpdateAllPlayerCharacters();
+    SaveProgress(-1, -1);
+}
+
+// Game services
+
+bool PlayerData::GSAvailable() { return Device::Games().Available(); }
+
+bool PlayerData::GSAuthenticated()
+{
+    if (Settings::GetInt("GSAuthenticated") != 1) return false;
+    const bool authenticated = Device::Games().Authenticated();
+    if (authenticated && gsPlayerId.empty()) RestoreSignInState();
+    return authenticated;
+}
+
+std::string PlayerData::GSAccountName() { return GSAuthenticated() ? Device::Games().DisplayName() : std::string(); }
+
+void PlayerData::AskToAuthenticate(std::function<void(bool)> answer)
+{
+    authCallback = [earlier = std::exchange(authCallback, {}), answer = std::move(answer)](bool success) {
+        if (Given(earlier)) earlier(success);
+        answer(success);
+    };
+    Device::Games().Authenticate();
+}
+
+void PlayerData::OnAuthenticationChanged(bool, const std::string& error) { Finish(authCallback, error.empty()); }
+
+void PlayerData::RestoreSignInState()
+{
+    if (!GSAvailable()) return;
+    const bool stored = Settings::GetInt("GSAuthenticated") == 1;
+    if (!Device::Games().Authenticated()) {
+        if (!stored) return;
+        AskToAuthenticate([self = Ref<PlayerData>(this)](bool success) {
+            if (!self) return;
+            if (success) self->RestoreSignInState();
+            else Settings::SetInt("GSAuthenticated", 0);
+        });
+        return;
+    }
+    if (!stored) return;
+    gsPlayerId = Device::Games().PlayerId();
+    gsMultiplayerId = Settings::GetInt("gs_multiplayer_id");
+    TakeValidName(Settings::GetText("gs_multiplayer_name"));
+    Start(achievementsRoutine, LoadCompletedAchievements());
+}
+
+void PlayerData::GSSignIn()
+{
+    const float now = Time::Now();
+    if (loginsCount >= MostSignIns) {
+        if (loginCooldown == 0) loginCooldown = now; // the pause begins
+        if (now - loginCooldown < PauseSeconds) {
+            Finish(GSSignInComplete, false);
+            return;
+        }
+        loginsCount = 0;
+    }
+    loginCooldown = 0;
+    ++loginsCount;
+    AskToAuthenticate([self = Ref<PlayerData>(this)](bool success) {
+        if (self) self->OnSignedIn(success);
+    });
+}
+
+void PlayerData::OnSignedIn(bool success)
+{
+    if (!success) {
+        Finish(GSSignInComplete, false);
+        return;
+    }
+    gsPlayerId = Device::Games().PlayerId();
+    gsMultiplayerId = Settings::GetInt("gs_multiplayer_id");
+    Settings::SetInt("GSAuthenticated", 1);
+    Start(achievementsRoutine, LoadCompletedAchievements());
+    Start(gsLoginRoutine, LoginWithGameServices());
+}
+
+Routine PlayerData::LoginWithGameServices()
+{
+    Fields form{{"gs_MultiplayerUId", gsPlayerId}};
+    if (multiplayerId > 0 && !multiplayerUid.empty()) {
+        form.emplace_back("local_MultiplayerId", std::to_string(multiplayerId));
+        form.emplace_back("local_MultiplayerUId", multiplayerUid);
+    }
+    const WebAnswer answer = Post("gslogin.php", WithProof(std::move(form)));
+    while (Waiting(answer)) co_await NextFrame();
+
+    const std::vector<std::string> fields = Split(BodyOf(answer), ',');
+    const int result = ToInt(fields[0]), id = fields.size() > 1 ? ToInt(fields[1]) : 0;
+    bool success = false;
+    if (result == AccountTakenOver && id > 0) {
+        SetMultiplayerId(id);
+        SetMultiplayerName(multiplayerName);
+        Settings::SetInt("multiplayer_id", 0);
+        success = true;
+    } else if (result == Success && fields.size() > 1 && id < 1) {
+        SetMultiplayerName(multiplayerName);
+        success = true;
+    } else if (result == Success && id >= 1) {
+        ForceMultiplayerLogout();
+        LoginToMultiplayer();
+        for (const float end = Time::Now() + SignInSeconds; !multiplayerLoggedIn && Time::Now() < end;) co_await NextFrame();
+        success = multiplayerLoggedIn;
+        if (success && fields.size() > 2) SetMultiplayerName(fields[2]);
+    }
+    Finish(GSSignInComplete, success);
+}
+
+void PlayerData::GSSignOut()
+{
+    if (sgProgressChanges > 0) WebSaveSingleplayerChanges(true, true);
+    else SignOutNow();
+}
+
+void PlayerData::SignOutNow()
+{
+    Settings::SetInt("GSAuthenticated", 0);
+    ForceMultiplayerLogout();
+    LoginToMultiplayer();
+    GSClearAchievementsStatus();
+    Start(signOutRoutine, FinishSignOut());
+}
+
+Routine PlayerData::FinishSignOut()
+{
+    for (const float end = Time::Now() + SignInSeconds; !multiplayerLoggedIn && Time::Now() < end;) co_await NextFrame();
+    if (multiplayerLoggedIn) SetMultiplayerName(Settings::GetText("multiplayer_name"));
+    Finish(GSSignOutComplete, multiplayerLoggedIn);
+}
+
+}
