@@ -57,6 +57,7 @@ void PlayerData::OnCreated()
         return;
     }
     Instance = this;
+    Object().SurviveSceneChanges();
     std::copy(std::begin(BuiltInRobbers), std::end(BuiltInRobbers), defaultRobbersCharacters.begin());
     std::copy(std::begin(BuiltInCops), std::end(BuiltInCops), defaultCopsCharacters.begin());
 

@@ -83,6 +83,10 @@ void ConnectVehicles(GameScene& game);
 void ConnectScreen(GameScene& game);
 void ConnectManagers(GameScene& game);
 
+void BuildStartScene(Scene& scene); // "GameController": what lives as long as the program
+void BuildCharacterScene(Scene& scene); // "CharacterGeneratorRuntime": what makes characters, likewise
+void BuildMenuScene(Scene& scene);  // "MainMenu"
+
 /// "SingleplayerOnly": what lies on top of the city when one plays alone.
 void BuildSingleplayerScene(Scene& scene);
 

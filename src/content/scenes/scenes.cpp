@@ -28,6 +28,9 @@ bool BuildGameScene(Scene& scene, int slice)
 
 void RegisterScenes()
 {
+    Scenes::Register("GameController", std::function<void(Scene&)>(BuildStartScene));
+    Scenes::Register("CharacterGeneratorRuntime", std::function<void(Scene&)>(BuildCharacterScene));
+    Scenes::Register("MainMenu", std::function<void(Scene&)>(BuildMenuScene));
     Scenes::Register("CityMainScene", SceneBuilder(BuildGameScene));
     Scenes::Register("SingleplayerOnly", std::function<void(Scene&)>(BuildSingleplayerScene));
 }

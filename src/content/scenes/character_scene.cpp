@@ -1,0 +1,16 @@
+#include "content/scenes/game_scene.h"
+
+#include "appearance/character_generator.h"
+#include "appearance/preview_generator.h"
+
+namespace content {
+
+void BuildCharacterScene(Scene& scene)
+{
+    SceneObject& root = SceneObject::New("Characters", nullptr, &scene);
+    root.Add<CharacterGenerator>();
+    root.Add<PreviewGenerator>();
+    root.SurviveSceneChanges();
+}
+
+}

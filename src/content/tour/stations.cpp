@@ -1,0 +1,60 @@
+#include "content/tour/tour.h"
+
+#include "core/game_controller.h"
+#include "engine/scene.h"
+#include "menu/loading_screen.h"
+#include "menu/main_menu.h"
+
+namespace content {
+
+using namespace engine;
+using namespace game;
+
+namespace {
+
+bool Loading() { return !GameController::Instance || GameController::Instance->loading->IsShown(); }
+bool InMenu() { return Scenes::IsLoaded("MainMenu") && !Loading(); }
+bool InCity() { return Scenes::IsLoaded("CityMainScene") && !Loading(); }
+
+void Start(Tour& tour)
+{
+    tour.Wait(0.1f);
+    tour.Picture("loading", "the loading screen");
+    tour.WaitUntil("the main menu", 30, InMenu);
+    tour.Wait(1);
+    tour.Picture("menu", "the main menu with a button for each team");
+}
+
+void Robber(Tour& tour)
+{
+    tour.Tap("Robbers");
+    tour.WaitUntil("the city", 60, InCity);
+    tour.Wait(1);
+    tour.Picture("robber", "a robber in the city");
+}
+
+void BackToMenu(Tour& tour)
+{
+    GameController::Instance->LoadMainMenu();
+    tour.Wait(0.2f);
+    tour.WaitUntil("the main menu", 30, InMenu);
+    tour.Picture("menu-again", "back in the main menu");
+}
+
+void Cop(Tour& tour)
+{
+    tour.Tap("Cops");
+    tour.WaitUntil("the city", 60, InCity);
+    tour.Wait(1);
+    tour.Picture("cop", "a cop in the city");
+}
+
+}
+
+const std::vector<Tour::Station>& Tour::Stations()
+{
+    static const std::vector<Station> stations{{"start", Start}, {"robber", Robber}, {"back to the menu", BackToMenu}, {"cop", Cop}};
+    return stations;
+}
+
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/math.h"
+
+#include <functional>
+#include <string>
+#include <vector>
+
+/// Plays the real game without a display, by fingers on its real buttons, and keeps a picture of each station.
+namespace content {
+
+class Tour {
+public:
+    explicit Tour(std::string folder) : folder(std::move(folder)) {}
+
+    int Run(); // number of stations that failed
+
+    // What stations are made of. Each throws, with a sentence, when it can't be done.
+    void Wait(float seconds);
+    void WaitUntil(const std::string& what, float mostSeconds, const std::function<bool()>& happened);
+    void Tap(const std::string& control); // the first active control of that name, where a finger would hit it
+    void Hold(const std::string& control, float seconds, engine::Vec2 push = {0, 0}); // push: share of half its size, as on a stick
+    void Press(const std::string& control, int finger, engine::Vec2 push = {0, 0});   // until released
+    void Release(int finger);
+    void Drag(const std::string& control, engine::Vec2 pixels, float seconds);
+    void Picture(const std::string& name, const std::string& seen); // one line in the report
+
+private:
+    struct Station {
+        const char* name;
+        void (*play)(Tour&);
+    };
+    static const std::vector<Station>& Stations();
+    engine::Vec2 PlaceOf(const std::string& control, engine::Vec2 push) const;
+
+    std::string folder;
+    int pictures = 0;
+};
+
+/// Random fingers on all controls for that many minutes of game time. Returns the number of errors in the log.
+int PlayRandomFingers(float minutes);
+
+}
