@@ -1,0 +1,50 @@
+#include "engine/device.h"
+
+#include "engine/log.h"
+#include "engine/settings.h"
+
+#include <random>
+
+#include <SDL2/SDL_misc.h>
+
+namespace engine {
+
+template <class Service>
+static std::unique_ptr<Service>& Current() {
+    static auto& current = *new std::unique_ptr<Service>(std::make_unique<Service>());
+    return current;
+}
+
+template <class Service>
+static void Replace(std::unique_ptr<Service> service) {
+    Current<Service>() = service ? std::move(service) : std::make_unique<Service>();
+}
+
+GameServices& Device::Games() { return *Current<GameServices>(); }
+Adverts& Device::Adverts() { return *Current<engine::Adverts>(); }
+Notifications& Device::Notifications() { return *Current<engine::Notifications>(); }
+void Device::Use(std::unique_ptr<GameServices> services) { Replace(std::move(services)); }
+void Device::Use(std::unique_ptr<engine::Adverts> adverts) { Replace(std::move(adverts)); }
+void Device::Use(std::unique_ptr<engine::Notifications> notifications) { Replace(std::move(notifications)); }
+
+void Device::OpenLink(const std::string& address) {
+    if (!address.starts_with("https://")) {
+        Log::Warning("only web pages with an encrypted address are opened");
+    } else if (SDL_OpenURL(address.c_str()) != 0) {
+        Log::Warning("no browser could be opened");
+    }
+}
+
+void Device::OpenStorePage() { Log::Info("this device has no store"); }
+std::string Device::Version() { return GAME_VERSION; }
+
+std::string Device::Identifier() {
+    std::string identifier = Secrets::Get("installation");
+    if (!identifier.empty()) return identifier;
+    std::random_device random;
+    for (int i = 0; i < 4; i++) identifier += fmt::format("{:08x}", random());
+    Secrets::Set("installation", identifier);
+    return identifier;
+}
+
+}

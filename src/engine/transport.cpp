@@ -1,0 +1,335 @@
+#include "engine/transport.h"
+
+#include "engine/log.h"
+
+#include <atomic>
+#include <bit>
+#include <deque>
+#include <mutex>
+#include <thread>
+
+#include <enet/enet.h>
+
+namespace engine {
+
+using SteadyTime = std::chrono::steady_clock::time_point;
+static constexpr auto StaleAfter = std::chrono::seconds(1);
+static constexpr std::size_t LongestMessage = 1 << 20;
+static constexpr enet_uint32 LongestGoodbye = 200; // milliseconds for the last messages to arrive
+
+/// Only its own thread touches the library's host and peers; the game's thread leaves orders and takes events.
+struct TransportHost::Wire {
+    struct Order {
+        enum class Kind { Connect, Disconnect, Send } kind;
+        int connection;
+        std::string address;
+        int port = 0;
+        int channel = 0;
+        std::vector<std::uint8_t> data;
+    };
+    struct Arrival {
+        TransportEvent event;
+        SteadyTime at;
+    };
+    struct Connection {
+        int number = 0;
+        bool connected = false, leaving = false;
+        enet_uint32 begun = 0;
+    };
+
+    TransportSettings settings;
+    ENetHost* host = nullptr;
+    int port = 0;
+    bool connects = false; // itself: then it accepts nobody
+
+    std::mutex lock; // for the next four
+    std::deque<Order> orders;
+    std::deque<Arrival> arrivals;
+    std::map<int, int> roundTrips;
+    int lastNumber = 0;
+
+    std::atomic<int> unsent = 0;
+    std::atomic<bool> ending = false;
+    std::map<int, ENetPeer*> peers;
+    std::thread thread;
+
+    bool IsReliable(int channel) const {
+        ChannelKind kind = settings.channels.at(static_cast<std::size_t>(channel));
+        return kind == ChannelKind::Reliable || kind == ChannelKind::ReliableInOrder;
+    }
+
+    void Tell(TransportEvent event) {
+        std::lock_guard held(lock);
+        arrivals.push_back({std::move(event), std::chrono::steady_clock::now()});
+    }
+
+    static Connection* Of(ENetPeer* peer) { return static_cast<Connection*>(peer->data); }
+
+    void Remember(ENetPeer* peer, int number) {
+        peer->data = new Connection{number, false, false, enet_time_get()};
+        peers[number] = peer;
+        auto longest = static_cast<enet_uint32>(settings.disconnectTimeout);
+        enet_peer_timeout(peer, 0, longest, longest);
+        enet_peer_ping_interval(peer, static_cast<enet_uint32>(std::max(std::min(settings.pingTimeout, settings.disconnectTimeout / 4), 50)));
+    }
+
+    void Forget(ENetPeer* peer, bool failed) {
+        std::unique_ptr<Connection> connection(Of(peer));
+        if (!connection) return;
+        peer->data = nullptr;
+        peers.erase(connection->number);
+        if (connection->leaving) return;
+        TransportEvent event;
+        event.kind = TransportEvent::Kind::Disconnected;
+        event.connection = connection->number;
+        event.failed = failed || !connection->connected;
+        Tell(std::move(event));
+    }
+
+    void Carry(Order& order) {
+        if (order.kind == Order::Kind::Connect) {
+            connects = true;
+            ENetAddress address{};
+            ENetPeer* peer = nullptr;
+            if (enet_address_set_host(&address, order.address.c_str()) == 0) {
+                address.port = static_cast<enet_uint16>(order.port);
+                peer = enet_host_connect(host, &address, settings.channels.size(), 0);
+            }
+            if (peer) {
+                Remember(peer, order.connection);
+                return;
+            }
+            TransportEvent event;
+            event.kind = TransportEvent::Kind::Disconnected;
+            event.connection = order.connection;
+            event.failed = true;
+            Tell(std::move(event));
+            return;
+        }
+        auto found = peers.find(order.connection);
+        if (order.kind == Order::Kind::Disconnect) {
+            if (found == peers.end()) return;
+            Of(found->second)->leaving = true;
+            enet_peer_disconnect_later(found->second, 0);
+            return;
+        }
+        if (found == peers.end()) {
+            unsent--;
+            return;
+        }
+        ChannelKind kind = settings.channels.at(static_cast<std::size_t>(order.channel));
+        enet_uint32 flags = IsReliable(order.channel) ? ENET_PACKET_FLAG_RELIABLE
+            : kind == ChannelKind::Unreliable        ? ENET_PACKET_FLAG_UNSEQUENCED
+                                                      : 0;
+        ENetPacket* packet = enet_packet_create(order.data.data(), order.data.size(), flags);
+        packet->userData = this;
+        packet->freeCallback = [](ENetPacket* sent) { static_cast<Wire*>(sent->userData)->unsent--; };
+        if (enet_peer_send(found->second, static_cast<enet_uint8>(order.channel), packet) != 0) enet_packet_destroy(packet);
+    }
+
+    void Handle(ENetEvent& happened) {
+        if (happened.type == ENET_EVENT_TYPE_CONNECT) {
+            if (!Of(happened.peer)) {
+                if (connects || ending) {
+                    enet_peer_reset(happened.peer);
+                    return;
+                }
+                std::unique_lock held(lock);
+                int number = ++lastNumber;
+                held.unlock();
+                Remember(happened.peer, number);
+            }
+            Of(happened.peer)->connected = true;
+            // The library would throw unreliable messages away when answer times vary.
+            enet_peer_throttle_configure(happened.peer, 5000, ENET_PEER_PACKET_THROTTLE_SCALE, 0);
+            TransportEvent event;
+            event.kind = TransportEvent::Kind::Connected;
+            event.connection = Of(happened.peer)->number;
+            if (!Of(happened.peer)->leaving) Tell(std::move(event));
+        } else if (happened.type == ENET_EVENT_TYPE_DISCONNECT) {
+            Forget(happened.peer, false);
+        } else if (happened.type == ENET_EVENT_TYPE_RECEIVE) {
+            TransportEvent event;
+            event.kind = TransportEvent::Kind::Data;
+            event.channel = happened.channelID;
+            event.data.assign(happened.packet->data, happened.packet->data + happened.packet->dataLength);
+            enet_packet_destroy(happened.packet);
+            Connection* connection = Of(happened.peer);
+            if (!connection || connection->leaving || event.channel >= static_cast<int>(settings.channels.size())) return;
+            event.connection = connection->number;
+            Tell(std::move(event));
+        }
+    }
+
+    /// The library notices a silent peer only when it next repeats a message, which may be twice as late.
+    void DropSilent() {
+        std::map<int, int> times;
+        for (auto& [number, peer] : std::map(peers)) {
+            times[number] = static_cast<int>(peer->roundTripTime);
+            enet_uint32 heard = Of(peer)->connected ? peer->lastReceiveTime : Of(peer)->begun;
+            if (static_cast<std::int32_t>(enet_time_get() - heard) < settings.disconnectTimeout) continue;
+            Forget(peer, true);
+            enet_peer_reset(peer);
+        }
+        std::lock_guard held(lock);
+        roundTrips = std::move(times);
+    }
+
+    void Serve(enet_uint32 milliseconds) {
+        ENetEvent event;
+        for (int result = enet_host_service(host, &event, milliseconds); result > 0; result = enet_host_check_events(host, &event)) Handle(event);
+    }
+
+    void Work() {
+        enet_uint32 lastSent = enet_time_get();
+        auto pause = static_cast<enet_uint32>(std::clamp(settings.leastUpdateTimeout, 1, 10));
+        while (true) {
+            bool last = ending;
+            if (last || static_cast<int>(enet_time_get() - lastSent) >= settings.sendDelay) {
+                std::deque<Order> taken;
+                {
+                    std::lock_guard held(lock);
+                    taken.swap(orders);
+                }
+                for (Order& order : taken) Carry(order);
+                lastSent = enet_time_get();
+            }
+            if (last) break;
+            Serve(pause);
+            DropSilent();
+        }
+        for (auto& [number, peer] : peers) {
+            Of(peer)->leaving = true;
+            enet_peer_disconnect_later(peer, 0);
+        }
+        for (enet_uint32 begun = enet_time_get(); !peers.empty() && enet_time_get() - begun < LongestGoodbye;) Serve(5);
+        for (auto& [number, peer] : peers) {
+            delete Of(peer);
+            enet_peer_reset(peer);
+        }
+        enet_host_destroy(host);
+    }
+};
+
+TransportHost::TransportHost(const TransportSettings& settings, int port) : wire(std::make_unique<Wire>()) {
+    static const bool started = enet_initialize() == 0;
+    wire->settings = settings;
+    if (wire->settings.channels.empty()) wire->settings.channels = {ChannelKind::Reliable};
+    ENetAddress any{ENET_HOST_ANY, static_cast<enet_uint16>(port)};
+    if (started) {
+        wire->host = enet_host_create(&any, static_cast<std::size_t>(std::max(settings.mostConnections, 1)), wire->settings.channels.size(), 0, 0);
+    }
+    if (!wire->host) {
+        Log::Error("the network cannot be used (port {})", port);
+        return;
+    }
+    wire->host->maximumPacketSize = LongestMessage;
+    ENetAddress bound{};
+    enet_socket_get_address(wire->host->socket, &bound);
+    wire->port = bound.port;
+    wire->thread = std::thread([wire = wire.get()] { wire->Work(); });
+}
+
+TransportHost::~TransportHost() {
+    wire->ending = true;
+    if (wire->thread.joinable()) wire->thread.join();
+}
+
+int TransportHost::Connect(const std::string& address, int port) {
+    if (!wire->host || address.empty() || port <= 0 || port > 65535) return -1;
+    std::lock_guard held(wire->lock);
+    int number = ++wire->lastNumber;
+    wire->orders.push_back({Wire::Order::Kind::Connect, number, address, port, 0, {}});
+    return number;
+}
+
+void TransportHost::Disconnect(int connection) {
+    std::lock_guard held(wire->lock);
+    wire->orders.push_back({Wire::Order::Kind::Disconnect, connection, {}, 0, 0, {}});
+    std::erase_if(wire->arrivals, [&](const Wire::Arrival& one) { return one.event.connection == connection; });
+}
+
+bool TransportHost::Send(int connection, int channel, std::span<const std::uint8_t> data) {
+    if (!wire->host || channel < 0 || channel >= static_cast<int>(wire->settings.channels.size()) || data.size() > LongestMessage) return false;
+    if (wire->settings.longestSendQueue > 0 && wire->unsent >= wire->settings.longestSendQueue) return false;
+    wire->unsent++;
+    std::lock_guard held(wire->lock);
+    wire->orders.push_back({Wire::Order::Kind::Send, connection, {}, 0, channel, {data.begin(), data.end()}});
+    return true;
+}
+
+TransportEvent TransportHost::Next() {
+    std::lock_guard held(wire->lock);
+    while (!wire->arrivals.empty()) {
+        Wire::Arrival arrival = std::move(wire->arrivals.front());
+        wire->arrivals.pop_front();
+        // Otherwise a game that takes one event a frame would live in the past after every loaded scene.
+        bool stale = arrival.event.kind == TransportEvent::Kind::Data && !wire->IsReliable(arrival.event.channel) &&
+            std::chrono::steady_clock::now() - arrival.at > StaleAfter;
+        if (!stale) return std::move(arrival.event);
+    }
+    return {};
+}
+
+int TransportHost::Port() const { return wire->port; }
+
+int TransportHost::RoundTrip(int connection) const {
+    std::lock_guard held(wire->lock);
+    auto found = wire->roundTrips.find(connection);
+    return found == wire->roundTrips.end() ? 0 : found->second;
+}
+
+// Messages
+
+std::span<const std::uint8_t> MessageReader::Bytes(int count) {
+    if (broken || count < 0 || count > Left()) {
+        broken = true;
+        at = static_cast<int>(data.size());
+        return {};
+    }
+    at += count;
+    return data.subspan(static_cast<std::size_t>(at - count), static_cast<std::size_t>(count));
+}
+
+std::uint8_t MessageReader::Byte() {
+    auto bytes = Bytes(1);
+    return bytes.empty() ? 0 : bytes[0];
+}
+
+std::uint16_t MessageReader::UnsignedShort() {
+    auto bytes = Bytes(2);
+    return bytes.empty() ? 0 : static_cast<std::uint16_t>(bytes[0] | bytes[1] << 8);
+}
+
+std::int32_t MessageReader::Int() {
+    auto bytes = Bytes(4);
+    if (bytes.empty()) return 0;
+    return static_cast<std::int32_t>(bytes[0] | bytes[1] << 8 | bytes[2] << 16 | static_cast<std::uint32_t>(bytes[3]) << 24);
+}
+
+float MessageReader::Float() {
+    auto value = std::bit_cast<float>(Int());
+    return std::isfinite(value) ? value : 0;
+}
+
+std::string MessageReader::Text(int bytes) {
+    auto text = Bytes(bytes);
+    return {text.begin(), text.end()};
+}
+
+MessageWriter& MessageWriter::Byte(int value) {
+    data.push_back(static_cast<std::uint8_t>(value));
+    return *this;
+}
+
+MessageWriter& MessageWriter::Short(int value) { return Byte(value).Byte(value >> 8); }
+MessageWriter& MessageWriter::Int(std::int32_t value) { return Short(value).Short(value >> 16); }
+MessageWriter& MessageWriter::Float(float value) { return Int(std::bit_cast<std::int32_t>(value)); }
+MessageWriter& MessageWriter::Text(const std::string& text) { return Bytes({reinterpret_cast<const std::uint8_t*>(text.data()), text.size()}); }
+
+MessageWriter& MessageWriter::Bytes(std::span<const std::uint8_t> bytes) {
+    data.insert(data.end(), bytes.begin(), bytes.end());
+    return *this;
+}
+
+}

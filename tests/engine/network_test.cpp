@@ -1,0 +1,128 @@
+#include "support/web_server.h"
+#include "support/world.h"
+
+#include "engine/assets.h"
+#include "engine/jobs.h"
+#include "engine/transport.h"
+#include "engine/web.h"
+
+namespace engine {
+
+/// Frames go by until something has happened, at most for some seconds.
+static bool Await(const std::function<bool()>& happened) {
+    for (int i = 0; i < 1000; i++) {
+        if (happened()) return true;
+        App::RunFrame(0.01f);
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    return false;
+}
+
+class WebTest : public World {};
+
+TEST_F(WebTest, FieldsArriveEncodedAndAnswersComeBack) {
+    WebServer server([](const WebServer::Request& request) {
+        return WebServer::Reply{request.method + " " + request.path + " " + request.query + " " + request.body, request.path == "/lost" ? 404 : 200};
+    });
+    WebAnswer get = Web::Get(server.Address("/a"), {{"name", "Zoë & co"}, {"x", "1=2"}});
+    WebAnswer post = Web::Post(server.Address("/b"), {{"name", "a+b c"}});
+    WebAnswer lost = Web::Get(server.Address("/lost"));
+    Web::Get(server.Address("/dropped"));
+    ASSERT_TRUE(Await([&] { return get.Done() && post.Done() && lost.Done(); }));
+    EXPECT_EQ(get.Body(), "GET /a name=Zo%C3%AB%20%26%20co&x=1%3D2 ");
+    EXPECT_EQ(post.Body(), "POST /b  name=a%2Bb%20c");
+    EXPECT_TRUE(get.Succeeded() && !lost.Succeeded() && lost.Status() == 404);
+}
+
+TEST_F(WebTest, OnlyEncryptedAddressesLeaveTheMachine) {
+    const char* refused[] = {"http://example.com/", "http://localhost@example.com/", "http://127.0.0.1.example.com/", "file:///etc/passwd", "ftp://localhost/", ""};
+    for (const char* address : refused) {
+        WebAnswer answer = Web::Get(address);
+        EXPECT_TRUE(answer.Done() && !answer.Succeeded()) << address;
+        expectedErrors++;
+    }
+}
+
+TEST_F(WebTest, AssetsAreMadeOnceAndShared) {
+    static std::atomic<int> made;
+    Assets::Register<int>("number", [] { return std::make_shared<int>(++made); });
+    std::vector<std::shared_ptr<int>> got;
+    for (int i = 0; i < 3; i++) Assets::Load<int>("number", [&](std::shared_ptr<int> number) { got.push_back(number); });
+    ASSERT_TRUE(Await([&] { return got.size() == 3; }));
+    EXPECT_TRUE(got[0] == got[2] && got[0] == Assets::Get<int>("number") && made == 1);
+    Assets::DropUnused();
+    EXPECT_EQ(*Assets::Get<int>("number"), 1);
+    got.clear();
+    Assets::DropUnused();
+    EXPECT_EQ(*Assets::Get<int>("number"), 2);
+    Assets::Load<int>("nowhere", [&](std::shared_ptr<int> number) { got.push_back(number); });
+    EXPECT_EQ(got.at(0), nullptr);
+    expectedErrors = 1;
+}
+
+class TransportTest : public World {
+protected:
+    TransportSettings settings{{ChannelKind::Reliable, ChannelKind::Unreliable, ChannelKind::NewestOnly, ChannelKind::ReliableInOrder}, 4, 500, 1000};
+
+    static TransportEvent Event(TransportHost& host) {
+        TransportEvent event;
+        Await([&] { return (event = host.Next()).kind != TransportEvent::Kind::None; });
+        return event;
+    }
+};
+
+TEST_F(TransportTest, ReliableMessagesWaitWhileTheGameLoadsAndOldStatesAreDropped) {
+    TransportHost server(settings), client(settings);
+    int connection = client.Connect("127.0.0.1", server.Port());
+    EXPECT_EQ(Event(client).kind, TransportEvent::Kind::Connected);
+    int guest = Event(server).connection;
+    for (int i = 0; i < 100; i++) {
+        MessageWriter message;
+        server.Send(guest, i % 4, message.Int(i).Data());
+    }
+    std::this_thread::sleep_for(std::chrono::milliseconds(1300)); // longer than the connection may be silent
+    MessageWriter fresh;
+    server.Send(guest, 2, fresh.Int(1000).Data());
+    std::vector<int> received;
+    while (received.empty() || received.back() != 1000) {
+        TransportEvent event = Event(client);
+        ASSERT_EQ(event.kind, TransportEvent::Kind::Data);
+        received.push_back(MessageReader(event.data).Int());
+    }
+    EXPECT_EQ(received.size(), 51u);
+
+    client.Disconnect(connection);
+    TransportEvent left = Event(server);
+    EXPECT_TRUE(left.kind == TransportEvent::Kind::Disconnected && left.connection == guest && !left.failed);
+}
+
+TEST_F(TransportTest, ConnectionsThatNeverComeUpAreReported) {
+    TransportHost client(settings);
+    EXPECT_EQ(client.Connect("", 1), -1);
+    int connection = client.Connect("127.0.0.1", 9);
+    TransportEvent event = Event(client);
+    EXPECT_TRUE(event.kind == TransportEvent::Kind::Disconnected && event.connection == connection && event.failed);
+}
+
+TEST(Messages, ShortOnesAreBrokenAsAWhole) {
+    MessageWriter writer;
+    writer.Byte(200).Short(-2).Int(-70000).Float(1.5f).Text("hé").Float(NAN);
+    MessageReader reader(writer.Data());
+    EXPECT_EQ(reader.Byte(), 200);
+    EXPECT_EQ(reader.Short(), -2);
+    EXPECT_EQ(reader.Int(), -70000);
+    EXPECT_EQ(reader.Float(), 1.5f);
+    EXPECT_EQ(reader.Text(3), "hé");
+    EXPECT_EQ(reader.Float(), 0);
+    EXPECT_TRUE(reader.Good() && reader.Left() == 0);
+    EXPECT_EQ(reader.Byte(), 0);
+    EXPECT_FALSE(reader.Good());
+
+    MessageReader other(writer.Data());
+    EXPECT_EQ(other.Text(1000), "");
+    EXPECT_EQ(other.Byte(), 0);
+    EXPECT_FALSE(other.Good());
+    EXPECT_TRUE(MessageReader(writer.Data()).Bytes(-1).empty());
+}
+
+}

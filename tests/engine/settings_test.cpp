@@ -1,0 +1,107 @@
+#include "engine/settings.h"
+
+#include "engine/log.h"
+
+#include <csignal>
+#include <filesystem>
+#include <fstream>
+
+#include <gtest/gtest.h>
+#include <sys/stat.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace engine {
+
+class SettingsTest : public testing::Test {
+protected:
+    SettingsTest() {
+        std::string pattern = (std::filesystem::temp_directory_path() / "tarvello-test-XXXXXX").string();
+        folder = mkdtemp(pattern.data());
+    }
+    ~SettingsTest() override {
+        Settings::Open(folder + "/elsewhere");
+        std::filesystem::remove_all(folder);
+    }
+
+    /// Another process writes, and is killed on the spot.
+    void InAKilledProcess(const std::function<void()>& write) {
+        pid_t child = fork();
+        if (child == 0) {
+            Settings::Open(folder);
+            write();
+            raise(SIGKILL);
+        }
+        int status = 0;
+        waitpid(child, &status, 0);
+        ASSERT_TRUE(WIFSIGNALED(status));
+    }
+
+    void Damage(std::size_t from, std::size_t size) {
+        std::fstream file(folder + "/settings.db", std::ios::in | std::ios::out | std::ios::binary);
+        file.seekp(static_cast<std::streamoff>(from));
+        file << std::string(size, 'x');
+    }
+
+    std::string folder;
+};
+
+TEST_F(SettingsTest, ValuesSurviveAKilledProcess) {
+    InAKilledProcess([] {
+        Settings::SetInt("money", 3000);
+        Settings::SetFloat("scale", 0.9f);
+        Settings::SetText("weapons", "990,-1337,5");
+        Settings::SetInt("removed", 1);
+        Settings::Remove("removed");
+        Secrets::Set("uid", "hush");
+    });
+    Settings::Open(folder);
+    EXPECT_EQ(Settings::GetInt("money"), 3000);
+    EXPECT_EQ(Settings::GetFloat("scale"), 0.9f);
+    EXPECT_EQ(Settings::GetText("weapons"), "990,-1337,5");
+    EXPECT_EQ(Settings::KindOf("scale"), Settings::Kind::Float);
+    EXPECT_EQ(Settings::KindOf("removed"), Settings::Kind::None);
+    EXPECT_EQ(Settings::GetInt("weapons", 7), 7);
+
+    EXPECT_EQ(Secrets::Get("uid"), "hush");
+    EXPECT_FALSE(Settings::Has("uid"));
+    for (const auto& file : std::filesystem::directory_iterator(folder)) {
+        if (file.path().filename().string().find("secrets") == std::string::npos) continue;
+        struct stat status{};
+        stat(file.path().c_str(), &status);
+        EXPECT_EQ(status.st_mode & 0777, 0600u) << file.path();
+    }
+}
+
+TEST_F(SettingsTest, DamagedFilesAreSetAsideAndWhatIsReadableIsKept) {
+    Settings::Open(folder);
+    for (int i = 0; i < 1000; i++) Settings::SetText("key" + std::to_string(i), std::string(50, 'v'));
+    Settings::Open(folder + "/elsewhere"); // closes and folds in the first
+
+    Damage(8 * 4096, 2 * 4096);
+    Settings::Open(folder);
+    int kept = 0;
+    for (int i = 0; i < 1000; i++) kept += Settings::GetText("key" + std::to_string(i)) == std::string(50, 'v');
+    EXPECT_GT(kept, 500);
+    EXPECT_LT(kept, 1000);
+    EXPECT_TRUE(std::filesystem::exists(folder + "/settings.db.damaged"));
+
+    Settings::SetInt("new", 1);
+    Settings::Open(folder + "/elsewhere");
+    Damage(0, 4096);
+    Settings::Open(folder);
+    EXPECT_FALSE(Settings::Has("new"));
+    Settings::SetInt("new", 2);
+    Settings::Open(folder);
+    EXPECT_EQ(Settings::GetInt("new"), 2);
+}
+
+TEST_F(SettingsTest, WithoutAWritableFolderTheyLastUntilTheEnd) {
+    int before = Log::Count(LogLevel::Warning);
+    Settings::Open("/proc/no such folder");
+    Settings::SetInt("new", 1);
+    EXPECT_EQ(Settings::GetInt("new"), 1);
+    EXPECT_GT(Log::Count(LogLevel::Warning), before);
+}
+
+}
