@@ -1,6 +1,6 @@
 #include "content/icons/glyph.h"
 
-namespace game {
+namespace content {
 
 namespace {
 

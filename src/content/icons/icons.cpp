@@ -5,7 +5,7 @@
 #include "content/weapons/models.h"
 #include "engine/random.h"
 
-namespace game::icons {
+namespace content::icons {
 
 namespace {
 

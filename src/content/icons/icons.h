@@ -2,7 +2,7 @@
 
 #include "engine/ui.h"
 
-namespace game::icons {
+namespace content::icons {
 
 using namespace engine;
 

@@ -1,6 +1,6 @@
 #include "content/icons/sketch.h"
 
-namespace game {
+namespace content {
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include "engine/mesh.h"
 
-namespace game {
+namespace content {
 
 using namespace engine;
 

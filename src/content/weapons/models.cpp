@@ -4,7 +4,7 @@
 
 #include <glm/gtc/matrix_transform.hpp>
 
-namespace game::weapons {
+namespace content::weapons {
 
 namespace {
 
@@ -40,9 +40,16 @@ Model Finish(Hold hold, Smith& body, std::vector<std::pair<std::string, Smith>> 
     model.body = body.Done();
     for (auto& [name, smith] : parts) model.parts.push_back({name, smith.Done(), Zero});
     model.support = support;
+    model.supported = hold == Hold::Pistol ? Support::Cup : hold == Hold::Ball || hold == Hold::Cuffs ? Support::None : Support::Under;
     model.muzzle = muzzle;
     model.port = port;
     model.barrel = muzzle.y;
+    return model;
+}
+
+Model Upright(Model model)
+{
+    model.supported = Support::Upright;
     return model;
 }
 
@@ -143,7 +150,7 @@ Model MakeMp7()
     body.Paint(ShellRed).Ball({0, 0.12f, 0.012f}, Vec3(0.0015f), 4, 6);
     bolt.Paint(Gun).Block(-0.122f, -0.1f, 0.089f, 0.098f, 0.03f, 0.002f);
     magazine.Paint(Gun).Magazine(0.0f, 0.02f, -0.13f, 0.03f, 0.022f, 0.006f);
-    return Finish(Hold::Short, body, {{"Bolt", bolt}, {"Magazine", magazine}}, {0, -0.01f, 0.122f}, {0, 0.062f, 0.232f}, {0.023f, 0.068f, 0.045f});
+    return Upright(Finish(Hold::Short, body, {{"Bolt", bolt}, {"Magazine", magazine}}, {0, -0.01f, 0.122f}, {0, 0.062f, 0.232f}, {0.023f, 0.068f, 0.045f}));
 }
 
 Model MakeMp5()
@@ -165,7 +172,7 @@ Model MakeMp5()
     body.Paint(Black).Plate({{-0.286f, -0.03f}, {-0.268f, -0.02f}, {-0.266f, 0.07f}, {-0.28f, 0.08f}}, 0.04f, 0.004f);
     bolt.Paint(Steel).Rod({-0.012f, 0.088f, 0.16f}, {-0.042f, 0.094f, 0.16f}, 0.0055f, 8);
     magazine.Paint(Steel * 0.55f).Magazine(0.085f, 0.04f, -0.13f, 0.03f, 0.02f, 0.04f);
-    return Finish(Hold::Rifle, body, {{"Bolt", bolt}, {"Magazine", magazine}}, {0, -0.006f, 0.176f}, {0, 0.058f, 0.264f}, {0.02f, 0.066f, 0.05f});
+    return Upright(Finish(Hold::Rifle, body, {{"Bolt", bolt}, {"Magazine", magazine}}, {0, -0.006f, 0.176f}, {0, 0.058f, 0.264f}, {0.02f, 0.066f, 0.05f}));
 }
 
 Model MakeR90()
@@ -187,7 +194,7 @@ Model MakeR90()
     magazine.Paint(Brass);
     for (int i = 0; i < 9; ++i) magazine.Box({0, 0.074f, -0.2f + 0.026f * static_cast<float>(i)}, {0.0328f, 0.01f, 0.009f});
     bolt.Paint(Gun).Rod({-0.02f, 0.056f, 0.07f}, {-0.04f, 0.056f, 0.07f}, 0.006f, 8);
-    return Finish(Hold::Short, body, {{"Bolt", bolt}, {"Magazine", magazine}}, {0, -0.012f, 0.102f}, {0, 0.048f, 0.228f}, {0, -0.055f, -0.14f});
+    return Upright(Finish(Hold::Short, body, {{"Bolt", bolt}, {"Magazine", magazine}}, {0, -0.012f, 0.102f}, {0, 0.048f, 0.228f}, {0, -0.055f, -0.14f}));
 }
 
 void ShotgunBarrels(Smith& smith, float back, float front)
@@ -273,7 +280,7 @@ Model MakeM416()
     body.Paint(Black).Plate({{0.21f, 0.042f}, {0.24f, 0.042f}, {0.236f, -0.034f}, {0.21f, -0.034f}}, 0.026f, 0.006f).Block(0.296f, 0.304f, 0.096f, 0.122f, 0.01f, 0.001f);
     bolt.Paint(Steel).Box({0, 0.088f, -0.078f}, {0.03f, 0.007f, 0.012f});
     magazine.Paint(Sand * 0.85f).Magazine(0.08f, 0.03f, -0.115f, 0.058f, 0.023f, 0.016f);
-    return Finish(Hold::Rifle, body, {{"Bolt", bolt}, {"Magazine", magazine}}, {0, -0.004f, 0.224f}, {0, 0.068f, 0.44f}, {0.02f, 0.074f, 0.066f});
+    return Upright(Finish(Hold::Rifle, body, {{"Bolt", bolt}, {"Magazine", magazine}}, {0, -0.004f, 0.224f}, {0, 0.068f, 0.44f}, {0.02f, 0.074f, 0.066f}));
 }
 
 Model MakeM4()
@@ -314,7 +321,7 @@ Model MakeScar()
     body.Paint(Black).Plate({{0.2f, 0.05f}, {0.23f, 0.05f}, {0.226f, -0.026f}, {0.2f, -0.026f}}, 0.026f, 0.006f);
     bolt.Paint(Black).Rod({-0.018f, 0.082f, 0.14f}, {-0.046f, 0.082f, 0.14f}, 0.0055f, 8);
     magazine.Paint(Gun).Magazine(0.09f, 0.026f, -0.112f, 0.058f, 0.024f, 0.012f);
-    return Finish(Hold::Rifle, body, {{"Bolt", bolt}, {"Magazine", magazine}}, {0, 0.002f, 0.215f}, {0, 0.072f, 0.43f}, {0.022f, 0.078f, 0.066f});
+    return Upright(Finish(Hold::Rifle, body, {{"Bolt", bolt}, {"Magazine", magazine}}, {0, 0.002f, 0.215f}, {0, 0.072f, 0.43f}, {0.022f, 0.078f, 0.066f}));
 }
 
 Model MakeSniper()
@@ -393,7 +400,7 @@ Model MakeGrenadeGun()
     shell.Paint(Olive * 1.3f).Ball({0, 0, 0.02f}, {0.018f, 0.018f, 0.028f}, 6, 10).Paint(Brass).Tube(-0.03f, 0.02f, 0, 0.018f);
     Model model = Finish(Hold::Rifle, body, {{"Drum", drum}, {"Shell", shell}}, {0, -0.002f, 0.216f}, {0, 0.085f, 0.34f}, {0, 0.066f, 0.05f});
     model.parts[0].pivot = axis + Vec3(0, 0, 0.082f);
-    return model;
+    return Upright(model);
 }
 
 Model MakeGrenade()
@@ -467,7 +474,7 @@ Model MakeUmp()
     bolt.Paint(Steel).Rod({-0.016f, 0.082f, 0.12f}, {-0.042f, 0.088f, 0.12f}, 0.0055f, 8);
     magazine.Paint(Black * 1.3f).Magazine(0.085f, 0.0f, -0.155f, 0.034f, 0.026f).Paint(Brass * 0.8f);
     for (int i = 0; i < 5; ++i) magazine.Box({0, -0.03f - 0.022f * static_cast<float>(i), 0.085f}, {0.0266f, 0.008f, 0.012f});
-    return Finish(Hold::Rifle, body, {{"Bolt", bolt}, {"Magazine", magazine}}, {0, -0.004f, 0.164f}, {0, 0.064f, 0.266f}, {0.023f, 0.07f, 0.04f});
+    return Upright(Finish(Hold::Rifle, body, {{"Bolt", bolt}, {"Magazine", magazine}}, {0, -0.004f, 0.164f}, {0, 0.064f, 0.266f}, {0.023f, 0.07f, 0.04f}));
 }
 
 Model MakeHandcuffs()

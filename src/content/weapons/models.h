@@ -2,7 +2,7 @@
 
 #include "engine/mesh.h"
 
-namespace game::weapons {
+namespace content::weapons {
 
 using namespace engine;
 
@@ -12,8 +12,10 @@ enum Number {
     Ump, Handcuffs, NumberCount
 };
 
-/// How the hands take it; also the hand-set number of a character's movements.
+/// How the right hand and the shoulder take it.
 enum class Hold { None, Pistol, Short, Rifle, Pump, Ball, Cuffs };
+/// How the left hand helps: round the right one, under the barrel, round a grip of its own, or not at all.
+enum class Support { None, Cup, Under, Upright };
 
 /// One weapon. The right palm closes round the origin, forward is z.
 struct Model {
@@ -25,7 +27,8 @@ struct Model {
     Hold hold = Hold::None;
     std::shared_ptr<const Mesh> body; // none when all of it moves
     std::vector<Part> parts;
-    Vec3 support = Zero;  // middle of the left palm
+    Support supported = Support::None;
+    Vec3 support = Zero;  // what the left palm closes round or carries
     Vec3 muzzle = Zero;
     Vec3 port = Zero;     // where shells come out
     float barrel = 0.06f; // height of the barrel over the right palm

@@ -1,6 +1,6 @@
 #include "content/weapons/smith.h"
 
-namespace game::weapons {
+namespace content::weapons {
 
 namespace {
 

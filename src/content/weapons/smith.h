@@ -2,7 +2,7 @@
 
 #include "engine/mesh.h"
 
-namespace game::weapons {
+namespace content::weapons {
 
 using namespace engine;
 
