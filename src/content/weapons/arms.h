@@ -1,6 +1,7 @@
 #pragma once
 
 #include "content/people/skeleton.h"
+#include "engine/mesh.h"
 
 namespace content::weapons {
 

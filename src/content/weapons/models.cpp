@@ -192,7 +192,7 @@ Model MakeR90()
     body.Paint(Glass).Tube(0.1295f, 0.131f, 0.104f, 0.012f).Tube(0.049f, 0.0505f, 0.104f, 0.012f);
     magazine.Paint(Smoke * 1.3f).Plate({{-0.26f, 0.062f}, {0.045f, 0.062f}, {0.045f, 0.084f}, {-0.255f, 0.084f}}, 0.032f, 0.006f);
     magazine.Paint(Brass);
-    for (int i = 0; i < 9; ++i) magazine.Box({0, 0.074f, -0.2f + 0.026f * static_cast<float>(i)}, {0.0328f, 0.01f, 0.009f});
+    for (int i = 0; i < 9; ++i) magazine.Box({0, 0.072f, -0.2f + 0.026f * static_cast<float>(i)}, {0.0326f, 0.009f, 0.008f});
     bolt.Paint(Gun).Rod({-0.02f, 0.056f, 0.07f}, {-0.04f, 0.056f, 0.07f}, 0.006f, 8);
     return Upright(Finish(Hold::Short, body, {{"Bolt", bolt}, {"Magazine", magazine}}, {0, -0.012f, 0.102f}, {0, 0.048f, 0.228f}, {0, -0.055f, -0.14f}));
 }
@@ -278,7 +278,7 @@ Model MakeM416()
     body.Paint(Black).Block(-0.01f, 0.05f, 0.098f, 0.112f, 0.034f, 0.003f).Box({-0.017f, 0.13f, 0.034f}, {0.004f, 0.038f, 0.03f}).Box({0.017f, 0.13f, 0.034f}, {0.004f, 0.038f, 0.03f});
     body.Box({0, 0.15f, 0.034f}, {0.038f, 0.004f, 0.03f}).Paint(ShellRed).Box({0, 0.13f, 0.034f}, {0.002f, 0.002f, 0.001f});
     body.Paint(Black).Plate({{0.21f, 0.042f}, {0.24f, 0.042f}, {0.236f, -0.034f}, {0.21f, -0.034f}}, 0.026f, 0.006f).Block(0.296f, 0.304f, 0.096f, 0.122f, 0.01f, 0.001f);
-    bolt.Paint(Steel).Box({0, 0.088f, -0.078f}, {0.03f, 0.007f, 0.012f});
+    bolt.Paint(Gun).Box({0, 0.087f, -0.076f}, {0.024f, 0.006f, 0.009f});
     magazine.Paint(Sand * 0.85f).Magazine(0.08f, 0.03f, -0.115f, 0.058f, 0.023f, 0.016f);
     return Upright(Finish(Hold::Rifle, body, {{"Bolt", bolt}, {"Magazine", magazine}}, {0, -0.004f, 0.224f}, {0, 0.068f, 0.44f}, {0.02f, 0.074f, 0.066f}));
 }
@@ -297,7 +297,7 @@ Model MakeM4()
     FlashHider(body, 0.28f, 0.42f, 0.068f);
     body.Paint(Black).Plate({{-0.06f, 0.092f}, {-0.042f, 0.092f}, {-0.034f, 0.116f}, {0.04f, 0.116f}, {0.062f, 0.092f}, {0.08f, 0.092f}, {0.056f, 0.13f}, {-0.062f, 0.132f}},
         0.016f, 0.003f);
-    bolt.Paint(Steel).Box({0, 0.088f, -0.078f}, {0.03f, 0.007f, 0.012f});
+    bolt.Paint(Gun).Box({0, 0.087f, -0.076f}, {0.024f, 0.006f, 0.009f});
     magazine.Paint(Steel * 0.75f).Magazine(0.08f, 0.03f, -0.11f, 0.058f, 0.022f, 0.016f);
     return Finish(Hold::Rifle, body, {{"Bolt", bolt}, {"Magazine", magazine}}, {0, 0.04f, 0.2f}, {0, 0.068f, 0.46f}, {0.02f, 0.074f, 0.066f});
 }

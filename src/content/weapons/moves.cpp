@@ -44,7 +44,8 @@ Value Along(const std::vector<std::pair<float, Value>>& keys, float share)
     return keys.back().second;
 }
 
-Vec3 Scaled(Vec3 v, float factor) { return v * factor; }
+/// A bolt that closes at a tap on the receiver's side, as its handle lies under the shooter's nose.
+bool IsTapped(const Model::Part& charging) { return charging.name == "Bolt" && charging.mesh->Bounds().Centre().z < -0.05f; }
 
 /// What is the same in all movements of one weapon.
 struct Stance {
@@ -97,10 +98,16 @@ struct Stance {
     Grip At(const Model::Part& part, Vec3 pull) const
     {
         const Box bounds = part.mesh->Bounds();
-        const Vec3 place = part.pivot + bounds.Centre() + pull * (glm::dot(bounds.Size(), glm::abs(pull)) * 0.5f - 0.022f);
+        Vec3 place = part.pivot + bounds.Centre() + pull * (glm::dot(bounds.Size(), glm::abs(pull)) * 0.5f - 0.022f);
+        place.z = std::max(place.z, -0.03f); // never close to the eyes
         if (pull.y < -0.5f) return {place, LookRotation(Normalized(Vec3(0.35f, 0.25f, 0.9f)), Normalized(Vec3(0.25f, 1, -0.1f))), 0.72f, 0.35f};
         if (pull.y > 0.5f) return {place + Vec3(-0.01f, 0.012f, 0), LookRotation(Normalized(Vec3(0.75f, -0.1f, 0.65f)), Normalized(Vec3(-0.65f, 0.2f, 0.75f))) * AngleAxis(150, Forward), 0.45f, 0.4f};
         return {place + Vec3(-0.012f, 0, 0), LookRotation(Normalized(Vec3(0.5f, 0.1f, 0.85f)), Up), 0.6f, 0.4f};
+    }
+    Grip AtCharging(const Model::Part& part) const
+    {
+        if (IsTapped(part)) return {{-0.024f, 0.05f, 0.06f}, LookRotation(Normalized(Vec3(0.25f, 0.35f, 0.9f)), Normalized(Vec3(0.1f, 1, -0.3f))), 0.3f, 0.2f};
+        return At(part, part.name == "Slide" || part.mesh->Bounds().Centre().x > 0.01f ? Up : -Right);
     }
 };
 
@@ -122,7 +129,7 @@ constexpr float Reach = 0.14f, Grab = 0.2f, Gone = 0.36f, Fresh = 0.46f, In = 0.
 Vec3 MagazineShift(int weapon, float share)
 {
     const Vec3 pull = PullOf(weapon);
-    const Vec3 gone = pull * 0.16f + Vec3(-0.16f, -0.2f, -0.05f);
+    const Vec3 gone = weapon == R90 ? Vec3(-0.3f, -0.42f, 0.0f) : pull * 0.16f + Vec3(-0.16f, -0.2f, -0.05f);
     const Vec3 loose = pull * 0.07f;
     if (share < Grab || share > In) return Zero;
     if (share < Gone) return Lerp(Lerp(Zero, loose, Smooth((share - Grab) / 0.06f)), gone, Smooth((share - Grab - 0.04f) / (Gone - Grab - 0.04f)));
@@ -142,10 +149,11 @@ Moment ReloadMagazine(const Stance& stance, float share)
     Moment moment = stance.Still();
     const bool pistol = stance.model.hold == Hold::Pistol;
     Pose raised = stance.hold;
-    raised.position += pistol ? Vec3(-0.02f, 0.045f, -0.07f) : Vec3(-0.015f, 0.035f, 0.0f);
-    raised.rotation = stance.hold.rotation * FromAngles(pistol ? -20.0f : -12.0f, pistol ? 8.0f : 10.0f, pistol ? 26.0f : 18.0f);
+    raised.position += pistol ? Vec3(0.0f, 0.055f, -0.05f) : Vec3(-0.03f, 0.055f, 0.05f);
+    raised.rotation = stance.hold.rotation * FromAngles(pistol ? -14.0f : -9.0f, pistol ? 16.0f : 20.0f, pistol ? -34.0f : -30.0f);
     Pose level = raised;
-    level.rotation = stance.hold.rotation * FromAngles(-6, 4, -8);
+    level.position = stance.hold.position + Vec3(-0.01f, 0.02f, 0.03f);
+    level.rotation = stance.hold.rotation * FromAngles(-5, 10, -12);
     Pose knock = raised; // the magazine hits home
     knock.position += Vec3(0, 0.012f, 0.004f);
     moment.weapon = Along<Pose>({{0, stance.hold}, {Reach, raised}, {In - 0.02f, raised}, {In + 0.01f, knock}, {In + 0.05f, raised}, {Charge, level}, {LetGo, level}, {1, stance.hold}}, share);
@@ -155,9 +163,9 @@ Moment ReloadMagazine(const Stance& stance, float share)
     const Model::Part* charging = ChargingPart(stance.model);
     const Grip at = magazine ? stance.At(*magazine, PullOf(stance.weapon)) : stance.left;
     Grip back = stance.left;
-    if (charging) back = stance.At(*charging, stance.model.hold == Hold::Pistol ? Up : Vec3(-1, 0, 0));
+    if (charging) back = stance.AtCharging(*charging);
     Grip pulled = back;
-    pulled.place += ChargeWay(stance.model);
+    if (charging && !IsTapped(*charging)) pulled.place += ChargeWay(stance.model);
     if (share <= Grab) moment.left = Along<Grip>({{0, stance.left}, {Reach + 0.03f, at}}, share);
     else if (share <= In) {
         moment.left = at;
@@ -182,8 +190,8 @@ Moment LoadShell(const Stance& stance, float share)
 {
     Moment moment = stance.Still();
     const float push = std::sin(Pi * Clamp01((share - 0.4f) / 0.2f));
-    moment.weapon.position += Vec3(-0.02f, 0.05f + 0.008f * push, 0.03f);
-    moment.weapon.rotation = stance.hold.rotation * FromAngles(-13 - push, 12, 24);
+    moment.weapon.position += Vec3(-0.03f, 0.06f + 0.008f * push, 0.06f);
+    moment.weapon.rotation = stance.hold.rotation * FromAngles(-11 - push, 22, -42);
     moment.left = {ShellPlace(share) + Vec3(0, -0.012f, -0.012f), LookRotation(Normalized(Vec3(0.3f, 0.45f, 0.85f)), Normalized(Vec3(-0.6f, 0.7f, -0.1f))), 0.5f, 0.45f, 0.4f};
     return moment;
 }
