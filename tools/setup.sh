@@ -5,7 +5,7 @@ packages=(
     libsdl2-dev libepoxy-dev libgl1-mesa-dri libegl1 libgl1 libgles2
     libbullet-dev librecast-dev libenet-dev libcurl4-openssl-dev libopenal-dev
     libfreetype-dev libicu-dev libsqlite3-dev nlohmann-json3-dev libglm-dev libfmt-dev
-    libgtest-dev zlib1g-dev libpng-dev fonts-dejavu-core
+    libgtest-dev zlib1g-dev libpng-dev fonts-dejavu-core fonts-lato fonts-tlwg-loma-ttf
 )
 
 install_missing() {

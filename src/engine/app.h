@@ -14,6 +14,8 @@ struct AppOptions {
     std::string settingsFolder; // empty: the user's own
 };
 
+class SceneObject;
+
 /// The program: opens what the machine offers and runs the frames.
 ///
 /// A frame: queued work and finger events, physics steps, frame hooks, routines, animation, late hooks, drawing,
@@ -40,6 +42,7 @@ void CloseGraphics();
 void OpenSound(const AppOptions& options);
 void CloseSound();
 void ReadInput();       // window events and fingers, at the start of the frame
+void ForgetFingers(SceneObject& object); // something on it that listens to fingers was switched off
 void SimulatePhysics(); // one step, after the step hooks: simulation, then trigger and contact reports
 void ClosePhysics();
 void Animate(float seconds);

@@ -37,12 +37,16 @@ public:
     static void ReleaseAll();
     static void ReleaseBelow(SceneObject& control); // fingers on it and on what lies below
 
-    // Keys by name: "W", "Space", "Left Ctrl", "F1" …
+    // Keys by name: "W", "Space", "Left Ctrl", "F1", "Mouse Left" …
     static bool IsHeld(const std::string& key);
     static bool WasPressed(const std::string& key); // in this frame
     static Vec2 MouseMoved(); // pixels in this frame
     static Vec2 MousePosition();
     static float Wheel();
+
+    static void KeyDown(const std::string& key); // by hand, as fingers
+    static void KeyUp(const std::string& key);
+    static void MoveMouse(Vec2 pixels);
 
     struct KeyFinger {
         std::string key;     // "W", "Mouse Left" …

@@ -1,5 +1,6 @@
 #include "engine/lifecycle.h"
 
+#include "engine/app.h"
 #include "engine/clock.h"
 
 namespace engine {
@@ -53,10 +54,6 @@ void SceneObject::Attach(std::unique_ptr<Component> component, std::uint32_t hoo
         if (order != Orders().end()) component->order = order->second;
     }
     components.push_back(std::move(component));
-    this->hooks |= hooks;
-    // The colliders here and below have someone new to tell.
-    constexpr std::uint32_t touches = hook::TriggerEnter | hook::TriggerStay | hook::TriggerLeave | hook::ContactBegin | hook::ContactEnd;
-    if (hooks & touches) Visit([](SceneObject& object) { object.TellPlaceChanged(); });
 }
 
 void SceneObject::Settle(Component& component) { Lifecycle::Settle(component); }
@@ -177,6 +174,7 @@ void Lifecycle::SwitchOff(Component& component) {
     if (!component.switchedOn) return;
     component.switchedOn = false;
     if (component.listed) Known().stale = true;
+    if (component.hooks & hook::AnyPointer) phase::ForgetFingers(*component.object);
     if (component.hooks & hook::Disabled) Guarded(component, [](Component& one) { one.OnDisabled(); });
 }
 

@@ -57,6 +57,7 @@ public:
         for (const auto& component : components) if (auto* one = dynamic_cast<T*>(component.get())) found.push_back(one);
         return found;
     }
+    const std::vector<std::unique_ptr<Component>>& Components() const { return components; }
     template <class T>
     std::vector<T*> AllBelow(bool inactiveToo = true) const // this object first, then depth first in child order
     {
@@ -166,7 +167,6 @@ private:
     void Deliver(std::string_view name, const Message& message);
     [[noreturn]] void ThrowMissing(const std::type_info& type) const;
     void PoseChanged();
-    void TellPlaceChanged();
     void UpdateMatrix() const;
     std::vector<SceneObject*>& Siblings();
     void Unlink();
@@ -179,7 +179,6 @@ private:
     SceneObject* parent = nullptr;
     std::vector<SceneObject*> children;
     std::vector<std::unique_ptr<Component>> components;
-    std::uint32_t hooks = 0; // which ones any of them overrides
     engine::Scene* scene;
 
     Vec3 localPosition = Zero, localScale = One;

@@ -28,7 +28,6 @@ struct Surface {
 /// Colliders on an object with a `Body`, or below one, belong to that body; the others stand still.
 class Collider : public Component {
 public:
-    Collider();
     ~Collider() override;
 
     bool IsTrigger() const { return trigger; }
@@ -45,14 +44,14 @@ public:
     SceneObject& Owner() const; // the object of its body, or else its own
 
 protected:
-    void Rebuild(); // after a change of form
+    virtual void Rebuild(); // after a change of form
 
 private:
     friend class PhysicsWorld;
+    void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;
     void OnDestroyed() override;
-    void OnPlaceChanged() override;
 
     bool trigger = false, target = false;
     std::shared_ptr<Surface> surface;
@@ -127,7 +126,6 @@ struct Contact {
 /// Moves under forces. Whatever is written to it wakes it.
 class Body : public Component {
 public:
-    Body();
     ~Body() override;
 
     Vec3 Velocity() const;
@@ -170,16 +168,16 @@ public:
     bool IsAsleep() const;
 
     bool smooth = false; // drawn between its last two poses
-    Pose DrawnPose() const; // of its object, in the world
 
     struct Solid;
     std::unique_ptr<Solid> solid; // the physics library's side
 
 private:
     friend class PhysicsWorld;
+    void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;
-    void OnPlaceChanged() override;
+    void OnDestroyed() override;
 
     float mass = 1, drag = 0, angularDrag = 0.05f;
     bool kinematic = false, gravity = true, collisions = true;
@@ -188,14 +186,12 @@ private:
 /// Holds two bodies together, as a ragdoll's bones. Belongs to the object of the second body.
 class Joint : public Component {
 public:
-    Joint();
-    ~Joint() override;
-    void Connect(Body& to, Vec3 localAnchor, Vec3 twistAxis = Right, Vec3 swingAxis = Up); // in their present poses
-    void SetLimits(float twistLow, float twistHigh, float swing1, float swing2); // degrees; swings to both sides
-    void SetLocked(bool on); // rigid, as it stands
+    void Connect(Body& to, Vec3 localAnchor, Vec3 twistAxis = Right, Vec3 swingAxis = Up);
+    void SetLimits(float twistLow, float twistHigh, float swing1, float swing2); // degrees
+    void SetLocked(bool on); // rigid
 
     struct Link;
-    std::shared_ptr<Link> link; // the physics library's side
+    std::shared_ptr<Link> link;
 
 private:
     void OnEnabled() override;
@@ -212,8 +208,6 @@ struct CapsuleTouch {
 /// A walker's upright capsule: moves by displacements, slides, climbs steps, gives way to bodies that push it. Has no gravity of its own.
 class WalkerCapsule : public Collider {
 public:
-    WalkerCapsule();
-    ~WalkerCapsule() override;
     bool Move(Vec3 displacement); // true when the ground was touched; "capsule touch" hooks run inside the call
     bool IsGrounded() const { return grounded; } // after the last move
     Vec3 Velocity() const { return velocity; }   // of the last move
@@ -225,7 +219,7 @@ public:
     void SetHeight(float to);
     void SetRadius(float to);
     void SetCentre(Vec3 to);
-    void SetSkin(float to) { skin = to; } // gap that is kept to everything
+    void SetSkin(float to) { skin = to; }
     /// Off: bodies and triggers do not notice it, but it still stands on the ground and stops at walls.
     void SetDetectCollisions(bool on);
     bool DetectsCollisions() const { return detected; }
@@ -233,11 +227,7 @@ public:
     float slopeLimit = 45; // degrees
     float stepHeight = 0.3f;
 
-    struct Pushed;
-    std::unique_ptr<Pushed> pushed; // what bodies bump into
-
 private:
-    friend class PhysicsWorld;
     float height = 2, radius = 0.5f, skin = 0.02f;
     Vec3 centre = Zero, velocity = Zero;
     bool grounded = false, detected = true;
@@ -257,8 +247,7 @@ public:
     float steerAngle = 0;                   // degrees
     FrictionCurve forwardFriction, sidewaysFriction;
     float radius = 0.35f, mass = 20;
-    float suspensionDistance = 0.2f, spring = 35000, damper = 4500;
-    float targetPosition = 0.5f; // where the body's weight rests: 0 stretched, 1 pressed
+    float suspensionDistance = 0.2f, spring = 35000, damper = 4500, targetPosition = 0.5f; // 0 stretched, 1 pressed
 
     // Read
     float TurnsPerMinute() const { return turnsPerMinute; }
@@ -280,8 +269,6 @@ private:
     void OnDisabled() override;
 
     float turnsPerMinute = 0, turned = 0, compression = 0;
-    float lastMotor = 0, lastBrake = 0, lastSteer = 0; // a sleeping body wakes when they are rewritten
-    bool sliding = false;
     Ground ground;
 };
 

@@ -8,12 +8,16 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
 namespace engine {
 
 class Camera;
+class Canvas;
+struct TextLayout;
+struct UiFrame;
 
 /// A place on a canvas: anchors as shares of the parent, the rest in the canvas's units, y up.
 class UiRect : public Component {
@@ -21,7 +25,8 @@ public:
     Vec2 AnchorLow() const { return anchorLow; }
     Vec2 AnchorHigh() const { return anchorHigh; }
     Vec2 Pivot() const { return pivot; }
-    Vec2 AnchoredPosition() const { return anchoredPosition; } // pivot's place from the anchors' middle
+    // The pivot's place, from the point that lies in the anchors' box where the pivot lies in the rectangle
+    Vec2 AnchoredPosition() const { return anchoredPosition; }
     Vec2 SizeDelta() const { return sizeDelta; } // size beyond that of the anchors' box; the size itself where the anchors meet
     void SetAnchors(Vec2 low, Vec2 high);
     void SetPivot(Vec2 to);
@@ -33,6 +38,8 @@ public:
     Vec2 OffsetHigh() const;
     void SetOffsetLow(Vec2 to);
     void SetOffsetHigh(Vec2 to);
+    Vec2 PivotPlace() const;     // from the parent's pivot, whatever the anchors are
+    void SetPivotPlace(Vec2 to);
 
     // For short, in templates
     UiRect& Place(Vec2 anchor, Vec2 position, Vec2 size, Vec2 pivot = {0.5f, 0.5f});
@@ -44,18 +51,25 @@ public:
     Vec2 FromScreen(Vec2 pixels) const;
     bool ContainsScreen(Vec2 pixels) const;
     Vec2 FromOther(const UiRect& other, Vec2 local) const;
-    class Canvas* GetCanvas() const;
+    Canvas* GetCanvas() const; // the nearest
     UiRect* ParentRect() const;
 
 private:
+    friend struct UiFrame;
+    UiRole Role() const override { return UiRole::Rect; }
+    Vec2 ParentSize() const;
+    Vec2 DrawnPosition() const; // between its places in the last two physics steps, when it was moved in them
+
     Vec2 anchorLow{0.5f, 0.5f}, anchorHigh{0.5f, 0.5f}, pivot{0.5f, 0.5f}, anchoredPosition{0, 0}, sizeDelta{100, 100};
+    Vec2 beforeStep{0, 0};
+    int movedInStep = -1;
 };
 
 /// A layer of the interface. Its own switch keeps the state of what lies on it; switching its object off resets the controls.
 class Canvas : public Component {
 public:
     int order = 0;
-    Ref<Camera> camera;        // whose field of view places things of the world; none: straight on the screen
+    Ref<Camera> camera;        // whose field of view places things of the world
     bool takesFingers = true;
     bool drawn = true;
 
@@ -69,8 +83,9 @@ public:
     bool Place(Vec3 worldPoint, const Camera& through, Vec2& place) const;
 
 private:
-    void OnEnabled() override;
-    void OnDisabled() override;
+    UiRole Role() const override { return UiRole::Canvas; }
+    void OnCreated() override;
+    void OnDestroyed() override;
     Vec2 reference{800, 450};
 };
 
@@ -79,6 +94,9 @@ class UiGroup : public Component {
 public:
     float opacity = 1;
     bool takesFingers = true, usable = true;
+
+private:
+    UiRole Role() const override { return UiRole::Group; }
 };
 
 /// Whatever is drawn on a canvas.
@@ -86,6 +104,11 @@ class Graphic : public Component {
 public:
     Color color;
     bool takesFingers = true;
+
+private:
+    friend class Control;
+    friend class InterfacePainter;
+    Color tint; // of the control that shows its state with this
 };
 
 /// A part of a texture, stretched with fixed borders when it has some.
@@ -107,9 +130,15 @@ public:
     float fill = 1; // share that shows, clamped when drawn
     bool fillFromEnd = false;
     float corner = 0; // rounded plain colour, units
+    float edge = 0;   // a darker rim below, as a key has, units
+    float shadow = 0; // how far a soft shadow reaches, units
+    float ring = 0;   // only a line along the border, that thick; 0: filled
+
+private:
+    UiRole Role() const override { return UiRole::Image; }
 };
 
-/// Little pictures within text. Each label has its own set; one with a name is found in any set.
+/// Little pictures within text. Each label has its own set; one with a name is found in any set that was shared.
 struct SpriteSheet {
     std::vector<SpritePtr> sprites;
     std::vector<std::string> names;
@@ -123,11 +152,11 @@ public:
     enum class Upright { Top, Middle, Bottom };
 
     const std::string& Text() const { return text; }
-    void SetText(std::string to); // measured at once, also while hidden
+    void SetText(std::string to); // sizes read right after it are those of the new text, also while hidden
     float size = 18;              // units
     Align align = Align::Left;
     Upright upright = Upright::Middle;
-    bool rich = true, wraps = true, bold = false;
+    bool rich = true, wraps = true, bold = false; // without `rich`, tags are shown as they were typed
     bool fits = false;            // shrinks to its rectangle
     float leastSize = 8;
     Color outline{0, 0, 0, 0};    // visible when its alpha is
@@ -141,15 +170,27 @@ public:
 
     static std::string Plain(std::string_view text); // makes a player's text safe to put between tags
     static void NameColor(const std::string& name, Color color); // for <color=name>
+    static void ShareSprites(std::shared_ptr<const SpriteSheet> sheet); // <sprite="name"> finds them from every label
 
 private:
+    friend class InterfacePainter;
+    friend class TextInput;
+    struct Set; // the text as it was last set in lines
+    UiRole Role() const override { return UiRole::Label; }
+    const TextLayout& SetInLines(float width, float height, bool wrapped, std::shared_ptr<Set>& kept) const;
+    const TextLayout& Shown() const;
+    Vec2 Corner(const TextLayout& layout) const; // upper left of the text, from the pivot
+
     std::string text;
+    std::uint32_t version = 0;
+    mutable std::shared_ptr<Set> shown, onOneLine, measured;
 };
 
 /// Something that can be pressed. `usable` off: no reaction, and half opacity.
 class Control : public Component {
 public:
     bool usable = true;
+    bool dims = true; // off: whoever switches `usable` cares for the look
     Ref<Graphic> face; // tinted while pressed
     bool IsPressed() const { return pressed; }
     bool IsUsable() const; // with every group above
@@ -158,15 +199,19 @@ protected:
     void OnPointerDown(PointerEvent&) override;
     void OnPointerUp(PointerEvent&) override;
     void OnDisabled() override;
+    int PressedBy() const { return finger; }
 
 private:
+    friend class InterfacePainter;
+    UiRole Role() const override { return UiRole::Control; }
     bool pressed = false;
+    int finger = 0;
 };
 
 class Button : public Control {
 public:
     Event<> Pressed;
-    void Press(); // as a finger would
+    void Press(); // as a finger would: nothing happens when it is not usable
 
 private:
     void OnPointerClick(PointerEvent&) override;
@@ -183,6 +228,8 @@ public:
 
 private:
     void OnPointerClick(PointerEvent&) override;
+    void OnEnabled() override { Show(); }
+    void Show();
     bool on = false;
 };
 
@@ -199,6 +246,9 @@ public:
 private:
     void OnPointerDown(PointerEvent&) override;
     void OnPointerDrag(PointerEvent&) override;
+    void OnEnabled() override { Show(); }
+    void Follow(const PointerEvent& event);
+    float Allowed(float wanted) const;
     void Show();
     float value = 0;
 };
@@ -213,16 +263,27 @@ public:
     void Focus(bool caretAtEnd = true);
     void Leave();
     bool IsFocused() const;
-    void Type(std::string_view more); // as the keyboard would
-    void Erase();
+    static TextInput* Focused(); // the one that the keyboard writes to, or none
+    void Type(std::string_view more); // as the keyboard would, at the caret
+    void Erase();                     // the character before the caret
+    void EraseNext();
+    void MoveCaret(int characters);
     void Submit();
     Event<const std::string&> Changed, Ended, Submitted;
 
 private:
     void OnPointerClick(PointerEvent&) override;
+    void OnEnabled() override { Show(); }
+    void OnFrame() override;
     void OnDisabled() override;
+    void Put(const std::u32string& to, int caretTo);
+    void PlaceCaret();
     void Show();
     std::string text;
+    int caret = 0; // characters before it
+    float caretSince = 0; // seconds; it blinks from then on
+    std::optional<float> labelHome; // where the label stands while the text fits
+    Ref<Image> caretImage;
 };
 
 class Dropdown : public Control {
@@ -237,6 +298,8 @@ public:
 
 private:
     void OnPointerClick(PointerEvent&) override;
+    void OnEnabled() override { Refresh(); }
+    void OnDisabled() override;
     void Open();
     void Close();
     int value = 0;
@@ -256,12 +319,19 @@ private:
     void OnPointerDrag(PointerEvent&) override;
     void OnPointerUp(PointerEvent&) override;
     void OnFrame() override;
+    void OnDisabled() override;
+    Vec2 Beyond() const; // how far the content has left its place
     bool dragged = false;
-    Vec2 speed{0, 0};
+    int finger = 0;
+    Vec2 speed{0, 0}; // units a second
+    Vec2 draggedNow{0, 0};
 };
 
 /// Hides what lies outside of its rectangle.
-class Clipping : public Component {};
+class Clipping : public Component {
+private:
+    UiRole Role() const override { return UiRole::Clipping; }
+};
 
 /// For short, in templates: an object with a rectangle and its widget.
 namespace ui {
@@ -271,6 +341,13 @@ Image& NewImage(SceneObject& parent, std::string_view name, Vec2 anchor, Vec2 po
 Label& NewLabel(SceneObject& parent, std::string_view name, Vec2 anchor, Vec2 position, Vec2 size, std::string text, float textSize = 18,
     Label::Align align = Label::Align::Middle, Color color = {});
 Button& NewButton(SceneObject& parent, std::string_view name, Vec2 anchor, Vec2 position, Vec2 size, std::string text, Color color);
+Image& NewPanel(SceneObject& parent, std::string_view name, Vec2 anchor, Vec2 position, Vec2 size); // a dark, rounded ground
+Toggle& NewToggle(SceneObject& parent, std::string_view name, Vec2 anchor, Vec2 position, Vec2 size = {52, 28});
+Slider& NewSlider(SceneObject& parent, std::string_view name, Vec2 anchor, Vec2 position, Vec2 size, float low = 0, float high = 1);
+TextInput& NewTextInput(SceneObject& parent, std::string_view name, Vec2 anchor, Vec2 position, Vec2 size, std::string placeholder, int mostUnits = 0);
+Dropdown& NewDropdown(SceneObject& parent, std::string_view name, Vec2 anchor, Vec2 position, Vec2 size, std::vector<std::string> options);
+/// Scrolls up and down over a content of that height, hung from its upper edge; put the rows into `content`'s object.
+ScrollArea& NewScrollArea(SceneObject& parent, std::string_view name, Vec2 anchor, Vec2 position, Vec2 size, float contentHeight);
 }
 
 }

@@ -2,12 +2,6 @@
 
 namespace game {
 
-int MPClient::PlayerNumberOf(CharacterInfo&) const
-{
-    Unbuilt("MPClient::PlayerNumberOf");
-    return 0;
-}
-
 void MPClient::DisconnectFromServer()
 {
     Unbuilt("MPClient::DisconnectFromServer");

@@ -5,7 +5,6 @@
 
 namespace game {
 
-class CharacterInfo;
 class FuelStation;
 class Grenade;
 class MPCharactersStreamer;
@@ -42,7 +41,6 @@ public:
     int playerNumber = 0; // on the server
 
     bool IsConnected() const { return false; }
-    int PlayerNumberOf(CharacterInfo& character) const;
     void DisconnectFromServer();
     int currentMsTimestamp() const;
     void SendWeaponsData(const std::vector<int>& changes);

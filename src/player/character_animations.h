@@ -76,12 +76,6 @@ private:
     void OnSetUp() override;
     void OnCreated() override;
     void OnEnabled() override;
-    void OnStreamIn();
-    void UpdateRagdollState();
-    Routine FallAtEndOfFrame();
-    void BorrowRagdoll();
-    void StartRagdoll();
-    void EndRagdoll();
 };
 
 }

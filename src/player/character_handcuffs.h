@@ -26,10 +26,7 @@ public:
 
 private:
     void OnSetUp() override;
-    void OnFrame() override;
     void OnDisabled() override;
-    void TakeHands();
-    void HideUncuffButton();
 };
 
 }

@@ -42,8 +42,6 @@ private:
     void OnCreated() override;
     void OnInverseKinematics(Animator& animator) override;
     void HandleAnimationChange();
-    bool HoldsWeapon() const;
-    void BendToAim(Animator& animator);
 };
 
 }

@@ -251,12 +251,12 @@ TEST_F(LifecycleTest, ScenesGrowSliceBySliceInSilence) {
 
 // Messages and events
 
-class Button : public Component {
+class Doorbell : public Component {
 public:
-    Button() {
-        Receive("Press", &Button::Press);
-        Receive("Label", &Button::Label);
-        Receive("Maybe", &Button::Maybe);
+    Doorbell() {
+        Receive("Press", &Doorbell::Press);
+        Receive("Label", &Doorbell::Label);
+        Receive("Maybe", &Doorbell::Maybe);
     }
     void Press() { journal.push_back("press"); }
     void Label(std::string text) { journal.push_back("label:" + text); }
@@ -265,7 +265,7 @@ public:
 
 TEST_F(LifecycleTest, NamedMessagesReachInactiveComponentsToo) {
     SceneObject& object = SceneObject::New("button");
-    object.Add<Button>();
+    object.Add<Doorbell>();
     object.SetActive(false);
     object.Send("Press");
     object.Send("Label", std::string("go"));
