@@ -102,7 +102,23 @@ private:
     void OnStart() override;
     void OnFrame() override;
 
+    void CheckHazards();
+    void UpdateButtons();
+    void SpawnPlayer(bool autoStart);
+    void PlaceAtSpawn();
+    Routine Spawn(bool autoStart);
+    Routine Death();
+    Routine CountMoney();
+    void UpdatePlayerMoneyTo(float amount);
+    bool TryNextGround(std::vector<Vec3>& tried);
+    void ShowGameScreen();
+    void HideGameScreen();
+
+    void UpdateInterstitials();
+    void ShowRespawnAdvert();
+
     bool ready = false;
+    RoutineHandle spawnRoutine, deathRoutine;
 };
 
 }

@@ -120,6 +120,7 @@ struct ReadyWay {
     int to;
     std::vector<ReadyCondition> conditions;
     float fade, exitTime;
+    bool eachLoop;
     bool triggered = false;
 };
 
@@ -193,7 +194,7 @@ int StateNumber(const AnimatorPlan::Layer& layer, const std::string& name) {
 std::vector<ReadyWay> MakeReady(const std::vector<AnimatorPlan::Way>& ways, const AnimatorPlan::Layer& layer, const ReadyPlan& plan) {
     std::vector<ReadyWay> ready;
     for (const AnimatorPlan::Way& way : ways) {
-        ReadyWay made{StateNumber(layer, way.to), {}, way.fade, way.exitTime};
+        ReadyWay made{StateNumber(layer, way.to), {}, way.fade, way.exitTime, way.eachLoop};
         bool whole = made.to >= 0;
         for (const AnimatorPlan::Condition& condition : way.conditions) {
             made.conditions.push_back({plan.Parameter(condition.parameter), condition.test, condition.value});
@@ -257,6 +258,7 @@ enum : std::uint8_t { Turns = 1, Moves = 2, Scales = 4 };
 struct Head {
     int state = 0;
     float time = 0; // shares of the clip, loops counted
+    float last = 0; // the same before the last step
 };
 
 struct PlayingLayer {
@@ -345,6 +347,7 @@ void Animator::Playing::Find(Animator& animator) {
 bool Animator::Playing::Holds(const ReadyWay& way, const Head& head) const {
     using Test = AnimatorPlan::Condition::Test;
     if (way.exitTime >= 0 && head.time < way.exitTime) return false;
+    if (way.eachLoop && std::floor(head.time - way.exitTime) == std::floor(head.last - way.exitTime)) return false;
     for (const ReadyCondition& condition : way.conditions) {
         float value = values[condition.parameter];
         bool holds = false;
@@ -390,14 +393,14 @@ void Animator::Playing::Take(int number, const ReadyWay& way, bool justEntered) 
         layer.fade = way.fade;
         layer.faded = 0;
     }
-    layer.now = {way.to, 0};
+    layer.now = {way.to};
 }
 
 void Animator::Playing::Advance(Head& head, const ReadyLayer& layer, float seconds, bool tells) {
     const ReadyState& state = layer.states[head.state];
     float speed = state.source->speed * (state.speedParameter >= 0 ? values[state.speedParameter] : 1);
     float length = state.clip ? state.clip->length : 1;
-    float before = head.time;
+    float before = head.last = head.time;
     head.time += seconds * speed / length;
     if (!tells || !state.clip || state.clip->messages.empty()) return;
     for (auto& [time, message] : state.clip->messages) {
@@ -715,7 +718,7 @@ void Animator::Play(const std::string& state, int layer, float time) {
     if (!HasLayer(*this, layer)) return;
     int number = StateNumber(plan->layers[layer], state);
     if (number < 0) return;
-    playing->layers[layer].now = {number, time};
+    playing->layers[layer].now = {number, time, time};
     playing->layers[layer].fade = 0;
 }
 

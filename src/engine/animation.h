@@ -71,6 +71,7 @@ public:
         std::vector<Condition> conditions;
         float fade = 0.15f;      // seconds
         float exitTime = -1;     // share of the clip that must have been played; -1: at once
+        bool eachLoop = false;   // only in the moment in which a loop passes that share
     };
     struct State {
         std::string name;

@@ -73,6 +73,7 @@ public:
     virtual void OnSeen() {}   // by any camera, judged by the views
     virtual void OnUnseen() {}
     virtual void OnInverseKinematics(Animator&) {} // once a frame, after the clips
+    virtual void OnPlaceChanged() {} // pose, parent or layer were written: for the layer's own parts, to take note only
 
     virtual void OnPointerDown(PointerEvent&) {}
     virtual void OnPointerDrag(PointerEvent&) {}
@@ -137,6 +138,7 @@ enum : std::uint32_t {
     Destroyed = 1 << 8, TriggerEnter = 1 << 9, TriggerStay = 1 << 10, TriggerLeave = 1 << 11, ContactBegin = 1 << 12, ContactEnd = 1 << 13,
     CapsuleTouch = 1 << 14, Seen = 1 << 15, Unseen = 1 << 16, InverseKinematics = 1 << 17, PointerDown = 1 << 18, PointerDrag = 1 << 19,
     PointerUp = 1 << 20, PointerClick = 1 << 21, PointerEnter = 1 << 22, PointerLeave = 1 << 23,
+    PlaceChanged = 1 << 24,
     AnyPointer = PointerDown | PointerDrag | PointerUp | PointerClick | PointerEnter | PointerLeave
 };
 
@@ -149,7 +151,7 @@ constexpr std::uint32_t OverriddenBy()
         ENGINE_HOOK(LateFrame) | ENGINE_HOOK(Disabled) | ENGINE_HOOK(Destroyed) | ENGINE_HOOK(TriggerEnter) | ENGINE_HOOK(TriggerStay) |
         ENGINE_HOOK(TriggerLeave) | ENGINE_HOOK(ContactBegin) | ENGINE_HOOK(ContactEnd) | ENGINE_HOOK(CapsuleTouch) | ENGINE_HOOK(Seen) |
         ENGINE_HOOK(Unseen) | ENGINE_HOOK(InverseKinematics) | ENGINE_HOOK(PointerDown) | ENGINE_HOOK(PointerDrag) | ENGINE_HOOK(PointerUp) |
-        ENGINE_HOOK(PointerClick) | ENGINE_HOOK(PointerEnter) | ENGINE_HOOK(PointerLeave);
+        ENGINE_HOOK(PointerClick) | ENGINE_HOOK(PointerEnter) | ENGINE_HOOK(PointerLeave) | ENGINE_HOOK(PlaceChanged);
 }
 #undef ENGINE_HOOK
 }

@@ -53,10 +53,31 @@ std::function<void(std::vector<SmoothPose>&)>& SmoothPoses() {
 
 }
 
-static void DrawWorld() {
+static bool slowCard = false;
+static float sharpness = 1; // of the frames that are shown; adapts on machines without a graphics card
+
+static void DrawWorld(float sharpness) {
     GraphicsWorld::Get().Refresh();
     painter->BeginFrame();
-    painter->DrawScreen(App::ScreenWidth(), App::ScreenHeight(), flatPictures);
+    painter->DrawScreen(App::ScreenWidth(), App::ScreenHeight(), flatPictures, sharpness);
+}
+
+static void Show() {
+    const double before = Time::RealSeconds();
+    DrawWorld(sharpness);
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(window, &width, &height);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, painter->ScreenBuffer());
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    glBlitFramebuffer(0, 0, App::ScreenWidth(), App::ScreenHeight(), 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+    SDL_GL_SwapWindow(window);
+    if (!slowCard) return;
+    glFinish();
+    constexpr float Least = 0.4f, Most = 0.9f, Step = 0.02f;
+    constexpr double TooLong = 0.045, Short = 0.03; // seconds for a picture
+    const double took = Time::RealSeconds() - before;
+    if (took > TooLong) sharpness = std::max(sharpness - Step, Least);
+    else if (took < Short) sharpness = std::min(sharpness + Step, Most);
 }
 
 namespace phase {
@@ -80,7 +101,9 @@ void OpenGraphics(const AppOptions& options) {
     SDL_GL_SetSwapInterval(0); // the frame loop keeps the time
     const std::string card = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
     static int contexts = 0;
-    painter = std::make_unique<Painter>(++contexts, !Contains(card, "llvmpipe") && !Contains(card, "softpipe"));
+    painter = std::make_unique<Painter>(++contexts);
+    slowCard = Contains(card, "llvmpipe") || Contains(card, "softpipe");
+    sharpness = slowCard ? 0.6f : 1;
     Log::Info("Pictures are drawn by {}.", card);
 }
 
@@ -101,15 +124,7 @@ void Draw() {
     world.Simulate(Time::Delta());
     world.Refresh();
     world.Judge();
-    if (painter) {
-        DrawWorld();
-        int width = 0, height = 0;
-        SDL_GL_GetDrawableSize(window, &width, &height);
-        glBindFramebuffer(GL_READ_FRAMEBUFFER, painter->ScreenBuffer());
-        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-        glBlitFramebuffer(0, 0, App::ScreenWidth(), App::ScreenHeight(), 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_LINEAR);
-        SDL_GL_SwapWindow(window);
-    }
+    if (painter && App::Options().window) Show(); // else pictures are drawn when they are asked for
     world.TellSeen();
 }
 
@@ -131,7 +146,7 @@ std::shared_ptr<Texture> Camera::TakePicture(int width, int height, bool withAlp
 std::shared_ptr<Texture> Screen::Capture() {
     if (!painter) return std::make_shared<Texture>(App::ScreenWidth(), App::ScreenHeight());
     phase::UpdateInterface();
-    DrawWorld();
+    DrawWorld(1);
     return painter->ReadScreen();
 }
 

@@ -54,6 +54,10 @@ void SceneObject::Attach(std::unique_ptr<Component> component, std::uint32_t hoo
         if (order != Orders().end()) component->order = order->second;
     }
     components.push_back(std::move(component));
+    this->hooks |= hooks;
+    // The colliders here and below have someone new to tell.
+    constexpr std::uint32_t touches = hook::TriggerEnter | hook::TriggerStay | hook::TriggerLeave | hook::ContactBegin | hook::ContactEnd;
+    if (hooks & touches) Visit([](SceneObject& object) { object.TellPlaceChanged(); });
 }
 
 void SceneObject::Settle(Component& component) { Lifecycle::Settle(component); }

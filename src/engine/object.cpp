@@ -55,7 +55,11 @@ void SceneObject::Deliver(std::string_view message, const Message& value) {
 
 // What it is
 
-void SceneObject::SetLayer(int number) { layer = std::clamp(number, 0, 31); }
+void SceneObject::SetLayer(int number) {
+    if (layer == number) return;
+    layer = std::clamp(number, 0, 31);
+    TellPlaceChanged();
+}
 
 void SceneObject::SetLayerBelow(int number) {
     Visit([&](SceneObject& object) { object.SetLayer(number); });
@@ -172,7 +176,15 @@ void SceneObject::PoseChanged() {
     if (matrixStale) return; // then everything below is stale too
     matrixStale = true;
     poseVersion++;
+    TellPlaceChanged();
     for (SceneObject* child : children) child->PoseChanged();
+}
+
+void SceneObject::TellPlaceChanged() {
+    if (!(hooks & hook::PlaceChanged)) return;
+    for (const auto& component : components) {
+        if (component->hooks & hook::PlaceChanged) component->OnPlaceChanged();
+    }
 }
 
 /// The same turn seen in a mirror.

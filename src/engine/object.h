@@ -167,6 +167,7 @@ private:
     void Deliver(std::string_view name, const Message& message);
     [[noreturn]] void ThrowMissing(const std::type_info& type) const;
     void PoseChanged();
+    void TellPlaceChanged();
     void UpdateMatrix() const;
     std::vector<SceneObject*>& Siblings();
     void Unlink();
@@ -179,6 +180,7 @@ private:
     SceneObject* parent = nullptr;
     std::vector<SceneObject*> children;
     std::vector<std::unique_ptr<Component>> components;
+    std::uint32_t hooks = 0; // which ones any of them overrides
     engine::Scene* scene;
 
     Vec3 localPosition = Zero, localScale = One;

@@ -146,14 +146,14 @@ static GLuint MakeTexture(int width, int height, GLenum inside, GLenum format, G
     return texture;
 }
 
-Painter::Painter(int context, bool fastCard) : context(context), reversed(epoxy_has_gl_extension("GL_ARB_clip_control")) {
+Painter::Painter(int context) : context(context), reversed(epoxy_has_gl_extension("GL_ARB_clip_control")) {
     {
         std::lock_guard lock(GetTrash().mutex);
         GetTrash().context = context;
     }
     GLint most = 0;
     glGetIntegerv(GL_MAX_SAMPLES, &most);
-    samples = std::min(most, fastCard ? 4 : 4);
+    samples = std::min(most, 4);
 
     const std::uint32_t solid = 0xffffffff, nothing = 0;
     white = MakeTexture(1, 1, GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE, &solid, GL_NEAREST);
@@ -412,10 +412,11 @@ struct Painter::Heaven {
     Vec3 ambientSky{0}, ambientEquator{0}, ambientGround{0};
     Vec3 zenith{0}, horizon{0}, glow{0};
     float night = 0;
+    float low = 0; // the sun stands near the horizon
     bool casts = false, disc = false;
 
     explicit Heaven(LayerMask layers) {
-        constexpr float Ambient = 0.44f, SunStrength = 1.35f, MoonStrength = 0.10f;
+        constexpr float Ambient = 0.5f, SunStrength = 1.3f, MoonStrength = 0.10f;
         const Environment& environment = Environment::Get();
         const Light *sun = nullptr, *parallel = nullptr;
         for (const Light* one : GraphicsWorld::Get().lights) {
@@ -432,7 +433,7 @@ struct Painter::Heaven {
         const float height = towardsSun.y;
         const float day = Smooth(-0.12f, 0.3f, height);
         night = sun ? Smooth(0.02f, -0.2f, height) : 0;
-        const float low = std::exp(-std::pow((height - 0.02f) / 0.14f, 2.0f)); // the sun near the horizon
+        low = std::exp(-std::pow((height - 0.02f) / 0.14f, 2.0f));
 
         float thickness = 0.8f, exposure = night > 0.5f ? 5 : 1.5f;
         Vec3 tint(1);
@@ -472,7 +473,7 @@ struct Painter::Heaven {
         }
         casts = true;
         const float dim = night * std::clamp(environment.outdoors, 0.0f, 1.0f);
-        for (Vec3* ambient : {&ambientSky, &ambientEquator, &ambientGround}) *ambient *= glm::mix(Vec3(1), Vec3(0.20f, 0.27f, 0.48f), dim);
+        for (Vec3* ambient : {&ambientSky, &ambientEquator, &ambientGround}) *ambient *= glm::mix(Vec3(1), Vec3(0.20f, 0.27f, 0.48f), dim) * glm::mix(Vec3(1), Vec3(1.0f, 0.84f, 0.88f), low * environment.outdoors);
         if (environment.outdoors < 1) { // inside, lamps under the ceiling give the walls their shades
             light = glm::mix(Vec3(0.42f, 0.40f, 0.36f), light, std::max(environment.outdoors, 0.0f));
             towardsLight = glm::normalize(Vec3(0.35f, 0.85f, -0.4f));
@@ -598,20 +599,16 @@ static bool IsBlended(const Material& material) {
            (material.kind == Material::Kind::Sky && material.GetNumber("_Part") < 3);
 }
 
-void Painter::Collect(const Frustum& frustum, const View* view, LayerMask layers, std::vector<Item>& items) {
+void Painter::Collect(const Frustum& frustum, const View* view, LayerMask layers, float smallest, std::vector<Item>& items) {
     const GraphicsWorld& world = GraphicsWorld::Get();
-    constexpr float Smallest = 0.0015f; // share of the picture's height below which nothing is missed
     for (std::size_t i = 0; i < world.watched.size(); ++i) {
         const GraphicsWorld::Watched& one = world.watched[i];
         if (!one.mesh || !one.nearEnough || !(layers & Bit(one.object->Layer()))) continue;
         if (!view && !one.renderer->castsShadow) continue;
         if (!frustum.Sees(one.centre, one.halfSize)) continue;
-        float distance = 0;
-        if (view) {
-            distance = Distance(one.centre, view->eye);
-            const float size = std::max({one.halfSize.x, one.halfSize.y, one.halfSize.z}) * 2;
-            if (size * view->zoom < distance * Smallest) continue;
-        }
+        const float distance = view ? Distance(one.centre, view->eye) : 0;
+        const float size = std::max({one.halfSize.x, one.halfSize.y, one.halfSize.z}) * 2;
+        if (view ? size * view->zoom < distance * smallest : size < smallest) continue;
         const auto& materials = one.renderer->materials;
         const int instance = InstanceOf(i);
         const Instance& placed = instances[instance];
@@ -754,7 +751,7 @@ void Painter::DrawItems(const std::vector<Item>& items, bool depthOnly, const Ma
 }
 
 // Two square maps of what the light meets first: a fine one close by, a coarse one of the streets around.
-void Painter::DrawShadows(const Camera& camera) {
+void Painter::DrawShadows(const Camera& camera, bool allAnew) {
     const Heaven heaven(camera.layers);
     if (!Environment::Get().shadows || !heaven.casts) return;
     const Vec3 z = -heaven.towardsLight, x = glm::normalize(glm::cross(std::abs(z.y) < 0.99f ? Up : Forward, z)), y = glm::cross(z, x);
@@ -770,9 +767,16 @@ void Painter::DrawShadows(const Camera& camera) {
     glDisable(GL_CULL_FACE);
     glEnable(GL_POLYGON_OFFSET_FILL);
     glPolygonOffset(1.5f, 2);
-    for (int cascade = 0; cascade < 2; ++cascade) {
+    // The streets' shadows may be some frames old: the map knows the place and hour it was made for
+    const bool farAnew = allAnew || --farShadowFrames < 0 || Distance(eye, farShadowEye) > 20 || glm::dot(heaven.towardsLight, farShadowLight) < 0.9999f;
+    if (farAnew) {
+        farShadowFrames = 12;
+        farShadowEye = eye;
+        farShadowLight = heaven.towardsLight;
+    }
+    for (int cascade = 0; cascade < (farAnew ? 2 : 1); ++cascade) {
         constexpr float Depth = 400; // metres, before and behind
-        const float radius = cascade == 0 ? 24 : 110, texel = radius * 2 / ShadowSize;
+        const float radius = cascade == 0 ? 24 : std::clamp(110 + eye.y * 2, 110.0f, 300.0f), texel = radius * 2 / ShadowSize;
         const Vec3 centre = eye + forward * radius * 0.8f;
         // Steps of whole texels keep the edges still while the camera moves
         const float across = std::round(glm::dot(centre, x) / texel) * texel, along = std::round(glm::dot(centre, y) / texel) * texel, deep = glm::dot(centre, z);
@@ -792,8 +796,7 @@ void Painter::DrawShadows(const Camera& camera) {
         glReadBuffer(GL_NONE);
         glClear(GL_DEPTH_BUFFER_BIT);
         std::vector<Item> items;
-        Collect(Frustum(view), nullptr, AllLayers, items);
-        std::erase_if(items, [&](const Item& item) { return cascade == 1 && item.mesh->Bounds().Size().y < 0.3f && item.mesh->Bounds().Size().x < 1; });
+        Collect(Frustum(view), nullptr, AllLayers, texel * 8, items);
         std::sort(items.begin(), items.end(), [](const Item& a, const Item& b) {
             return std::tie(a.material, a.mesh, a.part, a.mirrored) < std::tie(b.material, b.mesh, b.part, b.mirrored);
         });
@@ -865,7 +868,8 @@ void Painter::DrawCamera(const Camera& camera, float aspect, const Buffers& into
     frame.ambientGround = Vec4(heaven.ambientGround, 0);
     frame.sunDirection = Vec4(heaven.towardsLight, shadowed && shadowsReady && heaven.casts ? 1 : 0);
     frame.sunColor = Vec4(heaven.light, heaven.disc ? 1 : 0);
-    frame.fogColor = Vec4(ToLinear(environment.fogColor), environment.fog ? 1 : 0);
+    const Vec3 fog = glm::mix(ToLinear(environment.fogColor), heaven.horizon, heaven.low * 0.7f) * glm::mix(Vec3(1), Vec3(0.30f, 0.37f, 0.62f), heaven.night);
+    frame.fogColor = Vec4(fog, environment.fog ? 1 : 0);
     frame.fogRange = {environment.fogStart, 1 / std::max(environment.fogEnd - environment.fogStart, 0.1f), 0, 0};
     frame.zenith = Vec4(heaven.zenith, 0);
     frame.horizon = Vec4(heaven.horizon, 0);
@@ -905,7 +909,7 @@ void Painter::DrawCamera(const Camera& camera, float aspect, const Buffers& into
     std::vector<Item> all, solid, blended;
     View sized = view;
     if (camera.orthographic) sized.zoom = 1e9f;
-    Collect(frustum, &sized, camera.layers, all);
+    Collect(frustum, &sized, camera.layers, 0.0015f, all);
     bool domes = false;
     for (const Item& item : all) {
         const bool last = item.material->order > 2500;
@@ -996,10 +1000,10 @@ void Painter::Finish(const Buffers& from, GLuint frame, int width, int height, b
     glBindVertexArray(0);
 }
 
-void Painter::DrawScreen(int width, int height, const std::vector<std::shared_ptr<const drawing::FlatPicture>>& flat) {
+void Painter::DrawScreen(int width, int height, const std::vector<std::shared_ptr<const drawing::FlatPicture>>& flat, float sharpness) {
     calls = triangles = 0;
     const std::vector<Camera*> cameras = GraphicsWorld::Get().CamerasInOrder();
-    if (const Camera* eye = Camera::Main()) DrawShadows(*eye);
+    if (const Camera* eye = Camera::Main()) DrawShadows(*eye, sharpness >= 1);
     for (const Camera* camera : cameras) {
         if (!camera->target) continue;
         const int wide = camera->target->Width(), high = camera->target->Height();
@@ -1017,7 +1021,7 @@ void Painter::DrawScreen(int width, int height, const std::vector<std::shared_pt
         glGenerateMipmap(GL_TEXTURE_2D);
     }
 
-    Resize(main, width, height, samples);
+    Resize(main, std::max(static_cast<int>(width * sharpness), 1), std::max(static_cast<int>(height * sharpness), 1), sharpness < 1 ? 0 : samples);
     Resize(screen, width, height, GL_RGBA8);
     glBindFramebuffer(GL_FRAMEBUFFER, main.frame);
     glClearColor(0, 0, 0, 1);

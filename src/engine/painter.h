@@ -25,11 +25,12 @@ struct Texture::Uploaded {
 /// Draws the graphics world with the graphics card.
 class Painter {
 public:
-    Painter(int context, bool fastCard);
+    explicit Painter(int context);
     ~Painter();
 
     void BeginFrame(); // what stands where may have changed
-    void DrawScreen(int width, int height, const std::vector<std::shared_ptr<const drawing::FlatPicture>>& flat);
+    /// Sharpness below 1: the world is drawn smaller and stretched, with rough edges, for machines without a card.
+    void DrawScreen(int width, int height, const std::vector<std::shared_ptr<const drawing::FlatPicture>>& flat, float sharpness);
     std::shared_ptr<Texture> TakePicture(const Camera& camera, int width, int height, bool withAlpha);
     std::shared_ptr<Texture> ReadScreen();
     GLuint ScreenBuffer() const { return screen.frame; }
@@ -69,8 +70,8 @@ private:
     struct Heaven;
 
     void DrawCamera(const Camera& camera, float aspect, const Buffers& into, bool flipped, bool shadowed);
-    void DrawShadows(const Camera& camera);
-    void Collect(const Frustum& frustum, const View* view, LayerMask layers, std::vector<Item>& items);
+    void DrawShadows(const Camera& camera, bool allAnew);
+    void Collect(const Frustum& frustum, const View* view, LayerMask layers, float smallest, std::vector<Item>& items); // share of the picture's height, or metres
     void DrawItems(const std::vector<Item>& items, bool depthOnly, const Mat4* shadowView, bool flipped);
     void DrawSky(const Material& sky, const View& view);
     void DrawFlat(const std::vector<std::shared_ptr<const drawing::FlatPicture>>& pictures, int width, int height);
@@ -112,6 +113,8 @@ private:
     Mat4 shadowMatrices[2]{Mat4(1), Mat4(1)};
     float shadowTexels[2]{1, 1};
     bool shadowsReady = false;
+    int farShadowFrames = 0;
+    Vec3 farShadowEye = Zero, farShadowLight = Up;
     std::shared_ptr<Material> plain, softSpot, glowingSpot;
 };
 

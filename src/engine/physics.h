@@ -28,6 +28,7 @@ struct Surface {
 /// Colliders on an object with a `Body`, or below one, belong to that body; the others stand still.
 class Collider : public Component {
 public:
+    Collider();
     ~Collider() override;
 
     bool IsTrigger() const { return trigger; }
@@ -44,14 +45,14 @@ public:
     SceneObject& Owner() const; // the object of its body, or else its own
 
 protected:
-    virtual void Rebuild(); // after a change of form
+    void Rebuild(); // after a change of form
 
 private:
     friend class PhysicsWorld;
-    void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;
     void OnDestroyed() override;
+    void OnPlaceChanged() override;
 
     bool trigger = false, target = false;
     std::shared_ptr<Surface> surface;
@@ -126,6 +127,7 @@ struct Contact {
 /// Moves under forces. Whatever is written to it wakes it.
 class Body : public Component {
 public:
+    Body();
     ~Body() override;
 
     Vec3 Velocity() const;
@@ -168,16 +170,16 @@ public:
     bool IsAsleep() const;
 
     bool smooth = false; // drawn between its last two poses
+    Pose DrawnPose() const; // of its object, in the world
 
     struct Solid;
     std::unique_ptr<Solid> solid; // the physics library's side
 
 private:
     friend class PhysicsWorld;
-    void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;
-    void OnDestroyed() override;
+    void OnPlaceChanged() override;
 
     float mass = 1, drag = 0, angularDrag = 0.05f;
     bool kinematic = false, gravity = true, collisions = true;
@@ -186,12 +188,14 @@ private:
 /// Holds two bodies together, as a ragdoll's bones. Belongs to the object of the second body.
 class Joint : public Component {
 public:
-    void Connect(Body& to, Vec3 localAnchor, Vec3 twistAxis = Right, Vec3 swingAxis = Up);
-    void SetLimits(float twistLow, float twistHigh, float swing1, float swing2); // degrees
-    void SetLocked(bool on); // rigid
+    Joint();
+    ~Joint() override;
+    void Connect(Body& to, Vec3 localAnchor, Vec3 twistAxis = Right, Vec3 swingAxis = Up); // in their present poses
+    void SetLimits(float twistLow, float twistHigh, float swing1, float swing2); // degrees; swings to both sides
+    void SetLocked(bool on); // rigid, as it stands
 
     struct Link;
-    std::shared_ptr<Link> link;
+    std::shared_ptr<Link> link; // the physics library's side
 
 private:
     void OnEnabled() override;
@@ -208,6 +212,8 @@ struct CapsuleTouch {
 /// A walker's upright capsule: moves by displacements, slides, climbs steps, gives way to bodies that push it. Has no gravity of its own.
 class WalkerCapsule : public Collider {
 public:
+    WalkerCapsule();
+    ~WalkerCapsule() override;
     bool Move(Vec3 displacement); // true when the ground was touched; "capsule touch" hooks run inside the call
     bool IsGrounded() const { return grounded; } // after the last move
     Vec3 Velocity() const { return velocity; }   // of the last move
@@ -219,7 +225,7 @@ public:
     void SetHeight(float to);
     void SetRadius(float to);
     void SetCentre(Vec3 to);
-    void SetSkin(float to) { skin = to; }
+    void SetSkin(float to) { skin = to; } // gap that is kept to everything
     /// Off: bodies and triggers do not notice it, but it still stands on the ground and stops at walls.
     void SetDetectCollisions(bool on);
     bool DetectsCollisions() const { return detected; }
@@ -227,7 +233,11 @@ public:
     float slopeLimit = 45; // degrees
     float stepHeight = 0.3f;
 
+    struct Pushed;
+    std::unique_ptr<Pushed> pushed; // what bodies bump into
+
 private:
+    friend class PhysicsWorld;
     float height = 2, radius = 0.5f, skin = 0.02f;
     Vec3 centre = Zero, velocity = Zero;
     bool grounded = false, detected = true;
@@ -247,7 +257,8 @@ public:
     float steerAngle = 0;                   // degrees
     FrictionCurve forwardFriction, sidewaysFriction;
     float radius = 0.35f, mass = 20;
-    float suspensionDistance = 0.2f, spring = 35000, damper = 4500, targetPosition = 0.5f; // 0 stretched, 1 pressed
+    float suspensionDistance = 0.2f, spring = 35000, damper = 4500;
+    float targetPosition = 0.5f; // where the body's weight rests: 0 stretched, 1 pressed
 
     // Read
     float TurnsPerMinute() const { return turnsPerMinute; }
@@ -269,6 +280,8 @@ private:
     void OnDisabled() override;
 
     float turnsPerMinute = 0, turned = 0, compression = 0;
+    float lastMotor = 0, lastBrake = 0, lastSteer = 0; // a sleeping body wakes when they are rewritten
+    bool sliding = false;
     Ground ground;
 };
 

@@ -291,7 +291,7 @@ void main() {
 #ifdef HEAVEN
     vec3 color = SkyTowards(direction);
     float sun = dot(direction, sunDirection.xyz);
-    color += Stars(direction) * night * heaven.y;
+    color += Stars(direction) * smoothstep(0.5, 1.0, night) * heaven.y;
     if (sunColor.w > 0.0) color += sunGlow.rgb * (smoothstep(0.9994, 0.9997, sun) * 8.0) * sunColor.w;
     if (night > 0.0) {
         float moon = dot(direction, moonDirection.xyz);

@@ -53,6 +53,7 @@ private:
 /// The ears. The last enabled one hears; without any, the main camera does.
 class Listener : public Component {
 private:
+    friend class SoundWorld;
     void OnEnabled() override;
     void OnDisabled() override;
 };
@@ -61,6 +62,7 @@ class Sound {
 public:
     static void SetVolume(float volume); // of everything, 0 to 1
     static float Volume();
+    static const std::vector<float>& Heard(); // left and right in turn, of the last frame; only under a hand-driven clock
 };
 
 }

@@ -2,6 +2,12 @@
 
 namespace game {
 
+int MPClient::PlayerNumberOf(CharacterInfo&) const
+{
+    Unbuilt("MPClient::PlayerNumberOf");
+    return 0;
+}
+
 void MPClient::DisconnectFromServer()
 {
     Unbuilt("MPClient::DisconnectFromServer");

@@ -5,6 +5,7 @@
 
 namespace game {
 
+class CharacterInfo;
 class FuelStation;
 class Grenade;
 class MPCharactersStreamer;
@@ -41,6 +42,7 @@ public:
     int playerNumber = 0; // on the server
 
     bool IsConnected() const { return false; }
+    int PlayerNumberOf(CharacterInfo& character) const;
     void DisconnectFromServer();
     int currentMsTimestamp() const;
     void SendWeaponsData(const std::vector<int>& changes);

@@ -76,6 +76,12 @@ private:
     void OnSetUp() override;
     void OnCreated() override;
     void OnEnabled() override;
+    void OnStreamIn();
+    void UpdateRagdollState();
+    Routine FallAtEndOfFrame();
+    void BorrowRagdoll();
+    void StartRagdoll();
+    void EndRagdoll();
 };
 
 }

@@ -26,7 +26,10 @@ public:
 
 private:
     void OnSetUp() override;
+    void OnFrame() override;
     void OnDisabled() override;
+    void TakeHands();
+    void HideUncuffButton();
 };
 
 }

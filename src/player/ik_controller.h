@@ -42,6 +42,8 @@ private:
     void OnCreated() override;
     void OnInverseKinematics(Animator& animator) override;
     void HandleAnimationChange();
+    bool HoldsWeapon() const;
+    void BendToAim(Animator& animator);
 };
 
 }

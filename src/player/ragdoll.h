@@ -68,7 +68,7 @@ public:
 private:
     void OnSetUp() override;
     void OnStep() override;
-    void OnLateFrame() override;
+    void OnFrame() override;
 };
 
 }

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/ui.h"
+
+namespace content::icons {
+
+using namespace engine;
+
+enum class Icon {
+    // Shapes for buttons and bars, to be tinted
+    Disc, Ring, Knob, StickBase, Soft, Panel, PanelLine,
+    // Thumbs on foot
+    Fire, Aim, Reload, Jump, Crouch, Run, SwitchView, WeaponsMenu, Grenade, StunGrenade, Handcuffs, Fist, TurnLeft, TurnRight,
+    // Vehicles and doors
+    Car, Drive, Passenger, LeaveVehicle, DoorOpen, DoorClosed, Accelerate, Brake, Handbrake, SteerLeft, SteerRight, LookBack, Horn, Siren, Lights, SwitchSeat,
+    LiftUp, LiftDown, Helicopter, Motorcycle, Water, Wrench,
+    // State of the player
+    Health, Armour, Money, MoneyBag, Dollar, Ammo, Magazine, Star, StarEmpty, Fuel, Electric, Wanted, Danger, Skull, Badge, Mask, Clock,
+    // Things one carries
+    MedKit, C4, Drill, FuelCan, Drugs, Vest,
+    // People
+    Person, People, AddFriend, Friends, Crown, Trophy, Shield, Block, Revive, Follow, Stay, Attack, Microphone, Dance, Surrender,
+    // Getting around
+    Map, Locate, Pin, ArrowUp, ArrowDown, ArrowLeft, ArrowRight, Pointer, Compass, House, Shop,
+    // The rest of the interface
+    Settings, Chat, Letter, Phone, Pause, Play, Fast, Lock, Unlock, Tick, Cross, Plus, Minus, Info, Question, Search, Gift, Video, Sound, SoundOff, Exit, Bin, Edit,
+    Eye, Flag, Globe, Finger, Crosshair, HitMark, ShotArrow, Level, LevelGold, Online, Offline,
+    Count
+};
+
+/// One family of white pictures with a dark rim, drawn once. Colours multiply with the image's.
+SpritePtr Get(Icon icon);
+/// Rounded panel that keeps its corners at any size; `line`: only its border.
+SpritePtr Panel(bool line = false);
+
+/// A weapon as the shop shows it, and its bright outline for the screen and the list of kills. Weapon numbers from 1.
+SpritePtr Weapon(int number);
+SpritePtr WeaponOutline(int number);
+
+/// The little pictures that labels call by number. The numbers belong to the label, so there is a set for each kind.
+enum class Label { Game, Rewards, Heists, Clans, Weapons };
+std::shared_ptr<const SpriteSheet> For(Label label);
+
+// Pictures that cover the whole screen
+SpritePtr Scope();
+SpritePtr Blood();      // red from the edges, tinted by the image
+SpritePtr Electricity();
+SpritePtr Shade();      // soft dark edges
+
+}
