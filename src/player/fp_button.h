@@ -26,11 +26,13 @@ public:
 
 private:
     void OnStart() override;
-    void OnEnabled() override;
     void OnDisabled() override;
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerDrag(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;
+    Routine ReportPress();
+    Routine ReportRelease();
+    RoutineHandle pressRoutine, releaseRoutine;
 };
 
 /// A clear area of the screen whose finger turns the view.
@@ -44,7 +46,6 @@ public:
     bool IsPressed() const { return pressed; }
 
 private:
-    void OnEnabled() override;
     void OnDisabled() override;
     void OnFrame() override;
     void OnPointerDown(PointerEvent& event) override;
@@ -63,6 +64,8 @@ public:
 private:
     void OnStart() override;
     void OnFrame() override;
+    void TurnLeft();
+    void TurnRight();
 };
 
 }

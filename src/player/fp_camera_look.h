@@ -11,9 +11,8 @@ class FP_Input;
 /// How the view nods while walking.
 struct HeadBob {
     Ref<SceneObject> MainCamera; // the one that bobs
-    float HeadBobFrequency = 1.5f, HeadBobHeight = 0.3f, HeadBobSwayAngle = 0.5f, HeadBobSideMovement = 0.05f;
-    float BobHeightSpeedMultiplier = 0.3f, BobStrideSpeedLengthen = 0.3f;
-    float JumpLandMove = 3, JumpLandTilt = 60;
+    float BobFrequency = 1.5f, BobHeight = 0.3f, BobSwayAngle = 0.5f, BobSideMovement = 0.05f;
+    float heightSpeedMultiplier = 0.35f, strideSpeedLengthen = 0.35f, jumpLandMove = 1, jumpLandTilt = 10;
 };
 
 class FP_FootSteps : public Component {
@@ -59,10 +58,15 @@ public:
     void SetTaseredEffect(bool on) { tasered = on; }
 
 private:
+    void OnCreated() override;
     void OnEnabled() override;
     void OnStart() override;
     void OnFrame() override;
     void OnStep() override;
+    float EyeHeight() const;
+    void Shake();
+    void Bob();
+    void Step();
 };
 
 }

@@ -54,11 +54,23 @@ public:
     void PauseFallingDetection(float seconds);
 
 private:
+    void OnCreated() override;
     void OnStart() override;
     void OnFrame() override;
     void OnStep() override;
     void OnDisabled() override;
     void OnCapsuleTouch(const CapsuleTouch& touch) override;
+
+    void ReadInputs();
+    void ReportMovement();
+    void TryJump();
+    void UpdateCrouch();
+    void TrackFall();
+    bool HasHeadRoom() const;
+    void PlaySound(const ClipPtr& clip);
+    Routine CrouchDown();
+    Routine StandUp();
+    Routine RestoreNearClip();
 };
 
 /// Routes the rig's trigger contacts to vehicles, doors, interaction areas and houses.

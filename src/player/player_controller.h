@@ -122,8 +122,14 @@ public:
 private:
     void OnCreated() override;
     void OnStart() override;
-    void OnFrame() override;
-    void OnStep() override;
+
+    void ToThirdPerson();
+    void ToFirstPerson();
+    Routine FlyToHead(float speed);
+    Routine BlinkHandcuffsWarning();
+    Routine EndTaser(float seconds);
+    void AttachInterfaceCamera(Camera& to);
+    RoutineHandle flightRoutine, taserRoutine;
 };
 
 }

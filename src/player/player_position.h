@@ -46,8 +46,7 @@ public:
 
 private:
     void OnCreated() override;
-    void OnStep() override;
-    void OnLateFrame() override;
+    void OnFrame() override;
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerStay(Collider& other) override;
     void OnTriggerLeave(Collider& other) override;

@@ -1,9 +1,11 @@
 #pragma once
 
 #include "core/game.h"
+#include "engine/physics.h"
 
 namespace game {
 
+class FP_Button;
 class FP_Lookpad;
 
 /// Follows the player's body or vehicle from behind and keeps out of walls.
@@ -48,19 +50,37 @@ private:
     void OnCreated() override;
     void OnEnabled() override;
     void OnStart() override;
+    void OnLateFrame() override;
+    void ClampPitch();
+    Vec3 TravelVelocity();
+    void Look();
+    void KeepClear();
+    bool IsOwn(const Hit& hit) const;
 };
 
 /// Look and zoom in the third-person view on foot.
 class TP_Input : public Component {
 public:
-    bool canControl = false;
     Ref<FP_Lookpad> lookpad;
     Ref<ThirdPersonCamera> cameraLook;
+    Ref<FP_Button> zoomButton;
+    Ref<Image> zoomButtonImage;
+    SpritePtr zoomInSprite, zoomOutSprite;
+    float zoomSpeed = 2, zoom = 3, zoomDirection = -1;
+
+    Vec2 LookInput() const;
 
 private:
-    void OnStart() override;
+    void OnEnabled() override;
     void OnStep() override;
-    void OnFrame() override;
+};
+
+/// Turns its object towards another.
+class CameraFollowTarget : public Component {
+public:
+    Ref<SceneObject> objectToFollow;
+    float lookSpeed = 10;
+    void LookAtTarget(float seconds);
 };
 
 }

@@ -1,0 +1,247 @@
+#include "player/third_person_camera.h"
+
+#include "core/player_data.h"
+#include "core/world_numbers.h"
+#include "engine/graphics.h"
+#include "engine/time.h"
+#include "engine/ui.h"
+#include "player/fp_button.h"
+#include "player/player_controller.h"
+
+namespace game {
+
+namespace {
+
+constexpr float HighestCamera = 200;
+constexpr float TravelSquared = 10; // squared speed above which the way of travel counts
+
+bool HighGraphics() { return !PlayerData::Instance || PlayerData::Instance->GetBoolSetting(BoolSetting::HighGraphics); }
+
+}
+
+void ThirdPersonCamera::OnCreated()
+{
+    Instance = this;
+    if (CameraTransform) CameraTransform->SetActive(true);
+    Object().SetActive(false);
+}
+
+void ThirdPersonCamera::OnStart()
+{
+    probeMask = AllLayers & ~Bits(layer::PlayerPosition, layer::VehiclePushCollider, layer::WheelCollider, layer::VehicleColliderFC, layer::Trigger, layer::Water,
+                                layer::StreetProps, layer::DestructibleParts);
+    collisionMask = probeMask & ~Bits(layer::Character, layer::MpCharCollider, layer::Ragdoll);
+    currentDistance = desiredDistance;
+}
+
+void ThirdPersonCamera::OnEnabled() { viewDirection = 0; }
+
+void ThirdPersonCamera::OnLateFrame()
+{
+    if (focusTarget) Object().SetPosition(focusTarget->Position());
+}
+
+void ThirdPersonCamera::SetFocus(SceneObject* target, Body* body, float distance, float farthest, float viewHeight, bool snap, bool flat, bool everyFrame)
+{
+    focusTarget = target;
+    focusBody = body;
+    Object().SetPose(target->Position(), target->Rotation());
+    rigAngles = lookAngles = target->Angles();
+    baseDistance = desiredDistance = distance;
+    maxDistance = farthest + (HighGraphics() ? 0 : 1.75f);
+    height = viewHeight * (HighGraphics() ? 1 : 1.1f);
+    heightTilt = LookRotation({0, -viewHeight, desiredDistance});
+    snapToTarget = snap;
+    flatVelocity = flat;
+    checkEveryFrame = everyFrame;
+    autoZoom = true;
+    lookHoldTimer = lookHoldTime;
+    SetVerticalLimits(-20, 30);
+    forcedChecks = 30;
+}
+
+void ThirdPersonCamera::SetVerticalLimits(float lowest, float highest)
+{
+    minPitch = lowest;
+    maxPitch = highest;
+}
+
+void ThirdPersonCamera::AdjustDistance(float base, float farthest)
+{
+    baseDistance = base;
+    maxDistance = farthest;
+}
+
+void ThirdPersonCamera::AdjustMaxLookSpeed(float factor) { maxLookSpeed = baseLookSpeed * factor; }
+void ThirdPersonCamera::ResetCameraOrientation() { CameraTransform->SetLocalPose(Zero, NoRotation); }
+void ThirdPersonCamera::SetCameraPosition(Vec3 position, Quat rotation) { CameraTransform->SetPose(position, rotation); }
+void ThirdPersonCamera::SetRigAngles(Vec3 angles) { rigAngles = lookAngles = angles; }
+
+Vec3 ThirdPersonCamera::TravelVelocity()
+{
+    focusVelocity = focusBody ? focusBody->Velocity() : Zero;
+    if (flatVelocity) {
+        focusVelocity.y = 0;
+        currentSpeed = 0;
+    }
+    return focusVelocity;
+}
+
+void ThirdPersonCamera::UpdateCamera()
+{
+    if (!focusTarget) return;
+    lookHoldTimer = std::max(lookHoldTimer - Time::Step, 0.0f);
+    if (currentSpeed > 1) {
+        const float wanted = Clamp(baseDistance + currentSpeed * (maxDistance - baseDistance) / 2000, std::min(baseDistance, maxDistance), std::max(baseDistance, maxDistance));
+        desiredDistance = Lerp(desiredDistance, wanted, 0.1f);
+    } else {
+        desiredDistance = baseDistance;
+    }
+    if (viewDirection == 0) {
+        viewDirection = 1;
+        rigAngles = lookAngles = ToAngles(LookRotation(focusTarget->ForwardAxis()));
+        rigTurnSpeed = followSpeed;
+    }
+    if (lookHoldTimer == 0 && !inverseView && SquaredLength(TravelVelocity()) > TravelSquared) {
+        rigAngles = lookAngles = ToAngles(LookRotation(focusVelocity));
+        ClampPitch();
+        rigTurnSpeed = followSpeed;
+    }
+    Look();
+    KeepClear();
+    minCameraHeight = -50;
+
+    Object().SetRotation(Nlerp(Rotation(), FromAngles(rigAngles) * heightTilt, rigTurnSpeed * Time::Step));
+    const Vec3 away = Position() - CameraTransform->Position();
+    if (SquaredLength(away) > 1e-8f) CameraTransform->SetRotation(Nlerp(CameraTransform->Rotation(), LookRotation(away), cameraTurnSpeed * Time::Step));
+    Vec3 target = Position() - ForwardAxis() * currentDistance;
+    target.y = Clamp(target.y, minCameraHeight, HighestCamera);
+    CameraTransform->SetPosition(Lerp(CameraTransform->Position(), target, Time::Step * followSpeed));
+    if (CameraTransform->Position().y < minCameraHeight || snapToTarget) {
+        CameraTransform->SetPosition(target);
+        snapToTarget = false;
+    }
+}
+
+void ThirdPersonCamera::ClampPitch()
+{
+    float pitch = lookAngles.x;
+    if (rigAngles.x > 180) {
+        rigAngles.x -= 360;
+        rigAngles.z = 0;
+        pitch = rigAngles.x;
+        lookAngles = {pitch, rigAngles.y, 0};
+    }
+    lookAngles.x = Clamp(pitch, autoZoom ? autoZoomPitch : minPitch, maxPitch);
+    rigAngles = {Clamp(lookAngles.x, minPitch, maxPitch), lookAngles.y, 0};
+}
+
+void ThirdPersonCamera::Look()
+{
+    if (std::isnan(lookpadInput.x)) lookpadInput.x = 0;
+    if (std::isnan(lookpadInput.y)) lookpadInput.y = 0;
+    const bool byHand = glm::dot(lookpadInput, lookpadInput) >= 1e-10f;
+    if (inverseView) {
+        if (SquaredLength(TravelVelocity()) > TravelSquared) rigAngles = lookAngles = ToAngles(LookRotation(-focusVelocity));
+        else if (!viewDirectionLocked) rigAngles = lookAngles = ToAngles(LookRotation(focusTarget->ForwardAxis() * static_cast<float>(viewDirection)));
+        rigTurnSpeed = followSpeed;
+        viewDirectionLocked = true;
+    } else if (byHand) {
+        lookAngles.y += maxLookSpeed * 2 * lookpadInput.x * Time::Step;
+        if (lookAngles.x > maxPitch + 1) lookAngles.x = 0;
+        lookAngles.x -= maxLookSpeed * lookpadInput.y * Time::Step;
+        ClampPitch();
+        lookHoldTimer = lookHoldTime;
+        rigTurnSpeed = maxLookSpeed;
+    } else if (viewDirectionLocked) {
+        viewDirectionLocked = false;
+        viewDirection = -viewDirection; // the next slow look back goes the other way
+    }
+    if (byHand || inverseView) lookActiveTimer = 2;
+    else if (lookActiveTimer > 0) lookActiveTimer -= Time::Step;
+}
+
+bool ThirdPersonCamera::IsOwn(const Hit& hit) const
+{
+    const PlayerController* player = PlayerController::Instance.Get();
+    return (focusBody && hit.collider->GetBody() == focusBody.Get()) || (player && player->characterController && hit.collider == player->characterController.Get());
+}
+
+/// Walls between the view and its focus bring the camera closer.
+void ThirdPersonCamera::KeepClear()
+{
+    if (!checkEveryFrame && Time::Frame() % 2 != 0 && forcedChecks < 1) return;
+    --forcedChecks;
+    const Vec3 focus = Position(), wanted = focus - ForwardAxis() * desiredDistance, back = Normalized(wanted - focus);
+
+    if (lookActiveTimer > 0) {
+        minDistance = desiredDistance;
+        Vec3 from = wanted;
+        while (const Hit hit = Physics::Line(from, focus, probeMask, Triggers::Ignore)) {
+            if (IsOwn(hit)) {
+                minDistance = Distance(hit.point, focus) + collisionPadding;
+                break;
+            }
+            from = hit.point - back * 0.01f;
+            if (SquaredDistance(from, focus) < 1e-4f || glm::dot(focus - from, back) > 0) break;
+        }
+    }
+
+    currentDistance = desiredDistance;
+    Camera->nearPlane = checkEveryFrame ? 0.1f : 0.2f;
+    for (Vec3 from = focus; glm::dot(wanted - from, back) > 0;) {
+        const Hit hit = Physics::Line(from, wanted, collisionMask, Triggers::Ignore);
+        if (!hit) break;
+        if (IsOwn(hit)) {
+            from = hit.point + back * 0.1f;
+            continue;
+        }
+        Camera->nearPlane = 0.01f;
+        currentDistance = Clamp(Distance(hit.point, focus) - collisionPadding, std::min(minDistance, desiredDistance), desiredDistance);
+        break;
+    }
+    if (!autoZoom) return;
+    autoZoomFactor = lookAngles.x >= minPitch ? 1 : 1 - (lookAngles.x - minPitch) / (autoZoomPitch - minPitch);
+    const float shortest = minDistance + (1 - autoZoomFactor * autoZoomShrink);
+    currentDistance = Clamp(currentDistance * autoZoomFactor, std::min(shortest, currentDistance), std::max(shortest, currentDistance));
+    if (currentDistance < desiredDistance) Camera->nearPlane = 0.01f;
+}
+
+// On foot
+
+Vec2 TP_Input::LookInput() const { return lookpad ? lookpad->LookInput() : Vec2(0, 0); }
+
+void TP_Input::OnEnabled()
+{
+    if (!cameraLook) return;
+    if (PlayerData::Instance) cameraLook->AdjustMaxLookSpeed(static_cast<float>(PlayerData::Instance->GetFPLookSensitivity()) / 100);
+    cameraLook->currentSpeed = 0;
+    cameraLook->inverseView = false;
+    zoom = 3;
+    zoomDirection = -1;
+    if (!zoomButtonImage) return;
+    zoomButtonImage->SetEnabled(true);
+    zoomButtonImage->sprite = zoomInSprite;
+}
+
+void TP_Input::OnStep()
+{
+    cameraLook->lookpadInput = LookInput();
+    const bool zooming = zoomButton && zoomButton->IsPressed();
+    if (zooming) zoom += Time::Step * zoomSpeed * zoomDirection;
+    zoom = Clamp(zoom, 1.5f, 3);
+    if (zooming) {
+        cameraLook->AdjustDistance(zoom, zoom * 2);
+    } else if ((zoom >= 3 && zoomDirection > 0) || (zoom <= 1.5f && zoomDirection < 0)) {
+        zoomDirection = -zoomDirection;
+        if (zoomButtonImage) zoomButtonImage->sprite = zoomDirection < 0 ? zoomInSprite : zoomOutSprite;
+    }
+    cameraLook->UpdateCamera();
+}
+
+void CameraFollowTarget::LookAtTarget(float seconds)
+{
+    if (objectToFollow) Object().SetRotation(Nlerp(Rotation(), LookRotation(objectToFollow->Position() - Position()), lookSpeed * seconds));
+}
+
+}
