@@ -536,7 +536,7 @@ void PhysicsWorld::Prepare(Body::Solid& solid) {
     if (solid.moveTo) {
         const Pose goal{*solid.moveTo, solid.turnTo.value_or(solid.pose.rotation)};
         const btVector3 way = solid.BulletPlace(goal).getOrigin() - bullet.getWorldTransform().getOrigin();
-        velocity = way / step - bullet.getGravity() * (bullet.getInvMass() * step);
+        velocity = way / step - bullet.getGravity() * step;
     }
     solid.velocityBefore = ToVec(velocity);
     bullet.setLinearVelocity(velocity);

@@ -59,7 +59,7 @@ public:
             Touch(hit);
             way *= 1 - gone / length;
             Vec3 wall = hit.normal;
-            if (level && !IsWalkable(hit)) {
+            if (level && hit.normal.y < walkable) {
                 wall = Normalized(Flat(wall));
                 if (wall == Zero) return;
             }
@@ -82,12 +82,10 @@ public:
         Hit hit;
         const float lifted = Advance(Up, capsule.stepHeight, hit);
         Slide(side, true);
-        const Vec3 lifted_at = at;
-        const float fallen = Advance(-Up, lifted, hit);
+        Advance(-Up, lifted, hit);
         // Down on something too steep, or higher than a step: as if there had been no step.
-        const bool onTop = !hit || IsWalkable(hit);
-        const bool gained = SquaredLength(Flat(lifted_at - start)) > 1e-10f;
-        if (onTop && gained && lifted - fallen <= capsule.stepHeight + 0.01f) {
+        const float feet = start.y - half - capsule.Skin();
+        if (!hit || (IsWalkable(hit) && hit.point.y - feet <= capsule.stepHeight + 0.01f)) {
             if (hit) Touch(hit);
             return true;
         }

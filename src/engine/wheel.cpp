@@ -78,7 +78,7 @@ void PhysicsWorld::RollWheels(Body::Solid& solid) {
     const btTransform& place = bullet.getWorldTransform();
     const btVector3 centre = place.getOrigin(), up = place.getBasis().getColumn(1);
     // What pushes the body during the step is part of what the tyres must hold.
-    const btVector3 push = bullet.getGravity() * bullet.getInvMass() + bullet.getTotalForce() * bullet.getInvMass();
+    const btVector3 push = bullet.getGravity() + bullet.getTotalForce() * bullet.getInvMass();
     const btVector3 twist = bullet.getInvInertiaTensorWorld() * bullet.getTotalTorque();
     btVector3 velocity = bullet.getLinearVelocity() + push * StepLength, turning = bullet.getAngularVelocity() + twist * StepLength;
 
@@ -96,7 +96,7 @@ void PhysicsWorld::RollWheels(Body::Solid& solid) {
     for (std::size_t i = 0; i < rolling.size(); i++) {
         Rolling& one = rolling[i];
         Wheel& wheel = *one.wheel;
-        wheel.ground = {};
+        const float lastLoad = std::exchange(wheel.ground, {}).force * StepLength;
         Search search;
         search.layers = meets[wheel.Object().Layer()];
         search.except = &solid.owner;
@@ -130,6 +130,7 @@ void PhysicsWorld::RollWheels(Body::Solid& solid) {
         one.softness = 1 / denominator;
         one.bias = (pressed + rest) * StepLength * stiffness * one.softness;
         one.massUp = 1 / (1 / massFor(one.arm, one.normal) + one.softness);
+        one.load = lastLoad; // a good first guess
     }
 
     // The tyres: at most so much of the load as the curves give
@@ -155,6 +156,7 @@ void PhysicsWorld::RollWheels(Body::Solid& solid) {
         velocity += axis * (impulse * bullet.getInvMass());
         turning += bullet.getInvInertiaTensorWorld() * arm.cross(axis * impulse);
     };
+    for (const Rolling& one : rolling) apply(one.arm, one.normal, one.load);
     for (int pass = 0; pass < 12; pass++) {
         for (Rolling& one : rolling) {
             if (!one.wheel->IsGrounded()) continue;
