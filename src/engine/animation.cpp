@@ -367,8 +367,10 @@ bool Animator::Playing::Holds(const ReadyWay& way, const Head& head) const {
 
 const ReadyWay* Animator::Playing::FindWay(const ReadyLayer& layer, const Head& head) const {
     for (const ReadyWay& way : layer.anyState) {
-        // A switch that stays on must not begin its own state again and again.
-        if ((way.to != head.state || way.triggered) && Holds(way, head)) return &way;
+        if (!Holds(way, head)) continue;
+        // A switch that stays on does not begin its own state again and again, and keeps the ways after it closed.
+        if (way.to == head.state && !way.triggered) break;
+        return &way;
     }
     for (const ReadyWay& way : layer.states[head.state].ways) {
         if (Holds(way, head)) return &way;

@@ -83,7 +83,7 @@ public:
     struct Layer {
         std::string name;
         std::vector<State> states; // the first is the entry
-        std::vector<Way> anyState;
+        std::vector<Way> anyState; // the first that is open counts; nothing happens when it leads to the state that plays
         std::vector<int> bones;    // none: all
         float weight = 1;
         bool additive = false;

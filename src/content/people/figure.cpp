@@ -31,6 +31,8 @@ void Figure::Hips(Vec3 by, Vec3 angles) {
     turns[bone::Hips] = FromAngles(angles);
 }
 
+void Figure::Tilt(Quat hips) { turns[bone::Hips] = hips; }
+
 void Figure::Bend(Vec3 angles) {
     const Quat third = FromAngles(angles / 3.0f);
     for (int number : {int(bone::Spine), int(bone::Chest), int(bone::UpperChest)}) turns[number] = third;
@@ -60,7 +62,8 @@ void Figure::Hand(Side side, Vec3 wrist, Vec3 fingers, Vec3 thumb, Vec3 elbow) {
     const int upper = bones::UpperArm(side), lower = bones::LowerArm(side), hand = bones::Hand(side);
     const Vec3 root = At(upper).position;
     elbow.x *= Sign(side);
-    const LimbTurns limb = ReachWithLimb(root, skeleton.bones[lower].offset, skeleton.bones[hand].offset, wrist, root + elbow, false);
+    const Vec3 pole = root + Along(bone::UpperChest, elbow);
+    const LimbTurns limb = ReachWithLimb(root, skeleton.bones[lower].offset, skeleton.bones[hand].offset, wrist, pole, false);
     Set(upper, limb.upper);
     Set(lower, limb.lower);
     // Half of the hand's turn about its own length happens in the forearm, as in a real one.
@@ -86,22 +89,28 @@ void Figure::Fingers(Side side, float curl, float thumb, float index) {
 }
 
 void Figure::Foot(Side side, Vec3 ankle, Vec3 angles, Vec3 knee) {
+    // Seen from the middle of the leg; a little upwards, or a raised knee would turn over.
+    if (knee == Zero) knee = FromAngles(0, angles.y, 0) * Forward + Vec3(0, 0.3f, 0);
+    Ankle(side, ankle, FromAngles(angles), knee);
+}
+
+void Figure::Ankle(Side side, Vec3 ankle, Quat turn, Vec3 knee) {
     const int upper = bones::UpperLeg(side), lower = bones::LowerLeg(side), foot = bones::Foot(side);
     const Vec3 root = At(upper).position;
-    const Quat turn = FromAngles(angles);
-    if (knee == Zero) {
-        knee = FromAngles(0, angles.y, 0) * Forward;
-        // Seen from the hip past the foot, or a raised knee would turn over.
-        knee += Vec3(0, 0.3f, 0);
-    }
     const LimbTurns limb = ReachWithLimb(root, skeleton.bones[lower].offset, skeleton.bones[foot].offset, ankle, (root + ankle) * 0.5f + knee, true);
     Set(upper, limb.upper);
     Set(lower, limb.lower);
     Set(foot, turn);
 }
 
-void Figure::Stand(Side side, float x, float z, float yaw) {
-    Foot(side, {x * Sign(side), skeleton.sole, z + skeleton.standing[bones::Foot(side)].position.z}, {0, yaw * Sign(side), 0});
+void Figure::Stand(Side side, float x, float z, float yaw, float heel) {
+    const Vec3 standing = skeleton.standing[bones::Foot(side)].position;
+    const Vec3 ball{0, -skeleton.sole, skeleton.standing[bones::Toes(side)].position.z - standing.z};
+    const Vec3 angles{heel, yaw * Sign(side), 0};
+    const Vec3 flat{x * Sign(side), skeleton.sole, z + standing.z};
+    const Quat turned = FromAngles(0, angles.y, 0);
+    Foot(side, flat + turned * ball - FromAngles(angles) * ball, angles);
+    Toes(side, heel);
 }
 
 void Figure::Toes(Side side, float up) { turns[bones::Toes(side)] = FromAngles(-up, 0, 0); }

@@ -16,6 +16,7 @@ public:
 
     // Trunk and head: angles (pitch, yaw, roll) relative to standing
     void Hips(Vec3 shift, Vec3 angles = Zero);
+    void Tilt(Quat hips);    // instead of angles, for those who lie
     void Bend(Vec3 angles);  // spread over the back
     void Look(Vec3 angles);  // spread over neck and head
     void Jaw(float open);    // 0 to 1
@@ -24,15 +25,17 @@ public:
     // Arms
     /// Hanging arm: swung forward and out, bent at the elbow, turned about itself (thumb inwards). Degrees; the hand's angles are its own.
     void Arm(Side side, float forward, float out, float elbow, float twist = 0, Vec3 hand = Zero);
-    /// The wrist to a place; fingers and thumb point in these directions. The elbow points to `elbow`, a direction from the shoulder.
+    /// The wrist to a place; fingers and thumb point in these directions. The elbow points along `elbow`, seen from the chest and given
+    /// for the right side.
     void Hand(Side side, Vec3 wrist, Vec3 fingers, Vec3 thumb, Vec3 elbow = {0, -1, -0.5f});
     void Fingers(Side side, float curl, float thumb = -1, float index = -1); // 0 stretched to 1 a fist; -1: as the rest
 
     // Legs
     /// The ankle to a place. The knee points along `knee`, by default where the toes point.
     void Foot(Side side, Vec3 ankle, Vec3 angles = Zero, Vec3 knee = Zero);
-    /// Flat on the ground, so far from the middle.
-    void Stand(Side side, float x, float z, float yaw = 0);
+    void Ankle(Side side, Vec3 ankle, Quat turn, Vec3 knee);
+    /// On the ground, so far from the middle; with `heel` degrees the heel is raised and the ball stays.
+    void Stand(Side side, float x, float z, float yaw = 0, float heel = 0);
     void Toes(Side side, float up);
 
     Pose At(int bone) const;

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "content/people/skeleton.h"
+
+#include "engine/random.h"
+
+namespace content {
+
+/// How a person looks, in a few words. Equal looks share their mesh and picture.
+struct PersonLook {
+    enum class Hair { None, Stubbly, Short, Parted, Curly, Tail, Bob, Long, Bun, Crest };
+    enum class Beard { None, Stubble, Moustache, Goatee, Full };
+    enum class Top { TShirt, Vest, Shirt, Pullover, Hoodie, Jacket, Suit, Uniform, Blouse };
+    enum class Legs { Trousers, Jeans, Shorts, Skirt, Cargo };
+    enum class Headwear { None, Cap, PeakedCap, Helmet, Beanie, Hood, Hat };
+    enum class Mask { None, Balaclava, Scarf, Plain, Grin }; // the last two are of plastic
+    enum class Glasses { None, Clear, Dark };
+    enum class Armour { None, Vest, Heavy };
+
+    Build build = Build::Male;
+    float weight = 0; // -1 slim to 1 heavy
+    Color skin{0.87f, 0.67f, 0.53f};
+    Color eyes{0.3f, 0.2f, 0.1f};
+    Hair hair = Hair::Short;
+    Color hairColor{0.15f, 0.1f, 0.07f};
+    Beard beard = Beard::None;
+    bool old = false;
+
+    Top top = Top::TShirt;
+    Color topColor{0.7f, 0.7f, 0.7f}, underColor{0.95f, 0.95f, 0.95f}; // what shows at the collar
+    bool tie = false;
+    Legs legs = Legs::Jeans;
+    Color legsColor{0.2f, 0.26f, 0.4f};
+    Color shoes{0.1f, 0.1f, 0.1f};
+    bool boots = false, gloves = false, belt = true;
+
+    Headwear headwear = Headwear::None;
+    Color headwearColor{0.1f, 0.1f, 0.1f};
+    Mask mask = Mask::None;
+    Color maskColor{0.9f, 0.9f, 0.88f};
+    Glasses glasses = Glasses::None;
+    Armour armour = Armour::None;
+    Color armourColor{0.08f, 0.08f, 0.1f};
+    std::string lettering; // on chest and back, in capitals
+    bool badge = false;
+
+    bool operator==(const PersonLook&) const = default;
+};
+
+/// Who somebody is, told at first sight by clothes.
+enum class Role { Civilian, Police, Swat, Fbi, Guard, Gangster, Robber, Gunman, Clerk };
+
+/// Anybody of that role. The same generator gives the same people.
+PersonLook LookOf(Role role, Random& random);
+PersonLook LookOf(Role role, Build build, Random& random);
+
+}
