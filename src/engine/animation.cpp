@@ -1,6 +1,7 @@
 #include "engine/animation.h"
 
 #include "engine/app.h"
+#include "engine/graphics.h"
 #include "engine/lifecycle.h"
 #include "engine/log.h"
 
@@ -300,6 +301,9 @@ struct Animator::Playing {
 
     std::vector<std::string> messages;
 
+    std::vector<Ref<MeshRenderer>> renderers;
+    int skipped = 0; // frames since the last pose, while nobody looks
+
     void Begin();
     void Find(Animator& animator);
     void Step(float seconds, float speed);
@@ -310,6 +314,7 @@ struct Animator::Playing {
     void Sample(const ReadyLayer& layer, const Head& head, Slots& into);
     void SampleLayer(int number);
     void Write();
+    bool IsUnseen() const;
 };
 
 void Animator::Playing::Begin() {
@@ -321,6 +326,7 @@ void Animator::Playing::Begin() {
         layers[i].fromHeld = false;
         layers[i].weight = plan->layers[i].weight;
     }
+    skipped = 0;
 }
 
 void Animator::Playing::Find(Animator& animator) {
@@ -340,6 +346,18 @@ void Animator::Playing::Find(Animator& animator) {
             rest.scales[i] = target->LocalScale();
         }
     }
+    renderers.clear();
+    for (SkinnedRenderer* renderer : animator.Object().AllBelow<SkinnedRenderer>()) renderers.push_back(renderer);
+}
+
+// Nobody looks at this body. Things without skin, such as doors, always move: they may block the way.
+bool Animator::Playing::IsUnseen() const {
+    if (renderers.empty()) return false;
+    for (const Ref<MeshRenderer>& renderer : renderers) {
+        const MeshRenderer* found = renderer.Get();
+        if (found && found->IsSeen()) return false;
+    }
+    return true;
 }
 
 // States and ways
@@ -622,25 +640,33 @@ public:
         return all;
     }
 
-    static void Animate(Animator& animator, float seconds) {
+    /// With `whole` the pose is made even when nobody looks.
+    static void Animate(Animator& animator, float seconds, bool whole) {
         Animator::Playing* playing = animator.playing.get();
         if (!playing || !playing->plan) return;
         playing->messages.clear();
         playing->Step(seconds, animator.speed);
 
-        playing->Write();
+
+        // What nobody sees keeps its time, and now and then its pose.
+        constexpr int LongestSkip = 8;
+        whole |= playing->skipped == 0 || playing->skipped >= LongestSkip || !playing->IsUnseen();
+        playing->skipped = whole ? 1 : playing->skipped + 1;
+        if (whole) playing->Write();
 
         if (Lifecycle::Listens(animator.Object(), hook::InverseKinematics)) {
             playing->goals = {};
             playing->hints = {};
             Lifecycle::Tell(animator.Object(), hook::InverseKinematics, [&](Component& component) { component.OnInverseKinematics(animator); });
             if (animator.playing.get() != playing) return;
-            const auto& goals = playing->goals;
-            const auto& hints = playing->hints;
-            Reach(animator, bone::RightUpperArm, bone::RightLowerArm, bone::RightHand, goals[3], hints[3], false);
-            Reach(animator, bone::LeftUpperArm, bone::LeftLowerArm, bone::LeftHand, goals[2], hints[2], false);
-            Reach(animator, bone::RightUpperLeg, bone::RightLowerLeg, bone::RightFoot, goals[1], hints[1], true);
-            Reach(animator, bone::LeftUpperLeg, bone::LeftLowerLeg, bone::LeftFoot, goals[0], hints[0], true);
+            if (whole) {
+                const auto& goals = playing->goals;
+                const auto& hints = playing->hints;
+                Reach(animator, bone::RightUpperArm, bone::RightLowerArm, bone::RightHand, goals[3], hints[3], false);
+                Reach(animator, bone::LeftUpperArm, bone::LeftLowerArm, bone::LeftHand, goals[2], hints[2], false);
+                Reach(animator, bone::RightUpperLeg, bone::RightLowerLeg, bone::RightFoot, goals[1], hints[1], true);
+                Reach(animator, bone::LeftUpperLeg, bone::LeftLowerLeg, bone::LeftFoot, goals[0], hints[0], true);
+            }
         }
         if (playing->messages.empty()) return;
         Ref<SceneObject> object = animator.Object();
@@ -730,15 +756,16 @@ void Animator::SetLayerWeight(int layer, float weight) {
 
 void Animator::Advance(float seconds) {
     OnSetUp();
-    AnimationWorld::Animate(*this, seconds);
+    AnimationWorld::Animate(*this, seconds, true);
 }
 
 void phase::Animate(float seconds) {
     static std::vector<Ref<Animator>> all; // hooks may switch animators on and off
     all = AnimationWorld::Animators();
+    const bool whole = !Camera::Main(); // without any view nobody can tell who is seen
     for (const Ref<Animator>& one : all) {
         Animator* animator = one.Get();
-        if (animator && animator->IsActiveAndEnabled()) AnimationWorld::Animate(*animator, seconds);
+        if (animator && animator->IsActiveAndEnabled()) AnimationWorld::Animate(*animator, seconds, whole);
     }
 }
 

@@ -20,7 +20,7 @@ constexpr Vec2 WhitePlace{0.97f, 0.97f}; // the picture's upper right corner is 
 struct Bones {
     std::array<std::pair<int, float>, 4> shares{};
     Bones(int only) { shares[0] = {only, 1}; }
-    Bones(int first, int second, float t) { shares[0] = {first, 1 - Clamp01(t)}, shares[1] = {second, Clamp01(t)}; }
+    Bones(int first, int second, float t) : Bones(Bones(first), Bones(second), t) {}
     Bones(const Bones& first, const Bones& second, float t) {
         if (t <= 0 || t >= 1) {
             shares = t <= 0 ? first.shares : second.shares;
@@ -1009,7 +1009,7 @@ private:
 
 }
 
-Body MakeBody(const PersonLook& look) {
+PersonBody MakeBody(const PersonLook& look) {
     return {Dressmaker(look, true).Make(), Dressmaker(look, false).Make(), PaintPerson(look)};
 }
 

@@ -1,19 +1,19 @@
 #pragma once
 
-#include "content/people/look.h"
+#include "content/people/skeleton.h"
 
 #include "engine/mesh.h"
 
 namespace content {
 
 /// A person's skin and clothes in one mesh on the bones of `Skeleton`, and the picture that goes with it.
-struct Body {
+struct PersonBody {
     std::shared_ptr<Mesh> near, far;
     std::shared_ptr<Texture> picture;
 };
 
 /// Made in about a millisecond; touches nothing shared, so it may run in another thread.
-Body MakeBody(const PersonLook& look);
+PersonBody MakeBody(const PersonLook& look);
 
 /// The face, and letters for the back: `FaceShare` of the picture's width and height from the lower left is the face, the strip above the letters.
 std::shared_ptr<Texture> PaintPerson(const PersonLook& look);

@@ -40,12 +40,12 @@ public:
     }
 
     Gait Walk() const {
-        Gait gait{WalkSpeed, 1.06f, 0.62f, 0.48f};
+        Gait gait{WalkSpeed, 1.04f, 0.62f, 0.46f};
         gait.width = woman ? 0.05f : 0.075f;
         gait.turn = woman ? 8 : 6;
         gait.tilt = woman ? 5 : 2.5f;
         gait.lift = 0.06f;
-        gait.drop = 0.035f;
+        gait.drop = 0.045f;
         gait.out = woman ? 10 : 8;
         gait.push = 38;
         return gait;
@@ -59,7 +59,7 @@ public:
     }
 
     Gait Jog() const {
-        Gait gait{JogSpeed, 0.7f, 0.33f, 0.44f};
+        Gait gait{JogSpeed, 0.7f, 0.33f, 0.4f};
         gait.width = 0.05f, gait.lift = 0.07f, gait.tuck = 0.17f, gait.strike = 8, gait.push = 48;
         gait.drop = 0.075f, gait.bounce = 0.035f, gait.lean = 8, gait.turn = 9, gait.tilt = 3, gait.sway = 0.01f;
         gait.swing = 30, gait.swingMiddle = -4, gait.elbow = 72, gait.elbowMore = 22, gait.out = 12, gait.fist = 0.6f;
@@ -67,8 +67,8 @@ public:
     }
 
     Gait Run() const {
-        Gait gait{RunSpeed, 0.62f, 0.26f, 0.43f};
-        gait.width = 0.04f, gait.lift = 0.1f, gait.tuck = 0.26f, gait.strike = 2, gait.push = 52;
+        Gait gait{RunSpeed, 0.62f, 0.26f, 0.33f};
+        gait.width = 0.04f, gait.lift = 0.15f, gait.tuck = 0.26f, gait.strike = 2, gait.push = 52;
         gait.drop = 0.095f, gait.bounce = 0.04f, gait.lean = 14, gait.turn = 12, gait.tilt = 3, gait.sway = 0.006f;
         gait.swing = 48, gait.swingMiddle = 0, gait.elbow = 80, gait.elbowMore = 26, gait.out = 14, gait.fist = 0.75f;
         return gait;
@@ -453,11 +453,11 @@ public:
                 }
                 break;
             case 3: // on the heels
-                f.Hips({0, 0.29f * size - hips, -0.06f}, {-2, 0, 0});
+                f.Hips({0, 0.335f * size - hips, -0.06f}, {-2, 0, 0});
                 f.Bend({5 + 1.2f * breath, 0, 0});
                 for (Side side : Both) {
                     const float s = Sign(side);
-                    f.Foot(side, ankle(0.085f * s, 0.065f, -0.22f), {158, 0, 0}, {0.2f * s, 0.3f, 1});
+                    f.Foot(side, ankle(0.085f * s, 0.075f, -0.13f), {166, 0, 0}, {0.12f * s, -0.5f, 1});
                     f.Hand(side, f.In(bones::UpperLeg(side), Vec3(0.01f * s, -0.24f, 0.105f) * size), {-0.25f * s, -0.2f, 0.95f}, {-s, 0.1f, -0.2f}, {1, -0.5f, -0.8f});
                     f.Fingers(side, 0.15f);
                 }
@@ -523,7 +523,7 @@ public:
         return Record("Sleep", 5, true, [&](Figure& f, float, float t) {
             const float breath = Wave(t);
             // Lies along z with the head behind, looks to the left.
-            f.Hips({0, 0.17f * size - skeleton.standing[bone::Hips].position.y, -0.15f}, Zero);
+            f.Hips({0, 0.185f * size - skeleton.standing[bone::Hips].position.y, -0.15f}, Zero);
             f.Tilt(LookRotation({-1, 0.05f, 0}, {0, 0, -1}));
             f.Bend({20 + 2 * breath, 0, 0});
             f.Look({16, 0, 6});
@@ -627,7 +627,7 @@ private:
     void Kneel(Figure& f, float sway) {
         f.Hips({sway, (0.5f - 0.98f) * size, 0}, {-2, 0, 0});
         for (Side side : Both) {
-            f.Foot(side, Vec3(0.11f * Sign(side), 0.125f, -0.4f) * size, {68, 0, 0}, {0, -1, 0.8f});
+            f.Foot(side, Vec3(0.11f * Sign(side), 0.148f, -0.4f) * size, {68, 0, 0}, {0, -1, 0.8f});
             f.Toes(side, 62);
         }
     }

@@ -105,7 +105,7 @@ void Figure::Ankle(Side side, Vec3 ankle, Quat turn, Vec3 knee) {
 
 void Figure::Stand(Side side, float x, float z, float yaw, float heel) {
     const Vec3 standing = skeleton.standing[bones::Foot(side)].position;
-    const Vec3 ball{0, -skeleton.sole, skeleton.standing[bones::Toes(side)].position.z - standing.z};
+    const Vec3 toes = skeleton.standing[bones::Toes(side)].position, ball{0, toes.y - standing.y, toes.z - standing.z};
     const Vec3 angles{heel, yaw * Sign(side), 0};
     const Vec3 flat{x * Sign(side), skeleton.sole, z + standing.z};
     const Quat turned = FromAngles(0, angles.y, 0);

@@ -15,8 +15,8 @@ struct FootPlace {
 FootPlace OnGround(const Skeleton& skeleton, Side side, float z, float pitch) {
     const Vec3 standing = skeleton.standing[bones::Foot(side)].position;
     const Vec3 ball = skeleton.standing[bones::Toes(side)].position - standing;
-    // Heel and ball touch the ground below the bones' own places.
-    const Vec3 pivot = pitch < 0 ? Vec3(0, -skeleton.sole, -0.045f) : Vec3(0, -skeleton.sole, ball.z);
+    // The heel turns about its edge, the raised foot about the joint of its toes, which stay flat.
+    const Vec3 pivot = pitch < 0 ? Vec3(0, -skeleton.sole, -0.045f) : Vec3(0, ball.y, ball.z);
     return {Vec3(0, skeleton.sole, z + standing.z) + pivot - FromAngles(pitch, 0, 0) * pivot, pitch, std::max(pitch, 0.0f)};
 }
 
@@ -51,13 +51,13 @@ void Gait::Pose(Figure& figure, float share) const {
         } else {
             const float t = (at - onGround) / (1 - onGround), time = cycle * (1 - onGround);
             const FootPlace from = stand(1), to = stand(0);
-            // Leaves and meets the ground with its speed, so that nothing jerks.
+            // Leaves and meets the ground with its speed, and comes down steeply: near the ground it does not slide.
             const float t2 = t * t, t3 = t2 * t, a = 2 * t3 - 3 * t2 + 1, b = t3 - 2 * t2 + t, c = 1 - a, d = t3 - t2;
-            const float leave = -speed * time * 0.8f, meet = -speed * time * 0.8f;
+            const float pull = -speed * time;
             foot.ankle = from.ankle * a + to.ankle * c;
-            foot.ankle.z += leave * b + meet * d;
+            foot.ankle.z += pull * (b + d);
             const float arch = std::sin(Pi * std::pow(t, 0.8f));
-            foot.ankle.y += lift * arch * arch + tuck * std::pow(std::sin(Pi * std::min(1.0f, t * 1.25f)), 2.0f) * (t < 0.8f ? 1 : 0);
+            foot.ankle.y += lift * arch + tuck * std::pow(std::sin(Pi * std::min(1.0f, t * 1.25f)), 2.0f) * (t < 0.8f ? 1 : 0);
             foot.pitch = Through({{0, push}, {0.22f, push * 1.15f + tuck * 90}, {0.6f, tuck * 60}, {0.85f, -strike * 1.1f}, {1, -strike}}, t);
             foot.toes = std::max(0.0f, push * (1 - t * 5));
         }

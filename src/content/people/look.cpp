@@ -174,15 +174,15 @@ void DressRobber(Look& look, Random& random) {
 
 }
 
-PersonLook LookOf(Role role, Random& random) {
-    const float women = role == Role::Civilian || role == Role::Clerk ? 0.5f : role == Role::Swat || role == Role::Gunman ? 0 : 0.2f;
+PersonLook LookOf(PersonRole role, Random& random) {
+    const float women = role == PersonRole::Civilian || role == PersonRole::Clerk ? 0.5f : role == PersonRole::Swat || role == PersonRole::Gunman ? 0 : 0.2f;
     return LookOf(role, random.Chance(women) ? Build::Female : Build::Male, random);
 }
 
-PersonLook LookOf(Role role, Build build, Random& random) {
+PersonLook LookOf(PersonRole role, Build build, Random& random) {
     Look look;
     look.build = build;
-    const bool woman = build == Build::Female, fit = role != Role::Civilian && role != Role::Clerk && role != Role::Guard;
+    const bool woman = build == Build::Female, fit = role != PersonRole::Civilian && role != PersonRole::Clerk && role != PersonRole::Guard;
     look.weight = fit ? random.Real(-0.3f, 0.25f) : random.Real(-0.8f, 1) * random.Real(0.3f, 1);
     const Complexion& complexion = Complexions()[random.Below(static_cast<int>(Complexions().size()))];
     look.skin = complexion.skin * random.Real(0.96f, 1.03f);
@@ -198,11 +198,11 @@ PersonLook LookOf(Role role, Build build, Random& random) {
                         : Any(random, {Look::Hair::Short, Look::Hair::Short, Look::Hair::Parted, Look::Hair::Parted, Look::Hair::Curly, Look::Hair::Stubbly, Look::Hair::None});
         look.beard = Any(random, {Look::Beard::None, Look::Beard::None, Look::Beard::None, Look::Beard::Stubble, Look::Beard::Stubble, Look::Beard::Moustache, Look::Beard::Goatee, Look::Beard::Full});
     }
-    if (role == Role::Gangster && !woman && random.Chance(0.3f)) look.hair = Look::Hair::Crest;
+    if (role == PersonRole::Gangster && !woman && random.Chance(0.3f)) look.hair = Look::Hair::Crest;
 
     switch (role) {
-    case Role::Civilian: DressCivilian(look, random); break;
-    case Role::Clerk:
+    case PersonRole::Civilian: DressCivilian(look, random); break;
+    case PersonRole::Clerk:
         DressCivilian(look, random);
         Undress(look);
         look.top = woman ? Look::Top::Blouse : Look::Top::Shirt;
@@ -211,13 +211,13 @@ PersonLook LookOf(Role role, Build build, Random& random) {
         look.legsColor = {0.17f, 0.18f, 0.23f};
         look.tie = !woman;
         break;
-    case Role::Police: DressPolice(look, random); break;
-    case Role::Swat: DressSwat(look); break;
-    case Role::Fbi: DressFbi(look, random); break;
-    case Role::Guard: DressGuard(look, random); break;
-    case Role::Gangster: DressGangster(look, random); break;
-    case Role::Robber: DressRobber(look, random); break;
-    case Role::Gunman:
+    case PersonRole::Police: DressPolice(look, random); break;
+    case PersonRole::Swat: DressSwat(look); break;
+    case PersonRole::Fbi: DressFbi(look, random); break;
+    case PersonRole::Guard: DressGuard(look, random); break;
+    case PersonRole::Gangster: DressGangster(look, random); break;
+    case PersonRole::Robber: DressRobber(look, random); break;
+    case PersonRole::Gunman:
         DressRobber(look, random);
         look.mask = Look::Mask::Balaclava;
         look.maskColor = {0.1f, 0.095f, 0.1f};

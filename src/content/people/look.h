@@ -1,10 +1,16 @@
 #pragma once
 
-#include "content/people/skeleton.h"
-
+#include "engine/math.h"
 #include "engine/random.h"
 
+#include <string>
+
 namespace content {
+
+using namespace engine;
+
+/// The two builds of people, numbered as the game's skeleton types.
+enum class Build { Male, Female };
 
 /// How a person looks, in a few words. Equal looks share their mesh and picture.
 struct PersonLook {
@@ -48,10 +54,10 @@ struct PersonLook {
 };
 
 /// Who somebody is, told at first sight by clothes.
-enum class Role { Civilian, Police, Swat, Fbi, Guard, Gangster, Robber, Gunman, Clerk };
+enum class PersonRole { Civilian, Police, Swat, Fbi, Guard, Gangster, Robber, Gunman, Clerk };
 
 /// Anybody of that role. The same generator gives the same people.
-PersonLook LookOf(Role role, Random& random);
-PersonLook LookOf(Role role, Build build, Random& random);
+PersonLook LookOf(PersonRole role, Random& random);
+PersonLook LookOf(PersonRole role, Build build, Random& random);
 
 }

@@ -1,15 +1,12 @@
 #pragma once
 
+#include "content/people/look.h"
+
 #include "engine/animation.h"
 
 #include <array>
 
 namespace content {
-
-using namespace engine;
-
-/// The two builds of people, numbered as the game's skeleton types.
-enum class Build { Male, Female };
 
 enum class Side { Left, Right };
 inline float Sign(Side side) { return side == Side::Left ? -1.0f : 1.0f; }

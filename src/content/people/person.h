@@ -1,0 +1,39 @@
+#pragma once
+
+#include "content/people/look.h"
+
+#include "engine/animation.h"
+#include "engine/graphics.h"
+
+namespace content {
+
+/// What a built person consists of.
+struct Person {
+    SceneObject* model;    // child of the root, looks along z with the feet at its origin; carries the animator
+    Animator* animator;    // plays `PersonPlan`; its bones are below the model, by name and number
+    SkinnedRenderer *near, *far;
+};
+
+/// Builds skeleton, animator and renderers below a character's root. Others add the game's components to root and model.
+Person BuildPerson(SceneObject& root, Build build);
+Person BuildPerson(SceneObject& root, const PersonLook& look);
+
+/// Puts skin and clothes on, at once when somebody else looks the same, else as soon as they are made beside the game.
+/// The renderers are those of `BuildPerson`, near and far, of the same build.
+void DressPerson(SkinnedRenderer& near, SkinnedRenderer& far, const PersonLook& look);
+
+/// Lets the feet go as fast as the person really moves, backwards too.
+class StepPace : public Component {
+public:
+    Ref<Animator> animator;
+
+private:
+    void OnEnabled() override;
+    void OnFrame() override;
+
+    Vec3 last = Zero;
+    float speed = 0; // forward, metres a second
+    bool known = false;
+};
+
+}
