@@ -22,6 +22,8 @@ public:
     std::shared_ptr<Mesh> DeleteUnnecessaryTris(std::shared_ptr<Mesh> mesh);
 
 private:
+    bool IsHandBone(int bone);
+    bool IsHandVertex(std::size_t vertex);
     void OnLateFrame() override;
 };
 

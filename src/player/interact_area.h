@@ -25,6 +25,8 @@ private:
     void OnSetUp() override;
     void OnFrame() override;
     void OnDisabled() override;
+    void Scan();
+    bool MayUse(const InteractableObject& object) const;
 };
 
 class AutoInteractArea : public Component {};
@@ -39,6 +41,7 @@ public:
 private:
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerLeave(Collider& other) override;
+    void Tell(const char* message, Collider& other);
 };
 
 }

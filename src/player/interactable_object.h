@@ -43,9 +43,10 @@ public:
 
 private:
     void OnSetUp() override;
-    void OnStart() override;
     void OnDisabled() override;
-    bool isAvailable = true;
+    void Apply(const StateInfo& state);
+    Routine Move();
+    bool isAvailable = false;
 };
 
 }

@@ -13,6 +13,7 @@ class MPFloatingNickname;
 class PlayerTeammateAI;
 class SyncPlayerControlledPosition;
 class TeammateSelfHeal;
+class VehicleInfo;
 
 /// The player's own body as others see it, and his teammates.
 class Player3RDCharacter : public Component {
@@ -46,8 +47,21 @@ private:
     void OnSetUp() override;
     void OnCreated() override;
     void OnStart() override;
-    void OnFrame() override;
-    void OnLateFrame() override;
+
+    void RequestPortrait();
+    void OnGenerated();
+    void ApplyHands();
+    void ListenToPlayer(bool on);
+    void CopyHealth();
+    void CopyAnimations();
+    void CopyWeapon();
+    void OnStreamedOut();
+    void OnVehicleChange(VehicleInfo* vehicle, int seat);
+    void SetUpNameTag();
+    void RefreshNameTag();
+    int ChooseWeapon();
+
+    Ref<VehicleInfo> mountedOn;
 };
 
 }

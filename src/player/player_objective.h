@@ -15,6 +15,7 @@ public:
     void StopObjective();
 
 private:
+    bool IsPlayer(Collider& other) const;
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerLeave(Collider& other) override;
 };

@@ -4,6 +4,7 @@
 
 namespace game {
 
+class CharacterInfo;
 class Player3RDCharacter;
 
 class TeammateSelfHeal : public Component {
@@ -18,6 +19,9 @@ public:
 
 private:
     void OnSetUp() override;
+    void StartTreatment(float heal, float armour);
+    void OnDamage(CharacterInfo* attacker);
+    bool Buy(int shopEntry, int position);
 };
 
 }
