@@ -4,7 +4,6 @@
 #include "engine/jobs.h"
 #include "engine/lifecycle.h"
 #include "engine/log.h"
-#include "engine/physics.h"
 #include "engine/settings.h"
 #include "engine/text.h"
 #include "engine/time.h"
@@ -127,11 +126,6 @@ MISSING(Draw)
 MISSING(UpdateSound, float)
 MISSING(UpdateNavigation, float)
 #undef MISSING
-}
-
-__attribute__((weak)) Hit Physics::Ray(Vec3, Vec3, float, LayerMask, Triggers) {
-    Unbuilt("Physics::Ray");
-    return {};
 }
 
 }

@@ -46,11 +46,6 @@ void FlatPicture::Add(const FlatVertex* added, int vertexCount, const std::uint3
 
 void ShowFlat(std::vector<std::shared_ptr<const FlatPicture>> pictures) { flatPictures = std::move(pictures); }
 
-std::function<void(std::vector<SmoothPose>&)>& SmoothPoses() {
-    static std::function<void(std::vector<SmoothPose>&)> poses;
-    return poses;
-}
-
 }
 
 static bool slowCard = false;

@@ -2,7 +2,6 @@
 
 #include "engine/mesh.h"
 
-#include <functional>
 #include <memory>
 #include <vector>
 
@@ -52,7 +51,6 @@ struct SmoothPose {
     const SceneObject* object;
     Pose drawn;
 };
-/// Set by the physics: adds the bodies whose drawn pose differs from the true one.
-std::function<void(std::vector<SmoothPose>&)>& SmoothPoses();
+void FindSmoothBodies(std::vector<SmoothPose>& found); // those that move
 
 }

@@ -3,6 +3,7 @@
 #include "engine/app.h"
 #include "engine/drawing.h"
 #include "engine/lifecycle.h"
+#include "engine/time.h"
 
 namespace engine {
 
@@ -118,6 +119,19 @@ bool Camera::Sees(const Box& box) const { return Frustum(Projection() * View()).
 
 void Light::OnEnabled() { Join(GraphicsWorld::Get().lights, this); }
 void Light::OnDisabled() { Leave(GraphicsWorld::Get().lights, this); }
+
+static const bool smoothMotionIsLast = (SetHookOrder<SmoothMotion>(1000), true); // after whatever moves the object
+
+void SmoothMotion::OnEnabled() {
+    before = latest = {Position(), Rotation()};
+    Join(GraphicsWorld::Get().smoothMotions, this);
+}
+void SmoothMotion::OnDisabled() { Leave(GraphicsWorld::Get().smoothMotions, this); }
+
+void SmoothMotion::OnStep() {
+    before = latest;
+    latest = {Position(), Rotation()};
+}
 
 Environment& Environment::Get() {
     static Environment environment;
@@ -239,10 +253,19 @@ void GraphicsWorld::TellSeen() {
 
 void GraphicsWorld::TakeSmoothPoses() {
     corrections.clear();
-    if (!drawing::SmoothPoses()) return;
     static std::vector<drawing::SmoothPose> poses;
     poses.clear();
-    drawing::SmoothPoses()(poses);
+    drawing::FindSmoothBodies(poses);
+    for (const SmoothMotion* motion : smoothMotions) {
+        constexpr float Jump = 3; // metres in a step; nobody walks that fast
+        const Pose now{motion->Position(), motion->Rotation()}, &before = motion->before, &latest = motion->latest;
+        const float way = Distance(before.position, latest.position);
+        if (way == 0 && Nearly(before.rotation, latest.rotation)) continue;
+        if (way > Jump || !Nearly(now.position, latest.position)) continue;
+        const float t = Time::StepFraction();
+        poses.push_back({&motion->Object(), {Lerp(before.position, latest.position, t),
+            Nearly(now.rotation, latest.rotation) ? Nlerp(before.rotation, latest.rotation, t) : now.rotation}});
+    }
     for (const drawing::SmoothPose& pose : poses) {
         Mat4 drawn = glm::mat4_cast(pose.drawn.rotation), stands = glm::mat4_cast(pose.object->Rotation());
         drawn[3] = Vec4(pose.drawn.position, 1);

@@ -92,6 +92,17 @@ private:
     void OnDisabled() override;
 };
 
+/// Draws an object that is moved in physics steps, and all below it, between its last two places, as `Body::smooth` does for bodies.
+/// A jump, and whatever was turned since the last step, shows at once.
+class SmoothMotion : public Component {
+private:
+    friend class GraphicsWorld;
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void OnStep() override;
+    Pose before, latest; // at the ends of the last two steps' hooks
+};
+
 class Light : public Component {
 public:
     enum class Kind {

@@ -46,6 +46,7 @@ public:
     std::vector<Trail*> trails;
     std::vector<Line*> lines;
     std::vector<Flare*> flares;
+    std::vector<SmoothMotion*> smoothMotions;
 
     void Add(MeshRenderer& renderer);
     void Remove(MeshRenderer& renderer);

@@ -12,6 +12,9 @@ namespace engine {
 constexpr int ShadowSize = 2048, LampCells = 64, MostLamps = 255, BonesInRow = 256;
 constexpr float LampCellSize = 8;
 
+static float ToLinear(float c) { return c <= 0.04045f ? std::max(c, 0.0f) / 12.92f : std::pow((c + 0.055f) / 1.055f, 2.4f); }
+static Vec3 ToLinear(Color color) { return {ToLinear(color.r), ToLinear(color.g), ToLinear(color.b)}; }
+
 // What was uploaded may be let go of in any thread and after the window has closed.
 struct Trash {
     std::mutex mutex;
@@ -249,7 +252,7 @@ Mesh::Uploaded& Painter::Upload(const Mesh& constant) {
     std::vector<std::array<std::uint8_t, 4>> colors(mesh.colors.size());
     for (std::size_t i = 0; i < colors.size(); ++i) {
         const Color color = mesh.colors[i];
-        const float parts[4] = {color.r, color.g, color.b, color.a};
+        const float parts[4] = {std::sqrt(ToLinear(color.r)), std::sqrt(ToLinear(color.g)), std::sqrt(ToLinear(color.b)), color.a};
         for (int part = 0; part < 4; ++part) colors[i][part] = static_cast<std::uint8_t>(std::clamp(parts[part], 0.0f, 1.0f) * 255 + 0.5f);
     }
 
@@ -392,8 +395,6 @@ void Painter::Resize(Picture& picture, int width, int height, GLenum format) {
 
 // Light
 
-static float ToLinear(float c) { return c <= 0.04045f ? std::max(c, 0.0f) / 12.92f : std::pow((c + 0.055f) / 1.055f, 2.4f); }
-static Vec3 ToLinear(Color color) { return {ToLinear(color.r), ToLinear(color.g), ToLinear(color.b)}; }
 static float Smooth(float low, float high, float value) {
     const float t = std::clamp((value - low) / (high - low), 0.0f, 1.0f);
     return t * t * (3 - 2 * t);
@@ -704,6 +705,11 @@ void Painter::DrawItems(const std::vector<Item>& items, bool depthOnly, const Ma
         if (!blended && !depthOnly) kind += " SOLID";
         if (item.skinned) kind += " SKINNED";
         if (cutout) kind += " CUTOUT";
+        if (!depthOnly || cutout) {
+            if (material.GetTexture() || &material == softSpot.get() || &material == glowingSpot.get()) kind += " TEXTURED";
+            if (material.GetTexture("_MaskTex")) kind += " MASKED";
+            if (material.GetTexture("_GlowTex")) kind += " GLOW_TEXTURED";
+        }
         Program& program = Use(kind, shaders::Vertex, material.kind == Material::Kind::Sky ? shaders::Sky : shaders::Fragment);
         if (shadowView) glUniformMatrix4fv(program.shadowView, 1, GL_FALSE, &(*shadowView)[0][0]);
         SetMaterial(program, material, item.lightmap, depthOnly);
@@ -920,6 +926,9 @@ void Painter::DrawCamera(const Camera& camera, float aspect, const Buffers& into
     effectVertices.clear();
     effects.clear();
     world.DrawEffects(camera, view.camera, frustum, effectVertices, effects);
+    for (GraphicsWorld::EffectVertex& vertex : effectVertices) {
+        for (int part = 0; part < 3; ++part) vertex.color[part] = std::sqrt(ToLinear(vertex.color[part]));
+    }
     for (std::size_t i = 0; i < effects.size(); ++i) {
         const GraphicsWorld::Effect& effect = effects[i];
         const Material* material = effect.material ? effect.material : effect.glows ? glowingSpot.get() : softSpot.get();

@@ -171,6 +171,7 @@ public:
     std::vector<Joint*> joints;
     bool jointsStale = false;
     void LoosenJoints(const Body& body); // until the next step
+    const std::unordered_map<const SceneObject*, Body*>& Bodies() const { return bodies; }
     std::vector<Wheel*> wheels;
     bool wheelsStale = false;
     btDbvt standing, moving, triggers; // every collider that can be found lies in one of them

@@ -17,7 +17,6 @@ layout(std140) uniform Frame {
     vec4 lampGrid;       // x and z of its corner, 1 / cell, cells
     vec4 shadowTexels;   // metres a texel, near and far
 };
-vec3 ToLinear(vec3 c) { return mix(c / 12.92, pow((c + 0.055) / 1.055, vec3(2.4)), step(0.04045, c)); }
 vec3 SkyTowards(vec3 direction) {
     float height = max(direction.y, 0.0);
     vec3 color = mix(horizon.rgb, zenith.rgb, 1.0 - pow(1.0 - height, 3.0));
@@ -97,7 +96,7 @@ void main() {
     gl_Position = shadowView * vec4(worldPosition, 1.0);
     gl_Position.z = max(gl_Position.z, -gl_Position.w); // what lies before the near end still casts
 #else
-    tint = vec4(ToLinear(color.rgb), color.a);
+    tint = vec4(color.rgb * color.rgb, color.a); // sent as roots, which eight bits hold well
     gl_Position = viewProjection * vec4(worldPosition, 1.0);
 #endif
 }
@@ -176,9 +175,14 @@ void main() {
 #endif
     result = vec4(1.0);
 #else
-    vec4 color = baseColor * tint * texture(picture, texturePlace);
+    vec4 color = baseColor * tint;
+#ifdef TEXTURED
+    color *= texture(picture, texturePlace);
+#endif
+#ifdef MASKED
     vec4 over = texture(mask, texturePlace);
     color.rgb = mix(color.rgb, over.rgb, over.a);
+#endif
 #ifdef CUTOUT
     if (color.a < surface.y) discard;
 #endif
@@ -236,7 +240,11 @@ void main() {
     result.rgb += gloss;
     result.a = color.a;
 #endif
+#ifdef GLOW_TEXTURED
     result.rgb += glow * texture(glowPicture, texturePlace).rgb;
+#else
+    result.rgb += glow;
+#endif
     result.rgb = min(Fogged(result.rgb), vec3(12.0));
 #endif
 #endif

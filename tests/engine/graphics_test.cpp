@@ -1,4 +1,4 @@
-#include "engine/graphics.h"
+#include "engine/graphics_world.h"
 #include "support/world.h"
 
 using namespace engine;
@@ -228,6 +228,29 @@ TEST_F(GraphicsTest, FarFormsReplaceNearOnes) {
         EXPECT_EQ(close.IsSeen(), seesClose) << z;
         EXPECT_EQ(far.IsSeen(), seesFar) << z;
     }
+}
+
+class Walker : public Component {
+    void OnStep() override { Object().SetPosition(Position() + Vec3(0.1f, 0, 0)); }
+};
+
+TEST_F(GraphicsTest, WhatMovesInStepsIsDrawnInBetween) {
+    SceneObject& object = SceneObject::New("walker");
+    SceneObject& eye = object.AddChild("eye", {0, 2, 0});
+    object.Add<SmoothMotion>();
+    object.Add<Walker>();
+    GraphicsWorld& world = GraphicsWorld::Get();
+    const auto drawn = [&] {
+        world.TakeSmoothPoses();
+        return world.DrawnMatrix(eye)[3].x;
+    };
+    PassFrame(0.03f); // one step and a half
+    EXPECT_NEAR(drawn(), 0.05f, 1e-4f);
+    PassFrame(0.02f);
+    EXPECT_NEAR(drawn(), 0.15f, 1e-4f);
+    EXPECT_NEAR(eye.Position().x, 0.2f, 1e-4f);
+    object.SetPosition({50, 0, 0}); // a jump shows at once
+    EXPECT_NEAR(drawn(), 50, 1e-4f);
 }
 
 TEST_F(GraphicsTest, ParticlesAreBornFlyAndEnd) {
