@@ -17,7 +17,7 @@ namespace game {
 
 void CharacterInfo::OnSetUp()
 {
-    Object().SetTag(tag::Character);
+    if (Object().Tag() == tag::Untagged) Object().SetTag(tag::Character); // the player's own has another
     Object().SetLayer(layer::Character);
     for (SkinnedRenderer* renderer : Object().AllBelow<SkinnedRenderer>()) renderers.emplace_back(renderer);
 }
