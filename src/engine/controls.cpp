@@ -313,6 +313,7 @@ void Dropdown::Open() {
     const Vec2 middle((low.x + high.x) / 2, upwards ? high.y + gap + height / 2 : low.y - gap - height / 2);
 
     Image& panel = ui::NewPanel(top, "Panel", {0.5f, 0.5f}, middle, {width, height});
+    panel.color = {0.13f, 0.17f, 0.25f}; // nothing shines through
     ScrollArea& area = ui::NewScrollArea(panel.Object(), "Rows", {0.5f, 0.5f}, {0, 0}, {width - 2 * margin, height - 2 * margin}, all);
     for (int i = 0; i < static_cast<int>(options.size()); i++) {
         const bool chosen = i == value;

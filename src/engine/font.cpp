@@ -107,13 +107,16 @@ const Faces& FacesOf(std::string_view family, bool bold, bool italic) {
 
 }
 
+constexpr float lineHeight = 1.2f;
+
 FontFace::FontFace(FT_Face face, int number, bool slants, bool thickens) : number(number), face(face), slants(slants), thickens(thickens) {
-    float unit = 1.0f / static_cast<float>(std::max<int>(face->units_per_EM, 1));
-    ascent = static_cast<float>(face->ascender) * unit;
-    descent = -static_cast<float>(face->descender) * unit;
+    const float unit = 1.0f / static_cast<float>(std::max<int>(face->units_per_EM, 1));
     if (std::uint32_t h = FT_Get_Char_Index(face, 'H'); h && FT_Load_Glyph(face, h, FT_LOAD_NO_SCALE) == 0) {
         capitals = static_cast<float>(face->glyph->metrics.horiBearingY) * unit;
     }
+    // Capitals stand in the middle of their line, whatever the file says about it.
+    ascent = (lineHeight + capitals) / 2;
+    descent = lineHeight - ascent;
 }
 
 const FontFace::Glyph& FontFace::Find(char32_t character) {

@@ -406,7 +406,7 @@ private:
 };
 
 void phase::UpdateInterface() {
-    if (!App::Options().drawing) return;
+    if (!drawing::Window()) return;
     static auto& painter = *new InterfacePainter;
     drawing::ShowFlat(painter.Paint());
 }

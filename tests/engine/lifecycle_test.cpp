@@ -3,6 +3,7 @@
 #include "engine/time.h"
 
 namespace engine {
+namespace {
 
 static std::vector<std::string> journal;
 
@@ -310,4 +311,5 @@ TEST_F(LifecycleTest, HandlersMayChangeTheirEvent) {
     expectedErrors = 2;
 }
 
+}
 }
