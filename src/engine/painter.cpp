@@ -625,7 +625,8 @@ void Painter::Collect(const Frustum& frustum, const View* view, LayerMask layers
 }
 
 void Painter::SetMaterial(Program& program, const Material& material, int lightmap, bool depthOnly) {
-    if (program.material == &material && program.lightmap == lightmap) return;
+    if (dressed == &program && program.material == &material && program.lightmap == lightmap) return;
+    dressed = &program; // all programs share the bound textures
     program.material = &material;
     program.lightmap = lightmap;
     const GLuint ownSpot = &material == softSpot.get() || &material == glowingSpot.get() ? spot : white;

@@ -116,6 +116,7 @@ private:
     int farShadowFrames = 0;
     Vec3 farShadowEye = Zero, farShadowLight = Up;
     std::shared_ptr<Material> plain, softSpot, glowingSpot;
+    const Program* dressed = nullptr; // whose material was set last
 };
 
 }

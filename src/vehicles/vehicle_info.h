@@ -116,7 +116,7 @@ public:
     void ClearAfterMultiplayerDrive();
     void DisableEnterTrigger();
     void EnableEnterTrigger();
-    CharacterInfo* GetDriver() const { return driver.Get(); }
+    CharacterInfo* GetDriver() const;
     bool IsLocked() const { return locked; }
     void LockVehicle();
     void UnlockVehicle();

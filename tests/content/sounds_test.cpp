@@ -4,7 +4,7 @@
 
 #include <gtest/gtest.h>
 
-namespace game {
+namespace content {
 namespace {
 
 TEST(Synthesizer, ALoopRunsOnIntoItsBeginning)

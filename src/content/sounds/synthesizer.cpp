@@ -6,7 +6,7 @@
 #include <cmath>
 #include <random>
 
-namespace game {
+namespace content {
 
 namespace {
 
@@ -70,12 +70,22 @@ Wave Wave::Silence(float seconds)
     return wave;
 }
 
-Wave Wave::Tone(Shape shape, float seconds, const Curve& hertz, float phase)
+Wave Wave::Tone(Shape shape, float seconds, const Curve& hertz, float phase) { return Tuned(shape, seconds, hertz, phase, 1); }
+
+Wave Wave::LoopTone(Shape shape, float seconds, const Curve& hertz)
+{
+    double turns = 0;
+    const std::size_t count = SampleCount(seconds);
+    for (std::size_t i = 0; i < count; ++i) turns += hertz.At(TimeOf(i)) / Rate;
+    return Tuned(shape, seconds, hertz, 0, turns > 0 ? std::max(std::round(turns), 1.0) / turns : 1).Loop();
+}
+
+Wave Wave::Tuned(Shape shape, float seconds, const Curve& hertz, float phase, double factor)
 {
     Wave wave = Silence(seconds);
     double turns = phase;
     for (std::size_t i = 0; i < wave.samples.size(); ++i) {
-        const float step = std::max(hertz.At(TimeOf(i)), 0.01f) / Rate;
+        const float step = std::max(static_cast<float>(hertz.At(TimeOf(i)) * factor), 0.01f) / Rate;
         wave.samples[i] = ShapeAt(shape, static_cast<float>(turns - std::floor(turns)), step);
         turns += step;
     }
@@ -183,6 +193,12 @@ Wave& Wave::Multiply(const Wave& other)
 {
     if (other.samples.empty()) return *this;
     for (std::size_t i = 0; i < samples.size(); ++i) samples[i] *= other.samples[i % other.samples.size()];
+    return *this;
+}
+
+Wave& Wave::Raise(float by)
+{
+    for (float& sample : samples) sample += by;
     return *this;
 }
 

@@ -1,18 +1,14 @@
 #pragma once
 
-#include "engine/math.h"
+#include "core/game.h"
 
 #include <initializer_list>
 #include <memory>
 #include <vector>
 
-namespace engine {
-class SoundClip;
-}
+namespace content {
 
-namespace game {
-
-using namespace engine;
+using namespace game;
 
 /// A value that changes over a sound's time: one number, or (seconds, value) points with straight lines between.
 class Curve {
@@ -35,11 +31,12 @@ public:
     // Beginnings
     static Wave Silence(float seconds);
     static Wave Tone(Shape shape, float seconds, const Curve& hertz, float phase = 0); // phase in turns
+    static Wave LoopTone(Shape shape, float seconds, const Curve& hertz); // tuned so slightly that it fits a whole number of times; loops
     static Wave Noise(float seconds, unsigned seed = 1);                               // white
     static Wave Crackle(float seconds, const Curve& perSecond, unsigned seed = 1);     // single clicks at random times and strengths
 
     /// The end runs on into the beginning from here on, in filters, echoes and additions, so that nothing clicks when the sound
-    /// repeats. Tones must fit a whole number of times: hertz times seconds is whole.
+    /// repeats. What is added must itself fit: see `LoopTone`.
     Wave& Loop();
 
     // Loudness
@@ -56,6 +53,7 @@ public:
     // Putting together
     Wave& Add(const Wave& other, float gain = 1, float at = 0); // beginning at that second; what would stick out makes the sound longer
     Wave& Multiply(const Wave& other);                          // as a tremolo or ring
+    Wave& Raise(float by);                                      // for what others are multiplied with: 1 leaves them as they are
     Wave& Echo(float delay, float share, int times = 3);
     Wave& Room(float seconds, float share); // many weak echoes, as between houses
 
@@ -68,6 +66,7 @@ public:
 
 private:
     enum class Pass { Low, High, Band };
+    static Wave Tuned(Shape shape, float seconds, const Curve& hertz, float phase, double factor);
     Wave& Filter(Pass pass, const Curve& hertz, float resonance);
 
     std::vector<float> samples;

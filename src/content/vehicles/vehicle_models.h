@@ -1,0 +1,21 @@
+#pragma once
+
+#include "content/vehicles/car_look.h"
+#include "vehicles/vehicle_info.h"
+
+namespace content {
+
+/// One of the game's vehicles: what it is and how it looks.
+struct VehicleModel {
+    int number;
+    VehicleType type;
+    int seats;
+    std::vector<Color> colors; // none: it cannot be painted
+    bool armored = false, electric = false;
+    CarLook look = {};         // of those with four wheels
+};
+
+const std::vector<VehicleModel>& VehicleModels();
+const VehicleModel& VehicleModelOf(int number); // throws for a number that no model has
+
+}
