@@ -18,6 +18,7 @@ public:
     int lightmap = -1;                                // number among the environment's; -1 none
     Vec4 lightmapPlace = {1, 1, 0, 0};                // scale and offset
     bool castsShadow = true;
+    std::shared_ptr<Mesh> shadowMesh;                 // a simpler form with the same bones for the shadow; none: the mesh itself
 
     Material& OwnMaterial(int part = 0); // copied for this renderer at the first call
     virtual Box Bounds() const;          // in the world

@@ -611,15 +611,16 @@ void Painter::Collect(const Frustum& frustum, const View* view, LayerMask layers
         const float size = std::max({one.halfSize.x, one.halfSize.y, one.halfSize.z}) * 2;
         if (view ? size * view->zoom < distance * smallest : size < smallest) continue;
         const auto& materials = one.renderer->materials;
+        const Mesh* mesh = !view && one.renderer->shadowMesh ? one.renderer->shadowMesh.get() : one.mesh;
         const int instance = InstanceOf(i);
         const Instance& placed = instances[instance];
         const bool mirrored = glm::dot(Vec3(placed.rows[0]), glm::cross(Vec3(placed.rows[1]), Vec3(placed.rows[2]))) < 0;
-        for (std::size_t part = 0; part < one.mesh->parts.size(); ++part) {
-            if (one.mesh->parts[part].empty()) continue;
+        for (std::size_t part = 0; part < mesh->parts.size(); ++part) {
+            if (mesh->parts[part].empty()) continue;
             const Material* material = materials.empty() ? nullptr : materials[std::min(part, materials.size() - 1)].get();
             if (!material) material = plain.get();
             if (!view && (IsBlended(*material) || material->kind == Material::Kind::Sky)) continue;
-            items.push_back({material, one.mesh, static_cast<int>(part), one.renderer->lightmap, mirrored, one.skinned, instance, -1, distance});
+            items.push_back({material, mesh, static_cast<int>(part), one.renderer->lightmap, mirrored, one.skinned, instance, -1, distance});
         }
     }
 }

@@ -272,13 +272,13 @@ private:
             levels = {{0.845f, 0.05f, 0.045f, 0.055f, -0.005f}, {0.885f, 0.135f, 0.085f, 0.105f, -0.005f}, {0.94f, 0.166f, 0.095f, 0.128f, -0.005f},
                 {1.0f, 0.163f, 0.092f, 0.115f, -0.005f}, {1.07f, 0.138f, 0.086f, 0.085f, -0.005f}, {1.14f, 0.123f, 0.088f, 0.076f, -0.008f},
                 {1.21f, 0.13f, 0.1f, 0.085f, -0.012f}, {1.28f, 0.144f, 0.138f, 0.096f, -0.016f}, {1.335f, 0.15f, 0.135f, 0.102f, -0.018f},
-                {1.39f, 0.153f, 0.1f, 0.102f, -0.02f}, {1.44f, 0.138f, 0.072f, 0.09f, -0.022f}, {1.475f, 0.094f, 0.055f, 0.07f, -0.024f},
-                {1.505f, 0.054f, 0.047f, 0.055f, -0.024f}};
+                {1.4f, 0.157f, 0.098f, 0.102f, -0.02f}, {1.454f, 0.152f, 0.069f, 0.086f, -0.022f}, {1.485f, 0.112f, 0.054f, 0.069f, -0.024f},
+                {1.51f, 0.055f, 0.047f, 0.055f, -0.024f}};
         } else {
             levels = {{0.845f, 0.05f, 0.05f, 0.055f, 0}, {0.885f, 0.13f, 0.088f, 0.1f, 0}, {0.94f, 0.158f, 0.1f, 0.12f, 0}, {1.0f, 0.157f, 0.1f, 0.11f, -0.002f},
                 {1.07f, 0.15f, 0.1f, 0.092f, -0.004f}, {1.14f, 0.15f, 0.102f, 0.088f, -0.008f}, {1.21f, 0.162f, 0.108f, 0.097f, -0.012f},
-                {1.28f, 0.177f, 0.118f, 0.108f, -0.016f}, {1.335f, 0.186f, 0.122f, 0.116f, -0.018f}, {1.39f, 0.186f, 0.108f, 0.116f, -0.02f},
-                {1.44f, 0.166f, 0.08f, 0.102f, -0.022f}, {1.475f, 0.112f, 0.062f, 0.082f, -0.024f}, {1.505f, 0.064f, 0.054f, 0.064f, -0.025f}};
+                {1.28f, 0.177f, 0.118f, 0.108f, -0.016f}, {1.335f, 0.186f, 0.122f, 0.116f, -0.018f}, {1.4f, 0.19f, 0.106f, 0.116f, -0.02f},
+                {1.456f, 0.183f, 0.076f, 0.096f, -0.022f}, {1.486f, 0.134f, 0.06f, 0.078f, -0.024f}, {1.512f, 0.066f, 0.054f, 0.064f, -0.025f}};
         }
         for (Level& level : levels) {
             const float belly = std::exp(-std::pow((level.y - 1.1f) / 0.12f, 2.0f));
@@ -335,7 +335,9 @@ private:
         // Below the waist
         make.NewGroup();
         std::vector<Ring> rings;
-        for (int i = 0; i < 5; i++) rings.push_back(RingAt(trunk[i], 0.004f, look.legsColor * (i < 2 ? 0.85f : 1), i == 0 || i == 2 || i == 4));
+        for (int i = 0; i < 5; i++) { // well inside of what hangs over it
+            rings.push_back(RingAt(trunk[i], Tucked() || i < 3 ? 0.004f : -0.014f, look.legsColor * (i < 2 ? 0.85f : 1), i == 0 || i == 2 || i == 4));
+        }
         make.Tube(rings, TrunkSides(), weigh, true);
         if (bare) Skirt();
 
@@ -349,8 +351,9 @@ private:
         rings.push_back(RingAt(low, off, look.topColor * 0.93f));
         for (std::size_t i = 0; i < trunk.size(); i++) {
             if (trunk[i].y < hem + 0.02f) continue;
-            const bool top = trunk[i].y > measures.Height(1.46f);
-            rings.push_back(RingAt(trunk[i], top ? off * 0.6f : off, look.topColor, i == 5 || i == 8 || i == 10 || i + 1 == trunk.size()));
+            const bool top = trunk[i].y > measures.Height(1.47f);
+            const bool plate = !near && look.armour != Armour::None && i >= 5 && i <= 9; // the far form wears it as a colour
+            rings.push_back(RingAt(trunk[i], top ? off * 0.6f : off, plate ? look.armourColor : look.topColor, i == 5 || i == 8 || i == 10 || i + 1 == trunk.size()));
         }
         make.Tube(rings, TrunkSides(), weigh);
 
@@ -371,7 +374,7 @@ private:
         if (!high && look.top != Top::Jacket && look.top != Top::Hoodie) return;
         const Color color = look.top == Top::Suit ? look.underColor : look.topColor * 0.88f;
         const float thick = (woman ? 0.054f : 0.066f) * (1 + 0.1f * look.weight) * (look.top == Top::Hoodie ? 1.35f : 1.04f);
-        const float top = look.top == Top::Hoodie ? 1.53f : 1.545f;
+        const float top = look.top == Top::Hoodie ? 1.52f : 1.532f;
         make.NewGroup();
         std::vector<Ring> rings;
         for (auto [y, z, width] : {std::tuple(1.475f, -0.024f, 1.16f), std::tuple(top, -0.02f, 1.02f), std::tuple(top, -0.02f, 0.93f), std::tuple(1.5f, -0.02f, 0.9f)}) {
@@ -414,8 +417,8 @@ private:
         };
         const float size = (woman ? 0.8f : 1.0f) * (1 + (look.weight > 0 ? 0.18f : 0.12f) * look.weight);
         // Share of the arm's length, and thickness
-        static constexpr Vec2 Shape[] = {{-0.13f, 0.02f}, {-0.08f, 0.045f}, {0.01f, 0.059f}, {0.14f, 0.057f}, {0.3f, 0.05f}, {0.44f, 0.044f}, {0.53f, 0.042f},
-            {0.62f, 0.043f}, {0.76f, 0.037f}, {0.9f, 0.03f}, {1.0f, 0.027f}};
+        static constexpr Vec2 Shape[] = {{-0.09f, 0.008f}, {-0.055f, 0.03f}, {0.01f, 0.048f}, {0.13f, 0.055f}, {0.3f, 0.05f}, {0.44f, 0.044f}, {0.53f, 0.042f},
+            {0.62f, 0.043f}, {0.8f, 0.035f}, {1.0f, 0.027f}};
         const bool sleeveless = look.top == Top::Vest, shortSleeves = look.top == Top::TShirt || (look.top == Top::Blouse && look.weight < 0);
         const float sleeve = sleeveless ? -1 : shortSleeves ? 0.36f : 0.95f, off = sleeveless ? 0 : ClothOff() + (shortSleeves ? 0.006f : 0.002f);
         auto thickness = [&](float share) {
@@ -432,12 +435,12 @@ private:
         for (std::size_t i = 0; i < std::size(Shape); i++) {
             const float share = Shape[i].x;
             if (share >= sleeve) break;
-            rings.push_back(ring(share, off, look.topColor * (i < 2 ? 0.95f : 1), i == 1 || i == 6));
+            rings.push_back(ring(share, off * (i < 2 ? 0.4f : i == 2 ? 0.75f : 1), look.topColor, i == 1 || i == 6));
         }
         if (!rings.empty()) {
             rings.push_back(ring(sleeve, off + (shortSleeves ? 0.004f : 0), look.topColor * 0.93f, true));
             rings.push_back(ring(sleeve - 0.01f, -0.002f, look.topColor * 0.55f, false));
-            make.Tube(rings, near ? 9 : 4, weigh, true);
+            make.Tube(rings, near ? 8 : 4, weigh, true);
             rings.clear();
             make.NewGroup();
         }
@@ -447,7 +450,7 @@ private:
             if (Shape[i].x > sleeve + 0.01f) rings.push_back(ring(Shape[i].x, 0, skin, i == 1 || i == 6));
         }
         rings.back().coarse = true;
-        if (near || sleeve < 0.9f) make.Tube(rings, near ? 8 : 4, weigh, sleeveless);
+        if (near || sleeve < 0.9f) make.Tube(rings, near ? 7 : 4, weigh, sleeveless);
         Hand(side, hand, skin);
     }
 
@@ -531,7 +534,7 @@ private:
             rings.push_back(ring(last, loose + 0.006f, look.legsColor * 0.9f));
             rings.push_back(ring(last, -0.004f, look.legsColor * 0.45f));
             rings.back().coarse = false;
-            make.Tube(rings, near ? 9 : 5, weigh);
+            make.Tube(rings, near ? 8 : 5, weigh);
         }
         if (bare || shorts || look.boots) {
             make.NewGroup();
@@ -542,7 +545,7 @@ private:
             }
             if (look.boots) rings.insert(rings.begin(), ring({0.26f, 0.044f, 0.042f, 0.054f, -0.005f, true}, 0.006f, look.shoes));
             rings.front().coarse = rings.back().coarse = true;
-            make.Tube(rings, near ? 8 : 4, weigh);
+            make.Tube(rings, near ? 7 : 4, weigh);
         }
         Shoe(side, ankle);
     }
@@ -635,9 +638,10 @@ private:
         return z;
     }
 
-    Vec2 FacePlace(Vec3 p) const {
+    Vec2 FacePlace(Vec3 p, float angle) const {
+        constexpr float PlainHeight = 0.75f; // there the picture's edges show neither beard nor paint
         const float x = p.x / (woman ? 1.0f : 1.05f) / 0.17f + 0.5f, h = (p.y - ChinHeight()) / HeadHeight();
-        return Vec2(Clamp(p.z < 0 ? (x < 0.5f ? 0 : 1) : x, 0.02f, 0.98f), Clamp((h + 0.1f) / 1.2f, 0.02f, 0.98f)) * FaceShare;
+        return Vec2(Clamp(std::abs(angle) > 90 ? (angle < 0 ? 0 : 1) : x, 0.02f, 0.98f), std::abs(angle) > 100 ? PlainHeight : Clamp((h + 0.1f) / 1.2f, 0.02f, 0.98f)) * FaceShare;
     }
 
     Bones OnFace(Vec3 p) const {
@@ -647,12 +651,12 @@ private:
     }
 
     void Head() {
-        static const std::vector<float> Columns = {0, 7, 15, 24, 34, 48, 72, 100, 138, 180}, FewColumns = {0, 45, 90, 135, 180};
-        static const std::vector<float> Rows = {-0.06f, 0, 0.07f, 0.135f, 0.195f, 0.262f, 0.29f, 0.35f, 0.43f, 0.51f, 0.59f, 0.7f, 0.82f, 0.93f, 1},
+        static const std::vector<float> Columns = {0, 8, 17, 27, 40, 62, 92, 132, 180}, FewColumns = {0, 45, 90, 135, 180};
+        static const std::vector<float> Rows = {-0.06f, 0, 0.07f, 0.135f, 0.195f, 0.262f, 0.29f, 0.35f, 0.43f, 0.51f, 0.59f, 0.72f, 0.87f, 1},
                                         FewRows = {-0.06f, 0.07f, 0.4f, 0.7f, 0.9f, 1};
         const std::vector<float>& half = near ? Columns : FewColumns;
-        std::vector<float> columns = half;
-        for (std::size_t i = half.size() - 2; i > 0; i--) columns.push_back(-half[i]);
+        std::vector<float> columns = half; // the picture's edges meet behind the head
+        for (std::size_t i = half.size() - 1; i > 0; i--) columns.push_back(-half[i]);
         const std::vector<float>& rows = near ? Rows : FewRows;
         make.NewGroup();
         std::vector<int> before, now;
@@ -660,7 +664,7 @@ private:
             now.clear();
             for (float angle : columns) {
                 const Vec3 p = OnHead(h, angle);
-                now.push_back(make.Vertex(p, OnFace(p), near ? colors::White : FarFace(p), near ? FacePlace(p) : WhitePlace));
+                now.push_back(make.Vertex(p, OnFace(p), near ? colors::White : FarFace(p), near ? FacePlace(p, angle) : WhitePlace));
             }
             for (std::size_t i = 0; i < columns.size() && !before.empty(); i++) {
                 const std::size_t next = (i + 1) % columns.size();
@@ -695,11 +699,11 @@ private:
     };
 
     void Shell(const ShellShape& shape, Color color, float uneven = 0) {
-        static const std::vector<float> Columns = {0, 20, 40, 58, 78, 100, 125, 152, 180}, FewColumns = {0, 60, 120, 180};
+        static const std::vector<float> Columns = {0, 22, 45, 66, 90, 118, 150, 180}, FewColumns = {0, 60, 120, 180};
         const std::vector<float>& half = near ? Columns : FewColumns;
         std::vector<float> columns = half;
         for (std::size_t i = half.size() - 2; i > 0; i--) columns.push_back(-half[i]);
-        const int rows = near ? 6 : 2;
+        const int rows = near ? 5 : 2;
         make.NewGroup();
         std::vector<int> before, now;
         for (int row = near ? -1 : 0; row <= rows; row++) {
@@ -790,8 +794,7 @@ private:
         case Headwear::None: break;
         case Headwear::Beanie: Shell({0.7f, 0.66f, 0.54f, 0.4f, 0.012f, 0.022f}, hat); break;
         case Headwear::Hood:
-            Shell({0.86f, 0.62f, 0.08f, -0.05f, 0.024f, 0.03f}, hat);
-            Curtain(1.47f, 0.03f, hat);
+            Shell({0.86f, 0.62f, 0.02f, -0.14f, 0.024f, 0.03f}, hat);
             break;
         case Headwear::Helmet:
             Shell({0.68f, 0.66f, 0.36f, 0.24f, 0.028f, 0.034f}, hat);
@@ -860,19 +863,24 @@ private:
     // What lies on the clothes
 
     /// A patch that follows the trunk between two heights; its edges may run slanted.
-    void Patch(float lowY, float highY, Vec2 lowAngles, Vec2 highAngles, float off, Color color, int across, int up, Vec2 placeLow = WhitePlace, Vec2 placeHigh = WhitePlace) {
+    void Patch(float lowY, float highY, Vec2 lowAngles, Vec2 highAngles, float off, Color color, int across, Vec2 placeLow = WhitePlace, Vec2 placeHigh = WhitePlace) {
         make.NewGroup();
         std::vector<int> before, now;
-        for (int row = 0; row <= up; row++) {
+        std::vector<float> heights = {lowY}; // bends where the trunk does
+        for (const Level& level : trunk) {
+            if (level.y > lowY + 0.008f && level.y < highY - 0.008f) heights.push_back(level.y);
+        }
+        heights.push_back(highY);
+        for (float y : heights) {
             now.clear();
-            const float t = row / static_cast<float>(up), y = LerpUnclamped(lowY, highY, t);
+            const float t = (y - lowY) / (highY - lowY);
             for (int i = 0; i <= across; i++) {
                 const float s = i / static_cast<float>(across);
                 const float angle = LerpUnclamped(LerpUnclamped(lowAngles.x, highAngles.x, t), LerpUnclamped(lowAngles.y, highAngles.y, t), s);
                 const Vec3 p = OnSurface(trunk, y, angle, off);
                 now.push_back(make.Vertex(p, OnTrunk(p), color, {LerpUnclamped(placeLow.x, placeHigh.x, s), LerpUnclamped(placeLow.y, placeHigh.y, t)}));
             }
-            for (int i = 0; i < across && row > 0; i++) make.Quad(before[i], before[i + 1], now[i + 1], now[i]);
+            for (int i = 0; i < across && !before.empty(); i++) make.Quad(before[i], before[i + 1], now[i + 1], now[i]);
             std::swap(before, now);
         }
     }
@@ -884,23 +892,23 @@ private:
 
         if (look.top == Top::Suit || look.top == Top::Jacket) {
             const bool suit = look.top == Top::Suit;
-            Patch(y(suit ? 1.2f : 1.0f), y(1.475f), {suit ? -1.0f : -9, suit ? 1.0f : 9}, {-34, 34}, off, look.underColor, 2, 4);
+            Patch(y(suit ? 1.2f : 1.0f), y(1.475f), {suit ? -1.0f : -9, suit ? 1.0f : 9}, {-34, 34}, off, look.underColor, 2);
             if (suit) { // lapels
-                Patch(y(1.18f), y(1.47f), {-7, 0}, {-52, -30}, off + 0.003f, look.topColor * 1.25f, 1, 4);
-                Patch(y(1.18f), y(1.47f), {0, 7}, {30, 52}, off + 0.003f, look.topColor * 1.25f, 1, 4);
+                Patch(y(1.18f), y(1.47f), {-7, 0}, {-52, -30}, off + 0.003f, look.topColor * 1.25f, 1);
+                Patch(y(1.18f), y(1.47f), {0, 7}, {30, 52}, off + 0.003f, look.topColor * 1.25f, 1);
             }
         }
-        if (look.tie) Patch(y(1.2f), y(1.485f), {-4.5f, 4.5f}, {-9, 9}, off + 0.004f, Lerp(look.topColor, {0.5f, 0.08f, 0.08f}, 0.85f), 1, 4);
+        if (look.tie) Patch(y(1.2f), y(1.485f), {-4.5f, 4.5f}, {-9, 9}, off + 0.004f, Lerp(look.topColor, {0.5f, 0.08f, 0.08f}, 0.85f), 1);
         if (look.top == Top::Shirt || look.top == Top::Uniform || look.top == Top::Blouse) {
-            Patch(y(1.03f), y(1.48f), {-2, 2}, {-4, 4}, off - 0.001f, look.topColor * 0.82f, 1, 5);
+            Patch(y(1.03f), y(1.48f), {-2, 2}, {-4, 4}, off - 0.001f, look.topColor * 0.82f, 1);
         }
         if (look.top == Top::Uniform || look.top == Top::Shirt) {
             for (float side : {-1.0f, 1.0f}) {
-                Patch(y(1.29f), y(1.36f), {28 * side - 11, 28 * side + 11}, {28 * side - 11, 28 * side + 11}, off + 0.002f, look.topColor * 0.86f, 1, 1);
+                Patch(y(1.29f), y(1.36f), {28 * side - 11, 28 * side + 11}, {28 * side - 11, 28 * side + 11}, off + 0.002f, look.topColor * 0.86f, 1);
             }
         }
-        if (look.top == Top::Hoodie) Patch(y(1.02f), y(1.14f), {-42, 42}, {-26, 26}, off + 0.004f, look.topColor * 0.85f, 2, 1);
-        if (look.belt && (Tucked() || look.armour != Armour::None)) {
+        if (look.top == Top::Hoodie) Patch(y(1.02f), y(1.14f), {-42, 42}, {-26, 26}, off + 0.004f, look.topColor * 0.85f, 2);
+        if (look.belt && look.legs != Legs::Skirt && (Tucked() || look.armour != Armour::None)) {
             make.NewGroup();
             std::vector<Ring> rings;
             const Color belt{0.09f, 0.075f, 0.06f};
@@ -917,7 +925,7 @@ private:
             }
         }
         if (look.armour != Armour::None) Vest();
-        else if (!look.lettering.empty()) Letters(off + 0.003f);
+        else Letters(off + 0.003f);
         if (look.badge) {
             const float more = look.armour != Armour::None ? 0.045f : off + 0.004f;
             const Vec3 place = OnSurface(trunk, y(1.335f), look.top == Top::Suit ? -48 : -30, more);
@@ -936,12 +944,13 @@ private:
     }
 
     void Letters(float off) {
+        if (look.lettering.empty()) return;
         const float middle = measures.Height(1.3f), half = 0.05f;
         const float wide = std::min(48.0f, 9.0f * look.lettering.size() + 6);
-        Patch(middle - half, middle + half, {180 - wide, 180 + wide}, {180 - wide, 180 + wide}, off, colors::White, 5, 2, {FaceShare, FaceShare + 0.005f}, {0, 0.995f});
+        Patch(middle - half, middle + half, {180 - wide, 180 + wide}, {180 - wide, 180 + wide}, off, colors::White, 5, {FaceShare, FaceShare + 0.005f}, {0, 0.995f});
         if (look.armour != Armour::None) {
             const float small = wide * 0.62f;
-            Patch(middle + 0.01f, middle + 0.065f, {-small, small}, {-small, small}, off, colors::White, 4, 1, {FaceShare, FaceShare + 0.005f}, {0, 0.995f});
+            Patch(middle + 0.01f, middle + 0.065f, {-small, small}, {-small, small}, off, colors::White, 4, {FaceShare, FaceShare + 0.005f}, {0, 0.995f});
         }
     }
 

@@ -31,7 +31,7 @@ public:
 
 void PutOn(SkinnedRenderer& near, SkinnedRenderer& far, const std::shared_ptr<Wardrobe>& wardrobe) {
     near.mesh = wardrobe->body.near;
-    far.mesh = wardrobe->body.far;
+    far.mesh = near.shadowMesh = wardrobe->body.far;
     near.materials = far.materials = {wardrobe->material};
 }
 

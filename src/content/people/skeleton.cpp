@@ -17,13 +17,13 @@ constexpr Proportions Male{1.82f, 0.085f,
     {0, 0.98f, 0}, {0, 1.08f, -0.012f}, {0, 1.2f, -0.015f}, {0, 1.32f, -0.02f}, {0, 1.5f, -0.025f}, {0, 1.575f, -0.008f}, {0.032f, 1.685f, 0.075f},
     {0, 1.625f, 0.02f},
     {0.095f, 0.93f, 0}, {0.102f, 0.505f, 0.008f}, {0.108f, 0.085f, -0.015f}, {0.114f, 0.022f, 0.115f},
-    {0.025f, 1.44f, -0.01f}, {0.186f, 1.432f, -0.02f}, 0.285f, 0.255f, 1.0f};
+    {0.025f, 1.44f, -0.01f}, {0.184f, 1.422f, -0.02f}, 0.285f, 0.255f, 1.0f};
 
 constexpr Proportions Female{1.71f, 0.08f,
     {0, 0.93f, 0}, {0, 1.025f, -0.01f}, {0, 1.135f, -0.012f}, {0, 1.245f, -0.018f}, {0, 1.41f, -0.022f}, {0, 1.48f, -0.006f}, {0.03f, 1.585f, 0.07f},
     {0, 1.528f, 0.018f},
     {0.093f, 0.88f, 0}, {0.094f, 0.478f, 0.008f}, {0.098f, 0.08f, -0.012f}, {0.103f, 0.02f, 0.105f},
-    {0.022f, 1.355f, -0.008f}, {0.158f, 1.345f, -0.018f}, 0.262f, 0.235f, 0.9f};
+    {0.022f, 1.355f, -0.008f}, {0.156f, 1.335f, -0.018f}, 0.262f, 0.235f, 0.9f};
 
 const char* const TrunkNames[] = {"Hips", "LeftUpperLeg", "RightUpperLeg", "LeftLowerLeg", "RightLowerLeg", "LeftFoot", "RightFoot", "Spine", "Chest",
     "Neck", "Head", "LeftShoulder", "RightShoulder", "LeftUpperArm", "RightUpperArm", "LeftLowerArm", "RightLowerArm", "LeftHand", "RightHand",
