@@ -70,6 +70,11 @@ void MPClient::SendGrenadeThrowInfo(Grenade&)
     Unbuilt("MPClient::SendGrenadeThrowInfo");
 }
 
+void MPClient::StopSyncingGrenade(Grenade&)
+{
+    Unbuilt("MPClient::StopSyncingGrenade");
+}
+
 void MPClient::SendGrenadeConfirmation(Grenade*, int, int)
 {
     Unbuilt("MPClient::SendGrenadeConfirmation");

@@ -55,6 +55,7 @@ public:
     void SendWeaponReload(int count, bool notEmpty);
     void SendShootingInfo(bool shooting, const std::vector<std::uint8_t>& hitPlayers, const std::vector<Vec3>& hitPoints, bool endOfBurst);
     void SendGrenadeThrowInfo(Grenade& grenade);
+    void StopSyncingGrenade(Grenade& grenade);
     void SendGrenadeConfirmation(Grenade* grenade, int owner, int number);
     void SendUncuffCommand(int playerNumberToFree);
     bool SendWeaponShopCommand(int action, int item, SceneObject& requester);

@@ -43,8 +43,8 @@ public:
     std::vector<CharacterWeaponAnimation> otherAnimations;
     std::vector<CharacterWeaponObjectProperties> startPose, relativeBase;
     RoutineHandle driverRoutine;
-    bool layerReplaced = false;
-    std::vector<RoutineHandle> layerRoutines;
+    struct Playing; // one animation on its way through its steps
+    std::vector<std::shared_ptr<Playing>> layerRoutines;
     bool basePoseDirty = false, snapNextPose = false, instantPlay = false;
     float transitionOverride = -1;
 
@@ -65,6 +65,13 @@ public:
 private:
     void OnEnabled() override;
     void OnDisabled() override;
+    Routine Drive();
+    bool Pass(float seconds);
+    void EnterStep(Playing& playing);
+    bool Advance(Playing& playing, float seconds);
+    void Apply(const CharacterWeaponObjectProperties& from, const CharacterWeaponObjectProperties& to, float f, int bone, const CharacterWeaponObjectProperties* base);
+    CharacterWeaponObjectProperties Record(int objectId, int bone) const;
+    SceneObject* ObjectAt(int id) const;
 };
 
 }

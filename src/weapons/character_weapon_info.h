@@ -6,6 +6,7 @@ namespace game {
 
 class CharacterInfo;
 class CharacterWeaponAnimations;
+struct CharacterWeaponAnimation;
 struct GrenadeThrowMsg;
 
 enum class CharacterWeaponType : int { Automatic = 0, Shotgun = 1, Grenade = 2, SingleShot = 3 };
@@ -39,6 +40,10 @@ public:
 private:
     void OnEnabled() override;
     void OnDisabled() override;
+    Routine FireOn();
+    Routine LoadShells();
+    Routine Throw(std::shared_ptr<GrenadeThrowMsg> message);
+    CharacterWeaponAnimation* Play(const char* name);
 };
 
 }

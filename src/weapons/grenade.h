@@ -40,11 +40,12 @@ public:
     void Explode(Vec3 point);
 
 private:
-    void OnFrame() override;
     void OnStep() override;
     void OnContactBegin(const Contact& contact) override;
     void OnTriggerEnter(Collider& other) override;
-    void OnDisabled() override;
+    void PlayBack();
+    void Release();
+    void Place(Vec3 position);
 };
 
 class GrenadeExplosion : public Component {
@@ -53,6 +54,10 @@ public:
     Ref<SoundSource> audio;
 
     void Explode();
+
+private:
+    Routine HideLater();
+    RoutineHandle hideRoutine;
 };
 
 }

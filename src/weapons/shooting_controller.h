@@ -1,9 +1,11 @@
 #pragma once
 
 #include "core/game.h"
+#include "engine/physics.h"
 
 namespace game {
 
+class CharacterInfo;
 class FP_Button;
 class FP_CameraLook;
 class WeaponInfo;
@@ -63,8 +65,39 @@ private:
     void OnEnabled() override;
     void OnStart() override;
     void OnFrame() override;
-    void OnStep() override;
     void OnDisabled() override;
+
+    // Firing
+    void PullTrigger(WeaponInfo& weapon);
+    void FireWeapon(WeaponInfo& weapon);
+    Hit CastShot(Vec3 origin, Vec3 direction, WeaponInfo& weapon, bool mayPass);
+    void LaunchGrenade();
+    void DeployWire(WeaponInfo& weapon, Vec3 end);
+    void ApplyRecoil(float kick);
+    void StopShooting();
+    Routine ShrinkCrosshair();
+    Routine FadeHitCrosshair();
+
+    // Grenades in the hand
+    void ChargeGrenade(WeaponInfo& weapon);
+    void ReleaseGrenade();
+    Routine ThrowHeldGrenade(float force);
+
+    // Handcuffs
+    void HandcuffStep(WeaponInfo& weapon);
+    void StopHandcuffing();
+    void ShowHandcuffing(float share);
+    Ref<CharacterInfo> handcuffTarget;
+
+    // Reloading
+    void StartReload();
+    bool CanReload(const WeaponInfo& weapon) const;
+    int ShellsNeeded(const WeaponInfo& weapon) const;
+    void ShowAmmo(const WeaponInfo& weapon);
+    Routine RunReload();
+    Routine PlayClipDelayed(ClipPtr clip, float delay);
+    Routine HideBulletsDelayed(Ref<SceneObject> bullets, float seconds);
+    RoutineHandle reloadRoutine;
 };
 
 }

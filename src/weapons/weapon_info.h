@@ -88,7 +88,16 @@ public:
 
 private:
     void OnStart() override;
-    void OnFrame() override;
+    void OnEnabled() override;
+    void OnStep() override;
+    void OnDisabled() override;
+    void ResetMotion();
+    void BothTrigger(const char* name);
+    void BothReset(const char* name);
+    bool UpdateState();
+    void ApplyState();
+    void UpdateSpeed();
+    void UpdateTimers();
 };
 
 }

@@ -28,10 +28,20 @@ public:
     bool WaitingMpResponse() const;
     void SetWaitingMpResponse(bool waiting);
 
+    bool IsOffered() const;   // to the player's team, in this shop
+    bool InThisShop() const;  // alone or online
+
 private:
     void OnSetUp() override;
-    void OnStart() override;
     void OnEnabled() override;
+
+    void Request(int action, Label& text);
+    void Refuse(const char* text);
+    void AddPurchase();
+    void Unlock();
+    void Finish(int price);
+    int ItemCount() const;
+    void SetItemCount(int count);
 };
 
 class WeaponShopList : public Component {
@@ -43,7 +53,6 @@ public:
 
 private:
     void OnEnabled() override;
-    void OnStart() override;
 };
 
 }

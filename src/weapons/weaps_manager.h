@@ -74,6 +74,13 @@ private:
     void OnDisabled() override;
     Routine HideWeapon(int weapon, bool mpSync);
     Routine HoldRoutine(float seconds);
+    void TakeInHand(WeaponInfo& weapon, bool instant);
+    void EmptyHands();
+    void LayOutMenu();
+    void ShowSurroundings(bool on);
+    void Notify(const std::string& text, float seconds = 4);
+    void Spend(int have, void (FP_WeaponList::*set)(int));
+    RoutineHandle holdRoutine;
 };
 
 }
