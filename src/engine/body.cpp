@@ -262,7 +262,9 @@ void Joint::Connect(Body& to, Vec3 localAnchor, Vec3 twistAxis, Vec3 swingAxis) 
     link->Loosen();
     link->first = to;
     link->second = own;
-    const Vec3 x = Normalized(twistAxis), z = Normalized(glm::cross(x, swingAxis)), y = glm::cross(z, x);
+    const Vec3 x = Length(twistAxis) > 0 ? Normalized(twistAxis) : Right;
+    const bool same = SquaredLength(glm::cross(x, swingAxis)) < 1e-4f;
+    const Vec3 z = Normalized(glm::cross(x, !same ? swingAxis : std::abs(x.z) < 0.9f ? Forward : Right)), y = glm::cross(z, x);
     link->inSecond = btTransform(btMatrix3x3(x.x, y.x, z.x, x.y, y.y, z.y, x.z, y.z, z.z), ToBullet(localAnchor));
     auto poseOf = [](const Body& body) { return ToBullet(Pose{body.Position(), body.Rotation()}); };
     link->inFirst = poseOf(to).inverse() * poseOf(*own) * link->inSecond;

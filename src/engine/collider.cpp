@@ -64,7 +64,10 @@ void Collider::SetTrigger(bool on) {
 void Collider::SetTarget(bool on) { target = on; }
 void Collider::SetSurface(std::shared_ptr<Surface> to) { surface = std::move(to); }
 
-Body* Collider::GetBody() const { return PhysicsWorld::Get().BodyAbove(Object()); }
+Body* Collider::GetBody() const {
+    Body* body = PhysicsWorld::Get().BodyAbove(Object());
+    return body ? body : Object().GetAbove<Body>(); // one that is off as well
+}
 
 SceneObject& Collider::Owner() const {
     Body* body = GetBody();
@@ -179,7 +182,7 @@ static const Collider::Shape& Now(const Collider& collider) {
     Collider::Shape& shape = *collider.shape;
     PhysicsWorld& world = PhysicsWorld::Get();
     world.Catch();
-    if (shape.leaf) return shape;
+    if (shape.on) return shape;
     Vec3 scale;
     shape.place = PhysicsWorld::PlaceOf(collider, scale);
     if (shape.formStale || !shape.form || scale != shape.scale) {

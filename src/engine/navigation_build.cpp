@@ -91,7 +91,7 @@ std::vector<std::vector<unsigned char>> Layout::MakeTile(int x, int y) const {
     std::vector<std::vector<unsigned char>> made;
     if (inside.empty()) return made;
 
-    const int radius = static_cast<int>(std::ceil(source.agentRadius / NavTiles::Cell)), border = radius + 3;
+    const int radius = std::max(static_cast<int>(std::lround(source.agentRadius / NavTiles::Cell)), 1), border = radius + 3;
     const int tall = static_cast<int>(std::ceil(source.agentHeight / NavTiles::CellHeight));
     const int climb = static_cast<int>(source.agentClimb / NavTiles::CellHeight + 0.01f);
     const int cells = NavTiles::Size + 2 * border;

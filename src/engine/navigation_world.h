@@ -17,8 +17,8 @@ struct NavTiles {
     float agentRadius = 0, agentHeight = 0, agentClimb = 0;
     std::vector<std::vector<unsigned char>> layers;
 
-    static constexpr float Cell = 0.2f, CellHeight = 0.1f;
-    static constexpr int Size = 160; // cells of a tile: 32 m, so that a link never reaches beyond the next one
+    static constexpr float Cell = 0.25f, CellHeight = 0.1f;
+    static constexpr int Size = 128; // cells of a tile: 32 m, so that a link never reaches beyond the next one
 
     static NavTiles Make(const NavSource& source); // uses all cores
     static std::string CacheFile(const NavSource& source); // named after all that it is made from

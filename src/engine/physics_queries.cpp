@@ -100,6 +100,30 @@ struct Way {
     }
 };
 
+/// Where a ray enters a box, the form of most things. The library's way is right for all forms but slow.
+static float EnterBox(const Collider::Shape& shape, const Way& ray, Vec3& normal) {
+    const btVector3 half = static_cast<const btBoxShape&>(*shape.form).getHalfExtentsWithMargin();
+    const btVector3 from = shape.place.invXform(ray.from), way = ray.way * shape.place.getBasis();
+    float enter = -1, leave = 2;
+    int side = 0;
+    for (int axis = 0; axis < 3; axis++) {
+        if (std::abs(way[axis]) < 1e-9f) {
+            if (std::abs(from[axis]) > half[axis]) return 2;
+            continue;
+        }
+        const float toward = std::copysign(half[axis], way[axis]);
+        const float in = (-toward - from[axis]) / way[axis], out = (toward - from[axis]) / way[axis];
+        if (in > enter) {
+            enter = in;
+            side = axis;
+        }
+        leave = std::min(leave, out);
+    }
+    if (enter > leave || enter <= 0) return 2; // missed, or started inside
+    normal = ToVec(shape.place.getBasis().getColumn(side)) * (way[side] > 0 ? -1.0f : 1.0f);
+    return enter;
+}
+
 Hit PhysicsWorld::Cast(const Search& search, Vec3 from, Vec3 direction, float length, const btConvexShape* form, Quat rotation, std::vector<Hit>* all) {
     Catch();
     direction = Normalized(direction);
@@ -128,7 +152,8 @@ Hit PhysicsWorld::Cast(const Search& search, Vec3 from, Vec3 direction, float le
         answer.way = way.way;
         answer.m_closestHitFraction = way.most;
         if constexpr (std::is_same_v<std::decay_t<decltype(answer)>, RayAnswer>) {
-            btCollisionWorld::rayTestSingle(start, end, &anybody, shape.form.get(), shape.place, answer);
+            if (shape.form->getShapeType() == BOX_SHAPE_PROXYTYPE) answer.m_closestHitFraction = std::min(way.most, EnterBox(shape, way, answer.normal));
+            else btCollisionWorld::rayTestSingle(start, end, &anybody, shape.form.get(), shape.place, answer);
         } else {
             btCollisionWorld::objectQuerySingle(form, start, end, &anybody, shape.form.get(), shape.place, answer, 0);
         }

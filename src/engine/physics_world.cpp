@@ -254,7 +254,9 @@ void PhysicsWorld::Take(Collider::Shape& shape) {
     SetLeaf(shape);
 
     auto hears = [&](std::uint32_t hooks) { return Lifecycle::Listens(owner.Object(), hooks) || (body && Lifecycle::Listens(body->Object(), hooks)); };
-    shape.hearsContacts = hears(hook::ContactBegin | hook::ContactEnd);
+    const bool hearsContacts = hears(hook::ContactBegin | hook::ContactEnd);
+    contactListeners += hearsContacts - shape.hearsContacts;
+    shape.hearsContacts = hearsContacts;
     shape.hearsTriggers = hears(hook::TriggerEnter | hook::TriggerStay | hook::TriggerLeave);
     if (shape.hearsTriggers != shape.listed) {
         shape.listed = shape.hearsTriggers;
@@ -293,6 +295,7 @@ void PhysicsWorld::TakeOff(Collider::Shape& shape) {
     if (shape.leaf) shape.tree->remove(shape.leaf);
     shape.leaf = nullptr;
     if (std::exchange(shape.listed, false)) std::erase(listeners, &shape);
+    if (std::exchange(shape.hearsContacts, false)) contactListeners--;
     if (auto* walker = dynamic_cast<WalkerCapsule*>(&shape.owner)) SetWalker(*walker, false);
 }
 
@@ -603,6 +606,7 @@ Meeting::Meeting(Collider::Shape& one, Collider::Shape& two)
 
 void PhysicsWorld::FindContacts() {
     found.clear();
+    if (contactListeners == 0 && contacts.empty()) return;
     auto colliderAt = [](const btCollisionObject& object, int index) -> Collider::Shape* {
         if (object.getUserIndex() != Moving) return static_cast<Collider::Shape*>(object.getUserPointer());
         const auto& children = static_cast<Body::Solid*>(object.getUserPointer())->children;

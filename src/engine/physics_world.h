@@ -220,6 +220,7 @@ private:
 
     std::vector<Collider::Shape*> waitingShapes, listeners;
     std::vector<Body::Solid*> waitingSolids, solids;
+    int contactListeners = 0;
     std::vector<std::unique_ptr<btCollisionShape>> retired; // forms that the library may still look at until all is rebuilt
     std::unordered_map<const SceneObject*, Body*> bodies;
     std::vector<Meeting> contacts, touches, found;

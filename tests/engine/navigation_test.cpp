@@ -175,7 +175,7 @@ TEST_F(NavigationTest, AgentsWalkToTheirDestination) {
     Pass(1);
     EXPECT_EQ(agent.Velocity(), Zero);
     agent.stopped = false;
-    Pass(9);
+    Pass(12);
     EXPECT_LT(Distance(agent.Position(), {0, 3, -5}), 0.3f);
     EXPECT_FALSE(agent.HasPath());
     EXPECT_EQ(agent.RemainingDistance(), 0);

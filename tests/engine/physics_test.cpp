@@ -390,4 +390,46 @@ TEST_F(PhysicsTest, JointsHoldWithinTheirLimits) {
     EXPECT_LT(arm.Velocity().y, -1);
 }
 
+TEST_F(PhysicsTest, RagdollsFallAndComeToRest) {
+    Ground();
+    struct Bone {
+        const char* name;
+        int parent;
+        Vec3 at, size;
+    };
+    const Bone bones[] = {
+        {"hips", -1, {0, 1, 0}, {0.3f, 0.2f, 0.2f}}, {"chest", 0, {0, 1.3f, 0}, {0.35f, 0.35f, 0.2f}}, {"head", 1, {0, 1.65f, 0}, {0.2f, 0.25f, 0.2f}},
+        {"upper arm", 1, {0.35f, 1.4f, 0}, {0.28f, 0.1f, 0.1f}}, {"lower arm", 3, {0.65f, 1.4f, 0}, {0.28f, 0.08f, 0.08f}},
+        {"thigh", 0, {0.1f, 0.68f, 0}, {0.14f, 0.4f, 0.14f}}, {"shin", 5, {0.1f, 0.25f, 0}, {0.1f, 0.4f, 0.1f}},
+    };
+    std::vector<Body*> bodies;
+    for (const Bone& bone : bones) {
+        Body* parent = bone.parent < 0 ? nullptr : bodies[static_cast<std::size_t>(bone.parent)];
+        SceneObject& object = NewBox(bone.name, bone.at + Up, bone.size, parent ? &parent->Object() : nullptr);
+        object.SetLayer(9);
+        Body& body = object.Add<Body>([](Body& one) { one.SetMass(8); });
+        if (parent) {
+            const Vec3 half = (parent->Position() - object.Position()) / 2.0f;
+            Joint& joint = object.Add<Joint>();
+            joint.Connect(*parent, half, Normalized(half));
+            joint.SetLimits(-20, 20, 45, 45);
+        }
+        bodies.push_back(&body);
+    }
+    bodies[0]->AddImpulse({40, 20, 10});
+    for (int i = 0; i < 500; i++) {
+        Steps(1);
+        for (std::size_t k = 1; k < bodies.size(); k++) {
+            const Bone& bone = bones[k];
+            const Vec3 from = bodies[static_cast<std::size_t>(bone.parent)]->Position();
+            ASSERT_LT(Distance(bodies[k]->Position(), from), Distance(bone.at, bones[bone.parent].at) + 0.12f) << bone.name << " at step " << i;
+        }
+    }
+    for (Body* body : bodies) {
+        EXPECT_LT(Length(body->Velocity()), 0.3f);
+        EXPECT_LT(body->Position().y, 0.5f);
+        EXPECT_GT(body->Position().y, 0);
+    }
+}
+
 }
