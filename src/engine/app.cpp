@@ -36,6 +36,7 @@ void App::Open(const AppOptions& options) {
 void App::Close() {
     Scenes::RemoveAll();
     Jobs::WaitForAll();
+    phase::CloseInput();
     phase::ClosePhysics();
     phase::CloseSound();
     phase::CloseGraphics();

@@ -42,6 +42,7 @@ void CloseGraphics();
 void OpenSound(const AppOptions& options);
 void CloseSound();
 void ReadInput();       // window events and fingers, at the start of the frame
+void CloseInput();      // forgets fingers, keys and their table
 void ForgetFingers(SceneObject& object); // something on it that listens to fingers was switched off
 void SimulatePhysics(); // one step, after the step hooks: simulation, then trigger and contact reports
 void ClosePhysics();

@@ -221,6 +221,7 @@ void TextInput::Show() {
     } else {
         label->SetText(text);
     }
+    if (border) border->tint = IsFocused() ? Color{0.5f, 1.4f, 2.2f, 1.8f} : Color();
     caretSince = Time::Now();
     PlaceCaret();
 }
@@ -386,9 +387,20 @@ void ScrollArea::OnDisabled() {
     speed = draggedNow = {0, 0};
 }
 
+void ScrollArea::ShowBar() {
+    const UiRect* view = Get<UiRect>();
+    const float all = content->Size().y, seen = view ? view->Size().y : 0;
+    bar->SetEnabled(vertical && all > seen + 1);
+    if (!bar->IsEnabled()) return;
+    const float above = view->LocalLow().y + seen - view->FromOther(*content, content->LocalLow() + content->Size()).y;
+    const float from = Clamp01(-above / all), to = Clamp01((seen - above) / all);
+    bar->Get<UiRect>()->SetAnchors({1, 1 - std::max(to, from + 0.04f)}, {1, 1 - from});
+}
+
 void ScrollArea::OnFrame() {
     const float seconds = Time::Delta();
     if (!content || seconds <= 0) return;
+    if (bar) ShowBar();
     if (dragged) {
         speed = engine::Lerp(speed, std::exchange(draggedNow, {0, 0}) / seconds, seconds * 14);
         return;

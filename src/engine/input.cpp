@@ -221,6 +221,8 @@ void Input::ReleaseBelow(SceneObject& control) {
     }
 }
 
+void phase::CloseInput() { Now() = State(); }
+
 void phase::ForgetFingers(SceneObject& object) {
     for (const HeldFingerPtr& finger : std::vector<HeldFingerPtr>(Now().held)) {
         if (finger->pressed == &object) LetGo(finger);
@@ -429,6 +431,7 @@ static void Handle(const SDL_Event& event) {
     switch (event.type) {
     case SDL_QUIT: App::Quit(); break;
     case SDL_WINDOWEVENT:
+        if (!App::Options().window) break; // hidden, and as large as its pictures shall be
         if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
             int width = 0, height = 0;
             SDL_GL_GetDrawableSize(drawing::Window(), &width, &height);

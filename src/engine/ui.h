@@ -107,6 +107,7 @@ public:
 
 private:
     friend class Control;
+    friend class TextInput;
     friend class InterfacePainter;
     Color tint; // of the control that shows its state with this
 };
@@ -256,6 +257,7 @@ private:
 class TextInput : public Control {
 public:
     Ref<Label> label, placeholder;
+    Ref<Image> border; // brighter while the keyboard writes here
     int mostUnits = 0; // UTF-16; 0: no limit
     bool editable = true, manyLines = false, secret = false;
     const std::string& Text() const { return text; }
@@ -309,6 +311,7 @@ private:
 class ScrollArea : public Component {
 public:
     Ref<UiRect> content;
+    Ref<Image> bar; // beside a content that scrolls up and down: which part of it is seen
     bool horizontal = false, vertical = true;
     Vec2 Place() const;       // of the content
     void SetPlace(Vec2 to);
@@ -321,6 +324,7 @@ private:
     void OnFrame() override;
     void OnDisabled() override;
     Vec2 Beyond() const; // how far the content has left its place
+    void ShowBar();
     bool dragged = false;
     int finger = 0;
     Vec2 speed{0, 0}; // units a second

@@ -122,7 +122,7 @@ TextInput& NewTextInput(SceneObject& parent, std::string_view name, Vec2 anchor,
     Label& hint = write("Placeholder", std::move(placeholder), quiet.WithAlpha(0.6f));
     Label& label = write("Text", "", colors::White);
     return field.Object().Add<TextInput>([&](TextInput& input) {
-        input.face = field;
+        input.border = field.Object().Find("Border")->Get<Image>();
         input.label = label;
         input.placeholder = hint;
         input.mostUnits = mostUnits;
@@ -147,7 +147,13 @@ ScrollArea& NewScrollArea(SceneObject& parent, std::string_view name, Vec2 ancho
     SceneObject& object = NewRect(parent, name, anchor, position, size).Object();
     object.Add<Clipping>();
     UiRect& content = NewRect(object, "Content", {0.5f, 1}, {0, 0}, {size.x, contentHeight}, {0.5f, 1});
-    return object.Add<ScrollArea>([&](ScrollArea& area) { area.content = content; });
+    Image& bar = NewImage(object, "Bar", {1, 1}, {-3, 0}, {3, 0}, quiet.WithAlpha(0.55f));
+    bar.corner = 1.5f;
+    bar.takesFingers = false;
+    return object.Add<ScrollArea>([&](ScrollArea& area) {
+        area.content = content;
+        area.bar = bar;
+    });
 }
 
 }

@@ -49,10 +49,6 @@ protected:
         App::SetScreenSize(800, 450); // a pixel for a unit
         journal.clear();
     }
-    ~InputTest() override {
-        Input::SetEnabled(true);
-        Input::UseKeys({});
-    }
     template <class T = Pad>
     static T& Put(SceneObject& parent, const char* name, Vec2 at, Vec2 size = {100, 100}) {
         return ui::NewImage(parent, name, {0, 0}, at, size, colors::White).Object().Add<T>();
@@ -206,7 +202,6 @@ TEST_F(InputTest, TheMouseLooksAround) {
     stick.Object().SetActive(false);
     PassFrame();
     EXPECT_TRUE(Input::Fingers().empty());
-    Input::UseMouseFor({});
 }
 
 }

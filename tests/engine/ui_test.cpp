@@ -1,5 +1,6 @@
 #include "support/world.h"
 
+#include "engine/graphics.h"
 #include "engine/text.h"
 #include "engine/text_layout.h"
 #include "engine/ui.h"
@@ -264,6 +265,56 @@ TEST_F(InterfaceTest, ListsScrollAndSwingBack) {
     area.content->SetHeight(50);
     Pass(2);
     EXPECT_NEAR(area.Place().y, 0, 0.5f);
+}
+
+class InterfacePictureTest : public World {
+protected:
+    InterfacePictureTest()
+        : World([](AppOptions& options) {
+              options.drawing = true;
+              options.width = 320;
+              options.height = 180;
+          }) {}
+
+    /// Black, or the strongest of red, green and blue, at a place in the canvas's units from the middle.
+    static std::string At(Vec2 place) {
+        std::shared_ptr<Texture> picture = Screen::Capture();
+        Color c = picture->GetPixel(static_cast<int>(160 + place.x), static_cast<int>(90 - place.y));
+        if (std::max({c.r, c.g, c.b}) < 0.3f) return "black";
+        return c.r > c.g && c.r > c.b ? "red" : c.g > c.b ? "green" : "blue";
+    }
+};
+
+TEST_F(InterfacePictureTest, WhatLiesAboveIsSeen) {
+    SceneObject& low = ui::NewCanvas("low", nullptr, 0, {320, 180});
+    SceneObject& high = ui::NewCanvas("high", nullptr, 1, {320, 180});
+    Image& green = ui::NewImage(high, "green", {0.5f, 0.5f}, {0, 0}, {20, 20}, colors::Green);
+    Image& red = ui::NewImage(low, "red", {0.5f, 0.5f}, {0, 0}, {100, 100}, colors::Red);
+    Image& blue = ui::NewImage(red.Object(), "blue", {0, 0.5f}, {0, 0}, {60, 20}, colors::Blue);
+    EXPECT_EQ(At({0, 0}), "green");
+    EXPECT_EQ(At({40, 0}), "red");
+    EXPECT_EQ(At({-70, 0}), "blue");
+    EXPECT_EQ(At({60, 0}), "black");
+
+    red.Object().Add<Clipping>();
+    EXPECT_EQ(At({-70, 0}), "black");
+    EXPECT_EQ(At({-30, 0}), "blue");
+    blue.filling = Image::Filling::Horizontal;
+    blue.fill = 0.6f;
+    EXPECT_EQ(At({-30, 0}), "red");
+    red.corner = 30;
+    EXPECT_EQ(At({48, 48}), "black");
+    high.Need<Canvas>().SetEnabled(false);
+    EXPECT_EQ(At({0, 0}), "red");
+    high.Need<Canvas>().SetEnabled(true);
+    high.Add<UiGroup>().opacity = 0;
+    EXPECT_EQ(At({0, 0}), "red");
+    green.Object().SetParent(&low);
+    EXPECT_EQ(At({0, 0}), "green");
+
+    Label& label = ui::NewLabel(low, "label", {0.5f, 0.5f}, {0, 0}, {320, 100}, "<color=blue>\u25A0</color>", 160);
+    label.rich = true;
+    EXPECT_EQ(At({0, 0}), "blue");
 }
 
 }

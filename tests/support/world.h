@@ -12,14 +12,14 @@
 /// An empty world without window, drawing and sound, with settings of its own. Time passes only by `Pass`.
 class World : public testing::Test {
 protected:
-    World() {
+    explicit World(const std::function<void(engine::AppOptions&)>& adjust = {}) {
         std::string pattern = (std::filesystem::temp_directory_path() / "tarvello-test-XXXXXX").string();
         folder = mkdtemp(pattern.data());
         engine::AppOptions options;
         options.window = options.drawing = options.sound = false;
         options.handDriven = true;
         options.settingsFolder = folder;
-        Adjust(options);
+        if (adjust) adjust(options);
         engine::App::Open(options);
         errorsBefore = Errors();
     }
@@ -31,7 +31,6 @@ protected:
         EXPECT_EQ(Errors() - errorsBefore, expectedErrors) << "see the log above";
     }
 
-    virtual void Adjust(engine::AppOptions&) {}
     static void Pass(float seconds) { engine::App::Advance(seconds); }
     static void PassFrame(float seconds = 1.0f / 30) { engine::App::RunFrame(seconds); }
 
