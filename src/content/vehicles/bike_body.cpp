@@ -65,7 +65,7 @@ void BikeBody::AddFairing(Mesh& mesh) const {
         mesh.AddBox({side * 0.29f, 0.66f, -0.66f}, {0.20f, 0.34f, 0.46f}, {}, Paint);
         mesh.AddBox({side * 0.29f, 0.84f, -0.66f}, {0.16f, 0.03f, 0.40f}, Dark, Trim);
         mesh.AddBox({side * 0.21f, 0.95f, 0.66f}, {0.09f, 0.05f, 0.03f}, side < 0 ? Color{0.9f, 0.08f, 0.06f} : Color{0.08f, 0.2f, 0.9f}, Gloss);
-        const Signs::Place police = Signs::Write("POLICE", {0.04f, 0.07f, 0.22f}, {0.93f, 0.93f, 0.94f});
+        const Signs::Place police = Signs::Write("POLICE", {0.04f, 0.07f, 0.22f});
         const Vec3 middle{side * 0.392f, 0.68f, -0.66f}, along{0, 0, side * 0.19f}, up{0, 0.05f, 0};
         mesh.AddQuad(middle - along - up, middle - along + up, middle + along + up, middle + along - up, {}, Writing, police.low, police.high);
     }

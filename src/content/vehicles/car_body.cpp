@@ -338,8 +338,8 @@ void CarBody::AddPatch(Mesh& mesh, Vec2 low, Vec2 high, bool right, int part, Co
     }
 }
 
-void CarBody::AddSideWriting(Mesh& mesh, const std::string& text, Color ink, Color ground, float z, float y, float height) const {
-    const Signs::Place picture = Signs::Write(text, ink, ground);
+void CarBody::AddSideWriting(Mesh& mesh, const std::string& text, Color ink, float z, float y, float height) const {
+    const Signs::Place picture = Signs::Write(text, ink);
     const Vec2 half(height * picture.shape / 2, height / 2);
     for (const bool right : {true, false}) AddPatch(mesh, Vec2(z, y) - half, Vec2(z, y) + half, right, Writing, {}, picture);
 }
@@ -463,8 +463,8 @@ void CarBody::AddDress(Mesh& mesh) const {
     switch (look.livery) {
     case CarLook::Livery::Plain: break;
     case CarLook::Livery::Police:
-        AddSideWriting(mesh, "POLICE", navy, white * 0.98f, doors, waist + 0.10f, 0.20f);
-        AddSign(mesh, "POLICE", white, {0.045f, 0.045f, 0.055f}, Face(false, 0, look.tailHeight - 0.16f), 0.11f);
+        AddSideWriting(mesh, "POLICE", navy, doors, waist + 0.10f, 0.20f);
+        AddSign(mesh, "POLICE", white, colors::Clear, Face(false, 0, look.tailHeight - 0.16f), 0.11f);
         break;
     case CarLook::Livery::Taxi: {
         const Signs::Place chequers = Signs::Chequers();
@@ -479,27 +479,27 @@ void CarBody::AddDress(Mesh& mesh) const {
         break;
     }
     case CarLook::Livery::Swat:
-        AddSideWriting(mesh, "SWAT", white, PaintAt(boxMiddle, 4), boxMiddle + 0.1f, look.deckHeight + 0.22f, 0.42f);
+        AddSideWriting(mesh, "SWAT", white, boxMiddle + 0.1f, look.deckHeight + 0.22f, 0.42f);
         for (const bool right : {true, false}) {
             for (const float z : {-0.55f, -1.45f, -2.35f}) AddPatch(mesh, {z - 0.22f, 2.02f}, {z + 0.22f, 2.24f}, right, Gloss, {0.30f, 0.36f, 0.42f});
         }
-        AddSign(mesh, "SWAT", white, PaintAt(boxMiddle, 4), Face(false, 0, 1.9f), 0.30f);
+        AddSign(mesh, "SWAT", white, colors::Clear, Face(false, 0, 1.9f), 0.30f);
         break;
     case CarLook::Livery::Ambulance: {
         const Color red{0.80f, 0.10f, 0.07f};
-        AddSideWriting(mesh, "AMBULANCE", red, white, boxMiddle, 2.12f, 0.34f);
+        AddSideWriting(mesh, "AMBULANCE", red, boxMiddle, 2.12f, 0.34f);
         for (const bool right : {true, false}) {
             AddPatch(mesh, {look.rear + 0.2f, 1.30f}, {look.rearScreenFoot - 0.05f, 1.46f}, right, Gloss, red);
             AddPatch(mesh, {boxMiddle - 0.06f, 1.60f}, {boxMiddle + 0.06f, 1.92f}, right, Gloss, {0.08f, 0.25f, 0.65f});
             AddPatch(mesh, {boxMiddle - 0.16f, 1.70f}, {boxMiddle + 0.16f, 1.82f}, right, Gloss, {0.08f, 0.25f, 0.65f});
         }
-        AddSign(mesh, "AMBULANCE", red, white, Face(false, 0, 2.25f), 0.22f);
+        AddSign(mesh, "AMBULANCE", red, colors::Clear, Face(false, 0, 2.25f), 0.22f);
         for (const float side : {-1.0f, 1.0f}) mesh.AddBox(Face(false, side * 0.42f, 1.75f).position, {0.52f, 0.44f, 0.02f}, Window, Gloss);
         mesh.AddBox(Face(false, 0, 1.45f).position, {0.015f, 1.7f, 0.02f}, Dark, Trim);
         break;
     }
     case CarLook::Livery::FireTruck: {
-        const Color gold{0.95f, 0.80f, 0.25f}, red{0.72f, 0.05f, 0.04f}, steel{0.62f, 0.64f, 0.66f};
+        const Color gold{0.95f, 0.80f, 0.25f}, steel{0.62f, 0.64f, 0.66f};
         for (const bool right : {true, false}) {
             for (const float z : {0.42f, -0.72f, -3.20f}) { // lockers with roller shutters
                 const float low = z < -3 ? 0.95f : 0.62f;
@@ -507,8 +507,8 @@ void CarBody::AddDress(Mesh& mesh) const {
                 for (float y = low + 0.3f; y < 1.9f; y += 0.44f) AddPatch(mesh, {z - 0.50f, y}, {z + 0.50f, y + 0.012f}, right, Trim, steel * 0.55f);
             }
         }
-        AddSideWriting(mesh, "FIRE RESCUE", gold, red, boxMiddle + 0.2f, 2.36f, 0.32f);
-        AddSign(mesh, "FIRE", gold, red, Face(false, 0, 2.3f), 0.30f);
+        AddSideWriting(mesh, "FIRE RESCUE", gold, boxMiddle + 0.2f, 2.36f, 0.32f);
+        AddSign(mesh, "FIRE", gold, colors::Clear, Face(false, 0, 2.3f), 0.30f);
         mesh.AddBox(Face(false, 0, 1.55f).position, {1.3f, 1.1f, 0.03f}, steel, Trim);
         // A ladder on the roof
         for (const float x : {-0.95f, -0.55f}) mesh.AddBox({x, look.boxHeight + 0.14f, -1.6f}, {0.05f, 0.07f, 4.0f}, steel, Gloss);

@@ -63,7 +63,7 @@ private:
     void AddSeam(Mesh& mesh, float z, float from, float to) const;
     /// Something thin on the side: x of the corners along the car, y above the road.
     void AddPatch(Mesh& mesh, Vec2 low, Vec2 high, bool right, int part, Color color, const Signs::Place& picture = {}) const;
-    void AddSideWriting(Mesh& mesh, const std::string& text, Color ink, Color ground, float z, float y, float height) const;
+    void AddSideWriting(Mesh& mesh, const std::string& text, Color ink, float z, float y, float height) const;
     void AddSign(Mesh& mesh, const std::string& text, Color ink, Color ground, Pose place, float height) const;
     float PointAt(float z, float height) const;
 

@@ -10,7 +10,7 @@ constexpr int Side = 1024, Height = 56, Margin = 8, LetterSize = 52;
 
 }
 
-Signs::Signs() : picture(std::make_shared<Texture>(Side, Side / 2)), material(std::make_shared<Material>(Material::Kind::Lit, colors::White, picture)) {
+Signs::Signs() : picture(std::make_shared<Texture>(Side, Side / 2)), material(std::make_shared<Material>(Material::Kind::Transparent, colors::White, picture)) {
     material->shine = 0.3f;
 }
 
@@ -33,7 +33,8 @@ Signs::Place Signs::Reserve(int wide) {
 
 Signs::Place Signs::Write(const std::string& text, Color ink, Color ground) {
     Signs& signs = Get();
-    const std::string key = fmt::format("{} {} {} {} {}", text, ink.r, ink.b, ground.r, ground.b);
+    if (ground.a == 0) ground = ink.WithAlpha(0); // no dark fringe
+    const std::string key = fmt::format("{} {} {} {} {} {}", text, ink.r, ink.b, ground.r, ground.b, ground.a);
     const auto known = signs.written.find(key);
     if (known != signs.written.end()) return known->second;
 

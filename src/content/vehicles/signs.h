@@ -17,7 +17,8 @@ public:
         Vec2 low, high;
         float shape; // width divided by height
     };
-    static Place Write(const std::string& text, Color ink, Color ground); // the same text is written once
+    /// The same text is written once. Without a ground the letters stand on what is behind them.
+    static Place Write(const std::string& text, Color ink, Color ground = colors::Clear);
     static Place Chequers();                                              // two rows, black and yellow
     static std::shared_ptr<Material> Paint();
 
