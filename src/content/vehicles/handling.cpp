@@ -10,7 +10,7 @@ Handling Family() { return {}; }
 Handling Small() {
     Handling car;
     car.mass = 1020, car.torque = 430, car.pull = 1.25f, car.reverseTorque = 420, car.topSpeed = 160, car.brakeTorque = 720;
-    car.steerAngle = 35, car.spring = 25000, car.damper = 2500;
+    car.steerAngle = 35, car.steerHelp = 0.4f, car.spring = 25000, car.damper = 2500;
     car.across = {0.24f, 1.25f, 0.75f, 1.02f, 1};
     return car;
 }
@@ -19,7 +19,7 @@ Handling Sporty() {
     Handling car;
     car.mass = 1380, car.centreOfMass = {0, 0.26f, -0.03f}, car.layout = DriveLayout::RearWheelDrive;
     car.torque = 1050, car.pull = 1.15f, car.reverseTorque = 700, car.topSpeed = 240, car.gears = 6, car.brakeTorque = 1150;
-    car.steerAngle = 31, car.steerHelp = 0.6f, car.tractionControl = 0.7f, car.downforce = 80, car.burnout = true, car.driftBoost = true;
+    car.steerAngle = 34, car.steerHelp = 0.35f, car.tractionControl = 0.7f, car.downforce = 80, car.burnout = true, car.driftBoost = true;
     car.along = {0.30f, 1.55f, 0.85f, 1.10f, 1}, car.across = {0.19f, 1.45f, 0.60f, 1.08f, 1};
     car.spring = 42000, car.damper = 4300, car.travel = 0.15f;
     return car;
@@ -28,28 +28,28 @@ Handling Sporty() {
 Handling Muscle() {
     Handling car = Sporty();
     car.mass = 1650, car.centreOfMass = {0, 0.32f, 0.10f}, car.torque = 1180, car.topSpeed = 220, car.gears = 5;
-    car.tractionControl = 0.45f, car.steerHelp = 0.5f;
-    car.along = {0.32f, 1.35f, 0.85f, 0.90f, 1}, car.across = {0.22f, 1.25f, 0.65f, 0.90f, 1};
-    car.spring = 36000, car.damper = 3400, car.travel = 0.18f;
+    car.tractionControl = 0.6f, car.steerHelp = 0.3f, car.tailGrip = 1.22f;
+    car.along = {0.32f, 1.35f, 0.85f, 0.90f, 1}, car.across = {0.22f, 1.25f, 0.65f, 0.95f, 1};
+    car.spring = 30000, car.damper = 3100, car.travel = 0.20f;
     return car;
 }
 
 // Leans, and brakes long
 Handling Tall() {
     Handling car;
-    car.mass = 2050, car.centreOfMass = {0, 0.48f, 0.02f}, car.layout = DriveLayout::AllWheelDrive;
+    car.mass = 2050, car.centreOfMass = {0, 0.62f, 0.02f}, car.layout = DriveLayout::AllWheelDrive;
     car.torque = 560, car.pull = 1.2f, car.reverseTorque = 480, car.topSpeed = 175, car.brakeTorque = 1350, car.steerAngle = 33;
-    car.spring = 41000, car.damper = 4000, car.travel = 0.26f;
+    car.spring = 31000, car.damper = 3900, car.travel = 0.28f;
     return car;
 }
 
 Handling Truck(float mass, float topSpeed) {
     Handling car;
-    car.mass = mass, car.centreOfMass = {0, 0.62f, -0.10f}, car.layout = DriveLayout::RearWheelDrive;
-    car.torque = 0.62f * mass, car.pull = 1.4f, car.reverseTorque = 0.5f * mass, car.topSpeed = topSpeed, car.gears = 6;
+    car.mass = mass, car.centreOfMass = {0, 0.85f, -0.05f}, car.layout = DriveLayout::RearWheelDrive;
+    car.torque = 0.36f * mass, car.pull = 1.5f, car.reverseTorque = 0.4f * mass, car.topSpeed = topSpeed, car.gears = 6;
     car.brakeTorque = 0.72f * mass, car.steerAngle = 36, car.steerHelp = 0.65f, car.downforce = 0.03f * mass, car.slipLimit = 0.45f;
     car.along = {0.35f, 1.10f, 0.90f, 0.85f, 1}, car.across = {0.25f, 1.10f, 0.80f, 0.90f, 1};
-    car.spring = 20.0f * mass, car.damper = 2.2f * mass, car.travel = 0.26f;
+    car.spring = 15.0f * mass, car.damper = 1.9f * mass, car.travel = 0.26f;
     return car;
 }
 
@@ -66,7 +66,7 @@ Handling Motorcycle(float mass, float torque, float topSpeed) {
 std::map<int, Handling> MakeTable() {
     std::map<int, Handling> table{{101, Family()}, {102, Small()}, {103, Sporty()}, {105, Family()}, {106, Tall()}, {108, Tall()}, {109, Small()}, {110, Sporty()},
         {111, Tall()}, {112, Truck(5600, 130)}, {113, Muscle()}, {114, Tall()}, {115, Family()}, {117, Muscle()}, {119, Truck(3400, 150)},
-        {120, Truck(9800, 120)}, {121, Small()}, {122, Motorcycle(290, 330, 190)}, {123, Motorcycle(205, 300, 210)}};
+        {120, Truck(9800, 120)}, {121, Small()}, {122, Motorcycle(290, 520, 190)}, {123, Motorcycle(205, 430, 210)}};
 
     Handling van = Tall();
     van.mass = 1950, van.layout = DriveLayout::FrontWheelDrive, van.torque = 820, van.topSpeed = 155;
@@ -74,7 +74,7 @@ std::map<int, Handling> MakeTable() {
 
     table[105].mass = 1480;
     table[106].layout = DriveLayout::RearWheelDrive, table[106].torque = 1050, table[106].mass = 1850;
-    table[106].centreOfMass = {0, 0.50f, 0.22f}; // nothing in the bed
+    table[106].centreOfMass = {0, 0.58f, 0.22f}; // nothing in the bed
 
     Handling police = Family();
     police.mass = 1620, police.layout = DriveLayout::RearWheelDrive, police.torque = 1020, police.topSpeed = 205, police.brakeTorque = 1250;
@@ -83,7 +83,7 @@ std::map<int, Handling> MakeTable() {
     table[107] = police;
     table[108].torque = 680, table[108].topSpeed = 195;
     table[114].torque = 720, table[114].topSpeed = 205;
-    table[117].tractionControl = 0.7f, table[117].steerHelp = 0.6f, table[117].topSpeed = 230;
+    table[117].tractionControl = 1, table[117].steerHelp = 0.45f, table[117].topSpeed = 230;
 
     table[110].torque = 1350, table[110].topSpeed = 280, table[110].gears = 7, table[110].centreOfMass = {0, 0.24f, -0.12f}, table[110].downforce = 120;
 

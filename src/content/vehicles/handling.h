@@ -11,7 +11,7 @@ using namespace game;
 struct Handling {
     // Body
     float mass = 1350;                       // kg: more leans longer and pushes others aside
-    Vec3 centreOfMass{0, 0.32f, 0.05f};      // metres from the road between the axles: lower rolls less, further forward turns in less willingly
+    Vec3 centreOfMass{0, 0.42f, 0.05f};      // metres from the road between the axles: lower rolls less, further forward turns in less willingly
     float drag = 0.03f, turnDrag = 0.6f;     // share of the speed lost a second
     float downforce = 45;                    // newtons for each m/s: steadier when fast
 
@@ -28,12 +28,13 @@ struct Handling {
     // Brakes and steering
     float brakeTorque = 950;                 // N m
     float steerAngle = 32;                   // degrees
-    float steerHelp = 0.55f;                 // share of a turn that the speed's direction follows by itself: more is easier
+    float steerHelp = 0.45f;                 // share of a turn that the speed's direction follows by itself: more is easier
     float slipLimit = 0.38f;                 // of a tyre before it smokes and traction control steps in
 
     // Tyres and springs
     FrictionCurve along{0.30f, 1.35f, 0.85f, 0.95f, 1}, across{0.20f, 1.25f, 0.60f, 0.95f, 1};
-    float spring = 32000, damper = 3200;     // N/m, N s/m, each wheel
+    float tailGrip = 1.12f;                  // rear tyres sideways, against the front ones: above 1 the tail stays behind
+    float spring = 26000, damper = 2900;     // N/m, N s/m, each wheel
     float travel = 0.20f;                    // metres
 
     // Motorcycles

@@ -162,6 +162,7 @@ Wheel& AddWheel(VehicleTree& tree, std::string_view name, Vec3 centre, float rad
         made.suspensionDistance = handling.travel, made.targetPosition = rest;
         made.spring = handling.spring, made.damper = handling.damper;
         made.forwardFriction = handling.along, made.sidewaysFriction = handling.across;
+        if (centre.z < 0) made.sidewaysFriction.stiffness *= handling.tailGrip;
     });
     tree.wheels.push_back(&wheel);
     return wheel;
