@@ -60,6 +60,13 @@ private:
     void OnFrame() override;
     void OnDisabled() override;
     void OnDestroyed() override;
+
+    void ExamineSlice();
+    void Examine(SceneInfo& scene);
+    void FinishPass();
+    void DropFailed();
+    void SceneLoaded(const std::string& name, LoadMode mode);
+    void SceneUnloaded(const std::string& name);
 };
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/game.h"
+#include "engine/physics.h"
 
 namespace game {
 
@@ -66,8 +67,6 @@ public:
 
 private:
     void OnTriggerEnter(Collider& other) override;
-    void OnTriggerStay(Collider& other) override;
-    void OnTriggerLeave(Collider& other) override;
 };
 
 /// Shows what is near of the loaded city and makes walls solid around the player.
@@ -97,11 +96,37 @@ public:
     void InteriorRestoreBuildingsAndColliders();
     void DisableMap(float seconds);
     void EnableBlockTriggers(bool enable);
+    void GuardBlock(int blockId); // holds the player still until the block is there
+
+    /// The squared distance up to which something shows: inside interiors only the nearest surroundings do.
+    static float InForce(float squaredDistance);
 
 private:
     void OnCreated() override;
     void OnStart() override;
     void OnFrame() override;
+
+    void UpdateDistances(Vec3 player);
+    void StreamTerrains(Vec3 player);
+    Routine WaitForBlock(int blockId);
+    bool BlockIsThere(int blockId) const;
+    void HoldPlayer();
+    void ReleasePlayer();
+
+    RoutineHandle blockRoutine;
+    std::vector<Ref<Body>> heldBodies; // only what was frozen here is set free again
+    Ref<WalkerCapsule> heldWalker;
+};
+
+/// Which triangles of a mesh made from many objects belong to which.
+class StreamerCombineMesh : public Component {
+public:
+    struct TheMeshData {
+        Ref<SceneObject> obiect;
+        int triIndex = 0, triCount = 0; // first corner and number of corners
+    };
+    std::vector<TheMeshData> combinedMeshData;
+    bool haveLightmaps = false, skipOptimize = false, skipVertexWeld = false, keepReadable = false;
 };
 
 /// A combined mesh of props from which single ones can be taken.

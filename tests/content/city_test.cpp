@@ -7,7 +7,7 @@
 #include <cmath>
 #include <set>
 
-using namespace game::city;
+using namespace content::city;
 
 namespace {
 
@@ -27,7 +27,7 @@ std::string At(Vec2 place) { return std::to_string(place.x) + ", " + std::to_str
 }
 
 // Players online share the city: it must not differ between machines, and a change must be meant.
-TEST(City, IsTheSameEverywhere) { EXPECT_EQ(TheCity().Hash(), 13240486838476398887u); }
+TEST(City, IsTheSameEverywhere) { EXPECT_EQ(TheCity().Hash(), 7451296007041594752u); }
 
 TEST(City, WhoeverAppearsStandsOnFreeGround) {
     const City& city = TheCity();

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-namespace game::city {
+namespace content::city {
 
 bool Growth::Free(const Footprint& area) const {
     float reach = glm::length(area.half);
@@ -60,6 +60,7 @@ Building Construct(Dice& dice, BlockUse use, const Footprint& area) {
     Building made;
     made.area = area;
     made.seed = dice.Next();
+    made.door = area.half.x * dice.Real(-0.45f, 0.45f);
     Rule rule = RuleOf(use);
     int floors = dice.Between(rule.floorsLeast, rule.floorsMost);
     float ground = GroundHeight - 0.2f;
@@ -105,6 +106,66 @@ Building Construct(Dice& dice, BlockUse use, const Footprint& area) {
     default: add(area, ground, floors, 2.9f, Wall::Villa, dice.Chance(60) ? Roof::Gable : Roof::Hip, dice.Pick(pastel), dice.Pick(roofs)); break;
     }
     return made;
+}
+
+/// A hedge or fence between two points, where nobody has to stand or pass.
+void Enclose(Growth& growth, Vec2 a, Vec2 b, Thing thing, int variant) {
+    float length = glm::length(b - a);
+    if (length < 0.8f) return;
+    for (float at = 0; at <= 1.001f; at += 0.25f)
+        if (!growth.Clear(a + (b - a) * at, 0.45f)) return;
+    growth.Add(thing, (a + b) * 0.5f, YawTowards(LeftOf(Direction(a, b))), length, variant);
+    growth.taken.push_back({(a + b) * 0.5f, Direction(a, b), {length / 2, 0.3f}});
+}
+
+/// A way to the door, and something between the garden and the pavement.
+void AddFrontGarden(Growth& growth, Dice& dice, const Building& building, float yard) {
+    const Footprint& area = building.area;
+    float edge = -area.half.y - yard;
+    Footprint way{area.At(building.door, -area.half.y - yard / 2), area.right, {0.75f, yard / 2 + 0.1f}};
+    growth.patches.push_back({way.Corners(), Surface::Gravel, Walk::NoCars});
+    growth.clear.push_back(way);
+    Thing thing = dice.Chance(55) ? Thing::Hedge : Thing::Fence;
+    int variant = dice.Below(1000);
+    if (dice.Chance(20)) return;
+    Enclose(growth, area.At(-area.half.x + 0.1f, edge + 0.4f), area.At(building.door - 1.25f, edge + 0.4f), thing, variant);
+    Enclose(growth, area.At(building.door + 1.25f, edge + 0.4f), area.At(area.half.x - 0.1f, edge + 0.4f), thing, variant);
+}
+
+/// The same for the houses that can be entered: ways from their doors to the street, hedges along it.
+void AddGardens(Growth& growth, Dice& dice, const Block& block) {
+    City& city = growth.city;
+    for (const House& house : city.houses) {
+        if (!Contains(block.ground, house.parts[0].area.centre)) continue;
+        for (const Spot& door : house.doors) {
+            if (door.position.y > 5.2f) continue;
+            Vec2 out = FromYaw(door.yaw), from = FromAbove(door.position) + out * 0.5f;
+            float far = 0;
+            auto blocked = [&](Vec2 place) {
+                return std::any_of(city.houses.begin(), city.houses.end(), [&](const House& other) {
+                    return std::any_of(other.parts.begin(), other.parts.end(), [&](const Massing& part) { return part.area.Distance(place) < 0.8f; });
+                });
+            };
+            bool free = true;
+            while (free && far < 22 && Contains(block.ground, from + out * far)) {
+                far += 0.5f;
+                free = far < 1.5f || !blocked(from + out * far);
+            }
+            if (!free || far >= 22) continue;
+            Footprint way{from + out * (far / 2), -LeftOf(out), {0.8f, far / 2}};
+            growth.patches.push_back({way.Corners(), Surface::Gravel, Walk::NoCars});
+            growth.clear.push_back(way);
+        }
+    }
+    for (std::size_t s = 0; s < block.sides.size(); s++) {
+        if (!city.network.sides[static_cast<std::size_t>(block.sides[s])].Kerb()) continue;
+        Vec2 from = block.ground[(s + block.ground.size() - 1) % block.ground.size()], to = block.ground[s], along = Direction(from, to), in = LeftOf(along);
+        for (float at = 1.5f, length = glm::length(to - from); at + 4 < length;) {
+            float piece = dice.Real(3, 6.5f);
+            Enclose(growth, from + along * at + in * 0.45f, from + along * std::min(at + piece, length - 1) + in * 0.45f, Thing::Hedge, dice.Below(1000));
+            at += piece + dice.Real(0.2f, 3);
+        }
+    }
 }
 
 constexpr int smallShops = 26; // two doors each: all the other doors of the city
@@ -161,6 +222,8 @@ void BuildAlong(Growth& growth, Dice& dice, const Block& block, std::size_t s) {
         }
         growth.city.buildings.push_back(Construct(dice, block.use, lot));
         growth.taken.push_back(lot);
+        if (rule.yard > 1 && block.use != BlockUse::Industry && block.use != BlockUse::Harbour)
+            AddFrontGarden(growth, dice, growth.city.buildings.back(), rule.yard);
         at += width + static_cast<float>(dice.Between(rule.gapMost / 2, rule.gapMost));
     }
 }
@@ -211,6 +274,7 @@ void GrowBlocks(Growth& growth) {
         const Block& block = growth.city.network.blocks[b];
         Dice dice(ThePlan().seed * 31 + b);
         for (std::size_t s = 0; s < block.sides.size(); s++) BuildAlong(growth, dice, block, s);
+        if (block.use == BlockUse::Suburb) AddGardens(growth, dice, block);
         if (block.use == BlockUse::Square) {
             Vec2 middle{0, 0};
             for (Vec2 corner : block.ground) middle += corner / static_cast<float>(block.ground.size());

@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <cmath>
 
-namespace game::city {
+namespace content::city {
 
 namespace {
 
@@ -85,6 +85,7 @@ const City& TheCity() {
         GrowBlocks(growth);
         GrowStreetThings(growth);
         GrowGround(growth);
+        GrowShoreThings(growth);
         GrowSpots(growth);
         return &grown;
     }();

@@ -10,7 +10,7 @@
 #include <vector>
 
 /// The city as it grows out of the plan: the same on every machine, because players online share it.
-namespace game::city {
+namespace content::city {
 
 using engine::Color;
 
@@ -40,7 +40,7 @@ struct Spot {
 // The ground
 
 enum class Surface : std::uint8_t {
-    Asphalt, Road, NarrowRoad, Zebra, StopLine, Kerb, Pavement, Square, Grass, Woods, Sand, Rock, Quay, Yard, Parking, Gravel, Floor, SeaBed,
+    Asphalt, Road, NarrowRoad, Zebra, StopLine, Kerb, Pavement, Square, Grass, Woods, Sand, Rock, Quay, Yard, Parking, Gravel, Planks, SeaBed,
 };
 
 /// What walkers and cars make of a place.
@@ -75,6 +75,7 @@ struct Building {
     std::vector<Massing> parts;
     int sign = -1; // the number of a word over the shop front
     bool front = true;
+    float door = 0; // how far from the middle of the front
     std::uint32_t seed = 0;
 };
 
@@ -138,7 +139,7 @@ struct House {
 enum class Thing : std::uint8_t {
     LampA, LampB, LampC, TrafficLight, Bench, MailBox, PhoneBox, BlueBin, RedBin, // break when hit
     Hydrant, Sign, StreetName, Tree, Pine, Palm, Bush, Hedge, Fence, Planter, Fountain, Pump, Charger, Canopy, Container, Crane,
-    Tank, Parasol, Boat, Rock, BusStop, Kiosk, Count,
+    Tank, Parasol, Boat, Rock, BusStop, Kiosk, Wall, Count,
 };
 constexpr bool Breaks(Thing thing) { return thing <= Thing::RedBin; }
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-namespace game::city {
+namespace content::city {
 
 namespace {
 

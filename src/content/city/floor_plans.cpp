@@ -2,7 +2,7 @@
 
 #include <stdexcept>
 
-namespace game::city {
+namespace content::city {
 
 static const std::vector<FloorPlan> plans{
     {"GasStation",

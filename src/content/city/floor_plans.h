@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-namespace game::city {
+namespace content::city {
 
 /// Rows of letters, the back of the building first. One letter is a square of `Cell` metres.
 ///

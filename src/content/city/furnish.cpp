@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cctype>
 
-namespace game::city {
+namespace content::city {
 
 Vec2 RightOfTurn(int quarterTurns) {
     constexpr Vec2 rights[]{{1, 0}, {0, -1}, {-1, 0}, {0, 1}};

@@ -3,12 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-namespace game::city {
+namespace content::city {
 
 namespace {
-
-// The lake in the park
-constexpr Vec2 lakeMiddle{-112, 206}, lakeSize{62, 36};
 
 /// Soft bumps of a given width, 0 to 1.
 float Bumps(Vec2 place, float width) {
@@ -29,7 +26,7 @@ float Smooth(float t) {
     return t * t * (3 - 2 * t);
 }
 
-bool HoldsLake(const Block& block) { return Contains(block.ground, lakeMiddle); }
+bool HoldsLake(const Block& block) { return Contains(block.ground, LakeMiddle); }
 bool HoldsMansion(const Block& block) { return Contains(block.ground, {382, -212}); }
 
 Surface SurfaceOf(BlockUse use) {
@@ -191,7 +188,7 @@ void AddLakeWalk(std::vector<Patch>& patches) {
     constexpr int steps = 28;
     auto ring = [](int i, float size) {
         float angle = 2 * engine::Pi * static_cast<float>(i % steps) / steps;
-        return lakeMiddle + Vec2(std::cos(angle) * (lakeSize.x * 1.42f + size), std::sin(angle) * (lakeSize.y * 1.42f + size));
+        return LakeMiddle + Vec2(std::cos(angle) * (LakeSize.x * 1.42f + size), std::sin(angle) * (LakeSize.y * 1.42f + size));
     };
     for (int i = 0; i < steps; i++) patches.push_back({{ring(i, 0), ring(i, 3), ring(i + 1, 3), ring(i + 1, 0)}, Surface::Gravel, Walk::NoCars});
     for (auto [low, high] : {std::pair<Vec2, Vec2>{{-114, 259}, {-110, 270}}, {{-114, 141}, {-110, 153}}, {{-20, 204}, {9, 208}}, {{-233, 204}, {-203, 208}}})
@@ -257,6 +254,16 @@ const Step* ProfileOf(Coast coast) {
     return coast == Coast::Beach ? beach : coast == Coast::Quay ? quay : rocks;
 }
 
+void AddPier(City& city) {
+    const PierPlan& pier = ThePlan().pier;
+    Vec2 side = LeftOf(pier.out) * pier.half;
+    for (float at = 0; at < pier.length; at += 13) {
+        float end = std::min(at + 13, pier.length);
+        auto point = [&](float far, float across) { return GroundPoint{OnGround(pier.from + pier.out * far + side * across, GroundHeight), {far, across * 0.5f + 0.5f}}; };
+        Add(city, Surface::Planks, Walk::NoCars, {point(at, -1), point(end, -1), point(end, 1), point(at, 1)});
+    }
+}
+
 void SlopeShore(City& city) {
     const Network& net = city.network;
     const Plan& plan = ThePlan();
@@ -301,7 +308,7 @@ void SlopeShore(City& city) {
 
 float BlockHeight(const City&, const Block& block, Vec2 place) {
     if (HoldsLake(block)) {
-        Vec2 way = (place - lakeMiddle) / lakeSize;
+        Vec2 way = (place - LakeMiddle) / LakeSize;
         return -1.1f + (GroundHeight + 1.1f) * Smooth((glm::length(way) - 0.6f) / 0.75f);
     }
     if (HoldsMansion(block)) return GroundHeight - 0.3f * (1 - Smooth(BoxBetween({361.4f, -237.6f}, {403.2f, -186.1f}).Distance(place) / 8));
@@ -314,6 +321,7 @@ void GrowGround(Growth& growth) {
     PaveRoads(growth.city);
     PavePavements(growth.city);
     CoverBlocks(growth);
+    AddPier(growth.city);
     SlopeShore(growth.city);
     growth.city.IndexGround();
 }

@@ -3,7 +3,7 @@
 #include "content/city/city.h"
 
 /// The steps in which the city grows, each on what stands already.
-namespace game::city {
+namespace content::city {
 
 /// Ground that differs from the rest of its block.
 struct Patch {
@@ -30,6 +30,7 @@ void GrowFixedPlaces(Growth& growth); // businesses, fuel, garages
 void GrowBlocks(Growth& growth);
 void GrowStreetThings(Growth& growth);
 void GrowGround(Growth& growth);
+void GrowShoreThings(Growth& growth); // parasols, palms, boats
 void GrowSpots(Growth& growth);
 
 /// Turns a floor plan into walls, doors and fittings.

@@ -1,6 +1,6 @@
 #include "content/city/house_places.h"
 
-namespace game::city {
+namespace content::city {
 
 const std::vector<HouseGround> houseGrounds{
     {{347.65f, 528.77f}, {363.92f, 550.17f}},

@@ -5,7 +5,7 @@
 #include <vector>
 
 /// Where the 52 houses stand over their insides.
-namespace game::city {
+namespace content::city {
 
 using engine::Vec2;
 using engine::Vec3;

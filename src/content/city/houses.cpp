@@ -4,7 +4,7 @@
 #include <algorithm>
 #include <cmath>
 
-namespace game::city {
+namespace content::city {
 
 namespace {
 

@@ -5,7 +5,7 @@
 
 #include <vector>
 
-namespace game::city {
+namespace content::city {
 
 /// One side of a street between two crossings, seen in the direction in which the block lies to the left.
 struct Side {

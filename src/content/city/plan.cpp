@@ -1,6 +1,6 @@
 #include "content/city/plan.h"
 
-namespace game::city {
+namespace content::city {
 
 StreetWidth WidthOf(StreetKind kind) {
     switch (kind) {
@@ -142,6 +142,7 @@ const Plan& ThePlan() {
         .robberSpawns = {{16, 130}, {-36, 430}, {310, 340}, {100, -160}, {-246, 100}, {150, 570}},
         .jewelrySafe = {29.70f, 3.257f, 717.285f},
         .fireworks = {60, -330},
+        .pier = {{16, -353}, {0, -1}, 78, 3.2f},
     };
     return plan;
 }

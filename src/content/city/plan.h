@@ -8,7 +8,7 @@
 
 /// What somebody decided about the city: its streets, districts and fixed places. Everything else grows out of it.
 /// Places are (x, z) in metres.
-namespace game::city {
+namespace content::city {
 
 using engine::Vec2;
 using engine::Vec3;
@@ -83,6 +83,11 @@ struct Station {
     int turn; // as above
 };
 
+struct PierPlan {
+    Vec2 from, out; // `out` has unit length
+    float length, half;
+};
+
 struct Plan {
     std::uint64_t seed;
     std::vector<Street> streets;
@@ -95,11 +100,13 @@ struct Plan {
     std::vector<Vec2> robberSpawns;
     Vec3 jewelrySafe;
     Vec2 fireworks;
+    PierPlan pier;
 };
 
 const Plan& ThePlan();
 
 constexpr float RoadHeight = 2.95f, GroundHeight = 3.10f, FloorHeight = 3.16f;
+constexpr Vec2 LakeMiddle{-112, 206}, LakeSize{62, 36}; // in the park
 constexpr float KerbLength = 0.4f; // to a wheel the kerb is a slope
 
 }

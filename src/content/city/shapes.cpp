@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-namespace game::city {
+namespace content::city {
 
 Vec2 Direction(Vec2 from, Vec2 to) {
     Vec2 way = to - from;

@@ -6,7 +6,7 @@
 #include <vector>
 
 /// Flat shapes seen from above, as (x, z). Outlines run against the clock.
-namespace game::city {
+namespace content::city {
 
 using engine::Vec2;
 using engine::Vec3;

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-namespace game::city {
+namespace content::city {
 
 static void AddTrafficLights(Growth& growth) {
     City& city = growth.city;
@@ -88,6 +88,42 @@ void GrowStreetThings(Growth& growth) {
             if (growth.Clear(corner, 0.4f)) growth.Add(Thing::StreetName, corner, YawTowards(side.along), 1, side.street);
         }
     }
+}
+
+void GrowShoreThings(Growth& growth) {
+    City& city = growth.city;
+    const auto& shore = ThePlan().shore;
+    Dice dice(ThePlan().seed + 99);
+    for (std::size_t i = 0; i < shore.size(); i++) {
+        Vec2 a = shore[i].point, b = shore[(i + 1) % shore.size()].point, along = Direction(a, b), out = -LeftOf(along);
+        float length = glm::length(b - a);
+        for (float at = 8; at < length - 8; at += dice.Real(5, 11)) {
+            Vec2 place = a + along * at;
+            auto add = [&](Thing thing, float far, float yaw) {
+                Vec2 there = place + out * far;
+                const Ground* ground = city.GroundAt(there);
+                if (!ground || ground->surface == Surface::Planks) return;
+                growth.Add(thing, there, yaw, dice.Real(0.8f, 1.2f), dice.Below(1000));
+                city.things.back().position.y = thing == Thing::Boat ? 0 : city.HeightAt(there);
+            };
+            switch (shore[i].coast) {
+            case Coast::Beach:
+                if (dice.Chance(40)) add(Thing::Palm, dice.Real(5, 9), dice.Real(0, 360));
+                if (dice.Chance(70)) add(Thing::Parasol, dice.Real(11, 22), YawTowards(out) + dice.Real(-25, 25));
+                break;
+            case Coast::Quay:
+                if (dice.Chance(30)) add(Thing::Boat, dice.Real(5.5f, 7), YawTowards(along) + (dice.Chance(50) ? 180 : 0));
+                break;
+            case Coast::Rocks:
+                for (int rock = 0; rock < 2; rock++) add(Thing::Rock, dice.Real(4, 14), dice.Real(0, 360));
+                break;
+            }
+        }
+    }
+    const PierPlan& pier = ThePlan().pier;
+    for (float at = 14; at < pier.length; at += 14)
+        for (float side : {-1.0f, 1.0f}) growth.Add(Thing::LampC, pier.from + pier.out * at + LeftOf(pier.out) * (side * (pier.half - 0.4f)), YawTowards(LeftOf(pier.out) * -side));
+    growth.Add(Thing::Kiosk, pier.from + pier.out * (pier.length - 4), YawTowards(-pier.out));
 }
 
 }

@@ -87,6 +87,8 @@ void BuildStartScene(Scene& scene); // "GameController": what lives as long as t
 void BuildCharacterScene(Scene& scene); // "CharacterGeneratorRuntime": what makes characters, likewise
 void BuildMenuScene(Scene& scene);  // "MainMenu"
 
+void AddDaylight(Scene& scene); // sun, sky and fog at noon
+
 /// "SingleplayerOnly": what lies on top of the city when one plays alone.
 void BuildSingleplayerScene(Scene& scene);
 

@@ -1,3 +1,4 @@
+#include "content/city/piece_scenes.h"
 #include "content/scenes/game_scene.h"
 
 #include <array>
@@ -32,6 +33,7 @@ void RegisterScenes()
     Scenes::Register("CharacterGeneratorRuntime", std::function<void(Scene&)>(BuildCharacterScene));
     Scenes::Register("MainMenu", std::function<void(Scene&)>(BuildMenuScene));
     Scenes::Register("CityMainScene", SceneBuilder(BuildGameScene));
+    city::RegisterPieceScenes();
     Scenes::Register("SingleplayerOnly", std::function<void(Scene&)>(BuildSingleplayerScene));
 }
 

@@ -1,9 +1,43 @@
 #include "content/scenes/game_scene.h"
 
+#include "content/city/piece_scenes.h"
+#include "core/scene_streamer.h"
+#include "engine/graphics.h"
+#include "player/player_position.h"
+#include "world/map_streamer.h"
+
 namespace content {
 
-void MakeWorld(GameScene&) {}
+/// Until the time of day takes over.
+void AddDaylight(Scene& scene) {
+    SceneObject& sun = SceneObject::New("Sun", nullptr, &scene);
+    sun.SetRotation(FromAngles(48, 35, 0));
+    auto& light = sun.Add<Light>();
+    light.kind = Light::Kind::Sun;
+    light.color = {1, 0.95f, 0.86f};
+    light.strength = 1.05f;
 
-void ConnectWorld(GameScene&) {}
+    Environment& air = Environment::Get();
+    air.ambientSky = {0.56f, 0.62f, 0.72f};
+    air.ambientEquator = {0.50f, 0.49f, 0.47f};
+    air.ambientGround = {0.34f, 0.31f, 0.28f};
+    air.fogColor = {0.70f, 0.81f, 0.91f};
+    air.fogStart = 130; // metres; a piece's ground may end 280 m away
+    air.fogEnd = 275;
+    if (!air.sky) air.sky = std::make_shared<Material>(Material::Kind::Sky);
+}
+
+void MakeWorld(GameScene& game) {
+    city::BuildSea(game.scene);
+    AddDaylight(game.scene);
+    SceneObject& streamers = SceneObject::New("Streamers", nullptr, &game.scene);
+    city::ListPieces(streamers.Add<SceneStreamer>(), streamers.Add<MapStreamer>());
+}
+
+void ConnectWorld(GameScene& game) {
+    if (!game.playerPosition) return;
+    for (SceneObject* root : game.scene.Roots())
+        if (auto* streamer = root->Get<SceneStreamer>()) streamer->playerPosition = game.playerPosition;
+}
 
 }

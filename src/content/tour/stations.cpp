@@ -1,3 +1,4 @@
+#include "content/tour/city_views.h"
 #include "content/tour/tour.h"
 
 #include "core/game_controller.h"
@@ -53,7 +54,7 @@ void Cop(Tour& tour)
 
 const std::vector<Tour::Station>& Tour::Stations()
 {
-    static const std::vector<Station> stations{{"start", Start}, {"robber", Robber}, {"back to the menu", BackToMenu}, {"cop", Cop}};
+    static const std::vector<Station> stations{{"start", Start}, {"robber", Robber}, {"back to the menu", BackToMenu}, {"cop", Cop}, {"the city", LookAtCity}};
     return stations;
 }
 

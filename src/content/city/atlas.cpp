@@ -1,0 +1,342 @@
+#include "content/city/atlas.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <vector>
+
+namespace content::city {
+
+namespace {
+
+constexpr int width = 512, height = 4096;
+constexpr int slot = 108, margin = 6, rowHeight = slot - 2 * margin;
+constexpr int signTop = slot * static_cast<int>(Row::Count), signSlot = 20, signWidth = width / 2;
+
+struct Grey {
+    float r, g, b;
+};
+constexpr Grey white{1, 1, 1}, light{0.86f, 0.86f, 0.86f}, middle{0.66f, 0.66f, 0.66f}, dark{0.40f, 0.40f, 0.42f};
+constexpr Grey glass{0.28f, 0.36f, 0.44f}, bright{0.52f, 0.66f, 0.78f}, frame{1.0f, 1.0f, 1.0f};
+
+class Painter {
+public:
+    Painter(std::vector<std::uint8_t>& pixels, int top) : pixels(pixels), top(top) {}
+
+    /// In shares of the row; y from the lower edge.
+    void Box(float x0, float y0, float x1, float y1, Grey color) {
+        for (int y = static_cast<int>(std::lround((1 - y1) * rowHeight)); y < static_cast<int>(std::lround((1 - y0) * rowHeight)); y++)
+            for (int x = static_cast<int>(std::lround(x0 * width)); x < static_cast<int>(std::lround(x1 * width)); x++) Dot(x, y, color);
+    }
+    void Dot(int x, int y, Grey color) {
+        if (y < 0 || y >= rowHeight) return;
+        std::uint8_t* pixel = &pixels[static_cast<std::size_t>(((top + margin + y) * width + ((x % width + width) % width)) * 4)];
+        pixel[0] = static_cast<std::uint8_t>(std::clamp(color.r, 0.0f, 1.0f) * 255);
+        pixel[1] = static_cast<std::uint8_t>(std::clamp(color.g, 0.0f, 1.0f) * 255);
+        pixel[2] = static_cast<std::uint8_t>(std::clamp(color.b, 0.0f, 1.0f) * 255);
+        pixel[3] = 255;
+    }
+    /// Panes with the sky in them, brighter towards the top.
+    void Pane(float x0, float y0, float x1, float y1, float tone = 1) {
+        int steps = 6;
+        for (int i = 0; i < steps; i++) {
+            float a = static_cast<float>(i) / static_cast<float>(steps), b = static_cast<float>(i + 1) / static_cast<float>(steps);
+            float t = a * 0.8f * tone;
+            Box(x0, y0 + (y1 - y0) * a, x1, y0 + (y1 - y0) * b,
+                {glass.r + (bright.r - glass.r) * t, glass.g + (bright.g - glass.g) * t, glass.b + (bright.b - glass.b) * t});
+        }
+    }
+    void Window(float x0, float y0, float x1, float y1, int panes = 2, float tone = 1) {
+        constexpr float edge = 0.006f, tall = edge * width / rowHeight;
+        Box(x0 - edge * 1.4f, y0 - tall * 1.6f, x1 + edge * 1.4f, y1 + tall * 1.2f, frame);
+        Pane(x0, y0, x1, y1, tone);
+        for (int i = 1; i < panes; i++) {
+            float x = x0 + (x1 - x0) * static_cast<float>(i) / static_cast<float>(panes);
+            Box(x - edge / 2, y0, x + edge / 2, y1, frame);
+        }
+    }
+    void Speckle(float strength, std::uint64_t seed) { // takes away the look of plastic
+        Dice dice(seed);
+        for (int y = 0; y < rowHeight; y++)
+            for (int x = 0; x < width; x++) {
+                std::uint8_t* pixel = &pixels[static_cast<std::size_t>(((top + margin + y) * width + x) * 4)];
+                float factor = 1 - dice.Real(0, strength);
+                for (int c = 0; c < 3; c++) pixel[c] = static_cast<std::uint8_t>(static_cast<float>(pixel[c]) * factor);
+            }
+    }
+
+private:
+    std::vector<std::uint8_t>& pixels;
+    int top;
+};
+
+void PaintRow(Painter& paint, Row row) {
+    paint.Box(0, 0, 1, 1, white);
+    auto bays = [&](auto draw) {
+        for (int i = 0; i < 4; i++) draw(static_cast<float>(i) * 0.25f, i);
+    };
+    switch (row) {
+    case Row::Homes:
+        paint.Speckle(0.05f, 1);
+        paint.Box(0, 0, 1, 0.04f, light);
+        bays([&](float x, int i) {
+            paint.Window(x + 0.075f, 0.30f, x + 0.175f, 0.80f, 2, i == 2 ? 0.5f : 1);
+            paint.Box(x + 0.060f, 0.23f, x + 0.19f, 0.27f, light);
+        });
+        break;
+    case Row::TownHouse:
+        paint.Speckle(0.05f, 2);
+        paint.Box(0, 0.95f, 1, 1, light);
+        paint.Box(0, 0.92f, 1, 0.95f, middle);
+        bays([&](float x, int i) {
+            paint.Box(x + 0.058f, 0.84f, x + 0.192f, 0.89f, light);
+            paint.Window(x + 0.08f, 0.20f, x + 0.17f, 0.80f, 2, i == 1 ? 0.6f : 1);
+            paint.Box(x + 0.045f, 0.20f, x + 0.070f, 0.80f, {0.55f, 0.62f, 0.58f}); // shutters
+            paint.Box(x + 0.180f, 0.20f, x + 0.205f, 0.80f, {0.55f, 0.62f, 0.58f});
+        });
+        break;
+    case Row::Balconies:
+        paint.Speckle(0.04f, 3);
+        bays([&](float x, int i) {
+            paint.Box(x + 0.02f, 0.02f, x + 0.23f, 0.86f, middle); // in the shade of the balcony above
+            paint.Window(x + 0.05f, 0.04f, x + 0.20f, 0.80f, 3, i % 2 ? 0.5f : 0.9f);
+            paint.Box(x + 0.012f, 0.0f, x + 0.238f, 0.07f, white);
+            for (int bar = 0; bar < 12; bar++) paint.Box(x + 0.018f + static_cast<float>(bar) * 0.019f, 0.07f, x + 0.023f + static_cast<float>(bar) * 0.019f, 0.34f, light);
+            paint.Box(x + 0.012f, 0.33f, x + 0.238f, 0.37f, white);
+        });
+        break;
+    case Row::Office:
+        paint.Speckle(0.04f, 4);
+        paint.Pane(0, 0.28f, 1, 0.88f);
+        paint.Box(0, 0.24f, 1, 0.28f, middle);
+        for (int i = 0; i < 8; i++) {
+            float x = static_cast<float>(i) * 0.125f;
+            if (i % 3 == 1) paint.Box(x, 0.60f, x + 0.125f, 0.88f, {0.74f, 0.74f, 0.70f}); // blinds
+            paint.Box(x - 0.004f, 0.28f, x + 0.004f, 0.88f, light);
+        }
+        break;
+    case Row::Glass:
+        paint.Pane(0, 0, 1, 1, 1.3f);
+        for (int i = 0; i < 8; i++) {
+            float x = static_cast<float>(i) * 0.125f;
+            float tone = 0.9f + 0.25f * static_cast<float>((i * 5) % 3) / 2;
+            paint.Box(x, 0.14f, x + 0.125f, 0.96f, {0.62f * tone, 0.74f * tone, 0.84f * tone});
+            paint.Box(x, 0.14f, x + 0.125f, 0.40f, {0.50f * tone, 0.62f * tone, 0.72f * tone});
+            paint.Box(x - 0.003f, 0, x + 0.003f, 1, {0.86f, 0.90f, 0.94f});
+        }
+        paint.Box(0, 0, 1, 0.12f, {0.34f, 0.42f, 0.50f});
+        paint.Box(0, 0.12f, 1, 0.15f, {0.9f, 0.94f, 0.97f});
+        break;
+    case Row::Brick:
+        for (int y = 0; y < rowHeight; y++)
+            for (int x = 0; x < width; x++) {
+                bool joint = y % 6 == 0 || (x + (y / 6 % 2) * 8) % 16 == 0;
+                float tone = 0.82f + 0.16f * static_cast<float>(((x + (y / 6 % 2) * 8) / 16 * 7 + y / 6 * 13) % 5) / 4;
+                paint.Dot(x, y, joint ? Grey{0.94f, 0.92f, 0.90f} : Grey{tone, tone, tone});
+            }
+        bays([&](float x, int i) {
+            paint.Box(x + 0.065f, 0.80f, x + 0.185f, 0.88f, {0.95f, 0.93f, 0.9f});
+            paint.Window(x + 0.08f, 0.26f, x + 0.17f, 0.78f, 2, i == 3 ? 0.5f : 1);
+            paint.Box(x + 0.065f, 0.19f, x + 0.185f, 0.24f, {0.95f, 0.93f, 0.9f});
+        });
+        break;
+    case Row::ShopFront:
+        paint.Box(0, 0, 1, 0.10f, dark);
+        bays([&](float x, int i) {
+            if (i == 2) {
+                paint.Box(x + 0.05f, 0.0f, x + 0.20f, 0.70f, dark);
+                paint.Window(x + 0.065f, 0.03f, x + 0.185f, 0.66f, 2);
+            } else {
+                paint.Window(x + 0.02f, 0.13f, x + 0.23f, 0.68f, 2, i == 1 ? 0.7f : 1);
+                for (int k = 0; k < 5; k++) { // goods in the window
+                    float at = x + 0.035f + 0.038f * static_cast<float>(k);
+                    Grey tone{0.55f + 0.1f * static_cast<float>(k % 3), 0.5f + 0.12f * static_cast<float>((k + i) % 3), 0.5f};
+                    paint.Box(at, 0.13f, at + 0.024f, 0.22f + 0.035f * static_cast<float>((k * 7 + i) % 4), tone);
+                }
+            }
+        });
+        paint.Box(0, 0.74f, 1, 0.97f, {0.42f, 0.42f, 0.44f}); // the board above the windows
+        paint.Box(0, 0.97f, 1, 1, light);
+        break;
+    case Row::Hall:
+        for (int i = 0; i < 64; i++) {
+            float x = static_cast<float>(i) / 64;
+            paint.Box(x, 0, x + 0.5f / 64, 1, i % 2 ? white : light);
+            paint.Box(x + 0.5f / 64, 0, x + 1.0f / 64, 1, {0.78f, 0.78f, 0.78f});
+        }
+        paint.Box(0, 0, 1, 0.08f, middle);
+        bays([&](float x, int i) {
+            if (i == 1) { // a gate
+                paint.Box(x + 0.01f, 0, x + 0.24f, 0.56f, white);
+                for (int k = 0; k < 9; k++) paint.Box(x + 0.022f, 0.01f + 0.058f * static_cast<float>(k), x + 0.228f, 0.055f + 0.058f * static_cast<float>(k), middle);
+            }
+            paint.Window(x + 0.04f, 0.72f, x + 0.21f, 0.88f, 4, 0.8f);
+        });
+        break;
+    case Row::Hotel:
+        paint.Speckle(0.03f, 5);
+        paint.Box(0, 0, 1, 0.07f, light);
+        bays([&](float x, int i) {
+            paint.Box(x + 0.035f, 0.10f, x + 0.215f, 0.88f, {0.90f, 0.90f, 0.92f});
+            paint.Window(x + 0.055f, 0.16f, x + 0.195f, 0.82f, 2, i % 3 == 0 ? 0.6f : 1);
+            if (i % 2) paint.Box(x + 0.055f, 0.16f, x + 0.090f, 0.82f, {0.92f, 0.88f, 0.78f}); // curtains
+        });
+        break;
+    case Row::Arches:
+        paint.Speckle(0.05f, 6);
+        paint.Box(0, 0, 1, 0.08f, light);
+        paint.Box(0, 0.93f, 1, 1, light);
+        bays([&](float x, int) {
+            for (int y = 0; y < rowHeight; y++) {
+                float up = 1 - (static_cast<float>(y) + 0.5f) / rowHeight;
+                if (up < 0.10f || up > 0.84f) continue;
+                float half = up < 0.58f ? 0.07f : 0.07f * std::sqrt(std::max(0.0f, 1 - (up - 0.58f) * (up - 0.58f) / (0.26f * 0.26f)));
+                float t = up * 0.7f;
+                for (int px = static_cast<int>((x + 0.125f - half) * width); px < static_cast<int>((x + 0.125f + half) * width); px++) {
+                    bool bar = std::abs(static_cast<float>(px) / width - x - 0.125f) < 0.003f || std::abs(up - 0.58f) < 0.015f;
+                    paint.Dot(px, y, bar ? white : Grey{glass.r + (bright.r - glass.r) * t, glass.g + (bright.g - glass.g) * t, glass.b + (bright.b - glass.b) * t});
+                }
+            }
+            paint.Box(x - 0.014f, 0.08f, x + 0.014f, 0.93f, {0.93f, 0.93f, 0.93f}); // pilasters
+            paint.Box(x + 0.014f, 0.08f, x + 0.018f, 0.93f, middle);
+        });
+        break;
+    case Row::Villa:
+        paint.Speckle(0.04f, 7);
+        paint.Box(0, 0, 1, 0.05f, middle);
+        bays([&](float x, int i) {
+            if (i % 2 == 0) return;
+            paint.Window(x + 0.045f, 0.36f, x + 0.185f, 0.80f, 3, i == 1 ? 0.7f : 1);
+            paint.Box(x + 0.030f, 0.29f, x + 0.20f, 0.33f, light);
+        });
+        break;
+    case Row::Road:
+    case Row::NarrowRoad: {
+        paint.Box(0, 0, 1, 1, {0.40f, 0.40f, 0.43f});
+        paint.Speckle(0.14f, 8);
+        Grey worn{0.37f, 0.37f, 0.40f};
+        for (float lane : {0.16f, 0.34f, 0.66f, 0.84f}) paint.Box(0, lane - 0.03f, 1, lane + 0.03f, worn);
+        paint.Speckle(0.10f, 9);
+        constexpr Grey paintWhite{0.93f, 0.93f, 0.90f};
+        if (row == Row::Road) {
+            paint.Box(0, 0.025f, 1, 0.04f, paintWhite);
+            paint.Box(0, 0.96f, 1, 0.975f, paintWhite);
+        }
+        for (int i = 0; i < 2; i++) paint.Box(static_cast<float>(i) * 0.5f, 0.488f, static_cast<float>(i) * 0.5f + 0.27f, 0.512f, paintWhite);
+        break;
+    }
+    case Row::Zebra:
+        paint.Box(0, 0, 1, 1, {0.36f, 0.36f, 0.38f});
+        for (int i = 0; i < 8; i++) paint.Box(0, 0.035f + 0.12f * static_cast<float>(i), 1, 0.095f + 0.12f * static_cast<float>(i), {0.95f, 0.95f, 0.95f});
+        paint.Speckle(0.12f, 10);
+        break;
+    case Row::StopLine:
+        paint.Box(0, 0, 1, 1, {0.36f, 0.36f, 0.38f});
+        paint.Box(0, 0.52f, 1, 0.96f, {0.95f, 0.95f, 0.95f});
+        break;
+    case Row::Pavement:
+        paint.Speckle(0.08f, 11);
+        for (int i = 0; i < 8; i++) paint.Box(static_cast<float>(i) / 8, 0, static_cast<float>(i) / 8 + 0.004f, 1, middle);
+        for (int i = 0; i < 3; i++) paint.Box(0, static_cast<float>(i) / 3, 1, static_cast<float>(i) / 3 + 0.018f, middle);
+        break;
+    case Row::Tiles:
+        for (int y = 0; y < rowHeight; y++)
+            for (int x = 0; x < width; x++) {
+                int line = y / 12, across = (x + line % 2 * 8) % 16;
+                float tone = (y % 12 < 2 ? 0.72f : 0.90f + 0.1f * static_cast<float>((x / 16 * 3 + line * 7) % 4) / 3) * (across < 2 ? 0.9f : 1);
+                paint.Dot(x, y, {tone, tone, tone});
+            }
+        break;
+    case Row::Door:
+        bays([&](float x, int) {
+            paint.Box(x, 0, x + 0.25f, 1, white);
+            paint.Box(x + 0.03f, 0.02f, x + 0.22f, 0.94f, {0.62f, 0.50f, 0.42f});
+            paint.Box(x + 0.06f, 0.10f, x + 0.19f, 0.42f, {0.50f, 0.40f, 0.34f});
+            paint.Pane(x + 0.06f, 0.54f, x + 0.19f, 0.86f);
+            paint.Box(x + 0.190f, 0.44f, x + 0.205f, 0.50f, {1, 0.9f, 0.6f});
+        });
+        break;
+    case Row::Grass: paint.Speckle(0.13f, 12); break;
+    case Row::Planks:
+        for (int i = 0; i < 32; i++) paint.Box(static_cast<float>(i) / 32, 0, static_cast<float>(i) / 32 + 0.004f, 1, middle);
+        paint.Speckle(0.08f, 13);
+        break;
+    default: break;
+    }
+}
+
+// Letters of five by seven dots, a bit for each dot, the leftmost highest
+constexpr char letters[] = "ABCDEFGHIJKLMNOPQRSTUVWXYZ&'24 ";
+constexpr std::array<std::array<std::uint8_t, 7>, 31> shapes{{{14, 17, 17, 31, 17, 17, 17}, {30, 17, 17, 30, 17, 17, 30}, {14, 17, 16, 16, 16, 17, 14},
+    {30, 17, 17, 17, 17, 17, 30}, {31, 16, 16, 30, 16, 16, 31}, {31, 16, 16, 30, 16, 16, 16}, {14, 17, 16, 23, 17, 17, 14}, {17, 17, 17, 31, 17, 17, 17},
+    {14, 4, 4, 4, 4, 4, 14}, {1, 1, 1, 1, 17, 17, 14}, {17, 18, 20, 24, 20, 18, 17}, {16, 16, 16, 16, 16, 16, 31}, {17, 27, 21, 21, 17, 17, 17},
+    {17, 25, 21, 19, 17, 17, 17}, {14, 17, 17, 17, 17, 17, 14}, {30, 17, 17, 30, 16, 16, 16}, {14, 17, 17, 17, 21, 18, 13}, {30, 17, 17, 30, 20, 18, 17},
+    {15, 16, 16, 14, 1, 1, 30}, {31, 4, 4, 4, 4, 4, 4}, {17, 17, 17, 17, 17, 17, 14}, {17, 17, 17, 17, 17, 10, 4}, {17, 17, 17, 21, 21, 27, 17},
+    {17, 17, 10, 4, 10, 17, 17}, {17, 17, 10, 4, 4, 4, 4}, {31, 1, 2, 4, 8, 16, 31}, {12, 18, 20, 8, 21, 18, 13}, {4, 4, 8, 0, 0, 0, 0},
+    {14, 17, 1, 6, 8, 16, 31}, {2, 6, 10, 18, 31, 2, 2}, {0, 0, 0, 0, 0, 0, 0}}};
+
+std::string_view WordOf(int number) {
+    static constexpr std::string_view shops[]{"BAKERY", "COFFEE", "BOOKS", "FLOWERS", "TOYS", "PIZZA", "SHOES", "HAIR & CO", "MARKET", "PHARMACY", "BIKES",
+        "MUSIC", "BURGERS", "FASHION", "OPTICIAN", "TEA ROOM", "HARDWARE", "NOODLES", "PETS", "ANTIQUES", "LAUNDRY", "GAMES", "FISH & CHIPS", "TAILOR"};
+    static constexpr std::string_view businesses[]{"FUEL 24", "FUEL 24", "BET CENTER", "JEWELRY", "CASINO", "CENTRAL BANK", "WATCHES", "BLUE CORP", "POLICE",
+        "POLICE", "SHOP", "GARAGE", "E CHARGE", "BUS", "PHONE", "HOTEL"};
+    if (number < BusinessSigns) return shops[number];
+    if (number < StreetSigns) return businesses[number - BusinessSigns];
+    const auto& streets = ThePlan().streets;
+    return static_cast<std::size_t>(number - StreetSigns) < streets.size() ? streets[static_cast<std::size_t>(number - StreetSigns)].name : "";
+}
+
+constexpr int dot = 2, letterWidth = 6 * dot, signMargin = 3;
+
+void PaintSign(std::vector<std::uint8_t>& pixels, int number) {
+    std::string_view word = WordOf(number);
+    int left = number % 2 * signWidth, top = signTop + number / 2 * signSlot;
+    auto set = [&](int x, int y, int tone) {
+        std::uint8_t* pixel = &pixels[static_cast<std::size_t>((y * width + x) * 4)];
+        pixel[0] = pixel[1] = pixel[2] = static_cast<std::uint8_t>(tone);
+        pixel[3] = 255;
+    };
+    for (int y = 0; y < signSlot; y++)
+        for (int x = 0; x < signWidth; x++) set(left + x, top + y, 70);
+    int at = left + signMargin * 2;
+    for (char letter : word) {
+        auto index = std::string_view(letters).find(static_cast<char>(std::toupper(letter)));
+        if (index == std::string_view::npos || at + letterWidth >= left + signWidth) continue;
+        for (int row = 0; row < 7; row++)
+            for (int column = 0; column < 5; column++)
+                if (shapes[index][static_cast<std::size_t>(row)] >> (4 - column) & 1)
+                    for (int i = 0; i < dot * dot; i++) set(at + column * dot + i % dot, top + signMargin + row * dot + i / dot, 255);
+        at += letterWidth;
+    }
+}
+
+}
+
+Band BandOf(Row row) {
+    float top = static_cast<float>(static_cast<int>(row) * slot + margin);
+    return {1 - (top + rowHeight) / height, 1 - top / height};
+}
+
+SignPlace SignAt(int number) {
+    auto left = static_cast<float>(number % 2 * signWidth), top = static_cast<float>(signTop + number / 2 * signSlot);
+    float wide = static_cast<float>(static_cast<int>(WordOf(number).size()) * letterWidth + signMargin * 4 - dot);
+    return {{(left + 0.5f) / width, 1 - (top + signSlot - 0.5f) / height}, {(left + wide) / width, 1 - (top + 0.5f) / height}, wide / signSlot};
+}
+
+std::shared_ptr<engine::Texture> MakeAtlas() {
+    std::vector<std::uint8_t> pixels(static_cast<std::size_t>(width * height * 4), 255);
+    for (int row = 0; row < static_cast<int>(Row::Count); row++) {
+        Painter painter(pixels, row * slot);
+        PaintRow(painter, static_cast<Row>(row));
+        // The edges go on beyond the row, so that from afar none bleeds into the next.
+        for (int i = 0; i < margin; i++) {
+            auto line = [&](int y) { return pixels.begin() + static_cast<long>((row * slot + y) * width * 4); };
+            std::copy_n(line(margin), width * 4, line(i));
+            std::copy_n(line(margin + rowHeight - 1), width * 4, line(margin + rowHeight + i));
+        }
+    }
+    for (int sign = 0; sign < StreetSigns + static_cast<int>(ThePlan().streets.size()); sign++) PaintSign(pixels, sign);
+    return std::make_shared<engine::Texture>(width, height, std::move(pixels));
+}
+
+}

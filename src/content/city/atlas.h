@@ -1,0 +1,40 @@
+#pragma once
+
+#include "content/city/city.h"
+#include "engine/mesh.h"
+
+#include <string_view>
+
+/// One picture for everything that is built: rows of facades and street surfaces that repeat sideways, and signs.
+/// It is nearly grey; the colour comes from the vertices.
+namespace content::city {
+
+enum class Row {
+    // one storey each, four windows wide, in the order of `Wall`
+    Plain, Homes, TownHouse, Balconies, Office, Glass, Brick, ShopFront, Hall, Hotel, Arches, Villa,
+    // street surfaces, along the street
+    Road, NarrowRoad, Zebra, StopLine, Pavement,
+    // others
+    Tiles, Door, Grass, Planks, Count,
+};
+
+constexpr float BayWidth = 3; // metres; a row holds four
+
+/// The part of the picture that a row takes, from its lower to its upper edge.
+struct Band {
+    float low, high;
+    float At(float part) const { return low + (high - low) * part; }
+};
+Band BandOf(Row row);
+
+/// A word on a board; white letters.
+struct SignPlace {
+    Vec2 low, high;
+    float ratio; // width to height
+};
+enum Signs { ShopSigns = 0, BusinessSigns = 24, StreetSigns = 40 };
+SignPlace SignAt(int number);
+
+std::shared_ptr<engine::Texture> MakeAtlas();
+
+}

@@ -1,0 +1,115 @@
+#include "content/city/brush.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace content::city {
+
+static Vec2 Place(Row row, Vec2 at) { return {at.x, BandOf(row).At(at.y)}; }
+
+void Brush::Quad(Vec3 a, Vec3 b, Vec3 c, Vec3 d, Color color, Row row, Vec2 low, Vec2 high) {
+    mesh.AddQuad(a, b, c, d, color, 0, Place(row, low), Place(row, high));
+}
+
+void Brush::Triangle(Vec3 a, Vec3 b, Vec3 c, Color color) {
+    Vec3 normal = glm::cross(b - a, c - a);
+    float length = glm::length(normal);
+    if (length < 1e-9f) return;
+    normal /= length;
+    Vec2 plain = Place(Row::Plain, {0.5f, 0.5f});
+    int first = mesh.AddVertex(a, normal, plain, color);
+    mesh.AddVertex(b, normal, plain, color);
+    mesh.AddVertex(c, normal, plain, color);
+    mesh.AddTriangle(first, first + 1, first + 2);
+}
+
+void Brush::Flat(const Outline& outline, float height, Color color) {
+    for (std::size_t i = 2; i < outline.size(); i++)
+        Triangle(OnGround(outline[0], height), OnGround(outline[i], height), OnGround(outline[i - 1], height), color);
+}
+
+void Brush::Under(const Outline& outline, float height, Color color) {
+    for (std::size_t i = 2; i < outline.size(); i++)
+        Triangle(OnGround(outline[0], height), OnGround(outline[i - 1], height), OnGround(outline[i], height), color);
+}
+
+void Brush::Wall(Vec2 a, Vec2 b, float bottom, float top, Color color, Row row, float storey) {
+    if (top <= bottom) return;
+    float length = glm::length(b - a);
+    if (row == Row::Plain || storey <= 0) {
+        Quad(OnGround(a, bottom), OnGround(a, top), OnGround(b, top), OnGround(b, bottom), color, row, {0, 0}, {length / (4 * BayWidth), 1});
+        return;
+    }
+    // Whole windows only; narrow walls have none.
+    float bays = std::floor(length / BayWidth + 0.35f);
+    int storeys = std::max(1, static_cast<int>(std::lround((top - bottom) / storey)));
+    float height = (top - bottom) / static_cast<float>(storeys);
+    for (int i = 0; i < storeys; i++) {
+        float from = bottom + height * static_cast<float>(i);
+        Quad(OnGround(a, from), OnGround(a, from + height), OnGround(b, from + height), OnGround(b, from), color, bays < 1 ? Row::Plain : row,
+            {0, 0}, {bays / 4, 1});
+    }
+}
+
+void Brush::Box(const Footprint& area, float bottom, float top, Color color, bool lid, bool floor) {
+    Outline corners = area.Corners();
+    for (std::size_t i = 0; i < 4; i++) Wall(corners[i], corners[(i + 1) % 4], bottom, top, color);
+    if (lid) Flat(corners, top, color);
+    if (floor) Under(corners, bottom, Shade(color, 0.7f));
+}
+
+void Brush::Sign(Vec3 middle, Vec2 right, float letterHeight, int sign, Color color) {
+    SignPlace place = SignAt(sign);
+    float high = letterHeight * 20 / 14, wide = high * place.ratio;
+    Vec3 across = OnGround(right * (wide / 2), 0), up{0, high / 2, 0};
+    mesh.AddQuad(middle - across - up, middle - across + up, middle + across + up, middle + across - up, color, 0, place.low, place.high);
+}
+
+void Brush::Post(Vec3 foot, float height, float radius, int sides, Color color, float topRadius) {
+    if (topRadius < 0) topRadius = radius;
+    Vec2 before{1, 0};
+    for (int i = 1; i <= sides; i++) {
+        float angle = 2 * engine::Pi * static_cast<float>(i) / static_cast<float>(sides);
+        Vec2 now{std::cos(angle), std::sin(angle)};
+        Vec3 top = foot + Vec3(0, height, 0);
+        Quad(foot + OnGround(before * radius, 0), top + OnGround(before * topRadius, 0), top + OnGround(now * topRadius, 0), foot + OnGround(now * radius, 0), color);
+        if (topRadius > 0.06f) Triangle(top, top + OnGround(now * topRadius, 0), top + OnGround(before * topRadius, 0), color);
+        before = now;
+    }
+}
+
+void DrawGround(const City&, const Ground& ground, const GroundShape& shape, Mesh& mesh) {
+    struct Look {
+        Color color;
+        Row row;
+    };
+    static const Look looks[]{
+        {{0.40f, 0.40f, 0.43f}, Row::Plain}, {{1, 1, 1}, Row::Road}, {{1, 1, 1}, Row::NarrowRoad}, {{1, 1, 1}, Row::Zebra}, {{1, 1, 1}, Row::StopLine},
+        {{0.76f, 0.75f, 0.72f}, Row::Plain}, {{0.70f, 0.68f, 0.65f}, Row::Pavement}, {{0.78f, 0.74f, 0.67f}, Row::Plain}, {{0.46f, 0.66f, 0.30f}, Row::Plain},
+        {{0.33f, 0.52f, 0.27f}, Row::Plain}, {{0.94f, 0.86f, 0.64f}, Row::Plain}, {{0.55f, 0.53f, 0.50f}, Row::Plain}, {{0.66f, 0.65f, 0.62f}, Row::Plain},
+        {{0.60f, 0.58f, 0.55f}, Row::Plain}, {{0.46f, 0.46f, 0.49f}, Row::Plain}, {{0.80f, 0.71f, 0.54f}, Row::Plain}, {{0.70f, 0.54f, 0.40f}, Row::Planks},
+        {{0.55f, 0.62f, 0.52f}, Row::Plain}};
+    const Look& look = looks[static_cast<std::size_t>(ground.surface)];
+    bool along = look.row != Row::Grass && look.row != Row::Plain; // the pattern follows the street
+    int first = -1;
+    Vec3 normal{0, 1, 0};
+    for (std::size_t i = 2; i < shape.size(); i++) {
+        Vec3 cross = glm::cross(shape[i].position - shape[0].position, shape[i - 1].position - shape[0].position);
+        if (glm::length(cross) > 1e-3f) { normal = glm::normalize(cross); break; }
+    }
+    for (const GroundPoint& point : shape) {
+        // Grass and the like: stripes across the picture, wide enough not to be seen as such
+        Vec2 place = along ? Vec2(point.pattern.x / 12, std::clamp(point.pattern.y, 0.0f, 1.0f))
+                           : Vec2(point.position.x / 13 + point.position.z / 17, 0.5f + 0.45f * std::sin(point.position.z * 0.37f + point.position.x * 0.11f));
+        Color color = look.color;
+        if (ground.surface == Surface::Grass || ground.surface == Surface::Woods) {
+            float tone = 0.94f + 0.12f * std::sin(point.position.x * 0.045f) * std::cos(point.position.z * 0.052f);
+            color = Shade(color, tone);
+        }
+        int vertex = mesh.AddVertex(point.position, normal, {place.x, BandOf(look.row).At(place.y)}, color);
+        if (first < 0) first = vertex;
+    }
+    for (int i = 2; i < static_cast<int>(shape.size()); i++) mesh.AddTriangle(first, first + i, first + i - 1);
+}
+
+}

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "content/city/city.h"
+#include "engine/mesh.h"
+
+#include <array>
+#include <memory>
+#include <string>
+#include <vector>
+
+/// The city is cut into squares that are loaded near the player.
+namespace content::city {
+
+constexpr float PieceSize = 100; // metres
+constexpr int PiecesAcross = 12, PiecesDeep = 12;
+constexpr Vec2 FirstPiece{-510, -400}; // its lower corner
+
+using MeshPtr = std::shared_ptr<engine::Mesh>;
+
+/// Houses near each other, shown and hidden as one.
+struct PieceHouses {
+    Vec3 middle{0, 0, 0};
+    MeshPtr near, far, walls; // `walls` stops bodies
+    const OpenBuilding* open = nullptr;
+};
+
+/// What a piece shows and what is solid in it, made beside the game.
+struct Piece {
+    Vec3 middle{0, 0, 0};
+    MeshPtr ground;
+    std::vector<std::pair<const char*, MeshPtr>> floors; // by the tag of their surface
+    std::vector<PieceHouses> houses;
+    MeshPtr things, trees, farTrees, solidThings;
+    std::vector<const PlacedThing*> breakable;
+    std::vector<std::pair<int, int>> breakableTriangles; // first corner and count within `things`
+    MeshPtr water;
+};
+
+int PieceCount();
+std::string PieceName(int piece);
+Vec3 PieceMiddle(int piece);
+bool PieceIsEmpty(int piece);
+std::shared_ptr<Piece> MakePiece(int piece);
+
+/// The bed of the sea, which is always there.
+MeshPtr MakeSeaBed();
+MeshPtr MakeSea();
+
+}

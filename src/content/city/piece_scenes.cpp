@@ -1,0 +1,239 @@
+#include "content/city/piece_scenes.h"
+
+#include "content/city/atlas.h"
+#include "content/city/brush.h"
+#include "content/city/piece.h"
+#include "core/scene_streamer.h"
+#include "core/world_numbers.h"
+#include "engine/graphics.h"
+#include "engine/jobs.h"
+#include "engine/physics.h"
+#include "world/map_streamer.h"
+
+#include <chrono>
+#include <future>
+
+namespace content::city {
+
+using namespace game;
+
+namespace {
+
+constexpr float thingsShowWithin = 190, treesShowWithin = 360; // metres from a piece's middle
+constexpr float nearForm = 130, farForm = 1500;
+
+MeshRenderer& AddRenderer(SceneObject& object, MeshPtr mesh, std::shared_ptr<Material> material = CityMaterial()) {
+    auto& renderer = object.Add<MeshRenderer>();
+    renderer.mesh = std::move(mesh);
+    renderer.materials = {std::move(material)};
+    return renderer;
+}
+
+SceneObject& AddChild(SceneObject& parent, const std::string& name, int layer, Vec3 localPosition = Zero) {
+    SceneObject& child = parent.AddChild(name);
+    child.SetLocalPosition(localPosition);
+    child.SetLayer(layer);
+    return child;
+}
+
+/// The meshes hold places in the world; whatever shows them stands at the piece's or the houses' middle.
+SceneObject& AtOrigin(SceneObject& parent, const std::string& name, int layer) {
+    SceneObject& child = AddChild(parent, name, layer);
+    child.SetPosition(Zero);
+    return child;
+}
+
+MeshCollider* AddSolid(SceneObject& parent, const std::string& name, int layer, const MeshPtr& mesh, const char* tag = tag::Untagged) {
+    if (!mesh || mesh->TriangleCount() == 0) return nullptr;
+    SceneObject& solid = AtOrigin(parent, name, layer);
+    solid.SetTag(tag);
+    auto& collider = solid.Add<MeshCollider>();
+    collider.SetMesh(mesh);
+    return &collider;
+}
+
+void AddLevels(SceneObject& object, const MeshPtr& near, const MeshPtr& far, float nearUpTo, int layer) {
+    if (near == far || far->TriangleCount() == 0) {
+        AddRenderer(AtOrigin(object, "Form", layer), near);
+        return;
+    }
+    auto& levels = object.Add<DetailLevels>();
+    levels.levels.push_back({nearUpTo, {AddRenderer(AtOrigin(object, "Near", layer), near)}});
+    levels.levels.push_back({farForm, {AddRenderer(AtOrigin(object, "Far", layer), far)}});
+}
+
+void BuildGround(SceneObject& root, const Piece& piece, MapStreamerBlock* block, int number) {
+    SceneObject& ground = AddChild(root, "Ground", layer::Terrain);
+    auto& terrain = ground.Add<MapStreamerTerrain>();
+    terrain.id = number;
+    if (block) block->terrain = terrain;
+    AddRenderer(AtOrigin(ground, "Surface", layer::Terrain), piece.ground).castsShadow = false;
+    for (const auto& [tag, mesh] : piece.floors) AddSolid(ground, tag, layer::Terrain, mesh, tag);
+    if (piece.water) AddRenderer(AtOrigin(ground, "Lake", layer::Water), piece.water, WaterMaterial()).castsShadow = false;
+}
+
+void BuildHouses(SceneObject& root, const Piece& piece, MapStreamerBlock* block, int number) {
+    if (piece.houses.empty()) return;
+    SceneObject& group = AddChild(root, "Buildings", layer::Buildings);
+    auto& buildings = group.Add<MapStreamerBuildings>();
+    buildings.id = number;
+    if (block) block->buildings = buildings;
+    for (const PieceHouses& houses : piece.houses) {
+        // What can be entered must be seen from inside too.
+        const int layer = houses.open ? layer::Default : layer::Buildings;
+        SceneObject& object = AddChild(group, houses.open ? houses.open->name : "Houses", layer);
+        object.SetPosition(houses.middle);
+        auto& building = object.Add<MapStreamerBuilding>();
+        AddLevels(object, houses.near, houses.far, nearForm, layer);
+        if (MeshCollider* walls = AddSolid(object, "Walls", layer::Default, houses.walls)) building.colliders.emplace_back(walls);
+        buildings.buildings.emplace_back(building);
+    }
+}
+
+void BuildThings(SceneObject& root, const Piece& piece, MapStreamerBlock* block, int number) {
+    SceneObject& group = AddChild(root, "Props", layer::StreetProps);
+    auto& props = group.Add<MapStreamerProps>();
+    props.id = number;
+    props.streamDistance = treesShowWithin;
+    if (block) block->props = props;
+    const auto add = [&](const char* name, float within) -> SceneObject& {
+        SceneObject& object = AddChild(group, name, layer::StreetProps);
+        auto& prop = object.Add<MapStreamerProp>();
+        prop.streamDistance = within;
+        props.props.emplace_back(prop);
+        return object;
+    };
+    if (piece.trees->TriangleCount() > 0) AddLevels(add("Trees", treesShowWithin), piece.trees, piece.farTrees, nearForm, layer::CityDetail);
+    if (piece.things->TriangleCount() == 0 && piece.solidThings->TriangleCount() == 0) return;
+
+    SceneObject& things = add("Street things", thingsShowWithin);
+    SceneObject& shown = AtOrigin(things, "Combined", layer::StreetProps);
+    auto& combined = shown.Add<PropsMeshCombine>();
+    combined.meshFilter = AddRenderer(shown, piece.things);
+    auto& record = shown.Add<StreamerCombineMesh>();
+    AddSolid(things, "Solid", layer::Default, piece.solidThings);
+    for (std::size_t i = 0; i < piece.breakable.size(); i++) {
+        const PlacedThing& thing = *piece.breakable[i];
+        static constexpr const char* names[]{"Street light 1", "Street light 2", "Street light 3", "Traffic light", "Bench", "Mail box", "Phone cabin", "Trash can blue", "Trash can red"};
+        static constexpr Vec3 sizes[]{{0.24f, 6.6f, 0.24f}, {0.24f, 3.9f, 0.24f}, {0.24f, 4.6f, 0.24f}, {0.24f, 3.7f, 0.24f}, {1.8f, 0.95f, 0.6f},
+            {0.48f, 1.3f, 0.4f}, {1, 2.4f, 1}, {0.6f, 0.95f, 0.6f}, {0.6f, 0.95f, 0.6f}};
+        const auto kind = static_cast<std::size_t>(thing.thing);
+        SceneObject& object = AddChild(things, names[kind], layer::StreetProps);
+        object.SetTag(tag::StreetProps);
+        object.SetPosition(thing.position);
+        object.SetRotation(FromAngles(0, thing.yaw, 0));
+        object.Add<BoxCollider>().Set({0, sizes[kind].y / 2, 0}, sizes[kind]);
+        record.combinedMeshData.push_back({object, piece.breakableTriangles[i].first, piece.breakableTriangles[i].second});
+    }
+}
+
+/// Builds one piece, a part in each slice, as soon as its shapes are ready.
+class PieceBuilder {
+public:
+    explicit PieceBuilder(int number) : number(number) {}
+
+    bool Build(Scene& scene, int slice) {
+        if (slice == 0) {
+            auto promise = std::make_shared<std::promise<std::shared_ptr<Piece>>>();
+            shapes = promise->get_future();
+            step = 0;
+            Jobs::Run([promise, number = number] {
+                try {
+                    promise->set_value(MakePiece(number));
+                } catch (...) {
+                    promise->set_exception(std::current_exception());
+                }
+            });
+            return true;
+        }
+        if (step == 0) {
+            // A load that wants everything at once asks again and again: it waits here instead.
+            if (shapes.wait_for(std::chrono::microseconds(slice > 300 ? 1000 : 0)) != std::future_status::ready) return true;
+            piece = shapes.get();
+            root = &SceneObject::New(PieceName(number), nullptr, &scene);
+            root->SetPosition(piece->middle);
+            block = root->Add<MapStreamerBlock>();
+            block->id = number;
+        }
+        static constexpr void (*parts[])(SceneObject&, const Piece&, MapStreamerBlock*, int){BuildGround, BuildHouses, BuildThings};
+        parts[step](*root, *piece, block.Get(), number);
+        if (++step < static_cast<int>(std::size(parts))) return true;
+        piece = nullptr;
+        return false;
+    }
+
+private:
+    int number, step = 0;
+    std::future<std::shared_ptr<Piece>> shapes;
+    std::shared_ptr<Piece> piece;
+    Ref<SceneObject> root;
+    Ref<MapStreamerBlock> block;
+};
+
+}
+
+std::shared_ptr<Material> CityMaterial() {
+    // Never destroyed: the pictures are closed before the program's own objects.
+    static const auto& material = *new auto(std::make_shared<Material>(Material::Kind::Lit, Color{}, MakeAtlas()));
+    return material;
+}
+
+std::shared_ptr<Material> WaterMaterial() {
+    static const auto& material = *new auto(std::make_shared<Material>(Material::Kind::Water, Color{0.16f, 0.44f, 0.56f, 0.86f}));
+    return material;
+}
+
+void RegisterPieceScenes() {
+    Jobs::Run([] { PieceIsEmpty(0); }); // the city grows while the menu shows
+    for (int i = 0; i < PieceCount(); i++) {
+        auto builder = std::make_shared<PieceBuilder>(i);
+        Scenes::Register(PieceName(i), SceneBuilder([builder](Scene& scene, int slice) { return builder->Build(scene, slice); }));
+    }
+}
+
+void ListPieces(SceneStreamer& scenes, MapStreamer& map) {
+    for (int i = 0; i < PieceCount(); i++) {
+        if (PieceIsEmpty(i)) continue;
+        SceneInfo info;
+        info.name = info.sceneAssetReference = PieceName(i);
+        info.position = PieceMiddle(i);
+        scenes.scenes.push_back(std::move(info));
+    }
+    const auto slots = static_cast<std::size_t>(PieceCount());
+    map.blocks.resize(slots);
+    map.terrains.resize(slots);
+    map.buildings.resize(slots);
+    map.props.resize(slots);
+}
+
+void BuildSurroundings(Scene& scene, Vec3 place, float within) {
+    for (int i = 0; i < PieceCount(); i++) {
+        if (PieceIsEmpty(i) || Distance(Flat(PieceMiddle(i)), Flat(place)) > within) continue;
+        const std::shared_ptr<Piece> piece = MakePiece(i);
+        SceneObject& root = SceneObject::New(PieceName(i), nullptr, &scene);
+        root.SetPosition(piece->middle);
+        BuildGround(root, *piece, nullptr, i);
+        BuildHouses(root, *piece, nullptr, i);
+        BuildThings(root, *piece, nullptr, i);
+    }
+}
+
+void BuildSea(Scene& scene) {
+    SceneObject& sea = SceneObject::New("Sea", nullptr, &scene);
+    AddRenderer(AtOrigin(sea, "Surface", layer::Water), MakeSea(), WaterMaterial()).castsShadow = false;
+    const MeshPtr bed = MakeSeaBed();
+    AddRenderer(AtOrigin(sea, "Bed", layer::Terrain), bed).castsShadow = false;
+    AddSolid(sea, "Solid bed", layer::Terrain, bed, tag::Sand);
+    // Farther out the bed is flat. Below the town it is open, for the insides of houses lie there.
+    constexpr float depth = -7.1f;
+    constexpr Vec2 low{-1400, -1100}, high{1400, 1400}, innerLow{-400, -300}, innerHigh{540, 700};
+    SceneObject& plain = AtOrigin(sea, "Open sea bed", layer::Terrain);
+    plain.SetTag(tag::Sand);
+    const auto plate = [&](Vec2 from, Vec2 to) { plain.Add<BoxCollider>().Set({(from.x + to.x) / 2, depth - 0.5f, (from.y + to.y) / 2}, {to.x - from.x, 1, to.y - from.y}); };
+    plate(low, {high.x, innerLow.y});
+    plate({low.x, innerHigh.y}, high);
+    plate({low.x, innerLow.y}, {innerLow.x, innerHigh.y});
+    plate({innerHigh.x, innerLow.y}, {high.x, innerHigh.y});
+}
+
+}

@@ -1,0 +1,58 @@
+#include "content/tour/city_views.h"
+
+#include "content/city/piece_scenes.h"
+#include "content/scenes/game_scene.h"
+#include "engine/graphics.h"
+
+namespace content {
+
+using namespace engine;
+
+namespace {
+
+struct View {
+    const char *name, *seen;
+    Vec3 from;
+    float yaw, pitch, fieldOfView;
+    bool whole; // everything at once, without fog
+};
+
+constexpr View views[]{
+    {"centre", "the centre at noon", {18, 5, 128}, 8, 0, 62, false},
+    {"crossing", "the busiest crossing", {147, 7, 262}, 48, 6, 66, false},
+    {"coast-road", "the coast road and the beach", {60, 7, -296}, 118, 4, 62, false},
+    {"suburb", "the suburb", {300, 6, 226}, 62, 4, 62, false},
+    {"bank", "the inside of the bank", {39, 5.1f, 296}, 38, 4, 72, false},
+    {"whole-city", "the whole city from the air", {-380, 430, -640}, 30, 33, 58, true},
+};
+
+const View* wanted = &views[0];
+
+void BuildView(Scene& scene) {
+    const View& view = *wanted;
+    city::BuildSea(scene);
+    AddDaylight(scene);
+    city::BuildSurroundings(scene, view.from, view.whole ? 3000 : 340);
+    Environment::Get().fog = !view.whole;
+    Environment::Get().shadows = !view.whole;
+    SceneObject& eye = SceneObject::New("Eye", nullptr, &scene);
+    eye.SetPose(view.from, FromAngles(view.pitch, view.yaw, 0));
+    auto& camera = eye.Add<Camera>();
+    camera.fieldOfView = view.fieldOfView;
+    camera.farPlane = view.whole ? 2500 : 400;
+}
+
+}
+
+void LookAtCity(Tour& tour) {
+    Scenes::Register("City view", std::function<void(Scene&)>(BuildView));
+    for (const View& view : views) {
+        wanted = &view;
+        Scenes::Load("City view");
+        tour.Wait(0.1f);
+        tour.Picture(view.name, fmt::format("{}: {} calls, {} triangles", view.seen, Screen::DrawCalls(), Screen::Triangles()));
+    }
+    Environment::Get().fog = Environment::Get().shadows = true;
+}
+
+}
