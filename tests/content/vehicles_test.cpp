@@ -37,7 +37,7 @@ TEST_F(VehicleModelsTest, EveryModelHasItsSeatsColoursAndTwoForms) {
         for (std::size_t seat = 0; seat < tree.seats.size(); ++seat) {
             const Vec3 place = tree.seats[seat]->LocalPosition();
             EXPECT_TRUE(room.Contains(place));
-            if (listed.number < 122 && seat < 4) EXPECT_EQ(place.x > 0, seat % 2 == 1) << "odd seats are on the right";
+            if (listed.number < 122 && seat < 4) { EXPECT_EQ(place.x > 0, seat % 2 == 1) << "odd seats are on the right"; }
         }
         for (const SceneObject* wheel : tree.wheelMeshes) EXPECT_TRUE(room.Contains(tree.root.ToLocal(wheel->Position())));
         const auto& levels = tree.root.GetBelow<DetailLevels>()->levels;
