@@ -41,7 +41,12 @@ void Collider::OnEnabled() {
 }
 
 void Collider::OnDisabled() { PhysicsWorld::Get().Note(*shape); }
-void Collider::OnDestroyed() { PhysicsWorld::Get().Forget(*this); }
+
+void Collider::OnDestroyed() {
+    PhysicsWorld& world = PhysicsWorld::Get();
+    world.Catch(); // whole scenes go at once: all that was just switched off is taken out together
+    world.Forget(*this);
+}
 
 void Collider::OnPlaceChanged() {
     PhysicsWorld& world = PhysicsWorld::Get();

@@ -17,6 +17,7 @@ constexpr LayerMask AllLayers = 0xffffffff;
 constexpr LayerMask Bit(int layer) { return 1u << layer; }
 template <class... Numbers>
 constexpr LayerMask Bits(Numbers... layers) { return (Bit(layers) | ...); }
+constexpr LayerMask SeenLayers = AllLayers & ~Bit(2); // what lies on layer 2 is found by rays and sweeps only when asked for
 
 /// How a collider grips and bounces. Shared, compared by identity.
 struct Surface {
@@ -301,12 +302,12 @@ class Physics {
 public:
     static constexpr float Gravity = 9.81f;
 
-    static Hit Ray(Vec3 from, Vec3 direction, float length, LayerMask layers = AllLayers, Triggers triggers = Triggers::Ignore);
-    static std::vector<Hit> RayAll(Vec3 from, Vec3 direction, float length, LayerMask layers = AllLayers, Triggers triggers = Triggers::Ignore); // nearest first
-    static Hit Line(Vec3 from, Vec3 to, LayerMask layers = AllLayers, Triggers triggers = Triggers::Ignore);
-    static Hit SweepSphere(Vec3 from, float radius, Vec3 direction, float length, LayerMask layers = AllLayers, Triggers triggers = Triggers::Ignore);
-    static Hit SweepBox(Vec3 from, Vec3 halfSize, Quat rotation, Vec3 direction, float length, LayerMask layers = AllLayers, Triggers triggers = Triggers::Ignore);
-    static Hit SweepCapsule(Vec3 end1, Vec3 end2, float radius, Vec3 direction, float length, LayerMask layers = AllLayers, Triggers triggers = Triggers::Ignore);
+    static Hit Ray(Vec3 from, Vec3 direction, float length, LayerMask layers = SeenLayers, Triggers triggers = Triggers::Ignore);
+    static std::vector<Hit> RayAll(Vec3 from, Vec3 direction, float length, LayerMask layers = SeenLayers, Triggers triggers = Triggers::Ignore); // nearest first
+    static Hit Line(Vec3 from, Vec3 to, LayerMask layers = SeenLayers, Triggers triggers = Triggers::Ignore);
+    static Hit SweepSphere(Vec3 from, float radius, Vec3 direction, float length, LayerMask layers = SeenLayers, Triggers triggers = Triggers::Ignore);
+    static Hit SweepBox(Vec3 from, Vec3 halfSize, Quat rotation, Vec3 direction, float length, LayerMask layers = SeenLayers, Triggers triggers = Triggers::Ignore);
+    static Hit SweepCapsule(Vec3 end1, Vec3 end2, float radius, Vec3 direction, float length, LayerMask layers = SeenLayers, Triggers triggers = Triggers::Ignore);
     static std::vector<Collider*> InSphere(Vec3 centre, float radius, LayerMask layers = AllLayers, Triggers triggers = Triggers::Ignore);
     static std::vector<Collider*> InBox(Vec3 centre, Vec3 halfSize, Quat rotation = NoRotation, LayerMask layers = AllLayers, Triggers triggers = Triggers::Ignore);
     static std::vector<Collider*> InCapsule(Vec3 end1, Vec3 end2, float radius, LayerMask layers = AllLayers, Triggers triggers = Triggers::Ignore);

@@ -619,20 +619,23 @@ void PhysicsWorld::FindContacts() {
     for (int i = 0; i < dispatcher->getNumManifolds(); i++) {
         const btPersistentManifold& manifold = *dispatcher->getManifoldByIndexInternal(i);
         const btCollisionObject &first = *manifold.getBody0(), &second = *manifold.getBody1();
-        for (int p = 0; p < manifold.getNumContacts(); p++) {
-            const btManifoldPoint& point = manifold.getContactPoint(p);
-            if (point.getDistance() > 0 && point.getAppliedImpulse() <= 0) continue;
-            Collider::Shape* one = colliderAt(first, point.m_index0);
-            Collider::Shape* two = colliderAt(second, point.m_index1);
-            if (!one || !two || !(one->hearsContacts || two->hearsContacts)) continue;
-            Meeting met(*one, *two);
-            const float sign = met.a == one ? 1.0f : -1.0f;
-            met.contact.point = ToVec(point.getPositionWorldOnB());
-            met.contact.normal = ToVec(point.m_normalWorldOnB) * sign;
-            met.contact.relativeVelocity = (velocityOf(second) - velocityOf(first)) * sign;
-            found.push_back(met);
-            break;
-        }
+        if (manifold.getNumContacts() == 0) continue;
+        // Near is enough to stay in contact, not to begin one: resting things would begin again and again.
+        int touching = 0;
+        auto touches = [&](int index) { return manifold.getContactPoint(index).getDistance() <= 0 || manifold.getContactPoint(index).getAppliedImpulse() > 0; };
+        while (touching < manifold.getNumContacts() && !touches(touching)) touching++;
+        const bool near = touching == manifold.getNumContacts();
+        const btManifoldPoint& point = manifold.getContactPoint(near ? 0 : touching);
+        Collider::Shape* one = colliderAt(first, point.m_index0);
+        Collider::Shape* two = colliderAt(second, point.m_index1);
+        if (!one || !two || !(one->hearsContacts || two->hearsContacts)) continue;
+        Meeting met(*one, *two);
+        met.inside = !near;
+        const float sign = met.a == one ? 1.0f : -1.0f;
+        met.contact.point = ToVec(point.getPositionWorldOnB());
+        met.contact.normal = ToVec(point.m_normalWorldOnB) * sign;
+        met.contact.relativeVelocity = (velocityOf(second) - velocityOf(first)) * sign;
+        found.push_back(met);
     }
     Compare(contacts, true);
 }
@@ -658,7 +661,8 @@ void PhysicsWorld::FindTouches() {
 
 /// Tells what has changed since the last step.
 void PhysicsWorld::Compare(std::vector<Meeting>& last, bool contact) {
-    std::stable_sort(found.begin(), found.end(), [](const Meeting& a, const Meeting& b) { return a.Key() < b.Key(); });
+    std::stable_sort(found.begin(), found.end(),
+        [](const Meeting& a, const Meeting& b) { return a.Key() != b.Key() ? a.Key() < b.Key() : a.inside > b.inside; });
     found.erase(std::unique(found.begin(), found.end(), [](const Meeting& a, const Meeting& b) { return a.Key() == b.Key(); }), found.end());
 
     auto add = [&](std::uint32_t hook, const Meeting& one) { news.push_back({hook, one.a->owner, one.b->owner, one.contact}); };
@@ -674,7 +678,7 @@ void PhysicsWorld::Compare(std::vector<Meeting>& last, bool contact) {
     for (Meeting& now : found) {
         while (old != last.end() && old->Key() < now.Key()) end(*old++);
         const Meeting* before = old != last.end() && old->Key() == now.Key() ? &*old++ : nullptr;
-        if (contact) now.inside = true;
+        if (contact) now.inside |= before && before->inside;
         else now.inside = before && before->SamePlaces(now) ? before->inside : Overlap(*now.a, *now.b);
         if (before && before->inside && before->SameLives(now)) {
             if (!now.inside) end(*before);

@@ -267,7 +267,8 @@ TEST_F(PhysicsTest, ContactsTellWhoHitHowFastAndFromWhere) {
     Body& box = NewBody("box", {0, 5.5f, 0});
     TouchJournal& own = box.Object().Add<TouchJournal>();
     Pass(2);
-    ASSERT_EQ(own.Take(), "hit ground");
+    Pass(3);
+    ASSERT_EQ(own.Take(), "hit ground"); // once, however long it rests
     ASSERT_EQ(ground.Take(), "hit box");
     const float fallen = std::sqrt(2 * 9.81f * 5);
     EXPECT_NEAR(own.contacts[0].normal.y, 1, 0.01f); // towards the one who is told
@@ -343,6 +344,10 @@ TEST_F(PhysicsTest, RaysAndSweepsFindTheFirstFront) {
     EXPECT_EQ(Physics::Line(Zero, {0, 0, 20}).Object().Name(), "wall");
     EXPECT_FALSE(Physics::Line(Zero, {0, 0, 8.9f}));
     EXPECT_FALSE(Physics::Ray(Zero, Forward, 50, Bit(3)));
+    Scenes::Main().Find("wall")->SetLayer(2); // hidden unless asked for
+    EXPECT_FALSE(Physics::Ray(Zero, Forward, 50));
+    EXPECT_TRUE(Physics::Ray(Zero, Forward, 50, AllLayers));
+    Scenes::Main().Find("wall")->SetLayer(0);
     EXPECT_NEAR(Physics::SweepBox(Zero, One * 0.5f, NoRotation, Forward, 50).distance, 8.5f, 0.05f);
     EXPECT_NEAR(Physics::SweepCapsule(Zero, Up, 0.2f, Forward, 50).distance, 8.8f, 0.03f);
 }
