@@ -87,7 +87,10 @@ private:
     std::uint64_t version = 0;
 };
 
-/// How a surface looks. Named numbers, colours and textures; shared.
+/// How a surface looks. Named numbers, colours and textures; shared. Beside those of its kind, every material knows
+/// "_Color" and "_MainTex", "_TintColor" (multiplied in), "_MaskTex" (laid over the picture by its alpha),
+/// "_GlowTex" (where `glow` shines, as from windows at night), "_FadeAlpha" (1 when not set),
+/// "_Cutoff" (holes where the picture's alpha is lower) and, unless lit, "_EmisColor" (brightness).
 class Material {
 public:
     enum class Kind {
@@ -96,7 +99,10 @@ public:
         Transparent, // lit, blended over what lies behind
         Glow,        // added to what lies behind
         Water,       // moving waves: "WaveSpeed", "_WaveScale", "_WaveOffset"
-        Sky          // the dome: "_AtmosphereThickness", "_Exposure", "_SkyTint"
+        /// As the environment's: "_AtmosphereThickness" 0.8 by day and 0.15 by night, "_Exposure" 1.5 and 5, "_SkyTint",
+        /// "_Clouds" 0 to 1, "_Stars"; sun, moon and colours follow the sun's light. On a dome's mesh, never in fog,
+        /// "_Part" says what is drawn: 1 clouds, as many as "_Clouds" says, 2 stars, 3 one colour down to the horizon's haze.
+        Sky
     };
     explicit Material(Kind kind = Kind::Lit, Color color = {}, std::shared_ptr<Texture> texture = {});
 

@@ -347,7 +347,8 @@ void Painter::Free(Buffers& buffers) {
     const GLuint frames[] = {buffers.frame, buffers.resolvedFrame}, stores[] = {buffers.color, buffers.depth};
     glDeleteFramebuffers(2, frames);
     glDeleteRenderbuffers(2, stores);
-    glDeleteTextures(1, &buffers.resolved);
+    const GLuint textures[] = {buffers.resolved, buffers.resolvedDepth};
+    glDeleteTextures(2, textures);
     buffers = {};
 }
 
@@ -362,6 +363,8 @@ void Painter::Resize(Buffers& buffers, int width, int height, int wanted) {
     glGenFramebuffers(1, &buffers.resolvedFrame);
     glBindFramebuffer(GL_FRAMEBUFFER, buffers.resolvedFrame);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, buffers.resolved, 0);
+    buffers.resolvedDepth = MakeTexture(width, height, GL_DEPTH_COMPONENT32F, GL_DEPTH_COMPONENT, GL_FLOAT, nullptr, GL_NEAREST);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, buffers.resolvedDepth, 0);
     glGenRenderbuffers(1, &buffers.color);
     glGenRenderbuffers(1, &buffers.depth);
     glGenFramebuffers(1, &buffers.frame);
@@ -414,7 +417,7 @@ struct Painter::Heaven {
     Vec3 zenith{0}, horizon{0}, glow{0};
     float night = 0;
     float low = 0; // the sun stands near the horizon
-    bool casts = false, disc = false;
+    bool casts = false, disc = false, inside = false;
 
     explicit Heaven(LayerMask layers) {
         constexpr float Ambient = 0.5f, SunStrength = 1.3f, MoonStrength = 0.10f;
@@ -474,11 +477,14 @@ struct Painter::Heaven {
         }
         casts = true;
         const float dim = night * std::clamp(environment.outdoors, 0.0f, 1.0f);
-        for (Vec3* ambient : {&ambientSky, &ambientEquator, &ambientGround}) *ambient *= glm::mix(Vec3(1), Vec3(0.20f, 0.27f, 0.48f), dim) * glm::mix(Vec3(1), Vec3(1.0f, 0.84f, 0.88f), low * environment.outdoors);
+        const Vec3 blue = glm::mix(Vec3(1), Vec3(0.98f, 1.04f, 1.18f), day * environment.outdoors); // what the sky adds to the shade
+        for (Vec3* ambient : {&ambientSky, &ambientEquator, &ambientGround}) *ambient *= blue * glm::mix(Vec3(1), Vec3(0.20f, 0.27f, 0.48f), dim) * glm::mix(Vec3(1), Vec3(1.0f, 0.84f, 0.88f), low * environment.outdoors);
         if (environment.outdoors < 1) { // inside, lamps under the ceiling give the walls their shades
-            light = glm::mix(Vec3(0.42f, 0.40f, 0.36f), light, std::max(environment.outdoors, 0.0f));
-            towardsLight = glm::normalize(Vec3(0.35f, 0.85f, -0.4f));
-            casts = false;
+            light = glm::mix(Vec3(0.55f, 0.52f, 0.46f), light, std::max(environment.outdoors, 0.0f));
+            towardsLight = glm::normalize(Vec3(0.30f, 0.90f, -0.25f));
+            inside = true;
+            ambientGround += ambientEquator * 0.25f * (1 - environment.outdoors); // floors light the ceiling
+            for (Vec3* ambient : {&ambientSky, &ambientEquator, &ambientGround}) *ambient *= 1.15f;
         }
     }
 };
@@ -615,12 +621,13 @@ void Painter::Collect(const Frustum& frustum, const View* view, LayerMask layers
         const int instance = InstanceOf(i);
         const Instance& placed = instances[instance];
         const bool mirrored = glm::dot(Vec3(placed.rows[0]), glm::cross(Vec3(placed.rows[1]), Vec3(placed.rows[2]))) < 0;
+        const float top = one.centre.y + one.halfSize.y;
         for (std::size_t part = 0; part < mesh->parts.size(); ++part) {
             if (mesh->parts[part].empty()) continue;
             const Material* material = materials.empty() ? nullptr : materials[std::min(part, materials.size() - 1)].get();
             if (!material) material = plain.get();
             if (!view && (IsBlended(*material) || material->kind == Material::Kind::Sky)) continue;
-            items.push_back({material, mesh, static_cast<int>(part), one.renderer->lightmap, mirrored, one.skinned, instance, -1, distance});
+            items.push_back({material, mesh, static_cast<int>(part), one.renderer->lightmap, mirrored, one.skinned, instance, -1, distance, top});
         }
     }
 }
@@ -805,6 +812,8 @@ void Painter::DrawShadows(const Camera& camera, bool allAnew) {
         glClear(GL_DEPTH_BUFFER_BIT);
         std::vector<Item> items;
         Collect(Frustum(view), nullptr, AllLayers, texel * 8, items);
+        // The lamp hangs below the ceiling: only people and furniture stand in its way
+        if (heaven.inside) std::erase_if(items, [&](const Item& item) { return item.top > eye.y + 0.9f || item.top < eye.y - 4; });
         std::sort(items.begin(), items.end(), [](const Item& a, const Item& b) {
             return std::tie(a.material, a.mesh, a.part, a.mirrored) < std::tie(b.material, b.mesh, b.part, b.mirrored);
         });
@@ -934,7 +943,7 @@ void Painter::DrawCamera(const Camera& camera, float aspect, const Buffers& into
     for (std::size_t i = 0; i < effects.size(); ++i) {
         const GraphicsWorld::Effect& effect = effects[i];
         const Material* material = effect.material ? effect.material : effect.glows ? glowingSpot.get() : softSpot.get();
-        blended.push_back({material, nullptr, 0, -1, false, false, -1, static_cast<int>(i), Distance(effect.centre, view.eye)});
+        blended.push_back({material, nullptr, 0, -1, false, false, -1, static_cast<int>(i), Distance(effect.centre, view.eye), 0});
     }
     if (!effects.empty()) {
         glBindVertexArray(effectArray);
@@ -961,8 +970,48 @@ void Painter::DrawCamera(const Camera& camera, float aspect, const Buffers& into
     });
     if (heavenly && domes) DrawSky(*environment.sky, view);
     DrawItems(solid, false, nullptr, flipped);
+    if (&into == &main && into.samples > 0 && !camera.orthographic && &camera == Camera::Main()) DarkenCorners(into, projection);
     if (heavenly && !domes) DrawSky(*environment.sky, view);
     DrawItems(blended, false, nullptr, flipped);
+}
+
+// Where surfaces meet, less light arrives from around. Worked out from the solid things' depth, at half the size.
+void Painter::DarkenCorners(const Buffers& buffers, const Mat4& projection) {
+    const int wide = std::max(buffers.width / 2, 1), high = std::max(buffers.height / 2, 1);
+    Resize(corners, wide, high, GL_RGBA8);
+    Resize(softCorners, wide, high, GL_RGBA8);
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, buffers.frame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, buffers.resolvedFrame);
+    glBlitFramebuffer(0, 0, buffers.width, buffers.height, 0, 0, buffers.width, buffers.height, GL_DEPTH_BUFFER_BIT, GL_NEAREST);
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_CULL_FACE);
+    glDisable(GL_BLEND);
+    glBindVertexArray(emptyArray);
+    glActiveTexture(GL_TEXTURE0);
+
+    Program& find = Use("CORNERS", shaders::FullVertex, shaders::Corners);
+    glUniform2f(find.texel, 1.0f / static_cast<float>(wide), 1.0f / static_cast<float>(high));
+    glUniform4f(find.options, projection[2][2], projection[3][2], 1 / projection[0][0], 1 / projection[1][1]);
+    glBindFramebuffer(GL_FRAMEBUFFER, corners.frame);
+    glViewport(0, 0, wide, high);
+    glBindTexture(GL_TEXTURE_2D, buffers.resolvedDepth);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+
+    Program& mean = Use("MEAN", shaders::FullVertex, shaders::Mean);
+    glUniform2f(mean.texel, 1.0f / static_cast<float>(wide), 1.0f / static_cast<float>(high));
+    glBindFramebuffer(GL_FRAMEBUFFER, softCorners.frame);
+    glBindTexture(GL_TEXTURE_2D, corners.texture);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+
+    Use("COPY", shaders::FullVertex, shaders::Copy);
+    glBindFramebuffer(GL_FRAMEBUFFER, buffers.frame);
+    glViewport(0, 0, buffers.width, buffers.height);
+    glBindTexture(GL_TEXTURE_2D, softCorners.texture);
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ZERO, GL_SRC_COLOR);
+    glDrawArrays(GL_TRIANGLES, 0, 3);
+    glDisable(GL_BLEND);
+    glEnable(GL_DEPTH_TEST);
 }
 
 // From light to the screen

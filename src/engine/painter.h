@@ -42,7 +42,7 @@ private:
     struct Buffers { // what a picture is drawn into
         int width = 0, height = 0, samples = 0;
         GLuint frame = 0, color = 0, depth = 0; // with many samples
-        GLuint resolvedFrame = 0, resolved = 0; // light, before it is fitted to the screen
+        GLuint resolvedFrame = 0, resolved = 0, resolvedDepth = 0; // light, before it is fitted to the screen
     };
     struct Picture {
         int width = 0, height = 0;
@@ -65,7 +65,7 @@ private:
         int part, lightmap;
         bool mirrored, skinned;
         int instance, effect;
-        float distance;
+        float distance, top; // of its bounds
     };
     struct Heaven;
 
@@ -74,6 +74,7 @@ private:
     void Collect(const Frustum& frustum, const View* view, LayerMask layers, float smallest, std::vector<Item>& items); // share of the picture's height, or metres
     void DrawItems(const std::vector<Item>& items, bool depthOnly, const Mat4* shadowView, bool flipped);
     void DrawSky(const Material& sky, const View& view);
+    void DarkenCorners(const Buffers& buffers, const Mat4& projection);
     void DrawFlat(const std::vector<std::shared_ptr<const drawing::FlatPicture>>& pictures, int width, int height);
     void Finish(const Buffers& from, GLuint frame, int width, int height, bool glare, bool withAlpha);
     void SetLamps(LayerMask layers, Vec3 eye);
@@ -97,7 +98,7 @@ private:
     Program* current = nullptr;
 
     Buffers main, small;
-    Picture screen, photograph, bright[2], blurred[2];
+    Picture screen, photograph, corners, softCorners, bright[2], blurred[2];
     GLuint white = 0, clear = 0, spot = 0, lampCells = 0, boneRows = 0;
     GLuint shadowMap = 0, shadowFrame = 0;
     GLuint frameBlock = 0, lampBlock = 0, instanceBuffer = 0, effectArray = 0, effectBuffer = 0, effectCorners = 0, emptyArray = 0;

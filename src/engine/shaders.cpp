@@ -343,6 +343,63 @@ void main() {
 }
 )";
 
+const char* const Corners = R"(
+in vec2 at;
+uniform sampler2D source; // depth
+uniform vec2 texel;
+uniform vec4 options;     // of the projection: depth's factor and offset, half the view's width and height at one metre
+out vec4 result;
+vec3 PlaceAt(vec2 p) {
+    vec2 size = vec2(textureSize(source, 0));
+    ivec2 pixel = ivec2(clamp(p * size, vec2(0.0), size - 1.0));
+    p = (vec2(pixel) + 0.5) / size;
+    float depth = texelFetch(source, pixel, 0).r;
+    if (FAR > 0.5) depth = depth * 2.0 - 1.0;
+    float z = options.y / (depth - options.x);
+    return vec3((p * 2.0 - 1.0) * options.zw * z, z);
+}
+void main() {
+    vec3 here = PlaceAt(at);
+    result = vec4(1.0);
+    if (here.z < 0.0 || here.z > 90.0) return;
+    vec3 right = PlaceAt(at + vec2(texel.x, 0.0)) - here, left = here - PlaceAt(at - vec2(texel.x, 0.0));
+    vec3 up = PlaceAt(at + vec2(0.0, texel.y)) - here, down = here - PlaceAt(at - vec2(0.0, texel.y));
+    vec3 normal = normalize(cross(abs(up.z) < abs(down.z) ? up : down, abs(right.z) < abs(left.z) ? right : left));
+    float reach = 0.45 + here.z * 0.04; // metres
+    vec2 radius = min(vec2(0.5) * reach / (options.zw * here.z), vec2(0.12));
+    vec2 pixel = mod(gl_FragCoord.xy, 4.0);
+    float turn = (pixel.x * 4.0 + pixel.y) * 0.3927, sum = 0.0;
+    for (int i = 0; i < 10; ++i) {
+        float angle = float(i) * 2.3999 + turn;
+        vec3 way = PlaceAt(at + vec2(cos(angle), sin(angle)) * radius * sqrt((float(i) + 0.6) / 10.0)) - here;
+        float distance2 = dot(way, way);
+        float near = max(1.0 - distance2 / (reach * reach), 0.0);
+        sum += near * max(dot(way, normal) * inversesqrt(distance2 + 0.0001) - 0.12, 0.0);
+    }
+    result = vec4(vec3(mix(max(1.0 - sum * 0.26, 0.3), 1.0, smoothstep(50.0, 90.0, here.z))), 1.0);
+}
+)";
+
+// The mean of four by four, as the samples' directions repeat
+const char* const Mean = R"(
+in vec2 at;
+uniform sampler2D source;
+uniform vec2 texel;
+out vec4 result;
+void main() {
+    vec2 corner = at + texel * 0.5;
+    result = (texture(source, corner + texel) + texture(source, corner - texel) + texture(source, corner + vec2(texel.x, -texel.y))
+        + texture(source, corner + vec2(-texel.x, texel.y))) * 0.25;
+}
+)";
+
+const char* const Copy = R"(
+in vec2 at;
+uniform sampler2D source;
+out vec4 result;
+void main() { result = texture(source, at); }
+)";
+
 const char* const Bright = R"(
 in vec2 at;
 uniform sampler2D source;
