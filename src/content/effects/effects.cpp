@@ -7,6 +7,7 @@
 #include "engine/random.h"
 #include "engine/sound.h"
 #include "engine/time.h"
+#include "world/small_components.h"
 
 namespace content::effects {
 
@@ -400,6 +401,7 @@ Template Impact(const std::string& surface)
         else if (surface == "Taser") parts = {{Puff::TaserSparks, 1}};
         else parts = {{Puff::StoneChips, 1}, {Puff::StoneDust, 1}, {Puff::Hole, 1}};
         for (const auto& [kind, size] : parts) AddRising(root, kind, size);
+        root.Add<SelfDisable>();
 
         root.Add<SoundSource>([](SoundSource& source) {
             source.nearest = 2;
