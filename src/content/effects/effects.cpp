@@ -75,7 +75,6 @@ std::shared_ptr<Material> Of(Picture picture, bool glows)
         for (int x = 0; x < size; ++x) texture->SetPixel(x, y, Paint(picture, (Vec2(static_cast<float>(x), static_cast<float>(size - 1 - y)) + 0.5f) * 2.0f / static_cast<float>(size) - 1.0f));
     }
     material = std::make_shared<Material>(glows ? Material::Kind::Glow : Material::Kind::Transparent, Color{}, texture);
-    material->twoSided = true;
     return material;
 }
 

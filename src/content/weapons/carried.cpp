@@ -47,8 +47,8 @@ private:
 };
 enum Moved : int { Weapon, RightGrip, LeftGrip, Sliding };
 
-/// How a weapon is held, seen from the chest, in the person's own axes.
-Pose PoseOf(int pose, Hold hold)
+/// How a weapon is held, seen from the chest, as if the person stood upright.
+Pose UprightPose(int pose, Hold hold)
 {
     const bool longOne = hold == Hold::Rifle || hold == Hold::Pump, ball = hold == Hold::Ball || hold == Hold::Cuffs;
     const auto of = [](Vec3 place, Vec3 angles) { return Pose{place, FromAngles(angles)}; };
@@ -58,6 +58,15 @@ Pose PoseOf(int pose, Hold hold)
     if (pose == 6) return longOne ? of({0.14f, -0.1f, 0.2f}, {-28, -52, 0}) : of({0.14f, -0.04f, 0.28f}, {-48, -16, 0}); // running
     if (pose == 4) return longOne ? of({0.13f, -0.12f, 0.2f}, {12, -46, 0}) : of({0.1f, -0.08f, 0.3f}, {24, -24, 0});
     return longOne ? of({0.12f, -0.15f, 0.19f}, {34, -34, 0}) : hold == Hold::Short ? of({0.1f, -0.15f, 0.25f}, {36, -26, 0}) : of({0.05f, -0.2f, 0.28f}, {46, -14, 0});
+}
+
+/// Who aims leans forward, more so on one knee; the weapon stays level.
+Pose PoseOf(int pose, Hold hold)
+{
+    static constexpr std::array<float, 11> Lean{0, 8, 0, 8, 0, 8, 0, 0, 33, 0, 33}; // degrees
+    const Pose upright = UprightPose(pose, hold);
+    const Quat back = FromAngles(-Lean.at(static_cast<std::size_t>(pose)), 0, 0);
+    return {back * upright.position, back * upright.rotation};
 }
 
 /// Where the wrist is when the palm holds the weapon there.
