@@ -16,7 +16,7 @@ enum class HeistsMode : int { Allow = 0, Disabled = 1 };
 /// The settings of the game server.
 class MPServerInfo {
 public:
-    float gameTime = 0; // hours
+    float gameTime = 0, gameTimeSpeed = 0; // hours, and hours a second
     ServerType serverType = ServerType::Public;
     bool allowRewardedAds = true;
     HeistsMode heistsMode = HeistsMode::Allow;

@@ -37,4 +37,9 @@ void MapUIManager::ShowFuelPointer(bool)
     Unbuilt("MapUIManager::ShowFuelPointer");
 }
 
+void MapUIManager::SetPlayerArrowColor(Color)
+{
+    Unbuilt("MapUIManager::SetPlayerArrowColor");
+}
+
 }

@@ -12,6 +12,7 @@ public:
     void HideBigMap(bool restoreControls);
     void HideAdminPanel(bool showBigMap);
     void SetInInterior(bool inside);
+    void SetPlayerArrowColor(Color colour);
     void SetMPlayerColor(int id, Color colour);
     void ShowFuelPointer(bool on);
 };

@@ -23,6 +23,7 @@ public:
     bool waterNear = false;
 
 private:
+    std::shared_ptr<Material> material; // shared, so that every water moves together
     void OnStart() override;
     void OnLateFrame() override;
 };
@@ -81,6 +82,7 @@ public:
     void Spawn(Vec3 position, float seconds);
 
 private:
+    Routine Hide(float seconds);
     void OnStart() override;
 };
 
