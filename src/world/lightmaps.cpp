@@ -72,8 +72,6 @@ constexpr float FadesWithin = 5000; // squared metres
 constexpr float BreakSpeedSquared = 25;
 constexpr float HeldDrag = 100, HeldMass = 500000, StandingMass = 2000;
 
-Color Scaled(Color color, float factor) { return {color.r * factor, color.g * factor, color.b * factor, color.a * factor}; }
-
 }
 
 float FlickeringLight::Wave(Waveform waveform, float time, float phase, float frequency, float amplitude, float baseStart)
@@ -104,7 +102,7 @@ void FlickeringLight::OnStep()
     if (!flare) return;
     float strength = Wave(waveform, Time::Now(), phase, frequency, amplitude, baseStart);
     if (!mainMenu && playerPosition) strength *= 1 - std::min(SquaredDistance(Position(), playerPosition->position()), FadesWithin) / FadesWithin;
-    flare->color = Scaled(baseColor, strength);
+    flare->color = baseColor * strength;
 }
 
 void FlickeringLight2::OnStart()
@@ -115,7 +113,7 @@ void FlickeringLight2::OnStart()
 
 void FlickeringLight2::OnStep()
 {
-    if (flare) flare->color = Scaled(baseColor, FlickeringLight::Wave(waveform, Time::Now(), phase, frequency, amplitude, baseStart));
+    if (flare) flare->color = baseColor * FlickeringLight::Wave(waveform, Time::Now(), phase, frequency, amplitude, baseStart);
 }
 
 // Street props
