@@ -8,6 +8,7 @@
 #include "core/game_manager.h"
 #include "core/player_data.h"
 #include "core/world_numbers.h"
+#include "engine/animation.h"
 #include "engine/graphics.h"
 #include "engine/navigation.h"
 #include "engine/physics.h"
@@ -309,7 +310,7 @@ void PlayerController::TintDoorHandle(bool minded)
     Door& door = *currentDoor;
     const InteriorConfig* inside = door.interiorConfig.Get();
     const bool waits = door.waitForInterior && inside && !inside->interior;
-    if (fpDoorHandleButton) fpDoorHandleButton->SetInteractable(!waits);
+    if (fpDoorHandleButton) fpDoorHandleButton->usable = !waits;
     if (!fpDoorHandle) return;
     if (waits) {
         fpDoorHandle->color = colors::White.WithAlpha(WaitingAlpha);

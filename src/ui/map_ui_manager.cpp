@@ -32,14 +32,36 @@ void MapUIManager::SetMPlayerColor(int, Color)
     Unbuilt("MapUIManager::SetMPlayerColor");
 }
 
-void MapUIManager::ShowFuelPointer(bool)
-{
-    Unbuilt("MapUIManager::ShowFuelPointer");
-}
-
 void MapUIManager::SetPlayerArrowColor(Color)
 {
     Unbuilt("MapUIManager::SetPlayerArrowColor");
+}
+
+void MapUIManager::ShowFuelMarker()
+{
+    Unbuilt("MapUIManager::ShowFuelMarker");
+}
+
+void MapUIManager::HideFuelMarker()
+{
+    Unbuilt("MapUIManager::HideFuelMarker");
+}
+
+void MapUIManager::ShowBigMap()
+{
+    Unbuilt("MapUIManager::ShowBigMap");
+}
+
+bool MapUIManager::BigMapActive() const
+{
+    Unbuilt("MapUIManager::BigMapActive");
+    return false;
+}
+
+bool MapUIManager::MiniMapActive() const
+{
+    Unbuilt("MapUIManager::MiniMapActive");
+    return true;
 }
 
 }

@@ -14,7 +14,11 @@ public:
     void SetInInterior(bool inside);
     void SetPlayerArrowColor(Color colour);
     void SetMPlayerColor(int id, Color colour);
-    void ShowFuelPointer(bool on);
+    void ShowFuelMarker();
+    void HideFuelMarker();
+    void ShowBigMap();
+    bool BigMapActive() const;
+    bool MiniMapActive() const;
 };
 
 }

@@ -52,7 +52,10 @@ void WaterBasic::OnLateFrame()
         Switch(underwaterGround, waterNear);
         if (!waterNear) Switch(underwaterWaves, false);
     }
-    if (!waterNear) return;
+    if (!waterNear) {
+        ShowUnder(false);
+        return;
+    }
 
     waveOffset = waveSpeed * (Time::Now() / 20 * waveScale);
     if (material) material->SetVector("_WaveOffset", waveOffset);
@@ -60,8 +63,14 @@ void WaterBasic::OnLateFrame()
 
     const bool under = player.y < 0 && !(GameManager::Instance && GameManager::Instance->PlayerInInterior());
     Switch(underwaterWaves, under);
-    if (!UnderwaterUI::Instance) return;
-    if (under) UnderwaterUI::Instance->ShowUnderwaterEffect(Position().y);
+    ShowUnder(under);
+}
+
+void WaterBasic::ShowUnder(bool on)
+{
+    if (!UnderwaterUI::Instance || (!on && !showsUnder)) return;
+    showsUnder = on;
+    if (on) UnderwaterUI::Instance->ShowUnderwaterEffect(Position().y);
     else UnderwaterUI::Instance->HideUnderwaterEffect();
 }
 

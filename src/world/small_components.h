@@ -23,7 +23,9 @@ public:
     bool waterNear = false;
 
 private:
+    void ShowUnder(bool on);
     std::shared_ptr<Material> material; // shared, so that every water moves together
+    bool showsUnder = false;
     void OnStart() override;
     void OnLateFrame() override;
 };
