@@ -2,6 +2,9 @@
 
 namespace game {
 
-void GeneratedCharacterAssets::ReleaseAll() { *this = {}; }
+void GeneratedCharacterAssets::ReleaseAll()
+{
+    Unbuilt("GeneratedCharacterAssets::ReleaseAll");
+}
 
 }

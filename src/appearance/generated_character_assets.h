@@ -4,15 +4,10 @@
 
 namespace game {
 
-/// What was made for one character's look, and from what.
+/// What was made for one character's look.
 class GeneratedCharacterAssets {
 public:
-    std::vector<int> data; // the look; element 0 is the skeleton's kind
-    bool combined = false; // one mesh with one texture
-    std::vector<Vec4> uvRects;
-    std::shared_ptr<Mesh> handsMesh; // for the first-person view
-    std::vector<std::string> meshReferences, textureReferences; // addresses of the parts
-
+    std::vector<int> appearanceData; // element 0 is the gender
     void ReleaseAll();
 };
 

@@ -1,37 +1,15 @@
 #include "heists/heists_manager.h"
 
-#include "characters/singleplayer.h"
-
 namespace game {
 
-void HeistsManager::OnStart()
+void HeistsManager::OnElementCreated(SpecialObject&)
 {
-    if (Singleplayer::Instance) ++Singleplayer::Instance->readyToSetupPlayer;
+    Unbuilt("HeistsManager::OnElementCreated");
 }
 
-void HeistsManager::HeistElementCreated(SpecialObject&)
+void HeistsManager::OnElementDestroyed(SpecialObject&)
 {
-    Unbuilt("HeistsManager::HeistElementCreated");
-}
-
-void HeistsManager::HeistElementUnloaded(SpecialObject&)
-{
-    Unbuilt("HeistsManager::HeistElementUnloaded");
-}
-
-void HeistsManager::CreateHeists(Team)
-{
-    Unbuilt("HeistsManager::CreateHeists");
-}
-
-void HeistsManager::OnPlayerChangeTeam()
-{
-    Unbuilt("HeistsManager::OnPlayerChangeTeam");
-}
-
-void HeistsManager::RemoveAllHeists()
-{
-    Unbuilt("HeistsManager::RemoveAllHeists");
+    Unbuilt("HeistsManager::OnElementDestroyed");
 }
 
 }

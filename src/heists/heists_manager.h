@@ -10,15 +10,8 @@ class SpecialObject;
 class HeistsManager : public Component {
 public:
     static inline Ref<HeistsManager> Instance;
-    void HeistElementCreated(SpecialObject& element);
-    void HeistElementUnloaded(SpecialObject& element);
-    void CreateHeists(Team team);
-    void OnPlayerChangeTeam();
-    void RemoveAllHeists();
-
-private:
-    void OnCreated() override { Instance = *this; }
-    void OnStart() override;
+    void OnElementCreated(SpecialObject& element);
+    void OnElementDestroyed(SpecialObject& element);
 };
 
 }

@@ -19,10 +19,4 @@ MPHeist*MPHeists::CurrentHeistInfo() const
     return nullptr;
 }
 
-bool MPHeist::IsMember(int) const
-{
-    Unbuilt("MPHeist::IsMember");
-    return false;
-}
-
 }

@@ -13,8 +13,6 @@ class HouseHeists : public Component {
 public:
     static inline Ref<HouseHeists> Instance;
     void StartHouseHeist(int interiorId);
-    bool IsHeistStarted(int interiorId) const;
-    int GetHouseRemainingCash(int interiorId) const;
 };
 
 class HouseInterior : public Component {

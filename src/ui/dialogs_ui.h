@@ -7,7 +7,9 @@
 namespace game {
 
 class CharactersDialog;
+class HouseHeistDialog;
 class RewardsDialog;
+class RobberHeistDialog;
 class SingleButton;
 
 struct SmallDialog {
@@ -34,7 +36,8 @@ public:
     Ref<Canvas> dialogsCanvas;
     Ref<Camera> defaultUICamera;
     std::set<const void*> openDialogs;
-    Ref<SceneObject> robberHeistDialog, houseHeistDialog;
+    Ref<RobberHeistDialog> robberHeistDialog;
+    Ref<HouseHeistDialog> houseHeistDialog;
     Ref<CharactersDialog> charactersDialog;
     Ref<SceneObject> halloweenMansionDialog;
     CopHeistDialog copHeistDialog;
@@ -78,16 +81,9 @@ public:
 
 private:
     void OnCreated() override;
-    using Operation = void (DialogsUI::*)();
-    void DialogOpened(const void* dialog, Operation hide = nullptr);
-    void DialogClosed(const void* dialog, Operation hide = nullptr);
-    void LayOutSmallDialog(const std::string& title, const std::string& info, const std::string& button1Text, const std::string& button2Text,
-        const std::vector<std::string>& buttonColors);
-    void ClearSmallDialogEvents();
-    void ShowScreen(bool on);
-    void ShowFullScreen(SceneObject* dialog, Operation hide);
-    void HideFullScreen(SceneObject* dialog, Operation hide);
-    void TempHide(SceneObject* dialog, Operation hide);
+    void OnStart() override;
+    void DialogOpened(const void* dialog);
+    void DialogClosed(const void* dialog);
     Routine SlideInCopHeistDialog();
 };
 

@@ -32,36 +32,9 @@ void MapUIManager::SetMPlayerColor(int, Color)
     Unbuilt("MapUIManager::SetMPlayerColor");
 }
 
-void MapUIManager::SetPlayerArrowColor(Color)
+void MapUIManager::ShowFuelPointer(bool)
 {
-    Unbuilt("MapUIManager::SetPlayerArrowColor");
-}
-
-void MapUIManager::ShowFuelMarker()
-{
-    Unbuilt("MapUIManager::ShowFuelMarker");
-}
-
-void MapUIManager::HideFuelMarker()
-{
-    Unbuilt("MapUIManager::HideFuelMarker");
-}
-
-void MapUIManager::ShowBigMap()
-{
-    Unbuilt("MapUIManager::ShowBigMap");
-}
-
-bool MapUIManager::BigMapActive() const
-{
-    Unbuilt("MapUIManager::BigMapActive");
-    return false;
-}
-
-bool MapUIManager::MiniMapActive() const
-{
-    Unbuilt("MapUIManager::MiniMapActive");
-    return true;
+    Unbuilt("MapUIManager::ShowFuelPointer");
 }
 
 }

@@ -12,13 +12,8 @@ public:
     void HideBigMap(bool restoreControls);
     void HideAdminPanel(bool showBigMap);
     void SetInInterior(bool inside);
-    void SetPlayerArrowColor(Color colour);
     void SetMPlayerColor(int id, Color colour);
-    void ShowFuelMarker();
-    void HideFuelMarker();
-    void ShowBigMap();
-    bool BigMapActive() const;
-    bool MiniMapActive() const;
+    void ShowFuelPointer(bool on);
 };
 
 }

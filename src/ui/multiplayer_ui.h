@@ -8,7 +8,6 @@ class MultiplayerUI : public Component {
 public:
     static inline Ref<MultiplayerUI> Instance;
     Ref<Canvas> myCanvas;
-    Ref<UiGroup> myCanvasGroup;
     Template nameTag; // a floating name with health and armour
     void ShowMultiplayerUI();
     void HideMultiplayerUI();

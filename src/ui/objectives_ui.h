@@ -78,14 +78,7 @@ public:
 
 private:
     void OnCreated() override;
-    void Follow(UiRect& rect, Vec3 position);
-    void Appear(UiRect& rect, Vec3 position);
-    Routine ObjectiveMarkerRoutine();
-    Routine ObjectiveButtonRoutine();
-    Routine HoldButtonRoutine();
-    Routine ObjectiveTextRoutine();
-    Routine NotificationTimer(float seconds);
-    Routine CountdownTextRoutine(float seconds, float animationPercent);
+    void OnStart() override;
 };
 
 }

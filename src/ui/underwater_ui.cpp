@@ -2,7 +2,7 @@
 
 namespace game {
 
-void UnderwaterUI::ShowUnderwaterEffect(float)
+void UnderwaterUI::ShowUnderwaterEffect()
 {
     Unbuilt("UnderwaterUI::ShowUnderwaterEffect");
 }

@@ -22,7 +22,6 @@ public:
 
 private:
     void OnCreated() override;
-    Routine RefuelAnimation();
 };
 
 }

@@ -37,7 +37,7 @@ public:
     void HornPressed();
 
 private:
-    bool Accepts();
+    void OnStart() override;
     void RefreshColors();
     void OpenPanel();
     void ClosePanel();

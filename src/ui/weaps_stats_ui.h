@@ -36,9 +36,7 @@ public:
 
 private:
     void OnCreated() override;
-    void ToggleCharactersButton(bool on);
-    Routine BlinkHeistInfoButton();
-    Routine BlinkHouseHeistButton();
+    void OnStart() override;
 };
 
 }

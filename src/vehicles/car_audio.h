@@ -31,9 +31,6 @@ public:
 
 private:
     void OnStart() override;
-    void FadeIn(float rate);
-    void FadeOut(float rate);
-    void ApplyPlacing();
 };
 
 }

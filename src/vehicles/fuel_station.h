@@ -29,9 +29,7 @@ private:
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerStay(Collider& other) override;
     void OnTriggerLeave(Collider& other) override;
-    void StopServing();
-    void Fill();
-    void Reset();
+    void OnStep() override;
 };
 
 class FuelStationPayCheck : public Component {
@@ -56,11 +54,6 @@ private:
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerStay(Collider& other) override;
     void OnTriggerLeave(Collider& other) override;
-    int Price() const;
-    void Offer();
-    void HideButton();
-    void Sell();
-    Routine OfferAgain();
 };
 
 }

@@ -39,12 +39,9 @@ public:
 
 private:
     void OnSetUp() override;
-    void TurnRotors(float speed);
-    void ControlLift(float lift, float turn, float forward);
-    void ApplyForces();
-    void LimitSpeed();
-    void Started();
-    void Stopped();
+    void OnCreated() override;
+    void OnStart() override;
+    void OnStep() override;
 };
 
 class HELI_Input : public Component {
@@ -69,6 +66,7 @@ private:
     void OnEnabled() override;
     void OnFrame() override;
     void OnStep() override;
+    void OnDisabled() override;
 };
 
 class HelicopterLights : public Component {
@@ -79,7 +77,7 @@ public:
 
 private:
     void OnStart() override;
-    void OnStep() override;
+    void OnFrame() override;
 };
 
 }

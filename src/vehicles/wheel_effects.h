@@ -24,9 +24,7 @@ public:
 private:
     void OnStart() override;
     void OnDisabled() override;
-    void StartSkidTrail();
-    void Silence();
-    Routine FadeTo(float volume);
+    Routine StartSkidTrail();
 };
 
 class MotoRearSuspension : public Component {

@@ -23,9 +23,6 @@ public:
     bool waterNear = false;
 
 private:
-    void ShowUnder(bool on);
-    std::shared_ptr<Material> material; // shared, so that every water moves together
-    bool showsUnder = false;
     void OnStart() override;
     void OnLateFrame() override;
 };
@@ -84,7 +81,6 @@ public:
     void Spawn(Vec3 position, float seconds);
 
 private:
-    Routine Hide(float seconds);
     void OnStart() override;
 };
 

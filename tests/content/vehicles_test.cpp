@@ -54,7 +54,8 @@ TEST_F(VehicleModelsTest, RoadVehiclesStandOnTheirWheels) {
     for (const VehicleModel& model : VehicleModels()) {
         if (model.type == VehicleType::PoliceMoto || model.type == VehicleType::CivMoto) continue; // nobody holds them
         const Vec3 place{static_cast<float>(standing.size() % 5) * 12, 0.3f, static_cast<float>(standing.size() / 5) * 14};
-        standing.push_back(&VehicleTemplate(model.number).Copy(nullptr, place));
+        standing.push_back(&GrowVehicle(model, SceneObject::New(fmt::format("Vehicle{}", model.number))).root);
+        standing.back()->SetPosition(place);
     }
     App::Advance(4);
     for (SceneObject* vehicle : standing) {

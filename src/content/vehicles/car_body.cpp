@@ -604,6 +604,17 @@ std::shared_ptr<Mesh> CarBody::Far() const {
     return mesh;
 }
 
+std::shared_ptr<Mesh> CarBody::Shadow() const {
+    auto mesh = std::make_shared<Mesh>();
+    Panels panels;
+    AddShell(panels, false);
+    AddEnds(panels, false);
+    panels.AddTo(*mesh, 180);
+    for (std::size_t i = 0; i < mesh->positions.size(); ++i) mesh->positions[i] -= mesh->normals[i] * 0.05f;
+    mesh->Changed();
+    return mesh;
+}
+
 std::shared_ptr<Mesh> CarBody::Hull() const {
     auto hull = std::make_shared<Mesh>();
     for (const float z : {look.front, look.front - 0.35f, look.screenFoot, look.screenHead, look.roofEnd, look.rearScreenFoot, look.rear + 0.35f, look.rear}) {

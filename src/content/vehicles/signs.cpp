@@ -10,9 +10,7 @@ constexpr int Side = 1024, Height = 56, Margin = 8, LetterSize = 52;
 
 }
 
-Signs::Signs() : picture(std::make_shared<Texture>(Side, Side / 2)), material(std::make_shared<Material>(Material::Kind::Transparent, colors::White, picture)) {
-    material->shine = 0.3f;
-}
+Signs::Signs() : picture(std::make_shared<Texture>(Side, Side / 2)), material(std::make_shared<Material>(Material::Kind::Transparent, colors::White, picture)) {}
 
 Signs& Signs::Get() {
     static Signs signs;

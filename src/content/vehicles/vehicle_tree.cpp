@@ -174,11 +174,14 @@ Color FirstPaint(const VehicleModel& model) { return model.colors.empty() ? colo
 
 struct CarMeshes {
     explicit CarMeshes(const CarLook& look)
-        : body(look), near(body.Near()), far(body.Far()), rightWheel(body.Wheel(true)), leftWheel(body.Wheel(false)), hull(body.Hull()), headLamps(body.HeadLamps()) {
+        : body(look), near(body.Near()), far(body.Far()), rightWheel(body.Wheel(true)), leftWheel(body.Wheel(false)), hull(body.Hull()), shadow(body.Shadow()), wheelShadow(std::make_shared<Mesh>()),
+          headLamps(body.HeadLamps()) {
+        const float half = look.wheelWidth * 0.4f, radius = look.wheelRadius * 0.93f;
+        wheelShadow->AddCylinder({-half, 0, 0}, {half, 0, 0}, radius, radius, 9);
         for (int i = 0; i < 4; ++i) rearLamps[i] = body.RearLamps(i > 1, i % 2 == 1);
     }
     CarBody body;
-    MeshPtr near, far, rightWheel, leftWheel, hull, headLamps;
+    MeshPtr near, far, rightWheel, leftWheel, hull, shadow, wheelShadow, headLamps;
     std::array<MeshPtr, 4> rearLamps;
 };
 
@@ -233,6 +236,7 @@ void GrowCar(VehicleTree& tree) {
         meshes.hull, {lower, upper});
 
     SceneObject& shown = AddModel(tree, meshes.near, meshes.far, finish);
+    tree.nearBody->shadowMesh = meshes.shadow;
     const float track = look.width / 2 - look.wheelWidth / 2 - 0.01f;
     for (const float axle : {look.frontAxle, look.rearAxle}) {
         for (const bool right : {false, true}) {
@@ -240,7 +244,7 @@ void GrowCar(VehicleTree& tree) {
             const Vec3 centre{right ? track : -track, look.wheelRadius, axle};
             AddWheel(tree, name, centre, look.wheelRadius, handling);
             SceneObject& mesh = shown.AddChild(name, centre);
-            Show(mesh, right ? meshes.rightWheel : meshes.leftWheel, finish);
+            Show(mesh, right ? meshes.rightWheel : meshes.leftWheel, finish).shadowMesh = meshes.wheelShadow;
             tree.wheelMeshes.push_back(&mesh);
         }
     }
@@ -257,6 +261,7 @@ void GrowCar(VehicleTree& tree) {
     AddBeams(tree, meshes.body.HeadLamp(true), meshes.headLamps);
     if (look.livery != CarLook::Livery::Plain && look.livery != CarLook::Livery::Taxi)
         AddSirenLights(tree, meshes.body.LightBar(), CarBody::LightBarWidth, look.livery == CarLook::Livery::Ambulance);
+    if (model.type == VehicleType::FBICar) AddSirenLights(tree, {0, look.roofHeight - 0.14f, look.screenHead + 0.02f}, 0.70f, false); // behind the windscreen
     if (model.type == VehicleType::Firetruck) AddTurret(tree, finish);
 }
 
@@ -373,7 +378,10 @@ VehicleTree GrowVehicle(const VehicleModel& model, SceneObject& root) {
 Template VehicleTemplate(int model) {
     static std::map<int, Template> made;
     Template& found = made[model];
-    if (!found) found = Template(fmt::format("Vehicle{}", model), [model](SceneObject& root) { GrowVehicle(VehicleModelOf(model), root); });
+    if (!found) found = Template(fmt::format("Vehicle{}", model), [model](SceneObject& root) {
+        VehicleTree tree = GrowVehicle(VehicleModelOf(model), root);
+        AddComponents(tree);
+    });
     return found;
 }
 

@@ -39,6 +39,9 @@ struct VehicleTree {
 /// Builds the objects with all that is seen and touched.
 VehicleTree GrowVehicle(const VehicleModel& model, SceneObject& root);
 
+/// Hangs the game's components on them.
+void AddComponents(VehicleTree& tree);
+
 /// What a vehicle is copied from. Its name is "Vehicle" and the model's number.
 Template VehicleTemplate(int model);
 
