@@ -38,6 +38,9 @@ public:
 
 private:
     void OnCreated() override;
+    CharacterInfo* GetCharacterInstance(SkeletonType skeletonType, CharacterConfigType configType, Scene& scene);
+    template <class Test>
+    std::shared_ptr<GeneratedCharacterAssets> FindComplete(const GeneratedCharacterAssets& assets, Test test) const;
 };
 
 }

@@ -2,9 +2,6 @@
 
 namespace game {
 
-void GeneratedCharacterAssets::ReleaseAll()
-{
-    Unbuilt("GeneratedCharacterAssets::ReleaseAll");
-}
+void GeneratedCharacterAssets::ReleaseAll() { *this = {}; }
 
 }

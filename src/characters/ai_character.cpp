@@ -107,4 +107,29 @@ void PlayerTeammateAI::ForceUpdate()
     Unbuilt("PlayerTeammateAI::ForceUpdate");
 }
 
+void PlayerTeammateAI::UpdateTeammate()
+{
+    Unbuilt("PlayerTeammateAI::UpdateTeammate");
+}
+
+void PlayerTeammateAI::OnHeistMoneyRewarded()
+{
+    Unbuilt("PlayerTeammateAI::OnHeistMoneyRewarded");
+}
+
+void AIAggressive::HelpOther(CharacterInfo&)
+{
+    Unbuilt("AIAggressive::HelpOther");
+}
+
+void AICharacter::GetBlinded(float, CharacterInfo*)
+{
+    Unbuilt("AICharacter::GetBlinded");
+}
+
+void AICharacter::GetTasered(float, CharacterInfo*)
+{
+    Unbuilt("AICharacter::GetTasered");
+}
+
 }

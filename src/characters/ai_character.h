@@ -16,6 +16,7 @@ public:
     void SetTemporaryObjective(Objective objective, float seconds);
     void SetToFallback(CharacterInfo& target);
     void ForceMoveAway();
+    void HelpOther(CharacterInfo& attacker);
     void SetProtectedArea(Vec3 centre, float radius, bool forced, Vec3 lookPoint);
     void WeaponChanged();
     void SetHandicap(float value);
@@ -54,6 +55,8 @@ public:
     void OnRevive();
     void PrepareForHandcuffs(CharacterInfo& player);
     void GetHandcuffed();
+    void GetBlinded(float strength, CharacterInfo* source);
+    void GetTasered(float damage, CharacterInfo* source);
 };
 
 class PlayerTeammateAI : public Component {
@@ -61,6 +64,8 @@ public:
     bool isWanted = false;
     int heistMoney = 0; // whole dollars, his share of the current robbery
     void ForceUpdate();
+    void UpdateTeammate();
+    void OnHeistMoneyRewarded();
 };
 
 class HouseInteriorAI : public Component {};

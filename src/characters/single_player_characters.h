@@ -44,8 +44,19 @@ public:
 private:
     void OnCreated() override;
     void OnStart() override;
+    void OnStep() override;
     void OnLateFrame() override;
-    void OnDestroyed() override;
+
+    void ConfigControlled(Player3RDCharacter& member);
+    void HandOver(Player3RDCharacter& previous, Player3RDCharacter& next);
+    void PlaceName(Player3RDCharacter& member);
+    void FindTeammateSpawn(Vec3 position, Team team, Vec3& place, Vec3& angles);
+    void OnControlledEnterVehicle(VehicleInfo* vehicle, int seat);
+    void OnControlledExitVehicle(VehicleInfo* vehicle);
+    void TakeOutOfVehicle(Player3RDCharacter& member, bool spawn);
+    bool ThrowOffCrashedBike(VehicleInfo* vehicle, Player3RDCharacter& member);
+    Routine RagdollRecovery(Ref<Player3RDCharacter> member);
+    bool IsNearbyTeammate(int index, float radius) const;
 };
 
 }

@@ -63,9 +63,10 @@ public:
 
 private:
     void OnCreated() override;
-    void OnEnabled() override;
     void OnStart() override;
     void RegenerateHealth();
+    void WearOffDrugs();
+    bool ApplyHit(const TargetHitInfo& hit, bool stun, bool taser);
     void OnPlayerDamaged(CharacterInfo* attacker);
 };
 

@@ -3,7 +3,6 @@
 #include "engine/clock.h"
 #include "engine/jobs.h"
 #include "engine/lifecycle.h"
-#include "engine/log.h"
 #include "engine/settings.h"
 #include "engine/text.h"
 #include "engine/time.h"
@@ -108,25 +107,6 @@ void App::RunFrame(float seconds) {
     Clock::endOfFrame++;
     Lifecycle::AdvanceRoutines(Wait::Until::EndOfFrame);
     Lifecycle::DestroyDoomed();
-}
-
-// Parts of the layer that are not there yet: the frame goes on without them.
-namespace phase {
-#define MISSING(operation, ...) \
-    __attribute__((weak)) void operation(__VA_ARGS__) { Unbuilt("phase::" #operation); }
-MISSING(OpenGraphics, const AppOptions&)
-MISSING(CloseGraphics)
-MISSING(OpenSound, const AppOptions&)
-MISSING(CloseSound)
-MISSING(ReadInput)
-MISSING(SimulatePhysics)
-MISSING(ClosePhysics)
-MISSING(Animate, float)
-MISSING(UpdateInterface)
-MISSING(Draw)
-MISSING(UpdateSound, float)
-MISSING(UpdateNavigation, float)
-#undef MISSING
 }
 
 }

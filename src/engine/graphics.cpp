@@ -51,14 +51,14 @@ void Camera::OnEnabled() { Join(GraphicsWorld::Get().cameras, this); }
 void Camera::OnDisabled() { Leave(GraphicsWorld::Get().cameras, this); }
 
 Camera* Camera::Main() {
-    const std::vector<Camera*> cameras = GraphicsWorld::Get().CamerasInOrder();
-    for (Camera* camera : cameras) {
-        if (camera->Object().Tag() == "MainCamera") return camera;
+    Camera* best = nullptr;
+    const auto rank = [](const Camera& camera) { // the tag counts most, then who draws the world on the screen
+        return camera.Object().Tag() == "MainCamera" ? 2 : !camera.target && (camera.layers & 1) ? 1 : 0;
+    };
+    for (Camera* camera : GraphicsWorld::Get().cameras) {
+        if (!best || rank(*camera) > rank(*best) || (rank(*camera) == rank(*best) && camera->order < best->order)) best = camera;
     }
-    for (Camera* camera : cameras) {
-        if (!camera->target && (camera->layers & 1)) return camera;
-    }
-    return cameras.empty() ? nullptr : cameras.front();
+    return best;
 }
 
 Mat4 Camera::View() const {

@@ -1,15 +1,37 @@
 #include "heists/heists_manager.h"
 
+#include "characters/singleplayer.h"
+
 namespace game {
 
-void HeistsManager::OnElementCreated(SpecialObject&)
+void HeistsManager::OnStart()
 {
-    Unbuilt("HeistsManager::OnElementCreated");
+    if (Singleplayer::Instance) ++Singleplayer::Instance->readyToSetupPlayer;
 }
 
-void HeistsManager::OnElementDestroyed(SpecialObject&)
+void HeistsManager::HeistElementCreated(SpecialObject&)
 {
-    Unbuilt("HeistsManager::OnElementDestroyed");
+    Unbuilt("HeistsManager::HeistElementCreated");
+}
+
+void HeistsManager::HeistElementUnloaded(SpecialObject&)
+{
+    Unbuilt("HeistsManager::HeistElementUnloaded");
+}
+
+void HeistsManager::CreateHeists(Team)
+{
+    Unbuilt("HeistsManager::CreateHeists");
+}
+
+void HeistsManager::OnPlayerChangeTeam()
+{
+    Unbuilt("HeistsManager::OnPlayerChangeTeam");
+}
+
+void HeistsManager::RemoveAllHeists()
+{
+    Unbuilt("HeistsManager::RemoveAllHeists");
 }
 
 }

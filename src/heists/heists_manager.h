@@ -10,8 +10,15 @@ class SpecialObject;
 class HeistsManager : public Component {
 public:
     static inline Ref<HeistsManager> Instance;
-    void OnElementCreated(SpecialObject& element);
-    void OnElementDestroyed(SpecialObject& element);
+    void HeistElementCreated(SpecialObject& element);
+    void HeistElementUnloaded(SpecialObject& element);
+    void CreateHeists(Team team);
+    void OnPlayerChangeTeam();
+    void RemoveAllHeists();
+
+private:
+    void OnCreated() override { Instance = *this; }
+    void OnStart() override;
 };
 
 }

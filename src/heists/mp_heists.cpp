@@ -19,4 +19,10 @@ MPHeist*MPHeists::CurrentHeistInfo() const
     return nullptr;
 }
 
+bool MPHeist::IsMember(int) const
+{
+    Unbuilt("MPHeist::IsMember");
+    return false;
+}
+
 }

@@ -8,6 +8,7 @@ class MPHeist : public Component {
 public:
     int heistStep = 0; // 0 idle, 1 starting, 2 started, above in progress, 1337 ended
     void ShowHeistInfoDialog();
+    bool IsMember(int playerNumber) const;
 };
 
 class MPDeathWishHeist : public MPHeist {

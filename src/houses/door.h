@@ -47,6 +47,10 @@ public:
 
 private:
     void OnDisabled() override;
+    void Swing(bool open);
+    void Put(bool open);
+    void Settle(bool open);
+    Routine Move(bool open);
 };
 
 }

@@ -17,4 +17,16 @@ void HouseInterior::StartLootPreviewGeneration()
     Unbuilt("HouseInterior::StartLootPreviewGeneration");
 }
 
+bool HouseHeists::IsHeistStarted(int) const
+{
+    Unbuilt("HouseHeists::IsHeistStarted");
+    return false;
+}
+
+int HouseHeists::GetHouseRemainingCash(int) const
+{
+    Unbuilt("HouseHeists::GetHouseRemainingCash");
+    return 0;
+}
+
 }

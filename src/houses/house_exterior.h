@@ -13,6 +13,8 @@ class HouseHeists : public Component {
 public:
     static inline Ref<HouseHeists> Instance;
     void StartHouseHeist(int interiorId);
+    bool IsHeistStarted(int interiorId) const;
+    int GetHouseRemainingCash(int interiorId) const;
 };
 
 class HouseInterior : public Component {

@@ -4,33 +4,27 @@
 
 namespace game {
 
-/// A button of the menus whose label and picture dim while it cannot be used.
+/// A button with a ground, an icon and a label, which dim while it cannot be used; it can also be shown as selected.
 class MenuButton : public Component {
 public:
-    Ref<Button> button;
-    Ref<Image> image, icon;
-    Ref<Label> text;
+    Ref<UiRect> rect;
+    Ref<Image> buttonImage;
+    Ref<Button> buttonButton;
+    Ref<Image> buttonIcon;
+    Ref<Label> buttonText;
+    Color normalColor{48 / 255.0f, 48 / 255.0f, 48 / 255.0f, 0.5f}, selectedColor{48 / 255.0f, 61 / 255.0f, 91 / 255.0f, 0.5f};
+    bool selected = false;
 
     bool Interactable() const;
     void SetInteractable(bool on);
+    void SetSelected(bool on);
+    bool IsSelected() const { return selected; }
+    void Show(bool interactable);
+    void Hide();
+    void SetButtonColor(Color colour);
 
 private:
     void OnSetUp() override;
-};
-
-/// A button that must be held until a ring has filled.
-class HoldToLoad : public Component {
-public:
-    Ref<Image> loading;
-    float seconds = 1;
-    Event<> Completed;
-    RoutineHandle holdRoutine;
-
-private:
-    void OnDisabled() override;
-    void OnPointerDown(PointerEvent& event) override;
-    void OnPointerLeave(PointerEvent& event) override;
-    Routine Hold();
 };
 
 }

@@ -1,5 +1,7 @@
 #include "multiplayer/mp_client.h"
 
+#include "menu/hold_to_load.h"
+
 namespace game {
 
 int MPClient::PlayerNumberOf(CharacterInfo&) const
@@ -8,7 +10,7 @@ int MPClient::PlayerNumberOf(CharacterInfo&) const
     return 0;
 }
 
-void MPClient::DisconnectFromServer()
+void MPClient::DisconnectFromServer(int)
 {
     Unbuilt("MPClient::DisconnectFromServer");
 }
@@ -99,6 +101,23 @@ void MPClient::SendFiretruckCannonUpdate(float, float, bool)
 void MPClient::SendVehicleSirenChange(int, int)
 {
     Unbuilt("MPClient::SendVehicleSirenChange");
+}
+
+void MPClient::SetCurrentHoldToLoadScript(HoldToLoad* control) { currentHold = control; }
+
+void MPClient::SendOtherLoadingStartRequest(int)
+{
+    Unbuilt("MPClient::SendOtherLoadingStartRequest");
+}
+
+void MPClient::SendOtherLoadingStopRequest(int)
+{
+    Unbuilt("MPClient::SendOtherLoadingStopRequest");
+}
+
+void MPClient::ReviveLoadingComplete()
+{
+    Unbuilt("MPClient::ReviveLoadingComplete");
 }
 
 }

@@ -8,6 +8,7 @@ namespace game {
 class CharacterInfo;
 class FuelStation;
 class Grenade;
+class HoldToLoad;
 class MPCharactersStreamer;
 
 enum class ServerType : int { Public, Private };
@@ -16,10 +17,15 @@ enum class HeistsMode : int { Allow = 0, Disabled = 1 };
 /// The settings of the game server.
 class MPServerInfo {
 public:
-    float gameTime = 0; // hours
+    float gameTime = 0, gameTimeSpeed = 0; // hours, and hours a second
     ServerType serverType = ServerType::Public;
     bool allowRewardedAds = true;
     HeistsMode heistsMode = HeistsMode::Allow;
+};
+
+/// What is known of one player of the server.
+struct MPPlayerData {
+    int waitingRevive = 0;
 };
 
 class MPClientPositionsUpdate : public Component {
@@ -40,10 +46,12 @@ public:
     Ref<MPClientPositionsUpdate> clientPositionsUpdate;
     Ref<MPCharactersStreamer> charactersStreamer;
     int playerNumber = 0; // on the server
+    MPPlayerData localPlayer;
 
     bool IsConnected() const { return false; }
     int PlayerNumberOf(CharacterInfo& character) const;
-    void DisconnectFromServer();
+    static constexpr int Voluntarily = 1;
+    void DisconnectFromServer(int reason);
     int currentMsTimestamp() const;
     void SendWeaponsData(const std::vector<int>& changes);
     void SendClientMessage(int kind, int subCode, int value);
@@ -61,9 +69,14 @@ public:
     bool SendWeaponShopCommand(int action, int item, SceneObject& requester);
     void SendFiretruckCannonUpdate(float yaw, float pitch, bool fire);
     void SendVehicleSirenChange(int vehicleNumber, int status);
+    void SetCurrentHoldToLoadScript(HoldToLoad* control);
+    void SendOtherLoadingStartRequest(int kind);
+    void SendOtherLoadingStopRequest(int kind);
+    void ReviveLoadingComplete();
 
 private:
     void OnCreated() override { if (!Instance) Instance = this; }
+    Ref<HoldToLoad> currentHold; // the button that the server fills
 };
 
 }

@@ -22,4 +22,9 @@ void MPFloatingNickname::SetActive(bool)
     Unbuilt("MPFloatingNickname::SetActive");
 }
 
+void MPFloatingNickname::UpdatePosition(Vec3, Vec3, bool, bool)
+{
+    Unbuilt("MPFloatingNickname::UpdatePosition");
+}
+
 }

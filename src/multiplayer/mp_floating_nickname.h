@@ -13,6 +13,7 @@ public:
     void UpdateNameTag(const std::string& text);
     void UpdateHealth(float value);
     void UpdateArmour(float value);
+    void UpdatePosition(Vec3 position, Vec3 up, bool visible, bool inVehicle);
     void SetActive(bool on);
 };
 

@@ -14,6 +14,14 @@ struct MPVehicleInfo {
     FiretruckCannonInfo firetruckCannonInfo;
 };
 
+class MPVehiclesStreamer : public Component {
+public:
+    static inline Ref<MPVehiclesStreamer> Instance;
+
+    void ActivateVehiclesLights();
+    void DeactivateVehiclesLights();
+};
+
 class MPVehicleIdentity : public Component {
 public:
     std::shared_ptr<MPVehicleInfo> mpVehicleInfo;

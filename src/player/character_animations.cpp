@@ -96,8 +96,8 @@ void CharacterAnimations::CopyStates(const CharacterAnimations& other)
 void CharacterAnimations::UpdateAnimatorParameters()
 {
     if (animator) {
-        if (characterInfo && characterInfo->generatedData && !characterInfo->generatedData->appearanceData.empty())
-            animator->Set("Gender", characterInfo->generatedData->appearanceData.front());
+        if (characterInfo && characterInfo->generatedData && !characterInfo->generatedData->data.empty())
+            animator->Set("Gender", characterInfo->generatedData->data.front());
         animator->Set("Idle", currentMovement == MovementState::Idle);
         animator->Set("Walking", currentMovement == MovementState::Walking);
         animator->Set("Jogging", currentMovement == MovementState::Jogging);

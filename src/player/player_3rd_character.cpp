@@ -101,7 +101,7 @@ void Player3RDCharacter::ApplyHands()
     handsPending = !characterInfo->handsMesh;
     FP_WeaponList* list = FP_WeaponList::Instance.Get();
     if (handsPending || !list) return;
-    const std::vector<int>* codes = characterInfo->generatedData ? &characterInfo->generatedData->appearanceData : nullptr;
+    const std::vector<int>* codes = characterInfo->generatedData ? &characterInfo->generatedData->data : nullptr;
     list->SetCurrentHandsType(codes && !codes->empty() ? codes->front() : static_cast<int>(characterInfo->skeletonType));
     for (int handSet : {0, 1}) {
         FPSHandsRig* rig = list->GetHands(handSet);

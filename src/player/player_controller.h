@@ -129,6 +129,13 @@ private:
     Routine BlinkHandcuffsWarning();
     Routine EndTaser(float seconds);
     void AttachInterfaceCamera(Camera& to);
+    bool PullOutDriver(VehicleInfo& vehicle);
+    void FollowVehicle(VehicleInfo& vehicle);
+    void TakeControls(VehicleInfo& vehicle, bool drives);
+    void TintDoorHandle(bool minded);
+    void ShowDoorHandles();
+    void HideDoorHandles();
+    void UseDoor(Door& door);
     RoutineHandle flightRoutine, taserRoutine;
 };
 

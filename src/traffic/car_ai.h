@@ -16,6 +16,7 @@ public:
 class CarAI : public Component {
 public:
     int iconId = -1;
+    bool trafficCar = false; // drives along with the traffic at present
     Ref<CarAIPoliceChase> aiPoliceChase;
     bool IsCopCar() const { return static_cast<bool>(aiPoliceChase); }
     bool CopOnDuty() const;

@@ -7,6 +7,7 @@ namespace game {
 class TrafficManager : public Component {
 public:
     static inline Ref<TrafficManager> Instance;
+    bool requestCars = false;
     int activeVehicles = 0, activePoliceVehicles = 0;
 };
 

@@ -74,6 +74,16 @@ private:
     void OnStart() override;
     void OnPlayerTakeDamage(CharacterInfo* attacker);
     void OnPlayerShotInfo(SceneObject* shooter, int shooterId, bool hit);
+    void SetBlindness(float share);
+    Routine DeathCharactersRoutine(float respawnTime);
+    Routine GrowPanel(Ref<UiRect> panel);
+    Routine MPKilledByRoutine();
+    Routine BloodScreenRoutine();
+    Routine ShotIndicatorRoutine(int arrow);
+    Routine ElectricScreenRoutine();
+    Routine BlindScreenRoutine(float seconds);
+    Routine ShootingWarningRoutine();
+    Routine KillRewardRoutine(float seconds);
 };
 
 }

@@ -7,9 +7,7 @@
 namespace game {
 
 class CharactersDialog;
-class HouseHeistDialog;
 class RewardsDialog;
-class RobberHeistDialog;
 class SingleButton;
 
 struct SmallDialog {
@@ -36,8 +34,7 @@ public:
     Ref<Canvas> dialogsCanvas;
     Ref<Camera> defaultUICamera;
     std::set<const void*> openDialogs;
-    Ref<RobberHeistDialog> robberHeistDialog;
-    Ref<HouseHeistDialog> houseHeistDialog;
+    Ref<SceneObject> robberHeistDialog, houseHeistDialog;
     Ref<CharactersDialog> charactersDialog;
     Ref<SceneObject> halloweenMansionDialog;
     CopHeistDialog copHeistDialog;
@@ -81,9 +78,16 @@ public:
 
 private:
     void OnCreated() override;
-    void OnStart() override;
-    void DialogOpened(const void* dialog);
-    void DialogClosed(const void* dialog);
+    using Operation = void (DialogsUI::*)();
+    void DialogOpened(const void* dialog, Operation hide = nullptr);
+    void DialogClosed(const void* dialog, Operation hide = nullptr);
+    void LayOutSmallDialog(const std::string& title, const std::string& info, const std::string& button1Text, const std::string& button2Text,
+        const std::vector<std::string>& buttonColors);
+    void ClearSmallDialogEvents();
+    void ShowScreen(bool on);
+    void ShowFullScreen(SceneObject* dialog, Operation hide);
+    void HideFullScreen(SceneObject* dialog, Operation hide);
+    void TempHide(SceneObject* dialog, Operation hide);
     Routine SlideInCopHeistDialog();
 };
 

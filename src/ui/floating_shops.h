@@ -17,9 +17,18 @@ public:
     void UpdatePosition(Vec3 worldPosition);
     void ShowConfirmation(const std::string& text);
     void OnButtonPress();
+
+private:
+    virtual Color PriceColor() const = 0;
 };
-class FloatingFuelShopUI : public FloatingShopUI {};
-class FloatingFireworksShopUI : public FloatingShopUI {};
+
+class FloatingFuelShopUI : public FloatingShopUI {
+    Color PriceColor() const override;
+};
+
+class FloatingFireworksShopUI : public FloatingShopUI {
+    Color PriceColor() const override;
+};
 
 class FloatingShopsCanvas : public Component {
 public:

@@ -32,9 +32,36 @@ void MapUIManager::SetMPlayerColor(int, Color)
     Unbuilt("MapUIManager::SetMPlayerColor");
 }
 
-void MapUIManager::ShowFuelPointer(bool)
+void MapUIManager::SetPlayerArrowColor(Color)
 {
-    Unbuilt("MapUIManager::ShowFuelPointer");
+    Unbuilt("MapUIManager::SetPlayerArrowColor");
+}
+
+void MapUIManager::ShowFuelMarker()
+{
+    Unbuilt("MapUIManager::ShowFuelMarker");
+}
+
+void MapUIManager::HideFuelMarker()
+{
+    Unbuilt("MapUIManager::HideFuelMarker");
+}
+
+void MapUIManager::ShowBigMap()
+{
+    Unbuilt("MapUIManager::ShowBigMap");
+}
+
+bool MapUIManager::BigMapActive() const
+{
+    Unbuilt("MapUIManager::BigMapActive");
+    return false;
+}
+
+bool MapUIManager::MiniMapActive() const
+{
+    Unbuilt("MapUIManager::MiniMapActive");
+    return true;
 }
 
 }

@@ -12,8 +12,13 @@ public:
     void HideBigMap(bool restoreControls);
     void HideAdminPanel(bool showBigMap);
     void SetInInterior(bool inside);
+    void SetPlayerArrowColor(Color colour);
     void SetMPlayerColor(int id, Color colour);
-    void ShowFuelPointer(bool on);
+    void ShowFuelMarker();
+    void HideFuelMarker();
+    void ShowBigMap();
+    bool BigMapActive() const;
+    bool MiniMapActive() const;
 };
 
 }

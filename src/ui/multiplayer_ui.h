@@ -8,6 +8,7 @@ class MultiplayerUI : public Component {
 public:
     static inline Ref<MultiplayerUI> Instance;
     Ref<Canvas> myCanvas;
+    Ref<UiGroup> myCanvasGroup;
     Template nameTag; // a floating name with health and armour
     void ShowMultiplayerUI();
     void HideMultiplayerUI();

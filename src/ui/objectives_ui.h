@@ -78,7 +78,14 @@ public:
 
 private:
     void OnCreated() override;
-    void OnStart() override;
+    void Follow(UiRect& rect, Vec3 position);
+    void Appear(UiRect& rect, Vec3 position);
+    Routine ObjectiveMarkerRoutine();
+    Routine ObjectiveButtonRoutine();
+    Routine HoldButtonRoutine();
+    Routine ObjectiveTextRoutine();
+    Routine NotificationTimer(float seconds);
+    Routine CountdownTextRoutine(float seconds, float animationPercent);
 };
 
 }

@@ -44,7 +44,15 @@ public:
 private:
     void OnCreated() override;
     void OnStart() override;
-    void OnFrame() override;
+    void UpdateHealthBars();
+    Routine DrugsEffectRoutine();
+    void Blink(Routine routine);
+    Routine BlinkWantedStars();
+    Routine BlinkClearedStars();
+    Routine BlinkWantedTimer();
+    void WriteHeistMoney(int amount);
+    void AnnounceHeistMoney(bool animate);
+    Routine BlinkHeistMoney(bool visible);
 };
 
 }

@@ -2,7 +2,7 @@
 
 namespace game {
 
-void UnderwaterUI::ShowUnderwaterEffect()
+void UnderwaterUI::ShowUnderwaterEffect(float)
 {
     Unbuilt("UnderwaterUI::ShowUnderwaterEffect");
 }

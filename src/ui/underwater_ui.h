@@ -7,7 +7,7 @@ namespace game {
 class UnderwaterUI : public Component {
 public:
     static inline Ref<UnderwaterUI> Instance;
-    void ShowUnderwaterEffect();
+    void ShowUnderwaterEffect(float waterHeight);
     void HideUnderwaterEffect();
     bool IsUnderwater() const;
 };

@@ -22,6 +22,7 @@ public:
 
 private:
     void OnCreated() override;
+    Routine RefuelAnimation();
 };
 
 }

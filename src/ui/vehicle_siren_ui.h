@@ -37,7 +37,7 @@ public:
     void HornPressed();
 
 private:
-    void OnStart() override;
+    bool Accepts();
     void RefreshColors();
     void OpenPanel();
     void ClosePanel();

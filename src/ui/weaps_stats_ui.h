@@ -36,7 +36,9 @@ public:
 
 private:
     void OnCreated() override;
-    void OnStart() override;
+    void ToggleCharactersButton(bool on);
+    Routine BlinkHeistInfoButton();
+    Routine BlinkHouseHeistButton();
 };
 
 }

@@ -69,6 +69,9 @@ public:
 
 private:
     void OnCreated() override;
+    const BikerCharacterType& Poses() const;
+    RiderPose ChoosePose() const;
+    const BikerPoseData* TargetPose() const;
     void RecordBikerPose(BikerPoseData& pose) const;
     void LerpToBikerPose(const BikerPoseData& from, const BikerPoseData& to, float t);
     void ApplyBikerPose();

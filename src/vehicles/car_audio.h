@@ -31,6 +31,9 @@ public:
 
 private:
     void OnStart() override;
+    void FadeIn(float rate);
+    void FadeOut(float rate);
+    void ApplyPlacing();
 };
 
 }

@@ -102,7 +102,62 @@ public:
 private:
     void OnCreated() override;
     void OnStart() override;
+
+    // Wheels
+    bool IsMotorcycle() const;
+    int WheelCount() const;
+    bool IsFront(int wheel) const;
+    bool IsDriven(int wheel) const;
+    Wheel& WheelAt(int wheel) const;
+    void Brake(float torque);
+    void BrakeEnd(bool front, float torque);
+    void Drive(float torque);
+
+    // Driving
+    void SteerSmoothly(float steering);
+    float SteerShare(float steering, float handbrake) const;
+    void ChargeLaunch(float accel, float brake, float handbrake);
+    void ApplySteerAssist();
+    void ApplyDriveAndBrakes(float accel, float brake, float handbrake);
+    float Thrust(float accel, float brake, float handbrake);
+    float SlideAngle() const;
+    void Reverse(float accel, float& brake, float handbrake);
+    void LimitSpeed();
+    void ApplyHandbrake(float steering, float torque);
+    void UpdateBurnout(BurnoutState given, float accel, float brake, float handbrake);
+    void ApplyDownforce();
+    void ShowLights();
+    bool IsSlipping(int wheel) const;
+    bool StandsInBurnout(int wheel) const;
+    void UpdateSkidEffects();
+    void RestoreFall();
+    void StartEngine();
+    void StopEngine();
+
+    // Engine
+    float GearTorque(int gear) const;
+    void EnterGear(int gear);
+    float SpeedShare() const;
+    void UpdateGearFactor();
+    void UpdateFreeRevs();
     void AdjustTorqueForSlip(float slip);
+
+    // Looks
+    float BurnoutSpin() const;
+    void SpinRearWheel(int wheel);
+    void TurnFrontWheel(int wheel, const Pose& pose);
+    void MoveFork(const Pose& pose);
+    void TurnHandlebar();
+
+    // Motorcycles
+    void MeasureFork();
+    float Roll() const;
+    void LeanAndRearUp();
+    bool CollisionThrows(bool fromCollision) const;
+    bool LeansTooFar();
+    void RecordStandStart();
+    void BlendToRiding();
+    void BlendToParked();
     void UpdateMotorcycleDynamics();
     void CheckMotoCrash(bool fromCollision);
 };

@@ -40,7 +40,7 @@ private:
     void OnEnabled() override;
     void OnFrame() override;
     void OnStep() override;
-    void OnDisabled() override;
+    bool IsMotorcycle() const;
 };
 
 }

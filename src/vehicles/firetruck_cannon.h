@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/game.h"
+#include "engine/physics.h"
 
 namespace game {
 
@@ -26,9 +27,9 @@ public:
     void MpUpdateReceived(float time, float yaw, float pitch, bool fire);
 
 private:
-    void OnStart() override;
-    void OnStep() override;
     void OnFrame() override;
+    void Aim();
+    void Spray(bool on);
 };
 
 class WaterHoseCollision : public Component {
@@ -37,6 +38,7 @@ public:
 
 private:
     void OnStart() override;
+    void OnWaterHits(const Hit& hit);
 };
 
 }

@@ -29,7 +29,9 @@ private:
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerStay(Collider& other) override;
     void OnTriggerLeave(Collider& other) override;
-    void OnStep() override;
+    void StopServing();
+    void Fill();
+    void Reset();
 };
 
 class FuelStationPayCheck : public Component {
@@ -54,6 +56,11 @@ private:
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerStay(Collider& other) override;
     void OnTriggerLeave(Collider& other) override;
+    int Price() const;
+    void Offer();
+    void HideButton();
+    void Sell();
+    Routine OfferAgain();
 };
 
 }

@@ -39,9 +39,12 @@ public:
 
 private:
     void OnSetUp() override;
-    void OnCreated() override;
-    void OnStart() override;
-    void OnStep() override;
+    void TurnRotors(float speed);
+    void ControlLift(float lift, float turn, float forward);
+    void ApplyForces();
+    void LimitSpeed();
+    void Started();
+    void Stopped();
 };
 
 class HELI_Input : public Component {
@@ -66,7 +69,6 @@ private:
     void OnEnabled() override;
     void OnFrame() override;
     void OnStep() override;
-    void OnDisabled() override;
 };
 
 class HelicopterLights : public Component {
@@ -77,7 +79,7 @@ public:
 
 private:
     void OnStart() override;
-    void OnFrame() override;
+    void OnStep() override;
 };
 
 }

@@ -141,9 +141,10 @@ public:
 private:
     void OnCreated() override;
     void OnEnabled() override;
-    void OnStart() override;
     void OnStep() override;
     void OnContactBegin(const Contact& contact) override;
+    void TakeBodyMaterials();
+    void Paint(Color colour);
 };
 
 }

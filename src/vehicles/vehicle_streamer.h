@@ -29,7 +29,7 @@ public:
     int vehiclesPerStep = 3;
     std::vector<Template> civilianCarTemplates, policeCarTemplates;
     Template swatCarTemplate, fbiCarTemplate;
-    std::vector<Template> allCarTemplates;
+    std::vector<std::pair<int, Template>> allCarTemplates; // by model number
     float streamDistance = 200;      // metres; squared from the start on, 0 while paused
     float updateDistance = 0;        // squared
     float baseStreamDistance = 0;    // metres
@@ -66,6 +66,19 @@ private:
     void OnCreated() override;
     void OnStart() override;
     void OnStep() override;
+    void AdoptPlacedVehicles();
+    VehicleInfo& AddCopy(const Template& from, std::vector<Ref<VehicleInfo>>& pool);
+    void FillTrafficPool();
+    void RestoreGarages();
+    VehicleInfo* FindPooled(int kindOrModel, bool useCache) const;
+    void Examine(const std::shared_ptr<VehicleData>& entry);
+    void StreamOut(const std::shared_ptr<VehicleData>& entry);
+    void PutBack(const VehicleData& entry);
+    void RespawnInGarage(VehicleInfo& vehicle);
+    void EmptyQueue(std::vector<std::shared_ptr<VehicleData>>& queue, std::vector<Ref<VehicleInfo>>& pool);
+    void ClearIdlePoliceCar();
+    template <class Change>
+    void ChangeRunning(Change change);
 };
 
 }

@@ -24,7 +24,9 @@ public:
 private:
     void OnStart() override;
     void OnDisabled() override;
-    Routine StartSkidTrail();
+    void StartSkidTrail();
+    void Silence();
+    Routine FadeTo(float volume);
 };
 
 class MotoRearSuspension : public Component {

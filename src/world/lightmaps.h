@@ -87,10 +87,9 @@ public:
     bool IsDestroyed() const { return destroyed; }
 
 private:
-    void OnEnabled() override;
-    void OnDisabled() override;
-    void OnStart() override;
     void OnContactBegin(const Contact& contact) override;
+    void OnContactEnd(Collider& other) override;
+    void Break(Vec3 direction, float force);
 };
 
 }

@@ -42,6 +42,20 @@ private:
     void OnCreated() override;
     void OnStart() override;
     void OnFrame() override;
+
+    enum class Period { Evening = -2, Morning = -1, Day = 1, Night = 2 }; // the last two stay until the next begins
+    Period CurrentPeriod() const;
+    bool IsApplied(Period period) const;
+    void UpdateDay();
+    void ApplyLook();
+    void ApplySun();
+    void ApplySkybox();
+    void ApplyClouds();
+    void ApplyAmbient(bool force);
+    void ApplyLights();
+    void ApplyFog();
+    bool PlayerIsHigh() const;
+    void MoveFogCurtain();
 };
 
 }

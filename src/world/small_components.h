@@ -23,6 +23,9 @@ public:
     bool waterNear = false;
 
 private:
+    void ShowUnder(bool on);
+    std::shared_ptr<Material> material; // shared, so that every water moves together
+    bool showsUnder = false;
     void OnStart() override;
     void OnLateFrame() override;
 };
@@ -81,6 +84,7 @@ public:
     void Spawn(Vec3 position, float seconds);
 
 private:
+    Routine Hide(float seconds);
     void OnStart() override;
 };
 

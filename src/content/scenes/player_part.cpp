@@ -128,6 +128,7 @@ void MakePlayer(GameScene& game)
     player.SetTag(tag::Player);
     player.SetPosition({0, 300, 0}); // out of the way until the first spawn
     WalkerCapsule& capsule = player.Add<WalkerCapsule>();
+    player.Add<SmoothMotion>(); // he walks in physics steps, the picture follows without a tremble
     capsule.SetHeight(BodyHeight);
     capsule.SetRadius(BodyRadius);
     capsule.SetSkin(Skin);

@@ -185,7 +185,11 @@ Wave& Wave::Add(const Wave& other, float gain, float at)
     const std::size_t first = SampleCount(at);
     if (!loops && samples.size() < first + other.samples.size()) samples.resize(first + other.samples.size());
     if (samples.empty()) return *this;
-    for (std::size_t i = 0; i < other.samples.size(); ++i) samples[(first + i) % samples.size()] += other.samples[i] * gain;
+    std::size_t place = first % samples.size();
+    for (const float sample : other.samples) {
+        samples[place] += sample * gain;
+        if (++place == samples.size()) place = 0;
+    }
     return *this;
 }
 

@@ -4,6 +4,8 @@ namespace content::weapons {
 
 namespace {
 
+constexpr Vec2 WhitePlace{0.97f, 0.97f};
+
 /// A cross-section of a limb, seen from a bone: z along it.
 struct Ring {
     int bone;
@@ -40,7 +42,7 @@ public:
                 const float angle = 2 * Pi * static_cast<float>(side) / static_cast<float>(sides);
                 Vec2 round(std::cos(angle), std::sin(angle));
                 round *= Lerp(1, 1 / std::max(std::abs(round.x), std::abs(round.y)), ring.square * 0.5f);
-                mesh.AddVertex(pose.position + pose.rotation * (ring.centre + Vec3(round.x * ring.thick, round.y * ring.wide, 0)), Up, {0, 0}, color);
+                mesh.AddVertex(pose.position + pose.rotation * (ring.centre + Vec3(round.x * ring.thick, round.y * ring.wide, 0)), Up, WhitePlace, color);
                 mesh.weights.resize(mesh.positions.size());
                 mesh.weights.back() = weights;
             }
@@ -71,7 +73,9 @@ void MakeArm(Sculptor& sculptor, const Skeleton& skeleton, Side side, const Arms
     sculptor.Tube({{upper, {0, 0, 0.02f}, 0.062f * size, 0.066f * size}, {upper, {0, 0, upperLength * 0.5f}, 0.055f * size, 0.057f * size},
                       {lower, {0, 0, -0.02f}, 0.05f * size, 0.05f * size, upper}, {lower, {0, 0, 0.03f}, 0.049f * size, 0.05f * size, upper, 0.15f},
                       {lower, {0, 0, lowerLength * 0.45f}, 0.046f * size, 0.045f * size}, {lower, {0, 0, lowerLength * 0.74f}, 0.038f * size, 0.039f * size}}, 14, look.sleeve);
-    sculptor.Tube({{lower, {0, 0, lowerLength * 0.7f}, 0.037f * size, 0.038f * size}, {lower, {0, 0, lowerLength * 0.71f}, 0.041f * size, 0.042f * size},
+    if (look.bare)
+        sculptor.Tube({{lower, {0, 0, lowerLength * 0.7f}, 0.0385f * size, 0.0395f * size}, {lower, {0, 0, lowerLength * 0.86f}, 0.026f * size, 0.032f * size}}, 14, look.skin);
+    else sculptor.Tube({{lower, {0, 0, lowerLength * 0.7f}, 0.037f * size, 0.038f * size}, {lower, {0, 0, lowerLength * 0.71f}, 0.041f * size, 0.042f * size},
                       {lower, {0, 0, lowerLength * 0.87f}, 0.039f * size, 0.041f * size}, {lower, {0, 0, lowerLength * 0.88f}, 0.036f * size, 0.038f * size},
                       {lower, {0, 0, lowerLength * 0.86f}, 0.022f * size, 0.026f * size}}, 14, look.cuff);
     sculptor.Tube({{lower, {0, 0, lowerLength * 0.8f}, 0.022f * size, 0.028f * size}, {hand, palm(0, 0, -0.012f), 0.02f * size, 0.027f * size, lower},
@@ -104,6 +108,18 @@ void MakeArm(Sculptor& sculptor, const Skeleton& skeleton, Side side, const Arms
     }
 }
 
+}
+
+ArmsLook ArmsLook::Of(const PersonLook& person)
+{
+    ArmsLook look;
+    look.skin = person.skin;
+    look.gloves = person.gloves;
+    const bool bare = person.top == PersonLook::Top::TShirt || person.top == PersonLook::Top::Vest;
+    look.sleeve = bare ? person.skin : person.topColor;
+    look.cuff = bare ? person.skin : person.top == PersonLook::Top::Suit ? person.underColor : person.topColor * 0.8f;
+    look.bare = bare;
+    return look;
 }
 
 std::shared_ptr<Mesh> MakeArms(Build build, const ArmsLook& look)

@@ -1,0 +1,15 @@
+#include "multiplayer/mp_vehicles.h"
+
+namespace game {
+
+void MPVehiclesStreamer::ActivateVehiclesLights()
+{
+    Unbuilt("MPVehiclesStreamer::ActivateVehiclesLights");
+}
+
+void MPVehiclesStreamer::DeactivateVehiclesLights()
+{
+    Unbuilt("MPVehiclesStreamer::DeactivateVehiclesLights");
+}
+
+}

@@ -1,0 +1,413 @@
+#include "player/player_controller.h"
+
+#include "ads/custom_ads_manager.h"
+#include "characters/actors_manager.h"
+#include "characters/ai_character.h"
+#include "core/game_colors.h"
+#include "core/game_controller.h"
+#include "core/game_manager.h"
+#include "core/player_data.h"
+#include "core/world_numbers.h"
+#include "engine/animation.h"
+#include "engine/graphics.h"
+#include "engine/navigation.h"
+#include "engine/physics.h"
+#include "engine/settings.h"
+#include "engine/time.h"
+#include "engine/ui.h"
+#include "houses/door.h"
+#include "houses/interiors.h"
+#include "multiplayer/mp_client.h"
+#include "multiplayer/mp_vehicles.h"
+#include "player/character_animations.h"
+#include "player/character_body.h"
+#include "player/character_info.h"
+#include "player/player_3rd_character.h"
+#include "player/player_position.h"
+#include "player/ragdoll.h"
+#include "player/third_person_camera.h"
+#include "traffic/car_ai.h"
+#include "ui/dialogs_ui.h"
+#include "ui/map_ui_manager.h"
+#include "ui/stats_ui.h"
+#include "ui/vehicle_fuel_ui.h"
+#include "vehicles/car_controller.h"
+#include "vehicles/car_input.h"
+#include "vehicles/heli_controller.h"
+#include "vehicles/vehicle_info.h"
+#include "weapons/character_weapons.h"
+#include "world/small_components.h"
+
+#include <cmath>
+
+namespace game {
+
+namespace {
+
+constexpr int AnySeat = -1;
+constexpr float EnterWithinSquared = 90; // metres
+constexpr float PreExitPause = 2;        // seconds
+constexpr int HalloweenMansion = 34;
+constexpr float HandleAlpha = 165 / 255.0f, WaitingAlpha = 64 / 255.0f;
+constexpr int OpenCommand = 1, CloseCommand = 0;
+constexpr std::size_t ThrownBodyPart = 10; // which the camera follows
+
+bool Alone() { return !GameController::Instance || !GameController::Instance->isMultiplayer; }
+
+void Show(const Ref<Image>& image, bool on)
+{
+    if (image && image->IsEnabled() != on) image->SetEnabled(on);
+}
+
+int ObjectNumber(const Door& door)
+{
+    const auto* shared = door.Get<SpecialObject>();
+    return shared ? shared->objectId : 0;
+}
+
+}
+
+// Finding a vehicle and a seat
+
+void PlayerController::ShowEnterVehicleButton(Collider& collider)
+{
+    SceneObject& vehicle = collider.Owner();
+    if (candidateVehicle == &vehicle) return;
+    candidateVehicle = vehicle;
+    if (!Alone()) {
+        auto* identity = vehicle.Get<MPVehicleIdentity>();
+        const int seat = identity ? FindFreeSeat(*identity) : AnySeat;
+        if (seat == AnySeat) return;
+        enterCarButton->sprite = seat == 0 ? enterCarDriveIcon : enterCarPassengerIcon;
+    }
+    Show(enterCarButton, true);
+}
+
+void PlayerController::HideEnterVehicleButton(Collider* collider)
+{
+    if (collider && candidateVehicle != &collider->Owner()) return;
+    Show(enterCarButton, false);
+    candidateVehicle = nullptr;
+}
+
+bool PlayerController::IsSeatFree(MPVehicleIdentity& vehicle, int seat)
+{
+    const auto& taken = vehicle.mpVehicleInfo->seats;
+    return seat >= 0 && seat < static_cast<int>(taken.size()) && taken[static_cast<std::size_t>(seat)] == 0;
+}
+
+int PlayerController::FindFreeSeat(MPVehicleIdentity& vehicle)
+{
+    for (int seat = handcuffed ? 1 : 0; seat < static_cast<int>(vehicle.mpVehicleInfo->seats.size()); ++seat) if (IsSeatFree(vehicle, seat)) return seat;
+    return AnySeat;
+}
+
+// Getting in
+
+void PlayerController::EnterVehicle()
+{
+    if (!candidateVehicle) return;
+    if (SquaredDistance(PlayerPosition::Instance->position(), candidateVehicle->Position()) > EnterWithinSquared) {
+        currentVehicle = nullptr;
+        HideEnterVehicleButton(nullptr);
+    } else if (playerState == PlayerState::OnFoot) {
+        PutPlayerInVehicle(nullptr, AnySeat);
+    }
+}
+
+void PlayerController::PutPlayerInVehicle(SceneObject* object, int seat)
+{
+    if (object) candidateVehicle = object;
+    currentVehicle = candidateVehicle->Get<VehicleInfo>();
+    if (!currentVehicle) return;
+    VehicleInfo& vehicle = *currentVehicle;
+    if (Alone()) {
+        seat = std::max(seat, 0);
+    } else {
+        if (seat == AnySeat) seat = FindFreeSeat(*vehicle.mpVehicleIdentity);
+        if (!IsSeatFree(*vehicle.mpVehicleIdentity, seat)) {
+            currentVehicle = nullptr;
+            return;
+        }
+    }
+    currentSeat = seat;
+    PlayerPosition::Instance->UpdatePosition(false);
+    if (playerCharacterInfo->InInterior()) SetPlayerInterior(nullptr);
+    DisablePlayerView();
+
+    const bool stolen = Alone() && PullOutDriver(vehicle);
+    GameManager::Instance->OnPlayerEnterVehicle(&vehicle, stolen, seat);
+    if (Alone()) {
+        vehicle.PrepareForSingleplayerDrive(playerCharacterInfo.Get());
+    } else {
+        if (seat == 0) vehicle.PrepareForMultiplayerDrive();
+        vehicle.DisableEnterTrigger();
+    }
+    FollowVehicle(vehicle);
+    TakeControls(vehicle, seat == 0);
+    playerCharacterInfo->SetInVehicle(&vehicle, seat);
+    ShowVehicleView(vehicle.vehicleType);
+    if (seat > 0 && CustomAdsManager::Instance) CustomAdsManager::Instance->ShowBannerAd(CustomAdsManager::BannerPosition::Bottom);
+    PlayerPosition::Instance->UpdatePosition(true);
+}
+
+/// The computer driver of a car that the player takes stands beside it, and minds.
+bool PlayerController::PullOutDriver(VehicleInfo& vehicle)
+{
+    if (!vehicle.carAI || !vehicle.carAI->IsEnabled()) return false;
+    Vec3 position = Zero, rotation = Zero;
+    vehicle.GetExitPosition(0, position, rotation, AnySeat);
+    AICharacter* driver = ActorsManager::Instance ? ActorsManager::Instance->SpawnPed(static_cast<int>(CharacterConfigType::Civilian), position, rotation) : nullptr;
+    if (driver) {
+        driver->SetAlerted(playerCharacterInfo.Get(), false);
+        if (driver->aiPedestrian) driver->aiPedestrian->IncreaseInteligence(3, 15, static_cast<int>(AreaBit(area::CivilianSpawn)));
+    }
+    return true;
+}
+
+void PlayerController::FollowVehicle(VehicleInfo& vehicle)
+{
+    const bool flies = vehicle.helicopter();
+    float distance = vehicle.viewDistance;
+    if (PlayerData::Instance && !PlayerData::Instance->GetBoolSetting(BoolSetting::HighGraphics)) distance *= flies ? 1.07f : 1.15f;
+    Body* body = flies ? vehicle.heliController->m_Rigidbody.Get() : vehicle.carController->m_Rigidbody.Get();
+    thirdPersonCamera->SetFocus(vehicle.cameraFocus.Get(), body, distance, vehicle.viewDistanceMax, vehicle.height, true, flies, false);
+}
+
+void PlayerController::TakeControls(VehicleInfo& vehicle, bool drives)
+{
+    const auto take = [&](auto& input, auto& controller) {
+        input.canControl = drives;
+        input.passengerControl = !drives;
+        if (!drives) return;
+        if (!Alone()) controller.multiplayerControlled = false;
+        controller.PowerEngine(true);
+    };
+    if (vehicle.helicopter()) {
+        heliController = vehicle.heliController;
+        heli_Input->heliController = heliController;
+        take(*heli_Input, *heliController);
+    } else {
+        carController = vehicle.carController;
+        car_Input->vehicleInfo = vehicle;
+        take(*car_Input, *carController);
+    }
+}
+
+void PlayerController::ShowVehicleView(VehicleType type)
+{
+    const bool flies = type == VehicleType::PoliceHelicopter;
+    if (flies) heli_Input->SetEnabled(true);
+    else car_Input->SetEnabled(true);
+    thirdPersonCamera->Object().SetActive(true);
+    AttachInterfaceCamera(*thirdPersonCamera->Camera);
+    playerState = PlayerState::InVehicle;
+    ShowControlsCanvases();
+    if (StatsUI::Instance) StatsUI::Instance->ShowStats();
+    if (flies) return;
+    carController->CalculateFuel();
+    const bool freeFuel = GameManager::Instance->playerTeam == Team::Cops && currentVehicle->IsPoliceVehicle();
+    if (VehicleFuelUI::Instance && (!Alone() || freeFuel)) VehicleFuelUI::Instance->HideCarFuel();
+}
+
+// Getting out
+
+void PlayerController::RemoveFromVehicle(bool placeAtExit)
+{
+    if (!currentVehicle) return;
+    VehicleInfo& vehicle = *currentVehicle;
+    Vec3 position = Zero, rotation = Zero;
+    if (placeAtExit) {
+        PlayerPosition::Instance->UpdatePosition(false);
+        vehicle.GetExitPosition(currentSeat, position, rotation, AnySeat);
+    }
+    GameManager::Instance->OnPlayerExitVehicle(&vehicle);
+    HideVehicleView();
+    if (placeAtExit) {
+        PlayerPosition::Instance->SetPlayerPosition(position, rotation, false, false);
+        EnablePlayerView();
+    }
+    playerCharacterInfo->RemoveVehicle();
+
+    const bool drove = currentSeat == 0;
+    if (Alone()) {
+        vehicle.ClearAfterSingleplayerDrive();
+    } else {
+        if (drove) vehicle.ClearAfterMultiplayerDrive();
+        vehicle.EnableEnterTrigger();
+    }
+    if (drove) {
+        if (carController) carController->multiplayerControlled = !Alone();
+        else if (heliController) heliController->multiplayerControlled = !Alone();
+        vehicle.PowerEngine(false);
+        if (!Alone() && vehicle.mpVehicleIdentity && vehicle.mpVehicleIdentity->mpVehicleInfo) vehicle.mpVehicleIdentity->mpVehicleInfo->seats.at(0) = 0;
+    }
+    currentSeat = AnySeat;
+    carController = nullptr;
+    heliController = nullptr;
+    currentVehicle = nullptr;
+    HideEnterVehicleButton(nullptr);
+    ExitedDoorArea(currentDoor ? &currentDoor->Object() : nullptr);
+    if (placeAtExit) PlayerPosition::Instance->UpdatePosition(true);
+}
+
+void PlayerController::ExitVehicle()
+{
+    if (playerState == PlayerState::InVehicle) RemoveFromVehicle(true);
+}
+
+/// The first-person rig waits beside the vehicle, so that leaving it is smooth.
+void PlayerController::PreExitVehicle()
+{
+    if (Time::Now() - lastPreExitTime <= PreExitPause || !currentVehicle) return;
+    lastPreExitTime = Time::Now();
+    Vec3 position = Zero, rotation = Zero;
+    currentVehicle->GetExitPosition(currentSeat, position, rotation, AnySeat);
+    PlayerPosition::Instance->SetPlayerPosition(position, rotation, false, true);
+}
+
+void PlayerController::CrashEjectFromVehicle(Vec3 force)
+{
+    if (DialogsUI::Instance) DialogsUI::Instance->HideAllDialogs();
+    if (MapUIManager::Instance) {
+        MapUIManager::Instance->HideAdminPanel(false);
+        MapUIManager::Instance->HideBigMap(true);
+    }
+    Player3RDCharacter& body = *current3RDCharacter;
+    const Pose thrown{body.Position(), body.Rotation()};
+    const Pose view{thirdPersonCamera->CameraTransform->Position(), thirdPersonCamera->CameraTransform->Rotation()};
+
+    RemoveFromVehicle(false);
+    EnablePlayerView();
+    SwitchPlayerCamera(true);
+    PlayerPosition::Instance->SetPlayerPosition(thrown.position, {0, YawOf(thrown.rotation), 0}, true, false);
+    body.Object().SetPose(thrown.position, thrown.rotation);
+    body.Object().SetActive(true);
+    CharacterInfo& character = *body.characterInfo;
+    character.CharacterStreamedIn();
+    character.animations->PlayRagdollAnimation(force);
+    RagdollController* fall = character.animations->ragdollController.Get();
+    if (fall) fall->MatchRagdollWithCharacterPose();
+    if (character.weapons) character.weapons->PostponeCurrentWeapon();
+
+    SceneObject* spine = character.boneHierarchy ? (*character.boneHierarchy)[bone::Spine] : nullptr;
+    if (body.cameraFocus && spine) {
+        body.cameraFocus->SetParent(spine, false);
+        body.cameraFocus->SetLocalPose(Zero, NoRotation);
+    }
+    const Ragdoll* ragdoll = fall ? fall->ragdoll.Get() : nullptr;
+    Body* followed = ragdoll && ragdoll->bodies.size() > ThrownBodyPart ? ragdoll->bodies[ThrownBodyPart]->rigidBody.Get() : nullptr;
+    thirdPersonCamera->SetFocus(body.cameraFocus.Get(), followed, 3, 5, 1, false, false, true);
+    thirdPersonCamera->SetVerticalLimits(-10, 40);
+    thirdPersonCamera->SetCameraPosition(view.position, view.rotation);
+}
+
+// Doors
+
+/// Red warns a robber that going in makes him wanted. A door whose inside is still being built waits, dimmed.
+void PlayerController::TintDoorHandle(bool minded)
+{
+    Door& door = *currentDoor;
+    const InteriorConfig* inside = door.interiorConfig.Get();
+    const bool waits = door.waitForInterior && inside && !inside->interior;
+    if (fpDoorHandleButton) fpDoorHandleButton->usable = !waits;
+    if (!fpDoorHandle) return;
+    if (waits) {
+        fpDoorHandle->color = colors::White.WithAlpha(WaitingAlpha);
+        return;
+    }
+    if (!Alone() && MPClient::Instance && MPClient::Instance->serverInfo.heistsMode == HeistsMode::Disabled) door.wantedOnEnter = false;
+    if (door.waitForInterior && inside && inside->interiorId == HalloweenMansion && Settings::GetInt("halloweenDecorations") == 1) door.wantedOnEnter = false;
+    const bool warns = door.wantedOnEnter && minded && GameManager::Instance->playerTeam == Team::Robbers;
+    fpDoorHandle->color = (warns ? GameColors::Instance->robberRed : colors::White).WithAlpha(HandleAlpha);
+}
+
+bool PlayerController::EnteredDoorArea(SceneObject& object)
+{
+    auto* door = object.GetAbove<Door>();
+    if (!door || (PlayerPosition::Instance->InVehicle() && !door->FromVehicle())) return currentDoor && currentDoor->FromVehicle();
+    currentDoor = door;
+    if (door->CanOpen()) {
+        ShowDoorHandles();
+        TintDoorHandle(true);
+    }
+    return door->FromVehicle();
+}
+
+void PlayerController::ShowDoorHandles()
+{
+    const SpritePtr& sprite = currentDoor->IsOpen() ? closeDoorSprite : openDoorSprite;
+    for (const Ref<Image>& handle : {fpDoorHandle, carDoorHandle}) {
+        if (!handle || (handle == carDoorHandle && !currentDoor->FromVehicle())) continue;
+        handle->sprite = sprite;
+        Show(handle, true);
+    }
+}
+
+void PlayerController::HideDoorHandles()
+{
+    Show(fpDoorHandle, false);
+    Show(carDoorHandle, false);
+}
+
+void PlayerController::UpdateDoor()
+{
+    if (!currentDoor) return;
+    if (!currentDoor->CanOpen() || currentDoor->IsCoolDown()) {
+        HideDoorHandles();
+        return;
+    }
+    TintDoorHandle(!GameManager::Instance->IsPlayerWanted());
+    ShowDoorHandles();
+}
+
+void PlayerController::DoorHandlePressed()
+{
+    if (currentDoor && currentDoor->CanOpen()) UseDoor(*currentDoor);
+    HideDoorHandles();
+}
+
+void PlayerController::UseDoor(Door& door)
+{
+    const bool open = door.IsOpen();
+    if (Alone() && (open || !door.HaveTeleport())) {
+        if (open) door.CloseDoor();
+        else door.OpenDoor();
+        return;
+    }
+    if (door.IsCoolDown()) return;
+    door.CoolDown();
+    if (open || !door.HaveTeleport()) {
+        MPClient::Instance->SendDoorCommand(ObjectNumber(door), open ? CloseCommand : OpenCommand);
+        return;
+    }
+    SetPlayerInterior(door.interiorConfig.Get());
+    Vec3 position = Zero, rotation = Zero;
+    door.TeleportPosition(position, rotation);
+    PlayerPosition::Instance->SetPlayerPosition(position, rotation, false, false);
+    currentDoor = nullptr;
+}
+
+void PlayerController::ExitedDoorArea(SceneObject* door)
+{
+    if (!currentDoor || !door || door->GetAbove<Door>() != currentDoor.Get()) return;
+    HideDoorHandles();
+    currentDoor = nullptr;
+}
+
+void PlayerController::SetPlayerInterior(InteriorConfig* config)
+{
+    if (config) {
+        playerCharacterInfo->SetInterior(config);
+        if (config->interior) config->interior->SetActive(true);
+        GameManager::Instance->OnPlayerEnterInterior(config);
+    } else {
+        InteriorConfig* left = playerCharacterInfo->GetInterior();
+        if (left && left->interior) left->interior->SetActive(false);
+        GameManager::Instance->OnPlayerExitInterior(left);
+        playerCharacterInfo->SetInterior(nullptr);
+    }
+    if (current3RDCharacter && current3RDCharacter->characterInfo) current3RDCharacter->characterInfo->SetInterior(config);
+}
+
+}

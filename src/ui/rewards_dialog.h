@@ -1,0 +1,13 @@
+#pragma once
+
+#include "core/game.h"
+
+namespace game {
+
+class RewardsDialog : public Component {
+public:
+    void Show();
+    void Hide();
+};
+
+}

@@ -1,0 +1,90 @@
+#include "vehicles/firetruck_cannon.h"
+
+#include "core/game_controller.h"
+#include "engine/graphics.h"
+#include "engine/time.h"
+#include "multiplayer/mp_client.h"
+#include "player/player_controller.h"
+#include "player/third_person_camera.h"
+#include "vehicles/car_input.h"
+#include "vehicles/vehicle_info.h"
+
+#include <algorithm>
+
+namespace game {
+
+constexpr float AimDistance = 10; // metres
+constexpr float FollowsFor = 2;   // seconds after the last message of another player
+
+void FiretruckCannon::OnFrame()
+{
+    const CAR_Input* input = PlayerController::Instance ? PlayerController::Instance->car_Input.Get() : nullptr;
+    const bool online = GameController::Instance && GameController::Instance->isMultiplayer;
+    if (input && input->IsActiveAndEnabled() && input->canControl && input->vehicleInfo == vehicleInfo) {
+        Aim();
+        Spray(input->FireButton());
+        if (!online || Time::Now() - lastSyncTime <= sendInterval) return;
+        lastSyncTime = Time::Now();
+        if (MPClient::Instance) MPClient::Instance->SendFiretruckCannonUpdate(horizontalTransform->LocalAngles().y, verticalTransform->LocalAngles().x, firing);
+        return;
+    }
+    if (!online || Time::Now() - lastSyncTime >= FollowsFor) return;
+    const float share = Time::Delta() * mpRotateSpeed;
+    horizontalTransform->SetLocalRotation(Nlerp(horizontalTransform->LocalRotation(), FromAngles(0, targetYaw, 0), share));
+    verticalTransform->SetLocalRotation(Nlerp(verticalTransform->LocalRotation(), FromAngles(targetPitch, 0, 0), share));
+}
+
+/// Follows the driver's view.
+void FiretruckCannon::Aim()
+{
+    const ThirdPersonCamera* view = ThirdPersonCamera::Instance.Get();
+    if (!view || !view->CameraTransform) return;
+    const SceneObject& eye = *view->CameraTransform;
+    const Vec3 look = ToAngles(LookRotation(eye.Position() + eye.ForwardAxis() * AimDistance - horizontalTransform->Position()));
+    const float step = rotateSpeed * Time::Delta();
+    horizontalTransform->SetRotation(RotateTowards(horizontalTransform->Rotation(), FromAngles(0, look.y, 0), step));
+
+    const Quat raised = RotateTowards(verticalTransform->LocalRotation(), FromAngles(look.x + verticalOffset, 0, 0), step);
+    float pitch = ToAngles(raised).x;
+    if (pitch < 0) pitch += 360;
+    pitch = pitch > 180 ? std::max(pitch, verticalClampRange.x + 360) : std::min(pitch, verticalClampRange.y);
+    verticalTransform->SetLocalAngles({pitch, 0, 0});
+}
+
+void FiretruckCannon::Spray(bool on)
+{
+    if (on == firing) return;
+    firing = on;
+    for (const Ref<Particles>& jet : fireParticles) if (jet) jet->emitting = on;
+}
+
+void FiretruckCannon::ForceStop()
+{
+    firing = true;
+    Spray(false);
+}
+
+void FiretruckCannon::MpUpdateReceived(float time, float yaw, float pitch, bool fire)
+{
+    if (time < 0.9f * lastMpUpdateReceived) lastMpUpdateReceived = 0; // the sender's clock has begun again
+    if (time <= lastMpUpdateReceived) return;
+    lastMpUpdateReceived = time;
+    lastSyncTime = Time::Now();
+    targetYaw = yaw;
+    targetPitch = pitch;
+    Spray(fire && vehicleInfo->EngineStarted());
+}
+
+void WaterHoseCollision::OnStart()
+{
+    if (waterHose) waterHose->Collided.Add(this, &WaterHoseCollision::OnWaterHits);
+}
+
+void WaterHoseCollision::OnWaterHits(const Hit& hit)
+{
+    if (!waterSplash) return;
+    waterSplash->Object().SetPose(hit.point, LookRotation(waterHose->Position() - hit.point));
+    waterSplash->Play();
+}
+
+}

@@ -1,0 +1,311 @@
+#include "vehicles/fuel_station.h"
+
+#include "characters/singleplayer.h"
+#include "core/game_colors.h"
+#include "core/game_controller.h"
+#include "core/game_manager.h"
+#include "core/player_data.h"
+#include "core/world_numbers.h"
+#include "engine/physics.h"
+#include "engine/time.h"
+#include "heists/mp_heists.h"
+#include "multiplayer/mp_client.h"
+#include "multiplayer/mp_vehicles.h"
+#include "multiplayer/multiplayer.h"
+#include "player/character_info.h"
+#include "player/fp_weapon_list.h"
+#include "player/player_controller.h"
+#include "ui/dialogs_ui.h"
+#include "ui/floating_shops.h"
+#include "ui/vehicle_fuel_ui.h"
+#include "vehicles/vehicle_info.h"
+
+namespace game {
+
+namespace {
+
+constexpr float ServeAfter = 2; // seconds
+constexpr float DollarsPerSecond = FuelStation::fullTankPrice / FuelStation::fullTankSeconds;
+constexpr int RefuelMessage = 7, PaidMessage = 8, Paid = 1, Stole = 2;
+constexpr int FuelCanister = -4, Buy = 1, MostCanisters = 2;
+constexpr float ConfirmationSeconds = 3;
+constexpr int HeistEnded = 1337;
+
+bool Alone() { return GameController::Instance->isSingleplayer; }
+bool IsCop() { return GameManager::Instance->playerTeam == Team::Cops; }
+int WantedLevel() { return Singleplayer::Instance ? Singleplayer::Instance->wantedLevel : 0; }
+bool IsPlayer(const Collider& collider) { return collider.Object().Tag() == tag::PlayerPosition; }
+float Money() { return static_cast<float>(PlayerData::Instance->GetPlayerMoney()); }
+
+void BecomeWanted()
+{
+    if (!IsCop() && WantedLevel() == 0 && Singleplayer::Instance) Singleplayer::Instance->SetWantedLevel(1);
+}
+
+VehicleInfo* PlayersVehicle()
+{
+    const PlayerController* player = PlayerController::Instance.Get();
+    return player && player->playerState == PlayerState::InVehicle ? player->playerCharacterInfo->GetVehicle() : nullptr;
+}
+
+bool DrivesOnline(const VehicleInfo& vehicle)
+{
+    const MPVehicleIdentity* identity = vehicle.mpVehicleIdentity.Get();
+    return identity && identity->mpVehicleInfo && !identity->mpVehicleInfo->seats.empty() && identity->mpVehicleInfo->seats.front() == MPClient::Instance->playerNumber;
+}
+
+void Pay(int amount) { PlayerData::Instance->GivePlayerMoney(-amount); }
+
+std::string InTeamColour(const std::string& text) { return "<color=#" + GameColors::ColorToHexString(GameColors::Instance->teamColor()) + ">" + text + "</color>"; }
+
+}
+
+// Serving
+
+void FuelStation::OnTriggerEnter(Collider& other)
+{
+    VehicleInfo* vehicle = IsPlayer(other) ? PlayersVehicle() : nullptr;
+    if (!vehicle || vehicle->electricVehicle != electric) return;
+    if (!Alone()) {
+        if (!DrivesOnline(*vehicle)) return;
+        refuelRequested = false;
+        MPClient::Instance->currentFuelStation = this;
+    }
+    refuelingVehicle = vehicle;
+    refuelingCollider = other;
+    refuelStartTime = lastStayTime = Time::Now();
+}
+
+void FuelStation::OnTriggerStay(Collider& other)
+{
+    if (!refuelingVehicle) {
+        if (exitTime <= 0 || Time::Now() - exitTime <= ServeAfter) return;
+        OnTriggerEnter(other);
+        exitTime = 0;
+        return;
+    }
+    if (refuelingCollider != &other) return;
+    driverPresent = Alone() ? refuelingVehicle == PlayersVehicle() : DrivesOnline(*refuelingVehicle);
+    if (!driverPresent) {
+        StopServing();
+    } else if (!awaitingPayment && Time::Now() - refuelStartTime > ServeAfter) {
+        if (Alone()) {
+            Fill();
+        } else if (!refuelRequested) {
+            refuelRequested = true;
+            MPClient::Instance->SendClientMessage(RefuelMessage, id, 0);
+        }
+    }
+    lastStayTime = Time::Now();
+}
+
+void FuelStation::OnTriggerLeave(Collider& other)
+{
+    if (!refuelingVehicle || refuelingCollider != &other) return;
+    StopServing();
+    refuelRequested = false;
+    exitTime = Time::Now();
+}
+
+void FuelStation::StopServing()
+{
+    if (Alone() && amountDue > 0) RefuelingPayment();
+    RefuelingStopped();
+    refuelingVehicle = nullptr;
+    refuelingCollider = nullptr;
+}
+
+void FuelStation::Fill()
+{
+    VehicleInfo& vehicle = *refuelingVehicle;
+    const bool free = electric || IsCop() || WantedLevel() > 0;
+    if (vehicle.GetFuel() < 100) {
+        stepTime = Time::Now() - lastStayTime;
+        if (free || amountDue < Money()) {
+            const float slower = supercharger ? 2 : electric ? 4 : 1;
+            amountDue += stepTime * DollarsPerSecond;
+            vehicle.SetFuel(vehicle.GetFuel() + stepTime * 100 / (fullTankSeconds * slower));
+            if (VehicleFuelUI::Instance) VehicleFuelUI::Instance->UpdateCarFuel(vehicle.GetFuel());
+        }
+    }
+    if (vehicle.GetFuel() < 100 && (free || amountDue < Money())) return;
+    if (amountDue > 0) RefuelingPayment();
+    refuelStartTime = Time::Now();
+}
+
+void FuelStation::RefuelingStopped()
+{
+    if (VehicleFuelUI::Instance) VehicleFuelUI::Instance->StopRefuelingAnim();
+}
+
+// The bill
+
+void FuelStation::Reset()
+{
+    awaitingPayment = false;
+    amountDue = refuelStartTime = lastStayTime = 0;
+    refuelingVehicle = nullptr;
+    refuelingCollider = nullptr;
+}
+
+void FuelStation::RefuelingPayment()
+{
+    if (!Alone() || awaitingPayment || amountDue <= 0) return;
+    RefuelingStopped();
+    if (IsCop() || WantedLevel() > 0 || amountDue < 0.5f || electric) {
+        Reset();
+        return;
+    }
+    ShowPaymentDialog(static_cast<int>(Clamp(amountDue, 1, fullTankPrice)));
+    awaitingPayment = true;
+}
+
+void FuelStation::ShowPaymentDialog(int amount)
+{
+    if (!Alone()) {
+        amountDue = static_cast<float>(amount);
+        awaitingPayment = true;
+    }
+    RefuelingStopped();
+    DialogsUI* dialogs = DialogsUI::Instance.Get();
+    if (!dialogs) return;
+    dialogs->ShowSmallDialog("You need to pay\n" + InTeamColour("$" + std::to_string(amount)) + " for the gas!", "Pay", "Steal");
+    dialogs->SmallDialogConfirmEvent.Add(this, &FuelStation::OnDialogConfirm);
+    dialogs->SmallDialogCancelEvent.Add(this, &FuelStation::OnDialogCancel);
+}
+
+void FuelStation::OnDialogConfirm()
+{
+    if (amountDue > 0) Pay(static_cast<int>(Alone() ? Clamp(amountDue, 1, fullTankPrice) : amountDue));
+    if (!Alone()) {
+        MPClient::Instance->SendClientMessage(PaidMessage, Paid, 0);
+        MPClient::Instance->currentFuelStation = nullptr;
+    }
+    RefuelingStopped();
+    Reset();
+}
+
+void FuelStation::OnDialogCancel()
+{
+    if (!Alone()) {
+        MPClient::Instance->SendClientMessage(PaidMessage, Stole, 0);
+        MPClient::Instance->currentFuelStation = nullptr;
+    } else if (amountDue > 0) {
+        BecomeWanted();
+    }
+    RefuelingStopped();
+    Reset();
+}
+
+void FuelStation::PaymentLeave()
+{
+    if (amountDue <= 0 || !awaitingPayment) return;
+    if (Alone()) BecomeWanted();
+    if (DialogsUI::Instance) DialogsUI::Instance->HideSmallDialog();
+    Reset();
+}
+
+void FuelStationPayCheck::OnTriggerLeave(Collider& other)
+{
+    if (IsPlayer(other) && Alone() && fuelStation) fuelStation->PaymentLeave();
+}
+
+// Canisters
+
+namespace {
+
+/// Online, robbers are served while no robbery around them is going on.
+bool SellsToPlayer()
+{
+    if (Alone()) return WantedLevel() < 1;
+    if (IsCop()) return true;
+    if (Multiplayer::Instance->PlayerWantedTime() >= 1) return false;
+    const MPHeist* heist = MPHeists::Instance ? MPHeists::Instance->CurrentHeistInfo() : nullptr;
+    return !heist || heist->heistStep < 2 || heist->heistStep >= HeistEnded;
+}
+
+FloatingFuelShopUI* ShopButton() { return FloatingShopsCanvas::Instance ? FloatingShopsCanvas::Instance->fuelShopUI.Get() : nullptr; }
+
+void Refuse(const std::string& text)
+{
+    if (DialogsUI::Instance) DialogsUI::Instance->ShowSmallDialog(text, "OK", "");
+}
+
+}
+
+int FloatingFuelShopArea::Price() const { return IsCop() ? 0 : price; }
+
+void FloatingFuelShopArea::OnSetUp()
+{
+    if (!floatingLocation) floatingLocation = Object();
+}
+
+void FloatingFuelShopArea::OnTriggerEnter(Collider& other)
+{
+    if (IsPlayer(other) && SellsToPlayer()) Offer();
+}
+
+void FloatingFuelShopArea::Offer()
+{
+    FloatingFuelShopUI* button = ShopButton();
+    if (!button) return;
+    button->ShowButton(price);
+    button->OnButtonPressEvent.Add(this, &FloatingFuelShopArea::OnBuyPressed);
+    buttonShown = true;
+}
+
+void FloatingFuelShopArea::OnTriggerStay(Collider& other)
+{
+    if (!buttonShown || !IsPlayer(other)) return;
+    if (SellsToPlayer()) ShopButton()->UpdatePosition(floatingLocation->Position());
+    else HideButton();
+}
+
+void FloatingFuelShopArea::OnTriggerLeave(Collider& other)
+{
+    if (buttonShown && IsPlayer(other)) HideButton();
+}
+
+void FloatingFuelShopArea::HideButton()
+{
+    buttonShown = false;
+    if (FloatingFuelShopUI* button = ShopButton()) button->Hide();
+}
+
+void FloatingFuelShopArea::OnBuyPressed()
+{
+    if (Money() < static_cast<float>(Price())) {
+        Refuse("You don't have enough money");
+    } else if (FP_WeaponList::Instance->HaveFuel() >= MostCanisters) {
+        Refuse("You can't carry more than 2 fuel canisters!");
+    } else if (Alone()) {
+        Sell();
+    } else if (!awaitingAnswer && MPClient::Instance->SendWeaponShopCommand(Buy, FuelCanister, Object())) {
+        ShopButton()->ShowConfirmation("...");
+        awaitingAnswer = true;
+    }
+}
+
+void FloatingFuelShopArea::Sell()
+{
+    Pay(Price());
+    FP_WeaponList::Instance->SetFuel(FP_WeaponList::Instance->HaveFuel() + 1);
+    PlayerData::Instance->UpdateWeaponsData();
+    if (FloatingFuelShopUI* button = ShopButton()) button->ShowConfirmation("+1 Fuel Canister\n" + InTeamColour("-$" + std::to_string(Price())));
+    Start(OfferAgain());
+}
+
+Routine FloatingFuelShopArea::OfferAgain()
+{
+    co_await Seconds(ConfirmationSeconds);
+    if (buttonShown) Offer();
+}
+
+void FloatingFuelShopArea::OnMPResponse(std::uint8_t result)
+{
+    awaitingAnswer = false;
+    if (result == 1) Sell();
+    else HideButton();
+}
+
+}

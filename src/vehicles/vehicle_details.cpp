@@ -1,0 +1,61 @@
+#include "vehicles/vehicle_details.h"
+
+#include "engine/graphics.h"
+#include "vehicles/car_controller.h"
+#include "vehicles/vehicle_info.h"
+#include "world/lightmaps.h"
+
+#include <algorithm>
+
+namespace game {
+
+void VehicleLightmap::OnSetUp()
+{
+    if (!renderer) renderer = Get<MeshRenderer>();
+}
+
+void VehicleLightmap::CollectInfo()
+{
+    if (!LightmapsInfo::Instance) return;
+    for (const Ref<VehicleLightmapInfo>& info : LightmapsInfo::Instance->vehiclesLightmaps) {
+        if (!info || info->id != infoId) continue;
+        lightmapInfo = info;
+        return;
+    }
+}
+
+void VehicleLightmap::ShowLightmap()
+{
+    if (!lightmapInfo) return;
+    renderer->lightmap = lightmapInfo->renderer->lightmap;
+    renderer->lightmapPlace = lightmapInfo->renderer->lightmapPlace;
+}
+
+void VehicleLightmap::HideLightmap() { renderer->lightmap = -1; }
+
+void VehicleVisibility::OnSetUp()
+{
+    if (!vehicleInfo) vehicleInfo = Object().GetAbove<VehicleInfo>();
+}
+
+void VehicleVisibility::OnSeen() { vehicleInfo->visibleToCamera = true; }
+
+/// When one level of detail gives way to another, the vehicle is still seen.
+void VehicleVisibility::OnUnseen()
+{
+    const std::vector<VehicleVisibility*> forms = vehicleInfo->Object().AllBelow<VehicleVisibility>();
+    vehicleInfo->visibleToCamera = std::any_of(forms.begin(), forms.end(), [](const VehicleVisibility* form) {
+        const auto* renderer = form->Get<MeshRenderer>();
+        return renderer && renderer->IsSeen();
+    });
+}
+
+void CarLodInfo::OnSetUp()
+{
+    if (!carController) carController = Object().GetAbove<CarController>();
+}
+
+void CarLodInfo::OnSeen() { carController->currentLOD = 1; }
+void CarLodInfo::OnUnseen() { carController->currentLOD = 0; }
+
+}
