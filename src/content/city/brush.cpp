@@ -84,7 +84,7 @@ void DrawGround(const City&, const Ground& ground, const GroundShape& shape, Mes
         Row row;
     };
     static const Look looks[]{
-        {{0.40f, 0.40f, 0.43f}, Row::Plain}, {{1, 1, 1}, Row::Road}, {{1, 1, 1}, Row::NarrowRoad}, {{1, 1, 1}, Row::Zebra}, {{1, 1, 1}, Row::StopLine},
+        {{0.365f, 0.365f, 0.39f}, Row::Plain}, {{1, 1, 1}, Row::Road}, {{1, 1, 1}, Row::NarrowRoad}, {{1, 1, 1}, Row::Zebra}, {{1, 1, 1}, Row::StopLine},
         {{0.76f, 0.75f, 0.72f}, Row::Plain}, {{0.70f, 0.68f, 0.65f}, Row::Pavement}, {{0.78f, 0.74f, 0.67f}, Row::Plain}, {{0.46f, 0.66f, 0.30f}, Row::Plain},
         {{0.33f, 0.52f, 0.27f}, Row::Plain}, {{0.94f, 0.86f, 0.64f}, Row::Plain}, {{0.55f, 0.53f, 0.50f}, Row::Plain}, {{0.66f, 0.65f, 0.62f}, Row::Plain},
         {{0.60f, 0.58f, 0.55f}, Row::Plain}, {{0.46f, 0.46f, 0.49f}, Row::Plain}, {{0.80f, 0.71f, 0.54f}, Row::Plain}, {{0.70f, 0.54f, 0.40f}, Row::Planks},

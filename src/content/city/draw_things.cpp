@@ -33,7 +33,7 @@ void Ball(Mesh& mesh, Vec3 centre, Vec3 radii, int rings, int sides, Color color
 /// Leaves: lighter above, as the sky sees them.
 void Lump(Mesh& mesh, Vec3 centre, float radius, float tall, Color color, bool near) {
     std::size_t first = mesh.positions.size();
-    Ball(mesh, centre, {radius, tall, radius}, near ? 4 : 3, near ? 7 : 4, color);
+    Ball(mesh, centre, {radius, tall, radius}, 3, near ? 6 : 4, color);
     for (std::size_t i = first; i < mesh.colors.size(); i++) mesh.colors[i] = Shade(color, 0.95f + 0.22f * (mesh.positions[i].y - centre.y) / tall);
 }
 
@@ -100,7 +100,7 @@ void DrawLamp(Model& model, Thing kind) {
     default: // two globes
         model.brush.Post(model.foot, 4.4f, 0.08f, 5, iron);
         model.Box(0, 4.2f, 0, 1.3f, 0.07f, 0.07f, iron, true);
-        for (float side : {-0.62f, 0.62f}) Ball(model.brush.mesh, model.At(side, 4.48f, 0), Vec3(0.24f), 3, 6, lamp);
+        for (float side : {-0.62f, 0.62f}) Ball(model.brush.mesh, model.At(side, 4.48f, 0), Vec3(0.25f), 3, 4, lamp);
         break;
     }
 }
@@ -134,7 +134,11 @@ void DrawThing(const PlacedThing& thing, Mesh& mesh, bool near) {
     case Thing::TrafficLight:
         brush.Post(model.foot, 3.6f, 0.07f, 5, steel);
         model.Box(0, 2.6f, 0.12f, 0.36f, 1.05f, 0.22f, {0.13f, 0.14f, 0.15f}, true);
-        break; // the three lights are things of their own
+        for (int i = 0; i < 3; i++) { // dark; what shines is put before them
+            constexpr Color lenses[]{{0.16f, 0.34f, 0.20f}, {0.42f, 0.32f, 0.10f}, {0.40f, 0.12f, 0.10f}};
+            model.Box(0, 2.68f + 0.32f * static_cast<float>(i), 0.235f, 0.2f, 0.24f, 0.02f, lenses[i]);
+        }
+        break;
     case Thing::Bench:
         for (float side : {-0.7f, 0.7f}) model.Box(side, 0, 0, 0.08f, 0.42f, 0.45f, iron);
         model.Box(0, 0.42f, 0.02f, 1.8f, 0.06f, 0.5f, plank, true);
@@ -185,9 +189,8 @@ void DrawThing(const PlacedThing& thing, Mesh& mesh, bool near) {
     case Thing::Bush: Lump(mesh, model.foot + Vec3(0, 0.45f * thing.size, 0), 0.85f * thing.size, 0.65f * thing.size, Leaves(thing.variant), near); break;
     case Thing::Hedge: model.Box(0, 0, 0, thing.size, 0.95f, 0.6f, Leaves(thing.variant)); break;
     case Thing::Fence:
-        for (float up : {0.35f, 0.75f}) model.Box(0, up, 0, thing.size, 0.09f, 0.04f, {0.94f, 0.93f, 0.90f}, true);
-        for (float across = -thing.size / 2; across <= thing.size / 2 + 0.01f; across += thing.size / std::max(1.0f, std::round(thing.size / 1.2f)))
-            model.Box(across, 0, 0, 0.09f, 1.0f, 0.07f, {0.94f, 0.93f, 0.90f});
+        for (float up : {0.35f, 0.75f}) model.Box(0, up, 0, thing.size, 0.12f, 0.05f, {0.94f, 0.93f, 0.90f});
+        for (float side : {-0.5f, 0.5f}) model.Box(thing.size * side, 0, 0, 0.10f, 1.0f, 0.10f, {0.94f, 0.93f, 0.90f});
         break;
     case Thing::Planter:
         model.Box(0, 0, 0, 1.6f, 0.55f, 1.6f, concrete);
@@ -247,7 +250,7 @@ void DrawThing(const PlacedThing& thing, Mesh& mesh, bool near) {
         brush.Triangle(model.At(-1.2f, 0.6f, 3.5f), model.At(0, -0.4f, 4.2f), model.At(0, 0.7f, 5.6f), {0.9f, 0.9f, 0.9f});
         brush.Triangle(model.At(0, 0.7f, 5.6f), model.At(0, -0.4f, 4.2f), model.At(1.2f, 0.6f, 3.5f), {0.9f, 0.9f, 0.9f});
         break;
-    case Thing::Rock: Lump(mesh, model.foot + Vec3(0, 0.25f, 0), 1.1f * thing.size, 0.9f * thing.size, {0.58f, 0.56f, 0.53f}, near); break;
+    case Thing::Rock: Lump(mesh, model.foot + Vec3(0, 0.25f, 0), 1.1f * thing.size, 0.9f * thing.size, {0.58f, 0.56f, 0.53f}, false); break;
     case Thing::BusStop:
         for (float side : {-1.5f, 1.5f}) model.Box(side, 0, -0.5f, 0.08f, 2.4f, 0.08f, steel);
         model.Box(0, 0.3f, -0.55f, 3.0f, 1.9f, 0.04f, {0.60f, 0.74f, 0.82f});

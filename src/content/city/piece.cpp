@@ -80,38 +80,6 @@ void AddSolid(engine::Mesh& mesh, const OpenBuilding& building) {
     }
 }
 
-/// How much of a thing stops a car: half its width and depth, and its height. None for what can be walked through.
-Vec3 SolidSize(const PlacedThing& thing) {
-    switch (thing.thing) {
-    case Thing::LampA:
-    case Thing::LampB:
-    case Thing::LampC:
-    case Thing::TrafficLight: return {0.12f, 3.5f, 0.12f};
-    case Thing::Bench: return {0.9f, 0.5f, 0.3f};
-    case Thing::MailBox: return {0.24f, 1.3f, 0.2f};
-    case Thing::PhoneBox: return {0.5f, 2.4f, 0.5f};
-    case Thing::BlueBin:
-    case Thing::RedBin: return {0.3f, 1, 0.3f};
-    case Thing::Hydrant: return {0.16f, 0.8f, 0.16f};
-    case Thing::Tree:
-    case Thing::Pine:
-    case Thing::Palm: return {0.2f, 3, 0.2f};
-    case Thing::Hedge: return {thing.size / 2, 0.95f, 0.3f};
-    case Thing::Fence: return {thing.size / 2, 1, 0.06f};
-    case Thing::Planter: return {0.8f, 0.6f, 0.8f};
-    case Thing::Fountain: return {3.2f, 0.6f, 3.2f};
-    case Thing::Pump: return {0.4f, 2, 0.5f};
-    case Thing::Charger: return {0.3f, 2, 0.3f};
-    case Thing::Container: return {1.25f, 2.6f * static_cast<float>(Dice(static_cast<std::uint64_t>(thing.variant)).Between(1, 3)), 3.05f};
-    case Thing::Tank: return {3.8f, 7.5f, 3.8f};
-    case Thing::Rock: return {0.8f * thing.size, 0.9f * thing.size, 0.8f * thing.size};
-    case Thing::Kiosk: return {1.8f, 2.8f, 1.3f};
-    case Thing::Boat: return {1.2f, 0.6f, 3.5f};
-    case Thing::Wall: return {thing.size / 2, 2.2f, 0.2f};
-    default: return {0, 0, 0};
-    }
-}
-
 void AddThings(Piece& piece, const Contents& contents) {
     const City& city = TheCity();
     piece.things = std::make_shared<engine::Mesh>();
@@ -154,6 +122,37 @@ void AddThings(Piece& piece, const Contents& contents) {
     }
 }
 
+}
+
+Vec3 SolidSize(const PlacedThing& thing) {
+    switch (thing.thing) {
+    case Thing::LampA:
+    case Thing::LampB:
+    case Thing::LampC:
+    case Thing::TrafficLight: return {0.12f, 3.5f, 0.12f};
+    case Thing::Bench: return {0.9f, 0.5f, 0.3f};
+    case Thing::MailBox: return {0.24f, 1.3f, 0.2f};
+    case Thing::PhoneBox: return {0.5f, 2.4f, 0.5f};
+    case Thing::BlueBin:
+    case Thing::RedBin: return {0.3f, 1, 0.3f};
+    case Thing::Hydrant: return {0.16f, 0.8f, 0.16f};
+    case Thing::Tree:
+    case Thing::Pine:
+    case Thing::Palm: return {0.2f, 3, 0.2f};
+    case Thing::Hedge: return {thing.size / 2, 0.95f, 0.3f};
+    case Thing::Fence: return {thing.size / 2, 1, 0.06f};
+    case Thing::Planter: return {0.8f, 0.6f, 0.8f};
+    case Thing::Fountain: return {3.2f, 0.6f, 3.2f};
+    case Thing::Pump: return {0.4f, 2, 0.5f};
+    case Thing::Charger: return {0.3f, 2, 0.3f};
+    case Thing::Container: return {1.25f, 2.6f * static_cast<float>(Dice(static_cast<std::uint64_t>(thing.variant)).Between(1, 3)), 3.05f};
+    case Thing::Tank: return {3.8f, 7.5f, 3.8f};
+    case Thing::Rock: return {0.8f * thing.size, 0.9f * thing.size, 0.8f * thing.size};
+    case Thing::Kiosk: return {1.8f, 2.8f, 1.3f};
+    case Thing::Boat: return {1.2f, 0.6f, 3.5f};
+    case Thing::Wall: return {thing.size / 2, 2.2f, 0.2f};
+    default: return {0, 0, 0};
+    }
 }
 
 int PieceCount() { return PiecesAcross * PiecesDeep; }
@@ -257,6 +256,12 @@ MeshPtr MakeSeaBed() {
     const City& city = TheCity();
     for (const Ground& ground : city.ground)
         if (ground.surface == Surface::SeaBed) DrawGround(city, ground, ground.shape, *mesh);
+    // The open sea's bed, a little lower than where the shore's ends
+    for (auto [low, high] : OpenSeaBed) {
+        Ground plain{Surface::SeaBed, Walk::Never, {}};
+        for (Vec2 corner : BoxBetween(low, high).Corners()) plain.shape.push_back({OnGround(corner, OpenSeaDepth), corner});
+        DrawGround(city, plain, plain.shape, *mesh);
+    }
     return mesh;
 }
 

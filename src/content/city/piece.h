@@ -8,6 +8,10 @@
 #include <string>
 #include <vector>
 
+namespace engine {
+struct NavSource;
+}
+
 /// The city is cut into squares that are loaded near the player.
 namespace content::city {
 
@@ -41,6 +45,17 @@ std::string PieceName(int piece);
 Vec3 PieceMiddle(int piece);
 bool PieceIsEmpty(int piece);
 std::shared_ptr<Piece> MakePiece(int piece);
+
+/// How much of a thing is in the way: half its width, its height, half its depth. Nothing for what can be walked through.
+Vec3 SolidSize(const PlacedThing& thing);
+
+/// Where people can walk and cars can drive, the same whatever is loaded.
+std::shared_ptr<engine::NavSource> MakeNavSource();
+
+/// Farther out the bed of the sea is flat. Below the town it is open, for the insides of houses lie there.
+constexpr float OpenSeaDepth = -7.1f;
+constexpr std::pair<Vec2, Vec2> OpenSeaBed[]{
+    {{-1500, -1200}, {1500, -300}}, {{-1500, 700}, {1500, 1500}}, {{-1500, -300}, {-400, 700}}, {{540, -300}, {1500, 700}}};
 
 /// The bed of the sea, which is always there.
 MeshPtr MakeSeaBed();

@@ -7,6 +7,7 @@
 #include "core/world_numbers.h"
 #include "engine/graphics.h"
 #include "engine/jobs.h"
+#include "engine/navigation.h"
 #include "engine/physics.h"
 #include "world/map_streamer.h"
 
@@ -19,8 +20,8 @@ using namespace game;
 
 namespace {
 
-constexpr float thingsShowWithin = 190, treesShowWithin = 360; // metres from a piece's middle
-constexpr float nearForm = 130, farForm = 1500;
+constexpr float thingsShowWithin = 150, treesShowWithin = 360; // metres from a piece's middle
+constexpr float nearHouses = 115, nearTrees = 95, farForm = 3000;
 
 MeshRenderer& AddRenderer(SceneObject& object, MeshPtr mesh, std::shared_ptr<Material> material = CityMaterial()) {
     auto& renderer = object.Add<MeshRenderer>();
@@ -52,13 +53,15 @@ MeshCollider* AddSolid(SceneObject& parent, const std::string& name, int layer, 
     return &collider;
 }
 
-void AddLevels(SceneObject& object, const MeshPtr& near, const MeshPtr& far, float nearUpTo, int layer) {
+void AddLevels(SceneObject& object, const MeshPtr& near, const MeshPtr& far, float nearUpTo, int layer, const MeshPtr& simple = {}) {
     if (near == far || far->TriangleCount() == 0) {
-        AddRenderer(AtOrigin(object, "Form", layer), near);
+        AddRenderer(AtOrigin(object, "Form", layer), near).shadowMesh = simple;
         return;
     }
     auto& levels = object.Add<DetailLevels>();
-    levels.levels.push_back({nearUpTo, {AddRenderer(AtOrigin(object, "Near", layer), near)}});
+    MeshRenderer& detailed = AddRenderer(AtOrigin(object, "Near", layer), near);
+    detailed.shadowMesh = far;
+    levels.levels.push_back({nearUpTo, {detailed}});
     levels.levels.push_back({farForm, {AddRenderer(AtOrigin(object, "Far", layer), far)}});
 }
 
@@ -84,7 +87,7 @@ void BuildHouses(SceneObject& root, const Piece& piece, MapStreamerBlock* block,
         SceneObject& object = AddChild(group, houses.open ? houses.open->name : "Houses", layer);
         object.SetPosition(houses.middle);
         auto& building = object.Add<MapStreamerBuilding>();
-        AddLevels(object, houses.near, houses.far, nearForm, layer);
+        AddLevels(object, houses.near, houses.far, nearHouses, layer, houses.walls);
         if (MeshCollider* walls = AddSolid(object, "Walls", layer::Default, houses.walls)) building.colliders.emplace_back(walls);
         buildings.buildings.emplace_back(building);
     }
@@ -103,13 +106,15 @@ void BuildThings(SceneObject& root, const Piece& piece, MapStreamerBlock* block,
         props.props.emplace_back(prop);
         return object;
     };
-    if (piece.trees->TriangleCount() > 0) AddLevels(add("Trees", treesShowWithin), piece.trees, piece.farTrees, nearForm, layer::CityDetail);
+    if (piece.trees->TriangleCount() > 0) AddLevels(add("Trees", treesShowWithin), piece.trees, piece.farTrees, nearTrees, layer::CityDetail);
     if (piece.things->TriangleCount() == 0 && piece.solidThings->TriangleCount() == 0) return;
 
     SceneObject& things = add("Street things", thingsShowWithin);
     SceneObject& shown = AtOrigin(things, "Combined", layer::StreetProps);
     auto& combined = shown.Add<PropsMeshCombine>();
-    combined.meshFilter = AddRenderer(shown, piece.things);
+    MeshRenderer& renderer = AddRenderer(shown, piece.things);
+    renderer.castsShadow = false;
+    combined.meshFilter = renderer;
     auto& record = shown.Add<StreamerCombineMesh>();
     AddSolid(things, "Solid", layer::Default, piece.solidThings);
     for (std::size_t i = 0; i < piece.breakable.size(); i++) {
@@ -218,22 +223,35 @@ void BuildSurroundings(Scene& scene, Vec3 place, float within) {
     }
 }
 
+void PrepareNavigation() {
+    if (Navigation::IsReady()) return;
+    auto source = std::make_shared<std::shared_ptr<NavSource>>();
+    Jobs::Run([source] { *source = MakeNavSource(); }, [source] { Navigation::Build(**source); });
+}
+
+void LinkDoors(Scene& scene) {
+    SceneObject& root = SceneObject::New("Door links", nullptr, &scene);
+    for (const OpenBuilding& building : TheCity().openBuildings)
+        for (const DoorPlace& door : building.doors) {
+            if (!door.entry) continue;
+            root.AddChild(building.name).Add<NavLink>([&](NavLink& link) {
+                link.from = door.outside.position - Up;
+                link.to = door.inside.position - Up;
+                link.area = area::BuildingInterior;
+            });
+        }
+}
+
 void BuildSea(Scene& scene) {
     SceneObject& sea = SceneObject::New("Sea", nullptr, &scene);
     AddRenderer(AtOrigin(sea, "Surface", layer::Water), MakeSea(), WaterMaterial()).castsShadow = false;
     const MeshPtr bed = MakeSeaBed();
     AddRenderer(AtOrigin(sea, "Bed", layer::Terrain), bed).castsShadow = false;
     AddSolid(sea, "Solid bed", layer::Terrain, bed, tag::Sand);
-    // Farther out the bed is flat. Below the town it is open, for the insides of houses lie there.
-    constexpr float depth = -7.1f;
-    constexpr Vec2 low{-1400, -1100}, high{1400, 1400}, innerLow{-400, -300}, innerHigh{540, 700};
     SceneObject& plain = AtOrigin(sea, "Open sea bed", layer::Terrain);
     plain.SetTag(tag::Sand);
-    const auto plate = [&](Vec2 from, Vec2 to) { plain.Add<BoxCollider>().Set({(from.x + to.x) / 2, depth - 0.5f, (from.y + to.y) / 2}, {to.x - from.x, 1, to.y - from.y}); };
-    plate(low, {high.x, innerLow.y});
-    plate({low.x, innerHigh.y}, high);
-    plate({low.x, innerLow.y}, {innerLow.x, innerHigh.y});
-    plate({innerHigh.x, innerLow.y}, {high.x, innerHigh.y});
+    for (auto [low, high] : OpenSeaBed)
+        plain.Add<BoxCollider>().Set(OnGround((low + high) * 0.5f, OpenSeaDepth - 0.5f), {high.x - low.x, 1, high.y - low.y});
 }
 
 }

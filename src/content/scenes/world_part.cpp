@@ -1,6 +1,8 @@
 #include "content/scenes/game_scene.h"
 
+#include "content/city/city.h"
 #include "content/city/piece_scenes.h"
+#include "core/game_manager.h"
 #include "core/scene_streamer.h"
 #include "engine/graphics.h"
 #include "player/player_position.h"
@@ -27,7 +29,14 @@ void AddDaylight(Scene& scene) {
     if (!air.sky) air.sky = std::make_shared<Material>(Material::Kind::Sky);
 }
 
+static void MakeSpawns(GameScene& game, const char* name, const std::vector<city::Spot>& spots, std::vector<Ref<SceneObject>>& into) {
+    SceneObject& root = SceneObject::New(name, nullptr, &game.scene);
+    for (const city::Spot& spot : spots) into.emplace_back(root.AddChild("Spawn", spot.position, FromAngles(0, spot.yaw, 0)));
+}
+
 void MakeWorld(GameScene& game) {
+    city::PrepareNavigation();
+    city::LinkDoors(game.scene);
     city::BuildSea(game.scene);
     AddDaylight(game.scene);
     SceneObject& streamers = SceneObject::New("Streamers", nullptr, &game.scene);
@@ -35,6 +44,10 @@ void MakeWorld(GameScene& game) {
 }
 
 void ConnectWorld(GameScene& game) {
+    if (game.gameManager) {
+        MakeSpawns(game, "Robber spawns", city::TheCity().robberSpawns, game.gameManager->robberSpawns);
+        MakeSpawns(game, "Cop spawns", city::TheCity().copSpawns, game.gameManager->copSpawns);
+    }
     if (!game.playerPosition) return;
     for (SceneObject* root : game.scene.Roots())
         if (auto* streamer = root->Get<SceneStreamer>()) streamer->playerPosition = game.playerPosition;

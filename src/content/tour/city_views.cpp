@@ -14,15 +14,16 @@ struct View {
     const char *name, *seen;
     Vec3 from;
     float yaw, pitch, fieldOfView;
-    bool whole; // everything at once, without fog
+    bool whole = false; // everything at once, without fog
+    bool inside = false;
 };
 
 constexpr View views[]{
-    {"centre", "the centre at noon", {18, 5, 128}, 8, 0, 62, false},
-    {"crossing", "the busiest crossing", {147, 7, 262}, 48, 6, 66, false},
-    {"coast-road", "the coast road and the beach", {60, 7, -296}, 118, 4, 62, false},
-    {"suburb", "the suburb", {300, 6, 226}, 62, 4, 62, false},
-    {"bank", "the inside of the bank", {39, 5.1f, 296}, 38, 4, 72, false},
+    {"centre", "the centre at noon", {18, 5, 128}, 8, 0, 62},
+    {"crossing", "the busiest crossing", {147, 7, 262}, 48, 6, 66},
+    {"coast-road", "the coast road and the beach", {60, 7, -296}, 118, 4, 62},
+    {"suburb", "the suburb", {300, 6, 226}, 62, 4, 62},
+    {"bank", "the inside of the bank", {39, 5.1f, 296}, 38, 4, 72, false, true},
     {"whole-city", "the whole city from the air", {-380, 430, -640}, 30, 33, 58, true},
 };
 
@@ -35,6 +36,7 @@ void BuildView(Scene& scene) {
     city::BuildSurroundings(scene, view.from, view.whole ? 3000 : 340);
     Environment::Get().fog = !view.whole;
     Environment::Get().shadows = !view.whole;
+    if (view.inside) Environment::Get().ambientSky = Environment::Get().ambientEquator = Environment::Get().ambientGround = {0.95f, 0.93f, 0.90f};
     SceneObject& eye = SceneObject::New("Eye", nullptr, &scene);
     eye.SetPose(view.from, FromAngles(view.pitch, view.yaw, 0));
     auto& camera = eye.Add<Camera>();
@@ -50,6 +52,7 @@ void LookAtCity(Tour& tour) {
         wanted = &view;
         Scenes::Load("City view");
         tour.Wait(0.1f);
+        Screen::Capture();
         tour.Picture(view.name, fmt::format("{}: {} calls, {} triangles", view.seen, Screen::DrawCalls(), Screen::Triangles()));
     }
     Environment::Get().fog = Environment::Get().shadows = true;
