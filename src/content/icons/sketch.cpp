@@ -4,7 +4,7 @@ namespace content {
 
 namespace {
 
-constexpr int Finer = 3; // drawn so much larger, then averaged
+constexpr int Finer = 2; // drawn so much larger, then averaged
 
 }
 

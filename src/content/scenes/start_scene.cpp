@@ -1,10 +1,14 @@
 #include "content/scenes/game_scene.h"
 
+#include "content/sounds/menu_music.h"
+#include "content/sounds/world_sounds.h"
 #include "core/addressables_manager.h"
 #include "core/game_colors.h"
 #include "core/game_controller.h"
 #include "core/player_data.h"
 #include "core/production_error_log.h"
+#include "engine/app.h"
+#include "engine/jobs.h"
 #include "engine/sound.h"
 #include "engine/ui.h"
 #include "menu/loading_screen.h"
@@ -47,6 +51,25 @@ SoundSource& MakeSource(SceneObject& parent, const char* name)
     return source;
 }
 
+/// Music is computed beside the game. Whoever opens the menu sooner hears it as soon as it is there.
+void MakeSounds(GameController& controller)
+{
+    if (!App::Options().sound) return;
+    const auto music = std::make_shared<ClipPtr>();
+    const auto sounds = std::make_shared<std::vector<ClipPtr>>();
+    Jobs::Run([=] {
+        *sounds = {WorldSounds::Death(), WorldSounds::MissionComplete(Team::Cops), WorldSounds::MissionComplete(Team::Robbers), WorldSounds::Blinded()};
+        *music = MakeMenuMusic();
+    }, [=, game = Ref(controller)] {
+        if (!game) return;
+        game->audioList = *sounds;
+        game->mainMenuMusic = *music;
+        if (!game->musicPlaying) return;
+        game->musicAudioSource->clip = *music;
+        game->musicAudioSource->Play();
+    });
+}
+
 }
 
 void BuildStartScene(Scene& scene)
@@ -63,6 +86,7 @@ void BuildStartScene(Scene& scene)
     game.musicAudioSource = MakeSource(controller, "Music");
     game.soundsAudioSource = MakeSource(controller, "Sounds");
     game.mainDialog = controller.Add<MainDialog>();
+    MakeSounds(game);
 }
 
 }

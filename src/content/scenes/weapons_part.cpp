@@ -2,6 +2,7 @@
 
 #include "content/effects/effects.h"
 #include "content/icons/icons.h"
+#include "content/sounds/world_sounds.h"
 #include "content/weapons/hand_held.h"
 #include "content/weapons/moves.h"
 #include "core/weapons_catalog.h"
@@ -11,6 +12,7 @@
 #include "player/character_info.h"
 #include "player/fp_button.h"
 #include "player/fp_controller.h"
+#include "player/fp_camera_look.h"
 #include "player/fp_weapon_list.h"
 #include "player/fps_hands_rig.h"
 #include "weapons/impact_effects.h"
@@ -240,6 +242,13 @@ void MakeShop(GameScene& game)
     manager.weapsShopPanel = shop;
 }
 
+void GiveSteps(FP_FootSteps& steps)
+{
+    steps.jumpSound = WorldSounds::Jump();
+    steps.landSound = WorldSounds::Land();
+    for (const char* surface : {tag::Untagged, tag::Pavement, tag::Road, tag::Grass, tag::Sand, tag::Wood, tag::Metal, tag::Glass}) steps.footsteps.push_back({surface, WorldSounds::Steps(surface)});
+}
+
 /// By surface. The second is what a bullet passes once, the fourth is pushed by it; the last two are the taser's and that of all other surfaces.
 std::vector<std::shared_ptr<ImpactEffects>> MakeImpacts()
 {
@@ -262,6 +271,7 @@ void MakeWeapons(GameScene& game)
     game.weapsAnimations = &player.Add<WeapsAnimations>();
     game.shootingController = &player.Add<ShootingController>();
     game.weapsManager = &player.Add<WeapsManager>();
+    GiveSteps(player.Need<FP_FootSteps>());
 
     SceneObject& eyes = *game.playerHead->Find("View");
     const weapons::HandsView view = weapons::MakeHandsView(eyes);

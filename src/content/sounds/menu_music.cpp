@@ -1,6 +1,7 @@
 #include "content/sounds/menu_music.h"
 
 #include "content/sounds/synthesizer.h"
+#include "engine/sound.h"
 
 namespace content {
 
@@ -46,12 +47,33 @@ Wave Bass(int note, float seconds)
     return Wave::Tone(Wave::Saw, length, hertz).LowPass({{0, 1100}, {0.08f, 420}, {length, 260}}, 1.3f).Add(Wave::Tone(Wave::Sine, length, hertz), 0.9f).Gain({{0, 0}, {0.006f, 1}, {seconds * 0.8f, 0.7f}, {length, 0}});
 }
 
+struct Partial {
+    float hertz, gain, halfLife;
+};
+
+/// What rings after one blow. Each partial follows from its last two samples, which is much quicker than asking for sines.
+Wave Struck(float length, std::initializer_list<Partial> partials)
+{
+    Wave wave = Wave::Silence(length);
+    for (const auto& [hertz, gain, halfLife] : partials) {
+        const double turn = 2 * Pi * hertz / SoundClip::Rate, fading = std::exp2(-1.0 / (static_cast<double>(halfLife) * SoundClip::Rate));
+        const double first = 2 * fading * std::cos(turn), second = fading * fading;
+        double last = 0, now = gain * std::sin(turn);
+        for (float& sample : wave.Samples()) {
+            sample += static_cast<float>(last);
+            const double next = first * now - second * last;
+            last = now;
+            now = next;
+        }
+    }
+    return wave;
+}
+
 /// An electric piano: a struck fork and its bell.
 Wave Keys(int note, float seconds)
 {
-    const float hertz = Hertz(note), length = seconds + 0.25f;
-    Wave wave = Wave::Tone(Wave::Sine, length, hertz).Strike(0.003f, 0.5f).Add(Wave::Tone(Wave::Sine, length, hertz * 2).Strike(0.002f, 0.18f), 0.22f);
-    return wave.Add(Wave::Tone(Wave::Sine, 0.3f, hertz * 7).Strike(0.001f, 0.03f), 0.06f).Gain({{0, 1}, {seconds, 0.9f}, {length, 0}});
+    const float hertz = Hertz(note);
+    return Struck(seconds + 0.2f, {{hertz, 1, 0.5f}, {hertz * 2, 0.22f, 0.18f}, {hertz * 7, 0.06f, 0.03f}}).Fade(0.002f, 0.2f);
 }
 
 Wave Strings(int note, float seconds)
@@ -60,14 +82,11 @@ Wave Strings(int note, float seconds)
     return Wave::Tone(Wave::Saw, length, hertz * 0.997f).Add(Wave::Tone(Wave::Saw, length, hertz * 1.004f, 0.3f)).LowPass(1500).Gain({{0, 0}, {0.28f, 1}, {seconds, 0.9f}, {length, 0}});
 }
 
-/// A vibraphone for the tune.
+/// A vibraphone for the tune; two close tones make it tremble.
 Wave Vibes(int note, float seconds)
 {
-    const float hertz = Hertz(note), length = std::max(seconds, 0.5f) + 0.35f;
-    Wave wave = Wave::Tone(Wave::Sine, length, hertz).Strike(0.002f, 0.34f).Add(Wave::Tone(Wave::Sine, 0.4f, hertz * 4).Strike(0.001f, 0.06f), 0.25f);
-    Wave tremble = Wave::Tone(Wave::Sine, length, 5.2f);
-    for (float& sample : tremble.Samples()) sample = 0.86f + 0.14f * sample;
-    return wave.Multiply(tremble).Fade(0, 0.2f);
+    const float hertz = Hertz(note);
+    return Struck(std::max(seconds, 0.5f) + 0.35f, {{hertz, 0.85f, 0.34f}, {hertz + 5, 0.2f, 0.34f}, {hertz * 4, 0.25f, 0.06f}}).Fade(0.001f, 0.25f);
 }
 
 /// A damped guitar through a wah pedal.
@@ -141,7 +160,7 @@ ClipPtr MakeMenuMusic()
     PlayPart(band, 16, Chorus, &ChorusTune, Vibes, true, true);
     PlayPart(band, 24, Verse, &VerseTune, Vibes, true, false);
     PlayPart(band, 32, Chorus, &ChorusTune, Keys, true, true);
-    return band.Song().Drive(0.9f).Clip(0.85f);
+    return band.Song().Clip(0.85f);
 }
 
 }
