@@ -333,6 +333,64 @@ void Dropdown::Open() {
     if (all > height) area.SetPlace({0, std::clamp(row * (static_cast<float>(value) - 1), 0.0f, all - height + 2 * margin)});
 }
 
+// Colours
+
+static Color PureHue(float hue) {
+    auto part = [&](float shift) { return Clamp01(std::abs(Repeat(hue + shift, 1) * 6 - 3) - 1); };
+    return {part(0), part(2.0f / 3), part(1.0f / 3)};
+}
+
+void ColorPicker::Set(Color to) {
+    value = {Clamp01(to.r), Clamp01(to.g), Clamp01(to.b)};
+    const auto [r, g, b, a] = value;
+    brightness = std::max({r, g, b});
+    const float range = brightness - std::min({r, g, b});
+    strength = brightness > 0 ? range / brightness : 0;
+    if (range > 0) {
+        const float sixths = brightness == r ? (g - b) / range : brightness == g ? 2 + (b - r) / range : 4 + (r - g) / range;
+        hue = Repeat(sixths / 6, 1);
+    }
+    Show();
+}
+
+void ColorPicker::Change(Color to) {
+    const Color before = value;
+    Set(to);
+    if (!(value == before)) Changed(value);
+}
+
+void ColorPicker::OnPointerDown(PointerEvent& event) {
+    Control::OnPointerDown(event);
+    onHues = hues && hues->ContainsScreen(event.position);
+    Follow(event);
+    event.used = true;
+}
+
+void ColorPicker::OnPointerDrag(PointerEvent& event) {
+    Follow(event);
+    event.used = true;
+}
+
+void ColorPicker::Follow(const PointerEvent& event) {
+    const UiRect* part = onHues ? hues.Get() : tones ? tones->Get<UiRect>() : nullptr;
+    if (!IsPressed() || event.finger != PressedBy() || !part) return;
+    const Vec2 size = glm::max(part->Size(), Vec2(1));
+    const Vec2 share = glm::clamp((part->FromScreen(event.position) - part->LocalLow()) / size, Vec2(0), Vec2(1));
+    if (onHues) hue = std::min(share.y, 0.999f);
+    else strength = share.x, brightness = share.y;
+    const Color before = value;
+    value = engine::Lerp(colors::White, PureHue(hue), strength) * brightness;
+    value.a = 1;
+    Show();
+    if (!(value == before)) Changed(value);
+}
+
+void ColorPicker::Show() {
+    if (tones) tones->color = PureHue(hue);
+    if (toneMark) toneMark->SetAnchors({strength, brightness}, {strength, brightness});
+    if (hueMark) hueMark->SetAnchors({0.5f, hue}, {0.5f, hue});
+}
+
 // Scrolling
 
 Vec2 ScrollArea::Place() const { return content ? content->AnchoredPosition() : Vec2(0); }

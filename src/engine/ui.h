@@ -308,6 +308,27 @@ private:
     Ref<SceneObject> list;
 };
 
+/// A field of tones and a strip of hues beside it.
+class ColorPicker : public Control {
+public:
+    Ref<Image> tones;   // has the pure hue; white and black are laid over it
+    Ref<UiRect> hues, toneMark, hueMark;
+    Color Value() const { return value; }
+    void Set(Color to);
+    void Change(Color to);
+    Event<Color> Changed;
+
+private:
+    void OnPointerDown(PointerEvent&) override;
+    void OnPointerDrag(PointerEvent&) override;
+    void OnEnabled() override { Show(); }
+    void Follow(const PointerEvent& event);
+    void Show();
+    Color value = colors::White;
+    float hue = 0, strength = 0, brightness = 1; // kept apart: grey has no hue
+    bool onHues = false; // what the finger went down on
+};
+
 class ScrollArea : public Component {
 public:
     Ref<UiRect> content;
@@ -350,6 +371,7 @@ Toggle& NewToggle(SceneObject& parent, std::string_view name, Vec2 anchor, Vec2 
 Slider& NewSlider(SceneObject& parent, std::string_view name, Vec2 anchor, Vec2 position, Vec2 size, float low = 0, float high = 1);
 TextInput& NewTextInput(SceneObject& parent, std::string_view name, Vec2 anchor, Vec2 position, Vec2 size, std::string placeholder, int mostUnits = 0);
 Dropdown& NewDropdown(SceneObject& parent, std::string_view name, Vec2 anchor, Vec2 position, Vec2 size, std::vector<std::string> options);
+ColorPicker& NewColorPicker(SceneObject& parent, std::string_view name, Vec2 anchor, Vec2 position, Vec2 size);
 /// Scrolls up and down over a content of that height, hung from its upper edge; put the rows into `content`'s object.
 ScrollArea& NewScrollArea(SceneObject& parent, std::string_view name, Vec2 anchor, Vec2 position, Vec2 size, float contentHeight);
 }

@@ -143,6 +143,47 @@ Dropdown& NewDropdown(SceneObject& parent, std::string_view name, Vec2 anchor, V
     });
 }
 
+/// A picture of a few colours that run into each other, from the lower left on.
+static SpritePtr Blend(const std::vector<Color>& run, bool upwards) {
+    constexpr int length = 96;
+    auto texture = std::make_shared<Texture>(upwards ? 1 : length, upwards ? length : 1, std::vector<std::uint8_t>(), true, false);
+    for (int i = 0; i < length; i++) {
+        const float place = static_cast<float>(i) / (length - 1) * static_cast<float>(run.size() - 1);
+        const auto before = std::min(static_cast<std::size_t>(place), run.size() - 2);
+        texture->SetPixel(upwards ? 0 : i, upwards ? length - 1 - i : 0, Lerp(run[before], run[before + 1], place - static_cast<float>(before)));
+    }
+    return std::make_shared<Sprite>(Sprite{texture});
+}
+
+ColorPicker& NewColorPicker(SceneObject& parent, std::string_view name, Vec2 anchor, Vec2 position, Vec2 size) {
+    constexpr float strip = 22, gap = 10, mark = 16;
+    SceneObject& object = NewRect(parent, name, anchor, position, size).Object();
+    auto layer = [](SceneObject& below, const char* part, SpritePtr sprite) -> Image& {
+        Image& image = NewImage(below, part, {0, 0}, {0, 0}, {0, 0}, colors::White, std::move(sprite));
+        image.Get<UiRect>()->Fill();
+        return image;
+    };
+    auto ring = [](SceneObject& below, Vec2 extent) -> UiRect& {
+        Image& image = NewImage(below, "Mark", {0, 0}, {0, 0}, extent, colors::White);
+        image.corner = std::min(extent.x, extent.y) / 2;
+        image.ring = 2.5f;
+        return *image.Get<UiRect>();
+    };
+    Image& tones = layer(object, "Tones", {});
+    tones.Get<UiRect>()->Fill(0, 0, strip + gap, 0);
+    layer(tones.Object(), "White", Blend({colors::White, colors::White.WithAlpha(0)}, false));
+    layer(tones.Object(), "Black", Blend({colors::Black, colors::Black.WithAlpha(0)}, true));
+    Image& hues = layer(object, "Hues", Blend({colors::Red, {1, 1, 0}, colors::Green, {0, 1, 1}, colors::Blue, {1, 0, 1}, colors::Red}, true));
+    hues.Get<UiRect>()->Fill(size.x - strip, 0, 0, 0);
+    return object.Add<ColorPicker>([&](ColorPicker& picker) {
+        picker.tones = tones;
+        picker.hues = hues.Get<UiRect>();
+        picker.toneMark = ring(tones.Object(), {mark, mark});
+        picker.hueMark = ring(hues.Object(), {strip + 6, 10});
+        picker.Set(colors::White);
+    });
+}
+
 ScrollArea& NewScrollArea(SceneObject& parent, std::string_view name, Vec2 anchor, Vec2 position, Vec2 size, float contentHeight) {
     SceneObject& object = NewRect(parent, name, anchor, position, size).Object();
     object.Add<Clipping>();

@@ -213,6 +213,34 @@ TEST_F(InterfaceTest, WritingFromCodeIsSilentAndPlayersAreHeard) {
     EXPECT_EQ(heard, "off 5 a\U0001F600b a\U0001F600bc a\U0001F600c ended on ");
 }
 
+TEST_F(InterfaceTest, ColoursArePickedByToneAndHue) {
+    ColorPicker& picker = ui::NewColorPicker(canvas, "picker", {0.5f, 0.5f}, {0, 0}, {200, 100});
+    Color heard;
+    int changes = 0;
+    picker.Changed.Add(&picker, [&](Color color) {
+        heard = color;
+        changes++;
+    });
+    const Color orange{0.8f, 0.5f, 0.2f};
+    picker.Set(orange);
+    EXPECT_EQ(picker.Value(), orange);
+    EXPECT_EQ(changes, 0);
+    const UiRect& tones = *picker.tones->Get<UiRect>();
+    Input::FingerDown(0, tones.ToScreen(tones.LocalLow() + tones.Size() - 0.01f)); // strongest and brightest
+    EXPECT_NEAR(heard.r, 1, 0.01f);
+    EXPECT_NEAR(heard.g, 0.5f, 0.01f);
+    EXPECT_NEAR(heard.b, 0, 0.01f);
+    Input::FingerMove(0, MiddleOf(*picker.hues)); // still the tones, up to their border
+    EXPECT_NEAR(heard.r, 0.5f, 0.01f);
+    Input::FingerUp(0);
+    Input::FingerDown(0, MiddleOf(*picker.hues)); // turquoise, as dark as before
+    Input::FingerUp(0);
+    EXPECT_NEAR(heard.r, 0, 0.01f);
+    EXPECT_NEAR(heard.g, 0.5f, 0.01f);
+    EXPECT_NEAR(heard.b, 0.5f, 0.01f);
+    EXPECT_EQ(changes, 3);
+}
+
 TEST_F(InterfaceTest, ADropdownOpensAboveEverything) {
     Dropdown& dropdown = ui::NewDropdown(canvas, "dropdown", {0.5f, 0.5f}, {0, -180}, {100, 30}, {"low", "middle", "high"});
     SceneObject& cover = ui::NewCanvas("cover", nullptr, 5);
