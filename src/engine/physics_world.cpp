@@ -302,6 +302,7 @@ void PhysicsWorld::TakeOff(Collider::Shape& shape) {
 void PhysicsWorld::Forget(Collider& collider) {
     Collider::Shape& shape = *collider.shape;
     if (std::exchange(shape.waiting, false)) std::erase(waitingShapes, &shape);
+    for (Wheel* wheel : wheels) if (wheel->ground.collider == &collider) wheel->ground = {};
     auto concerns = [&](const Meeting& one) { return one.a == &shape || one.b == &shape; };
     // Whoever it was with is told while it can still be looked at.
     std::vector<News> last;

@@ -119,7 +119,7 @@ void PhysicsWorld::RollWheels(Body::Solid& solid) {
         const btVector3 heading = ToBullet(wheel.Rotation() * FromAngles(0, wheel.steerAngle, 0) * Forward);
         one.forward = (heading - one.normal * heading.dot(one.normal)).normalized();
         one.side = one.normal.cross(one.forward);
-        if (Body* below = hit.collider->GetBody()) one.groundVelocity = ToBullet(below->VelocityAt(hit.point));
+        if (Body* below = hit.collider->shape->body) one.groundVelocity = ToBullet(below->VelocityAt(hit.point));
         one.massAlong = massFor(one.arm, one.forward);
         one.massAcross = massFor(one.sideArm, one.side);
 
@@ -210,7 +210,7 @@ void PhysicsWorld::RollWheels(Body::Solid& solid) {
             const float used = one.load > 0 ? one.along / one.load : 0;
             wheel.ground.forwardSlip = wheel.sliding ? std::clamp(real, -1.0f, 1.0f) : std::copysign(SlipFor(wheel.forwardFriction, std::abs(used)), used);
             wheel.ground.force = one.load / StepLength;
-            Body* below = wheel.ground.collider->GetBody();
+            Body* below = wheel.ground.collider->shape->body;
             if (below && !below->IsKinematic()) below->AddImpulseAt(ToVec(-one.normal * one.load), wheel.ground.point);
         }
         turn = std::clamp(turn, -FastestTurning, FastestTurning);
