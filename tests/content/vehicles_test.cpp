@@ -3,6 +3,7 @@
 #include "engine/graphics.h"
 #include "engine/physics.h"
 #include "support/world.h"
+#include "vehicles/car_controller.h"
 
 using namespace content;
 
@@ -47,21 +48,61 @@ TEST_F(VehicleModelsTest, EveryModelHasItsSeatsColoursAndTwoForms) {
     }
 }
 
-TEST_F(VehicleModelsTest, RoadVehiclesStandOnTheirWheels) {
+TEST_F(VehicleModelsTest, ParkedOnAHillNoneMoves) {
+    const Quat slope = FromAngles(10, 0, 0);
     SceneObject& ground = SceneObject::New("ground");
+    ground.SetRotation(slope);
     ground.Add<BoxCollider>([](BoxCollider& box) { box.Set({0, -0.5f, 0}, {300, 1, 300}); });
-    std::vector<SceneObject*> standing;
+    std::vector<SceneObject*> parked;
     for (const VehicleModel& model : VehicleModels()) {
-        if (model.type == VehicleType::PoliceMoto || model.type == VehicleType::CivMoto) continue; // nobody holds them
-        const Vec3 place{static_cast<float>(standing.size() % 5) * 12, 0.3f, static_cast<float>(standing.size() / 5) * 14};
-        standing.push_back(&GrowVehicle(model, SceneObject::New(fmt::format("Vehicle{}", model.number))).root);
-        standing.back()->SetPosition(place);
+        const Vec3 place{static_cast<float>(parked.size() % 5) * 12, 0.1f, static_cast<float>(parked.size() / 5) * 14};
+        parked.push_back(&VehicleTemplate(model.number).Copy(nullptr, slope * place, slope));
     }
-    App::Advance(4);
-    for (SceneObject* vehicle : standing) {
-        SCOPED_TRACE(vehicle->Name());
-        EXPECT_NEAR(vehicle->Position().y, 0, 0.05f);
-        EXPECT_LT(Angle(vehicle->UpAxis(), Up), 1.5f);
+    Pass(3);
+    std::vector<Vec3> places;
+    for (const SceneObject* vehicle : parked) places.push_back(vehicle->Position());
+    Pass(10);
+    for (std::size_t i = 0; i < parked.size(); ++i) {
+        SCOPED_TRACE(parked[i]->Name());
+        EXPECT_LT(Distance(parked[i]->Position(), places[i]), 0.01f);
+        EXPECT_NEAR(glm::dot(parked[i]->Position(), slope * Up), 0, 0.05f) << "stands on its wheels";
+        EXPECT_LT(Angle(parked[i]->UpAxis(), slope * Up), 5) << "motorcycles lean on their stands";
+    }
+}
+
+class Throttle : public Component {
+public:
+    CarController* car = nullptr;
+
+private:
+    void OnStep() override { car->Move(0, 0.2f, 0, 0); }
+};
+
+TEST_F(VehicleModelsTest, KerbsDoNotThrowRoadVehicles) {
+    constexpr float Kerb = 0.15f;
+    SceneObject::New("street").Add<BoxCollider>([](BoxCollider& box) { box.Set({0, -0.5f, 0}, {400, 1, 400}); });
+    SceneObject::New("pavement").Add<BoxCollider>([](BoxCollider& box) { box.Set({0, 0, 30}, {400, 2 * Kerb, 8}); });
+    std::vector<SceneObject*> driving;
+    for (const VehicleModel& model : VehicleModels()) {
+        if (model.type == VehicleType::PoliceHelicopter) continue;
+        SceneObject& vehicle = VehicleTemplate(model.number).Copy(nullptr, {static_cast<float>(driving.size()) * 8 - 90, 0.02f, 0});
+        driving.push_back(&vehicle);
+        VehicleInfo& info = vehicle.Need<VehicleInfo>();
+        info.ToggleDrivingCollider(true);
+        info.PowerEngine(true);
+        vehicle.Add<Throttle>([&](Throttle& throttle) { throttle.car = info.carController.Get(); });
+        vehicle.Need<Body>().SetVelocity(Forward * 14.0f);
+    }
+    std::vector<float> highest(driving.size());
+    for (int frame = 0; frame < 120; ++frame) {
+        PassFrame();
+        for (std::size_t i = 0; i < driving.size(); ++i) highest[i] = std::max(highest[i], driving[i]->Position().y);
+    }
+    for (std::size_t i = 0; i < driving.size(); ++i) {
+        SCOPED_TRACE(driving[i]->Name());
+        EXPECT_GT(driving[i]->Position().z, 35) << "it has crossed the pavement";
+        EXPECT_LT(highest[i], Kerb + 0.30f);
+        EXPECT_LT(Angle(driving[i]->UpAxis(), Up), 6);
     }
 }
 

@@ -21,16 +21,16 @@ Handling Sporty() {
     car.torque = 1050, car.pull = 1.15f, car.reverseTorque = 700, car.topSpeed = 240, car.gears = 6, car.brakeTorque = 1150;
     car.steerAngle = 34, car.steerHelp = 0.35f, car.tractionControl = 0.7f, car.downforce = 80, car.burnout = true, car.driftBoost = true;
     car.along = {0.30f, 1.55f, 0.85f, 1.10f, 1}, car.across = {0.19f, 1.45f, 0.60f, 1.08f, 1};
-    car.spring = 42000, car.damper = 4300, car.travel = 0.15f;
+    car.spring = 42000, car.damper = 4300, car.travel = 0.27f;
     return car;
 }
 
 Handling Muscle() {
     Handling car = Sporty();
     car.mass = 1650, car.centreOfMass = {0, 0.32f, 0.10f}, car.torque = 1180, car.topSpeed = 220, car.gears = 5;
-    car.tractionControl = 0.6f, car.steerHelp = 0.3f, car.tailGrip = 1.22f;
+    car.tractionControl = 1, car.slipLimit = 0.22f, car.steerHelp = 0.42f, car.tailGrip = 1.25f;
     car.along = {0.32f, 1.35f, 0.85f, 0.90f, 1}, car.across = {0.22f, 1.25f, 0.65f, 0.95f, 1};
-    car.spring = 30000, car.damper = 3100, car.travel = 0.20f;
+    car.spring = 30000, car.damper = 3100, car.travel = 0.30f;
     return car;
 }
 
@@ -39,7 +39,7 @@ Handling Tall() {
     Handling car;
     car.mass = 2050, car.centreOfMass = {0, 0.62f, 0.02f}, car.layout = DriveLayout::AllWheelDrive;
     car.torque = 560, car.pull = 1.2f, car.reverseTorque = 480, car.topSpeed = 175, car.brakeTorque = 1350, car.steerAngle = 33;
-    car.spring = 31000, car.damper = 3900, car.travel = 0.28f;
+    car.spring = 31000, car.damper = 3900, car.travel = 0.34f;
     return car;
 }
 
@@ -49,7 +49,7 @@ Handling Truck(float mass, float topSpeed) {
     car.torque = 0.36f * mass, car.pull = 1.5f, car.reverseTorque = 0.4f * mass, car.topSpeed = topSpeed, car.gears = 6;
     car.brakeTorque = 0.72f * mass, car.steerAngle = 36, car.steerHelp = 0.65f, car.downforce = 0.03f * mass, car.slipLimit = 0.45f;
     car.along = {0.35f, 1.10f, 0.90f, 0.85f, 1}, car.across = {0.25f, 1.10f, 0.80f, 0.90f, 1};
-    car.spring = 15.0f * mass, car.damper = 1.9f * mass, car.travel = 0.26f;
+    car.spring = 15.0f * mass, car.damper = 1.9f * mass, car.travel = 0.34f;
     return car;
 }
 
@@ -57,9 +57,9 @@ Handling Motorcycle(float mass, float torque, float topSpeed) {
     Handling bike;
     bike.mass = mass, bike.centreOfMass = Zero, bike.layout = DriveLayout::RearWheelDrive;
     bike.torque = torque, bike.pull = 1.1f, bike.reverseTorque = 100, bike.topSpeed = topSpeed, bike.gears = 6, bike.brakeTorque = 1.5f * mass;
-    bike.steerAngle = 32, bike.steerHelp = 0.85f, bike.tractionControl = 0.9f, bike.downforce = 25, bike.turnDrag = 0.5f, bike.burnout = true;
+    bike.steerAngle = 32, bike.steerHelp = 0.85f, bike.tractionControl = 0.9f, bike.downforce = 25, bike.turnDrag = 1.5f, bike.tailGrip = 1.45f, bike.burnout = true;
     bike.along = {0.30f, 1.50f, 0.90f, 1.15f, 1}, bike.across = {0.22f, 1.70f, 0.80f, 1.40f, 1};
-    bike.spring = 60.0f * mass, bike.damper = 8.0f * mass, bike.travel = 0.16f;
+    bike.spring = 60.0f * mass, bike.damper = 8.0f * mass, bike.travel = 0.30f;
     return bike;
 }
 

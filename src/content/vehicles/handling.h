@@ -35,7 +35,7 @@ struct Handling {
     FrictionCurve along{0.30f, 1.35f, 0.85f, 0.95f, 1}, across{0.20f, 1.25f, 0.60f, 0.95f, 1};
     float tailGrip = 1.12f;                  // rear tyres sideways, against the front ones: above 1 the tail stays behind
     float spring = 26000, damper = 2900;     // N/m, N s/m, each wheel
-    float travel = 0.20f;                    // metres
+    float travel = 0.30f;                    // metres, a third of it pressed in at rest: what is left swallows kerbs
 
     // Motorcycles
     float leanCrash = 50;                    // degrees at which a fast one falls

@@ -153,7 +153,7 @@ void AddDetailLevels(SceneObject& model, const VehicleTree& tree) {
 }
 
 Wheel& AddWheel(VehicleTree& tree, std::string_view name, Vec3 centre, float radius, const Handling& handling) {
-    const float rest = 0.5f; // of the travel is pressed in when it stands
+    constexpr float rest = 0.33f; // of the travel is pressed in when it stands
     SceneObject& object = tree.root.AddChild(name, centre + Vec3(0, handling.travel * (1 - rest), 0));
     object.SetLayer(layer::WheelCollider);
     Wheel& wheel = object.Add<Wheel>([&](Wheel& made) {
@@ -291,6 +291,7 @@ void GrowMotorcycle(VehicleTree& tree) {
         return mesh;
     }();
     AddSolids(tree, bounds, handling.mass, handling.centreOfMass, handling.drag, handling.turnDrag, hull, {solid, bars});
+    tree.body->FreezeRotation(false, false, true); // it stands until it has crashed
 
     SceneObject& shown = AddModel(tree, meshes.frame, meshes.far, finish);
     const auto add = [&](SceneObject& parent, const char* name, const MeshPtr& mesh, Vec3 place, Quat turn = NoRotation) -> SceneObject& {
