@@ -272,7 +272,8 @@ void Joint::Connect(Body& to, Vec3 localAnchor, Vec3 twistAxis, Vec3 swingAxis) 
 }
 
 void Joint::SetLimits(float twistLow, float twistHigh, float swing1, float swing2) {
-    const float degrees[3][2] = {{twistLow, twistHigh}, {-swing1, swing1}, {-swing2, swing2}};
+    // The library measures the first body against the second.
+    const float degrees[3][2] = {{-twistHigh, -twistLow}, {-swing1, swing1}, {-swing2, swing2}};
     for (int axis = 0; axis < 3; axis++) for (int end = 0; end < 2; end++) link->limits[axis][end] = degrees[axis][end] * ToRadians;
     link->Limit();
 }

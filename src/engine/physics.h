@@ -192,7 +192,7 @@ public:
     Joint();
     ~Joint() override;
     void Connect(Body& to, Vec3 localAnchor, Vec3 twistAxis = Right, Vec3 swingAxis = Up); // in their present poses
-    void SetLimits(float twistLow, float twistHigh, float swing1, float swing2); // degrees; swings to both sides
+    void SetLimits(float twistLow, float twistHigh, float swing1, float swing2); // degrees; positive as `AngleAxis` turns the second body; swings to both sides
     void SetLocked(bool on); // rigid, as it stands
 
     struct Link;

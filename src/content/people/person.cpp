@@ -8,66 +8,62 @@
 
 namespace content {
 
-namespace {
-
 /// What people of one look share.
 struct Wardrobe {
     PersonLook look;
     PersonBody body;
-    std::shared_ptr<Material> material;
-    std::vector<std::pair<Ref<SkinnedRenderer>, Ref<SkinnedRenderer>>> waiting; // near and far, until the body is made
+    std::shared_ptr<Material> material; // none until the body is made
+    std::vector<Ref<Clothes>> waiting;
 };
 
-std::vector<std::weak_ptr<Wardrobe>>& Wardrobes() {
+void DressPerson(SkinnedRenderer& renderer, const PersonLook& look) {
     static std::vector<std::weak_ptr<Wardrobe>> all;
-    return all;
-}
-
-/// Keeps a wardrobe as long as somebody wears it, and tells renderers that were given other clothes meanwhile.
-class Wearing : public Component {
-public:
-    std::shared_ptr<Wardrobe> wardrobe;
-};
-
-void PutOn(SkinnedRenderer& near, SkinnedRenderer& far, const std::shared_ptr<Wardrobe>& wardrobe) {
-    near.mesh = wardrobe->body.near;
-    far.mesh = near.shadowMesh = wardrobe->body.far;
-    near.materials = far.materials = {wardrobe->material};
-}
-
-}
-
-void DressPerson(SkinnedRenderer& near, SkinnedRenderer& far, const PersonLook& look) {
-    auto& all = Wardrobes();
     std::erase_if(all, [](const auto& one) { return one.expired(); });
     std::shared_ptr<Wardrobe> wardrobe;
     for (const auto& one : all) {
         if (auto found = one.lock(); found && found->look == look) wardrobe = found;
     }
-    Wearing* wearing = near.Object().Get<Wearing>();
-    if (!wearing) wearing = &near.Object().Add<Wearing>();
+    Clothes& clothes = renderer.Object().Need<Clothes>();
     if (wardrobe) {
-        wearing->wardrobe = wardrobe;
-        if (wardrobe->material) PutOn(near, far, wardrobe);
-        else wardrobe->waiting.emplace_back(near, far);
+        clothes.wardrobe = wardrobe;
+        if (wardrobe->material) clothes.PutOn();
+        else wardrobe->waiting.push_back(clothes);
         return;
     }
 
     wardrobe = std::make_shared<Wardrobe>();
     wardrobe->look = look;
-    wardrobe->waiting.emplace_back(near, far);
-    wearing->wardrobe = wardrobe;
+    wardrobe->waiting.push_back(clothes);
+    clothes.wardrobe = wardrobe;
     all.push_back(wardrobe);
     auto made = std::make_shared<PersonBody>();
     Jobs::Run([look, made] { *made = MakeBody(look); }, [wardrobe, made] {
         wardrobe->body = *made;
         wardrobe->material = std::make_shared<Material>(Material::Kind::Lit, colors::White, made->picture);
-        for (auto& [near, far] : wardrobe->waiting) {
-            const Wearing* wearing = near && far ? near->Object().Get<Wearing>() : nullptr;
-            if (wearing && wearing->wardrobe == wardrobe) PutOn(*near, *far, wardrobe);
+        for (const Ref<Clothes>& one : wardrobe->waiting) {
+            if (one && one->wardrobe == wardrobe) one->PutOn(); // who has not changed again meanwhile
         }
         wardrobe->waiting.clear();
     });
+}
+
+void Clothes::PutOn() {
+    if (!renderer || !wardrobe || !wardrobe->material) return;
+    const DetailLevels* levels = Get<DetailLevels>();
+    renderer->mesh = levels && levels->Current() == 1 ? wardrobe->body.far : wardrobe->body.near;
+    renderer->shadowMesh = wardrobe->body.far;
+    renderer->materials = {wardrobe->material};
+}
+
+void Clothes::OnCreated() {
+    if (DetailLevels* levels = Get<DetailLevels>()) levels->Changed.Add(this, &Clothes::ChangeForm);
+}
+
+void Clothes::ChangeForm(int level) {
+    if (!renderer || !wardrobe || !renderer->mesh) return;
+    const PersonBody& body = wardrobe->body;
+    if (renderer->mesh != body.near && renderer->mesh != body.far) return; // somebody else dressed this one
+    renderer->mesh = level == 1 ? body.far : body.near;
 }
 
 Person BuildPerson(SceneObject& root, Build build) {
@@ -85,12 +81,10 @@ Person BuildPerson(SceneObject& root, Build build) {
     };
     for (int i = 0; i < bone::Count; i++) add(i);
 
-    auto renderer = [&](const char* name) {
-        return &person.model->AddChild(name).Add<SkinnedRenderer>([&](SkinnedRenderer& one) { one.bones.assign(made.begin(), made.end()); });
-    };
-    person.near = renderer("Body");
-    person.far = renderer("BodyFar");
-    person.model->Add<DetailLevels>([&](DetailLevels& detail) { detail.levels = {{NearUpTo, {person.near}}, {FarUpTo, {person.far}}}; });
+    SceneObject& skin = person.model->AddChild("Body");
+    person.renderer = &skin.Add<SkinnedRenderer>([&](SkinnedRenderer& one) { one.bones.assign(made.begin(), made.end()); });
+    skin.Add<DetailLevels>([&](DetailLevels& detail) { detail.levels = {{NearUpTo, {person.renderer}}, {FarUpTo, {person.renderer}}}; });
+    skin.Add<Clothes>([&](Clothes& clothes) { clothes.renderer = person.renderer; });
 
     person.animator = &person.model->Add<Animator>([&](Animator& animator) {
         std::copy(made.begin(), made.end(), animator.bones.begin());
@@ -102,7 +96,7 @@ Person BuildPerson(SceneObject& root, Build build) {
 
 Person BuildPerson(SceneObject& root, const PersonLook& look) {
     Person person = BuildPerson(root, look.build);
-    DressPerson(*person.near, *person.far, look);
+    DressPerson(*person.renderer, look);
     return person;
 }
 
