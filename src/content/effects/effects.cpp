@@ -19,7 +19,7 @@ enum class Picture { Soft, Cloud, Flash, Streak, Drop, Chip, Ring, Hole, Shell, 
 float Noise(Vec2 at, int seed)
 {
     const auto value = [seed](int x, int y) {
-        std::uint32_t mix = static_cast<std::uint32_t>(x * 374761393 + y * 668265263 + seed * 69069);
+        std::uint32_t mix = static_cast<std::uint32_t>(x) * 374761393u + static_cast<std::uint32_t>(y) * 668265263u + static_cast<std::uint32_t>(seed) * 69069u;
         mix = (mix ^ (mix >> 13)) * 1274126177u;
         return static_cast<float>((mix ^ (mix >> 16)) & 0xffff) / 65535.0f;
     };
