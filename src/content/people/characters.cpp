@@ -23,6 +23,22 @@ std::shared_ptr<Material> Plain() {
     return material;
 }
 
+/// Closes the hands of those who hold a handlebar.
+class RidersHands : public Component {
+public:
+    Ref<Animator> animator;
+
+private:
+    void OnFrame() override {
+        const IKController* limbs = Get<IKController>();
+        const bool rides = limbs && limbs->vehicleCharacter;
+        if (rides != riding) animator->Set("Grips", rides);
+        riding = rides;
+    }
+    void OnEnabled() override { riding = false; }
+    bool riding = false;
+};
+
 }
 
 Person BuildCharacter(SceneObject& root, SkeletonType skeleton, CharacterConfigType kind) {
@@ -53,6 +69,7 @@ Person BuildCharacter(SceneObject& root, SkeletonType skeleton, CharacterConfigT
     person.model->Add<CharacterBoneHierarchy>();
     person.model->Add<IKController>();
     person.model->Add<RagdollController>();
+    person.model->Add<RidersHands>([&](RidersHands& hands) { hands.animator = person.animator; });
     person.renderer->Object().Add<CharacterVisiblity>();
     person.model->SetLayerBelow(layer::Character);
     return person;

@@ -45,7 +45,7 @@ public:
         gait.turn = woman ? 8 : 6;
         gait.tilt = woman ? 5 : 2.5f;
         gait.lift = 0.06f;
-        gait.drop = 0.045f;
+        gait.drop = 0.038f, gait.bounce = 0.026f;
         gait.out = woman ? 10 : 8;
         gait.push = 38;
         return gait;
@@ -584,11 +584,11 @@ private:
     /// Breathes, and shifts the weight from one leg to the other.
     void Standing(Figure& f, float t, float liveliness, bool arms = true) {
         const float breath = Wave(t * 2), shift = std::sin(Wave(t) * 1.4f) * liveliness;
-        f.Hips({0.02f * shift, -0.014f - 0.006f * shift * shift, 0.004f * Wave(t, 0.2f)}, {0, 2 * shift, 1.8f * shift});
+        f.Hips({0.02f * shift, -0.003f - 0.002f * shift * shift, 0.004f * Wave(t, 0.2f)}, {0, 2 * shift, 1.4f * shift});
         f.Bend({1.5f + 1.3f * breath, -1.5f * shift, -2.2f * shift});
         f.Look({0.5f - breath, 5 * Wave(t, 0.15f) * liveliness, 0.8f * shift});
-        f.Stand(Side::Left, woman ? 0.085f : 0.115f, 0.03f, 9);
-        f.Stand(Side::Right, woman ? 0.085f : 0.12f, -0.02f, 13);
+        f.Stand(Side::Left, woman ? 0.085f : 0.115f, 0.02f, 9);
+        f.Stand(Side::Right, woman ? 0.085f : 0.12f, -0.015f, 13);
         if (!arms) return;
         for (Side side : Both) {
             f.Shrug(side, breath * 0.8f);
@@ -654,7 +654,7 @@ std::shared_ptr<const AnimatorPlan> MakePlan(Build build) {
     Choreography make(build);
     auto plan = std::make_shared<AnimatorPlan>();
     plan->parameters = {{"Idle", 1}, {"Walking", 0}, {"Jogging", 0}, {"Running", 0}, {"Crouching", 0}, {"Aiming", 0}, {"Blinded", 0}, {"Tasered", 0}, {"OtherAnimation", 0},
-        {"Gender", 0}, {"Weapon", 0}, {"HitNo", 0}, {"Hit", 0}, {"Fire", 0}, {"Jump", 0}, {"Pace", 1}, {"Seat", 0}};
+        {"Gender", 0}, {"Weapon", 0}, {"HitNo", 0}, {"Hit", 0}, {"Fire", 0}, {"Jump", 0}, {"Pace", 1}, {"Seat", 0}, {"Grips", 0}};
     enum { Body, Leaps, Hands, Arms, Blows, LayerCount };
     plan->layers.resize(LayerCount);
 
@@ -706,7 +706,7 @@ std::shared_ptr<const AnimatorPlan> MakePlan(Build build) {
     plan->AddState(Hands, "Free", nullptr);
     plan->AddState(Hands, "Short", make.Grip(false));
     plan->AddState(Hands, "Long", make.Grip(true));
-    hands.anyState = {{"Free", {{"Weapon", Test::Less, 1}}, 0.15f}, {"Short", {{"Weapon", Test::Equals, 1}}, 0.15f}, {"Long", {{"Weapon", Test::Greater, 1}}, 0.15f}};
+    hands.anyState = {{"Short", {{"Grips"}}, 0.15f}, {"Free", {{"Weapon", Test::Less, 1}}, 0.15f}, {"Short", {{"Weapon", Test::Equals, 1}}, 0.15f}, {"Long", {{"Weapon", Test::Greater, 1}}, 0.15f}};
 
     // Over whatever the legs do
     AnimatorPlan::Layer& arms = plan->layers[Arms];

@@ -1,6 +1,7 @@
 #include "content/vehicles/vehicle_tree.h"
 
 #include "content/icons/icons.h"
+#include "content/people/skeleton.h"
 #include "content/vehicles/bike_body.h"
 #include "content/vehicles/handling.h"
 #include "content/vehicles/vehicle_sounds.h"
@@ -122,16 +123,19 @@ void AddCarController(VehicleTree& tree, VehicleInfo& info) {
     tree.farBody->Object().Add<CarLodInfo>([&](CarLodInfo& lod) { lod.carController = car; });
 }
 
-// Riders. Places are the bike's own; a character's is that of his hips.
+// Riders. Places are the bike's own; a character's is that of the ground under him if he stood.
 
-BikerCharacterType RiderPoses(const char* name, Vec3 hips, float size) {
+BikerCharacterType RiderPoses(const char* name, Vec3 hips, Build build) {
+    const Skeleton& skeleton = Skeleton::Of(build);
+    const float size = skeleton.height / Skeleton::Of(Build::Male).height, toHips = skeleton.standing[bone::Hips].position.y;
+    const Vec3 root = hips - Vec3(0, toHips, 0);
     constexpr Vec3 Mirror{-1, 1, 1};
     const Vec3 peg = BikeBody::Peg + Vec3(0, 0.09f, 0), ground{0.34f, 0.09f, hips.z + 0.20f}, knee{0.30f, 0.80f, hips.z + 0.55f};
     BikerCharacterType type;
     type.name = name;
     type.rightHandPos = {BikeBody::Grip, {18, 0, 90}}, type.leftHandPos = {BikeBody::Grip * Mirror, {18, 0, -90}};
 
-    type.drivingPose = {{hips, Zero}, {peg, Zero}, {knee, Zero}, {peg * Mirror, Zero}, {knee * Mirror, Zero}, {24, 0, 0}, {-16, 0, 0}};
+    type.drivingPose = {{root, Zero}, {peg, Zero}, {knee, Zero}, {peg * Mirror, Zero}, {knee * Mirror, Zero}, {24, 0, 0}, {-16, 0, 0}};
     type.idleStandingPose = type.drivingPose; // the bike leans on the left foot
     type.idleStandingPose.leftFootPos = {ground * Mirror, {0, -8, 0}};
     type.idleStandingPose.leftKneePos.pos.z -= 0.10f;
@@ -151,9 +155,9 @@ BikerCharacterType RiderPoses(const char* name, Vec3 hips, float size) {
     }
 
     type.lowSpeedSteeringRight = {{24, 10, 0}, {-16, 16, 0}}, type.lowSpeedSteeringLeft = {{24, -10, 0}, {-16, -16, 0}};
-    type.highSpeedSteeringRight = {{hips + Vec3(0.09f, -0.02f, 0), {0, 0, -5}}, knee + Vec3(0.22f, -0.10f, -0.06f), {28, 6, -8}, {-18, 10, 9}};
-    type.highSpeedSteeringLeft = {{hips + Vec3(-0.09f, -0.02f, 0), {0, 0, 5}}, (knee + Vec3(0.22f, -0.10f, -0.06f)) * Mirror, {28, -6, 8}, {-18, -10, -9}};
-    type.colliderInfo = {{0, 0.30f, 0.08f}, 1.05f * size};
+    type.highSpeedSteeringRight = {{root + Vec3(0.01f, -0.02f, 0), {0, 0, -5}}, knee + Vec3(0.22f, -0.10f, -0.06f), {28, 6, -8}, {-18, 10, 9}};
+    type.highSpeedSteeringLeft = {{root + Vec3(-0.01f, -0.02f, 0), {0, 0, 5}}, (knee + Vec3(0.22f, -0.10f, -0.06f)) * Mirror, {28, -6, 8}, {-18, -10, -9}};
+    type.colliderInfo = {{0, toHips + 0.30f, 0.08f}, 1.05f * size};
     return type;
 }
 
@@ -163,7 +167,7 @@ void AddRiders(VehicleTree& tree, VehicleInfo& info) {
         BikerAnimations& rider = seat.Add<BikerAnimations>([&](BikerAnimations& biker) {
             const Vec3 hips = tree.seats[i]->LocalPosition();
             biker.carController = info.carController;
-            biker.bikerCharacterTypes = {RiderPoses("Male", hips, 1), RiderPoses("Female", hips, 0.94f)};
+            biker.bikerCharacterTypes = {RiderPoses("Male", hips, Build::Male), RiderPoses("Female", hips, Build::Female)};
             biker.ikHandles = {tree.rightHand, tree.leftHand, tree.rightFoot, tree.leftFoot, tree.rightKnee, tree.leftKnee};
             if (i == 0) return;
             // The pillion has handles of his own: he holds on beside the driver's hips and never puts a foot down
