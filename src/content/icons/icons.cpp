@@ -492,6 +492,43 @@ std::shared_ptr<const SpriteSheet> For(Label label)
     return {};
 }
 
+SpritePtr ThreeStars(bool empty)
+{
+    static const auto make = [](Icon star) {
+        auto texture = std::make_shared<Texture>(3 * Cell, Cell, std::vector<std::uint8_t>(static_cast<std::size_t>(3 * Cell) * Cell * 4), true, false);
+        for (int i = 0; i < 3; ++i) Draw(star).Draw(*texture, i * Cell, 0, Cell);
+        return WholePicture(std::move(texture));
+    };
+    static const SpritePtr full = make(Icon::Star), outlines = make(Icon::StarEmpty);
+    return empty ? outlines : full;
+}
+
+SpritePtr FuelGauge(bool electric)
+{
+    static const auto make = [](Icon kind) {
+        constexpr int Scale = 4;
+        constexpr Vec2 Whole{98, 24}, Slot{68, 11}, SlotMiddle{59, 12};
+        const auto box = [](Vec2 at, Vec2 half, float round) { // distance from a rounded box
+            const Vec2 off = glm::abs(at) - half + round;
+            return glm::length(glm::max(off, Vec2(0))) + std::min(std::max(off.x, off.y), 0.0f) - round;
+        };
+        Texture mark(18 * Scale, 18 * Scale, {}, true, false);
+        Draw(kind).Draw(mark, 0, 0, mark.Width());
+        return Painted(98 * Scale, 24 * Scale, [&](Vec2 at) {
+            const Vec2 place = (at + 1.0f) * 0.5f * Whole;
+            const float rim = Clamp01(0.5f - (std::abs(box(place - Whole / 2.0f, Whole / 2.0f - 1.0f, 7)) - 0.6f) * Scale);
+            const float slot = Clamp01(0.5f - box(place - SlotMiddle, Slot / 2.0f, 3) * Scale), ground = Clamp01(0.5f - box(place - Whole / 2.0f, Whole / 2.0f - 1.0f, 7) * Scale);
+            const Vec2 inMark((place.x - 4) * Scale, (21 - place.y) * Scale);
+            const bool beside = std::min(inMark.x, inMark.y) >= 0 && std::max(inMark.x, inMark.y) < static_cast<float>(mark.Width());
+            const Color pump = beside ? mark.GetPixel(static_cast<int>(inMark.x), static_cast<int>(inMark.y)) : colors::Clear;
+            const float light = std::max({rim, slot * 0.16f, pump.r * pump.a});
+            return Color{light, light, light, std::max(rim, ground)};
+        });
+    };
+    static const SpritePtr fuel = make(Icon::Fuel), current = make(Icon::Electric);
+    return electric ? current : fuel;
+}
+
 SpritePtr Scope()
 {
     static const SpritePtr made = Painted(1024, 576, [](Vec2 at) {
@@ -524,7 +561,8 @@ SpritePtr Blood()
             const float edge = std::pow(Clamp01((glm::length(at * glm::abs(at)) - 0.35f) / 0.95f), 1.6f);
             float drop = 0;
             for (const Vec3& one : drops) drop = std::max(drop, Clamp01((one.z - glm::length((at - Vec2(one)) * Vec2(1.3f, 1))) / 0.03f));
-            return Color{1, 1, 1, Clamp01(edge * 0.85f + drop * 0.5f * Clamp01(glm::length(at) * 1.4f - 0.6f))};
+            const float thick = Clamp01(edge * 0.85f + drop * 0.5f * Clamp01(glm::length(at) * 1.4f - 0.6f));
+            return Color{0.72f - 0.3f * thick, 0.02f, 0.03f, thick};
         });
     }();
     return made;

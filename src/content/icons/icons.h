@@ -41,9 +41,14 @@ SpritePtr WeaponOutline(int number);
 enum class Label { Game, Rewards, Heists, Clans, Weapons };
 std::shared_ptr<const SpriteSheet> For(Label label);
 
+/// Three stars beside each other, to be filled from the left; `empty`: their outlines only.
+SpritePtr ThreeStars(bool empty);
+/// Ground of the fuel gauge, with a pump or a flash beside the slot. 98 × 24 units.
+SpritePtr FuelGauge(bool electric);
+
 // Pictures that cover the whole screen
 SpritePtr Scope();
-SpritePtr Blood();      // red from the edges, tinted by the image
+SpritePtr Blood();      // red, thick at the edges
 SpritePtr Electricity();
 SpritePtr Shade();      // soft dark edges
 

@@ -1,4 +1,4 @@
-#include "content/scenes/game_scene.h"
+#include "content/scenes/screen.h"
 
 #include "content/effects/effects.h"
 #include "content/icons/icons.h"
@@ -28,36 +28,8 @@ namespace content {
 
 namespace {
 
+using namespace look;
 using icons::Icon;
-
-constexpr Vec2 Middle{0.5f, 0.5f}, UpperLeft{0, 1}, UpperRight{1, 1}, LowerRight{1, 0};
-constexpr Color Ground{0.07f, 0.09f, 0.14f, 0.82f}, Raised{0.2f, 0.24f, 0.33f, 0.92f}, Quiet{1, 1, 1, 0.75f};
-
-Image& Panel(SceneObject& parent, const char* name, Vec2 anchor, Vec2 place, Vec2 size, Color color) { return ui::NewImage(parent, name, anchor, place, size, color, icons::Panel()); }
-
-/// A picture in its own proportions that lets fingers through.
-Image& Picture(SceneObject& parent, const char* name, Vec2 anchor, Vec2 place, Vec2 size, SpritePtr sprite, Color color = {})
-{
-    Image& image = ui::NewImage(parent, name, anchor, place, size, color, std::move(sprite));
-    image.keepAspect = true;
-    image.takesFingers = false;
-    return image;
-}
-
-Label& Text(SceneObject& parent, const char* name, Vec2 anchor, Vec2 place, Vec2 size, std::string text, float textSize, Label::Align align = Label::Align::Middle)
-{
-    Label& label = ui::NewLabel(parent, name, anchor, place, size, std::move(text), textSize, align);
-    label.takesFingers = false;
-    label.outline = {0, 0, 0, 0.7f};
-    return label;
-}
-
-Button& Tappable(Image& image)
-{
-    Button& button = image.Object().Add<Button>();
-    button.face = image;
-    return button;
-}
 
 // On the screen of the first-person view
 
@@ -80,18 +52,6 @@ void MakeSights(GameScene& game)
     Picture(scope.Object(), "Icon", Middle, {0, 0}, {32, 32}, icons::Get(Icon::Aim));
     Tappable(scope).Pressed.Add(&shooting, &ShootingController::SniperScopeButtonPressed);
     shooting.scopeButton = scope;
-}
-
-/// What is in hand, and the way to the menu.
-void MakeMenuButton(GameScene& game)
-{
-    Image& button = Panel(game.canvases.FirstPersonView->Object(), "Weapons", UpperRight, {-76, -34}, {128, 46}, Ground);
-    Tappable(button).Pressed.Add(game.weapsManager, &WeapsManager::ShowWeapsMenu);
-    for (const Ref<WeaponInfo>& weapon : game.weaponList->weapons) {
-        Image& picture = Picture(button.Object(), "Picture", Middle, {0, 0}, {92, 40}, icons::WeaponOutline(weapon->weapIndex));
-        picture.SetEnabled(weapon->weapIndex == 0);
-        weapon->spriteSmall = picture;
-    }
 }
 
 // The menu
@@ -296,7 +256,6 @@ void MakeWeapons(GameScene& game)
     view.animator->Object().SetLayerBelow(layer::Hands);
 
     MakeSights(game);
-    MakeMenuButton(game);
     MakeMenu(game);
     MakeShop(game);
 }

@@ -1,0 +1,288 @@
+#include "content/scenes/screen.h"
+
+#include "engine/graphics.h"
+#include "menu/hold_to_load.h"
+#include "menu/menu_button.h"
+#include "ui/death_ui.h"
+#include "ui/dialogs_ui.h"
+#include "ui/objectives_ui.h"
+#include "ui/single_button.h"
+
+/// What the game says to the player: objectives over the world, the death screen, dialogs.
+namespace content {
+
+using namespace look;
+using icons::Icon;
+
+namespace {
+
+void Hide(std::initializer_list<Component*> parts)
+{
+    for (Component* part : parts) part->SetEnabled(false);
+}
+
+/// A ground of plain colour that lets fingers through.
+Image& Plate(SceneObject& parent, const char* name, Vec2 anchor, Vec2 place, Vec2 size, Color color = Ground, float corner = 9)
+{
+    Image& image = ui::NewImage(parent, name, anchor, place, size, color);
+    image.corner = corner;
+    image.takesFingers = false;
+    return image;
+}
+
+void MakeActionButtons(SceneObject& canvas, ObjectivesUI& objectives)
+{
+    const auto make = [&](const char* name) -> Image& {
+        Image& button = ui::NewImage(canvas, name, Middle, {0, 0}, {136, 42}, colors::White);
+        button.corner = 12;
+        button.edge = 3;
+        button.shadow = 5;
+        return button;
+    };
+    const auto write = [](Image& button) -> Label& {
+        Label& label = Text(button.Object(), "Text", Middle, {0, 1}, {124, 34}, "", 19);
+        label.bold = label.fits = true;
+        label.sprites = icons::For(icons::Label::Game);
+        return label;
+    };
+    Image& tap = make("Objective button");
+    objectives.buttonImage = tap;
+    objectives.buttonInfo = write(tap);
+    objectives.buttonButton = Tappable(tap);
+    objectives.buttonButton->Pressed.Add(&objectives, &ObjectivesUI::OnButtonPress);
+
+    Image& hold = make("Hold button");
+    objectives.holdButtonImage = hold;
+    objectives.holdButtonInfo = write(hold);
+    objectives.holdButtonButton = Tappable(hold);
+    HoldToLoad& script = hold.Object().Add<HoldToLoad>();
+    script.eventType = HoldToLoad::Action::Revive;
+    Image& track = Plate(hold.Object(), "Progress", Middle, {0, -32}, {136, 12}, Ground, 5);
+    script.holdLoadingBar = Plate(track.Object(), "Share", Middle, {0, 0}, {130, 6}, colors::White, 2);
+    script.holdLoadingBar->filling = Image::Filling::Horizontal;
+    script.holdLoadingBar->fill = 0;
+    script.holdInfo = track.Object();
+    track.Object().SetActive(false);
+    objectives.holdButtonScript = script;
+    Hide({&tap, objectives.buttonInfo.Get(), objectives.buttonButton.Get(), &hold, objectives.holdButtonInfo.Get(), objectives.holdButtonButton.Get(), &script});
+}
+
+void MakeProgress(SceneObject& canvas, ObjectivesUI& objectives)
+{
+    // The bag that fills with cash
+    constexpr Vec2 BagPlace{0, 84}, BagSize{58, 58};
+    const auto bag = [&](const char* name, Color color, bool fills) -> Image& {
+        Image& image = Picture(canvas, name, Below, BagPlace, BagSize, icons::Get(Icon::MoneyBag), color);
+        if (fills) image.filling = Image::Filling::Vertical;
+        return image;
+    };
+    objectives.cashLoading = bag("Cash bag", {0.12f, 0.13f, 0.17f, 0.9f}, false);
+    objectives.cashLoadingEmpty = bag("Cash", {0.75f, 0.75f, 0.72f}, true);
+    objectives.cashLoadingFull = bag("Cash by fifths", Gold, true);
+
+    Image& ground = Plate(canvas, "Progress", Below, {0, 84}, {220, 20}, Ground, 7);
+    Image& bar = Plate(ground.Object(), "Share", Middle, {0, 0}, {212, 12}, colors::Green, 4);
+    bar.filling = Image::Filling::Horizontal;
+    objectives.basicLoading = ground;
+    objectives.basicLoadingBar = bar;
+    objectives.basicLoadingText = Text(ground.Object(), "Text", Middle, {0, 24}, {360, 26}, "", 18);
+    objectives.basicLoadingText->sprites = icons::For(icons::Label::Game);
+
+    Image& reach = Plate(canvas, "Throw", Middle, {0, -74}, {140, 14}, Ground, 6);
+    Image& force = Plate(reach.Object(), "Force", Middle, {0, 0}, {134, 8}, Gold, 3);
+    force.filling = Image::Filling::Horizontal;
+    objectives.grenadeDistanceBg = reach;
+    objectives.grenadeDistanceFill = force;
+    objectives.grenadeDistanceTitle = Text(reach.Object(), "Text", Middle, {0, 17}, {140, 20}, "Distance", 14);
+    Hide({objectives.cashLoading.Get(), objectives.cashLoadingEmpty.Get(), objectives.cashLoadingFull.Get(), &ground, &bar, objectives.basicLoadingText.Get(), &reach, &force, objectives.grenadeDistanceTitle.Get()});
+}
+
+}
+
+void MakeObjectives(GameScene& game)
+{
+    SceneObject& canvas = NewLayer(game, "Objectives", 11);
+    ObjectivesUI& objectives = canvas.Add<ObjectivesUI>([&](ObjectivesUI& made) {
+        made.myCanvas = canvas.Get<Canvas>();
+        made.canvasRect = canvas.Get<UiRect>();
+        made.uiCamera = *game.uiCamera;
+    });
+    objectives.objectiveMarker = Picture(canvas, "Objective marker", Middle, {0, 0}, {24, 24}, icons::Get(Icon::Locate));
+    MakeActionButtons(canvas, objectives);
+    MakeProgress(canvas, objectives);
+
+    objectives.objectiveText = Text(canvas, "Objective text", Middle, {0, 0}, {300, 50}, "", 18);
+    objectives.objectiveText->sprites = icons::For(icons::Label::Game);
+    objectives.objectiveText->bold = true;
+
+    Image& box = Plate(canvas, "Notification", Middle, {0, 90}, {200, 25}, Ground, 9);
+    objectives.notification = box;
+    const auto line = [&](const char* name, float height, Vec2 anchor, float y, float size, Label::Upright upright) -> Label& {
+        Label& label = Text(box.Object(), name, anchor, {0, 0}, {0, 0}, "", size);
+        label.Get<UiRect>()->Place(anchor, {0, y}, {640, height}, anchor);
+        label.upright = upright;
+        label.sprites = icons::For(icons::Label::Game);
+        return label;
+    };
+    objectives.notificationTitle = line("Title", 25, Above, 0, 17, Label::Upright::Middle);
+    objectives.notificationTitle->bold = true;
+    objectives.notificationInfo = line("Info", 20, Below, 6, 15, Label::Upright::Bottom);
+
+    objectives.countdownText = Text(canvas, "Countdown", Middle, {0, 60}, {500, 90}, "", 64);
+    objectives.countdownText->bold = true;
+    Hide({objectives.objectiveMarker.Get(), objectives.objectiveText.Get(), &box, objectives.notificationTitle.Get(), objectives.notificationInfo.Get(), objectives.countdownText.Get()});
+}
+
+// Damage and death
+
+namespace {
+
+/// A picture over the whole screen on a layer of its own.
+void MakeOverlay(GameScene& game, const char* name, int order, SpritePtr sprite, Ref<Image>& image, Ref<Canvas>& layer)
+{
+    SceneObject& canvas = NewLayer(game, name, order);
+    image = ui::NewImage(canvas, "Picture", Middle, {0, 0}, {0, 0}, colors::White, std::move(sprite));
+    image->Get<UiRect>()->Fill();
+    image->takesFingers = false;
+    layer = canvas.Get<Canvas>();
+    image->SetEnabled(false);
+    layer->SetEnabled(false);
+}
+
+UiRect& MakeDeathPanel(SceneObject& canvas, const char* name, Vec2 place, Vec2 size)
+{
+    Image& panel = Plate(canvas, name, Middle, place, size, Ground, 14);
+    panel.Object().SetActive(false);
+    return *panel.Get<UiRect>();
+}
+
+}
+
+void MakeDeathScreen(GameScene& game)
+{
+    SceneObject& canvas = NewLayer(game, "Death screen", 40);
+    DeathUI& death = canvas.Add<DeathUI>();
+    death.myCanvas = canvas.Get<Canvas>();
+    death.myCanvasRect = canvas.Get<UiRect>();
+    death.uiCamera = *game.uiCamera;
+    MakeOverlay(game, "Blood", 6, icons::Blood(), death.bloodScreen, death.bloodScreenCanvas);
+    MakeOverlay(game, "Electricity", 7, icons::Electricity(), death.electricScreen, death.electricScreenCanvas);
+    MakeOverlay(game, "Blindness", 35, {}, death.blindScreen, death.blindScreenCanvas);
+
+    for (int i = 0; i < DeathUI::Arrows; ++i) {
+        Image& arrow = Picture(canvas, "Shot arrow", Middle, {0, 0}, {54, 54}, icons::Get(Icon::ShotArrow));
+        arrow.Get<UiRect>()->Place(Middle, {0, 0}, {54, 54}, {0.5f, -1.9f}); // turns about the middle of the screen
+        arrow.SetEnabled(false);
+        death.shotsDirImages.emplace_back(arrow);
+    }
+
+    death.diedText = Text(canvas, "Banner", Middle, {0, 84}, {700, 110}, "YOU DIED", 84);
+    death.diedText->bold = true;
+    death.diedText->color = Alarm;
+    death.killRewardText = Text(canvas, "Reward", Middle, {0, 24}, {400, 34}, "", 24);
+    death.killRewardText->bold = true;
+    death.killRewardText->sprites = icons::For(icons::Label::Game);
+    death.shootingWarningText = Text(canvas, "Warning", Middle, {0, 56}, {560, 30}, "", 20);
+    death.shootingWarningText->bold = true;
+    Hide({death.diedText.Get(), death.killRewardText.Get(), death.shootingWarningText.Get()});
+
+    death.mpKilledByRect = MakeDeathPanel(canvas, "Killed by", {0, -14}, {230, 92});
+    death.mpKilledByWeap = Text(death.mpKilledByRect->Object(), "Weapon", Middle, {0, 16}, {220, 56}, "", 18);
+    death.mpKilledByWeap->sprites = icons::For(icons::Label::Weapons);
+    death.mpKilledByName = Text(death.mpKilledByRect->Object(), "Name", Middle, {0, -28}, {220, 28}, "", 20);
+    death.mpKilledByName->bold = true;
+    death.waitForReviveRect = MakeDeathPanel(canvas, "Waiting for revive", {0, -124}, {260, 74});
+    death.waitForReviveText = Text(death.waitForReviveRect->Object(), "Text", Middle, {0, 0}, {250, 66}, "", 20);
+
+    // Teammates to go on with, and the way back into the game
+    UiRect& row = ui::NewRect(canvas, "Crew", Middle, {0, -400}, {700, 130});
+    death.deathCharactersRect = row;
+    Image& respawn = Panel(row.Object(), "Respawn", Middle, {0, -72}, {270, 42}, Raised);
+    Text(respawn.Object(), "Text", Middle, {0, 0}, {256, 34}, "", 18).bold = true;
+    Tappable(respawn).Pressed.Add(&death, &DeathUI::RespawnNow);
+    death.respawnButton = respawn.Object().Add<MenuButton>();
+    row.Object().SetActive(false);
+}
+
+// Dialogs
+
+namespace {
+
+/// The rules give its texts and sizes; what lies in it hangs from its edges.
+void MakeSmallDialog(SceneObject& canvas, DialogsUI& dialogs)
+{
+    Image& panel = ui::NewPanel(canvas, "Small dialog", Middle, {0, 0}, {275, 120});
+    SceneObject& object = panel.Object();
+    SmallDialog& dialog = dialogs.smallDialog;
+    dialog.dialogRect = panel.Get<UiRect>();
+    const auto text = [&](const char* name, float size) -> Label& {
+        Label& label = Text(object, name, Middle, {0, 0}, {300, 24}, "", size);
+        label.sprites = icons::For(icons::Label::Game);
+        return label;
+    };
+    dialog.titleText = text("Title", 19);
+    dialog.titleText->bold = true;
+    dialog.titleText->upright = Label::Upright::Top;
+    dialog.titleText->Get<UiRect>()->Place(Above, {0, -11}, {300, 24}, Above);
+    dialog.infoText = text("Info", 16);
+    dialog.infoText->upright = Label::Upright::Bottom;
+    dialog.infoText->Get<UiRect>()->Place(Below, {0, 74}, {300, 36}, Middle);
+
+    const auto button = [&](const char* name, int number, float low, float high) {
+        Button& made = ui::NewButton(object, name, Below, {0, 0}, {120, 36}, "", colors::White);
+        UiRect& rect = *made.Get<UiRect>();
+        rect.SetAnchors({low, 0}, {high, 0});
+        rect.SetPivot({0.5f, 0});
+        rect.SetSizeDelta({low == high ? 120.0f : -16.0f, 36});
+        rect.SetAnchoredPosition({0, 10});
+        made.Pressed.Add(&dialogs, [&dialogs, number] { dialogs.SmallDialogButtonPressed(number); });
+        return Ref<SingleButton>(made.Object().Add<SingleButton>());
+    };
+    dialog.button1 = button("Confirm", 1, 0, 0.5f);
+    dialog.button2 = button("Cancel", 2, 0.5f, 1);
+    dialog.bigButton = button("Ok", 3, 0, 1);
+    Button& close = RoundButton(object, "Close dialog", UpperRight, {-2, -2}, 34, Icon::Cross);
+    close.Pressed.Add(&dialogs, [&dialogs] { dialogs.SmallDialogButtonPressed(4); });
+    dialog.closeButton = close.Object();
+    object.SetActive(false);
+}
+
+void MakeAlarmDialog(SceneObject& canvas, DialogsUI& dialogs)
+{
+    Image& panel = ui::NewPanel(canvas, "Robbery alarm", Middle, {0, 0}, {420, 250});
+    SceneObject& object = panel.Object();
+    CopHeistDialog& dialog = dialogs.copHeistDialog;
+    dialog.dialog = object;
+    dialog.titleText = Text(object, "Title", Above, {0, -24}, {400, 34}, "", 26);
+    dialog.titleText->bold = true;
+    const auto row = [&](const char* name, bool empty, Color color) -> Image& {
+        Image& stars = ui::NewImage(object, name, Above, {0, -50.3f}, {63.9f, 21.3f}, color, icons::ThreeStars(empty));
+        stars.filling = Image::Filling::Horizontal;
+        return stars;
+    };
+    dialog.starsClear = row("Difficulty", true, {1, 1, 1, 0.8f});
+    dialog.stars = row("Earned stars", false, Gold);
+    dialog.infoText = Text(object, "Info", Middle, {0, 22}, {384, 70}, "", 17);
+    dialog.countdownText = Text(object, "Countdown", Middle, {0, -36}, {200, 40}, "", 30);
+    dialog.countdownText->bold = true;
+    ui::NewButton(object, "Start", Below, {0, 34}, {190, 44}, "START", {0.16f, 0.42f, 0.9f}).Pressed.Add(&dialogs, &DialogsUI::CopHeistStart);
+    object.SetActive(false);
+}
+
+}
+
+void MakeDialogs(GameScene& game)
+{
+    SceneObject& canvas = NewLayer(game, "Dialogs", 50);
+    DialogsUI& dialogs = canvas.Add<DialogsUI>();
+    dialogs.dialogsCanvas = canvas.Get<Canvas>();
+    dialogs.defaultUICamera = *game.uiCamera;
+    dialogs.dialogsCanvas->camera = *game.uiCamera;
+    Image& shade = ui::NewImage(canvas, "Shade", Middle, {0, 0}, {0, 0}, {0.02f, 0.03f, 0.05f, 0.45f}); // nothing behind an open dialog takes fingers
+    shade.Get<UiRect>()->Fill();
+    MakeSmallDialog(canvas, dialogs);
+    MakeAlarmDialog(canvas, dialogs);
+    dialogs.dialogsCanvas->SetEnabled(false);
+}
+
+}
