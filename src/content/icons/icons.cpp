@@ -374,7 +374,9 @@ SpritePtr Painted(int width, int height, const std::function<Color(Vec2)>& paint
 
 SpritePtr PhotographWeapon(int number, bool outline)
 {
-    const int width = outline ? 120 : 300, height = outline ? 56 : 140;
+    const weapons::Hold hold = weapons::ModelOf(number).hold;
+    const bool small = hold == weapons::Hold::Pistol || hold == weapons::Hold::Ball || hold == weapons::Hold::Cuffs;
+    const int width = outline ? (small ? 84 : 120) : (small ? 190 : 300), height = outline ? 56 : 140;
     Sketch sketch(width, height);
     for (const auto& [mesh, at] : weapons::ForPicture(number, outline ? 0.0f : 16.0f)) sketch.Add(mesh, at);
     if (!outline) return WholePicture(sketch.Draw(6, 1.6f, {0.02f, 0.02f, 0.03f, 0.75f}, 1.55f));

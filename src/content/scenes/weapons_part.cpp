@@ -31,6 +31,8 @@ namespace {
 using namespace look;
 using icons::Icon;
 
+constexpr Color Card{0.36f, 0.42f, 0.54f, 0.95f}; // light enough for black weapons
+
 // On the screen of the first-person view
 
 void MakeSights(GameScene& game)
@@ -72,7 +74,7 @@ private:
 
 WeaponSelect& MakeSelect(SceneObject& row, const char* name, float width, SpritePtr sprite, int weapon)
 {
-    Image& card = Panel(row, name, {0, 0.5f}, {0, 0}, {width, 116}, Raised);
+    Image& card = Panel(row, name, {0, 0.5f}, {0, 0}, {width, 116}, Card);
     Picture(card.Object(), "Picture", Middle, {0, 4}, {width - 16, 92}, std::move(sprite));
     Tappable(card);
     return card.Object().Add<WeaponSelect>([&](WeaponSelect& select) {
@@ -145,12 +147,12 @@ void MakeMenu(GameScene& game)
 ShopWeaponInfo& MakeEntry(SceneObject& sheet, const WeaponDefinition& values, int number, int place)
 {
     constexpr Vec2 Size{157, 97};
-    Image& box = Panel(sheet, values.name.c_str(), UpperLeft, {0, 0}, Size, Raised);
+    Image& box = Panel(sheet, values.name.c_str(), UpperLeft, {0, 0}, Size, Card);
     SceneObject& object = box.Object();
     static const std::map<int, Icon> things{{item::Armour, Icon::Vest}, {item::C4, Icon::C4}, {item::Drill, Icon::Drill}, {item::MedKit, Icon::MedKit}};
     const bool thing = number < 0;
     // In the order in which the entry looks for them
-    Picture(object, "Picture", Middle, {0, 10}, {thing ? 60.0f : 140.0f, 60}, thing ? icons::Get(things.at(number)) : icons::Weapon(number));
+    Picture(object, "Picture", Middle, {0, 1}, {thing ? 54.0f : 140.0f, 54}, thing ? icons::Get(things.at(number)) : icons::Weapon(number));
     Picture(object, "Locked", Middle, {0, 10}, {30, 30}, icons::Get(Icon::Lock));
     Picture(object, "Magazine", {0, 0}, {16, 15}, {20, 20}, icons::Get(thing ? Icon::Plus : Icon::Magazine), Quiet);
     Picture(object, "Ammunition", {0, 1}, {15, -13}, {16, 16}, icons::Get(thing ? Icon::Person : Icon::Ammo), Quiet);
