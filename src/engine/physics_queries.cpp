@@ -7,7 +7,8 @@ namespace engine {
 
 bool Search::Wants(const Collider::Shape& shape) const {
     if (!(layers & Bit(shape.layer))) return false;
-    if (shape.owner.IsTrigger() && triggers == Triggers::Ignore && !shape.owner.IsTarget()) return false;
+    // Targets are there to be hit, not to stand in anybody's way
+    if (shape.owner.IsTrigger() && (mover || (triggers == Triggers::Ignore && !shape.owner.IsTarget()))) return false;
     if (except && shape.body == except) return false;
     return !mover || (&shape != mover && PhysicsWorld::Get().Meet(*mover, shape));
 }

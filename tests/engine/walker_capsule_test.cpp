@@ -157,6 +157,19 @@ TEST_F(WalkerCapsuleTest, StandsOnHillsOfTriangles) {
     }
 }
 
+TEST_F(WalkerCapsuleTest, StandsWithinAVolumeThatIsThereToBeHit) {
+    Ground();
+    NewWalker({0, 0, 0});
+    SceneObject& marker = SceneObject::New("marker");
+    marker.SetPosition({0, 1, 0});
+    SphereCollider& volume = marker.Add<SphereCollider>();
+    volume.SetTrigger(true);
+    volume.SetTarget(true);
+    Walk({0, 0, 0.1f}, 1);
+    EXPECT_NEAR(Feet().y, 0, 0.001f);
+    EXPECT_NEAR(Feet().z, 0.1f, 0.005f);
+}
+
 TEST_F(WalkerCapsuleTest, GivesWayToBodiesAndCanBeOverlooked) {
     Ground();
     NewWalker({0, 0, 0});
