@@ -203,6 +203,15 @@ TEST(City, BusinessesHaveTheirDoorsAndRooms) {
     EXPECT_EQ(others, 52u);
 }
 
+TEST(City, NobodyFallsThroughTheGround) {
+    const City& city = TheCity();
+    Outline land;
+    for (const ShorePoint& point : ThePlan().shore) land.push_back(point.point);
+    for (float x = -450.13f; x < 590; x += 1.7f)
+        for (float z = -349.17f; z < 755; z += 1.7f)
+            ASSERT_TRUE(!Contains(land, {x, z}) || city.GroundAt({x, z})) << x << ", " << z;
+}
+
 TEST(City, NothingStandsOnReservedPlaces) {
     const City& city = TheCity();
     for (const Spot& spot : city.robberSpawns) EXPECT_GT(glm::length(spot.position), 5);

@@ -1,6 +1,7 @@
 #include "content/city/brush.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace content::city {
 
@@ -31,6 +32,10 @@ void DrawWall(Brush& brush, const OpenBuilding& building, const InnerWall& wall,
     case 'W': { // a window to the street, open to the eye: only its frame
         DrawPiece(brush, building, wall.a, wall.b, floor - 0.25f, floor + 0.7f, inside);
         DrawPiece(brush, building, wall.a, wall.b, floor + 2.6f, top, inside);
+        if (!building.plan->entries.empty()) { // nothing shows outside while one is inside, so the glass is frosted
+            brush.Wall(wall.a, wall.b, floor + 0.7f, floor + 2.6f, {0.62f, 0.74f, 0.82f});
+            brush.Wall(wall.b, wall.a, floor + 0.7f, floor + 2.6f, {0.80f, 0.90f, 0.96f});
+        }
         int panes = std::max(1, static_cast<int>(glm::length(wall.b - wall.a) / 1.8f));
         for (int i = 0; i <= panes; i++) {
             Vec2 at = wall.a + (wall.b - wall.a) * (static_cast<float>(i) / static_cast<float>(panes));
@@ -143,22 +148,22 @@ void DrawOpenBuilding(const OpenBuilding& building, Mesh& mesh) {
     float letters = building.business >= 0 ? 0.85f : 0.40f;
     Vec2 right = building.area.right;
     float height = building.business >= 0 ? top + 0.15f : top - 0.35f;
-    Vec3 middle = OnGround(building.area.At(0, -building.area.half.y - 0.42f), height);
+    bool porch = building.business == 5 || building.business == 3;
+    Vec3 middle = OnGround(building.area.At(0, -building.area.half.y - (porch ? 1.9f : 0.42f)), height);
     Color tone = police ? Color{0.55f, 0.75f, 1} : building.business == 4 ? Color{1, 0.80f, 0.30f} : building.business < 2 && building.business >= 0 ? Color{1, 0.95f, 0.9f} : Color{1, 0.96f, 0.84f};
     brush.Sign(middle, right, letters, sign, tone);
     SignPlace place = SignAt(sign);
     Footprint board{FromAbove(middle) + building.area.Back() * 0.2f, right, {letters * 0.72f * place.ratio, 0.17f}};
     brush.Box(board, height - letters * 0.72f, height + letters * 0.72f, {0.22f, 0.23f, 0.26f}, true, true);
 
-    if (building.business == 5 || building.business == 3) // columns before the bank and the jeweller's
-        for (float across = -building.area.half.x + 1; across <= building.area.half.x - 0.9f; across += (building.area.half.x * 2 - 2) / 7) {
-            if (std::abs(across) < 1.6f) continue;
-            brush.Post(OnGround(building.area.At(across, -building.area.half.y - 0.9f), GroundHeight), building.plan->height, 0.34f, 8, {0.94f, 0.92f, 0.87f}, 0.28f);
-        }
-    if (building.business == 5 || building.business == 3) {
-        Footprint porch{building.area.At(0, -building.area.half.y - 0.75f), right, {building.area.half.x, 0.75f}};
-        brush.Box(porch, GroundHeight + building.plan->height, GroundHeight + building.plan->height + 0.5f, {0.94f, 0.92f, 0.87f}, true, true);
+    if (!porch) return;
+    float step = (building.area.half.x * 2 - 2) / 7;
+    for (float across = -building.area.half.x + 1; across <= building.area.half.x - 0.9f; across += step) {
+        if (std::abs(across) < 1.6f) continue;
+        brush.Post(OnGround(building.area.At(across, -building.area.half.y - 1.1f), GroundHeight), building.plan->height, 0.36f, 8, {0.94f, 0.92f, 0.87f}, 0.30f);
     }
+    Footprint roof{building.area.At(0, -building.area.half.y - 0.85f), right, {building.area.half.x, 0.85f}};
+    brush.Box(roof, GroundHeight + building.plan->height, GroundHeight + building.plan->height + 0.5f, {0.94f, 0.92f, 0.87f}, true, true);
 }
 
 }

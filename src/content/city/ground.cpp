@@ -59,6 +59,10 @@ GroundShape Level(const Outline& outline, float height) {
 }
 
 void Add(City& city, Surface surface, Walk walk, GroundShape shape) {
+    for (std::size_t i = 0; i < shape.size() && shape.size() > 3;) { // edges too short to have a direction
+        if (glm::length(shape[i].position - shape[(i + 1) % shape.size()].position) > 0.01f) i++;
+        else shape.erase(shape.begin() + static_cast<long>(i));
+    }
     float doubled = 0;
     for (std::size_t i = 0; i < shape.size(); i++)
         doubled += Cross(FromAbove(shape[i].position), FromAbove(shape[(i + 1) % shape.size()].position));

@@ -31,6 +31,7 @@ std::vector<Line> LinesOf(const Plan& plan) {
 Network::Network(const Plan& plan) {
     Connect(plan);
     RoundCorners();
+    JoinPaths();
     FindBlocks(plan);
 }
 
@@ -138,6 +139,25 @@ void Network::RoundCorners() {
             corner.kerb.push_back(centre + outward * radius);
             corner.top.push_back(centre + outward * (radius - KerbLength));
         }
+    }
+}
+
+/// A path leaves a street's outer bend at one point, though the kerbs on its two sides would meet it at two.
+void Network::JoinPaths() {
+    for (std::size_t s = 0; s < sides.size(); s++) {
+        if (sides[s].Kerb()) continue;
+        auto before = static_cast<std::size_t>(std::find_if(sides.begin(), sides.end(), [&](const Side& side) { return side.next == static_cast<int>(s); }) - sides.begin());
+        Corner &left = corners[before], &right = corners[static_cast<std::size_t>(sides[s].back)];
+        if (!left.street || !right.street) continue;
+        Vec2 place = crossings[static_cast<std::size_t>(sides[s].from)].place;
+        bool leftFarther = glm::dot(left.point - place, sides[s].along) > glm::dot(right.point - place, sides[s].along);
+        Corner &moved = leftFarther ? right : left, &kept = leftFarther ? left : right;
+        Vec2 by = kept.point - moved.point;
+        // From its own place the kerb goes on to the common one.
+        auto at = leftFarther ? moved.kerb.begin() : moved.kerb.end(), atTop = leftFarther ? moved.top.begin() : moved.top.end();
+        Vec2 top = moved.top[0] + by;
+        moved.kerb.insert(at, kept.point);
+        moved.top.insert(atTop, top);
     }
 }
 

@@ -56,6 +56,7 @@ struct Network {
 private:
     void Connect(const Plan& plan);
     void RoundCorners();
+    void JoinPaths();
     void FindBlocks(const Plan& plan);
 };
 

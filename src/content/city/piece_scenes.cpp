@@ -2,6 +2,7 @@
 
 #include "content/city/atlas.h"
 #include "content/city/brush.h"
+#include "content/city/doors.h"
 #include "content/city/piece.h"
 #include "core/scene_streamer.h"
 #include "core/world_numbers.h"
@@ -89,6 +90,7 @@ void BuildHouses(SceneObject& root, const Piece& piece, MapStreamerBlock* block,
         auto& building = object.Add<MapStreamerBuilding>();
         AddLevels(object, houses.near, houses.far, nearHouses, layer, houses.walls);
         if (MeshCollider* walls = AddSolid(object, "Walls", layer::Default, houses.walls)) building.colliders.emplace_back(walls);
+        if (houses.open) HangDoors(object, *houses.open, building);
         buildings.buildings.emplace_back(building);
     }
 }
