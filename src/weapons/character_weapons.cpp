@@ -53,7 +53,13 @@ void CharacterWeapons::SetWeapon(int weapon, bool instant)
     }
     if (!characterInfo->IsAlive()) return;
     const int count = static_cast<int>(availableWeapons.size());
-    const int index = weapon == -1 ? Random::Shared().Below(count) : weapon - 1;
+    int index = weapon - 1;
+    if (weapon == -1) { // any that he has
+        std::vector<int> carried;
+        for (int i = 0; i < count; ++i) if (availableWeapons[static_cast<std::size_t>(i)]) carried.push_back(i);
+        if (carried.empty()) return;
+        index = Random::Shared().Pick(carried);
+    }
     if (index < 0 || index >= count || !availableWeapons[static_cast<std::size_t>(index)]) return; // keeps what he holds
     if (currentWeapon) {
         currentWeapon->Object().SetParent(nullptr);

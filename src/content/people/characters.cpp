@@ -1,6 +1,8 @@
 #include "content/people/characters.h"
 
 #include "content/people/figure.h"
+#include "content/sounds/world_sounds.h"
+#include "content/weapons/hand_held.h"
 
 #include "core/world_numbers.h"
 #include "engine/physics.h"
@@ -11,6 +13,7 @@
 #include "player/character_info.h"
 #include "player/ik_controller.h"
 #include "player/ragdoll.h"
+#include "weapons/character_weapons.h"
 
 namespace content {
 
@@ -63,7 +66,12 @@ Person BuildCharacter(SceneObject& root, SkeletonType skeleton, CharacterConfigT
     root.Add<CharacterHealth>();
     root.Add<CharacterAnimations>();
     root.Add<CharacterCollider>();
-    root.Add<CharacterFootsteps>();
+    root.Add<CharacterFootsteps>([](CharacterFootsteps& steps) {
+        steps.jumpSound = WorldSounds::Jump();
+        steps.landSound = WorldSounds::Land();
+        steps.footsteps = WorldSounds::Steps(tag::Pavement);
+    });
+    weapons::GiveWeapons(root.Add<CharacterWeapons>(), weapons::WeaponsOf(kind));
 
     const Person person = BuildPerson(root, BuildOf(skeleton));
     person.model->Add<CharacterBoneHierarchy>();

@@ -218,8 +218,21 @@ CharacterWeaponInfo& MakeCarried(SceneObject& owner, int weapon)
 
 }
 
-std::vector<int> AllWeapons()
+std::vector<int> WeaponsOf(CharacterConfigType kind)
 {
+    using enum CharacterConfigType;
+    switch (kind) {
+    case Civilian: case HeistActorScared: case MPHeistActor: case GrimReaper: return {};
+    case StreetCop: return {Glock, CopShotgun, Taser, Handcuffs};
+    case SWAT: return {Mp5, M4, M416, CopShotgun};
+    case FBI: return {Glock, Mp5, Ump};
+    case Security: return {Glock, Pistol2};
+    case RobberGangster: return {Pistol2, MicroSmg};
+    case RobberMedium: return {MicroSmg, Shotgun, Ump};
+    case RobberRifle: return {Ak47u, G36c, Scar};
+    case HeistActorAggresive: return {Pistol2, Shotgun};
+    default: break;
+    }
     std::vector<int> all;
     for (int weapon = 1; weapon < NumberCount; ++weapon) all.push_back(weapon);
     return all;

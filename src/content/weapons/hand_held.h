@@ -31,7 +31,7 @@ WeaponInfo& MakeHandHeld(SceneObject& records, SceneObject& container, int weapo
 
 /// The weapons that a character may hold as others see him; those not named stay empty. Its skeleton must stand.
 void GiveWeapons(CharacterWeapons& owner, const std::vector<int>& numbers);
-std::vector<int> AllWeapons();
+std::vector<int> WeaponsOf(CharacterConfigType kind); // what people of that kind carry
 
 // What is thrown and fired, for the pools
 Template ThrownGrenade(int weapon); // hand, stun and launcher grenade by weapon number
