@@ -206,10 +206,11 @@ void CarBody::AddShell(Panels& panels, bool near) const {
 
         for (std::size_t p = 1; p < points.size(); ++p) {
             const int low = points[p - 1], high = points[p];
-            if (open && low >= 5) continue;
+            if (open && low >= 5 && near) continue;
             int part = Paint;
             Color color = PaintAt(middle, low);
-            if (gutter && behind.kind != Kind::Box) part = Trim, color = Dark;
+            if (open && low >= 5) part = Trim, color = Dark;
+            else if (gutter && behind.kind != Kind::Box) part = Trim, color = Dark;
             else if (cabin && low == 4 && inPane(middle)) part = glass, color = tint;
             else if (cabin && low == 4 && middle > lastPane) part = Trim, color = Dark;
             else if (screen && low >= 6) part = glass, color = tint;
@@ -239,9 +240,10 @@ void CarBody::AddEnds(Panels& panels, bool near) const {
             for (std::size_t c = 1; c < columns.size(); ++c) {
                 const int low = rows[r - 1], outer = columns[c - 1];
                 int part = Paint;
-                Color color = PaintAt(front ? look.front : look.rear, low);
+                const bool wall = !near && kind == Kind::Box && low == 2; // one panel up to the roof
+                Color color = PaintAt(front ? look.front : look.rear, wall ? 4 : low);
                 if (low == 0) part = Trim, color = near ? Plastic : Dark;
-                else if (low == 2 && outer < 2) part = near ? Gloss : Trim, color = front ? (near ? LampGlass : Lamp) : RedLens;
+                else if (low == 2 && outer < 2 && !wall) part = near ? Gloss : Trim, color = front ? (near ? LampGlass : Lamp) : RedLens;
                 else if (!front && low == 2 && look.darkTail) part = Trim, color = Dark;
                 else if (front && low == 2 && outer >= 2 && look.grille > 0) part = Trim, color = Dark;
                 else if (front && low == 1 && outer >= 2) part = Trim, color = Dark;
