@@ -16,10 +16,10 @@ namespace {
 enum class Picture { Soft, Cloud, Flash, Streak, Drop, Chip, Ring, Hole, Shell, Count };
 
 /// Soft noise between 0 and 1.
-float Noise(Vec2 at, int seed)
-{
+float Noise(Vec2 at, int seed) {
     const auto value = [seed](int x, int y) {
-        std::uint32_t mix = static_cast<std::uint32_t>(x) * 374761393u + static_cast<std::uint32_t>(y) * 668265263u + static_cast<std::uint32_t>(seed) * 69069u;
+        std::uint32_t mix = static_cast<std::uint32_t>(x) * 374761393u + static_cast<std::uint32_t>(y) * 668265263u +
+                            static_cast<std::uint32_t>(seed) * 69069u;
         mix = (mix ^ (mix >> 13)) * 1274126177u;
         return static_cast<float>((mix ^ (mix >> 16)) & 0xffff) / 65535.0f;
     };
@@ -27,60 +27,75 @@ float Noise(Vec2 at, int seed)
     Vec2 t = at - cell;
     t = t * t * (3.0f - 2.0f * t);
     const int x = static_cast<int>(cell.x), y = static_cast<int>(cell.y);
-    return LerpUnclamped(LerpUnclamped(value(x, y), value(x + 1, y), t.x), LerpUnclamped(value(x, y + 1), value(x + 1, y + 1), t.x), t.y);
+    return LerpUnclamped(LerpUnclamped(value(x, y), value(x + 1, y), t.x),
+        LerpUnclamped(value(x, y + 1), value(x + 1, y + 1), t.x), t.y);
 }
 
-float Billows(Vec2 at, int seed) { return Noise(at * 2.2f, seed) * 0.55f + Noise(at * 4.7f, seed + 1) * 0.3f + Noise(at * 10.0f, seed + 2) * 0.15f; }
+float Billows(Vec2 at, int seed) {
+    return Noise(at * 2.2f, seed) * 0.55f + Noise(at * 4.7f, seed + 1) * 0.3f + Noise(at * 10.0f, seed + 2) * 0.15f;
+}
 
-Color Paint(Picture picture, Vec2 at)
-{
+Color Paint(Picture picture, Vec2 at) {
     const float away = glm::length(at), soft = Clamp01(1 - away);
     switch (picture) {
-    case Picture::Soft: return Color{}.WithAlpha(soft * soft * (3 - 2 * soft));
+    case Picture::Soft:
+        return Color{}.WithAlpha(soft * soft * (3 - 2 * soft));
     case Picture::Cloud: {
         const float thick = Billows(at + 5.0f, 3), edge = Clamp01((1 - away) * 2.2f - (1 - thick) * 0.9f);
-        const float light = 0.72f + 0.34f * (Billows(at + Vec2(5.12f, 4.88f), 3) - thick) * 3 + 0.12f * at.y; // lit from the upper left
+        const float light =
+            0.72f + 0.34f * (Billows(at + Vec2(5.12f, 4.88f), 3) - thick) * 3 + 0.12f * at.y; // lit from the upper left
         return Color{light, light, light}.WithAlpha(edge * (0.55f + 0.45f * thick));
     }
     case Picture::Flash: {
-        const float angle = std::atan2(at.y, at.x), rays = 0.42f + 0.3f * std::pow(std::abs(std::cos(angle * 2.5f)), 5.0f) + 0.22f * std::pow(std::abs(std::cos(angle * 3.5f + 1)), 9.0f);
+        const float angle = std::atan2(at.y, at.x), rays = 0.42f +
+                                                           0.3f * std::pow(std::abs(std::cos(angle * 2.5f)), 5.0f) +
+                                                           0.22f * std::pow(std::abs(std::cos(angle * 3.5f + 1)), 9.0f);
         const float glow = std::pow(Clamp01(1 - away / rays), 0.8f), core = std::pow(Clamp01(1 - away / 0.34f), 1.2f);
         return {1, 0.72f + 0.28f * core, 0.3f + 0.7f * core, Clamp01(glow + core)};
     }
-    case Picture::Streak: return Color{}.WithAlpha(std::pow(Clamp01(1 - std::abs(at.x) * 3.2f), 1.5f) * Clamp01((1 - std::abs(at.y)) * 2));
-    case Picture::Drop: return Color{}.WithAlpha(Clamp01((0.72f + 0.2f * Noise(at * 3.0f + 9.0f, 4) - away) * 9));
+    case Picture::Streak:
+        return Color{}.WithAlpha(
+            std::pow(Clamp01(1 - std::abs(at.x) * 3.2f), 1.5f) * Clamp01((1 - std::abs(at.y)) * 2));
+    case Picture::Drop:
+        return Color{}.WithAlpha(Clamp01((0.72f + 0.2f * Noise(at * 3.0f + 9.0f, 4) - away) * 9));
     case Picture::Chip: {
         const Vec2 off = glm::abs(at * Vec2(1, 1.5f) + Vec2(at.y * 0.4f, 0));
         return Color{}.WithAlpha(Clamp01((0.8f - off.x - off.y) * 12));
     }
-    case Picture::Ring: return Color{}.WithAlpha(Clamp01(1 - std::abs(away - 0.76f) * 5) * (0.5f + 0.5f * Billows(at + 2.0f, 8)));
+    case Picture::Ring:
+        return Color{}.WithAlpha(Clamp01(1 - std::abs(away - 0.76f) * 5) * (0.5f + 0.5f * Billows(at + 2.0f, 8)));
     case Picture::Hole: {
         const float rough = away + 0.14f * (Noise(at * 5.0f + 4.0f, 6) - 0.5f);
         return {0.06f, 0.055f, 0.05f, Clamp01((0.3f - rough) * 12) + 0.42f * Clamp01(1 - rough * 1.25f)};
     }
-    case Picture::Shell: return Color{1, 1, 1, std::abs(at.x) < 0.3f && std::abs(at.y) < 0.86f ? 1.0f : 0.0f} * (0.75f + 0.25f * Clamp01(1 - std::abs(at.x + 0.1f) * 5));
-    case Picture::Count: break;
+    case Picture::Shell:
+        return Color{1, 1, 1, std::abs(at.x) < 0.3f && std::abs(at.y) < 0.86f ? 1.0f : 0.0f} *
+               (0.75f + 0.25f * Clamp01(1 - std::abs(at.x + 0.1f) * 5));
+    case Picture::Count:
+        break;
     }
     return {};
 }
 
-std::shared_ptr<Material> Of(Picture picture, bool glows)
-{
+std::shared_ptr<Material> Of(Picture picture, bool glows) {
     static std::map<std::pair<Picture, bool>, std::shared_ptr<Material>> made;
-    std::shared_ptr<Material>& material = made[{picture, glows}];
+    std::shared_ptr<Material> &material = made[{picture, glows}];
     if (material) return material;
     const int size = picture == Picture::Cloud || picture == Picture::Flash ? 96 : 48;
     auto texture = std::make_shared<Texture>(size, size, std::vector<std::uint8_t>(), true, false);
     for (int y = 0; y < size; ++y) {
-        for (int x = 0; x < size; ++x) texture->SetPixel(x, y, Paint(picture, (Vec2(static_cast<float>(x), static_cast<float>(size - 1 - y)) + 0.5f) * 2.0f / static_cast<float>(size) - 1.0f));
+        for (int x = 0; x < size; ++x)
+            texture->SetPixel(x, y,
+                Paint(picture, (Vec2(static_cast<float>(x), static_cast<float>(size - 1 - y)) + 0.5f) * 2.0f /
+                                       static_cast<float>(size) -
+                                   1.0f));
     }
     material = std::make_shared<Material>(glows ? Material::Kind::Glow : Material::Kind::Transparent, Color{}, texture);
     return material;
 }
 
 /// Once, not in a loop: so many at the start, with life, speed and size between two bounds.
-void Burst(Particles& p, int count, Vec2 life, Vec2 speed, Vec2 size, float spread)
-{
+void Burst(Particles &p, int count, Vec2 life, Vec2 speed, Vec2 size, float spread) {
     p.loop = false;
     p.duration = 0.1f;
     p.rate = 0;
@@ -92,8 +107,7 @@ void Burst(Particles& p, int count, Vec2 life, Vec2 speed, Vec2 size, float spre
     p.spread = spread;
 }
 
-void Stream(Particles& p, float rate, Vec2 life, Vec2 speed, Vec2 size, float spread)
-{
+void Stream(Particles &p, float rate, Vec2 life, Vec2 speed, Vec2 size, float spread) {
     Burst(p, 0, life, speed, size, spread);
     p.loop = true;
     p.duration = 1;
@@ -101,24 +115,21 @@ void Stream(Particles& p, float rate, Vec2 life, Vec2 speed, Vec2 size, float sp
     p.most = static_cast<int>(rate * life.y) + 8;
 }
 
-void Colors(Particles& p, Color low, Color high, Color end = {1, 1, 1, 0}, float endSize = 1)
-{
+void Colors(Particles &p, Color low, Color high, Color end = {1, 1, 1, 0}, float endSize = 1) {
     p.colorLow = low;
     p.colorHigh = high;
     p.endColor = end;
     p.endSize = endSize;
 }
 
-void Fall(Particles& p, float gravity, float drag = 0)
-{
+void Fall(Particles &p, float gravity, float drag = 0) {
     p.gravity = gravity;
     p.drag = drag;
 }
 
-void Shape(Particles& p, Puff kind)
-{
-    constexpr Color Stone{0.72f, 0.69f, 0.64f, 0.75f}, Brown{0.36f, 0.26f, 0.16f}, Flame{1, 0.62f, 0.2f}, White{0.94f, 0.95f, 0.96f, 0.6f}, Red{0.45f, 0.03f, 0.03f, 0.85f},
-        Water{0.82f, 0.91f, 0.98f, 0.55f};
+void Shape(Particles &p, Puff kind) {
+    constexpr Color Stone{0.72f, 0.69f, 0.64f, 0.75f}, Brown{0.36f, 0.26f, 0.16f}, Flame{1, 0.62f, 0.2f},
+        White{0.94f, 0.95f, 0.96f, 0.6f}, Red{0.45f, 0.03f, 0.03f, 0.85f}, Water{0.82f, 0.91f, 0.98f, 0.55f};
     switch (kind) {
     case Puff::MuzzleFlash:
         Burst(p, 2, {0.035f, 0.055f}, {0, 0.4f}, {0.16f, 0.26f}, 5);
@@ -297,7 +308,8 @@ void Shape(Particles& p, Puff kind)
         p.startRadius = 0.25f;
         p.material = Of(Picture::Cloud, true);
         break;
-    case Puff::Count: break;
+    case Puff::Count:
+        break;
     }
 }
 
@@ -308,9 +320,8 @@ public:
     std::vector<ClipPtr> clips;
 
 private:
-    void OnEnabled() override
-    {
-        const Ref<PlayerData>& data = PlayerData::Instance;
+    void OnEnabled() override {
+        const Ref<PlayerData> &data = PlayerData::Instance;
         if (clips.empty() || (data && !data->GetBoolSetting(BoolSetting::Sound))) return;
         source->clip = Random::Shared().Pick(clips);
         source->pitch = Random::Shared().Real(0.94f, 1.06f);
@@ -318,19 +329,17 @@ private:
     }
 };
 
-Light& AddLamp(SceneObject& to, Color color, float range)
-{
-    return to.Add<Light>([&](Light& lamp) {
+Light &AddLamp(SceneObject &to, Color color, float range) {
+    return to.Add<Light>([&](Light &lamp) {
         lamp.color = color;
         lamp.range = range;
         lamp.strength = 0;
     });
 }
 
-void AddFlare(SceneObject& to, Color color, float range, float strength, float seconds)
-{
-    Light& lamp = AddLamp(to.AddChild("Light", {0, 0.6f, 0}), color, range);
-    lamp.Object().Add<FadingLight>([&](FadingLight& fading) {
+void AddFlare(SceneObject &to, Color color, float range, float strength, float seconds) {
+    Light &lamp = AddLamp(to.AddChild("Light", {0, 0.6f, 0}), color, range);
+    lamp.Object().Add<FadingLight>([&](FadingLight &fading) {
         fading.light = lamp;
         fading.strength = strength;
         fading.seconds = seconds;
@@ -339,9 +348,8 @@ void AddFlare(SceneObject& to, Color color, float range, float strength, float s
 
 }
 
-Particles& Add(SceneObject& to, Puff kind, float size)
-{
-    return to.Add<Particles>([&](Particles& particles) {
+Particles &Add(SceneObject &to, Puff kind, float size) {
+    return to.Add<Particles>([&](Particles &particles) {
         Shape(particles, kind);
         particles.playing = kind > Puff::Shells;
         particles.sizeLow *= size;
@@ -353,33 +361,35 @@ Particles& Add(SceneObject& to, Puff kind, float size)
     });
 }
 
-Particles& AddRising(SceneObject& parent, Puff kind, float size, Vec3 place) { return Add(parent.AddChild("Puff", place, FromAngles(-90, 0, 0)), kind, size); }
+Particles &AddRising(SceneObject &parent, Puff kind, float size, Vec3 place) {
+    return Add(parent.AddChild("Puff", place, FromAngles(-90, 0, 0)), kind, size);
+}
 
-void PlaysAlong::OnFrame()
-{
+void PlaysAlong::OnFrame() {
     float longest = 0;
-    for (const Particles::Living& one : leader->Alive()) longest = std::max(longest, one.life);
-    if (longest > longestLife) for (const Ref<Particles>& other : others) other->Play();
+    for (const Particles::Living &one : leader->Alive())
+        longest = std::max(longest, one.life);
+    if (longest > longestLife)
+        for (const Ref<Particles> &other : others)
+            other->Play();
     longestLife = longest;
     if (light) light->strength = longest > 0 ? strength : 0;
 }
 
 void FadingLight::OnEnabled() { began = Time::Now(); }
 
-void FadingLight::OnFrame()
-{
+void FadingLight::OnFrame() {
     const float left = Clamp01(1 - (Time::Now() - began) / seconds);
     light->strength = strength * left * left;
 }
 
-Particles& AddMuzzle(SceneObject& weapon, Vec3 muzzle, Vec3 port, float size, bool shells)
-{
-    SceneObject& at = weapon.AddChild("Muzzle", muzzle);
-    Particles& flash = Add(at, Puff::MuzzleFlash, size);
+Particles &AddMuzzle(SceneObject &weapon, Vec3 muzzle, Vec3 port, float size, bool shells) {
+    SceneObject &at = weapon.AddChild("Muzzle", muzzle);
+    Particles &flash = Add(at, Puff::MuzzleFlash, size);
     std::vector<Ref<Particles>> others{Add(at.AddChild("Smoke"), Puff::MuzzleSmoke, size)};
     if (shells) others.push_back(Add(weapon.AddChild("Port", port, FromAngles(-35, 80, 0)), Puff::Shells));
-    Light& lamp = AddLamp(at, {1, 0.78f, 0.45f}, 5);
-    at.Add<PlaysAlong>([&](PlaysAlong& along) {
+    Light &lamp = AddLamp(at, {1, 0.78f, 0.45f}, 5);
+    at.Add<PlaysAlong>([&](PlaysAlong &along) {
         along.leader = flash;
         along.others = others;
         along.light = lamp;
@@ -388,62 +398,71 @@ Particles& AddMuzzle(SceneObject& weapon, Vec3 muzzle, Vec3 port, float size, bo
     return flash;
 }
 
-Template Impact(const std::string& surface)
-{
-    return Template("Impact on " + surface, [surface](SceneObject& root) {
+Template Impact(const std::string &surface) {
+    return Template("Impact on " + surface, [surface](SceneObject &root) {
         std::vector<std::pair<Puff, float>> parts;
-        if (surface == tag::Character || surface == tag::Ragdoll) parts = {{Puff::Blood, 1}};
-        else if (surface == tag::Glass) parts = {{Puff::GlassBits, 1}, {Puff::Hole, 0.7f}};
-        else if (surface == tag::Car || surface == tag::Metal) parts = {{Puff::Sparks, 1}, {Puff::Hole, 0.6f}};
-        else if (surface == tag::Wood) parts = {{Puff::Splinters, 1}, {Puff::Hole, 0.8f}, {Puff::StoneDust, 0.4f}};
-        else if (surface == tag::Grass || surface == tag::Sand) parts = {{Puff::Earth, 1}, {Puff::StoneDust, 0.7f}};
-        else if (surface == "Taser") parts = {{Puff::TaserSparks, 1}};
-        else parts = {{Puff::StoneChips, 1}, {Puff::StoneDust, 1}, {Puff::Hole, 1}};
-        for (const auto& [kind, size] : parts) AddRising(root, kind, size);
+        if (surface == tag::Character || surface == tag::Ragdoll)
+            parts = {{Puff::Blood, 1}};
+        else if (surface == tag::Glass)
+            parts = {{Puff::GlassBits, 1}, {Puff::Hole, 0.7f}};
+        else if (surface == tag::Car || surface == tag::Metal)
+            parts = {{Puff::Sparks, 1}, {Puff::Hole, 0.6f}};
+        else if (surface == tag::Wood)
+            parts = {{Puff::Splinters, 1}, {Puff::Hole, 0.8f}, {Puff::StoneDust, 0.4f}};
+        else if (surface == tag::Grass || surface == tag::Sand)
+            parts = {{Puff::Earth, 1}, {Puff::StoneDust, 0.7f}};
+        else if (surface == "Taser")
+            parts = {{Puff::TaserSparks, 1}};
+        else
+            parts = {{Puff::StoneChips, 1}, {Puff::StoneDust, 1}, {Puff::Hole, 1}};
+        for (const auto &[kind, size] : parts)
+            AddRising(root, kind, size);
         root.Add<SelfDisable>();
 
-        root.Add<SoundSource>([](SoundSource& source) {
+        root.Add<SoundSource>([](SoundSource &source) {
             source.nearest = 2;
             source.farthest = 45;
             source.volume = 0.7f;
         });
-        root.Add<Heard>([&](Heard& heard) {
+        root.Add<Heard>([&](Heard &heard) {
             heard.source = root.Need<SoundSource>();
             heard.clips = surface == "Taser" ? std::vector{WeaponSounds::TaserHit()} : WorldSounds::Impacts(surface);
         });
     });
 }
 
-Particles& AddExplosion(SceneObject& to, float size)
-{
-    Particles& ball = AddRising(to, Puff::Fireball, size);
-    for (Puff kind : {Puff::BlackSmoke, Puff::Embers, Puff::Debris, Puff::DustRing}) AddRising(to, kind, size);
+Particles &AddExplosion(SceneObject &to, float size) {
+    Particles &ball = AddRising(to, Puff::Fireball, size);
+    for (Puff kind : {Puff::BlackSmoke, Puff::Embers, Puff::Debris, Puff::DustRing})
+        AddRising(to, kind, size);
     AddFlare(to, {1, 0.7f, 0.35f}, 16 * size, 7, 0.7f);
     return ball;
 }
 
-Particles& AddStunExplosion(SceneObject& to)
-{
-    Particles& flash = AddRising(to, Puff::WhiteFlash);
-    for (Puff kind : {Puff::WhiteSmoke, Puff::Sparks}) AddRising(to, kind, 1.3f);
+Particles &AddStunExplosion(SceneObject &to) {
+    Particles &flash = AddRising(to, Puff::WhiteFlash);
+    for (Puff kind : {Puff::WhiteSmoke, Puff::Sparks})
+        AddRising(to, kind, 1.3f);
     AddFlare(to, {0.95f, 0.97f, 1}, 22, 12, 0.45f);
     return flash;
 }
 
-std::shared_ptr<Material> WireMaterial()
-{
+std::shared_ptr<Material> WireMaterial() {
     static const auto wire = std::make_shared<Material>(Material::Kind::Transparent);
     return wire;
 }
 
-std::shared_ptr<Material> SkidMarks()
-{
+std::shared_ptr<Material> SkidMarks() {
     static const auto marks = [] {
         auto texture = std::make_shared<Texture>(32, 64);
         for (int y = 0; y < 64; ++y) {
             for (int x = 0; x < 32; ++x) {
-                const float across = std::abs((static_cast<float>(x) + 0.5f) / 16 - 1), tread = x % 8 < 2 ? 0.55f : 1.0f;
-                texture->SetPixel(x, y, {0.05f, 0.05f, 0.055f, 0.75f * tread * Clamp01((1 - across) * 5) * (0.7f + 0.3f * Noise({static_cast<float>(x) * 0.4f, static_cast<float>(y) * 0.2f}, 3))});
+                const float across = std::abs((static_cast<float>(x) + 0.5f) / 16 - 1),
+                            tread = x % 8 < 2 ? 0.55f : 1.0f;
+                texture->SetPixel(x, y,
+                    {0.05f, 0.05f, 0.055f,
+                        0.75f * tread * Clamp01((1 - across) * 5) *
+                            (0.7f + 0.3f * Noise({static_cast<float>(x) * 0.4f, static_cast<float>(y) * 0.2f}, 3))});
             }
         }
         return std::make_shared<Material>(Material::Kind::Transparent, Color{}, texture);

@@ -9,19 +9,42 @@ using namespace engine;
 /// What flies, glows and blows about. All are particles along the z axis of the object that they are put on.
 enum class Puff {
     // Weapons; these wait for `Play`
-    MuzzleFlash, MuzzleSmoke, Shells,
+    MuzzleFlash,
+    MuzzleSmoke,
+    Shells,
     // Impacts; these begin when their object is switched on
-    Hole, StoneDust, StoneChips, Earth, Splinters, GlassBits, Sparks, Blood, TaserSparks,
+    Hole,
+    StoneDust,
+    StoneChips,
+    Earth,
+    Splinters,
+    GlassBits,
+    Sparks,
+    Blood,
+    TaserSparks,
     // Explosions; likewise
-    Fireball, BlackSmoke, Embers, Debris, DustRing, WhiteFlash, WhiteSmoke,
+    Fireball,
+    BlackSmoke,
+    Embers,
+    Debris,
+    DustRing,
+    WhiteFlash,
+    WhiteSmoke,
     // Vehicles and water; these go on until stopped
-    Exhaust, EngineSmoke, TyreSmoke, RotorDust, WaterJet, WaterSpray, Splash, Fire,
+    Exhaust,
+    EngineSmoke,
+    TyreSmoke,
+    RotorDust,
+    WaterJet,
+    WaterSpray,
+    Splash,
+    Fire,
     Count
 };
 
-Particles& Add(SceneObject& to, Puff kind, float size = 1);
+Particles &Add(SceneObject &to, Puff kind, float size = 1);
 /// The same on a child of its own, turned so that it flies upwards.
-Particles& AddRising(SceneObject& parent, Puff kind, float size = 1, Vec3 place = Zero);
+Particles &AddRising(SceneObject &parent, Puff kind, float size = 1, Vec3 place = Zero);
 
 /// Plays others whenever its leader does, and lights up the surroundings as long as the leader lives.
 class PlaysAlong : public Component {
@@ -49,14 +72,14 @@ private:
 };
 
 /// Flash, smoke, shell and light at a muzzle. The answer is what shots play. Shells fly from the port, to the right.
-Particles& AddMuzzle(SceneObject& weapon, Vec3 muzzle, Vec3 port, float size, bool shells = true);
+Particles &AddMuzzle(SceneObject &weapon, Vec3 muzzle, Vec3 port, float size, bool shells = true);
 
 /// What bullets do to a surface, told by its tag; "Taser" for the taser's needles. Sound included.
-Template Impact(const std::string& surface);
+Template Impact(const std::string &surface);
 
 // The looks of explosions: fire, smoke, pieces, light. They begin when switched on; the answer is their main part.
-Particles& AddExplosion(SceneObject& to, float size = 1);
-Particles& AddStunExplosion(SceneObject& to);
+Particles &AddExplosion(SceneObject &to, float size = 1);
+Particles &AddStunExplosion(SceneObject &to);
 
 std::shared_ptr<Material> WireMaterial(); // of the taser's wire
 std::shared_ptr<Material> SkidMarks();

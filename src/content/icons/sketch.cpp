@@ -10,50 +10,59 @@ constexpr int Finer = 2; // drawn so much larger, then averaged
 
 Sketch::Sketch(int width, int height) : width(width), height(height) {}
 
-void Sketch::Add(std::shared_ptr<const Mesh> mesh, const Mat4& at) { meshes.emplace_back(std::move(mesh), at); }
+void Sketch::Add(std::shared_ptr<const Mesh> mesh, const Mat4 &at) { meshes.emplace_back(std::move(mesh), at); }
 
-std::shared_ptr<Texture> Sketch::Draw(float margin, float edge, Color edgeColor, float brightness) const
-{
+std::shared_ptr<Texture> Sketch::Draw(float margin, float edge, Color edgeColor, float brightness) const {
     Vec2 low(1e9f), high(-1e9f);
-    for (const auto& [mesh, at] : meshes) {
-        for (const Vec3& position : mesh->positions) {
+    for (const auto &[mesh, at] : meshes) {
+        for (const Vec3 &position : mesh->positions) {
             const Vec2 place(at * Vec4(position, 1));
             low = glm::min(low, place);
             high = glm::max(high, place);
         }
     }
     const Vec2 size = glm::max(high - low, Vec2(1e-4f)), middle = (low + high) * 0.5f;
-    const float scale = std::min((static_cast<float>(width) - 2 * margin) / size.x, (static_cast<float>(height) - 2 * margin) / size.y) * Finer;
+    const float scale = std::min((static_cast<float>(width) - 2 * margin) / size.x,
+                            (static_cast<float>(height) - 2 * margin) / size.y) *
+                        Finer;
 
     const int columns = width * Finer, rows = height * Finer;
     std::vector<float> depth(static_cast<std::size_t>(columns) * rows, 1e9f);
     std::vector<Vec3> shade(depth.size(), Vec3(0));
     const Vec3 sun = glm::normalize(Vec3(-0.35f, 0.75f, -0.6f)), gleam = glm::normalize(sun + Vec3(0, 0, -1));
-    for (const auto& [mesh, at] : meshes) {
+    for (const auto &[mesh, at] : meshes) {
         const glm::mat3 turn(at);
-        for (const auto& part : mesh->parts) {
+        for (const auto &part : mesh->parts) {
             for (std::size_t i = 0; i + 2 < part.size(); i += 3) {
                 Vec3 corner[3], light[3];
                 for (int c = 0; c < 3; ++c) {
                     const std::uint32_t vertex = part[i + c];
                     const Vec3 place(at * Vec4(mesh->positions[vertex], 1));
-                    corner[c] = {(place.x - middle.x) * scale + static_cast<float>(columns) / 2, static_cast<float>(rows) / 2 - (place.y - middle.y) * scale, place.z};
+                    corner[c] = {(place.x - middle.x) * scale + static_cast<float>(columns) / 2,
+                        static_cast<float>(rows) / 2 - (place.y - middle.y) * scale, place.z};
                     const Vec3 normal = Normalized(turn * mesh->normals[vertex]);
                     const Color color = mesh->colors.empty() ? Color() : mesh->colors[vertex];
                     const float lit = 0.42f + 0.25f * normal.y + 0.75f * std::max(glm::dot(normal, sun), 0.0f);
-                    light[c] = Vec3(color.r, color.g, color.b) * lit * brightness + Vec3(0.28f * std::pow(std::max(glm::dot(normal, gleam), 0.0f), 24.0f));
+                    light[c] = Vec3(color.r, color.g, color.b) * lit * brightness +
+                               Vec3(0.28f * std::pow(std::max(glm::dot(normal, gleam), 0.0f), 24.0f));
                 }
-                const float area = (corner[1].x - corner[0].x) * (corner[2].y - corner[0].y) - (corner[2].x - corner[0].x) * (corner[1].y - corner[0].y);
+                const float area = (corner[1].x - corner[0].x) * (corner[2].y - corner[0].y) -
+                                   (corner[2].x - corner[0].x) * (corner[1].y - corner[0].y);
                 if (area <= 0) continue; // seen from behind: clockwise is in front, and rows count downwards
                 const int left = std::max(0, static_cast<int>(std::min({corner[0].x, corner[1].x, corner[2].x})));
-                const int right = std::min(columns - 1, static_cast<int>(std::max({corner[0].x, corner[1].x, corner[2].x})) + 1);
+                const int right =
+                    std::min(columns - 1, static_cast<int>(std::max({corner[0].x, corner[1].x, corner[2].x})) + 1);
                 const int top = std::max(0, static_cast<int>(std::min({corner[0].y, corner[1].y, corner[2].y})));
-                const int bottom = std::min(rows - 1, static_cast<int>(std::max({corner[0].y, corner[1].y, corner[2].y})) + 1);
+                const int bottom =
+                    std::min(rows - 1, static_cast<int>(std::max({corner[0].y, corner[1].y, corner[2].y})) + 1);
                 for (int y = top; y <= bottom; ++y) {
                     for (int x = left; x <= right; ++x) {
                         const Vec2 p(static_cast<float>(x) + 0.5f, static_cast<float>(y) + 0.5f);
-                        const auto share = [&](const Vec3& a, const Vec3& b) { return ((b.x - a.x) * (p.y - a.y) - (p.x - a.x) * (b.y - a.y)) / area; };
-                        const float first = share(corner[1], corner[2]), second = share(corner[2], corner[0]), third = 1 - first - second;
+                        const auto share = [&](const Vec3 &a, const Vec3 &b) {
+                            return ((b.x - a.x) * (p.y - a.y) - (p.x - a.x) * (b.y - a.y)) / area;
+                        };
+                        const float first = share(corner[1], corner[2]), second = share(corner[2], corner[0]),
+                                    third = 1 - first - second;
                         if (first < 0 || second < 0 || third < 0) continue;
                         const float z = first * corner[0].z + second * corner[1].z + third * corner[2].z;
                         const std::size_t pixel = static_cast<std::size_t>(y) * columns + x;
@@ -73,7 +82,8 @@ std::shared_ptr<Texture> Sketch::Draw(float margin, float edge, Color edgeColor,
             const std::size_t pixel = static_cast<std::size_t>(y) * width + x;
             int hits = 0;
             for (int part = 0; part < Finer * Finer; ++part) {
-                const std::size_t fine = static_cast<std::size_t>(y * Finer + part / Finer) * columns + x * Finer + part % Finer;
+                const std::size_t fine =
+                    static_cast<std::size_t>(y * Finer + part / Finer) * columns + x * Finer + part % Finer;
                 if (depth[fine] > 1e8f) continue;
                 average[pixel] += glm::min(shade[fine], Vec3(1));
                 ++hits;

@@ -11,8 +11,8 @@
 #include "engine/ui.h"
 #include "player/character_info.h"
 #include "player/fp_button.h"
-#include "player/fp_controller.h"
 #include "player/fp_camera_look.h"
+#include "player/fp_controller.h"
 #include "player/fp_weapon_list.h"
 #include "player/fps_hands_rig.h"
 #include "weapons/impact_effects.h"
@@ -35,21 +35,21 @@ constexpr Color Card{0.36f, 0.42f, 0.54f, 0.95f}; // light enough for black weap
 
 // On the screen of the first-person view
 
-void MakeSights(GameScene& game)
-{
-    SceneObject& canvas = game.canvases.FirstPersonView->Object();
-    ShootingController& shooting = *game.shootingController;
+void MakeSights(GameScene &game) {
+    SceneObject &canvas = game.canvases.FirstPersonView->Object();
+    ShootingController &shooting = *game.shootingController;
     shooting.scopeBig = ui::NewImage(canvas, "Telescope", Middle, {0, 0}, {0, 0}, colors::White, icons::Scope());
     shooting.scopeBig->Get<UiRect>()->Fill();
     shooting.scopeBig->takesFingers = false;
     shooting.scopeBig->SetEnabled(false);
     shooting.scopeBig->Object().MoveToFront(); // beneath the buttons
-    shooting.crosshair = Picture(canvas, "Crosshair", Middle, {0, 0}, {46, 46}, icons::Get(Icon::Crosshair), {1, 1, 1, 0.9f});
+    shooting.crosshair =
+        Picture(canvas, "Crosshair", Middle, {0, 0}, {46, 46}, icons::Get(Icon::Crosshair), {1, 1, 1, 0.9f});
     shooting.theDot = Picture(canvas, "Dot", Middle, {0, 0}, {4, 4}, icons::Get(Icon::Disc));
     shooting.crosshit = Picture(canvas, "Hit", Middle, {0, 0}, {40, 40}, icons::Get(Icon::HitMark));
     shooting.crosshit->SetEnabled(false);
 
-    Image& scope = ui::NewImage(canvas, "Scope", LowerRight, {-40, 250}, {50, 50}, Ground, icons::Get(Icon::Disc));
+    Image &scope = ui::NewImage(canvas, "Scope", LowerRight, {-40, 250}, {50, 50}, Ground, icons::Get(Icon::Disc));
     Picture(scope.Object(), "Rim", Middle, {0, 0}, {50, 50}, icons::Get(Icon::Ring), {1, 1, 1, 0.55f});
     Picture(scope.Object(), "Icon", Middle, {0, 0}, {32, 32}, icons::Get(Icon::Aim));
     Tappable(scope).Pressed.Add(&shooting, &ShootingController::SniperScopeButtonPressed);
@@ -64,78 +64,79 @@ public:
     std::vector<Ref<UiRect>> rows;
 
 private:
-    void OnFrame() override
-    {
+    void OnFrame() override {
         float width = 0;
-        for (const Ref<UiRect>& row : rows) width = std::max(width, row->Size().x);
+        for (const Ref<UiRect> &row : rows)
+            width = std::max(width, row->Size().x);
         if (Get<UiRect>()->Size().x != width) Get<UiRect>()->SetWidth(width);
     }
 };
 
-WeaponSelect& MakeSelect(SceneObject& row, const char* name, float width, SpritePtr sprite, int weapon)
-{
-    Image& card = Panel(row, name, {0, 0.5f}, {0, 0}, {width, 116}, Card);
+WeaponSelect &MakeSelect(SceneObject &row, const char *name, float width, SpritePtr sprite, int weapon) {
+    Image &card = Panel(row, name, {0, 0.5f}, {0, 0}, {width, 116}, Card);
     Picture(card.Object(), "Picture", Middle, {0, 4}, {width - 16, 92}, std::move(sprite));
     Tappable(card);
-    return card.Object().Add<WeaponSelect>([&](WeaponSelect& select) {
+    return card.Object().Add<WeaponSelect>([&](WeaponSelect &select) {
         select.weaponId = weapon;
         select.realWidth = width;
         select.margin = 8;
     });
 }
 
-void MakeMenu(GameScene& game)
-{
-    WeapsManager& manager = *game.weapsManager;
-    FP_WeaponList& list = *game.weaponList;
-    SceneObject& canvas = ui::NewCanvas("Weapons menu", nullptr, 30, {800, 450});
+void MakeMenu(GameScene &game) {
+    WeapsManager &manager = *game.weapsManager;
+    FP_WeaponList &list = *game.weaponList;
+    SceneObject &canvas = ui::NewCanvas("Weapons menu", nullptr, 30, {800, 450});
     canvas.MoveToScene(game.scene);
     manager.weapsMenuCanvas = canvas.Get<Canvas>();
     manager.weapsMenuCanvas->SetEnabled(false);
-    Image& shade = ui::NewImage(canvas, "Close weapons", Middle, {0, 0}, {0, 0}, {0.02f, 0.03f, 0.05f, 0.55f});
+    Image &shade = ui::NewImage(canvas, "Close weapons", Middle, {0, 0}, {0, 0}, {0.02f, 0.03f, 0.05f, 0.55f});
     shade.Get<UiRect>()->Fill();
     shade.Object().Add<Button>().Pressed.Add(&manager, &WeapsManager::HideWeapsMenu);
 
-    Image& panel = ui::NewImage(canvas, "Strip", Middle, {0, -10}, {0, 290}, colors::Clear);
+    Image &panel = ui::NewImage(canvas, "Strip", Middle, {0, -10}, {0, 290}, colors::Clear);
     panel.Get<UiRect>()->SetAnchors({0, 0.5f}, {1, 0.5f});
     panel.Get<UiRect>()->SetSizeDelta({-20, 290});
     manager.weapsPanel = panel.Object();
-    UiRect& sheet = ui::NewRect(panel.Object(), "Sheet", {0, 0.5f}, {0, 0}, {100, 290}, {0, 0.5f});
-    ScrollArea& scrolled = panel.Object().Add<ScrollArea>();
+    UiRect &sheet = ui::NewRect(panel.Object(), "Sheet", {0, 0.5f}, {0, 0}, {100, 290}, {0, 0.5f});
+    ScrollArea &scrolled = panel.Object().Add<ScrollArea>();
     scrolled.content = sheet;
     scrolled.horizontal = true;
     scrolled.vertical = false;
     manager.weapsPanelScrollRect = scrolled;
-    UiRect& big = ui::NewRect(sheet.Object(), "Big weapons", {0, 0.5f}, {0, 72}, {20, 135}, {0, 0.5f});
-    UiRect& small = ui::NewRect(sheet.Object(), "Small weapons and things", {0, 0.5f}, {0, -72}, {20, 135}, {0, 0.5f});
+    UiRect &big = ui::NewRect(sheet.Object(), "Big weapons", {0, 0.5f}, {0, 72}, {20, 135}, {0, 0.5f});
+    UiRect &small = ui::NewRect(sheet.Object(), "Small weapons and things", {0, 0.5f}, {0, -72}, {20, 135}, {0, 0.5f});
     list.bigSelectContainer = big;
     list.smallSelectContainer = small;
     sheet.Object().Add<GrowsWithRows>().rows = {big, small};
 
     struct Thing {
-        const char* name;
+        const char *name;
         Icon icon;
         void (WeapsManager::*use)();
     };
-    for (const Thing& thing : {Thing{"Armour", Icon::Vest, &WeapsManager::UseArmour}, {"C4", Icon::C4, &WeapsManager::UseC4}, {"Drill", Icon::Drill, &WeapsManager::UseDrill},
-             {"Fuel can", Icon::FuelCan, &WeapsManager::UseFuel}, {"Med kit", Icon::MedKit, &WeapsManager::UseMedKit}, {"Drugs", Icon::Drugs, &WeapsManager::UseDrugs}}) {
-        WeaponSelect& select = MakeSelect(small.Object(), thing.name, 92, icons::Get(thing.icon), -1);
+    for (const Thing &thing :
+        {Thing{"Armour", Icon::Vest, &WeapsManager::UseArmour}, {"C4", Icon::C4, &WeapsManager::UseC4},
+            {"Drill", Icon::Drill, &WeapsManager::UseDrill}, {"Fuel can", Icon::FuelCan, &WeapsManager::UseFuel},
+            {"Med kit", Icon::MedKit, &WeapsManager::UseMedKit}, {"Drugs", Icon::Drugs, &WeapsManager::UseDrugs}}) {
+        WeaponSelect &select = MakeSelect(small.Object(), thing.name, 92, icons::Get(thing.icon), -1);
         select.Object().Get<Button>()->Pressed.Add(&manager, thing.use);
         list.specialWeaponsSelect.emplace_back(select);
     }
-    for (const Ref<WeaponInfo>& weapon : list.weapons) {
+    for (const Ref<WeaponInfo> &weapon : list.weapons) {
         if (weapon->weapIndex == 0) {
-            WeaponSelect& hands = MakeSelect(panel.Object(), "Empty hands", 76, icons::Get(Icon::Fist), 0);
+            WeaponSelect &hands = MakeSelect(panel.Object(), "Empty hands", 76, icons::Get(Icon::Fist), 0);
             hands.Object().Get<UiRect>()->Place({0, 1}, {48, 26}, {76, 44});
             hands.Object().Find("Picture")->Get<UiRect>()->Place(Middle, {0, 0}, {40, 36});
             weapon->weaponSelect = hands;
             continue;
         }
         const bool large = weapon->weaponSelectLocation == SelectLocation::Big;
-        weapon->weaponSelect = MakeSelect(large ? big.Object() : small.Object(), weapon->Object().Name().c_str(), large ? 196 : 112, icons::Weapon(weapon->weapIndex), weapon->weapIndex);
+        weapon->weaponSelect = MakeSelect(large ? big.Object() : small.Object(), weapon->Object().Name().c_str(),
+            large ? 196 : 112, icons::Weapon(weapon->weapIndex), weapon->weapIndex);
     }
 
-    Image& shop = Panel(panel.Object(), "Shop", {1, 1}, {-66, 26}, {124, 44}, Raised);
+    Image &shop = Panel(panel.Object(), "Shop", {1, 1}, {-66, 26}, {124, 44}, Raised);
     Picture(shop.Object(), "Picture", {0, 0.5f}, {24, 0}, {30, 30}, icons::Get(Icon::Shop));
     manager.weapsShopText = Text(shop.Object(), "Text", Middle, {16, 0}, {80, 36}, "SHOP", 20);
     manager.weapsShopText->bold = true;
@@ -144,21 +145,22 @@ void MakeMenu(GameScene& game)
 
 // The shop
 
-ShopWeaponInfo& MakeEntry(SceneObject& sheet, const WeaponDefinition& values, int number, int place)
-{
+ShopWeaponInfo &MakeEntry(SceneObject &sheet, const WeaponDefinition &values, int number, int place) {
     constexpr Vec2 Size{157, 97};
-    Image& box = Panel(sheet, values.name.c_str(), UpperLeft, {0, 0}, Size, Card);
-    SceneObject& object = box.Object();
-    static const std::map<int, Icon> things{{item::Armour, Icon::Vest}, {item::C4, Icon::C4}, {item::Drill, Icon::Drill}, {item::MedKit, Icon::MedKit}};
+    Image &box = Panel(sheet, values.name.c_str(), UpperLeft, {0, 0}, Size, Card);
+    SceneObject &object = box.Object();
+    static const std::map<int, Icon> things{
+        {item::Armour, Icon::Vest}, {item::C4, Icon::C4}, {item::Drill, Icon::Drill}, {item::MedKit, Icon::MedKit}};
     const bool thing = number < 0;
     // In the order in which the entry looks for them
-    Picture(object, "Picture", Middle, {0, 1}, {thing ? 54.0f : 140.0f, 54}, thing ? icons::Get(things.at(number)) : icons::Weapon(number));
+    Picture(object, "Picture", Middle, {0, 1}, {thing ? 54.0f : 140.0f, 54},
+        thing ? icons::Get(things.at(number)) : icons::Weapon(number));
     Picture(object, "Locked", Middle, {0, 10}, {30, 30}, icons::Get(Icon::Lock));
     Picture(object, "Magazine", {0, 0}, {16, 15}, {20, 20}, icons::Get(thing ? Icon::Plus : Icon::Magazine), Quiet);
     Picture(object, "Ammunition", {0, 1}, {15, -13}, {16, 16}, icons::Get(thing ? Icon::Person : Icon::Ammo), Quiet);
     Text(object, "Count", {0, 1}, {52, -13}, {52, 18}, "", 13, Label::Align::Left);
     Text(object, "Price", {1, 0}, {-46, 15}, {80, 22}, "", 17, Label::Align::Right).bold = true;
-    ShopWeaponInfo& entry = object.Add<ShopWeaponInfo>([&](ShopWeaponInfo& made) {
+    ShopWeaponInfo &entry = object.Add<ShopWeaponInfo>([&](ShopWeaponInfo &made) {
         made.sortId = place;
         made.weaponId = number;
         made.unlockPrice = values.unlockPrice;
@@ -176,46 +178,52 @@ ShopWeaponInfo& MakeEntry(SceneObject& sheet, const WeaponDefinition& values, in
     return entry;
 }
 
-void MakeShop(GameScene& game)
-{
-    WeapsManager& manager = *game.weapsManager;
-    Image& panel = Panel(manager.weapsMenuCanvas->Object(), "Weapon shop", Middle, {0, 0}, {540, 400}, Ground);
+void MakeShop(GameScene &game) {
+    WeapsManager &manager = *game.weapsManager;
+    Image &panel = Panel(manager.weapsMenuCanvas->Object(), "Weapon shop", Middle, {0, 0}, {540, 400}, Ground);
     panel.Object().SetActive(false);
-    Image& close = ui::NewImage(panel.Object(), "Close shop", {1, 1}, {-2, -2}, {40, 40}, Raised, icons::Get(Icon::Disc));
+    Image &close =
+        ui::NewImage(panel.Object(), "Close shop", {1, 1}, {-2, -2}, {40, 40}, Raised, icons::Get(Icon::Disc));
     Picture(close.Object(), "Cross", Middle, {0, 0}, {20, 20}, icons::Get(Icon::Cross));
     Tappable(close).Pressed.Add(&manager, &WeapsManager::HideWeapsShop);
 
-    UiRect& window = ui::NewRect(panel.Object(), "Window", Middle, {0, 0}, {495, 380});
+    UiRect &window = ui::NewRect(panel.Object(), "Window", Middle, {0, 0}, {495, 380});
     window.Object().Add<Clipping>();
-    Image& catcher = ui::NewImage(window.Object(), "Sheet", {0.5f, 1}, {0, 0}, {495, 380}, colors::Clear);
-    UiRect& sheet = *catcher.Get<UiRect>();
+    Image &catcher = ui::NewImage(window.Object(), "Sheet", {0.5f, 1}, {0, 0}, {495, 380}, colors::Clear);
+    UiRect &sheet = *catcher.Get<UiRect>();
     sheet.SetPivot({0.5f, 1});
     window.Object().Add<ScrollArea>().content = sheet;
 
-    WeaponShopList& shop = panel.Object().Add<WeaponShopList>();
+    WeaponShopList &shop = panel.Object().Add<WeaponShopList>();
     shop.contentRect = sheet;
     const WeaponsCatalog catalog;
     using namespace weapons;
     int place = 0;
-    for (int thing : {item::Armour, item::MedKit, item::Drill, item::C4}) shop.weapons.emplace_back(MakeEntry(catcher.Object(), catalog.items.at(static_cast<std::size_t>(-thing)), thing, place++));
-    for (int number : {int(Glock), int(Pistol2), int(Deagle), int(Taser), int(MicroSmg), int(Mp7), int(Mp5), int(Ump), int(R90), int(Shotgun), int(CopShotgun), int(Ak47u), int(G36c), int(M416), int(M4), int(Scar),
-             int(Sniper), int(Number::Grenade), int(Number::StunGrenade), int(GrenadeGun)})
-        shop.weapons.emplace_back(MakeEntry(catcher.Object(), catalog.weapons.at(static_cast<std::size_t>(number)), number, place++));
+    for (int thing : {item::Armour, item::MedKit, item::Drill, item::C4})
+        shop.weapons.emplace_back(
+            MakeEntry(catcher.Object(), catalog.items.at(static_cast<std::size_t>(-thing)), thing, place++));
+    for (int number : {int(Glock), int(Pistol2), int(Deagle), int(Taser), int(MicroSmg), int(Mp7), int(Mp5), int(Ump),
+             int(R90), int(Shotgun), int(CopShotgun), int(Ak47u), int(G36c), int(M416), int(M4), int(Scar), int(Sniper),
+             int(Number::Grenade), int(Number::StunGrenade), int(GrenadeGun)})
+        shop.weapons.emplace_back(
+            MakeEntry(catcher.Object(), catalog.weapons.at(static_cast<std::size_t>(number)), number, place++));
     manager.weapsShopPanel = shop;
 }
 
-void GiveSteps(FP_FootSteps& steps)
-{
+void GiveSteps(FP_FootSteps &steps) {
     steps.jumpSound = WorldSounds::Jump();
     steps.landSound = WorldSounds::Land();
-    for (const char* surface : {tag::Untagged, tag::Pavement, tag::Road, tag::Grass, tag::Sand, tag::Wood, tag::Metal, tag::Glass}) steps.footsteps.push_back({surface, WorldSounds::Steps(surface)});
+    for (const char *surface :
+        {tag::Untagged, tag::Pavement, tag::Road, tag::Grass, tag::Sand, tag::Wood, tag::Metal, tag::Glass})
+        steps.footsteps.push_back({surface, WorldSounds::Steps(surface)});
 }
 
-/// By surface. The second is what a bullet passes once, the fourth is pushed by it; the last two are the taser's and that of all other surfaces.
-std::vector<std::shared_ptr<ImpactEffects>> MakeImpacts()
-{
+/// By surface. The second is what a bullet passes once, the fourth is pushed by it; the last two are the taser's and
+/// that of all other surfaces.
+std::vector<std::shared_ptr<ImpactEffects>> MakeImpacts() {
     std::vector<std::shared_ptr<ImpactEffects>> all;
-    for (const char* surface : {tag::Character, tag::Glass, tag::Car, tag::Ragdoll, tag::Metal, tag::Wood, tag::Grass, tag::Sand, "Taser", tag::Untagged}) {
+    for (const char *surface : {tag::Character, tag::Glass, tag::Car, tag::Ragdoll, tag::Metal, tag::Wood, tag::Grass,
+             tag::Sand, "Taser", tag::Untagged}) {
         auto effects = std::make_shared<ImpactEffects>();
         effects->SurfaceTag = surface;
         effects->effect = effects::Impact(surface);
@@ -226,19 +234,18 @@ std::vector<std::shared_ptr<ImpactEffects>> MakeImpacts()
 
 }
 
-void MakeWeapons(GameScene& game)
-{
+void MakeWeapons(GameScene &game) {
     // Beside the player's other parts, whose neighbours they look for
-    SceneObject& player = *game.player;
+    SceneObject &player = *game.player;
     game.weapsAnimations = &player.Add<WeapsAnimations>();
     game.shootingController = &player.Add<ShootingController>();
     game.weapsManager = &player.Add<WeapsManager>();
     GiveSteps(player.Need<FP_FootSteps>());
 
-    SceneObject& eyes = *game.playerHead->Find("View");
+    SceneObject &eyes = *game.playerHead->Find("View");
     const weapons::HandsView view = weapons::MakeHandsView(eyes);
     game.weapsAnimations->mainAnimator = *view.animator;
-    game.weapsCamera = &eyes.AddChild("Weapons camera").Add<Camera>([](Camera& camera) {
+    game.weapsCamera = &eyes.AddChild("Weapons camera").Add<Camera>([](Camera &camera) {
         camera.order = 3;
         camera.layers = Bit(layer::Hands);
         camera.background = Camera::Background::DepthOnly;
@@ -247,14 +254,16 @@ void MakeWeapons(GameScene& game)
         camera.fieldOfView = 60;
     });
 
-    SceneObject& list = SceneObject::New("Player's weapons", nullptr, &game.scene);
+    SceneObject &list = SceneObject::New("Player's weapons", nullptr, &game.scene);
     game.weaponList = &list.Add<FP_WeaponList>();
     for (Build build : {Build::Male, Build::Female}) {
-        for (int set = 0; set < 2; ++set) game.weaponList->hands.emplace_back(weapons::MakeHands(*view.lift, build, {}));
+        for (int set = 0; set < 2; ++set)
+            game.weaponList->hands.emplace_back(weapons::MakeHands(*view.lift, build, {}));
     }
-    SceneObject& container = view.lift->AddChild("Weapons at rest");
+    SceneObject &container = view.lift->AddChild("Weapons at rest");
     game.weapsManager->weapsContainer = container;
-    for (int weapon = 0; weapon < weapons::NumberCount; ++weapon) game.weaponList->weapons.emplace_back(weapons::MakeHandHeld(list, container, weapon));
+    for (int weapon = 0; weapon < weapons::NumberCount; ++weapon)
+        game.weaponList->weapons.emplace_back(weapons::MakeHandHeld(list, container, weapon));
     view.animator->Object().SetLayerBelow(layer::Hands);
 
     MakeSights(game);
@@ -262,9 +271,8 @@ void MakeWeapons(GameScene& game)
     MakeShop(game);
 }
 
-void ConnectWeapons(GameScene& game)
-{
-    WeapsManager& manager = *game.weapsManager;
+void ConnectWeapons(GameScene &game) {
+    WeapsManager &manager = *game.weapsManager;
     manager.weapsCamera = *game.weapsCamera;
     manager.playerCharacterInfo = *game.playerCharacter;
     manager.playerWeapons = *game.weaponList;
@@ -272,15 +280,16 @@ void ConnectWeapons(GameScene& game)
     manager.shootingController = *game.shootingController;
     manager.fpController = *game.fpController;
 
-    ShootingController& shooting = *game.shootingController;
+    ShootingController &shooting = *game.shootingController;
     shooting.shotButton = *game.shotButton;
     shooting.reloadButton = *game.reloadButton;
     shooting.shotButtonImage = game.shotButton->Object().Find("Icon")->Get<Image>();
-    shooting.shotButtonSprites = {icons::Get(Icon::Fire), icons::Get(Icon::Grenade), icons::Get(Icon::StunGrenade), icons::Get(Icon::Handcuffs)};
+    shooting.shotButtonSprites = {
+        icons::Get(Icon::Fire), icons::Get(Icon::Grenade), icons::Get(Icon::StunGrenade), icons::Get(Icon::Handcuffs)};
     shooting.weapsCamera = game.weapsCamera->Object();
     shooting.bulletImpactEffects = MakeImpacts();
 
-    for (PoolManager* pool : game.scene.All<PoolManager>()) {
+    for (PoolManager *pool : game.scene.All<PoolManager>()) {
         pool->grenade = weapons::ThrownGrenade(weapon::Grenade);
         pool->stunGrenade = weapons::ThrownGrenade(weapon::StunGrenade);
         pool->gunGrenade = weapons::ThrownGrenade(weapon::GrenadeGun);

@@ -6,7 +6,8 @@ namespace content {
 
 using namespace game;
 
-/// The tune of the menu: 40 bars in D minor, about a minute and a half, made to repeat. Takes a third of a second; ask from another thread.
+/// The tune of the menu: 40 bars in D minor, about a minute and a half, made to repeat. Takes a third of a second; ask
+/// from another thread.
 ClipPtr MakeMenuMusic();
 
 }

@@ -12,138 +12,189 @@ struct Voice {
     float weight, crack, tail;
 };
 
-Voice VoiceOf(int weapon)
-{
+Voice VoiceOf(int weapon) {
     using namespace weapons;
     switch (weapon) {
-    case Pistol2: return {0.3f, 0.9f, 0.34f};
-    case Deagle: return {0.75f, 0.8f, 0.6f};
-    case MicroSmg: return {0.25f, 1.0f, 0.26f};
-    case Mp7: return {0.22f, 0.75f, 0.24f};
-    case Mp5: return {0.28f, 0.7f, 0.26f};
-    case R90: return {0.3f, 0.85f, 0.28f};
-    case Shotgun: return {0.95f, 0.6f, 0.75f};
-    case CopShotgun: return {0.88f, 0.7f, 0.65f};
-    case M416: return {0.55f, 0.95f, 0.42f};
-    case M4: return {0.5f, 1.0f, 0.42f};
-    case Scar: return {0.68f, 0.9f, 0.5f};
-    case Sniper: return {1.0f, 1.0f, 1.1f};
-    case Ak47u: return {0.62f, 1.0f, 0.46f};
-    case G36c: return {0.52f, 0.9f, 0.38f};
-    case Ump: return {0.4f, 0.65f, 0.3f};
-    default: return {0.32f, 0.85f, 0.32f};
+    case Pistol2:
+        return {0.3f, 0.9f, 0.34f};
+    case Deagle:
+        return {0.75f, 0.8f, 0.6f};
+    case MicroSmg:
+        return {0.25f, 1.0f, 0.26f};
+    case Mp7:
+        return {0.22f, 0.75f, 0.24f};
+    case Mp5:
+        return {0.28f, 0.7f, 0.26f};
+    case R90:
+        return {0.3f, 0.85f, 0.28f};
+    case Shotgun:
+        return {0.95f, 0.6f, 0.75f};
+    case CopShotgun:
+        return {0.88f, 0.7f, 0.65f};
+    case M416:
+        return {0.55f, 0.95f, 0.42f};
+    case M4:
+        return {0.5f, 1.0f, 0.42f};
+    case Scar:
+        return {0.68f, 0.9f, 0.5f};
+    case Sniper:
+        return {1.0f, 1.0f, 1.1f};
+    case Ak47u:
+        return {0.62f, 1.0f, 0.46f};
+    case G36c:
+        return {0.52f, 0.9f, 0.38f};
+    case Ump:
+        return {0.4f, 0.65f, 0.3f};
+    default:
+        return {0.32f, 0.85f, 0.32f};
     }
 }
 
-Wave Shot(const Voice& voice, unsigned seed)
-{
+Wave Shot(const Voice &voice, unsigned seed) {
     const float length = 0.12f + voice.tail;
-    Wave crack = Wave::Noise(length, seed).HighPass(Lerp(900, 350, voice.weight)).LowPass({{0, 15000}, {0.03f, 6500}, {length, 1400}}).Strike(0.0004f, 0.011f + 0.014f * voice.weight);
-    Wave body = Wave::Tone(Wave::Sine, length, {{0, Lerp(330, 190, voice.weight)}, {0.05f, Lerp(130, 70, voice.weight)}, {length, Lerp(80, 42, voice.weight)}}).Strike(0.001f, 0.03f + 0.035f * voice.weight);
-    Wave boom = Wave::Noise(length, seed + 50).LowPass({{0, 1500}, {0.1f, 700}, {length, 220}}).Strike(0.002f, 0.05f + 0.1f * voice.tail);
+    Wave crack = Wave::Noise(length, seed)
+                     .HighPass(Lerp(900, 350, voice.weight))
+                     .LowPass({{0, 15000}, {0.03f, 6500}, {length, 1400}})
+                     .Strike(0.0004f, 0.011f + 0.014f * voice.weight);
+    Wave body = Wave::Tone(Wave::Sine, length,
+        {{0, Lerp(330, 190, voice.weight)}, {0.05f, Lerp(130, 70, voice.weight)}, {length, Lerp(80, 42, voice.weight)}})
+                    .Strike(0.001f, 0.03f + 0.035f * voice.weight);
+    Wave boom = Wave::Noise(length, seed + 50)
+                    .LowPass({{0, 1500}, {0.1f, 700}, {length, 220}})
+                    .Strike(0.002f, 0.05f + 0.1f * voice.tail);
     crack.Gain(0.7f + 0.6f * voice.crack).Add(body, 1.1f + 0.5f * voice.weight).Add(boom, 1.2f).Drive(2.6f);
     // The action throws out the shell
     crack.Add(Wave::Noise(0.03f, seed + 7).BandPass(3600, 3).Strike(0.001f, 0.005f), 0.22f, 0.045f);
     return crack.Room(0.16f + 0.3f * voice.tail, 0.35f).Fade(0, 0.06f);
 }
 
-Wave Click(float hertz, float length, unsigned seed, float ring = 3)
-{
-    return Wave::Noise(length, seed).BandPass(hertz, ring).Strike(0.0006f, length * 0.16f).Add(Wave::Noise(length, seed + 3).BandPass(hertz * 0.42f, 2).Strike(0.0006f, length * 0.12f), 0.7f);
+Wave Click(float hertz, float length, unsigned seed, float ring = 3) {
+    return Wave::Noise(length, seed)
+        .BandPass(hertz, ring)
+        .Strike(0.0006f, length * 0.16f)
+        .Add(Wave::Noise(length, seed + 3).BandPass(hertz * 0.42f, 2).Strike(0.0006f, length * 0.12f), 0.7f);
 }
 
-Wave Slide(float length, float from, float to, unsigned seed)
-{
-    return Wave::Noise(length, seed).BandPass({{0, from}, {length, to}}, 1.6f).Gain({{0, 0}, {length * 0.3f, 1}, {length * 0.8f, 0.8f}, {length, 0}});
+Wave Slide(float length, float from, float to, unsigned seed) {
+    return Wave::Noise(length, seed)
+        .BandPass({{0, from}, {length, to}}, 1.6f)
+        .Gain({{0, 0}, {length * 0.3f, 1}, {length * 0.8f, 0.8f}, {length, 0}});
 }
 
 /// Heard in time with the movement of the hands: magazine out, in, and the bolt.
-Wave MagazineChange(int weapon)
-{
+Wave MagazineChange(int weapon) {
     const float length = weapons::ReloadLength(weapon), heavy = VoiceOf(weapon).weight;
     Wave wave = Wave::Silence(length);
-    wave.Add(Click(2600 - 900 * heavy, 0.05f, 1), 0.6f, 0.19f * length).Add(Slide(0.16f, 1500, 900, 2), 0.35f, 0.21f * length);
-    wave.Add(Wave::Noise(0.25f, 9).BandPass(900, 0.8f).Gain({{0, 0}, {0.1f, 1}, {0.25f, 0}}), 0.09f, 0.38f * length); // cloth
-    wave.Add(Slide(0.12f, 1000, 1700, 3), 0.35f, 0.55f * length).Add(Click(1700 - 600 * heavy, 0.08f, 4, 2), 1, 0.595f * length);
-    wave.Add(Slide(0.13f, 1300, 2300, 5), 0.5f, 0.75f * length).Add(Click(2100 - 600 * heavy, 0.09f, 6, 2.5f), 1, 0.845f * length);
+    wave.Add(Click(2600 - 900 * heavy, 0.05f, 1), 0.6f, 0.19f * length)
+        .Add(Slide(0.16f, 1500, 900, 2), 0.35f, 0.21f * length);
+    wave.Add(Wave::Noise(0.25f, 9).BandPass(900, 0.8f).Gain({{0, 0}, {0.1f, 1}, {0.25f, 0}}), 0.09f,
+        0.38f * length); // cloth
+    wave.Add(Slide(0.12f, 1000, 1700, 3), 0.35f, 0.55f * length)
+        .Add(Click(1700 - 600 * heavy, 0.08f, 4, 2), 1, 0.595f * length);
+    wave.Add(Slide(0.13f, 1300, 2300, 5), 0.5f, 0.75f * length)
+        .Add(Click(2100 - 600 * heavy, 0.09f, 6, 2.5f), 1, 0.845f * length);
     return wave;
 }
 
-Wave Pump()
-{
-    return Slide(0.13f, 900, 1700, 1).Add(Click(1500, 0.09f, 2), 1, 0.11f).Add(Slide(0.12f, 1700, 900, 3), 0.9f, 0.22f).Add(Click(1150, 0.11f, 4, 2), 1.2f, 0.33f).Room(0.05f, 0.15f);
+Wave Pump() {
+    return Slide(0.13f, 900, 1700, 1)
+        .Add(Click(1500, 0.09f, 2), 1, 0.11f)
+        .Add(Slide(0.12f, 1700, 900, 3), 0.9f, 0.22f)
+        .Add(Click(1150, 0.11f, 4, 2), 1.2f, 0.33f)
+        .Room(0.05f, 0.15f);
 }
 
-Wave Explosion(float size)
-{
+Wave Explosion(float size) {
     const float length = 1.2f + 1.6f * size;
-    Wave wave = Wave::Noise(length, 3).LowPass({{0, 9000}, {0.06f, 2400}, {0.5f, 700}, {length, 140}}).Strike(0.002f, 0.22f + 0.12f * size);
-    wave.Add(Wave::Tone(Wave::Sine, length, {{0, 130}, {0.12f, 52}, {length, 26}}).Strike(0.003f, 0.24f * size + 0.08f), 1.5f).Drive(3);
-    wave.Add(Wave::Crackle(length, {{0, 30}, {0.4f, 260}, {length, 10}}, 5).BandPass(1900, 0.7f), 1.6f); // falling pieces
+    Wave wave = Wave::Noise(length, 3)
+                    .LowPass({{0, 9000}, {0.06f, 2400}, {0.5f, 700}, {length, 140}})
+                    .Strike(0.002f, 0.22f + 0.12f * size);
+    wave.Add(Wave::Tone(Wave::Sine, length, {{0, 130}, {0.12f, 52}, {length, 26}}).Strike(0.003f, 0.24f * size + 0.08f),
+            1.5f)
+        .Drive(3);
+    wave.Add(
+        Wave::Crackle(length, {{0, 30}, {0.4f, 260}, {length, 10}}, 5).BandPass(1900, 0.7f), 1.6f); // falling pieces
     return wave.Room(0.7f, 0.4f).Fade(0, 0.4f);
 }
 
 }
 
-const std::vector<ClipPtr>& WeaponSounds::Shots(int weapon)
-{
+const std::vector<ClipPtr> &WeaponSounds::Shots(int weapon) {
     static std::array<std::vector<ClipPtr>, weapons::NumberCount> made;
-    std::vector<ClipPtr>& clips = made.at(static_cast<std::size_t>(weapon));
+    std::vector<ClipPtr> &clips = made.at(static_cast<std::size_t>(weapon));
     if (!clips.empty() || weapon == weapons::Hands) return clips;
     switch (weapon) {
     case weapons::Grenade:
     case weapons::StunGrenade:
-        clips = {Click(4200, 0.06f, 1, 5).Add(Wave::Tone(Wave::Sine, 0.25f, 5200).Strike(0.001f, 0.04f), 0.25f, 0.02f).Add(Click(2800, 0.06f, 2, 5), 0.6f, 0.17f).Clip(0.4f),
-            Wave::Noise(0.34f, 4).BandPass({{0, 500}, {0.14f, 1500}, {0.34f, 500}}, 0.9f).Gain({{0, 0}, {0.13f, 1}, {0.34f, 0}}).Clip(0.35f)};
+        clips = {Click(4200, 0.06f, 1, 5)
+                     .Add(Wave::Tone(Wave::Sine, 0.25f, 5200).Strike(0.001f, 0.04f), 0.25f, 0.02f)
+                     .Add(Click(2800, 0.06f, 2, 5), 0.6f, 0.17f)
+                     .Clip(0.4f),
+            Wave::Noise(0.34f, 4)
+                .BandPass({{0, 500}, {0.14f, 1500}, {0.34f, 500}}, 0.9f)
+                .Gain({{0, 0}, {0.13f, 1}, {0.34f, 0}})
+                .Clip(0.35f)};
         break;
     case weapons::GrenadeGun:
-        clips = {Wave::Tone(Wave::Sine, 0.4f, {{0, 240}, {0.08f, 95}, {0.4f, 60}}).Strike(0.002f, 0.06f).Add(Wave::Noise(0.4f, 2).LowPass({{0, 2600}, {0.4f, 400}}).Strike(0.003f, 0.05f), 0.9f).Drive(2).Room(0.2f, 0.3f).Clip(0.8f)};
+        clips = {Wave::Tone(Wave::Sine, 0.4f, {{0, 240}, {0.08f, 95}, {0.4f, 60}})
+                     .Strike(0.002f, 0.06f)
+                     .Add(Wave::Noise(0.4f, 2).LowPass({{0, 2600}, {0.4f, 400}}).Strike(0.003f, 0.05f), 0.9f)
+                     .Drive(2)
+                     .Room(0.2f, 0.3f)
+                     .Clip(0.8f)};
         break;
     case weapons::Taser: {
         Wave spark = Wave::Crackle(0.9f, {{0, 3000}, {0.9f, 700}}, 3).HighPass(1500).Gain({{0, 1}, {0.9f, 0.2f}});
-        spark.Add(Wave::Tone(Wave::Square, 0.9f, 62).HighPass(700).Gain({{0, 0.35f}, {0.9f, 0}})).Add(Click(1500, 0.08f, 6, 1), 2.4f);
+        spark.Add(Wave::Tone(Wave::Square, 0.9f, 62).HighPass(700).Gain({{0, 0.35f}, {0.9f, 0}}))
+            .Add(Click(1500, 0.08f, 6, 1), 2.4f);
         clips = {spark.Clip(0.6f)};
         break;
     }
-    case weapons::Handcuffs: clips = {Cuffs()}; break;
+    case weapons::Handcuffs:
+        clips = {Cuffs()};
+        break;
     default:
-        for (unsigned take = 0; take < 3; ++take) clips.push_back(Shot(VoiceOf(weapon), 11 + take * 17 + static_cast<unsigned>(weapon)).Clip(0.72f + 0.22f * VoiceOf(weapon).weight));
+        for (unsigned take = 0; take < 3; ++take)
+            clips.push_back(Shot(VoiceOf(weapon), 11 + take * 17 + static_cast<unsigned>(weapon))
+                                .Clip(0.72f + 0.22f * VoiceOf(weapon).weight));
     }
     return clips;
 }
 
-ClipPtr WeaponSounds::DistantShot(int weapon)
-{
+ClipPtr WeaponSounds::DistantShot(int weapon) {
     static std::array<ClipPtr, weapons::NumberCount> made;
-    ClipPtr& clip = made.at(static_cast<std::size_t>(weapon));
+    ClipPtr &clip = made.at(static_cast<std::size_t>(weapon));
     if (!clip) clip = Shot(VoiceOf(weapon), 5).LowPass(850).Room(0.9f, 0.9f).Clip(0.6f);
     return clip;
 }
 
-const std::vector<ClipPtr>& WeaponSounds::Reloads(int weapon)
-{
+const std::vector<ClipPtr> &WeaponSounds::Reloads(int weapon) {
     static std::array<std::vector<ClipPtr>, weapons::NumberCount> made;
-    std::vector<ClipPtr>& clips = made.at(static_cast<std::size_t>(weapon));
+    std::vector<ClipPtr> &clips = made.at(static_cast<std::size_t>(weapon));
     const weapons::Hold hold = weapons::ModelOf(weapon).hold;
-    if (!clips.empty() || hold == weapons::Hold::None || hold == weapons::Hold::Ball || hold == weapons::Hold::Cuffs) return clips;
-    if (hold == weapons::Hold::Pump) clips = {Pump().Clip(0.7f), Slide(0.09f, 700, 1500, 1).Add(Click(1300, 0.08f, 2, 2), 1.1f, 0.07f).Clip(0.55f)};
-    else clips = {MagazineChange(weapon).Clip(0.6f)};
+    if (!clips.empty() || hold == weapons::Hold::None || hold == weapons::Hold::Ball || hold == weapons::Hold::Cuffs)
+        return clips;
+    if (hold == weapons::Hold::Pump)
+        clips = {Pump().Clip(0.7f), Slide(0.09f, 700, 1500, 1).Add(Click(1300, 0.08f, 2, 2), 1.1f, 0.07f).Clip(0.55f)};
+    else
+        clips = {MagazineChange(weapon).Clip(0.6f)};
     return clips;
 }
 
-ClipPtr WeaponSounds::Empty()
-{
+ClipPtr WeaponSounds::Empty() {
     static const ClipPtr made = Click(2900, 0.05f, 1, 4).Add(Click(1800, 0.04f, 2), 0.5f, 0.012f).Clip(0.45f);
     return made;
 }
 
-ClipPtr WeaponSounds::ShellFalls()
-{
+ClipPtr WeaponSounds::ShellFalls() {
     static const ClipPtr made = [] {
         Wave wave = Wave::Silence(0.5f);
         float at = 0, gain = 1;
         for (float gap : {0.13f, 0.09f, 0.06f, 0.04f, 0.03f, 0.02f}) {
-            wave.Add(Wave::Tone(Wave::Sine, 0.12f, 4100 + 900 * gain).Strike(0.0005f, 0.018f).Add(Wave::Tone(Wave::Sine, 0.12f, 6700).Strike(0.0005f, 0.01f), 0.6f), gain, at);
+            wave.Add(Wave::Tone(Wave::Sine, 0.12f, 4100 + 900 * gain)
+                         .Strike(0.0005f, 0.018f)
+                         .Add(Wave::Tone(Wave::Sine, 0.12f, 6700).Strike(0.0005f, 0.01f), 0.6f),
+                gain, at);
             at += gap;
             gain *= 0.62f;
         }
@@ -152,35 +203,43 @@ ClipPtr WeaponSounds::ShellFalls()
     return made;
 }
 
-ClipPtr WeaponSounds::Bounce()
-{
-    static const ClipPtr made = Click(1500, 0.14f, 1, 5).Add(Wave::Tone(Wave::Sine, 0.16f, 2350).Strike(0.0008f, 0.022f), 0.35f).Add(Wave::Tone(Wave::Sine, 0.1f, {{0, 190}, {0.1f, 110}}).Strike(0.001f, 0.02f), 0.8f).Clip(0.5f);
+ClipPtr WeaponSounds::Bounce() {
+    static const ClipPtr made =
+        Click(1500, 0.14f, 1, 5)
+            .Add(Wave::Tone(Wave::Sine, 0.16f, 2350).Strike(0.0008f, 0.022f), 0.35f)
+            .Add(Wave::Tone(Wave::Sine, 0.1f, {{0, 190}, {0.1f, 110}}).Strike(0.001f, 0.02f), 0.8f)
+            .Clip(0.5f);
     return made;
 }
 
-ClipPtr WeaponSounds::Blast()
-{
+ClipPtr WeaponSounds::Blast() {
     static const ClipPtr made = Explosion(1).Clip(1);
     return made;
 }
 
-ClipPtr WeaponSounds::StunBlast()
-{
-    static const ClipPtr made = Explosion(0.2f).HighPass(160).Add(Wave::Tone(Wave::Sine, 1.6f, 3900).Gain({{0, 0}, {0.1f, 0.16f}, {1.6f, 0}})).Clip(0.95f);
+ClipPtr WeaponSounds::StunBlast() {
+    static const ClipPtr made = Explosion(0.2f)
+                                    .HighPass(160)
+                                    .Add(Wave::Tone(Wave::Sine, 1.6f, 3900).Gain({{0, 0}, {0.1f, 0.16f}, {1.6f, 0}}))
+                                    .Clip(0.95f);
     return made;
 }
 
-ClipPtr WeaponSounds::TaserHit()
-{
-    static const ClipPtr made = Wave::Crackle(1.2f, {{0, 1800}, {1.2f, 500}}, 8).BandPass(3400, 0.7f).Gain({{0, 1}, {1.2f, 0}}).Add(Wave::Tone(Wave::Saw, 1.2f, 50).HighPass(900).Gain({{0, 0.5f}, {1.2f, 0}})).Clip(0.5f);
+ClipPtr WeaponSounds::TaserHit() {
+    static const ClipPtr made = Wave::Crackle(1.2f, {{0, 1800}, {1.2f, 500}}, 8)
+                                    .BandPass(3400, 0.7f)
+                                    .Gain({{0, 1}, {1.2f, 0}})
+                                    .Add(Wave::Tone(Wave::Saw, 1.2f, 50).HighPass(900).Gain({{0, 0.5f}, {1.2f, 0}}))
+                                    .Clip(0.5f);
     return made;
 }
 
-ClipPtr WeaponSounds::Cuffs()
-{
+ClipPtr WeaponSounds::Cuffs() {
     static const ClipPtr made = [] {
         Wave wave = Wave::Silence(0.4f);
-        for (int tooth = 0; tooth < 7; ++tooth) wave.Add(Click(3300 + 120.0f * static_cast<float>(tooth), 0.03f, 1 + static_cast<unsigned>(tooth), 5), 0.5f + 0.06f * static_cast<float>(tooth), 0.03f + 0.026f * static_cast<float>(tooth));
+        for (int tooth = 0; tooth < 7; ++tooth)
+            wave.Add(Click(3300 + 120.0f * static_cast<float>(tooth), 0.03f, 1 + static_cast<unsigned>(tooth), 5),
+                0.5f + 0.06f * static_cast<float>(tooth), 0.03f + 0.026f * static_cast<float>(tooth));
         return wave.Add(Click(2300, 0.1f, 9, 4), 1.2f, 0.23f).Clip(0.5f);
     }();
     return made;

@@ -10,205 +10,298 @@ namespace {
 float Hertz(float note) { return 440 * std::exp2((note - 69) / 12); } // 60 is the middle C
 
 /// Heel and sole on a ground: how hard, how gritty, what rings.
-Wave Step(const std::string& surface, unsigned seed)
-{
+Wave Step(const std::string &surface, unsigned seed) {
     const float vary = 0.9f + 0.07f * static_cast<float>(seed % 4);
-    const auto thud = [&](float hertz, float halfLife) { return Wave::Tone(Wave::Sine, 0.16f, {{0, hertz * 1.6f * vary}, {0.05f, hertz * vary}}).Strike(0.002f, halfLife); };
-    const auto rustle = [&](float hertz, float length, float halfLife) { return Wave::Noise(length, seed).BandPass(hertz * vary, 0.8f).Strike(length * 0.15f, halfLife); };
-    const auto grit = [&](float perSecond, float hertz) { return Wave::Crackle(0.2f, perSecond, seed + 5).BandPass(hertz * vary, 0.9f).Gain({{0, 0.3f}, {0.04f, 1}, {0.2f, 0}}); };
-    if (surface == tag::Grass) return rustle(1900, 0.24f, 0.05f).Add(rustle(3800, 0.2f, 0.03f), 0.5f, 0.03f).Add(thud(75, 0.02f), 0.5f);
+    const auto thud = [&](float hertz, float halfLife) {
+        return Wave::Tone(Wave::Sine, 0.16f, {{0, hertz * 1.6f * vary}, {0.05f, hertz * vary}})
+            .Strike(0.002f, halfLife);
+    };
+    const auto rustle = [&](float hertz, float length, float halfLife) {
+        return Wave::Noise(length, seed).BandPass(hertz * vary, 0.8f).Strike(length * 0.15f, halfLife);
+    };
+    const auto grit = [&](float perSecond, float hertz) {
+        return Wave::Crackle(0.2f, perSecond, seed + 5)
+            .BandPass(hertz * vary, 0.9f)
+            .Gain({{0, 0.3f}, {0.04f, 1}, {0.2f, 0}});
+    };
+    if (surface == tag::Grass)
+        return rustle(1900, 0.24f, 0.05f).Add(rustle(3800, 0.2f, 0.03f), 0.5f, 0.03f).Add(thud(75, 0.02f), 0.5f);
     if (surface == tag::Sand) return rustle(1300, 0.28f, 0.07f).Add(grit(1800, 2600), 2).Add(thud(65, 0.02f), 0.4f);
-    if (surface == tag::Wood) return thud(150, 0.028f).Add(thud(285, 0.018f), 0.5f).Add(rustle(1100, 0.06f, 0.008f), 0.6f);
-    if (surface == tag::Metal) return thud(210, 0.02f).Add(Wave::Tone(Wave::Sine, 0.3f, 870 * vary).Strike(0.001f, 0.05f), 0.3f).Add(Wave::Tone(Wave::Sine, 0.3f, 1390 * vary).Strike(0.001f, 0.035f), 0.2f).Add(rustle(2600, 0.05f, 0.006f), 0.5f);
+    if (surface == tag::Wood)
+        return thud(150, 0.028f).Add(thud(285, 0.018f), 0.5f).Add(rustle(1100, 0.06f, 0.008f), 0.6f);
+    if (surface == tag::Metal)
+        return thud(210, 0.02f)
+            .Add(Wave::Tone(Wave::Sine, 0.3f, 870 * vary).Strike(0.001f, 0.05f), 0.3f)
+            .Add(Wave::Tone(Wave::Sine, 0.3f, 1390 * vary).Strike(0.001f, 0.035f), 0.2f)
+            .Add(rustle(2600, 0.05f, 0.006f), 0.5f);
     if (surface == tag::Glass) return grit(1400, 5200).Gain(2.4f).Add(thud(120, 0.015f), 0.6f);
-    if (surface == tag::Road) return thud(95, 0.018f).Add(rustle(1500, 0.1f, 0.014f), 0.6f).Add(grit(900, 3000), 1.3f, 0.02f);
-    return thud(115, 0.016f).Add(rustle(2100, 0.07f, 0.009f), 0.8f).Add(rustle(1700, 0.09f, 0.012f), 0.35f, 0.055f).Room(0.05f, 0.12f);
+    if (surface == tag::Road)
+        return thud(95, 0.018f).Add(rustle(1500, 0.1f, 0.014f), 0.6f).Add(grit(900, 3000), 1.3f, 0.02f);
+    return thud(115, 0.016f)
+        .Add(rustle(2100, 0.07f, 0.009f), 0.8f)
+        .Add(rustle(1700, 0.09f, 0.012f), 0.35f, 0.055f)
+        .Room(0.05f, 0.12f);
 }
 
-Wave Impact(const std::string& surface, unsigned seed)
-{
+Wave Impact(const std::string &surface, unsigned seed) {
     const float vary = 0.88f + 0.08f * static_cast<float>(seed % 4);
-    const auto burst = [&](float hertz, float halfLife) { return Wave::Noise(0.25f, seed).BandPass(hertz * vary, 0.9f).Strike(0.0006f, halfLife); };
-    const auto ring = [&](float hertz, float halfLife) { return Wave::Tone(Wave::Sine, 0.4f, {{0, hertz * vary}, {0.4f, hertz * vary * 0.97f}}).Strike(0.0005f, halfLife); };
-    if (surface == tag::Character || surface == tag::Ragdoll) return burst(420, 0.02f).Add(Wave::Tone(Wave::Sine, 0.15f, {{0, 170}, {0.1f, 70}}).Strike(0.001f, 0.02f), 1.2f);
-    if (surface == tag::Car || surface == tag::Metal) return burst(2800, 0.008f).Add(ring(1240, 0.035f), 0.6f).Add(ring(2310, 0.05f), 0.45f).Add(ring(3870, 0.03f), 0.3f);
-    if (surface == tag::Glass) return burst(5200, 0.015f).Add(Wave::Crackle(0.5f, {{0, 900}, {0.5f, 60}}, seed).BandPass(6200, 2), 4, 0.01f).Add(ring(4100, 0.03f), 0.3f);
+    const auto burst = [&](float hertz, float halfLife) {
+        return Wave::Noise(0.25f, seed).BandPass(hertz * vary, 0.9f).Strike(0.0006f, halfLife);
+    };
+    const auto ring = [&](float hertz, float halfLife) {
+        return Wave::Tone(Wave::Sine, 0.4f, {{0, hertz * vary}, {0.4f, hertz * vary * 0.97f}})
+            .Strike(0.0005f, halfLife);
+    };
+    if (surface == tag::Character || surface == tag::Ragdoll)
+        return burst(420, 0.02f).Add(Wave::Tone(Wave::Sine, 0.15f, {{0, 170}, {0.1f, 70}}).Strike(0.001f, 0.02f), 1.2f);
+    if (surface == tag::Car || surface == tag::Metal)
+        return burst(2800, 0.008f)
+            .Add(ring(1240, 0.035f), 0.6f)
+            .Add(ring(2310, 0.05f), 0.45f)
+            .Add(ring(3870, 0.03f), 0.3f);
+    if (surface == tag::Glass)
+        return burst(5200, 0.015f)
+            .Add(Wave::Crackle(0.5f, {{0, 900}, {0.5f, 60}}, seed).BandPass(6200, 2), 4, 0.01f)
+            .Add(ring(4100, 0.03f), 0.3f);
     if (surface == tag::Wood) return burst(900, 0.012f).Add(ring(310, 0.02f), 0.9f).Add(burst(2600, 0.006f), 0.4f);
-    if (surface == tag::Grass || surface == tag::Sand) return burst(520, 0.025f).Add(Wave::Crackle(0.3f, {{0, 900}, {0.3f, 0}}, seed).BandPass(1700, 0.7f), 1.6f);
+    if (surface == tag::Grass || surface == tag::Sand)
+        return burst(520, 0.025f).Add(Wave::Crackle(0.3f, {{0, 900}, {0.3f, 0}}, seed).BandPass(1700, 0.7f), 1.6f);
     // Stone, and now and then one that whirrs off
-    Wave stone = burst(1700, 0.014f).Add(burst(3900, 0.008f), 0.6f).Add(Wave::Crackle(0.25f, {{0, 800}, {0.25f, 0}}, seed).BandPass(3000, 0.8f), 1.5f);
-    if (seed % 3 == 0) stone.Add(Wave::Tone(Wave::Saw, 0.45f, {{0, 2600}, {0.45f, 1150}}).BandPass({{0, 2800}, {0.45f, 1200}}, 6).Gain({{0, 0}, {0.05f, 0.5f}, {0.45f, 0}}), 0.5f);
+    Wave stone = burst(1700, 0.014f)
+                     .Add(burst(3900, 0.008f), 0.6f)
+                     .Add(Wave::Crackle(0.25f, {{0, 800}, {0.25f, 0}}, seed).BandPass(3000, 0.8f), 1.5f);
+    if (seed % 3 == 0)
+        stone.Add(Wave::Tone(Wave::Saw, 0.45f, {{0, 2600}, {0.45f, 1150}})
+                      .BandPass({{0, 2800}, {0.45f, 1200}}, 6)
+                      .Gain({{0, 0}, {0.05f, 0.5f}, {0.45f, 0}}),
+            0.5f);
     return stone;
 }
 
-using Maker = Wave (*)(const std::string&, unsigned);
-const std::vector<ClipPtr>& Four(std::map<std::string, std::vector<ClipPtr>>& made, const std::string& surface, Maker make, float peak)
-{
-    static const std::set<std::string> known{tag::Road, tag::Glass, tag::Metal, tag::Wood, tag::Grass, tag::Sand, tag::Car, tag::Character, tag::Ragdoll};
-    std::vector<ClipPtr>& clips = made[known.contains(surface) ? surface : tag::Untagged];
-    for (unsigned take = static_cast<unsigned>(clips.size()); take < 4; ++take) clips.push_back(make(surface, 3 + take * 7).Clip(peak));
+using Maker = Wave (*)(const std::string &, unsigned);
+const std::vector<ClipPtr> &Four(
+    std::map<std::string, std::vector<ClipPtr>> &made, const std::string &surface, Maker make, float peak) {
+    static const std::set<std::string> known{
+        tag::Road, tag::Glass, tag::Metal, tag::Wood, tag::Grass, tag::Sand, tag::Car, tag::Character, tag::Ragdoll};
+    std::vector<ClipPtr> &clips = made[known.contains(surface) ? surface : tag::Untagged];
+    for (unsigned take = static_cast<unsigned>(clips.size()); take < 4; ++take)
+        clips.push_back(make(surface, 3 + take * 7).Clip(peak));
     return clips;
 }
 
 /// A short cry: a throat's buzz through the mouth's two resonances.
-Wave Cry(float pitch, float length, float first, float second, unsigned seed)
-{
-    Wave buzz = Wave::Tone(Wave::Saw, length, {{0, pitch * 1.12f}, {length * 0.3f, pitch * 1.2f}, {length, pitch * 0.72f}}).Add(Wave::Noise(length, seed), 0.25f);
+Wave Cry(float pitch, float length, float first, float second, unsigned seed) {
+    Wave buzz =
+        Wave::Tone(Wave::Saw, length, {{0, pitch * 1.12f}, {length * 0.3f, pitch * 1.2f}, {length, pitch * 0.72f}})
+            .Add(Wave::Noise(length, seed), 0.25f);
     Wave mouth = buzz;
-    mouth.BandPass({{0, first * 0.8f}, {length * 0.4f, first}, {length, first * 0.7f}}, 5).Add(buzz.BandPass(second, 6), 0.6f);
+    mouth.BandPass({{0, first * 0.8f}, {length * 0.4f, first}, {length, first * 0.7f}}, 5)
+        .Add(buzz.BandPass(second, 6), 0.6f);
     return mouth.Gain({{0, 0}, {0.02f, 1}, {length * 0.5f, 0.8f}, {length, 0}});
 }
 
 /// Brass: bright at the start of each tone.
-Wave Horn(float note, float length)
-{
+Wave Horn(float note, float length) {
     const float hertz = Hertz(note);
-    return Wave::Tone(Wave::Saw, length, hertz).Add(Wave::Tone(Wave::Saw, length, hertz * 1.004f), 0.7f).LowPass({{0, hertz * 2}, {0.05f, hertz * 7}, {length, hertz * 3}}, 1).Gain({{0, 0}, {0.025f, 1}, {length * 0.7f, 0.75f}, {length, 0}});
+    return Wave::Tone(Wave::Saw, length, hertz)
+        .Add(Wave::Tone(Wave::Saw, length, hertz * 1.004f), 0.7f)
+        .LowPass({{0, hertz * 2}, {0.05f, hertz * 7}, {length, hertz * 3}}, 1)
+        .Gain({{0, 0}, {0.025f, 1}, {length * 0.7f, 0.75f}, {length, 0}});
 }
 
-Wave Bell(float note, float length)
-{
+Wave Bell(float note, float length) {
     const float hertz = Hertz(note);
-    return Wave::Tone(Wave::Sine, length, hertz).Strike(0.001f, length * 0.18f).Add(Wave::Tone(Wave::Sine, length, hertz * 2.76f).Strike(0.001f, length * 0.06f), 0.4f).Add(Wave::Tone(Wave::Sine, length, hertz * 5.4f).Strike(0.001f, length * 0.03f), 0.2f);
+    return Wave::Tone(Wave::Sine, length, hertz)
+        .Strike(0.001f, length * 0.18f)
+        .Add(Wave::Tone(Wave::Sine, length, hertz * 2.76f).Strike(0.001f, length * 0.06f), 0.4f)
+        .Add(Wave::Tone(Wave::Sine, length, hertz * 5.4f).Strike(0.001f, length * 0.03f), 0.2f);
 }
 
-Wave Drum(float hertz, float length) { return Wave::Tone(Wave::Sine, length, {{0, hertz * 2.2f}, {0.05f, hertz}, {length, hertz * 0.8f}}).Strike(0.001f, length * 0.2f).Add(Wave::Noise(0.03f, 3).LowPass(3000).Strike(0.0005f, 0.005f), 0.5f); }
+Wave Drum(float hertz, float length) {
+    return Wave::Tone(Wave::Sine, length, {{0, hertz * 2.2f}, {0.05f, hertz}, {length, hertz * 0.8f}})
+        .Strike(0.001f, length * 0.2f)
+        .Add(Wave::Noise(0.03f, 3).LowPass(3000).Strike(0.0005f, 0.005f), 0.5f);
+}
 
 }
 
-const std::vector<ClipPtr>& WorldSounds::Steps(const std::string& surface)
-{
+const std::vector<ClipPtr> &WorldSounds::Steps(const std::string &surface) {
     static std::map<std::string, std::vector<ClipPtr>> made;
     return Four(made, surface, Step, 0.42f);
 }
 
-const std::vector<ClipPtr>& WorldSounds::Impacts(const std::string& surface)
-{
+const std::vector<ClipPtr> &WorldSounds::Impacts(const std::string &surface) {
     static std::map<std::string, std::vector<ClipPtr>> made;
     return Four(made, surface, Impact, 0.6f);
 }
 
-ClipPtr WorldSounds::Jump()
-{
-    static const ClipPtr made = Wave::Noise(0.22f, 2).BandPass({{0, 600}, {0.22f, 1500}}, 0.9f).Gain({{0, 0}, {0.07f, 1}, {0.22f, 0}}).Add(Cry(118, 0.12f, 560, 1500, 4), 0.35f).Clip(0.3f);
+ClipPtr WorldSounds::Jump() {
+    static const ClipPtr made = Wave::Noise(0.22f, 2)
+                                    .BandPass({{0, 600}, {0.22f, 1500}}, 0.9f)
+                                    .Gain({{0, 0}, {0.07f, 1}, {0.22f, 0}})
+                                    .Add(Cry(118, 0.12f, 560, 1500, 4), 0.35f)
+                                    .Clip(0.3f);
     return made;
 }
 
-ClipPtr WorldSounds::Land()
-{
-    static const ClipPtr made = Drum(78, 0.25f).Add(Wave::Noise(0.2f, 5).LowPass(1400).Strike(0.002f, 0.025f), 0.9f).Clip(0.5f);
+ClipPtr WorldSounds::Land() {
+    static const ClipPtr made =
+        Drum(78, 0.25f).Add(Wave::Noise(0.2f, 5).LowPass(1400).Strike(0.002f, 0.025f), 0.9f).Clip(0.5f);
     return made;
 }
 
-ClipPtr WorldSounds::Swim()
-{
-    static const ClipPtr made = Wave::Noise(0.8f, 6).BandPass({{0, 500}, {0.3f, 1300}, {0.8f, 400}}, 1).Gain({{0, 0}, {0.25f, 1}, {0.8f, 0}}).Add(Wave::Crackle(0.8f, {{0, 0}, {0.3f, 120}, {0.8f, 20}}, 4).BandPass(900, 5), 3).Clip(0.35f);
+ClipPtr WorldSounds::Swim() {
+    static const ClipPtr made = Wave::Noise(0.8f, 6)
+                                    .BandPass({{0, 500}, {0.3f, 1300}, {0.8f, 400}}, 1)
+                                    .Gain({{0, 0}, {0.25f, 1}, {0.8f, 0}})
+                                    .Add(Wave::Crackle(0.8f, {{0, 0}, {0.3f, 120}, {0.8f, 20}}, 4).BandPass(900, 5), 3)
+                                    .Clip(0.35f);
     return made;
 }
 
-const std::vector<ClipPtr>& WorldSounds::Grunts(bool woman)
-{
+const std::vector<ClipPtr> &WorldSounds::Grunts(bool woman) {
     static const auto make = [](float pitch, float mouth) {
-        return std::vector<ClipPtr>{Cry(pitch, 0.2f, 640 * mouth, 1150 * mouth, 1).Clip(0.5f), Cry(pitch * 1.15f, 0.28f, 730 * mouth, 1250 * mouth, 2).Clip(0.55f),
-            Cry(pitch * 0.92f, 0.16f, 540 * mouth, 950 * mouth, 3).Clip(0.5f), Cry(pitch * 1.3f, 0.4f, 760 * mouth, 1350 * mouth, 4).Clip(0.6f)};
+        return std::vector<ClipPtr>{Cry(pitch, 0.2f, 640 * mouth, 1150 * mouth, 1).Clip(0.5f),
+            Cry(pitch * 1.15f, 0.28f, 730 * mouth, 1250 * mouth, 2).Clip(0.55f),
+            Cry(pitch * 0.92f, 0.16f, 540 * mouth, 950 * mouth, 3).Clip(0.5f),
+            Cry(pitch * 1.3f, 0.4f, 760 * mouth, 1350 * mouth, 4).Clip(0.6f)};
     };
     static const std::vector<ClipPtr> men = make(122, 1), women = make(225, 1.18f);
     return woman ? women : men;
 }
 
-ClipPtr WorldSounds::BodyFalls()
-{
-    static const ClipPtr made = Drum(62, 0.35f).Add(Wave::Noise(0.4f, 2).LowPass({{0, 1300}, {0.4f, 300}}).Strike(0.004f, 0.05f), 1).Add(Drum(84, 0.2f), 0.5f, 0.14f).Clip(0.6f);
+ClipPtr WorldSounds::BodyFalls() {
+    static const ClipPtr made =
+        Drum(62, 0.35f)
+            .Add(Wave::Noise(0.4f, 2).LowPass({{0, 1300}, {0.4f, 300}}).Strike(0.004f, 0.05f), 1)
+            .Add(Drum(84, 0.2f), 0.5f, 0.14f)
+            .Clip(0.6f);
     return made;
 }
 
-ClipPtr WorldSounds::Heartbeat()
-{
-    static const ClipPtr made = Wave::Silence(0.9f).Loop().Add(Drum(48, 0.2f), 1).Add(Drum(42, 0.22f), 0.7f, 0.22f).LowPass(220).Clip(0.7f);
+ClipPtr WorldSounds::Heartbeat() {
+    static const ClipPtr made =
+        Wave::Silence(0.9f).Loop().Add(Drum(48, 0.2f), 1).Add(Drum(42, 0.22f), 0.7f, 0.22f).LowPass(220).Clip(0.7f);
     return made;
 }
 
-ClipPtr WorldSounds::Tap()
-{
-    static const ClipPtr made = Wave::Tone(Wave::Sine, 0.06f, {{0, 1250}, {0.06f, 900}}).Strike(0.001f, 0.01f).Add(Wave::Noise(0.02f, 1).HighPass(3000).Strike(0.0005f, 0.003f), 0.25f).Clip(0.25f);
+ClipPtr WorldSounds::Tap() {
+    static const ClipPtr made = Wave::Tone(Wave::Sine, 0.06f, {{0, 1250}, {0.06f, 900}})
+                                    .Strike(0.001f, 0.01f)
+                                    .Add(Wave::Noise(0.02f, 1).HighPass(3000).Strike(0.0005f, 0.003f), 0.25f)
+                                    .Clip(0.25f);
     return made;
 }
 
-ClipPtr WorldSounds::Back()
-{
-    static const ClipPtr made = Wave::Tone(Wave::Sine, 0.08f, {{0, 860}, {0.08f, 560}}).Strike(0.001f, 0.014f).Clip(0.25f);
+ClipPtr WorldSounds::Back() {
+    static const ClipPtr made =
+        Wave::Tone(Wave::Sine, 0.08f, {{0, 860}, {0.08f, 560}}).Strike(0.001f, 0.014f).Clip(0.25f);
     return made;
 }
 
-ClipPtr WorldSounds::Refused()
-{
-    static const ClipPtr made = Wave::Tone(Wave::Triangle, 0.09f, 196).Strike(0.002f, 0.04f).Add(Wave::Tone(Wave::Triangle, 0.14f, 174).Strike(0.002f, 0.05f), 1, 0.1f).LowPass(1500).Clip(0.35f);
+ClipPtr WorldSounds::Refused() {
+    static const ClipPtr made = Wave::Tone(Wave::Triangle, 0.09f, 196)
+                                    .Strike(0.002f, 0.04f)
+                                    .Add(Wave::Tone(Wave::Triangle, 0.14f, 174).Strike(0.002f, 0.05f), 1, 0.1f)
+                                    .LowPass(1500)
+                                    .Clip(0.35f);
     return made;
 }
 
-ClipPtr WorldSounds::Notice()
-{
+ClipPtr WorldSounds::Notice() {
     static const ClipPtr made = Bell(79, 0.5f).Add(Bell(84, 0.7f), 1, 0.09f).Clip(0.35f);
     return made;
 }
 
-ClipPtr WorldSounds::Cash()
-{
-    static const ClipPtr made = Wave::Noise(0.07f, 1).BandPass(1800, 1).Strike(0.001f, 0.012f).Add(Wave::Noise(0.06f, 2).BandPass(1300, 1).Strike(0.001f, 0.012f), 1, 0.07f).Add(Bell(96, 0.8f), 0.8f, 0.12f).Add(Bell(100, 0.8f), 0.6f, 0.125f)
-        .Add(Wave::Crackle(0.3f, {{0, 200}, {0.3f, 0}}, 3).BandPass(5200, 6), 4, 0.16f).Clip(0.45f);
+ClipPtr WorldSounds::Cash() {
+    static const ClipPtr made = Wave::Noise(0.07f, 1)
+                                    .BandPass(1800, 1)
+                                    .Strike(0.001f, 0.012f)
+                                    .Add(Wave::Noise(0.06f, 2).BandPass(1300, 1).Strike(0.001f, 0.012f), 1, 0.07f)
+                                    .Add(Bell(96, 0.8f), 0.8f, 0.12f)
+                                    .Add(Bell(100, 0.8f), 0.6f, 0.125f)
+                                    .Add(Wave::Crackle(0.3f, {{0, 200}, {0.3f, 0}}, 3).BandPass(5200, 6), 4, 0.16f)
+                                    .Clip(0.45f);
     return made;
 }
 
-ClipPtr WorldSounds::HitMark()
-{
-    static const ClipPtr made = Wave::Noise(0.05f, 1).BandPass(2500, 2).Strike(0.0005f, 0.006f).Add(Wave::Tone(Wave::Sine, 0.05f, 1800).Strike(0.0005f, 0.008f), 0.5f).Clip(0.3f);
+ClipPtr WorldSounds::HitMark() {
+    static const ClipPtr made = Wave::Noise(0.05f, 1)
+                                    .BandPass(2500, 2)
+                                    .Strike(0.0005f, 0.006f)
+                                    .Add(Wave::Tone(Wave::Sine, 0.05f, 1800).Strike(0.0005f, 0.008f), 0.5f)
+                                    .Clip(0.3f);
     return made;
 }
 
-ClipPtr WorldSounds::Death()
-{
+ClipPtr WorldSounds::Death() {
     static const ClipPtr made = [] {
         Wave wave = Drum(44, 1.4f);
         for (float note : {38.0f, 45.0f, 50.0f, 53.0f}) {
             const float hertz = Hertz(note);
-            wave.Add(Wave::Tone(Wave::Saw, 3.2f, {{0, hertz}, {1.2f, hertz}, {3.2f, hertz * 0.84f}}).LowPass({{0, 900}, {3.2f, 160}}).Gain({{0, 0}, {0.15f, 1}, {3.2f, 0}}), 0.4f, 0.05f);
+            wave.Add(Wave::Tone(Wave::Saw, 3.2f, {{0, hertz}, {1.2f, hertz}, {3.2f, hertz * 0.84f}})
+                         .LowPass({{0, 900}, {3.2f, 160}})
+                         .Gain({{0, 0}, {0.15f, 1}, {3.2f, 0}}),
+                0.4f, 0.05f);
         }
         return wave.Room(0.8f, 0.4f).Clip(0.8f);
     }();
     return made;
 }
 
-ClipPtr WorldSounds::Blinded()
-{
-    static const ClipPtr made = Wave::Tone(Wave::Sine, 5, 4300).Gain({{0, 0}, {0.05f, 1}, {1.5f, 0.7f}, {5, 0}}).Add(Wave::Tone(Wave::Sine, 5, 4337).Gain({{0, 0}, {0.05f, 0.6f}, {5, 0}}))
-        .Add(Wave::Noise(5, 2).LowPass(260).Gain({{0, 4}, {5, 0}}), 1).Clip(0.5f);
+ClipPtr WorldSounds::Blinded() {
+    static const ClipPtr made = Wave::Tone(Wave::Sine, 5, 4300)
+                                    .Gain({{0, 0}, {0.05f, 1}, {1.5f, 0.7f}, {5, 0}})
+                                    .Add(Wave::Tone(Wave::Sine, 5, 4337).Gain({{0, 0}, {0.05f, 0.6f}, {5, 0}}))
+                                    .Add(Wave::Noise(5, 2).LowPass(260).Gain({{0, 4}, {5, 0}}), 1)
+                                    .Clip(0.5f);
     return made;
 }
 
-ClipPtr WorldSounds::MissionComplete(Team team)
-{
+ClipPtr WorldSounds::MissionComplete(Team team) {
     static const ClipPtr cops = [] { // a bugle call that ends high
         Wave wave = Wave::Silence(0.1f);
         const float beat = 0.17f;
-        struct Tone { float at, note, length; };
-        for (const auto& [at, note, length] : {Tone{0, 67, 1}, {1, 67, 0.5f}, {1.5f, 67, 0.5f}, {2, 72, 1.5f}, {3.5f, 76, 0.5f}, {4, 79, 1.5f}, {5.5f, 76, 0.5f}, {6, 84, 6}}) {
-            wave.Add(Horn(note, length * beat + 0.1f), 0.8f, at * beat).Add(Horn(note - 12, length * beat + 0.1f), 0.35f, at * beat);
-            if (at == 6) for (float below : {60.0f, 72.0f, 76.0f, 79.0f}) wave.Add(Horn(below, 6 * beat + 0.1f), 0.35f, at * beat);
+        struct Tone {
+            float at, note, length;
+        };
+        for (const auto &[at, note, length] : {Tone{0, 67, 1}, {1, 67, 0.5f}, {1.5f, 67, 0.5f}, {2, 72, 1.5f},
+                 {3.5f, 76, 0.5f}, {4, 79, 1.5f}, {5.5f, 76, 0.5f}, {6, 84, 6}}) {
+            wave.Add(Horn(note, length * beat + 0.1f), 0.8f, at * beat)
+                .Add(Horn(note - 12, length * beat + 0.1f), 0.35f, at * beat);
+            if (at == 6)
+                for (float below : {60.0f, 72.0f, 76.0f, 79.0f})
+                    wave.Add(Horn(below, 6 * beat + 0.1f), 0.35f, at * beat);
         }
-        for (int i = 0; i < 12; ++i) wave.Add(Wave::Noise(0.1f, 5).BandPass(2400, 0.6f).Strike(0.001f, 0.02f), i % 4 == 0 ? 0.5f : 0.25f, 0.5f * beat * static_cast<float>(i));
+        for (int i = 0; i < 12; ++i)
+            wave.Add(Wave::Noise(0.1f, 5).BandPass(2400, 0.6f).Strike(0.001f, 0.02f), i % 4 == 0 ? 0.5f : 0.25f,
+                0.5f * beat * static_cast<float>(i));
         return wave.Add(Drum(55, 0.6f), 1, 6 * beat).Room(0.5f, 0.3f).Clip(0.8f);
     }();
     static const ClipPtr robbers = [] { // a sly run on the bass, then the till rings
         Wave wave = Wave::Silence(0.1f);
         const float beat = 0.16f;
-        struct Tone { float at, note, length; };
-        for (const auto& [at, note, length] : {Tone{0, 45, 1}, {1, 48, 0.5f}, {1.5f, 50, 0.5f}, {2, 51, 1}, {3, 52, 1}, {4, 55, 0.5f}, {4.5f, 52, 0.5f}, {5, 57, 4}}) {
+        struct Tone {
+            float at, note, length;
+        };
+        for (const auto &[at, note, length] : {Tone{0, 45, 1}, {1, 48, 0.5f}, {1.5f, 50, 0.5f}, {2, 51, 1}, {3, 52, 1},
+                 {4, 55, 0.5f}, {4.5f, 52, 0.5f}, {5, 57, 4}}) {
             const float hertz = Hertz(note);
-            wave.Add(Wave::Tone(Wave::Saw, length * beat + 0.12f, hertz).LowPass({{0, 1600}, {0.2f, 400}}, 2).Strike(0.003f, 0.09f + 0.06f * length), 0.9f, at * beat);
+            wave.Add(Wave::Tone(Wave::Saw, length * beat + 0.12f, hertz)
+                         .LowPass({{0, 1600}, {0.2f, 400}}, 2)
+                         .Strike(0.003f, 0.09f + 0.06f * length),
+                0.9f, at * beat);
         }
-        for (float note : {69.0f, 73.0f, 76.0f, 79.0f}) wave.Add(Horn(note, 0.18f), 0.4f, 5 * beat).Add(Horn(note, 0.7f), 0.4f, 7 * beat);
-        for (int i = 0; i < 8; ++i) wave.Add(Wave::Noise(0.05f, 4).HighPass(7000).Strike(0.001f, 0.01f), 0.4f, beat * static_cast<float>(i));
-        return wave.Add(Drum(52, 0.4f), 1.1f, 0).Add(Drum(52, 0.4f), 1.1f, 5 * beat).Add(Bell(96, 1.0f), 0.7f, 8.2f * beat).Add(Bell(100, 1.0f), 0.6f, 8.25f * beat).Room(0.4f, 0.25f).Clip(0.8f);
+        for (float note : {69.0f, 73.0f, 76.0f, 79.0f})
+            wave.Add(Horn(note, 0.18f), 0.4f, 5 * beat).Add(Horn(note, 0.7f), 0.4f, 7 * beat);
+        for (int i = 0; i < 8; ++i)
+            wave.Add(Wave::Noise(0.05f, 4).HighPass(7000).Strike(0.001f, 0.01f), 0.4f, beat * static_cast<float>(i));
+        return wave.Add(Drum(52, 0.4f), 1.1f, 0)
+            .Add(Drum(52, 0.4f), 1.1f, 5 * beat)
+            .Add(Bell(96, 1.0f), 0.7f, 8.2f * beat)
+            .Add(Bell(100, 1.0f), 0.6f, 8.25f * beat)
+            .Room(0.4f, 0.25f)
+            .Clip(0.8f);
     }();
     return team == Team::Cops ? cops : robbers;
 }

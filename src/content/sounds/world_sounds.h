@@ -9,13 +9,13 @@ using namespace game;
 /// Steps, impacts, people and the interface. Each clip is computed once, when first asked for.
 class WorldSounds {
 public:
-    static const std::vector<ClipPtr>& Steps(const std::string& surface);   // four; tags of surfaces, any other is stone
-    static const std::vector<ClipPtr>& Impacts(const std::string& surface); // of bullets; "Character" for bodies
+    static const std::vector<ClipPtr> &Steps(const std::string &surface); // four; tags of surfaces, any other is stone
+    static const std::vector<ClipPtr> &Impacts(const std::string &surface); // of bullets; "Character" for bodies
     static ClipPtr Jump();
     static ClipPtr Land();
     static ClipPtr Swim();
 
-    static const std::vector<ClipPtr>& Grunts(bool woman);
+    static const std::vector<ClipPtr> &Grunts(bool woman);
     static ClipPtr BodyFalls();
     static ClipPtr Heartbeat(); // repeats
 

@@ -13,11 +13,10 @@ struct Ring {
     float thick, wide; // half, across x and y
     int other = -1;    // a second bone that moves it
     float share = 0.5f;
-    float square = 0;  // 0 round to 1 nearly a box
+    float square = 0; // 0 round to 1 nearly a box
 };
 
-Mat4 MatrixOf(const Pose& pose)
-{
+Mat4 MatrixOf(const Pose &pose) {
     Mat4 matrix = glm::mat4_cast(pose.rotation);
     matrix[3] = Vec4(pose.position, 1);
     return matrix;
@@ -25,13 +24,12 @@ Mat4 MatrixOf(const Pose& pose)
 
 class Sculptor {
 public:
-    Sculptor(const Skeleton& skeleton, Mesh& mesh) : skeleton(skeleton), mesh(mesh) {}
+    Sculptor(const Skeleton &skeleton, Mesh &mesh) : skeleton(skeleton), mesh(mesh) {}
 
-    void Tube(const std::vector<Ring>& rings, int sides, Color color)
-    {
+    void Tube(const std::vector<Ring> &rings, int sides, Color color) {
         const int first = static_cast<int>(mesh.positions.size());
-        for (const Ring& ring : rings) {
-            const Pose& pose = skeleton.standing[static_cast<std::size_t>(ring.bone)];
+        for (const Ring &ring : rings) {
+            const Pose &pose = skeleton.standing[static_cast<std::size_t>(ring.bone)];
             Mesh::Weights weights;
             weights.bones[0] = static_cast<std::uint8_t>(ring.bone);
             if (ring.other >= 0) {
@@ -42,7 +40,9 @@ public:
                 const float angle = 2 * Pi * static_cast<float>(side) / static_cast<float>(sides);
                 Vec2 round(std::cos(angle), std::sin(angle));
                 round *= Lerp(1, 1 / std::max(std::abs(round.x), std::abs(round.y)), ring.square * 0.5f);
-                mesh.AddVertex(pose.position + pose.rotation * (ring.centre + Vec3(round.x * ring.thick, round.y * ring.wide, 0)), Up, WhitePlace, color);
+                mesh.AddVertex(
+                    pose.position + pose.rotation * (ring.centre + Vec3(round.x * ring.thick, round.y * ring.wide, 0)),
+                    Up, WhitePlace, color);
                 mesh.weights.resize(mesh.positions.size());
                 mesh.weights.back() = weights;
             }
@@ -57,61 +57,86 @@ public:
     }
 
 private:
-    const Skeleton& skeleton;
-    Mesh& mesh;
+    const Skeleton &skeleton;
+    Mesh &mesh;
 };
 
-void MakeArm(Sculptor& sculptor, const Skeleton& skeleton, Side side, const ArmsLook& look)
-{
+void MakeArm(Sculptor &sculptor, const Skeleton &skeleton, Side side, const ArmsLook &look) {
     const int upper = bones::UpperArm(side), lower = bones::LowerArm(side), hand = bones::Hand(side);
-    const float upperLength = Length(skeleton.bones[static_cast<std::size_t>(lower)].offset), lowerLength = Length(skeleton.bones[static_cast<std::size_t>(hand)].offset);
+    const float upperLength = Length(skeleton.bones[static_cast<std::size_t>(lower)].offset),
+                lowerLength = Length(skeleton.bones[static_cast<std::size_t>(hand)].offset);
     const float size = upperLength / 0.285f, inward = -Sign(side); // towards the palm
     const Color skin = look.gloves ? look.glove : look.skin;
     const auto palm = [&](float x, float y, float z) { return Vec3(x * inward, y, z) * size; };
 
     // Sleeve with a cuff, then wrist and palm in one piece
-    sculptor.Tube({{upper, {0, 0, 0.02f}, 0.062f * size, 0.066f * size}, {upper, {0, 0, upperLength * 0.5f}, 0.055f * size, 0.057f * size},
-                      {lower, {0, 0, -0.02f}, 0.05f * size, 0.05f * size, upper}, {lower, {0, 0, 0.03f}, 0.049f * size, 0.05f * size, upper, 0.15f},
-                      {lower, {0, 0, lowerLength * 0.45f}, 0.046f * size, 0.045f * size}, {lower, {0, 0, lowerLength * 0.74f}, 0.038f * size, 0.039f * size}}, 14, look.sleeve);
+    sculptor.Tube({{upper, {0, 0, 0.02f}, 0.062f * size, 0.066f * size},
+                      {upper, {0, 0, upperLength * 0.5f}, 0.055f * size, 0.057f * size},
+                      {lower, {0, 0, -0.02f}, 0.05f * size, 0.05f * size, upper},
+                      {lower, {0, 0, 0.03f}, 0.049f * size, 0.05f * size, upper, 0.15f},
+                      {lower, {0, 0, lowerLength * 0.45f}, 0.046f * size, 0.045f * size},
+                      {lower, {0, 0, lowerLength * 0.74f}, 0.038f * size, 0.039f * size}},
+        14, look.sleeve);
     if (look.bare)
-        sculptor.Tube({{lower, {0, 0, lowerLength * 0.7f}, 0.0385f * size, 0.0395f * size}, {lower, {0, 0, lowerLength * 0.86f}, 0.026f * size, 0.032f * size}}, 14, look.skin);
-    else sculptor.Tube({{lower, {0, 0, lowerLength * 0.7f}, 0.037f * size, 0.038f * size}, {lower, {0, 0, lowerLength * 0.71f}, 0.041f * size, 0.042f * size},
-                      {lower, {0, 0, lowerLength * 0.87f}, 0.039f * size, 0.041f * size}, {lower, {0, 0, lowerLength * 0.88f}, 0.036f * size, 0.038f * size},
-                      {lower, {0, 0, lowerLength * 0.86f}, 0.022f * size, 0.026f * size}}, 14, look.cuff);
-    sculptor.Tube({{lower, {0, 0, lowerLength * 0.8f}, 0.022f * size, 0.028f * size}, {hand, palm(0, 0, -0.012f), 0.02f * size, 0.027f * size, lower},
-                      {hand, palm(0.002f, 0.002f, 0.014f), 0.0195f * size, 0.032f * size, lower, 0.15f, 0.3f}, {hand, palm(0.004f, 0.001f, 0.045f), 0.0185f * size, 0.0395f * size, -1, 0, 0.6f},
-                      {hand, palm(0.002f, 0, 0.075f), 0.0155f * size, 0.042f * size, -1, 0, 0.7f}, {hand, palm(0.001f, 0, 0.092f), 0.0125f * size, 0.0405f * size, -1, 0, 0.7f},
-                      {hand, palm(0.001f, 0, 0.099f), 0.006f * size, 0.034f * size, -1, 0, 0.7f}, {hand, palm(0.001f, 0, 0.1f), 0.0f, 0.0f}}, 16, skin);
+        sculptor.Tube({{lower, {0, 0, lowerLength * 0.7f}, 0.0385f * size, 0.0395f * size},
+                          {lower, {0, 0, lowerLength * 0.86f}, 0.026f * size, 0.032f * size}},
+            14, look.skin);
+    else
+        sculptor.Tube({{lower, {0, 0, lowerLength * 0.7f}, 0.037f * size, 0.038f * size},
+                          {lower, {0, 0, lowerLength * 0.71f}, 0.041f * size, 0.042f * size},
+                          {lower, {0, 0, lowerLength * 0.87f}, 0.039f * size, 0.041f * size},
+                          {lower, {0, 0, lowerLength * 0.88f}, 0.036f * size, 0.038f * size},
+                          {lower, {0, 0, lowerLength * 0.86f}, 0.022f * size, 0.026f * size}},
+            14, look.cuff);
+    sculptor.Tube({{lower, {0, 0, lowerLength * 0.8f}, 0.022f * size, 0.028f * size},
+                      {hand, palm(0, 0, -0.012f), 0.02f * size, 0.027f * size, lower},
+                      {hand, palm(0.002f, 0.002f, 0.014f), 0.0195f * size, 0.032f * size, lower, 0.15f, 0.3f},
+                      {hand, palm(0.004f, 0.001f, 0.045f), 0.0185f * size, 0.0395f * size, -1, 0, 0.6f},
+                      {hand, palm(0.002f, 0, 0.075f), 0.0155f * size, 0.042f * size, -1, 0, 0.7f},
+                      {hand, palm(0.001f, 0, 0.092f), 0.0125f * size, 0.0405f * size, -1, 0, 0.7f},
+                      {hand, palm(0.001f, 0, 0.099f), 0.006f * size, 0.034f * size, -1, 0, 0.7f},
+                      {hand, palm(0.001f, 0, 0.1f), 0.0f, 0.0f}},
+        16, skin);
     // The ball of the thumb
     const int thumb = bones::Finger(side, 0, 0);
-    sculptor.Tube({{hand, palm(0.008f, 0.01f, 0.006f), 0.0f, 0.0f}, {hand, palm(0.009f, 0.012f, 0.012f), 0.011f * size, 0.013f * size, thumb, 0.3f},
-                      {thumb, {0, 0, 0.004f}, 0.0155f * size, 0.0165f * size, hand, 0.4f}, {thumb, {0, 0, 0.022f}, 0.0135f * size, 0.0145f * size, hand, 0.1f},
-                      {thumb, {0, 0, 0.036f}, 0.0115f * size, 0.012f * size}}, 10, skin);
+    sculptor.Tube({{hand, palm(0.008f, 0.01f, 0.006f), 0.0f, 0.0f},
+                      {hand, palm(0.009f, 0.012f, 0.012f), 0.011f * size, 0.013f * size, thumb, 0.3f},
+                      {thumb, {0, 0, 0.004f}, 0.0155f * size, 0.0165f * size, hand, 0.4f},
+                      {thumb, {0, 0, 0.022f}, 0.0135f * size, 0.0145f * size, hand, 0.1f},
+                      {thumb, {0, 0, 0.036f}, 0.0115f * size, 0.012f * size}},
+        10, skin);
 
     static constexpr float Thickness[5] = {0.0112f, 0.0098f, 0.0102f, 0.0096f, 0.0084f};
     for (int finger = 0; finger < 5; ++finger) {
         const int first = bones::Finger(side, finger, 0), second = first + 1, third = first + 2;
-        const float one = Length(skeleton.bones[static_cast<std::size_t>(second)].offset), two = Length(skeleton.bones[static_cast<std::size_t>(third)].offset);
+        const float one = Length(skeleton.bones[static_cast<std::size_t>(second)].offset),
+                    two = Length(skeleton.bones[static_cast<std::size_t>(third)].offset);
         const float tip = two * 0.88f, r = Thickness[finger] * size;
         std::vector<Ring> rings;
         if (finger > 0) rings.push_back({first, {0, 0, -0.016f * size}, r * 0.9f, r * 0.95f, hand, 0.8f});
-        rings.insert(rings.end(), {{first, {0, 0, 0}, r * 1.1f, r * 1.04f, hand, 0.5f}, {first, {0, 0, one * 0.3f}, r, r}, {first, {0, 0, one * 0.72f}, r * 0.95f, r * 0.94f},
-            {second, {0, 0, 0}, r * 1.02f, r * 0.98f, first}, {second, {0, 0, two * 0.35f}, r * 0.93f, r * 0.9f}, {second, {0, 0, two * 0.75f}, r * 0.9f, r * 0.88f},
-            {third, {0, 0, 0}, r * 0.94f, r * 0.9f, second}, {third, {0, 0, tip * 0.5f}, r * 0.86f, r * 0.86f}, {third, {0, 0, tip * 0.86f}, r * 0.66f, r * 0.7f}});
+        rings.insert(rings.end(),
+            {{first, {0, 0, 0}, r * 1.1f, r * 1.04f, hand, 0.5f}, {first, {0, 0, one * 0.3f}, r, r},
+                {first, {0, 0, one * 0.72f}, r * 0.95f, r * 0.94f}, {second, {0, 0, 0}, r * 1.02f, r * 0.98f, first},
+                {second, {0, 0, two * 0.35f}, r * 0.93f, r * 0.9f}, {second, {0, 0, two * 0.75f}, r * 0.9f, r * 0.88f},
+                {third, {0, 0, 0}, r * 0.94f, r * 0.9f, second}, {third, {0, 0, tip * 0.5f}, r * 0.86f, r * 0.86f},
+                {third, {0, 0, tip * 0.86f}, r * 0.66f, r * 0.7f}});
         sculptor.Tube(rings, 9, skin);
         // Fingerless gloves: the last joints show skin
-        sculptor.Tube({{third, {0, 0, tip * 0.84f}, r * 0.67f, r * 0.71f}, {third, {0, 0, tip}, r * 0.36f, r * 0.4f}, {third, {0, 0, tip * 1.05f}, 0, 0}}, 9, skin);
+        sculptor.Tube({{third, {0, 0, tip * 0.84f}, r * 0.67f, r * 0.71f}, {third, {0, 0, tip}, r * 0.36f, r * 0.4f},
+                          {third, {0, 0, tip * 1.05f}, 0, 0}},
+            9, skin);
         const float back = -inward; // the nail lies on the back of the hand, the thumb's on its own back
-        sculptor.Tube({{third, {back * r * 0.62f, 0, tip * 0.4f}, 0, 0}, {third, {back * r * 0.66f, 0, tip * 0.45f}, r * 0.22f, r * 0.52f, -1, 0, 0.5f},
-                          {third, {back * r * 0.52f, 0, tip * 0.9f}, r * 0.2f, r * 0.46f, -1, 0, 0.5f}, {third, {back * r * 0.46f, 0, tip * 0.97f}, 0, 0}}, 6,
-            look.gloves ? look.glove : Lerp(look.skin, Color{1, 0.86f, 0.82f}, 0.45f));
+        sculptor.Tube({{third, {back * r * 0.62f, 0, tip * 0.4f}, 0, 0},
+                          {third, {back * r * 0.66f, 0, tip * 0.45f}, r * 0.22f, r * 0.52f, -1, 0, 0.5f},
+                          {third, {back * r * 0.52f, 0, tip * 0.9f}, r * 0.2f, r * 0.46f, -1, 0, 0.5f},
+                          {third, {back * r * 0.46f, 0, tip * 0.97f}, 0, 0}},
+            6, look.gloves ? look.glove : Lerp(look.skin, Color{1, 0.86f, 0.82f}, 0.45f));
     }
 }
 
 }
 
-ArmsLook ArmsLook::Of(const PersonLook& person)
-{
+ArmsLook ArmsLook::Of(const PersonLook &person) {
     ArmsLook look;
     look.skin = person.skin;
     look.gloves = person.gloves;
@@ -122,14 +147,15 @@ ArmsLook ArmsLook::Of(const PersonLook& person)
     return look;
 }
 
-std::shared_ptr<Mesh> MakeArms(Build build, const ArmsLook& look)
-{
-    const Skeleton& skeleton = Skeleton::Of(build);
+std::shared_ptr<Mesh> MakeArms(Build build, const ArmsLook &look) {
+    const Skeleton &skeleton = Skeleton::Of(build);
     auto mesh = std::make_shared<Mesh>();
     mesh->weights.reserve(4000);
     Sculptor sculptor(skeleton, *mesh);
-    for (Side side : {Side::Left, Side::Right}) MakeArm(sculptor, skeleton, side, look);
-    for (const Pose& standing : skeleton.standing) mesh->bindPoses.push_back(glm::inverse(MatrixOf(standing)));
+    for (Side side : {Side::Left, Side::Right})
+        MakeArm(sculptor, skeleton, side, look);
+    for (const Pose &standing : skeleton.standing)
+        mesh->bindPoses.push_back(glm::inverse(MatrixOf(standing)));
     mesh->MakeNormals();
     return mesh;
 }

@@ -12,11 +12,11 @@ struct ArmsLook {
     bool gloves = false, bare = false; // no sleeves
     Color glove{0.09f, 0.09f, 0.1f};
 
-    static ArmsLook Of(const PersonLook& person);
+    static ArmsLook Of(const PersonLook &person);
 };
 
 /// Both arms from the shoulders to the fingertips, finer than a whole body's. Weighted on the 55 bones.
 /// Its places on a texture are white in people's pictures, so it can wear theirs.
-std::shared_ptr<Mesh> MakeArms(Build build, const ArmsLook& look);
+std::shared_ptr<Mesh> MakeArms(Build build, const ArmsLook &look);
 
 }

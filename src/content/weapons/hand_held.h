@@ -15,22 +15,25 @@ namespace content::weapons {
 
 using namespace game;
 
-/// The whole first-person view, to be put where the eyes are: sways, shows and hides by `ViewPlan`. Arms belong below `lift`.
+/// The whole first-person view, to be put where the eyes are: sways, shows and hides by `ViewPlan`. Arms belong below
+/// `lift`.
 struct HandsView {
-    Animator* animator;
-    SceneObject* lift;
+    Animator *animator;
+    SceneObject *lift;
 };
-HandsView MakeHandsView(SceneObject& eyes);
+HandsView MakeHandsView(SceneObject &eyes);
 
 /// Arms that stand switched off until they take a weapon. They can be given another person's hands.
-FPSHandsRig& MakeHands(SceneObject& lift, Build build, const ArmsLook& look);
-constexpr int HandSetOf(int weapon) { return weapon == Number::Grenade || weapon == Number::StunGrenade || weapon == Number::Handcuffs; } // one hand
+FPSHandsRig &MakeHands(SceneObject &lift, Build build, const ArmsLook &look);
+constexpr int HandSetOf(int weapon) {
+    return weapon == Number::Grenade || weapon == Number::StunGrenade || weapon == Number::Handcuffs;
+} // one hand
 
 /// The player's record of a weapon, its model switched off in the container.
-WeaponInfo& MakeHandHeld(SceneObject& records, SceneObject& container, int weapon);
+WeaponInfo &MakeHandHeld(SceneObject &records, SceneObject &container, int weapon);
 
 /// The weapons that a character may hold as others see him; those not named stay empty. Its skeleton must stand.
-void GiveWeapons(CharacterWeapons& owner, const std::vector<int>& numbers);
+void GiveWeapons(CharacterWeapons &owner, const std::vector<int> &numbers);
 std::vector<int> WeaponsOf(CharacterConfigType kind); // what people of that kind carry
 
 // What is thrown and fired, for the pools

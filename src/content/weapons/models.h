@@ -8,8 +8,29 @@ using namespace engine;
 
 /// Weapon numbers of the catalogue.
 enum Number {
-    Hands, Glock, Pistol2, Deagle, MicroSmg, Mp7, Mp5, R90, Shotgun, CopShotgun, M416, M4, Scar, Sniper, Taser, Ak47u, GrenadeGun, Grenade, StunGrenade, G36c,
-    Ump, Handcuffs, NumberCount
+    Hands,
+    Glock,
+    Pistol2,
+    Deagle,
+    MicroSmg,
+    Mp7,
+    Mp5,
+    R90,
+    Shotgun,
+    CopShotgun,
+    M416,
+    M4,
+    Scar,
+    Sniper,
+    Taser,
+    Ak47u,
+    GrenadeGun,
+    Grenade,
+    StunGrenade,
+    G36c,
+    Ump,
+    Handcuffs,
+    NumberCount
 };
 
 /// How the right hand and the shoulder take it.
@@ -28,15 +49,15 @@ struct Model {
     std::shared_ptr<const Mesh> body; // none when all of it moves
     std::vector<Part> parts;
     Support supported = Support::None;
-    Vec3 support = Zero;  // what the left palm closes round or carries
+    Vec3 support = Zero; // what the left palm closes round or carries
     Vec3 muzzle = Zero;
     Vec3 port = Zero;     // where shells come out
     float barrel = 0.06f; // height of the barrel over the right palm
 
-    const Part* Find(std::string_view name) const;
+    const Part *Find(std::string_view name) const;
 };
 
-const Model& ModelOf(int weapon); // made at the first call; empty for bare hands
+const Model &ModelOf(int weapon);  // made at the first call; empty for bare hands
 std::shared_ptr<Material> Metal(); // all weapons' surface
 /// The whole weapon with its parts in place, turned for a picture from its right side with the muzzle to the right.
 std::vector<std::pair<std::shared_ptr<const Mesh>, Mat4>> ForPicture(int weapon, float turn = 0);
