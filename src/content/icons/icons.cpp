@@ -943,18 +943,19 @@ SpritePtr Scope() {
 SpritePtr Blood() {
     static const SpritePtr made = [] {
         Random random(11);
-        std::vector<Vec3> drops; // place and size, mostly near the edges
-        for (int i = 0; i < 90; ++i) {
-            const float angle = random.Real(0, 2 * Pi), out = random.Real(0.86f, 1.2f);
-            drops.emplace_back(std::cos(angle) * out * 1.05f, std::sin(angle) * out, random.Real(0.02f, 0.14f));
+        std::vector<Vec3> drops; // place and size
+        for (int i = 0; i < 150; ++i) {
+            const float angle = random.Real(0, 2 * Pi), out = random.Real(0.78f, 1.25f);
+            drops.emplace_back(std::cos(angle) * out * 1.05f, std::sin(angle) * out, random.Real(0.006f, 0.035f) * random.Real(0.4f, 1.5f));
         }
-        return Painted(320, 180, [&](Vec2 at) {
-            const float edge = std::pow(Clamp01((glm::length(at * glm::abs(at)) - 0.35f) / 0.95f), 1.6f);
+        return Painted(640, 360, [&](Vec2 at) {
+            const float angle = std::atan2(at.y, at.x), away = std::pow(std::pow(std::abs(at.x), 3.4f) + std::pow(std::abs(at.y), 3.4f), 1 / 3.4f);
+            const float ragged = 0.055f * std::sin(angle * 7 + 1) + 0.04f * std::sin(angle * 17 + 2 + away * 4) + 0.025f * std::sin(angle * 41) + 0.015f * std::sin(angle * 83 + away * 9);
+            const float haze = 0.55f * std::pow(Clamp01((away - 0.45f) / 0.6f), 1.7f), splash = Clamp01((away + ragged - 1.0f) / 0.025f);
             float drop = 0;
-            for (const Vec3 &one : drops)
-                drop = std::max(drop, Clamp01((one.z - glm::length((at - Vec2(one)) * Vec2(1.3f, 1))) / 0.03f));
-            const float thick = Clamp01(edge * 0.85f + drop * 0.5f * Clamp01(glm::length(at) * 1.4f - 0.6f));
-            return Color{0.72f - 0.3f * thick, 0.02f, 0.03f, thick};
+            for (const Vec3& one : drops) drop = std::max(drop, Clamp01((one.z - glm::length((at - Vec2(one)) * Vec2(1.6f, 0.9f))) / 0.008f));
+            const float thick = std::max(splash, drop);
+            return Color{0.62f - 0.24f * thick, 0.02f, 0.03f, std::max(haze, thick * 0.82f)};
         });
     }();
     return made;

@@ -1,21 +1,126 @@
-#include "content/scenes/game_scene.h"
+#include "content/scenes/screen.h"
 
+#include "content/city/city.h"
+#include "content/city/piece_scenes.h"
+#include "content/people/person.h"
+#include "content/vehicles/vehicle_tree.h"
 #include "core/game_colors.h"
 #include "engine/graphics.h"
-#include "engine/ui.h"
+#include "engine/physics.h"
+#include "engine/time.h"
 #include "menu/main_menu.h"
 
+/// The main menu: both sides wait for the player on a street at sunset.
 namespace content {
+
+using namespace look;
+using icons::Icon;
 
 namespace {
 
-Button& MakeTeamButton(SceneObject& canvas, const char* name, float x, const char* title, const char* line, Color colour)
+constexpr Vec2 Street{18, 128}; // where they stand, looking against the street's direction
+constexpr float Southwards = 180;
+
+/// Breathes a little, as if somebody held it.
+class HandHeld : public Component {
+    void OnStart() override { home = Object().LocalPosition(); }
+    void OnFrame() override
+    {
+        const float now = Time::Now();
+        Object().SetLocalPosition(home + Vec3(std::sin(now * 0.23f) * 0.35f, std::sin(now * 0.31f) * 0.07f, std::sin(now * 0.17f) * 0.25f));
+    }
+    Vec3 home = Zero;
+};
+
+/// Red and blue in turn.
+class Flashes : public Component {
+public:
+    std::vector<Ref<SceneObject>> lamps; // the first half on the left
+
+private:
+    void OnFrame() override
+    {
+        const float beat = std::fmod(Time::Now(), 0.9f);
+        for (std::size_t i = 0; i < lamps.size(); ++i) {
+            const bool left = i < lamps.size() / 2;
+            lamps[i]->SetActive((beat < 0.45f) == left && std::fmod(beat, 0.15f) < 0.1f);
+        }
+    }
+};
+
+void AddEvening(Scene& scene)
 {
-    Button& button = ui::NewButton(canvas, name, {0.5f, 0}, {x, 104}, {300, 104}, "", colour);
-    Label& text = ui::NewLabel(button.Object(), "Title", {0.5f, 0.5f}, {0, 16}, {280, 44}, title, 34);
+    SceneObject& sun = SceneObject::New("Sun", nullptr, &scene);
+    sun.SetRotation(FromAngles(15, -42, 0));
+    sun.Add<Light>([](Light& light) {
+        light.kind = Light::Kind::Sun;
+        light.color = {1, 0.66f, 0.40f};
+        light.strength = 1.25f;
+    });
+    Environment& air = Environment::Get();
+    air.ambientSky = {0.46f, 0.44f, 0.56f};
+    air.ambientEquator = {0.52f, 0.42f, 0.40f};
+    air.ambientGround = {0.26f, 0.22f, 0.22f};
+    air.fogColor = {0.93f, 0.66f, 0.52f};
+    air.fogStart = 70;
+    air.fogEnd = 290;
+    air.fog = true;
+    air.sky = std::make_shared<Material>(Material::Kind::Sky);
+}
+
+void Stand(SceneObject& stage, PersonRole role, Vec3 place, float turn, int who)
+{
+    Random random(static_cast<std::uint64_t>(who));
+    SceneObject& root = stage.AddChild("Somebody", place, FromAngles(0, turn, 0));
+    BuildPerson(root, LookOf(role, random));
+}
+
+void Park(SceneObject& stage, int model, Vec3 place, float turn, bool siren)
+{
+    SceneObject& root = stage.AddChild("Car", place, FromAngles(0, turn, 0));
+    VehicleTree tree = GrowVehicle(VehicleModelOf(model), root);
+    if (tree.body) tree.body->SetKinematic(true);
+    if (tree.beams) tree.beams->SetActive(true);
+    if (!siren) return;
+    root.Add<Flashes>([&](Flashes& flashes) {
+        for (SceneObject* lamp : tree.sirenLights) flashes.lamps.emplace_back(*lamp);
+    });
+}
+
+void MakeStage(Scene& scene)
+{
+    const Vec3 street(Street.x, city::TheCity().HeightAt(Street), Street.y);
+    city::BuildSurroundings(scene, street, 300);
+    AddEvening(scene);
+    SceneObject& stage = SceneObject::New("Stage", nullptr, &scene);
+    stage.SetPose(street, FromAngles(0, Southwards, 0));
+    // Seen from the camera: the robbers on the left, the cops on the right
+    Stand(stage, PersonRole::Robber, {2.35f, 0, 1.0f}, -14, 3);
+    Stand(stage, PersonRole::Gangster, {3.35f, 0, 0.3f}, -20, 4);
+    Stand(stage, PersonRole::Police, {-2.35f, 0, 1.0f}, 14, 5);
+    Stand(stage, PersonRole::Swat, {-3.35f, 0, 0.3f}, 20, 6);
+    Park(stage, 113, {2.0f, 0, -3.6f}, -24, false);
+    Park(stage, 107, {-2.0f, 0, -3.6f}, 24, true);
+
+    stage.AddChild("Street lamp", {0, 4.2f, 4.5f}).Add<Light>([](Light& lamp) {
+        lamp.color = {1, 0.86f, 0.7f};
+        lamp.strength = 1.4f;
+        lamp.range = 12;
+    });
+    SceneObject& view = stage.AddChild("Camera", {0, 1.5f, 6.6f}, FromAngles(4.5f, 180, 0));
+    view.SetTag("MainCamera");
+    view.Add<Camera>([](Camera& camera) { camera.fieldOfView = 44; });
+    view.Add<HandHeld>();
+}
+
+Button& MakeTeamButton(SceneObject& canvas, const char* name, float x, const char* title, const char* line, Icon icon, Color colour)
+{
+    Button& button = ui::NewButton(canvas, name, Below, {x, 50}, {300, 76}, "", colour);
+    Picture(button.Object(), "Icon", Left, {44, 2}, {50, 50}, icons::Get(icon));
+    Label& text = Text(button.Object(), "Title", Middle, {32, 14}, {210, 40}, title, 31, Label::Align::Left);
     text.bold = true;
-    text.takesFingers = false;
-    ui::NewLabel(button.Object(), "Line", {0.5f, 0.5f}, {0, -22}, {280, 26}, line, 16, Label::Align::Middle, {1, 1, 1, 0.85f}).takesFingers = false;
+    text.outline = {0, 0, 0, 0.28f};
+    ui::NewLabel(button.Object(), "Line", Middle, {32, -17}, {210, 24}, line, 15, Label::Align::Left, {1, 1, 1, 0.92f});
     return button;
 }
 
@@ -23,23 +128,22 @@ Button& MakeTeamButton(SceneObject& canvas, const char* name, float x, const cha
 
 void BuildMenuScene(Scene& scene)
 {
-    SceneObject& view = SceneObject::New("Camera", nullptr, &scene);
-    view.SetTag("MainCamera");
-    view.SetPosition({0, 12, -40});
-    view.Add<Camera>();
-
+    MakeStage(scene);
     SceneObject& canvas = ui::NewCanvas("Main menu", &SceneObject::New("Interface", nullptr, &scene), 10);
-    Label& title = ui::NewLabel(canvas, "Title", {0.5f, 1}, {0, -84}, {700, 96}, "TARVELLO", 84);
+    Image& shade = ui::NewImage(canvas, "Shade", Middle, {0, 0}, {0, 0}, {0.05f, 0.02f, 0.08f, 0.75f}, icons::Shade());
+    shade.Get<UiRect>()->Fill();
+    shade.takesFingers = false;
+    Label& title = Text(canvas, "Title", Above, {0, -62}, {760, 100}, "TARVELLO", 88);
     title.bold = true;
-    title.outline = {0, 0, 0, 0.6f};
-    ui::NewLabel(canvas, "Subtitle", {0.5f, 1}, {0, -140}, {600, 30}, "Choose your side", 20);
+    title.outline = {0.12f, 0.06f, 0.14f, 1};
+    Text(canvas, "Subtitle", Above, {0, -118}, {600, 30}, "Choose your side", 20);
 
     const GameColors* colours = GameColors::Instance.Get();
     MainMenu& menu = canvas.Add<MainMenu>();
     menu.canvas = canvas.Need<Canvas>();
     menu.characters = canvas.Add<MainMenuCharacters>();
-    menu.robbersButton = MakeTeamButton(canvas, "Robbers", -165, "ROBBERS", "Rob the city, outrun the law", colours ? colours->robberRed : colors::Red);
-    menu.copsButton = MakeTeamButton(canvas, "Cops", 165, "COPS", "Stop them, keep the peace", colours ? colours->copBlue : colors::Blue);
+    menu.robbersButton = MakeTeamButton(canvas, "Robbers", -165, "ROBBERS", "Rob the city, outrun the law", Icon::Mask, colours ? colours->robberRed : colors::Red);
+    menu.copsButton = MakeTeamButton(canvas, "Cops", 165, "COPS", "Stop them, keep the peace", Icon::Badge, colours ? colours->copBlue : colors::Blue);
 }
 
 }

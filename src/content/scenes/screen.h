@@ -8,7 +8,7 @@
 namespace content {
 
 namespace look {
-constexpr Color Ground{0.07f, 0.09f, 0.14f, 0.82f}, Raised{0.2f, 0.24f, 0.33f, 0.92f}, Quiet{1, 1, 1, 0.75f};
+constexpr Color Ground{0.07f, 0.09f, 0.14f, 0.82f}, Raised{0.29f, 0.34f, 0.45f, 0.94f}, Quiet{1, 1, 1, 0.75f};
 constexpr Color Gold{1, 0.8f, 0.25f}, Alarm{0.95f, 0.27f, 0.22f};
 constexpr Vec2 Middle{0.5f, 0.5f}, Above{0.5f, 1}, Below{0.5f, 0}, UpperLeft{0, 1}, UpperRight{1, 1}, LowerRight{1, 0}, Left{0, 0.5f};
 

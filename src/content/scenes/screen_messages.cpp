@@ -179,6 +179,7 @@ void MakeDeathScreen(GameScene& game)
     death.diedText = Text(canvas, "Banner", Middle, {0, 84}, {700, 110}, "YOU DIED", 84);
     death.diedText->bold = true;
     death.diedText->color = Alarm;
+    death.diedText->outline = {0.1f, 0.02f, 0.03f, 1};
     death.killRewardText = Text(canvas, "Reward", Middle, {0, 24}, {400, 34}, "", 24);
     death.killRewardText->bold = true;
     death.killRewardText->sprites = icons::For(icons::Label::Game);

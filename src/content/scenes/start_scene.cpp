@@ -1,4 +1,4 @@
-#include "content/scenes/game_scene.h"
+#include "content/scenes/screen.h"
 
 #include "content/sounds/menu_music.h"
 #include "content/sounds/world_sounds.h"
@@ -16,32 +16,27 @@
 
 namespace content {
 
+using namespace look;
+
 namespace {
 
-/// Covers everything while scenes change.
+/// Covers everything while scenes change: the city at night, which is about to appear.
 LoadingScreen& MakeLoadingScreen(SceneObject& controller)
 {
     SceneObject& canvas = ui::NewCanvas("Loading screen", &controller, 1000);
-    UiRect& background = ui::NewImage(canvas, "Night", {0.5f, 0.5f}, {0, 0}, {0, 0}, {0.05f, 0.07f, 0.13f}).Object().Need<UiRect>();
-    background.Fill();
-    SceneObject& view = background.Object();
-
-    // A skyline with lit windows, the city that is about to appear
-    for (int i = 0; i < 24; ++i) {
-        const float height = 40 + static_cast<float>((i * 73) % 97), width = 34;
-        Image& tower = ui::NewImage(view, "Tower", {0.5f, 0}, {(static_cast<float>(i) - 11.5f) * (width + 2), height / 2}, {width, height}, {0.09f, 0.12f, 0.21f});
-        for (int window = 0; window < 9; ++window) {
-            if ((i * 31 + window * 17) % 5 > 1) continue;
-            ui::NewImage(tower.Object(), "Window", {0.5f, 1}, {static_cast<float>(window % 3 - 1) * 9, -10 - static_cast<float>(window / 3) * 11}, {4, 5}, {1, 0.82f, 0.42f, 0.9f});
-        }
-    }
-    Label& title = ui::NewLabel(view, "Title", {0.5f, 0.5f}, {0, 60}, {700, 90}, "TARVELLO", 72);
+    Image& night = ui::NewImage(canvas, "Night", Middle, {0, 0}, {0, 0}, colors::White, icons::NightCity());
+    night.Get<UiRect>()->Fill();
+    SceneObject& view = night.Object();
+    Label& title = Text(view, "Title", Middle, {0, 118}, {760, 100}, "TARVELLO", 84);
     title.bold = true;
-    ui::NewLabel(view, "Text", {0.5f, 0.5f}, {0, 4}, {500, 30}, "Loading …", 20, Label::Align::Middle, {0.75f, 0.8f, 0.9f});
+    title.outline = {0.08f, 0.05f, 0.14f, 1};
 
-    LoadingScreen& screen = canvas.Add<LoadingScreen>();
-    screen.view = view;
-    return screen;
+    return view.Add<LoadingScreen>([&](LoadingScreen& screen) {
+        screen.logo = Picture(view, "Badge", Below, {-52, 30}, {28, 28}, icons::Get(icons::Icon::Badge));
+        screen.loadingText = Text(view, "Text", Below, {50, 30}, {160, 30}, "", 20, Label::Align::Left);
+        screen.titleText = Text(view, "Passing time", Middle, {0, 0}, {700, 60}, "", 34);
+        screen.titleText->SetEnabled(false);
+    });
 }
 
 SoundSource& MakeSource(SceneObject& parent, const char* name)
