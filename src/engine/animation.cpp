@@ -294,6 +294,7 @@ struct Animator::Playing {
 
     std::vector<Ref<SceneObject>> targets; // one for each slot
     Slots rest;                            // the pose in which they were found
+    std::array<Vec3, bone::Count> joints{}; // where the bones hang on each other
     std::vector<std::uint8_t> written;     // what has ever been written and must go back when no clip moves it
 
     std::array<GoalSetting, 4> goals;
@@ -345,6 +346,9 @@ void Animator::Playing::Find(Animator& animator) {
             rest.positions[i] = target->LocalPosition();
             rest.scales[i] = target->LocalScale();
         }
+    }
+    for (int i = 0; i < bone::Count; i++) {
+        if (const SceneObject* bone = animator.bones[i].Get()) joints[i] = bone->LocalPosition();
     }
     renderers.clear();
     for (SkinnedRenderer* renderer : animator.Object().AllBelow<SkinnedRenderer>()) renderers.push_back(renderer);
@@ -704,6 +708,11 @@ void Animator::OnSetUp() {
 
 void Animator::OnEnabled() {
     OnSetUp();
+    if (playing) { // whoever posed the bones meanwhile may have pulled them apart
+        for (int i = 0; i < bone::Count; i++) {
+            if (SceneObject* bone = bones[i].Get(); bone && bone->LocalPosition() != playing->joints[i]) bone->SetLocalPosition(playing->joints[i]);
+        }
+    }
     AnimationWorld::Animators().push_back(this);
 }
 

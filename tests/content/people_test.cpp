@@ -125,6 +125,13 @@ TEST(PeopleLooks, BodiesAreWholeAndLight) {
                 if (std::abs(sum - 1) > 1e-3f || weights.shares[0] < weights.shares[1]) odd++;
             }
             EXPECT_EQ(odd, 0) << role;
+            // Closed and turned outwards: the triangles enclose the volume of a person.
+            float volume = 0;
+            const auto& corners = mesh->parts[0];
+            for (std::size_t i = 0; i < corners.size(); i += 3) {
+                volume += glm::dot(mesh->positions[corners[i]], glm::cross(mesh->positions[corners[i + 1]], mesh->positions[corners[i + 2]])) / 6;
+            }
+            EXPECT_GT(volume, 0.04f) << role;
         }
     }
 }

@@ -131,6 +131,18 @@ TEST_F(AnimationTest, BeginsAnewOnlyWhenTheObjectWasOff) {
     EXPECT_TRUE(animator->IsIn("Nod", 1));
 }
 
+TEST_F(AnimationTest, BonesThatWerePulledApartJoinAgain) {
+    animator->SetEnabled(false);
+    animator->bones[bone::Head] = arm;
+    animator->SetPlan(nullptr);
+    animator->SetPlan(Pointer());
+    animator->SetEnabled(true);
+    animator->SetEnabled(false);
+    arm->SetPosition({3, 0, 3});
+    animator->SetEnabled(true);
+    EXPECT_EQ(arm->LocalPosition(), Vec3(0, 1, 0));
+}
+
 TEST_F(AnimationTest, ClipsTellWhenAMomentHasPassed) {
     struct Listener : Component {
         int steps = 0;

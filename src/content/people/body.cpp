@@ -582,14 +582,14 @@ private:
         }
         const int count = static_cast<int>(rows[0].size());
         for (std::size_t i = 1; i < rows.size(); i++) {
-            for (int j = 0; j + 1 < count; j++) make.Quad(rows[i - 1][j], rows[i - 1][j + 1], rows[i][j + 1], rows[i][j]);
-            make.Quad(rows[i - 1][count - 1], rows[i - 1][0], rows[i][0], rows[i][count - 1]);
+            for (int j = 0; j + 1 < count; j++) make.Quad(rows[i - 1][j], rows[i][j], rows[i][j + 1], rows[i - 1][j + 1]);
+            make.Quad(rows[i - 1][count - 1], rows[i][count - 1], rows[i][0], rows[i - 1][0]);
         }
         for (int end : {0, 1}) {
             const auto& row = end ? rows.back() : rows.front();
             for (int j = 1; j + 1 < count; j++) {
-                if (end) make.Triangle(row[0], row[j], row[j + 1]);
-                else make.Triangle(row[0], row[j + 1], row[j]);
+                if (end) make.Triangle(row[0], row[j + 1], row[j]);
+                else make.Triangle(row[0], row[j], row[j + 1]);
             }
         }
     }
@@ -947,10 +947,10 @@ private:
         if (look.lettering.empty()) return;
         const float middle = measures.Height(1.3f), half = 0.05f;
         const float wide = std::min(48.0f, 9.0f * look.lettering.size() + 6);
-        Patch(middle - half, middle + half, {180 - wide, 180 + wide}, {180 - wide, 180 + wide}, off, colors::White, 5, {FaceShare, FaceShare + 0.005f}, {0, 0.995f});
+        Patch(middle - half, middle + half, {180 - wide, 180 + wide}, {180 - wide, 180 + wide}, off, colors::White, 5, {FaceShare - 0.008f, FaceShare + 0.008f}, {0.004f, 0.992f});
         if (look.armour != Armour::None) {
             const float small = wide * 0.62f;
-            Patch(middle + 0.01f, middle + 0.065f, {-small, small}, {-small, small}, off, colors::White, 4, {FaceShare, FaceShare + 0.005f}, {0, 0.995f});
+            Patch(middle + 0.01f, middle + 0.065f, {-small, small}, {-small, small}, off, colors::White, 4, {FaceShare - 0.008f, FaceShare + 0.008f}, {0.004f, 0.992f});
         }
     }
 

@@ -50,7 +50,10 @@ private:
     }
     bool known = false;
 };
-enum Moved : int { Weapon, RightGrip, LeftGrip, Sliding };
+enum Moved : int { Weapon, RightGrip, LeftGrip, RightElbow, LeftElbow, Sliding };
+
+// Seen from the chest
+constexpr Vec3 ElbowOfRight{0.45f, -0.35f, -0.1f}, ElbowOfLeft{-0.45f, -0.4f, 0};
 
 /// How a weapon is held, seen from the chest, as if the person stood upright.
 Pose UprightPose(int pose, Hold hold) {
@@ -233,17 +236,17 @@ CharacterWeaponInfo &MakeCarried(SceneObject &owner, int weapon) {
 
     moves.rightHandIKH = handle("Right hand", WristAt(Zero, NoRotation, Side::Right));
     moves.leftHandIKH = handle("Left hand", SupportOf(model));
-    moves.rightElbowIKH = handle("Right elbow", {{0.45f, -0.35f, -0.1f}, NoRotation});
-    moves.leftElbowIKH = handle("Left elbow", {{-0.45f, -0.4f, 0.0f}, NoRotation});
+    moves.rightElbowIKH = handle("Right elbow", {ElbowOfRight, NoRotation});
+    moves.leftElbowIKH = handle("Left elbow", {ElbowOfLeft, NoRotation});
     object.Add<TreeNumbers>([&](TreeNumbers &numbers) {
         numbers.moves = moves;
-        numbers.objects = {object, moves.rightHandIKH, moves.leftHandIKH};
+        numbers.objects = {object, moves.rightHandIKH, moves.leftHandIKH, moves.rightElbowIKH, moves.leftElbowIKH};
         if (pump) numbers.objects.emplace_back(*object.Find("Pump"));
     });
 
     for (int pose = 0; pose < 11; ++pose) {
         const std::vector<Properties> held{At(Weapon, PoseOf(pose, model.hold)),
-            At(RightGrip, WristAt(Zero, NoRotation, Side::Right)), At(LeftGrip, SupportOf(model))};
+            At(RightGrip, WristAt(Zero, NoRotation, Side::Right)), At(LeftGrip, SupportOf(model)), At(RightElbow, {ElbowOfRight, NoRotation}), At(LeftElbow, {ElbowOfLeft, NoRotation})};
         moves.weaponPoses[static_cast<std::size_t>(pose)] = Named("", 0, 0.25f, {StepAt(0, held), StepAt(0.05f, held)});
     }
     AddMovements(info, moves, model, pump != nullptr);
