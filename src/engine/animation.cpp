@@ -9,35 +9,36 @@ namespace engine {
 
 // Clips
 
-static Clip::Track& TrackOf(Clip& clip, int bone, const std::string& object) {
-    for (Clip::Track& track : clip.tracks) {
+static Clip::Track &TrackOf(Clip &clip, int bone, const std::string &object) {
+    for (Clip::Track &track : clip.tracks) {
         if (track.bone == bone && track.object == object) return track;
     }
     clip.tracks.push_back({bone, object, {}, {}, {}});
     return clip.tracks.back();
 }
 
-Clip& Clip::Turn(int bone, float time, Vec3 degrees) {
+Clip &Clip::Turn(int bone, float time, Vec3 degrees) {
     TrackOf(*this, bone, {}).rotations.push_back({time, FromAngles(degrees)});
     return *this;
 }
 
-Clip& Clip::Shift(int bone, float time, Vec3 metres) {
+Clip &Clip::Shift(int bone, float time, Vec3 metres) {
     TrackOf(*this, bone, {}).positions.push_back({time, metres});
     return *this;
 }
 
-Clip& Clip::Turn(const std::string& object, float time, Vec3 degrees) {
+Clip &Clip::Turn(const std::string &object, float time, Vec3 degrees) {
     TrackOf(*this, -1, object).rotations.push_back({time, FromAngles(degrees)});
     return *this;
 }
 
-Clip& Clip::Shift(const std::string& object, float time, Vec3 metres) {
+Clip &Clip::Shift(const std::string &object, float time, Vec3 metres) {
     TrackOf(*this, -1, object).positions.push_back({time, metres});
     return *this;
 }
 
-AnimatorPlan::State& AnimatorPlan::AddState(int layer, std::string name, std::shared_ptr<const Clip> clip, float speed) {
+AnimatorPlan::State &AnimatorPlan::AddState(
+    int layer, std::string name, std::shared_ptr<const Clip> clip, float speed) {
     if (static_cast<int>(layers.size()) <= layer) layers.resize(layer + 1);
     State state;
     state.name = std::move(name);
@@ -54,21 +55,21 @@ namespace {
 constexpr float RowsPerSecond = 30;
 
 // The cheap blend: between neighbours it differs from the exact one by far less than can be seen.
-Quat Mix(const Quat& from, const Quat& to, float t) {
+Quat Mix(const Quat &from, const Quat &to, float t) {
     float sign = from.w * to.w + from.x * to.x + from.y * to.y + from.z * to.z < 0 ? -t : t;
     float rest = 1 - t;
-    float w = from.w * rest + to.w * sign, x = from.x * rest + to.x * sign, y = from.y * rest + to.y * sign, z = from.z * rest + to.z * sign;
+    float w = from.w * rest + to.w * sign, x = from.x * rest + to.x * sign, y = from.y * rest + to.y * sign,
+          z = from.z * rest + to.z * sign;
     float length = std::sqrt(w * w + x * x + y * y + z * z);
     if (length < 1e-6f) return to;
     float scale = 1 / length;
     return {w * scale, x * scale, y * scale, z * scale};
 }
 
-Vec3 MixValue(const Vec3& from, const Vec3& to, float t) { return from + (to - from) * t; }
-Quat MixValue(const Quat& from, const Quat& to, float t) { return Mix(from, to, t); }
+Vec3 MixValue(const Vec3 &from, const Vec3 &to, float t) { return from + (to - from) * t; }
+Quat MixValue(const Quat &from, const Quat &to, float t) { return Mix(from, to, t); }
 
-template <class Value>
-Value ValueAt(const std::vector<Clip::Key<Value>>& keys, float time) {
+template <class Value> Value ValueAt(const std::vector<Clip::Key<Value>> &keys, float time) {
     if (time <= keys.front().time) return keys.front().value;
     for (std::size_t i = 1; i < keys.size(); i++) {
         if (time > keys[i].time) continue;
@@ -79,20 +80,21 @@ Value ValueAt(const std::vector<Clip::Key<Value>>& keys, float time) {
 }
 
 /// One kind of value for some of the slots, row after row.
-template <class Value>
-struct Rows {
+template <class Value> struct Rows {
     std::vector<std::uint16_t> slots;
     std::vector<Value> values;
 
-    void Add(int slot, const std::vector<Clip::Key<Value>>& keys, int rows, float length) {
+    void Add(int slot, const std::vector<Clip::Key<Value>> &keys, int rows, float length) {
         if (keys.empty()) return;
         slots.push_back(static_cast<std::uint16_t>(slot));
-        for (int row = 0; row < rows; row++) raw.push_back(ValueAt(keys, rows > 1 ? length * row / (rows - 1) : 0));
+        for (int row = 0; row < rows; row++)
+            raw.push_back(ValueAt(keys, rows > 1 ? length * row / (rows - 1) : 0));
     }
     void Finish(int rows) {
         values.resize(raw.size());
         for (std::size_t i = 0; i < slots.size(); i++) {
-            for (int row = 0; row < rows; row++) values[row * slots.size() + i] = raw[i * rows + row];
+            for (int row = 0; row < rows; row++)
+                values[row * slots.size() + i] = raw[i * rows + row];
         }
         raw.clear();
         raw.shrink_to_fit();
@@ -126,8 +128,8 @@ struct ReadyWay {
 };
 
 struct ReadyState {
-    const AnimatorPlan::State* source;
-    const ReadyClip* clip;
+    const AnimatorPlan::State *source;
+    const ReadyClip *clip;
     int speedParameter;
     std::vector<ReadyWay> ways;
 };
@@ -149,13 +151,13 @@ struct ReadyPlan {
     std::vector<std::string> objects; // of each slot without a bone
     std::vector<std::unique_ptr<ReadyClip>> clips;
 
-    int Parameter(const std::string& name) const {
+    int Parameter(const std::string &name) const {
         for (std::size_t i = 0; i < parameters.size(); i++) {
             if (parameters[i] == name) return static_cast<int>(i);
         }
         return -1;
     }
-    int Slot(int bone, const std::string& object) {
+    int Slot(int bone, const std::string &object) {
         for (std::size_t i = 0; i < bones.size(); i++) {
             if (bones[i] == bone && objects[i] == object) return static_cast<int>(i);
         }
@@ -165,15 +167,16 @@ struct ReadyPlan {
     }
 };
 
-std::unique_ptr<ReadyClip> MakeReady(const Clip& clip, ReadyPlan& plan) {
+std::unique_ptr<ReadyClip> MakeReady(const Clip &clip, ReadyPlan &plan) {
     auto ready = std::make_unique<ReadyClip>();
     ready->length = std::max(clip.length, 0.001f);
     ready->loops = clip.loops;
     ready->messages = clip.messages;
     bool moves = false;
-    for (const Clip::Track& track : clip.tracks) moves |= track.rotations.size() + track.positions.size() + track.scales.size() > 1;
+    for (const Clip::Track &track : clip.tracks)
+        moves |= track.rotations.size() + track.positions.size() + track.scales.size() > 1;
     ready->rows = moves ? std::max(2, static_cast<int>(std::ceil(ready->length * RowsPerSecond)) + 1) : 1;
-    for (const Clip::Track& track : clip.tracks) {
+    for (const Clip::Track &track : clip.tracks) {
         int slot = plan.Slot(track.bone, track.object);
         ready->rotations.Add(slot, track.rotations, ready->rows, ready->length);
         ready->positions.Add(slot, track.positions, ready->rows, ready->length);
@@ -185,45 +188,49 @@ std::unique_ptr<ReadyClip> MakeReady(const Clip& clip, ReadyPlan& plan) {
     return ready;
 }
 
-int StateNumber(const AnimatorPlan::Layer& layer, const std::string& name) {
+int StateNumber(const AnimatorPlan::Layer &layer, const std::string &name) {
     for (std::size_t i = 0; i < layer.states.size(); i++) {
         if (layer.states[i].name == name) return static_cast<int>(i);
     }
     return -1;
 }
 
-std::vector<ReadyWay> MakeReady(const std::vector<AnimatorPlan::Way>& ways, const AnimatorPlan::Layer& layer, const ReadyPlan& plan) {
+std::vector<ReadyWay> MakeReady(
+    const std::vector<AnimatorPlan::Way> &ways, const AnimatorPlan::Layer &layer, const ReadyPlan &plan) {
     std::vector<ReadyWay> ready;
-    for (const AnimatorPlan::Way& way : ways) {
+    for (const AnimatorPlan::Way &way : ways) {
         ReadyWay made{StateNumber(layer, way.to), {}, way.fade, way.exitTime, way.eachLoop};
         bool whole = made.to >= 0;
-        for (const AnimatorPlan::Condition& condition : way.conditions) {
+        for (const AnimatorPlan::Condition &condition : way.conditions) {
             made.conditions.push_back({plan.Parameter(condition.parameter), condition.test, condition.value});
             made.triggered |= condition.test == AnimatorPlan::Condition::Test::Triggered;
             whole &= made.conditions.back().parameter >= 0;
         }
-        if (whole) ready.push_back(std::move(made));
-        else Log::Error("An animator's way to '{}' names a state or parameter that is missing", way.to);
+        if (whole)
+            ready.push_back(std::move(made));
+        else
+            Log::Error("An animator's way to '{}' names a state or parameter that is missing", way.to);
     }
     return ready;
 }
 
-std::shared_ptr<const ReadyPlan> MakeReady(const std::shared_ptr<const AnimatorPlan>& source) {
-    static std::unordered_map<const AnimatorPlan*, std::weak_ptr<const ReadyPlan>> known;
+std::shared_ptr<const ReadyPlan> MakeReady(const std::shared_ptr<const AnimatorPlan> &source) {
+    static std::unordered_map<const AnimatorPlan *, std::weak_ptr<const ReadyPlan>> known;
     if (auto found = known[source.get()].lock()) return found;
 
     auto plan = std::make_shared<ReadyPlan>();
     plan->source = source;
-    for (auto& [name, value] : source->parameters) {
+    for (auto &[name, value] : source->parameters) {
         plan->parameters.push_back(name);
         plan->firstValues.push_back(value);
     }
-    plan->Slot(bone::Hips, {}); // parents come before their children: one bone's new pose makes all below it stale at once
-    std::unordered_map<const Clip*, const ReadyClip*> clips;
-    for (const AnimatorPlan::Layer& layer : source->layers) {
+    plan->Slot(
+        bone::Hips, {}); // parents come before their children: one bone's new pose makes all below it stale at once
+    std::unordered_map<const Clip *, const ReadyClip *> clips;
+    for (const AnimatorPlan::Layer &layer : source->layers) {
         ReadyLayer ready{{}, MakeReady(layer.anyState, layer, *plan), {}, layer.additive, layer.weight};
-        for (const AnimatorPlan::State& state : layer.states) {
-            const ReadyClip*& clip = clips[state.clip.get()];
+        for (const AnimatorPlan::State &state : layer.states) {
+            const ReadyClip *&clip = clips[state.clip.get()];
             if (state.clip && !clip) {
                 plan->clips.push_back(MakeReady(*state.clip, *plan));
                 clip = plan->clips.back().get();
@@ -234,9 +241,10 @@ std::shared_ptr<const ReadyPlan> MakeReady(const std::shared_ptr<const AnimatorP
         plan->layers.push_back(std::move(ready));
     }
     for (std::size_t i = 0; i < plan->layers.size(); i++) {
-        const std::vector<int>& wanted = source->layers[i].bones;
+        const std::vector<int> &wanted = source->layers[i].bones;
         if (wanted.empty()) continue;
-        for (int bone : plan->bones) plan->layers[i].slots.push_back(std::find(wanted.begin(), wanted.end(), bone) != wanted.end());
+        for (int bone : plan->bones)
+            plan->layers[i].slots.push_back(std::find(wanted.begin(), wanted.end(), bone) != wanted.end());
     }
     known[source.get()] = plan;
     return plan;
@@ -292,10 +300,10 @@ struct Animator::Playing {
     Slots pose, from, to;
     std::vector<std::uint8_t> touched; // what the clips have moved in this pose
 
-    std::vector<Ref<SceneObject>> targets; // one for each slot
-    Slots rest;                            // the pose in which they were found
+    std::vector<Ref<SceneObject>> targets;  // one for each slot
+    Slots rest;                             // the pose in which they were found
     std::array<Vec3, bone::Count> joints{}; // where the bones hang on each other
-    std::vector<std::uint8_t> written;     // what has ever been written and must go back when no clip moves it
+    std::vector<std::uint8_t> written;      // what has ever been written and must go back when no clip moves it
 
     std::array<GoalSetting, 4> goals;
     std::array<HintSetting, 4> hints;
@@ -306,13 +314,13 @@ struct Animator::Playing {
     int skipped = 0; // frames since the last pose, while nobody looks
 
     void Begin();
-    void Find(Animator& animator);
+    void Find(Animator &animator);
     void Step(float seconds, float speed);
-    bool Holds(const ReadyWay& way, const Head& head) const;
-    const ReadyWay* FindWay(const ReadyLayer& layer, const Head& head) const;
-    void Take(int layer, const ReadyWay& way, bool justEntered);
-    void Advance(Head& head, const ReadyLayer& layer, float seconds, bool tells);
-    void Sample(const ReadyLayer& layer, const Head& head, Slots& into);
+    bool Holds(const ReadyWay &way, const Head &head) const;
+    const ReadyWay *FindWay(const ReadyLayer &layer, const Head &head) const;
+    void Take(int layer, const ReadyWay &way, bool justEntered);
+    void Advance(Head &head, const ReadyLayer &layer, float seconds, bool tells);
+    void Sample(const ReadyLayer &layer, const Head &head, Slots &into);
     void SampleLayer(int number);
     void Write();
     bool IsUnseen() const;
@@ -330,35 +338,40 @@ void Animator::Playing::Begin() {
     skipped = 0;
 }
 
-void Animator::Playing::Find(Animator& animator) {
+void Animator::Playing::Find(Animator &animator) {
     std::size_t count = plan->bones.size();
     targets.assign(count, nullptr);
     touched.assign(count, 0);
     written.assign(count, 0);
-    for (Slots* slots : {&pose, &from, &to, &rest}) slots->Resize(count);
-    for (PlayingLayer& layer : layers) layer.held.Resize(count);
+    for (Slots *slots : {&pose, &from, &to, &rest})
+        slots->Resize(count);
+    for (PlayingLayer &layer : layers)
+        layer.held.Resize(count);
     for (std::size_t i = 0; i < count; i++) {
         const int bone = plan->bones[i];
-        if (bone >= 0) targets[i] = animator.bones[bone];
-        else targets[i] = plan->objects[i].empty() ? &animator.Object() : animator.Object().Find(plan->objects[i]);
-        if (SceneObject* target = targets[i].Get()) {
+        if (bone >= 0)
+            targets[i] = animator.bones[bone];
+        else
+            targets[i] = plan->objects[i].empty() ? &animator.Object() : animator.Object().Find(plan->objects[i]);
+        if (SceneObject *target = targets[i].Get()) {
             rest.rotations[i] = target->LocalRotation();
             rest.positions[i] = target->LocalPosition();
             rest.scales[i] = target->LocalScale();
         }
     }
     for (int i = 0; i < bone::Count; i++) {
-        if (const SceneObject* bone = animator.bones[i].Get()) joints[i] = bone->LocalPosition();
+        if (const SceneObject *bone = animator.bones[i].Get()) joints[i] = bone->LocalPosition();
     }
     renderers.clear();
-    for (SkinnedRenderer* renderer : animator.Object().AllBelow<SkinnedRenderer>()) renderers.push_back(renderer);
+    for (SkinnedRenderer *renderer : animator.Object().AllBelow<SkinnedRenderer>())
+        renderers.push_back(renderer);
 }
 
 // Nobody looks at this body. Things without skin, such as doors, always move: they may block the way.
 bool Animator::Playing::IsUnseen() const {
     if (renderers.empty()) return false;
-    for (const Ref<MeshRenderer>& renderer : renderers) {
-        const MeshRenderer* found = renderer.Get();
+    for (const Ref<MeshRenderer> &renderer : renderers) {
+        const MeshRenderer *found = renderer.Get();
         if (found && found->IsSeen()) return false;
     }
     return true;
@@ -366,43 +379,55 @@ bool Animator::Playing::IsUnseen() const {
 
 // States and ways
 
-bool Animator::Playing::Holds(const ReadyWay& way, const Head& head) const {
+bool Animator::Playing::Holds(const ReadyWay &way, const Head &head) const {
     using Test = AnimatorPlan::Condition::Test;
     if (way.exitTime >= 0 && head.time < way.exitTime) return false;
     if (way.eachLoop && std::floor(head.time - way.exitTime) == std::floor(head.last - way.exitTime)) return false;
-    for (const ReadyCondition& condition : way.conditions) {
+    for (const ReadyCondition &condition : way.conditions) {
         float value = values[condition.parameter];
         bool holds = false;
         switch (condition.test) {
         case Test::On:
-        case Test::Triggered: holds = value != 0; break;
-        case Test::Off: holds = value == 0; break;
-        case Test::Equals: holds = value == condition.value; break;
-        case Test::NotEquals: holds = value != condition.value; break;
-        case Test::Greater: holds = value > condition.value; break;
-        case Test::Less: holds = value < condition.value; break;
+        case Test::Triggered:
+            holds = value != 0;
+            break;
+        case Test::Off:
+            holds = value == 0;
+            break;
+        case Test::Equals:
+            holds = value == condition.value;
+            break;
+        case Test::NotEquals:
+            holds = value != condition.value;
+            break;
+        case Test::Greater:
+            holds = value > condition.value;
+            break;
+        case Test::Less:
+            holds = value < condition.value;
+            break;
         }
         if (!holds) return false;
     }
     return true;
 }
 
-const ReadyWay* Animator::Playing::FindWay(const ReadyLayer& layer, const Head& head) const {
-    for (const ReadyWay& way : layer.anyState) {
+const ReadyWay *Animator::Playing::FindWay(const ReadyLayer &layer, const Head &head) const {
+    for (const ReadyWay &way : layer.anyState) {
         if (!Holds(way, head)) continue;
         // A switch that stays on does not begin its own state again and again, and keeps the ways after it closed.
         if (way.to == head.state && !way.triggered) break;
         return &way;
     }
-    for (const ReadyWay& way : layer.states[head.state].ways) {
+    for (const ReadyWay &way : layer.states[head.state].ways) {
         if (Holds(way, head)) return &way;
     }
     return nullptr;
 }
 
-void Animator::Playing::Take(int number, const ReadyWay& way, bool justEntered) {
-    PlayingLayer& layer = layers[number];
-    for (const ReadyCondition& condition : way.conditions) {
+void Animator::Playing::Take(int number, const ReadyWay &way, bool justEntered) {
+    PlayingLayer &layer = layers[number];
+    for (const ReadyCondition &condition : way.conditions) {
         if (condition.test == AnimatorPlan::Condition::Test::Triggered) values[condition.parameter] = 0;
     }
     if (!justEntered) {
@@ -420,25 +445,26 @@ void Animator::Playing::Take(int number, const ReadyWay& way, bool justEntered) 
     layer.now = {way.to};
 }
 
-void Animator::Playing::Advance(Head& head, const ReadyLayer& layer, float seconds, bool tells) {
-    const ReadyState& state = layer.states[head.state];
+void Animator::Playing::Advance(Head &head, const ReadyLayer &layer, float seconds, bool tells) {
+    const ReadyState &state = layer.states[head.state];
     float speed = state.source->speed * (state.speedParameter >= 0 ? values[state.speedParameter] : 1);
     float length = state.clip ? state.clip->length : 1;
     float before = head.last = head.time;
     head.time += seconds * speed / length;
     if (!tells || !state.clip || state.clip->messages.empty()) return;
-    for (auto& [time, message] : state.clip->messages) {
+    for (auto &[time, message] : state.clip->messages) {
         const float share = time / length;
         const bool first = before == 0 && share == 0 && head.time > 0;
-        const bool passed = state.clip->loops ? std::floor(head.time - share) > std::floor(before - share) : before < share && share <= head.time;
+        const bool passed = state.clip->loops ? std::floor(head.time - share) > std::floor(before - share)
+                                              : before < share && share <= head.time;
         if (first || passed) messages.push_back(message);
     }
 }
 
 void Animator::Playing::Step(float seconds, float speed) {
     for (std::size_t i = 0; i < layers.size(); i++) {
-        PlayingLayer& layer = layers[i];
-        const ReadyLayer& ready = plan->layers[i];
+        PlayingLayer &layer = layers[i];
+        const ReadyLayer &ready = plan->layers[i];
         if (ready.states.empty()) continue;
         Advance(layer.now, ready, seconds * speed, true);
         if (layer.fade > 0) {
@@ -448,7 +474,7 @@ void Animator::Playing::Step(float seconds, float speed) {
         }
         // A state may be left in the moment in which it is entered; the limit ends circles.
         for (int hops = 0; hops < 8; hops++) {
-            const ReadyWay* way = FindWay(ready, layer.now);
+            const ReadyWay *way = FindWay(ready, layer.now);
             if (!way) break;
             Take(static_cast<int>(i), *way, hops > 0);
         }
@@ -458,11 +484,11 @@ void Animator::Playing::Step(float seconds, float speed) {
 // Poses
 
 template <class Value>
-static void SampleRows(const Rows<Value>& rows, int low, int high, float t, const std::vector<bool>& wanted, std::vector<Value>& into,
-    std::vector<std::uint8_t>& touched, std::uint8_t mark) {
+static void SampleRows(const Rows<Value> &rows, int low, int high, float t, const std::vector<bool> &wanted,
+    std::vector<Value> &into, std::vector<std::uint8_t> &touched, std::uint8_t mark) {
     const std::size_t count = rows.slots.size();
-    const Value* from = rows.values.data() + low * count;
-    const Value* to = rows.values.data() + high * count;
+    const Value *from = rows.values.data() + low * count;
+    const Value *to = rows.values.data() + high * count;
     for (std::size_t i = 0; i < count; i++) {
         const int slot = rows.slots[i];
         if (!wanted.empty() && !wanted[slot]) continue;
@@ -472,8 +498,8 @@ static void SampleRows(const Rows<Value>& rows, int low, int high, float t, cons
 }
 
 /// Writes what the state's clip moves; the rest of `into` stays as it is.
-void Animator::Playing::Sample(const ReadyLayer& layer, const Head& head, Slots& into) {
-    const ReadyClip* clip = layer.states[head.state].clip;
+void Animator::Playing::Sample(const ReadyLayer &layer, const Head &head, Slots &into) {
+    const ReadyClip *clip = layer.states[head.state].clip;
     if (!clip) return;
     float share = clip->loops ? head.time - std::floor(head.time) : Clamp01(head.time);
     float row = share * static_cast<float>(clip->rows - 1);
@@ -486,10 +512,10 @@ void Animator::Playing::Sample(const ReadyLayer& layer, const Head& head, Slots&
 
 /// Leaves in `to` what the layer makes of the pose beneath.
 void Animator::Playing::SampleLayer(int number) {
-    const ReadyLayer& ready = plan->layers[number];
-    PlayingLayer& layer = layers[number];
+    const ReadyLayer &ready = plan->layers[number];
+    PlayingLayer &layer = layers[number];
     const std::size_t count = plan->bones.size();
-    auto clear = [&](Slots& slots) {
+    auto clear = [&](Slots &slots) {
         if (!ready.additive) {
             slots = pose; // same sizes: copies without asking for memory
             return;
@@ -506,7 +532,7 @@ void Animator::Playing::SampleLayer(int number) {
         clear(from);
         Sample(ready, layer.before, from);
     }
-    const Slots& old = layer.fromHeld ? layer.held : from;
+    const Slots &old = layer.fromHeld ? layer.held : from;
     float t = Clamp01(layer.faded / layer.fade);
     t = t * t * (3 - 2 * t);
     for (std::size_t i = 0; i < count; i++) {
@@ -524,15 +550,17 @@ void Animator::Playing::Write() {
     std::fill(pose.scales.begin(), pose.scales.end(), One);
     std::fill(touched.begin(), touched.end(), std::uint8_t(0));
     for (std::size_t number = 0; number < layers.size(); number++) {
-        const ReadyLayer& ready = plan->layers[number];
-        const PlayingLayer& layer = layers[number];
+        const ReadyLayer &ready = plan->layers[number];
+        const PlayingLayer &layer = layers[number];
         if (ready.states.empty() || layer.weight <= 0) continue;
         if (layer.fade <= 0 && !ready.states[layer.now.state].clip) continue;
         SampleLayer(static_cast<int>(number));
         if (ready.additive) {
             for (std::size_t i = 0; i < count; i++) {
                 if (!touched[i]) continue;
-                pose.rotations[i] = pose.rotations[i] * (layer.weight < 1 ? Mix(NoRotation, to.rotations[i], layer.weight) : to.rotations[i]);
+                pose.rotations[i] =
+                    pose.rotations[i] *
+                    (layer.weight < 1 ? Mix(NoRotation, to.rotations[i], layer.weight) : to.rotations[i]);
                 pose.positions[i] += to.positions[i] * layer.weight;
                 pose.scales[i] *= MixValue(One, to.scales[i], layer.weight);
             }
@@ -550,12 +578,13 @@ void Animator::Playing::Write() {
     for (std::size_t i = 0; i < count; i++) {
         const std::uint8_t what = touched[i] | written[i];
         if (!what) continue;
-        SceneObject* target = targets[i].Get();
+        SceneObject *target = targets[i].Get();
         if (!target) continue;
         written[i] = touched[i];
         Quat rotation = what & Turns ? rest.rotations[i] * pose.rotations[i] : target->LocalRotation();
         Vec3 position = what & Moves ? rest.positions[i] + pose.positions[i] : target->LocalPosition();
-        if (rotation != target->LocalRotation() || position != target->LocalPosition()) target->SetLocalPose(position, rotation);
+        if (rotation != target->LocalRotation() || position != target->LocalPosition())
+            target->SetLocalPose(position, rotation);
         if (what & Scales) target->SetLocalScale(rest.scales[i] * pose.scales[i]);
     }
 }
@@ -592,18 +621,20 @@ LimbTurns ReachWithLimb(Vec3 root, Vec3 toJoint, Vec3 toEnd, Vec3 goal, Vec3 pol
     return {turn(toJoint, joint), turn(toEnd, end - joint)};
 }
 
-static void Reach(Animator& animator, int upper, int lower, int end, const GoalSetting& goal, const HintSetting& hint, bool isLeg) {
+static void Reach(
+    Animator &animator, int upper, int lower, int end, const GoalSetting &goal, const HintSetting &hint, bool isLeg) {
     if (goal.positionWeight <= 0 && goal.rotationWeight <= 0 && hint.weight <= 0) return;
-    SceneObject* first = animator.bones[upper].Get();
-    SceneObject* second = animator.bones[lower].Get();
-    SceneObject* last = animator.bones[end].Get();
+    SceneObject *first = animator.bones[upper].Get();
+    SceneObject *second = animator.bones[lower].Get();
+    SceneObject *last = animator.bones[end].Get();
     if (!first || !second || !last) return;
 
     const Quat shown = last->Rotation();
     if (goal.positionWeight > 0 || hint.weight > 0) {
         const Vec3 root = first->Position(), joint = second->Position(), now = last->Position();
         // The limb's own lengths in the world, whatever scale stands above it
-        const Vec3 toJoint = Inverse(first->Rotation()) * (joint - root), toEnd = Inverse(second->Rotation()) * (now - joint);
+        const Vec3 toJoint = Inverse(first->Rotation()) * (joint - root),
+                   toEnd = Inverse(second->Rotation()) * (now - joint);
         const Vec3 target = goal.positionWeight > 0 ? goal.position : now;
         Vec3 pole = joint;
         // A stretched limb does not show where it bends.
@@ -614,7 +645,8 @@ static void Reach(Animator& animator, int upper, int lower, int end, const GoalS
         if (hint.weight > 0) pole = Lerp(pole, hint.position, hint.weight);
         const LimbTurns turns = ReachWithLimb(root, toJoint, toEnd, target, pole, isLeg);
         const float weight = goal.positionWeight > 0 ? goal.positionWeight : hint.weight;
-        const Quat upperTurn = Slerp(first->Rotation(), turns.upper, weight), lowerTurn = Slerp(second->Rotation(), turns.lower, weight);
+        const Quat upperTurn = Slerp(first->Rotation(), turns.upper, weight),
+                   lowerTurn = Slerp(second->Rotation(), turns.lower, weight);
         first->SetRotation(upperTurn);
         second->SetRotation(lowerTurn);
     }
@@ -623,11 +655,12 @@ static void Reach(Animator& animator, int upper, int lower, int end, const GoalS
 
 void Animator::SetBoneRotation(int bone, Quat local) {
     // At once: goals that hang on this bone are read next.
-    if (SceneObject* target = bones[bone].Get()) target->SetLocalRotation(local);
+    if (SceneObject *target = bones[bone].Get()) target->SetLocalRotation(local);
 }
 
 void Animator::SetGoal(Goal goal, Vec3 position, float positionWeight, Quat rotation, float rotationWeight) {
-    if (playing) playing->goals[static_cast<int>(goal)] = {position, rotation, Clamp01(positionWeight), Clamp01(rotationWeight)};
+    if (playing)
+        playing->goals[static_cast<int>(goal)] = {position, rotation, Clamp01(positionWeight), Clamp01(rotationWeight)};
 }
 
 void Animator::SetHint(Hint hint, Vec3 position, float weight) {
@@ -639,18 +672,17 @@ void Animator::SetHint(Hint hint, Vec3 position, float weight) {
 /// All animators that play, in the order in which they were switched on.
 class AnimationWorld {
 public:
-    static std::vector<Ref<Animator>>& Animators() {
+    static std::vector<Ref<Animator>> &Animators() {
         static std::vector<Ref<Animator>> all;
         return all;
     }
 
     /// With `whole` the pose is made even when nobody looks.
-    static void Animate(Animator& animator, float seconds, bool whole) {
-        Animator::Playing* playing = animator.playing.get();
+    static void Animate(Animator &animator, float seconds, bool whole) {
+        Animator::Playing *playing = animator.playing.get();
         if (!playing || !playing->plan) return;
         playing->messages.clear();
         playing->Step(seconds, animator.speed);
-
 
         // What nobody sees keeps its time, and now and then its pose.
         constexpr int LongestSkip = 8;
@@ -661,11 +693,12 @@ public:
         if (Lifecycle::Listens(animator.Object(), hook::InverseKinematics)) {
             playing->goals = {};
             playing->hints = {};
-            Lifecycle::Tell(animator.Object(), hook::InverseKinematics, [&](Component& component) { component.OnInverseKinematics(animator); });
+            Lifecycle::Tell(animator.Object(), hook::InverseKinematics,
+                [&](Component &component) { component.OnInverseKinematics(animator); });
             if (animator.playing.get() != playing) return;
             if (whole) {
-                const auto& goals = playing->goals;
-                const auto& hints = playing->hints;
+                const auto &goals = playing->goals;
+                const auto &hints = playing->hints;
                 Reach(animator, bone::RightUpperArm, bone::RightLowerArm, bone::RightHand, goals[3], hints[3], false);
                 Reach(animator, bone::LeftUpperArm, bone::LeftLowerArm, bone::LeftHand, goals[2], hints[2], false);
                 Reach(animator, bone::RightUpperLeg, bone::RightLowerLeg, bone::RightFoot, goals[1], hints[1], true);
@@ -674,7 +707,7 @@ public:
         }
         if (playing->messages.empty()) return;
         Ref<SceneObject> object = animator.Object();
-        for (const std::string& message : std::vector<std::string>(std::move(playing->messages))) {
+        for (const std::string &message : std::vector<std::string>(std::move(playing->messages))) {
             if (object) object->Send(message);
         }
     }
@@ -694,7 +727,7 @@ void Animator::SetPlan(std::shared_ptr<const AnimatorPlan> to) {
     // Objects keep their first pose as the one that clips are relative to.
     if (!old) return;
     for (std::size_t i = 0; i < old->targets.size(); i++) {
-        SceneObject* target = old->targets[i].Get();
+        SceneObject *target = old->targets[i].Get();
         if (!target || !old->written[i]) continue;
         target->SetLocalPose(old->rest.positions[i], old->rest.rotations[i]);
         target->SetLocalScale(old->rest.scales[i]);
@@ -710,7 +743,8 @@ void Animator::OnEnabled() {
     OnSetUp();
     if (playing) { // whoever posed the bones meanwhile may have pulled them apart
         for (int i = 0; i < bone::Count; i++) {
-            if (SceneObject* bone = bones[i].Get(); bone && bone->LocalPosition() != playing->joints[i]) bone->SetLocalPosition(playing->joints[i]);
+            if (SceneObject *bone = bones[i].Get(); bone && bone->LocalPosition() != playing->joints[i])
+                bone->SetLocalPosition(playing->joints[i]);
         }
     }
     AnimationWorld::Animators().push_back(this);
@@ -722,28 +756,30 @@ void Animator::OnDisabled() {
     if (playing && IsEnabled()) playing->Begin();
 }
 
-void Animator::SetNumber(const std::string& parameter, float value) {
+void Animator::SetNumber(const std::string &parameter, float value) {
     if (!playing) return;
     int number = playing->plan->Parameter(parameter);
     if (number >= 0) playing->values[number] = value;
 }
 
-void Animator::Trigger(const std::string& parameter) { SetNumber(parameter, 1); }
-void Animator::ResetTrigger(const std::string& parameter) { SetNumber(parameter, 0); }
+void Animator::Trigger(const std::string &parameter) { SetNumber(parameter, 1); }
+void Animator::ResetTrigger(const std::string &parameter) { SetNumber(parameter, 0); }
 
-float Animator::Get(const std::string& parameter) const {
+float Animator::Get(const std::string &parameter) const {
     int number = playing ? playing->plan->Parameter(parameter) : -1;
     return number >= 0 ? playing->values[number] : 0;
 }
 
-static bool HasLayer(const Animator& animator, int layer) {
+static bool HasLayer(const Animator &animator, int layer) {
     return animator.playing && layer >= 0 && layer < static_cast<int>(animator.playing->layers.size()) &&
-        !animator.playing->plan->layers[layer].states.empty();
+           !animator.playing->plan->layers[layer].states.empty();
 }
 
-bool Animator::IsIn(const std::string& state, int layer) const { return HasLayer(*this, layer) && StateName(layer) == state; }
+bool Animator::IsIn(const std::string &state, int layer) const {
+    return HasLayer(*this, layer) && StateName(layer) == state;
+}
 
-const std::string& Animator::StateName(int layer) const {
+const std::string &Animator::StateName(int layer) const {
     if (!HasLayer(*this, layer)) return NoName;
     return playing->plan->layers[layer].states[playing->layers[layer].now.state].source->name;
 }
@@ -751,7 +787,7 @@ const std::string& Animator::StateName(int layer) const {
 float Animator::StateTime(int layer) const { return HasLayer(*this, layer) ? playing->layers[layer].now.time : 0; }
 bool Animator::IsChanging(int layer) const { return HasLayer(*this, layer) && playing->layers[layer].fade > 0; }
 
-void Animator::Play(const std::string& state, int layer, float time) {
+void Animator::Play(const std::string &state, int layer, float time) {
     if (!HasLayer(*this, layer)) return;
     int number = StateNumber(plan->layers[layer], state);
     if (number < 0) return;
@@ -772,8 +808,8 @@ void phase::Animate(float seconds) {
     static std::vector<Ref<Animator>> all; // hooks may switch animators on and off
     all = AnimationWorld::Animators();
     const bool whole = !Camera::Main(); // without any view nobody can tell who is seen
-    for (const Ref<Animator>& one : all) {
-        Animator* animator = one.Get();
+    for (const Ref<Animator> &one : all) {
+        Animator *animator = one.Get();
         if (animator && animator->IsActiveAndEnabled()) AnimationWorld::Animate(*animator, seconds, whole);
     }
 }

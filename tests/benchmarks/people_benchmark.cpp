@@ -14,7 +14,7 @@ namespace {
 
 /// A third of them hold something with both hands.
 struct Holding : Component {
-    void OnInverseKinematics(Animator& animator) override {
+    void OnInverseKinematics(Animator &animator) override {
         const Vec3 chest = animator.bones[bone::UpperChest]->Position();
         const Vec3 ahead = ForwardAxis();
         animator.SetGoal(Animator::Goal::RightHand, chest + ahead * 0.3f, 1, Rotation(), 1);
@@ -32,29 +32,37 @@ BENCHMARK("sixty people, without drawing") {
     options.handDriven = true;
     options.settingsFolder = std::filesystem::temp_directory_path() / "tarvello-benchmark";
     App::Open(options);
-    std::vector<SceneObject*> people;
+    std::vector<SceneObject *> people;
     Random random(1);
     for (int i = 0; i < 60; i++) {
-        SceneObject& root = SceneObject::New("person");
+        SceneObject &root = SceneObject::New("person");
         root.SetPosition({i % 10 * 2.0f, 0, i / 10 * 2.0f});
         const Person person = BuildPerson(root, LookOf(PersonRole::Civilian, random));
-        for (const char* one : {"Idle", "Walking", "Jogging", "Running"}) person.animator->Set(one, false);
+        for (const char *one : {"Idle", "Walking", "Jogging", "Running"})
+            person.animator->Set(one, false);
         person.animator->Set(i % 4 == 0 ? "Idle" : i % 4 == 1 ? "Jogging" : "Walking", true);
         if (i % 3 == 0) person.model->Add<Holding>();
         people.push_back(&root);
     }
     App::Advance(1);
     auto move = [&] {
-        for (SceneObject* one : people) one->SetPosition(one->Position() + Vec3(0, 0, 0.03f));
+        for (SceneObject *one : people)
+            one->SetPosition(one->Position() + Vec3(0, 0, 0.03f));
     };
-    Report("animation of a frame, all seen", Median(200, [&] {
-        move();
-        phase::Animate(1.0f / 30);
-    }), "ms");
-    Report("a whole frame", Median(200, [&] {
-        move();
-        App::RunFrame(1.0f / 30);
-    }), "ms");
+    Report("animation of a frame, all seen",
+        Median(200,
+            [&] {
+                move();
+                phase::Animate(1.0f / 30);
+            }),
+        "ms");
+    Report("a whole frame",
+        Median(200,
+            [&] {
+                move();
+                App::RunFrame(1.0f / 30);
+            }),
+        "ms");
     App::Close();
 
     Report("a body is made", Median(50, [&] { MakeBody(LookOf(PersonRole::Civilian, random)); }), "ms");

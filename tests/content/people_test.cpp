@@ -9,44 +9,56 @@ namespace {
 
 class PeopleTest : public World {
 protected:
-    Person& Make(Build build) {
+    Person &Make(Build build) {
         root = &SceneObject::New("somebody");
         person = BuildPerson(*root, build);
         return person;
     }
-    void Do(const char* movement) {
-        for (const char* one : {"Idle", "Walking", "Jogging", "Running"}) person.animator->Set(one, std::string_view(one) == movement);
+    void Do(const char *movement) {
+        for (const char *one : {"Idle", "Walking", "Jogging", "Running"})
+            person.animator->Set(one, std::string_view(one) == movement);
     }
     Vec3 Bone(int bone) const { return person.animator->bones[bone]->Position(); }
 
-    SceneObject* root = nullptr;
+    SceneObject *root = nullptr;
     Person person{};
 };
 
 }
 
 TEST_F(PeopleTest, FeetOnTheGroundStayWhereTheyAre) {
-    struct Case { const char* movement; float speed; bool crouching = false, aiming = false; } cases[] = {{"Idle", 0}, {"Walking", 1}, {"Walking", 1.4f}, {"Walking", -1}, {"Jogging", 3.5f},
-        {"Running", 4}, {"Running", 5}, {"Running", 7}, {"Walking", 1, true}, {"Walking", 1.2f, false, true}, {"Idle", 0, true}};
+    struct Case {
+        const char *movement;
+        float speed;
+        bool crouching = false, aiming = false;
+    } cases[] = {{"Idle", 0}, {"Walking", 1}, {"Walking", 1.4f}, {"Walking", -1}, {"Jogging", 3.5f}, {"Running", 4},
+        {"Running", 5}, {"Running", 7}, {"Walking", 1, true}, {"Walking", 1.2f, false, true}, {"Idle", 0, true}};
     for (Build build : {Build::Male, Build::Female}) {
-        for (const Case& one : cases) {
+        for (const Case &one : cases) {
             Make(build);
             Do(one.movement);
             person.animator->Set("Crouching", one.crouching);
             person.animator->Set("Aiming", one.aiming);
             const float sole = Bone(bone::LeftFoot).y;
-            struct Contact { int bone; Vec3 point; Vec3 at = Zero; bool down = false; };
+            struct Contact {
+                int bone;
+                Vec3 point;
+                Vec3 at = Zero;
+                bool down = false;
+            };
             // Heels and balls, seen from their bones
             std::vector<Contact> contacts;
-            for (int foot : {int(bone::LeftFoot), int(bone::RightFoot)}) contacts.push_back({foot, {0, -sole, -0.045f}});
-            for (int toes : {int(bone::LeftToes), int(bone::RightToes)}) contacts.push_back({toes, {0, -Bone(toes).y, 0}});
+            for (int foot : {int(bone::LeftFoot), int(bone::RightFoot)})
+                contacts.push_back({foot, {0, -sole, -0.045f}});
+            for (int toes : {int(bone::LeftToes), int(bone::RightToes)})
+                contacts.push_back({toes, {0, -Bone(toes).y, 0}});
             float worst = 0, lowest = 1;
             constexpr float Frame = 1.0f / 60;
             for (int frame = 0; frame < 300; frame++) {
                 root->SetPosition({0, 0, one.speed * Frame * frame});
                 PassFrame(Frame);
                 if (frame < 100) continue; // into the stride
-                for (Contact& contact : contacts) {
+                for (Contact &contact : contacts) {
                     const Vec3 now = person.animator->bones[contact.bone]->ToWorld(contact.point);
                     lowest = std::min(lowest, now.y);
                     const bool down = now.y < 0.008f;
@@ -55,7 +67,8 @@ TEST_F(PeopleTest, FeetOnTheGroundStayWhereTheyAre) {
                     if (down) worst = std::max(worst, Length(Flat(now - contact.at)));
                 }
             }
-            EXPECT_LT(worst, 0.02f) << one.movement << " at " << one.speed << (one.crouching ? " crouching" : "") << (build == Build::Female ? ", she" : ", he");
+            EXPECT_LT(worst, 0.02f) << one.movement << " at " << one.speed << (one.crouching ? " crouching" : "")
+                                    << (build == Build::Female ? ", she" : ", he");
             EXPECT_GT(lowest, -0.02f) << one.movement << " at " << one.speed;
             root->Destroy();
             PassFrame();
@@ -65,8 +78,9 @@ TEST_F(PeopleTest, FeetOnTheGroundStayWhereTheyAre) {
 
 TEST_F(PeopleTest, EveryAnimationOfTheGameHasItsState) {
     Make(Build::Male);
-    const char* const names[] = {"Idle", "Idle", "Surrender1", "Surrender2", "Surrender3", "Surrender4", "Hide", "Dance1", "Dance2", "Dance3", "Dance4", "Dance5", "Dance6", "Dance7", "Dance8",
-        "Singing", "Talking1", "Talking2", "Talking3", "PhoneTalking", "Sit1", "Sit2", "Sit3", "Sit4", "Lay1", "Lay2", "Lay3", "Sleep"};
+    const char *const names[] = {"Idle", "Idle", "Surrender1", "Surrender2", "Surrender3", "Surrender4", "Hide",
+        "Dance1", "Dance2", "Dance3", "Dance4", "Dance5", "Dance6", "Dance7", "Dance8", "Singing", "Talking1",
+        "Talking2", "Talking3", "PhoneTalking", "Sit1", "Sit2", "Sit3", "Sit4", "Lay1", "Lay2", "Lay3", "Sleep"};
     for (int number = 0; number < 28; number++) {
         person.animator->Set("OtherAnimation", number);
         Pass(0.1f);
@@ -95,7 +109,8 @@ TEST_F(PeopleTest, NobodySinksIntoTheGroundOrFloats) {
             float lowest = 10;
             for (float time = 0; time < 2; time += 0.1f) {
                 PassFrame(0.1f);
-                for (const Ref<SceneObject>& bone : person.animator->bones) lowest = std::min(lowest, bone->Position().y);
+                for (const Ref<SceneObject> &bone : person.animator->bones)
+                    lowest = std::min(lowest, bone->Position().y);
             }
             EXPECT_GT(lowest, -0.01f) << person.animator->StateName();
             EXPECT_LT(lowest, 0.16f) << person.animator->StateName();
@@ -112,14 +127,14 @@ TEST(PeopleLooks, BodiesAreWholeAndLight) {
         const PersonBody body = MakeBody(look);
         EXPECT_LT(body.near->TriangleCount(), 3300) << role;
         EXPECT_LT(body.far->TriangleCount(), 450) << role;
-        for (const auto& mesh : {body.near, body.far}) {
+        for (const auto &mesh : {body.near, body.far}) {
             EXPECT_EQ(mesh->bindPoses.size(), static_cast<std::size_t>(bone::Count));
             ASSERT_EQ(mesh->weights.size(), mesh->positions.size());
             const Box box = mesh->Bounds();
             EXPECT_GT(box.low.y, -0.005f);
             EXPECT_NEAR(box.high.y, Skeleton::Of(look.build).height, 0.14f);
             int odd = 0;
-            for (const Mesh::Weights& weights : mesh->weights) {
+            for (const Mesh::Weights &weights : mesh->weights) {
                 const float sum = weights.shares[0] + weights.shares[1] + weights.shares[2] + weights.shares[3];
                 // The strongest first: far away only they count.
                 if (std::abs(sum - 1) > 1e-3f || weights.shares[0] < weights.shares[1]) odd++;
@@ -127,9 +142,11 @@ TEST(PeopleLooks, BodiesAreWholeAndLight) {
             EXPECT_EQ(odd, 0) << role;
             // Closed and turned outwards: the triangles enclose the volume of a person.
             float volume = 0;
-            const auto& corners = mesh->parts[0];
+            const auto &corners = mesh->parts[0];
             for (std::size_t i = 0; i < corners.size(); i += 3) {
-                volume += glm::dot(mesh->positions[corners[i]], glm::cross(mesh->positions[corners[i + 1]], mesh->positions[corners[i + 2]])) / 6;
+                volume += glm::dot(mesh->positions[corners[i]],
+                              glm::cross(mesh->positions[corners[i + 1]], mesh->positions[corners[i + 2]])) /
+                          6;
             }
             EXPECT_GT(volume, 0.04f) << role;
         }

@@ -6,7 +6,7 @@ using Test = AnimatorPlan::Condition::Test;
 
 namespace {
 
-std::shared_ptr<Clip> Turning(const char* name, float length, float degrees, bool loops = true) {
+std::shared_ptr<Clip> Turning(const char *name, float length, float degrees, bool loops = true) {
     auto clip = std::make_shared<Clip>(name, length, loops);
     clip->Turn("arm", 0, {0, 0, 0}).Turn("arm", length, {0, degrees, 0});
     return clip;
@@ -17,7 +17,7 @@ std::shared_ptr<AnimatorPlan> Pointer() {
     auto plan = std::make_shared<AnimatorPlan>();
     plan->parameters = {{"go", 0}, {"pace", 1}, {"kick", 0}, {"mood", 0}, {"nod", 0}};
     plan->AddState(0, "Stand", Turning("stand", 1, 0)).ways = {{"Go", {{"go"}}, 0.2f}};
-    auto& go = plan->AddState(0, "Go", Turning("go", 0.5f, 90));
+    auto &go = plan->AddState(0, "Go", Turning("go", 0.5f, 90));
     go.speedParameter = "pace";
     go.ways = {{"Stand", {{"go", Test::Off}}, 0}};
     plan->AddState(0, "Kick", Turning("kick", 0.5f, 40, false)).ways = {{"Stand", {}, 0.1f, 1}};
@@ -34,13 +34,13 @@ class AnimationTest : public World {
 protected:
     AnimationTest() : object(SceneObject::New("pointer")) {
         arm = &object.AddChild("arm", {0, 1, 0});
-        animator = &object.Add<Animator>([](Animator& made) { made.SetPlan(Pointer()); });
+        animator = &object.Add<Animator>([](Animator &made) { made.SetPlan(Pointer()); });
     }
     float Yaw() const { return DeltaAngle(0, arm->LocalAngles().y); }
 
-    SceneObject& object;
-    SceneObject* arm;
-    Animator* animator;
+    SceneObject &object;
+    SceneObject *arm;
+    Animator *animator;
 };
 
 }
@@ -153,7 +153,7 @@ TEST_F(AnimationTest, ClipsTellWhenAMomentHasPassed) {
     clip->messages = {{0, "Step"}, {0.5f, "Step"}};
     auto plan = std::make_shared<AnimatorPlan>();
     plan->AddState(0, "Walk", clip);
-    Listener& listener = object.Add<Listener>();
+    Listener &listener = object.Add<Listener>();
     animator->SetPlan(plan);
     Pass(2.25f);
     EXPECT_EQ(listener.steps, 5);
@@ -161,14 +161,15 @@ TEST_F(AnimationTest, ClipsTellWhenAMomentHasPassed) {
 
 TEST(Limbs, ReachTheirGoalsAndBendTheirOwnWay) {
     const Vec3 thigh{0, -0.43f, 0}, shin{0, -0.42f, 0}, root{0.1f, 0.9f, 0};
-    struct Case { Vec3 goal, pole; bool leg; } cases[] = {
-        {{0.1f, 0.3f, 0.2f}, {0.1f, 0.8f, 1}, true},
-        {{0.4f, 0.5f, -0.3f}, {0.1f, 0.8f, 1}, true},
-        {{0.3f, 0.9f, 0.5f}, {0.1f, 0, -1}, false},
-        {{0.1f, 1.5f, 0.1f}, {1, 1, -1}, false},
+    struct Case {
+        Vec3 goal, pole;
+        bool leg;
+    } cases[] = {
+        {{0.1f, 0.3f, 0.2f}, {0.1f, 0.8f, 1}, true}, {{0.4f, 0.5f, -0.3f}, {0.1f, 0.8f, 1}, true},
+        {{0.3f, 0.9f, 0.5f}, {0.1f, 0, -1}, false}, {{0.1f, 1.5f, 0.1f}, {1, 1, -1}, false},
         {{0.1f, 0.052f, 0}, {0.1f, 0.5f, 1}, true}, // all but stretched
     };
-    for (const Case& one : cases) {
+    for (const Case &one : cases) {
         const LimbTurns turns = ReachWithLimb(root, thigh, shin, one.goal, one.pole, one.leg);
         const Vec3 joint = root + turns.upper * thigh, end = joint + turns.lower * shin;
         EXPECT_LT(Distance(end, one.goal), 0.003f);
@@ -186,28 +187,32 @@ TEST_F(AnimationTest, GoalsAreMetAfterTheClips) {
     struct Reaching : Component {
         Ref<SceneObject> handle;
         float weight = 1;
-        void OnInverseKinematics(Animator& on) override {
+        void OnInverseKinematics(Animator &on) override {
             on.SetBoneRotation(bone::Chest, FromAngles(0, 20, 0));
             on.SetGoal(Animator::Goal::RightHand, handle->Position(), weight, handle->Rotation(), weight);
             on.SetHint(Animator::Hint::RightElbow, {2, 0.5f, 0}, weight);
         }
     };
-    SceneObject& body = SceneObject::New("body");
+    SceneObject &body = SceneObject::New("body");
     body.SetPose({3, 0, 5}, FromAngles(0, 130, 0));
-    SceneObject& chest = body.AddChild("chest", {0, 1.2f, 0});
-    SceneObject& upper = chest.AddChild("upper", {0.2f, 0.2f, 0}, LookRotation({1, 0, 0}, Forward));
-    SceneObject& lower = upper.AddChild("lower", {0, 0, 0.3f});
-    SceneObject& hand = lower.AddChild("hand", {0, 0, 0.28f});
-    SceneObject& handle = chest.AddChild("handle", {0, 0.1f, 0.35f}, FromAngles(10, 0, 40)); // hangs on a bone that is turned, too
-    Reaching& reaching = body.Add<Reaching>([&](Reaching& made) { made.handle = handle; });
-    body.Add<Animator>([&](Animator& made) {
+    SceneObject &chest = body.AddChild("chest", {0, 1.2f, 0});
+    SceneObject &upper = chest.AddChild("upper", {0.2f, 0.2f, 0}, LookRotation({1, 0, 0}, Forward));
+    SceneObject &lower = upper.AddChild("lower", {0, 0, 0.3f});
+    SceneObject &hand = lower.AddChild("hand", {0, 0, 0.28f});
+    SceneObject &handle =
+        chest.AddChild("handle", {0, 0.1f, 0.35f}, FromAngles(10, 0, 40)); // hangs on a bone that is turned, too
+    Reaching &reaching = body.Add<Reaching>([&](Reaching &made) { made.handle = handle; });
+    body.Add<Animator>([&](Animator &made) {
         made.bones[bone::Chest] = chest;
         made.bones[bone::RightUpperArm] = upper;
         made.bones[bone::RightLowerArm] = lower;
         made.bones[bone::RightHand] = hand;
         auto plan = std::make_shared<AnimatorPlan>();
         auto clip = std::make_shared<Clip>("still", 1.0f);
-        clip->Turn(bone::RightUpperArm, 0, Zero).Turn(bone::RightLowerArm, 0, Zero).Turn(bone::RightHand, 0, Zero).Turn(bone::Chest, 0, Zero);
+        clip->Turn(bone::RightUpperArm, 0, Zero)
+            .Turn(bone::RightLowerArm, 0, Zero)
+            .Turn(bone::RightHand, 0, Zero)
+            .Turn(bone::Chest, 0, Zero);
         plan->AddState(0, "Still", clip);
         made.SetPlan(plan);
     });

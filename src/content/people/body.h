@@ -13,10 +13,11 @@ struct PersonBody {
 };
 
 /// Made in about a millisecond; touches nothing shared, so it may run in another thread.
-PersonBody MakeBody(const PersonLook& look);
+PersonBody MakeBody(const PersonLook &look);
 
-/// The face, and letters for the back: `FaceShare` of the picture's width and height from the lower left is the face, the strip above the letters.
-std::shared_ptr<Texture> PaintPerson(const PersonLook& look);
+/// The face, and letters for the back: `FaceShare` of the picture's width and height from the lower left is the face,
+/// the strip above the letters.
+std::shared_ptr<Texture> PaintPerson(const PersonLook &look);
 constexpr float FaceShare = 0.75f;
 
 }

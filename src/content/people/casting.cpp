@@ -2,13 +2,11 @@
 
 #include "content/people/characters.h"
 #include "content/weapons/arms.h"
-#include "content/weapons/hand_held.h"
 
 #include "appearance/character_generator.h"
 #include "appearance/characters_manager.h"
 #include "appearance/generated_character_assets.h"
 #include "core/player_data.h"
-#include "core/weapons_catalog.h"
 #include "player/character_info.h"
 #include "player/player_3rd_character.h"
 #include "weapons/character_weapon_info.h"
@@ -21,42 +19,25 @@ namespace {
 
 using Kind = CharacterConfigType;
 
-constexpr Kind Kinds[] = {Kind::Player3RD, Kind::MainMenu, Kind::Civilian, Kind::StreetCop, Kind::SWAT, Kind::FBI, Kind::Security, Kind::RobberGangster, Kind::RobberMedium,
-    Kind::RobberRifle, Kind::HeistActorAggresive, Kind::HeistActorScared, Kind::MPHeistActor, Kind::MultiPlayer, Kind::Selection};
+constexpr Kind Kinds[] = {Kind::Player3RD, Kind::MainMenu, Kind::Civilian, Kind::StreetCop, Kind::SWAT, Kind::FBI,
+    Kind::Security, Kind::RobberGangster, Kind::RobberMedium, Kind::RobberRifle, Kind::HeistActorAggresive,
+    Kind::HeistActorScared, Kind::MPHeistActor, Kind::MultiPlayer, Kind::Selection};
 
-/// What each kind carries, by catalogue number. Computer characters are told to take their first, second or third weapon, or any.
-std::vector<int> WeaponsOf(Kind kind) {
-    switch (kind) {
-    case Kind::StreetCop: return {1, 9, 2};
-    case Kind::SWAT: return {11, 6, 10};
-    case Kind::FBI: return {5, 3, 20};
-    case Kind::Security: return {1, 9, 6};
-    case Kind::RobberGangster: return {2, 4, 3};
-    case Kind::RobberMedium: return {4, 8, 15};
-    case Kind::RobberRifle: return {15, 19, 12};
-    case Kind::HeistActorAggresive: return {2, 8, 1};
-    case Kind::Civilian:
-    case Kind::HeistActorScared:
-    case Kind::MPHeistActor: return {};
-    default: break;
-    }
-    std::vector<int> all;
-    for (int weapon = 1; weapon <= WeaponsCatalog::WeaponsCount; ++weapon) all.push_back(weapon);
-    return all;
+bool IsPlayers(Kind kind) {
+    return kind == Kind::Player3RD || kind == Kind::MainMenu || kind == Kind::MultiPlayer || kind == Kind::Selection;
 }
 
-bool IsPlayers(Kind kind) { return kind == Kind::Player3RD || kind == Kind::MainMenu || kind == Kind::MultiPlayer || kind == Kind::Selection; }
-
-void BuildCast(SceneObject& root, SkeletonType skeleton, Kind kind) {
+void BuildCast(SceneObject &root, SkeletonType skeleton, Kind kind) {
     BuildCharacter(root, skeleton, kind);
     if (kind == Kind::Player3RD) root.Add<Player3RDCharacter>();
-    if (!root.Get<CharacterWeapons>()) weapons::GiveWeapons(root.Add<CharacterWeapons>(), WeaponsOf(kind));
-    // Players' weapons stand in the catalogue's order, the others' without gaps.
-    if (!IsPlayers(kind)) std::erase_if(root.Get<CharacterWeapons>()->availableWeapons, [](const Ref<CharacterWeaponInfo>& weapon) { return !weapon; });
+    // Players' weapons stand in the catalogue's order. The others are told to take their first, second, third or any.
+    if (!IsPlayers(kind))
+        std::erase_if(root.Get<CharacterWeapons>()->availableWeapons,
+            [](const Ref<CharacterWeaponInfo> &weapon) { return !weapon; });
 }
 
-bool IsCopsLook(const CharacterInfo& character, const std::vector<int>& data) {
-    if (PlayerData* own = PlayerData::Instance.Get()) {
+bool IsCopsLook(const CharacterInfo &character, const std::vector<int> &data) {
+    if (PlayerData *own = PlayerData::Instance.Get()) {
         for (int team : {Number(Team::Robbers), Number(Team::Cops)}) {
             for (int slot = 0; slot < own->CustomCharactersCount(team); ++slot) {
                 if (own->GetCustomCharacterData(team, slot) == data) return team == Number(Team::Cops);
@@ -67,9 +48,10 @@ bool IsCopsLook(const CharacterInfo& character, const std::vector<int>& data) {
 }
 
 /// A look that belongs to the numbers: the same ones always give the same person.
-PersonLook LookFrom(const CharacterInfo& character, const std::vector<int>& data) {
+PersonLook LookFrom(const CharacterInfo &character, const std::vector<int> &data) {
     std::uint64_t mix = 1469598103934665603ull;
-    for (int number : data) mix = (mix ^ static_cast<std::uint32_t>(number)) * 1099511628211ull;
+    for (int number : data)
+        mix = (mix ^ static_cast<std::uint32_t>(number)) * 1099511628211ull;
     const SkeletonType skeleton = !data.empty() && data.front() == 1 ? SkeletonType::Female : SkeletonType::Male;
     if (!IsPlayers(character.configType)) {
         constexpr int Crowd = 40; // different people of a kind; more would only fill the memory
@@ -84,27 +66,30 @@ PersonLook LookFrom(const CharacterInfo& character, const std::vector<int>& data
 
 }
 
-void CastCharacters(CharactersManager& manager, CharacterGenerator& generator) {
+void CastCharacters(CharactersManager &manager, CharacterGenerator &generator) {
     for (Kind kind : Kinds) {
         for (SkeletonType skeleton : {SkeletonType::Male, SkeletonType::Female}) {
-            manager.characterConfigs.push_back({skeleton, kind, Template("Character", [=](SceneObject& root) { BuildCast(root, skeleton, kind); })});
+            manager.characterConfigs.push_back(
+                {skeleton, kind, Template("Character", [=](SceneObject &root) { BuildCast(root, skeleton, kind); })});
         }
     }
-    generator.dress = [](CharacterInfo& character, const std::vector<int>& data) {
-        SkinnedRenderer& renderer = *character.renderers.at(0);
+    generator.dress = [](CharacterInfo &character, const std::vector<int> &data) {
+        SkinnedRenderer &renderer = *character.renderers.at(0);
         const PersonLook look = LookFrom(character, data);
         renderer.SetEnabled(true);
         DressPerson(renderer, look);
-        if (character.generatedData) character.generatedData->handsMesh = weapons::MakeArms(look.build, weapons::ArmsLook::Of(look));
+        if (character.generatedData)
+            character.generatedData->handsMesh = weapons::MakeArms(look.build, weapons::ArmsLook::Of(look));
     };
 }
 
-void FillPool(PoolManager& pool) {
+void FillPool(PoolManager &pool) {
     pool.ragdoll = RagdollTemplate();
     pool.maleHandcuffs = HandcuffsTemplate(SkeletonType::Male);
     pool.femaleHandcuffs = HandcuffsTemplate(SkeletonType::Female);
     for (SkeletonType skeleton : {SkeletonType::Male, SkeletonType::Female}) {
-        for (AnimObjType type : {AnimObjType::Microphone, AnimObjType::Smartphone}) pool.characterAnimObjTemplates.push_back({type, skeleton, HeldThingTemplate(type, skeleton)});
+        for (AnimObjType type : {AnimObjType::Microphone, AnimObjType::Smartphone})
+            pool.characterAnimObjTemplates.push_back({type, skeleton, HeldThingTemplate(type, skeleton)});
     }
 }
 

@@ -8,12 +8,12 @@ namespace content {
 
 using namespace game;
 
-/// Within a template or scene: fills the root of a character with everything the game expects of one, except weapons: body, capsule, health, animations, inverse
-/// kinematics, ragdoll controller, steps. The person has no clothes yet.
-Person BuildCharacter(SceneObject& root, SkeletonType skeleton, CharacterConfigType kind);
+/// Within a template or scene: fills the root of a character with everything the game expects of one, except weapons:
+/// body, capsule, health, animations, inverse kinematics, ragdoll controller, steps. The person has no clothes yet.
+Person BuildCharacter(SceneObject &root, SkeletonType skeleton, CharacterConfigType kind);
 
 /// Clothes that suit the kind. The player's own come from elsewhere.
-PersonLook LookOf(CharacterConfigType kind, SkeletonType skeleton, Random& random);
+PersonLook LookOf(CharacterConfigType kind, SkeletonType skeleton, Random &random);
 
 // What the pool lends to characters
 Template RagdollTemplate();

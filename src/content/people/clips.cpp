@@ -11,20 +11,19 @@ constexpr Side Both[] = {Side::Left, Side::Right};
 /// Records the clips of one build.
 class Choreography {
 public:
-    explicit Choreography(Build build) : skeleton(Skeleton::Of(build)), woman(build == Build::Female), size(skeleton.height / 1.82f) {}
+    explicit Choreography(Build build)
+        : skeleton(Skeleton::Of(build)), woman(build == Build::Female), size(skeleton.height / 1.82f) {}
 
     using Shared = std::shared_ptr<const Clip>;
 
     // Standing and going
 
     Shared Idle() {
-        return Record("Idle", 6, true, [&](Figure& f, float, float t) {
-            Standing(f, t, 1);
-        });
+        return Record("Idle", 6, true, [&](Figure &f, float, float t) { Standing(f, t, 1); });
     }
 
     Shared AimIdle() {
-        return Record("AimIdle", 3, true, [&](Figure& f, float, float t) {
+        return Record("AimIdle", 3, true, [&](Figure &f, float, float t) {
             const float breath = Wave(t);
             f.Hips({0, -0.055f + 0.003f * breath, 0.01f}, {2, 0, 0});
             f.Bend({5 + 0.8f * breath, 0, 0});
@@ -35,8 +34,8 @@ public:
         });
     }
 
-    Shared Going(const char* name, const Gait& gait) {
-        return Record(name, gait.cycle, true, [&](Figure& f, float, float t) { gait.Pose(f, t); });
+    Shared Going(const char *name, const Gait &gait) {
+        return Record(name, gait.cycle, true, [&](Figure &f, float, float t) { gait.Pose(f, t); });
     }
 
     Gait Walk() const {
@@ -77,12 +76,13 @@ public:
     Gait CrouchWalk() const {
         Gait gait{CrouchWalkSpeed, 1.05f, 0.62f, 0.52f};
         gait.width = 0.1f, gait.lift = 0.08f, gait.strike = 6, gait.push = 35, gait.drop = 0.32f, gait.bounce = 0.012f;
-        gait.lean = 36, gait.turn = 5, gait.tilt = 2, gait.swing = 8, gait.swingMiddle = 34, gait.elbow = 55, gait.out = 14;
+        gait.lean = 36, gait.turn = 5, gait.tilt = 2, gait.swing = 8, gait.swingMiddle = 34, gait.elbow = 55,
+        gait.out = 14;
         return gait;
     }
 
     Shared CrouchIdle() {
-        return Record("CrouchIdle", 4, true, [&](Figure& f, float, float t) {
+        return Record("CrouchIdle", 4, true, [&](Figure &f, float, float t) {
             const float breath = Wave(t);
             f.Hips({0, (-0.43f + 0.004f * breath) * size, -0.05f}, {10, 0, 0});
             f.Bend({22 + breath, 0, 0});
@@ -94,17 +94,22 @@ public:
     }
 
     Shared Jump() {
-        return Record("Jump", 0.8f, false, [&](Figure& f, float, float t) {
+        return Record("Jump", 0.8f, false, [&](Figure &f, float, float t) {
             const float air = Smooth((t - 0.1f) / 0.12f) * (1 - Smooth((t - 0.75f) / 0.13f));
-            const float squat = Through({{0, 0.03f}, {0.08f, 0.12f}, {0.2f, -0.01f}, {0.75f, 0}, {0.86f, 0.16f}, {1, 0.03f}}, t);
+            const float squat =
+                Through({{0, 0.03f}, {0.08f, 0.12f}, {0.2f, -0.01f}, {0.75f, 0}, {0.86f, 0.16f}, {1, 0.03f}}, t);
             f.Hips({0, -squat + 0.03f * air, 0}, {4 + squat * 60, 0, 0});
             f.Bend({squat * 120 + 4, 0, 0});
             f.Look({-squat * 100, 0, 0});
             for (Side side : Both) {
                 const float front = side == Side::Left ? 1 : -1;
-                const Vec3 ground{0.11f * Sign(side), skeleton.sole, -0.015f}, up{0.1f * Sign(side), 0.26f + 0.06f * front, 0.14f * front - 0.08f};
+                const Vec3 ground{0.11f * Sign(side), skeleton.sole, -0.015f},
+                    up{0.1f * Sign(side), 0.26f + 0.06f * front, 0.14f * front - 0.08f};
                 f.Foot(side, Lerp(ground, up, air), {air * (24 - 20 * front), 6 * Sign(side), 0});
-                f.Arm(side, Through({{0, 0}, {0.08f, -35}, {0.25f, 55}, {0.7f, 25}, {0.88f, -10}, {1, 4}}, t) + 12 * front * air, 12 + 24 * air, 30 + 30 * air, 10);
+                f.Arm(side,
+                    Through({{0, 0}, {0.08f, -35}, {0.25f, 55}, {0.7f, 25}, {0.88f, -10}, {1, 4}}, t) +
+                        12 * front * air,
+                    12 + 24 * air, 30 + 30 * air, 10);
                 f.Fingers(side, 0.4f);
             }
         });
@@ -113,7 +118,7 @@ public:
     // What happens to people
 
     Shared Tasered() {
-        return Record("Tasered", 0.5f, true, [&](Figure& f, float, float t) {
+        return Record("Tasered", 0.5f, true, [&](Figure &f, float, float t) {
             const float shake = Wave(t * 7), other = Wave(t * 9, 0.3f);
             f.Hips({0.008f * shake, -0.1f + 0.006f * other, -0.02f}, {-6 + shake, 0, 2 * other});
             f.Bend({-8 + 2 * other, 3 * shake, 3 * other});
@@ -129,56 +134,70 @@ public:
     }
 
     Shared Blinded() {
-        return Record("Blinded", 1.6f, true, [&](Figure& f, float, float t) {
-            f.Hips({0, 0, 0}, {0, 0, 0});
-            f.Bend({26 + 4 * Wave(t), 7 * Wave(t, 0.2f), 3 * Wave(t, 0.4f)});
-            f.Look({20 + 3 * Wave(t * 2), 8 * Wave(t), 0});
-            f.Shrug(Side::Left, 8);
-            f.Shrug(Side::Right, 8);
-            // Forearms over the eyes
-            AtHead(f, Side::Right, {0.03f, 0.06f, 0.155f}, {-0.6f, 0.75f, 0.1f}, {-0.75f, -0.6f, 0.2f}, {0.6f, -0.35f, 0.7f});
-            AtHead(f, Side::Left, {0.055f, 0.02f, 0.175f}, {-0.6f, 0.75f, 0.05f}, {-0.75f, -0.6f, 0.2f}, {0.6f, -0.4f, 0.7f});
-            for (Side side : Both) f.Fingers(side, 0.2f);
-        }, UpperBody());
+        return Record(
+            "Blinded", 1.6f, true,
+            [&](Figure &f, float, float t) {
+                f.Hips({0, 0, 0}, {0, 0, 0});
+                f.Bend({26 + 4 * Wave(t), 7 * Wave(t, 0.2f), 3 * Wave(t, 0.4f)});
+                f.Look({20 + 3 * Wave(t * 2), 8 * Wave(t), 0});
+                f.Shrug(Side::Left, 8);
+                f.Shrug(Side::Right, 8);
+                // Forearms over the eyes
+                AtHead(f, Side::Right, {0.03f, 0.06f, 0.155f}, {-0.6f, 0.75f, 0.1f}, {-0.75f, -0.6f, 0.2f},
+                    {0.6f, -0.35f, 0.7f});
+                AtHead(f, Side::Left, {0.055f, 0.02f, 0.175f}, {-0.6f, 0.75f, 0.05f}, {-0.75f, -0.6f, 0.2f},
+                    {0.6f, -0.4f, 0.7f});
+                for (Side side : Both)
+                    f.Fingers(side, 0.2f);
+            },
+            UpperBody());
     }
 
     Shared Hit(int number) {
-        return Record(number == 1 ? "Hit1" : "Hit2", 0.42f, false, [&, number](Figure& f, float, float t) {
-            const float blow = Through({{0, 0}, {0.16f, 1}, {0.45f, 0.45f}, {1, 0}}, t), side = number == 1 ? 1.0f : -1.0f;
-            f.Bend({(number == 1 ? -13 : 16) * blow, 24 * side * blow, 7 * side * blow});
-            f.Look({(number == 1 ? 14 : -8) * blow, -10 * side * blow, 6 * side * blow});
-            f.Shrug(Side::Left, 8 * blow);
-            f.Shrug(Side::Right, 8 * blow);
-        }, Trunk());
+        return Record(
+            number == 1 ? "Hit1" : "Hit2", 0.42f, false,
+            [&, number](Figure &f, float, float t) {
+                const float blow = Through({{0, 0}, {0.16f, 1}, {0.45f, 0.45f}, {1, 0}}, t),
+                            side = number == 1 ? 1.0f : -1.0f;
+                f.Bend({(number == 1 ? -13 : 16) * blow, 24 * side * blow, 7 * side * blow});
+                f.Look({(number == 1 ? 14 : -8) * blow, -10 * side * blow, 6 * side * blow});
+                f.Shrug(Side::Left, 8 * blow);
+                f.Shrug(Side::Right, 8 * blow);
+            },
+            Trunk());
     }
 
     Shared Fire() {
-        return Record("Fire", 0.2f, false, [&](Figure& f, float, float t) {
-            const float kick = Through({{0, 0}, {0.2f, 1}, {1, 0}}, t);
-            f.Bend({-3.5f * kick, 2.5f * kick, 0});
-            f.Look({2 * kick, -2 * kick, 0});
-            f.Shrug(Side::Right, 4 * kick, -7 * kick);
-        }, Trunk());
+        return Record(
+            "Fire", 0.2f, false,
+            [&](Figure &f, float, float t) {
+                const float kick = Through({{0, 0}, {0.2f, 1}, {1, 0}}, t);
+                f.Bend({-3.5f * kick, 2.5f * kick, 0});
+                f.Look({2 * kick, -2 * kick, 0});
+                f.Shrug(Side::Right, 4 * kick, -7 * kick);
+            },
+            Trunk());
     }
 
     // Giving up
 
     Shared Surrender1() {
-        return Record("Surrender1", 3, true, [&](Figure& f, float, float t) {
+        return Record("Surrender1", 3, true, [&](Figure &f, float, float t) {
             Standing(f, t, 0.4f, false);
             f.Look({-3, 4 * Wave(t), 0});
             for (Side side : Both) {
                 const float shake = 0.006f * Wave(t * 5, side == Side::Left ? 0 : 0.3f);
                 const float s = Sign(side);
                 f.Shrug(side, 12);
-                f.Hand(side, Vec3(0.36f * s, 1.66f + shake, 0.1f) * size, {0.12f * s, 1, 0.08f}, {-s, 0.1f, 0}, {0.8f, -0.8f, 0.1f});
+                f.Hand(side, Vec3(0.36f * s, 1.66f + shake, 0.1f) * size, {0.12f * s, 1, 0.08f}, {-s, 0.1f, 0},
+                    {0.8f, -0.8f, 0.1f});
                 f.Fingers(side, 0.05f);
             }
         });
     }
 
     Shared Surrender2() {
-        return Record("Surrender2", 3, true, [&](Figure& f, float, float t) {
+        return Record("Surrender2", 3, true, [&](Figure &f, float, float t) {
             Standing(f, t, 0.4f, false);
             f.Look({8 + 2 * Wave(t), 0, 0});
             HandsBehindHead(f);
@@ -186,7 +205,7 @@ public:
     }
 
     Shared Surrender3() {
-        return Record("Surrender3", 3, true, [&](Figure& f, float, float t) {
+        return Record("Surrender3", 3, true, [&](Figure &f, float, float t) {
             Kneel(f, 0.012f * Wave(t));
             f.Bend({4 + Wave(t), 0, 0});
             f.Look({12 + 2 * Wave(t), 0, 0});
@@ -195,7 +214,7 @@ public:
     }
 
     Shared Surrender4() {
-        return Record("Surrender4", 3.4f, true, [&](Figure& f, float, float t) {
+        return Record("Surrender4", 3.4f, true, [&](Figure &f, float, float t) {
             Prone(f, 0.0f);
             f.Bend({-3 - Wave(t), 0, 0});
             f.Look({-14, 28, 0});
@@ -204,7 +223,7 @@ public:
     }
 
     Shared Hide() {
-        return Record("Hide", 1.5f, true, [&](Figure& f, float, float t) {
+        return Record("Hide", 1.5f, true, [&](Figure &f, float, float t) {
             const float shake = Wave(t * 8) * (0.6f + 0.4f * Wave(t));
             f.Hips({0.003f * shake, -0.56f * size, -0.1f}, {14, 0, 0});
             f.Bend({58 + 2 * Wave(t), 0, shake});
@@ -214,7 +233,8 @@ public:
             for (Side side : Both) {
                 const float s = Sign(side);
                 f.Shrug(side, 18, 10);
-                AtHead(f, side, {0.095f * s, 0.2f, 0.02f}, {-0.75f * s, 0.35f, -0.55f}, {0, -0.2f, -1}, {0.7f, -0.3f, 0.8f});
+                AtHead(f, side, {0.095f * s, 0.2f, 0.02f}, {-0.75f * s, 0.35f, -0.55f}, {0, -0.2f, -1},
+                    {0.7f, -0.3f, 0.8f});
                 f.Fingers(side, 0.25f);
             }
         });
@@ -223,7 +243,7 @@ public:
     // Dances: two beats a second
 
     Shared Dance1() { // side to side, with elbows
-        return Record("Dance1", 2, true, [&](Figure& f, float, float t) {
+        return Record("Dance1", 2, true, [&](Figure &f, float, float t) {
             const float side = Wave(t), beat = std::abs(Wave(t, 0.25f));
             f.Hips({0.085f * side, -0.035f - 0.035f * beat, 0}, {0, 10 * side, 5 * side});
             f.Bend({4, -14 * side, -9 * side});
@@ -239,7 +259,7 @@ public:
     }
 
     Shared Dance2() { // the twist
-        return Record("Dance2", 1, true, [&](Figure& f, float, float t) {
+        return Record("Dance2", 1, true, [&](Figure &f, float, float t) {
             const float twist = Wave(t);
             f.Hips({0, -0.09f - 0.012f * Wave(t * 2), 0}, {-4, 24 * twist, 0});
             f.Bend({8, -42 * twist, 0});
@@ -255,12 +275,13 @@ public:
     }
 
     Shared Dance3() { // the machine: poses with stops between
-        return Record("Dance3", 4, true, [&](Figure& f, float, float t) {
+        return Record("Dance3", 4, true, [&](Figure &f, float, float t) {
             auto stops = [&](std::initializer_list<float> values) {
                 const int count = static_cast<int>(values.size());
                 const float at = t * count;
                 const int i = static_cast<int>(at) % count;
-                return Lerp(values.begin()[i], values.begin()[(i + 1) % count], Smooth((at - std::floor(at) - 0.72f) / 0.22f));
+                return Lerp(
+                    values.begin()[i], values.begin()[(i + 1) % count], Smooth((at - std::floor(at) - 0.72f) / 0.22f));
             };
             const float turn = stops({-28, 0, 28, 28, 0, -28, 10, -10});
             f.Hips({0, -0.03f, 0}, {0, turn * 0.2f, 0});
@@ -268,14 +289,17 @@ public:
             f.Look({stops({0, 10, 0, -12, 0, 0, 8, 0}), -turn * 0.6f, stops({0, 0, 14, 0, 0, -14, 0, 0})});
             f.Stand(Side::Left, 0.14f, 0, 6);
             f.Stand(Side::Right, 0.14f, 0, 6);
-            f.Arm(Side::Left, stops({0, 0, 60, 60, 0, 0, 40, 0}), stops({78, 78, 20, 20, 78, 78, 10, 78}), 90, stops({-90, 90, 0, 0, 90, -90, 0, -90}));
-            f.Arm(Side::Right, stops({60, 20, 0, 0, 60, 60, 0, 0}), stops({15, 15, 78, 78, 10, 15, 78, 78}), 90, stops({0, 0, 90, -90, 0, 0, -90, 90}));
-            for (Side side : Both) f.Fingers(side, 0);
+            f.Arm(Side::Left, stops({0, 0, 60, 60, 0, 0, 40, 0}), stops({78, 78, 20, 20, 78, 78, 10, 78}), 90,
+                stops({-90, 90, 0, 0, 90, -90, 0, -90}));
+            f.Arm(Side::Right, stops({60, 20, 0, 0, 60, 60, 0, 0}), stops({15, 15, 78, 78, 10, 15, 78, 78}), 90,
+                stops({0, 0, 90, -90, 0, 0, -90, 90}));
+            for (Side side : Both)
+                f.Fingers(side, 0);
         });
     }
 
     Shared Dance4() { // hands up and hop
-        return Record("Dance4", 1, true, [&](Figure& f, float, float t) {
+        return Record("Dance4", 1, true, [&](Figure &f, float, float t) {
             const float hop = std::max(0.0f, Wave(t * 2)), land = std::max(0.0f, -Wave(t * 2));
             const float rise = 0.1f * hop, side = Wave(t);
             f.Hips({0.02f * side, rise - 0.05f - 0.05f * land, 0}, {0, 0, 2 * side});
@@ -286,15 +310,19 @@ public:
                 const float s = Sign(one);
                 f.Foot(one, {0.11f * s, skeleton.sole + rise * 0.95f + 0.03f * hop, -0.015f}, {30 * hop, 8 * s, 0});
                 f.Shrug(one, 20);
-                f.Hand(one, Vec3((0.3f + 0.05f * Wave(t * 2, 0.2f)) * s + 0.09f * side, 1.86f + rise - 0.08f * land, 0.12f) * size, {0.1f * s + 0.25f * side, 1, 0.1f}, {-s, 0, -0.2f}, {1, -0.4f, 0.2f});
+                f.Hand(one,
+                    Vec3((0.3f + 0.05f * Wave(t * 2, 0.2f)) * s + 0.09f * side, 1.86f + rise - 0.08f * land, 0.12f) *
+                        size,
+                    {0.1f * s + 0.25f * side, 1, 0.1f}, {-s, 0, -0.2f}, {1, -0.4f, 0.2f});
                 f.Fingers(one, 0.1f);
             }
         });
     }
 
     Shared Dance5() { // low and loose, arms crossing
-        return Record("Dance5", 2, true, [&](Figure& f, float, float t) {
-            const float beat = 0.5f - 0.5f * std::cos(t * 8 * Pi), side = Wave(t), cross = 0.5f + 0.5f * Wave(t * 2, 0.1f);
+        return Record("Dance5", 2, true, [&](Figure &f, float, float t) {
+            const float beat = 0.5f - 0.5f * std::cos(t * 8 * Pi), side = Wave(t),
+                        cross = 0.5f + 0.5f * Wave(t * 2, 0.1f);
             f.Hips({0.05f * side, -0.1f - 0.07f * beat, -0.03f}, {8, 8 * side, 3 * side});
             f.Bend({16 + 10 * beat, -14 * side, 8 * side});
             f.Look({-14 + 8 * beat, 10 * side, -6 * side});
@@ -302,15 +330,21 @@ public:
             f.Stand(Side::Right, 0.2f, -0.05f, 24);
             for (Side one : Both) {
                 const float s = Sign(one), high = one == Side::Left ? 0.06f : -0.02f;
-                f.Hand(one, f.In(bone::UpperChest, Vec3((0.36f - 0.44f * cross) * s, -0.06f + high + 0.08f * beat, 0.3f + 0.06f * cross) * size), {-0.5f * s, 0.25f, 0.8f}, {0.2f * s, 1, 0}, {1, -0.5f, 0.1f});
+                f.Hand(one,
+                    f.In(bone::UpperChest,
+                        Vec3((0.36f - 0.44f * cross) * s, -0.06f + high + 0.08f * beat, 0.3f + 0.06f * cross) * size),
+                    {-0.5f * s, 0.25f, 0.8f}, {0.2f * s, 1, 0}, {1, -0.5f, 0.1f});
                 f.Fingers(one, 0.55f, 0.1f, 0.1f);
             }
         });
     }
 
     Shared Dance6() { // a finger to the lamps, then to the floor
-        return Record("Dance6", 2, true, [&](Figure& f, float, float t) {
-            const float up = 0.5f + 0.5f * Through({{0, 1}, {0.14f, 1}, {0.3f, -1}, {0.42f, -1}, {0.5f, 1}, {0.64f, 1}, {0.8f, -1}, {0.92f, -1}}, t, true), beat = std::abs(Wave(t * 2));
+        return Record("Dance6", 2, true, [&](Figure &f, float, float t) {
+            const float up = 0.5f + 0.5f * Through({{0, 1}, {0.14f, 1}, {0.3f, -1}, {0.42f, -1}, {0.5f, 1}, {0.64f, 1},
+                                                       {0.8f, -1}, {0.92f, -1}},
+                                               t, true),
+                        beat = std::abs(Wave(t * 2));
             f.Hips({-0.07f + 0.13f * up, -0.04f - 0.03f * beat, 0}, {0, 12 - 24 * up, 8 * up - 4});
             f.Bend({10 - 12 * up, 20 - 30 * up, -10 * up + 4});
             f.Look({8 - 20 * up, -20 + 45 * up, 0});
@@ -319,15 +353,17 @@ public:
             const Vec3 high = Vec3(0.52f, 1.82f, 0.1f) * size, low = Vec3(-0.26f, 0.93f, 0.24f) * size;
             Vec3 hand = Lerp(low, high, up);
             hand.z += 0.24f * std::sin(up * Pi);
-            f.Hand(Side::Right, hand, hand - f.At(bone::RightUpperArm).position, Lerp(Vec3(0, 0.3f, 1), Vec3(-1, 0.5f, 0), up), {1, -0.4f, -0.2f});
+            f.Hand(Side::Right, hand, hand - f.At(bone::RightUpperArm).position,
+                Lerp(Vec3(0, 0.3f, 1), Vec3(-1, 0.5f, 0), up), {1, -0.4f, -0.2f});
             f.Fingers(Side::Right, 0.95f, 0.6f, 0);
-            f.Hand(Side::Left, f.In(bone::Hips, Vec3(-0.185f, 0.07f, 0.03f) * size), {0.45f, -0.7f, 0.3f}, {0.2f, 0.4f, -0.9f}, {1, 0, -0.7f});
+            f.Hand(Side::Left, f.In(bone::Hips, Vec3(-0.185f, 0.07f, 0.03f) * size), {0.45f, -0.7f, 0.3f},
+                {0.2f, 0.4f, -0.9f}, {1, 0, -0.7f});
             f.Fingers(Side::Left, 0.4f);
         });
     }
 
     Shared Dance7() { // stiff arms past the hips, this way and that
-        return Record("Dance7", 1, true, [&](Figure& f, float, float t) {
+        return Record("Dance7", 1, true, [&](Figure &f, float, float t) {
             const float arms = Wave(t), hips = -Wave(t, 0.04f);
             f.Hips({0.095f * hips, -0.045f, 0}, {0, 0, 7 * hips});
             f.Bend({4, 0, -10 * hips});
@@ -344,17 +380,22 @@ public:
     }
 
     Shared Dance8() { // low kicks with folded arms
-        return Record("Dance8", 1, true, [&](Figure& f, float, float t) {
+        return Record("Dance8", 1, true, [&](Figure &f, float, float t) {
             const float hop = std::abs(Wave(t));
             f.Hips({0, (-0.44f + 0.07f * hop) * size, -0.08f}, {0, 5 * Wave(t), 0});
             f.Bend({10, 0, 3 * Wave(t)});
             f.Look({-10, 0, 0});
             for (Side side : Both) {
-                const float s = Sign(side), kick = Smooth(std::max(0.0f, Wave(t, side == Side::Left ? 0 : 0.5f)) * 1.3f);
-                const Vec3 under{0.1f * s, skeleton.sole + 0.05f, -0.02f}, out{0.17f * s, skeleton.sole + 0.1f, 0.56f * size};
-                f.Foot(side, Lerp(under, out, kick), {Lerp(30, -35, kick), 20 * s * (1 - kick), 0}, {0.45f * s, 0.5f, 1});
-                const Vec3 wrist = f.In(bone::UpperChest, Vec3(-0.1f * s, side == Side::Left ? -0.03f : 0.02f, side == Side::Left ? 0.25f : 0.29f) * size);
-                f.Hand(side, wrist, f.Along(bone::UpperChest, {-s, 0, -0.25f}), f.Along(bone::UpperChest, {0, 1, 0}), {1, -0.2f, 0.6f});
+                const float s = Sign(side),
+                            kick = Smooth(std::max(0.0f, Wave(t, side == Side::Left ? 0 : 0.5f)) * 1.3f);
+                const Vec3 under{0.1f * s, skeleton.sole + 0.05f, -0.02f},
+                    out{0.17f * s, skeleton.sole + 0.1f, 0.56f * size};
+                f.Foot(
+                    side, Lerp(under, out, kick), {Lerp(30, -35, kick), 20 * s * (1 - kick), 0}, {0.45f * s, 0.5f, 1});
+                const Vec3 wrist = f.In(bone::UpperChest,
+                    Vec3(-0.1f * s, side == Side::Left ? -0.03f : 0.02f, side == Side::Left ? 0.25f : 0.29f) * size);
+                f.Hand(side, wrist, f.Along(bone::UpperChest, {-s, 0, -0.25f}), f.Along(bone::UpperChest, {0, 1, 0}),
+                    {1, -0.2f, 0.6f});
                 f.Fingers(side, 0.3f);
             }
         });
@@ -363,37 +404,48 @@ public:
     // With others, and alone
 
     Shared Singing() {
-        return Record("Singing", 4, true, [&](Figure& f, float, float t) {
+        return Record("Singing", 4, true, [&](Figure &f, float, float t) {
             Standing(f, t, 1.2f, false);
             f.Bend({-2 + 4 * Wave(t * 2), 6 * Wave(t), 3 * Wave(t * 2, 0.2f)});
             f.Look({-8 + 6 * Wave(t * 2, 0.1f), 8 * Wave(t), 4 * Wave(t * 2)});
-            f.Jaw(Through({{0, 0.2f}, {0.08f, 0.9f}, {0.2f, 0.3f}, {0.27f, 0.8f}, {0.4f, 0.1f}, {0.5f, 1}, {0.68f, 0.8f}, {0.75f, 0.2f}, {0.84f, 0.7f}, {0.94f, 0.1f}}, t, true));
-            AtHead(f, Side::Left, {-0.055f, -0.055f, 0.17f}, {0.9f, -0.15f, 0.25f}, {0.3f, 0.85f, -0.45f}, {0.8f, -1, 0.3f});
+            f.Jaw(Through({{0, 0.2f}, {0.08f, 0.9f}, {0.2f, 0.3f}, {0.27f, 0.8f}, {0.4f, 0.1f}, {0.5f, 1},
+                              {0.68f, 0.8f}, {0.75f, 0.2f}, {0.84f, 0.7f}, {0.94f, 0.1f}},
+                t, true));
+            AtHead(f, Side::Left, {-0.055f, -0.055f, 0.17f}, {0.9f, -0.15f, 0.25f}, {0.3f, 0.85f, -0.45f},
+                {0.8f, -1, 0.3f});
             f.Fingers(Side::Left, 0.8f, 0.5f);
-            const float reach = 0.5f + 0.5f * Through({{0, -1}, {0.25f, 0.4f}, {0.5f, 1}, {0.72f, 0.8f}, {0.9f, -0.8f}}, t, true);
-            f.Hand(Side::Right, Vec3(0.3f + 0.2f * reach, 1.08f + 0.4f * reach, 0.3f) * size, {0.4f, 0.1f + 0.7f * reach, 0.6f}, {0.5f, 0.3f, -0.8f}, {0.8f, -1, -0.3f});
+            const float reach =
+                0.5f + 0.5f * Through({{0, -1}, {0.25f, 0.4f}, {0.5f, 1}, {0.72f, 0.8f}, {0.9f, -0.8f}}, t, true);
+            f.Hand(Side::Right, Vec3(0.3f + 0.2f * reach, 1.08f + 0.4f * reach, 0.3f) * size,
+                {0.4f, 0.1f + 0.7f * reach, 0.6f}, {0.5f, 0.3f, -0.8f}, {0.8f, -1, -0.3f});
             f.Fingers(Side::Right, 0.15f);
         });
     }
 
     Shared Talking(int kind) {
-        static constexpr const char* Names[] = {"Talking1", "Talking2", "Talking3"};
-        return Record(Names[kind - 1], kind == 2 ? 5.0f : 4.0f, true, [&, kind](Figure& f, float, float t) {
+        static constexpr const char *Names[] = {"Talking1", "Talking2", "Talking3"};
+        return Record(Names[kind - 1], kind == 2 ? 5.0f : 4.0f, true, [&, kind](Figure &f, float, float t) {
             Standing(f, t, 1, false);
             Speak(f, t);
             if (kind == 1) { // both hands tell the size of it
                 f.Look({2 + 3 * Wave(t * 2), 5 * Wave(t), 3 * Wave(t * 3)});
                 for (Side side : Both) {
-                    const float s = Sign(side), wide = Through({{0, 0}, {0.12f, 0.7f}, {0.3f, 0.3f}, {0.45f, 1}, {0.65f, 0.9f}, {0.8f, 0.1f}}, t, true);
-                    f.Hand(side, Vec3((0.14f + 0.13f * wide) * s, 1.1f + 0.07f * wide, 0.3f) * size, {-0.15f * s, 0.25f, 1}, {0.5f * s, 1, 0}, {0.7f, -1, -0.3f});
+                    const float s = Sign(side), wide = Through({{0, 0}, {0.12f, 0.7f}, {0.3f, 0.3f}, {0.45f, 1},
+                                                                   {0.65f, 0.9f}, {0.8f, 0.1f}},
+                                                    t, true);
+                    f.Hand(side, Vec3((0.14f + 0.13f * wide) * s, 1.1f + 0.07f * wide, 0.3f) * size,
+                        {-0.15f * s, 0.25f, 1}, {0.5f * s, 1, 0}, {0.7f, -1, -0.3f});
                     f.Fingers(side, 0.25f);
                 }
             } else if (kind == 2) { // one hand counts the reasons, the other rests on the hip
                 f.Look({4 * Wave(t * 2), 9 * Wave(t), 2});
-                const float beat = Through({{0, 0}, {0.1f, 1}, {0.2f, 0}, {0.3f, 1}, {0.42f, 0}, {0.55f, 1}, {0.7f, 0.2f}}, t, true);
-                f.Hand(Side::Right, Vec3(0.2f, 1.18f + 0.1f * beat, 0.3f - 0.03f * beat) * size, {-0.25f, 0.75f, 0.6f}, {-0.2f, 0.5f, -0.8f}, {0.7f, -1, -0.2f});
+                const float beat =
+                    Through({{0, 0}, {0.1f, 1}, {0.2f, 0}, {0.3f, 1}, {0.42f, 0}, {0.55f, 1}, {0.7f, 0.2f}}, t, true);
+                f.Hand(Side::Right, Vec3(0.2f, 1.18f + 0.1f * beat, 0.3f - 0.03f * beat) * size, {-0.25f, 0.75f, 0.6f},
+                    {-0.2f, 0.5f, -0.8f}, {0.7f, -1, -0.2f});
                 f.Fingers(Side::Right, 0.85f, 0.5f, 0);
-                f.Hand(Side::Left, f.In(bone::Hips, Vec3(-0.185f, 0.07f, 0.03f) * size), {0.45f, -0.7f, 0.3f}, {0.2f, 0.4f, -0.9f}, {1, 0, -0.7f});
+                f.Hand(Side::Left, f.In(bone::Hips, Vec3(-0.185f, 0.07f, 0.03f) * size), {0.45f, -0.7f, 0.3f},
+                    {0.2f, 0.4f, -0.9f}, {1, 0, -0.7f});
                 f.Fingers(Side::Left, 0.4f);
             } else { // listens with folded arms, nods, shrugs
                 const float shrug = Through({{0, 0}, {0.55f, 0}, {0.66f, 1}, {0.76f, 0.9f}, {0.88f, 0}}, t, true);
@@ -401,8 +453,13 @@ public:
                 for (Side side : Both) {
                     const float s = Sign(side);
                     f.Shrug(side, 14 * shrug);
-                    const Vec3 folded = f.In(bone::UpperChest, Vec3(-0.09f * s, side == Side::Left ? -0.12f : -0.085f, side == Side::Left ? 0.2f : 0.235f) * size), open = Vec3(0.36f * s, 1.12f, 0.24f) * size;
-                    f.Hand(side, Lerp(folded, open, shrug), Lerp(Vec3(-s, 0.12f, -0.2f), Vec3(0.6f * s, 0.2f, 0.8f), shrug), Lerp(Vec3(0, 1, 0.2f), Vec3(0.9f * s, 0.3f, -0.5f), shrug), {0.9f, -0.7f, 0.2f});
+                    const Vec3 folded = f.In(bone::UpperChest, Vec3(-0.09f * s, side == Side::Left ? -0.12f : -0.085f,
+                                                                   side == Side::Left ? 0.2f : 0.235f) *
+                                                                   size),
+                               open = Vec3(0.36f * s, 1.12f, 0.24f) * size;
+                    f.Hand(side, Lerp(folded, open, shrug),
+                        Lerp(Vec3(-s, 0.12f, -0.2f), Vec3(0.6f * s, 0.2f, 0.8f), shrug),
+                        Lerp(Vec3(0, 1, 0.2f), Vec3(0.9f * s, 0.3f, -0.5f), shrug), {0.9f, -0.7f, 0.2f});
                     f.Fingers(side, 0.3f * (1 - shrug) + 0.1f);
                 }
             }
@@ -410,14 +467,18 @@ public:
     }
 
     Shared PhoneTalking() {
-        return Record("PhoneTalking", 6, true, [&](Figure& f, float, float t) {
+        return Record("PhoneTalking", 6, true, [&](Figure &f, float, float t) {
             Standing(f, t, 1.3f, false);
             Speak(f, t);
             f.Look({3 + 3 * Wave(t * 2), 12 * Wave(t), -9});
-            AtHead(f, Side::Left, {-0.112f, -0.03f, 0.055f}, {0.12f, 0.97f, -0.2f}, {-0.1f, -0.2f, -1}, {0.7f, -1, 0.35f});
+            AtHead(
+                f, Side::Left, {-0.112f, -0.03f, 0.055f}, {0.12f, 0.97f, -0.2f}, {-0.1f, -0.2f, -1}, {0.7f, -1, 0.35f});
             f.Fingers(Side::Left, 0.42f, 0.3f);
             const float talk = Smooth(0.5f + Wave(t) * 0.9f);
-            f.Hand(Side::Right, Lerp(Vec3(0.27f, 0.84f, 0.02f), Vec3(0.27f, 1.1f + 0.04f * Wave(t * 4), 0.28f), talk) * size, Lerp(Vec3(0.1f, -1, 0.1f), Vec3(0.15f, 0.35f, 1), talk), Lerp(Vec3(-0.2f, 0, 1), Vec3(0.8f, 0.6f, 0), talk), {0.6f, -0.6f, -0.8f});
+            f.Hand(Side::Right,
+                Lerp(Vec3(0.27f, 0.84f, 0.02f), Vec3(0.27f, 1.1f + 0.04f * Wave(t * 4), 0.28f), talk) * size,
+                Lerp(Vec3(0.1f, -1, 0.1f), Vec3(0.15f, 0.35f, 1), talk),
+                Lerp(Vec3(-0.2f, 0, 1), Vec3(0.8f, 0.6f, 0), talk), {0.6f, -0.6f, -0.8f});
             f.Fingers(Side::Right, 0.25f);
         });
     }
@@ -425,8 +486,8 @@ public:
     // On the ground
 
     Shared Sit(int kind) {
-        static constexpr const char* Names[] = {"Sit1", "Sit2", "Sit3", "Sit4"};
-        return Record(Names[kind - 1], 5, true, [&, kind](Figure& f, float, float t) {
+        static constexpr const char *Names[] = {"Sit1", "Sit2", "Sit3", "Sit4"};
+        return Record(Names[kind - 1], 5, true, [&, kind](Figure &f, float, float t) {
             const float breath = Wave(t), hips = skeleton.standing[bone::Hips].position.y, low = 0.13f * size;
             const auto ankle = [&](float x, float y, float z) { return Vec3(x, y, z) * size; };
             f.Look({breath, 7 * Wave(t, 0.3f), 0});
@@ -436,8 +497,11 @@ public:
                 f.Bend({14 + 1.5f * breath, 0, 0});
                 for (Side side : Both) {
                     const float s = Sign(side);
-                    f.Foot(side, ankle(-0.1f * s, side == Side::Left ? 0.075f : 0.06f, side == Side::Left ? 0.26f : 0.16f), {20, -62 * s, 62 * s}, {1.3f * s, 0.35f, 0.5f});
-                    f.Hand(side, f.In(bones::LowerLeg(side), Vec3(-0.02f * s, 0.075f, 0.0f)), {0.25f * s, -0.45f, 0.85f}, {-s, 0.3f, 0.2f}, {1, -0.4f, -0.5f});
+                    f.Foot(side,
+                        ankle(-0.1f * s, side == Side::Left ? 0.075f : 0.06f, side == Side::Left ? 0.26f : 0.16f),
+                        {20, -62 * s, 62 * s}, {1.3f * s, 0.35f, 0.5f});
+                    f.Hand(side, f.In(bones::LowerLeg(side), Vec3(-0.02f * s, 0.075f, 0.0f)),
+                        {0.25f * s, -0.45f, 0.85f}, {-s, 0.3f, 0.2f}, {1, -0.4f, -0.5f});
                     f.Fingers(side, 0.3f);
                 }
                 break;
@@ -447,8 +511,10 @@ public:
                 f.Look({20 + breath, 8 * Wave(t, 0.3f), 0});
                 for (Side side : Both) {
                     const float s = Sign(side);
-                    f.Foot(side, ankle(side == Side::Left ? -0.03f : 0.09f, side == Side::Left ? 0.16f : 0.06f, 0.8f), {-62, 12 * s, 0}, {0, 1, 0.2f});
-                    f.Hand(side, Vec3(0.24f * s, 0.045f, -0.43f) * size, {0.5f * s, -0.1f, -0.9f}, {0.9f * s, 0.1f, 0.5f}, {0.5f, 0, -1});
+                    f.Foot(side, ankle(side == Side::Left ? -0.03f : 0.09f, side == Side::Left ? 0.16f : 0.06f, 0.8f),
+                        {-62, 12 * s, 0}, {0, 1, 0.2f});
+                    f.Hand(side, Vec3(0.24f * s, 0.045f, -0.43f) * size, {0.5f * s, -0.1f, -0.9f},
+                        {0.9f * s, 0.1f, 0.5f}, {0.5f, 0, -1});
                     f.Fingers(side, 0.05f);
                 }
                 break;
@@ -458,7 +524,8 @@ public:
                 for (Side side : Both) {
                     const float s = Sign(side);
                     f.Foot(side, ankle(0.085f * s, 0.075f, -0.13f), {166, 0, 0}, {0.12f * s, -0.5f, 1});
-                    f.Hand(side, f.In(bones::UpperLeg(side), Vec3(0.01f * s, -0.24f, 0.105f) * size), {-0.25f * s, -0.2f, 0.95f}, {-s, 0.1f, -0.2f}, {1, -0.5f, -0.8f});
+                    f.Hand(side, f.In(bones::UpperLeg(side), Vec3(0.01f * s, -0.24f, 0.105f) * size),
+                        {-0.25f * s, -0.2f, 0.95f}, {-s, 0.1f, -0.2f}, {1, -0.5f, -0.8f});
                     f.Fingers(side, 0.15f);
                 }
                 break;
@@ -468,8 +535,10 @@ public:
                 f.Look({-4 + breath, 10 * Wave(t, 0.3f), 0});
                 f.Foot(Side::Right, ankle(0.12f, 0.085f, 0.33f), {0, 8, 0}, {0.1f, 1, 0.2f});
                 f.Foot(Side::Left, ankle(0.02f, 0.065f, 0.27f), {20, 60, -62}, {-1.3f, 0.3f, 0.5f});
-                f.Hand(Side::Right, f.In(bone::RightLowerLeg, {0.0f, 0.09f, 0.1f}), {-0.35f, -0.55f, 0.75f}, {-0.9f, 0.2f, -0.2f}, {1, -0.1f, 0});
-                f.Hand(Side::Left, Vec3(-0.3f, 0.045f, -0.24f) * size, {-0.7f, -0.1f, -0.6f}, {-0.6f, 0.1f, 0.8f}, {0.6f, 0, -1});
+                f.Hand(Side::Right, f.In(bone::RightLowerLeg, {0.0f, 0.09f, 0.1f}), {-0.35f, -0.55f, 0.75f},
+                    {-0.9f, 0.2f, -0.2f}, {1, -0.1f, 0});
+                f.Hand(Side::Left, Vec3(-0.3f, 0.045f, -0.24f) * size, {-0.7f, -0.1f, -0.6f}, {-0.6f, 0.1f, 0.8f},
+                    {0.6f, 0, -1});
                 f.Fingers(Side::Right, 0.35f);
                 f.Fingers(Side::Left, 0.05f);
                 break;
@@ -478,7 +547,7 @@ public:
     }
 
     Shared Lay1() { // on the back, propped on the elbows
-        return Record("Lay1", 5, true, [&](Figure& f, float, float t) {
+        return Record("Lay1", 5, true, [&](Figure &f, float, float t) {
             const float breath = Wave(t);
             Supine(f, -0.16f, -58);
             f.Bend({14 + breath, 0, 0});
@@ -487,29 +556,33 @@ public:
             f.Foot(Side::Right, Vec3(0.1f, 0.06f, 0.68f) * size, {-60, 14, 0}, {0, 1, 0.2f});
             for (Side side : Both) {
                 const float s = Sign(side);
-                f.Hand(side, Vec3(0.16f * s, 0.05f, -0.3f) * size, {-0.3f * s, -0.05f, 1}, {-s, 0.1f, -0.3f}, {0.3f, -1, -1});
+                f.Hand(side, Vec3(0.16f * s, 0.05f, -0.3f) * size, {-0.3f * s, -0.05f, 1}, {-s, 0.1f, -0.3f},
+                    {0.3f, -1, -1});
                 f.Fingers(side, 0.2f);
             }
         });
     }
 
     Shared Lay2() { // on the belly, chin up, feet in the air
-        return Record("Lay2", 4, true, [&](Figure& f, float, float t) {
+        return Record("Lay2", 4, true, [&](Figure &f, float, float t) {
             Prone(f, 0.02f);
             f.Bend({-42 + Wave(t), 0, 0});
             f.Look({-32 + 2 * Wave(t), 5 * Wave(t, 0.3f), 0});
             for (Side side : Both) {
                 const float s = Sign(side), kick = Wave(t * 2, side == Side::Left ? 0 : 0.4f);
                 const Vec3 knee = f.At(bones::LowerLeg(side)).position;
-                f.Foot(side, Vec3(0.1f * s, 0.36f + 0.05f * kick, knee.z / size - 0.24f + 0.08f * kick) * size, {225 + 20 * kick, 0, 0}, {0.1f * s, -1, -0.3f});
-                f.Hand(side, f.In(bone::Head, Vec3(0.055f * s, -0.035f, 0.1f) * size), f.Along(bone::Head, {0.3f * s, 0.85f, -0.3f}), f.Along(bone::Head, {-0.3f * s, 0.2f, -0.8f}), {0.8f, -1, 0.9f});
+                f.Foot(side, Vec3(0.1f * s, 0.36f + 0.05f * kick, knee.z / size - 0.24f + 0.08f * kick) * size,
+                    {225 + 20 * kick, 0, 0}, {0.1f * s, -1, -0.3f});
+                f.Hand(side, f.In(bone::Head, Vec3(0.055f * s, -0.035f, 0.1f) * size),
+                    f.Along(bone::Head, {0.3f * s, 0.85f, -0.3f}), f.Along(bone::Head, {-0.3f * s, 0.2f, -0.8f}),
+                    {0.8f, -1, 0.9f});
                 f.Fingers(side, 0.45f);
             }
         });
     }
 
     Shared Lay3() { // on the back, hands under the head
-        return Record("Lay3", 5, true, [&](Figure& f, float, float t) {
+        return Record("Lay3", 5, true, [&](Figure &f, float, float t) {
             Supine(f, -0.2f, -88);
             f.Bend({2 + 1.2f * Wave(t), 0, 0});
             f.Look({10, 6 * Wave(t, 0.3f), 0});
@@ -520,7 +593,7 @@ public:
     }
 
     Shared Sleep() { // curled up on the right side
-        return Record("Sleep", 5, true, [&](Figure& f, float, float t) {
+        return Record("Sleep", 5, true, [&](Figure &f, float, float t) {
             const float breath = Wave(t);
             // Lies along z with the head behind, looks to the left.
             f.Hips({0, 0.185f * size - skeleton.standing[bone::Hips].position.y, -0.15f}, Zero);
@@ -529,9 +602,13 @@ public:
             f.Look({16, 0, 6});
             for (Side side : Both) {
                 const bool upper = side == Side::Left;
-                const Vec3 ankle = f.In(bone::Hips, Vec3(upper ? -0.06f : 0.09f, upper ? -0.5f : -0.62f, upper ? 0.06f : -0.1f) * size);
-                f.Ankle(side, ankle, f.At(bone::Hips).rotation * FromAngles(52, 0, 0), f.Along(bone::Hips, {0, 0.3f, 1}));
-                f.Hand(side, f.In(bone::Head, Vec3(upper ? 0.03f : 0.1f, upper ? -0.1f : -0.02f, upper ? 0.24f : 0.12f) * size), f.Along(bone::Head, upper ? Vec3(0.2f, 0.9f, 0.3f) : Vec3(0, 0.9f, -0.3f)),
+                const Vec3 ankle = f.In(
+                    bone::Hips, Vec3(upper ? -0.06f : 0.09f, upper ? -0.5f : -0.62f, upper ? 0.06f : -0.1f) * size);
+                f.Ankle(
+                    side, ankle, f.At(bone::Hips).rotation * FromAngles(52, 0, 0), f.Along(bone::Hips, {0, 0.3f, 1}));
+                f.Hand(side,
+                    f.In(bone::Head, Vec3(upper ? 0.03f : 0.1f, upper ? -0.1f : -0.02f, upper ? 0.24f : 0.12f) * size),
+                    f.Along(bone::Head, upper ? Vec3(0.2f, 0.9f, 0.3f) : Vec3(0, 0.9f, -0.3f)),
                     f.Along(bone::Head, upper ? Vec3(0, 0.2f, -1) : Vec3(0, 0, 1)), {0.3f, -1, 0.8f});
                 f.Fingers(side, 0.35f);
             }
@@ -541,15 +618,19 @@ public:
     // In vehicles: the model's origin lies on the seat
 
     Shared Seated(bool drives) {
-        return Record(drives ? "Driving" : "Riding", 4, true, [&, drives](Figure& f, float, float t) {
+        return Record(drives ? "Driving" : "Riding", 4, true, [&, drives](Figure &f, float, float t) {
             f.Hips({0, 0.1f * size - skeleton.standing[bone::Hips].position.y, 0}, {-18, 0, 0});
             f.Bend({8 + 0.8f * Wave(t), 0, 0});
             f.Look({8, drives ? 3 * Wave(t) : 12 * Wave(t), 0});
             for (Side side : Both) {
                 const float s = Sign(side);
                 f.Foot(side, Vec3(0.12f * s, -0.25f, 0.58f) * size, {-28, 8 * s, 0}, {0.12f * s, 1, 0.3f});
-                if (drives) f.Hand(side, Vec3(0.17f * s, 0.4f, 0.43f) * size, {-0.35f * s, 0.25f, 0.9f}, {-0.5f * s, 0.85f, -0.1f}, {0.7f, -1, -0.1f});
-                else f.Hand(side, f.In(bones::UpperLeg(side), Vec3(0, -0.28f, 0.1f) * size), {-0.2f * s, -0.1f, 1}, {-s, 0.1f, 0}, {1, -0.6f, -0.6f});
+                if (drives)
+                    f.Hand(side, Vec3(0.17f * s, 0.4f, 0.43f) * size, {-0.35f * s, 0.25f, 0.9f},
+                        {-0.5f * s, 0.85f, -0.1f}, {0.7f, -1, -0.1f});
+                else
+                    f.Hand(side, f.In(bones::UpperLeg(side), Vec3(0, -0.28f, 0.1f) * size), {-0.2f * s, -0.1f, 1},
+                        {-s, 0.1f, 0}, {1, -0.6f, -0.6f});
                 f.Fingers(side, drives ? 0.72f : 0.2f, 0.4f);
             }
         });
@@ -557,32 +638,41 @@ public:
 
     /// Hands closed round a weapon; where they are is told by its handles.
     Shared Grip(bool twoHanded) {
-        return Record(twoHanded ? "GripLong" : "GripShort", 1, true, [&](Figure& f, float, float) {
-            f.Fingers(Side::Right, 0.62f, 0.75f, 0.34f);
-            f.Fingers(Side::Left, twoHanded ? 0.5f : 0.66f, 0.55f);
-        }, FingerBones());
+        return Record(
+            twoHanded ? "GripLong" : "GripShort", 1, true,
+            [&](Figure &f, float, float) {
+                f.Fingers(Side::Right, 0.62f, 0.75f, 0.34f);
+                f.Fingers(Side::Left, twoHanded ? 0.5f : 0.66f, 0.55f);
+            },
+            FingerBones());
     }
 
     static std::vector<int> UpperBody() {
         std::vector<int> all = Trunk();
-        for (Side side : Both) all.insert(all.end(), {bones::UpperArm(side), bones::LowerArm(side), bones::Hand(side)});
-        for (int bone : FingerBones()) all.push_back(bone);
+        for (Side side : Both)
+            all.insert(all.end(), {bones::UpperArm(side), bones::LowerArm(side), bones::Hand(side)});
+        for (int bone : FingerBones())
+            all.push_back(bone);
         return all;
     }
-    static std::vector<int> Trunk() { return {bone::Spine, bone::Chest, bone::UpperChest, bone::Neck, bone::Head, bone::LeftShoulder, bone::RightShoulder}; }
+    static std::vector<int> Trunk() {
+        return {bone::Spine, bone::Chest, bone::UpperChest, bone::Neck, bone::Head, bone::LeftShoulder,
+            bone::RightShoulder};
+    }
     static std::vector<int> FingerBones() {
         std::vector<int> all;
-        for (int bone = bone::LeftThumb1; bone < bone::UpperChest; bone++) all.push_back(bone);
+        for (int bone = bone::LeftThumb1; bone < bone::UpperChest; bone++)
+            all.push_back(bone);
         return all;
     }
 
 private:
-    Shared Record(const char* name, float length, bool loops, const Posing& pose, const std::vector<int>& only = {}) {
+    Shared Record(const char *name, float length, bool loops, const Posing &pose, const std::vector<int> &only = {}) {
         return content::Record(skeleton, name, length, loops, pose, only);
     }
 
     /// Breathes, and shifts the weight from one leg to the other.
-    void Standing(Figure& f, float t, float liveliness, bool arms = true) {
+    void Standing(Figure &f, float t, float liveliness, bool arms = true) {
         const float breath = Wave(t * 2), shift = std::sin(Wave(t) * 1.4f) * liveliness;
         f.Hips({0.02f * shift, -0.003f - 0.002f * shift * shift, 0.004f * Wave(t, 0.2f)}, {0, 2 * shift, 1.4f * shift});
         f.Bend({1.5f + 1.3f * breath, -1.5f * shift, -2.2f * shift});
@@ -598,33 +688,39 @@ private:
     }
 
     /// Bare hands before the chest, ready for anything.
-    void ReadyHands(Figure& f, float breath) {
+    void ReadyHands(Figure &f, float breath) {
         for (Side side : Both) {
             const float s = Sign(side);
-            f.Hand(side, f.In(bone::UpperChest, Vec3(0.13f * s, -0.1f + 0.005f * breath, side == Side::Left ? 0.36f : 0.27f) * size), f.Along(bone::UpperChest, {-0.25f * s, 0.35f, 0.9f}), f.Along(bone::UpperChest, {0, 1, -0.3f}), {0.7f, -1, -0.2f});
+            f.Hand(side,
+                f.In(bone::UpperChest,
+                    Vec3(0.13f * s, -0.1f + 0.005f * breath, side == Side::Left ? 0.36f : 0.27f) * size),
+                f.Along(bone::UpperChest, {-0.25f * s, 0.35f, 0.9f}), f.Along(bone::UpperChest, {0, 1, -0.3f}),
+                {0.7f, -1, -0.2f});
             f.Fingers(side, 0.6f, 0.4f);
         }
     }
 
-    void Speak(Figure& f, float t) {
-        f.Jaw(std::max(0.0f, 0.3f + 0.3f * Wave(t * 13) + 0.35f * Wave(t * 8, 0.4f)) * Smooth(0.8f + Wave(t * 3, 0.2f)));
+    void Speak(Figure &f, float t) {
+        f.Jaw(
+            std::max(0.0f, 0.3f + 0.3f * Wave(t * 13) + 0.35f * Wave(t * 8, 0.4f)) * Smooth(0.8f + Wave(t * 3, 0.2f)));
     }
 
     /// A hand placed by the head, all seen from the head.
-    void AtHead(Figure& f, Side side, Vec3 wrist, Vec3 fingers, Vec3 thumb, Vec3 elbow) {
+    void AtHead(Figure &f, Side side, Vec3 wrist, Vec3 fingers, Vec3 thumb, Vec3 elbow) {
         f.Hand(side, f.In(bone::Head, wrist * size), f.Along(bone::Head, fingers), f.Along(bone::Head, thumb), elbow);
     }
 
-    void HandsBehindHead(Figure& f, float forward = 0.25f) {
+    void HandsBehindHead(Figure &f, float forward = 0.25f) {
         for (Side side : Both) {
             const float s = Sign(side), behind = side == Side::Left ? -0.135f : -0.12f;
             f.Shrug(side, 22);
-            AtHead(f, side, {0.105f * s, 0.075f, behind + 0.03f}, {-0.95f * s, 0.22f, -0.12f}, {0.2f * s, -1, 0}, {1, 0.45f, forward});
+            AtHead(f, side, {0.105f * s, 0.075f, behind + 0.03f}, {-0.95f * s, 0.22f, -0.12f}, {0.2f * s, -1, 0},
+                {1, 0.45f, forward});
             f.Fingers(side, 0.15f);
         }
     }
 
-    void Kneel(Figure& f, float sway) {
+    void Kneel(Figure &f, float sway) {
         f.Hips({sway, (0.5f - 0.98f) * size, 0}, {-2, 0, 0});
         for (Side side : Both) {
             f.Foot(side, Vec3(0.11f * Sign(side), 0.148f, -0.4f) * size, {68, 0, 0}, {0, -1, 0.8f});
@@ -633,17 +729,18 @@ private:
     }
 
     /// Face down, head to the front.
-    void Prone(Figure& f, float up) {
+    void Prone(Figure &f, float up) {
         f.Hips({0, (0.125f + up) * size - skeleton.standing[bone::Hips].position.y, -0.1f * size}, {89, 0, 0});
-        for (Side side : Both) f.Foot(side, Vec3(0.13f * Sign(side), 0.075f, -0.98f) * size, {148, 10 * Sign(side), 0}, {0, -1, 0});
+        for (Side side : Both)
+            f.Foot(side, Vec3(0.13f * Sign(side), 0.075f, -0.98f) * size, {148, 10 * Sign(side), 0}, {0, -1, 0});
     }
 
     /// Face up, feet to the front.
-    void Supine(Figure& f, float z, float pitch) {
+    void Supine(Figure &f, float z, float pitch) {
         f.Hips({0, 0.115f * size - skeleton.standing[bone::Hips].position.y, z * size}, {pitch, 0, 0});
     }
 
-    const Skeleton& skeleton;
+    const Skeleton &skeleton;
     const bool woman;
     const float size;
 };
@@ -653,16 +750,18 @@ using Test = AnimatorPlan::Condition::Test;
 std::shared_ptr<const AnimatorPlan> MakePlan(Build build) {
     Choreography make(build);
     auto plan = std::make_shared<AnimatorPlan>();
-    plan->parameters = {{"Idle", 1}, {"Walking", 0}, {"Jogging", 0}, {"Running", 0}, {"Crouching", 0}, {"Aiming", 0}, {"Blinded", 0}, {"Tasered", 0}, {"OtherAnimation", 0},
-        {"Gender", 0}, {"Weapon", 0}, {"HitNo", 0}, {"Hit", 0}, {"Fire", 0}, {"Jump", 0}, {"Pace", 1}, {"Seat", 0}, {"Grips", 0}};
+    plan->parameters = {{"Idle", 1}, {"Walking", 0}, {"Jogging", 0}, {"Running", 0}, {"Crouching", 0}, {"Aiming", 0},
+        {"Blinded", 0}, {"Tasered", 0}, {"OtherAnimation", 0}, {"Gender", 0}, {"Weapon", 0}, {"HitNo", 0}, {"Hit", 0},
+        {"Fire", 0}, {"Jump", 0}, {"Pace", 1}, {"Seat", 0}, {"Grips", 0}};
     enum { Body, Leaps, Hands, Arms, Blows, LayerCount };
     plan->layers.resize(LayerCount);
 
     // The whole body. Of the ways from any state the first that is open counts.
-    AnimatorPlan::Layer& body = plan->layers[Body];
+    AnimatorPlan::Layer &body = plan->layers[Body];
     body.name = "Body";
-    auto state = [&](const char* name, std::shared_ptr<const Clip> clip, std::vector<AnimatorPlan::Condition> when, float fade, bool feet = false) {
-        AnimatorPlan::State& made = plan->AddState(Body, name, std::move(clip));
+    auto state = [&](const char *name, std::shared_ptr<const Clip> clip, std::vector<AnimatorPlan::Condition> when,
+                     float fade, bool feet = false) {
+        AnimatorPlan::State &made = plan->AddState(Body, name, std::move(clip));
         if (feet) made.speedParameter = "Pace";
         if (!when.empty()) body.anyState.push_back({name, std::move(when), fade});
     };
@@ -670,21 +769,28 @@ std::shared_ptr<const AnimatorPlan> MakePlan(Build build) {
     state("Tasered", make.Tasered(), {{"Tasered"}}, 0.08f);
     state("Driving", make.Seated(true), {{"Seat", Test::Equals, 1}}, 0.2f);
     state("Riding", make.Seated(false), {{"Seat", Test::Equals, 2}}, 0.2f);
-    const std::pair<const char*, std::shared_ptr<const Clip>> others[] = {{"Surrender1", make.Surrender1()}, {"Surrender2", make.Surrender2()}, {"Surrender3", make.Surrender3()},
-        {"Surrender4", make.Surrender4()}, {"Hide", make.Hide()}, {"Dance1", make.Dance1()}, {"Dance2", make.Dance2()}, {"Dance3", make.Dance3()}, {"Dance4", make.Dance4()},
-        {"Dance5", make.Dance5()}, {"Dance6", make.Dance6()}, {"Dance7", make.Dance7()}, {"Dance8", make.Dance8()}, {"Singing", make.Singing()}, {"Talking1", make.Talking(1)},
-        {"Talking2", make.Talking(2)}, {"Talking3", make.Talking(3)}, {"PhoneTalking", make.PhoneTalking()}, {"Sit1", make.Sit(1)}, {"Sit2", make.Sit(2)}, {"Sit3", make.Sit(3)},
-        {"Sit4", make.Sit(4)}, {"Lay1", make.Lay1()}, {"Lay2", make.Lay2()}, {"Lay3", make.Lay3()}, {"Sleep", make.Sleep()}};
+    const std::pair<const char *, std::shared_ptr<const Clip>> others[] = {{"Surrender1", make.Surrender1()},
+        {"Surrender2", make.Surrender2()}, {"Surrender3", make.Surrender3()}, {"Surrender4", make.Surrender4()},
+        {"Hide", make.Hide()}, {"Dance1", make.Dance1()}, {"Dance2", make.Dance2()}, {"Dance3", make.Dance3()},
+        {"Dance4", make.Dance4()}, {"Dance5", make.Dance5()}, {"Dance6", make.Dance6()}, {"Dance7", make.Dance7()},
+        {"Dance8", make.Dance8()}, {"Singing", make.Singing()}, {"Talking1", make.Talking(1)},
+        {"Talking2", make.Talking(2)}, {"Talking3", make.Talking(3)}, {"PhoneTalking", make.PhoneTalking()},
+        {"Sit1", make.Sit(1)}, {"Sit2", make.Sit(2)}, {"Sit3", make.Sit(3)}, {"Sit4", make.Sit(4)},
+        {"Lay1", make.Lay1()}, {"Lay2", make.Lay2()}, {"Lay3", make.Lay3()}, {"Sleep", make.Sleep()}};
     float number = 2; // the game's codes: 0 is none, 1 concerns the held weapon only
-    for (auto& [name, clip] : others) state(name, clip, {{"OtherAnimation", Test::Equals, number++}}, 0.35f);
+    for (auto &[name, clip] : others)
+        state(name, clip, {{"OtherAnimation", Test::Equals, number++}}, 0.35f);
 
-    auto going = [&](const char* name, std::shared_ptr<const Clip> clip, const char* movement, int crouching, int aiming) {
+    auto going = [&](const char *name, std::shared_ptr<const Clip> clip, const char *movement, int crouching,
+                     int aiming) {
         std::vector<AnimatorPlan::Condition> when = {{movement}};
         if (crouching >= 0) when.push_back({"Crouching", crouching ? Test::On : Test::Off});
         if (aiming >= 0) when.push_back({"Aiming", aiming ? Test::On : Test::Off});
         const bool still = std::string_view(movement) == "Idle";
-        if (body.states.front().name != name) state(name, std::move(clip), std::move(when), 0.2f, !still);
-        else body.anyState.push_back({name, std::move(when), 0.25f});
+        if (body.states.front().name != name)
+            state(name, std::move(clip), std::move(when), 0.2f, !still);
+        else
+            body.anyState.push_back({name, std::move(when), 0.25f});
     };
     going("Idle", nullptr, "Idle", 0, 0);
     going("AimIdle", make.AimIdle(), "Idle", 0, 1);
@@ -700,31 +806,34 @@ std::shared_ptr<const AnimatorPlan> MakePlan(Build build) {
     plan->AddState(Leaps, "Jump", make.Jump()).ways = {{"None", {}, 0.15f, 1}};
 
     // Fingers round a weapon
-    AnimatorPlan::Layer& hands = plan->layers[Hands];
+    AnimatorPlan::Layer &hands = plan->layers[Hands];
     hands.name = "Hands";
     hands.bones = Choreography::FingerBones();
     plan->AddState(Hands, "Free", nullptr);
     plan->AddState(Hands, "Short", make.Grip(false));
     plan->AddState(Hands, "Long", make.Grip(true));
-    hands.anyState = {{"Short", {{"Grips"}}, 0.15f}, {"Free", {{"Weapon", Test::Less, 1}}, 0.15f}, {"Short", {{"Weapon", Test::Equals, 1}}, 0.15f}, {"Long", {{"Weapon", Test::Greater, 1}}, 0.15f}};
+    hands.anyState = {{"Short", {{"Grips"}}, 0.15f}, {"Free", {{"Weapon", Test::Less, 1}}, 0.15f},
+        {"Short", {{"Weapon", Test::Equals, 1}}, 0.15f}, {"Long", {{"Weapon", Test::Greater, 1}}, 0.15f}};
 
     // Over whatever the legs do
-    AnimatorPlan::Layer& arms = plan->layers[Arms];
+    AnimatorPlan::Layer &arms = plan->layers[Arms];
     arms.name = "Arms";
     arms.bones = Choreography::UpperBody();
     plan->AddState(Arms, "Free", nullptr);
     plan->AddState(Arms, "Blinded", make.Blinded());
-    arms.anyState = {{"Blinded", {{"Blinded"}, {"Tasered", Test::Off}}, 0.15f}, {"Free", {{"Blinded", Test::Off}}, 0.4f}, {"Free", {{"Tasered"}}, 0.1f}};
+    arms.anyState = {{"Blinded", {{"Blinded"}, {"Tasered", Test::Off}}, 0.15f},
+        {"Free", {{"Blinded", Test::Off}}, 0.4f}, {"Free", {{"Tasered"}}, 0.1f}};
 
     // On top of everything
-    AnimatorPlan::Layer& blows = plan->layers[Blows];
+    AnimatorPlan::Layer &blows = plan->layers[Blows];
     blows.name = "Blows";
     blows.additive = true;
     plan->AddState(Blows, "None", nullptr);
     plan->AddState(Blows, "Hit1", make.Hit(1)).ways = {{"None", {}, 0.05f, 1}};
     plan->AddState(Blows, "Hit2", make.Hit(2)).ways = {{"None", {}, 0.05f, 1}};
     plan->AddState(Blows, "Fire", make.Fire()).ways = {{"None", {}, 0.02f, 1}};
-    blows.anyState = {{"Hit2", {{"Hit", Test::Triggered}, {"HitNo", Test::Equals, 2}}, 0.03f}, {"Hit1", {{"Hit", Test::Triggered}}, 0.03f}, {"Fire", {{"Fire", Test::Triggered}}, 0.02f}};
+    blows.anyState = {{"Hit2", {{"Hit", Test::Triggered}, {"HitNo", Test::Equals, 2}}, 0.03f},
+        {"Hit1", {{"Hit", Test::Triggered}}, 0.03f}, {"Fire", {{"Fire", Test::Triggered}}, 0.02f}};
     return plan;
 }
 

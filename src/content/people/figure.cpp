@@ -2,12 +2,13 @@
 
 namespace content {
 
-Figure::Figure(const Skeleton& skeleton) : skeleton(skeleton) {
-    for (int i = 0; i < bone::Count; i++) turns[i] = skeleton.bones[i].turn;
+Figure::Figure(const Skeleton &skeleton) : skeleton(skeleton) {
+    for (int i = 0; i < bone::Count; i++)
+        turns[i] = skeleton.bones[i].turn;
 }
 
 Pose Figure::At(int number) const {
-    const Skeleton::Bone& own = skeleton.bones[number];
+    const Skeleton::Bone &own = skeleton.bones[number];
     if (own.parent < 0) return {own.offset + shift, turns[number]};
     const Pose above = At(own.parent);
     return {above.position + above.rotation * own.offset, above.rotation * turns[number]};
@@ -35,7 +36,8 @@ void Figure::Tilt(Quat hips) { turns[bone::Hips] = hips; }
 
 void Figure::Bend(Vec3 angles) {
     const Quat third = FromAngles(angles / 3.0f);
-    for (int number : {int(bone::Spine), int(bone::Chest), int(bone::UpperChest)}) turns[number] = third;
+    for (int number : {int(bone::Spine), int(bone::Chest), int(bone::UpperChest)})
+        turns[number] = third;
 }
 
 void Figure::Look(Vec3 angles) {
@@ -52,7 +54,8 @@ void Figure::Shrug(Side side, float up, float forward) {
 void Figure::Arm(Side side, float forward, float out, float elbow, float twist, Vec3 hand) {
     const float sign = Sign(side);
     static const Quat Hanging = LookRotation({0, -1, 0}, Forward);
-    const Quat upper = AngleAxis(-forward, Right) * AngleAxis(out * sign, Forward) * Hanging * AngleAxis(twist * sign, Forward);
+    const Quat upper =
+        AngleAxis(-forward, Right) * AngleAxis(out * sign, Forward) * Hanging * AngleAxis(twist * sign, Forward);
     Set(bones::UpperArm(side), At(bone::UpperChest).rotation * upper);
     turns[bones::LowerArm(side)] = FromAngles({-elbow, 0, 0});
     turns[bones::Hand(side)] = FromAngles(hand.x, hand.y * sign, hand.z * sign);
@@ -63,7 +66,8 @@ void Figure::Hand(Side side, Vec3 wrist, Vec3 fingers, Vec3 thumb, Vec3 elbow) {
     const Vec3 root = At(upper).position;
     elbow.x *= Sign(side);
     const Vec3 pole = root + Along(bone::UpperChest, elbow);
-    const LimbTurns limb = ReachWithLimb(root, skeleton.bones[lower].offset, skeleton.bones[hand].offset, wrist, pole, false);
+    const LimbTurns limb =
+        ReachWithLimb(root, skeleton.bones[lower].offset, skeleton.bones[hand].offset, wrist, pole, false);
     Set(upper, limb.upper);
     Set(lower, limb.lower);
     // Half of the hand's turn about its own length happens in the forearm, as in a real one.
@@ -83,7 +87,8 @@ void Figure::Fingers(Side side, float curl, float thumb, float index) {
             static constexpr float Most[3] = {78, 95, 60}, MostOfThumb[3] = {18, 35, 45};
             const float spread = finger && joint == 0 ? (2 - finger) * 3.0f * (1 - amount) : 0;
             turns[bones::Finger(side, finger, joint)] =
-                skeleton.bones[bones::Finger(side, finger, joint)].turn * FromAngles(-spread, inward * amount * (finger ? Most : MostOfThumb)[joint], 0);
+                skeleton.bones[bones::Finger(side, finger, joint)].turn *
+                FromAngles(-spread, inward * amount * (finger ? Most : MostOfThumb)[joint], 0);
         }
     }
 }
@@ -97,7 +102,8 @@ void Figure::Foot(Side side, Vec3 ankle, Vec3 angles, Vec3 knee) {
 void Figure::Ankle(Side side, Vec3 ankle, Quat turn, Vec3 knee) {
     const int upper = bones::UpperLeg(side), lower = bones::LowerLeg(side), foot = bones::Foot(side);
     const Vec3 root = At(upper).position;
-    const LimbTurns limb = ReachWithLimb(root, skeleton.bones[lower].offset, skeleton.bones[foot].offset, ankle, (root + ankle) * 0.5f + knee, true);
+    const LimbTurns limb = ReachWithLimb(
+        root, skeleton.bones[lower].offset, skeleton.bones[foot].offset, ankle, (root + ankle) * 0.5f + knee, true);
     Set(upper, limb.upper);
     Set(lower, limb.lower);
     Set(foot, turn);
@@ -117,8 +123,8 @@ void Figure::Toes(Side side, float up) { turns[bones::Toes(side)] = FromAngles(-
 
 // Recording
 
-std::shared_ptr<const Clip> Record(const Skeleton& skeleton, const std::string& name, float length, bool loops, const Posing& pose,
-    const std::vector<int>& only) {
+std::shared_ptr<const Clip> Record(const Skeleton &skeleton, const std::string &name, float length, bool loops,
+    const Posing &pose, const std::vector<int> &only) {
     constexpr float KeysPerSecond = 30;
     auto clip = std::make_shared<Clip>(name, length, loops);
     const int steps = std::max(1, static_cast<int>(std::ceil(length * KeysPerSecond)));
@@ -127,17 +133,20 @@ std::shared_ptr<const Clip> Record(const Skeleton& skeleton, const std::string& 
         const float share = static_cast<float>(step) / steps, time = share * length;
         Figure figure(skeleton);
         pose(figure, time, share);
-        for (int i = 0; i < bone::Count; i++) tracks[i].rotations.push_back({time, figure.Turned(i)});
+        for (int i = 0; i < bone::Count; i++)
+            tracks[i].rotations.push_back({time, figure.Turned(i)});
         tracks[bone::Hips].positions.push_back({time, figure.HipsShift()});
     }
     for (int i = 0; i < bone::Count; i++) {
         if (!only.empty() && std::find(only.begin(), only.end(), i) == only.end()) continue;
-        Clip::Track& track = tracks[i];
+        Clip::Track &track = tracks[i];
         track.bone = i;
-        auto& keys = track.rotations;
-        const bool still = std::all_of(keys.begin(), keys.end(), [&](const auto& key) { return Nearly(key.value, keys.front().value); });
+        auto &keys = track.rotations;
+        const bool still = std::all_of(
+            keys.begin(), keys.end(), [&](const auto &key) { return Nearly(key.value, keys.front().value); });
         if (still) keys.resize(1);
-        if (still && only.empty() && i != bone::Hips && Nearly(keys.front().value, NoRotation)) continue; // stands as it stood
+        if (still && only.empty() && i != bone::Hips && Nearly(keys.front().value, NoRotation))
+            continue; // stands as it stood
         clip->tracks.push_back(std::move(track));
     }
     return clip;
@@ -152,7 +161,7 @@ float Smooth(float t) {
 
 float Through(std::initializer_list<Vec2> points, float time, bool round) {
     const int count = static_cast<int>(points.size());
-    const Vec2* first = points.begin();
+    const Vec2 *first = points.begin();
     auto at = [&](int i) {
         if (!round) return first[std::clamp(i, 0, count - 1)];
         const int laps = static_cast<int>(std::floor(static_cast<float>(i) / count));
@@ -165,7 +174,8 @@ float Through(std::initializer_list<Vec2> points, float time, bool round) {
         if (time >= first[count - 1].x) return first[count - 1].y;
     }
     int i = round ? -1 : 0;
-    while (at(i + 1).x < time) i++;
+    while (at(i + 1).x < time)
+        i++;
     const Vec2 before = at(i - 1), from = at(i), to = at(i + 1), after = at(i + 2);
     const float span = std::max(to.x - from.x, 1e-4f), t = Clamp01((time - from.x) / span);
     auto slope = [](Vec2 a, Vec2 middle, Vec2 b) {

@@ -9,24 +9,26 @@
 
 namespace content {
 
-/// A body that is being posed, from which clips are recorded. Places are in the model: metres from the ground between the feet.
+/// A body that is being posed, from which clips are recorded. Places are in the model: metres from the ground between
+/// the feet.
 class Figure {
 public:
-    explicit Figure(const Skeleton& skeleton);
+    explicit Figure(const Skeleton &skeleton);
 
     // Trunk and head: angles (pitch, yaw, roll) relative to standing
     void Hips(Vec3 shift, Vec3 angles = Zero);
-    void Tilt(Quat hips);    // instead of angles, for those who lie
-    void Bend(Vec3 angles);  // spread over the back
-    void Look(Vec3 angles);  // spread over neck and head
-    void Jaw(float open);    // 0 to 1
+    void Tilt(Quat hips);                               // instead of angles, for those who lie
+    void Bend(Vec3 angles);                             // spread over the back
+    void Look(Vec3 angles);                             // spread over neck and head
+    void Jaw(float open);                               // 0 to 1
     void Shrug(Side side, float up, float forward = 0); // degrees
 
     // Arms
-    /// Hanging arm: swung forward and out, bent at the elbow, turned about itself (thumb inwards). Degrees; the hand's angles are its own.
+    /// Hanging arm: swung forward and out, bent at the elbow, turned about itself (thumb inwards). Degrees; the hand's
+    /// angles are its own.
     void Arm(Side side, float forward, float out, float elbow, float twist = 0, Vec3 hand = Zero);
-    /// The wrist to a place; fingers and thumb point in these directions. The elbow points along `elbow`, seen from the chest and given
-    /// for the right side.
+    /// The wrist to a place; fingers and thumb point in these directions. The elbow points along `elbow`, seen from the
+    /// chest and given for the right side.
     void Hand(Side side, Vec3 wrist, Vec3 fingers, Vec3 thumb, Vec3 elbow = {0, -1, -0.5f});
     void Fingers(Side side, float curl, float thumb = -1, float index = -1); // 0 stretched to 1 a fist; -1: as the rest
 
@@ -43,7 +45,7 @@ public:
     Vec3 Along(int bone, Vec3 direction) const;
     Vec3 HipsShift() const { return shift; }
     Quat Turned(int bone) const; // relative to standing, as clips hold it
-    const Skeleton& skeleton;
+    const Skeleton &skeleton;
 
 private:
     void Set(int bone, Quat inModel);
@@ -53,11 +55,11 @@ private:
 };
 
 /// Poses the figure for a moment of a clip: seconds from its start, and the same as a share of its length.
-using Posing = std::function<void(Figure&, float seconds, float share)>;
+using Posing = std::function<void(Figure &, float seconds, float share)>;
 
 /// With `only`, the clip moves nothing but these bones.
-std::shared_ptr<const Clip> Record(const Skeleton& skeleton, const std::string& name, float length, bool loops, const Posing& pose,
-    const std::vector<int>& only = {});
+std::shared_ptr<const Clip> Record(const Skeleton &skeleton, const std::string &name, float length, bool loops,
+    const Posing &pose, const std::vector<int> &only = {});
 
 // Movement over time
 float Wave(float share, float offset = 0); // -1 to 1, one wave for each whole share

@@ -17,8 +17,8 @@ struct Gait {
     float strike = 18;   // toes up when the heel comes down, degrees
     float push = 45;     // heel up when the toes leave the ground
 
-    float drop = 0.03f, bounce = 0.018f; // of the hips below standing, and up and down
-    float lean = 2;                      // of the trunk, degrees
+    float drop = 0.03f, bounce = 0.018f;    // of the hips below standing, and up and down
+    float lean = 2;                         // of the trunk, degrees
     float turn = 6, tilt = 3, sway = 0.02f; // of the hips: degrees, degrees, metres
 
     float swing = 24, swingMiddle = 0; // of the arms, degrees
@@ -27,7 +27,7 @@ struct Gait {
     float fist = 0.25f;
 
     /// Poses the body for a share of the cycle. The left foot comes down at 0.
-    void Pose(Figure& figure, float share) const;
+    void Pose(Figure &figure, float share) const;
 };
 
 }

@@ -50,14 +50,14 @@ struct PersonLook {
     std::string lettering; // on chest and back, in capitals
     bool badge = false;
 
-    bool operator==(const PersonLook&) const = default;
+    bool operator==(const PersonLook &) const = default;
 };
 
 /// Who somebody is, told at first sight by clothes.
 enum class PersonRole { Civilian, Police, Swat, Fbi, Guard, Gangster, Robber, Gunman, Clerk };
 
 /// Anybody of that role. The same generator gives the same people.
-PersonLook LookOf(PersonRole role, Random& random);
-PersonLook LookOf(PersonRole role, Build build, Random& random);
+PersonLook LookOf(PersonRole role, Random &random);
+PersonLook LookOf(PersonRole role, Build build, Random &random);
 
 }

@@ -16,18 +16,20 @@ struct Wardrobe {
     std::vector<Ref<Clothes>> waiting;
 };
 
-void DressPerson(SkinnedRenderer& renderer, const PersonLook& look) {
+void DressPerson(SkinnedRenderer &renderer, const PersonLook &look) {
     static std::vector<std::weak_ptr<Wardrobe>> all;
-    std::erase_if(all, [](const auto& one) { return one.expired(); });
+    std::erase_if(all, [](const auto &one) { return one.expired(); });
     std::shared_ptr<Wardrobe> wardrobe;
-    for (const auto& one : all) {
+    for (const auto &one : all) {
         if (auto found = one.lock(); found && found->look == look) wardrobe = found;
     }
-    Clothes& clothes = renderer.Object().Need<Clothes>();
+    Clothes &clothes = renderer.Object().Need<Clothes>();
     if (wardrobe) {
         clothes.wardrobe = wardrobe;
-        if (wardrobe->material) clothes.PutOn();
-        else wardrobe->waiting.push_back(clothes);
+        if (wardrobe->material)
+            clothes.PutOn();
+        else
+            wardrobe->waiting.push_back(clothes);
         return;
     }
 
@@ -37,64 +39,70 @@ void DressPerson(SkinnedRenderer& renderer, const PersonLook& look) {
     clothes.wardrobe = wardrobe;
     all.push_back(wardrobe);
     auto made = std::make_shared<PersonBody>();
-    Jobs::Run([look, made] { *made = MakeBody(look); }, [wardrobe, made] {
-        wardrobe->body = *made;
-        wardrobe->material = std::make_shared<Material>(Material::Kind::Lit, colors::White, made->picture);
-        for (const Ref<Clothes>& one : wardrobe->waiting) {
-            if (one && one->wardrobe == wardrobe) one->PutOn(); // who has not changed again meanwhile
-        }
-        wardrobe->waiting.clear();
-    });
+    Jobs::Run([look, made] { *made = MakeBody(look); },
+        [wardrobe, made] {
+            wardrobe->body = *made;
+            wardrobe->material = std::make_shared<Material>(Material::Kind::Lit, colors::White, made->picture);
+            for (const Ref<Clothes> &one : wardrobe->waiting) {
+                if (one && one->wardrobe == wardrobe) one->PutOn(); // who has not changed again meanwhile
+            }
+            wardrobe->waiting.clear();
+        });
 }
 
 void Clothes::PutOn() {
     if (!renderer || !wardrobe || !wardrobe->material) return;
-    const DetailLevels* levels = Get<DetailLevels>();
+    const DetailLevels *levels = Get<DetailLevels>();
     renderer->mesh = levels && levels->Current() == 1 ? wardrobe->body.far : wardrobe->body.near;
     renderer->shadowMesh = wardrobe->body.far;
     renderer->materials = {wardrobe->material};
 }
 
 void Clothes::OnCreated() {
-    if (DetailLevels* levels = Get<DetailLevels>()) levels->Changed.Add(this, &Clothes::ChangeForm);
+    if (DetailLevels *levels = Get<DetailLevels>()) levels->Changed.Add(this, &Clothes::ChangeForm);
 }
 
 void Clothes::ChangeForm(int level) {
     if (!renderer || !wardrobe || !renderer->mesh) return;
-    const PersonBody& body = wardrobe->body;
+    const PersonBody &body = wardrobe->body;
     if (renderer->mesh != body.near && renderer->mesh != body.far) return; // somebody else dressed this one
     renderer->mesh = level == 1 ? body.far : body.near;
 }
 
-Person BuildPerson(SceneObject& root, Build build) {
+Person BuildPerson(SceneObject &root, Build build) {
     constexpr float NearUpTo = 16, FarUpTo = 220; // metres
-    const Skeleton& skeleton = Skeleton::Of(build);
+    const Skeleton &skeleton = Skeleton::Of(build);
     Person person{};
     person.model = &root.AddChild("Model");
 
-    std::array<SceneObject*, bone::Count> made{};
+    std::array<SceneObject *, bone::Count> made{};
     const std::function<void(int)> add = [&](int number) {
-        const Skeleton::Bone& bone = skeleton.bones[number];
+        const Skeleton::Bone &bone = skeleton.bones[number];
         if (made[number]) return;
         if (bone.parent >= 0) add(bone.parent);
-        made[number] = &(bone.parent < 0 ? *person.model : *made[bone.parent]).AddChild(bone.name, bone.offset, bone.turn);
+        made[number] =
+            &(bone.parent < 0 ? *person.model : *made[bone.parent]).AddChild(bone.name, bone.offset, bone.turn);
     };
-    for (int i = 0; i < bone::Count; i++) add(i);
+    for (int i = 0; i < bone::Count; i++)
+        add(i);
 
-    SceneObject& skin = person.model->AddChild("Body");
-    person.renderer = &skin.Add<SkinnedRenderer>([&](SkinnedRenderer& one) { one.bones.assign(made.begin(), made.end()); });
-    skin.Add<DetailLevels>([&](DetailLevels& detail) { detail.levels = {{NearUpTo, {person.renderer}}, {FarUpTo, {person.renderer}}}; });
-    skin.Add<Clothes>([&](Clothes& clothes) { clothes.renderer = person.renderer; });
+    SceneObject &skin = person.model->AddChild("Body");
+    person.renderer =
+        &skin.Add<SkinnedRenderer>([&](SkinnedRenderer &one) { one.bones.assign(made.begin(), made.end()); });
+    skin.Add<DetailLevels>([&](DetailLevels &detail) {
+        detail.levels = {{NearUpTo, {person.renderer}}, {FarUpTo, {person.renderer}}};
+    });
+    skin.Add<Clothes>([&](Clothes &clothes) { clothes.renderer = person.renderer; });
 
-    person.animator = &person.model->Add<Animator>([&](Animator& animator) {
+    person.animator = &person.model->Add<Animator>([&](Animator &animator) {
         std::copy(made.begin(), made.end(), animator.bones.begin());
         animator.SetPlan(PersonPlan(build));
     });
-    person.model->Add<StepPace>([&](StepPace& pace) { pace.animator = person.animator; });
+    person.model->Add<StepPace>([&](StepPace &pace) { pace.animator = person.animator; });
     return person;
 }
 
-Person BuildPerson(SceneObject& root, const PersonLook& look) {
+Person BuildPerson(SceneObject &root, const PersonLook &look) {
     Person person = BuildPerson(root, look.build);
     DressPerson(*person.renderer, look);
     return person;
@@ -107,7 +115,8 @@ void StepPace::OnEnabled() {
 }
 
 void StepPace::OnFrame() {
-    static const std::map<std::string_view, float> Speeds = {{"Walk", WalkSpeed}, {"AimWalk", WalkSpeed}, {"CrouchWalk", CrouchWalkSpeed}, {"Jog", JogSpeed}, {"Run", RunSpeed}};
+    static const std::map<std::string_view, float> Speeds = {{"Walk", WalkSpeed}, {"AimWalk", WalkSpeed},
+        {"CrouchWalk", CrouchWalkSpeed}, {"Jog", JogSpeed}, {"Run", RunSpeed}};
     const Vec3 now = Position(), moved = Flat(now - last);
     const float seconds = Time::Delta();
     last = now;

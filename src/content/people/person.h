@@ -9,18 +9,18 @@ namespace content {
 
 /// What a built person consists of.
 struct Person {
-    SceneObject* model;       // child of the root, looks along z with the feet at its origin; carries the animator
-    Animator* animator;       // plays `PersonPlan`; its bones are below the model, by name and number
-    SkinnedRenderer* renderer;
+    SceneObject *model; // child of the root, looks along z with the feet at its origin; carries the animator
+    Animator *animator; // plays `PersonPlan`; its bones are below the model, by name and number
+    SkinnedRenderer *renderer;
 };
 
 /// Builds skeleton, animator and renderer below a character's root. Others add the game's components to root and model.
-Person BuildPerson(SceneObject& root, Build build);
-Person BuildPerson(SceneObject& root, const PersonLook& look);
+Person BuildPerson(SceneObject &root, Build build);
+Person BuildPerson(SceneObject &root, const PersonLook &look);
 
 /// Puts skin and clothes on, at once when somebody else looks the same, else as soon as they are made beside the game.
 /// The renderer is one of `BuildPerson`, of the same build.
-void DressPerson(SkinnedRenderer& renderer, const PersonLook& look);
+void DressPerson(SkinnedRenderer &renderer, const PersonLook &look);
 
 struct Wardrobe;
 

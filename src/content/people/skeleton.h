@@ -11,24 +11,25 @@ namespace content {
 enum class Side { Left, Right };
 inline float Sign(Side side) { return side == Side::Left ? -1.0f : 1.0f; }
 
-/// The bones of one build as they stand: feet on the ground at the origin, looking along z, arms half raised to the sides.
+/// The bones of one build as they stand: feet on the ground at the origin, looking along z, arms half raised to the
+/// sides.
 ///
-/// All bones of trunk, head and legs stand along the model's axes. Bones of arms and hands look along the limb (z), the thumb's
-/// side up (y). So a hand with no rotation at all in the world points its fingers forward, thumb up, as if it held a pistol
-/// straight ahead, and a foot with none stands flat and points forward.
+/// All bones of trunk, head and legs stand along the model's axes. Bones of arms and hands look along the limb (z), the
+/// thumb's side up (y). So a hand with no rotation at all in the world points its fingers forward, thumb up, as if it
+/// held a pistol straight ahead, and a foot with none stands flat and points forward.
 struct Skeleton {
     struct Bone {
-        const char* name;
-        int parent;              // -1: the model
-        Vec3 offset = Zero;      // from the parent, in the parent's axes
-        Quat turn = NoRotation;  // seen from the parent
+        const char *name;
+        int parent;             // -1: the model
+        Vec3 offset = Zero;     // from the parent, in the parent's axes
+        Quat turn = NoRotation; // seen from the parent
     };
     std::array<Bone, bone::Count> bones;
     std::array<Pose, bone::Count> standing; // in the model
     float height;                           // to the top of the head
     float sole;                             // height of the ankles above the ground
 
-    static const Skeleton& Of(Build build);
+    static const Skeleton &Of(Build build);
 };
 
 // Bones by side, so that limbs can be written once.
@@ -43,7 +44,9 @@ inline int UpperArm(Side side) { return Pick(side, bone::LeftUpperArm, bone::Rig
 inline int LowerArm(Side side) { return Pick(side, bone::LeftLowerArm, bone::RightLowerArm); }
 inline int Hand(Side side) { return Pick(side, bone::LeftHand, bone::RightHand); }
 /// Finger 0 is the thumb, 4 the little one; joints 0 to 2.
-inline int Finger(Side side, int finger, int joint) { return Pick(side, bone::LeftThumb1, bone::RightThumb1) + finger * 3 + joint; }
+inline int Finger(Side side, int finger, int joint) {
+    return Pick(side, bone::LeftThumb1, bone::RightThumb1) + finger * 3 + joint;
+}
 }
 
 }

@@ -264,13 +264,13 @@ std::vector<int> WeaponsOf(CharacterConfigType kind) {
     case GrimReaper:
         return {};
     case StreetCop:
-        return {Glock, CopShotgun, Taser, Handcuffs};
+        return {Glock, Pistol2, CopShotgun};
     case SWAT:
         return {Mp5, M4, M416, CopShotgun};
     case FBI:
         return {Glock, Mp5, Ump};
     case Security:
-        return {Glock, Pistol2};
+        return {Glock, Pistol2, CopShotgun};
     case RobberGangster:
         return {Pistol2, MicroSmg};
     case RobberMedium:
