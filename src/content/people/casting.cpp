@@ -66,14 +66,17 @@ PersonLook LookFrom(const CharacterInfo &character, const std::vector<int> &data
 
 }
 
-void CastCharacters(CharactersManager &manager, CharacterGenerator &generator) {
+void CastCharacters(SceneObject &managers) {
+    CharactersManager *manager = managers.Get<CharactersManager>();
+    CharacterGenerator *generator = managers.Get<CharacterGenerator>();
+    if (!manager || !generator) return;
     for (Kind kind : Kinds) {
         for (SkeletonType skeleton : {SkeletonType::Male, SkeletonType::Female}) {
-            manager.characterConfigs.push_back(
+            manager->characterConfigs.push_back(
                 {skeleton, kind, Template("Character", [=](SceneObject &root) { BuildCast(root, skeleton, kind); })});
         }
     }
-    generator.dress = [](CharacterInfo &character, const std::vector<int> &data) {
+    generator->dress = [](CharacterInfo &character, const std::vector<int> &data) {
         SkinnedRenderer &renderer = *character.renderers.at(0);
         const PersonLook look = LookFrom(character, data);
         renderer.SetEnabled(true);

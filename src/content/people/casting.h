@@ -1,15 +1,17 @@
 #pragma once
 
+namespace engine {
+class SceneObject;
+}
 namespace game {
-class CharacterGenerator;
-class CharactersManager;
 class PoolManager;
 }
 
 namespace content {
 
-/// Gives the manager its templates, one for each kind and build, and the generator somebody who dresses them.
-void CastCharacters(game::CharactersManager &manager, game::CharacterGenerator &generator);
+/// Gives the characters manager on this object its templates, one for each kind and build, and the generator beside it
+/// somebody who dresses them.
+void CastCharacters(engine::SceneObject &managers);
 
 /// Ragdolls, handcuffs and what characters hold.
 void FillPool(game::PoolManager &pool);

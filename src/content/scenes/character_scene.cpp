@@ -2,6 +2,7 @@
 
 #include "appearance/character_generator.h"
 #include "appearance/preview_generator.h"
+#include "content/people/casting.h"
 
 namespace content {
 
@@ -10,6 +11,7 @@ void BuildCharacterScene(Scene& scene)
     SceneObject& root = SceneObject::New("Characters", nullptr, &scene);
     root.Add<CharacterGenerator>();
     root.Add<PreviewGenerator>();
+    CastCharacters(root);
     root.SurviveSceneChanges();
 }
 

@@ -1,6 +1,7 @@
 #include "content/scenes/game_scene.h"
 
 #include "content/icons/icons.h"
+#include "content/people/casting.h"
 #include "core/fixed_interpolation.h"
 #include "core/world_numbers.h"
 #include "engine/graphics.h"
@@ -19,6 +20,7 @@
 #include "vehicles/car_input.h"
 #include "vehicles/heli_controller.h"
 #include "weapons/weaps_manager.h"
+#include "world/pool_manager.h"
 
 namespace content {
 
@@ -176,6 +178,7 @@ void ConnectPlayer(GameScene& game)
     player.enterCarPassengerIcon = icons::Get(icons::Icon::Passenger);
     player.openDoorSprite = icons::Get(icons::Icon::DoorOpen);
     player.closeDoorSprite = icons::Get(icons::Icon::DoorClosed);
+    for (PoolManager* pool : game.scene.All<PoolManager>()) FillPool(*pool);
 }
 
 }
