@@ -5,6 +5,7 @@
 namespace game {
 
 class CharacterInfo;
+enum class AdditiveFlag : int;
 
 class AIAggressive : public Component {
 public:
@@ -41,22 +42,43 @@ public:
     void IconPositionUpdate(bool now);
 };
 
-/// The mind of a computer character.
+/// The mind of a computer character: what stuns, cuffs and kills him, and which behaviour runs.
 class AICharacter : public Component {
 public:
     Ref<CharacterInfo> characterInfo;
     Ref<AIAggressive> aiAggressive;
     Ref<AICharacterMovement> aiCharacterMovement;
     Ref<AIPedestrian> aiPedestrian;
-    void SetAutoDisposeBody(bool on);
+    Event<CharacterInfo*> OnDeathTriggerOnce; // emptied at each death and new life
+    bool autoDisposeBody = true;
+    float disposeBodyTime = 0; // seconds until a dead body goes, 0: it stays
+    RoutineHandle taserRoutine, blindedRoutine, handcuffsRoutine;
+
+    void SetAutoDisposeBody(bool on) { autoDisposeBody = on; }
+    void SetDisposeBodyTime(float seconds) { disposeBodyTime = seconds; }
     void SetAlerted(CharacterInfo* source, bool late);
     void MakeAggressive(CharacterInfo* target, int weapon);
     void MakePedestrian();
+    void MakeIdle();
     void OnRevive();
+
+    bool IsStunned() const { return taserRoutine.Running() || blindedRoutine.Running(); }
     void PrepareForHandcuffs(CharacterInfo& player);
     void GetHandcuffed();
-    void GetBlinded(float strength, CharacterInfo* source);
-    void GetTasered(float damage, CharacterInfo* source);
+    void GetBlinded(float seconds, CharacterInfo* source);
+    void GetTasered(float seconds, CharacterInfo* source);
+
+private:
+    void OnSetUp() override;
+    void OnCreated() override;
+    void OnFrame() override;
+    void HandleInitialize();
+    void HandleStreamIn();
+    void HandleStreamOut();
+    void HandleDeath();
+    void AfterStunned(CharacterInfo* source);
+    Routine Stunned(AdditiveFlag flag, float seconds, Ref<CharacterInfo> source);
+    Routine Surrender(Ref<CharacterInfo> source);
 };
 
 class PlayerTeammateAI : public Component {

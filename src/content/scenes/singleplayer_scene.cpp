@@ -1,7 +1,18 @@
 #include "content/scenes/game_scene.h"
 
+#include "characters/actors_manager.h"
+#include "characters/passers_by.h"
+#include "heists/heists_manager.h"
+
 namespace content {
 
-void BuildSingleplayerScene(Scene&) {}
+/// Who fills the city when one plays alone. The game waits for the managers before the player appears.
+void BuildSingleplayerScene(Scene& scene)
+{
+    SceneObject& managers = SceneObject::New("Single-player managers", nullptr, &scene);
+    managers.Add<ActorsManager>();
+    managers.Add<HeistsManager>();
+    managers.Add<PassersBy>();
+}
 
 }
