@@ -11,6 +11,7 @@ namespace {
 
 struct Wish {
     std::string tour;  // folder for the pictures
+    std::string only;  // part of the stations' names
     float fingers = 0; // minutes of random fingers
 };
 
@@ -20,6 +21,7 @@ Wish Read(int count, char** words)
     for (int i = 1; i + 1 < count; i += 2) {
         const std::string_view word = words[i];
         if (word == "--tour") wish.tour = words[i + 1];
+        if (word == "--only") wish.only = words[i + 1];
         if (word == "--fingers") wish.fingers = std::strtof(words[i + 1], nullptr);
     }
     return wish;
@@ -32,7 +34,7 @@ int PlayItself(const Wish& wish)
     std::filesystem::remove_all(settings);
     engine::App::Open({.title = "Tarvello", .window = false, .drawing = !wish.tour.empty(), .sound = false, .handDriven = true, .settingsFolder = settings.string()});
     engine::Scenes::Load("GameController");
-    const int failed = wish.tour.empty() ? content::PlayRandomFingers(wish.fingers) : content::Tour(wish.tour).Run();
+    const int failed = wish.tour.empty() ? content::PlayRandomFingers(wish.fingers) : content::Tour(wish.tour, wish.only).Run();
     engine::App::Close();
     std::filesystem::remove_all(settings);
     return failed;

@@ -32,14 +32,13 @@ constexpr AreaMask Streets = AreaBit(area::CivilianSpawn) | AreaBit(area::Walkab
 constexpr float Harmless = 4, Deadly = 14; // metres a second
 constexpr float LiesAtLeast = 2.5f;        // seconds
 
-Random& Dice() { return Random::Shared(); }
+Random &Dice() { return Random::Shared(); }
 
 }
 
 void PasserBy::OnSetUp() { character = Get<CharacterInfo>(); }
 
-void PasserBy::StartWalking()
-{
+void PasserBy::StartWalking() {
     way.clear();
     standing = Dice().Chance(0.25f) ? Dice().Real(1, 8) : 0;
     stuck = lying = 0;
@@ -47,16 +46,14 @@ void PasserBy::StartWalking()
     SetEnabled(true);
 }
 
-void PasserBy::Stand(float seconds)
-{
+void PasserBy::Stand(float seconds) {
     way.clear();
     standing = seconds;
     stuck = 0;
     character->animations->ChangeMovement(MovementState::Idle);
 }
 
-void PasserBy::ChooseWay()
-{
+void PasserBy::ChooseWay() {
     const Vec3 here = Position();
     const Vec2 there = Dice().InCircle() * FarWay;
     const NavPoint goal = Navigation::Nearest(here + Vec3(there.x, 0, there.y), 8, AreaBit(area::CivilianSpawn));
@@ -70,26 +67,28 @@ void PasserBy::ChooseWay()
     character->animations->ChangeMovement(MovementState::Walking);
 }
 
-void PasserBy::OnStep()
-{
-    const CharacterAnimations& body = *character->animations;
+void PasserBy::OnStep() {
+    const CharacterAnimations &body = *character->animations;
     if (!character->IsAlive()) return;
     if (lying > 0) {
         GetUpWhenStill();
         return;
     }
-    const bool stopped = body.IsHandcuffed() || body.additiveMask != 0 || body.CurrentOtherAnimation() != OtherAnimation::None;
+    const bool stopped =
+        body.IsHandcuffed() || body.additiveMask != 0 || body.CurrentOtherAnimation() != OtherAnimation::None;
     if (stopped) {
         if (!way.empty()) Stand(Dice().Real(0.5f, 2));
         return;
     }
-    if (standing > 0) standing -= Time::Step;
-    else if (way.empty()) ChooseWay();
-    else WalkOn();
+    if (standing > 0)
+        standing -= Time::Step;
+    else if (way.empty())
+        ChooseWay();
+    else
+        WalkOn();
 }
 
-void PasserBy::WalkOn()
-{
+void PasserBy::WalkOn() {
     constexpr float Arrived = 0.35f, TurnSpeed = 220, GivesUp = 1.5f;
     const Vec3 left = Flat(way.back() - Position());
     if (SquaredLength(left) < Arrived * Arrived) {
@@ -97,7 +96,7 @@ void PasserBy::WalkOn()
         if (way.empty()) Stand(Dice().Chance(0.4f) ? Dice().Real(2, 12) : 0);
         return;
     }
-    Body& legs = Object().Need<Body>();
+    Body &legs = Object().Need<Body>();
     const Vec3 now = legs.Velocity(), heading = Normalized(left);
     const float yaw = MoveTowardsAngle(YawOf(Rotation()), YawOf(LookRotation(heading)), TurnSpeed * Time::Step);
     const Quat turned = FromAngles(0, yaw, 0);
@@ -109,24 +108,23 @@ void PasserBy::WalkOn()
 }
 
 /// A slow car pushes, a fast one throws him down.
-void PasserBy::OnContactBegin(const Contact& contact)
-{
+void PasserBy::OnContactBegin(const Contact &contact) {
     if (contact.Other().Tag() != tag::Car || !character->IsAlive() || lying > 0) return;
     const float impact = Length(contact.relativeVelocity);
     if (impact < Harmless) return;
-    const VehicleInfo* vehicle = contact.Other().GetAbove<VehicleInfo>();
+    const VehicleInfo *vehicle = contact.Other().GetAbove<VehicleInfo>();
     const Vec3 push = (Normalized(Flat(contact.relativeVelocity)) + Up * 0.25f) * std::min(impact * 16, 260.0f);
     lying = Time::Step;
-    character->health->TakeDamage(100 * Clamp01((impact - Harmless) / (Deadly - Harmless)) + 5, push, vehicle ? vehicle->GetDriver() : nullptr, true);
+    character->health->TakeDamage(100 * Clamp01((impact - Harmless) / (Deadly - Harmless)) + 5, push,
+        vehicle ? vehicle->GetDriver() : nullptr, true);
     if (character->IsAlive()) character->animations->PlayRagdollAnimation(push);
 }
 
-void PasserBy::GetUpWhenStill()
-{
+void PasserBy::GetUpWhenStill() {
     lying += Time::Step;
     if (lying < LiesAtLeast) return;
-    const RagdollController* fall = character->animations->ragdollController.Get();
-    const Ragdoll* ragdoll = fall ? fall->ragdoll.Get() : nullptr;
+    const RagdollController *fall = character->animations->ragdollController.Get();
+    const Ragdoll *ragdoll = fall ? fall->ragdoll.Get() : nullptr;
     if (ragdoll && SquaredLength(ragdoll->bodies.front()->rigidBody->Velocity()) > 0.1f) return;
     lying = 0;
     const Vec3 hips = Position();
@@ -138,20 +136,23 @@ void PasserBy::GetUpWhenStill()
 
 // Around the player
 
-bool PassersBy::Wanted() const
-{
-    const ActorsManager* actors = ActorsManager::Instance.Get();
-    return Navigation::IsReady() && PlayerPosition::Instance && GameManager::Instance && !GameManager::Instance->PlayerInInterior() && (!actors || actors->requestPeds);
+bool PassersBy::Wanted() const {
+    const ActorsManager *actors = ActorsManager::Instance.Get();
+    return Navigation::IsReady() && PlayerPosition::Instance && GameManager::Instance &&
+           !GameManager::Instance->PlayerInInterior() && (!actors || actors->requestPeds);
 }
 
 /// Somebody new: mostly civilians, a patrolling cop and a gangster here and there.
-void PassersBy::Invite()
-{
+void PassersBy::Invite() {
     constexpr int Looks = 20; // who look the same share their clothes
     const int number = static_cast<int>(people.size());
-    const CharacterConfigType kind = number % 8 == 3 ? CharacterConfigType::StreetCop : number % 8 == 7 ? CharacterConfigType::RobberGangster : CharacterConfigType::Civilian;
+    const CharacterConfigType kind = number % 8 == 3   ? CharacterConfigType::StreetCop
+                                     : number % 8 == 7 ? CharacterConfigType::RobberGangster
+                                                       : CharacterConfigType::Civilian;
     const CharactersManager::Look look{kind == CharacterConfigType::Civilian ? number % 2 : 0, number % Looks};
-    CharacterInfo* character = CharactersManager::Instance ? CharactersManager::Instance->CreateCharacter(look, kind, true, true, Object().Scene(), false) : nullptr;
+    CharacterInfo *character = CharactersManager::Instance ? CharactersManager::Instance->CreateCharacter(
+                                                                 look, kind, true, true, Object().Scene(), false)
+                                                           : nullptr;
     if (!character) {
         most = number;
         return;
@@ -159,27 +160,30 @@ void PassersBy::Invite()
     people.emplace_back(character->Object().Add<PasserBy>());
 }
 
-void PassersBy::SendAway(PasserBy& person)
-{
+void PassersBy::SendAway(PasserBy &person) {
     if (!person.Object().IsActive()) return;
     person.Object().SetActive(false);
     person.character->CharacterStreamedOut();
 }
 
 /// Somewhere on a pavement, where the player does not see him appear.
-bool PassersBy::Place(PasserBy& person, float nearest)
-{
+bool PassersBy::Place(PasserBy &person, float nearest) {
     constexpr Vec3 Room{0.6f, 1, 0.6f};
     const Vec3 centre = PlayerPosition::Instance->position();
     const float turn = Dice().Real(0, 360), far = Dice().Real(nearest, Farthest);
-    const NavPoint place = Navigation::Nearest(centre + FromAngles(0, turn, 0) * Forward * far, 10, AreaBit(area::CivilianSpawn));
+    const NavPoint place =
+        Navigation::Nearest(centre + FromAngles(0, turn, 0) * Forward * far, 10, AreaBit(area::CivilianSpawn));
     if (!place || SquaredDistance(place.position, centre) < nearest * nearest) return false;
-    const Camera* camera = filled ? Camera::Main() : nullptr;
-    if (camera && SquaredDistance(place.position, centre) < NearestWhenSeen * NearestWhenSeen && camera->Sees({place.position - Room, place.position + Room * 2.0f})) return false;
-    const Hit ground = Physics::Ray(place.position + Up * 1.5f, -Up, 3, Bits(layer::Default, layer::Terrain, layer::Character, layer::VehicleCollider));
-    if (!ground || (ground.Object().Layer() != layer::Default && ground.Object().Layer() != layer::Terrain)) return false;
+    const Camera *camera = filled ? Camera::Main() : nullptr;
+    if (camera && SquaredDistance(place.position, centre) < NearestWhenSeen * NearestWhenSeen &&
+        camera->Sees({place.position - Room, place.position + Room * 2.0f}))
+        return false;
+    const Hit ground = Physics::Ray(place.position + Up * 1.5f, -Up, 3,
+        Bits(layer::Default, layer::Terrain, layer::Character, layer::VehicleCollider));
+    if (!ground || (ground.Object().Layer() != layer::Default && ground.Object().Layer() != layer::Terrain))
+        return false;
 
-    CharacterInfo& character = *person.character;
+    CharacterInfo &character = *person.character;
     character.Initialize();
     character.Object().SetPose(ground.point, FromAngles(0, Dice().Real(0, 360), 0));
     character.Object().SetActive(true);
@@ -188,26 +192,31 @@ bool PassersBy::Place(PasserBy& person, float nearest)
     return true;
 }
 
-void PassersBy::OnStep()
-{
+void PassersBy::OnStep() {
     if (!Wanted()) {
-        for (const Ref<PasserBy>& person : people) if (person) SendAway(*person);
+        for (const Ref<PasserBy> &person : people)
+            if (person) SendAway(*person);
         filled = false;
         return;
     }
-    std::erase_if(people, [](const Ref<PasserBy>& person) { return !person; });
+    std::erase_if(people, [](const Ref<PasserBy> &person) { return !person; });
     if (static_cast<int>(people.size()) < most) Invite();
     if (people.empty()) return;
 
     // At first all at once, later one in each step.
     const Vec3 centre = PlayerPosition::Instance->position();
     for (std::size_t looked = filled ? 1 : people.size(); looked > 0; --looked) {
-        PasserBy& person = *people[next++ % people.size()];
+        PasserBy &person = *people[next++ % people.size()];
         const bool here = person.Object().IsActive();
-        if (here && (SquaredDistance(person.Position(), centre) > LeftBehind * LeftBehind || person.Position().y < -5)) SendAway(person);
-        else if (!here && person.character->GenerationComplete()) Place(person, filled ? 25 : Nearest);
+        if (here && (SquaredDistance(person.Position(), centre) > LeftBehind * LeftBehind || person.Position().y < -5))
+            SendAway(person);
+        else if (!here && person.character->GenerationComplete())
+            Place(person, filled ? 25 : Nearest);
     }
-    if (static_cast<int>(people.size()) >= most && std::all_of(people.begin(), people.end(), [](const Ref<PasserBy>& person) { return person->character->GenerationComplete(); })) filled = true;
+    if (static_cast<int>(people.size()) >= most &&
+        std::all_of(people.begin(), people.end(),
+            [](const Ref<PasserBy> &person) { return person->character->GenerationComplete(); }))
+        filled = true;
 }
 
 }

@@ -7,7 +7,8 @@ namespace game {
 class AICharacter;
 class CharacterInfo;
 
-/// Walks from place to place along the pavements, and stands about now and then. Has no mind: whoever is stunned, cuffed or dead just stops.
+/// Walks from place to place along the pavements, and stands about now and then. Has no mind: whoever is stunned,
+/// cuffed or dead just stops.
 class PasserBy : public Component {
 public:
     Ref<CharacterInfo> character;
@@ -18,7 +19,7 @@ public:
 private:
     void OnSetUp() override;
     void OnStep() override;
-    void OnContactBegin(const Contact& contact) override;
+    void OnContactBegin(const Contact &contact) override;
 
     void ChooseWay();
     void Stand(float seconds);
@@ -32,20 +33,21 @@ private:
     float speed = 1.25f;
 };
 
-/// Keeps a few people in the streets around the player, always the same ones: who is left behind comes along again further on.
+/// Keeps a few people in the streets around the player, always the same ones: who is left behind comes along again
+/// further on.
 class PassersBy : public Component {
 public:
     int most = 32;
 
-    const std::vector<Ref<PasserBy>>& People() const { return people; }
+    const std::vector<Ref<PasserBy>> &People() const { return people; }
 
 private:
     void OnStep() override;
 
     bool Wanted() const;
     void Invite();
-    bool Place(PasserBy& person, float nearest);
-    void SendAway(PasserBy& person);
+    bool Place(PasserBy &person, float nearest);
+    void SendAway(PasserBy &person);
 
     std::vector<Ref<PasserBy>> people;
     std::size_t next = 0; // whose place is looked at in this step

@@ -6,9 +6,12 @@
 #include "appearance/character_generator.h"
 #include "appearance/characters_manager.h"
 #include "appearance/generated_character_assets.h"
+#include "characters/ai_character.h"
 #include "core/player_data.h"
+#include "multiplayer/sync_player_controlled_position.h"
 #include "player/character_info.h"
 #include "player/player_3rd_character.h"
+#include "player/teammate_self_heal.h"
 #include "weapons/character_weapon_info.h"
 #include "weapons/character_weapons.h"
 #include "world/pool_manager.h"
@@ -27,9 +30,21 @@ bool IsPlayers(Kind kind) {
     return kind == Kind::Player3RD || kind == Kind::MainMenu || kind == Kind::MultiPlayer || kind == Kind::Selection;
 }
 
+/// The body in which others see the player, or a teammate of his.
+void AddMember(SceneObject &root) {
+    root.Add<PlayerTeammateAI>();
+    root.Add<TeammateSelfHeal>();
+    auto &sync = root.Add<SyncPlayerControlledPosition>([](auto &one) { one.SetEnabled(false); });
+    root.Add<Player3RDCharacter>([&](Player3RDCharacter &member) {
+        member.syncPosition = sync;
+        member.cameraFocus = root.AddChild("Camera focus", {0, 1, 0});
+    });
+}
+
 void BuildCast(SceneObject &root, SkeletonType skeleton, Kind kind) {
     BuildCharacter(root, skeleton, kind);
-    if (kind == Kind::Player3RD) root.Add<Player3RDCharacter>();
+    if (kind == Kind::Player3RD) AddMember(root);
+    if (kind == Kind::Player3RD || !IsPlayers(kind)) root.Add<AICharacter>();
     // Players' weapons stand in the catalogue's order. The others are told to take their first, second, third or any.
     if (!IsPlayers(kind))
         std::erase_if(root.Get<CharacterWeapons>()->availableWeapons,
@@ -81,7 +96,7 @@ void CastCharacters(SceneObject &managers) {
         const PersonLook look = LookFrom(character, data);
         renderer.SetEnabled(true);
         DressPerson(renderer, look);
-        if (character.generatedData)
+        if (character.configType == Kind::Player3RD && character.generatedData)
             character.generatedData->handsMesh = weapons::MakeArms(look.build, weapons::ArmsLook::Of(look));
     };
 }

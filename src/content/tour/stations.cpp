@@ -1,4 +1,5 @@
 #include "content/tour/city_views.h"
+#include "content/tour/stations_crew.h"
 #include "content/tour/tour.h"
 
 #include "core/game_controller.h"
@@ -54,7 +55,7 @@ void Cop(Tour& tour)
 
 const std::vector<Tour::Station>& Tour::Stations()
 {
-    static const std::vector<Station> stations{{"start", Start}, {"robber", Robber}, {"back to the menu", BackToMenu}, {"cop", Cop}, {"the city", LookAtCity}};
+    static const std::vector<Station> stations{{"start", Start}, {"robber", Robber}, {"back to the menu", BackToMenu}, {"cop", Cop}, {"crew", PlayWithCrew}, {"the city", LookAtCity}};
     return stations;
 }
 

@@ -97,6 +97,7 @@ int Tour::Run()
     std::filesystem::create_directories(folder);
     int failed = 0;
     for (const Station& station : Stations()) {
+        if (&station != &Stations().front() && std::string_view(station.name).find(only) == std::string_view::npos) continue;
         try {
             station.play(*this);
         } catch (const std::exception& error) {

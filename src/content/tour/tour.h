@@ -11,7 +11,7 @@ namespace content {
 
 class Tour {
 public:
-    explicit Tour(std::string folder) : folder(std::move(folder)) {}
+    explicit Tour(std::string folder, std::string only = {}) : folder(std::move(folder)), only(std::move(only)) {}
 
     int Run(); // number of stations that failed
 
@@ -33,7 +33,7 @@ private:
     static const std::vector<Station>& Stations();
     engine::Vec2 PlaceOf(const std::string& control, engine::Vec2 push) const;
 
-    std::string folder;
+    std::string folder, only; // the second: plays the start and the stations whose name holds this
     int pictures = 0;
 };
 
