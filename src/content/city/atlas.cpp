@@ -21,7 +21,7 @@ constexpr Grey glass{0.28f, 0.36f, 0.44f}, bright{0.52f, 0.66f, 0.78f}, frame{1.
 
 class Painter {
 public:
-    Painter(std::vector<std::uint8_t>& pixels, int top) : pixels(pixels), top(top) {}
+    Painter(std::vector<std::uint8_t>& pixels, std::vector<std::uint8_t>& shine, int top) : pixels(pixels), shine(shine), top(top), dice(static_cast<std::uint64_t>(top) + 3) {}
 
     /// In shares of the row; y from the lower edge.
     void Box(float x0, float y0, float x1, float y1, Grey color) {
@@ -35,9 +35,14 @@ public:
         pixel[1] = static_cast<std::uint8_t>(std::clamp(color.g, 0.0f, 1.0f) * 255);
         pixel[2] = static_cast<std::uint8_t>(std::clamp(color.b, 0.0f, 1.0f) * 255);
         pixel[3] = 255;
+        std::copy_n(light, 3, &shine[static_cast<std::size_t>(pixel - pixels.data())]);
     }
-    /// Panes with the sky in them, brighter towards the top.
+    void Shine(std::uint8_t r, std::uint8_t g, std::uint8_t b) { light[0] = r, light[1] = g, light[2] = b; }
+    /// Panes with the sky in them, brighter towards the top. At night somebody is at home behind some.
     void Pane(float x0, float y0, float x1, float y1, float tone = 1) {
+        const std::uint8_t homes[][3]{{0, 0, 0}, {0, 0, 0}, {230, 180, 105}, {200, 140, 70}, {60, 60, 75}};
+        const auto& home = homes[dice.Below(5)];
+        Shine(home[0], home[1], home[2]);
         int steps = 6;
         for (int i = 0; i < steps; i++) {
             float a = static_cast<float>(i) / static_cast<float>(steps), b = static_cast<float>(i + 1) / static_cast<float>(steps);
@@ -45,6 +50,7 @@ public:
             Box(x0, y0 + (y1 - y0) * a, x1, y0 + (y1 - y0) * b,
                 {glass.r + (bright.r - glass.r) * t, glass.g + (bright.g - glass.g) * t, glass.b + (bright.b - glass.b) * t});
         }
+        Shine(0, 0, 0);
     }
     void Window(float x0, float y0, float x1, float y1, int panes = 2, float tone = 1) {
         constexpr float edge = 0.006f, tall = edge * width / rowHeight;
@@ -66,8 +72,10 @@ public:
     }
 
 private:
-    std::vector<std::uint8_t>& pixels;
+    std::vector<std::uint8_t>&pixels, &shine;
     int top;
+    Dice dice;
+    std::uint8_t light[3]{0, 0, 0};
 };
 
 void PaintRow(Painter& paint, Row row) {
@@ -120,8 +128,11 @@ void PaintRow(Painter& paint, Row row) {
         for (int i = 0; i < 8; i++) {
             float x = static_cast<float>(i) * 0.125f;
             float tone = 0.9f + 0.25f * static_cast<float>((i * 5) % 3) / 2;
+            if (i % 3 == 1) paint.Shine(96, 92, 70);
+            else paint.Shine(0, 0, 0);
             paint.Box(x, 0.14f, x + 0.125f, 0.96f, {0.62f * tone, 0.74f * tone, 0.84f * tone});
             paint.Box(x, 0.14f, x + 0.125f, 0.40f, {0.50f * tone, 0.62f * tone, 0.72f * tone});
+            paint.Shine(0, 0, 0);
             paint.Box(x - 0.003f, 0, x + 0.003f, 1, {0.86f, 0.90f, 0.94f});
         }
         paint.Box(0, 0, 1, 0.12f, {0.34f, 0.42f, 0.50f});
@@ -187,6 +198,7 @@ void PaintRow(Painter& paint, Row row) {
         paint.Box(0, 0, 1, 0.08f, light);
         paint.Box(0, 0.93f, 1, 1, light);
         bays([&](float x, int) {
+            paint.Shine(150, 115, 65);
             for (int y = 0; y < rowHeight; y++) {
                 float up = 1 - (static_cast<float>(y) + 0.5f) / rowHeight;
                 if (up < 0.10f || up > 0.84f) continue;
@@ -197,6 +209,7 @@ void PaintRow(Painter& paint, Row row) {
                     paint.Dot(px, y, bar ? white : Grey{glass.r + (bright.r - glass.r) * t, glass.g + (bright.g - glass.g) * t, glass.b + (bright.b - glass.b) * t});
                 }
             }
+            paint.Shine(0, 0, 0);
             paint.Box(x - 0.014f, 0.08f, x + 0.014f, 0.93f, {0.93f, 0.93f, 0.93f}); // pilasters
             paint.Box(x + 0.014f, 0.08f, x + 0.018f, 0.93f, middle);
         });
@@ -255,6 +268,10 @@ void PaintRow(Painter& paint, Row row) {
             paint.Pane(x + 0.06f, 0.54f, x + 0.19f, 0.86f);
             paint.Box(x + 0.190f, 0.44f, x + 0.205f, 0.50f, {1, 0.9f, 0.6f});
         });
+        break;
+    case Row::Lamp:
+        paint.Shine(255, 225, 165);
+        paint.Box(0, 0, 1, 1, white);
         break;
     case Row::Grass: paint.Speckle(0.13f, 12); break;
     case Row::Planks:
@@ -323,20 +340,25 @@ SignPlace SignAt(int number) {
     return {{(left + 0.5f) / width, 1 - (top + signSlot - 0.5f) / height}, {(left + wide) / width, 1 - (top + 0.5f) / height}, wide / signSlot};
 }
 
-std::shared_ptr<engine::Texture> MakeAtlas() {
-    std::vector<std::uint8_t> pixels(static_cast<std::size_t>(width * height * 4), 255);
+Atlas MakeAtlas() {
+    std::vector<std::uint8_t> pixels(static_cast<std::size_t>(width * height * 4), 255), shine(pixels.size(), 0);
     for (int row = 0; row < static_cast<int>(Row::Count); row++) {
-        Painter painter(pixels, row * slot);
+        Painter painter(pixels, shine, row * slot);
         PaintRow(painter, static_cast<Row>(row));
         // The edges go on beyond the row, so that from afar none bleeds into the next.
-        for (int i = 0; i < margin; i++) {
-            auto line = [&](int y) { return pixels.begin() + static_cast<long>((row * slot + y) * width * 4); };
-            std::copy_n(line(margin), width * 4, line(i));
-            std::copy_n(line(margin + rowHeight - 1), width * 4, line(margin + rowHeight + i));
-        }
+        for (auto* picture : {&pixels, &shine})
+            for (int i = 0; i < margin; i++) {
+                auto line = [&](int y) { return picture->begin() + static_cast<long>((row * slot + y) * width * 4); };
+                std::copy_n(line(margin), width * 4, line(i));
+                std::copy_n(line(margin + rowHeight - 1), width * 4, line(margin + rowHeight + i));
+            }
     }
     for (int sign = 0; sign < StreetSigns + static_cast<int>(ThePlan().streets.size()); sign++) PaintSign(pixels, sign);
-    return std::make_shared<engine::Texture>(width, height, std::move(pixels));
+    // The shine is soft: half the size will do.
+    std::vector<std::uint8_t> small(shine.size() / 4);
+    for (int y = 0; y < height / 2; y++)
+        for (int x = 0; x < width / 2; x++) std::copy_n(&shine[static_cast<std::size_t>((y * 2 * width + x * 2) * 4)], 4, &small[static_cast<std::size_t>((y * width / 2 + x) * 4)]);
+    return {std::make_shared<engine::Texture>(width, height, std::move(pixels)), std::make_shared<engine::Texture>(width / 2, height / 2, std::move(small))};
 }
 
 }

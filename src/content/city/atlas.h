@@ -15,7 +15,7 @@ enum class Row {
     // street surfaces, along the street
     Road, NarrowRoad, Zebra, StopLine, Pavement,
     // others
-    Tiles, Door, Grass, Planks, Count,
+    Tiles, Door, Grass, Planks, Lamp, Count,
 };
 
 constexpr float BayWidth = 3; // metres; a row holds four
@@ -35,6 +35,9 @@ struct SignPlace {
 enum Signs { ShopSigns = 0, BusinessSigns = 24, StreetSigns = 40 };
 SignPlace SignAt(int number);
 
-std::shared_ptr<engine::Texture> MakeAtlas();
+struct Atlas {
+    std::shared_ptr<engine::Texture> day, night; // `night` is what shines in the dark: windows and lamps
+};
+Atlas MakeAtlas();
 
 }

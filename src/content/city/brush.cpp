@@ -78,6 +78,11 @@ void Brush::Post(Vec3 foot, float height, float radius, int sides, Color color, 
     }
 }
 
+void LightLamps(Mesh& mesh, std::size_t first) {
+    for (std::size_t i = first; i < mesh.colors.size(); i++)
+        if (mesh.colors[i].r > 1.2f) mesh.places[i] = {0.5f, BandOf(Row::Lamp).At(0.5f)};
+}
+
 void DrawGround(const City&, const Ground& ground, const GroundShape& shape, Mesh& mesh) {
     struct Look {
         Color color;
@@ -97,11 +102,18 @@ void DrawGround(const City&, const Ground& ground, const GroundShape& shape, Mes
         Vec3 cross = glm::cross(shape[i].position - shape[0].position, shape[i - 1].position - shape[0].position);
         if (glm::length(cross) > 1e-3f) { normal = glm::normalize(cross); break; }
     }
+    float slab = 1;
+    if (ground.surface == Surface::Square) {
+        Vec3 middle{0, 0, 0};
+        for (const GroundPoint& point : shape) middle += point.position / static_cast<float>(shape.size());
+        auto cell = static_cast<int>(std::floor(middle.x / SlabSize)) + static_cast<int>(std::floor(middle.z / SlabSize));
+        slab = cell % 2 ? 0.93f : 1;
+    }
     for (const GroundPoint& point : shape) {
         // Grass and the like: stripes across the picture, wide enough not to be seen as such
         Vec2 place = along ? Vec2(point.pattern.x / 12, std::clamp(point.pattern.y, 0.0f, 1.0f))
                            : Vec2(point.position.x / 13 + point.position.z / 17, 0.5f + 0.45f * std::sin(point.position.z * 0.37f + point.position.x * 0.11f));
-        Color color = look.color;
+        Color color = Shade(look.color, slab);
         if (ground.surface == Surface::Grass || ground.surface == Surface::Woods) {
             float tone = 0.94f + 0.12f * std::sin(point.position.x * 0.045f) * std::cos(point.position.z * 0.052f);
             color = Shade(color, tone);

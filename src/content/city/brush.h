@@ -26,6 +26,10 @@ struct Brush {
 /// A colour with the light that gets into corners: darker towards the ground.
 inline Color Shade(Color color, float factor) { return {color.r * factor, color.g * factor, color.b * factor, color.a}; }
 
+constexpr Color LampLight{1.9f, 1.8f, 1.55f};
+/// What was drawn in the lamps' colour shines at night; from the given vertex on.
+void LightLamps(Mesh& mesh, std::size_t first);
+
 void DrawGround(const City& city, const Ground& ground, const GroundShape& shape, Mesh& mesh);
 void DrawBuilding(const Building& building, Mesh& mesh, bool near);
 void DrawHouse(const House& house, Mesh& mesh, bool near);

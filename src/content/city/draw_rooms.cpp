@@ -121,6 +121,7 @@ void DrawFitting(Brush& brush, const Fitting& fitting, Dice& dice) {
 }
 
 void DrawOpenBuilding(const OpenBuilding& building, Mesh& mesh) {
+    std::size_t first = mesh.positions.size();
     Brush brush{mesh};
     bool police = building.business >= 8, garage = building.name == "Garage";
     Color inside = police ? Color{0.80f, 0.85f, 0.88f} : building.business == 4 ? Color{0.72f, 0.40f, 0.36f} : garage ? Color{0.70f, 0.70f, 0.68f} : Color{0.93f, 0.89f, 0.82f};
@@ -139,7 +140,8 @@ void DrawOpenBuilding(const OpenBuilding& building, Mesh& mesh) {
     // Lamps under the ceiling
     for (float across = -building.area.half.x + 2; across < building.area.half.x - 1; across += 4.5f)
         for (float deep = -building.area.half.y + 2; deep < building.area.half.y - 1; deep += 4.5f)
-            brush.Box({building.area.At(across, deep), building.area.right, {0.6f, 0.16f}}, top - 0.08f, top, {1.6f, 1.58f, 1.5f}, false, true);
+            brush.Box({building.area.At(across, deep), building.area.right, {0.6f, 0.16f}}, top - 0.08f, top, LampLight, false, true);
+    LightLamps(mesh, first);
     Dice dice(building.seed);
     for (const Fitting& fitting : building.fittings) DrawFitting(brush, fitting, dice);
 

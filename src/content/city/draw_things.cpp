@@ -7,7 +7,7 @@ namespace content::city {
 
 namespace {
 
-constexpr Color iron{0.22f, 0.25f, 0.27f}, lamp{2.0f, 1.9f, 1.6f}, plank{0.62f, 0.44f, 0.30f}, bark{0.42f, 0.31f, 0.24f}, concrete{0.74f, 0.72f, 0.69f},
+constexpr Color iron{0.22f, 0.25f, 0.27f}, lamp = LampLight, plank{0.62f, 0.44f, 0.30f}, bark{0.42f, 0.31f, 0.24f}, concrete{0.74f, 0.72f, 0.69f},
     steel{0.55f, 0.58f, 0.61f};
 
 /// A thing at its place, facing along its yaw.
@@ -121,6 +121,7 @@ void DrawContainers(Model& model, const PlacedThing& thing) {
 }
 
 void DrawThing(const PlacedThing& thing, Mesh& mesh, bool near) {
+    std::size_t first = mesh.positions.size();
     Vec2 front = FromYaw(thing.yaw);
     Model model{{mesh}, thing.position, front, -LeftOf(front)};
     Brush& brush = model.brush;
@@ -269,6 +270,7 @@ void DrawThing(const PlacedThing& thing, Mesh& mesh, bool near) {
         break;
     case Thing::Count: break;
     }
+    LightLamps(mesh, first);
 }
 
 }

@@ -214,8 +214,9 @@ void CoverBlocks(Growth& growth) {
         for (const Patch& patch : patches) Lay(ground, patch, block.ground);
 
         bool uneven = block.use == BlockUse::Woods || HoldsLake(block) || HoldsMansion(block);
-        if (uneven) {
-            constexpr float step = 7;
+        bool slabs = block.use == BlockUse::Square || block.use == BlockUse::Centre;
+        if (uneven || slabs) {
+            constexpr float step = SlabSize;
             for (int axis = 0; axis < 2; axis++) {
                 std::vector<Ground> cut;
                 for (Ground& piece : ground) {
@@ -234,6 +235,7 @@ void CoverBlocks(Growth& growth) {
                 ground = std::move(cut);
             }
             for (Ground& piece : ground) {
+                if (slabs) break;
                 float lowest = 9;
                 for (GroundPoint& p : piece.shape) {
                     p.position.y = BlockHeight(city, block, FromAbove(p.position));

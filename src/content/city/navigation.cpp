@@ -54,7 +54,7 @@ std::shared_ptr<NavSource> MakeNavSource() {
         for (const DoorPlace& door : building.doors) {
             if (!door.entry) continue;
             Vec2 out = FromYaw(door.yaw), middle = FromAbove(door.hinge) - LeftOf(out) * (door.width / 2);
-            Close(*source, {middle, -LeftOf(out), {door.width / 2 + 0.1f, 0.15f}}, floor - 0.5f, top);
+            Close(*source, {middle, -LeftOf(out), {door.width / 2 + 0.2f, 0.25f}}, floor - 0.5f, top);
         }
         for (const Fitting& fitting : building.fittings) Close(*source, fitting.area.Grown(-0.15f), floor - 0.5f, floor + 1);
     }
@@ -66,6 +66,7 @@ std::shared_ptr<NavSource> MakeNavSource() {
         surface.area = area;
         source->surfaces.push_back(std::move(surface));
     }
+    source->agentClimb = 0.45f; // stairs rise by two steps within a cell and its neighbours
     source->cacheKey = "city-" + std::to_string(city.Hash());
     return source;
 }

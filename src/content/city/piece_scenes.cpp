@@ -4,6 +4,7 @@
 #include "content/city/brush.h"
 #include "content/city/doors.h"
 #include "content/city/piece.h"
+#include "content/city/street_objects.h"
 #include "core/scene_streamer.h"
 #include "core/world_numbers.h"
 #include "engine/graphics.h"
@@ -12,6 +13,7 @@
 #include "engine/physics.h"
 #include "world/map_streamer.h"
 
+#include <algorithm>
 #include <chrono>
 #include <future>
 
@@ -119,18 +121,10 @@ void BuildThings(SceneObject& root, const Piece& piece, MapStreamerBlock* block,
     combined.meshFilter = renderer;
     auto& record = shown.Add<StreamerCombineMesh>();
     AddSolid(things, "Solid", layer::Default, piece.solidThings);
+    auto& night = things.Add<NightLamps>();
     for (std::size_t i = 0; i < piece.breakable.size(); i++) {
-        const PlacedThing& thing = *piece.breakable[i];
-        static constexpr const char* names[]{"Street light 1", "Street light 2", "Street light 3", "Traffic light", "Bench", "Mail box", "Phone cabin", "Trash can blue", "Trash can red"};
-        static constexpr Vec3 sizes[]{{0.24f, 6.6f, 0.24f}, {0.24f, 3.9f, 0.24f}, {0.24f, 4.6f, 0.24f}, {0.24f, 3.7f, 0.24f}, {1.8f, 0.95f, 0.6f},
-            {0.48f, 1.3f, 0.4f}, {1, 2.4f, 1}, {0.6f, 0.95f, 0.6f}, {0.6f, 0.95f, 0.6f}};
-        const auto kind = static_cast<std::size_t>(thing.thing);
-        SceneObject& object = AddChild(things, names[kind], layer::StreetProps);
-        object.SetTag(tag::StreetProps);
-        object.SetPosition(thing.position);
-        object.SetRotation(FromAngles(0, thing.yaw, 0));
-        object.Add<BoxCollider>().Set({0, sizes[kind].y / 2, 0}, sizes[kind]);
-        record.combinedMeshData.push_back({object, piece.breakableTriangles[i].first, piece.breakableTriangles[i].second});
+        const auto [first, corners] = piece.breakableTriangles[i];
+        record.combinedMeshData.push_back({PlaceBreakable(things, *piece.breakable[i], combined, first, corners, night), first, corners});
     }
 }
 
@@ -181,7 +175,12 @@ private:
 
 std::shared_ptr<Material> CityMaterial() {
     // Never destroyed: the pictures are closed before the program's own objects.
-    static const auto& material = *new auto(std::make_shared<Material>(Material::Kind::Lit, Color{}, MakeAtlas()));
+    static const auto& material = *new auto([] {
+        const Atlas atlas = MakeAtlas();
+        auto made = std::make_shared<Material>(Material::Kind::Lit, Color{}, atlas.day);
+        made->SetTexture("_GlowTex", atlas.night);
+        return made;
+    }());
     return material;
 }
 
@@ -206,11 +205,30 @@ void ListPieces(SceneStreamer& scenes, MapStreamer& map) {
         info.position = PieceMiddle(i);
         scenes.scenes.push_back(std::move(info));
     }
+    // The outermost come last: they are seldom wanted, so the first pass ends with everything there.
+    constexpr Vec3 middle{60, 0, 200};
+    std::stable_sort(scenes.scenes.begin(), scenes.scenes.end(),
+        [&](const SceneInfo& a, const SceneInfo& b) { return SquaredDistance(a.position, middle) < SquaredDistance(b.position, middle); });
     const auto slots = static_cast<std::size_t>(PieceCount());
     map.blocks.resize(slots);
     map.terrains.resize(slots);
     map.buildings.resize(slots);
     map.props.resize(slots);
+}
+
+void GuardPieces(SceneObject& root, MapStreamer& map) {
+    for (int i = 0; i < PieceCount(); i++) {
+        if (PieceIsEmpty(i)) continue;
+        SceneObject& object = root.AddChild("Block trigger");
+        object.SetLayer(layer::Trigger);
+        object.SetPosition(PieceMiddle(i));
+        auto& box = object.Add<BoxCollider>();
+        box.Set({0, 20, 0}, {PieceSize, 60, PieceSize});
+        box.SetTrigger(true);
+        auto& trigger = object.Add<MapStreamerBlockTrigger>();
+        trigger.blockId = i;
+        map.blockTriggers.emplace_back(trigger);
+    }
 }
 
 void BuildSurroundings(Scene& scene, Vec3 place, float within) {

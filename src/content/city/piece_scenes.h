@@ -22,6 +22,9 @@ void RegisterPieceScenes();
 /// Tells the streamers which pieces there are.
 void ListPieces(game::SceneStreamer& scenes, game::MapStreamer& map);
 
+/// Volumes in which a player who is faster than the loading is held until the ground is there.
+void GuardPieces(engine::SceneObject& root, game::MapStreamer& map);
+
 /// Puts everything near a place into a scene at once, without streamers: for pictures.
 void BuildSurroundings(engine::Scene& scene, engine::Vec3 place, float within);
 

@@ -14,6 +14,12 @@ Spot StandNear(const Growth& growth, Vec2 wish, float least, float yaw) {
             Vec2 place = wish + FromYaw(yaw + 22.5f * static_cast<float>(turn)) * far;
             const Ground* ground = growth.city.GroundAt(place);
             if (!ground || (ground->walk != Walk::Pavement && ground->walk != Walk::Free) || ground->surface == Surface::Zebra) continue;
+            bool kerb = false;
+            for (Vec2 side : {Vec2(0.9f, 0), Vec2(-0.9f, 0), Vec2(0, 0.9f), Vec2(0, -0.9f)}) {
+                const Ground* beside = growth.city.GroundAt(place + side);
+                kerb = kerb || !beside || beside->walk == Walk::Carriageway;
+            }
+            if (kerb) continue;
             bool blocked = std::any_of(growth.taken.begin(), growth.taken.end(), [&](const Footprint& f) { return f.Distance(place) < 0.6f; });
             if (!blocked) return {OnGround(place, growth.city.HeightAt(place) + 1), yaw};
         }

@@ -2,6 +2,7 @@
 
 #include "content/city/city.h"
 #include "content/city/piece_scenes.h"
+#include "content/city/street_objects.h"
 #include "core/game_manager.h"
 #include "core/scene_streamer.h"
 #include "engine/graphics.h"
@@ -40,7 +41,9 @@ void MakeWorld(GameScene& game) {
     city::BuildSea(game.scene);
     AddDaylight(game.scene);
     SceneObject& streamers = SceneObject::New("Streamers", nullptr, &game.scene);
-    city::ListPieces(streamers.Add<SceneStreamer>(), streamers.Add<MapStreamer>());
+    auto& map = streamers.Add<MapStreamer>();
+    city::ListPieces(streamers.Add<SceneStreamer>(), map);
+    city::GuardPieces(streamers, map);
 }
 
 void ConnectWorld(GameScene& game) {
@@ -48,6 +51,7 @@ void ConnectWorld(GameScene& game) {
         MakeSpawns(game, "Robber spawns", city::TheCity().robberSpawns, game.gameManager->robberSpawns);
         MakeSpawns(game, "Cop spawns", city::TheCity().copSpawns, game.gameManager->copSpawns);
     }
+    for (PoolManager* pool : game.scene.All<PoolManager>()) pool->destructiblePropsFxTemplates = city::BreakEffects();
     if (!game.playerPosition) return;
     for (SceneObject* root : game.scene.Roots())
         if (auto* streamer = root->Get<SceneStreamer>()) streamer->playerPosition = game.playerPosition;
