@@ -683,7 +683,7 @@ private:
         for (Side side : Both) {
             f.Shrug(side, breath * 0.8f);
             f.Arm(side, 3 + 1.5f * shift * Sign(side), (woman ? 11 : 9) + breath, 15 + 2 * Wave(t, 0.3f), 14);
-            f.Fingers(side, 0.24f, 0.2f);
+            f.Fingers(side, 0.3f, 0.7f);
         }
     }
 

@@ -78,7 +78,7 @@ void Gait::Pose(Figure &figure, float share) const {
         figure.Shrug(side, 0, ahead01 * turn * 0.6f);
         figure.Arm(side, swingMiddle + swing * ahead01, out, elbow + elbowMore * (ahead01 + 1) * 0.5f,
             8 + std::max(0.0f, ahead01) * elbow * 0.25f);
-        figure.Fingers(side, fist, fist);
+        figure.Fingers(side, fist, std::max(fist, 0.7f));
     }
 }
 

@@ -79,7 +79,7 @@ Skeleton Make(const Proportions &p) {
             {0, -0.012f, 0.089f}, {-0.003f, -0.031f, 0.08f}};
         static constexpr float Joints[5][2] = {
             {0.04f, 0.032f}, {0.042f, 0.026f}, {0.046f, 0.029f}, {0.042f, 0.027f}, {0.034f, 0.021f}};
-        const Vec3 thumb = Normalized(Mirror({-0.45f, 0.62f, 0.65f}, side));
+        const Vec3 thumb = Normalized(Mirror({-0.48f, 0.48f, 0.74f}, side));
         const Vec3 awayFromPalm = Mirror({0.55f, 0.75f, -0.2f}, side) * Sign(side);
         const Quat thumbTurn = LookRotation(thumb, glm::cross(thumb, awayFromPalm));
         for (int finger = 0; finger < 5; finger++) {

@@ -1,0 +1,187 @@
+#include "content/people/dressmaker.h"
+
+namespace content::tailor {
+
+Bones Dressmaker::OnTrunk(Vec3 p) const {
+    Bones bones(bone::Hips);
+    for (int next : {int(bone::Spine), int(bone::Chest), int(bone::UpperChest), int(bone::Neck), int(bone::Head)}) {
+        const float reach = next == bone::Neck ? 0.03f : 0.055f;
+        bones =
+            Bones(bones, Bones(next), Across(p.y, measures.Joint(next).y + (next == bone::Neck ? 0 : 0.01f), reach));
+    }
+    const Side side = p.x < 0 ? Side::Left : Side::Right;
+    const float out = std::abs(p.x), hip = measures.Joint(bone::LeftUpperLeg).y;
+    const float leg = Smooth((hip + 0.05f - p.y) / 0.13f) * Smooth(out / 0.07f) * 0.8f;
+    if (leg > 0) bones = Bones(bones, Bones(bones::UpperLeg(side)), leg);
+    const Vec3 shoulder = measures.Joint(bones::UpperArm(side));
+    const float collar =
+        Smooth((out - 0.07f) / (std::abs(shoulder.x) - 0.07f)) * Smooth((p.y - shoulder.y + 0.12f) / 0.1f);
+    if (collar > 0)
+        bones = Bones(bones,
+            Bones(Bones(bones::Shoulder(side)), Bones(bones::UpperArm(side)), Smooth((out - 0.12f) / 0.08f) * 0.45f),
+            collar * 0.85f);
+    return bones;
+}
+
+std::vector<Level> Dressmaker::TrunkLevels() const {
+    const float fat = std::max(0.0f, look.weight), slim = std::max(0.0f, -look.weight);
+    std::vector<Level> levels;
+    if (woman) {
+        levels = {{0.845f, 0.05f, 0.045f, 0.055f, -0.005f}, {0.885f, 0.135f, 0.085f, 0.105f, -0.005f},
+            {0.94f, 0.166f, 0.095f, 0.128f, -0.005f}, {1.0f, 0.163f, 0.092f, 0.115f, -0.005f},
+            {1.07f, 0.138f, 0.086f, 0.085f, -0.005f}, {1.14f, 0.123f, 0.088f, 0.076f, -0.008f},
+            {1.21f, 0.13f, 0.1f, 0.085f, -0.012f}, {1.28f, 0.144f, 0.138f, 0.096f, -0.016f},
+            {1.335f, 0.15f, 0.135f, 0.102f, -0.018f}, {1.4f, 0.157f, 0.098f, 0.102f, -0.02f},
+            {1.454f, 0.152f, 0.069f, 0.086f, -0.022f}, {1.485f, 0.112f, 0.054f, 0.069f, -0.024f},
+            {1.51f, 0.055f, 0.047f, 0.055f, -0.024f}};
+    } else {
+        levels = {{0.845f, 0.05f, 0.05f, 0.055f, 0}, {0.885f, 0.13f, 0.088f, 0.1f, 0}, {0.94f, 0.158f, 0.1f, 0.12f, 0},
+            {1.0f, 0.157f, 0.1f, 0.11f, -0.002f}, {1.07f, 0.15f, 0.1f, 0.092f, -0.004f},
+            {1.14f, 0.15f, 0.102f, 0.088f, -0.008f}, {1.21f, 0.162f, 0.108f, 0.097f, -0.012f},
+            {1.28f, 0.177f, 0.118f, 0.108f, -0.016f}, {1.335f, 0.186f, 0.122f, 0.116f, -0.018f},
+            {1.4f, 0.19f, 0.106f, 0.116f, -0.02f}, {1.456f, 0.183f, 0.076f, 0.096f, -0.022f},
+            {1.486f, 0.134f, 0.06f, 0.078f, -0.024f}, {1.512f, 0.066f, 0.054f, 0.064f, -0.025f}};
+    }
+    for (Level &level : levels) {
+        const float belly = std::exp(-std::pow((level.y - 1.1f) / 0.12f, 2.0f));
+        const bool neck = level.y > 1.46f;
+        level.half *= 1 + (neck ? 0.04f : 0.1f + 0.14f * belly) * fat - (neck ? 0 : 0.07f) * slim;
+        level.front *= 1 + (neck ? 0.04f : 0.06f + 0.6f * belly) * fat - (neck ? 0 : 0.07f) * slim;
+        level.back *= 1 + 0.08f * fat - 0.06f * slim;
+        level.y = measures.Height(level.y);
+    }
+    return levels;
+}
+
+Level Dressmaker::At(const std::vector<Level> &levels, float y) const {
+    std::size_t i = 1;
+    while (i + 1 < levels.size() && levels[i].y < y)
+        i++;
+    const Level &a = levels[i - 1], &b = levels[i];
+    const float t = Clamp01((y - a.y) / (b.y - a.y));
+    auto mix = [t](float from, float to) { return from + (to - from) * t; };
+    return {y, mix(a.half, b.half), mix(a.front, b.front), mix(a.back, b.back), mix(a.z, b.z)};
+}
+
+Vec3 Dressmaker::OnSurface(const std::vector<Level> &levels, float y, float angle, float off) const {
+    const Level level = At(levels, y);
+    const float x = std::sin(angle * ToRadians), z = std::cos(angle * ToRadians);
+    return {x * (level.half + off), y, level.z + z * ((z > 0 ? level.front : level.back) + off)};
+}
+
+Ring Dressmaker::RingAt(const Level &level, float off, Color color, bool coarse) const {
+    const float front = level.front + off;
+    return {
+        {0, level.y, level.z}, {level.half + off, 0, 0}, {0, 0, front}, (level.back + off) / front, color, coarse, 0};
+}
+
+float Dressmaker::ClothOff() const {
+    switch (look.top) {
+    case Top::TShirt:
+    case Top::Vest:
+        return 0.004f;
+    case Top::Hoodie:
+        return 0.017f;
+    case Top::Jacket:
+        return 0.018f;
+    case Top::Suit:
+        return 0.014f;
+    case Top::Pullover:
+        return 0.01f;
+    default:
+        return 0.007f;
+    }
+}
+
+bool Dressmaker::Tucked() const {
+    return look.legs == Legs::Skirt || look.top == Top::Shirt || look.top == Top::Uniform || look.top == Top::Blouse;
+}
+
+void Dressmaker::Trunk() {
+    trunk = TrunkLevels();
+    const auto weigh = [this](Vec3 p) { return OnTrunk(p); };
+    const bool bare = look.legs == Legs::Skirt;
+
+    // Below the waist
+    make.NewGroup();
+    std::vector<Ring> rings;
+    for (int i = 0; i < 5; i++) { // well inside of what hangs over it
+        rings.push_back(RingAt(trunk[i], Tucked() || i < 3 ? 0.004f : -0.014f, look.legsColor * (i < 2 ? 0.85f : 1),
+            i == 0 || i == 2 || i == 4));
+    }
+    make.Tube(rings, TrunkSides(), weigh, true);
+    if (bare) Skirt();
+
+    // Above it
+    const float hem = measures.Height(Tucked() ? 1.02f : Long() ? 0.9f : 0.96f), off = ClothOff() + (near ? 0 : 0.012f);
+    make.NewGroup();
+    rings.clear();
+    Level low = At(trunk, hem);
+    low.half += Tucked() ? 0 : 0.006f;
+    rings.push_back(RingAt(low, off - 0.012f, look.topColor * 0.6f, false)); // the inside of the hem
+    rings.push_back(RingAt(low, off, look.topColor * 0.93f));
+    for (std::size_t i = 0; i < trunk.size(); i++) {
+        if (trunk[i].y < hem + 0.02f) continue;
+        const bool top = trunk[i].y > measures.Height(1.47f);
+        const bool plate =
+            !near && look.armour != Armour::None && i >= 5 && i <= 9; // the far form wears it as a colour
+        rings.push_back(RingAt(trunk[i], top ? off * 0.6f : off, plate ? look.armourColor : look.topColor,
+            i == 5 || i == 8 || i == 10 || i + 1 == trunk.size()));
+    }
+    make.Tube(rings, TrunkSides(), weigh);
+
+    // Neck, down into the collar
+    const Color skin = look.mask == Mask::Balaclava ? look.maskColor : look.skin * 0.94f;
+    make.NewGroup();
+    rings.clear();
+    const float thick = (woman ? 0.046f : 0.058f) * (1 + 0.12f * look.weight);
+    for (auto [y, z, width] : {std::tuple(1.45f, -0.03f, 1.25f), std::tuple(1.51f, -0.022f, 1.02f),
+             std::tuple(1.57f, -0.012f, 0.96f), std::tuple(1.64f, -0.006f, 0.98f)}) {
+        rings.push_back({{0, measures.Height(y), z}, {thick * width, 0, 0}, {0, 0, thick * width}, 1.08f, skin,
+            y < 1.5f || y > 1.6f, 0});
+    }
+    make.Tube(rings, near ? 10 : 5, weigh);
+    if (near) Collar();
+}
+
+void Dressmaker::Collar() {
+    const bool high =
+        look.top == Top::Shirt || look.top == Top::Uniform || look.top == Top::Suit || look.top == Top::Blouse;
+    if (!high && look.top != Top::Jacket && look.top != Top::Hoodie) return;
+    const Color color = look.top == Top::Suit ? look.underColor : look.topColor * 0.88f;
+    const float thick =
+        (woman ? 0.054f : 0.066f) * (1 + 0.1f * look.weight) * (look.top == Top::Hoodie ? 1.35f : 1.04f);
+    const float top = look.top == Top::Hoodie ? 1.52f : 1.532f;
+    make.NewGroup();
+    std::vector<Ring> rings;
+    for (auto [y, z, width] : {std::tuple(1.475f, -0.024f, 1.16f), std::tuple(top, -0.02f, 1.02f),
+             std::tuple(top, -0.02f, 0.93f), std::tuple(1.5f, -0.02f, 0.9f)}) {
+        rings.push_back({{0, measures.Height(y), z}, {thick * width, 0, 0}, {0, -0.012f, thick * width * 1.02f}, 1.02f,
+            color, true, 0});
+    }
+    make.Tube(rings, 10, [this](Vec3 p) { return OnTrunk(p); });
+}
+
+void Dressmaker::Skirt() {
+    make.NewGroup();
+    std::vector<Ring> rings;
+    const float knee = 0.56f;
+    for (int i = 0; i <= 4; i++) {
+        const float t = i / 4.0f, y = measures.Height(LerpUnclamped(1.06f, knee, t));
+        const Level hips = At(trunk, std::max(y, trunk[2].y));
+        const float wide = 0.017f + 0.03f * t;
+        rings.push_back({{0, y, hips.z}, {hips.half + wide, 0, 0}, {0, 0, hips.front + wide + 0.015f * t}, 1.08f,
+            look.legsColor * (1 - 0.12f * t), i % 2 == 0, 0});
+    }
+    Ring inside = rings.back();
+    inside.across *= 0.9f, inside.ahead *= 0.9f, inside.color = look.legsColor * 0.4f, inside.centre.y += 0.06f;
+    rings.push_back(inside);
+    const float hip = measures.Joint(bone::LeftUpperLeg).y;
+    make.Tube(rings, near ? 14 : 6, [&](Vec3 p) {
+        const float legs = Smooth((hip + 0.06f - p.y) / 0.3f) * 0.92f;
+        const Bones both(bone::LeftUpperLeg, bone::RightUpperLeg, Smooth((p.x + 0.11f) / 0.22f));
+        return Bones(Bones(bone::Hips), both, legs);
+    });
+}
+
+}

@@ -1,0 +1,87 @@
+#pragma once
+
+#include "content/people/tailor.h"
+
+namespace content::tailor {
+
+/// The trunk's outline at a height: half its width, how far it reaches ahead and behind, and where its middle lies.
+struct Level {
+    float y, half, front, back, z;
+};
+
+/// Hair or a hat that covers the head from a line round it.
+struct ShellShape {
+    float front, temple, ear, nape; // where its edge runs, as h
+    float thick, top;               // metres off the head at the edge's end and on the crown
+};
+
+/// Makes one person's body, in its near or its far form. Measures are those of a man of 1.82 m; `Measures` fits them.
+class Dressmaker {
+public:
+    Dressmaker(const PersonLook &look, bool near)
+        : look(look), make(look, near), measures(make.skeleton), near(near), woman(look.build == Build::Female) {}
+
+    std::shared_ptr<Mesh> Make();
+
+private:
+    // Trunk
+    Bones OnTrunk(Vec3 p) const;
+    std::vector<Level> TrunkLevels() const;
+    Level At(const std::vector<Level> &levels, float y) const;
+    /// A point on the clothed trunk; angle 0 is the front, 90 the right side.
+    Vec3 OnSurface(const std::vector<Level> &levels, float y, float angle, float off) const;
+    Ring RingAt(const Level &level, float off, Color color, bool coarse = true) const;
+    float ClothOff() const;
+    bool Tucked() const;
+    bool Long() const { return look.top == Top::Jacket || look.top == Top::Suit || look.top == Top::Hoodie; }
+    int TrunkSides() const { return near ? 12 : 6; }
+    void Trunk();
+    void Collar();
+    void Skirt();
+
+    // Arms
+    void Arm(Side side);
+    void Hand(Side side, const Pose &hand, Color skin);
+
+    // Legs
+    void Leg(Side side);
+    void Shoe(Side side, Vec3 ankle);
+
+    // Head: `h` runs from the chin (0) to the crown (1)
+    float ChinHeight() const { return measures.Height(woman ? 1.58f : 1.573f); }
+    float HeadHeight() const { return make.skeleton.height - ChinHeight(); }
+    Vec3 OnHead(float h, float angle, float off = 0, bool features = true) const;
+    /// How far the face stands out at a place.
+    float Feature(float x, float h) const;
+    /// On the picture.
+    Vec2 FacePlace(Vec3 p, float angle) const;
+    Bones OnFace(Vec3 p) const;
+    void Head();
+    Color FarFace(Vec3 p) const;
+
+    // Hair and hats: a second skin from a line round the head up to the crown
+    void Shell(const ShellShape &shape, Color color, float uneven = 0);
+    Bones Hanging(Vec3 p) const;
+    /// Hair that falls behind the head and the neck.
+    void Curtain(float low, float wide, Color color);
+    void HairAndHat();
+    void Ball(Vec3 centre, Vec3 half, Color color, const Bones &bones);
+    void Peak(float length, float h, Color color);
+
+    // What lies on the clothes
+    /// A patch that follows the trunk between two heights; its edges may run slanted.
+    void Patch(float lowY, float highY, Vec2 lowAngles, Vec2 highAngles, float off, Color color, int across,
+        Vec2 placeLow = WhitePlace, Vec2 placeHigh = WhitePlace);
+    void Details();
+    void Letters(float off);
+    void Vest();
+    void Spectacles();
+
+    const PersonLook &look;
+    Maker make;
+    Measures measures;
+    const bool near, woman;
+    std::vector<Level> trunk;
+};
+
+}

@@ -1,0 +1,140 @@
+#include "content/people/tailor.h"
+
+#include <numeric>
+
+namespace content::tailor {
+
+int Maker::Vertex(Vec3 place, const Bones &bones, Color color, Vec2 at) {
+    const int number = mesh->AddVertex(place, Up, at, color);
+    mesh->weights.resize(mesh->positions.size());
+    Mesh::Weights &weights = mesh->weights.back();
+    float sum = 0;
+    for (auto [bone, share] : bones.shares)
+        sum += share;
+    for (int i = 0; i < 4; i++) {
+        weights.bones[i] = static_cast<std::uint8_t>(bones.shares[i].first);
+        weights.shares[i] = bones.shares[i].second / sum;
+    }
+    groups.push_back(group);
+    return number;
+}
+
+void Maker::Triangle(int a, int b, int c) {
+    if (a != b && b != c && a != c) mesh->AddTriangle(a, b, c);
+}
+
+void Maker::Tube(const std::vector<Ring> &rings, int sides, const Weigh &weigh, bool startClosed, bool endClosed) {
+    std::vector<int> before, now;
+    const Ring *last = nullptr;
+    int first = -1, end = -1;
+    std::vector<const Ring *> used;
+    for (const Ring &ring : rings) {
+        if (near || ring.coarse) used.push_back(&ring);
+    }
+    const Vec3 run = used.back()->centre - used.front()->centre;
+    const bool turns = glm::dot(glm::cross(used.front()->across, used.front()->ahead), run) > 0;
+    for (const Ring *ring : used) {
+        now.clear();
+        for (int i = 0; i < sides; i++) {
+            const float angle = 2 * Pi * i / sides;
+            float x = std::sin(angle), z = std::cos(angle);
+            if (ring->square > 0) {
+                const float stretch = 1 / std::max(std::abs(x), std::abs(z));
+                x *= glm::mix(1.0f, stretch, ring->square);
+                z *= glm::mix(1.0f, stretch, ring->square);
+            }
+            const Vec3 place = ring->centre + ring->across * x + ring->ahead * (z > 0 ? z : z * ring->behind);
+            now.push_back(Vertex(place, weigh(place), ring->color));
+        }
+        if (last) {
+            // Where only the colour changes, two rings lie in one place and need nothing between them.
+            const bool same =
+                last->centre == ring->centre && last->across == ring->across && last->ahead == ring->ahead;
+            for (int i = 0; i < sides && !same; i++) {
+                const int next = (i + 1) % sides;
+                if (turns)
+                    Quad(before[i], now[i], now[next], before[next]);
+                else
+                    Quad(before[i], before[next], now[next], now[i]);
+            }
+        } else {
+            first = now.front();
+        }
+        std::swap(before, now);
+        last = ring;
+    }
+    end = before.front();
+    auto close = [&](int start, bool flip) {
+        for (int i = 1; i + 1 < sides; i++) {
+            if (flip)
+                Triangle(start, start + i, start + i + 1);
+            else
+                Triangle(start, start + i + 1, start + i);
+        }
+    };
+    if (startClosed) close(first, turns);
+    if (endClosed) close(end, !turns);
+}
+
+void Maker::Block(Vec3 centre, Vec3 half, Color color, const Bones &bones, Quat turn, float taper) {
+    group++;
+    const Vec3 x = turn * Vec3(half.x, 0, 0), y = turn * Vec3(0, half.y, 0), z = turn * Vec3(0, 0, half.z);
+    auto face = [&](Vec3 out, Vec3 right, Vec3 up) {
+        group++;
+        auto corner = [&](float a, float b) {
+            Vec3 place = out + right * a + up * b;
+            if (glm::dot(place, y) > 0) place = ProjectOnPlane(place, y) * taper + Project(place, y);
+            return Vertex(centre + place, bones, color);
+        };
+        const int a = corner(-1, -1), b = corner(-1, 1), c = corner(1, 1), d = corner(1, -1);
+        Quad(a, b, c, d);
+    };
+    face(-z, x, y), face(z, -x, y), face(-x, -z, y), face(x, z, y), face(y, x, z), face(-y, x, -z);
+}
+
+std::shared_ptr<Mesh> Maker::Finish() {
+    // Normals by place and group, so that a change of colour leaves no edge
+    std::vector<Vec3> sums(mesh->positions.size(), Zero);
+    const auto &corners = mesh->parts[0];
+    for (std::size_t i = 0; i < corners.size(); i += 3) {
+        const Vec3 a = mesh->positions[corners[i]], b = mesh->positions[corners[i + 1]],
+                   c = mesh->positions[corners[i + 2]];
+        const Vec3 normal = glm::cross(b - a, c - a);
+        for (int j = 0; j < 3; j++)
+            sums[corners[i + j]] += normal;
+    }
+    std::vector<int> order(mesh->positions.size());
+    std::iota(order.begin(), order.end(), 0);
+    auto key = [&](int i) {
+        const Vec3 p = mesh->positions[i] * 4096.0f;
+        return std::tuple(groups[i], std::lround(p.x), std::lround(p.y), std::lround(p.z));
+    };
+    std::vector<decltype(key(0))> keys;
+    keys.reserve(order.size());
+    for (int i : order)
+        keys.push_back(key(i));
+    std::sort(order.begin(), order.end(), [&](int a, int b) { return keys[a] < keys[b]; });
+    for (std::size_t i = 0; i < order.size();) {
+        std::size_t end = i;
+        Vec3 sum = Zero;
+        while (end < order.size() && keys[order[end]] == keys[order[i]])
+            sum += sums[order[end++]];
+        for (; i < end; i++)
+            mesh->normals[order[i]] = SquaredLength(sum) > 1e-16f ? Normalized(sum) : Up;
+    }
+    for (const Pose &pose : skeleton.standing) {
+        mesh->bindPoses.push_back(glm::inverse(glm::translate(Mat4(1), pose.position) * glm::mat4_cast(pose.rotation)));
+    }
+    mesh->Changed();
+    return mesh;
+}
+
+float Measures::Height(float y) const {
+    std::size_t i = 1;
+    while (i + 1 < heights.size() && heights[i].x < y)
+        i++;
+    const Vec2 low = heights[i - 1], high = heights[i];
+    return LerpUnclamped(low.y, high.y, (y - low.x) / (high.x - low.x));
+}
+
+}
