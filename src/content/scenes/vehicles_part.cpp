@@ -1,179 +1,216 @@
 #include "content/scenes/game_scene.h"
 
-#include "content/city/city.h"
+#include "content/city/parking.h"
 #include "content/vehicles/vehicle_tree.h"
 #include "core/world_numbers.h"
+#include "engine/graphics.h"
+#include "engine/mesh.h"
 #include "engine/physics.h"
 #include "player/player_position.h"
 #include "vehicles/fuel_station.h"
-#include "vehicles/vehicle_info.h"
 #include "vehicles/vehicle_streamer.h"
+
+#include <algorithm>
+#include <map>
 
 namespace content {
 
 namespace {
 
-using city::City, city::Dice, city::FromAbove, city::OnGround;
+using city::Dice, city::Footprint, city::Spot;
 
-constexpr float BlockReach = 70; // metres from a block's middle to its restricted places
+constexpr int Swat = 112, Fbi = 114, Helicopter = 116, Electric = 118, Ambulance = 119, FireEngine = 120, PoliceMotorcycle = 122, Motorcycle = 123;
+constexpr float Drop = 0.05f; // metres above the road, so that no wheel begins inside it
 
-// Some solids of vehicles exist for one kind of neighbour only
-void SetVehicleLayers() {
+/// Some solids of vehicles exist for one kind of neighbour only.
+void SetVehicleLayers()
+{
     for (int other = 0; other < 32; ++other) Physics::SetLayersMeet(layer::VehicleColliderFC, other, other == layer::Ragdoll);
     Physics::SetLayersMeet(layer::VehicleCollider, layer::Ragdoll, false);
-    for (const int other : {layer::Trigger, layer::Character, layer::PlayerPosition, layer::Ragdoll, layer::Vehicle, layer::VehicleColliderFC, layer::MpCharCollider})
+    for (int other : {layer::Trigger, layer::Character, layer::PlayerPosition, layer::Ragdoll, layer::Vehicle, layer::VehicleColliderFC, layer::MpCharCollider})
         Physics::SetLayersMeet(layer::WheelCollider, other, false);
 }
 
-void ListTemplates(VehicleStreamer& streamer) {
+void FillTemplates(VehicleStreamer& streamer)
+{
     for (const VehicleModel& model : VehicleModels()) {
         const Template made = VehicleTemplate(model.number);
         streamer.allCarTemplates.emplace_back(model.number, made);
         if (model.type == VehicleType::CivilianCar) streamer.civilianCarTemplates.push_back(made);
         if (model.type == VehicleType::PoliceCar) streamer.policeCarTemplates.push_back(made);
-        if (model.type == VehicleType::SwatCar) streamer.swatCarTemplate = made;
-        if (model.type == VehicleType::FBICar) streamer.fbiCarTemplate = made;
     }
+    streamer.swatCarTemplate = VehicleTemplate(Swat);
+    streamer.fbiCarTemplate = VehicleTemplate(Fbi);
 }
 
-void ListRestrictedPlaces(VehicleStreamer& streamer, const City& city) {
-    for (const Vec3& place : city.noParking) {
-        auto& blocks = streamer.vehicleRestrictedAreas;
-        const auto near = [&](const VehicleRestrictedBlock& block) { return Distance(block.blockArea, place) < BlockReach; };
-        auto block = std::find_if(blocks.begin(), blocks.end(), near);
-        if (block == blocks.end()) block = blocks.insert(blocks.end(), {place, {}});
-        block->areas.push_back(place);
+/// Points before doors and in narrow ways, by squares of the city.
+void FillRestrictedAreas(VehicleStreamer& streamer)
+{
+    constexpr float Square = 80; // metres
+    std::map<std::pair<int, int>, VehicleRestrictedBlock> blocks;
+    for (const Vec3 door : city::TheCity().noParking) {
+        const std::pair<int, int> square{static_cast<int>(std::floor(door.x / Square)), static_cast<int>(std::floor(door.z / Square))};
+        VehicleRestrictedBlock& block = blocks[square];
+        block.blockArea = {(static_cast<float>(square.first) + 0.5f) * Square, city::GroundHeight, (static_cast<float>(square.second) + 0.5f) * Square};
+        block.areas.push_back(door);
     }
+    for (auto& [square, block] : blocks) streamer.vehicleRestrictedAreas.push_back(std::move(block));
 }
 
+/// Who parks where. The same in every game, as everything in the city.
 class Parking {
 public:
-    Parking(VehicleStreamer& streamer, const City& city) : streamer(streamer), city(city) {}
+    explicit Parking(SceneObject& streamer) : streamer(streamer) {}
 
-    void Fill() {
-        ParkAtStations();
-        ParkAtKerbs();
+    void Place(int model, const Spot& spot)
+    {
+        const auto colors = VehicleModelOf(model).colors.size();
+        const int color = dice.Below(static_cast<int>(colors));
+        VehicleTemplate(model).Copy(&streamer, spot.position + Up * Drop, FromAngles(0, spot.yaw, 0), [color](SceneObject& object) { object.Need<VehicleInfo>().currentColor = color; });
+        taken.push_back(spot.position);
+    }
+
+    /// At the nearest kerb that is still free.
+    void PlaceNear(int model, Vec3 wish)
+    {
+        const Spot* nearest = nullptr;
+        for (const Spot& spot : kerbs)
+            if (IsFree(spot, 9) && (!nearest || Distance(spot.position, wish) < Distance(nearest->position, wish))) nearest = &spot;
+        if (nearest) Place(model, *nearest);
+    }
+
+    /// The rest of the city, thinly.
+    void Scatter(int count)
+    {
+        constexpr int everyday[]{101, 102, 103, 104, 105, 106, 109, 110, 111, 113, 115, 118, 121, Motorcycle};
+        constexpr float Apart = 45; // metres
+        std::vector<Spot> free = kerbs;
+        while (count > 0 && !free.empty()) {
+            const auto chosen = free.begin() + dice.Below(static_cast<int>(free.size()));
+            if (IsFree(*chosen, Apart)) {
+                Place(dice.Pick(everyday), *chosen);
+                --count;
+            }
+            free.erase(chosen);
+        }
     }
 
 private:
-    void Park(int number, Vec2 place, float yaw) {
-        const VehicleModel& model = VehicleModelOf(number);
-        const int color = model.colors.empty() ? -1 : dice.Below(static_cast<int>(model.colors.size()));
-        VehicleTemplate(number).Copy(&streamer.Object(), OnGround(place, city.HeightAt(place) + 0.02f), AngleAxis(yaw, Up),
-            [&](SceneObject& vehicle) { vehicle.Need<VehicleInfo>().currentColor = color; });
-        taken.push_back(place);
+    bool IsFree(const Spot& spot, float around) const
+    {
+        return std::none_of(taken.begin(), taken.end(), [&](Vec3 other) { return Distance(spot.position, other) < around; });
     }
 
-    bool IsFree(Vec2 place, float room) const {
-        const auto near = [&](Vec2 other) { return glm::distance(place, other) < room; };
-        return std::none_of(taken.begin(), taken.end(), near) &&
-               std::none_of(city.noParking.begin(), city.noParking.end(), [&](Vec3 door) { return glm::distance(place, FromAbove(door)) < 8; });
-    }
-
-    // Along quiet streets; traffic has the others for itself. One drives and parks on the right.
-    void ParkAtKerbs() {
-        constexpr int Models[] = {101, 102, 103, 104, 105, 106, 109, 111, 113, 118, 121, 123, 102, 109, 101, 110, 123};
-        const city::Network& net = city.network;
-        for (std::size_t i = 0; i < net.sides.size(); ++i) {
-            const city::Side& side = net.sides[i];
-            if (side.kind != city::StreetKind::Quiet) continue;
-            const float kerb = city::WidthOf(side.kind).carriageway;
-            const Vec2 start = net.crossings[static_cast<std::size_t>(side.from)].place;
-            for (float along = net.StartOf(static_cast<int>(i)) + 9; along < side.length - 18; along += 7.5f) {
-                if (!dice.Chance(14)) continue;
-                const Vec2 place = start + side.along * along + city::LeftOf(side.along) * (kerb - 1.2f);
-                if (IsFree(place, 7)) Park(dice.Pick(Models), place, std::atan2(-side.along.x, -side.along.y) * ToDegrees);
-            }
-        }
-    }
-
-    // Patrol cars at the kerb before each police station, a motorcycle, and a helicopter in the nearest open yard
-    void ParkAtStations() {
-        for (const city::OpenBuilding& station : city.openBuildings) {
-            if (station.business != 8 && station.business != 9) continue;
-            const Vec2 middle = station.area.centre;
-            for (int radius = 24; radius < 110; radius += 6) {
-                Vec2 found{0, 0};
-                for (int turn = 0; turn < 360 && found == Vec2(0, 0); turn += 12) {
-                    const float angle = static_cast<float>(turn) * ToRadians;
-                    const Vec2 place = middle + Vec2(std::sin(angle), std::cos(angle)) * static_cast<float>(radius);
-                    if (IsOpen(place, 8)) found = place;
-                }
-                if (found == Vec2(0, 0)) continue;
-                Park(116, found, 0);
-                Park(station.business == 8 ? 107 : 117, found + Vec2(-7, 5), 90);
-                Park(122, found + Vec2(-7, 1), 90);
-                break;
-            }
-        }
-    }
-
-    bool IsOpen(Vec2 place, float reach) const {
-        for (float x = -reach; x <= reach; x += reach / 2) {
-            for (float z = -reach; z <= reach; z += reach / 2) {
-                const city::Ground* ground = city.GroundAt(place + Vec2(x, z));
-                if (!ground || ground->walk == city::Walk::Never || ground->walk == city::Walk::Carriageway || ground->walk == city::Walk::Inside) return false;
-                if (std::abs(city.HeightAt(place + Vec2(x, z)) - city.HeightAt(place)) > 0.05f) return false;
-            }
-        }
-        const auto blocks = [&](const city::Footprint& area) { return area.Distance(place) < reach + 2; };
-        for (const city::Building& one : city.buildings) if (blocks(one.area)) return false;
-        for (const city::OpenBuilding& one : city.openBuildings) if (blocks(one.area)) return false;
-        for (const city::PlacedThing& thing : city.things) if (glm::distance(FromAbove(thing.position), place) < reach + 1) return false;
-        return IsFree(place, reach + 4);
-    }
-
-    VehicleStreamer& streamer;
-    const City& city;
-    Dice dice{123};
-    std::vector<Vec2> taken;
+    SceneObject& streamer;
+    Dice dice{2026};
+    const std::vector<Spot> kerbs = city::KerbPlaces();
+    std::vector<Vec3> taken;
 };
 
-SceneObject& AddVolume(SceneObject& parent, const char* name, const city::Footprint& area, float ground) {
-    constexpr float Height = 3;
-    SceneObject& volume = parent.AddChild(name, OnGround(area.centre, ground), AngleAxis(std::atan2(-area.right.y, area.right.x) * ToDegrees, Up));
-    volume.SetLayer(layer::Trigger);
-    volume.Add<BoxCollider>([&](BoxCollider& box) {
-        box.SetTrigger(true);
-        box.Set({0, Height / 2, 0}, {area.half.x * 2, Height, area.half.y * 2});
+/// A white ring with an H, painted on the ground.
+void MakeLandingPlace(GameScene& game, const Spot& place, float radius)
+{
+    static const auto paint = std::make_shared<Material>(Material::Kind::Lit, colors::White);
+    auto marks = std::make_shared<Mesh>();
+    constexpr int Pieces = 40;
+    for (int i = 0; i < Pieces; ++i) {
+        const auto at = [&](int corner, float far) { return FromAngles(0, 360.0f / Pieces * static_cast<float>(corner), 0) * Forward * far; };
+        marks->AddQuad(at(i, radius - 0.3f), at(i, radius), at(i + 1, radius), at(i + 1, radius - 0.3f), {0.92f, 0.92f, 0.88f});
+    }
+    for (const auto& [centre, size] : {std::pair{Vec3(-1.1f, 0, 0), Vec3(0.5f, 0.01f, 4)}, {Vec3(1.1f, 0, 0), Vec3(0.5f, 0.01f, 4)}, {Zero, Vec3(1.7f, 0.01f, 0.5f)}})
+        marks->AddBox(centre, size, {0.92f, 0.92f, 0.88f});
+    SceneObject& object = SceneObject::New("Landing place", nullptr, &game.scene);
+    object.SetPose(place.position + Up * 0.02f, FromAngles(0, place.yaw, 0));
+    object.SetLayer(layer::CityDetail);
+    object.Add<MeshRenderer>([&](MeshRenderer& renderer) {
+        renderer.mesh = marks;
+        renderer.materials = {paint};
+        renderer.castsShadow = false;
     });
-    return volume;
 }
 
-void AddFuelStations(Scene& scene, const City& city) {
-    SceneObject& root = SceneObject::New("Fuel Stations", nullptr, &scene);
-    for (std::size_t i = 0; i < city.fuel.size(); ++i) {
-        const city::FuelPlace& place = city.fuel[i];
-        FuelStation& station = AddVolume(root, "Pump", place.pumpArea, place.pump.y).Add<FuelStation>([&](FuelStation& made) {
-            made.id = static_cast<int>(i);
-            made.electric = place.electric;
-            made.supercharger = place.electric && Distance(place.pump, city.fuel.back().pump) < 20; // the last station charges fast
+void ParkServices(GameScene& game, Parking& parking)
+{
+    const city::City& city = city::TheCity();
+    constexpr int patrols[]{107, 108, 117};
+    for (int station = 0; station < 2; ++station) {
+        const Vec3 door = city.copSpawns.at(static_cast<std::size_t>(station)).position;
+        constexpr float Rotor = 6.5f; // metres
+        const Spot yard = city::FreeRound({door.x, door.z}, Rotor);
+        MakeLandingPlace(game, yard, Rotor - 1);
+        parking.Place(Helicopter, yard);
+        for (int model : patrols) parking.PlaceNear(model, door);
+        parking.PlaceNear(PoliceMotorcycle, door);
+    }
+    parking.PlaceNear(Swat, city.copSpawns[0].position);
+    parking.PlaceNear(Ambulance, city.copSpawns.back().position);
+    parking.PlaceNear(FireEngine, city.copSpawns[1].position);
+}
+
+/// Whoever begins finds something to drive within sight.
+void ParkNearSpawns(Parking& parking)
+{
+    constexpr int fun[]{113, 110, 103, 121, 111, 101};
+    std::size_t next = 0;
+    for (const auto& spawns : {city::TheCity().robberSpawns, city::TheCity().copSpawns})
+        for (const Spot& spawn : spawns) {
+            parking.PlaceNear(fun[next++ % std::size(fun)], spawn.position);
+            if (next % 2) parking.PlaceNear(Motorcycle, spawn.position);
+        }
+    for (const city::FuelPlace& fuel : city::TheCity().fuel) if (fuel.electric) parking.PlaceNear(Electric, fuel.pump);
+}
+
+// Fuel
+
+/// A volume on the ground that only notices who is in it.
+template <class T, class Fill>
+T& MakeArea(SceneObject& parent, const char* name, const Footprint& area, float ground, Fill fill)
+{
+    constexpr float High = 4;
+    SceneObject& object = parent.AddChild(name, {area.centre.x, ground, area.centre.y}, FromAngles(0, city::YawTowards(area.Back()), 0));
+    object.SetLayer(layer::Trigger);
+    BoxCollider& box = object.Add<BoxCollider>();
+    box.SetTrigger(true);
+    box.Set({0, High / 2 - 0.5f, 0}, {area.half.x * 2, High, area.half.y * 2});
+    return object.Add<T>(fill);
+}
+
+void MakeStations(GameScene& game)
+{
+    SceneObject& root = SceneObject::New("Fuel stations", nullptr, &game.scene);
+    int number = 0;
+    std::vector<Vec3> shops;
+    for (const city::FuelPlace& place : city::TheCity().fuel) {
+        FuelStation& station = MakeArea<FuelStation>(root, "Pump", place.pumpArea, place.pump.y, [&](FuelStation& pump) {
+            pump.id = number;
+            pump.electric = place.electric;
+            pump.supercharger = place.electric && number % 2 == 1; // one of each pair
         });
-        AddVolume(root, "Pay Check", place.payArea, place.pump.y).Add<FuelStationPayCheck>([&](FuelStationPayCheck& check) { check.fuelStation = station; });
-        if (place.electric) continue;
-        SceneObject& shop = AddVolume(root, "Fuel Can Shop", {FromAbove(place.canShop), {1, 0}, {1.6f, 1.6f}}, city.HeightAt(FromAbove(place.canShop)));
-        SceneObject& button = shop.AddChild("Button", {0, 1.4f, 0});
-        shop.Add<FloatingFuelShopArea>([&](FloatingFuelShopArea& area) { area.floatingLocation = button; });
+        MakeArea<FuelStationPayCheck>(root, "Pay check", place.payArea, place.pump.y, [&](FuelStationPayCheck& check) { check.fuelStation = station; });
+        ++number;
+        if (place.electric || std::find(shops.begin(), shops.end(), place.canShop) != shops.end()) continue;
+        shops.push_back(place.canShop);
+        const Vec3 shop = place.canShop;
+        MakeArea<FloatingFuelShopArea>(root, "Fuel cans", {{shop.x, shop.z}, {1, 0}, {2.2f, 2.2f}}, shop.y - 1, [&](FloatingFuelShopArea& area) { area.floatingLocation = root.AddChild("Price", shop + Up * 0.4f); });
     }
 }
 
 }
 
-void MakeVehicles(GameScene& game) {
-    const City& city = city::TheCity();
+void MakeVehicles(GameScene& game)
+{
     SetVehicleLayers();
     SceneObject& object = SceneObject::New("Vehicles", nullptr, &game.scene);
-    VehicleStreamer& streamer = object.Add<VehicleStreamer>([&](VehicleStreamer& made) {
-        ListTemplates(made);
-        ListRestrictedPlaces(made, city);
-    });
-    game.vehicleStreamer = &streamer;
-    Parking(streamer, city).Fill();
-    AddFuelStations(game.scene, city);
+    game.vehicleStreamer = &object.Add<VehicleStreamer>();
+    FillTemplates(*game.vehicleStreamer);
+    FillRestrictedAreas(*game.vehicleStreamer);
+    Parking parking(object);
+    ParkServices(game, parking);
+    ParkNearSpawns(parking);
+    parking.Scatter(45);
+    MakeStations(game);
 }
 
-void ConnectVehicles(GameScene& game) {
-    if (game.playerPosition) game.vehicleStreamer->playerPosition = game.playerPosition;
-}
+void ConnectVehicles(GameScene& game) { game.vehicleStreamer->playerPosition = *game.playerPosition; }
 
 }
