@@ -42,7 +42,7 @@ void PlayerController::OnStart()
 {
     if (PlayerPosition::Instance) PlayerPosition::Instance->UpdatePosition(false);
     playerCameraCullingMask = PlayerCamera->layers;
-    if (fpDoorHandle) fpDoorHandleButton = fpDoorHandle->Get<Button>();
+    if (fpDoorHandle && !fpDoorHandleButton) fpDoorHandleButton = fpDoorHandle->Get<Button>();
     const PlayerData* data = PlayerData::Instance.Get();
     if (!data) return;
     if (!data->GetBoolSetting(BoolSetting::HighGraphics))

@@ -22,14 +22,34 @@ using icons::Icon;
 constexpr Vec2 LowerLeft{0, 0}, LowerRight{1, 0}, UpperLeft{0, 1}, UpperRight{1, 1}, Above{0.5f, 1};
 constexpr Vec2 Reference{648, 468};
 
+/// The ground of a button shows while the picture on it does: the rules switch and change that picture only.
+class ButtonGround : public Component {
+public:
+    Ref<Image> picture;
+    std::vector<Ref<Image>> ground;
+
+private:
+    void OnLateFrame() override
+    {
+        for (const Ref<Image>& part : ground) if (part->IsEnabled() != picture->IsEnabled()) part->SetEnabled(picture->IsEnabled());
+    }
+};
+
 /// A round ground with a picture on it.
 SceneObject& MakeRound(SceneObject& canvas, const char* name, Vec2 corner, Vec2 place, float size, Icon icon, Color colour = {1, 1, 1, 1})
 {
     Image& ground = ui::NewImage(canvas, name, corner, place, {size, size}, {0.08f, 0.1f, 0.16f, 0.75f}, icons::Get(Icon::Disc));
-    ui::NewImage(ground.Object(), "Rim", {0.5f, 0.5f}, {0, 0}, {size, size}, {1, 1, 1, 0.55f}, icons::Get(Icon::Ring)).takesFingers = false;
-    ui::NewImage(ground.Object(), "Icon", {0.5f, 0.5f}, {0, 0}, {size * 0.62f, size * 0.62f}, colour, icons::Get(icon)).takesFingers = false;
+    Image& rim = ui::NewImage(ground.Object(), "Rim", {0.5f, 0.5f}, {0, 0}, {size, size}, {1, 1, 1, 0.55f}, icons::Get(Icon::Ring));
+    Image& picture = ui::NewImage(ground.Object(), "Icon", {0.5f, 0.5f}, {0, 0}, {size * 0.62f, size * 0.62f}, colour, icons::Get(icon));
+    rim.takesFingers = picture.takesFingers = false;
+    ground.Object().Add<ButtonGround>([&](ButtonGround& button) {
+        button.picture = picture;
+        button.ground = {ground, rim};
+    });
     return ground.Object();
 }
+
+Image& PictureOn(const Component& button) { return *button.Object().Need<ButtonGround>().picture; }
 
 /// Held, polled and brighter under the thumb.
 FP_Button& MakeTouchButton(SceneObject& canvas, const char* name, Vec2 corner, Vec2 place, float size, Icon icon)
@@ -92,10 +112,11 @@ void MakeFirstPerson(GameScene& game)
 
     PlayerController& player = *game.playerController;
     Button& enter = MakeTapButton(canvas, "Enter vehicle", LowerRight, {-196, 136}, 64, Icon::Drive);
-    player.enterCarButton = enter.Object().Find("Icon")->Get<Image>();
+    player.enterCarButton = PictureOn(enter);
     enter.Pressed.Add(&player, &PlayerController::EnterVehicle);
     Button& handle = MakeTapButton(canvas, "Door handle", LowerRight, {-196, 136}, 64, Icon::DoorOpen);
-    player.fpDoorHandle = handle.Get<Image>();
+    player.fpDoorHandle = PictureOn(handle);
+    player.fpDoorHandleButton = handle;
     handle.Pressed.Add(&player, &PlayerController::DoorHandlePressed);
     MakeTapButton(canvas, "Switch view", UpperRight, {-34, -92}, 44, Icon::SwitchView).Pressed.Add(&player, [&player] { player.SwitchPlayerCamera(false); });
     player.handcuffedIcon = ui::NewImage(canvas, "Handcuffed", Above, {0, -120}, {44, 44}, colors::White, icons::Get(Icon::Handcuffs));
@@ -112,7 +133,7 @@ void MakeThirdPerson(GameScene& game)
     input.zoomOutSprite = icons::Get(Icon::Minus);
     FP_Button& zoom = MakeTouchButton(canvas, "Zoom", LowerRight, {-54, 120}, 54, Icon::Plus);
     input.zoomButton = zoom;
-    input.zoomButtonImage = zoom.Object().Find("Icon")->Get<Image>();
+    input.zoomButtonImage = PictureOn(zoom);
     game.tpInput = &input;
     PlayerController& player = *game.playerController;
     MakeTapButton(canvas, "Own eyes", UpperRight, {-34, -92}, 44, Icon::SwitchView).Pressed.Add(&player, [&player] { player.SwitchPlayerCamera(false); });
@@ -135,12 +156,12 @@ void MakeCar(GameScene& game)
     PlayerController& player = *game.playerController;
     Button& leave = MakeTapButton(canvas, "Leave vehicle", LowerLeft, {60, 190}, 56, Icon::LeaveVehicle);
     leave.Pressed.Add(&player, &PlayerController::ExitVehicle);
-    input.exitCar = leave.Get<Image>();
+    input.exitCar = PictureOn(leave);
     Button& handle = MakeTapButton(canvas, "Car door handle", LowerLeft, {130, 190}, 56, Icon::DoorOpen);
     handle.Pressed.Add(&player, &PlayerController::DoorHandlePressed);
-    player.carDoorHandle = handle.Get<Image>();
+    player.carDoorHandle = PictureOn(handle);
     for (const Ref<FP_Button>& control : {input.gasButton, input.brakeButton, input.steerLeft, input.steerRight, input.handBrake, input.backCamera, input.fireButton})
-        input.controlsImages.emplace_back(control->Get<Image>());
+        input.controlsImages.emplace_back(PictureOn(*control));
     game.carInput = &input;
 }
 
@@ -157,8 +178,8 @@ void MakeHelicopter(GameScene& game)
     input.backCamera = MakeTouchButton(canvas, "Helicopter look back", UpperRight, {-34, -92}, 44, Icon::LookBack);
     Button& leave = MakeTapButton(canvas, "Leave helicopter", LowerLeft, {60, 206}, 56, Icon::LeaveVehicle);
     leave.Pressed.Add(game.playerController, &PlayerController::ExitVehicle);
-    input.exitHeli = leave.Get<Image>();
-    for (const Ref<FP_Button>& control : {input.ascendButton, input.descendButton, input.backCamera}) input.controlsImages.emplace_back(control->Get<Image>());
+    input.exitHeli = PictureOn(leave);
+    for (const Ref<FP_Button>& control : {input.ascendButton, input.descendButton, input.backCamera}) input.controlsImages.emplace_back(PictureOn(*control));
     game.heliInput = &input;
 }
 

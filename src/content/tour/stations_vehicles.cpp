@@ -1,0 +1,151 @@
+#include "content/tour/stations_vehicles.h"
+
+#include "content/city/city.h"
+#include "core/game_controller.h"
+#include "core/game_manager.h"
+#include "menu/loading_screen.h"
+#include "player/player_controller.h"
+#include "player/player_position.h"
+#include "vehicles/vehicle_info.h"
+#include "vehicles/vehicle_streamer.h"
+#include "world/sky_manager.h"
+
+#include <stdexcept>
+
+namespace content {
+
+using namespace game;
+
+namespace {
+
+constexpr int AnyCar = 0, Patrol = 107, Helicopter = 116, Motorcycle = 123;
+
+bool Riding() { return PlayerController::Instance->playerState == PlayerState::InVehicle; }
+
+VehicleInfo& Nearest(int model)
+{
+    VehicleInfo* nearest = nullptr;
+    const Vec3 player = PlayerPosition::Instance->position();
+    for (const auto& entry : VehicleStreamer::Instance->spawnedVehicles) {
+        VehicleInfo* vehicle = entry->vehicleInfo.Get();
+        if (!vehicle || (model == AnyCar ? vehicle->vehicleType != VehicleType::CivilianCar || vehicle->electricVehicle : vehicle->modelId != model)) continue;
+        if (!nearest || Distance(vehicle->Position(), player) < Distance(nearest->Position(), player)) nearest = vehicle;
+    }
+    if (!nearest) throw std::runtime_error(fmt::format("the city has no vehicle {}", model));
+    return *nearest;
+}
+
+/// The game begins anew at that place.
+void Appear(Tour& tour, Vec3 place, Vec3 angles)
+{
+    GameManager::Instance->SetNextSpawn(place, angles);
+    GameManager::Instance->RespawnNow();
+    tour.Wait(0.5f);
+    tour.WaitUntil("the city around", 60, [] { return !GameController::Instance->loading->IsShown(); });
+}
+
+/// By the real button, from beside the driver's door.
+VehicleInfo& GetIn(Tour& tour, int model)
+{
+    VehicleInfo& vehicle = Nearest(model);
+    const float side = vehicle.vehicleType == VehicleType::CivMoto ? 1.0f : 1.4f;
+    Appear(tour, vehicle.seats.front()->Position() - vehicle.Object().RightAxis() * side + Up, vehicle.Object().Angles());
+    tour.Wait(2);
+    tour.Tap("Enter vehicle");
+    tour.WaitUntil("getting in", 2, Riding);
+    tour.Wait(0.5f);
+    return vehicle;
+}
+
+void GetOut(Tour& tour, const char* button = "Leave vehicle")
+{
+    tour.Tap(button);
+    tour.WaitUntil("getting out", 2, [] { return !Riding(); });
+    tour.Wait(0.5f);
+}
+
+}
+
+void DriveCar(Tour& tour)
+{
+    VehicleInfo& car = GetIn(tour, AnyCar);
+    tour.Picture("car", "at the wheel of a parked car");
+    const Vec3 from = car.Position();
+    tour.Press("Gas", 1);
+    tour.Wait(3);
+    tour.Press("Steer left", 2);
+    tour.Wait(0.4f);
+    tour.Picture("driving", fmt::format("driving, {:.0f} m from where it stood", Distance(from, car.Position())));
+    tour.Release(2);
+    tour.Release(1);
+    tour.Hold("Brake", 2);
+    tour.Wait(1);
+    GetOut(tour);
+    tour.Picture("left", "out of the car again");
+}
+
+void RideMotorcycle(Tour& tour)
+{
+    VehicleInfo& bike = GetIn(tour, Motorcycle);
+    tour.Picture("motorcycle", "on a motorcycle");
+    const Vec3 from = bike.Position();
+    tour.Press("Gas", 1);
+    tour.Wait(2.5f);
+    tour.Press("Steer right", 2);
+    tour.Wait(0.5f);
+    tour.Picture("riding", fmt::format("leaning into a bend, {:.0f} m further", Distance(from, bike.Position())));
+    tour.Release(2);
+    tour.Release(1);
+    tour.Hold("Brake", 2);
+    tour.Wait(1);
+    if (Riding()) GetOut(tour);
+}
+
+void FlyHelicopter(Tour& tour)
+{
+    VehicleInfo& helicopter = GetIn(tour, Helicopter);
+    tour.Picture("helicopter", "a police helicopter on its yard");
+    tour.Hold("Ascend", 9);
+    tour.Wait(3);
+    const Vec3 from = helicopter.Position();
+    tour.Press("Helicopter stick", 1, {0, 0.9f});
+    tour.Wait(5);
+    tour.Picture("flight", fmt::format("over the city, {:.0f} m up, {:.0f} m further", helicopter.Position().y, Distance(from, helicopter.Position())));
+    tour.Release(1);
+    tour.Wait(6);
+    const float before = helicopter.Position().y;
+    tour.Wait(4);
+    tour.Picture("hovering", fmt::format("hovering without hands, {:.1f} m in 4 s", helicopter.Position().y - before));
+}
+
+void Refuel(Tour& tour)
+{
+    const city::FuelPlace& pump = city::TheCity().fuel.front();
+    Appear(tour, pump.pump + Vec3(-4, 1, 0), Zero);
+    VehicleInfo& car = GetIn(tour, AnyCar);
+    GameManager::Instance->TeleportPlayer(pump.pump, {0, city::YawTowards(pump.pumpArea.Back()), 0}, true);
+    car.SetFuel(60);
+    tour.Wait(8);
+    tour.Picture("refuelling", fmt::format("at the pump, the tank {:.0f} % full", car.GetFuel()));
+    tour.Wait(9);
+    tour.Picture("bill", "the bill");
+}
+
+void PatrolAtNight(Tour& tour)
+{
+    if (SkyManager::Instance) SkyManager::Instance->SetTime(23, true);
+    GetIn(tour, Patrol);
+    tour.Tap("Siren");
+    tour.Wait(0.4f);
+    tour.Tap("Siren 1");
+    tour.Wait(1);
+    tour.Press("Gas", 1);
+    tour.Wait(1.5f);
+    tour.Picture("siren", "a police car with its lights on");
+    tour.Release(1);
+    tour.Hold("Brake", 1.5f);
+    GetOut(tour);
+    tour.Picture("siren-outside", "the police car from outside");
+}
+
+}

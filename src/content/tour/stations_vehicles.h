@@ -1,0 +1,13 @@
+#pragma once
+
+#include "content/tour/tour.h"
+
+namespace content {
+
+void DriveCar(Tour& tour); // a parked one
+void RideMotorcycle(Tour& tour);
+void FlyHelicopter(Tour& tour);
+void Refuel(Tour& tour);
+void PatrolAtNight(Tour& tour);
+
+}
