@@ -1,5 +1,6 @@
 #include "content/tour/city_views.h"
 #include "content/tour/stations_crew.h"
+#include "content/tour/stations_vehicles.h"
 #include "content/tour/tour.h"
 
 #include "core/game_controller.h"
@@ -55,7 +56,9 @@ void Cop(Tour& tour)
 
 const std::vector<Tour::Station>& Tour::Stations()
 {
-    static const std::vector<Station> stations{{"start", Start}, {"robber", Robber}, {"back to the menu", BackToMenu}, {"cop", Cop}, {"crew", PlayWithCrew}, {"the city", LookAtCity}};
+    static const std::vector<Station> stations{{"start", Start}, {"robber", Robber}, {"back to the menu", BackToMenu}, {"cop", Cop}, {"crew", PlayWithCrew},
+        {"vehicles: car", DriveCar}, {"vehicles: motorcycle", RideMotorcycle}, {"vehicles: fuel", Refuel}, {"vehicles: helicopter", FlyHelicopter}, {"vehicles: patrol", PatrolAtNight},
+        {"the city", LookAtCity}};
     return stations;
 }
 

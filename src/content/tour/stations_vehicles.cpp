@@ -3,6 +3,7 @@
 #include "content/city/city.h"
 #include "core/game_controller.h"
 #include "core/game_manager.h"
+#include "engine/scene.h"
 #include "menu/loading_screen.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"
@@ -35,18 +36,30 @@ VehicleInfo& Nearest(int model)
     return *nearest;
 }
 
+bool Loading() { return !GameController::Instance || GameController::Instance->loading->IsShown(); }
+
+void BeInCity(Tour& tour)
+{
+    if (Scenes::IsLoaded("CityMainScene")) return;
+    tour.WaitUntil("the main menu", 30, [] { return Scenes::IsLoaded("MainMenu") && !Loading(); });
+    tour.Wait(0.5f);
+    tour.Tap("Robbers");
+    tour.WaitUntil("the city", 60, [] { return Scenes::IsLoaded("CityMainScene") && !Loading(); });
+}
+
 /// The game begins anew at that place.
 void Appear(Tour& tour, Vec3 place, Vec3 angles)
 {
     GameManager::Instance->SetNextSpawn(place, angles);
     GameManager::Instance->RespawnNow();
     tour.Wait(0.5f);
-    tour.WaitUntil("the city around", 60, [] { return !GameController::Instance->loading->IsShown(); });
+    tour.WaitUntil("the city around", 60, [] { return !Loading(); });
 }
 
 /// By the real button, from beside the driver's door.
 VehicleInfo& GetIn(Tour& tour, int model)
 {
+    BeInCity(tour);
     VehicleInfo& vehicle = Nearest(model);
     const float side = vehicle.vehicleType == VehicleType::CivMoto ? 1.0f : 1.4f;
     Appear(tour, vehicle.seats.front()->Position() - vehicle.Object().RightAxis() * side + Up, vehicle.Object().Angles());
@@ -120,6 +133,7 @@ void FlyHelicopter(Tour& tour)
 
 void Refuel(Tour& tour)
 {
+    BeInCity(tour);
     const city::FuelPlace& pump = city::TheCity().fuel.front();
     Appear(tour, pump.pump + Vec3(-4, 1, 0), Zero);
     VehicleInfo& car = GetIn(tour, AnyCar);
