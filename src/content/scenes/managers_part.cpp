@@ -4,6 +4,8 @@
 #include "characters/singleplayer.h"
 #include "content/city/city.h"
 #include "core/game_manager.h"
+#include "core/world_numbers.h"
+#include "engine/physics.h"
 #include "player/character_info.h"
 #include "player/player_objective.h"
 #include "player/player_position.h"
@@ -19,14 +21,26 @@ void MakeCrew(Scene& scene)
     constexpr Vec3 ToFeet{0, -1, 0};
     SceneObject& root = SceneObject::New("Crew", nullptr, &scene);
     SinglePlayerCharacters& crew = root.Add<SinglePlayerCharacters>();
-    for (const city::Spot& spot : city::TheCity().crewSpots) crew.robberSpawns.emplace_back(root.AddChild("Spawn", spot.position + ToFeet, FromAngles(0, spot.yaw, 0)));
+    const auto& spots = city::TheCity().crewSpots;
+    for (std::size_t i = 0; i < spots.size(); ++i) {
+        if (i % 3 == 1) continue; // behind him, where the view from outside is
+        crew.robberSpawns.emplace_back(root.AddChild("Spawn", spots[i].position + ToFeet, FromAngles(0, spots[i].yaw, 0)));
+    }
     crew.copSpawns = crew.robberSpawns;
+}
+
+/// Who falls lies among standing people's feet, and the player's marker is there for triggers only.
+void SeparateLayers()
+{
+    for (int other : {layer::Character, layer::PlayerPosition, layer::Trigger}) Physics::SetLayersMeet(layer::Ragdoll, other, false);
+    for (int other : {layer::Default, layer::Terrain, layer::Character, layer::VehicleCollider}) Physics::SetLayersMeet(layer::PlayerPosition, other, false);
 }
 
 }
 
 void MakeManagers(GameScene& game)
 {
+    SeparateLayers();
     game.gameManager = &SceneObject::New("Game manager", nullptr, &game.scene).Add<GameManager>();
     SceneObject::New("Single-player game", nullptr, &game.scene).Add<Singleplayer>([&](Singleplayer& single) {
         single.SetEnabled(false);
