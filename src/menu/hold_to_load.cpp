@@ -19,32 +19,28 @@ bool MenuVisible() { return WeapsManager::Instance && WeapsManager::Instance->Is
 
 }
 
-void HoldToLoad::OnCreated()
-{
+void HoldToLoad::OnCreated() {
     if (!scrollRect) return;
     savedHorizontal = scrollRect->horizontal;
     savedVertical = scrollRect->vertical;
 }
 
-void HoldToLoad::OnPointerDown(PointerEvent&) { BeginHold(); }
-void HoldToLoad::OnPointerLeave(PointerEvent&) { ResetHold(); }
+void HoldToLoad::OnPointerDown(PointerEvent &) { BeginHold(); }
+void HoldToLoad::OnPointerLeave(PointerEvent &) { ResetHold(); }
 
-void HoldToLoad::OnDisabled()
-{
+void HoldToLoad::OnDisabled() {
     ResetHold();
     delayedStartRoutine = {};
     ClearCompleteListeners();
 }
 
-void HoldToLoad::LetScroll(bool on)
-{
+void HoldToLoad::LetScroll(bool on) {
     if (!scrollRect) return;
     scrollRect->horizontal = on && savedHorizontal;
     scrollRect->vertical = on && savedVertical;
 }
 
-void HoldToLoad::ResetHold()
-{
+void HoldToLoad::ResetHold() {
     holding = false;
     LetScroll(true);
     Stop(holdRoutine);
@@ -55,8 +51,7 @@ void HoldToLoad::ResetHold()
     startRequestSent = false;
 }
 
-void HoldToLoad::BeginHold()
-{
+void HoldToLoad::BeginHold() {
     ResetHold();
     holding = true;
     LetScroll(false);
@@ -64,26 +59,29 @@ void HoldToLoad::BeginHold()
     if (GameController::Instance && GameController::Instance->isSingleplayer) {
         Start(holdRoutine, HoldRoutine());
     } else if (Online()) {
-        if (Time::Now() - lastStartRequestTime >= StartPause) RequestStart();
-        else if (!delayedStartRoutine) Start(delayedStartRoutine, DelayedStartRequest());
+        if (Time::Now() - lastStartRequestTime >= StartPause)
+            RequestStart();
+        else if (!delayedStartRoutine)
+            Start(delayedStartRoutine, DelayedStartRequest());
         lastStartRequestTime = Time::Now();
     }
     if (holdInfo) holdInfo->SetActive(true);
 }
 
-bool HoldToLoad::IsWanted() const
-{
+bool HoldToLoad::IsWanted() const {
     switch (eventType) {
-    case Action::Armour: return WeapsManager::Instance->NeedArmour();
-    case Action::MedKit: return WeapsManager::Instance->NeedMedKit();
+    case Action::Armour:
+        return WeapsManager::Instance->NeedArmour();
+    case Action::MedKit:
+        return WeapsManager::Instance->NeedMedKit();
     case Action::Revive:
-    case Action::Drugs: return true;
+    case Action::Drugs:
+        return true;
     }
     return false;
 }
 
-Routine HoldToLoad::HoldRoutine()
-{
+Routine HoldToLoad::HoldRoutine() {
     while (heldTime < holdTime) {
         heldTime += Time::Delta();
         if (holdLoadingBar) holdLoadingBar->fill = heldTime / holdTime;
@@ -92,51 +90,58 @@ Routine HoldToLoad::HoldRoutine()
     Complete(false);
 }
 
-void HoldToLoad::Complete(bool online)
-{
+void HoldToLoad::Complete(bool online) {
     // Resetting stops the routine that may be running this, so the action comes from copies.
     const Event<> listeners = OnLoadingComplete;
     ResetHold();
-    WeapsManager* weapons = WeapsManager::Instance.Get();
+    WeapsManager *weapons = WeapsManager::Instance.Get();
     switch (eventType) {
     case Action::Revive:
-        if (online) MPClient::Instance->ReviveLoadingComplete();
-        else if (listeners.Empty()) Log::Info("OnLoadingComplete is null");
-        else listeners();
+        if (online)
+            MPClient::Instance->ReviveLoadingComplete();
+        else if (listeners.Empty())
+            Log::Info("OnLoadingComplete is null");
+        else
+            listeners();
         return;
-    case Action::Armour: weapons->UseArmour(); break;
-    case Action::MedKit: weapons->UseMedKit(); break;
-    case Action::Drugs: weapons->UseDrugs(); break;
+    case Action::Armour:
+        weapons->UseArmour();
+        break;
+    case Action::MedKit:
+        weapons->UseMedKit();
+        break;
+    case Action::Drugs:
+        weapons->UseDrugs();
+        break;
     }
     weapons->HideWeapsMenu();
 }
 
 // Online
 
-void HoldToLoad::RequestStart()
-{
+void HoldToLoad::RequestStart() {
     MPClient::Instance->SetCurrentHoldToLoadScript(this);
     MPClient::Instance->SendOtherLoadingStartRequest(static_cast<int>(eventType));
     startRequestSent = true;
 }
 
-Routine HoldToLoad::DelayedStartRequest()
-{
+Routine HoldToLoad::DelayedStartRequest() {
     co_await Seconds(StartDelay);
     if (scrollRect && !MenuVisible()) co_return;
     lastStartRequestTime = Time::Now();
     RequestStart();
 }
 
-void HoldToLoad::Multiplayer_HoldLoading(float progress)
-{
-    if (!MenuVisible() && scrollRect) ResetHold();
-    else if (progress >= 1) Complete(true);
-    else if (holdLoadingBar) holdLoadingBar->fill = std::max(holdLoadingBar->fill, progress);
+void HoldToLoad::Multiplayer_HoldLoading(float progress) {
+    if (!MenuVisible() && scrollRect)
+        ResetHold();
+    else if (progress >= 1)
+        Complete(true);
+    else if (holdLoadingBar)
+        holdLoadingBar->fill = std::max(holdLoadingBar->fill, progress);
 }
 
-void HoldToLoad::ClearCompleteListeners()
-{
+void HoldToLoad::ClearCompleteListeners() {
     if (!OnLoadingComplete.Empty()) Log::Info("Cleared Listeners");
     OnLoadingComplete.Clear();
 }

@@ -29,8 +29,8 @@ public:
 private:
     void OnCreated() override;
     void OnDisabled() override;
-    void OnPointerDown(PointerEvent& event) override;
-    void OnPointerLeave(PointerEvent& event) override;
+    void OnPointerDown(PointerEvent &event) override;
+    void OnPointerLeave(PointerEvent &event) override;
     Routine HoldRoutine();
     Routine DelayedStartRequest();
     void RequestStart();

@@ -10,9 +10,9 @@ namespace game {
 
 namespace {
 
-std::string WithLineBreaks(std::string text)
-{
-    for (std::size_t at; (at = text.find("\\n")) != std::string::npos;) text.replace(at, 2, "\n");
+std::string WithLineBreaks(std::string text) {
+    for (std::size_t at; (at = text.find("\\n")) != std::string::npos;)
+        text.replace(at, 2, "\n");
     return text;
 }
 
@@ -22,8 +22,7 @@ void LoadingScreen::ShowLoadingScreen() { Object().SetActive(true); }
 void LoadingScreen::HideLoadingScreen() { Object().SetActive(false); }
 bool LoadingScreen::IsShown() const { return Object().IsActive(); }
 
-void LoadingScreen::OnEnabled()
-{
+void LoadingScreen::OnEnabled() {
     loadingTextString = WithLineBreaks(loadingTextString);
     loadingText->SetText(loadingTextString);
     dotsText.clear();
@@ -32,15 +31,13 @@ void LoadingScreen::OnEnabled()
 
 void LoadingScreen::OnDisabled() { ShowTitle(false); }
 
-void LoadingScreen::ShowTitle(bool on)
-{
+void LoadingScreen::ShowTitle(bool on) {
     if (logo) logo->SetEnabled(!on);
     if (loadingText) loadingText->SetEnabled(!on);
     if (titleText) titleText->SetEnabled(on);
 }
 
-void LoadingScreen::ShowLoadingTitle(const std::string& title, float duration, float fadeDuration)
-{
+void LoadingScreen::ShowLoadingTitle(const std::string &title, float duration, float fadeDuration) {
     titleTimeLeft = duration;
     titleFadeDuration = fadeDuration;
     titleFade = -fadeDuration;
@@ -50,15 +47,13 @@ void LoadingScreen::ShowLoadingTitle(const std::string& title, float duration, f
     Object().SetActive(true);
 }
 
-void LoadingScreen::OnFrame()
-{
+void LoadingScreen::OnFrame() {
     CountDots();
     if (titleTimeLeft > 0) FadeTitle();
 }
 
 /// Once a second, always three characters wide.
-void LoadingScreen::CountDots()
-{
+void LoadingScreen::CountDots() {
     constexpr std::array dots{"   ", ".  ", ".. ", "..."};
     if (Time::Now() < lastDotsTime + 1) return;
     lastDotsTime = Time::Now();
@@ -67,8 +62,7 @@ void LoadingScreen::CountDots()
     loadingText->SetText(WithLineBreaks(loadingTextString) + dotsText);
 }
 
-void LoadingScreen::FadeTitle()
-{
+void LoadingScreen::FadeTitle() {
     titleTimeLeft -= Time::Delta();
     float alpha = 1;
     if (titleFade < 0) {

@@ -12,13 +12,13 @@ public:
     std::string loadingTextString = "Loading"; // \n in it breaks the line
     int dotsIndex = 0;
     std::string dotsText;
-    float lastDotsTime = 0;                           // game clock
-    float titleTimeLeft = 0, titleFadeDuration = 0;   // seconds
-    float titleFade = 0;                              // seconds left: below 0 fading in, above 0 fading out
+    float lastDotsTime = 0;                         // game clock
+    float titleTimeLeft = 0, titleFadeDuration = 0; // seconds
+    float titleFade = 0;                            // seconds left: below 0 fading in, above 0 fading out
 
     void ShowLoadingScreen();
     void HideLoadingScreen();
-    void ShowLoadingTitle(const std::string& title, float duration, float fadeDuration);
+    void ShowLoadingTitle(const std::string &title, float duration, float fadeDuration);
     bool ShowingLoadingTitle() const { return titleTimeLeft > 0; }
     bool IsShown() const;
 

@@ -2,25 +2,15 @@
 
 namespace game {
 
-void MainMenuCharacters::CreatePlayerCharacters()
-{
-    Unbuilt("MainMenuCharacters::CreatePlayerCharacters");
-}
+void MainMenuCharacters::CreatePlayerCharacters() { Unbuilt("MainMenuCharacters::CreatePlayerCharacters"); }
 
-bool MainMenuCharacters::CharactersReady() const
-{
+bool MainMenuCharacters::CharactersReady() const {
     Unbuilt("MainMenuCharacters::CharactersReady");
     return true;
 }
 
-void MainMenuCharacters::ShowCharacters()
-{
-    Unbuilt("MainMenuCharacters::ShowCharacters");
-}
+void MainMenuCharacters::ShowCharacters() { Unbuilt("MainMenuCharacters::ShowCharacters"); }
 
-void MainMenuCharacters::UpdateAllPlayerCharacters()
-{
-    Unbuilt("MainMenuCharacters::UpdateAllPlayerCharacters");
-}
+void MainMenuCharacters::UpdateAllPlayerCharacters() { Unbuilt("MainMenuCharacters::UpdateAllPlayerCharacters"); }
 
 }

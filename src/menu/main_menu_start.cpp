@@ -8,15 +8,13 @@ namespace game {
 
 void MainMenu::OnCreated() { Instance = this; }
 
-void MainMenu::OnStart()
-{
+void MainMenu::OnStart() {
     PlayerData::CalculateControlsRefResolution();
     robbersButton->Pressed.Add(this, &MainMenu::PlayRobbers);
     copsButton->Pressed.Add(this, &MainMenu::PlayCops);
 }
 
-void MainMenu::ManualStart()
-{
+void MainMenu::ManualStart() {
     ++GameController::Instance->mainMenuLoadedTimes;
     GameController::Instance->isSingleplayer = GameController::Instance->isMultiplayer = false;
     canvas->SetEnabled(true);

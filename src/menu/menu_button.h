@@ -12,7 +12,8 @@ public:
     Ref<Button> buttonButton;
     Ref<Image> buttonIcon;
     Ref<Label> buttonText;
-    Color normalColor{48 / 255.0f, 48 / 255.0f, 48 / 255.0f, 0.5f}, selectedColor{48 / 255.0f, 61 / 255.0f, 91 / 255.0f, 0.5f};
+    Color normalColor{48 / 255.0f, 48 / 255.0f, 48 / 255.0f, 0.5f},
+        selectedColor{48 / 255.0f, 61 / 255.0f, 91 / 255.0f, 0.5f};
     bool selected = false;
 
     bool Interactable() const;

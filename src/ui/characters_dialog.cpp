@@ -2,22 +2,15 @@
 
 namespace game {
 
-void CharactersDialog::Show()
-{
+void CharactersDialog::Show() {
     UpdateCharacterViews();
     Object().SetActive(true);
 }
 
 void CharactersDialog::Hide() { Object().SetActive(false); }
 
-void CharactersDialog::CreateCharacterViews()
-{
-    Unbuilt("CharactersDialog::CreateCharacterViews");
-}
+void CharactersDialog::CreateCharacterViews() { Unbuilt("CharactersDialog::CreateCharacterViews"); }
 
-void CharactersDialog::UpdateCharacterViews()
-{
-    Unbuilt("CharactersDialog::UpdateCharacterViews");
-}
+void CharactersDialog::UpdateCharacterViews() { Unbuilt("CharactersDialog::UpdateCharacterViews"); }
 
 }

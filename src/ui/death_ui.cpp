@@ -32,38 +32,33 @@ constexpr float FullBlindness = 3;                     // seconds before the end
 
 bool Online() { return GameController::Instance && GameController::Instance->isMultiplayer; }
 
-void Enable(const Ref<Image>& image, const Ref<Canvas>& canvas, bool on)
-{
+void Enable(const Ref<Image> &image, const Ref<Canvas> &canvas, bool on) {
     if (image) image->SetEnabled(on);
     if (canvas) canvas->SetEnabled(on);
 }
 
-void Activate(const Ref<UiRect>& rect, bool on)
-{
+void Activate(const Ref<UiRect> &rect, bool on) {
     if (rect) rect->Object().SetActive(on);
 }
 
 }
 
-void DeathCharacterBox::TakeControl()
-{
-    SinglePlayerCharacters& crew = *SinglePlayerCharacters::Instance;
+void DeathCharacterBox::TakeControl() {
+    SinglePlayerCharacters &crew = *SinglePlayerCharacters::Instance;
     if (target && crew.AvailableForControl(*target)) crew.TakeControl(*target);
 }
 
 void DeathUI::OnCreated() { Instance = *this; }
 
-void DeathUI::OnStart()
-{
-    CharacterInfo& player = *PlayerController::Instance->playerCharacterInfo;
+void DeathUI::OnStart() {
+    CharacterInfo &player = *PlayerController::Instance->playerCharacterInfo;
     player.health->OnTakeDamage.Add(this, &DeathUI::OnPlayerTakeDamage);
     player.OnShotInfo.Add(this, &DeathUI::OnPlayerShotInfo);
 }
 
 // The death screen
 
-void DeathUI::ShowDeathScreen(float t)
-{
+void DeathUI::ShowDeathScreen(float t) {
     if (t > 0) {
         if (t <= 1) diedText->Object().SetLocalScale(One * t);
         return;
@@ -75,20 +70,20 @@ void DeathUI::ShowDeathScreen(float t)
     diedText->SetEnabled(true);
     diedText->Object().SetLocalScale(Zero);
     Activate(deathCharactersRect, false);
-    if (deathCharactersRect) deathCharactersRect->SetAnchoredPosition({deathCharactersRect->AnchoredPosition().x, BoxesHidden});
+    if (deathCharactersRect)
+        deathCharactersRect->SetAnchoredPosition({deathCharactersRect->AnchoredPosition().x, BoxesHidden});
 }
 
-void DeathUI::HideDeathScreen()
-{
+void DeathUI::HideDeathScreen() {
     Enable(bloodScreen, bloodScreenCanvas, false);
     diedText->SetEnabled(false);
-    for (const Ref<UiRect>& panel : {deathCharactersRect, mpKilledByRect, waitForReviveRect}) Activate(panel, false);
+    for (const Ref<UiRect> &panel : {deathCharactersRect, mpKilledByRect, waitForReviveRect})
+        Activate(panel, false);
 }
 
 bool DeathUI::DeathScreenVisible() const { return diedText && diedText->IsEnabled(); }
 
-void DeathUI::ShowDeathScreenCharacters(float respawnTime)
-{
+void DeathUI::ShowDeathScreenCharacters(float respawnTime) {
     if (!deathCharactersRect || deathCharactersRect->Object().IsActive()) return;
     Input::SetEnabled(true); // the dead choose how to go on
     if (CharactersDialog::Instance) CharactersDialog::Instance->UpdateCharacterViews();
@@ -96,8 +91,7 @@ void DeathUI::ShowDeathScreenCharacters(float respawnTime)
     Start(DeathCharactersRoutine(respawnTime));
 }
 
-Routine DeathUI::DeathCharactersRoutine(float respawnTime)
-{
+Routine DeathUI::DeathCharactersRoutine(float respawnTime) {
     for (int frame = 0; respawnTime > 0 && DeathScreenVisible(); ++frame) {
         respawnTime -= Time::Delta();
         if (frame % 10 == 0 && CharactersDialog::Instance) CharactersDialog::Instance->UpdateCharacterViews();
@@ -105,22 +99,22 @@ Routine DeathUI::DeathCharactersRoutine(float respawnTime)
             const Vec2 place = deathCharactersRect->AnchoredPosition();
             deathCharactersRect->SetAnchoredPosition({place.x, Lerp(place.y, BoxesShown, Time::Delta() * 5)});
             const int seconds = static_cast<int>(std::ceil(std::max(respawnTime, 0.0f)));
-            respawnButton->buttonText->SetText("respawn in <color=#" + GameColors::ColorToHexString(GameColors::Instance->teamColor()) + ">" + std::to_string(seconds) + "</color> seconds");
+            respawnButton->buttonText->SetText("respawn in <color=#" +
+                                               GameColors::ColorToHexString(GameColors::Instance->teamColor()) + ">" +
+                                               std::to_string(seconds) + "</color> seconds");
         }
         co_await NextFrame();
     }
 }
 
-void DeathUI::RespawnNow()
-{
+void DeathUI::RespawnNow() {
     if (Online()) MPClient::Instance->localPlayer.waitingRevive = 0;
     GameManager::Instance->RespawnNow();
 }
 
 // Online
 
-Routine DeathUI::GrowPanel(Ref<UiRect> panel)
-{
+Routine DeathUI::GrowPanel(Ref<UiRect> panel) {
     panel->Object().SetLocalScale(Zero);
     panel->Object().SetActive(true);
     for (float grown = 0; grown < 1; grown += Time::Delta()) {
@@ -130,8 +124,7 @@ Routine DeathUI::GrowPanel(Ref<UiRect> panel)
     panel->Object().SetLocalScale(One);
 }
 
-void DeathUI::ShowMPKilledBy(const std::string& killerName, int weapon)
-{
+void DeathUI::ShowMPKilledBy(const std::string &killerName, int weapon) {
     mpKilledByRect->Object().SetLocalScale(Zero);
     mpKilledByName->SetText(Label::Plain(killerName));
     mpKilledByWeap->SetText("Killed By\n<sprite=" + std::to_string(weapon - 1) + ">");
@@ -139,8 +132,7 @@ void DeathUI::ShowMPKilledBy(const std::string& killerName, int weapon)
 }
 
 /// The message may come before the death itself.
-Routine DeathUI::MPKilledByRoutine()
-{
+Routine DeathUI::MPKilledByRoutine() {
     for (float waited = 0; !DeathScreenVisible(); waited += Time::Delta()) {
         if (waited > 2) co_return;
         co_await NextFrame();
@@ -149,28 +141,25 @@ Routine DeathUI::MPKilledByRoutine()
     Start(GrowPanel(mpKilledByRect));
 }
 
-void DeathUI::ShowWaitForRevive()
-{
+void DeathUI::ShowWaitForRevive() {
     if (!DeathScreenVisible()) return;
     Input::SetEnabled(true);
     Start(GrowPanel(waitForReviveRect));
 }
 
-void DeathUI::UpdateWaitForRevive(const std::string& text) { waitForReviveText->SetText(text); }
+void DeathUI::UpdateWaitForRevive(const std::string &text) { waitForReviveText->SetText(text); }
 bool DeathUI::WaitingForRevive() const { return waitForReviveRect && waitForReviveRect->Object().IsActive(); }
 
 // Blood
 
-void DeathUI::OnPlayerTakeDamage(CharacterInfo*) { ShowBloodScreen(); }
+void DeathUI::OnPlayerTakeDamage(CharacterInfo *) { ShowBloodScreen(); }
 
-void DeathUI::ShowBloodScreen()
-{
+void DeathUI::ShowBloodScreen() {
     Stop(bloodRoutine);
     Start(bloodRoutine, BloodScreenRoutine());
 }
 
-Routine DeathUI::BloodScreenRoutine()
-{
+Routine DeathUI::BloodScreenRoutine() {
     Enable(bloodScreen, bloodScreenCanvas, true);
     for (float alpha = 1; alpha > 0; alpha -= Time::Step / 2) {
         bloodScreen->color = colors::White.WithAlpha(alpha);
@@ -183,18 +172,19 @@ bool DeathUI::BloodScreen() const { return bloodScreen && bloodScreen->IsEnabled
 
 // Where shots come from
 
-void DeathUI::OnPlayerShotInfo(SceneObject* shooter, int shooterId, bool hit)
-{
+void DeathUI::OnPlayerShotInfo(SceneObject *shooter, int shooterId, bool hit) {
     const int count = std::min(static_cast<int>(shotsDirImages.size()), Arrows);
     if (!shooter || count == 0) return;
-    const PlayerController& player = *PlayerController::Instance;
-    const bool behind = player.playerState == PlayerState::InVehicle || player.playerCameraState == PlayerCameraState::ThirdPerson;
-    const SceneObject& eye = behind ? *player.thirdPersonCamera->CameraTransform : PlayerPosition::Instance->Object();
+    const PlayerController &player = *PlayerController::Instance;
+    const bool behind =
+        player.playerState == PlayerState::InVehicle || player.playerCameraState == PlayerCameraState::ThirdPerson;
+    const SceneObject &eye = behind ? *player.thirdPersonCamera->CameraTransform : PlayerPosition::Instance->Object();
     const float angle = SignedAngle(shooter->Position() - eye.Position(), eye.ForwardAxis(), Up);
 
     int arrow = 0;
     const auto shooterOf = [this](int i) { return shotIndicatorShooters[static_cast<std::size_t>(i)]; };
-    while (arrow < count - 1 && shooterOf(arrow) != 0 && shooterOf(arrow) != shooterId) ++arrow;
+    while (arrow < count - 1 && shooterOf(arrow) != 0 && shooterOf(arrow) != shooterId)
+        ++arrow;
     if (arrow == 0) {
         shotIndicatorNext = 0;
     } else if (arrow == count - 1 && shooterOf(arrow) != 0 && shooterOf(arrow) != shooterId) { // all are taken: in turn
@@ -203,7 +193,7 @@ void DeathUI::OnPlayerShotInfo(SceneObject* shooter, int shooterId, bool hit)
     }
     const auto index = static_cast<std::size_t>(arrow);
     if (shotIndicatorHits[index] && !hit) return;
-    Image& image = *shotsDirImages[index];
+    Image &image = *shotsDirImages[index];
     image.SetEnabled(true);
     image.Object().SetLocalAngles({0, 0, angle});
     shotIndicatorShooters[index] = shooterId;
@@ -212,8 +202,7 @@ void DeathUI::OnPlayerShotInfo(SceneObject* shooter, int shooterId, bool hit)
     Start(arrowRoutines[index], ShotIndicatorRoutine(arrow));
 }
 
-Routine DeathUI::ShotIndicatorRoutine(int arrow)
-{
+Routine DeathUI::ShotIndicatorRoutine(int arrow) {
     const auto index = static_cast<std::size_t>(arrow);
     for (float alpha = 1; alpha > 0; alpha -= Time::Step) {
         shotsDirImages[index]->color = (shotIndicatorHits[index] ? colors::Red : colors::White).WithAlpha(alpha);
@@ -226,14 +215,12 @@ Routine DeathUI::ShotIndicatorRoutine(int arrow)
 
 // Taser
 
-void DeathUI::ShowElectricScreen()
-{
+void DeathUI::ShowElectricScreen() {
     Stop(electricRoutine);
     Start(electricRoutine, ElectricScreenRoutine());
 }
 
-Routine DeathUI::ElectricScreenRoutine()
-{
+Routine DeathUI::ElectricScreenRoutine() {
     Enable(electricScreen, electricScreenCanvas, true);
     float alpha = 0, direction = 1;
     int steps = 5;
@@ -249,8 +236,7 @@ Routine DeathUI::ElectricScreenRoutine()
     }
 }
 
-void DeathUI::HideElectricScreen()
-{
+void DeathUI::HideElectricScreen() {
     Stop(electricRoutine);
     Enable(electricScreen, electricScreenCanvas, false);
 }
@@ -259,23 +245,23 @@ bool DeathUI::ElectricScreen() const { return electricRoutine.Running(); }
 
 // Stun grenades
 
-void DeathUI::SetBlindness(float share)
-{
+void DeathUI::SetBlindness(float share) {
     blindScreen->color = colors::White.WithAlpha(share);
-    if (Online() && MultiplayerUI::Instance && MultiplayerUI::Instance->myCanvasGroup) MultiplayerUI::Instance->myCanvasGroup->opacity = 1 - share;
+    if (Online() && MultiplayerUI::Instance && MultiplayerUI::Instance->myCanvasGroup)
+        MultiplayerUI::Instance->myCanvasGroup->opacity = 1 - share;
 }
 
-void DeathUI::ShowBlindScreen(float seconds)
-{
+void DeathUI::ShowBlindScreen(float seconds) {
     SetBlindness(Clamp01(seconds / FullBlindness));
     Enable(blindScreen, blindScreenCanvas, true);
     Stop(blindRoutine);
     Start(blindRoutine, BlindScreenRoutine(seconds));
-    if (GameController::Instance) GameController::Instance->PlayAudio(GameController::GameSound::BlindSound, Clamp(seconds / FullBlindness, 0.1f, 1));
+    if (GameController::Instance)
+        GameController::Instance->PlayAudio(
+            GameController::GameSound::BlindSound, Clamp(seconds / FullBlindness, 0.1f, 1));
 }
 
-Routine DeathUI::BlindScreenRoutine(float seconds)
-{
+Routine DeathUI::BlindScreenRoutine(float seconds) {
     for (; seconds > 0; seconds -= Time::Delta()) {
         SetBlindness(Clamp01(seconds / FullBlindness));
         co_await NextFrame();
@@ -283,8 +269,7 @@ Routine DeathUI::BlindScreenRoutine(float seconds)
     HideBlindScreen();
 }
 
-void DeathUI::HideBlindScreen()
-{
+void DeathUI::HideBlindScreen() {
     Stop(blindRoutine);
     SetBlindness(0);
     Enable(blindScreen, blindScreenCanvas, false);
@@ -292,8 +277,7 @@ void DeathUI::HideBlindScreen()
 
 // Lines of text
 
-void DeathUI::ShowShootingWarning(const std::string& text)
-{
+void DeathUI::ShowShootingWarning(const std::string &text) {
     Stop(warningRoutine);
     shootingWarningText->SetText(text);
     shootingWarningText->color = colors::White;
@@ -301,8 +285,7 @@ void DeathUI::ShowShootingWarning(const std::string& text)
     Start(warningRoutine, ShootingWarningRoutine());
 }
 
-Routine DeathUI::ShootingWarningRoutine()
-{
+Routine DeathUI::ShootingWarningRoutine() {
     co_await Seconds(1);
     for (float alpha = 1; alpha > 0 && shootingWarningText->IsEnabled(); alpha -= Time::Delta()) {
         shootingWarningText->color.a = alpha;
@@ -311,13 +294,11 @@ Routine DeathUI::ShootingWarningRoutine()
     HideShootingWarning();
 }
 
-void DeathUI::HideShootingWarning()
-{
+void DeathUI::HideShootingWarning() {
     if (shootingWarningText) shootingWarningText->SetEnabled(false);
 }
 
-void DeathUI::ShowKillReward(const std::string& text, Color colour, float seconds)
-{
+void DeathUI::ShowKillReward(const std::string &text, Color colour, float seconds) {
     if (!PlayerController::Instance->playerCharacterInfo->IsAlive()) return;
     killRewardText->SetText(text);
     killRewardText->color = colour;
@@ -327,9 +308,8 @@ void DeathUI::ShowKillReward(const std::string& text, Color colour, float second
     Start(rewardRoutine, KillRewardRoutine(seconds));
 }
 
-Routine DeathUI::KillRewardRoutine(float seconds)
-{
-    UiRect& rect = *killRewardText->Get<UiRect>();
+Routine DeathUI::KillRewardRoutine(float seconds) {
+    UiRect &rect = *killRewardText->Get<UiRect>();
     for (float shown = 0; shown < seconds;) {
         shown += Time::Delta();
         rect.SetAnchoredPosition({0, shown * RewardRise + RewardHeight});

@@ -53,9 +53,9 @@ public:
     void HideDeathScreen();
     bool DeathScreenVisible() const;
     void ShowDeathScreenCharacters(float respawnTime);
-    void ShowMPKilledBy(const std::string& killerName, int weapon);
+    void ShowMPKilledBy(const std::string &killerName, int weapon);
     void ShowWaitForRevive();
-    void UpdateWaitForRevive(const std::string& text);
+    void UpdateWaitForRevive(const std::string &text);
     bool WaitingForRevive() const;
     void RespawnNow();
     void ShowBloodScreen();
@@ -65,15 +65,15 @@ public:
     bool ElectricScreen() const;
     void ShowBlindScreen(float seconds);
     void HideBlindScreen();
-    void ShowShootingWarning(const std::string& text);
+    void ShowShootingWarning(const std::string &text);
     void HideShootingWarning();
-    void ShowKillReward(const std::string& text, Color colour, float seconds);
+    void ShowKillReward(const std::string &text, Color colour, float seconds);
 
 private:
     void OnCreated() override;
     void OnStart() override;
-    void OnPlayerTakeDamage(CharacterInfo* attacker);
-    void OnPlayerShotInfo(SceneObject* shooter, int shooterId, bool hit);
+    void OnPlayerTakeDamage(CharacterInfo *attacker);
+    void OnPlayerShotInfo(SceneObject *shooter, int shooterId, bool hit);
     void SetBlindness(float share);
     Routine DeathCharactersRoutine(float respawnTime);
     Routine GrowPanel(Ref<UiRect> panel);

@@ -24,27 +24,23 @@ namespace {
 constexpr const char *Green = "38DB2080", *White = "FFFFFF80", *Red = "FF2F2F80";
 enum SmallButton { Confirm = 1, Cancel = 2, Big = 3, Close = 4 };
 
-constexpr float Frame = 71, WithoutButtons = 40, InfoPlace = 74;  // height around the texts
+constexpr float Frame = 71, WithoutButtons = 40, InfoPlace = 74; // height around the texts
 constexpr float TextMargin = 34, PairWidth = 275, LeastWidth = 100, MostWidth = 334;
 constexpr float StarStep = -10.65f, StarMiddle = 21.3f, StarHeight = -50.3f, StarShare = 0.33f;
 constexpr float SlideFrom = -600, SlidesPerSecond = 0.8f;
 
 bool Alone() { return GameController::Instance && GameController::Instance->isSingleplayer; }
 bool Online() { return GameController::Instance && GameController::Instance->isMultiplayer; }
-void HideBigMap()
-{
+void HideBigMap() {
     if (MapUIManager::Instance) MapUIManager::Instance->HideBigMap(false);
 }
-void ShowBigMap()
-{
+void ShowBigMap() {
     if (MapUIManager::Instance) MapUIManager::Instance->ShowBigMap();
 }
-void Activate(const Ref<SingleButton>& button, bool on)
-{
+void Activate(const Ref<SingleButton> &button, bool on) {
     if (button) button->Object().SetActive(on);
 }
-void Dress(SingleButton& button, const std::string& text, const std::string& color)
-{
+void Dress(SingleButton &button, const std::string &text, const std::string &color) {
     button.text->SetText(text);
     button.image->color = GameColors::HexStringToColor(color);
     button.Object().SetActive(true);
@@ -56,8 +52,7 @@ void DialogsUI::OnCreated() { Instance = *this; }
 
 // What is open. The layer is drawn as long as anything is.
 
-void DialogsUI::DialogOpened(const void* dialog, Operation hide)
-{
+void DialogsUI::DialogOpened(const void *dialog, Operation hide) {
     openDialogs.insert(dialog);
     if (!dialogsCanvas->IsEnabled()) dialogsCanvas->SetEnabled(true);
     if (!hide) return;
@@ -65,34 +60,31 @@ void DialogsUI::DialogOpened(const void* dialog, Operation hide)
     HideAllDialogsEvent.Add(this, hide);
 }
 
-void DialogsUI::DialogClosed(const void* dialog, Operation hide)
-{
+void DialogsUI::DialogClosed(const void *dialog, Operation hide) {
     openDialogs.erase(dialog);
     if (openDialogs.empty()) dialogsCanvas->SetEnabled(false);
     if (hide) HideAllDialogsEvent.Remove(this, hide);
 }
 
-void DialogsUI::HideAllDialogs()
-{
+void DialogsUI::HideAllDialogs() {
     HideAllDialogsEvent();
     HideAllDialogsEvent.Clear();
 }
 
 // The small dialog
 
-void DialogsUI::ShowSmallDialog(const std::string& title, const std::string& button1Text, const std::string& button2Text)
-{
+void DialogsUI::ShowSmallDialog(
+    const std::string &title, const std::string &button1Text, const std::string &button2Text) {
     ShowSmallDialog(title, "", button1Text, button2Text, {}, false);
 }
 
-void DialogsUI::ShowSmallDialog(const std::string& title, const std::string& info, const std::string& button1Text, const std::string& button2Text, bool allowClose)
-{
+void DialogsUI::ShowSmallDialog(const std::string &title, const std::string &info, const std::string &button1Text,
+    const std::string &button2Text, bool allowClose) {
     ShowSmallDialog(title, info, button1Text, button2Text, {}, allowClose);
 }
 
-void DialogsUI::ShowSmallDialog(const std::string& title, const std::string& info, const std::string& button1Text, const std::string& button2Text,
-    const std::vector<std::string>& buttonColors, bool allowClose)
-{
+void DialogsUI::ShowSmallDialog(const std::string &title, const std::string &info, const std::string &button1Text,
+    const std::string &button2Text, const std::vector<std::string> &buttonColors, bool allowClose) {
     smallDialog.dialogRect->Object().SetActive(true);
     DialogOpened(&smallDialog, &DialogsUI::HideSmallDialog);
     LayOutSmallDialog(title, info, button1Text, button2Text, buttonColors);
@@ -102,15 +94,14 @@ void DialogsUI::ShowSmallDialog(const std::string& title, const std::string& inf
     ClearSmallDialogEvents();
 }
 
-void DialogsUI::LayOutSmallDialog(const std::string& title, const std::string& info, const std::string& button1Text, const std::string& button2Text,
-    const std::vector<std::string>& buttonColors)
-{
-    const SmallDialog& dialog = smallDialog;
+void DialogsUI::LayOutSmallDialog(const std::string &title, const std::string &info, const std::string &button1Text,
+    const std::string &button2Text, const std::vector<std::string> &buttonColors) {
+    const SmallDialog &dialog = smallDialog;
     dialog.titleText->SetText(title);
     dialog.infoText->SetText(info);
     dialog.titleText->SetEnabled(!title.empty());
     dialog.infoText->SetEnabled(!info.empty());
-    UiRect& infoRect = *dialog.infoText->Get<UiRect>();
+    UiRect &infoRect = *dialog.infoText->Get<UiRect>();
     float width = 0, height = Frame;
     if (!title.empty()) height += dialog.titleText->PreferredHeight();
     if (!info.empty()) {
@@ -118,8 +109,11 @@ void DialogsUI::LayOutSmallDialog(const std::string& title, const std::string& i
         height += dialog.infoText->PreferredHeight();
     }
 
-    for (const Ref<SingleButton>& button : {dialog.button1, dialog.button2, dialog.bigButton}) Activate(button, false);
-    const auto color = [&](std::size_t index, const char* otherwise) { return index < buttonColors.size() ? buttonColors[index] : std::string(otherwise); };
+    for (const Ref<SingleButton> &button : {dialog.button1, dialog.button2, dialog.bigButton})
+        Activate(button, false);
+    const auto color = [&](std::size_t index, const char *otherwise) {
+        return index < buttonColors.size() ? buttonColors[index] : std::string(otherwise);
+    };
     if (!button2Text.empty()) {
         Dress(*dialog.button1, button1Text, color(0, Green));
         Dress(*dialog.button2, button2Text, color(1, White));
@@ -135,28 +129,32 @@ void DialogsUI::LayOutSmallDialog(const std::string& title, const std::string& i
     dialog.dialogRect->SetSizeDelta({Clamp(width, LeastWidth, MostWidth), height});
 }
 
-void DialogsUI::ClearSmallDialogEvents()
-{
+void DialogsUI::ClearSmallDialogEvents() {
     SmallDialogConfirmEvent.Clear();
     SmallDialogCancelEvent.Clear();
     SmallDialogCloseEvent.Clear();
 }
 
-void DialogsUI::SmallDialogButtonPressed(int button)
-{
+void DialogsUI::SmallDialogButtonPressed(int button) {
     switch (button) {
     case Confirm:
-    case Big: SmallDialogConfirmEvent(); break;
-    case Cancel: SmallDialogCancelEvent(); break;
-    case Close: SmallDialogCloseEvent(); break;
-    default: break;
+    case Big:
+        SmallDialogConfirmEvent();
+        break;
+    case Cancel:
+        SmallDialogCancelEvent();
+        break;
+    case Close:
+        SmallDialogCloseEvent();
+        break;
+    default:
+        break;
     }
     ClearSmallDialogEvents();
     HideSmallDialog();
 }
 
-void DialogsUI::HideSmallDialog()
-{
+void DialogsUI::HideSmallDialog() {
     if (!smallDialog.active) return;
     smallDialog.dialogRect->Object().SetActive(false);
     smallDialog.active = false;
@@ -166,8 +164,7 @@ void DialogsUI::HideSmallDialog()
 
 // To the main menu
 
-void DialogsUI::ShowExitHome()
-{
+void DialogsUI::ShowExitHome() {
     if (smallDialog.active) return;
     HideBigMap();
     std::string info = "Are you sure you want to exit to main menu?";
@@ -177,33 +174,33 @@ void DialogsUI::ShowExitHome()
     SmallDialogCancelEvent.Add(this, &DialogsUI::HideExitHome);
 }
 
-void DialogsUI::HideExitHome()
-{
+void DialogsUI::HideExitHome() {
     if (smallDialog.active) ShowBigMap();
 }
 
-void DialogsUI::ExitToMainMenu()
-{
-    if (Online()) MPClient::Instance->DisconnectFromServer(MPClient::Voluntarily);
-    else if (Alone()) GameController::Instance->LoadMainMenu();
+void DialogsUI::ExitToMainMenu() {
+    if (Online())
+        MPClient::Instance->DisconnectFromServer(MPClient::Voluntarily);
+    else if (Alone())
+        GameController::Instance->LoadMainMenu();
 }
 
 // To the other side
 
-void DialogsUI::ShowChangeTeam()
-{
+void DialogsUI::ShowChangeTeam() {
     if (smallDialog.active) return;
     HideBigMap();
-    const std::string other = GameManager::Instance->playerTeam == Team::Cops ? "<color=#C12222>ROBBERS</color>" : "<color=#2F64BC>COPS</color>";
-    const std::string info = Online() ? "Are you sure that you want to change your team/character? You will be respawned!"
-                                      : "You will join the " + other + " team!\nAre you sure you want to continue?";
+    const std::string other = GameManager::Instance->playerTeam == Team::Cops ? "<color=#C12222>ROBBERS</color>"
+                                                                              : "<color=#2F64BC>COPS</color>";
+    const std::string info = Online()
+                                 ? "Are you sure that you want to change your team/character? You will be respawned!"
+                                 : "You will join the " + other + " team!\nAre you sure you want to continue?";
     ShowSmallDialog("Change Team", info, "Yes", "No", {Red, White}, false);
     SmallDialogConfirmEvent.Add(this, &DialogsUI::ChangeTeam);
     SmallDialogCancelEvent.Add(this, &DialogsUI::HideChangeTeam);
 }
 
-void DialogsUI::HideChangeTeam()
-{
+void DialogsUI::HideChangeTeam() {
     if (smallDialog.active) ShowBigMap();
 }
 
@@ -211,22 +208,24 @@ void DialogsUI::ChangeTeam() { GameManager::Instance->ChangePlayerTeam(); }
 
 // Robbery alarm for cops
 
-void DialogsUI::ShowCopHeistDialog(SceneObject* owner, Camera* camera, const std::string& title, const std::string& info, int difficultyStars, int earnedStars)
-{
+void DialogsUI::ShowCopHeistDialog(SceneObject *owner, Camera *camera, const std::string &title,
+    const std::string &info, int difficultyStars, int earnedStars) {
     copHeistOwner = owner;
     dialogsCanvas->camera = camera;
     copHeistDialog.titleText->SetText(title);
     copHeistDialog.infoText->SetText(info);
 
     const Vec2 place{static_cast<float>(difficultyStars - 1) * StarStep + StarMiddle, StarHeight};
-    const auto showRow = [place](Image& row, int stars) {
+    const auto showRow = [place](Image &row, int stars) {
         row.fill = static_cast<float>(stars) * StarShare;
         row.Get<UiRect>()->SetAnchoredPosition(place);
         row.SetEnabled(true);
     };
     if (earnedStars < difficultyStars) showRow(*copHeistDialog.starsClear, difficultyStars);
-    if (earnedStars < 1) copHeistDialog.stars->SetEnabled(false);
-    else showRow(*copHeistDialog.stars, earnedStars);
+    if (earnedStars < 1)
+        copHeistDialog.stars->SetEnabled(false);
+    else
+        showRow(*copHeistDialog.stars, earnedStars);
     if (earnedStars == difficultyStars) copHeistDialog.starsClear->SetEnabled(false);
 
     copHeistDialog.dialog->Get<UiRect>()->SetAnchoredPosition({0, SlideFrom});
@@ -235,9 +234,8 @@ void DialogsUI::ShowCopHeistDialog(SceneObject* owner, Camera* camera, const std
     Start(SlideInCopHeistDialog());
 }
 
-Routine DialogsUI::SlideInCopHeistDialog()
-{
-    UiRect& rect = *copHeistDialog.dialog->Get<UiRect>();
+Routine DialogsUI::SlideInCopHeistDialog() {
+    UiRect &rect = *copHeistDialog.dialog->Get<UiRect>();
     for (float left = 1; left > 0;) {
         left -= Time::Delta() * SlidesPerSecond;
         rect.SetAnchoredPosition({0, std::max(left, 0.0f) * SlideFrom});
@@ -245,16 +243,14 @@ Routine DialogsUI::SlideInCopHeistDialog()
     }
 }
 
-void DialogsUI::UpdateCopHeistCountdown(const std::string& text) { copHeistDialog.countdownText->SetText(text); }
+void DialogsUI::UpdateCopHeistCountdown(const std::string &text) { copHeistDialog.countdownText->SetText(text); }
 
-void DialogsUI::CopHeistStart()
-{
+void DialogsUI::CopHeistStart() {
     if (copHeistOwner) copHeistOwner->Send("StartPressed");
     copHeistOwner = nullptr;
 }
 
-void DialogsUI::HideCopHeistDialog()
-{
+void DialogsUI::HideCopHeistDialog() {
     copHeistDialog.dialog->SetActive(false);
     dialogsCanvas->camera = defaultUICamera;
     DialogClosed(&copHeistDialog);
@@ -262,12 +258,11 @@ void DialogsUI::HideCopHeistDialog()
 
 // Dialogs that take the whole screen
 
-void DialogsUI::ShowScreen(bool on)
-{
-    PlayerController& player = *PlayerController::Instance;
-    StatsUI* stats = StatsUI::Instance.Get();
-    MapUIManager* map = MapUIManager::Instance.Get();
-    MultiplayerUI* online = Online() ? MultiplayerUI::Instance.Get() : nullptr;
+void DialogsUI::ShowScreen(bool on) {
+    PlayerController &player = *PlayerController::Instance;
+    StatsUI *stats = StatsUI::Instance.Get();
+    MapUIManager *map = MapUIManager::Instance.Get();
+    MultiplayerUI *online = Online() ? MultiplayerUI::Instance.Get() : nullptr;
     if (on) {
         player.ShowControlsCanvases();
         if (stats) stats->ShowStats();
@@ -281,24 +276,21 @@ void DialogsUI::ShowScreen(bool on)
     }
 }
 
-void DialogsUI::ShowFullScreen(SceneObject* dialog, Operation hide)
-{
+void DialogsUI::ShowFullScreen(SceneObject *dialog, Operation hide) {
     if (!dialog || dialog->IsActiveInTree()) return;
     ShowScreen(false);
     dialog->SetActive(true);
     DialogOpened(dialog, hide);
 }
 
-void DialogsUI::HideFullScreen(SceneObject* dialog, Operation hide)
-{
+void DialogsUI::HideFullScreen(SceneObject *dialog, Operation hide) {
     if (!dialog || !dialog->IsActiveInTree()) return;
     ShowScreen(true);
     TempHide(dialog, hide);
 }
 
 /// A small dialog takes its place for a moment; the rest of the screen stays hidden.
-void DialogsUI::TempHide(SceneObject* dialog, Operation hide)
-{
+void DialogsUI::TempHide(SceneObject *dialog, Operation hide) {
     if (!dialog) return;
     dialog->SetActive(false);
     DialogClosed(dialog, hide);
@@ -311,40 +303,37 @@ void DialogsUI::ShowHouseHeistDialog() { ShowFullScreen(houseHeistDialog.Get(), 
 void DialogsUI::HideHouseHeistDialog() { HideFullScreen(houseHeistDialog.Get(), &DialogsUI::HideHouseHeistDialog); }
 void DialogsUI::TempHideHouseHeistDialog() { TempHide(houseHeistDialog.Get(), &DialogsUI::HideHouseHeistDialog); }
 
-void DialogsUI::ShowCharactersDialog()
-{
+void DialogsUI::ShowCharactersDialog() {
     if (!charactersDialog || charactersDialog->IsActiveAndEnabled()) return;
     ShowScreen(false);
     charactersDialog->Show();
     DialogOpened(charactersDialog.Get(), &DialogsUI::HideCharactersDialog);
 }
 
-void DialogsUI::HideCharactersDialog()
-{
+void DialogsUI::HideCharactersDialog() {
     if (!charactersDialog || !charactersDialog->IsActiveAndEnabled()) return;
     ShowScreen(true);
     charactersDialog->Hide();
     DialogClosed(charactersDialog.Get(), &DialogsUI::HideCharactersDialog);
 }
 
-void DialogsUI::ShowHalloweenMansionDialog()
-{
+void DialogsUI::ShowHalloweenMansionDialog() {
     HideBigMap();
     ShowFullScreen(halloweenMansionDialog.Get(), &DialogsUI::HideHalloweenMansionDialog);
 }
 
-void DialogsUI::HideHalloweenMansionDialog() { HideFullScreen(halloweenMansionDialog.Get(), &DialogsUI::HideHalloweenMansionDialog); }
+void DialogsUI::HideHalloweenMansionDialog() {
+    HideFullScreen(halloweenMansionDialog.Get(), &DialogsUI::HideHalloweenMansionDialog);
+}
 
-void DialogsUI::ShowRewardsDialog()
-{
+void DialogsUI::ShowRewardsDialog() {
     if (!rewardsDialog || rewardsDialog->IsActiveAndEnabled()) return;
     HideBigMap();
     rewardsDialog->Show();
     DialogOpened(rewardsDialog.Get(), &DialogsUI::HideRewardsDialog);
 }
 
-void DialogsUI::HideRewardsDialog()
-{
+void DialogsUI::HideRewardsDialog() {
     if (!rewardsDialog || !rewardsDialog->IsActiveAndEnabled()) return;
     ShowBigMap();
     rewardsDialog->Hide();
@@ -353,20 +342,17 @@ void DialogsUI::HideRewardsDialog()
 
 // Panels on screens that are taller than they were made for
 
-void DialogResponsiveSize::OnSetUp()
-{
+void DialogResponsiveSize::OnSetUp() {
     if (!myRect) myRect = Get<UiRect>();
 }
 
-void DialogResponsiveSize::OnStart()
-{
+void DialogResponsiveSize::OnStart() {
     defLeftBottom = myRect->OffsetLow();
     defRightTop = myRect->OffsetHigh();
     ApplyResponsiveSize();
 }
 
-void DialogResponsiveSize::ApplyResponsiveSize()
-{
+void DialogResponsiveSize::ApplyResponsiveSize() {
     const Vec2 screen = myCanvasRect->Size();
     const bool wide = screen.x / screen.y > maxWidth / maxHeight;
     const Vec2 less{0, wide ? 0 : (screen.y - maxHeight) * 0.5f};

@@ -33,7 +33,7 @@ public:
     Event<> HideAllDialogsEvent, SmallDialogConfirmEvent, SmallDialogCancelEvent, SmallDialogCloseEvent;
     Ref<Canvas> dialogsCanvas;
     Ref<Camera> defaultUICamera;
-    std::set<const void*> openDialogs;
+    std::set<const void *> openDialogs;
     Ref<SceneObject> robberHeistDialog, houseHeistDialog;
     Ref<CharactersDialog> charactersDialog;
     Ref<SceneObject> halloweenMansionDialog;
@@ -45,10 +45,11 @@ public:
     void HideAllDialogs();
 
     // The small dialog: show it first, then add the handlers
-    void ShowSmallDialog(const std::string& title, const std::string& info, const std::string& button1Text, const std::string& button2Text,
-        const std::vector<std::string>& buttonColors, bool allowClose);
-    void ShowSmallDialog(const std::string& title, const std::string& button1Text, const std::string& button2Text);
-    void ShowSmallDialog(const std::string& title, const std::string& info, const std::string& button1Text, const std::string& button2Text, bool allowClose);
+    void ShowSmallDialog(const std::string &title, const std::string &info, const std::string &button1Text,
+        const std::string &button2Text, const std::vector<std::string> &buttonColors, bool allowClose);
+    void ShowSmallDialog(const std::string &title, const std::string &button1Text, const std::string &button2Text);
+    void ShowSmallDialog(const std::string &title, const std::string &info, const std::string &button1Text,
+        const std::string &button2Text, bool allowClose);
     void HideSmallDialog();
     void SmallDialogButtonPressed(int button);
 
@@ -59,8 +60,9 @@ public:
     void HideChangeTeam();
     void ChangeTeam();
 
-    void ShowCopHeistDialog(SceneObject* owner, Camera* camera, const std::string& title, const std::string& info, int difficultyStars, int earnedStars);
-    void UpdateCopHeistCountdown(const std::string& text);
+    void ShowCopHeistDialog(SceneObject *owner, Camera *camera, const std::string &title, const std::string &info,
+        int difficultyStars, int earnedStars);
+    void UpdateCopHeistCountdown(const std::string &text);
     void CopHeistStart();
     void HideCopHeistDialog();
     void ShowRobberHeistDialog();
@@ -79,15 +81,15 @@ public:
 private:
     void OnCreated() override;
     using Operation = void (DialogsUI::*)();
-    void DialogOpened(const void* dialog, Operation hide = nullptr);
-    void DialogClosed(const void* dialog, Operation hide = nullptr);
-    void LayOutSmallDialog(const std::string& title, const std::string& info, const std::string& button1Text, const std::string& button2Text,
-        const std::vector<std::string>& buttonColors);
+    void DialogOpened(const void *dialog, Operation hide = nullptr);
+    void DialogClosed(const void *dialog, Operation hide = nullptr);
+    void LayOutSmallDialog(const std::string &title, const std::string &info, const std::string &button1Text,
+        const std::string &button2Text, const std::vector<std::string> &buttonColors);
     void ClearSmallDialogEvents();
     void ShowScreen(bool on);
-    void ShowFullScreen(SceneObject* dialog, Operation hide);
-    void HideFullScreen(SceneObject* dialog, Operation hide);
-    void TempHide(SceneObject* dialog, Operation hide);
+    void ShowFullScreen(SceneObject *dialog, Operation hide);
+    void HideFullScreen(SceneObject *dialog, Operation hide);
+    void TempHide(SceneObject *dialog, Operation hide);
     Routine SlideInCopHeistDialog();
 };
 

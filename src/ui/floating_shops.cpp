@@ -11,8 +11,7 @@ namespace game {
 
 // Buttons
 
-void FloatingShopUI::ShowButton(int price)
-{
+void FloatingShopUI::ShowButton(int price) {
     priceText->SetText(price < 1 ? "FREE" : "$" + std::to_string(price));
     priceText->color = PriceColor();
     buyButton->SetActive(true);
@@ -22,17 +21,17 @@ void FloatingShopUI::ShowButton(int price)
     OnButtonPressEvent.Clear();
 }
 
-void FloatingShopUI::Hide()
-{
+void FloatingShopUI::Hide() {
     Object().SetActive(false);
     FloatingShopsCanvas::Instance->HideCanvas();
     OnButtonPressEvent.Clear();
 }
 
-void FloatingShopUI::UpdatePosition(Vec3 worldPosition) { FloatingShopsCanvas::Instance->UpdatePosition(*positionRect, worldPosition); }
+void FloatingShopUI::UpdatePosition(Vec3 worldPosition) {
+    FloatingShopsCanvas::Instance->UpdatePosition(*positionRect, worldPosition);
+}
 
-void FloatingShopUI::ShowConfirmation(const std::string& text)
-{
+void FloatingShopUI::ShowConfirmation(const std::string &text) {
     buyButton->SetActive(false);
     confirmationText->SetText(text);
     confirmationText->SetEnabled(true);
@@ -40,16 +39,15 @@ void FloatingShopUI::ShowConfirmation(const std::string& text)
 }
 
 /// A press reaches the shop once.
-void FloatingShopUI::OnButtonPress()
-{
+void FloatingShopUI::OnButtonPress() {
     const Event<> handlers = OnButtonPressEvent;
     OnButtonPressEvent.Clear();
     handlers();
 }
 
-Color FloatingFuelShopUI::PriceColor() const
-{
-    return GameManager::Instance->playerTeam == Team::Cops ? GameColors::Instance->robberGreen : GameColors::Instance->robberRed;
+Color FloatingFuelShopUI::PriceColor() const {
+    return GameManager::Instance->playerTeam == Team::Cops ? GameColors::Instance->robberGreen
+                                                           : GameColors::Instance->robberRed;
 }
 
 Color FloatingFireworksShopUI::PriceColor() const { return GameColors::Instance->teamColor(); }
@@ -60,15 +58,14 @@ void FloatingShopsCanvas::OnCreated() { Instance = *this; }
 void FloatingShopsCanvas::ShowCanvas() { canvas->SetEnabled(true); }
 void FloatingShopsCanvas::HideCanvas() { canvas->SetEnabled(false); }
 
-void FloatingShopsCanvas::HideAll()
-{
+void FloatingShopsCanvas::HideAll() {
     if (fuelShopUI) fuelShopUI->Hide();
     if (fireworksShopUI) fireworksShopUI->Hide();
 }
 
-bool FloatingShopsCanvas::UpdatePosition(UiRect& rect, Vec3 worldPosition)
-{
-    const bool visible = !MapUIManager::Instance || MapUIManager::Instance->MiniMapActive(); // covered by the big map and full dialogs
+bool FloatingShopsCanvas::UpdatePosition(UiRect &rect, Vec3 worldPosition) {
+    const bool visible =
+        !MapUIManager::Instance || MapUIManager::Instance->MiniMapActive(); // covered by the big map and full dialogs
     if (canvas->IsEnabled() != visible) canvas->SetEnabled(visible);
     return visible && PutOver(rect, worldPosition, *canvasRect, *uiCamera);
 }

@@ -15,7 +15,7 @@ public:
     void ShowButton(int price);
     void Hide();
     void UpdatePosition(Vec3 worldPosition);
-    void ShowConfirmation(const std::string& text);
+    void ShowConfirmation(const std::string &text);
     void OnButtonPress();
 
 private:
@@ -43,7 +43,7 @@ public:
     void ShowCanvas();
     void HideCanvas();
     void HideAll();
-    bool UpdatePosition(UiRect& rect, Vec3 worldPosition);
+    bool UpdatePosition(UiRect &rect, Vec3 worldPosition);
 
 private:
     void OnCreated() override;

@@ -2,14 +2,8 @@
 
 namespace game {
 
-void MultiplayerUI::ShowMultiplayerUI()
-{
-    Unbuilt("MultiplayerUI::ShowMultiplayerUI");
-}
+void MultiplayerUI::ShowMultiplayerUI() { Unbuilt("MultiplayerUI::ShowMultiplayerUI"); }
 
-void MultiplayerUI::HideMultiplayerUI()
-{
-    Unbuilt("MultiplayerUI::HideMultiplayerUI");
-}
+void MultiplayerUI::HideMultiplayerUI() { Unbuilt("MultiplayerUI::HideMultiplayerUI"); }
 
 }

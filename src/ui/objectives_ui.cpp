@@ -19,44 +19,39 @@ namespace {
 constexpr float MarkerSize = 24, MarkerLeast = 0.7f, MarkerTurn = 40; // units, share, degrees a second
 constexpr float BoxMargin = 22, BoxHeight = 25, BoxPlace = 90;
 
-template <class... Parts>
-void Enable(bool on, const Parts&... parts)
-{
+template <class... Parts> void Enable(bool on, const Parts &...parts) {
     (void)std::initializer_list<int>{(parts ? parts->SetEnabled(on) : void(), 0)...};
 }
 
 bool BigMapShown() { return MapUIManager::Instance && MapUIManager::Instance->BigMapActive(); }
 
 /// The map, the weapons menu and the shop cover the middle of the screen.
-bool IsCovered()
-{
-    const WeapsManager* weapons = WeapsManager::Instance.Get();
+bool IsCovered() {
+    const WeapsManager *weapons = WeapsManager::Instance.Get();
     return BigMapShown() || (weapons && (weapons->IsWeapsShopVisible() || weapons->IsWeapsMenuVisible()));
 }
 
 }
 
-void ObjectivesUI::OnCreated()
-{
-    Instance = *this;
-    const auto rectOf = [](const auto& part) { return part ? part->template Get<UiRect>() : nullptr; };
+void ObjectivesUI::OnCreated() { Instance = *this; }
+
+void ObjectivesUI::OnStart() {
+    const auto rectOf = [](const auto &part) { return part ? part->template Get<UiRect>() : nullptr; };
     markerRect = rectOf(objectiveMarker);
     buttonRect = rectOf(buttonImage);
     holdButtonRect = rectOf(holdButtonImage);
     objectiveTextRect = rectOf(objectiveText);
 }
 
-void ObjectivesUI::Follow(UiRect& rect, Vec3 position) { PutOver(rect, position, *canvasRect, *uiCamera); }
+void ObjectivesUI::Follow(UiRect &rect, Vec3 position) { PutOver(rect, position, *canvasRect, *uiCamera); }
 
-void ObjectivesUI::Appear(UiRect& rect, Vec3 position)
-{
+void ObjectivesUI::Appear(UiRect &rect, Vec3 position) {
     if (!IsInFront(*uiCamera, position)) PutAside(rect, *canvasRect);
 }
 
 // Marker
 
-void ObjectivesUI::ShowObjectiveMarker(Vec3 position, Color colour)
-{
+void ObjectivesUI::ShowObjectiveMarker(Vec3 position, Color colour) {
     markerPosition = position;
     objectiveMarker->color = colour;
     objectiveMarker->SetEnabled(true);
@@ -65,8 +60,7 @@ void ObjectivesUI::ShowObjectiveMarker(Vec3 position, Color colour)
     Start(markerRoutine, ObjectiveMarkerRoutine());
 }
 
-Routine ObjectivesUI::ObjectiveMarkerRoutine()
-{
+Routine ObjectivesUI::ObjectiveMarkerRoutine() {
     float size = 1, direction = -1;
     while (true) {
         if (IsInFront(*uiCamera, markerPosition)) {
@@ -74,22 +68,22 @@ Routine ObjectivesUI::ObjectiveMarkerRoutine()
             size += Time::Step * direction;
             if (size < MarkerLeast || size > 1) direction = size > 1 ? -1.0f : 1.0f;
             markerRect->SetSizeDelta(Vec2(MarkerSize * size));
-            markerRect->Object().SetLocalRotation(markerRect->Object().LocalRotation() * AngleAxis(MarkerTurn * Time::Step, Forward));
+            markerRect->Object().SetLocalRotation(
+                markerRect->Object().LocalRotation() * AngleAxis(MarkerTurn * Time::Step, Forward));
         }
         co_await NextStep();
     }
 }
 
-void ObjectivesUI::StopObjectiveMarker()
-{
+void ObjectivesUI::StopObjectiveMarker() {
     Stop(markerRoutine);
     Enable(false, objectiveMarker);
 }
 
 // Button to tap
 
-void ObjectivesUI::ShowObjectiveButton(Vec3 position, const std::string& text, Color colour, SceneObject* owner, bool follow)
-{
+void ObjectivesUI::ShowObjectiveButton(
+    Vec3 position, const std::string &text, Color colour, SceneObject *owner, bool follow) {
     Stop(buttonRoutine);
     buttonPosition = position;
     buttonInfo->SetText(text);
@@ -100,8 +94,7 @@ void ObjectivesUI::ShowObjectiveButton(Vec3 position, const std::string& text, C
     if (follow) Start(buttonRoutine, ObjectiveButtonRoutine());
 }
 
-Routine ObjectivesUI::ObjectiveButtonRoutine()
-{
+Routine ObjectivesUI::ObjectiveButtonRoutine() {
     while (true) {
         UpdateButtonLocation(buttonPosition);
         co_await NextStep();
@@ -111,22 +104,19 @@ Routine ObjectivesUI::ObjectiveButtonRoutine()
 void ObjectivesUI::UpdateButtonLocation(Vec3 position) { Follow(*buttonRect, position); }
 bool ObjectivesUI::ObjectiveButtonVisible() const { return buttonImage && buttonImage->IsEnabled(); }
 
-void ObjectivesUI::HideObjectiveButton()
-{
+void ObjectivesUI::HideObjectiveButton() {
     Stop(buttonRoutine);
     Enable(false, buttonImage, buttonButton, buttonInfo);
     buttonOwner = nullptr;
 }
 
-void ObjectivesUI::OnButtonPress()
-{
+void ObjectivesUI::OnButtonPress() {
     if (buttonOwner) buttonOwner->Send("OnButtonPress");
 }
 
 // Button to hold
 
-void ObjectivesUI::ShowHoldButton(Vec3 position, const std::string& text, Color colour)
-{
+void ObjectivesUI::ShowHoldButton(Vec3 position, const std::string &text, Color colour) {
     Stop(holdButtonRoutine);
     holdButtonPosition = position;
     holdButtonInfo->SetText(text);
@@ -137,8 +127,7 @@ void ObjectivesUI::ShowHoldButton(Vec3 position, const std::string& text, Color 
     Start(holdButtonRoutine, HoldButtonRoutine());
 }
 
-Routine ObjectivesUI::HoldButtonRoutine()
-{
+Routine ObjectivesUI::HoldButtonRoutine() {
     while (true) {
         Follow(*holdButtonRect, holdButtonPosition);
         if (const bool covered = IsCovered(); holdButtonImage->IsEnabled() == covered)
@@ -147,16 +136,14 @@ Routine ObjectivesUI::HoldButtonRoutine()
     }
 }
 
-void ObjectivesUI::HideHoldButton()
-{
+void ObjectivesUI::HideHoldButton() {
     Stop(holdButtonRoutine);
     Enable(false, holdButtonImage, holdButtonButton, holdButtonInfo, holdButtonScript);
 }
 
 // Text over a place
 
-void ObjectivesUI::ShowObjectiveText(Vec3 position, const std::string& text, float seconds)
-{
+void ObjectivesUI::ShowObjectiveText(Vec3 position, const std::string &text, float seconds) {
     objectiveTextPosition = position;
     objectiveText->SetText(text);
     objectiveTextTimeLeft = seconds;
@@ -166,11 +153,11 @@ void ObjectivesUI::ShowObjectiveText(Vec3 position, const std::string& text, flo
     Start(objectiveTextRoutine, ObjectiveTextRoutine());
 }
 
-Routine ObjectivesUI::ObjectiveTextRoutine()
-{
+Routine ObjectivesUI::ObjectiveTextRoutine() {
     while (true) {
         Follow(*objectiveTextRect, objectiveTextPosition);
-        if (const bool covered = IsCovered(); objectiveText->IsEnabled() == covered) objectiveText->SetEnabled(!covered);
+        if (const bool covered = IsCovered(); objectiveText->IsEnabled() == covered)
+            objectiveText->SetEnabled(!covered);
         if (objectiveTextTimeLeft > 0) {
             objectiveTextTimeLeft -= Time::Step;
             if (objectiveTextTimeLeft <= 0) HideObjectiveText();
@@ -179,8 +166,7 @@ Routine ObjectivesUI::ObjectiveTextRoutine()
     }
 }
 
-void ObjectivesUI::HideObjectiveText()
-{
+void ObjectivesUI::HideObjectiveText() {
     Stop(objectiveTextRoutine);
     Enable(false, objectiveText);
     objectiveTextTimeLeft = 0;
@@ -190,34 +176,35 @@ bool ObjectivesUI::ObjectiveTextActive() const { return objectiveTextRoutine.Run
 
 // Timer, which stands among the statistics
 
-void ObjectivesUI::ShowObjectiveTimer(const std::string& text, Color colour)
-{
+void ObjectivesUI::ShowObjectiveTimer(const std::string &text, Color colour) {
     haveObjectiveTimer = true;
-    StatsUI& stats = *StatsUI::Instance;
+    StatsUI &stats = *StatsUI::Instance;
     stats.objectiveTimerText->SetText(text);
     stats.objectiveTimer->color = colour;
     Enable(true, stats.objectiveTimer, stats.objectiveTimerText);
 }
 
-void ObjectivesUI::ObjectiveTimerUpdate(const std::string& text) { StatsUI::Instance->objectiveTimerText->SetText(text); }
+void ObjectivesUI::ObjectiveTimerUpdate(const std::string &text) {
+    StatsUI::Instance->objectiveTimerText->SetText(text);
+}
 
-void ObjectivesUI::HideObjectiveTimer()
-{
+void ObjectivesUI::HideObjectiveTimer() {
     haveObjectiveTimer = false;
     if (StatsUI::Instance) Enable(false, StatsUI::Instance->objectiveTimer, StatsUI::Instance->objectiveTimerText);
 }
 
 // Notifications
 
-void ObjectivesUI::ShowNotification(const std::string& title, const std::string& info, float seconds)
-{
+void ObjectivesUI::ShowNotification(const std::string &title, const std::string &info, float seconds) {
     Enable(true, notification, notificationTitle, notificationInfo);
     notificationTitle->SetText(title);
     notificationInfo->SetText(info);
     float width = title.empty() ? 0 : notificationTitle->PreferredWidth() + BoxMargin;
     if (!info.empty()) width = std::max(width, notificationInfo->PreferredWidth() + BoxMargin);
-    const float height = info.empty() ? (title.empty() ? 0 : BoxHeight) : notificationInfo->PreferredHeight() + (title.empty() ? BoxHeight / 2 : BoxHeight);
-    auto& rect = *notification->Get<UiRect>();
+    const float height = info.empty()
+                             ? (title.empty() ? 0 : BoxHeight)
+                             : notificationInfo->PreferredHeight() + (title.empty() ? BoxHeight / 2 : BoxHeight);
+    auto &rect = *notification->Get<UiRect>();
     rect.SetSizeDelta({width, height});
     rect.SetAnchoredPosition({0, BoxPlace});
     if (seconds == 0) return;
@@ -225,14 +212,12 @@ void ObjectivesUI::ShowNotification(const std::string& title, const std::string&
     Start(notificationRoutine, NotificationTimer(seconds));
 }
 
-Routine ObjectivesUI::NotificationTimer(float seconds)
-{
+Routine ObjectivesUI::NotificationTimer(float seconds) {
     co_await Seconds(seconds);
     HideNotification();
 }
 
-void ObjectivesUI::HideNotification()
-{
+void ObjectivesUI::HideNotification() {
     Stop(notificationRoutine);
     if (NotificationVisible()) Enable(false, notification, notificationTitle, notificationInfo);
 }
@@ -241,8 +226,7 @@ bool ObjectivesUI::NotificationVisible() const { return notification && notifica
 
 // Cash bag
 
-void ObjectivesUI::ShowCashLoading(float fill, float steppedFill)
-{
+void ObjectivesUI::ShowCashLoading(float fill, float steppedFill) {
     const bool covered = BigMapShown();
     if (cashLoading->IsEnabled() == covered) Enable(!covered, cashLoading, cashLoadingEmpty, cashLoadingFull);
     cashLoadingEmpty->fill = fill;
@@ -253,10 +237,11 @@ void ObjectivesUI::ShowCashLoading(float fill, float steppedFill)
     cashLoadingFull->SetEnabled(!cashLoadingFull->IsEnabled());
 }
 
-void ObjectivesUI::MPShowCashLoading(std::uint8_t percent) { ShowCashLoading(static_cast<float>(percent) / 100, static_cast<float>(percent / 20) * 0.2f); }
+void ObjectivesUI::MPShowCashLoading(std::uint8_t percent) {
+    ShowCashLoading(static_cast<float>(percent) / 100, static_cast<float>(percent / 20) * 0.2f);
+}
 
-void ObjectivesUI::HideCashLoading()
-{
+void ObjectivesUI::HideCashLoading() {
     if (!cashLoading || !cashLoading->IsEnabled()) return;
     Enable(false, cashLoading, cashLoadingEmpty, cashLoadingFull);
     lastCashOverflow = 0;
@@ -266,21 +251,18 @@ void ObjectivesUI::MPHideCashLoading() { HideCashLoading(); }
 
 // Progress bar
 
-void ObjectivesUI::ShowBasicLoading(const std::string& text, Color colour)
-{
+void ObjectivesUI::ShowBasicLoading(const std::string &text, Color colour) {
     basicLoadingBar->color = colour.WithAlpha(0.9f);
     basicLoadingText->SetText(text);
     Enable(true, basicLoading, basicLoadingBar, basicLoadingText);
 }
 
-void ObjectivesUI::UpdateBasicLoading(float progress)
-{
+void ObjectivesUI::UpdateBasicLoading(float progress) {
     if (progress > 0 && progress < 0.05f && NotificationVisible()) HideNotification();
     basicLoadingBar->fill = progress;
 }
 
-void ObjectivesUI::MPShowBasicLoading(const std::string& text, float progress, Color colour)
-{
+void ObjectivesUI::MPShowBasicLoading(const std::string &text, float progress, Color colour) {
     const bool shown = basicLoading->IsEnabled();
     if (progress <= 0) {
         if (shown) HideBasicLoading();
@@ -294,18 +276,18 @@ void ObjectivesUI::HideBasicLoading() { Enable(false, basicLoading, basicLoading
 
 // Reach of a throw
 
-void ObjectivesUI::ShowGrenadeDistance(float fill)
-{
+void ObjectivesUI::ShowGrenadeDistance(float fill) {
     if (grenadeDistanceFill) grenadeDistanceFill->fill = fill;
     Enable(true, grenadeDistanceBg, grenadeDistanceFill, grenadeDistanceTitle);
 }
 
-void ObjectivesUI::HideGrenadeDistance() { Enable(false, grenadeDistanceBg, grenadeDistanceFill, grenadeDistanceTitle); }
+void ObjectivesUI::HideGrenadeDistance() {
+    Enable(false, grenadeDistanceBg, grenadeDistanceFill, grenadeDistanceTitle);
+}
 
 // Countdown
 
-void ObjectivesUI::ShowCountdownText(const std::string& text, float seconds, float animationPercent)
-{
+void ObjectivesUI::ShowCountdownText(const std::string &text, float seconds, float animationPercent) {
     countdownText->SetText(text);
     countdownText->SetEnabled(true);
     countdownText->Object().SetLocalScale(Zero);
@@ -313,8 +295,7 @@ void ObjectivesUI::ShowCountdownText(const std::string& text, float seconds, flo
     Start(countdownRoutine, CountdownTextRoutine(seconds, animationPercent));
 }
 
-Routine ObjectivesUI::CountdownTextRoutine(float seconds, float animationPercent)
-{
+Routine ObjectivesUI::CountdownTextRoutine(float seconds, float animationPercent) {
     float grown = 0;
     while (seconds > 0) {
         seconds -= Time::Delta();
@@ -327,14 +308,12 @@ Routine ObjectivesUI::CountdownTextRoutine(float seconds, float animationPercent
     countdownText->SetEnabled(false);
 }
 
-void ObjectivesUI::HideCountdown()
-{
+void ObjectivesUI::HideCountdown() {
     Stop(countdownRoutine);
     Enable(false, countdownText);
 }
 
-void ObjectivesUI::HideAll()
-{
+void ObjectivesUI::HideAll() {
     HideObjectiveButton();
     HideObjectiveText();
     HideObjectiveTimer();

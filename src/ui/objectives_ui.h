@@ -42,44 +42,46 @@ public:
     Ref<Label> basicLoadingText;
     Ref<Image> grenadeDistanceBg, grenadeDistanceFill;
     Ref<Label> grenadeDistanceTitle, countdownText;
-    RoutineHandle markerRoutine, buttonRoutine, holdButtonRoutine, objectiveTextRoutine, notificationRoutine, countdownRoutine;
+    RoutineHandle markerRoutine, buttonRoutine, holdButtonRoutine, objectiveTextRoutine, notificationRoutine,
+        countdownRoutine;
 
     void ShowObjectiveMarker(Vec3 position, Color colour);
     void StopObjectiveMarker();
-    void ShowObjectiveButton(Vec3 position, const std::string& text, Color colour, SceneObject* owner, bool follow);
+    void ShowObjectiveButton(Vec3 position, const std::string &text, Color colour, SceneObject *owner, bool follow);
     void UpdateButtonLocation(Vec3 position);
     void HideObjectiveButton();
     bool ObjectiveButtonVisible() const;
     void OnButtonPress();
-    void ShowHoldButton(Vec3 position, const std::string& text, Color colour);
+    void ShowHoldButton(Vec3 position, const std::string &text, Color colour);
     void HideHoldButton();
-    void ShowObjectiveText(Vec3 position, const std::string& text, float seconds);
+    void ShowObjectiveText(Vec3 position, const std::string &text, float seconds);
     void HideObjectiveText();
     bool ObjectiveTextActive() const;
-    void ShowObjectiveTimer(const std::string& text, Color colour);
-    void ObjectiveTimerUpdate(const std::string& text);
+    void ShowObjectiveTimer(const std::string &text, Color colour);
+    void ObjectiveTimerUpdate(const std::string &text);
     void HideObjectiveTimer();
-    void ShowNotification(const std::string& title, const std::string& info, float seconds);
+    void ShowNotification(const std::string &title, const std::string &info, float seconds);
     void HideNotification();
     bool NotificationVisible() const;
     void ShowCashLoading(float fill, float steppedFill);
     void MPShowCashLoading(std::uint8_t percent);
     void HideCashLoading();
     void MPHideCashLoading();
-    void ShowBasicLoading(const std::string& text, Color colour);
+    void ShowBasicLoading(const std::string &text, Color colour);
     void UpdateBasicLoading(float progress);
-    void MPShowBasicLoading(const std::string& text, float progress, Color colour);
+    void MPShowBasicLoading(const std::string &text, float progress, Color colour);
     void HideBasicLoading();
     void ShowGrenadeDistance(float fill);
     void HideGrenadeDistance();
-    void ShowCountdownText(const std::string& text, float seconds, float animationPercent);
+    void ShowCountdownText(const std::string &text, float seconds, float animationPercent);
     void HideCountdown();
     void HideAll();
 
 private:
     void OnCreated() override;
-    void Follow(UiRect& rect, Vec3 position);
-    void Appear(UiRect& rect, Vec3 position);
+    void OnStart() override;
+    void Follow(UiRect &rect, Vec3 position);
+    void Appear(UiRect &rect, Vec3 position);
     Routine ObjectiveMarkerRoutine();
     Routine ObjectiveButtonRoutine();
     Routine HoldButtonRoutine();

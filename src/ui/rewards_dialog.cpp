@@ -2,14 +2,8 @@
 
 namespace game {
 
-void RewardsDialog::Show()
-{
-    Unbuilt("RewardsDialog::Show");
-}
+void RewardsDialog::Show() { Unbuilt("RewardsDialog::Show"); }
 
-void RewardsDialog::Hide()
-{
-    Unbuilt("RewardsDialog::Hide");
-}
+void RewardsDialog::Hide() { Unbuilt("RewardsDialog::Hide"); }
 
 }

@@ -4,8 +4,7 @@
 
 namespace game {
 
-void SingleButton::OnSetUp()
-{
+void SingleButton::OnSetUp() {
     rect = Get<UiRect>();
     image = Get<Image>();
     button = Get<Button>();

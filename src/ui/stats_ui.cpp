@@ -27,30 +27,28 @@ constexpr float WantedPause = 0.2f, MoneyPause = 0.25f; // seconds between blink
 constexpr int StarsOnly = 1, TimeOnly = 2;
 
 bool Online() { return GameController::Instance && GameController::Instance->isMultiplayer; }
-CharacterInfo& ThePlayer() { return *PlayerController::Instance->playerCharacterInfo; }
+CharacterInfo &ThePlayer() { return *PlayerController::Instance->playerCharacterInfo; }
 
-template <class... Parts>
-void Enable(bool on, const Parts&... parts)
-{
+template <class... Parts> void Enable(bool on, const Parts &...parts) {
     (void)std::initializer_list<int>{(parts ? parts->SetEnabled(on) : void(), 0)...};
 }
 
-std::string WantedTime() { return GameController::TimeToString(std::max(0, Multiplayer::Instance->PlayerWantedTime()), true); }
+std::string WantedTime() {
+    return GameController::TimeToString(std::max(0, Multiplayer::Instance->PlayerWantedTime()), true);
+}
 
 }
 
 void StatsUI::OnCreated() { Instance = *this; }
 
-void StatsUI::OnStart()
-{
+void StatsUI::OnStart() {
     ThePlayer().health->OnHealthUpdate.Add(this, &StatsUI::UpdateHealthBars);
     UpdateHealthBars();
 }
 
 // All together
 
-void StatsUI::ShowStats()
-{
+void StatsUI::ShowStats() {
     statsShown = true;
     if (healthUI && !drugsRoutine) healthUI->color = HealthRed;
     Enable(true, healthUI, playerMoney);
@@ -64,38 +62,37 @@ void StatsUI::ShowStats()
         CustomAdsManager::Instance->ShowBannerAd(CustomAdsManager::BannerPosition::Top);
 }
 
-void StatsUI::HideStats()
-{
+void StatsUI::HideStats() {
     statsShown = false;
     Enable(false, healthUI, armourUI, playerMoney, objectiveTimer, objectiveTimerText);
     HideWantedStats();
     if (WeapsStatsUI::Instance) WeapsStatsUI::Instance->HideWeapsStats();
     if (DeathUI::Instance) DeathUI::Instance->HideShootingWarning();
     HideHeistMoney();
-    if (ShootingController::Instance && ShootingController::Instance->ScopeActive()) ShootingController::Instance->HideSniperScope();
+    if (ShootingController::Instance && ShootingController::Instance->ScopeActive())
+        ShootingController::Instance->HideSniperScope();
     if (CustomAdsManager::Instance) CustomAdsManager::Instance->HideBannerAd();
 }
 
 // Health and armour
 
-void StatsUI::UpdateHealthBars()
-{
+void StatsUI::UpdateHealthBars() {
     shownHealth = Clamp(ThePlayer().health->GetHealth(), 0, 100);
     shownArmour = Clamp(ThePlayer().health->GetArmour(), 0, 100);
     if (healthUI) healthUI->Get<UiRect>()->SetSizeDelta({shownHealth, BarHeight});
     if (!armourUI) return;
     armourUI->Get<UiRect>()->SetSizeDelta({shownArmour, BarHeight});
-    if (shownArmour <= 0) armourUI->SetEnabled(false);
-    else if (statsShown) armourUI->SetEnabled(true);
+    if (shownArmour <= 0)
+        armourUI->SetEnabled(false);
+    else if (statsShown)
+        armourUI->SetEnabled(true);
 }
 
-void StatsUI::AnimateDrugsEffect()
-{
+void StatsUI::AnimateDrugsEffect() {
     if (!drugsRoutine) Start(drugsRoutine, DrugsEffectRoutine());
 }
 
-Routine StatsUI::DrugsEffectRoutine()
-{
+Routine StatsUI::DrugsEffectRoutine() {
     constexpr float Darkest = 120 / 255.0f, PerSecond = 1.3f;
     float red = HealthRed.r, direction = 1;
     while (ThePlayer().health->drugged > 0) {
@@ -110,28 +107,24 @@ Routine StatsUI::DrugsEffectRoutine()
 
 // Wanted by the police
 
-void StatsUI::ShowWantedStats(int kind)
-{
+void StatsUI::ShowWantedStats(int kind) {
     if (!statsShown) return;
     Enable(true, wantedStats);
     if (kind == TimeOnly) Enable(true, wantedTimeText);
     if (kind == StarsOnly) Enable(true, wantedStars, wantedStars2);
 }
 
-void StatsUI::HideWantedStats()
-{
+void StatsUI::HideWantedStats() {
     Stop(wantedBlinkRoutine);
     Enable(false, wantedStats, wantedStars, wantedStars2, wantedTimeText);
 }
 
-void StatsUI::Blink(Routine routine)
-{
+void StatsUI::Blink(Routine routine) {
     Stop(wantedBlinkRoutine);
     if (statsShown) Start(wantedBlinkRoutine, std::move(routine));
 }
 
-void StatsUI::SetWantedLevel(int level)
-{
+void StatsUI::SetWantedLevel(int level) {
     shownWantedLevel = level;
     if (level == 0) {
         HideWantedStats();
@@ -143,10 +136,11 @@ void StatsUI::SetWantedLevel(int level)
     Blink(BlinkWantedStars());
 }
 
-void StatsUI::UpdateWantedLevel(float percent) { wantedStars2->fill = static_cast<float>(shownWantedLevel) * StarShare * percent * 0.01f; }
+void StatsUI::UpdateWantedLevel(float percent) {
+    wantedStars2->fill = static_cast<float>(shownWantedLevel) * StarShare * percent * 0.01f;
+}
 
-Routine StatsUI::BlinkWantedStars()
-{
+Routine StatsUI::BlinkWantedStars() {
     const float end = Time::Now() + 5;
     for (bool on = false; Time::Now() < end; on = !on) {
         Enable(on, wantedStars, wantedStars2);
@@ -155,15 +149,15 @@ Routine StatsUI::BlinkWantedStars()
     Enable(true, wantedStars, wantedStars2);
 }
 
-void StatsUI::ClearWantedLevel(bool animate)
-{
+void StatsUI::ClearWantedLevel(bool animate) {
     shownWantedLevel = 0;
-    if (animate) Blink(BlinkClearedStars());
-    else HideWantedStats();
+    if (animate)
+        Blink(BlinkClearedStars());
+    else
+        HideWantedStats();
 }
 
-Routine StatsUI::BlinkClearedStars()
-{
+Routine StatsUI::BlinkClearedStars() {
     const float end = Time::Now() + 3;
     for (bool on = false; Time::Now() < end; on = !on) {
         if (shownWantedLevel != 0) co_return;
@@ -173,8 +167,7 @@ Routine StatsUI::BlinkClearedStars()
     if (shownWantedLevel == 0) HideWantedStats();
 }
 
-void StatsUI::ShowWantedTimer(int)
-{
+void StatsUI::ShowWantedTimer(int) {
     if (!Online()) return;
     wantedStats->Get<UiRect>()->SetSizeDelta({260, WantedHeight});
     wantedTimeText->SetText(WantedTime());
@@ -182,13 +175,11 @@ void StatsUI::ShowWantedTimer(int)
     Blink(BlinkWantedTimer());
 }
 
-void StatsUI::UpdateWantedTimer(int)
-{
+void StatsUI::UpdateWantedTimer(int) {
     if (Online()) wantedTimeText->SetText(WantedTime());
 }
 
-Routine StatsUI::BlinkWantedTimer()
-{
+Routine StatsUI::BlinkWantedTimer() {
     const float end = Time::Now() + 3;
     for (bool on = false; Time::Now() < end; on = !on) {
         Enable(on, wantedTimeText);
@@ -199,8 +190,7 @@ Routine StatsUI::BlinkWantedTimer()
 
 // Money of a robbery
 
-void StatsUI::WriteHeistMoney(int amount)
-{
+void StatsUI::WriteHeistMoney(int amount) {
     if (!heistMoneyText) return;
     const std::string digits = std::to_string(amount);
     heistMoneyText->SetText("$" + digits);
@@ -208,21 +198,18 @@ void StatsUI::WriteHeistMoney(int amount)
     heistMoney->Get<UiRect>()->SetSizeDelta({static_cast<float>(digits.size() - 1) * 10.2f + 105, 64});
 }
 
-void StatsUI::ShowHeistMoney()
-{
+void StatsUI::ShowHeistMoney() {
     if (heistMoneyAmount == 0) return;
     Enable(true, heistMoney);
     if (!heistMoneyBlinkRoutine) Enable(true, heistMoneyText);
 }
 
-void StatsUI::HideHeistMoney()
-{
+void StatsUI::HideHeistMoney() {
     Enable(false, heistMoney, heistMoneyText);
     Stop(heistMoneyBlinkRoutine);
 }
 
-void StatsUI::AnnounceHeistMoney(bool animate)
-{
+void StatsUI::AnnounceHeistMoney(bool animate) {
     const bool visible = heistMoneyText && heistMoneyText->IsEnabled();
     ShowHeistMoney();
     if (!animate) return;
@@ -230,8 +217,7 @@ void StatsUI::AnnounceHeistMoney(bool animate)
     Start(heistMoneyBlinkRoutine, BlinkHeistMoney(visible));
 }
 
-Routine StatsUI::BlinkHeistMoney(bool visible)
-{
+Routine StatsUI::BlinkHeistMoney(bool visible) {
     for (int step = 0; step < 8 && heistMoney->IsEnabled(); ++step, visible = !visible) {
         heistMoneyText->SetEnabled(visible);
         co_await Seconds(MoneyPause);
@@ -239,8 +225,7 @@ Routine StatsUI::BlinkHeistMoney(bool visible)
     heistMoneyText->SetEnabled(heistMoney->IsEnabled());
 }
 
-void StatsUI::SetHeistMoney(int amount, bool animate)
-{
+void StatsUI::SetHeistMoney(int amount, bool animate) {
     WriteHeistMoney(amount);
     const bool free = ThePlayer().IsAlive() && (heistMoneyAmount == 0 || (heistMoney && heistMoney->IsEnabled()));
     heistMoneyAmount = amount;
@@ -252,8 +237,7 @@ void StatsUI::SetHeistMoney(int amount, bool animate)
     }
 }
 
-void StatsUI::GiveHeistMoney(int amount, bool animate)
-{
+void StatsUI::GiveHeistMoney(int amount, bool animate) {
     const bool hidden = heistMoneyAmount != 0 && heistMoney && !heistMoney->IsEnabled();
     heistMoneyAmount += amount;
     WriteHeistMoney(heistMoneyAmount);
@@ -262,8 +246,7 @@ void StatsUI::GiveHeistMoney(int amount, bool animate)
 
 int StatsUI::GetAndResetHeistMoneySum() { return std::exchange(heistMoneySum, 0); }
 
-void StatsUI::ClearHeistMoney()
-{
+void StatsUI::ClearHeistMoney() {
     heistMoneyAmount = 0;
     HideHeistMoney();
 }

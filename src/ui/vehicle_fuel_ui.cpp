@@ -19,19 +19,18 @@ constexpr float GroundAlpha = 160 / 255.0f, BarAlpha = 80 / 255.0f;
 
 void VehicleFuelUI::OnCreated() { Instance = *this; }
 
-void VehicleFuelUI::ShowCarFuel()
-{
-    const PlayerController* player = PlayerController::Instance.Get();
-    const VehicleInfo* vehicle = player ? player->currentVehicle.Get() : nullptr;
+void VehicleFuelUI::ShowCarFuel() {
+    const PlayerController *player = PlayerController::Instance.Get();
+    const VehicleInfo *vehicle = player ? player->currentVehicle.Get() : nullptr;
     if (carFuelBgImage->IsEnabled() || !vehicle) return;
-    if (const std::size_t kind = vehicle->electricVehicle ? 1 : 0; kind < carFuelBgSprites.size()) carFuelBgImage->sprite = carFuelBgSprites[kind];
+    if (const std::size_t kind = vehicle->electricVehicle ? 1 : 0; kind < carFuelBgSprites.size())
+        carFuelBgImage->sprite = carFuelBgSprites[kind];
     carFuelBgImage->SetEnabled(true);
     carFuelValImage->SetEnabled(true);
     lastFuel = 0;
 }
 
-void VehicleFuelUI::HideCarFuel()
-{
+void VehicleFuelUI::HideCarFuel() {
     carFuelBgImage->SetEnabled(false);
     carFuelValImage->SetEnabled(false);
     lastFuel = 0;
@@ -39,16 +38,17 @@ void VehicleFuelUI::HideCarFuel()
     StopRefuelingAnim();
 }
 
-void VehicleFuelUI::UpdateCarFuel(float fuel)
-{
+void VehicleFuelUI::UpdateCarFuel(float fuel) {
     const float width = fuel * FullWidth / 100;
     carFuelValRect->SetSizeDelta({width, BarHeight});
     carFuelValRect->SetAnchoredPosition({(FullWidth - width) * -0.5f + BarPlace, 0});
     const bool low = fuel <= LowFuel;
     lowFuelBlink = low && !lowFuelBlink;
-    if (MapUIManager* map = MapUIManager::Instance.Get()) {
-        if (low) map->ShowFuelMarker();
-        else map->HideFuelMarker();
+    if (MapUIManager *map = MapUIManager::Instance.Get()) {
+        if (low)
+            map->ShowFuelMarker();
+        else
+            map->HideFuelMarker();
     }
     if (lastFuel != 0 && fuel > lastFuel) {
         lastRefuelTime = Time::Now();
@@ -64,8 +64,7 @@ void VehicleFuelUI::UpdateCarFuel(float fuel)
 }
 
 /// The ground pulses between white and green while the tank fills.
-Routine VehicleFuelUI::RefuelAnimation()
-{
+Routine VehicleFuelUI::RefuelAnimation() {
     float green = 0, direction = 1;
     while (Time::Now() - lastRefuelTime <= 1) {
         green += direction * 2 * Time::Delta();
@@ -77,8 +76,7 @@ Routine VehicleFuelUI::RefuelAnimation()
     StopRefuelingAnim();
 }
 
-void VehicleFuelUI::StopRefuelingAnim()
-{
+void VehicleFuelUI::StopRefuelingAnim() {
     refuelAnimating = false;
     Stop(refuelRoutine);
     carFuelBgImage->color = colors::White.WithAlpha(GroundAlpha);

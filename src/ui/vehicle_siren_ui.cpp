@@ -20,15 +20,13 @@ constexpr float OpenAlpha = 1, ClosedAlpha = 0.5f;
 
 }
 
-void VehicleSirenUI::ShowButton(VehicleSiren* siren)
-{
+void VehicleSirenUI::ShowButton(VehicleSiren *siren) {
     sirenButtonImage->SetEnabled(true);
     currentSiren = siren;
     RefreshColors();
 }
 
-void VehicleSirenUI::HideButton()
-{
+void VehicleSirenUI::HideButton() {
     if (sirenButtonImage) sirenButtonImage->SetEnabled(false);
     ClosePanel();
 }
@@ -39,8 +37,7 @@ bool VehicleSirenUI::ButtonVisible() const { return sirenButtonImage && sirenBut
 
 void VehicleSirenUI::ButtonOnPress() { holdTimer = -HoldSeconds; }
 
-void VehicleSirenUI::ButtonIsPressed()
-{
+void VehicleSirenUI::ButtonIsPressed() {
     if (holdTimer >= 0) return;
     holdTimer += Time::Delta();
     if (holdTimer < 0) return;
@@ -51,19 +48,21 @@ void VehicleSirenUI::ButtonIsPressed()
     RefreshColors();
 }
 
-void VehicleSirenUI::ButtonOnRelease()
-{
+void VehicleSirenUI::ButtonOnRelease() {
     if (holdTimer >= 0) return;
-    if (openPanel) ClosePanel();
-    else OpenPanel();
+    if (openPanel)
+        ClosePanel();
+    else
+        OpenPanel();
 }
 
 // The panel
 
-void VehicleSirenUI::OpenPanel()
-{
+void VehicleSirenUI::OpenPanel() {
     if (openPanel || !currentSiren) return;
-    openPanel = currentSiren->sirenType == 1 ? policeSirenPanel.panel : currentSiren->sirenType == 2 ? ambulanceSirenPanel.panel : nullptr;
+    openPanel = currentSiren->sirenType == 1   ? policeSirenPanel.panel
+                : currentSiren->sirenType == 2 ? ambulanceSirenPanel.panel
+                                               : nullptr;
     if (!openPanel) return;
     sirenButtonImage->color.a = OpenAlpha;
     openPanel->SetActive(true);
@@ -71,8 +70,7 @@ void VehicleSirenUI::OpenPanel()
     RestartCloseTimer();
 }
 
-void VehicleSirenUI::ClosePanel()
-{
+void VehicleSirenUI::ClosePanel() {
     if (!openPanel) return;
     openPanel->SetActive(false);
     openPanel = nullptr;
@@ -80,37 +78,34 @@ void VehicleSirenUI::ClosePanel()
     Stop(panelCloseRoutine);
 }
 
-void VehicleSirenUI::RestartCloseTimer()
-{
+void VehicleSirenUI::RestartCloseTimer() {
     Stop(panelCloseRoutine);
     Start(panelCloseRoutine, PanelCloseRoutine());
 }
 
-Routine VehicleSirenUI::PanelCloseRoutine()
-{
+Routine VehicleSirenUI::PanelCloseRoutine() {
     co_await Seconds(PanelSeconds);
     ClosePanel();
 }
 
-bool VehicleSirenUI::Accepts()
-{
+bool VehicleSirenUI::Accepts() {
     if (Time::Now() - lastPressTime < PressPause) return false;
     lastPressTime = Time::Now();
     return static_cast<bool>(currentSiren);
 }
 
-void VehicleSirenUI::SirenPressed(int tone)
-{
+void VehicleSirenUI::SirenPressed(int tone) {
     if (!Accepts()) return;
-    if (auto* police = dynamic_cast<PoliceSiren*>(currentSiren.Get())) police->ToggleSiren(static_cast<SirenMode>(tone));
-    else if (auto* ambulance = dynamic_cast<AmbulanceSiren*>(currentSiren.Get())) ambulance->ToggleSiren();
+    if (auto *police = dynamic_cast<PoliceSiren *>(currentSiren.Get()))
+        police->ToggleSiren(static_cast<SirenMode>(tone));
+    else if (auto *ambulance = dynamic_cast<AmbulanceSiren *>(currentSiren.Get()))
+        ambulance->ToggleSiren();
     SendSirenState(false);
     RefreshColors();
     RestartCloseTimer();
 }
 
-void VehicleSirenUI::MutePressed()
-{
+void VehicleSirenUI::MutePressed() {
     if (!Accepts()) return;
     currentSiren->ToggleMute();
     SendSirenState(false);
@@ -118,27 +113,28 @@ void VehicleSirenUI::MutePressed()
     RestartCloseTimer();
 }
 
-void VehicleSirenUI::HornPressed()
-{
+void VehicleSirenUI::HornPressed() {
     if (!Accepts()) return;
     currentSiren->ToggleHorn();
     SendSirenState(true);
     RestartCloseTimer();
 }
 
-void VehicleSirenUI::SendSirenState(bool horn)
-{
+void VehicleSirenUI::SendSirenState(bool horn) {
     if (!GameController::Instance || !GameController::Instance->isMultiplayer) return;
-    const VehicleInfo* vehicle = PlayerController::Instance->currentVehicle.Get();
-    if (vehicle && vehicle->mpVehicleIdentity) MPClient::Instance->SendVehicleSirenChange(vehicle->mpVehicleIdentity->mpVehicleInfo->vehicleId, currentSiren->GetStatus(horn));
+    const VehicleInfo *vehicle = PlayerController::Instance->currentVehicle.Get();
+    if (vehicle && vehicle->mpVehicleIdentity)
+        MPClient::Instance->SendVehicleSirenChange(
+            vehicle->mpVehicleIdentity->mpVehicleInfo->vehicleId, currentSiren->GetStatus(horn));
 }
 
-void VehicleSirenUI::RefreshColors()
-{
+void VehicleSirenUI::RefreshColors() {
     if (!currentSiren) return;
     const int status = currentSiren->GetStatus(false);
-    const auto lit = [status](int bit, Color otherwise) { return status & bit ? GameColors::Instance->copBlueBrighter : otherwise; };
-    const auto tint = [&](const Ref<Image>& image, int bit) {
+    const auto lit = [status](int bit, Color otherwise) {
+        return status & bit ? GameColors::Instance->copBlueBrighter : otherwise;
+    };
+    const auto tint = [&](const Ref<Image> &image, int bit) {
         if (image) image->color = lit(bit, colors::Black).WithAlpha(ClosedAlpha);
     };
     const int keepsLights = currentSiren->sirenType == 1 ? 32 : 8;

@@ -26,7 +26,7 @@ public:
     RoutineHandle panelCloseRoutine;
     float lastPressTime = 0, holdTimer = 0;
 
-    void ShowButton(VehicleSiren* siren);
+    void ShowButton(VehicleSiren *siren);
     void HideButton();
     bool ButtonVisible() const;
     void ButtonOnPress();

@@ -28,19 +28,18 @@ constexpr float ButtonAlpha = 160 / 255.0f, BlinkPause = 0.4f;
 constexpr int HalloweenMansion = 34, NoHouse = -1;
 
 bool Online() { return GameController::Instance && GameController::Instance->isMultiplayer; }
-WeaponInfo* CurrentWeapon() { return WeapsManager::Instance ? WeapsManager::Instance->CurrentWeapon() : nullptr; }
-MPHeist* CurrentHeist() { return MPHeists::Instance ? MPHeists::Instance->CurrentHeistInfo() : nullptr; }
-bool HeistsDisabled() { return MPClient::Instance && MPClient::Instance->serverInfo.heistsMode == HeistsMode::Disabled; }
-bool IsThrown(const WeaponInfo& weapon) { return weapon.isGrenade || weapon.isGrenadeGun; }
+WeaponInfo *CurrentWeapon() { return WeapsManager::Instance ? WeapsManager::Instance->CurrentWeapon() : nullptr; }
+MPHeist *CurrentHeist() { return MPHeists::Instance ? MPHeists::Instance->CurrentHeistInfo() : nullptr; }
+bool HeistsDisabled() {
+    return MPClient::Instance && MPClient::Instance->serverInfo.heistsMode == HeistsMode::Disabled;
+}
+bool IsThrown(const WeaponInfo &weapon) { return weapon.isGrenade || weapon.isGrenadeGun; }
 
-template <class... Parts>
-void Enable(bool on, const Parts&... parts)
-{
+template <class... Parts> void Enable(bool on, const Parts &...parts) {
     (void)std::initializer_list<int>{(parts ? parts->SetEnabled(on) : void(), 0)...};
 }
 
-void Tint(const Ref<Image>& image, Color color)
-{
+void Tint(const Ref<Image> &image, Color color) {
     if (image) image->color = color.WithAlpha(ButtonAlpha);
 }
 
@@ -50,17 +49,17 @@ void WeapsStatsUI::OnCreated() { Instance = *this; }
 
 // Ammunition
 
-void WeapsStatsUI::UpdateWeaponAmmo(int ammo, int total)
-{
-    const WeaponInfo* weapon = CurrentWeapon();
+void WeapsStatsUI::UpdateWeaponAmmo(int ammo, int total) {
+    const WeaponInfo *weapon = CurrentWeapon();
     if (!weapon) return;
-    if (IsThrown(*weapon)) weaponAmmoText2->SetText(std::to_string(ammo));
-    else weaponAmmoText->SetText(std::to_string(ammo) + " / " + std::to_string(total));
+    if (IsThrown(*weapon))
+        weaponAmmoText2->SetText(std::to_string(ammo));
+    else
+        weaponAmmoText->SetText(std::to_string(ammo) + " / " + std::to_string(total));
 }
 
-void WeapsStatsUI::ShowWeaponAmmo()
-{
-    const WeaponInfo* weapon = CurrentWeapon();
+void WeapsStatsUI::ShowWeaponAmmo() {
+    const WeaponInfo *weapon = CurrentWeapon();
     if (!weapon) return;
     const bool thrown = IsThrown(*weapon), cuffs = weapon->weapIndex == weapon::Handcuffs;
     Enable(!thrown && !cuffs, weaponAmmo, weaponAmmoText);
@@ -71,17 +70,15 @@ void WeapsStatsUI::HideWeaponAmmo() { Enable(false, weaponAmmo, weaponAmmoText, 
 
 // The panel
 
-void WeapsStatsUI::ShowWeapsStats()
-{
+void WeapsStatsUI::ShowWeapsStats() {
     Enable(true, canvas);
     UpdateWeapsStats();
 }
 
 void WeapsStatsUI::HideWeapsStats() { Enable(false, canvas); }
 
-void WeapsStatsUI::UpdateWeapsStats()
-{
-    PlayerController& player = *PlayerController::Instance;
+void WeapsStatsUI::UpdateWeapsStats() {
+    PlayerController &player = *PlayerController::Instance;
     if (vehicleSiren) vehicleSiren->HideButton();
     if (player.playerState == PlayerState::OnFoot) {
         ToggleCharactersButton(true);
@@ -93,98 +90,95 @@ void WeapsStatsUI::UpdateWeapsStats()
         ToggleCharactersButton(false);
         Enable(false, player.handcuffedIcon);
         if (vehicleSiren && vehicleSiren->sirenButton && charactersDialogButton)
-            vehicleSiren->sirenButton->Get<UiRect>()->SetAnchoredPosition(charactersDialogButton->Get<UiRect>()->AnchoredPosition());
+            vehicleSiren->sirenButton->Get<UiRect>()->SetAnchoredPosition(
+                charactersDialogButton->Get<UiRect>()->AnchoredPosition());
     }
     HideHeistInfoButton();
-    VehicleSiren* siren = player.carController ? player.carController->vehicleInfo->vehicleSiren.Get() : nullptr;
+    VehicleSiren *siren = player.carController ? player.carController->vehicleInfo->vehicleSiren.Get() : nullptr;
     if (siren && vehicleSiren && player.car_Input->canControl) vehicleSiren->ShowButton(siren);
 }
 
-void WeapsStatsUI::ToggleCharactersButton(bool on)
-{
+void WeapsStatsUI::ToggleCharactersButton(bool on) {
     if (charactersDialogButton) Enable(on, charactersDialogButton, Ref<Image>(charactersDialogButton->Get<Image>()));
 }
 
 // Robberies online
 
-void WeapsStatsUI::ShowHeistInfoButton()
-{
-    if (!HeistsDisabled() && PlayerController::Instance->playerState == PlayerState::OnFoot) Enable(true, heistInfoButton);
+void WeapsStatsUI::ShowHeistInfoButton() {
+    if (!HeistsDisabled() && PlayerController::Instance->playerState == PlayerState::OnFoot)
+        Enable(true, heistInfoButton);
 }
 
-void WeapsStatsUI::HideHeistInfoButton()
-{
+void WeapsStatsUI::HideHeistInfoButton() {
     Enable(false, heistInfoButton);
     Stop(heistInfoBlinkRoutine);
 }
 
-void WeapsStatsUI::UpdateHeistInfoButton()
-{
-    const MPHeist* heist = CurrentHeist();
+void WeapsStatsUI::UpdateHeistInfoButton() {
+    const MPHeist *heist = CurrentHeist();
     if (!heist) return;
     if (heist->heistStep == 0) {
         Tint(heistInfoButton, colors::White);
     } else if (heist->heistStep == 1) {
         if (!heistInfoBlinkRoutine) Start(heistInfoBlinkRoutine, BlinkHeistInfoButton());
     } else {
-        const bool concerned = GameManager::Instance->playerTeam == Team::Cops || heist->IsMember(MPClient::Instance->playerNumber);
+        const bool concerned =
+            GameManager::Instance->playerTeam == Team::Cops || heist->IsMember(MPClient::Instance->playerNumber);
         Tint(heistInfoButton, concerned ? GameColors::Instance->robberRed : GameColors::Instance->robberGrey);
     }
 }
 
-Routine WeapsStatsUI::BlinkHeistInfoButton()
-{
+Routine WeapsStatsUI::BlinkHeistInfoButton() {
     for (bool white = true;; white = !white) {
         co_await Seconds(BlinkPause);
         Tint(heistInfoButton, white ? colors::White : GameColors::Instance->robberRed);
-        const MPHeist* heist = CurrentHeist();
+        const MPHeist *heist = CurrentHeist();
         if (!heist || heist->heistStep != 1 || HeistsDisabled()) break;
     }
     heistInfoBlinkRoutine = {};
     UpdateHeistInfoButton();
 }
 
-void WeapsStatsUI::HeistInfoButtonPressed()
-{
-    if (MPHeist* heist = CurrentHeist()) heist->ShowHeistInfoDialog();
-    else HideHeistInfoButton();
+void WeapsStatsUI::HeistInfoButtonPressed() {
+    if (MPHeist *heist = CurrentHeist())
+        heist->ShowHeistInfoDialog();
+    else
+        HideHeistInfoButton();
 }
 
 // Robberies of houses
 
-void WeapsStatsUI::ShowHouseHeistButton()
-{
+void WeapsStatsUI::ShowHouseHeistButton() {
     Enable(true, houseHeistButton);
     UpdateHouseHeistButton();
 }
 
-void WeapsStatsUI::HideHouseHeistButton()
-{
+void WeapsStatsUI::HideHouseHeistButton() {
     Enable(false, houseHeistButton);
     Stop(houseHeistBlinkRoutine);
 }
 
-void WeapsStatsUI::UpdateHouseHeistButton()
-{
+void WeapsStatsUI::UpdateHouseHeistButton() {
     Stop(houseHeistBlinkRoutine);
     const int house = GameManager::Instance->PlayerInHouseInterior();
     if (house == NoHouse || !HouseHeists::Instance) return;
     const bool party = house == HalloweenMansion && Settings::GetInt("halloweenDecorations") == 1;
-    if (party || !HouseHeists::Instance->IsHeistStarted(house)) Tint(houseHeistButton, colors::White);
-    else if (HouseHeists::Instance->GetHouseRemainingCash(house) < 1) Tint(houseHeistButton, GameColors::Instance->robberRed);
-    else Start(houseHeistBlinkRoutine, BlinkHouseHeistButton());
+    if (party || !HouseHeists::Instance->IsHeistStarted(house))
+        Tint(houseHeistButton, colors::White);
+    else if (HouseHeists::Instance->GetHouseRemainingCash(house) < 1)
+        Tint(houseHeistButton, GameColors::Instance->robberRed);
+    else
+        Start(houseHeistBlinkRoutine, BlinkHouseHeistButton());
 }
 
-Routine WeapsStatsUI::BlinkHouseHeistButton()
-{
+Routine WeapsStatsUI::BlinkHouseHeistButton() {
     for (bool white = true;; white = !white) {
         co_await Seconds(BlinkPause);
         Tint(houseHeistButton, white ? colors::White : GameColors::Instance->robberRed);
     }
 }
 
-void WeapsStatsUI::HouseHeistButtonPressed()
-{
+void WeapsStatsUI::HouseHeistButtonPressed() {
     if (DialogsUI::Instance) DialogsUI::Instance->ShowHouseHeistDialog();
     Enable(false, heistInfoButton);
 }

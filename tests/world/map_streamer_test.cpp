@@ -63,7 +63,7 @@ TEST_F(MapStreamerTest, ShowsWhatIsNearAndMakesWallsSolidCloseBy) {
     const bool shown[]{true, true, true, true, false}, solid[]{true, true, false, false, true};
     for (std::size_t i = 0; i < 5; i++) {
         EXPECT_EQ(buildings[i]->Object().IsActive(), shown[i]) << i;
-        if (shown[i]) EXPECT_EQ(buildings[i]->colliders[0]->IsEnabled(), solid[i]) << i;
+        if (shown[i]) { EXPECT_EQ(buildings[i]->colliders[0]->IsEnabled(), solid[i]) << i; }
     }
     Place(90);
     Pass(0.5f);

@@ -946,14 +946,19 @@ SpritePtr Blood() {
         std::vector<Vec3> drops; // place and size
         for (int i = 0; i < 150; ++i) {
             const float angle = random.Real(0, 2 * Pi), out = random.Real(0.78f, 1.25f);
-            drops.emplace_back(std::cos(angle) * out * 1.05f, std::sin(angle) * out, random.Real(0.006f, 0.035f) * random.Real(0.4f, 1.5f));
+            drops.emplace_back(std::cos(angle) * out * 1.05f, std::sin(angle) * out,
+                random.Real(0.006f, 0.035f) * random.Real(0.4f, 1.5f));
         }
         return Painted(640, 360, [&](Vec2 at) {
-            const float angle = std::atan2(at.y, at.x), away = std::pow(std::pow(std::abs(at.x), 3.4f) + std::pow(std::abs(at.y), 3.4f), 1 / 3.4f);
-            const float ragged = 0.055f * std::sin(angle * 7 + 1) + 0.04f * std::sin(angle * 17 + 2 + away * 4) + 0.025f * std::sin(angle * 41) + 0.015f * std::sin(angle * 83 + away * 9);
-            const float haze = 0.55f * std::pow(Clamp01((away - 0.45f) / 0.6f), 1.7f), splash = Clamp01((away + ragged - 1.0f) / 0.025f);
+            const float angle = std::atan2(at.y, at.x),
+                        away = std::pow(std::pow(std::abs(at.x), 3.4f) + std::pow(std::abs(at.y), 3.4f), 1 / 3.4f);
+            const float ragged = 0.055f * std::sin(angle * 7 + 1) + 0.04f * std::sin(angle * 17 + 2 + away * 4) +
+                                 0.025f * std::sin(angle * 41) + 0.015f * std::sin(angle * 83 + away * 9);
+            const float haze = 0.55f * std::pow(Clamp01((away - 0.45f) / 0.6f), 1.7f),
+                        splash = Clamp01((away + ragged - 1.0f) / 0.025f);
             float drop = 0;
-            for (const Vec3& one : drops) drop = std::max(drop, Clamp01((one.z - glm::length((at - Vec2(one)) * Vec2(1.6f, 0.9f))) / 0.008f));
+            for (const Vec3 &one : drops)
+                drop = std::max(drop, Clamp01((one.z - glm::length((at - Vec2(one)) * Vec2(1.6f, 0.9f))) / 0.008f));
             const float thick = std::max(splash, drop);
             return Color{0.62f - 0.24f * thick, 0.02f, 0.03f, std::max(haze, thick * 0.82f)};
         });
@@ -968,10 +973,10 @@ SpritePtr Electricity() {
         for (int i = 0; i < 9; ++i) {
             const float angle = 2 * Pi * (static_cast<float>(i) + random.Real(0, 0.7f)) / 9;
             std::vector<Vec2> bolt;
-            for (int step = 0; step < 7; ++step) {
-                const float out = 1.5f - 0.15f * static_cast<float>(step);
+            for (int step = 0; step < 15; ++step) {
+                const float out = 1.55f - 0.068f * static_cast<float>(step);
                 bolt.push_back(Vec2(std::cos(angle), std::sin(angle)) * out +
-                               Vec2(random.Real(-0.09f, 0.09f), random.Real(-0.09f, 0.09f)));
+                               Vec2(random.Real(-0.06f, 0.06f), random.Real(-0.06f, 0.06f)));
             }
             bolts.push_back(bolt);
         }
@@ -984,7 +989,7 @@ SpritePtr Electricity() {
                     nearest = std::min(nearest, glm::length(at - bolt[i - 1] - way * share));
                 }
             }
-            const float core = Clamp01((0.012f - nearest) / 0.008f), halo = 0.5f * std::exp(-nearest * 18),
+            const float core = Clamp01((0.009f - nearest) / 0.007f), halo = 0.5f * std::exp(-nearest * 18),
                         edge = 0.35f * std::pow(Clamp01(glm::length(at) - 0.5f), 2.0f);
             return Color{0.65f + 0.35f * core, 0.85f + 0.15f * core, 1, Clamp01(core + halo + edge)};
         });

@@ -166,7 +166,7 @@ SpritePtr FuelGauge(bool electric);
 SpritePtr Scope();
 SpritePtr Blood(); // red, thick at the edges
 SpritePtr Electricity();
-SpritePtr Shade();      // soft dark edges
-SpritePtr NightCity();  // a skyline over the harbour
+SpritePtr Shade();     // soft dark edges
+SpritePtr NightCity(); // a skyline over the harbour
 
 }

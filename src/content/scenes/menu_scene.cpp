@@ -24,10 +24,10 @@ constexpr float Southwards = 180;
 /// Breathes a little, as if somebody held it.
 class HandHeld : public Component {
     void OnStart() override { home = Object().LocalPosition(); }
-    void OnFrame() override
-    {
+    void OnFrame() override {
         const float now = Time::Now();
-        Object().SetLocalPosition(home + Vec3(std::sin(now * 0.23f) * 0.35f, std::sin(now * 0.31f) * 0.07f, std::sin(now * 0.17f) * 0.25f));
+        Object().SetLocalPosition(
+            home + Vec3(std::sin(now * 0.23f) * 0.35f, std::sin(now * 0.31f) * 0.07f, std::sin(now * 0.17f) * 0.25f));
     }
     Vec3 home = Zero;
 };
@@ -38,8 +38,7 @@ public:
     std::vector<Ref<SceneObject>> lamps; // the first half on the left
 
 private:
-    void OnFrame() override
-    {
+    void OnFrame() override {
         const float beat = std::fmod(Time::Now(), 0.9f);
         for (std::size_t i = 0; i < lamps.size(); ++i) {
             const bool left = i < lamps.size() / 2;
@@ -48,16 +47,15 @@ private:
     }
 };
 
-void AddEvening(Scene& scene)
-{
-    SceneObject& sun = SceneObject::New("Sun", nullptr, &scene);
+void AddEvening(Scene &scene) {
+    SceneObject &sun = SceneObject::New("Sun", nullptr, &scene);
     sun.SetRotation(FromAngles(15, -42, 0));
-    sun.Add<Light>([](Light& light) {
+    sun.Add<Light>([](Light &light) {
         light.kind = Light::Kind::Sun;
         light.color = {1, 0.66f, 0.40f};
         light.strength = 1.25f;
     });
-    Environment& air = Environment::Get();
+    Environment &air = Environment::Get();
     air.ambientSky = {0.46f, 0.44f, 0.56f};
     air.ambientEquator = {0.52f, 0.42f, 0.40f};
     air.ambientGround = {0.26f, 0.22f, 0.22f};
@@ -68,31 +66,29 @@ void AddEvening(Scene& scene)
     air.sky = std::make_shared<Material>(Material::Kind::Sky);
 }
 
-void Stand(SceneObject& stage, PersonRole role, Vec3 place, float turn, int who)
-{
+void Stand(SceneObject &stage, PersonRole role, Vec3 place, float turn, int who) {
     Random random(static_cast<std::uint64_t>(who));
-    SceneObject& root = stage.AddChild("Somebody", place, FromAngles(0, turn, 0));
+    SceneObject &root = stage.AddChild("Somebody", place, FromAngles(0, turn, 0));
     BuildPerson(root, LookOf(role, random));
 }
 
-void Park(SceneObject& stage, int model, Vec3 place, float turn, bool siren)
-{
-    SceneObject& root = stage.AddChild("Car", place, FromAngles(0, turn, 0));
+void Park(SceneObject &stage, int model, Vec3 place, float turn, bool siren) {
+    SceneObject &root = stage.AddChild("Car", place, FromAngles(0, turn, 0));
     VehicleTree tree = GrowVehicle(VehicleModelOf(model), root);
     if (tree.body) tree.body->SetKinematic(true);
     if (tree.beams) tree.beams->SetActive(true);
     if (!siren) return;
-    root.Add<Flashes>([&](Flashes& flashes) {
-        for (SceneObject* lamp : tree.sirenLights) flashes.lamps.emplace_back(*lamp);
+    root.Add<Flashes>([&](Flashes &flashes) {
+        for (SceneObject *lamp : tree.sirenLights)
+            flashes.lamps.emplace_back(*lamp);
     });
 }
 
-void MakeStage(Scene& scene)
-{
+void MakeStage(Scene &scene) {
     const Vec3 street(Street.x, city::TheCity().HeightAt(Street), Street.y);
     city::BuildSurroundings(scene, street, 300);
     AddEvening(scene);
-    SceneObject& stage = SceneObject::New("Stage", nullptr, &scene);
+    SceneObject &stage = SceneObject::New("Stage", nullptr, &scene);
     stage.SetPose(street, FromAngles(0, Southwards, 0));
     // Seen from the camera: the robbers on the left, the cops on the right
     Stand(stage, PersonRole::Robber, {2.35f, 0, 1.0f}, -14, 3);
@@ -102,22 +98,22 @@ void MakeStage(Scene& scene)
     Park(stage, 113, {2.0f, 0, -3.6f}, -24, false);
     Park(stage, 107, {-2.0f, 0, -3.6f}, 24, true);
 
-    stage.AddChild("Street lamp", {0, 4.2f, 4.5f}).Add<Light>([](Light& lamp) {
+    stage.AddChild("Street lamp", {0, 4.2f, 4.5f}).Add<Light>([](Light &lamp) {
         lamp.color = {1, 0.86f, 0.7f};
         lamp.strength = 1.4f;
         lamp.range = 12;
     });
-    SceneObject& view = stage.AddChild("Camera", {0, 1.5f, 6.6f}, FromAngles(4.5f, 180, 0));
+    SceneObject &view = stage.AddChild("Camera", {0, 1.5f, 6.6f}, FromAngles(4.5f, 180, 0));
     view.SetTag("MainCamera");
-    view.Add<Camera>([](Camera& camera) { camera.fieldOfView = 44; });
+    view.Add<Camera>([](Camera &camera) { camera.fieldOfView = 44; });
     view.Add<HandHeld>();
 }
 
-Button& MakeTeamButton(SceneObject& canvas, const char* name, float x, const char* title, const char* line, Icon icon, Color colour)
-{
-    Button& button = ui::NewButton(canvas, name, Below, {x, 50}, {300, 76}, "", colour);
+Button &MakeTeamButton(
+    SceneObject &canvas, const char *name, float x, const char *title, const char *line, Icon icon, Color colour) {
+    Button &button = ui::NewButton(canvas, name, Below, {x, 50}, {300, 76}, "", colour);
     Picture(button.Object(), "Icon", Left, {44, 2}, {50, 50}, icons::Get(icon));
-    Label& text = Text(button.Object(), "Title", Middle, {32, 14}, {210, 40}, title, 31, Label::Align::Left);
+    Label &text = Text(button.Object(), "Title", Middle, {32, 14}, {210, 40}, title, 31, Label::Align::Left);
     text.bold = true;
     text.outline = {0, 0, 0, 0.28f};
     ui::NewLabel(button.Object(), "Line", Middle, {32, -17}, {210, 24}, line, 15, Label::Align::Left, {1, 1, 1, 0.92f});
@@ -126,24 +122,25 @@ Button& MakeTeamButton(SceneObject& canvas, const char* name, float x, const cha
 
 }
 
-void BuildMenuScene(Scene& scene)
-{
+void BuildMenuScene(Scene &scene) {
     MakeStage(scene);
-    SceneObject& canvas = ui::NewCanvas("Main menu", &SceneObject::New("Interface", nullptr, &scene), 10);
-    Image& shade = ui::NewImage(canvas, "Shade", Middle, {0, 0}, {0, 0}, {0.05f, 0.02f, 0.08f, 0.75f}, icons::Shade());
+    SceneObject &canvas = ui::NewCanvas("Main menu", &SceneObject::New("Interface", nullptr, &scene), 10);
+    Image &shade = ui::NewImage(canvas, "Shade", Middle, {0, 0}, {0, 0}, {0.05f, 0.02f, 0.08f, 0.75f}, icons::Shade());
     shade.Get<UiRect>()->Fill();
     shade.takesFingers = false;
-    Label& title = Text(canvas, "Title", Above, {0, -62}, {760, 100}, "TARVELLO", 88);
+    Label &title = Text(canvas, "Title", Above, {0, -62}, {760, 100}, "TARVELLO", 88);
     title.bold = true;
     title.outline = {0.12f, 0.06f, 0.14f, 1};
     Text(canvas, "Subtitle", Above, {0, -118}, {600, 30}, "Choose your side", 20);
 
-    const GameColors* colours = GameColors::Instance.Get();
-    MainMenu& menu = canvas.Add<MainMenu>();
+    const GameColors *colours = GameColors::Instance.Get();
+    MainMenu &menu = canvas.Add<MainMenu>();
     menu.canvas = canvas.Need<Canvas>();
     menu.characters = canvas.Add<MainMenuCharacters>();
-    menu.robbersButton = MakeTeamButton(canvas, "Robbers", -165, "ROBBERS", "Rob the city, outrun the law", Icon::Mask, colours ? colours->robberRed : colors::Red);
-    menu.copsButton = MakeTeamButton(canvas, "Cops", 165, "COPS", "Stop them, keep the peace", Icon::Badge, colours ? colours->copBlue : colors::Blue);
+    menu.robbersButton = MakeTeamButton(canvas, "Robbers", -165, "ROBBERS", "Rob the city, outrun the law", Icon::Mask,
+        colours ? colours->robberRed : colors::Red);
+    menu.copsButton = MakeTeamButton(canvas, "Cops", 165, "COPS", "Stop them, keep the peace", Icon::Badge,
+        colours ? colours->copBlue : colors::Blue);
 }
 
 }

@@ -11,59 +11,59 @@ public:
 
 private:
     void OnEnabled() override { OnLateFrame(); }
-    void OnLateFrame() override
-    {
+    void OnLateFrame() override {
         const bool on = leader && leader->IsEnabled();
-        for (const Ref<Graphic>& part : parts) if (part && part->IsEnabled() != on) part->SetEnabled(on);
+        for (const Ref<Graphic> &part : parts)
+            if (part && part->IsEnabled() != on) part->SetEnabled(on);
     }
 };
 
 }
 
-SceneObject& NewLayer(GameScene& game, const char* name, int order)
-{
-    SceneObject& canvas = ui::NewCanvas(name, nullptr, order);
+SceneObject &NewLayer(GameScene &game, const char *name, int order, Vec2 reference) {
+    SceneObject &canvas = ui::NewCanvas(name, nullptr, order, reference);
     canvas.MoveToScene(game.scene);
     return canvas;
 }
 
-Image& Panel(SceneObject& parent, const char* name, Vec2 anchor, Vec2 place, Vec2 size, Color color) { return ui::NewImage(parent, name, anchor, place, size, color, icons::Panel()); }
+Image &Panel(SceneObject &parent, const char *name, Vec2 anchor, Vec2 place, Vec2 size, Color color) {
+    return ui::NewImage(parent, name, anchor, place, size, color, icons::Panel());
+}
 
-Image& Picture(SceneObject& parent, const char* name, Vec2 anchor, Vec2 place, Vec2 size, SpritePtr sprite, Color color)
-{
-    Image& image = ui::NewImage(parent, name, anchor, place, size, color, std::move(sprite));
+Image &Picture(
+    SceneObject &parent, const char *name, Vec2 anchor, Vec2 place, Vec2 size, SpritePtr sprite, Color color) {
+    Image &image = ui::NewImage(parent, name, anchor, place, size, color, std::move(sprite));
     image.keepAspect = true;
     image.takesFingers = false;
     return image;
 }
 
-Label& Text(SceneObject& parent, const char* name, Vec2 anchor, Vec2 place, Vec2 size, std::string text, float textSize, Label::Align align)
-{
-    Label& label = ui::NewLabel(parent, name, anchor, place, size, std::move(text), textSize, align);
+Label &Text(SceneObject &parent, const char *name, Vec2 anchor, Vec2 place, Vec2 size, std::string text, float textSize,
+    Label::Align align) {
+    Label &label = ui::NewLabel(parent, name, anchor, place, size, std::move(text), textSize, align);
     label.outline = {0, 0, 0, 0.7f};
     return label;
 }
 
-Button& Tappable(Image& image)
-{
-    Button& button = image.Object().Add<Button>();
+Button &Tappable(Image &image) {
+    Button &button = image.Object().Add<Button>();
     button.face = image;
     return button;
 }
 
-Button& RoundButton(SceneObject& parent, const char* name, Vec2 anchor, Vec2 place, float size, icons::Icon icon)
-{
-    Image& ground = ui::NewImage(parent, name, anchor, place, {size, size}, {0.08f, 0.1f, 0.16f, 0.75f}, icons::Get(icons::Icon::Disc));
+Button &RoundButton(SceneObject &parent, const char *name, Vec2 anchor, Vec2 place, float size, icons::Icon icon) {
+    Image &ground = ui::NewImage(
+        parent, name, anchor, place, {size, size}, {0.08f, 0.1f, 0.16f, 0.75f}, icons::Get(icons::Icon::Disc));
     Picture(ground.Object(), "Rim", Middle, {0, 0}, {size, size}, icons::Get(icons::Icon::Ring), {1, 1, 1, 0.55f});
     Picture(ground.Object(), "Icon", Middle, {0, 0}, Vec2(size * 0.62f), icons::Get(icon));
     return Tappable(ground);
 }
 
-void ShowWith(Component& leader, std::initializer_list<Graphic*> parts)
-{
-    leader.Object().Add<ShownWith>([&](ShownWith& shown) {
+void ShowWith(Component &leader, std::initializer_list<Graphic *> parts) {
+    leader.Object().Add<ShownWith>([&](ShownWith &shown) {
         shown.leader = leader;
-        for (Graphic* part : parts) shown.parts.emplace_back(*part);
+        for (Graphic *part : parts)
+            shown.parts.emplace_back(*part);
     });
 }
 

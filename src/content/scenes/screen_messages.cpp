@@ -7,6 +7,7 @@
 #include "ui/dialogs_ui.h"
 #include "ui/objectives_ui.h"
 #include "ui/single_button.h"
+#include "ui/underwater_ui.h"
 
 /// What the game says to the player: objectives over the world, the death screen, dialogs.
 namespace content {
@@ -16,63 +17,62 @@ using icons::Icon;
 
 namespace {
 
-void Hide(std::initializer_list<Component*> parts)
-{
-    for (Component* part : parts) part->SetEnabled(false);
+void Hide(std::initializer_list<Component *> parts) {
+    for (Component *part : parts)
+        part->SetEnabled(false);
 }
 
 /// A ground of plain colour that lets fingers through.
-Image& Plate(SceneObject& parent, const char* name, Vec2 anchor, Vec2 place, Vec2 size, Color color = Ground, float corner = 9)
-{
-    Image& image = ui::NewImage(parent, name, anchor, place, size, color);
+Image &Plate(
+    SceneObject &parent, const char *name, Vec2 anchor, Vec2 place, Vec2 size, Color color = Ground, float corner = 9) {
+    Image &image = ui::NewImage(parent, name, anchor, place, size, color);
     image.corner = corner;
     image.takesFingers = false;
     return image;
 }
 
-void MakeActionButtons(SceneObject& canvas, ObjectivesUI& objectives)
-{
-    const auto make = [&](const char* name) -> Image& {
-        Image& button = ui::NewImage(canvas, name, Middle, {0, 0}, {136, 42}, colors::White);
+void MakeActionButtons(SceneObject &canvas, ObjectivesUI &objectives) {
+    const auto make = [&](const char *name) -> Image & {
+        Image &button = ui::NewImage(canvas, name, Middle, {0, 0}, {136, 42}, colors::White);
         button.corner = 12;
         button.edge = 3;
         button.shadow = 5;
         return button;
     };
-    const auto write = [](Image& button) -> Label& {
-        Label& label = Text(button.Object(), "Text", Middle, {0, 1}, {124, 34}, "", 19);
+    const auto write = [](Image &button) -> Label & {
+        Label &label = Text(button.Object(), "Text", Middle, {0, 1}, {124, 34}, "", 19);
         label.bold = label.fits = true;
         label.sprites = icons::For(icons::Label::Game);
         return label;
     };
-    Image& tap = make("Objective button");
+    Image &tap = make("Objective button");
     objectives.buttonImage = tap;
     objectives.buttonInfo = write(tap);
     objectives.buttonButton = Tappable(tap);
     objectives.buttonButton->Pressed.Add(&objectives, &ObjectivesUI::OnButtonPress);
 
-    Image& hold = make("Hold button");
+    Image &hold = make("Hold button");
     objectives.holdButtonImage = hold;
     objectives.holdButtonInfo = write(hold);
     objectives.holdButtonButton = Tappable(hold);
-    HoldToLoad& script = hold.Object().Add<HoldToLoad>();
+    HoldToLoad &script = hold.Object().Add<HoldToLoad>();
     script.eventType = HoldToLoad::Action::Revive;
-    Image& track = Plate(hold.Object(), "Progress", Middle, {0, -32}, {136, 12}, Ground, 5);
+    Image &track = Plate(hold.Object(), "Progress", Middle, {0, -32}, {136, 12}, Ground, 5);
     script.holdLoadingBar = Plate(track.Object(), "Share", Middle, {0, 0}, {130, 6}, colors::White, 2);
     script.holdLoadingBar->filling = Image::Filling::Horizontal;
     script.holdLoadingBar->fill = 0;
     script.holdInfo = track.Object();
     track.Object().SetActive(false);
     objectives.holdButtonScript = script;
-    Hide({&tap, objectives.buttonInfo.Get(), objectives.buttonButton.Get(), &hold, objectives.holdButtonInfo.Get(), objectives.holdButtonButton.Get(), &script});
+    Hide({&tap, objectives.buttonInfo.Get(), objectives.buttonButton.Get(), &hold, objectives.holdButtonInfo.Get(),
+        objectives.holdButtonButton.Get(), &script});
 }
 
-void MakeProgress(SceneObject& canvas, ObjectivesUI& objectives)
-{
+void MakeProgress(SceneObject &canvas, ObjectivesUI &objectives) {
     // The bag that fills with cash
     constexpr Vec2 BagPlace{0, 84}, BagSize{58, 58};
-    const auto bag = [&](const char* name, Color color, bool fills) -> Image& {
-        Image& image = Picture(canvas, name, Below, BagPlace, BagSize, icons::Get(Icon::MoneyBag), color);
+    const auto bag = [&](const char *name, Color color, bool fills) -> Image & {
+        Image &image = Picture(canvas, name, Below, BagPlace, BagSize, icons::Get(Icon::MoneyBag), color);
         if (fills) image.filling = Image::Filling::Vertical;
         return image;
     };
@@ -80,34 +80,35 @@ void MakeProgress(SceneObject& canvas, ObjectivesUI& objectives)
     objectives.cashLoadingEmpty = bag("Cash", {0.75f, 0.75f, 0.72f}, true);
     objectives.cashLoadingFull = bag("Cash by fifths", Gold, true);
 
-    Image& ground = Plate(canvas, "Progress", Below, {0, 84}, {220, 20}, Ground, 7);
-    Image& bar = Plate(ground.Object(), "Share", Middle, {0, 0}, {212, 12}, colors::Green, 4);
+    Image &ground = Plate(canvas, "Progress", Below, {0, 84}, {220, 20}, Ground, 7);
+    Image &bar = Plate(ground.Object(), "Share", Middle, {0, 0}, {212, 12}, colors::Green, 4);
     bar.filling = Image::Filling::Horizontal;
     objectives.basicLoading = ground;
     objectives.basicLoadingBar = bar;
     objectives.basicLoadingText = Text(ground.Object(), "Text", Middle, {0, 24}, {360, 26}, "", 18);
     objectives.basicLoadingText->sprites = icons::For(icons::Label::Game);
 
-    Image& reach = Plate(canvas, "Throw", Middle, {0, -74}, {140, 14}, Ground, 6);
-    Image& force = Plate(reach.Object(), "Force", Middle, {0, 0}, {134, 8}, Gold, 3);
+    Image &reach = Plate(canvas, "Throw", Middle, {0, -74}, {140, 14}, Ground, 6);
+    Image &force = Plate(reach.Object(), "Force", Middle, {0, 0}, {134, 8}, Gold, 3);
     force.filling = Image::Filling::Horizontal;
     objectives.grenadeDistanceBg = reach;
     objectives.grenadeDistanceFill = force;
     objectives.grenadeDistanceTitle = Text(reach.Object(), "Text", Middle, {0, 17}, {140, 20}, "Distance", 14);
-    Hide({objectives.cashLoading.Get(), objectives.cashLoadingEmpty.Get(), objectives.cashLoadingFull.Get(), &ground, &bar, objectives.basicLoadingText.Get(), &reach, &force, objectives.grenadeDistanceTitle.Get()});
+    Hide({objectives.cashLoading.Get(), objectives.cashLoadingEmpty.Get(), objectives.cashLoadingFull.Get(), &ground,
+        &bar, objectives.basicLoadingText.Get(), &reach, &force, objectives.grenadeDistanceTitle.Get()});
 }
 
 }
 
-void MakeObjectives(GameScene& game)
-{
-    SceneObject& canvas = NewLayer(game, "Objectives", 11);
-    ObjectivesUI& objectives = canvas.Add<ObjectivesUI>([&](ObjectivesUI& made) {
+void MakeObjectives(GameScene &game) {
+    SceneObject &canvas = NewLayer(game, "Objectives", 11);
+    ObjectivesUI &objectives = canvas.Add<ObjectivesUI>([&](ObjectivesUI &made) {
         made.myCanvas = canvas.Get<Canvas>();
         made.canvasRect = canvas.Get<UiRect>();
         made.uiCamera = *game.uiCamera;
     });
-    objectives.objectiveMarker = Picture(canvas, "Objective marker", Middle, {0, 0}, {24, 24}, icons::Get(Icon::Locate));
+    objectives.objectiveMarker =
+        Picture(canvas, "Objective marker", Middle, {0, 0}, {24, 24}, icons::Get(Icon::Locate));
     MakeActionButtons(canvas, objectives);
     MakeProgress(canvas, objectives);
 
@@ -115,10 +116,11 @@ void MakeObjectives(GameScene& game)
     objectives.objectiveText->sprites = icons::For(icons::Label::Game);
     objectives.objectiveText->bold = true;
 
-    Image& box = Plate(canvas, "Notification", Middle, {0, 90}, {200, 25}, Ground, 9);
+    Image &box = Plate(canvas, "Notification", Middle, {0, 90}, {200, 25}, Ground, 9);
     objectives.notification = box;
-    const auto line = [&](const char* name, float height, Vec2 anchor, float y, float size, Label::Upright upright) -> Label& {
-        Label& label = Text(box.Object(), name, anchor, {0, 0}, {0, 0}, "", size);
+    const auto line = [&](const char *name, float height, Vec2 anchor, float y, float size,
+                          Label::Upright upright) -> Label & {
+        Label &label = Text(box.Object(), name, anchor, {0, 0}, {0, 0}, "", size);
         label.Get<UiRect>()->Place(anchor, {0, y}, {640, height}, anchor);
         label.upright = upright;
         label.sprites = icons::For(icons::Label::Game);
@@ -130,7 +132,8 @@ void MakeObjectives(GameScene& game)
 
     objectives.countdownText = Text(canvas, "Countdown", Middle, {0, 60}, {500, 90}, "", 64);
     objectives.countdownText->bold = true;
-    Hide({objectives.objectiveMarker.Get(), objectives.objectiveText.Get(), &box, objectives.notificationTitle.Get(), objectives.notificationInfo.Get(), objectives.countdownText.Get()});
+    Hide({objectives.objectiveMarker.Get(), objectives.objectiveText.Get(), &box, objectives.notificationTitle.Get(),
+        objectives.notificationInfo.Get(), objectives.countdownText.Get()});
 }
 
 // Damage and death
@@ -138,9 +141,9 @@ void MakeObjectives(GameScene& game)
 namespace {
 
 /// A picture over the whole screen on a layer of its own.
-void MakeOverlay(GameScene& game, const char* name, int order, SpritePtr sprite, Ref<Image>& image, Ref<Canvas>& layer)
-{
-    SceneObject& canvas = NewLayer(game, name, order);
+void MakeOverlay(
+    GameScene &game, const char *name, int order, SpritePtr sprite, Ref<Image> &image, Ref<Canvas> &layer) {
+    SceneObject &canvas = NewLayer(game, name, order);
     image = ui::NewImage(canvas, "Picture", Middle, {0, 0}, {0, 0}, colors::White, std::move(sprite));
     image->Get<UiRect>()->Fill();
     image->takesFingers = false;
@@ -149,28 +152,40 @@ void MakeOverlay(GameScene& game, const char* name, int order, SpritePtr sprite,
     layer->SetEnabled(false);
 }
 
-UiRect& MakeDeathPanel(SceneObject& canvas, const char* name, Vec2 place, Vec2 size)
-{
-    Image& panel = Plate(canvas, name, Middle, place, size, Ground, 14);
+/// Rises from the lower edge up to the waterline.
+void MakeUnderwaterTint(GameScene &game) {
+    SceneObject &canvas = NewLayer(game, "Under water", 5);
+    UnderwaterUI &water = canvas.Add<UnderwaterUI>();
+    Image &tint = ui::NewImage(canvas, "Tint", Below, {0, 0}, {0, 0}, {0.03f, 0.28f, 0.38f, 0.62f});
+    tint.Get<UiRect>()->SetPivot(Below);
+    tint.Get<UiRect>()->SetAnchors({0, 0}, {1, 0});
+    tint.takesFingers = false;
+    water.screenImage = tint;
+    tint.SetEnabled(false);
+    canvas.Get<Canvas>()->SetEnabled(false);
+}
+
+UiRect &MakeDeathPanel(SceneObject &canvas, const char *name, Vec2 place, Vec2 size) {
+    Image &panel = Plate(canvas, name, Middle, place, size, Ground, 14);
     panel.Object().SetActive(false);
     return *panel.Get<UiRect>();
 }
 
 }
 
-void MakeDeathScreen(GameScene& game)
-{
-    SceneObject& canvas = NewLayer(game, "Death screen", 40);
-    DeathUI& death = canvas.Add<DeathUI>();
+void MakeDeathScreen(GameScene &game) {
+    SceneObject &canvas = NewLayer(game, "Death screen", 40);
+    DeathUI &death = canvas.Add<DeathUI>();
     death.myCanvas = canvas.Get<Canvas>();
     death.myCanvasRect = canvas.Get<UiRect>();
     death.uiCamera = *game.uiCamera;
+    MakeUnderwaterTint(game);
     MakeOverlay(game, "Blood", 6, icons::Blood(), death.bloodScreen, death.bloodScreenCanvas);
     MakeOverlay(game, "Electricity", 7, icons::Electricity(), death.electricScreen, death.electricScreenCanvas);
     MakeOverlay(game, "Blindness", 35, {}, death.blindScreen, death.blindScreenCanvas);
 
     for (int i = 0; i < DeathUI::Arrows; ++i) {
-        Image& arrow = Picture(canvas, "Shot arrow", Middle, {0, 0}, {54, 54}, icons::Get(Icon::ShotArrow));
+        Image &arrow = Picture(canvas, "Shot arrow", Middle, {0, 0}, {54, 54}, icons::Get(Icon::ShotArrow));
         arrow.Get<UiRect>()->Place(Middle, {0, 0}, {54, 54}, {0.5f, -1.9f}); // turns about the middle of the screen
         arrow.SetEnabled(false);
         death.shotsDirImages.emplace_back(arrow);
@@ -196,9 +211,9 @@ void MakeDeathScreen(GameScene& game)
     death.waitForReviveText = Text(death.waitForReviveRect->Object(), "Text", Middle, {0, 0}, {250, 66}, "", 20);
 
     // Teammates to go on with, and the way back into the game
-    UiRect& row = ui::NewRect(canvas, "Crew", Middle, {0, -400}, {700, 130});
+    UiRect &row = ui::NewRect(canvas, "Crew", Middle, {0, -400}, {700, 130});
     death.deathCharactersRect = row;
-    Image& respawn = Panel(row.Object(), "Respawn", Middle, {0, -72}, {270, 42}, Raised);
+    Image &respawn = Panel(row.Object(), "Respawn", Middle, {0, -72}, {270, 42}, Raised);
     Text(respawn.Object(), "Text", Middle, {0, 0}, {256, 34}, "", 18).bold = true;
     Tappable(respawn).Pressed.Add(&death, &DeathUI::RespawnNow);
     death.respawnButton = respawn.Object().Add<MenuButton>();
@@ -210,14 +225,13 @@ void MakeDeathScreen(GameScene& game)
 namespace {
 
 /// The rules give its texts and sizes; what lies in it hangs from its edges.
-void MakeSmallDialog(SceneObject& canvas, DialogsUI& dialogs)
-{
-    Image& panel = ui::NewPanel(canvas, "Small dialog", Middle, {0, 0}, {275, 120});
-    SceneObject& object = panel.Object();
-    SmallDialog& dialog = dialogs.smallDialog;
+void MakeSmallDialog(SceneObject &canvas, DialogsUI &dialogs) {
+    Image &panel = ui::NewPanel(canvas, "Small dialog", Middle, {0, 0}, {275, 120});
+    SceneObject &object = panel.Object();
+    SmallDialog &dialog = dialogs.smallDialog;
     dialog.dialogRect = panel.Get<UiRect>();
-    const auto text = [&](const char* name, float size) -> Label& {
-        Label& label = Text(object, name, Middle, {0, 0}, {300, 24}, "", size);
+    const auto text = [&](const char *name, float size) -> Label & {
+        Label &label = Text(object, name, Middle, {0, 0}, {300, 24}, "", size);
         label.sprites = icons::For(icons::Label::Game);
         return label;
     };
@@ -229,9 +243,9 @@ void MakeSmallDialog(SceneObject& canvas, DialogsUI& dialogs)
     dialog.infoText->upright = Label::Upright::Bottom;
     dialog.infoText->Get<UiRect>()->Place(Below, {0, 74}, {300, 36}, Middle);
 
-    const auto button = [&](const char* name, int number, float low, float high) {
-        Button& made = ui::NewButton(object, name, Below, {0, 0}, {120, 36}, "", colors::White);
-        UiRect& rect = *made.Get<UiRect>();
+    const auto button = [&](const char *name, int number, float low, float high) {
+        Button &made = ui::NewButton(object, name, Below, {0, 0}, {120, 36}, "", colors::White);
+        UiRect &rect = *made.Get<UiRect>();
         rect.SetAnchors({low, 0}, {high, 0});
         rect.SetPivot({0.5f, 0});
         rect.SetSizeDelta({low == high ? 120.0f : -16.0f, 36});
@@ -242,22 +256,21 @@ void MakeSmallDialog(SceneObject& canvas, DialogsUI& dialogs)
     dialog.button1 = button("Confirm", 1, 0, 0.5f);
     dialog.button2 = button("Cancel", 2, 0.5f, 1);
     dialog.bigButton = button("Ok", 3, 0, 1);
-    Button& close = RoundButton(object, "Close dialog", UpperRight, {-2, -2}, 34, Icon::Cross);
+    Button &close = RoundButton(object, "Close dialog", UpperRight, {-2, -2}, 34, Icon::Cross);
     close.Pressed.Add(&dialogs, [&dialogs] { dialogs.SmallDialogButtonPressed(4); });
     dialog.closeButton = close.Object();
     object.SetActive(false);
 }
 
-void MakeAlarmDialog(SceneObject& canvas, DialogsUI& dialogs)
-{
-    Image& panel = ui::NewPanel(canvas, "Robbery alarm", Middle, {0, 0}, {420, 250});
-    SceneObject& object = panel.Object();
-    CopHeistDialog& dialog = dialogs.copHeistDialog;
+void MakeAlarmDialog(SceneObject &canvas, DialogsUI &dialogs) {
+    Image &panel = ui::NewPanel(canvas, "Robbery alarm", Middle, {0, 0}, {420, 250});
+    SceneObject &object = panel.Object();
+    CopHeistDialog &dialog = dialogs.copHeistDialog;
     dialog.dialog = object;
     dialog.titleText = Text(object, "Title", Above, {0, -24}, {400, 34}, "", 26);
     dialog.titleText->bold = true;
-    const auto row = [&](const char* name, bool empty, Color color) -> Image& {
-        Image& stars = ui::NewImage(object, name, Above, {0, -50.3f}, {63.9f, 21.3f}, color, icons::ThreeStars(empty));
+    const auto row = [&](const char *name, bool empty, Color color) -> Image & {
+        Image &stars = ui::NewImage(object, name, Above, {0, -50.3f}, {63.9f, 21.3f}, color, icons::ThreeStars(empty));
         stars.filling = Image::Filling::Horizontal;
         return stars;
     };
@@ -266,20 +279,21 @@ void MakeAlarmDialog(SceneObject& canvas, DialogsUI& dialogs)
     dialog.infoText = Text(object, "Info", Middle, {0, 22}, {384, 70}, "", 17);
     dialog.countdownText = Text(object, "Countdown", Middle, {0, -36}, {200, 40}, "", 30);
     dialog.countdownText->bold = true;
-    ui::NewButton(object, "Start", Below, {0, 34}, {190, 44}, "START", {0.16f, 0.42f, 0.9f}).Pressed.Add(&dialogs, &DialogsUI::CopHeistStart);
+    ui::NewButton(object, "Start", Below, {0, 34}, {190, 44}, "START", {0.16f, 0.42f, 0.9f})
+        .Pressed.Add(&dialogs, &DialogsUI::CopHeistStart);
     object.SetActive(false);
 }
 
 }
 
-void MakeDialogs(GameScene& game)
-{
-    SceneObject& canvas = NewLayer(game, "Dialogs", 50);
-    DialogsUI& dialogs = canvas.Add<DialogsUI>();
+void MakeDialogs(GameScene &game) {
+    SceneObject &canvas = NewLayer(game, "Dialogs", 50);
+    DialogsUI &dialogs = canvas.Add<DialogsUI>();
     dialogs.dialogsCanvas = canvas.Get<Canvas>();
     dialogs.defaultUICamera = *game.uiCamera;
     dialogs.dialogsCanvas->camera = *game.uiCamera;
-    Image& shade = ui::NewImage(canvas, "Shade", Middle, {0, 0}, {0, 0}, {0.02f, 0.03f, 0.05f, 0.45f}); // nothing behind an open dialog takes fingers
+    Image &shade = ui::NewImage(canvas, "Shade", Middle, {0, 0}, {0, 0},
+        {0.02f, 0.03f, 0.05f, 0.45f}); // nothing behind an open dialog takes fingers
     shade.Get<UiRect>()->Fill();
     MakeSmallDialog(canvas, dialogs);
     MakeAlarmDialog(canvas, dialogs);

@@ -21,17 +21,16 @@ using namespace look;
 namespace {
 
 /// Covers everything while scenes change: the city at night, which is about to appear.
-LoadingScreen& MakeLoadingScreen(SceneObject& controller)
-{
-    SceneObject& canvas = ui::NewCanvas("Loading screen", &controller, 1000);
-    Image& night = ui::NewImage(canvas, "Night", Middle, {0, 0}, {0, 0}, colors::White, icons::NightCity());
+LoadingScreen &MakeLoadingScreen(SceneObject &controller) {
+    SceneObject &canvas = ui::NewCanvas("Loading screen", &controller, 1000);
+    Image &night = ui::NewImage(canvas, "Night", Middle, {0, 0}, {0, 0}, colors::White, icons::NightCity());
     night.Get<UiRect>()->Fill();
-    SceneObject& view = night.Object();
-    Label& title = Text(view, "Title", Middle, {0, 118}, {760, 100}, "TARVELLO", 84);
+    SceneObject &view = night.Object();
+    Label &title = Text(view, "Title", Middle, {0, 118}, {760, 100}, "TARVELLO", 84);
     title.bold = true;
     title.outline = {0.08f, 0.05f, 0.14f, 1};
 
-    return view.Add<LoadingScreen>([&](LoadingScreen& screen) {
+    return view.Add<LoadingScreen>([&](LoadingScreen &screen) {
         screen.logo = Picture(view, "Badge", Below, {-52, 30}, {28, 28}, icons::Get(icons::Icon::Badge));
         screen.loadingText = Text(view, "Text", Below, {50, 30}, {160, 30}, "", 20, Label::Align::Left);
         screen.titleText = Text(view, "Passing time", Middle, {0, 0}, {700, 60}, "", 34);
@@ -39,44 +38,44 @@ LoadingScreen& MakeLoadingScreen(SceneObject& controller)
     });
 }
 
-SoundSource& MakeSource(SceneObject& parent, const char* name)
-{
-    SoundSource& source = parent.AddChild(name).Add<SoundSource>();
+SoundSource &MakeSource(SceneObject &parent, const char *name) {
+    SoundSource &source = parent.AddChild(name).Add<SoundSource>();
     source.placed = 0;
     return source;
 }
 
 /// Music is computed beside the game. Whoever opens the menu sooner hears it as soon as it is there.
-void MakeSounds(GameController& controller)
-{
+void MakeSounds(GameController &controller) {
     if (!App::Options().sound) return;
     const auto music = std::make_shared<ClipPtr>();
     const auto sounds = std::make_shared<std::vector<ClipPtr>>();
-    Jobs::Run([=] {
-        *sounds = {WorldSounds::Death(), WorldSounds::MissionComplete(Team::Cops), WorldSounds::MissionComplete(Team::Robbers), WorldSounds::Blinded()};
-        *music = MakeMenuMusic();
-    }, [=, game = Ref(controller)] {
-        if (!game) return;
-        game->audioList = *sounds;
-        game->mainMenuMusic = *music;
-        if (!game->musicPlaying) return;
-        game->musicAudioSource->clip = *music;
-        game->musicAudioSource->Play();
-    });
+    Jobs::Run(
+        [=] {
+            *sounds = {WorldSounds::Death(), WorldSounds::MissionComplete(Team::Cops),
+                WorldSounds::MissionComplete(Team::Robbers), WorldSounds::Blinded()};
+            *music = MakeMenuMusic();
+        },
+        [=, game = Ref(controller)] {
+            if (!game) return;
+            game->audioList = *sounds;
+            game->mainMenuMusic = *music;
+            if (!game->musicPlaying) return;
+            game->musicAudioSource->clip = *music;
+            game->musicAudioSource->Play();
+        });
 }
 
 }
 
-void BuildStartScene(Scene& scene)
-{
+void BuildStartScene(Scene &scene) {
     SceneObject::New("Player data", nullptr, &scene).Add<PlayerData>();
     SceneObject::New("Assets", nullptr, &scene).Add<AddressablesManager>();
 
-    SceneObject& controller = SceneObject::New("Game controller", nullptr, &scene);
+    SceneObject &controller = SceneObject::New("Game controller", nullptr, &scene);
     controller.Add<MPClient>();
     controller.Add<ProductionErrorLog>();
     controller.Add<GameColors>();
-    GameController& game = controller.Add<GameController>();
+    GameController &game = controller.Add<GameController>();
     game.loading = MakeLoadingScreen(controller);
     game.musicAudioSource = MakeSource(controller, "Music");
     game.soundsAudioSource = MakeSource(controller, "Sounds");
