@@ -242,6 +242,7 @@ void Dressmaker::HairAndHat() {
         break;
     case Headwear::Hood:
         Shell({0.86f, 0.62f, 0.02f, -0.14f, 0.024f, 0.03f}, hat);
+        Curtain(1.485f, 0.004f, hat); // down to the collar
         break;
     case Headwear::Helmet:
         Shell({0.68f, 0.66f, 0.36f, 0.24f, 0.028f, 0.034f}, hat);
