@@ -16,6 +16,9 @@ namespace {
 using Assets = std::shared_ptr<GeneratedCharacterAssets>;
 using References = std::vector<std::string>;
 
+const CharactersManager::Look DefaultLook{0, 36, 1, 0, 94, 1, 0, 38, 2, 0, 0, 39, 1, 0, 37, 1, 0, 40, 1, 5, 59, 1, 0, 60, 1, 0, 5, 2, 0, 0, 61, 1, 0, 4, 2, 0, 3, 62, 1, 0,
+    139, 1, 0, 101, 1, 0, 105, 1, 0, 145, 1, 0, 134, 1, 0, 103, 1, 0};
+
 std::optional<CharactersManager::Look> ReadLook(const std::string& text)
 {
     CharactersManager::Look look;
@@ -72,7 +75,7 @@ CharacterInfo* CharactersManager::CreateCharacter(const Look& data, CharacterCon
     bool freeAddressables, Scene* scene)
 {
     // A look that names no known skeleton is a man's.
-    Look look = data.empty() ? Look{0} : data;
+    Look look = data.empty() ? DefaultLook : data;
     if (look.front() != static_cast<int>(SkeletonType::Female)) look.front() = static_cast<int>(SkeletonType::Male);
     CharacterInfo* character = GetCharacterInstance(static_cast<SkeletonType>(look.front()), configType, scene ? *scene : Scenes::Main());
     if (!character) return nullptr;

@@ -13,6 +13,9 @@ public:
     static inline Ref<ActorsManager> Instance;
 
     bool requestPeds = false;
+    float actorsStreamDistance = 200;            // metres from the player
+    std::vector<Ref<AICharacter>> staticActors; // appear when he comes near, also after they were sent away
+    std::vector<Ref<AICharacter>> activeActors; // shown at present
 
     AICharacter* SpawnPed(int type, Vec3 position, Vec3 angles);
     void SpawnActor(AICharacter& actor, Vec3 position, Vec3 angles);
@@ -26,6 +29,14 @@ public:
 private:
     void OnCreated() override { Instance = *this; }
     void OnStart() override;
+    void OnStep() override;
+    void StreamInActor(AICharacter& actor);
+    void CheckStaticActors();
+    void CheckActorsDistance();
+
+    float staticCheckTimer = 0, actorsCheckTimer = 0; // seconds
+    std::size_t staticCursor = 0, actorsCursor = 0;
+    bool streamingOutAll = false;
 };
 
 }
