@@ -142,6 +142,13 @@ bool PassersBy::Wanted() const {
            !GameManager::Instance->PlayerInInterior() && (!actors || actors->requestPeds);
 }
 
+std::vector<PasserBy *> PassersBy::Shown() const {
+    std::vector<PasserBy *> shown;
+    for (const Ref<PasserBy> &person : people)
+        if (person && person->Object().IsActive()) shown.push_back(person.Get());
+    return shown;
+}
+
 /// Somebody new: mostly civilians, a patrolling cop and a gangster here and there.
 void PassersBy::Invite() {
     constexpr int Looks = 20; // who look the same share their clothes

@@ -14,7 +14,7 @@ public:
     Ref<CharacterInfo> character;
 
     void StartWalking(); // from where he was put
-    bool IsLying() const { return lying > 0; }
+    void Stand(float seconds);
 
 private:
     void OnSetUp() override;
@@ -22,7 +22,6 @@ private:
     void OnContactBegin(const Contact &contact) override;
 
     void ChooseWay();
-    void Stand(float seconds);
     void WalkOn();
     void GetUpWhenStill();
 
@@ -39,7 +38,7 @@ class PassersBy : public Component {
 public:
     int most = 32;
 
-    const std::vector<Ref<PasserBy>> &People() const { return people; }
+    std::vector<PasserBy *> Shown() const;
 
 private:
     void OnStep() override;

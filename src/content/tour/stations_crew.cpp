@@ -1,14 +1,20 @@
 #include "content/tour/stations_crew.h"
 
+#include "characters/passers_by.h"
 #include "characters/single_player_characters.h"
 #include "core/game_controller.h"
 #include "core/game_manager.h"
+#include "core/player_data.h"
+#include "core/weapons_catalog.h"
 #include "engine/scene.h"
 #include "menu/loading_screen.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
+#include "player/fp_camera_look.h"
 #include "player/player_3rd_character.h"
 #include "player/player_controller.h"
+#include "player/player_position.h"
+#include "weapons/weaps_manager.h"
 
 #include <stdexcept>
 
@@ -61,6 +67,57 @@ void PlayWithCrew(Tour &tour) {
         return;
     }
     throw std::runtime_error("no teammate can go on");
+}
+
+namespace {
+
+/// The nearest passer-by of that kind, met face to face from so many metres.
+CharacterInfo &Meet(Tour &tour, CharacterConfigType kind, float metres) {
+    PasserBy *nearest = nullptr;
+    tour.WaitUntil("somebody like that in the streets", 60, [&] {
+        const Vec3 here = PlayerPosition::Instance->position();
+        for (PasserBy *person : Scenes::Find("SingleplayerOnly")->All<PassersBy>().at(0)->Shown())
+            if (person->character->configType == kind && person->character->IsAlive() &&
+                (!nearest || SquaredDistance(person->Position(), here) < SquaredDistance(nearest->Position(), here)))
+                nearest = person;
+        return nearest != nullptr;
+    });
+    nearest->Stand(20);
+    const Vec3 before = nearest->Position() + nearest->ForwardAxis() * metres;
+    PlayerPosition::Instance->SetPlayerPosition(before, {0, YawOf(nearest->Rotation()) + 180, 0}, true, false);
+    return *nearest->character;
+}
+
+}
+
+void MeetPeople(Tour &tour) {
+    WeapsManager *weapons = nullptr;
+    Begin(tour, "Cops");
+    Meet(tour, CharacterConfigType::Civilian, 1.6f);
+    weapons = PlayerController::Instance->weapsManager.Get();
+    weapons->SelectWeapon(weapon::Handcuffs, true, false);
+    PlayerController::Instance->fP_CameraLook->rotationY = -32; // he will kneel
+    tour.Wait(1);
+    tour.Press("Fire", 1);
+    tour.Wait(2);
+    tour.Picture("surrender", "a passer-by holds still for the handcuffs");
+    tour.Wait(3);
+    tour.Release(1);
+    tour.Wait(0.5f);
+    tour.Picture("handcuffed", "he wears them");
+
+    Begin(tour, "Robbers");
+    CharacterInfo &cop = Meet(tour, CharacterConfigType::StreetCop, 2.5f);
+    weapons = PlayerController::Instance->weapsManager.Get();
+    PlayerData::Instance->AdjustWeaponAmmo(1, 60);
+    weapons->SelectWeapon(1, true, false);
+    PlayerController::Instance->fP_CameraLook->rotationY = -6;
+    tour.Wait(1);
+    tour.Picture("cop-in-the-street", "a cop on his beat");
+    tour.Hold("Fire", 6);
+    tour.Wait(1);
+    tour.Picture("shot", "he was shot");
+    if (cop.IsAlive()) throw std::runtime_error("the shots did not reach him");
 }
 
 }
