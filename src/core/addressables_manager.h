@@ -2,7 +2,6 @@
 
 #include "core/game.h"
 
-#include <any>
 #include <functional>
 #include <map>
 
@@ -31,7 +30,9 @@ public:
     template <class T>
     void LoadAddressable(AssetReferencePtr reference, std::function<void(std::shared_ptr<T>)> callback)
     {
-        LoadAny(std::move(reference), [callback = std::move(callback)](Asset asset) { callback(std::static_pointer_cast<T>(asset)); });
+        LoadAny(std::move(reference), [callback = std::move(callback)](Asset asset) {
+            if (callback) callback(std::static_pointer_cast<T>(asset));
+        });
     }
     void ReuseAddressable(const AssetReferencePtr& reference);
     void ReleaseAddressable(const AssetReferencePtr& reference);

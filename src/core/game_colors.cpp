@@ -17,7 +17,7 @@ Color GameColors::heistMoneyColor() const
     return privateServer ? robberGrey : robberGreen;
 }
 
-/// Three, four, six or eight digits, with or without "#", or one of the common names. White when it can't be read.
+/// Three, four, six or eight digits, with or without "#", or one of the common names. Black when it can't be read.
 Color GameColors::HexStringToColor(const std::string& text)
 {
     static const std::map<std::string, Color> names{{"white", colors::White}, {"black", colors::Black}, {"red", colors::Red}, {"green", {0, 0.5f, 0}}, {"blue", colors::Blue},
@@ -30,7 +30,7 @@ Color GameColors::HexStringToColor(const std::string& text)
         for (char digit : digits) doubled += {digit, digit};
         digits = doubled;
     }
-    if ((digits.size() != 6 && digits.size() != 8) || digits.find_first_not_of("0123456789abcdefABCDEF") != std::string::npos) return colors::White;
+    if ((digits.size() != 6 && digits.size() != 8) || digits.find_first_not_of("0123456789abcdefABCDEF") != std::string::npos) return colors::Black;
     const auto channel = [&](std::size_t index) { return index * 2 < digits.size() ? static_cast<float>(std::stoi(digits.substr(index * 2, 2), nullptr, 16)) / 255 : 1; };
     return {channel(0), channel(1), channel(2), channel(3)};
 }

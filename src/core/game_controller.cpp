@@ -77,11 +77,12 @@ Routine GameController::ToMainMenu()
 
 void GameController::LoadSingleplayer(int team)
 {
+    if (cityRoutine.Running()) return; // two fingers at once must not load two cities
     isSingleplayer = true;
     isMultiplayer = false;
     tmpTeam = team;
     loading->ShowLoadingScreen();
-    Start(loadRoutine, ToCity());
+    Start(cityRoutine, ToCity());
 }
 
 /// The city's own game manager takes over from there.
@@ -112,7 +113,9 @@ void GameController::UnloadHouseInteriorsScene()
 void GameController::PlayAudio(GameSound sound, float volume)
 {
     if (sound == GameSound::MainMenu) {
-        if (IsOn(BoolSetting::Music)) Start(musicRoutine, FadeInMusic(volume));
+        if (!IsOn(BoolSetting::Music)) return;
+        musicRoutine.Stop(); // it may still be fading out
+        Start(musicRoutine, FadeInMusic(volume));
         return;
     }
     if (!IsOn(BoolSetting::Sound)) return;

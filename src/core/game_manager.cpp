@@ -74,7 +74,7 @@ void GameManager::OnStart()
     else if (Alone() && Singleplayer::Instance) Singleplayer::Instance->SetEnabled(true);
     explosionTargetMask = Bits(layer::Character, layer::VehicleCollider);
     explosionBlockMask = Bits(layer::VehicleCollider, layer::Default, layer::InteriorCollider, layer::Terrain);
-    Scenes::LoadInBackground(Online() ? "MultiplayerOnly" : "SingleplayerOnly", LoadMode::OnTop);
+    if (Online() || Alone()) Scenes::LoadInBackground(Online() ? "MultiplayerOnly" : "SingleplayerOnly", LoadMode::OnTop);
     if (GameController::Instance && GameController::Instance->adsConsent) GameController::Instance->adsConsent->NeedConsent();
 }
 

@@ -144,9 +144,9 @@ Routine GameManager::CountMoney()
             target = money;
             step = Clamp(std::abs(currentMoney - static_cast<float>(target)) / 11, 1, 1111111);
         }
-        const float left = static_cast<float>(target) - currentMoney;
-        if (std::abs(left) <= step) break;
-        UpdatePlayerMoneyTo(currentMoney + std::copysign(step, left));
+        const float left = static_cast<float>(target) - currentMoney, next = currentMoney + std::copysign(step, left);
+        if (std::abs(left) <= step || next == currentMoney) break; // of a large fortune a float does not hold every dollar
+        UpdatePlayerMoneyTo(next);
         co_await Seconds(0.1f);
     }
     moneyRoutine = {};

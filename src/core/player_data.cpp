@@ -76,11 +76,12 @@ void PlayerData::OnCreated()
         RestoreSignInState();
         LoadMovieCameraSettings();
     } else {
-        Settings::SetInt("FirstTime", 1);
         SaveSettings();
         SaveProgress(-1, -1);
         SaveCharacters();
         SaveMultiplayerName();
+        ResetMovieCameraSettings();
+        Settings::SetInt("FirstTime", 1); // last: a first start that was cut short is made again
     }
 }
 
@@ -204,11 +205,10 @@ void PlayerData::MigrateStoredData()
             Settings::SetInt(Key("c_weapon", i), slotZero(sgCopWeapons, i));
         }
     };
-    // One number became three: the old one stays in the first slot.
+    // One number became three: the old one stays in the first slot. What is text already was spread before the game was cut short.
     const auto spread = [](const std::string& key, const SlotNumbers& slots) {
-        const int old = Settings::GetInt(key);
-        Settings::Remove(key);
-        Settings::SetText(key, JoinNumbers(SlotNumbers{old, slots[1], slots[2]}, "0"));
+        if (Settings::KindOf(key) == Settings::Kind::Text) return;
+        Settings::SetText(key, JoinNumbers(SlotNumbers{Settings::GetInt(key), slots[1], slots[2]}, "0"));
     };
     const auto saveLook = [&] {
         Settings::SetInt("fpLookSensitivity", fpLookSensitivity);
@@ -257,8 +257,8 @@ void PlayerData::MigrateStoredData()
             break;
         default: break;
         }
+        Settings::SetInt("dataVers", version + 1);
     }
-    Settings::SetInt("dataVers", dataVersion);
 }
 
 std::string PlayerData::JoinRange(const int* numbers, int count, const std::string& fallback)

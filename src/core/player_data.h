@@ -176,6 +176,12 @@ public:
     void SetMovieCameraLookStopSmooth(int value);
     void SetMovieCameraMoveAxes(int axis, bool on);
     void SetMovieCameraLookAxes(int axis, bool on);
+    bool GetMovieCameraHideNicknames() const { return movieCameraHideNicknames; }
+    float GetMovieCameraMoveSpeed() const { return movieCameraMoveSpeed; }
+    float GetMovieCameraLookSpeed() const { return movieCameraLookSpeed; }
+    bool GetMovieCameraInstantMove() const { return movieCameraInstantMove; }
+    bool GetMovieCameraInstantLook() const { return movieCameraInstantLook; }
+    bool GetMovieCameraSwipeSpin() const { return movieCameraSwipeSpin; }
     bool GetMovieCameraMoveAxes(int axis) const;
     bool GetMovieCameraLookAxes(int axis) const;
     bool GetMovieCameraMoveStartSmooth() const { return movieCameraMoveStartSmooth > 0; }
@@ -210,6 +216,7 @@ private:
     void LoadSettings();
     void LoadProgress();
     void LoadCharacters();
+    static Look ReadLook(const std::string& text, const Look& builtIn); // the built-in one when nothing is stored
     void LoadAccountIds();
     void LoadMovieCameraSettings();
     void SaveMoney();
@@ -234,6 +241,7 @@ private:
     Routine LoginWithGameServices();
     Routine FinishSignOut();
     Routine LoadCompletedAchievements();
+    void OnCompletedAchievements(const std::vector<std::string>& completed, const std::string& error);
     void RestoreFromWebSave(const std::string& answer);
     void RestoreSignInState();
     void AskToAuthenticate(std::function<void(bool)> answer);

@@ -34,6 +34,8 @@ std::string ServiceAddress(const char* script)
     return MPClient::Instance && !MPClient::Instance->db_Address.empty() ? MPClient::Instance->db_Address + script : std::string();
 }
 
+bool HasService() { return !ServiceAddress("").empty(); }
+
 WebAnswer Post(const char* script, const Fields& form)
 {
     const std::string address = ServiceAddress(script);
@@ -59,7 +61,7 @@ void ReadWeapons(const std::vector<std::string>& fields, std::array<PlayerData::
     const bool all = ToInt(fields.front()) == OfAllSlots;
     const std::size_t count = fields.size() - 1, run = std::min<std::size_t>(PlayerData::Weapons, all ? count / PlayerData::Slots : count);
     for (std::size_t slot = 0; slot < (all ? PlayerData::Slots : 1u); ++slot)
-        for (std::size_t i = 0; i < run; ++i) slots[slot][i] = ToInt(fields[1 + slot * run + i]);
+        for (std::size_t i = 0; i < run; ++i) slots[slot][i] = ToInt(fields[1 + slot * run + i], slots[slot][i]);
 }
 
 }
@@ -116,6 +118,10 @@ void PlayerData::SetMultiplayerName(const std::string& name)
 
 void PlayerData::ForceMultiplayerLogout()
 {
+    if (loginRoutine.Running()) { // its answer would be that of the account just left
+        loginRoutine.Stop();
+        if (!loginRetryRoutine.Running()) Start(loginRetryRoutine, RetryLogin());
+    }
     multiplayerLoggedIn = false;
     multiplayerId = gsMultiplayerId = 0;
     multiplayerUid.clear();
@@ -156,7 +162,13 @@ Routine PlayerData::Login()
 {
     LoadAccountIds();
     RestoreSignInState();
-    if (multiplayerUid.empty()) Start(deviceAccountRoutine, RequestDeviceAccount());
+    if (!HasService()) {
+        co_await NextFrame(); // offline: nothing to wait for
+        loginRoutine = {};
+        Finish(LoginToMultiplayerComplete, false);
+        co_return;
+    }
+    if (multiplayerUid.empty() && !deviceAccountRoutine.Running()) Start(deviceAccountRoutine, RequestDeviceAccount());
     for (float waited = 0; multiplayerUid.empty() && waited <= LoginSeconds; waited += 0.2f) co_await Seconds(0.2f);
     co_await Seconds(2);
 
@@ -186,8 +198,7 @@ Routine PlayerData::RetryLogin()
         if (multiplayerLoggedIn) co_return;
         co_await NextStep();
     }
-    loginRetryRoutine = {};
-    LoginToMultiplayer();
+    LoginToMultiplayer(); // once: this routine still runs, so no other retry follows
 }
 
 Routine PlayerData::RequestDeviceAccount()
@@ -216,9 +227,9 @@ void PlayerData::WebSaveSingleplayerChanges(bool force, bool signout)
 {
     sgProgressChanges = force ? ChangesForSave + 1 : sgProgressChanges + 1;
     const bool due = sgProgressChanges >= ChangesForSave && !gsPlayerId.empty();
+    Settings::SetInt("sgProgress", sgProgress);
+    Settings::SetInt("sgProgressChanges", sgProgressChanges);
     if (!due) {
-        Settings::SetInt("sgProgress", sgProgress);
-        Settings::SetInt("sgProgressChanges", sgProgressChanges);
         if (signout) SignOutNow();
     } else if (webSaveRoutine.Running()) {
         signOutAfterSave = signOutAfterSave || signout;
@@ -230,7 +241,8 @@ void PlayerData::WebSaveSingleplayerChanges(bool force, bool signout)
 Routine PlayerData::SaveToWeb(bool signout)
 {
     signOutAfterSave = signout;
-    ++sgProgress;
+    // Stored before it is sent: if the game ends before the answer, the service must not seem to know more than the device.
+    Settings::SetInt("sgProgress", ++sgProgress);
     Fields form{{"multiplayerId", gsPlayerId}, {"progress", std::to_string(sgProgress)},
         {"robber_money", JoinNumbers(sgRobberMoney, "0")}, {"cop_money", JoinNumbers(sgCopMoney, "0")},
         {"robber_weapons", WeaponsForm(sgRobberWeapons)}, {"cop_weapons", WeaponsForm(sgCopWeapons)},
@@ -247,11 +259,11 @@ Routine PlayerData::SaveToWeb(bool signout)
     if (ReadInt(BodyOf(answer)) == Success) {
         Settings::SetInt("sgProgressChanges", 0);
         sgProgressChanges = std::max(sgProgressChanges - ChangesForSave, 0); // what changed meanwhile stays counted
-    } else {
-        --sgProgress; // the changes stay counted and travel with the next save
+    } else { // the changes stay counted and travel with the next save
+        const bool refused = !answer || answer.Succeeded() || answer.Status() >= 400;
+        if (refused) Settings::SetInt("sgProgress", --sgProgress); // else the service may have stored them before it went away
         Settings::SetInt("sgProgressChanges", sgProgressChanges);
     }
-    Settings::SetInt("sgProgress", sgProgress);
     webSaveRoutine = {};
     if (std::exchange(signOutAfterSave, false)) SignOutNow();
 }
@@ -259,17 +271,17 @@ Routine PlayerData::SaveToWeb(bool signout)
 void PlayerData::RestoreFromWebSave(const std::string& text)
 {
     const KeyValueAnswer answer(text);
-    if (!answer || !answer.Has("sg_valid")) return;
-    const int valid = answer.Int("sg_valid"), progress = answer.Int("progress");
-    if (valid != Success || progress <= sgProgress) {
-        if (valid == 0 || (valid == Success && progress < sgProgress)) WebSaveSingleplayerChanges(true, false);
+    const std::optional<int> valid = ReadInt(answer.Text("sg_valid")), progress = ReadInt(answer.Text("progress"));
+    if (!answer || !valid || (*valid == Success && !progress)) return;
+    if (*valid != Success || *progress <= sgProgress) {
+        if (*valid == 0 || (*valid == Success && *progress < sgProgress)) WebSaveSingleplayerChanges(true, false);
         return;
     }
-    sgProgress = progress;
+    sgProgress = *progress;
     sgProgressChanges = 0;
     const auto take = [&](auto& numbers, const char* key) {
         const std::vector<std::string> fields = answer.List(key);
-        for (std::size_t i = 0; i < numbers.size() && i < fields.size(); ++i) numbers[i] = ToInt(fields[i]);
+        for (std::size_t i = 0; i < numbers.size() && i < fields.size(); ++i) numbers[i] = ToInt(fields[i], numbers[i]);
     };
     take(sgRobberMoney, "sg_robber_money");
     take(sgCopMoney, "sg_cop_money");
@@ -279,15 +291,13 @@ void PlayerData::RestoreFromWebSave(const std::string& text)
     take(sgCopSpecialWeapons, "sg_cop_s_weapons");
     for (std::size_t i = 0; i < 3; ++i) {
         const std::string number = std::to_string(i + 1);
-        if (answer.Has("r_jobs_status_" + number)) robberJobsStatus[i] = answer.Int("r_jobs_status_" + number);
-        if (answer.Has("c_jobs_status_" + number)) copJobsStatus[i] = answer.Int("c_jobs_status_" + number);
+        robberJobsStatus[i] = ToInt(answer.Text("r_jobs_status_" + number), robberJobsStatus[i]);
+        copJobsStatus[i] = ToInt(answer.Text("c_jobs_status_" + number), copJobsStatus[i]);
     }
     take(sgScoreAchievements, "sg_score_achievements");
     for (std::size_t i = 0; i < Slots; ++i) {
         const auto look = [&](const std::string& key, Look& row, const Look& builtIn) {
-            const std::vector<std::string> fields = answer.List(key + std::to_string(i));
-            row = fields.empty() || fields.front().empty() ? builtIn : Look();
-            if (!fields.empty() && !fields.front().empty()) for (const std::string& field : fields) row.push_back(ToInt(field));
+            if (answer.Has(key + std::to_string(i))) row = ReadLook(answer.Text(key + std::to_string(i)), builtIn);
         };
         look("robbersCharacter", robbersCharacters[i], defaultRobbersCharacters[i]);
         look("copsCharacter", copsCharacters[i], defaultCopsCharacters[i]);
@@ -305,7 +315,7 @@ bool PlayerData::GSAuthenticated()
     if (Settings::GetInt("GSAuthenticated") != 1) return false;
     const bool authenticated = Device::Games().Authenticated();
     if (authenticated && gsPlayerId.empty()) RestoreSignInState();
-    return authenticated;
+    return authenticated && !gsPlayerId.empty();
 }
 
 std::string PlayerData::GSAccountName() { return GSAuthenticated() ? Device::Games().DisplayName() : std::string(); }
@@ -334,7 +344,7 @@ void PlayerData::RestoreSignInState()
         });
         return;
     }
-    if (!stored) return;
+    if (!stored || Device::Games().PlayerId().empty()) return;
     gsPlayerId = Device::Games().PlayerId();
     gsMultiplayerId = Settings::GetInt("gs_multiplayer_id");
     TakeValidName(Settings::GetText("gs_multiplayer_name"));
@@ -361,7 +371,7 @@ void PlayerData::GSSignIn()
 
 void PlayerData::OnSignedIn(bool success)
 {
-    if (!success) {
+    if (!success || Device::Games().PlayerId().empty()) {
         Finish(GSSignInComplete, false);
         return;
     }
@@ -420,7 +430,7 @@ void PlayerData::SignOutNow()
 
 Routine PlayerData::FinishSignOut()
 {
-    for (const float end = Time::Now() + SignInSeconds; !multiplayerLoggedIn && Time::Now() < end;) co_await NextFrame();
+    for (const float end = Time::Now() + SignInSeconds; !multiplayerLoggedIn && Time::Now() < end && HasService();) co_await NextFrame();
     if (multiplayerLoggedIn) SetMultiplayerName(Settings::GetText("multiplayer_name"));
     Finish(GSSignOutComplete, multiplayerLoggedIn);
 }

@@ -107,14 +107,23 @@ Routine PlayerData::LoadCompletedAchievements()
         if (Time::Now() > end) co_return;
         co_await NextFrame();
     }
-    for (const std::string& id : Device::Games().CompletedAchievements()) {
-        const auto mark = [&id](auto& list) {
-            for (auto& one : list) if (one.id == id) one.complete = true;
-        };
-        mark(heistAchievementsInfo);
-        mark(mpScoreAchievementsInfo);
-        mark(weaponMasterAchievementsInfo);
+    Device::Games().LoadCompletedAchievements([self = Ref<PlayerData>(this)](const std::vector<std::string>& completed, const std::string& error) {
+        if (self) self->OnCompletedAchievements(completed, error);
+    });
+}
+
+void PlayerData::OnCompletedAchievements(const std::vector<std::string>& completed, const std::string& error)
+{
+    if (!error.empty()) {
+        Log::Warning("Couldn't load achievement list with error = {}", error);
+        return;
     }
+    const auto mark = [&](auto& list) {
+        for (auto& one : list) one.complete = one.complete || std::find(completed.begin(), completed.end(), one.id) != completed.end();
+    };
+    mark(heistAchievementsInfo);
+    mark(mpScoreAchievementsInfo);
+    mark(weaponMasterAchievementsInfo);
     GSReportAchievementsProgress(-1);
 }
 

@@ -5,17 +5,13 @@
 
 namespace game {
 
-namespace {
-
-PlayerData::Look LoadLook(const std::string& key, const PlayerData::Look& builtIn)
+PlayerData::Look PlayerData::ReadLook(const std::string& text, const Look& builtIn)
 {
-    const std::vector<std::string> fields = Split(Settings::GetText(key), ',');
-    if (fields.empty() || fields.front().empty()) return builtIn;
-    PlayerData::Look look;
+    const std::vector<std::string> fields = Split(text, ',');
+    if (fields.front().empty()) return builtIn;
+    Look look;
     for (const std::string& field : fields) look.push_back(ToInt(field));
     return look;
-}
-
 }
 
 void PlayerData::LoadCharacters()
@@ -28,8 +24,8 @@ void PlayerData::LoadCharacters()
     for (int* slot : {&currentRobberCharacter, &currentCopCharacter, &currentMpRobberCharacter, &currentMpCopCharacter})
         if (*slot < 0 || *slot >= Slots) *slot = 0;
     for (std::size_t i = 0; i < Slots; ++i) {
-        robbersCharacters[i] = LoadLook("robbersCharacter" + std::to_string(i), defaultRobbersCharacters[i]);
-        copsCharacters[i] = LoadLook("copsCharacter" + std::to_string(i), defaultCopsCharacters[i]);
+        robbersCharacters[i] = ReadLook(Settings::GetText("robbersCharacter" + std::to_string(i)), defaultRobbersCharacters[i]);
+        copsCharacters[i] = ReadLook(Settings::GetText("copsCharacter" + std::to_string(i)), defaultCopsCharacters[i]);
     }
 }
 

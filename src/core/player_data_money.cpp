@@ -5,6 +5,8 @@
 #include "core/weapons_catalog.h"
 #include "multiplayer/mp_client.h"
 
+#include <limits>
+
 namespace game {
 
 namespace {
@@ -19,8 +21,15 @@ constexpr std::size_t ItemDigits = 8;
 std::string Digits(int packed)
 {
     std::string digits = std::to_string(packed);
-    if (digits.size() < ItemDigits) digits.resize(ItemDigits, '0');
+    digits.resize(ItemDigits, '0');
+    digits.front() = '1'; // keeps the length
     return digits;
+}
+
+/// Nobody becomes poor by having too much.
+int Sum(int a, int b)
+{
+    return static_cast<int>(std::clamp<std::int64_t>(std::int64_t(a) + b, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
 }
 
 }
@@ -56,7 +65,7 @@ int PlayerData::GetPlayerMoney(int slot)
 void PlayerData::GivePlayerMoney(int amount, int team, int slot)
 {
     // The slot is that of the player's own team, whatever team the money goes to.
-    if (int* money = MoneyOf(PlayersTeam(team), SlotOf(PlayersTeam(CurrentTeam), slot))) *money += amount;
+    if (int* money = MoneyOf(PlayersTeam(team), SlotOf(PlayersTeam(CurrentTeam), slot))) *money = Sum(*money, amount);
     if (Alone()) SaveProgress(1, team);
     if (GameManager::Instance) GameManager::Instance->UpdatePlayerMoney();
 }
@@ -87,7 +96,7 @@ int PlayerData::GetWeaponAmmo(int weapon, int team, int slot)
 
 void PlayerData::AdjustWeaponAmmo(int weapon, int delta, int team, int slot)
 {
-    if (int* ammo = AmmoOf(weapon, team, slot)) *ammo = std::max(*ammo, 0) + delta;
+    if (int* ammo = AmmoOf(weapon, team, slot)) *ammo = Sum(std::max(*ammo, 0), delta);
 }
 
 void PlayerData::UpdateWeaponsData(int team)
@@ -149,7 +158,7 @@ void PlayerData::SetSpecialWeaponAmmo(int position, int count, int team, int slo
 
 void PlayerData::GiveSpecialWeaponAmmo(int position, int count, int team, int slot)
 {
-    SetSpecialWeaponAmmo(position, GetSpecialWeaponAmmo(position, team, slot) + count, team, slot);
+    SetSpecialWeaponAmmo(position, Sum(GetSpecialWeaponAmmo(position, team, slot), count), team, slot);
 }
 
 void PlayerData::GivePlayerKills(int count)

@@ -188,7 +188,8 @@ ControlCustomLayout PlayerData::GetControlCustomData(int control)
     ControlCustomLayout layout;
     if (!Settings::Has(LayoutKey(control))) return layout;
     const std::vector<std::string> fields = Split(Settings::GetText(LayoutKey(control)), ',');
-    const auto number = [&](std::size_t field) { return field < fields.size() ? ToFloat(fields[field]) : 0; };
+    if (fields.size() < 7) return layout; // a control without a size could not be pressed
+    const auto number = [&](std::size_t field) { return ToFloat(fields[field]); };
     layout.useDefault = ToInt(fields.front()) == 1;
     layout.position = {number(1), number(2)};
     layout.size = {number(3), number(4)};

@@ -19,7 +19,7 @@ struct Owned {
 
 void Fill(std::vector<int>& entries, const std::vector<std::string>& fields)
 {
-    for (std::size_t i = 0; i < entries.size() && i < fields.size(); ++i) entries[i] = ToInt(fields[i]);
+    for (std::size_t i = 0; i < entries.size() && i < fields.size(); ++i) entries[i] = ToInt(fields[i], entries[i]);
 }
 
 void ParseWeapons(const KeyValueAnswer& answer, const std::string& team, std::initializer_list<Owned> owned, std::initializer_list<int> counted,
@@ -57,7 +57,8 @@ void ParseRewards(const KeyValueAnswer& answer, const std::string& key, bool Tim
 int PlayerStatsParser::Parse(const std::string& text, MPPlayerStats& stats)
 {
     const KeyValueAnswer answer(text);
-    if (!answer || answer.Int("valid") != Valid) return -1;
+    const std::optional<int> id = ReadInt(answer.Text("id"));
+    if (!answer || answer.Int("valid") != Valid || !id) return -1;
     stats.ResetStats();
 
     stats.robberMoney = answer.Int("robber_money");
@@ -85,7 +86,7 @@ int PlayerStatsParser::Parse(const std::string& text, MPPlayerStats& stats)
 
     if (const std::string nickname = answer.Text("nickname"); !nickname.empty() && PlayerData::Instance)
         PlayerData::Instance->SetMultiplayerName(NameValidator::DecodeNameEscapes(nickname));
-    return answer.Int("id");
+    return *id;
 }
 
 }

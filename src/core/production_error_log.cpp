@@ -11,9 +11,11 @@ namespace game {
 
 namespace {
 
-/// Addresses may carry names and keys: only their host is kept.
-std::string WithoutAddresses(std::string text)
+/// Addresses may carry names and keys: only their host is kept. The player's own keys are never sent.
+std::string WithoutSecrets(std::string text)
 {
+    if (const PlayerData* player = PlayerData::Instance.Get())
+        for (const std::string& key : {player->multiplayerUid, player->gsPlayerId}) if (!key.empty()) text = Replace(std::move(text), key, "…");
     for (std::size_t at = text.find("://"); at != std::string::npos; at = text.find("://", at + 3)) {
         const std::size_t host = at + 3, path = text.find_first_of("/? \n\"'", host);
         if (path == std::string::npos || text[path] == ' ' || text[path] == '\n') continue;
@@ -45,8 +47,8 @@ void ProductionErrorLog::OnLogMessage(const std::string& message, const std::str
     lastErrorTime = Time::Now();
     ++errorCount;
     if (errorCount == 1 || forced) {
-        errorText = fmt::format("({})({}) {}{}\n\n", ToText(lastErrorTime), level == LogLevel::Error ? "Error" : "Exception", WithoutAddresses(message),
-            stackTrace.empty() ? " " : "\n" + stackTrace);
+        errorText = fmt::format("({})({}) {}{}\n\n", ToText(lastErrorTime), level == LogLevel::Error ? "Error" : "Exception", WithoutSecrets(message),
+            stackTrace.empty() ? " " : "\n" + WithoutSecrets(stackTrace));
     }
     if (sending) return;
     sending = true;

@@ -20,7 +20,8 @@ public:
     virtual std::string PlayerId() { return {}; }
     virtual std::string DisplayName() { return {}; }
     virtual std::string SignedProof() { return {}; } // what the web service can check the player's identifier with
-    virtual std::vector<std::string> CompletedAchievements() { return {}; }
+    /// Their identifiers, or why they could not be loaded.
+    virtual void LoadCompletedAchievements(std::function<void(const std::vector<std::string>& completed, const std::string& error)> answer) { answer({}, "not available"); }
     virtual void ReportAchievement(const std::string&, double /*percent*/) {}
 
     Event<bool, const std::string&> StateChanged; // authenticated, error text

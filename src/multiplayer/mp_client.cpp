@@ -1,8 +1,17 @@
 #include "multiplayer/mp_client.h"
 
+#include "engine/settings.h"
 #include "menu/hold_to_load.h"
 
 namespace game {
+
+void MPClient::OnCreated()
+{
+    if (Instance) return;
+    Instance = this;
+    db_Address = Settings::GetText("webService");
+    if (!db_Address.empty() && db_Address.back() != '/') db_Address += '/'; // names of scripts follow
+}
 
 int MPClient::PlayerNumberOf(CharacterInfo&) const
 {

@@ -39,7 +39,7 @@ class MPClient : public Component {
 public:
     static inline Ref<MPClient> Instance;
 
-    std::string db_Address; // of the web service; empty: play offline
+    std::string db_Address; // of the web service, from the setting "webService"; empty: play offline
     MPServerInfo serverInfo;
     WeaponsCatalog weaponsData;
     Ref<FuelStation> currentFuelStation;
@@ -75,7 +75,7 @@ public:
     void ReviveLoadingComplete();
 
 private:
-    void OnCreated() override { if (!Instance) Instance = this; }
+    void OnCreated() override;
     Ref<HoldToLoad> currentHold; // the button that the server fills
 };
 

@@ -1,6 +1,8 @@
 #include "multiplayer/mp_player_stats.h"
 
 #include <algorithm>
+#include <cstdint>
+#include <limits>
 
 namespace game {
 
@@ -11,7 +13,7 @@ constexpr int ReadyAfter = 240; // remaining value from which a reward can be cl
 
 const std::array<TimedRewardDefinition, 4>& TimedRewardDefinitions::All()
 {
-    static const std::array<TimedRewardDefinition, 4> all{};
+    static constexpr std::array<TimedRewardDefinition, 4> all{{{true, false}, {false, true}, {true, true}, {true, true}}};
     return all;
 }
 
@@ -34,7 +36,10 @@ std::vector<int>* MPPlayerStats::RewardsOf(int team)
 void MPPlayerStats::AdjustRewardEntries(int now)
 {
     for (std::vector<int>* list : {&robberRewards, &copRewards})
-        for (std::size_t i = 0; i + 2 < list->size(); i += 3) (*list)[i + 1] = ((*list)[i] - now) * ((*list)[i + 2] > 0 ? 4 : 1);
+        for (std::size_t i = 0; i + 2 < list->size(); i += 3) {
+            const std::int64_t left = (std::int64_t((*list)[i]) - now) * ((*list)[i + 2] > 0 ? 4 : 1);
+            (*list)[i + 1] = static_cast<int>(std::clamp<std::int64_t>(left, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
+        }
 }
 
 bool MPPlayerStats::HasReward(int team, int index) const

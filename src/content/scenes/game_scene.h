@@ -15,6 +15,7 @@ class FP_Lookpad;
 class FP_WeaponList;
 class GameManager;
 class HELI_Input;
+class PlayerData;
 class PlayerObjective;
 class PlayerPosition;
 class ShootingController;
@@ -84,6 +85,7 @@ void ConnectScreen(GameScene& game);
 void ConnectManagers(GameScene& game);
 
 void BuildStartScene(Scene& scene); // "GameController": what lives as long as the program
+void AddAchievements(PlayerData& player); // what can be achieved: achievements.cpp
 void BuildCharacterScene(Scene& scene); // "CharacterGeneratorRuntime": what makes characters, likewise
 void BuildMenuScene(Scene& scene);  // "MainMenu"
 

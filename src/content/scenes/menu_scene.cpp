@@ -4,6 +4,7 @@
 #include "content/city/piece_scenes.h"
 #include "content/people/person.h"
 #include "content/vehicles/vehicle_tree.h"
+#include "core/fixed_fov.h"
 #include "core/game_colors.h"
 #include "engine/graphics.h"
 #include "engine/physics.h"
@@ -105,7 +106,11 @@ void MakeStage(Scene &scene) {
     });
     SceneObject &view = stage.AddChild("Camera", {0, 1.5f, 6.6f}, FromAngles(4.5f, 180, 0));
     view.SetTag("MainCamera");
-    view.Add<Camera>([](Camera &camera) { camera.fieldOfView = 44; });
+    view.Add<Camera>();
+    view.Add<FixedFOV>([](FixedFOV &view) { // nobody is cut off on a narrower screen
+        view.horizontalFOV = 71;
+        view.alwaysUpdate = true;
+    });
     view.Add<HandHeld>();
 }
 

@@ -1,3 +1,4 @@
+#include "content/scenes/game_scene.h"
 #include "content/scenes/screen.h"
 
 #include "content/sounds/menu_music.h"
@@ -68,7 +69,7 @@ void MakeSounds(GameController &controller) {
 }
 
 void BuildStartScene(Scene &scene) {
-    SceneObject::New("Player data", nullptr, &scene).Add<PlayerData>();
+    SceneObject::New("Player data", nullptr, &scene).Add<PlayerData>(AddAchievements);
     SceneObject::New("Assets", nullptr, &scene).Add<AddressablesManager>();
 
     SceneObject &controller = SceneObject::New("Game controller", nullptr, &scene);
