@@ -20,7 +20,7 @@ constexpr std::size_t ItemDigits = 8;
 /// The packed item counts as digits; a short number reads as if zeros followed.
 std::string Digits(int packed)
 {
-    std::string digits = std::to_string(packed);
+    std::string digits = std::to_string(std::max(packed, 0));
     digits.resize(ItemDigits, '0');
     digits.front() = '1'; // keeps the length
     return digits;

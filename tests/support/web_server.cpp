@@ -51,6 +51,7 @@ void WebServer::Serve(int client) {
     }
     Reply reply = answer(request);
     std::string text = fmt::format("HTTP/1.1 {} Answer\r\nContent-Length: {}\r\nConnection: close\r\n\r\n{}", reply.status, reply.body.size(), reply.body);
+    if (reply.breaksOff) text.resize(text.size() - (reply.body.size() + 1) / 2 - 1);
     for (std::size_t sent = 0; sent < text.size();) {
         ssize_t size = send(client, text.data() + sent, text.size() - sent, MSG_NOSIGNAL);
         if (size <= 0) return;

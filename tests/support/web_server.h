@@ -13,6 +13,7 @@ public:
     struct Reply {
         std::string body;
         int status = 200;
+        bool breaksOff = false; // the connection ends in the middle of the answer
     };
 
     explicit WebServer(std::function<Reply(const Request&)> answer); // called in the server's thread

@@ -1,0 +1,104 @@
+#include "content/scenes/game_scene.h"
+#include "core/game_controller.h"
+#include "core/game_manager.h"
+#include "core/player_data.h"
+#include "engine/jobs.h"
+#include "engine/time.h"
+#include "menu/loading_screen.h"
+#include "player/character_health.h"
+#include "player/character_info.h"
+#include "player/player_position.h"
+#include "support/world.h"
+#include "ui/death_ui.h"
+#include "world/sky_manager.h"
+
+using namespace game;
+
+namespace {
+
+/// The whole game as it is shipped, from its first scene on.
+class GameTest : public World {
+protected:
+    GameTest() {
+        content::RegisterScenes();
+        Scenes::Load("GameController");
+        Arrive("MainMenu");
+    }
+    static void Arrive(const char *scene) {
+        PassFrame();
+        for (int i = 0; i < 3000; i++) {
+            if (Scenes::IsLoaded(scene) && !GameController::Instance->loading->IsShown()) return;
+            Jobs::WaitForAll();
+            PassFrame();
+        }
+        FAIL() << scene << " never came";
+    }
+    static void ToCity(Team team) {
+        GameController::Instance->LoadSingleplayer(Number(team));
+        Arrive("CityMainScene");
+    }
+    static void ToMenu() {
+        GameController::Instance->LoadMainMenu();
+        Arrive("MainMenu");
+    }
+    static int CountBelow(const SceneObject &object) {
+        int count = 1;
+        for (const SceneObject *child : object.Children())
+            count += CountBelow(*child);
+        return count;
+    }
+    static int CountObjects() {
+        int count = 0;
+        for (const SceneObject *root : Scenes::Surviving().Roots())
+            count += CountBelow(*root);
+        for (const Scene *scene : Scenes::All())
+            for (const SceneObject *root : scene->Roots())
+                count += CountBelow(*root);
+        return count;
+    }
+};
+
+}
+
+TEST_F(GameTest, TwentyChangesBetweenMenuAndCityLeaveNothingBehind) {
+    int first = 0;
+    for (int i = 0; i < 10; i++) {
+        ToCity(i % 2 == 0 ? Team::Robbers : Team::Cops);
+        ToMenu();
+        Pass(1); // pieces of the city that were still on their way come and go
+        EXPECT_EQ(Scenes::All().size(), 1u);
+        if (i == 0) first = CountObjects();
+        EXPECT_EQ(CountObjects(), first) << "after change " << 2 * i + 2;
+    }
+}
+
+TEST_F(GameTest, WhoIsTooDeepInTheSeaDrownsAndComesBack) {
+    ToCity(Team::Robbers);
+    GameManager &manager = *GameManager::Instance;
+    CharacterHealth &health = *manager.playerCharacterInfo->health;
+    const Vec3 next = manager.GetNextPlayerSpawn();
+    const auto sink = [&] { manager.playerPosition->SetPlayerPosition({-560, -3, 0}, Zero, false, false); };
+
+    const float safe = manager.lastHazardCheckTime + 0.15f - Time::Now(); // ten seconds from the spawn
+    EXPECT_GT(safe, 7);
+    for (float passed = 0; passed < safe; passed += 0.5f) {
+        sink();
+        Pass(std::min(0.5f, safe - passed));
+    }
+    EXPECT_EQ(health.GetHealth(), 100);
+    sink();
+    Pass(0.25f);
+    EXPECT_EQ(health.GetHealth(), 80);
+    for (int i = 0; i < 5; i++) {
+        sink();
+        Pass(0.21f);
+    }
+    EXPECT_EQ(health.GetArmour(), 100) << "a vest does not help against water";
+    EXPECT_FALSE(manager.playerCharacterInfo->IsAlive());
+    EXPECT_TRUE(DeathUI::Instance->DeathScreenVisible());
+
+    Pass(17);
+    Arrive("CityMainScene");
+    EXPECT_TRUE(manager.playerCharacterInfo->IsAlive());
+    EXPECT_LT(Distance(manager.playerPosition->position(), next), 3);
+}
