@@ -69,6 +69,7 @@ struct GameScene {
 };
 
 void MakeWorld(GameScene& game);    // ground, city, sky, light, streamers, pools: world_part.cpp
+void MakeSky(GameScene& game);      // sun, domes, fog curtain: sky_part.cpp
 void MakePlayer(GameScene& game);   // rig, cameras, position tracker: player_part.cpp
 void MakeControls(GameScene& game); // the four control canvases and their inputs: controls_part.cpp
 void MakeWeapons(GameScene& game);  // weapons in hand, menu and shop: weapons_part.cpp
@@ -77,6 +78,7 @@ void MakeScreen(GameScene& game);   // everything else on the screen: screen_par
 void MakeManagers(GameScene& game); // game manager, spawn points: managers_part.cpp
 
 void ConnectWorld(GameScene& game);
+void ConnectSky(GameScene& game);
 void ConnectPlayer(GameScene& game);
 void ConnectControls(GameScene& game);
 void ConnectWeapons(GameScene& game);

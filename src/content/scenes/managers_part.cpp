@@ -6,6 +6,7 @@
 #include "core/game_manager.h"
 #include "core/world_numbers.h"
 #include "engine/physics.h"
+#include "houses/interiors.h"
 #include "player/character_info.h"
 #include "player/player_objective.h"
 #include "player/player_position.h"
@@ -46,6 +47,7 @@ void MakeManagers(GameScene& game)
         single.SetEnabled(false);
         single.readyToSetupPlayer = game.vehicleStreamer ? 0 : 1; // nobody to wait for
     });
+    SceneObject::New("Interiors", nullptr, &game.scene).Add<InteriorsManager>();
     SceneObject::New("Pools", nullptr, &game.scene).Add<PoolManager>();
     MakeCrew(game.scene);
 }

@@ -12,8 +12,8 @@ namespace {
 bool BuildGameScene(Scene& scene, int slice)
 {
     static std::unique_ptr<GameScene> game;
-    static constexpr std::array make{MakeWorld, MakePlayer, MakeControls, MakeWeapons, MakeVehicles, MakeScreen, MakeManagers};
-    static constexpr std::array connect{ConnectWorld, ConnectPlayer, ConnectControls, ConnectWeapons, ConnectVehicles, ConnectScreen, ConnectManagers};
+    static constexpr std::array make{MakeWorld, MakeSky, MakePlayer, MakeControls, MakeWeapons, MakeVehicles, MakeScreen, MakeManagers};
+    static constexpr std::array connect{ConnectWorld, ConnectSky, ConnectPlayer, ConnectControls, ConnectWeapons, ConnectVehicles, ConnectScreen, ConnectManagers};
 
     if (slice == 0) game = std::make_unique<GameScene>(scene);
     if (slice < static_cast<int>(make.size())) {

@@ -39,7 +39,6 @@ void MakeWorld(GameScene& game) {
     city::PrepareNavigation();
     city::LinkDoors(game.scene);
     city::BuildSea(game.scene);
-    AddDaylight(game.scene);
     SceneObject& streamers = SceneObject::New("Streamers", nullptr, &game.scene);
     auto& map = streamers.Add<MapStreamer>();
     city::ListPieces(streamers.Add<SceneStreamer>(), map);
