@@ -148,7 +148,7 @@ void PoliceSiren::UpdateSound()
         case SirenMode::Priority: PlayTone(prioritySirenClip); break;
         }
         soundMode = mode;
-    } else if (sirenAudioSource->IsPlaying() && (muted || !engineOn)) {
+    } else if (sirenAudioSource->IsPlaying() && (muted || !engineOn || mode == SirenMode::None)) { // the last also ends a fade that was interrupted
         FadeOut();
         soundMode = SirenMode::None;
     }
@@ -181,11 +181,11 @@ void AmbulanceSiren::UpdateLights()
 
 void AmbulanceSiren::UpdateSound()
 {
-    if (sirenOn && !muted) {
-        if (!engineOn || soundOn) return;
+    if (sirenOn && !muted && engineOn) {
+        if (soundOn) return;
         PlayTone(sirenClip);
         soundOn = true;
-    } else if (soundOn) {
+    } else if (sirenAudioSource->IsPlaying()) {
         FadeOut();
         soundOn = false;
     }

@@ -21,6 +21,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 
 namespace game {
 
@@ -31,6 +32,7 @@ using Entry = std::shared_ptr<VehicleData>;
 constexpr int AnyRoadCar = -1, LeastModel = 101;
 constexpr int HalloweenMansion = 34;
 constexpr int GarageFields = 7, EmptyGarage = 5; // the second: characters
+constexpr float MostStored = 100000;             // of any number in a garage
 constexpr Vec3 OutOfSight{1000, 500, 100};
 constexpr float PoliceClearPause = 30, AlertPause = 2;                      // seconds
 constexpr float AlertNear = 3600, AlertFar = 40000;                         // squared metres
@@ -128,7 +130,7 @@ void VehicleStreamer::RestoreGarages()
             bool readable = true;
             for (std::size_t i = 0; i < GarageFields; ++i) {
                 const std::optional<float> value = ReadFloat(fields[first + i]);
-                readable &= value.has_value();
+                readable &= value && std::abs(*value) < MostStored;
                 values[i] = value.value_or(0);
             }
             VehicleInfo* vehicle = readable ? SpawnVehicle(static_cast<int>(values[0]), {values[1], values[2], values[3]}, values[4], false, false, false) : nullptr;
@@ -180,9 +182,12 @@ VehicleInfo* VehicleStreamer::SpawnVehicle(int kindOrModel, Vec3 position, float
     entry->visible = visible;
     entry->_static = isStatic;
     entry->cache = useCache;
+    entry->originalSpawn = position;
+    entry->originalRot = {0, yaw, 0};
     vehicle->SetVehiclePosition(position, {0, yaw, 0});
     spawnedVehicles.push_back(entry);
     std::erase(pool, vehicle);
+    if (vehicle->vehicleSiren) vehicle->vehicleSiren->SetStatus(0);
     if (visible) vehicle->Object().SetActive(true);
     vehicle->SetFuel(SomeFuel(120));
     return vehicle;
@@ -245,9 +250,9 @@ void VehicleStreamer::Examine(const Entry& entry)
     } else if (!entry->visible && distance < streamDistance) {
         entry->visible = true;
         vehicle.Object().SetActive(true);
-    } else if (!vehicle.IsEnabled()) {
-        if (distance < updateDistance) vehicle.SetEnabled(true);
-    } else if (!vehicle.trafficVehicle && distance > updateDistance) { // far and parked: spare its work
+    } else if (!vehicle.IsEnabled() && distance < updateDistance) {
+        vehicle.SetEnabled(true);
+    } else if (!vehicle.trafficVehicle && distance > updateDistance && (vehicle.IsEnabled() || (vehicle.carAudio && vehicle.carAudio->m_SoundStarted))) { // far and parked: spare its work
         vehicle.SetEnabled(false);
         if (vehicle.carAudio) vehicle.carAudio->ForceStop();
     }

@@ -275,7 +275,8 @@ void AddComponents(VehicleTree& tree) {
     VehicleInfo& info = tree.root.Add<VehicleInfo>([&](VehicleInfo& made) {
         made.modelId = model.number, made.vehicleType = model.type;
         made.armored = model.armored, made.electricVehicle = model.electric;
-        made.viewDistance = std::max(3.6f, length * 0.9f), made.viewDistanceMax = made.viewDistance + 2;
+        made.viewDistance = model.type == VehicleType::PoliceHelicopter ? 10 : std::max(3.6f, length * 0.9f); // clear of the tail rotor
+        made.viewDistanceMax = made.viewDistance + 2;
         made.height = std::max(1.4f, tree.cameraFocus->LocalPosition().y + 0.6f);
         made.cameraFocus = tree.cameraFocus;
         made.car_Colors = model.colors;

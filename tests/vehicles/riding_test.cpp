@@ -1,0 +1,181 @@
+#include "support/street.h"
+
+#include "engine/settings.h"
+#include "vehicles/fuel_station.h"
+#include "vehicles/heli_controller.h"
+
+using namespace game;
+
+namespace {
+
+constexpr int Hatchback = 102, PoliceSaloon = 107, Electric = 118, Helicopter = 116;
+
+class RidingTest : public Street {
+protected:
+    static bool Riding() { return PlayerController::Instance->playerState == PlayerState::InVehicle; }
+    static void Wall(Vec3 centre, Vec3 size) {
+        SceneObject::New("Wall").Add<BoxCollider>([&](BoxCollider& box) { box.Set(centre, size); });
+    }
+};
+
+}
+
+TEST_F(RidingTest, GetsInDrivesAndGetsOutBesideTheSeat) {
+    VehicleInfo& car = Park(Hatchback, {0, 3.05f, 8});
+    GetIn(car);
+    ASSERT_TRUE(Riding());
+    EXPECT_TRUE(car.EngineStarted());
+    fingers.Hold("Gas", 2);
+    EXPECT_GT(car.Position().z, 12);
+    fingers.Hold("Brake", 1.5f);
+    Pass(1);
+    fingers.Tap("Leave vehicle");
+    Pass(0.5f);
+    ASSERT_FALSE(Riding());
+    EXPECT_FALSE(car.EngineStarted());
+    const Vec3 beside = car.Object().ToLocal(PlayerPosition::Instance->position()) - car.seats[0]->LocalPosition();
+    EXPECT_LT(beside.x, -0.8f);
+    EXPECT_LT(std::abs(beside.z), 0.5f);
+}
+
+TEST_F(RidingTest, GetsOutWhereNothingStandsInTheWay) {
+    VehicleInfo& car = Park(Hatchback, {0, 3.05f, 8});
+    Pass(0.5f);
+    Vec3 place = Zero, angles = Zero;
+    const auto leave = [&](int seat, int excluded) { return car.GetExitPosition(seat, place, angles, excluded); };
+    EXPECT_EQ(leave(0, -1), 0);
+    Wall({-1.4f, 4, 8}, {0.2f, 3, 8});
+    EXPECT_EQ(leave(0, -1), 1);
+    EXPECT_GT(place.x, 0.8f);
+    EXPECT_EQ(leave(0, 1), 3);
+    Wall({1.4f, 4, 8}, {0.2f, 3, 8});
+    EXPECT_EQ(leave(0, -1), 0);
+    EXPECT_NEAR(place.y, car.seats[0]->Position().y + 1, 0.1f) << "over the roof";
+}
+
+TEST_F(RidingTest, AVehicleWaitsWhereThePlayerLeftItUntilHeDies) {
+    VehicleStreamer& streamer = *VehicleStreamer::Instance;
+    VehicleInfo& car = Park(Hatchback, {0, 3.05f, 8});
+    car.SetVehiclePosition({40, 3.05f, 8}, {0, 90, 0});
+    car.SetFuel(33);
+    car.SetColor(4);
+    Pass(1);
+    Place({-170, 4, 8});
+    Pass(0.5f);
+    EXPECT_FALSE(car.Object().IsActive());
+    Place({30, 4, 20});
+    Pass(0.5f);
+    ASSERT_TRUE(car.Object().IsActive());
+    EXPECT_NEAR(car.Position().x, 40, 0.1f);
+    EXPECT_FLOAT_EQ(car.GetFuel(), 33);
+    EXPECT_EQ(car.currentColor, 4);
+
+    streamer.PauseVehicleStreaming();
+    streamer.UnstreamAllVehicles();
+    EXPECT_FALSE(car.Object().IsActive());
+    EXPECT_NEAR(car.Position().x, 0, 0.01f);
+}
+
+TEST_F(RidingTest, BorrowedVehiclesGoBackToTheirPools) {
+    VehicleStreamer& streamer = *VehicleStreamer::Instance;
+    for (bool cache : {true, false}) {
+        VehicleInfo* car = streamer.SpawnVehicle(Hatchback, {20, 3.05f, 0}, 0, false, true, cache);
+        Pass(0.2f);
+        streamer.ForceUnstream(streamer.LoadedVehiclesCount() - 1);
+        Pass(0.2f);
+        EXPECT_EQ(streamer.LoadedVehiclesCount(), 0);
+        EXPECT_EQ((cache ? streamer.cachedVehicles : streamer.trashedVehicles).size(), 1u);
+        EXPECT_EQ(streamer.SpawnVehicle(Hatchback, {20, 3.05f, 0}, 0, false, true, cache), car) << "the same one is used again";
+        streamer.ForceUnstream(0);
+        Pass(0.2f);
+    }
+    EXPECT_EQ(streamer.SpawnVehicle(0, Zero, 0, false, true, false), nullptr);
+    EXPECT_EQ(streamer.SpawnVehicle(55, Zero, 0, false, true, true), nullptr);
+}
+
+TEST_F(RidingTest, GaragesGiveBackWhatCanBeRead) {
+    struct Case {
+        const char* stored;
+        int vehicles;
+    };
+    for (const Case& one : {Case{"", 0}, {"0,", 0}, {"102,1.5,3,4,90,2,55.5,", 1}, {"102,1,3,4,90,2,55,123,1,3,9,0,1,20,", 2}, {"102,1,3,4,90,2,55,123,1,3,", 1},
+             {"99,1,3,4,90,2,55,102,1,3,4,90,2,55,", 1}, {"102,1,3,wall,90,2,55,", 0}, {"102,nan,3,4,90,2,55,", 0}, {"1e30,1,3,4,90,2,55,", 0}}) {
+        SCOPED_TRACE(one.stored);
+        Settings::Set("garage0", std::string(one.stored));
+        Scenes::Load("Street");
+        PassFrame();
+        const VehicleStreamer& streamer = *VehicleStreamer::Instance;
+        EXPECT_EQ(streamer.LoadedVehiclesCount(), one.vehicles);
+        for (const auto& entry : streamer.spawnedVehicles) EXPECT_TRUE(entry->vehicleInfo->savedInGarage);
+    }
+}
+
+TEST_F(RidingTest, TheHelicopterHoversWithoutHandsAndObeysItsBorders) {
+    VehicleInfo& machine = Park(Helicopter, {0, 3.05f, 8});
+    HeliController& heli = *machine.heliController;
+    GetIn(machine);
+    ASSERT_TRUE(Riding());
+    fingers.Hold("Helicopter stick", 1, {0, 1});
+    EXPECT_NEAR(heli.bodyTilt.y, 0, 0.01f) << "on the ground it ignores the stick";
+    fingers.Hold("Ascend", 7);
+    Pass(5);
+    const float height = machine.Position().y;
+    EXPECT_GT(height, 15);
+    Pass(5);
+    EXPECT_LT(std::abs(machine.Position().y - height), 2.5f);
+
+    const float from = machine.Position().z;
+    fingers.Hold("Helicopter stick", 4, {0, 1});
+    EXPECT_GT(machine.Position().z, from + 15);
+    machine.SetVehiclePosition({671, 60, 0});
+    Pass(0.1f);
+    EXPECT_TRUE(heli.radarSignalLost);
+    const float power = heli.EngineForce;
+    fingers.Hold("Ascend", 2);
+    EXPECT_LT(heli.EngineForce, power);
+}
+
+TEST_F(RidingTest, ThePumpFillsTheTankAndAsksForTheMoney) {
+    struct Case {
+        int model;
+        Team team;
+        bool electric, fast;
+        float filled; // percent, in ten seconds after the pause
+        int price;    // for 30 percent
+    };
+    for (const Case& one : {Case{Hatchback, Team::Robbers, false, false, 33.3f, 60}, {Hatchback, Team::Cops, false, false, 33.3f, 0}, {Electric, Team::Robbers, true, false, 8.3f, 0},
+             {Electric, Team::Robbers, true, true, 16.7f, 0}, {Hatchback, Team::Robbers, true, false, 0, 0}}) {
+        SCOPED_TRACE(fmt::format("{} {} {}", one.model, static_cast<int>(one.team), one.filled));
+        GameManager::Instance->playerTeam = one.team;
+        PlayerData::Instance->SetPlayerMoney(1000);
+        SceneObject& pump = SceneObject::New("Pump");
+        pump.SetPosition({0, 3, 8});
+        pump.SetLayer(layer::Trigger);
+        pump.Add<BoxCollider>([](BoxCollider& box) {
+            box.SetTrigger(true);
+            box.SetSize({4, 4, 6});
+        });
+        FuelStation& station = pump.Add<FuelStation>([&](FuelStation& made) { made.electric = one.electric, made.supercharger = one.fast; });
+        VehicleInfo& car = Park(one.model, {0, 3.05f, 8});
+        GetIn(car);
+        ASSERT_TRUE(Riding());
+        Pass(2);
+        car.SetFuel(20);
+        Pass(10);
+        EXPECT_NEAR(car.GetFuel(), 20 + one.filled, 3);
+        if (one.price) {
+            car.SetFuel(99);
+            Pass(1);
+            ASSERT_TRUE(station.awaitingPayment);
+            const int owed = static_cast<int>(station.amountDue);
+            fingers.Tap("Pay");
+            EXPECT_EQ(PlayerData::Instance->GetPlayerMoney(), 1000 - owed);
+        }
+        fingers.Tap("Leave vehicle");
+        Pass(0.5f);
+        EXPECT_FALSE(station.awaitingPayment);
+        pump.Destroy();
+        car.Object().Destroy();
+        Pass(0.1f);
+    }
+}
