@@ -1,5 +1,9 @@
 #include "support/street.h"
 
+#include "core/game_manager.h"
+#include "core/player_data.h"
+#include "core/world_numbers.h"
+#include "engine/physics.h"
 #include "engine/settings.h"
 #include "vehicles/fuel_station.h"
 #include "vehicles/heli_controller.h"
@@ -101,7 +105,7 @@ TEST_F(RidingTest, GaragesGiveBackWhatCanBeRead) {
     for (const Case& one : {Case{"", 0}, {"0,", 0}, {"102,1.5,3,4,90,2,55.5,", 1}, {"102,1,3,4,90,2,55,123,1,3,9,0,1,20,", 2}, {"102,1,3,4,90,2,55,123,1,3,", 1},
              {"99,1,3,4,90,2,55,102,1,3,4,90,2,55,", 1}, {"102,1,3,wall,90,2,55,", 0}, {"102,nan,3,4,90,2,55,", 0}, {"1e30,1,3,4,90,2,55,", 0}}) {
         SCOPED_TRACE(one.stored);
-        Settings::Set("garage0", std::string(one.stored));
+        Settings::SetText("garage0", one.stored);
         Scenes::Load("Street");
         PassFrame();
         const VehicleStreamer& streamer = *VehicleStreamer::Instance;
@@ -141,15 +145,15 @@ TEST_F(RidingTest, ThePumpFillsTheTankAndAsksForTheMoney) {
         Team team;
         bool electric, fast;
         float filled; // percent, in ten seconds after the pause
-        int price;    // for 30 percent
+        bool billed;
     };
-    for (const Case& one : {Case{Hatchback, Team::Robbers, false, false, 33.3f, 60}, {Hatchback, Team::Cops, false, false, 33.3f, 0}, {Electric, Team::Robbers, true, false, 8.3f, 0},
-             {Electric, Team::Robbers, true, true, 16.7f, 0}, {Hatchback, Team::Robbers, true, false, 0, 0}}) {
+    for (const Case& one : {Case{Hatchback, Team::Robbers, false, false, 33.3f, true}, {Hatchback, Team::Cops, false, false, 33.3f, false}, {Electric, Team::Robbers, true, false, 8.3f, false},
+             {Electric, Team::Robbers, true, true, 16.7f, false}, {Hatchback, Team::Robbers, true, false, 0, false}}) {
         SCOPED_TRACE(fmt::format("{} {} {}", one.model, static_cast<int>(one.team), one.filled));
         GameManager::Instance->playerTeam = one.team;
         PlayerData::Instance->SetPlayerMoney(1000);
         SceneObject& pump = SceneObject::New("Pump");
-        pump.SetPosition({0, 3, 8});
+        pump.SetPosition({0, 3, 30});
         pump.SetLayer(layer::Trigger);
         pump.Add<BoxCollider>([](BoxCollider& box) {
             box.SetTrigger(true);
@@ -159,16 +163,18 @@ TEST_F(RidingTest, ThePumpFillsTheTankAndAsksForTheMoney) {
         VehicleInfo& car = Park(one.model, {0, 3.05f, 8});
         GetIn(car);
         ASSERT_TRUE(Riding());
+        car.SetVehiclePosition({0, 3.05f, 30}, Zero);
         Pass(2);
         car.SetFuel(20);
         Pass(10);
         EXPECT_NEAR(car.GetFuel(), 20 + one.filled, 3);
-        if (one.price) {
+        if (one.billed) {
             car.SetFuel(99);
             Pass(1);
             ASSERT_TRUE(station.awaitingPayment);
             const int owed = static_cast<int>(station.amountDue);
-            fingers.Tap("Pay");
+            EXPECT_NEAR(owed, 68, 3) << "a third of a tank, and the last percent";
+            fingers.Tap("Confirm");
             EXPECT_EQ(PlayerData::Instance->GetPlayerMoney(), 1000 - owed);
         }
         fingers.Tap("Leave vehicle");

@@ -175,6 +175,33 @@ T& MakeArea(SceneObject& parent, const char* name, const Footprint& area, float 
     return object.Add<T>(fill);
 }
 
+/// Red canisters on a shelf, seen from the street.
+void MakeCanShelf(SceneObject& parent, Vec3 ground)
+{
+    constexpr Color Red{0.80f, 0.14f, 0.10f}, Dark{0.12f, 0.12f, 0.13f}, Steel{0.62f, 0.65f, 0.68f};
+    constexpr Vec3 Size{1.5f, 1.15f, 0.45f};
+    static const std::shared_ptr<Mesh> shelf = [&] {
+        auto mesh = std::make_shared<Mesh>();
+        for (float x : {-0.73f, 0.73f}) mesh->AddBox({x, Size.y / 2, 0}, {0.05f, Size.y, Size.z}, Steel);
+        for (float y : {0.10f, 0.65f}) {
+            mesh->AddBox({0, y, 0}, {Size.x, 0.04f, Size.z}, Steel);
+            for (float x : {-0.5f, -0.17f, 0.17f, 0.5f}) {
+                mesh->AddBox({x, y + 0.20f, 0}, {0.20f, 0.36f, 0.32f}, Red);
+                mesh->AddBox({x, y + 0.41f, -0.02f}, {0.05f, 0.05f, 0.20f}, Red);
+                mesh->AddCylinder({x, y + 0.38f, 0.12f}, {x, y + 0.44f, 0.14f}, 0.03f, 0.03f, 8, Dark);
+            }
+        }
+        return mesh;
+    }();
+    SceneObject& object = parent.AddChild("Can shelf", ground);
+    object.SetLayer(layer::Default);
+    object.Add<MeshRenderer>([](MeshRenderer& renderer) {
+        renderer.mesh = shelf;
+        renderer.materials = {std::make_shared<Material>(Material::Kind::Lit, colors::White)};
+    });
+    object.Add<BoxCollider>().Set({0, Size.y / 2, 0}, Size);
+}
+
 void MakeStations(GameScene& game)
 {
     SceneObject& root = SceneObject::New("Fuel stations", nullptr, &game.scene);
@@ -191,7 +218,8 @@ void MakeStations(GameScene& game)
         if (place.electric || std::find(shops.begin(), shops.end(), place.canShop) != shops.end()) continue;
         shops.push_back(place.canShop);
         const Vec3 shop = place.canShop;
-        MakeArea<FloatingFuelShopArea>(root, "Fuel cans", {{shop.x, shop.z}, {1, 0}, {2.2f, 2.2f}}, shop.y - 1, [&](FloatingFuelShopArea& area) { area.floatingLocation = root.AddChild("Price", shop + Up * 0.4f); });
+        MakeCanShelf(root, shop - Up);
+        MakeArea<FloatingFuelShopArea>(root, "Fuel cans", {{shop.x, shop.z}, {1, 0}, {2.2f, 2.2f}}, shop.y - 1, [&](FloatingFuelShopArea& area) { area.floatingLocation = root.AddChild("Price", shop + Up * 0.6f); });
     }
 }
 

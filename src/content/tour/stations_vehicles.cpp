@@ -62,7 +62,9 @@ VehicleInfo& GetIn(Tour& tour, int model)
     BeInCity(tour);
     VehicleInfo& vehicle = Nearest(model);
     const float side = vehicle.vehicleType == VehicleType::CivMoto ? 1.0f : 1.4f;
-    Appear(tour, vehicle.seats.front()->Position() - vehicle.Object().RightAxis() * side + Up, vehicle.Object().Angles());
+    const auto door = [&] { return vehicle.seats.front()->Position() - vehicle.Object().RightAxis() * side + Up; };
+    Appear(tour, door(), {0, vehicle.Object().Angles().y, 0});
+    PlayerPosition::Instance->SetPlayerPosition(door(), {0, vehicle.Object().Angles().y, 0}, false, false); // it may have been put back meanwhile
     tour.Wait(2);
     tour.Tap("Enter vehicle");
     tour.WaitUntil("getting in", 2, Riding);
@@ -143,6 +145,7 @@ void Refuel(Tour& tour)
     tour.Picture("refuelling", fmt::format("at the pump, the tank {:.0f} % full", car.GetFuel()));
     tour.Wait(9);
     tour.Picture("bill", "the bill");
+    tour.Tap("Confirm");
 }
 
 void PatrolAtNight(Tour& tour)
@@ -157,8 +160,10 @@ void PatrolAtNight(Tour& tour)
     tour.Wait(1.5f);
     tour.Picture("siren", "a police car with its lights on");
     tour.Release(1);
+    tour.Hold("Siren", 1.5f); // the lights stay on without the engine
     tour.Hold("Brake", 1.5f);
     GetOut(tour);
+    tour.Drag("Look pad", {-420, 0}, 1);
     tour.Picture("siren-outside", "the police car from outside");
 }
 
