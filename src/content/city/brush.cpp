@@ -114,9 +114,11 @@ void DrawGround(const City&, const Ground& ground, const GroundShape& shape, Mes
         Vec2 place = along ? Vec2(point.pattern.x / 12, std::clamp(point.pattern.y, 0.0f, 1.0f))
                            : Vec2(point.position.x / 13 + point.position.z / 17, 0.5f + 0.45f * std::sin(point.position.z * 0.37f + point.position.x * 0.11f));
         Color color = Shade(look.color, slab);
-        if (ground.surface == Surface::Grass || ground.surface == Surface::Woods) {
-            float tone = 0.94f + 0.12f * std::sin(point.position.x * 0.045f) * std::cos(point.position.z * 0.052f);
-            color = Shade(color, tone);
+        if (ground.surface == Surface::Grass || ground.surface == Surface::Woods || ground.surface == Surface::Sand) {
+            // Drier here, greener there
+            float x = point.position.x, z = point.position.z;
+            float dry = std::sin(x * 0.13f + std::sin(z * 0.07f) * 2) * std::cos(z * 0.11f + std::sin(x * 0.05f) * 2);
+            color = {color.r * (1 + 0.13f * dry), color.g * (1 + 0.04f * dry), color.b * (1 - 0.06f * dry), 1};
         }
         int vertex = mesh.AddVertex(point.position, normal, {place.x, BandOf(look.row).At(place.y)}, color);
         if (first < 0) first = vertex;

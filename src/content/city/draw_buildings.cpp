@@ -99,7 +99,8 @@ void DrawPart(Brush& brush, const Massing& part, std::uint32_t seed, bool near) 
     if (part.wall == Wall::TownHouse || part.wall == Wall::Arches || part.wall == Wall::Brick || part.wall == Wall::Homes) // a cornice under the roof
         if (part.roof == Roof::Flat) {
             Footprint ledge = part.area.Grown(0.28f);
-            brush.Box(ledge, part.top - 0.3f, part.top + 0.02f, trim, true, true);
+            brush.Box(ledge, part.top - 0.3f, part.top + 0.02f, trim, false, true);
+            brush.Flat(ledge.Corners(), part.top + 0.02f, part.roofColor);
         }
     if (part.wall == Wall::Villa || part.roof == Roof::Gable) { // a chimney
         Dice dice(seed + 3);

@@ -85,8 +85,9 @@ void DrawFitting(Brush& brush, const Fitting& fitting, Dice& dice) {
         break;
     }
     case 'G':
-        brush.Box(part(0.12f, 0.12f), floor, floor + 0.85f, {0.24f, 0.20f, 0.22f});
-        break; // its glass and jewels are things of their own
+        brush.Box(part(0.12f, 0.12f), floor, floor + 0.85f, {0.46f, 0.30f, 0.24f});
+        brush.Box(part(0.18f, 0.18f), floor + 0.85f, floor + 0.88f, {0.20f, 0.16f, 0.34f});
+        break; // what lies on the velvet is a thing of its own
     case 'M':
         brush.Box(part(0.1f, 0.15f), floor, floor + 0.85f, steel);
         break;
@@ -144,6 +145,10 @@ void DrawOpenBuilding(const OpenBuilding& building, Mesh& mesh) {
     LightLamps(mesh, first);
     Dice dice(building.seed);
     for (const Fitting& fitting : building.fittings) DrawFitting(brush, fitting, dice);
+
+    if (building.plan->entries.empty()) // the sun does not get in, but one looks in from the street
+        for (std::size_t i = first; i < mesh.colors.size(); i++)
+            if (mesh.positions[i].y < top + 0.01f && building.area.Grown(-0.1f).Contains(FromAbove(mesh.positions[i]))) mesh.colors[i] = Shade(mesh.colors[i], 1.45f);
 
     if (garage) return;
     int sign = building.business >= 0 ? BusinessSigns + building.business : dice.Below(24);

@@ -33,7 +33,7 @@ void Ball(Mesh& mesh, Vec3 centre, Vec3 radii, int rings, int sides, Color color
 /// Leaves: lighter above, as the sky sees them.
 void Lump(Mesh& mesh, Vec3 centre, float radius, float tall, Color color, bool near) {
     std::size_t first = mesh.positions.size();
-    Ball(mesh, centre, {radius, tall, radius}, 3, near ? 6 : 4, color);
+    Ball(mesh, centre, {radius, tall, radius}, near && radius > 1.3f ? 4 : 3, near ? 6 : 4, color);
     for (std::size_t i = first; i < mesh.colors.size(); i++) mesh.colors[i] = Shade(color, 0.95f + 0.22f * (mesh.positions[i].y - centre.y) / tall);
 }
 
@@ -79,9 +79,8 @@ void DrawTree(Model& model, const PlacedThing& thing, bool near) {
     Vec3 crown = model.foot + Vec3(0, trunk + 1.5f * size, 0);
     Lump(mesh, crown, 1.75f * size, 1.7f * size, leaves, near);
     if (!near) return;
-    Vec2 side = FromYaw(thing.yaw) * (0.95f * size);
-    Lump(mesh, crown + OnGround(side, -0.45f * size), 1.15f * size, 1.0f * size, Shade(leaves, 0.9f), true);
-    Lump(mesh, crown + OnGround(-side, 0.55f * size), 1.1f * size, 1.05f * size, Shade(leaves, 1.1f), true);
+    Vec2 side = FromYaw(thing.yaw) * (1.0f * size);
+    Lump(mesh, crown + OnGround(side, 0.5f * size), 1.2f * size, 1.1f * size, Shade(leaves, 1.08f), true);
 }
 
 void DrawLamp(Model& model, Thing kind) {

@@ -214,7 +214,7 @@ void CoverBlocks(Growth& growth) {
         for (const Patch& patch : patches) Lay(ground, patch, block.ground);
 
         bool uneven = block.use == BlockUse::Woods || HoldsLake(block) || HoldsMansion(block);
-        bool slabs = block.use == BlockUse::Square || block.use == BlockUse::Centre;
+        bool slabs = !uneven && block.use != BlockUse::Industry && block.use != BlockUse::Harbour && block.use != BlockUse::Shops;
         if (uneven || slabs) {
             constexpr float step = SlabSize;
             for (int axis = 0; axis < 2; axis++) {

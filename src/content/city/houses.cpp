@@ -44,6 +44,42 @@ void AddSteps(Growth& growth, House& house, Vec2 point, Vec2 out, float floor, f
     growth.Keep(point + best * (landing + length + 0.8f), 1.2f);
 }
 
+/// An avenue to the front door, a way to the garden, and a wall round both.
+void LayOutMansionGrounds(Growth& growth) {
+    constexpr Vec2 front{368.6f, -220.6f}, back{392.2f, -220.6f};
+    constexpr float west = 344, east = 416, south = -252, north = -172, half = 2.6f;
+    auto way = [&](Vec2 low, Vec2 high) {
+        growth.patches.push_back({BoxBetween(low, high).Corners(), Surface::Gravel, Walk::Free});
+        growth.clear.push_back(BoxBetween(low, high));
+    };
+    way({312.6f, front.y - half}, {front.x - 1.4f, front.y + half});
+    way({back.x + 1.4f, back.y - 1.2f}, {431.9f, back.y + 1.2f});
+    for (float x = 318; x < west - 4; x += 7)
+        for (float side : {-1.0f, 1.0f}) {
+            Vec2 place{x, front.y + side * (half + 1.8f)};
+            growth.Add(Thing::Tree, place, x * 40, 1.1f, 4);
+            growth.taken.push_back({place, {1, 0}, {1, 1}});
+        }
+    auto wall = [&](Vec2 a, Vec2 b) {
+        auto pieces = static_cast<int>(std::ceil(glm::length(b - a) / 12));
+        for (int i = 0; i < pieces; i++) {
+            Vec2 from = a + (b - a) * (static_cast<float>(i) / static_cast<float>(pieces)), to = a + (b - a) * (static_cast<float>(i + 1) / static_cast<float>(pieces));
+            growth.Add(Thing::Wall, (from + to) * 0.5f, YawTowards(LeftOf(Direction(a, b))), glm::length(to - from) + 0.1f);
+            growth.taken.push_back({(from + to) * 0.5f, Direction(a, b), {glm::length(to - from) / 2, 0.3f}});
+        }
+    };
+    wall({west, south}, {east, south});
+    wall({west, north}, {east, north});
+    wall({west, south}, {west, front.y - half - 1});
+    wall({west, front.y + half + 1}, {west, north});
+    wall({east, south}, {east, back.y - 2.2f});
+    wall({east, back.y + 2.2f}, {east, north});
+    growth.Add(Thing::Fountain, {355.5f, -232}, 0);
+    growth.taken.push_back({{355.5f, -232}, {1, 0}, {4, 4}});
+    for (Vec2 place : {Vec2(350, -214), Vec2(350, -227), Vec2(408, -200), Vec2(408, -240), Vec2(400, -180), Vec2(352, -180), Vec2(352, -245), Vec2(380, -246)})
+        if (growth.Clear(place, 1)) growth.Add(Thing::Planter, place);
+}
+
 }
 
 void GrowHouses(Growth& growth) {
@@ -115,6 +151,7 @@ void GrowHouses(Growth& growth) {
         city.houses.push_back(std::move(house));
     }
     for (const WaitingPlace& waiting : waitingPlaces) growth.Keep(waiting.place, 0.9f);
+    LayOutMansionGrounds(growth);
 }
 
 }

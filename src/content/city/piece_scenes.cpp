@@ -12,9 +12,11 @@
 #include "engine/navigation.h"
 #include "engine/physics.h"
 #include "world/map_streamer.h"
+#include "world/small_components.h"
 
 #include <algorithm>
 #include <chrono>
+#include <cmath>
 #include <future>
 
 namespace content::city {
@@ -78,6 +80,23 @@ void BuildGround(SceneObject& root, const Piece& piece, MapStreamerBlock* block,
     if (piece.water) AddRenderer(AtOrigin(ground, "Lake", layer::Water), piece.water, WaterMaterial()).castsShadow = false;
 }
 
+/// Lamps under the ceilings, which are on day and night.
+void LightRooms(SceneObject& object, const OpenBuilding& open) {
+    constexpr float apart = 8.5f; // metres
+    const Vec2 half = open.area.half;
+    const int across = std::max(1, static_cast<int>(std::lround(2 * half.x / apart))), deep = std::max(1, static_cast<int>(std::lround(2 * half.y / apart)));
+    for (int i = 0; i < across * deep; i++) {
+        const float x = (static_cast<float>(i % across) + 0.5f) / static_cast<float>(across) * 2 - 1, z = (static_cast<float>(i / across) + 0.5f) / static_cast<float>(deep) * 2 - 1;
+        SceneObject& lamp = AddChild(object, "Lamp", layer::Default);
+        lamp.SetPosition(OnGround(open.area.At(x * half.x, z * half.y), FloorHeight + open.plan->height - 0.5f));
+        lamp.Add<Light>([](Light& light) {
+            light.color = {1, 0.94f, 0.84f};
+            light.strength = 0.75f;
+            light.range = 9;
+        });
+    }
+}
+
 void BuildHouses(SceneObject& root, const Piece& piece, MapStreamerBlock* block, int number) {
     if (piece.houses.empty()) return;
     SceneObject& group = AddChild(root, "Buildings", layer::Buildings);
@@ -92,7 +111,10 @@ void BuildHouses(SceneObject& root, const Piece& piece, MapStreamerBlock* block,
         auto& building = object.Add<MapStreamerBuilding>();
         AddLevels(object, houses.near, houses.far, nearHouses, layer, houses.walls);
         if (MeshCollider* walls = AddSolid(object, "Walls", layer::Default, houses.walls)) building.colliders.emplace_back(walls);
-        if (houses.open) HangDoors(object, *houses.open, building);
+        if (houses.open) {
+            HangDoors(object, *houses.open, building);
+            LightRooms(object, *houses.open);
+        }
         buildings.buildings.emplace_back(building);
     }
 }
@@ -185,7 +207,12 @@ std::shared_ptr<Material> CityMaterial() {
 }
 
 std::shared_ptr<Material> WaterMaterial() {
-    static const auto& material = *new auto(std::make_shared<Material>(Material::Kind::Water, Color{0.16f, 0.44f, 0.56f, 0.86f}));
+    static const auto& material = *new auto([] {
+        auto made = std::make_shared<Material>(Material::Kind::Water, Color{0.16f, 0.44f, 0.56f, 0.86f});
+        made->SetVector("WaveSpeed", {20, 16, 0, 0});
+        made->SetNumber("_WaveScale", 0.15f);
+        return made;
+    }());
     return material;
 }
 
@@ -263,8 +290,12 @@ void LinkDoors(Scene& scene) {
 }
 
 void BuildSea(Scene& scene) {
+    // The sea lies still for players near its own middle; that is far out, so it is alive on every shore.
     SceneObject& sea = SceneObject::New("Sea", nullptr, &scene);
-    AddRenderer(AtOrigin(sea, "Surface", layer::Water), MakeSea(), WaterMaterial()).castsShadow = false;
+    sea.SetPosition({60, 0, -4000});
+    SceneObject& surface = AtOrigin(sea, "Surface", layer::Water);
+    AddRenderer(surface, MakeSea(), WaterMaterial()).castsShadow = false;
+    surface.Add<WaterBasic>();
     const MeshPtr bed = MakeSeaBed();
     AddRenderer(AtOrigin(sea, "Bed", layer::Terrain), bed).castsShadow = false;
     AddSolid(sea, "Solid bed", layer::Terrain, bed, tag::Sand);
