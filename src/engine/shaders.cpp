@@ -98,6 +98,10 @@ void main() {
 #else
     tint = vec4(color.rgb * color.rgb, color.a); // sent as roots, which eight bits hold well
     gl_Position = viewProjection * vec4(worldPosition, 1.0);
+#ifdef DOME // as far as can be seen, around whoever looks
+    gl_Position = viewProjection * vec4(worldPosition - vec3(a.w, b.w, c.w) + eye.xyz, 1.0);
+    gl_Position.z = FAR * gl_Position.w;
+#endif
 #endif
 }
 )";
