@@ -30,11 +30,17 @@ void MakeCrew(Scene& scene)
     crew.copSpawns = crew.robberSpawns;
 }
 
-/// Who falls lies among standing people's feet, and the player's marker is there for triggers only.
+/// Volumes wait for people, vehicles and the player's marker, not for the ground they stand on. Who falls lies among standing people's feet.
 void SeparateLayers()
 {
-    for (int other : {layer::Character, layer::PlayerPosition, layer::Trigger}) Physics::SetLayersMeet(layer::Ragdoll, other, false);
-    for (int other : {layer::Default, layer::Terrain, layer::Character, layer::VehicleCollider}) Physics::SetLayersMeet(layer::PlayerPosition, other, false);
+    for (int standing : {layer::Default, layer::IgnoreRaycast, layer::Water, layer::Buildings, layer::StreetProps, layer::DestructibleParts, layer::Terrain, layer::CityDetail,
+             layer::WheelCollider, layer::Ragdoll}) {
+        Physics::SetLayersMeet(layer::Trigger, standing, false);
+        Physics::SetLayersMeet(layer::PlayerPosition, standing, false);
+    }
+    Physics::SetLayersMeet(layer::Trigger, layer::Trigger, false);
+    for (int other : {layer::Character, layer::VehicleCollider}) Physics::SetLayersMeet(layer::PlayerPosition, other, false);
+    Physics::SetLayersMeet(layer::Ragdoll, layer::Character, false);
 }
 
 }

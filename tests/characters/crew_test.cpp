@@ -1,0 +1,236 @@
+#include "appearance/character_generator.h"
+#include "appearance/characters_manager.h"
+#include "appearance/generated_character_assets.h"
+#include "characters/actors_manager.h"
+#include "characters/passers_by.h"
+#include "characters/single_player_characters.h"
+#include "characters/singleplayer.h"
+#include "content/people/casting.h"
+#include "core/game_controller.h"
+#include "core/game_manager.h"
+#include "core/player_data.h"
+#include "core/world_numbers.h"
+#include "engine/jobs.h"
+#include "engine/physics.h"
+#include "engine/sound.h"
+#include "engine/time.h"
+#include "player/character_animations.h"
+#include "player/character_health.h"
+#include "player/character_info.h"
+#include "player/player_3rd_character.h"
+#include "player/player_controller.h"
+#include "player/player_position.h"
+#include "support/street.h"
+#include "vehicles/vehicle_info.h"
+#include "weapons/shooting_controller.h"
+#include "world/pool_manager.h"
+
+using namespace game;
+
+namespace {
+
+/// The player with his crew of three on the plain.
+class CrewTest : public Street {
+protected:
+    CrewTest() {
+        SceneObject &managers = SceneObject::New("Managers");
+        managers.Add<CharactersManager>();
+        managers.Add<CharacterGenerator>();
+        content::CastCharacters(managers);
+        if (!PoolManager::Instance) SceneObject::New("Pools").Add<PoolManager>();
+        content::FillPool(*PoolManager::Instance);
+        Physics::SetLayersMeet(layer::Ragdoll, layer::Character, false);
+        single = &managers.Add<Singleplayer>();
+        managers.Add<ActorsManager>();
+        crew = &managers.Add<SinglePlayerCharacters>();
+        GameController::Instance->soundsAudioSource = managers.Add<SoundSource>();
+        for (float x : {-4.0f, 4.0f, 300.0f})
+            crew->robberSpawns.emplace_back(SceneObject::New("Spawn", &managers)).Get()->SetPosition({x, 3.05f, 2});
+        crew->copSpawns = crew->robberSpawns;
+        PassFrame();
+    }
+
+    void Gather(Team team) {
+        GameManager::Instance->playerTeam = team;
+        single->SetPlayerTeam(team);
+        for (int i = 0; i < 200 && !crew->CharactersReady(); i++) {
+            PassFrame();
+            Jobs::WaitForAll();
+        }
+        ASSERT_TRUE(crew->CharactersReady());
+        crew->RespawnPlayerCharacters(PlayerPosition::Instance->GetPlayerPosition());
+        GameManager::Instance->SetPlayerHealth(100, 100);
+        Pass(0.5f);
+    }
+
+    Player3RDCharacter &Member(int id) { return *crew->playerCharacters.at(static_cast<std::size_t>(id)); }
+    CharacterInfo &Somebody(CharacterConfigType kind, Vec3 where, float yaw = 0) {
+        CharacterInfo &made = *CharactersManager::Instance->CreateCharacter(std::vector{0, 1}, kind, true, true, Scenes::Main(), false);
+        made.Initialize();
+        made.Object().SetPose(where, FromAngles(0, yaw, 0));
+        made.Object().SetActive(true);
+        return made;
+    }
+    static TargetHitInfo Hitting(SceneObject &target, float damage, float distance = 1) {
+        TargetHitInfo hit;
+        hit.transform = target;
+        hit.point = target.Position();
+        hit.sqrDistance = distance * distance;
+        hit.damage = damage;
+        return hit;
+    }
+    static CharacterInfo &Player() { return *GameManager::Instance->playerCharacterInfo; }
+
+    Singleplayer *single = nullptr;
+    SinglePlayerCharacters *crew = nullptr;
+};
+
+}
+
+TEST_F(CrewTest, TheNextOfTheCrewGoesOnWithHisOwnHealthAndMoney) {
+    Gather(Team::Robbers);
+    ASSERT_EQ(crew->playerCharacters.size(), 3u);
+    EXPECT_EQ(PlayerController::Instance->current3RDCharacter, &Member(0));
+    EXPECT_LT(Distance(Member(1).Position(), Member(2).Position()), 9);
+    EXPECT_EQ(crew->AvailableForControlCount(), 3);
+
+    Member(1).characterInfo->health->SetHealth(60, 20);
+    PlayerData::Instance->GivePlayerMoney(500, CurrentTeam, 1);
+    const int money = PlayerData::Instance->GetPlayerMoney(1);
+    const Vec3 place = Member(1).Position();
+    crew->TakeControl(Member(1));
+    Pass(0.2f);
+    EXPECT_EQ(PlayerController::Instance->current3RDCharacter, &Member(1));
+    EXPECT_EQ(Player().health->GetHealth(), 60);
+    EXPECT_EQ(Player().health->GetArmour(), 20);
+    EXPECT_EQ(GameManager::Instance->currentMoney, static_cast<float>(money));
+    EXPECT_LT(Distance(PlayerPosition::Instance->GetPlayerPosition(true), place), 0.3f);
+    EXPECT_TRUE(Member(0).Object().IsActive()) << "he whom one left stays in the street";
+    EXPECT_FALSE(Member(1).Object().IsActive()) << "one does not see oneself";
+    EXPECT_EQ(PlayerData::Instance->GetCurrentCharacter(Number(Team::Robbers)), 1);
+
+    Member(2).Object().SetPosition(PlayerPosition::Instance->position() + Vec3(100.5f, 0, 0));
+    EXPECT_FALSE(crew->AvailableForControl(Member(2)));
+    Member(2).Object().SetPosition(PlayerPosition::Instance->position() + Vec3(99.5f, 0, 0));
+    EXPECT_TRUE(crew->AvailableForControl(Member(2)));
+}
+
+TEST_F(CrewTest, TheDeadPlayerGoesOnAsATeammate) {
+    Gather(Team::Robbers);
+    Player().health->TakeDamage(500, {0, 10, 40}, nullptr, true);
+    Pass(0.5f);
+    ASSERT_FALSE(Player().IsAlive());
+    ASSERT_FALSE(Member(0).characterInfo->IsAlive());
+    EXPECT_FALSE(crew->AvailableForControl(Member(0)));
+    crew->TakeControl(Member(2));
+    Pass(1);
+    EXPECT_TRUE(Player().IsAlive());
+    EXPECT_EQ(Player().health->GetHealth(), 100);
+    EXPECT_FALSE(Member(0).characterInfo->IsAlive());
+}
+
+TEST_F(CrewTest, StolenMoneyIsSharedAmongThoseWhoAreNear) {
+    Gather(Team::Robbers);
+    std::vector<int> totals(3);
+    EXPECT_EQ(crew->ShareHeistMoneyWithNearbyTeammates(totals, 1001, 100), (std::vector{0, 1, 2}));
+    EXPECT_EQ(totals, (std::vector{335, 333, 333}));
+    Member(1).Object().SetPosition({150, 3.05f, 0});
+    EXPECT_EQ(crew->ShareHeistMoneyWithNearbyTeammates(totals, 101, 100), (std::vector{0, 2}));
+    EXPECT_EQ(totals, (std::vector{386, 333, 383}));
+
+    const int before = PlayerData::Instance->GetPlayerMoney(2);
+    crew->RewardEveryoneHeistMoney();
+    EXPECT_EQ(PlayerData::Instance->GetPlayerMoney(2), before + 383);
+    crew->RewardEveryoneHeistMoney(); // there is nothing left
+    EXPECT_EQ(PlayerData::Instance->GetPlayerMoney(2), before + 383);
+}
+
+TEST_F(CrewTest, ShotsHarmWhomTheTeamMayHarm) {
+    struct Case {
+        Team team;
+        CharacterConfigType kind;
+        bool harmed;
+    } cases[] = {{Team::Robbers, CharacterConfigType::StreetCop, true}, {Team::Robbers, CharacterConfigType::Civilian, false},
+        {Team::Cops, CharacterConfigType::StreetCop, false}, {Team::Cops, CharacterConfigType::RobberGangster, true}};
+    for (const Case &one : cases) {
+        GameManager::Instance->playerTeam = one.team;
+        CharacterInfo &target = Somebody(one.kind, {0, 3.05f, 5});
+        GameManager::Instance->OnPlayerShoot({Hitting(target.Object(), 30), {}});
+        EXPECT_EQ(target.health->GetHealth(), one.harmed ? 70 : 100) << static_cast<int>(one.kind);
+        GameManager::Instance->OnPlayerShoot({Hitting(target.Object(), 90)});
+        EXPECT_EQ(target.IsAlive(), !one.harmed);
+        target.DeleteCharacter();
+    }
+}
+
+TEST_F(CrewTest, BlastsFadeWithDistanceAndSpareThePlayerTwoThirds) {
+    GameManager::Instance->playerTeam = Team::Robbers;
+    GameManager::Instance->SetPlayerHealth(100, 0);
+    CharacterInfo &near = Somebody(CharacterConfigType::StreetCop, {0, 3.05f, 5}), &far = Somebody(CharacterConfigType::StreetCop, {3, 3.05f, 5});
+    near.health->SetHealth(200);
+    single->ApplyGrenadeExplosionDamage({Hitting(near.Object(), 0, 0.5f), Hitting(far.Object(), 0, 8), Hitting(Player().Object(), 0, 0.5f)});
+    EXPECT_EQ(near.health->GetHealth(), 50);
+    EXPECT_EQ(far.health->GetHealth(), 70);
+    EXPECT_EQ(Player().health->GetHealth(), 50);
+
+    // Who looks away is blinded only nearby.
+    const auto blinded = [&](float distance, float yaw) {
+        CharacterInfo &one = Somebody(CharacterConfigType::StreetCop, {0, 3.05f, distance}, yaw);
+        single->ApplyStunGrenadeExplosionDamage({0, 3.05f, 0}, {Hitting(one.Object(), 0, distance)});
+        const bool stunned = one.animations->HasAdditive(AdditiveFlag::Blinded);
+        one.DeleteCharacter();
+        return stunned;
+    };
+    EXPECT_TRUE(blinded(6, 180));
+    EXPECT_FALSE(blinded(6, 0));
+    EXPECT_TRUE(blinded(4, 0));
+}
+
+TEST_F(CrewTest, PlayerAndTeammatesRecover) {
+    Gather(Team::Cops);
+    GameManager::Instance->SetPlayerHealth(90, 0);
+    Member(1).characterInfo->health->SetHealth(50);
+    Pass(5.2f);
+    EXPECT_EQ(Player().health->GetHealth(), 100);
+    EXPECT_NEAR(Member(1).characterInfo->health->GetHealth(), 60, 1);
+}
+
+TEST_F(CrewTest, WhoIsRunOverLiesAndGetsUpAgain) {
+    Place({30, 4, 0});
+    for (float speed : {2.0f, 8.0f, 20.0f}) {
+        CharacterInfo &walker = Somebody(CharacterConfigType::Civilian, {0, 3.05f, 4});
+        walker.Object().Add<PasserBy>();
+        VehicleInfo &car = Park(102, {0, 3.05f, 0});
+        Pass(0.3f);
+        for (float way = 0; way < 2.4f; way += speed * Time::Step) {
+            car.Object().Need<Body>().SetVelocity({0, 0, speed});
+            Pass(Time::Step);
+        }
+        Pass(0.5f);
+        const bool fell = walker.animations->CurrentOtherAnimation() == OtherAnimation::Ragdoll;
+        EXPECT_EQ(fell, speed > 4) << speed;
+        EXPECT_EQ(walker.IsAlive(), speed < 15) << speed;
+        Pass(8);
+        EXPECT_EQ(walker.animations->CurrentOtherAnimation() == OtherAnimation::Ragdoll, !walker.IsAlive()) << speed;
+        walker.DeleteCharacter();
+        car.Object().Destroy();
+        PassFrame();
+    }
+}
+
+TEST_F(CrewTest, LooksThatNobodyCanReadGiveSomebodyOrNobody) {
+    CharactersManager &manager = *CharactersManager::Instance;
+    expectedErrors = 1;
+    EXPECT_FALSE(manager.CreateCharacter(std::string("0,somebody"), CharacterConfigType::Civilian, true, true, false));
+    EXPECT_EQ(manager.CreateCharacter(std::vector{7, 36}, CharacterConfigType::Civilian, true, true, Scenes::Main(), false)->skeletonType, SkeletonType::Male);
+    EXPECT_GT(manager.CreateCharacter(std::vector<int>{}, CharacterConfigType::Civilian, true, true, Scenes::Main(), false)->generatedData->data.size(), 50u);
+
+    // Who is done with is used again, under a new number.
+    CharacterInfo &first = *manager.CreateCharacter(std::string("1,36,1"), CharacterConfigType::Civilian, true, true, false);
+    EXPECT_EQ(first.dataString, "1,36,1");
+    const int id = first.CharacterID();
+    first.DeleteCharacter();
+    EXPECT_NE(manager.CreateCharacter(std::string("0,36,1"), CharacterConfigType::Civilian, true, true, false), &first);
+    EXPECT_EQ(manager.CreateCharacter(std::string("1,9"), CharacterConfigType::Civilian, true, true, false), &first);
+    EXPECT_GT(first.CharacterID(), id);
+}
