@@ -13,7 +13,7 @@
 
 namespace game {
 
-constexpr float AimDistance = 10; // metres
+constexpr float AimDistance = 10; // metres beyond the turret: the view follows a long vehicle from far behind
 constexpr float FollowsFor = 2;   // seconds after the last message of another player
 
 void FiretruckCannon::OnFrame()
@@ -40,7 +40,8 @@ void FiretruckCannon::Aim()
     const ThirdPersonCamera* view = ThirdPersonCamera::Instance.Get();
     if (!view || !view->CameraTransform) return;
     const SceneObject& eye = *view->CameraTransform;
-    const Vec3 look = ToAngles(LookRotation(eye.Position() + eye.ForwardAxis() * AimDistance - horizontalTransform->Position()));
+    const Vec3 fromEye = horizontalTransform->Position() - eye.Position();
+    const Vec3 look = ToAngles(LookRotation(eye.ForwardAxis() * (Length(fromEye) + AimDistance) - fromEye));
     const float step = rotateSpeed * Time::Delta();
     horizontalTransform->SetRotation(RotateTowards(horizontalTransform->Rotation(), FromAngles(0, look.y, 0), step));
 

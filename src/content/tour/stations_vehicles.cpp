@@ -19,7 +19,7 @@ using namespace game;
 
 namespace {
 
-constexpr int AnyCar = 0, Patrol = 107, Helicopter = 116, Motorcycle = 123;
+constexpr int AnyCar = 0, Patrol = 107, Helicopter = 116, FireEngine = 120, Motorcycle = 123;
 
 bool Riding() { return PlayerController::Instance->playerState == PlayerState::InVehicle; }
 
@@ -148,10 +148,22 @@ void Refuel(Tour& tour)
     tour.Tap("Confirm");
 }
 
+void SprayWater(Tour& tour)
+{
+    GetIn(tour, FireEngine);
+    SkyManager::Instance->SetTime(12, false);
+    tour.Press("Car fire", 1);
+    tour.Drag("Car look pad", {330, 0}, 1);
+    tour.Wait(2);
+    tour.Picture("cannon", "the fire engine's water cannon");
+    tour.Release(1);
+    GetOut(tour);
+}
+
 void PatrolAtNight(Tour& tour)
 {
-    if (SkyManager::Instance) SkyManager::Instance->SetTime(23, true);
     GetIn(tour, Patrol);
+    SkyManager::Instance->SetTime(23, true);
     tour.Tap("Siren");
     tour.Wait(0.4f);
     tour.Tap("Siren 1");
@@ -163,8 +175,9 @@ void PatrolAtNight(Tour& tour)
     tour.Hold("Siren", 1.5f); // the lights stay on without the engine
     tour.Hold("Brake", 1.5f);
     GetOut(tour);
-    tour.Drag("Look pad", {-420, 0}, 1);
+    tour.Drag("Look pad", {420, 0}, 1);
     tour.Picture("siren-outside", "the police car from outside");
+    SkyManager::Instance->SetTime(12, false);
 }
 
 }

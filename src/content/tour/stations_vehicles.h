@@ -8,6 +8,7 @@ void DriveCar(Tour& tour); // a parked one
 void RideMotorcycle(Tour& tour);
 void FlyHelicopter(Tour& tour);
 void Refuel(Tour& tour);
+void SprayWater(Tour& tour);
 void PatrolAtNight(Tour& tour);
 
 }

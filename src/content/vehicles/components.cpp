@@ -240,7 +240,7 @@ void AddWaterCannon(VehicleTree& tree, VehicleInfo& info) {
     Particles& jet = tree.nozzle->Add<Particles>([](Particles& made) {
         made.emitting = false;
         made.rate = 140, made.lifeLow = 1.9f, made.lifeHigh = 2.3f, made.speedLow = 25, made.speedHigh = 28, made.spread = 1.4f;
-        made.sizeLow = 0.10f, made.sizeHigh = 0.18f, made.endSize = 7, made.gravity = 0.9f, made.most = 320;
+        made.sizeLow = 0.20f, made.sizeHigh = 0.34f, made.endSize = 5, made.gravity = 0.9f, made.most = 320;
         made.colorLow = {0.74f, 0.86f, 0.96f, 0.45f}, made.colorHigh = {0.93f, 0.97f, 1, 0.70f};
         made.collides = true, made.stretched = true;
     });
