@@ -1,8 +1,11 @@
 #include "core/fixed_interpolation.h"
 
+#include "engine/object.h"
 #include "engine/time.h"
 
 namespace game {
+
+static const bool isFirst = (SetHookOrder<FixedInterpolation>(-1000), true); // others read it in their frames
 
 void FixedInterpolation::OnStart()
 {

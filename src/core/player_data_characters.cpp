@@ -60,6 +60,7 @@ int PlayerData::CustomCharactersCount(int team) { return team == 0 || team == 1 
 
 void PlayerData::SetCurrentCharacter(int team, int slot)
 {
+    if (slot < 0 || slot >= Slots) return;
     if (team == 0) currentRobberCharacter = slot;
     if (team == 1) currentCopCharacter = slot;
     Settings::SetInt("currentRobberCharacter", currentRobberCharacter);
@@ -70,6 +71,7 @@ int PlayerData::GetCurrentCharacter(int team) { return team == 0 ? currentRobber
 
 void PlayerData::SetCurrentMpCharacter(int team, int slot)
 {
+    if (slot < 0 || slot >= Slots) return;
     if (team == 0) currentMpRobberCharacter = slot;
     if (team == 1) currentMpCopCharacter = slot;
     Settings::SetInt("currentMpRobberCharacter", currentMpRobberCharacter);

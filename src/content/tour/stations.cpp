@@ -1,5 +1,6 @@
 #include "content/tour/city_views.h"
 #include "content/tour/stations_crew.h"
+#include "content/tour/stations_life.h"
 #include "content/tour/stations_vehicles.h"
 #include "content/tour/tour.h"
 
@@ -58,6 +59,7 @@ const std::vector<Tour::Station>& Tour::Stations()
 {
     static const std::vector<Station> stations{{"start", Start}, {"robber", Robber}, {"back to the menu", BackToMenu}, {"cop", Cop}, {"crew", PlayWithCrew}, {"people", MeetPeople},
         {"vehicles: car", DriveCar}, {"vehicles: motorcycle", RideMotorcycle}, {"vehicles: fuel", Refuel}, {"vehicles: helicopter", FlyHelicopter}, {"vehicles: water", SprayWater}, {"vehicles: patrol", PatrolAtNight},
+        {"drowning", Drown},
         {"the city", LookAtCity}};
     return stations;
 }
