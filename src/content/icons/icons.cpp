@@ -953,7 +953,7 @@ SpritePtr Blood() {
             const float angle = std::atan2(at.y, at.x),
                         away = std::pow(std::pow(std::abs(at.x), 3.4f) + std::pow(std::abs(at.y), 3.4f), 1 / 3.4f);
             const float ragged = 0.055f * std::sin(angle * 7 + 1) + 0.04f * std::sin(angle * 17 + 2 + away * 4) +
-                                 0.025f * std::sin(angle * 41) + 0.015f * std::sin(angle * 83 + away * 9);
+                                 0.016f * std::sin(angle * 41) + 0.008f * std::sin(angle * 83 + away * 9);
             const float haze = 0.55f * std::pow(Clamp01((away - 0.45f) / 0.6f), 1.7f),
                         splash = Clamp01((away + ragged - 1.0f) / 0.025f);
             float drop = 0;

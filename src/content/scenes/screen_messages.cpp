@@ -292,9 +292,6 @@ void MakeDialogs(GameScene &game) {
     dialogs.dialogsCanvas = canvas.Get<Canvas>();
     dialogs.defaultUICamera = *game.uiCamera;
     dialogs.dialogsCanvas->camera = *game.uiCamera;
-    Image &shade = ui::NewImage(canvas, "Shade", Middle, {0, 0}, {0, 0},
-        {0.02f, 0.03f, 0.05f, 0.45f}); // nothing behind an open dialog takes fingers
-    shade.Get<UiRect>()->Fill();
     MakeSmallDialog(canvas, dialogs);
     MakeAlarmDialog(canvas, dialogs);
     dialogs.dialogsCanvas->SetEnabled(false);

@@ -126,6 +126,7 @@ void MakeAmmunition(SceneObject &canvas, WeapsStatsUI &panel) {
     panel.weaponAmmoText = Text(ground.Object(), "Count", Middle, {10, 0}, {76, 22}, "", 16);
     panel.weaponAmmoText2 = Text(canvas, "Count of grenades", UpperRight, {-76, -71}, {60, 26}, "", 22);
     panel.weaponAmmoText->bold = panel.weaponAmmoText2->bold = true;
+    panel.HideWeaponAmmo();
 }
 
 // The siren

@@ -1,0 +1,72 @@
+#include "content/tour/stations_screen.h"
+
+#include "core/game_controller.h"
+#include "core/game_manager.h"
+#include "engine/scene.h"
+#include "menu/loading_screen.h"
+#include "player/character_health.h"
+#include "player/character_info.h"
+
+namespace content {
+
+using namespace engine;
+using namespace game;
+
+namespace {
+
+bool IsIn(const char *scene) { return Scenes::IsLoaded(scene) && !GameController::Instance->loading->IsShown(); }
+bool Lives() {
+    const GameManager *game = GameManager::Instance.Get();
+    return game && game->playerReady() && game->playerCharacterInfo->IsAlive() && IsIn("CityMainScene");
+}
+
+void Hurt(float damage) {
+    GameManager::Instance->playerCharacterInfo->health->TakeDamage(damage, Zero, nullptr, true);
+}
+
+}
+
+void ReadTheScreen(Tour &tour) {
+    if (!Scenes::IsLoaded("MainMenu")) GameController::Instance->LoadMainMenu();
+    tour.Wait(0.2f);
+    tour.WaitUntil("the main menu", 30, [] { return IsIn("MainMenu"); });
+    tour.Tap("Robbers");
+    tour.WaitUntil("the city", 60, Lives);
+    tour.Wait(0.5f);
+
+    tour.Tap("Weapons");
+    tour.Wait(0.5f);
+    tour.Picture("weapons-menu", "what he carries");
+    tour.Tap("Shop");
+    tour.Wait(0.3f);
+    tour.Picture("shop", "the weapon shop");
+    tour.Tap("Close shop");
+    tour.Tap("Close weapons");
+
+    Hurt(45);
+    tour.Wait(0.3f);
+    tour.Picture("hurt", "blood before the eyes, less health");
+    Hurt(500);
+    tour.Wait(4);
+    tour.Picture("died", "the death screen counts down");
+    tour.WaitUntil("the next life", 60, Lives);
+    tour.Wait(0.5f);
+    tour.Picture("next-life", "at the next spawn point");
+
+    tour.Tap("Change team");
+    tour.Wait(0.3f);
+    tour.Picture("change-team", "the other team asks for a yes");
+    tour.Tap("Confirm");
+    tour.Wait(1);
+    tour.WaitUntil("the life of a cop", 60, Lives);
+    tour.Wait(0.5f);
+    tour.Picture("now-a-cop", "on the other side");
+
+    tour.Tap("Leave game");
+    tour.Wait(0.3f);
+    tour.Tap("Confirm");
+    tour.WaitUntil("the main menu", 30, [] { return IsIn("MainMenu"); });
+    tour.Picture("left", "back in the main menu");
+}
+
+}
