@@ -204,6 +204,9 @@ void MapStreamer::DisableMap(float seconds) {
 void MapStreamer::EnableBlockTriggers(bool enable) {
     for (const Ref<MapStreamerBlockTrigger>& trigger : blockTriggers)
         if (trigger) trigger->Object().SetActive(enable);
+    if (enable || !blockRoutine.Running()) return;
+    blockRoutine.Stop(); // he is put elsewhere
+    ReleasePlayer();
 }
 
 bool MapStreamer::BlockIsThere(int blockId) const {
