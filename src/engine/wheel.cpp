@@ -173,7 +173,7 @@ void PhysicsWorld::RollWheels(Body::Solid& solid) {
             one.along = along;
 
             const float used = most > 0 ? std::abs(one.along) / most : 1;
-            const float left = one.gripAcross * one.load * std::sqrt(std::max(1 - 0.8f * used * used, 0.0f));
+            const float left = one.gripAcross * one.load * std::sqrt(std::max(1 - 0.96f * used * used, 0.0f));
             const float across = std::clamp(one.across - speedAt(one, one.sideArm).dot(one.side) * one.massAcross, -left, left);
             apply(one.sideArm, one.side, across - one.across);
             one.across = across;

@@ -27,7 +27,7 @@ constexpr float LowestPlace = -10;        // a driven vehicle below falls slowly
 constexpr float ParkingBrake = 999999;    // newton metres
 constexpr float RemoteSteerSpeed = 200;   // degrees a second
 constexpr float SkidsAfter = 0.25f, SlidesAfter = 0.2f; // seconds of slipping
-constexpr float RestrictedRadius = 35;    // metres around the places where cars hold up nobody
+constexpr float RestrictedRadius = 35;    // squared metres around the places where cars must hold up nobody
 
 bool IsSingleplayer() { return GameController::Instance && GameController::Instance->isSingleplayer; }
 bool Setting(BoolSetting setting) { return PlayerData::Instance && PlayerData::Instance->GetBoolSetting(setting); }

@@ -146,7 +146,7 @@ void CarController::MotorcycleStateUpdate(bool instant)
     if (!IsMotorcycle()) return;
     if (MotoIsCrashed()) { // falls freely
         m_Rigidbody->FreezeRotation(false, false, false);
-        m_Rigidbody->SetCentreOfMass(Zero);
+        m_Rigidbody->SetCentreOfMass(m_CentreOfMassOffset); // ridden, it balances about the road
         m_StandBlend = 0;
         m_OnStand = true;
         return;

@@ -8,6 +8,7 @@
 namespace game {
 
 constexpr float TrailsStay = 10;                       // seconds
+constexpr float MarkHeight = 0.02f;                    // metres above the road
 constexpr float LouderPerSecond = 4, SofterPerSecond = 3;
 
 void MotoRearSuspension::UpdateRearSuspension(Vec3 wheelPosition)
@@ -25,21 +26,26 @@ void WheelEffects::OnStart()
     if (!skidTrailsDetachedParent) skidTrailsDetachedParent = SceneObject::New("Skid Trails - Detached");
 }
 
+/// Where the tyre meets the road.
+Vec3 WheelEffects::ContactPoint() const { return m_WheelCollider->WorldPose().position - Object().UpAxis() * m_WheelCollider->radius; }
+
 void WheelEffects::EmitTyreSmoke()
 {
     if (!IsActiveAndEnabled() || !m_WheelCollider) return;
+    const Vec3 contact = ContactPoint();
     if (skidParticles) {
-        skidParticles->Object().SetPosition(m_WheelCollider->WorldPose().position - Object().UpAxis() * m_WheelCollider->radius);
+        skidParticles->Object().SetPosition(contact);
         skidParticles->Emit(1);
     }
     if (!skidding) StartSkidTrail();
+    if (currentSkidTrail) currentSkidTrail->SetPosition(contact + Object().UpAxis() * MarkHeight); // the suspension moves
 }
 
 /// The trail hangs on the wheel and leaves its track behind.
 void WheelEffects::StartSkidTrail()
 {
     skidding = true;
-    if (SkidTrailTemplate) currentSkidTrail = SkidTrailTemplate.Copy(&Object(), {0, -m_WheelCollider->radius, 0});
+    if (SkidTrailTemplate) currentSkidTrail = SkidTrailTemplate.Copy(&Object(), Object().ToLocal(ContactPoint()));
 }
 
 void WheelEffects::EndSkidTrail(bool destroyNow)

@@ -24,6 +24,7 @@ public:
 private:
     void OnStart() override;
     void OnDisabled() override;
+    Vec3 ContactPoint() const;
     void StartSkidTrail();
     void Silence();
     Routine FadeTo(float volume);

@@ -280,7 +280,7 @@ void AddComponents(VehicleTree& tree) {
         made.height = std::max(1.4f, tree.cameraFocus->LocalPosition().y + 0.6f);
         made.cameraFocus = tree.cameraFocus;
         made.car_Colors = model.colors;
-        made.car_Color_Parts = {&tree.nearBody->Object(), &tree.farBody->Object()};
+        made.car_Color_Parts = {&tree.nearBody->Object()}; // all that is painted shares its material
         made.fuel = 100;
         made.vehCollider = tree.drivingCollider;
         made.simpleColliders = Refs<Collider>(tree.simpleColliders);
@@ -292,7 +292,7 @@ void AddComponents(VehicleTree& tree) {
         made.carObstacle = tree.obstacle;
         made.enterTrigger = tree.enterTrigger;
     });
-    tree.nearBody->Object().Add<VehicleVisibility>([&](VehicleVisibility& visibility) { visibility.vehicleInfo = &info; });
+    for (MeshRenderer* form : {tree.nearBody, tree.farBody}) form->Object().Add<VehicleVisibility>([&](VehicleVisibility& visibility) { visibility.vehicleInfo = &info; });
 
     if (info.helicopter()) AddHeliController(tree, info);
     else AddCarController(tree, info);

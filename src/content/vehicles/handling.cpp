@@ -10,7 +10,7 @@ Handling Family() { return {}; }
 Handling Small() {
     Handling car;
     car.mass = 1020, car.torque = 430, car.pull = 1.25f, car.reverseTorque = 420, car.topSpeed = 160, car.brakeTorque = 720;
-    car.steerAngle = 35, car.steerHelp = 0.4f, car.spring = 25000, car.damper = 2500;
+    car.steerAngle = 35, car.steerHelp = 0.35f, car.spring = 25000, car.damper = 2500;
     car.across = {0.24f, 1.25f, 0.75f, 1.02f, 1};
     return car;
 }
@@ -19,7 +19,7 @@ Handling Sporty() {
     Handling car;
     car.mass = 1380, car.centreOfMass = {0, 0.26f, -0.03f}, car.layout = DriveLayout::RearWheelDrive;
     car.torque = 1050, car.pull = 1.15f, car.reverseTorque = 700, car.topSpeed = 240, car.gears = 6, car.brakeTorque = 1150;
-    car.steerAngle = 34, car.steerHelp = 0.35f, car.tractionControl = 0.7f, car.downforce = 80, car.burnout = true, car.driftBoost = true;
+    car.steerAngle = 34, car.steerHelp = 0.4f, car.tailGrip = 1.2f, car.tractionControl = 0.7f, car.downforce = 80, car.burnout = true;
     car.along = {0.30f, 1.55f, 0.85f, 1.10f, 1}, car.across = {0.19f, 1.45f, 0.60f, 1.08f, 1};
     car.spring = 42000, car.damper = 4300, car.travel = 0.27f;
     return car;
@@ -55,11 +55,12 @@ Handling Truck(float mass, float topSpeed) {
 
 Handling Motorcycle(float mass, float torque, float topSpeed) {
     Handling bike;
-    bike.mass = mass, bike.centreOfMass = Zero, bike.layout = DriveLayout::RearWheelDrive;
+    bike.mass = mass, bike.centreOfMass = {0, 0.5f, 0}, bike.layout = DriveLayout::RearWheelDrive;
     bike.torque = torque, bike.pull = 1.1f, bike.reverseTorque = 100, bike.topSpeed = topSpeed, bike.gears = 6, bike.brakeTorque = 1.5f * mass;
-    bike.steerAngle = 32, bike.steerHelp = 0.85f, bike.tractionControl = 0.9f, bike.downforce = 25, bike.turnDrag = 1.5f, bike.tailGrip = 1.45f, bike.burnout = true;
-    bike.along = {0.30f, 1.50f, 0.90f, 1.15f, 1}, bike.across = {0.22f, 1.70f, 0.80f, 1.40f, 1};
-    bike.spring = 60.0f * mass, bike.damper = 8.0f * mass, bike.travel = 0.30f;
+    bike.steerAngle = 32, bike.steerHelp = 0.35f, bike.tractionControl = 0.9f, bike.downforce = 25, bike.turnDrag = 1.5f, bike.tailGrip = 4, bike.burnout = true;
+    bike.along = {0.30f, 2.20f, 0.90f, 1.80f, 1}, bike.across = {0.22f, 1.50f, 0.80f, 1.10f, 1};
+    bike.spring = 32000, bike.damper = 2200, // the rules press it down hard in bends
+    bike.travel = 0.30f;
     return bike;
 }
 
@@ -73,7 +74,7 @@ std::map<int, Handling> MakeTable() {
     table[104] = van;
 
     table[105].mass = 1480;
-    table[106].layout = DriveLayout::RearWheelDrive, table[106].torque = 1050, table[106].mass = 1850;
+    table[106].layout = DriveLayout::RearWheelDrive, table[106].torque = 1050, table[106].mass = 1850, table[106].tailGrip = 1.25f, table[106].reverseTorque = 750;
     table[106].centreOfMass = {0, 0.58f, 0.22f}; // nothing in the bed
 
     Handling police = Family();
@@ -85,7 +86,7 @@ std::map<int, Handling> MakeTable() {
     table[114].torque = 720, table[114].topSpeed = 205;
     table[117].tractionControl = 1, table[117].steerHelp = 0.45f, table[117].topSpeed = 230;
 
-    table[110].torque = 1350, table[110].topSpeed = 280, table[110].gears = 7, table[110].centreOfMass = {0, 0.24f, -0.12f}, table[110].downforce = 120;
+    table[110].torque = 1350, table[110].topSpeed = 280, table[110].gears = 7, table[110].centreOfMass = {0, 0.24f, -0.12f}, table[110].downforce = 120, table[110].driftBoost = true;
 
     Handling electric = Family(); // one long gear, heavy and low, all torque at once
     electric.mass = 1850, electric.centreOfMass = {0, 0.22f, 0}, electric.layout = DriveLayout::AllWheelDrive;
@@ -93,7 +94,7 @@ std::map<int, Handling> MakeTable() {
     electric.spring = 41000, electric.damper = 4300;
     table[118] = electric;
 
-    table[121].layout = DriveLayout::RearWheelDrive, table[121].torque = 560, table[121].topSpeed = 185, table[121].driftBoost = true, table[121].burnout = true;
+    table[121].layout = DriveLayout::RearWheelDrive, table[121].torque = 560, table[121].topSpeed = 185, table[121].burnout = true, table[121].tailGrip = 1.3f;
     return table;
 }
 

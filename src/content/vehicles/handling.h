@@ -23,12 +23,12 @@ struct Handling {
     float topSpeed = 180;                    // km/h
     int gears = 5;
     float tractionControl = 0.8f;            // 0 spins its wheels, 1 catches them at once
-    bool burnout = false, driftBoost = false; // rear wheels spin with the hand brake on; front wheels pull it round
+    bool burnout = false, driftBoost = false; // rear wheels spin with the hand brake on; a drift keeps its speed and turns less
 
     // Brakes and steering
     float brakeTorque = 950;                 // N m
     float steerAngle = 32;                   // degrees
-    float steerHelp = 0.45f;                 // share of a turn that the speed's direction follows by itself: more is easier
+    float steerHelp = 0.38f;                 // share of a turn that the speed's direction follows by itself: more is easier
     float slipLimit = 0.38f;                 // of a tyre before it smokes and traction control steps in
 
     // Tyres and springs
@@ -39,7 +39,7 @@ struct Handling {
 
     // Motorcycles
     float leanCrash = 50;                    // degrees at which a fast one falls
-    float wheelieTorque = 900, wheelieLift = 0.4f, stoppieLift = 0.1f; // N m; m/s each step
+    float wheelieTorque = 900, wheelieLift = 0.4f, stoppieLift = 0.35f; // N m; m/s each step
 };
 
 const Handling& HandlingOf(int model);

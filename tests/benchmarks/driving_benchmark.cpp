@@ -1,0 +1,40 @@
+#include "benchmarks/benchmark.h"
+#include "support/test_driver.h"
+
+#include "engine/app.h"
+
+#include <filesystem>
+
+using namespace content;
+
+// A frame at thirty frames a second holds one or two physics steps
+BENCHMARK("thirty driving cars, without drawing") {
+    AppOptions options;
+    options.window = options.drawing = options.sound = false;
+    options.handDriven = true;
+    options.settingsFolder = std::filesystem::temp_directory_path() / "tarvello-benchmark";
+    App::Open(options);
+    PaveStreet(-1, 6, -2, 3);
+    std::vector<std::unique_ptr<TestDriver>> drivers;
+    for (int i = 0; i < 30; ++i) drivers.push_back(std::make_unique<TestDriver>(101 + i % 5, Vec3(static_cast<float>(i) * 15 - 220, 0.02f, 0)));
+    App::Advance(1);
+    Report("parked, a frame", Median(100, [] { App::RunFrame(1.0f / 30); }), "ms");
+    for (const auto& driver : drivers) {
+        driver->Start();
+        driver->gas.pressed = true;
+    }
+    App::Advance(2);
+    int frame = 0;
+    Report("driving, a frame",
+        Median(300,
+            [&] {
+                ++frame;
+                for (const auto& driver : drivers) driver->right.pressed = frame % 80 < 20, driver->left.pressed = frame % 80 >= 40 && frame % 80 < 60;
+                App::RunFrame(1.0f / 30);
+            }),
+        "ms");
+    float speed = 0;
+    for (const auto& driver : drivers) speed += driver->Speed() / static_cast<float>(drivers.size());
+    Report("their speed in the end", speed, "m/s");
+    App::Close();
+}
