@@ -31,6 +31,14 @@ const BikerCharacterType& BikerAnimations::Poses() const { return bikerCharacter
 
 // Getting on and off
 
+/// He sits in the middle of the bike's solids, which must not push each other away.
+void BikerAnimations::IgnoreBike(bool ignore)
+{
+    CapsuleCollider* capsule = rider->collider ? rider->collider->capsuleCollider.Get() : nullptr;
+    if (!capsule) return;
+    for (Collider* solid : carController->Object().AllBelow<Collider>()) if (!solid->IsTrigger() && solid != capsule) Physics::IgnorePair(*capsule, *solid, ignore);
+}
+
 void BikerAnimations::Mount(CharacterInfo& character)
 {
     rider = character;
@@ -38,6 +46,7 @@ void BikerAnimations::Mount(CharacterInfo& character)
     const int skeleton = static_cast<int>(character.skeletonType);
     if (skeleton == 0 || skeleton == 1) currentCharacterType = skeleton;
     if (character.weapons) character.weapons->PostponeCurrentWeapon();
+    IgnoreBike(true);
     character.Object().SetParent(&carController->Object());
     if (IKController* limbs = character.ikController.Get()) {
         limbs->DeactivateIK(true);
@@ -61,6 +70,7 @@ void BikerAnimations::Dismount()
 {
     if (!rider) return;
     rider->Object().SetParent(nullptr);
+    IgnoreBike(false);
     if (IKController* limbs = rider->ikController.Get()) {
         limbs->DeactivateIK(true);
         limbs->vehicleCharacter = nullptr;

@@ -69,6 +69,7 @@ public:
 
 private:
     void OnCreated() override;
+    void IgnoreBike(bool ignore);
     const BikerCharacterType& Poses() const;
     RiderPose ChoosePose() const;
     const BikerPoseData* TargetPose() const;
