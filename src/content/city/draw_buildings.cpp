@@ -24,7 +24,7 @@ void DrawGable(Brush& brush, const Massing& part, bool near) {
         if (near) brush.Quad(end, upEnd, up, low, Shade(part.roofColor, 0.6f)); // from below
         float edge = side * area.half.x;
         Vec3 a = OnGround(area.At(edge, -side * area.half.y), part.top), b = OnGround(area.At(edge, side * area.half.y), part.top);
-        brush.Triangle(a, OnGround(area.At(edge, 0), part.top + rise), b, part.color);
+        brush.Triangle(a, OnGround(area.At(edge, 0), part.top + rise), b, Shade(part.color, part.wall == Wall::Brick ? 0.88f : 0.98f));
     }
 }
 

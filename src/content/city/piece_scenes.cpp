@@ -84,14 +84,15 @@ void BuildGround(SceneObject& root, const Piece& piece, MapStreamerBlock* block,
 void LightRooms(SceneObject& object, const OpenBuilding& open) {
     constexpr float apart = 8.5f; // metres
     const Vec2 half = open.area.half;
+    const bool lit = !open.plan->entries.empty(); // the air itself is brighter in there
     const int across = std::max(1, static_cast<int>(std::lround(2 * half.x / apart))), deep = std::max(1, static_cast<int>(std::lround(2 * half.y / apart)));
     for (int i = 0; i < across * deep; i++) {
         const float x = (static_cast<float>(i % across) + 0.5f) / static_cast<float>(across) * 2 - 1, z = (static_cast<float>(i / across) + 0.5f) / static_cast<float>(deep) * 2 - 1;
         SceneObject& lamp = AddChild(object, "Lamp", layer::Default);
         lamp.SetPosition(OnGround(open.area.At(x * half.x, z * half.y), FloorHeight + open.plan->height - 0.5f));
-        lamp.Add<Light>([](Light& light) {
+        lamp.Add<Light>([lit](Light& light) {
             light.color = {1, 0.94f, 0.84f};
-            light.strength = 0.75f;
+            light.strength = lit ? 0.3f : 0.75f;
             light.range = 9;
         });
     }
@@ -217,7 +218,9 @@ std::shared_ptr<Material> WaterMaterial() {
 }
 
 void RegisterPieceScenes() {
-    Jobs::Run([] { PieceIsEmpty(0); }); // the city grows while the menu shows
+    // The city grows and is painted while the menu shows.
+    Jobs::Run([] { PieceIsEmpty(0); });
+    Jobs::Run([] { CityMaterial(); });
     for (int i = 0; i < PieceCount(); i++) {
         auto builder = std::make_shared<PieceBuilder>(i);
         Scenes::Register(PieceName(i), SceneBuilder([builder](Scene& scene, int slice) { return builder->Build(scene, slice); }));

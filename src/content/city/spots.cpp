@@ -26,6 +26,20 @@ Spot StandNear(const Growth& growth, Vec2 wish, float least, float yaw) {
     return {OnGround(wish, GroundHeight + 1), yaw};
 }
 
+/// Down the nearest street, where it is longest.
+float AlongStreet(const City& city, Vec2 place) {
+    const Network& net = city.network;
+    float nearest = 1e9f, yaw = 0;
+    for (const Side& side : net.sides) {
+        Vec2 from = net.crossings[static_cast<std::size_t>(side.from)].place, to = net.crossings[static_cast<std::size_t>(side.to)].place;
+        float far = DistanceToLine(from, to, place) - 0.01f * glm::length(to - place);
+        if (!side.Kerb() || far >= nearest) continue;
+        nearest = far;
+        yaw = YawTowards(side.along);
+    }
+    return yaw;
+}
+
 void AddCrew(Growth& growth, const Spot& beside) {
     for (int i = 0; i < 3; i++) {
         Spot spot = StandNear(growth, FromAbove(beside.position) + FromYaw(beside.yaw + 90 + 90 * static_cast<float>(i)) * 2.0f, 0, beside.yaw);
@@ -95,7 +109,7 @@ void GrowSpots(Growth& growth) {
         const OpenBuilding& building = city.openBuildings.at(static_cast<std::size_t>(business));
         city.copSpawns.push_back(StandNear(growth, building.area.centre - building.area.Back() * (building.area.half.y + 16), 0, 90));
     }
-    for (Vec2 wish : ThePlan().robberSpawns) city.robberSpawns.push_back(StandNear(growth, wish, 0, 0));
+    for (Vec2 wish : ThePlan().robberSpawns) city.robberSpawns.push_back(StandNear(growth, wish, 0, AlongStreet(city, wish)));
     for (const Spot& spot : city.copSpawns) AddCrew(growth, spot);
     for (const Spot& spot : city.robberSpawns) AddCrew(growth, spot);
     for (std::size_t b = 0; b < 10; b++) PlanMission(growth, city.openBuildings[b]);

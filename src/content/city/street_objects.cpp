@@ -25,8 +25,8 @@ struct Kind {
     Vec3 light;     // where its lamp shines
     float strength; // none: 0
 };
-constexpr std::array<Kind, 9> kinds{{{"Street light 1", {0.24f, 6.6f, 0.24f}, {0, 6.1f, 1.5f}, 1.5f}, {"Street light 2", {0.24f, 3.9f, 0.24f}, {0, 3.5f, 0.3f}, 1.0f},
-    {"Street light 3", {0.24f, 4.6f, 0.24f}, {0, 4.3f, 0.4f}, 1.2f}, {"Traffic light", {0.24f, 3.7f, 0.24f}, {}, 0}, {"Bench", {1.8f, 0.95f, 0.6f}, {}, 0},
+constexpr std::array<Kind, 9> kinds{{{"Street light 1", {0.24f, 6.6f, 0.24f}, {0, 6.1f, 1.7f}, 2.1f}, {"Street light 2", {0.24f, 3.9f, 0.24f}, {0, 3.6f, 0.5f}, 1.35f},
+    {"Street light 3", {0.24f, 4.6f, 0.24f}, {0, 4.3f, 0.7f}, 1.4f}, {"Traffic light", {0.24f, 3.7f, 0.24f}, {}, 0}, {"Bench", {1.8f, 0.95f, 0.6f}, {}, 0},
     {"Mail box", {0.48f, 1.3f, 0.4f}, {}, 0}, {"Phone cabin", {1, 2.4f, 1}, {}, 0}, {"Trash can blue", {0.6f, 0.95f, 0.6f}, {}, 0}, {"Trash can red", {0.6f, 0.95f, 0.6f}, {}, 0}}};
 
 const Kind& KindOf(Thing thing) { return kinds.at(static_cast<std::size_t>(thing)); }
@@ -94,7 +94,7 @@ SceneObject& PlaceBreakable(SceneObject& parent, const PlacedThing& thing, Props
         night.lamps.emplace_back(lamp.Add<Light>([&](Light& light) {
             light.color = {1, 0.82f, 0.56f};
             light.strength = kind.strength;
-            light.range = 8 + kind.light.y * 1.4f;
+            light.range = 11 + kind.light.y * 2;
             light.SetEnabled(false);
         }));
     }
