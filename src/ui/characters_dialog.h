@@ -4,10 +4,17 @@
 
 namespace game {
 
-/// Where the player chooses among his characters.
+class DeathCharacterBox;
+class Player3RDCharacter;
+
+/// Where the player chooses among his characters, also from the death screen's boxes.
 class CharactersDialog : public Component {
 public:
     static inline Ref<CharactersDialog> Instance;
+
+    std::vector<Ref<DeathCharacterBox>> deathCharacters; // one for each of the crew
+    Ref<UiRect> deathCharactersRect;
+    Template deathCharacterBox; // more boxes are copied from it
 
     void Show();
     void Hide();
@@ -16,6 +23,8 @@ public:
 
 private:
     void OnCreated() override { Instance = *this; }
+    DeathCharacterBox &Box(std::size_t index);
+    void UpdateBox(DeathCharacterBox &box);
 };
 
 }

@@ -3,6 +3,7 @@
 #include "engine/graphics.h"
 #include "menu/hold_to_load.h"
 #include "menu/menu_button.h"
+#include "ui/characters_dialog.h"
 #include "ui/death_ui.h"
 #include "ui/dialogs_ui.h"
 #include "ui/objectives_ui.h"
@@ -165,6 +166,31 @@ void MakeUnderwaterTint(GameScene &game) {
     canvas.Get<Canvas>()->SetEnabled(false);
 }
 
+/// One of the crew who can go on in the dead player's place.
+void BuildCrewBox(SceneObject &root) {
+    constexpr Vec2 Size{136, 100};
+    DeathCharacterBox &box = root.Add<DeathCharacterBox>();
+    box.myRect = root.Add<UiRect>().Place(Left, {0, 12}, Size);
+    Image &ground = Plate(root, "Ground", Middle, {0, 0}, {Size.x - 8, Size.y}, Ground, 10);
+    Picture(ground.Object(), "Somebody", Middle, {0, 26}, {42, 42}, icons::Get(Icon::Person), Quiet);
+    box.characterPreview = Picture(ground.Object(), "Portrait", Middle, {0, 24}, {60, 50}, {});
+    box.characterPreview->SetEnabled(false);
+    const auto bar = [&](const char *name, float y, Color color) -> Image & {
+        Image &track = Plate(ground.Object(), "Track", Middle, {0, y}, {108, 7}, {0, 0, 0, 0.55f}, 3);
+        Image &share = Plate(track.Object(), name, Middle, {0, 0}, {106, 5}, color, 2);
+        share.filling = Image::Filling::Horizontal;
+        return share;
+    };
+    box.health = bar("Health", -2, {0.85f, 0.15f, 0.13f});
+    box.armour = bar("Armour", -11, {0.3f, 0.55f, 0.92f});
+    Image &button = Panel(ground.Object(), "Take control", Middle, {0, -33}, {118, 28}, Raised);
+    Label &text = Text(button.Object(), "Text", Middle, {0, 0}, {112, 24}, "", 14);
+    text.sprites = icons::For(icons::Label::Game);
+    text.bold = true;
+    Tappable(button).Pressed.Add(&box, &DeathCharacterBox::TakeControl);
+    box.button = button.Object().Add<MenuButton>();
+}
+
 UiRect &MakeDeathPanel(SceneObject &canvas, const char *name, Vec2 place, Vec2 size) {
     Image &panel = Plate(canvas, name, Middle, place, size, Ground, 14);
     panel.Object().SetActive(false);
@@ -218,6 +244,10 @@ void MakeDeathScreen(GameScene &game) {
     Tappable(respawn).Pressed.Add(&death, &DeathUI::RespawnNow);
     death.respawnButton = respawn.Object().Add<MenuButton>();
     row.Object().SetActive(false);
+    CharactersDialog::Instance = canvas.AddChild("Crew's boxes").Add<CharactersDialog>([&](CharactersDialog &made) {
+        made.deathCharactersRect = row;
+        made.deathCharacterBox = Template("Crew box", BuildCrewBox);
+    });
 }
 
 // Dialogs
