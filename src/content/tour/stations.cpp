@@ -3,6 +3,7 @@
 #include "content/tour/stations_life.h"
 #include "content/tour/stations_screen.h"
 #include "content/tour/stations_vehicles.h"
+#include "content/tour/stations_story.h"
 #include "content/tour/tour.h"
 
 #include "core/game_controller.h"
@@ -58,7 +59,7 @@ void Cop(Tour& tour)
 
 const std::vector<Tour::Station>& Tour::Stations()
 {
-    static const std::vector<Station> stations{{"start", Start}, {"robber", Robber}, {"back to the menu", BackToMenu}, {"cop", Cop}, {"crew", PlayWithCrew}, {"screen", ReadTheScreen}, {"people", MeetPeople},
+    static const std::vector<Station> stations{{"start", Start}, {"robber", Robber}, {"story", PlayStory}, {"day", WatchTheDay}, {"back to the menu", BackToMenu}, {"cop", Cop}, {"crew", PlayWithCrew}, {"screen", ReadTheScreen}, {"people", MeetPeople},
         {"vehicles: car", DriveCar}, {"vehicles: motorcycle", RideMotorcycle}, {"vehicles: fuel", Refuel}, {"vehicles: helicopter", FlyHelicopter}, {"vehicles: water", SprayWater}, {"vehicles: patrol", PatrolAtNight},
         {"drowning", Drown},
         {"the city", LookAtCity}};

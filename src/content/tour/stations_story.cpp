@@ -1,0 +1,105 @@
+#include "content/tour/stations_story.h"
+
+#include "content/city/city.h"
+#include "core/game_controller.h"
+#include "core/game_manager.h"
+#include "engine/scene.h"
+#include "menu/loading_screen.h"
+#include "player/character_info.h"
+#include "player/player_controller.h"
+#include "player/player_position.h"
+#include "ui/death_ui.h"
+#include "vehicles/vehicle_info.h"
+#include "vehicles/vehicle_streamer.h"
+#include "weapons/weapon_info.h"
+#include "weapons/weaps_manager.h"
+#include "world/sky_manager.h"
+
+#include <stdexcept>
+
+namespace content {
+
+using namespace game;
+
+namespace {
+
+constexpr Vec2 Beach{-40, -344}; // a few metres from the water
+constexpr Vec3 ToTheSea{0, 180, 0};
+
+bool Loading() { return !GameController::Instance || GameController::Instance->loading->IsShown(); }
+bool InCity() { return Scenes::IsLoaded("CityMainScene") && !Loading() && GameManager::Instance->playerReady(); }
+
+void BeInCity(Tour& tour)
+{
+    if (InCity()) return;
+    if (!Scenes::IsLoaded("CityMainScene")) tour.Tap("Robbers");
+    tour.WaitUntil("the city", 60, InCity);
+}
+
+Vec3 OnBeach() { return city::OnGround(Beach, city::TheCity().HeightAt(Beach)); }
+
+/// Parked where its driver is about to make a mistake.
+VehicleInfo& CarOnBeach()
+{
+    for (const auto& entry : VehicleStreamer::Instance->spawnedVehicles) {
+        VehicleInfo* car = entry->vehicleInfo.Get();
+        if (!car || car->vehicleType != VehicleType::CivilianCar) continue;
+        car->SetVehiclePosition(OnBeach() + Up * 0.3f, ToTheSea);
+        return *car;
+    }
+    throw std::runtime_error("the city has no car");
+}
+
+}
+
+void PlayStory(Tour& tour)
+{
+    BeInCity(tour);
+    tour.Tap("Weapons");
+    tour.Wait(0.7f);
+    tour.Picture("weapons", "the weapons he owns");
+    WeapsManager& weapons = *WeapsManager::Instance;
+    weapons.HideWeapsMenu();
+    weapons.SelectWeapon(2);
+    tour.Wait(1.5f);
+    if (!weapons.CurrentWeapon()) throw std::runtime_error("he owns no weapon");
+    tour.Press("Fire", 1);
+    tour.Wait(0.1f);
+    tour.Picture("armed", "with a weapon in hand");
+    tour.Release(1);
+
+    VehicleInfo& car = CarOnBeach();
+    GameManager::Instance->SetNextSpawn(car.seats.front()->Position() + Vec3(1.4f, 1, 0), ToTheSea);
+    GameManager::Instance->RespawnNow();
+    tour.Wait(0.5f);
+    tour.WaitUntil("the beach", 60, InCity);
+    car.SetVehiclePosition(OnBeach() + Up * 0.3f, ToTheSea); // respawning puts parked cars back
+    tour.Wait(1.5f);
+    tour.Tap("Enter vehicle");
+    tour.Wait(0.5f);
+    tour.Picture("beach", "in a car on the beach");
+    tour.Press("Gas", 1);
+    tour.WaitUntil("the car in the sea", 20, [&] { return car.Position().y < -1; });
+    tour.Picture("sea", "the car goes into the sea");
+    tour.WaitUntil("the end", 20, [] { return !GameManager::Instance->playerCharacterInfo->IsAlive(); });
+    tour.Release(1);
+    tour.Wait(2.5f);
+    tour.Picture("drowned", "he has drowned; the countdown runs");
+    tour.WaitUntil("the next spawn point", 60, [] { return GameManager::Instance->playerCharacterInfo->IsAlive() && InCity(); });
+    tour.Wait(1);
+    tour.Picture("respawned", "back on a street");
+}
+
+void WatchTheDay(Tour& tour)
+{
+    BeInCity(tour);
+    struct { float hour; const char *name, *seen; } hours[] = {{12, "noon", "the street at noon"}, {18.55f, "dusk", "the same street at dusk"}, {23, "night", "and at night"}};
+    for (const auto& one : hours) {
+        SkyManager::Instance->SetTime(one.hour, true);
+        tour.Wait(0.5f);
+        tour.Picture(one.name, one.seen);
+    }
+    SkyManager::Instance->SetTime(12, false);
+}
+
+}
