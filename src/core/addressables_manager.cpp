@@ -4,8 +4,7 @@
 
 namespace game {
 
-void AddressablesManager::OnCreated()
-{
+void AddressablesManager::OnCreated() {
     if (Instance) {
         Object().Destroy();
         return;
@@ -14,8 +13,7 @@ void AddressablesManager::OnCreated()
     Object().SurviveSceneChanges();
 }
 
-void AddressablesManager::LoadAny(AssetReferencePtr reference, Callback callback)
-{
+void AddressablesManager::LoadAny(AssetReferencePtr reference, Callback callback) {
     if (!reference) { // nothing was asked for: the caller's count still completes
         if (callback) callback(nullptr);
         return;
@@ -34,8 +32,7 @@ void AddressablesManager::LoadAny(AssetReferencePtr reference, Callback callback
 }
 
 /// Every request made meanwhile is one user, less those that have let go already. A failed load leaves nothing behind.
-void AddressablesManager::Loaded(const AssetReferencePtr& reference, Asset asset)
-{
+void AddressablesManager::Loaded(const AssetReferencePtr &reference, Asset asset) {
     std::erase(pendingLoads, reference);
     const std::vector<Callback> callbacks = std::exchange(waitingCallbacks[reference], {});
     waitingCallbacks.erase(reference);
@@ -45,16 +42,15 @@ void AddressablesManager::Loaded(const AssetReferencePtr& reference, Asset asset
         loadedAssets[reference] = asset;
         referenceCounts[reference] = users;
     }
-    for (const Callback& callback : callbacks) if (callback) callback(asset);
+    for (const Callback &callback : callbacks)
+        if (callback) callback(asset);
 }
 
-void AddressablesManager::ReuseAddressable(const AssetReferencePtr& reference)
-{
+void AddressablesManager::ReuseAddressable(const AssetReferencePtr &reference) {
     if (const auto count = referenceCounts.find(reference); count != referenceCounts.end()) ++count->second;
 }
 
-void AddressablesManager::ReleaseAddressable(const AssetReferencePtr& reference)
-{
+void AddressablesManager::ReleaseAddressable(const AssetReferencePtr &reference) {
     if (waitingCallbacks.contains(reference)) {
         ++earlyReleases[reference];
         return;

@@ -28,19 +28,18 @@ public:
 
     /// Each call counts as one user. A failed load, or no reference, delivers none.
     template <class T>
-    void LoadAddressable(AssetReferencePtr reference, std::function<void(std::shared_ptr<T>)> callback)
-    {
+    void LoadAddressable(AssetReferencePtr reference, std::function<void(std::shared_ptr<T>)> callback) {
         LoadAny(std::move(reference), [callback = std::move(callback)](Asset asset) {
             if (callback) callback(std::static_pointer_cast<T>(asset));
         });
     }
-    void ReuseAddressable(const AssetReferencePtr& reference);
-    void ReleaseAddressable(const AssetReferencePtr& reference);
+    void ReuseAddressable(const AssetReferencePtr &reference);
+    void ReleaseAddressable(const AssetReferencePtr &reference);
 
 private:
     void OnCreated() override;
     void LoadAny(AssetReferencePtr reference, Callback callback);
-    void Loaded(const AssetReferencePtr& reference, Asset asset);
+    void Loaded(const AssetReferencePtr &reference, Asset asset);
 
     std::map<AssetReferencePtr, int> earlyReleases; // users who let go while it was still loading
 };

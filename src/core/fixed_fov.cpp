@@ -6,30 +6,27 @@
 
 namespace game {
 
-float FixedFOV::HorizontalToVerticalFOV(float horizontal, float aspect)
-{
+float FixedFOV::HorizontalToVerticalFOV(float horizontal, float aspect) {
     return 2 * std::atan(std::tan(horizontal * ToRadians / 2) / aspect) * ToDegrees;
 }
 
-void FixedFOV::OnStart()
-{
+void FixedFOV::OnStart() {
     targetCamera = Get<Camera>();
     Apply();
 }
 
 /// The screen may take its final shape some frames after the start, so the view is set once more.
-void FixedFOV::OnFrame()
-{
+void FixedFOV::OnFrame() {
     if (!alwaysUpdate && Time::Frame() % 320 != 0) return;
     Apply();
     if (!alwaysUpdate) SetEnabled(false);
 }
 
-void FixedFOV::Apply()
-{
+void FixedFOV::Apply() {
     if (!targetCamera) return;
     const float screen = static_cast<float>(App::ScreenWidth()) / static_cast<float>(std::max(App::ScreenHeight(), 1));
-    targetCamera->fieldOfView = HorizontalToVerticalFOV(horizontalFOV, targetCamera->aspect > 0 ? targetCamera->aspect : screen);
+    targetCamera->fieldOfView =
+        HorizontalToVerticalFOV(horizontalFOV, targetCamera->aspect > 0 ? targetCamera->aspect : screen);
 }
 
 }

@@ -19,18 +19,20 @@ constexpr float CheckInterval = 300, FirstAfter = 900, NextAfter = 59940; // sec
 
 }
 
-void GameManager::UpdateInterstitials()
-{
-    CustomAdsManager* adverts = CustomAdsManager::Instance.Get();
+void GameManager::UpdateInterstitials() {
+    CustomAdsManager *adverts = CustomAdsManager::Instance.Get();
     if (!adverts || Time::Now() - adverts->ensureInterstitialReadyTime <= CheckInterval) return;
     adverts->ensureInterstitialReadyTime = Time::Now();
 
     const bool alone = GameController::Instance->isSingleplayer;
-    const bool privateServer = GameController::Instance->isMultiplayer && MPClient::Instance && MPClient::Instance->serverInfo.serverType == ServerType::Private;
+    const bool privateServer = GameController::Instance->isMultiplayer && MPClient::Instance &&
+                               MPClient::Instance->serverInfo.serverType == ServerType::Private;
     if (alone || privateServer) {
-        bool may = Time::Now() - adverts->lastInterstitialTime > (adverts->lastInterstitialTime == 0 ? FirstAfter : NextAfter);
+        bool may =
+            Time::Now() - adverts->lastInterstitialTime > (adverts->lastInterstitialTime == 0 ? FirstAfter : NextAfter);
         if (alone) {
-            const bool hunted = SinglePlayerCharacters::Instance && !SinglePlayerCharacters::Instance->playerEnemies.empty();
+            const bool hunted =
+                SinglePlayerCharacters::Instance && !SinglePlayerCharacters::Instance->playerEnemies.empty();
             may = may && !(playerTeam == Team::Cops ? hunted : IsPlayerWanted());
         }
         const bool filming = !alone && MovieCamera::Instance && MovieCamera::Instance->InUse();
@@ -39,37 +41,37 @@ void GameManager::UpdateInterstitials()
     adverts->RequestInterstitialAd(30);
 }
 
-void GameManager::ShowRespawnAdvert()
-{
-    if (CustomAdsManager* adverts = CustomAdsManager::Instance.Get()) {
-        const bool longAgo = adverts->lastInterstitialTime == 0 || Time::Now() - adverts->lastInterstitialTime > CheckInterval;
+void GameManager::ShowRespawnAdvert() {
+    if (CustomAdsManager *adverts = CustomAdsManager::Instance.Get()) {
+        const bool longAgo =
+            adverts->lastInterstitialTime == 0 || Time::Now() - adverts->lastInterstitialTime > CheckInterval;
         if (spawnCount > 1 && !skipRespawnAdvert && longAgo) adverts->ShowInterstitialAd(0);
         adverts->RequestInterstitialAd(20);
     }
     skipRespawnAdvert = false;
 }
 
-void GameManager::OnCopHeistTimeoutAds()
-{
+void GameManager::OnCopHeistTimeoutAds() {
     if (!CustomAdsManager::Instance) return;
     CustomAdsManager::Instance->ShowInterstitialAd(4);
     CustomAdsManager::Instance->RequestInterstitialAd(60);
 }
 
-bool GameController::CanViewBannerAd()
-{
-    if (!isMultiplayer || !Multiplayer::Instance || !Multiplayer::Instance->isSpawned || !GameManager::Instance) return false;
-    const CharacterInfo& player = *GameManager::Instance->playerCharacterInfo;
+bool GameController::CanViewBannerAd() {
+    if (!isMultiplayer || !Multiplayer::Instance || !Multiplayer::Instance->isSpawned || !GameManager::Instance)
+        return false;
+    const CharacterInfo &player = *GameManager::Instance->playerCharacterInfo;
     return (player.InVehicle() && player.GetVehicleSeat() > 0) || !player.IsAlive();
 }
 
-bool GameController::RewardsVideoAvailable()
-{
+bool GameController::RewardsVideoAvailable() {
     if (!isMultiplayer || !Multiplayer::Instance || !Multiplayer::Instance->isSpawned) return false;
     if (Time::Now() - delayRewardsVideo < 60 || !MPClient::Instance || !MPClient::Instance->IsConnected()) return false;
-    const MPPlayerStats* stats = PlayerData::Instance->multiplayerStats.get();
-    if (!MPClient::Instance->serverInfo.allowRewardedAds || !stats || !stats->HasRewardReady(Number(GameManager::Instance->playerTeam))) return false;
-    CustomAdsManager* adverts = CustomAdsManager::Instance.Get();
+    const MPPlayerStats *stats = PlayerData::Instance->multiplayerStats.get();
+    if (!MPClient::Instance->serverInfo.allowRewardedAds || !stats ||
+        !stats->HasRewardReady(Number(GameManager::Instance->playerTeam)))
+        return false;
+    CustomAdsManager *adverts = CustomAdsManager::Instance.Get();
     if (!adverts) return false;
     if (adverts->RewardedAvailable()) return true;
     if (Time::Now() - adverts->lastRewardedRequest > 60) {
@@ -80,16 +82,17 @@ bool GameController::RewardsVideoAvailable()
 }
 
 /// Shortens the waiting for the team's timed rewards and tells the server by how much each.
-void GameController::GiveReward()
-{
-    if (!MPClient::Instance || !MPClient::Instance->IsConnected() || !GameManager::Instance || !PlayerData::Instance->multiplayerStats) return;
-    MPPlayerStats& stats = *PlayerData::Instance->multiplayerStats;
+void GameController::GiveReward() {
+    if (!MPClient::Instance || !MPClient::Instance->IsConnected() || !GameManager::Instance ||
+        !PlayerData::Instance->multiplayerStats)
+        return;
+    MPPlayerStats &stats = *PlayerData::Instance->multiplayerStats;
     const int team = Number(GameManager::Instance->playerTeam), now = MPClient::Instance->currentMsTimestamp();
     stats.AdjustRewardEntries(now);
     int digits = 1;
-    const auto& definitions = TimedRewardDefinitions::All();
+    const auto &definitions = TimedRewardDefinitions::All();
     for (int i = 0; i < static_cast<int>(definitions.size()); ++i) {
-        const TimedRewardDefinition& definition = definitions[static_cast<std::size_t>(i)];
+        const TimedRewardDefinition &definition = definitions[static_cast<std::size_t>(i)];
         int claims = 0;
         if (team == 0 ? definition.forRobbers : definition.forCops) {
             const int remaining = stats.GetRewardProgress(team, i);

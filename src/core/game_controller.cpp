@@ -19,8 +19,7 @@ bool IsOn(BoolSetting setting) { return PlayerData::Instance && PlayerData::Inst
 
 }
 
-void GameController::OnCreated()
-{
+void GameController::OnCreated() {
     if (Instance) {
         Object().Destroy();
         return;
@@ -29,8 +28,7 @@ void GameController::OnCreated()
     Object().SurviveSceneChanges();
 }
 
-void GameController::OnStart()
-{
+void GameController::OnStart() {
     mainMenuLoadedTimes = 0;
     loading->ShowLoadingScreen();
     Start(loadRoutine, StartUp());
@@ -39,8 +37,7 @@ void GameController::OnStart()
 
 // Scenes. A load is held back until it is complete, then allowed to come alive.
 
-Routine GameController::StartUp()
-{
+Routine GameController::StartUp() {
     co_await NextFrame();
     SceneLoad load = Scenes::LoadInBackground("CharacterGeneratorRuntime", LoadMode::Only, false);
     while (!load.Done()) {
@@ -50,16 +47,15 @@ Routine GameController::StartUp()
     LoadMainMenu();
 }
 
-void GameController::LoadMainMenu()
-{
-    if (GameManager::Instance && PlayerData::Instance) PlayerData::Instance->UpdateWeaponsData(Number(GameManager::Instance->playerTeam));
+void GameController::LoadMainMenu() {
+    if (GameManager::Instance && PlayerData::Instance)
+        PlayerData::Instance->UpdateWeaponsData(Number(GameManager::Instance->playerTeam));
     Time::SetTargetFrameRate(MenuFrameRate);
     loading->ShowLoadingScreen();
     Start(loadRoutine, ToMainMenu());
 }
 
-Routine GameController::ToMainMenu()
-{
+Routine GameController::ToMainMenu() {
     co_await NextFrame();
     SceneLoad load = Scenes::LoadInBackground("MainMenu", LoadMode::Only, false);
     while (!load.Done()) {
@@ -67,7 +63,8 @@ Routine GameController::ToMainMenu()
         co_await NextFrame();
     }
     MainMenu::Instance->characters->CreatePlayerCharacters();
-    while (!MainMenu::Instance->characters->CharactersReady()) co_await NextFrame();
+    while (!MainMenu::Instance->characters->CharactersReady())
+        co_await NextFrame();
     MainMenu::Instance->characters->ShowCharacters();
     loading->HideLoadingScreen();
     MainMenu::Instance->ManualStart();
@@ -75,8 +72,7 @@ Routine GameController::ToMainMenu()
     PlayAudio(GameSound::MainMenu, 1);
 }
 
-void GameController::LoadSingleplayer(int team)
-{
+void GameController::LoadSingleplayer(int team) {
     if (cityRoutine.Running()) return; // two fingers at once must not load two cities
     isSingleplayer = true;
     isMultiplayer = false;
@@ -86,8 +82,7 @@ void GameController::LoadSingleplayer(int team)
 }
 
 /// The city's own game manager takes over from there.
-Routine GameController::ToCity()
-{
+Routine GameController::ToCity() {
     co_await NextFrame();
     SceneLoad load = Scenes::LoadInBackground("CityMainScene", LoadMode::Only, false);
     while (!load.Done()) {
@@ -96,22 +91,19 @@ Routine GameController::ToCity()
     }
 }
 
-void GameController::ReduceSceneDistance()
-{
+void GameController::ReduceSceneDistance() {
     if (!SceneStreamer::Instance) return;
     SceneStreamer::Instance->ReduceSceneDistance();
     Log::Info("Scenes distance reduced");
 }
 
-void GameController::UnloadHouseInteriorsScene()
-{
+void GameController::UnloadHouseInteriorsScene() {
     if (SceneStreamer::Instance) SceneStreamer::Instance->ForceUnloadHouseInteriors();
 }
 
 // Music and sounds
 
-void GameController::PlayAudio(GameSound sound, float volume)
-{
+void GameController::PlayAudio(GameSound sound, float volume) {
     if (sound == GameSound::MainMenu) {
         if (!IsOn(BoolSetting::Music)) return;
         musicRoutine.Stop(); // it may still be fading out
@@ -121,11 +113,11 @@ void GameController::PlayAudio(GameSound sound, float volume)
     if (!IsOn(BoolSetting::Sound)) return;
     soundsAudioSource->SetEnabled(true);
     const auto clip = static_cast<std::size_t>(sound) - 1;
-    if (clip < audioList.size() && audioList[clip]) soundsAudioSource->PlayOnce(audioList[clip], sound == GameSound::BlindSound ? volume : 1);
+    if (clip < audioList.size() && audioList[clip])
+        soundsAudioSource->PlayOnce(audioList[clip], sound == GameSound::BlindSound ? volume : 1);
 }
 
-Routine GameController::FadeInMusic(float volume)
-{
+Routine GameController::FadeInMusic(float volume) {
     musicAudioSource->SetEnabled(true);
     musicAudioSource->volume = 0;
     musicAudioSource->loop = true;
@@ -139,22 +131,19 @@ Routine GameController::FadeInMusic(float volume)
     musicAudioSource->volume = volume;
 }
 
-void GameController::StopMainMenuMusic()
-{
+void GameController::StopMainMenuMusic() {
     if (!musicPlaying) return;
     musicRoutine.Stop();
     Start(musicRoutine, FadeOutMusic(0, true));
 }
 
-void GameController::ReduceMainMenuMusic(float minValue)
-{
+void GameController::ReduceMainMenuMusic(float minValue) {
     if (!musicPlaying) return;
     musicRoutine.Stop();
     Start(musicRoutine, FadeOutMusic(minValue, false));
 }
 
-Routine GameController::FadeOutMusic(float lowest, bool stop)
-{
+Routine GameController::FadeOutMusic(float lowest, bool stop) {
     for (float volume = musicAudioSource->volume; volume > lowest;) {
         volume -= FadeSpeed * Time::Delta();
         musicAudioSource->volume = std::max(volume, 0.0f);
@@ -166,8 +155,7 @@ Routine GameController::FadeOutMusic(float lowest, bool stop)
     musicPlaying = false;
 }
 
-void GameController::MuteMusic(bool mute)
-{
+void GameController::MuteMusic(bool mute) {
     musicAudioSource->mute = mute;
     if (!mute && !musicPlaying && !loading->IsShown()) PlayAudio(GameSound::MainMenu, 1);
 }

@@ -6,16 +6,16 @@
 
 namespace game {
 
-std::string GameController::TimeToString(int seconds, bool spaced)
-{
+std::string GameController::TimeToString(int seconds, bool spaced) {
     return fmt::format("{:02}{}{:02}", seconds / 60, spaced ? " : " : ":", seconds % 60);
 }
 
-std::string GameController::TimeToStringFull(int seconds) { return fmt::format("{:02}:{:02}:{:02}", seconds / 3600, seconds / 60 % 60, seconds % 60); }
+std::string GameController::TimeToStringFull(int seconds) {
+    return fmt::format("{:02}:{:02}:{:02}", seconds / 3600, seconds / 60 % 60, seconds % 60);
+}
 
 /// Shown rounded down: half a unit of the last digit is taken off first, where that does not change the unit.
-std::string GameController::ShortMoney(int amount, int decimals)
-{
+std::string GameController::ShortMoney(int amount, int decimals) {
     struct Unit {
         int above;
         double divisor;
@@ -25,7 +25,7 @@ std::string GameController::ShortMoney(int amount, int decimals)
 
     if (decimals == -1) decimals = amount > 999998 ? 1 : 0;
     if (decimals < 0 || decimals > 2) return std::to_string(amount);
-    for (const Unit& unit : units) {
+    for (const Unit &unit : units) {
         if (amount <= unit.above) continue;
         static constexpr int shares[] = {2, 20, 200};
         const int half = static_cast<int>(unit.divisor) / shares[decimals];
@@ -35,13 +35,16 @@ std::string GameController::ShortMoney(int amount, int decimals)
     return std::to_string(amount);
 }
 
-std::string GameController::ShortMoney(const std::string& amount, int decimals) { return ShortMoney(ToInt(amount), decimals); }
+std::string GameController::ShortMoney(const std::string &amount, int decimals) {
+    return ShortMoney(ToInt(amount), decimals);
+}
 
 int GameController::ClanTrophies(int a, int b) { return a / 3 + b / 15000; }
-int GameController::ClanTrophies(const std::string& a, const std::string& b) { return ClanTrophies(ToInt(a), ToInt(b)); }
+int GameController::ClanTrophies(const std::string &a, const std::string &b) {
+    return ClanTrophies(ToInt(a), ToInt(b));
+}
 
-int GameController::GetLevelFromStats(int stats, int firstStep, int stepIncrease, int startLevel)
-{
+int GameController::GetLevelFromStats(int stats, int firstStep, int stepIncrease, int startLevel) {
     for (int step = firstStep, level = startLevel;; step += stepIncrease, ++level) {
         if (stats <= 0) return level;
         stats -= step;
@@ -49,8 +52,7 @@ int GameController::GetLevelFromStats(int stats, int firstStep, int stepIncrease
     }
 }
 
-void GameController::GetStatsForNextLevel(int stats, int& remaining, float& progress, int firstStep, int stepIncrease)
-{
+void GameController::GetStatsForNextLevel(int stats, int &remaining, float &progress, int firstStep, int stepIncrease) {
     int step = firstStep;
     while (stats >= 1) {
         stats -= step;
@@ -60,8 +62,7 @@ void GameController::GetStatsForNextLevel(int stats, int& remaining, float& prog
     progress = 1 - static_cast<float>(remaining) / static_cast<float>(step);
 }
 
-int GameController::WeapSortIndex(int weapon)
-{
+int GameController::WeapSortIndex(int weapon) {
     static constexpr std::array positions{4, 5, 6, 7, 8, 9, 11, 12, 13, 15, 16, 18, 19, 3, 14, 20, 2, 1, 17, 10, 0};
     if (weapon >= 0 && weapon < static_cast<int>(positions.size())) return positions[static_cast<std::size_t>(weapon)];
     Log::Error("Weapons Count does not match! Check GameController.WeapSortIndex(int weaponid);");

@@ -39,7 +39,7 @@ namespace game {
 
 namespace {
 
-constexpr float HazardInterval = 0.2f, SafeAfterSpawn = 10; // seconds
+constexpr float HazardInterval = 0.2f, SafeAfterSpawn = 10;  // seconds
 constexpr float DrowningSeated = -1, DrowningOnFoot = -1.4f; // heights
 constexpr float GroundSearch = 10;                           // metres below the player
 constexpr int GroundTries = 10;                              // seconds until another spawn point is tried
@@ -48,13 +48,16 @@ bool Alone() { return GameController::Instance && GameController::Instance->isSi
 bool Online() { return GameController::Instance && GameController::Instance->isMultiplayer; }
 bool IsOn(BoolSetting setting) { return PlayerData::Instance && PlayerData::Instance->GetBoolSetting(setting); }
 
-int RandomStart(const std::vector<Ref<SceneObject>>& points) { return Random::Shared().Below(static_cast<int>(points.size())); }
-SceneObject& PointAt(const std::vector<Ref<SceneObject>>& points, int cursor) { return *points.at(static_cast<std::size_t>(cursor) % points.size()); }
+int RandomStart(const std::vector<Ref<SceneObject>> &points) {
+    return Random::Shared().Below(static_cast<int>(points.size()));
+}
+SceneObject &PointAt(const std::vector<Ref<SceneObject>> &points, int cursor) {
+    return *points.at(static_cast<std::size_t>(cursor) % points.size());
+}
 
 }
 
-void GameManager::OnCreated()
-{
+void GameManager::OnCreated() {
     if (Instance) {
         Object().Destroy();
         return;
@@ -62,42 +65,46 @@ void GameManager::OnCreated()
     Instance = this;
 }
 
-void GameManager::OnStart()
-{
+void GameManager::OnStart() {
     playerCharacterInfo->health->OnDeath.Add(this, &GameManager::OnPlayerDeath);
     Time::SetTargetFrameRate(IsOn(BoolSetting::Fps) ? 30 : 300);
     spawnCount = 0;
     robberSpawnCursor = RandomStart(robberSpawns);
     copSpawnCursor = RandomStart(copSpawns);
     if (IsOn(BoolSetting::LowGraphics) && specularityLight) specularityLight->SetEnabled(false);
-    if (Online() && Multiplayer::Instance) Multiplayer::Instance->SetEnabled(true);
-    else if (Alone() && Singleplayer::Instance) Singleplayer::Instance->SetEnabled(true);
+    if (Online() && Multiplayer::Instance)
+        Multiplayer::Instance->SetEnabled(true);
+    else if (Alone() && Singleplayer::Instance)
+        Singleplayer::Instance->SetEnabled(true);
     explosionTargetMask = Bits(layer::Character, layer::VehicleCollider);
     explosionBlockMask = Bits(layer::VehicleCollider, layer::Default, layer::InteriorCollider, layer::Terrain);
-    if (Online() || Alone()) Scenes::LoadInBackground(Online() ? "MultiplayerOnly" : "SingleplayerOnly", LoadMode::OnTop);
-    if (GameController::Instance && GameController::Instance->adsConsent) GameController::Instance->adsConsent->NeedConsent();
+    if (Online() || Alone())
+        Scenes::LoadInBackground(Online() ? "MultiplayerOnly" : "SingleplayerOnly", LoadMode::OnTop);
+    if (GameController::Instance && GameController::Instance->adsConsent)
+        GameController::Instance->adsConsent->NeedConsent();
 }
 
-void GameManager::OnFrame()
-{
+void GameManager::OnFrame() {
     CheckHazards();
     UpdateButtons();
-    if (Alone() && Singleplayer::Instance) Singleplayer::Instance->SingleplayerUpdate();
-    else if (Online() && Multiplayer::Instance) Multiplayer::Instance->MultiplayerUpdate();
+    if (Alone() && Singleplayer::Instance)
+        Singleplayer::Instance->SingleplayerUpdate();
+    else if (Online() && Multiplayer::Instance)
+        Multiplayer::Instance->MultiplayerUpdate();
     UpdateInterstitials();
 }
 
 /// Whoever is too deep in the water drowns; armour does not help.
-void GameManager::CheckHazards()
-{
+void GameManager::CheckHazards() {
     if (Time::Now() - lastHazardCheckTime <= HazardInterval) return;
     lastHazardCheckTime = Time::Now();
     if (playerPosition && !playerPosition->IsFrozen() && playerCharacterInfo->IsAlive()) {
         float damage = 0;
         if (playerCharacterInfo->InVehicle()) {
-            const SceneObject* seat = playerCharacterInfo->GetVehicleSeatTransform();
+            const SceneObject *seat = playerCharacterInfo->GetVehicleSeatTransform();
             if (seat && seat->Position().y < DrowningSeated) damage = 10;
-        } else if (playerPosition->position().y < DrowningOnFoot && !(MovieCamera::Instance && MovieCamera::Instance->InUse()) && !PlayerInInterior()) {
+        } else if (playerPosition->position().y < DrowningOnFoot &&
+                   !(MovieCamera::Instance && MovieCamera::Instance->InUse()) && !PlayerInInterior()) {
             damage = 20;
         }
         if (damage > 0) playerCharacterInfo->health->TakeDamage(damage, Zero, nullptr, true);
@@ -105,8 +112,7 @@ void GameManager::CheckHazards()
     if (Alone() && SinglePlayerCharacters::Instance) SinglePlayerCharacters::Instance->WaterDamage();
 }
 
-void GameManager::UpdateButtons()
-{
+void GameManager::UpdateButtons() {
     buttonCount = static_cast<int>(uiFPButtons.size());
     for (buttonIndex = 0; buttonIndex < buttonCount;) {
         const auto button = uiFPButtons.begin() + buttonIndex;
@@ -122,19 +128,21 @@ void GameManager::UpdateButtons()
 
 // Teams
 
-void GameManager::SetupPlayer() { SetPlayerTeam(GameController::Instance->tmpTeam == Number(Team::Cops) ? Team::Cops : Team::Robbers); }
+void GameManager::SetupPlayer() {
+    SetPlayerTeam(GameController::Instance->tmpTeam == Number(Team::Cops) ? Team::Cops : Team::Robbers);
+}
 
-void GameManager::SetPlayerTeam(Team team)
-{
+void GameManager::SetPlayerTeam(Team team) {
     playerTeam = team;
     if (StatsUI::Instance) StatsUI::Instance->HideStats();
-    if (Alone() && Singleplayer::Instance) Singleplayer::Instance->SetPlayerTeam(team);
-    else if (Online() && Multiplayer::Instance) Multiplayer::Instance->SetPlayerTeam(team);
+    if (Alone() && Singleplayer::Instance)
+        Singleplayer::Instance->SetPlayerTeam(team);
+    else if (Online() && Multiplayer::Instance)
+        Multiplayer::Instance->SetPlayerTeam(team);
     SpawnPlayer(true);
 }
 
-void GameManager::ChangePlayerTeam()
-{
+void GameManager::ChangePlayerTeam() {
     playerController->TogglePlayerControllable(false, true, false);
     if (Alone()) {
         Singleplayer::Instance->ChangePlayerTeam();
@@ -146,34 +154,33 @@ void GameManager::ChangePlayerTeam()
 
 // Spawning
 
-void GameManager::SetNextSpawn(Vec3 position, Vec3 rotation)
-{
+void GameManager::SetNextSpawn(Vec3 position, Vec3 rotation) {
     nextSpawnPosition = position;
     nextSpawnRotation = rotation;
 }
 
-void GameManager::WaitForPlayerRespawn(SceneObject& object) { respawnListener = object; }
+void GameManager::WaitForPlayerRespawn(SceneObject &object) { respawnListener = object; }
 
-Vec3 GameManager::GetNextPlayerSpawn() const
-{
-    return playerTeam == Team::Robbers ? PointAt(robberSpawns, robberSpawnCursor).Position() : PointAt(copSpawns, copSpawnCursor).Position();
+Vec3 GameManager::GetNextPlayerSpawn() const {
+    return playerTeam == Team::Robbers ? PointAt(robberSpawns, robberSpawnCursor).Position()
+                                       : PointAt(copSpawns, copSpawnCursor).Position();
 }
 
-void GameManager::PlaceAtSpawn()
-{
+void GameManager::PlaceAtSpawn() {
     if (nextSpawnPosition != Zero) {
         playerPosition->SetPlayerPosition(nextSpawnPosition, nextSpawnRotation, false, false);
         nextSpawnPosition = nextSpawnRotation = Zero;
         return;
     }
-    const SceneObject* point = nullptr;
+    const SceneObject *point = nullptr;
     if (playerTeam == Team::Robbers) {
         point = &PointAt(robberSpawns, robberSpawnCursor++);
     } else {
         // The first two points lie at the police stations: one that is being robbed leaves its place to the other.
         int index = copSpawnCursor++ % static_cast<int>(copSpawns.size());
         if (Online() && MPHeists::Instance && index < 2) {
-            const bool robbed[] = {MPHeists::Instance->mpDeathWishHeistA->InProgress(), MPHeists::Instance->mpDeathWishHeistB->InProgress()};
+            const bool robbed[] = {MPHeists::Instance->mpDeathWishHeistA->InProgress(),
+                MPHeists::Instance->mpDeathWishHeistB->InProgress()};
             if (robbed[index]) index = 1 - index;
             if (robbed[index]) skipRespawnAdvert = true;
         }
@@ -182,8 +189,7 @@ void GameManager::PlaceAtSpawn()
     playerPosition->SetPlayerPosition(point->Position(), point->Angles(), false, false);
 }
 
-void GameManager::SpawnPlayer(bool autoStart)
-{
+void GameManager::SpawnPlayer(bool autoStart) {
     playerPosition->UpdatePosition(false);
     if (MapStreamer::Instance) MapStreamer::Instance->EnableBlockTriggers(false);
     lastHazardCheckTime = Time::Now() + SafeAfterSpawn;
@@ -209,12 +215,12 @@ void GameManager::SpawnPlayer(bool autoStart)
     Start(spawnRoutine, Spawn(autoStart));
     SetPlayerHealth(100, 100);
     playerCharacterInfo->health->drugged = 0;
-    if (Alone() && SkyManager::Instance) SkyManager::Instance->SetTime(static_cast<float>(Random::Shared().Inclusive(1, 22)), false);
+    if (Alone() && SkyManager::Instance)
+        SkyManager::Instance->SetTime(static_cast<float>(Random::Shared().Inclusive(1, 22)), false);
 }
 
 /// Waits behind the loading screen until the city stands around the player, then lets him go.
-Routine GameManager::Spawn(bool autoStart)
-{
+Routine GameManager::Spawn(bool autoStart) {
     playerController->TurnPlayerOffCompletely();
     co_await Seconds(1);
     constexpr LayerMask ground = AllLayers & ~Bits(layer::Character, layer::Water, layer::Vehicle);
@@ -236,10 +242,12 @@ Routine GameManager::Spawn(bool autoStart)
         Singleplayer::Instance->ClearWantedLevel(false, true);
         SinglePlayerCharacters::Instance->RespawnPlayerCharacters(playerPosition->GetPlayerPosition());
         SinglePlayerCharacters::Instance->playerEnemies.clear();
-        while (!SinglePlayerCharacters::Instance->CharactersReady()) co_await NextFrame();
+        while (!SinglePlayerCharacters::Instance->CharactersReady())
+            co_await NextFrame();
     } else if (Online() && MultiPlayerCharacters::Instance) {
         MultiPlayerCharacters::Instance->RespawnPlayerCharacter(playerPosition->GetPlayerPosition());
-        while (!MultiPlayerCharacters::Instance->CharacterReady()) co_await NextFrame();
+        while (!MultiPlayerCharacters::Instance->CharacterReady())
+            co_await NextFrame();
     }
 
     if (respawnListener) std::exchange(respawnListener, nullptr)->Send("OnPlayerRespawned");
@@ -266,29 +274,29 @@ Routine GameManager::Spawn(bool autoStart)
 }
 
 /// A piece of the city may never come: then the nearest spawn point that has not been tried serves.
-bool GameManager::TryNextGround(std::vector<Vec3>& tried)
-{
+bool GameManager::TryNextGround(std::vector<Vec3> &tried) {
     const Vec3 here = playerPosition->position();
     tried.push_back(here);
-    const SceneObject* nearest = nullptr;
-    for (const Ref<SceneObject>& point : playerTeam == Team::Robbers ? robberSpawns : copSpawns) {
-        const bool old = std::any_of(tried.begin(), tried.end(), [&](Vec3 place) { return SquaredDistance(place, point->Position()) < 1; });
-        if (!old && (!nearest || SquaredDistance(here, point->Position()) < SquaredDistance(here, nearest->Position()))) nearest = point.Get();
+    const SceneObject *nearest = nullptr;
+    for (const Ref<SceneObject> &point : playerTeam == Team::Robbers ? robberSpawns : copSpawns) {
+        const bool old = std::any_of(
+            tried.begin(), tried.end(), [&](Vec3 place) { return SquaredDistance(place, point->Position()) < 1; });
+        if (!old && (!nearest || SquaredDistance(here, point->Position()) < SquaredDistance(here, nearest->Position())))
+            nearest = point.Get();
     }
-    Log::Warning("No ground below the spawn point at ({:.0f}, {:.0f}); {}", here.x, here.z, nearest ? "another one is taken" : "no other is left");
+    Log::Warning("No ground below the spawn point at ({:.0f}, {:.0f}); {}", here.x, here.z,
+        nearest ? "another one is taken" : "no other is left");
     if (nearest) playerPosition->SetPlayerPosition(nearest->Position(), nearest->Angles(), false, false);
     return nearest != nullptr;
 }
 
-void GameManager::ShowGameScreen()
-{
+void GameManager::ShowGameScreen() {
     if (MapUIManager::Instance) MapUIManager::Instance->ShowMiniMap();
     if (StatsUI::Instance) StatsUI::Instance->ShowStats();
     if (Online() && MultiplayerUI::Instance) MultiplayerUI::Instance->ShowMultiplayerUI();
 }
 
-void GameManager::HideGameScreen()
-{
+void GameManager::HideGameScreen() {
     if (DialogsUI::Instance) DialogsUI::Instance->HideAllDialogs();
     if (MapUIManager::Instance) {
         MapUIManager::Instance->HideAdminPanel(false);
@@ -303,8 +311,7 @@ void GameManager::HideGameScreen()
 
 // Death and return
 
-void GameManager::OnPlayerDeath()
-{
+void GameManager::OnPlayerDeath() {
     HideGameScreen();
     playerController->TogglePlayerControllable(false, true, true);
     playerController->weaponBeforeTaser = 0;
@@ -315,13 +322,14 @@ void GameManager::OnPlayerDeath()
     Start(deathRoutine, Death());
 }
 
-Routine GameManager::Death()
-{
+Routine GameManager::Death() {
     float waiting = 0;
     if (Alone()) {
-        const bool nobodyLeft = !SinglePlayerCharacters::Instance || SinglePlayerCharacters::Instance->AvailableForControlCount() == 0;
+        const bool nobodyLeft =
+            !SinglePlayerCharacters::Instance || SinglePlayerCharacters::Instance->AvailableForControlCount() == 0;
         waiting = nobodyLeft ? 6 : 16;
-        if (DeathUI::Instance && DeathUI::Instance->respawnButton) DeathUI::Instance->respawnButton->SetInteractable(!nobodyLeft);
+        if (DeathUI::Instance && DeathUI::Instance->respawnButton)
+            DeathUI::Instance->respawnButton->SetInteractable(!nobodyLeft);
         if (nobodyLeft && CustomAdsManager::Instance) CustomAdsManager::Instance->ShowInterstitialAd(3);
     } else if (Online()) {
         waiting = 8;
@@ -339,15 +347,15 @@ Routine GameManager::Death()
     RespawnNow();
 }
 
-void GameManager::RespawnNow()
-{
-    if (Alone() && Singleplayer::Instance) Singleplayer::Instance->PauseSingleplayer();
-    else if (Online() && Multiplayer::Instance) Multiplayer::Instance->AfterPlayerDeath();
+void GameManager::RespawnNow() {
+    if (Alone() && Singleplayer::Instance)
+        Singleplayer::Instance->PauseSingleplayer();
+    else if (Online() && Multiplayer::Instance)
+        Multiplayer::Instance->AfterPlayerDeath();
     SpawnPlayer(true);
 }
 
-void GameManager::RevivePlayer()
-{
+void GameManager::RevivePlayer() {
     playerController->ToggleHeadColliders(false);
     playerController->ResetInputs();
     if (DeathUI::Instance) DeathUI::Instance->HideDeathScreen();
@@ -359,8 +367,7 @@ void GameManager::RevivePlayer()
     if (CustomAdsManager::Instance) CustomAdsManager::Instance->HideBannerAd();
 }
 
-void GameManager::RespawnForHeist(int step)
-{
+void GameManager::RespawnForHeist(int step) {
     if (step == 0) {
         if (Singleplayer::Instance) Singleplayer::Instance->PauseSingleplayer();
         playerController->TogglePlayerControllable(false, true, false);
@@ -374,16 +381,16 @@ void GameManager::RespawnForHeist(int step)
     }
 }
 
-void GameManager::SetPlayerHealth(float health, float armour)
-{
-    if (armour == -1) playerCharacterInfo->health->SetHealth(health);
-    else playerCharacterInfo->health->SetHealth(health, armour);
+void GameManager::SetPlayerHealth(float health, float armour) {
+    if (armour == -1)
+        playerCharacterInfo->health->SetHealth(health);
+    else
+        playerCharacterInfo->health->SetHealth(health, armour);
 }
 
 void GameManager::SetPlayerArmour(float armour) { playerCharacterInfo->health->SetArmour(armour); }
 
-bool GameManager::IsPlayerWanted() const
-{
+bool GameManager::IsPlayerWanted() const {
     if (Alone()) return Singleplayer::Instance && Singleplayer::Instance->PlayerWantedLevel() != 0;
     return Online() && Multiplayer::Instance && Multiplayer::Instance->wantedLevel > 0;
 }

@@ -29,9 +29,10 @@ namespace game {
 
 namespace {
 
-constexpr float VehicleDrop = 0.5f;    // metres above the target
-constexpr float SameTeleport = 10;     // squared metres within which a teleport is repeated
-constexpr LayerMask HiddenInside = Bits(layer::Water, layer::Buildings, layer::StreetProps, layer::DestructibleParts, layer::Terrain, layer::CityDetail, layer::Vehicle);
+constexpr float VehicleDrop = 0.5f; // metres above the target
+constexpr float SameTeleport = 10;  // squared metres within which a teleport is repeated
+constexpr LayerMask HiddenInside = Bits(layer::Water, layer::Buildings, layer::StreetProps, layer::DestructibleParts,
+    layer::Terrain, layer::CityDetail, layer::Vehicle);
 
 bool Alone() { return GameController::Instance && GameController::Instance->isSingleplayer; }
 bool Online() { return GameController::Instance && GameController::Instance->isMultiplayer; }
@@ -41,50 +42,51 @@ bool Filming() { return MovieCamera::Instance && MovieCamera::Instance->InUse();
 
 // Vehicles and shots go on to the game that is played.
 
-void GameManager::OnPlayerEnterVehicle(VehicleInfo* vehicle, bool stolen, int seat)
-{
-    if (Alone() && Singleplayer::Instance) Singleplayer::Instance->OnPlayerEnterVehicle(vehicle, stolen);
-    else if (Online() && Multiplayer::Instance) Multiplayer::Instance->OnPlayerEnterVehicle(vehicle, seat);
+void GameManager::OnPlayerEnterVehicle(VehicleInfo *vehicle, bool stolen, int seat) {
+    if (Alone() && Singleplayer::Instance)
+        Singleplayer::Instance->OnPlayerEnterVehicle(vehicle, stolen);
+    else if (Online() && Multiplayer::Instance)
+        Multiplayer::Instance->OnPlayerEnterVehicle(vehicle, seat);
     OnPlayerEnterVehicleEvent(vehicle, seat);
 }
 
-void GameManager::OnPlayerExitVehicle(VehicleInfo* vehicle)
-{
-    if (Alone() && Singleplayer::Instance) Singleplayer::Instance->OnPlayerExitVehicle(vehicle);
-    else if (Online() && Multiplayer::Instance) Multiplayer::Instance->OnPlayerExitVehicle(vehicle);
+void GameManager::OnPlayerExitVehicle(VehicleInfo *vehicle) {
+    if (Alone() && Singleplayer::Instance)
+        Singleplayer::Instance->OnPlayerExitVehicle(vehicle);
+    else if (Online() && Multiplayer::Instance)
+        Multiplayer::Instance->OnPlayerExitVehicle(vehicle);
     OnPlayerExitVehicleEvent(vehicle);
 }
 
-void GameManager::OnPlayerShoot(const std::vector<TargetHitInfo>& hits)
-{
-    if (Alone() && Singleplayer::Instance) Singleplayer::Instance->OnPlayerShoot(hits, false);
-    else if (Online() && Multiplayer::Instance) Multiplayer::Instance->OnPlayerShoot(hits);
+void GameManager::OnPlayerShoot(const std::vector<TargetHitInfo> &hits) {
+    if (Alone() && Singleplayer::Instance)
+        Singleplayer::Instance->OnPlayerShoot(hits, false);
+    else if (Online() && Multiplayer::Instance)
+        Multiplayer::Instance->OnPlayerShoot(hits);
 }
 
-void GameManager::OnPlayerKill()
-{
+void GameManager::OnPlayerKill() {
     if (Alone() && Singleplayer::Instance) Singleplayer::Instance->OnPlayerKill();
 }
 
-void GameManager::SyncWithServerSettings(const MPServerInfo& serverInfo)
-{
+void GameManager::SyncWithServerSettings(const MPServerInfo &serverInfo) {
     if (SkyManager::Instance) SkyManager::Instance->SetTime(serverInfo.gameTime, false);
 }
 
 // Teleports
 
-void GameManager::TeleportPlayer(Vec3 position, bool keepVehicle)
-{
-    const VehicleInfo* vehicle = playerCharacterInfo->GetVehicle();
+void GameManager::TeleportPlayer(Vec3 position, bool keepVehicle) {
+    const VehicleInfo *vehicle = playerCharacterInfo->GetVehicle();
     TeleportPlayer(position, vehicle ? vehicle->Object().Angles() : Player->Angles(), keepVehicle);
 }
 
-void GameManager::TeleportPlayer(Vec3 position, Vec3 rotation, bool keepVehicle)
-{
+void GameManager::TeleportPlayer(Vec3 position, Vec3 rotation, bool keepVehicle) {
     if (playerCharacterInfo->InInterior()) playerController->SetPlayerInterior(nullptr);
-    if (VehicleInfo* vehicle = playerCharacterInfo->GetVehicle()) {
-        if (keepVehicle && playerCharacterInfo->GetVehicleSeat() == 0) vehicle->SetVehiclePosition(position + Up * VehicleDrop, rotation);
-        else playerController->RemoveFromVehicle(true);
+    if (VehicleInfo *vehicle = playerCharacterInfo->GetVehicle()) {
+        if (keepVehicle && playerCharacterInfo->GetVehicleSeat() == 0)
+            vehicle->SetVehiclePosition(position + Up * VehicleDrop, rotation);
+        else
+            playerController->RemoveFromVehicle(true);
     }
     playerPosition->SetPlayerPosition(position, rotation, true, false);
     lastTeleportPosition = position;
@@ -92,36 +94,33 @@ void GameManager::TeleportPlayer(Vec3 position, Vec3 rotation, bool keepVehicle)
     lastTeleportKeepVehicle = keepVehicle;
 }
 
-void GameManager::RedoTeleportPlayer()
-{
+void GameManager::RedoTeleportPlayer() {
     if (SquaredDistance(playerPosition->position(), lastTeleportPosition) < SameTeleport)
         TeleportPlayer(lastTeleportPosition, lastTeleportRotation, lastTeleportKeepVehicle);
 }
 
 // Objectives
 
-void GameManager::SetObjective(SceneObject* target, Vec3 position, float radius, Color colour, bool hideMarker)
-{
+void GameManager::SetObjective(SceneObject *target, Vec3 position, float radius, Color colour, bool hideMarker) {
     if (!hideMarker && ObjectivesUI::Instance) ObjectivesUI::Instance->ShowObjectiveMarker(position, colour);
     playerObjective->SetObjective(target, position, radius);
 }
 
-void GameManager::StopObjective()
-{
+void GameManager::StopObjective() {
     if (ObjectivesUI::Instance) ObjectivesUI::Instance->StopObjectiveMarker();
     playerObjective->StopObjective();
 }
 
 // Money on the screen
 
-void GameManager::UpdatePlayerMoney(bool immediate, int amount)
-{
+void GameManager::UpdatePlayerMoney(bool immediate, int amount) {
     const auto shown = [](std::size_t label, int money) {
         const bool shorten = label == 0 && Online() && money >= 100000;
         return "$" + (shorten ? GameController::ShortMoney(money, -1) : std::to_string(money));
     };
     if (immediate) {
-        for (std::size_t i = 0; i < moneyText.size(); ++i) if (moneyText[i]) moneyText[i]->SetText(shown(i, amount));
+        for (std::size_t i = 0; i < moneyText.size(); ++i)
+            if (moneyText[i]) moneyText[i]->SetText(shown(i, amount));
         currentMoney = static_cast<float>(amount);
         return;
     }
@@ -129,14 +128,15 @@ void GameManager::UpdatePlayerMoney(bool immediate, int amount)
     for (std::size_t i = 0; i < moneyText.size(); ++i) {
         if (!moneyText[i]) continue;
         if (GameColors::Instance) moneyText[i]->color = GameColors::Instance->teamColor();
-        if (!moneyText[i]->IsActiveAndEnabled()) moneyText[i]->SetText(shown(i, money));
-        else if (!moneyRoutine.Running()) Start(moneyRoutine, CountMoney());
+        if (!moneyText[i]->IsActiveAndEnabled())
+            moneyText[i]->SetText(shown(i, money));
+        else if (!moneyRoutine.Running())
+            Start(moneyRoutine, CountMoney());
     }
 }
 
 /// Counts up or down to the player's money, in about eleven steps.
-Routine GameManager::CountMoney()
-{
+Routine GameManager::CountMoney() {
     int target = PlayerData::Instance->GetPlayerMoney() - 1; // differs, so that the first pass works out the step
     float step = 0;
     while (true) {
@@ -145,7 +145,8 @@ Routine GameManager::CountMoney()
             step = Clamp(std::abs(currentMoney - static_cast<float>(target)) / 11, 1, 1111111);
         }
         const float left = static_cast<float>(target) - currentMoney, next = currentMoney + std::copysign(step, left);
-        if (std::abs(left) <= step || next == currentMoney) break; // of a large fortune a float does not hold every dollar
+        if (std::abs(left) <= step || next == currentMoney)
+            break; // of a large fortune a float does not hold every dollar
         UpdatePlayerMoneyTo(next);
         co_await Seconds(0.1f);
     }
@@ -153,37 +154,37 @@ Routine GameManager::CountMoney()
     UpdatePlayerMoney(true, target);
 }
 
-void GameManager::UpdatePlayerMoneyTo(float amount)
-{
+void GameManager::UpdatePlayerMoneyTo(float amount) {
     UpdatePlayerMoney(true, static_cast<int>(amount));
     currentMoney = amount;
 }
 
 // Interiors. The city is hidden while the player is inside.
 
-void GameManager::OnPlayerEnterInterior(InteriorConfig* config)
-{
+void GameManager::OnPlayerEnterInterior(InteriorConfig *config) {
     lastInteriorChangeTime = Time::Now();
     if (MapUIManager::Instance) MapUIManager::Instance->SetInInterior(true);
     if (MapStreamer::Instance) MapStreamer::Instance->HideCity();
     playerController->SkyCamera->SetEnabled(false);
     playerController->PlayerCamera->layers &= ~HiddenInside;
-    if (SkyManager::Instance) SkyManager::Instance->InteriorRenderLightAdjustments(true, config->skyColor, config->equatorColor);
-    if (MapStreamer::Instance && !config->keepBuildingsStreamed.empty()) MapStreamer::Instance->InteriorKeepBuildings(config->keepBuildingsStreamed);
+    if (SkyManager::Instance)
+        SkyManager::Instance->InteriorRenderLightAdjustments(true, config->skyColor, config->equatorColor);
+    if (MapStreamer::Instance && !config->keepBuildingsStreamed.empty())
+        MapStreamer::Instance->InteriorKeepBuildings(config->keepBuildingsStreamed);
     if (IsHouseInterior(config->interiorId)) OnPlayerEnterHouseInterior(config->interiorId);
 }
 
-void GameManager::OnPlayerEnterHouseInterior(int id)
-{
+void GameManager::OnPlayerEnterHouseInterior(int id) {
     if (Alone() && playerTeam == Team::Robbers && HouseHeists::Instance) HouseHeists::Instance->StartHouseHeist(id);
     if (Online() && !Filming() && MPClient::Instance) MPClient::Instance->SendHouseInteriorChange(id, true);
-    if (HouseCreator::Instance && id >= 0 && static_cast<std::size_t>(id) < HouseCreator::Instance->loadedInteriors.size())
-        if (HouseInterior* house = HouseCreator::Instance->loadedInteriors[static_cast<std::size_t>(id)].Get()) house->StartLootPreviewGeneration();
+    if (HouseCreator::Instance && id >= 0 &&
+        static_cast<std::size_t>(id) < HouseCreator::Instance->loadedInteriors.size())
+        if (HouseInterior *house = HouseCreator::Instance->loadedInteriors[static_cast<std::size_t>(id)].Get())
+            house->StartLootPreviewGeneration();
     if (WeapsStatsUI::Instance) WeapsStatsUI::Instance->ShowHouseHeistButton();
 }
 
-void GameManager::OnPlayerExitInterior(InteriorConfig* config)
-{
+void GameManager::OnPlayerExitInterior(InteriorConfig *config) {
     if (config && IsHouseInterior(config->interiorId)) OnPlayerExitHouseInterior(config->interiorId);
     if (MapStreamer::Instance) MapStreamer::Instance->ShowCity();
     if (MapUIManager::Instance) MapUIManager::Instance->SetInInterior(false);
@@ -195,15 +196,18 @@ void GameManager::OnPlayerExitInterior(InteriorConfig* config)
     if (SkyManager::Instance) SkyManager::Instance->InteriorRenderLightAdjustments(false);
 }
 
-void GameManager::OnPlayerExitHouseInterior(int id)
-{
+void GameManager::OnPlayerExitHouseInterior(int id) {
     Log::Info("OnPlayerExitHouseInterior");
     if (Online() && !Filming() && MPClient::Instance) MPClient::Instance->SendHouseInteriorChange(id, false);
     if (WeapsStatsUI::Instance) WeapsStatsUI::Instance->HideHouseHeistButton();
 }
 
-bool GameManager::PlayerInInterior() const { return playerCharacterInfo->GetInteriorId() != -1 || Time::Now() - lastInteriorChangeTime < 1; }
-int GameManager::PlayerInHouseInterior() const { return IsHouseInterior(playerCharacterInfo->GetInteriorId()) ? playerCharacterInfo->GetInteriorId() : -1; }
+bool GameManager::PlayerInInterior() const {
+    return playerCharacterInfo->GetInteriorId() != -1 || Time::Now() - lastInteriorChangeTime < 1;
+}
+int GameManager::PlayerInHouseInterior() const {
+    return IsHouseInterior(playerCharacterInfo->GetInteriorId()) ? playerCharacterInfo->GetInteriorId() : -1;
+}
 bool GameManager::IsHouseInterior(int id) { return id < 100 && id != -1; }
 
 }

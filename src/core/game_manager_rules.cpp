@@ -20,30 +20,32 @@ namespace {
 
 using Kind = CharacterConfigType;
 
-constexpr const char* OwnSide = "<color=red>STOP</color> shooting your team!\nThey are not your enemy!";
-constexpr const char* Civilians = "<color=red>STOP</color> shooting civilians!\nThey are not your enemy!";
+constexpr const char *OwnSide = "<color=red>STOP</color> shooting your team!\nThey are not your enemy!";
+constexpr const char *Civilians = "<color=red>STOP</color> shooting civilians!\nThey are not your enemy!";
 constexpr float LeastPush = 150, MostPush = 260, MostShotForce = 50;
 
-bool Refuse(const std::string& warning)
-{
+bool Refuse(const std::string &warning) {
     if (DeathUI::Instance) DeathUI::Instance->ShowShootingWarning(warning);
     return false;
 }
 
 bool IsBystander(Kind kind) { return kind == Kind::Civilian || kind == Kind::HeistActorScared; }
-bool IsPolice(Kind kind) { return kind == Kind::StreetCop || kind == Kind::SWAT || kind == Kind::FBI || kind == Kind::Security; }
+bool IsPolice(Kind kind) {
+    return kind == Kind::StreetCop || kind == Kind::SWAT || kind == Kind::FBI || kind == Kind::Security;
+}
 
-std::string ActorWarning(Team team)
-{
-    const GameColors* colours = GameColors::Instance.Get();
-    const std::string colour = GameColors::ColorToHexString(!colours ? Color{} : team == Team::Robbers ? colours->copBlue : colours->robberRed);
-    return "<color=red>STOP</color> shooting civilians!\nFocus on the <color=#" + colour + (team == Team::Robbers ? ">cops</color>!" : ">wanted</color> robbers!");
+std::string ActorWarning(Team team) {
+    const GameColors *colours = GameColors::Instance.Get();
+    const std::string colour = GameColors::ColorToHexString(!colours                ? Color{}
+                                                            : team == Team::Robbers ? colours->copBlue
+                                                                                    : colours->robberRed);
+    return "<color=red>STOP</color> shooting civilians!\nFocus on the <color=#" + colour +
+           (team == Team::Robbers ? ">cops</color>!" : ">wanted</color> robbers!");
 }
 
 }
 
-bool GameManager::CanDamageCharacter(CharacterInfo* target)
-{
+bool GameManager::CanDamageCharacter(CharacterInfo *target) {
     const Kind kind = target->configType;
     if (GameController::Instance->isSingleplayer) {
         if (playerTeam == Team::Cops && static_cast<int>(kind) > static_cast<int>(Kind::HeistActorScared)) return true;
@@ -54,25 +56,25 @@ bool GameManager::CanDamageCharacter(CharacterInfo* target)
     return true;
 }
 
-bool GameManager::CanHandcuffCharacter(CharacterInfo* target)
-{
+bool GameManager::CanHandcuffCharacter(CharacterInfo *target) {
     if (!target->IsAlive() || target->InVehicle() || playerTeam != Team::Cops) return false;
     const Kind kind = target->configType;
     if (GameController::Instance->isSingleplayer) {
         if (kind == Kind::Player3RD) return Refuse("You cannot handcuff your teammates!");
-        return IsBystander(kind) || kind == Kind::HeistActorAggresive ? true : Refuse("This person resists the handcuffing!");
+        return IsBystander(kind) || kind == Kind::HeistActorAggresive ? true
+                                                                      : Refuse("This person resists the handcuffing!");
     }
     if (!GameController::Instance->isMultiplayer) return false;
     if (kind == Kind::MPHeistActor) return Refuse("You cannot handcuff this actor!");
     return kind == Kind::MultiPlayer;
 }
 
-/// One entry for each body within the radius that the blast reaches. A car in between takes off much of it, anything else all.
-std::vector<TargetHitInfo> GameManager::GetExplosionHits(Vec3 centre, float radius)
-{
+/// One entry for each body within the radius that the blast reaches. A car in between takes off much of it, anything
+/// else all.
+std::vector<TargetHitInfo> GameManager::GetExplosionHits(Vec3 centre, float radius) {
     constexpr float NeverCovered = 1, BehindCar = 2.5f; // squared metres, factor on the squared distance
     std::vector<TargetHitInfo> hits;
-    for (Collider* collider : Physics::InSphere(centre, radius, explosionTargetMask)) {
+    for (Collider *collider : Physics::InSphere(centre, radius, explosionTargetMask)) {
         const Vec3 middle = collider->Bounds().Centre();
         TargetHitInfo hit;
         hit.transform = collider->Owner();
@@ -81,9 +83,12 @@ std::vector<TargetHitInfo> GameManager::GetExplosionHits(Vec3 centre, float radi
         if (hit.sqrDistance > NeverCovered) {
             const Hit cover = Physics::Line(centre, middle, explosionBlockMask);
             if (cover && hit.transform != &cover.Object()) {
-                const Hit second = cover.Object().Tag() == tag::Car ? Physics::Line(cover.point, middle, explosionBlockMask) : cover;
-                if (second && hit.transform != &second.Object()) hit.transform = nullptr;
-                else hit.sqrDistance *= BehindCar;
+                const Hit second =
+                    cover.Object().Tag() == tag::Car ? Physics::Line(cover.point, middle, explosionBlockMask) : cover;
+                if (second && hit.transform != &second.Object())
+                    hit.transform = nullptr;
+                else
+                    hit.sqrDistance *= BehindCar;
             }
         }
         hits.push_back(hit);
@@ -94,30 +99,31 @@ std::vector<TargetHitInfo> GameManager::GetExplosionHits(Vec3 centre, float radi
             if (hits[i].transform != hits[j].transform) continue;
             hits[hits[i].sqrDistance <= hits[j].sqrDistance ? j : i].transform = nullptr;
         }
-    for (TargetHitInfo& hit : hits) if (!hit.transform) hit = {};
+    for (TargetHitInfo &hit : hits)
+        if (!hit.transform) hit = {};
     return hits;
 }
 
-Vec3 GameManager::CalculateDamageForce(CharacterInfo* shooter)
-{
-    const WeaponInfo* weapon = nullptr;
-    if (!shooter) weapon = WeapsManager::Instance ? WeapsManager::Instance->CurrentWeapon() : nullptr;
-    else if (shooter->weapons && shooter->weapons->CurrentWeaponId() != 0 && FP_WeaponList::Instance) weapon = FP_WeaponList::Instance->GetWeapon(shooter->weapons->CurrentWeaponId());
+Vec3 GameManager::CalculateDamageForce(CharacterInfo *shooter) {
+    const WeaponInfo *weapon = nullptr;
+    if (!shooter)
+        weapon = WeapsManager::Instance ? WeapsManager::Instance->CurrentWeapon() : nullptr;
+    else if (shooter->weapons && shooter->weapons->CurrentWeaponId() != 0 && FP_WeaponList::Instance)
+        weapon = FP_WeaponList::Instance->GetWeapon(shooter->weapons->CurrentWeaponId());
     if (!weapon) return Zero;
     return (shooter ? shooter->ForwardAxis() : Player->ForwardAxis()) * Clamp(weapon->damage, 0, MostShotForce);
 }
 
-Vec3 GameManager::CalculateExplosionForce(Vec3 centre, CharacterInfo* target)
-{
+Vec3 GameManager::CalculateExplosionForce(Vec3 centre, CharacterInfo *target) {
     if (centre == Zero) return Zero;
     const Vec3 hit = target ? target->Position() : Player->Position();
     return Normalized(hit - centre) * Random::Shared().Real(LeastPush, MostPush);
 }
 
-bool GameManager::IsPositionOnNavMesh(Vec3 position, int areaMask)
-{
+bool GameManager::IsPositionOnNavMesh(Vec3 position, int areaMask) {
     const NavPoint nearest = Navigation::Nearest(position, 3, static_cast<AreaMask>(areaMask));
-    return nearest && Nearly(nearest.position.x, position.x) && Nearly(nearest.position.z, position.z) && position.y >= nearest.position.y;
+    return nearest && Nearly(nearest.position.x, position.x) && Nearly(nearest.position.z, position.z) &&
+           position.y >= nearest.position.y;
 }
 
 }

@@ -6,16 +6,17 @@
 
 namespace game {
 
-/// An answer of the account service: groups "(key=value)" one after the other. Fewer than two groups count as no answer.
+/// An answer of the account service: groups "(key=value)" one after the other. Fewer than two groups count as no
+/// answer.
 class KeyValueAnswer {
 public:
-    explicit KeyValueAnswer(const std::string& text);
+    explicit KeyValueAnswer(const std::string &text);
 
     explicit operator bool() const { return values.size() >= 2; }
-    bool Has(const std::string& key) const { return values.contains(key); }
-    std::string Text(const std::string& key) const;
-    int Int(const std::string& key) const; // 0 when missing or unreadable
-    std::vector<std::string> List(const std::string& key) const;
+    bool Has(const std::string &key) const { return values.contains(key); }
+    std::string Text(const std::string &key) const;
+    int Int(const std::string &key) const; // 0 when missing or unreadable
+    std::vector<std::string> List(const std::string &key) const;
 
 private:
     std::map<std::string, std::string> values;

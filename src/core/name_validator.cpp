@@ -10,49 +10,51 @@ namespace {
 bool IsLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
 bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 
-int CountLetters(const std::string& text) { return static_cast<int>(std::count_if(text.begin(), text.end(), IsLetter)); }
-int CountChar(const std::string& text, char character) { return static_cast<int>(std::count(text.begin(), text.end(), character)); }
+int CountLetters(const std::string &text) {
+    return static_cast<int>(std::count_if(text.begin(), text.end(), IsLetter));
+}
+int CountChar(const std::string &text, char character) {
+    return static_cast<int>(std::count(text.begin(), text.end(), character));
+}
 bool ContainsChar(std::string_view set, char character) { return set.find(character) != std::string_view::npos; }
 
-bool HasAdjacentPair(const std::string& text, std::string_view set)
-{
-    return std::adjacent_find(text.begin(), text.end(), [set](char a, char b) { return ContainsChar(set, a) && ContainsChar(set, b); }) != text.end();
+bool HasAdjacentPair(const std::string &text, std::string_view set) {
+    return std::adjacent_find(text.begin(), text.end(),
+               [set](char a, char b) { return ContainsChar(set, a) && ContainsChar(set, b); }) != text.end();
 }
 
-bool ConsistsOf(const std::string& text, std::size_t shortest, std::size_t longest, std::string_view marks)
-{
-    return text.size() >= shortest && text.size() <= longest && std::all_of(text.begin(), text.end(), [marks](char c) { return IsLetter(c) || IsDigit(c) || ContainsChar(marks, c); });
+bool ConsistsOf(const std::string &text, std::size_t shortest, std::size_t longest, std::string_view marks) {
+    return text.size() >= shortest && text.size() <= longest && std::all_of(text.begin(), text.end(), [marks](char c) {
+        return IsLetter(c) || IsDigit(c) || ContainsChar(marks, c);
+    });
 }
 
-bool AtMost(const std::string& text, std::string_view each, int count)
-{
+bool AtMost(const std::string &text, std::string_view each, int count) {
     return std::all_of(each.begin(), each.end(), [&](char mark) { return CountChar(text, mark) <= count; });
 }
 
 /// Letters make up at least half, and nobody hides behind rows of marks.
-bool ReadsAsName(const std::string& text, std::string_view neverNeighbours)
-{
+bool ReadsAsName(const std::string &text, std::string_view neverNeighbours) {
     const int letters = CountLetters(text);
-    return letters >= 1 && letters >= static_cast<int>(text.size()) - letters && !HasAdjacentPair(text, neverNeighbours) && !HasAdjacentPair(text, "])") &&
-        !HasAdjacentPair(text, "[(") && !HasAdjacentPair(text, " ");
+    return letters >= 1 && letters >= static_cast<int>(text.size()) - letters &&
+           !HasAdjacentPair(text, neverNeighbours) && !HasAdjacentPair(text, "])") && !HasAdjacentPair(text, "[(") &&
+           !HasAdjacentPair(text, " ");
 }
 
 }
 
-bool IsValidPlayerName(const std::string& name)
-{
+bool IsValidPlayerName(const std::string &name) {
     return ConsistsOf(name, 3, 24, "_.[]() ") && AtMost(name, " _.[]()", 2) && ReadsAsName(name, "_.");
 }
 
-bool IsValidGameName(const std::string& name)
-{
-    return ConsistsOf(name, 3, 32, "_.[]&-() ") && AtMost(name, "_.&", 1) && AtMost(name, "-[]()", 2) && ReadsAsName(name, "_.&-");
+bool IsValidGameName(const std::string &name) {
+    return ConsistsOf(name, 3, 32, "_.[]&-() ") && AtMost(name, "_.&", 1) && AtMost(name, "-[]()", 2) &&
+           ReadsAsName(name, "_.&-");
 }
 
-bool IsValidGamePassword(const std::string& password) { return password.empty() || ConsistsOf(password, 3, 10, ""); }
+bool IsValidGamePassword(const std::string &password) { return password.empty() || ConsistsOf(password, 3, 10, ""); }
 
-std::string DecodeNameEscapes(const std::string& text)
-{
+std::string DecodeNameEscapes(const std::string &text) {
     std::string decoded;
     for (std::size_t i = 0; i < text.size(); ++i) {
         if (text[i] != '%') {

@@ -6,10 +6,10 @@ namespace game {
 
 /// Which names and passwords the game accepts.
 namespace NameValidator {
-bool IsValidPlayerName(const std::string& name);
-bool IsValidGameName(const std::string& name);
-bool IsValidGamePassword(const std::string& password);
-std::string DecodeNameEscapes(const std::string& text);
+bool IsValidPlayerName(const std::string &name);
+bool IsValidGameName(const std::string &name);
+bool IsValidGamePassword(const std::string &password);
+std::string DecodeNameEscapes(const std::string &text);
 }
 
 }

@@ -11,47 +11,50 @@ namespace game {
 namespace {
 
 // Start values, by slot
-constexpr PlayerData::SlotNumbers RobberMoney{3000, 3000, 3000}, CopMoney{1000, 1000, 1000}, NoSpecialWeapons{10000000, 10000000, 10000000};
+constexpr PlayerData::SlotNumbers RobberMoney{3000, 3000, 3000}, CopMoney{1000, 1000, 1000},
+    NoSpecialWeapons{10000000, 10000000, 10000000};
 
 const PlayerData::Look BuiltInRobbers[] = {
-    {0, 36, 1, 3, 94, 1, 1, 38, 2, 7, 0, 39, 1, 0, 37, 1, 0, 40, 1, 8, 68, 1, 0, 69, 1, 1, 19, 2, 0, 5, 70, 1, 1, 12, 2, 0, 17, 62, 1, 2, 21, 1, 0, 139, 1, 0, 101, 1, 1, 105, 1, 2, 145, 1, 0, 134, 1, 0, 103, 1, 5},
-    {0, 36, 1, 2, 94, 1, 1, 38, 2, 7, 0, 39, 2, 5, 2, 37, 1, 0, 40, 1, 6, 63, 1, 0, 6, 2, 0, 8, 7, 2, 0, 4, 64, 1, 0, 8, 2, 0, 8, 9, 2, 0, 11, 139, 1, 0, 101, 1, 0, 105, 1, 1, 107, 2, 0, 11, 145, 1, 0, 134, 1, 0, 103, 1, 10},
-    {0, 36, 1, 2, 94, 1, 1, 38, 2, 2, 2, 39, 2, 3, 0, 37, 1, 1, 40, 1, 5, 59, 1, 0, 60, 1, 2, 15, 2, 0, 55, 61, 1, 0, 4, 2, 0, 6, 62, 1, 1, 20, 2, 0, 7, 139, 1, 0, 101, 1, 0, 105, 1, 3, 109, 2, 0, 79, 145, 1, 0, 134, 1, 0, 103, 1, 8}};
-const PlayerData::Look BuiltInCops[] = {
-    {0, 36, 1, 0, 94, 1, 1, 38, 2, 3, 0, 39, 1, 0, 37, 1, 0, 40, 1, 0, 41, 1, 0, 95, 1, 0, 96, 1, 0, 42, 1, 0, 145, 1, 0, 134, 1, 0, 103, 1, 1},
-    {1, 71, 1, 0, 94, 1, 2, 73, 2, 0, 3, 72, 1, 0, 74, 1, 0, 75, 1, 0, 95, 1, 0, 96, 1, 0, 76, 1, 0, 148, 1, 0, 135, 1, 0, 103, 1, 14},
-    {0, 36, 1, 3, 94, 1, 0, 38, 2, 0, 0, 39, 1, 0, 37, 1, 2, 40, 1, 1, 43, 1, 0, 45, 1, 0, 0, 1, 0, 44, 1, 0, 103, 1, 11}};
+    {0, 36, 1, 3, 94, 1, 1, 38, 2, 7, 0, 39, 1, 0, 37, 1, 0, 40, 1, 8, 68, 1, 0, 69, 1, 1, 19, 2, 0, 5, 70, 1, 1, 12, 2,
+        0, 17, 62, 1, 2, 21, 1, 0, 139, 1, 0, 101, 1, 1, 105, 1, 2, 145, 1, 0, 134, 1, 0, 103, 1, 5},
+    {0, 36, 1, 2, 94, 1, 1, 38, 2, 7, 0, 39, 2, 5, 2, 37, 1, 0, 40, 1, 6, 63, 1, 0, 6, 2, 0, 8, 7, 2, 0, 4, 64, 1, 0, 8,
+        2, 0, 8, 9, 2, 0, 11, 139, 1, 0, 101, 1, 0, 105, 1, 1, 107, 2, 0, 11, 145, 1, 0, 134, 1, 0, 103, 1, 10},
+    {0, 36, 1, 2, 94, 1, 1, 38, 2, 2, 2, 39, 2, 3, 0, 37, 1, 1, 40, 1, 5, 59, 1, 0, 60, 1, 2, 15, 2, 0, 55, 61, 1, 0, 4,
+        2, 0, 6, 62, 1, 1, 20, 2, 0, 7, 139, 1, 0, 101, 1, 0, 105, 1, 3, 109, 2, 0, 79, 145, 1, 0, 134, 1, 0, 103, 1,
+        8}};
+const PlayerData::Look BuiltInCops[] = {{0, 36, 1, 0, 94, 1, 1, 38, 2, 3, 0, 39, 1, 0, 37, 1, 0, 40, 1, 0, 41, 1, 0, 95,
+                                            1, 0, 96, 1, 0, 42, 1, 0, 145, 1, 0, 134, 1, 0, 103, 1, 1},
+    {1, 71, 1, 0, 94, 1, 2, 73, 2, 0, 3, 72, 1, 0, 74, 1, 0, 75, 1, 0, 95, 1, 0, 96, 1, 0, 76, 1, 0, 148, 1, 0, 135, 1,
+        0, 103, 1, 14},
+    {0, 36, 1, 3, 94, 1, 0, 38, 2, 0, 0, 39, 1, 0, 37, 1, 2, 40, 1, 1, 43, 1, 0, 45, 1, 0, 0, 1, 0, 44, 1, 0, 103, 1,
+        11}};
 
-std::string Key(const char* name, int number) { return name + std::to_string(number); }
+std::string Key(const char *name, int number) { return name + std::to_string(number); }
 
 /// The three slots' values of one weapon, as they are stored together.
-std::array<int, PlayerData::Slots> SlotsAt(const std::array<PlayerData::WeaponNumbers, PlayerData::Slots>& weapons, int index)
-{
+std::array<int, PlayerData::Slots> SlotsAt(
+    const std::array<PlayerData::WeaponNumbers, PlayerData::Slots> &weapons, int index) {
     const auto at = static_cast<std::size_t>(index);
     return {weapons[0][at], weapons[1][at], weapons[2][at]};
 }
 
-template <class List>
-void Load(List& numbers, const std::string& key)
-{
+template <class List> void Load(List &numbers, const std::string &key) {
     const std::vector<int> read = PlayerData::ParseNumbers(Settings::GetText(key), {numbers.begin(), numbers.end()});
     std::copy(read.begin(), read.end(), numbers.begin());
 }
 
 /// Stored values as far as both lists reach; the list keeps its length.
-template <class List>
-void LoadFitting(List& numbers, const std::string& key)
-{
+template <class List> void LoadFitting(List &numbers, const std::string &key) {
     const std::string text = Settings::GetText(key);
     if (text.empty()) return;
     const std::vector<std::string> fields = Split(text, ',');
-    for (std::size_t i = 0; i < fields.size() && i < numbers.size(); ++i) numbers[i] = ToInt(fields[i]);
+    for (std::size_t i = 0; i < fields.size() && i < numbers.size(); ++i)
+        numbers[i] = ToInt(fields[i]);
 }
 
 }
 
-void PlayerData::OnCreated()
-{
+void PlayerData::OnCreated() {
     if (Instance) {
         Object().Destroy();
         return;
@@ -85,20 +88,22 @@ void PlayerData::OnCreated()
     }
 }
 
-void PlayerData::ResetPlayerProgress()
-{
+void PlayerData::ResetPlayerProgress() {
     sgProgress = sgProgressChanges = 0;
     sgRobberMoney = RobberMoney;
     sgCopMoney = CopMoney;
     sgRobberSpecialWeapons = sgCopSpecialWeapons = NoSpecialWeapons;
     robberJobsStatus = copJobsStatus = {};
 
-    const auto own = [](WeaponNumbers& numbers, int number, int value) { numbers[static_cast<std::size_t>(number - 1)] = value; };
-    for (WeaponNumbers& slot : sgRobberWeapons) {
+    const auto own = [](WeaponNumbers &numbers, int number, int value) {
+        numbers[static_cast<std::size_t>(number - 1)] = value;
+    };
+    for (WeaponNumbers &slot : sgRobberWeapons) {
         slot.fill(weapon::NotOwned);
-        for (int number : {2, 4, 15}) own(slot, number, weapon::OwnedFromStart);
+        for (int number : {2, 4, 15})
+            own(slot, number, weapon::OwnedFromStart);
     }
-    for (WeaponNumbers& slot : sgCopWeapons) {
+    for (WeaponNumbers &slot : sgCopWeapons) {
         slot.fill(weapon::NotOwned);
         own(slot, 1, weapon::OwnedFromStart);
         own(slot, 9, 60);
@@ -107,8 +112,10 @@ void PlayerData::ResetPlayerProgress()
     }
     robberWeaponMaster.fill(weapon::NotOwned);
     copWeaponMaster.fill(weapon::NotOwned);
-    for (int number : {2, 4, 15}) own(robberWeaponMaster, number, 0);
-    for (int number : {1, 9, 10, 14}) own(copWeaponMaster, number, 0);
+    for (int number : {2, 4, 15})
+        own(robberWeaponMaster, number, 0);
+    for (int number : {1, 9, 10, 14})
+        own(copWeaponMaster, number, 0);
 
     sgScoreAchievements.assign(sgScoreAchievementsInfo.size(), 0);
     mpScoreAchievements.assign(mpScoreAchievementsInfo.size(), 0);
@@ -117,8 +124,7 @@ void PlayerData::ResetPlayerProgress()
     currentRobberCharacter = currentCopCharacter = currentMpRobberCharacter = currentMpCopCharacter = 0;
 }
 
-void PlayerData::SaveProgress(int section, int team)
-{
+void PlayerData::SaveProgress(int section, int team) {
     if (section == -1 || (section >= 1 && section <= 3)) WebSaveSingleplayerChanges(false, false);
     const auto wanted = [&](int number) { return section == number || section == -1; };
     if (wanted(1)) SaveMoney();
@@ -129,26 +135,25 @@ void PlayerData::SaveProgress(int section, int team)
     if (wanted(6)) SaveCharacters();
 }
 
-void PlayerData::SaveMoney()
-{
+void PlayerData::SaveMoney() {
     Settings::SetText("r_money", JoinNumbers(sgRobberMoney, "0"));
     Settings::SetText("c_money", JoinNumbers(sgCopMoney, "0"));
 }
 
-void PlayerData::SaveWeapons(int team)
-{
+void PlayerData::SaveWeapons(int team) {
     if (team == 0 || team == -1) {
-        for (int i = 0; i < Weapons; ++i) Settings::SetText(Key("r_weapon", i), JoinNumbers(SlotsAt(sgRobberWeapons, i), "0"));
+        for (int i = 0; i < Weapons; ++i)
+            Settings::SetText(Key("r_weapon", i), JoinNumbers(SlotsAt(sgRobberWeapons, i), "0"));
         Settings::SetText("r_special_weaps", JoinNumbers(sgRobberSpecialWeapons, "0"));
     }
     if (team == 1 || team == -1) {
-        for (int i = 0; i < Weapons; ++i) Settings::SetText(Key("c_weapon", i), JoinNumbers(SlotsAt(sgCopWeapons, i), "0"));
+        for (int i = 0; i < Weapons; ++i)
+            Settings::SetText(Key("c_weapon", i), JoinNumbers(SlotsAt(sgCopWeapons, i), "0"));
         Settings::SetText("c_special_weaps", JoinNumbers(sgCopSpecialWeapons, "0"));
     }
 }
 
-void PlayerData::SaveHeists(int team)
-{
+void PlayerData::SaveHeists(int team) {
     for (int stars = 1; stars <= 3; ++stars) {
         const auto at = static_cast<std::size_t>(stars - 1);
         if (team == 0 || team == -1) Settings::SetInt(Key("r_jobs_status_", stars), robberJobsStatus[at]);
@@ -156,20 +161,17 @@ void PlayerData::SaveHeists(int team)
     }
 }
 
-void PlayerData::SaveScores()
-{
+void PlayerData::SaveScores() {
     if (!sgScoreAchievements.empty()) Settings::SetText("sg_score_achievements", JoinNumbers(sgScoreAchievements, "0"));
     if (!mpScoreAchievements.empty()) Settings::SetText("mp_score_achievements", JoinNumbers(mpScoreAchievements, "0"));
 }
 
-void PlayerData::SaveWeaponMaster(int team)
-{
+void PlayerData::SaveWeaponMaster(int team) {
     if (team == 0 || team == -1) Settings::SetText("r_weapon_master", JoinNumbers(robberWeaponMaster, "0"));
     if (team == 1 || team == -1) Settings::SetText("c_weapon_master", JoinNumbers(copWeaponMaster, "0"));
 }
 
-void PlayerData::LoadProgress()
-{
+void PlayerData::LoadProgress() {
     sgProgress = Settings::GetInt("sgProgress");
     sgProgressChanges = Settings::GetInt("sgProgressChanges");
     Load(sgRobberMoney, "r_money");
@@ -196,17 +198,17 @@ void PlayerData::LoadProgress()
 }
 
 /// Brings what an older game has stored into the form that this one reads, a version at a time.
-void PlayerData::MigrateStoredData()
-{
-    const auto slotZero = [](const auto& weapons, int index) { return weapons[0][static_cast<std::size_t>(index)]; };
+void PlayerData::MigrateStoredData() {
+    const auto slotZero = [](const auto &weapons, int index) { return weapons[0][static_cast<std::size_t>(index)]; };
     const auto writeSlotZero = [&](int first, int last) {
         for (int i = first; i <= last; ++i) {
             Settings::SetInt(Key("r_weapon", i), slotZero(sgRobberWeapons, i));
             Settings::SetInt(Key("c_weapon", i), slotZero(sgCopWeapons, i));
         }
     };
-    // One number became three: the old one stays in the first slot. What is text already was spread before the game was cut short.
-    const auto spread = [](const std::string& key, const SlotNumbers& slots) {
+    // One number became three: the old one stays in the first slot. What is text already was spread before the game was
+    // cut short.
+    const auto spread = [](const std::string &key, const SlotNumbers &slots) {
         if (Settings::KindOf(key) == Settings::Kind::Text) return;
         Settings::SetText(key, JoinNumbers(SlotNumbers{Settings::GetInt(key), slots[1], slots[2]}, "0"));
     };
@@ -223,16 +225,28 @@ void PlayerData::MigrateStoredData()
             Settings::SetInt("r_special_weaps", sgRobberSpecialWeapons[0]);
             Settings::SetInt("c_special_weaps", sgCopSpecialWeapons[0]);
             break;
-        case 1: Settings::SetInt("boolSettings", boolSettings); break;
-        case 2: writeSlotZero(13, 14); break;
+        case 1:
+            Settings::SetInt("boolSettings", boolSettings);
+            break;
+        case 2:
+            writeSlotZero(13, 14);
+            break;
         case 3:
             Settings::SetInt("audioVolume", audioVolume);
             saveLook();
             break;
-        case 4: SaveProgress(5, -1); break;
-        case 5: Settings::SetInt("heliLookSensitivity", heliLookSensitivity); break;
-        case 6: writeSlotZero(15, 17); break;
-        case 7: writeSlotZero(18, 19); break;
+        case 4:
+            SaveProgress(5, -1);
+            break;
+        case 5:
+            Settings::SetInt("heliLookSensitivity", heliLookSensitivity);
+            break;
+        case 6:
+            writeSlotZero(15, 17);
+            break;
+        case 7:
+            writeSlotZero(18, 19);
+            break;
         case 8:
             if (Settings::GetInt("FirstTime") != 1) break;
             spread("r_money", sgRobberMoney);
@@ -248,32 +262,38 @@ void PlayerData::MigrateStoredData()
             Settings::SetText("r_weapon20", JoinNumbers(SlotsAt(sgRobberWeapons, 20), "0"));
             Settings::SetText("c_weapon20", JoinNumbers(SlotsAt(sgCopWeapons, 20), "0"));
             break;
-        case 10: Settings::SetInt("PerformanceCheck", 0); break;
-        case 13: VersionUpdate_ResetAllControls = true; break;
+        case 10:
+            Settings::SetInt("PerformanceCheck", 0);
+            break;
+        case 13:
+            VersionUpdate_ResetAllControls = true;
+            break;
         case 14:
             ResetLookSensitivity(false);
             saveLook();
             Settings::SetInt("heliLookSensitivity", heliLookSensitivity);
             break;
-        default: break;
+        default:
+            break;
         }
         Settings::SetInt("dataVers", version + 1);
     }
 }
 
-std::string PlayerData::JoinRange(const int* numbers, int count, const std::string& fallback)
-{
+std::string PlayerData::JoinRange(const int *numbers, int count, const std::string &fallback) {
     if (count == 0) return fallback;
     std::string text = std::to_string(numbers[0]);
-    for (int i = 1; i < count; ++i) text += "," + std::to_string(numbers[i]);
+    for (int i = 1; i < count; ++i)
+        text += "," + std::to_string(numbers[i]);
     return text;
 }
 
-std::vector<int> PlayerData::ParseNumbers(const std::string& text, const std::vector<int>& reference, int fill)
-{
-    const std::vector<std::string> fields = text.empty() && !reference.empty() ? std::vector<std::string>() : Split(text, ',');
+std::vector<int> PlayerData::ParseNumbers(const std::string &text, const std::vector<int> &reference, int fill) {
+    const std::vector<std::string> fields =
+        text.empty() && !reference.empty() ? std::vector<std::string>() : Split(text, ',');
     std::vector<int> numbers = reference.empty() ? std::vector<int>(fields.size(), fill) : reference;
-    for (std::size_t i = 0; i < numbers.size() && i < fields.size(); ++i) numbers[i] = ToInt(fields[i]);
+    for (std::size_t i = 0; i < numbers.size() && i < fields.size(); ++i)
+        numbers[i] = ToInt(fields[i]);
     return numbers;
 }
 

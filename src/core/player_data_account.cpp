@@ -16,52 +16,52 @@ namespace game {
 namespace {
 
 constexpr int Success = 1337, AccountTakenOver = 420, OfAllSlots = -420;
-constexpr const char* AccountKey = "multiplayer_uid";
+constexpr const char *AccountKey = "multiplayer_uid";
 constexpr float LoginSeconds = 10, SignInSeconds = 25, RetrySeconds = 12, PauseSeconds = 30;
 constexpr int MostSignIns = 5, ChangesForSave = 10;
 
-bool Given(const std::function<void(bool)>& callback) { return static_cast<bool>(callback); }
+bool Given(const std::function<void(bool)> &callback) { return static_cast<bool>(callback); }
 
 /// Called once, then forgotten; the callback may set a new one.
-void Finish(std::function<void(bool)>& callback, bool success)
-{
+void Finish(std::function<void(bool)> &callback, bool success) {
     if (const auto call = std::exchange(callback, {}); Given(call)) call(success);
 }
 
 /// Without an address there is no service, and the game plays offline.
-std::string ServiceAddress(const char* script)
-{
-    return MPClient::Instance && !MPClient::Instance->db_Address.empty() ? MPClient::Instance->db_Address + script : std::string();
+std::string ServiceAddress(const char *script) {
+    return MPClient::Instance && !MPClient::Instance->db_Address.empty() ? MPClient::Instance->db_Address + script
+                                                                         : std::string();
 }
 
 bool HasService() { return !ServiceAddress("").empty(); }
 
-WebAnswer Post(const char* script, const Fields& form)
-{
+WebAnswer Post(const char *script, const Fields &form) {
     const std::string address = ServiceAddress(script);
     return address.empty() ? WebAnswer() : Web::Post(address, form);
 }
 
-bool Waiting(const WebAnswer& answer) { return answer && !answer.Done(); }
-std::string BodyOf(const WebAnswer& answer) { return answer && answer.Succeeded() ? answer.Body() : std::string(); }
+bool Waiting(const WebAnswer &answer) { return answer && !answer.Done(); }
+std::string BodyOf(const WebAnswer &answer) { return answer && answer.Succeeded() ? answer.Body() : std::string(); }
 
 std::string MadeUpName(int lowest) { return "Player" + std::to_string(Random::Shared().Inclusive(lowest, 9998)); }
 
-std::string WeaponsForm(const std::array<PlayerData::WeaponNumbers, PlayerData::Slots>& slots)
-{
+std::string WeaponsForm(const std::array<PlayerData::WeaponNumbers, PlayerData::Slots> &slots) {
     std::string text = std::to_string(OfAllSlots);
-    for (const PlayerData::WeaponNumbers& slot : slots) text += "," + PlayerData::JoinNumbers(slot, "0");
+    for (const PlayerData::WeaponNumbers &slot : slots)
+        text += "," + PlayerData::JoinNumbers(slot, "0");
     return text;
 }
 
 /// The first value tells whether all slots follow, or only the first.
-void ReadWeapons(const std::vector<std::string>& fields, std::array<PlayerData::WeaponNumbers, PlayerData::Slots>& slots)
-{
+void ReadWeapons(
+    const std::vector<std::string> &fields, std::array<PlayerData::WeaponNumbers, PlayerData::Slots> &slots) {
     if (fields.empty()) return;
     const bool all = ToInt(fields.front()) == OfAllSlots;
-    const std::size_t count = fields.size() - 1, run = std::min<std::size_t>(PlayerData::Weapons, all ? count / PlayerData::Slots : count);
+    const std::size_t count = fields.size() - 1,
+                      run = std::min<std::size_t>(PlayerData::Weapons, all ? count / PlayerData::Slots : count);
     for (std::size_t slot = 0; slot < (all ? PlayerData::Slots : 1u); ++slot)
-        for (std::size_t i = 0; i < run; ++i) slots[slot][i] = ToInt(fields[1 + slot * run + i], slots[slot][i]);
+        for (std::size_t i = 0; i < run; ++i)
+            slots[slot][i] = ToInt(fields[1 + slot * run + i], slots[slot][i]);
 }
 
 }
@@ -71,8 +71,7 @@ void PlayerData::OnDisabled() { Device::Games().StateChanged.Remove(this, &Playe
 
 // Identity
 
-void PlayerData::LoadAccountIds()
-{
+void PlayerData::LoadAccountIds() {
     if (Settings::Has(AccountKey)) { // where an older game kept it in the clear
         Secrets::Set(AccountKey, Settings::GetText(AccountKey));
         Settings::Remove(AccountKey);
@@ -84,8 +83,7 @@ void PlayerData::LoadAccountIds()
     TakeValidName(Settings::GetText("multiplayer_name"));
 }
 
-void PlayerData::TakeValidName(const std::string& name)
-{
+void PlayerData::TakeValidName(const std::string &name) {
     if (NameValidator::IsValidPlayerName(name)) {
         multiplayerName = name;
         return;
@@ -94,13 +92,14 @@ void PlayerData::TakeValidName(const std::string& name)
     SaveMultiplayerName();
 }
 
-void PlayerData::SaveMultiplayerName() { Settings::SetText(GSAuthenticated() ? "gs_multiplayer_name" : "multiplayer_name", multiplayerName); }
+void PlayerData::SaveMultiplayerName() {
+    Settings::SetText(GSAuthenticated() ? "gs_multiplayer_name" : "multiplayer_name", multiplayerName);
+}
 
 int PlayerData::GetMultiplayerId() { return GSAuthenticated() ? gsMultiplayerId : multiplayerId; }
 std::string PlayerData::GetMultiplayerUId() { return GSAuthenticated() ? gsPlayerId : multiplayerUid; }
 
-void PlayerData::SetMultiplayerId(int id)
-{
+void PlayerData::SetMultiplayerId(int id) {
     if (GSAuthenticated()) {
         gsMultiplayerId = id;
         Settings::SetInt("gs_multiplayer_id", id);
@@ -110,14 +109,12 @@ void PlayerData::SetMultiplayerId(int id)
     }
 }
 
-void PlayerData::SetMultiplayerName(const std::string& name)
-{
+void PlayerData::SetMultiplayerName(const std::string &name) {
     multiplayerName = NameValidator::IsValidPlayerName(name) ? name : MadeUpName(100);
     SaveMultiplayerName();
 }
 
-void PlayerData::ForceMultiplayerLogout()
-{
+void PlayerData::ForceMultiplayerLogout() {
     if (loginRoutine.Running()) { // its answer would be that of the account just left
         loginRoutine.Stop();
         if (!loginRetryRoutine.Running()) Start(loginRetryRoutine, RetryLogin());
@@ -130,8 +127,7 @@ void PlayerData::ForceMultiplayerLogout()
     multiplayerStats->scoreAchievements.assign(mpScoreAchievementsInfo.size(), 0);
 }
 
-void PlayerData::DeletePlayerAccount()
-{
+void PlayerData::DeletePlayerAccount() {
     ResetPlayerProgress();
     SaveProgress(-1, -1);
     const bool gameServices = GSAuthenticated();
@@ -146,8 +142,7 @@ void PlayerData::DeletePlayerAccount()
 
 // Login
 
-void PlayerData::LoginToMultiplayer()
-{
+void PlayerData::LoginToMultiplayer() {
     if (loginRoutine.Running()) {
         if (Time::Now() - loginStartTime <= LoginSeconds) return;
         loginRoutine.Stop();
@@ -158,8 +153,7 @@ void PlayerData::LoginToMultiplayer()
     if (!loginRetryRoutine.Running()) Start(loginRetryRoutine, RetryLogin());
 }
 
-Routine PlayerData::Login()
-{
+Routine PlayerData::Login() {
     LoadAccountIds();
     RestoreSignInState();
     if (!HasService()) {
@@ -169,7 +163,8 @@ Routine PlayerData::Login()
         co_return;
     }
     if (multiplayerUid.empty() && !deviceAccountRoutine.Running()) Start(deviceAccountRoutine, RequestDeviceAccount());
-    for (float waited = 0; multiplayerUid.empty() && waited <= LoginSeconds; waited += 0.2f) co_await Seconds(0.2f);
+    for (float waited = 0; multiplayerUid.empty() && waited <= LoginSeconds; waited += 0.2f)
+        co_await Seconds(0.2f);
     co_await Seconds(2);
 
     if (!multiplayerUid.empty()) {
@@ -177,7 +172,8 @@ Routine PlayerData::Login()
         if (!gsPlayerId.empty()) form.emplace_back("getSingleplayerProgress", "1");
         form.emplace_back("getProperties", "1");
         const WebAnswer answer = Post("client_login.php", WithProof(std::move(form)));
-        while (Waiting(answer)) co_await NextFrame();
+        while (Waiting(answer))
+            co_await NextFrame();
 
         if (const std::string body = BodyOf(answer); !body.empty()) {
             if (!gsPlayerId.empty()) RestoreFromWebSave(body);
@@ -192,8 +188,7 @@ Routine PlayerData::Login()
     Finish(LoginToMultiplayerComplete, multiplayerLoggedIn);
 }
 
-Routine PlayerData::RetryLogin()
-{
+Routine PlayerData::RetryLogin() {
     for (float left = RetrySeconds; left > 0; left -= Time::Step) {
         if (multiplayerLoggedIn) co_return;
         co_await NextStep();
@@ -201,12 +196,12 @@ Routine PlayerData::RetryLogin()
     LoginToMultiplayer(); // once: this routine still runs, so no other retry follows
 }
 
-Routine PlayerData::RequestDeviceAccount()
-{
+Routine PlayerData::RequestDeviceAccount() {
     const std::string address = ServiceAddress("getid.php");
     if (address.empty()) co_return;
     const WebAnswer answer = Web::Get(address);
-    while (Waiting(answer)) co_await NextFrame();
+    while (Waiting(answer))
+        co_await NextFrame();
     const std::vector<std::string> fields = Split(BodyOf(answer), ',');
     if (fields.size() < 2 || ToInt(fields[0]) != Success || fields[1].empty()) co_return;
     multiplayerUid = fields[1];
@@ -214,8 +209,7 @@ Routine PlayerData::RequestDeviceAccount()
 }
 
 /// What the service can check a game-services player's identifier with, where the kit gives something.
-Fields PlayerData::WithProof(Fields fields) const
-{
+Fields PlayerData::WithProof(Fields fields) const {
     if (gsPlayerId.empty()) return fields;
     if (const std::string proof = Device::Games().SignedProof(); !proof.empty()) fields.emplace_back("gs_Proof", proof);
     return fields;
@@ -223,8 +217,7 @@ Fields PlayerData::WithProof(Fields fields) const
 
 // Single-player progress on the web service
 
-void PlayerData::WebSaveSingleplayerChanges(bool force, bool signout)
-{
+void PlayerData::WebSaveSingleplayerChanges(bool force, bool signout) {
     sgProgressChanges = force ? ChangesForSave + 1 : sgProgressChanges + 1;
     const bool due = sgProgressChanges >= ChangesForSave && !gsPlayerId.empty();
     Settings::SetInt("sgProgress", sgProgress);
@@ -238,38 +231,44 @@ void PlayerData::WebSaveSingleplayerChanges(bool force, bool signout)
     }
 }
 
-Routine PlayerData::SaveToWeb(bool signout)
-{
+Routine PlayerData::SaveToWeb(bool signout) {
     signOutAfterSave = signout;
-    // Stored before it is sent: if the game ends before the answer, the service must not seem to know more than the device.
+    // Stored before it is sent: if the game ends before the answer, the service must not seem to know more than the
+    // device.
     Settings::SetInt("sgProgress", ++sgProgress);
     Fields form{{"multiplayerId", gsPlayerId}, {"progress", std::to_string(sgProgress)},
         {"robber_money", JoinNumbers(sgRobberMoney, "0")}, {"cop_money", JoinNumbers(sgCopMoney, "0")},
         {"robber_weapons", WeaponsForm(sgRobberWeapons)}, {"cop_weapons", WeaponsForm(sgCopWeapons)},
-        {"robber_s_weapons", JoinNumbers(sgRobberSpecialWeapons, "0")}, {"cop_s_weapons", JoinNumbers(sgCopSpecialWeapons, "0")}};
-    for (std::size_t i = 0; i < 3; ++i) form.emplace_back("r_jobs_status_" + std::to_string(i + 1), std::to_string(robberJobsStatus[i]));
-    for (std::size_t i = 0; i < 3; ++i) form.emplace_back("c_jobs_status_" + std::to_string(i + 1), std::to_string(copJobsStatus[i]));
+        {"robber_s_weapons", JoinNumbers(sgRobberSpecialWeapons, "0")},
+        {"cop_s_weapons", JoinNumbers(sgCopSpecialWeapons, "0")}};
+    for (std::size_t i = 0; i < 3; ++i)
+        form.emplace_back("r_jobs_status_" + std::to_string(i + 1), std::to_string(robberJobsStatus[i]));
+    for (std::size_t i = 0; i < 3; ++i)
+        form.emplace_back("c_jobs_status_" + std::to_string(i + 1), std::to_string(copJobsStatus[i]));
     form.emplace_back("score_achievements", JoinNumbers(sgScoreAchievements, "0"));
-    for (std::size_t i = 0; i < Slots; ++i) form.emplace_back("robbersCharacter" + std::to_string(i), JoinNumbers(robbersCharacters[i], "0"));
-    for (std::size_t i = 0; i < Slots; ++i) form.emplace_back("copsCharacter" + std::to_string(i), JoinNumbers(copsCharacters[i], "0"));
+    for (std::size_t i = 0; i < Slots; ++i)
+        form.emplace_back("robbersCharacter" + std::to_string(i), JoinNumbers(robbersCharacters[i], "0"));
+    for (std::size_t i = 0; i < Slots; ++i)
+        form.emplace_back("copsCharacter" + std::to_string(i), JoinNumbers(copsCharacters[i], "0"));
 
     const WebAnswer answer = Post("singleplayersave.php", WithProof(std::move(form)));
-    while (Waiting(answer)) co_await NextFrame();
+    while (Waiting(answer))
+        co_await NextFrame();
 
     if (ReadInt(BodyOf(answer)) == Success) {
         Settings::SetInt("sgProgressChanges", 0);
         sgProgressChanges = std::max(sgProgressChanges - ChangesForSave, 0); // what changed meanwhile stays counted
     } else { // the changes stay counted and travel with the next save
         const bool refused = !answer || answer.Succeeded() || answer.Status() >= 400;
-        if (refused) Settings::SetInt("sgProgress", --sgProgress); // else the service may have stored them before it went away
+        if (refused)
+            Settings::SetInt("sgProgress", --sgProgress); // else the service may have stored them before it went away
         Settings::SetInt("sgProgressChanges", sgProgressChanges);
     }
     webSaveRoutine = {};
     if (std::exchange(signOutAfterSave, false)) SignOutNow();
 }
 
-void PlayerData::RestoreFromWebSave(const std::string& text)
-{
+void PlayerData::RestoreFromWebSave(const std::string &text) {
     const KeyValueAnswer answer(text);
     const std::optional<int> valid = ReadInt(answer.Text("sg_valid")), progress = ReadInt(answer.Text("progress"));
     if (!answer || !valid || (*valid == Success && !progress)) return;
@@ -279,9 +278,10 @@ void PlayerData::RestoreFromWebSave(const std::string& text)
     }
     sgProgress = *progress;
     sgProgressChanges = 0;
-    const auto take = [&](auto& numbers, const char* key) {
+    const auto take = [&](auto &numbers, const char *key) {
         const std::vector<std::string> fields = answer.List(key);
-        for (std::size_t i = 0; i < numbers.size() && i < fields.size(); ++i) numbers[i] = ToInt(fields[i], numbers[i]);
+        for (std::size_t i = 0; i < numbers.size() && i < fields.size(); ++i)
+            numbers[i] = ToInt(fields[i], numbers[i]);
     };
     take(sgRobberMoney, "sg_robber_money");
     take(sgCopMoney, "sg_cop_money");
@@ -296,13 +296,14 @@ void PlayerData::RestoreFromWebSave(const std::string& text)
     }
     take(sgScoreAchievements, "sg_score_achievements");
     for (std::size_t i = 0; i < Slots; ++i) {
-        const auto look = [&](const std::string& key, Look& row, const Look& builtIn) {
+        const auto look = [&](const std::string &key, Look &row, const Look &builtIn) {
             if (answer.Has(key + std::to_string(i))) row = ReadLook(answer.Text(key + std::to_string(i)), builtIn);
         };
         look("robbersCharacter", robbersCharacters[i], defaultRobbersCharacters[i]);
         look("copsCharacter", copsCharacters[i], defaultCopsCharacters[i]);
     }
-    if (MainMenu::Instance && MainMenu::Instance->characters) MainMenu::Instance->characters->UpdateAllPlayerCharacters();
+    if (MainMenu::Instance && MainMenu::Instance->characters)
+        MainMenu::Instance->characters->UpdateAllPlayerCharacters();
     SaveProgress(-1, -1);
 }
 
@@ -310,8 +311,7 @@ void PlayerData::RestoreFromWebSave(const std::string& text)
 
 bool PlayerData::GSAvailable() { return Device::Games().Available(); }
 
-bool PlayerData::GSAuthenticated()
-{
+bool PlayerData::GSAuthenticated() {
     if (Settings::GetInt("GSAuthenticated") != 1) return false;
     const bool authenticated = Device::Games().Authenticated();
     if (authenticated && gsPlayerId.empty()) RestoreSignInState();
@@ -320,8 +320,7 @@ bool PlayerData::GSAuthenticated()
 
 std::string PlayerData::GSAccountName() { return GSAuthenticated() ? Device::Games().DisplayName() : std::string(); }
 
-void PlayerData::AskToAuthenticate(std::function<void(bool)> answer)
-{
+void PlayerData::AskToAuthenticate(std::function<void(bool)> answer) {
     authCallback = [earlier = std::exchange(authCallback, {}), answer = std::move(answer)](bool success) {
         if (Given(earlier)) earlier(success);
         answer(success);
@@ -329,18 +328,19 @@ void PlayerData::AskToAuthenticate(std::function<void(bool)> answer)
     Device::Games().Authenticate();
 }
 
-void PlayerData::OnAuthenticationChanged(bool, const std::string& error) { Finish(authCallback, error.empty()); }
+void PlayerData::OnAuthenticationChanged(bool, const std::string &error) { Finish(authCallback, error.empty()); }
 
-void PlayerData::RestoreSignInState()
-{
+void PlayerData::RestoreSignInState() {
     if (!GSAvailable()) return;
     const bool stored = Settings::GetInt("GSAuthenticated") == 1;
     if (!Device::Games().Authenticated()) {
         if (!stored) return;
         AskToAuthenticate([self = Ref<PlayerData>(this)](bool success) {
             if (!self) return;
-            if (success) self->RestoreSignInState();
-            else Settings::SetInt("GSAuthenticated", 0);
+            if (success)
+                self->RestoreSignInState();
+            else
+                Settings::SetInt("GSAuthenticated", 0);
         });
         return;
     }
@@ -351,8 +351,7 @@ void PlayerData::RestoreSignInState()
     Start(achievementsRoutine, LoadCompletedAchievements());
 }
 
-void PlayerData::GSSignIn()
-{
+void PlayerData::GSSignIn() {
     const float now = Time::Now();
     if (loginsCount >= MostSignIns) {
         if (loginCooldown == 0) loginCooldown = now; // the pause begins
@@ -369,8 +368,7 @@ void PlayerData::GSSignIn()
     });
 }
 
-void PlayerData::OnSignedIn(bool success)
-{
+void PlayerData::OnSignedIn(bool success) {
     if (!success || Device::Games().PlayerId().empty()) {
         Finish(GSSignInComplete, false);
         return;
@@ -382,15 +380,15 @@ void PlayerData::OnSignedIn(bool success)
     Start(gsLoginRoutine, LoginWithGameServices());
 }
 
-Routine PlayerData::LoginWithGameServices()
-{
+Routine PlayerData::LoginWithGameServices() {
     Fields form{{"gs_MultiplayerUId", gsPlayerId}};
     if (multiplayerId > 0 && !multiplayerUid.empty()) {
         form.emplace_back("local_MultiplayerId", std::to_string(multiplayerId));
         form.emplace_back("local_MultiplayerUId", multiplayerUid);
     }
     const WebAnswer answer = Post("gslogin.php", WithProof(std::move(form)));
-    while (Waiting(answer)) co_await NextFrame();
+    while (Waiting(answer))
+        co_await NextFrame();
 
     const std::vector<std::string> fields = Split(BodyOf(answer), ',');
     const int result = ToInt(fields[0]), id = fields.size() > 1 ? ToInt(fields[1]) : 0;
@@ -406,21 +404,22 @@ Routine PlayerData::LoginWithGameServices()
     } else if (result == Success && id >= 1) {
         ForceMultiplayerLogout();
         LoginToMultiplayer();
-        for (const float end = Time::Now() + SignInSeconds; !multiplayerLoggedIn && Time::Now() < end;) co_await NextFrame();
+        for (const float end = Time::Now() + SignInSeconds; !multiplayerLoggedIn && Time::Now() < end;)
+            co_await NextFrame();
         success = multiplayerLoggedIn;
         if (success && fields.size() > 2) SetMultiplayerName(fields[2]);
     }
     Finish(GSSignInComplete, success);
 }
 
-void PlayerData::GSSignOut()
-{
-    if (sgProgressChanges > 0) WebSaveSingleplayerChanges(true, true);
-    else SignOutNow();
+void PlayerData::GSSignOut() {
+    if (sgProgressChanges > 0)
+        WebSaveSingleplayerChanges(true, true);
+    else
+        SignOutNow();
 }
 
-void PlayerData::SignOutNow()
-{
+void PlayerData::SignOutNow() {
     Settings::SetInt("GSAuthenticated", 0);
     ForceMultiplayerLogout();
     LoginToMultiplayer();
@@ -428,9 +427,9 @@ void PlayerData::SignOutNow()
     Start(signOutRoutine, FinishSignOut());
 }
 
-Routine PlayerData::FinishSignOut()
-{
-    for (const float end = Time::Now() + SignInSeconds; !multiplayerLoggedIn && Time::Now() < end && HasService();) co_await NextFrame();
+Routine PlayerData::FinishSignOut() {
+    for (const float end = Time::Now() + SignInSeconds; !multiplayerLoggedIn && Time::Now() < end && HasService();)
+        co_await NextFrame();
     if (multiplayerLoggedIn) SetMultiplayerName(Settings::GetText("multiplayer_name"));
     Finish(GSSignOutComplete, multiplayerLoggedIn);
 }

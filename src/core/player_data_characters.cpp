@@ -5,61 +5,58 @@
 
 namespace game {
 
-PlayerData::Look PlayerData::ReadLook(const std::string& text, const Look& builtIn)
-{
+PlayerData::Look PlayerData::ReadLook(const std::string &text, const Look &builtIn) {
     const std::vector<std::string> fields = Split(text, ',');
     if (fields.front().empty()) return builtIn;
     Look look;
-    for (const std::string& field : fields) look.push_back(ToInt(field));
+    for (const std::string &field : fields)
+        look.push_back(ToInt(field));
     return look;
 }
 
-void PlayerData::LoadCharacters()
-{
+void PlayerData::LoadCharacters() {
     currentRobberCharacter = Settings::GetInt("currentRobberCharacter");
     currentCopCharacter = Settings::GetInt("currentCopCharacter");
     currentMpRobberCharacter = Settings::GetInt("currentMpRobberCharacter");
     currentMpCopCharacter = Settings::GetInt("currentMpCopCharacter");
     // A slot that does not exist would make every look-up of money and weapons fail.
-    for (int* slot : {&currentRobberCharacter, &currentCopCharacter, &currentMpRobberCharacter, &currentMpCopCharacter})
+    for (int *slot : {&currentRobberCharacter, &currentCopCharacter, &currentMpRobberCharacter, &currentMpCopCharacter})
         if (*slot < 0 || *slot >= Slots) *slot = 0;
     for (std::size_t i = 0; i < Slots; ++i) {
-        robbersCharacters[i] = ReadLook(Settings::GetText("robbersCharacter" + std::to_string(i)), defaultRobbersCharacters[i]);
+        robbersCharacters[i] =
+            ReadLook(Settings::GetText("robbersCharacter" + std::to_string(i)), defaultRobbersCharacters[i]);
         copsCharacters[i] = ReadLook(Settings::GetText("copsCharacter" + std::to_string(i)), defaultCopsCharacters[i]);
     }
 }
 
-void PlayerData::SaveCharacters()
-{
+void PlayerData::SaveCharacters() {
     for (std::size_t i = 0; i < Slots; ++i) {
         Settings::SetText("robbersCharacter" + std::to_string(i), JoinNumbers(robbersCharacters[i], "0"));
         Settings::SetText("copsCharacter" + std::to_string(i), JoinNumbers(copsCharacters[i], "0"));
     }
 }
 
-void PlayerData::SetCustomCharacterData(int team, int slot, const Look& data)
-{
+void PlayerData::SetCustomCharacterData(int team, int slot, const Look &data) {
     (team == 0 ? robbersCharacters : copsCharacters).at(static_cast<std::size_t>(slot)) = data;
     SaveCharacters();
     WebSaveSingleplayerChanges(false, false);
 }
 
-const PlayerData::Look& PlayerData::GetCustomCharacterData(int team, int slot)
-{
+const PlayerData::Look &PlayerData::GetCustomCharacterData(int team, int slot) {
     return (team == 0 ? robbersCharacters : copsCharacters).at(static_cast<std::size_t>(slot));
 }
 
-int PlayerData::GetCustomCharacterDataCount(int team, int slot) { return static_cast<int>(GetCustomCharacterData(team, slot).size()); }
+int PlayerData::GetCustomCharacterDataCount(int team, int slot) {
+    return static_cast<int>(GetCustomCharacterData(team, slot).size());
+}
 
-std::string PlayerData::GetCustomCharacterDataString(int team, int slot)
-{
+std::string PlayerData::GetCustomCharacterDataString(int team, int slot) {
     return team == 0 || team == 1 ? JoinNumbers(GetCustomCharacterData(team, slot), "") : std::string();
 }
 
 int PlayerData::CustomCharactersCount(int team) { return team == 0 || team == 1 ? Slots : 0; }
 
-void PlayerData::SetCurrentCharacter(int team, int slot)
-{
+void PlayerData::SetCurrentCharacter(int team, int slot) {
     if (slot < 0 || slot >= Slots) return;
     if (team == 0) currentRobberCharacter = slot;
     if (team == 1) currentCopCharacter = slot;
@@ -67,10 +64,11 @@ void PlayerData::SetCurrentCharacter(int team, int slot)
     Settings::SetInt("currentCopCharacter", currentCopCharacter);
 }
 
-int PlayerData::GetCurrentCharacter(int team) { return team == 0 ? currentRobberCharacter : team == 1 ? currentCopCharacter : 0; }
+int PlayerData::GetCurrentCharacter(int team) {
+    return team == 0 ? currentRobberCharacter : team == 1 ? currentCopCharacter : 0;
+}
 
-void PlayerData::SetCurrentMpCharacter(int team, int slot)
-{
+void PlayerData::SetCurrentMpCharacter(int team, int slot) {
     if (slot < 0 || slot >= Slots) return;
     if (team == 0) currentMpRobberCharacter = slot;
     if (team == 1) currentMpCopCharacter = slot;
@@ -78,6 +76,8 @@ void PlayerData::SetCurrentMpCharacter(int team, int slot)
     Settings::SetInt("currentMpCopCharacter", currentMpCopCharacter);
 }
 
-int PlayerData::GetCurrentMpCharacter(int team) { return team == 0 ? currentMpRobberCharacter : team == 1 ? currentMpCopCharacter : 0; }
+int PlayerData::GetCurrentMpCharacter(int team) {
+    return team == 0 ? currentMpRobberCharacter : team == 1 ? currentMpCopCharacter : 0;
+}
 
 }

@@ -18,8 +18,7 @@ constexpr int NoItems = 10000000;
 constexpr std::size_t ItemDigits = 8;
 
 /// The packed item counts as digits; a short number reads as if zeros followed.
-std::string Digits(int packed)
-{
+std::string Digits(int packed) {
     std::string digits = std::to_string(std::max(packed, 0));
     digits.resize(ItemDigits, '0');
     digits.front() = '1'; // keeps the length
@@ -27,92 +26,89 @@ std::string Digits(int packed)
 }
 
 /// Nobody becomes poor by having too much.
-int Sum(int a, int b)
-{
-    return static_cast<int>(std::clamp<std::int64_t>(std::int64_t(a) + b, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
+int Sum(int a, int b) {
+    return static_cast<int>(std::clamp<std::int64_t>(
+        std::int64_t(a) + b, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
 }
 
 }
 
-int PlayerData::PlayersTeam(int team) const
-{
+int PlayerData::PlayersTeam(int team) const {
     if (team != CurrentTeam) return team;
     return GameManager::Instance ? Number(GameManager::Instance->playerTeam) : CurrentTeam;
 }
 
-int PlayerData::SlotOf(int team, int slot) const
-{
+int PlayerData::SlotOf(int team, int slot) const {
     if (slot != CurrentSlot) return slot;
     return team == 1 ? currentCopCharacter : team == 0 ? currentRobberCharacter : 0;
 }
 
-int* PlayerData::MoneyOf(int team, int slot)
-{
-    if (Online()) return !multiplayerStats ? nullptr : team == 0 ? &multiplayerStats->robberMoney : team == 1 ? &multiplayerStats->copMoney : nullptr;
+int *PlayerData::MoneyOf(int team, int slot) {
+    if (Online())
+        return !multiplayerStats ? nullptr
+               : team == 0       ? &multiplayerStats->robberMoney
+               : team == 1       ? &multiplayerStats->copMoney
+                                 : nullptr;
     if (!Alone()) return nullptr;
     if (team == 0) return &sgRobberMoney.at(static_cast<std::size_t>(slot));
     if (team == 1) return &sgCopMoney.at(static_cast<std::size_t>(slot));
     return nullptr;
 }
 
-int PlayerData::GetPlayerMoney(int slot)
-{
+int PlayerData::GetPlayerMoney(int slot) {
     const int team = PlayersTeam(CurrentTeam) == 0 ? 0 : 1;
-    const int* money = MoneyOf(team, SlotOf(team, slot));
+    const int *money = MoneyOf(team, SlotOf(team, slot));
     return money ? *money : 0;
 }
 
-void PlayerData::GivePlayerMoney(int amount, int team, int slot)
-{
+void PlayerData::GivePlayerMoney(int amount, int team, int slot) {
     // The slot is that of the player's own team, whatever team the money goes to.
-    if (int* money = MoneyOf(PlayersTeam(team), SlotOf(PlayersTeam(CurrentTeam), slot))) *money = Sum(*money, amount);
+    if (int *money = MoneyOf(PlayersTeam(team), SlotOf(PlayersTeam(CurrentTeam), slot))) *money = Sum(*money, amount);
     if (Alone()) SaveProgress(1, team);
     if (GameManager::Instance) GameManager::Instance->UpdatePlayerMoney();
 }
 
-void PlayerData::SetPlayerMoney(int amount, int slot)
-{
+void PlayerData::SetPlayerMoney(int amount, int slot) {
     const int team = PlayersTeam(CurrentTeam);
-    if (int* money = MoneyOf(team, SlotOf(team, slot))) *money = amount;
+    if (int *money = MoneyOf(team, SlotOf(team, slot))) *money = amount;
     if (Alone()) SaveProgress(1, CurrentTeam);
     if (GameManager::Instance) GameManager::Instance->UpdatePlayerMoney();
 }
 
-int* PlayerData::AmmoOf(int weapon, int team, int slot)
-{
+int *PlayerData::AmmoOf(int weapon, int team, int slot) {
     team = PlayersTeam(team);
     if ((team != 0 && team != 1) || weapon < 1 || weapon > Weapons) return nullptr;
     const auto at = static_cast<std::size_t>(weapon - 1);
-    if (Online()) return multiplayerStats ? &(team == 0 ? multiplayerStats->robberWeapons : multiplayerStats->copWeapons).at(at) : nullptr;
+    if (Online())
+        return multiplayerStats ? &(team == 0 ? multiplayerStats->robberWeapons : multiplayerStats->copWeapons).at(at)
+                                : nullptr;
     if (!Alone()) return nullptr;
     return &(team == 0 ? sgRobberWeapons : sgCopWeapons).at(static_cast<std::size_t>(SlotOf(team, slot)))[at];
 }
 
-int PlayerData::GetWeaponAmmo(int weapon, int team, int slot)
-{
-    const int* ammo = AmmoOf(weapon, team, slot);
+int PlayerData::GetWeaponAmmo(int weapon, int team, int slot) {
+    const int *ammo = AmmoOf(weapon, team, slot);
     return ammo ? *ammo : weapon::NotOwned;
 }
 
-void PlayerData::AdjustWeaponAmmo(int weapon, int delta, int team, int slot)
-{
-    if (int* ammo = AmmoOf(weapon, team, slot)) *ammo = Sum(std::max(*ammo, 0), delta);
+void PlayerData::AdjustWeaponAmmo(int weapon, int delta, int team, int slot) {
+    if (int *ammo = AmmoOf(weapon, team, slot)) *ammo = Sum(std::max(*ammo, 0), delta);
 }
 
-void PlayerData::UpdateWeaponsData(int team)
-{
+void PlayerData::UpdateWeaponsData(int team) {
     if (Alone()) SaveProgress(2, team);
     SendChangedWeapons();
 }
 
 /// Reports online ammunition that has changed since the last report.
-void PlayerData::SendChangedWeapons()
-{
+void PlayerData::SendChangedWeapons() {
     if (!multiplayerStats) return;
-    const std::array<const std::vector<int>*, 2> teams{&multiplayerStats->robberWeapons, &multiplayerStats->copWeapons};
+    const std::array<const std::vector<int> *, 2> teams{
+        &multiplayerStats->robberWeapons, &multiplayerStats->copWeapons};
     if (sentWeaponsData.empty()) {
         sentWeaponsData.resize(2 * Weapons);
-        for (std::size_t i = 0; i < sentWeaponsData.size(); ++i) sentWeaponsData[i] = teams[i % 2]->at(i / 2);
+        for (std::size_t i = 0; i < sentWeaponsData.size(); ++i)
+            sentWeaponsData[i] = teams[i % 2]->at(i / 2);
         return;
     }
     std::vector<int> changes; // team, weapon index, ammunition
@@ -125,85 +121,79 @@ void PlayerData::SendChangedWeapons()
     if (!changes.empty() && MPClient::Instance) MPClient::Instance->SendWeaponsData(changes);
 }
 
-int* PlayerData::SpecialWeaponsOf(int team, int slot)
-{
+int *PlayerData::SpecialWeaponsOf(int team, int slot) {
     team = PlayersTeam(team);
     if (team != 0 && team != 1) return nullptr;
-    if (Online()) return !multiplayerStats ? nullptr : team == 0 ? &multiplayerStats->robberSpecialWeapons : &multiplayerStats->copSpecialWeapons;
+    if (Online())
+        return !multiplayerStats ? nullptr
+               : team == 0       ? &multiplayerStats->robberSpecialWeapons
+                                 : &multiplayerStats->copSpecialWeapons;
     return &(team == 0 ? sgRobberSpecialWeapons : sgCopSpecialWeapons).at(static_cast<std::size_t>(SlotOf(team, slot)));
 }
 
-int PlayerData::GetSpecialWeapsData(int team, int slot)
-{
-    const int* packed = SpecialWeaponsOf(team, slot);
+int PlayerData::GetSpecialWeapsData(int team, int slot) {
+    const int *packed = SpecialWeaponsOf(team, slot);
     return packed ? *packed : NoItems;
 }
 
-int PlayerData::GetSpecialWeaponAmmo(int position, int team, int slot)
-{
+int PlayerData::GetSpecialWeaponAmmo(int position, int team, int slot) {
     const std::string digits = Digits(GetSpecialWeapsData(team, slot));
     if (position < 0 || static_cast<std::size_t>(position) >= digits.size()) return 0;
     const char digit = digits[static_cast<std::size_t>(position)];
     return digit >= '0' && digit <= '9' ? digit - '0' : 0;
 }
 
-void PlayerData::SetSpecialWeaponAmmo(int position, int count, int team, int slot)
-{
-    int* packed = SpecialWeaponsOf(team, slot);
+void PlayerData::SetSpecialWeaponAmmo(int position, int count, int team, int slot) {
+    int *packed = SpecialWeaponsOf(team, slot);
     if (!packed || position < 1 || static_cast<std::size_t>(position) >= ItemDigits) return;
     std::string digits = Digits(*packed);
     digits[static_cast<std::size_t>(position)] = static_cast<char>('0' + std::clamp(count, 0, 9));
     *packed = std::stoi(digits);
 }
 
-void PlayerData::GiveSpecialWeaponAmmo(int position, int count, int team, int slot)
-{
+void PlayerData::GiveSpecialWeaponAmmo(int position, int count, int team, int slot) {
     SetSpecialWeaponAmmo(position, Sum(GetSpecialWeaponAmmo(position, team, slot), count), team, slot);
 }
 
-void PlayerData::GivePlayerKills(int count)
-{
+void PlayerData::GivePlayerKills(int count) {
     if (!Online() || !multiplayerStats) return;
     (PlayersTeam(CurrentTeam) == 0 ? multiplayerStats->robberKills : multiplayerStats->copKills) += count;
 }
 
-void PlayerData::GiveWeaponKill(int weapon)
-{
+void PlayerData::GiveWeaponKill(int weapon) {
     if (!Online() || !multiplayerStats || weapon < 1 || weapon > Weapons) return;
     const bool robber = PlayersTeam(CurrentTeam) == 0;
     const auto at = static_cast<std::size_t>(weapon - 1);
-    for (int* kills : {&(robber ? multiplayerStats->robberWeaponsKills : multiplayerStats->copWeaponsKills).at(at), &(robber ? robberWeaponMaster : copWeaponMaster)[at]})
+    for (int *kills : {&(robber ? multiplayerStats->robberWeaponsKills : multiplayerStats->copWeaponsKills).at(at),
+             &(robber ? robberWeaponMaster : copWeaponMaster)[at]})
         *kills = std::max(*kills, 0) + 1;
     SaveProgress(5, robber ? 0 : 1);
     GSReportAchievementsProgress(3);
 }
 
-int PlayerData::GetWeaponKills(int team, int weapon)
-{
+int PlayerData::GetWeaponKills(int team, int weapon) {
     if ((team != 0 && team != 1) || weapon < 1 || weapon > Weapons) return 0;
     return (team == 0 ? robberWeaponMaster : copWeaponMaster)[static_cast<std::size_t>(weapon - 1)];
 }
 
-bool PlayerData::IsLevelReached(int level, int team)
-{
+bool PlayerData::IsLevelReached(int level, int team) {
     if (!multiplayerStats) return false;
     const auto reached = [&](int kills) { return GameController::GetLevelFromStats(kills, 10, 1, 1) >= level; };
-    return ((team == 0 || team == -1) && reached(multiplayerStats->robberKills)) || ((team == 1 || team == -1) && reached(multiplayerStats->copKills));
+    return ((team == 0 || team == -1) && reached(multiplayerStats->robberKills)) ||
+           ((team == 1 || team == -1) && reached(multiplayerStats->copKills));
 }
 
-int PlayerData::GetHeistStatus(int team, int heist)
-{
+int PlayerData::GetHeistStatus(int team, int heist) {
     if ((team != 0 && team != 1) || heist < 0 || heist > 31) return 0;
-    const SlotNumbers& masks = team == 0 ? robberJobsStatus : copJobsStatus;
+    const SlotNumbers &masks = team == 0 ? robberJobsStatus : copJobsStatus;
     for (int stars = 3; stars >= 1; --stars)
         if ((static_cast<std::uint32_t>(masks[static_cast<std::size_t>(stars - 1)]) >> heist & 1u) != 0) return stars;
     return 0;
 }
 
-void PlayerData::SetHeistComplete(int team, int heist, int stars)
-{
+void PlayerData::SetHeistComplete(int team, int heist, int stars) {
     if ((team == 0 || team == 1) && heist >= 0 && heist <= 31 && stars >= 1 && stars <= 3) {
-        int& mask = (team == 0 ? robberJobsStatus : copJobsStatus)[static_cast<std::size_t>(stars - 1)];
+        int &mask = (team == 0 ? robberJobsStatus : copJobsStatus)[static_cast<std::size_t>(stars - 1)];
         mask = static_cast<int>(static_cast<std::uint32_t>(mask) | 1u << heist);
     }
     SaveProgress(3, team);

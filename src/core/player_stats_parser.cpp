@@ -17,31 +17,34 @@ struct Owned {
     int weapon, ammo;
 };
 
-void Fill(std::vector<int>& entries, const std::vector<std::string>& fields)
-{
-    for (std::size_t i = 0; i < entries.size() && i < fields.size(); ++i) entries[i] = ToInt(fields[i], entries[i]);
+void Fill(std::vector<int> &entries, const std::vector<std::string> &fields) {
+    for (std::size_t i = 0; i < entries.size() && i < fields.size(); ++i)
+        entries[i] = ToInt(fields[i], entries[i]);
 }
 
-void ParseWeapons(const KeyValueAnswer& answer, const std::string& team, std::initializer_list<Owned> owned, std::initializer_list<int> counted,
-    std::vector<int>& weapons, std::vector<int>& kills)
-{
+void ParseWeapons(const KeyValueAnswer &answer, const std::string &team, std::initializer_list<Owned> owned,
+    std::initializer_list<int> counted, std::vector<int> &weapons, std::vector<int> &kills) {
     std::fill(weapons.begin(), weapons.end(), weapon::NotOwned);
-    for (const Owned& own : owned) weapons.at(static_cast<std::size_t>(own.weapon - 1)) = own.ammo;
-    for (int weapon : counted) kills.at(static_cast<std::size_t>(weapon - 1)) = 0;
+    for (const Owned &own : owned)
+        weapons.at(static_cast<std::size_t>(own.weapon - 1)) = own.ammo;
+    for (int weapon : counted)
+        kills.at(static_cast<std::size_t>(weapon - 1)) = 0;
 
     const std::string weaponsKey = team + "_weapons", killsKey = team + "_weapon_master";
     if (answer.Int(weaponsKey) != NoList) Fill(weapons, answer.List(weaponsKey));
     if (answer.Int(killsKey) == NoList) {
-        for (std::size_t i = 0; i < kills.size(); ++i) kills[i] = weapons[i] < 0 ? weapon::NotOwned : 0;
+        for (std::size_t i = 0; i < kills.size(); ++i)
+            kills[i] = weapons[i] < 0 ? weapon::NotOwned : 0;
     } else {
         Fill(kills, answer.List(killsKey));
-        for (std::size_t i = 0; i < kills.size(); ++i) if (kills[i] < 0 && weapons[i] >= 0) kills[i] = 0;
+        for (std::size_t i = 0; i < kills.size(); ++i)
+            if (kills[i] < 0 && weapons[i] >= 0) kills[i] = 0;
     }
 }
 
-void ParseRewards(const KeyValueAnswer& answer, const std::string& key, bool TimedRewardDefinition::*applies, std::vector<int>& rewards)
-{
-    const auto& definitions = TimedRewardDefinitions::All();
+void ParseRewards(const KeyValueAnswer &answer, const std::string &key, bool TimedRewardDefinition::*applies,
+    std::vector<int> &rewards) {
+    const auto &definitions = TimedRewardDefinitions::All();
     rewards.assign(definitions.size() * 3, 0);
     if (answer.Int(key) == NoList) return;
     const std::vector<std::string> fields = answer.List(key);
@@ -54,8 +57,7 @@ void ParseRewards(const KeyValueAnswer& answer, const std::string& key, bool Tim
 
 }
 
-int PlayerStatsParser::Parse(const std::string& text, MPPlayerStats& stats)
-{
+int PlayerStatsParser::Parse(const std::string &text, MPPlayerStats &stats) {
     const KeyValueAnswer answer(text);
     const std::optional<int> id = ReadInt(answer.Text("id"));
     if (!answer || answer.Int("valid") != Valid || !id) return -1;
@@ -63,14 +65,16 @@ int PlayerStatsParser::Parse(const std::string& text, MPPlayerStats& stats)
 
     stats.robberMoney = answer.Int("robber_money");
     stats.robberKills = answer.Int("robber_kills");
-    ParseWeapons(answer, "robber", {{2, 990}, {4, 990}, {15, 990}}, {2, 4, 15}, stats.robberWeapons, stats.robberWeaponsKills);
+    ParseWeapons(
+        answer, "robber", {{2, 990}, {4, 990}, {15, 990}}, {2, 4, 15}, stats.robberWeapons, stats.robberWeaponsKills);
     if (answer.Has("robber_s_weapons")) stats.robberSpecialWeapons = answer.Int("robber_s_weapons");
     stats.robberHousesValue = answer.Int("robber_houses_value");
     stats.robberBusinessesValue = answer.Int("robber_businesses_value");
 
     stats.copMoney = answer.Int("cop_money");
     stats.copKills = answer.Int("cop_kills");
-    ParseWeapons(answer, "cop", {{1, 990}, {9, 60}, {10, 990}, {14, 5}, {21, 1}}, {1, 9, 10, 14}, stats.copWeapons, stats.copWeaponsKills);
+    ParseWeapons(answer, "cop", {{1, 990}, {9, 60}, {10, 990}, {14, 5}, {21, 1}}, {1, 9, 10, 14}, stats.copWeapons,
+        stats.copWeaponsKills);
     if (answer.Has("cop_s_weapons")) stats.copSpecialWeapons = answer.Int("cop_s_weapons");
     stats.copHousesValue = answer.Int("cop_houses_value");
     stats.copBusinessesValue = answer.Int("cop_businesses_value");
@@ -78,8 +82,10 @@ int PlayerStatsParser::Parse(const std::string& text, MPPlayerStats& stats)
     if (PlayerData::Instance) stats.scoreAchievements.resize(PlayerData::Instance->mpScoreAchievementsInfo.size());
     std::fill(stats.scoreAchievements.begin(), stats.scoreAchievements.end(), 0);
     if (answer.Int("score_achievements") != NoList) Fill(stats.scoreAchievements, answer.List("score_achievements"));
-    if (stats.scoreAchievements.size() > 0) stats.scoreAchievements[0] = std::max(stats.scoreAchievements[0], stats.robberMoney);
-    if (stats.scoreAchievements.size() > 1) stats.scoreAchievements[1] = std::max(stats.scoreAchievements[1], stats.copKills);
+    if (stats.scoreAchievements.size() > 0)
+        stats.scoreAchievements[0] = std::max(stats.scoreAchievements[0], stats.robberMoney);
+    if (stats.scoreAchievements.size() > 1)
+        stats.scoreAchievements[1] = std::max(stats.scoreAchievements[1], stats.copKills);
 
     ParseRewards(answer, "robber_rewards", &TimedRewardDefinition::forRobbers, stats.robberRewards);
     ParseRewards(answer, "cop_rewards", &TimedRewardDefinition::forCops, stats.copRewards);

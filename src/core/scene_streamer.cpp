@@ -17,17 +17,17 @@ constexpr float leastHouseInteriorsDistance = 40000; // squared metres
 /// Scenes that were still loading when their streamer went: they leave as soon as they have come.
 class LateScenes : public Referable {
 public:
-    static LateScenes& Get() {
-        static auto& late = *new LateScenes;
+    static LateScenes &Get() {
+        static auto &late = *new LateScenes;
         return late;
     }
-    void Expect(const std::string& name) { names.insert(name); }
-    void Forget(const std::string& name) { names.erase(name); }
+    void Expect(const std::string &name) { names.insert(name); }
+    void Forget(const std::string &name) { names.erase(name); }
     std::string Describe() const override { return "scenes that come too late"; }
 
 private:
     LateScenes() {
-        Scenes::Loaded().Add(this, [this](const std::string& name, LoadMode) {
+        Scenes::Loaded().Add(this, [this](const std::string &name, LoadMode) {
             if (names.erase(name) > 0) Scenes::Unload(name);
         });
     }
@@ -37,7 +37,7 @@ private:
 bool IsMultiplayer() { return GameController::Instance && GameController::Instance->isMultiplayer; }
 bool IsSingleplayer() { return GameController::Instance && GameController::Instance->isSingleplayer; }
 
-void Load(SceneInfo& info) {
+void Load(SceneInfo &info) {
     LateScenes::Get().Forget(info.name);
     info.loadingState = SceneLoadingState::loading;
     info.sceneLoadedHandle = Scenes::LoadInBackground(info.sceneAssetReference, LoadMode::OnTop);
@@ -66,8 +66,10 @@ void SceneStreamer::OnDisabled() {
 void SceneStreamer::OnStart() {
     loadDistance *= loadDistance;
     unloadDistance *= unloadDistance;
-    if (IsSingleplayer()) streamScenes = true;
-    else if (IsMultiplayer()) streamScenes = false;
+    if (IsSingleplayer())
+        streamScenes = true;
+    else if (IsMultiplayer())
+        streamScenes = false;
 }
 
 void SceneStreamer::OnFrame() {
@@ -83,14 +85,15 @@ void SceneStreamer::OnFrame() {
 
 void SceneStreamer::ExamineSlice() {
     const int count = static_cast<int>(scenes.size()), end = std::min(scenesCount + scenesPerFrame, count);
-    for (int i = scenesCount; i < end; i++) Examine(scenes[static_cast<std::size_t>(i)]);
+    for (int i = scenesCount; i < end; i++)
+        Examine(scenes[static_cast<std::size_t>(i)]);
     scenesCount = end;
     if (end < count) return;
     scenesCount = 0;
     passCompleted = 1;
 }
 
-void SceneStreamer::Examine(SceneInfo& scene) {
+void SceneStreamer::Examine(SceneInfo &scene) {
     constexpr float pauseAfterLoading = 5; // seconds
     if (Time::Now() - scene.pause < pauseAfterLoading) return;
     const float distance = SquaredDistance(scene.position, lastPlayerPosition);
@@ -113,29 +116,31 @@ void SceneStreamer::FinishPass() {
     if (passCompleted == 1) {
         if (interiors == SceneLoadingState::loaded) {
             const bool online = IsMultiplayer() && !streamScenes;
-            if (online || SquaredDistance(houseInteriorsScene.position, lastPlayerPosition) > houseInteriorsUnloadDistance)
+            if (online ||
+                SquaredDistance(houseInteriorsScene.position, lastPlayerPosition) > houseInteriorsUnloadDistance)
                 ForceUnloadHouseInteriors();
         }
         passCompleted = 0;
     }
-    const bool interiorsRest = houseInteriorsScene.loadingState == SceneLoadingState::loaded || houseInteriorsScene.loadingState == SceneLoadingState::unloaded;
+    const bool interiorsRest = houseInteriorsScene.loadingState == SceneLoadingState::loaded ||
+                               houseInteriorsScene.loadingState == SceneLoadingState::unloaded;
     if (scenesCount == 0 && loadingScenes.empty() && interiorsRest) ready = true;
 }
 
 /// A piece that cannot be loaded must not hold up the others: it counts as unloaded and is tried again later.
 void SceneStreamer::DropFailed() {
-    const auto failed = [](SceneInfo& scene) {
+    const auto failed = [](SceneInfo &scene) {
         if (scene.loadingState != SceneLoadingState::loading || !scene.sceneLoadedHandle.Failed()) return false;
         Log::Warning("the scene \"{}\" did not load; another try follows", scene.name);
         scene.loadingState = SceneLoadingState::unloaded;
         scene.pause = Time::Now();
         return true;
     };
-    std::erase_if(loadingScenes, [&](SceneInfo* scene) { return failed(*scene); });
+    std::erase_if(loadingScenes, [&](SceneInfo *scene) { return failed(*scene); });
     failed(houseInteriorsScene);
 }
 
-void SceneStreamer::SceneLoaded(const std::string& name, LoadMode) {
+void SceneStreamer::SceneLoaded(const std::string &name, LoadMode) {
     if (loadingFullCity) {
         ready = true;
         loadingFullCity = false;
@@ -144,14 +149,15 @@ void SceneStreamer::SceneLoaded(const std::string& name, LoadMode) {
         houseInteriorsScene.loadingState = SceneLoadingState::loaded;
         return;
     }
-    const auto found = std::find_if(loadingScenes.begin(), loadingScenes.end(), [&](const SceneInfo* scene) { return scene->name == name; });
+    const auto found = std::find_if(
+        loadingScenes.begin(), loadingScenes.end(), [&](const SceneInfo *scene) { return scene->name == name; });
     if (found == loadingScenes.end()) return;
     (*found)->loadingState = SceneLoadingState::loaded;
     (*found)->pause = Time::Now();
     loadingScenes.erase(found);
 }
 
-void SceneStreamer::SceneUnloaded(const std::string& name) {
+void SceneStreamer::SceneUnloaded(const std::string &name) {
     if (houseInteriorsScene.loadingState == SceneLoadingState::unloading && houseInteriorsScene.name == name) {
         houseInteriorsScene.loadingState = SceneLoadingState::unloaded;
         houseInteriorPositions.clear();
@@ -160,7 +166,8 @@ void SceneStreamer::SceneUnloaded(const std::string& name) {
         return;
     }
     if (fullMap) return;
-    const auto found = std::find_if(unloadingScenes.begin(), unloadingScenes.end(), [&](const SceneInfo* scene) { return scene->name == name; });
+    const auto found = std::find_if(
+        unloadingScenes.begin(), unloadingScenes.end(), [&](const SceneInfo *scene) { return scene->name == name; });
     if (found == unloadingScenes.end()) return;
     (*found)->loadingState = SceneLoadingState::unloaded;
     (*found)->pause = 0;
@@ -200,24 +207,32 @@ void SceneStreamer::LoadHouseInteriorsScene(Vec3 position) {
         houseInteriorsUnloadDistance = leastHouseInteriorsDistance;
         Load(houseInteriorsScene);
         break;
-    default: break;
+    default:
+        break;
     }
 }
 
 void SceneStreamer::AddHouseInteriorsPosition(Vec3 position) {
     houseInteriorPositions.push_back(position);
     Vec3 mean = Zero;
-    for (const Vec3 house : houseInteriorPositions) mean += house / static_cast<float>(houseInteriorPositions.size());
+    for (const Vec3 house : houseInteriorPositions)
+        mean += house / static_cast<float>(houseInteriorPositions.size());
     houseInteriorsScene.position = mean;
     float farthest = 0;
-    for (const Vec3 house : houseInteriorPositions) farthest = std::max(farthest, Distance(house, mean));
+    for (const Vec3 house : houseInteriorPositions)
+        farthest = std::max(farthest, Distance(house, mean));
     const float wanted = (farthest + 200) * (farthest + 200);
-    houseInteriorsUnloadDistance = wanted < leastHouseInteriorsDistance ? leastHouseInteriorsDistance : std::min(wanted, unloadDistance);
+    houseInteriorsUnloadDistance =
+        wanted < leastHouseInteriorsDistance ? leastHouseInteriorsDistance : std::min(wanted, unloadDistance);
 }
 
-bool SceneStreamer::MaxHouseInteriorsReached() const { return static_cast<int>(houseInteriorPositions.size()) >= maxHouseInteriors; }
+bool SceneStreamer::MaxHouseInteriorsReached() const {
+    return static_cast<int>(houseInteriorPositions.size()) >= maxHouseInteriors;
+}
 
-bool SceneStreamer::IsHouseInteriorsSceneLoaded() const { return houseInteriorsScene.loadingState == SceneLoadingState::loaded; }
+bool SceneStreamer::IsHouseInteriorsSceneLoaded() const {
+    return houseInteriorsScene.loadingState == SceneLoadingState::loaded;
+}
 
 void SceneStreamer::ForceUnloadHouseInteriors() {
     if (houseInteriorsScene.loadingState != SceneLoadingState::loaded) return;
@@ -227,11 +242,12 @@ void SceneStreamer::ForceUnloadHouseInteriors() {
 }
 
 void SceneStreamer::OnDestroyed() {
-    const auto leave = [](const SceneInfo& scene) {
+    const auto leave = [](const SceneInfo &scene) {
         if (scene.loadingState == SceneLoadingState::loaded && Scenes::IsLoaded(scene.name)) Scenes::Unload(scene.name);
         if (scene.loadingState == SceneLoadingState::loading) LateScenes::Get().Expect(scene.name);
     };
-    for (const SceneInfo& scene : scenes) leave(scene);
+    for (const SceneInfo &scene : scenes)
+        leave(scene);
     leave(houseInteriorsScene);
 }
 

@@ -4,8 +4,8 @@ namespace game {
 
 namespace {
 
-// name, damage, magazine, magazine's price, price to unlock, robbers, cops, free for cops, free for robbers, in the shop,
-// seconds between shots, seconds to reload, counts for the weapon master, cops' discount, bullets a shot
+// name, damage, magazine, magazine's price, price to unlock, robbers, cops, free for cops, free for robbers, in the
+// shop, seconds between shots, seconds to reload, counts for the weapon master, cops' discount, bullets a shot
 const std::array<WeaponDefinition, 22> Weapons{{
     {"Hands", 0, 0, 0, 0, true, true, false, false, false, 0, 0, true, 0, 1},
     {"Glock", 11, 15, 90, 1900, true, true, true, false, true, 0.25f, 3.5f, true, 50, 1},
@@ -31,8 +31,7 @@ const std::array<WeaponDefinition, 22> Weapons{{
     {"Handcuffs", 4.166667f, 9999, 0, 0, true, true, false, false, false, 0.25f, 1, false, 0, 1},
 }};
 
-WeaponDefinition Item(const char* name, int most, int price, bool inShop)
-{
+WeaponDefinition Item(const char *name, int most, int price, bool inShop) {
     WeaponDefinition item;
     item.name = name;
     item.maxAmmo = most;
@@ -43,10 +42,9 @@ WeaponDefinition Item(const char* name, int most, int price, bool inShop)
 
 }
 
-WeaponsCatalog::WeaponsCatalog() : weapons(Weapons)
-{
-    items = {WeaponDefinition(), Item("Armour", 2, 500, true), Item("C4", 2, 2500, true), Item("Drill", 1, 1250, true), Item("Fuel", 2, 100, true),
-        Item("MedKit", 2, 500, true), Item("Drugs", 2, 0, false)};
+WeaponsCatalog::WeaponsCatalog() : weapons(Weapons) {
+    items = {WeaponDefinition(), Item("Armour", 2, 500, true), Item("C4", 2, 2500, true), Item("Drill", 1, 1250, true),
+        Item("Fuel", 2, 100, true), Item("MedKit", 2, 500, true), Item("Drugs", 2, 0, false)};
 }
 
 }

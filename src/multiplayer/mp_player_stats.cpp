@@ -11,70 +11,70 @@ constexpr int Weapons = 21, NotOwned = -1337, FirstSpecialWeapons = 1000000;
 constexpr int ReadyAfter = 240; // remaining value from which a reward can be claimed
 }
 
-const std::array<TimedRewardDefinition, 4>& TimedRewardDefinitions::All()
-{
-    static constexpr std::array<TimedRewardDefinition, 4> all{{{true, false}, {false, true}, {true, true}, {true, true}}};
+const std::array<TimedRewardDefinition, 4> &TimedRewardDefinitions::All() {
+    static constexpr std::array<TimedRewardDefinition, 4> all{
+        {{true, false}, {false, true}, {true, true}, {true, true}}};
     return all;
 }
 
 MPPlayerStats::MPPlayerStats(int playerId) : playerId(playerId) { ResetStats(); }
 
-void MPPlayerStats::ResetStats()
-{
+void MPPlayerStats::ResetStats() {
     robberMoney = robberKills = copMoney = copKills = 0;
     robberSpecialWeapons = copSpecialWeapons = FirstSpecialWeapons;
-    for (std::vector<int>* list : {&robberWeapons, &robberWeaponsKills, &copWeapons, &copWeaponsKills}) list->assign(Weapons, NotOwned);
-    for (std::vector<int>* list : {&robberRewards, &copRewards}) list->assign(TimedRewardDefinitions::All().size() * 3, 0);
+    for (std::vector<int> *list : {&robberWeapons, &robberWeaponsKills, &copWeapons, &copWeaponsKills})
+        list->assign(Weapons, NotOwned);
+    for (std::vector<int> *list : {&robberRewards, &copRewards})
+        list->assign(TimedRewardDefinitions::All().size() * 3, 0);
     std::fill(scoreAchievements.begin(), scoreAchievements.end(), 0);
 }
 
-std::vector<int>* MPPlayerStats::RewardsOf(int team)
-{
+std::vector<int> *MPPlayerStats::RewardsOf(int team) {
     return team == 0 ? &robberRewards : team == 1 ? &copRewards : nullptr;
 }
 
-void MPPlayerStats::AdjustRewardEntries(int now)
-{
-    for (std::vector<int>* list : {&robberRewards, &copRewards})
+void MPPlayerStats::AdjustRewardEntries(int now) {
+    for (std::vector<int> *list : {&robberRewards, &copRewards})
         for (std::size_t i = 0; i + 2 < list->size(); i += 3) {
             const std::int64_t left = (std::int64_t((*list)[i]) - now) * ((*list)[i + 2] > 0 ? 4 : 1);
-            (*list)[i + 1] = static_cast<int>(std::clamp<std::int64_t>(left, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
+            (*list)[i + 1] = static_cast<int>(
+                std::clamp<std::int64_t>(left, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
         }
 }
 
-bool MPPlayerStats::HasReward(int team, int index) const
-{
-    const auto* list = RewardsOf(team);
-    return list && index >= 0 && static_cast<std::size_t>(index * 3 + 2) < list->size() && (*list)[static_cast<std::size_t>(index) * 3 + 2] > 0;
+bool MPPlayerStats::HasReward(int team, int index) const {
+    const auto *list = RewardsOf(team);
+    return list && index >= 0 && static_cast<std::size_t>(index * 3 + 2) < list->size() &&
+           (*list)[static_cast<std::size_t>(index) * 3 + 2] > 0;
 }
 
-int MPPlayerStats::GetRewardProgress(int team, int index) const
-{
-    const auto* list = RewardsOf(team);
-    return list && index >= 0 && static_cast<std::size_t>(index * 3 + 2) < list->size() ? (*list)[static_cast<std::size_t>(index) * 3 + 1] : 0;
+int MPPlayerStats::GetRewardProgress(int team, int index) const {
+    const auto *list = RewardsOf(team);
+    return list && index >= 0 && static_cast<std::size_t>(index * 3 + 2) < list->size()
+               ? (*list)[static_cast<std::size_t>(index) * 3 + 1]
+               : 0;
 }
 
-void MPPlayerStats::AddRewardClaimState(int team, int index, int delta)
-{
-    auto* list = RewardsOf(team);
+void MPPlayerStats::AddRewardClaimState(int team, int index, int delta) {
+    auto *list = RewardsOf(team);
     if (!list || index < 0 || static_cast<std::size_t>(index * 3 + 2) >= list->size()) return;
-    int& state = (*list)[static_cast<std::size_t>(index) * 3 + 2];
+    int &state = (*list)[static_cast<std::size_t>(index) * 3 + 2];
     state = std::clamp(state + delta, 0, 2);
 }
 
-void MPPlayerStats::SetRewardProgress(int team, int index, int value)
-{
-    auto* list = RewardsOf(team);
+void MPPlayerStats::SetRewardProgress(int team, int index, int value) {
+    auto *list = RewardsOf(team);
     if (!list || index < 0 || static_cast<std::size_t>(index * 3 + 2) >= list->size()) return;
     (*list)[static_cast<std::size_t>(index) * 3] = (*list)[static_cast<std::size_t>(index) * 3 + 1] = value;
 }
 
-bool MPPlayerStats::HasRewardReady(int team) const
-{
-    const auto& definitions = TimedRewardDefinitions::All();
+bool MPPlayerStats::HasRewardReady(int team) const {
+    const auto &definitions = TimedRewardDefinitions::All();
     for (int i = 0; i < static_cast<int>(definitions.size()); ++i) {
-        const auto& definition = definitions[static_cast<std::size_t>(i)];
-        if ((team == 0 ? definition.forRobbers : team == 1 && definition.forCops) && GetRewardProgress(team, i) > ReadyAfter && !HasReward(team, i)) return true;
+        const auto &definition = definitions[static_cast<std::size_t>(i)];
+        if ((team == 0 ? definition.forRobbers : team == 1 && definition.forCops) &&
+            GetRewardProgress(team, i) > ReadyAfter && !HasReward(team, i))
+            return true;
     }
     return false;
 }
