@@ -101,6 +101,15 @@ TEST_F(AccountTest, ADeviceGetsOneAccountAndKeepsIt) {
     EXPECT_FALSE(Settings::Has("multiplayer_uid")) << "the key lies among the secrets";
 }
 
+TEST_F(AccountTest, ASlowServiceMakesNoSecondAccount) {
+    service.Feel(AccountService::Mood::Slow);
+    EXPECT_EQ(Login(), Outcome::Bad) << "given up after some seconds";
+    EXPECT_EQ(Login(), Outcome::Bad);
+    service.Feel(AccountService::Mood::Well);
+    EXPECT_EQ(Login(), Outcome::Good);
+    EXPECT_EQ(service.Received("getid.php").size(), 1u);
+}
+
 TEST_F(AccountTest, ABrokenAnswerIsNoAnswer) {
     for (const char *answer :
         {"", "1337", "(valid=0)(id=5)", "(valid=1337)(id=)", "(valid=1337)(robber_money=5)", "(valid=1337", ")))((("}) {

@@ -171,3 +171,19 @@ TEST_F(PlayerDataTest, OnlyTheStarsEarnedAreRemembered) {
     for (const int heist : {-1, 0, 5, 32})
         EXPECT_EQ(data.GetHeistStatus(1, heist), 0) << heist;
 }
+
+TEST(TimedRewards, BelongToTheirTeamAndComeSoonerOnceClaimed) {
+    MPPlayerStats stats(1);
+    for (const int team : {0, 1})
+        stats.SetRewardProgress(team, 0, 1000);
+    EXPECT_TRUE(stats.HasRewardReady(0));
+    EXPECT_FALSE(stats.HasRewardReady(1)) << "the first reward is the robbers'";
+    stats.AddRewardClaimState(0, 0, 9);
+    stats.AdjustRewardEntries(900);
+    EXPECT_EQ(stats.GetRewardProgress(0, 0), 400);
+    EXPECT_FALSE(stats.HasRewardReady(0));
+    stats.AdjustRewardEntries(std::numeric_limits<int>::min());
+    EXPECT_GT(stats.GetRewardProgress(0, 0), 0);
+    for (const int nonsense : {-1, 4})
+        EXPECT_EQ(stats.GetRewardProgress(0, nonsense), 0);
+}

@@ -12,18 +12,23 @@ namespace {
 class SceneStreamerTest : public World {
 protected:
     SceneStreamerTest() {
-        for (const char* name : {"Near", "Far", "House interiors"}) Scenes::Register(name, std::function<void(Scene&)>([](Scene&) {}));
-        Scenes::Register("Broken", std::function<void(Scene&)>([this](Scene&) { if (broken) throw std::runtime_error("broken on purpose"); }));
-        SceneObject& rig = SceneObject::New("Rig");
+        for (const char *name : {"Near", "Far", "House interiors"})
+            Scenes::Register(name, std::function<void(Scene &)>([](Scene &) {}));
+        Scenes::Register("Broken", std::function<void(Scene &)>([this](Scene &) {
+            if (broken) throw std::runtime_error("broken on purpose");
+        }));
+        SceneObject &rig = SceneObject::New("Rig");
         rig.Add<WalkerCapsule>();
-        PlayerPosition& position = SceneObject::New("Player position").Add<PlayerPosition>([&](PlayerPosition& player) { player.Player = rig; });
-        streamer = SceneObject::New("Streamer").Add<SceneStreamer>([&](SceneStreamer& made) {
+        PlayerPosition &position = SceneObject::New("Player position").Add<PlayerPosition>([&](PlayerPosition &player) {
+            player.Player = rig;
+        });
+        streamer = SceneObject::New("Streamer").Add<SceneStreamer>([&](SceneStreamer &made) {
             made.playerPosition = position;
             made.streamScenes = true;
             made.houseInteriorsScene.name = made.houseInteriorsScene.sceneAssetReference = "House interiors";
         });
     }
-    void Know(const char* name, float x) {
+    void Know(const char *name, float x) {
         SceneInfo info;
         info.name = info.sceneAssetReference = name;
         info.position = {x, 0, 0};
@@ -82,7 +87,8 @@ TEST_F(SceneStreamerTest, HouseInteriorsFollowTheHousesVisited) {
     streamer->LoadHouseInteriorsScene({50, 0, 0});
     Pass(0.2f);
     ASSERT_TRUE(streamer->IsHouseInteriorsSceneLoaded());
-    for (int house = 0; house < 5; house++) streamer->AddHouseInteriorsPosition({static_cast<float>(house) * 10, 0, 0});
+    for (int house = 0; house < 5; house++)
+        streamer->AddHouseInteriorsPosition({static_cast<float>(house) * 10, 0, 0});
     EXPECT_TRUE(streamer->MaxHouseInteriorsReached());
     EXPECT_FLOAT_EQ(streamer->houseInteriorsScene.position.x, 20);
     EXPECT_FLOAT_EQ(streamer->houseInteriorsUnloadDistance, 220 * 220);
@@ -98,7 +104,7 @@ TEST_F(SceneStreamerTest, HouseInteriorsFollowTheHousesVisited) {
 }
 
 TEST_F(SceneStreamerTest, WhatComesAfterItsStreamerLeavesAgain) {
-    Scenes::Register("Slow", SceneBuilder([](Scene&, int slice) { return slice < 5; }));
+    Scenes::Register("Slow", SceneBuilder([](Scene &, int slice) { return slice < 5; }));
     Know("Slow", 0);
     PassFrame();
     PassFrame();

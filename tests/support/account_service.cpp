@@ -32,6 +32,7 @@ AccountService::Form Read(const std::string &body) {
 void AccountService::Feel(Mood how) {
     std::lock_guard held(lock);
     mood = how;
+    changed.notify_all();
 }
 
 void AccountService::Answer(const std::string &script, const std::string &text) {
@@ -46,9 +47,10 @@ std::vector<AccountService::Form> AccountService::Received(const std::string &sc
 }
 
 WebServer::Reply AccountService::Serve(const WebServer::Request &request) {
-    std::lock_guard held(lock);
+    std::unique_lock held(lock);
     const std::string script = request.path.substr(1);
     received[script].push_back(Read(request.body));
+    changed.wait(held, [this] { return mood != Mood::Slow; });
     switch (mood) {
     case Mood::Nonsense:
         return {"<html>)(=,,=()"};
@@ -56,6 +58,7 @@ WebServer::Reply AccountService::Serve(const WebServer::Request &request) {
         return {answers[script], 200, true};
     case Mood::Refuses:
         return {"", 503};
+    case Mood::Slow:
     case Mood::Well:
         break;
     }

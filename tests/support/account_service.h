@@ -2,6 +2,7 @@
 
 #include "support/web_server.h"
 
+#include <condition_variable>
 #include <map>
 #include <mutex>
 #include <vector>
@@ -10,10 +11,11 @@
 class AccountService {
 public:
     using Form = std::map<std::string, std::string>;
-    enum class Mood { Well, Nonsense, BreaksOff, Refuses };
+    enum class Mood { Well, Slow, Nonsense, BreaksOff, Refuses };
 
+    ~AccountService() { Feel(Mood::Well); }
     std::string Address() const { return server.Address("/"); }
-    void Feel(Mood how);
+    void Feel(Mood how); // slow: answers wait until it feels otherwise
     /// What a script answers instead of its usual answer.
     void Answer(const std::string &script, const std::string &text);
     /// The forms that a script has received.
@@ -23,6 +25,7 @@ private:
     WebServer::Reply Serve(const WebServer::Request &request);
 
     mutable std::mutex lock; // the server has a thread of its own
+    std::condition_variable changed;
     Mood mood = Mood::Well;
     std::map<std::string, std::string> answers{
         {"getid.php", "1337,device-key"},
