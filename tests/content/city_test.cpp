@@ -27,7 +27,7 @@ std::string At(Vec2 place) { return std::to_string(place.x) + ", " + std::to_str
 }
 
 // Players online share the city: it must not differ between machines, and a change must be meant.
-TEST(City, IsTheSameEverywhere) { EXPECT_EQ(TheCity().Hash(), 157151342523549983u); }
+TEST(City, IsTheSameEverywhere) { EXPECT_EQ(TheCity().Hash(), 12024844587726066377u); }
 
 TEST(City, WhoeverAppearsStandsOnFreeGround) {
     const City& city = TheCity();

@@ -241,7 +241,7 @@ void Scatter(Growth& growth, Dice& dice, const Block& block) {
     case BlockUse::Woods: kinds = {{Thing::Pine, 110, 1.8f}, {Thing::Tree, 420, 2}, {Thing::Rock, 700, 2}}; break;
     case BlockUse::Suburb: kinds = {{Thing::Tree, 320, 2.2f}, {Thing::Bush, 240, 1.3f}}; break;
     case BlockUse::Terraces: kinds = {{Thing::Tree, 380, 2.4f}, {Thing::Bush, 500, 1.2f}}; break;
-    case BlockUse::Shops: kinds = {{Thing::Tree, 700, 2.4f}}; break;
+    case BlockUse::Shops: kinds = {{Thing::Tree, 300, 2.4f}, {Thing::Bush, 700, 1.2f}}; break;
     case BlockUse::Centre: kinds = {{Thing::Tree, 800, 2.4f}, {Thing::Planter, 1500, 2}}; break;
     case BlockUse::Square: kinds = {{Thing::Tree, 260, 2.4f}, {Thing::Bench, 420, 1.6f}, {Thing::Planter, 600, 2}}; break;
     case BlockUse::Industry: kinds = {{Thing::Container, 420, 4.5f}, {Thing::Tank, 2600, 5.5f}}; break;

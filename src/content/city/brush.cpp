@@ -119,6 +119,8 @@ void DrawGround(const City&, const Ground& ground, const GroundShape& shape, Mes
             float x = point.position.x, z = point.position.z;
             float dry = std::sin(x * 0.13f + std::sin(z * 0.07f) * 2) * std::cos(z * 0.11f + std::sin(x * 0.05f) * 2);
             color = {color.r * (1 + 0.13f * dry), color.g * (1 + 0.04f * dry), color.b * (1 - 0.06f * dry), 1};
+            // Towards the lake grass turns to sand.
+            if (ground.surface == Surface::Grass) color = engine::Lerp(color, {0.92f, 0.84f, 0.62f, 1}, (1.9f - point.position.y) / 1.1f);
         }
         int vertex = mesh.AddVertex(point.position, normal, {place.x, BandOf(look.row).At(place.y)}, color);
         if (first < 0) first = vertex;

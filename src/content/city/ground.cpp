@@ -206,6 +206,13 @@ void CoverBlocks(Growth& growth) {
         for (const Outline& triangle : Triangles(block.ground)) ground.push_back({SurfaceOf(block.use), WalkOf(block.use), Level(triangle, GroundHeight)});
         std::vector<Patch> patches;
         if (HoldsLake(block)) AddLakeWalk(patches);
+        if (block.use == BlockUse::Shops) { // a garden behind the houses, where there is room for one
+            Vec2 low = block.ground[0], high = low;
+            for (Vec2 corner : block.ground) low = glm::min(low, corner), high = glm::max(high, corner);
+            constexpr float houses = 19;
+            low += Vec2(houses, houses), high -= Vec2(houses, houses);
+            if (high.x - low.x > 10 && high.y - low.y > 10) patches.push_back({BoxBetween(low, high).Corners(), Surface::Grass, Walk::NoCars});
+        }
         for (const Patch& patch : growth.patches) {
             Vec2 middle{0, 0};
             for (Vec2 corner : patch.area) middle += corner / static_cast<float>(patch.area.size());
@@ -241,7 +248,6 @@ void CoverBlocks(Growth& growth) {
                     p.position.y = BlockHeight(city, block, FromAbove(p.position));
                     lowest = std::min(lowest, p.position.y);
                 }
-                if (lowest < 0.5f && HoldsLake(block)) piece.surface = Surface::Sand;
                 if (lowest < -0.6f) piece.walk = Walk::Never;
             }
         }
