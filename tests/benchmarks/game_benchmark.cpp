@@ -1,0 +1,55 @@
+#include "benchmarks/benchmark.h"
+#include "characters/passers_by.h"
+#include "content/scenes/game_scene.h"
+#include "core/game_controller.h"
+#include "core/game_manager.h"
+#include "engine/app.h"
+#include "engine/jobs.h"
+#include "engine/scene.h"
+#include "player/player_position.h"
+#include "vehicles/car_controller.h"
+#include "vehicles/vehicle_info.h"
+#include "vehicles/vehicle_streamer.h"
+
+#include <filesystem>
+
+using namespace content;
+
+BENCHMARK("the game with sixty people and thirty driving cars, without drawing") {
+    AppOptions options;
+    options.window = options.drawing = options.sound = false;
+    options.handDriven = true;
+    options.settingsFolder = std::filesystem::temp_directory_path() / "tarvello-benchmark";
+    App::Open(options);
+    RegisterScenes();
+    Scenes::Load("GameController");
+    App::Advance(1);
+    GameController::Instance->LoadSingleplayer(0);
+    for (int i = 0; i < 20000 && !(GameManager::Instance && GameManager::Instance->playerReady()); ++i) {
+        Jobs::WaitForAll();
+        App::RunFrame(1.0f / 30);
+    }
+    for (Scene *scene : Scenes::All())
+        for (PassersBy *people : scene->All<PassersBy>()) people->most = 60;
+    App::Advance(5);
+
+    // They go round in circles near the player
+    std::vector<CarController *> cars;
+    const Vec3 player = PlayerPosition::Instance->position();
+    for (int i = 0; i < 30; ++i) {
+        VehicleInfo *vehicle = VehicleStreamer::Instance->SpawnVehicle(0, player + Vec3(i % 6 * 9.0f - 25, 1, i / 6 * 9.0f + 8), 0, true, true, true);
+        if (!vehicle) continue;
+        vehicle->PowerEngine(true);
+        cars.push_back(vehicle->carController.Get());
+    }
+    constexpr float Seconds = 10, Frame = 1.0f / 60;
+    const double each = Median(3, [&] {
+        for (float passed = 0; passed < Seconds; passed += Frame) {
+            for (CarController *car : cars) car->Move(0.5f, 0.4f, 0, 0);
+            App::RunFrame(Frame);
+        }
+    });
+    Report("a frame of 1/60 s", each / (Seconds / Frame), "ms");
+    Report("faster than real time", Seconds * 1000 / each, "times");
+    App::Close();
+}
