@@ -9,6 +9,7 @@
 #include "core/world_numbers.h"
 #include "engine/sound.h"
 #include "engine/ui.h"
+#include "menu/hold_to_load.h"
 #include "player/character_info.h"
 #include "player/fp_button.h"
 #include "player/fp_camera_look.h"
@@ -83,6 +84,25 @@ WeaponSelect &MakeSelect(SceneObject &row, const char *name, float width, Sprite
     });
 }
 
+/// Used when its bar has filled under the finger.
+void MakeHeld(SceneObject &card, HoldToLoad::Action action, ScrollArea &list) {
+    Text(card, "Hint", {0.5f, 0}, {0, 12}, {88, 16}, "HOLD", 12).bold = true;
+    Image &track = ui::NewImage(card, "Progress", {0.5f, 0}, {0, 24}, {76, 9}, Ground);
+    Image &share = ui::NewImage(track.Object(), "Share", Middle, {0, 0}, {72, 5}, Gold);
+    track.takesFingers = share.takesFingers = false;
+    track.corner = 4;
+    share.corner = 2;
+    share.filling = Image::Filling::Horizontal;
+    share.fill = 0;
+    track.Object().SetActive(false);
+    card.Add<HoldToLoad>([&](HoldToLoad &hold) {
+        hold.eventType = action;
+        hold.holdInfo = track.Object();
+        hold.holdLoadingBar = share;
+        hold.scrollRect = list;
+    });
+}
+
 void MakeMenu(GameScene &game) {
     WeapsManager &manager = *game.weapsManager;
     FP_WeaponList &list = *game.weaponList;
@@ -110,18 +130,27 @@ void MakeMenu(GameScene &game) {
     list.smallSelectContainer = small;
     sheet.Object().Add<GrowsWithRows>().rows = {big, small};
 
+    // In the order in which the list looks for them; what heals is used by holding it
+    using Hold = HoldToLoad::Action;
     struct Thing {
         const char *name;
         Icon icon;
-        void (WeapsManager::*use)();
+        std::optional<Hold> hold;
+        void (WeapsManager::*use)() = nullptr;
     };
-    for (const Thing &thing :
-        {Thing{"Armour", Icon::Vest, &WeapsManager::UseArmour}, {"C4", Icon::C4, &WeapsManager::UseC4},
-            {"Drill", Icon::Drill, &WeapsManager::UseDrill}, {"Fuel can", Icon::FuelCan, &WeapsManager::UseFuel},
-            {"Med kit", Icon::MedKit, &WeapsManager::UseMedKit}, {"Drugs", Icon::Drugs, &WeapsManager::UseDrugs}}) {
+    for (const Thing &thing : {Thing{"Armour", Icon::Vest, Hold::Armour}, {"C4", Icon::C4, {}, &WeapsManager::UseC4},
+             {"Drill", Icon::Drill, {}, &WeapsManager::UseDrill},
+             {"Fuel can", Icon::FuelCan, {}, &WeapsManager::UseFuel}, {"Med kit", Icon::MedKit, Hold::MedKit},
+             {"Drugs", Icon::Drugs, Hold::Drugs}}) {
         WeaponSelect &select = MakeSelect(small.Object(), thing.name, 92, icons::Get(thing.icon), -1);
-        select.Object().Get<Button>()->Pressed.Add(&manager, thing.use);
         list.specialWeaponsSelect.emplace_back(select);
+        if (thing.hold) {
+            MakeHeld(select.Object(), *thing.hold, scrolled);
+            continue;
+        }
+        Button &button = *select.Object().Get<Button>();
+        button.Pressed.Add(&manager, thing.use);
+        button.Pressed.Add(&manager, &WeapsManager::HideWeapsMenu);
     }
     for (const Ref<WeaponInfo> &weapon : list.weapons) {
         if (weapon->weapIndex == 0) {

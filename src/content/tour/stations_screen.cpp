@@ -34,18 +34,22 @@ void ReadTheScreen(Tour &tour) {
     tour.WaitUntil("the city", 60, Lives);
     tour.Wait(0.5f);
 
-    tour.Tap("Weapons");
-    tour.Wait(0.5f);
-    tour.Picture("weapons-menu", "what he carries");
-    tour.Tap("Shop");
-    tour.Wait(0.3f);
-    tour.Picture("shop", "the weapon shop");
-    tour.Tap("Close shop");
-    tour.Tap("Close weapons");
-
     Hurt(45);
     tour.Wait(0.3f);
     tour.Picture("hurt", "blood before the eyes, less health");
+    tour.Tap("Weapons");
+    tour.Tap("Shop");
+    tour.Wait(0.3f);
+    tour.Tap("MedKit");
+    tour.Wait(0.3f);
+    tour.Picture("shop", "the weapon shop, where he buys a med kit");
+    tour.Tap("Close shop");
+    tour.Press("Med kit", 1, {0, 0});
+    tour.Wait(2.5f);
+    tour.Picture("weapons-menu", "what he carries; the med kit wants to be held");
+    tour.Wait(3);
+    tour.Release(1);
+    tour.Picture("healed", "back to full health");
     Hurt(500);
     tour.Wait(4);
     tour.Picture("died", "the death screen counts down");
