@@ -2,6 +2,7 @@
 #include "appearance/characters_manager.h"
 #include "appearance/generated_character_assets.h"
 #include "characters/actors_manager.h"
+#include "characters/ai_character.h"
 #include "characters/passers_by.h"
 #include "characters/single_player_characters.h"
 #include "characters/singleplayer.h"
@@ -127,6 +128,38 @@ TEST_F(CrewTest, TheDeadPlayerGoesOnAsATeammate) {
     EXPECT_TRUE(Player().IsAlive());
     EXPECT_EQ(Player().health->GetHealth(), 100);
     EXPECT_FALSE(Member(0).characterInfo->IsAlive());
+}
+
+TEST_F(CrewTest, TeammatesRideAlongAndGetOutWithThePlayer) {
+    Gather(Team::Robbers);
+    constexpr int Hatchback = 102, Motorcycle = 123;
+    for (int model : {Hatchback, Motorcycle}) {
+        const bool open = model == Motorcycle; // riders are seen
+        VehicleInfo &vehicle = Park(model, {open ? 15.0f : 0, 3.05f, 12});
+        GetIn(vehicle);
+        ASSERT_TRUE(Player().InVehicle());
+        EXPECT_EQ(Member(0).characterInfo->GetVehicle(), &vehicle);
+        const int seat = crew->GetVehicleFreePassengerSeat(Member(1).characterAI.Get(), vehicle);
+        EXPECT_EQ(seat, 1);
+        crew->PutTeammateInVehicle(*Member(1).characterInfo, vehicle, seat);
+        Pass(0.5f);
+        EXPECT_EQ(crew->GetVehicleFreePassengerSeat(Member(2).characterAI.Get(), vehicle), open ? 0 : 2);
+        EXPECT_FALSE(crew->AvailableForControl(Member(2))) << "nobody leaves a wheel while he drives";
+        for (int id : {0, 1}) {
+            EXPECT_EQ(Member(id).Object().IsActive(), open);
+            const float away = Distance(Member(id).Position(), vehicle.seats.at(static_cast<std::size_t>(id))->Position());
+            EXPECT_TRUE(!open || away < 1.2f) << away;
+        }
+
+        fingers.Tap("Leave vehicle");
+        Pass(1);
+        ASSERT_FALSE(Player().InVehicle());
+        EXPECT_FALSE(Member(0).characterInfo->InVehicle());
+        EXPECT_FALSE(Member(1).characterInfo->InVehicle());
+        EXPECT_TRUE(Member(1).Object().IsActive());
+        EXPECT_GT(std::abs(vehicle.Object().ToLocal(Member(1).Position()).x), 0.6f);
+        EXPECT_NEAR(Member(1).Position().y, 3, 0.2f);
+    }
 }
 
 TEST_F(CrewTest, StolenMoneyIsSharedAmongThoseWhoAreNear) {
