@@ -1,6 +1,7 @@
 #include "content/scenes/game_scene.h"
 #include "content/tour/tour.h"
 #include "engine/app.h"
+#include "engine/jobs.h"
 #include "engine/scene.h"
 
 #include <filesystem>
@@ -57,6 +58,7 @@ int main(int count, char** words)
         return 0;
     } catch (const std::exception& error) {
         fmt::print(stderr, "{}\n", error.what());
+        engine::Jobs::WaitForAll();
         return 1;
     }
 }

@@ -15,6 +15,7 @@ namespace game {
 
 constexpr float AimDistance = 10; // metres beyond the turret: the view follows a long vehicle from far behind
 constexpr float FollowsFor = 2;   // seconds after the last message of another player
+constexpr float StampRange = 655.36f, LateWithin = 0.1f; // the sender's clock wraps; a message may be late by this share of the range
 
 void FiretruckCannon::OnFrame()
 {
@@ -67,8 +68,8 @@ void FiretruckCannon::ForceStop()
 
 void FiretruckCannon::MpUpdateReceived(float time, float yaw, float pitch, bool fire)
 {
-    if (time < 0.9f * lastMpUpdateReceived) lastMpUpdateReceived = 0; // the sender's clock has begun again
-    if (time <= lastMpUpdateReceived) return;
+    const float ahead = Repeat(time - lastMpUpdateReceived, StampRange);
+    if (lastMpUpdateReceived != 0 && (ahead == 0 || ahead > StampRange * (1 - LateWithin))) return;
     lastMpUpdateReceived = time;
     lastSyncTime = Time::Now();
     targetYaw = yaw;
