@@ -23,6 +23,7 @@ struct CharacterWeaponAnimations::Playing {
     int first, last, step;
     float stepTime = 0, share = 0;
     bool entered = false, advancing = false;
+    std::vector<CharacterWeaponObjectProperties> startPose{}; // its own: other layers move other things meanwhile
 };
 
 void CharacterWeaponAnimations::OnEnabled() { snapNextPose = true; }
@@ -109,9 +110,15 @@ void CharacterWeaponAnimations::StopAnimations()
     for (std::shared_ptr<Playing>& playing : layerRoutines) playing = nullptr;
 }
 
+bool CharacterWeaponAnimations::Plays(const CharacterWeaponAnimation& animation) const
+{
+    return std::any_of(layerRoutines.begin(), layerRoutines.end(), [&](const std::shared_ptr<Playing>& playing) { return playing && playing->animation == &animation; });
+}
+
 Routine CharacterWeaponAnimations::Drive()
 {
-    while (Pass(Time::Delta())) co_await NextFrame();
+    const auto waits = [this] { return std::any_of(layerRoutines.begin(), layerRoutines.end(), [](const std::shared_ptr<Playing>& playing) { return playing && playing->advancing; }); };
+    while (Pass(Time::Delta()) || waits()) co_await NextFrame();
 }
 
 /// Moves every layer on; false when none runs any more.
@@ -134,23 +141,19 @@ bool CharacterWeaponAnimations::Pass(float seconds)
 void CharacterWeaponAnimations::EnterStep(Playing& playing)
 {
     const CharacterWeaponAnimationStep& step = playing.animation->steps[static_cast<std::size_t>(playing.step)];
-    const std::size_t count = step.objectProperties.size();
-    if (startPose.size() < count) startPose.resize(count);
     const bool relative = playing.animation->relative == 1;
-    if (relative && relativeBase.size() < count) relativeBase.resize(count);
-    for (std::size_t j = 0; j < count; ++j) {
-        const int id = step.objectProperties[j].objectId;
-        if (!relative) {
-            startPose[j] = Record(id, step.localSpaceBone);
-            continue;
-        }
-        const CharacterWeaponObjectProperties now = Record(id, -1);
-        if (playing.step == 0) startPose[j] = {id, Zero, Zero, now.visible};
-        if (basePoseDirty) relativeBase[j] = now;
-    }
-    if (relative) basePoseDirty = false;
+    if (relative && std::exchange(basePoseDirty, false)) relativeBase.clear();
+    playing.startPose.clear();
+    for (const CharacterWeaponObjectProperties& target : step.objectProperties)
+        playing.startPose.push_back(relative ? CharacterWeaponObjectProperties{target.objectId, Zero, Zero, BaseOf(target.objectId).visible} : Record(target.objectId, step.localSpaceBone));
     if (playing.step > playing.first) playing.stepTime = step.time - playing.animation->steps[static_cast<std::size_t>(playing.step) - 1].time;
     playing.entered = true;
+}
+
+const CharacterWeaponObjectProperties& CharacterWeaponAnimations::BaseOf(int objectId)
+{
+    const auto known = std::find_if(relativeBase.begin(), relativeBase.end(), [&](const CharacterWeaponObjectProperties& base) { return base.objectId == objectId; });
+    return known != relativeBase.end() ? *known : relativeBase.emplace_back(Record(objectId, -1));
 }
 
 bool CharacterWeaponAnimations::Advance(Playing& playing, float seconds)
@@ -165,8 +168,8 @@ bool CharacterWeaponAnimations::Advance(Playing& playing, float seconds)
 
         const bool relative = playing.animation->relative == 1;
         for (std::size_t j = 0; j < step.objectProperties.size(); ++j) {
-            const CharacterWeaponObjectProperties& from = relative && playing.step > 0 ? steps[static_cast<std::size_t>(playing.step) - 1].objectProperties.at(j) : startPose[j];
-            Apply(from, step.objectProperties[j], playing.share, step.localSpaceBone, relative ? &relativeBase[j] : nullptr);
+            const CharacterWeaponObjectProperties& from = relative && playing.step > 0 ? steps[static_cast<std::size_t>(playing.step) - 1].objectProperties.at(j) : playing.startPose[j];
+            Apply(from, step.objectProperties[j], playing.share, step.localSpaceBone, relative ? &BaseOf(from.objectId) : nullptr);
         }
         if (!relative) basePoseDirty = true;
         step.progress = Clamp01(playing.share);

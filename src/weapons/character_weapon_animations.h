@@ -41,7 +41,7 @@ public:
     Ref<SceneObject> rightHandIKH, leftHandIKH, rightElbowIKH, leftElbowIKH;
     std::array<CharacterWeaponAnimation, 11> weaponPoses;
     std::vector<CharacterWeaponAnimation> otherAnimations;
-    std::vector<CharacterWeaponObjectProperties> startPose, relativeBase;
+    std::vector<CharacterWeaponObjectProperties> relativeBase; // where things stand without relative animations
     RoutineHandle driverRoutine;
     struct Playing; // one animation on its way through its steps
     std::vector<std::shared_ptr<Playing>> layerRoutines;
@@ -56,6 +56,7 @@ public:
     void PlayAnimation(CharacterWeaponAnimation* animation, int startStep, int endStep);
     CharacterWeaponAnimation* FindAnimation(const std::string& name);
     void StopAnimations();
+    bool Plays(const CharacterWeaponAnimation& animation) const; // false as well when another took its place
     void OverrideTransitionTime(float seconds) { transitionOverride = seconds; }
     void InstantLoad() { instantPlay = true; }
     CharacterAnimations* characterAnimations() const;
@@ -67,6 +68,7 @@ private:
     void OnDisabled() override;
     Routine Drive();
     bool Pass(float seconds);
+    const CharacterWeaponObjectProperties& BaseOf(int objectId);
     void EnterStep(Playing& playing);
     bool Advance(Playing& playing, float seconds);
     void Apply(const CharacterWeaponObjectProperties& from, const CharacterWeaponObjectProperties& to, float f, int bone, const CharacterWeaponObjectProperties* base);

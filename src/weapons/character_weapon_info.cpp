@@ -111,7 +111,7 @@ Routine CharacterWeaponInfo::LoadShells()
 {
     for (int loaded = 0; loaded < shellsToLoad; ++loaded) {
         const CharacterWeaponAnimation* shell = Play("AddBullet");
-        while (shell->progress < 1) co_await NextFrame();
+        while (weaponAnimations->Plays(*shell)) co_await NextFrame();
     }
     if (reloadFromEmpty) {
         Play("ShortReloadEmpty");
@@ -147,7 +147,7 @@ Routine CharacterWeaponInfo::Throw(std::shared_ptr<GrenadeThrowMsg> message)
 {
     MeshRenderer* inHand = renderers.empty() ? nullptr : renderers.front().Get();
     if (inHand) inHand->SetEnabled(true);
-    if (const CharacterWeaponAnimation* swing = Play("GrenadeThrow1")) while (swing->progress < 1) co_await NextFrame();
+    if (const CharacterWeaponAnimation* swing = Play("GrenadeThrow1")) while (weaponAnimations->Plays(*swing)) co_await NextFrame();
     if (message && (message->kind == 1 || message->kind == 2)) {
         Grenade& grenade = message->kind == 2 ? PoolManager::Instance->GetFreeStunGrenade() : PoolManager::Instance->GetFreeGrenade();
         grenade.SetMultiplayerId(message->grenadeNumber, message->playerNumber);
@@ -155,7 +155,7 @@ Routine CharacterWeaponInfo::Throw(std::shared_ptr<GrenadeThrowMsg> message)
         grenade.UpdateMultiplayerPosition(message->position, Object().Angles(), 0);
     }
     if (inHand) inHand->SetEnabled(false);
-    if (const CharacterWeaponAnimation* back = Play("GrenadeThrow2")) while (back->progress < 1) co_await NextFrame();
+    if (const CharacterWeaponAnimation* back = Play("GrenadeThrow2")) while (weaponAnimations->Plays(*back)) co_await NextFrame();
     weaponAnimations->UpdateWeaponPose();
     if (!message || message->grenadesLeft > 0) {
         if (inHand) inHand->SetEnabled(true); // the next one

@@ -35,12 +35,17 @@ void CharacterWeapons::Initialize()
     handBone = (*characterInfo->boneHierarchy)[bone::RightHand];
 }
 
+bool CharacterWeapons::Carries(int weapon) const
+{
+    return weapon >= 1 && weapon <= static_cast<int>(availableWeapons.size()) && availableWeapons[static_cast<std::size_t>(weapon) - 1];
+}
+
 /// A thrower finishes his throw, and who sits keeps his hands on the handlebar.
 bool CharacterWeapons::NeedWeaponChangePostpone(int weapon)
 {
     const bool throwing = currentWeapon && currentWeapon->weaponType == CharacterWeaponType::Grenade && currentWeapon->IsThrowingGrenade();
     if (!throwing && !characterInfo->InVehicle()) return false;
-    pendingWeapon = weapon;
+    if (weapon == 0 || weapon == -1 || Carries(weapon)) pendingWeapon = weapon;
     return true;
 }
 
@@ -52,21 +57,19 @@ void CharacterWeapons::SetWeapon(int weapon, bool instant)
         return;
     }
     if (!characterInfo->IsAlive()) return;
-    const int count = static_cast<int>(availableWeapons.size());
-    int index = weapon - 1;
-    if (weapon == -1) { // any that he has
+    if (weapon == -1) {
         std::vector<int> carried;
-        for (int i = 0; i < count; ++i) if (availableWeapons[static_cast<std::size_t>(i)]) carried.push_back(i);
+        for (int i = 1; i <= static_cast<int>(availableWeapons.size()); ++i) if (Carries(i)) carried.push_back(i);
         if (carried.empty()) return;
-        index = Random::Shared().Pick(carried);
+        weapon = Random::Shared().Pick(carried);
     }
-    if (index < 0 || index >= count || !availableWeapons[static_cast<std::size_t>(index)]) return; // keeps what he holds
+    if (!Carries(weapon)) return; // keeps what he holds
     if (currentWeapon) {
         currentWeapon->Object().SetParent(nullptr);
         currentWeapon->Object().SetActive(false);
         currentWeapon->weaponAnimations->RecoverIKHandles();
     }
-    currentWeapon = availableWeapons[static_cast<std::size_t>(index)];
+    currentWeapon = availableWeapons[static_cast<std::size_t>(weapon) - 1];
     fixedWeaponPose = false;
 
     CharacterWeaponAnimations& moves = *currentWeapon->weaponAnimations;
@@ -91,12 +94,15 @@ void CharacterWeapons::SetWeapon(int weapon, bool instant)
 void CharacterWeapons::RemoveWeapon()
 {
     if (!currentWeapon) return;
+    const bool interrupted = currentWeapon->IsThrowingGrenade();
+    currentWeapon->grenadeThrowRoutine.Stop();
     const Ref<CharacterWeaponInfo> old = std::exchange(currentWeapon, nullptr);
     old->Object().SetParent(nullptr);
     old->Object().SetActive(false);
     old->weaponAnimations->RecoverIKHandles();
     characterInfo->animations->SetWeaponHands(0);
     if (characterInfo->ikController) characterInfo->ikController->DeactivateIK(false);
+    if (interrupted) ResumeWeaponChange(); // only now that the hands are empty
 }
 
 void CharacterWeapons::ResumeWeaponChange()
@@ -111,6 +117,7 @@ void CharacterWeapons::ResumeWeaponChange()
 void CharacterWeapons::PostponeCurrentWeapon()
 {
     if (!currentWeapon) return;
+    currentWeapon->grenadeThrowRoutine.Stop(); // it must not bring the weapon back at once
     pendingWeapon = currentWeapon->weaponId;
     RemoveWeapon();
 }

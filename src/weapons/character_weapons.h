@@ -31,6 +31,7 @@ public:
 
 private:
     void OnSetUp() override;
+    bool Carries(int weapon) const;
     bool fixedWeaponPose = false;
 };
 

@@ -187,7 +187,7 @@ Hit ShootingController::CastShot(Vec3 origin, Vec3 direction, WeaponInfo& weapon
         break;
     }
     bulletImpactEffects[surface]->Spawn(hit.point, ImpactSeconds);
-    if (surface == PassSurface && mayPass) return CastShot(hit.point, direction, weapon, false);
+    if (surface == PassSurface && mayPass) return CastShot(hit.point + direction * 0.001f, direction, weapon, false); // from just behind the surface, so as not to hit it again
     if (surface == PushSurface && hit.collider->GetBody()) hit.collider->GetBody()->AddForce(GameManager::Instance->Player->ForwardAxis() * 150.0f);
     return hit;
 }
@@ -209,8 +209,8 @@ void ShootingController::ApplyRecoil(float kick)
 {
     crosshairSpread = 0.2f * kick;
     crosshairRoutine.Stop();
+    Start(crosshairRoutine, ShrinkCrosshair()); // limits the spread at once
     const float most = Clamp(crosshairSpread + kick, LeastKick, MostKick);
-    Start(crosshairRoutine, ShrinkCrosshair());
     const Vec2 random = Random::Shared().InCircle() * most;
     const float across = std::copysign(Clamp(std::abs(random.x), most / 2, most), random.x);
     if (cameraLook) cameraLook->SetRecoil({across, 2 * Clamp(std::abs(random.y), most / 2, most)});
@@ -294,7 +294,8 @@ Routine ShootingController::ThrowHeldGrenade(float force)
     if (Alone()) GameManager::Instance->OnPlayerShoot({});
     else if (Online() && MPClient::Instance && grenade) MPClient::Instance->SendGrenadeThrowInfo(*grenade);
     co_await Seconds(0.35f);
-    if (weapon && weapon->isGrenade && weapon->ammo < 1) weapsManager->SelectWeapon(0);
+    const bool stillHeld = weapon && weapsManager->CurrentWeapon() == weapon.Get() && !weapsManager->changingWeapon;
+    if (stillHeld && weapon->ammo < 1) weapsManager->SelectWeapon(0);
 }
 
 // Handcuffs: the same suspect must stay in the middle of the view
@@ -326,7 +327,7 @@ void ShootingController::HandcuffStep(WeaponInfo& weapon)
         StopHandcuffing();
         return;
     }
-    if (handcuffTarget != suspect) handcuffProgress = 0; // somebody else: from the beginning
+    if (!Online() && handcuffTarget != suspect) handcuffProgress = 0; // somebody else: from the beginning
     handcuffTarget = suspect;
 
     if (Online()) {

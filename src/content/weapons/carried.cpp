@@ -122,7 +122,7 @@ CharacterWeaponAnimation Named(const char *name, int layer, float transition, st
     return animation;
 }
 
-/// Reloads, pumping and throws. They move the left hand on the weapon, so the weapon's own pose may change meanwhile.
+/// Reloads, pumping and throws. They have a layer of their own, so the weapon's pose may change meanwhile.
 void AddMovements(CharacterWeaponInfo &info, CharacterWeaponAnimations &moves, const Model &model, bool sliding) {
     constexpr int HandLayer = 1;
     const Pose support = SupportOf(model);
@@ -136,9 +136,9 @@ void AddMovements(CharacterWeaponInfo &info, CharacterWeaponAnimations &moves, c
         const Pose back{{0.3f, 0.22f, -0.1f}, FromAngles(-70, 10, 0)},
             release{{0.16f, 0.3f, 0.42f}, FromAngles(20, -8, 0)}, down{{0.05f, -0.05f, 0.4f}, FromAngles(55, -20, 0)};
         moves.otherAnimations.push_back(
-            Named("GrenadeThrow1", 0, 0.28f, {StepAt(0, {At(Weapon, back)}), StepAt(0.14f, {At(Weapon, release)})}));
+            Named("GrenadeThrow1", HandLayer, 0.28f, {StepAt(0, {At(Weapon, back)}), StepAt(0.14f, {At(Weapon, release)})}));
         moves.otherAnimations.push_back(
-            Named("GrenadeThrow2", 0, 0.16f, {StepAt(0, {At(Weapon, down)}), StepAt(0.25f, {At(Weapon, down)})}));
+            Named("GrenadeThrow2", HandLayer, 0.16f, {StepAt(0, {At(Weapon, down)}), StepAt(0.25f, {At(Weapon, down)})}));
         return;
     }
     if (model.hold == Hold::Pump) {
