@@ -15,6 +15,12 @@ namespace {
 
 constexpr float MenuFrameRate = 300, FadeSpeed = 0.5f; // volume a second
 
+/// A load is held back until it is complete, then allowed to come alive.
+bool Arrived(SceneLoad &load) {
+    if (load.Progress() >= 0.9f) load.Allow(true);
+    return load.Done();
+}
+
 bool IsOn(BoolSetting setting) { return PlayerData::Instance && PlayerData::Instance->GetBoolSetting(setting); }
 
 }
@@ -31,37 +37,34 @@ void GameController::OnCreated() {
 void GameController::OnStart() {
     mainMenuLoadedTimes = 0;
     loading->ShowLoadingScreen();
-    Start(loadRoutine, StartUp());
+    Start(startRoutine, StartUp());
     FillBadWords();
 }
 
-// Scenes. A load is held back until it is complete, then allowed to come alive.
+// Scenes
 
 Routine GameController::StartUp() {
     co_await NextFrame();
     SceneLoad load = Scenes::LoadInBackground("CharacterGeneratorRuntime", LoadMode::Only, false);
-    while (!load.Done()) {
-        if (load.Progress() >= 0.9f) load.Allow(true);
+    while (!Arrived(load))
         co_await NextFrame();
-    }
     LoadMainMenu();
 }
 
 void GameController::LoadMainMenu() {
+    if (menuRoutine.Running()) return; // it is on its way
     if (GameManager::Instance && PlayerData::Instance)
         PlayerData::Instance->UpdateWeaponsData(Number(GameManager::Instance->playerTeam));
     Time::SetTargetFrameRate(MenuFrameRate);
     loading->ShowLoadingScreen();
-    Start(loadRoutine, ToMainMenu());
+    Start(menuRoutine, ToMainMenu());
 }
 
 Routine GameController::ToMainMenu() {
     co_await NextFrame();
     SceneLoad load = Scenes::LoadInBackground("MainMenu", LoadMode::Only, false);
-    while (!load.Done()) {
-        if (load.Progress() >= 0.9f) load.Allow(true);
+    while (!Arrived(load))
         co_await NextFrame();
-    }
     MainMenu::Instance->characters->CreatePlayerCharacters();
     while (!MainMenu::Instance->characters->CharactersReady())
         co_await NextFrame();
@@ -73,7 +76,7 @@ Routine GameController::ToMainMenu() {
 }
 
 void GameController::LoadSingleplayer(int team) {
-    if (cityRoutine.Running()) return; // two fingers at once must not load two cities
+    if (cityRoutine.Running()) return;
     isSingleplayer = true;
     isMultiplayer = false;
     tmpTeam = team;
@@ -85,10 +88,9 @@ void GameController::LoadSingleplayer(int team) {
 Routine GameController::ToCity() {
     co_await NextFrame();
     SceneLoad load = Scenes::LoadInBackground("CityMainScene", LoadMode::Only, false);
-    while (!load.Done()) {
-        if (load.Progress() >= 0.9f) load.Allow(true);
+    while (!Arrived(load))
         co_await NextFrame();
-    }
+    if (load.Failed()) LoadMainMenu();
 }
 
 void GameController::ReduceSceneDistance() {

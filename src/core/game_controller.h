@@ -70,7 +70,7 @@ private:
     Routine FadeInMusic(float volume);
     Routine FadeOutMusic(float lowest, bool stop);
 
-    RoutineHandle loadRoutine, cityRoutine, musicRoutine;
+    RoutineHandle startRoutine, menuRoutine, cityRoutine, musicRoutine;
 };
 
 }

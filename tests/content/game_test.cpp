@@ -34,11 +34,13 @@ protected:
         FAIL() << scene << " never came";
     }
     static void ToCity(Team team) {
-        GameController::Instance->LoadSingleplayer(Number(team));
+        for (int finger = 0; finger < 2; finger++) // two at once
+            GameController::Instance->LoadSingleplayer(Number(team));
         Arrive("CityMainScene");
     }
     static void ToMenu() {
-        GameController::Instance->LoadMainMenu();
+        for (int finger = 0; finger < 2; finger++)
+            GameController::Instance->LoadMainMenu();
         Arrive("MainMenu");
     }
     static int CountBelow(const SceneObject &object) {
@@ -70,6 +72,7 @@ TEST_F(GameTest, TwentyChangesBetweenMenuAndCityLeaveNothingBehind) {
         if (i == 0) first = CountObjects();
         EXPECT_EQ(CountObjects(), first) << "after change " << 2 * i + 2;
     }
+    EXPECT_EQ(GameController::Instance->mainMenuLoadedTimes, 11);
 }
 
 TEST_F(GameTest, WhoIsTooDeepInTheSeaDrownsAndComesBack) {
@@ -97,7 +100,10 @@ TEST_F(GameTest, WhoIsTooDeepInTheSeaDrownsAndComesBack) {
     EXPECT_FALSE(manager.playerCharacterInfo->IsAlive());
     EXPECT_TRUE(DeathUI::Instance->DeathScreenVisible());
 
-    Pass(17);
+    for (int i = 0; i < 600 && !GameController::Instance->loading->IsShown(); i++)
+        PassFrame();
+    const float hour = SkyManager::Instance->GetTime();
+    EXPECT_LT(hour - std::floor(hour), 0.01f) << "he comes back at a whole hour";
     Arrive("CityMainScene");
     EXPECT_TRUE(manager.playerCharacterInfo->IsAlive());
     EXPECT_LT(Distance(manager.playerPosition->position(), next), 3);

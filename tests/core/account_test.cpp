@@ -130,6 +130,30 @@ TEST_F(AccountTest, WithoutAServiceOnePlaysOffline) {
     EXPECT_TRUE(service.Received("getid.php").empty());
 }
 
+TEST_F(AccountTest, SigningInTakesTheRightAccount) {
+    struct Case {
+        const char *answer;
+        Outcome outcome;
+        int account;
+        const char *name;
+    };
+    ASSERT_EQ(Login(), Outcome::Good);
+    for (const Case &one : {Case{"1337", Outcome::Bad}, Case{"420,0", Outcome::Bad}, Case{"what?", Outcome::Bad},
+             Case{"420,77", Outcome::Good, 77, "Ada (one)"}, Case{"1337,52,Eve", Outcome::Good, 52, "Eve"}}) {
+        service.Answer("gslogin.php", one.answer);
+        EXPECT_EQ(SignIn(), one.outcome) << one.answer;
+        if (one.outcome == Outcome::Bad) continue;
+        EXPECT_EQ(player->GetMultiplayerId(), one.account);
+        EXPECT_EQ(player->GetMultiplayerName(), one.name);
+    }
+    EXPECT_EQ(service.Received("gslogin.php").front().at("local_MultiplayerUId"), "device-key");
+
+    games->signedIn = false; // the next start signs in again
+    Begin();
+    ASSERT_EQ(Login(), Outcome::Good);
+    EXPECT_EQ(player->GetMultiplayerUId(), "phone-player");
+}
+
 TEST_F(AccountTest, EveryTenthChangeIsSavedOnTheWeb) {
     ASSERT_EQ(SignIn(), Outcome::Good);
     PlayAlone(Team::Robbers);
