@@ -130,6 +130,7 @@ Button &MakeTeamButton(
 void BuildMenuScene(Scene &scene) {
     MakeStage(scene);
     SceneObject &canvas = ui::NewCanvas("Main menu", &SceneObject::New("Interface", nullptr, &scene), 10);
+    FitNarrow(canvas);
     Image &shade = ui::NewImage(canvas, "Shade", Middle, {0, 0}, {0, 0}, {0.05f, 0.02f, 0.08f, 0.75f}, icons::Shade());
     shade.Get<UiRect>()->Fill();
     shade.takesFingers = false;

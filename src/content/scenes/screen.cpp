@@ -1,5 +1,9 @@
 #include "content/scenes/screen.h"
 
+#include "engine/app.h"
+
+#include <algorithm>
+
 namespace content::look {
 
 namespace {
@@ -20,9 +24,16 @@ private:
 
 }
 
+void FitNarrow(SceneObject &canvas) {
+    Canvas &layer = *canvas.Get<Canvas>();
+    const float wide = static_cast<float>(App::ScreenWidth()) / static_cast<float>(std::max(App::ScreenHeight(), 1));
+    layer.match = wide < layer.ReferenceSize().x / layer.ReferenceSize().y ? 0 : 1;
+}
+
 SceneObject &NewLayer(GameScene &game, const char *name, int order, Vec2 reference) {
     SceneObject &canvas = ui::NewCanvas(name, nullptr, order, reference);
     canvas.MoveToScene(game.scene);
+    FitNarrow(canvas);
     return canvas;
 }
 

@@ -13,6 +13,8 @@ constexpr Color Gold{1, 0.8f, 0.25f}, Alarm{0.95f, 0.27f, 0.22f};
 constexpr Vec2 Middle{0.5f, 0.5f}, Above{0.5f, 1}, Below{0.5f, 0}, UpperLeft{0, 1}, UpperRight{1, 1}, LowerRight{1, 0},
     Left{0, 0.5f};
 
+/// Screens narrower than the layout show it smaller, not cut.
+void FitNarrow(SceneObject &canvas);
 /// What layers that the player can scale are laid out for.
 constexpr Vec2 ControlsReference{648, 468};
 /// A drawing layer of the game; higher orders lie on top.

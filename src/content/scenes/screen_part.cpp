@@ -298,9 +298,9 @@ void ConnectScreen(GameScene &game) {
     // Ways out of the game, beside the player's state
     SceneObject &panel = game.scene.All<WeapsStatsUI>().front()->Object();
     DialogsUI *dialogs = game.scene.All<DialogsUI>().front();
-    RoundButton(panel, "Leave game", UpperLeft, {28, -88}, 36, Icon::Exit)
+    RoundButton(panel, "Leave game", UpperLeft, {28, -95}, 36, Icon::Exit)
         .Pressed.Add(dialogs, &DialogsUI::ShowExitHome);
-    RoundButton(panel, "Change team", UpperLeft, {72, -88}, 36, Icon::People)
+    RoundButton(panel, "Change team", UpperLeft, {72, -95}, 36, Icon::People)
         .Pressed.Add(dialogs, &DialogsUI::ShowChangeTeam);
 }
 

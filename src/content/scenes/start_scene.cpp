@@ -24,6 +24,7 @@ namespace {
 /// Covers everything while scenes change: the city at night, which is about to appear.
 LoadingScreen &MakeLoadingScreen(SceneObject &controller) {
     SceneObject &canvas = ui::NewCanvas("Loading screen", &controller, 1000);
+    FitNarrow(canvas);
     Image &night = ui::NewImage(canvas, "Night", Middle, {0, 0}, {0, 0}, colors::White, icons::NightCity());
     night.Get<UiRect>()->Fill();
     SceneObject &view = night.Object();
