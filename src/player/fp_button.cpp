@@ -90,6 +90,8 @@ void FP_Button::OnDisabled()
 
 // Look pad
 
+static const bool padsAreReadFirst = (SetHookOrder<FP_Lookpad>(-100), true); // before whoever turns a view by them
+
 void FP_Lookpad::OnPointerDown(PointerEvent& event)
 {
     event.used = true;
@@ -107,7 +109,6 @@ void FP_Lookpad::OnPointerUp(PointerEvent&)
 {
     lookVelocity = {0, 0};
     pressed = false;
-    previousPointer = currentPointer;
 }
 
 void FP_Lookpad::OnFrame()
@@ -121,6 +122,7 @@ void FP_Lookpad::OnDisabled()
 {
     lookVelocity = {0, 0};
     pressed = false;
+    previousPointer = currentPointer;
 }
 
 Vec2 FP_Lookpad::LookInput() const { return lookVelocity * Time::Delta(); }

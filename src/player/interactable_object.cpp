@@ -29,8 +29,8 @@ void InteractableObject::TransitionToState(int index, bool instant)
         Start(transitionRoutine, Move());
         return;
     }
+    isAvailable = true; // first: the state may switch the object off, which would end a transition
     Apply(*currentState);
-    isAvailable = true;
 }
 
 void InteractableObject::Apply(const StateInfo& state)

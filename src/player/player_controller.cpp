@@ -144,6 +144,7 @@ void PlayerController::TurnPlayerOffCompletely()
 
 void PlayerController::SwitchPlayerCamera(bool instant)
 {
+    flightRoutine.Stop(); // or it would switch once more when it arrives
     if (playerCameraState == PlayerCameraState::FirstPerson) {
         ToThirdPerson();
         return;
@@ -159,7 +160,6 @@ void PlayerController::SwitchPlayerCamera(bool instant)
         ToFirstPerson();
     } else {
         Input::SetEnabled(false);
-        flightRoutine.Stop();
         Start(flightRoutine, FlyToHead(2));
     }
 }

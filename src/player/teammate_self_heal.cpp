@@ -68,9 +68,8 @@ void TeammateSelfHeal::OnDamage(CharacterInfo*) { CancelSelfHeal(); }
 void TeammateSelfHeal::CancelSelfHeal()
 {
     character->characterInfo->health->OnTakeDamage.Remove(this, &TeammateSelfHeal::OnDamage);
-    const bool treated = IsHealing();
     healTimer = armourTimer = 0;
-    if (treated && character->characterInfo->IsAlive() && character->characterAI && character->characterAI->aiAggressive) character->characterAI->aiAggressive->SetHandicap(Ready);
+    if (character->characterInfo->IsAlive() && character->characterAI && character->characterAI->aiAggressive) character->characterAI->aiAggressive->SetHandicap(Ready);
 }
 
 void TeammateSelfHeal::SelfHealUpdate()
