@@ -37,6 +37,10 @@ void PlayerController::TogglePlayerControllable(bool controllable, bool holsterW
         if (playerState == PlayerState::OnFoot && !Player->IsActive()) EnablePlayerView();
         return;
     }
+    if (dead) { // the weapon that a taser took from him does not come back in another life
+        weaponBeforeTaser = 0;
+        taserRoutine.Stop();
+    }
     HideControlsCanvases();
     ExitedDoorArea(currentDoor ? &currentDoor->Object() : nullptr);
     const bool seated = playerState == PlayerState::InVehicle;

@@ -45,6 +45,7 @@ void ThirdPersonCamera::SetFocus(SceneObject* target, Body* body, float distance
 {
     focusTarget = target;
     focusBody = body;
+    if (SmoothMotion* drawn = CameraTransform->Get<SmoothMotion>()) drawn->carrier = target;
     Object().SetPose(target->Position(), target->Rotation());
     rigAngles = lookAngles = target->Angles();
     baseDistance = desiredDistance = distance;

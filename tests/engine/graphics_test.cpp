@@ -1,4 +1,5 @@
 #include "engine/graphics_world.h"
+#include "engine/physics.h"
 #include "support/world.h"
 
 using namespace engine;
@@ -251,6 +252,27 @@ TEST_F(GraphicsTest, WhatMovesInStepsIsDrawnInBetween) {
     EXPECT_NEAR(eye.Position().x, 0.2f, 1e-4f);
     object.SetPosition({50, 0, 0}); // a jump shows at once
     EXPECT_NEAR(drawn(), 50, 1e-4f);
+}
+
+TEST_F(GraphicsTest, ACameraKeepsToTheDrawnPlaceOfWhatItFollows) {
+    SceneObject& car = SceneObject::New("car");
+    Body& body = car.Add<Body>([](Body& made) {
+        made.SetGravity(false);
+        made.smooth = true;
+    });
+    car.Add<SphereCollider>();
+    SceneObject& rig = SceneObject::New("rig");
+    SceneObject& eye = rig.AddChild("eye", {0, 0, -5});
+    eye.Add<SmoothMotion>().carrier = car;
+    PassFrame();
+    body.SetVelocity({20, 0, 0});
+    GraphicsWorld& world = GraphicsWorld::Get();
+    for (int i = 0; i < 20; ++i) {
+        PassFrame(1 / 60.0f);
+        rig.SetPosition(car.Position());
+        world.TakeSmoothPoses();
+        EXPECT_NEAR(world.DrawnMatrix(eye)[3].x, world.DrawnMatrix(car)[3].x, 1e-3f);
+    }
 }
 
 TEST_F(GraphicsTest, ParticlesAreBornFlyAndEnd) {

@@ -75,6 +75,7 @@ void MakeThirdPersonCamera(GameScene& game)
     Camera& camera = MakeCamera(rig, "Camera", 1, AllLayers & ~Unseen, Camera::Background::Sky);
     follow.Camera = camera;
     follow.CameraTransform = camera.Object();
+    camera.Object().Add<SmoothMotion>();
     game.thirdPersonCamera = &follow;
 }
 

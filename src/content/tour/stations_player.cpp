@@ -1,0 +1,189 @@
+#include "content/tour/stations_player.h"
+
+#include "content/city/city.h"
+#include "core/game_controller.h"
+#include "core/game_manager.h"
+#include "engine/graphics.h"
+#include "engine/scene.h"
+#include "houses/door.h"
+#include "menu/loading_screen.h"
+#include "player/character_animations.h"
+#include "player/character_health.h"
+#include "player/character_info.h"
+#include "player/fp_controller.h"
+#include "player/player_3rd_character.h"
+#include "player/player_controller.h"
+#include "player/player_position.h"
+
+#include <stdexcept>
+
+namespace content {
+
+using namespace engine;
+using namespace game;
+
+namespace {
+
+constexpr int Thumb = 1, Other = 3; // fingers
+
+bool Loading() { return !GameController::Instance || GameController::Instance->loading->IsShown(); }
+
+void BeInCity(Tour& tour)
+{
+    if (Scenes::IsLoaded("CityMainScene")) return;
+    tour.WaitUntil("the main menu", 30, [] { return Scenes::IsLoaded("MainMenu") && !Loading(); });
+    tour.Wait(0.5f);
+    tour.Tap("Robbers");
+    tour.WaitUntil("the city", 60, [] { return Scenes::IsLoaded("CityMainScene") && !Loading(); });
+    tour.Wait(1);
+}
+
+/// The game begins anew there: the middle of the body.
+void Appear(Tour& tour, const city::Spot& spot)
+{
+    BeInCity(tour);
+    GameManager::Instance->SetNextSpawn(spot.position, {0, spot.yaw, 0});
+    GameManager::Instance->RespawnNow();
+    tour.Wait(0.5f);
+    tour.WaitUntil("the city around", 60, [] { return !Loading(); });
+    tour.Wait(1);
+}
+
+Vec3 Place() { return PlayerPosition::Instance->position(); }
+float Heading() { return PlayerPosition::Instance->GetPlayerRotation(); }
+float Health() { return GameManager::Instance->playerCharacterInfo->health->GetHealth(); }
+FP_Controller& Legs() { return *PlayerController::Instance->fp_Controller; }
+
+void Expect(bool holds, const std::string& otherwise)
+{
+    if (!holds) throw std::runtime_error(otherwise);
+}
+
+}
+
+void MoveOnFoot(Tour& tour)
+{
+    BeInCity(tour);
+    Appear(tour, city::TheCity().robberSpawns.front());
+    Vec3 from = Place();
+    tour.Press("Move stick", Thumb, {0, 0.9f});
+    tour.Wait(1.5f);
+    tour.Picture("walk", "walking: the left thumb on the stick");
+    Expect(Distance(from, Place()) > 6, "the stick moves nobody");
+
+    const float heading = Heading();
+    tour.Drag("Look pad", {240, 30}, 0.5f);
+    tour.Wait(0.3f);
+    tour.Picture("look", "he looks to the right while he walks on");
+    Expect(std::abs(DeltaAngle(heading, Heading())) > 20, "the look pad turns nobody");
+    tour.Drag("Look pad", {-240, -30}, 0.5f);
+
+    tour.Press("Run", Other);
+    tour.Wait(0.5f);
+    from = Place();
+    tour.Wait(1);
+    Expect(Distance(from, Place()) > 6.5f, "he does not run");
+    tour.Picture("run", "running: a second finger on the button above the stick");
+    tour.Tap("Jump");
+    Expect(!Legs().IsGrounded(), "he does not jump");
+    tour.Wait(0.15f);
+    tour.Picture("jump", "in the air");
+    tour.Release(Other);
+    tour.Release(Thumb);
+    tour.WaitUntil("landing", 3, [] { return Legs().IsGrounded(); });
+
+    const float standing = PlayerController::Instance->PlayerCamera->Position().y;
+    tour.Tap("Crouch");
+    tour.Wait(0.7f);
+    tour.Picture("crouch", "crouching: the button stays lit");
+    Expect(PlayerController::Instance->PlayerCamera->Position().y < standing - 0.4f, "he does not crouch");
+    tour.Tap("Crouch");
+    tour.Wait(0.7f);
+    Expect(PlayerController::Instance->PlayerCamera->Position().y > standing - 0.1f, "he does not stand up");
+}
+
+void LookFromOutside(Tour& tour)
+{
+    Appear(tour, city::TheCity().robberSpawns.front());
+    tour.Tap("Switch view");
+    tour.Wait(1);
+    tour.Picture("outside", "the player from behind");
+    tour.Drag("Third-person look pad", {500, 0}, 0.8f);
+    tour.Wait(0.7f);
+    tour.Picture("round", "the view goes round him");
+    tour.Hold("Zoom", 0.8f);
+    tour.Wait(0.7f);
+    tour.Picture("near", "and comes nearer");
+    PlayerController::Instance->PlayAnimation(OtherAnimation::Dance2);
+    tour.Wait(1.2f);
+    tour.Picture("dance", "he dances");
+    PlayerController::Instance->PlayAnimation(OtherAnimation::Sit1);
+    tour.Wait(1.2f);
+    tour.Picture("sit", "he sits");
+    tour.Tap("Own eyes");
+    tour.WaitUntil("seeing with his own eyes", 2, [] { return PlayerController::Instance->playerCameraState == PlayerCameraState::FirstPerson; });
+    tour.Wait(0.5f);
+    tour.Picture("own-eyes", "back in his own eyes");
+}
+
+void UseDoors(Tour& tour)
+{
+    BeInCity(tour);
+    const auto use = [&](int business, bool entry, const std::string& name) {
+        for (const city::DoorPlace& door : city::TheCity().openBuildings.at(static_cast<std::size_t>(business)).doors) {
+            if (door.entry != entry) continue;
+            const Vec3 across = FromAngles(0, door.yaw, 0) * Vec3(door.width / 2, 0, 0), middle = door.hinge + across;
+            const Vec3 out = FromAngles(0, door.yaw, 0) * Vec3(0, 0, 1.6f);
+            Appear(tour, {middle + out + Up, door.yaw + 180});
+            tour.Wait(1.5f); // who has just appeared is noticed by doors a little later
+            tour.Picture(name + "-door", "before a door: its handle is offered");
+            const Vec3 before = Place();
+            tour.Tap("Door handle");
+            tour.Wait(1);
+            if (!entry) {
+                tour.Press("Move stick", Thumb, {0, 0.9f});
+                tour.Wait(0.8f);
+                tour.Release(Thumb);
+            }
+            tour.Wait(1);
+            tour.Picture(name + "-inside", "on the other side");
+            Expect(Distance(before, Place()) > 2, "the door leads nowhere");
+            return;
+        }
+        throw std::runtime_error("there is no such door");
+    };
+    use(2, false, "shop");
+    use(5, true, "bank");
+}
+
+void FallAndDrown(Tour& tour)
+{
+    const city::Spot street = city::TheCity().robberSpawns.front();
+    Appear(tour, street);
+    const auto drop = [&](float metres) {
+        const Vec3 ground = PlayerPosition::Instance->GetPlayerPosition(true);
+        GameManager::Instance->TeleportPlayer(ground + Up * metres, false);
+        tour.Wait(0.3f);
+        tour.WaitUntil("landing", 5, [] { return Legs().IsGrounded(); });
+        tour.Wait(0.2f);
+    };
+    drop(9);
+    Expect(Health() == 100, "9 metres do harm");
+    drop(13);
+    Expect(Health() < 100 && Health() > 0, "13 metres do no harm");
+    tour.Picture("hurt", "fallen from 13 metres: it hurts");
+
+    Appear(tour, street);
+    Vec3 sea = street.position;
+    while (city::TheCity().HeightAt({sea.x, sea.z}) > -3) sea.x -= 20;
+    GameManager::Instance->TeleportPlayer({sea.x, -1, sea.z}, false);
+    tour.Wait(2);
+    tour.Picture("under-water", "under water");
+    tour.WaitUntil("drowning", 60, [] { return Health() <= 0; });
+    tour.Wait(1.5f);
+    tour.Picture("drowned", "he did not come up in time");
+    Appear(tour, street);
+    tour.Picture("risen", "alive again");
+}
+
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "content/tour/tour.h"
+
+namespace content {
+
+void MoveOnFoot(Tour& tour);
+void LookFromOutside(Tour& tour);
+void UseDoors(Tour& tour);
+void FallAndDrown(Tour& tour);
+
+}

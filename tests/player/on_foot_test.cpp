@@ -1,0 +1,246 @@
+#include "content/scenes/game_scene.h"
+#include "engine/graphics.h"
+#include "engine/input.h"
+#include "engine/physics.h"
+#include "engine/sound.h"
+#include "engine/ui.h"
+#include "player/character_animations.h"
+#include "player/character_health.h"
+#include "player/character_info.h"
+#include "player/fp_button.h"
+#include "player/fp_camera_look.h"
+#include "player/fp_controller.h"
+#include "player/fp_joystick.h"
+#include "player/player_position.h"
+#include "player/third_person_camera.h"
+#include "support/world.h"
+
+using namespace content;
+
+namespace {
+
+constexpr float Floor = 3;
+
+/// The game's own player under the game's own buttons, on a floor.
+class OnFootTest : public World {
+protected:
+    OnFootTest() {
+        static GameScene* made;
+        Scenes::Register("Player on a floor", std::function<void(Scene&)>([](Scene& scene) {
+            SceneObject::New("floor", nullptr, &scene).Add<BoxCollider>().Set({0, Floor - 1, 0}, {400, 2, 400});
+            static std::unique_ptr<GameScene> game;
+            game = std::make_unique<GameScene>(scene);
+            made = game.get();
+            MakePlayer(*game);
+            MakeControls(*game);
+            ConnectPlayer(*game);
+            ConnectControls(*game);
+        }));
+        Scenes::Load("Player on a floor");
+        PassFrame();
+        game = made;
+        Put({0, Floor, 0});
+        game->playerPosition->UpdatePosition(true);
+        game->playerController->ShowControlsCanvases();
+        game->playerCharacter->health->SetHealth(100, 0);
+        Pass(0.3f);
+    }
+
+    void Put(Vec3 feet) { game->playerPosition->SetPlayerPosition(feet, Zero, true, false); }
+    Vec3 Feet() const { return game->playerPosition->GetPlayerPosition(true); }
+    float Heading() const { return ToAngles(game->player->Rotation()).y; }
+    float Health() const { return game->playerCharacter->health->GetHealth(); }
+
+    static Vec2 MiddleOf(const Component& control) {
+        const UiRect& rect = control.Object().Need<UiRect>();
+        return rect.ToScreen(rect.LocalLow() + rect.Size() * 0.5f);
+    }
+    /// Keeps the finger there; `push` in radii of the stick.
+    void Push(int finger, Vec2 push) {
+        const Vec2 middle = MiddleOf(*game->moveJoystick);
+        const UiRect& rect = game->moveJoystick->Object().Need<UiRect>();
+        const float radius = rect.ToScreen({game->moveJoystick->dragRadius, 0}).x - rect.ToScreen({0, 0}).x;
+        Input::FingerDown(finger, middle);
+        Input::FingerMove(finger, middle + push * radius);
+    }
+    /// In three pulls a frame, from the upper middle of the screen.
+    void Swipe(int finger, Vec2 way, float seconds, float frame) {
+        const Vec2 from{static_cast<float>(App::ScreenWidth()) * 0.4f, static_cast<float>(App::ScreenHeight()) * 0.7f};
+        Input::FingerDown(finger, from);
+        const int frames = static_cast<int>(std::lround(seconds / frame));
+        for (int i = 1; i <= frames; ++i) {
+            Input::FingerMove(finger, from + way * (static_cast<float>(i) / static_cast<float>(frames)));
+            PassFrame(frame);
+        }
+        Input::FingerUp(finger);
+        for (float rest = 0; rest < 1; rest += frame) PassFrame(frame);
+    }
+
+    GameScene* game = nullptr;
+};
+
+}
+
+TEST_F(OnFootTest, ThumbsSetTheSpeed) {
+    struct Case {
+        const char* what;
+        Vec2 push;
+        bool run, crouch;
+        Vec3 speed;
+    };
+    for (const Case& c : {Case{"ahead", {0, 1.5f}, false, false, {0, 0, 5}}, Case{"half way", {0, 0.5f}, false, false, {0, 0, 2.5f}},
+             Case{"sideways ahead", {1, 1}, false, false, {2.5f, 0, 2.5f}}, Case{"run", {0, 0}, true, false, {0, 0, 7}}, Case{"back, though run is held", {0, -1.2f}, true, false, {0, 0, -5}},
+             Case{"crouched", {0, 1}, false, true, {0, 0, 2}}}) {
+        if (c.crouch) {
+            Input::FingerDown(4, MiddleOf(*game->crouchButton));
+            Input::FingerUp(4);
+            Pass(1);
+        }
+        if (c.run) Input::FingerDown(2, MiddleOf(*game->runButton));
+        if (c.push != Vec2(0, 0)) Push(1, c.push);
+        Pass(0.5f);
+        const Vec3 from = Feet();
+        Pass(1);
+        const Vec3 made = Feet() - from;
+        EXPECT_NEAR(made.x, c.speed.x, 0.15f) << c.what;
+        EXPECT_NEAR(made.z, c.speed.z, 0.15f) << c.what;
+        EXPECT_NEAR(Feet().y, Floor, 0.06f) << c.what;
+        Input::ReleaseAll();
+        Pass(0.5f);
+    }
+}
+
+TEST_F(OnFootTest, ASwipeTurnsTheSameAngleOnEveryScreenAndAtEveryFrameRate) {
+    float wanted = 0;
+    for (auto [width, height, frame] : {std::tuple{1920, 1080, 1 / 60.0f}, {1920, 1080, 1 / 30.0f}, {1920, 1080, 1 / 20.0f}, {960, 540, 1 / 60.0f}, {2400, 1080, 1 / 30.0f}}) {
+        App::SetScreenSize(width, height);
+        PassFrame(frame);
+        const float before = Heading();
+        Swipe(0, {static_cast<float>(width) * 0.2f, 0}, 0.3f, frame);
+        const float turned = DeltaAngle(before, Heading());
+        if (wanted == 0) wanted = turned;
+        EXPECT_GT(turned, 20);
+        EXPECT_NEAR(turned, wanted, wanted * 0.01f) << width << " x " << height << ", " << frame << " s";
+    }
+}
+
+TEST_F(OnFootTest, ThreeFingersDoNotDisturbEachOther) {
+    const float before = Heading();
+    Swipe(0, {300, 0}, 0.3f, 1 / 30.0f);
+    const float alone = DeltaAngle(before, Heading());
+
+    game->player->SetRotation(NoRotation);
+    Push(1, {0, 1});
+    Input::FingerDown(2, MiddleOf(*game->runButton));
+    Pass(0.5f);
+    Swipe(0, {300, 0}, 0.3f, 1 / 30.0f);
+    EXPECT_NEAR(DeltaAngle(0, Heading()), alone, 0.5f);
+    const Vec3 from = Feet();
+    Pass(1);
+    EXPECT_NEAR(Distance(from, Feet()), 7, 0.2f);
+    Input::FingerUp(2);
+    Pass(0.2f);
+    EXPECT_TRUE(game->moveJoystick->IsPressed());
+    EXPECT_FALSE(game->runButton->IsPressed());
+}
+
+TEST_F(OnFootTest, AJumpClearsAWallOfAMetreAndHarmsNobody) {
+    SceneObject::New("wall").Add<BoxCollider>().Set({0, Floor + 0.5f, 6}, {20, 1, 0.4f});
+    Push(1, {0, 1});
+    Pass(1.5f);
+    EXPECT_LT(Feet().z, 6) << "a metre is no step";
+    Input::FingerDown(2, MiddleOf(*game->jumpButton));
+    Pass(0.1f);
+    Input::FingerUp(2);
+    EXPECT_FALSE(game->fpController->IsGrounded());
+    Pass(1.5f);
+    EXPECT_GT(Feet().z, 6.5f);
+    EXPECT_EQ(Health(), 100);
+}
+
+TEST_F(OnFootTest, UnderALowRoofOneStaysCrouched) {
+    Input::FingerDown(0, MiddleOf(*game->crouchButton));
+    Input::FingerUp(0);
+    Pass(1);
+    const float low = game->playerCamera->Position().y;
+    EXPECT_LT(low, Floor + 1.1f);
+    SceneObject& roof = SceneObject::New("roof");
+    roof.Add<BoxCollider>().Set({0, Floor + 1.6f, 0}, {4, 0.4f, 4});
+    const auto tap = [&] {
+        Input::FingerDown(0, MiddleOf(*game->crouchButton));
+        Input::FingerUp(0);
+        Pass(1);
+    };
+    tap();
+    EXPECT_NEAR(game->playerCamera->Position().y, low, 0.1f);
+    EXPECT_TRUE(game->fpController->IsCrouching());
+    roof.Destroy();
+    tap();
+    tap();
+    EXPECT_GT(game->playerCamera->Position().y, Floor + 1.5f);
+}
+
+TEST_F(OnFootTest, HighFallsHurt) {
+    for (auto [metres, least, most] : {std::tuple{9.0f, 0.0f, 0.0f}, {13.0f, 20.0f, 40.0f}, {33.0f, 100.0f, 200.0f}}) {
+        game->playerCharacter->health->SetHealth(200, 0);
+        Put({0, Floor + metres, 0});
+        Pass(4);
+        EXPECT_GE(200 - Health(), least) << metres;
+        EXPECT_LE(200 - Health(), most) << metres;
+        EXPECT_NEAR(Feet().y, Floor, 0.06f);
+    }
+}
+
+TEST_F(OnFootTest, HiddenControlsKeepTheirStateUntilTheyAreReset) {
+    Input::FingerDown(0, MiddleOf(*game->crouchButton));
+    Input::FingerUp(0);
+    PassFrame();
+    game->playerController->HideControlsCanvases();
+    PassFrame();
+    game->playerController->ShowControlsCanvases();
+    EXPECT_TRUE(game->crouchButton->Toggle());
+    game->playerController->ResetInputs();
+    EXPECT_FALSE(game->crouchButton->Toggle());
+    PassFrame();
+    Input::FingerDown(0, MiddleOf(*game->crouchButton));
+    Input::FingerUp(0);
+    EXPECT_TRUE(game->crouchButton->Toggle()) << "one press is told once, however often the controls were shown";
+}
+
+TEST_F(OnFootTest, StepsSoundOnEverySurface) {
+    const auto clip = [] { return std::make_shared<SoundClip>(std::vector<std::int16_t>(100)); };
+    const ClipPtr landing = clip(), only = clip(), left = clip(), right = clip();
+    FP_FootSteps& steps = game->player->Need<FP_FootSteps>();
+    SoundSource& source = game->player->Need<SoundSource>();
+    steps.footsteps = {{"Untagged", {landing, left, right}}};
+    ClipPtr last;
+    for (int i = 0; i < 20; ++i) {
+        steps.PlayFootstepSounds(source);
+        EXPECT_NE(source.clip, last);
+        last = source.clip;
+    }
+    steps.footsteps = {{"Untagged", {only}}, {"Untagged", {}}};
+    steps.PlayFootstepSounds(source);
+    EXPECT_EQ(source.clip, only);
+}
+
+TEST_F(OnFootTest, TheViewFromBehindKeepsOutOfWalls) {
+    ThirdPersonCamera& view = *game->thirdPersonCamera;
+    SceneObject& focus = SceneObject::New("focus");
+    focus.SetPosition({50, Floor + 1.5f, 0});
+    view.Object().SetActive(true);
+    view.SetFocus(&focus, nullptr, 3, 5, 1, true, false, true);
+    view.AutoZoom(false);
+    const auto settle = [&] {
+        for (int i = 0; i < 200; ++i) {
+            view.UpdateCamera();
+            PassFrame(0.02f);
+        }
+        return Distance(view.CameraTransform->Position(), focus.Position());
+    };
+    EXPECT_NEAR(settle(), 3, 0.1f);
+    SceneObject::New("wall").Add<BoxCollider>().Set({50, Floor + 2, -2.1f}, {10, 6, 0.2f});
+    const float beforeWall = settle();
+    EXPECT_GT(view.CameraTransform->Position().z, -2);
+    EXPECT_GT(beforeWall, 1.5f);
+}
