@@ -3,6 +3,7 @@
 #include "engine/app.h"
 #include "engine/drawing.h"
 #include "engine/lifecycle.h"
+#include "engine/smooth_follow.h"
 #include "engine/time.h"
 
 namespace engine {
@@ -122,20 +123,15 @@ void Light::OnDisabled() { Leave(GraphicsWorld::Get().lights, this); }
 
 static const bool smoothMotionIsLast = (SetHookOrder<SmoothMotion>(1000), true); // after whatever moves the object
 
-Pose SmoothMotion::Place() const {
-    const SceneObject* parent = carrier ? Object().Parent() : nullptr;
-    return {parent ? Position() - parent->Position() : Position(), Rotation()};
-}
-
 void SmoothMotion::OnEnabled() {
-    before = latest = Place();
+    before = latest = {Position(), Rotation()};
     Join(GraphicsWorld::Get().smoothMotions, this);
 }
 void SmoothMotion::OnDisabled() { Leave(GraphicsWorld::Get().smoothMotions, this); }
 
 void SmoothMotion::OnStep() {
     before = latest;
-    latest = Place();
+    latest = {Position(), Rotation()};
 }
 
 Environment& Environment::Get() {
@@ -259,6 +255,18 @@ void GraphicsWorld::TellSeen() {
 void GraphicsWorld::TakeSmoothPoses() {
     corrections.clear();
     static std::vector<drawing::SmoothPose> poses;
+    poses.clear();
+    drawing::FindSmoothBodies(poses);
+    for (const SmoothMotion* motion : smoothMotions) {
+        constexpr float Jump = 3; // metres in a step; nobody walks that fast
+        const Pose now{motion->Position(), motion->Rotation()}, &before = motion->before, &latest = motion->latest;
+        const float way = Distance(before.position, latest.position);
+        if (way == 0 && Nearly(before.rotation, latest.rotation)) continue;
+        if (way > Jump || !Nearly(now.position, latest.position)) continue;
+        const float t = Time::StepFraction();
+        poses.push_back({&motion->Object(), {Lerp(before.position, latest.position, t),
+            Nearly(now.rotation, latest.rotation) ? Nlerp(before.rotation, latest.rotation, t) : now.rotation}});
+    }
     const auto correct = [this] {
         for (const drawing::SmoothPose& pose : poses) {
             Mat4 drawn = glm::mat4_cast(pose.drawn.rotation), stands = glm::mat4_cast(pose.object->Rotation());
@@ -269,27 +277,10 @@ void GraphicsWorld::TakeSmoothPoses() {
         std::sort(corrections.begin(), corrections.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
         poses.clear();
     };
-    poses.clear();
-    drawing::FindSmoothBodies(poses);
-    for (const bool carried : {false, true}) {
-        for (const SmoothMotion* motion : smoothMotions) {
-            if (static_cast<bool>(motion->carrier) != carried) continue;
-            constexpr float Jump = 3; // metres in a step; nobody walks that fast
-            const Pose now = motion->Place(), &before = motion->before, &latest = motion->latest;
-            const float way = Distance(before.position, latest.position);
-            const bool still = way == 0 && Nearly(before.rotation, latest.rotation), jumped = way > Jump || !Nearly(now.position, latest.position);
-            if (!carried && (still || jumped)) continue;
-            Pose drawn = now;
-            if (!jumped) {
-                const float t = Time::StepFraction();
-                drawn.position = Lerp(before.position, latest.position, t);
-                if (Nearly(now.rotation, latest.rotation)) drawn.rotation = Nlerp(before.rotation, latest.rotation, t);
-            }
-            if (carried) drawn.position += Vec3(DrawnMatrix(*motion->carrier)[3]);
-            poses.push_back({&motion->Object(), drawn});
-        }
-        correct(); // the carriers first
-    }
+    correct();
+    for (const SmoothFollow* camera : SmoothFollow::All())
+        if (camera->carrier) poses.push_back({&camera->Object(), camera->Drawn(DrawnMatrix(*camera->carrier)[3])});
+    correct();
 }
 
 Mat4 GraphicsWorld::DrawnMatrix(const SceneObject& object) const {

@@ -96,13 +96,8 @@ private:
 /// Draws an object that is moved in physics steps, and all below it, between its last two places, as `Body::smooth` does for bodies.
 /// A jump, and whatever was turned since the last step, shows at once.
 class SmoothMotion : public Component {
-public:
-    /// For a camera behind a vehicle: its parent stands where this one does, and it keeps to the place where this one is drawn.
-    Ref<SceneObject> carrier;
-
 private:
     friend class GraphicsWorld;
-    Pose Place() const; // with a carrier the way from the parent counts
     void OnEnabled() override;
     void OnDisabled() override;
     void OnStep() override;

@@ -150,8 +150,9 @@ void FP_FastTurn::TurnRight()
 
 void FP_FastTurn::OnFrame()
 {
-    if (Input::WasPressed("Q")) TurnLeft();
-    else if (Input::WasPressed("E")) TurnRight();
+    const bool keysTurn = Input::IsEnabled() && !TextInput::Focused();
+    if (keysTurn && Input::WasPressed("Q")) TurnLeft();
+    else if (keysTurn && Input::WasPressed("E")) TurnRight();
     if (Nearly(Rotation(), targetRotation)) turn = false;
     else if (turn) Object().SetRotation(RotateTowards(Rotation(), targetRotation, turnSpeed * 100 * Time::Delta()));
 }

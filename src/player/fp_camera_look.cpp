@@ -46,6 +46,7 @@ void FP_CameraLook::OnStart()
     footSteps = Get<FP_FootSteps>();
     input = Get<FP_Input>();
     if (headBob.MainCamera) headRestPosition = headBob.MainCamera->LocalPosition();
+    bobBefore.position = bob.position = headRestPosition;
     audioSource = Get<SoundSource>();
     if (!audioSource) audioSource = Object().Add<SoundSource>();
     previousPosition = Position();
@@ -115,7 +116,16 @@ void FP_CameraLook::Bob()
     tiltX = -springPosition * headBob.jumpLandTilt;
     tiltZ = bobSwayFactor * headBob.BobSwayAngle * headBobFade;
     if (GameManager::Instance && GameManager::Instance->PlayerInInterior()) bobY = std::min(bobY, 0.25f); // ceilings are low
-    if (headBob.MainCamera) headBob.MainCamera->SetLocalPose(headRestPosition + Vec3(bobX, bobY, 0), FromAngles(tiltX, 0, tiltZ));
+    bobBefore = bob;
+    bob = {headRestPosition + Vec3(bobX, bobY, 0), FromAngles(tiltX, 0, tiltZ)};
+    if (headBob.MainCamera) headBob.MainCamera->SetLocalPose(bob.position, bob.rotation);
+}
+
+/// The head nods in steps, the view in frames.
+void FP_CameraLook::OnLateFrame()
+{
+    const float t = Time::StepFraction();
+    if (headBob.MainCamera) headBob.MainCamera->SetLocalPose(Lerp(bobBefore.position, bob.position, t), Nlerp(bobBefore.rotation, bob.rotation, t));
 }
 
 void FP_CameraLook::Step()

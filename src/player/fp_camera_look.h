@@ -63,10 +63,12 @@ private:
     void OnStart() override;
     void OnFrame() override;
     void OnStep() override;
+    void OnLateFrame() override;
     float EyeHeight() const;
     void Shake();
     void Bob();
     void Step();
+    Pose bobBefore, bob; // of the last two steps
 };
 
 }

@@ -3,6 +3,7 @@
 #include "core/player_data.h"
 #include "core/world_numbers.h"
 #include "engine/graphics.h"
+#include "engine/smooth_follow.h"
 #include "engine/time.h"
 #include "engine/ui.h"
 #include "player/fp_button.h"
@@ -45,7 +46,7 @@ void ThirdPersonCamera::SetFocus(SceneObject* target, Body* body, float distance
 {
     focusTarget = target;
     focusBody = body;
-    if (SmoothMotion* drawn = CameraTransform->Get<SmoothMotion>()) drawn->carrier = target;
+    if (SmoothFollow* drawn = CameraTransform->Get<SmoothFollow>()) drawn->carrier = target;
     Object().SetPose(target->Position(), target->Rotation());
     rigAngles = lookAngles = target->Angles();
     baseDistance = desiredDistance = distance;

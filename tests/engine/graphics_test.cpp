@@ -1,5 +1,6 @@
 #include "engine/graphics_world.h"
 #include "engine/physics.h"
+#include "engine/smooth_follow.h"
 #include "support/world.h"
 
 using namespace engine;
@@ -263,7 +264,7 @@ TEST_F(GraphicsTest, ACameraKeepsToTheDrawnPlaceOfWhatItFollows) {
     car.Add<SphereCollider>();
     SceneObject& rig = SceneObject::New("rig");
     SceneObject& eye = rig.AddChild("eye", {0, 0, -5});
-    eye.Add<SmoothMotion>().carrier = car;
+    eye.Add<SmoothFollow>().carrier = car;
     PassFrame();
     body.SetVelocity({20, 0, 0});
     GraphicsWorld& world = GraphicsWorld::Get();

@@ -114,11 +114,14 @@ void MakeFirstPerson(GameScene& game)
     Button& enter = MakeTapButton(canvas, "Enter vehicle", LowerRight, {-196, 136}, 64, Icon::Drive);
     player.enterCarButton = PictureOn(enter);
     enter.Pressed.Add(&player, &PlayerController::EnterVehicle);
-    Button& handle = MakeTapButton(canvas, "Door handle", LowerRight, {-196, 136}, 64, Icon::DoorOpen);
+    Button& handle = MakeTapButton(canvas, "Door handle", LowerRight, {-186, 212}, 64, Icon::DoorOpen);
     player.fpDoorHandle = PictureOn(handle);
     player.fpDoorHandleButton = handle;
     handle.Pressed.Add(&player, &PlayerController::DoorHandlePressed);
     MakeTapButton(canvas, "Switch view", UpperRight, {-34, -92}, 44, Icon::SwitchView).Pressed.Add(&player, [&player] { player.SwitchPlayerCamera(false); });
+    FP_FastTurn& turn = game.player->Add<FP_FastTurn>();
+    turn.leftTurn = MakeTapButton(canvas, "Turn left", UpperRight, {-86, -146}, 40, Icon::TurnLeft);
+    turn.rightTurn = MakeTapButton(canvas, "Turn right", UpperRight, {-34, -146}, 40, Icon::TurnRight);
     player.handcuffedIcon = ui::NewImage(canvas, "Handcuffed", Above, {0, -120}, {44, 44}, colors::White, icons::Get(Icon::Handcuffs));
 }
 
@@ -204,7 +207,8 @@ void UseDesk()
     hold("V", "Switch view");
     hold("V", "Own eyes");
     hold("F", "Enter vehicle");
-    hold("E", "Door handle");
+    hold("G", "Door handle");
+    hold("G", "Car door handle");
     hold("F", "Leave vehicle");
     hold("F", "Leave helicopter");
     hold("W", "Gas");

@@ -6,6 +6,7 @@
 #include "core/world_numbers.h"
 #include "engine/graphics.h"
 #include "engine/navigation.h"
+#include "engine/smooth_follow.h"
 #include "engine/sound.h"
 #include "player/character_animations.h"
 #include "player/character_health.h"
@@ -65,6 +66,7 @@ void MakeHead(GameScene& game)
     game.skyCamera = &MakeCamera(view, "Sky camera", 0, 0, Camera::Background::Sky);
     game.uiCamera = &MakeCamera(game.playerCamera->Object(), "Interface camera", 5, 0, Camera::Background::Keep);
     game.cameraLook->headBob.MainCamera = view;
+    game.cameraLook->headBob.BobHeight = 0.09f; // a runner's eyes rise and sink by 8 cm
     game.cameraLook->PlayerHead = head;
 }
 
@@ -75,7 +77,7 @@ void MakeThirdPersonCamera(GameScene& game)
     Camera& camera = MakeCamera(rig, "Camera", 1, AllLayers & ~Unseen, Camera::Background::Sky);
     follow.Camera = camera;
     follow.CameraTransform = camera.Object();
-    camera.Object().Add<SmoothMotion>();
+    camera.Object().Add<SmoothFollow>();
     game.thirdPersonCamera = &follow;
 }
 
