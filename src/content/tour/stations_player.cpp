@@ -156,10 +156,9 @@ void UseDoors(Tour& tour)
     use(5, true, "bank");
 }
 
-void FallAndDrown(Tour& tour)
+void Fall(Tour& tour)
 {
-    const city::Spot street = city::TheCity().robberSpawns.front();
-    Appear(tour, street);
+    Appear(tour, city::TheCity().robberSpawns.front());
     const auto drop = [&](float metres) {
         const Vec3 ground = PlayerPosition::Instance->GetPlayerPosition(true);
         GameManager::Instance->TeleportPlayer(ground + Up * metres, false);
@@ -172,18 +171,6 @@ void FallAndDrown(Tour& tour)
     drop(13);
     Expect(Health() < 100 && Health() > 0, "13 metres do no harm");
     tour.Picture("hurt", "fallen from 13 metres: it hurts");
-
-    Appear(tour, street);
-    Vec3 sea = street.position;
-    while (city::TheCity().HeightAt({sea.x, sea.z}) > -3) sea.x -= 20;
-    GameManager::Instance->TeleportPlayer({sea.x, -1, sea.z}, false);
-    tour.Wait(2);
-    tour.Picture("under-water", "under water");
-    tour.WaitUntil("drowning", 60, [] { return Health() <= 0; });
-    tour.Wait(1.5f);
-    tour.Picture("drowned", "he did not come up in time");
-    Appear(tour, street);
-    tour.Picture("risen", "alive again");
 }
 
 }

@@ -7,6 +7,6 @@ namespace content {
 void MoveOnFoot(Tour& tour);
 void LookFromOutside(Tour& tour);
 void UseDoors(Tour& tour);
-void FallAndDrown(Tour& tour);
+void Fall(Tour& tour);
 
 }
