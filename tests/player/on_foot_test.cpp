@@ -2,6 +2,7 @@
 #include "engine/graphics.h"
 #include "engine/input.h"
 #include "engine/physics.h"
+#include "engine/random.h"
 #include "engine/sound.h"
 #include "engine/ui.h"
 #include "player/character_animations.h"
@@ -156,6 +157,46 @@ TEST_F(OnFootTest, AJumpClearsAWallOfAMetreAndHarmsNobody) {
     Pass(1.5f);
     EXPECT_GT(Feet().z, 6.5f);
     EXPECT_EQ(Health(), 100);
+}
+
+TEST_F(OnFootTest, NothingHoldsHimNorLetsHimThrough) {
+    constexpr float Yard = 10;
+    Random random(7);
+    for (int side = 0; side < 4; ++side) {
+        SceneObject& wall = SceneObject::New("wall");
+        wall.SetPose(FromAngles(0, static_cast<float>(side) * 90, 0) * Vec3(0, 0, Yard + 0.5f) + Up * Floor, FromAngles(0, static_cast<float>(side) * 90, 0));
+        wall.Add<BoxCollider>().Set({0, 5, 0}, {2 * Yard + 2, 20, 1});
+    }
+    for (int i = 0; i < 40; ++i) { // kerbs, steps, crates and slopes, all askew
+        SceneObject& thing = SceneObject::New("thing");
+        const Vec3 place{random.Real(-Yard, Yard), Floor, random.Real(-Yard, Yard)};
+        if (Length(Flat(place)) < 1.5f) continue;
+        thing.SetPose(place, FromAngles(i % 4 == 0 ? random.Real(-30, 30) : 0, random.Real(0, 360), 0));
+        thing.Add<BoxCollider>().Set(Zero, {random.Real(0.3f, 3), random.Real(0.2f, 3), random.Real(0.3f, 3)});
+    }
+    float way = 0;
+    Vec3 from = Feet();
+    for (int i = 0; i < 300; ++i) {
+        const float angle = random.Real(0, 2 * Pi);
+        Push(1, Vec2(std::cos(angle), std::sin(angle)));
+        if (random.Chance(0.3f)) Input::FingerDown(2, MiddleOf(*game->jumpButton));
+        for (float left = random.Real(0.1f, 1); left > 0; left -= 0.02f) {
+            PassFrame(0.02f);
+            ASSERT_GT(Feet().y, Floor - 0.03f) << "after " << i << " pushes";
+            ASSERT_LT(std::max(std::abs(Feet().x), std::abs(Feet().z)), Yard);
+        }
+        Input::ReleaseAll();
+        way += Distance(from, Feet());
+        from = Feet();
+        if (i % 20 != 19) continue;
+        EXPECT_GT(way, 5) << "stuck at " << from.x << ", " << from.z << " after " << i << " pushes";
+        way = 0;
+        Pass(1.5f);
+        const Vec3 still = Feet();
+        Pass(0.5f);
+        EXPECT_LT(Distance(still, Feet()), 0.01f) << "he trembles";
+        from = Feet();
+    }
 }
 
 TEST_F(OnFootTest, UnderALowRoofOneStaysCrouched) {

@@ -57,7 +57,7 @@ FP_Button& MakeTouchButton(SceneObject& canvas, const char* name, Vec2 corner, V
     SceneObject& object = MakeRound(canvas, name, corner, place, size, icon);
     object.Add<UiGroup>();
     FP_Button& button = object.Add<FP_Button>();
-    button.defaultAlpha = 0.7f;
+    button.defaultAlpha = 0.8f;
     return button;
 }
 
