@@ -1,6 +1,5 @@
 #include "content/tour/city_views.h"
 #include "content/tour/stations_crew.h"
-#include "content/tour/stations_life.h"
 #include "content/tour/stations_player.h"
 #include "content/tour/stations_screen.h"
 #include "content/tour/stations_vehicles.h"
@@ -62,7 +61,6 @@ const std::vector<Tour::Station>& Tour::Stations()
 {
     static const std::vector<Station> stations{{"start", Start}, {"robber", Robber}, {"story", PlayStory}, {"day", WatchTheDay}, {"back to the menu", BackToMenu}, {"cop", Cop}, {"crew", PlayWithCrew}, {"screen", ReadTheScreen}, {"people", MeetPeople},
         {"vehicles: car", DriveCar}, {"vehicles: motorcycle", RideMotorcycle}, {"vehicles: fuel", Refuel}, {"vehicles: helicopter", FlyHelicopter}, {"vehicles: water", SprayWater}, {"vehicles: patrol", PatrolAtNight},
-        {"drowning", Drown},
         {"player: move", MoveOnFoot}, {"player: outside", LookFromOutside}, {"player: doors", UseDoors}, {"player: fall", Fall},
         {"the city", LookAtCity}};
     return stations;
