@@ -40,10 +40,9 @@ void PasserBy::OnSetUp() { character = Get<CharacterInfo>(); }
 
 void PasserBy::StartWalking() {
     way.clear();
-    standing = Dice().Chance(0.25f) ? Dice().Real(1, 8) : 0;
-    stuck = lying = 0;
+    standing = stuck = lying = 0;
     speed = Dice().Real(1.05f, 1.5f);
-    SetEnabled(true);
+    if (Dice().Chance(0.25f)) Pause();
 }
 
 void PasserBy::Stand(float seconds) {
@@ -51,6 +50,14 @@ void PasserBy::Stand(float seconds) {
     standing = seconds;
     stuck = 0;
     character->animations->ChangeMovement(MovementState::Idle);
+}
+
+/// Waits for somebody, or tells him where he is.
+void PasserBy::Pause() {
+    constexpr float WorthACall = 5; // seconds
+    Stand(Dice().Real(2, 14));
+    if (standing > WorthACall && character->configType == CharacterConfigType::Civilian && Dice().Chance(0.6f))
+        character->animations->PlayOtherAnimation(OtherAnimation::PhoneTalking);
 }
 
 void PasserBy::ChooseWay() {
@@ -68,12 +75,14 @@ void PasserBy::ChooseWay() {
 }
 
 void PasserBy::OnStep() {
-    const CharacterAnimations &body = *character->animations;
+    CharacterAnimations &body = *character->animations;
     if (!character->IsAlive()) return;
     if (lying > 0) {
         GetUpWhenStill();
         return;
     }
+    if (body.CurrentOtherAnimation() == OtherAnimation::PhoneTalking && (standing -= Time::Step) <= 0)
+        body.PlayOtherAnimation(OtherAnimation::None);
     const bool stopped =
         body.IsHandcuffed() || body.additiveMask != 0 || body.CurrentOtherAnimation() != OtherAnimation::None;
     if (stopped) {
@@ -93,7 +102,7 @@ void PasserBy::WalkOn() {
     const Vec3 left = Flat(way.back() - Position());
     if (SquaredLength(left) < Arrived * Arrived) {
         way.pop_back();
-        if (way.empty()) Stand(Dice().Chance(0.4f) ? Dice().Real(2, 12) : 0);
+        if (way.empty() && Dice().Chance(0.4f)) Pause();
         return;
     }
     Body &legs = Object().Need<Body>();

@@ -21,6 +21,7 @@ private:
     void OnStep() override;
     void OnContactBegin(const Contact &contact) override;
 
+    void Pause();
     void ChooseWay();
     void WalkOn();
     void GetUpWhenStill();

@@ -130,6 +130,34 @@ TEST_F(CrewTest, TheDeadPlayerGoesOnAsATeammate) {
     EXPECT_FALSE(Member(0).characterInfo->IsAlive());
 }
 
+TEST_F(CrewTest, TheOtherSideHasACrewOfItsOwn) {
+    Gather(Team::Robbers);
+    const std::string first = Member(0).characterInfo->dataString;
+    const std::size_t bodies = Scenes::Main().All<Player3RDCharacter>().size();
+    single->ChangePlayerTeam();
+    EXPECT_TRUE(crew->playerCharacters.empty());
+    EXPECT_FALSE(PlayerController::Instance->current3RDCharacter);
+    Gather(Team::Cops);
+    ASSERT_EQ(crew->playerCharacters.size(), 3u);
+    EXPECT_NE(Member(0).characterInfo->dataString, first);
+    EXPECT_LE(Scenes::Main().All<Player3RDCharacter>().size(), bodies + 1) << "men's bodies serve again, one cop is a woman";
+}
+
+TEST_F(CrewTest, TeammatesDrownToo) {
+    Gather(Team::Robbers);
+    struct Case {
+        float height, lost;
+    } cases[] = {{-1.3f, 0}, {-1.5f, 20}};
+    for (const Case &one : cases) {
+        CharacterInfo &teammate = *Member(1).characterInfo;
+        teammate.health->SetHealth(100, 50);
+        teammate.Object().SetPosition({20, one.height, 0});
+        crew->WaterDamage();
+        EXPECT_EQ(teammate.health->GetHealth(), 100 - one.lost);
+        EXPECT_EQ(teammate.health->GetArmour(), 50);
+    }
+}
+
 TEST_F(CrewTest, TeammatesRideAlongAndGetOutWithThePlayer) {
     Gather(Team::Robbers);
     constexpr int Hatchback = 102, Motorcycle = 123;
