@@ -34,6 +34,18 @@ constexpr float LiesAtLeast = 2.5f;        // seconds
 
 Random &Dice() { return Random::Shared(); }
 
+/// Paths cut corners at the kerb; people keep a step away from it.
+Vec3 AwayFromKerb(Vec3 corner) {
+    constexpr float Step = 0.8f;
+    Vec3 free = Zero;
+    for (int turn = 0; turn < 360; turn += 45) {
+        const Vec3 way = FromAngles(0, static_cast<float>(turn), 0) * Forward;
+        const NavPoint there = Navigation::Nearest(corner + way * Step, 0.5f, Streets);
+        if (there && SquaredLength(Flat(there.position - corner - way * Step)) < 0.01f) free += way;
+    }
+    return corner + ClampLength(free * 0.3f, Step);
+}
+
 }
 
 void PasserBy::OnSetUp() { character = Get<CharacterInfo>(); }
@@ -71,6 +83,8 @@ void PasserBy::ChooseWay() {
     }
     way.assign(path.corners.rbegin(), path.corners.rend());
     way.pop_back(); // where he stands
+    for (Vec3 &corner : way)
+        corner = AwayFromKerb(corner);
     character->animations->ChangeMovement(MovementState::Walking);
 }
 
