@@ -195,6 +195,23 @@ TEST_F(DeathScreenTest, FiveArrowsPointAtThoseWhoShoot) {
     EXPECT_EQ(death->shotIndicatorShooters, (std::array<int, 5>{}));
 }
 
+TEST_F(DeathScreenTest, AnArrowPointsToWhereTheShotCameFrom) {
+    struct Case {
+        Vec3 shooter;
+        Vec2 side; // of the screen's middle
+    };
+    int number = 0;
+    for (const Case &one :
+        {Case{{10, 0, 0}, {1, 0}}, Case{{-10, 0, 0}, {-1, 0}}, Case{{0, 0, 10}, {0, 1}}, Case{{0, 0, -10}, {0, -1}}}) {
+        SceneObject &shooter = SceneObject::New("shooter");
+        shooter.SetPosition(one.shooter);
+        player->OnShotInfo(&shooter, number + 1, true);
+        const UiRect &arrow = *death->shotsDirImages[number++]->Get<UiRect>();
+        const Vec2 place = death->myCanvasRect->FromOther(arrow, arrow.LocalLow() + arrow.Size() * 0.5f);
+        EXPECT_GT(glm::dot(place, one.side), 100) << place.x << " " << place.y;
+    }
+}
+
 // Statistics
 
 class StatisticsTest : public ScreenTest {
