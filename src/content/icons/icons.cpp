@@ -957,8 +957,11 @@ SpritePtr Blood() {
             const float haze = 0.55f * std::pow(Clamp01((away - 0.45f) / 0.6f), 1.7f),
                         splash = Clamp01((away + ragged - 1.0f) / 0.025f);
             float drop = 0;
-            for (const Vec3 &one : drops)
-                drop = std::max(drop, Clamp01((one.z - glm::length((at - Vec2(one)) * Vec2(1.6f, 0.9f))) / 0.008f));
+            for (const Vec3 &one : drops) {
+                const Vec2 off = (at - Vec2(one)) * Vec2(1.6f, 0.9f);
+                if (std::abs(off.x) < one.z && std::abs(off.y) < one.z)
+                    drop = std::max(drop, Clamp01((one.z - glm::length(off)) / 0.008f));
+            }
             const float thick = std::max(splash, drop);
             return Color{0.62f - 0.24f * thick, 0.02f, 0.03f, std::max(haze, thick * 0.82f)};
         });
