@@ -43,7 +43,7 @@ BENCHMARK("the game with sixty people and thirty driving cars, without drawing")
         cars.push_back(vehicle->carController.Get());
     }
     constexpr float Seconds = 10, Frame = 1.0f / 60;
-    const double each = Median(3, [&] {
+    const double each = Median(15, [&] {
         for (float passed = 0; passed < Seconds; passed += Frame) {
             for (CarController *car : cars) car->Move(0.5f, 0.4f, 0, 0);
             App::RunFrame(Frame);

@@ -93,7 +93,7 @@ void PlayStory(Tour& tour)
 void WatchTheDay(Tour& tour)
 {
     BeInCity(tour);
-    struct { float hour; const char *name, *seen; } hours[] = {{12, "noon", "the street at noon"}, {18.55f, "dusk", "the same street at dusk"}, {23, "night", "and at night"}};
+    struct { float hour; const char *name, *seen; } hours[] = {{12, "noon", "the street at noon"}, {18.05f, "dusk", "the same street at dusk"}, {23, "night", "and at night"}};
     for (const auto& one : hours) {
         SkyManager::Instance->SetTime(one.hour, true);
         tour.Wait(0.5f);
