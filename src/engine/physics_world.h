@@ -175,6 +175,7 @@ public:
     std::vector<Wheel*> wheels;
     bool wheelsStale = false;
     btDbvt standing, moving, triggers; // every collider that can be found lies in one of them
+    LayerMask solidLayers = 0;         // that the first two have ever held
 
 private:
     void TakeChanges();

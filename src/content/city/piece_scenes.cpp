@@ -250,7 +250,7 @@ void GuardPieces(SceneObject& root, MapStreamer& map) {
     for (int i = 0; i < PieceCount(); i++) {
         if (PieceIsEmpty(i)) continue;
         SceneObject& object = root.AddChild("Block trigger");
-        object.SetLayer(layer::Trigger);
+        object.SetLayer(layer::BlockGuard);
         object.SetPosition(PieceMiddle(i));
         auto& box = object.Add<BoxCollider>();
         box.Set({0, 20, 0}, {PieceSize, 60, PieceSize});

@@ -39,6 +39,7 @@ void SeparateLayers()
         Physics::SetLayersMeet(layer::PlayerPosition, standing, false);
     }
     Physics::SetLayersMeet(layer::Trigger, layer::Trigger, false);
+    for (int other = 0; other < 32; ++other) Physics::SetLayersMeet(layer::BlockGuard, other, other == layer::PlayerPosition);
     for (int other : {layer::Character, layer::VehicleCollider}) Physics::SetLayersMeet(layer::PlayerPosition, other, false);
     Physics::SetLayersMeet(layer::Ragdoll, layer::Character, false);
 }
