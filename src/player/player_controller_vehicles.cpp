@@ -390,7 +390,7 @@ void PlayerController::UseDoor(Door& door)
 
 void PlayerController::ExitedDoorArea(SceneObject* door)
 {
-    if (!currentDoor || !door || door->GetAbove<Door>() != currentDoor.Get()) return;
+    if (currentDoor && (!door || door->GetAbove<Door>() != currentDoor.Get())) return; // without one: its house has been taken down
     HideDoorHandles();
     currentDoor = nullptr;
 }

@@ -1,10 +1,13 @@
 #include "content/scenes/game_scene.h"
+#include "core/game_manager.h"
+#include "core/world_numbers.h"
 #include "engine/graphics.h"
 #include "engine/input.h"
 #include "engine/physics.h"
 #include "engine/random.h"
 #include "engine/sound.h"
 #include "engine/ui.h"
+#include "houses/door.h"
 #include "player/character_animations.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
@@ -230,6 +233,52 @@ TEST_F(OnFootTest, HighFallsHurt) {
         EXPECT_LE(200 - Health(), most) << metres;
         EXPECT_NEAR(Feet().y, Floor, 0.06f);
     }
+}
+
+TEST_F(OnFootTest, TheHandleOfADoorIsOfferedOnlyBesideIt) {
+    SceneObject& sleeping = SceneObject::New("sleeping");
+    sleeping.SetActive(false);
+    GameManager::Instance = &sleeping.Add<GameManager>();
+    GameManager::Instance->playerCharacterInfo = *game->playerCharacter;
+    const auto offered = [&] { return game->playerController->fpDoorHandle->IsEnabled(); };
+    SceneObject* door = nullptr;
+    const auto walkUp = [&] {
+        Put({0, Floor, 0});
+        if (!door) {
+            door = &SceneObject::New("door");
+            door->SetPosition({0, Floor, 0.5f});
+            door->Add<Door>();
+            SceneObject& area = door->AddChild("area");
+            area.SetTag(tag::Door);
+            area.SetLayer(layer::Trigger);
+            area.Add<BoxCollider>([](BoxCollider& box) {
+                box.Set(Up, {2, 2, 2});
+                box.SetTrigger(true);
+            });
+        }
+        Pass(1.5f);
+    };
+    struct Case {
+        const char* what;
+        std::function<void()> leave;
+    };
+    for (const Case& c : {Case{"he is put elsewhere", [&] { Put({50, Floor, 0}); }}, Case{"his controls are taken", [&] { game->playerController->TogglePlayerControllable(false, false, false); }},
+             Case{"the house is taken down", [&] {
+                 door->Destroy();
+                 door = nullptr;
+             }}}) {
+        walkUp();
+        EXPECT_TRUE(offered()) << c.what;
+        c.leave();
+        Pass(1.5f);
+        EXPECT_FALSE(offered()) << c.what;
+        Put({50, Floor, 0});
+        Pass(0.5f);
+        game->playerController->TogglePlayerControllable(true, false, false);
+        Pass(1.5f);
+        EXPECT_FALSE(offered()) << c.what;
+    }
+    GameManager::Instance = nullptr;
 }
 
 TEST_F(OnFootTest, HiddenControlsKeepTheirStateUntilTheyAreReset) {

@@ -24,7 +24,7 @@ using namespace game;
 
 namespace {
 
-constexpr int Thumb = 1, Other = 3; // fingers
+constexpr int Thumb = 4, Other = 5; // fingers that stay while others tap
 
 bool Loading() { return !GameController::Instance || GameController::Instance->loading->IsShown(); }
 
@@ -76,26 +76,27 @@ void MoveOnFoot(Tour& tour)
     tour.Wait(0.3f);
     tour.Picture("look", "he looks to the right while he walks on");
     Expect(std::abs(DeltaAngle(heading, Heading())) > 20, "the look pad turns nobody");
-    tour.Drag("Look pad", {-240, -30}, 0.5f);
+    tour.Release(Thumb);
 
-    tour.Press("Run", Other);
-    tour.Wait(0.5f);
+    Appear(tour, city::TheCity().robberSpawns.front());
+    tour.Press("Run", Other); // ahead, also without the stick
+    tour.Wait(0.4f);
     from = Place();
-    tour.Wait(1);
-    Expect(Distance(from, Place()) > 6.5f, "he does not run");
-    tour.Picture("run", "running: a second finger on the button above the stick");
+    tour.Wait(0.5f);
+    Expect(Distance(from, Place()) > 3.2f, "he does not run");
+    tour.Picture("run", "running: one thumb on the button above the stick is enough");
     tour.Tap("Jump");
     Expect(!Legs().IsGrounded(), "he does not jump");
     tour.Wait(0.15f);
     tour.Picture("jump", "in the air");
     tour.Release(Other);
-    tour.Release(Thumb);
     tour.WaitUntil("landing", 3, [] { return Legs().IsGrounded(); });
 
+    tour.Wait(0.7f);
     const float standing = PlayerController::Instance->PlayerCamera->Position().y;
     tour.Tap("Crouch");
     tour.Wait(0.7f);
-    tour.Picture("crouch", "crouching: the button stays lit");
+    tour.Picture("crouch", "crouching");
     Expect(PlayerController::Instance->PlayerCamera->Position().y < standing - 0.4f, "he does not crouch");
     tour.Tap("Crouch");
     tour.Wait(0.7f);
@@ -133,7 +134,7 @@ void UseDoors(Tour& tour)
         for (const city::DoorPlace& door : city::TheCity().openBuildings.at(static_cast<std::size_t>(business)).doors) {
             if (door.entry != entry) continue;
             const Vec3 across = FromAngles(0, door.yaw, 0) * Vec3(door.width / 2, 0, 0), middle = door.hinge + across;
-            const Vec3 out = FromAngles(0, door.yaw, 0) * Vec3(0, 0, 1.6f);
+            const Vec3 out = FromAngles(0, door.yaw, 0) * Vec3(0, 0, 1.1f);
             Appear(tour, {middle + out + Up, door.yaw + 180});
             tour.Wait(1.5f); // who has just appeared is noticed by doors a little later
             tour.Picture(name + "-door", "before a door: its handle is offered");
