@@ -122,6 +122,7 @@ public:
 private:
     void OnCreated() override;
     void OnStart() override;
+    void OnFrame() override;
 
     void ToThirdPerson();
     void ToFirstPerson();

@@ -67,6 +67,13 @@ int ObjectNumber(const Door& door)
 
 }
 
+/// What is taken down around the player says no goodbye: its button goes with it.
+void PlayerController::OnFrame()
+{
+    if (!currentDoor) HideDoorHandles();
+    if (!candidateVehicle) Show(enterCarButton, false);
+}
+
 // Finding a vehicle and a seat
 
 void PlayerController::ShowEnterVehicleButton(Collider& collider)
@@ -390,7 +397,7 @@ void PlayerController::UseDoor(Door& door)
 
 void PlayerController::ExitedDoorArea(SceneObject* door)
 {
-    if (currentDoor && (!door || door->GetAbove<Door>() != currentDoor.Get())) return; // without one: its house has been taken down
+    if (!currentDoor || !door || door->GetAbove<Door>() != currentDoor.Get()) return;
     HideDoorHandles();
     currentDoor = nullptr;
 }
