@@ -8,34 +8,34 @@
 
 namespace game {
 
-void CharacterGenerator::OnCreated()
-{
-    if (Instance && Instance != this) Object().Destroy();
-    else Instance = *this;
+void CharacterGenerator::OnCreated() {
+    if (Instance && Instance != this)
+        Object().Destroy();
+    else
+        Instance = *this;
 }
 
-void CharacterGenerator::GenerateCharacter(const std::vector<int>& data, CharacterInfo& character, bool combine, bool fast, bool fpsHands, bool giveWeapon,
-    bool freeAddressables)
-{
+void CharacterGenerator::GenerateCharacter(const std::vector<int> &data, CharacterInfo &character, bool combine,
+    bool fast, bool fpsHands, bool giveWeapon, bool freeAddressables) {
     generateQueue.push_back({data, character, combine, fast, fpsHands, giveWeapon, freeAddressables});
 }
 
-void CharacterGenerator::CancelGeneration(CharacterInfo& character)
-{
-    const auto found = std::find_if(generateQueue.begin(), generateQueue.end(), [&](const WaitingCharacter& one) { return one.character == &character; });
+void CharacterGenerator::CancelGeneration(CharacterInfo &character) {
+    const auto found = std::find_if(generateQueue.begin(), generateQueue.end(),
+        [&](const WaitingCharacter &one) { return one.character == &character; });
     if (found != generateQueue.end()) found->character = nullptr;
 }
 
-void CharacterGenerator::OnFrame()
-{
+void CharacterGenerator::OnFrame() {
     while (!generateQueue.empty()) {
         if (!working) {
-            const auto hurried = std::find_if(generateQueue.begin(), generateQueue.end(), [](const WaitingCharacter& one) { return one.fast; });
+            const auto hurried = std::find_if(
+                generateQueue.begin(), generateQueue.end(), [](const WaitingCharacter &one) { return one.fast; });
             if (hurried != generateQueue.end()) std::rotate(generateQueue.begin(), hurried, hurried + 1);
         }
         const WaitingCharacter now = generateQueue.front();
         if (now.character) {
-            CharacterInfo& character = *now.character;
+            CharacterInfo &character = *now.character;
             if (!working) dress(character, now.data);
             working = true;
             if (character.renderers.empty() || !character.renderers.front()->mesh) return; // still being made

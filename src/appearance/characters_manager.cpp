@@ -16,13 +16,13 @@ namespace {
 using Assets = std::shared_ptr<GeneratedCharacterAssets>;
 using References = std::vector<std::string>;
 
-const CharactersManager::Look DefaultLook{0, 36, 1, 0, 94, 1, 0, 38, 2, 0, 0, 39, 1, 0, 37, 1, 0, 40, 1, 5, 59, 1, 0, 60, 1, 0, 5, 2, 0, 0, 61, 1, 0, 4, 2, 0, 3, 62, 1, 0,
-    139, 1, 0, 101, 1, 0, 105, 1, 0, 145, 1, 0, 134, 1, 0, 103, 1, 0};
+const CharactersManager::Look DefaultLook{0, 36, 1, 0, 94, 1, 0, 38, 2, 0, 0, 39, 1, 0, 37, 1, 0, 40, 1, 5, 59, 1, 0,
+    60, 1, 0, 5, 2, 0, 0, 61, 1, 0, 4, 2, 0, 3, 62, 1, 0, 139, 1, 0, 101, 1, 0, 105, 1, 0, 145, 1, 0, 134, 1, 0, 103, 1,
+    0};
 
-std::optional<CharactersManager::Look> ReadLook(const std::string& text)
-{
+std::optional<CharactersManager::Look> ReadLook(const std::string &text) {
     CharactersManager::Look look;
-    for (const std::string& piece : Split(text, ',')) {
+    for (const std::string &piece : Split(text, ',')) {
         const std::optional<int> number = ReadInt(piece);
         if (!number) return std::nullopt;
         look.push_back(*number);
@@ -30,17 +30,18 @@ std::optional<CharactersManager::Look> ReadLook(const std::string& text)
     return look;
 }
 
-bool ContainsAllReferences(const References& some, const References& all)
-{
-    return std::all_of(some.begin(), some.end(), [&](const std::string& one) { return std::find(all.begin(), all.end(), one) != all.end(); });
+bool ContainsAllReferences(const References &some, const References &all) {
+    return std::all_of(some.begin(), some.end(),
+        [&](const std::string &one) { return std::find(all.begin(), all.end(), one) != all.end(); });
 }
 
-bool SameReferences(const References& a, const References& b) { return a.size() == b.size() && ContainsAllReferences(a, b); }
+bool SameReferences(const References &a, const References &b) {
+    return a.size() == b.size() && ContainsAllReferences(a, b);
+}
 
 }
 
-void CharactersManager::OnCreated()
-{
+void CharactersManager::OnCreated() {
     if (Instance && Instance != this) {
         Object().Destroy();
         return;
@@ -51,13 +52,13 @@ void CharactersManager::OnCreated()
 
 // Making characters
 
-CharacterInfo* CharactersManager::CreateCharacter(const std::string& data, CharacterConfigType configType, bool combine, bool fast, bool fpsHands)
-{
+CharacterInfo *CharactersManager::CreateCharacter(
+    const std::string &data, CharacterConfigType configType, bool combine, bool fast, bool fpsHands) {
     return CreateCharacter(data, configType, combine, fast, Scenes::Main(), fpsHands);
 }
 
-CharacterInfo* CharactersManager::CreateCharacter(const std::string& data, CharacterConfigType configType, bool combine, bool fast, Scene& scene, bool fpsHands)
-{
+CharacterInfo *CharactersManager::CreateCharacter(
+    const std::string &data, CharacterConfigType configType, bool combine, bool fast, Scene &scene, bool fpsHands) {
     const std::optional<Look> look = ReadLook(data);
     if (!look) {
         Log::Error("A character's look could not be read");
@@ -66,36 +67,40 @@ CharacterInfo* CharactersManager::CreateCharacter(const std::string& data, Chara
     return CreateCharacter(*look, configType, combine, fast, scene, fpsHands);
 }
 
-CharacterInfo* CharactersManager::CreateCharacter(const Look& data, CharacterConfigType configType, bool combine, bool fast, Scene& scene, bool fpsHands)
-{
+CharacterInfo *CharactersManager::CreateCharacter(
+    const Look &data, CharacterConfigType configType, bool combine, bool fast, Scene &scene, bool fpsHands) {
     return CreateCharacter(data, configType, combine, fast, fpsHands, false, true, &scene);
 }
 
-CharacterInfo* CharactersManager::CreateCharacter(const Look& data, CharacterConfigType configType, bool combine, bool fast, bool fpsHands, bool giveWeapon,
-    bool freeAddressables, Scene* scene)
-{
+CharacterInfo *CharactersManager::CreateCharacter(const Look &data, CharacterConfigType configType, bool combine,
+    bool fast, bool fpsHands, bool giveWeapon, bool freeAddressables, Scene *scene) {
     // A look that names no known skeleton is a man's.
     Look look = data.empty() ? DefaultLook : data;
     if (look.front() != static_cast<int>(SkeletonType::Female)) look.front() = static_cast<int>(SkeletonType::Male);
-    CharacterInfo* character = GetCharacterInstance(static_cast<SkeletonType>(look.front()), configType, scene ? *scene : Scenes::Main());
+    CharacterInfo *character =
+        GetCharacterInstance(static_cast<SkeletonType>(look.front()), configType, scene ? *scene : Scenes::Main());
     if (!character) return nullptr;
-    if (CharacterGenerator::Instance) CharacterGenerator::Instance->GenerateCharacter(look, *character, combine, fast, fpsHands, giveWeapon, freeAddressables);
+    if (CharacterGenerator::Instance)
+        CharacterGenerator::Instance->GenerateCharacter(
+            look, *character, combine, fast, fpsHands, giveWeapon, freeAddressables);
     if (!character->generatedData) character->generatedData = std::make_shared<GeneratedCharacterAssets>();
     character->generatedData->data = look;
     character->generatedData->combined = combine;
     std::vector<std::string> numbers;
-    for (int number : look) numbers.push_back(ToText(number));
+    for (int number : look)
+        numbers.push_back(ToText(number));
     character->dataString = Join(numbers, ",");
     return character;
 }
 
-CharacterInfo* CharactersManager::GetCharacterInstance(SkeletonType skeletonType, CharacterConfigType configType, Scene& scene)
-{
-    const auto gone = [](const Ref<CharacterInfo>& one) { return !one; };
+CharacterInfo *CharactersManager::GetCharacterInstance(
+    SkeletonType skeletonType, CharacterConfigType configType, Scene &scene) {
+    const auto gone = [](const Ref<CharacterInfo> &one) { return !one; };
     std::erase_if(characters, gone);
     std::erase_if(characterConfigsCache, gone);
-    const auto fits = [=](const auto& one) { return one.skeletonType == skeletonType && one.configType == configType; };
-    const auto pooled = std::find_if(characterConfigsCache.begin(), characterConfigsCache.end(), [&](const Ref<CharacterInfo>& one) { return fits(*one); });
+    const auto fits = [=](const auto &one) { return one.skeletonType == skeletonType && one.configType == configType; };
+    const auto pooled = std::find_if(characterConfigsCache.begin(), characterConfigsCache.end(),
+        [&](const Ref<CharacterInfo> &one) { return fits(*one); });
     if (pooled != characterConfigsCache.end()) {
         const Ref<CharacterInfo> character = *pooled;
         characterConfigsCache.erase(pooled);
@@ -109,15 +114,14 @@ CharacterInfo* CharactersManager::GetCharacterInstance(SkeletonType skeletonType
         Log::Error("There is no character of kind {}", static_cast<int>(configType));
         return nullptr;
     }
-    auto& character = config->character.Copy(nullptr, Zero, NoRotation, &scene).Need<CharacterInfo>();
+    auto &character = config->character.Copy(nullptr, Zero, NoRotation, &scene).Need<CharacterInfo>();
     character.Initialize();
     character.DeleteCharacter(); // hidden and bare until it is dressed and placed
     characters.emplace_back(character);
     return &character;
 }
 
-void CharactersManager::CacheCharacter(CharacterInfo& character)
-{
+void CharactersManager::CacheCharacter(CharacterInfo &character) {
     if (character.GenerationComplete()) {
         Log::Error("Failed to cache character! Use DeleteCharacter from CharacterInfo!");
         return;
@@ -129,36 +133,36 @@ void CharactersManager::CacheCharacter(CharacterInfo& character)
 }
 
 bool CharactersManager::ValidBaseCharacter(int index) const { return index >= 0 && index < baseCharacterConfigs; }
-bool CharactersManager::MatchingCustomizations(const Look* a, const Look* b) { return a && b && *a == *b; }
+bool CharactersManager::MatchingCustomizations(const Look *a, const Look *b) { return a && b && *a == *b; }
 
 // What can be worn a second time
 
-template <class Test>
-Assets CharactersManager::FindComplete(const GeneratedCharacterAssets& assets, Test test) const
-{
-    for (const Ref<CharacterInfo>& character : characters) {
+template <class Test> Assets CharactersManager::FindComplete(const GeneratedCharacterAssets &assets, Test test) const {
+    for (const Ref<CharacterInfo> &character : characters) {
         if (!character || !character->GenerationComplete() || !character->generatedData) continue;
-        if (character->generatedData->combined == assets.combined && test(*character->generatedData)) return character->generatedData;
+        if (character->generatedData->combined == assets.combined && test(*character->generatedData))
+            return character->generatedData;
     }
     return nullptr;
 }
 
-Assets CharactersManager::FindDuplicate(const GeneratedCharacterAssets& assets, bool requireHands)
-{
-    return FindComplete(assets, [&](const GeneratedCharacterAssets& one) { return MatchingCustomizations(&one.data, &assets.data) && (!requireHands || one.handsMesh); });
+Assets CharactersManager::FindDuplicate(const GeneratedCharacterAssets &assets, bool requireHands) {
+    return FindComplete(assets, [&](const GeneratedCharacterAssets &one) {
+        return MatchingCustomizations(&one.data, &assets.data) && (!requireHands || one.handsMesh);
+    });
 }
 
 /// The first with the same parts decides.
-Assets CharactersManager::FindMeshesDuplicate(const GeneratedCharacterAssets& assets)
-{
-    const Assets found = FindComplete(assets, [&](const GeneratedCharacterAssets& one) { return SameReferences(one.meshReferences, assets.meshReferences); });
+Assets CharactersManager::FindMeshesDuplicate(const GeneratedCharacterAssets &assets) {
+    const Assets found = FindComplete(assets,
+        [&](const GeneratedCharacterAssets &one) { return SameReferences(one.meshReferences, assets.meshReferences); });
     return found && found->uvRects == assets.uvRects ? found : nullptr;
 }
 
-Assets CharactersManager::FindTexturesDuplicate(const GeneratedCharacterAssets& assets, bool exact)
-{
-    return FindComplete(assets, [&](const GeneratedCharacterAssets& one) {
-        return exact ? SameReferences(assets.textureReferences, one.textureReferences) : ContainsAllReferences(assets.textureReferences, one.textureReferences);
+Assets CharactersManager::FindTexturesDuplicate(const GeneratedCharacterAssets &assets, bool exact) {
+    return FindComplete(assets, [&](const GeneratedCharacterAssets &one) {
+        return exact ? SameReferences(assets.textureReferences, one.textureReferences)
+                     : ContainsAllReferences(assets.textureReferences, one.textureReferences);
     });
 }
 

@@ -23,24 +23,27 @@ public:
     std::vector<Config> characterConfigs; // one for each pair of skeleton and kind in use
     std::vector<Ref<CharacterInfo>> characterConfigsCache, characters;
 
-    CharacterInfo* CreateCharacter(const std::string& data, CharacterConfigType configType, bool combine, bool fast, bool fpsHands);
-    CharacterInfo* CreateCharacter(const Look& data, CharacterConfigType configType, bool combine, bool fast, bool fpsHands, bool giveWeapon,
-        bool freeAddressables, Scene* scene = nullptr);
-    CharacterInfo* CreateCharacter(const std::string& data, CharacterConfigType configType, bool combine, bool fast, Scene& scene, bool fpsHands);
-    CharacterInfo* CreateCharacter(const Look& data, CharacterConfigType configType, bool combine, bool fast, Scene& scene, bool fpsHands);
-    void CacheCharacter(CharacterInfo& character);
+    CharacterInfo *CreateCharacter(
+        const std::string &data, CharacterConfigType configType, bool combine, bool fast, bool fpsHands);
+    CharacterInfo *CreateCharacter(const Look &data, CharacterConfigType configType, bool combine, bool fast,
+        bool fpsHands, bool giveWeapon, bool freeAddressables, Scene *scene = nullptr);
+    CharacterInfo *CreateCharacter(
+        const std::string &data, CharacterConfigType configType, bool combine, bool fast, Scene &scene, bool fpsHands);
+    CharacterInfo *CreateCharacter(
+        const Look &data, CharacterConfigType configType, bool combine, bool fast, Scene &scene, bool fpsHands);
+    void CacheCharacter(CharacterInfo &character);
     int CreateCharacterID() { return ++lastCharacterId; }
     bool ValidBaseCharacter(int index) const;
-    static bool MatchingCustomizations(const Look* a, const Look* b);
-    std::shared_ptr<GeneratedCharacterAssets> FindDuplicate(const GeneratedCharacterAssets& assets, bool requireHands);
-    std::shared_ptr<GeneratedCharacterAssets> FindMeshesDuplicate(const GeneratedCharacterAssets& assets);
-    std::shared_ptr<GeneratedCharacterAssets> FindTexturesDuplicate(const GeneratedCharacterAssets& assets, bool exact);
+    static bool MatchingCustomizations(const Look *a, const Look *b);
+    std::shared_ptr<GeneratedCharacterAssets> FindDuplicate(const GeneratedCharacterAssets &assets, bool requireHands);
+    std::shared_ptr<GeneratedCharacterAssets> FindMeshesDuplicate(const GeneratedCharacterAssets &assets);
+    std::shared_ptr<GeneratedCharacterAssets> FindTexturesDuplicate(const GeneratedCharacterAssets &assets, bool exact);
 
 private:
     void OnCreated() override;
-    CharacterInfo* GetCharacterInstance(SkeletonType skeletonType, CharacterConfigType configType, Scene& scene);
+    CharacterInfo *GetCharacterInstance(SkeletonType skeletonType, CharacterConfigType configType, Scene &scene);
     template <class Test>
-    std::shared_ptr<GeneratedCharacterAssets> FindComplete(const GeneratedCharacterAssets& assets, Test test) const;
+    std::shared_ptr<GeneratedCharacterAssets> FindComplete(const GeneratedCharacterAssets &assets, Test test) const;
 };
 
 }

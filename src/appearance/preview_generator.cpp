@@ -2,13 +2,11 @@
 
 namespace game {
 
-void PreviewGenerator::AddForGenerate(const std::shared_ptr<GeneratePreview>&)
-{
+void PreviewGenerator::AddForGenerate(const std::shared_ptr<GeneratePreview> &) {
     Unbuilt("PreviewGenerator::AddForGenerate");
 }
 
-void PreviewGenerator::DeletePreview(const std::shared_ptr<GeneratePreview>&)
-{
+void PreviewGenerator::DeletePreview(const std::shared_ptr<GeneratePreview> &) {
     Unbuilt("PreviewGenerator::DeletePreview");
 }
 

@@ -15,8 +15,8 @@ class PreviewGenerator : public Component {
 public:
     static inline Ref<PreviewGenerator> Instance;
     static inline int characterId = 0;
-    void AddForGenerate(const std::shared_ptr<GeneratePreview>& preview);
-    void DeletePreview(const std::shared_ptr<GeneratePreview>& preview);
+    void AddForGenerate(const std::shared_ptr<GeneratePreview> &preview);
+    void DeletePreview(const std::shared_ptr<GeneratePreview> &preview);
 };
 
 }

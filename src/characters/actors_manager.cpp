@@ -16,60 +16,55 @@ constexpr int CheckedAtOnce = 2;
 
 }
 
-void ActorsManager::OnStart()
-{
+void ActorsManager::OnStart() {
     if (Singleplayer::Instance) ++Singleplayer::Instance->readyToSetupPlayer;
 }
 
-AICharacter* ActorsManager::SpawnPed(int, Vec3, Vec3)
-{
+AICharacter *ActorsManager::SpawnPed(int, Vec3, Vec3) {
     Unbuilt("ActorsManager::SpawnPed");
     return nullptr;
 }
 
 // Coming and going
 
-void ActorsManager::StreamInActor(AICharacter& actor)
-{
+void ActorsManager::StreamInActor(AICharacter &actor) {
     activeActors.emplace_back(actor);
     actor.Object().SetActive(true);
     if (actor.characterInfo) actor.characterInfo->CharacterStreamedIn();
 }
 
-void ActorsManager::SpawnActor(AICharacter& actor, Vec3 position, Vec3 angles)
-{
+void ActorsManager::SpawnActor(AICharacter &actor, Vec3 position, Vec3 angles) {
     SetActorPosition(actor, position, angles);
     std::erase(activeActors, Ref(actor));
     StreamInActor(actor);
 }
 
-void ActorsManager::SetActorPosition(AICharacter& actor, Vec3 position, Vec3 angles) { actor.Object().SetPose(position, FromAngles(angles)); }
+void ActorsManager::SetActorPosition(AICharacter &actor, Vec3 position, Vec3 angles) {
+    actor.Object().SetPose(position, FromAngles(angles));
+}
 
-void ActorsManager::StreamOutActor(AICharacter& actor, bool)
-{
+void ActorsManager::StreamOutActor(AICharacter &actor, bool) {
     if (!streamingOutAll) std::erase(activeActors, Ref(actor));
     actor.Object().SetActive(false);
     if (actor.characterInfo) actor.characterInfo->CharacterStreamedOut();
 }
 
-void ActorsManager::DisposeActor(AICharacter& actor, bool streamOut, bool toPool)
-{
+void ActorsManager::DisposeActor(AICharacter &actor, bool streamOut, bool toPool) {
     std::erase(staticActors, Ref(actor));
     if (streamOut) StreamOutActor(actor, toPool);
 }
 
-void ActorsManager::AddToStatic(AICharacter& actor) { staticActors.emplace_back(actor); }
+void ActorsManager::AddToStatic(AICharacter &actor) { staticActors.emplace_back(actor); }
 
-void ActorsManager::ForceStreamOutAllActors()
-{
+void ActorsManager::ForceStreamOutAllActors() {
     streamingOutAll = true;
-    for (const Ref<AICharacter>& actor : std::vector(activeActors)) if (actor) StreamOutActor(*actor, true);
+    for (const Ref<AICharacter> &actor : std::vector(activeActors))
+        if (actor) StreamOutActor(*actor, true);
     streamingOutAll = false;
     activeActors.clear();
 }
 
-void ActorsManager::OnStep()
-{
+void ActorsManager::OnStep() {
     std::erase(staticActors, nullptr);
     std::erase(activeActors, nullptr);
     if (!PlayerPosition::Instance) return;
@@ -81,12 +76,11 @@ void ActorsManager::OnStep()
 
 // Two in a quarter of a second, in turn; sooner again while there is something to do.
 
-void ActorsManager::CheckActorsDistance()
-{
+void ActorsManager::CheckActorsDistance() {
     if (actorsCheckTimer <= CheckInterval) return;
     actorsCheckTimer = 0;
     for (int looked = 0; looked < CheckedAtOnce && !activeActors.empty(); ++looked) {
-        AICharacter& actor = *activeActors[actorsCursor++ % activeActors.size()];
+        AICharacter &actor = *activeActors[actorsCursor++ % activeActors.size()];
         const float far = SquaredDistance(actor.Position(), PlayerPosition::Instance->position());
         if (actor.characterInfo->animations) actor.characterInfo->animations->SkinnedMeshQuality(far);
         if (far <= actorsStreamDistance * actorsStreamDistance) continue;
@@ -95,21 +89,21 @@ void ActorsManager::CheckActorsDistance()
     }
 }
 
-void ActorsManager::CheckStaticActors()
-{
+void ActorsManager::CheckStaticActors() {
     if (staticCheckTimer <= CheckInterval) return;
     staticCheckTimer = 0;
     for (int looked = 0; looked < CheckedAtOnce && !staticActors.empty(); ++looked) {
-        AICharacter& actor = *staticActors[staticCursor++ % staticActors.size()];
+        AICharacter &actor = *staticActors[staticCursor++ % staticActors.size()];
         if (actor.Object().IsActive() || actor.characterInfo->InVehicle()) continue;
-        if (SquaredDistance(actor.Position(), PlayerPosition::Instance->position()) >= actorsStreamDistance * actorsStreamDistance) continue;
+        if (SquaredDistance(actor.Position(), PlayerPosition::Instance->position()) >=
+            actorsStreamDistance * actorsStreamDistance)
+            continue;
         StreamInActor(actor);
         staticCheckTimer = CheckInterval / 2;
     }
 }
 
-int ActorsManager::AlertPeds(CharacterInfo*, Vec3, bool)
-{
+int ActorsManager::AlertPeds(CharacterInfo *, Vec3, bool) {
     Unbuilt("ActorsManager::AlertPeds");
     return 0;
 }

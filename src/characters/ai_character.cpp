@@ -11,142 +11,79 @@
 
 namespace game {
 
-void AIAggressive::ChangeObjective(Objective)
-{
-    Unbuilt("AIAggressive::ChangeObjective");
-}
+void AIAggressive::ChangeObjective(Objective) { Unbuilt("AIAggressive::ChangeObjective"); }
 
-void AIAggressive::SetTemporaryObjective(Objective, float)
-{
-    Unbuilt("AIAggressive::SetTemporaryObjective");
-}
+void AIAggressive::SetTemporaryObjective(Objective, float) { Unbuilt("AIAggressive::SetTemporaryObjective"); }
 
-void AIAggressive::SetToFallback(CharacterInfo&)
-{
-    Unbuilt("AIAggressive::SetToFallback");
-}
+void AIAggressive::SetToFallback(CharacterInfo &) { Unbuilt("AIAggressive::SetToFallback"); }
 
-void AIAggressive::ForceMoveAway()
-{
-    Unbuilt("AIAggressive::ForceMoveAway");
-}
+void AIAggressive::ForceMoveAway() { Unbuilt("AIAggressive::ForceMoveAway"); }
 
-void AIAggressive::SetProtectedArea(Vec3, float, bool, Vec3)
-{
-    Unbuilt("AIAggressive::SetProtectedArea");
-}
+void AIAggressive::SetProtectedArea(Vec3, float, bool, Vec3) { Unbuilt("AIAggressive::SetProtectedArea"); }
 
-void AIAggressive::WeaponChanged()
-{
-    Unbuilt("AIAggressive::WeaponChanged");
-}
+void AIAggressive::WeaponChanged() { Unbuilt("AIAggressive::WeaponChanged"); }
 
-void AIAggressive::SetHandicap(float)
-{
-    Unbuilt("AIAggressive::SetHandicap");
-}
+void AIAggressive::SetHandicap(float) { Unbuilt("AIAggressive::SetHandicap"); }
 
-void AICharacterMovement::ToggleMovement(bool)
-{
-    Unbuilt("AICharacterMovement::ToggleMovement");
-}
+void AICharacterMovement::ToggleMovement(bool) { Unbuilt("AICharacterMovement::ToggleMovement"); }
 
-void AIPedestrian::IncreaseInteligence(float, float, int)
-{
-    Unbuilt("AIPedestrian::IncreaseInteligence");
-}
+void AIPedestrian::IncreaseInteligence(float, float, int) { Unbuilt("AIPedestrian::IncreaseInteligence"); }
 
-void AICharacterMapIcon::SetupIcon(Color)
-{
-    Unbuilt("AICharacterMapIcon::SetupIcon");
-}
+void AICharacterMapIcon::SetupIcon(Color) { Unbuilt("AICharacterMapIcon::SetupIcon"); }
 
-void AICharacterMapIcon::DeleteIcon()
-{
-    Unbuilt("AICharacterMapIcon::DeleteIcon");
-}
+void AICharacterMapIcon::DeleteIcon() { Unbuilt("AICharacterMapIcon::DeleteIcon"); }
 
-void AICharacterMapIcon::UpdateIconStatus()
-{
-    Unbuilt("AICharacterMapIcon::UpdateIconStatus");
-}
+void AICharacterMapIcon::UpdateIconStatus() { Unbuilt("AICharacterMapIcon::UpdateIconStatus"); }
 
-void AICharacterMapIcon::IconPositionUpdate(bool)
-{
-    Unbuilt("AICharacterMapIcon::IconPositionUpdate");
-}
+void AICharacterMapIcon::IconPositionUpdate(bool) { Unbuilt("AICharacterMapIcon::IconPositionUpdate"); }
 
-void AICharacter::SetAlerted(CharacterInfo*, bool)
-{
-    Unbuilt("AICharacter::SetAlerted");
-}
+void AICharacter::SetAlerted(CharacterInfo *, bool) { Unbuilt("AICharacter::SetAlerted"); }
 
-void AICharacter::MakeAggressive(CharacterInfo*, int)
-{
-    Unbuilt("AICharacter::MakeAggressive");
-}
+void AICharacter::MakeAggressive(CharacterInfo *, int) { Unbuilt("AICharacter::MakeAggressive"); }
 
-void AICharacter::MakePedestrian()
-{
-    Unbuilt("AICharacter::MakePedestrian");
-}
+void AICharacter::MakePedestrian() { Unbuilt("AICharacter::MakePedestrian"); }
 
-void PlayerTeammateAI::ForceUpdate()
-{
-    Unbuilt("PlayerTeammateAI::ForceUpdate");
-}
+void PlayerTeammateAI::ForceUpdate() { Unbuilt("PlayerTeammateAI::ForceUpdate"); }
 
-void PlayerTeammateAI::UpdateTeammate()
-{
-    Unbuilt("PlayerTeammateAI::UpdateTeammate");
-}
+void PlayerTeammateAI::UpdateTeammate() { Unbuilt("PlayerTeammateAI::UpdateTeammate"); }
 
-void PlayerTeammateAI::OnHeistMoneyRewarded()
-{
-    Unbuilt("PlayerTeammateAI::OnHeistMoneyRewarded");
-}
+void PlayerTeammateAI::OnHeistMoneyRewarded() { Unbuilt("PlayerTeammateAI::OnHeistMoneyRewarded"); }
 
-void AIAggressive::HelpOther(CharacterInfo&)
-{
-    Unbuilt("AIAggressive::HelpOther");
-}
+void AIAggressive::HelpOther(CharacterInfo &) { Unbuilt("AIAggressive::HelpOther"); }
 
 // What happens to a body
 
-void AICharacter::OnSetUp()
-{
+void AICharacter::OnSetUp() {
     characterInfo = Get<CharacterInfo>();
     aiAggressive = Get<AIAggressive>();
     aiPedestrian = Get<AIPedestrian>();
     aiCharacterMovement = Get<AICharacterMovement>();
 }
 
-void AICharacter::OnCreated()
-{
+void AICharacter::OnCreated() {
     characterInfo->OnCharacterInitialize.Add(this, &AICharacter::HandleInitialize);
     characterInfo->OnCharacterStreamIn.Add(this, &AICharacter::HandleStreamIn);
     characterInfo->OnCharacterStreamOut.Add(this, &AICharacter::HandleStreamOut);
     if (!characterInfo->health) return;
     characterInfo->health->OnDeath.Add(this, &AICharacter::HandleDeath);
-    if (GameManager::Instance) characterInfo->health->OnDeath.Add(GameManager::Instance.Get(), &GameManager::OnPlayerKill);
+    if (GameManager::Instance)
+        characterInfo->health->OnDeath.Add(GameManager::Instance.Get(), &GameManager::OnPlayerKill);
 }
 
 void AICharacter::HandleInitialize() { OnDeathTriggerOnce.Clear(); }
 
-void AICharacter::HandleStreamIn()
-{
+void AICharacter::HandleStreamIn() {
     constexpr float OwnSide = 0.15f, Others = 0.25f; // metres: one's own give way more easily
-    if (characterInfo->collider) characterInfo->collider->capsuleCollider->SetRadius(characterInfo->SameTeam() ? OwnSide : Others);
+    if (characterInfo->collider)
+        characterInfo->collider->capsuleCollider->SetRadius(characterInfo->SameTeam() ? OwnSide : Others);
 }
 
-void AICharacter::HandleStreamOut()
-{
+void AICharacter::HandleStreamOut() {
     disposeBodyTime = 0;
     taserRoutine = blindedRoutine = handcuffsRoutine = {};
 }
 
-void AICharacter::OnFrame()
-{
+void AICharacter::OnFrame() {
     if (disposeBodyTime <= 0) return;
     disposeBodyTime -= Time::Delta();
     if (disposeBodyTime > 0) return;
@@ -154,18 +91,16 @@ void AICharacter::OnFrame()
     if (ActorsManager::Instance) ActorsManager::Instance->StreamOutActor(*this, true);
 }
 
-void AICharacter::HandleDeath()
-{
+void AICharacter::HandleDeath() {
     constexpr float BodyStays = 15; // seconds
     characterInfo->TriggerDeath();
     if (autoDisposeBody) disposeBodyTime = BodyStays;
-    const Event<CharacterInfo*> told = std::exchange(OnDeathTriggerOnce, {});
+    const Event<CharacterInfo *> told = std::exchange(OnDeathTriggerOnce, {});
     told(characterInfo.Get());
     if (characterInfo->InVehicle() && Object().IsActive()) characterInfo->RemoveVehicle();
 }
 
-void AICharacter::OnRevive()
-{
+void AICharacter::OnRevive() {
     SetEnabled(true);
     characterInfo->TriggerRevive();
     characterInfo->health->SetHealth(100);
@@ -173,22 +108,19 @@ void AICharacter::OnRevive()
 
 void AICharacter::MakeIdle() { characterInfo->animations->ChangeMovement(MovementState::Idle); }
 
-void AICharacter::GetTasered(float seconds, CharacterInfo* source)
-{
+void AICharacter::GetTasered(float seconds, CharacterInfo *source) {
     taserRoutine.Stop();
     characterInfo->animations->ChangeMovement(MovementState::Idle);
     Start(taserRoutine, Stunned(AdditiveFlag::Tasered, seconds, source));
 }
 
-void AICharacter::GetBlinded(float seconds, CharacterInfo* source)
-{
+void AICharacter::GetBlinded(float seconds, CharacterInfo *source) {
     blindedRoutine.Stop();
     characterInfo->animations->ChangeMovement(MovementState::Idle);
     Start(blindedRoutine, Stunned(AdditiveFlag::Blinded, seconds, source));
 }
 
-Routine AICharacter::Stunned(AdditiveFlag flag, float seconds, Ref<CharacterInfo> source)
-{
+Routine AICharacter::Stunned(AdditiveFlag flag, float seconds, Ref<CharacterInfo> source) {
     characterInfo->animations->SetAdditive(flag, true);
     co_await Seconds(seconds);
     characterInfo->animations->SetAdditive(flag, false);
@@ -196,8 +128,7 @@ Routine AICharacter::Stunned(AdditiveFlag flag, float seconds, Ref<CharacterInfo
     AfterStunned(source.Get());
 }
 
-void AICharacter::PrepareForHandcuffs(CharacterInfo& player)
-{
+void AICharacter::PrepareForHandcuffs(CharacterInfo &player) {
     handcuffsRoutine.Stop();
     characterInfo->animations->ChangeMovement(MovementState::Idle);
     characterInfo->animations->PlayOtherAnimation(OtherAnimation::Surrender3);
@@ -205,24 +136,22 @@ void AICharacter::PrepareForHandcuffs(CharacterInfo& player)
 }
 
 /// Holds his hands up for a while. Who is not cuffed by then goes on.
-Routine AICharacter::Surrender(Ref<CharacterInfo> source)
-{
+Routine AICharacter::Surrender(Ref<CharacterInfo> source) {
     constexpr float Patience = 10; // seconds
-    for (float left = Patience; left > 0; left -= Time::Delta()) co_await NextFrame();
+    for (float left = Patience; left > 0; left -= Time::Delta())
+        co_await NextFrame();
     handcuffsRoutine = {};
     characterInfo->animations->PlayOtherAnimation(OtherAnimation::None);
     AfterStunned(source.Get());
 }
 
-void AICharacter::GetHandcuffed()
-{
+void AICharacter::GetHandcuffed() {
     handcuffsRoutine.Stop();
     MakeIdle();
     characterInfo->animations->SetHandcuffs();
 }
 
-void AICharacter::AfterStunned(CharacterInfo* source)
-{
+void AICharacter::AfterStunned(CharacterInfo *source) {
     if (characterInfo->IsAlive() && aiPedestrian) SetAlerted(source, true);
 }
 

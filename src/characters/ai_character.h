@@ -15,9 +15,9 @@ public:
     Ref<CharacterInfo> followTarget;
     void ChangeObjective(Objective objective);
     void SetTemporaryObjective(Objective objective, float seconds);
-    void SetToFallback(CharacterInfo& target);
+    void SetToFallback(CharacterInfo &target);
     void ForceMoveAway();
-    void HelpOther(CharacterInfo& attacker);
+    void HelpOther(CharacterInfo &attacker);
     void SetProtectedArea(Vec3 centre, float radius, bool forced, Vec3 lookPoint);
     void WeaponChanged();
     void SetHandicap(float value);
@@ -49,24 +49,24 @@ public:
     Ref<AIAggressive> aiAggressive;
     Ref<AICharacterMovement> aiCharacterMovement;
     Ref<AIPedestrian> aiPedestrian;
-    Event<CharacterInfo*> OnDeathTriggerOnce; // emptied at each death and new life
+    Event<CharacterInfo *> OnDeathTriggerOnce; // emptied at each death and new life
     bool autoDisposeBody = true;
     float disposeBodyTime = 0; // seconds until a dead body goes, 0: it stays
     RoutineHandle taserRoutine, blindedRoutine, handcuffsRoutine;
 
     void SetAutoDisposeBody(bool on) { autoDisposeBody = on; }
     void SetDisposeBodyTime(float seconds) { disposeBodyTime = seconds; }
-    void SetAlerted(CharacterInfo* source, bool late);
-    void MakeAggressive(CharacterInfo* target, int weapon);
+    void SetAlerted(CharacterInfo *source, bool late);
+    void MakeAggressive(CharacterInfo *target, int weapon);
     void MakePedestrian();
     void MakeIdle();
     void OnRevive();
 
     bool IsStunned() const { return taserRoutine.Running() || blindedRoutine.Running(); }
-    void PrepareForHandcuffs(CharacterInfo& player);
+    void PrepareForHandcuffs(CharacterInfo &player);
     void GetHandcuffed();
-    void GetBlinded(float seconds, CharacterInfo* source);
-    void GetTasered(float seconds, CharacterInfo* source);
+    void GetBlinded(float seconds, CharacterInfo *source);
+    void GetTasered(float seconds, CharacterInfo *source);
 
 private:
     void OnSetUp() override;
@@ -76,7 +76,7 @@ private:
     void HandleStreamIn();
     void HandleStreamOut();
     void HandleDeath();
-    void AfterStunned(CharacterInfo* source);
+    void AfterStunned(CharacterInfo *source);
     Routine Stunned(AdditiveFlag flag, float seconds, Ref<CharacterInfo> source);
     Routine Surrender(Ref<CharacterInfo> source);
 };

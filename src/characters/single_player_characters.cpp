@@ -35,77 +35,78 @@ constexpr Vec3 Nowhere{999, 999, 999};
 constexpr float SpawnWithin = 100, ControlWithin = 100; // metres
 constexpr float HelpWithinSquared = 50;
 constexpr float UnderWaterInVehicle = -1, UnderWaterOnFoot = -1.4f; // heights
-constexpr int FollowMe = 1; // command to a teammate
+constexpr int FollowMe = 1;                                         // command to a teammate
 
-Ref<Player3RDCharacter>& Controlled() { return PlayerController::Instance->current3RDCharacter; }
+Ref<Player3RDCharacter> &Controlled() { return PlayerController::Instance->current3RDCharacter; }
 Team PlayersTeam() { return GameManager::Instance->playerTeam; }
 int ControlledIndex() { return PlayerData::Instance->GetCurrentCharacter(Number(PlayersTeam())); }
 
 }
 
-void SinglePlayerCharacters::OnCreated()
-{
+void SinglePlayerCharacters::OnCreated() {
     Instance = *this;
     if (GameController::Instance && !GameController::Instance->isSingleplayer) SetEnabled(false);
 }
 
-void SinglePlayerCharacters::OnStart()
-{
+void SinglePlayerCharacters::OnStart() {
     GameManager::Instance->OnPlayerEnterVehicleEvent.Add(this, &SinglePlayerCharacters::OnControlledEnterVehicle);
     GameManager::Instance->OnPlayerExitVehicleEvent.Add(this, &SinglePlayerCharacters::OnControlledExitVehicle);
 }
 
-void SinglePlayerCharacters::OnStep()
-{
+void SinglePlayerCharacters::OnStep() {
     if (!CharactersReady()) return;
-    for (const Ref<Player3RDCharacter>& member : playerCharacters) {
+    for (const Ref<Player3RDCharacter> &member : playerCharacters) {
         if (member == Controlled() || !member->teammateAI) continue;
         member->teammateAI->UpdateTeammate();
-        if (member->characterInfo->InVehicle() && member->characterMapIcon) member->characterMapIcon->IconPositionUpdate(false);
+        if (member->characterInfo->InVehicle() && member->characterMapIcon)
+            member->characterMapIcon->IconPositionUpdate(false);
     }
 }
 
-void SinglePlayerCharacters::OnLateFrame()
-{
-    for (const Ref<Player3RDCharacter>& member : playerCharacters) {
+void SinglePlayerCharacters::OnLateFrame() {
+    for (const Ref<Player3RDCharacter> &member : playerCharacters) {
         if (member->selfHeal && member->selfHeal->IsHealing()) member->selfHeal->SelfHealUpdate();
         if (member != Controlled() && member->floatingInfo) PlaceName(*member);
     }
 }
 
-void SinglePlayerCharacters::PlaceName(Player3RDCharacter& member)
-{
-    const CharacterInfo& character = *member.characterInfo;
+void SinglePlayerCharacters::PlaceName(Player3RDCharacter &member) {
+    const CharacterInfo &character = *member.characterInfo;
     if (member.IsActiveAndEnabled() && !character.InVehicle()) {
-        if (member.characterHead) member.floatingInfo->UpdatePosition(member.characterHead->Position(), member.characterHead->UpAxis(), character.isVisible, false);
-    } else if (const SceneObject* seat = character.InVehicle() ? character.GetVehicleSeatTransform() : nullptr) {
-        member.floatingInfo->UpdatePosition(seat->Position(), seat->UpAxis() * 1.3f, character.GetVehicle()->visibleToCamera, true);
+        if (member.characterHead)
+            member.floatingInfo->UpdatePosition(
+                member.characterHead->Position(), member.characterHead->UpAxis(), character.isVisible, false);
+    } else if (const SceneObject *seat = character.InVehicle() ? character.GetVehicleSeatTransform() : nullptr) {
+        member.floatingInfo->UpdatePosition(
+            seat->Position(), seat->UpAxis() * 1.3f, character.GetVehicle()->visibleToCamera, true);
     }
 }
 
 // The crew
 
-void SinglePlayerCharacters::CreatePlayerCharacters(Team team)
-{
-    PlayerData& data = *PlayerData::Instance;
+void SinglePlayerCharacters::CreatePlayerCharacters(Team team) {
+    PlayerData &data = *PlayerData::Instance;
     for (int slot = 0; slot < data.CustomCharactersCount(Number(team)); ++slot) {
-        CharacterInfo* character = CharactersManager::Instance->CreateCharacter(data.GetCustomCharacterData(Number(team), slot), CharacterConfigType::Player3RD,
-            true, false, Object().Scene(), true);
-        auto* member = character ? character->Get<Player3RDCharacter>() : nullptr;
+        CharacterInfo *character =
+            CharactersManager::Instance->CreateCharacter(data.GetCustomCharacterData(Number(team), slot),
+                CharacterConfigType::Player3RD, true, false, Object().Scene(), true);
+        auto *member = character ? character->Get<Player3RDCharacter>() : nullptr;
         if (!member) continue;
         member->Initialize();
         playerCharacters.emplace_back(*member);
-        if (slot == ControlledIndex()) ConfigControlled(*member);
-        else member->ConfigPlayerTeammate();
+        if (slot == ControlledIndex())
+            ConfigControlled(*member);
+        else
+            member->ConfigPlayerTeammate();
     }
     if (CharactersDialog::Instance) CharactersDialog::Instance->CreateCharacterViews();
 }
 
-void SinglePlayerCharacters::DeletePlayerCharacters()
-{
-    for (const Ref<Player3RDCharacter>& member : playerCharacters) {
+void SinglePlayerCharacters::DeletePlayerCharacters() {
+    for (const Ref<Player3RDCharacter> &member : playerCharacters) {
         if (!member) continue;
-        if (ActorsManager::Instance && member->characterAI) ActorsManager::Instance->DisposeActor(*member->characterAI, false, false);
+        if (ActorsManager::Instance && member->characterAI)
+            ActorsManager::Instance->DisposeActor(*member->characterAI, false, false);
         member->Dispose();
         member->characterInfo->DeleteCharacter();
     }
@@ -113,52 +114,57 @@ void SinglePlayerCharacters::DeletePlayerCharacters()
     Controlled() = nullptr;
 }
 
-bool SinglePlayerCharacters::CharactersReady() const
-{
-    return std::all_of(playerCharacters.begin(), playerCharacters.end(), [](const Ref<Player3RDCharacter>& member) { return member->characterInfo->GenerationComplete(); });
+bool SinglePlayerCharacters::CharactersReady() const {
+    return std::all_of(playerCharacters.begin(), playerCharacters.end(),
+        [](const Ref<Player3RDCharacter> &member) { return member->characterInfo->GenerationComplete(); });
 }
 
-Player3RDCharacter* SinglePlayerCharacters::GetPlayer3RDCharacter(AICharacter* brain) const
-{
-    for (const Ref<Player3RDCharacter>& member : playerCharacters) if (brain && member->characterAI == brain) return member.Get();
+Player3RDCharacter *SinglePlayerCharacters::GetPlayer3RDCharacter(AICharacter *brain) const {
+    for (const Ref<Player3RDCharacter> &member : playerCharacters)
+        if (brain && member->characterAI == brain) return member.Get();
     return nullptr;
 }
 
-int SinglePlayerCharacters::GetCharacterId(Player3RDCharacter* member) const
-{
-    for (std::size_t i = 0; i < playerCharacters.size(); ++i) if (member && playerCharacters[i] == member) return static_cast<int>(i);
+int SinglePlayerCharacters::GetCharacterId(Player3RDCharacter *member) const {
+    for (std::size_t i = 0; i < playerCharacters.size(); ++i)
+        if (member && playerCharacters[i] == member) return static_cast<int>(i);
     return -1;
 }
 
-int SinglePlayerCharacters::GetCharacterId(AICharacter* brain) const { return GetCharacterId(GetPlayer3RDCharacter(brain)); }
-
-bool SinglePlayerCharacters::IsTeammate(SceneObject* object) const
-{
-    return std::any_of(playerCharacters.begin(), playerCharacters.end(),
-        [object](const Ref<Player3RDCharacter>& member) { return member != Controlled() && &member->Object() == object; });
+int SinglePlayerCharacters::GetCharacterId(AICharacter *brain) const {
+    return GetCharacterId(GetPlayer3RDCharacter(brain));
 }
 
-void SinglePlayerCharacters::ForceUpdateTeammates()
-{
-    for (const Ref<Player3RDCharacter>& member : playerCharacters) if (member != Controlled() && member->teammateAI) member->teammateAI->ForceUpdate();
+bool SinglePlayerCharacters::IsTeammate(SceneObject *object) const {
+    return std::any_of(
+        playerCharacters.begin(), playerCharacters.end(), [object](const Ref<Player3RDCharacter> &member) {
+            return member != Controlled() && &member->Object() == object;
+        });
 }
 
-void SinglePlayerCharacters::AskForHelp(SceneObject* victim, CharacterInfo* attacker)
-{
+void SinglePlayerCharacters::ForceUpdateTeammates() {
+    for (const Ref<Player3RDCharacter> &member : playerCharacters)
+        if (member != Controlled() && member->teammateAI) member->teammateAI->ForceUpdate();
+}
+
+void SinglePlayerCharacters::AskForHelp(SceneObject *victim, CharacterInfo *attacker) {
     if (!attacker || !victim) return;
-    for (const Ref<Player3RDCharacter>& member : playerCharacters) {
-        if (&member->Object() == victim || member == Controlled() || !member->IsActiveAndEnabled() || !member->characterInfo->IsAlive()) continue;
+    for (const Ref<Player3RDCharacter> &member : playerCharacters) {
+        if (&member->Object() == victim || member == Controlled() || !member->IsActiveAndEnabled() ||
+            !member->characterInfo->IsAlive())
+            continue;
         if (SquaredDistance(member->Position(), victim->Position()) >= HelpWithinSquared) continue;
-        if (member->characterAI && member->characterAI->aiAggressive) member->characterAI->aiAggressive->HelpOther(*attacker);
+        if (member->characterAI && member->characterAI->aiAggressive)
+            member->characterAI->aiAggressive->HelpOther(*attacker);
     }
 }
 
 // Who is controlled
 
-void SinglePlayerCharacters::ConfigControlled(Player3RDCharacter& member)
-{
-    if (ActorsManager::Instance && member.characterAI) ActorsManager::Instance->DisposeActor(*member.characterAI, true, false);
-    PlayerController& player = *PlayerController::Instance;
+void SinglePlayerCharacters::ConfigControlled(Player3RDCharacter &member) {
+    if (ActorsManager::Instance && member.characterAI)
+        ActorsManager::Instance->DisposeActor(*member.characterAI, true, false);
+    PlayerController &player = *PlayerController::Instance;
     player.current3RDCharacter = member;
     member.ConfigPlayerControlled();
     player.SetPlayerInterior(member.characterInfo->GetInterior());
@@ -168,42 +174,42 @@ void SinglePlayerCharacters::ConfigControlled(Player3RDCharacter& member)
     GameManager::Instance->SetPlayerHealth(health, armour);
 }
 
-bool SinglePlayerCharacters::AvailableForControl(Player3RDCharacter& member) const
-{
-    const CharacterInfo& character = *member.characterInfo;
-    const CharacterInfo& player = *PlayerController::Instance->playerCharacterInfo;
+bool SinglePlayerCharacters::AvailableForControl(Player3RDCharacter &member) const {
+    const CharacterInfo &character = *member.characterInfo;
+    const CharacterInfo &player = *PlayerController::Instance->playerCharacterInfo;
     if (!character.IsAlive() || (player.InVehicle() && player.IsAlive())) return false;
-    if (!character.InVehicle() && Distance(member.Position(), PlayerPosition::Instance->position()) >= ControlWithin) return false;
+    if (!character.InVehicle() && Distance(member.Position(), PlayerPosition::Instance->position()) >= ControlWithin)
+        return false;
     if (!character.InInterior()) return true;
-    const InteriorConfig* inside = character.GetInterior();
+    const InteriorConfig *inside = character.GetInterior();
     return inside && inside->interior;
 }
 
-int SinglePlayerCharacters::AvailableForControlCount() const
-{
-    return static_cast<int>(std::count_if(playerCharacters.begin(), playerCharacters.end(), [this](const Ref<Player3RDCharacter>& member) { return AvailableForControl(*member); }));
+int SinglePlayerCharacters::AvailableForControlCount() const {
+    return static_cast<int>(std::count_if(playerCharacters.begin(), playerCharacters.end(),
+        [this](const Ref<Player3RDCharacter> &member) { return AvailableForControl(*member); }));
 }
 
-void SinglePlayerCharacters::TakeControl(Player3RDCharacter& member)
-{
-    if (Player3RDCharacter* previous = Controlled().Get()) HandOver(*previous, member);
+void SinglePlayerCharacters::TakeControl(Player3RDCharacter &member) {
+    if (Player3RDCharacter *previous = Controlled().Get()) HandOver(*previous, member);
     ConfigControlled(member);
     PlayerData::Instance->SetCurrentCharacter(Number(PlayersTeam()), GetCharacterId(&member));
     if (!PlayerController::Instance->playerCharacterInfo->InVehicle())
         PlayerPosition::Instance->SetPlayerPosition(member.Position(), member.Object().Angles(), true, false);
 
-    WeapsManager& weapons = *PlayerController::Instance->weapsManager;
+    WeapsManager &weapons = *PlayerController::Instance->weapsManager;
     weapons.SyncWithTeamWeapons();
     GameManager::Instance->UpdatePlayerMoney(true, PlayerData::Instance->GetPlayerMoney());
-    if (StatsUI::Instance) StatsUI::Instance->SetHeistMoney(member.teammateAI ? member.teammateAI->heistMoney : 0, false);
-    weapons.SelectWeapon(member.characterInfo->weapons ? member.characterInfo->weapons->CurrentWeaponId() : 0, true, true);
+    if (StatsUI::Instance)
+        StatsUI::Instance->SetHeistMoney(member.teammateAI ? member.teammateAI->heistMoney : 0, false);
+    weapons.SelectWeapon(
+        member.characterInfo->weapons ? member.characterInfo->weapons->CurrentWeaponId() : 0, true, true);
     ForceUpdateTeammates();
 }
 
 /// The member who was controlled goes on by himself, where the player was; or the two swap their seats.
-void SinglePlayerCharacters::HandOver(Player3RDCharacter& previous, Player3RDCharacter& next)
-{
-    PlayerController& player = *PlayerController::Instance;
+void SinglePlayerCharacters::HandOver(Player3RDCharacter &previous, Player3RDCharacter &next) {
+    PlayerController &player = *PlayerController::Instance;
     const Ref<VehicleInfo> playersVehicle = player.playerCharacterInfo->vehicle;
     if (!playersVehicle) {
         if (player.playerCameraState == PlayerCameraState::ThirdPerson) player.SwitchPlayerCamera(true);
@@ -214,8 +220,9 @@ void SinglePlayerCharacters::HandOver(Player3RDCharacter& previous, Player3RDCha
     const Ref<VehicleInfo> vehicle = next.characterInfo->vehicle;
     const int seat = next.characterInfo->GetVehicleSeat();
     if (!playersVehicle && ActorsManager::Instance && previous.characterAI) {
-        const PlayerPosition& place = *PlayerPosition::Instance;
-        ActorsManager::Instance->SpawnActor(*previous.characterAI, place.GetPlayerPosition(true), {0, place.GetPlayerRotation(), 0});
+        const PlayerPosition &place = *PlayerPosition::Instance;
+        ActorsManager::Instance->SpawnActor(
+            *previous.characterAI, place.GetPlayerPosition(true), {0, place.GetPlayerRotation(), 0});
     }
     if (!vehicle) {
         if (playersVehicle) {
@@ -232,13 +239,12 @@ void SinglePlayerCharacters::HandOver(Player3RDCharacter& previous, Player3RDCha
 
 // Respawning
 
-void SinglePlayerCharacters::RespawnPlayerCharacters(Vec3 position)
-{
-    const auto& spawns = PlayersTeam() == Team::Cops ? copSpawns : robberSpawns;
+void SinglePlayerCharacters::RespawnPlayerCharacters(Vec3 position) {
+    const auto &spawns = PlayersTeam() == Team::Cops ? copSpawns : robberSpawns;
     spawnCursor = Random::Shared().Below(static_cast<int>(spawns.size()));
     const int controlled = ControlledIndex();
     for (std::size_t i = 0; i < playerCharacters.size(); ++i) {
-        Player3RDCharacter& member = *playerCharacters[i];
+        Player3RDCharacter &member = *playerCharacters[i];
         if (static_cast<int>(i) != controlled) {
             RespawnPlayerCharacter(member, position, !member.Object().IsActive());
             continue;
@@ -249,14 +255,15 @@ void SinglePlayerCharacters::RespawnPlayerCharacters(Vec3 position)
     }
 }
 
-void SinglePlayerCharacters::RespawnPlayerCharacter(Player3RDCharacter& member, Vec3 position, bool streamIn)
-{
+void SinglePlayerCharacters::RespawnPlayerCharacter(Player3RDCharacter &member, Vec3 position, bool streamIn) {
     Vec3 place = Nowhere, angles = Zero;
     member.Object().SetActive(false);
     FindTeammateSpawn(position, PlayersTeam(), place, angles);
-    ActorsManager* actors = member.characterAI ? ActorsManager::Instance.Get() : nullptr;
-    if (streamIn && actors) actors->SpawnActor(*member.characterAI, place, angles);
-    else member.Object().SetPose(place, FromAngles(angles));
+    ActorsManager *actors = member.characterAI ? ActorsManager::Instance.Get() : nullptr;
+    if (streamIn && actors)
+        actors->SpawnActor(*member.characterAI, place, angles);
+    else
+        member.Object().SetPose(place, FromAngles(angles));
     if (actors) {
         actors->DisposeActor(*member.characterAI, false, false);
         actors->AddToStatic(*member.characterAI);
@@ -266,11 +273,10 @@ void SinglePlayerCharacters::RespawnPlayerCharacter(Player3RDCharacter& member, 
     member.OnTeammateSpawned();
 }
 
-void SinglePlayerCharacters::FindTeammateSpawn(Vec3 position, Team team, Vec3& place, Vec3& angles)
-{
-    const auto& spawns = team == Team::Cops ? copSpawns : robberSpawns;
+void SinglePlayerCharacters::FindTeammateSpawn(Vec3 position, Team team, Vec3 &place, Vec3 &angles) {
+    const auto &spawns = team == Team::Cops ? copSpawns : robberSpawns;
     for (std::size_t tried = 0; tried < spawns.size(); ++tried) {
-        const SceneObject& spawn = *spawns[static_cast<std::size_t>(spawnCursor) % spawns.size()];
+        const SceneObject &spawn = *spawns[static_cast<std::size_t>(spawnCursor) % spawns.size()];
         ++spawnCursor;
         if (SquaredDistance(spawn.Position(), position) >= SpawnWithin * SpawnWithin) continue;
         place = spawn.Position();
@@ -281,36 +287,38 @@ void SinglePlayerCharacters::FindTeammateSpawn(Vec3 position, Team team, Vec3& p
 
 // Vehicles
 
-void SinglePlayerCharacters::OnControlledEnterVehicle(VehicleInfo* vehicle, int seat)
-{
+void SinglePlayerCharacters::OnControlledEnterVehicle(VehicleInfo *vehicle, int seat) {
     if (Controlled()) Controlled()->characterInfo->SetInVehicle(vehicle, seat);
 }
 
-void SinglePlayerCharacters::OnControlledExitVehicle(VehicleInfo* vehicle)
-{
-    for (const Ref<Player3RDCharacter>& member : playerCharacters)
-        if (member != Controlled() && member->characterInfo->vehicle == vehicle && !ThrowOffCrashedBike(vehicle, *member)) TakeOutOfVehicle(*member, true);
+void SinglePlayerCharacters::OnControlledExitVehicle(VehicleInfo *vehicle) {
+    for (const Ref<Player3RDCharacter> &member : playerCharacters)
+        if (member != Controlled() && member->characterInfo->vehicle == vehicle &&
+            !ThrowOffCrashedBike(vehicle, *member))
+            TakeOutOfVehicle(*member, true);
     if (Controlled()) Controlled()->characterInfo->RemoveVehicle();
 }
 
-void SinglePlayerCharacters::TakeOutOfVehicle(Player3RDCharacter& member, bool spawn)
-{
+void SinglePlayerCharacters::TakeOutOfVehicle(Player3RDCharacter &member, bool spawn) {
     const Ref<VehicleInfo> vehicle = member.characterInfo->vehicle;
     if (!vehicle) return;
     Vec3 place = Zero, angles = Zero;
     vehicle->GetExitPosition(member.characterInfo->GetVehicleSeat(), place, angles, -1);
     member.characterInfo->RemoveVehicle();
     if (ActorsManager::Instance && member.characterAI) {
-        if (spawn) ActorsManager::Instance->SpawnActor(*member.characterAI, place, angles);
-        else ActorsManager::Instance->SetActorPosition(*member.characterAI, place, angles);
+        if (spawn)
+            ActorsManager::Instance->SpawnActor(*member.characterAI, place, angles);
+        else
+            ActorsManager::Instance->SetActorPosition(*member.characterAI, place, angles);
     }
-    if (member.characterInfo->IsAlive()) member.TeammateCommand(FollowMe);
-    else member.characterInfo->TriggerDeath((place - vehicle->Position()) * 10.0f);
+    if (member.characterInfo->IsAlive())
+        member.TeammateCommand(FollowMe);
+    else
+        member.characterInfo->TriggerDeath((place - vehicle->Position()) * 10.0f);
 }
 
-bool SinglePlayerCharacters::ThrowOffCrashedBike(VehicleInfo* vehicle, Player3RDCharacter& member)
-{
-    const CarController* bike = vehicle ? vehicle->carController.Get() : nullptr;
+bool SinglePlayerCharacters::ThrowOffCrashedBike(VehicleInfo *vehicle, Player3RDCharacter &member) {
+    const CarController *bike = vehicle ? vehicle->carController.Get() : nullptr;
     if (!bike || bike->CarControllerType() != ControllerKind::Motorcycle || !bike->MotoIsCrashed()) return false;
     member.characterInfo->RemoveVehicle();
     member.characterInfo->animations->PlayRagdollAnimation(bike->motoCrashData.justCrashedForce * 0.5f);
@@ -318,12 +326,11 @@ bool SinglePlayerCharacters::ThrowOffCrashedBike(VehicleInfo* vehicle, Player3RD
     return true;
 }
 
-Routine SinglePlayerCharacters::RagdollRecovery(Ref<Player3RDCharacter> member)
-{
+Routine SinglePlayerCharacters::RagdollRecovery(Ref<Player3RDCharacter> member) {
     co_await Seconds(1);
     while (member) {
-        CharacterAnimations& body = *member->characterInfo->animations;
-        const Ragdoll* ragdoll = body.ragdollController ? body.ragdollController->ragdoll.Get() : nullptr;
+        CharacterAnimations &body = *member->characterInfo->animations;
+        const Ragdoll *ragdoll = body.ragdollController ? body.ragdollController->ragdoll.Get() : nullptr;
         if (!ragdoll || ragdoll->bodies.empty()) co_return;
         if (SquaredLength(ragdoll->bodies.front()->rigidBody->Velocity()) > 1) {
             co_await Seconds(3);
@@ -334,32 +341,32 @@ Routine SinglePlayerCharacters::RagdollRecovery(Ref<Player3RDCharacter> member)
     }
 }
 
-void SinglePlayerCharacters::PutTeammateInVehicle(CharacterInfo& character, VehicleInfo& vehicle, int seat)
-{
-    for (const Ref<Player3RDCharacter>& member : playerCharacters) {
+void SinglePlayerCharacters::PutTeammateInVehicle(CharacterInfo &character, VehicleInfo &vehicle, int seat) {
+    for (const Ref<Player3RDCharacter> &member : playerCharacters) {
         if (member->characterInfo != &character) continue;
-        if (ActorsManager::Instance && member->characterAI) ActorsManager::Instance->StreamOutActor(*member->characterAI, false);
+        if (ActorsManager::Instance && member->characterAI)
+            ActorsManager::Instance->StreamOutActor(*member->characterAI, false);
         character.SetInVehicle(&vehicle, seat);
     }
 }
 
-int SinglePlayerCharacters::GetVehicleFreePassengerSeat(AICharacter* brain, VehicleInfo& vehicle) const
-{
+int SinglePlayerCharacters::GetVehicleFreePassengerSeat(AICharacter *brain, VehicleInfo &vehicle) const {
     for (int seat = 1; seat < static_cast<int>(vehicle.seats.size()); ++seat) {
-        const bool taken = std::any_of(playerCharacters.begin(), playerCharacters.end(),
-            [=](const Ref<Player3RDCharacter>& member) { return member->characterAI != brain && member->characterInfo->GetVehicleSeat() == seat; });
+        const bool taken =
+            std::any_of(playerCharacters.begin(), playerCharacters.end(), [=](const Ref<Player3RDCharacter> &member) {
+                return member->characterAI != brain && member->characterInfo->GetVehicleSeat() == seat;
+            });
         if (!taken) return seat;
     }
     return 0;
 }
 
-void SinglePlayerCharacters::WaterDamage()
-{
-    for (const Ref<Player3RDCharacter>& member : playerCharacters) {
-        CharacterInfo& character = *member->characterInfo;
+void SinglePlayerCharacters::WaterDamage() {
+    for (const Ref<Player3RDCharacter> &member : playerCharacters) {
+        CharacterInfo &character = *member->characterInfo;
         if (member == Controlled() || !character.IsAlive()) continue;
         if (character.InVehicle()) {
-            const SceneObject* seat = character.GetVehicleSeatTransform();
+            const SceneObject *seat = character.GetVehicleSeatTransform();
             if (seat && seat->Position().y < UnderWaterInVehicle) character.health->TakeDamage(10, Zero, nullptr, true);
         } else if (member->IsActiveAndEnabled() && !character.InInterior() && member->Position().y < UnderWaterOnFoot) {
             character.health->TakeDamage(20, Zero, nullptr, true);
@@ -369,26 +376,25 @@ void SinglePlayerCharacters::WaterDamage()
 
 // Money
 
-bool SinglePlayerCharacters::IsNearbyTeammate(int index, float radius) const
-{
-    return index != ControlledIndex() && SquaredDistance(playerCharacters[static_cast<std::size_t>(index)]->Position(), PlayerPosition::Instance->position()) <= radius * radius;
+bool SinglePlayerCharacters::IsNearbyTeammate(int index, float radius) const {
+    return index != ControlledIndex() && SquaredDistance(playerCharacters[static_cast<std::size_t>(index)]->Position(),
+                                             PlayerPosition::Instance->position()) <= radius * radius;
 }
 
-int SinglePlayerCharacters::GetNearbyTeammatesCount(float radius) const
-{
+int SinglePlayerCharacters::GetNearbyTeammatesCount(float radius) const {
     int count = 0;
-    for (int i = 0; i < static_cast<int>(playerCharacters.size()); ++i) count += IsNearbyTeammate(i, radius);
+    for (int i = 0; i < static_cast<int>(playerCharacters.size()); ++i)
+        count += IsNearbyTeammate(i, radius);
     return count;
 }
 
-void SinglePlayerCharacters::GiveMoneyToNearbyTeammates(int amount, float radius)
-{
+void SinglePlayerCharacters::GiveMoneyToNearbyTeammates(int amount, float radius) {
     for (int i = 0; i < static_cast<int>(playerCharacters.size()); ++i)
         if (IsNearbyTeammate(i, radius)) PlayerData::Instance->GivePlayerMoney(amount, CurrentTeam, i);
 }
 
-std::vector<int> SinglePlayerCharacters::ShareHeistMoneyWithNearbyTeammates(std::vector<int>& totals, int amount, float radius)
-{
+std::vector<int> SinglePlayerCharacters::ShareHeistMoneyWithNearbyTeammates(
+    std::vector<int> &totals, int amount, float radius) {
     const int sharers = GetNearbyTeammatesCount(radius) + 1;
     const int share = amount / sharers, own = share + amount % sharers;
     if (StatsUI::Instance) StatsUI::Instance->GiveHeistMoney(own, true);
@@ -399,17 +405,17 @@ std::vector<int> SinglePlayerCharacters::ShareHeistMoneyWithNearbyTeammates(std:
     for (int i = 0; i < static_cast<int>(playerCharacters.size()); ++i) {
         if (i != controlled && !IsNearbyTeammate(i, radius)) continue;
         const int part = i == controlled ? own : share;
-        if (PlayerTeammateAI* teammate = playerCharacters[static_cast<std::size_t>(i)]->teammateAI.Get()) teammate->heistMoney += part;
+        if (PlayerTeammateAI *teammate = playerCharacters[static_cast<std::size_t>(i)]->teammateAI.Get())
+            teammate->heistMoney += part;
         totals[static_cast<std::size_t>(i)] += part;
         ids.push_back(i);
     }
     return ids;
 }
 
-void SinglePlayerCharacters::RewardEveryoneHeistMoney()
-{
+void SinglePlayerCharacters::RewardEveryoneHeistMoney() {
     for (std::size_t i = 0; i < playerCharacters.size(); ++i) {
-        PlayerTeammateAI* teammate = playerCharacters[i]->teammateAI.Get();
+        PlayerTeammateAI *teammate = playerCharacters[i]->teammateAI.Get();
         if (!teammate || teammate->heistMoney <= 0) continue;
         PlayerData::Instance->GivePlayerMoney(teammate->heistMoney, Number(Team::Robbers), static_cast<int>(i));
         teammate->heistMoney = 0;

@@ -21,23 +21,23 @@ public:
 
     void CreatePlayerCharacters(Team team);
     void DeletePlayerCharacters();
-    void TakeControl(Player3RDCharacter& member);
-    bool AvailableForControl(Player3RDCharacter& member) const;
+    void TakeControl(Player3RDCharacter &member);
+    bool AvailableForControl(Player3RDCharacter &member) const;
     int AvailableForControlCount() const;
     bool CharactersReady() const;
     void RespawnPlayerCharacters(Vec3 position);
-    void RespawnPlayerCharacter(Player3RDCharacter& member, Vec3 position, bool streamIn);
+    void RespawnPlayerCharacter(Player3RDCharacter &member, Vec3 position, bool streamIn);
     void ForceUpdateTeammates();
-    Player3RDCharacter* GetPlayer3RDCharacter(AICharacter* brain) const;
-    int GetCharacterId(Player3RDCharacter* member) const;
-    int GetCharacterId(AICharacter* brain) const;
-    bool IsTeammate(SceneObject* object) const;
-    void AskForHelp(SceneObject* victim, CharacterInfo* attacker);
-    void PutTeammateInVehicle(CharacterInfo& member, VehicleInfo& vehicle, int seat);
-    int GetVehicleFreePassengerSeat(AICharacter* brain, VehicleInfo& vehicle) const;
+    Player3RDCharacter *GetPlayer3RDCharacter(AICharacter *brain) const;
+    int GetCharacterId(Player3RDCharacter *member) const;
+    int GetCharacterId(AICharacter *brain) const;
+    bool IsTeammate(SceneObject *object) const;
+    void AskForHelp(SceneObject *victim, CharacterInfo *attacker);
+    void PutTeammateInVehicle(CharacterInfo &member, VehicleInfo &vehicle, int seat);
+    int GetVehicleFreePassengerSeat(AICharacter *brain, VehicleInfo &vehicle) const;
     void WaterDamage();
     void GiveMoneyToNearbyTeammates(int amount, float radius);
-    std::vector<int> ShareHeistMoneyWithNearbyTeammates(std::vector<int>& totals, int amount, float radius);
+    std::vector<int> ShareHeistMoneyWithNearbyTeammates(std::vector<int> &totals, int amount, float radius);
     int GetNearbyTeammatesCount(float radius) const;
     void RewardEveryoneHeistMoney();
 
@@ -47,14 +47,14 @@ private:
     void OnStep() override;
     void OnLateFrame() override;
 
-    void ConfigControlled(Player3RDCharacter& member);
-    void HandOver(Player3RDCharacter& previous, Player3RDCharacter& next);
-    void PlaceName(Player3RDCharacter& member);
-    void FindTeammateSpawn(Vec3 position, Team team, Vec3& place, Vec3& angles);
-    void OnControlledEnterVehicle(VehicleInfo* vehicle, int seat);
-    void OnControlledExitVehicle(VehicleInfo* vehicle);
-    void TakeOutOfVehicle(Player3RDCharacter& member, bool spawn);
-    bool ThrowOffCrashedBike(VehicleInfo* vehicle, Player3RDCharacter& member);
+    void ConfigControlled(Player3RDCharacter &member);
+    void HandOver(Player3RDCharacter &previous, Player3RDCharacter &next);
+    void PlaceName(Player3RDCharacter &member);
+    void FindTeammateSpawn(Vec3 position, Team team, Vec3 &place, Vec3 &angles);
+    void OnControlledEnterVehicle(VehicleInfo *vehicle, int seat);
+    void OnControlledExitVehicle(VehicleInfo *vehicle);
+    void TakeOutOfVehicle(Player3RDCharacter &member, bool spawn);
+    bool ThrowOffCrashedBike(VehicleInfo *vehicle, Player3RDCharacter &member);
     Routine RagdollRecovery(Ref<Player3RDCharacter> member);
     bool IsNearbyTeammate(int index, float radius) const;
 };

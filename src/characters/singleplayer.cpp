@@ -33,7 +33,7 @@ namespace game {
 
 namespace {
 
-constexpr int CityManagers = 3; // actors, vehicles, robberies
+constexpr int CityManagers = 3;                             // actors, vehicles, robberies
 constexpr float HealPause = 0.5f, HealPauseDrugged = 0.15f; // seconds for each point of health
 constexpr float FullHealth = 100;
 constexpr int HalloweenMansion = 34;
@@ -42,18 +42,16 @@ constexpr int HalloweenMansion = 34;
 constexpr float MostBlast = 150, BlastLostPerMetre = 15, ShareOfOwnBlast = 1.0f / 3;
 // Stun grenades
 constexpr float MostBlinding = 15, BlindingRadius = 30, LeastBlinding = 0.5f, LongestBlinding = 10; // seconds, metres
-constexpr float LooksAway = 120, LooksAside = 80, NearAllTheSame = 5;                                // degrees, metres
+constexpr float LooksAway = 120, LooksAside = 80, NearAllTheSame = 5;                               // degrees, metres
 
 Ref<CharacterInfo> ThePlayer() { return GameManager::Instance->playerCharacterInfo; }
 
-bool HoldsTaser()
-{
-    const WeaponInfo* weapon = WeapsManager::Instance ? WeapsManager::Instance->CurrentWeapon() : nullptr;
+bool HoldsTaser() {
+    const WeaponInfo *weapon = WeapsManager::Instance ? WeapsManager::Instance->CurrentWeapon() : nullptr;
     return weapon && weapon->isTaser;
 }
 
-void HealOnePoint(CharacterInfo* character)
-{
+void HealOnePoint(CharacterInfo *character) {
     if (character && character->IsAlive() && character->health->GetHealth() < FullHealth)
         character->health->SetHealth(character->health->GetHealth() + 1);
 }
@@ -62,23 +60,21 @@ void HealOnePoint(CharacterInfo* character)
 
 void Singleplayer::OnCreated() { Instance = *this; }
 
-void Singleplayer::OnStart()
-{
-    if (GameManager::Instance && ThePlayer()) ThePlayer()->health->OnTakeDamage.Add(this, &Singleplayer::OnPlayerDamaged);
+void Singleplayer::OnStart() {
+    if (GameManager::Instance && ThePlayer())
+        ThePlayer()->health->OnTakeDamage.Add(this, &Singleplayer::OnPlayerDamaged);
     Physics::SetLayersMeet(layer::Character, layer::Character, true);
     copSightMask = Bits(layer::Default, layer::PlayerPosition);
 }
 
-void Singleplayer::OnPlayerDamaged(CharacterInfo* attacker)
-{
+void Singleplayer::OnPlayerDamaged(CharacterInfo *attacker) {
     if (SinglePlayerCharacters::Instance && PlayerPosition::Instance)
         SinglePlayerCharacters::Instance->AskForHelp(&PlayerPosition::Instance->Object(), attacker);
 }
 
 // The game of a team
 
-void Singleplayer::SingleplayerUpdate()
-{
+void Singleplayer::SingleplayerUpdate() {
     if (readyToSetupPlayer == CityManagers) {
         GameManager::Instance->SetupPlayer();
         readyToSetupPlayer = 0;
@@ -90,40 +86,39 @@ void Singleplayer::SingleplayerUpdate()
     RegenerateHealth();
 }
 
-void Singleplayer::WearOffDrugs()
-{
-    CharacterHealth& health = *ThePlayer()->health;
+void Singleplayer::WearOffDrugs() {
+    CharacterHealth &health = *ThePlayer()->health;
     if (health.drugged <= 0) return;
     health.drugged -= Time::Delta();
     if (health.drugged > 0) return;
     health.drugged = 0;
     if (ObjectivesUI::Instance)
-        ObjectivesUI::Instance->ShowNotification("<color=#" + GameColors::ColorToHexString({1, 0.5f, 0, 1}) + ">Drugs effect is over!</color>", "", 3);
+        ObjectivesUI::Instance->ShowNotification(
+            "<color=#" + GameColors::ColorToHexString({1, 0.5f, 0, 1}) + ">Drugs effect is over!</color>", "", 3);
 }
 
-void Singleplayer::RegenerateHealth()
-{
+void Singleplayer::RegenerateHealth() {
     if (Time::Now() - lastRegenTime < HealPause) return;
     lastRegenTime = Time::Now() - (ThePlayer()->health->drugged > 0 ? HealPause - HealPauseDrugged : 0);
     HealOnePoint(ThePlayer().Get());
     if (!SinglePlayerCharacters::Instance) return;
-    for (const Ref<Player3RDCharacter>& member : SinglePlayerCharacters::Instance->playerCharacters)
-        if (member && member != PlayerController::Instance->current3RDCharacter) HealOnePoint(member->characterInfo.Get());
+    for (const Ref<Player3RDCharacter> &member : SinglePlayerCharacters::Instance->playerCharacters)
+        if (member && member != PlayerController::Instance->current3RDCharacter)
+            HealOnePoint(member->characterInfo.Get());
 }
 
-void Singleplayer::SetPlayerTeam(Team team)
-{
+void Singleplayer::SetPlayerTeam(Team team) {
     if (MapUIManager::Instance && GameColors::Instance)
-        MapUIManager::Instance->SetPlayerArrowColor(team == Team::Cops ? GameColors::Instance->copBlue : GameColors::Instance->robberGrey);
+        MapUIManager::Instance->SetPlayerArrowColor(
+            team == Team::Cops ? GameColors::Instance->copBlue : GameColors::Instance->robberGrey);
     GameManager::Instance->UpdatePlayerMoney(false, 0);
     GameManager::Instance->currentMoney = static_cast<float>(PlayerData::Instance->GetPlayerMoney());
-    if (WeapsManager* weapons = PlayerController::Instance->weapsManager.Get()) weapons->SyncWithTeamWeapons();
+    if (WeapsManager *weapons = PlayerController::Instance->weapsManager.Get()) weapons->SyncWithTeamWeapons();
     if (HeistsManager::Instance) HeistsManager::Instance->CreateHeists(team);
     if (SinglePlayerCharacters::Instance) SinglePlayerCharacters::Instance->CreatePlayerCharacters(team);
 }
 
-void Singleplayer::ChangePlayerTeam()
-{
+void Singleplayer::ChangePlayerTeam() {
     if (HeistsManager::Instance) HeistsManager::Instance->OnPlayerChangeTeam();
     PauseSingleplayer();
     PlayerData::Instance->UpdateWeaponsData();
@@ -131,8 +126,7 @@ void Singleplayer::ChangePlayerTeam()
     if (SinglePlayerCharacters::Instance) SinglePlayerCharacters::Instance->DeletePlayerCharacters();
 }
 
-void Singleplayer::PauseSingleplayer()
-{
+void Singleplayer::PauseSingleplayer() {
     if (TrafficManager::Instance) TrafficManager::Instance->requestCars = false;
     if (ActorsManager::Instance) ActorsManager::Instance->requestPeds = false;
     if (VehicleStreamer::Instance) {
@@ -142,8 +136,7 @@ void Singleplayer::PauseSingleplayer()
     if (ActorsManager::Instance) ActorsManager::Instance->ForceStreamOutAllActors();
 }
 
-void Singleplayer::ResumeSingleplayer()
-{
+void Singleplayer::ResumeSingleplayer() {
     if (VehicleStreamer::Instance) {
         VehicleStreamer::Instance->Object().SetActive(true);
         VehicleStreamer::Instance->ResumeVehicleStreaming();
@@ -155,13 +148,13 @@ void Singleplayer::ResumeSingleplayer()
 // The player's shots
 
 /// Applies one hit. True when it leaves a shot quiet that was quiet before.
-bool Singleplayer::ApplyHit(const TargetHitInfo& hit, bool stun, bool taser)
-{
-    SceneObject& target = *hit.transform;
-    CharacterInfo* player = ThePlayer().Get();
+bool Singleplayer::ApplyHit(const TargetHitInfo &hit, bool stun, bool taser) {
+    SceneObject &target = *hit.transform;
+    CharacterInfo *player = ThePlayer().Get();
     if (target.Tag() == tag::Car) {
-        auto* driver = target.GetBelow<CarAI>();
-        if (driver && driver->IsEnabled() && driver->trafficCar && !driver->IsCopCar()) driver->MakeRunFromPlayer(&PlayerPosition::Instance->Object());
+        auto *driver = target.GetBelow<CarAI>();
+        if (driver && driver->IsEnabled() && driver->trafficCar && !driver->IsCopCar())
+            driver->MakeRunFromPlayer(&PlayerPosition::Instance->Object());
         return true;
     }
     if (target.Tag() == tag::Player) {
@@ -179,9 +172,9 @@ bool Singleplayer::ApplyHit(const TargetHitInfo& hit, bool stun, bool taser)
         Unbuilt("GrimReaperController::GetHit");
         return true;
     }
-    auto* character = target.Get<CharacterInfo>();
+    auto *character = target.Get<CharacterInfo>();
     if (!character) return true;
-    auto* mind = target.Get<AICharacter>();
+    auto *mind = target.Get<AICharacter>();
     if (stun) {
         if (mind) mind->GetBlinded(hit.damage, player);
         return false;
@@ -192,17 +185,18 @@ bool Singleplayer::ApplyHit(const TargetHitInfo& hit, bool stun, bool taser)
     }
     if (!GameManager::Instance->CanDamageCharacter(character)) return true;
     character->health->TakeDamage(hit.damage, hit.force, player, false);
-    if (SinglePlayerCharacters::Instance) SinglePlayerCharacters::Instance->AskForHelp(&PlayerPosition::Instance->Object(), character);
+    if (SinglePlayerCharacters::Instance)
+        SinglePlayerCharacters::Instance->AskForHelp(&PlayerPosition::Instance->Object(), character);
     return true;
 }
 
-void Singleplayer::OnPlayerShoot(const std::vector<TargetHitInfo>& hits, bool stun)
-{
+void Singleplayer::OnPlayerShoot(const std::vector<TargetHitInfo> &hits, bool stun) {
     const bool taser = HoldsTaser();
     bool quiet = stun || taser ||
-        (GameManager::Instance->PlayerInHouseInterior() == HalloweenMansion && Settings::GetInt("halloweenDecorations") == 1);
+                 (GameManager::Instance->PlayerInHouseInterior() == HalloweenMansion &&
+                     Settings::GetInt("halloweenDecorations") == 1);
     Vec3 point = Zero;
-    for (const TargetHitInfo& hit : hits) {
+    for (const TargetHitInfo &hit : hits) {
         if (!hit.transform) continue;
         point = hit.point;
         if (!ApplyHit(hit, stun, taser)) quiet = false;
@@ -210,16 +204,15 @@ void Singleplayer::OnPlayerShoot(const std::vector<TargetHitInfo>& hits, bool st
     if (GameManager::Instance->playerTeam != Team::Robbers || quiet) return;
 
     if (point == Zero) point = PlayerPosition::Instance->position();
-    CharacterInfo* player = ThePlayer().Get();
+    CharacterInfo *player = ThePlayer().Get();
     int cops = 0;
     if (ActorsManager::Instance) cops += ActorsManager::Instance->AlertPeds(player, point, false);
     if (VehicleStreamer::Instance) cops += VehicleStreamer::Instance->AlertCopCars(player, point, false);
     if (wantedLevel == 0 && cops > 0) SetWantedLevel(1);
 }
 
-void Singleplayer::ApplyGrenadeExplosionDamage(std::vector<TargetHitInfo> hits)
-{
-    for (TargetHitInfo& hit : hits) {
+void Singleplayer::ApplyGrenadeExplosionDamage(std::vector<TargetHitInfo> hits) {
+    for (TargetHitInfo &hit : hits) {
         if (!hit.transform) continue;
         const float distance = hit.sqrDistance < 1 ? 0 : std::sqrt(hit.sqrDistance);
         hit.damage = Clamp(MostBlast - BlastLostPerMetre * distance, 0, MostBlast);
@@ -228,9 +221,8 @@ void Singleplayer::ApplyGrenadeExplosionDamage(std::vector<TargetHitInfo> hits)
     OnPlayerShoot(hits, false);
 }
 
-void Singleplayer::ApplyStunGrenadeExplosionDamage(Vec3 point, std::vector<TargetHitInfo> hits)
-{
-    for (TargetHitInfo& hit : hits) {
+void Singleplayer::ApplyStunGrenadeExplosionDamage(Vec3 point, std::vector<TargetHitInfo> hits) {
+    for (TargetHitInfo &hit : hits) {
         if (!hit.transform) continue;
         float strength = MostBlinding - MostBlinding * hit.sqrDistance / (BlindingRadius * BlindingRadius);
         const float angle = Angle(point - hit.transform->Position(), hit.transform->ForwardAxis());
@@ -250,66 +242,34 @@ void Singleplayer::ApplyStunGrenadeExplosionDamage(Vec3 point, std::vector<Targe
 
 // Wanted by the police
 
-void Singleplayer::SetWantedLevel(int)
-{
-    Unbuilt("Singleplayer::SetWantedLevel");
-}
+void Singleplayer::SetWantedLevel(int) { Unbuilt("Singleplayer::SetWantedLevel"); }
 
-void Singleplayer::ClearWantedLevel(bool, bool)
-{
-    Unbuilt("Singleplayer::ClearWantedLevel");
-}
+void Singleplayer::ClearWantedLevel(bool, bool) { Unbuilt("Singleplayer::ClearWantedLevel"); }
 
-void Singleplayer::UpdateWantedArea(bool)
-{
-    Unbuilt("Singleplayer::UpdateWantedArea");
-}
+void Singleplayer::UpdateWantedArea(bool) { Unbuilt("Singleplayer::UpdateWantedArea"); }
 
-bool Singleplayer::PlayerInWantedArea() const
-{
+bool Singleplayer::PlayerInWantedArea() const {
     Unbuilt("Singleplayer::PlayerInWantedArea");
     return false;
 }
 
-bool Singleplayer::InWantedArea(Vec3) const
-{
+bool Singleplayer::InWantedArea(Vec3) const {
     Unbuilt("Singleplayer::InWantedArea");
     return false;
 }
 
-void Singleplayer::OnPlayerKill()
-{
-    Unbuilt("Singleplayer::OnPlayerKill");
-}
+void Singleplayer::OnPlayerKill() { Unbuilt("Singleplayer::OnPlayerKill"); }
 
-void Singleplayer::OnPlayerEnterVehicle(VehicleInfo*, bool)
-{
-    Unbuilt("Singleplayer::OnPlayerEnterVehicle");
-}
+void Singleplayer::OnPlayerEnterVehicle(VehicleInfo *, bool) { Unbuilt("Singleplayer::OnPlayerEnterVehicle"); }
 
-void Singleplayer::OnPlayerExitVehicle(VehicleInfo*)
-{
-    Unbuilt("Singleplayer::OnPlayerExitVehicle");
-}
+void Singleplayer::OnPlayerExitVehicle(VehicleInfo *) { Unbuilt("Singleplayer::OnPlayerExitVehicle"); }
 
-void Singleplayer::SetRobberyInProgress(bool, int)
-{
-    Unbuilt("Singleplayer::SetRobberyInProgress");
-}
+void Singleplayer::SetRobberyInProgress(bool, int) { Unbuilt("Singleplayer::SetRobberyInProgress"); }
 
-void Singleplayer::AddWantedEscapeAnnounce(SceneObject&)
-{
-    Unbuilt("Singleplayer::AddWantedEscapeAnnounce");
-}
+void Singleplayer::AddWantedEscapeAnnounce(SceneObject &) { Unbuilt("Singleplayer::AddWantedEscapeAnnounce"); }
 
-void Singleplayer::RemoveWantedEscapeAnnounce(SceneObject&)
-{
-    Unbuilt("Singleplayer::RemoveWantedEscapeAnnounce");
-}
+void Singleplayer::RemoveWantedEscapeAnnounce(SceneObject &) { Unbuilt("Singleplayer::RemoveWantedEscapeAnnounce"); }
 
-void Singleplayer::UpdateWanted()
-{
-    Unbuilt("Singleplayer::UpdateWanted");
-}
+void Singleplayer::UpdateWanted() { Unbuilt("Singleplayer::UpdateWanted"); }
 
 }

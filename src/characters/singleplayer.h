@@ -42,7 +42,7 @@ public:
     void ResumeSingleplayer();
 
     // The player's shots
-    void OnPlayerShoot(const std::vector<TargetHitInfo>& hits, bool stun);
+    void OnPlayerShoot(const std::vector<TargetHitInfo> &hits, bool stun);
     void ApplyGrenadeExplosionDamage(std::vector<TargetHitInfo> hits);
     void ApplyStunGrenadeExplosionDamage(Vec3 point, std::vector<TargetHitInfo> hits);
 
@@ -54,11 +54,11 @@ public:
     bool PlayerInWantedArea() const;
     bool InWantedArea(Vec3 point) const;
     void OnPlayerKill();
-    void OnPlayerEnterVehicle(VehicleInfo* vehicle, bool carjacked);
-    void OnPlayerExitVehicle(VehicleInfo* vehicle);
+    void OnPlayerEnterVehicle(VehicleInfo *vehicle, bool carjacked);
+    void OnPlayerExitVehicle(VehicleInfo *vehicle);
     void SetRobberyInProgress(bool inProgress, int minimumLevel);
-    void AddWantedEscapeAnnounce(SceneObject& object);
-    void RemoveWantedEscapeAnnounce(SceneObject& object);
+    void AddWantedEscapeAnnounce(SceneObject &object);
+    void RemoveWantedEscapeAnnounce(SceneObject &object);
     void UpdateWanted();
 
 private:
@@ -66,8 +66,8 @@ private:
     void OnStart() override;
     void RegenerateHealth();
     void WearOffDrugs();
-    bool ApplyHit(const TargetHitInfo& hit, bool stun, bool taser);
-    void OnPlayerDamaged(CharacterInfo* attacker);
+    bool ApplyHit(const TargetHitInfo &hit, bool stun, bool taser);
+    void OnPlayerDamaged(CharacterInfo *attacker);
 };
 
 }

@@ -66,7 +66,8 @@ protected:
 
     Player3RDCharacter &Member(int id) { return *crew->playerCharacters.at(static_cast<std::size_t>(id)); }
     CharacterInfo &Somebody(CharacterConfigType kind, Vec3 where, float yaw = 0) {
-        CharacterInfo &made = *CharactersManager::Instance->CreateCharacter(std::vector{0, 1}, kind, true, true, Scenes::Main(), false);
+        CharacterInfo &made =
+            *CharactersManager::Instance->CreateCharacter(std::vector{0, 1}, kind, true, true, Scenes::Main(), false);
         made.Initialize();
         made.Object().SetPose(where, FromAngles(0, yaw, 0));
         made.Object().SetActive(true);
@@ -140,7 +141,8 @@ TEST_F(CrewTest, TheOtherSideHasACrewOfItsOwn) {
     Gather(Team::Cops);
     ASSERT_EQ(crew->playerCharacters.size(), 3u);
     EXPECT_NE(Member(0).characterInfo->dataString, first);
-    EXPECT_LE(Scenes::Main().All<Player3RDCharacter>().size(), bodies + 1) << "men's bodies serve again, one cop is a woman";
+    EXPECT_LE(Scenes::Main().All<Player3RDCharacter>().size(), bodies + 1)
+        << "men's bodies serve again, one cop is a woman";
 }
 
 TEST_F(CrewTest, TeammatesDrownToo) {
@@ -175,7 +177,8 @@ TEST_F(CrewTest, TeammatesRideAlongAndGetOutWithThePlayer) {
         EXPECT_FALSE(crew->AvailableForControl(Member(2))) << "nobody leaves a wheel while he drives";
         for (int id : {0, 1}) {
             EXPECT_EQ(Member(id).Object().IsActive(), open);
-            const float away = Distance(Member(id).Position(), vehicle.seats.at(static_cast<std::size_t>(id))->Position());
+            const float away =
+                Distance(Member(id).Position(), vehicle.seats.at(static_cast<std::size_t>(id))->Position());
             EXPECT_TRUE(!open || away < 1.2f) << away;
         }
 
@@ -211,8 +214,9 @@ TEST_F(CrewTest, ShotsHarmWhomTheTeamMayHarm) {
         Team team;
         CharacterConfigType kind;
         bool harmed;
-    } cases[] = {{Team::Robbers, CharacterConfigType::StreetCop, true}, {Team::Robbers, CharacterConfigType::Civilian, false},
-        {Team::Cops, CharacterConfigType::StreetCop, false}, {Team::Cops, CharacterConfigType::RobberGangster, true}};
+    } cases[] = {{Team::Robbers, CharacterConfigType::StreetCop, true},
+        {Team::Robbers, CharacterConfigType::Civilian, false}, {Team::Cops, CharacterConfigType::StreetCop, false},
+        {Team::Cops, CharacterConfigType::RobberGangster, true}};
     for (const Case &one : cases) {
         GameManager::Instance->playerTeam = one.team;
         CharacterInfo &target = Somebody(one.kind, {0, 3.05f, 5});
@@ -227,9 +231,11 @@ TEST_F(CrewTest, ShotsHarmWhomTheTeamMayHarm) {
 TEST_F(CrewTest, BlastsFadeWithDistanceAndSpareThePlayerTwoThirds) {
     GameManager::Instance->playerTeam = Team::Robbers;
     GameManager::Instance->SetPlayerHealth(100, 0);
-    CharacterInfo &near = Somebody(CharacterConfigType::StreetCop, {0, 3.05f, 5}), &far = Somebody(CharacterConfigType::StreetCop, {3, 3.05f, 5});
+    CharacterInfo &near = Somebody(CharacterConfigType::StreetCop, {0, 3.05f, 5}),
+                  &far = Somebody(CharacterConfigType::StreetCop, {3, 3.05f, 5});
     near.health->SetHealth(200);
-    single->ApplyGrenadeExplosionDamage({Hitting(near.Object(), 0, 0.5f), Hitting(far.Object(), 0, 8), Hitting(Player().Object(), 0, 0.5f)});
+    single->ApplyGrenadeExplosionDamage(
+        {Hitting(near.Object(), 0, 0.5f), Hitting(far.Object(), 0, 8), Hitting(Player().Object(), 0, 0.5f)});
     EXPECT_EQ(near.health->GetHealth(), 50);
     EXPECT_EQ(far.health->GetHealth(), 70);
     EXPECT_EQ(Player().health->GetHealth(), 50);
@@ -283,11 +289,18 @@ TEST_F(CrewTest, LooksThatNobodyCanReadGiveSomebodyOrNobody) {
     CharactersManager &manager = *CharactersManager::Instance;
     expectedErrors = 1;
     EXPECT_FALSE(manager.CreateCharacter(std::string("0,somebody"), CharacterConfigType::Civilian, true, true, false));
-    EXPECT_EQ(manager.CreateCharacter(std::vector{7, 36}, CharacterConfigType::Civilian, true, true, Scenes::Main(), false)->skeletonType, SkeletonType::Male);
-    EXPECT_GT(manager.CreateCharacter(std::vector<int>{}, CharacterConfigType::Civilian, true, true, Scenes::Main(), false)->generatedData->data.size(), 50u);
+    EXPECT_EQ(
+        manager.CreateCharacter(std::vector{7, 36}, CharacterConfigType::Civilian, true, true, Scenes::Main(), false)
+            ->skeletonType,
+        SkeletonType::Male);
+    EXPECT_GT(
+        manager.CreateCharacter(std::vector<int>{}, CharacterConfigType::Civilian, true, true, Scenes::Main(), false)
+            ->generatedData->data.size(),
+        50u);
 
     // Who is done with is used again, under a new number.
-    CharacterInfo &first = *manager.CreateCharacter(std::string("1,36,1"), CharacterConfigType::Civilian, true, true, false);
+    CharacterInfo &first =
+        *manager.CreateCharacter(std::string("1,36,1"), CharacterConfigType::Civilian, true, true, false);
     EXPECT_EQ(first.dataString, "1,36,1");
     const int id = first.CharacterID();
     first.DeleteCharacter();

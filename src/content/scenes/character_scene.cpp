@@ -7,9 +7,8 @@
 
 namespace content {
 
-void BuildCharacterScene(Scene& scene)
-{
-    SceneObject& root = SceneObject::New("Characters", nullptr, &scene);
+void BuildCharacterScene(Scene &scene) {
+    SceneObject &root = SceneObject::New("Characters", nullptr, &scene);
     root.Add<CharacterGenerator>();
     root.Add<PreviewGenerator>();
     root.Add<CharactersManager>();

@@ -17,51 +17,48 @@ namespace content {
 namespace {
 
 /// Teammates appear beside the player, wherever he comes back.
-void MakeCrew(Scene& scene)
-{
+void MakeCrew(Scene &scene) {
     constexpr Vec3 ToFeet{0, -1, 0};
-    SceneObject& root = SceneObject::New("Crew", nullptr, &scene);
-    SinglePlayerCharacters& crew = root.Add<SinglePlayerCharacters>();
-    const auto& spots = city::TheCity().crewSpots;
+    SceneObject &root = SceneObject::New("Crew", nullptr, &scene);
+    SinglePlayerCharacters &crew = root.Add<SinglePlayerCharacters>();
+    const auto &spots = city::TheCity().crewSpots;
     for (std::size_t i = 0; i < spots.size(); ++i) {
         if (i % 3 == 1) continue; // behind him, where the view from outside is
-        crew.robberSpawns.emplace_back(root.AddChild("Spawn", spots[i].position + ToFeet, FromAngles(0, spots[i].yaw, 0)));
+        crew.robberSpawns.emplace_back(
+            root.AddChild("Spawn", spots[i].position + ToFeet, FromAngles(0, spots[i].yaw, 0)));
     }
     crew.copSpawns = crew.robberSpawns;
 }
 
-/// Volumes wait for people, vehicles and the player's marker, not for the ground they stand on. Who falls lies among standing people's feet.
-void SeparateLayers()
-{
-    for (int standing : {layer::Default, layer::IgnoreRaycast, layer::Water, layer::Buildings, layer::StreetProps, layer::DestructibleParts, layer::Terrain, layer::CityDetail,
-             layer::WheelCollider, layer::Ragdoll}) {
+/// Volumes wait for people, vehicles and the player's marker, not for the ground they stand on. Who falls lies among
+/// standing people's feet.
+void SeparateLayers() {
+    for (int standing : {layer::Default, layer::IgnoreRaycast, layer::Water, layer::Buildings, layer::StreetProps,
+             layer::DestructibleParts, layer::Terrain, layer::CityDetail, layer::WheelCollider, layer::Ragdoll}) {
         Physics::SetLayersMeet(layer::Trigger, standing, false);
         Physics::SetLayersMeet(layer::PlayerPosition, standing, false);
     }
     Physics::SetLayersMeet(layer::Trigger, layer::Trigger, false);
-    for (int other = 0; other < 32; ++other) Physics::SetLayersMeet(layer::BlockGuard, other, other == layer::PlayerPosition);
-    for (int other : {layer::Character, layer::VehicleCollider}) Physics::SetLayersMeet(layer::PlayerPosition, other, false);
+    for (int other = 0; other < 32; ++other)
+        Physics::SetLayersMeet(layer::BlockGuard, other, other == layer::PlayerPosition);
+    for (int other : {layer::Character, layer::VehicleCollider})
+        Physics::SetLayersMeet(layer::PlayerPosition, other, false);
     Physics::SetLayersMeet(layer::Ragdoll, layer::Character, false);
 }
 
 }
 
-void MakeManagers(GameScene& game)
-{
+void MakeManagers(GameScene &game) {
     SeparateLayers();
     game.gameManager = &SceneObject::New("Game manager", nullptr, &game.scene).Add<GameManager>();
-    SceneObject::New("Single-player game", nullptr, &game.scene).Add<Singleplayer>([&](Singleplayer& single) {
-        single.SetEnabled(false);
-        single.readyToSetupPlayer = game.vehicleStreamer ? 0 : 1; // nobody to wait for
-    });
+    SceneObject::New("Single-player game", nullptr, &game.scene).Add<Singleplayer>().SetEnabled(false);
     SceneObject::New("Interiors", nullptr, &game.scene).Add<InteriorsManager>();
     SceneObject::New("Pools", nullptr, &game.scene).Add<PoolManager>();
     MakeCrew(game.scene);
 }
 
-void ConnectManagers(GameScene& game)
-{
-    GameManager& manager = *game.gameManager;
+void ConnectManagers(GameScene &game) {
+    GameManager &manager = *game.gameManager;
     manager.playerController = *game.playerController;
     manager.Player = *game.player;
     manager.playerPosition = *game.playerPosition;
