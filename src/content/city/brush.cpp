@@ -110,9 +110,7 @@ void DrawGround(const City&, const Ground& ground, const GroundShape& shape, Mes
         slab = cell % 2 ? 0.93f : 1;
     }
     for (const GroundPoint& point : shape) {
-        // Grass and the like: stripes across the picture, wide enough not to be seen as such
-        Vec2 place = along ? Vec2(point.pattern.x / 12, std::clamp(point.pattern.y, 0.0f, 1.0f))
-                           : Vec2(point.position.x / 13 + point.position.z / 17, 0.5f + 0.45f * std::sin(point.position.z * 0.37f + point.position.x * 0.11f));
+        Vec2 place = along ? Vec2(point.pattern.x / 12, std::clamp(point.pattern.y, 0.0f, 1.0f)) : Vec2(0.5f, 0.5f); // plain: one spot of the picture
         Color color = Shade(look.color, slab);
         if (ground.surface == Surface::Grass || ground.surface == Surface::Woods || ground.surface == Surface::Sand) {
             // Drier here, greener there
