@@ -20,9 +20,9 @@ struct View {
 
 constexpr View views[]{
     {"centre", "the centre at noon", {18, 5, 128}, 8, 0, 62},
-    {"crossing", "the busiest crossing", {147, 7, 262}, 48, 6, 66},
-    {"coast-road", "the coast road and the beach", {60, 7, -296}, 118, 4, 62},
-    {"suburb", "the suburb", {300, 6, 226}, 62, 4, 62},
+    {"crossing", "the busiest crossing", {168, 8, 262}, 318, 8, 66},
+    {"coast-road", "the coast road and the beach", {215, 9, -338}, 290, 6, 66},
+    {"suburb", "the suburb", {440.5f, 7, 196}, 300, 6, 62},
     {"bank", "the inside of the bank", {39, 5.1f, 296}, 38, 4, 72, false, true},
     {"whole-city", "the whole city from the air", {-380, 430, -640}, 30, 33, 58, true},
 };
