@@ -92,6 +92,7 @@ void SinglePlayerCharacters::CreatePlayerCharacters(Team team) {
                 CharacterConfigType::Player3RD, true, false, Object().Scene(), true);
         auto *member = character ? character->Get<Player3RDCharacter>() : nullptr;
         if (!member) continue;
+        character->team = team;
         member->Initialize();
         playerCharacters.emplace_back(*member);
         if (slot == ControlledIndex())

@@ -62,6 +62,9 @@ Person BuildCharacter(SceneObject &root, SkeletonType skeleton, CharacterConfigT
     root.Add<CharacterInfo>([&](CharacterInfo &info) {
         info.skeletonType = skeleton;
         info.configType = kind;
+        const bool police = kind == CharacterConfigType::StreetCop || kind == CharacterConfigType::SWAT ||
+                            kind == CharacterConfigType::FBI || kind == CharacterConfigType::Security;
+        info.team = police ? Team::Cops : Team::Robbers;
     });
     root.Add<CharacterHealth>();
     root.Add<CharacterAnimations>();
