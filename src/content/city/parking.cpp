@@ -16,19 +16,22 @@ bool KeptFree(const City& city, Vec2 place) {
         || std::any_of(city.garages.begin(), city.garages.end(), [&](const Footprint& garage) { return covers(garage.Grown(8)); });
 }
 
-bool IsEmpty(const City& city, Vec2 place, float radius) {
+bool IsEmpty(const City& city, Vec2 place, float radius, bool onlySquares) {
     const float height = city.HeightAt(place);
     for (float ring : {radius, radius * 0.5f})
         for (int turn = 0; turn < 12; turn++) {
             const Vec2 point = place + FromYaw(30.0f * static_cast<float>(turn)) * ring;
             const Ground* ground = city.GroundAt(point);
-            if (!ground || ground->walk == Walk::Carriageway || ground->walk == Walk::Never || ground->walk == Walk::Inside) return false;
+            if (!ground || ground->surface == Surface::Zebra) return false;
+            if (ground->walk != Walk::Free && (onlySquares || (ground->walk != Walk::NoCars && ground->walk != Walk::Pavement))) return false;
             if (std::abs(city.HeightAt(point) - height) > 0.2f) return false;
         }
     const auto touches = [&](const Footprint& area) { return area.Distance(place) < radius; };
+    const auto stands = [&](const Spot& spot) { return glm::distance(FromAbove(spot.position), place) < radius + 0.5f; };
+    for (const auto& spots : {city.crewSpots, city.robberSpawns, city.copSpawns}) if (std::any_of(spots.begin(), spots.end(), stands)) return false;
     return std::none_of(city.buildings.begin(), city.buildings.end(), [&](const Building& one) { return touches(one.area); })
         && std::none_of(city.openBuildings.begin(), city.openBuildings.end(), [&](const OpenBuilding& one) { return touches(one.area); })
-        && std::none_of(city.things.begin(), city.things.end(), [&](const PlacedThing& one) { return glm::distance(FromAbove(one.position), place) < radius + 1; });
+        && std::none_of(city.things.begin(), city.things.end(), [&](const PlacedThing& one) { return glm::distance(FromAbove(one.position), place) < radius + 0.5f; });
 }
 
 }
@@ -51,15 +54,15 @@ std::vector<Spot> KerbPlaces() {
     return places;
 }
 
-Spot FreeRound(Vec2 near, float radius) {
+std::optional<Spot> OpenGround(Vec2 near, float radius, float within) {
     const City& city = TheCity();
-    for (float far = radius; far < 120; far += 2)
-        for (int turn = 0; turn < 24; turn++) {
-            const float yaw = 15.0f * static_cast<float>(turn);
-            const Vec2 place = near + FromYaw(yaw) * far;
-            if (IsEmpty(city, place, radius)) return {OnGround(place, city.HeightAt(place)), yaw};
-        }
-    return {OnGround(near, city.HeightAt(near)), 0};
+    for (bool onlySquares : {true, false})
+        for (float far = radius; far < within; far += 2)
+            for (int turn = 0; turn < 24; turn++) {
+                const Vec2 place = near + FromYaw(15.0f * static_cast<float>(turn)) * far;
+                if (IsEmpty(city, place, radius, onlySquares)) return Spot{OnGround(place, city.HeightAt(place)), 90.0f * static_cast<float>(turn / 6)};
+            }
+    return {};
 }
 
 }

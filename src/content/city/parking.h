@@ -2,12 +2,14 @@
 
 #include "content/city/city.h"
 
+#include <optional>
+
 namespace content::city {
 
 /// Room for one parked car at the kerb of the streets without traffic, facing the way one drives there.
 std::vector<Spot> KerbPlaces();
 
-/// The nearest level, empty round of ground of that radius, off the streets.
-Spot FreeRound(Vec2 near, float radius);
+/// The nearest level, empty round of that radius off the streets, where nobody is put: on squares and yards if there is one.
+std::optional<Spot> OpenGround(Vec2 near, float radius, float within);
 
 }

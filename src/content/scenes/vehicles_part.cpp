@@ -70,6 +70,16 @@ public:
         taken.push_back(spot.position);
     }
 
+    /// Within sight of where somebody appears: on open ground if the kerbs are far.
+    void PlaceInSight(int model, Vec3 wish)
+    {
+        constexpr float Sight = 40, Room = 2.8f; // metres
+        const bool kerbIsNear = std::any_of(kerbs.begin(), kerbs.end(), [&](const Spot& spot) { return Distance(spot.position, wish) < Sight && IsFree(spot, 9); });
+        const std::optional<Spot> open = kerbIsNear ? std::nullopt : city::OpenGround({wish.x, wish.z}, Room, Sight);
+        if (open && IsFree(*open, 9)) Place(model, *open);
+        else PlaceNear(model, wish);
+    }
+
     /// At the nearest kerb that is still free.
     void PlaceNear(int model, Vec3 wish)
     {
@@ -136,9 +146,10 @@ void ParkServices(GameScene& game, Parking& parking)
     for (int station = 0; station < 2; ++station) {
         const Vec3 door = city.copSpawns.at(static_cast<std::size_t>(station)).position;
         constexpr float Rotor = 6.5f; // metres
-        const Spot yard = city::FreeRound({door.x, door.z}, Rotor);
-        MakeLandingPlace(game, yard, Rotor - 1);
-        parking.Place(Helicopter, yard);
+        if (const std::optional<Spot> yard = city::OpenGround({door.x, door.z}, Rotor, 150)) {
+            MakeLandingPlace(game, *yard, Rotor - 1);
+            parking.Place(Helicopter, *yard);
+        }
         for (int model : patrols) parking.PlaceNear(model, door);
         parking.PlaceNear(PoliceMotorcycle, door);
     }
@@ -154,7 +165,7 @@ void ParkNearSpawns(Parking& parking)
     std::size_t next = 0;
     for (const auto& spawns : {city::TheCity().robberSpawns, city::TheCity().copSpawns})
         for (const Spot& spawn : spawns) {
-            parking.PlaceNear(fun[next++ % std::size(fun)], spawn.position);
+            parking.PlaceInSight(fun[next++ % std::size(fun)], spawn.position);
             if (next % 2) parking.PlaceNear(Motorcycle, spawn.position);
         }
     for (const city::FuelPlace& fuel : city::TheCity().fuel) if (fuel.electric) parking.PlaceNear(Electric, fuel.pump);
