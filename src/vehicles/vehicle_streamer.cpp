@@ -205,7 +205,11 @@ void VehicleStreamer::CacheVehicle(VehicleInfo& vehicle)
 // Streaming
 
 void VehicleStreamer::PauseVehicleStreaming() { streamDistance = 0; }
-void VehicleStreamer::ResumeVehicleStreaming() { streamDistance = baseStreamDistance * baseStreamDistance; }
+void VehicleStreamer::ResumeVehicleStreaming()
+{
+    streamDistance = baseStreamDistance * baseStreamDistance;
+    resumed = true;
+}
 
 void VehicleStreamer::UnstreamAllVehicles()
 {
@@ -232,8 +236,8 @@ void VehicleStreamer::OnStep()
     std::erase_if(spawnedVehicles, [](const Entry& entry) { return !entry->vehicleInfo; });
     const int count = static_cast<int>(spawnedVehicles.size());
     if (nextVehicleIndex >= count) nextVehicleIndex = 0;
-    const bool paused = streamDistance == 0;
-    const int first = paused ? 0 : nextVehicleIndex, end = paused ? count : std::min(count, first + vehiclesPerStep);
+    const bool all = streamDistance == 0 || std::exchange(resumed, false); // after a pause nothing may appear before the player's eyes
+    const int first = all ? 0 : nextVehicleIndex, end = all ? count : std::min(count, first + vehiclesPerStep);
     for (int i = first; i < end; ++i) Examine(Entry(spawnedVehicles[static_cast<std::size_t>(i)]));
     ++nextVehicleIndex;
     EmptyQueue(vehiclesToCache, cachedVehicles);

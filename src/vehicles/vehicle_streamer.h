@@ -79,6 +79,8 @@ private:
     void ClearIdlePoliceCar();
     template <class Change>
     void ChangeRunning(Change change);
+
+    bool resumed = false; // since the last step
 };
 
 }

@@ -65,4 +65,16 @@ std::optional<Spot> OpenGround(Vec2 near, float radius, float within) {
     return {};
 }
 
+bool InSight(Vec2 from, Vec2 to) {
+    const City& city = TheCity();
+    const float far = glm::distance(from, to);
+    for (float way = 0; way < far; way += 1.5f) {
+        const Vec2 point = from + (to - from) * (way / far);
+        const auto covers = [&](const auto& one) { return one.area.Contains(point); };
+        if (std::any_of(city.buildings.begin(), city.buildings.end(), covers) || std::any_of(city.openBuildings.begin(), city.openBuildings.end(), covers)) return false;
+        for (const House& house : city.houses) if (std::any_of(house.parts.begin(), house.parts.end(), covers)) return false;
+    }
+    return true;
+}
+
 }

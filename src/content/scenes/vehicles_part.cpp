@@ -70,23 +70,21 @@ public:
         taken.push_back(spot.position);
     }
 
-    /// Within sight of where somebody appears: on open ground if the kerbs are far.
+    /// Where somebody who appears there sees it: at a kerb, or else on open ground.
     void PlaceInSight(int model, Vec3 wish)
     {
-        constexpr float Sight = 40, Room = 2.8f; // metres
-        const bool kerbIsNear = std::any_of(kerbs.begin(), kerbs.end(), [&](const Spot& spot) { return Distance(spot.position, wish) < Sight && IsFree(spot, 9); });
-        const std::optional<Spot> open = kerbIsNear ? std::nullopt : city::OpenGround({wish.x, wish.z}, Room, Sight);
-        if (open && IsFree(*open, 9)) Place(model, *open);
+        constexpr float Sight = 45, Room = 2.8f; // metres
+        const Spot* nearest = NearestKerb(wish, [&](const Spot& spot) { return Distance(spot.position, wish) < Sight && city::InSight({wish.x, wish.z}, {spot.position.x, spot.position.z}); });
+        const std::optional<Spot> open = nearest ? std::nullopt : city::OpenGround({wish.x, wish.z}, Room, Sight);
+        if (nearest) Place(model, *nearest);
+        else if (open && IsFree(*open, 9)) Place(model, *open);
         else PlaceNear(model, wish);
     }
 
     /// At the nearest kerb that is still free.
     void PlaceNear(int model, Vec3 wish)
     {
-        const Spot* nearest = nullptr;
-        for (const Spot& spot : kerbs)
-            if (IsFree(spot, 9) && (!nearest || Distance(spot.position, wish) < Distance(nearest->position, wish))) nearest = &spot;
-        if (nearest) Place(model, *nearest);
+        if (const Spot* nearest = NearestKerb(wish, [](const Spot&) { return true; })) Place(model, *nearest);
     }
 
     /// The rest of the city, thinly.
@@ -109,6 +107,15 @@ private:
     bool IsFree(const Spot& spot, float around) const
     {
         return std::none_of(taken.begin(), taken.end(), [&](Vec3 other) { return Distance(spot.position, other) < around; });
+    }
+
+    template <class Fits>
+    const Spot* NearestKerb(Vec3 wish, Fits fits) const
+    {
+        const Spot* nearest = nullptr;
+        for (const Spot& spot : kerbs)
+            if ((!nearest || Distance(spot.position, wish) < Distance(nearest->position, wish)) && IsFree(spot, 9) && fits(spot)) nearest = &spot;
+        return nearest;
     }
 
     SceneObject& streamer;
@@ -142,7 +149,6 @@ void MakeLandingPlace(GameScene& game, const Spot& place, float radius)
 void ParkServices(GameScene& game, Parking& parking)
 {
     const city::City& city = city::TheCity();
-    constexpr int patrols[]{107, 108, 117};
     for (int station = 0; station < 2; ++station) {
         const Vec3 door = city.copSpawns.at(static_cast<std::size_t>(station)).position;
         constexpr float Rotor = 6.5f; // metres
@@ -150,7 +156,7 @@ void ParkServices(GameScene& game, Parking& parking)
             MakeLandingPlace(game, *yard, Rotor - 1);
             parking.Place(Helicopter, *yard);
         }
-        for (int model : patrols) parking.PlaceNear(model, door);
+        parking.PlaceNear(108, door);
         parking.PlaceNear(PoliceMotorcycle, door);
     }
     parking.PlaceNear(Swat, city.copSpawns[0].position);
@@ -161,13 +167,13 @@ void ParkServices(GameScene& game, Parking& parking)
 /// Whoever begins finds something to drive within sight.
 void ParkNearSpawns(Parking& parking)
 {
-    constexpr int fun[]{113, 110, 103, 121, 111, 101};
+    constexpr int fun[]{113, 110, 103, 121, 111, 101}, patrols[]{117, 107, 108};
     std::size_t next = 0;
-    for (const auto& spawns : {city::TheCity().robberSpawns, city::TheCity().copSpawns})
-        for (const Spot& spawn : spawns) {
-            parking.PlaceInSight(fun[next++ % std::size(fun)], spawn.position);
-            if (next % 2) parking.PlaceNear(Motorcycle, spawn.position);
-        }
+    for (const Spot& spawn : city::TheCity().robberSpawns) {
+        parking.PlaceInSight(fun[next++ % std::size(fun)], spawn.position);
+        parking.PlaceNear(Motorcycle, spawn.position);
+    }
+    for (const Spot& spawn : city::TheCity().copSpawns) parking.PlaceInSight(patrols[next++ % std::size(patrols)], spawn.position);
     for (const city::FuelPlace& fuel : city::TheCity().fuel) if (fuel.electric) parking.PlaceNear(Electric, fuel.pump);
 }
 
@@ -244,9 +250,9 @@ void MakeVehicles(GameScene& game)
     FillTemplates(*game.vehicleStreamer);
     FillRestrictedAreas(*game.vehicleStreamer);
     Parking parking(object);
-    ParkServices(game, parking);
     ParkNearSpawns(parking);
-    parking.Scatter(45);
+    ParkServices(game, parking);
+    parking.Scatter(40);
     MakeStations(game);
 }
 
