@@ -1,7 +1,6 @@
 #include "content/tour/stations_crew.h"
 
 #include "characters/passers_by.h"
-#include "characters/single_player_characters.h"
 #include "core/game_controller.h"
 #include "core/game_manager.h"
 #include "core/player_data.h"
@@ -11,7 +10,6 @@
 #include "player/character_health.h"
 #include "player/character_info.h"
 #include "player/fp_camera_look.h"
-#include "player/player_3rd_character.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"
 #include "weapons/weaps_manager.h"
@@ -56,17 +54,13 @@ void PlayWithCrew(Tour &tour) {
     tour.Wait(2.5f);
     tour.Picture("down", "he lies, the crew can go on");
 
-    SinglePlayerCharacters &crew = *SinglePlayerCharacters::Instance;
-    for (const Ref<Player3RDCharacter> &member : crew.playerCharacters) {
-        if (member == PlayerController::Instance->current3RDCharacter || !crew.AvailableForControl(*member)) continue;
-        crew.TakeControl(*member);
-        tour.Wait(1);
-        tour.Tap("Switch view");
-        tour.Wait(1);
-        tour.Picture("teammate", "the next of the crew plays on");
-        return;
-    }
-    throw std::runtime_error("no teammate can go on");
+    tour.Tap("Take control");
+    tour.WaitUntil(
+        "the next of the crew to go on", 5, [] { return GameManager::Instance->playerCharacterInfo->IsAlive(); });
+    tour.Wait(0.5f);
+    tour.Tap("Switch view");
+    tour.Wait(1);
+    tour.Picture("teammate", "the next of the crew plays on");
 }
 
 namespace {

@@ -25,6 +25,7 @@ SceneObject* FindActive(const std::string& name)
         for (SceneObject* root : scene->Roots())
             root->Visit([&](SceneObject& object) {
                 if (found || object.Name() != name || !object.IsActiveInTree()) return;
+                if (const Control* control = object.Get<Control>(); control && !control->IsUsable()) return;
                 const UiRect* rect = object.Get<UiRect>();
                 if (rect && rect->GetCanvas() && rect->GetCanvas()->IsActiveAndEnabled()) found = &object;
             });
