@@ -3,6 +3,8 @@
 #include "content/city/city.h"
 #include "core/game_controller.h"
 #include "core/game_manager.h"
+#include "core/world_numbers.h"
+#include "engine/physics.h"
 #include "engine/scene.h"
 #include "menu/loading_screen.h"
 #include "player/player_controller.h"
@@ -114,6 +116,31 @@ void RideMotorcycle(Tour& tour)
     tour.Hold("Brake", 2);
     tour.Wait(1);
     if (Riding()) GetOut(tour);
+}
+
+/// Full throttle into the nearest wall.
+void FallOffMotorcycle(Tour& tour)
+{
+    VehicleInfo& bike = GetIn(tour, Motorcycle);
+    const auto wallAhead = [&](Quat heading) { // its distance; a wall is broader than a tree
+        float near = 1000, far = 0;
+        for (const float side : {-2.0f, 0.0f, 2.0f}) {
+            const Hit hit = Physics::Ray(bike.Position() + Up * 1.2f + heading * Right * side, heading * Forward, 80, Bits(layer::Default, layer::Buildings));
+            near = std::min(near, hit ? hit.distance : 0), far = std::max(far, hit ? hit.distance : 1000);
+        }
+        return far - near < 1.5f && near > 25 ? near : 1000;
+    };
+    float yaw = 0;
+    for (int turn = 0; turn < 360; turn += 3) if (wallAhead(AngleAxis(static_cast<float>(turn), Up)) < wallAhead(AngleAxis(yaw, Up))) yaw = static_cast<float>(turn);
+    if (wallAhead(AngleAxis(yaw, Up)) > 80) throw std::runtime_error("there is no wall near the motorcycle");
+    bike.SetVehiclePosition(bike.Position() + Up * 0.1f, {0, yaw, 0});
+    tour.Press("Gas", 1);
+    tour.WaitUntil("the fall", 10, [] { return !Riding(); });
+    tour.Wait(0.25f);
+    tour.Picture("thrown", "thrown over the handlebar");
+    tour.Release(1);
+    tour.Wait(4);
+    tour.Picture("fallen", "the motorcycle lies where it fell");
 }
 
 void FlyHelicopter(Tour& tour)

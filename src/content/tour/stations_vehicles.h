@@ -6,6 +6,7 @@ namespace content {
 
 void DriveCar(Tour& tour); // a parked one
 void RideMotorcycle(Tour& tour);
+void FallOffMotorcycle(Tour& tour);
 void FlyHelicopter(Tour& tour);
 void Refuel(Tour& tour);
 void SprayWater(Tour& tour);
