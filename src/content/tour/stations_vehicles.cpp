@@ -9,6 +9,7 @@
 #include "menu/loading_screen.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"
+#include "vehicles/car_controller.h"
 #include "vehicles/vehicle_info.h"
 #include "vehicles/vehicle_streamer.h"
 #include "world/sky_manager.h"
@@ -122,20 +123,22 @@ void RideMotorcycle(Tour& tour)
 void FallOffMotorcycle(Tour& tour)
 {
     VehicleInfo& bike = GetIn(tour, Motorcycle);
-    const auto wallAhead = [&](Quat heading) { // its distance; a wall is broader than a tree
+    float yaw = -1, way = 0;
+    for (int turn = 0; turn < 360 && yaw < 0; turn += 3) {
+        const Quat heading = AngleAxis(static_cast<float>(turn), Up);
         float near = 1000, far = 0;
-        for (const float side : {-2.0f, 0.0f, 2.0f}) {
+        for (const float side : {-2.0f, 0.0f, 2.0f}) { // a wall is broader than a tree
             const Hit hit = Physics::Ray(bike.Position() + Up * 1.2f + heading * Right * side, heading * Forward, 80, Bits(layer::Default, layer::Buildings));
             near = std::min(near, hit ? hit.distance : 0), far = std::max(far, hit ? hit.distance : 1000);
         }
-        return far - near < 1.5f && near > 25 ? near : 1000;
-    };
-    float yaw = 0;
-    for (int turn = 0; turn < 360; turn += 3) if (wallAhead(AngleAxis(static_cast<float>(turn), Up)) < wallAhead(AngleAxis(yaw, Up))) yaw = static_cast<float>(turn);
-    if (wallAhead(AngleAxis(yaw, Up)) > 80) throw std::runtime_error("there is no wall near the motorcycle");
-    bike.SetVehiclePosition(bike.Position() + Up * 0.1f, {0, yaw, 0});
+        if (far - near < 1.5f && near > 6) yaw = static_cast<float>(turn), way = near;
+    }
+    if (yaw < 0) throw std::runtime_error("there is no wall near the motorcycle");
+    const Vec3 ahead = AngleAxis(yaw, Up) * Forward;
+    bike.SetVehiclePosition(bike.Position() + ahead * (way - 6) + Up * 0.1f, {0, yaw, 0});
     tour.Press("Gas", 1);
-    tour.WaitUntil("the fall", 10, [] { return !Riding(); });
+    bike.carController->m_Rigidbody->SetVelocity(ahead * 27.0f);
+    tour.WaitUntil("the fall", 4, [] { return !Riding(); });
     tour.Wait(0.25f);
     tour.Picture("thrown", "thrown over the handlebar");
     tour.Release(1);
