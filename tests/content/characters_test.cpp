@@ -10,6 +10,7 @@
 #include "player/character_body.h"
 #include "player/character_info.h"
 #include "player/ik_controller.h"
+#include "support/test_driver.h"
 #include "support/world.h"
 #include "weapons/character_weapons.h"
 #include "world/pool_manager.h"
@@ -97,4 +98,30 @@ TEST_F(CharactersTest, HandsFollowWeaponsAndHandcuffs) {
     EXPECT_FALSE(character.weapons->currentWeapon);
     EXPECT_LT(Distance(BoneOf(character, bone::LeftHand), BoneOf(character, bone::RightHand)), 0.15f);
     EXPECT_LT(glm::dot(BoneOf(character, bone::LeftHand) - chest, ahead), -0.1f);
+}
+
+TEST_F(CharactersTest, RidersHoldTheHandlebarAndDoNotWeighTheirMotorcycleDown) {
+    for (SkeletonType skeleton : {SkeletonType::Male, SkeletonType::Female}) {
+        TestDriver driver(123, {0, 0.02f, -40});
+        CharacterInfo &rider = Make(skeleton, CharacterConfigType::Civilian);
+        Pass(1);
+        const float height = driver.car.Position().y;
+        VehicleCharacter &seat = *driver.info.vehicleCharacters[0];
+        rider.SetInVehicle(&driver.info, 0);
+        seat.Mount(rider);
+        driver.Start();
+        Pass(1);
+        EXPECT_NEAR(driver.car.Position().y, height, 0.05f);
+        const Vec3 grip = driver.car.ToLocal(BoneOf(rider, bone::RightHand));
+        EXPECT_NEAR(grip.x, 0.3f, 0.15f);
+        EXPECT_GT(grip.y, 0.85f);
+        driver.gas.pressed = true;
+        Pass(1.5f);
+        EXPECT_EQ(driver.WheelsOff(), 0);
+        EXPECT_GT(driver.Speed(), 5);
+        seat.Dismount();
+        EXPECT_EQ(rider.Object().Parent(), nullptr);
+        for (SceneObject *object : {&driver.car, &driver.pedals, &rider.Object()}) object->Destroy();
+        PassFrame();
+    }
 }
