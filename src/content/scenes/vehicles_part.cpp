@@ -1,6 +1,7 @@
 #include "content/scenes/game_scene.h"
 
 #include "content/city/parking.h"
+#include "content/vehicles/night_lights.h"
 #include "content/vehicles/vehicle_tree.h"
 #include "core/world_numbers.h"
 #include "engine/graphics.h"
@@ -245,6 +246,7 @@ void MakeStations(GameScene& game)
 void MakeVehicles(GameScene& game)
 {
     SetVehicleLayers();
+    ListNightLights(game.scene);
     SceneObject& object = SceneObject::New("Vehicles", nullptr, &game.scene);
     game.vehicleStreamer = &object.Add<VehicleStreamer>();
     FillTemplates(*game.vehicleStreamer);

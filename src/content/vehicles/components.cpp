@@ -6,6 +6,7 @@
 #include "content/vehicles/handling.h"
 #include "content/vehicles/vehicle_sounds.h"
 #include "engine/graphics.h"
+#include "engine/mesh.h"
 #include "engine/navigation.h"
 #include "engine/sound.h"
 #include "vehicles/biker_animations.h"
@@ -292,7 +293,11 @@ void AddComponents(VehicleTree& tree) {
         made.carObstacle = tree.obstacle;
         made.enterTrigger = tree.enterTrigger;
     });
-    for (MeshRenderer* form : {tree.nearBody, tree.farBody}) form->Object().Add<VehicleVisibility>([&](VehicleVisibility& visibility) { visibility.vehicleInfo = &info; });
+    for (MeshRenderer* form : {tree.nearBody, tree.farBody}) {
+        form->Object().Add<VehicleVisibility>([&](VehicleVisibility& visibility) { visibility.vehicleInfo = &info; });
+        if (form->mesh->lightmapPlaces.empty()) continue;
+        info.lightmaps.emplace_back(form->Object().Add<VehicleLightmap>([&](VehicleLightmap& light) { light.infoId = model.number; }));
+    }
 
     if (info.helicopter()) AddHeliController(tree, info);
     else AddCarController(tree, info);

@@ -4,6 +4,7 @@
 #include "content/vehicles/car_body.h"
 #include "content/vehicles/handling.h"
 #include "content/vehicles/helicopter_body.h"
+#include "content/vehicles/night_lights.h"
 #include "core/world_numbers.h"
 #include "engine/graphics.h"
 #include "engine/navigation.h"
@@ -179,6 +180,7 @@ struct CarMeshes {
         const float half = look.wheelWidth * 0.4f, radius = look.wheelRadius * 0.93f;
         wheelShadow->AddCylinder({-half, 0, 0}, {half, 0, 0}, radius, radius, 9);
         for (int i = 0; i < 4; ++i) rearLamps[i] = body.RearLamps(i > 1, i % 2 == 1);
+        for (const MeshPtr& form : {near, far}) MapNightLight(*form);
     }
     CarBody body;
     MeshPtr near, far, rightWheel, leftWheel, hull, shadow, wheelShadow, headLamps;
