@@ -8,6 +8,7 @@
 #include "engine/input.h"
 #include "engine/sound.h"
 #include "engine/time.h"
+#include "houses/door.h"
 #include "houses/house_exterior.h"
 #include "multiplayer/mp_characters_streamer.h"
 #include "multiplayer/mp_client.h"
@@ -304,6 +305,15 @@ void FP_Collisions::OnTriggerLeave(Collider& other)
     } else if (object.Layer() == layer::MpCharCollider && Online() && MPClient::Instance && MPClient::Instance->charactersStreamer) {
         MPClient::Instance->charactersStreamer->OnPlayerExitCharCollider(object);
     }
+}
+
+/// Who is switched off leaves every place without being told.
+void FP_Collisions::OnDisabled()
+{
+    if (currentInteractArea) currentInteractArea->PlayerExitedArea();
+    if (!playerController) return;
+    playerController->HideEnterVehicleButton(nullptr);
+    if (playerController->currentDoor) playerController->ExitedDoorArea(&playerController->currentDoor->Object());
 }
 
 }

@@ -86,6 +86,7 @@ private:
     void OnTriggerEnter(Collider& other) override;
     void OnTriggerStay(Collider& other) override;
     void OnTriggerLeave(Collider& other) override;
+    void OnDisabled() override;
 };
 
 }

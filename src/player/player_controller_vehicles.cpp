@@ -67,9 +67,11 @@ int ObjectNumber(const Door& door)
 
 }
 
-/// What is taken down around the player says no goodbye: its button goes with it.
+/// What is taken down or switched off around the player says no goodbye: its button goes with it.
 void PlayerController::OnFrame()
 {
+    if (currentDoor && !currentDoor->Object().IsActiveInTree()) currentDoor = nullptr;
+    if (candidateVehicle && !candidateVehicle->IsActiveInTree()) candidateVehicle = nullptr;
     if (!currentDoor) HideDoorHandles();
     if (!candidateVehicle) Show(enterCarButton, false);
 }

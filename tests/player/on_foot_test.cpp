@@ -244,6 +244,7 @@ TEST_F(OnFootTest, TheHandleOfADoorIsOfferedOnlyBesideIt) {
     SceneObject* door = nullptr;
     const auto walkUp = [&] {
         Put({0, Floor, 0});
+        if (door) door->SetActive(true);
         if (!door) {
             door = &SceneObject::New("door");
             door->SetPosition({0, Floor, 0.5f});
@@ -263,7 +264,12 @@ TEST_F(OnFootTest, TheHandleOfADoorIsOfferedOnlyBesideIt) {
         std::function<void()> leave;
     };
     for (const Case& c : {Case{"he is put elsewhere", [&] { Put({50, Floor, 0}); }}, Case{"his controls are taken", [&] { game->playerController->TogglePlayerControllable(false, false, false); }},
-             Case{"the house is taken down", [&] {
+             Case{"he appears anew elsewhere", [&] {
+                 game->player->SetActive(false);
+                 Put({50, Floor, 0});
+                 game->player->SetActive(true);
+             }},
+             Case{"the house is switched off", [&] { door->SetActive(false); }}, Case{"the house is taken down", [&] {
                  door->Destroy();
                  door = nullptr;
              }}}) {

@@ -5,6 +5,7 @@
 #include "core/game_manager.h"
 #include "engine/graphics.h"
 #include "engine/scene.h"
+#include "engine/ui.h"
 #include "houses/door.h"
 #include "menu/loading_screen.h"
 #include "player/character_animations.h"
@@ -167,6 +168,7 @@ void Fall(Tour& tour)
         tour.WaitUntil("landing", 5, [] { return Legs().IsGrounded(); });
         tour.Wait(0.2f);
     };
+    Expect(!PlayerController::Instance->fpDoorHandle->IsEnabled(), "a door handle is offered in the street");
     drop(9);
     Expect(Health() == 100, "9 metres do harm");
     drop(13);
