@@ -176,4 +176,29 @@ void Fall(Tour& tour)
     tour.Picture("hurt", "fallen from 13 metres: it hurts");
 }
 
+void LoseControl(Tour& tour)
+{
+    Appear(tour, city::TheCity().robberSpawns.front());
+    PlayerController& player = *PlayerController::Instance;
+    player.StartTaserOnPlayer(2);
+    tour.Wait(0.5f);
+    tour.Picture("tasered", "hit by a taser: no controls");
+    const Vec3 from = Place();
+    tour.Wait(2);
+    tour.Press("Move stick", Thumb, {0, 0.9f});
+    tour.Wait(1);
+    tour.Release(Thumb);
+    Expect(Distance(from, Place()) > 2, "the taser never ends");
+
+    player.SetHandcuffed(true);
+    tour.Tap("Switch view");
+    tour.Wait(1);
+    tour.Drag("Third-person look pad", {700, 0}, 0.8f);
+    tour.Wait(0.5f);
+    tour.Picture("handcuffed", "handcuffed, seen from outside");
+    player.SetHandcuffed(false);
+    tour.Tap("Own eyes");
+    tour.WaitUntil("seeing with his own eyes", 2, [] { return PlayerController::Instance->playerCameraState == PlayerCameraState::FirstPerson; });
+}
+
 }

@@ -8,5 +8,6 @@ void MoveOnFoot(Tour& tour);
 void LookFromOutside(Tour& tour);
 void UseDoors(Tour& tour);
 void Fall(Tour& tour);
+void LoseControl(Tour& tour);
 
 }
