@@ -142,7 +142,7 @@ void PhysicsWorld::RollWheels(Body::Solid& solid) {
         const float ahead = speed.dot(one.forward), aside = speed.dot(one.side);
         const float rim = wheel.turnsPerMinute * 2 * Pi / 60 * wheel.radius;
         const float slip = std::clamp((rim - ahead) / std::max({std::abs(rim), std::abs(ahead), 0.5f}), -1.0f, 1.0f);
-        const float slipAside = std::clamp(aside / std::max(std::abs(ahead), 0.1f), -1.0f, 1.0f);
+        const float slipAside = std::clamp(aside / std::max(std::abs(ahead), 1.0f), -1.0f, 1.0f); // who creeps sideways does not slide yet
         // Slowly and at rest a tyre holds as well as it can, else the car would creep.
         const float rolls = Clamp01((velocity.length() - 1) / 2);
         one.gripAlong = wheel.sliding ? Grip(wheel.forwardFriction, slip) : Peak(wheel.forwardFriction);
