@@ -9,7 +9,10 @@ void Particles::OnEnabled() {
     Join(GraphicsWorld::Get().particles, this);
     if (!enabledBefore) playsWhenEnabled = playing;
     enabledBefore = true;
-    if (playsWhenEnabled) Play();
+    if (!playsWhenEnabled) return;
+    const bool emits = emitting; // one that waits for `Emit` goes on waiting
+    Play();
+    emitting = emits;
 }
 
 void Particles::OnDisabled() {

@@ -294,6 +294,12 @@ TEST_F(GraphicsTest, ParticlesAreBornFlyAndEnd) {
     sparks.Play();
     PassFrame();
     EXPECT_EQ(sparks.Alive().size(), 15u);
+
+    Particles& smoke = SceneObject::New("smoke").Add<Particles>([](Particles& made) { made.emitting = false; });
+    smoke.Object().SetActive(false);
+    smoke.Object().SetActive(true);
+    Pass(0.5f);
+    EXPECT_TRUE(smoke.Alive().empty()) << "it still waits to be told";
 }
 
 TEST(MeshTest, WhatIsBuiltFacesOutwards) {
