@@ -61,7 +61,7 @@ const std::vector<Tour::Station>& Tour::Stations()
 {
     static const std::vector<Station> stations{{"start", Start}, {"robber", Robber}, {"story", PlayStory}, {"day", WatchTheDay}, {"back to the menu", BackToMenu}, {"cop", Cop}, {"crew", PlayWithCrew}, {"screen", ReadTheScreen}, {"people", MeetPeople},
         {"vehicles: car", DriveCar}, {"vehicles: motorcycle", RideMotorcycle}, {"vehicles: fall", FallOffMotorcycle}, {"vehicles: fuel", Refuel}, {"vehicles: helicopter", FlyHelicopter}, {"vehicles: water", SprayWater}, {"vehicles: patrol", PatrolAtNight},
-        {"player: move", MoveOnFoot}, {"player: outside", LookFromOutside}, {"player: doors", UseDoors}, {"player: fall", Fall}, {"player: taser", LoseControl},
+        {"player: move", MoveOnFoot}, {"player: outside", LookFromOutside}, {"player: doors", UseDoors}, {"player: fall", Fall}, {"player: taser", LoseControl}, {"player: screens", HoldOtherScreens},
         {"the city", LookAtCity}};
     return stations;
 }

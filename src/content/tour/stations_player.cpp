@@ -3,6 +3,7 @@
 #include "content/city/city.h"
 #include "core/game_controller.h"
 #include "core/game_manager.h"
+#include "engine/app.h"
 #include "engine/graphics.h"
 #include "engine/scene.h"
 #include "engine/ui.h"
@@ -15,6 +16,7 @@
 #include "player/player_3rd_character.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"
+#include "weapons/weaps_manager.h"
 
 #include <stdexcept>
 
@@ -199,6 +201,21 @@ void LoseControl(Tour& tour)
     player.SetHandcuffed(false);
     tour.Tap("Own eyes");
     tour.WaitUntil("seeing with his own eyes", 2, [] { return PlayerController::Instance->playerCameraState == PlayerCameraState::FirstPerson; });
+}
+
+void HoldOtherScreens(Tour& tour)
+{
+    Appear(tour, city::TheCity().robberSpawns.front());
+    constexpr int pistol = 2;
+    PlayerController::Instance->weapsManager->SelectWeapon(pistol, true, false);
+    const int width = App::ScreenWidth(), height = App::ScreenHeight();
+    for (auto [name, wide, high] : {std::tuple{"phone", 1600, 720}, {"tablet", 1024, 768}}) {
+        App::SetScreenSize(wide, high);
+        tour.Wait(0.5f);
+        tour.Picture(name, fmt::format("all buttons on a screen of {} x {}", wide, high));
+    }
+    App::SetScreenSize(width, height);
+    tour.Wait(0.1f);
 }
 
 }

@@ -9,5 +9,6 @@ void LookFromOutside(Tour& tour);
 void UseDoors(Tour& tour);
 void Fall(Tour& tour);
 void LoseControl(Tour& tour);
+void HoldOtherScreens(Tour& tour);
 
 }
