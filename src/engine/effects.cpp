@@ -217,7 +217,7 @@ void GraphicsWorld::DrawEffects(const Camera& camera, const Mat4& cameraMatrix, 
     for (const Flare* flare : flares) {
         if (hidden(*flare)) continue;
         const Vec3 position(DrawnMatrix(flare->Object())[3]);
-        const float distance = Distance(position, eye), half = flare->size / 2;
+        const float distance = Distance(position, eye), half = std::min(flare->size / 2, distance * 0.16f); // a lamp beside the eye must not cover the view
         if (distance >= flare->fadeDistance || distance < 0.05f || !frustum.Sees(position, Vec3(half))) continue;
         // Stands a little before its lamp, so that the lamp itself doesn't cut it
         const Vec3 before = position + (eye - position) * std::min(0.5f * half / distance + 0.1f / distance, 0.5f);

@@ -3,10 +3,13 @@
 #include "core/game_manager.h"
 #include "core/player_data.h"
 #include "core/world_numbers.h"
+#include "engine/graphics.h"
 #include "engine/physics.h"
 #include "engine/settings.h"
+#include "vehicles/car_controller.h"
 #include "vehicles/fuel_station.h"
 #include "vehicles/heli_controller.h"
+#include "vehicles/wheel_effects.h"
 
 using namespace game;
 
@@ -73,6 +76,7 @@ TEST_F(RidingTest, AVehicleWaitsWhereThePlayerLeftItUntilHeDies) {
     EXPECT_NEAR(car.Position().x, 40, 0.1f);
     EXPECT_FLOAT_EQ(car.GetFuel(), 33);
     EXPECT_EQ(car.currentColor, 4);
+    EXPECT_TRUE(car.carController->m_WheelEffects[0]->skidParticles->Alive().empty()) << "no smoke from wheels that stand";
 
     streamer.PauseVehicleStreaming();
     streamer.UnstreamAllVehicles();

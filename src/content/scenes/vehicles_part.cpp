@@ -153,7 +153,10 @@ void ParkServices(GameScene& game, Parking& parking)
     for (int station = 0; station < 2; ++station) {
         const Vec3 door = city.copSpawns.at(static_cast<std::size_t>(station)).position;
         constexpr float Rotor = 6.5f; // metres
-        if (const std::optional<Spot> yard = city::OpenGround({door.x, door.z}, Rotor, 150)) {
+        if (std::optional<Spot> yard = city::OpenGround({door.x, door.z}, Rotor, 150)) {
+            constexpr float ForTheView = 15; // metres behind the tail, for the camera
+            const Vec2 middle{yard->position.x, yard->position.z};
+            for (int turn = 0; turn < 4 && !city::InSight(middle, middle - city::FromYaw(yard->yaw) * ForTheView); ++turn) yard->yaw += 90;
             MakeLandingPlace(game, *yard, Rotor - 1);
             parking.Place(Helicopter, *yard);
         }
