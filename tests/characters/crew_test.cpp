@@ -10,6 +10,7 @@
 #include "core/game_controller.h"
 #include "core/game_manager.h"
 #include "core/player_data.h"
+#include "core/weapons_catalog.h"
 #include "core/world_numbers.h"
 #include "engine/jobs.h"
 #include "engine/physics.h"
@@ -18,12 +19,14 @@
 #include "player/character_animations.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
+#include "player/fp_camera_look.h"
 #include "player/player_3rd_character.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"
 #include "support/street.h"
 #include "vehicles/vehicle_info.h"
 #include "weapons/shooting_controller.h"
+#include "weapons/weaps_manager.h"
 #include "world/pool_manager.h"
 
 using namespace game;
@@ -307,4 +310,26 @@ TEST_F(CrewTest, LooksThatNobodyCanReadGiveSomebodyOrNobody) {
     EXPECT_NE(manager.CreateCharacter(std::string("0,36,1"), CharacterConfigType::Civilian, true, true, false), &first);
     EXPECT_EQ(manager.CreateCharacter(std::string("1,9"), CharacterConfigType::Civilian, true, true, false), &first);
     EXPECT_GT(first.CharacterID(), id);
+}
+
+TEST_F(CrewTest, HandcuffsTakeFourSecondsOnOneAndTheSamePerson) {
+    GameManager::Instance->playerTeam = Team::Cops;
+    const Vec3 inReach{0, 3.05f, 1.3f}, away{40, 3.05f, 0};
+    CharacterInfo &first = Somebody(CharacterConfigType::Civilian, inReach), &second = Somebody(CharacterConfigType::Civilian, away);
+    PlayerData::Instance->AdjustWeaponAmmo(weapon::Handcuffs, 1);
+    WeapsManager::Instance->SyncWithTeamWeapons();
+    WeapsManager::Instance->SelectWeapon(weapon::Handcuffs, true, false);
+    PlayerController::Instance->fP_CameraLook->rotationY = -32; // he will kneel
+    Pass(0.5f);
+    fingers.Press("Fire", 0);
+    Pass(3);
+    EXPECT_GT(ShootingController::Instance->handcuffProgress, 2);
+    first.Object().SetPosition(away + Vec3(5, 0, 0));
+    second.Object().SetPosition(inReach);
+    Pass(3);
+    EXPECT_FALSE(second.animations->IsHandcuffed()) << "he counts from the beginning";
+    Pass(2);
+    EXPECT_TRUE(second.animations->IsHandcuffed());
+    EXPECT_FALSE(first.animations->IsHandcuffed());
+    fingers.Release(0);
 }

@@ -4,6 +4,7 @@
 #include "content/tour/stations_screen.h"
 #include "content/tour/stations_vehicles.h"
 #include "content/tour/stations_story.h"
+#include "content/tour/stations_weapons.h"
 #include "content/tour/tour.h"
 
 #include "core/game_controller.h"
@@ -59,7 +60,7 @@ void Cop(Tour& tour)
 
 const std::vector<Tour::Station>& Tour::Stations()
 {
-    static const std::vector<Station> stations{{"start", Start}, {"robber", Robber}, {"story", PlayStory}, {"day", WatchTheDay}, {"back to the menu", BackToMenu}, {"cop", Cop}, {"crew", PlayWithCrew}, {"screen", ReadTheScreen}, {"people", MeetPeople},
+    static const std::vector<Station> stations{{"start", Start}, {"robber", Robber}, {"story", PlayStory}, {"day", WatchTheDay}, {"back to the menu", BackToMenu}, {"cop", Cop}, {"crew", PlayWithCrew}, {"screen", ReadTheScreen}, {"people", MeetPeople}, {"range", VisitRange},
         {"vehicles: car", DriveCar}, {"vehicles: motorcycle", RideMotorcycle}, {"vehicles: fall", FallOffMotorcycle}, {"vehicles: fuel", Refuel}, {"vehicles: helicopter", FlyHelicopter}, {"vehicles: water", SprayWater}, {"vehicles: patrol", PatrolAtNight},
         {"player: move", MoveOnFoot}, {"player: outside", LookFromOutside}, {"player: doors", UseDoors}, {"player: fall", Fall}, {"player: taser", LoseControl}, {"player: screens", HoldOtherScreens},
         {"the city", LookAtCity}};

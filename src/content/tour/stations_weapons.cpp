@@ -1,0 +1,106 @@
+#include "content/tour/stations_weapons.h"
+
+#include "content/city/city.h"
+#include "core/game_controller.h"
+#include "core/game_manager.h"
+#include "core/player_data.h"
+#include "core/weapons_catalog.h"
+#include "engine/scene.h"
+#include "menu/loading_screen.h"
+#include "player/fp_camera_look.h"
+#include "player/fp_weapon_list.h"
+#include "player/player_controller.h"
+#include "player/player_position.h"
+#include "vehicles/vehicle_streamer.h"
+#include "weapons/grenade.h"
+#include "weapons/weapon_info.h"
+#include "weapons/weaps_manager.h"
+#include "world/pool_manager.h"
+#include "world/sky_manager.h"
+
+#include <stdexcept>
+
+namespace content {
+
+using namespace game;
+
+namespace {
+
+constexpr Vec2 Stand{-58, -330};
+constexpr float Metres = 9; // to the car
+constexpr int CarModel = 102;
+
+bool Loading() { return !GameController::Instance || GameController::Instance->loading->IsShown(); }
+
+Vec3 OnBeach(Vec2 place) { return city::OnGround(place, city::TheCity().HeightAt(place)); }
+
+void Take(Tour& tour, int weapon)
+{
+    WeapsManager& weapons = *WeapsManager::Instance;
+    tour.WaitUntil("the last weapon's end", 8, [&] { return !weapons.changingWeapon; });
+    weapons.SelectWeapon(weapon);
+    tour.WaitUntil("the weapon in hand", 8, [&] { return weapons.CurrentWeapon() && weapons.CurrentWeapon()->weapIndex == weapon; });
+    tour.WaitUntil("the first shot", 5, [&] { return weapons.CanShoot(); });
+    PlayerController::Instance->fP_CameraLook->rotationY = -5; // at the car, wherever the last shots have pushed the view
+    tour.Wait(0.2f);
+}
+
+}
+
+void VisitRange(Tour& tour)
+{
+    if (!Scenes::IsLoaded("MainMenu")) GameController::Instance->LoadMainMenu();
+    tour.Wait(0.2f);
+    tour.WaitUntil("the main menu", 30, [] { return Scenes::IsLoaded("MainMenu") && !Loading(); });
+    tour.Wait(0.5f);
+    tour.Tap("Cops");
+    tour.WaitUntil("the city", 60, [] { return Scenes::IsLoaded("CityMainScene") && !Loading(); });
+    GameManager::Instance->SetNextSpawn(OnBeach(Stand) + Up, {0, 180, 0});
+    GameManager::Instance->RespawnNow();
+    tour.Wait(0.5f);
+    tour.WaitUntil("the beach", 60, [] { return !Loading() && GameManager::Instance->playerReady(); });
+    VehicleStreamer::Instance->SpawnVehicle(CarModel, OnBeach(Stand - Vec2(0, Metres)) + Up * 0.4f, 90, true, true, false);
+
+    FP_WeaponList& list = *FP_WeaponList::Instance;
+    for (const Ref<WeaponInfo>& weapon : list.GetWeaponsList())
+        if (weapon->weapIndex != 0 && !weapon->available) PlayerData::Instance->AdjustWeaponAmmo(weapon->weapIndex, 3 * weapon->maxAmmo);
+    list.SyncWithTeamWeapons();
+    SkyManager::Instance->SetTime(11, true);
+    tour.Wait(1.5f);
+
+    for (const Ref<WeaponInfo>& weapon : list.GetWeaponsList()) {
+        if (weapon->weapIndex == 0 || weapon->isHandcuffs) continue;
+        Take(tour, weapon->weapIndex);
+        const std::string name = weapon->Object().Name();
+        if (weapon->isGrenade) {
+            tour.Hold("Fire", 0.7f);
+            tour.Wait(0.3f);
+            tour.Picture("range-" + name, name + " in flight");
+            tour.WaitUntil("the blast", 6, [] {
+                for (const auto* pool : {&PoolManager::Instance->grenadeExplosions, &PoolManager::Instance->stunGrenadeExplosions})
+                    for (const Ref<GrenadeExplosion>& blast : *pool) if (blast->Object().IsActive()) return true;
+                return false;
+            });
+            tour.Wait(0.1f);
+            tour.Picture("range-" + name + "-blast", name + " explodes");
+            tour.Wait(3.2f);
+            continue;
+        }
+        const int loaded = weapon->ammo;
+        tour.Press("Fire", 1);
+        tour.Picture("range-" + name, name + " fires");
+        tour.Wait(0.25f);
+        tour.Release(1);
+        if (weapon->ammo >= loaded) throw std::runtime_error(name + " did not fire");
+        if (weapon->weapIndex != weapon::Sniper) continue;
+        tour.Tap("Scope");
+        tour.Wait(0.3f);
+        tour.Picture("range-scope", "through the scope");
+        tour.Tap("Scope");
+    }
+    tour.Tap("Reload");
+    tour.Wait(0.9f);
+    tour.Picture("range-reload", "reloading");
+}
+
+}
