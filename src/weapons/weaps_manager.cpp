@@ -54,7 +54,10 @@ void WeapsManager::OnStart()
 void WeapsManager::OnEnabled()
 {
     if (playerWeapons) playerWeapons->ShowCurrentSmallSprite(currentWeapon ? currentWeapon->weapIndex : 0);
-    if (holdTime > 0) Start(holdRoutine, HoldRoutine(holdTime));
+    if (holdTime > 0) {
+        holdRoutine.Stop(); // two would count twice as fast
+        Start(holdRoutine, HoldRoutine(holdTime));
+    }
     changingWeapon = false;
 }
 
@@ -72,8 +75,12 @@ bool WeapsManager::CanShoot() { return fpController->canControl && !fpController
 
 void WeapsManager::HoldWeapon(float seconds)
 {
-    if (seconds > 0 && holdTime == 0) Start(holdRoutine, HoldRoutine(seconds));
-    else holdTime = seconds;
+    if (seconds > 0 && holdTime == 0) {
+        holdRoutine.Stop();
+        Start(holdRoutine, HoldRoutine(seconds));
+    } else {
+        holdTime = seconds;
+    }
 }
 
 Routine WeapsManager::HoldRoutine(float seconds)

@@ -106,6 +106,7 @@ void WeapsManager::HideWeapsMenu()
 {
     if (!weapsMenuCanvas->IsEnabled()) return;
     weapsMenuCanvas->SetEnabled(false);
+    if (weapsShopPanel) weapsShopPanel->Object().SetActive(false); // or it would lie over the menu the next time
     ShowSurroundings(true);
 }
 

@@ -8,9 +8,12 @@
 #include "engine/random.h"
 #include "engine/time.h"
 #include "engine/ui.h"
+#include "player/character_health.h"
+#include "player/character_info.h"
 #include "player/fp_button.h"
 #include "player/fp_weapon_list.h"
 #include "support/street.h"
+#include "ui/dialogs_ui.h"
 #include "weapons/grenade.h"
 #include "weapons/impact_effects.h"
 #include "weapons/shooting_controller.h"
@@ -260,4 +263,34 @@ TEST_F(RangeTest, TheShopUnlocksLoadsAndStopsAtTheMost) {
     const int armours = list.HaveArmours();
     EXPECT_EQ(buy(item::Armour), 0);
     EXPECT_EQ(list.HaveArmours(), armours);
+
+    PassFrame();
+    DialogsUI::Instance->HideSmallDialog();
+    manager.HideWeapsMenu(); // by a tap beside the shop
+    manager.ShowWeapsMenu();
+    EXPECT_TRUE(manager.IsWeapsMenuVisible());
+    EXPECT_FALSE(manager.IsWeapsShopVisible());
+}
+
+TEST_F(RangeTest, ThingsAreSpentOnlyWhenTheyHelp) {
+    CharacterHealth& health = *manager.playerCharacterInfo->health;
+    FP_WeaponList& list = *manager.playerWeapons;
+    list.SetMedKit(2);
+    for (const auto& [before, after, left] : {std::tuple{90.0f, 90.0f, 2}, {89.0f, 100.0f, 1}}) {
+        health.SetHealth(before);
+        manager.UseMedKit();
+        EXPECT_EQ(health.GetHealth(), after);
+        EXPECT_EQ(list.HaveMedKit(), left);
+    }
+    list.SetFuel(1);
+    manager.UseFuel(); // on foot
+    EXPECT_EQ(list.HaveFuel(), 1);
+    VehicleInfo& car = Park(102, {4, 3.5f, 0});
+    car.SetFuel(50);
+    GetIn(car);
+    Pass(3);
+    const float fuel = car.GetFuel();
+    manager.UseFuel();
+    EXPECT_NEAR(car.GetFuel(), fuel + 15, 0.5f);
+    EXPECT_EQ(list.HaveFuel(), 0);
 }
