@@ -6,6 +6,7 @@
 #include "engine/graphics.h"
 #include "engine/physics.h"
 #include "engine/settings.h"
+#include "player/fp_weapon_list.h"
 #include "vehicles/car_controller.h"
 #include "vehicles/fuel_station.h"
 #include "vehicles/heli_controller.h"
@@ -188,4 +189,34 @@ TEST_F(RidingTest, ThePumpFillsTheTankAndAsksForTheMoney) {
         car.Object().Destroy();
         Pass(0.1f);
     }
+}
+
+TEST_F(RidingTest, TwoFuelCansCanBeCarriedAndCopsPayNothing) {
+    SceneObject& shop = SceneObject::New("Shop");
+    shop.SetPosition({0, 4, 20});
+    shop.SetLayer(layer::Trigger);
+    shop.Add<BoxCollider>([](BoxCollider& box) {
+        box.SetTrigger(true);
+        box.SetSize({4, 4, 4});
+    });
+    FloatingFuelShopArea& area = shop.Add<FloatingFuelShopArea>();
+    for (const auto& [team, price] : {std::pair{Team::Robbers, 100}, {Team::Cops, 0}}) {
+        GameManager::Instance->playerTeam = team;
+        PlayerData::Instance->SetPlayerMoney(1000);
+        FP_WeaponList::Instance->SetFuel(0);
+        Place({0, 4, 20});
+        EXPECT_TRUE(area.buttonShown);
+        for (int cans : {1, 2, 2}) {
+            area.OnBuyPressed();
+            EXPECT_EQ(FP_WeaponList::Instance->HaveFuel(), cans);
+            EXPECT_EQ(PlayerData::Instance->GetPlayerMoney(), 1000 - cans * price);
+        }
+        Place({0, 4, 0});
+        EXPECT_FALSE(area.buttonShown);
+    }
+    GameManager::Instance->playerTeam = Team::Robbers;
+    PlayerData::Instance->SetPlayerMoney(99);
+    FP_WeaponList::Instance->SetFuel(0);
+    area.OnBuyPressed();
+    EXPECT_EQ(FP_WeaponList::Instance->HaveFuel(), 0);
 }
