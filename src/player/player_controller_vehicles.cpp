@@ -282,6 +282,7 @@ void PlayerController::CrashEjectFromVehicle(Vec3 force)
         MapUIManager::Instance->HideAdminPanel(false);
         MapUIManager::Instance->HideBigMap(true);
     }
+    if (!current3RDCharacter) return RemoveFromVehicle(true); // his body is still being made
     Player3RDCharacter& body = *current3RDCharacter;
     const Pose thrown{body.Position(), body.Rotation()};
     const Pose view{thirdPersonCamera->CameraTransform->Position(), thirdPersonCamera->CameraTransform->Rotation()};

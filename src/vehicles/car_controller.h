@@ -22,6 +22,7 @@ struct MotoCrashData {
     Vec3 justCrashedForce = Zero;
     float LastCollisionSpeed = 0;
     Vec3 LastCollisionForce = Zero;
+    int stepsSinceCollision = 0;
 };
 
 /// Drives cars and motorcycles.

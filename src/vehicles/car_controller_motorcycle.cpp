@@ -19,6 +19,7 @@ namespace {
 constexpr float StandRoll = 4, ParkedHandlebar = 15; // degrees
 constexpr float StandBlendsPerSecond = 3;
 constexpr int Handlebar = 0, Fork = 1, Stand = 3;    // among the moving parts
+constexpr int StepsOfImpact = 4;                     // until a wall has taken all speed
 constexpr int StepsWithoutBike = 5;                  // in which a thrown rider passes through it
 
 Vec3 LerpAngles(Vec3 from, Vec3 to, float t) { return {LerpAngle(from.x, to.x, t), LerpAngle(from.y, to.y, t), LerpAngle(from.z, to.z, t)}; }
@@ -116,7 +117,8 @@ void CarController::CheckMotoCrash(bool fromCollision)
         if (RagdollController* fall = body ? body->characterInfo->animations->ragdollController.Get() : nullptr)
             fall->IgnoreVehicleColliders(vehicleInfo.Get(), StepsWithoutBike);
     }
-    if (fromCollision && !crashed) return;
+    if (!crashed && crash.LastCollisionForce != Zero) m_Rigidbody->SetAngularVelocity(Zero); // a blow that he survives does not turn it over
+    if (!crashed && (fromCollision || (crash.LastCollisionForce != Zero && ++crash.stepsSinceCollision < StepsOfImpact))) return;
     crash.LastCollisionForce = Zero;
     crash.LastCollisionSpeed = 0;
     crash.justCrashed = false;
@@ -127,8 +129,10 @@ void CarController::OnMotorcycleCollision(const Contact& contact)
     if (!multiplayerControlled && IntermittentAccelInput > 0) m_Rigidbody->SetAngularVelocity(Zero);
     const PlayerController* player = PlayerController::Instance.Get();
     if (!player || !player->playerCharacterInfo || player->playerCharacterInfo->vehicle != vehicleInfo) return;
+    if (SquaredLength(contact.relativeVelocity) < SquaredLength(motoCrashData.LastCollisionForce)) return; // the harder blow is still being judged
     motoCrashData.LastCollisionForce = contact.relativeVelocity;
     motoCrashData.LastCollisionSpeed = CurrentSpeed;
+    motoCrashData.stepsSinceCollision = 0;
     CheckMotoCrash(true);
 }
 

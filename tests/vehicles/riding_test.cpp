@@ -7,6 +7,8 @@
 #include "engine/physics.h"
 #include "engine/settings.h"
 #include "player/fp_weapon_list.h"
+#include "player/character_health.h"
+#include "player/character_info.h"
 #include "vehicles/car_controller.h"
 #include "vehicles/fuel_station.h"
 #include "vehicles/heli_controller.h"
@@ -16,7 +18,7 @@ using namespace game;
 
 namespace {
 
-constexpr int Hatchback = 102, PoliceSaloon = 107, Electric = 118, Helicopter = 116;
+constexpr int Hatchback = 102, Motorcycle = 123, PoliceSaloon = 107, Electric = 118, Helicopter = 116;
 
 class RidingTest : public Street {
 protected:
@@ -59,6 +61,22 @@ TEST_F(RidingTest, GetsOutWhereNothingStandsInTheWay) {
     Wall({1.4f, 4, 8}, {0.2f, 3, 8});
     EXPECT_EQ(leave(0, -1), 0);
     EXPECT_NEAR(place.y, car.seats[0]->Position().y + 1, 0.1f) << "over the roof";
+}
+
+TEST_F(RidingTest, OnlyAHardBlowThrowsHimOffHisMotorcycle) {
+    PlayerController::Instance->playerCharacterInfo->health->currentHealth = 100;
+    VehicleInfo& bike = Park(Motorcycle, {0, 3.05f, 8});
+    GetIn(bike);
+    ASSERT_TRUE(Riding());
+    Wall({0, 5, 30.5f}, {20, 6, 1});
+    for (const float speed : {8.0f, 12.0f, 16.0f, 30.0f}) {
+        SCOPED_TRACE(speed);
+        bike.SetVehiclePosition({0, 3.05f, 20}, Zero);
+        bike.carController->m_Rigidbody->SetVelocity(Forward * speed);
+        Pass(1);
+        EXPECT_EQ(Riding(), speed < 22);
+    }
+    EXPECT_FALSE(bike.EngineStarted());
 }
 
 TEST_F(RidingTest, AVehicleWaitsWhereThePlayerLeftItUntilHeDies) {

@@ -75,6 +75,15 @@ VehicleInfo& GetIn(Tour& tour, int model)
     return vehicle;
 }
 
+/// Held too long, the brake would drive it backwards.
+void Halt(Tour& tour)
+{
+    tour.Press("Brake", 1);
+    tour.WaitUntil("standing still", 8, [] { return !Riding() || PlayerController::Instance->currentVehicle->GetSpeed() < 4; });
+    tour.Release(1);
+    if (Riding()) tour.Hold("Handbrake", 1);
+}
+
 void GetOut(Tour& tour, const char* button = "Leave vehicle")
 {
     tour.Tap(button);
@@ -96,8 +105,7 @@ void DriveCar(Tour& tour)
     tour.Picture("driving", fmt::format("driving, {:.0f} m from where it stood", Distance(from, car.Position())));
     tour.Release(2);
     tour.Release(1);
-    tour.Hold("Brake", 2);
-    tour.Wait(1);
+    Halt(tour);
     GetOut(tour);
     tour.Picture("left", "out of the car again");
 }
@@ -114,8 +122,7 @@ void RideMotorcycle(Tour& tour)
     tour.Picture("riding", fmt::format("leaning into a bend, {:.0f} m further", Distance(from, bike.Position())));
     tour.Release(2);
     tour.Release(1);
-    tour.Hold("Brake", 2);
-    tour.Wait(1);
+    Halt(tour);
     if (Riding()) GetOut(tour);
 }
 
@@ -203,7 +210,7 @@ void PatrolAtNight(Tour& tour)
     tour.Picture("siren", "a police car with its lights on");
     tour.Release(1);
     tour.Hold("Siren", 1.5f); // the lights stay on without the engine
-    tour.Hold("Brake", 1.5f);
+    Halt(tour);
     GetOut(tour);
     tour.Drag("Look pad", {420, 0}, 1);
     tour.Picture("siren-outside", "the police car from outside");
