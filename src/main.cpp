@@ -5,8 +5,8 @@
 #include "engine/scene.h"
 
 #include <filesystem>
-#include <unistd.h>
 #include <string_view>
+#include <unistd.h>
 
 namespace {
 
@@ -16,8 +16,7 @@ struct Wish {
     float fingers = 0; // minutes of random fingers
 };
 
-Wish Read(int count, char** words)
-{
+Wish Read(int count, char **words) {
     Wish wish;
     for (int i = 1; i + 1 < count; i += 2) {
         const std::string_view word = words[i];
@@ -29,13 +28,19 @@ Wish Read(int count, char** words)
 }
 
 /// Played by the program itself: hand-driven, without a window, with settings of its own.
-int PlayItself(const Wish& wish)
-{
-    const std::filesystem::path settings = std::filesystem::temp_directory_path() / fmt::format("tarvello-{}", ::getpid());
+int PlayItself(const Wish &wish) {
+    const std::filesystem::path settings =
+        std::filesystem::temp_directory_path() / fmt::format("tarvello-{}", ::getpid());
     std::filesystem::remove_all(settings);
-    engine::App::Open({.title = "Tarvello", .window = false, .drawing = !wish.tour.empty(), .sound = false, .handDriven = true, .settingsFolder = settings.string()});
+    engine::App::Open({.title = "Tarvello",
+        .window = false,
+        .drawing = !wish.tour.empty(),
+        .sound = false,
+        .handDriven = true,
+        .settingsFolder = settings.string()});
     engine::Scenes::Load("GameController");
-    const int failed = wish.tour.empty() ? content::PlayRandomFingers(wish.fingers) : content::Tour(wish.tour, wish.only).Run();
+    const int failed =
+        wish.tour.empty() ? content::PlayRandomFingers(wish.fingers) : content::Tour(wish.tour, wish.only).Run();
     engine::App::Close();
     std::filesystem::remove_all(settings);
     return failed;
@@ -43,8 +48,7 @@ int PlayItself(const Wish& wish)
 
 }
 
-int main(int count, char** words)
-{
+int main(int count, char **words) {
     try {
         const Wish wish = Read(count, words);
         content::RegisterScenes();
@@ -56,7 +60,7 @@ int main(int count, char** words)
         engine::App::Run();
         engine::App::Close();
         return 0;
-    } catch (const std::exception& error) {
+    } catch (const std::exception &error) {
         fmt::print(stderr, "{}\n", error.what());
         engine::Jobs::WaitForAll();
         return 1;

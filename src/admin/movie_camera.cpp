@@ -2,9 +2,6 @@
 
 namespace game {
 
-void MovieCamera::ToggleMovieCamera(bool)
-{
-    Unbuilt("MovieCamera::ToggleMovieCamera");
-}
+void MovieCamera::ToggleMovieCamera(bool) { Unbuilt("MovieCamera::ToggleMovieCamera"); }
 
 }

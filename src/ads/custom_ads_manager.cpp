@@ -2,39 +2,22 @@
 
 namespace game {
 
-void CustomAdsManager::RequestInterstitialAd(float)
-{
-    Unbuilt("CustomAdsManager::RequestInterstitialAd");
-}
+void CustomAdsManager::RequestInterstitialAd(float) { Unbuilt("CustomAdsManager::RequestInterstitialAd"); }
 
-void CustomAdsManager::ShowInterstitialAd(float)
-{
-    Unbuilt("CustomAdsManager::ShowInterstitialAd");
-}
+void CustomAdsManager::ShowInterstitialAd(float) { Unbuilt("CustomAdsManager::ShowInterstitialAd"); }
 
-void CustomAdsManager::ShowBannerAd(BannerPosition)
-{
-    Unbuilt("CustomAdsManager::ShowBannerAd");
-}
+void CustomAdsManager::ShowBannerAd(BannerPosition) { Unbuilt("CustomAdsManager::ShowBannerAd"); }
 
-void CustomAdsManager::HideBannerAd()
-{
-    Unbuilt("CustomAdsManager::HideBannerAd");
-}
+void CustomAdsManager::HideBannerAd() { Unbuilt("CustomAdsManager::HideBannerAd"); }
 
-void CustomAdsManager::RequestRewardedAd()
-{
-    Unbuilt("CustomAdsManager::RequestRewardedAd");
-}
+void CustomAdsManager::RequestRewardedAd() { Unbuilt("CustomAdsManager::RequestRewardedAd"); }
 
-bool CustomAdsManager::RewardedAvailable() const
-{
+bool CustomAdsManager::RewardedAvailable() const {
     Unbuilt("CustomAdsManager::RewardedAvailable");
     return false;
 }
 
-bool AdsConsent::NeedConsent()
-{
+bool AdsConsent::NeedConsent() {
     Unbuilt("AdsConsent::NeedConsent");
     return false;
 }

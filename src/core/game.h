@@ -56,8 +56,23 @@ constexpr int CurrentTeam = -1; // for operations that take a team's number
 constexpr int CurrentSlot = -1; // for operations that take a character's slot
 
 enum class CharacterConfigType : int {
-    Player = 0, Player3RD, MainMenu, Civilian, StreetCop, SWAT, FBI, Security, RobberGangster, RobberMedium, RobberRifle,
-    HeistActorAggresive, HeistActorScared, MPHeistActor, MultiPlayer, Selection, GrimReaper
+    Player = 0,
+    Player3RD,
+    MainMenu,
+    Civilian,
+    StreetCop,
+    SWAT,
+    FBI,
+    Security,
+    RobberGangster,
+    RobberMedium,
+    RobberRifle,
+    HeistActorAggresive,
+    HeistActorScared,
+    MPHeistActor,
+    MultiPlayer,
+    Selection,
+    GrimReaper
 };
 enum class SkeletonType : int { Male = 0, Female = 1 };
 

@@ -8,10 +8,17 @@ class AdsConsent;
 class LoadingScreen;
 class MainDialog;
 
-/// Carries the player from the start through the menu into a game and back. One instance, which survives every scene change.
+/// Carries the player from the start through the menu into a game and back. One instance, which survives every scene
+/// change.
 class GameController : public Component {
 public:
-    enum class GameSound : int { MainMenu = 0, DeathSound = 1, copsMissionComplete = 2, robbersMissionComplete = 3, BlindSound = 4 };
+    enum class GameSound : int {
+        MainMenu = 0,
+        DeathSound = 1,
+        copsMissionComplete = 2,
+        robbersMissionComplete = 3,
+        BlindSound = 4
+    };
 
     static inline Ref<GameController> Instance;
 
@@ -44,15 +51,15 @@ public:
     bool PlayingMusic() const { return musicPlaying; }
 
     // Words, numbers and levels as the whole game shows them
-    bool BadWordFilter(const std::string& text) const;
+    bool BadWordFilter(const std::string &text) const;
     static std::string TimeToString(int seconds, bool spaced);
     static std::string TimeToStringFull(int seconds);
     static std::string ShortMoney(int amount, int decimals);
-    static std::string ShortMoney(const std::string& amount, int decimals);
+    static std::string ShortMoney(const std::string &amount, int decimals);
     static int ClanTrophies(int a, int b);
-    static int ClanTrophies(const std::string& a, const std::string& b);
+    static int ClanTrophies(const std::string &a, const std::string &b);
     static int GetLevelFromStats(int stats, int firstStep, int stepIncrease, int startLevel);
-    static void GetStatsForNextLevel(int stats, int& remaining, float& progress, int firstStep, int stepIncrease);
+    static void GetStatsForNextLevel(int stats, int &remaining, float &progress, int firstStep, int stepIncrease);
     static int WeapSortIndex(int weapon);
 
     // Adverts
@@ -72,5 +79,9 @@ private:
 
     RoutineHandle startRoutine, menuRoutine, cityRoutine, musicRoutine;
 };
+
+/// How the game is played at present; neither in the menu.
+inline bool Alone() { return GameController::Instance && GameController::Instance->isSingleplayer; }
+inline bool Online() { return GameController::Instance && GameController::Instance->isMultiplayer; }
 
 }

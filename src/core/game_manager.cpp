@@ -44,8 +44,6 @@ constexpr float DrowningSeated = -1, DrowningOnFoot = -1.4f; // heights
 constexpr float GroundSearch = 10;                           // metres below the player
 constexpr int GroundTries = 10;                              // seconds until another spawn point is tried
 
-bool Alone() { return GameController::Instance && GameController::Instance->isSingleplayer; }
-bool Online() { return GameController::Instance && GameController::Instance->isMultiplayer; }
 bool IsOn(BoolSetting setting) { return PlayerData::Instance && PlayerData::Instance->GetBoolSetting(setting); }
 
 int RandomStart(const std::vector<Ref<SceneObject>> &points) {

@@ -14,8 +14,8 @@ class PlayerPosition;
 class VehicleInfo;
 struct TargetHitInfo;
 
-/// The local player's life in the game scene: team, spawning, hazards, death, respawn, revive, teleport, objectives, money.
-/// Also the rules on who may harm or handcuff whom.
+/// The local player's life in the game scene: team, spawning, hazards, death, respawn, revive, teleport, objectives,
+/// money. Also the rules on who may harm or handcuff whom.
 class GameManager : public Component {
 public:
     static inline Ref<GameManager> Instance;
@@ -23,10 +23,10 @@ public:
     bool playerReady() const { return ready; } // from the end of a spawn until the next begins
 
     Team playerTeam = Team::Robbers;
-    std::vector<Ref<SceneObject>> robberSpawns, copSpawns; // the first two cop ones belong to the two police stations
+    std::vector<Ref<SceneObject>> robberSpawns, copSpawns;   // the first two cop ones belong to the two police stations
     Vec3 nextSpawnPosition = Zero, nextSpawnRotation = Zero; // used once; zero: none
-    Event<VehicleInfo*, int> OnPlayerEnterVehicleEvent; // vehicle, seat
-    Event<VehicleInfo*> OnPlayerExitVehicleEvent;
+    Event<VehicleInfo *, int> OnPlayerEnterVehicleEvent;     // vehicle, seat
+    Event<VehicleInfo *> OnPlayerExitVehicleEvent;
     std::vector<Ref<Label>> moneyText; // the first is the main one
     float currentMoney = 0;            // shown at present
     RoutineHandle moneyRoutine;
@@ -56,24 +56,24 @@ public:
     void RespawnForHeist(int step);
     Vec3 GetNextPlayerSpawn() const;
     void SetNextSpawn(Vec3 position, Vec3 rotation);
-    void WaitForPlayerRespawn(SceneObject& object);
+    void WaitForPlayerRespawn(SceneObject &object);
 
     // Health, death and shots
     void SetPlayerHealth(float health, float armour); // armour -1 leaves it
     void SetPlayerArmour(float armour);
     void OnPlayerDeath();
-    void OnPlayerShoot(const std::vector<TargetHitInfo>& hits);
+    void OnPlayerShoot(const std::vector<TargetHitInfo> &hits);
     void OnPlayerKill();
     bool IsPlayerWanted() const;
 
     // Vehicles, teleports, interiors
-    void OnPlayerEnterVehicle(VehicleInfo* vehicle, bool stolen, int seat);
-    void OnPlayerExitVehicle(VehicleInfo* vehicle);
+    void OnPlayerEnterVehicle(VehicleInfo *vehicle, bool stolen, int seat);
+    void OnPlayerExitVehicle(VehicleInfo *vehicle);
     void TeleportPlayer(Vec3 position, bool keepVehicle);
     void TeleportPlayer(Vec3 position, Vec3 rotation, bool keepVehicle);
     void RedoTeleportPlayer();
-    void OnPlayerEnterInterior(InteriorConfig* config);
-    void OnPlayerExitInterior(InteriorConfig* config);
+    void OnPlayerEnterInterior(InteriorConfig *config);
+    void OnPlayerExitInterior(InteriorConfig *config);
     void OnPlayerEnterHouseInterior(int id);
     void OnPlayerExitHouseInterior(int id);
     bool PlayerInInterior() const;
@@ -81,17 +81,17 @@ public:
     static bool IsHouseInterior(int id);
 
     // Objectives and money
-    void SetObjective(SceneObject* target, Vec3 position, float radius, Color colour, bool hideMarker);
+    void SetObjective(SceneObject *target, Vec3 position, float radius, Color colour, bool hideMarker);
     void StopObjective();
     void UpdatePlayerMoney(bool immediate = false, int amount = 0);
-    void SyncWithServerSettings(const MPServerInfo& serverInfo);
+    void SyncWithServerSettings(const MPServerInfo &serverInfo);
 
     // Who may harm or handcuff whom, and how explosions strike
-    bool CanDamageCharacter(CharacterInfo* target);
-    bool CanHandcuffCharacter(CharacterInfo* target);
+    bool CanDamageCharacter(CharacterInfo *target);
+    bool CanHandcuffCharacter(CharacterInfo *target);
     std::vector<TargetHitInfo> GetExplosionHits(Vec3 centre, float radius); // entries may be empty
-    Vec3 CalculateDamageForce(CharacterInfo* shooter);
-    Vec3 CalculateExplosionForce(Vec3 centre, CharacterInfo* target);
+    Vec3 CalculateDamageForce(CharacterInfo *shooter);
+    Vec3 CalculateExplosionForce(Vec3 centre, CharacterInfo *target);
     static bool IsPositionOnNavMesh(Vec3 position, int areaMask);
 
     // Adverts
@@ -110,7 +110,7 @@ private:
     Routine Death();
     Routine CountMoney();
     void UpdatePlayerMoneyTo(float amount);
-    bool TryNextGround(std::vector<Vec3>& tried);
+    bool TryNextGround(std::vector<Vec3> &tried);
     void ShowGameScreen();
     void HideGameScreen();
 

@@ -34,8 +34,6 @@ constexpr float SameTeleport = 10;  // squared metres within which a teleport is
 constexpr LayerMask HiddenInside = Bits(layer::Water, layer::Buildings, layer::StreetProps, layer::DestructibleParts,
     layer::Terrain, layer::CityDetail, layer::Vehicle);
 
-bool Alone() { return GameController::Instance && GameController::Instance->isSingleplayer; }
-bool Online() { return GameController::Instance && GameController::Instance->isMultiplayer; }
 bool Filming() { return MovieCamera::Instance && MovieCamera::Instance->InUse(); }
 
 }

@@ -11,8 +11,18 @@ namespace game {
 
 class FP_WeaponList;
 
-enum class BoolSetting : int { Music = 1, Sound = 2, Fps = 4, LowGraphics = 8, MediumGraphics = 16, HighGraphics = 32, LegacySync = 64 };
-constexpr BoolSetting operator|(BoolSetting a, BoolSetting b) { return static_cast<BoolSetting>(static_cast<int>(a) | static_cast<int>(b)); }
+enum class BoolSetting : int {
+    Music = 1,
+    Sound = 2,
+    Fps = 4,
+    LowGraphics = 8,
+    MediumGraphics = 16,
+    HighGraphics = 32,
+    LegacySync = 64
+};
+constexpr BoolSetting operator|(BoolSetting a, BoolSetting b) {
+    return static_cast<BoolSetting>(static_cast<int>(a) | static_cast<int>(b));
+}
 
 /// Where a player has moved one on-screen control to.
 struct ControlCustomLayout {
@@ -34,13 +44,16 @@ public:
     static inline Vec2 defRefRes_FP{0, 0}, defRefRes_Car{0, 0}, defRefRes_Heli{0, 0}, defRefRes_Other{0, 0};
 
     const int dataVersion = 15;
-    std::function<void(bool)> authCallback, GSSignInComplete, GSSignOutComplete, LoginToMultiplayerComplete; // called once, then cleared
+    std::function<void(bool)> authCallback, GSSignInComplete, GSSignOutComplete,
+        LoginToMultiplayerComplete; // called once, then cleared
     Ref<FP_WeaponList> playerWeapons;
 
     // Settings
     int boolSettings = 35, audioVolume = 0, tutorialStatus = 0;
-    float controlsResolutionFP = 0.9f, controlsResolutionCar = 0.9f, controlsResolutionHeli = 0.9f, topLeftButtonsResolution = 0.9f;
-    int fpLookSensitivity = 50, shootLookSensitivity = 40, scopeLookSensitivity = 50, carLookSensitivity = 50, heliLookSensitivity = 50;
+    float controlsResolutionFP = 0.9f, controlsResolutionCar = 0.9f, controlsResolutionHeli = 0.9f,
+          topLeftButtonsResolution = 0.9f;
+    int fpLookSensitivity = 50, shootLookSensitivity = 40, scopeLookSensitivity = 50, carLookSensitivity = 50,
+        heliLookSensitivity = 50;
     bool VersionUpdate_ResetAllControls = false;
     bool hideChat = false;
 
@@ -74,10 +87,12 @@ public:
     int currentRobberCharacter = 0, currentCopCharacter = 0, currentMpRobberCharacter = 0, currentMpCopCharacter = 0;
 
     // Movie camera
-    bool movieCameraHideNicknames = false, movieCameraInstantMove = false, movieCameraInstantLook = false, movieCameraSwipeSpin = false;
+    bool movieCameraHideNicknames = false, movieCameraInstantMove = false, movieCameraInstantLook = false,
+         movieCameraSwipeSpin = false;
     float movieCameraMoveSpeed = 0, movieCameraLookSpeed = 0;
     int movieCameraMoveAxes = 0, movieCameraLookAxes = 0;
-    int movieCameraMoveStartSmooth = 0, movieCameraMoveStopSmooth = 0, movieCameraLookStartSmooth = 0, movieCameraLookStopSmooth = 0;
+    int movieCameraMoveStartSmooth = 0, movieCameraMoveStopSmooth = 0, movieCameraLookStartSmooth = 0,
+        movieCameraLookStopSmooth = 0;
 
     // Saving
     void ResetPlayerProgress(); // in memory only
@@ -85,9 +100,10 @@ public:
     void SaveSettings();
     void SaveCharacters();
     void SaveMultiplayerName();
-    template <class List>
-    static std::string JoinNumbers(const List& numbers, const std::string& fallback) { return JoinRange(numbers.data(), static_cast<int>(numbers.size()), fallback); }
-    static std::vector<int> ParseNumbers(const std::string& text, const std::vector<int>& reference, int fill = 0);
+    template <class List> static std::string JoinNumbers(const List &numbers, const std::string &fallback) {
+        return JoinRange(numbers.data(), static_cast<int>(numbers.size()), fallback);
+    }
+    static std::vector<int> ParseNumbers(const std::string &text, const std::vector<int> &reference, int fill = 0);
 
     // Money, weapons, kills, robberies
     int GetPlayerMoney(int slot = CurrentSlot);
@@ -115,16 +131,16 @@ public:
     void GSReportAchievementsProgress(int kind);
     bool AchievementsCompleted(int team);
     void GSClearAchievementsStatus();
-    void ReportAchievement(const std::string& id, double percent);
+    void ReportAchievement(const std::string &id, double percent);
     void CopyStatsFromServer();
 
     // Account
     bool MultiplayerLoggedIn() const { return multiplayerLoggedIn; }
     int GetMultiplayerId();
     std::string GetMultiplayerUId();
-    const std::string& GetMultiplayerName() const { return multiplayerName; }
+    const std::string &GetMultiplayerName() const { return multiplayerName; }
     void SetMultiplayerId(int id);
-    void SetMultiplayerName(const std::string& name);
+    void SetMultiplayerName(const std::string &name);
     void ForceMultiplayerLogout();
     void LoginToMultiplayer();
     bool GSAvailable();
@@ -136,7 +152,9 @@ public:
     void DeletePlayerAccount();
 
     // Settings
-    bool GetBoolSetting(BoolSetting setting) const { return (boolSettings & static_cast<int>(setting)) == static_cast<int>(setting); }
+    bool GetBoolSetting(BoolSetting setting) const {
+        return (boolSettings & static_cast<int>(setting)) == static_cast<int>(setting);
+    }
     void ToggleBoolSetting(BoolSetting setting);
     int GetAudioVolume() const { return audioVolume; }
     void SetAudioVolume(int value);
@@ -159,7 +177,7 @@ public:
     void SetHeliLookSensitivity(int value, bool reset);
     void ResetLookSensitivity(bool save);
     static void CalculateControlsRefResolution();
-    void SaveControlCustomData(int control, const ControlCustomLayout& layout);
+    void SaveControlCustomData(int control, const ControlCustomLayout &layout);
     ControlCustomLayout GetControlCustomData(int control);
     void DeleteControlCustomData(int control);
 
@@ -195,8 +213,8 @@ public:
     void ResetMovieCameraSettings();
 
     // Characters
-    void SetCustomCharacterData(int team, int slot, const Look& data);
-    const Look& GetCustomCharacterData(int team, int slot);
+    void SetCustomCharacterData(int team, int slot, const Look &data);
+    const Look &GetCustomCharacterData(int team, int slot);
     int GetCustomCharacterDataCount(int team, int slot);
     std::string GetCustomCharacterDataString(int team, int slot);
     int CustomCharactersCount(int team);
@@ -209,14 +227,14 @@ private:
     void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;
-    static std::string JoinRange(const int* numbers, int count, const std::string& fallback);
+    static std::string JoinRange(const int *numbers, int count, const std::string &fallback);
 
     // Stored data
     void MigrateStoredData();
     void LoadSettings();
     void LoadProgress();
     void LoadCharacters();
-    static Look ReadLook(const std::string& text, const Look& builtIn); // the built-in one when nothing is stored
+    static Look ReadLook(const std::string &text, const Look &builtIn); // the built-in one when nothing is stored
     void LoadAccountIds();
     void LoadMovieCameraSettings();
     void SaveMoney();
@@ -224,14 +242,14 @@ private:
     void SaveHeists(int team);
     void SaveScores();
     void SaveWeaponMaster(int team);
-    void TakeValidName(const std::string& name); // or a made-up one, which is saved
+    void TakeValidName(const std::string &name); // or a made-up one, which is saved
 
     // The values of a team's slot, or none
     int PlayersTeam(int team) const;
     int SlotOf(int team, int slot) const;
-    int* MoneyOf(int team, int slot);
-    int* AmmoOf(int weapon, int team, int slot);
-    int* SpecialWeaponsOf(int team, int slot);
+    int *MoneyOf(int team, int slot);
+    int *AmmoOf(int weapon, int team, int slot);
+    int *SpecialWeaponsOf(int team, int slot);
 
     // Account
     Routine Login();
@@ -241,11 +259,11 @@ private:
     Routine LoginWithGameServices();
     Routine FinishSignOut();
     Routine LoadCompletedAchievements();
-    void OnCompletedAchievements(const std::vector<std::string>& completed, const std::string& error);
-    void RestoreFromWebSave(const std::string& answer);
+    void OnCompletedAchievements(const std::vector<std::string> &completed, const std::string &error);
+    void RestoreFromWebSave(const std::string &answer);
     void RestoreSignInState();
     void AskToAuthenticate(std::function<void(bool)> answer);
-    void OnAuthenticationChanged(bool authenticated, const std::string& error);
+    void OnAuthenticationChanged(bool authenticated, const std::string &error);
     void OnSignedIn(bool success);
     void SignOutNow();
     Fields WithProof(Fields fields) const;
@@ -254,5 +272,9 @@ private:
     RoutineHandle signOutRoutine, achievementsRoutine, deviceAccountRoutine, gsLoginRoutine;
     bool signOutAfterSave = false;
 };
+
+inline bool Setting(BoolSetting setting) {
+    return PlayerData::Instance && PlayerData::Instance->GetBoolSetting(setting);
+}
 
 }

@@ -11,9 +11,6 @@ namespace game {
 
 namespace {
 
-bool Alone() { return GameController::Instance && GameController::Instance->isSingleplayer; }
-bool Online() { return GameController::Instance && GameController::Instance->isMultiplayer; }
-
 constexpr int NoItems = 10000000;
 constexpr std::size_t ItemDigits = 8;
 

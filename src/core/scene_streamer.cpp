@@ -34,9 +34,6 @@ private:
     std::set<std::string> names;
 };
 
-bool IsMultiplayer() { return GameController::Instance && GameController::Instance->isMultiplayer; }
-bool IsSingleplayer() { return GameController::Instance && GameController::Instance->isSingleplayer; }
-
 void Load(SceneInfo &info) {
     LateScenes::Get().Forget(info.name);
     info.loadingState = SceneLoadingState::loading;
@@ -66,9 +63,9 @@ void SceneStreamer::OnDisabled() {
 void SceneStreamer::OnStart() {
     loadDistance *= loadDistance;
     unloadDistance *= unloadDistance;
-    if (IsSingleplayer())
+    if (Alone())
         streamScenes = true;
-    else if (IsMultiplayer())
+    else if (Online())
         streamScenes = false;
 }
 
@@ -104,7 +101,7 @@ void SceneStreamer::Examine(SceneInfo &scene) {
         Load(scene);
         return;
     }
-    if (!(IsMultiplayer() && !streamScenes) && distance <= unloadDistance) return;
+    if (!(Online() && !streamScenes) && distance <= unloadDistance) return;
     ready = false;
     scene.loadingState = SceneLoadingState::unloading;
     unloadingScenes.push_back(&scene);
@@ -115,7 +112,7 @@ void SceneStreamer::FinishPass() {
     const SceneLoadingState interiors = houseInteriorsScene.loadingState;
     if (passCompleted == 1) {
         if (interiors == SceneLoadingState::loaded) {
-            const bool online = IsMultiplayer() && !streamScenes;
+            const bool online = Online() && !streamScenes;
             if (online ||
                 SquaredDistance(houseInteriorsScene.position, lastPlayerPosition) > houseInteriorsUnloadDistance)
                 ForceUnloadHouseInteriors();

@@ -30,7 +30,7 @@ public:
     bool forceStreaming = false, forceWaiting = false;
     float loadDistance = 500, unloadDistance = 600; // metres; squared when the streamer starts
     int scenesCount = 0, scenesPerFrame = 1, passCompleted = 0;
-    std::vector<SceneInfo*> loadingScenes, unloadingScenes;
+    std::vector<SceneInfo *> loadingScenes, unloadingScenes;
     bool ready = false;
     int unloadsSinceRelease = 0;
     Vec3 lastPlayerPosition = Zero;
@@ -62,11 +62,11 @@ private:
     void OnDestroyed() override;
 
     void ExamineSlice();
-    void Examine(SceneInfo& scene);
+    void Examine(SceneInfo &scene);
     void FinishPass();
     void DropFailed();
-    void SceneLoaded(const std::string& name, LoadMode mode);
-    void SceneUnloaded(const std::string& name);
+    void SceneLoaded(const std::string &name, LoadMode mode);
+    void SceneUnloaded(const std::string &name);
 };
 
 }

@@ -8,7 +8,7 @@ namespace game {
 struct WeaponDefinition {
     std::string name;
     float damage = 0;
-    int maxAmmo = 0; // a weapon's magazine; the most of an item one can carry
+    int maxAmmo = 0;                   // a weapon's magazine; the most of an item one can carry
     int magPrice = 0, unlockPrice = 0; // dollars
     bool availableForRobbers = true, availableForCops = true;
     bool freeForCops = false, freeForRobbers = false;

@@ -7,21 +7,46 @@ namespace game {
 /// Layers of scene objects.
 namespace layer {
 enum : int {
-    Default = 0, IgnoreRaycast = 2, Water = 4, Interface = 5, Buildings = 8, Drill = 9, StreetProps = 10, DestructibleParts = 11,
-    VehicleCollider = 12, VehicleColliderFC = 13, Terrain = 14, CityDetail = 15, Vehicle = 16, Character = 17, VehiclePushCollider = 18,
-    WheelCollider = 19, Trigger = 20, PlayerPosition = 21, IgnoreExplosionRaycast = 22, InteriorCollider = 23, Ragdoll = 24, Hands = 25,
-    InteriorProps = 26, MpCharCollider = 27, InteriorLoading = 28, Pictures = 29,
+    Default = 0,
+    IgnoreRaycast = 2,
+    Water = 4,
+    Interface = 5,
+    Buildings = 8,
+    Drill = 9,
+    StreetProps = 10,
+    DestructibleParts = 11,
+    VehicleCollider = 12,
+    VehicleColliderFC = 13,
+    Terrain = 14,
+    CityDetail = 15,
+    Vehicle = 16,
+    Character = 17,
+    VehiclePushCollider = 18,
+    WheelCollider = 19,
+    Trigger = 20,
+    PlayerPosition = 21,
+    IgnoreExplosionRaycast = 22,
+    InteriorCollider = 23,
+    Ragdoll = 24,
+    Hands = 25,
+    InteriorProps = 26,
+    MpCharCollider = 27,
+    InteriorLoading = 28,
+    Pictures = 29,
     BlockGuard = 30 // meets the player's marker only
 };
 }
 
 /// Tags of scene objects. Surfaces carry a tag of their own for steps and impacts.
 namespace tag {
-constexpr const char *Untagged = "Untagged", *Player = "Player", *PlayerPosition = "PlayerPosition", *Character = "Character", *Ragdoll = "Ragdoll",
-                     *Car = "Car", *Door = "Door", *House = "House", *InteractArea = "InteractArea", *Road = "Road", *StreetProps = "StreetProps",
-                     *DestructiblePieces = "DestructiblePieces", *Grenade = "Grenade", *GrimReaper = "GrimReaper", *MainCamera = "MainCamera";
+constexpr const char *Untagged = "Untagged", *Player = "Player", *PlayerPosition = "PlayerPosition",
+                     *Character = "Character", *Ragdoll = "Ragdoll", *Car = "Car", *Door = "Door", *House = "House",
+                     *InteractArea = "InteractArea", *Road = "Road", *StreetProps = "StreetProps",
+                     *DestructiblePieces = "DestructiblePieces", *Grenade = "Grenade", *GrimReaper = "GrimReaper",
+                     *MainCamera = "MainCamera";
 // Surfaces by how they sound and what bullets leave on them; stone is "Untagged", asphalt is "Road"
-constexpr const char *Pavement = "Pavement", *Grass = "Grass", *Sand = "Sand", *Wood = "Wood", *Metal = "Metal", *Glass = "Glass";
+constexpr const char *Pavement = "Pavement", *Grass = "Grass", *Sand = "Sand", *Wood = "Wood", *Metal = "Metal",
+                     *Glass = "Glass";
 }
 
 /// Areas of the navigation mesh.

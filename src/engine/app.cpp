@@ -16,14 +16,15 @@ static AppOptions appOptions;
 static bool quitting = false;
 static double notYetStepped = 0; // seconds of the last frames that no physics step has covered
 
-static std::string UserFolder(const std::string& title) {
-    const char* data = std::getenv("XDG_DATA_HOME");
-    const char* home = std::getenv("HOME");
-    std::filesystem::path folder = data && *data ? std::filesystem::path(data) : std::filesystem::path(home ? home : ".") / ".local/share";
+static std::string UserFolder(const std::string &title) {
+    const char *data = std::getenv("XDG_DATA_HOME");
+    const char *home = std::getenv("HOME");
+    std::filesystem::path folder =
+        data && *data ? std::filesystem::path(data) : std::filesystem::path(home ? home : ".") / ".local/share";
     return folder / ToLower(title);
 }
 
-void App::Open(const AppOptions& options) {
+void App::Open(const AppOptions &options) {
     appOptions = options;
     quitting = false;
     notYetStepped = 0;
@@ -43,7 +44,7 @@ void App::Close() {
 }
 
 void App::Quit() { quitting = true; }
-const AppOptions& App::Options() { return appOptions; }
+const AppOptions &App::Options() { return appOptions; }
 int App::ScreenWidth() { return appOptions.width; }
 int App::ScreenHeight() { return appOptions.height; }
 
@@ -56,7 +57,8 @@ void App::Run() {
     double last = Time::RealSeconds();
     while (!quitting) {
         double next = last + 1 / static_cast<double>(Time::TargetFrameRate());
-        if (double left = next - Time::RealSeconds(); left > 0) std::this_thread::sleep_for(std::chrono::duration<double>(left));
+        if (double left = next - Time::RealSeconds(); left > 0)
+            std::this_thread::sleep_for(std::chrono::duration<double>(left));
         double now = Time::RealSeconds();
         RunFrame(static_cast<float>(now - last));
         last = now;
@@ -65,7 +67,8 @@ void App::Run() {
 
 void App::Advance(float seconds, float frame) {
     constexpr float nothing = 1e-4f; // what rounding leaves over is no frame
-    for (float left = seconds; left > nothing; left -= frame) RunFrame(left < frame + nothing ? left : frame);
+    for (float left = seconds; left > nothing; left -= frame)
+        RunFrame(left < frame + nothing ? left : frame);
 }
 
 void App::RunFrame(float seconds) {
@@ -98,7 +101,8 @@ void App::RunFrame(float seconds) {
     Lifecycle::StartWaiting();
     phase::UpdateNavigation(seconds);
     Lifecycle::RunFrames();
-    for (auto wait : {Wait::Until::NextFrame, Wait::Until::Time, Wait::Until::Condition}) Lifecycle::AdvanceRoutines(wait);
+    for (auto wait : {Wait::Until::NextFrame, Wait::Until::Time, Wait::Until::Condition})
+        Lifecycle::AdvanceRoutines(wait);
     phase::Animate(seconds);
     Lifecycle::RunLateFrames();
     phase::UpdateSound(seconds);

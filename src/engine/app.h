@@ -7,10 +7,10 @@ namespace engine {
 struct AppOptions {
     std::string title = "Game";
     int width = 1280, height = 720;
-    bool window = true;    // false: nothing is shown; pictures can still be taken when `drawing` is on
-    bool drawing = true;   // false: no graphics at all, as in most tests
+    bool window = true;  // false: nothing is shown; pictures can still be taken when `drawing` is on
+    bool drawing = true; // false: no graphics at all, as in most tests
     bool sound = true;
-    bool handDriven = false; // the clock only moves by `Advance`
+    bool handDriven = false;    // the clock only moves by `Advance`
     std::string settingsFolder; // empty: the user's own
 };
 
@@ -22,14 +22,14 @@ class SceneObject;
 /// end-of-frame routines, destruction.
 class App {
 public:
-    static void Open(const AppOptions& options); // throws with one sentence that says what is missing
+    static void Open(const AppOptions &options); // throws with one sentence that says what is missing
     static void Run();                           // until Quit
     static void Quit();
     static void Close(); // everything is destroyed, in order
 
-    static void RunFrame(float seconds);             // one frame of that length
+    static void RunFrame(float seconds);                         // one frame of that length
     static void Advance(float seconds, float frame = 1.0f / 30); // many frames, for tests and the tour
-    static const AppOptions& Options();
+    static const AppOptions &Options();
     static int ScreenWidth();
     static int ScreenHeight();
     static void SetScreenSize(int width, int height);
@@ -37,14 +37,14 @@ public:
 
 /// What the frame calls in the layer's other parts, each in the file that owns it.
 namespace phase {
-void OpenGraphics(const AppOptions& options);
+void OpenGraphics(const AppOptions &options);
 void CloseGraphics();
-void OpenSound(const AppOptions& options);
+void OpenSound(const AppOptions &options);
 void CloseSound();
-void ReadInput();       // window events and fingers, at the start of the frame
-void CloseInput();      // forgets fingers, keys and their table
-void ForgetFingers(SceneObject& object); // something on it that listens to fingers was switched off
-void SimulatePhysics(); // one step, after the step hooks: simulation, then trigger and contact reports
+void ReadInput();                        // window events and fingers, at the start of the frame
+void CloseInput();                       // forgets fingers, keys and their table
+void ForgetFingers(SceneObject &object); // something on it that listens to fingers was switched off
+void SimulatePhysics();                  // one step, after the step hooks: simulation, then trigger and contact reports
 void ClosePhysics();
 void Animate(float seconds);
 void UpdateInterface(); // layout, before drawing

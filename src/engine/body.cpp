@@ -8,7 +8,8 @@ namespace engine {
 
 static btEmptyShape nothing;
 
-Body::Solid::Solid(Body& owner) : owner(owner), bullet(btRigidBody::btRigidBodyConstructionInfo(1, nullptr, &nothing, btVector3(1, 1, 1))) {
+Body::Solid::Solid(Body &owner)
+    : owner(owner), bullet(btRigidBody::btRigidBodyConstructionInfo(1, nullptr, &nothing, btVector3(1, 1, 1))) {
     bullet.setUserPointer(this);
     bullet.setUserIndex(1);
     // The default treatment of spinning makes bodies explode whose inertias differ much.
@@ -19,7 +20,7 @@ Body::Solid::Solid(Body& owner) : owner(owner), bullet(btRigidBody::btRigidBodyC
 Body::Body() : solid(std::make_unique<Solid>(*this)) {}
 
 Body::~Body() {
-    if (PhysicsWorld* world = PhysicsWorld::Existing()) world->Forget(*this);
+    if (PhysicsWorld *world = PhysicsWorld::Existing()) world->Forget(*this);
 }
 
 void Body::OnEnabled() { PhysicsWorld::Get().SetBody(*this, true); }
@@ -34,25 +35,28 @@ void Body::OnDisabled() {
 }
 
 void Body::OnPlaceChanged() {
-    PhysicsWorld& world = PhysicsWorld::Get();
+    PhysicsWorld &world = PhysicsWorld::Get();
     if (!world.writing) return world.Note(*solid);
-    if (world.writing != this && solid->inWorld && !std::exchange(solid->rewrite, true)) world.rewriting.push_back(solid.get());
+    if (world.writing != this && solid->inWorld && !std::exchange(solid->rewrite, true))
+        world.rewriting.push_back(solid.get());
 }
 
 /// The body as it stands after all that was written.
-static btRigidBody& Now(const Body& body) {
+static btRigidBody &Now(const Body &body) {
     PhysicsWorld::Get().Catch();
     return body.solid->bullet;
 }
 
 /// The same, woken.
-static btRigidBody& Woken(const Body& body) {
-    btRigidBody& bullet = Now(body);
+static btRigidBody &Woken(const Body &body) {
+    btRigidBody &bullet = Now(body);
     body.solid->Wake();
     return bullet;
 }
 
-static btVector3 Arm(const btRigidBody& bullet, Vec3 worldPoint) { return ToBullet(worldPoint) - bullet.getWorldTransform().getOrigin(); }
+static btVector3 Arm(const btRigidBody &bullet, Vec3 worldPoint) {
+    return ToBullet(worldPoint) - bullet.getWorldTransform().getOrigin();
+}
 
 // Velocity
 
@@ -62,13 +66,13 @@ Vec3 Body::AngularVelocity() const { return ToVec(solid->bullet.getAngularVeloci
 void Body::SetAngularVelocity(Vec3 to) { Woken(*this).setAngularVelocity(ToBullet(to * ToRadians)); }
 
 Vec3 Body::VelocityAt(Vec3 worldPoint) const {
-    const btRigidBody& bullet = Now(*this);
+    const btRigidBody &bullet = Now(*this);
     return ToVec(bullet.getVelocityInLocalPoint(Arm(bullet, worldPoint)));
 }
 
 // What it is
 
-static void Change(Body& body) {
+static void Change(Body &body) {
     body.solid->stale = true;
     PhysicsWorld::Get().Note(*body.solid);
 }
@@ -97,9 +101,9 @@ void Body::SetKinematic(bool on) {
     kinematic = on;
     solid->bullet.setLinearVelocity(btVector3(0, 0, 0));
     solid->bullet.setAngularVelocity(btVector3(0, 0, 0));
-    for (Collider::Shape* shape : solid->colliders) {
+    for (Collider::Shape *shape : solid->colliders) {
         // A mesh can only move as its hull.
-        if (!dynamic_cast<MeshCollider*>(&shape->owner)) continue;
+        if (!dynamic_cast<MeshCollider *>(&shape->owner)) continue;
         shape->formStale = true;
         PhysicsWorld::Get().Note(*shape);
     }
@@ -116,7 +120,8 @@ void Body::SetGravity(bool on) {
 void Body::SetDetectCollisions(bool on) {
     if (collisions == on) return;
     collisions = on;
-    for (Collider::Shape* shape : solid->colliders) shape->life++; // triggers notice, however short it was
+    for (Collider::Shape *shape : solid->colliders)
+        shape->life++; // triggers notice, however short it was
     Change(*this);
 }
 
@@ -137,14 +142,14 @@ void Body::FreezePosition(bool x, bool y, bool z) {
 void Body::AddForce(Vec3 force) { Woken(*this).applyCentralForce(ToBullet(force)); }
 
 void Body::AddForceAt(Vec3 force, Vec3 worldPoint) {
-    btRigidBody& bullet = Woken(*this);
+    btRigidBody &bullet = Woken(*this);
     bullet.applyForce(ToBullet(force), Arm(bullet, worldPoint));
 }
 
 void Body::AddImpulse(Vec3 impulse) { Woken(*this).applyCentralImpulse(ToBullet(impulse)); }
 
 void Body::AddImpulseAt(Vec3 impulse, Vec3 worldPoint) {
-    btRigidBody& bullet = Woken(*this);
+    btRigidBody &bullet = Woken(*this);
     bullet.applyImpulse(ToBullet(impulse), Arm(bullet, worldPoint));
 }
 
@@ -178,7 +183,7 @@ void Body::TurnTo(Quat rotation) {
 void Body::WakeUp() { Woken(*this); }
 
 void Body::Sleep() {
-    btRigidBody& bullet = solid->bullet;
+    btRigidBody &bullet = solid->bullet;
     bullet.setLinearVelocity(btVector3(0, 0, 0));
     bullet.setAngularVelocity(btVector3(0, 0, 0));
     bullet.clearForces();
@@ -191,7 +196,8 @@ Pose Body::DrawnPose() const {
     Now(*this);
     if (!solid->inWorld) return {Position(), Rotation()};
     const float t = Time::StepFraction();
-    return {Lerp(solid->before.position, solid->pose.position, t), Nlerp(solid->before.rotation, solid->pose.rotation, t)};
+    return {
+        Lerp(solid->before.position, solid->pose.position, t), Nlerp(solid->before.rotation, solid->pose.rotation, t)};
 }
 
 // Joints
@@ -203,7 +209,7 @@ struct Joint::Link {
     void Limit();
 
     Ref<Body> first, second;
-    btTransform inFirst, inSecond; // from the bodies' objects
+    btTransform inFirst, inSecond;                 // from the bodies' objects
     float limits[3][2] = {{0, 0}, {0, 0}, {0, 0}}; // radians
     bool locked = false;
     std::unique_ptr<btGeneric6DofSpring2Constraint> bullet;
@@ -211,7 +217,7 @@ struct Joint::Link {
 
 void Joint::Link::Loosen() {
     if (!bullet) return;
-    if (PhysicsWorld* world = PhysicsWorld::Existing()) world->bullet->removeConstraint(bullet.get());
+    if (PhysicsWorld *world = PhysicsWorld::Existing()) world->bullet->removeConstraint(bullet.get());
     bullet.reset();
 }
 
@@ -228,11 +234,11 @@ void Joint::Link::Limit() {
 
 void Joint::Link::Tighten() {
     if (bullet || !first || !second || !first->solid->inWorld || !second->solid->inWorld) return;
-    auto fromCentre = [](const Body& body, const btTransform& at) {
+    auto fromCentre = [](const Body &body, const btTransform &at) {
         return btTransform(btQuaternion::getIdentity(), -ToBullet(body.solid->centre)) * at;
     };
-    bullet = std::make_unique<btGeneric6DofSpring2Constraint>(first->solid->bullet, second->solid->bullet, fromCentre(*first, inFirst),
-        fromCentre(*second, inSecond));
+    bullet = std::make_unique<btGeneric6DofSpring2Constraint>(
+        first->solid->bullet, second->solid->bullet, fromCentre(*first, inFirst), fromCentre(*second, inSecond));
     bullet->setLinearLowerLimit(btVector3(0, 0, 0));
     bullet->setLinearUpperLimit(btVector3(0, 0, 0));
     bullet->calculateTransforms();
@@ -240,33 +246,38 @@ void Joint::Link::Tighten() {
     PhysicsWorld::Get().bullet->addConstraint(bullet.get(), true); // neighbours do not collide
 }
 
-void PhysicsWorld::LoosenJoints(const Body& body) {
-    for (Joint* joint : joints) if (joint->link->first == &body || joint->link->second == &body) joint->link->Loosen();
+void PhysicsWorld::LoosenJoints(const Body &body) {
+    for (Joint *joint : joints)
+        if (joint->link->first == &body || joint->link->second == &body) joint->link->Loosen();
     jointsStale = true;
 }
 
 void PhysicsWorld::TightenJoints() {
     jointsStale = false;
-    for (Joint* joint : joints) joint->link->Tighten();
+    for (Joint *joint : joints)
+        joint->link->Tighten();
 }
 
 Joint::Joint() : link(std::make_shared<Link>()) {}
 
 Joint::~Joint() {
-    if (PhysicsWorld* world = PhysicsWorld::Existing()) std::erase(world->joints, this);
+    if (PhysicsWorld *world = PhysicsWorld::Existing()) std::erase(world->joints, this);
 }
 
-void Joint::Connect(Body& to, Vec3 localAnchor, Vec3 twistAxis, Vec3 swingAxis) {
-    Body* own = Object().GetAbove<Body>();
+void Joint::Connect(Body &to, Vec3 localAnchor, Vec3 twistAxis, Vec3 swingAxis) {
+    Body *own = Object().GetAbove<Body>();
     if (!own) throw std::runtime_error("a joint needs a body on its object");
     link->Loosen();
     link->first = to;
     link->second = own;
     const Vec3 x = Length(twistAxis) > 0 ? Normalized(twistAxis) : Right;
     const bool same = SquaredLength(glm::cross(x, swingAxis)) < 1e-4f;
-    const Vec3 z = Normalized(glm::cross(x, !same ? swingAxis : std::abs(x.z) < 0.9f ? Forward : Right)), y = glm::cross(z, x);
+    const Vec3 z = Normalized(glm::cross(x, !same                  ? swingAxis
+                                            : std::abs(x.z) < 0.9f ? Forward
+                                                                   : Right)),
+               y = glm::cross(z, x);
     link->inSecond = btTransform(btMatrix3x3(x.x, y.x, z.x, x.y, y.y, z.y, x.z, y.z, z.z), ToBullet(localAnchor));
-    auto poseOf = [](const Body& body) { return ToBullet(Pose{body.Position(), body.Rotation()}); };
+    auto poseOf = [](const Body &body) { return ToBullet(Pose{body.Position(), body.Rotation()}); };
     link->inFirst = poseOf(to).inverse() * poseOf(*own) * link->inSecond;
     PhysicsWorld::Get().jointsStale = true;
 }
@@ -274,7 +285,9 @@ void Joint::Connect(Body& to, Vec3 localAnchor, Vec3 twistAxis, Vec3 swingAxis) 
 void Joint::SetLimits(float twistLow, float twistHigh, float swing1, float swing2) {
     // The library measures the first body against the second.
     const float degrees[3][2] = {{-twistHigh, -twistLow}, {-swing1, swing1}, {-swing2, swing2}};
-    for (int axis = 0; axis < 3; axis++) for (int end = 0; end < 2; end++) link->limits[axis][end] = degrees[axis][end] * ToRadians;
+    for (int axis = 0; axis < 3; axis++)
+        for (int end = 0; end < 2; end++)
+            link->limits[axis][end] = degrees[axis][end] * ToRadians;
     link->Limit();
 }
 
@@ -286,7 +299,7 @@ void Joint::SetLocked(bool on) {
 }
 
 void Joint::OnEnabled() {
-    PhysicsWorld& world = PhysicsWorld::Get();
+    PhysicsWorld &world = PhysicsWorld::Get();
     world.joints.push_back(this);
     world.jointsStale = true;
 }

@@ -8,18 +8,20 @@ namespace engine {
 // Meshes
 
 CookedMesh::CookedMesh(std::shared_ptr<const Mesh> from) : mesh(std::move(from)), vertices(mesh->positions) {
-    for (const auto& part : mesh->parts) corners.insert(corners.end(), part.begin(), part.end());
+    for (const auto &part : mesh->parts)
+        corners.insert(corners.end(), part.begin(), part.end());
     if (corners.empty()) return;
-    arrays = std::make_unique<btTriangleIndexVertexArray>(static_cast<int>(corners.size() / 3), corners.data(), 3 * static_cast<int>(sizeof(int)),
-        static_cast<int>(vertices.size()), &vertices[0].x, static_cast<int>(sizeof(Vec3)));
+    arrays = std::make_unique<btTriangleIndexVertexArray>(static_cast<int>(corners.size() / 3), corners.data(),
+        3 * static_cast<int>(sizeof(int)), static_cast<int>(vertices.size()), &vertices[0].x,
+        static_cast<int>(sizeof(Vec3)));
     form = std::make_unique<btBvhTriangleMeshShape>(arrays.get(), true);
     form->setMargin(0); // else everything floats above it
 }
 
-std::shared_ptr<CookedMesh> CookedMesh::Of(const std::shared_ptr<const Mesh>& mesh) {
-    static std::map<std::pair<const Mesh*, std::uint64_t>, std::weak_ptr<CookedMesh>> known;
-    if (known.size() > 1000) std::erase_if(known, [](const auto& entry) { return entry.second.expired(); });
-    auto& entry = known[{mesh.get(), mesh->Version()}];
+std::shared_ptr<CookedMesh> CookedMesh::Of(const std::shared_ptr<const Mesh> &mesh) {
+    static std::map<std::pair<const Mesh *, std::uint64_t>, std::weak_ptr<CookedMesh>> known;
+    if (known.size() > 1000) std::erase_if(known, [](const auto &entry) { return entry.second.expired(); });
+    auto &entry = known[{mesh.get(), mesh->Version()}];
     std::shared_ptr<CookedMesh> cooked = entry.lock();
     if (!cooked) entry = cooked = std::make_shared<CookedMesh>(mesh);
     return cooked;
@@ -32,7 +34,7 @@ static std::uint32_t colliderCount = 0;
 Collider::Collider() : shape(std::make_unique<Shape>(*this, ++colliderCount)) {}
 
 Collider::~Collider() {
-    if (PhysicsWorld* world = PhysicsWorld::Existing()) world->Forget(*this);
+    if (PhysicsWorld *world = PhysicsWorld::Existing()) world->Forget(*this);
 }
 
 void Collider::OnEnabled() {
@@ -43,13 +45,13 @@ void Collider::OnEnabled() {
 void Collider::OnDisabled() { PhysicsWorld::Get().Note(*shape); }
 
 void Collider::OnDestroyed() {
-    PhysicsWorld& world = PhysicsWorld::Get();
+    PhysicsWorld &world = PhysicsWorld::Get();
     world.Catch(); // whole scenes go at once: all that was just switched off is taken out together
     world.Forget(*this);
 }
 
 void Collider::OnPlaceChanged() {
-    PhysicsWorld& world = PhysicsWorld::Get();
+    PhysicsWorld &world = PhysicsWorld::Get();
     if (world.writing && shape->body) return; // its body carries it
     world.Note(*shape);
 }
@@ -69,13 +71,13 @@ void Collider::SetTrigger(bool on) {
 void Collider::SetTarget(bool on) { target = on; }
 void Collider::SetSurface(std::shared_ptr<Surface> to) { surface = std::move(to); }
 
-Body* Collider::GetBody() const {
-    Body* body = PhysicsWorld::Get().BodyAbove(Object());
+Body *Collider::GetBody() const {
+    Body *body = PhysicsWorld::Get().BodyAbove(Object());
     return body ? body : Object().GetAbove<Body>(); // one that is off as well
 }
 
-SceneObject& Collider::Owner() const {
-    Body* body = GetBody();
+SceneObject &Collider::Owner() const {
+    Body *body = GetBody();
     return body ? body->Object() : Object();
 }
 
@@ -88,7 +90,7 @@ void MeshCollider::SetMesh(std::shared_ptr<const Mesh> to, bool convexHull) {
 // Forms
 
 /// Turn and scale of an object's matrix. What is mirrored gets a negative x.
-static btMatrix3x3 Split(const Mat4& matrix, Vec3& scale) {
+static btMatrix3x3 Split(const Mat4 &matrix, Vec3 &scale) {
     Vec3 axes[3];
     for (int i = 0; i < 3; i++) {
         axes[i] = Vec3(matrix[i]);
@@ -96,8 +98,10 @@ static btMatrix3x3 Split(const Mat4& matrix, Vec3& scale) {
     }
     // An axis flattened to nothing follows from the others.
     for (int i = 0; i < 3; i++) {
-        if (scale[i] > 1e-6f) axes[i] /= scale[i];
-        else axes[i] = glm::cross(axes[(i + 1) % 3], axes[(i + 2) % 3]);
+        if (scale[i] > 1e-6f)
+            axes[i] /= scale[i];
+        else
+            axes[i] = glm::cross(axes[(i + 1) % 3], axes[(i + 2) % 3]);
     }
     if (glm::dot(glm::cross(axes[0], axes[1]), axes[2]) < 0) {
         axes[0] = -axes[0];
@@ -117,9 +121,10 @@ static std::unique_ptr<btCollisionShape> Capsule(float radius, float height, int
     return std::make_unique<btCapsuleShape>(radius, middle);
 }
 
-static std::unique_ptr<btCollisionShape> Hull(const Mesh& mesh, Vec3 scale) {
+static std::unique_ptr<btCollisionShape> Hull(const Mesh &mesh, Vec3 scale) {
     auto hull = std::make_unique<btConvexHullShape>();
-    for (Vec3 vertex : mesh.positions) hull->addPoint(ToBullet(vertex * scale), false);
+    for (Vec3 vertex : mesh.positions)
+        hull->addPoint(ToBullet(vertex * scale), false);
     hull->recalcLocalAabb();
     constexpr int many = 32; // corners, above which a simpler hull does as well
     if (hull->getNumPoints() > many) {
@@ -132,24 +137,24 @@ static std::unique_ptr<btCollisionShape> Hull(const Mesh& mesh, Vec3 scale) {
     return hull;
 }
 
-void PhysicsWorld::MakeForm(Collider::Shape& shape, bool moving) {
+void PhysicsWorld::MakeForm(Collider::Shape &shape, bool moving) {
     constexpr float thin = 0.001f;
     const Vec3 scale = shape.scale, size = glm::abs(scale);
-    const Collider& owner = shape.owner;
+    const Collider &owner = shape.owner;
     std::unique_ptr<btCollisionShape> form;
-    if (const auto* box = dynamic_cast<const BoxCollider*>(&owner)) {
+    if (const auto *box = dynamic_cast<const BoxCollider *>(&owner)) {
         form = std::make_unique<btBoxShape>(ToBullet(glm::max(glm::abs(box->Size()) * size * 0.5f, Vec3(thin))));
         if (owner.trigger) form->setMargin(std::min(form->getMargin(), 0.004f)); // exact corners
-    } else if (const auto* sphere = dynamic_cast<const SphereCollider*>(&owner)) {
+    } else if (const auto *sphere = dynamic_cast<const SphereCollider *>(&owner)) {
         form = std::make_unique<btSphereShape>(std::max(sphere->Radius() * std::max({size.x, size.y, size.z}), thin));
-    } else if (const auto* capsule = dynamic_cast<const CapsuleCollider*>(&owner)) {
+    } else if (const auto *capsule = dynamic_cast<const CapsuleCollider *>(&owner)) {
         int axis = capsule->Axis();
         float wide = std::max(size[(axis + 1) % 3], size[(axis + 2) % 3]);
         form = Capsule(std::max(capsule->Radius() * wide, thin), capsule->Height() * size[axis], axis);
-    } else if (const auto* walker = dynamic_cast<const WalkerCapsule*>(&owner)) {
+    } else if (const auto *walker = dynamic_cast<const WalkerCapsule *>(&owner)) {
         form = Capsule(std::max(walker->Radius() * std::max(size.x, size.z), thin), walker->Height() * size.y, 1);
-    } else if (const auto* solid = dynamic_cast<const MeshCollider*>(&owner)) {
-        const auto& mesh = solid->GetMesh();
+    } else if (const auto *solid = dynamic_cast<const MeshCollider *>(&owner)) {
+        const auto &mesh = solid->GetMesh();
         if (mesh && mesh->TriangleCount() > 0) {
             if (solid->IsConvex() || owner.trigger || moving) {
                 form = Hull(*mesh, scale);
@@ -165,27 +170,27 @@ void PhysicsWorld::MakeForm(Collider::Shape& shape, bool moving) {
     shape.formStale = false;
 }
 
-static Vec3 LocalCentre(const Collider& collider) {
-    if (const auto* box = dynamic_cast<const BoxCollider*>(&collider)) return box->Centre();
-    if (const auto* sphere = dynamic_cast<const SphereCollider*>(&collider)) return sphere->Centre();
-    if (const auto* capsule = dynamic_cast<const CapsuleCollider*>(&collider)) return capsule->Centre();
-    if (const auto* walker = dynamic_cast<const WalkerCapsule*>(&collider)) return walker->Centre();
+static Vec3 LocalCentre(const Collider &collider) {
+    if (const auto *box = dynamic_cast<const BoxCollider *>(&collider)) return box->Centre();
+    if (const auto *sphere = dynamic_cast<const SphereCollider *>(&collider)) return sphere->Centre();
+    if (const auto *capsule = dynamic_cast<const CapsuleCollider *>(&collider)) return capsule->Centre();
+    if (const auto *walker = dynamic_cast<const WalkerCapsule *>(&collider)) return walker->Centre();
     return Zero;
 }
 
-btTransform PhysicsWorld::PlaceOf(const Collider& collider, Vec3& scale) {
-    const SceneObject& object = collider.Object();
+btTransform PhysicsWorld::PlaceOf(const Collider &collider, Vec3 &scale) {
+    const SceneObject &object = collider.Object();
     btMatrix3x3 turn = Split(object.Matrix(), scale);
-    if (dynamic_cast<const WalkerCapsule*>(&collider)) turn.setIdentity(); // always upright
+    if (dynamic_cast<const WalkerCapsule *>(&collider)) turn.setIdentity(); // always upright
     return btTransform(turn, ToBullet(object.ToWorld(LocalCentre(collider))));
 }
 
 // Where a collider is, also while it is off
 
 /// The form at its present place.
-static const Collider::Shape& Now(const Collider& collider) {
-    Collider::Shape& shape = *collider.shape;
-    PhysicsWorld& world = PhysicsWorld::Get();
+static const Collider::Shape &Now(const Collider &collider) {
+    Collider::Shape &shape = *collider.shape;
+    PhysicsWorld &world = PhysicsWorld::Get();
     world.Catch();
     if (shape.on) return shape;
     Vec3 scale;
@@ -199,7 +204,7 @@ static const Collider::Shape& Now(const Collider& collider) {
 }
 
 Box Collider::Bounds() const {
-    const Shape& now = Now(*this);
+    const Shape &now = Now(*this);
     if (!now.form) return {Position(), Position()};
     btVector3 low, high;
     now.form->getAabb(now.place, low, high);
@@ -207,9 +212,10 @@ Box Collider::Bounds() const {
 }
 
 /// Nearest point of a convex form; the point itself when it lies inside.
-static Vec3 Nearest(const btConvexShape& form, const btTransform& place, Vec3 point) {
+static Vec3 Nearest(const btConvexShape &form, const btTransform &place, Vec3 point) {
     if (form.getShapeType() == BOX_SHAPE_PROXYTYPE) {
-        btVector3 half = static_cast<const btBoxShape&>(form).getHalfExtentsWithMargin(), local = place.invXform(ToBullet(point));
+        btVector3 half = static_cast<const btBoxShape &>(form).getHalfExtentsWithMargin(),
+                  local = place.invXform(ToBullet(point));
         local.setMax(-half);
         local.setMin(half);
         return ToVec(place * local);
@@ -229,7 +235,7 @@ struct NearestTriangle : btTriangleCallback {
     btTransform place;
     Vec3 point, nearest;
     float best = INFINITY;
-    void processTriangle(btVector3* corners, int, int) override {
+    void processTriangle(btVector3 *corners, int, int) override {
         btTriangleShape triangle(corners[0], corners[1], corners[2]);
         triangle.setMargin(0);
         Vec3 candidate = Nearest(triangle, place, point);
@@ -241,19 +247,19 @@ struct NearestTriangle : btTriangleCallback {
 };
 
 Vec3 Collider::ClosestPoint(Vec3 point) const {
-    const Shape& now = Now(*this);
+    const Shape &now = Now(*this);
     if (!now.form) return Position();
     if (!now.IsMesh()) return Nearest(now.Convex(), now.place, point);
     NearestTriangle search;
     search.place = now.place;
     search.point = search.nearest = point;
     const btVector3 everywhere(1e9f, 1e9f, 1e9f);
-    static_cast<const btConcaveShape&>(*now.form).processAllTriangles(&search, -everywhere, everywhere);
+    static_cast<const btConcaveShape &>(*now.form).processAllTriangles(&search, -everywhere, everywhere);
     return search.nearest;
 }
 
 bool Collider::Contains(Vec3 point) const {
-    const Shape& now = Now(*this);
+    const Shape &now = Now(*this);
     return now.form && !now.IsMesh() && SquaredDistance(Nearest(now.Convex(), now.place, point), point) < 1e-10f;
 }
 

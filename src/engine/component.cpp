@@ -14,8 +14,10 @@ void Component::SetEnabled(bool on) {
     if (enabled == on) return;
     enabled = on;
     if (!object) return; // in the constructor
-    if (on) Lifecycle::SwitchOn(*this);
-    else Lifecycle::SwitchOff(*this);
+    if (on)
+        Lifecycle::SwitchOn(*this);
+    else
+        Lifecycle::SwitchOff(*this);
 }
 
 bool Component::IsActiveAndEnabled() const { return enabled && object && object->inTree; }
@@ -25,7 +27,7 @@ Vec3 Component::Position() const { return object->Position(); }
 Quat Component::Rotation() const { return object->Rotation(); }
 Vec3 Component::ForwardAxis() const { return object->ForwardAxis(); }
 
-void Component::Start(RoutineHandle& handle, Routine routine) {
+void Component::Start(RoutineHandle &handle, Routine routine) {
     if (!object || !object->inTree) {
         handle = {};
         return;
@@ -42,7 +44,7 @@ RoutineHandle Component::Start(Routine routine) {
 
 void Component::StopAllRoutines() { routines.StopAll(); }
 
-void Component::AddReceiver(const char* name, std::function<void(const Message&)> call) {
+void Component::AddReceiver(const char *name, std::function<void(const Message &)> call) {
     receivers.push_back({name, std::move(call)});
 }
 

@@ -9,21 +9,21 @@ namespace engine {
 
 bool Control::IsUsable() const {
     if (!usable) return false;
-    for (const SceneObject* object = &Object(); object; object = object->Parent()) {
+    for (const SceneObject *object = &Object(); object; object = object->Parent()) {
         const UiParts parts(*object);
         if (parts.group && parts.group->IsEnabled() && !parts.group->usable) return false;
     }
     return true;
 }
 
-void Control::OnPointerDown(PointerEvent& event) {
+void Control::OnPointerDown(PointerEvent &event) {
     if (pressed || event.pressed != &Object() || !IsUsable()) return;
     pressed = true;
     finger = event.finger;
     if (face) face->tint = {0.75f, 0.75f, 0.75f};
 }
 
-void Control::OnPointerUp(PointerEvent& event) {
+void Control::OnPointerUp(PointerEvent &event) {
     if (!pressed || event.finger != finger) return;
     pressed = false;
     if (face) face->tint = {};
@@ -34,7 +34,7 @@ void Control::OnDisabled() {
     if (face) face->tint = {};
 }
 
-void Button::OnPointerClick(PointerEvent& event) {
+void Button::OnPointerClick(PointerEvent &event) {
     event.used = true;
     Press();
 }
@@ -45,7 +45,7 @@ void Button::Press() {
 
 // Switches
 
-void Toggle::OnPointerClick(PointerEvent& event) {
+void Toggle::OnPointerClick(PointerEvent &event) {
     event.used = true;
     if (IsUsable()) Change(!on);
 }
@@ -67,19 +67,19 @@ void Toggle::Show() {
 
 // Sliders
 
-void Slider::OnPointerDown(PointerEvent& event) {
+void Slider::OnPointerDown(PointerEvent &event) {
     Control::OnPointerDown(event);
     Follow(event);
     event.used = true; // else the list around it would scroll
 }
 
-void Slider::OnPointerDrag(PointerEvent& event) {
+void Slider::OnPointerDrag(PointerEvent &event) {
     Follow(event);
     event.used = true;
 }
 
-void Slider::Follow(const PointerEvent& event) {
-    const UiRect* rect = Get<UiRect>();
+void Slider::Follow(const PointerEvent &event) {
+    const UiRect *rect = Get<UiRect>();
     if (!IsPressed() || event.finger != PressedBy() || !rect || rect->Size().x <= 0) return;
     float share = (rect->FromScreen(event.position).x - rect->LocalLow().x) / rect->Size().x;
     Change(Lerp(low, high, share));
@@ -110,12 +110,12 @@ void Slider::Show() {
 
 // Typing
 
-static Ref<TextInput>& Typing() {
+static Ref<TextInput> &Typing() {
     static Ref<TextInput> focused;
     return focused;
 }
 
-TextInput* TextInput::Focused() { return Typing().Get(); }
+TextInput *TextInput::Focused() { return Typing().Get(); }
 bool TextInput::IsFocused() const { return Typing() == this; }
 
 void TextInput::Set(std::string to) {
@@ -128,7 +128,7 @@ void TextInput::Focus(bool caretAtEnd) {
     if (!editable || !IsActiveAndEnabled() || !IsUsable()) return;
     caret = caretAtEnd ? static_cast<int>(ToUtf32(text).size()) : 0;
     if (!IsFocused()) {
-        if (TextInput* other = Focused()) other->Leave();
+        if (TextInput *other = Focused()) other->Leave();
         Typing() = this;
     }
     Show();
@@ -146,25 +146,26 @@ void TextInput::OnDisabled() {
     Leave();
 }
 
-void TextInput::OnPointerClick(PointerEvent& event) {
+void TextInput::OnPointerClick(PointerEvent &event) {
     event.used = true;
     if (!IsUsable()) return;
     Focus();
     if (!IsFocused() || !label) return;
     // The caret goes between the letters that were touched
-    const TextLayout& layout = label->Shown();
+    const TextLayout &layout = label->Shown();
     Vec2 at = UiFrame::Of(label->Object()).FromScreen(event.position) - label->Corner(layout);
-    const TextLayout::Mark* nearest = nullptr;
-    auto distance = [&](const TextLayout::Mark& mark) {
-        const TextLayout::Line& line = layout.lines[static_cast<std::size_t>(mark.line)];
+    const TextLayout::Mark *nearest = nullptr;
+    auto distance = [&](const TextLayout::Mark &mark) {
+        const TextLayout::Line &line = layout.lines[static_cast<std::size_t>(mark.line)];
         return std::abs(mark.x + mark.advance / 2 - at.x) + 100 * std::abs(line.top - line.height / 2 - at.y);
     };
-    for (const TextLayout::Mark& mark : layout.marks) if (!nearest || distance(mark) < distance(*nearest)) nearest = &mark;
+    for (const TextLayout::Mark &mark : layout.marks)
+        if (!nearest || distance(mark) < distance(*nearest)) nearest = &mark;
     if (nearest && !text.empty()) caret = nearest->source + (at.x > nearest->x + nearest->advance / 2 ? 1 : 0);
     Show();
 }
 
-void TextInput::Put(const std::u32string& to, int caretTo) {
+void TextInput::Put(const std::u32string &to, int caretTo) {
     caret = std::clamp(caretTo, 0, static_cast<int>(to.size()));
     std::string written = ToUtf8(to);
     const bool changed = written != text;
@@ -216,7 +217,8 @@ void TextInput::Show() {
     if (!label) return;
     if (secret) {
         std::string dots;
-        for (std::size_t i = ToUtf32(text).size(); i > 0; i--) dots += "•";
+        for (std::size_t i = ToUtf32(text).size(); i > 0; i--)
+            dots += "•";
         label->SetText(dots);
     } else {
         label->SetText(text);
@@ -228,21 +230,21 @@ void TextInput::Show() {
 
 void TextInput::PlaceCaret() {
     if (caretImage) caretImage->SetEnabled(IsFocused());
-    UiRect* rect = label->Get<UiRect>();
+    UiRect *rect = label->Get<UiRect>();
     if (!rect) return;
     if (!labelHome) labelHome = rect->AnchoredPosition().x;
     if (!IsFocused()) {
         rect->SetAnchoredPosition({*labelHome, rect->AnchoredPosition().y});
         return;
     }
-    const TextLayout& layout = label->Shown();
+    const TextLayout &layout = label->Shown();
     const Vec2 place = label->Corner(layout) + layout.CaretAt(caret);
     const float high = label->size * 1.15f;
     // A text too long for its field moves along with the caret
     float beyond = std::max(0.0f, place.x - rect->LocalLow().x - rect->Size().x + 2);
     if (!label->wraps) rect->SetAnchoredPosition({*labelHome - beyond, rect->AnchoredPosition().y});
     if (!caretImage) {
-        Image& image = ui::NewImage(label->Object(), "Caret", {0, 0}, {0, 0}, {1.5f, high}, label->color);
+        Image &image = ui::NewImage(label->Object(), "Caret", {0, 0}, {0, 0}, {1.5f, high}, label->color);
         image.takesFingers = false;
         caretImage = image;
     }
@@ -255,7 +257,7 @@ void TextInput::OnFrame() {
 
 // Lists to choose from
 
-void Dropdown::OnPointerClick(PointerEvent& event) {
+void Dropdown::OnPointerClick(PointerEvent &event) {
     event.used = true;
     if (IsUsable()) list ? Close() : Open();
 }
@@ -277,7 +279,8 @@ void Dropdown::Change(int to) {
 }
 
 void Dropdown::Refresh() {
-    if (caption && value >= 0 && value < static_cast<int>(options.size())) caption->SetText(options[static_cast<std::size_t>(value)]);
+    if (caption && value >= 0 && value < static_cast<int>(options.size()))
+        caption->SetText(options[static_cast<std::size_t>(value)]);
 }
 
 void Dropdown::Close() {
@@ -293,18 +296,19 @@ void Dropdown::Open() {
     if (!frame.canvas || options.empty()) return;
     constexpr int aboveAll = 30000;
     constexpr float gap = 4, margin = 6, tallest = 8;
-    SceneObject& top = ui::NewCanvas("Options of " + Object().Name(), nullptr, aboveAll, frame.canvas->ReferenceSize());
+    SceneObject &top = ui::NewCanvas("Options of " + Object().Name(), nullptr, aboveAll, frame.canvas->ReferenceSize());
     top.MoveToScene(Object().Scene());
-    Canvas& canvas = top.Need<Canvas>();
+    Canvas &canvas = top.Need<Canvas>();
     canvas.match = frame.canvas->match;
     list = top;
 
-    Image& beside = ui::NewImage(top, "Beside", {0, 0}, {0, 0}, {0, 0}, {0, 0, 0, 0.25f});
+    Image &beside = ui::NewImage(top, "Beside", {0, 0}, {0, 0}, {0, 0}, {0, 0, 0, 0.25f});
     beside.Get<UiRect>()->Fill();
     beside.Object().Add<Button>().Pressed.Add(this, &Dropdown::Close);
 
     const UiFrame screen = UiFrame::OfCanvas(canvas);
-    const Vec2 low = screen.FromScreen(frame.ToScreen(frame.Low())), high = screen.FromScreen(frame.ToScreen(frame.Low() + frame.size));
+    const Vec2 low = screen.FromScreen(frame.ToScreen(frame.Low())),
+               high = screen.FromScreen(frame.ToScreen(frame.Low() + frame.size));
     const float row = std::max(std::abs(high.y - low.y), 24.0f), width = std::abs(high.x - low.x);
     const float all = row * static_cast<float>(options.size());
     const float below = low.y + canvas.Size().y / 2 - gap, above = canvas.Size().y / 2 - high.y - gap;
@@ -313,24 +317,27 @@ void Dropdown::Open() {
     const float height = std::min(wanted, (upwards ? above : below) - 2);
     const Vec2 middle((low.x + high.x) / 2, upwards ? high.y + gap + height / 2 : low.y - gap - height / 2);
 
-    Image& panel = ui::NewPanel(top, "Panel", {0.5f, 0.5f}, middle, {width, height});
+    Image &panel = ui::NewPanel(top, "Panel", {0.5f, 0.5f}, middle, {width, height});
     panel.color = {0.13f, 0.17f, 0.25f}; // nothing shines through
-    ScrollArea& area = ui::NewScrollArea(panel.Object(), "Rows", {0.5f, 0.5f}, {0, 0}, {width - 2 * margin, height - 2 * margin}, all);
+    ScrollArea &area =
+        ui::NewScrollArea(panel.Object(), "Rows", {0.5f, 0.5f}, {0, 0}, {width - 2 * margin, height - 2 * margin}, all);
     for (int i = 0; i < static_cast<int>(options.size()); i++) {
         const bool chosen = i == value;
         Color ground = chosen ? Color{0.18f, 0.52f, 0.92f} : Color{1, 1, 1, 0.0f};
-        Image& back = ui::NewImage(area.content->Object(), "Option", {0.5f, 1}, {0, -row * (static_cast<float>(i) + 0.5f)}, {width - 2 * margin, row - 2}, ground);
+        Image &back = ui::NewImage(area.content->Object(), "Option", {0.5f, 1},
+            {0, -row * (static_cast<float>(i) + 0.5f)}, {width - 2 * margin, row - 2}, ground);
         back.corner = 7;
-        Label& text = ui::NewLabel(back.Object(), "Text", {0.5f, 0.5f}, {0, 0}, {width - 2 * margin - 20, row}, options[static_cast<std::size_t>(i)],
-            caption ? caption->size : 16, Label::Align::Left);
+        Label &text = ui::NewLabel(back.Object(), "Text", {0.5f, 0.5f}, {0, 0}, {width - 2 * margin - 20, row},
+            options[static_cast<std::size_t>(i)], caption ? caption->size : 16, Label::Align::Left);
         text.wraps = false;
-        Button& button = back.Object().Add<Button>();
+        Button &button = back.Object().Add<Button>();
         button.Pressed.Add(this, [this, i] {
             Close();
             Change(i);
         });
     }
-    if (all > height) area.SetPlace({0, std::clamp(row * (static_cast<float>(value) - 1), 0.0f, all - height + 2 * margin)});
+    if (all > height)
+        area.SetPlace({0, std::clamp(row * (static_cast<float>(value) - 1), 0.0f, all - height + 2 * margin)});
 }
 
 // Colours
@@ -347,7 +354,9 @@ void ColorPicker::Set(Color to) {
     const float range = brightness - std::min({r, g, b});
     strength = brightness > 0 ? range / brightness : 0;
     if (range > 0) {
-        const float sixths = brightness == r ? (g - b) / range : brightness == g ? 2 + (b - r) / range : 4 + (r - g) / range;
+        const float sixths = brightness == r   ? (g - b) / range
+                             : brightness == g ? 2 + (b - r) / range
+                                               : 4 + (r - g) / range;
         hue = Repeat(sixths / 6, 1);
     }
     Show();
@@ -359,25 +368,27 @@ void ColorPicker::Change(Color to) {
     if (!(value == before)) Changed(value);
 }
 
-void ColorPicker::OnPointerDown(PointerEvent& event) {
+void ColorPicker::OnPointerDown(PointerEvent &event) {
     Control::OnPointerDown(event);
     onHues = hues && hues->ContainsScreen(event.position);
     Follow(event);
     event.used = true;
 }
 
-void ColorPicker::OnPointerDrag(PointerEvent& event) {
+void ColorPicker::OnPointerDrag(PointerEvent &event) {
     Follow(event);
     event.used = true;
 }
 
-void ColorPicker::Follow(const PointerEvent& event) {
-    const UiRect* part = onHues ? hues.Get() : tones ? tones->Get<UiRect>() : nullptr;
+void ColorPicker::Follow(const PointerEvent &event) {
+    const UiRect *part = onHues ? hues.Get() : tones ? tones->Get<UiRect>() : nullptr;
     if (!IsPressed() || event.finger != PressedBy() || !part) return;
     const Vec2 size = glm::max(part->Size(), Vec2(1));
     const Vec2 share = glm::clamp((part->FromScreen(event.position) - part->LocalLow()) / size, Vec2(0), Vec2(1));
-    if (onHues) hue = std::min(share.y, 0.999f);
-    else strength = share.x, brightness = share.y;
+    if (onHues)
+        hue = std::min(share.y, 0.999f);
+    else
+        strength = share.x, brightness = share.y;
     const Color before = value;
     value = engine::Lerp(colors::White, PureHue(hue), strength) * brightness;
     value.a = 1;
@@ -402,9 +413,10 @@ void ScrollArea::SetPlace(Vec2 to) {
 
 /// The way back for a content that no longer covers its area. A smaller one rests where its pivot says.
 Vec2 ScrollArea::Beyond() const {
-    const UiRect* view = Get<UiRect>();
+    const UiRect *view = Get<UiRect>();
     if (!view || !content) return {0, 0};
-    Vec2 low = view->FromOther(*content, content->LocalLow()), high = view->FromOther(*content, content->LocalLow() + content->Size());
+    Vec2 low = view->FromOther(*content, content->LocalLow()),
+         high = view->FromOther(*content, content->LocalLow() + content->Size());
     const Vec2 viewLow = view->LocalLow(), viewHigh = viewLow + view->Size();
     const Vec2 missing = glm::max(viewHigh - viewLow - (high - low), Vec2(0));
     low -= missing * content->Pivot();
@@ -412,31 +424,34 @@ Vec2 ScrollArea::Beyond() const {
     Vec2 back{0, 0};
     for (int axis : {0, 1}) {
         if (!(axis == 0 ? horizontal : vertical)) continue;
-        if (low[axis] > viewLow[axis]) back[axis] = viewLow[axis] - low[axis];
-        else if (high[axis] < viewHigh[axis]) back[axis] = viewHigh[axis] - high[axis];
+        if (low[axis] > viewLow[axis])
+            back[axis] = viewLow[axis] - low[axis];
+        else if (high[axis] < viewHigh[axis])
+            back[axis] = viewHigh[axis] - high[axis];
     }
     return back;
 }
 
-void ScrollArea::OnPointerDown(PointerEvent& event) {
+void ScrollArea::OnPointerDown(PointerEvent &event) {
     speed = {0, 0};
     if (!dragged) finger = event.finger;
 }
 
-void ScrollArea::OnPointerDrag(PointerEvent& event) {
-    const UiRect* view = Get<UiRect>();
+void ScrollArea::OnPointerDrag(PointerEvent &event) {
+    const UiRect *view = Get<UiRect>();
     if (!event.dragging || event.finger != finger || !view || !content) return;
     event.used = true;
     dragged = true;
     Vec2 way = view->FromScreen(event.position) - view->FromScreen(event.position - event.moved);
     way *= Vec2(horizontal ? 1 : 0, vertical ? 1 : 0);
     const Vec2 back = Beyond();
-    for (int axis : {0, 1}) if (back[axis] * way[axis] < 0) way[axis] *= 0.4f; // the end pulls
+    for (int axis : {0, 1})
+        if (back[axis] * way[axis] < 0) way[axis] *= 0.4f; // the end pulls
     content->SetAnchoredPosition(content->AnchoredPosition() + way);
     draggedNow += way;
 }
 
-void ScrollArea::OnPointerUp(PointerEvent& event) {
+void ScrollArea::OnPointerUp(PointerEvent &event) {
     if (event.finger == finger) dragged = false;
 }
 
@@ -446,7 +461,7 @@ void ScrollArea::OnDisabled() {
 }
 
 void ScrollArea::ShowBar() {
-    const UiRect* view = Get<UiRect>();
+    const UiRect *view = Get<UiRect>();
     const float all = content->Size().y, seen = view ? view->Size().y : 0;
     bar->SetEnabled(vertical && all > seen + 1);
     if (!bar->IsEnabled()) return;
@@ -464,8 +479,9 @@ void ScrollArea::OnFrame() {
         return;
     }
     if (float wheel = Input::Wheel(); wheel != 0) {
-        const UiRect* view = Get<UiRect>();
-        if (view && view->ContainsScreen(Input::MousePosition())) speed += Vec2(horizontal && !vertical ? wheel : 0, vertical ? -wheel : 0) * 240.0f;
+        const UiRect *view = Get<UiRect>();
+        if (view && view->ContainsScreen(Input::MousePosition()))
+            speed += Vec2(horizontal && !vertical ? wheel : 0, vertical ? -wheel : 0) * 240.0f;
     }
     Vec2 way = speed * seconds;
     const Vec2 back = Beyond();

@@ -9,25 +9,23 @@
 
 namespace engine {
 
-template <class Service>
-static std::unique_ptr<Service>& Current() {
-    static auto& current = *new std::unique_ptr<Service>(std::make_unique<Service>());
+template <class Service> static std::unique_ptr<Service> &Current() {
+    static auto &current = *new std::unique_ptr<Service>(std::make_unique<Service>());
     return current;
 }
 
-template <class Service>
-static void Replace(std::unique_ptr<Service> service) {
+template <class Service> static void Replace(std::unique_ptr<Service> service) {
     Current<Service>() = service ? std::move(service) : std::make_unique<Service>();
 }
 
-GameServices& Device::Games() { return *Current<GameServices>(); }
-Adverts& Device::Adverts() { return *Current<engine::Adverts>(); }
-Notifications& Device::Notifications() { return *Current<engine::Notifications>(); }
+GameServices &Device::Games() { return *Current<GameServices>(); }
+Adverts &Device::Adverts() { return *Current<engine::Adverts>(); }
+Notifications &Device::Notifications() { return *Current<engine::Notifications>(); }
 void Device::Use(std::unique_ptr<GameServices> services) { Replace(std::move(services)); }
 void Device::Use(std::unique_ptr<engine::Adverts> adverts) { Replace(std::move(adverts)); }
 void Device::Use(std::unique_ptr<engine::Notifications> notifications) { Replace(std::move(notifications)); }
 
-void Device::OpenLink(const std::string& address) {
+void Device::OpenLink(const std::string &address) {
     if (!address.starts_with("https://")) {
         Log::Warning("only web pages with an encrypted address are opened");
     } else if (SDL_OpenURL(address.c_str()) != 0) {
@@ -42,7 +40,8 @@ std::string Device::Identifier() {
     std::string identifier = Secrets::Get("installation");
     if (!identifier.empty()) return identifier;
     std::random_device random;
-    for (int i = 0; i < 4; i++) identifier += fmt::format("{:08x}", random());
+    for (int i = 0; i < 4; i++)
+        identifier += fmt::format("{:08x}", random());
     Secrets::Set("installation", identifier);
     return identifier;
 }

@@ -21,10 +21,13 @@ public:
     virtual std::string DisplayName() { return {}; }
     virtual std::string SignedProof() { return {}; } // what the web service can check the player's identifier with
     /// Their identifiers, or why they could not be loaded.
-    virtual void LoadCompletedAchievements(std::function<void(const std::vector<std::string>& completed, const std::string& error)> answer) { answer({}, "not available"); }
-    virtual void ReportAchievement(const std::string&, double /*percent*/) {}
+    virtual void LoadCompletedAchievements(
+        std::function<void(const std::vector<std::string> &completed, const std::string &error)> answer) {
+        answer({}, "not available");
+    }
+    virtual void ReportAchievement(const std::string &, double /*percent*/) {}
 
-    Event<bool, const std::string&> StateChanged; // authenticated, error text
+    Event<bool, const std::string &> StateChanged; // authenticated, error text
 };
 
 /// Full-screen and rewarded adverts.
@@ -41,8 +44,8 @@ public:
     virtual bool ConsentNeeded() { return false; }
 
     Event<Kind> LoadDone, Presented, Closed, Impression, RewardEarned;
-    Event<Kind, const std::string&> FailedToLoad, FailedToShow;
-    Event<Kind, const std::string&, long long> Paid; // currency, micro units
+    Event<Kind, const std::string &> FailedToLoad, FailedToShow;
+    Event<Kind, const std::string &, long long> Paid; // currency, micro units
     Event<bool> ForegroundChanged;
 };
 
@@ -50,21 +53,23 @@ class Notifications {
 public:
     virtual ~Notifications() = default;
     virtual void AskPermission(std::function<void(bool)> answer) { answer(false); }
-    virtual void Schedule(int /*id*/, const std::string& /*title*/, const std::string& /*text*/, const std::string& /*icon*/, float /*seconds*/) {}
+    virtual void Schedule(int /*id*/, const std::string & /*title*/, const std::string & /*text*/,
+        const std::string & /*icon*/, float /*seconds*/) {}
     virtual void CancelAll() {}
 };
 
-/// What a phone would offer. By default the local answer is "not available"; tests put well-behaved stand-ins in their place.
+/// What a phone would offer. By default the local answer is "not available"; tests put well-behaved stand-ins in their
+/// place.
 class Device {
 public:
-    static GameServices& Games();
-    static engine::Adverts& Adverts();
-    static engine::Notifications& Notifications();
+    static GameServices &Games();
+    static engine::Adverts &Adverts();
+    static engine::Notifications &Notifications();
     static void Use(std::unique_ptr<GameServices> services);
     static void Use(std::unique_ptr<engine::Adverts> adverts);
     static void Use(std::unique_ptr<engine::Notifications> notifications);
 
-    static void OpenLink(const std::string& address);
+    static void OpenLink(const std::string &address);
     static void OpenStorePage();
     static std::string Version();
     static std::string Identifier(); // of this installation

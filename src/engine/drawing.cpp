@@ -11,14 +11,14 @@
 
 namespace engine {
 
-static SDL_Window* window = nullptr;
+static SDL_Window *window = nullptr;
 static SDL_GLContext context = nullptr;
 static std::unique_ptr<Painter> painter;
 static std::vector<std::shared_ptr<const drawing::FlatPicture>> flatPictures;
 
 namespace drawing {
 
-SDL_Window* Window() { return window; }
+SDL_Window *Window() { return window; }
 
 void FlatPicture::Clear() {
     vertices.clear();
@@ -26,13 +26,15 @@ void FlatPicture::Clear() {
     batches.clear();
 }
 
-void FlatPicture::Add(const FlatVertex* added, int vertexCount, const std::uint32_t* addedCorners, int cornerCount, const std::shared_ptr<Texture>& texture, const FlatBatch& clipping) {
+void FlatPicture::Add(const FlatVertex *added, int vertexCount, const std::uint32_t *addedCorners, int cornerCount,
+    const std::shared_ptr<Texture> &texture, const FlatBatch &clipping) {
     if (vertexCount <= 0 || cornerCount <= 0) return;
     const auto first = static_cast<std::uint32_t>(vertices.size());
     vertices.insert(vertices.end(), added, added + vertexCount);
-    FlatBatch* batch = batches.empty() ? nullptr : &batches.back();
-    const bool joins = batch && batch->texture == texture && batch->clipped == clipping.clipped &&
-                       (!batch->clipped || (batch->clipLow == clipping.clipLow && batch->clipHigh == clipping.clipHigh));
+    FlatBatch *batch = batches.empty() ? nullptr : &batches.back();
+    const bool joins =
+        batch && batch->texture == texture && batch->clipped == clipping.clipped &&
+        (!batch->clipped || (batch->clipLow == clipping.clipLow && batch->clipHigh == clipping.clipHigh));
     if (!joins) {
         batches.push_back(clipping);
         batch = &batches.back();
@@ -40,7 +42,8 @@ void FlatPicture::Add(const FlatVertex* added, int vertexCount, const std::uint3
         batch->firstCorner = static_cast<int>(corners.size());
         batch->corners = 0;
     }
-    for (int i = 0; i < cornerCount; ++i) corners.push_back(first + addedCorners[i]);
+    for (int i = 0; i < cornerCount; ++i)
+        corners.push_back(first + addedCorners[i]);
     batch->corners += cornerCount;
 }
 
@@ -64,24 +67,29 @@ static void Show() {
     SDL_GL_GetDrawableSize(window, &width, &height);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, painter->ScreenBuffer());
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    glBlitFramebuffer(0, 0, App::ScreenWidth(), App::ScreenHeight(), 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+    glBlitFramebuffer(
+        0, 0, App::ScreenWidth(), App::ScreenHeight(), 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_LINEAR);
     SDL_GL_SwapWindow(window);
     if (!slowCard) return;
     glFinish();
     constexpr float Least = 0.4f, Most = 0.9f, Step = 0.02f;
     constexpr double TooLong = 0.045, Short = 0.03; // seconds for a picture
     const double took = Time::RealSeconds() - before;
-    if (took > TooLong) sharpness = std::max(sharpness - Step, Least);
-    else if (took < Short) sharpness = std::min(sharpness + Step, Most);
+    if (took > TooLong)
+        sharpness = std::max(sharpness - Step, Least);
+    else if (took < Short)
+        sharpness = std::min(sharpness + Step, Most);
 }
 
 namespace phase {
 
-void OpenGraphics(const AppOptions& options) {
+void OpenGraphics(const AppOptions &options) {
     if (!options.drawing) return;
     if (!options.window) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw std::runtime_error(fmt::format("No picture can be shown: {}", SDL_GetError()));
-    if (const std::string driver = SDL_GetCurrentVideoDriver(); options.window && !std::getenv("SDL_VIDEODRIVER") && (driver == "offscreen" || driver == "dummy")) {
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
+        throw std::runtime_error(fmt::format("No picture can be shown: {}", SDL_GetError()));
+    if (const std::string driver = SDL_GetCurrentVideoDriver();
+        options.window && !std::getenv("SDL_VIDEODRIVER") && (driver == "offscreen" || driver == "dummy")) {
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
         throw std::runtime_error("There is no display to play on.");
     }
@@ -89,8 +97,10 @@ void OpenGraphics(const AppOptions& options) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0); // the world is drawn elsewhere first
-    const Uint32 look = SDL_WINDOW_OPENGL | (options.window ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_SHOWN : SDL_WINDOW_HIDDEN);
-    window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width, options.height, look);
+    const Uint32 look =
+        SDL_WINDOW_OPENGL | (options.window ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_SHOWN : SDL_WINDOW_HIDDEN);
+    window = SDL_CreateWindow(
+        options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width, options.height, look);
     context = window ? SDL_GL_CreateContext(window) : nullptr;
     if (!context) {
         const std::string reason = SDL_GetError();
@@ -98,7 +108,7 @@ void OpenGraphics(const AppOptions& options) {
         throw std::runtime_error(fmt::format("The graphics driver offers no OpenGL 3.3: {}", reason));
     }
     SDL_GL_SetSwapInterval(0); // the frame loop keeps the time
-    const std::string card = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    const std::string card = reinterpret_cast<const char *>(glGetString(GL_RENDERER));
     static int contexts = 0;
     painter = std::make_unique<Painter>(++contexts);
     slowCard = Contains(card, "llvmpipe") || Contains(card, "softpipe");
@@ -119,7 +129,7 @@ void CloseGraphics() {
 }
 
 void Draw() {
-    GraphicsWorld& world = GraphicsWorld::Get();
+    GraphicsWorld &world = GraphicsWorld::Get();
     world.Simulate(Time::Delta());
     world.Refresh();
     world.Judge();
@@ -134,7 +144,8 @@ std::shared_ptr<Texture> Camera::TakePicture(int width, int height, bool withAlp
     height = std::clamp(height, 1, 4096);
     if (!painter) { // nothing is drawn: the picture shows the background
         auto blank = std::make_shared<Texture>(width, height, std::vector<std::uint8_t>(), true, false);
-        for (int i = 0; i < width * height; ++i) blank->SetPixel(i % width, i / width, withAlpha ? backgroundColor : backgroundColor.WithAlpha(1));
+        for (int i = 0; i < width * height; ++i)
+            blank->SetPixel(i % width, i / width, withAlpha ? backgroundColor : backgroundColor.WithAlpha(1));
         return blank;
     }
     GraphicsWorld::Get().Refresh();

@@ -14,7 +14,7 @@ class SceneObject;
 /// What the layer's own parts share about drawing. The game has no use for it.
 namespace engine::drawing {
 
-SDL_Window* Window(); // none while nothing is drawn
+SDL_Window *Window(); // none while nothing is drawn
 
 /// A corner of a flat triangle, on the screen.
 struct FlatVertex {
@@ -39,18 +39,19 @@ struct FlatPicture {
 
     void Clear(); // keeps the memory
     /// Adds triangles; they join the last batch when texture and clipping are the same.
-    void Add(const FlatVertex* vertices, int vertexCount, const std::uint32_t* corners, int cornerCount, const std::shared_ptr<Texture>& texture,
-        const FlatBatch& clipping = {});
+    void Add(const FlatVertex *vertices, int vertexCount, const std::uint32_t *corners, int cornerCount,
+        const std::shared_ptr<Texture> &texture, const FlatBatch &clipping = {});
 };
 
-/// Shown on top of all cameras, one after the other, in this and every following frame until called again: one for each canvas.
+/// Shown on top of all cameras, one after the other, in this and every following frame until called again: one for each
+/// canvas.
 void ShowFlat(std::vector<std::shared_ptr<const FlatPicture>> pictures);
 
 /// A body that moves in physics steps is drawn between its last two poses, with everything below it.
 struct SmoothPose {
-    const SceneObject* object;
+    const SceneObject *object;
     Pose drawn;
 };
-void FindSmoothBodies(std::vector<SmoothPose>& found); // those that move
+void FindSmoothBodies(std::vector<SmoothPose> &found); // those that move
 
 }

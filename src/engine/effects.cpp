@@ -36,8 +36,8 @@ void Particles::Clear() {
 }
 
 void Particles::Emit(int count) {
-    Random& random = Random::Shared();
-    const Mat4& place = Object().Matrix();
+    Random &random = Random::Shared();
+    const Mat4 &place = Object().Matrix();
     const Vec3 scale = glm::abs(Object().WorldScale());
     const float size = std::max({scale.x, scale.y, scale.z});
     for (int i = 0; i < count && static_cast<int>(living.size()) < most; ++i) {
@@ -60,7 +60,7 @@ void Particles::Emit(int count) {
     }
 }
 
-void GraphicsWorld::SimulateParticles(Particles& system, float seconds) const {
+void GraphicsWorld::SimulateParticles(Particles &system, float seconds) const {
     if (system.playing) {
         if (!system.burst) {
             system.burst = true;
@@ -80,10 +80,11 @@ void GraphicsWorld::SimulateParticles(Particles& system, float seconds) const {
             system.Emit(std::min(born, system.most));
         }
     }
+    if (system.living.empty()) return;
     const Vec3 fall = Vec3(0, -Physics::Gravity * system.gravity * seconds, 0);
     const float slowing = std::max(0.0f, 1 - system.drag * seconds);
     std::vector<Hit> hits;
-    for (Particles::Living& one : system.living) {
+    for (Particles::Living &one : system.living) {
         one.life -= seconds;
         one.velocity = (one.velocity + (system.inWorld ? fall : system.Object().DirectionToLocal(fall))) * slowing;
         const Vec3 way = one.velocity * seconds;
@@ -100,8 +101,9 @@ void GraphicsWorld::SimulateParticles(Particles& system, float seconds) const {
         }
         one.position += way;
     }
-    std::erase_if(system.living, [](const Particles::Living& one) { return one.life <= 0; });
-    for (const Hit& hit : hits) system.Collided(hit);
+    std::erase_if(system.living, [](const Particles::Living &one) { return one.life <= 0; });
+    for (const Hit &hit : hits)
+        system.Collided(hit);
 }
 
 void Trail::OnEnabled() {
@@ -114,10 +116,11 @@ void Line::OnDisabled() { Leave(GraphicsWorld::Get().lines, this); }
 void Flare::OnEnabled() { Join(GraphicsWorld::Get().flares, this); }
 void Flare::OnDisabled() { Leave(GraphicsWorld::Get().flares, this); }
 
-void GraphicsWorld::SimulateTrail(Trail& trail) const {
+void GraphicsWorld::SimulateTrail(Trail &trail) const {
     const float now = Time::Now();
-    auto& points = trail.points;
-    points.erase(points.begin(), std::find_if(points.begin(), points.end(), [&](const Trail::Point& point) { return now - point.born < trail.seconds; }));
+    auto &points = trail.points;
+    points.erase(points.begin(), std::find_if(points.begin(), points.end(),
+                                     [&](const Trail::Point &point) { return now - point.born < trail.seconds; }));
     if (!trail.emitting) {
         if (!points.empty()) points.back().ends = true; // the next ribbon begins anew
         return;
@@ -129,31 +132,36 @@ void GraphicsWorld::SimulateTrail(Trail& trail) const {
 
 void GraphicsWorld::Simulate(float seconds) {
     // What is hit may switch effects on and off, so the lists are read anew each time
-    for (std::size_t i = 0; i < particles.size(); ++i) SimulateParticles(*particles[i], seconds);
-    for (Trail* trail : trails) SimulateTrail(*trail);
+    for (std::size_t i = 0; i < particles.size(); ++i)
+        SimulateParticles(*particles[i], seconds);
+    for (Trail *trail : trails)
+        SimulateTrail(*trail);
 }
 
 static Vec4 ToVector(Color color) { return {color.r, color.g, color.b, color.a}; }
 
-void GraphicsWorld::DrawEffects(const Camera& camera, const Mat4& cameraMatrix, const Frustum& frustum, std::vector<EffectVertex>& vertices, std::vector<Effect>& effects) const {
+void GraphicsWorld::DrawEffects(const Camera &camera, const Mat4 &cameraMatrix, const Frustum &frustum,
+    std::vector<EffectVertex> &vertices, std::vector<Effect> &effects) const {
     const Vec3 eye(cameraMatrix[3]), right(cameraMatrix[0]), up(cameraMatrix[1]);
-    const auto hidden = [&](const Component& effect) { return !(camera.layers & Bit(effect.Object().Layer())); };
+    const auto hidden = [&](const Component &effect) { return !(camera.layers & Bit(effect.Object().Layer())); };
     const auto quad = [&](Vec3 a, Vec3 b, Vec3 c, Vec3 d, Vec4 from, Vec4 to) {
         vertices.push_back({a, {0, 0}, from});
         vertices.push_back({b, {0, 1}, from});
         vertices.push_back({c, {1, 1}, to});
         vertices.push_back({d, {1, 0}, to});
     };
-    const auto finish = [&](const Material* material, Vec3 centre, std::size_t first, bool glows = false, bool overAll = false) {
-        if (vertices.size() > first) effects.push_back({material, centre, first, vertices.size() - first, glows, overAll});
+    const auto finish = [&](const Material *material, Vec3 centre, std::size_t first, bool glows = false,
+                            bool overAll = false) {
+        if (vertices.size() > first)
+            effects.push_back({material, centre, first, vertices.size() - first, glows, overAll});
     };
 
-    for (const Particles* system : particles) {
+    for (const Particles *system : particles) {
         if (system->living.empty() || hidden(*system)) continue;
         const Mat4 place = system->inWorld ? Mat4(1) : DrawnMatrix(system->Object());
         Vec3 low(std::numeric_limits<float>::max()), high(-low);
         float largest = 0;
-        for (const Particles::Living& one : system->living) {
+        for (const Particles::Living &one : system->living) {
             const Vec3 position(place * Vec4(one.position, 1));
             low = glm::min(low, position);
             high = glm::max(high, position);
@@ -162,7 +170,7 @@ void GraphicsWorld::DrawEffects(const Camera& camera, const Mat4& cameraMatrix, 
         largest *= std::max(system->endSize, 1.0f) * (system->stretched ? 4.0f : 1.0f);
         if (!frustum.Sees((low + high) * 0.5f, (high - low) * 0.5f + Vec3(largest))) continue;
         const std::size_t first = vertices.size();
-        for (const Particles::Living& one : system->living) {
+        for (const Particles::Living &one : system->living) {
             const float age = 1 - one.life / one.startLife;
             const Vec4 color = ToVector(one.color * Lerp(colors::White, system->endColor, age));
             const float half = one.size * LerpUnclamped(1, system->endSize, age) / 2;
@@ -184,18 +192,22 @@ void GraphicsWorld::DrawEffects(const Camera& camera, const Mat4& cameraMatrix, 
     }
 
     const float now = Time::Now();
-    for (const Trail* trail : trails) {
+    for (const Trail *trail : trails) {
         if (trail->points.empty() || hidden(*trail)) continue;
         auto points = trail->points;
-        if (trail->emitting && !points.back().ends) points.push_back({trail->Position(), trail->Object().RightAxis(), now, false});
+        if (trail->emitting && !points.back().ends)
+            points.push_back({trail->Position(), trail->Object().RightAxis(), now, false});
         const std::size_t first = vertices.size();
         const auto side = [&](std::size_t i) {
             if (trail->flat) return points[i].side * (trail->width / 2);
-            const std::size_t before = i > 0 && !points[i - 1].ends ? i - 1 : i, after = i + 1 < points.size() && !points[i].ends ? i + 1 : i;
-            return Normalized(glm::cross(points[after].position - points[before].position, points[i].position - eye)) * (trail->width / 2);
+            const std::size_t before = i > 0 && !points[i - 1].ends ? i - 1 : i,
+                              after = i + 1 < points.size() && !points[i].ends ? i + 1 : i;
+            return Normalized(glm::cross(points[after].position - points[before].position, points[i].position - eye)) *
+                   (trail->width / 2);
         };
         const auto color = [&](std::size_t i) {
-            return ToVector(trail->color * Lerp(colors::White, trail->endColor, (now - points[i].born) / std::max(trail->seconds, 0.01f)));
+            return ToVector(trail->color * Lerp(colors::White, trail->endColor,
+                                               (now - points[i].born) / std::max(trail->seconds, 0.01f)));
         };
         for (std::size_t i = 0; i + 1 < points.size(); ++i) {
             if (points[i].ends) continue;
@@ -205,19 +217,21 @@ void GraphicsWorld::DrawEffects(const Camera& camera, const Mat4& cameraMatrix, 
         finish(trail->material.get(), points.back().position, first);
     }
 
-    for (const Line* line : lines) {
+    for (const Line *line : lines) {
         if (hidden(*line)) continue;
         const Vec3 middle = (line->from + line->to) * 0.5f;
         const Vec3 side = Normalized(glm::cross(line->to - line->from, middle - eye)) * (line->width / 2);
         const std::size_t first = vertices.size();
-        quad(line->from - side, line->from + side, line->to + side, line->to - side, ToVector(line->fromColor), ToVector(line->toColor));
+        quad(line->from - side, line->from + side, line->to + side, line->to - side, ToVector(line->fromColor),
+            ToVector(line->toColor));
         finish(line->material.get(), middle, first);
     }
 
-    for (const Flare* flare : flares) {
+    for (const Flare *flare : flares) {
         if (hidden(*flare)) continue;
         const Vec3 position(DrawnMatrix(flare->Object())[3]);
-        const float distance = Distance(position, eye), half = std::min(flare->size / 2, distance * 0.16f); // a lamp beside the eye must not cover the view
+        const float distance = Distance(position, eye),
+                    half = std::min(flare->size / 2, distance * 0.16f); // a lamp beside the eye must not cover the view
         if (distance >= flare->fadeDistance || distance < 0.05f || !frustum.Sees(position, Vec3(half))) continue;
         // Stands a little before its lamp, so that the lamp itself doesn't cut it
         const Vec3 before = position + (eye - position) * std::min(0.5f * half / distance + 0.1f / distance, 0.5f);

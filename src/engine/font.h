@@ -8,7 +8,7 @@
 #include <unordered_map>
 #include <vector>
 
-typedef struct FT_FaceRec_* FT_Face;
+typedef struct FT_FaceRec_ *FT_Face;
 
 namespace engine {
 
@@ -21,7 +21,7 @@ public:
     };
 
     FontFace(FT_Face face, int number, bool slants, bool thickens);
-    const Glyph& Find(char32_t character);
+    const Glyph &Find(char32_t character);
     float Kerning(std::uint32_t left, std::uint32_t right) const;
 
     /// A glyph's picture: coverage, one byte a pixel.
@@ -30,7 +30,8 @@ public:
         int left = 0, top = 0; // from the pen to the upper left corner, pixels, up counts
         std::vector<std::uint8_t> coverage;
     };
-    /// `shift`: the pen's place between two pixels. `outline`: thickness of a line around it, pixels; 0: the glyph itself.
+    /// `shift`: the pen's place between two pixels. `outline`: thickness of a line around it, pixels; 0: the glyph
+    /// itself.
     Picture Draw(std::uint32_t glyph, float pixels, float shift, float outline) const;
 
     const int number;
@@ -45,12 +46,12 @@ private:
 class Fonts {
 public:
     struct Found {
-        FontFace* face = nullptr;
+        FontFace *face = nullptr;
         FontFace::Glyph glyph;
     };
     /// The character in the family's form, or in the first other font that has it. An unknown family is the usual one.
     static Found Find(std::string_view family, bool bold, bool italic, char32_t character);
-    static FontFace* Main(std::string_view family, bool bold, bool italic); // none when the system has no font at all
+    static FontFace *Main(std::string_view family, bool bold, bool italic); // none when the system has no font at all
 };
 
 }

@@ -5,7 +5,8 @@
 
 namespace engine {
 
-/// One texture that holds everything the interface is drawn with, pictures excepted: glyphs and the corners of round shapes.
+/// One texture that holds everything the interface is drawn with, pictures excepted: glyphs and the corners of round
+/// shapes.
 class GlyphAtlas {
 public:
     struct Place {
@@ -14,20 +15,21 @@ public:
         Vec2 offset{0, 0};          // from the pen to the upper left corner, up counts
     };
 
-    static GlyphAtlas& Get();
+    static GlyphAtlas &Get();
 
-    const Place& Glyph(const FontFace& face, std::uint32_t glyph, float pixels, float shift, float outline);
-    /// A disc, as wide as twice its radius. `soft`: pixels over which its border fades; `hole`: radius of an empty middle.
-    const Place& Disc(int radius, int soft = 0, int hole = 0);
+    const Place &Glyph(const FontFace &face, std::uint32_t glyph, float pixels, float shift, float outline);
+    /// A disc, as wide as twice its radius. `soft`: pixels over which its border fades; `hole`: radius of an empty
+    /// middle.
+    const Place &Disc(int radius, int soft = 0, int hole = 0);
     Vec2 White() const { return white; }
 
-    const std::shared_ptr<Texture>& Picture() const { return texture; }
+    const std::shared_ptr<Texture> &Picture() const { return texture; }
     int Generation() const { return generation; } // changes when everything has moved
 
 private:
     GlyphAtlas() { Empty(1024); }
     void Empty(int side);
-    const Place& Add(std::uint64_t key, int width, int height, Vec2 offset, const std::uint8_t* coverage);
+    const Place &Add(std::uint64_t key, int width, int height, Vec2 offset, const std::uint8_t *coverage);
 
     std::shared_ptr<Texture> texture;
     std::unordered_map<std::uint64_t, Place> places;

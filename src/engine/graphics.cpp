@@ -13,20 +13,24 @@ namespace engine {
 void MeshRenderer::OnEnabled() { GraphicsWorld::Get().Add(*this); }
 void MeshRenderer::OnDisabled() { GraphicsWorld::Get().Remove(*this); }
 
-Material& MeshRenderer::OwnMaterial(int part) {
+Material &MeshRenderer::OwnMaterial(int part) {
     const std::size_t index = std::max(part, 0);
     if (materials.empty()) materials.push_back(std::make_shared<Material>());
-    while (materials.size() <= index) materials.push_back(materials.back());
+    while (materials.size() <= index)
+        materials.push_back(materials.back());
     ownMaterials.resize(std::max(ownMaterials.size(), materials.size()));
-    if (!materials[index]) materials[index] = std::make_shared<Material>();
-    else if (!ownMaterials[index]) materials[index] = std::make_shared<Material>(*materials[index]);
+    if (!materials[index])
+        materials[index] = std::make_shared<Material>();
+    else if (!ownMaterials[index])
+        materials[index] = std::make_shared<Material>(*materials[index]);
     ownMaterials[index] = true;
     return *materials[index];
 }
 
-static Box Transformed(const Box& box, const Mat4& matrix) {
+static Box Transformed(const Box &box, const Mat4 &matrix) {
     const Vec3 centre = Vec3(matrix * Vec4(box.Centre(), 1)), half = box.Size() * 0.5f;
-    const Vec3 reach = glm::abs(Vec3(matrix[0])) * half.x + glm::abs(Vec3(matrix[1])) * half.y + glm::abs(Vec3(matrix[2])) * half.z;
+    const Vec3 reach =
+        glm::abs(Vec3(matrix[0])) * half.x + glm::abs(Vec3(matrix[1])) * half.y + glm::abs(Vec3(matrix[2])) * half.z;
     return {centre - reach, centre + reach};
 }
 
@@ -51,13 +55,14 @@ void DetailLevels::OnDisabled() { Leave(GraphicsWorld::Get().details, this); }
 void Camera::OnEnabled() { Join(GraphicsWorld::Get().cameras, this); }
 void Camera::OnDisabled() { Leave(GraphicsWorld::Get().cameras, this); }
 
-Camera* Camera::Main() {
-    Camera* best = nullptr;
-    const auto rank = [](const Camera& camera) { // the tag counts most, then who draws the world on the screen
+Camera *Camera::Main() {
+    Camera *best = nullptr;
+    const auto rank = [](const Camera &camera) { // the tag counts most, then who draws the world on the screen
         return camera.Object().Tag() == "MainCamera" ? 2 : !camera.target && (camera.layers & 1) ? 1 : 0;
     };
-    for (Camera* camera : GraphicsWorld::Get().cameras) {
-        if (!best || rank(*camera) > rank(*best) || (rank(*camera) == rank(*best) && camera->order < best->order)) best = camera;
+    for (Camera *camera : GraphicsWorld::Get().cameras) {
+        if (!best || rank(*camera) > rank(*best) || (rank(*camera) == rank(*best) && camera->order < best->order))
+            best = camera;
     }
     return best;
 }
@@ -68,7 +73,7 @@ Mat4 Camera::View() const {
     return glm::inverse(placed);
 }
 
-static float AspectOf(const Camera& camera) {
+static float AspectOf(const Camera &camera) {
     if (camera.aspect > 0) return camera.aspect;
     if (camera.target) return static_cast<float>(camera.target->Width()) / camera.target->Height();
     return static_cast<float>(std::max(App::ScreenWidth(), 1)) / std::max(App::ScreenHeight(), 1);
@@ -102,7 +107,7 @@ Vec3 Camera::ToViewport(Vec3 worldPoint) const {
     return {projected.x / divisor * 0.5f + 0.5f, projected.y / divisor * 0.5f + 0.5f, seen.z};
 }
 
-void Camera::ViewRay(Vec2 viewport, Vec3& from, Vec3& direction) const {
+void Camera::ViewRay(Vec2 viewport, Vec3 &from, Vec3 &direction) const {
     const Mat4 projection = Projection();
     const Vec2 place = (viewport * 2.0f - 1.0f) / Vec2(projection[0][0], projection[1][1]);
     if (orthographic) {
@@ -114,7 +119,7 @@ void Camera::ViewRay(Vec2 viewport, Vec3& from, Vec3& direction) const {
     }
 }
 
-bool Camera::Sees(const Box& box) const { return Frustum(Projection() * View()).Sees(box.Centre(), box.Size() * 0.5f); }
+bool Camera::Sees(const Box &box) const { return Frustum(Projection() * View()).Sees(box.Centre(), box.Size() * 0.5f); }
 
 // Lights and effects
 
@@ -134,35 +139,35 @@ void SmoothMotion::OnStep() {
     latest = {Position(), Rotation()};
 }
 
-Environment& Environment::Get() {
+Environment &Environment::Get() {
     static Environment environment;
     return environment;
 }
 
 // The world
 
-Frustum::Frustum(const Mat4& matrix) {
+Frustum::Frustum(const Mat4 &matrix) {
     const Mat4 rows = glm::transpose(matrix);
     planes = {rows[3] + rows[0], rows[3] - rows[0], rows[3] + rows[1], rows[3] - rows[1], rows[3] - rows[2]};
 }
 
-GraphicsWorld& GraphicsWorld::Get() {
+GraphicsWorld &GraphicsWorld::Get() {
     static GraphicsWorld world;
     return world;
 }
 
-void GraphicsWorld::Add(MeshRenderer& renderer) {
+void GraphicsWorld::Add(MeshRenderer &renderer) {
     if (renderer.place >= 0) return;
     renderer.place = static_cast<int>(watched.size());
     Watched one{};
     one.renderer = &renderer;
     one.object = &renderer.Object();
-    one.skinned = dynamic_cast<SkinnedRenderer*>(&renderer) != nullptr;
+    one.skinned = dynamic_cast<SkinnedRenderer *>(&renderer) != nullptr;
     one.poseVersion = renderer.Object().PoseVersion() - 1;
     watched.push_back(one);
 }
 
-void GraphicsWorld::Remove(MeshRenderer& renderer) {
+void GraphicsWorld::Remove(MeshRenderer &renderer) {
     if (renderer.place < 0) return;
     if (renderer.seen) gone.push_back(renderer);
     watched[renderer.place] = watched.back();
@@ -172,13 +177,14 @@ void GraphicsWorld::Remove(MeshRenderer& renderer) {
     renderer.seen = false;
 }
 
-std::vector<Camera*> GraphicsWorld::CamerasInOrder() const {
-    std::vector<Camera*> ordered = cameras;
-    std::stable_sort(ordered.begin(), ordered.end(), [](const Camera* a, const Camera* b) { return a->order < b->order; });
+std::vector<Camera *> GraphicsWorld::CamerasInOrder() const {
+    std::vector<Camera *> ordered = cameras;
+    std::stable_sort(
+        ordered.begin(), ordered.end(), [](const Camera *a, const Camera *b) { return a->order < b->order; });
     return ordered;
 }
 
-void GraphicsWorld::Measure(Watched& one) const {
+void GraphicsWorld::Measure(Watched &one) const {
     const Box bounds = one.renderer->Bounds();
     one.centre = bounds.Centre();
     one.halfSize = bounds.Size() * 0.5f;
@@ -188,16 +194,18 @@ void GraphicsWorld::Measure(Watched& one) const {
 }
 
 void GraphicsWorld::Refresh() {
-    if (const Camera* eye = details.empty() ? nullptr : Camera::Main()) {
+    if (const Camera *eye = details.empty() ? nullptr : Camera::Main()) {
         const Vec3 from = eye->Position();
         // A level's listener may switch things on and off
         for (std::size_t i = 0; i < details.size(); ++i) {
-            DetailLevels& detail = *details[i];
+            DetailLevels &detail = *details[i];
             int level = detail.forced;
             if (level < 0 || level >= static_cast<int>(detail.levels.size())) {
                 const float distance = SquaredDistance(detail.Position(), from);
                 level = 0;
-                while (level < static_cast<int>(detail.levels.size()) && distance > detail.levels[level].upTo * detail.levels[level].upTo) ++level;
+                while (level < static_cast<int>(detail.levels.size()) &&
+                       distance > detail.levels[level].upTo * detail.levels[level].upTo)
+                    ++level;
                 if (level == static_cast<int>(detail.levels.size())) level = -1;
             }
             if (level == detail.current && detail.applied) continue;
@@ -205,30 +213,32 @@ void GraphicsWorld::Refresh() {
             const bool changed = level != detail.current;
             detail.current = level;
             for (std::size_t other = 0; other < detail.levels.size(); ++other) {
-                for (const Ref<MeshRenderer>& renderer : detail.levels[other].renderers)
+                for (const Ref<MeshRenderer> &renderer : detail.levels[other].renderers)
                     if (renderer) renderer->nearEnough = false;
             }
             if (level >= 0) {
-                for (const Ref<MeshRenderer>& renderer : detail.levels[level].renderers)
+                for (const Ref<MeshRenderer> &renderer : detail.levels[level].renderers)
                     if (renderer) renderer->nearEnough = true; // one that serves several levels stays
             }
             if (changed) detail.Changed(level);
         }
     }
-    for (Watched& one : watched) {
+    for (Watched &one : watched) {
         one.nearEnough = one.renderer->nearEnough;
-        const Mesh* mesh = one.renderer->mesh.get();
-        if (one.skinned || one.poseVersion != one.object->PoseVersion() || mesh != one.mesh || (mesh && mesh->Version() != one.meshVersion))
+        const Mesh *mesh = one.renderer->mesh.get();
+        if (one.skinned || one.poseVersion != one.object->PoseVersion() || mesh != one.mesh ||
+            (mesh && mesh->Version() != one.meshVersion))
             Measure(one);
     }
 }
 
 void GraphicsWorld::Judge() {
-    for (Watched& one : watched) one.seen = false;
-    for (const Camera* camera : cameras) {
+    for (Watched &one : watched)
+        one.seen = false;
+    for (const Camera *camera : cameras) {
         const Frustum frustum(camera->Projection() * camera->View());
         const LayerMask layers = camera->layers;
-        for (Watched& one : watched) {
+        for (Watched &one : watched) {
             if (one.seen || !one.mesh || !one.nearEnough || !(layers & Bit(one.object->Layer()))) continue;
             one.seen = frustum.Sees(one.centre, one.halfSize);
         }
@@ -237,18 +247,22 @@ void GraphicsWorld::Judge() {
 
 void GraphicsWorld::TellSeen() {
     std::vector<std::pair<Ref<MeshRenderer>, bool>> changes;
-    for (const Ref<MeshRenderer>& renderer : gone)
+    for (const Ref<MeshRenderer> &renderer : gone)
         if (renderer && !renderer->seen) changes.emplace_back(renderer, false);
     gone.clear();
-    for (const Watched& one : watched) {
+    for (const Watched &one : watched) {
         if (one.seen == one.renderer->seen) continue;
         one.renderer->seen = one.seen;
         if (Lifecycle::Listens(*one.object, hook::Seen | hook::Unseen)) changes.emplace_back(*one.renderer, one.seen);
     }
-    for (const auto& [renderer, seen] : changes) {
+    for (const auto &[renderer, seen] : changes) {
         if (!renderer) continue;
-        if (seen) Lifecycle::Tell(renderer->Object(), hook::Seen, [](Component& one) { one.OnSeen(); }, true);
-        else Lifecycle::Tell(renderer->Object(), hook::Unseen, [](Component& one) { one.OnUnseen(); }, true);
+        if (seen)
+            Lifecycle::Tell(
+                renderer->Object(), hook::Seen, [](Component &one) { one.OnSeen(); }, true);
+        else
+            Lifecycle::Tell(
+                renderer->Object(), hook::Unseen, [](Component &one) { one.OnUnseen(); }, true);
     }
 }
 
@@ -257,37 +271,40 @@ void GraphicsWorld::TakeSmoothPoses() {
     static std::vector<drawing::SmoothPose> poses;
     poses.clear();
     drawing::FindSmoothBodies(poses);
-    for (const SmoothMotion* motion : smoothMotions) {
+    for (const SmoothMotion *motion : smoothMotions) {
         constexpr float Jump = 3; // metres in a step; nobody walks that fast
         const Pose now{motion->Position(), motion->Rotation()}, &before = motion->before, &latest = motion->latest;
         const float way = Distance(before.position, latest.position);
         if (way == 0 && Nearly(before.rotation, latest.rotation)) continue;
         if (way > Jump || !Nearly(now.position, latest.position)) continue;
         const float t = Time::StepFraction();
-        poses.push_back({&motion->Object(), {Lerp(before.position, latest.position, t),
-            Nearly(now.rotation, latest.rotation) ? Nlerp(before.rotation, latest.rotation, t) : now.rotation}});
+        poses.push_back({&motion->Object(),
+            {Lerp(before.position, latest.position, t),
+                Nearly(now.rotation, latest.rotation) ? Nlerp(before.rotation, latest.rotation, t) : now.rotation}});
     }
     const auto correct = [this] {
-        for (const drawing::SmoothPose& pose : poses) {
+        for (const drawing::SmoothPose &pose : poses) {
             Mat4 drawn = glm::mat4_cast(pose.drawn.rotation), stands = glm::mat4_cast(pose.object->Rotation());
             drawn[3] = Vec4(pose.drawn.position, 1);
             stands[3] = Vec4(pose.object->Position(), 1);
             corrections.emplace_back(pose.object, drawn * glm::inverse(stands));
         }
-        std::sort(corrections.begin(), corrections.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+        std::sort(
+            corrections.begin(), corrections.end(), [](const auto &a, const auto &b) { return a.first < b.first; });
         poses.clear();
     };
     correct();
-    for (const SmoothFollow* camera : SmoothFollow::All())
+    for (const SmoothFollow *camera : SmoothFollow::All())
         if (camera->carrier) poses.push_back({&camera->Object(), camera->Drawn(DrawnMatrix(*camera->carrier)[3])});
     correct();
 }
 
-Mat4 GraphicsWorld::DrawnMatrix(const SceneObject& object) const {
-    const Mat4& stands = object.Matrix();
+Mat4 GraphicsWorld::DrawnMatrix(const SceneObject &object) const {
+    const Mat4 &stands = object.Matrix();
     if (corrections.empty()) return stands;
-    for (const SceneObject* above = &object; above; above = above->Parent()) {
-        const auto found = std::lower_bound(corrections.begin(), corrections.end(), above, [](const auto& entry, const SceneObject* wanted) { return entry.first < wanted; });
+    for (const SceneObject *above = &object; above; above = above->Parent()) {
+        const auto found = std::lower_bound(corrections.begin(), corrections.end(), above,
+            [](const auto &entry, const SceneObject *wanted) { return entry.first < wanted; });
         if (found != corrections.end() && found->first == above) return found->second * stands;
     }
     return stands;

@@ -18,9 +18,9 @@ public:
     int lightmap = -1;                                // number among the environment's; -1 none
     Vec4 lightmapPlace = {1, 1, 0, 0};                // scale and offset
     bool castsShadow = true;
-    std::shared_ptr<Mesh> shadowMesh;                 // a simpler form with the same bones for the shadow; none: the mesh itself
+    std::shared_ptr<Mesh> shadowMesh; // a simpler form with the same bones for the shadow; none: the mesh itself
 
-    Material& OwnMaterial(int part = 0); // copied for this renderer at the first call
+    Material &OwnMaterial(int part = 0); // copied for this renderer at the first call
     virtual Box Bounds() const;          // in the world
     bool IsSeen() const { return seen; } // by any camera in the last frame, also when nothing is drawn
 
@@ -52,7 +52,7 @@ public:
         std::vector<Ref<MeshRenderer>> renderers;
     };
     std::vector<Level> levels;
-    int forced = -1; // this level whatever the distance, as for a photograph; -1: by distance
+    int forced = -1;                        // this level whatever the distance, as for a photograph; -1: by distance
     int Current() const { return current; } // -1: nothing shows
     Event<int> Changed;
 
@@ -80,12 +80,12 @@ public:
     Color backgroundColor = colors::Black;
     std::shared_ptr<Texture> target; // none: the screen
 
-    static Camera* Main(); // enabled and tagged "MainCamera", or else the first that draws the world
+    static Camera *Main(); // enabled and tagged "MainCamera", or else the first that draws the world
     Mat4 View() const;
     Mat4 Projection() const;
     Vec3 ToViewport(Vec3 worldPoint) const; // x and y 0 to 1 from the lower left, z metres in front (negative: behind)
-    void ViewRay(Vec2 viewport, Vec3& from, Vec3& direction) const;
-    bool Sees(const Box& box) const;
+    void ViewRay(Vec2 viewport, Vec3 &from, Vec3 &direction) const;
+    bool Sees(const Box &box) const;
     std::shared_ptr<Texture> TakePicture(int width, int height, bool withAlpha = false); // at once, on demand
 
 private:
@@ -93,8 +93,8 @@ private:
     void OnDisabled() override;
 };
 
-/// Draws an object that is moved in physics steps, and all below it, between its last two places, as `Body::smooth` does for bodies.
-/// A jump, and whatever was turned since the last step, shows at once.
+/// Draws an object that is moved in physics steps, and all below it, between its last two places, as `Body::smooth`
+/// does for bodies. A jump, and whatever was turned since the last step, shows at once.
 class SmoothMotion : public Component {
 private:
     friend class GraphicsWorld;
@@ -107,7 +107,7 @@ private:
 class Light : public Component {
 public:
     enum class Kind {
-        Sun,     // warm near the horizon; when it points upwards the moon shines instead
+        Sun, // warm near the horizon; when it points upwards the moon shines instead
         Lamp,
         Spot,
         Parallel // from one direction at any hour; replaces the sun for cameras that see no other layers than its own
@@ -115,8 +115,8 @@ public:
     Kind kind = Kind::Lamp;
     Color color;
     float strength = 1;
-    float range = 10;    // metres
-    float angle = 60;    // of a spot, degrees
+    float range = 10; // metres
+    float angle = 60; // of a spot, degrees
     LayerMask layers = AllLayers;
 
 private:
@@ -133,12 +133,12 @@ public:
     bool fog = true;
     Color fogColor{0.7f, 0.8f, 0.9f};
     float fogStart = 150, fogEnd = 290; // metres
-    std::shared_ptr<Material> sky; // none: the camera's colour
+    std::shared_ptr<Material> sky;      // none: the camera's colour
     std::vector<std::shared_ptr<Texture>> lightmaps;
     float lightmapStrength = 1;
     bool shadows = true; // of the sun, near the camera
 
-    static Environment& Get();
+    static Environment &Get();
 };
 
 /// Small flat pictures that fly.
@@ -153,31 +153,31 @@ public:
 
     // What is born
     bool playing = true, loop = true, emitting = true;
-    float duration = 1;          // seconds, when not looping
-    float rate = 10;             // a second
+    float duration = 1; // seconds, when not looping
+    float rate = 10;    // a second
     int firstBurst = 0;
     float lifeLow = 1, lifeHigh = 1, speedLow = 1, speedHigh = 1, sizeLow = 0.1f, sizeHigh = 0.1f;
-    float spread = 25;           // half angle of the cone along the object's z, degrees
+    float spread = 25; // half angle of the cone along the object's z, degrees
     float startRadius = 0;
     Color colorLow, colorHigh;
     int most = 200;
     // What happens to it
-    float gravity = 0;           // share of the world's
+    float gravity = 0; // share of the world's
     float drag = 0;
     Color endColor = {1, 1, 1, 0}; // multiplied in over the life
     float endSize = 1;             // factor at the end
     bool inWorld = true;           // stays behind when the object moves
     bool collides = false;         // against `hits`
     LayerMask hits = AllLayers;
-    bool stretched = false;        // along the flight, as sparks and rain
+    bool stretched = false; // along the flight, as sparks and rain
     std::shared_ptr<Material> material;
 
     void Play(bool anew = true);
     void StopEmitting();
     void Clear();
     void Emit(int count);
-    const std::vector<Living>& Alive() const { return living; }
-    Event<const Hit&> Collided;
+    const std::vector<Living> &Alive() const { return living; }
+    Event<const Hit &> Collided;
 
 private:
     friend class GraphicsWorld;
@@ -185,7 +185,7 @@ private:
     void OnDisabled() override;
     std::vector<Living> living;
     float time = 0, due = 0;
-    bool burst = false; // the first burst has been
+    bool burst = false;                                   // the first burst has been
     bool enabledBefore = false, playsWhenEnabled = false; // as `playing` stood at first
 };
 
@@ -203,7 +203,11 @@ private:
     friend class GraphicsWorld;
     void OnEnabled() override;
     void OnDisabled() override;
-    struct Point { Vec3 position, side; float born; bool ends; };
+    struct Point {
+        Vec3 position, side;
+        float born;
+        bool ends;
+    };
     std::vector<Point> points;
 };
 
@@ -236,7 +240,7 @@ private:
 class Screen {
 public:
     static std::shared_ptr<Texture> Capture(); // draws the frame as it is now and reads it back
-    static int DrawCalls(); // of the last drawn frame
+    static int DrawCalls();                    // of the last drawn frame
     static int Triangles();
 };
 

@@ -26,7 +26,8 @@ using HeldFingerPtr = std::shared_ptr<HeldFinger>;
 
 struct State {
     bool enabled = true;
-    std::vector<HeldFingerPtr> held; // one that was let go of is not among them, so it counts again only after it was lifted
+    std::vector<HeldFingerPtr>
+        held; // one that was let go of is not among them, so it counts again only after it was lifted
     std::vector<Input::Finger> fingers;
 
     std::set<std::string> keys, pressedKeys, newKeys;
@@ -46,44 +47,48 @@ struct State {
     Ref<SceneObject> mouseControl; // that the moving mouse drags
     bool mouseFreed = false;       // by Esc
     bool mouseDown = false;
-    float nextLook = 0;            // when to look for such a control again, real seconds
+    float nextLook = 0; // when to look for such a control again, real seconds
 };
 
-State& Now() {
-    static auto& state = *new State;
+State &Now() {
+    static auto &state = *new State;
     return state;
 }
 
 constexpr int mouseFinger = 0, lookFinger = 90, firstKeyFinger = 100;
 
 HeldFingerPtr Find(int id) {
-    for (const HeldFingerPtr& finger : Now().held) if (finger->id == id) return finger;
+    for (const HeldFingerPtr &finger : Now().held)
+        if (finger->id == id) return finger;
     return nullptr;
 }
 
 void ListFingers() {
-    State& state = Now();
+    State &state = Now();
     state.fingers.clear();
-    for (const HeldFingerPtr& finger : state.held) state.fingers.push_back({finger->id, finger->position, finger->pressedAt, finger->onControl});
+    for (const HeldFingerPtr &finger : state.held)
+        state.fingers.push_back({finger->id, finger->position, finger->pressedAt, finger->onControl});
 }
 
-void Drop(HeldFinger& finger) {
+void Drop(HeldFinger &finger) {
     finger.gone = true;
-    std::erase_if(Now().held, [&](const HeldFingerPtr& one) { return one.get() == &finger; });
+    std::erase_if(Now().held, [&](const HeldFingerPtr &one) { return one.get() == &finger; });
     ListFingers();
 }
 
 float LongestClick() { return std::max(10.0f, static_cast<float>(App::ScreenHeight()) * 0.025f); }
 
 /// Tells an object and whoever it lies on, until one of them has used the event.
-void Tell(SceneObject* object, SceneObject* end, std::uint32_t hook, void (Component::*method)(PointerEvent&), PointerEvent& event) {
+void Tell(SceneObject *object, SceneObject *end, std::uint32_t hook, void (Component::*method)(PointerEvent &),
+    PointerEvent &event) {
     event.used = false;
     for (; object && object != end && !event.used; object = object->Parent()) {
-        if (object->IsActiveInTree()) Lifecycle::Tell(*object, hook, [&](Component& component) { (component.*method)(event); });
+        if (object->IsActiveInTree())
+            Lifecycle::Tell(*object, hook, [&](Component &component) { (component.*method)(event); });
     }
 }
 
-PointerEvent EventOf(const HeldFinger& finger, SceneObject* over, Vec2 moved = {0, 0}) {
+PointerEvent EventOf(const HeldFinger &finger, SceneObject *over, Vec2 moved = {0, 0}) {
     PointerEvent event;
     event.finger = finger.id;
     event.position = finger.position;
@@ -95,34 +100,38 @@ PointerEvent EventOf(const HeldFinger& finger, SceneObject* over, Vec2 moved = {
     return event;
 }
 
-SceneObject* ControlAt(SceneObject* touched) {
-    while (touched && !Lifecycle::Listens(*touched, hook::AnyPointer)) touched = touched->Parent();
+SceneObject *ControlAt(SceneObject *touched) {
+    while (touched && !Lifecycle::Listens(*touched, hook::AnyPointer))
+        touched = touched->Parent();
     return touched;
 }
 
-void TellOne(SceneObject& object, std::uint32_t hook, void (Component::*method)(PointerEvent&), PointerEvent event) {
-    if (object.IsActiveInTree()) Lifecycle::Tell(object, hook, [&](Component& component) { (component.*method)(event); });
+void TellOne(SceneObject &object, std::uint32_t hook, void (Component::*method)(PointerEvent &), PointerEvent event) {
+    if (object.IsActiveInTree())
+        Lifecycle::Tell(object, hook, [&](Component &component) { (component.*method)(event); });
 }
 
 /// Tells whom the finger has left and whom it has reached; none: it was lifted.
-void MoveOnto(HeldFinger& finger, SceneObject* touched) {
+void MoveOnto(HeldFinger &finger, SceneObject *touched) {
     std::vector<Ref<SceneObject>> now;
-    for (SceneObject* object = touched; object; object = object->Parent()) {
+    for (SceneObject *object = touched; object; object = object->Parent()) {
         if (Lifecycle::Listens(*object, hook::PointerEnter | hook::PointerLeave)) now.emplace_back(object);
     }
     const std::vector<Ref<SceneObject>> before = std::exchange(finger.inside, now);
     const PointerEvent event = EventOf(finger, touched);
-    auto has = [](const auto& list, const Ref<SceneObject>& object) { return std::find(list.begin(), list.end(), object) != list.end(); };
-    for (const Ref<SceneObject>& object : before) {
+    auto has = [](const auto &list, const Ref<SceneObject> &object) {
+        return std::find(list.begin(), list.end(), object) != list.end();
+    };
+    for (const Ref<SceneObject> &object : before) {
         if (object && !has(now, object)) TellOne(*object, hook::PointerLeave, &Component::OnPointerLeave, event);
     }
-    for (const Ref<SceneObject>& object : now) {
+    for (const Ref<SceneObject> &object : now) {
         if (object && !has(before, object)) TellOne(*object, hook::PointerEnter, &Component::OnPointerEnter, event);
     }
 }
 
 /// The controls are told that the finger is gone, but not that it clicked.
-void LetGo(const HeldFingerPtr& finger) {
+void LetGo(const HeldFingerPtr &finger) {
     if (finger->gone) return;
     Drop(*finger);
     PointerEvent event = EventOf(*finger, nullptr);
@@ -131,18 +140,21 @@ void LetGo(const HeldFingerPtr& finger) {
 }
 
 /// A scroll area takes the finger over from the row it went down on.
-void HandOver(HeldFinger& finger) {
+void HandOver(HeldFinger &finger) {
     if (!finger.pressed || Lifecycle::Listens(*finger.pressed, hook::PointerDrag)) return;
-    SceneObject* taker = finger.pressed->Parent();
-    while (taker && !Lifecycle::Listens(*taker, hook::PointerDrag)) taker = taker->Parent();
+    SceneObject *taker = finger.pressed->Parent();
+    while (taker && !Lifecycle::Listens(*taker, hook::PointerDrag))
+        taker = taker->Parent();
     if (!taker) return;
     PointerEvent event = EventOf(finger, nullptr);
-    SceneObject* before = std::exchange(finger.pressed, Ref<SceneObject>(taker)).Get();
+    SceneObject *before = std::exchange(finger.pressed, Ref<SceneObject>(taker)).Get();
     Tell(before, taker, hook::PointerUp, &Component::OnPointerUp, event);
-    for (const Ref<SceneObject>& object : std::exchange(finger.inside, {})) {
+    for (const Ref<SceneObject> &object : std::exchange(finger.inside, {})) {
         if (!object) continue;
-        if (object != taker && object->IsBelow(*taker)) TellOne(*object, hook::PointerLeave, &Component::OnPointerLeave, event);
-        else finger.inside.push_back(object);
+        if (object != taker && object->IsBelow(*taker))
+            TellOne(*object, hook::PointerLeave, &Component::OnPointerLeave, event);
+        else
+            finger.inside.push_back(object);
     }
 }
 
@@ -157,20 +169,20 @@ void Input::SetEnabled(bool on) {
 }
 
 bool Input::IsEnabled() { return Now().enabled; }
-const std::vector<Input::Finger>& Input::Fingers() { return Now().fingers; }
+const std::vector<Input::Finger> &Input::Fingers() { return Now().fingers; }
 
 void Input::FingerDown(int id, Vec2 position) {
     FingerUp(id); // in case that its lifting was lost
     if (!Now().enabled) return;
     const HeldFingerPtr finger = Now().held.emplace_back(std::make_shared<HeldFinger>());
-    SceneObject* touched = TouchedAt(position);
+    SceneObject *touched = TouchedAt(position);
     finger->id = id;
     finger->position = finger->pressedAt = position;
     finger->pressed = ControlAt(touched);
     finger->onControl = touched != nullptr;
     ListFingers();
 
-    TextInput* typing = TextInput::Focused();
+    TextInput *typing = TextInput::Focused();
     if (typing && finger->pressed != &typing->Object()) typing->Leave();
     MoveOnto(*finger, touched);
     if (finger->gone) return;
@@ -184,7 +196,7 @@ void Input::FingerMove(int id, Vec2 position) {
     const Vec2 moved = position - finger->position;
     finger->position = position;
     ListFingers();
-    SceneObject* touched = TouchedAt(position);
+    SceneObject *touched = TouchedAt(position);
     MoveOnto(*finger, touched);
     if (finger->gone) return;
     if (!finger->dragging && glm::distance(position, finger->pressedAt) > LongestClick()) {
@@ -199,8 +211,8 @@ void Input::FingerMove(int id, Vec2 position) {
 void Input::FingerUp(int id) {
     const HeldFingerPtr finger = Find(id);
     if (!finger) return;
-    SceneObject* touched = TouchedAt(finger->position);
-    SceneObject* pressed = finger->pressed.Get();
+    SceneObject *touched = TouchedAt(finger->position);
+    SceneObject *pressed = finger->pressed.Get();
     // Where dragging has a meaning, whoever dragged has not clicked.
     const bool dragged = finger->dragging && pressed && Lifecycle::Listens(*pressed, hook::PointerDrag);
     const bool clicks = pressed && !dragged && ControlAt(touched) == pressed;
@@ -212,27 +224,28 @@ void Input::FingerUp(int id) {
 }
 
 void Input::ReleaseAll() {
-    for (const HeldFingerPtr& finger : std::vector<HeldFingerPtr>(Now().held)) LetGo(finger);
+    for (const HeldFingerPtr &finger : std::vector<HeldFingerPtr>(Now().held))
+        LetGo(finger);
 }
 
-void Input::ReleaseBelow(SceneObject& control) {
-    for (const HeldFingerPtr& finger : std::vector<HeldFingerPtr>(Now().held)) {
+void Input::ReleaseBelow(SceneObject &control) {
+    for (const HeldFingerPtr &finger : std::vector<HeldFingerPtr>(Now().held)) {
         if (finger->pressed && (finger->pressed == &control || finger->pressed->IsBelow(control))) LetGo(finger);
     }
 }
 
 void phase::CloseInput() { Now() = State(); }
 
-void phase::ForgetFingers(SceneObject& object) {
-    for (const HeldFingerPtr& finger : std::vector<HeldFingerPtr>(Now().held)) {
+void phase::ForgetFingers(SceneObject &object) {
+    for (const HeldFingerPtr &finger : std::vector<HeldFingerPtr>(Now().held)) {
         if (finger->pressed == &object) LetGo(finger);
     }
 }
 
 // Keys and mouse
 
-bool Input::IsHeld(const std::string& key) { return Now().keys.contains(key); }
-bool Input::WasPressed(const std::string& key) { return Now().pressedKeys.contains(key); }
+bool Input::IsHeld(const std::string &key) { return Now().keys.contains(key); }
+bool Input::WasPressed(const std::string &key) { return Now().pressedKeys.contains(key); }
 Vec2 Input::MouseMoved() { return Now().mouseMoved; }
 Vec2 Input::MousePosition() { return Now().mouse; }
 float Input::Wheel() { return Now().wheel; }
@@ -245,35 +258,37 @@ void Input::UseMouseFor(std::vector<std::string> controls, float pixelsPerCount)
 }
 
 /// A place where a finger would reach the control, near its middle; none when something lies over it.
-static std::optional<Vec2> PlaceToTouch(SceneObject& control) {
+static std::optional<Vec2> PlaceToTouch(SceneObject &control) {
     const UiFrame frame = UiFrame::Of(control);
     if (!frame.canvas) return std::nullopt;
     for (Vec2 share : {Vec2(0.5f, 0.5f), Vec2(0.5f, 0.75f), Vec2(0.5f, 0.25f), Vec2(0.25f, 0.5f), Vec2(0.75f, 0.5f)}) {
         Vec2 place = frame.ToScreen(frame.Low() + share * frame.size);
-        SceneObject* touched = TouchedAt(place);
+        SceneObject *touched = TouchedAt(place);
         if (touched && (touched == &control || touched->IsBelow(control))) return place;
     }
     return std::nullopt;
 }
 
-static SceneObject* ControlNamed(std::string_view name, std::optional<Vec2>& place) {
-    SceneObject* found = nullptr;
-    auto search = [&](auto& self, SceneObject& object) -> void {
+static SceneObject *ControlNamed(std::string_view name, std::optional<Vec2> &place) {
+    SceneObject *found = nullptr;
+    auto search = [&](auto &self, SceneObject &object) -> void {
         if (found || !object.IsActive()) return;
         if (object.Name() == name && (place = PlaceToTouch(object))) {
             found = &object;
             return;
         }
-        for (SceneObject* child : object.Children()) self(self, *child);
+        for (SceneObject *child : object.Children())
+            self(self, *child);
     };
-    for (Canvas* canvas : ShownCanvases()) search(search, canvas->Object());
+    for (Canvas *canvas : ShownCanvases())
+        search(search, canvas->Object());
     return found;
 }
 
 /// Where the keys that are held push the control: several add up, as up and right on a stick.
-static Vec2 PushOf(const State::Played& played) {
+static Vec2 PushOf(const State::Played &played) {
     Vec2 push{0, 0};
-    for (const Input::KeyFinger& entry : Now().table) {
+    for (const Input::KeyFinger &entry : Now().table) {
         bool held = std::find(played.keys.begin(), played.keys.end(), entry.key) != played.keys.end();
         if (held && played.control && entry.control == played.control->Name()) push += entry.push;
     }
@@ -281,7 +296,7 @@ static Vec2 PushOf(const State::Played& played) {
     return length > 1 ? push / length : push;
 }
 
-static void Push(const State::Played& played) {
+static void Push(const State::Played &played) {
     if (!played.control) return;
     const UiFrame frame = UiFrame::Of(*played.control);
     const HeldFingerPtr finger = Find(played.finger);
@@ -289,8 +304,8 @@ static void Push(const State::Played& played) {
     if (finger) Input::FingerMove(played.finger, finger->pressedAt + frame.right * push.x + frame.up * push.y);
 }
 
-void Input::KeyDown(const std::string& key) {
-    State& state = Now();
+void Input::KeyDown(const std::string &key) {
+    State &state = Now();
     if (!state.keys.insert(key).second) return; // repeated
     state.newKeys.insert(key);
     if (key == "Escape" && state.mouseControl) state.mouseFreed = true;
@@ -298,16 +313,18 @@ void Input::KeyDown(const std::string& key) {
     for (std::size_t i = 0; i < state.table.size(); i++) {
         if (state.table[i].key != key) continue;
         std::optional<Vec2> place;
-        SceneObject* control = ControlNamed(state.table[i].control, place);
+        SceneObject *control = ControlNamed(state.table[i].control, place);
         if (!control) continue;
-        auto played = std::find_if(state.played.begin(), state.played.end(), [&](const State::Played& one) { return one.control == control; });
+        auto played = std::find_if(
+            state.played.begin(), state.played.end(), [&](const State::Played &one) { return one.control == control; });
         if (played != state.played.end()) {
             played->keys.push_back(key);
             Push(State::Played(*played));
             return;
         }
         int finger = firstKeyFinger;
-        while (Find(finger)) finger++;
+        while (Find(finger))
+            finger++;
         const State::Played added{control, {key}, finger};
         state.played.push_back(added);
         FingerDown(finger, *place);
@@ -316,41 +333,46 @@ void Input::KeyDown(const std::string& key) {
     }
 }
 
-void Input::KeyUp(const std::string& key) {
-    State& state = Now();
+void Input::KeyUp(const std::string &key) {
+    State &state = Now();
     state.keys.erase(key);
     std::vector<int> lifted;
     std::vector<State::Played> pushed;
-    for (State::Played& played : state.played) {
+    for (State::Played &played : state.played) {
         if (!std::erase(played.keys, key)) continue;
-        if (played.keys.empty()) lifted.push_back(played.finger);
-        else pushed.push_back(played);
+        if (played.keys.empty())
+            lifted.push_back(played.finger);
+        else
+            pushed.push_back(played);
     }
-    std::erase_if(state.played, [](const State::Played& played) { return played.keys.empty(); });
-    for (int finger : lifted) FingerUp(finger);
-    for (const State::Played& played : pushed) Push(played);
+    std::erase_if(state.played, [](const State::Played &played) { return played.keys.empty(); });
+    for (int finger : lifted)
+        FingerUp(finger);
+    for (const State::Played &played : pushed)
+        Push(played);
 }
 
 void Input::MoveMouse(Vec2 pixels) {
-    State& state = Now();
+    State &state = Now();
     state.mouse += pixels;
     state.newMouseMoved += pixels;
-    if (const HeldFingerPtr finger = Find(lookFinger)) FingerMove(lookFinger, finger->position + pixels * state.pixelsPerCount);
+    if (const HeldFingerPtr finger = Find(lookFinger))
+        FingerMove(lookFinger, finger->position + pixels * state.pixelsPerCount);
 }
 
 /// While there is something to look around with, the pointer is caught and drags it.
 static void CatchMouse() {
-    State& state = Now();
+    State &state = Now();
     if (state.mouseControls.empty()) return;
     const bool lost = state.mouseControl && !state.mouseControl->IsActiveInTree();
     const float now = static_cast<float>(Time::RealSeconds());
     if (!lost && !state.mouseFreed && now < state.nextLook) return;
     state.nextLook = now + 0.1f;
 
-    SceneObject* control = nullptr;
+    SceneObject *control = nullptr;
     std::optional<Vec2> place;
     if (!state.mouseFreed && state.enabled) {
-        for (const std::string& name : state.mouseControls) {
+        for (const std::string &name : state.mouseControls) {
             if ((control = ControlNamed(name, place))) break;
         }
     }
@@ -368,48 +390,70 @@ static Vec2 PixelsOf(int x, int y) {
     int width = 1, height = 1;
     SDL_GetWindowSize(drawing::Window(), &width, &height);
     return {static_cast<float>(x) * static_cast<float>(App::ScreenWidth()) / static_cast<float>(std::max(width, 1)),
-        static_cast<float>(App::ScreenHeight()) * (1 - static_cast<float>(y) / static_cast<float>(std::max(height, 1)))};
+        static_cast<float>(App::ScreenHeight()) *
+            (1 - static_cast<float>(y) / static_cast<float>(std::max(height, 1)))};
 }
 
 /// Real fingers get the lowest free numbers: the first one that touches is 0.
 static int NumberOf(SDL_FingerID finger, bool forgets = false) {
-    static auto& numbers = *new std::map<SDL_FingerID, int>;
+    static auto &numbers = *new std::map<SDL_FingerID, int>;
     auto known = numbers.find(finger);
     int number = 0;
     if (known != numbers.end()) {
         number = known->second;
     } else {
-        auto taken = [&](const auto& one) { return one.second == number; };
-        while (Find(number) || std::any_of(numbers.begin(), numbers.end(), taken)) number++;
+        auto taken = [&](const auto &one) { return one.second == number; };
+        while (Find(number) || std::any_of(numbers.begin(), numbers.end(), taken))
+            number++;
         numbers[finger] = number;
     }
     if (forgets) numbers.erase(finger);
     return number;
 }
 
-static void TypeKey(const SDL_Keysym& key) {
-    TextInput* input = TextInput::Focused();
+static void TypeKey(const SDL_Keysym &key) {
+    TextInput *input = TextInput::Focused();
     if (!input || !Input::IsEnabled()) return;
     switch (key.sym) {
-    case SDLK_BACKSPACE: input->Erase(); break;
-    case SDLK_DELETE: input->EraseNext(); break;
-    case SDLK_LEFT: input->MoveCaret(-1); break;
-    case SDLK_RIGHT: input->MoveCaret(1); break;
-    case SDLK_HOME: input->MoveCaret(-100000); break;
-    case SDLK_END: input->MoveCaret(100000); break;
-    case SDLK_ESCAPE: input->Leave(); break;
+    case SDLK_BACKSPACE:
+        input->Erase();
+        break;
+    case SDLK_DELETE:
+        input->EraseNext();
+        break;
+    case SDLK_LEFT:
+        input->MoveCaret(-1);
+        break;
+    case SDLK_RIGHT:
+        input->MoveCaret(1);
+        break;
+    case SDLK_HOME:
+        input->MoveCaret(-100000);
+        break;
+    case SDLK_END:
+        input->MoveCaret(100000);
+        break;
+    case SDLK_ESCAPE:
+        input->Leave();
+        break;
     case SDLK_RETURN:
-    case SDLK_KP_ENTER: input->manyLines ? input->Type("\n") : input->Submit(); break;
-    default: break;
+    case SDLK_KP_ENTER:
+        input->manyLines ? input->Type("\n") : input->Submit();
+        break;
+    default:
+        break;
     }
 }
 
 static std::string ButtonName(int button) {
-    return button == SDL_BUTTON_LEFT ? "Mouse Left" : button == SDL_BUTTON_RIGHT ? "Mouse Right" : button == SDL_BUTTON_MIDDLE ? "Mouse Middle" : fmt::format("Mouse {}", button);
+    return button == SDL_BUTTON_LEFT     ? "Mouse Left"
+           : button == SDL_BUTTON_RIGHT  ? "Mouse Right"
+           : button == SDL_BUTTON_MIDDLE ? "Mouse Middle"
+                                         : fmt::format("Mouse {}", button);
 }
 
-static void PressMouse(const SDL_MouseButtonEvent& button) {
-    State& state = Now();
+static void PressMouse(const SDL_MouseButtonEvent &button) {
+    State &state = Now();
     const bool down = button.type == SDL_MOUSEBUTTONDOWN;
     if (button.button == SDL_BUTTON_LEFT && (state.mouseDown || !state.mouseControl)) {
         state.mouseDown = down;
@@ -418,18 +462,23 @@ static void PressMouse(const SDL_MouseButtonEvent& button) {
         // A click on what it drags catches the freed pointer again.
         const HeldFingerPtr finger = Find(mouseFinger);
         if (!finger || !finger->pressed) return;
-        for (const std::string& name : state.mouseControls) if (finger->pressed->Name() == name) state.mouseFreed = false;
+        for (const std::string &name : state.mouseControls)
+            if (finger->pressed->Name() == name) state.mouseFreed = false;
         return;
     }
-    if (down) Input::KeyDown(ButtonName(button.button));
-    else Input::KeyUp(ButtonName(button.button));
+    if (down)
+        Input::KeyDown(ButtonName(button.button));
+    else
+        Input::KeyUp(ButtonName(button.button));
 }
 
-static void Handle(const SDL_Event& event) {
-    State& state = Now();
+static void Handle(const SDL_Event &event) {
+    State &state = Now();
     const Vec2 screen(App::ScreenWidth(), App::ScreenHeight());
     switch (event.type) {
-    case SDL_QUIT: App::Quit(); break;
+    case SDL_QUIT:
+        App::Quit();
+        break;
     case SDL_WINDOWEVENT:
         if (!App::Options().window) break; // hidden, and as large as its pictures shall be
         if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
@@ -437,7 +486,8 @@ static void Handle(const SDL_Event& event) {
             SDL_GL_GetDrawableSize(drawing::Window(), &width, &height);
             App::SetScreenSize(width, height);
         } else if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
-            for (const std::string& key : std::set<std::string>(state.keys)) Input::KeyUp(key);
+            for (const std::string &key : std::set<std::string>(state.keys))
+                Input::KeyUp(key);
             Input::ReleaseAll();
         }
         break;
@@ -446,8 +496,10 @@ static void Handle(const SDL_Event& event) {
     case SDL_FINGERUP: {
         const Vec2 place(event.tfinger.x * screen.x, (1 - event.tfinger.y) * screen.y);
         const int finger = NumberOf(event.tfinger.fingerId, event.type == SDL_FINGERUP);
-        if (event.type == SDL_FINGERDOWN) Input::FingerDown(finger, place);
-        else Input::FingerMove(finger, place);
+        if (event.type == SDL_FINGERDOWN)
+            Input::FingerDown(finger, place);
+        else
+            Input::FingerMove(finger, place);
         if (event.type == SDL_FINGERUP) Input::FingerUp(finger);
         break;
     }
@@ -461,24 +513,30 @@ static void Handle(const SDL_Event& event) {
     case SDL_MOUSEBUTTONUP:
         if (event.button.which != SDL_TOUCH_MOUSEID) PressMouse(event.button);
         break;
-    case SDL_MOUSEWHEEL: state.newWheel += event.wheel.preciseY; break;
+    case SDL_MOUSEWHEEL:
+        state.newWheel += event.wheel.preciseY;
+        break;
     case SDL_KEYDOWN:
         if (event.key.repeat == 0) Input::KeyDown(SDL_GetKeyName(event.key.keysym.sym));
         TypeKey(event.key.keysym);
         break;
-    case SDL_KEYUP: Input::KeyUp(SDL_GetKeyName(event.key.keysym.sym)); break;
-    case SDL_TEXTINPUT:
-        if (TextInput* input = TextInput::Focused(); input && state.enabled) input->Type(event.text.text);
+    case SDL_KEYUP:
+        Input::KeyUp(SDL_GetKeyName(event.key.keysym.sym));
         break;
-    default: break;
+    case SDL_TEXTINPUT:
+        if (TextInput *input = TextInput::Focused(); input && state.enabled) input->Type(event.text.text);
+        break;
+    default:
+        break;
     }
 }
 
 void phase::ReadInput() {
-    State& state = Now();
+    State &state = Now();
     if (drawing::Window()) {
         SDL_Event event;
-        while (SDL_PollEvent(&event)) Handle(event);
+        while (SDL_PollEvent(&event))
+            Handle(event);
     }
     state.pressedKeys = std::exchange(state.newKeys, {});
     state.mouseMoved = std::exchange(state.newMouseMoved, {0, 0});

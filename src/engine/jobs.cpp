@@ -40,15 +40,15 @@ struct Workers {
 };
 
 /// Never destroyed: the threads sleep in it until the program has ended.
-Workers& All() {
-    static Workers& workers = *new Workers;
+Workers &All() {
+    static Workers &workers = *new Workers;
     return workers;
 }
 
 }
 
 void Jobs::Run(std::function<void()> work, std::function<void()> then) {
-    Workers& workers = All();
+    Workers &workers = All();
     std::lock_guard held(workers.lock);
     workers.work.emplace_back(std::move(work), std::move(then));
     int most = std::clamp(static_cast<int>(std::thread::hardware_concurrency()) - 1, 1, 4);
@@ -60,19 +60,19 @@ void Jobs::Run(std::function<void()> work, std::function<void()> then) {
 }
 
 void Jobs::Post(std::function<void()> call) {
-    Workers& workers = All();
+    Workers &workers = All();
     std::lock_guard held(workers.lock);
     workers.posted.push_back(std::move(call));
 }
 
 void Jobs::RunPosted() {
-    Workers& workers = All();
+    Workers &workers = All();
     std::vector<std::function<void()>> posted;
     {
         std::lock_guard held(workers.lock);
         posted.swap(workers.posted);
     }
-    for (auto& call : posted) {
+    for (auto &call : posted) {
         try {
             call();
         } catch (...) {
@@ -82,7 +82,7 @@ void Jobs::RunPosted() {
 }
 
 void Jobs::WaitForAll() {
-    Workers& workers = All();
+    Workers &workers = All();
     while (true) {
         {
             std::unique_lock held(workers.lock);

@@ -4,7 +4,8 @@
 
 namespace engine {
 
-/// Work beside the game's thread. One thread runs the game; what others have ready arrives through a queue at the start of a frame.
+/// Work beside the game's thread. One thread runs the game; what others have ready arrives through a queue at the start
+/// of a frame.
 class Jobs {
 public:
     static void Run(std::function<void()> work, std::function<void()> then = {}); // `then` runs in the game's thread

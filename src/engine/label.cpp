@@ -9,7 +9,7 @@ struct Label::Set {
     std::uint32_t version = 0;
     TextSettings settings;
     std::shared_ptr<const SpriteSheet> sprites; // keeps the address from being used again
-    float height = -1; // that the text was shrunk to fit; -1: none
+    float height = -1;                          // that the text was shrunk to fit; -1: none
     float leastSize = 0;
     TextLayout layout;
 };
@@ -20,14 +20,16 @@ void Label::SetText(std::string to) {
     version++;
 }
 
-static bool Same(const TextSettings& a, const TextSettings& b) {
-    return a.size == b.size && a.rich == b.rich && a.bold == b.bold && a.lineSpacing == b.lineSpacing && a.sprites == b.sprites &&
-        a.width == b.width && a.wraps == b.wraps && a.align == b.align && a.font == b.font;
+static bool Same(const TextSettings &a, const TextSettings &b) {
+    return a.size == b.size && a.rich == b.rich && a.bold == b.bold && a.lineSpacing == b.lineSpacing &&
+           a.sprites == b.sprites && a.width == b.width && a.wraps == b.wraps && a.align == b.align && a.font == b.font;
 }
 
-const TextLayout& Label::SetInLines(float width, float height, bool wrapped, std::shared_ptr<Set>& kept) const {
+const TextLayout &Label::SetInLines(float width, float height, bool wrapped, std::shared_ptr<Set> &kept) const {
     TextSettings settings{size, 1, rich, bold, lineSpacing, font, sprites.get(), width, wrapped, align};
-    if (kept && kept->version == version && kept->height == height && kept->leastSize == leastSize && Same(kept->settings, settings)) return kept->layout;
+    if (kept && kept->version == version && kept->height == height && kept->leastSize == leastSize &&
+        Same(kept->settings, settings))
+        return kept->layout;
 
     auto made = std::make_shared<Set>();
     made->version = version;
@@ -37,7 +39,9 @@ const TextLayout& Label::SetInLines(float width, float height, bool wrapped, std
     made->leastSize = leastSize;
     made->layout = engine::SetInLines(text, settings);
     if (height >= 0 && size > 0) {
-        auto tooLarge = [&](const TextLayout& layout) { return layout.height > height + 0.1f || layout.width > width + 0.1f; };
+        auto tooLarge = [&](const TextLayout &layout) {
+            return layout.height > height + 0.1f || layout.width > width + 0.1f;
+        };
         if (tooLarge(made->layout)) {
             float low = std::min(leastSize / size, 1.0f), high = 1;
             for (int i = 0; i < 6; i++) {
@@ -52,38 +56,40 @@ const TextLayout& Label::SetInLines(float width, float height, bool wrapped, std
     return kept->layout;
 }
 
-const TextLayout& Label::Shown() const {
-    const UiRect* rect = Get<UiRect>();
+const TextLayout &Label::Shown() const {
+    const UiRect *rect = Get<UiRect>();
     Vec2 room = rect ? rect->Size() : Vec2(0);
     return SetInLines(room.x, fits ? room.y : -1, wraps, shown);
 }
 
-Vec2 Label::Corner(const TextLayout& layout) const {
-    const UiRect* rect = Get<UiRect>();
+Vec2 Label::Corner(const TextLayout &layout) const {
+    const UiRect *rect = Get<UiRect>();
     if (!rect) return {0, 0};
     Vec2 room = rect->Size(), low = rect->LocalLow();
-    float above = upright == Upright::Top ? 0 : upright == Upright::Middle ? (room.y - layout.height) / 2 : room.y - layout.height;
+    float above = upright == Upright::Top      ? 0
+                  : upright == Upright::Middle ? (room.y - layout.height) / 2
+                                               : room.y - layout.height;
     return {low.x, low.y + room.y - above};
 }
 
 float Label::PreferredWidth() const {
-    const UiRect* rect = Get<UiRect>();
+    const UiRect *rect = Get<UiRect>();
     return SetInLines(rect ? rect->Size().x : 0, -1, false, onOneLine).width;
 }
 
 float Label::PreferredHeight(float width) const {
-    const UiRect* rect = Get<UiRect>();
+    const UiRect *rect = Get<UiRect>();
     if (width <= 0) width = rect ? rect->Size().x : 0;
     return SetInLines(width, -1, wraps, measured).height;
 }
 
 std::string Label::LinkAt(Vec2 screen) const {
-    const TextLayout& layout = Shown();
+    const TextLayout &layout = Shown();
     if (layout.links.empty()) return {};
     Vec2 at = UiFrame::Of(Object()).FromScreen(screen) - Corner(layout);
-    for (const TextLayout::Mark& mark : layout.marks) {
+    for (const TextLayout::Mark &mark : layout.marks) {
         if (mark.link < 0 || at.x < mark.x || at.x >= mark.x + mark.advance) continue;
-        const TextLayout::Line& line = layout.lines[static_cast<std::size_t>(mark.line)];
+        const TextLayout::Line &line = layout.lines[static_cast<std::size_t>(mark.line)];
         if (at.y <= line.top && at.y > line.top - line.height) return layout.links[static_cast<std::size_t>(mark.link)];
     }
     return {};

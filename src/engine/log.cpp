@@ -11,8 +11,8 @@ static const std::thread::id gameThread = std::this_thread::get_id();
 static std::mutex writing;
 static std::array<int, 4> counts;
 
-Event<const LogLine&>& Log::Written() {
-    static auto& written = *new Event<const LogLine&>;
+Event<const LogLine &> &Log::Written() {
+    static auto &written = *new Event<const LogLine &>;
     return written;
 }
 
@@ -27,7 +27,8 @@ void Log::Write(LogLevel level, std::string_view text, std::string_view source) 
     {
         std::lock_guard lock(writing);
         counts.at(static_cast<std::size_t>(level))++;
-        fmt::print(stderr, "{}{}{}{}\n", names.at(static_cast<std::size_t>(level)), source, source.empty() ? "" : ": ", text);
+        fmt::print(
+            stderr, "{}{}{}{}\n", names.at(static_cast<std::size_t>(level)), source, source.empty() ? "" : ": ", text);
     }
     if (std::this_thread::get_id() != gameThread) {
         Jobs::Post([line = std::move(line)] { Written()(line); });
@@ -39,19 +40,19 @@ void Log::Write(LogLevel level, std::string_view text, std::string_view source) 
     telling = false;
 }
 
-void ReportException(Referable* source) {
+void ReportException(Referable *source) {
     std::string name = source ? source->Describe() : "";
     try {
         throw;
-    } catch (const std::exception& error) {
+    } catch (const std::exception &error) {
         Log::Write(LogLevel::Exception, error.what(), name);
     } catch (...) {
         Log::Write(LogLevel::Exception, "unknown", name);
     }
 }
 
-void Unbuilt(const char* operation) {
-    static auto& told = *new std::set<std::string_view>;
+void Unbuilt(const char *operation) {
+    static auto &told = *new std::set<std::string_view>;
     if (told.insert(operation).second) Log::Write(LogLevel::Warning, "not built yet", operation);
 }
 

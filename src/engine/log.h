@@ -21,18 +21,21 @@ class Log {
 public:
     static void Write(LogLevel level, std::string_view text, std::string_view source = {});
 
-    template <class... Args>
-    static void Info(fmt::format_string<Args...> text, Args&&... args) { Write(LogLevel::Info, fmt::format(text, std::forward<Args>(args)...)); }
-    template <class... Args>
-    static void Warning(fmt::format_string<Args...> text, Args&&... args) { Write(LogLevel::Warning, fmt::format(text, std::forward<Args>(args)...)); }
-    template <class... Args>
-    static void Error(fmt::format_string<Args...> text, Args&&... args) { Write(LogLevel::Error, fmt::format(text, std::forward<Args>(args)...)); }
+    template <class... Args> static void Info(fmt::format_string<Args...> text, Args &&...args) {
+        Write(LogLevel::Info, fmt::format(text, std::forward<Args>(args)...));
+    }
+    template <class... Args> static void Warning(fmt::format_string<Args...> text, Args &&...args) {
+        Write(LogLevel::Warning, fmt::format(text, std::forward<Args>(args)...));
+    }
+    template <class... Args> static void Error(fmt::format_string<Args...> text, Args &&...args) {
+        Write(LogLevel::Error, fmt::format(text, std::forward<Args>(args)...));
+    }
 
-    static Event<const LogLine&>& Written(); // told in the game's thread
-    static int Count(LogLevel level);        // lines of that level since the start
+    static Event<const LogLine &> &Written(); // told in the game's thread
+    static int Count(LogLevel level);         // lines of that level since the start
 };
 
 /// Marks an operation that has no body yet. Logs the name once.
-void Unbuilt(const char* operation);
+void Unbuilt(const char *operation);
 
 }

@@ -25,9 +25,7 @@ float MoveTowards(float from, float to, float most) {
     return std::abs(to - from) <= most ? to : from + SignOrOne(to - from) * most;
 }
 
-bool Nearly(float a, float b) {
-    return std::abs(a - b) <= std::max(1e-6f * std::max(std::abs(a), std::abs(b)), 1e-6f);
-}
+bool Nearly(float a, float b) { return std::abs(a - b) <= std::max(1e-6f * std::max(std::abs(a), std::abs(b)), 1e-6f); }
 
 float Repeat(float value, float length) {
     float rest = value - std::floor(value / length) * length;
@@ -132,7 +130,8 @@ static float FullCircle(double radians) {
 
 Vec3 ToAngles(Quat rotation) {
     glm::dquat exact = glm::normalize(glm::dquat(rotation));
-    glm::dvec3 right = exact * glm::dvec3(1, 0, 0), up = exact * glm::dvec3(0, 1, 0), forward = exact * glm::dvec3(0, 0, 1);
+    glm::dvec3 right = exact * glm::dvec3(1, 0, 0), up = exact * glm::dvec3(0, 1, 0),
+               forward = exact * glm::dvec3(0, 0, 1);
     double level = std::hypot(forward.x, forward.z);
     double pitch = std::atan2(-forward.y, level);
     // Straight up or down yaw and roll are the same turn; all of it is read as yaw.

@@ -90,15 +90,15 @@ struct Color {
     float r = 1, g = 1, b = 1, a = 1;
 
     Color WithAlpha(float alpha) const { return {r, g, b, alpha}; }
-    bool operator==(const Color&) const = default;
+    bool operator==(const Color &) const = default;
 };
 Color operator*(Color a, Color b);
 Color operator*(Color c, float factor);
 Color Lerp(Color from, Color to, float t);
 
 namespace colors {
-constexpr Color White{1, 1, 1, 1}, Black{0, 0, 0, 1}, Clear{0, 0, 0, 0}, Red{1, 0, 0, 1}, Green{0, 1, 0, 1}, Blue{0, 0, 1, 1},
-    Yellow{1, 0.92f, 0.016f, 1}, Grey{0.5f, 0.5f, 0.5f, 1};
+constexpr Color White{1, 1, 1, 1}, Black{0, 0, 0, 1}, Clear{0, 0, 0, 0}, Red{1, 0, 0, 1}, Green{0, 1, 0, 1},
+    Blue{0, 0, 1, 1}, Yellow{1, 0.92f, 0.016f, 1}, Grey{0.5f, 0.5f, 0.5f, 1};
 }
 
 }

@@ -9,11 +9,11 @@ namespace engine {
 Mesh::Mesh() = default;
 Mesh::~Mesh() = default;
 
-Mesh::Mesh(const Mesh& other)
-    : positions(other.positions), normals(other.normals), places(other.places), lightmapPlaces(other.lightmapPlaces), colors(other.colors),
-      weights(other.weights), bindPoses(other.bindPoses), parts(other.parts) {}
+Mesh::Mesh(const Mesh &other)
+    : positions(other.positions), normals(other.normals), places(other.places), lightmapPlaces(other.lightmapPlaces),
+      colors(other.colors), weights(other.weights), bindPoses(other.bindPoses), parts(other.parts) {}
 
-Mesh& Mesh::operator=(const Mesh& other) {
+Mesh &Mesh::operator=(const Mesh &other) {
     if (this == &other) return *this;
     positions = other.positions;
     normals = other.normals;
@@ -33,7 +33,7 @@ Box Mesh::Bounds() const {
     if (boundsVersion == version) return bounds;
     bounds = {};
     if (!positions.empty()) bounds = {positions.front(), positions.front()};
-    for (const Vec3& position : positions) {
+    for (const Vec3 &position : positions) {
         bounds.low = glm::min(bounds.low, position);
         bounds.high = glm::max(bounds.high, position);
     }
@@ -43,14 +43,15 @@ Box Mesh::Bounds() const {
 
 void Mesh::MakeNormals() {
     normals.assign(positions.size(), Zero);
-    for (const auto& part : parts) {
+    for (const auto &part : parts) {
         for (std::size_t i = 0; i + 2 < part.size(); i += 3) {
             const Vec3 a = positions.at(part[i]), b = positions.at(part[i + 1]), c = positions.at(part[i + 2]);
             const Vec3 normal = glm::cross(b - a, c - a); // its length weighs large triangles more
-            for (int corner = 0; corner < 3; ++corner) normals[part[i + corner]] += normal;
+            for (int corner = 0; corner < 3; ++corner)
+                normals[part[i + corner]] += normal;
         }
     }
-    for (Vec3& normal : normals) {
+    for (Vec3 &normal : normals) {
         const float length = glm::length(normal);
         normal = length > 1e-12f ? normal / length : Up;
     }
@@ -59,7 +60,8 @@ void Mesh::MakeNormals() {
 
 int Mesh::TriangleCount() const {
     std::size_t corners = 0;
-    for (const auto& part : parts) corners += part.size();
+    for (const auto &part : parts)
+        corners += part.size();
     return static_cast<int>(corners / 3);
 }
 
@@ -80,7 +82,7 @@ int Mesh::AddVertex(Vec3 position, Vec3 normal, Vec2 place, Color color) {
 
 void Mesh::AddTriangle(int a, int b, int c, int part) {
     if (static_cast<std::size_t>(part) >= parts.size()) parts.resize(part + 1);
-    auto& corners = parts[part];
+    auto &corners = parts[part];
     corners.push_back(a);
     corners.push_back(b);
     corners.push_back(c);
@@ -100,7 +102,8 @@ void Mesh::AddQuad(Vec3 a, Vec3 b, Vec3 c, Vec3 d, Color color, int part, Vec2 l
 }
 
 void Mesh::AddBox(Vec3 centre, Vec3 size, Color color, int part, Quat rotation) {
-    const Vec3 x = rotation * Vec3(size.x / 2, 0, 0), y = rotation * Vec3(0, size.y / 2, 0), z = rotation * Vec3(0, 0, size.z / 2);
+    const Vec3 x = rotation * Vec3(size.x / 2, 0, 0), y = rotation * Vec3(0, size.y / 2, 0),
+               z = rotation * Vec3(0, 0, size.z / 2);
     const auto face = [&](Vec3 out, Vec3 right, Vec3 up) {
         const Vec3 middle = centre + out;
         AddQuad(middle - right - up, middle - right + up, middle + right + up, middle + right - up, color, part);
@@ -113,10 +116,10 @@ void Mesh::AddBox(Vec3 centre, Vec3 size, Color color, int part, Quat rotation) 
     face(-y, x, -z);
 }
 
-void Mesh::AddTurned(const std::vector<Vec2>& profile, int sides, Color color, int part, const Mat4& at) {
+void Mesh::AddTurned(const std::vector<Vec2> &profile, int sides, Color color, int part, const Mat4 &at) {
     if (profile.size() < 2 || sides < 3) return;
-    constexpr int MostFlatSides = 6;        // a hexagonal post has edges, a drum has none
-    constexpr float SoftEdge = 0.7f;        // cosine of the angle up to which neighbouring rings share their normals
+    constexpr int MostFlatSides = 6; // a hexagonal post has edges, a drum has none
+    constexpr float SoftEdge = 0.7f; // cosine of the angle up to which neighbouring rings share their normals
     const bool flat = sides <= MostFlatSides;
     const std::size_t segments = profile.size() - 1;
 
@@ -173,7 +176,8 @@ void Mesh::AddTurned(const std::vector<Vec2>& profile, int sides, Color color, i
     }
 }
 
-void Mesh::AddCylinder(Vec3 bottom, Vec3 top, float bottomRadius, float topRadius, int sides, Color color, int part, bool caps) {
+void Mesh::AddCylinder(
+    Vec3 bottom, Vec3 top, float bottomRadius, float topRadius, int sides, Color color, int part, bool caps) {
     const float height = glm::length(top - bottom);
     if (height <= 0) return;
     const Vec3 up = (top - bottom) / height;
@@ -197,16 +201,17 @@ void Mesh::AddSphere(Vec3 centre, Vec3 radii, int rings, int sides, Color color,
     AddTurned(profile, sides, color, part, at);
 }
 
-void Mesh::Add(const Mesh& other, const Mat4& at, int part) {
+void Mesh::Add(const Mesh &other, const Mat4 &at, int part) {
     if (&other == this) return Add(Mesh(other), at, part);
     const std::size_t before = positions.size(), added = other.positions.size(), after = before + added;
     const glm::mat3 turn(at);
     const float volume = glm::determinant(turn);
     const glm::mat3 normalTurn = volume != 0 ? glm::transpose(glm::inverse(turn)) : turn;
 
-    for (const Vec3& position : other.positions) positions.push_back(Vec3(at * Vec4(position, 1)));
+    for (const Vec3 &position : other.positions)
+        positions.push_back(Vec3(at * Vec4(position, 1)));
     // A list that only one of the two has is filled up with what its absence means
-    const auto join = [&](auto& list, const auto& more, auto absent) {
+    const auto join = [&](auto &list, const auto &more, auto absent) {
         if (list.empty() && more.empty()) return;
         list.resize(before, absent);
         list.insert(list.end(), more.begin(), more.end());
@@ -229,8 +234,8 @@ void Mesh::Add(const Mesh& other, const Mat4& at, int part) {
     for (std::size_t from = 0; from < other.parts.size(); ++from) {
         const std::size_t to = part < 0 ? from : part;
         if (to >= parts.size()) parts.resize(to + 1);
-        const auto& corners = other.parts[from];
-        auto& joined = parts[to];
+        const auto &corners = other.parts[from];
+        auto &joined = parts[to];
         joined.reserve(joined.size() + corners.size());
         for (std::size_t i = 0; i + 2 < corners.size(); i += 3) {
             joined.push_back(corners[i] + before);
@@ -241,9 +246,9 @@ void Mesh::Add(const Mesh& other, const Mat4& at, int part) {
     Changed();
 }
 
-std::shared_ptr<Mesh> Mesh::Merge(const std::vector<std::pair<const Mesh*, Mat4>>& pieces) {
+std::shared_ptr<Mesh> Mesh::Merge(const std::vector<std::pair<const Mesh *, Mat4>> &pieces) {
     auto merged = std::make_shared<Mesh>();
-    for (const auto& [mesh, at] : pieces) {
+    for (const auto &[mesh, at] : pieces) {
         if (mesh) merged->Add(*mesh, at, 0);
     }
     return merged;
@@ -258,19 +263,20 @@ Texture::~Texture() = default;
 
 void Texture::SetPixel(int x, int y, Color color) {
     if (x < 0 || y < 0 || x >= width || y >= height) return;
-    std::uint8_t* pixel = &pixels[(static_cast<std::size_t>(y) * width + x) * 4];
+    std::uint8_t *pixel = &pixels[(static_cast<std::size_t>(y) * width + x) * 4];
     const float values[4] = {color.r, color.g, color.b, color.a};
-    for (int i = 0; i < 4; ++i) pixel[i] = static_cast<std::uint8_t>(std::clamp(values[i], 0.0f, 1.0f) * 255 + 0.5f);
+    for (int i = 0; i < 4; ++i)
+        pixel[i] = static_cast<std::uint8_t>(std::clamp(values[i], 0.0f, 1.0f) * 255 + 0.5f);
 }
 
 Color Texture::GetPixel(int x, int y) const {
     x = std::clamp(x, 0, width - 1);
     y = std::clamp(y, 0, height - 1);
-    const std::uint8_t* pixel = &pixels[(static_cast<std::size_t>(y) * width + x) * 4];
+    const std::uint8_t *pixel = &pixels[(static_cast<std::size_t>(y) * width + x) * 4];
     return {pixel[0] / 255.0f, pixel[1] / 255.0f, pixel[2] / 255.0f, pixel[3] / 255.0f};
 }
 
-void Texture::SavePng(const std::string& file) const {
+void Texture::SavePng(const std::string &file) const {
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
     image.width = width;
@@ -280,7 +286,7 @@ void Texture::SavePng(const std::string& file) const {
         throw std::runtime_error(fmt::format("The picture {} cannot be written: {}", file, image.message));
 }
 
-std::shared_ptr<Texture> Texture::LoadPng(const std::string& file) {
+std::shared_ptr<Texture> Texture::LoadPng(const std::string &file) {
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
     if (!png_image_begin_read_from_file(&image, file.c_str())) return {};
@@ -302,41 +308,44 @@ Material::Material(Kind kind, Color color, std::shared_ptr<Texture> texture) : k
     if (texture) SetTexture(std::move(texture));
 }
 
-template <class List>
-static auto* FindNamed(List& list, const std::string& name) {
-    for (auto& entry : list) {
+template <class List> static auto *FindNamed(List &list, const std::string &name) {
+    for (auto &entry : list) {
         if (entry.first == name) return &entry.second;
     }
     return static_cast<decltype(&list.front().second)>(nullptr);
 }
 
-Vec4 Material::GetVector(const std::string& name) const {
-    const Vec4* value = FindNamed(values, name);
+Vec4 Material::GetVector(const std::string &name) const {
+    const Vec4 *value = FindNamed(values, name);
     return value ? *value : Vec4(0);
 }
 
-void Material::SetVector(const std::string& name, Vec4 value) {
-    if (Vec4* old = FindNamed(values, name)) *old = value;
-    else values.emplace_back(name, value);
+void Material::SetVector(const std::string &name, Vec4 value) {
+    if (Vec4 *old = FindNamed(values, name))
+        *old = value;
+    else
+        values.emplace_back(name, value);
 }
 
-Color Material::GetColor(const std::string& name) const {
-    const Vec4* value = FindNamed(values, name);
+Color Material::GetColor(const std::string &name) const {
+    const Vec4 *value = FindNamed(values, name);
     return value ? Color{value->x, value->y, value->z, value->w} : Color{};
 }
 
-void Material::SetColor(const std::string& name, Color color) { SetVector(name, {color.r, color.g, color.b, color.a}); }
-float Material::GetNumber(const std::string& name) const { return GetVector(name).x; }
-void Material::SetNumber(const std::string& name, float value) { SetVector(name, {value, 0, 0, 0}); }
+void Material::SetColor(const std::string &name, Color color) { SetVector(name, {color.r, color.g, color.b, color.a}); }
+float Material::GetNumber(const std::string &name) const { return GetVector(name).x; }
+void Material::SetNumber(const std::string &name, float value) { SetVector(name, {value, 0, 0, 0}); }
 
-std::shared_ptr<Texture> Material::GetTexture(const std::string& name) const {
-    const std::shared_ptr<Texture>* texture = FindNamed(textures, name);
+std::shared_ptr<Texture> Material::GetTexture(const std::string &name) const {
+    const std::shared_ptr<Texture> *texture = FindNamed(textures, name);
     return texture ? *texture : nullptr;
 }
 
-void Material::SetTexture(const std::string& name, std::shared_ptr<Texture> texture) {
-    if (auto* old = FindNamed(textures, name)) *old = std::move(texture);
-    else textures.emplace_back(name, std::move(texture));
+void Material::SetTexture(const std::string &name, std::shared_ptr<Texture> texture) {
+    if (auto *old = FindNamed(textures, name))
+        *old = std::move(texture);
+    else
+        textures.emplace_back(name, std::move(texture));
 }
 
 }

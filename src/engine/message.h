@@ -16,14 +16,13 @@ class Message {
 public:
     Message() = default;
     template <class T>
-        requires(!std::is_same_v<std::decay_t<T>, Message>)
-    explicit Message(T value) : value(std::move(value)) {}
+    requires(!std::is_same_v<std::decay_t<T>, Message>) explicit Message(T value) : value(std::move(value)) {}
 
     bool HasValue() const { return value.has_value(); }
     template <class T>
-    const T* Get() const // none when empty
+    const T *Get() const // none when empty
     {
-        const T* found = std::any_cast<T>(&value);
+        const T *found = std::any_cast<T>(&value);
         if (!found && HasValue()) throw std::runtime_error("a message came with a value of another kind");
         return found;
     }

@@ -18,7 +18,7 @@ struct NavAgent::Walking {
     Ref<NavLink> link;
     Vec3 linkStart = Zero, linkEnd = Zero;
 
-    bool Locate(const NavAgent& agent, Vec3 at, float reach = 1);
+    bool Locate(const NavAgent &agent, Vec3 at, float reach = 1);
     bool HasPath() const { return corner < path.corners.size(); }
     void Stop() {
         path.Clear();
@@ -44,7 +44,7 @@ void NavAgent::OnDisabled() {
     walking->polygon = 0;
 }
 
-bool NavAgent::Walking::Locate(const NavAgent& agent, Vec3 at, float reach) {
+bool NavAgent::Walking::Locate(const NavAgent &agent, Vec3 at, float reach) {
     Vec3 found;
     polygon = NavigationWorld::Get().Find(at - Up * agent.baseOffset, reach, agent.areas, found);
     if (polygon) position = found;
@@ -52,10 +52,10 @@ bool NavAgent::Walking::Locate(const NavAgent& agent, Vec3 at, float reach) {
 }
 
 /// The agent's state, once it is known to stand on the mesh. None while it is disabled or off it.
-static NavAgent::Walking* OnMesh(const NavAgent& agent) {
-    NavigationWorld& world = NavigationWorld::Get();
+static NavAgent::Walking *OnMesh(const NavAgent &agent) {
+    NavigationWorld &world = NavigationWorld::Get();
     if (!world.mesh || !agent.IsActiveAndEnabled()) return nullptr;
-    NavAgent::Walking& walking = *agent.walking;
+    NavAgent::Walking &walking = *agent.walking;
     // Somebody else has moved the object
     constexpr float notice = 0.05f, leash = 3;
     const float away = agent.movesObject ? notice : leash;
@@ -74,7 +74,7 @@ bool NavAgent::IsOnMesh() const { return OnMesh(*this) != nullptr; }
 // Where to
 
 bool NavAgent::SetDestination(Vec3 to) {
-    Walking* now = OnMesh(*this);
+    Walking *now = OnMesh(*this);
     if (!now || now->link) {
         if (now) now->destination = to; // looked for at the link's end
         return now != nullptr;
@@ -91,8 +91,8 @@ bool NavAgent::SetDestination(Vec3 to) {
 
 Vec3 NavAgent::Destination() const { return walking->destination; }
 
-void NavAgent::SetPath(const NavPath& path) {
-    Walking* now = OnMesh(*this);
+void NavAgent::SetPath(const NavPath &path) {
+    Walking *now = OnMesh(*this);
     if (!now || path.corners.empty()) return;
     now->path = path;
     now->corner = std::min<std::size_t>(1, path.corners.size() - 1);
@@ -101,7 +101,7 @@ void NavAgent::SetPath(const NavPath& path) {
     now->hindered = 0;
 }
 
-const NavPath& NavAgent::Path() const { return walking->path; }
+const NavPath &NavAgent::Path() const { return walking->path; }
 bool NavAgent::HasPath() const { return walking->HasPath(); }
 
 void NavAgent::ResetPath() {
@@ -111,14 +111,17 @@ void NavAgent::ResetPath() {
 }
 
 float NavAgent::RemainingDistance() const {
-    const Walking* now = OnMesh(*this);
+    const Walking *now = OnMesh(*this);
     if (!now || !now->HasPath()) return 0;
     float length = Distance(now->position, now->path.corners[now->corner]);
-    for (std::size_t i = now->corner + 1; i < now->path.corners.size(); i++) length += Distance(now->path.corners[i - 1], now->path.corners[i]);
+    for (std::size_t i = now->corner + 1; i < now->path.corners.size(); i++)
+        length += Distance(now->path.corners[i - 1], now->path.corners[i]);
     return length;
 }
 
-Vec3 NavAgent::SteeringTarget() const { return walking->HasPath() ? walking->path.corners[walking->corner] : NextPosition(); }
+Vec3 NavAgent::SteeringTarget() const {
+    return walking->HasPath() ? walking->path.corners[walking->corner] : NextPosition();
+}
 
 // Moving
 
@@ -126,24 +129,24 @@ Vec3 NavAgent::Velocity() const { return OnMesh(*this) ? walking->velocity : Zer
 Vec3 NavAgent::DesiredVelocity() const { return OnMesh(*this) ? walking->wanted : Zero; }
 
 void NavAgent::SetVelocity(Vec3 to) {
-    if (Walking* now = OnMesh(*this)) now->velocity = to;
+    if (Walking *now = OnMesh(*this)) now->velocity = to;
 }
 
 Vec3 NavAgent::NextPosition() const {
-    const Walking* now = OnMesh(*this);
+    const Walking *now = OnMesh(*this);
     return now ? now->position + Up * baseOffset : Position();
 }
 
 void NavAgent::SetNextPosition(Vec3 to) {
-    Walking* now = OnMesh(*this);
+    Walking *now = OnMesh(*this);
     if (!now || now->link) return;
     const dtQueryFilter filter = NavigationWorld::Filter(areas);
     const Vec3 goal = to - Up * baseOffset;
     std::array<dtPolyRef, 16> passed;
     int count = 0;
     Vec3 reached;
-    NavigationWorld::Get().mesh->query->moveAlongSurface(now->polygon, &now->position.x, &goal.x, &filter, &reached.x, passed.data(), &count,
-        static_cast<int>(passed.size()));
+    NavigationWorld::Get().mesh->query->moveAlongSurface(now->polygon, &now->position.x, &goal.x, &filter, &reached.x,
+        passed.data(), &count, static_cast<int>(passed.size()));
     if (count == 0 || SquaredDistance(Flat(reached), Flat(goal)) > 0.25f) {
         now->Locate(*this, to);
         return;
@@ -164,7 +167,7 @@ bool NavAgent::Warp(Vec3 to) {
 // Links
 
 bool NavAgent::IsOnLink() const { return walking->link && IsActiveAndEnabled(); }
-NavLink* NavAgent::Link() const { return walking->link.Get(); }
+NavLink *NavAgent::Link() const { return walking->link.Get(); }
 Vec3 NavAgent::LinkStart() const { return walking->linkStart; }
 Vec3 NavAgent::LinkEnd() const { return walking->linkEnd; }
 
@@ -179,13 +182,14 @@ void NavAgent::CompleteLink() {
 }
 
 /// The link that leads from this corner to the next one.
-static NavLink* LinkBetween(Vec3 corner, Vec3 next) {
+static NavLink *LinkBetween(Vec3 corner, Vec3 next) {
     constexpr float same = 0.1f;
-    for (const NavLink* link : NavigationWorld::Get().links) {
+    for (const NavLink *link : NavigationWorld::Get().links) {
         if (!link->joined || !link->IsOpen()) continue;
         const Vec3 from = link->joined->from, to = link->joined->to;
         auto near = [](Vec3 a, Vec3 b) { return SquaredDistance(Flat(a), Flat(b)) < same && std::abs(a.y - b.y) < 1; };
-        if ((near(corner, from) && near(next, to)) || (link->bothWays && near(corner, to) && near(next, from))) return const_cast<NavLink*>(link);
+        if ((near(corner, from) && near(next, to)) || (link->bothWays && near(corner, to) && near(next, from)))
+            return const_cast<NavLink *>(link);
     }
     return nullptr;
 }
@@ -195,22 +199,25 @@ static NavLink* LinkBetween(Vec3 corner, Vec3 next) {
 void NavigationWorld::MoveAgents(float seconds) {
     if (seconds <= 0) return;
     replans = 4;
-    const std::vector<NavAgent*> now = agents;
-    for (NavAgent* agent : now) Prepare(*agent, seconds);
-    for (NavAgent* agent : now) Advance(*agent, seconds);
+    const std::vector<NavAgent *> now = agents;
+    for (NavAgent *agent : now)
+        Prepare(*agent, seconds);
+    for (NavAgent *agent : now)
+        Advance(*agent, seconds);
 }
 
 /// Where it would like to go.
-void NavigationWorld::Prepare(NavAgent& agent, float seconds) {
-    NavAgent::Walking* now = OnMesh(agent);
+void NavigationWorld::Prepare(NavAgent &agent, float seconds) {
+    NavAgent::Walking *now = OnMesh(agent);
     if (!now) return;
     now->wanted = Zero;
     if (agent.stopped || !now->HasPath() || now->link) return;
 
-    const std::vector<Vec3>& corners = now->path.corners;
+    const std::vector<Vec3> &corners = now->path.corners;
     const float step = std::max(agent.speed * seconds, 0.1f);
-    while (now->corner + 1 < corners.size() && SquaredDistance(Flat(corners[now->corner]), Flat(now->position)) < step * step) {
-        if (NavLink* link = LinkBetween(corners[now->corner], corners[now->corner + 1])) {
+    while (now->corner + 1 < corners.size() &&
+           SquaredDistance(Flat(corners[now->corner]), Flat(now->position)) < step * step) {
+        if (NavLink *link = LinkBetween(corners[now->corner], corners[now->corner + 1])) {
             now->link = link;
             now->linkStart = corners[now->corner];
             now->linkEnd = corners[now->corner + 1];
@@ -230,7 +237,7 @@ void NavigationWorld::Prepare(NavAgent& agent, float seconds) {
 }
 
 /// The nearest way to the wanted one that meets nobody within the next seconds.
-Vec3 NavigationWorld::RoundOthers(const NavAgent& agent, Vec3 wanted) const {
+Vec3 NavigationWorld::RoundOthers(const NavAgent &agent, Vec3 wanted) const {
     struct Other {
         Vec3 way, velocity;
         float reach;
@@ -238,19 +245,21 @@ Vec3 NavigationWorld::RoundOthers(const NavAgent& agent, Vec3 wanted) const {
     std::array<Other, 8> others;
     std::size_t count = 0;
     constexpr float sight = 3, horizon = 1.5f;
-    const NavAgent::Walking& own = *agent.walking;
-    for (const NavAgent* one : agents) {
+    const NavAgent::Walking &own = *agent.walking;
+    for (const NavAgent *one : agents) {
         if (one == &agent || !one->walking->polygon || count == others.size()) continue;
         const Vec3 way = one->walking->position - own.position;
         if (std::abs(way.x) > sight || std::abs(way.z) > sight || std::abs(way.y) > 2) continue;
         // Each gives way by half.
         others[count++] = {Flat(way), (one->walking->velocity + own.velocity) / 2.0f, agent.radius + one->radius};
     }
-    for (const NavObstacle* one : obstacles) {
+    for (const NavObstacle *one : obstacles) {
         if (one->cut->obstacle || count == others.size()) continue; // the mesh leads round those that cut it
         const Vec3 way = one->cut->place - own.position;
         const float reach = agent.radius + std::max({one->radius, one->size.x / 2, one->size.z / 2});
-        if (std::abs(way.x) > sight + reach || std::abs(way.z) > sight + reach || std::abs(way.y) > 2 || SquaredLength(Flat(way)) < 0.01f) continue;
+        if (std::abs(way.x) > sight + reach || std::abs(way.z) > sight + reach || std::abs(way.y) > 2 ||
+            SquaredLength(Flat(way)) < 0.01f)
+            continue;
         others[count++] = {Flat(way), Zero, reach};
     }
     if (count == 0) return wanted;
@@ -262,9 +271,10 @@ Vec3 NavigationWorld::RoundOthers(const NavAgent& agent, Vec3 wanted) const {
             const Vec3 candidate = FromAngles(0, turn, 0) * wanted * pace;
             float cost = std::abs(turn) / 90 + (1 - pace) * 0.6f + (turn < 0 ? 0.05f : 0); // rather to the right
             for (std::size_t i = 0; i < count; i++) {
-                const Other& other = others[i];
+                const Other &other = others[i];
                 const Vec3 closing = candidate - other.velocity;
-                const float distance = SquaredLength(other.way) - other.reach * other.reach, ahead = glm::dot(other.way, closing);
+                const float distance = SquaredLength(other.way) - other.reach * other.reach,
+                            ahead = glm::dot(other.way, closing);
                 if (ahead <= 0) continue;
                 if (distance <= 0) {
                     cost += 2; // already too near: only away from it
@@ -283,10 +293,10 @@ Vec3 NavigationWorld::RoundOthers(const NavAgent& agent, Vec3 wanted) const {
     return best;
 }
 
-void NavigationWorld::Advance(NavAgent& agent, float seconds) {
-    NavAgent::Walking* now = OnMesh(agent);
+void NavigationWorld::Advance(NavAgent &agent, float seconds) {
+    NavAgent::Walking *now = OnMesh(agent);
     if (!now) return;
-    SceneObject& object = agent.Object();
+    SceneObject &object = agent.Object();
     if (now->link) {
         if (!agent.crossesLinks || agent.stopped) return;
         now->position = MoveTowards(now->position, now->linkEnd, std::max(agent.speed, 0.1f) * seconds);
@@ -300,12 +310,14 @@ void NavigationWorld::Advance(NavAgent& agent, float seconds) {
         const Vec3 start = now->position;
         // An agent that is only read waits for its object.
         constexpr float ahead = 1;
-        if (agent.movesObject || SquaredDistance(Flat(to), Flat(object.Position())) < std::max(ahead, SquaredDistance(Flat(start), Flat(object.Position())))) {
+        if (agent.movesObject || SquaredDistance(Flat(to), Flat(object.Position())) <
+                                     std::max(ahead, SquaredDistance(Flat(start), Flat(object.Position())))) {
             const dtQueryFilter filter = Filter(agent.areas);
             std::array<dtPolyRef, 16> passed;
             int count = 0;
             Vec3 reached;
-            mesh->query->moveAlongSurface(now->polygon, &start.x, &to.x, &filter, &reached.x, passed.data(), &count, static_cast<int>(passed.size()));
+            mesh->query->moveAlongSurface(now->polygon, &start.x, &to.x, &filter, &reached.x, passed.data(), &count,
+                static_cast<int>(passed.size()));
             if (count > 0) {
                 now->polygon = passed[static_cast<std::size_t>(count - 1)];
                 now->position = reached;
@@ -322,7 +334,8 @@ void NavigationWorld::Advance(NavAgent& agent, float seconds) {
         }
     }
     if (agent.turnsObject && SquaredLength(Flat(now->velocity)) > 0.01f) {
-        object.SetRotation(RotateTowards(object.Rotation(), LookRotation(Flat(now->velocity)), agent.turnSpeed * seconds));
+        object.SetRotation(
+            RotateTowards(object.Rotation(), LookRotation(Flat(now->velocity)), agent.turnSpeed * seconds));
     }
     if (!agent.movesObject) return;
     object.SetPosition(now->position + Up * agent.baseOffset);

@@ -8,7 +8,7 @@
 
 namespace engine {
 
-NavigationWorld& NavigationWorld::Get() {
+NavigationWorld &NavigationWorld::Get() {
     static NavigationWorld world;
     return world;
 }
@@ -17,7 +17,7 @@ void phase::UpdateNavigation(float seconds) { NavigationWorld::Get().Update(seco
 
 // Building
 
-void Navigation::Build(const NavSource& source, std::function<void()> done) {
+void Navigation::Build(const NavSource &source, std::function<void()> done) {
     auto tiles = std::make_shared<std::unique_ptr<NavMesh>>();
     const int number = ++NavigationWorld::Get().builds;
     Jobs::Run(
@@ -31,7 +31,7 @@ void Navigation::Build(const NavSource& source, std::function<void()> done) {
             *tiles = std::make_unique<NavMesh>(std::move(made));
         },
         [tiles, number, done] {
-            NavigationWorld& world = NavigationWorld::Get();
+            NavigationWorld &world = NavigationWorld::Get();
             if (number != world.builds || !*tiles) return;
             world.Use(std::move(*tiles));
             if (done) done();
@@ -41,7 +41,7 @@ void Navigation::Build(const NavSource& source, std::function<void()> done) {
 bool Navigation::IsReady() { return NavigationWorld::Get().mesh != nullptr; }
 
 void Navigation::Clear() {
-    NavigationWorld& world = NavigationWorld::Get();
+    NavigationWorld &world = NavigationWorld::Get();
     world.builds++;
     world.Use(nullptr);
 }
@@ -51,21 +51,25 @@ void NavigationWorld::Use(std::unique_ptr<NavMesh> made) {
     toCut.clear();
     toFill.clear();
     staleTiles.clear();
-    for (NavObstacle* obstacle : obstacles) *obstacle->cut = {};
+    for (NavObstacle *obstacle : obstacles)
+        *obstacle->cut = {};
     if (!mesh) return;
-    for (NavLink* link : links) Join(*link);
+    for (NavLink *link : links)
+        Join(*link);
 }
 
 // Queries
 
-dtQueryFilter NavigationWorld::Filter(AreaMask areas, const AreaCosts* costs) {
+dtQueryFilter NavigationWorld::Filter(AreaMask areas, const AreaCosts *costs) {
     dtQueryFilter filter;
     filter.setIncludeFlags(static_cast<unsigned short>(areas & AllAreas)); // the highest bit marks closed links
-    if (costs) for (int i = 0; i < 16; i++) filter.setAreaCost(i, std::max((*costs)[static_cast<std::size_t>(i)], 0.01f));
+    if (costs)
+        for (int i = 0; i < 16; i++)
+            filter.setAreaCost(i, std::max((*costs)[static_cast<std::size_t>(i)], 0.01f));
     return filter;
 }
 
-dtPolyRef NavigationWorld::Find(Vec3 position, float radius, AreaMask areas, Vec3& nearest) const {
+dtPolyRef NavigationWorld::Find(Vec3 position, float radius, AreaMask areas, Vec3 &nearest) const {
     if (!mesh || !(areas & AllAreas) || !std::isfinite(position.x + position.y + position.z)) return 0;
     const dtQueryFilter filter = Filter(areas);
     const Vec3 room(radius);
@@ -94,7 +98,7 @@ NavPoint Navigation::Nearest(Vec3 position, float radius, AreaMask areas) {
 static constexpr float EndRoom = 2; // metres that the ends of a path may lie off the mesh
 
 NavPoint Navigation::NearestEdge(Vec3 position, AreaMask areas) {
-    const NavigationWorld& world = NavigationWorld::Get();
+    const NavigationWorld &world = NavigationWorld::Get();
     Vec3 start;
     const dtPolyRef polygon = world.Find(position, EndRoom, areas, start);
     if (!polygon) return {};
@@ -102,7 +106,8 @@ NavPoint Navigation::NearestEdge(Vec3 position, AreaMask areas) {
     constexpr float furthest = 100;
     NavPoint point;
     Vec3 normal;
-    world.mesh->query->findDistanceToWall(polygon, &start.x, furthest, &filter, &point.distance, &point.position.x, &normal.x);
+    world.mesh->query->findDistanceToWall(
+        polygon, &start.x, furthest, &filter, &point.distance, &point.position.x, &normal.x);
     if (point.distance >= furthest) return {};
     point.found = true;
     point.area = AreaOf(polygon);
@@ -110,8 +115,8 @@ NavPoint Navigation::NearestEdge(Vec3 position, AreaMask areas) {
     return point;
 }
 
-bool Navigation::Ray(Vec3 from, Vec3 to, Vec3& hit, AreaMask areas) {
-    const NavigationWorld& world = NavigationWorld::Get();
+bool Navigation::Ray(Vec3 from, Vec3 to, Vec3 &hit, AreaMask areas) {
+    const NavigationWorld &world = NavigationWorld::Get();
     Vec3 start;
     const dtPolyRef polygon = world.Find(from, EndRoom, areas, start);
     hit = from;
@@ -121,62 +126,72 @@ bool Navigation::Ray(Vec3 from, Vec3 to, Vec3& hit, AreaMask areas) {
     Vec3 normal;
     std::array<dtPolyRef, 256> passed;
     int count = 0;
-    world.mesh->query->raycast(polygon, &start.x, &to.x, &filter, &share, &normal.x, passed.data(), &count, static_cast<int>(passed.size()));
+    world.mesh->query->raycast(
+        polygon, &start.x, &to.x, &filter, &share, &normal.x, passed.data(), &count, static_cast<int>(passed.size()));
     const bool edge = share < 1; // the greatest number when the end was reached
     hit = LerpUnclamped(start, to, edge ? share : 1);
     float height = hit.y;
-    if (count > 0 && dtStatusSucceed(world.mesh->query->getPolyHeight(passed[static_cast<std::size_t>(count - 1)], &hit.x, &height))) hit.y = height;
+    if (count > 0 &&
+        dtStatusSucceed(world.mesh->query->getPolyHeight(passed[static_cast<std::size_t>(count - 1)], &hit.x, &height)))
+        hit.y = height;
     return edge;
 }
 
-bool Navigation::FindPath(Vec3 from, Vec3 to, NavPath& path, AreaMask areas, const AreaCosts& costs) {
+bool Navigation::FindPath(Vec3 from, Vec3 to, NavPath &path, AreaMask areas, const AreaCosts &costs) {
     path.Clear();
-    const NavigationWorld& world = NavigationWorld::Get();
+    const NavigationWorld &world = NavigationWorld::Get();
     Vec3 start, end;
     const dtPolyRef first = world.Find(from, EndRoom, areas, start), last = world.Find(to, EndRoom, areas, end);
     if (!first || !last) return false;
     const dtQueryFilter filter = NavigationWorld::Filter(areas, &costs);
     static std::vector<dtPolyRef> polygons(4096);
     int count = 0;
-    const dtNavMeshQuery& query = *world.mesh->query;
-    if (dtStatusFailed(query.findPath(first, last, &start.x, &end.x, &filter, polygons.data(), &count, static_cast<int>(polygons.size()))) || count == 0) {
+    const dtNavMeshQuery &query = *world.mesh->query;
+    if (dtStatusFailed(query.findPath(
+            first, last, &start.x, &end.x, &filter, polygons.data(), &count, static_cast<int>(polygons.size()))) ||
+        count == 0) {
         return false;
     }
     const bool whole = polygons[static_cast<std::size_t>(count - 1)] == last;
     if (!whole) query.closestPointOnPoly(polygons[static_cast<std::size_t>(count - 1)], &end.x, &end.x, nullptr);
     static std::vector<Vec3> corners(1024);
     int cornerCount = 0;
-    query.findStraightPath(&start.x, &end.x, polygons.data(), count, &corners[0].x, nullptr, nullptr, &cornerCount, static_cast<int>(corners.size()));
+    query.findStraightPath(&start.x, &end.x, polygons.data(), count, &corners[0].x, nullptr, nullptr, &cornerCount,
+        static_cast<int>(corners.size()));
     if (cornerCount == 0) return false;
     path.corners.assign(corners.begin(), corners.begin() + cornerCount);
-    path.state = whole && cornerCount < static_cast<int>(corners.size()) ? NavPath::State::Complete : NavPath::State::Partial;
+    path.state =
+        whole && cornerCount < static_cast<int>(corners.size()) ? NavPath::State::Complete : NavPath::State::Partial;
     return true;
 }
 
 float NavPath::Length() const {
     float length = 0;
-    for (std::size_t i = 1; i < corners.size(); i++) length += Distance(corners[i - 1], corners[i]);
+    for (std::size_t i = 1; i < corners.size(); i++)
+        length += Distance(corners[i - 1], corners[i]);
     return length;
 }
 
 int Navigation::AreaNamed(std::string_view name) {
-    const auto& names = NavigationWorld::Get().areaNames;
+    const auto &names = NavigationWorld::Get().areaNames;
     const auto found = std::find(names.begin(), names.end(), name);
     return name.empty() || found == names.end() ? -1 : static_cast<int>(found - names.begin());
 }
 
-void Navigation::NameArea(int area, std::string name) { NavigationWorld::Get().areaNames.at(static_cast<std::size_t>(area)) = std::move(name); }
+void Navigation::NameArea(int area, std::string name) {
+    NavigationWorld::Get().areaNames.at(static_cast<std::size_t>(area)) = std::move(name);
+}
 
 // Links
 
 void NavLink::OnEnabled() {
-    NavigationWorld& world = NavigationWorld::Get();
+    NavigationWorld &world = NavigationWorld::Get();
     world.links.push_back(this);
     world.Join(*this);
 }
 
 void NavLink::OnDisabled() {
-    NavigationWorld& world = NavigationWorld::Get();
+    NavigationWorld &world = NavigationWorld::Get();
     std::erase(world.links, this);
     world.Part(*this);
 }
@@ -188,7 +203,7 @@ void NavLink::SetOpen(bool on) {
     NavigationWorld::Get().mesh->SetFlags(*joined);
 }
 
-void NavigationWorld::Join(NavLink& link) {
+void NavigationWorld::Join(NavLink &link) {
     link.joined.reset();
     if (!mesh) return;
     auto joined = std::make_shared<NavLink::Joined>();
@@ -213,7 +228,7 @@ void NavigationWorld::Join(NavLink& link) {
     staleTiles.emplace(joined->tileX, joined->tileY);
 }
 
-void NavigationWorld::Part(NavLink& link) {
+void NavigationWorld::Part(NavLink &link) {
     if (!link.joined) return;
     if (mesh) {
         link.joined->open = false; // at once; its tile follows
@@ -233,21 +248,22 @@ void NavObstacle::OnEnabled() {
 }
 
 void NavObstacle::OnDisabled() {
-    NavigationWorld& world = NavigationWorld::Get();
+    NavigationWorld &world = NavigationWorld::Get();
     world.Remove(*this);
     std::erase(world.obstacles, this);
 }
 
-void NavigationWorld::Remove(NavObstacle& obstacle) {
+void NavigationWorld::Remove(NavObstacle &obstacle) {
     obstacle.cut->cutting = false;
     if (const dtObstacleRef old = std::exchange(obstacle.cut->obstacle, 0)) toFill.push_back(old);
 }
 
 void NavigationWorld::WatchObstacles(float seconds) {
-    for (NavObstacle* obstacle : obstacles) {
-        NavObstacle::Cut& cut = *obstacle->cut;
+    for (NavObstacle *obstacle : obstacles) {
+        NavObstacle::Cut &cut = *obstacle->cut;
         const Vec3 place = obstacle->Position();
-        if (SquaredDistance(place, cut.place) > obstacle->moveThreshold * obstacle->moveThreshold || Angle(obstacle->Rotation(), cut.turn) > 15) {
+        if (SquaredDistance(place, cut.place) > obstacle->moveThreshold * obstacle->moveThreshold ||
+            Angle(obstacle->Rotation(), cut.turn) > 15) {
             cut.place = place;
             cut.turn = obstacle->Rotation();
             cut.still = 0;
@@ -266,12 +282,12 @@ void NavigationWorld::WatchObstacles(float seconds) {
     }
 }
 
-void NavigationWorld::Cut(NavObstacle& obstacle) {
-    const SceneObject& object = obstacle.Object();
+void NavigationWorld::Cut(NavObstacle &obstacle) {
+    const SceneObject &object = obstacle.Object();
     const Vec3 scale = glm::abs(object.WorldScale()), centre = object.ToWorld(obstacle.centre);
     // The mesh ends a walker's radius before a wall, so the cut is wider by that.
     const float around = mesh->agentRadius;
-    dtObstacleRef& ref = obstacle.cut->obstacle;
+    dtObstacleRef &ref = obstacle.cut->obstacle;
     if (obstacle.size == Zero) {
         const float radius = obstacle.radius * std::max(scale.x, scale.z) + around, height = obstacle.height * scale.y;
         const Vec3 foot = centre - Up * (height / 2 + 0.5f); // reaches down to the ground it stands on

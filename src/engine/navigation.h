@@ -30,7 +30,10 @@ struct NavPath {
     State state = State::Invalid;
     std::vector<Vec3> corners; // the caller may edit them
     float Length() const;
-    void Clear() { state = State::Invalid; corners.clear(); }
+    void Clear() {
+        state = State::Invalid;
+        corners.clear();
+    }
 };
 
 using AreaCosts = std::array<float, 16>;
@@ -43,7 +46,7 @@ struct NavSource {
         std::vector<std::uint32_t> triangles;
         int area = 0;
     };
-    struct Region { // prism that changes the area beneath; -1 closes it
+    struct Region {                // prism that changes the area beneath; -1 closes it
         std::vector<Vec2> outline; // x, z; convex
         float low = 0, high = 0;
         int area = 0;
@@ -57,15 +60,16 @@ struct NavSource {
 /// One mesh for the whole city, whatever part of it is loaded.
 class Navigation {
 public:
-    static void Build(const NavSource& source, std::function<void()> done = {}); // in the background
+    static void Build(const NavSource &source, std::function<void()> done = {}); // in the background
     static bool IsReady();
     static void Clear();
 
     static NavPoint Nearest(Vec3 position, float radius, AreaMask areas = AllAreas);
     static NavPoint NearestEdge(Vec3 position, AreaMask areas = AllAreas);
     /// Walks straight along the mesh. True when an edge was met; `hit` is where it ended.
-    static bool Ray(Vec3 from, Vec3 to, Vec3& hit, AreaMask areas = AllAreas);
-    static bool FindPath(Vec3 from, Vec3 to, NavPath& path, AreaMask areas = AllAreas, const AreaCosts& costs = EvenCosts);
+    static bool Ray(Vec3 from, Vec3 to, Vec3 &hit, AreaMask areas = AllAreas);
+    static bool FindPath(
+        Vec3 from, Vec3 to, NavPath &path, AreaMask areas = AllAreas, const AreaCosts &costs = EvenCosts);
 
     static int AreaNamed(std::string_view name); // -1 when unknown
     static void NameArea(int area, std::string name);
@@ -118,17 +122,17 @@ public:
     AreaCosts costs = EvenCosts;
     float radius = 0.35f, height = 1.8f;
     float speed = 3.5f, acceleration = 8, turnSpeed = 360, stoppingDistance = 0;
-    float baseOffset = 0;         // of the object above the mesh
-    bool movesObject = true;      // off: read `NextPosition` and move it yourself
+    float baseOffset = 0;    // of the object above the mesh
+    bool movesObject = true; // off: read `NextPosition` and move it yourself
     bool turnsObject = true;
-    bool avoids = true;           // other agents
-    bool crossesLinks = true;     // off: waits on a link until CompleteLink
+    bool avoids = true;       // other agents
+    bool crossesLinks = true; // off: waits on a link until CompleteLink
 
     bool IsOnMesh() const;
     bool SetDestination(Vec3 to);
     Vec3 Destination() const;
-    void SetPath(const NavPath& path);
-    const NavPath& Path() const;
+    void SetPath(const NavPath &path);
+    const NavPath &Path() const;
     bool HasPath() const;
     bool IsPathPending() const { return false; }
     void ResetPath();
@@ -143,7 +147,7 @@ public:
     Vec3 SteeringTarget() const; // the next corner
 
     bool IsOnLink() const;
-    NavLink* Link() const;
+    NavLink *Link() const;
     Vec3 LinkStart() const;
     Vec3 LinkEnd() const;
     void CompleteLink();

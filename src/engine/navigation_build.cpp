@@ -3,11 +3,11 @@
 #include "engine/app.h"
 #include "engine/text.h"
 
-#include <recastnavigation/DetourNavMeshBuilder.h>
-#include <recastnavigation/Recast.h>
 #include <atomic>
 #include <filesystem>
 #include <fstream>
+#include <recastnavigation/DetourNavMeshBuilder.h>
+#include <recastnavigation/Recast.h>
 #include <thread>
 #include <zlib.h>
 
@@ -15,13 +15,13 @@ namespace engine {
 
 struct Zip : dtTileCacheCompressor {
     int maxCompressedSize(int size) override { return static_cast<int>(compressBound(static_cast<uLong>(size))); }
-    dtStatus compress(const unsigned char* from, int size, unsigned char* to, int room, int* written) override {
+    dtStatus compress(const unsigned char *from, int size, unsigned char *to, int room, int *written) override {
         uLongf length = static_cast<uLongf>(room);
         if (compress2(to, &length, from, static_cast<uLong>(size), 1) != Z_OK) return DT_FAILURE;
         *written = static_cast<int>(length);
         return DT_SUCCESS;
     }
-    dtStatus decompress(const unsigned char* from, int size, unsigned char* to, int room, int* written) override {
+    dtStatus decompress(const unsigned char *from, int size, unsigned char *to, int room, int *written) override {
         uLongf length = static_cast<uLongf>(room);
         if (uncompress(to, &length, from, static_cast<uLong>(size)) != Z_OK) return DT_FAILURE;
         *written = static_cast<int>(length);
@@ -37,7 +37,7 @@ struct Layout {
         Vec3 corners[3];
         unsigned char area; // the library's: game's area + 1, 0 is not walkable
     };
-    const NavSource& source;
+    const NavSource &source;
     std::vector<Triangle> triangles;
     Box bounds;
     int width = 0, height = 0;
@@ -45,30 +45,36 @@ struct Layout {
 
     static constexpr float TileSize = NavTiles::Size * NavTiles::Cell;
 
-    explicit Layout(const NavSource& source) : source(source) {
+    explicit Layout(const NavSource &source) : source(source) {
         const float walkable = std::cos(source.agentSlope * ToRadians);
-        for (const auto& surface : source.surfaces) {
+        for (const auto &surface : source.surfaces) {
             for (std::size_t i = 0; i + 2 < surface.triangles.size(); i += 3) {
                 Triangle triangle{};
-                for (std::size_t k = 0; k < 3; k++) triangle.corners[k] = surface.vertices.at(surface.triangles[i + k]);
-                const Vec3 front = Normalized(glm::cross(triangle.corners[1] - triangle.corners[0], triangle.corners[2] - triangle.corners[0]));
+                for (std::size_t k = 0; k < 3; k++)
+                    triangle.corners[k] = surface.vertices.at(surface.triangles[i + k]);
+                const Vec3 front = Normalized(
+                    glm::cross(triangle.corners[1] - triangle.corners[0], triangle.corners[2] - triangle.corners[0]));
                 triangle.area = front.y > walkable ? static_cast<unsigned char>(surface.area + 1) : 0;
                 triangles.push_back(triangle);
             }
         }
         if (triangles.empty()) return;
         bounds = {triangles[0].corners[0], triangles[0].corners[0]};
-        for (const Triangle& triangle : triangles) for (Vec3 corner : triangle.corners) bounds.Include(corner);
+        for (const Triangle &triangle : triangles)
+            for (Vec3 corner : triangle.corners)
+                bounds.Include(corner);
         width = static_cast<int>(bounds.Size().x / TileSize) + 1;
         height = static_cast<int>(bounds.Size().z / TileSize) + 1;
         inTile.resize(static_cast<std::size_t>(width * height));
         const float border = 2; // metres of the neighbours that a tile looks at
         for (std::size_t i = 0; i < triangles.size(); i++) {
-            const Vec3* corners = triangles[i].corners;
+            const Vec3 *corners = triangles[i].corners;
             const Vec3 low = glm::min(corners[0], glm::min(corners[1], corners[2])) - bounds.low - border;
             const Vec3 high = glm::max(corners[0], glm::max(corners[1], corners[2])) - bounds.low + border;
-            for (int y = std::max(static_cast<int>(low.z / TileSize), 0); y <= std::min(static_cast<int>(high.z / TileSize), height - 1); y++) {
-                for (int x = std::max(static_cast<int>(low.x / TileSize), 0); x <= std::min(static_cast<int>(high.x / TileSize), width - 1); x++) {
+            for (int y = std::max(static_cast<int>(low.z / TileSize), 0);
+                 y <= std::min(static_cast<int>(high.z / TileSize), height - 1); y++) {
+                for (int x = std::max(static_cast<int>(low.x / TileSize), 0);
+                     x <= std::min(static_cast<int>(high.x / TileSize), width - 1); x++) {
                     inTile[static_cast<std::size_t>(y * width + x)].push_back(static_cast<int>(i));
                 }
             }
@@ -78,20 +84,20 @@ struct Layout {
     std::vector<std::vector<unsigned char>> MakeTile(int x, int y) const;
 };
 
-template <class T, void (*Free)(T*)>
-struct Freed {
-    void operator()(T* one) const { Free(one); }
+template <class T, void (*Free)(T *)> struct Freed {
+    void operator()(T *one) const { Free(one); }
 };
 using Heights = std::unique_ptr<rcHeightfield, Freed<rcHeightfield, rcFreeHeightField>>;
 using CompactHeights = std::unique_ptr<rcCompactHeightfield, Freed<rcCompactHeightfield, rcFreeCompactHeightfield>>;
 using Layers = std::unique_ptr<rcHeightfieldLayerSet, Freed<rcHeightfieldLayerSet, rcFreeHeightfieldLayerSet>>;
 
 std::vector<std::vector<unsigned char>> Layout::MakeTile(int x, int y) const {
-    const std::vector<int>& inside = inTile[static_cast<std::size_t>(y * width + x)];
+    const std::vector<int> &inside = inTile[static_cast<std::size_t>(y * width + x)];
     std::vector<std::vector<unsigned char>> made;
     if (inside.empty()) return made;
 
-    const int radius = std::max(static_cast<int>(std::lround(source.agentRadius / NavTiles::Cell)), 1), border = radius + 3;
+    const int radius = std::max(static_cast<int>(std::lround(source.agentRadius / NavTiles::Cell)), 1),
+              border = radius + 3;
     const int tall = static_cast<int>(std::ceil(source.agentHeight / NavTiles::CellHeight));
     const int climb = static_cast<int>(source.agentClimb / NavTiles::CellHeight + 0.01f);
     const int cells = NavTiles::Size + 2 * border;
@@ -103,10 +109,13 @@ std::vector<std::vector<unsigned char>> Layout::MakeTile(int x, int y) const {
 
     rcContext quiet(false);
     Heights heights(rcAllocHeightfield());
-    if (!rcCreateHeightfield(&quiet, *heights, cells, cells, &wide.low.x, &wide.high.x, NavTiles::Cell, NavTiles::CellHeight)) return made;
+    if (!rcCreateHeightfield(
+            &quiet, *heights, cells, cells, &wide.low.x, &wide.high.x, NavTiles::Cell, NavTiles::CellHeight))
+        return made;
     for (int index : inside) {
-        const Triangle& triangle = triangles[static_cast<std::size_t>(index)];
-        rcRasterizeTriangle(&quiet, &triangle.corners[0].x, &triangle.corners[1].x, &triangle.corners[2].x, triangle.area, *heights, climb);
+        const Triangle &triangle = triangles[static_cast<std::size_t>(index)];
+        rcRasterizeTriangle(&quiet, &triangle.corners[0].x, &triangle.corners[1].x, &triangle.corners[2].x,
+            triangle.area, *heights, climb);
     }
     rcFilterLowHangingWalkableObstacles(&quiet, climb, *heights);
     rcFilterLedgeSpans(&quiet, tall, climb, *heights);
@@ -114,7 +123,7 @@ std::vector<std::vector<unsigned char>> Layout::MakeTile(int x, int y) const {
     CompactHeights compact(rcAllocCompactHeightfield());
     if (!rcBuildCompactHeightfield(&quiet, tall, climb, *heights, *compact)) return made;
     heights.reset();
-    for (const auto& region : source.regions) {
+    for (const auto &region : source.regions) {
         Vec2 low(INFINITY), high(-INFINITY);
         std::vector<float> outline;
         for (Vec2 corner : region.outline) {
@@ -132,7 +141,7 @@ std::vector<std::vector<unsigned char>> Layout::MakeTile(int x, int y) const {
 
     Zip zip;
     for (int i = 0; i < layers->nlayers; i++) {
-        const rcHeightfieldLayer& layer = layers->layers[i];
+        const rcHeightfieldLayer &layer = layers->layers[i];
         dtTileCacheLayerHeader header{};
         header.magic = DT_TILECACHE_MAGIC;
         header.version = DT_TILECACHE_VERSION;
@@ -149,16 +158,17 @@ std::vector<std::vector<unsigned char>> Layout::MakeTile(int x, int y) const {
         header.maxy = static_cast<unsigned char>(layer.maxy);
         header.hmin = static_cast<unsigned short>(layer.hmin);
         header.hmax = static_cast<unsigned short>(layer.hmax);
-        unsigned char* data = nullptr;
+        unsigned char *data = nullptr;
         int size = 0;
-        if (dtStatusFailed(dtBuildTileCacheLayer(&zip, &header, layer.heights, layer.areas, layer.cons, &data, &size))) continue;
+        if (dtStatusFailed(dtBuildTileCacheLayer(&zip, &header, layer.heights, layer.areas, layer.cons, &data, &size)))
+            continue;
         made.emplace_back(data, data + size);
         dtFree(data);
     }
     return made;
 }
 
-NavTiles NavTiles::Make(const NavSource& source) {
+NavTiles NavTiles::Make(const NavSource &source) {
     const Layout layout(source);
     NavTiles tiles;
     tiles.origin = layout.bounds.low;
@@ -174,10 +184,14 @@ NavTiles NavTiles::Make(const NavSource& source) {
     };
     std::vector<std::thread> helpers;
     const std::size_t most = std::min<std::size_t>(std::max(std::thread::hardware_concurrency(), 1u), made.size());
-    for (std::size_t i = 1; i < most; i++) helpers.emplace_back(work);
+    for (std::size_t i = 1; i < most; i++)
+        helpers.emplace_back(work);
     work();
-    for (std::thread& helper : helpers) helper.join();
-    for (auto& tile : made) for (auto& layer : tile) tiles.layers.push_back(std::move(layer));
+    for (std::thread &helper : helpers)
+        helper.join();
+    for (auto &tile : made)
+        for (auto &layer : tile)
+            tiles.layers.push_back(std::move(layer));
     return tiles;
 }
 
@@ -185,74 +199,79 @@ NavTiles NavTiles::Make(const NavSource& source) {
 
 struct Digest {
     std::uint64_t value = 14695981039346656037ull;
-    template <class T>
-    void Add(const T* data, std::size_t count) {
-        const auto* bytes = reinterpret_cast<const unsigned char*>(data);
-        for (std::size_t i = 0; i < count * sizeof(T); i++) value = (value ^ bytes[i]) * 1099511628211ull;
+    template <class T> void Add(const T *data, std::size_t count) {
+        const auto *bytes = reinterpret_cast<const unsigned char *>(data);
+        for (std::size_t i = 0; i < count * sizeof(T); i++)
+            value = (value ^ bytes[i]) * 1099511628211ull;
     }
-    template <class T>
-    void Add(const T& one) { Add(&one, 1); }
+    template <class T> void Add(const T &one) { Add(&one, 1); }
 };
 
-std::string NavTiles::CacheFile(const NavSource& source) {
+std::string NavTiles::CacheFile(const NavSource &source) {
     if (source.cacheKey.empty()) return {};
     Digest digest;
     constexpr int version = 1;
     digest.Add(version);
-    for (float number : {Cell, CellHeight, static_cast<float>(Size), source.agentRadius, source.agentHeight, source.agentClimb, source.agentSlope}) {
+    for (float number : {Cell, CellHeight, static_cast<float>(Size), source.agentRadius, source.agentHeight,
+             source.agentClimb, source.agentSlope}) {
         digest.Add(number);
     }
-    for (const auto& surface : source.surfaces) {
+    for (const auto &surface : source.surfaces) {
         digest.Add(surface.vertices.data(), surface.vertices.size());
         digest.Add(surface.triangles.data(), surface.triangles.size());
         digest.Add(surface.area);
     }
-    for (const auto& region : source.regions) {
+    for (const auto &region : source.regions) {
         digest.Add(region.outline.data(), region.outline.size());
         digest.Add(region.low);
         digest.Add(region.high);
         digest.Add(region.area);
     }
-    const char* cache = std::getenv("XDG_CACHE_HOME");
-    const char* home = std::getenv("HOME");
-    const std::filesystem::path folder = cache && *cache ? std::filesystem::path(cache) : std::filesystem::path(home ? home : ".") / ".cache";
+    const char *cache = std::getenv("XDG_CACHE_HOME");
+    const char *home = std::getenv("HOME");
+    const std::filesystem::path folder =
+        cache && *cache ? std::filesystem::path(cache) : std::filesystem::path(home ? home : ".") / ".cache";
     return folder / ToLower(App::Options().title) / fmt::format("{}-{:016x}.nav", source.cacheKey, digest.value);
 }
 
 static constexpr std::uint32_t FileMark = 0x3156414e; // NAV1
 
-bool NavTiles::Load(const std::string& file) {
+bool NavTiles::Load(const std::string &file) {
     std::ifstream in(file, std::ios::binary);
-    auto read = [&](auto& value) { return static_cast<bool>(in.read(reinterpret_cast<char*>(&value), sizeof(value))); };
+    auto read = [&](auto &value) {
+        return static_cast<bool>(in.read(reinterpret_cast<char *>(&value), sizeof(value)));
+    };
     std::uint32_t mark = 0, count = 0;
-    if (!read(mark) || mark != FileMark || !read(origin) || !read(agentRadius) || !read(agentHeight) || !read(agentClimb) || !read(count)) return false;
+    if (!read(mark) || mark != FileMark || !read(origin) || !read(agentRadius) || !read(agentHeight) ||
+        !read(agentClimb) || !read(count))
+        return false;
     layers.clear();
     for (std::uint32_t i = 0; i < count; i++) {
         std::uint32_t size = 0;
         if (!read(size) || size > 1u << 24) return false;
         std::vector<unsigned char> layer(size);
-        if (!in.read(reinterpret_cast<char*>(layer.data()), size)) return false;
+        if (!in.read(reinterpret_cast<char *>(layer.data()), size)) return false;
         layers.push_back(std::move(layer));
     }
     return true;
 }
 
-void NavTiles::Save(const std::string& file) const {
+void NavTiles::Save(const std::string &file) const {
     std::error_code ignored; // without it the mesh is built anew next time
     std::filesystem::create_directories(std::filesystem::path(file).parent_path(), ignored);
     const std::string unfinished = fmt::format("{}.{}", file, std::hash<std::thread::id>()(std::this_thread::get_id()));
     {
         std::ofstream out(unfinished, std::ios::binary);
-        auto write = [&](const auto& value) { out.write(reinterpret_cast<const char*>(&value), sizeof(value)); };
+        auto write = [&](const auto &value) { out.write(reinterpret_cast<const char *>(&value), sizeof(value)); };
         write(FileMark);
         write(origin);
         write(agentRadius);
         write(agentHeight);
         write(agentClimb);
         write(static_cast<std::uint32_t>(layers.size()));
-        for (const auto& layer : layers) {
+        for (const auto &layer : layers) {
             write(static_cast<std::uint32_t>(layer.size()));
-            out.write(reinterpret_cast<const char*>(layer.data()), static_cast<std::streamsize>(layer.size()));
+            out.write(reinterpret_cast<const char *>(layer.data()), static_cast<std::streamsize>(layer.size()));
         }
         if (!out) {
             std::filesystem::remove(unfinished, ignored);
@@ -264,10 +283,13 @@ void NavTiles::Save(const std::string& file) const {
 
 // The mesh
 
-NavMesh::NavMesh(NavTiles tiles) : agentRadius(tiles.agentRadius), allocator(std::make_unique<dtTileCacheAlloc>()), compressor(std::make_unique<Zip>()) {
+NavMesh::NavMesh(NavTiles tiles)
+    : agentRadius(tiles.agentRadius), allocator(std::make_unique<dtTileCacheAlloc>()),
+      compressor(std::make_unique<Zip>()) {
     // References have 22 bits for tile and polygon together.
     int bits = 1;
-    while ((1u << bits) < tiles.layers.size() * 5 / 4 + 1) bits++;
+    while ((1u << bits) < tiles.layers.size() * 5 / 4 + 1)
+        bits++;
     dtTileCacheParams cacheParams{};
     std::copy_n(&tiles.origin.x, 3, cacheParams.orig);
     cacheParams.cs = NavTiles::Cell;
@@ -291,17 +313,19 @@ NavMesh::NavMesh(NavTiles tiles) : agentRadius(tiles.agentRadius), allocator(std
     mesh->init(&meshParams);
 
     std::set<std::pair<int, int>> places;
-    for (const auto& layer : tiles.layers) {
-        auto* data = static_cast<unsigned char*>(dtAlloc(layer.size(), DT_ALLOC_PERM));
+    for (const auto &layer : tiles.layers) {
+        auto *data = static_cast<unsigned char *>(dtAlloc(layer.size(), DT_ALLOC_PERM));
         std::copy(layer.begin(), layer.end(), data);
-        if (dtStatusFailed(cache->addTile(data, static_cast<int>(layer.size()), DT_COMPRESSEDTILE_FREE_DATA, nullptr))) {
+        if (dtStatusFailed(
+                cache->addTile(data, static_cast<int>(layer.size()), DT_COMPRESSEDTILE_FREE_DATA, nullptr))) {
             dtFree(data);
             continue;
         }
-        const auto* header = reinterpret_cast<const dtTileCacheLayerHeader*>(data);
+        const auto *header = reinterpret_cast<const dtTileCacheLayerHeader *>(data);
         places.emplace(header->tx, header->ty);
     }
-    for (auto [x, y] : places) cache->buildNavMeshTilesAt(x, y, mesh);
+    for (auto [x, y] : places)
+        cache->buildNavMeshTilesAt(x, y, mesh);
     query = dtAllocNavMeshQuery();
     query->init(mesh, 65535); // with fewer nodes paths across the city end half-way
 }
@@ -314,7 +338,7 @@ NavMesh::~NavMesh() {
 
 std::uint16_t NavLink::Joined::Flags() const { return static_cast<std::uint16_t>(open ? 1 << area : 0x8000); }
 
-void NavMesh::process(dtNavMeshCreateParams* params, unsigned char* areas, unsigned short* flags) {
+void NavMesh::process(dtNavMeshCreateParams *params, unsigned char *areas, unsigned short *flags) {
     for (int i = 0; i < params->polyCount; i++) {
         areas[i] = static_cast<unsigned char>(std::max(areas[i] - 1, 0));
         flags[i] = static_cast<unsigned short>(1 << areas[i]);
@@ -325,9 +349,10 @@ void NavMesh::process(dtNavMeshCreateParams* params, unsigned char* areas, unsig
     linkAreas.clear();
     linkDirections.clear();
     linkNumbers.clear();
-    for (const auto& link : links) {
+    for (const auto &link : links) {
         if (link->tileX != params->tileX || link->tileY != params->tileY) continue;
-        for (Vec3 end : {link->from, link->to}) linkEnds.insert(linkEnds.end(), {end.x, end.y, end.z});
+        for (Vec3 end : {link->from, link->to})
+            linkEnds.insert(linkEnds.end(), {end.x, end.y, end.z});
         linkWidths.push_back(link->width);
         linkFlags.push_back(link->Flags());
         linkAreas.push_back(static_cast<unsigned char>(link->area));
@@ -349,12 +374,12 @@ std::pair<int, int> NavMesh::TileOf(Vec3 place) const {
     return {x, y};
 }
 
-void NavMesh::SetFlags(const NavLink::Joined& link) {
-    const dtMeshTile* tiles[32];
+void NavMesh::SetFlags(const NavLink::Joined &link) {
+    const dtMeshTile *tiles[32];
     const int count = mesh->getTilesAt(link.tileX, link.tileY, tiles, 32);
     for (int i = 0; i < count; i++) {
         for (int k = 0; k < tiles[i]->header->offMeshConCount; k++) {
-            const dtOffMeshConnection& one = tiles[i]->offMeshCons[k];
+            const dtOffMeshConnection &one = tiles[i]->offMeshCons[k];
             if (one.userId == link.number) mesh->setPolyFlags(mesh->getPolyRefBase(tiles[i]) | one.poly, link.Flags());
         }
     }

@@ -20,10 +20,10 @@ struct NavTiles {
     static constexpr float Cell = 0.25f, CellHeight = 0.1f;
     static constexpr int Size = 128; // cells of a tile: 32 m, so that a link never reaches beyond the next one
 
-    static NavTiles Make(const NavSource& source); // uses all cores
-    static std::string CacheFile(const NavSource& source); // named after all that it is made from
-    bool Load(const std::string& file);
-    void Save(const std::string& file) const;
+    static NavTiles Make(const NavSource &source);         // uses all cores
+    static std::string CacheFile(const NavSource &source); // named after all that it is made from
+    bool Load(const std::string &file);
+    void Save(const std::string &file) const;
 };
 
 /// A link as the mesh knows it.
@@ -38,9 +38,9 @@ struct NavLink::Joined {
 };
 
 struct NavObstacle::Cut {
-    Vec3 place = Zero;     // when last looked at
+    Vec3 place = Zero; // when last looked at
     Quat turn = NoRotation;
-    float still = 0;       // seconds
+    float still = 0; // seconds
     dtObstacleRef obstacle = 0;
     bool cutting = false;
 };
@@ -50,20 +50,20 @@ class NavMesh : dtTileCacheMeshProcess {
 public:
     explicit NavMesh(NavTiles tiles);
     ~NavMesh() override;
-    NavMesh(const NavMesh&) = delete;
-    NavMesh& operator=(const NavMesh&) = delete;
+    NavMesh(const NavMesh &) = delete;
+    NavMesh &operator=(const NavMesh &) = delete;
 
-    void SetFlags(const NavLink::Joined& link);
+    void SetFlags(const NavLink::Joined &link);
     std::pair<int, int> TileOf(Vec3 place) const;
 
-    dtTileCache* cache = nullptr;
-    dtNavMesh* mesh = nullptr;
-    dtNavMeshQuery* query = nullptr;
+    dtTileCache *cache = nullptr;
+    dtNavMesh *mesh = nullptr;
+    dtNavMeshQuery *query = nullptr;
     float agentRadius;
     std::vector<std::shared_ptr<NavLink::Joined>> links;
 
 private:
-    void process(dtNavMeshCreateParams* params, unsigned char* areas, unsigned short* flags) override;
+    void process(dtNavMeshCreateParams *params, unsigned char *areas, unsigned short *flags) override;
 
     std::unique_ptr<dtTileCacheAlloc> allocator;
     std::unique_ptr<dtTileCacheCompressor> compressor;
@@ -76,33 +76,33 @@ private:
 
 class NavigationWorld {
 public:
-    static NavigationWorld& Get();
+    static NavigationWorld &Get();
 
     void Update(float seconds);
     void Use(std::unique_ptr<NavMesh> made);
-    void Join(NavLink& link);
-    void Part(NavLink& link);
-    void Remove(NavObstacle& obstacle);
+    void Join(NavLink &link);
+    void Part(NavLink &link);
+    void Remove(NavObstacle &obstacle);
 
     /// Nearest polygon in a mask, within that distance; 0 when there is none.
-    dtPolyRef Find(Vec3 position, float radius, AreaMask areas, Vec3& nearest) const;
-    static dtQueryFilter Filter(AreaMask areas, const AreaCosts* costs = nullptr);
+    dtPolyRef Find(Vec3 position, float radius, AreaMask areas, Vec3 &nearest) const;
+    static dtQueryFilter Filter(AreaMask areas, const AreaCosts *costs = nullptr);
 
     std::unique_ptr<NavMesh> mesh;
     int builds = 0; // a build that was overtaken by another is thrown away
-    std::vector<NavObstacle*> obstacles;
-    std::vector<NavLink*> links;
-    std::vector<NavAgent*> agents;
+    std::vector<NavObstacle *> obstacles;
+    std::vector<NavLink *> links;
+    std::vector<NavAgent *> agents;
     std::vector<std::string> areaNames = std::vector<std::string>(16);
 
 private:
     void WatchObstacles(float seconds);
     void CutNext();
-    void Cut(NavObstacle& obstacle);
+    void Cut(NavObstacle &obstacle);
     void MoveAgents(float seconds);
-    void Prepare(NavAgent& agent, float seconds);
-    Vec3 RoundOthers(const NavAgent& agent, Vec3 wanted) const;
-    void Advance(NavAgent& agent, float seconds);
+    void Prepare(NavAgent &agent, float seconds);
+    Vec3 RoundOthers(const NavAgent &agent, Vec3 wanted) const;
+    void Advance(NavAgent &agent, float seconds);
 
     std::deque<Ref<NavObstacle>> toCut;
     std::deque<dtObstacleRef> toFill;

@@ -9,25 +9,26 @@ namespace engine {
 
 // Making and removing
 
-SceneObject::SceneObject(std::string_view name, engine::Scene& scene) : name(name), scene(&scene) {}
+SceneObject::SceneObject(std::string_view name, engine::Scene &scene) : name(name), scene(&scene) {}
 
-SceneObject& SceneObject::New(std::string_view name, SceneObject* parent, engine::Scene* scene) {
-    engine::Scene& home = parent ? *parent->scene : scene ? *scene : Scenes::ForNew();
-    auto* object = new SceneObject(name, home);
+SceneObject &SceneObject::New(std::string_view name, SceneObject *parent, engine::Scene *scene) {
+    engine::Scene &home = parent ? *parent->scene : scene ? *scene : Scenes::ForNew();
+    auto *object = new SceneObject(name, home);
     object->Link(parent, home);
     object->stage = Lifecycle::StageAround(*object);
     object->inTree = Lifecycle::BelongsInTree(*object);
     return *object;
 }
 
-SceneObject& SceneObject::AddChild(std::string_view name, Vec3 localPosition, Quat localRotation) {
-    SceneObject& child = New(name, this);
+SceneObject &SceneObject::AddChild(std::string_view name, Vec3 localPosition, Quat localRotation) {
+    SceneObject &child = New(name, this);
     child.SetLocalPose(localPosition, localRotation);
     return child;
 }
 
 SceneObject::~SceneObject() {
-    for (SceneObject* child : std::exchange(children, {})) delete child;
+    for (SceneObject *child : std::exchange(children, {}))
+        delete child;
 }
 
 std::string SceneObject::Describe() const { return parent ? parent->Describe() + "/" + name : name; }
@@ -35,13 +36,13 @@ void SceneObject::Destroy() { Lifecycle::Doom(*this, 0); }
 void SceneObject::Destroy(float seconds) { Lifecycle::Doom(*this, seconds); }
 void SceneObject::SurviveSceneChanges() { MoveToScene(Scenes::Surviving()); }
 
-void SceneObject::ThrowMissing(const std::type_info& type) const {
+void SceneObject::ThrowMissing(const std::type_info &type) const {
     throw std::runtime_error(fmt::format("{} has no {}", Describe(), TypeName(type)));
 }
 
-void SceneObject::Deliver(std::string_view message, const Message& value) {
+void SceneObject::Deliver(std::string_view message, const Message &value) {
     for (std::size_t i = 0; i < components.size(); i++) {
-        Component& component = *components[i];
+        Component &component = *components[i];
         for (std::size_t r = 0; r < component.receivers.size(); r++) {
             if (component.receivers[r].name != message) continue;
             try {
@@ -62,109 +63,119 @@ void SceneObject::SetLayer(int number) {
 }
 
 void SceneObject::SetLayerBelow(int number) {
-    Visit([&](SceneObject& object) { object.SetLayer(number); });
+    Visit([&](SceneObject &object) { object.SetLayer(number); });
 }
 
 void SceneObject::SetActive(bool on) {
     if (active == on) return;
     active = on;
-    if (on) Lifecycle::Activate({this});
-    else Lifecycle::Deactivate({this});
+    if (on)
+        Lifecycle::Activate({this});
+    else
+        Lifecycle::Deactivate({this});
 }
 
 // The tree
 
-std::vector<SceneObject*>& SceneObject::Siblings() { return parent ? parent->children : scene->roots; }
+std::vector<SceneObject *> &SceneObject::Siblings() { return parent ? parent->children : scene->roots; }
 void SceneObject::Unlink() { std::erase(Siblings(), this); }
 
-void SceneObject::Link(SceneObject* to, engine::Scene& home) {
+void SceneObject::Link(SceneObject *to, engine::Scene &home) {
     parent = to;
     scene = &home;
     Siblings().push_back(this);
 }
 
-SceneObject& SceneObject::Root() {
-    SceneObject* top = this;
-    while (top->parent) top = top->parent;
+SceneObject &SceneObject::Root() {
+    SceneObject *top = this;
+    while (top->parent)
+        top = top->parent;
     return *top;
 }
 
-static void Move(SceneObject& object, const std::function<void()>& relink, bool keepWorldPose) {
+static void Move(SceneObject &object, const std::function<void()> &relink, bool keepWorldPose) {
     Vec3 position = object.Position(), scale = object.WorldScale();
     Quat rotation = object.Rotation();
     relink();
     if (!keepWorldPose) return;
     object.SetPose(position, rotation);
     Vec3 around = object.Parent() ? object.Parent()->WorldScale() : One;
-    for (int axis = 0; axis < 3; axis++) scale[axis] = around[axis] == 0 ? 0 : scale[axis] / around[axis];
+    for (int axis = 0; axis < 3; axis++)
+        scale[axis] = around[axis] == 0 ? 0 : scale[axis] / around[axis];
     object.SetLocalScale(scale);
 }
 
-void SceneObject::SetParent(SceneObject* to, bool keepWorldPose) {
+void SceneObject::SetParent(SceneObject *to, bool keepWorldPose) {
     if (to == parent) return;
     if (to && (to == this || to->IsBelow(*this))) {
         throw std::runtime_error(fmt::format("{} cannot be put below itself", Describe()));
     }
-    engine::Scene& home = to ? *to->scene : *scene;
-    Move(*this, [&] {
-        Unlink();
-        Link(to, home);
-        Visit([&](SceneObject& object) { object.scene = &home; });
-        PoseChanged();
-    }, keepWorldPose);
+    engine::Scene &home = to ? *to->scene : *scene;
+    Move(
+        *this,
+        [&] {
+            Unlink();
+            Link(to, home);
+            Visit([&](SceneObject &object) { object.scene = &home; });
+            PoseChanged();
+        },
+        keepWorldPose);
 
-    if (stage == Stage::Building && Lifecycle::StageAround(*this) != Stage::Building) Lifecycle::Finish({this});
-    else if (Lifecycle::BelongsInTree(*this)) Lifecycle::Activate({this});
-    else Lifecycle::Deactivate({this});
+    if (stage == Stage::Building && Lifecycle::StageAround(*this) != Stage::Building)
+        Lifecycle::Finish({this});
+    else if (Lifecycle::BelongsInTree(*this))
+        Lifecycle::Activate({this});
+    else
+        Lifecycle::Deactivate({this});
 }
 
-void SceneObject::MoveToScene(engine::Scene& to) {
+void SceneObject::MoveToScene(engine::Scene &to) {
     SetParent(nullptr);
     if (scene == &to) return;
     Unlink();
     Link(nullptr, to);
-    Visit([&](SceneObject& object) { object.scene = &to; });
+    Visit([&](SceneObject &object) { object.scene = &to; });
     if (stage == Stage::Building && to.stage != Stage::Building) Lifecycle::Finish({this});
 }
 
-SceneObject& SceneObject::Child(int index) const {
+SceneObject &SceneObject::Child(int index) const {
     if (index < 0 || index >= ChildCount()) {
         throw std::out_of_range(fmt::format("{} has no child {}, only {}", Describe(), index, ChildCount()));
     }
     return *children[static_cast<std::size_t>(index)];
 }
 
-SceneObject* SceneObject::Find(std::string_view path) const {
+SceneObject *SceneObject::Find(std::string_view path) const {
     std::string_view first = path.substr(0, path.find('/'));
-    for (SceneObject* child : children) {
+    for (SceneObject *child : children) {
         if (child->name != first) continue;
         if (first.size() == path.size()) return child;
-        if (SceneObject* found = child->Find(path.substr(first.size() + 1))) return found;
+        if (SceneObject *found = child->Find(path.substr(first.size() + 1))) return found;
     }
     return nullptr;
 }
 
-SceneObject* SceneObject::FindBelow(std::string_view wanted) const {
-    for (SceneObject* child : children) {
+SceneObject *SceneObject::FindBelow(std::string_view wanted) const {
+    for (SceneObject *child : children) {
         if (child->name == wanted) return child;
-        if (SceneObject* found = child->FindBelow(wanted)) return found;
+        if (SceneObject *found = child->FindBelow(wanted)) return found;
     }
     return nullptr;
 }
 
 int SceneObject::SiblingIndex() const {
-    const std::vector<SceneObject*>& siblings = const_cast<SceneObject*>(this)->Siblings();
+    const std::vector<SceneObject *> &siblings = const_cast<SceneObject *>(this)->Siblings();
     return static_cast<int>(std::find(siblings.begin(), siblings.end(), this) - siblings.begin());
 }
 
 void SceneObject::SetSiblingIndex(int index) {
     Unlink();
-    std::vector<SceneObject*>& siblings = Siblings();
+    std::vector<SceneObject *> &siblings = Siblings();
     siblings.insert(siblings.begin() + std::clamp(index, 0, static_cast<int>(siblings.size())), this);
 }
 
-bool SceneObject::IsBelow(const SceneObject& other) const {
-    for (const SceneObject* above = parent; above; above = above->parent) {
+bool SceneObject::IsBelow(const SceneObject &other) const {
+    for (const SceneObject *above = parent; above; above = above->parent) {
         if (above == &other) return true;
     }
     return false;
@@ -177,12 +188,13 @@ void SceneObject::PoseChanged() {
     matrixStale = true;
     poseVersion++;
     TellPlaceChanged();
-    for (SceneObject* child : children) child->PoseChanged();
+    for (SceneObject *child : children)
+        child->PoseChanged();
 }
 
 void SceneObject::TellPlaceChanged() {
     if (!(hooks & hook::PlaceChanged)) return;
-    for (const auto& component : components) {
+    for (const auto &component : components) {
         if (component->hooks & hook::PlaceChanged) component->OnPlaceChanged();
     }
 }
@@ -208,7 +220,7 @@ void SceneObject::UpdateMatrix() const {
     matrixStale = false;
 }
 
-const Mat4& SceneObject::Matrix() const {
+const Mat4 &SceneObject::Matrix() const {
     UpdateMatrix();
     return matrix;
 }
@@ -234,11 +246,13 @@ Vec3 SceneObject::WorldScale() const {
 Vec3 SceneObject::ToWorld(Vec3 localPoint) const { return Vec3(Matrix() * Vec4(localPoint, 1)); }
 
 Vec3 SceneObject::ToLocal(Vec3 worldPoint) const {
-    const Mat4& world = Matrix();
-    if (std::abs(glm::determinant(glm::mat3(world))) > 1e-20f) return Vec3(glm::affineInverse(world) * Vec4(worldPoint, 1));
+    const Mat4 &world = Matrix();
+    if (std::abs(glm::determinant(glm::mat3(world))) > 1e-20f)
+        return Vec3(glm::affineInverse(world) * Vec4(worldPoint, 1));
     // Flattened to nothing on an axis: any place on it is as good.
     Vec3 point = Inverse(rotation) * (worldPoint - Position()), scale = WorldScale();
-    for (int axis = 0; axis < 3; axis++) point[axis] = std::abs(scale[axis]) < 1e-6f ? 0 : point[axis] / scale[axis];
+    for (int axis = 0; axis < 3; axis++)
+        point[axis] = std::abs(scale[axis]) < 1e-6f ? 0 : point[axis] / scale[axis];
     return point;
 }
 
@@ -279,27 +293,27 @@ void SceneObject::LookAt(Vec3 point, Vec3 up) {
 
 struct Template::Recipe {
     std::string name;
-    std::function<void(SceneObject&)> build;
+    std::function<void(SceneObject &)> build;
     Ref<SceneObject> example;
 };
 
-Template::Template(std::string name, std::function<void(SceneObject&)> build)
+Template::Template(std::string name, std::function<void(SceneObject &)> build)
     : recipe(std::make_shared<Recipe>(Recipe{std::move(name), std::move(build), {}})) {}
 
-const std::string& Template::Name() const {
+const std::string &Template::Name() const {
     static const std::string none;
     return recipe ? recipe->name : none;
 }
 
-SceneObject& Template::Copy(SceneObject* parent, Vec3 localPosition, Quat localRotation, engine::Scene* scene) const {
+SceneObject &Template::Copy(SceneObject *parent, Vec3 localPosition, Quat localRotation, engine::Scene *scene) const {
     return Copy(parent, localPosition, localRotation, {}, scene);
 }
 
-SceneObject& Template::Copy(SceneObject* parent, Vec3 localPosition, Quat localRotation,
-    const std::function<void(SceneObject&)>& adjust, engine::Scene* scene) const {
+SceneObject &Template::Copy(SceneObject *parent, Vec3 localPosition, Quat localRotation,
+    const std::function<void(SceneObject &)> &adjust, engine::Scene *scene) const {
     if (!recipe) throw std::runtime_error("copied a template that is none");
-    engine::Scene& home = parent ? *parent->scene : scene ? *scene : Scenes::ForNew();
-    auto* copy = new SceneObject(recipe->name, home);
+    engine::Scene &home = parent ? *parent->scene : scene ? *scene : Scenes::ForNew();
+    auto *copy = new SceneObject(recipe->name, home);
     copy->Link(parent, home);
     copy->stage = Stage::Building;
     copy->SetLocalPose(localPosition, localRotation);
@@ -316,10 +330,11 @@ SceneObject& Template::Copy(SceneObject* parent, Vec3 localPosition, Quat localR
     return *copy;
 }
 
-SceneObject& Template::Example() const {
+SceneObject &Template::Example() const {
     if (!recipe) throw std::runtime_error("looked at a template that is none");
     if (!recipe->example) {
-        recipe->example = Copy(nullptr, Zero, NoRotation, [](SceneObject& root) { root.SetActive(false); }, &Scenes::Surviving());
+        recipe->example = Copy(
+            nullptr, Zero, NoRotation, [](SceneObject &root) { root.SetActive(false); }, &Scenes::Surviving());
     }
     return *recipe->example;
 }

@@ -12,7 +12,9 @@ namespace engine {
 constexpr int ShadowSize = 2048, LampCells = 64, MostLamps = 255, BonesInRow = 256;
 constexpr float LampCellSize = 8;
 
-static float ToLinear(float c) { return c <= 0.04045f ? std::max(c, 0.0f) / 12.92f : std::pow((c + 0.055f) / 1.055f, 2.4f); }
+static float ToLinear(float c) {
+    return c <= 0.04045f ? std::max(c, 0.0f) / 12.92f : std::pow((c + 0.055f) / 1.055f, 2.4f);
+}
 static Vec3 ToLinear(Color color) { return {ToLinear(color.r), ToLinear(color.g), ToLinear(color.b)}; }
 
 // What was uploaded may be let go of in any thread and after the window has closed.
@@ -21,13 +23,13 @@ struct Trash {
     int context = 0;
     std::vector<GLuint> buffers, arrays, textures;
 };
-static Trash& GetTrash() {
-    static Trash* trash = new Trash; // outlives every static mesh
+static Trash &GetTrash() {
+    static Trash *trash = new Trash; // outlives every static mesh
     return *trash;
 }
 
 Mesh::Uploaded::~Uploaded() {
-    Trash& trash = GetTrash();
+    Trash &trash = GetTrash();
     std::lock_guard lock(trash.mutex);
     if (trash.context != context) return;
     trash.arrays.push_back(array);
@@ -35,13 +37,13 @@ Mesh::Uploaded::~Uploaded() {
 }
 
 Texture::Uploaded::~Uploaded() {
-    Trash& trash = GetTrash();
+    Trash &trash = GetTrash();
     std::lock_guard lock(trash.mutex);
     if (trash.context == context) trash.textures.push_back(texture);
 }
 
 static void EmptyTrash() {
-    Trash& trash = GetTrash();
+    Trash &trash = GetTrash();
     std::lock_guard lock(trash.mutex);
     glDeleteBuffers(static_cast<GLsizei>(trash.buffers.size()), trash.buffers.data());
     glDeleteVertexArrays(static_cast<GLsizei>(trash.arrays.size()), trash.arrays.data());
@@ -56,15 +58,15 @@ static void EmptyTrash() {
 struct Painter::Program {
     GLuint id = 0;
     GLint textureFrame, baseColor, surface, glow, waves, heaven, toWorld, shadowView, texel, options, screen;
-    const Material* material = nullptr; // set last
+    const Material *material = nullptr; // set last
     int lightmap = -2;
 };
 
 enum Unit { Picture0, Mask, GlowPicture, LightmapUnit, ShadowMap, LampCellsUnit, BoneRows };
 
-static GLuint Compile(GLenum type, const std::string& defines, const char* text, bool needsFrame) {
+static GLuint Compile(GLenum type, const std::string &defines, const char *text, bool needsFrame) {
     const std::string whole = "#version 330 core\n" + defines + (needsFrame ? shaders::Frame : "") + text;
-    const char* source = whole.c_str();
+    const char *source = whole.c_str();
     const GLuint shader = glCreateShader(type);
     glShaderSource(shader, 1, &source, nullptr);
     glCompileShader(shader);
@@ -78,25 +80,29 @@ static GLuint Compile(GLenum type, const std::string& defines, const char* text,
     return shader;
 }
 
-Painter::Program& Painter::Use(const std::string& kind, const char* vertex, const char* fragment) {
-    std::unique_ptr<Program>& program = programs[kind];
+Painter::Program &Painter::Use(const std::string &kind, const char *vertex, const char *fragment) {
+    std::unique_ptr<Program> &program = programs[kind];
     if (!program) {
         program = std::make_unique<Program>();
         std::string defines = reversed ? "#define FAR 0.0\n" : "#define FAR 1.0\n";
         std::string word;
         for (const char letter : kind + " ") {
-            if (letter != ' ') word += letter;
+            if (letter != ' ')
+                word += letter;
             else if (!word.empty()) {
                 defines += "#define " + word + "\n";
                 word.clear();
             }
         }
         const bool world = vertex == shaders::Vertex || vertex == shaders::SkyVertex;
-        const GLuint parts[2] = {Compile(GL_VERTEX_SHADER, defines, vertex, world), Compile(GL_FRAGMENT_SHADER, defines, fragment, world)};
+        const GLuint parts[2] = {
+            Compile(GL_VERTEX_SHADER, defines, vertex, world), Compile(GL_FRAGMENT_SHADER, defines, fragment, world)};
         program->id = glCreateProgram();
-        for (const GLuint part : parts) glAttachShader(program->id, part);
+        for (const GLuint part : parts)
+            glAttachShader(program->id, part);
         glLinkProgram(program->id);
-        for (const GLuint part : parts) glDeleteShader(part);
+        for (const GLuint part : parts)
+            glDeleteShader(part);
         GLint fine = 0;
         glGetProgramiv(program->id, GL_LINK_STATUS, &fine);
         if (!fine) {
@@ -105,7 +111,7 @@ Painter::Program& Painter::Use(const std::string& kind, const char* vertex, cons
             throw std::runtime_error(fmt::format("The graphics card refuses a program ({}): {}", kind, message));
         }
         glUseProgram(program->id);
-        const auto at = [&](const char* name) { return glGetUniformLocation(program->id, name); };
+        const auto at = [&](const char *name) { return glGetUniformLocation(program->id, name); };
         program->textureFrame = at("textureFrame");
         program->baseColor = at("baseColor");
         program->surface = at("surface");
@@ -117,14 +123,14 @@ Painter::Program& Painter::Use(const std::string& kind, const char* vertex, cons
         program->texel = at("texel");
         program->options = at("options");
         program->screen = at("screen");
-        const std::pair<const char*, int> samplers[] = {{"picture", Picture0}, {"source", Picture0}, {"mask", Mask}, {"softLight", Mask},
-            {"glowPicture", GlowPicture}, {"widerLight", GlowPicture}, {"lightmap", LightmapUnit}, {"shadowMap", ShadowMap},
-            {"lampCells", LampCellsUnit}, {"boneRows", BoneRows}};
-        for (const auto& [name, unit] : samplers) {
+        const std::pair<const char *, int> samplers[] = {{"picture", Picture0}, {"source", Picture0}, {"mask", Mask},
+            {"softLight", Mask}, {"glowPicture", GlowPicture}, {"widerLight", GlowPicture}, {"lightmap", LightmapUnit},
+            {"shadowMap", ShadowMap}, {"lampCells", LampCellsUnit}, {"boneRows", BoneRows}};
+        for (const auto &[name, unit] : samplers) {
             if (const GLint place = at(name); place >= 0) glUniform1i(place, unit);
         }
-        const std::pair<const char*, int> blocks[] = {{"Frame", 0}, {"Lamps", 1}};
-        for (const auto& [name, place] : blocks) {
+        const std::pair<const char *, int> blocks[] = {{"Frame", 0}, {"Lamps", 1}};
+        for (const auto &[name, place] : blocks) {
             const GLuint block = glGetUniformBlockIndex(program->id, name);
             if (block != GL_INVALID_INDEX) glUniformBlockBinding(program->id, block, place);
         }
@@ -137,7 +143,8 @@ Painter::Program& Painter::Use(const std::string& kind, const char* vertex, cons
 
 // Opening and closing
 
-static GLuint MakeTexture(int width, int height, GLenum inside, GLenum format, GLenum type, const void* pixels, GLenum filter) {
+static GLuint MakeTexture(
+    int width, int height, GLenum inside, GLenum format, GLenum type, const void *pixels, GLenum filter) {
     GLuint texture = 0;
     glGenTextures(1, &texture);
     glBindTexture(GL_TEXTURE_2D, texture);
@@ -161,7 +168,8 @@ Painter::Painter(int context) : context(context), reversed(epoxy_has_gl_extensio
     const std::uint32_t solid = 0xffffffff, nothing = 0;
     white = MakeTexture(1, 1, GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE, &solid, GL_NEAREST);
     clear = MakeTexture(1, 1, GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE, &nothing, GL_NEAREST);
-    lampCells = MakeTexture(LampCells * 2, LampCells, GL_RGBA8UI, GL_RGBA_INTEGER, GL_UNSIGNED_BYTE, nullptr, GL_NEAREST);
+    lampCells =
+        MakeTexture(LampCells * 2, LampCells, GL_RGBA8UI, GL_RGBA_INTEGER, GL_UNSIGNED_BYTE, nullptr, GL_NEAREST);
     boneRows = MakeTexture(BonesInRow * 3, 1, GL_RGBA32F, GL_RGBA, GL_FLOAT, nullptr, GL_NEAREST);
 
     constexpr int Spot = 64;
@@ -175,7 +183,8 @@ Painter::Painter(int context) : context(context), reversed(epoxy_has_gl_extensio
 
     glGenTextures(1, &shadowMap);
     glBindTexture(GL_TEXTURE_2D_ARRAY, shadowMap);
-    glTexImage3D(GL_TEXTURE_2D_ARRAY, 0, GL_DEPTH_COMPONENT24, ShadowSize, ShadowSize, 2, 0, GL_DEPTH_COMPONENT, GL_UNSIGNED_INT, nullptr);
+    glTexImage3D(GL_TEXTURE_2D_ARRAY, 0, GL_DEPTH_COMPONENT24, ShadowSize, ShadowSize, 2, 0, GL_DEPTH_COMPONENT,
+        GL_UNSIGNED_INT, nullptr);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
@@ -196,10 +205,11 @@ Painter::Painter(int context) : context(context), reversed(epoxy_has_gl_extensio
     glBindBuffer(GL_ARRAY_BUFFER, effectBuffer);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, effectCorners);
     using Corner = GraphicsWorld::EffectVertex;
-    const std::tuple<int, int, std::size_t> effectFields[] = {{0, 3, offsetof(Corner, position)}, {2, 2, offsetof(Corner, place)}, {4, 4, offsetof(Corner, color)}};
-    for (const auto& [place, count, offset] : effectFields) {
+    const std::tuple<int, int, std::size_t> effectFields[] = {
+        {0, 3, offsetof(Corner, position)}, {2, 2, offsetof(Corner, place)}, {4, 4, offsetof(Corner, color)}};
+    for (const auto &[place, count, offset] : effectFields) {
         glEnableVertexAttribArray(place);
-        glVertexAttribPointer(place, count, GL_FLOAT, GL_FALSE, sizeof(Corner), reinterpret_cast<void*>(offset));
+        glVertexAttribPointer(place, count, GL_FLOAT, GL_FALSE, sizeof(Corner), reinterpret_cast<void *>(offset));
     }
 
     glGenVertexArrays(1, &flatArray);
@@ -209,10 +219,11 @@ Painter::Painter(int context) : context(context), reversed(epoxy_has_gl_extensio
     glBindBuffer(GL_ARRAY_BUFFER, flatBuffer);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, flatCorners);
     using Flat = drawing::FlatVertex;
-    const std::tuple<int, int, std::size_t> flatFields[] = {{0, 2, offsetof(Flat, place)}, {1, 2, offsetof(Flat, texture)}, {2, 4, offsetof(Flat, color)}};
-    for (const auto& [place, count, offset] : flatFields) {
+    const std::tuple<int, int, std::size_t> flatFields[] = {
+        {0, 2, offsetof(Flat, place)}, {1, 2, offsetof(Flat, texture)}, {2, 4, offsetof(Flat, color)}};
+    for (const auto &[place, count, offset] : flatFields) {
         glEnableVertexAttribArray(place);
-        glVertexAttribPointer(place, count, GL_FLOAT, GL_FALSE, sizeof(Flat), reinterpret_cast<void*>(offset));
+        glVertexAttribPointer(place, count, GL_FLOAT, GL_FALSE, sizeof(Flat), reinterpret_cast<void *>(offset));
     }
     glBindVertexArray(0);
 
@@ -231,9 +242,10 @@ Painter::~Painter() {
 
 // Sending things to the card
 
-Mesh::Uploaded& Painter::Upload(const Mesh& constant) {
-    Mesh& mesh = const_cast<Mesh&>(constant);
-    if (mesh.uploaded && mesh.uploaded->context == context && mesh.uploaded->version == mesh.Version()) return *mesh.uploaded;
+Mesh::Uploaded &Painter::Upload(const Mesh &constant) {
+    Mesh &mesh = const_cast<Mesh &>(constant);
+    if (mesh.uploaded && mesh.uploaded->context == context && mesh.uploaded->version == mesh.Version())
+        return *mesh.uploaded;
     if (!mesh.uploaded || mesh.uploaded->context != context) {
         mesh.uploaded = std::make_shared<Mesh::Uploaded>();
         mesh.uploaded->context = context;
@@ -241,19 +253,23 @@ Mesh::Uploaded& Painter::Upload(const Mesh& constant) {
         glGenBuffers(1, &mesh.uploaded->buffer);
         glGenBuffers(1, &mesh.uploaded->corners);
     }
-    Mesh::Uploaded& card = *mesh.uploaded;
+    Mesh::Uploaded &card = *mesh.uploaded;
     card.version = mesh.Version();
     const std::size_t count = mesh.positions.size();
 
     std::vector<std::array<std::int8_t, 4>> normals(mesh.normals.size());
     for (std::size_t i = 0; i < normals.size(); ++i) {
-        for (int axis = 0; axis < 3; ++axis) normals[i][axis] = static_cast<std::int8_t>(std::lround(std::clamp(mesh.normals[i][axis], -1.0f, 1.0f) * 127));
+        for (int axis = 0; axis < 3; ++axis)
+            normals[i][axis] =
+                static_cast<std::int8_t>(std::lround(std::clamp(mesh.normals[i][axis], -1.0f, 1.0f) * 127));
     }
     std::vector<std::array<std::uint8_t, 4>> colors(mesh.colors.size());
     for (std::size_t i = 0; i < colors.size(); ++i) {
         const Color color = mesh.colors[i];
-        const float parts[4] = {std::sqrt(ToLinear(color.r)), std::sqrt(ToLinear(color.g)), std::sqrt(ToLinear(color.b)), color.a};
-        for (int part = 0; part < 4; ++part) colors[i][part] = static_cast<std::uint8_t>(std::clamp(parts[part], 0.0f, 1.0f) * 255 + 0.5f);
+        const float parts[4] = {
+            std::sqrt(ToLinear(color.r)), std::sqrt(ToLinear(color.g)), std::sqrt(ToLinear(color.b)), color.a};
+        for (int part = 0; part < 4; ++part)
+            colors[i][part] = static_cast<std::uint8_t>(std::clamp(parts[part], 0.0f, 1.0f) * 255 + 0.5f);
     }
 
     glBindVertexArray(card.array);
@@ -262,7 +278,7 @@ Mesh::Uploaded& Painter::Upload(const Mesh& constant) {
         int place, numbers;
         GLenum type;
         bool whole, share;
-        const void* data;
+        const void *data;
         std::size_t length, bytes;
     };
     const Field fields[] = {
@@ -274,11 +290,12 @@ Mesh::Uploaded& Painter::Upload(const Mesh& constant) {
         {5, 4, GL_UNSIGNED_BYTE, true, false, mesh.weights.data(), mesh.weights.size(), sizeof(Mesh::Weights)},
     };
     std::size_t size = 0;
-    for (const Field& field : fields) size += field.length == count ? field.length * field.bytes : 0;
+    for (const Field &field : fields)
+        size += field.length == count ? field.length * field.bytes : 0;
     glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(size), nullptr, GL_STATIC_DRAW);
     std::size_t offset = 0;
     glDisableVertexAttribArray(6);
-    for (const Field& field : fields) {
+    for (const Field &field : fields) {
         if (field.length != count || count == 0) { // absent, or not as long as it should be
             glDisableVertexAttribArray(field.place);
             continue;
@@ -288,11 +305,14 @@ Mesh::Uploaded& Painter::Upload(const Mesh& constant) {
         glEnableVertexAttribArray(field.place);
         const GLsizei step = static_cast<GLsizei>(field.bytes);
         if (field.whole) {
-            glVertexAttribIPointer(field.place, field.numbers, field.type, step, reinterpret_cast<void*>(offset + offsetof(Mesh::Weights, bones)));
+            glVertexAttribIPointer(field.place, field.numbers, field.type, step,
+                reinterpret_cast<void *>(offset + offsetof(Mesh::Weights, bones)));
             glEnableVertexAttribArray(6);
-            glVertexAttribPointer(6, 4, GL_FLOAT, GL_FALSE, step, reinterpret_cast<void*>(offset + offsetof(Mesh::Weights, shares)));
+            glVertexAttribPointer(
+                6, 4, GL_FLOAT, GL_FALSE, step, reinterpret_cast<void *>(offset + offsetof(Mesh::Weights, shares)));
         } else {
-            glVertexAttribPointer(field.place, field.numbers, field.type, field.share, step, reinterpret_cast<void*>(offset));
+            glVertexAttribPointer(
+                field.place, field.numbers, field.type, field.share, step, reinterpret_cast<void *>(offset));
         }
         offset += length;
     }
@@ -300,7 +320,7 @@ Mesh::Uploaded& Painter::Upload(const Mesh& constant) {
     std::vector<std::uint32_t> corners;
     corners.reserve(static_cast<std::size_t>(mesh.TriangleCount()) * 3);
     card.parts.clear();
-    for (const auto& part : mesh.parts) {
+    for (const auto &part : mesh.parts) {
         const std::size_t first = corners.size();
         for (std::size_t i = 0; i + 2 < part.size(); i += 3) {
             const std::uint32_t a = part[i], b = part[i + 1], c = part[i + 2];
@@ -318,8 +338,9 @@ Mesh::Uploaded& Painter::Upload(const Mesh& constant) {
     return card;
 }
 
-Texture::Uploaded& Painter::Upload(Texture& texture) {
-    if (texture.uploaded && texture.uploaded->context == context && texture.uploaded->version == texture.Version()) return *texture.uploaded;
+Texture::Uploaded &Painter::Upload(Texture &texture) {
+    if (texture.uploaded && texture.uploaded->context == context && texture.uploaded->version == texture.Version())
+        return *texture.uploaded;
     if (!texture.uploaded || texture.uploaded->context != context) {
         texture.uploaded = std::make_shared<Texture::Uploaded>();
         texture.uploaded->context = context;
@@ -327,25 +348,28 @@ Texture::Uploaded& Painter::Upload(Texture& texture) {
     }
     texture.uploaded->version = texture.Version();
     glBindTexture(GL_TEXTURE_2D, texture.uploaded->texture);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_SRGB8_ALPHA8, texture.Width(), texture.Height(), 0, GL_RGBA, GL_UNSIGNED_BYTE, texture.Pixels().data());
+    glTexImage2D(GL_TEXTURE_2D, 0, GL_SRGB8_ALPHA8, texture.Width(), texture.Height(), 0, GL_RGBA, GL_UNSIGNED_BYTE,
+        texture.Pixels().data());
     glGenerateMipmap(GL_TEXTURE_2D);
     const GLint wrap = texture.repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, texture.smooth ? GL_LINEAR_MIPMAP_LINEAR : GL_NEAREST_MIPMAP_LINEAR);
+    glTexParameteri(
+        GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, texture.smooth ? GL_LINEAR_MIPMAP_LINEAR : GL_NEAREST_MIPMAP_LINEAR);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, texture.smooth ? GL_LINEAR : GL_NEAREST);
     // Without a card a single picture of a road seen flat would take minutes with it
-    const std::string_view card = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-    if (card.find("llvmpipe") == card.npos && epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic")) glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT, 4);
+    const std::string_view card = reinterpret_cast<const char *>(glGetString(GL_RENDERER));
+    if (card.find("llvmpipe") == card.npos && epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic"))
+        glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT, 4);
     return *texture.uploaded;
 }
 
-void Painter::Bind(int unit, const std::shared_ptr<Texture>& texture, GLuint otherwise) {
+void Painter::Bind(int unit, const std::shared_ptr<Texture> &texture, GLuint otherwise) {
     glActiveTexture(GL_TEXTURE0 + unit);
     glBindTexture(GL_TEXTURE_2D, texture ? Upload(*texture).texture : otherwise);
 }
 
-void Painter::Free(Buffers& buffers) {
+void Painter::Free(Buffers &buffers) {
     const GLuint frames[] = {buffers.frame, buffers.resolvedFrame}, stores[] = {buffers.color, buffers.depth};
     glDeleteFramebuffers(2, frames);
     glDeleteRenderbuffers(2, stores);
@@ -354,7 +378,7 @@ void Painter::Free(Buffers& buffers) {
     buffers = {};
 }
 
-void Painter::Resize(Buffers& buffers, int width, int height, int wanted) {
+void Painter::Resize(Buffers &buffers, int width, int height, int wanted) {
     if (buffers.width == width && buffers.height == height && buffers.samples == wanted) return;
     Free(buffers);
     buffers.width = width;
@@ -365,7 +389,8 @@ void Painter::Resize(Buffers& buffers, int width, int height, int wanted) {
     glGenFramebuffers(1, &buffers.resolvedFrame);
     glBindFramebuffer(GL_FRAMEBUFFER, buffers.resolvedFrame);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, buffers.resolved, 0);
-    buffers.resolvedDepth = MakeTexture(width, height, GL_DEPTH_COMPONENT32F, GL_DEPTH_COMPONENT, GL_FLOAT, nullptr, GL_NEAREST);
+    buffers.resolvedDepth =
+        MakeTexture(width, height, GL_DEPTH_COMPONENT32F, GL_DEPTH_COMPONENT, GL_FLOAT, nullptr, GL_NEAREST);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, buffers.resolvedDepth, 0);
     glGenRenderbuffers(1, &buffers.color);
     glGenRenderbuffers(1, &buffers.depth);
@@ -377,22 +402,24 @@ void Painter::Resize(Buffers& buffers, int width, int height, int wanted) {
     glBindRenderbuffer(GL_RENDERBUFFER, buffers.depth);
     glRenderbufferStorageMultisample(GL_RENDERBUFFER, wanted, GL_DEPTH_COMPONENT32F, width, height);
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, buffers.depth);
-    if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE) throw std::runtime_error("The graphics card has no room for a picture of light.");
+    if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
+        throw std::runtime_error("The graphics card has no room for a picture of light.");
 }
 
-void Painter::Free(Picture& picture) {
+void Painter::Free(Picture &picture) {
     glDeleteFramebuffers(1, &picture.frame);
     glDeleteTextures(1, &picture.texture);
     picture = {};
 }
 
-void Painter::Resize(Picture& picture, int width, int height, GLenum format) {
+void Painter::Resize(Picture &picture, int width, int height, GLenum format) {
     if (picture.width == width && picture.height == height) return;
     Free(picture);
     picture.width = width;
     picture.height = height;
     glActiveTexture(GL_TEXTURE0);
-    picture.texture = MakeTexture(width, height, format, GL_RGBA, format == GL_RGBA8 ? GL_UNSIGNED_BYTE : GL_HALF_FLOAT, nullptr, GL_LINEAR);
+    picture.texture = MakeTexture(
+        width, height, format, GL_RGBA, format == GL_RGBA8 ? GL_UNSIGNED_BYTE : GL_HALF_FLOAT, nullptr, GL_LINEAR);
     glGenFramebuffers(1, &picture.frame);
     glBindFramebuffer(GL_FRAMEBUFFER, picture.frame);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, picture.texture, 0);
@@ -407,8 +434,8 @@ static float Smooth(float low, float high, float value) {
 
 struct FrameData {
     Mat4 viewProjection{1}, shadowMatrix[2]{Mat4(1), Mat4(1)};
-    Vec4 eye{0}, ambientSky{0}, ambientEquator{0}, ambientGround{0}, sunDirection{0, 1, 0, 0}, sunColor{0}, fogColor{0}, fogRange{0}, zenith{0}, horizon{0}, sunGlow{0},
-        moonDirection{0, 1, 0, 0}, lampGrid{0}, shadowTexels{1};
+    Vec4 eye{0}, ambientSky{0}, ambientEquator{0}, ambientGround{0}, sunDirection{0, 1, 0, 0}, sunColor{0}, fogColor{0},
+        fogRange{0}, zenith{0}, horizon{0}, sunGlow{0}, moonDirection{0, 1, 0, 0}, lampGrid{0}, shadowTexels{1};
 };
 
 /// The light that reaches what a camera sees.
@@ -423,16 +450,17 @@ struct Painter::Heaven {
 
     explicit Heaven(LayerMask layers) {
         constexpr float Ambient = 0.5f, SunStrength = 1.3f, MoonStrength = 0.10f;
-        const Environment& environment = Environment::Get();
+        const Environment &environment = Environment::Get();
         const Light *sun = nullptr, *parallel = nullptr;
-        for (const Light* one : GraphicsWorld::Get().lights) {
+        for (const Light *one : GraphicsWorld::Get().lights) {
             if (!(one->layers & layers)) continue;
             if (one->kind == Light::Kind::Sun) sun = one;
             if (one->kind == Light::Kind::Parallel && !(layers & ~one->layers)) parallel = one;
         }
         ambientSky = ToLinear(environment.ambientSky) * Ambient;
         ambientEquator = ToLinear(environment.ambientEquator) * Ambient;
-        ambientGround = ToLinear(environment.ambientGround) * Ambient + ambientEquator * 0.3f; // what the ground throws back
+        ambientGround =
+            ToLinear(environment.ambientGround) * Ambient + ambientEquator * 0.3f; // what the ground throws back
 
         const Vec3 aim = sun ? sun->ForwardAxis() : Vec3(0.3f, -0.8f, 0.5f);
         towardsSun = -aim;
@@ -446,7 +474,8 @@ struct Painter::Heaven {
         if (environment.sky) {
             if (const float value = environment.sky->GetNumber("_AtmosphereThickness"); value > 0) thickness = value;
             if (const float value = environment.sky->GetNumber("_Exposure"); value > 0) exposure = value;
-            if (const Vec4 value = environment.sky->GetVector("_SkyTint"); value.w > 0) tint = ToLinear({value.x, value.y, value.z, 1}) * 4.6f; // middle grey changes nothing
+            if (const Vec4 value = environment.sky->GetVector("_SkyTint"); value.w > 0)
+                tint = ToLinear({value.x, value.y, value.z, 1}) * 4.6f; // middle grey changes nothing
         }
         const float brightness = exposure / (1.5f + 3.5f * night), air = std::clamp(thickness / 0.8f, 0.0f, 1.5f);
         const Vec3 dayZenith(0.055f, 0.235f, 0.67f), dayHorizon(0.42f, 0.69f, 0.90f);
@@ -471,7 +500,8 @@ struct Painter::Heaven {
         const Vec3 color = ToLinear(sun->color) * sun->strength;
         const Vec3 warmth = glm::mix(Vec3(1.0f, 0.40f, 0.13f), Vec3(1.0f, 0.955f, 0.86f), Smooth(0.0f, 0.42f, height));
         if (height > -0.05f) {
-            towardsLight = glm::normalize(Vec3(towardsSun.x, std::max(height, 0.06f), towardsSun.z)); // never quite level, or shadows have no end
+            towardsLight = glm::normalize(
+                Vec3(towardsSun.x, std::max(height, 0.06f), towardsSun.z)); // never quite level, or shadows have no end
             light = color * warmth * SunStrength * Smooth(-0.05f, 0.12f, height);
         } else {
             towardsLight = towardsMoon;
@@ -479,35 +509,42 @@ struct Painter::Heaven {
         }
         casts = true;
         const float dim = night * std::clamp(environment.outdoors, 0.0f, 1.0f);
-        const Vec3 blue = glm::mix(Vec3(1), Vec3(0.98f, 1.04f, 1.18f), day * environment.outdoors); // what the sky adds to the shade
-        for (Vec3* ambient : {&ambientSky, &ambientEquator, &ambientGround}) *ambient *= blue * glm::mix(Vec3(1), Vec3(0.20f, 0.27f, 0.48f), dim) * glm::mix(Vec3(1), Vec3(1.0f, 0.84f, 0.88f), low * environment.outdoors);
+        const Vec3 blue =
+            glm::mix(Vec3(1), Vec3(0.98f, 1.04f, 1.18f), day * environment.outdoors); // what the sky adds to the shade
+        for (Vec3 *ambient : {&ambientSky, &ambientEquator, &ambientGround})
+            *ambient *= blue * glm::mix(Vec3(1), Vec3(0.20f, 0.27f, 0.48f), dim) *
+                        glm::mix(Vec3(1), Vec3(1.0f, 0.84f, 0.88f), low * environment.outdoors);
         if (environment.outdoors < 1) { // inside, lamps under the ceiling give the walls their shades
             light = glm::mix(Vec3(0.55f, 0.52f, 0.46f), light, std::max(environment.outdoors, 0.0f));
             towardsLight = glm::normalize(Vec3(0.30f, 0.90f, -0.25f));
             inside = true;
             ambientGround += ambientEquator * 0.25f * (1 - environment.outdoors); // floors light the ceiling
-            for (Vec3* ambient : {&ambientSky, &ambientEquator, &ambientGround}) *ambient *= 1.15f;
+            for (Vec3 *ambient : {&ambientSky, &ambientEquator, &ambientGround})
+                *ambient *= 1.15f;
         }
     }
 };
 
 void Painter::SetLamps(LayerMask layers, Vec3 eye) {
     struct Near {
-        const Light* light;
+        const Light *light;
         Vec3 position;
         float distance;
     };
     static std::vector<Near> near;
     near.clear();
     const float reach = LampCells * LampCellSize / 2;
-    for (const Light* one : GraphicsWorld::Get().lights) {
-        if (one->kind == Light::Kind::Sun || one->kind == Light::Kind::Parallel || !(one->layers & layers) || one->strength <= 0 || one->range <= 0) continue;
+    for (const Light *one : GraphicsWorld::Get().lights) {
+        if (one->kind == Light::Kind::Sun || one->kind == Light::Kind::Parallel || !(one->layers & layers) ||
+            one->strength <= 0 || one->range <= 0)
+            continue;
         const Vec3 position(GraphicsWorld::Get().DrawnMatrix(one->Object())[3]);
         const float distance = Distance(position, eye) - one->range;
         if (distance < reach) near.push_back({one, position, distance});
     }
     if (near.size() > MostLamps) {
-        std::nth_element(near.begin(), near.begin() + MostLamps, near.end(), [](const Near& a, const Near& b) { return a.distance < b.distance; });
+        std::nth_element(near.begin(), near.begin() + MostLamps, near.end(),
+            [](const Near &a, const Near &b) { return a.distance < b.distance; });
         near.resize(MostLamps);
     }
     static std::vector<Vec4> lamps;
@@ -518,7 +555,7 @@ void Painter::SetLamps(LayerMask layers, Vec3 eye) {
     strengths.assign(LampCells * LampCells, {});
     const Vec2 corner = glm::floor(Vec2(eye.x, eye.z) / LampCellSize) * LampCellSize - reach;
     for (std::size_t i = 0; i < near.size(); ++i) {
-        const Light& light = *near[i].light;
+        const Light &light = *near[i].light;
         const Vec3 position = near[i].position;
         float inner = 2, outer = -2;
         if (light.kind == Light::Kind::Spot) {
@@ -530,15 +567,17 @@ void Painter::SetLamps(LayerMask layers, Vec3 eye) {
         lamps[i * 3 + 2] = Vec4(light.ForwardAxis(), outer);
         const Vec2 place = (Vec2(position.x, position.z) - corner) / LampCellSize;
         const float span = light.range / LampCellSize;
-        const int lowX = std::max(0, static_cast<int>(std::floor(place.x - span))), highX = std::min(LampCells - 1, static_cast<int>(std::floor(place.x + span)));
-        const int lowZ = std::max(0, static_cast<int>(std::floor(place.y - span))), highZ = std::min(LampCells - 1, static_cast<int>(std::floor(place.y + span)));
+        const int lowX = std::max(0, static_cast<int>(std::floor(place.x - span))),
+                  highX = std::min(LampCells - 1, static_cast<int>(std::floor(place.x + span)));
+        const int lowZ = std::max(0, static_cast<int>(std::floor(place.y - span))),
+                  highZ = std::min(LampCells - 1, static_cast<int>(std::floor(place.y + span)));
         for (int z = lowZ; z <= highZ; ++z) {
             for (int x = lowX; x <= highX; ++x) {
                 const Vec2 nearest = glm::clamp(place, Vec2(x, z), Vec2(x + 1, z + 1));
                 const float away = glm::distance(place, nearest) / std::max(span, 0.01f);
                 if (away >= 1) continue;
                 const float strength = light.strength * (1 - away);
-                auto& weakest = strengths[z * LampCells + x];
+                auto &weakest = strengths[z * LampCells + x];
                 const std::size_t slot = std::min_element(weakest.begin(), weakest.end()) - weakest.begin();
                 if (strength <= weakest[slot]) continue;
                 weakest[slot] = strength;
@@ -569,20 +608,23 @@ void Painter::BeginFrame() {
 
 int Painter::InstanceOf(std::size_t index) {
     if (instanceOf[index] >= 0) return instanceOf[index];
-    const GraphicsWorld& world = GraphicsWorld::Get();
-    const GraphicsWorld::Watched& one = world.watched[index];
+    const GraphicsWorld &world = GraphicsWorld::Get();
+    const GraphicsWorld::Watched &one = world.watched[index];
     Instance instance;
     const Mat4 matrix = glm::transpose(world.DrawnMatrix(*one.object));
-    for (int row = 0; row < 3; ++row) instance.rows[row] = matrix[row];
+    for (int row = 0; row < 3; ++row)
+        instance.rows[row] = matrix[row];
     instance.lightmapFrame = one.renderer->lightmapPlace;
     if (one.skinned) {
-        const auto& renderer = static_cast<const SkinnedRenderer&>(*one.renderer);
-        const auto& poses = one.mesh->bindPoses;
+        const auto &renderer = static_cast<const SkinnedRenderer &>(*one.renderer);
+        const auto &poses = one.mesh->bindPoses;
         instance.firstBone = static_cast<float>(bones.size() / 3);
         instance.bonesPerVertex = static_cast<float>(renderer.bonesPerVertex);
         for (std::size_t bone = 0; bone < std::max<std::size_t>(poses.size(), 1); ++bone) {
-            const SceneObject* follows = bone < renderer.bones.size() ? renderer.bones[bone].Get() : nullptr;
-            const Mat4 rows = follows ? glm::transpose(world.DrawnMatrix(*follows) * (bone < poses.size() ? poses[bone] : Mat4(1))) : matrix;
+            const SceneObject *follows = bone < renderer.bones.size() ? renderer.bones[bone].Get() : nullptr;
+            const Mat4 rows =
+                follows ? glm::transpose(world.DrawnMatrix(*follows) * (bone < poses.size() ? poses[bone] : Mat4(1)))
+                        : matrix;
             bones.insert(bones.end(), {rows[0], rows[1], rows[2]});
         }
     }
@@ -603,38 +645,43 @@ void Painter::UploadBones() {
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA32F, Row, static_cast<GLsizei>(rows), 0, GL_RGBA, GL_FLOAT, padded.data());
 }
 
-static bool IsBlended(const Material& material) {
-    return material.order > 2500 || material.kind == Material::Kind::Transparent || material.kind == Material::Kind::Glow || material.kind == Material::Kind::Water ||
+static bool IsBlended(const Material &material) {
+    return material.order > 2500 || material.kind == Material::Kind::Transparent ||
+           material.kind == Material::Kind::Glow || material.kind == Material::Kind::Water ||
            (material.kind == Material::Kind::Sky && material.GetNumber("_Part") < 3);
 }
 
-void Painter::Collect(const Frustum& frustum, const View* view, LayerMask layers, float smallest, std::vector<Item>& items) {
-    const GraphicsWorld& world = GraphicsWorld::Get();
+void Painter::Collect(
+    const Frustum &frustum, const View *view, LayerMask layers, float smallest, std::vector<Item> &items) {
+    const GraphicsWorld &world = GraphicsWorld::Get();
     for (std::size_t i = 0; i < world.watched.size(); ++i) {
-        const GraphicsWorld::Watched& one = world.watched[i];
+        const GraphicsWorld::Watched &one = world.watched[i];
         if (!one.mesh || !one.nearEnough || !(layers & Bit(one.object->Layer()))) continue;
         if (!view && !one.renderer->castsShadow) continue;
         if (!frustum.Sees(one.centre, one.halfSize)) continue;
         const float distance = view ? Distance(one.centre, view->eye) : 0;
         const float size = std::max({one.halfSize.x, one.halfSize.y, one.halfSize.z}) * 2;
         if (view ? size * view->zoom < distance * smallest : size < smallest) continue;
-        const auto& materials = one.renderer->materials;
-        const Mesh* mesh = !view && one.renderer->shadowMesh ? one.renderer->shadowMesh.get() : one.mesh;
+        const auto &materials = one.renderer->materials;
+        const Mesh *mesh = !view && one.renderer->shadowMesh ? one.renderer->shadowMesh.get() : one.mesh;
         const int instance = InstanceOf(i);
-        const Instance& placed = instances[instance];
-        const bool mirrored = glm::dot(Vec3(placed.rows[0]), glm::cross(Vec3(placed.rows[1]), Vec3(placed.rows[2]))) < 0;
+        const Instance &placed = instances[instance];
+        const bool mirrored =
+            glm::dot(Vec3(placed.rows[0]), glm::cross(Vec3(placed.rows[1]), Vec3(placed.rows[2]))) < 0;
         const float top = one.centre.y + one.halfSize.y;
         for (std::size_t part = 0; part < mesh->parts.size(); ++part) {
             if (mesh->parts[part].empty()) continue;
-            const Material* material = materials.empty() ? nullptr : materials[std::min(part, materials.size() - 1)].get();
+            const Material *material =
+                materials.empty() ? nullptr : materials[std::min(part, materials.size() - 1)].get();
             if (!material) material = plain.get();
             if (!view && (IsBlended(*material) || material->kind == Material::Kind::Sky)) continue;
-            items.push_back({material, mesh, static_cast<int>(part), one.renderer->lightmap, mirrored, one.skinned, instance, -1, distance, top});
+            items.push_back({material, mesh, static_cast<int>(part), one.renderer->lightmap, mirrored, one.skinned,
+                instance, -1, distance, top});
         }
     }
 }
 
-void Painter::SetMaterial(Program& program, const Material& material, int lightmap, bool depthOnly) {
+void Painter::SetMaterial(Program &program, const Material &material, int lightmap, bool depthOnly) {
     if (dressed == &program && program.material == &material && program.lightmap == lightmap) return;
     dressed = &program; // all programs share the bound textures
     program.material = &material;
@@ -643,9 +690,10 @@ void Painter::SetMaterial(Program& program, const Material& material, int lightm
     Bind(Picture0, material.GetTexture(), ownSpot);
     const Vec2 scale = material.textureScale, offset = material.textureOffset;
     glUniform4f(program.textureFrame, scale.x, scale.y, offset.x, offset.y);
-    const auto& lightmaps = Environment::Get().lightmaps;
+    const auto &lightmaps = Environment::Get().lightmaps;
     const bool lit = lightmap >= 0 && lightmap < static_cast<int>(lightmaps.size()) && lightmaps[lightmap];
-    glUniform4f(program.surface, std::clamp(material.shine, 0.0f, 1.0f), material.GetNumber("_Cutoff"), lit ? Environment::Get().lightmapStrength : -1, material.twoSided);
+    glUniform4f(program.surface, std::clamp(material.shine, 0.0f, 1.0f), material.GetNumber("_Cutoff"),
+        lit ? Environment::Get().lightmapStrength : -1, material.twoSided);
     if (depthOnly) return;
 
     const Vec4 tint = material.GetVector("_TintColor"), brightness = material.GetVector("_EmisColor");
@@ -662,7 +710,8 @@ void Painter::SetMaterial(Program& program, const Material& material, int lightm
     Bind(GlowPicture, material.GetTexture("_GlowTex"), white);
     if (lit) Bind(LightmapUnit, lightmaps[lightmap], white);
     if (material.kind == Material::Kind::Sky)
-        glUniform4f(program.heaven, material.GetNumber("_Clouds") > 0 ? material.GetNumber("_Clouds") : 0.5f, 1, std::max(material.GetNumber("_Part"), 1.0f), 1);
+        glUniform4f(program.heaven, material.GetNumber("_Clouds") > 0 ? material.GetNumber("_Clouds") : 0.5f, 1,
+            std::max(material.GetNumber("_Part"), 1.0f), 1);
     if (material.kind == Material::Kind::Water) {
         Vec4 offsetNow = material.GetVector("_WaveOffset");
         if (offsetNow == Vec4(0)) offsetNow = Vec4(0.14f, 0.08f, 0, 0) * Time::Now();
@@ -671,11 +720,12 @@ void Painter::SetMaterial(Program& program, const Material& material, int lightm
     }
 }
 
-void Painter::DrawItems(const std::vector<Item>& items, bool depthOnly, const Mat4* shadowView, bool flipped) {
+void Painter::DrawItems(const std::vector<Item> &items, bool depthOnly, const Mat4 *shadowView, bool flipped) {
     if (items.empty()) return;
     UploadBones();
     sent.clear();
-    for (const Item& item : items) sent.push_back(item.instance >= 0 ? instances[item.instance] : Instance());
+    for (const Item &item : items)
+        sent.push_back(item.instance >= 0 ? instances[item.instance] : Instance());
     glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer);
     glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(sent.size() * sizeof(Instance)), sent.data(), GL_STREAM_DRAW);
     glActiveTexture(GL_TEXTURE0 + BoneRows);
@@ -695,69 +745,89 @@ void Painter::DrawItems(const std::vector<Item>& items, bool depthOnly, const Ma
         glVertexAttrib2f(11, 0, 0);
     };
     setAbsent();
-    for (auto& [name, program] : programs) program->material = nullptr; // values may have changed since
+    for (auto &[name, program] : programs)
+        program->material = nullptr; // values may have changed since
 
     for (std::size_t first = 0; first < items.size();) {
-        const Item& item = items[first];
+        const Item &item = items[first];
         std::size_t end = first + 1;
-        while (end < items.size() && item.effect < 0 && items[end].effect < 0 && items[end].mesh == item.mesh && items[end].part == item.part &&
-               items[end].material == item.material && items[end].lightmap == item.lightmap && items[end].mirrored == item.mirrored)
+        while (end < items.size() && item.effect < 0 && items[end].effect < 0 && items[end].mesh == item.mesh &&
+               items[end].part == item.part && items[end].material == item.material &&
+               items[end].lightmap == item.lightmap && items[end].mirrored == item.mirrored)
             ++end;
         const int count = static_cast<int>(end - first);
-        const Material& material = *item.material;
+        const Material &material = *item.material;
         const bool blended = item.effect >= 0 || IsBlended(material), cutout = material.GetNumber("_Cutoff") > 0;
 
         std::string kind;
-        if (depthOnly) kind = "DEPTH";
-        else if (material.kind == Material::Kind::Sky) kind = "DOME";
-        else if (material.kind == Material::Kind::Water) kind = "WATER";
-        else if (material.kind == Material::Kind::Unlit || material.kind == Material::Kind::Glow) kind = "UNLIT";
-        else kind = "LIT";
+        if (depthOnly)
+            kind = "DEPTH";
+        else if (material.kind == Material::Kind::Sky)
+            kind = "DOME";
+        else if (material.kind == Material::Kind::Water)
+            kind = "WATER";
+        else if (material.kind == Material::Kind::Unlit || material.kind == Material::Kind::Glow)
+            kind = "UNLIT";
+        else
+            kind = "LIT";
         if (!blended && !depthOnly) kind += " SOLID";
         if (item.skinned) kind += " SKINNED";
         if (cutout) kind += " CUTOUT";
         if (!depthOnly || cutout) {
-            if (material.GetTexture() || &material == softSpot.get() || &material == glowingSpot.get()) kind += " TEXTURED";
+            if (material.GetTexture() || &material == softSpot.get() || &material == glowingSpot.get())
+                kind += " TEXTURED";
             if (material.GetTexture("_MaskTex")) kind += " MASKED";
             if (material.GetTexture("_GlowTex")) kind += " GLOW_TEXTURED";
         }
-        Program& program = Use(kind, shaders::Vertex, material.kind == Material::Kind::Sky ? shaders::Sky : shaders::Fragment);
+        Program &program =
+            Use(kind, shaders::Vertex, material.kind == Material::Kind::Sky ? shaders::Sky : shaders::Fragment);
         if (shadowView) glUniformMatrix4fv(program.shadowView, 1, GL_FALSE, &(*shadowView)[0][0]);
         SetMaterial(program, material, item.lightmap, depthOnly);
 
         if (!depthOnly) {
-            if (blended) glEnable(GL_BLEND);
-            else glDisable(GL_BLEND);
-            if (material.kind == Material::Kind::Glow) glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE, GL_ZERO, GL_ONE);
-            else glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+            if (blended)
+                glEnable(GL_BLEND);
+            else
+                glDisable(GL_BLEND);
+            if (material.kind == Material::Kind::Glow)
+                glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE, GL_ZERO, GL_ONE);
+            else
+                glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
             glDepthMask(!blended && material.kind != Material::Kind::Sky);
-            if (material.twoSided || item.effect >= 0 || material.kind == Material::Kind::Sky) glDisable(GL_CULL_FACE);
-            else glEnable(GL_CULL_FACE);
+            if (material.twoSided || item.effect >= 0 || material.kind == Material::Kind::Sky)
+                glDisable(GL_CULL_FACE);
+            else
+                glEnable(GL_CULL_FACE);
             // Corners run clockwise; mirrors and upside-down pictures turn that round
             glFrontFace(item.mirrored != flipped ? GL_CCW : GL_CW);
         }
 
         ++calls;
         if (item.effect >= 0) {
-            const GraphicsWorld::Effect& effect = effects[item.effect];
+            const GraphicsWorld::Effect &effect = effects[item.effect];
             if (effect.overAll) glDisable(GL_DEPTH_TEST);
             glBindVertexArray(effectArray);
             setAbsent();
             const int quads = static_cast<int>(effect.count / 4);
-            glDrawElements(GL_TRIANGLES, quads * 6, GL_UNSIGNED_INT, reinterpret_cast<void*>(effect.first / 4 * 6 * sizeof(std::uint32_t)));
+            glDrawElements(GL_TRIANGLES, quads * 6, GL_UNSIGNED_INT,
+                reinterpret_cast<void *>(effect.first / 4 * 6 * sizeof(std::uint32_t)));
             if (effect.overAll) glEnable(GL_DEPTH_TEST);
             triangles += quads * 2;
         } else {
-            Mesh::Uploaded& mesh = Upload(*item.mesh);
+            Mesh::Uploaded &mesh = Upload(*item.mesh);
             glBindVertexArray(mesh.array);
             glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer);
             const std::size_t start = first * sizeof(Instance);
             for (int row = 0; row < 3; ++row)
-                glVertexAttribPointer(7 + row, 4, GL_FLOAT, GL_FALSE, sizeof(Instance), reinterpret_cast<void*>(start + offsetof(Instance, rows) + row * sizeof(Vec4)));
-            glVertexAttribPointer(10, 4, GL_FLOAT, GL_FALSE, sizeof(Instance), reinterpret_cast<void*>(start + offsetof(Instance, lightmapFrame)));
-            glVertexAttribPointer(11, 2, GL_FLOAT, GL_FALSE, sizeof(Instance), reinterpret_cast<void*>(start + offsetof(Instance, firstBone)));
+                glVertexAttribPointer(7 + row, 4, GL_FLOAT, GL_FALSE, sizeof(Instance),
+                    reinterpret_cast<void *>(start + offsetof(Instance, rows) + row * sizeof(Vec4)));
+            glVertexAttribPointer(10, 4, GL_FLOAT, GL_FALSE, sizeof(Instance),
+                reinterpret_cast<void *>(start + offsetof(Instance, lightmapFrame)));
+            glVertexAttribPointer(11, 2, GL_FLOAT, GL_FALSE, sizeof(Instance),
+                reinterpret_cast<void *>(start + offsetof(Instance, firstBone)));
             const auto [corner, corners] = mesh.parts.at(item.part);
-            glDrawElementsInstanced(GL_TRIANGLES, corners, GL_UNSIGNED_INT, reinterpret_cast<void*>(corner * sizeof(std::uint32_t)), count);
+            glDrawElementsInstanced(GL_TRIANGLES, corners, GL_UNSIGNED_INT,
+                reinterpret_cast<void *>(corner * sizeof(std::uint32_t)), count);
             triangles += corners / 3 * count;
         }
         first = end;
@@ -768,10 +838,11 @@ void Painter::DrawItems(const std::vector<Item>& items, bool depthOnly, const Ma
 }
 
 // Two square maps of what the light meets first: a fine one close by, a coarse one of the streets around.
-void Painter::DrawShadows(const Camera& camera, bool allAnew) {
+void Painter::DrawShadows(const Camera &camera, bool allAnew) {
     const Heaven heaven(camera.layers);
     if (!Environment::Get().shadows || !heaven.casts) return;
-    const Vec3 z = -heaven.towardsLight, x = glm::normalize(glm::cross(std::abs(z.y) < 0.99f ? Up : Forward, z)), y = glm::cross(z, x);
+    const Vec3 z = -heaven.towardsLight, x = glm::normalize(glm::cross(std::abs(z.y) < 0.99f ? Up : Forward, z)),
+               y = glm::cross(z, x);
     const Vec3 eye = camera.Position(), forward = camera.ForwardAxis();
     if (reversed) glClipControl(GL_LOWER_LEFT, GL_NEGATIVE_ONE_TO_ONE);
     glBindFramebuffer(GL_FRAMEBUFFER, shadowFrame);
@@ -785,7 +856,8 @@ void Painter::DrawShadows(const Camera& camera, bool allAnew) {
     glEnable(GL_POLYGON_OFFSET_FILL);
     glPolygonOffset(1.5f, 2);
     // The streets' shadows may be some frames old: the map knows the place and hour it was made for
-    const bool farAnew = allAnew || --farShadowFrames < 0 || Distance(eye, farShadowEye) > 20 || glm::dot(heaven.towardsLight, farShadowLight) < 0.9999f;
+    const bool farAnew = allAnew || --farShadowFrames < 0 || Distance(eye, farShadowEye) > 20 ||
+                         glm::dot(heaven.towardsLight, farShadowLight) < 0.9999f;
     if (farAnew) {
         farShadowFrames = 12;
         farShadowEye = eye;
@@ -793,10 +865,12 @@ void Painter::DrawShadows(const Camera& camera, bool allAnew) {
     }
     for (int cascade = 0; cascade < (farAnew ? 2 : 1); ++cascade) {
         constexpr float Depth = 400; // metres, before and behind
-        const float radius = cascade == 0 ? 24 : std::clamp(110 + eye.y * 2, 110.0f, 300.0f), texel = radius * 2 / ShadowSize;
+        const float radius = cascade == 0 ? 24 : std::clamp(110 + eye.y * 2, 110.0f, 300.0f),
+                    texel = radius * 2 / ShadowSize;
         const Vec3 centre = eye + forward * radius * 0.8f;
         // Steps of whole texels keep the edges still while the camera moves
-        const float across = std::round(glm::dot(centre, x) / texel) * texel, along = std::round(glm::dot(centre, y) / texel) * texel, deep = glm::dot(centre, z);
+        const float across = std::round(glm::dot(centre, x) / texel) * texel,
+                    along = std::round(glm::dot(centre, y) / texel) * texel, deep = glm::dot(centre, z);
         Mat4 view(1);
         for (int axis = 0; axis < 3; ++axis) {
             view[axis][0] = x[axis] / radius;
@@ -815,8 +889,9 @@ void Painter::DrawShadows(const Camera& camera, bool allAnew) {
         std::vector<Item> items;
         Collect(Frustum(view), nullptr, AllLayers, texel * 8, items);
         // The lamp hangs below the ceiling: only people and furniture stand in its way
-        if (heaven.inside) std::erase_if(items, [&](const Item& item) { return item.top > eye.y + 0.9f || item.top < eye.y - 4; });
-        std::sort(items.begin(), items.end(), [](const Item& a, const Item& b) {
+        if (heaven.inside)
+            std::erase_if(items, [&](const Item &item) { return item.top > eye.y + 0.9f || item.top < eye.y - 4; });
+        std::sort(items.begin(), items.end(), [](const Item &a, const Item &b) {
             return std::tie(a.material, a.mesh, a.part, a.mirrored) < std::tie(b.material, b.mesh, b.part, b.mirrored);
         });
         DrawItems(items, true, &view, false);
@@ -826,9 +901,9 @@ void Painter::DrawShadows(const Camera& camera, bool allAnew) {
     shadowsReady = true;
 }
 
-void Painter::DrawSky(const Material& sky, const View& view) {
+void Painter::DrawSky(const Material &sky, const View &view) {
     const bool plainColor = sky.kind != Material::Kind::Sky || sky.GetNumber("_Part") > 2.5f;
-    Program& program = Use(plainColor ? "PLAIN_SKY" : "HEAVEN", shaders::SkyVertex, shaders::Sky);
+    Program &program = Use(plainColor ? "PLAIN_SKY" : "HEAVEN", shaders::SkyVertex, shaders::Sky);
     glUniformMatrix4fv(program.toWorld, 1, GL_FALSE, &view.toWorld[0][0]);
     const Vec3 color = ToLinear(sky.GetColor());
     glUniform4f(program.baseColor, color.x, color.y, color.z, 1);
@@ -843,16 +918,18 @@ void Painter::DrawSky(const Material& sky, const View& view) {
     ++calls;
 }
 
-void Painter::DrawCamera(const Camera& camera, float aspect, const Buffers& into, bool flipped, bool shadowed) {
-    GraphicsWorld& world = GraphicsWorld::Get();
+void Painter::DrawCamera(const Camera &camera, float aspect, const Buffers &into, bool flipped, bool shadowed) {
+    GraphicsWorld &world = GraphicsWorld::Get();
     View view;
     view.camera = world.DrawnMatrix(camera.Object());
-    for (int axis = 0; axis < 3; ++axis) view.camera[axis] = Vec4(Normalized(Vec3(view.camera[axis])), 0);
+    for (int axis = 0; axis < 3; ++axis)
+        view.camera[axis] = Vec4(Normalized(Vec3(view.camera[axis])), 0);
     view.eye = Vec3(view.camera[3]);
     view.layers = camera.layers;
     view.flipped = flipped;
 
-    const float nearest = std::max(camera.nearPlane, 0.01f), farthest = std::max(camera.farPlane, nearest + 0.01f), upwards = flipped ? -1.0f : 1.0f;
+    const float nearest = std::max(camera.nearPlane, 0.01f), farthest = std::max(camera.farPlane, nearest + 0.01f),
+                upwards = flipped ? -1.0f : 1.0f;
     Mat4 projection(0);
     if (camera.orthographic) {
         const float half = std::max(camera.orthographicSize, 1e-4f);
@@ -868,7 +945,8 @@ void Painter::DrawCamera(const Camera& camera, float aspect, const Buffers& into
         projection[1][1] = zoom * upwards;
         projection[2][2] = reversed ? -nearest / (farthest - nearest) : (farthest + nearest) / (farthest - nearest);
         projection[2][3] = 1;
-        projection[3][2] = reversed ? farthest * nearest / (farthest - nearest) : -2 * farthest * nearest / (farthest - nearest);
+        projection[3][2] =
+            reversed ? farthest * nearest / (farthest - nearest) : -2 * farthest * nearest / (farthest - nearest);
         view.zoom = zoom / 2;
     }
     const Mat4 looks = glm::inverse(view.camera);
@@ -876,10 +954,11 @@ void Painter::DrawCamera(const Camera& camera, float aspect, const Buffers& into
     view.toWorld = Mat4(view.camera[0] / projection[0][0], view.camera[1] / projection[1][1], view.camera[2], Vec4(0));
 
     const Heaven heaven(camera.layers);
-    const Environment& environment = Environment::Get();
+    const Environment &environment = Environment::Get();
     FrameData frame;
     frame.viewProjection = view.viewProjection;
-    for (int cascade = 0; cascade < 2; ++cascade) frame.shadowMatrix[cascade] = shadowMatrices[cascade];
+    for (int cascade = 0; cascade < 2; ++cascade)
+        frame.shadowMatrix[cascade] = shadowMatrices[cascade];
     frame.shadowTexels = {shadowTexels[0], shadowTexels[1], 0, 0};
     frame.eye = Vec4(view.eye, Time::Now());
     frame.ambientSky = Vec4(heaven.ambientSky, 0);
@@ -887,7 +966,8 @@ void Painter::DrawCamera(const Camera& camera, float aspect, const Buffers& into
     frame.ambientGround = Vec4(heaven.ambientGround, 0);
     frame.sunDirection = Vec4(heaven.towardsLight, shadowed && shadowsReady && heaven.casts ? 1 : 0);
     frame.sunColor = Vec4(heaven.light, heaven.disc ? 1 : 0);
-    const Vec3 fog = glm::mix(ToLinear(environment.fogColor), heaven.horizon, heaven.low * 0.7f) * glm::mix(Vec3(1), Vec3(0.30f, 0.37f, 0.62f), heaven.night);
+    const Vec3 fog = glm::mix(ToLinear(environment.fogColor), heaven.horizon, heaven.low * 0.7f) *
+                     glm::mix(Vec3(1), Vec3(0.30f, 0.37f, 0.62f), heaven.night);
     frame.fogColor = Vec4(fog, environment.fog ? 1 : 0);
     frame.fogRange = {environment.fogStart, 1 / std::max(environment.fogEnd - environment.fogStart, 0.1f), 0, 0};
     frame.zenith = Vec4(heaven.zenith, 0);
@@ -912,7 +992,8 @@ void Painter::DrawCamera(const Camera& camera, float aspect, const Buffers& into
     glDepthMask(GL_TRUE);
     glClearDepth(reversed ? 0 : 1);
     const bool heavenly = camera.background == Camera::Background::Sky && environment.sky;
-    if (camera.background == Camera::Background::Colour || (camera.background == Camera::Background::Sky && !heavenly)) {
+    if (camera.background == Camera::Background::Colour ||
+        (camera.background == Camera::Background::Sky && !heavenly)) {
         const Vec3 color = ToLinear(camera.backgroundColor) * camera.backgroundColor.a;
         glClearColor(color.x, color.y, color.z, camera.backgroundColor.a);
         glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
@@ -923,14 +1004,15 @@ void Painter::DrawCamera(const Camera& camera, float aspect, const Buffers& into
     // Frustum's far side: by distance, as depth may count backwards
     Mat4 wide = projection;
     wide[2][2] = camera.orthographic ? 2 / (farthest - nearest) : (farthest + nearest) / (farthest - nearest);
-    wide[3][2] = camera.orthographic ? -(farthest + nearest) / (farthest - nearest) : -2 * farthest * nearest / (farthest - nearest);
+    wide[3][2] = camera.orthographic ? -(farthest + nearest) / (farthest - nearest)
+                                     : -2 * farthest * nearest / (farthest - nearest);
     const Frustum frustum(wide * looks);
     std::vector<Item> all, solid, blended;
     View sized = view;
     if (camera.orthographic) sized.zoom = 1e9f;
     Collect(frustum, &sized, camera.layers, 0.0015f, all);
     bool domes = false;
-    for (const Item& item : all) {
+    for (const Item &item : all) {
         const bool last = item.material->order > 2500;
         domes |= item.material->kind == Material::Kind::Sky && !last;
         (last ? blended : solid).push_back(item);
@@ -939,59 +1021,71 @@ void Painter::DrawCamera(const Camera& camera, float aspect, const Buffers& into
     effectVertices.clear();
     effects.clear();
     world.DrawEffects(camera, view.camera, frustum, effectVertices, effects);
-    for (GraphicsWorld::EffectVertex& vertex : effectVertices) {
-        for (int part = 0; part < 3; ++part) vertex.color[part] = std::sqrt(ToLinear(vertex.color[part]));
+    for (GraphicsWorld::EffectVertex &vertex : effectVertices) {
+        for (int part = 0; part < 3; ++part)
+            vertex.color[part] = std::sqrt(ToLinear(vertex.color[part]));
     }
     for (std::size_t i = 0; i < effects.size(); ++i) {
-        const GraphicsWorld::Effect& effect = effects[i];
-        const Material* material = effect.material ? effect.material : effect.glows ? glowingSpot.get() : softSpot.get();
-        blended.push_back({material, nullptr, 0, -1, false, false, -1, static_cast<int>(i), Distance(effect.centre, view.eye), 0});
+        const GraphicsWorld::Effect &effect = effects[i];
+        const Material *material = effect.material ? effect.material
+                                   : effect.glows  ? glowingSpot.get()
+                                                   : softSpot.get();
+        blended.push_back(
+            {material, nullptr, 0, -1, false, false, -1, static_cast<int>(i), Distance(effect.centre, view.eye), 0});
     }
     if (!effects.empty()) {
         glBindVertexArray(effectArray);
         glBindBuffer(GL_ARRAY_BUFFER, effectBuffer);
-        glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(effectVertices.size() * sizeof(GraphicsWorld::EffectVertex)), effectVertices.data(), GL_STREAM_DRAW);
+        glBufferData(GL_ARRAY_BUFFER,
+            static_cast<GLsizeiptr>(effectVertices.size() * sizeof(GraphicsWorld::EffectVertex)), effectVertices.data(),
+            GL_STREAM_DRAW);
         if (effectVertices.size() / 4 > effectQuads) {
             effectQuads = effectVertices.size() / 2;
             std::vector<std::uint32_t> corners;
             for (std::uint32_t quad = 0; quad < effectQuads; ++quad) {
-                for (const std::uint32_t corner : {0, 1, 2, 0, 2, 3}) corners.push_back(quad * 4 + corner);
+                for (const std::uint32_t corner : {0, 1, 2, 0, 2, 3})
+                    corners.push_back(quad * 4 + corner);
             }
-            glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(corners.size() * 4), corners.data(), GL_STATIC_DRAW);
+            glBufferData(
+                GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(corners.size() * 4), corners.data(), GL_STATIC_DRAW);
         }
         glBindVertexArray(0);
     }
 
     // Solid things in groups that one call draws, each group as near as its nearest member
-    const auto key = [](const Item& item) { return std::tie(item.material, item.mesh, item.part, item.lightmap, item.mirrored); };
-    std::sort(solid.begin(), solid.end(), [&](const Item& a, const Item& b) {
+    const auto key = [](const Item &item) {
+        return std::tie(item.material, item.mesh, item.part, item.lightmap, item.mirrored);
+    };
+    std::sort(solid.begin(), solid.end(), [&](const Item &a, const Item &b) {
         return a.material->order != b.material->order ? a.material->order < b.material->order : key(a) < key(b);
     });
-    std::stable_sort(blended.begin(), blended.end(), [](const Item& a, const Item& b) {
+    std::stable_sort(blended.begin(), blended.end(), [](const Item &a, const Item &b) {
         return a.material->order != b.material->order ? a.material->order < b.material->order : a.distance > b.distance;
     });
     if (heavenly && domes) DrawSky(*environment.sky, view);
     DrawItems(solid, false, nullptr, flipped);
-    if (&into == &main && into.samples > 0 && !camera.orthographic && &camera == Camera::Main()) DarkenCorners(into, projection);
+    if (&into == &main && into.samples > 0 && !camera.orthographic && &camera == Camera::Main())
+        DarkenCorners(into, projection);
     if (heavenly && !domes) DrawSky(*environment.sky, view);
     DrawItems(blended, false, nullptr, flipped);
 }
 
 // Where surfaces meet, less light arrives from around. Worked out from the solid things' depth, at half the size.
-void Painter::DarkenCorners(const Buffers& buffers, const Mat4& projection) {
+void Painter::DarkenCorners(const Buffers &buffers, const Mat4 &projection) {
     const int wide = std::max(buffers.width / 2, 1), high = std::max(buffers.height / 2, 1);
     Resize(corners, wide, high, GL_RGBA8);
     Resize(softCorners, wide, high, GL_RGBA8);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, buffers.frame);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, buffers.resolvedFrame);
-    glBlitFramebuffer(0, 0, buffers.width, buffers.height, 0, 0, buffers.width, buffers.height, GL_DEPTH_BUFFER_BIT, GL_NEAREST);
+    glBlitFramebuffer(
+        0, 0, buffers.width, buffers.height, 0, 0, buffers.width, buffers.height, GL_DEPTH_BUFFER_BIT, GL_NEAREST);
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);
     glDisable(GL_BLEND);
     glBindVertexArray(emptyArray);
     glActiveTexture(GL_TEXTURE0);
 
-    Program& find = Use("CORNERS", shaders::FullVertex, shaders::Corners);
+    Program &find = Use("CORNERS", shaders::FullVertex, shaders::Corners);
     glUniform2f(find.texel, 1.0f / static_cast<float>(wide), 1.0f / static_cast<float>(high));
     glUniform4f(find.options, projection[2][2], projection[3][2], 1 / projection[0][0], 1 / projection[1][1]);
     glBindFramebuffer(GL_FRAMEBUFFER, corners.frame);
@@ -999,7 +1093,7 @@ void Painter::DarkenCorners(const Buffers& buffers, const Mat4& projection) {
     glBindTexture(GL_TEXTURE_2D, buffers.resolvedDepth);
     glDrawArrays(GL_TRIANGLES, 0, 3);
 
-    Program& mean = Use("MEAN", shaders::FullVertex, shaders::Mean);
+    Program &mean = Use("MEAN", shaders::FullVertex, shaders::Mean);
     glUniform2f(mean.texel, 1.0f / static_cast<float>(wide), 1.0f / static_cast<float>(high));
     glBindFramebuffer(GL_FRAMEBUFFER, softCorners.frame);
     glBindTexture(GL_TEXTURE_2D, corners.texture);
@@ -1018,7 +1112,7 @@ void Painter::DarkenCorners(const Buffers& buffers, const Mat4& projection) {
 
 // From light to the screen
 
-void Painter::Finish(const Buffers& from, GLuint frame, int width, int height, bool glare, bool withAlpha) {
+void Painter::Finish(const Buffers &from, GLuint frame, int width, int height, bool glare, bool withAlpha) {
     if (reversed) glClipControl(GL_LOWER_LEFT, GL_NEGATIVE_ONE_TO_ONE);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, from.frame);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, from.resolvedFrame);
@@ -1036,14 +1130,16 @@ void Painter::Finish(const Buffers& from, GLuint frame, int width, int height, b
     };
     if (glare) {
         for (int level = 0; level < 2; ++level) {
-            const int share = level == 0 ? 4 : 16, wide = std::max(width / share, 1), high = std::max(height / share, 1);
+            const int share = level == 0 ? 4 : 16, wide = std::max(width / share, 1),
+                      high = std::max(height / share, 1);
             Resize(bright[level], wide, high, GL_RGBA16F);
             Resize(blurred[level], wide, high, GL_RGBA16F);
-            Program& filter = level == 0 ? Use("BRIGHT", shaders::FullVertex, shaders::Bright) : Use("BLUR", shaders::FullVertex, shaders::Blur);
+            Program &filter = level == 0 ? Use("BRIGHT", shaders::FullVertex, shaders::Bright)
+                                         : Use("BLUR", shaders::FullVertex, shaders::Blur);
             const GLuint source = level == 0 ? from.resolved : bright[0].texture;
             glUniform2f(filter.texel, 1.0f / from.width, level == 0 ? 1.0f / from.height : 0);
             pass(source, bright[level].frame, wide, high);
-            Program& blur = Use("BLUR", shaders::FullVertex, shaders::Blur);
+            Program &blur = Use("BLUR", shaders::FullVertex, shaders::Blur);
             for (int turn = 0; turn < 2; ++turn) {
                 glUniform2f(blur.texel, 1.0f / wide, 0);
                 pass(bright[level].texture, blurred[level].frame, wide, high);
@@ -1052,7 +1148,7 @@ void Painter::Finish(const Buffers& from, GLuint frame, int width, int height, b
             }
         }
     }
-    Program& program = Use("FINAL", shaders::FullVertex, shaders::Final);
+    Program &program = Use("FINAL", shaders::FullVertex, shaders::Final);
     glUniform4f(program.options, glare ? 0.35f : 0, withAlpha, 0, 0);
     for (int level = 0; level < 2; ++level) {
         glActiveTexture(GL_TEXTURE0 + Mask + level);
@@ -1062,11 +1158,12 @@ void Painter::Finish(const Buffers& from, GLuint frame, int width, int height, b
     glBindVertexArray(0);
 }
 
-void Painter::DrawScreen(int width, int height, const std::vector<std::shared_ptr<const drawing::FlatPicture>>& flat, float sharpness) {
+void Painter::DrawScreen(
+    int width, int height, const std::vector<std::shared_ptr<const drawing::FlatPicture>> &flat, float sharpness) {
     calls = triangles = 0;
-    const std::vector<Camera*> cameras = GraphicsWorld::Get().CamerasInOrder();
-    if (const Camera* eye = Camera::Main()) DrawShadows(*eye, sharpness >= 1);
-    for (const Camera* camera : cameras) {
+    const std::vector<Camera *> cameras = GraphicsWorld::Get().CamerasInOrder();
+    if (const Camera *eye = Camera::Main()) DrawShadows(*eye, sharpness >= 1);
+    for (const Camera *camera : cameras) {
         if (!camera->target) continue;
         const int wide = camera->target->Width(), high = camera->target->Height();
         Resize(small, wide, high, samples);
@@ -1083,15 +1180,17 @@ void Painter::DrawScreen(int width, int height, const std::vector<std::shared_pt
         glGenerateMipmap(GL_TEXTURE_2D);
     }
 
-    Resize(main, std::max(static_cast<int>(width * sharpness), 1), std::max(static_cast<int>(height * sharpness), 1), sharpness < 1 ? 0 : samples);
+    Resize(main, std::max(static_cast<int>(width * sharpness), 1), std::max(static_cast<int>(height * sharpness), 1),
+        sharpness < 1 ? 0 : samples);
     Resize(screen, width, height, GL_RGBA8);
     glBindFramebuffer(GL_FRAMEBUFFER, main.frame);
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT);
     bool any = false;
-    for (const Camera* camera : cameras) {
+    for (const Camera *camera : cameras) {
         if (camera->target) continue;
-        DrawCamera(*camera, camera->aspect > 0 ? camera->aspect : static_cast<float>(width) / height, main, false, true);
+        DrawCamera(
+            *camera, camera->aspect > 0 ? camera->aspect : static_cast<float>(width) / height, main, false, true);
         any = true;
     }
     if (any) {
@@ -1103,7 +1202,8 @@ void Painter::DrawScreen(int width, int height, const std::vector<std::shared_pt
     DrawFlat(flat, width, height);
 }
 
-void Painter::DrawFlat(const std::vector<std::shared_ptr<const drawing::FlatPicture>>& pictures, int width, int height) {
+void Painter::DrawFlat(
+    const std::vector<std::shared_ptr<const drawing::FlatPicture>> &pictures, int width, int height) {
     if (reversed) glClipControl(GL_LOWER_LEFT, GL_NEGATIVE_ONE_TO_ONE);
     glBindFramebuffer(GL_FRAMEBUFFER, screen.frame);
     glViewport(0, 0, width, height);
@@ -1111,24 +1211,28 @@ void Painter::DrawFlat(const std::vector<std::shared_ptr<const drawing::FlatPict
     glDisable(GL_CULL_FACE);
     glEnable(GL_BLEND);
     glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    Program& program = Use("FLAT", shaders::FlatVertex, shaders::Flat);
+    Program &program = Use("FLAT", shaders::FlatVertex, shaders::Flat);
     glUniform2f(program.screen, static_cast<float>(width), static_cast<float>(height));
     glBindVertexArray(flatArray);
-    for (const auto& picture : pictures) {
+    for (const auto &picture : pictures) {
         if (!picture || picture->batches.empty()) continue;
         glBindBuffer(GL_ARRAY_BUFFER, flatBuffer);
-        glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(picture->vertices.size() * sizeof(drawing::FlatVertex)), picture->vertices.data(), GL_STREAM_DRAW);
-        glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(picture->corners.size() * 4), picture->corners.data(), GL_STREAM_DRAW);
-        for (const drawing::FlatBatch& batch : picture->batches) {
+        glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(picture->vertices.size() * sizeof(drawing::FlatVertex)),
+            picture->vertices.data(), GL_STREAM_DRAW);
+        glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(picture->corners.size() * 4),
+            picture->corners.data(), GL_STREAM_DRAW);
+        for (const drawing::FlatBatch &batch : picture->batches) {
             if (batch.clipped) {
-                const glm::ivec2 low = glm::max(glm::ivec2(glm::round(batch.clipLow)), glm::ivec2(0)), high = glm::max(glm::ivec2(glm::round(batch.clipHigh)), low);
+                const glm::ivec2 low = glm::max(glm::ivec2(glm::round(batch.clipLow)), glm::ivec2(0)),
+                                 high = glm::max(glm::ivec2(glm::round(batch.clipHigh)), low);
                 glEnable(GL_SCISSOR_TEST);
                 glScissor(low.x, low.y, high.x - low.x, high.y - low.y);
             } else {
                 glDisable(GL_SCISSOR_TEST);
             }
             Bind(Picture0, batch.texture, white);
-            glDrawElements(GL_TRIANGLES, batch.corners, GL_UNSIGNED_INT, reinterpret_cast<void*>(static_cast<std::size_t>(batch.firstCorner) * 4));
+            glDrawElements(GL_TRIANGLES, batch.corners, GL_UNSIGNED_INT,
+                reinterpret_cast<void *>(static_cast<std::size_t>(batch.firstCorner) * 4));
             ++calls;
             triangles += batch.corners / 3;
         }
@@ -1143,12 +1247,14 @@ std::shared_ptr<Texture> Painter::ReadScreen() {
     glBindFramebuffer(GL_FRAMEBUFFER, screen.frame);
     glReadPixels(0, 0, screen.width, screen.height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
     const std::size_t row = static_cast<std::size_t>(screen.width) * 4;
-    for (int y = 0; y < screen.height; ++y) std::memcpy(&turned[y * row], &pixels[(screen.height - 1 - y) * row], row);
-    for (std::size_t i = 3; i < turned.size(); i += 4) turned[i] = 255;
+    for (int y = 0; y < screen.height; ++y)
+        std::memcpy(&turned[y * row], &pixels[(screen.height - 1 - y) * row], row);
+    for (std::size_t i = 3; i < turned.size(); i += 4)
+        turned[i] = 255;
     return std::make_shared<Texture>(screen.width, screen.height, std::move(turned), true, false);
 }
 
-std::shared_ptr<Texture> Painter::TakePicture(const Camera& camera, int width, int height, bool withAlpha) {
+std::shared_ptr<Texture> Painter::TakePicture(const Camera &camera, int width, int height, bool withAlpha) {
     Resize(small, width, height, samples);
     Resize(photograph, width, height, GL_RGBA8);
     glBindFramebuffer(GL_FRAMEBUFFER, small.frame);

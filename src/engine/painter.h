@@ -30,8 +30,9 @@ public:
 
     void BeginFrame(); // what stands where may have changed
     /// Sharpness below 1: the world is drawn smaller and stretched, with rough edges, for machines without a card.
-    void DrawScreen(int width, int height, const std::vector<std::shared_ptr<const drawing::FlatPicture>>& flat, float sharpness);
-    std::shared_ptr<Texture> TakePicture(const Camera& camera, int width, int height, bool withAlpha);
+    void DrawScreen(
+        int width, int height, const std::vector<std::shared_ptr<const drawing::FlatPicture>> &flat, float sharpness);
+    std::shared_ptr<Texture> TakePicture(const Camera &camera, int width, int height, bool withAlpha);
     std::shared_ptr<Texture> ReadScreen();
     GLuint ScreenBuffer() const { return screen.frame; }
 
@@ -41,7 +42,7 @@ private:
     struct Program;
     struct Buffers { // what a picture is drawn into
         int width = 0, height = 0, samples = 0;
-        GLuint frame = 0, color = 0, depth = 0; // with many samples
+        GLuint frame = 0, color = 0, depth = 0;                    // with many samples
         GLuint resolvedFrame = 0, resolved = 0, resolvedDepth = 0; // light, before it is fitted to the screen
     };
     struct Picture {
@@ -60,8 +61,8 @@ private:
         bool flipped = false;
     };
     struct Item {
-        const Material* material;
-        const Mesh* mesh;
+        const Material *material;
+        const Mesh *mesh;
         int part, lightmap;
         bool mirrored, skinned;
         int instance, effect;
@@ -69,39 +70,41 @@ private:
     };
     struct Heaven;
 
-    void DrawCamera(const Camera& camera, float aspect, const Buffers& into, bool flipped, bool shadowed);
-    void DrawShadows(const Camera& camera, bool allAnew);
-    void Collect(const Frustum& frustum, const View* view, LayerMask layers, float smallest, std::vector<Item>& items); // share of the picture's height, or metres
-    void DrawItems(const std::vector<Item>& items, bool depthOnly, const Mat4* shadowView, bool flipped);
-    void DrawSky(const Material& sky, const View& view);
-    void DarkenCorners(const Buffers& buffers, const Mat4& projection);
-    void DrawFlat(const std::vector<std::shared_ptr<const drawing::FlatPicture>>& pictures, int width, int height);
-    void Finish(const Buffers& from, GLuint frame, int width, int height, bool glare, bool withAlpha);
+    void DrawCamera(const Camera &camera, float aspect, const Buffers &into, bool flipped, bool shadowed);
+    void DrawShadows(const Camera &camera, bool allAnew);
+    void Collect(const Frustum &frustum, const View *view, LayerMask layers, float smallest,
+        std::vector<Item> &items); // share of the picture's height, or metres
+    void DrawItems(const std::vector<Item> &items, bool depthOnly, const Mat4 *shadowView, bool flipped);
+    void DrawSky(const Material &sky, const View &view);
+    void DarkenCorners(const Buffers &buffers, const Mat4 &projection);
+    void DrawFlat(const std::vector<std::shared_ptr<const drawing::FlatPicture>> &pictures, int width, int height);
+    void Finish(const Buffers &from, GLuint frame, int width, int height, bool glare, bool withAlpha);
     void SetLamps(LayerMask layers, Vec3 eye);
     int InstanceOf(std::size_t watched);
     void UploadBones();
 
-    Program& Use(const std::string& kind, const char* vertex, const char* fragment);
-    void SetMaterial(Program& program, const Material& material, int lightmap, bool depthOnly);
-    void Bind(int unit, const std::shared_ptr<Texture>& texture, GLuint otherwise);
-    Mesh::Uploaded& Upload(const Mesh& mesh);
-    Texture::Uploaded& Upload(Texture& texture);
-    void Resize(Buffers& buffers, int width, int height, int samples);
-    void Resize(Picture& picture, int width, int height, GLenum format);
-    void Free(Buffers& buffers);
-    void Free(Picture& picture);
+    Program &Use(const std::string &kind, const char *vertex, const char *fragment);
+    void SetMaterial(Program &program, const Material &material, int lightmap, bool depthOnly);
+    void Bind(int unit, const std::shared_ptr<Texture> &texture, GLuint otherwise);
+    Mesh::Uploaded &Upload(const Mesh &mesh);
+    Texture::Uploaded &Upload(Texture &texture);
+    void Resize(Buffers &buffers, int width, int height, int samples);
+    void Resize(Picture &picture, int width, int height, GLenum format);
+    void Free(Buffers &buffers);
+    void Free(Picture &picture);
 
     int context;
     bool reversed; // depth counts down from 1, which keeps far things apart
     int samples;
     std::unordered_map<std::string, std::unique_ptr<Program>> programs;
-    Program* current = nullptr;
+    Program *current = nullptr;
 
     Buffers main, small;
     Picture screen, photograph, corners, softCorners, bright[2], blurred[2];
     GLuint white = 0, clear = 0, spot = 0, lampCells = 0, boneRows = 0;
     GLuint shadowMap = 0, shadowFrame = 0;
-    GLuint frameBlock = 0, lampBlock = 0, instanceBuffer = 0, effectArray = 0, effectBuffer = 0, effectCorners = 0, emptyArray = 0;
+    GLuint frameBlock = 0, lampBlock = 0, instanceBuffer = 0, effectArray = 0, effectBuffer = 0, effectCorners = 0,
+           emptyArray = 0;
     GLuint flatArray = 0, flatBuffer = 0, flatCorners = 0;
     std::size_t effectQuads = 0;
 
@@ -117,7 +120,7 @@ private:
     int farShadowFrames = 0;
     Vec3 farShadowEye = Zero, farShadowLight = Up;
     std::shared_ptr<Material> plain, softSpot, glowingSpot;
-    const Program* dressed = nullptr; // whose material was set last
+    const Program *dressed = nullptr; // whose material was set last
 };
 
 }

@@ -15,9 +15,9 @@ class Mesh;
 using LayerMask = std::uint32_t; // one bit for each of the 32 layers
 constexpr LayerMask AllLayers = 0xffffffff;
 constexpr LayerMask Bit(int layer) { return 1u << layer; }
-template <class... Numbers>
-constexpr LayerMask Bits(Numbers... layers) { return (Bit(layers) | ...); }
-constexpr LayerMask SeenLayers = AllLayers & ~Bit(2); // what lies on layer 2 is found by rays and sweeps only when asked for
+template <class... Numbers> constexpr LayerMask Bits(Numbers... layers) { return (Bit(layers) | ...); }
+constexpr LayerMask SeenLayers =
+    AllLayers & ~Bit(2); // what lies on layer 2 is found by rays and sweeps only when asked for
 
 /// How a collider grips and bounces. Shared, compared by identity.
 struct Surface {
@@ -36,14 +36,14 @@ public:
     void SetTrigger(bool on);
     bool IsTarget() const { return target; } // a trigger that queries hit all the same
     void SetTarget(bool on);
-    const std::shared_ptr<Surface>& GetSurface() const { return surface; }
+    const std::shared_ptr<Surface> &GetSurface() const { return surface; }
     void SetSurface(std::shared_ptr<Surface> to);
 
     Box Bounds() const; // in the world; right also while off
     Vec3 ClosestPoint(Vec3 point) const;
     bool Contains(Vec3 point) const;
-    Body* GetBody() const;
-    SceneObject& Owner() const; // the object of its body, or else its own
+    Body *GetBody() const;
+    SceneObject &Owner() const; // the object of its body, or else its own
 
 protected:
     void Rebuild(); // after a change of form
@@ -67,9 +67,19 @@ class BoxCollider : public Collider {
 public:
     Vec3 Centre() const { return centre; }
     Vec3 Size() const { return size; }
-    void SetCentre(Vec3 to) { centre = to; Rebuild(); }
-    void SetSize(Vec3 to) { size = to; Rebuild(); }
-    void Set(Vec3 newCentre, Vec3 newSize) { centre = newCentre; size = newSize; Rebuild(); }
+    void SetCentre(Vec3 to) {
+        centre = to;
+        Rebuild();
+    }
+    void SetSize(Vec3 to) {
+        size = to;
+        Rebuild();
+    }
+    void Set(Vec3 newCentre, Vec3 newSize) {
+        centre = newCentre;
+        size = newSize;
+        Rebuild();
+    }
 
 private:
     Vec3 centre = Zero, size = One;
@@ -79,8 +89,14 @@ class SphereCollider : public Collider {
 public:
     Vec3 Centre() const { return centre; }
     float Radius() const { return radius; }
-    void SetCentre(Vec3 to) { centre = to; Rebuild(); }
-    void SetRadius(float to) { radius = to; Rebuild(); }
+    void SetCentre(Vec3 to) {
+        centre = to;
+        Rebuild();
+    }
+    void SetRadius(float to) {
+        radius = to;
+        Rebuild();
+    }
 
 private:
     Vec3 centre = Zero;
@@ -93,10 +109,22 @@ public:
     float Radius() const { return radius; }
     float Height() const { return height; } // from end to end
     int Axis() const { return axis; }       // 0 x, 1 y, 2 z
-    void SetCentre(Vec3 to) { centre = to; Rebuild(); }
-    void SetRadius(float to) { radius = to; Rebuild(); }
-    void SetHeight(float to) { height = to; Rebuild(); }
-    void SetAxis(int to) { axis = to; Rebuild(); }
+    void SetCentre(Vec3 to) {
+        centre = to;
+        Rebuild();
+    }
+    void SetRadius(float to) {
+        radius = to;
+        Rebuild();
+    }
+    void SetHeight(float to) {
+        height = to;
+        Rebuild();
+    }
+    void SetAxis(int to) {
+        axis = to;
+        Rebuild();
+    }
 
 private:
     Vec3 centre = Zero;
@@ -107,7 +135,7 @@ private:
 class MeshCollider : public Collider {
 public:
     void SetMesh(std::shared_ptr<const Mesh> to, bool convexHull = false);
-    const std::shared_ptr<const Mesh>& GetMesh() const { return mesh; }
+    const std::shared_ptr<const Mesh> &GetMesh() const { return mesh; }
     bool IsConvex() const { return convex; }
 
 private:
@@ -117,12 +145,12 @@ private:
 
 /// What one side is told of a contact.
 struct Contact {
-    Collider* other = nullptr;
-    Collider* own = nullptr;
+    Collider *other = nullptr;
+    Collider *own = nullptr;
     Vec3 point = Zero;            // the first one
     Vec3 normal = Up;             // towards the one who is told
     Vec3 relativeVelocity = Zero; // at impact, the other's minus its own
-    SceneObject& Other() const { return other->Owner(); }
+    SceneObject &Other() const { return other->Owner(); }
 };
 
 /// Moves under forces. Whatever is written to it wakes it.
@@ -170,7 +198,7 @@ public:
     void Sleep();
     bool IsAsleep() const;
 
-    bool smooth = false; // drawn between its last two poses
+    bool smooth = false;    // drawn between its last two poses
     Pose DrawnPose() const; // of its object, in the world
 
     struct Solid;
@@ -191,8 +219,9 @@ class Joint : public Component {
 public:
     Joint();
     ~Joint() override;
-    void Connect(Body& to, Vec3 localAnchor, Vec3 twistAxis = Right, Vec3 swingAxis = Up); // in their present poses
-    void SetLimits(float twistLow, float twistHigh, float swing1, float swing2); // degrees; positive as `AngleAxis` turns the second body; swings to both sides
+    void Connect(Body &to, Vec3 localAnchor, Vec3 twistAxis = Right, Vec3 swingAxis = Up); // in their present poses
+    void SetLimits(float twistLow, float twistHigh, float swing1,
+        float swing2);       // degrees; positive as `AngleAxis` turns the second body; swings to both sides
     void SetLocked(bool on); // rigid, as it stands
 
     struct Link;
@@ -204,13 +233,14 @@ private:
 };
 
 struct CapsuleTouch {
-    Collider* other = nullptr;
+    Collider *other = nullptr;
     Vec3 point = Zero, normal = Up;
     Vec3 motion = Zero; // the capsule's direction of movement
-    SceneObject& Other() const { return other->Owner(); }
+    SceneObject &Other() const { return other->Owner(); }
 };
 
-/// A walker's upright capsule: moves by displacements, slides, climbs steps, gives way to bodies that push it. Has no gravity of its own.
+/// A walker's upright capsule: moves by displacements, slides, climbs steps, gives way to bodies that push it. Has no
+/// gravity of its own.
 class WalkerCapsule : public Collider {
 public:
     WalkerCapsule();
@@ -244,10 +274,11 @@ private:
     bool grounded = false, detected = true;
 };
 
-/// A tyre's grip: rises to the extremum, falls to the asymptote. Slip on one axis, force as a share of the load on the other.
+/// A tyre's grip: rises to the extremum, falls to the asymptote. Slip on one axis, force as a share of the load on the
+/// other.
 struct FrictionCurve {
     float extremumSlip = 0.4f, extremumValue = 1, asymptoteSlip = 0.8f, asymptoteValue = 0.5f, stiffness = 1;
-    bool operator==(const FrictionCurve&) const = default;
+    bool operator==(const FrictionCurve &) const = default;
 };
 
 /// A wheel of the body above it. Its object's place is the top of the suspension.
@@ -266,14 +297,14 @@ public:
     Pose WorldPose() const; // where the wheel is drawn
     bool IsGrounded() const { return ground.collider != nullptr; }
     struct Ground {
-        Collider* collider = nullptr;
+        Collider *collider = nullptr;
         Vec3 point = Zero, normal = Zero;
         float forwardSlip = 0;  // -1 to 1: rim speed minus road speed, divided by the greater
         float sidewaysSlip = 0; // -1 to 1: sideways speed divided by forward speed
         float force = 0;        // newtons on the spring
     };
-    const Ground& GetGround() const { return ground; }
-    Body* GetBody() const;
+    const Ground &GetGround() const { return ground; }
+    Body *GetBody() const;
 
 private:
     friend class PhysicsWorld;
@@ -289,12 +320,12 @@ private:
 enum class Triggers { Ignore, Hit }; // triggers marked as targets are always hit
 
 struct Hit {
-    Collider* collider = nullptr; // none: nothing was hit
+    Collider *collider = nullptr; // none: nothing was hit
     Vec3 point = Zero, normal = Up;
     float distance = 0;
     int triangle = -1; // of a mesh
     explicit operator bool() const { return collider != nullptr; }
-    SceneObject& Object() const { return collider->Owner(); } // of its body, or else its own
+    SceneObject &Object() const { return collider->Owner(); } // of its body, or else its own
 };
 
 /// Queries see what was moved or switched just before. They do not report what they start inside, nor back faces.
@@ -302,19 +333,27 @@ class Physics {
 public:
     static constexpr float Gravity = 9.81f;
 
-    static Hit Ray(Vec3 from, Vec3 direction, float length, LayerMask layers = SeenLayers, Triggers triggers = Triggers::Ignore);
-    static std::vector<Hit> RayAll(Vec3 from, Vec3 direction, float length, LayerMask layers = SeenLayers, Triggers triggers = Triggers::Ignore); // nearest first
+    static Hit Ray(
+        Vec3 from, Vec3 direction, float length, LayerMask layers = SeenLayers, Triggers triggers = Triggers::Ignore);
+    static std::vector<Hit> RayAll(Vec3 from, Vec3 direction, float length, LayerMask layers = SeenLayers,
+        Triggers triggers = Triggers::Ignore); // nearest first
     static Hit Line(Vec3 from, Vec3 to, LayerMask layers = SeenLayers, Triggers triggers = Triggers::Ignore);
-    static Hit SweepSphere(Vec3 from, float radius, Vec3 direction, float length, LayerMask layers = SeenLayers, Triggers triggers = Triggers::Ignore);
-    static Hit SweepBox(Vec3 from, Vec3 halfSize, Quat rotation, Vec3 direction, float length, LayerMask layers = SeenLayers, Triggers triggers = Triggers::Ignore);
-    static Hit SweepCapsule(Vec3 end1, Vec3 end2, float radius, Vec3 direction, float length, LayerMask layers = SeenLayers, Triggers triggers = Triggers::Ignore);
-    static std::vector<Collider*> InSphere(Vec3 centre, float radius, LayerMask layers = AllLayers, Triggers triggers = Triggers::Ignore);
-    static std::vector<Collider*> InBox(Vec3 centre, Vec3 halfSize, Quat rotation = NoRotation, LayerMask layers = AllLayers, Triggers triggers = Triggers::Ignore);
-    static std::vector<Collider*> InCapsule(Vec3 end1, Vec3 end2, float radius, LayerMask layers = AllLayers, Triggers triggers = Triggers::Ignore);
+    static Hit SweepSphere(Vec3 from, float radius, Vec3 direction, float length, LayerMask layers = SeenLayers,
+        Triggers triggers = Triggers::Ignore);
+    static Hit SweepBox(Vec3 from, Vec3 halfSize, Quat rotation, Vec3 direction, float length,
+        LayerMask layers = SeenLayers, Triggers triggers = Triggers::Ignore);
+    static Hit SweepCapsule(Vec3 end1, Vec3 end2, float radius, Vec3 direction, float length,
+        LayerMask layers = SeenLayers, Triggers triggers = Triggers::Ignore);
+    static std::vector<Collider *> InSphere(
+        Vec3 centre, float radius, LayerMask layers = AllLayers, Triggers triggers = Triggers::Ignore);
+    static std::vector<Collider *> InBox(Vec3 centre, Vec3 halfSize, Quat rotation = NoRotation,
+        LayerMask layers = AllLayers, Triggers triggers = Triggers::Ignore);
+    static std::vector<Collider *> InCapsule(
+        Vec3 end1, Vec3 end2, float radius, LayerMask layers = AllLayers, Triggers triggers = Triggers::Ignore);
 
     static void SetLayersMeet(int a, int b, bool meet); // solid or trigger; may change while playing
     static bool LayersMeet(int a, int b);
-    static void IgnorePair(Collider& a, Collider& b, bool ignore); // survives switching off and reuse
+    static void IgnorePair(Collider &a, Collider &b, bool ignore); // survives switching off and reuse
     static int AwakeBodies();
 };
 

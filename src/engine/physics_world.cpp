@@ -18,9 +18,9 @@ enum Kind { Standing, Moving, Walking };
 
 static std::unique_ptr<PhysicsWorld> theWorld;
 
-PhysicsWorld* PhysicsWorld::Existing() { return theWorld.get(); }
+PhysicsWorld *PhysicsWorld::Existing() { return theWorld.get(); }
 
-PhysicsWorld& PhysicsWorld::Get() {
+PhysicsWorld &PhysicsWorld::Get() {
     if (!theWorld) theWorld = std::make_unique<PhysicsWorld>();
     return *theWorld;
 }
@@ -31,29 +31,31 @@ void phase::ClosePhysics() { PhysicsWorld::Close(); }
 
 struct Dispatcher : btCollisionDispatcher {
     using btCollisionDispatcher::btCollisionDispatcher;
-    bool needsCollision(const btCollisionObject* a, const btCollisionObject* b) override {
+    bool needsCollision(const btCollisionObject *a, const btCollisionObject *b) override {
         return btCollisionDispatcher::needsCollision(a, b) && PhysicsWorld::Get().MayCollide(*a, *b);
     }
 };
 
 struct PairFilter : btOverlapFilterCallback {
-    bool needBroadphaseCollision(btBroadphaseProxy* a, btBroadphaseProxy* b) const override {
-        return PhysicsWorld::Get().MayCollide(*static_cast<btCollisionObject*>(a->m_clientObject), *static_cast<btCollisionObject*>(b->m_clientObject));
+    bool needBroadphaseCollision(btBroadphaseProxy *a, btBroadphaseProxy *b) const override {
+        return PhysicsWorld::Get().MayCollide(
+            *static_cast<btCollisionObject *>(a->m_clientObject), *static_cast<btCollisionObject *>(b->m_clientObject));
     }
 };
 
-static bool ChildrenMeet(const btCollisionShape* a, const btCollisionShape* b) {
-    const auto* one = static_cast<Collider::Shape*>(a->getUserPointer());
-    const auto* two = static_cast<Collider::Shape*>(b->getUserPointer());
+static bool ChildrenMeet(const btCollisionShape *a, const btCollisionShape *b) {
+    const auto *one = static_cast<Collider::Shape *>(a->getUserPointer());
+    const auto *two = static_cast<Collider::Shape *>(b->getUserPointer());
     return !one || !two || PhysicsWorld::Get().Meet(*one, *two);
 }
 
 /// Each pair of colliders has its own grip and bounce.
-static bool MixSurfaces(btManifoldPoint& point, const btCollisionObjectWrapper* a, int, int, const btCollisionObjectWrapper* b, int, int) {
+static bool MixSurfaces(
+    btManifoldPoint &point, const btCollisionObjectWrapper *a, int, int, const btCollisionObjectWrapper *b, int, int) {
     static const Surface plain;
-    auto surfaceOf = [](const btCollisionObjectWrapper* part) -> const Surface& {
+    auto surfaceOf = [](const btCollisionObjectWrapper *part) -> const Surface & {
         for (; part; part = part->m_parent) {
-            const auto* shape = static_cast<Collider::Shape*>(part->getCollisionShape()->getUserPointer());
+            const auto *shape = static_cast<Collider::Shape *>(part->getCollisionShape()->getUserPointer());
             if (shape) return shape->owner.GetSurface() ? *shape->owner.GetSurface() : plain;
         }
         return plain;
@@ -76,30 +78,31 @@ PhysicsWorld::PhysicsWorld() {
 }
 
 PhysicsWorld::~PhysicsWorld() {
-    for (Body::Solid* solid : solids) {
+    for (Body::Solid *solid : solids) {
         if (solid->inWorld) bullet->removeRigidBody(&solid->bullet);
         solid->inWorld = false;
     }
-    for (int i = bullet->getNumCollisionObjects() - 1; i >= 0; i--) bullet->removeCollisionObject(bullet->getCollisionObjectArray()[i]);
+    for (int i = bullet->getNumCollisionObjects() - 1; i >= 0; i--)
+        bullet->removeCollisionObject(bullet->getCollisionObjectArray()[i]);
 }
 
 // Who meets whom
 
-static bool IsParked(const btTransform& place) { return place.getOrigin().x() > PhysicsWorld::Parking; }
+static bool IsParked(const btTransform &place) { return place.getOrigin().x() > PhysicsWorld::Parking; }
 
-bool PhysicsWorld::MayCollide(const btCollisionObject& a, const btCollisionObject& b) const {
+bool PhysicsWorld::MayCollide(const btCollisionObject &a, const btCollisionObject &b) const {
     if (a.isStaticOrKinematicObject() && b.isStaticOrKinematicObject()) return false;
     if (IsParked(a.getWorldTransform()) || IsParked(b.getWorldTransform())) return false;
     struct Side {
         LayerMask layers, meets;
-        const Collider::Shape* only;
+        const Collider::Shape *only;
     };
-    auto sideOf = [this](const btCollisionObject& object) -> Side {
+    auto sideOf = [this](const btCollisionObject &object) -> Side {
         if (object.getUserIndex() != Moving) {
-            const auto* shape = static_cast<Collider::Shape*>(object.getUserPointer());
+            const auto *shape = static_cast<Collider::Shape *>(object.getUserPointer());
             return {Bit(shape->layer), meets[shape->layer], shape};
         }
-        const auto* solid = static_cast<Body::Solid*>(object.getUserPointer());
+        const auto *solid = static_cast<Body::Solid *>(object.getUserPointer());
         if (!solid->owner.DetectsCollisions()) return {0, 0, nullptr};
         return {solid->layers, solid->meets, solid->children.size() == 1 ? solid->children[0] : nullptr};
     };
@@ -109,7 +112,7 @@ bool PhysicsWorld::MayCollide(const btCollisionObject& a, const btCollisionObjec
     return !one.only || !two.only || Meet(*one.only, *two.only);
 }
 
-void PhysicsWorld::MeetAnew(Collider::Shape& shape) {
+void PhysicsWorld::MeetAnew(Collider::Shape &shape) {
     if (shape.standing) bullet->refreshBroadphaseProxy(shape.standing.get());
     if (shape.body && shape.body->solid->inWorld) {
         shape.body->solid->Wake();
@@ -117,8 +120,8 @@ void PhysicsWorld::MeetAnew(Collider::Shape& shape) {
     }
 }
 
-Body* PhysicsWorld::BodyAbove(const SceneObject& object) const {
-    for (const SceneObject* above = &object; above; above = above->Parent()) {
+Body *PhysicsWorld::BodyAbove(const SceneObject &object) const {
+    for (const SceneObject *above = &object; above; above = above->Parent()) {
         auto found = bodies.find(above);
         if (found != bodies.end()) return found->second;
     }
@@ -127,41 +130,47 @@ Body* PhysicsWorld::BodyAbove(const SceneObject& object) const {
 
 // Taking over what was written
 
-void PhysicsWorld::Note(Collider::Shape& shape) {
+void PhysicsWorld::Note(Collider::Shape &shape) {
     if (std::exchange(shape.waiting, true)) return;
     waitingShapes.push_back(&shape);
 }
 
-void PhysicsWorld::Note(Body::Solid& solid) {
+void PhysicsWorld::Note(Body::Solid &solid) {
     if (std::exchange(solid.waiting, true)) return;
     waitingSolids.push_back(&solid);
 }
 
 void PhysicsWorld::TakeChanges() {
     // Bodies first: colliders are placed relative to them.
-    std::vector<Body::Solid*> changed = std::exchange(waitingSolids, {});
-    for (Body::Solid* solid : changed) Take(*solid);
-    for (Collider::Shape* shape : std::exchange(waitingShapes, {})) Take(*shape);
-    for (Body::Solid* solid : std::exchange(waitingSolids, {})) changed.push_back(solid); // whose colliders have changed
-    for (Body::Solid* solid : changed) {
+    std::vector<Body::Solid *> changed = std::exchange(waitingSolids, {});
+    for (Body::Solid *solid : changed)
+        Take(*solid);
+    for (Collider::Shape *shape : std::exchange(waitingShapes, {}))
+        Take(*shape);
+    for (Body::Solid *solid : std::exchange(waitingSolids, {}))
+        changed.push_back(solid); // whose colliders have changed
+    for (Body::Solid *solid : changed) {
         solid->waiting = false;
         if (solid->stale) Rebuild(*solid);
     }
     retired.clear();
 }
 
-void PhysicsWorld::SetBody(Body& body, bool on) {
-    if (on) bodies[&body.Object()] = &body;
-    else bodies.erase(&body.Object());
+void PhysicsWorld::SetBody(Body &body, bool on) {
+    if (on)
+        bodies[&body.Object()] = &body;
+    else
+        bodies.erase(&body.Object());
     body.solid->stale = wheelsStale = true;
     Note(*body.solid);
     // What lies below belongs to it now, or no longer.
-    for (Collider* collider : body.Object().AllBelow<Collider>()) Note(*collider->shape);
+    for (Collider *collider : body.Object().AllBelow<Collider>())
+        Note(*collider->shape);
 }
 
-void PhysicsWorld::Forget(Body& body) {
-    Body::Solid& solid = *body.solid;
-    for (Collider::Shape* shape : std::exchange(solid.colliders, {})) {
+void PhysicsWorld::Forget(Body &body) {
+    Body::Solid &solid = *body.solid;
+    for (Collider::Shape *shape : std::exchange(solid.colliders, {})) {
         shape->body = nullptr;
         Note(*shape);
     }
@@ -173,11 +182,11 @@ void PhysicsWorld::Forget(Body& body) {
     std::erase(solids, &solid);
     if (std::exchange(solid.waiting, false)) std::erase(waitingSolids, &solid);
     std::erase(rewriting, &solid);
-    std::erase_if(bodies, [&](const auto& entry) { return entry.second == &body; });
+    std::erase_if(bodies, [&](const auto &entry) { return entry.second == &body; });
 }
 
-void PhysicsWorld::Take(Body::Solid& solid) {
-    Body& body = solid.owner;
+void PhysicsWorld::Take(Body::Solid &solid) {
+    Body &body = solid.owner;
     if (!body.IsActiveAndEnabled()) return;
     const Pose now{body.Position(), body.Rotation()};
     if (solid.inWorld && now.position == solid.pose.position && now.rotation == solid.pose.rotation) return;
@@ -189,11 +198,13 @@ void PhysicsWorld::Take(Body::Solid& solid) {
     solid.bullet.updateInertiaTensor();
     solid.Wake();
     if (!solid.inWorld) return;
-    if (far) bullet->refreshBroadphaseProxy(&solid.bullet); // the contacts of the old place are gone
-    else bullet->updateSingleAabb(&solid.bullet);
+    if (far)
+        bullet->refreshBroadphaseProxy(&solid.bullet); // the contacts of the old place are gone
+    else
+        bullet->updateSingleAabb(&solid.bullet);
 }
 
-static bool Differ(const btTransform& a, const btTransform& b) {
+static bool Differ(const btTransform &a, const btTransform &b) {
     constexpr float noise = 1e-4f;
     if ((a.getOrigin() - b.getOrigin()).length2() > noise * noise) return true;
     for (int i = 0; i < 3; i++) {
@@ -202,15 +213,15 @@ static bool Differ(const btTransform& a, const btTransform& b) {
     return false;
 }
 
-void PhysicsWorld::Take(Collider::Shape& shape) {
+void PhysicsWorld::Take(Collider::Shape &shape) {
     shape.waiting = false;
-    Collider& owner = shape.owner;
-    auto* walker = dynamic_cast<WalkerCapsule*>(&owner);
+    Collider &owner = shape.owner;
+    auto *walker = dynamic_cast<WalkerCapsule *>(&owner);
     if (!owner.IsActiveAndEnabled() || (walker && !walker->DetectsCollisions())) return TakeOff(shape);
 
     Vec3 scale;
     const btTransform place = PlaceOf(owner, scale);
-    Body* body = BodyAbove(owner.Object());
+    Body *body = BodyAbove(owner.Object());
     const int layer = owner.Object().Layer();
     bool changed = !shape.on || layer != shape.layer;
     shape.layer = layer;
@@ -219,7 +230,8 @@ void PhysicsWorld::Take(Collider::Shape& shape) {
         changed = true;
     }
     const Vec3 growth = glm::abs(scale - shape.scale);
-    if (shape.formStale || !shape.form || std::max({growth.x, growth.y, growth.z}) > 1e-4f * std::max(Length(scale), 1.0f)) {
+    if (shape.formStale || !shape.form ||
+        std::max({growth.x, growth.y, growth.z}) > 1e-4f * std::max(Length(scale), 1.0f)) {
         shape.scale = scale;
         if (shape.form) retired.push_back(std::move(shape.form));
         MakeForm(shape, body && !body->IsKinematic());
@@ -239,7 +251,8 @@ void PhysicsWorld::Take(Collider::Shape& shape) {
         }
     }
     if (solid && !body && !IsParked(place)) {
-        if (changed || !shape.standing) Stand(shape);
+        if (changed || !shape.standing)
+            Stand(shape);
         else if (Differ(place, shape.standing->getWorldTransform())) {
             WakeAround(shape.bounds);
             shape.standing->setWorldTransform(place);
@@ -250,22 +263,27 @@ void PhysicsWorld::Take(Collider::Shape& shape) {
         bullet->removeCollisionObject(shape.standing.get());
         shape.standing.reset();
     }
-    if (walker && (changed || IsParked(place) == (walker->pushed->bullet != nullptr))) SetWalker(*walker, !IsParked(place));
+    if (walker && (changed || IsParked(place) == (walker->pushed->bullet != nullptr)))
+        SetWalker(*walker, !IsParked(place));
     SetLeaf(shape);
 
-    auto hears = [&](std::uint32_t hooks) { return Lifecycle::Listens(owner.Object(), hooks) || (body && Lifecycle::Listens(body->Object(), hooks)); };
+    auto hears = [&](std::uint32_t hooks) {
+        return Lifecycle::Listens(owner.Object(), hooks) || (body && Lifecycle::Listens(body->Object(), hooks));
+    };
     const bool hearsContacts = hears(hook::ContactBegin | hook::ContactEnd);
     contactListeners += hearsContacts - shape.hearsContacts;
     shape.hearsContacts = hearsContacts;
     shape.hearsTriggers = hears(hook::TriggerEnter | hook::TriggerStay | hook::TriggerLeave);
     if (shape.hearsTriggers != shape.listed) {
         shape.listed = shape.hearsTriggers;
-        if (shape.listed) listeners.push_back(&shape);
-        else std::erase(listeners, &shape);
+        if (shape.listed)
+            listeners.push_back(&shape);
+        else
+            std::erase(listeners, &shape);
     }
 }
 
-void PhysicsWorld::Stand(Collider::Shape& shape) {
+void PhysicsWorld::Stand(Collider::Shape &shape) {
     if (shape.standing) {
         shape.standing->setCollisionShape(shape.form.get());
         shape.standing->setWorldTransform(shape.place);
@@ -274,7 +292,7 @@ void PhysicsWorld::Stand(Collider::Shape& shape) {
         return;
     }
     shape.standing = std::make_unique<btCollisionObject>();
-    btCollisionObject& object = *shape.standing;
+    btCollisionObject &object = *shape.standing;
     object.setCollisionShape(shape.form.get());
     object.setWorldTransform(shape.place);
     object.setCollisionFlags(btCollisionObject::CF_STATIC_OBJECT | btCollisionObject::CF_CUSTOM_MATERIAL_CALLBACK);
@@ -284,7 +302,7 @@ void PhysicsWorld::Stand(Collider::Shape& shape) {
     bullet->addCollisionObject(&object);
 }
 
-void PhysicsWorld::TakeOff(Collider::Shape& shape) {
+void PhysicsWorld::TakeOff(Collider::Shape &shape) {
     shape.on = false;
     if (shape.standing) {
         WakeAround(shape.bounds);
@@ -296,35 +314,39 @@ void PhysicsWorld::TakeOff(Collider::Shape& shape) {
     shape.leaf = nullptr;
     if (std::exchange(shape.listed, false)) std::erase(listeners, &shape);
     if (std::exchange(shape.hearsContacts, false)) contactListeners--;
-    if (auto* walker = dynamic_cast<WalkerCapsule*>(&shape.owner)) SetWalker(*walker, false);
+    if (auto *walker = dynamic_cast<WalkerCapsule *>(&shape.owner)) SetWalker(*walker, false);
 }
 
-void PhysicsWorld::Forget(Collider& collider) {
-    Collider::Shape& shape = *collider.shape;
+void PhysicsWorld::Forget(Collider &collider) {
+    Collider::Shape &shape = *collider.shape;
     if (std::exchange(shape.waiting, false)) std::erase(waitingShapes, &shape);
-    for (Wheel* wheel : wheels) if (wheel->ground.collider == &collider) wheel->ground = {};
-    auto concerns = [&](const Meeting& one) { return one.a == &shape || one.b == &shape; };
+    for (Wheel *wheel : wheels)
+        if (wheel->ground.collider == &collider) wheel->ground = {};
+    auto concerns = [&](const Meeting &one) { return one.a == &shape || one.b == &shape; };
     // Whoever it was with is told while it can still be looked at.
     std::vector<News> last;
-    for (auto* list : {&contacts, &touches}) {
-        for (const Meeting& one : *list) {
+    for (auto *list : {&contacts, &touches}) {
+        for (const Meeting &one : *list) {
             if (!concerns(one) || !one.inside) continue;
-            const Collider::Shape& other = one.a == &shape ? *one.b : *one.a;
-            if (list == &contacts) last.push_back({hook::ContactEnd, one.a->owner, one.b->owner, {}});
-            else if (other.owner.IsTrigger() && other.on) last.push_back({hook::TriggerLeave, one.a->owner, one.b->owner, {}});
+            const Collider::Shape &other = one.a == &shape ? *one.b : *one.a;
+            if (list == &contacts)
+                last.push_back({hook::ContactEnd, one.a->owner, one.b->owner, {}});
+            else if (other.owner.IsTrigger() && other.on)
+                last.push_back({hook::TriggerLeave, one.a->owner, one.b->owner, {}});
         }
         std::erase_if(*list, concerns);
     }
     if (shape.on) TakeOff(shape);
-    for (const News& one : last) Tell(one);
+    for (const News &one : last)
+        Tell(one);
     if (std::exchange(shape.waiting, false)) std::erase(waitingShapes, &shape);
     // The body must not keep the form that goes now.
     if (!waitingSolids.empty()) TakeChanges();
 }
 
-void PhysicsWorld::SetBodyOf(Collider::Shape& shape, Body* body) {
+void PhysicsWorld::SetBodyOf(Collider::Shape &shape, Body *body) {
     if (shape.body) {
-        Body::Solid& solid = *shape.body->solid;
+        Body::Solid &solid = *shape.body->solid;
         std::erase(solid.colliders, &shape);
         if (std::find(solid.children.begin(), solid.children.end(), &shape) != solid.children.end()) {
             WakeAround(shape.bounds);
@@ -336,9 +358,11 @@ void PhysicsWorld::SetBodyOf(Collider::Shape& shape, Body* body) {
     if (body) body->solid->colliders.push_back(&shape);
 }
 
-void PhysicsWorld::SetLeaf(Collider::Shape& shape) {
+void PhysicsWorld::SetLeaf(Collider::Shape &shape) {
     shape.moved++;
-    btDbvt* tree = shape.owner.IsTrigger() ? &triggers : shape.body || dynamic_cast<WalkerCapsule*>(&shape.owner) ? &moving : &standing;
+    btDbvt *tree = shape.owner.IsTrigger()                                     ? &triggers
+                   : shape.body || dynamic_cast<WalkerCapsule *>(&shape.owner) ? &moving
+                                                                               : &standing;
     if (IsParked(shape.place)) tree = nullptr; // not to be found either
     if (shape.leaf && shape.tree != tree) {
         shape.tree->remove(shape.leaf);
@@ -362,21 +386,21 @@ void PhysicsWorld::SetLeaf(Collider::Shape& shape) {
     }
 }
 
-void PhysicsWorld::WakeAround(const btDbvtVolume& bounds) {
+void PhysicsWorld::WakeAround(const btDbvtVolume &bounds) {
     btDbvtVolume near = bounds;
     near.Expand({0.05f, 0.05f, 0.05f});
     near.SignedExpand({0, 1, 0}); // a car stands above the ground on its springs
-    InBounds(moving.m_root, near, [](Collider::Shape& shape) {
+    InBounds(moving.m_root, near, [](Collider::Shape &shape) {
         if (shape.body) shape.body->solid->Wake();
     });
 }
 
 // Bodies
 
-void PhysicsWorld::Rebuild(Body::Solid& solid) {
+void PhysicsWorld::Rebuild(Body::Solid &solid) {
     solid.stale = false;
-    Body& body = solid.owner;
-    btRigidBody& bullet = solid.bullet;
+    Body &body = solid.owner;
+    btRigidBody &bullet = solid.bullet;
     if (bullet.getNumConstraintRefs() > 0) LoosenJoints(body);
     jointsStale |= !joints.empty();
     if (!body.IsActiveAndEnabled()) {
@@ -393,8 +417,8 @@ void PhysicsWorld::Rebuild(Body::Solid& solid) {
     Box around;
     Vec3 middle = Zero;
     float room = 0;
-    for (Collider::Shape* shape : solid.colliders) {
-        if (shape->owner.IsTrigger() || dynamic_cast<WalkerCapsule*>(&shape->owner)) continue;
+    for (Collider::Shape *shape : solid.colliders) {
+        if (shape->owner.IsTrigger() || dynamic_cast<WalkerCapsule *>(&shape->owner)) continue;
         btVector3 low, high;
         shape->form->getAabb(shape->inBody, low, high);
         const Box bounds{ToVec(low), ToVec(high)};
@@ -415,12 +439,14 @@ void PhysicsWorld::Rebuild(Body::Solid& solid) {
     static btEmptyShape nothing;
     const btTransform toCentre(btQuaternion::getIdentity(), -ToBullet(solid.centre));
     std::unique_ptr<btCompoundShape> compound;
-    btCollisionShape* form = &nothing;
+    btCollisionShape *form = &nothing;
     if (solid.children.size() == 1 && !Differ(toCentre * solid.children[0]->inBody, btTransform::getIdentity())) {
         form = solid.children[0]->form.get();
     } else if (!solid.children.empty()) {
-        compound = std::make_unique<btCompoundShape>(solid.children.size() > 3, static_cast<int>(solid.children.size()));
-        for (Collider::Shape* shape : solid.children) compound->addChildShape(toCentre * shape->inBody, shape->form.get());
+        compound =
+            std::make_unique<btCompoundShape>(solid.children.size() > 3, static_cast<int>(solid.children.size()));
+        for (Collider::Shape *shape : solid.children)
+            compound->addChildShape(toCentre * shape->inBody, shape->form.get());
         form = compound.get();
     }
     bullet.setCollisionShape(form);
@@ -440,7 +466,8 @@ void PhysicsWorld::Rebuild(Body::Solid& solid) {
     } else {
         bullet.setMassProps(body.mass, inertia * body.mass);
         btVector3 inverse = bullet.getInvInertiaDiagLocal();
-        for (int axis = 0; axis < 3; axis++) if (solid.frozen[axis]) inverse[axis] = 0;
+        for (int axis = 0; axis < 3; axis++)
+            if (solid.frozen[axis]) inverse[axis] = 0;
         bullet.setInvInertiaDiagLocal(inverse);
     }
     bullet.setCollisionFlags(flags);
@@ -471,14 +498,20 @@ void PhysicsWorld::Step() {
     Catch();
     if (jointsStale) TightenJoints();
     if (std::exchange(wheelsStale, false)) {
-        for (Body::Solid* solid : solids) solid->wheels.clear();
-        for (Wheel* wheel : wheels) if (Body* body = wheel->GetBody()) body->solid->wheels.push_back(wheel);
+        for (Body::Solid *solid : solids)
+            solid->wheels.clear();
+        for (Wheel *wheel : wheels)
+            if (Body *body = wheel->GetBody()) body->solid->wheels.push_back(wheel);
     }
-    for (Body::Solid* solid : solids) Prepare(*solid);
-    for (WalkerCapsule* walker : walkers) PrepareWalker(*walker);
+    for (Body::Solid *solid : solids)
+        Prepare(*solid);
+    for (WalkerCapsule *walker : walkers)
+        PrepareWalker(*walker);
     bullet->stepSimulation(Time::Step, 0);
-    for (Body::Solid* solid : solids) WriteBack(*solid);
-    for (WalkerCapsule* walker : walkers) PushWalker(*walker);
+    for (Body::Solid *solid : solids)
+        WriteBack(*solid);
+    for (WalkerCapsule *walker : walkers)
+        PushWalker(*walker);
     standing.optimizeIncremental(1);
     moving.optimizeIncremental(1);
     triggers.optimizeIncremental(1);
@@ -488,19 +521,22 @@ void PhysicsWorld::Step() {
     TellNews();
 }
 
-void PhysicsWorld::Prepare(Body::Solid& solid) {
-    btRigidBody& bullet = solid.bullet;
-    Body& body = solid.owner;
+void PhysicsWorld::Prepare(Body::Solid &solid) {
+    btRigidBody &bullet = solid.bullet;
+    Body &body = solid.owner;
     constexpr float step = Time::Step;
     if (body.kinematic) {
         if (!solid.moveTo && !solid.turnTo) return;
         const Pose goal{solid.moveTo.value_or(solid.pose.position), solid.turnTo.value_or(solid.pose.rotation)};
         solid.Wake();
-        bullet.setWorldTransform(solid.BulletPlace(goal)); // the way there gives its velocity, which carries what stands on it
+        bullet.setWorldTransform(
+            solid.BulletPlace(goal)); // the way there gives its velocity, which carries what stands on it
         return;
     }
-    for (Wheel* wheel : solid.wheels) {
-        if (wheel->motorTorque == wheel->lastMotor && wheel->brakeTorque == wheel->lastBrake && wheel->steerAngle == wheel->lastSteer) continue;
+    for (Wheel *wheel : solid.wheels) {
+        if (wheel->motorTorque == wheel->lastMotor && wheel->brakeTorque == wheel->lastBrake &&
+            wheel->steerAngle == wheel->lastSteer)
+            continue;
         wheel->lastMotor = wheel->motorTorque;
         wheel->lastBrake = wheel->brakeTorque;
         wheel->lastSteer = wheel->steerAngle;
@@ -513,7 +549,7 @@ void PhysicsWorld::Prepare(Body::Solid& solid) {
     }
     btVector3 velocity = bullet.getLinearVelocity() * std::max(0.0f, 1 - body.drag * step);
     btVector3 turning = bullet.getAngularVelocity() * std::max(0.0f, 1 - body.angularDrag * step);
-    const btMatrix3x3& axes = bullet.getWorldTransform().getBasis();
+    const btMatrix3x3 &axes = bullet.getWorldTransform().getBasis();
     for (int axis = 0; axis < 3; axis++) {
         if (solid.frozen[axis]) turning -= axes.getColumn(axis) * axes.getColumn(axis).dot(turning);
     }
@@ -550,12 +586,12 @@ void PhysicsWorld::Prepare(Body::Solid& solid) {
 }
 
 Pose Body::Solid::ObjectPose() const {
-    const btTransform& place = bullet.getWorldTransform();
+    const btTransform &place = bullet.getWorldTransform();
     return {ToVec(place * -ToBullet(centre)), ToQuat(place.getRotation())};
 }
 
-void PhysicsWorld::WriteBack(Body::Solid& solid) {
-    btRigidBody& bullet = solid.bullet;
+void PhysicsWorld::WriteBack(Body::Solid &solid) {
+    btRigidBody &bullet = solid.bullet;
     solid.before = solid.pose;
     if (solid.owner.kinematic) {
         solid.velocityBefore = ToVec(bullet.getLinearVelocity());
@@ -582,18 +618,18 @@ void PhysicsWorld::WriteBack(Body::Solid& solid) {
     WritePose(solid);
 }
 
-void PhysicsWorld::WritePose(Body::Solid& solid) {
-    Body* outer = std::exchange(writing, &solid.owner);
+void PhysicsWorld::WritePose(Body::Solid &solid) {
+    Body *outer = std::exchange(writing, &solid.owner);
     solid.owner.Object().SetPose(solid.pose.position, solid.pose.rotation);
     solid.owner.Object().Matrix(); // looked at, so that the next change is told
     const btTransform place = ToBullet(solid.pose);
-    for (Collider::Shape* shape : solid.colliders) {
+    for (Collider::Shape *shape : solid.colliders) {
         shape->owner.Object().Matrix();
         shape->place = place * shape->inBody;
         SetLeaf(*shape);
     }
     // Bodies below have a place of their own.
-    for (Body::Solid* below : std::exchange(rewriting, {})) {
+    for (Body::Solid *below : std::exchange(rewriting, {})) {
         below->rewrite = false;
         WritePose(*below);
     }
@@ -602,34 +638,40 @@ void PhysicsWorld::WritePose(Body::Solid& solid) {
 
 // Reports
 
-Meeting::Meeting(Collider::Shape& one, Collider::Shape& two)
-    : a(one.number < two.number ? &one : &two), b(one.number < two.number ? &two : &one), lifeA(a->life), lifeB(b->life), movedA(a->moved),
-      movedB(b->moved) {}
+Meeting::Meeting(Collider::Shape &one, Collider::Shape &two)
+    : a(one.number < two.number ? &one : &two), b(one.number < two.number ? &two : &one), lifeA(a->life),
+      lifeB(b->life), movedA(a->moved), movedB(b->moved) {}
 
 void PhysicsWorld::FindContacts() {
     found.clear();
     if (contactListeners == 0 && contacts.empty()) return;
-    auto colliderAt = [](const btCollisionObject& object, int index) -> Collider::Shape* {
-        if (object.getUserIndex() != Moving) return static_cast<Collider::Shape*>(object.getUserPointer());
-        const auto& children = static_cast<Body::Solid*>(object.getUserPointer())->children;
+    auto colliderAt = [](const btCollisionObject &object, int index) -> Collider::Shape * {
+        if (object.getUserIndex() != Moving) return static_cast<Collider::Shape *>(object.getUserPointer());
+        const auto &children = static_cast<Body::Solid *>(object.getUserPointer())->children;
         if (children.size() == 1) return children[0];
-        return index >= 0 && index < static_cast<int>(children.size()) ? children[static_cast<std::size_t>(index)] : nullptr;
+        return index >= 0 && index < static_cast<int>(children.size()) ? children[static_cast<std::size_t>(index)]
+                                                                       : nullptr;
     };
-    auto velocityOf = [](const btCollisionObject& object) {
-        return object.getUserIndex() == Moving ? static_cast<Body::Solid*>(object.getUserPointer())->velocityBefore : Zero;
+    auto velocityOf = [](const btCollisionObject &object) {
+        return object.getUserIndex() == Moving ? static_cast<Body::Solid *>(object.getUserPointer())->velocityBefore
+                                               : Zero;
     };
     for (int i = 0; i < dispatcher->getNumManifolds(); i++) {
-        const btPersistentManifold& manifold = *dispatcher->getManifoldByIndexInternal(i);
+        const btPersistentManifold &manifold = *dispatcher->getManifoldByIndexInternal(i);
         const btCollisionObject &first = *manifold.getBody0(), &second = *manifold.getBody1();
         if (manifold.getNumContacts() == 0) continue;
         // Near is enough to stay in contact, not to begin one: resting things would begin again and again.
         int touching = 0;
-        auto touches = [&](int index) { return manifold.getContactPoint(index).getDistance() <= 0 || manifold.getContactPoint(index).getAppliedImpulse() > 0; };
-        while (touching < manifold.getNumContacts() && !touches(touching)) touching++;
+        auto touches = [&](int index) {
+            return manifold.getContactPoint(index).getDistance() <= 0 ||
+                   manifold.getContactPoint(index).getAppliedImpulse() > 0;
+        };
+        while (touching < manifold.getNumContacts() && !touches(touching))
+            touching++;
         const bool near = touching == manifold.getNumContacts();
-        const btManifoldPoint& point = manifold.getContactPoint(near ? 0 : touching);
-        Collider::Shape* one = colliderAt(first, point.m_index0);
-        Collider::Shape* two = colliderAt(second, point.m_index1);
+        const btManifoldPoint &point = manifold.getContactPoint(near ? 0 : touching);
+        Collider::Shape *one = colliderAt(first, point.m_index0);
+        Collider::Shape *two = colliderAt(second, point.m_index1);
         if (!one || !two || !(one->hearsContacts || two->hearsContacts)) continue;
         Meeting met(*one, *two);
         met.inside = !near;
@@ -644,10 +686,11 @@ void PhysicsWorld::FindContacts() {
 
 void PhysicsWorld::FindTouches() {
     found.clear();
-    for (Collider::Shape* shape : listeners) {
+    for (Collider::Shape *shape : listeners) {
         if (!shape->leaf || (shape->body && !shape->body->DetectsCollisions())) continue;
-        auto consider = [&](Collider::Shape& other) {
-            if (&other == shape || (other.hearsTriggers && other.number < shape->number)) return; // the other one has found it
+        auto consider = [&](Collider::Shape &other) {
+            if (&other == shape || (other.hearsTriggers && other.number < shape->number))
+                return; // the other one has found it
             if (!Meet(*shape, other) || !Intersect(shape->bounds, other.bounds)) return;
             if (&shape->owner.Object() == &other.owner.Object() || (shape->body && shape->body == other.body)) return;
             if (other.body && !other.body->DetectsCollisions()) return;
@@ -662,13 +705,18 @@ void PhysicsWorld::FindTouches() {
 }
 
 /// Tells what has changed since the last step.
-void PhysicsWorld::Compare(std::vector<Meeting>& last, bool contact) {
-    std::stable_sort(found.begin(), found.end(),
-        [](const Meeting& a, const Meeting& b) { return a.Key() != b.Key() ? a.Key() < b.Key() : a.inside > b.inside; });
-    found.erase(std::unique(found.begin(), found.end(), [](const Meeting& a, const Meeting& b) { return a.Key() == b.Key(); }), found.end());
+void PhysicsWorld::Compare(std::vector<Meeting> &last, bool contact) {
+    std::stable_sort(found.begin(), found.end(), [](const Meeting &a, const Meeting &b) {
+        return a.Key() != b.Key() ? a.Key() < b.Key() : a.inside > b.inside;
+    });
+    found.erase(
+        std::unique(found.begin(), found.end(), [](const Meeting &a, const Meeting &b) { return a.Key() == b.Key(); }),
+        found.end());
 
-    auto add = [&](std::uint32_t hook, const Meeting& one) { news.push_back({hook, one.a->owner, one.b->owner, one.contact}); };
-    auto end = [&](const Meeting& one) {
+    auto add = [&](std::uint32_t hook, const Meeting &one) {
+        news.push_back({hook, one.a->owner, one.b->owner, one.contact});
+    };
+    auto end = [&](const Meeting &one) {
         if (!one.inside) return;
         if (contact) return add(hook::ContactEnd, one);
         // A trigger that was switched off forgets what it held.
@@ -677,40 +725,52 @@ void PhysicsWorld::Compare(std::vector<Meeting>& last, bool contact) {
         if (a || b) add(hook::TriggerLeave, one);
     };
     auto old = last.begin();
-    for (Meeting& now : found) {
-        while (old != last.end() && old->Key() < now.Key()) end(*old++);
-        const Meeting* before = old != last.end() && old->Key() == now.Key() ? &*old++ : nullptr;
-        if (contact) now.inside |= before && before->inside;
-        else now.inside = before && before->SamePlaces(now) ? before->inside : Overlap(*now.a, *now.b);
+    for (Meeting &now : found) {
+        while (old != last.end() && old->Key() < now.Key())
+            end(*old++);
+        const Meeting *before = old != last.end() && old->Key() == now.Key() ? &*old++ : nullptr;
+        if (contact)
+            now.inside |= before && before->inside;
+        else
+            now.inside = before && before->SamePlaces(now) ? before->inside : Overlap(*now.a, *now.b);
         if (before && before->inside && before->SameLives(now)) {
-            if (!now.inside) end(*before);
-            else if (!contact) add(hook::TriggerStay, now);
+            if (!now.inside)
+                end(*before);
+            else if (!contact)
+                add(hook::TriggerStay, now);
             continue;
         }
         if (before) end(*before);
         if (now.inside) add(contact ? hook::ContactBegin : hook::TriggerEnter, now);
     }
-    while (old != last.end()) end(*old++);
+    while (old != last.end())
+        end(*old++);
     last.swap(found);
 }
 
 void PhysicsWorld::TellNews() {
-    for (const News& one : std::exchange(news, {})) Tell(one);
+    for (const News &one : std::exchange(news, {}))
+        Tell(one);
 }
 
-void PhysicsWorld::Tell(const News& news) {
-    auto tell = [&](Collider& own, const Ref<Collider>& other, bool first) {
-        SceneObject* objects[2] = {&own.Object(), &own.Owner()};
+void PhysicsWorld::Tell(const News &news) {
+    auto tell = [&](Collider &own, const Ref<Collider> &other, bool first) {
+        SceneObject *objects[2] = {&own.Object(), &own.Owner()};
         const std::size_t count = objects[0] == objects[1] ? 1 : 2;
         for (std::size_t i = 0; i < count; i++) {
-            Lifecycle::Tell(*objects[i], news.hook, [&](Component& told) {
+            Lifecycle::Tell(*objects[i], news.hook, [&](Component &told) {
                 if (!other) return;
                 switch (news.hook) {
-                case hook::TriggerEnter: return told.OnTriggerEnter(*other);
-                case hook::TriggerStay: return told.OnTriggerStay(*other);
-                case hook::TriggerLeave: return told.OnTriggerLeave(*other);
-                case hook::ContactEnd: return told.OnContactEnd(*other);
-                default: break;
+                case hook::TriggerEnter:
+                    return told.OnTriggerEnter(*other);
+                case hook::TriggerStay:
+                    return told.OnTriggerStay(*other);
+                case hook::TriggerLeave:
+                    return told.OnTriggerLeave(*other);
+                case hook::ContactEnd:
+                    return told.OnContactEnd(*other);
+                default:
+                    break;
                 }
                 Contact contact = news.contact;
                 contact.own = &own;
@@ -730,13 +790,15 @@ void PhysicsWorld::Tell(const News& news) {
 // Settings for all
 
 void Physics::SetLayersMeet(int a, int b, bool meet) {
-    PhysicsWorld& world = PhysicsWorld::Get();
+    PhysicsWorld &world = PhysicsWorld::Get();
     if (LayersMeet(a, b) == meet) return;
     for (auto [one, other] : {std::pair(a, b), std::pair(b, a)}) {
-        if (meet) world.meets[one] |= Bit(other);
-        else world.meets[one] &= ~Bit(other);
+        if (meet)
+            world.meets[one] |= Bit(other);
+        else
+            world.meets[one] &= ~Bit(other);
     }
-    for (Body::Solid* solid : world.solids) {
+    for (Body::Solid *solid : world.solids) {
         if (!(solid->layers & Bits(a, b))) continue;
         solid->stale = true;
         world.Note(*solid);
@@ -745,20 +807,22 @@ void Physics::SetLayersMeet(int a, int b, bool meet) {
 
 bool Physics::LayersMeet(int a, int b) { return (PhysicsWorld::Get().meets[a] & Bit(b)) != 0; }
 
-void Physics::IgnorePair(Collider& a, Collider& b, bool ignore) {
+void Physics::IgnorePair(Collider &a, Collider &b, bool ignore) {
     for (auto [one, other] : {std::pair(&a, &b), std::pair(&b, &a)}) {
-        if (ignore) one->shape->ignored.insert(other->shape->number);
-        else one->shape->ignored.erase(other->shape->number);
+        if (ignore)
+            one->shape->ignored.insert(other->shape->number);
+        else
+            one->shape->ignored.erase(other->shape->number);
     }
-    PhysicsWorld& world = PhysicsWorld::Get();
+    PhysicsWorld &world = PhysicsWorld::Get();
     world.Catch();
     world.MeetAnew(*(a.GetBody() ? a : b).shape);
 }
 
 int Physics::AwakeBodies() {
-    PhysicsWorld& world = PhysicsWorld::Get();
+    PhysicsWorld &world = PhysicsWorld::Get();
     return static_cast<int>(std::count_if(world.solids.begin(), world.solids.end(),
-        [](const Body::Solid* solid) { return !solid->owner.IsKinematic() && solid->bullet.isActive(); }));
+        [](const Body::Solid *solid) { return !solid->owner.IsKinematic() && solid->bullet.isActive(); }));
 }
 
 }

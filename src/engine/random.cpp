@@ -43,7 +43,7 @@ Vec3 Random::InSphere() {
     }
 }
 
-Random& Random::Shared() {
+Random &Random::Shared() {
     static Random shared(std::random_device{}() * 0x100000001ull);
     return shared;
 }

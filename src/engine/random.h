@@ -19,10 +19,9 @@ public:
     Vec2 InCircle(); // within the unit circle
     Vec3 InSphere(); // within the unit sphere
 
-    template <class List>
-    auto& Pick(List& list) { return list.at(Below(static_cast<int>(list.size()))); }
+    template <class List> auto &Pick(List &list) { return list.at(Below(static_cast<int>(list.size()))); }
 
-    static Random& Shared();
+    static Random &Shared();
 
 private:
     std::uint64_t Next();

@@ -37,7 +37,7 @@ struct RoutineState {
         executing = true;
         coroutine.resume();
         executing = false;
-        Routine::promise_type& promise = coroutine.promise();
+        Routine::promise_type &promise = coroutine.promise();
         if (promise.error) Report(promise.error);
         if (stopped || coroutine.done()) {
             End();
@@ -48,7 +48,7 @@ struct RoutineState {
     }
 
     bool IsDue() {
-        const Wait& wait = coroutine.promise().wait;
+        const Wait &wait = coroutine.promise().wait;
         if (since == Number(wait.until)) return false;
         if (wait.until == Wait::Until::Time) return Clock::now >= due - 1e-5; // frame lengths don't add up exactly
         if (wait.until != Wait::Until::Condition) return true;
@@ -86,7 +86,7 @@ void RoutineHandle::Stop() {
 RoutineList::RoutineList() = default;
 RoutineList::~RoutineList() = default;
 
-void RoutineList::Start(RoutineHandle& handle, Routine routine, Component* owner) {
+void RoutineList::Start(RoutineHandle &handle, Routine routine, Component *owner) {
     auto state = std::make_shared<RoutineState>();
     state->coroutine = routine.Release();
     state->owner = owner;
@@ -126,11 +126,11 @@ void RoutineList::AdvanceAll() {
 }
 
 void RoutineList::DropEnded() {
-    if (advancing == 0) std::erase_if(routines, [](const auto& state) { return !state->coroutine; });
+    if (advancing == 0) std::erase_if(routines, [](const auto &state) { return !state->coroutine; });
 }
 
 bool RoutineList::Empty() const {
-    return std::none_of(routines.begin(), routines.end(), [](const auto& state) { return bool(state->coroutine); });
+    return std::none_of(routines.begin(), routines.end(), [](const auto &state) { return bool(state->coroutine); });
 }
 
 }

@@ -24,21 +24,18 @@ public:
     std::function<bool()> condition;
 };
 
-Wait NextFrame();  // never the frame in which the wait began
-Wait EndOfFrame(); // after animation and drawing
-Wait NextStep();   // the next physics step
+Wait NextFrame();            // never the frame in which the wait began
+Wait EndOfFrame();           // after animation and drawing
+Wait NextStep();             // the next physics step
 Wait Seconds(float seconds); // of game time
 
-/// Tested once a frame, first in the next frame. Capture `this`, references to the routine's locals, numbers and `Ref`s only.
-template <class Condition>
-Wait Until(Condition condition)
-{
+/// Tested once a frame, first in the next frame. Capture `this`, references to the routine's locals, numbers and `Ref`s
+/// only.
+template <class Condition> Wait Until(Condition condition) {
     static_assert(std::is_trivially_copyable_v<Condition>, "capture by reference, or only numbers, pointers and Refs");
     return Wait(Wait::Until::Condition, 0, condition);
 }
-template <class Condition>
-Wait While(Condition condition)
-{
+template <class Condition> Wait While(Condition condition) {
     static_assert(std::is_trivially_copyable_v<Condition>, "capture by reference, or only numbers, pointers and Refs");
     return Wait(Wait::Until::Condition, 0, [condition] { return !condition(); });
 }
@@ -48,12 +45,12 @@ Wait While(Condition condition)
 class [[nodiscard]] Routine {
 public:
     struct promise_type {
-        template <class... Parameters>
-        explicit promise_type(Parameters&&...)
-        {
+        template <class... Parameters> explicit promise_type(Parameters &&...) {
             // g++ 12 hands the types over as references to references, so both are taken off.
-            static_assert((!std::is_const_v<std::remove_reference_t<std::remove_reference_t<Parameters>>> && ...), "a routine takes its parameters by value");
-            static_assert((!HasCaptures<std::remove_reference_t<std::remove_reference_t<Parameters>>>() && ...), "a lambda routine captures nothing");
+            static_assert((!std::is_const_v<std::remove_reference_t<std::remove_reference_t<Parameters>>> && ...),
+                "a routine takes its parameters by value");
+            static_assert((!HasCaptures<std::remove_reference_t<std::remove_reference_t<Parameters>>>() && ...),
+                "a lambda routine captures nothing");
         }
 
         Routine get_return_object() { return Routine(std::coroutine_handle<promise_type>::from_promise(*this)); }
@@ -65,10 +62,10 @@ public:
         struct Suspend {
             bool await_ready() const noexcept { return false; }
             void await_suspend(std::coroutine_handle<>) const noexcept {}
-            void await_resume() const noexcept {} // returns nothing: a condition on an awaited value is miscompiled by g++ 12
+            void await_resume() const noexcept {
+            } // returns nothing: a condition on an awaited value is miscompiled by g++ 12
         };
-        Suspend await_transform(Wait next)
-        {
+        Suspend await_transform(Wait next) {
             wait = std::move(next);
             return {};
         }
@@ -77,17 +74,19 @@ public:
         std::exception_ptr error;
 
     private:
-        template <class T>
-        static constexpr bool HasCaptures()
-        {
-            if constexpr (requires { &T::operator(); }) return !std::is_empty_v<T>;
-            else return false;
+        template <class T> static constexpr bool HasCaptures() {
+            if constexpr (requires { &T::operator(); })
+                return !std::is_empty_v<T>;
+            else
+                return false;
         }
     };
 
-    Routine(Routine&& other) noexcept : coroutine(std::exchange(other.coroutine, {})) {}
-    Routine& operator=(Routine&&) = delete;
-    ~Routine() { if (coroutine) coroutine.destroy(); }
+    Routine(Routine &&other) noexcept : coroutine(std::exchange(other.coroutine, {})) {}
+    Routine &operator=(Routine &&) = delete;
+    ~Routine() {
+        if (coroutine) coroutine.destroy();
+    }
 
     std::coroutine_handle<promise_type> Release() { return std::exchange(coroutine, {}); }
 
@@ -109,14 +108,15 @@ private:
     std::shared_ptr<RoutineState> state;
 };
 
-/// Routines that are stepped by hand, in the order in which they were started. Every component's own ones are stepped by the game loop.
+/// Routines that are stepped by hand, in the order in which they were started. Every component's own ones are stepped
+/// by the game loop.
 class RoutineList {
 public:
     RoutineList();
     ~RoutineList();
 
     /// Runs the routine at once, up to its first wait.
-    void Start(RoutineHandle& handle, Routine routine, Component* owner = nullptr);
+    void Start(RoutineHandle &handle, Routine routine, Component *owner = nullptr);
     void StopAll();
     /// Goes on with each that waits for this and is due. A routine that is executing is not advanced again.
     void Advance(Wait::Until phase);

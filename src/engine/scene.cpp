@@ -22,13 +22,13 @@ struct Registry {
     std::map<std::string, SceneBuilder, std::less<>> builders;
     std::vector<std::unique_ptr<Scene>> loaded;
     std::vector<std::shared_ptr<SceneLoad::State>> requests;
-    Scene* main = nullptr;
-    Scene* building = nullptr;
+    Scene *main = nullptr;
+    Scene *building = nullptr;
     std::unique_ptr<Scene> surviving;
 };
 
-Registry& Known() {
-    static Registry& all = *new Registry;
+Registry &Known() {
+    static Registry &all = *new Registry;
     return all;
 }
 
@@ -37,7 +37,9 @@ Registry& Known() {
 float SceneLoad::Progress() const {
     if (!state) return 0;
     if (state->done) return 1;
-    return state->built ? 0.9f : 0.9f * (1 - 1 / (1 + 0.5f * static_cast<float>(state->slice))); // slices to come are not known
+    return state->built
+               ? 0.9f
+               : 0.9f * (1 - 1 / (1 + 0.5f * static_cast<float>(state->slice))); // slices to come are not known
 }
 
 bool SceneLoad::Done() const { return state && state->done; }
@@ -47,10 +49,10 @@ void SceneLoad::Allow(bool on) {
     if (state) state->allowed = on;
 }
 
-void Scenes::Register(const std::string& name, SceneBuilder build) { Known().builders[name] = std::move(build); }
+void Scenes::Register(const std::string &name, SceneBuilder build) { Known().builders[name] = std::move(build); }
 
-void Scenes::Register(const std::string& name, std::function<void(Scene&)> build) {
-    Register(name, SceneBuilder([build = std::move(build)](Scene& scene, int) {
+void Scenes::Register(const std::string &name, std::function<void(Scene &)> build) {
+    Register(name, SceneBuilder([build = std::move(build)](Scene &scene, int) {
         build(scene);
         return false;
     }));
@@ -83,7 +85,7 @@ SceneLoad Scenes::Unload(std::string_view name) {
     auto state = std::make_shared<SceneLoad::State>();
     state->name = name;
     state->unload = true;
-    if (Scene* scene = Find(name)) {
+    if (Scene *scene = Find(name)) {
         scene->unloading = true;
         Known().requests.push_back(state);
     } else {
@@ -95,15 +97,15 @@ SceneLoad Scenes::Unload(std::string_view name) {
 
 bool Scenes::IsLoaded(std::string_view name) { return Find(name) != nullptr; }
 
-Scene* Scenes::Find(std::string_view name) {
-    for (auto& scene : Known().loaded) {
+Scene *Scenes::Find(std::string_view name) {
+    for (auto &scene : Known().loaded) {
         if (scene->name == name && scene->alive && !scene->unloading) return scene.get();
     }
     return nullptr;
 }
 
-Scene& Scenes::Main() {
-    Registry& all = Known();
+Scene &Scenes::Main() {
+    Registry &all = Known();
     if (!all.main) {
         all.loaded.emplace_back(new Scene(""));
         all.main = all.loaded.back().get();
@@ -113,40 +115,41 @@ Scene& Scenes::Main() {
     return *all.main;
 }
 
-std::vector<Scene*> Scenes::All() {
-    std::vector<Scene*> scenes;
-    for (auto& scene : Known().loaded) {
+std::vector<Scene *> Scenes::All() {
+    std::vector<Scene *> scenes;
+    for (auto &scene : Known().loaded) {
         if (scene->alive && !scene->unloading) scenes.push_back(scene.get());
     }
     return scenes;
 }
 
-Event<const std::string&, LoadMode>& Scenes::Loaded() {
-    static auto& loaded = *new Event<const std::string&, LoadMode>;
+Event<const std::string &, LoadMode> &Scenes::Loaded() {
+    static auto &loaded = *new Event<const std::string &, LoadMode>;
     return loaded;
 }
 
-Event<const std::string&>& Scenes::Unloaded() {
-    static auto& unloaded = *new Event<const std::string&>;
+Event<const std::string &> &Scenes::Unloaded() {
+    static auto &unloaded = *new Event<const std::string &>;
     return unloaded;
 }
 
-SceneObject* Scene::Find(std::string_view path) const {
+SceneObject *Scene::Find(std::string_view path) const {
     std::string_view first = path.substr(0, path.find('/'));
-    for (SceneObject* root : roots) {
+    for (SceneObject *root : roots) {
         if (root->Name() != first) continue;
         if (first.size() == path.size()) return root;
-        if (SceneObject* found = root->Find(path.substr(first.size() + 1))) return found;
+        if (SceneObject *found = root->Find(path.substr(first.size() + 1))) return found;
     }
     return nullptr;
 }
 
-void Scenes::Build(SceneLoad::State& load) {
-    Registry& all = Known();
+void Scenes::Build(SceneLoad::State &load) {
+    Registry &all = Known();
     if (!load.scene) load.scene.reset(new Scene(load.name));
     all.building = load.scene.get();
     try {
-        do load.built = !all.builders.at(load.name)(*load.scene, load.slice++);
+        do
+            load.built = !all.builders.at(load.name)(*load.scene, load.slice++);
         while (load.whole && !load.built);
     } catch (...) {
         Log::Error("the scene \"{}\" could not be built", load.name);
@@ -157,37 +160,40 @@ void Scenes::Build(SceneLoad::State& load) {
     if (load.failed) Remove({load.scene.get()});
 }
 
-void Scenes::Remove(const std::vector<Scene*>& scenes) {
-    std::vector<SceneObject*> roots;
-    for (Scene* scene : scenes) {
+void Scenes::Remove(const std::vector<Scene *> &scenes) {
+    std::vector<SceneObject *> roots;
+    for (Scene *scene : scenes) {
         scene->unloading = true;
         roots.insert(roots.end(), scene->roots.begin(), scene->roots.end());
     }
     Lifecycle::Remove(roots);
-    for (Scene* scene : scenes) {
-        while (!scene->roots.empty()) Lifecycle::Remove(std::vector(scene->roots)); // made by the hooks of the first
+    for (Scene *scene : scenes) {
+        while (!scene->roots.empty())
+            Lifecycle::Remove(std::vector(scene->roots)); // made by the hooks of the first
     }
 }
 
-void Scenes::Drop(const std::vector<Scene*>& scenes) {
-    Registry& all = Known();
+void Scenes::Drop(const std::vector<Scene *> &scenes) {
+    Registry &all = Known();
     Remove(scenes);
     std::vector<std::string> names;
-    for (Scene* scene : scenes) {
+    for (Scene *scene : scenes) {
         if (!scene->name.empty()) names.push_back(scene->name);
         if (all.main == scene) all.main = nullptr;
-        std::erase_if(all.loaded, [&](const auto& one) { return one.get() == scene; });
+        std::erase_if(all.loaded, [&](const auto &one) { return one.get() == scene; });
     }
-    for (const std::string& name : names) Unloaded()(name);
+    for (const std::string &name : names)
+        Unloaded()(name);
 }
 
-void Scenes::ComeAlive(SceneLoad::State& load) {
-    Registry& all = Known();
-    std::vector<Scene*> replaced;
+void Scenes::ComeAlive(SceneLoad::State &load) {
+    Registry &all = Known();
+    std::vector<Scene *> replaced;
     if (load.mode == LoadMode::Only) {
-        for (auto& scene : all.loaded) replaced.push_back(scene.get());
+        for (auto &scene : all.loaded)
+            replaced.push_back(scene.get());
     }
-    Scene& scene = *load.scene;
+    Scene &scene = *load.scene;
     all.loaded.push_back(std::move(load.scene));
     if (load.mode == LoadMode::Only) all.main = &scene;
     if (!replaced.empty()) Drop(replaced);
@@ -205,34 +211,37 @@ void Scenes::Update() {
     // Loads come alive in the order in which they were asked for, but one that is held back holds up no other.
     std::vector<std::shared_ptr<SceneLoad::State>> requests = Known().requests;
     bool earlierUnfinished = false;
-    for (const auto& request : requests) {
+    for (const auto &request : requests) {
         if (request->unload) {
-            if (Scene* scene = Leaving(request->name)) Drop({scene});
+            if (Scene *scene = Leaving(request->name)) Drop({scene});
             request->done = true;
             continue;
         }
         if (!request->built) Build(*request);
         if (request->failed) continue;
-        if (request->built && request->allowed && (request->whole || !earlierUnfinished)) ComeAlive(*request);
-        else if (!request->built) earlierUnfinished = true;
+        if (request->built && request->allowed && (request->whole || !earlierUnfinished))
+            ComeAlive(*request);
+        else if (!request->built)
+            earlierUnfinished = true;
     }
-    std::erase_if(Known().requests, [](const auto& request) { return request->done; });
+    std::erase_if(Known().requests, [](const auto &request) { return request->done; });
 }
 
-Scene* Scenes::Leaving(std::string_view name) {
-    for (auto& scene : Known().loaded) {
+Scene *Scenes::Leaving(std::string_view name) {
+    for (auto &scene : Known().loaded) {
         if (scene->name == name && scene->unloading) return scene.get();
     }
     return nullptr;
 }
 
 void Scenes::RemoveAll() {
-    Registry& all = Known();
-    for (auto& request : std::exchange(all.requests, {})) {
+    Registry &all = Known();
+    for (auto &request : std::exchange(all.requests, {})) {
         if (request->scene) Remove({request->scene.get()});
     }
-    std::vector<Scene*> scenes;
-    for (auto& scene : all.loaded) scenes.push_back(scene.get());
+    std::vector<Scene *> scenes;
+    for (auto &scene : all.loaded)
+        scenes.push_back(scene.get());
     Drop(scenes);
     if (all.surviving) Remove({all.surviving.get()});
     all.surviving.reset();
@@ -240,8 +249,8 @@ void Scenes::RemoveAll() {
     if (!all.loaded.empty()) RemoveAll();
 }
 
-Scene& Scenes::Surviving() {
-    std::unique_ptr<Scene>& surviving = Known().surviving;
+Scene &Scenes::Surviving() {
+    std::unique_ptr<Scene> &surviving = Known().surviving;
     if (!surviving) {
         surviving.reset(new Scene("Surviving"));
         surviving->stage = Stage::Ready;
@@ -249,8 +258,8 @@ Scene& Scenes::Surviving() {
     return *surviving;
 }
 
-Scene& Scenes::ForNew() {
-    Scene* building = Known().building;
+Scene &Scenes::ForNew() {
+    Scene *building = Known().building;
     return building ? *building : Main();
 }
 

@@ -12,7 +12,7 @@ class Settings {
 public:
     enum class Kind { None, Int, Float, Text };
 
-    static void Open(const std::string& folder); // once, before the first scene; tests open a folder of their own
+    static void Open(const std::string &folder); // once, before the first scene; tests open a folder of their own
 
     static int GetInt(std::string_view key, int otherwise = 0);
     static float GetFloat(std::string_view key, float otherwise = 0);

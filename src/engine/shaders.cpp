@@ -2,7 +2,7 @@
 
 namespace engine::shaders {
 
-const char* const Frame = R"(
+const char *const Frame = R"(
 layout(std140) uniform Frame {
     mat4 viewProjection;
     mat4 shadowMatrix[2];
@@ -26,7 +26,7 @@ vec3 SkyTowards(vec3 direction) {
 }
 )";
 
-const char* const Vertex = R"(
+const char *const Vertex = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;
 layout(location = 2) in vec2 place;
@@ -106,7 +106,7 @@ void main() {
 }
 )";
 
-const char* const Fragment = R"(
+const char *const Fragment = R"(
 in vec3 worldPosition;
 in vec3 worldNormal;
 in vec4 tint;
@@ -255,7 +255,7 @@ void main() {
 }
 )";
 
-const char* const SkyVertex = R"(
+const char *const SkyVertex = R"(
 out vec3 localDirection;
 uniform mat4 toWorld; // from the screen's corners to directions
 void main() {
@@ -265,7 +265,7 @@ void main() {
 }
 )";
 
-const char* const Sky = R"(
+const char *const Sky = R"(
 in vec3 localDirection;
 uniform vec4 baseColor;
 uniform vec4 heaven; // clouds, stars, what is drawn (0 all, 1 clouds, 2 stars, 3 plain colour), brightness
@@ -338,7 +338,7 @@ void main() {
 }
 )";
 
-const char* const FullVertex = R"(
+const char *const FullVertex = R"(
 out vec2 at;
 void main() {
     vec2 corner = vec2(gl_VertexID == 1 ? 2.0 : 0.0, gl_VertexID == 2 ? 2.0 : 0.0);
@@ -347,7 +347,7 @@ void main() {
 }
 )";
 
-const char* const Corners = R"(
+const char *const Corners = R"(
 in vec2 at;
 uniform sampler2D source; // depth
 uniform vec2 texel;
@@ -385,7 +385,7 @@ void main() {
 )";
 
 // The mean of four by four, as the samples' directions repeat
-const char* const Mean = R"(
+const char *const Mean = R"(
 in vec2 at;
 uniform sampler2D source;
 uniform vec2 texel;
@@ -397,14 +397,14 @@ void main() {
 }
 )";
 
-const char* const Copy = R"(
+const char *const Copy = R"(
 in vec2 at;
 uniform sampler2D source;
 out vec4 result;
 void main() { result = texture(source, at); }
 )";
 
-const char* const Bright = R"(
+const char *const Bright = R"(
 in vec2 at;
 uniform sampler2D source;
 uniform vec2 texel;
@@ -420,7 +420,7 @@ void main() {
 }
 )";
 
-const char* const Blur = R"(
+const char *const Blur = R"(
 in vec2 at;
 uniform sampler2D source;
 uniform vec2 texel; // along one axis
@@ -433,7 +433,7 @@ void main() {
 }
 )";
 
-const char* const Final = R"(
+const char *const Final = R"(
 in vec2 at;
 uniform sampler2D source;
 uniform sampler2D softLight, widerLight;
@@ -452,7 +452,7 @@ void main() {
 }
 )";
 
-const char* const FlatVertex = R"(
+const char *const FlatVertex = R"(
 layout(location = 0) in vec2 position;
 layout(location = 1) in vec2 place;
 layout(location = 2) in vec4 color;
@@ -466,7 +466,7 @@ void main() {
 }
 )";
 
-const char* const Flat = R"(
+const char *const Flat = R"(
 in vec2 at;
 in vec4 tint;
 uniform sampler2D picture;

@@ -3,10 +3,10 @@
 
 namespace engine::drawing {
 
-void FindSmoothBodies(std::vector<SmoothPose>& found) {
-    const PhysicsWorld* world = PhysicsWorld::Existing();
+void FindSmoothBodies(std::vector<SmoothPose> &found) {
+    const PhysicsWorld *world = PhysicsWorld::Existing();
     if (!world) return;
-    for (const auto& [object, body] : world->Bodies()) {
+    for (const auto &[object, body] : world->Bodies()) {
         if (!body->smooth || body->IsAsleep()) continue;
         found.push_back({object, body->DrawnPose()});
     }

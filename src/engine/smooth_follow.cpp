@@ -8,12 +8,12 @@ namespace engine {
 
 static const bool isLast = (SetHookOrder<SmoothFollow>(1000), true); // after whatever moves the object
 
-static std::vector<SmoothFollow*>& Followers() {
-    static auto& followers = *new std::vector<SmoothFollow*>;
+static std::vector<SmoothFollow *> &Followers() {
+    static auto &followers = *new std::vector<SmoothFollow *>;
     return followers;
 }
 
-const std::vector<SmoothFollow*>& SmoothFollow::All() { return Followers(); }
+const std::vector<SmoothFollow *> &SmoothFollow::All() { return Followers(); }
 
 void SmoothFollow::OnEnabled() {
     before = latest = Place();
@@ -28,7 +28,7 @@ void SmoothFollow::OnStep() {
 }
 
 Pose SmoothFollow::Place() const {
-    const SceneObject* parent = Object().Parent();
+    const SceneObject *parent = Object().Parent();
     return {parent ? Position() - parent->Position() : Position(), Rotation()};
 }
 

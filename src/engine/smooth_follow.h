@@ -12,7 +12,7 @@ class SmoothFollow : public Component {
 public:
     Ref<SceneObject> carrier;
 
-    static const std::vector<SmoothFollow*>& All(); // that are switched on
+    static const std::vector<SmoothFollow *> &All(); // that are switched on
     Pose Drawn(Vec3 carrierDrawn) const;
 
 private:

@@ -33,19 +33,19 @@ struct SoundSource::Voice {
 /// Mixes what is playing. Of many sources the loudest few are heard.
 class SoundWorld {
 public:
-    static SoundWorld& Get() {
-        static SoundWorld* world = new SoundWorld; // clips in statics may outlive any other order
+    static SoundWorld &Get() {
+        static SoundWorld *world = new SoundWorld; // clips in statics may outlive any other order
         return *world;
     }
 
-    void Open(const AppOptions& options);
+    void Open(const AppOptions &options);
     void Close();
     void Update(float seconds);
-    void Begin(SoundSource& source);
-    void Cut(Playback& playback); // at once
-    void Forget(SoundSource& source);
+    void Begin(SoundSource &source);
+    void Cut(Playback &playback); // at once
+    void Forget(SoundSource &source);
 
-    std::vector<Listener*> listeners;
+    std::vector<Listener *> listeners;
     float volume = 1;
     int opened = 0; // counts devices, so that clips know where they are loaded; 0 while there is none
     std::vector<float> heard;
@@ -57,20 +57,20 @@ private:
         bool taken = false;
     };
     struct Audible {
-        Playback* playback;
-        const SoundSource* source;
+        Playback *playback;
+        const SoundSource *source;
         float gain;
         Vec3 place; // as the ears have it: right, up, ahead
     };
     void Advance(float seconds);
     void Mix();
-    void Give(Audible& audible);
+    void Give(Audible &audible);
 
     static constexpr std::size_t MostHeard = 40;
-    std::vector<SoundSource*> sounding;
+    std::vector<SoundSource *> sounding;
     std::vector<Channel> channels;
-    ALCdevice* device = nullptr;
-    ALCcontext* context = nullptr;
+    ALCdevice *device = nullptr;
+    ALCcontext *context = nullptr;
     bool byHand = false;
     float due = 0; // samples that game time has not yet filled
     int devices = 0;
@@ -84,7 +84,7 @@ struct SoundClip::Uploaded {
     }
 };
 
-void SoundWorld::Open(const AppOptions& options) {
+void SoundWorld::Open(const AppOptions &options) {
     Close();
     if (!options.sound) return;
     byHand = options.handDriven;
@@ -99,7 +99,8 @@ void SoundWorld::Open(const AppOptions& options) {
         if (shown >= 0) close(shown);
         if (nowhere >= 0) close(nowhere);
     }
-    const ALCint loopback[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, ALC_FREQUENCY, SoundClip::Rate, 0};
+    const ALCint loopback[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT,
+        ALC_FREQUENCY, SoundClip::Rate, 0};
     context = device ? alcCreateContext(device, byHand ? loopback : nullptr) : nullptr;
     if (!context || !alcMakeContextCurrent(context)) {
         Log::Info("There is no sound device; the game is silent.");
@@ -109,18 +110,20 @@ void SoundWorld::Open(const AppOptions& options) {
     opened = ++devices;
     alDistanceModel(AL_NONE); // distances are reckoned here
     channels.resize(MostHeard + 8);
-    for (Channel& channel : channels) {
+    for (Channel &channel : channels) {
         alGenSources(1, &channel.source);
         alSourcei(channel.source, AL_SOURCE_RELATIVE, AL_TRUE);
     }
 }
 
 void SoundWorld::Close() {
-    for (SoundSource* source : sounding) {
+    for (SoundSource *source : sounding) {
         source->voice->main.channel = -1;
-        for (Playback& playback : source->voice->once) playback.channel = -1;
+        for (Playback &playback : source->voice->once)
+            playback.channel = -1;
     }
-    for (Channel& channel : channels) alDeleteSources(1, &channel.source);
+    for (Channel &channel : channels)
+        alDeleteSources(1, &channel.source);
     channels.clear();
     opened = 0;
     if (context) {
@@ -134,13 +137,13 @@ void SoundWorld::Close() {
     due = 0;
 }
 
-void SoundWorld::Begin(SoundSource& source) {
+void SoundWorld::Begin(SoundSource &source) {
     if (std::find(sounding.begin(), sounding.end(), &source) == sounding.end()) sounding.push_back(&source);
 }
 
-void SoundWorld::Cut(Playback& playback) {
+void SoundWorld::Cut(Playback &playback) {
     if (playback.channel < 0) return;
-    Channel& channel = channels[playback.channel];
+    Channel &channel = channels[playback.channel];
     alSourceStop(channel.source);
     alSourcei(channel.source, AL_BUFFER, 0);
     channel.clip = nullptr;
@@ -148,20 +151,23 @@ void SoundWorld::Cut(Playback& playback) {
     playback.channel = -1;
 }
 
-void SoundWorld::Forget(SoundSource& source) {
+void SoundWorld::Forget(SoundSource &source) {
     if (!source.voice) return;
     Cut(source.voice->main);
     source.voice->main.clip = nullptr;
-    for (Playback& playback : source.voice->once) Cut(playback);
+    for (Playback &playback : source.voice->once)
+        Cut(playback);
     source.voice->once.clear();
     std::erase(sounding, &source);
 }
 
 void SoundWorld::Advance(float seconds) {
-    for (SoundSource* source : sounding) {
-        const auto passes = [&](Playback& playback, bool loops) { // false when it has ended
-            if (playback.fresh) playback.fresh = false;
-            else playback.seconds += seconds * std::max(source->pitch, 0.0f);
+    for (SoundSource *source : sounding) {
+        const auto passes = [&](Playback &playback, bool loops) { // false when it has ended
+            if (playback.fresh)
+                playback.fresh = false;
+            else
+                playback.seconds += seconds * std::max(source->pitch, 0.0f);
             const float length = playback.clip->Length();
             if (playback.seconds < length) return true;
             if (loops && length > 0) {
@@ -173,17 +179,17 @@ void SoundWorld::Advance(float seconds) {
             playback.channel = -1;
             return false;
         };
-        SoundSource::Voice& voice = *source->voice;
+        SoundSource::Voice &voice = *source->voice;
         if (voice.main.clip && !passes(voice.main, source->loop)) voice.main.clip = nullptr;
-        std::erase_if(voice.once, [&](Playback& playback) { return !passes(playback, false); });
+        std::erase_if(voice.once, [&](Playback &playback) { return !passes(playback, false); });
     }
-    std::erase_if(sounding, [](const SoundSource* source) { return !source->voice->Sounds(); });
+    std::erase_if(sounding, [](const SoundSource *source) { return !source->voice->Sounds(); });
 }
 
 void SoundWorld::Mix() {
     Vec3 ears = Zero;
     Quat facing = NoRotation;
-    const Component* hears = listeners.empty() ? static_cast<Component*>(Camera::Main()) : listeners.back();
+    const Component *hears = listeners.empty() ? static_cast<Component *>(Camera::Main()) : listeners.back();
     if (hears) {
         ears = hears->Position();
         facing = Inverse(hears->Rotation());
@@ -191,53 +197,66 @@ void SoundWorld::Mix() {
 
     static std::vector<Audible> audible;
     audible.clear();
-    for (SoundSource* source : sounding) {
+    for (SoundSource *source : sounding) {
         const Vec3 way = facing * (source->Position() - ears);
-        const float distance = Length(way), nearest = std::max(source->nearest, 0.01f), farthest = std::max(source->farthest, nearest);
-        const float fades = source->linear ? 1 - std::clamp((distance - nearest) / std::max(farthest - nearest, 0.01f), 0.0f, 1.0f)
-                                           : nearest / std::clamp(distance, nearest, farthest);
+        const float distance = Length(way), nearest = std::max(source->nearest, 0.01f),
+                    farthest = std::max(source->farthest, nearest);
+        const float fades = source->linear
+                                ? 1 - std::clamp((distance - nearest) / std::max(farthest - nearest, 0.01f), 0.0f, 1.0f)
+                                : nearest / std::clamp(distance, nearest, farthest);
         const float placed = std::clamp(source->placed, 0.0f, 1.0f);
         const float gain = source->mute ? 0 : std::clamp(source->volume, 0.0f, 1.0f) * glm::mix(1.0f, fades, placed);
         // Half placed lies half-way to the front; very near sounds come from all around
-        const Vec3 place = distance > 0.01f ? way / distance * placed * std::min(distance, 1.0f) + Vec3(0, 0, 1 - placed) : Vec3(0, 0, 1);
-        const auto add = [&](Playback& playback) {
+        const Vec3 place = distance > 0.01f
+                               ? way / distance * placed * std::min(distance, 1.0f) + Vec3(0, 0, 1 - placed)
+                               : Vec3(0, 0, 1);
+        const auto add = [&](Playback &playback) {
             constexpr float Faintest = 0.002f;
             const float loud = gain * playback.scale;
-            if (loud > Faintest) audible.push_back({&playback, source, loud, place});
-            else Cut(playback);
+            if (loud > Faintest)
+                audible.push_back({&playback, source, loud, place});
+            else
+                Cut(playback);
         };
         if (source->voice->main.clip) add(source->voice->main);
-        for (Playback& playback : source->voice->once) add(playback);
+        for (Playback &playback : source->voice->once)
+            add(playback);
     }
     if (audible.size() > MostHeard) {
-        std::nth_element(audible.begin(), audible.begin() + MostHeard, audible.end(), [](const Audible& a, const Audible& b) { return a.gain > b.gain; });
-        for (std::size_t i = MostHeard; i < audible.size(); ++i) Cut(*audible[i].playback);
+        std::nth_element(audible.begin(), audible.begin() + MostHeard, audible.end(),
+            [](const Audible &a, const Audible &b) { return a.gain > b.gain; });
+        for (std::size_t i = MostHeard; i < audible.size(); ++i)
+            Cut(*audible[i].playback);
         audible.resize(MostHeard);
     }
-    for (Audible& one : audible) Give(one);
+    for (Audible &one : audible)
+        Give(one);
     alListenerf(AL_GAIN, volume);
 }
 
-void SoundWorld::Give(Audible& audible) {
-    Playback& playback = *audible.playback;
+void SoundWorld::Give(Audible &audible) {
+    Playback &playback = *audible.playback;
     const bool loops = &playback == &audible.source->voice->main && audible.source->loop;
     const bool starts = playback.channel < 0;
     if (starts) {
-        const auto isFree = [](const Channel& channel) {
+        const auto isFree = [](const Channel &channel) {
             if (channel.taken) return false;
             ALint state = 0;
             alGetSourcei(channel.source, AL_SOURCE_STATE, &state);
             return state != AL_PLAYING;
         };
         auto found = std::find_if(channels.begin(), channels.end(), isFree);
-        if (found == channels.end()) found = std::find_if(channels.begin(), channels.end(), [](const Channel& channel) { return !channel.taken; });
+        if (found == channels.end())
+            found =
+                std::find_if(channels.begin(), channels.end(), [](const Channel &channel) { return !channel.taken; });
         if (found == channels.end()) return;
-        const SoundClip& clip = *playback.clip;
+        const SoundClip &clip = *playback.clip;
         if (!clip.uploaded || clip.uploaded->device != opened) {
             clip.uploaded = std::make_shared<SoundClip::Uploaded>();
             clip.uploaded->device = opened;
             alGenBuffers(1, &clip.uploaded->buffer);
-            alBufferData(clip.uploaded->buffer, AL_FORMAT_MONO16, clip.samples.data(), static_cast<ALsizei>(clip.samples.size() * sizeof(std::int16_t)), SoundClip::Rate);
+            alBufferData(clip.uploaded->buffer, AL_FORMAT_MONO16, clip.samples.data(),
+                static_cast<ALsizei>(clip.samples.size() * sizeof(std::int16_t)), SoundClip::Rate);
         }
         alSourceStop(found->source);
         alSourcei(found->source, AL_BUFFER, static_cast<ALint>(clip.uploaded->buffer));
@@ -268,7 +287,7 @@ void SoundWorld::Update(float seconds) {
 }
 
 namespace phase {
-void OpenSound(const AppOptions& options) { SoundWorld::Get().Open(options); }
+void OpenSound(const AppOptions &options) { SoundWorld::Get().Open(options); }
 void CloseSound() { SoundWorld::Get().Close(); }
 void UpdateSound(float seconds) { SoundWorld::Get().Update(seconds); }
 }
@@ -315,6 +334,6 @@ void Listener::OnDisabled() { std::erase(SoundWorld::Get().listeners, this); }
 
 void Sound::SetVolume(float volume) { SoundWorld::Get().volume = std::clamp(volume, 0.0f, 1.0f); }
 float Sound::Volume() { return SoundWorld::Get().volume; }
-const std::vector<float>& Sound::Heard() { return SoundWorld::Get().heard; }
+const std::vector<float> &Sound::Heard() { return SoundWorld::Get().heard; }
 
 }

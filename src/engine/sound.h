@@ -29,7 +29,8 @@ public:
     bool loop = false, mute = false;
     bool playOnStart = false;
     float placed = 1; // 0 flat, 1 in space
-    float nearest = 1, farthest = 50; // metres: full volume up to the first, silence (linear) or no further fading from the second
+    float nearest = 1,
+          farthest = 50; // metres: full volume up to the first, silence (linear) or no further fading from the second
     bool linear = false;
 
     void Play(); // from the beginning
@@ -62,7 +63,8 @@ class Sound {
 public:
     static void SetVolume(float volume); // of everything, 0 to 1
     static float Volume();
-    static const std::vector<float>& Heard(); // left and right in turn, of the last frame; only under a hand-driven clock
+    static const std::vector<float> &
+    Heard(); // left and right in turn, of the last frame; only under a hand-driven clock
 };
 
 }

@@ -12,7 +12,7 @@ static icu::UnicodeString FromUtf8(std::string_view text) {
     return icu::UnicodeString::fromUTF8({text.data(), static_cast<std::int32_t>(text.size())});
 }
 
-static std::string ToUtf8(const icu::UnicodeString& text) {
+static std::string ToUtf8(const icu::UnicodeString &text) {
     std::string utf8;
     return text.toUTF8String(utf8);
 }
@@ -46,7 +46,8 @@ std::u32string ToUtf32(std::string_view text) {
 
 std::string ToUtf8(std::u32string_view text) {
     icu::UnicodeString characters;
-    for (char32_t character : text) characters.append(static_cast<UChar32>(character));
+    for (char32_t character : text)
+        characters.append(static_cast<UChar32>(character));
     return ToUtf8(characters);
 }
 
@@ -71,9 +72,9 @@ std::vector<std::string> Split(std::string_view text, char separator) {
     return Split(text, std::string_view(&separator, 1));
 }
 
-std::string Join(const std::vector<std::string>& pieces, std::string_view separator) {
+std::string Join(const std::vector<std::string> &pieces, std::string_view separator) {
     std::string text;
-    for (const std::string& piece : pieces) {
+    for (const std::string &piece : pieces) {
         if (&piece != &pieces.front()) text += separator;
         text += piece;
     }
@@ -83,8 +84,10 @@ std::string Join(const std::vector<std::string>& pieces, std::string_view separa
 std::string Trim(std::string_view text) {
     icu::UnicodeString characters = FromUtf8(text);
     std::int32_t start = 0, end = characters.length();
-    while (start < end && u_isUWhiteSpace(characters[start])) start++;
-    while (end > start && u_isUWhiteSpace(characters[end - 1])) end--;
+    while (start < end && u_isUWhiteSpace(characters[start]))
+        start++;
+    while (end > start && u_isUWhiteSpace(characters[end - 1]))
+        end--;
     return ToUtf8(characters.tempSubStringBetween(start, end));
 }
 
@@ -101,8 +104,7 @@ bool Contains(std::string_view text, std::string_view piece) { return text.find(
 
 // Numbers
 
-template <class Number>
-static std::optional<Number> ReadNumber(std::string_view text) {
+template <class Number> static std::optional<Number> ReadNumber(std::string_view text) {
     constexpr std::string_view blanks = " \t\r\n";
     std::size_t start = text.find_first_not_of(blanks);
     if (start == std::string_view::npos) return {};
@@ -137,7 +139,8 @@ std::string ToText(double value, int mostDecimals) {
         digits.insert(0, static_cast<std::size_t>(-exponent), '0');
         exponent = 0;
     }
-    auto whole = static_cast<std::size_t>(exponent) + 1, kept = whole + static_cast<std::size_t>(std::max(mostDecimals, 0));
+    auto whole = static_cast<std::size_t>(exponent) + 1,
+         kept = whole + static_cast<std::size_t>(std::max(mostDecimals, 0));
     if (digits.size() < kept + 1) digits.resize(kept + 1, '0');
     bool up = digits[kept] >= '5';
     digits.resize(kept);
@@ -155,11 +158,12 @@ std::string ToText(double value, int mostDecimals) {
     return value < 0 && text != "0" ? "-" + text : text;
 }
 
-std::string Fill(std::string_view text, const std::vector<std::string>& values) {
+std::string Fill(std::string_view text, const std::vector<std::string> &values) {
     std::string result;
     for (std::size_t i = 0; i < text.size(); i++) {
         std::size_t close = text[i] == '{' ? text.find('}', i) : std::string_view::npos;
-        std::optional<int> number = close == std::string_view::npos ? std::nullopt : ReadInt(text.substr(i + 1, close - i - 1));
+        std::optional<int> number =
+            close == std::string_view::npos ? std::nullopt : ReadInt(text.substr(i + 1, close - i - 1));
         if (number && *number >= 0 && *number < static_cast<int>(values.size())) {
             result += values[static_cast<std::size_t>(*number)];
             i = close;

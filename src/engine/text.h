@@ -23,7 +23,7 @@ bool IsSpace(char32_t character);
 
 std::vector<std::string> Split(std::string_view text, char separator); // keeps empty pieces
 std::vector<std::string> Split(std::string_view text, std::string_view separator);
-std::string Join(const std::vector<std::string>& pieces, std::string_view separator);
+std::string Join(const std::vector<std::string> &pieces, std::string_view separator);
 std::string Trim(std::string_view text);
 std::string Replace(std::string text, std::string_view what, std::string_view with);
 bool StartsWith(std::string_view text, std::string_view start);
@@ -34,10 +34,10 @@ float ToFloat(std::string_view text, float otherwise = 0);
 std::optional<int> ReadInt(std::string_view text);
 std::optional<float> ReadFloat(std::string_view text);
 std::string ToText(int value);
-std::string ToText(float value);                      // the shortest form that reads back the same
-std::string ToText(double value, int mostDecimals);   // without trailing zeros; halves are rounded away from zero
+std::string ToText(float value);                    // the shortest form that reads back the same
+std::string ToText(double value, int mostDecimals); // without trailing zeros; halves are rounded away from zero
 
 /// Replaces {0}, {1} … in a text that comes from data.
-std::string Fill(std::string_view text, const std::vector<std::string>& values);
+std::string Fill(std::string_view text, const std::vector<std::string> &values);
 
 }

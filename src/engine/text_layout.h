@@ -11,8 +11,8 @@ struct TextSettings {
     bool rich = true, bold = false;
     float lineSpacing = 1;
     std::string font;
-    const SpriteSheet* sprites = nullptr;
-    float width = 0;      // of the rectangle
+    const SpriteSheet *sprites = nullptr;
+    float width = 0; // of the rectangle
     bool wraps = false;
     Label::Align align = Label::Align::Left;
 };
@@ -22,7 +22,7 @@ struct TextLayout {
     struct Mark {
         float x = 0, y = 0; // left end, on the baseline
         float advance = 0, size = 0;
-        FontFace* face = nullptr;
+        FontFace *face = nullptr;
         std::uint32_t glyph = 0; // 0: nothing to draw
         SpritePtr sprite;
         Vec2 spriteSize{0, 0};
@@ -51,9 +51,9 @@ struct TextLayout {
     Vec2 CaretAt(int character) const; // its place on the baseline
 };
 
-TextLayout SetInLines(std::string_view text, const TextSettings& settings);
+TextLayout SetInLines(std::string_view text, const TextSettings &settings);
 
 /// Sprites by name, for every label.
-SpritePtr SharedSprite(std::string_view name, float& size);
+SpritePtr SharedSprite(std::string_view name, float &size);
 
 }

@@ -38,7 +38,7 @@ struct TransportHost::Wire {
     };
 
     TransportSettings settings;
-    ENetHost* host = nullptr;
+    ENetHost *host = nullptr;
     int port = 0;
     bool connects = false; // itself: then it accepts nobody
 
@@ -50,7 +50,7 @@ struct TransportHost::Wire {
 
     std::atomic<int> unsent = 0;
     std::atomic<bool> ending = false;
-    std::map<int, ENetPeer*> peers;
+    std::map<int, ENetPeer *> peers;
     std::thread thread;
 
     bool IsReliable(int channel) const {
@@ -63,17 +63,18 @@ struct TransportHost::Wire {
         arrivals.push_back({std::move(event), std::chrono::steady_clock::now()});
     }
 
-    static Connection* Of(ENetPeer* peer) { return static_cast<Connection*>(peer->data); }
+    static Connection *Of(ENetPeer *peer) { return static_cast<Connection *>(peer->data); }
 
-    void Remember(ENetPeer* peer, int number) {
+    void Remember(ENetPeer *peer, int number) {
         peer->data = new Connection{number, false, false, enet_time_get()};
         peers[number] = peer;
         auto longest = static_cast<enet_uint32>(settings.disconnectTimeout);
         enet_peer_timeout(peer, 0, longest, longest);
-        enet_peer_ping_interval(peer, static_cast<enet_uint32>(std::max(std::min(settings.pingTimeout, settings.disconnectTimeout / 4), 50)));
+        enet_peer_ping_interval(peer,
+            static_cast<enet_uint32>(std::max(std::min(settings.pingTimeout, settings.disconnectTimeout / 4), 50)));
     }
 
-    void Forget(ENetPeer* peer, bool failed) {
+    void Forget(ENetPeer *peer, bool failed) {
         std::unique_ptr<Connection> connection(Of(peer));
         if (!connection) return;
         peer->data = nullptr;
@@ -86,11 +87,11 @@ struct TransportHost::Wire {
         Tell(std::move(event));
     }
 
-    void Carry(Order& order) {
+    void Carry(Order &order) {
         if (order.kind == Order::Kind::Connect) {
             connects = true;
             ENetAddress address{};
-            ENetPeer* peer = nullptr;
+            ENetPeer *peer = nullptr;
             if (enet_address_set_host(&address, order.address.c_str()) == 0) {
                 address.port = static_cast<enet_uint16>(order.port);
                 peer = enet_host_connect(host, &address, settings.channels.size(), 0);
@@ -118,16 +119,17 @@ struct TransportHost::Wire {
             return;
         }
         ChannelKind kind = settings.channels.at(static_cast<std::size_t>(order.channel));
-        enet_uint32 flags = IsReliable(order.channel) ? ENET_PACKET_FLAG_RELIABLE
-            : kind == ChannelKind::Unreliable        ? ENET_PACKET_FLAG_UNSEQUENCED
-                                                      : 0;
-        ENetPacket* packet = enet_packet_create(order.data.data(), order.data.size(), flags);
+        enet_uint32 flags = IsReliable(order.channel)         ? ENET_PACKET_FLAG_RELIABLE
+                            : kind == ChannelKind::Unreliable ? ENET_PACKET_FLAG_UNSEQUENCED
+                                                              : 0;
+        ENetPacket *packet = enet_packet_create(order.data.data(), order.data.size(), flags);
         packet->userData = this;
-        packet->freeCallback = [](ENetPacket* sent) { static_cast<Wire*>(sent->userData)->unsent--; };
-        if (enet_peer_send(found->second, static_cast<enet_uint8>(order.channel), packet) != 0) enet_packet_destroy(packet);
+        packet->freeCallback = [](ENetPacket *sent) { static_cast<Wire *>(sent->userData)->unsent--; };
+        if (enet_peer_send(found->second, static_cast<enet_uint8>(order.channel), packet) != 0)
+            enet_packet_destroy(packet);
     }
 
-    void Handle(ENetEvent& happened) {
+    void Handle(ENetEvent &happened) {
         if (happened.type == ENET_EVENT_TYPE_CONNECT) {
             if (!Of(happened.peer)) {
                 if (connects || ending) {
@@ -154,8 +156,9 @@ struct TransportHost::Wire {
             event.channel = happened.channelID;
             event.data.assign(happened.packet->data, happened.packet->data + happened.packet->dataLength);
             enet_packet_destroy(happened.packet);
-            Connection* connection = Of(happened.peer);
-            if (!connection || connection->leaving || event.channel >= static_cast<int>(settings.channels.size())) return;
+            Connection *connection = Of(happened.peer);
+            if (!connection || connection->leaving || event.channel >= static_cast<int>(settings.channels.size()))
+                return;
             event.connection = connection->number;
             Tell(std::move(event));
         }
@@ -164,7 +167,7 @@ struct TransportHost::Wire {
     /// The library notices a silent peer only when it next repeats a message, which may be twice as late.
     void DropSilent() {
         std::map<int, int> times;
-        for (auto& [number, peer] : std::map(peers)) {
+        for (auto &[number, peer] : std::map(peers)) {
             times[number] = static_cast<int>(peer->roundTripTime);
             enet_uint32 heard = Of(peer)->connected ? peer->lastReceiveTime : Of(peer)->begun;
             if (static_cast<std::int32_t>(enet_time_get() - heard) < settings.disconnectTimeout) continue;
@@ -177,7 +180,9 @@ struct TransportHost::Wire {
 
     void Serve(enet_uint32 milliseconds) {
         ENetEvent event;
-        for (int result = enet_host_service(host, &event, milliseconds); result > 0; result = enet_host_check_events(host, &event)) Handle(event);
+        for (int result = enet_host_service(host, &event, milliseconds); result > 0;
+             result = enet_host_check_events(host, &event))
+            Handle(event);
     }
 
     void Work() {
@@ -191,19 +196,21 @@ struct TransportHost::Wire {
                     std::lock_guard held(lock);
                     taken.swap(orders);
                 }
-                for (Order& order : taken) Carry(order);
+                for (Order &order : taken)
+                    Carry(order);
                 lastSent = enet_time_get();
             }
             if (last) break;
             Serve(pause);
             DropSilent();
         }
-        for (auto& [number, peer] : peers) {
+        for (auto &[number, peer] : peers) {
             Of(peer)->leaving = true;
             enet_peer_disconnect_later(peer, 0);
         }
-        for (enet_uint32 begun = enet_time_get(); !peers.empty() && enet_time_get() - begun < LongestGoodbye;) Serve(5);
-        for (auto& [number, peer] : peers) {
+        for (enet_uint32 begun = enet_time_get(); !peers.empty() && enet_time_get() - begun < LongestGoodbye;)
+            Serve(5);
+        for (auto &[number, peer] : peers) {
             delete Of(peer);
             enet_peer_reset(peer);
         }
@@ -211,13 +218,14 @@ struct TransportHost::Wire {
     }
 };
 
-TransportHost::TransportHost(const TransportSettings& settings, int port) : wire(std::make_unique<Wire>()) {
+TransportHost::TransportHost(const TransportSettings &settings, int port) : wire(std::make_unique<Wire>()) {
     static const bool started = enet_initialize() == 0;
     wire->settings = settings;
     if (wire->settings.channels.empty()) wire->settings.channels = {ChannelKind::Reliable};
     ENetAddress any{ENET_HOST_ANY, static_cast<enet_uint16>(port)};
     if (started) {
-        wire->host = enet_host_create(&any, static_cast<std::size_t>(std::max(settings.mostConnections, 1)), wire->settings.channels.size(), 0, 0);
+        wire->host = enet_host_create(&any, static_cast<std::size_t>(std::max(settings.mostConnections, 1)),
+            wire->settings.channels.size(), 0, 0);
     }
     if (!wire->host) {
         Log::Error("the network cannot be used (port {})", port);
@@ -235,7 +243,7 @@ TransportHost::~TransportHost() {
     if (wire->thread.joinable()) wire->thread.join();
 }
 
-int TransportHost::Connect(const std::string& address, int port) {
+int TransportHost::Connect(const std::string &address, int port) {
     if (!wire->host || address.empty() || port <= 0 || port > 65535) return -1;
     std::lock_guard held(wire->lock);
     int number = ++wire->lastNumber;
@@ -246,11 +254,13 @@ int TransportHost::Connect(const std::string& address, int port) {
 void TransportHost::Disconnect(int connection) {
     std::lock_guard held(wire->lock);
     wire->orders.push_back({Wire::Order::Kind::Disconnect, connection, {}, 0, 0, {}});
-    std::erase_if(wire->arrivals, [&](const Wire::Arrival& one) { return one.event.connection == connection; });
+    std::erase_if(wire->arrivals, [&](const Wire::Arrival &one) { return one.event.connection == connection; });
 }
 
 bool TransportHost::Send(int connection, int channel, std::span<const std::uint8_t> data) {
-    if (!wire->host || channel < 0 || channel >= static_cast<int>(wire->settings.channels.size()) || data.size() > LongestMessage) return false;
+    if (!wire->host || channel < 0 || channel >= static_cast<int>(wire->settings.channels.size()) ||
+        data.size() > LongestMessage)
+        return false;
     if (wire->settings.longestSendQueue > 0 && wire->unsent >= wire->settings.longestSendQueue) return false;
     wire->unsent++;
     std::lock_guard held(wire->lock);
@@ -265,7 +275,7 @@ TransportEvent TransportHost::Next() {
         wire->arrivals.pop_front();
         // Otherwise a game that takes one event a frame would live in the past after every loaded scene.
         bool stale = arrival.event.kind == TransportEvent::Kind::Data && !wire->IsReliable(arrival.event.channel) &&
-            std::chrono::steady_clock::now() - arrival.at > StaleAfter;
+                     std::chrono::steady_clock::now() - arrival.at > StaleAfter;
         if (!stale) return std::move(arrival.event);
     }
     return {};
@@ -304,7 +314,8 @@ std::uint16_t MessageReader::UnsignedShort() {
 std::int32_t MessageReader::Int() {
     auto bytes = Bytes(4);
     if (bytes.empty()) return 0;
-    return static_cast<std::int32_t>(bytes[0] | bytes[1] << 8 | bytes[2] << 16 | static_cast<std::uint32_t>(bytes[3]) << 24);
+    return static_cast<std::int32_t>(
+        bytes[0] | bytes[1] << 8 | bytes[2] << 16 | static_cast<std::uint32_t>(bytes[3]) << 24);
 }
 
 float MessageReader::Float() {
@@ -317,17 +328,19 @@ std::string MessageReader::Text(int bytes) {
     return {text.begin(), text.end()};
 }
 
-MessageWriter& MessageWriter::Byte(int value) {
+MessageWriter &MessageWriter::Byte(int value) {
     data.push_back(static_cast<std::uint8_t>(value));
     return *this;
 }
 
-MessageWriter& MessageWriter::Short(int value) { return Byte(value).Byte(value >> 8); }
-MessageWriter& MessageWriter::Int(std::int32_t value) { return Short(value).Short(value >> 16); }
-MessageWriter& MessageWriter::Float(float value) { return Int(std::bit_cast<std::int32_t>(value)); }
-MessageWriter& MessageWriter::Text(const std::string& text) { return Bytes({reinterpret_cast<const std::uint8_t*>(text.data()), text.size()}); }
+MessageWriter &MessageWriter::Short(int value) { return Byte(value).Byte(value >> 8); }
+MessageWriter &MessageWriter::Int(std::int32_t value) { return Short(value).Short(value >> 16); }
+MessageWriter &MessageWriter::Float(float value) { return Int(std::bit_cast<std::int32_t>(value)); }
+MessageWriter &MessageWriter::Text(const std::string &text) {
+    return Bytes({reinterpret_cast<const std::uint8_t *>(text.data()), text.size()});
+}
 
-MessageWriter& MessageWriter::Bytes(std::span<const std::uint8_t> bytes) {
+MessageWriter &MessageWriter::Bytes(std::span<const std::uint8_t> bytes) {
     data.insert(data.end(), bytes.begin(), bytes.end());
     return *this;
 }

@@ -31,10 +31,10 @@ struct TransportEvent {
 /// without loss while scenes load; what the unreliable channels have held back for more than a second is dropped.
 class TransportHost {
 public:
-    explicit TransportHost(const TransportSettings& settings, int port = 0); // 0: any, for clients
+    explicit TransportHost(const TransportSettings &settings, int port = 0); // 0: any, for clients
     ~TransportHost();
 
-    int Connect(const std::string& address, int port); // connection number, -1 when the address is unusable
+    int Connect(const std::string &address, int port); // connection number, -1 when the address is unusable
     void Disconnect(int connection);
     bool Send(int connection, int channel, std::span<const std::uint8_t> data);
     TransportEvent Next(); // the next event, or kind None
@@ -46,8 +46,8 @@ private:
     std::unique_ptr<Wire> wire;
 };
 
-/// Reads a received message, least significant byte first. Reading past the end gives zeros and marks the message as broken:
-/// test `Good()` before acting on it.
+/// Reads a received message, least significant byte first. Reading past the end gives zeros and marks the message as
+/// broken: test `Good()` before acting on it.
 class MessageReader {
 public:
     explicit MessageReader(std::span<const std::uint8_t> data) : data(data) {}
@@ -75,12 +75,12 @@ private:
 
 class MessageWriter {
 public:
-    MessageWriter& Byte(int value);
-    MessageWriter& Short(int value);
-    MessageWriter& Int(std::int32_t value);
-    MessageWriter& Float(float value);
-    MessageWriter& Text(const std::string& text); // the bytes only, no length
-    MessageWriter& Bytes(std::span<const std::uint8_t> bytes);
+    MessageWriter &Byte(int value);
+    MessageWriter &Short(int value);
+    MessageWriter &Int(std::int32_t value);
+    MessageWriter &Float(float value);
+    MessageWriter &Text(const std::string &text); // the bytes only, no length
+    MessageWriter &Bytes(std::span<const std::uint8_t> bytes);
     std::span<const std::uint8_t> Data() const { return data; }
 
 private:

@@ -15,8 +15,9 @@ class InterfacePainter {
 public:
     std::vector<std::shared_ptr<const FlatPicture>> Paint() {
         std::vector<std::shared_ptr<const FlatPicture>> pictures;
-        std::erase_if(kept, [](const Kept& one) { return !one.canvas; });
-        for (Canvas* canvas : ShownCanvases()) pictures.push_back(Paint(*canvas));
+        std::erase_if(kept, [](const Kept &one) { return !one.canvas; });
+        for (Canvas *canvas : ShownCanvases())
+            pictures.push_back(Paint(*canvas));
         return pictures;
     }
 
@@ -26,8 +27,8 @@ private:
         Vec2 low{0, 0}, high{0, 0};
     };
     struct Item {
-        const Graphic* graphic;
-        const TextLayout* text; // of a label
+        const Graphic *graphic;
+        const TextLayout *text; // of a label
         UiFrame frame;
         Color tint;
         Clip clip;
@@ -45,13 +46,14 @@ private:
         Color below, above;
     };
 
-    std::shared_ptr<const FlatPicture> Paint(Canvas& canvas) {
-        auto before = std::find_if(kept.begin(), kept.end(), [&](const Kept& one) { return one.canvas == &canvas; });
+    std::shared_ptr<const FlatPicture> Paint(Canvas &canvas) {
+        auto before = std::find_if(kept.begin(), kept.end(), [&](const Kept &one) { return one.canvas == &canvas; });
         if (before == kept.end()) before = kept.insert(kept.end(), {canvas, 0, nullptr, {}});
         items.clear();
         signature = 0;
         Collect(canvas.Object(), UiFrame::OfCanvas(canvas), Color(), Clip());
-        if (before->picture && before->signature == signature + static_cast<std::uint64_t>(atlas.Generation())) return before->picture;
+        if (before->picture && before->signature == signature + static_cast<std::uint64_t>(atlas.Generation()))
+            return before->picture;
 
         // When the atlas overflows, everything in it has moved: once more from the start.
         int generation;
@@ -60,9 +62,11 @@ private:
             generation = atlas.Generation();
             picture = std::make_shared<FlatPicture>();
             before->sprites.clear();
-            for (const Item& item : items) {
-                if (item.text) DrawLabel(static_cast<const Label&>(*item.graphic), item);
-                else DrawImage(static_cast<const Image&>(*item.graphic), item, before->sprites);
+            for (const Item &item : items) {
+                if (item.text)
+                    DrawLabel(static_cast<const Label &>(*item.graphic), item);
+                else
+                    DrawImage(static_cast<const Image &>(*item.graphic), item, before->sprites);
             }
             Flush();
         } while (generation != atlas.Generation() && ++tries < 3);
@@ -73,8 +77,7 @@ private:
 
     // Finding what is seen
 
-    template <class T>
-    void Count(const T& value) {
+    template <class T> void Count(const T &value) {
         static_assert(std::is_trivially_copyable_v<T> && sizeof(T) % 4 == 0);
         std::array<std::uint32_t, sizeof(T) / 4> words;
         std::memcpy(words.data(), &value, sizeof(T));
@@ -84,7 +87,7 @@ private:
         }
     }
 
-    void Collect(const SceneObject& object, const UiFrame& above, Color tint, Clip clip) {
+    void Collect(const SceneObject &object, const UiFrame &above, Color tint, Clip clip) {
         if (!object.IsActive()) return;
         const UiParts parts(object);
         if (parts.canvas && !(parts.canvas->IsEnabled() && parts.canvas->drawn)) return;
@@ -101,34 +104,39 @@ private:
         if (parts.graphics == 1) {
             Collect(*parts.graphic, frame, tint, clip);
         } else if (parts.graphics > 1) {
-            for (const auto& component : object.Components()) {
+            for (const auto &component : object.Components()) {
                 UiRole role = component->Role();
-                if (role == UiRole::Image || role == UiRole::Label) Collect(static_cast<const Graphic&>(*component), frame, tint, clip);
+                if (role == UiRole::Image || role == UiRole::Label)
+                    Collect(static_cast<const Graphic &>(*component), frame, tint, clip);
             }
         }
-        for (const SceneObject* child : object.Children()) Collect(*child, frame, tint, clip);
+        for (const SceneObject *child : object.Children())
+            Collect(*child, frame, tint, clip);
     }
 
-    void Collect(const Graphic& graphic, const UiFrame& frame, Color tint, const Clip& clip) {
+    void Collect(const Graphic &graphic, const UiFrame &frame, Color tint, const Clip &clip) {
         if (!graphic.IsEnabled()) return;
         const bool isLabel = graphic.Role() == UiRole::Label;
         tint = tint * graphic.tint;
         if (tint.a * graphic.color.a <= 0) return;
 
-        const TextLayout* text = nullptr;
-        const Label* label = nullptr;
+        const TextLayout *text = nullptr;
+        const Label *label = nullptr;
         if (isLabel) {
-            label = static_cast<const Label*>(&graphic);
+            label = static_cast<const Label *>(&graphic);
             if (label->text.empty()) return;
             text = &label->SetInLines(frame.size.x, label->fits ? frame.size.y : -1, label->wraps, label->shown);
         }
         // Texts may be larger than their rectangle, shadows reach beyond it
         Vec2 low, high;
         frame.Bounds(low, high);
-        float beyond = isLabel ? std::max(text->width, text->height) : static_cast<const Image&>(graphic).shadow * 2;
+        float beyond = isLabel ? std::max(text->width, text->height) : static_cast<const Image &>(graphic).shadow * 2;
         beyond *= std::max(glm::length(frame.right), glm::length(frame.up));
-        Vec2 seenLow = clip.on ? clip.low : Vec2(0), seenHigh = clip.on ? clip.high : Vec2(App::ScreenWidth(), App::ScreenHeight());
-        if (high.x + beyond < seenLow.x || high.y + beyond < seenLow.y || low.x - beyond > seenHigh.x || low.y - beyond > seenHigh.y) return;
+        Vec2 seenLow = clip.on ? clip.low : Vec2(0),
+             seenHigh = clip.on ? clip.high : Vec2(App::ScreenWidth(), App::ScreenHeight());
+        if (high.x + beyond < seenLow.x || high.y + beyond < seenLow.y || low.x - beyond > seenHigh.x ||
+            low.y - beyond > seenHigh.y)
+            return;
 
         items.push_back({&graphic, text, frame, tint, clip});
         Count(std::array{frame.pivotPlace, frame.right, frame.up, frame.size, frame.pivot});
@@ -140,7 +148,7 @@ private:
             Count(label->outline);
             Count(static_cast<int>(label->upright));
         } else {
-            const auto& image = static_cast<const Image&>(graphic);
+            const auto &image = static_cast<const Image &>(graphic);
             Count(image.sprite.get());
             Count(std::array{image.fill, image.corner, image.edge, image.shadow, image.ring});
             Count(static_cast<int>(image.filling) * 4 + image.fillFromEnd * 2 + image.keepAspect);
@@ -151,8 +159,9 @@ private:
 
     static Color Clamped(Color c) { return {Clamp01(c.r), Clamp01(c.g), Clamp01(c.b), Clamp01(c.a)}; }
 
-    void Use(const std::shared_ptr<Texture>& texture, const Clip& clip) {
-        if (texture == run.texture && clip.on == run.clipped && clip.low == run.clipLow && clip.high == run.clipHigh) return;
+    void Use(const std::shared_ptr<Texture> &texture, const Clip &clip) {
+        if (texture == run.texture && clip.on == run.clipped && clip.low == run.clipLow && clip.high == run.clipHigh)
+            return;
         Flush();
         run.texture = texture;
         run.clipped = clip.on;
@@ -162,7 +171,8 @@ private:
 
     void Flush() {
         if (!corners.empty()) {
-            picture->Add(vertices.data(), static_cast<int>(vertices.size()), corners.data(), static_cast<int>(corners.size()), run.texture, run);
+            picture->Add(vertices.data(), static_cast<int>(vertices.size()), corners.data(),
+                static_cast<int>(corners.size()), run.texture, run);
         }
         vertices.clear();
         corners.clear();
@@ -175,13 +185,14 @@ private:
         vertices.push_back({lowLeft + across, {textureHigh.x, textureLow.y}, below});
         vertices.push_back({lowLeft + across + upwards, textureHigh, above});
         vertices.push_back({lowLeft + upwards, {textureLow.x, textureHigh.y}, above});
-        for (std::uint32_t corner : {0, 1, 2, 0, 2, 3}) corners.push_back(first + corner);
+        for (std::uint32_t corner : {0, 1, 2, 0, 2, 3})
+            corners.push_back(first + corner);
     }
 
     // Images
 
-    void DrawImage(const Image& image, const Item& item, std::vector<SpritePtr>& sprites) {
-        const UiFrame& frame = item.frame;
+    void DrawImage(const Image &image, const Item &item, std::vector<SpritePtr> &sprites) {
+        const UiFrame &frame = item.frame;
         Vec2 low = frame.Low(), high = low + frame.size;
         Color color = Clamped(image.color * item.tint);
         if (image.sprite) {
@@ -200,7 +211,8 @@ private:
             pieces.clear();
             Color dark = colors::Black.WithAlpha(color.a * 0.35f);
             Vec2 reach(image.shadow), drop(0, -image.shadow * 0.35f);
-            AddRound(low - reach + drop, high + reach + drop, corner + image.shadow, image.shadow * 1.6f, 0, scale, dark, dark);
+            AddRound(low - reach + drop, high + reach + drop, corner + image.shadow, image.shadow * 1.6f, 0, scale,
+                dark, dark);
             DrawPieces(image, frame, low - reach * 2.0f, high + reach * 2.0f);
         }
         pieces.clear();
@@ -216,7 +228,7 @@ private:
     }
 
     /// The nine parts of a sprite with borders, or the one of another.
-    void AddSprite(const Sprite& sprite, Vec2 low, Vec2 high, bool keepAspect, Color color) {
+    void AddSprite(const Sprite &sprite, Vec2 low, Vec2 high, bool keepAspect, Color color) {
         Vec2 texture(sprite.texture->Width(), sprite.texture->Height());
         Vec2 size = high - low, share = sprite.high - sprite.low;
         Vec2 shape = glm::abs(share) * texture;
@@ -236,8 +248,10 @@ private:
         float upwards = std::min(1.0f, size.y / std::max((border.y + border.w) * unit, 1e-3f));
         std::array<float, 4> x{low.x, low.x + border.x * unit * across, high.x - border.z * unit * across, high.x};
         std::array<float, 4> y{low.y, low.y + border.y * unit * upwards, high.y - border.w * unit * upwards, high.y};
-        std::array<float, 4> u{sprite.low.x, sprite.low.x + border.x / texture.x, sprite.high.x - border.z / texture.x, sprite.high.x};
-        std::array<float, 4> v{sprite.high.y, sprite.high.y - border.y / texture.y, sprite.low.y + border.w / texture.y, sprite.low.y};
+        std::array<float, 4> u{
+            sprite.low.x, sprite.low.x + border.x / texture.x, sprite.high.x - border.z / texture.x, sprite.high.x};
+        std::array<float, 4> v{
+            sprite.high.y, sprite.high.y - border.y / texture.y, sprite.low.y + border.w / texture.y, sprite.low.y};
         AddNine(x, y, u, v, color, color, true);
     }
 
@@ -257,51 +271,62 @@ private:
             radius = std::max(radius, static_cast<int>(std::ceil(ring * scale * shrink)) + 1);
             hole = std::max(1, radius - std::max(1, static_cast<int>(std::lround(ring * scale * shrink))));
         }
-        const GlyphAtlas::Place& disc = atlas.Disc(radius, fading, hole);
+        const GlyphAtlas::Place &disc = atlas.Disc(radius, fading, hole);
         corner = std::min({static_cast<float>(radius) / (scale * shrink), (high.x - low.x) / 2, (high.y - low.y) / 2});
         Vec2 middle = (disc.low + disc.high) * 0.5f;
         AddNine({low.x, low.x + corner, high.x - corner, high.x}, {low.y, low.y + corner, high.y - corner, high.y},
-            {disc.low.x, middle.x, middle.x, disc.high.x}, {disc.high.y, middle.y, middle.y, disc.low.y}, below, above, ring <= 0);
+            {disc.low.x, middle.x, middle.x, disc.high.x}, {disc.high.y, middle.y, middle.y, disc.low.y}, below, above,
+            ring <= 0);
     }
 
-    void AddNine(const std::array<float, 4>& x, const std::array<float, 4>& y, const std::array<float, 4>& u, const std::array<float, 4>& v, Color below,
-        Color above, bool filled) {
+    void AddNine(const std::array<float, 4> &x, const std::array<float, 4> &y, const std::array<float, 4> &u,
+        const std::array<float, 4> &v, Color below, Color above, bool filled) {
         const float height = std::max(y[3] - y[0], 1e-6f);
         for (std::size_t row = 0; row < 3; row++) {
-            Color low = Lerp(below, above, (y[row] - y[0]) / height), high = Lerp(below, above, (y[row + 1] - y[0]) / height);
+            Color low = Lerp(below, above, (y[row] - y[0]) / height),
+                  high = Lerp(below, above, (y[row + 1] - y[0]) / height);
             for (std::size_t column = 0; column < 3; column++) {
                 if (!filled && row == 1 && column == 1) continue;
                 if (x[column + 1] <= x[column] || y[row + 1] <= y[row]) continue;
-                pieces.push_back({{x[column], y[row]}, {x[column + 1], y[row + 1]}, {u[column], v[row]}, {u[column + 1], v[row + 1]}, low, high});
+                pieces.push_back({{x[column], y[row]}, {x[column + 1], y[row + 1]}, {u[column], v[row]},
+                    {u[column + 1], v[row + 1]}, low, high});
             }
         }
     }
 
-    void DrawPieces(const Image& image, const UiFrame& frame, Vec2 low, Vec2 high) {
+    void DrawPieces(const Image &image, const UiFrame &frame, Vec2 low, Vec2 high) {
         const float fill = Clamp01(image.fill);
         if (image.filling == Image::Filling::Radial && fill < 1) {
-            for (const Piece& piece : pieces) DrawSector(piece, frame, (low + high) * 0.5f, fill, image.fillFromEnd);
+            for (const Piece &piece : pieces)
+                DrawSector(piece, frame, (low + high) * 0.5f, fill, image.fillFromEnd);
             return;
         }
         Vec2 from = low, to = high;
-        if (image.filling == Image::Filling::Horizontal) (image.fillFromEnd ? from.x : to.x) = image.fillFromEnd ? high.x - (high.x - low.x) * fill : low.x + (high.x - low.x) * fill;
-        if (image.filling == Image::Filling::Vertical) (image.fillFromEnd ? from.y : to.y) = image.fillFromEnd ? high.y - (high.y - low.y) * fill : low.y + (high.y - low.y) * fill;
+        if (image.filling == Image::Filling::Horizontal)
+            (image.fillFromEnd ? from.x : to.x) =
+                image.fillFromEnd ? high.x - (high.x - low.x) * fill : low.x + (high.x - low.x) * fill;
+        if (image.filling == Image::Filling::Vertical)
+            (image.fillFromEnd ? from.y : to.y) =
+                image.fillFromEnd ? high.y - (high.y - low.y) * fill : low.y + (high.y - low.y) * fill;
         for (Piece piece : pieces) {
             Vec2 size = piece.high - piece.low, texture = piece.textureHigh - piece.textureLow;
             Vec2 cutLow = glm::max(piece.low, from), cutHigh = glm::min(piece.high, to);
             if (cutLow.x >= cutHigh.x || cutLow.y >= cutHigh.y) continue;
             Vec2 textureLow = piece.textureLow + texture * (cutLow - piece.low) / size;
             Vec2 textureHigh = piece.textureLow + texture * (cutHigh - piece.low) / size;
-            Quad(frame.ToScreen(cutLow), frame.right * (cutHigh.x - cutLow.x), frame.up * (cutHigh.y - cutLow.y), textureLow, textureHigh, piece.below, piece.above);
+            Quad(frame.ToScreen(cutLow), frame.right * (cutHigh.x - cutLow.x), frame.up * (cutHigh.y - cutLow.y),
+                textureLow, textureHigh, piece.below, piece.above);
         }
     }
 
     /// The part of a piece that a clock's hand has passed since twelve.
-    void DrawSector(const Piece& piece, const UiFrame& frame, Vec2 middle, float fill, bool backwards) {
+    void DrawSector(const Piece &piece, const UiFrame &frame, Vec2 middle, float fill, bool backwards) {
         using Shape = std::vector<FlatVertex>;
-        const Shape whole = {{piece.low, piece.textureLow, piece.below}, {{piece.high.x, piece.low.y}, {piece.textureHigh.x, piece.textureLow.y}, piece.below},
-            {piece.high, piece.textureHigh, piece.above}, {{piece.low.x, piece.high.y}, {piece.textureLow.x, piece.textureHigh.y}, piece.above}};
-        auto cut = [&](const Shape& shape, Vec2 inwards) { // keeps what lies on that side of the middle
+        const Shape whole = {{piece.low, piece.textureLow, piece.below},
+            {{piece.high.x, piece.low.y}, {piece.textureHigh.x, piece.textureLow.y}, piece.below},
+            {piece.high, piece.textureHigh, piece.above},
+            {{piece.low.x, piece.high.y}, {piece.textureLow.x, piece.textureHigh.y}, piece.above}};
+        auto cut = [&](const Shape &shape, Vec2 inwards) { // keeps what lies on that side of the middle
             Shape kept;
             for (std::size_t i = 0; i < shape.size(); i++) {
                 const FlatVertex &a = shape[i], &b = shape[(i + 1) % shape.size()];
@@ -309,17 +334,19 @@ private:
                 if (before >= 0) kept.push_back(a);
                 if ((before < 0) == (after < 0)) continue;
                 float t = before / (before - after);
-                kept.push_back({glm::mix(a.place, b.place, t), glm::mix(a.texture, b.texture, t), Lerp(a.color, b.color, t)});
+                kept.push_back(
+                    {glm::mix(a.place, b.place, t), glm::mix(a.texture, b.texture, t), Lerp(a.color, b.color, t)});
             }
             return kept;
         };
-        auto draw = [&](const Shape& shape) {
+        auto draw = [&](const Shape &shape) {
             auto first = static_cast<std::uint32_t>(vertices.size());
             for (FlatVertex vertex : shape) {
                 vertex.place = frame.ToScreen(vertex.place);
                 vertices.push_back(vertex);
             }
-            for (std::uint32_t i = 2; i < shape.size(); i++) corners.insert(corners.end(), {first, first + i - 1, first + i});
+            for (std::uint32_t i = 2; i < shape.size(); i++)
+                corners.insert(corners.end(), {first, first + i - 1, first + i});
         };
         const float side = backwards ? -1.0f : 1.0f;
         const float angle = fill * 2 * Pi;
@@ -335,47 +362,58 @@ private:
 
     // Labels
 
-    void DrawLabel(const Label& label, const Item& item) {
-        const UiFrame& frame = item.frame;
-        const TextLayout& text = *item.text;
+    void DrawLabel(const Label &label, const Item &item) {
+        const UiFrame &frame = item.frame;
+        const TextLayout &text = *item.text;
         const float room = frame.size.y - text.height;
-        const float above = label.upright == Label::Upright::Top ? 0 : label.upright == Label::Upright::Middle ? room / 2 : room;
+        const float above = label.upright == Label::Upright::Top      ? 0
+                            : label.upright == Label::Upright::Middle ? room / 2
+                                                                      : room;
         const Vec2 corner = frame.Low() + Vec2(0, frame.size.y - above);
         const Color color = label.color * item.tint;
 
         Use(atlas.Picture(), item.clip);
         if (label.outline.a > 0) {
             Color around = Clamped(label.outline.WithAlpha(label.outline.a * label.color.a * item.tint.a));
-            for (const TextLayout::Mark& mark : text.marks) if (mark.glyph) DrawGlyph(mark, frame, corner, around, true);
+            for (const TextLayout::Mark &mark : text.marks)
+                if (mark.glyph) DrawGlyph(mark, frame, corner, around, true);
         }
-        auto colorOf = [&](const auto& part) { return Clamped(part.colored ? part.color.WithAlpha(part.color.a * color.a) * item.tint.WithAlpha(1) : color); };
-        for (const TextLayout::Mark& mark : text.marks) if (mark.glyph) DrawGlyph(mark, frame, corner, colorOf(mark), false);
-        for (const TextLayout::Bar& bar : text.bars) {
+        auto colorOf = [&](const auto &part) {
+            return Clamped(
+                part.colored ? part.color.WithAlpha(part.color.a * color.a) * item.tint.WithAlpha(1) : color);
+        };
+        for (const TextLayout::Mark &mark : text.marks)
+            if (mark.glyph) DrawGlyph(mark, frame, corner, colorOf(mark), false);
+        for (const TextLayout::Bar &bar : text.bars) {
             Color drawn = colorOf(bar);
-            Quad(frame.ToScreen(corner + bar.low), frame.right * bar.size.x, frame.up * bar.size.y, atlas.White(), atlas.White(), drawn, drawn);
+            Quad(frame.ToScreen(corner + bar.low), frame.right * bar.size.x, frame.up * bar.size.y, atlas.White(),
+                atlas.White(), drawn, drawn);
         }
-        for (const TextLayout::Mark& mark : text.marks) {
+        for (const TextLayout::Mark &mark : text.marks) {
             if (!mark.sprite || !mark.sprite->texture) continue;
             Use(mark.sprite->texture, item.clip);
             float capitals = mark.face ? mark.face->capitals : 0.72f;
             Vec2 low = corner + Vec2(mark.x, mark.y + (capitals * mark.size - mark.spriteSize.y) / 2);
             Color drawn = Clamped(mark.color.WithAlpha(mark.color.a * color.a));
-            const Sprite& sprite = *mark.sprite;
-            Quad(frame.ToScreen(low), frame.right * mark.spriteSize.x, frame.up * mark.spriteSize.y, {sprite.low.x, sprite.high.y}, {sprite.high.x, sprite.low.y}, drawn, drawn);
+            const Sprite &sprite = *mark.sprite;
+            Quad(frame.ToScreen(low), frame.right * mark.spriteSize.x, frame.up * mark.spriteSize.y,
+                {sprite.low.x, sprite.high.y}, {sprite.high.x, sprite.low.y}, drawn, drawn);
         }
     }
 
-    void DrawGlyph(const TextLayout::Mark& mark, const UiFrame& frame, Vec2 corner, Color color, bool outline) {
+    void DrawGlyph(const TextLayout::Mark &mark, const UiFrame &frame, Vec2 corner, Color color, bool outline) {
         constexpr float largest = 160;
         const float height = glm::length(frame.up), width = glm::length(frame.right);
         float wanted = mark.size * height;
         if (wanted < 1 || width <= 0) return;
         // Text at rest is drawn from glyphs of just its size; what grows or turns shares those of a few sizes.
-        const bool resting = frame.IsUpright() && std::abs(height - frame.canvas->Scale()) < 1e-3f * height && wanted <= largest;
+        const bool resting =
+            frame.IsUpright() && std::abs(height - frame.canvas->Scale()) < 1e-3f * height && wanted <= largest;
         float pixels = std::round(wanted * 4) / 4;
         if (!resting) {
             pixels = 10;
-            while (pixels < wanted && pixels < largest) pixels *= 1.25f;
+            while (pixels < wanted && pixels < largest)
+                pixels *= 1.25f;
         }
         Vec2 pen = frame.ToScreen(corner + Vec2(mark.x, mark.y));
         float shift = 0;
@@ -385,15 +423,17 @@ private:
             pen.x = std::floor(pen.x);
             shift = quarters / 4;
         }
-        const GlyphAtlas::Place& place = atlas.Glyph(*mark.face, mark.glyph, pixels, shift, outline ? std::max(1.0f, pixels * 0.075f) : 0);
+        const GlyphAtlas::Place &place =
+            atlas.Glyph(*mark.face, mark.glyph, pixels, shift, outline ? std::max(1.0f, pixels * 0.075f) : 0);
         if (place.size.x <= 0) return;
         const float zoom = resting ? 1 : wanted / pixels;
         const Vec2 across = frame.right / width * zoom * (width / height), upwards = frame.up / height * zoom;
         Vec2 low = pen + across * place.offset.x + upwards * (place.offset.y - place.size.y);
-        Quad(low, across * place.size.x, upwards * place.size.y, {place.low.x, place.high.y}, {place.high.x, place.low.y}, color, color);
+        Quad(low, across * place.size.x, upwards * place.size.y, {place.low.x, place.high.y},
+            {place.high.x, place.low.y}, color, color);
     }
 
-    GlyphAtlas& atlas = GlyphAtlas::Get();
+    GlyphAtlas &atlas = GlyphAtlas::Get();
     std::vector<Kept> kept;
     std::vector<Item> items;
     std::uint64_t signature = 0;
@@ -407,7 +447,7 @@ private:
 
 void phase::UpdateInterface() {
     if (!drawing::Window()) return;
-    static auto& painter = *new InterfacePainter;
+    static auto &painter = *new InterfacePainter;
     drawing::ShowFlat(painter.Paint());
 }
 

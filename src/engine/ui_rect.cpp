@@ -7,25 +7,36 @@
 
 namespace engine {
 
-static std::vector<Canvas*>& Canvases() {
-    static auto& canvases = *new std::vector<Canvas*>; // in the order of their creation
+static std::vector<Canvas *> &Canvases() {
+    static auto &canvases = *new std::vector<Canvas *>; // in the order of their creation
     return canvases;
 }
 
 static Vec2 ScreenSize() { return {App::ScreenWidth(), App::ScreenHeight()}; }
 
-UiParts::UiParts(const SceneObject& object) {
-    for (const auto& component : object.Components()) {
+UiParts::UiParts(const SceneObject &object) {
+    for (const auto &component : object.Components()) {
         switch (component->Role()) {
-        case UiRole::None: break;
-        case UiRole::Rect: rect = static_cast<UiRect*>(component.get()); break;
-        case UiRole::Canvas: canvas = static_cast<Canvas*>(component.get()); break;
-        case UiRole::Group: group = static_cast<UiGroup*>(component.get()); break;
-        case UiRole::Control: control = static_cast<Control*>(component.get()); break;
-        case UiRole::Clipping: clipping = static_cast<Clipping*>(component.get()); break;
+        case UiRole::None:
+            break;
+        case UiRole::Rect:
+            rect = static_cast<UiRect *>(component.get());
+            break;
+        case UiRole::Canvas:
+            canvas = static_cast<Canvas *>(component.get());
+            break;
+        case UiRole::Group:
+            group = static_cast<UiGroup *>(component.get());
+            break;
+        case UiRole::Control:
+            control = static_cast<Control *>(component.get());
+            break;
+        case UiRole::Clipping:
+            clipping = static_cast<Clipping *>(component.get());
+            break;
         case UiRole::Image:
         case UiRole::Label:
-            if (!graphic) graphic = static_cast<Graphic*>(component.get());
+            if (!graphic) graphic = static_cast<Graphic *>(component.get());
             graphics++;
         }
     }
@@ -33,7 +44,7 @@ UiParts::UiParts(const SceneObject& object) {
 
 // Frames
 
-UiFrame UiFrame::OfCanvas(Canvas& canvas) {
+UiFrame UiFrame::OfCanvas(Canvas &canvas) {
     UiFrame frame;
     frame.pivotPlace = ScreenSize() * 0.5f;
     frame.right = {canvas.Scale(), 0};
@@ -43,16 +54,18 @@ UiFrame UiFrame::OfCanvas(Canvas& canvas) {
     return frame;
 }
 
-UiFrame UiFrame::Of(const SceneObject& object) {
+UiFrame UiFrame::Of(const SceneObject &object) {
     UiFrame above;
-    if (object.Parent()) above = Of(*object.Parent());
-    else above.size = ScreenSize(), above.pivotPlace = above.size * 0.5f;
+    if (object.Parent())
+        above = Of(*object.Parent());
+    else
+        above.size = ScreenSize(), above.pivotPlace = above.size * 0.5f;
     UiParts parts(object);
     if (parts.canvas && !above.canvas) return OfCanvas(*parts.canvas);
     return parts.rect ? above.Below(*parts.rect) : above;
 }
 
-UiFrame UiFrame::Below(const UiRect& rect, bool drawn) const {
+UiFrame UiFrame::Below(const UiRect &rect, bool drawn) const {
     UiFrame frame;
     frame.canvas = canvas;
     frame.pivot = rect.pivot;
@@ -85,7 +98,7 @@ bool UiFrame::Contains(Vec2 pixels) const {
     return from.x >= 0 && from.y >= 0 && from.x < size.x && from.y < size.y;
 }
 
-void UiFrame::Bounds(Vec2& low, Vec2& high) const {
+void UiFrame::Bounds(Vec2 &low, Vec2 &high) const {
     low = high = ToScreen(Low());
     for (Vec2 corner : {Vec2(1, 0), Vec2(0, 1), Vec2(1, 1)}) {
         Vec2 place = ToScreen(Low() + corner * size);
@@ -137,16 +150,16 @@ void UiRect::SetOffsetHigh(Vec2 to) {
     SetAnchoredPosition(low + sizeDelta * pivot);
 }
 
-static Vec2 AnchorPlace(const UiRect& rect, const UiFrame& parent) {
+static Vec2 AnchorPlace(const UiRect &rect, const UiFrame &parent) {
     return parent.Low() + (rect.AnchorLow() + (rect.AnchorHigh() - rect.AnchorLow()) * rect.Pivot()) * parent.size;
 }
-static UiFrame ParentFrame(const UiRect& rect) {
+static UiFrame ParentFrame(const UiRect &rect) {
     return rect.Object().Parent() ? UiFrame::Of(*rect.Object().Parent()) : UiFrame();
 }
 Vec2 UiRect::PivotPlace() const { return AnchorPlace(*this, ParentFrame(*this)) + anchoredPosition; }
 void UiRect::SetPivotPlace(Vec2 to) { SetAnchoredPosition(to - AnchorPlace(*this, ParentFrame(*this))); }
 
-UiRect& UiRect::Place(Vec2 anchor, Vec2 position, Vec2 size, Vec2 pivotTo) {
+UiRect &UiRect::Place(Vec2 anchor, Vec2 position, Vec2 size, Vec2 pivotTo) {
     SetAnchors(anchor, anchor);
     pivot = pivotTo;
     SetAnchoredPosition(position);
@@ -154,7 +167,7 @@ UiRect& UiRect::Place(Vec2 anchor, Vec2 position, Vec2 size, Vec2 pivotTo) {
     return *this;
 }
 
-UiRect& UiRect::Fill(float left, float bottom, float right, float top) {
+UiRect &UiRect::Fill(float left, float bottom, float right, float top) {
     SetAnchors({0, 0}, {1, 1});
     SetOffsetLow({left, bottom});
     SetOffsetHigh({-right, -top});
@@ -162,7 +175,7 @@ UiRect& UiRect::Fill(float left, float bottom, float right, float top) {
 }
 
 Vec2 UiRect::ParentSize() const {
-    for (const SceneObject* object = Object().Parent(); object; object = object->Parent()) {
+    for (const SceneObject *object = Object().Parent(); object; object = object->Parent()) {
         UiParts parts(*object);
         if (parts.rect) return parts.rect->Size();
         if (parts.canvas) return parts.canvas->Size();
@@ -180,9 +193,9 @@ Vec2 UiRect::Size() const {
 Vec2 UiRect::ToScreen(Vec2 local) const { return UiFrame::Of(Object()).ToScreen(local); }
 Vec2 UiRect::FromScreen(Vec2 pixels) const { return UiFrame::Of(Object()).FromScreen(pixels); }
 bool UiRect::ContainsScreen(Vec2 pixels) const { return UiFrame::Of(Object()).Contains(pixels); }
-Vec2 UiRect::FromOther(const UiRect& other, Vec2 local) const { return FromScreen(other.ToScreen(local)); }
-Canvas* UiRect::GetCanvas() const { return Object().GetAbove<Canvas>(); }
-UiRect* UiRect::ParentRect() const { return Object().Parent() ? Object().Parent()->GetAbove<UiRect>() : nullptr; }
+Vec2 UiRect::FromOther(const UiRect &other, Vec2 local) const { return FromScreen(other.ToScreen(local)); }
+Canvas *UiRect::GetCanvas() const { return Object().GetAbove<Canvas>(); }
+UiRect *UiRect::ParentRect() const { return Object().Parent() ? Object().Parent()->GetAbove<UiRect>() : nullptr; }
 
 // Canvases
 
@@ -198,38 +211,39 @@ float Canvas::Scale() const {
 Vec2 Canvas::Size() const { return ScreenSize() / Scale(); }
 Vec2 Canvas::FromViewport(Vec2 viewport) const { return (viewport - 0.5f) * Size(); }
 
-bool Canvas::Place(Vec3 worldPoint, const Camera& through, Vec2& place) const {
+bool Canvas::Place(Vec3 worldPoint, const Camera &through, Vec2 &place) const {
     Vec3 seen = through.ToViewport(worldPoint);
     place = FromViewport(Vec2(seen));
     return seen.z > 0;
 }
 
-std::vector<Canvas*> ShownCanvases() {
-    std::vector<Canvas*> shown;
-    for (Canvas* canvas : Canvases()) {
+std::vector<Canvas *> ShownCanvases() {
+    std::vector<Canvas *> shown;
+    for (Canvas *canvas : Canvases()) {
         if (!canvas->IsActiveAndEnabled() || !canvas->drawn) continue;
-        const SceneObject* parent = canvas->Object().Parent();
-        if (!parent || !parent->GetAbove<Canvas>()) shown.push_back(canvas); // others are drawn with the one they lie on
+        const SceneObject *parent = canvas->Object().Parent();
+        if (!parent || !parent->GetAbove<Canvas>())
+            shown.push_back(canvas); // others are drawn with the one they lie on
     }
-    std::stable_sort(shown.begin(), shown.end(), [](Canvas* a, Canvas* b) { return a->order < b->order; });
+    std::stable_sort(shown.begin(), shown.end(), [](Canvas *a, Canvas *b) { return a->order < b->order; });
     return shown;
 }
 
 // Fingers
 
-static bool TakesFingers(const SceneObject& object, const UiParts& parts) {
+static bool TakesFingers(const SceneObject &object, const UiParts &parts) {
     if (!parts.rect) return false;
     if (!parts.graphic) return Lifecycle::Listens(object, hook::AnyPointer); // a pad without a picture
-    for (const auto& component : object.Components()) {
+    for (const auto &component : object.Components()) {
         UiRole role = component->Role();
         if (role != UiRole::Image && role != UiRole::Label) continue;
-        if (static_cast<Graphic*>(component.get())->takesFingers && component->IsEnabled()) return true;
+        if (static_cast<Graphic *>(component.get())->takesFingers && component->IsEnabled()) return true;
     }
     return false;
 }
 
 /// The last that is hit in drawing order is the uppermost.
-static void FindTouched(SceneObject& object, const UiFrame& above, Vec2 pixels, SceneObject*& touched) {
+static void FindTouched(SceneObject &object, const UiFrame &above, Vec2 pixels, SceneObject *&touched) {
     if (!object.IsActive()) return;
     UiParts parts(object);
     if (parts.canvas && !(parts.canvas->IsEnabled() && parts.canvas->drawn && parts.canvas->takesFingers)) return;
@@ -238,13 +252,14 @@ static void FindTouched(SceneObject& object, const UiFrame& above, Vec2 pixels, 
     bool inside = frame.Contains(pixels);
     if (parts.clipping && parts.clipping->IsEnabled() && !inside) return;
     if (inside && TakesFingers(object, parts)) touched = &object;
-    for (SceneObject* child : object.Children()) FindTouched(*child, frame, pixels, touched);
+    for (SceneObject *child : object.Children())
+        FindTouched(*child, frame, pixels, touched);
 }
 
-SceneObject* TouchedAt(Vec2 pixels) {
-    std::vector<Canvas*> canvases = ShownCanvases();
+SceneObject *TouchedAt(Vec2 pixels) {
+    std::vector<Canvas *> canvases = ShownCanvases();
     for (auto canvas = canvases.rbegin(); canvas != canvases.rend(); ++canvas) {
-        SceneObject* touched = nullptr;
+        SceneObject *touched = nullptr;
         FindTouched((*canvas)->Object(), UiFrame::OfCanvas(**canvas), pixels, touched);
         if (touched) return touched;
     }

@@ -9,10 +9,11 @@ namespace engine {
 /// One move: the capsule's centre on its way, and what it has touched.
 class Walk {
 public:
-    Walk(WalkerCapsule& capsule, PhysicsWorld& world)
+    Walk(WalkerCapsule &capsule, PhysicsWorld &world)
         : capsule(capsule), world(world), scale(glm::abs(capsule.Object().WorldScale())),
-          radius(capsule.Radius() * std::max(scale.x, scale.z)), half(std::max(capsule.Height() * scale.y / 2, radius)), form(radius, 2 * (half - radius)),
-          walkable(std::cos(capsule.slopeLimit * ToRadians)), at(capsule.Object().ToWorld(capsule.Centre())) {
+          radius(capsule.Radius() * std::max(scale.x, scale.z)), half(std::max(capsule.Height() * scale.y / 2, radius)),
+          form(radius, 2 * (half - radius)), walkable(std::cos(capsule.slopeLimit * ToRadians)),
+          at(capsule.Object().ToWorld(capsule.Centre())) {
         search.mover = capsule.shape.get();
     }
 
@@ -34,7 +35,7 @@ public:
             Vec3 push = Zero;
             float deepest = 0.001f;
             const btTransform place(btQuaternion::getIdentity(), ToBullet(at));
-            world.Overlapping(search, form, place, [&](Collider::Shape& shape) {
+            world.Overlapping(search, form, place, [&](Collider::Shape &shape) {
                 Vec3 away;
                 const float depth = Depth(shape, place, away);
                 if (depth <= deepest) return;
@@ -69,7 +70,8 @@ public:
                 if (glm::dot(way, walls[other]) >= -1e-5f) continue;
                 const Vec3 crease = Normalized(glm::cross(wall, walls[other]));
                 way = crease * glm::dot(way, crease); // in a corner, along it
-                for (std::size_t third = 0; third < count; third++) if (glm::dot(way, walls[third]) < -1e-4f) return;
+                for (std::size_t third = 0; third < count; third++)
+                    if (glm::dot(way, walls[third]) < -1e-4f) return;
             }
             if (glm::dot(way, wanted) <= 0) return; // never back: that would tremble
         }
@@ -123,7 +125,7 @@ public:
 
 private:
     /// Moves until the gap to what lies ahead is the skin. Returns the way made; `hit` is none when nothing was met.
-    float Advance(Vec3 direction, float length, Hit& hit, float most = 1e9f) {
+    float Advance(Vec3 direction, float length, Hit &hit, float most = 1e9f) {
         const float skin = std::max(capsule.Skin(), 0.002f);
         hit = world.Cast(search, at, direction, length + 4 * skin, &form);
         float free = length;
@@ -140,8 +142,9 @@ private:
         return free;
     }
 
-    /// Whether one can stand on what was hit. At a step's edge the rounded capsule reports a steep normal: ask the surface behind it.
-    bool IsWalkable(const Hit& hit) {
+    /// Whether one can stand on what was hit. At a step's edge the rounded capsule reports a steep normal: ask the
+    /// surface behind it.
+    bool IsWalkable(const Hit &hit) {
         if (hit.normal.y >= walkable) return true;
         if (hit.normal.y <= 0.01f) return false;
         const Vec3 behind = hit.point - Normalized(Flat(hit.normal)) * 0.02f;
@@ -149,8 +152,8 @@ private:
         return top && top.normal.y >= walkable && std::abs(top.point.y - hit.point.y) < 0.03f;
     }
 
-    float Depth(const Collider::Shape& shape, const btTransform& place, Vec3& away) {
-        auto depth = [&](const btConvexShape& other, const btTransform& otherPlace, Vec3& normal) {
+    float Depth(const Collider::Shape &shape, const btTransform &place, Vec3 &away) {
+        auto depth = [&](const btConvexShape &other, const btTransform &otherPlace, Vec3 &normal) {
             btGjkEpaSolver2::sResults result;
             btVector3 guess = otherPlace.getOrigin() - place.getOrigin();
             if (guess.fuzzyZero()) guess = btVector3(0, 1, 0);
@@ -165,13 +168,13 @@ private:
         };
         if (!shape.IsMesh()) return depth(shape.Convex(), shape.place, away);
         struct Deepest : btTriangleCallback {
-            std::function<float(const btConvexShape&, const btTransform&, Vec3&)> depth;
+            std::function<float(const btConvexShape &, const btTransform &, Vec3 &)> depth;
             btTransform place;
             btVector3 centre;
             Vec3 away = Zero;
             float most = 0;
             bool mirrored = false;
-            void processTriangle(btVector3* corners, int, int) override {
+            void processTriangle(btVector3 *corners, int, int) override {
                 const btVector3 a = place * corners[0], b = place * corners[1], c = place * corners[2];
                 btVector3 front = (b - a).cross(c - a) * (mirrored ? -1.0f : 1.0f);
                 if ((centre - a).dot(front) < 0) return; // from behind it is no obstacle
@@ -190,18 +193,19 @@ private:
         deepest.mirrored = shape.scale.x * shape.scale.y * shape.scale.z < 0;
         btVector3 low, high;
         form.getAabb(shape.place.inverse() * place, low, high);
-        static_cast<const btConcaveShape&>(*shape.form).processAllTriangles(&deepest, low, high);
+        static_cast<const btConcaveShape &>(*shape.form).processAllTriangles(&deepest, low, high);
         away = deepest.away;
         return deepest.most;
     }
 
-    void Touch(const Hit& hit) {
-        for (const Touched& one : touches) if (one.other == hit.collider) return;
+    void Touch(const Hit &hit) {
+        for (const Touched &one : touches)
+            if (one.other == hit.collider) return;
         touches.push_back({hit.collider, hit.point, hit.normal});
     }
 
-    WalkerCapsule& capsule;
-    PhysicsWorld& world;
+    WalkerCapsule &capsule;
+    PhysicsWorld &world;
     Search search;
     Vec3 scale;
     float radius, half;
@@ -213,14 +217,14 @@ private:
 WalkerCapsule::WalkerCapsule() : pushed(std::make_unique<Pushed>()) {}
 
 WalkerCapsule::~WalkerCapsule() {
-    PhysicsWorld* world = PhysicsWorld::Existing();
+    PhysicsWorld *world = PhysicsWorld::Existing();
     if (world) std::erase(world->walkers, this);
     if (world && pushed->bullet) world->bullet->removeRigidBody(pushed->bullet.get());
 }
 
 bool WalkerCapsule::Move(Vec3 displacement) {
     if (!IsActiveAndEnabled() || !std::isfinite(displacement.x + displacement.y + displacement.z)) return false;
-    PhysicsWorld& world = PhysicsWorld::Get();
+    PhysicsWorld &world = PhysicsWorld::Get();
     world.Catch();
     shape->layer = Object().Layer();
     Walk walk(*this, world);
@@ -231,8 +235,8 @@ bool WalkerCapsule::Move(Vec3 displacement) {
     velocity = way / std::max(Time::Delta(), 1e-4f);
 
     if (Lifecycle::Listens(Object(), hook::CapsuleTouch)) {
-        for (const Walk::Touched& one : walk.touches) {
-            Lifecycle::Tell(Object(), hook::CapsuleTouch, [&](Component& told) {
+        for (const Walk::Touched &one : walk.touches) {
+            Lifecycle::Tell(Object(), hook::CapsuleTouch, [&](Component &told) {
                 if (one.other) told.OnCapsuleTouch({one.other.Get(), one.point, one.normal, Normalized(displacement)});
             });
         }
@@ -268,8 +272,8 @@ void WalkerCapsule::SetDetectCollisions(bool on) {
 
 // What bodies bump into: a light body of the same form, which is put back to the capsule before each step.
 
-void PhysicsWorld::SetWalker(WalkerCapsule& walker, bool on) {
-    WalkerCapsule::Pushed& pushed = *walker.pushed;
+void PhysicsWorld::SetWalker(WalkerCapsule &walker, bool on) {
+    WalkerCapsule::Pushed &pushed = *walker.pushed;
     std::erase(walkers, &walker);
     if (pushed.bullet) bullet->removeRigidBody(pushed.bullet.get());
     pushed.bullet.reset();
@@ -277,7 +281,7 @@ void PhysicsWorld::SetWalker(WalkerCapsule& walker, bool on) {
     if (!on) return;
     constexpr float kilograms = 80;
     pushed.bullet = std::make_unique<btRigidBody>(kilograms, nullptr, walker.shape->form.get(), btVector3(0, 0, 0));
-    btRigidBody& body = *pushed.bullet;
+    btRigidBody &body = *pushed.bullet;
     body.setUserPointer(walker.shape.get());
     body.setUserIndex(2);
     body.setFlags(BT_DISABLE_WORLD_GRAVITY);
@@ -288,19 +292,21 @@ void PhysicsWorld::SetWalker(WalkerCapsule& walker, bool on) {
     walkers.push_back(&walker);
 }
 
-void PhysicsWorld::PrepareWalker(WalkerCapsule& walker) {
-    WalkerCapsule::Pushed& pushed = *walker.pushed;
+void PhysicsWorld::PrepareWalker(WalkerCapsule &walker) {
+    WalkerCapsule::Pushed &pushed = *walker.pushed;
     pushed.velocity = SquaredLength(pushed.velocity) < 0.01f ? Zero : pushed.velocity * 0.8f;
-    btRigidBody& body = *pushed.bullet;
-    if (pushed.velocity == Zero && (body.getWorldTransform().getOrigin() - walker.shape->place.getOrigin()).length2() < 1e-8f) return;
+    btRigidBody &body = *pushed.bullet;
+    if (pushed.velocity == Zero &&
+        (body.getWorldTransform().getOrigin() - walker.shape->place.getOrigin()).length2() < 1e-8f)
+        return;
     body.setWorldTransform(walker.shape->place);
     body.setInterpolationWorldTransform(walker.shape->place);
     body.setLinearVelocity(ToBullet(pushed.velocity));
     body.activate(true);
 }
 
-void PhysicsWorld::PushWalker(WalkerCapsule& walker) {
-    WalkerCapsule::Pushed& pushed = *walker.pushed;
+void PhysicsWorld::PushWalker(WalkerCapsule &walker) {
+    WalkerCapsule::Pushed &pushed = *walker.pushed;
     pushed.velocity = Flat(ToVec(pushed.bullet->getLinearVelocity()));
     const Vec3 push = Flat(ToVec(pushed.bullet->getWorldTransform().getOrigin() - walker.shape->place.getOrigin()));
     if (SquaredLength(push) < 1e-8f) return;

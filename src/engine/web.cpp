@@ -20,7 +20,7 @@ bool WebAnswer::Done() const { return state && state->done; }
 bool WebAnswer::Succeeded() const { return Done() && state->connected && state->status < 400; }
 int WebAnswer::Status() const { return state ? state->status : 0; }
 
-const std::string& WebAnswer::Body() const {
+const std::string &WebAnswer::Body() const {
     static const std::string none;
     return state ? state->body : none;
 }
@@ -55,21 +55,21 @@ public:
     }
 
 private:
-    static std::size_t Receive(char* data, std::size_t, std::size_t size, void* user) {
-        auto* request = static_cast<Request*>(user);
+    static std::size_t Receive(char *data, std::size_t, std::size_t size, void *user) {
+        auto *request = static_cast<Request *>(user);
         if (request->body.size() + size > LongestBody) return 0;
         request->body.append(data, size);
         return size;
     }
 
     /// Stops a transfer that nobody waits for any more.
-    static int Progress(void* user, curl_off_t, curl_off_t, curl_off_t, curl_off_t) {
-        return static_cast<Request*>(user)->answer.expired();
+    static int Progress(void *user, curl_off_t, curl_off_t, curl_off_t, curl_off_t) {
+        return static_cast<Request *>(user)->answer.expired();
     }
 
     void Begin(std::unique_ptr<Request> request) {
-        CURL* transfer = curl_easy_init();
-        Request* kept = request.release();
+        CURL *transfer = curl_easy_init();
+        Request *kept = request.release();
         curl_easy_setopt(transfer, CURLOPT_PRIVATE, kept);
         curl_easy_setopt(transfer, CURLOPT_URL, kept->address.c_str());
         curl_easy_setopt(transfer, CURLOPT_PROTOCOLS_STR, "http,https"); // plain ones go to this machine only
@@ -91,12 +91,12 @@ private:
         curl_multi_add_handle(transfers, transfer);
     }
 
-    void End(CURL* transfer, CURLcode result) {
-        void* user = nullptr;
+    void End(CURL *transfer, CURLcode result) {
+        void *user = nullptr;
         long status = 0;
         curl_easy_getinfo(transfer, CURLINFO_PRIVATE, &user);
         curl_easy_getinfo(transfer, CURLINFO_RESPONSE_CODE, &status);
-        std::unique_ptr<Request> request(static_cast<Request*>(user));
+        std::unique_ptr<Request> request(static_cast<Request *>(user));
         curl_multi_remove_handle(transfers, transfer);
         curl_easy_cleanup(transfer);
         Jobs::Post([answer = request->answer, result, status, body = std::move(request->body)]() mutable {
@@ -117,10 +117,11 @@ private:
                 std::lock_guard held(lock);
                 begun.swap(added);
             }
-            for (auto& request : begun) Begin(std::move(request));
+            for (auto &request : begun)
+                Begin(std::move(request));
             int running = 0, left = 0;
             curl_multi_perform(transfers, &running);
-            while (CURLMsg* message = curl_multi_info_read(transfers, &left)) {
+            while (CURLMsg *message = curl_multi_info_read(transfers, &left)) {
                 if (message->msg == CURLMSG_DONE) End(message->easy_handle, message->data.result);
             }
             curl_multi_poll(transfers, nullptr, 0, running ? 1000 : 60000, nullptr);
@@ -129,15 +130,15 @@ private:
 
     std::mutex lock;
     std::vector<std::unique_ptr<Request>> added;
-    CURLM* transfers = nullptr;
+    CURLM *transfers = nullptr;
 };
 
 /// Encrypted, or on this machine.
-bool IsAllowed(const std::string& address) {
-    std::unique_ptr<CURLU, void (*)(CURLU*)> parts(curl_url(), curl_url_cleanup);
+bool IsAllowed(const std::string &address) {
+    std::unique_ptr<CURLU, void (*)(CURLU *)> parts(curl_url(), curl_url_cleanup);
     if (curl_url_set(parts.get(), CURLUPART_URL, address.c_str(), 0) != CURLUE_OK) return false;
     auto part = [&](CURLUPart which) {
-        char* text = nullptr;
+        char *text = nullptr;
         curl_url_get(parts.get(), which, &text, 0);
         std::string copy = text ? text : "";
         curl_free(text);
@@ -147,9 +148,10 @@ bool IsAllowed(const std::string& address) {
     return scheme == "https" || (scheme == "http" && (host == "localhost" || host == "127.0.0.1" || host == "[::1]"));
 }
 
-std::string Encoded(const Fields& fields) {
+std::string Encoded(const Fields &fields) {
     std::string text;
-    for (auto& [name, value] : fields) text += (text.empty() ? "" : "&") + Web::Encode(name) + "=" + Web::Encode(value);
+    for (auto &[name, value] : fields)
+        text += (text.empty() ? "" : "&") + Web::Encode(name) + "=" + Web::Encode(value);
     return text;
 }
 
@@ -160,7 +162,7 @@ WebAnswer Send(std::unique_ptr<Request> request) {
         state->done = true;
         return WebAnswer(state);
     }
-    static Carrier& carrier = *new Carrier;
+    static Carrier &carrier = *new Carrier;
     request->answer = state;
     carrier.Add(std::move(request));
     return WebAnswer(state);
@@ -168,7 +170,7 @@ WebAnswer Send(std::unique_ptr<Request> request) {
 
 }
 
-std::string Web::Encode(const std::string& value) {
+std::string Web::Encode(const std::string &value) {
     constexpr std::string_view plain = "-._~";
     std::string text;
     for (char character : value) {
@@ -179,7 +181,7 @@ std::string Web::Encode(const std::string& value) {
     return text;
 }
 
-WebAnswer Web::Get(const std::string& address, const Fields& query, float timeoutSeconds) {
+WebAnswer Web::Get(const std::string &address, const Fields &query, float timeoutSeconds) {
     auto request = std::make_unique<Request>();
     request->address = address;
     if (!query.empty()) request->address += (address.find('?') == std::string::npos ? "?" : "&") + Encoded(query);
@@ -187,7 +189,7 @@ WebAnswer Web::Get(const std::string& address, const Fields& query, float timeou
     return Send(std::move(request));
 }
 
-WebAnswer Web::Post(const std::string& address, const Fields& form, float timeoutSeconds) {
+WebAnswer Web::Post(const std::string &address, const Fields &form, float timeoutSeconds) {
     auto request = std::make_unique<Request>();
     request->address = address;
     request->form = Encoded(form);

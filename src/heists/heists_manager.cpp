@@ -4,34 +4,18 @@
 
 namespace game {
 
-void HeistsManager::OnStart()
-{
+void HeistsManager::OnStart() {
     if (Singleplayer::Instance) ++Singleplayer::Instance->readyToSetupPlayer;
 }
 
-void HeistsManager::HeistElementCreated(SpecialObject&)
-{
-    Unbuilt("HeistsManager::HeistElementCreated");
-}
+void HeistsManager::HeistElementCreated(SpecialObject &) { Unbuilt("HeistsManager::HeistElementCreated"); }
 
-void HeistsManager::HeistElementUnloaded(SpecialObject&)
-{
-    Unbuilt("HeistsManager::HeistElementUnloaded");
-}
+void HeistsManager::HeistElementUnloaded(SpecialObject &) { Unbuilt("HeistsManager::HeistElementUnloaded"); }
 
-void HeistsManager::CreateHeists(Team)
-{
-    Unbuilt("HeistsManager::CreateHeists");
-}
+void HeistsManager::CreateHeists(Team) { Unbuilt("HeistsManager::CreateHeists"); }
 
-void HeistsManager::OnPlayerChangeTeam()
-{
-    Unbuilt("HeistsManager::OnPlayerChangeTeam");
-}
+void HeistsManager::OnPlayerChangeTeam() { Unbuilt("HeistsManager::OnPlayerChangeTeam"); }
 
-void HeistsManager::RemoveAllHeists()
-{
-    Unbuilt("HeistsManager::RemoveAllHeists");
-}
+void HeistsManager::RemoveAllHeists() { Unbuilt("HeistsManager::RemoveAllHeists"); }
 
 }

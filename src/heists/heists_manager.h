@@ -10,8 +10,8 @@ class SpecialObject;
 class HeistsManager : public Component {
 public:
     static inline Ref<HeistsManager> Instance;
-    void HeistElementCreated(SpecialObject& element);
-    void HeistElementUnloaded(SpecialObject& element);
+    void HeistElementCreated(SpecialObject &element);
+    void HeistElementUnloaded(SpecialObject &element);
     void CreateHeists(Team team);
     void OnPlayerChangeTeam();
     void RemoveAllHeists();

@@ -20,7 +20,7 @@ class MPHeists : public Component {
 public:
     static inline Ref<MPHeists> Instance;
     Ref<MPDeathWishHeist> mpDeathWishHeistA, mpDeathWishHeistB;
-    MPHeist* CurrentHeistInfo() const;
+    MPHeist *CurrentHeistInfo() const;
 };
 
 }

@@ -14,16 +14,14 @@ namespace {
 constexpr float SoundFade = 0.1f; // share of the movement at its beginning and its end
 constexpr float CoolDownSeconds = 1;
 
-void Place(DoorInfo& leaf, bool open)
-{
+void Place(DoorInfo &leaf, bool open) {
     if (!leaf.doorTransform) return;
     if (leaf.movePos) leaf.doorTransform->SetLocalPosition(open ? leaf.openPos : leaf.closedPos);
     if (leaf.moveRot) leaf.doorTransform->SetLocalAngles(open ? leaf.openRot : leaf.closedRot);
     leaf.doorTransform->SetLayer(open ? layer::InteriorProps : layer::Default);
 }
 
-void PlaceBetween(DoorInfo& leaf, bool opening, float progress)
-{
+void PlaceBetween(DoorInfo &leaf, bool opening, float progress) {
     if (!leaf.doorTransform) return;
     const Vec3 fromPos = opening ? leaf.closedPos : leaf.openPos, toPos = opening ? leaf.openPos : leaf.closedPos;
     const Vec3 fromRot = opening ? leaf.closedRot : leaf.openRot, toRot = opening ? leaf.openRot : leaf.closedRot;
@@ -38,8 +36,7 @@ void Door::CloseDoor() { Swing(false); }
 void Door::FastOpen() { Put(true); }
 void Door::FastClose() { Put(false); }
 
-void Door::Swing(bool open)
-{
+void Door::Swing(bool open) {
     if (!IsActiveAndEnabled()) {
         Put(open);
         return;
@@ -49,22 +46,20 @@ void Door::Swing(bool open)
     Start(moveRoutine, Move(open));
 }
 
-void Door::Put(bool open)
-{
+void Door::Put(bool open) {
     if (!HaveTeleport()) Settle(open);
 }
 
-void Door::Settle(bool open)
-{
+void Door::Settle(bool open) {
     Stop(moveRoutine);
     if (isMoving && audioSource) audioSource->Stop();
-    for (DoorInfo& leaf : doors) Place(leaf, open);
+    for (DoorInfo &leaf : doors)
+        Place(leaf, open);
     isOpen = open;
     isMoving = false;
 }
 
-Routine Door::Move(bool open)
-{
+Routine Door::Move(bool open) {
     if (audioSource) {
         audioSource->volume = 0;
         audioSource->Stop();
@@ -74,13 +69,17 @@ Routine Door::Move(bool open)
     while (true) {
         progress += Time::Delta() * speed;
         const bool done = progress >= 1;
-        for (DoorInfo& leaf : doors) {
-            if (done) Place(leaf, open);
-            else PlaceBetween(leaf, open, progress);
+        for (DoorInfo &leaf : doors) {
+            if (done)
+                Place(leaf, open);
+            else
+                PlaceBetween(leaf, open, progress);
         }
         if (audioSource) {
-            if (progress < SoundFade) audioSource->volume = progress / SoundFade;
-            else if (progress > 1 - SoundFade) audioSource->volume = Clamp01((1 - progress) / SoundFade);
+            if (progress < SoundFade)
+                audioSource->volume = progress / SoundFade;
+            else if (progress > 1 - SoundFade)
+                audioSource->volume = Clamp01((1 - progress) / SoundFade);
         }
         if (done) break;
         co_await NextFrame();
@@ -91,34 +90,29 @@ Routine Door::Move(bool open)
 }
 
 /// The movement ends with the object's routines; the leaves must not keep half a pose.
-void Door::OnDisabled()
-{
+void Door::OnDisabled() {
     if (isMoving && !Object().IsActiveInTree()) Settle(!isOpen);
 }
 
-void Door::LockDoor()
-{
+void Door::LockDoor() {
     isLocked = true;
     if (offMeshLink) offMeshLink->SetOpen(false);
 }
 
-void Door::UnlockDoor()
-{
+void Door::UnlockDoor() {
     isLocked = false;
     if (offMeshLink) offMeshLink->SetOpen(true);
 }
 
-bool Door::CanOpen() const
-{
+bool Door::CanOpen() const {
     if (isMoving || isLocked || !GameManager::Instance) return false;
     return GameManager::Instance->playerTeam == Team::Cops ? availableForCops : availableForRobbers;
 }
 
 bool Door::HaveInterior() const { return static_cast<bool>(interiorConfig); }
-InteriorConfig* Door::InteriorConfig() const { return interiorConfig.Get(); }
+InteriorConfig *Door::InteriorConfig() const { return interiorConfig.Get(); }
 
-void Door::TeleportPosition(Vec3& position, Vec3& rotation) const
-{
+void Door::TeleportPosition(Vec3 &position, Vec3 &rotation) const {
     if (!teleport) return;
     position = teleport->Position();
     rotation = teleport->Angles();

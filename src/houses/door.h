@@ -38,12 +38,12 @@ public:
     bool CanOpen() const;
     bool HaveTeleport() const { return static_cast<bool>(teleport); }
     bool HaveInterior() const;
-    void TeleportPosition(Vec3& position, Vec3& rotation) const;
+    void TeleportPosition(Vec3 &position, Vec3 &rotation) const;
     void CoolDown();
     bool IsCoolDown() const;
     bool IsOpen() const { return isOpen; }
     bool FromVehicle() const { return fromVehicle; }
-    game::InteriorConfig* InteriorConfig() const;
+    game::InteriorConfig *InteriorConfig() const;
 
 private:
     void OnDisabled() override;

@@ -2,29 +2,18 @@
 
 namespace game {
 
-void HouseExterior::StartInteriorLoading()
-{
-    Unbuilt("HouseExterior::StartInteriorLoading");
-}
+void HouseExterior::StartInteriorLoading() { Unbuilt("HouseExterior::StartInteriorLoading"); }
 
-void HouseHeists::StartHouseHeist(int)
-{
-    Unbuilt("HouseHeists::StartHouseHeist");
-}
+void HouseHeists::StartHouseHeist(int) { Unbuilt("HouseHeists::StartHouseHeist"); }
 
-void HouseInterior::StartLootPreviewGeneration()
-{
-    Unbuilt("HouseInterior::StartLootPreviewGeneration");
-}
+void HouseInterior::StartLootPreviewGeneration() { Unbuilt("HouseInterior::StartLootPreviewGeneration"); }
 
-bool HouseHeists::IsHeistStarted(int) const
-{
+bool HouseHeists::IsHeistStarted(int) const {
     Unbuilt("HouseHeists::IsHeistStarted");
     return false;
 }
 
-int HouseHeists::GetHouseRemainingCash(int) const
-{
+int HouseHeists::GetHouseRemainingCash(int) const {
     Unbuilt("HouseHeists::GetHouseRemainingCash");
     return 0;
 }

@@ -18,7 +18,7 @@ public:
     Color skyColor{0.75f, 0.75f, 0.75f}, equatorColor{1, 1, 1};
 
 private:
-    void OnTriggerEnter(Collider& other) override;
+    void OnTriggerEnter(Collider &other) override;
 };
 
 class InteriorRegister : public Component {
@@ -44,9 +44,9 @@ public:
     static inline Ref<InteriorsManager> Instance;
 
     std::vector<Ref<InteriorConfig>> interiors; // by number, with gaps
-    InteriorConfig* Interior(int number) const;
-    void RegisterInterior(InteriorConfig* config);
-    void RegisterInteriors(const std::vector<Ref<InteriorConfig>>& configs);
+    InteriorConfig *Interior(int number) const;
+    void RegisterInterior(InteriorConfig *config);
+    void RegisterInteriors(const std::vector<Ref<InteriorConfig>> &configs);
 
 private:
     void OnCreated() override;

@@ -14,7 +14,6 @@ namespace {
 
 constexpr float StartPause = 3, StartDelay = 2; // seconds
 
-bool Online() { return GameController::Instance && GameController::Instance->isMultiplayer; }
 bool MenuVisible() { return WeapsManager::Instance && WeapsManager::Instance->IsWeapsMenuVisible(); }
 
 }

@@ -2,24 +2,18 @@
 
 namespace game {
 
-void MPCharactersStreamer::DisableMpCharacterColliders()
-{
+void MPCharactersStreamer::DisableMpCharacterColliders() {
     Unbuilt("MPCharactersStreamer::DisableMpCharacterColliders");
 }
 
-void MPCharactersStreamer::OnPlayerEnterCharCollider(SceneObject&)
-{
+void MPCharactersStreamer::OnPlayerEnterCharCollider(SceneObject &) {
     Unbuilt("MPCharactersStreamer::OnPlayerEnterCharCollider");
 }
 
-void MPCharactersStreamer::OnPlayerExitCharCollider(SceneObject&)
-{
+void MPCharactersStreamer::OnPlayerExitCharCollider(SceneObject &) {
     Unbuilt("MPCharactersStreamer::OnPlayerExitCharCollider");
 }
 
-void MPCharacterCollider::Disable(bool)
-{
-    Unbuilt("MPCharacterCollider::Disable");
-}
+void MPCharacterCollider::Disable(bool) { Unbuilt("MPCharacterCollider::Disable"); }
 
 }

@@ -7,8 +7,8 @@ namespace game {
 class MPCharactersStreamer : public Component {
 public:
     void DisableMpCharacterColliders();
-    void OnPlayerEnterCharCollider(SceneObject& object);
-    void OnPlayerExitCharCollider(SceneObject& object);
+    void OnPlayerEnterCharCollider(SceneObject &object);
+    void OnPlayerExitCharCollider(SceneObject &object);
 };
 
 /// The solid body of another player's character.

@@ -49,11 +49,11 @@ public:
     MPPlayerData localPlayer;
 
     bool IsConnected() const { return false; }
-    int PlayerNumberOf(CharacterInfo& character) const;
+    int PlayerNumberOf(CharacterInfo &character) const;
     static constexpr int Voluntarily = 1;
     void DisconnectFromServer(int reason);
     int currentMsTimestamp() const;
-    void SendWeaponsData(const std::vector<int>& changes);
+    void SendWeaponsData(const std::vector<int> &changes);
     void SendClientMessage(int kind, int subCode, int value);
     void SendHouseInteriorChange(int interiorId, bool entered);
     bool ShouldWaitForRevive();
@@ -61,15 +61,16 @@ public:
     void SendInteractableCommand(int objectNumber, int stateIndex);
     void SendWeaponChange(int weapon);
     void SendWeaponReload(int count, bool notEmpty);
-    void SendShootingInfo(bool shooting, const std::vector<std::uint8_t>& hitPlayers, const std::vector<Vec3>& hitPoints, bool endOfBurst);
-    void SendGrenadeThrowInfo(Grenade& grenade);
-    void StopSyncingGrenade(Grenade& grenade);
-    void SendGrenadeConfirmation(Grenade* grenade, int owner, int number);
+    void SendShootingInfo(bool shooting, const std::vector<std::uint8_t> &hitPlayers,
+        const std::vector<Vec3> &hitPoints, bool endOfBurst);
+    void SendGrenadeThrowInfo(Grenade &grenade);
+    void StopSyncingGrenade(Grenade &grenade);
+    void SendGrenadeConfirmation(Grenade *grenade, int owner, int number);
     void SendUncuffCommand(int playerNumberToFree);
-    bool SendWeaponShopCommand(int action, int item, SceneObject& requester);
+    bool SendWeaponShopCommand(int action, int item, SceneObject &requester);
     void SendFiretruckCannonUpdate(float yaw, float pitch, bool fire);
     void SendVehicleSirenChange(int vehicleNumber, int status);
-    void SetCurrentHoldToLoadScript(HoldToLoad* control);
+    void SetCurrentHoldToLoadScript(HoldToLoad *control);
     void SendOtherLoadingStartRequest(int kind);
     void SendOtherLoadingStopRequest(int kind);
     void ReviveLoadingComplete();

@@ -2,29 +2,14 @@
 
 namespace game {
 
-void MPFloatingNickname::UpdateNameTag(const std::string&)
-{
-    Unbuilt("MPFloatingNickname::UpdateNameTag");
-}
+void MPFloatingNickname::UpdateNameTag(const std::string &) { Unbuilt("MPFloatingNickname::UpdateNameTag"); }
 
-void MPFloatingNickname::UpdateHealth(float)
-{
-    Unbuilt("MPFloatingNickname::UpdateHealth");
-}
+void MPFloatingNickname::UpdateHealth(float) { Unbuilt("MPFloatingNickname::UpdateHealth"); }
 
-void MPFloatingNickname::UpdateArmour(float)
-{
-    Unbuilt("MPFloatingNickname::UpdateArmour");
-}
+void MPFloatingNickname::UpdateArmour(float) { Unbuilt("MPFloatingNickname::UpdateArmour"); }
 
-void MPFloatingNickname::SetActive(bool)
-{
-    Unbuilt("MPFloatingNickname::SetActive");
-}
+void MPFloatingNickname::SetActive(bool) { Unbuilt("MPFloatingNickname::SetActive"); }
 
-void MPFloatingNickname::UpdatePosition(Vec3, Vec3, bool, bool)
-{
-    Unbuilt("MPFloatingNickname::UpdatePosition");
-}
+void MPFloatingNickname::UpdatePosition(Vec3, Vec3, bool, bool) { Unbuilt("MPFloatingNickname::UpdatePosition"); }
 
 }

@@ -10,7 +10,7 @@ public:
     Ref<Camera> uiCamera;
     Ref<UiRect> canvasRect;
     bool dead = false;
-    void UpdateNameTag(const std::string& text);
+    void UpdateNameTag(const std::string &text);
     void UpdateHealth(float value);
     void UpdateArmour(float value);
     void UpdatePosition(Vec3 position, Vec3 up, bool visible, bool inVehicle);

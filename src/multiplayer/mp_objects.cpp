@@ -2,14 +2,8 @@
 
 namespace game {
 
-void MPObjects::ObjectLoaded(SpecialObject&)
-{
-    Unbuilt("MPObjects::ObjectLoaded");
-}
+void MPObjects::ObjectLoaded(SpecialObject &) { Unbuilt("MPObjects::ObjectLoaded"); }
 
-void MPObjects::ObjectUnloaded(SpecialObject&)
-{
-    Unbuilt("MPObjects::ObjectUnloaded");
-}
+void MPObjects::ObjectUnloaded(SpecialObject &) { Unbuilt("MPObjects::ObjectUnloaded"); }
 
 }

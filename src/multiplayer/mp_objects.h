@@ -11,8 +11,8 @@ class MPObjects : public Component {
 public:
     static inline Ref<MPObjects> Instance;
 
-    void ObjectLoaded(SpecialObject& object);
-    void ObjectUnloaded(SpecialObject& object);
+    void ObjectLoaded(SpecialObject &object);
+    void ObjectUnloaded(SpecialObject &object);
 };
 
 }

@@ -11,7 +11,7 @@ struct TimedRewardDefinition {
 };
 /// The table of timed rewards.
 struct TimedRewardDefinitions {
-    static const std::array<TimedRewardDefinition, 4>& All();
+    static const std::array<TimedRewardDefinition, 4> &All();
 };
 
 /// The account's online statistics.
@@ -35,8 +35,8 @@ public:
     bool HasRewardReady(int team) const;
 
 private:
-    std::vector<int>* RewardsOf(int team);
-    const std::vector<int>* RewardsOf(int team) const { return const_cast<MPPlayerStats*>(this)->RewardsOf(team); }
+    std::vector<int> *RewardsOf(int team);
+    const std::vector<int> *RewardsOf(int team) const { return const_cast<MPPlayerStats *>(this)->RewardsOf(team); }
 };
 
 }

@@ -2,14 +2,8 @@
 
 namespace game {
 
-void MPVehiclesStreamer::ActivateVehiclesLights()
-{
-    Unbuilt("MPVehiclesStreamer::ActivateVehiclesLights");
-}
+void MPVehiclesStreamer::ActivateVehiclesLights() { Unbuilt("MPVehiclesStreamer::ActivateVehiclesLights"); }
 
-void MPVehiclesStreamer::DeactivateVehiclesLights()
-{
-    Unbuilt("MPVehiclesStreamer::DeactivateVehiclesLights");
-}
+void MPVehiclesStreamer::DeactivateVehiclesLights() { Unbuilt("MPVehiclesStreamer::DeactivateVehiclesLights"); }
 
 }

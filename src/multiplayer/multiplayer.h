@@ -21,9 +21,9 @@ public:
     void MultiplayerUpdate();
     void AfterPlayerDeath();
     void OnSpawned();
-    void OnPlayerEnterVehicle(VehicleInfo* vehicle, int seat);
-    void OnPlayerExitVehicle(VehicleInfo* vehicle);
-    void OnPlayerShoot(const std::vector<TargetHitInfo>& hits);
+    void OnPlayerEnterVehicle(VehicleInfo *vehicle, int seat);
+    void OnPlayerExitVehicle(VehicleInfo *vehicle);
+    void OnPlayerShoot(const std::vector<TargetHitInfo> &hits);
 };
 
 class MultiPlayerCharacters : public Component {

@@ -14,7 +14,7 @@ struct ObjectPositionInfo {
 /// A remote player's throw.
 struct GrenadeThrowMsg {
     int playerNumber = 0, grenadeNumber = 0;
-    int kind = 0;     // 1 grenade, 2 stun grenade
+    int kind = 0; // 1 grenade, 2 stun grenade
     int grenadesLeft = 0;
     engine::Vec3 position = engine::Zero;
 };

@@ -4,10 +4,10 @@
 
 namespace game {
 
-void SyncPlayerControlledPosition::OnLateFrame()
-{
-    const PlayerPosition* player = PlayerPosition::Instance.Get();
-    if (player && !player->IsFrozen() && !player->InVehicle()) Object().SetPose(player->GetPlayerPosition(true), FromAngles(0, player->GetPlayerRotation(), 0));
+void SyncPlayerControlledPosition::OnLateFrame() {
+    const PlayerPosition *player = PlayerPosition::Instance.Get();
+    if (player && !player->IsFrozen() && !player->InVehicle())
+        Object().SetPose(player->GetPlayerPosition(true), FromAngles(0, player->GetPlayerRotation(), 0));
 }
 
 }

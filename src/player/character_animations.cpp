@@ -23,15 +23,13 @@ constexpr float RagdollSeconds = 20;
 
 }
 
-void CharacterAnimations::OnSetUp()
-{
+void CharacterAnimations::OnSetUp() {
     characterInfo = Get<CharacterInfo>();
     if (characterInfo) characterInfo->animations = this;
     animator = Object().GetBelow<Animator>();
 }
 
-void CharacterAnimations::OnCreated()
-{
+void CharacterAnimations::OnCreated() {
     if (!characterInfo) return;
     characterInfo->OnCharacterStreamIn.Add(this, &CharacterAnimations::OnStreamIn);
     characterInfo->OnCharacterStreamOut.Add(this, &CharacterAnimations::ClearRagdoll);
@@ -39,15 +37,14 @@ void CharacterAnimations::OnCreated()
 
 void CharacterAnimations::OnEnabled() { UpdateAnimatorParameters(); }
 
-void CharacterAnimations::OnStreamIn()
-{
+void CharacterAnimations::OnStreamIn() {
     // The first pose after streaming in shows at once.
-    if (characterInfo->weapons && characterInfo->weapons->currentWeapon) characterInfo->weapons->currentWeapon->weaponAnimations->InstantLoad();
+    if (characterInfo->weapons && characterInfo->weapons->currentWeapon)
+        characterInfo->weapons->currentWeapon->weaponAnimations->InstantLoad();
     UpdateAnimatorParameters();
 }
 
-void CharacterAnimations::Initialize()
-{
+void CharacterAnimations::Initialize() {
     weaponHands = 0;
     currentMovement = MovementState::Idle;
     lastMovement = MovementState::Jogging;
@@ -57,35 +54,31 @@ void CharacterAnimations::Initialize()
     RemoveHandcuffs();
 }
 
-void CharacterAnimations::ChangeMovement(MovementState state)
-{
+void CharacterAnimations::ChangeMovement(MovementState state) {
     lastMovement = currentMovement;
     currentMovement = state;
     UpdateAnimatorParameters();
 }
 
-void CharacterAnimations::SetAdditive(AdditiveFlag flag, bool on)
-{
+void CharacterAnimations::SetAdditive(AdditiveFlag flag, bool on) {
     additiveMask = on ? additiveMask | Mask(flag) : additiveMask & ~Mask(flag);
     UpdateAnimatorParameters();
 }
 
-void CharacterAnimations::PlayOtherAnimation(OtherAnimation animation)
-{
-    const bool needsHands = animation != OtherAnimation::None && animation != OtherAnimation::WeaponAimOff && animation != OtherAnimation::Ragdoll;
+void CharacterAnimations::PlayOtherAnimation(OtherAnimation animation) {
+    const bool needsHands = animation != OtherAnimation::None && animation != OtherAnimation::WeaponAimOff &&
+                            animation != OtherAnimation::Ragdoll;
     if (needsHands && characterInfo->weapons) characterInfo->weapons->SetWeapon(0, false);
     currentOtherAnimation = animation;
     UpdateAnimatorParameters();
 }
 
-void CharacterAnimations::SetWeaponHands(int hands)
-{
+void CharacterAnimations::SetWeaponHands(int hands) {
     weaponHands = hands;
     UpdateAnimatorParameters();
 }
 
-void CharacterAnimations::CopyStates(const CharacterAnimations& other)
-{
+void CharacterAnimations::CopyStates(const CharacterAnimations &other) {
     lastMovement = other.lastMovement;
     currentMovement = other.currentMovement;
     additiveMask = other.additiveMask;
@@ -93,8 +86,7 @@ void CharacterAnimations::CopyStates(const CharacterAnimations& other)
     UpdateAnimatorParameters();
 }
 
-void CharacterAnimations::UpdateAnimatorParameters()
-{
+void CharacterAnimations::UpdateAnimatorParameters() {
     if (animator) {
         if (characterInfo && characterInfo->generatedData && !characterInfo->generatedData->data.empty())
             animator->Set("Gender", characterInfo->generatedData->data.front());
@@ -115,20 +107,17 @@ void CharacterAnimations::UpdateAnimatorParameters()
     OnAnimationChange();
 }
 
-void CharacterAnimations::TriggerHit()
-{
+void CharacterAnimations::TriggerHit() {
     if (!animator) return;
     animator->Set("HitNo", Random::Shared().Inclusive(1, 2));
     animator->Trigger("Hit");
 }
 
-void CharacterAnimations::TriggerFire()
-{
+void CharacterAnimations::TriggerFire() {
     if (animator) animator->Trigger("Fire");
 }
 
-void CharacterAnimations::TriggerJump()
-{
+void CharacterAnimations::TriggerJump() {
     if (animator) animator->Trigger("Jump");
 }
 
@@ -136,15 +125,13 @@ void CharacterAnimations::TriggerJump()
 
 void CharacterAnimations::TriggerDeath(Vec3 force) { PlayRagdollAnimation(force); }
 
-void CharacterAnimations::PlayRagdollAnimation(Vec3 force)
-{
+void CharacterAnimations::PlayRagdollAnimation(Vec3 force) {
     ragdollForce = force;
     currentOtherAnimation = OtherAnimation::Ragdoll;
     UpdateAnimatorParameters();
 }
 
-void CharacterAnimations::TriggerRevive()
-{
+void CharacterAnimations::TriggerRevive() {
     lastMovement = currentMovement;
     currentMovement = MovementState::Idle;
     UpdateAnimatorParameters();
@@ -152,8 +139,7 @@ void CharacterAnimations::TriggerRevive()
     UpdateAnimatorParameters(); // ends the ragdoll
 }
 
-void CharacterAnimations::UpdateRagdollState()
-{
+void CharacterAnimations::UpdateRagdollState() {
     if (!ragdollController) return;
     if (currentOtherAnimation != OtherAnimation::Ragdoll) {
         if (ragdollController->ragdoll) EndRagdoll();
@@ -163,33 +149,33 @@ void CharacterAnimations::UpdateRagdollState()
     if (!ragdollController->ragdoll && IsActiveAndEnabled()) Start(FallAtEndOfFrame());
 }
 
-void CharacterAnimations::BorrowRagdoll() { ragdollController->ragdoll = PoolManager::Instance->GetFreeRagdoll(*characterInfo); }
-
-/// Borrows at once, so that another push in the same frame does not borrow again.
-Routine CharacterAnimations::FallAtEndOfFrame()
-{
-    BorrowRagdoll();
-    co_await EndOfFrame();
-    if (currentOtherAnimation == OtherAnimation::Ragdoll) StartRagdoll();
-    else EndRagdoll();
+void CharacterAnimations::BorrowRagdoll() {
+    ragdollController->ragdoll = PoolManager::Instance->GetFreeRagdoll(*characterInfo);
 }
 
-void CharacterAnimations::PreStartRagdoll()
-{
+/// Borrows at once, so that another push in the same frame does not borrow again.
+Routine CharacterAnimations::FallAtEndOfFrame() {
+    BorrowRagdoll();
+    co_await EndOfFrame();
+    if (currentOtherAnimation == OtherAnimation::Ragdoll)
+        StartRagdoll();
+    else
+        EndRagdoll();
+}
+
+void CharacterAnimations::PreStartRagdoll() {
     if (!ragdollController || ragdollController->ragdoll) return;
     BorrowRagdoll();
     StartRagdoll();
 }
 
-void CharacterAnimations::StartRagdoll()
-{
+void CharacterAnimations::StartRagdoll() {
     if (characterInfo->weapons) characterInfo->weapons->FixWeaponInHand();
     ragdollController->StartRagdoll(ragdollForce, RagdollSeconds);
     ragdollForce = Zero;
 }
 
-void CharacterAnimations::EndRagdoll()
-{
+void CharacterAnimations::EndRagdoll() {
     if (characterInfo->weapons) characterInfo->weapons->RemoveWeaponFromHand();
     ragdollController->StopRagdoll();
     if (characterInfo->weapons) characterInfo->weapons->ResumeWeaponChange();
@@ -198,15 +184,13 @@ void CharacterAnimations::EndRagdoll()
     Object().SetActive(!Object().IsActive());
 }
 
-void CharacterAnimations::ClearRagdoll()
-{
+void CharacterAnimations::ClearRagdoll() {
     if (ragdollController) ragdollController->StopRagdoll();
 }
 
 // What hands hold
 
-void CharacterAnimations::SetHandcuffs()
-{
+void CharacterAnimations::SetHandcuffs() {
     if (IsHandcuffed()) return;
     if (GameController::Instance && GameController::Instance->isMultiplayer) {
         currentOtherAnimation = OtherAnimation::None;
@@ -217,37 +201,37 @@ void CharacterAnimations::SetHandcuffs()
     activeHandcuffs->Setup(*characterInfo);
 }
 
-void CharacterAnimations::RemoveHandcuffs()
-{
+void CharacterAnimations::RemoveHandcuffs() {
     if (activeHandcuffs) std::exchange(activeHandcuffs, nullptr)->Dispose();
 }
 
-void CharacterAnimations::UpdateCharacterAnimObj()
-{
+void CharacterAnimations::UpdateCharacterAnimObj() {
     RemoveCharacterAnimObj();
     const bool sings = currentOtherAnimation == OtherAnimation::Singing;
-    if ((!sings && currentOtherAnimation != OtherAnimation::PhoneTalking) || !PoolManager::Instance || !characterInfo->boneHierarchy) return;
-    SceneObject* hand = (*characterInfo->boneHierarchy)[bone::LeftHand];
-    animObj = PoolManager::Instance->GetFreeCharacterAnimObj(sings ? AnimObjType::Microphone : AnimObjType::Smartphone, characterInfo->skeletonType);
+    if ((!sings && currentOtherAnimation != OtherAnimation::PhoneTalking) || !PoolManager::Instance ||
+        !characterInfo->boneHierarchy)
+        return;
+    SceneObject *hand = (*characterInfo->boneHierarchy)[bone::LeftHand];
+    animObj = PoolManager::Instance->GetFreeCharacterAnimObj(
+        sings ? AnimObjType::Microphone : AnimObjType::Smartphone, characterInfo->skeletonType);
     if (!animObj || !hand) return;
     animObj->Object().SetParent(hand, false); // the template's place is an offset from the hand
     animObj->Object().SetActive(true);
 }
 
-void CharacterAnimations::RemoveCharacterAnimObj()
-{
+void CharacterAnimations::RemoveCharacterAnimObj() {
     if (animObj && PoolManager::Instance) PoolManager::Instance->DisposeCharacterAnimObj(*animObj);
     animObj = nullptr;
 }
 
 /// Distant bodies are bent by fewer bones.
-void CharacterAnimations::SkinnedMeshQuality(float squaredDistance)
-{
+void CharacterAnimations::SkinnedMeshQuality(float squaredDistance) {
     if (PlayerData::Instance && !PlayerData::Instance->GetBoolSetting(BoolSetting::HighGraphics)) squaredDistance *= 3;
     const int level = squaredDistance < 300 ? 4 : squaredDistance < 1000 ? 2 : 1;
     if (level == meshQualityLevel) return;
     meshQualityLevel = level;
-    for (const Ref<SkinnedRenderer>& renderer : characterInfo->renderers) if (renderer) renderer->bonesPerVertex = level;
+    for (const Ref<SkinnedRenderer> &renderer : characterInfo->renderers)
+        if (renderer) renderer->bonesPerVertex = level;
 }
 
 }

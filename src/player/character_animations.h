@@ -12,8 +12,35 @@ enum class MovementState : int { Idle = 0, Walking = 1, Jogging = 2, Running = 3
 enum class AdditiveFlag : int { Crouching = 0, Aiming = 1, Blinded = 2, Tasered = 3 }; // bit numbers
 constexpr int Mask(AdditiveFlag flag) { return 1 << static_cast<int>(flag); }
 enum class OtherAnimation : int {
-    None = 0, WeaponAimOff, Surrender1, Surrender2, Surrender3, Surrender4, Hide, Dance1, Dance2, Dance3, Dance4, Dance5, Dance6, Dance7, Dance8,
-    Singing, Talking1, Talking2, Talking3, PhoneTalking, Sit1, Sit2, Sit3, Sit4, Lay1, Lay2, Lay3, Sleep, Ragdoll
+    None = 0,
+    WeaponAimOff,
+    Surrender1,
+    Surrender2,
+    Surrender3,
+    Surrender4,
+    Hide,
+    Dance1,
+    Dance2,
+    Dance3,
+    Dance4,
+    Dance5,
+    Dance6,
+    Dance7,
+    Dance8,
+    Singing,
+    Talking1,
+    Talking2,
+    Talking3,
+    PhoneTalking,
+    Sit1,
+    Sit2,
+    Sit3,
+    Sit4,
+    Lay1,
+    Lay2,
+    Lay3,
+    Sleep,
+    Ragdoll
 };
 static_assert(static_cast<int>(OtherAnimation::Ragdoll) == 28);
 
@@ -53,7 +80,7 @@ public:
     void PlayOtherAnimation(OtherAnimation animation);
     OtherAnimation CurrentOtherAnimation() const { return currentOtherAnimation; }
     void SetWeaponHands(int hands);
-    void CopyStates(const CharacterAnimations& other);
+    void CopyStates(const CharacterAnimations &other);
     void UpdateAnimatorParameters();
 
     void TriggerHit();

@@ -11,16 +11,14 @@
 
 namespace game {
 
-void CharacterBoneHierarchy::OnSetUp()
-{
-    if (const Animator* animator = Get<Animator>()) bones = animator->bones;
-    if (CharacterInfo* info = Object().GetAbove<CharacterInfo>()) info->boneHierarchy = this;
+void CharacterBoneHierarchy::OnSetUp() {
+    if (const Animator *animator = Get<Animator>()) bones = animator->bones;
+    if (CharacterInfo *info = Object().GetAbove<CharacterInfo>()) info->boneHierarchy = this;
 }
 
 // Collider
 
-void CharacterCollider::OnSetUp()
-{
+void CharacterCollider::OnSetUp() {
     characterInfo = Get<CharacterInfo>();
     if (characterInfo) characterInfo->collider = this;
     rigidBody = Get<Body>();
@@ -31,13 +29,12 @@ void CharacterCollider::OnSetUp()
     defaultColliderRadius = capsuleCollider->Radius();
 }
 
-void CharacterCollider::OnCreated()
-{
-    if (characterInfo && characterInfo->animations) characterInfo->animations->OnAnimationChange.Add(this, &CharacterCollider::UpdateColliderShape);
+void CharacterCollider::OnCreated() {
+    if (characterInfo && characterInfo->animations)
+        characterInfo->animations->OnAnimationChange.Add(this, &CharacterCollider::UpdateColliderShape);
 }
 
-void CharacterCollider::Initialize()
-{
+void CharacterCollider::Initialize() {
     const Vec3 centre = capsuleCollider->Centre();
     capsuleCollider->SetCentre({centre.x, defaultColliderCenter, centre.z});
     capsuleCollider->SetHeight(defaultColliderHeight);
@@ -45,10 +42,10 @@ void CharacterCollider::Initialize()
     ToggleCollider(true);
 }
 
-void CharacterCollider::ToggleCollider(bool on)
-{
+void CharacterCollider::ToggleCollider(bool on) {
     capsuleCollider->SetEnabled(on);
-    if (characterInfo->configType == CharacterConfigType::MultiPlayer || !rigidBody) return; // others' bodies follow the network
+    if (characterInfo->configType == CharacterConfigType::MultiPlayer || !rigidBody)
+        return; // others' bodies follow the network
     rigidBody->SetKinematic(!on);
     rigidBody->SetGravity(on);
 }
@@ -59,12 +56,12 @@ bool CharacterCollider::IgnoreCollisions() const { return rigidBody->IsKinematic
 void CharacterCollider::SetIgnoreCollisions(bool ignore) { rigidBody->SetKinematic(ignore); }
 
 /// The capsule sits, lies and crouches with the body.
-void CharacterCollider::UpdateColliderShape()
-{
-    const VehicleInfo* vehicle = characterInfo->GetVehicle();
+void CharacterCollider::UpdateColliderShape() {
+    const VehicleInfo *vehicle = characterInfo->GetVehicle();
     const int seat = characterInfo->GetVehicleSeat();
     if (vehicle && seat >= 0 && seat < static_cast<int>(vehicle->vehicleCharacters.size())) {
-        if (VehicleCharacter* rider = vehicle->vehicleCharacters[static_cast<std::size_t>(seat)].Get()) rider->UpdateCharacterCollider();
+        if (VehicleCharacter *rider = vehicle->vehicleCharacters[static_cast<std::size_t>(seat)].Get())
+            rider->UpdateCharacterCollider();
         return;
     }
     constexpr int Upright = 1, Lying = 2; // axes
@@ -75,32 +72,39 @@ void CharacterCollider::UpdateColliderShape()
     };
     const OtherAnimation pose = characterInfo->animations->CurrentOtherAnimation();
     switch (pose) {
-    case OtherAnimation::Surrender4: return shape({0, 0.15f, -0.15f}, defaultColliderHeight, Lying);
+    case OtherAnimation::Surrender4:
+        return shape({0, 0.15f, -0.15f}, defaultColliderHeight, Lying);
     case OtherAnimation::Sit1:
     case OtherAnimation::Sit2:
-    case OtherAnimation::Sit4: return shape({0, 0.45f, 0}, 0.9f, Upright);
-    case OtherAnimation::Sit3: return shape({0, 0.5f, 0}, 1, Upright);
+    case OtherAnimation::Sit4:
+        return shape({0, 0.45f, 0}, 0.9f, Upright);
+    case OtherAnimation::Sit3:
+        return shape({0, 0.5f, 0}, 1, Upright);
     case OtherAnimation::Lay1:
-    case OtherAnimation::Lay2: return shape({0, 0.3f, -0.2f}, defaultColliderHeight, Lying);
+    case OtherAnimation::Lay2:
+        return shape({0, 0.3f, -0.2f}, defaultColliderHeight, Lying);
     case OtherAnimation::Lay3:
-    case OtherAnimation::Sleep: return shape({0, 0.2f, -0.2f}, defaultColliderHeight, Lying);
-    default: break;
+    case OtherAnimation::Sleep:
+        return shape({0, 0.2f, -0.2f}, defaultColliderHeight, Lying);
+    default:
+        break;
     }
-    if (pose == OtherAnimation::Surrender3 || pose == OtherAnimation::Hide || characterInfo->IsCrouching()) shape({0, 0.55f, 0}, 1.1f, Upright);
-    else if (pose == OtherAnimation::Ragdoll) shape(Zero, 0.5f, Upright);
-    else shape({0, defaultColliderCenter, 0}, defaultColliderHeight, Upright);
+    if (pose == OtherAnimation::Surrender3 || pose == OtherAnimation::Hide || characterInfo->IsCrouching())
+        shape({0, 0.55f, 0}, 1.1f, Upright);
+    else if (pose == OtherAnimation::Ragdoll)
+        shape(Zero, 0.5f, Upright);
+    else
+        shape({0, defaultColliderCenter, 0}, defaultColliderHeight, Upright);
 }
 
 // Footsteps
 
-void CharacterFootsteps::OnSetUp()
-{
+void CharacterFootsteps::OnSetUp() {
     audioSource = Get<SoundSource>();
-    if (CharacterInfo* info = Get<CharacterInfo>()) info->footsteps = this;
+    if (CharacterInfo *info = Get<CharacterInfo>()) info->footsteps = this;
 }
 
-void CharacterFootsteps::PlayFootsteps(int movement, bool jumping)
-{
+void CharacterFootsteps::PlayFootsteps(int movement, bool jumping) {
     if (needsSetup) {
         needsSetup = false;
         runningStepInterval = 0.3f;
@@ -125,7 +129,9 @@ void CharacterFootsteps::PlayFootsteps(int movement, bool jumping)
         return;
     }
     if (Time::Now() - lastStepTime > 3) lastStepTime = Time::Now(); // after a pause the first step takes its time
-    if (Time::Now() - lastStepTime <= (movement == static_cast<int>(MovementState::Running) ? runningStepInterval : joggingStepInterval)) return;
+    if (Time::Now() - lastStepTime <=
+        (movement == static_cast<int>(MovementState::Running) ? runningStepInterval : joggingStepInterval))
+        return;
     lastStepTime = Time::Now();
     if (!footsteps.empty()) audioSource->PlayOnce(Random::Shared().Pick(footsteps));
 }
@@ -134,13 +140,11 @@ void CharacterFootsteps::PlayFootsteps(int movement, bool jumping)
 
 void CharacterVisiblity::OnSetUp() { characterInfo = Object().GetAbove<CharacterInfo>(); }
 
-void CharacterVisiblity::OnSeen()
-{
+void CharacterVisiblity::OnSeen() {
     if (characterInfo) characterInfo->isVisible = true;
 }
 
-void CharacterVisiblity::OnUnseen()
-{
+void CharacterVisiblity::OnUnseen() {
     if (characterInfo) characterInfo->isVisible = false;
 }
 

@@ -12,7 +12,7 @@ class CharacterInfo;
 class CharacterBoneHierarchy : public Component {
 public:
     std::array<Ref<SceneObject>, 55> bones;
-    SceneObject* operator[](int bone) const { return bones.at(static_cast<std::size_t>(bone)).Get(); }
+    SceneObject *operator[](int bone) const { return bones.at(static_cast<std::size_t>(bone)).Get(); }
 
 private:
     void OnSetUp() override;

@@ -19,11 +19,15 @@ namespace game {
 
 void CharacterHandcuffsV2::OnSetUp() { Receive("OnButtonPress", &CharacterHandcuffsV2::OnButtonPress); }
 
-IKController* CharacterHandcuffsV2::ikController() const { return handcuffedCharacter ? handcuffedCharacter->ikController.Get() : nullptr; }
-Animator* CharacterHandcuffsV2::animator() const { return handcuffedCharacter && handcuffedCharacter->animations ? handcuffedCharacter->animations->animator.Get() : nullptr; }
+IKController *CharacterHandcuffsV2::ikController() const {
+    return handcuffedCharacter ? handcuffedCharacter->ikController.Get() : nullptr;
+}
+Animator *CharacterHandcuffsV2::animator() const {
+    return handcuffedCharacter && handcuffedCharacter->animations ? handcuffedCharacter->animations->animator.Get()
+                                                                  : nullptr;
+}
 
-void CharacterHandcuffsV2::Setup(CharacterInfo& character)
-{
+void CharacterHandcuffsV2::Setup(CharacterInfo &character) {
     handcuffedCharacter = character;
     Object().SetParent((*character.boneHierarchy)[bone::Chest], false);
     Object().SetLocalPose(handcuffsPos, handcuffsRot);
@@ -34,18 +38,16 @@ void CharacterHandcuffsV2::Setup(CharacterInfo& character)
     Object().SetActive(true);
 }
 
-void CharacterHandcuffsV2::TakeHands()
-{
-    IKController& ik = *ikController();
+void CharacterHandcuffsV2::TakeHands() {
+    IKController &ik = *ikController();
     ik.SetIKWeight(IKGoal::RightHand, rightHandIKH.Get(), 1);
     ik.SetIKWeight(IKGoal::LeftHand, leftHandIKH.Get(), 1);
     ik.SetIKWeight(IKHint::RightElbow, rightElbowIKH.Get(), 1);
     ik.SetIKWeight(IKHint::LeftElbow, leftElbowIKH.Get(), 1);
 }
 
-void CharacterHandcuffsV2::Dispose()
-{
-    if (IKController* ik = ikController()) {
+void CharacterHandcuffsV2::Dispose() {
+    if (IKController *ik = ikController()) {
         ik->DeactivateIK(true);
         ik->handcuffs = nullptr;
     }
@@ -53,16 +55,14 @@ void CharacterHandcuffsV2::Dispose()
     Object().SetActive(false);
 }
 
-void CharacterHandcuffsV2::UpdateHandcuffs()
-{
+void CharacterHandcuffsV2::UpdateHandcuffs() {
     if (ikController()->rightHandIKH != rightHandIKH) TakeHands(); // something else took the hands
     animator()->SetBoneRotation(bone::LeftShoulder, leftShoulderRot);
     animator()->SetBoneRotation(bone::RightShoulder, rightShoulderRot);
 }
 
 /// Offers a cop who stands beside to take them off.
-void CharacterHandcuffsV2::OnFrame()
-{
+void CharacterHandcuffsV2::OnFrame() {
     if (!handcuffedCharacter) return;
     if (handcuffedCharacter->InVehicle()) {
         HideUncuffButton();
@@ -73,21 +73,22 @@ void CharacterHandcuffsV2::OnFrame()
         if (SquaredDistance(PlayerPosition::Instance->position(), Position()) < 1) {
             if (!uncuffButtonShown) {
                 uncuffButtonShown = true;
-                ObjectivesUI::Instance->ShowObjectiveButton(Position(), "Uncuff", GameColors::Instance->robberRed, &Object(), false);
+                ObjectivesUI::Instance->ShowObjectiveButton(
+                    Position(), "Uncuff", GameColors::Instance->robberRed, &Object(), false);
             }
-            if (ObjectivesUI::Instance->ObjectiveButtonVisible()) ObjectivesUI::Instance->UpdateButtonLocation(Position());
+            if (ObjectivesUI::Instance->ObjectiveButtonVisible())
+                ObjectivesUI::Instance->UpdateButtonLocation(Position());
         } else {
             HideUncuffButton();
         }
     }
-    if (IKController* ik = ikController(); ik && !ik->ikActive) {
+    if (IKController *ik = ikController(); ik && !ik->ikActive) {
         ik->DeactivateIK(true);
         ik->ActivateIK();
     }
 }
 
-void CharacterHandcuffsV2::HideUncuffButton()
-{
+void CharacterHandcuffsV2::HideUncuffButton() {
     if (!uncuffButtonShown) return;
     uncuffButtonShown = false;
     if (ObjectivesUI::Instance) ObjectivesUI::Instance->HideObjectiveButton();
@@ -95,14 +96,13 @@ void CharacterHandcuffsV2::HideUncuffButton()
 
 void CharacterHandcuffsV2::OnDisabled() { HideUncuffButton(); }
 
-void CharacterHandcuffsV2::OnButtonPress()
-{
+void CharacterHandcuffsV2::OnButtonPress() {
     if (GameController::Instance->isSingleplayer) {
         const Ref<CharacterInfo> freed = handcuffedCharacter;
         freed->animations->RemoveHandcuffs();
         freed->animations->currentOtherAnimation = OtherAnimation::None;
         freed->animations->UpdateAnimatorParameters();
-        if (AICharacter* mind = freed->Get<AICharacter>(); mind && mind->aiPedestrian) {
+        if (AICharacter *mind = freed->Get<AICharacter>(); mind && mind->aiPedestrian) {
             mind->MakePedestrian();
             mind->SetAlerted(GameManager::Instance->playerCharacterInfo.Get(), false);
         }

@@ -17,9 +17,9 @@ public:
     bool uncuffButtonShown = false;
     float lastUncuffTime = 0;
 
-    IKController* ikController() const;
-    Animator* animator() const;
-    void Setup(CharacterInfo& character);
+    IKController *ikController() const;
+    Animator *animator() const;
+    void Setup(CharacterInfo &character);
     void Dispose();
     void UpdateHandcuffs();
     void OnButtonPress();

@@ -5,14 +5,12 @@
 
 namespace game {
 
-void CharacterHealth::OnSetUp()
-{
+void CharacterHealth::OnSetUp() {
     characterInfo = Get<CharacterInfo>();
     if (characterInfo) characterInfo->health = this;
 }
 
-void CharacterHealth::Initialize()
-{
+void CharacterHealth::Initialize() {
     SetHealth(defaultHealth, defaultArmour);
     drugged = 0;
     lastDamageForce = Zero;
@@ -20,8 +18,7 @@ void CharacterHealth::Initialize()
 
 void CharacterHealth::RestoreDefaultHealth() { SetHealth(defaultHealth, defaultArmour); }
 
-void CharacterHealth::TakeDamage(float damage, Vec3 force, CharacterInfo* attacker, bool ignoreArmour)
-{
+void CharacterHealth::TakeDamage(float damage, Vec3 force, CharacterInfo *attacker, bool ignoreArmour) {
     const float before = currentHealth;
     if (currentArmour > 0 && !ignoreArmour) {
         currentArmour -= damage;
@@ -34,27 +31,27 @@ void CharacterHealth::TakeDamage(float damage, Vec3 force, CharacterInfo* attack
     lastDamageForce = force;
     OnHealthUpdate(); // a listener may change the health
 
-    if (currentHealth > 0) OnTakeDamage(attacker);
-    else if (before > 0) OnDeath();
-    if (GameController::Instance && GameController::Instance->isMultiplayer && (currentHealth > 0 || before > 0)) MultiplayerTakeDamage();
+    if (currentHealth > 0)
+        OnTakeDamage(attacker);
+    else if (before > 0)
+        OnDeath();
+    if (GameController::Instance && GameController::Instance->isMultiplayer && (currentHealth > 0 || before > 0))
+        MultiplayerTakeDamage();
 }
 
-void CharacterHealth::SetHealth(float health, float armour)
-{
+void CharacterHealth::SetHealth(float health, float armour) {
     SetHealth(health);
     SetArmour(armour);
 }
 
-void CharacterHealth::SetHealth(float health)
-{
+void CharacterHealth::SetHealth(float health) {
     const float before = currentHealth;
     currentHealth = health;
     OnHealthUpdate();
     if (before > 0 && currentHealth <= 0) OnDeath();
 }
 
-void CharacterHealth::SetArmour(float armour)
-{
+void CharacterHealth::SetArmour(float armour) {
     currentArmour = armour;
     OnHealthUpdate();
 }

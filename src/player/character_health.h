@@ -16,11 +16,11 @@ public:
     Vec3 lastDamageForce = Zero;
 
     Event<> OnHealthUpdate, OnDeath, MultiplayerTakeDamage;
-    Event<CharacterInfo*> OnTakeDamage; // attacker or none; the character lives on
+    Event<CharacterInfo *> OnTakeDamage; // attacker or none; the character lives on
 
     void Initialize();
     void RestoreDefaultHealth();
-    void TakeDamage(float damage, Vec3 force, CharacterInfo* attacker, bool ignoreArmour);
+    void TakeDamage(float damage, Vec3 force, CharacterInfo *attacker, bool ignoreArmour);
     void SetHealth(float health, float armour);
     void SetHealth(float health);
     void SetArmour(float armour);

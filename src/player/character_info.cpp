@@ -15,15 +15,14 @@
 
 namespace game {
 
-void CharacterInfo::OnSetUp()
-{
+void CharacterInfo::OnSetUp() {
     if (Object().Tag() == tag::Untagged) Object().SetTag(tag::Character); // the player's own has another
     Object().SetLayer(layer::Character);
-    for (SkinnedRenderer* renderer : Object().AllBelow<SkinnedRenderer>()) renderers.emplace_back(renderer);
+    for (SkinnedRenderer *renderer : Object().AllBelow<SkinnedRenderer>())
+        renderers.emplace_back(renderer);
 }
 
-void CharacterInfo::Initialize()
-{
+void CharacterInfo::Initialize() {
     if (CharactersManager::Instance) characterId = CharactersManager::Instance->CreateCharacterID();
     if (collider) collider->Initialize();
     if (health) health->Initialize();
@@ -35,13 +34,12 @@ void CharacterInfo::Initialize()
 }
 
 /// Gives the object back to the characters manager, ready for another life.
-void CharacterInfo::DeleteCharacter()
-{
+void CharacterInfo::DeleteCharacter() {
     if (!generationComplete && CharacterGenerator::Instance) CharacterGenerator::Instance->CancelGeneration(*this);
     Object().SetActive(false);
     if (weapons) weapons->RemoveWeapon();
     if (animations) animations->RemoveHandcuffs();
-    for (const Ref<SkinnedRenderer>& renderer : renderers) {
+    for (const Ref<SkinnedRenderer> &renderer : renderers) {
         if (!renderer) continue;
         renderer->mesh = nullptr;
         renderer->SetEnabled(false);
@@ -55,27 +53,24 @@ void CharacterInfo::DeleteCharacter()
 void CharacterInfo::CharacterStreamedIn() { OnCharacterStreamIn(); }
 void CharacterInfo::CharacterStreamedOut() { OnCharacterStreamOut(); }
 
-void CharacterInfo::SetGenerationComplete(bool complete)
-{
+void CharacterInfo::SetGenerationComplete(bool complete) {
     generationComplete = complete;
     if (complete) OnCharacterGenerated();
 }
 
 void CharacterInfo::TriggerDeath() { TriggerDeath(health ? health->lastDamageForce : Zero); }
 
-void CharacterInfo::TriggerDeath(Vec3 force)
-{
+void CharacterInfo::TriggerDeath(Vec3 force) {
     if (collider) collider->ToggleCollider(false);
     if (animations) animations->TriggerDeath(force);
 }
 
-void CharacterInfo::TriggerRevive()
-{
+void CharacterInfo::TriggerRevive() {
     if (collider) collider->ToggleCollider(true);
     if (animations) animations->TriggerRevive();
 }
 
-void CharacterInfo::ShowShotInfo(SceneObject* shooter, int shooterId, bool hit) { OnShotInfo(shooter, shooterId, hit); }
+void CharacterInfo::ShowShotInfo(SceneObject *shooter, int shooterId, bool hit) { OnShotInfo(shooter, shooterId, hit); }
 
 bool CharacterInfo::IsAlive() const { return !health || health->GetHealth() > 0 || health->doNotDie; }
 bool CharacterInfo::IsCrouching() const { return animations && animations->HasAdditive(AdditiveFlag::Crouching); }
@@ -83,33 +78,31 @@ bool CharacterInfo::IsAiming() const { return animations && animations->HasAddit
 bool CharacterInfo::IsTasered() const { return animations && animations->HasAdditive(AdditiveFlag::Tasered); }
 bool CharacterInfo::SameTeam() const { return GameManager::Instance && team == GameManager::Instance->playerTeam; }
 
-void CharacterInfo::SetInterior(InteriorConfig* config) { interiorId = config ? config->interiorId : -1; }
+void CharacterInfo::SetInterior(InteriorConfig *config) { interiorId = config ? config->interiorId : -1; }
 
-InteriorConfig* CharacterInfo::GetInterior() const
-{
+InteriorConfig *CharacterInfo::GetInterior() const {
     return InInterior() && InteriorsManager::Instance ? InteriorsManager::Instance->Interior(interiorId) : nullptr;
 }
 
-void CharacterInfo::SetInVehicle(VehicleInfo* to, int seat)
-{
+void CharacterInfo::SetInVehicle(VehicleInfo *to, int seat) {
     vehicle = to;
     vehicleSeat = seat;
     OnCharacterVehicleChange(to, seat);
 }
 
-void CharacterInfo::RemoveVehicle()
-{
+void CharacterInfo::RemoveVehicle() {
     OnCharacterVehicleChange(nullptr, vehicleSeat);
     vehicle = nullptr;
     vehicleSeat = -1;
     if (weapons) weapons->ResumeWeaponChange(); // one may have waited for a free hand
 }
 
-VehicleInfo* CharacterInfo::GetVehicle() const { return vehicle.Get(); }
+VehicleInfo *CharacterInfo::GetVehicle() const { return vehicle.Get(); }
 
-SceneObject* CharacterInfo::GetVehicleSeatTransform() const
-{
-    return vehicle && vehicleSeat >= 0 && vehicleSeat < static_cast<int>(vehicle->seats.size()) ? vehicle->seats[static_cast<std::size_t>(vehicleSeat)].Get() : nullptr;
+SceneObject *CharacterInfo::GetVehicleSeatTransform() const {
+    return vehicle && vehicleSeat >= 0 && vehicleSeat < static_cast<int>(vehicle->seats.size())
+               ? vehicle->seats[static_cast<std::size_t>(vehicleSeat)].Get()
+               : nullptr;
 }
 
 }

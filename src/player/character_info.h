@@ -39,8 +39,8 @@ public:
     Ref<IKController> ikController;
 
     Event<> OnCharacterInitialize, OnCharacterGenerated, OnCharacterStreamIn, OnCharacterStreamOut;
-    Event<SceneObject*, int, bool> OnShotInfo;           // shooter, shooter's id, hit
-    Event<VehicleInfo*, int> OnCharacterVehicleChange;   // vehicle or none, seat
+    Event<SceneObject *, int, bool> OnShotInfo;         // shooter, shooter's id, hit
+    Event<VehicleInfo *, int> OnCharacterVehicleChange; // vehicle or none, seat
 
     int interiorId = -1; // -1 outside
     Ref<VehicleInfo> vehicle;
@@ -56,7 +56,7 @@ public:
     void TriggerDeath();
     void TriggerDeath(Vec3 force);
     void TriggerRevive();
-    void ShowShotInfo(SceneObject* shooter, int shooterId, bool hit);
+    void ShowShotInfo(SceneObject *shooter, int shooterId, bool hit);
     bool IsAlive() const;
     bool IsCrouching() const;
     bool IsAiming() const;
@@ -64,17 +64,17 @@ public:
     bool SameTeam() const;
 
     // Where it is
-    void SetInterior(InteriorConfig* config);
-    InteriorConfig* GetInterior() const;
+    void SetInterior(InteriorConfig *config);
+    InteriorConfig *GetInterior() const;
     bool InInterior() const { return interiorId != -1; }
     int GetInteriorId() const { return interiorId; }
-    void SetInVehicle(VehicleInfo* to, int seat);
+    void SetInVehicle(VehicleInfo *to, int seat);
     void SetVehicleSeat(int seat) { vehicleSeat = seat; }
     void RemoveVehicle();
     bool InVehicle() const { return static_cast<bool>(vehicle); }
-    VehicleInfo* GetVehicle() const;
+    VehicleInfo *GetVehicle() const;
     int GetVehicleSeat() const { return vehicleSeat; }
-    SceneObject* GetVehicleSeatTransform() const;
+    SceneObject *GetVehicleSeatTransform() const;
 
 private:
     void OnSetUp() override;

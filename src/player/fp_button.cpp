@@ -7,8 +7,7 @@
 
 namespace game {
 
-void FP_Button::OnStart()
-{
+void FP_Button::OnStart() {
     if (!canvasGroup) canvasGroup = Get<UiGroup>();
     if (!rectTransform) rectTransform = Get<UiRect>();
     if (!myCanvas && rectTransform) myCanvas = rectTransform->GetCanvas();
@@ -16,8 +15,7 @@ void FP_Button::OnStart()
     if (GameManager::Instance) GameManager::Instance->uiFPButtons.emplace_back(this);
 }
 
-void FP_Button::OnPointerDown(PointerEvent& event)
-{
+void FP_Button::OnPointerDown(PointerEvent &event) {
     event.used = true;
     pressed = true;
     toggled = !toggled;
@@ -26,14 +24,12 @@ void FP_Button::OnPointerDown(PointerEvent& event)
     Start(pressRoutine, ReportPress());
 }
 
-void FP_Button::OnPointerDrag(PointerEvent& event)
-{
+void FP_Button::OnPointerDrag(PointerEvent &event) {
     event.used = true;
     currentPointer = event.position;
 }
 
-void FP_Button::OnPointerUp(PointerEvent&)
-{
+void FP_Button::OnPointerUp(PointerEvent &) {
     dragVelocity = {0, 0};
     pressed = false;
     releaseRoutine.Stop();
@@ -41,15 +37,13 @@ void FP_Button::OnPointerUp(PointerEvent&)
 }
 
 /// Fingers come before the frame's work, routines after it: so each press is seen by exactly one frame.
-Routine FP_Button::ReportPress()
-{
+Routine FP_Button::ReportPress() {
     pressedThisFrame = true;
     co_await NextFrame();
     pressedThisFrame = false;
 }
 
-Routine FP_Button::ReportRelease()
-{
+Routine FP_Button::ReportRelease() {
     releasedThisFrame = true;
     co_await NextFrame();
     releasedThisFrame = false;
@@ -58,23 +52,27 @@ Routine FP_Button::ReportRelease()
 bool FP_Button::OnRelease() { return std::exchange(releasedThisFrame, false); }
 Vec2 FP_Button::MoveInput() const { return dragVelocity * Time::Delta(); }
 
-void FP_Button::ButtonUpdate()
-{
+void FP_Button::ButtonUpdate() {
     if (!IsActiveAndEnabled()) return;
     if (Time::Delta() > 0) dragVelocity = (currentPointer - previousPointer) / Time::Delta();
     previousPointer = currentPointer;
     if (canvasGroup) {
-        if (!pressed) canvasGroup->opacity = defaultAlpha;
-        else if (Interactable) canvasGroup->opacity = activeAlpha;
+        if (!pressed)
+            canvasGroup->opacity = defaultAlpha;
+        else if (Interactable)
+            canvasGroup->opacity = activeAlpha;
     }
     if (!Dynamic || !rectTransform) return;
     const bool homeKnown = glm::length(homePosition) >= 1e-5f;
     if (pressed) {
         if (!homeKnown) homePosition = rectTransform->AnchoredPosition();
-        if (const UiRect* canvas = myCanvas ? myCanvas->Get<UiRect>() : nullptr) {
+        if (const UiRect *canvas = myCanvas ? myCanvas->Get<UiRect>() : nullptr) {
             localPoint = canvas->FromScreen(currentPointer);
-            const UiRect* parent = rectTransform->ParentRect();
-            const Vec2 anchor = parent ? parent->LocalLow() + (rectTransform->AnchorLow() + rectTransform->AnchorHigh()) * 0.5f * parent->Size() : Vec2(0, 0);
+            const UiRect *parent = rectTransform->ParentRect();
+            const Vec2 anchor = parent
+                                    ? parent->LocalLow() + (rectTransform->AnchorLow() + rectTransform->AnchorHigh()) *
+                                                               0.5f * parent->Size()
+                                    : Vec2(0, 0);
             rectTransform->SetAnchoredPosition((parent ? parent->FromScreen(currentPointer) : localPoint) - anchor);
         }
     } else if (homeKnown) {
@@ -82,8 +80,7 @@ void FP_Button::ButtonUpdate()
     }
 }
 
-void FP_Button::OnDisabled()
-{
+void FP_Button::OnDisabled() {
     dragVelocity = {0, 0};
     pressed = toggled = pressedThisFrame = releasedThisFrame = false;
 }
@@ -92,34 +89,30 @@ void FP_Button::OnDisabled()
 
 static const bool padsAreReadFirst = (SetHookOrder<FP_Lookpad>(-100), true); // before whoever turns a view by them
 
-void FP_Lookpad::OnPointerDown(PointerEvent& event)
-{
+void FP_Lookpad::OnPointerDown(PointerEvent &event) {
     event.used = true;
     pressed = true;
     previousPointer = currentPointer = event.position;
 }
 
-void FP_Lookpad::OnPointerDrag(PointerEvent& event)
-{
+void FP_Lookpad::OnPointerDrag(PointerEvent &event) {
     event.used = true;
     currentPointer = event.position;
 }
 
-void FP_Lookpad::OnPointerUp(PointerEvent&)
-{
+void FP_Lookpad::OnPointerUp(PointerEvent &) {
     lookVelocity = {0, 0};
     pressed = false;
 }
 
-void FP_Lookpad::OnFrame()
-{
-    const Vec2 toReference{1920.0f / static_cast<float>(App::ScreenWidth()), 1080.0f / static_cast<float>(App::ScreenHeight())};
+void FP_Lookpad::OnFrame() {
+    const Vec2 toReference{
+        1920.0f / static_cast<float>(App::ScreenWidth()), 1080.0f / static_cast<float>(App::ScreenHeight())};
     if (Time::Delta() > 0) lookVelocity = (currentPointer - previousPointer) / Time::Delta() * toReference;
     previousPointer = currentPointer;
 }
 
-void FP_Lookpad::OnDisabled()
-{
+void FP_Lookpad::OnDisabled() {
     lookVelocity = {0, 0};
     pressed = false;
     previousPointer = currentPointer;
@@ -129,32 +122,32 @@ Vec2 FP_Lookpad::LookInput() const { return lookVelocity * Time::Delta(); }
 
 // Fast turn
 
-void FP_FastTurn::OnStart()
-{
+void FP_FastTurn::OnStart() {
     cachedTransform = Object();
     if (leftTurn) leftTurn->Pressed.Add(this, &FP_FastTurn::TurnLeft);
     if (rightTurn) rightTurn->Pressed.Add(this, &FP_FastTurn::TurnRight);
 }
 
-void FP_FastTurn::TurnLeft()
-{
+void FP_FastTurn::TurnLeft() {
     targetRotation = AngleAxis(turnAngle, Object().UpAxis()) * Rotation();
     turn = true;
 }
 
-void FP_FastTurn::TurnRight()
-{
+void FP_FastTurn::TurnRight() {
     targetRotation = AngleAxis(-turnAngle, Object().UpAxis()) * Rotation();
     turn = true;
 }
 
-void FP_FastTurn::OnFrame()
-{
+void FP_FastTurn::OnFrame() {
     const bool keysTurn = Input::IsEnabled() && !TextInput::Focused();
-    if (keysTurn && Input::WasPressed("Q")) TurnLeft();
-    else if (keysTurn && Input::WasPressed("E")) TurnRight();
-    if (Nearly(Rotation(), targetRotation)) turn = false;
-    else if (turn) Object().SetRotation(RotateTowards(Rotation(), targetRotation, turnSpeed * 100 * Time::Delta()));
+    if (keysTurn && Input::WasPressed("Q"))
+        TurnLeft();
+    else if (keysTurn && Input::WasPressed("E"))
+        TurnRight();
+    if (Nearly(Rotation(), targetRotation))
+        turn = false;
+    else if (turn)
+        Object().SetRotation(RotateTowards(Rotation(), targetRotation, turnSpeed * 100 * Time::Delta()));
 }
 
 }

@@ -27,9 +27,9 @@ public:
 private:
     void OnStart() override;
     void OnDisabled() override;
-    void OnPointerDown(PointerEvent& event) override;
-    void OnPointerDrag(PointerEvent& event) override;
-    void OnPointerUp(PointerEvent& event) override;
+    void OnPointerDown(PointerEvent &event) override;
+    void OnPointerDrag(PointerEvent &event) override;
+    void OnPointerUp(PointerEvent &event) override;
     Routine ReportPress();
     Routine ReportRelease();
     RoutineHandle pressRoutine, releaseRoutine;
@@ -48,9 +48,9 @@ public:
 private:
     void OnDisabled() override;
     void OnFrame() override;
-    void OnPointerDown(PointerEvent& event) override;
-    void OnPointerDrag(PointerEvent& event) override;
-    void OnPointerUp(PointerEvent& event) override;
+    void OnPointerDown(PointerEvent &event) override;
+    void OnPointerDrag(PointerEvent &event) override;
+    void OnPointerUp(PointerEvent &event) override;
 };
 
 class FP_FastTurn : public Component {

@@ -21,28 +21,24 @@ bool ScopeUp() { return ShootingController::Instance && ShootingController::Inst
 
 }
 
-void FP_CameraLook::OnCreated()
-{
+void FP_CameraLook::OnCreated() {
     controller = Get<FP_Controller>();
     if (headBob.MainCamera) headBob.MainCamera->SetTag(tag::MainCamera);
 }
 
 /// Eyes lie a little below the top of the capsule.
-float FP_CameraLook::EyeHeight() const
-{
-    const WalkerCapsule& capsule = Object().Need<WalkerCapsule>();
+float FP_CameraLook::EyeHeight() const {
+    const WalkerCapsule &capsule = Object().Need<WalkerCapsule>();
     return capsule.Centre().y + capsule.Height() * 0.5f - 0.25f;
 }
 
-void FP_CameraLook::OnEnabled()
-{
+void FP_CameraLook::OnEnabled() {
     previousPosition = Position();
     previousVelocity = Zero;
     if (PlayerHead) PlayerHead->SetLocalPose({0, EyeHeight(), 0}, NoRotation);
 }
 
-void FP_CameraLook::OnStart()
-{
+void FP_CameraLook::OnStart() {
     footSteps = Get<FP_FootSteps>();
     input = Get<FP_Input>();
     if (headBob.MainCamera) headRestPosition = headBob.MainCamera->LocalPosition();
@@ -50,14 +46,14 @@ void FP_CameraLook::OnStart()
     audioSource = Get<SoundSource>();
     if (!audioSource) audioSource = Object().Add<SoundSource>();
     previousPosition = Position();
-    if (PlayerData::Instance) LookSensitivity = static_cast<float>(PlayerData::Instance->GetFPLookSensitivity()) / 100 * 3.3f;
+    if (PlayerData::Instance)
+        LookSensitivity = static_cast<float>(PlayerData::Instance->GetFPLookSensitivity()) / 100 * 3.3f;
     ScopeSensitivity = 0.15f;
 }
 
 void FP_CameraLook::SetRecoil(Vec2 kick) { recoil = ScopeUp() ? kick * 1.5f : kick; }
 
-void FP_CameraLook::OnFrame()
-{
+void FP_CameraLook::OnFrame() {
     if (!controller->canControl) {
         Shake();
         return;
@@ -77,8 +73,7 @@ void FP_CameraLook::OnFrame()
 }
 
 /// The view of somebody who is being tasered.
-void FP_CameraLook::Shake()
-{
+void FP_CameraLook::Shake() {
     if (!tasered || Time::Now() - taserShake.x <= 0.1f) return;
     const float offset = Random::Shared().Real(0, 0.5f);
     const bool even = Time::Frame() % 2 == 0;
@@ -86,8 +81,7 @@ void FP_CameraLook::Shake()
     PlayerHead->SetLocalAngles({PlayerHead->LocalAngles().x, taserShake.y, taserShake.z});
 }
 
-void FP_CameraLook::OnStep()
-{
+void FP_CameraLook::OnStep() {
     velocity = (Position() - previousPosition) / Time::Step;
     velocityChange = velocity - previousVelocity;
     previousPosition = Position();
@@ -96,11 +90,11 @@ void FP_CameraLook::OnStep()
     Step();
 }
 
-void FP_CameraLook::Bob()
-{
+void FP_CameraLook::Bob() {
     springVelocity = (springVelocity - velocityChange.y - springPosition * springElastic) * springDampen;
     springPosition = Clamp(springPosition + springVelocity * Time::Step, -0.3f, 0.3f);
-    if (std::abs(springVelocity) < springVelocityThreshold && std::abs(springPosition) < springPositionThreshold) springVelocity = springPosition = 0;
+    if (std::abs(springVelocity) < springVelocityThreshold && std::abs(springPosition) < springPositionThreshold)
+        springVelocity = springPosition = 0;
 
     flatSpeed = Length(Flat(velocity));
     strideLengthen = 1 + flatSpeed * headBob.strideSpeedLengthen;
@@ -115,21 +109,22 @@ void FP_CameraLook::Bob()
     bobY = springPosition * headBob.jumpLandMove + bobFactor * headBob.BobHeight * headBobFade * speedHeightFactor;
     tiltX = -springPosition * headBob.jumpLandTilt;
     tiltZ = bobSwayFactor * headBob.BobSwayAngle * headBobFade;
-    if (GameManager::Instance && GameManager::Instance->PlayerInInterior()) bobY = std::min(bobY, 0.25f); // ceilings are low
+    if (GameManager::Instance && GameManager::Instance->PlayerInInterior())
+        bobY = std::min(bobY, 0.25f); // ceilings are low
     bobBefore = bob;
     bob = {headRestPosition + Vec3(bobX, bobY, 0), FromAngles(tiltX, 0, tiltZ)};
     if (headBob.MainCamera) headBob.MainCamera->SetLocalPose(bob.position, bob.rotation);
 }
 
 /// The head nods in steps, the view in frames.
-void FP_CameraLook::OnLateFrame()
-{
+void FP_CameraLook::OnLateFrame() {
     const float t = Time::StepFraction();
-    if (headBob.MainCamera) headBob.MainCamera->SetLocalPose(Lerp(bobBefore.position, bob.position, t), Nlerp(bobBefore.rotation, bob.rotation, t));
+    if (headBob.MainCamera)
+        headBob.MainCamera->SetLocalPose(
+            Lerp(bobBefore.position, bob.position, t), Nlerp(bobBefore.rotation, bob.rotation, t));
 }
 
-void FP_CameraLook::Step()
-{
+void FP_CameraLook::Step() {
     if (!controller->IsGrounded()) {
         previousGrounded = false;
         return;
@@ -137,34 +132,39 @@ void FP_CameraLook::Step()
     const bool landed = !std::exchange(previousGrounded, true);
     if (headBobCycle <= nextStepCycle || !footSteps) return;
     nextStepCycle = headBobCycle + 0.5f;
-    if (landed) footSteps->ResetFootstepSounds(*audioSource);
-    else if (flatSpeed > 1) footSteps->PlayFootstepSounds(*audioSource);
+    if (landed)
+        footSteps->ResetFootstepSounds(*audioSource);
+    else if (flatSpeed > 1)
+        footSteps->PlayFootstepSounds(*audioSource);
 }
 
 // Footsteps
 
 void FP_FootSteps::OnStart() { controller = Get<FP_Controller>(); }
 
-static void PlayStep(SoundSource& source, const ClipPtr& clip)
-{
+static void PlayStep(SoundSource &source, const ClipPtr &clip) {
     source.clip = clip;
     if (PlayerData::Instance && PlayerData::Instance->GetBoolSetting(BoolSetting::Sound)) source.Play();
 }
 
-void FP_FootSteps::ResetFootstepSounds(SoundSource& source)
-{
+void FP_FootSteps::ResetFootstepSounds(SoundSource &source) {
     if (!controller || !controller->canControl) return;
-    for (const Footsteps& entry : footsteps) if (entry.SurfaceTag == controller->SurfaceTag() && !entry.stepSounds.empty()) PlayStep(source, entry.stepSounds.front());
+    for (const Footsteps &entry : footsteps)
+        if (entry.SurfaceTag == controller->SurfaceTag() && !entry.stepSounds.empty())
+            PlayStep(source, entry.stepSounds.front());
 }
 
-void FP_FootSteps::PlayFootstepSounds(SoundSource& source)
-{
+void FP_FootSteps::PlayFootstepSounds(SoundSource &source) {
     if (!controller || !controller->canControl) return;
-    if (PlayerPosition::Instance && PlayerPosition::Instance->position().y < -1.5f && !(GameManager::Instance && GameManager::Instance->PlayerInInterior())) return;
-    for (Footsteps& entry : footsteps) {
+    if (PlayerPosition::Instance && PlayerPosition::Instance->position().y < -1.5f &&
+        !(GameManager::Instance && GameManager::Instance->PlayerInInterior()))
+        return;
+    for (Footsteps &entry : footsteps) {
         if (entry.SurfaceTag != controller->SurfaceTag() || entry.stepSounds.empty()) continue;
         // The clip played last waits in the first place.
-        lastStepIndex = entry.stepSounds.size() > 1 ? Random::Shared().Inclusive(1, static_cast<int>(entry.stepSounds.size()) - 1) : 0;
+        lastStepIndex = entry.stepSounds.size() > 1
+                            ? Random::Shared().Inclusive(1, static_cast<int>(entry.stepSounds.size()) - 1)
+                            : 0;
         PlayStep(source, entry.stepSounds[static_cast<std::size_t>(lastStepIndex)]);
         std::swap(entry.stepSounds.front(), entry.stepSounds[static_cast<std::size_t>(lastStepIndex)]);
     }

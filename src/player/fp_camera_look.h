@@ -22,8 +22,8 @@ public:
     Ref<FP_Controller> controller;
     int lastStepIndex = 0;
 
-    void PlayFootstepSounds(SoundSource& source);
-    void ResetFootstepSounds(SoundSource& source);
+    void PlayFootstepSounds(SoundSource &source);
+    void ResetFootstepSounds(SoundSource &source);
 
 private:
     void OnStart() override;
@@ -44,7 +44,8 @@ public:
     float springElastic = 1.1f, springDampen = 0.8f, springVelocityThreshold = 0.05f, springPositionThreshold = 0.05f;
     Vec3 previousPosition = Zero, previousVelocity = Zero, velocity = Zero, velocityChange = Zero;
     bool previousGrounded = true;
-    float flatSpeed = 0, strideLengthen = 0, bobFactor = 0, bobSwayFactor = 0, speedHeightFactor = 0, bobX = 0, bobY = 0, tiltX = 0, tiltZ = 0;
+    float flatSpeed = 0, strideLengthen = 0, bobFactor = 0, bobSwayFactor = 0, speedHeightFactor = 0, bobX = 0,
+          bobY = 0, tiltX = 0, tiltZ = 0;
     float lookDeltaX = 0, lookDeltaY = 0;
     bool tasered = false;
     Vec3 taserShake = Zero; // time of the last shake, yaw, roll

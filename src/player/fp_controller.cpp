@@ -36,13 +36,11 @@ constexpr float CrouchRate = 15;                         // a second
 constexpr float LowestOutside = -20;                     // nobody is moved below
 constexpr int StepsWithoutCollisions = 60;
 
-bool Online() { return GameController::Instance && GameController::Instance->isMultiplayer; }
-Camera* PlayerCamera() { return PlayerController::Instance ? PlayerController::Instance->PlayerCamera.Get() : nullptr; }
+Camera *PlayerCamera() { return PlayerController::Instance ? PlayerController::Instance->PlayerCamera.Get() : nullptr; }
 
 }
 
-void FP_Controller::OnCreated()
-{
+void FP_Controller::OnCreated() {
     controller = Get<WalkerCapsule>();
     input = Get<FP_Input>();
     footsteps = Get<FP_FootSteps>();
@@ -50,8 +48,7 @@ void FP_Controller::OnCreated()
     cachedTransform = Object();
 }
 
-void FP_Controller::OnStart()
-{
+void FP_Controller::OnStart() {
     standHeight = controller->Height();
     crouchHeight = std::max(crouchHeightSetting, controller->Radius() * 2);
     speed = walkSpeed;
@@ -66,8 +63,7 @@ bool FP_Controller::IsCrouching() const { return crouchInput || controller->Heig
 float FP_Controller::GetSpeed() const { return std::max(std::abs(inputX), std::abs(inputZ)); }
 bool FP_Controller::IsMoving() const { return IsActiveAndEnabled() && (runInput || inputX > 0 || inputZ > 0); }
 
-void FP_Controller::PauseFallingDetection(float seconds)
-{
+void FP_Controller::PauseFallingDetection(float seconds) {
     fallPauseTime = seconds;
     fallStartHeight = NoFall;
     fallDistance = 0;
@@ -75,21 +71,25 @@ void FP_Controller::PauseFallingDetection(float seconds)
 
 // Once a frame: inputs, and what they ask for
 
-void FP_Controller::OnFrame()
-{
+void FP_Controller::OnFrame() {
     if (!canControl) return;
     ReadInputs();
     ReportMovement();
     TryJump();
-    if (grounded) UpdateCrouch();
-    else if (SquaredDistance(Position(), lastContactPoint) > 2) fallingFlag = 1;
-    if ((runInput || !grounded || jumpInput) && ShootingController::Instance && ShootingController::Instance->ScopeActive()) ShootingController::Instance->HideSniperScope();
+    if (grounded)
+        UpdateCrouch();
+    else if (SquaredDistance(Position(), lastContactPoint) > 2)
+        fallingFlag = 1;
+    if ((runInput || !grounded || jumpInput) && ShootingController::Instance &&
+        ShootingController::Instance->ScopeActive())
+        ShootingController::Instance->HideSniperScope();
 }
 
-void FP_Controller::ReadInputs()
-{
+void FP_Controller::ReadInputs() {
     if (!input->UseMobileInput) {
-        const auto axis = [](const char* less, const char* more) { return (Input::IsHeld(more) ? 1.0f : 0.0f) - (Input::IsHeld(less) ? 1.0f : 0.0f); };
+        const auto axis = [](const char *less, const char *more) {
+            return (Input::IsHeld(more) ? 1.0f : 0.0f) - (Input::IsHeld(less) ? 1.0f : 0.0f);
+        };
         inputX = axis("A", "D");
         inputZ = axis("S", "W");
         crouchInput = Input::IsHeld(crouchKey);
@@ -107,41 +107,43 @@ void FP_Controller::ReadInputs()
     jumpInput = input->Jump();
 }
 
-void FP_Controller::ReportMovement()
-{
+void FP_Controller::ReportMovement() {
     const float most = GetSpeed();
     MovementState state = MovementState::Idle;
-    if (runInput && !crouching) state = MovementState::Running;
-    else if (most > 0.5f && !crouching) state = MovementState::Jogging;
-    else if (most > 0) state = MovementState::Walking;
+    if (runInput && !crouching)
+        state = MovementState::Running;
+    else if (most > 0.5f && !crouching)
+        state = MovementState::Jogging;
+    else if (most > 0)
+        state = MovementState::Walking;
     if (state != characterInfo->animations->CurrentMovement()) characterInfo->animations->ChangeMovement(state);
 }
 
-void FP_Controller::TryJump()
-{
+void FP_Controller::TryJump() {
     if (jumpsSinceLanding != 0 || !jumpInput || stepsSinceJump < jumpInterval || IsCrouching()) return;
     PlaySound(footsteps ? footsteps->jumpSound : nullptr);
     ++jumpsSinceLanding;
     if (PlayerCamera()) PlayerCamera()->nearPlane = 0.05f; // close walls and roofs stay closed
     Start(RestoreNearClip());
-    if (Online() && MPClient::Instance && MPClient::Instance->clientPositionsUpdate) MPClient::Instance->clientPositionsUpdate->jumpToggle = true;
+    if (Online() && MPClient::Instance && MPClient::Instance->clientPositionsUpdate)
+        MPClient::Instance->clientPositionsUpdate->jumpToggle = true;
 }
 
-void FP_Controller::UpdateCrouch()
-{
+void FP_Controller::UpdateCrouch() {
     if ((crouchInput && canCrouch) == crouching) return;
     crouching = crouchInput && canCrouch;
-    if (crouching) Start(CrouchDown());
-    else if (HasHeadRoom()) Start(StandUp());
+    if (crouching)
+        Start(CrouchDown());
+    else if (HasHeadRoom())
+        Start(StandUp());
 }
 
-bool FP_Controller::HasHeadRoom() const
-{
-    return !Physics::SweepSphere(controller->Bounds().Centre(), controller->Radius(), Up, controller->Height() * 0.5f + 0.5f);
+bool FP_Controller::HasHeadRoom() const {
+    return !Physics::SweepSphere(
+        controller->Bounds().Centre(), controller->Radius(), Up, controller->Height() * 0.5f + 0.5f);
 }
 
-Routine FP_Controller::CrouchDown()
-{
+Routine FP_Controller::CrouchDown() {
     while (canCrouch && crouchInput && controller->Centre().y > crouchCenter.y + 0.01f) {
         const float t = Clamp01(Time::Delta() * CrouchRate);
         controller->SetCentre(Lerp(controller->Centre(), crouchCenter, t));
@@ -154,8 +156,7 @@ Routine FP_Controller::CrouchDown()
     characterInfo->animations->SetAdditive(AdditiveFlag::Crouching, true);
 }
 
-Routine FP_Controller::StandUp()
-{
+Routine FP_Controller::StandUp() {
     while (!(canCrouch && crouchInput) && controller->Centre().y < -0.01f) {
         const float t = Clamp01(Time::Delta() * CrouchRate);
         controller->SetCentre(Lerp(controller->Centre(), Zero, t));
@@ -168,16 +169,16 @@ Routine FP_Controller::StandUp()
     characterInfo->animations->SetAdditive(AdditiveFlag::Crouching, false);
 }
 
-Routine FP_Controller::RestoreNearClip()
-{
+Routine FP_Controller::RestoreNearClip() {
     float timeout = 2;
-    for (; grounded && timeout > 0; timeout -= Time::Delta()) co_await NextFrame();
-    for (; timeout > 0 && !(grounded && lastContactPoint.y < Position().y); timeout -= Time::Delta()) co_await NextFrame();
+    for (; grounded && timeout > 0; timeout -= Time::Delta())
+        co_await NextFrame();
+    for (; timeout > 0 && !(grounded && lastContactPoint.y < Position().y); timeout -= Time::Delta())
+        co_await NextFrame();
     if (PlayerCamera()) PlayerCamera()->nearPlane = savedNearClip;
 }
 
-void FP_Controller::PlaySound(const ClipPtr& clip)
-{
+void FP_Controller::PlaySound(const ClipPtr &clip) {
     if (!clip || !PlayerData::Instance || !PlayerData::Instance->GetBoolSetting(BoolSetting::Sound)) return;
     audioSource->clip = clip;
     audioSource->Play();
@@ -185,8 +186,7 @@ void FP_Controller::PlaySound(const ClipPtr& clip)
 
 // Once a step: movement
 
-void FP_Controller::OnStep()
-{
+void FP_Controller::OnStep() {
     if (!canControl) inputX = inputZ = 0; // he still falls, and slides to a stop
     if (PlayerPosition::Instance && PlayerPosition::Instance->IsFrozen()) return;
     if (Position().y < LowestOutside && !(GameManager::Instance && GameManager::Instance->PlayerInInterior())) return;
@@ -200,7 +200,8 @@ void FP_Controller::OnStep()
     if (grounded) {
         const bool armed = WeapsManager::Instance && WeapsManager::Instance->CurrentWeapon();
         speed = crouching ? crouchSpeed : runInput && canRun ? (armed ? runSpeed - 1 : runSpeed) : walkSpeed;
-        moveDirection = Object().DirectionToWorld({inputX * diagonalFactor, -groundPush, inputZ * diagonalFactor}) * speed;
+        moveDirection =
+            Object().DirectionToWorld({inputX * diagonalFactor, -groundPush, inputZ * diagonalFactor}) * speed;
         groundedOnce = true;
         if (!jumpInput) {
             ++stepsSinceJump;
@@ -209,7 +210,8 @@ void FP_Controller::OnStep()
             moveDirection.y = jumpSpeed;
         }
     } else if (airControl && groundedOnce) {
-        moveDirection = Object().DirectionToWorld({inputX * speed * diagonalFactor, moveDirection.y, inputZ * speed * diagonalFactor});
+        moveDirection = Object().DirectionToWorld(
+            {inputX * speed * diagonalFactor, moveDirection.y, inputZ * speed * diagonalFactor});
     }
     moveDirection.y -= gravity * Time::Step;
     grounded = controller->Move(moveDirection * Time::Step);
@@ -217,13 +219,13 @@ void FP_Controller::OnStep()
 }
 
 /// Falls are measured in pieces of more than a metre, from the first step in the air.
-void FP_Controller::TrackFall()
-{
+void FP_Controller::TrackFall() {
     if (fallPauseTime > 0) {
         fallPauseTime -= Time::Step;
     } else if (grounded) {
         if (fallDistance > HarmlessFall && characterInfo->IsAlive())
-            characterInfo->health->TakeDamage(Clamp(fallDistance * fallDistance / 5, 0, MostFallDamage), Zero, nullptr, true);
+            characterInfo->health->TakeDamage(
+                Clamp(fallDistance * fallDistance / 5, 0, MostFallDamage), Zero, nullptr, true);
         fallStartHeight = NoFall;
         fallDistance = 0;
     } else if (fallStartHeight == NoFall) {
@@ -234,8 +236,7 @@ void FP_Controller::TrackFall()
     }
 }
 
-void FP_Controller::OnCapsuleTouch(const CapsuleTouch& touch)
-{
+void FP_Controller::OnCapsuleTouch(const CapsuleTouch &touch) {
     if (!grounded) return;
     if (fallingFlag == 1) PlaySound(footsteps ? footsteps->landSound : nullptr);
     fallingFlag = 0;
@@ -251,11 +252,10 @@ void FP_Controller::OnCapsuleTouch(const CapsuleTouch& touch)
     standingOnTime += Time::Step;
     if (standingOnTime <= 5) return;
     standingOnTime = 0;
-    if (MPCharacterCollider* other = standingOnObject->Get<MPCharacterCollider>()) other->Disable(true);
+    if (MPCharacterCollider *other = standingOnObject->Get<MPCharacterCollider>()) other->Disable(true);
 }
 
-void FP_Controller::OnDisabled()
-{
+void FP_Controller::OnDisabled() {
     if (input && input->mobileInputs.crouchButton) input->mobileInputs.crouchButton->untoggle();
     if (savedNearClip != 0 && PlayerCamera()) PlayerCamera()->nearPlane = savedNearClip;
     fallStartHeight = NoFall;
@@ -264,9 +264,8 @@ void FP_Controller::OnDisabled()
 
 // Triggers
 
-void FP_Collisions::OnTriggerEnter(Collider& other)
-{
-    SceneObject& object = other.Object();
+void FP_Collisions::OnTriggerEnter(Collider &other) {
+    SceneObject &object = other.Object();
     if (object.Tag() == tag::Car) {
         playerController->ShowEnterVehicleButton(other);
     } else if (object.Tag() == tag::Door) {
@@ -283,33 +282,32 @@ void FP_Collisions::OnTriggerEnter(Collider& other)
             houseExterior = object.Get<HouseExterior>();
         }
         if (houseExterior) houseExterior->StartInteriorLoading();
-    } else if (object.Layer() == layer::MpCharCollider && Online() && MPClient::Instance && MPClient::Instance->charactersStreamer) {
+    } else if (object.Layer() == layer::MpCharCollider && Online() && MPClient::Instance &&
+               MPClient::Instance->charactersStreamer) {
         MPClient::Instance->charactersStreamer->OnPlayerEnterCharCollider(object);
     }
 }
 
-void FP_Collisions::OnTriggerStay(Collider& other)
-{
+void FP_Collisions::OnTriggerStay(Collider &other) {
     if (other.Object().Tag() == tag::Door) playerController->UpdateDoor();
 }
 
-void FP_Collisions::OnTriggerLeave(Collider& other)
-{
-    SceneObject& object = other.Object();
+void FP_Collisions::OnTriggerLeave(Collider &other) {
+    SceneObject &object = other.Object();
     if (object.Tag() == tag::Car) {
         playerController->HideEnterVehicleButton(&other);
     } else if (object.Tag() == tag::Door) {
         playerController->ExitedDoorArea(&object);
     } else if (object.Tag() == tag::InteractArea) {
-        if (InteractArea* area = object.Get<InteractArea>()) area->PlayerExitedArea();
-    } else if (object.Layer() == layer::MpCharCollider && Online() && MPClient::Instance && MPClient::Instance->charactersStreamer) {
+        if (InteractArea *area = object.Get<InteractArea>()) area->PlayerExitedArea();
+    } else if (object.Layer() == layer::MpCharCollider && Online() && MPClient::Instance &&
+               MPClient::Instance->charactersStreamer) {
         MPClient::Instance->charactersStreamer->OnPlayerExitCharCollider(object);
     }
 }
 
 /// Who is switched off leaves every place without being told.
-void FP_Collisions::OnDisabled()
-{
+void FP_Collisions::OnDisabled() {
     if (currentInteractArea) currentInteractArea->PlayerExitedArea();
     if (!playerController) return;
     playerController->HideEnterVehicleButton(nullptr);

@@ -31,7 +31,8 @@ public:
     Ref<SceneObject> cachedTransform;
     Ref<FP_Input> input;
     Vec3 crouchCenter = Zero;
-    bool groundedOnce = false, crouching = false, grounded = false, crouchInput = false, jumpInput = false, runInput = false;
+    bool groundedOnce = false, crouching = false, grounded = false, crouchInput = false, jumpInput = false,
+         runInput = false;
     int jumpInterval = 1, stepsSinceJump = 0, fallingFlag = 0, jumpsSinceLanding = 0, runBoost = 0;
     float groundPush = 0.75f, diagonalFactor = 1, crouchHeight = 0;
     float inputX = 0, inputZ = 0, standHeight = 0, speed = 0;
@@ -48,7 +49,7 @@ public:
     bool IsGrounded() const { return grounded; }
     bool IsRunning() const { return runInput; }
     float GetSpeed() const; // 0 to 1
-    const std::string& SurfaceTag() const { return surfaceTag; }
+    const std::string &SurfaceTag() const { return surfaceTag; }
     bool IsMoving() const;
     void ResetMoveDirection() { moveDirection = Zero; }
     void PauseFallingDetection(float seconds);
@@ -59,7 +60,7 @@ private:
     void OnFrame() override;
     void OnStep() override;
     void OnDisabled() override;
-    void OnCapsuleTouch(const CapsuleTouch& touch) override;
+    void OnCapsuleTouch(const CapsuleTouch &touch) override;
 
     void ReadInputs();
     void ReportMovement();
@@ -67,7 +68,7 @@ private:
     void UpdateCrouch();
     void TrackFall();
     bool HasHeadRoom() const;
-    void PlaySound(const ClipPtr& clip);
+    void PlaySound(const ClipPtr &clip);
     Routine CrouchDown();
     Routine StandUp();
     Routine RestoreNearClip();
@@ -83,9 +84,9 @@ public:
     Ref<HouseExterior> houseExterior;
 
 private:
-    void OnTriggerEnter(Collider& other) override;
-    void OnTriggerStay(Collider& other) override;
-    void OnTriggerLeave(Collider& other) override;
+    void OnTriggerEnter(Collider &other) override;
+    void OnTriggerStay(Collider &other) override;
+    void OnTriggerLeave(Collider &other) override;
     void OnDisabled() override;
 };
 

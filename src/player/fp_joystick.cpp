@@ -5,8 +5,7 @@
 
 namespace game {
 
-void FP_Joystick::OnStart()
-{
+void FP_Joystick::OnStart() {
     canvasGroup = Get<UiGroup>();
     background = Get<UiRect>();
     background->SetPivot({0.5f, 0.5f});
@@ -15,41 +14,36 @@ void FP_Joystick::OnStart()
     touchArea = background->ParentRect();
 }
 
-Vec2 FP_Joystick::StickVector() const
-{
+Vec2 FP_Joystick::StickVector() const {
     const Vec2 offset = stick->AnchoredPosition();
     return glm::length(offset) < dragRadius ? offset / dragRadius : Normalized(offset);
 }
 
 Vec2 FP_Joystick::StickDirection() const { return Normalized(stick->AnchoredPosition()); }
 
-Vec3 FP_Joystick::MoveInput() const
-{
+Vec3 FP_Joystick::MoveInput() const {
     const Vec2 vector = StickVector();
     return {vector.x, 0, vector.y};
 }
 
-Vec3 FP_Joystick::NMoveInput() const
-{
+Vec3 FP_Joystick::NMoveInput() const {
     const Vec2 direction = StickDirection();
     return {direction.x, 0, direction.y};
 }
 
-void FP_Joystick::Rotate(SceneObject& target, float speed) const
-{
+void FP_Joystick::Rotate(SceneObject &target, float speed) const {
     const Vec3 way = MoveInput();
-    if (SquaredLength(way) >= 1e-10f) target.SetRotation(Slerp(target.Rotation(), LookRotation(way), speed * Time::Delta()));
+    if (SquaredLength(way) >= 1e-10f)
+        target.SetRotation(Slerp(target.Rotation(), LookRotation(way), speed * Time::Delta()));
 }
 
-void FP_Joystick::PlaceStick(const PointerEvent& event)
-{
+void FP_Joystick::PlaceStick(const PointerEvent &event) {
     const Vec2 point = background->FromScreen(event.position);
     touchWorldPoint = {point, 0};
     stick->SetAnchoredPosition(glm::length(point) > dragRadius ? Normalized(point) * dragRadius : point);
 }
 
-void FP_Joystick::OnPointerDown(PointerEvent& event)
-{
+void FP_Joystick::OnPointerDown(PointerEvent &event) {
     event.used = true;
     returning = false;
     pressed = true;
@@ -63,15 +57,13 @@ void FP_Joystick::OnPointerDown(PointerEvent& event)
     OnStartJoystickMovement(this, StickVector());
 }
 
-void FP_Joystick::OnPointerDrag(PointerEvent& event)
-{
+void FP_Joystick::OnPointerDrag(PointerEvent &event) {
     event.used = true;
     PlaceStick(event);
     OnJoystickMovement(this, StickVector());
 }
 
-void FP_Joystick::OnPointerUp(PointerEvent&)
-{
+void FP_Joystick::OnPointerUp(PointerEvent &) {
     returning = true;
     pressed = false;
     if (dynamicPosition.enabled) {
@@ -82,12 +74,13 @@ void FP_Joystick::OnPointerUp(PointerEvent&)
     OnEndJoystickMovement(this);
 }
 
-void FP_Joystick::OnFrame()
-{
+void FP_Joystick::OnFrame() {
     if (returning) {
         const Vec2 offset = stick->AnchoredPosition();
-        if (glm::length(offset) > 1e-3f) stick->SetAnchoredPosition(offset * (1 - std::min(returnRate * Time::Delta(), 1.0f)));
-        else returning = false;
+        if (glm::length(offset) > 1e-3f)
+            stick->SetAnchoredPosition(offset * (1 - std::min(returnRate * Time::Delta(), 1.0f)));
+        else
+            returning = false;
         if (!returning) stick->SetAnchoredPosition({0, 0});
     }
     if (!canvasGroup) return;
@@ -95,8 +88,7 @@ void FP_Joystick::OnFrame()
     canvasGroup->takesFingers = canvasGroup->usable = active;
 }
 
-void FP_Joystick::OnDisabled()
-{
+void FP_Joystick::OnDisabled() {
     returning = true;
     pressed = false;
 }

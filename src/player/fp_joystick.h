@@ -20,8 +20,8 @@ public:
     float returnRate = 15, dragRadius = 65;
     AlphaControll colorAlpha;
     DynamicPosition dynamicPosition;
-    Event<FP_Joystick*, Vec2> OnStartJoystickMovement, OnJoystickMovement;
-    Event<FP_Joystick*> OnEndJoystickMovement;
+    Event<FP_Joystick *, Vec2> OnStartJoystickMovement, OnJoystickMovement;
+    Event<FP_Joystick *> OnEndJoystickMovement;
     bool returning = false, pressed = false, active = true;
     Ref<UiRect> background, touchArea;
     Vec3 touchWorldPoint = Zero;
@@ -33,16 +33,16 @@ public:
     Vec3 NMoveInput() const;
     bool IsPressed() const { return pressed; }
     void Enable(bool on) { active = on; }
-    void Rotate(SceneObject& target, float speed) const;
+    void Rotate(SceneObject &target, float speed) const;
 
 private:
     void OnStart() override;
     void OnFrame() override;
     void OnDisabled() override;
-    void OnPointerDown(PointerEvent& event) override;
-    void OnPointerDrag(PointerEvent& event) override;
-    void OnPointerUp(PointerEvent& event) override;
-    void PlaceStick(const PointerEvent& event);
+    void OnPointerDown(PointerEvent &event) override;
+    void OnPointerDrag(PointerEvent &event) override;
+    void OnPointerUp(PointerEvent &event) override;
+    void PlaceStick(const PointerEvent &event);
 };
 
 }

@@ -9,16 +9,19 @@
 
 namespace game {
 
-void FP_WeaponList::OnCreated()
-{
-    if (Instance) Object().Destroy();
-    else Instance = this;
+void FP_WeaponList::OnCreated() {
+    if (Instance)
+        Object().Destroy();
+    else
+        Instance = this;
 }
 
-void FP_WeaponList::OnStart()
-{
+void FP_WeaponList::OnStart() {
     if (!WeapsManager::Instance) return;
-    for (const Ref<WeaponInfo>& weapon : weapons) if (weapon->weaponSelect) weapon->weaponSelect->OnWeaponSelectedEvent.Add(WeapsManager::Instance.Get(), &WeapsManager::OnWeaponSelected);
+    for (const Ref<WeaponInfo> &weapon : weapons)
+        if (weapon->weaponSelect)
+            weapon->weaponSelect->OnWeaponSelectedEvent.Add(
+                WeapsManager::Instance.Get(), &WeapsManager::OnWeaponSelected);
 }
 
 int FP_WeaponList::HaveArmours() { return PlayerData::Instance->GetSpecialWeaponAmmo(item::ArmourAt); }
@@ -35,39 +38,39 @@ void FP_WeaponList::SetMedKit(int count) { PlayerData::Instance->SetSpecialWeapo
 void FP_WeaponList::SetDrugs(int count) { PlayerData::Instance->SetSpecialWeaponAmmo(item::DrugsAt, count); }
 
 /// Which weapons the player owns in his team.
-void FP_WeaponList::SyncWithTeamWeapons()
-{
+void FP_WeaponList::SyncWithTeamWeapons() {
     if (!sorted) {
-        std::stable_sort(weapons.begin(), weapons.end(), [](const Ref<WeaponInfo>& a, const Ref<WeaponInfo>& b) { return a->sortIndex < b->sortIndex; });
+        std::stable_sort(weapons.begin(), weapons.end(),
+            [](const Ref<WeaponInfo> &a, const Ref<WeaponInfo> &b) { return a->sortIndex < b->sortIndex; });
         sorted = true;
     }
-    for (const Ref<WeaponInfo>& weapon : weapons) {
-        weapon->available = weapon->weapIndex == 0 || PlayerData::Instance->GetWeaponAmmo(weapon->weapIndex) != weapon::NotOwned;
+    for (const Ref<WeaponInfo> &weapon : weapons) {
+        weapon->available =
+            weapon->weapIndex == 0 || PlayerData::Instance->GetWeaponAmmo(weapon->weapIndex) != weapon::NotOwned;
         if (weapon->weapIndex != 0) weapon->ammo = 0;
     }
     RefillWeaponsMags();
 }
 
-void FP_WeaponList::RefillWeaponsMags()
-{
-    for (std::size_t i = 1; i < weapons.size(); ++i) if (weapons[i]->available) weapons[i]->RefillFromReserve();
+void FP_WeaponList::RefillWeaponsMags() {
+    for (std::size_t i = 1; i < weapons.size(); ++i)
+        if (weapons[i]->available) weapons[i]->RefillFromReserve();
 }
 
-WeaponInfo* FP_WeaponList::GetWeapon(int number) const
-{
-    for (const Ref<WeaponInfo>& weapon : weapons) if (weapon && weapon->weapIndex == number) return weapon.Get();
+WeaponInfo *FP_WeaponList::GetWeapon(int number) const {
+    for (const Ref<WeaponInfo> &weapon : weapons)
+        if (weapon && weapon->weapIndex == number) return weapon.Get();
     return nullptr;
 }
 
-FPSHandsRig* FP_WeaponList::GetHands(int handSet, int handsType) const
-{
+FPSHandsRig *FP_WeaponList::GetHands(int handSet, int handsType) const {
     const auto at = static_cast<std::size_t>(handSet + handsType * 2);
     return at < hands.size() ? hands[at].Get() : nullptr;
 }
 
-void FP_WeaponList::ShowCurrentSmallSprite(int number)
-{
-    for (const Ref<WeaponInfo>& weapon : weapons) if (weapon->spriteSmall) weapon->spriteSmall->SetEnabled(weapon->weapIndex == number);
+void FP_WeaponList::ShowCurrentSmallSprite(int number) {
+    for (const Ref<WeaponInfo> &weapon : weapons)
+        if (weapon->spriteSmall) weapon->spriteSmall->SetEnabled(weapon->weapIndex == number);
 }
 
 }

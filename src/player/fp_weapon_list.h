@@ -13,7 +13,7 @@ class FP_WeaponList : public Component {
 public:
     static inline Ref<FP_WeaponList> Instance;
 
-    std::vector<Ref<FPSHandsRig>> hands; // two hand sets for each hands type
+    std::vector<Ref<FPSHandsRig>> hands;  // two hand sets for each hands type
     std::vector<Ref<WeaponInfo>> weapons; // bare hands included
     int currentHandsType = 0;
     std::vector<Ref<WeaponSelect>> specialWeaponsSelect;
@@ -35,10 +35,10 @@ public:
 
     void SyncWithTeamWeapons();
     void RefillWeaponsMags();
-    const std::vector<Ref<WeaponInfo>>& GetWeaponsList() const { return weapons; }
-    WeaponInfo* GetWeapon(int number) const;
-    FPSHandsRig* GetHands(int handSet, int handsType) const;
-    FPSHandsRig* GetHands(int handSet) const { return GetHands(handSet, currentHandsType); }
+    const std::vector<Ref<WeaponInfo>> &GetWeaponsList() const { return weapons; }
+    WeaponInfo *GetWeapon(int number) const;
+    FPSHandsRig *GetHands(int handSet, int handsType) const;
+    FPSHandsRig *GetHands(int handSet) const { return GetHands(handSet, currentHandsType); }
     void SetCurrentHandsType(int type) { currentHandsType = type; }
     void ShowCurrentSmallSprite(int number);
 

@@ -16,9 +16,10 @@ class IKController : public Component {
 public:
     bool ikActive = false;
     Ref<CharacterAnimations> characterAnimations;
-    Ref<SceneObject> rightHandIKH, leftHandIKH, rightElbowIKH, leftElbowIKH, rightFootIKH, leftFootIKH, rightKneeIKH, leftKneeIKH;
-    float rightHandWeight = 0, leftHandWeight = 0, rightElbowWeight = 0, leftElbowWeight = 0, rightFootWeight = 0, leftFootWeight = 0,
-          rightKneeWeight = 0, leftKneeWeight = 0;
+    Ref<SceneObject> rightHandIKH, leftHandIKH, rightElbowIKH, leftElbowIKH, rightFootIKH, leftFootIKH, rightKneeIKH,
+        leftKneeIKH;
+    float rightHandWeight = 0, leftHandWeight = 0, rightElbowWeight = 0, leftElbowWeight = 0, rightFootWeight = 0,
+          leftFootWeight = 0, rightKneeWeight = 0, leftKneeWeight = 0;
     bool aiming = false, mainMenuOffset = false;
     float currentAimAngle = 0; // degrees, positive looks up
     Quat aimRotation = NoRotation;
@@ -30,20 +31,20 @@ public:
 
     void ActivateIK();
     void DeactivateIK(bool clear);
-    void SetIKWeight(IKGoal goal, SceneObject* handle, float weight);
-    void SetIKWeight(IKHint hint, SceneObject* handle, float weight);
+    void SetIKWeight(IKGoal goal, SceneObject *handle, float weight);
+    void SetIKWeight(IKHint hint, SceneObject *handle, float weight);
     void SetAimAngle(float degrees);
     void SetAimAngle(Vec3 point);
     void ApplyMainMenuOffset(bool on) { mainMenuOffset = on; }
-    Animator* animator() const;
+    Animator *animator() const;
 
 private:
     void OnSetUp() override;
     void OnCreated() override;
-    void OnInverseKinematics(Animator& animator) override;
+    void OnInverseKinematics(Animator &animator) override;
     void HandleAnimationChange();
     bool HoldsWeapon() const;
-    void BendToAim(Animator& animator);
+    void BendToAim(Animator &animator);
 };
 
 }

@@ -17,30 +17,28 @@ namespace {
 constexpr float ScanInterval = 0.25f, LookDistance = 10;
 constexpr Color ActionColour{2.07f, 0, 0.22f, 0.7f};
 
-bool Online() { return GameController::Instance && GameController::Instance->isMultiplayer; }
-
 }
 
 void InteractArea::OnSetUp() { Receive("OnButtonPress", &InteractArea::OnButtonPress); }
 
 void InteractArea::PlayerEnteredArea() { playerInside = true; }
 
-void InteractArea::PlayerExitedArea()
-{
+void InteractArea::PlayerExitedArea() {
     if (!std::exchange(playerInside, false) || !target) return;
     target = nullptr;
-    if (ObjectivesUI::Instance && ObjectivesUI::Instance->ObjectiveButtonVisible()) ObjectivesUI::Instance->HideObjectiveButton();
+    if (ObjectivesUI::Instance && ObjectivesUI::Instance->ObjectiveButtonVisible())
+        ObjectivesUI::Instance->HideObjectiveButton();
     HideButton();
 }
 
 void InteractArea::OnDisabled() { PlayerExitedArea(); }
 
-void InteractArea::OnFrame()
-{
+void InteractArea::OnFrame() {
     if (!playerInside || !ObjectivesUI::Instance) return;
     if (Time::Now() - lastScanTime > ScanInterval) Scan();
     if (target && target->available() && !target->IsCoolDown()) {
-        if (!ObjectivesUI::Instance->ObjectiveButtonVisible() && !target->NextTransitionName().empty() && MayUse(*target))
+        if (!ObjectivesUI::Instance->ObjectiveButtonVisible() && !target->NextTransitionName().empty() &&
+            MayUse(*target))
             ShowButton(target->objCollider->Bounds().Centre(), target->NextTransitionName());
         return;
     }
@@ -48,14 +46,13 @@ void InteractArea::OnFrame()
 }
 
 /// Finds the object that the player looks at.
-void InteractArea::Scan()
-{
+void InteractArea::Scan() {
     lastScanTime = Time::Now();
     target = nullptr;
-    const Camera& view = *PlayerController::Instance->PlayerCamera;
+    const Camera &view = *PlayerController::Instance->PlayerCamera;
     const Hit hit = Physics::Ray(view.Position(), view.ForwardAxis(), LookDistance);
     if (!hit) return;
-    for (const Ref<InteractableObject>& object : interactableObjects) {
+    for (const Ref<InteractableObject> &object : interactableObjects) {
         if (!object || &object->Object() != &hit.Object()) continue;
         HideButton();
         if (object->available() && !object->IsCoolDown()) target = object;
@@ -63,31 +60,30 @@ void InteractArea::Scan()
     }
 }
 
-bool InteractArea::MayUse(const InteractableObject& object) const
-{
+bool InteractArea::MayUse(const InteractableObject &object) const {
     const bool cop = GameManager::Instance->playerTeam == Team::Cops;
     if (cop ? !object.availableForCops : !object.availableForRobbers) return false;
-    if (Online() && !cop && !object.availableForCops && MPClient::Instance && MPClient::Instance->serverInfo.heistsMode == HeistsMode::Disabled) return false;
+    if (Online() && !cop && !object.availableForCops && MPClient::Instance &&
+        MPClient::Instance->serverInfo.heistsMode == HeistsMode::Disabled)
+        return false;
     return !PlayerController::Instance->IsHandcuffed() || object.availableForCops;
 }
 
-void InteractArea::ShowButton(Vec3 position, const std::string& label)
-{
+void InteractArea::ShowButton(Vec3 position, const std::string &label) {
     ObjectivesUI::Instance->ShowObjectiveButton(position, label, ActionColour, &Object(), true);
     buttonShown = true;
 }
 
-void InteractArea::HideButton()
-{
+void InteractArea::HideButton() {
     if (std::exchange(buttonShown, false) && ObjectivesUI::Instance) ObjectivesUI::Instance->HideObjectiveButton();
 }
 
-void InteractArea::OnButtonPress()
-{
+void InteractArea::OnButtonPress() {
     if (!target) return;
     if (Online() && target->specialObject) {
         if (target->IsCoolDown()) return;
-        MPClient::Instance->SendInteractableCommand(target->specialObject->objectId, target->NextStateId()); // the answer moves it
+        MPClient::Instance->SendInteractableCommand(
+            target->specialObject->objectId, target->NextStateId()); // the answer moves it
     } else {
         target->ChangeState(false);
     }
@@ -97,16 +93,16 @@ void InteractArea::OnButtonPress()
 
 // Custom trigger
 
-void CustomTrigger::OnTriggerEnter(Collider& other) { Tell("OnCustomTriggerEnter", other); }
-void CustomTrigger::OnTriggerLeave(Collider& other) { Tell("OnCustomTriggerExit", other); }
+void CustomTrigger::OnTriggerEnter(Collider &other) { Tell("OnCustomTriggerEnter", other); }
+void CustomTrigger::OnTriggerLeave(Collider &other) { Tell("OnCustomTriggerExit", other); }
 
-void CustomTrigger::Tell(const char* message, Collider& other)
-{
+void CustomTrigger::Tell(const char *message, Collider &other) {
     if (!triggerEnabled || !owner) return;
     std::vector<Ref<SceneObject>> objects{other.Object()};
     if (sendInfo) {
         objects.emplace_back(Object());
-        for (SceneObject* child : Object().Children()) objects.emplace_back(child);
+        for (SceneObject *child : Object().Children())
+            objects.emplace_back(child);
     }
     owner->Send(message, objects);
 }

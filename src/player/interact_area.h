@@ -18,7 +18,7 @@ public:
     void PlayerEnteredArea();
     void PlayerExitedArea();
     void OnButtonPress();
-    void ShowButton(Vec3 position, const std::string& label);
+    void ShowButton(Vec3 position, const std::string &label);
     void HideButton();
 
 private:
@@ -26,7 +26,7 @@ private:
     void OnFrame() override;
     void OnDisabled() override;
     void Scan();
-    bool MayUse(const InteractableObject& object) const;
+    bool MayUse(const InteractableObject &object) const;
 };
 
 class AutoInteractArea : public Component {};
@@ -39,9 +39,9 @@ public:
     bool sendInfo = false;
 
 private:
-    void OnTriggerEnter(Collider& other) override;
-    void OnTriggerLeave(Collider& other) override;
-    void Tell(const char* message, Collider& other);
+    void OnTriggerEnter(Collider &other) override;
+    void OnTriggerLeave(Collider &other) override;
+    void Tell(const char *message, Collider &other);
 };
 
 }

@@ -44,7 +44,7 @@ public:
 private:
     void OnSetUp() override;
     void OnDisabled() override;
-    void Apply(const StateInfo& state);
+    void Apply(const StateInfo &state);
     Routine Move();
     bool isAvailable = false;
 };

@@ -36,12 +36,11 @@ namespace game {
 
 namespace {
 
-CharacterInfo& ThePlayer() { return *PlayerController::Instance->playerCharacterInfo; }
+CharacterInfo &ThePlayer() { return *PlayerController::Instance->playerCharacterInfo; }
 
 }
 
-void Player3RDCharacter::OnSetUp()
-{
+void Player3RDCharacter::OnSetUp() {
     characterInfo = Get<CharacterInfo>();
     characterAI = Get<AICharacter>();
     teammateAI = Get<PlayerTeammateAI>();
@@ -49,23 +48,22 @@ void Player3RDCharacter::OnSetUp()
     if (!preview) preview = std::make_shared<GeneratePreview>();
 }
 
-void Player3RDCharacter::OnCreated() { characterInfo->OnCharacterVehicleChange.Add(this, &Player3RDCharacter::OnVehicleChange); }
+void Player3RDCharacter::OnCreated() {
+    characterInfo->OnCharacterVehicleChange.Add(this, &Player3RDCharacter::OnVehicleChange);
+}
 
-void Player3RDCharacter::OnStart()
-{
+void Player3RDCharacter::OnStart() {
     if (characterInfo->boneHierarchy) characterHead = (*characterInfo->boneHierarchy)[bone::Head];
     characterInfo->health->OnHealthUpdate.Add(this, &Player3RDCharacter::RefreshNameTag);
 }
 
-void Player3RDCharacter::Initialize()
-{
+void Player3RDCharacter::Initialize() {
     RequestPortrait();
     if (syncPosition) syncPosition->SetEnabled(false);
     if (selfHeal) selfHeal->CancelSelfHeal();
 }
 
-void Player3RDCharacter::Dispose()
-{
+void Player3RDCharacter::Dispose() {
     characterInfo->OnCharacterGenerated.Remove(this, &Player3RDCharacter::OnGenerated);
     if (PreviewGenerator::Instance) PreviewGenerator::Instance->DeletePreview(preview);
     if (characterMapIcon) characterMapIcon->DeleteIcon();
@@ -76,8 +74,7 @@ void Player3RDCharacter::Dispose()
 
 // Portrait and hands
 
-void Player3RDCharacter::RequestPortrait()
-{
+void Player3RDCharacter::RequestPortrait() {
     preview->waitReadyCall = true;
     preview->isReady = false;
     characterInfo->OnCharacterGenerated.Remove(this, &Player3RDCharacter::OnGenerated);
@@ -88,34 +85,34 @@ void Player3RDCharacter::RequestPortrait()
     PreviewGenerator::Instance->AddForGenerate(preview);
 }
 
-void Player3RDCharacter::OnGenerated()
-{
+void Player3RDCharacter::OnGenerated() {
     characterInfo->OnCharacterGenerated.Remove(this, &Player3RDCharacter::OnGenerated);
     preview->isReady = true;
     if (handsPending) ApplyHands();
 }
 
 /// The first-person hands wear what this body wears.
-void Player3RDCharacter::ApplyHands()
-{
+void Player3RDCharacter::ApplyHands() {
     handsPending = !characterInfo->handsMesh;
-    FP_WeaponList* list = FP_WeaponList::Instance.Get();
+    FP_WeaponList *list = FP_WeaponList::Instance.Get();
     if (handsPending || !list) return;
-    const std::vector<int>* codes = characterInfo->generatedData ? &characterInfo->generatedData->data : nullptr;
-    list->SetCurrentHandsType(codes && !codes->empty() ? codes->front() : static_cast<int>(characterInfo->skeletonType));
+    const std::vector<int> *codes = characterInfo->generatedData ? &characterInfo->generatedData->data : nullptr;
+    list->SetCurrentHandsType(
+        codes && !codes->empty() ? codes->front() : static_cast<int>(characterInfo->skeletonType));
     for (int handSet : {0, 1}) {
-        FPSHandsRig* rig = list->GetHands(handSet);
+        FPSHandsRig *rig = list->GetHands(handSet);
         if (!rig || !rig->skin) continue;
         rig->skin->mesh = characterInfo->handsMesh;
-        const SkinnedRenderer* body = characterInfo->renderers.empty() ? nullptr : characterInfo->renderers.front().Get();
-        if (body && !body->materials.empty()) rig->skin->OwnMaterial().SetTexture(body->materials.front()->GetTexture());
+        const SkinnedRenderer *body =
+            characterInfo->renderers.empty() ? nullptr : characterInfo->renderers.front().Get();
+        if (body && !body->materials.empty())
+            rig->skin->OwnMaterial().SetTexture(body->materials.front()->GetTexture());
     }
 }
 
 // Being the player's body
 
-void Player3RDCharacter::ConfigPlayerControlled()
-{
+void Player3RDCharacter::ConfigPlayerControlled() {
     Object().SetLayer(layer::Ragdoll);
     if (characterInfo->collider) characterInfo->collider->ToggleCollider(false);
     if (syncPosition) syncPosition->SetEnabled(true);
@@ -132,14 +129,14 @@ void Player3RDCharacter::ConfigPlayerControlled()
     characterInfo->OnCharacterStreamOut.Remove(this, &Player3RDCharacter::OnStreamedOut);
 }
 
-void Player3RDCharacter::ListenToPlayer(bool on)
-{
+void Player3RDCharacter::ListenToPlayer(bool on) {
     if (!PlayerController::Instance) return;
-    CharacterInfo& player = ThePlayer();
+    CharacterInfo &player = ThePlayer();
     player.health->OnTakeDamage.Remove(this, &Player3RDCharacter::OnPlayerControlledGetHit);
     player.health->OnHealthUpdate.Remove(this, &Player3RDCharacter::CopyHealth);
     player.animations->OnAnimationChange.Remove(this, &Player3RDCharacter::CopyAnimations);
-    if (WeapsManager::Instance) WeapsManager::Instance->OnWeaponChangeEvent.Remove(this, &Player3RDCharacter::CopyWeapon);
+    if (WeapsManager::Instance)
+        WeapsManager::Instance->OnWeaponChangeEvent.Remove(this, &Player3RDCharacter::CopyWeapon);
     if (!on) return;
     player.health->OnTakeDamage.Add(this, &Player3RDCharacter::OnPlayerControlledGetHit);
     player.health->OnHealthUpdate.Add(this, &Player3RDCharacter::CopyHealth);
@@ -147,41 +144,37 @@ void Player3RDCharacter::ListenToPlayer(bool on)
     if (WeapsManager::Instance) WeapsManager::Instance->OnWeaponChangeEvent.Add(this, &Player3RDCharacter::CopyWeapon);
 }
 
-void Player3RDCharacter::OnPlayerControlledGetHit(CharacterInfo*)
-{
+void Player3RDCharacter::OnPlayerControlledGetHit(CharacterInfo *) {
     characterInfo->animations->TriggerHit();
     characterInfo->health->lastDamageForce = ThePlayer().health->lastDamageForce;
 }
 
 void Player3RDCharacter::CopyAnimations() { characterInfo->animations->CopyStates(*ThePlayer().animations); }
 
-void Player3RDCharacter::CopyHealth()
-{
-    const CharacterHealth& player = *ThePlayer().health;
+void Player3RDCharacter::CopyHealth() {
+    const CharacterHealth &player = *ThePlayer().health;
     const float before = characterInfo->health->GetHealth();
     characterInfo->health->SetHealth(player.GetHealth(), player.GetArmour());
     if (before <= 0 || characterInfo->IsAlive()) return;
     if (!characterInfo->InVehicle()) {
-        const PlayerPosition& place = *PlayerPosition::Instance;
+        const PlayerPosition &place = *PlayerPosition::Instance;
         Object().SetPose(place.GetPlayerPosition(true), FromAngles(0, place.GetPlayerRotation(), 0));
     }
     characterInfo->animations->PreStartRagdoll();
-    const RagdollController* fall = characterInfo->animations->ragdollController.Get();
+    const RagdollController *fall = characterInfo->animations->ragdollController.Get();
     PlayerController::Instance->IgnoreRagdollColliders(fall ? fall->ragdoll.Get() : nullptr, true);
 }
 
-void Player3RDCharacter::CopyWeapon()
-{
+void Player3RDCharacter::CopyWeapon() {
     if (!characterInfo->IsAlive() || !characterInfo->weapons) return;
-    const WeaponInfo* held = WeapsManager::Instance->CurrentWeapon();
+    const WeaponInfo *held = WeapsManager::Instance->CurrentWeapon();
     characterInfo->weapons->SetWeapon(held ? held->weapIndex : 0, false);
     if (held) characterInfo->animations->SetAdditive(AdditiveFlag::Aiming, true);
 }
 
 // Being a teammate
 
-void Player3RDCharacter::ConfigPlayerTeammate()
-{
+void Player3RDCharacter::ConfigPlayerTeammate() {
     Object().SetLayer(layer::Character);
     const bool alive = characterInfo->IsAlive();
     if (alive && characterInfo->collider) characterInfo->collider->ToggleCollider(true);
@@ -195,7 +188,8 @@ void Player3RDCharacter::ConfigPlayerTeammate()
 
     if (characterMapIcon && GameColors::Instance) {
         characterMapIcon->DeleteIcon();
-        characterMapIcon->SetupIcon(GameManager::Instance->playerTeam == Team::Cops ? GameColors::Instance->copBlue : GameColors::Instance->robberGrey);
+        characterMapIcon->SetupIcon(GameManager::Instance->playerTeam == Team::Cops ? GameColors::Instance->copBlue
+                                                                                    : GameColors::Instance->robberGrey);
         characterMapIcon->UpdateIconStatus();
         UpdateWantedIcon();
     }
@@ -206,13 +200,13 @@ void Player3RDCharacter::ConfigPlayerTeammate()
     characterInfo->OnCharacterStreamOut.Add(this, &Player3RDCharacter::OnStreamedOut);
 }
 
-void Player3RDCharacter::SetUpNameTag()
-{
+void Player3RDCharacter::SetUpNameTag() {
     if (!floatingInfo && MultiplayerUI::Instance && MultiplayerUI::Instance->nameTag) {
-        SceneObject& tag = MultiplayerUI::Instance->nameTag.Copy(&MultiplayerUI::Instance->Object());
+        SceneObject &tag = MultiplayerUI::Instance->nameTag.Copy(&MultiplayerUI::Instance->Object());
         floatingInfo = tag.Need<MPFloatingNickname>();
         floatingInfo->uiCamera = PlayerController::Instance->UICamera;
-        floatingInfo->canvasRect = MultiplayerUI::Instance->myCanvas ? MultiplayerUI::Instance->myCanvas->Get<UiRect>() : nullptr;
+        floatingInfo->canvasRect =
+            MultiplayerUI::Instance->myCanvas ? MultiplayerUI::Instance->myCanvas->Get<UiRect>() : nullptr;
         floatingInfo->UpdateNameTag("");
         floatingInfo->SetActive(false);
     }
@@ -220,30 +214,28 @@ void Player3RDCharacter::SetUpNameTag()
     RefreshNameTag();
 }
 
-void Player3RDCharacter::RefreshNameTag()
-{
+void Player3RDCharacter::RefreshNameTag() {
     if (!floatingInfo) return;
     floatingInfo->UpdateHealth(characterInfo->health->GetHealth());
     floatingInfo->UpdateArmour(characterInfo->health->GetArmour());
     floatingInfo->dead = !characterInfo->IsAlive();
 }
 
-void Player3RDCharacter::OnStreamedOut()
-{
+void Player3RDCharacter::OnStreamedOut() {
     if (!characterInfo->IsAlive() && SinglePlayerCharacters::Instance)
-        SinglePlayerCharacters::Instance->RespawnPlayerCharacter(*this, GameManager::Instance->GetNextPlayerSpawn(), false);
+        SinglePlayerCharacters::Instance->RespawnPlayerCharacter(
+            *this, GameManager::Instance->GetNextPlayerSpawn(), false);
 }
 
-void Player3RDCharacter::UpdateWantedIcon()
-{
+void Player3RDCharacter::UpdateWantedIcon() {
     if (!characterMapIcon || characterMapIcon->IconId == -1) return;
     if (GameManager::Instance->playerTeam == Team::Robbers && MapUIManager::Instance && GameColors::Instance)
-        MapUIManager::Instance->SetMPlayerColor(characterMapIcon->IconId, teammateAI && teammateAI->isWanted ? GameColors::Instance->robberRed : GameColors::Instance->robberGrey);
+        MapUIManager::Instance->SetMPlayerColor(characterMapIcon->IconId,
+            teammateAI && teammateAI->isWanted ? GameColors::Instance->robberRed : GameColors::Instance->robberGrey);
     characterMapIcon->UpdateIconStatus();
 }
 
-void Player3RDCharacter::OnTeammateSpawned()
-{
+void Player3RDCharacter::OnTeammateSpawned() {
     if (characterMapIcon) {
         characterMapIcon->IconPositionUpdate(true);
         characterMapIcon->UpdateIconStatus();
@@ -251,21 +243,19 @@ void Player3RDCharacter::OnTeammateSpawned()
     RefreshNameTag();
 }
 
-void Player3RDCharacter::OnRevive()
-{
+void Player3RDCharacter::OnRevive() {
     if (characterAI) characterAI->OnRevive();
     if (characterMapIcon) characterMapIcon->UpdateIconStatus();
     TeammateCommand(1);
 }
 
-void Player3RDCharacter::TeammateCommand(int command)
-{
+void Player3RDCharacter::TeammateCommand(int command) {
     if (!characterInfo->IsAlive() || !characterAI) return;
     characterAI->MakeAggressive(nullptr, characterInfo->weapons ? characterInfo->weapons->CurrentWeaponId() : 0);
-    AIAggressive* fighter = characterAI->aiAggressive.Get();
+    AIAggressive *fighter = characterAI->aiAggressive.Get();
     if (!fighter) return;
     using Objective = AIAggressive::Objective;
-    CharacterInfo& leader = *GameManager::Instance->playerCharacterInfo;
+    CharacterInfo &leader = *GameManager::Instance->playerCharacterInfo;
     switch (command) {
     case 1: // follow me
         fighter->alwaysAim = false;
@@ -277,8 +267,10 @@ void Player3RDCharacter::TeammateCommand(int command)
             fighter->ChangeObjective(Objective::FollowTarget);
         }
         break;
-    case 2: fighter->ChangeObjective(Objective::SeekAndDestroy); break; // lead the way
-    case 3: // fall back
+    case 2:
+        fighter->ChangeObjective(Objective::SeekAndDestroy);
+        break; // lead the way
+    case 3:    // fall back
         fighter->alwaysAim = false;
         fighter->SetToFallback(leader);
         fighter->ChangeObjective(Objective::FallBack);
@@ -289,27 +281,28 @@ void Player3RDCharacter::TeammateCommand(int command)
         fighter->SetProtectedArea(here, 2, false, here + GameManager::Instance->Player->ForwardAxis() * 3.0f);
         break;
     }
-    default: break;
+    default:
+        break;
     }
 }
 
 // Weapons
 
-void Player3RDCharacter::SelectWeapon(int weapon)
-{
+void Player3RDCharacter::SelectWeapon(int weapon) {
     if (weapon == -1) weapon = ChooseWeapon();
     if (characterInfo->weapons) characterInfo->weapons->SetWeapon(weapon, false);
     if (characterAI && characterAI->aiAggressive) characterAI->aiAggressive->WeaponChanged();
 }
 
 /// The best kind there is ammunition for, any of that kind.
-int Player3RDCharacter::ChooseWeapon()
-{
+int Player3RDCharacter::ChooseWeapon() {
     const int team = Number(GameManager::Instance->playerTeam);
-    const int character = SinglePlayerCharacters::Instance ? SinglePlayerCharacters::Instance->GetCharacterId(this) : -1;
+    const int character =
+        SinglePlayerCharacters::Instance ? SinglePlayerCharacters::Instance->GetCharacterId(this) : -1;
     const auto counts = [&](int weapon) { return PlayerData::Instance->GetWeaponAmmo(weapon, team, character) > 0; };
     const auto pick = [&](std::initializer_list<int> kind) {
-        for (int weapon : kind) if (counts(weapon)) weaponCandidates.push_back(weapon);
+        for (int weapon : kind)
+            if (counts(weapon)) weaponCandidates.push_back(weapon);
         return weaponCandidates.empty() ? 0 : Random::Shared().Pick(weaponCandidates);
     };
     const bool robber = team == Number(Team::Robbers);
@@ -320,22 +313,24 @@ int Player3RDCharacter::ChooseWeapon()
     if (const int shotgun = pick({8, 9})) return shotgun;
     if (counts(robber ? 2 : 1)) return robber ? 2 : 1;
     if (const int pistol = pick({robber ? 1 : 2, 3})) return pistol;
-    for (int weapon = 1; weapon <= WeaponsCatalog::WeaponsCount; ++weapon) if (weapon != weapon::Handcuffs && counts(weapon)) weaponCandidates.push_back(weapon);
+    for (int weapon = 1; weapon <= WeaponsCatalog::WeaponsCount; ++weapon)
+        if (weapon != weapon::Handcuffs && counts(weapon)) weaponCandidates.push_back(weapon);
     return weaponCandidates.empty() ? 0 : Random::Shared().Pick(weaponCandidates);
 }
 
 // Vehicles
 
-void Player3RDCharacter::OnVehicleChange(VehicleInfo* vehicle, int seat)
-{
+void Player3RDCharacter::OnVehicleChange(VehicleInfo *vehicle, int seat) {
     if (seat < 0) return;
     const bool players = PlayerController::Instance && PlayerController::Instance->current3RDCharacter == this;
-    AICharacterMovement* legs = characterAI ? characterAI->aiCharacterMovement.Get() : nullptr;
-    const auto seatOf = [seat](const VehicleInfo* of) {
-        return of && seat < static_cast<int>(of->vehicleCharacters.size()) ? of->vehicleCharacters[static_cast<std::size_t>(seat)].Get() : nullptr;
+    AICharacterMovement *legs = characterAI ? characterAI->aiCharacterMovement.Get() : nullptr;
+    const auto seatOf = [seat](const VehicleInfo *of) {
+        return of && seat < static_cast<int>(of->vehicleCharacters.size())
+                   ? of->vehicleCharacters[static_cast<std::size_t>(seat)].Get()
+                   : nullptr;
     };
     if (vehicle) {
-        VehicleCharacter* place = seatOf(vehicle);
+        VehicleCharacter *place = seatOf(vehicle);
         if (!place) return;
         mountedOn = vehicle;
         characterInfo->animations->ChangeMovement(MovementState::Idle);
@@ -355,7 +350,7 @@ void Player3RDCharacter::OnVehicleChange(VehicleInfo* vehicle, int seat)
         if (players) characterInfo->CharacterStreamedIn();
         return;
     }
-    VehicleCharacter* place = seatOf(std::exchange(mountedOn, nullptr).Get());
+    VehicleCharacter *place = seatOf(std::exchange(mountedOn, nullptr).Get());
     if (!place) return;
     place->Dismount();
     if (players) {

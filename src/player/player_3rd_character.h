@@ -37,7 +37,7 @@ public:
     void ConfigPlayerControlled();
     void ConfigPlayerTeammate();
     void UpdateWantedIcon();
-    void OnPlayerControlledGetHit(CharacterInfo* attacker);
+    void OnPlayerControlledGetHit(CharacterInfo *attacker);
     void OnTeammateSpawned();
     void SelectWeapon(int weapon); // -1 chooses
     void OnRevive();
@@ -56,7 +56,7 @@ private:
     void CopyAnimations();
     void CopyWeapon();
     void OnStreamedOut();
-    void OnVehicleChange(VehicleInfo* vehicle, int seat);
+    void OnVehicleChange(VehicleInfo *vehicle, int seat);
     void SetUpNameTag();
     void RefreshNameTag();
     int ChooseWeapon();

@@ -38,60 +38,60 @@ bool Filming() { return MovieCamera::Instance && MovieCamera::Instance->InUse();
 
 void PlayerController::OnCreated() { Instance = this; }
 
-void PlayerController::OnStart()
-{
+void PlayerController::OnStart() {
     if (PlayerPosition::Instance) PlayerPosition::Instance->UpdatePosition(false);
     playerCameraCullingMask = PlayerCamera->layers;
     if (fpDoorHandle && !fpDoorHandleButton) fpDoorHandleButton = fpDoorHandle->Get<Button>();
-    const PlayerData* data = PlayerData::Instance.Get();
+    const PlayerData *data = PlayerData::Instance.Get();
     if (!data) return;
     if (!data->GetBoolSetting(BoolSetting::HighGraphics))
-        for (Camera* camera : {PlayerCamera.Get(), SkyCamera.Get(), UICamera.Get(), thirdPersonCamera->Camera.Get()}) if (camera) camera->fieldOfView = LowGraphicsView;
-    const auto scale = [](const Ref<Canvas>& canvas, Vec2 size, float factor) {
+        for (Camera *camera : {PlayerCamera.Get(), SkyCamera.Get(), UICamera.Get(), thirdPersonCamera->Camera.Get()})
+            if (camera) camera->fieldOfView = LowGraphicsView;
+    const auto scale = [](const Ref<Canvas> &canvas, Vec2 size, float factor) {
         if (canvas && size.x > 0) canvas->SetReferenceSize(glm::trunc(size * factor));
     };
     scale(canvases.FirstPersonView, PlayerData::defRefRes_FP, data->controlsResolutionFP);
     scale(canvases.CarView, PlayerData::defRefRes_Car, data->controlsResolutionCar);
     scale(canvases.HelicopterView, PlayerData::defRefRes_Heli, data->controlsResolutionHeli);
-    if (WeapsStatsUI::Instance) scale(WeapsStatsUI::Instance->canvas, PlayerData::defRefRes_Other, data->topLeftButtonsResolution);
+    if (WeapsStatsUI::Instance)
+        scale(WeapsStatsUI::Instance->canvas, PlayerData::defRefRes_Other, data->topLeftButtonsResolution);
 }
 
-Camera* PlayerController::GetCurrentPlayerCamera() const
-{
+Camera *PlayerController::GetCurrentPlayerCamera() const {
     if (playerState == PlayerState::InVehicle) return thirdPersonCamera->Camera.Get();
     if (playerCameraState == PlayerCameraState::FirstPerson) return PlayerCamera.Get();
     return Filming() ? MovieCamera::Instance->movieMainCamera.Get() : thirdPersonCamera->Camera.Get();
 }
 
-void PlayerController::AttachInterfaceCamera(Camera& to)
-{
+void PlayerController::AttachInterfaceCamera(Camera &to) {
     UICamera->Object().SetParent(&to.Object(), false);
     UICamera->Object().SetLocalPose(Zero, NoRotation);
 }
 
 // Controls
 
-void PlayerController::HideControlsCanvases()
-{
-    for (const Ref<Canvas>& canvas : {canvases.FirstPersonView, canvases.ThirdPersonView, canvases.CarView, canvases.HelicopterView}) if (canvas) canvas->SetEnabled(false);
+void PlayerController::HideControlsCanvases() {
+    for (const Ref<Canvas> &canvas :
+        {canvases.FirstPersonView, canvases.ThirdPersonView, canvases.CarView, canvases.HelicopterView})
+        if (canvas) canvas->SetEnabled(false);
 }
 
-void PlayerController::ShowControlsCanvases()
-{
+void PlayerController::ShowControlsCanvases() {
     HideControlsCanvases();
     if (Filming()) return;
-    Ref<Canvas> shown = playerCameraState == PlayerCameraState::FirstPerson ? canvases.FirstPersonView : canvases.ThirdPersonView;
+    Ref<Canvas> shown =
+        playerCameraState == PlayerCameraState::FirstPerson ? canvases.FirstPersonView : canvases.ThirdPersonView;
     if (playerState == PlayerState::InVehicle) {
-        const VehicleInfo* vehicle = playerCharacterInfo->GetVehicle();
+        const VehicleInfo *vehicle = playerCharacterInfo->GetVehicle();
         shown = vehicle && vehicle->helicopter() ? canvases.HelicopterView : canvases.CarView;
     }
     if (shown) shown->SetEnabled(true);
 }
 
 /// Off and on again: every touch control starts anew.
-void PlayerController::ResetInputs()
-{
-    for (const Ref<Canvas>& canvas : {canvases.FirstPersonView, canvases.ThirdPersonView, canvases.CarView, canvases.HelicopterView}) {
+void PlayerController::ResetInputs() {
+    for (const Ref<Canvas> &canvas :
+        {canvases.FirstPersonView, canvases.ThirdPersonView, canvases.CarView, canvases.HelicopterView}) {
         if (!canvas) continue;
         canvas->Object().SetActive(false);
         canvas->Object().SetActive(true);
@@ -102,8 +102,7 @@ void PlayerController::RestorePlayerCameraCullingMask() { PlayerCamera->layers =
 
 // Views
 
-void PlayerController::EnablePlayerView()
-{
+void PlayerController::EnablePlayerView() {
     Player->SetActive(true);
     AttachInterfaceCamera(*PlayerCamera);
     playerState = PlayerState::OnFoot;
@@ -112,15 +111,13 @@ void PlayerController::EnablePlayerView()
     if (CustomAdsManager::Instance) CustomAdsManager::Instance->HideBannerAd();
 }
 
-void PlayerController::DisablePlayerView()
-{
+void PlayerController::DisablePlayerView() {
     if (playerCameraState == PlayerCameraState::ThirdPerson) SwitchPlayerCamera(true);
     HideControlsCanvases();
     Player->SetActive(false);
 }
 
-void PlayerController::HideVehicleView()
-{
+void PlayerController::HideVehicleView() {
     HideControlsCanvases();
     if (car_Input) car_Input->SetEnabled(false);
     if (heli_Input) heli_Input->SetEnabled(false);
@@ -129,11 +126,12 @@ void PlayerController::HideVehicleView()
     if (CustomAdsManager::Instance) CustomAdsManager::Instance->HideBannerAd();
 }
 
-void PlayerController::TurnPlayerOffCompletely()
-{
+void PlayerController::TurnPlayerOffCompletely() {
     PlayerPosition::Instance->UpdatePosition(false);
-    if (playerState == PlayerState::InVehicle) RemoveFromVehicle(false);
-    else if (playerCameraState == PlayerCameraState::ThirdPerson) SwitchPlayerCamera(true);
+    if (playerState == PlayerState::InVehicle)
+        RemoveFromVehicle(false);
+    else if (playerCameraState == PlayerCameraState::ThirdPerson)
+        SwitchPlayerCamera(true);
     playerState = PlayerState::OnFoot;
     ToggleHeadColliders(false);
     ResetInputs();
@@ -142,8 +140,7 @@ void PlayerController::TurnPlayerOffCompletely()
     if (StatsUI::Instance) StatsUI::Instance->HideStats();
 }
 
-void PlayerController::SwitchPlayerCamera(bool instant)
-{
+void PlayerController::SwitchPlayerCamera(bool instant) {
     flightRoutine.Stop(); // or it would switch once more when it arrives
     if (playerCameraState == PlayerCameraState::FirstPerson) {
         ToThirdPerson();
@@ -164,15 +161,15 @@ void PlayerController::SwitchPlayerCamera(bool instant)
     }
 }
 
-void PlayerController::ToThirdPerson()
-{
+void PlayerController::ToThirdPerson() {
     if (!current3RDCharacter) return;
-    CharacterInfo& body = *current3RDCharacter->characterInfo;
-    SceneObject& focus = *current3RDCharacter->cameraFocus;
+    CharacterInfo &body = *current3RDCharacter->characterInfo;
+    SceneObject &focus = *current3RDCharacter->cameraFocus;
     AttachInterfaceCamera(*thirdPersonCamera->Camera);
     focus.SetParent(&body.Object());
 
-    body.Object().SetPose(PlayerPosition::Instance->GetPlayerPosition(true), FromAngles(0, PlayerPosition::Instance->GetPlayerRotation(), 0));
+    body.Object().SetPose(PlayerPosition::Instance->GetPlayerPosition(true),
+        FromAngles(0, PlayerPosition::Instance->GetPlayerRotation(), 0));
     body.Object().SetActive(true);
     body.CharacterStreamedIn();
     if (body.ikController) body.ikController->SetAimAngle(fP_CameraLook->rotationY);
@@ -181,12 +178,14 @@ void PlayerController::ToThirdPerson()
 
     thirdPersonCamera->ResetCameraOrientation();
     focus.SetParent(&body.Object());
-    focus.SetPose(characterController->Object().ToWorld(characterController->Centre()), characterController->Rotation());
-    thirdPersonCamera->SetFocus(&focus, body.collider ? body.collider->rigidBody.Get() : nullptr, 3, 5, 1, false, false, true);
+    focus.SetPose(
+        characterController->Object().ToWorld(characterController->Centre()), characterController->Rotation());
+    thirdPersonCamera->SetFocus(
+        &focus, body.collider ? body.collider->rigidBody.Get() : nullptr, 3, 5, 1, false, false, true);
     thirdPersonCamera->SetVerticalLimits(-30, 40);
     thirdPersonCamera->AutoZoom(false);
 
-    if (NavObstacle* obstacle = Player->Get<NavObstacle>()) obstacle->SetEnabled(false);
+    if (NavObstacle *obstacle = Player->Get<NavObstacle>()) obstacle->SetEnabled(false);
     if (tp_Input) tp_Input->SetEnabled(true);
     fp_Controller->canControl = false;
     playerCharacterInfo->animations->ChangeMovement(MovementState::Idle);
@@ -196,16 +195,15 @@ void PlayerController::ToThirdPerson()
     ShowControlsCanvases();
 }
 
-void PlayerController::ToFirstPerson()
-{
+void PlayerController::ToFirstPerson() {
     AttachInterfaceCamera(*PlayerCamera);
     if (current3RDCharacter) {
-        CharacterInfo& body = *current3RDCharacter->characterInfo;
+        CharacterInfo &body = *current3RDCharacter->characterInfo;
         current3RDCharacter->cameraFocus->SetParent(&body.Object());
         body.Object().SetActive(false);
         body.CharacterStreamedOut();
     }
-    if (NavObstacle* obstacle = Player->Get<NavObstacle>()) obstacle->SetEnabled(true);
+    if (NavObstacle *obstacle = Player->Get<NavObstacle>()) obstacle->SetEnabled(true);
     fp_Controller->canControl = true;
     Input::SetEnabled(true);
     thirdPersonCamera->Object().SetActive(false);
@@ -215,28 +213,33 @@ void PlayerController::ToFirstPerson()
 }
 
 /// The view flies into the head before it becomes the player's own.
-Routine PlayerController::FlyToHead(float speed)
-{
-    SceneObject& camera = *thirdPersonCamera->CameraTransform;
+Routine PlayerController::FlyToHead(float speed) {
+    SceneObject &camera = *thirdPersonCamera->CameraTransform;
     const Vec3 from = camera.Position();
     const Quat turned = camera.Rotation();
-    const auto head = [this] { return current3RDCharacter && current3RDCharacter->characterHead ? current3RDCharacter->characterHead->Position() : PlayerHead->Position(); };
+    const auto head = [this] {
+        return current3RDCharacter && current3RDCharacter->characterHead
+                   ? current3RDCharacter->characterHead->Position()
+                   : PlayerHead->Position();
+    };
     if (const float far = Distance(from, head()) / 3; far < 1) speed /= std::max(far, 1e-3f);
     for (float t = 0; t < 1;) {
         t = std::min(t + Time::Step * speed, 1.0f);
-        thirdPersonCamera->SetCameraPosition(from + (head() - from) * t, Nlerp(turned, current3RDCharacter ? current3RDCharacter->cameraFocus->Rotation() : turned, t * t * t));
+        thirdPersonCamera->SetCameraPosition(from + (head() - from) * t,
+            Nlerp(turned, current3RDCharacter ? current3RDCharacter->cameraFocus->Rotation() : turned, t * t * t));
         co_await NextStep();
     }
     SwitchPlayerCamera(true);
 }
 
-void PlayerController::ToggleMovieCamera(bool on)
-{
+void PlayerController::ToggleMovieCamera(bool on) {
     if (MovieCamera::Instance) MovieCamera::Instance->ToggleMovieCamera(on);
     if (on) {
         if (playerCameraState == PlayerCameraState::FirstPerson) SwitchPlayerCamera(false);
-        if (MovieCamera::Instance && MovieCamera::Instance->movieMainCamera) AttachInterfaceCamera(*MovieCamera::Instance->movieMainCamera);
-        if (current3RDCharacter && current3RDCharacter->syncPosition) current3RDCharacter->syncPosition->SetEnabled(false);
+        if (MovieCamera::Instance && MovieCamera::Instance->movieMainCamera)
+            AttachInterfaceCamera(*MovieCamera::Instance->movieMainCamera);
+        if (current3RDCharacter && current3RDCharacter->syncPosition)
+            current3RDCharacter->syncPosition->SetEnabled(false);
         characterController->SetEnabled(false);
         if (tp_Input) tp_Input->SetEnabled(false);
         thirdPersonCamera->Object().SetActive(false);
@@ -245,15 +248,15 @@ void PlayerController::ToggleMovieCamera(bool on)
     }
     characterController->SetEnabled(true);
     if (current3RDCharacter) {
-        const SceneObject& body = current3RDCharacter->characterInfo->Object();
-        if (playerCharacterInfo->IsAlive() && !playerCharacterInfo->InInterior()) GameManager::Instance->TeleportPlayer(body.Position(), body.Angles(), false);
+        const SceneObject &body = current3RDCharacter->characterInfo->Object();
+        if (playerCharacterInfo->IsAlive() && !playerCharacterInfo->InInterior())
+            GameManager::Instance->TeleportPlayer(body.Position(), body.Angles(), false);
         if (current3RDCharacter->syncPosition) current3RDCharacter->syncPosition->SetEnabled(true);
     }
     SwitchPlayerCamera(true);
 }
 
-void PlayerController::PlayAnimation(OtherAnimation animation)
-{
+void PlayerController::PlayAnimation(OtherAnimation animation) {
     if (playerState != PlayerState::OnFoot) return;
     if (animation != OtherAnimation::None) {
         const bool keepsWeapon = animation == OtherAnimation::WeaponAimOff || animation == OtherAnimation::Ragdoll;

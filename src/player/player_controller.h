@@ -75,7 +75,7 @@ public:
     Ref<Image> handcuffedIcon;
 
     // Views and cameras
-    Camera* GetCurrentPlayerCamera() const;
+    Camera *GetCurrentPlayerCamera() const;
     void ShowControlsCanvases();
     void HideControlsCanvases();
     void ResetInputs();
@@ -89,12 +89,12 @@ public:
     void PlayAnimation(OtherAnimation animation);
 
     // Vehicles
-    void ShowEnterVehicleButton(Collider& collider);
-    void HideEnterVehicleButton(Collider* collider);
+    void ShowEnterVehicleButton(Collider &collider);
+    void HideEnterVehicleButton(Collider *collider);
     void EnterVehicle();
-    void PutPlayerInVehicle(SceneObject* vehicle, int seat);
-    int FindFreeSeat(MPVehicleIdentity& vehicle);
-    bool IsSeatFree(MPVehicleIdentity& vehicle, int seat);
+    void PutPlayerInVehicle(SceneObject *vehicle, int seat);
+    int FindFreeSeat(MPVehicleIdentity &vehicle);
+    bool IsSeatFree(MPVehicleIdentity &vehicle, int seat);
     void ShowVehicleView(VehicleType type);
     void RemoveFromVehicle(bool placeAtExit);
     void ExitVehicle();
@@ -102,16 +102,16 @@ public:
     void CrashEjectFromVehicle(Vec3 force);
 
     // Doors and interiors
-    bool EnteredDoorArea(SceneObject& door);
+    bool EnteredDoorArea(SceneObject &door);
     void UpdateDoor();
     void DoorHandlePressed();
-    void ExitedDoorArea(SceneObject* door);
-    void SetPlayerInterior(InteriorConfig* config);
+    void ExitedDoorArea(SceneObject *door);
+    void SetPlayerInterior(InteriorConfig *config);
 
     // Locked controls, death, taser, handcuffs
     void TogglePlayerControllable(bool controllable, bool holsterWeapon, bool dead);
     void ToggleHeadColliders(bool on);
-    void IgnoreRagdollColliders(Ragdoll* ragdoll, bool ignore);
+    void IgnoreRagdollColliders(Ragdoll *ragdoll, bool ignore);
     void StartTaserOnPlayer(float seconds);
     void StopTaserOnPlayer();
     void SafeTaserStop();
@@ -129,14 +129,14 @@ private:
     Routine FlyToHead(float speed);
     Routine BlinkHandcuffsWarning();
     Routine EndTaser(float seconds);
-    void AttachInterfaceCamera(Camera& to);
-    bool PullOutDriver(VehicleInfo& vehicle);
-    void FollowVehicle(VehicleInfo& vehicle);
-    void TakeControls(VehicleInfo& vehicle, bool drives);
+    void AttachInterfaceCamera(Camera &to);
+    bool PullOutDriver(VehicleInfo &vehicle);
+    void FollowVehicle(VehicleInfo &vehicle);
+    void TakeControls(VehicleInfo &vehicle, bool drives);
     void TintDoorHandle(bool minded);
     void ShowDoorHandles();
     void HideDoorHandles();
-    void UseDoor(Door& door);
+    void UseDoor(Door &door);
     RoutineHandle flightRoutine, taserRoutine;
 };
 

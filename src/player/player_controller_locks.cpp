@@ -23,8 +23,7 @@
 // Control taken away and given back: death, taser, handcuffs.
 namespace game {
 
-void PlayerController::TogglePlayerControllable(bool controllable, bool holsterWeapon, bool dead)
-{
+void PlayerController::TogglePlayerControllable(bool controllable, bool holsterWeapon, bool dead) {
     Input::SetEnabled(controllable);
     fp_Controller->canControl = controllable && playerCameraState != PlayerCameraState::ThirdPerson;
     if (car_Input) car_Input->canControl = controllable;
@@ -65,9 +64,9 @@ void PlayerController::TogglePlayerControllable(bool controllable, bool holsterW
     }
 }
 
-void PlayerController::ToggleHeadColliders(bool on)
-{
-    for (const Ref<Collider>& collider : headColliders) if (collider) collider->SetEnabled(on);
+void PlayerController::ToggleHeadColliders(bool on) {
+    for (const Ref<Collider> &collider : headColliders)
+        if (collider) collider->SetEnabled(on);
     if (headBody) {
         headBody->SetGravity(on);
         headBody->SetKinematic(!on);
@@ -79,22 +78,21 @@ void PlayerController::ToggleHeadColliders(bool on)
 }
 
 /// The falling head must not lie on the player's own body.
-void PlayerController::IgnoreRagdollColliders(Ragdoll* ragdoll, bool ignore)
-{
+void PlayerController::IgnoreRagdollColliders(Ragdoll *ragdoll, bool ignore) {
     if (ignore) {
         if (ignoredRagdoll) IgnoreRagdollColliders(ignoredRagdoll.Get(), false);
         ignoredRagdoll = ragdoll;
     }
     if (!ignoredRagdoll) return;
-    for (const Ref<Collider>& head : headColliders)
-        for (const Ref<RagdollBody>& body : ignoredRagdoll->bodies) if (head && body->collider) Physics::IgnorePair(*head, *body->collider, ignore);
+    for (const Ref<Collider> &head : headColliders)
+        for (const Ref<RagdollBody> &body : ignoredRagdoll->bodies)
+            if (head && body->collider) Physics::IgnorePair(*head, *body->collider, ignore);
     if (!ignore) ignoredRagdoll = nullptr;
 }
 
 // Taser
 
-void PlayerController::StartTaserOnPlayer(float seconds)
-{
+void PlayerController::StartTaserOnPlayer(float seconds) {
     if (!playerCharacterInfo->IsAlive()) return;
     if (weaponBeforeTaser == 0) {
         weaponBeforeTaser = weapsManager->CurrentWeapon() ? weapsManager->CurrentWeapon()->weapIndex : 0;
@@ -108,16 +106,15 @@ void PlayerController::StartTaserOnPlayer(float seconds)
     if (seconds != 0) Start(taserRoutine, EndTaser(seconds));
 }
 
-Routine PlayerController::EndTaser(float seconds)
-{
+Routine PlayerController::EndTaser(float seconds) {
     co_await Seconds(seconds);
     StopTaserOnPlayer();
 }
 
-void PlayerController::StopTaserOnPlayer()
-{
+void PlayerController::StopTaserOnPlayer() {
     if (!playerCharacterInfo->IsAlive()) return;
-    if (weaponBeforeTaser != 0) weapsManager->SelectWeapon(std::exchange(weaponBeforeTaser, 0), playerState == PlayerState::InVehicle, false);
+    if (weaponBeforeTaser != 0)
+        weapsManager->SelectWeapon(std::exchange(weaponBeforeTaser, 0), playerState == PlayerState::InVehicle, false);
     weapsManager->blockWeaponChange = Time::Now() + 4;
     if (weapsManager->IsWeapsMenuVisible()) weapsManager->HideWeapsMenu();
     ResetInputs();
@@ -125,8 +122,7 @@ void PlayerController::StopTaserOnPlayer()
     SafeTaserStop();
 }
 
-void PlayerController::SafeTaserStop()
-{
+void PlayerController::SafeTaserStop() {
     taserRoutine.Stop();
     fP_CameraLook->SetTaseredEffect(false);
     if (DeathUI::Instance) DeathUI::Instance->HideElectricScreen();
@@ -135,8 +131,7 @@ void PlayerController::SafeTaserStop()
 
 // Handcuffs
 
-void PlayerController::SetHandcuffed(bool on)
-{
+void PlayerController::SetHandcuffed(bool on) {
     if (handcuffedIcon) {
         handcuffedIcon->SetEnabled(on);
         if (GameColors::Instance) handcuffedIcon->color = GameColors::Instance->robberRed;
@@ -144,20 +139,21 @@ void PlayerController::SetHandcuffed(bool on)
     handcuffed = on;
     weapsManager->SelectWeapon(0, true, false);
     if (!current3RDCharacter) return;
-    if (on) current3RDCharacter->characterInfo->animations->SetHandcuffs();
-    else current3RDCharacter->characterInfo->animations->RemoveHandcuffs();
+    if (on)
+        current3RDCharacter->characterInfo->animations->SetHandcuffs();
+    else
+        current3RDCharacter->characterInfo->animations->RemoveHandcuffs();
 }
 
-void PlayerController::ShowHandcuffsWarning()
-{
+void PlayerController::ShowHandcuffsWarning() {
     if (handcuffed) return;
     handcuffsWarningUntil = Time::Now() + 2;
     if (!handcuffsWarningRoutine.Running()) Start(handcuffsWarningRoutine, BlinkHandcuffsWarning());
-    if (ObjectivesUI::Instance) ObjectivesUI::Instance->ShowNotification("<color=red>You are being handcuffed!</color>", "", 2);
+    if (ObjectivesUI::Instance)
+        ObjectivesUI::Instance->ShowNotification("<color=red>You are being handcuffed!</color>", "", 2);
 }
 
-Routine PlayerController::BlinkHandcuffsWarning()
-{
+Routine PlayerController::BlinkHandcuffsWarning() {
     while (Time::Now() < handcuffsWarningUntil && !handcuffed) {
         handcuffedIcon->color = GameColors::Instance->robberRed;
         handcuffedIcon->SetEnabled(true);

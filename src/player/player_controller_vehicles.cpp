@@ -52,24 +52,19 @@ constexpr float HandleAlpha = 165 / 255.0f, WaitingAlpha = 64 / 255.0f;
 constexpr int OpenCommand = 1, CloseCommand = 0;
 constexpr std::size_t ThrownBodyPart = 10; // which the camera follows
 
-bool Alone() { return !GameController::Instance || !GameController::Instance->isMultiplayer; }
-
-void Show(const Ref<Image>& image, bool on)
-{
+void Show(const Ref<Image> &image, bool on) {
     if (image && image->IsEnabled() != on) image->SetEnabled(on);
 }
 
-int ObjectNumber(const Door& door)
-{
-    const auto* shared = door.Get<SpecialObject>();
+int ObjectNumber(const Door &door) {
+    const auto *shared = door.Get<SpecialObject>();
     return shared ? shared->objectId : 0;
 }
 
 }
 
 /// What is taken down or switched off around the player says no goodbye: its button goes with it.
-void PlayerController::OnFrame()
-{
+void PlayerController::OnFrame() {
     if (currentDoor && !currentDoor->Object().IsActiveInTree()) currentDoor = nullptr;
     if (candidateVehicle && !candidateVehicle->IsActiveInTree()) candidateVehicle = nullptr;
     if (!currentDoor) HideDoorHandles();
@@ -78,13 +73,12 @@ void PlayerController::OnFrame()
 
 // Finding a vehicle and a seat
 
-void PlayerController::ShowEnterVehicleButton(Collider& collider)
-{
-    SceneObject& vehicle = collider.Owner();
+void PlayerController::ShowEnterVehicleButton(Collider &collider) {
+    SceneObject &vehicle = collider.Owner();
     if (candidateVehicle == &vehicle) return;
     candidateVehicle = vehicle;
-    if (!Alone()) {
-        auto* identity = vehicle.Get<MPVehicleIdentity>();
+    if (Online()) {
+        auto *identity = vehicle.Get<MPVehicleIdentity>();
         const int seat = identity ? FindFreeSeat(*identity) : AnySeat;
         if (seat == AnySeat) return;
         enterCarButton->sprite = seat == 0 ? enterCarDriveIcon : enterCarPassengerIcon;
@@ -92,29 +86,26 @@ void PlayerController::ShowEnterVehicleButton(Collider& collider)
     Show(enterCarButton, true);
 }
 
-void PlayerController::HideEnterVehicleButton(Collider* collider)
-{
+void PlayerController::HideEnterVehicleButton(Collider *collider) {
     if (collider && candidateVehicle != &collider->Owner()) return;
     Show(enterCarButton, false);
     candidateVehicle = nullptr;
 }
 
-bool PlayerController::IsSeatFree(MPVehicleIdentity& vehicle, int seat)
-{
-    const auto& taken = vehicle.mpVehicleInfo->seats;
+bool PlayerController::IsSeatFree(MPVehicleIdentity &vehicle, int seat) {
+    const auto &taken = vehicle.mpVehicleInfo->seats;
     return seat >= 0 && seat < static_cast<int>(taken.size()) && taken[static_cast<std::size_t>(seat)] == 0;
 }
 
-int PlayerController::FindFreeSeat(MPVehicleIdentity& vehicle)
-{
-    for (int seat = handcuffed ? 1 : 0; seat < static_cast<int>(vehicle.mpVehicleInfo->seats.size()); ++seat) if (IsSeatFree(vehicle, seat)) return seat;
+int PlayerController::FindFreeSeat(MPVehicleIdentity &vehicle) {
+    for (int seat = handcuffed ? 1 : 0; seat < static_cast<int>(vehicle.mpVehicleInfo->seats.size()); ++seat)
+        if (IsSeatFree(vehicle, seat)) return seat;
     return AnySeat;
 }
 
 // Getting in
 
-void PlayerController::EnterVehicle()
-{
+void PlayerController::EnterVehicle() {
     if (!candidateVehicle) return;
     if (SquaredDistance(PlayerPosition::Instance->position(), candidateVehicle->Position()) > EnterWithinSquared) {
         currentVehicle = nullptr;
@@ -124,13 +115,12 @@ void PlayerController::EnterVehicle()
     }
 }
 
-void PlayerController::PutPlayerInVehicle(SceneObject* object, int seat)
-{
+void PlayerController::PutPlayerInVehicle(SceneObject *object, int seat) {
     if (object) candidateVehicle = object;
     currentVehicle = candidateVehicle->Get<VehicleInfo>();
     if (!currentVehicle) return;
-    VehicleInfo& vehicle = *currentVehicle;
-    if (Alone()) {
+    VehicleInfo &vehicle = *currentVehicle;
+    if (!Online()) {
         seat = std::max(seat, 0);
     } else {
         if (seat == AnySeat) seat = FindFreeSeat(*vehicle.mpVehicleIdentity);
@@ -144,9 +134,9 @@ void PlayerController::PutPlayerInVehicle(SceneObject* object, int seat)
     if (playerCharacterInfo->InInterior()) SetPlayerInterior(nullptr);
     DisablePlayerView();
 
-    const bool stolen = Alone() && PullOutDriver(vehicle);
+    const bool stolen = !Online() && PullOutDriver(vehicle);
     GameManager::Instance->OnPlayerEnterVehicle(&vehicle, stolen, seat);
-    if (Alone()) {
+    if (!Online()) {
         vehicle.PrepareForSingleplayerDrive(playerCharacterInfo.Get());
     } else {
         if (seat == 0) vehicle.PrepareForMultiplayerDrive();
@@ -156,40 +146,44 @@ void PlayerController::PutPlayerInVehicle(SceneObject* object, int seat)
     TakeControls(vehicle, seat == 0);
     playerCharacterInfo->SetInVehicle(&vehicle, seat);
     ShowVehicleView(vehicle.vehicleType);
-    if (seat > 0 && CustomAdsManager::Instance) CustomAdsManager::Instance->ShowBannerAd(CustomAdsManager::BannerPosition::Bottom);
+    if (seat > 0 && CustomAdsManager::Instance)
+        CustomAdsManager::Instance->ShowBannerAd(CustomAdsManager::BannerPosition::Bottom);
     PlayerPosition::Instance->UpdatePosition(true);
 }
 
 /// The computer driver of a car that the player takes stands beside it, and minds.
-bool PlayerController::PullOutDriver(VehicleInfo& vehicle)
-{
+bool PlayerController::PullOutDriver(VehicleInfo &vehicle) {
     if (!vehicle.carAI || !vehicle.carAI->IsEnabled()) return false;
     Vec3 position = Zero, rotation = Zero;
     vehicle.GetExitPosition(0, position, rotation, AnySeat);
-    AICharacter* driver = ActorsManager::Instance ? ActorsManager::Instance->SpawnPed(static_cast<int>(CharacterConfigType::Civilian), position, rotation) : nullptr;
+    AICharacter *driver =
+        ActorsManager::Instance
+            ? ActorsManager::Instance->SpawnPed(static_cast<int>(CharacterConfigType::Civilian), position, rotation)
+            : nullptr;
     if (driver) {
         driver->SetAlerted(playerCharacterInfo.Get(), false);
-        if (driver->aiPedestrian) driver->aiPedestrian->IncreaseInteligence(3, 15, static_cast<int>(AreaBit(area::CivilianSpawn)));
+        if (driver->aiPedestrian)
+            driver->aiPedestrian->IncreaseInteligence(3, 15, static_cast<int>(AreaBit(area::CivilianSpawn)));
     }
     return true;
 }
 
-void PlayerController::FollowVehicle(VehicleInfo& vehicle)
-{
+void PlayerController::FollowVehicle(VehicleInfo &vehicle) {
     const bool flies = vehicle.helicopter();
     float distance = vehicle.viewDistance;
-    if (PlayerData::Instance && !PlayerData::Instance->GetBoolSetting(BoolSetting::HighGraphics)) distance *= flies ? 1.07f : 1.15f;
-    Body* body = flies ? vehicle.heliController->m_Rigidbody.Get() : vehicle.carController->m_Rigidbody.Get();
-    thirdPersonCamera->SetFocus(vehicle.cameraFocus.Get(), body, distance, vehicle.viewDistanceMax, vehicle.height, true, flies, false);
+    if (PlayerData::Instance && !PlayerData::Instance->GetBoolSetting(BoolSetting::HighGraphics))
+        distance *= flies ? 1.07f : 1.15f;
+    Body *body = flies ? vehicle.heliController->m_Rigidbody.Get() : vehicle.carController->m_Rigidbody.Get();
+    thirdPersonCamera->SetFocus(
+        vehicle.cameraFocus.Get(), body, distance, vehicle.viewDistanceMax, vehicle.height, true, flies, false);
 }
 
-void PlayerController::TakeControls(VehicleInfo& vehicle, bool drives)
-{
-    const auto take = [&](auto& input, auto& controller) {
+void PlayerController::TakeControls(VehicleInfo &vehicle, bool drives) {
+    const auto take = [&](auto &input, auto &controller) {
         input.canControl = drives;
         input.passengerControl = !drives;
         if (!drives) return;
-        if (!Alone()) controller.multiplayerControlled = false;
+        if (Online()) controller.multiplayerControlled = false;
         controller.PowerEngine(true);
     };
     if (vehicle.helicopter()) {
@@ -203,11 +197,12 @@ void PlayerController::TakeControls(VehicleInfo& vehicle, bool drives)
     }
 }
 
-void PlayerController::ShowVehicleView(VehicleType type)
-{
+void PlayerController::ShowVehicleView(VehicleType type) {
     const bool flies = type == VehicleType::PoliceHelicopter;
-    if (flies) heli_Input->SetEnabled(true);
-    else car_Input->SetEnabled(true);
+    if (flies)
+        heli_Input->SetEnabled(true);
+    else
+        car_Input->SetEnabled(true);
     thirdPersonCamera->Object().SetActive(true);
     AttachInterfaceCamera(*thirdPersonCamera->Camera);
     playerState = PlayerState::InVehicle;
@@ -216,15 +211,14 @@ void PlayerController::ShowVehicleView(VehicleType type)
     if (flies) return;
     carController->CalculateFuel();
     const bool freeFuel = GameManager::Instance->playerTeam == Team::Cops && currentVehicle->IsPoliceVehicle();
-    if (VehicleFuelUI::Instance && (!Alone() || freeFuel)) VehicleFuelUI::Instance->HideCarFuel();
+    if (VehicleFuelUI::Instance && (Online() || freeFuel)) VehicleFuelUI::Instance->HideCarFuel();
 }
 
 // Getting out
 
-void PlayerController::RemoveFromVehicle(bool placeAtExit)
-{
+void PlayerController::RemoveFromVehicle(bool placeAtExit) {
     if (!currentVehicle) return;
-    VehicleInfo& vehicle = *currentVehicle;
+    VehicleInfo &vehicle = *currentVehicle;
     Vec3 position = Zero, rotation = Zero;
     if (placeAtExit) {
         PlayerPosition::Instance->UpdatePosition(false);
@@ -239,17 +233,20 @@ void PlayerController::RemoveFromVehicle(bool placeAtExit)
     playerCharacterInfo->RemoveVehicle();
 
     const bool drove = currentSeat == 0;
-    if (Alone()) {
+    if (!Online()) {
         vehicle.ClearAfterSingleplayerDrive();
     } else {
         if (drove) vehicle.ClearAfterMultiplayerDrive();
         vehicle.EnableEnterTrigger();
     }
     if (drove) {
-        if (carController) carController->multiplayerControlled = !Alone();
-        else if (heliController) heliController->multiplayerControlled = !Alone();
+        if (carController)
+            carController->multiplayerControlled = Online();
+        else if (heliController)
+            heliController->multiplayerControlled = Online();
         vehicle.PowerEngine(false);
-        if (!Alone() && vehicle.mpVehicleIdentity && vehicle.mpVehicleIdentity->mpVehicleInfo) vehicle.mpVehicleIdentity->mpVehicleInfo->seats.at(0) = 0;
+        if (Online() && vehicle.mpVehicleIdentity && vehicle.mpVehicleIdentity->mpVehicleInfo)
+            vehicle.mpVehicleIdentity->mpVehicleInfo->seats.at(0) = 0;
     }
     currentSeat = AnySeat;
     carController = nullptr;
@@ -260,14 +257,12 @@ void PlayerController::RemoveFromVehicle(bool placeAtExit)
     if (placeAtExit) PlayerPosition::Instance->UpdatePosition(true);
 }
 
-void PlayerController::ExitVehicle()
-{
+void PlayerController::ExitVehicle() {
     if (playerState == PlayerState::InVehicle) RemoveFromVehicle(true);
 }
 
 /// The first-person rig waits beside the vehicle, so that leaving it is smooth.
-void PlayerController::PreExitVehicle()
-{
+void PlayerController::PreExitVehicle() {
     if (Time::Now() - lastPreExitTime <= PreExitPause || !currentVehicle) return;
     lastPreExitTime = Time::Now();
     Vec3 position = Zero, rotation = Zero;
@@ -275,15 +270,14 @@ void PlayerController::PreExitVehicle()
     PlayerPosition::Instance->SetPlayerPosition(position, rotation, false, true);
 }
 
-void PlayerController::CrashEjectFromVehicle(Vec3 force)
-{
+void PlayerController::CrashEjectFromVehicle(Vec3 force) {
     if (DialogsUI::Instance) DialogsUI::Instance->HideAllDialogs();
     if (MapUIManager::Instance) {
         MapUIManager::Instance->HideAdminPanel(false);
         MapUIManager::Instance->HideBigMap(true);
     }
     if (!current3RDCharacter) return RemoveFromVehicle(true); // his body is still being made
-    Player3RDCharacter& body = *current3RDCharacter;
+    Player3RDCharacter &body = *current3RDCharacter;
     const Pose thrown{body.Position(), body.Rotation()};
     const Pose view{thirdPersonCamera->CameraTransform->Position(), thirdPersonCamera->CameraTransform->Rotation()};
 
@@ -293,20 +287,21 @@ void PlayerController::CrashEjectFromVehicle(Vec3 force)
     PlayerPosition::Instance->SetPlayerPosition(thrown.position, {0, YawOf(thrown.rotation), 0}, true, false);
     body.Object().SetPose(thrown.position, thrown.rotation);
     body.Object().SetActive(true);
-    CharacterInfo& character = *body.characterInfo;
+    CharacterInfo &character = *body.characterInfo;
     character.CharacterStreamedIn();
     character.animations->PlayRagdollAnimation(force);
-    RagdollController* fall = character.animations->ragdollController.Get();
+    RagdollController *fall = character.animations->ragdollController.Get();
     if (fall) fall->MatchRagdollWithCharacterPose();
     if (character.weapons) character.weapons->PostponeCurrentWeapon();
 
-    SceneObject* spine = character.boneHierarchy ? (*character.boneHierarchy)[bone::Spine] : nullptr;
+    SceneObject *spine = character.boneHierarchy ? (*character.boneHierarchy)[bone::Spine] : nullptr;
     if (body.cameraFocus && spine) {
         body.cameraFocus->SetParent(spine, false);
         body.cameraFocus->SetLocalPose(Zero, NoRotation);
     }
-    const Ragdoll* ragdoll = fall ? fall->ragdoll.Get() : nullptr;
-    Body* followed = ragdoll && ragdoll->bodies.size() > ThrownBodyPart ? ragdoll->bodies[ThrownBodyPart]->rigidBody.Get() : nullptr;
+    const Ragdoll *ragdoll = fall ? fall->ragdoll.Get() : nullptr;
+    Body *followed =
+        ragdoll && ragdoll->bodies.size() > ThrownBodyPart ? ragdoll->bodies[ThrownBodyPart]->rigidBody.Get() : nullptr;
     thirdPersonCamera->SetFocus(body.cameraFocus.Get(), followed, 3, 5, 1, false, false, true);
     thirdPersonCamera->SetVerticalLimits(-10, 40);
     thirdPersonCamera->SetCameraPosition(view.position, view.rotation);
@@ -315,10 +310,9 @@ void PlayerController::CrashEjectFromVehicle(Vec3 force)
 // Doors
 
 /// Red warns a robber that going in makes him wanted. A door whose inside is still being built waits, dimmed.
-void PlayerController::TintDoorHandle(bool minded)
-{
-    Door& door = *currentDoor;
-    const InteriorConfig* inside = door.interiorConfig.Get();
+void PlayerController::TintDoorHandle(bool minded) {
+    Door &door = *currentDoor;
+    const InteriorConfig *inside = door.interiorConfig.Get();
     const bool waits = door.waitForInterior && inside && !inside->interior;
     if (fpDoorHandleButton) fpDoorHandleButton->usable = !waits;
     if (!fpDoorHandle) return;
@@ -326,16 +320,19 @@ void PlayerController::TintDoorHandle(bool minded)
         fpDoorHandle->color = colors::White.WithAlpha(WaitingAlpha);
         return;
     }
-    if (!Alone() && MPClient::Instance && MPClient::Instance->serverInfo.heistsMode == HeistsMode::Disabled) door.wantedOnEnter = false;
-    if (door.waitForInterior && inside && inside->interiorId == HalloweenMansion && Settings::GetInt("halloweenDecorations") == 1) door.wantedOnEnter = false;
+    if (Online() && MPClient::Instance && MPClient::Instance->serverInfo.heistsMode == HeistsMode::Disabled)
+        door.wantedOnEnter = false;
+    if (door.waitForInterior && inside && inside->interiorId == HalloweenMansion &&
+        Settings::GetInt("halloweenDecorations") == 1)
+        door.wantedOnEnter = false;
     const bool warns = door.wantedOnEnter && minded && GameManager::Instance->playerTeam == Team::Robbers;
     fpDoorHandle->color = (warns ? GameColors::Instance->robberRed : colors::White).WithAlpha(HandleAlpha);
 }
 
-bool PlayerController::EnteredDoorArea(SceneObject& object)
-{
-    auto* door = object.GetAbove<Door>();
-    if (!door || (PlayerPosition::Instance->InVehicle() && !door->FromVehicle())) return currentDoor && currentDoor->FromVehicle();
+bool PlayerController::EnteredDoorArea(SceneObject &object) {
+    auto *door = object.GetAbove<Door>();
+    if (!door || (PlayerPosition::Instance->InVehicle() && !door->FromVehicle()))
+        return currentDoor && currentDoor->FromVehicle();
     currentDoor = door;
     if (door->CanOpen()) {
         ShowDoorHandles();
@@ -344,24 +341,21 @@ bool PlayerController::EnteredDoorArea(SceneObject& object)
     return door->FromVehicle();
 }
 
-void PlayerController::ShowDoorHandles()
-{
-    const SpritePtr& sprite = currentDoor->IsOpen() ? closeDoorSprite : openDoorSprite;
-    for (const Ref<Image>& handle : {fpDoorHandle, carDoorHandle}) {
+void PlayerController::ShowDoorHandles() {
+    const SpritePtr &sprite = currentDoor->IsOpen() ? closeDoorSprite : openDoorSprite;
+    for (const Ref<Image> &handle : {fpDoorHandle, carDoorHandle}) {
         if (!handle || (handle == carDoorHandle && !currentDoor->FromVehicle())) continue;
         handle->sprite = sprite;
         Show(handle, true);
     }
 }
 
-void PlayerController::HideDoorHandles()
-{
+void PlayerController::HideDoorHandles() {
     Show(fpDoorHandle, false);
     Show(carDoorHandle, false);
 }
 
-void PlayerController::UpdateDoor()
-{
+void PlayerController::UpdateDoor() {
     if (!currentDoor) return;
     if (!currentDoor->CanOpen() || currentDoor->IsCoolDown()) {
         HideDoorHandles();
@@ -371,18 +365,18 @@ void PlayerController::UpdateDoor()
     ShowDoorHandles();
 }
 
-void PlayerController::DoorHandlePressed()
-{
+void PlayerController::DoorHandlePressed() {
     if (currentDoor && currentDoor->CanOpen()) UseDoor(*currentDoor);
     HideDoorHandles();
 }
 
-void PlayerController::UseDoor(Door& door)
-{
+void PlayerController::UseDoor(Door &door) {
     const bool open = door.IsOpen();
-    if (Alone() && (open || !door.HaveTeleport())) {
-        if (open) door.CloseDoor();
-        else door.OpenDoor();
+    if (!Online() && (open || !door.HaveTeleport())) {
+        if (open)
+            door.CloseDoor();
+        else
+            door.OpenDoor();
         return;
     }
     if (door.IsCoolDown()) return;
@@ -398,26 +392,25 @@ void PlayerController::UseDoor(Door& door)
     currentDoor = nullptr;
 }
 
-void PlayerController::ExitedDoorArea(SceneObject* door)
-{
+void PlayerController::ExitedDoorArea(SceneObject *door) {
     if (!currentDoor || !door || door->GetAbove<Door>() != currentDoor.Get()) return;
     HideDoorHandles();
     currentDoor = nullptr;
 }
 
-void PlayerController::SetPlayerInterior(InteriorConfig* config)
-{
+void PlayerController::SetPlayerInterior(InteriorConfig *config) {
     if (config) {
         playerCharacterInfo->SetInterior(config);
         if (config->interior) config->interior->SetActive(true);
         GameManager::Instance->OnPlayerEnterInterior(config);
     } else {
-        InteriorConfig* left = playerCharacterInfo->GetInterior();
+        InteriorConfig *left = playerCharacterInfo->GetInterior();
         if (left && left->interior) left->interior->SetActive(false);
         GameManager::Instance->OnPlayerExitInterior(left);
         playerCharacterInfo->SetInterior(nullptr);
     }
-    if (current3RDCharacter && current3RDCharacter->characterInfo) current3RDCharacter->characterInfo->SetInterior(config);
+    if (current3RDCharacter && current3RDCharacter->characterInfo)
+        current3RDCharacter->characterInfo->SetInterior(config);
 }
 
 }

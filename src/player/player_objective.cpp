@@ -13,36 +13,32 @@ constexpr float LeastForVehicles = 10; // metres; smaller areas are reached on f
 
 }
 
-void PlayerObjective::SetObjective(SceneObject* owner, Vec3 position, float radius)
-{
+void PlayerObjective::SetObjective(SceneObject *owner, Vec3 position, float radius) {
     Object().SetActive(true);
     rigidBody->Object().SetPosition(position);
     triggerCollider->SetRadius(radius);
     objectiveOwner = owner;
 }
 
-void PlayerObjective::StopObjective()
-{
+void PlayerObjective::StopObjective() {
     Object().SetActive(false);
     objectiveOwner = nullptr;
 }
 
-bool PlayerObjective::IsPlayer(Collider& other) const
-{
-    const GameManager* game = GameManager::Instance.Get();
+bool PlayerObjective::IsPlayer(Collider &other) const {
+    const GameManager *game = GameManager::Instance.Get();
     if (!game) return false;
     if (game->Player == &other.Object()) return true;
-    const VehicleInfo* vehicle = game->playerCharacterInfo->GetVehicle();
-    return triggerCollider->Radius() > LeastForVehicles && vehicle && other.GetBody() && &other.GetBody()->Object() == &vehicle->Object();
+    const VehicleInfo *vehicle = game->playerCharacterInfo->GetVehicle();
+    return triggerCollider->Radius() > LeastForVehicles && vehicle && other.GetBody() &&
+           &other.GetBody()->Object() == &vehicle->Object();
 }
 
-void PlayerObjective::OnTriggerEnter(Collider& other)
-{
+void PlayerObjective::OnTriggerEnter(Collider &other) {
     if (objectiveOwner && IsPlayer(other)) objectiveOwner->Send("ObjectiveAreaEntered");
 }
 
-void PlayerObjective::OnTriggerLeave(Collider& other)
-{
+void PlayerObjective::OnTriggerLeave(Collider &other) {
     if (objectiveOwner && IsPlayer(other)) objectiveOwner->Send("ObjectiveAreaExited");
 }
 

@@ -11,13 +11,13 @@ public:
     Ref<Body> rigidBody;
     Ref<SceneObject> objectiveOwner;
 
-    void SetObjective(SceneObject* owner, Vec3 position, float radius);
+    void SetObjective(SceneObject *owner, Vec3 position, float radius);
     void StopObjective();
 
 private:
-    bool IsPlayer(Collider& other) const;
-    void OnTriggerEnter(Collider& other) override;
-    void OnTriggerLeave(Collider& other) override;
+    bool IsPlayer(Collider &other) const;
+    void OnTriggerEnter(Collider &other) override;
+    void OnTriggerLeave(Collider &other) override;
 };
 
 }

@@ -19,61 +19,66 @@ namespace {
 constexpr float GroundHeight = -3;
 constexpr Vec3 Nowhere{9999, 9999, 9999};
 
-float RaiseToFeet(const WalkerCapsule& capsule) { return capsule.Height() * 0.5f + capsule.Skin() - capsule.Centre().y; }
+float RaiseToFeet(const WalkerCapsule &capsule) {
+    return capsule.Height() * 0.5f + capsule.Skin() - capsule.Centre().y;
+}
 
 }
 
-void PlayerPosition::OnCreated()
-{
+void PlayerPosition::OnCreated() {
     playerController = PlayerController::Instance;
     trackerBody = Get<Body>();
     characterController = Player->Get<WalkerCapsule>();
-    if (Instance) Object().Destroy();
-    else Instance = this;
+    if (Instance)
+        Object().Destroy();
+    else
+        Instance = this;
 }
 
 Vec3 PlayerPosition::position() const { return Position(); }
 Quat PlayerPosition::rotation() const { return Rotation(); }
 Vec3 PlayerPosition::forward() const { return ForwardAxis(); }
-Vec3 PlayerPosition::GetPlayerPosition(bool feet) const { return feet ? position() - Up * RaiseToFeet(*characterController) : position(); }
+Vec3 PlayerPosition::GetPlayerPosition(bool feet) const {
+    return feet ? position() - Up * RaiseToFeet(*characterController) : position();
+}
 float PlayerPosition::GetPlayerRotation() const { return Object().Angles().y; }
 
-void PlayerPosition::OnFrame()
-{
+void PlayerPosition::OnFrame() {
     if (!frozen) {
-        const SceneObject* followed = nullptr;
+        const SceneObject *followed = nullptr;
         if (playerController->playerState == PlayerState::InVehicle) {
-            if (playerController->carController) followed = &playerController->carController->Object();
-            else if (playerController->heliController) followed = &playerController->heliController->Object();
+            if (playerController->carController)
+                followed = &playerController->carController->Object();
+            else if (playerController->heliController)
+                followed = &playerController->heliController->Object();
             // A door in whose area the vehicle stands already is reported now.
             const bool entered = !std::exchange(inVehicle, true);
             if (followed) Object().SetPose(followed->Position(), followed->Rotation());
             if (entered && lastTrigger) OnTriggerEnter(*lastTrigger);
         } else {
-            const MovieCamera* film = MovieCamera::Instance.Get();
+            const MovieCamera *film = MovieCamera::Instance.Get();
             followed = film && film->InUse() ? &film->movieMainCamera->Object() : Player.Get();
             if (followed) Object().SetPose(followed->Position(), followed->Rotation());
             inVehicle = false;
         }
     }
     if (ground && Time::Frame() % 30 == 0)
-        ground->SetPosition(frozen ? Nowhere : Vec3(Clamp(Position().x, -500, 400), GroundHeight, Clamp(Position().z, -350, 690)));
+        ground->SetPosition(
+            frozen ? Nowhere : Vec3(Clamp(Position().x, -500, 400), GroundHeight, Clamp(Position().z, -350, 690)));
 }
 
-void PlayerPosition::OnTriggerEnter(Collider& other)
-{
+void PlayerPosition::OnTriggerEnter(Collider &other) {
     if (!other.IsTrigger()) return;
     lastTrigger = other;
-    if (inVehicle && other.Object().Tag() == tag::Door) doorUsableFromVehicle = playerController->EnteredDoorArea(other.Object());
+    if (inVehicle && other.Object().Tag() == tag::Door)
+        doorUsableFromVehicle = playerController->EnteredDoorArea(other.Object());
 }
 
-void PlayerPosition::OnTriggerStay(Collider& other)
-{
+void PlayerPosition::OnTriggerStay(Collider &other) {
     if (inVehicle && doorUsableFromVehicle && other.Object().Tag() == tag::Door) playerController->UpdateDoor();
 }
 
-void PlayerPosition::OnTriggerLeave(Collider& other)
-{
+void PlayerPosition::OnTriggerLeave(Collider &other) {
     if (!other.IsTrigger()) return;
     lastTrigger = nullptr;
     if (!inVehicle || other.Object().Tag() != tag::Door) return;
@@ -81,15 +86,16 @@ void PlayerPosition::OnTriggerLeave(Collider& other)
     doorUsableFromVehicle = false;
 }
 
-void PlayerPosition::SetPlayerPosition(Vec3 to, bool feet, bool rigOnly) { SetPlayerPosition(to, Player->Angles(), feet, rigOnly); }
+void PlayerPosition::SetPlayerPosition(Vec3 to, bool feet, bool rigOnly) {
+    SetPlayerPosition(to, Player->Angles(), feet, rigOnly);
+}
 
-void PlayerPosition::SetPlayerPosition(Vec3 to, Vec3 angles, bool feet, bool rigOnly)
-{
+void PlayerPosition::SetPlayerPosition(Vec3 to, Vec3 angles, bool feet, bool rigOnly) {
     if (feet) to.y += RaiseToFeet(*characterController);
     Player->SetPose(to, FromAngles(angles));
     if (!rigOnly) Object().SetPosition(to);
     characterController->SetDetectCollisions(false);
-    if (FP_Controller* walker = Player->Get<FP_Controller>()) {
+    if (FP_Controller *walker = Player->Get<FP_Controller>()) {
         walker->PauseFallingDetection(5 * Time::Step);
         walker->ResetMoveDirection();
     }
@@ -98,8 +104,7 @@ void PlayerPosition::SetPlayerPosition(Vec3 to, Vec3 angles, bool feet, bool rig
     if (MPClient::Instance->charactersStreamer) MPClient::Instance->charactersStreamer->DisableMpCharacterColliders();
 }
 
-void PlayerPosition::ToggleGround(bool on)
-{
+void PlayerPosition::ToggleGround(bool on) {
     if (ground) ground->SetActive(on);
 }
 

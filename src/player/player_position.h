@@ -14,7 +14,7 @@ struct PlayerPositionInfo {
     std::int8_t aim = 0;
     std::uint8_t movementType = 0, otherAnimation = 0;
     float timestamp = 0, lastUpdate = 0;
-    void CopyFrom(const PlayerPositionInfo& other) { *this = other; }
+    void CopyFrom(const PlayerPositionInfo &other) { *this = other; }
 };
 
 /// The one place that everybody asks where the player is, on foot and in vehicles.
@@ -47,9 +47,9 @@ public:
 private:
     void OnCreated() override;
     void OnFrame() override;
-    void OnTriggerEnter(Collider& other) override;
-    void OnTriggerStay(Collider& other) override;
-    void OnTriggerLeave(Collider& other) override;
+    void OnTriggerEnter(Collider &other) override;
+    void OnTriggerStay(Collider &other) override;
+    void OnTriggerLeave(Collider &other) override;
 };
 
 }

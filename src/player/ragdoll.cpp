@@ -17,31 +17,29 @@ namespace {
 
 constexpr std::size_t Hips = 0, Chest = 1;
 constexpr std::size_t Arms[] = {3, 4, 7, 8}; // locked by handcuffs
-constexpr int DrivenBones[] = {bone::Hips, bone::Chest, bone::Head, bone::LeftUpperArm, bone::LeftLowerArm, bone::LeftUpperLeg, bone::LeftLowerLeg,
-    bone::RightUpperArm, bone::RightLowerArm, bone::RightUpperLeg, bone::RightLowerLeg};
+constexpr int DrivenBones[] = {bone::Hips, bone::Chest, bone::Head, bone::LeftUpperArm, bone::LeftLowerArm,
+    bone::LeftUpperLeg, bone::LeftLowerLeg, bone::RightUpperArm, bone::RightLowerArm, bone::RightUpperLeg,
+    bone::RightLowerLeg};
 
 }
 
-void RagdollBody::OnSetUp()
-{
+void RagdollBody::OnSetUp() {
     rigidBody = Get<Body>();
     collider = Get<Collider>();
     characterJoint = Get<Joint>();
     originalTransform = Object();
 }
 
-SceneObject& RagdollBody::Transform() const { return locked ? *lockedTransform : *originalTransform; }
+SceneObject &RagdollBody::Transform() const { return locked ? *lockedTransform : *originalTransform; }
 
-void RagdollBody::Lock()
-{
+void RagdollBody::Lock() {
     if (!lockedTransform) return;
     locked = true;
     originalTransform->SetActive(false);
     lockedTransform->SetActive(true);
 }
 
-void RagdollBody::Unlock()
-{
+void RagdollBody::Unlock() {
     if (!lockedTransform) return;
     locked = false;
     originalTransform->SetActive(true);
@@ -50,46 +48,44 @@ void RagdollBody::Unlock()
 
 // Ragdoll
 
-void Ragdoll::OnSetUp()
-{
-    for (RagdollBody* body : Object().AllBelow<RagdollBody>()) bodies.emplace_back(body);
+void Ragdoll::OnSetUp() {
+    for (RagdollBody *body : Object().AllBelow<RagdollBody>())
+        bodies.emplace_back(body);
 }
 
-void Ragdoll::SetCharacter(CharacterInfo& character) { characterInfo = character; }
+void Ragdoll::SetCharacter(CharacterInfo &character) { characterInfo = character; }
 
-void Ragdoll::ResetBodies()
-{
+void Ragdoll::ResetBodies() {
     if (!restPoseStored) {
-        for (const Ref<RagdollBody>& body : bodies) {
+        for (const Ref<RagdollBody> &body : bodies) {
             restPositions.push_back(body->Transform().LocalPosition());
             restRotations.push_back(body->Transform().LocalRotation());
         }
         restPoseStored = true;
     } else {
-        for (std::size_t i = 0; i < bodies.size(); ++i) bodies[i]->Transform().SetLocalPose(restPositions[i], restRotations[i]);
+        for (std::size_t i = 0; i < bodies.size(); ++i)
+            bodies[i]->Transform().SetLocalPose(restPositions[i], restRotations[i]);
     }
-    for (const Ref<RagdollBody>& body : bodies) body->Unlock();
+    for (const Ref<RagdollBody> &body : bodies)
+        body->Unlock();
 }
 
-void Ragdoll::StartBodies()
-{
-    for (const Ref<RagdollBody>& body : bodies) {
+void Ragdoll::StartBodies() {
+    for (const Ref<RagdollBody> &body : bodies) {
         body->rigidBody->SetKinematic(false);
         body->rigidBody->SetGravity(true);
     }
     Object().SetActive(true);
 }
 
-void Ragdoll::PauseBodies()
-{
-    for (const Ref<RagdollBody>& body : bodies) {
+void Ragdoll::PauseBodies() {
+    for (const Ref<RagdollBody> &body : bodies) {
         body->rigidBody->SetKinematic(true);
         body->rigidBody->SetGravity(false);
     }
 }
 
-void Ragdoll::StopBodies()
-{
+void Ragdoll::StopBodies() {
     PauseBodies();
     Object().SetActive(false);
     characterInfo = nullptr;
@@ -97,34 +93,35 @@ void Ragdoll::StopBodies()
 
 // Controller
 
-void RagdollController::OnSetUp()
-{
-    CharacterAnimations* animations = Object().GetAbove<CharacterAnimations>();
+void RagdollController::OnSetUp() {
+    CharacterAnimations *animations = Object().GetAbove<CharacterAnimations>();
     if (!animations) return;
     characterInfo = animations->Get<CharacterInfo>();
     animator = Get<Animator>();
-    if (animator) for (std::size_t i = 0; i < bones.size(); ++i) bones[i] = animator->bones.at(static_cast<std::size_t>(DrivenBones[i]));
+    if (animator)
+        for (std::size_t i = 0; i < bones.size(); ++i)
+            bones[i] = animator->bones.at(static_cast<std::size_t>(DrivenBones[i]));
     SetEnabled(false);
     animations->ragdollController = this;
 }
 
-void RagdollController::MatchRagdollWithCharacterPose()
-{
+void RagdollController::MatchRagdollWithCharacterPose() {
     ragdoll->ResetBodies();
     ragdoll->Object().SetPose(Position(), Rotation());
     ragdoll->Object().SetActive(true);
     for (std::size_t i = 0; i < bones.size(); ++i) {
-        RagdollBody& body = *ragdoll->bodies.at(i);
+        RagdollBody &body = *ragdoll->bodies.at(i);
         body.Transform().SetPose(bones[i]->Position(), bones[i]->Rotation());
         if (body.lockedTransform) body.lockedTransform->SetPose(bones[i]->Position(), bones[i]->Rotation());
     }
     poseMatched = true;
 }
 
-void RagdollController::StartRagdoll(Vec3 force, float simulationTime)
-{
+void RagdollController::StartRagdoll(Vec3 force, float simulationTime) {
     if (!poseMatched) MatchRagdollWithCharacterPose();
-    if (characterInfo->animations->IsHandcuffed()) for (std::size_t arm : Arms) ragdoll->bodies.at(arm)->Lock();
+    if (characterInfo->animations->IsHandcuffed())
+        for (std::size_t arm : Arms)
+            ragdoll->bodies.at(arm)->Lock();
     simulationTimeLeft = simulationTime;
     animator->SetEnabled(false);
     ragdoll->StartBodies();
@@ -133,36 +130,34 @@ void RagdollController::StartRagdoll(Vec3 force, float simulationTime)
     SetEnabled(true);
 }
 
-void RagdollController::AddForce(Vec3 force)
-{
+void RagdollController::AddForce(Vec3 force) {
     if (force == Zero || !ragdoll) return;
     ragdoll->bodies.at(Chest)->rigidBody->AddImpulse(force + Object().RightAxis() * Random::Shared().Real(-10, 10));
 }
 
-void RagdollController::OnFrame()
-{
-    if (simulate) SimulateRagdoll();
-    else if (ragdollActive) StopRagdoll();
+void RagdollController::OnFrame() {
+    if (simulate)
+        SimulateRagdoll();
+    else if (ragdollActive)
+        StopRagdoll();
 }
 
 /// The skeleton follows the bodies. After the time they freeze where they lie, and cost nothing.
-void RagdollController::SimulateRagdoll()
-{
+void RagdollController::SimulateRagdoll() {
     if (!ragdoll) return;
     if (simulationTimeLeft > 0) {
         simulationTimeLeft = std::max(simulationTimeLeft - Time::Delta(), 0.0f);
         if (simulationTimeLeft == 0) ragdoll->PauseBodies();
     }
     for (std::size_t i = 0; i < bones.size(); ++i) {
-        const SceneObject& body = ragdoll->bodies.at(i)->Transform();
+        const SceneObject &body = ragdoll->bodies.at(i)->Transform();
         bones[i]->SetPose(body.Position(), body.Rotation());
     }
 }
 
-void RagdollController::OnStep()
-{
+void RagdollController::OnStep() {
     if (!simulate || !ragdoll) return;
-    RagdollBody& hips = *ragdoll->bodies.at(Hips);
+    RagdollBody &hips = *ragdoll->bodies.at(Hips);
     const Vec3 place = hips.Transform().Position();
     if (characterInfo->configType != CharacterConfigType::MultiPlayer) {
         characterInfo->Object().SetPosition(place);
@@ -171,16 +166,16 @@ void RagdollController::OnStep()
         wanted.y = std::max(wanted.y, hips.rigidBody->Velocity().y);
         hips.rigidBody->SetVelocity(ClampLength(wanted, maxFollowSpeed));
     }
-    const PlayerController* player = PlayerController::Instance.Get();
+    const PlayerController *player = PlayerController::Instance.Get();
     if (player && player->current3RDCharacter && player->current3RDCharacter->characterInfo == characterInfo) {
-        const WalkerCapsule& capsule = *player->characterController;
-        player->characterController->Object().SetPosition(place + Up * (capsule.Height() / 2 + capsule.Skin() - capsule.Centre().y));
+        const WalkerCapsule &capsule = *player->characterController;
+        player->characterController->Object().SetPosition(
+            place + Up * (capsule.Height() / 2 + capsule.Skin() - capsule.Centre().y));
     }
     if (ignoreVehicleSteps >= 1 && --ignoreVehicleSteps == 0) IgnoreVehicleColliders(ignoredVehicle.Get(), 0);
 }
 
-void RagdollController::StopRagdoll()
-{
+void RagdollController::StopRagdoll() {
     if (ragdoll) std::exchange(ragdoll, nullptr)->StopBodies();
     simulationTimeLeft = 0;
     IgnoreVehicleColliders(ignoredVehicle.Get(), 0);
@@ -190,8 +185,7 @@ void RagdollController::StopRagdoll()
 }
 
 /// A rider thrown off must not hang in his own vehicle.
-void RagdollController::IgnoreVehicleColliders(VehicleInfo* vehicle, int steps)
-{
+void RagdollController::IgnoreVehicleColliders(VehicleInfo *vehicle, int steps) {
     ignoredVehicle = steps >= 1 ? vehicle : nullptr;
     ignoreVehicleSteps = steps;
     if (vehicle && vehicle->colliderFC) vehicle->colliderFC->SetActive(steps == 0);

@@ -17,7 +17,7 @@ public:
     Ref<SceneObject> originalTransform, lockedTransform; // the second: a rigid version of the same part, or none
     bool locked = false;
 
-    SceneObject& Transform() const;
+    SceneObject &Transform() const;
     void Lock();
     void Unlock();
 
@@ -35,7 +35,7 @@ public:
     std::vector<Quat> restRotations;
 
     bool IsAvailable() const { return !characterInfo; }
-    void SetCharacter(CharacterInfo& character);
+    void SetCharacter(CharacterInfo &character);
     void ResetBodies();
     void StartBodies();
     void PauseBodies();
@@ -62,7 +62,7 @@ public:
     void StopRagdoll();
     void AddForce(Vec3 force);
     void MatchRagdollWithCharacterPose();
-    void IgnoreVehicleColliders(VehicleInfo* vehicle, int steps);
+    void IgnoreVehicleColliders(VehicleInfo *vehicle, int steps);
     void SimulateRagdoll();
 
 private:

@@ -20,7 +20,7 @@ public:
 private:
     void OnSetUp() override;
     void StartTreatment(float heal, float armour);
-    void OnDamage(CharacterInfo* attacker);
+    void OnDamage(CharacterInfo *attacker);
     bool Buy(int shopEntry, int position);
 };
 

@@ -20,33 +20,31 @@ bool HighGraphics() { return !PlayerData::Instance || PlayerData::Instance->GetB
 
 }
 
-void ThirdPersonCamera::OnCreated()
-{
+void ThirdPersonCamera::OnCreated() {
     Instance = this;
     if (CameraTransform) CameraTransform->SetActive(true);
     Object().SetActive(false);
 }
 
-void ThirdPersonCamera::OnStart()
-{
-    probeMask = AllLayers & ~Bits(layer::PlayerPosition, layer::VehiclePushCollider, layer::WheelCollider, layer::VehicleColliderFC, layer::Trigger, layer::Water,
-                                layer::StreetProps, layer::DestructibleParts);
+void ThirdPersonCamera::OnStart() {
+    probeMask = AllLayers & ~Bits(layer::PlayerPosition, layer::VehiclePushCollider, layer::WheelCollider,
+                                layer::VehicleColliderFC, layer::Trigger, layer::Water, layer::StreetProps,
+                                layer::DestructibleParts);
     collisionMask = probeMask & ~Bits(layer::Character, layer::MpCharCollider, layer::Ragdoll);
     currentDistance = desiredDistance;
 }
 
 void ThirdPersonCamera::OnEnabled() { viewDirection = 0; }
 
-void ThirdPersonCamera::OnLateFrame()
-{
+void ThirdPersonCamera::OnLateFrame() {
     if (focusTarget) Object().SetPosition(focusTarget->Position());
 }
 
-void ThirdPersonCamera::SetFocus(SceneObject* target, Body* body, float distance, float farthest, float viewHeight, bool snap, bool flat, bool everyFrame)
-{
+void ThirdPersonCamera::SetFocus(SceneObject *target, Body *body, float distance, float farthest, float viewHeight,
+    bool snap, bool flat, bool everyFrame) {
     focusTarget = target;
     focusBody = body;
-    if (SmoothFollow* drawn = CameraTransform->Get<SmoothFollow>()) drawn->carrier = target;
+    if (SmoothFollow *drawn = CameraTransform->Get<SmoothFollow>()) drawn->carrier = target;
     Object().SetPose(target->Position(), target->Rotation());
     rigAngles = lookAngles = target->Angles();
     baseDistance = desiredDistance = distance;
@@ -62,25 +60,24 @@ void ThirdPersonCamera::SetFocus(SceneObject* target, Body* body, float distance
     forcedChecks = 30;
 }
 
-void ThirdPersonCamera::SetVerticalLimits(float lowest, float highest)
-{
+void ThirdPersonCamera::SetVerticalLimits(float lowest, float highest) {
     minPitch = lowest;
     maxPitch = highest;
 }
 
-void ThirdPersonCamera::AdjustDistance(float base, float farthest)
-{
+void ThirdPersonCamera::AdjustDistance(float base, float farthest) {
     baseDistance = base;
     maxDistance = farthest;
 }
 
 void ThirdPersonCamera::AdjustMaxLookSpeed(float factor) { maxLookSpeed = baseLookSpeed * factor; }
 void ThirdPersonCamera::ResetCameraOrientation() { CameraTransform->SetLocalPose(Zero, NoRotation); }
-void ThirdPersonCamera::SetCameraPosition(Vec3 position, Quat rotation) { CameraTransform->SetPose(position, rotation); }
+void ThirdPersonCamera::SetCameraPosition(Vec3 position, Quat rotation) {
+    CameraTransform->SetPose(position, rotation);
+}
 void ThirdPersonCamera::SetRigAngles(Vec3 angles) { rigAngles = lookAngles = angles; }
 
-Vec3 ThirdPersonCamera::TravelVelocity()
-{
+Vec3 ThirdPersonCamera::TravelVelocity() {
     focusVelocity = focusBody ? focusBody->Velocity() : Zero;
     if (flatVelocity) {
         focusVelocity.y = 0;
@@ -89,12 +86,12 @@ Vec3 ThirdPersonCamera::TravelVelocity()
     return focusVelocity;
 }
 
-void ThirdPersonCamera::UpdateCamera()
-{
+void ThirdPersonCamera::UpdateCamera() {
     if (!focusTarget) return;
     lookHoldTimer = std::max(lookHoldTimer - Time::Step, 0.0f);
     if (currentSpeed > 1) {
-        const float wanted = Clamp(baseDistance + currentSpeed * (maxDistance - baseDistance) / 2000, std::min(baseDistance, maxDistance), std::max(baseDistance, maxDistance));
+        const float wanted = Clamp(baseDistance + currentSpeed * (maxDistance - baseDistance) / 2000,
+            std::min(baseDistance, maxDistance), std::max(baseDistance, maxDistance));
         desiredDistance = Lerp(desiredDistance, wanted, 0.1f);
     } else {
         desiredDistance = baseDistance;
@@ -115,7 +112,9 @@ void ThirdPersonCamera::UpdateCamera()
 
     Object().SetRotation(Nlerp(Rotation(), FromAngles(rigAngles) * heightTilt, rigTurnSpeed * Time::Step));
     const Vec3 away = Position() - CameraTransform->Position();
-    if (SquaredLength(away) > 1e-8f) CameraTransform->SetRotation(Nlerp(CameraTransform->Rotation(), LookRotation(away), cameraTurnSpeed * Time::Step));
+    if (SquaredLength(away) > 1e-8f)
+        CameraTransform->SetRotation(
+            Nlerp(CameraTransform->Rotation(), LookRotation(away), cameraTurnSpeed * Time::Step));
     Vec3 target = Position() - ForwardAxis() * currentDistance;
     target.y = Clamp(target.y, minCameraHeight, HighestCamera);
     CameraTransform->SetPosition(Lerp(CameraTransform->Position(), target, Time::Step * followSpeed));
@@ -125,8 +124,7 @@ void ThirdPersonCamera::UpdateCamera()
     }
 }
 
-void ThirdPersonCamera::ClampPitch()
-{
+void ThirdPersonCamera::ClampPitch() {
     float pitch = lookAngles.x;
     if (rigAngles.x > 180) {
         rigAngles.x -= 360;
@@ -138,14 +136,16 @@ void ThirdPersonCamera::ClampPitch()
     rigAngles = {Clamp(lookAngles.x, minPitch, maxPitch), lookAngles.y, 0};
 }
 
-void ThirdPersonCamera::Look()
-{
+void ThirdPersonCamera::Look() {
     if (std::isnan(lookpadInput.x)) lookpadInput.x = 0;
     if (std::isnan(lookpadInput.y)) lookpadInput.y = 0;
     const bool byHand = glm::dot(lookpadInput, lookpadInput) >= 1e-10f;
     if (inverseView) {
-        if (SquaredLength(TravelVelocity()) > TravelSquared) rigAngles = lookAngles = ToAngles(LookRotation(-focusVelocity));
-        else if (!viewDirectionLocked) rigAngles = lookAngles = ToAngles(LookRotation(focusTarget->ForwardAxis() * static_cast<float>(viewDirection)));
+        if (SquaredLength(TravelVelocity()) > TravelSquared)
+            rigAngles = lookAngles = ToAngles(LookRotation(-focusVelocity));
+        else if (!viewDirectionLocked)
+            rigAngles = lookAngles =
+                ToAngles(LookRotation(focusTarget->ForwardAxis() * static_cast<float>(viewDirection)));
         rigTurnSpeed = followSpeed;
         viewDirectionLocked = true;
     } else if (byHand) {
@@ -159,19 +159,20 @@ void ThirdPersonCamera::Look()
         viewDirectionLocked = false;
         viewDirection = -viewDirection; // the next slow look back goes the other way
     }
-    if (byHand || inverseView) lookActiveTimer = 2;
-    else if (lookActiveTimer > 0) lookActiveTimer -= Time::Step;
+    if (byHand || inverseView)
+        lookActiveTimer = 2;
+    else if (lookActiveTimer > 0)
+        lookActiveTimer -= Time::Step;
 }
 
-bool ThirdPersonCamera::IsOwn(const Hit& hit) const
-{
-    const PlayerController* player = PlayerController::Instance.Get();
-    return (focusBody && hit.collider->GetBody() == focusBody.Get()) || (player && player->characterController && hit.collider == player->characterController.Get());
+bool ThirdPersonCamera::IsOwn(const Hit &hit) const {
+    const PlayerController *player = PlayerController::Instance.Get();
+    return (focusBody && hit.collider->GetBody() == focusBody.Get()) ||
+           (player && player->characterController && hit.collider == player->characterController.Get());
 }
 
 /// Walls between the view and its focus bring the camera closer.
-void ThirdPersonCamera::KeepClear()
-{
+void ThirdPersonCamera::KeepClear() {
     if (!checkEveryFrame && Time::Frame() % 2 != 0 && forcedChecks < 1) return;
     --forcedChecks;
     const Vec3 focus = Position(), wanted = focus - ForwardAxis() * desiredDistance, back = Normalized(wanted - focus);
@@ -199,13 +200,15 @@ void ThirdPersonCamera::KeepClear()
             continue;
         }
         Camera->nearPlane = 0.01f;
-        currentDistance = Clamp(Distance(hit.point, focus) - collisionPadding, std::min(minDistance, desiredDistance), desiredDistance);
+        currentDistance = Clamp(
+            Distance(hit.point, focus) - collisionPadding, std::min(minDistance, desiredDistance), desiredDistance);
         break;
     }
     if (!autoZoom) return;
     autoZoomFactor = lookAngles.x >= minPitch ? 1 : 1 - (lookAngles.x - minPitch) / (autoZoomPitch - minPitch);
     const float shortest = minDistance + (1 - autoZoomFactor * autoZoomShrink);
-    currentDistance = Clamp(currentDistance * autoZoomFactor, std::min(shortest, currentDistance), std::max(shortest, currentDistance));
+    currentDistance = Clamp(
+        currentDistance * autoZoomFactor, std::min(shortest, currentDistance), std::max(shortest, currentDistance));
     if (currentDistance < desiredDistance) Camera->nearPlane = 0.01f;
 }
 
@@ -213,10 +216,10 @@ void ThirdPersonCamera::KeepClear()
 
 Vec2 TP_Input::LookInput() const { return lookpad ? lookpad->LookInput() : Vec2(0, 0); }
 
-void TP_Input::OnEnabled()
-{
+void TP_Input::OnEnabled() {
     if (!cameraLook) return;
-    if (PlayerData::Instance) cameraLook->AdjustMaxLookSpeed(static_cast<float>(PlayerData::Instance->GetFPLookSensitivity()) / 100);
+    if (PlayerData::Instance)
+        cameraLook->AdjustMaxLookSpeed(static_cast<float>(PlayerData::Instance->GetFPLookSensitivity()) / 100);
     cameraLook->currentSpeed = 0;
     cameraLook->inverseView = false;
     zoom = 3;
@@ -226,8 +229,7 @@ void TP_Input::OnEnabled()
     zoomButtonImage->sprite = zoomInSprite;
 }
 
-void TP_Input::OnStep()
-{
+void TP_Input::OnStep() {
     cameraLook->lookpadInput = LookInput();
     const bool zooming = zoomButton && zoomButton->IsPressed();
     if (zooming) zoom += Time::Step * zoomSpeed * zoomDirection;
@@ -241,9 +243,10 @@ void TP_Input::OnStep()
     cameraLook->UpdateCamera();
 }
 
-void CameraFollowTarget::LookAtTarget(float seconds)
-{
-    if (objectToFollow) Object().SetRotation(Nlerp(Rotation(), LookRotation(objectToFollow->Position() - Position()), lookSpeed * seconds));
+void CameraFollowTarget::LookAtTarget(float seconds) {
+    if (objectToFollow)
+        Object().SetRotation(
+            Nlerp(Rotation(), LookRotation(objectToFollow->Position() - Position()), lookSpeed * seconds));
 }
 
 }

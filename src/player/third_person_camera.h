@@ -26,7 +26,8 @@ public:
     float rigTurnSpeed = 0;
     Vec3 rigAngles = Zero, lookAngles = Zero;
     bool autoZoom = true;
-    float minPitch = 0, maxPitch = 0, autoZoomPitch = -50, autoZoomShrink = 0.2f, collisionPadding = 0.2f, autoZoomFactor = 0;
+    float minPitch = 0, maxPitch = 0, autoZoomPitch = -50, autoZoomShrink = 0.2f, collisionPadding = 0.2f,
+          autoZoomFactor = 0;
     float lookHoldTimer = 0, lookActiveTimer = 0;
     Vec3 focusVelocity = Zero;
     bool viewDirectionLocked = false;
@@ -35,7 +36,8 @@ public:
     float minCameraHeight = -50;
     int forcedChecks = 0;
 
-    void SetFocus(SceneObject* target, Body* body, float distance, float farthest, float viewHeight, bool snap, bool flat, bool everyFrame);
+    void SetFocus(SceneObject *target, Body *body, float distance, float farthest, float viewHeight, bool snap,
+        bool flat, bool everyFrame);
     void SetVerticalLimits(float lowest, float highest);
     void AdjustDistance(float base, float farthest);
     void AdjustMaxLookSpeed(float factor);
@@ -55,7 +57,7 @@ private:
     Vec3 TravelVelocity();
     void Look();
     void KeepClear();
-    bool IsOwn(const Hit& hit) const;
+    bool IsOwn(const Hit &hit) const;
 };
 
 /// Look and zoom in the third-person view on foot.

@@ -2,51 +2,28 @@
 
 namespace game {
 
-void CarAIPoliceChase::ClearCops()
-{
-    Unbuilt("CarAIPoliceChase::ClearCops");
-}
+void CarAIPoliceChase::ClearCops() { Unbuilt("CarAIPoliceChase::ClearCops"); }
 
-bool CarAI::CopOnDuty() const
-{
+bool CarAI::CopOnDuty() const {
     Unbuilt("CarAI::CopOnDuty");
     return false;
 }
 
-void CarAI::MakeCopOnDuty(SceneObject*)
-{
-    Unbuilt("CarAI::MakeCopOnDuty");
-}
+void CarAI::MakeCopOnDuty(SceneObject *) { Unbuilt("CarAI::MakeCopOnDuty"); }
 
-void CarAI::StartOffDutyCopUpdate()
-{
-    Unbuilt("CarAI::StartOffDutyCopUpdate");
-}
+void CarAI::StartOffDutyCopUpdate() { Unbuilt("CarAI::StartOffDutyCopUpdate"); }
 
-bool CarAI::IsSearching() const
-{
+bool CarAI::IsSearching() const {
     Unbuilt("CarAI::IsSearching");
     return false;
 }
 
-void CarAI::MakeRunFromPlayer(SceneObject*)
-{
-    Unbuilt("CarAI::MakeRunFromPlayer");
-}
+void CarAI::MakeRunFromPlayer(SceneObject *) { Unbuilt("CarAI::MakeRunFromPlayer"); }
 
-void CarAI::DeleteIcon()
-{
-    Unbuilt("CarAI::DeleteIcon");
-}
+void CarAI::DeleteIcon() { Unbuilt("CarAI::DeleteIcon"); }
 
-void CarAI::OnVehicleUnstreamed(bool)
-{
-    Unbuilt("CarAI::OnVehicleUnstreamed");
-}
+void CarAI::OnVehicleUnstreamed(bool) { Unbuilt("CarAI::OnVehicleUnstreamed"); }
 
-void CarAI::CollisionEnter(SceneObject*, float)
-{
-    Unbuilt("CarAI::CollisionEnter");
-}
+void CarAI::CollisionEnter(SceneObject *, float) { Unbuilt("CarAI::CollisionEnter"); }
 
 }

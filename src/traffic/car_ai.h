@@ -20,13 +20,13 @@ public:
     Ref<CarAIPoliceChase> aiPoliceChase;
     bool IsCopCar() const { return static_cast<bool>(aiPoliceChase); }
     bool CopOnDuty() const;
-    void MakeCopOnDuty(SceneObject* target);
+    void MakeCopOnDuty(SceneObject *target);
     void StartOffDutyCopUpdate();
     bool IsSearching() const;
-    void MakeRunFromPlayer(SceneObject* player);
+    void MakeRunFromPlayer(SceneObject *player);
     void DeleteIcon();
     void OnVehicleUnstreamed(bool isStatic);
-    void CollisionEnter(SceneObject* other, float squaredRelativeSpeed);
+    void CollisionEnter(SceneObject *other, float squaredRelativeSpeed);
 };
 
 }

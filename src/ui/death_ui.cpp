@@ -30,8 +30,6 @@ constexpr float BoxesHidden = -400, BoxesShown = -115; // height of the teammate
 constexpr float RewardHeight = 24, RewardRise = 15;    // units, units a second
 constexpr float FullBlindness = 3;                     // seconds before the end at which it begins to fade
 
-bool Online() { return GameController::Instance && GameController::Instance->isMultiplayer; }
-
 void Enable(const Ref<Image> &image, const Ref<Canvas> &canvas, bool on) {
     if (image) image->SetEnabled(on);
     if (canvas) canvas->SetEnabled(on);

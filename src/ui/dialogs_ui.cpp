@@ -29,8 +29,6 @@ constexpr float TextMargin = 34, PairWidth = 275, LeastWidth = 100, MostWidth = 
 constexpr float StarStep = -10.65f, StarMiddle = 21.3f, StarHeight = -50.3f, StarShare = 0.33f;
 constexpr float SlideFrom = -600, SlidesPerSecond = 0.8f;
 
-bool Alone() { return GameController::Instance && GameController::Instance->isSingleplayer; }
-bool Online() { return GameController::Instance && GameController::Instance->isMultiplayer; }
 void HideBigMap() {
     if (MapUIManager::Instance) MapUIManager::Instance->HideBigMap(false);
 }

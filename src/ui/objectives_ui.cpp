@@ -4,6 +4,7 @@
 #include "engine/time.h"
 #include "engine/ui.h"
 #include "menu/hold_to_load.h"
+#include "ui/enable.h"
 #include "ui/map_ui_manager.h"
 #include "ui/stats_ui.h"
 #include "ui/world_point.h"
@@ -18,10 +19,6 @@ namespace {
 
 constexpr float MarkerSize = 24, MarkerLeast = 0.7f, MarkerTurn = 40; // units, share, degrees a second
 constexpr float BoxMargin = 22, BoxHeight = 25, BoxPlace = 90;
-
-template <class... Parts> void Enable(bool on, const Parts &...parts) {
-    (void)std::initializer_list<int>{(parts ? parts->SetEnabled(on) : void(), 0)...};
-}
 
 bool BigMapShown() { return MapUIManager::Instance && MapUIManager::Instance->BigMapActive(); }
 

@@ -10,6 +10,7 @@
 #include "player/character_info.h"
 #include "player/player_controller.h"
 #include "ui/death_ui.h"
+#include "ui/enable.h"
 #include "ui/objectives_ui.h"
 #include "ui/weaps_stats_ui.h"
 #include "weapons/shooting_controller.h"
@@ -26,12 +27,7 @@ constexpr float BarHeight = 20, WantedHeight = 128, StarShare = 0.33f;
 constexpr float WantedPause = 0.2f, MoneyPause = 0.25f; // seconds between blinks
 constexpr int StarsOnly = 1, TimeOnly = 2;
 
-bool Online() { return GameController::Instance && GameController::Instance->isMultiplayer; }
 CharacterInfo &ThePlayer() { return *PlayerController::Instance->playerCharacterInfo; }
-
-template <class... Parts> void Enable(bool on, const Parts &...parts) {
-    (void)std::initializer_list<int>{(parts ? parts->SetEnabled(on) : void(), 0)...};
-}
 
 std::string WantedTime() {
     return GameController::TimeToString(std::max(0, Multiplayer::Instance->PlayerWantedTime()), true);

@@ -12,6 +12,7 @@
 #include "player/fp_button.h"
 #include "player/player_controller.h"
 #include "ui/dialogs_ui.h"
+#include "ui/enable.h"
 #include "ui/vehicle_siren_ui.h"
 #include "vehicles/car_controller.h"
 #include "vehicles/car_input.h"
@@ -27,17 +28,12 @@ namespace {
 constexpr float ButtonAlpha = 160 / 255.0f, BlinkPause = 0.4f;
 constexpr int HalloweenMansion = 34, NoHouse = -1;
 
-bool Online() { return GameController::Instance && GameController::Instance->isMultiplayer; }
 WeaponInfo *CurrentWeapon() { return WeapsManager::Instance ? WeapsManager::Instance->CurrentWeapon() : nullptr; }
 MPHeist *CurrentHeist() { return MPHeists::Instance ? MPHeists::Instance->CurrentHeistInfo() : nullptr; }
 bool HeistsDisabled() {
     return MPClient::Instance && MPClient::Instance->serverInfo.heistsMode == HeistsMode::Disabled;
 }
 bool IsThrown(const WeaponInfo &weapon) { return weapon.isGrenade || weapon.isGrenadeGun; }
-
-template <class... Parts> void Enable(bool on, const Parts &...parts) {
-    (void)std::initializer_list<int>{(parts ? parts->SetEnabled(on) : void(), 0)...};
-}
 
 void Tint(const Ref<Image> &image, Color color) {
     if (image) image->color = color.WithAlpha(ButtonAlpha);

@@ -62,7 +62,7 @@ public:
     int currentReversingStep = 0;
     float currentReversingTime = 0, steeringHoldTime = 0;
 
-    void Mount(CharacterInfo& character) override;
+    void Mount(CharacterInfo &character) override;
     void Dismount() override;
     void UpdateCharacter() override;
     void UpdateCharacterCollider() override;
@@ -70,16 +70,16 @@ public:
 private:
     void OnCreated() override;
     void IgnoreBike(bool ignore);
-    const BikerCharacterType& Poses() const;
+    const BikerCharacterType &Poses() const;
     RiderPose ChoosePose() const;
-    const BikerPoseData* TargetPose() const;
-    void RecordBikerPose(BikerPoseData& pose) const;
-    void LerpToBikerPose(const BikerPoseData& from, const BikerPoseData& to, float t);
+    const BikerPoseData *TargetPose() const;
+    void RecordBikerPose(BikerPoseData &pose) const;
+    void LerpToBikerPose(const BikerPoseData &from, const BikerPoseData &to, float t);
     void ApplyBikerPose();
     void ApplyBoneRotations();
     void LoadHandsPose();
     void PlayReversingAnimation();
-    const ReversingStep* GetReversingStep(int index) const;
+    const ReversingStep *GetReversingStep(int index) const;
     void ApplySteeringPose();
 };
 

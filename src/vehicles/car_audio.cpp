@@ -12,29 +12,29 @@
 
 namespace game {
 
-void CarAudio::OnStart()
-{
+void CarAudio::OnStart() {
     listener = PlayerPosition::Instance;
     audibleRangeSq = maxRolloffDistance * maxRolloffDistance + 100;
-    engineSource = Object().Add<SoundSource>([this](SoundSource& source) {
+    engineSource = Object().Add<SoundSource>([this](SoundSource &source) {
         source.clip = highAccelClip;
         source.volume = 0;
         source.loop = true;
         source.nearest = 1;
         source.farthest = maxRolloffDistance + 10;
     });
-    if (highAccelClip) engineSource->SetPlayedSeconds(Random::Shared().Real(0, highAccelClip->Length())); // several engines never play in step
+    if (highAccelClip)
+        engineSource->SetPlayedSeconds(
+            Random::Shared().Real(0, highAccelClip->Length())); // several engines never play in step
     engineSource->Play();
     engineSource->SetEnabled(false);
 }
 
-bool CarAudio::NoFuel() const
-{
-    return m_CarController && !m_CarController->selfDrive && !m_CarController->multiplayerControlled && m_CarController->vehicleInfo->GetFuel() <= 0;
+bool CarAudio::NoFuel() const {
+    return m_CarController && !m_CarController->selfDrive && !m_CarController->multiplayerControlled &&
+           m_CarController->vehicleInfo->GetFuel() <= 0;
 }
 
-void CarAudio::FadeIn(float rate)
-{
+void CarAudio::FadeIn(float rate) {
     if (engineSource->volume < targetVolume) {
         engineSource->volume += Time::Step * rate;
         if (engineSource->volume < targetVolume) return;
@@ -48,39 +48,43 @@ void CarAudio::FadeIn(float rate)
     m_SoundStarted = true;
 }
 
-void CarAudio::FadeOut(float rate)
-{
+void CarAudio::FadeOut(float rate) {
     engineSource->volume -= Time::Step * rate;
     if (engineSource->volume <= 0) ForceStop();
 }
 
-void CarAudio::UpdateAudio()
-{
+void CarAudio::UpdateAudio() {
     if (!engineSource || !listener) return;
     const bool near = SquaredDistance(listener->GetPlayerPosition(), Position()) <= audibleRangeSq;
-    const bool running = (m_CarController && m_CarController->EngineStarted) || (m_HeliController && m_HeliController->EngineStarted);
+    const bool running =
+        (m_CarController && m_CarController->EngineStarted) || (m_HeliController && m_HeliController->EngineStarted);
     if (m_SoundStarted) {
-        if (!near) FadeOut(1);
-        else if (!running || NoFuel()) FadeOut(NoFuel() ? 0.5f : 2);
-        else if (engineSource->volume < targetVolume) FadeIn(2);
+        if (!near)
+            FadeOut(1);
+        else if (!running || NoFuel())
+            FadeOut(NoFuel() ? 0.5f : 2);
+        else if (engineSource->volume < targetVolume)
+            FadeIn(2);
     }
     if (!m_SoundStarted && near && running && !NoFuel()) FadeIn(2);
     if (!m_SoundStarted) return;
 
     float revs = 0;
-    if (m_HeliController) revs = m_HeliController->Revs / 60;
-    else if (m_CarController) revs = m_CarController->vehicleInfo->electricVehicle ? m_CarController->CurrentSpeed / 10000 : m_CarController->Revs;
-    engineSource->pitch = highPitchMultiplier * pitchMultiplier * std::min(lowPitchMax, LerpUnclamped(lowPitchMin, lowPitchMax, revs));
+    if (m_HeliController)
+        revs = m_HeliController->Revs / 60;
+    else if (m_CarController)
+        revs = m_CarController->vehicleInfo->electricVehicle ? m_CarController->CurrentSpeed / 10000
+                                                             : m_CarController->Revs;
+    engineSource->pitch =
+        highPitchMultiplier * pitchMultiplier * std::min(lowPitchMax, LerpUnclamped(lowPitchMin, lowPitchMax, revs));
 }
 
-void CarAudio::ApplyPlacing()
-{
+void CarAudio::ApplyPlacing() {
     engineSource->placed = spatialMix;
     engineSource->linear = rolloffCurve == Rolloff::Linear;
 }
 
-void CarAudio::AudioSettings(float volume, float mix, Rolloff curve)
-{
+void CarAudio::AudioSettings(float volume, float mix, Rolloff curve) {
     targetVolume = volume;
     spatialMix = mix;
     rolloffCurve = curve;
@@ -89,16 +93,14 @@ void CarAudio::AudioSettings(float volume, float mix, Rolloff curve)
     ApplyPlacing();
 }
 
-void CarAudio::ForceStop()
-{
+void CarAudio::ForceStop() {
     m_SoundStarted = false;
     if (!engineSource) return;
     engineSource->volume = 0;
     engineSource->SetEnabled(false);
 }
 
-void CarAudio::RefreshAudioClip()
-{
+void CarAudio::RefreshAudioClip() {
     if (!engineSource) return;
     engineSource->Stop();
     engineSource->clip = highAccelClip;

@@ -27,7 +27,8 @@ struct MotoCrashData {
 
 /// Drives cars and motorcycles.
 ///
-/// `CurrentSpeed` is the squared speed times the unit's factor: 10 m/s read 360 in KPH. Compare it with `ConvertSpeed(km/h)`.
+/// `CurrentSpeed` is the squared speed times the unit's factor: 10 m/s read 360 in KPH. Compare it with
+/// `ConvertSpeed(km/h)`.
 class CarController : public Component {
 public:
     Ref<VehicleInfo> vehicleInfo;
@@ -62,7 +63,8 @@ public:
     // Motorcycles
     std::vector<Ref<SceneObject>> m_MotoParts; // handlebar, fork, (unused), side stand
     Ref<MotoRearSuspension> m_MotoRearSusp;
-    float m_MotoWheelieTorque = 2000, m_MotoWheelieForce = 0.4f, m_MotoStoopieForce = 0.1f, m_MotoJackAngle = -50, m_ForkOffset = 0;
+    float m_MotoWheelieTorque = 2000, m_MotoWheelieForce = 0.4f, m_MotoStoopieForce = 0.1f, m_MotoJackAngle = -50,
+          m_ForkOffset = 0;
     Vec3 m_ForkLocalPosition = Zero;
     float MotoHandlebarAngle = 0, MotoLeanZAngle = 0;
     float m_StandBlend = 0;
@@ -72,7 +74,8 @@ public:
     int m_SkidCheckStart = 0;
 
     // Driving
-    float Move(float steering, float accel, float footbrake, float handbrake, float speed = -1, BurnoutState burnout = BurnoutState::None, bool freeRevs = false);
+    float Move(float steering, float accel, float footbrake, float handbrake, float speed = -1,
+        BurnoutState burnout = BurnoutState::None, bool freeRevs = false);
     void PowerEngine(bool on);
     void ResetWheelColliders(bool brake);
     float ConvertSpeed(float speed) const;
@@ -95,7 +98,7 @@ public:
     // Motorcycles
     void MotorcycleStateUpdate(bool instant);
     void ResetMotoState();
-    void OnMotorcycleCollision(const Contact& contact);
+    void OnMotorcycleCollision(const Contact &contact);
     bool MotoIsCrashed() const;
     bool IsWheelie() const;
     bool IsStoppie() const;
@@ -109,7 +112,7 @@ private:
     int WheelCount() const;
     bool IsFront(int wheel) const;
     bool IsDriven(int wheel) const;
-    Wheel& WheelAt(int wheel) const;
+    Wheel &WheelAt(int wheel) const;
     void Brake(float torque);
     void BrakeEnd(bool front, float torque);
     void Drive(float torque);
@@ -122,7 +125,7 @@ private:
     void ApplyDriveAndBrakes(float accel, float brake, float handbrake);
     float Thrust(float accel, float brake, float handbrake);
     float SlideAngle() const;
-    void Reverse(float accel, float& brake, float handbrake);
+    void Reverse(float accel, float &brake, float handbrake);
     void LimitSpeed();
     void ApplyHandbrake(float steering, float torque);
     void UpdateBurnout(BurnoutState given, float accel, float brake, float handbrake);
@@ -146,8 +149,8 @@ private:
     // Looks
     float BurnoutSpin() const;
     void SpinRearWheel(int wheel);
-    void TurnFrontWheel(int wheel, const Pose& pose);
-    void MoveFork(const Pose& pose);
+    void TurnFrontWheel(int wheel, const Pose &pose);
+    void MoveFork(const Pose &pose);
     void TurnHandlebar();
 
     // Motorcycles

@@ -18,22 +18,22 @@ namespace {
 
 constexpr float StandRoll = 4, ParkedHandlebar = 15; // degrees
 constexpr float StandBlendsPerSecond = 3;
-constexpr int Handlebar = 0, Fork = 1, Stand = 3;    // among the moving parts
-constexpr int StepsOfImpact = 4;                     // until a wall has taken all speed
-constexpr int StepsWithoutBike = 5;                  // in which a thrown rider passes through it
+constexpr int Handlebar = 0, Fork = 1, Stand = 3; // among the moving parts
+constexpr int StepsOfImpact = 4;                  // until a wall has taken all speed
+constexpr int StepsWithoutBike = 5;               // in which a thrown rider passes through it
 
-Vec3 LerpAngles(Vec3 from, Vec3 to, float t) { return {LerpAngle(from.x, to.x, t), LerpAngle(from.y, to.y, t), LerpAngle(from.z, to.z, t)}; }
+Vec3 LerpAngles(Vec3 from, Vec3 to, float t) {
+    return {LerpAngle(from.x, to.x, t), LerpAngle(from.y, to.y, t), LerpAngle(from.z, to.z, t)};
+}
 
-SceneObject* Part(const std::vector<Ref<SceneObject>>& parts, int index)
-{
+SceneObject *Part(const std::vector<Ref<SceneObject>> &parts, int index) {
     return index < static_cast<int>(parts.size()) ? parts[static_cast<std::size_t>(index)].Get() : nullptr;
 }
 
 }
 
-void CarController::MeasureFork()
-{
-    const SceneObject* fork = Part(m_MotoParts, Fork);
+void CarController::MeasureFork() {
+    const SceneObject *fork = Part(m_MotoParts, Fork);
     if (!fork) return;
     m_ForkLocalPosition = fork->LocalPosition();
     if (m_WheelMeshes[0]) m_ForkOffset = Distance(fork->Position(), m_WheelMeshes[0]->Position());
@@ -46,32 +46,37 @@ bool CarController::MotoIsCrashed() const { return !EngineStarted && (Object().A
 
 // Riding
 
-void CarController::UpdateMotorcycleDynamics()
-{
+void CarController::UpdateMotorcycleDynamics() {
     const bool front = WheelAt(0).IsGrounded(), rear = WheelAt(1).IsGrounded();
     if (!multiplayerControlled) {
         m_Downforce = 25;
         if (front || rear) LeanAndRearUp();
         m_Rigidbody->SetCentreOfMass(front || rear ? Zero : -Up);
-        if ((front && rear) || CurrentSpeed <= 10) m_Rigidbody->SetAngularDrag(Lerp(m_Rigidbody->AngularDrag(), 0.5f, Time::Step * 5));
-        else m_Rigidbody->SetAngularDrag(5);
+        if ((front && rear) || CurrentSpeed <= 10)
+            m_Rigidbody->SetAngularDrag(Lerp(m_Rigidbody->AngularDrag(), 0.5f, Time::Step * 5));
+        else
+            m_Rigidbody->SetAngularDrag(5);
     }
-    const PlayerController* player = PlayerController::Instance.Get();
-    if (player && player->playerCharacterInfo && player->playerCharacterInfo->vehicle == vehicleInfo) CheckMotoCrash(false);
+    const PlayerController *player = PlayerController::Instance.Get();
+    if (player && player->playerCharacterInfo && player->playerCharacterInfo->vehicle == vehicleInfo)
+        CheckMotoCrash(false);
     MotoLeanZAngle = Roll();
 }
 
-void CarController::LeanAndRearUp()
-{
+void CarController::LeanAndRearUp() {
     const float full = ConvertSpeed(20), slow = ConvertSpeed(5);
-    const float lean = SteeringInput == 0 ? 0 : -std::min(CurrentSpeed, full) / full * m_MaximumSteerAngle * SignOrOne(m_SteerAngle) * std::abs(SteeringInput);
+    const float lean = SteeringInput == 0 ? 0
+                                          : -std::min(CurrentSpeed, full) / full * m_MaximumSteerAngle *
+                                                SignOrOne(m_SteerAngle) * std::abs(SteeringInput);
     const float rest = CurrentSpeed < 1 ? StandRoll * (1 - std::min(CurrentSpeed, slow) / slow) : 0;
     const Vec3 angles = Object().Angles();
     Object().SetRotation(FromAngles(angles.x, angles.y, LerpAngle(angles.z, lean + rest, Time::Step * 4)));
 
     if (IntermittentAccelInput > 0 && SteeringInput == 0 && CurrentSpeed > 200) {
-        if (IsWheelie()) WheelAt(1).motorTorque = Lerp(WheelAt(1).motorTorque, m_MotoWheelieTorque, IntermittentAccelInput * 2);
-        else m_Rigidbody->AddVelocityAt(Up * m_MotoWheelieForce, WheelAt(0).Position());
+        if (IsWheelie())
+            WheelAt(1).motorTorque = Lerp(WheelAt(1).motorTorque, m_MotoWheelieTorque, IntermittentAccelInput * 2);
+        else
+            m_Rigidbody->AddVelocityAt(Up * m_MotoWheelieForce, WheelAt(0).Position());
     }
     if (IntermittentBrakeInput > 0 && SteeringInput == 0 && CurrentSpeed > 600 && !IsStoppie() && !IsWheelie())
         m_Rigidbody->AddVelocityAt(Up * m_MotoStoopieForce, WheelAt(1).Position());
@@ -80,27 +85,30 @@ void CarController::LeanAndRearUp()
 
 // Crashes
 
-bool CarController::CollisionThrows(bool fromCollision) const
-{
-    if (motoCrashData.LastCollisionForce == Zero || SquaredLength(motoCrashData.LastCollisionForce) <= motoCrashData.crashAboveForce) return false;
+bool CarController::CollisionThrows(bool fromCollision) const {
+    if (motoCrashData.LastCollisionForce == Zero ||
+        SquaredLength(motoCrashData.LastCollisionForce) <= motoCrashData.crashAboveForce)
+        return false;
     if (!EngineStarted) return true;
-    return !fromCollision && CurrentSpeed < motoCrashData.LastCollisionSpeed * motoCrashData.crashBelowSpeed; // judged by what the next step leaves of the speed
+    return !fromCollision &&
+           CurrentSpeed < motoCrashData.LastCollisionSpeed *
+                              motoCrashData.crashBelowSpeed; // judged by what the next step leaves of the speed
 }
 
-bool CarController::LeansTooFar()
-{
+bool CarController::LeansTooFar() {
     const float roll = std::abs(Roll());
-    const float most = !EngineStarted ? 10 : CurrentSpeed <= 10 ? m_MaximumSteerAngle * 1.2f : motoCrashData.crashLeanAngle;
+    const float most = !EngineStarted       ? 10
+                       : CurrentSpeed <= 10 ? m_MaximumSteerAngle * 1.2f
+                                            : motoCrashData.crashLeanAngle;
     if (roll <= most) return false;
     motoCrashData.LastCollisionForce = Zero;
     if (EngineStarted) Log::Info("MotoCrash #4: {}, {}", roll, CurrentSpeed);
     return true;
 }
 
-void CarController::CheckMotoCrash(bool fromCollision)
-{
-    PlayerController& player = *PlayerController::Instance;
-    MotoCrashData& crash = motoCrashData;
+void CarController::CheckMotoCrash(bool fromCollision) {
+    PlayerController &player = *PlayerController::Instance;
+    MotoCrashData &crash = motoCrashData;
     const bool riding = !crash.justCrashed && m_StandBlend == 0;
     bool crashed = riding && (CollisionThrows(fromCollision) || LeansTooFar());
     if (!crashed && !crash.justCrashed && !player.playerCharacterInfo->IsAlive()) {
@@ -113,23 +121,26 @@ void CarController::CheckMotoCrash(bool fromCollision)
         const Vec3 force = crash.LastCollisionForce;
         crash.justCrashedForce = (force - Up * Clamp(SquaredLength(force) / 70, 0, 25)) * -10.0f;
         player.CrashEjectFromVehicle(crash.justCrashedForce);
-        const Player3RDCharacter* body = player.current3RDCharacter.Get();
-        if (RagdollController* fall = body ? body->characterInfo->animations->ragdollController.Get() : nullptr)
+        const Player3RDCharacter *body = player.current3RDCharacter.Get();
+        if (RagdollController *fall = body ? body->characterInfo->animations->ragdollController.Get() : nullptr)
             fall->IgnoreVehicleColliders(vehicleInfo.Get(), StepsWithoutBike);
     }
-    if (!crashed && crash.LastCollisionForce != Zero) m_Rigidbody->SetAngularVelocity(Zero); // a blow that he survives does not turn it over
-    if (!crashed && (fromCollision || (crash.LastCollisionForce != Zero && ++crash.stepsSinceCollision < StepsOfImpact))) return;
+    if (!crashed && crash.LastCollisionForce != Zero)
+        m_Rigidbody->SetAngularVelocity(Zero); // a blow that he survives does not turn it over
+    if (!crashed &&
+        (fromCollision || (crash.LastCollisionForce != Zero && ++crash.stepsSinceCollision < StepsOfImpact)))
+        return;
     crash.LastCollisionForce = Zero;
     crash.LastCollisionSpeed = 0;
     crash.justCrashed = false;
 }
 
-void CarController::OnMotorcycleCollision(const Contact& contact)
-{
+void CarController::OnMotorcycleCollision(const Contact &contact) {
     if (!multiplayerControlled && IntermittentAccelInput > 0) m_Rigidbody->SetAngularVelocity(Zero);
-    const PlayerController* player = PlayerController::Instance.Get();
+    const PlayerController *player = PlayerController::Instance.Get();
     if (!player || !player->playerCharacterInfo || player->playerCharacterInfo->vehicle != vehicleInfo) return;
-    if (SquaredLength(contact.relativeVelocity) < SquaredLength(motoCrashData.LastCollisionForce)) return; // the harder blow is still being judged
+    if (SquaredLength(contact.relativeVelocity) < SquaredLength(motoCrashData.LastCollisionForce))
+        return; // the harder blow is still being judged
     motoCrashData.LastCollisionForce = contact.relativeVelocity;
     motoCrashData.LastCollisionSpeed = CurrentSpeed;
     motoCrashData.stepsSinceCollision = 0;
@@ -138,15 +149,13 @@ void CarController::OnMotorcycleCollision(const Contact& contact)
 
 // On its stand
 
-void CarController::RecordStandStart()
-{
+void CarController::RecordStandStart() {
     standStartBody = Object().Angles();
-    if (const SceneObject* part = Part(m_MotoParts, Handlebar)) standStartHandlebar = part->LocalAngles();
-    if (const SceneObject* part = Part(m_MotoParts, Stand)) standStartStand = part->LocalAngles();
+    if (const SceneObject *part = Part(m_MotoParts, Handlebar)) standStartHandlebar = part->LocalAngles();
+    if (const SceneObject *part = Part(m_MotoParts, Stand)) standStartStand = part->LocalAngles();
 }
 
-void CarController::MotorcycleStateUpdate(bool instant)
-{
+void CarController::MotorcycleStateUpdate(bool instant) {
     if (!IsMotorcycle()) return;
     if (MotoIsCrashed()) { // falls freely
         m_Rigidbody->FreezeRotation(false, false, false);
@@ -165,38 +174,40 @@ void CarController::MotorcycleStateUpdate(bool instant)
         RecordStandStart();
     }
     m_StandBlend = instant ? 1 : std::min(1.0f, m_StandBlend + Time::Step * StandBlendsPerSecond);
-    if (toStand) BlendToParked();
-    else BlendToRiding();
+    if (toStand)
+        BlendToParked();
+    else
+        BlendToRiding();
     if (m_StandBlend < 1) return;
     m_OnStand = toStand;
     m_StandBlend = 0;
 }
 
-void CarController::BlendToRiding()
-{
+void CarController::BlendToRiding() {
     const Vec3 body = Object().Angles();
     m_Rigidbody->TurnTo(Slerp(FromAngles(standStartBody), FromAngles(body.x, body.y, StandRoll), m_StandBlend));
-    if (SceneObject* part = Part(m_MotoParts, Handlebar)) {
+    if (SceneObject *part = Part(m_MotoParts, Handlebar)) {
         const Vec3 now = part->LocalAngles();
-        part->SetLocalAngles(LerpAngles(standStartHandlebar, {now.x, now.y, -(m_SteerAngle * MotoHandlebarAngle)}, m_StandBlend));
+        part->SetLocalAngles(
+            LerpAngles(standStartHandlebar, {now.x, now.y, -(m_SteerAngle * MotoHandlebarAngle)}, m_StandBlend));
     }
-    if (SceneObject* part = Part(m_MotoParts, Stand)) part->SetLocalAngles(LerpAngles(standStartStand, Zero, m_StandBlend));
+    if (SceneObject *part = Part(m_MotoParts, Stand))
+        part->SetLocalAngles(LerpAngles(standStartStand, Zero, m_StandBlend));
 }
 
-void CarController::BlendToParked()
-{
+void CarController::BlendToParked() {
     const Vec3 body = Object().Angles();
     Object().SetAngles(LerpAngles(standStartBody, {body.x, body.y, StandRoll}, m_StandBlend));
-    if (SceneObject* part = Part(m_MotoParts, Handlebar)) {
+    if (SceneObject *part = Part(m_MotoParts, Handlebar)) {
         const Vec3 now = part->LocalAngles();
         part->SetLocalAngles(LerpAngles(standStartHandlebar, {now.x, now.y, ParkedHandlebar}, m_StandBlend));
     }
-    if (SceneObject* part = Part(m_MotoParts, Stand)) part->SetLocalAngles(LerpAngles(standStartStand, {m_MotoJackAngle, 0, 0}, m_StandBlend));
+    if (SceneObject *part = Part(m_MotoParts, Stand))
+        part->SetLocalAngles(LerpAngles(standStartStand, {m_MotoJackAngle, 0, 0}, m_StandBlend));
     Brake(m_BrakeTorque);
 }
 
-void CarController::ResetMotoState()
-{
+void CarController::ResetMotoState() {
     if (!IsMotorcycle()) return;
     m_Rigidbody->FreezeRotation(false, false, true);
     m_Rigidbody->SetCentreOfMass(Zero);

@@ -21,15 +21,14 @@ namespace {
 
 constexpr std::size_t FireImage = 6;
 constexpr float PedalPerFrame = 0.1f, SteerPerSecond = 10, BikeSteerPerSecond = 5;
-constexpr float TapWindow = 0.5f; // seconds
-constexpr int Taps = 4;           // edges
+constexpr float TapWindow = 0.5f;                         // seconds
+constexpr int Taps = 4;                                   // edges
 constexpr float ExitBelow = 25, PassengerExitBelow = 100; // as CarController::CurrentSpeed
 
-bool Pressed(const Ref<FP_Button>& button) { return button && button->IsPressed(); }
+bool Pressed(const Ref<FP_Button> &button) { return button && button->IsPressed(); }
 
 /// Counts quick presses and releases. True from the fourth on, until none has come for half a second.
-bool CountTaps(bool pressed, bool& before, float& window, float& time, int& count)
-{
+bool CountTaps(bool pressed, bool &before, float &window, float &time, int &count) {
     const bool changed = pressed != before;
     before = pressed;
     if (changed) window = TapWindow;
@@ -46,20 +45,25 @@ bool CountTaps(bool pressed, bool& before, float& window, float& time, int& coun
 
 }
 
-void CAR_Input::OnEnabled()
-{
-    for (const Ref<Image>& image : controlsImages) if (image) image->SetEnabled(canControl);
+void CAR_Input::OnEnabled() {
+    for (const Ref<Image> &image : controlsImages)
+        if (image) image->SetEnabled(canControl);
     if (VehicleFuelUI::Instance) {
-        if (canControl) VehicleFuelUI::Instance->ShowCarFuel();
-        else VehicleFuelUI::Instance->HideCarFuel();
+        if (canControl)
+            VehicleFuelUI::Instance->ShowCarFuel();
+        else
+            VehicleFuelUI::Instance->HideCarFuel();
     }
     if (controlsImages.size() > FireImage && controlsImages[FireImage]) {
-        const FiretruckCannon* cannon = vehicleInfo ? vehicleInfo->firetruckCannon.Get() : nullptr;
-        if (cannon) controlsImages[FireImage]->sprite = cannon->fireInputSprite;
-        else controlsImages[FireImage]->SetEnabled(false);
+        const FiretruckCannon *cannon = vehicleInfo ? vehicleInfo->firetruckCannon.Get() : nullptr;
+        if (cannon)
+            controlsImages[FireImage]->sprite = cannon->fireInputSprite;
+        else
+            controlsImages[FireImage]->SetEnabled(false);
     }
     if (ThirdPersonCamera::Instance && PlayerData::Instance)
-        ThirdPersonCamera::Instance->AdjustMaxLookSpeed(static_cast<float>(PlayerData::Instance->carLookSensitivity) / 100);
+        ThirdPersonCamera::Instance->AdjustMaxLookSpeed(
+            static_cast<float>(PlayerData::Instance->carLookSensitivity) / 100);
     brakeTapTime = gasTapTime = 0;
 }
 
@@ -70,14 +74,22 @@ bool CAR_Input::SteerRight() const { return Pressed(steerRight); }
 bool CAR_Input::HandBrake() const { return Pressed(handBrake); }
 bool CAR_Input::BackCamera() const { return canControl && Pressed(backCamera); }
 bool CAR_Input::FireButton() const { return Pressed(fireButton); }
-Vec2 CAR_Input::LookInput() const { return lookpad && (canControl || passengerControl) ? lookpad->LookInput() : Vec2(0); }
+Vec2 CAR_Input::LookInput() const {
+    return lookpad && (canControl || passengerControl) ? lookpad->LookInput() : Vec2(0);
+}
 
-bool CAR_Input::IsMotorcycle() const { return vehicleInfo && vehicleInfo->carController && vehicleInfo->carController->CarControllerType() == ControllerKind::Motorcycle; }
-bool CAR_Input::GasIntermittent() { return IsMotorcycle() && CountTaps(Gas(), gasWasPressed, gasTapWindow, gasTapTime, gasTapCount); }
-bool CAR_Input::BrakeIntermittent() { return IsMotorcycle() && CountTaps(Brake(), brakeWasPressed, brakeTapWindow, brakeTapTime, brakeTapCount); }
+bool CAR_Input::IsMotorcycle() const {
+    return vehicleInfo && vehicleInfo->carController &&
+           vehicleInfo->carController->CarControllerType() == ControllerKind::Motorcycle;
+}
+bool CAR_Input::GasIntermittent() {
+    return IsMotorcycle() && CountTaps(Gas(), gasWasPressed, gasTapWindow, gasTapTime, gasTapCount);
+}
+bool CAR_Input::BrakeIntermittent() {
+    return IsMotorcycle() && CountTaps(Brake(), brakeWasPressed, brakeTapWindow, brakeTapTime, brakeTapCount);
+}
 
-void CAR_Input::OnFrame()
-{
+void CAR_Input::OnFrame() {
     if (!canControl) {
         steer = gas = brake = handBrakeValue = 0;
         return;
@@ -88,22 +100,24 @@ void CAR_Input::OnFrame()
     handBrakeValue = HandBrake() ? 1 : 0;
 
     const float turn = Time::Delta() * (IsMotorcycle() ? BikeSteerPerSecond : SteerPerSecond);
-    if (SteerLeft()) steer = std::min(steer, 0.0f) - turn;
-    else if (SteerRight()) steer = std::max(steer, 0.0f) + turn;
-    else steer = 0;
+    if (SteerLeft())
+        steer = std::min(steer, 0.0f) - turn;
+    else if (SteerRight())
+        steer = std::max(steer, 0.0f) + turn;
+    else
+        steer = 0;
 
     if (!vehicleSirenUI || !vehicleSirenUI->ButtonVisible() || !vehicleSirenUI->sirenButton) return;
-    FP_Button& siren = *vehicleSirenUI->sirenButton;
+    FP_Button &siren = *vehicleSirenUI->sirenButton;
     if (siren.OnPress()) vehicleSirenUI->ButtonOnPress();
     if (siren.IsPressed()) vehicleSirenUI->ButtonIsPressed();
     if (siren.OnRelease()) vehicleSirenUI->ButtonOnRelease();
 }
 
-void CAR_Input::OnStep()
-{
+void CAR_Input::OnStep() {
     if (!vehicleInfo || !vehicleInfo->carController) return;
-    CarController& car = *vehicleInfo->carController;
-    if (ThirdPersonCamera* camera = ThirdPersonCamera::Instance.Get()) {
+    CarController &car = *vehicleInfo->carController;
+    if (ThirdPersonCamera *camera = ThirdPersonCamera::Instance.Get()) {
         camera->currentSpeed = car.CurrentSpeed;
         camera->inverseView = BackCamera();
         camera->lookpadInput = LookInput();

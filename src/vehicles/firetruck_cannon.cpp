@@ -15,59 +15,61 @@ namespace game {
 
 constexpr float AimDistance = 10; // metres beyond the turret: the view follows a long vehicle from far behind
 constexpr float FollowsFor = 2;   // seconds after the last message of another player
-constexpr float StampRange = 655.36f, LateWithin = 0.1f; // the sender's clock wraps; a message may be late by this share of the range
+constexpr float StampRange = 655.36f,
+                LateWithin = 0.1f; // the sender's clock wraps; a message may be late by this share of the range
 
-void FiretruckCannon::OnFrame()
-{
-    const CAR_Input* input = PlayerController::Instance ? PlayerController::Instance->car_Input.Get() : nullptr;
+void FiretruckCannon::OnFrame() {
+    const CAR_Input *input = PlayerController::Instance ? PlayerController::Instance->car_Input.Get() : nullptr;
     const bool online = GameController::Instance && GameController::Instance->isMultiplayer;
     if (input && input->IsActiveAndEnabled() && input->canControl && input->vehicleInfo == vehicleInfo) {
         Aim();
         Spray(input->FireButton());
         if (!online || Time::Now() - lastSyncTime <= sendInterval) return;
         lastSyncTime = Time::Now();
-        if (MPClient::Instance) MPClient::Instance->SendFiretruckCannonUpdate(horizontalTransform->LocalAngles().y, verticalTransform->LocalAngles().x, firing);
+        if (MPClient::Instance)
+            MPClient::Instance->SendFiretruckCannonUpdate(
+                horizontalTransform->LocalAngles().y, verticalTransform->LocalAngles().x, firing);
         return;
     }
     if (!online || Time::Now() - lastSyncTime >= FollowsFor) return;
     const float share = Time::Delta() * mpRotateSpeed;
-    horizontalTransform->SetLocalRotation(Nlerp(horizontalTransform->LocalRotation(), FromAngles(0, targetYaw, 0), share));
-    verticalTransform->SetLocalRotation(Nlerp(verticalTransform->LocalRotation(), FromAngles(targetPitch, 0, 0), share));
+    horizontalTransform->SetLocalRotation(
+        Nlerp(horizontalTransform->LocalRotation(), FromAngles(0, targetYaw, 0), share));
+    verticalTransform->SetLocalRotation(
+        Nlerp(verticalTransform->LocalRotation(), FromAngles(targetPitch, 0, 0), share));
 }
 
 /// Follows the driver's view.
-void FiretruckCannon::Aim()
-{
-    const ThirdPersonCamera* view = ThirdPersonCamera::Instance.Get();
+void FiretruckCannon::Aim() {
+    const ThirdPersonCamera *view = ThirdPersonCamera::Instance.Get();
     if (!view || !view->CameraTransform) return;
-    const SceneObject& eye = *view->CameraTransform;
+    const SceneObject &eye = *view->CameraTransform;
     const Vec3 fromEye = horizontalTransform->Position() - eye.Position();
     const Vec3 look = ToAngles(LookRotation(eye.ForwardAxis() * (Length(fromEye) + AimDistance) - fromEye));
     const float step = rotateSpeed * Time::Delta();
     horizontalTransform->SetRotation(RotateTowards(horizontalTransform->Rotation(), FromAngles(0, look.y, 0), step));
 
-    const Quat raised = RotateTowards(verticalTransform->LocalRotation(), FromAngles(look.x + verticalOffset, 0, 0), step);
+    const Quat raised =
+        RotateTowards(verticalTransform->LocalRotation(), FromAngles(look.x + verticalOffset, 0, 0), step);
     float pitch = ToAngles(raised).x;
     if (pitch < 0) pitch += 360;
     pitch = pitch > 180 ? std::max(pitch, verticalClampRange.x + 360) : std::min(pitch, verticalClampRange.y);
     verticalTransform->SetLocalAngles({pitch, 0, 0});
 }
 
-void FiretruckCannon::Spray(bool on)
-{
+void FiretruckCannon::Spray(bool on) {
     if (on == firing) return;
     firing = on;
-    for (const Ref<Particles>& jet : fireParticles) if (jet) jet->emitting = on;
+    for (const Ref<Particles> &jet : fireParticles)
+        if (jet) jet->emitting = on;
 }
 
-void FiretruckCannon::ForceStop()
-{
+void FiretruckCannon::ForceStop() {
     firing = true;
     Spray(false);
 }
 
-void FiretruckCannon::MpUpdateReceived(float time, float yaw, float pitch, bool fire)
-{
+void FiretruckCannon::MpUpdateReceived(float time, float yaw, float pitch, bool fire) {
     const float ahead = Repeat(time - lastMpUpdateReceived, StampRange);
     if (lastMpUpdateReceived != 0 && (ahead == 0 || ahead > StampRange * (1 - LateWithin))) return;
     lastMpUpdateReceived = time;
@@ -77,13 +79,11 @@ void FiretruckCannon::MpUpdateReceived(float time, float yaw, float pitch, bool 
     Spray(fire && vehicleInfo->EngineStarted());
 }
 
-void WaterHoseCollision::OnStart()
-{
+void WaterHoseCollision::OnStart() {
     if (waterHose) waterHose->Collided.Add(this, &WaterHoseCollision::OnWaterHits);
 }
 
-void WaterHoseCollision::OnWaterHits(const Hit& hit)
-{
+void WaterHoseCollision::OnWaterHits(const Hit &hit) {
     if (!waterSplash) return;
     waterSplash->Object().SetPose(hit.point, LookRotation(waterHose->Position() - hit.point));
     waterSplash->Play();

@@ -21,7 +21,8 @@ public:
     std::vector<Ref<Particles>> fireParticles;
     SpritePtr fireInputSprite;
     bool firing = false;
-    float mpRotateSpeed = 2, sendInterval = 0.1f, lastSyncTime = 0, lastMpUpdateReceived = 0, targetYaw = 0, targetPitch = 0;
+    float mpRotateSpeed = 2, sendInterval = 0.1f, lastSyncTime = 0, lastMpUpdateReceived = 0, targetYaw = 0,
+          targetPitch = 0;
 
     void ForceStop();
     void MpUpdateReceived(float time, float yaw, float pitch, bool fire);
@@ -38,7 +39,7 @@ public:
 
 private:
     void OnStart() override;
-    void OnWaterHits(const Hit& hit);
+    void OnWaterHits(const Hit &hit);
 };
 
 }

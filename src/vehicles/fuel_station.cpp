@@ -31,40 +31,39 @@ constexpr int FuelCanister = -4, Buy = 1, MostCanisters = 2;
 constexpr float ConfirmationSeconds = 3;
 constexpr int HeistEnded = 1337;
 
-bool Alone() { return GameController::Instance->isSingleplayer; }
 bool IsCop() { return GameManager::Instance->playerTeam == Team::Cops; }
 int WantedLevel() { return Singleplayer::Instance ? Singleplayer::Instance->wantedLevel : 0; }
-bool IsPlayer(const Collider& collider) { return collider.Object().Tag() == tag::PlayerPosition; }
+bool IsPlayer(const Collider &collider) { return collider.Object().Tag() == tag::PlayerPosition; }
 float Money() { return static_cast<float>(PlayerData::Instance->GetPlayerMoney()); }
 
-void BecomeWanted()
-{
+void BecomeWanted() {
     if (!IsCop() && WantedLevel() == 0 && Singleplayer::Instance) Singleplayer::Instance->SetWantedLevel(1);
 }
 
-VehicleInfo* PlayersVehicle()
-{
-    const PlayerController* player = PlayerController::Instance.Get();
-    return player && player->playerState == PlayerState::InVehicle ? player->playerCharacterInfo->GetVehicle() : nullptr;
+VehicleInfo *PlayersVehicle() {
+    const PlayerController *player = PlayerController::Instance.Get();
+    return player && player->playerState == PlayerState::InVehicle ? player->playerCharacterInfo->GetVehicle()
+                                                                   : nullptr;
 }
 
-bool DrivesOnline(const VehicleInfo& vehicle)
-{
-    const MPVehicleIdentity* identity = vehicle.mpVehicleIdentity.Get();
-    return identity && identity->mpVehicleInfo && !identity->mpVehicleInfo->seats.empty() && identity->mpVehicleInfo->seats.front() == MPClient::Instance->playerNumber;
+bool DrivesOnline(const VehicleInfo &vehicle) {
+    const MPVehicleIdentity *identity = vehicle.mpVehicleIdentity.Get();
+    return identity && identity->mpVehicleInfo && !identity->mpVehicleInfo->seats.empty() &&
+           identity->mpVehicleInfo->seats.front() == MPClient::Instance->playerNumber;
 }
 
 void Pay(int amount) { PlayerData::Instance->GivePlayerMoney(-amount); }
 
-std::string InTeamColour(const std::string& text) { return "<color=#" + GameColors::ColorToHexString(GameColors::Instance->teamColor()) + ">" + text + "</color>"; }
+std::string InTeamColour(const std::string &text) {
+    return "<color=#" + GameColors::ColorToHexString(GameColors::Instance->teamColor()) + ">" + text + "</color>";
+}
 
 }
 
 // Serving
 
-void FuelStation::OnTriggerEnter(Collider& other)
-{
-    VehicleInfo* vehicle = IsPlayer(other) ? PlayersVehicle() : nullptr;
+void FuelStation::OnTriggerEnter(Collider &other) {
+    VehicleInfo *vehicle = IsPlayer(other) ? PlayersVehicle() : nullptr;
     if (!vehicle || vehicle->electricVehicle != electric) return;
     if (!Alone()) {
         if (!DrivesOnline(*vehicle)) return;
@@ -76,8 +75,7 @@ void FuelStation::OnTriggerEnter(Collider& other)
     refuelStartTime = lastStayTime = Time::Now();
 }
 
-void FuelStation::OnTriggerStay(Collider& other)
-{
+void FuelStation::OnTriggerStay(Collider &other) {
     if (!refuelingVehicle) {
         if (exitTime <= 0 || Time::Now() - exitTime <= ServeAfter) return;
         OnTriggerEnter(other);
@@ -99,25 +97,22 @@ void FuelStation::OnTriggerStay(Collider& other)
     lastStayTime = Time::Now();
 }
 
-void FuelStation::OnTriggerLeave(Collider& other)
-{
+void FuelStation::OnTriggerLeave(Collider &other) {
     if (!refuelingVehicle || refuelingCollider != &other) return;
     StopServing();
     refuelRequested = false;
     exitTime = Time::Now();
 }
 
-void FuelStation::StopServing()
-{
+void FuelStation::StopServing() {
     if (Alone() && amountDue > 0) RefuelingPayment();
     RefuelingStopped();
     refuelingVehicle = nullptr;
     refuelingCollider = nullptr;
 }
 
-void FuelStation::Fill()
-{
-    VehicleInfo& vehicle = *refuelingVehicle;
+void FuelStation::Fill() {
+    VehicleInfo &vehicle = *refuelingVehicle;
     const bool free = electric || IsCop() || WantedLevel() > 0;
     if (vehicle.GetFuel() < 100) {
         stepTime = Time::Now() - lastStayTime;
@@ -133,23 +128,20 @@ void FuelStation::Fill()
     refuelStartTime = Time::Now();
 }
 
-void FuelStation::RefuelingStopped()
-{
+void FuelStation::RefuelingStopped() {
     if (VehicleFuelUI::Instance) VehicleFuelUI::Instance->StopRefuelingAnim();
 }
 
 // The bill
 
-void FuelStation::Reset()
-{
+void FuelStation::Reset() {
     awaitingPayment = false;
     amountDue = refuelStartTime = lastStayTime = 0;
     refuelingVehicle = nullptr;
     refuelingCollider = nullptr;
 }
 
-void FuelStation::RefuelingPayment()
-{
+void FuelStation::RefuelingPayment() {
     if (!Alone() || awaitingPayment || amountDue <= 0) return;
     RefuelingStopped();
     if (IsCop() || WantedLevel() > 0 || amountDue < 0.5f || electric) {
@@ -160,22 +152,21 @@ void FuelStation::RefuelingPayment()
     awaitingPayment = true;
 }
 
-void FuelStation::ShowPaymentDialog(int amount)
-{
+void FuelStation::ShowPaymentDialog(int amount) {
     if (!Alone()) {
         amountDue = static_cast<float>(amount);
         awaitingPayment = true;
     }
     RefuelingStopped();
-    DialogsUI* dialogs = DialogsUI::Instance.Get();
+    DialogsUI *dialogs = DialogsUI::Instance.Get();
     if (!dialogs) return;
-    dialogs->ShowSmallDialog("You need to pay\n" + InTeamColour("$" + std::to_string(amount)) + " for the gas!", "Pay", "Steal");
+    dialogs->ShowSmallDialog(
+        "You need to pay\n" + InTeamColour("$" + std::to_string(amount)) + " for the gas!", "Pay", "Steal");
     dialogs->SmallDialogConfirmEvent.Add(this, &FuelStation::OnDialogConfirm);
     dialogs->SmallDialogCancelEvent.Add(this, &FuelStation::OnDialogCancel);
 }
 
-void FuelStation::OnDialogConfirm()
-{
+void FuelStation::OnDialogConfirm() {
     if (amountDue > 0) Pay(static_cast<int>(Alone() ? Clamp(amountDue, 1, fullTankPrice) : amountDue));
     if (!Alone()) {
         MPClient::Instance->SendClientMessage(PaidMessage, Paid, 0);
@@ -185,8 +176,7 @@ void FuelStation::OnDialogConfirm()
     Reset();
 }
 
-void FuelStation::OnDialogCancel()
-{
+void FuelStation::OnDialogCancel() {
     if (!Alone()) {
         MPClient::Instance->SendClientMessage(PaidMessage, Stole, 0);
         MPClient::Instance->currentFuelStation = nullptr;
@@ -197,16 +187,14 @@ void FuelStation::OnDialogCancel()
     Reset();
 }
 
-void FuelStation::PaymentLeave()
-{
+void FuelStation::PaymentLeave() {
     if (amountDue <= 0 || !awaitingPayment) return;
     if (Alone()) BecomeWanted();
     if (DialogsUI::Instance) DialogsUI::Instance->HideSmallDialog();
     Reset();
 }
 
-void FuelStationPayCheck::OnTriggerLeave(Collider& other)
-{
+void FuelStationPayCheck::OnTriggerLeave(Collider &other) {
     if (IsPlayer(other) && Alone() && fuelStation) fuelStation->PaymentLeave();
 }
 
@@ -215,19 +203,19 @@ void FuelStationPayCheck::OnTriggerLeave(Collider& other)
 namespace {
 
 /// Online, robbers are served while no robbery around them is going on.
-bool SellsToPlayer()
-{
+bool SellsToPlayer() {
     if (Alone()) return WantedLevel() < 1;
     if (IsCop()) return true;
     if (Multiplayer::Instance->PlayerWantedTime() >= 1) return false;
-    const MPHeist* heist = MPHeists::Instance ? MPHeists::Instance->CurrentHeistInfo() : nullptr;
+    const MPHeist *heist = MPHeists::Instance ? MPHeists::Instance->CurrentHeistInfo() : nullptr;
     return !heist || heist->heistStep < 2 || heist->heistStep >= HeistEnded;
 }
 
-FloatingFuelShopUI* ShopButton() { return FloatingShopsCanvas::Instance ? FloatingShopsCanvas::Instance->fuelShopUI.Get() : nullptr; }
+FloatingFuelShopUI *ShopButton() {
+    return FloatingShopsCanvas::Instance ? FloatingShopsCanvas::Instance->fuelShopUI.Get() : nullptr;
+}
 
-void Refuse(const std::string& text)
-{
+void Refuse(const std::string &text) {
     if (DialogsUI::Instance) DialogsUI::Instance->ShowSmallDialog(text, "OK", "");
 }
 
@@ -235,45 +223,40 @@ void Refuse(const std::string& text)
 
 int FloatingFuelShopArea::Price() const { return IsCop() ? 0 : price; }
 
-void FloatingFuelShopArea::OnSetUp()
-{
+void FloatingFuelShopArea::OnSetUp() {
     if (!floatingLocation) floatingLocation = Object();
 }
 
-void FloatingFuelShopArea::OnTriggerEnter(Collider& other)
-{
+void FloatingFuelShopArea::OnTriggerEnter(Collider &other) {
     if (IsPlayer(other) && SellsToPlayer()) Offer();
 }
 
-void FloatingFuelShopArea::Offer()
-{
-    FloatingFuelShopUI* button = ShopButton();
+void FloatingFuelShopArea::Offer() {
+    FloatingFuelShopUI *button = ShopButton();
     if (!button) return;
     button->ShowButton(price);
     button->OnButtonPressEvent.Add(this, &FloatingFuelShopArea::OnBuyPressed);
     buttonShown = true;
 }
 
-void FloatingFuelShopArea::OnTriggerStay(Collider& other)
-{
+void FloatingFuelShopArea::OnTriggerStay(Collider &other) {
     if (!buttonShown || !IsPlayer(other)) return;
-    if (SellsToPlayer()) ShopButton()->UpdatePosition(floatingLocation->Position());
-    else HideButton();
+    if (SellsToPlayer())
+        ShopButton()->UpdatePosition(floatingLocation->Position());
+    else
+        HideButton();
 }
 
-void FloatingFuelShopArea::OnTriggerLeave(Collider& other)
-{
+void FloatingFuelShopArea::OnTriggerLeave(Collider &other) {
     if (buttonShown && IsPlayer(other)) HideButton();
 }
 
-void FloatingFuelShopArea::HideButton()
-{
+void FloatingFuelShopArea::HideButton() {
     buttonShown = false;
-    if (FloatingFuelShopUI* button = ShopButton()) button->Hide();
+    if (FloatingFuelShopUI *button = ShopButton()) button->Hide();
 }
 
-void FloatingFuelShopArea::OnBuyPressed()
-{
+void FloatingFuelShopArea::OnBuyPressed() {
     if (Money() < static_cast<float>(Price())) {
         Refuse("You don't have enough money");
     } else if (FP_WeaponList::Instance->HaveFuel() >= MostCanisters) {
@@ -286,26 +269,26 @@ void FloatingFuelShopArea::OnBuyPressed()
     }
 }
 
-void FloatingFuelShopArea::Sell()
-{
+void FloatingFuelShopArea::Sell() {
     Pay(Price());
     FP_WeaponList::Instance->SetFuel(FP_WeaponList::Instance->HaveFuel() + 1);
     PlayerData::Instance->UpdateWeaponsData();
-    if (FloatingFuelShopUI* button = ShopButton()) button->ShowConfirmation("+1 Fuel Canister\n" + InTeamColour("-$" + std::to_string(Price())));
+    if (FloatingFuelShopUI *button = ShopButton())
+        button->ShowConfirmation("+1 Fuel Canister\n" + InTeamColour("-$" + std::to_string(Price())));
     Start(OfferAgain());
 }
 
-Routine FloatingFuelShopArea::OfferAgain()
-{
+Routine FloatingFuelShopArea::OfferAgain() {
     co_await Seconds(ConfirmationSeconds);
     if (buttonShown) Offer();
 }
 
-void FloatingFuelShopArea::OnMPResponse(std::uint8_t result)
-{
+void FloatingFuelShopArea::OnMPResponse(std::uint8_t result) {
     awaitingAnswer = false;
-    if (result == 1) Sell();
-    else HideButton();
+    if (result == 1)
+        Sell();
+    else
+        HideButton();
 }
 
 }

@@ -26,9 +26,9 @@ public:
     void PaymentLeave();
 
 private:
-    void OnTriggerEnter(Collider& other) override;
-    void OnTriggerStay(Collider& other) override;
-    void OnTriggerLeave(Collider& other) override;
+    void OnTriggerEnter(Collider &other) override;
+    void OnTriggerStay(Collider &other) override;
+    void OnTriggerLeave(Collider &other) override;
     void StopServing();
     void Fill();
     void Reset();
@@ -39,7 +39,7 @@ public:
     Ref<FuelStation> fuelStation;
 
 private:
-    void OnTriggerLeave(Collider& other) override;
+    void OnTriggerLeave(Collider &other) override;
 };
 
 class FloatingFuelShopArea : public Component {
@@ -53,9 +53,9 @@ public:
 
 private:
     void OnSetUp() override;
-    void OnTriggerEnter(Collider& other) override;
-    void OnTriggerStay(Collider& other) override;
-    void OnTriggerLeave(Collider& other) override;
+    void OnTriggerEnter(Collider &other) override;
+    void OnTriggerStay(Collider &other) override;
+    void OnTriggerLeave(Collider &other) override;
     int Price() const;
     void Offer();
     void HideButton();

@@ -34,21 +34,18 @@ constexpr float RestrictedRadius = 35;
 constexpr float ExitBelow = 25, PassengerExitBelow = 100; // as `CurrentSpeed`
 constexpr float StickRest = 0.15f;
 
-bool IsSingleplayer() { return GameController::Instance && GameController::Instance->isSingleplayer; }
 float Towards(float value) { return SignOrZero(value) * Time::Step; }
 
 }
 
-void HeliController::OnSetUp()
-{
+void HeliController::OnSetUp() {
     if (!vehicleInfo) vehicleInfo = Get<VehicleInfo>();
     if (!m_Rigidbody) m_Rigidbody = Get<Body>();
 }
 
 // Flying
 
-void HeliController::Move(float lift, float turn, float forward, float rotor)
-{
+void HeliController::Move(float lift, float turn, float forward, float rotor) {
     const bool players = !selfDrive && !multiplayerControlled;
     if (players && EngineStarted && Position().y < LowestPlace) {
         m_Rigidbody->SetGravity(false);
@@ -84,15 +81,13 @@ void HeliController::Move(float lift, float turn, float forward, float rotor)
     RadarCheck();
 }
 
-void HeliController::TurnRotors(float speed)
-{
+void HeliController::TurnRotors(float speed) {
     Revs = Clamp(speed, rotorSpeed.x, rotorSpeed.y);
     if (mainRotor) mainRotor->SetLocalRotation(mainRotor->LocalRotation() * AngleAxis(Revs, Up));
     if (tailRotor) tailRotor->SetLocalRotation(tailRotor->LocalRotation() * AngleAxis(Revs * 1.9f, Right));
 }
 
-void HeliController::ControlLift(float lift, float turn, float forward)
-{
+void HeliController::ControlLift(float lift, float turn, float forward) {
     if (lift != 0) {
         const bool sluggish = EngineForce < 100 && worldAltitude > 50 && velocity.y < 1;
         EngineForce += Time::Step * (sluggish ? 20 : 10) * SignOrZero(lift);
@@ -106,57 +101,61 @@ void HeliController::ControlLift(float lift, float turn, float forward)
     EngineForce = Clamp(EngineForce, 0, MaxEngineForce);
 }
 
-void HeliController::ApplyForces()
-{
+void HeliController::ApplyForces() {
     const float mass = m_Rigidbody->Mass();
-    const SceneObject& object = Object();
+    const SceneObject &object = Object();
     m_Rigidbody->AddForce(object.UpAxis() * (Lerp(0, EngineForce, 1 - Clamp01(Position().y / EffectiveHeight)) * mass));
 
-    const float yaw = Lerp(tiltInput.x, tiltInput.x * (turnTiltForcePercent - std::abs(tiltInput.y)), std::max(0.0f, tiltInput.y));
+    const float yaw =
+        Lerp(tiltInput.x, tiltInput.x * (turnTiltForcePercent - std::abs(tiltInput.y)), std::max(0.0f, tiltInput.y));
     turnTorque = Lerp(turnTorque, TurnForce * yaw, Time::Step * TurnForce);
     m_Rigidbody->AddTorque(object.UpAxis() * (turnTorque * mass));
     const float thrust = ForwardForce * tiltInput.y * mass;
-    m_Rigidbody->AddForce(object.ForwardAxis() * (tiltInput.y > -0.5f ? std::max(0.0f, thrust) : 0.5f * std::min(thrust, 0.0f)));
+    m_Rigidbody->AddForce(
+        object.ForwardAxis() * (tiltInput.y > -0.5f ? std::max(0.0f, thrust) : 0.5f * std::min(thrust, 0.0f)));
 
     bodyTilt = Lerp(bodyTilt, Vec2(tiltInput.x * TurnTiltForce, tiltInput.y * ForwardTiltForce), Time::Delta());
     Object().SetLocalAngles({bodyTilt.y, Object().LocalAngles().y, -bodyTilt.x});
 }
 
-void HeliController::LimitSpeed()
-{
-    if (velocity.y < m_TopLiftSpeed.x) m_Rigidbody->SetVelocity({velocity.x, m_TopLiftSpeed.x, velocity.z});
-    else if (velocity.y > m_TopLiftSpeed.y) m_Rigidbody->SetVelocity({velocity.x, m_TopLiftSpeed.y, velocity.z});
-    if (CurrentSpeed > ConvertSpeed(m_Topspeed)) m_Rigidbody->SetVelocity(Normalized(m_Rigidbody->Velocity()) * (m_Topspeed / 3.6f));
+void HeliController::LimitSpeed() {
+    if (velocity.y < m_TopLiftSpeed.x)
+        m_Rigidbody->SetVelocity({velocity.x, m_TopLiftSpeed.x, velocity.z});
+    else if (velocity.y > m_TopLiftSpeed.y)
+        m_Rigidbody->SetVelocity({velocity.x, m_TopLiftSpeed.y, velocity.z});
+    if (CurrentSpeed > ConvertSpeed(m_Topspeed))
+        m_Rigidbody->SetVelocity(Normalized(m_Rigidbody->Velocity()) * (m_Topspeed / 3.6f));
 }
 
-void HeliController::RadarCheck()
-{
+void HeliController::RadarCheck() {
     const Vec3 place = Position();
-    if (radarSignalLost || (place.x <= RadarEast && place.x >= RadarWest && place.z <= RadarNorth && place.z >= RadarSouth)) return;
+    if (radarSignalLost ||
+        (place.x <= RadarEast && place.x >= RadarWest && place.z <= RadarNorth && place.z >= RadarSouth))
+        return;
     radarSignalLost = true;
     PlayWarningBeep(RadarWarning);
 }
 
-void HeliController::PlayWarningBeep(int kind)
-{
+void HeliController::PlayWarningBeep(int kind) {
     const bool radar = kind == RadarWarning;
     if (!radar && Time::Now() - lastWarningBeepTime < BeepPause) return;
     lastWarningBeepTime = Time::Now();
-    if (SoundSource* cabin = vehicleInfo->interiorAudio.Get()) {
+    if (SoundSource *cabin = vehicleInfo->interiorAudio.Get()) {
         cabin->Object().SetActive(true);
         cabin->clip = warningBeepAudioclip;
         cabin->loop = radar;
         cabin->Play();
     }
     if (!ObjectivesUI::Instance) return;
-    if (radar) ObjectivesUI::Instance->ShowNotification("<color=red>RADAR SIGNAL FAILURE!</color>", "", 6);
-    else ObjectivesUI::Instance->ShowNotification("<color=orange>Low altitude!</color>", "", 2.5f);
+    if (radar)
+        ObjectivesUI::Instance->ShowNotification("<color=red>RADAR SIGNAL FAILURE!</color>", "", 6);
+    else
+        ObjectivesUI::Instance->ShowNotification("<color=orange>Low altitude!</color>", "", 2.5f);
 }
 
 // Engine
 
-void HeliController::PowerEngine(bool on)
-{
+void HeliController::PowerEngine(bool on) {
     if (on == EngineStarted) return;
     EngineStarted = on;
     Revs = EngineForce = worldAltitude = 0;
@@ -170,27 +169,29 @@ void HeliController::PowerEngine(bool on)
     const bool level = on && !replicated;
     m_Rigidbody->FreezeRotation(level, false, level);
     if (vehicleInfo->interiorAudio) vehicleInfo->interiorAudio->Object().SetActive(false);
-    if (on) Started();
-    else Stopped();
+    if (on)
+        Started();
+    else
+        Stopped();
 }
 
-void HeliController::Started()
-{
+void HeliController::Started() {
     radarSignalLost = false;
     if (SkyManager::Instance && SkyManager::Instance->lightsOn) vehicleInfo->ShowNightLights(false);
     if (vehicleInfo->carAudio) {
-        if (selfDrive || multiplayerControlled) vehicleInfo->carAudio->AudioSettings(0.5f, 1, CarAudio::Rolloff::Linear);
-        else vehicleInfo->carAudio->AudioSettings(1, 0.5f, CarAudio::Rolloff::Logarithmic);
+        if (selfDrive || multiplayerControlled)
+            vehicleInfo->carAudio->AudioSettings(0.5f, 1, CarAudio::Rolloff::Linear);
+        else
+            vehicleInfo->carAudio->AudioSettings(1, 0.5f, CarAudio::Rolloff::Logarithmic);
     }
-    if (!IsSingleplayer()) return;
+    if (!Alone()) return;
     if (vehicleInfo->carObstacle) vehicleInfo->carObstacle->SetEnabled(true);
     vehicleInfo->DisableNavigationCarving();
 }
 
-void HeliController::Stopped()
-{
+void HeliController::Stopped() {
     vehicleInfo->HideNightLights();
-    if (!IsSingleplayer() || !VehicleStreamer::Instance || !Object().IsActiveInTree()) return;
+    if (!Alone() || !VehicleStreamer::Instance || !Object().IsActiveInTree()) return;
     if (!VehicleStreamer::Instance->IsInRestrictedArea(Position(), RestrictedRadius)) {
         vehicleInfo->EnableNavigationCarving();
         return;
@@ -204,17 +205,19 @@ void HeliController::Stopped()
 bool HELI_Input::Ascend() const { return ascendButton && ascendButton->IsPressed(); }
 bool HELI_Input::Descend() const { return descendButton && descendButton->IsPressed(); }
 Vec3 HELI_Input::MoveInput() const { return moveJoystick ? moveJoystick->MoveInput() : Zero; }
-Vec2 HELI_Input::LookInput() const { return lookpad && (canControl || passengerControl) ? lookpad->LookInput() : Vec2(0); }
+Vec2 HELI_Input::LookInput() const {
+    return lookpad && (canControl || passengerControl) ? lookpad->LookInput() : Vec2(0);
+}
 bool HELI_Input::BackCamera() const { return canControl && backCamera && backCamera->IsPressed(); }
 
-void HELI_Input::OnEnabled()
-{
-    for (const Ref<Image>& image : controlsImages) if (image) image->SetEnabled(canControl);
-    if (cameraLook && PlayerData::Instance) cameraLook->AdjustMaxLookSpeed(static_cast<float>(PlayerData::Instance->heliLookSensitivity) / 100);
+void HELI_Input::OnEnabled() {
+    for (const Ref<Image> &image : controlsImages)
+        if (image) image->SetEnabled(canControl);
+    if (cameraLook && PlayerData::Instance)
+        cameraLook->AdjustMaxLookSpeed(static_cast<float>(PlayerData::Instance->heliLookSensitivity) / 100);
 }
 
-void HELI_Input::OnFrame()
-{
+void HELI_Input::OnFrame() {
     if (!canControl || !heliController) {
         turnInput = forwardInput = liftInput = 0;
         return;
@@ -225,8 +228,7 @@ void HELI_Input::OnFrame()
     forwardInput = std::abs(stick.z) < StickRest ? 0 : stick.z;
 }
 
-void HELI_Input::OnStep()
-{
+void HELI_Input::OnStep() {
     if (!heliController) return;
     if (cameraLook) {
         cameraLook->currentSpeed = heliController->CurrentSpeed;
@@ -236,7 +238,8 @@ void HELI_Input::OnStep()
     }
     if (!heliController->multiplayerControlled) heliController->Move(liftInput, turnInput, forwardInput, -1);
     if (!exitHeli) return;
-    const bool mayLeave = heliController->CurrentSpeed <= (heliController->multiplayerControlled ? PassengerExitBelow : ExitBelow);
+    const bool mayLeave =
+        heliController->CurrentSpeed <= (heliController->multiplayerControlled ? PassengerExitBelow : ExitBelow);
     if (mayLeave == exitHeli->IsEnabled()) return;
     exitHeli->SetEnabled(mayLeave);
     if (mayLeave) PlayerController::Instance->PreExitVehicle();
@@ -244,13 +247,11 @@ void HELI_Input::OnStep()
 
 // Anti-collision light
 
-void HelicopterLights::OnStart()
-{
+void HelicopterLights::OnStart() {
     if (lensFlare) baseColor = lensFlare->color;
 }
 
-void HelicopterLights::OnStep()
-{
+void HelicopterLights::OnStep() {
     if (!lensFlare) return;
     blinkTimer += Time::Step;
     if (lensFlare->IsEnabled()) {
@@ -258,7 +259,9 @@ void HelicopterLights::OnStep()
         lensFlare->SetEnabled(false);
     } else {
         if (blinkTimer < lightsOffTime) return;
-        const float distance = PlayerPosition::Instance ? Clamp(SquaredDistance(Position(), PlayerPosition::Instance->position()), 0, 10000) : 0;
+        const float distance = PlayerPosition::Instance
+                                   ? Clamp(SquaredDistance(Position(), PlayerPosition::Instance->position()), 0, 10000)
+                                   : 0;
         lensFlare->color = baseColor * ((12000 - distance) / 10000);
         lensFlare->SetEnabled(true);
     }

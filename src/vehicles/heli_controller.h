@@ -21,8 +21,8 @@ public:
     Vec2 rotorSpeed{12, 17}; // degrees a step
     float m_Topspeed = 150;
     Vec2 m_TopLiftSpeed{-9, 7};
-    float steeringMinAltitude = 9, TurnForce = 3, ForwardForce = 20, ForwardTiltForce = 30, TurnTiltForce = 25, EffectiveHeight = 180,
-          MaxEngineForce = 200, turnTiltForcePercent = 1.5f, EngineForce = 0;
+    float steeringMinAltitude = 9, TurnForce = 3, ForwardForce = 20, ForwardTiltForce = 30, TurnTiltForce = 25,
+          EffectiveHeight = 180, MaxEngineForce = 200, turnTiltForcePercent = 1.5f, EngineForce = 0;
     Vec2 tiltInput{0, 0}, bodyTilt{0, 0};
     float turnTorque = 0, lastLiftInput = 0;
     Vec3 velocity = Zero;

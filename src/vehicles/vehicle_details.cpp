@@ -9,23 +9,20 @@
 
 namespace game {
 
-void VehicleLightmap::OnSetUp()
-{
+void VehicleLightmap::OnSetUp() {
     if (!renderer) renderer = Get<MeshRenderer>();
 }
 
-void VehicleLightmap::CollectInfo()
-{
+void VehicleLightmap::CollectInfo() {
     if (!LightmapsInfo::Instance) return;
-    for (const Ref<VehicleLightmapInfo>& info : LightmapsInfo::Instance->vehiclesLightmaps) {
+    for (const Ref<VehicleLightmapInfo> &info : LightmapsInfo::Instance->vehiclesLightmaps) {
         if (!info || info->id != infoId) continue;
         lightmapInfo = info;
         return;
     }
 }
 
-void VehicleLightmap::ShowLightmap()
-{
+void VehicleLightmap::ShowLightmap() {
     if (!lightmapInfo) return;
     renderer->lightmap = lightmapInfo->renderer->lightmap;
     renderer->lightmapPlace = lightmapInfo->renderer->lightmapPlace;
@@ -33,25 +30,22 @@ void VehicleLightmap::ShowLightmap()
 
 void VehicleLightmap::HideLightmap() { renderer->lightmap = -1; }
 
-void VehicleVisibility::OnSetUp()
-{
+void VehicleVisibility::OnSetUp() {
     if (!vehicleInfo) vehicleInfo = Object().GetAbove<VehicleInfo>();
 }
 
 void VehicleVisibility::OnSeen() { vehicleInfo->visibleToCamera = true; }
 
 /// When one level of detail gives way to another, the vehicle is still seen.
-void VehicleVisibility::OnUnseen()
-{
-    const std::vector<VehicleVisibility*> forms = vehicleInfo->Object().AllBelow<VehicleVisibility>();
-    vehicleInfo->visibleToCamera = std::any_of(forms.begin(), forms.end(), [](const VehicleVisibility* form) {
-        const auto* renderer = form->Get<MeshRenderer>();
+void VehicleVisibility::OnUnseen() {
+    const std::vector<VehicleVisibility *> forms = vehicleInfo->Object().AllBelow<VehicleVisibility>();
+    vehicleInfo->visibleToCamera = std::any_of(forms.begin(), forms.end(), [](const VehicleVisibility *form) {
+        const auto *renderer = form->Get<MeshRenderer>();
         return renderer && renderer->IsSeen();
     });
 }
 
-void CarLodInfo::OnSetUp()
-{
+void CarLodInfo::OnSetUp() {
     if (!carController) carController = Object().GetAbove<CarController>();
 }
 

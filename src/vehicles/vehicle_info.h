@@ -15,14 +15,22 @@ class VehicleLightmap;
 class VehicleSiren;
 
 enum class VehicleType : int {
-    CivilianCar = 0, PoliceCar = 1, SwatCar = 2, FBICar = 3, PoliceHelicopter = 4, Ambulance = 5, Firetruck = 6, PoliceMoto = 7, CivMoto = 8
+    CivilianCar = 0,
+    PoliceCar = 1,
+    SwatCar = 2,
+    FBICar = 3,
+    PoliceHelicopter = 4,
+    Ambulance = 5,
+    Firetruck = 6,
+    PoliceMoto = 7,
+    CivMoto = 8
 };
 
 /// Mounts a character on one seat.
 class VehicleCharacter : public Component {
 public:
     int vehicleCharacterType = 0;
-    virtual void Mount(CharacterInfo& character) = 0;
+    virtual void Mount(CharacterInfo &character) = 0;
     virtual void Dismount() = 0;
     virtual void UpdateCharacter() = 0;
     virtual void UpdateCharacterCollider() = 0;
@@ -54,7 +62,7 @@ struct VehiclePositionInfo {
     float velMagnitude = -1, revs = 0;
     std::uint8_t actions = 0;
     float timestamp = 0, lastUpdate = 0;
-    void CopyFrom(const VehiclePositionInfo& other) { *this = other; }
+    void CopyFrom(const VehiclePositionInfo &other) { *this = other; }
 };
 
 /// The root of every vehicle: kind, paint, fuel, seats, lights, colliders.
@@ -110,17 +118,17 @@ public:
 
     // Driving and entering
     void ToggleDrivingCollider(bool driving);
-    void PrepareForSingleplayerDrive(CharacterInfo* character);
+    void PrepareForSingleplayerDrive(CharacterInfo *character);
     void ClearAfterSingleplayerDrive();
     void PrepareForMultiplayerDrive();
     void ClearAfterMultiplayerDrive();
     void DisableEnterTrigger();
     void EnableEnterTrigger();
-    CharacterInfo* GetDriver() const;
+    CharacterInfo *GetDriver() const;
     bool IsLocked() const { return locked; }
     void LockVehicle();
     void UnlockVehicle();
-    int GetExitPosition(int seat, Vec3& position, Vec3& rotation, int excludedSeat);
+    int GetExitPosition(int seat, Vec3 &position, Vec3 &rotation, int excludedSeat);
 
     // Paint and lights
     void SetColor(int index);
@@ -142,7 +150,7 @@ private:
     void OnCreated() override;
     void OnEnabled() override;
     void OnStep() override;
-    void OnContactBegin(const Contact& contact) override;
+    void OnContactBegin(const Contact &contact) override;
     void TakeBodyMaterials();
     void Paint(Color colour);
 };

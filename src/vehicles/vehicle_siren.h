@@ -38,7 +38,7 @@ protected:
     virtual void Forget() = 0; // what lights and sound were last set up for
 
     void Refresh();
-    void PlayTone(const ClipPtr& clip);
+    void PlayTone(const ClipPtr &clip);
     void FadeOut();
 
 private:

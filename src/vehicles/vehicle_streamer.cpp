@@ -34,30 +34,28 @@ constexpr int HalloweenMansion = 34;
 constexpr int GarageFields = 7, EmptyGarage = 5; // the second: characters
 constexpr float MostStored = 100000;             // of any number in a garage
 constexpr Vec3 OutOfSight{1000, 500, 100};
-constexpr float PoliceClearPause = 30, AlertPause = 2;                      // seconds
-constexpr float AlertNear = 3600, AlertFar = 40000;                         // squared metres
-constexpr float SeesNear = 1250, SeesAhead = 2500, ViewAngle = 120;         // squared metres, degrees
-constexpr float RestrictedBlock = 5000;                                     // squared metres
+constexpr float PoliceClearPause = 30, AlertPause = 2;              // seconds
+constexpr float AlertNear = 3600, AlertFar = 40000;                 // squared metres
+constexpr float SeesNear = 1250, SeesAhead = 2500, ViewAngle = 120; // squared metres, degrees
+constexpr float RestrictedBlock = 5000;                             // squared metres
 
 float SomeFuel(float most) { return Clamp(Random::Shared().Real(30, most), 0, 100); }
-CarAI* PoliceDriver(const Entry& entry)
-{
-    CarAI* driver = entry->vehicleInfo ? entry->vehicleInfo->carAI.Get() : nullptr;
+CarAI *PoliceDriver(const Entry &entry) {
+    CarAI *driver = entry->vehicleInfo ? entry->vehicleInfo->carAI.Get() : nullptr;
     return driver && driver->IsCopCar() ? driver : nullptr;
 }
-CarAI* FreePoliceDriver(const Entry& entry)
-{
-    CarAI* driver = PoliceDriver(entry);
-    return driver && entry->vehicleInfo->Object().IsActive() && driver->IsEnabled() && !driver->CopOnDuty() ? driver : nullptr;
+CarAI *FreePoliceDriver(const Entry &entry) {
+    CarAI *driver = PoliceDriver(entry);
+    return driver && entry->vehicleInfo->Object().IsActive() && driver->IsEnabled() && !driver->CopOnDuty() ? driver
+                                                                                                            : nullptr;
 }
-void OneLess(int& count) { count = std::max(0, count - 1); }
+void OneLess(int &count) { count = std::max(0, count - 1); }
 
 }
 
 // Beginning
 
-void VehicleStreamer::OnCreated()
-{
+void VehicleStreamer::OnCreated() {
     if (Instance && Instance != this) {
         Object().Destroy();
         return;
@@ -67,8 +65,7 @@ void VehicleStreamer::OnCreated()
     playerPosition = PlayerPosition::Instance;
 }
 
-void VehicleStreamer::OnStart()
-{
+void VehicleStreamer::OnStart() {
     if (!playerPosition) playerPosition = PlayerPosition::Instance;
     AdoptPlacedVehicles();
     updateDistance = streamDistance * streamDistance / 3;
@@ -82,11 +79,10 @@ void VehicleStreamer::OnStart()
     if (Singleplayer::Instance) ++Singleplayer::Instance->readyToSetupPlayer;
 }
 
-void VehicleStreamer::AdoptPlacedVehicles()
-{
-    const std::vector<SceneObject*> placed = Object().Children();
-    for (SceneObject* object : placed) {
-        auto* vehicle = object->Tag() == tag::Car ? object->Get<VehicleInfo>() : nullptr;
+void VehicleStreamer::AdoptPlacedVehicles() {
+    const std::vector<SceneObject *> placed = Object().Children();
+    for (SceneObject *object : placed) {
+        auto *vehicle = object->Tag() == tag::Car ? object->Get<VehicleInfo>() : nullptr;
         if (!vehicle) continue;
         auto entry = std::make_shared<VehicleData>();
         entry->vehicleInfo = vehicle;
@@ -100,27 +96,27 @@ void VehicleStreamer::AdoptPlacedVehicles()
     }
 }
 
-VehicleInfo& VehicleStreamer::AddCopy(const Template& from, std::vector<Ref<VehicleInfo>>& pool)
-{
-    SceneObject& copy = from.Copy(nullptr, Zero, NoRotation, [](SceneObject& object) { object.SetActive(false); }, &Object().Scene());
+VehicleInfo &VehicleStreamer::AddCopy(const Template &from, std::vector<Ref<VehicleInfo>> &pool) {
+    SceneObject &copy = from.Copy(
+        nullptr, Zero, NoRotation, [](SceneObject &object) { object.SetActive(false); }, &Object().Scene());
     pool.emplace_back(copy.Need<VehicleInfo>());
     return *pool.back();
 }
 
-void VehicleStreamer::FillTrafficPool()
-{
-    const auto fill = [this](const std::vector<Template>& templates, int count, int first) {
-        for (int i = 0; !templates.empty() && i < count; ++i) AddCopy(templates[static_cast<std::size_t>(first + i) % templates.size()], cachedVehicles);
+void VehicleStreamer::FillTrafficPool() {
+    const auto fill = [this](const std::vector<Template> &templates, int count, int first) {
+        for (int i = 0; !templates.empty() && i < count; ++i)
+            AddCopy(templates[static_cast<std::size_t>(first + i) % templates.size()], cachedVehicles);
     };
     fill(policeCarTemplates, policeCacheCount, 0);
     if (swatCarTemplate) fill({swatCarTemplate}, swatCacheCount, 0);
     if (fbiCarTemplate) fill({fbiCarTemplate}, fbiCacheCount, 0);
-    fill(civilianCarTemplates, civilianCacheCount, Random::Shared().Below(static_cast<int>(civilianCarTemplates.size())));
+    fill(civilianCarTemplates, civilianCacheCount,
+        Random::Shared().Below(static_cast<int>(civilianCarTemplates.size())));
 }
 
 /// Garages hold seven numbers for each vehicle: model, place, yaw, colour, fuel.
-void VehicleStreamer::RestoreGarages()
-{
+void VehicleStreamer::RestoreGarages() {
     for (int garage = 0; Settings::Has(fmt::format("garage{}", garage)); ++garage) {
         const std::string stored = Settings::GetText(fmt::format("garage{}", garage));
         if (stored.size() <= EmptyGarage) continue;
@@ -133,7 +129,9 @@ void VehicleStreamer::RestoreGarages()
                 readable &= value && std::abs(*value) < MostStored;
                 values[i] = value.value_or(0);
             }
-            VehicleInfo* vehicle = readable ? SpawnVehicle(static_cast<int>(values[0]), {values[1], values[2], values[3]}, values[4], false, false, false) : nullptr;
+            VehicleInfo *vehicle = readable ? SpawnVehicle(static_cast<int>(values[0]),
+                                                  {values[1], values[2], values[3]}, values[4], false, false, false)
+                                            : nullptr;
             if (!vehicle) {
                 Log::Warning("A vehicle stored in garage {} could not be restored", garage);
                 continue;
@@ -147,33 +145,37 @@ void VehicleStreamer::RestoreGarages()
 
 // Pools
 
-VehicleInfo* VehicleStreamer::FindPooled(int kindOrModel, bool useCache) const
-{
-    const auto& pool = useCache ? cachedVehicles : trashedVehicles;
+VehicleInfo *VehicleStreamer::FindPooled(int kindOrModel, bool useCache) const {
+    const auto &pool = useCache ? cachedVehicles : trashedVehicles;
     if (pool.empty()) return nullptr;
-    const auto first = [&pool](std::size_t start, auto fits) -> VehicleInfo* {
+    const auto first = [&pool](std::size_t start, auto fits) -> VehicleInfo * {
         for (std::size_t i = 0; i < pool.size(); ++i) {
-            VehicleInfo* vehicle = pool[(start + i) % pool.size()].Get();
+            VehicleInfo *vehicle = pool[(start + i) % pool.size()].Get();
             if (vehicle && fits(*vehicle)) return vehicle;
         }
         return nullptr;
     };
-    if (!useCache || kindOrModel >= LeastModel) return first(0, [=](const VehicleInfo& one) { return one.modelId == kindOrModel; });
+    if (!useCache || kindOrModel >= LeastModel)
+        return first(0, [=](const VehicleInfo &one) { return one.modelId == kindOrModel; });
     if (kindOrModel < AnyRoadCar || kindOrModel > static_cast<int>(VehicleType::FBICar)) return nullptr;
 
     const auto start = static_cast<std::size_t>(Random::Shared().Below(std::max(1, static_cast<int>(pool.size()) - 1)));
     if (kindOrModel == AnyRoadCar)
-        return first(start, [](const VehicleInfo& one) { return one.vehicleType == VehicleType::CivilianCar || one.vehicleType == VehicleType::PoliceCar; });
+        return first(start, [](const VehicleInfo &one) {
+            return one.vehicleType == VehicleType::CivilianCar || one.vehicleType == VehicleType::PoliceCar;
+        });
     const auto kind = static_cast<VehicleType>(kindOrModel);
-    return first(kind == VehicleType::CivilianCar || kind == VehicleType::PoliceCar ? start : 0, [=](const VehicleInfo& one) { return one.vehicleType == kind; });
+    return first(kind == VehicleType::CivilianCar || kind == VehicleType::PoliceCar ? start : 0,
+        [=](const VehicleInfo &one) { return one.vehicleType == kind; });
 }
 
-VehicleInfo* VehicleStreamer::SpawnVehicle(int kindOrModel, Vec3 position, float yaw, bool isStatic, bool visible, bool useCache)
-{
-    auto& pool = useCache ? cachedVehicles : trashedVehicles;
-    VehicleInfo* vehicle = FindPooled(kindOrModel, useCache);
+VehicleInfo *VehicleStreamer::SpawnVehicle(
+    int kindOrModel, Vec3 position, float yaw, bool isStatic, bool visible, bool useCache) {
+    auto &pool = useCache ? cachedVehicles : trashedVehicles;
+    VehicleInfo *vehicle = FindPooled(kindOrModel, useCache);
     if (!vehicle) {
-        const auto found = std::find_if(allCarTemplates.begin(), allCarTemplates.end(), [=](const auto& one) { return one.first == kindOrModel; });
+        const auto found = std::find_if(
+            allCarTemplates.begin(), allCarTemplates.end(), [=](const auto &one) { return one.first == kindOrModel; });
         if (found == allCarTemplates.end()) return nullptr;
         vehicle = &AddCopy(found->second, pool);
     }
@@ -193,9 +195,8 @@ VehicleInfo* VehicleStreamer::SpawnVehicle(int kindOrModel, Vec3 position, float
     return vehicle;
 }
 
-void VehicleStreamer::CacheVehicle(VehicleInfo& vehicle)
-{
-    for (const Entry& entry : spawnedVehicles) {
+void VehicleStreamer::CacheVehicle(VehicleInfo &vehicle) {
+    for (const Entry &entry : spawnedVehicles) {
         if (entry->vehicleInfo != &vehicle) continue;
         entry->_static = false;
         entry->cache = entry->visible = true;
@@ -205,49 +206,46 @@ void VehicleStreamer::CacheVehicle(VehicleInfo& vehicle)
 // Streaming
 
 void VehicleStreamer::PauseVehicleStreaming() { streamDistance = 0; }
-void VehicleStreamer::ResumeVehicleStreaming()
-{
+void VehicleStreamer::ResumeVehicleStreaming() {
     streamDistance = baseStreamDistance * baseStreamDistance;
     resumed = true;
 }
 
-void VehicleStreamer::UnstreamAllVehicles()
-{
+void VehicleStreamer::UnstreamAllVehicles() {
     const int before = std::exchange(vehiclesPerStep, 99999);
     nextVehicleIndex = 0;
     OnStep();
     vehiclesPerStep = before;
 }
 
-void VehicleStreamer::ForceUnstream(int index)
-{
-    SceneObject& vehicle = spawnedVehicles.at(static_cast<std::size_t>(index))->vehicleInfo->Object();
+void VehicleStreamer::ForceUnstream(int index) {
+    SceneObject &vehicle = spawnedVehicles.at(static_cast<std::size_t>(index))->vehicleInfo->Object();
     vehicle.SetActive(false);
     vehicle.SetPosition(OutOfSight);
 }
 
-void VehicleStreamer::ForceUnstream(const std::vector<int>& indices)
-{
-    for (int index : indices) ForceUnstream(index);
+void VehicleStreamer::ForceUnstream(const std::vector<int> &indices) {
+    for (int index : indices)
+        ForceUnstream(index);
 }
 
-void VehicleStreamer::OnStep()
-{
-    std::erase_if(spawnedVehicles, [](const Entry& entry) { return !entry->vehicleInfo; });
+void VehicleStreamer::OnStep() {
+    std::erase_if(spawnedVehicles, [](const Entry &entry) { return !entry->vehicleInfo; });
     const int count = static_cast<int>(spawnedVehicles.size());
     if (nextVehicleIndex >= count) nextVehicleIndex = 0;
-    const bool all = streamDistance == 0 || std::exchange(resumed, false); // after a pause nothing may appear before the player's eyes
+    const bool all = streamDistance == 0 ||
+                     std::exchange(resumed, false); // after a pause nothing may appear before the player's eyes
     const int first = all ? 0 : nextVehicleIndex, end = all ? count : std::min(count, first + vehiclesPerStep);
-    for (int i = first; i < end; ++i) Examine(Entry(spawnedVehicles[static_cast<std::size_t>(i)]));
+    for (int i = first; i < end; ++i)
+        Examine(Entry(spawnedVehicles[static_cast<std::size_t>(i)]));
     ++nextVehicleIndex;
     EmptyQueue(vehiclesToCache, cachedVehicles);
     EmptyQueue(vehiclesToTrash, trashedVehicles);
     ClearIdlePoliceCar();
 }
 
-void VehicleStreamer::Examine(const Entry& entry)
-{
-    VehicleInfo& vehicle = *entry->vehicleInfo;
+void VehicleStreamer::Examine(const Entry &entry) {
+    VehicleInfo &vehicle = *entry->vehicleInfo;
     const float distance = SquaredDistance(playerPosition->position(), vehicle.Position());
     if (entry->visible && distance > streamDistance) {
         StreamOut(entry);
@@ -256,16 +254,17 @@ void VehicleStreamer::Examine(const Entry& entry)
         vehicle.Object().SetActive(true);
     } else if (!vehicle.IsEnabled() && distance < updateDistance) {
         vehicle.SetEnabled(true);
-    } else if (!vehicle.trafficVehicle && distance > updateDistance && (vehicle.IsEnabled() || (vehicle.carAudio && vehicle.carAudio->m_SoundStarted))) { // far and parked: spare its work
+    } else if (!vehicle.trafficVehicle && distance > updateDistance &&
+               (vehicle.IsEnabled() ||
+                   (vehicle.carAudio && vehicle.carAudio->m_SoundStarted))) { // far and parked: spare its work
         vehicle.SetEnabled(false);
         if (vehicle.carAudio) vehicle.carAudio->ForceStop();
     }
     if (entry->_static && streamDistance == 0) PutBack(*entry);
 }
 
-void VehicleStreamer::StreamOut(const Entry& entry)
-{
-    VehicleInfo& vehicle = *entry->vehicleInfo;
+void VehicleStreamer::StreamOut(const Entry &entry) {
+    VehicleInfo &vehicle = *entry->vehicleInfo;
     entry->visible = false;
     vehicle.Object().SetActive(false);
     vehicle.OnVehicleUnstreamed(entry->_static);
@@ -274,7 +273,7 @@ void VehicleStreamer::StreamOut(const Entry& entry)
         if (!vehicle.savedInGarage) vehiclesToTrash.push_back(entry);
         return;
     }
-    if (TrafficManager* traffic = vehicle.trafficVehicle ? TrafficManager::Instance.Get() : nullptr) {
+    if (TrafficManager *traffic = vehicle.trafficVehicle ? TrafficManager::Instance.Get() : nullptr) {
         OneLess(traffic->activeVehicles);
         if (vehicle.vehicleType == VehicleType::PoliceCar) OneLess(traffic->activePoliceVehicles);
     }
@@ -283,9 +282,8 @@ void VehicleStreamer::StreamOut(const Entry& entry)
 }
 
 /// A placed vehicle returns to where it stood at the beginning.
-void VehicleStreamer::PutBack(const VehicleData& entry)
-{
-    VehicleInfo& vehicle = *entry.vehicleInfo;
+void VehicleStreamer::PutBack(const VehicleData &entry) {
+    VehicleInfo &vehicle = *entry.vehicleInfo;
     RespawnInGarage(vehicle);
     vehicle.SetVehiclePosition(entry.originalSpawn, entry.originalRot);
     if (vehicle.carController) vehicle.carController->ResetMotoState();
@@ -294,20 +292,19 @@ void VehicleStreamer::PutBack(const VehicleData& entry)
 }
 
 /// What the player left in a garage stays there, though its instance goes back to a pool.
-void VehicleStreamer::RespawnInGarage(VehicleInfo& vehicle)
-{
+void VehicleStreamer::RespawnInGarage(VehicleInfo &vehicle) {
     if (!vehicle.savedInGarage) return;
     vehicle.savedInGarage = false;
-    VehicleInfo* kept = SpawnVehicle(vehicle.modelId, vehicle.Position(), vehicle.Object().Angles().y, false, false, false);
+    VehicleInfo *kept =
+        SpawnVehicle(vehicle.modelId, vehicle.Position(), vehicle.Object().Angles().y, false, false, false);
     if (!kept) return;
     kept->SetColor(vehicle.currentColor);
     kept->SetFuel(vehicle.GetFuel());
     kept->savedInGarage = true;
 }
 
-void VehicleStreamer::EmptyQueue(std::vector<Entry>& queue, std::vector<Ref<VehicleInfo>>& pool)
-{
-    for (const Entry& entry : queue) {
+void VehicleStreamer::EmptyQueue(std::vector<Entry> &queue, std::vector<Ref<VehicleInfo>> &pool) {
+    for (const Entry &entry : queue) {
         std::erase(spawnedVehicles, entry);
         if (entry->vehicleInfo->carAI) entry->vehicleInfo->carAI->SetEnabled(false);
         pool.push_back(entry->vehicleInfo);
@@ -315,14 +312,17 @@ void VehicleStreamer::EmptyQueue(std::vector<Entry>& queue, std::vector<Ref<Vehi
     queue.clear();
 }
 
-void VehicleStreamer::ClearIdlePoliceCar()
-{
-    if (!GameController::Instance || !GameController::Instance->isSingleplayer || Time::Now() - lastPoliceClearTime <= PoliceClearPause) return;
+void VehicleStreamer::ClearIdlePoliceCar() {
+    if (!GameController::Instance || !GameController::Instance->isSingleplayer ||
+        Time::Now() - lastPoliceClearTime <= PoliceClearPause)
+        return;
     if (!GameManager::Instance || !GameManager::Instance->PlayerInInterior()) return;
     lastPoliceClearTime = Time::Now();
     for (std::size_t i = 0; i < spawnedVehicles.size(); ++i) {
-        const CarAI* driver = PoliceDriver(spawnedVehicles[i]);
-        if (!driver || !spawnedVehicles[i]->vehicleInfo->trafficVehicle || driver->CopOnDuty() || !driver->aiPoliceChase->cops.empty()) continue;
+        const CarAI *driver = PoliceDriver(spawnedVehicles[i]);
+        if (!driver || !spawnedVehicles[i]->vehicleInfo->trafficVehicle || driver->CopOnDuty() ||
+            !driver->aiPoliceChase->cops.empty())
+            continue;
         ForceUnstream(static_cast<int>(i));
         return;
     }
@@ -330,26 +330,28 @@ void VehicleStreamer::ClearIdlePoliceCar()
 
 // Lights
 
-template <class Change>
-void VehicleStreamer::ChangeRunning(Change change)
-{
-    for (const Entry& entry : spawnedVehicles) if (entry->visible && entry->vehicleInfo && entry->vehicleInfo->EngineStarted()) change(*entry->vehicleInfo);
+template <class Change> void VehicleStreamer::ChangeRunning(Change change) {
+    for (const Entry &entry : spawnedVehicles)
+        if (entry->visible && entry->vehicleInfo && entry->vehicleInfo->EngineStarted()) change(*entry->vehicleInfo);
 }
 
-void VehicleStreamer::ActivateVehiclesLights() { ChangeRunning([](VehicleInfo& vehicle) { vehicle.ShowNightLights(false); }); }
-void VehicleStreamer::DeactivateVehiclesLights() { ChangeRunning([](VehicleInfo& vehicle) { vehicle.HideNightLights(); }); }
+void VehicleStreamer::ActivateVehiclesLights() {
+    ChangeRunning([](VehicleInfo &vehicle) { vehicle.ShowNightLights(false); });
+}
+void VehicleStreamer::DeactivateVehiclesLights() {
+    ChangeRunning([](VehicleInfo &vehicle) { vehicle.HideNightLights(); });
+}
 
 // Police cars
 
-int VehicleStreamer::AlertCopCars(CharacterInfo* offender, Vec3 position, bool forced)
-{
+int VehicleStreamer::AlertCopCars(CharacterInfo *offender, Vec3 position, bool forced) {
     if (!forced && Time::Now() - lastAlertTime < AlertPause) return 0;
     lastAlertTime = Time::Now();
     if (offender->interiorId == HalloweenMansion && Settings::GetInt("halloweenDecorations") == 1) return 0;
     float radius = forced ? AlertFar : AlertNear;
     int alerted = 0;
-    for (const Entry& entry : spawnedVehicles) {
-        CarAI* driver = FreePoliceDriver(entry);
+    for (const Entry &entry : spawnedVehicles) {
+        CarAI *driver = FreePoliceDriver(entry);
         if (!driver) continue;
         const Vec3 place = entry->vehicleInfo->Position();
         if (SquaredDistance(place, position) >= radius && SquaredDistance(place, offender->Position()) >= radius) {
@@ -363,61 +365,58 @@ int VehicleStreamer::AlertCopCars(CharacterInfo* offender, Vec3 position, bool f
     return alerted;
 }
 
-void VehicleStreamer::AlertCopCars()
-{
-    for (const Entry& entry : spawnedVehicles)
-        if (CarAI* driver = PoliceDriver(entry); driver && !driver->IsSearching()) driver->StartOffDutyCopUpdate();
+void VehicleStreamer::AlertCopCars() {
+    for (const Entry &entry : spawnedVehicles)
+        if (CarAI *driver = PoliceDriver(entry); driver && !driver->IsSearching()) driver->StartOffDutyCopUpdate();
 }
 
-int VehicleStreamer::SoftAlertCopCars(CharacterInfo* offender)
-{
+int VehicleStreamer::SoftAlertCopCars(CharacterInfo *offender) {
     int alerted = 0;
-    for (const Entry& entry : spawnedVehicles) {
-        CarAI* driver = FreePoliceDriver(entry);
+    for (const Entry &entry : spawnedVehicles) {
+        CarAI *driver = FreePoliceDriver(entry);
         if (!driver) continue;
         const Vec3 towards = offender->Position() - entry->vehicleInfo->Position();
         const float distance = SquaredLength(towards);
-        if (distance >= SeesNear && (distance >= SeesAhead || Angle(entry->vehicleInfo->ForwardAxis(), towards) >= ViewAngle)) continue;
+        if (distance >= SeesNear &&
+            (distance >= SeesAhead || Angle(entry->vehicleInfo->ForwardAxis(), towards) >= ViewAngle))
+            continue;
         driver->MakeCopOnDuty(&offender->Object());
         ++alerted;
     }
     return alerted;
 }
 
-SceneObject* VehicleStreamer::GetOnDutyCop(int index, int& iconId)
-{
+SceneObject *VehicleStreamer::GetOnDutyCop(int index, int &iconId) {
     iconId = -1;
     if (index < 0 || index >= LoadedVehiclesCount()) return nullptr;
-    const Entry& entry = spawnedVehicles[static_cast<std::size_t>(index)];
-    const CarAI* driver = entry->vehicleInfo ? entry->vehicleInfo->carAI.Get() : nullptr;
+    const Entry &entry = spawnedVehicles[static_cast<std::size_t>(index)];
+    const CarAI *driver = entry->vehicleInfo ? entry->vehicleInfo->carAI.Get() : nullptr;
     if (!driver || !driver->CopOnDuty()) return nullptr;
     iconId = driver->iconId;
     return &entry->vehicleInfo->Object();
 }
 
-int VehicleStreamer::CopsOnDuty()
-{
-    return static_cast<int>(std::count_if(spawnedVehicles.begin(), spawnedVehicles.end(), [](const Entry& entry) {
-        const CarAI* driver = PoliceDriver(entry);
+int VehicleStreamer::CopsOnDuty() {
+    return static_cast<int>(std::count_if(spawnedVehicles.begin(), spawnedVehicles.end(), [](const Entry &entry) {
+        const CarAI *driver = PoliceDriver(entry);
         return driver && (driver->CopOnDuty() || !driver->aiPoliceChase->cops.empty());
     }));
 }
 
-void VehicleStreamer::ClearChasingCops()
-{
-    for (const Entry& entry : spawnedVehicles) {
-        CarAI* driver = PoliceDriver(entry);
+void VehicleStreamer::ClearChasingCops() {
+    for (const Entry &entry : spawnedVehicles) {
+        CarAI *driver = PoliceDriver(entry);
         if (!driver) continue;
         if (driver->CopOnDuty()) driver->MakeRunFromPlayer(GameManager::Instance->Player.Get());
         driver->DeleteIcon();
     }
 }
 
-bool VehicleStreamer::IsInRestrictedArea(Vec3 position, float radiusSquared) const
-{
-    for (const VehicleRestrictedBlock& block : vehicleRestrictedAreas) {
+bool VehicleStreamer::IsInRestrictedArea(Vec3 position, float radiusSquared) const {
+    for (const VehicleRestrictedBlock &block : vehicleRestrictedAreas) {
         if (SquaredDistance(position, block.blockArea) >= RestrictedBlock) continue;
-        for (const Vec3& area : block.areas) if (SquaredDistance(position, area) < radiusSquared) return true;
+        for (const Vec3 &area : block.areas)
+            if (SquaredDistance(position, area) < radiusSquared) return true;
     }
     return false;
 }

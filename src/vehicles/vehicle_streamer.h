@@ -30,9 +30,9 @@ public:
     std::vector<Template> civilianCarTemplates, policeCarTemplates;
     Template swatCarTemplate, fbiCarTemplate;
     std::vector<std::pair<int, Template>> allCarTemplates; // by model number
-    float streamDistance = 200;      // metres; squared from the start on, 0 while paused
-    float updateDistance = 0;        // squared
-    float baseStreamDistance = 0;    // metres
+    float streamDistance = 200;                            // metres; squared from the start on, 0 while paused
+    float updateDistance = 0;                              // squared
+    float baseStreamDistance = 0;                          // metres
     std::vector<std::shared_ptr<VehicleData>> spawnedVehicles;
     std::vector<Ref<VehicleInfo>> cachedVehicles, trashedVehicles;
     std::vector<std::shared_ptr<VehicleData>> vehiclesToCache, vehiclesToTrash;
@@ -41,22 +41,22 @@ public:
     float lastPoliceClearTime = 0, lastAlertTime = 0;
     std::vector<VehicleRestrictedBlock> vehicleRestrictedAreas;
 
-    VehicleInfo* SpawnVehicle(int kindOrModel, Vec3 position, float yaw, bool isStatic, bool visible, bool useCache);
-    void CacheVehicle(VehicleInfo& vehicle);
+    VehicleInfo *SpawnVehicle(int kindOrModel, Vec3 position, float yaw, bool isStatic, bool visible, bool useCache);
+    void CacheVehicle(VehicleInfo &vehicle);
     int LoadedVehiclesCount() const { return static_cast<int>(spawnedVehicles.size()); }
     void PauseVehicleStreaming();
     void ResumeVehicleStreaming();
     void UnstreamAllVehicles();
     void ForceUnstream(int index);
-    void ForceUnstream(const std::vector<int>& indices);
+    void ForceUnstream(const std::vector<int> &indices);
     void ActivateVehiclesLights();
     void DeactivateVehiclesLights();
 
     // Police cars
-    int AlertCopCars(CharacterInfo* offender, Vec3 position, bool forced);
+    int AlertCopCars(CharacterInfo *offender, Vec3 position, bool forced);
     void AlertCopCars();
-    int SoftAlertCopCars(CharacterInfo* offender);
-    SceneObject* GetOnDutyCop(int index, int& iconId);
+    int SoftAlertCopCars(CharacterInfo *offender);
+    SceneObject *GetOnDutyCop(int index, int &iconId);
     int CopsOnDuty();
     void ClearChasingCops();
 
@@ -67,18 +67,17 @@ private:
     void OnStart() override;
     void OnStep() override;
     void AdoptPlacedVehicles();
-    VehicleInfo& AddCopy(const Template& from, std::vector<Ref<VehicleInfo>>& pool);
+    VehicleInfo &AddCopy(const Template &from, std::vector<Ref<VehicleInfo>> &pool);
     void FillTrafficPool();
     void RestoreGarages();
-    VehicleInfo* FindPooled(int kindOrModel, bool useCache) const;
-    void Examine(const std::shared_ptr<VehicleData>& entry);
-    void StreamOut(const std::shared_ptr<VehicleData>& entry);
-    void PutBack(const VehicleData& entry);
-    void RespawnInGarage(VehicleInfo& vehicle);
-    void EmptyQueue(std::vector<std::shared_ptr<VehicleData>>& queue, std::vector<Ref<VehicleInfo>>& pool);
+    VehicleInfo *FindPooled(int kindOrModel, bool useCache) const;
+    void Examine(const std::shared_ptr<VehicleData> &entry);
+    void StreamOut(const std::shared_ptr<VehicleData> &entry);
+    void PutBack(const VehicleData &entry);
+    void RespawnInGarage(VehicleInfo &vehicle);
+    void EmptyQueue(std::vector<std::shared_ptr<VehicleData>> &queue, std::vector<Ref<VehicleInfo>> &pool);
     void ClearIdlePoliceCar();
-    template <class Change>
-    void ChangeRunning(Change change);
+    template <class Change> void ChangeRunning(Change change);
 
     bool resumed = false; // since the last step
 };

@@ -7,18 +7,17 @@
 
 namespace game {
 
-constexpr float TrailsStay = 10;                       // seconds
-constexpr float MarkHeight = 0.02f;                    // metres above the road
+constexpr float TrailsStay = 10;    // seconds
+constexpr float MarkHeight = 0.02f; // metres above the road
 constexpr float LouderPerSecond = 4, SofterPerSecond = 3;
 
-void MotoRearSuspension::UpdateRearSuspension(Vec3 wheelPosition)
-{
+void MotoRearSuspension::UpdateRearSuspension(Vec3 wheelPosition) {
     const Vec3 towards = wheelPosition - Position();
-    if (!Nearly(towards, Zero)) Object().SetRotation(LookRotation(towards, rearWheelCollider ? rearWheelCollider->UpAxis() : Up));
+    if (!Nearly(towards, Zero))
+        Object().SetRotation(LookRotation(towards, rearWheelCollider ? rearWheelCollider->UpAxis() : Up));
 }
 
-void WheelEffects::OnStart()
-{
+void WheelEffects::OnStart() {
     if (skidParticles) skidParticles->StopEmitting();
     m_WheelCollider = Get<Wheel>();
     skidAudio = Get<SoundSource>();
@@ -27,10 +26,11 @@ void WheelEffects::OnStart()
 }
 
 /// Where the tyre meets the road.
-Vec3 WheelEffects::ContactPoint() const { return m_WheelCollider->WorldPose().position - Object().UpAxis() * m_WheelCollider->radius; }
+Vec3 WheelEffects::ContactPoint() const {
+    return m_WheelCollider->WorldPose().position - Object().UpAxis() * m_WheelCollider->radius;
+}
 
-void WheelEffects::EmitTyreSmoke()
-{
+void WheelEffects::EmitTyreSmoke() {
     if (!IsActiveAndEnabled() || !m_WheelCollider) return;
     const Vec3 contact = ContactPoint();
     if (skidParticles) {
@@ -38,18 +38,17 @@ void WheelEffects::EmitTyreSmoke()
         skidParticles->Emit(1);
     }
     if (!skidding) StartSkidTrail();
-    if (currentSkidTrail) currentSkidTrail->SetPosition(contact + Object().UpAxis() * MarkHeight); // the suspension moves
+    if (currentSkidTrail)
+        currentSkidTrail->SetPosition(contact + Object().UpAxis() * MarkHeight); // the suspension moves
 }
 
 /// The trail hangs on the wheel and leaves its track behind.
-void WheelEffects::StartSkidTrail()
-{
+void WheelEffects::StartSkidTrail() {
     skidding = true;
     if (SkidTrailTemplate) currentSkidTrail = SkidTrailTemplate.Copy(&Object(), Object().ToLocal(ContactPoint()));
 }
 
-void WheelEffects::EndSkidTrail(bool destroyNow)
-{
+void WheelEffects::EndSkidTrail(bool destroyNow) {
     if (!skidding && !destroyNow) return;
     skidding = false;
     if (!currentSkidTrail) return;
@@ -62,32 +61,30 @@ void WheelEffects::EndSkidTrail(bool destroyNow)
     currentSkidTrail = nullptr;
 }
 
-void WheelEffects::PlayAudio()
-{
+void WheelEffects::PlayAudio() {
     if (!IsActiveAndEnabled()) return;
     PlayingAudio = true;
     Stop(audioFade);
     Start(audioFade, FadeTo(1));
 }
 
-void WheelEffects::StopAudio()
-{
+void WheelEffects::StopAudio() {
     PlayingAudio = false;
     Stop(audioFade);
-    if (IsActiveAndEnabled()) Start(audioFade, FadeTo(0));
-    else Silence();
+    if (IsActiveAndEnabled())
+        Start(audioFade, FadeTo(0));
+    else
+        Silence();
 }
 
-void WheelEffects::Silence()
-{
+void WheelEffects::Silence() {
     if (!skidAudio) return;
     skidAudio->volume = 0;
     skidAudio->Stop();
     skidAudio->SetEnabled(false);
 }
 
-Routine WheelEffects::FadeTo(float volume)
-{
+Routine WheelEffects::FadeTo(float volume) {
     if (!skidAudio) co_return;
     if (volume <= 0) {
         while (skidAudio->volume > 0) {
@@ -107,8 +104,7 @@ Routine WheelEffects::FadeTo(float volume)
     skidAudio->volume = volume;
 }
 
-void WheelEffects::OnDisabled()
-{
+void WheelEffects::OnDisabled() {
     Stop(audioFade);
     Silence();
     PlayingAudio = false;

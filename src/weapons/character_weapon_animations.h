@@ -52,28 +52,29 @@ public:
     void RecoverIKHandles();
     void UpdateWeaponPose();
     void LoadWeaponPose(int pose, bool snap);
-    void PlayAnimation(CharacterWeaponAnimation* animation, float transitionTime, int startStep, int endStep);
-    void PlayAnimation(CharacterWeaponAnimation* animation, int startStep, int endStep);
-    CharacterWeaponAnimation* FindAnimation(const std::string& name);
+    void PlayAnimation(CharacterWeaponAnimation *animation, float transitionTime, int startStep, int endStep);
+    void PlayAnimation(CharacterWeaponAnimation *animation, int startStep, int endStep);
+    CharacterWeaponAnimation *FindAnimation(const std::string &name);
     void StopAnimations();
-    bool Plays(const CharacterWeaponAnimation& animation) const; // false as well when another took its place
+    bool Plays(const CharacterWeaponAnimation &animation) const; // false as well when another took its place
     void OverrideTransitionTime(float seconds) { transitionOverride = seconds; }
     void InstantLoad() { instantPlay = true; }
-    CharacterAnimations* characterAnimations() const;
-    CharacterWeapons* characterWeapons() const;
-    IKController* ikController() const;
+    CharacterAnimations *characterAnimations() const;
+    CharacterWeapons *characterWeapons() const;
+    IKController *ikController() const;
 
 private:
     void OnEnabled() override;
     void OnDisabled() override;
     Routine Drive();
     bool Pass(float seconds);
-    const CharacterWeaponObjectProperties& BaseOf(int objectId);
-    void EnterStep(Playing& playing);
-    bool Advance(Playing& playing, float seconds);
-    void Apply(const CharacterWeaponObjectProperties& from, const CharacterWeaponObjectProperties& to, float f, int bone, const CharacterWeaponObjectProperties* base);
+    const CharacterWeaponObjectProperties &BaseOf(int objectId);
+    void EnterStep(Playing &playing);
+    bool Advance(Playing &playing, float seconds);
+    void Apply(const CharacterWeaponObjectProperties &from, const CharacterWeaponObjectProperties &to, float f,
+        int bone, const CharacterWeaponObjectProperties *base);
     CharacterWeaponObjectProperties Record(int objectId, int bone) const;
-    SceneObject* ObjectAt(int id) const;
+    SceneObject *ObjectAt(int id) const;
 };
 
 }

@@ -24,17 +24,17 @@ bool SoundOn() { return !PlayerData::Instance || PlayerData::Instance->GetBoolSe
 
 }
 
-void CharacterWeaponInfo::OnEnabled()
-{
+void CharacterWeaponInfo::OnEnabled() {
     if (!characterInfo || !characterInfo->animations) return;
-    characterInfo->animations->OnAnimationChange.Add(weaponAnimations.Get(), &CharacterWeaponAnimations::UpdateWeaponPose);
+    characterInfo->animations->OnAnimationChange.Add(
+        weaponAnimations.Get(), &CharacterWeaponAnimations::UpdateWeaponPose);
     characterInfo->animations->OnAnimationChange.Add(this, &CharacterWeaponInfo::ForceReloadStop);
 }
 
-void CharacterWeaponInfo::OnDisabled()
-{
+void CharacterWeaponInfo::OnDisabled() {
     if (!characterInfo || !characterInfo->animations) return;
-    characterInfo->animations->OnAnimationChange.Remove(weaponAnimations.Get(), &CharacterWeaponAnimations::UpdateWeaponPose);
+    characterInfo->animations->OnAnimationChange.Remove(
+        weaponAnimations.Get(), &CharacterWeaponAnimations::UpdateWeaponPose);
     characterInfo->animations->OnAnimationChange.Remove(this, &CharacterWeaponInfo::ForceReloadStop);
     autoFireRoutine.Stop();
     shellReloadRoutine.Stop();
@@ -43,17 +43,15 @@ void CharacterWeaponInfo::OnDisabled()
     characterInfo->weapons->ResumeWeaponChange();
 }
 
-CharacterWeaponAnimation* CharacterWeaponInfo::Play(const char* name)
-{
-    CharacterWeaponAnimation* animation = weaponAnimations->FindAnimation(name);
+CharacterWeaponAnimation *CharacterWeaponInfo::Play(const char *name) {
+    CharacterWeaponAnimation *animation = weaponAnimations->FindAnimation(name);
     weaponAnimations->PlayAnimation(animation, 0, -1);
     return animation;
 }
 
 // Firing
 
-void CharacterWeaponInfo::Fire()
-{
+void CharacterWeaponInfo::Fire() {
     if (characterInfo->IsAlive()) {
         characterInfo->animations->TriggerFire();
         if (weaponType == CharacterWeaponType::Shotgun || weaponId == weapon::Sniper) Play("ShortReload");
@@ -61,14 +59,12 @@ void CharacterWeaponInfo::Fire()
     PlayFireEffects();
 }
 
-void CharacterWeaponInfo::PlayFireEffects()
-{
+void CharacterWeaponInfo::PlayFireEffects() {
     if (muzzleFlash) muzzleFlash->Play();
     if (!fireSounds.empty() && SoundOn()) audioSource->PlayOnce(Random::Shared().Pick(fireSounds));
 }
 
-void CharacterWeaponInfo::ToggleAutoFire(bool on)
-{
+void CharacterWeaponInfo::ToggleAutoFire(bool on) {
     if (!IsActiveAndEnabled()) return;
     if (on && weaponType != CharacterWeaponType::Automatic) {
         Fire();
@@ -79,8 +75,7 @@ void CharacterWeaponInfo::ToggleAutoFire(bool on)
 }
 
 /// Somebody who is hit keeps the finger on the trigger for some shots more.
-Routine CharacterWeaponInfo::FireOn()
-{
+Routine CharacterWeaponInfo::FireOn() {
     int left = ShotsAfterDeath;
     for (float last = -fireRate; left > 0;) {
         if (Time::Now() - last > fireRate) {
@@ -94,24 +89,24 @@ Routine CharacterWeaponInfo::FireOn()
 
 // Reloading
 
-void CharacterWeaponInfo::Reload(int count, bool fromEmpty)
-{
+void CharacterWeaponInfo::Reload(int count, bool fromEmpty) {
     if (!IsActiveAndEnabled()) return;
     if (weaponType == CharacterWeaponType::Shotgun) {
         shellsToLoad = count;
         reloadFromEmpty = fromEmpty;
-        if (!shellReloadRoutine.Running() && weaponAnimations->FindAnimation("AddBullet")) Start(shellReloadRoutine, LoadShells());
+        if (!shellReloadRoutine.Running() && weaponAnimations->FindAnimation("AddBullet"))
+            Start(shellReloadRoutine, LoadShells());
     } else if (weaponAnimations->FindAnimation("Reload")) {
         PlayReloadSound(0);
         Play("Reload");
     }
 }
 
-Routine CharacterWeaponInfo::LoadShells()
-{
+Routine CharacterWeaponInfo::LoadShells() {
     for (int loaded = 0; loaded < shellsToLoad; ++loaded) {
-        const CharacterWeaponAnimation* shell = Play("AddBullet");
-        while (weaponAnimations->Plays(*shell)) co_await NextFrame();
+        const CharacterWeaponAnimation *shell = Play("AddBullet");
+        while (weaponAnimations->Plays(*shell))
+            co_await NextFrame();
     }
     if (reloadFromEmpty) {
         Play("ShortReloadEmpty");
@@ -121,14 +116,14 @@ Routine CharacterWeaponInfo::LoadShells()
     }
 }
 
-void CharacterWeaponInfo::PlayReloadSound(int index)
-{
-    if (SoundOn() && index >= 0 && index < static_cast<int>(reloadSounds.size())) audioSource->PlayOnce(reloadSounds[static_cast<std::size_t>(index)]);
+void CharacterWeaponInfo::PlayReloadSound(int index) {
+    if (SoundOn() && index >= 0 && index < static_cast<int>(reloadSounds.size()))
+        audioSource->PlayOnce(reloadSounds[static_cast<std::size_t>(index)]);
 }
 
-void CharacterWeaponInfo::ForceReloadStop()
-{
-    if (!characterInfo->IsTasered() && characterInfo->animations->CurrentOtherAnimation() == OtherAnimation::None) return;
+void CharacterWeaponInfo::ForceReloadStop() {
+    if (!characterInfo->IsTasered() && characterInfo->animations->CurrentOtherAnimation() == OtherAnimation::None)
+        return;
     shellReloadRoutine.Stop();
     weaponAnimations->StopAnimations();
     weaponAnimations->UpdateWeaponPose();
@@ -136,26 +131,29 @@ void CharacterWeaponInfo::ForceReloadStop()
 
 // Grenades
 
-void CharacterWeaponInfo::ThrowGrenade(const GrenadeThrowMsg* message)
-{
+void CharacterWeaponInfo::ThrowGrenade(const GrenadeThrowMsg *message) {
     if (!IsActiveAndEnabled() || weaponType != CharacterWeaponType::Grenade) return;
     grenadeThrowRoutine.Stop();
     Start(grenadeThrowRoutine, Throw(message ? std::make_shared<GrenadeThrowMsg>(*message) : nullptr));
 }
 
-Routine CharacterWeaponInfo::Throw(std::shared_ptr<GrenadeThrowMsg> message)
-{
-    MeshRenderer* inHand = renderers.empty() ? nullptr : renderers.front().Get();
+Routine CharacterWeaponInfo::Throw(std::shared_ptr<GrenadeThrowMsg> message) {
+    MeshRenderer *inHand = renderers.empty() ? nullptr : renderers.front().Get();
     if (inHand) inHand->SetEnabled(true);
-    if (const CharacterWeaponAnimation* swing = Play("GrenadeThrow1")) while (weaponAnimations->Plays(*swing)) co_await NextFrame();
+    if (const CharacterWeaponAnimation *swing = Play("GrenadeThrow1"))
+        while (weaponAnimations->Plays(*swing))
+            co_await NextFrame();
     if (message && (message->kind == 1 || message->kind == 2)) {
-        Grenade& grenade = message->kind == 2 ? PoolManager::Instance->GetFreeStunGrenade() : PoolManager::Instance->GetFreeGrenade();
+        Grenade &grenade =
+            message->kind == 2 ? PoolManager::Instance->GetFreeStunGrenade() : PoolManager::Instance->GetFreeGrenade();
         grenade.SetMultiplayerId(message->grenadeNumber, message->playerNumber);
         grenade.MultiplayerThrow(Position(), Object().Angles());
         grenade.UpdateMultiplayerPosition(message->position, Object().Angles(), 0);
     }
     if (inHand) inHand->SetEnabled(false);
-    if (const CharacterWeaponAnimation* back = Play("GrenadeThrow2")) while (weaponAnimations->Plays(*back)) co_await NextFrame();
+    if (const CharacterWeaponAnimation *back = Play("GrenadeThrow2"))
+        while (weaponAnimations->Plays(*back))
+            co_await NextFrame();
     weaponAnimations->UpdateWeaponPose();
     if (!message || message->grenadesLeft > 0) {
         if (inHand) inHand->SetEnabled(true); // the next one

@@ -34,7 +34,7 @@ public:
     void Reload(int count, bool fromEmpty);
     void PlayReloadSound(int index);
     void ForceReloadStop();
-    void ThrowGrenade(const GrenadeThrowMsg* message);
+    void ThrowGrenade(const GrenadeThrowMsg *message);
     bool IsThrowingGrenade() const { return grenadeThrowRoutine.Running(); }
 
 private:
@@ -43,7 +43,7 @@ private:
     Routine FireOn();
     Routine LoadShells();
     Routine Throw(std::shared_ptr<GrenadeThrowMsg> message);
-    CharacterWeaponAnimation* Play(const char* name);
+    CharacterWeaponAnimation *Play(const char *name);
 };
 
 }

@@ -12,19 +12,17 @@
 
 namespace game {
 
-void CharacterWeapons::OnSetUp()
-{
+void CharacterWeapons::OnSetUp() {
     characterInfo = Get<CharacterInfo>();
     if (characterInfo) characterInfo->weapons = this;
 }
 
-CharacterAnimations* CharacterWeapons::characterAnimations() const { return characterInfo->animations.Get(); }
+CharacterAnimations *CharacterWeapons::characterAnimations() const { return characterInfo->animations.Get(); }
 int CharacterWeapons::CurrentWeaponId() const { return currentWeapon ? currentWeapon->weaponId : 0; }
 
-void CharacterWeapons::Initialize()
-{
+void CharacterWeapons::Initialize() {
     pendingWeapon = -1;
-    for (const Ref<CharacterWeaponInfo>& weapon : availableWeapons) {
+    for (const Ref<CharacterWeaponInfo> &weapon : availableWeapons) {
         if (!weapon) continue;
         if (weapon->Object().Parent()) weapon->Object().SetParent(nullptr);
         weapon->characterInfo = characterInfo;
@@ -35,22 +33,21 @@ void CharacterWeapons::Initialize()
     handBone = (*characterInfo->boneHierarchy)[bone::RightHand];
 }
 
-bool CharacterWeapons::Carries(int weapon) const
-{
-    return weapon >= 1 && weapon <= static_cast<int>(availableWeapons.size()) && availableWeapons[static_cast<std::size_t>(weapon) - 1];
+bool CharacterWeapons::Carries(int weapon) const {
+    return weapon >= 1 && weapon <= static_cast<int>(availableWeapons.size()) &&
+           availableWeapons[static_cast<std::size_t>(weapon) - 1];
 }
 
 /// A thrower finishes his throw, and who sits keeps his hands on the handlebar.
-bool CharacterWeapons::NeedWeaponChangePostpone(int weapon)
-{
-    const bool throwing = currentWeapon && currentWeapon->weaponType == CharacterWeaponType::Grenade && currentWeapon->IsThrowingGrenade();
+bool CharacterWeapons::NeedWeaponChangePostpone(int weapon) {
+    const bool throwing = currentWeapon && currentWeapon->weaponType == CharacterWeaponType::Grenade &&
+                          currentWeapon->IsThrowingGrenade();
     if (!throwing && !characterInfo->InVehicle()) return false;
     if (weapon == 0 || weapon == -1 || Carries(weapon)) pendingWeapon = weapon;
     return true;
 }
 
-void CharacterWeapons::SetWeapon(int weapon, bool instant)
-{
+void CharacterWeapons::SetWeapon(int weapon, bool instant) {
     if (NeedWeaponChangePostpone(weapon)) return;
     if (weapon == 0) {
         RemoveWeapon();
@@ -59,7 +56,8 @@ void CharacterWeapons::SetWeapon(int weapon, bool instant)
     if (!characterInfo->IsAlive()) return;
     if (weapon == -1) {
         std::vector<int> carried;
-        for (int i = 1; i <= static_cast<int>(availableWeapons.size()); ++i) if (Carries(i)) carried.push_back(i);
+        for (int i = 1; i <= static_cast<int>(availableWeapons.size()); ++i)
+            if (Carries(i)) carried.push_back(i);
         if (carried.empty()) return;
         weapon = Random::Shared().Pick(carried);
     }
@@ -72,7 +70,7 @@ void CharacterWeapons::SetWeapon(int weapon, bool instant)
     currentWeapon = availableWeapons[static_cast<std::size_t>(weapon) - 1];
     fixedWeaponPose = false;
 
-    CharacterWeaponAnimations& moves = *currentWeapon->weaponAnimations;
+    CharacterWeaponAnimations &moves = *currentWeapon->weaponAnimations;
     moves.leftElbowIKH->SetParent(weaponHolder.Get());
     moves.rightElbowIKH->SetParent(weaponHolder.Get());
     currentWeapon->Object().SetParent(weaponHolder.Get());
@@ -81,7 +79,7 @@ void CharacterWeapons::SetWeapon(int weapon, bool instant)
     currentWeapon->Object().SetActive(true);
     characterInfo->animations->SetWeaponHands(currentWeapon->handsAnimation);
 
-    IKController* ik = characterInfo->ikController.Get();
+    IKController *ik = characterInfo->ikController.Get();
     if (!ik) return;
     ik->DeactivateIK(true);
     ik->SetIKWeight(IKGoal::RightHand, moves.rightHandIKH.Get(), 1);
@@ -91,8 +89,7 @@ void CharacterWeapons::SetWeapon(int weapon, bool instant)
     ik->ActivateIK();
 }
 
-void CharacterWeapons::RemoveWeapon()
-{
+void CharacterWeapons::RemoveWeapon() {
     if (!currentWeapon) return;
     const bool interrupted = currentWeapon->IsThrowingGrenade();
     currentWeapon->grenadeThrowRoutine.Stop();
@@ -105,25 +102,23 @@ void CharacterWeapons::RemoveWeapon()
     if (interrupted) ResumeWeaponChange(); // only now that the hands are empty
 }
 
-void CharacterWeapons::ResumeWeaponChange()
-{
+void CharacterWeapons::ResumeWeaponChange() {
     if (pendingWeapon == -1) return;
     const int weapon = pendingWeapon;
     SetWeapon(weapon, false);
-    if (GameController::Instance && GameController::Instance->isMultiplayer) characterInfo->animations->SetAdditive(AdditiveFlag::Aiming, weapon >= 1);
+    if (GameController::Instance && GameController::Instance->isMultiplayer)
+        characterInfo->animations->SetAdditive(AdditiveFlag::Aiming, weapon >= 1);
     pendingWeapon = -1;
 }
 
-void CharacterWeapons::PostponeCurrentWeapon()
-{
+void CharacterWeapons::PostponeCurrentWeapon() {
     if (!currentWeapon) return;
     currentWeapon->grenadeThrowRoutine.Stop(); // it must not bring the weapon back at once
     pendingWeapon = currentWeapon->weaponId;
     RemoveWeapon();
 }
 
-void CharacterWeapons::FixWeaponInHand()
-{
+void CharacterWeapons::FixWeaponInHand() {
     if (!currentWeapon) return;
     if (characterInfo->ikController) characterInfo->ikController->DeactivateIK(false);
     currentWeapon->weaponAnimations->StopAnimations();
@@ -131,8 +126,7 @@ void CharacterWeapons::FixWeaponInHand()
     fixedWeaponPose = true;
 }
 
-void CharacterWeapons::RemoveWeaponFromHand()
-{
+void CharacterWeapons::RemoveWeaponFromHand() {
     if (!currentWeapon) return;
     currentWeapon->Object().SetParent(weaponHolder.Get());
     if (characterInfo->ikController) characterInfo->ikController->ActivateIK();

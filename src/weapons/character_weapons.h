@@ -27,7 +27,7 @@ public:
     void FixWeaponInHand();
     void RemoveWeaponFromHand();
     bool FixedWeaponPose() const { return fixedWeaponPose; }
-    CharacterAnimations* characterAnimations() const;
+    CharacterAnimations *characterAnimations() const;
 
 private:
     void OnSetUp() override;

@@ -18,35 +18,31 @@ namespace {
 constexpr float ThrowImpulse = 40, LauncherFuse = 3, HandFuse = 4;
 constexpr float FarthestSquared = 200 * 200;
 constexpr std::size_t Snapshots = 5;
-constexpr float StampRange = 655.36f, LateWithin = 0.05f; // stamps wrap; a message may be late by this share of the range
-
-bool Online() { return GameController::Instance && GameController::Instance->isMultiplayer; }
+constexpr float StampRange = 655.36f,
+                LateWithin = 0.05f; // stamps wrap; a message may be late by this share of the range
 
 }
 
-int Grenade::GetNewGrenadeId()
-{
+int Grenade::GetNewGrenadeId() {
     currentGrenadeId = currentGrenadeId >= 99 ? 1 : currentGrenadeId + 1;
     return currentGrenadeId;
 }
 
-void Grenade::Place(Vec3 position)
-{
+void Grenade::Place(Vec3 position) {
     Object().SetPosition(position);
     if (&rigidBody->Object() != &Object()) rigidBody->Object().SetPosition(position);
 }
 
-void Grenade::LocalThrow(Vec3 position, Vec3 eulerAngles, Vec3 direction, float force)
-{
+void Grenade::LocalThrow(Vec3 position, Vec3 eulerAngles, Vec3 direction, float force) {
     Object().SetAngles(eulerAngles);
     LocalThrow(position, direction, force);
 }
 
-void Grenade::LocalThrow(Vec3 position, Vec3 direction, float force)
-{
+void Grenade::LocalThrow(Vec3 position, Vec3 direction, float force) {
     remote = false;
     lastRangeCheck = Time::Now() + 5;
-    if (PlayerController::Instance && PlayerController::Instance->characterController) Physics::IgnorePair(*bodyCollider, *PlayerController::Instance->characterController, true);
+    if (PlayerController::Instance && PlayerController::Instance->characterController)
+        Physics::IgnorePair(*bodyCollider, *PlayerController::Instance->characterController, true);
     if (collisionTrigger) collisionTrigger->SetEnabled(false);
     rigidBody->SetKinematic(false);
     rigidBody->SetGravity(true);
@@ -56,11 +52,12 @@ void Grenade::LocalThrow(Vec3 position, Vec3 direction, float force)
     rigidBody->SetVelocity(Zero);
     rigidBody->SetAngularVelocity(Zero);
     rigidBody->AddImpulse(direction * force * ThrowImpulse);
-    fuse = grenadeType == GrenadeType::ImpactGrenade ? LauncherFuse : Online() ? 0 : HandFuse; // online the server decides
+    fuse = grenadeType == GrenadeType::ImpactGrenade ? LauncherFuse
+           : Online()                                ? 0
+                                                     : HandFuse; // online the server decides
 }
 
-void Grenade::OnStep()
-{
+void Grenade::OnStep() {
     if (fuse > 0 && (fuse -= Time::Step) <= 0) {
         fuse = 0;
         Explode();
@@ -69,19 +66,22 @@ void Grenade::OnStep()
     if (remote && playbackIndex >= 1) PlayBack();
     if (Time::Now() - lastRangeCheck <= 1) return;
     lastRangeCheck = Time::Now();
-    if (!PlayerPosition::Instance || SquaredDistance(PlayerPosition::Instance->position(), Position()) <= FarthestSquared) return;
+    if (!PlayerPosition::Instance ||
+        SquaredDistance(PlayerPosition::Instance->position(), Position()) <= FarthestSquared)
+        return;
     Object().SetActive(false);
     Release();
 }
 
 /// Follows the states that its owner has sent.
-void Grenade::PlayBack()
-{
+void Grenade::PlayBack() {
     if (playbackIndex >= static_cast<int>(snapshots.size())) return;
     playbackProgress += 0.2f;
-    const ObjectPositionInfo &from = snapshots[static_cast<std::size_t>(playbackIndex)], &to = snapshots[static_cast<std::size_t>(playbackIndex) - 1];
+    const ObjectPositionInfo &from = snapshots[static_cast<std::size_t>(playbackIndex)],
+                             &to = snapshots[static_cast<std::size_t>(playbackIndex) - 1];
     smoothedPosition = Lerp(rigidBody->Position(), Lerp(from.position, to.position, playbackProgress), 3 * Time::Step);
-    smoothedRotation = Slerp(rigidBody->Rotation(), Slerp(FromAngles(from.rotation), FromAngles(to.rotation), playbackProgress), 3 * Time::Step);
+    smoothedRotation = Slerp(rigidBody->Rotation(),
+        Slerp(FromAngles(from.rotation), FromAngles(to.rotation), playbackProgress), 3 * Time::Step);
     rigidBody->MoveTo(smoothedPosition);
     rigidBody->TurnTo(smoothedRotation);
     if (playbackProgress < 1) return;
@@ -91,8 +91,7 @@ void Grenade::PlayBack()
 
 // Online
 
-void Grenade::SetMultiplayerId(int grenadeNumber, int playerNumber)
-{
+void Grenade::SetMultiplayerId(int grenadeNumber, int playerNumber) {
     snapshots.resize(Snapshots);
     snapshots.front().objectNumber = grenadeNumber;
     snapshots.front().ownerNumber = playerNumber;
@@ -101,8 +100,7 @@ void Grenade::SetMultiplayerId(int grenadeNumber, int playerNumber)
 int Grenade::GetMultiplayerGrenadeId() const { return snapshots.empty() ? 0 : snapshots.front().objectNumber; }
 int Grenade::GetMultiplayerPlayerId() const { return snapshots.empty() ? 0 : snapshots.front().ownerNumber; }
 
-void Grenade::MultiplayerThrow(Vec3 position, Vec3 eulerAngles)
-{
+void Grenade::MultiplayerThrow(Vec3 position, Vec3 eulerAngles) {
     remote = true;
     lastRangeCheck = Time::Now() + 5;
     if (collisionTrigger) collisionTrigger->SetEnabled(true);
@@ -117,8 +115,7 @@ void Grenade::MultiplayerThrow(Vec3 position, Vec3 eulerAngles)
     Object().SetActive(true);
 }
 
-void Grenade::UpdateMultiplayerPosition(Vec3 position, Vec3 eulerAngles, float time)
-{
+void Grenade::UpdateMultiplayerPosition(Vec3 position, Vec3 eulerAngles, float time) {
     snapshots.resize(Snapshots);
     snapshots.front().position = position;
     snapshots.front().rotation = eulerAngles;
@@ -127,8 +124,7 @@ void Grenade::UpdateMultiplayerPosition(Vec3 position, Vec3 eulerAngles, float t
     playbackProgress = 0;
 }
 
-void Grenade::UpdateMultiplayerPosition(const ObjectPositionInfo& snapshot)
-{
+void Grenade::UpdateMultiplayerPosition(const ObjectPositionInfo &snapshot) {
     snapshots.resize(Snapshots);
     // Stamps wrap around: what lies a little behind the newest one is late or repeated.
     const float ahead = Repeat(snapshot.timestamp - snapshots.front().timestamp, StampRange);
@@ -148,12 +144,13 @@ void Grenade::UpdateMultiplayerPosition(const ObjectPositionInfo& snapshot)
 
 void Grenade::Explode() { Explode(Position()); }
 
-void Grenade::Explode(Vec3 point)
-{
+void Grenade::Explode(Vec3 point) {
     fuse = 0;
-    PoolManager& pool = *PoolManager::Instance;
-    if (grenadeType == GrenadeType::StunGrenade) pool.CreateStunGrenadeExplosion(point);
-    else pool.CreateGrenadeExplosion(point, grenadeType == GrenadeType::ImpactGrenade ? 4 : 6);
+    PoolManager &pool = *PoolManager::Instance;
+    if (grenadeType == GrenadeType::StunGrenade)
+        pool.CreateStunGrenadeExplosion(point);
+    else
+        pool.CreateGrenadeExplosion(point, grenadeType == GrenadeType::ImpactGrenade ? 4 : 6);
     if (Online() && grenadeType == GrenadeType::ImpactGrenade && MPClient::Instance) {
         if (!Object().IsActive()) Object().SetPosition(point);
         MPClient::Instance->SendGrenadeConfirmation(this, 0, -1);
@@ -162,28 +159,27 @@ void Grenade::Explode(Vec3 point)
     Release();
 }
 
-void Grenade::Release()
-{
+void Grenade::Release() {
     if (!Online()) return;
     lastRangeCheck = Time::Now();
-    if (!remote && grenadeType != GrenadeType::ImpactGrenade && MPClient::Instance) MPClient::Instance->StopSyncingGrenade(*this);
+    if (!remote && grenadeType != GrenadeType::ImpactGrenade && MPClient::Instance)
+        MPClient::Instance->StopSyncingGrenade(*this);
     snapshots.clear();
 }
 
-void Grenade::OnContactBegin(const Contact& contact)
-{
+void Grenade::OnContactBegin(const Contact &contact) {
     if (contact.Other().Tag() == tag::Player) return;
-    if (grenadeType == GrenadeType::ImpactGrenade) Explode();
-    else if (audioSource && collisionSound) audioSource->PlayOnce(collisionSound);
+    if (grenadeType == GrenadeType::ImpactGrenade)
+        Explode();
+    else if (audioSource && collisionSound)
+        audioSource->PlayOnce(collisionSound);
 }
 
-void Grenade::OnTriggerEnter(Collider&)
-{
+void Grenade::OnTriggerEnter(Collider &) {
     if (remote && audioSource && collisionSound) audioSource->PlayOnce(collisionSound);
 }
 
-void GrenadeExplosion::Explode()
-{
+void GrenadeExplosion::Explode() {
     Object().SetActive(true);
     if (particles) particles->Play();
     if (audio) audio->Play();
@@ -191,8 +187,7 @@ void GrenadeExplosion::Explode()
     Start(hideRoutine, HideLater());
 }
 
-Routine GrenadeExplosion::HideLater()
-{
+Routine GrenadeExplosion::HideLater() {
     co_await Seconds(3);
     Object().SetActive(false);
 }

@@ -35,14 +35,14 @@ public:
     int GetMultiplayerPlayerId() const;
     void MultiplayerThrow(Vec3 position, Vec3 eulerAngles);
     void UpdateMultiplayerPosition(Vec3 position, Vec3 eulerAngles, float time);
-    void UpdateMultiplayerPosition(const ObjectPositionInfo& snapshot);
+    void UpdateMultiplayerPosition(const ObjectPositionInfo &snapshot);
     void Explode();
     void Explode(Vec3 point);
 
 private:
     void OnStep() override;
-    void OnContactBegin(const Contact& contact) override;
-    void OnTriggerEnter(Collider& other) override;
+    void OnContactBegin(const Contact &contact) override;
+    void OnTriggerEnter(Collider &other) override;
     void PlayBack();
     void Release();
     void Place(Vec3 position);

@@ -33,39 +33,36 @@ namespace game {
 namespace {
 
 constexpr float ImpactSeconds = 0.9f;
-constexpr std::size_t PassSurface = 1, PushSurface = 3;   // among the impact effects
+constexpr std::size_t PassSurface = 1, PushSurface = 3; // among the impact effects
 constexpr int ShotgunPellets = 6;
 constexpr float LeastKick = 2, LeastShotgunKick = 10, MostKick = 200;
-constexpr float LauncherForce = 4, AtOnce = 10;           // metres within which a launched grenade explodes on the wall
-constexpr float LeastCharge = 0.6f, FullCharge = 2.5f;    // seconds, and the force of the throw
+constexpr float LauncherForce = 4, AtOnce = 10;        // metres within which a launched grenade explodes on the wall
+constexpr float LeastCharge = 0.6f, FullCharge = 2.5f; // seconds, and the force of the throw
 constexpr float HandcuffSeconds = 4;
 
-bool Alone() { return GameController::Instance && GameController::Instance->isSingleplayer; }
-bool Online() { return GameController::Instance && GameController::Instance->isMultiplayer; }
 bool SoundOn() { return PlayerData::Instance && PlayerData::Instance->GetBoolSetting(BoolSetting::Sound); }
 
 }
 
-void ShootingController::OnCreated()
-{
+void ShootingController::OnCreated() {
     if (!Instance) Instance = this;
 }
 
-void ShootingController::OnStart()
-{
+void ShootingController::OnStart() {
     weapsManager = Get<WeapsManager>();
     weapsAnimations = Get<WeapsAnimations>();
     cameraLook = Get<FP_CameraLook>();
     if (!audioSource) audioSource = Get<SoundSource>();
-    shotLayerMask = AllLayers & ~Bits(layer::VehicleColliderFC, layer::PlayerPosition, layer::IgnoreRaycast, layer::MpCharCollider);
-    for (const std::shared_ptr<ImpactEffects>& effects : bulletImpactEffects)
-        for (Ref<SelfDisable>& slot : effects->pool) slot = effects->effect.Copy(nullptr, Zero, NoRotation, &Object().Scene()).Get<SelfDisable>();
+    shotLayerMask =
+        AllLayers & ~Bits(layer::VehicleColliderFC, layer::PlayerPosition, layer::IgnoreRaycast, layer::MpCharCollider);
+    for (const std::shared_ptr<ImpactEffects> &effects : bulletImpactEffects)
+        for (Ref<SelfDisable> &slot : effects->pool)
+            slot = effects->effect.Copy(nullptr, Zero, NoRotation, &Object().Scene()).Get<SelfDisable>();
 }
 
 void ShootingController::OnEnabled() { CleanWeapon(); }
 
-void ShootingController::OnDisabled()
-{
+void ShootingController::OnDisabled() {
     HideSniperScope();
     grenadeCharge = 0;
     if (ObjectivesUI::Instance) ObjectivesUI::Instance->HideGrenadeDistance();
@@ -75,14 +72,16 @@ bool ShootingController::Shoot() const { return shotButton && shotButton->IsPres
 bool ShootingController::Reload() const { return reloadButton && reloadButton->OnRelease(); }
 
 /// Once a frame: fire, stop firing, or reload.
-void ShootingController::OnFrame()
-{
-    WeaponInfo* weapon = weapsManager ? weapsManager->CurrentWeapon() : nullptr;
+void ShootingController::OnFrame() {
+    WeaponInfo *weapon = weapsManager ? weapsManager->CurrentWeapon() : nullptr;
     const bool firing = weapon && Shoot() && weapsManager->CanShoot() && !(reloading && !weapon->isShotgun);
     if (!firing) {
-        if (shooting) StopShooting();
-        else if (grenadeCharge > 0) ReleaseGrenade();
-        else if (handcuffProgress > 0) StopHandcuffing();
+        if (shooting)
+            StopShooting();
+        else if (grenadeCharge > 0)
+            ReleaseGrenade();
+        else if (handcuffProgress > 0)
+            StopHandcuffing();
     } else if (reloading) {
         stopShotgunReload = true;
         return;
@@ -96,8 +95,7 @@ void ShootingController::OnFrame()
     if (Reload() && weapon && CanReload(*weapon)) StartReload();
 }
 
-void ShootingController::PullTrigger(WeaponInfo& weapon)
-{
+void ShootingController::PullTrigger(WeaponInfo &weapon) {
     if (Time::Now() - lastShotTime <= weapon.fireRate || weapon.ammo < 0) return;
     lastShotTime = Time::Now();
     if (weapon.ammo == 0) {
@@ -115,22 +113,20 @@ void ShootingController::PullTrigger(WeaponInfo& weapon)
     if (!weapon.singleShot) shooting = true;
 }
 
-void ShootingController::StopShooting()
-{
-    const WeaponInfo* weapon = weapsManager->CurrentWeapon();
+void ShootingController::StopShooting() {
+    const WeaponInfo *weapon = weapsManager->CurrentWeapon();
     if (weapon && !weapon->singleShot && weapon->muzzleFlash) weapon->muzzleFlash->StopEmitting();
     shooting = false;
     if (Online() && MPClient::Instance) MPClient::Instance->SendShootingInfo(false, {}, {}, true);
 }
 
 /// One shot with all its pellets, from the middle of the view.
-void ShootingController::FireWeapon(WeaponInfo& weapon)
-{
+void ShootingController::FireWeapon(WeaponInfo &weapon) {
     const Vec3 eye = weapsCamera->Position();
     Vec3 direction = weapsCamera->ForwardAxis();
     std::vector<Hit> results(weapon.isShotgun ? ShotgunPellets : 1);
     float side = -1;
-    for (Hit& result : results) {
+    for (Hit &result : results) {
         ApplyRecoil(Clamp(weapon.recoil, weapon.isShotgun ? LeastShotgunKick : LeastKick, MostKick));
         if (weapon.isShotgun) { // the pellets wander from one another
             const auto spread = [&] { return Random::Shared().Real(0, 0.003f * weapon.recoil); };
@@ -141,19 +137,23 @@ void ShootingController::FireWeapon(WeaponInfo& weapon)
         result = CastShot(eye, direction, weapon, true);
         if (result) continue;
         if (weapon.projectileType == ProjectileType::GunGrenade) LaunchGrenade();
-        if (weapon.projectileType == ProjectileType::TaserWire) DeployWire(weapon, (weapon.muzzleFlash ? weapon.muzzleFlash->Position() : eye) + direction * weapon.reachDistance);
+        if (weapon.projectileType == ProjectileType::TaserWire)
+            DeployWire(
+                weapon, (weapon.muzzleFlash ? weapon.muzzleFlash->Position() : eye) + direction * weapon.reachDistance);
     }
 
     if (Online()) {
-        for (Hit& result : results) {
+        for (Hit &result : results) {
             if (!result || (result.Object().Tag() != tag::Character && result.Object().Tag() != tag::Car)) continue;
-            if (const Hit between = Physics::Line(result.point, eye, shotLayerMask); between && between.Object().Tag() != tag::Player) result = between;
+            if (const Hit between = Physics::Line(result.point, eye, shotLayerMask);
+                between && between.Object().Tag() != tag::Player)
+                result = between;
         }
     }
     std::vector<TargetHitInfo> hits;
     if (weapon.projectileType != ProjectileType::GunGrenade) {
-        for (const Hit& result : results) {
-            TargetHitInfo& hit = hits.emplace_back();
+        for (const Hit &result : results) {
+            TargetHitInfo &hit = hits.emplace_back();
             if (!result) continue;
             hit.transform = result.Object();
             hit.point = result.point;
@@ -164,14 +164,15 @@ void ShootingController::FireWeapon(WeaponInfo& weapon)
     GameManager::Instance->OnPlayerShoot(hits);
 }
 
-Hit ShootingController::CastShot(Vec3 origin, Vec3 direction, WeaponInfo& weapon, bool mayPass)
-{
+Hit ShootingController::CastShot(Vec3 origin, Vec3 direction, WeaponInfo &weapon, bool mayPass) {
     const Hit hit = Physics::Ray(origin, direction, weapon.reachDistance, shotLayerMask);
     if (!hit) return hit;
     const std::size_t count = bulletImpactEffects.size();
     if (weapon.projectileType == ProjectileType::GunGrenade) {
-        if (hit.distance < AtOnce) PoolManager::Instance->GetFreeGunGrenade().Explode(hit.point);
-        else LaunchGrenade();
+        if (hit.distance < AtOnce)
+            PoolManager::Instance->GetFreeGunGrenade().Explode(hit.point);
+        else
+            LaunchGrenade();
         return hit;
     }
     if (weapon.projectileType == ProjectileType::TaserWire) {
@@ -187,26 +188,28 @@ Hit ShootingController::CastShot(Vec3 origin, Vec3 direction, WeaponInfo& weapon
         break;
     }
     bulletImpactEffects[surface]->Spawn(hit.point, ImpactSeconds);
-    if (surface == PassSurface && mayPass) return CastShot(hit.point + direction * 0.001f, direction, weapon, false); // from just behind the surface, so as not to hit it again
-    if (surface == PushSurface && hit.collider->GetBody()) hit.collider->GetBody()->AddForce(GameManager::Instance->Player->ForwardAxis() * 150.0f);
+    if (surface == PassSurface && mayPass)
+        return CastShot(hit.point + direction * 0.001f, direction, weapon,
+            false); // from just behind the surface, so as not to hit it again
+    if (surface == PushSurface && hit.collider->GetBody())
+        hit.collider->GetBody()->AddForce(GameManager::Instance->Player->ForwardAxis() * 150.0f);
     return hit;
 }
 
-void ShootingController::LaunchGrenade()
-{
+void ShootingController::LaunchGrenade() {
     const Vec3 forward = weapsCamera->ForwardAxis();
-    PoolManager::Instance->GetFreeGunGrenade().LocalThrow(weapsCamera->Position() + forward * 1.5f, weapsCamera->Angles(), forward, LauncherForce);
+    PoolManager::Instance->GetFreeGunGrenade().LocalThrow(
+        weapsCamera->Position() + forward * 1.5f, weapsCamera->Angles(), forward, LauncherForce);
 }
 
-void ShootingController::DeployWire(WeaponInfo& weapon, Vec3 end)
-{
-    PoolManager::Instance->GetFreeTaserWire().Deploy(weapon.muzzleFlash ? weapon.muzzleFlash->Position() : weapsCamera->Position(), end);
+void ShootingController::DeployWire(WeaponInfo &weapon, Vec3 end) {
+    PoolManager::Instance->GetFreeTaserWire().Deploy(
+        weapon.muzzleFlash ? weapon.muzzleFlash->Position() : weapsCamera->Position(), end);
 }
 
 // Crosshair and recoil
 
-void ShootingController::ApplyRecoil(float kick)
-{
+void ShootingController::ApplyRecoil(float kick) {
     crosshairSpread = 0.2f * kick;
     crosshairRoutine.Stop();
     Start(crosshairRoutine, ShrinkCrosshair()); // limits the spread at once
@@ -216,8 +219,7 @@ void ShootingController::ApplyRecoil(float kick)
     if (cameraLook) cameraLook->SetRecoil({across, 2 * Clamp(std::abs(random.y), most / 2, most)});
 }
 
-Routine ShootingController::ShrinkCrosshair()
-{
+Routine ShootingController::ShrinkCrosshair() {
     crosshairSpread = Clamp01(crosshairSpread);
     while (crosshair && crosshairSpread > 0) {
         crosshair->Object().SetLocalScale(One * (1 + crosshairSpread));
@@ -227,14 +229,12 @@ Routine ShootingController::ShrinkCrosshair()
     if (crosshair) crosshair->Object().SetLocalScale(One);
 }
 
-void ShootingController::ShowHitCrosshair()
-{
+void ShootingController::ShowHitCrosshair() {
     hitCrosshairRoutine.Stop();
     Start(hitCrosshairRoutine, FadeHitCrosshair());
 }
 
-Routine ShootingController::FadeHitCrosshair()
-{
+Routine ShootingController::FadeHitCrosshair() {
     if (!crosshit) co_return;
     crosshit->SetEnabled(true);
     for (float opacity = 1; opacity >= 0; opacity -= 0.1f) {
@@ -246,8 +246,7 @@ Routine ShootingController::FadeHitCrosshair()
 
 // Hand grenades: charged while held, thrown on release
 
-void ShootingController::ChargeGrenade(WeaponInfo& weapon)
-{
+void ShootingController::ChargeGrenade(WeaponInfo &weapon) {
     if (grenadeCharge > 0) {
         grenadeCharge += Time::Delta();
     } else if (Time::Now() - lastShotTime > weapon.fireRate && weapon.ammo > 0) {
@@ -255,18 +254,18 @@ void ShootingController::ChargeGrenade(WeaponInfo& weapon)
         if (SoundOn() && !weapon.shotSounds.empty()) audioSource->PlayOnce(weapon.shotSounds.front());
         grenadeCharge = Time::Delta();
     }
-    if (grenadeCharge > 0 && ObjectivesUI::Instance) ObjectivesUI::Instance->ShowGrenadeDistance(grenadeCharge / FullCharge);
+    if (grenadeCharge > 0 && ObjectivesUI::Instance)
+        ObjectivesUI::Instance->ShowGrenadeDistance(grenadeCharge / FullCharge);
 }
 
-void ShootingController::ReleaseGrenade()
-{
+void ShootingController::ReleaseGrenade() {
     if (ObjectivesUI::Instance) ObjectivesUI::Instance->ShowGrenadeDistance(grenadeCharge / FullCharge);
     if (grenadeCharge < LeastCharge) {
         grenadeCharge += Time::Delta();
         return;
     }
     const float charge = std::exchange(grenadeCharge, 0.0f);
-    WeaponInfo* weapon = weapsManager->CurrentWeapon();
+    WeaponInfo *weapon = weapsManager->CurrentWeapon();
     if (!weapon || !weapon->isGrenade) {
         if (ObjectivesUI::Instance) ObjectivesUI::Instance->HideGrenadeDistance();
         return;
@@ -279,20 +278,23 @@ void ShootingController::ReleaseGrenade()
     Start(ThrowHeldGrenade(charge));
 }
 
-Routine ShootingController::ThrowHeldGrenade(float force)
-{
+Routine ShootingController::ThrowHeldGrenade(float force) {
     co_await Seconds(0.1f);
     const Ref<WeaponInfo> weapon = weapsManager->CurrentWeapon();
     if (ObjectivesUI::Instance) ObjectivesUI::Instance->HideGrenadeDistance();
     if (!weapon || (weapon->weapIndex != weapon::Grenade && weapon->weapIndex != weapon::StunGrenade)) co_return;
-    Ref<Grenade> grenade = weapon->weapIndex == weapon::StunGrenade ? PoolManager::Instance->GetFreeStunGrenade() : PoolManager::Instance->GetFreeGrenade();
+    Ref<Grenade> grenade = weapon->weapIndex == weapon::StunGrenade ? PoolManager::Instance->GetFreeStunGrenade()
+                                                                    : PoolManager::Instance->GetFreeGrenade();
     const Vec3 hand = weapsCamera->Position() + weapsCamera->RightAxis() * 0.1f;
     const Hit aim = Physics::Ray(weapsCamera->Position(), weapsCamera->ForwardAxis(), 30, shotLayerMask);
-    grenade->LocalThrow(hand, aim ? Normalized(aim.point - hand) : weapsCamera->ForwardAxis(), Clamp(force, LeastCharge, FullCharge));
+    grenade->LocalThrow(
+        hand, aim ? Normalized(aim.point - hand) : weapsCamera->ForwardAxis(), Clamp(force, LeastCharge, FullCharge));
 
     co_await Seconds(MPClientPositionsUpdate::positionsUpdateRate);
-    if (Alone()) GameManager::Instance->OnPlayerShoot({});
-    else if (Online() && MPClient::Instance && grenade) MPClient::Instance->SendGrenadeThrowInfo(*grenade);
+    if (Alone())
+        GameManager::Instance->OnPlayerShoot({});
+    else if (Online() && MPClient::Instance && grenade)
+        MPClient::Instance->SendGrenadeThrowInfo(*grenade);
     co_await Seconds(0.35f);
     const bool stillHeld = weapon && weapsManager->CurrentWeapon() == weapon.Get() && !weapsManager->changingWeapon;
     if (stillHeld && weapon->ammo < 1) weapsManager->SelectWeapon(0);
@@ -300,13 +302,12 @@ Routine ShootingController::ThrowHeldGrenade(float force)
 
 // Handcuffs: the same suspect must stay in the middle of the view
 
-void ShootingController::ShowHandcuffing(float share)
-{
-    if (ObjectivesUI::Instance) ObjectivesUI::Instance->MPShowBasicLoading("HANDCUFFING", share, GameColors::Instance->copBlue);
+void ShootingController::ShowHandcuffing(float share) {
+    if (ObjectivesUI::Instance)
+        ObjectivesUI::Instance->MPShowBasicLoading("HANDCUFFING", share, GameColors::Instance->copBlue);
 }
 
-void ShootingController::HandcuffStep(WeaponInfo& weapon)
-{
+void ShootingController::HandcuffStep(WeaponInfo &weapon) {
     const auto advance = [&] {
         if (handcuffProgress <= 0) return;
         if (Online()) {
@@ -321,9 +322,11 @@ void ShootingController::HandcuffStep(WeaponInfo& weapon)
     if (Time::Now() - lastShotTime <= weapon.fireRate) return;
     lastShotTime = Time::Now();
 
-    const Hit hit = Physics::Ray(weapsCamera->Position(), weapsCamera->ForwardAxis(), weapon.reachDistance, shotLayerMask);
-    CharacterInfo* suspect = hit && hit.Object().Tag() == tag::Character ? hit.Object().Get<CharacterInfo>() : nullptr;
-    if (!suspect || (suspect->animations && suspect->animations->IsHandcuffed()) || !GameManager::Instance->CanHandcuffCharacter(suspect)) {
+    const Hit hit =
+        Physics::Ray(weapsCamera->Position(), weapsCamera->ForwardAxis(), weapon.reachDistance, shotLayerMask);
+    CharacterInfo *suspect = hit && hit.Object().Tag() == tag::Character ? hit.Object().Get<CharacterInfo>() : nullptr;
+    if (!suspect || (suspect->animations && suspect->animations->IsHandcuffed()) ||
+        !GameManager::Instance->CanHandcuffCharacter(suspect)) {
         StopHandcuffing();
         return;
     }
@@ -341,7 +344,7 @@ void ShootingController::HandcuffStep(WeaponInfo& weapon)
         if (Multiplayer::Instance) Multiplayer::Instance->OnPlayerShoot({touched});
         return;
     }
-    AICharacter* mind = suspect->Get<AICharacter>();
+    AICharacter *mind = suspect->Get<AICharacter>();
     if (handcuffProgress == 0) {
         handcuffProgress = 0.01f;
         advance();
@@ -352,15 +355,13 @@ void ShootingController::HandcuffStep(WeaponInfo& weapon)
     }
 }
 
-void ShootingController::StopHandcuffing()
-{
+void ShootingController::StopHandcuffing() {
     if (ObjectivesUI::Instance) ObjectivesUI::Instance->HideBasicLoading();
     handcuffProgress = 0;
     handcuffTarget = nullptr;
 }
 
-void ShootingController::UpdateMPHandcuffingStatus(int percent)
-{
+void ShootingController::UpdateMPHandcuffingStatus(int percent) {
     if (percent < 1) {
         StopHandcuffing();
         return;

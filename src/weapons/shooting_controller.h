@@ -68,32 +68,32 @@ private:
     void OnDisabled() override;
 
     // Firing
-    void PullTrigger(WeaponInfo& weapon);
-    void FireWeapon(WeaponInfo& weapon);
-    Hit CastShot(Vec3 origin, Vec3 direction, WeaponInfo& weapon, bool mayPass);
+    void PullTrigger(WeaponInfo &weapon);
+    void FireWeapon(WeaponInfo &weapon);
+    Hit CastShot(Vec3 origin, Vec3 direction, WeaponInfo &weapon, bool mayPass);
     void LaunchGrenade();
-    void DeployWire(WeaponInfo& weapon, Vec3 end);
+    void DeployWire(WeaponInfo &weapon, Vec3 end);
     void ApplyRecoil(float kick);
     void StopShooting();
     Routine ShrinkCrosshair();
     Routine FadeHitCrosshair();
 
     // Grenades in the hand
-    void ChargeGrenade(WeaponInfo& weapon);
+    void ChargeGrenade(WeaponInfo &weapon);
     void ReleaseGrenade();
     Routine ThrowHeldGrenade(float force);
 
     // Handcuffs
-    void HandcuffStep(WeaponInfo& weapon);
+    void HandcuffStep(WeaponInfo &weapon);
     void StopHandcuffing();
     void ShowHandcuffing(float share);
     Ref<CharacterInfo> handcuffTarget;
 
     // Reloading
     void StartReload();
-    bool CanReload(const WeaponInfo& weapon) const;
-    int ShellsNeeded(const WeaponInfo& weapon) const;
-    void ShowAmmo(const WeaponInfo& weapon);
+    bool CanReload(const WeaponInfo &weapon) const;
+    int ShellsNeeded(const WeaponInfo &weapon) const;
+    void ShowAmmo(const WeaponInfo &weapon);
     Routine RunReload();
     Routine PlayClipDelayed(ClipPtr clip, float delay);
     Routine HideBulletsDelayed(Ref<SceneObject> bullets, float seconds);

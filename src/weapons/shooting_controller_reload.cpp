@@ -22,56 +22,54 @@ namespace {
 
 constexpr float ScopeView = 15; // degrees
 
-bool Online() { return GameController::Instance && GameController::Instance->isMultiplayer; }
 bool SoundOn() { return PlayerData::Instance && PlayerData::Instance->GetBoolSetting(BoolSetting::Sound); }
-ClipPtr ClipAt(const std::vector<ClipPtr>& clips, std::size_t index) { return index < clips.size() ? clips[index] : nullptr; }
+ClipPtr ClipAt(const std::vector<ClipPtr> &clips, std::size_t index) {
+    return index < clips.size() ? clips[index] : nullptr;
+}
 void SaveWeapons() { PlayerData::Instance->UpdateWeaponsData(Number(GameManager::Instance->playerTeam)); }
 
 }
 
-void ShootingController::CleanWeapon()
-{
+void ShootingController::CleanWeapon() {
     shooting = reloading = false;
     lastShotTime = 0;
     reloadRoutine.Stop();
     if (audioSource) audioSource->Stop();
-    const WeaponInfo* weapon = weapsManager ? weapsManager->CurrentWeapon() : nullptr;
+    const WeaponInfo *weapon = weapsManager ? weapsManager->CurrentWeapon() : nullptr;
     if (weapon && weapon->magBullets) weapon->magBullets->SetActive(false);
 }
 
-void ShootingController::ShowAmmo(const WeaponInfo& weapon)
-{
+void ShootingController::ShowAmmo(const WeaponInfo &weapon) {
     if (WeapsStatsUI::Instance) WeapsStatsUI::Instance->UpdateWeaponAmmo(weapon.ammo, weapon.GetReserveAmmo());
 }
 
-bool ShootingController::CanReload(const WeaponInfo& weapon) const
-{
-    return !reloading && Time::Now() - lastShotTime > weapon.fireRate && weapon.ammo < weapon.maxAmmo + (weapon.isShotgun ? 1 : 0) && weapon.GetReserveAmmo() >= 1;
+bool ShootingController::CanReload(const WeaponInfo &weapon) const {
+    return !reloading && Time::Now() - lastShotTime > weapon.fireRate &&
+           weapon.ammo < weapon.maxAmmo + (weapon.isShotgun ? 1 : 0) && weapon.GetReserveAmmo() >= 1;
 }
 
 /// One more than the magazine holds, when a shell is in the chamber already.
-int ShootingController::ShellsNeeded(const WeaponInfo& weapon) const
-{
+int ShootingController::ShellsNeeded(const WeaponInfo &weapon) const {
     return std::min(weapon.maxAmmo + (weapon.ammo == 0 ? 0 : 1) - weapon.ammo, weapon.GetReserveAmmo());
 }
 
-void ShootingController::StartReload()
-{
+void ShootingController::StartReload() {
     reloading = true;
     Start(reloadRoutine, RunReload());
 }
 
-/// Follows the hands' movement: cartridges are in when the hands have put them there. Taking another weapon ends it at once,
-/// and what was not loaded stays in reserve.
-Routine ShootingController::RunReload()
-{
+/// Follows the hands' movement: cartridges are in when the hands have put them there. Taking another weapon ends it at
+/// once, and what was not loaded stays in reserve.
+Routine ShootingController::RunReload() {
     const Ref<WeaponInfo> weapon = weapsManager->CurrentWeapon();
     const bool empty = weapon->ammo == 0;
     weapsAnimations->ReloadWeapon(empty);
     stopShotgunReload = false;
     int needed = ShellsNeeded(*weapon);
-    if (Online() && MPClient::Instance) MPClient::Instance->SendWeaponReload(weapon->isShotgun ? needed : 0, weapon->isShotgun && !empty);
-    if (!weapon->isShotgun && SoundOn() && ClipAt(weapon->reloadSounds, 0)) audioSource->PlayOnce(weapon->reloadSounds.front());
+    if (Online() && MPClient::Instance)
+        MPClient::Instance->SendWeaponReload(weapon->isShotgun ? needed : 0, weapon->isShotgun && !empty);
+    if (!weapon->isShotgun && SoundOn() && ClipAt(weapon->reloadSounds, 0))
+        audioSource->PlayOnce(weapon->reloadSounds.front());
     while (!weapsAnimations->ReloadWeaponStarted()) {
         co_await NextFrame();
         if (weapsManager->changingWeapon) co_return;
@@ -99,7 +97,8 @@ Routine ShootingController::RunReload()
         if (shell == needed) { // the last one goes in while the hands close the weapon
             weapsAnimations->FinishReloading(true);
             while (!weapsAnimations->ReloadWeaponDone()) {
-                if (!empty && weapsAnimations->ShotgunReloadExit() && weapon->magBullets) weapon->magBullets->SetActive(false);
+                if (!empty && weapsAnimations->ShotgunReloadExit() && weapon->magBullets)
+                    weapon->magBullets->SetActive(false);
                 co_await NextFrame();
                 if (weapsManager->changingWeapon) co_return;
             }
@@ -124,14 +123,12 @@ Routine ShootingController::RunReload()
     weapsManager->HoldWeapon(weapsAnimations->handsAnimator->Get(empty ? "reload_hold_empty" : "reload_hold"));
 }
 
-Routine ShootingController::PlayClipDelayed(ClipPtr clip, float delay)
-{
+Routine ShootingController::PlayClipDelayed(ClipPtr clip, float delay) {
     co_await Seconds(delay);
     if (clip && !weapsManager->changingWeapon) audioSource->PlayOnce(clip);
 }
 
-Routine ShootingController::HideBulletsDelayed(Ref<SceneObject> bullets, float seconds)
-{
+Routine ShootingController::HideBulletsDelayed(Ref<SceneObject> bullets, float seconds) {
     co_await Seconds(seconds);
     if (bullets) bullets->SetActive(false);
     SaveWeapons();
@@ -141,30 +138,29 @@ Routine ShootingController::HideBulletsDelayed(Ref<SceneObject> bullets, float s
 
 bool ShootingController::ScopeActive() const { return scopeBig && scopeBig->IsEnabled(); }
 
-void ShootingController::SniperScopeButtonPressed()
-{
-    if (ScopeActive()) HideSniperScope();
-    else ShowSniperScope();
+void ShootingController::SniperScopeButtonPressed() {
+    if (ScopeActive())
+        HideSniperScope();
+    else
+        ShowSniperScope();
 }
 
-void ShootingController::ShowSniperScope()
-{
+void ShootingController::ShowSniperScope() {
     if (!scopeBig || ScopeActive()) return;
     scopeBig->SetEnabled(true);
     weapsManager->weapsCamera->SetEnabled(false);
-    PlayerController& player = *PlayerController::Instance;
+    PlayerController &player = *PlayerController::Instance;
     savedPlayerFov = std::exchange(player.PlayerCamera->fieldOfView, ScopeView);
     savedSkyFov = std::exchange(player.SkyCamera->fieldOfView, ScopeView);
     savedUiFov = std::exchange(player.UICamera->fieldOfView, ScopeView);
 }
 
-void ShootingController::HideSniperScope()
-{
+void ShootingController::HideSniperScope() {
     if (!ScopeActive()) return;
     scopeBig->SetEnabled(false);
     if (weapsManager && weapsManager->weapsCamera) weapsManager->weapsCamera->SetEnabled(true);
     if (!PlayerController::Instance) return;
-    PlayerController& player = *PlayerController::Instance;
+    PlayerController &player = *PlayerController::Instance;
     player.PlayerCamera->fieldOfView = savedPlayerFov;
     player.SkyCamera->fieldOfView = savedSkyFov;
     player.UICamera->fieldOfView = savedUiFov;
@@ -172,9 +168,8 @@ void ShootingController::HideSniperScope()
 
 // Controls
 
-void ShootingController::ShowControls()
-{
-    const WeaponInfo* weapon = weapsManager->CurrentWeapon();
+void ShootingController::ShowControls() {
+    const WeaponInfo *weapon = weapsManager->CurrentWeapon();
     if (!weapon) return;
     if (shotButton) shotButton->Object().SetActive(true);
     if (theDot) theDot->color = colors::Red;
@@ -183,13 +178,17 @@ void ShootingController::ShowControls()
     if (reloadButton) reloadButton->Object().SetActive(loads);
     if (scopeButton) scopeButton->Object().SetActive(loads && weapon->weapIndex == weapon::Sniper);
 
-    const int picture = weapon->isHandcuffs ? 3 : !weapon->isGrenade ? 0 : weapon->weapIndex == weapon::StunGrenade ? 2 : weapon->weapIndex == weapon::Grenade ? 1 : -1;
-    if (picture >= 0 && shotButtonImage && static_cast<std::size_t>(picture) < shotButtonSprites.size()) shotButtonImage->sprite = shotButtonSprites[static_cast<std::size_t>(picture)];
+    const int picture = weapon->isHandcuffs                        ? 3
+                        : !weapon->isGrenade                       ? 0
+                        : weapon->weapIndex == weapon::StunGrenade ? 2
+                        : weapon->weapIndex == weapon::Grenade     ? 1
+                                                                   : -1;
+    if (picture >= 0 && shotButtonImage && static_cast<std::size_t>(picture) < shotButtonSprites.size())
+        shotButtonImage->sprite = shotButtonSprites[static_cast<std::size_t>(picture)];
     HideSniperScope();
 }
 
-void ShootingController::HideControls()
-{
+void ShootingController::HideControls() {
     if (shotButton) shotButton->Object().SetActive(false);
     if (reloadButton) reloadButton->Object().SetActive(false);
     if (theDot) theDot->color = colors::White;

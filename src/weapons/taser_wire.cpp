@@ -14,18 +14,16 @@ constexpr Color Copper{160 / 255.0f, 100 / 255.0f, 40 / 255.0f};
 
 }
 
-void TaserWire::Deploy(Vec3 start, Vec3 end)
-{
+void TaserWire::Deploy(Vec3 start, Vec3 end) {
     lineRenderer->from = lineRenderer->to = start;
     lineRenderer->fromColor = lineRenderer->toColor = Copper;
     Start(ExtendRoutine(start, end));
 }
 
 /// Shoots out, then sags and fades.
-Routine TaserWire::ExtendRoutine(Vec3 start, Vec3 end)
-{
+Routine TaserWire::ExtendRoutine(Vec3 start, Vec3 end) {
     lineRenderer->SetEnabled(true);
-    const WeaponInfo* taser = FP_WeaponList::Instance ? FP_WeaponList::Instance->GetWeapon(weapon::Taser) : nullptr;
+    const WeaponInfo *taser = FP_WeaponList::Instance ? FP_WeaponList::Instance->GetWeapon(weapon::Taser) : nullptr;
     const float share = Distance(start, end) / (taser ? taser->reachDistance : 10);
     float t = 0;
     while (t < 1) {

@@ -8,17 +8,17 @@
 
 namespace game {
 
-void WeaponInfo::AdjustAmmo(int delta)
-{
+void WeaponInfo::AdjustAmmo(int delta) {
     ammo += delta;
     PlayerData::Instance->AdjustWeaponAmmo(weapIndex, delta);
 }
 
-int WeaponInfo::GetReserveAmmo() const { return std::clamp(PlayerData::Instance->GetWeaponAmmo(weapIndex) - ammo, 0, 999); }
+int WeaponInfo::GetReserveAmmo() const {
+    return std::clamp(PlayerData::Instance->GetWeaponAmmo(weapIndex) - ammo, 0, 999);
+}
 void WeaponInfo::RefillFromReserve() { ammo = std::min(PlayerData::Instance->GetWeaponAmmo(weapIndex), maxAmmo); }
 
-void WeaponSelect::OnSetUp()
-{
+void WeaponSelect::OnSetUp() {
     rect = Get<UiRect>();
     image = Get<Image>();
     button = Get<Button>();
@@ -27,56 +27,49 @@ void WeaponSelect::OnSetUp()
 
 // The first-person view sways, hides and shows with what the player does.
 
-void WeapsAnimations::OnStart()
-{
+void WeapsAnimations::OnStart() {
     weapsManager = Get<WeapsManager>();
     fpController = Get<FP_Controller>();
 }
 
-void WeapsAnimations::ResetMotion()
-{
+void WeapsAnimations::ResetMotion() {
     stateDirty = true;
     airborne = hiding = false;
 }
 
-void WeapsAnimations::OnEnabled()
-{
+void WeapsAnimations::OnEnabled() {
     ResetMotion();
     ShowWeapon();
 }
 
-void WeapsAnimations::OnDisabled()
-{
+void WeapsAnimations::OnDisabled() {
     airborne = hiding = grenadeCooking = false;
     reshowTimer = settleTimer = 0;
     stateDirty = true;
 }
 
-void WeapsAnimations::Activate()
-{
+void WeapsAnimations::Activate() {
     SetEnabled(true);
     if (mainAnimator) mainAnimator->Object().SetActive(true);
     ResetMotion();
 }
 
-void WeapsAnimations::Deactivate()
-{
+void WeapsAnimations::Deactivate() {
     SetEnabled(false);
     if (mainAnimator) mainAnimator->Object().SetActive(false);
 }
 
-void WeapsAnimations::BothTrigger(const char* name)
-{
-    for (const Ref<Animator>& animator : {handsAnimator, weapsAnimator}) if (animator) animator->Trigger(name);
+void WeapsAnimations::BothTrigger(const char *name) {
+    for (const Ref<Animator> &animator : {handsAnimator, weapsAnimator})
+        if (animator) animator->Trigger(name);
 }
 
-void WeapsAnimations::BothReset(const char* name)
-{
-    for (const Ref<Animator>& animator : {handsAnimator, weapsAnimator}) if (animator) animator->ResetTrigger(name);
+void WeapsAnimations::BothReset(const char *name) {
+    for (const Ref<Animator> &animator : {handsAnimator, weapsAnimator})
+        if (animator) animator->ResetTrigger(name);
 }
 
-void WeapsAnimations::ShowWeapon()
-{
+void WeapsAnimations::ShowWeapon() {
     if (handsAnimator && weapsAnimator) {
         mainAnimator->Trigger("show");
         BothTrigger("idle");
@@ -84,8 +77,7 @@ void WeapsAnimations::ShowWeapon()
     reloading = false;
 }
 
-void WeapsAnimations::HideWeapon()
-{
+void WeapsAnimations::HideWeapon() {
     if (!mainAnimator->IsIn("WeapsHide", 1)) {
         mainAnimator->Trigger("hide");
         BothTrigger("idle");
@@ -97,35 +89,35 @@ void WeapsAnimations::HideWeapon()
     runBlend = 1;
 }
 
-bool WeapsAnimations::HideDone()
-{
-    if (mainAnimator->IsActiveAndEnabled() && !(mainAnimator->IsIn("WeapsHide", 1) && mainAnimator->StateTime(1) > 1)) return false;
+bool WeapsAnimations::HideDone() {
+    if (mainAnimator->IsActiveAndEnabled() && !(mainAnimator->IsIn("WeapsHide", 1) && mainAnimator->StateTime(1) > 1))
+        return false;
     ResetMotion();
     return true;
 }
 
-void WeapsAnimations::ReloadWeapon(bool empty)
-{
+void WeapsAnimations::ReloadWeapon(bool empty) {
     stateDirty = reloading = true;
     airborne = hiding = false;
     BothReset("fire");
     BothReset("reload_done");
     BothTrigger("reload");
-    for (const Ref<Animator>& animator : {handsAnimator, weapsAnimator}) if (animator) animator->Set("empty", empty);
+    for (const Ref<Animator> &animator : {handsAnimator, weapsAnimator})
+        if (animator) animator->Set("empty", empty);
 }
 
 bool WeapsAnimations::ReloadWeaponStarted() const { return handsAnimator && handsAnimator->IsIn("Reload"); }
 bool WeapsAnimations::ReloadWeaponDone() const { return !ReloadWeaponStarted(); }
-bool WeapsAnimations::ReloadShotgunDone(int shells) const { return handsAnimator->StateTime() > static_cast<float>(shells); }
+bool WeapsAnimations::ReloadShotgunDone(int shells) const {
+    return handsAnimator->StateTime() > static_cast<float>(shells);
+}
 
-bool WeapsAnimations::ShotgunReloadExit() const
-{
+bool WeapsAnimations::ShotgunReloadExit() const {
     const float time = handsAnimator->StateTime();
     return time - std::floor(time) > 0.7f;
 }
 
-void WeapsAnimations::FinishReloading(bool done)
-{
+void WeapsAnimations::FinishReloading(bool done) {
     ResetMotion();
     reloading = false;
     if (done) BothTrigger("reload_done");
@@ -133,23 +125,20 @@ void WeapsAnimations::FinishReloading(bool done)
 
 void WeapsAnimations::ShotWeapon() { BothTrigger("fire"); }
 
-void WeapsAnimations::ShotGrenade()
-{
+void WeapsAnimations::ShotGrenade() {
     grenadeCooking = true;
     BothReset("throw");
     BothTrigger("fire");
 }
 
-void WeapsAnimations::ThrowGrenade()
-{
+void WeapsAnimations::ThrowGrenade() {
     BothTrigger("throw");
     grenadeCooking = false;
     reshowTimer = 1;
     mainAnimator->Trigger("hide");
 }
 
-void WeapsAnimations::OnStep()
-{
+void WeapsAnimations::OnStep() {
     if (!fpController || !mainAnimator) return;
     if (airborne) airborne = !fpController->IsGrounded();
     crouching = fpController->IsCrouching();
@@ -159,8 +148,7 @@ void WeapsAnimations::OnStep()
 }
 
 /// True when the sway must be set anew.
-bool WeapsAnimations::UpdateState()
-{
+bool WeapsAnimations::UpdateState() {
     const MoveState before = moveState;
     const bool moves = fpController->GetSpeed() > 0.1f;
     moveState = !moves ? MoveState::Idle : fpController->IsRunning() ? MoveState::Running : MoveState::Walking;
@@ -175,8 +163,7 @@ bool WeapsAnimations::UpdateState()
     return stateDirty;
 }
 
-void WeapsAnimations::ApplyState()
-{
+void WeapsAnimations::ApplyState() {
     if (reshowTimer == 0 && !grenadeCooking) {
         mainAnimator->Set("idle", moveState == MoveState::Idle);
         mainAnimator->Set("walking", moveState == MoveState::Walking);
@@ -186,14 +173,13 @@ void WeapsAnimations::ApplyState()
     stateDirty = false;
 }
 
-void WeapsAnimations::UpdateSpeed()
-{
+void WeapsAnimations::UpdateSpeed() {
     if (hiding) return;
-    mainAnimator->speed = moveState == MoveState::Walking ? fpController->GetSpeed() * (crouching ? 0.5f : 1) : runBlend;
+    mainAnimator->speed =
+        moveState == MoveState::Walking ? fpController->GetSpeed() * (crouching ? 0.5f : 1) : runBlend;
 }
 
-void WeapsAnimations::UpdateTimers()
-{
+void WeapsAnimations::UpdateTimers() {
     if (reshowTimer > 0 && (reshowTimer -= Time::Step) <= 0) {
         reshowTimer = 0;
         if (!hiding) {

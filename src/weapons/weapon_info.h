@@ -92,8 +92,8 @@ private:
     void OnStep() override;
     void OnDisabled() override;
     void ResetMotion();
-    void BothTrigger(const char* name);
-    void BothReset(const char* name);
+    void BothTrigger(const char *name);
+    void BothReset(const char *name);
     bool UpdateState();
     void ApplyState();
     void UpdateSpeed();

@@ -20,15 +20,12 @@ constexpr float AnswerSeconds = 5;
 constexpr int Columns = 3;
 constexpr Vec2 Cell{165, 105}; // units
 
-bool Alone() { return GameController::Instance && GameController::Instance->isSingleplayer; }
-bool Online() { return GameController::Instance && GameController::Instance->isMultiplayer; }
 int PlayersTeam() { return Number(GameManager::Instance->playerTeam); }
 bool SoldSingly(int weapon) { return weapon >= weapon::GrenadeGun && weapon <= weapon::StunGrenade; }
 
 }
 
-void ShopWeaponInfo::OnSetUp()
-{
+void ShopWeaponInfo::OnSetUp() {
     Receive("OnMPResponse", &ShopWeaponInfo::OnMPResponse);
     myRect = Get<UiRect>();
     weaponBox = Get<Image>();
@@ -41,55 +38,74 @@ void ShopWeaponInfo::OnSetUp()
     priceText = Object().Child(5).Get<Label>();
 }
 
-void ShopWeaponInfo::OnEnabled()
-{
+void ShopWeaponInfo::OnEnabled() {
     AdjustMagPrice();
     UpdateWeaponInfo();
 }
 
 bool ShopWeaponInfo::InThisShop() const { return Online() ? multiplayerShop : singleplayerShop; }
-bool ShopWeaponInfo::IsOffered() const { return InThisShop() && (GameManager::Instance->playerTeam == Team::Cops ? availableForCops : availableForRobbers); }
+bool ShopWeaponInfo::IsOffered() const {
+    return InThisShop() && (GameManager::Instance->playerTeam == Team::Cops ? availableForCops : availableForRobbers);
+}
 
-void ShopWeaponInfo::AdjustMagPrice()
-{
+void ShopWeaponInfo::AdjustMagPrice() {
     if (baseMagPrice == 0) baseMagPrice = magPrice;
     if (GameManager::Instance->playerTeam == Team::Cops)
-        magPrice = freeForCops ? 0 : discountForCops > 0 ? static_cast<int>(discountForCops / 100 * static_cast<float>(baseMagPrice)) : baseMagPrice;
-    else magPrice = freeForRobbers ? 0 : baseMagPrice;
+        magPrice = freeForCops           ? 0
+                   : discountForCops > 0 ? static_cast<int>(discountForCops / 100 * static_cast<float>(baseMagPrice))
+                                         : baseMagPrice;
+    else
+        magPrice = freeForRobbers ? 0 : baseMagPrice;
 }
 
-int ShopWeaponInfo::ItemCount() const
-{
-    FP_WeaponList& list = *FP_WeaponList::Instance;
+int ShopWeaponInfo::ItemCount() const {
+    FP_WeaponList &list = *FP_WeaponList::Instance;
     switch (weaponId) {
-    case item::Armour: return list.HaveArmours();
-    case item::C4: return list.HaveC4();
-    case item::Drill: return list.HaveDrill();
-    case item::Fuel: return list.HaveFuel();
-    case item::MedKit: return list.HaveMedKit();
-    case item::Drugs: return list.HaveDrugs();
-    default: return 0;
+    case item::Armour:
+        return list.HaveArmours();
+    case item::C4:
+        return list.HaveC4();
+    case item::Drill:
+        return list.HaveDrill();
+    case item::Fuel:
+        return list.HaveFuel();
+    case item::MedKit:
+        return list.HaveMedKit();
+    case item::Drugs:
+        return list.HaveDrugs();
+    default:
+        return 0;
     }
 }
 
-void ShopWeaponInfo::SetItemCount(int count)
-{
-    FP_WeaponList& list = *FP_WeaponList::Instance;
+void ShopWeaponInfo::SetItemCount(int count) {
+    FP_WeaponList &list = *FP_WeaponList::Instance;
     switch (weaponId) {
-    case item::Armour: list.SetArmours(count); break;
-    case item::C4: list.SetC4(count); break;
-    case item::Drill: list.SetDrill(count); break;
-    case item::MedKit: list.SetMedKit(count); break;
-    case item::Drugs: list.SetDrugs(count); break;
-    default: break;
+    case item::Armour:
+        list.SetArmours(count);
+        break;
+    case item::C4:
+        list.SetC4(count);
+        break;
+    case item::Drill:
+        list.SetDrill(count);
+        break;
+    case item::MedKit:
+        list.SetMedKit(count);
+        break;
+    case item::Drugs:
+        list.SetDrugs(count);
+        break;
+    default:
+        break;
     }
 }
 
-void ShopWeaponInfo::UpdateWeaponInfo()
-{
-    const GameColors& colours = *GameColors::Instance;
+void ShopWeaponInfo::UpdateWeaponInfo() {
+    const GameColors &colours = *GameColors::Instance;
     const bool offered = IsOffered();
-    for (const Ref<Graphic>& part : {Ref<Graphic>(weaponPreview), Ref<Graphic>(weaponBox), Ref<Graphic>(priceText)}) part->SetEnabled(offered);
+    for (const Ref<Graphic> &part : {Ref<Graphic>(weaponPreview), Ref<Graphic>(weaponBox), Ref<Graphic>(priceText)})
+        part->SetEnabled(offered);
     const auto stocked = [&](bool shown) {
         magazineIcon->SetEnabled(shown);
         ammoIcon->SetEnabled(shown);
@@ -109,7 +125,7 @@ void ShopWeaponInfo::UpdateWeaponInfo()
         stocked(true);
         ammoText->SetText(ItemCount() == maxAmmo ? "FULL" : std::to_string(ItemCount()));
     } else {
-        const WeaponInfo* weapon = FP_WeaponList::Instance->GetWeapon(weaponId);
+        const WeaponInfo *weapon = FP_WeaponList::Instance->GetWeapon(weaponId);
         const bool owned = weapon && weapon->available;
         weaponPreview->color = owned ? colors::White : lockedColor;
         lockedIcon->SetEnabled(!owned);
@@ -121,112 +137,124 @@ void ShopWeaponInfo::UpdateWeaponInfo()
     if (magPrice > 0) priceText->SetText("$" + std::to_string(price));
 }
 
-void ShopWeaponInfo::Refuse(const char* text) { DialogsUI::Instance->ShowSmallDialog(text, "Ok", ""); }
+void ShopWeaponInfo::Refuse(const char *text) { DialogsUI::Instance->ShowSmallDialog(text, "Ok", ""); }
 
-void ShopWeaponInfo::BuyWeapon()
-{
-    PlayerData& data = *PlayerData::Instance;
+void ShopWeaponInfo::BuyWeapon() {
+    PlayerData &data = *PlayerData::Instance;
     if (weaponId < 0) {
         if (weaponId == item::Fuel || weaponId < item::Drugs) return;
-        if (data.GetPlayerMoney() < magPrice) Refuse("You don't have enough money to buy this item!");
-        else if (ItemCount() == maxAmmo) return;
-        else if (Alone()) AddPurchase();
-        else Request(1, *ammoText);
+        if (data.GetPlayerMoney() < magPrice)
+            Refuse("You don't have enough money to buy this item!");
+        else if (ItemCount() == maxAmmo)
+            return;
+        else if (Alone())
+            AddPurchase();
+        else
+            Request(1, *ammoText);
         return;
     }
-    const WeaponInfo* weapon = FP_WeaponList::Instance->GetWeapon(weaponId);
+    const WeaponInfo *weapon = FP_WeaponList::Instance->GetWeapon(weaponId);
     if (!weapon) return;
     if (!weapon->available) {
         if (data.GetPlayerMoney() < unlockPrice) {
             Refuse("You don't have enough money to buy this weapon!");
             return;
         }
-        DialogsUI::Instance->ShowSmallDialog(fmt::format("You will pay <color=#{}>${}</color> to unlock this weapon!", GameColors::ColorToHexString(GameColors::Instance->teamColor()), unlockPrice), "Confirm", "Cancel");
+        DialogsUI::Instance->ShowSmallDialog(
+            fmt::format("You will pay <color=#{}>${}</color> to unlock this weapon!",
+                GameColors::ColorToHexString(GameColors::Instance->teamColor()), unlockPrice),
+            "Confirm", "Cancel");
         DialogsUI::Instance->SmallDialogConfirmEvent.Add(this, &ShopWeaponInfo::OnDialogConfirm);
         return;
     }
     if (data.GetWeaponAmmo(weaponId) >= maxAmmo) return;
-    if (data.GetPlayerMoney() < magPrice) Refuse("You don't have enough money to buy more ammunition!");
-    else if (Alone() && singleplayerShop) AddPurchase();
-    else if (Online() && multiplayerShop) Request(1, *ammoText);
+    if (data.GetPlayerMoney() < magPrice)
+        Refuse("You don't have enough money to buy more ammunition!");
+    else if (Alone() && singleplayerShop)
+        AddPurchase();
+    else if (Online() && multiplayerShop)
+        Request(1, *ammoText);
 }
 
-void ShopWeaponInfo::OnDialogConfirm()
-{
-    const WeaponInfo* weapon = weaponId > 0 ? FP_WeaponList::Instance->GetWeapon(weaponId) : nullptr;
+void ShopWeaponInfo::OnDialogConfirm() {
+    const WeaponInfo *weapon = weaponId > 0 ? FP_WeaponList::Instance->GetWeapon(weaponId) : nullptr;
     if (!weapon || weapon->available) return;
-    if (PlayerData::Instance->GetPlayerMoney() < unlockPrice) Refuse("You don't have enough money to buy this weapon!");
-    else if (Alone()) Unlock();
-    else Request(2, *priceText);
+    if (PlayerData::Instance->GetPlayerMoney() < unlockPrice)
+        Refuse("You don't have enough money to buy this weapon!");
+    else if (Alone())
+        Unlock();
+    else
+        Request(2, *priceText);
 }
 
-void ShopWeaponInfo::Request(int action, Label& text)
-{
-    if (WaitingMpResponse() || !MPClient::Instance || !MPClient::Instance->SendWeaponShopCommand(action, weaponId, Object())) return;
+void ShopWeaponInfo::Request(int action, Label &text) {
+    if (WaitingMpResponse() || !MPClient::Instance ||
+        !MPClient::Instance->SendWeaponShopCommand(action, weaponId, Object()))
+        return;
     text.SetText("...");
     SetWaitingMpResponse(true);
 }
 
 /// One magazine, grenade or thing more.
-void ShopWeaponInfo::AddPurchase()
-{
+void ShopWeaponInfo::AddPurchase() {
     if (weaponId < 0) {
         SetItemCount(weaponId == item::Drill ? 1 : weaponId == item::C4 ? 2 : ItemCount() + 1);
-    } else if (WeaponInfo* weapon = FP_WeaponList::Instance->GetWeapon(weaponId)) {
-        if (SoldSingly(weaponId)) weapon->AdjustAmmo(1);
-        else PlayerData::Instance->AdjustWeaponAmmo(weaponId, weapon->maxAmmo);
+    } else if (WeaponInfo *weapon = FP_WeaponList::Instance->GetWeapon(weaponId)) {
+        if (SoldSingly(weaponId))
+            weapon->AdjustAmmo(1);
+        else
+            PlayerData::Instance->AdjustWeaponAmmo(weaponId, weapon->maxAmmo);
     }
     Finish(magPrice);
 }
 
 /// Comes with a loaded magazine and a spare one.
-void ShopWeaponInfo::Unlock()
-{
-    WeaponInfo& weapon = *FP_WeaponList::Instance->GetWeapon(weaponId);
+void ShopWeaponInfo::Unlock() {
+    WeaponInfo &weapon = *FP_WeaponList::Instance->GetWeapon(weaponId);
     weapon.ammo = weapon.maxAmmo;
     PlayerData::Instance->AdjustWeaponAmmo(weaponId, weapon.maxAmmo * (SoldSingly(weaponId) ? 1 : 2));
     weapon.available = true;
     Finish(unlockPrice);
 }
 
-void ShopWeaponInfo::Finish(int price)
-{
+void ShopWeaponInfo::Finish(int price) {
     PlayerData::Instance->GivePlayerMoney(-price);
     PlayerData::Instance->UpdateWeaponsData(PlayersTeam());
     UpdateWeaponInfo();
 }
 
-void ShopWeaponInfo::OnMPResponse(std::uint8_t result)
-{
+void ShopWeaponInfo::OnMPResponse(std::uint8_t result) {
     const bool known = weaponId != 0 && weaponId >= item::Drugs && weaponId != item::Fuel;
-    if (result == 2 && weaponId > 0) Unlock();
-    else if (result == 1 && known) AddPurchase();
-    else UpdateWeaponInfo();
+    if (result == 2 && weaponId > 0)
+        Unlock();
+    else if (result == 1 && known)
+        AddPurchase();
+    else
+        UpdateWeaponInfo();
     SetWaitingMpResponse(false);
 }
 
 bool ShopWeaponInfo::WaitingMpResponse() const { return waitingResponse && Time::Now() - requestTime <= AnswerSeconds; }
 
-void ShopWeaponInfo::SetWaitingMpResponse(bool waiting)
-{
+void ShopWeaponInfo::SetWaitingMpResponse(bool waiting) {
     waitingResponse = waiting;
     requestTime = waiting ? Time::Now() : 0;
 }
 
 // The grid
 
-ShopWeaponInfo* WeaponShopList::GetWeaponShopInfo(int weaponId) const
-{
-    for (const Ref<ShopWeaponInfo>& entry : weapons) if (entry && entry->weaponId == weaponId) return entry.Get();
+ShopWeaponInfo *WeaponShopList::GetWeaponShopInfo(int weaponId) const {
+    for (const Ref<ShopWeaponInfo> &entry : weapons)
+        if (entry && entry->weaponId == weaponId) return entry.Get();
     return nullptr;
 }
 
-void WeaponShopList::OnEnabled()
-{
+void WeaponShopList::OnEnabled() {
     if (!GameManager::Instance) return;
     int cell = 0;
     for (int position = 0; position < static_cast<int>(weapons.size()); ++position) {
-        const auto found = std::find_if(weapons.begin(), weapons.end(), [&](const Ref<ShopWeaponInfo>& entry) { return entry->sortId == position; });
+        const auto found = std::find_if(weapons.begin(), weapons.end(),
+            [&](const Ref<ShopWeaponInfo> &entry) { return entry->sortId == position; });
         if (found == weapons.end()) return;
         if (!(*found)->InThisShop()) continue;
         const Vec2 at(static_cast<float>(cell % Columns), static_cast<float>(cell / Columns));

@@ -28,15 +28,15 @@ public:
     bool WaitingMpResponse() const;
     void SetWaitingMpResponse(bool waiting);
 
-    bool IsOffered() const;   // to the player's team, in this shop
-    bool InThisShop() const;  // alone or online
+    bool IsOffered() const;  // to the player's team, in this shop
+    bool InThisShop() const; // alone or online
 
 private:
     void OnSetUp() override;
     void OnEnabled() override;
 
-    void Request(int action, Label& text);
-    void Refuse(const char* text);
+    void Request(int action, Label &text);
+    void Refuse(const char *text);
     void AddPurchase();
     void Unlock();
     void Finish(int price);
@@ -49,7 +49,7 @@ public:
     Ref<UiRect> contentRect;
     std::vector<Ref<ShopWeaponInfo>> weapons;
 
-    ShopWeaponInfo* GetWeaponShopInfo(int weaponId) const;
+    ShopWeaponInfo *GetWeaponShopInfo(int weaponId) const;
 
 private:
     void OnEnabled() override;

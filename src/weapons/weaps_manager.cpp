@@ -26,11 +26,8 @@ namespace {
 
 constexpr float ChangeHold = 1.5f, LongestHide = 5; // seconds
 
-bool Online() { return GameController::Instance && GameController::Instance->isMultiplayer; }
-
 /// The model keeps how it lies in the hand; its place and size only when the weapon says so.
-void Reparent(SceneObject& model, SceneObject* parent, bool keep)
-{
+void Reparent(SceneObject &model, SceneObject *parent, bool keep) {
     const Vec3 position = keep ? model.LocalPosition() : Zero, scale = keep ? model.LocalScale() : One;
     const Quat rotation = model.LocalRotation();
     model.SetParent(parent, false);
@@ -42,8 +39,7 @@ void Reparent(SceneObject& model, SceneObject* parent, bool keep)
 
 void WeapsManager::OnCreated() { Instance = this; }
 
-void WeapsManager::OnStart()
-{
+void WeapsManager::OnStart() {
     if (PlayerData::Instance) PlayerData::Instance->playerWeapons = playerWeapons;
     currentWeapon = nullptr;
     currentHands = nullptr;
@@ -51,8 +47,7 @@ void WeapsManager::OnStart()
     weapsAnimations->Deactivate();
 }
 
-void WeapsManager::OnEnabled()
-{
+void WeapsManager::OnEnabled() {
     if (playerWeapons) playerWeapons->ShowCurrentSmallSprite(currentWeapon ? currentWeapon->weapIndex : 0);
     if (holdTime > 0) {
         holdRoutine.Stop(); // two would count twice as fast
@@ -61,20 +56,21 @@ void WeapsManager::OnEnabled()
     changingWeapon = false;
 }
 
-void WeapsManager::OnDisabled()
-{
+void WeapsManager::OnDisabled() {
     if (!changingWeapon) return;
     hideRoutine.Stop();
     hideRoutine = {};
     ForceHideWeapon(0, true, true);
 }
 
-WeaponInfo* WeapsManager::CurrentWeapon() const { return currentWeapon.Get(); }
+WeaponInfo *WeapsManager::CurrentWeapon() const { return currentWeapon.Get(); }
 
-bool WeapsManager::CanShoot() { return fpController->canControl && !fpController->IsRunning() && fpController->IsGrounded() && holdTime <= 0 && !changingWeapon; }
+bool WeapsManager::CanShoot() {
+    return fpController->canControl && !fpController->IsRunning() && fpController->IsGrounded() && holdTime <= 0 &&
+           !changingWeapon;
+}
 
-void WeapsManager::HoldWeapon(float seconds)
-{
+void WeapsManager::HoldWeapon(float seconds) {
     if (seconds > 0 && holdTime == 0) {
         holdRoutine.Stop();
         Start(holdRoutine, HoldRoutine(seconds));
@@ -83,9 +79,9 @@ void WeapsManager::HoldWeapon(float seconds)
     }
 }
 
-Routine WeapsManager::HoldRoutine(float seconds)
-{
-    for (holdTime = seconds; holdTime > 0; holdTime -= Time::Delta()) co_await NextFrame();
+Routine WeapsManager::HoldRoutine(float seconds) {
+    for (holdTime = seconds; holdTime > 0; holdTime -= Time::Delta())
+        co_await NextFrame();
     holdTime = 0;
 }
 
@@ -94,21 +90,20 @@ void WeapsManager::OnRespawn() { playerWeapons->RefillWeaponsMags(); }
 
 // Changing the weapon
 
-void WeapsManager::OnWeaponSelected(int weapon)
-{
+void WeapsManager::OnWeaponSelected(int weapon) {
     SelectWeapon(weapon);
     HideWeapsMenu();
 }
 
-void WeapsManager::SelectWeapon(int weapon)
-{
+void WeapsManager::SelectWeapon(int weapon) {
     if (Time::Now() < blockWeaponChange) return;
-    const PlayerController& player = *PlayerController::Instance;
-    SelectWeapon(weapon, player.playerState == PlayerState::InVehicle || player.playerCameraState == PlayerCameraState::ThirdPerson, true);
+    const PlayerController &player = *PlayerController::Instance;
+    SelectWeapon(weapon,
+        player.playerState == PlayerState::InVehicle || player.playerCameraState == PlayerCameraState::ThirdPerson,
+        true);
 }
 
-void WeapsManager::SelectWeapon(int weapon, bool instant, bool mpSync)
-{
+void WeapsManager::SelectWeapon(int weapon, bool instant, bool mpSync) {
     if (weapon != 0 && PlayerController::Instance->IsHandcuffed()) {
         Notify("<color=red>You are handcuffed!</color>");
         return;
@@ -119,27 +114,33 @@ void WeapsManager::SelectWeapon(int weapon, bool instant, bool mpSync)
     playerWeapons->ShowCurrentSmallSprite(-1);
 
     if (currentWeapon) {
-        if (instant || !IsActiveAndEnabled()) ForceHideWeapon(weapon, true, mpSync);
-        else if (hideRoutine.Running()) pendingWeapon = weapon;
-        else Start(hideRoutine, HideWeapon(weapon, mpSync));
+        if (instant || !IsActiveAndEnabled())
+            ForceHideWeapon(weapon, true, mpSync);
+        else if (hideRoutine.Running())
+            pendingWeapon = weapon;
+        else
+            Start(hideRoutine, HideWeapon(weapon, mpSync));
         return;
     }
     weapsAnimations->Activate();
-    WeaponInfo* taken = playerWeapons->GetWeapon(weapon);
+    WeaponInfo *taken = playerWeapons->GetWeapon(weapon);
     if (weapsAnimations->mainAnimator) weapsAnimations->mainAnimator->Set("grenademode", taken && taken->isGrenade);
-    if (taken && taken->weapon) TakeInHand(*taken, instant);
-    else EmptyHands();
+    if (taken && taken->weapon)
+        TakeInHand(*taken, instant);
+    else
+        EmptyHands();
     changingWeapon = false;
 
-    CharacterAnimations& body = *playerCharacterInfo->animations;
+    CharacterAnimations &body = *playerCharacterInfo->animations;
     body.SetAdditive(AdditiveFlag::Aiming, static_cast<bool>(currentWeapon));
-    if (currentWeapon && body.CurrentOtherAnimation() > OtherAnimation::WeaponAimOff) body.PlayOtherAnimation(OtherAnimation::None);
+    if (currentWeapon && body.CurrentOtherAnimation() > OtherAnimation::WeaponAimOff)
+        body.PlayOtherAnimation(OtherAnimation::None);
     OnWeaponChangeEvent();
-    if (Online() && mpSync && MPClient::Instance) MPClient::Instance->SendWeaponChange(currentWeapon ? currentWeapon->weapIndex : 0);
+    if (Online() && mpSync && MPClient::Instance)
+        MPClient::Instance->SendWeaponChange(currentWeapon ? currentWeapon->weapIndex : 0);
 }
 
-void WeapsManager::TakeInHand(WeaponInfo& weapon, bool instant)
-{
+void WeapsManager::TakeInHand(WeaponInfo &weapon, bool instant) {
     currentHands = playerWeapons->GetHands(weapon.handSet);
     Reparent(*weapon.weapon, currentHands->weaponMount.Get(), weapon.keepLocalTransforms);
     weapsAnimations->handsAnimator = currentHands->fpsRigRoot->Get<Animator>();
@@ -158,8 +159,7 @@ void WeapsManager::TakeInHand(WeaponInfo& weapon, bool instant)
     WeapsStatsUI::Instance->ShowWeaponAmmo();
 }
 
-void WeapsManager::EmptyHands()
-{
+void WeapsManager::EmptyHands() {
     currentWeapon = nullptr;
     currentHands = nullptr;
     shootingController->HideControls();
@@ -171,16 +171,15 @@ void WeapsManager::EmptyHands()
     playerWeapons->ShowCurrentSmallSprite(0);
 }
 
-Routine WeapsManager::HideWeapon(int weapon, bool mpSync)
-{
+Routine WeapsManager::HideWeapon(int weapon, bool mpSync) {
     weapsAnimations->HideWeapon();
-    for (float waited = 0; !weapsAnimations->HideDone() && waited <= LongestHide; waited += Time::Delta()) co_await NextFrame();
+    for (float waited = 0; !weapsAnimations->HideDone() && waited <= LongestHide; waited += Time::Delta())
+        co_await NextFrame();
     hideRoutine = {};
     ForceHideWeapon(weapon, false, mpSync);
 }
 
-void WeapsManager::ForceHideWeapon(int weapon, bool instant, bool mpSync)
-{
+void WeapsManager::ForceHideWeapon(int weapon, bool instant, bool mpSync) {
     if (hideRoutine.Running()) {
         pendingWeapon = weapon; // the last wish wins
         return;

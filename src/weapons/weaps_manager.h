@@ -39,7 +39,7 @@ public:
     float blockWeaponChange = 0; // game time
 
     // Weapons
-    WeaponInfo* CurrentWeapon() const;
+    WeaponInfo *CurrentWeapon() const;
     void SelectWeapon(int weapon);
     void SelectWeapon(int weapon, bool instant, bool mpSync);
     void OnWeaponSelected(int weapon);
@@ -74,11 +74,11 @@ private:
     void OnDisabled() override;
     Routine HideWeapon(int weapon, bool mpSync);
     Routine HoldRoutine(float seconds);
-    void TakeInHand(WeaponInfo& weapon, bool instant);
+    void TakeInHand(WeaponInfo &weapon, bool instant);
     void EmptyHands();
     void LayOutMenu();
     void ShowSurroundings(bool on);
-    void Notify(const std::string& text, float seconds = 4);
+    void Notify(const std::string &text, float seconds = 4);
     void Spend(int have, void (FP_WeaponList::*set)(int));
     RoutineHandle holdRoutine;
 };

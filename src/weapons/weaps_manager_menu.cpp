@@ -29,16 +29,16 @@ namespace {
 
 constexpr float RowStart = 10, RowHeight = 135; // units
 
-bool Alone() { return GameController::Instance && GameController::Instance->isSingleplayer; }
-bool Online() { return GameController::Instance && GameController::Instance->isMultiplayer; }
-
 }
 
-bool WeapsManager::IsWeapsMenuVisible() const { return weapsPanel && weapsPanel->IsActive() && weapsMenuCanvas->IsEnabled(); }
-bool WeapsManager::IsWeapsShopVisible() const { return weapsShopPanel && weapsShopPanel->IsActiveAndEnabled() && weapsMenuCanvas->IsEnabled(); }
+bool WeapsManager::IsWeapsMenuVisible() const {
+    return weapsPanel && weapsPanel->IsActive() && weapsMenuCanvas->IsEnabled();
+}
+bool WeapsManager::IsWeapsShopVisible() const {
+    return weapsShopPanel && weapsShopPanel->IsActiveAndEnabled() && weapsMenuCanvas->IsEnabled();
+}
 
-void WeapsManager::ShowWeapsMenu()
-{
+void WeapsManager::ShowWeapsMenu() {
     if (Time::Now() < blockWeaponChange || changingWeapon) return;
     if (IsWeapsShopVisible()) {
         HideWeapsShop();
@@ -56,11 +56,10 @@ void WeapsManager::ShowWeapsMenu()
 }
 
 /// Two rows: the things and small weapons below, the big weapons above.
-void WeapsManager::LayOutMenu()
-{
-    FP_WeaponList& list = *playerWeapons;
+void WeapsManager::LayOutMenu() {
+    FP_WeaponList &list = *playerWeapons;
     float big = RowStart, small = RowStart;
-    const auto place = [](const Ref<WeaponSelect>& button, bool shown, float& x, const Ref<UiRect>& row) {
+    const auto place = [](const Ref<WeaponSelect> &button, bool shown, float &x, const Ref<UiRect> &row) {
         if (!button) return;
         button->Object().SetActive(shown);
         if (!shown) return;
@@ -70,19 +69,22 @@ void WeapsManager::LayOutMenu()
         row->SetSizeDelta({x, RowHeight});
     };
     const auto item = [&](std::size_t which, int count) {
-        if (which < list.specialWeaponsSelect.size()) place(list.specialWeaponsSelect[which], count >= 1, small, list.smallSelectContainer);
+        if (which < list.specialWeaponsSelect.size())
+            place(list.specialWeaponsSelect[which], count >= 1, small, list.smallSelectContainer);
     };
     item(0, list.HaveArmours());
     item(4, list.HaveMedKit());
     item(5, list.HaveDrugs());
-    for (const Ref<WeaponInfo>& weapon : list.GetWeaponsList()) {
+    for (const Ref<WeaponInfo> &weapon : list.GetWeaponsList()) {
         if (weapon->weapIndex == 0) {
             if (weapon->weaponSelect) weapon->weaponSelect->Object().SetActive(true);
             continue;
         }
         const bool shown = weapon->available && PlayerData::Instance->GetWeaponAmmo(weapon->weapIndex) > 0;
-        if (weapon->weaponSelectLocation == SelectLocation::Big) place(weapon->weaponSelect, shown, big, list.bigSelectContainer);
-        else place(weapon->weaponSelect, shown, small, list.smallSelectContainer);
+        if (weapon->weaponSelectLocation == SelectLocation::Big)
+            place(weapon->weaponSelect, shown, big, list.bigSelectContainer);
+        else
+            place(weapon->weaponSelect, shown, small, list.smallSelectContainer);
     }
     item(3, list.HaveFuel());
     item(1, list.HaveC4());
@@ -92,87 +94,82 @@ void WeapsManager::LayOutMenu()
 }
 
 /// The rest of the screen makes room for the menu.
-void WeapsManager::ShowSurroundings(bool on)
-{
-    if (on) PlayerController::Instance->ShowControlsCanvases();
-    else PlayerController::Instance->HideControlsCanvases();
+void WeapsManager::ShowSurroundings(bool on) {
+    if (on)
+        PlayerController::Instance->ShowControlsCanvases();
+    else
+        PlayerController::Instance->HideControlsCanvases();
     if (ObjectivesUI::Instance && ObjectivesUI::Instance->myCanvas) ObjectivesUI::Instance->myCanvas->SetEnabled(on);
     if (StatsUI::Instance) on ? StatsUI::Instance->ShowStats() : StatsUI::Instance->HideStats();
     if (MapUIManager::Instance) on ? MapUIManager::Instance->ShowMiniMap() : MapUIManager::Instance->HideMiniMap();
-    if (Online() && MultiplayerUI::Instance) on ? MultiplayerUI::Instance->ShowMultiplayerUI() : MultiplayerUI::Instance->HideMultiplayerUI();
+    if (Online() && MultiplayerUI::Instance)
+        on ? MultiplayerUI::Instance->ShowMultiplayerUI() : MultiplayerUI::Instance->HideMultiplayerUI();
 }
 
-void WeapsManager::HideWeapsMenu()
-{
+void WeapsManager::HideWeapsMenu() {
     if (!weapsMenuCanvas->IsEnabled()) return;
     weapsMenuCanvas->SetEnabled(false);
     if (weapsShopPanel) weapsShopPanel->Object().SetActive(false); // or it would lie over the menu the next time
     ShowSurroundings(true);
 }
 
-void WeapsManager::ShowWeapsShop()
-{
+void WeapsManager::ShowWeapsShop() {
     weapsPanel->SetActive(false);
     weapsShopPanel->Object().SetActive(true);
 }
 
-void WeapsManager::HideWeapsShop()
-{
+void WeapsManager::HideWeapsShop() {
     if (DialogsUI::Instance) DialogsUI::Instance->HideSmallDialog();
-    if (currentWeapon && WeapsStatsUI::Instance) WeapsStatsUI::Instance->UpdateWeaponAmmo(currentWeapon->ammo, currentWeapon->GetReserveAmmo());
+    if (currentWeapon && WeapsStatsUI::Instance)
+        WeapsStatsUI::Instance->UpdateWeaponAmmo(currentWeapon->ammo, currentWeapon->GetReserveAmmo());
     weapsShopPanel->Object().SetActive(false);
     weapsPanel->SetActive(true);
-    if (Time::Now() < blockWeaponChange) HideWeapsMenu();
-    else ShowWeapsMenu();
+    if (Time::Now() < blockWeaponChange)
+        HideWeapsMenu();
+    else
+        ShowWeapsMenu();
 }
 
 // Things one carries
 
-void WeapsManager::Notify(const std::string& text, float seconds)
-{
+void WeapsManager::Notify(const std::string &text, float seconds) {
     if (ObjectivesUI::Instance) ObjectivesUI::Instance->ShowNotification(text, "", seconds);
 }
 
-void WeapsManager::Spend(int have, void (FP_WeaponList::*set)(int))
-{
+void WeapsManager::Spend(int have, void (FP_WeaponList::*set)(int)) {
     (playerWeapons.Get()->*set)(have - 1);
     PlayerData::Instance->UpdateWeaponsData(Number(GameManager::Instance->playerTeam));
 }
 
-bool WeapsManager::NeedArmour()
-{
+bool WeapsManager::NeedArmour() {
     if (playerCharacterInfo->health->GetArmour() < 100) return true;
     Notify("Your armour is already full!");
     HideWeapsMenu();
     return false;
 }
 
-void WeapsManager::UseArmour()
-{
+void WeapsManager::UseArmour() {
     if (playerWeapons->HaveArmours() < 1 || !NeedArmour()) return;
     playerCharacterInfo->health->SetArmour(100);
     Spend(playerWeapons->HaveArmours(), &FP_WeaponList::SetArmours);
     Notify("Armour restored!");
 }
 
-bool WeapsManager::NeedMedKit()
-{
+bool WeapsManager::NeedMedKit() {
     if (playerCharacterInfo->health->GetHealth() < 90) return true;
     Notify("Your health is already full!");
     HideWeapsMenu();
     return false;
 }
 
-void WeapsManager::UseMedKit()
-{
+void WeapsManager::UseMedKit() {
     if (playerWeapons->HaveMedKit() < 1 || !NeedMedKit()) return;
     playerCharacterInfo->health->SetHealth(100);
     Spend(playerWeapons->HaveMedKit(), &FP_WeaponList::SetMedKit);
     Notify("Health restored!");
 }
 
-void WeapsManager::UseDrugs()
-{
+void WeapsManager::UseDrugs() {
     if (playerWeapons->HaveDrugs() < 1) return;
     playerCharacterInfo->health->drugged = 120;
     if (StatsUI::Instance) StatsUI::Instance->AnimateDrugsEffect();
@@ -180,14 +177,15 @@ void WeapsManager::UseDrugs()
     Notify("Drugs will regenerate your health faster for the next 2 minutes!", 6);
 }
 
-void WeapsManager::UseFuel()
-{
+void WeapsManager::UseFuel() {
     if (playerWeapons->HaveFuel() < 1) return;
-    VehicleInfo* vehicle = PlayerController::Instance->playerState == PlayerState::InVehicle ? playerCharacterInfo->GetVehicle() : nullptr;
+    VehicleInfo *vehicle =
+        PlayerController::Instance->playerState == PlayerState::InVehicle ? playerCharacterInfo->GetVehicle() : nullptr;
     bool drives = vehicle != nullptr;
     if (drives && Online()) {
-        const auto& entry = vehicle->mpVehicleIdentity ? vehicle->mpVehicleIdentity->mpVehicleInfo : nullptr;
-        drives = entry && !entry->seats.empty() && MPClient::Instance && entry->seats.front() == MPClient::Instance->playerNumber;
+        const auto &entry = vehicle->mpVehicleIdentity ? vehicle->mpVehicleIdentity->mpVehicleInfo : nullptr;
+        drives = entry && !entry->seats.empty() && MPClient::Instance &&
+                 entry->seats.front() == MPClient::Instance->playerNumber;
     } else if (drives) {
         drives = PlayerController::Instance->currentSeat == 0;
     }
@@ -195,11 +193,15 @@ void WeapsManager::UseFuel()
         Notify("You need to drive a vehicle!");
     } else if (vehicle->electricVehicle) {
         Notify("This vehicle is electric!");
-    } else if (vehicle->GetFuel() >= 90 || (vehicle->IsPoliceVehicle() && (vehicle->helicopter() || GameManager::Instance->playerTeam == Team::Cops))) {
+    } else if (vehicle->GetFuel() >= 90 ||
+               (vehicle->IsPoliceVehicle() &&
+                   (vehicle->helicopter() || GameManager::Instance->playerTeam == Team::Cops))) {
         Notify("Fuel already full!");
     } else {
-        if (Alone()) vehicle->SetFuel(vehicle->GetFuel() + 15);
-        else if (MPClient::Instance) MPClient::Instance->SendClientMessage(14, 1, 0);
+        if (Alone())
+            vehicle->SetFuel(vehicle->GetFuel() + 15);
+        else if (MPClient::Instance)
+            MPClient::Instance->SendClientMessage(14, 1, 0);
         Spend(playerWeapons->HaveFuel(), &FP_WeaponList::SetFuel);
         Notify("Vehicle fueled!");
     }

@@ -19,32 +19,30 @@ namespace game {
 
 // Baked light
 
-void ObjectLightmap::OnEnabled()
-{
-    SkyManager* sky = SkyManager::Instance.Get();
+void ObjectLightmap::OnEnabled() {
+    SkyManager *sky = SkyManager::Instance.Get();
     if (!sky) return;
     sky->lightedObjects.emplace_back(*this);
-    if (mapNightIndex != -1 && sky->LightsOn()) EnableNightLights();
-    else if (mapDayIndex != -1 && (!sky->LightsOn() || alwaysDay)) EnableDayLights();
+    if (mapNightIndex != -1 && sky->LightsOn())
+        EnableNightLights();
+    else if (mapDayIndex != -1 && (!sky->LightsOn() || alwaysDay))
+        EnableDayLights();
 }
 
-void ObjectLightmap::OnDisabled()
-{
-    SkyManager* sky = SkyManager::Instance.Get();
+void ObjectLightmap::OnDisabled() {
+    SkyManager *sky = SkyManager::Instance.Get();
     if (!sky) return;
-    std::erase_if(sky->lightedObjects, [this](const Ref<ObjectLightmap>& one) { return !one || one == this; });
+    std::erase_if(sky->lightedObjects, [this](const Ref<ObjectLightmap> &one) { return !one || one == this; });
     DisableLights();
 }
 
-void ObjectLightmap::EnableNightLights()
-{
+void ObjectLightmap::EnableNightLights() {
     if (mapNightIndex == -1 || !myRenderer) return;
     myRenderer->lightmap = mapNightIndex;
     myRenderer->lightmapPlace = mapNightScale;
 }
 
-void ObjectLightmap::EnableDayLights()
-{
+void ObjectLightmap::EnableDayLights() {
     if (mapDayIndex == -1) {
         DisableLights();
     } else if (myRenderer) {
@@ -53,15 +51,15 @@ void ObjectLightmap::EnableDayLights()
     }
 }
 
-void ObjectLightmap::DisableLights()
-{
+void ObjectLightmap::DisableLights() {
     if (myRenderer) myRenderer->lightmap = -1;
 }
 
-void LightmapsInfo::OnCreated()
-{
-    if (Instance && Instance != this) Object().Destroy();
-    else Instance = *this;
+void LightmapsInfo::OnCreated() {
+    if (Instance && Instance != this)
+        Object().Destroy();
+    else
+        Instance = *this;
 }
 
 // Flares
@@ -74,52 +72,61 @@ constexpr float HeldDrag = 100, HeldMass = 500000, StandingMass = 2000;
 
 }
 
-float FlickeringLight::Wave(Waveform waveform, float time, float phase, float frequency, float amplitude, float baseStart)
-{
+float FlickeringLight::Wave(
+    Waveform waveform, float time, float phase, float frequency, float amplitude, float baseStart) {
     float x = (time + phase) * frequency;
     x -= std::floor(x);
     float wave = 1;
     switch (waveform) {
-    case Waveform::sin: wave = std::sin(2 * Pi * x); break;
-    case Waveform::tri: wave = x < 0.5f ? 4 * x - 1 : 3 - 4 * x; break;
-    case Waveform::sqr: wave = x < 0.5f ? 1.0f : -1.0f; break;
-    case Waveform::saw: wave = x; break;
-    case Waveform::inv: wave = 1 - x; break;
-    case Waveform::noise: wave = 1 - 2 * Random::Shared().Real(0, 1); break;
+    case Waveform::sin:
+        wave = std::sin(2 * Pi * x);
+        break;
+    case Waveform::tri:
+        wave = x < 0.5f ? 4 * x - 1 : 3 - 4 * x;
+        break;
+    case Waveform::sqr:
+        wave = x < 0.5f ? 1.0f : -1.0f;
+        break;
+    case Waveform::saw:
+        wave = x;
+        break;
+    case Waveform::inv:
+        wave = 1 - x;
+        break;
+    case Waveform::noise:
+        wave = 1 - 2 * Random::Shared().Real(0, 1);
+        break;
     }
     return wave * amplitude + baseStart;
 }
 
-void FlickeringLight::OnStart()
-{
+void FlickeringLight::OnStart() {
     flare = Get<Flare>();
     if (flare) baseColor = flare->color;
     if (!mainMenu) playerPosition = PlayerPosition::Instance;
 }
 
-void FlickeringLight::OnStep()
-{
+void FlickeringLight::OnStep() {
     if (!flare) return;
     float strength = Wave(waveform, Time::Now(), phase, frequency, amplitude, baseStart);
-    if (!mainMenu && playerPosition) strength *= 1 - std::min(SquaredDistance(Position(), playerPosition->position()), FadesWithin) / FadesWithin;
+    if (!mainMenu && playerPosition)
+        strength *= 1 - std::min(SquaredDistance(Position(), playerPosition->position()), FadesWithin) / FadesWithin;
     flare->color = baseColor * strength;
 }
 
-void FlickeringLight2::OnStart()
-{
+void FlickeringLight2::OnStart() {
     flare = Get<Flare>();
     if (flare) baseColor = flare->color;
 }
 
-void FlickeringLight2::OnStep()
-{
-    if (flare) flare->color = baseColor * FlickeringLight::Wave(waveform, Time::Now(), phase, frequency, amplitude, baseStart);
+void FlickeringLight2::OnStep() {
+    if (flare)
+        flare->color = baseColor * FlickeringLight::Wave(waveform, Time::Now(), phase, frequency, amplitude, baseStart);
 }
 
 // Street props
 
-void LightHitDestroy::OnContactBegin(const Contact& contact)
-{
+void LightHitDestroy::OnContactBegin(const Contact &contact) {
     if (destroyed) return;
     const float speedSquared = SquaredLength(contact.relativeVelocity);
     if (speedSquared > BreakSpeedSquared && contact.Other().Tag() != tag::Grenade) {
@@ -132,8 +139,7 @@ void LightHitDestroy::OnContactBegin(const Contact& contact)
     }
 }
 
-void LightHitDestroy::OnContactEnd(Collider&)
-{
+void LightHitDestroy::OnContactEnd(Collider &) {
     if (destroyed || !rigidBody || rigidBody->Drag() != HeldDrag) return;
     rigidBody->SetAngularDrag(0);
     rigidBody->SetDrag(0);
@@ -141,20 +147,24 @@ void LightHitDestroy::OnContactEnd(Collider&)
     rigidBody->Object().SetPose(defPosition, defRotation);
 }
 
-void LightHitDestroy::Break(Vec3 direction, float force)
-{
+void LightHitDestroy::Break(Vec3 direction, float force) {
     if (rigidBody) {
         rigidBody->SetKinematic(true);
         rigidBody->SetDetectCollisions(false);
     }
-    for (const Ref<Collider>& collider : colliders) if (collider) collider->SetEnabled(false);
-    if (type == DestructiblePropType::TrafficLight && trafficLight && trafficLight->lights) trafficLight->lights->SetActive(false);
-    if (DestructiblePropFx* pieces = PoolManager::Instance ? PoolManager::Instance->GetFreeDestructiblePropFx(type) : nullptr) {
+    for (const Ref<Collider> &collider : colliders)
+        if (collider) collider->SetEnabled(false);
+    if (type == DestructiblePropType::TrafficLight && trafficLight && trafficLight->lights)
+        trafficLight->lights->SetActive(false);
+    if (DestructiblePropFx *pieces =
+            PoolManager::Instance ? PoolManager::Instance->GetFreeDestructiblePropFx(type) : nullptr) {
         pieces->Object().SetPose(Position(), Rotation());
         pieces->PlayFx(direction, force);
     }
-    if (meshCombined) meshCombined->RemoveProp(triangleIndex, triangles);
-    else if (meshSingle) meshSingle->SetEnabled(false);
+    if (meshCombined)
+        meshCombined->RemoveProp(triangleIndex, triangles);
+    else if (meshSingle)
+        meshSingle->SetEnabled(false);
 }
 
 }

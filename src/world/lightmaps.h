@@ -87,8 +87,8 @@ public:
     bool IsDestroyed() const { return destroyed; }
 
 private:
-    void OnContactBegin(const Contact& contact) override;
-    void OnContactEnd(Collider& other) override;
+    void OnContactBegin(const Contact &contact) override;
+    void OnContactEnd(Collider &other) override;
     void Break(Vec3 direction, float force);
 };
 

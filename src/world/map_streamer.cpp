@@ -23,24 +23,22 @@ namespace {
 
 Vec3 PlayerPlace() { return PlayerPosition::Instance ? PlayerPosition::Instance->Position() : Zero; }
 
-bool Setting(BoolSetting setting) { return PlayerData::Instance && PlayerData::Instance->GetBoolSetting(setting); }
-
 /// Shows or hides by distance; touches only what must change.
-void Switch(Component& part, float distance, float most) {
+void Switch(Component &part, float distance, float most) {
     const bool on = part.IsActiveAndEnabled();
-    if (distance > most && on) part.Object().SetActive(false);
-    else if (distance <= most && !on) part.Object().SetActive(true);
+    if (distance > most && on)
+        part.Object().SetActive(false);
+    else if (distance <= most && !on)
+        part.Object().SetActive(true);
 }
 
-template <class Part>
-void Register(std::vector<Ref<Part>>& slots, int id, Part* part) {
+template <class Part> void Register(std::vector<Ref<Part>> &slots, int id, Part *part) {
     if (id >= static_cast<int>(slots.size())) slots.resize(static_cast<std::size_t>(id) + 1);
     slots.at(static_cast<std::size_t>(id)) = part;
 }
 
 /// Goes on through the groups where the last frame stopped, each at most once, until the budget is used up.
-template <class Group>
-void StreamGroups(std::vector<Ref<Group>>& groups, int& cursor, int budget) {
+template <class Group> void StreamGroups(std::vector<Ref<Group>> &groups, int &cursor, int budget) {
     const int count = static_cast<int>(groups.size());
     for (int visited = 0; visited < count && budget > 0; visited++) {
         if (cursor >= count) cursor = 0;
@@ -59,7 +57,7 @@ void StreamGroups(std::vector<Ref<Group>>& groups, int& cursor, int budget) {
 }
 
 void MapStreamerBuilding::ToggleColliders(bool enable) {
-    for (const Ref<Collider>& collider : colliders)
+    for (const Ref<Collider> &collider : colliders)
         if (collider && collider->IsEnabled() != enable) collider->SetEnabled(enable);
 }
 
@@ -70,7 +68,8 @@ int MapStreamerBuildings::Stream(int budget) {
         if (!building || building->keepStreamed || (!streamBuildings && building->colliders.empty())) continue;
         const float distance = SquaredDistance(building->Position(), player);
         if (streamBuildings) Switch(*building, distance, MapStreamer::InForce(MapStreamer::buildingsMaxDistance));
-        if (building->IsActiveAndEnabled() && !building->colliders.empty()) building->ToggleColliders(distance < MapStreamer::collidersMaxDistance);
+        if (building->IsActiveAndEnabled() && !building->colliders.empty())
+            building->ToggleColliders(distance < MapStreamer::collidersMaxDistance);
         budget--;
     }
     if (cursor < static_cast<int>(buildings.size())) return budget;
@@ -82,7 +81,7 @@ void MapStreamerProps::AdjustDistance() {
     if (distancesSquared) return;
     distancesSquared = true;
     streamDistance *= streamDistance;
-    for (const Ref<MapStreamerProp>& prop : props)
+    for (const Ref<MapStreamerProp> &prop : props)
         if (prop) prop->streamDistance *= prop->streamDistance;
 }
 
@@ -104,7 +103,7 @@ int MapStreamerProps::Stream(int budget) {
 }
 
 void MapStreamerBlock::OnCreated() {
-    MapStreamer* streamer = MapStreamer::Instance.Get();
+    MapStreamer *streamer = MapStreamer::Instance.Get();
     if (!streamer) {
         Object().SetActive(false);
         return;
@@ -115,7 +114,7 @@ void MapStreamerBlock::OnCreated() {
     if (props) Register(streamer->props, props->id, props.Get());
 }
 
-void MapStreamerBlockTrigger::OnTriggerEnter(Collider& other) {
+void MapStreamerBlockTrigger::OnTriggerEnter(Collider &other) {
     const bool player = PlayerPosition::Instance && &other.Owner() == &PlayerPosition::Instance->Object();
     if (player && MapStreamer::Instance) MapStreamer::Instance->GuardBlock(blockId);
 }
@@ -156,7 +155,7 @@ void MapStreamer::UpdateDistances(Vec3 player) {
         highAltitude = false;
         terrainsDistance = terrainsBaseDistance;
     }
-    const auto count = [](float& timer, float& distance, float base) {
+    const auto count = [](float &timer, float &distance, float base) {
         if (timer <= 0) return;
         timer = std::max(0.0f, timer - Time::Delta());
         distance = timer > 0 ? 0 : base;
@@ -178,20 +177,22 @@ void MapStreamer::StreamTerrains(Vec3 player) {
 }
 
 // The distances themselves stay as they are, so that hiding and showing may come in any order and number.
-float MapStreamer::InForce(float squaredDistance) { return Instance && Instance->cityHidden ? std::sqrt(squaredDistance) : squaredDistance; }
+float MapStreamer::InForce(float squaredDistance) {
+    return Instance && Instance->cityHidden ? std::sqrt(squaredDistance) : squaredDistance;
+}
 
 void MapStreamer::HideCity() { cityHidden = true; }
 void MapStreamer::ShowCity() { cityHidden = false; }
 
-void MapStreamer::InteriorKeepBuildings(const std::vector<Ref<MapStreamerBuilding>>& keep) {
-    for (const Ref<MapStreamerBuilding>& building : keep) {
+void MapStreamer::InteriorKeepBuildings(const std::vector<Ref<MapStreamerBuilding>> &keep) {
+    for (const Ref<MapStreamerBuilding> &building : keep) {
         if (building) building->keepStreamed = true;
         interiorKeepBuildings.push_back(building);
     }
 }
 
 void MapStreamer::InteriorRestoreBuildingsAndColliders() {
-    for (const Ref<MapStreamerBuilding>& building : interiorKeepBuildings)
+    for (const Ref<MapStreamerBuilding> &building : interiorKeepBuildings)
         if (building) building->keepStreamed = false;
     interiorKeepBuildings.clear();
 }
@@ -202,7 +203,7 @@ void MapStreamer::DisableMap(float seconds) {
 }
 
 void MapStreamer::EnableBlockTriggers(bool enable) {
-    for (const Ref<MapStreamerBlockTrigger>& trigger : blockTriggers)
+    for (const Ref<MapStreamerBlockTrigger> &trigger : blockTriggers)
         if (trigger) trigger->Object().SetActive(enable);
     if (enable || !blockRoutine.Running()) return;
     blockRoutine.Stop(); // he is put elsewhere
@@ -211,12 +212,12 @@ void MapStreamer::EnableBlockTriggers(bool enable) {
 
 bool MapStreamer::BlockIsThere(int blockId) const {
     if (blockId < 0 || blockId >= static_cast<int>(blocks.size())) return false;
-    const Ref<MapStreamerBlock>& block = blocks[static_cast<std::size_t>(blockId)];
+    const Ref<MapStreamerBlock> &block = blocks[static_cast<std::size_t>(blockId)];
     return block && (!block->terrain || block->terrain->Object().IsActive());
 }
 
 void MapStreamer::GuardBlock(int blockId) {
-    SceneStreamer* streamer = SceneStreamer::Instance.Get();
+    SceneStreamer *streamer = SceneStreamer::Instance.Get();
     if (!streamer || !streamer->streamScenes || BlockIsThere(blockId) || !streamer->ForceStreamAll()) return;
     Start(blockRoutine, WaitForBlock(blockId));
 }
@@ -231,9 +232,12 @@ Routine MapStreamer::WaitForBlock(int blockId) {
     while (!BlockIsThere(blockId)) {
         co_await NextFrame();
         if (!SceneStreamer::Instance) break;
-        if (!SceneStreamer::Instance->IsReady()) loadedSince = -1;
-        else if (loadedSince < 0) loadedSince = Time::Now();
-        else if (Time::Now() - loadedSince > patience) break;
+        if (!SceneStreamer::Instance->IsReady())
+            loadedSince = -1;
+        else if (loadedSince < 0)
+            loadedSince = Time::Now();
+        else if (Time::Now() - loadedSince > patience)
+            break;
     }
     if (!BlockIsThere(blockId)) Log::Warning("block {} did not come", blockId);
     co_await NextStep();
@@ -242,15 +246,15 @@ Routine MapStreamer::WaitForBlock(int blockId) {
 }
 
 void MapStreamer::HoldPlayer() {
-    PlayerController* player = PlayerController::Instance.Get();
+    PlayerController *player = PlayerController::Instance.Get();
     if (!player) return;
     if (player->playerState == PlayerState::OnFoot) {
         heldWalker = player->characterController;
         if (heldWalker) heldWalker->SetEnabled(false);
         return;
     }
-    const auto hold = [&](const Component* controller) {
-        Body* body = controller ? controller->Get<Body>() : nullptr;
+    const auto hold = [&](const Component *controller) {
+        Body *body = controller ? controller->Get<Body>() : nullptr;
         if (!body || body->IsKinematic()) return;
         body->SetKinematic(true);
         heldBodies.emplace_back(body);
@@ -261,10 +265,10 @@ void MapStreamer::HoldPlayer() {
 }
 
 void MapStreamer::ReleasePlayer() {
-    for (const Ref<Body>& body : heldBodies)
+    for (const Ref<Body> &body : heldBodies)
         if (body) body->SetKinematic(false);
     heldBodies.clear();
-    const PlayerController* player = PlayerController::Instance.Get();
+    const PlayerController *player = PlayerController::Instance.Get();
     const bool filming = MovieCamera::Instance && MovieCamera::Instance->InUse();
     if (heldWalker && player && player->playerState == PlayerState::OnFoot && !filming) heldWalker->SetEnabled(true);
     heldWalker = nullptr;
@@ -273,7 +277,7 @@ void MapStreamer::ReleasePlayer() {
 void PropsMeshCombine::RemoveProp(int firstIndex, int count) {
     if (!meshFilter || !meshFilter->mesh) return;
     if (!editableMesh) editableMesh = std::make_shared<Mesh>(*meshFilter->mesh);
-    std::vector<std::uint32_t>& corners = editableMesh->parts.at(0);
+    std::vector<std::uint32_t> &corners = editableMesh->parts.at(0);
     for (int i = firstIndex; i < firstIndex + count; i += 3) {
         const std::uint32_t corner = corners.at(static_cast<std::size_t>(i));
         corners.at(static_cast<std::size_t>(i) + 1) = corners.at(static_cast<std::size_t>(i) + 2) = corner;

@@ -66,7 +66,7 @@ public:
     int blockId = 0;
 
 private:
-    void OnTriggerEnter(Collider& other) override;
+    void OnTriggerEnter(Collider &other) override;
 };
 
 /// Shows what is near of the loaded city and makes walls solid around the player.
@@ -92,7 +92,7 @@ public:
 
     void HideCity();
     void ShowCity();
-    void InteriorKeepBuildings(const std::vector<Ref<MapStreamerBuilding>>& keep);
+    void InteriorKeepBuildings(const std::vector<Ref<MapStreamerBuilding>> &keep);
     void InteriorRestoreBuildingsAndColliders();
     void DisableMap(float seconds);
     void EnableBlockTriggers(bool enable);

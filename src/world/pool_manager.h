@@ -22,8 +22,8 @@ public:
     static inline Ref<PoolManager> Instance;
 
     // Set with the scene
-    Template carCrashSound, taserWireProjectile, grenade, stunGrenade, gunGrenade, grenadeExplosion, stunGrenadeExplosion, ragdoll, maleHandcuffs,
-        femaleHandcuffs;
+    Template carCrashSound, taserWireProjectile, grenade, stunGrenade, gunGrenade, grenadeExplosion,
+        stunGrenadeExplosion, ragdoll, maleHandcuffs, femaleHandcuffs;
     struct AnimObjTemplate {
         AnimObjType type;
         SkeletonType skeleton;
@@ -48,21 +48,21 @@ public:
     float lastCarCrashTime = 0;
 
     void PlayCarCrashSound(Vec3 position, float volume);
-    TaserWire& GetFreeTaserWire();
-    Grenade& GetFreeGrenade();
-    Grenade& GetFreeStunGrenade();
-    Grenade& GetFreeGunGrenade();
-    Grenade* GetGrenadeById(int grenadeNumber, int playerNumber);
-    Grenade* GetStunGrenadeById(int grenadeNumber, int playerNumber);
+    TaserWire &GetFreeTaserWire();
+    Grenade &GetFreeGrenade();
+    Grenade &GetFreeStunGrenade();
+    Grenade &GetFreeGunGrenade();
+    Grenade *GetGrenadeById(int grenadeNumber, int playerNumber);
+    Grenade *GetStunGrenadeById(int grenadeNumber, int playerNumber);
     void CreateGrenadeExplosion(Vec3 position, float radius);
     void CreateStunGrenadeExplosion(Vec3 position);
-    Ragdoll& GetFreeRagdoll(CharacterInfo& character);
-    CharacterHandcuffsV2& GetFreeHandcuffs(SkeletonType skeleton);
-    CharacterAnimObj* GetFreeCharacterAnimObj(AnimObjType type, SkeletonType skeleton);
-    void DisposeCharacterAnimObj(CharacterAnimObj& object);
-    DestructiblePropFx* GetFreeDestructiblePropFx(DestructiblePropType type);
-    GrenadeExplosion& GetFreeGrenadeExplosion();
-    GrenadeExplosion& GetFreeStunGrenadeExplosion();
+    Ragdoll &GetFreeRagdoll(CharacterInfo &character);
+    CharacterHandcuffsV2 &GetFreeHandcuffs(SkeletonType skeleton);
+    CharacterAnimObj *GetFreeCharacterAnimObj(AnimObjType type, SkeletonType skeleton);
+    void DisposeCharacterAnimObj(CharacterAnimObj &object);
+    DestructiblePropFx *GetFreeDestructiblePropFx(DestructiblePropType type);
+    GrenadeExplosion &GetFreeGrenadeExplosion();
+    GrenadeExplosion &GetFreeStunGrenadeExplosion();
 
 private:
     void OnCreated() override;

@@ -20,28 +20,25 @@ namespace game {
 
 namespace {
 
-constexpr float NightPitch = -14.923f;           // of the sun, when the hour is set at night
-constexpr float HighAbove = 30;                  // metres: from there on the fog curtain follows the player
-constexpr float FollowSeconds = 4, HomeSeconds = 2; // of the curtain; the second: the last ones, in which it drifts back
+constexpr float NightPitch = -14.923f; // of the sun, when the hour is set at night
+constexpr float HighAbove = 30;        // metres: from there on the fog curtain follows the player
+constexpr float FollowSeconds = 4,
+                HomeSeconds = 2; // of the curtain; the second: the last ones, in which it drifts back
 constexpr int FramesBetweenLooks = 3;
 
 Color Grey(float value) { return {value, value, value, 1}; }
 
 Color Dimmed(Color base, float share) { return {base.r * share, base.g * share, base.b * share, 1}; }
 
-void Switch(const Ref<SceneObject>& object, bool on)
-{
+void Switch(const Ref<SceneObject> &object, bool on) {
     if (object && object->IsActive() != on) object->SetActive(on);
 }
 
 bool HighGraphics() { return PlayerData::Instance && PlayerData::Instance->GetBoolSetting(BoolSetting::HighGraphics); }
 
-bool IsMultiplayer() { return GameController::Instance && GameController::Instance->isMultiplayer; }
-
 }
 
-void SkyManager::OnCreated()
-{
+void SkyManager::OnCreated() {
     if (Instance && Instance != this) {
         Object().Destroy();
         return;
@@ -49,8 +46,7 @@ void SkyManager::OnCreated()
     Instance = *this;
 }
 
-void SkyManager::OnStart()
-{
+void SkyManager::OnStart() {
     if (skydomeClouds) cloudsRenderer = skydomeClouds->Get<MeshRenderer>();
     if (skydomeNight) nightRenderer = skydomeNight->Get<MeshRenderer>();
     if (PlayerController::Instance) skyCamera = PlayerController::Instance->SkyCamera;
@@ -61,16 +57,16 @@ void SkyManager::OnStart()
     const bool high = HighGraphics();
     if (skyCamera) skyCamera->background = high ? Camera::Background::Sky : Camera::Background::Colour;
     const int order = high ? 3000 : 1000;
-    for (const auto& material : {cloudsMat, nightMat}) if (material) material->order = order;
+    for (const auto &material : {cloudsMat, nightMat})
+        if (material) material->order = order;
     if (!high && lowSkyboxMat) lowSkyboxMat->order = order;
     Switch(skydomeLow, !high);
     Switch(lowSun, !high);
     SetTime(14, false);
 }
 
-void SkyManager::SetTime(float hour, bool frozen)
-{
-    if (!IsMultiplayer() && Settings::GetInt("halloweenDecorations") == 1) {
+void SkyManager::SetTime(float hour, bool frozen) {
+    if (!Online() && Settings::GetInt("halloweenDecorations") == 1) {
         hour = 0;
         frozen = true;
     }
@@ -82,16 +78,14 @@ void SkyManager::SetTime(float hour, bool frozen)
     ApplyLook();
 }
 
-void SkyManager::GetTime(int& wholeHours, int& minutes) const
-{
+void SkyManager::GetTime(int &wholeHours, int &minutes) const {
     wholeHours = static_cast<int>(hours);
     minutes = static_cast<int>(hours * 60) % 60;
 }
 
-void SkyManager::InteriorRenderLightAdjustments(bool inInterior, Color sky, Color equator)
-{
+void SkyManager::InteriorRenderLightAdjustments(bool inInterior, Color sky, Color equator) {
     interiorLighting = inInterior;
-    Environment& air = Environment::Get();
+    Environment &air = Environment::Get();
     air.outdoors = inInterior ? 0.0f : 1.0f;
     if (inInterior) {
         air.ambientSky = sky;
@@ -101,12 +95,12 @@ void SkyManager::InteriorRenderLightAdjustments(bool inInterior, Color sky, Colo
     }
 }
 
-void SkyManager::OnFrame()
-{
+void SkyManager::OnFrame() {
     if (frameCounter < FramesBetweenLooks) ++frameCounter;
     const bool due = frameCounter == FramesBetweenLooks;
     if (timeRunning) {
-        hours += Time::Delta() * (IsMultiplayer() && MPClient::Instance ? MPClient::Instance->serverInfo.gameTimeSpeed : timeSpeed);
+        hours +=
+            Time::Delta() * (Online() && MPClient::Instance ? MPClient::Instance->serverInfo.gameTimeSpeed : timeSpeed);
         if (hours > 24) hours = 0;
         if (due) {
             UpdateDay();
@@ -120,34 +114,34 @@ void SkyManager::OnFrame()
     MoveFogCurtain();
 }
 
-bool SkyManager::PlayerIsHigh() const
-{
+bool SkyManager::PlayerIsHigh() const {
     if (PlayerPosition::Instance && PlayerPosition::Instance->position().y > HighAbove) return true;
-    const CharacterInfo* player = PlayerController::Instance ? PlayerController::Instance->playerCharacterInfo.Get() : nullptr;
+    const CharacterInfo *player =
+        PlayerController::Instance ? PlayerController::Instance->playerCharacterInfo.Get() : nullptr;
     return player && player->InVehicle() && player->GetVehicle()->helicopter();
 }
 
-void SkyManager::MoveFogCurtain()
-{
+void SkyManager::MoveFogCurtain() {
     if (highFogTimer <= 0 || !backgroundFog) return;
     highFogTimer -= Time::Delta();
     const float share = Clamp01(Time::Delta());
     if (highFogTimer > HomeSeconds) {
         backgroundFog->SetLocalScale({1, 40, 1});
         if (PlayerPosition::Instance)
-            backgroundFog->SetPosition(Lerp(backgroundFog->Position(), PlayerPosition::Instance->position() - Up * 2.0f, share));
+            backgroundFog->SetPosition(
+                Lerp(backgroundFog->Position(), PlayerPosition::Instance->position() - Up * 2.0f, share));
         return;
     }
     backgroundFog->SetLocalScale(fogHomeScale);
-    backgroundFog->SetPosition(highFogTimer > 0 ? Lerp(backgroundFog->Position(), fogHomePosition, share) : fogHomePosition);
+    backgroundFog->SetPosition(
+        highFogTimer > 0 ? Lerp(backgroundFog->Position(), fogHomePosition, share) : fogHomePosition);
 }
 
 // The look
 
 void SkyManager::UpdateDay() { isDay = hours > 5 && hours < 19; }
 
-SkyManager::Period SkyManager::CurrentPeriod() const
-{
+SkyManager::Period SkyManager::CurrentPeriod() const {
     if (hours > 18 && hours < 19) return Period::Evening;
     if (hours > 5 && hours < 6) return Period::Morning;
     return isDay ? Period::Day : Period::Night;
@@ -155,8 +149,7 @@ SkyManager::Period SkyManager::CurrentPeriod() const
 
 bool SkyManager::IsApplied(Period period) const { return static_cast<int>(period) == appliedState; }
 
-void SkyManager::ApplyLook()
-{
+void SkyManager::ApplyLook() {
     ApplySun();
     ApplySkybox();
     ApplyClouds();
@@ -165,8 +158,7 @@ void SkyManager::ApplyLook()
     ApplyFog();
 }
 
-void SkyManager::ApplySun()
-{
+void SkyManager::ApplySun() {
     sunAngle = hours / 24 * 360 - 90;
     if (!Sun) return;
     if (isDay) {
@@ -178,8 +170,7 @@ void SkyManager::ApplySun()
     if (PlayerPosition::Instance) Sun->SetPosition({PlayerPosition::Instance->position().x, 0, 0});
 }
 
-void SkyManager::ApplySkybox()
-{
+void SkyManager::ApplySkybox() {
     const Period period = CurrentPeriod();
     if (IsApplied(period)) return;
     const float h = hours, morning = h - 5;
@@ -195,7 +186,8 @@ void SkyManager::ApplySkybox()
             thickness = Lerp(nightAtmosphereThickness, dayAtmosphereThickness, morning);
             exposure = Lerp(dayExposure, nightExposure, 1 - morning);
             break;
-        case Period::Day: break;
+        case Period::Day:
+            break;
         case Period::Night:
             thickness = nightAtmosphereThickness;
             exposure = nightExposure;
@@ -208,17 +200,24 @@ void SkyManager::ApplySkybox()
     if (!lowSkyboxMat) return;
     switch (period) {
     case Period::Evening:
-        lowSkyboxMat->SetColor(h < 18.5f ? Lerp(lowDayColor, lowEveColor, 1 - 2 * (18.5f - h)) : Lerp(lowEveColor, lowNightColor, 2 * (h - 18.5f)));
+        lowSkyboxMat->SetColor(h < 18.5f ? Lerp(lowDayColor, lowEveColor, 1 - 2 * (18.5f - h))
+                                         : Lerp(lowEveColor, lowNightColor, 2 * (h - 18.5f)));
         break;
-    case Period::Morning: lowSkyboxMat->SetColor(Lerp(lowNightColor, lowDayColor, morning)); break;
-    case Period::Day: lowSkyboxMat->SetColor(lowDayColor); break;
-    case Period::Night: lowSkyboxMat->SetColor(lowNightColor); break;
+    case Period::Morning:
+        lowSkyboxMat->SetColor(Lerp(lowNightColor, lowDayColor, morning));
+        break;
+    case Period::Day:
+        lowSkyboxMat->SetColor(lowDayColor);
+        break;
+    case Period::Night:
+        lowSkyboxMat->SetColor(lowNightColor);
+        break;
     }
 }
 
-void SkyManager::ApplyClouds()
-{
-    if (skydomeClouds) skydomeClouds->SetLocalRotation(skydomeClouds->LocalRotation() * AngleAxis(Time::Delta() * timeSpeed * 4, Up));
+void SkyManager::ApplyClouds() {
+    if (skydomeClouds)
+        skydomeClouds->SetLocalRotation(skydomeClouds->LocalRotation() * AngleAxis(Time::Delta() * timeSpeed * 4, Up));
     const Period period = CurrentPeriod();
     if (IsApplied(period)) return;
     const float evening = 19 - hours, morning = hours - 5;
@@ -236,7 +235,9 @@ void SkyManager::ApplyClouds()
         setStars(hours < 5.5f, 1 - morning);
         clouds = Clamp(morning, 0.2f, 1);
         break;
-    case Period::Day: Switch(skydomeNight, false); break;
+    case Period::Day:
+        Switch(skydomeNight, false);
+        break;
     case Period::Night:
         Switch(skydomeNight, true);
         clouds = 0.2f;
@@ -246,49 +247,61 @@ void SkyManager::ApplyClouds()
     if (!HighGraphics() && (period == Period::Day || period == Period::Night)) Switch(lowSun, period == Period::Day);
 }
 
-void SkyManager::ApplyAmbient(bool force)
-{
+void SkyManager::ApplyAmbient(bool force) {
     if (interiorLighting) return;
     const Period period = CurrentPeriod();
     if (!force && IsApplied(period)) return;
     // How much of the day is left
-    const float day = period == Period::Evening ? 19 - hours : period == Period::Morning ? hours - 5 : period == Period::Day ? 1.0f : 0.0f;
-    Environment& air = Environment::Get();
+    const float day = period == Period::Evening   ? 19 - hours
+                      : period == Period::Morning ? hours - 5
+                      : period == Period::Day     ? 1.0f
+                                                  : 0.0f;
+    Environment &air = Environment::Get();
     air.ambientEquator = Grey(day + 0.6f * (1 - day));
     air.ambientSky = {0.75f, 0.75f, 0.75f - 0.2f * (1 - day), 1};
     air.ambientGround = colors::Black;
 }
 
-void SkyManager::ApplyLights()
-{
+void SkyManager::ApplyLights() {
     const bool on = hours > 18.7f || hours <= 5.6f;
     if (on == lightsOn) return;
     lightsOn = on;
-    for (const Ref<ObjectLightmap>& object : std::vector(lightedObjects)) {
+    for (const Ref<ObjectLightmap> &object : std::vector(lightedObjects)) {
         if (!object) continue;
-        if (on) object->EnableNightLights();
-        else object->EnableDayLights();
+        if (on)
+            object->EnableNightLights();
+        else
+            object->EnableDayLights();
     }
-    const auto switchVehicles = [on](auto* streamer) {
+    const auto switchVehicles = [on](auto *streamer) {
         if (!streamer) return;
-        if (on) streamer->ActivateVehiclesLights();
-        else streamer->DeactivateVehiclesLights();
+        if (on)
+            streamer->ActivateVehiclesLights();
+        else
+            streamer->DeactivateVehiclesLights();
     };
     switchVehicles(VehicleStreamer::Instance.Get());
     switchVehicles(MPVehiclesStreamer::Instance.Get());
 }
 
-void SkyManager::ApplyFog()
-{
+void SkyManager::ApplyFog() {
     const Period period = CurrentPeriod();
     if (IsApplied(period)) return;
     const Color base = HighGraphics() ? fogColor : lowFogColor;
-    Color& fog = Environment::Get().fogColor;
+    Color &fog = Environment::Get().fogColor;
     switch (period) {
-    case Period::Evening: fog = Dimmed(base, 19 - hours + 0.4f * (hours - 18)); break;
-    case Period::Morning: fog = Dimmed(base, hours - 5 + 0.4f * (6 - hours)); break;
-    case Period::Day: fog = base; break;
-    case Period::Night: fog = Dimmed(base, 0.4f); break;
+    case Period::Evening:
+        fog = Dimmed(base, 19 - hours + 0.4f * (hours - 18));
+        break;
+    case Period::Morning:
+        fog = Dimmed(base, hours - 5 + 0.4f * (6 - hours));
+        break;
+    case Period::Day:
+        fog = base;
+        break;
+    case Period::Night:
+        fog = Dimmed(base, 0.4f);
+        break;
     }
     if (period == Period::Day || period == Period::Night) appliedState = static_cast<int>(period);
 }

@@ -33,7 +33,7 @@ public:
     Ref<MeshRenderer> cloudsRenderer, nightRenderer;
 
     void SetTime(float hour, bool frozen);
-    void GetTime(int& wholeHours, int& minutes) const;
+    void GetTime(int &wholeHours, int &minutes) const;
     float GetTime() const { return hours; }
     bool LightsOn() const { return lightsOn; }
     void InteriorRenderLightAdjustments(bool inInterior, Color sky = {1, 1, 1, 1}, Color equator = {1, 1, 1, 1});

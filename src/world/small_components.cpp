@@ -25,30 +25,30 @@ namespace {
 constexpr int FramesBetweenLooks = 30;
 constexpr float SmallWaterNear = 60, LargeWaterNear = 600; // metres; of the second: from the middle of the island on
 
-void Switch(const Ref<SceneObject>& object, bool on)
-{
+void Switch(const Ref<SceneObject> &object, bool on) {
     if (object && object->IsActive() != on) object->SetActive(on);
 }
 
 }
 
-void WaterBasic::OnStart()
-{
+void WaterBasic::OnStart() {
     playerPosition = PlayerPosition::Instance;
-    const auto* surface = Get<MeshRenderer>();
+    const auto *surface = Get<MeshRenderer>();
     if (!surface || surface->materials.empty()) return;
     material = surface->materials.front();
     waveSpeed = material->GetVector("WaveSpeed");
     waveScale = material->GetNumber("_WaveScale");
 }
 
-void WaterBasic::OnLateFrame()
-{
+void WaterBasic::OnLateFrame() {
     if (!playerPosition) return;
     const Vec3 player = playerPosition->position();
     if (Time::Frame() % FramesBetweenLooks == 0) {
-        if (smallWater) waterNear = SquaredDistance(Position(), player) < SmallWaterNear * SmallWaterNear;
-        else waterNear = SquaredDistance(Object().Parent() ? Object().Parent()->Position() : Zero, player) > LargeWaterNear * LargeWaterNear;
+        if (smallWater)
+            waterNear = SquaredDistance(Position(), player) < SmallWaterNear * SmallWaterNear;
+        else
+            waterNear = SquaredDistance(Object().Parent() ? Object().Parent()->Position() : Zero, player) >
+                        LargeWaterNear * LargeWaterNear;
         Switch(underwaterGround, waterNear);
         if (!waterNear) Switch(underwaterWaves, false);
     }
@@ -66,23 +66,22 @@ void WaterBasic::OnLateFrame()
     ShowUnder(under);
 }
 
-void WaterBasic::ShowUnder(bool on)
-{
+void WaterBasic::ShowUnder(bool on) {
     if (!UnderwaterUI::Instance || (!on && !showsUnder)) return;
     showsUnder = on;
-    if (on) UnderwaterUI::Instance->ShowUnderwaterEffect(Position().y);
-    else UnderwaterUI::Instance->HideUnderwaterEffect();
+    if (on)
+        UnderwaterUI::Instance->ShowUnderwaterEffect(Position().y);
+    else
+        UnderwaterUI::Instance->HideUnderwaterEffect();
 }
 
 // Sounds and pieces
 
-void SFXAutoplay::OnStart()
-{
+void SFXAutoplay::OnStart() {
     if (autoPlay) PlaySFX(1);
 }
 
-void SFXAutoplay::PlaySFX(float volume)
-{
+void SFXAutoplay::PlaySFX(float volume) {
     if (audioSource && !clips.empty()) {
         audioSource->volume = volume;
         audioSource->clip = Random::Shared().Pick(clips);
@@ -96,18 +95,16 @@ void SFXAutoplay::PlaySFX(float volume)
     if (audioSource) audioSource->Play();
 }
 
-void DestructiblePropFx::OnSetUp()
-{
+void DestructiblePropFx::OnSetUp() {
     sfx = Get<SFXAutoplay>();
-    for (Body* body : Object().AllBelow<Body>()) {
+    for (Body *body : Object().AllBelow<Body>()) {
         bodies.emplace_back(*body);
         bodiesPos.push_back(body->Object().LocalPosition());
         bodiesRot.push_back(body->Object().LocalRotation());
     }
 }
 
-void DestructiblePropFx::PlayFx(Vec3 direction, float force)
-{
+void DestructiblePropFx::PlayFx(Vec3 direction, float force) {
     startTime = Time::Now();
     for (std::size_t i = 0; i < bodies.size(); ++i) {
         bodies[i]->Object().SetLocalPose(bodiesPos[i], bodiesRot[i]);
@@ -115,25 +112,23 @@ void DestructiblePropFx::PlayFx(Vec3 direction, float force)
         bodies[i]->SetAngularVelocity(Zero);
     }
     Object().SetActive(true);
-    for (const Ref<Body>& body : bodies) body->AddImpulse(direction * force * 20.0f);
+    for (const Ref<Body> &body : bodies)
+        body->AddImpulse(direction * force * 20.0f);
     if (sfx) sfx->PlaySFX(Clamp(force / 15, 0.3f, 0.8f) + Random::Shared().Real(-0.2f, 0.2f));
 }
 
-void DestructiblePropFx::OnFrame()
-{
+void DestructiblePropFx::OnFrame() {
     if (Time::Now() - startTime > lifeTime) Object().SetActive(false);
 }
 
 // Things that others know of
 
-void SpecialObject::OnSetUp()
-{
+void SpecialObject::OnSetUp() {
     if (!door) door = Get<Door>();
     if (!interactable) interactable = Get<InteractableObject>();
 }
 
-void SpecialObject::OnStart()
-{
+void SpecialObject::OnStart() {
     if (!GameController::Instance || !GameController::Instance->isMultiplayer) {
         if (haveMultiplayerHeist && HeistsManager::Instance) HeistsManager::Instance->HeistElementCreated(*this);
     } else if (MPObjects::Instance) {
@@ -141,8 +136,7 @@ void SpecialObject::OnStart()
     }
 }
 
-void SpecialObject::OnDestroyed()
-{
+void SpecialObject::OnDestroyed() {
     if (!GameController::Instance) return;
     if (!GameController::Instance->isMultiplayer) {
         if (heistId != -1 && HeistsManager::Instance) HeistsManager::Instance->HeistElementUnloaded(*this);
@@ -153,27 +147,23 @@ void SpecialObject::OnDestroyed()
 
 // Things that go by themselves
 
-void SelfDisable::OnStart()
-{
+void SelfDisable::OnStart() {
     if (!pendingDisable) Object().SetActive(false);
 }
 
-void SelfDisable::Spawn(Vec3 position, float seconds)
-{
+void SelfDisable::Spawn(Vec3 position, float seconds) {
     Object().SetPosition(position);
     Object().SetActive(true);
     Stop(pendingDisable);
     Start(pendingDisable, Hide(seconds));
 }
 
-Routine SelfDisable::Hide(float seconds)
-{
+Routine SelfDisable::Hide(float seconds) {
     co_await Seconds(seconds);
     Object().SetActive(false);
 }
 
-void SelfDestroy::OnStart()
-{
+void SelfDestroy::OnStart() {
     if (liveTime != 0) StartBomb(liveTime);
 }
 

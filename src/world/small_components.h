@@ -9,7 +9,15 @@ class InteractableObject;
 class PlayerPosition;
 
 enum class DestructiblePropType : int {
-    StreetLight1 = 0, StreetLight2, StreetLight3, TrafficLight, Bench, MailBox, StreetPhoneCabin, TrashCanBlue, TrashCanRed
+    StreetLight1 = 0,
+    StreetLight2,
+    StreetLight3,
+    TrafficLight,
+    Bench,
+    MailBox,
+    StreetPhoneCabin,
+    TrashCanBlue,
+    TrashCanRed
 };
 
 class WaterBasic : public Component {

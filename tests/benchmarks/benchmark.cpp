@@ -1,6 +1,6 @@
 #include "benchmarks/benchmark.h"
 
-static std::vector<std::pair<std::string, void (*)()>>& Benchmarks() {
+static std::vector<std::pair<std::string, void (*)()>> &Benchmarks() {
     static std::vector<std::pair<std::string, void (*)()>> all;
     return all;
 }
@@ -10,11 +10,11 @@ bool AddBenchmark(std::string name, void (*run)()) {
     return true;
 }
 
-void Report(const std::string& what, double figure, const std::string& unit) {
+void Report(const std::string &what, double figure, const std::string &unit) {
     fmt::print("    {:<50} {:>10.3f} {}\n", what, figure, unit);
 }
 
-double Median(int repeats, const std::function<void()>& call) {
+double Median(int repeats, const std::function<void()> &call) {
     std::vector<double> times;
     for (int i = 0; i < repeats; i++) {
         auto before = std::chrono::steady_clock::now();
@@ -25,9 +25,9 @@ double Median(int repeats, const std::function<void()>& call) {
     return times[times.size() / 2];
 }
 
-int main(int count, char** arguments) {
+int main(int count, char **arguments) {
     std::string wanted = count > 1 ? arguments[1] : "";
-    for (auto& [name, run] : Benchmarks()) {
+    for (auto &[name, run] : Benchmarks()) {
         if (name.find(wanted) == std::string::npos) continue;
         fmt::print("{}\n", name);
         run();

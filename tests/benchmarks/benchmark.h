@@ -9,11 +9,11 @@
 #define BENCHMARK_JOIN(a, b) BENCHMARK_JOIN2(a, b)
 #define BENCHMARK(name)                                                                                                \
     static void BENCHMARK_JOIN(Benchmark, __LINE__)();                                                                 \
-    static const bool BENCHMARK_JOIN(added, __LINE__) = AddBenchmark(name, BENCHMARK_JOIN(Benchmark, __LINE__));      \
+    static const bool BENCHMARK_JOIN(added, __LINE__) = AddBenchmark(name, BENCHMARK_JOIN(Benchmark, __LINE__));       \
     static void BENCHMARK_JOIN(Benchmark, __LINE__)()
 
 bool AddBenchmark(std::string name, void (*run)());
-void Report(const std::string& what, double figure, const std::string& unit);
+void Report(const std::string &what, double figure, const std::string &unit);
 
 /// Milliseconds that one call takes: the median of several.
-double Median(int repeats, const std::function<void()>& call);
+double Median(int repeats, const std::function<void()> &call);

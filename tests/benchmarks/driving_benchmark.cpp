@@ -16,10 +16,11 @@ BENCHMARK("thirty driving cars, without drawing") {
     App::Open(options);
     PaveStreet(-1, 6, -2, 3);
     std::vector<std::unique_ptr<TestDriver>> drivers;
-    for (int i = 0; i < 30; ++i) drivers.push_back(std::make_unique<TestDriver>(101 + i % 5, Vec3(static_cast<float>(i) * 15 - 220, 0.02f, 0)));
+    for (int i = 0; i < 30; ++i)
+        drivers.push_back(std::make_unique<TestDriver>(101 + i % 5, Vec3(static_cast<float>(i) * 15 - 220, 0.02f, 0)));
     App::Advance(1);
     Report("parked, a frame", Median(100, [] { App::RunFrame(1.0f / 30); }), "ms");
-    for (const auto& driver : drivers) {
+    for (const auto &driver : drivers) {
         driver->Start();
         driver->gas.pressed = true;
     }
@@ -29,12 +30,14 @@ BENCHMARK("thirty driving cars, without drawing") {
         Median(300,
             [&] {
                 ++frame;
-                for (const auto& driver : drivers) driver->right.pressed = frame % 80 < 20, driver->left.pressed = frame % 80 >= 40 && frame % 80 < 60;
+                for (const auto &driver : drivers)
+                    driver->right.pressed = frame % 80 < 20, driver->left.pressed = frame % 80 >= 40 && frame % 80 < 60;
                 App::RunFrame(1.0f / 30);
             }),
         "ms");
     float speed = 0;
-    for (const auto& driver : drivers) speed += driver->Speed() / static_cast<float>(drivers.size());
+    for (const auto &driver : drivers)
+        speed += driver->Speed() / static_cast<float>(drivers.size());
     Report("their speed in the end", speed, "m/s");
     App::Close();
 }

@@ -30,14 +30,16 @@ BENCHMARK("the game with sixty people and thirty driving cars, without drawing")
         App::RunFrame(1.0f / 30);
     }
     for (Scene *scene : Scenes::All())
-        for (PassersBy *people : scene->All<PassersBy>()) people->most = 60;
+        for (PassersBy *people : scene->All<PassersBy>())
+            people->most = 60;
     App::Advance(5);
 
     // They go round in circles near the player
     std::vector<CarController *> cars;
     const Vec3 player = PlayerPosition::Instance->position();
     for (int i = 0; i < 30; ++i) {
-        VehicleInfo *vehicle = VehicleStreamer::Instance->SpawnVehicle(0, player + Vec3(i % 6 * 9.0f - 25, 1, i / 6 * 9.0f + 8), 0, true, true, true);
+        VehicleInfo *vehicle = VehicleStreamer::Instance->SpawnVehicle(
+            0, player + Vec3(i % 6 * 9.0f - 25, 1, i / 6 * 9.0f + 8), 0, true, true, true);
         if (!vehicle) continue;
         vehicle->PowerEngine(true);
         cars.push_back(vehicle->carController.Get());
@@ -45,7 +47,8 @@ BENCHMARK("the game with sixty people and thirty driving cars, without drawing")
     constexpr float Seconds = 10, Frame = 1.0f / 60;
     const double each = Median(15, [&] {
         for (float passed = 0; passed < Seconds; passed += Frame) {
-            for (CarController *car : cars) car->Move(0.5f, 0.4f, 0, 0);
+            for (CarController *car : cars)
+                car->Move(0.5f, 0.4f, 0, 0);
             App::RunFrame(Frame);
         }
     });

@@ -34,7 +34,8 @@ struct EmptyWorld {
 BENCHMARK("ten thousand frame hooks") {
     EmptyWorld world;
     double empty = Median(200, [] { App::RunFrame(0.001f); });
-    for (int i = 0; i < 10000; i++) SceneObject::New("object").Add<Counter>();
+    for (int i = 0; i < 10000; i++)
+        SceneObject::New("object").Add<Counter>();
     App::RunFrame(0.001f);
     Counter::count = 0;
     double full = Median(200, [] { App::RunFrame(0.001f); });
@@ -44,14 +45,15 @@ BENCHMARK("ten thousand frame hooks") {
 
 BENCHMARK("a scene of two thousand objects") {
     EmptyWorld world;
-    Scenes::Register("objects", [](Scene&) {
+    Scenes::Register("objects", [](Scene &) {
         for (int i = 0; i < 200; i++) {
-            SceneObject& parent = SceneObject::New("parent");
+            SceneObject &parent = SceneObject::New("parent");
             parent.Add<Counter>();
-            for (int c = 0; c < 9; c++) parent.AddChild("child", {0, 1, 0}).Add<Silent>();
+            for (int c = 0; c < 9; c++)
+                parent.AddChild("child", {0, 1, 0}).Add<Silent>();
         }
     });
-    Scenes::Register("nothing", [](Scene&) {});
+    Scenes::Register("nothing", [](Scene &) {});
     double built = Median(50, [] {
         Scenes::Load("objects");
         App::RunFrame(0.001f);

@@ -315,7 +315,8 @@ TEST_F(CrewTest, LooksThatNobodyCanReadGiveSomebodyOrNobody) {
 TEST_F(CrewTest, HandcuffsTakeFourSecondsOnOneAndTheSamePerson) {
     GameManager::Instance->playerTeam = Team::Cops;
     const Vec3 inReach{0, 3.05f, 1.3f}, away{40, 3.05f, 0};
-    CharacterInfo &first = Somebody(CharacterConfigType::Civilian, inReach), &second = Somebody(CharacterConfigType::Civilian, away);
+    CharacterInfo &first = Somebody(CharacterConfigType::Civilian, inReach),
+                  &second = Somebody(CharacterConfigType::Civilian, away);
     PlayerData::Instance->AdjustWeaponAmmo(weapon::Handcuffs, 1);
     WeapsManager::Instance->SyncWithTeamWeapons();
     WeapsManager::Instance->SelectWeapon(weapon::Handcuffs, true, false);

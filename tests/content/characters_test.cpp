@@ -121,7 +121,8 @@ TEST_F(CharactersTest, RidersHoldTheHandlebarAndDoNotWeighTheirMotorcycleDown) {
         EXPECT_GT(driver.Speed(), 5);
         seat.Dismount();
         EXPECT_EQ(rider.Object().Parent(), nullptr);
-        for (SceneObject *object : {&driver.car, &driver.pedals, &rider.Object()}) object->Destroy();
+        for (SceneObject *object : {&driver.car, &driver.pedals, &rider.Object()})
+            object->Destroy();
         PassFrame();
     }
 }

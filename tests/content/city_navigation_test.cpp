@@ -26,19 +26,23 @@ protected:
 };
 
 TEST_F(CityNavigation, OneGetsEverywhere) {
-    const City& city = TheCity();
+    const City &city = TheCity();
     const Vec3 start = city.robberSpawns[0].position - Up;
-    for (const Spot& spot : city.copSpawns) EXPECT_TRUE(Leads(start, spot.position - Up));
-    for (const HouseExit& exit : houseExits) {
+    for (const Spot &spot : city.copSpawns)
+        EXPECT_TRUE(Leads(start, spot.position - Up));
+    for (const HouseExit &exit : houseExits) {
         const bool balcony = exit.point.y > 6.5f;
         EXPECT_TRUE(balcony || Leads(start, exit.point - Up)) << "house " << exit.house << " exit " << exit.exit;
     }
-    for (const WaitingPlace& waiting : waitingPlaces) EXPECT_TRUE(Leads(start, OnGround(waiting.place, GroundHeight))) << "house " << waiting.house;
+    for (const WaitingPlace &waiting : waitingPlaces)
+        EXPECT_TRUE(Leads(start, OnGround(waiting.place, GroundHeight))) << "house " << waiting.house;
     for (std::size_t business = 0; business < 10; business++)
-        for (const NamedSpot& spot : city.openBuildings[business].spots) {
-            EXPECT_TRUE(Leads(start, spot.spot.position - Up)) << city.openBuildings[business].name << ", " << spot.name;
+        for (const NamedSpot &spot : city.openBuildings[business].spots) {
+            EXPECT_TRUE(Leads(start, spot.spot.position - Up))
+                << city.openBuildings[business].name << ", " << spot.name;
             EXPECT_EQ(Navigation::Nearest(spot.spot.position - Up, 1.5f).area, game::area::BuildingInterior);
         }
     const AreaMask forCars = AllAreas & ~(AreaBit(game::area::NoCars) | AreaBit(game::area::BuildingInterior));
-    for (const Checkpoint& checkpoint : city.checkpoints) EXPECT_TRUE(Leads(city.checkpoints[0].position, checkpoint.position, forCars));
+    for (const Checkpoint &checkpoint : city.checkpoints)
+        EXPECT_TRUE(Leads(city.checkpoints[0].position, checkpoint.position, forCars));
 }

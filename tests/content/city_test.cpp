@@ -12,14 +12,16 @@ using namespace content::city;
 namespace {
 
 bool Built(Vec2 place, float around) {
-    const City& city = TheCity();
-    auto near = [&](const auto& building) { return building.area.Distance(place) < around; };
-    return std::any_of(city.buildings.begin(), city.buildings.end(), near) || std::any_of(city.openBuildings.begin(), city.openBuildings.end(), near);
+    const City &city = TheCity();
+    auto near = [&](const auto &building) { return building.area.Distance(place) < around; };
+    return std::any_of(city.buildings.begin(), city.buildings.end(), near) ||
+           std::any_of(city.openBuildings.begin(), city.openBuildings.end(), near);
 }
 
 bool InHouse(Vec2 place, float around) {
-    return std::any_of(houseWalls.begin(), houseWalls.end(),
-        [&](const HouseWalls& walls) { return walls.storey == 0 && BoxBetween(walls.low, walls.high).Distance(place) < around; });
+    return std::any_of(houseWalls.begin(), houseWalls.end(), [&](const HouseWalls &walls) {
+        return walls.storey == 0 && BoxBetween(walls.low, walls.high).Distance(place) < around;
+    });
 }
 
 std::string At(Vec2 place) { return std::to_string(place.x) + ", " + std::to_string(place.y); }
@@ -30,64 +32,71 @@ std::string At(Vec2 place) { return std::to_string(place.x) + ", " + std::to_str
 TEST(City, IsTheSameEverywhere) { EXPECT_EQ(TheCity().Hash(), 12024844587726066377u); }
 
 TEST(City, WhoeverAppearsStandsOnFreeGround) {
-    const City& city = TheCity();
+    const City &city = TheCity();
     std::vector<Spot> spots = city.robberSpawns;
     EXPECT_GE(city.robberSpawns.size(), 1u);
     ASSERT_GE(city.copSpawns.size(), 2u);
     spots.insert(spots.end(), city.copSpawns.begin(), city.copSpawns.end());
-    for (std::size_t b = 0; b < 10; b++) spots.push_back(city.openBuildings[b].missionStart);
-    for (const Spot& spot : spots) {
-        auto near = [&](const Spot& crew) { return glm::length(crew.position - spot.position) < 100; };
+    for (std::size_t b = 0; b < 10; b++)
+        spots.push_back(city.openBuildings[b].missionStart);
+    for (const Spot &spot : spots) {
+        auto near = [&](const Spot &crew) { return glm::length(crew.position - spot.position) < 100; };
         EXPECT_GE(std::count_if(city.crewSpots.begin(), city.crewSpots.end(), near), 2) << At(FromAbove(spot.position));
     }
     spots.insert(spots.end(), city.crewSpots.begin(), city.crewSpots.end());
-    for (const Spot& spot : spots) {
+    for (const Spot &spot : spots) {
         Vec2 place = FromAbove(spot.position);
         ASSERT_TRUE(city.GroundAt(place)) << At(place);
         EXPECT_NEAR(spot.position.y - city.HeightAt(place), 1, 0.05f) << At(place);
         EXPECT_FALSE(Built(place, 0.4f) || InHouse(place, 0.4f)) << At(place);
     }
     for (int station : {8, 9}) {
-        Vec3 way = city.copSpawns[static_cast<std::size_t>(station - 8)].position - OnGround(city.openBuildings[static_cast<std::size_t>(station)].area.centre, 4);
+        Vec3 way = city.copSpawns[static_cast<std::size_t>(station - 8)].position -
+                   OnGround(city.openBuildings[static_cast<std::size_t>(station)].area.centre, 4);
         EXPECT_LT(glm::length(way), 40);
     }
 }
 
 TEST(City, HousesCanBeLeftByEveryDoor) {
-    const City& city = TheCity();
+    const City &city = TheCity();
     ASSERT_EQ(city.houses.size(), 52u);
-    for (const HouseExit& exit : houseExits) {
+    for (const HouseExit &exit : houseExits) {
         Vec2 place = FromAbove(exit.point);
-        const House& house = city.houses[static_cast<std::size_t>(exit.house)];
+        const House &house = city.houses[static_cast<std::size_t>(exit.house)];
         float floor = city.HeightAt(place);
-        for (const auto* list : {&house.steps, &house.balconies})
-            for (const HouseStep& step : *list)
+        for (const auto *list : {&house.steps, &house.balconies})
+            for (const HouseStep &step : *list)
                 if (step.area.Contains(place) && step.top < exit.point.y) floor = std::max(floor, step.top);
-        for (const Massing& part : house.parts)
-            if (part.roof == Roof::Terrace && part.area.Contains(place) && part.top < exit.point.y) floor = std::max(floor, part.top);
+        for (const Massing &part : house.parts)
+            if (part.roof == Roof::Terrace && part.area.Contains(place) && part.top < exit.point.y)
+                floor = std::max(floor, part.top);
         EXPECT_NEAR(exit.point.y - 1, floor, 0.32f) << "house " << exit.house << " exit " << exit.exit;
         Vec2 side = LeftOf(FromYaw(exit.heading)) * 0.9f;
         auto free = [&](Vec2 at) {
-            return std::none_of(house.parts.begin(), house.parts.end(),
-                [&](const Massing& part) { return part.top > floor + 0.4f && part.bottom < floor + 1.5f && part.area.Distance(at) < 0.2f; });
+            return std::none_of(house.parts.begin(), house.parts.end(), [&](const Massing &part) {
+                return part.top > floor + 0.4f && part.bottom < floor + 1.5f && part.area.Distance(at) < 0.2f;
+            });
         };
-        EXPECT_TRUE(free(place) && (free(place + side) || free(place - side))) << "house " << exit.house << " exit " << exit.exit;
+        EXPECT_TRUE(free(place) && (free(place + side) || free(place - side)))
+            << "house " << exit.house << " exit " << exit.exit;
     }
 }
 
 TEST(City, PoliceCanWaitRoundEveryHouse) {
-    const City& city = TheCity();
-    for (const WaitingPlace& waiting : waitingPlaces) {
-        const Ground* ground = city.GroundAt(waiting.place);
+    const City &city = TheCity();
+    for (const WaitingPlace &waiting : waitingPlaces) {
+        const Ground *ground = city.GroundAt(waiting.place);
         ASSERT_TRUE(ground && ground->walk != Walk::Never) << At(waiting.place);
         EXPECT_NEAR(city.HeightAt(waiting.place), GroundHeight, 0.35f) << At(waiting.place);
-        EXPECT_FALSE(Built(waiting.place, 0.3f) || InHouse(waiting.place, 0.2f)) << waiting.house << ": " << At(waiting.place);
-        for (const PlacedThing& thing : city.things) EXPECT_GT(glm::length(FromAbove(thing.position) - waiting.place), 0.7f) << At(waiting.place);
+        EXPECT_FALSE(Built(waiting.place, 0.3f) || InHouse(waiting.place, 0.2f))
+            << waiting.house << ": " << At(waiting.place);
+        for (const PlacedThing &thing : city.things)
+            EXPECT_GT(glm::length(FromAbove(thing.position) - waiting.place), 0.7f) << At(waiting.place);
     }
 }
 
 TEST(City, EveryRoadLeadsOn) {
-    const City& city = TheCity();
+    const City &city = TheCity();
     ASSERT_GT(city.checkpoints.size(), 100u);
     std::set<int> listed;
     for (std::size_t j = 0; j < city.junctions.size(); j++)
@@ -99,7 +108,7 @@ TEST(City, EveryRoadLeadsOn) {
     std::set<int> reached{0};
     std::vector<int> open{0};
     while (!open.empty()) {
-        const Checkpoint& at = city.checkpoints[static_cast<std::size_t>(open.back())];
+        const Checkpoint &at = city.checkpoints[static_cast<std::size_t>(open.back())];
         open.pop_back();
         int ways = 0;
         for (int next : {at.forward, at.left, at.right}) {
@@ -108,14 +117,15 @@ TEST(City, EveryRoadLeadsOn) {
             if (reached.insert(next).second) open.push_back(next);
         }
         EXPECT_GT(ways, 0) << At(FromAbove(at.position));
-        const Ground* ground = city.GroundAt(FromAbove(at.position));
-        EXPECT_TRUE(ground && (ground->walk == Walk::Carriageway || ground->surface == Surface::Zebra)) << At(FromAbove(at.position));
+        const Ground *ground = city.GroundAt(FromAbove(at.position));
+        EXPECT_TRUE(ground && (ground->walk == Walk::Carriageway || ground->surface == Surface::Zebra))
+            << At(FromAbove(at.position));
     }
     EXPECT_EQ(reached.size(), city.checkpoints.size()) << "one can drive from everywhere to everywhere";
-    for (const RoadSegment& road : city.roads)
+    for (const RoadSegment &road : city.roads)
         for (float t = 0; t <= 1; t += 0.1f) {
             Vec3 place = road.ends[0] + (road.ends[1] - road.ends[0]) * t;
-            const Ground* ground = city.GroundAt(FromAbove(place));
+            const Ground *ground = city.GroundAt(FromAbove(place));
             ASSERT_TRUE(ground) << At(FromAbove(place));
             EXPECT_TRUE(ground->walk == Walk::Carriageway || ground->surface == Surface::Zebra) << At(FromAbove(place));
             EXPECT_NEAR(place.y - city.HeightAt(FromAbove(place)), 0.3f, 0.02f);
@@ -124,16 +134,18 @@ TEST(City, EveryRoadLeadsOn) {
 
 // The traffic looks at thirty roads near the player; a fleeing car looks for a junction 100 to 250 m away.
 TEST(City, RoadsAreNeitherTooManyNorTooFew) {
-    const City& city = TheCity();
+    const City &city = TheCity();
     for (float x = -400; x <= 500; x += 25)
         for (float z = -290; z <= 680; z += 25) {
-            const Ground* ground = city.GroundAt({x, z});
+            const Ground *ground = city.GroundAt({x, z});
             if (!ground || ground->walk != Walk::Carriageway) continue;
             for (int end : {0, 1}) {
-                auto near = [&](const RoadSegment& road) { return glm::length(FromAbove(road.ends[end]) - Vec2(x, z)) < 200; };
+                auto near = [&](const RoadSegment &road) {
+                    return glm::length(FromAbove(road.ends[end]) - Vec2(x, z)) < 200;
+                };
                 EXPECT_LE(std::count_if(city.roads.begin(), city.roads.end(), near), 34) << x << ", " << z;
             }
-            auto goal = [&](const Junction& junction) {
+            auto goal = [&](const Junction &junction) {
                 float far = glm::length(FromAbove(junction.position) - Vec2(x, z));
                 return far > 100 && far < 250;
             };
@@ -142,47 +154,58 @@ TEST(City, RoadsAreNeitherTooManyNorTooFew) {
 }
 
 TEST(City, FixedPlacesAreWhereTheRulesSay) {
-    const City& city = TheCity();
-    const struct { Vec3 place; bool electric; } pumps[]{{{212.54f, 3.11f, 310.64f}, false}, {{-133.81f, 3.11f, -124.17f}, false},
+    const City &city = TheCity();
+    const struct {
+        Vec3 place;
+        bool electric;
+    } pumps[]{{{212.54f, 3.11f, 310.64f}, false}, {{-133.81f, 3.11f, -124.17f}, false},
         {{-340.65f, 3.09f, 109.11f}, true}, {{-90.94f, 3.18f, 704.41f}, true}};
-    for (const auto& pump : pumps) {
-        auto same = [&](const FuelPlace& fuel) { return fuel.electric == pump.electric && glm::length(fuel.pump - pump.place) < 0.01f; };
+    for (const auto &pump : pumps) {
+        auto same = [&](const FuelPlace &fuel) {
+            return fuel.electric == pump.electric && glm::length(fuel.pump - pump.place) < 0.01f;
+        };
         EXPECT_TRUE(std::any_of(city.fuel.begin(), city.fuel.end(), same));
-        const Ground* ground = city.GroundAt(FromAbove(pump.place));
+        const Ground *ground = city.GroundAt(FromAbove(pump.place));
         EXPECT_TRUE(ground && ground->walk == Walk::Free && !Built(FromAbove(pump.place), 4));
     }
-    const OpenBuilding& jewelry = city.openBuildings[3];
+    const OpenBuilding &jewelry = city.openBuildings[3];
     Vec2 drill{29.70f, 717.29f};
     EXPECT_TRUE(jewelry.area.Contains(drill));
-    auto safe = std::find_if(jewelry.fittings.begin(), jewelry.fittings.end(), [](const Fitting& fitting) { return fitting.kind == 'X'; });
+    auto safe = std::find_if(
+        jewelry.fittings.begin(), jewelry.fittings.end(), [](const Fitting &fitting) { return fitting.kind == 'X'; });
     ASSERT_NE(safe, jewelry.fittings.end());
     EXPECT_LT(safe->area.Distance(drill), 1.2f);
     EXPECT_GT(safe->area.Distance(drill), 0.1f);
-    EXPECT_TRUE(std::all_of(city.garages.begin(), city.garages.end(),
-        [](const Footprint& garage) { return std::abs(garage.right.x * garage.right.y) < 1e-4f && garage.half.x * 2 > 8; }));
+    EXPECT_TRUE(std::all_of(city.garages.begin(), city.garages.end(), [](const Footprint &garage) {
+        return std::abs(garage.right.x * garage.right.y) < 1e-4f && garage.half.x * 2 > 8;
+    }));
 }
 
 TEST(City, BusinessesHaveTheirDoorsAndRooms) {
-    const City& city = TheCity();
+    const City &city = TheCity();
     const std::size_t doors[]{3, 3, 2, 4, 5, 5, 3, 9, 25, 25};
     std::size_t others = 0;
     for (std::size_t b = 0; b < city.openBuildings.size(); b++) {
-        const OpenBuilding& building = city.openBuildings[b];
+        const OpenBuilding &building = city.openBuildings[b];
         if (b >= 10) {
             others += building.doors.size();
             continue;
         }
         EXPECT_EQ(building.business, static_cast<int>(b));
         ASSERT_EQ(building.doors.size(), doors[b]) << building.name;
-        for (std::size_t d = 0; d < doors[b]; d++) EXPECT_EQ(building.doors[d].element, static_cast<int>(d)) << building.name;
+        for (std::size_t d = 0; d < doors[b]; d++)
+            EXPECT_EQ(building.doors[d].element, static_cast<int>(d)) << building.name;
         float away = glm::length(FromAbove(building.missionStart.position) - building.area.centre);
         EXPECT_TRUE(away > 60 && away < 200) << building.name << " " << away;
-        for (const std::string_view& row : building.plan->rows) EXPECT_EQ(row.size(), building.plan->rows[0].size()) << building.name;
+        for (const std::string_view &row : building.plan->rows)
+            EXPECT_EQ(row.size(), building.plan->rows[0].size()) << building.name;
 
         // From the street one can walk to everything.
-        const auto& rows = building.plan->rows;
+        const auto &rows = building.plan->rows;
         auto letter = [&](int x, int y) {
-            return y < 0 || x < 0 || y >= static_cast<int>(rows.size()) || x >= static_cast<int>(rows[0].size()) ? '#' : rows[static_cast<std::size_t>(y)][static_cast<std::size_t>(x)];
+            return y < 0 || x < 0 || y >= static_cast<int>(rows.size()) || x >= static_cast<int>(rows[0].size())
+                       ? '#'
+                       : rows[static_cast<std::size_t>(y)][static_cast<std::size_t>(x)];
         };
         auto open = [&](char c) { return c == 'O' || c == 'V' || !(IsWall(c) || (c >= 'A' && c <= 'Z')) || IsDoor(c); };
         std::set<std::pair<int, int>> seen;
@@ -194,41 +217,48 @@ TEST(City, BusinessesHaveTheirDoorsAndRooms) {
             auto [x, y] = next.back();
             next.pop_back();
             if (!open(letter(x, y)) || !seen.insert({x, y}).second) continue;
-            for (auto [dx, dy] : {std::pair{1, 0}, {-1, 0}, {0, 1}, {0, -1}}) next.push_back({x + dx, y + dy});
+            for (auto [dx, dy] : {std::pair{1, 0}, {-1, 0}, {0, 1}, {0, -1}})
+                next.push_back({x + dx, y + dy});
         }
         for (int y = 0; y < static_cast<int>(rows.size()); y++)
             for (int x = 0; x < static_cast<int>(rows[0].size()); x++)
-                EXPECT_TRUE(!open(letter(x, y)) || seen.count({x, y})) << building.name << " column " << x << " row " << y;
+                EXPECT_TRUE(!open(letter(x, y)) || seen.count({x, y}))
+                    << building.name << " column " << x << " row " << y;
     }
     EXPECT_EQ(others, 52u);
 }
 
 TEST(City, NobodyFallsThroughTheGround) {
-    const City& city = TheCity();
+    const City &city = TheCity();
     Outline land;
-    for (const ShorePoint& point : ThePlan().shore) land.push_back(point.point);
+    for (const ShorePoint &point : ThePlan().shore)
+        land.push_back(point.point);
     for (float x = -450.13f; x < 590; x += 1.7f)
         for (float z = -349.17f; z < 755; z += 1.7f)
             ASSERT_TRUE(!Contains(land, {x, z}) || city.GroundAt({x, z})) << x << ", " << z;
 }
 
 TEST(City, NothingStandsOnReservedPlaces) {
-    const City& city = TheCity();
-    for (const Spot& spot : city.robberSpawns) EXPECT_GT(glm::length(spot.position), 5);
-    for (const FuelPlace& fuel : city.fuel) EXPECT_GT(glm::length(fuel.pump), 5);
+    const City &city = TheCity();
+    for (const Spot &spot : city.robberSpawns)
+        EXPECT_GT(glm::length(spot.position), 5);
+    for (const FuelPlace &fuel : city.fuel)
+        EXPECT_GT(glm::length(fuel.pump), 5);
     for (std::size_t h = 0; h < houseGrounds.size(); h++) {
         Footprint kept = BoxBetween(houseGrounds[h].low, houseGrounds[h].high);
-        for (const Building& building : city.buildings) EXPECT_FALSE(Overlap(kept, building.area)) << "house " << h;
-        for (const OpenBuilding& building : city.openBuildings) EXPECT_FALSE(Overlap(kept, building.area)) << "house " << h;
+        for (const Building &building : city.buildings)
+            EXPECT_FALSE(Overlap(kept, building.area)) << "house " << h;
+        for (const OpenBuilding &building : city.openBuildings)
+            EXPECT_FALSE(Overlap(kept, building.area)) << "house " << h;
     }
     for (std::size_t a = 0; a < city.buildings.size(); a++)
-        for (const Building& b : city.buildings) {
+        for (const Building &b : city.buildings) {
             if (&b <= &city.buildings[a] || !city.buildings[a].front || !b.front) continue;
             EXPECT_FALSE(Overlap(city.buildings[a].area.Grown(-0.05f), b.area)) << At(b.area.centre);
         }
-    for (const Building& building : city.buildings)
+    for (const Building &building : city.buildings)
         for (Vec2 corner : building.area.Grown(-0.1f).Corners()) {
-            const Ground* ground = city.GroundAt(corner);
+            const Ground *ground = city.GroundAt(corner);
             EXPECT_TRUE(ground && ground->walk != Walk::Carriageway) << "a house in the street at " << At(corner);
         }
 }

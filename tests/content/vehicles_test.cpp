@@ -11,9 +11,10 @@ namespace {
 
 class VehicleModelsTest : public World {};
 
-int TrianglesOf(const DetailLevels::Level& level) {
+int TrianglesOf(const DetailLevels::Level &level) {
     int count = 0;
-    for (const Ref<MeshRenderer>& renderer : level.renderers) count += renderer->mesh->TriangleCount();
+    for (const Ref<MeshRenderer> &renderer : level.renderers)
+        count += renderer->mesh->TriangleCount();
     return count;
 }
 
@@ -21,14 +22,15 @@ int TrianglesOf(const DetailLevels::Level& level) {
 struct Listed {
     int number, colors, seats;
 };
-constexpr Listed Expected[] = {{101, 6, 4}, {102, 6, 4}, {103, 5, 2}, {104, 6, 6}, {105, 5, 4}, {106, 6, 2}, {107, 0, 4}, {108, 0, 4}, {109, 7, 4}, {110, 7, 2},
-    {111, 4, 5}, {112, 0, 6}, {113, 7, 4}, {114, 1, 5}, {115, 0, 4}, {116, 0, 5}, {117, 0, 4}, {118, 5, 4}, {119, 0, 6}, {120, 0, 6}, {121, 6, 2}, {122, 0, 1}, {123, 11, 2}};
+constexpr Listed Expected[] = {{101, 6, 4}, {102, 6, 4}, {103, 5, 2}, {104, 6, 6}, {105, 5, 4}, {106, 6, 2},
+    {107, 0, 4}, {108, 0, 4}, {109, 7, 4}, {110, 7, 2}, {111, 4, 5}, {112, 0, 6}, {113, 7, 4}, {114, 1, 5}, {115, 0, 4},
+    {116, 0, 5}, {117, 0, 4}, {118, 5, 4}, {119, 0, 6}, {120, 0, 6}, {121, 6, 2}, {122, 0, 1}, {123, 11, 2}};
 
 TEST_F(VehicleModelsTest, EveryModelHasItsSeatsColoursAndTwoForms) {
     ASSERT_EQ(VehicleModels().size(), std::size(Expected));
-    for (const Listed& listed : Expected) {
+    for (const Listed &listed : Expected) {
         SCOPED_TRACE(listed.number);
-        const VehicleModel& model = VehicleModelOf(listed.number);
+        const VehicleModel &model = VehicleModelOf(listed.number);
         const VehicleTree tree = GrowVehicle(model, SceneObject::New("vehicle"));
         EXPECT_EQ(static_cast<int>(model.colors.size()), listed.colors);
         ASSERT_EQ(static_cast<int>(tree.seats.size()), listed.seats);
@@ -38,10 +40,13 @@ TEST_F(VehicleModelsTest, EveryModelHasItsSeatsColoursAndTwoForms) {
         for (std::size_t seat = 0; seat < tree.seats.size(); ++seat) {
             const Vec3 place = tree.seats[seat]->LocalPosition();
             EXPECT_TRUE(room.Contains(place));
-            if (listed.number < 122 && seat < 4) { EXPECT_EQ(place.x > 0, seat % 2 == 1) << "odd seats are on the right"; }
+            if (listed.number < 122 && seat < 4) {
+                EXPECT_EQ(place.x > 0, seat % 2 == 1) << "odd seats are on the right";
+            }
         }
-        for (const SceneObject* wheel : tree.wheelMeshes) EXPECT_TRUE(room.Contains(tree.root.ToLocal(wheel->Position())));
-        const auto& levels = tree.root.GetBelow<DetailLevels>()->levels;
+        for (const SceneObject *wheel : tree.wheelMeshes)
+            EXPECT_TRUE(room.Contains(tree.root.ToLocal(wheel->Position())));
+        const auto &levels = tree.root.GetBelow<DetailLevels>()->levels;
         EXPECT_GE(TrianglesOf(levels[0]), 1000);
         EXPECT_LE(TrianglesOf(levels[0]), 3000);
         EXPECT_LE(TrianglesOf(levels[1]), 300);
@@ -50,17 +55,18 @@ TEST_F(VehicleModelsTest, EveryModelHasItsSeatsColoursAndTwoForms) {
 
 TEST_F(VehicleModelsTest, ParkedOnAHillNoneMoves) {
     const Quat slope = FromAngles(10, 0, 0);
-    SceneObject& ground = SceneObject::New("ground");
+    SceneObject &ground = SceneObject::New("ground");
     ground.SetRotation(slope);
-    ground.Add<BoxCollider>([](BoxCollider& box) { box.Set({0, -0.5f, 0}, {300, 1, 300}); });
-    std::vector<SceneObject*> parked;
-    for (const VehicleModel& model : VehicleModels()) {
+    ground.Add<BoxCollider>([](BoxCollider &box) { box.Set({0, -0.5f, 0}, {300, 1, 300}); });
+    std::vector<SceneObject *> parked;
+    for (const VehicleModel &model : VehicleModels()) {
         const Vec3 place{static_cast<float>(parked.size() % 5) * 12, 0.1f, static_cast<float>(parked.size() / 5) * 14};
         parked.push_back(&VehicleTemplate(model.number).Copy(nullptr, slope * place, slope));
     }
     Pass(3);
     std::vector<Vec3> places;
-    for (const SceneObject* vehicle : parked) places.push_back(vehicle->Position());
+    for (const SceneObject *vehicle : parked)
+        places.push_back(vehicle->Position());
     Pass(10);
     for (std::size_t i = 0; i < parked.size(); ++i) {
         SCOPED_TRACE(parked[i]->Name());
@@ -72,7 +78,7 @@ TEST_F(VehicleModelsTest, ParkedOnAHillNoneMoves) {
 
 class Throttle : public Component {
 public:
-    CarController* car = nullptr;
+    CarController *car = nullptr;
 
 private:
     void OnStep() override { car->Move(0, 0.2f, 0, 0); }
@@ -80,23 +86,25 @@ private:
 
 TEST_F(VehicleModelsTest, KerbsDoNotThrowRoadVehicles) {
     constexpr float Kerb = 0.15f;
-    SceneObject::New("street").Add<BoxCollider>([](BoxCollider& box) { box.Set({0, -0.5f, 0}, {400, 1, 400}); });
-    SceneObject::New("pavement").Add<BoxCollider>([](BoxCollider& box) { box.Set({0, 0, 30}, {400, 2 * Kerb, 8}); });
-    std::vector<SceneObject*> driving;
-    for (const VehicleModel& model : VehicleModels()) {
+    SceneObject::New("street").Add<BoxCollider>([](BoxCollider &box) { box.Set({0, -0.5f, 0}, {400, 1, 400}); });
+    SceneObject::New("pavement").Add<BoxCollider>([](BoxCollider &box) { box.Set({0, 0, 30}, {400, 2 * Kerb, 8}); });
+    std::vector<SceneObject *> driving;
+    for (const VehicleModel &model : VehicleModels()) {
         if (model.type == VehicleType::PoliceHelicopter) continue;
-        SceneObject& vehicle = VehicleTemplate(model.number).Copy(nullptr, {static_cast<float>(driving.size()) * 8 - 90, 0.02f, 0});
+        SceneObject &vehicle =
+            VehicleTemplate(model.number).Copy(nullptr, {static_cast<float>(driving.size()) * 8 - 90, 0.02f, 0});
         driving.push_back(&vehicle);
-        VehicleInfo& info = vehicle.Need<VehicleInfo>();
+        VehicleInfo &info = vehicle.Need<VehicleInfo>();
         info.ToggleDrivingCollider(true);
         info.PowerEngine(true);
-        vehicle.Add<Throttle>([&](Throttle& throttle) { throttle.car = info.carController.Get(); });
+        vehicle.Add<Throttle>([&](Throttle &throttle) { throttle.car = info.carController.Get(); });
         vehicle.Need<Body>().SetVelocity(Forward * 14.0f);
     }
     std::vector<float> highest(driving.size());
     for (int frame = 0; frame < 120; ++frame) {
         PassFrame();
-        for (std::size_t i = 0; i < driving.size(); ++i) highest[i] = std::max(highest[i], driving[i]->Position().y);
+        for (std::size_t i = 0; i < driving.size(); ++i)
+            highest[i] = std::max(highest[i], driving[i]->Position().y);
     }
     for (std::size_t i = 0; i < driving.size(); ++i) {
         SCOPED_TRACE(driving[i]->Name());

@@ -6,7 +6,7 @@
 using namespace engine;
 
 // Drivers that are unloaded before the end leave memory behind that nobody can name any more.
-extern "C" int dlclose(void*) { return 0; }
+extern "C" int dlclose(void *) { return 0; }
 
 namespace {
 
@@ -19,18 +19,18 @@ std::shared_ptr<Mesh> Board(Color color = {}) {
     return mesh;
 }
 
-MeshRenderer& Put(std::shared_ptr<Mesh> mesh, std::shared_ptr<Material> material, Vec3 position, int layer = 0) {
-    SceneObject& object = SceneObject::New("thing");
+MeshRenderer &Put(std::shared_ptr<Mesh> mesh, std::shared_ptr<Material> material, Vec3 position, int layer = 0) {
+    SceneObject &object = SceneObject::New("thing");
     object.SetPosition(position);
     object.SetLayer(layer);
-    return object.Add<MeshRenderer>([&](MeshRenderer& made) {
+    return object.Add<MeshRenderer>([&](MeshRenderer &made) {
         made.mesh = std::move(mesh);
         made.materials = {std::move(material)};
     });
 }
 
-Camera& Eye() {
-    return SceneObject::New("eye").Add<Camera>([](Camera& made) { made.background = Camera::Background::Colour; });
+Camera &Eye() {
+    return SceneObject::New("eye").Add<Camera>([](Camera &made) { made.background = Camera::Background::Colour; });
 }
 
 class PictureTest : public World {
@@ -51,23 +51,24 @@ protected:
 
 std::string Name(Color color) {
     const bool red = color.r > 0.3f, green = color.g > 0.3f, blue = color.b > 0.3f;
-    const char* const names[] = {"black", "red", "green", "yellow", "blue", "violet", "turquoise", "white"};
+    const char *const names[] = {"black", "red", "green", "yellow", "blue", "violet", "turquoise", "white"};
     return names[red + 2 * green + 4 * blue];
 }
 
-std::string Middle(const Texture& picture) { return Name(picture.GetPixel(picture.Width() / 2, picture.Height() / 2)); }
+std::string Middle(const Texture &picture) { return Name(picture.GetPixel(picture.Width() / 2, picture.Height() / 2)); }
 
 TEST_F(PictureTest, SunLightsWhatFacesItAndCastsShadows) {
-    Environment::Get().ambientSky = Environment::Get().ambientEquator = Environment::Get().ambientGround = {0.4f, 0.4f, 0.4f, 1};
-    SceneObject& sun = SceneObject::New("sun");
+    Environment::Get().ambientSky = Environment::Get().ambientEquator =
+        Environment::Get().ambientGround = {0.4f, 0.4f, 0.4f, 1};
+    SceneObject &sun = SceneObject::New("sun");
     sun.SetAngles({60, 0, 0});
-    sun.Add<Light>([](Light& light) { light.kind = Light::Kind::Sun; });
+    sun.Add<Light>([](Light &light) { light.kind = Light::Kind::Sun; });
     auto box = std::make_shared<Mesh>(), ground = std::make_shared<Mesh>();
     box->AddBox({0, 1, 0}, {2, 2, 2});
     ground->AddBox({0, -0.5f, 0}, {30, 1, 30});
     Put(box, std::make_shared<Material>(Material::Kind::Lit, Color{0.8f, 0.1f, 0.1f, 1}), Zero);
     Put(ground, std::make_shared<Material>(Material::Kind::Lit, Color{0.5f, 0.5f, 0.5f, 1}), Zero);
-    Camera& eye = Eye();
+    Camera &eye = Eye();
     eye.Object().SetPosition({0, 5, 8}); // looks back at the side that lies in the shade
     eye.Object().LookAt({0, 1, 0});
     const auto picture = Screen::Capture();
@@ -102,7 +103,8 @@ TEST_F(PictureTest, CamerasDrawTheirLayersInOrder) {
 
 TEST_F(PictureTest, TransparentThingsMixFromFarToNear) {
     const auto glass = [](Color color) { return std::make_shared<Material>(Material::Kind::Transparent, color); };
-    Environment::Get().ambientSky = Environment::Get().ambientEquator = Environment::Get().ambientGround = colors::White;
+    Environment::Get().ambientSky = Environment::Get().ambientEquator = Environment::Get().ambientGround =
+        colors::White;
     Put(Board(), glass({0, 1, 0, 0.9f}), {0, 0, 3}); // added first, though drawn last
     Put(Board(), glass({1, 0, 0, 0.9f}), {0, 0, 4});
     Put(Board(), Plain(colors::Blue), {0, 0, 5});
@@ -114,32 +116,33 @@ TEST_F(PictureTest, MirroredThingsShowTheirOutside) {
     Mesh box;
     box.AddQuad({-1, -1, -1}, {-1, 1, -1}, {1, 1, -1}, {1, -1, -1}, colors::Red);
     box.AddQuad({1, -1, 1}, {1, 1, 1}, {-1, 1, 1}, {-1, -1, 1}, colors::Green);
-    MeshRenderer& thing = Put(std::make_shared<Mesh>(box), Plain(colors::White), {0, 0, 5});
-    Camera& eye = Eye();
+    MeshRenderer &thing = Put(std::make_shared<Mesh>(box), Plain(colors::White), {0, 0, 5});
+    Camera &eye = Eye();
     for (const Vec3 scale : {Vec3(1, 1, 1), Vec3(-1, 1, 1), Vec3(-1, -1, 1), Vec3(1, -2, 1)}) {
         thing.Object().SetLocalScale(scale);
         EXPECT_EQ(Middle(*eye.TakePicture(32, 32)), "red") << scale.x << scale.y;
         thing.Object().SetLocalScale(One);
         const auto shared = thing.mesh;
-        thing.mesh = Mesh::Merge({{&box, glm::mat4(Vec4(scale.x, 0, 0, 0), Vec4(0, scale.y, 0, 0), Vec4(0, 0, scale.z, 0), Vec4(0, 0, 0, 1))}});
+        thing.mesh = Mesh::Merge({{&box,
+            glm::mat4(Vec4(scale.x, 0, 0, 0), Vec4(0, scale.y, 0, 0), Vec4(0, 0, scale.z, 0), Vec4(0, 0, 0, 1))}});
         EXPECT_EQ(Middle(*eye.TakePicture(32, 32)), "red") << "merged " << scale.x << scale.y;
         thing.mesh = shared;
     }
 }
 
 TEST_F(PictureTest, SkinFollowsItsBones) {
-    SceneObject& body = SceneObject::New("body");
+    SceneObject &body = SceneObject::New("body");
     SceneObject &still = body.AddChild("still"), &moving = body.AddChild("moving");
     body.SetPosition({0, 0, 5});
     auto mesh = Board();
     mesh->bindPoses = {Mat4(1), Mat4(1)};
     mesh->weights.assign(4, {{1, 0, 0, 0}, {1, 0, 0, 0}});
-    SkinnedRenderer& skin = body.Add<SkinnedRenderer>([&](SkinnedRenderer& made) {
+    SkinnedRenderer &skin = body.Add<SkinnedRenderer>([&](SkinnedRenderer &made) {
         made.mesh = mesh;
         made.materials = {Plain(colors::Red)};
         made.bones = {still, moving};
     });
-    Camera& eye = Eye();
+    Camera &eye = Eye();
     for (const int bones : {4, 2, 1}) {
         skin.bonesPerVertex = bones;
         moving.SetLocalPosition(Zero);
@@ -153,7 +156,7 @@ TEST_F(PictureTest, SkinFollowsItsBones) {
 
 TEST_F(PictureTest, PhotographsKeepTheirBackgroundClear) {
     Put(Board(), Plain(colors::Red), {0, 0, 8});
-    Camera& eye = Eye();
+    Camera &eye = Eye();
     eye.SetEnabled(false);
     eye.backgroundColor = {0.2f, 0.2f, 0.2f, 0};
     const auto picture = eye.TakePicture(48, 32, true);
@@ -164,10 +167,11 @@ TEST_F(PictureTest, PhotographsKeepTheirBackgroundClear) {
 }
 
 TEST_F(PictureTest, TrianglesThatAreTakenAwayAreGone) {
-    MeshRenderer& thing = Put(Board(), Plain(colors::Red), {0, 0, 3});
-    Camera& eye = Eye();
+    MeshRenderer &thing = Put(Board(), Plain(colors::Red), {0, 0, 3});
+    Camera &eye = Eye();
     EXPECT_EQ(Middle(*eye.TakePicture(32, 32)), "red");
-    for (std::uint32_t& corner : thing.mesh->parts[0]) corner = 0;
+    for (std::uint32_t &corner : thing.mesh->parts[0])
+        corner = 0;
     thing.mesh->Changed();
     EXPECT_EQ(Middle(*eye.TakePicture(32, 32)), "black");
 }
@@ -184,9 +188,9 @@ private:
 class GraphicsTest : public World {};
 
 TEST_F(GraphicsTest, ObjectsLearnWhetherACameraSeesThem) {
-    MeshRenderer& thing = Put(Board(), nullptr, {0, 0, 10});
-    Watcher& watcher = thing.Object().Add<Watcher>();
-    Camera& eye = Eye();
+    MeshRenderer &thing = Put(Board(), nullptr, {0, 0, 10});
+    Watcher &watcher = thing.Object().Add<Watcher>();
+    Camera &eye = Eye();
     PassFrame();
     EXPECT_EQ(watcher.told, "seen ");
     EXPECT_TRUE(thing.IsSeen());
@@ -202,14 +206,14 @@ TEST_F(GraphicsTest, ObjectsLearnWhetherACameraSeesThem) {
 }
 
 TEST_F(GraphicsTest, PointsHaveTheirPlaceInTheView) {
-    Camera& eye = Eye();
+    Camera &eye = Eye();
     eye.aspect = 2;
     eye.fieldOfView = 90;
     eye.Object().SetPosition({10, 0, 0});
     eye.Object().SetAngles({0, 90, 0}); // looks along x
-    const std::pair<Vec3, Vec3> cases[] = {
-        {{15, 0, 0}, {0.5f, 0.5f, 5}}, {{15, 5, 0}, {0.5f, 1, 5}}, {{15, 0, -10}, {1, 0.5f, 5}}, {{5, 0, 0}, {0.5f, 0.5f, -5}}};
-    for (const auto& [point, expected] : cases) {
+    const std::pair<Vec3, Vec3> cases[] = {{{15, 0, 0}, {0.5f, 0.5f, 5}}, {{15, 5, 0}, {0.5f, 1, 5}},
+        {{15, 0, -10}, {1, 0.5f, 5}}, {{5, 0, 0}, {0.5f, 0.5f, -5}}};
+    for (const auto &[point, expected] : cases) {
         const Vec3 place = eye.ToViewport(point);
         EXPECT_LT(Distance(place, expected), 1e-4f) << point.x << " " << point.y << " " << point.z;
     }
@@ -220,10 +224,13 @@ TEST_F(GraphicsTest, PointsHaveTheirPlaceInTheView) {
 
 TEST_F(GraphicsTest, FarFormsReplaceNearOnes) {
     MeshRenderer &close = Put(Board(), nullptr, {0, 0, 50}), &far = Put(Board(), nullptr, {0, 0, 50});
-    DetailLevels& levels = close.Object().Add<DetailLevels>([&](DetailLevels& made) { made.levels = {{20, {close}}, {100, {far}}}; });
-    Camera& eye = Eye();
-    const std::tuple<float, int, bool, bool> cases[] = {{0, 1, false, true}, {40, 0, true, false}, {-80, -1, false, false}};
-    for (const auto& [z, level, seesClose, seesFar] : cases) {
+    DetailLevels &levels = close.Object().Add<DetailLevels>([&](DetailLevels &made) {
+        made.levels = {{20, {close}}, {100, {far}}};
+    });
+    Camera &eye = Eye();
+    const std::tuple<float, int, bool, bool> cases[] = {
+        {0, 1, false, true}, {40, 0, true, false}, {-80, -1, false, false}};
+    for (const auto &[z, level, seesClose, seesFar] : cases) {
         eye.Object().SetPosition({0, 0, z});
         PassFrame();
         EXPECT_EQ(levels.Current(), level) << z;
@@ -237,11 +244,11 @@ class Walker : public Component {
 };
 
 TEST_F(GraphicsTest, WhatMovesInStepsIsDrawnInBetween) {
-    SceneObject& object = SceneObject::New("walker");
-    SceneObject& eye = object.AddChild("eye", {0, 2, 0});
+    SceneObject &object = SceneObject::New("walker");
+    SceneObject &eye = object.AddChild("eye", {0, 2, 0});
     object.Add<SmoothMotion>();
     object.Add<Walker>();
-    GraphicsWorld& world = GraphicsWorld::Get();
+    GraphicsWorld &world = GraphicsWorld::Get();
     const auto drawn = [&] {
         world.TakeSmoothPoses();
         return world.DrawnMatrix(eye)[3].x;
@@ -256,18 +263,18 @@ TEST_F(GraphicsTest, WhatMovesInStepsIsDrawnInBetween) {
 }
 
 TEST_F(GraphicsTest, ACameraKeepsToTheDrawnPlaceOfWhatItFollows) {
-    SceneObject& car = SceneObject::New("car");
-    Body& body = car.Add<Body>([](Body& made) {
+    SceneObject &car = SceneObject::New("car");
+    Body &body = car.Add<Body>([](Body &made) {
         made.SetGravity(false);
         made.smooth = true;
     });
     car.Add<SphereCollider>();
-    SceneObject& rig = SceneObject::New("rig");
-    SceneObject& eye = rig.AddChild("eye", {0, 0, -5});
+    SceneObject &rig = SceneObject::New("rig");
+    SceneObject &eye = rig.AddChild("eye", {0, 0, -5});
     eye.Add<SmoothFollow>().carrier = car;
     PassFrame();
     body.SetVelocity({20, 0, 0});
-    GraphicsWorld& world = GraphicsWorld::Get();
+    GraphicsWorld &world = GraphicsWorld::Get();
     for (int i = 0; i < 20; ++i) {
         PassFrame(1 / 60.0f);
         rig.SetPosition(car.Position());
@@ -277,7 +284,7 @@ TEST_F(GraphicsTest, ACameraKeepsToTheDrawnPlaceOfWhatItFollows) {
 }
 
 TEST_F(GraphicsTest, ParticlesAreBornFlyAndEnd) {
-    Particles& sparks = SceneObject::New("sparks").Add<Particles>([](Particles& made) {
+    Particles &sparks = SceneObject::New("sparks").Add<Particles>([](Particles &made) {
         made.loop = false;
         made.rate = 0;
         made.firstBurst = 30;
@@ -295,7 +302,7 @@ TEST_F(GraphicsTest, ParticlesAreBornFlyAndEnd) {
     PassFrame();
     EXPECT_EQ(sparks.Alive().size(), 15u);
 
-    Particles& smoke = SceneObject::New("smoke").Add<Particles>([](Particles& made) { made.emitting = false; });
+    Particles &smoke = SceneObject::New("smoke").Add<Particles>([](Particles &made) { made.emitting = false; });
     smoke.Object().SetActive(false);
     smoke.Object().SetActive(true);
     Pass(0.5f);
@@ -308,9 +315,10 @@ TEST(MeshTest, WhatIsBuiltFacesOutwards) {
     mesh.AddCylinder({0, -1, 0}, {0, 1, 0}, 1, 0.5f, 9);
     mesh.AddSphere(Zero, {1, 2, 1}, 6, 8);
     mesh.Add(mesh, glm::mat4(Vec4(-1, 0, 0, 0), Vec4(0, 1, 0, 0), Vec4(0, 0, 1, 0), Vec4(0, 0, 0, 1)));
-    const auto& corners = mesh.parts[0];
+    const auto &corners = mesh.parts[0];
     for (std::size_t i = 0; i < corners.size(); i += 3) {
-        const Vec3 a = mesh.positions[corners[i]], b = mesh.positions[corners[i + 1]], c = mesh.positions[corners[i + 2]];
+        const Vec3 a = mesh.positions[corners[i]], b = mesh.positions[corners[i + 1]],
+                   c = mesh.positions[corners[i + 2]];
         const Vec3 normal = glm::cross(b - a, c - a);
         ASSERT_GT(glm::dot(normal, a + b + c), 0) << "triangle " << i / 3;
         ASSERT_GT(glm::dot(normal, mesh.normals[corners[i]]), 0) << "triangle " << i / 3;

@@ -19,15 +19,15 @@ public:
     bool uses = false;
 
 private:
-    void Note(const char* what, PointerEvent& event) {
+    void Note(const char *what, PointerEvent &event) {
         journal += Object().Name() + "." + what + std::to_string(event.finger) + " ";
         event.used = uses;
     }
-    void OnPointerDown(PointerEvent& event) override { Note("down", event); }
-    void OnPointerUp(PointerEvent& event) override { Note("up", event); }
-    void OnPointerClick(PointerEvent& event) override { Note("click", event); }
-    void OnPointerEnter(PointerEvent& event) override { Note("enter", event); }
-    void OnPointerLeave(PointerEvent& event) override { Note("leave", event); }
+    void OnPointerDown(PointerEvent &event) override { Note("down", event); }
+    void OnPointerUp(PointerEvent &event) override { Note("up", event); }
+    void OnPointerClick(PointerEvent &event) override { Note("click", event); }
+    void OnPointerEnter(PointerEvent &event) override { Note("enter", event); }
+    void OnPointerLeave(PointerEvent &event) override { Note("leave", event); }
 };
 
 /// Follows the finger, as a stick does.
@@ -36,9 +36,9 @@ public:
     Vec2 pushed{0, 0};
 
 private:
-    void OnPointerDown(PointerEvent&) override { pushed = {0, 0}; }
-    void OnPointerDrag(PointerEvent& event) override { pushed = event.position - event.pressedAt; }
-    void OnPointerUp(PointerEvent&) override { pushed = {0, 0}; }
+    void OnPointerDown(PointerEvent &) override { pushed = {0, 0}; }
+    void OnPointerDrag(PointerEvent &event) override { pushed = event.position - event.pressedAt; }
+    void OnPointerUp(PointerEvent &) override { pushed = {0, 0}; }
 };
 
 }
@@ -49,15 +49,14 @@ protected:
         App::SetScreenSize(800, 450); // a pixel for a unit
         journal.clear();
     }
-    template <class T = Pad>
-    static T& Put(SceneObject& parent, const char* name, Vec2 at, Vec2 size = {100, 100}) {
+    template <class T = Pad> static T &Put(SceneObject &parent, const char *name, Vec2 at, Vec2 size = {100, 100}) {
         return ui::NewImage(parent, name, {0, 0}, at, size, colors::White).Object().Add<T>();
     }
 
-    SceneObject& canvas = ui::NewCanvas("canvas", nullptr, 0);
-    Pad& left = Put(canvas, "left", {100, 100});
-    Pad& right = Put(canvas, "right", {300, 100});
-    Stick& stick = Put<Stick>(canvas, "stick", {600, 300});
+    SceneObject &canvas = ui::NewCanvas("canvas", nullptr, 0);
+    Pad &left = Put(canvas, "left", {100, 100});
+    Pad &right = Put(canvas, "right", {300, 100});
+    Stick &stick = Put<Stick>(canvas, "stick", {600, 300});
 };
 
 TEST_F(InputTest, EveryFingerBelongsToWhatItWentDownOn) {
@@ -80,7 +79,7 @@ TEST_F(InputTest, EveryFingerBelongsToWhatItWentDownOn) {
 }
 
 TEST_F(InputTest, WhoUsesAnEventKeepsItFromTheRest) {
-    Pad& inner = Put(left.Object(), "inner", {50, 50}, {20, 20});
+    Pad &inner = Put(left.Object(), "inner", {50, 50}, {20, 20});
     Input::FingerDown(0, {100, 100});
     EXPECT_EQ(TakeJournal(), "inner.enter0 left.enter0 inner.down0 left.down0");
     Input::FingerUp(0);
@@ -93,14 +92,24 @@ TEST_F(InputTest, WhoUsesAnEventKeepsItFromTheRest) {
 
 TEST_F(InputTest, AFingerLetGoOfCountsAgainOnlyAfterItWasLifted) {
     struct Case {
-        const char* what;
+        const char *what;
         std::function<void()> letGo;
-        const char* told;
+        const char *told;
     };
-    for (const Case& one : std::vector<Case>{
-             {"all input off and on", [] { Input::SetEnabled(false); Input::SetEnabled(true); }, "left.up0 left.leave0"},
+    for (const Case &one : std::vector<Case>{
+             {"all input off and on",
+                 [] {
+                     Input::SetEnabled(false);
+                     Input::SetEnabled(true);
+                 },
+                 "left.up0 left.leave0"},
              {"the control's layer", [&] { Input::ReleaseBelow(canvas); }, "left.up0 left.leave0"},
-             {"its object off and on", [&] { canvas.SetActive(false); canvas.SetActive(true); }, ""},
+             {"its object off and on",
+                 [&] {
+                     canvas.SetActive(false);
+                     canvas.SetActive(true);
+                 },
+                 ""},
          }) {
         Input::FingerDown(0, {100, 100});
         Input::FingerDown(1, {600, 300});
@@ -140,9 +149,9 @@ TEST_F(InputTest, ALayersOwnSwitchKeepsWhatIsHeld) {
 }
 
 TEST_F(InputTest, OnlyWhatIsSeenAndTakesFingersIsTouched) {
-    SceneObject& above = ui::NewCanvas("above", nullptr, 1);
-    Image& cover = ui::NewImage(above, "cover", {0, 0}, {100, 100}, {200, 200}, {0, 0, 0, 0});
-    UiGroup& group = above.Add<UiGroup>();
+    SceneObject &above = ui::NewCanvas("above", nullptr, 1);
+    Image &cover = ui::NewImage(above, "cover", {0, 0}, {100, 100}, {200, 200}, {0, 0, 0, 0});
+    UiGroup &group = above.Add<UiGroup>();
     auto touches = [&] {
         Input::FingerDown(0, {100, 100});
         Input::FingerUp(0);
@@ -187,7 +196,7 @@ TEST_F(InputTest, KeysHoldControlsDown) {
     Input::KeyUp("Space");
     EXPECT_EQ(TakeJournal(), "right.up100 right.click100 right.leave100");
 
-    SceneObject& dialog = ui::NewCanvas("dialog", nullptr, 9);
+    SceneObject &dialog = ui::NewCanvas("dialog", nullptr, 9);
     ui::NewImage(dialog, "ground", {0.5f, 0.5f}, {0, 0}, {800, 450}, colors::Black);
     Input::KeyDown("Space"); // out of reach for a finger, and so for a key
     Input::KeyUp("Space");

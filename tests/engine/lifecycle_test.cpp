@@ -9,7 +9,8 @@ static std::vector<std::string> journal;
 
 static std::string TakeJournal() {
     std::string text;
-    for (const std::string& line : std::exchange(journal, {})) text += (text.empty() ? "" : " ") + line;
+    for (const std::string &line : std::exchange(journal, {}))
+        text += (text.empty() ? "" : " ") + line;
     return text;
 }
 
@@ -19,7 +20,7 @@ public:
     std::string name = "w";
     std::map<std::string, std::function<void()>> actions;
 
-    void Note(const std::string& hook) {
+    void Note(const std::string &hook) {
         journal.push_back(name + "." + hook);
         if (auto action = actions.find(hook); action != actions.end()) std::exchange(action->second, [] {})();
     }
@@ -42,27 +43,28 @@ class LifecycleTest : public World {
 protected:
     LifecycleTest() { journal.clear(); }
 
-    static Witness& AddTo(SceneObject& object, const std::string& name, bool enabled = true) {
-        return object.Add<Witness>([&](Witness& one) {
+    static Witness &AddTo(SceneObject &object, const std::string &name, bool enabled = true) {
+        return object.Add<Witness>([&](Witness &one) {
             one.name = name;
             one.SetEnabled(enabled);
         });
     }
 
     /// A car with two seats; the second is stored switched off, and the car has a disabled part.
-    Template car{"car", [](SceneObject& root) {
-        AddTo(root, "car");
-        AddTo(root, "alarm", false);
-        AddTo(root.AddChild("left"), "left");
-        SceneObject& right = root.AddChild("right");
-        right.SetActive(false);
-        AddTo(right, "right");
-    }};
+    Template car{"car", [](SceneObject &root) {
+                     AddTo(root, "car");
+                     AddTo(root, "alarm", false);
+                     AddTo(root.AddChild("left"), "left");
+                     SceneObject &right = root.AddChild("right");
+                     right.SetActive(false);
+                     AddTo(right, "right");
+                 }};
 };
 
 TEST_F(LifecycleTest, HooksRunInOrder) {
-    SceneObject& copy = car.Copy();
-    EXPECT_EQ(TakeJournal(), "car.setup alarm.setup left.setup right.setup car.created alarm.created left.created car.enabled left.enabled");
+    SceneObject &copy = car.Copy();
+    EXPECT_EQ(TakeJournal(),
+        "car.setup alarm.setup left.setup right.setup car.created alarm.created left.created car.enabled left.enabled");
     PassFrame(0.02f);
     EXPECT_EQ(TakeJournal(), "car.start left.start car.step left.step car.frame left.frame car.late left.late");
 
@@ -78,47 +80,52 @@ TEST_F(LifecycleTest, HooksRunInOrder) {
     copy.Destroy();
     EXPECT_TRUE(left && TakeJournal().empty()) << "until the end of the frame it works as before";
     PassFrame(0.001f);
-    EXPECT_EQ(TakeJournal(), "car.frame left.frame right.frame car.late left.late right.late car.disabled left.disabled right.disabled "
-                             "car.destroyed alarm.destroyed left.destroyed right.destroyed");
+    EXPECT_EQ(TakeJournal(),
+        "car.frame left.frame right.frame car.late left.late right.late car.disabled left.disabled right.disabled "
+        "car.destroyed alarm.destroyed left.destroyed right.destroyed");
     EXPECT_FALSE(left);
 }
 
 TEST_F(LifecycleTest, HooksMaySwitchAndDestroyTheirOwnObject) {
     struct Case {
-        const char* hook;
-        std::function<void(SceneObject&)> action;
-        const char* expected;
+        const char *hook;
+        std::function<void(SceneObject &)> action;
+        const char *expected;
     };
-    auto off = [](SceneObject& object) { object.SetActive(false); };
-    auto offAndOn = [](SceneObject& object) { object.SetActive(false), object.SetActive(true); };
-    auto destroy = [](SceneObject& object) { object.Destroy(); };
+    auto off = [](SceneObject &object) { object.SetActive(false); };
+    auto offAndOn = [](SceneObject &object) { object.SetActive(false), object.SetActive(true); };
+    auto destroy = [](SceneObject &object) { object.Destroy(); };
     const Case cases[] = {
         {"created", off, "a.setup b.setup a.created"},
-        {"created", offAndOn, "a.setup b.setup a.created b.created a.enabled b.enabled a.start b.start a.frame b.frame a.late b.late"},
+        {"created", offAndOn,
+            "a.setup b.setup a.created b.created a.enabled b.enabled a.start b.start a.frame b.frame a.late b.late"},
         {"created", destroy, "a.setup b.setup a.created b.created a.destroyed b.destroyed"},
         {"enabled", off, "a.setup b.setup a.created b.created a.enabled a.disabled"},
         {"start", off, "a.setup b.setup a.created b.created a.enabled b.enabled a.start a.disabled b.disabled"},
-        {"frame", destroy, "a.setup b.setup a.created b.created a.enabled b.enabled a.start b.start a.frame b.frame a.late b.late "
-                           "a.disabled b.disabled a.destroyed b.destroyed"},
-        {"frame", offAndOn, "a.setup b.setup a.created b.created a.enabled b.enabled a.start b.start a.frame a.disabled b.disabled "
-                            "a.enabled b.enabled b.frame a.late b.late"},
+        {"frame", destroy,
+            "a.setup b.setup a.created b.created a.enabled b.enabled a.start b.start a.frame b.frame a.late b.late "
+            "a.disabled b.disabled a.destroyed b.destroyed"},
+        {"frame", offAndOn,
+            "a.setup b.setup a.created b.created a.enabled b.enabled a.start b.start a.frame a.disabled b.disabled "
+            "a.enabled b.enabled b.frame a.late b.late"},
     };
-    for (const Case& one : cases) {
-        Template("two", [&](SceneObject& root) {
+    for (const Case &one : cases) {
+        Template("two", [&](SceneObject &root) {
             AddTo(root, "a").actions[one.hook] = [&] { one.action(root); };
             AddTo(root.AddChild("child"), "b");
         }).Copy();
         PassFrame(0.001f);
         EXPECT_EQ(TakeJournal(), one.expected) << one.hook;
-        for (SceneObject* root : std::vector(Scenes::Main().Roots())) root->Destroy();
+        for (SceneObject *root : std::vector(Scenes::Main().Roots()))
+            root->Destroy();
         PassFrame(0.001f);
         journal.clear();
     }
 }
 
 TEST_F(LifecycleTest, ErrorsStaySmallAndAreNotRepeated) {
-    SceneObject& object = SceneObject::New("object");
-    Witness& first = AddTo(object, "a");
+    SceneObject &object = SceneObject::New("object");
+    Witness &first = AddTo(object, "a");
     first.actions["start"] = first.actions["frame"] = [] { throw std::runtime_error("on purpose"); };
     AddTo(object, "b");
     journal.clear();
@@ -129,7 +136,7 @@ TEST_F(LifecycleTest, ErrorsStaySmallAndAreNotRepeated) {
 
 TEST_F(LifecycleTest, ClassesCanComeBeforeOthers) {
     SetHookOrder<EarlyWitness>(-1);
-    Template("object", [](SceneObject& root) {
+    Template("object", [](SceneObject &root) {
         AddTo(root, "a");
         root.Add<EarlyWitness>().name = "early";
     }).Copy();
@@ -139,13 +146,14 @@ TEST_F(LifecycleTest, ClassesCanComeBeforeOthers) {
 }
 
 TEST_F(LifecycleTest, CopiesMadeWhileBuildingWaitForTheWholeTree) {
-    Template street("street", [&](SceneObject& root) {
+    Template street("street", [&](SceneObject &root) {
         car.Copy(&root);
         AddTo(root, "street");
     });
-    SceneObject& copy = street.Copy();
-    EXPECT_EQ(TakeJournal(), "street.setup car.setup alarm.setup left.setup right.setup street.created car.created alarm.created "
-                             "left.created street.enabled car.enabled left.enabled");
+    SceneObject &copy = street.Copy();
+    EXPECT_EQ(TakeJournal(),
+        "street.setup car.setup alarm.setup left.setup right.setup street.created car.created alarm.created "
+        "left.created street.enabled car.enabled left.enabled");
     EXPECT_EQ(&copy.Child(0).Get<Witness>()->Object(), copy.Find("car"));
     EXPECT_FALSE(street.Example().IsActiveInTree());
     EXPECT_EQ(TakeJournal(), "street.setup car.setup alarm.setup left.setup right.setup");
@@ -167,14 +175,14 @@ TEST_F(LifecycleTest, ReferencesReadAsNoneAfterTheEnd) {
     try {
         witness->Note("never");
         FAIL();
-    } catch (const std::exception& error) {
+    } catch (const std::exception &error) {
         EXPECT_NE(std::string(error.what()).find("Witness"), std::string::npos);
     }
 }
 
 TEST_F(LifecycleTest, PosesFollowTheTree) {
-    SceneObject& car = SceneObject::New("car");
-    SceneObject& wheel = car.AddChild("wheel", {1, 0, 2});
+    SceneObject &car = SceneObject::New("car");
+    SceneObject &wheel = car.AddChild("wheel", {1, 0, 2});
     std::uint32_t version = wheel.PoseVersion();
     car.SetPose({10, 0, 0}, FromAngles(0, 90, 0));
     EXPECT_TRUE(Nearly(wheel.Position(), Vec3(12, 0, -1)));
@@ -200,16 +208,15 @@ TEST_F(LifecycleTest, PosesFollowTheTree) {
 TEST_F(LifecycleTest, TheOldSceneIsGoneBeforeTheNewOneIsCreated) {
     static Ref<Witness> old;
     static bool oldWasGone;
-    Scenes::Register("first", [](Scene&) { old = AddTo(SceneObject::New("object"), "old"); });
-    Scenes::Register("second", [](Scene&) {
-        AddTo(SceneObject::New("object"), "new").actions["created"] = [] { oldWasGone = !old; };
-    });
+    Scenes::Register("first", [](Scene &) { old = AddTo(SceneObject::New("object"), "old"); });
+    Scenes::Register("second",
+        [](Scene &) { AddTo(SceneObject::New("object"), "new").actions["created"] = [] { oldWasGone = !old; }; });
     std::vector<std::string> told;
-    SceneObject& listener = SceneObject::New("listener");
+    SceneObject &listener = SceneObject::New("listener");
     listener.SurviveSceneChanges();
-    Witness& owner = listener.Add<Witness>();
-    Scenes::Loaded().Add(&owner, [&](const std::string& name, LoadMode) { told.push_back("+" + name); });
-    Scenes::Unloaded().Add(&owner, [&](const std::string& name) { told.push_back("-" + name); });
+    Witness &owner = listener.Add<Witness>();
+    Scenes::Loaded().Add(&owner, [&](const std::string &name, LoadMode) { told.push_back("+" + name); });
+    Scenes::Unloaded().Add(&owner, [&](const std::string &name) { told.push_back("-" + name); });
     owner.SetEnabled(false);
 
     Scenes::Load("first");
@@ -223,7 +230,8 @@ TEST_F(LifecycleTest, TheOldSceneIsGoneBeforeTheNewOneIsCreated) {
     load.Allow(true);
     journal.clear();
     PassFrame(0.001f);
-    EXPECT_EQ(TakeJournal(), "old.disabled old.destroyed new.setup new.created new.enabled new.start new.frame new.late");
+    EXPECT_EQ(
+        TakeJournal(), "old.disabled old.destroyed new.setup new.created new.enabled new.start new.frame new.late");
     EXPECT_TRUE(load.Done() && oldWasGone && !Scenes::IsLoaded("first") && Scenes::Main().Name() == "second");
 
     SceneLoad unload = Scenes::Unload("second");
@@ -237,7 +245,7 @@ TEST_F(LifecycleTest, TheOldSceneIsGoneBeforeTheNewOneIsCreated) {
 }
 
 TEST_F(LifecycleTest, ScenesGrowSliceBySliceInSilence) {
-    Scenes::Register("city", [](Scene&, int slice) {
+    Scenes::Register("city", [](Scene &, int slice) {
         AddTo(SceneObject::New("block"), "block" + std::to_string(slice));
         return slice < 2;
     });
@@ -247,7 +255,8 @@ TEST_F(LifecycleTest, ScenesGrowSliceBySliceInSilence) {
     EXPECT_EQ(TakeJournal(), "");
     PassFrame(0.001f);
     EXPECT_TRUE(load.Done());
-    EXPECT_EQ(TakeJournal().substr(0, 74), "block0.setup block1.setup block2.setup block0.created block1.created block");
+    EXPECT_EQ(
+        TakeJournal().substr(0, 74), "block0.setup block1.setup block2.setup block0.created block1.created block");
 }
 
 // Messages and events
@@ -265,7 +274,7 @@ public:
 };
 
 TEST_F(LifecycleTest, NamedMessagesReachInactiveComponentsToo) {
-    SceneObject& object = SceneObject::New("button");
+    SceneObject &object = SceneObject::New("button");
     object.Add<Doorbell>();
     object.SetActive(false);
     object.Send("Press");
@@ -281,7 +290,7 @@ TEST_F(LifecycleTest, NamedMessagesReachInactiveComponentsToo) {
 
 class Listener : public Component {
 public:
-    Event<int>* event = nullptr;
+    Event<int> *event = nullptr;
     void First(int value) { journal.push_back("first" + std::to_string(value)); }
     void Once(int value) {
         journal.push_back("once" + std::to_string(value));
@@ -292,8 +301,8 @@ public:
 
 TEST_F(LifecycleTest, HandlersMayChangeTheirEvent) {
     Event<int> event;
-    SceneObject& object = SceneObject::New("object");
-    Listener& listener = object.Add<Listener>();
+    SceneObject &object = SceneObject::New("object");
+    Listener &listener = object.Add<Listener>();
     listener.event = &event;
     event.Add(&listener, &Listener::Once);
     event.Add(&listener, &Listener::First);

@@ -13,9 +13,10 @@ protected:
     NavigationTest() { Build(); }
     ~NavigationTest() override { Navigation::Clear(); }
 
-    static void AddFloor(NavSource& source, Vec2 low, Vec2 high, float height, int area) {
+    static void AddFloor(NavSource &source, Vec2 low, Vec2 high, float height, int area) {
         NavSource::Surface floor;
-        floor.vertices = {{low.x, height, low.y}, {low.x, height, high.y}, {high.x, height, high.y}, {high.x, height, low.y}};
+        floor.vertices = {
+            {low.x, height, low.y}, {low.x, height, high.y}, {high.x, height, high.y}, {high.x, height, low.y}};
         floor.triangles = {0, 1, 2, 0, 2, 3};
         floor.area = area;
         source.surfaces.push_back(floor);
@@ -25,17 +26,18 @@ protected:
         AddFloor(source, {-30, -30}, {30, 30}, 3, Street);
         AddFloor(source, {-10, -5}, {10, 5}, -9, Cellar);
         source.regions.push_back({{{-30, 20}, {30, 20}, {30, 30}, {-30, 30}}, 2, 5, Pavement});
-        source.regions.push_back({{{-30, -0.5f}, {20, -0.5f}, {20, 0.5f}, {-30, 0.5f}}, 2, 5, -1}); // the wall; its gap lies at x > 20
+        source.regions.push_back(
+            {{{-30, -0.5f}, {20, -0.5f}, {20, 0.5f}, {-30, 0.5f}}, 2, 5, -1}); // the wall; its gap lies at x > 20
         return source;
     }
-    static void Build(const NavSource& source = Plan()) {
+    static void Build(const NavSource &source = Plan()) {
         Navigation::Build(source);
         Jobs::WaitForAll();
         PassFrame(0.001f);
         ASSERT_TRUE(Navigation::IsReady());
     }
-    NavAgent& NewAgent(Vec3 at) {
-        SceneObject& person = SceneObject::New("person");
+    NavAgent &NewAgent(Vec3 at) {
+        SceneObject &person = SceneObject::New("person");
         person.SetPosition(at);
         return person.Add<NavAgent>();
     }
@@ -89,7 +91,8 @@ TEST_F(NavigationTest, PathsGoRoundCostAndEndWhereTheyMust) {
     AreaCosts costs = EvenCosts;
     auto furthest = [&] {
         float z = 0;
-        for (Vec3 corner : path.corners) z = std::max(z, corner.z);
+        for (Vec3 corner : path.corners)
+            z = std::max(z, corner.z);
         return z;
     };
     ASSERT_TRUE(Navigation::FindPath({-28, 3, 18}, {28, 3, 18}, path, AllAreas, costs));
@@ -101,8 +104,8 @@ TEST_F(NavigationTest, PathsGoRoundCostAndEndWhereTheyMust) {
 
 TEST_F(NavigationTest, LinksJoinOpenAndCloseAndRememberIt) {
     const Vec3 street(0, 3, 10), cellar(0, -9, 0);
-    SceneObject& stairs = SceneObject::New("stairs");
-    NavLink& link = stairs.Add<NavLink>([&](NavLink& one) {
+    SceneObject &stairs = SceneObject::New("stairs");
+    NavLink &link = stairs.Add<NavLink>([&](NavLink &one) {
         one.from = street;
         one.to = cellar;
     });
@@ -113,9 +116,9 @@ TEST_F(NavigationTest, LinksJoinOpenAndCloseAndRememberIt) {
     EXPECT_FALSE(CanWalk({5, 3, 15}, cellar));
 
     // Something parks near by: the tile is made anew, the door stays closed.
-    SceneObject& car = SceneObject::New("car");
+    SceneObject &car = SceneObject::New("car");
     car.SetPosition({4, 3, 10});
-    car.Add<NavObstacle>([](NavObstacle& one) { one.stillSeconds = 0; });
+    car.Add<NavObstacle>([](NavObstacle &one) { one.stillSeconds = 0; });
     Pass(0.5f);
     EXPECT_FALSE(Navigation::Nearest({4, 3, 10}, 0.4f));
     EXPECT_FALSE(CanWalk({5, 3, 15}, cellar));
@@ -132,15 +135,17 @@ TEST_F(NavigationTest, LinksJoinOpenAndCloseAndRememberIt) {
 }
 
 TEST_F(NavigationTest, ObstaclesCutOnceTheyStandStill) {
-    std::vector<SceneObject*> cars;
+    std::vector<SceneObject *> cars;
     for (int i = 0; i < 100; i++) { // more than the library takes at once
-        SceneObject& car = SceneObject::New("car");
-        car.SetPose({-27 + 5 * static_cast<float>(i % 10), 3.5f, -28 + 2.7f * static_cast<float>(i / 10)}, FromAngles(0, 90, 0));
-        car.Add<NavObstacle>([](NavObstacle& one) { one.size = {1.2f, 1.5f, 3}; });
+        SceneObject &car = SceneObject::New("car");
+        car.SetPose({-27 + 5 * static_cast<float>(i % 10), 3.5f, -28 + 2.7f * static_cast<float>(i / 10)},
+            FromAngles(0, 90, 0));
+        car.Add<NavObstacle>([](NavObstacle &one) { one.size = {1.2f, 1.5f, 3}; });
         cars.push_back(&car);
     }
     auto cut = [&] {
-        return std::count_if(cars.begin(), cars.end(), [](SceneObject* car) { return !Navigation::Nearest(car->Position() - Up * 0.5f, 0.5f); });
+        return std::count_if(cars.begin(), cars.end(),
+            [](SceneObject *car) { return !Navigation::Nearest(car->Position() - Up * 0.5f, 0.5f); });
     };
     Pass(0.5f);
     EXPECT_EQ(cut(), 0);
@@ -150,20 +155,23 @@ TEST_F(NavigationTest, ObstaclesCutOnceTheyStandStill) {
     const Vec3 car = cars[55]->Position() - Up * 0.5f;
     EXPECT_FALSE(Navigation::Nearest(car + Vec3(1.4f, 0, 0), 0.2f));
     EXPECT_TRUE(Navigation::Nearest(car + Vec3(0, 0, 1.4f), 0.2f));
-    for (SceneObject* one : cars) one->SetPosition(one->Position() + Vec3(0, 0, 100));
+    for (SceneObject *one : cars)
+        one->SetPosition(one->Position() + Vec3(0, 0, 100));
     Pass(5);
-    for (SceneObject* one : cars) one->SetPosition(one->Position() - Vec3(0, 0, 100));
+    for (SceneObject *one : cars)
+        one->SetPosition(one->Position() - Vec3(0, 0, 100));
     PassFrame();
     EXPECT_EQ(cut(), 0);
     Pass(5);
     EXPECT_EQ(cut(), 100);
-    for (SceneObject* one : cars) one->Destroy();
+    for (SceneObject *one : cars)
+        one->Destroy();
     Pass(3);
     EXPECT_TRUE(Navigation::Nearest(car, 0.2f));
 }
 
 TEST_F(NavigationTest, AgentsWalkToTheirDestination) {
-    NavAgent& agent = NewAgent({0, 3, 5});
+    NavAgent &agent = NewAgent({0, 3, 5});
     ASSERT_TRUE(agent.IsOnMesh());
     ASSERT_TRUE(agent.SetDestination({0, 3, -5}));
     EXPECT_NEAR(agent.RemainingDistance(), 42, 2.5f);
@@ -193,7 +201,7 @@ TEST_F(NavigationTest, AgentsWalkToTheirDestination) {
     EXPECT_EQ(agent.RemainingDistance(), 0);
 
     // Only read: the object is moved by its own body, and the agent waits for it.
-    NavAgent& guide = NewAgent({-20, 3, 10});
+    NavAgent &guide = NewAgent({-20, 3, 10});
     guide.movesObject = false;
     guide.SetDestination({20, 3, 10});
     Pass(3);
@@ -207,12 +215,12 @@ TEST_F(NavigationTest, AgentsWalkToTheirDestination) {
 }
 
 TEST_F(NavigationTest, AgentsWaitOnLinksWhenTold) {
-    NavLink& link = SceneObject::New("stairs").Add<NavLink>([](NavLink& one) {
+    NavLink &link = SceneObject::New("stairs").Add<NavLink>([](NavLink &one) {
         one.from = {0, 3, 10};
         one.to = {0, -9, 0};
     });
     Pass(0.5f);
-    NavAgent& agent = NewAgent({5, 3, 12});
+    NavAgent &agent = NewAgent({5, 3, 12});
     agent.crossesLinks = false;
     ASSERT_TRUE(agent.SetDestination({5, -9, 3}));
     Pass(4);
@@ -233,7 +241,7 @@ TEST_F(NavigationTest, AgentsWaitOnLinksWhenTold) {
 }
 
 TEST_F(NavigationTest, AgentsGiveWayToEachOther) {
-    std::vector<NavAgent*> agents;
+    std::vector<NavAgent *> agents;
     for (int i = 0; i < 6; i++) {
         const float side = i % 2 ? 1.0f : -1.0f;
         agents.push_back(&NewAgent({side * 10, 3, 10 + 0.3f * static_cast<float>(i / 2)}));
@@ -250,19 +258,21 @@ TEST_F(NavigationTest, AgentsGiveWayToEachOther) {
         }
     }
     EXPECT_GT(nearest, 0.4f);
-    for (int i = 0; i < 6; i++) EXPECT_NEAR(agents[static_cast<std::size_t>(i)]->Position().x, i % 2 ? -10 : 10, 1);
+    for (int i = 0; i < 6; i++)
+        EXPECT_NEAR(agents[static_cast<std::size_t>(i)]->Position().x, i % 2 ? -10 : 10, 1);
 }
 
 TEST_F(NavigationTest, MeshesAreKeptOnDisk) {
     const std::string cache = folder + "/cache";
-    const char* old = std::getenv("XDG_CACHE_HOME");
+    const char *old = std::getenv("XDG_CACHE_HOME");
     const std::string before = old ? old : "";
     setenv("XDG_CACHE_HOME", cache.c_str(), 1);
     NavSource source = Plan();
     source.cacheKey = "town";
     auto files = [&] {
         int count = 0;
-        for (const auto& file : std::filesystem::recursive_directory_iterator(cache)) count += file.is_regular_file();
+        for (const auto &file : std::filesystem::recursive_directory_iterator(cache))
+            count += file.is_regular_file();
         return count;
     };
     for (int i = 0; i < 2; i++) {
@@ -271,7 +281,7 @@ TEST_F(NavigationTest, MeshesAreKeptOnDisk) {
         EXPECT_EQ(files(), 1);
     }
     // A broken file is replaced, and another town gets its own.
-    for (const auto& file : std::filesystem::recursive_directory_iterator(cache)) {
+    for (const auto &file : std::filesystem::recursive_directory_iterator(cache)) {
         if (file.is_regular_file()) std::filesystem::resize_file(file.path(), 100);
     }
     Build(source);
@@ -281,8 +291,10 @@ TEST_F(NavigationTest, MeshesAreKeptOnDisk) {
     Vec3 hit;
     EXPECT_FALSE(Navigation::Ray({0, 3, 5}, {0, 3, -5}, hit));
     EXPECT_EQ(files(), 2);
-    if (before.empty()) unsetenv("XDG_CACHE_HOME");
-    else setenv("XDG_CACHE_HOME", before.c_str(), 1);
+    if (before.empty())
+        unsetenv("XDG_CACHE_HOME");
+    else
+        setenv("XDG_CACHE_HOME", before.c_str(), 1);
 }
 
 }

@@ -9,7 +9,7 @@
 namespace engine {
 
 /// Frames go by until something has happened, at most for some seconds.
-static bool Await(const std::function<bool()>& happened) {
+static bool Await(const std::function<bool()> &happened) {
     for (int i = 0; i < 1000; i++) {
         if (happened()) return true;
         App::RunFrame(0.01f);
@@ -21,8 +21,9 @@ static bool Await(const std::function<bool()>& happened) {
 class WebTest : public World {};
 
 TEST_F(WebTest, FieldsArriveEncodedAndAnswersComeBack) {
-    WebServer server([](const WebServer::Request& request) {
-        return WebServer::Reply{request.method + " " + request.path + " " + request.query + " " + request.body, request.path == "/lost" ? 404 : 200};
+    WebServer server([](const WebServer::Request &request) {
+        return WebServer::Reply{request.method + " " + request.path + " " + request.query + " " + request.body,
+            request.path == "/lost" ? 404 : 200};
     });
     WebAnswer get = Web::Get(server.Address("/a"), {{"name", "Zoë & co"}, {"x", "1=2"}});
     WebAnswer post = Web::Post(server.Address("/b"), {{"name", "a+b c"}});
@@ -35,8 +36,9 @@ TEST_F(WebTest, FieldsArriveEncodedAndAnswersComeBack) {
 }
 
 TEST_F(WebTest, OnlyEncryptedAddressesLeaveTheMachine) {
-    const char* refused[] = {"http://example.com/", "http://localhost@example.com/", "http://127.0.0.1.example.com/", "file:///etc/passwd", "ftp://localhost/", ""};
-    for (const char* address : refused) {
+    const char *refused[] = {"http://example.com/", "http://localhost@example.com/", "http://127.0.0.1.example.com/",
+        "file:///etc/passwd", "ftp://localhost/", ""};
+    for (const char *address : refused) {
         WebAnswer answer = Web::Get(address);
         EXPECT_TRUE(answer.Done() && !answer.Succeeded()) << address;
         expectedErrors++;
@@ -47,7 +49,8 @@ TEST_F(WebTest, AssetsAreMadeOnceAndShared) {
     static std::atomic<int> made;
     Assets::Register<int>("number", [] { return std::make_shared<int>(++made); });
     std::vector<std::shared_ptr<int>> got;
-    for (int i = 0; i < 3; i++) Assets::Load<int>("number", [&](std::shared_ptr<int> number) { got.push_back(number); });
+    for (int i = 0; i < 3; i++)
+        Assets::Load<int>("number", [&](std::shared_ptr<int> number) { got.push_back(number); });
     ASSERT_TRUE(Await([&] { return got.size() == 3; }));
     EXPECT_TRUE(got[0] == got[2] && got[0] == Assets::Get<int>("number") && made == 1);
     Assets::DropUnused();
@@ -62,9 +65,11 @@ TEST_F(WebTest, AssetsAreMadeOnceAndShared) {
 
 class TransportTest : public World {
 protected:
-    TransportSettings settings{{ChannelKind::Reliable, ChannelKind::Unreliable, ChannelKind::NewestOnly, ChannelKind::ReliableInOrder}, 4, 500, 1000};
+    TransportSettings settings{
+        {ChannelKind::Reliable, ChannelKind::Unreliable, ChannelKind::NewestOnly, ChannelKind::ReliableInOrder}, 4, 500,
+        1000};
 
-    static TransportEvent Event(TransportHost& host) {
+    static TransportEvent Event(TransportHost &host) {
         TransportEvent event;
         Await([&] { return (event = host.Next()).kind != TransportEvent::Kind::None; });
         return event;

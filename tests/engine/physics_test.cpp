@@ -16,47 +16,50 @@ public:
     std::string Take() { return std::exchange(heard, ""); }
 
 private:
-    void Note(const char* sign, Collider& other) { heard += (heard.empty() ? "" : " ") + (sign + other.Object().Name()); }
-    void OnTriggerEnter(Collider& other) override { Note("+", other); }
-    void OnTriggerStay(Collider&) override { stays++; }
-    void OnTriggerLeave(Collider& other) override { Note("-", other); }
-    void OnContactBegin(const Contact& contact) override {
+    void Note(const char *sign, Collider &other) {
+        heard += (heard.empty() ? "" : " ") + (sign + other.Object().Name());
+    }
+    void OnTriggerEnter(Collider &other) override { Note("+", other); }
+    void OnTriggerStay(Collider &) override { stays++; }
+    void OnTriggerLeave(Collider &other) override { Note("-", other); }
+    void OnContactBegin(const Contact &contact) override {
         contacts.push_back(contact);
         Note("hit ", *contact.other);
     }
-    void OnContactEnd(Collider& other) override { Note("end ", other); }
+    void OnContactEnd(Collider &other) override { Note("end ", other); }
 };
 
 class PhysicsTest : public World {
 protected:
-    static SceneObject& NewBox(const char* name, Vec3 at, Vec3 size = One, SceneObject* parent = nullptr) {
-        SceneObject& object = SceneObject::New(name, parent);
+    static SceneObject &NewBox(const char *name, Vec3 at, Vec3 size = One, SceneObject *parent = nullptr) {
+        SceneObject &object = SceneObject::New(name, parent);
         object.SetPosition(at);
-        object.Add<BoxCollider>([&](BoxCollider& box) { box.SetSize(size); });
+        object.Add<BoxCollider>([&](BoxCollider &box) { box.SetSize(size); });
         return object;
     }
-    static Body& NewBody(const char* name, Vec3 at, Vec3 size = One) {
-        Body& body = NewBox(name, at, size).Add<Body>();
+    static Body &NewBody(const char *name, Vec3 at, Vec3 size = One) {
+        Body &body = NewBox(name, at, size).Add<Body>();
         body.SetAngularDrag(0);
         return body;
     }
-    static SceneObject& NewZone(const char* name, Vec3 at, Vec3 size = One) {
-        SceneObject& zone = NewBox(name, at, size);
+    static SceneObject &NewZone(const char *name, Vec3 at, Vec3 size = One) {
+        SceneObject &zone = NewBox(name, at, size);
         zone.Get<BoxCollider>()->SetTrigger(true);
         return zone;
     }
-    static SceneObject& Ground() { return NewBox("ground", {0, -0.5f, 0}, {200, 1, 200}); }
+    static SceneObject &Ground() { return NewBox("ground", {0, -0.5f, 0}, {200, 1, 200}); }
     static void Steps(int count) {
-        for (int i = 0; i < count; i++) PassFrame(Time::Step);
+        for (int i = 0; i < count; i++)
+            PassFrame(Time::Step);
     }
 };
 
 // Triggers
 
 TEST_F(PhysicsTest, TriggersReportWhateverLiesInThem) {
-    TouchJournal& zone = NewZone("zone", Zero, One * 4.0f).Add<TouchJournal>();
-    SceneObject& thing = NewBox("thing", {1, 0, 0});
-    TouchJournal& own = thing.Add<TouchJournal>();
+    TouchJournal &zone = NewZone("zone", Zero, One * 4.0f).Add<TouchJournal>();
+    SceneObject &thing = NewBox("thing", {1, 0, 0});
+    TouchJournal &own = thing.Add<TouchJournal>();
     Steps(1);
     EXPECT_EQ(zone.Take(), "+thing"); // two things at rest
     EXPECT_EQ(own.Take(), "+zone");
@@ -65,33 +68,71 @@ TEST_F(PhysicsTest, TriggersReportWhateverLiesInThem) {
     EXPECT_EQ(zone.Take() + own.Take(), "");
 
     struct Case {
-        const char* what;
+        const char *what;
         std::function<void()> act;
-        const char* zoneHears;
-        const char* thingHears;
+        const char *zoneHears;
+        const char *thingHears;
     };
     const Case cases[] = {
-        {"moved away", [&] { thing.SetPosition({9, 0, 0}); }, "-thing", "-zone"},
-        {"moved in", [&] { thing.SetPosition({1, 0, 0}); }, "+thing", "+zone"},
-        {"away and back within a step", [&] { thing.SetPosition({9, 0, 0}); thing.SetPosition({1, 0, 0}); }, "", ""},
-        {"off and on within a step", [&] { thing.SetActive(false); thing.SetActive(true); }, "-thing +thing", "-zone +zone"},
+        {"moved away",
+            [&] {
+                thing.SetPosition({9, 0, 0});
+            },
+            "-thing", "-zone"},
+        {"moved in",
+            [&] {
+                thing.SetPosition({1, 0, 0});
+            },
+            "+thing", "+zone"},
+        {"away and back within a step",
+            [&] {
+                thing.SetPosition({9, 0, 0});
+                thing.SetPosition({1, 0, 0});
+            },
+            "", ""},
+        {"off and on within a step",
+            [&] {
+                thing.SetActive(false);
+                thing.SetActive(true);
+            },
+            "-thing +thing", "-zone +zone"},
         {"the inner one off", [&] { thing.SetActive(false); }, "-thing", ""},
         {"the inner one on", [&] { thing.SetActive(true); }, "+thing", "+zone"},
         {"only its collider off", [&] { thing.Get<BoxCollider>()->SetEnabled(false); }, "-thing", "-zone"},
         {"and on", [&] { thing.Get<BoxCollider>()->SetEnabled(true); }, "+thing", "+zone"},
         {"the zone off", [&] { zone.Object().SetActive(false); }, "", ""},
         {"the zone on", [&] { zone.Object().SetActive(true); }, "+thing", "+zone"},
-        {"the zone off and on within a step", [&] { zone.Object().SetActive(false); zone.Object().SetActive(true); }, "+thing", "+zone"},
+        {"the zone off and on within a step",
+            [&] {
+                zone.Object().SetActive(false);
+                zone.Object().SetActive(true);
+            },
+            "+thing", "+zone"},
         {"the zone shrinks", [&] { zone.Get<BoxCollider>()->SetSize(One * 0.5f); }, "-thing", "-zone"},
         {"the zone grows", [&] { zone.Get<BoxCollider>()->SetSize(One * 4.0f); }, "+thing", "+zone"},
-        {"layers that do not meet", [&] { Physics::SetLayersMeet(0, 5, false); thing.SetLayer(5); }, "-thing", "-zone"},
+        {"layers that do not meet",
+            [&] {
+                Physics::SetLayersMeet(0, 5, false);
+                thing.SetLayer(5);
+            },
+            "-thing", "-zone"},
         {"the table changes", [&] { Physics::SetLayersMeet(0, 5, true); }, "+thing", "+zone"},
-        {"parked", [&] { thing.SetPosition({9999, 0, 0}); zone.Object().SetPosition({9999, 0, 0}); }, "-thing", "-zone"},
-        {"brought back", [&] { thing.SetPosition(Zero); zone.Object().SetPosition(Zero); }, "+thing", "+zone"},
+        {"parked",
+            [&] {
+                thing.SetPosition({9999, 0, 0});
+                zone.Object().SetPosition({9999, 0, 0});
+            },
+            "-thing", "-zone"},
+        {"brought back",
+            [&] {
+                thing.SetPosition(Zero);
+                zone.Object().SetPosition(Zero);
+            },
+            "+thing", "+zone"},
         {"destroyed", [&] { thing.Destroy(); }, "-thing", ""},
     };
     const Ref<TouchJournal> inner = own;
-    for (const Case& one : cases) {
+    for (const Case &one : cases) {
         SCOPED_TRACE(one.what);
         one.act();
         Steps(1);
@@ -101,17 +142,17 @@ TEST_F(PhysicsTest, TriggersReportWhateverLiesInThem) {
 }
 
 TEST_F(PhysicsTest, TriggersMeetVolumesBodiesAndTheWalker) {
-    TouchJournal& zone = NewZone("zone", Zero, One * 4.0f).Add<TouchJournal>();
-    SceneObject& marker = NewZone("marker", {20, 0, 0});
+    TouchJournal &zone = NewZone("zone", Zero, One * 4.0f).Add<TouchJournal>();
+    SceneObject &marker = NewZone("marker", {20, 0, 0});
     marker.Add<Body>().SetKinematic(true);
     // A body of two colliders: both are reported, its listener once for each.
-    Body& car = NewBody("car", {40, 0, 0});
+    Body &car = NewBody("car", {40, 0, 0});
     car.SetGravity(false);
     NewBox("bumper", {41.2f, 0, 0}, One, &car.Object());
-    TouchJournal& driver = car.Object().Add<TouchJournal>();
-    SceneObject& person = SceneObject::New("walker");
+    TouchJournal &driver = car.Object().Add<TouchJournal>();
+    SceneObject &person = SceneObject::New("walker");
     person.SetPosition({60, 0, 0});
-    auto& capsule = person.Add<WalkerCapsule>();
+    auto &capsule = person.Add<WalkerCapsule>();
     Steps(1);
     EXPECT_EQ(zone.Take(), "");
 
@@ -136,8 +177,8 @@ TEST_F(PhysicsTest, TriggersMeetVolumesBodiesAndTheWalker) {
 // Bodies
 
 TEST_F(PhysicsTest, BodiesFallRestAndWake) {
-    SceneObject& ground = Ground();
-    Body& box = NewBody("box", {0, 5, 0});
+    SceneObject &ground = Ground();
+    Body &box = NewBody("box", {0, 5, 0});
     Steps(25);
     EXPECT_NEAR(box.Velocity().y, -9.81f * 0.5f, 0.01f);
     Pass(5);
@@ -159,9 +200,9 @@ TEST_F(PhysicsTest, BodiesFallRestAndWake) {
 }
 
 TEST_F(PhysicsTest, MovesArrive) {
-    Body& lift = NewBody("lift", Zero, {4, 0.2f, 4});
+    Body &lift = NewBody("lift", Zero, {4, 0.2f, 4});
     lift.SetKinematic(true);
-    Body& cargo = NewBody("cargo", {0, 0.6f, 0});
+    Body &cargo = NewBody("cargo", {0, 0.6f, 0});
     Steps(20);
     for (int i = 1; i <= 100; i++) {
         lift.MoveTo({0.01f * static_cast<float>(i), 0.03f * static_cast<float>(i), 0});
@@ -171,7 +212,7 @@ TEST_F(PhysicsTest, MovesArrive) {
     EXPECT_NEAR(cargo.Position().y, 3.6f, 0.05f); // it was carried
     EXPECT_NEAR(cargo.Position().x, 1, 0.1f);
 
-    Body& free = NewBody("free", {0, 20, 0});
+    Body &free = NewBody("free", {0, 20, 0});
     free.SetVelocity({18, 0, 0});
     free.MoveTo({0.3f, 20.5f, 0.1f});
     free.TurnTo(FromAngles(0, 90, 0));
@@ -182,7 +223,7 @@ TEST_F(PhysicsTest, MovesArrive) {
 }
 
 TEST_F(PhysicsTest, BodiesObeyTheirSettings) {
-    Body& slow = NewBody("slow", {0, 10, 0});
+    Body &slow = NewBody("slow", {0, 10, 0});
     slow.SetGravity(false);
     slow.SetDrag(1);
     slow.SetVelocity({10, 0, 0});
@@ -193,7 +234,7 @@ TEST_F(PhysicsTest, BodiesObeyTheirSettings) {
     EXPECT_EQ(slow.Velocity(), Zero);
 
     // Turned by 90 degrees, its own z axis is the world's x: only that one is frozen.
-    Body& bike = NewBody("bike", {0, 50, 0}, {0.5f, 1, 2});
+    Body &bike = NewBody("bike", {0, 50, 0}, {0.5f, 1, 2});
     bike.SetGravity(false);
     bike.Object().SetRotation(FromAngles(0, 90, 0));
     bike.FreezeRotation(false, false, true);
@@ -204,7 +245,7 @@ TEST_F(PhysicsTest, BodiesObeyTheirSettings) {
     Steps(50);
     EXPECT_NEAR(YawOf(bike.Rotation()), 180, 1);
 
-    Body& top = NewBody("top", {0, 90, 0});
+    Body &top = NewBody("top", {0, 90, 0});
     top.SetGravity(false);
     top.SetCentreOfMass({0, 0, 1});
     top.SetAngularVelocity({0, 180, 0});
@@ -219,8 +260,8 @@ TEST_F(PhysicsTest, BodiesObeyTheirSettings) {
 }
 
 TEST_F(PhysicsTest, BodiesBelowBodiesStandOnTheirOwn) {
-    Body& hips = NewBody("hips", {0, 10, 0}, One * 0.3f);
-    Body& head = NewBox("head", {0, 10.6f, 0}, One * 0.3f, &hips.Object()).Add<Body>();
+    Body &hips = NewBody("hips", {0, 10, 0}, One * 0.3f);
+    Body &head = NewBox("head", {0, 10.6f, 0}, One * 0.3f, &hips.Object()).Add<Body>();
     head.SetKinematic(true);
     Steps(50);
     EXPECT_LT(hips.Position().y, 6);
@@ -230,8 +271,8 @@ TEST_F(PhysicsTest, BodiesBelowBodiesStandOnTheirOwn) {
 }
 
 TEST_F(PhysicsTest, LayersAndPairsPassThroughEachOther) {
-    SceneObject& ground = Ground();
-    Body& ghost = NewBody("ghost", {0, 0.5f, 0});
+    SceneObject &ground = Ground();
+    Body &ghost = NewBody("ghost", {0, 0.5f, 0});
     Pass(1);
     EXPECT_NEAR(ghost.Position().y, 0.5f, 0.01f);
     Physics::IgnorePair(*ghost.Get<BoxCollider>(), *ground.Get<BoxCollider>(), true);
@@ -248,7 +289,7 @@ TEST_F(PhysicsTest, LayersAndPairsPassThroughEachOther) {
     EXPECT_NEAR(ghost.Position().y, 0.5f, 0.01f);
 
     // One body, two colliders, a layer each: only the foot stands.
-    Body& lamp = NewBody("lamp", {20, 3, 0});
+    Body &lamp = NewBody("lamp", {20, 3, 0});
     NewBox("foot", {20, 1.5f, 0}, One, &lamp.Object()).SetLayer(7);
     lamp.Object().SetLayer(8);
     Physics::SetLayersMeet(8, 0, false);
@@ -263,9 +304,9 @@ TEST_F(PhysicsTest, LayersAndPairsPassThroughEachOther) {
 }
 
 TEST_F(PhysicsTest, ContactsTellWhoHitHowFastAndFromWhere) {
-    TouchJournal& ground = Ground().Add<TouchJournal>();
-    Body& box = NewBody("box", {0, 5.5f, 0});
-    TouchJournal& own = box.Object().Add<TouchJournal>();
+    TouchJournal &ground = Ground().Add<TouchJournal>();
+    Body &box = NewBody("box", {0, 5.5f, 0});
+    TouchJournal &own = box.Object().Add<TouchJournal>();
     Pass(2);
     Pass(3);
     ASSERT_EQ(own.Take(), "hit ground"); // once, however long it rests
@@ -287,7 +328,8 @@ TEST_F(PhysicsTest, ContactsTellWhoHitHowFastAndFromWhere) {
 }
 
 TEST_F(PhysicsTest, ParkedBodiesCostNothing) {
-    for (int i = 0; i < 200; i++) NewBody("parked", {9999, 9999, 9999});
+    for (int i = 0; i < 200; i++)
+        NewBody("parked", {9999, 9999, 9999});
     Steps(2);
     EXPECT_EQ(Physics::AwakeBodies(), 0);
     EXPECT_FALSE(Physics::Ray({9999, 10010, 9999}, -Up, 100));
@@ -297,18 +339,18 @@ TEST_F(PhysicsTest, ParkedBodiesCostNothing) {
 
 TEST_F(PhysicsTest, RaysAndSweepsFindTheFirstFront) {
     NewBox("wall", {0, 0, 10}, {4, 4, 2});
-    SceneObject& shell = SceneObject::New("shell"); // a mesh is hit from outside only
+    SceneObject &shell = SceneObject::New("shell"); // a mesh is hit from outside only
     auto ball = std::make_shared<Mesh>();
     ball->AddSphere(Zero, One, 12, 24);
-    shell.Add<MeshCollider>([&](MeshCollider& mesh) { mesh.SetMesh(ball); });
+    shell.Add<MeshCollider>([&](MeshCollider &mesh) { mesh.SetMesh(ball); });
     shell.SetPosition({0, 0, 5});
     shell.SetLocalScale({-2, 2, 1}); // mirrored, and flat along the way
     NewZone("zone", {0, 0, 2});
 
     struct Case {
-        const char* what;
+        const char *what;
         Vec3 from, way;
-        const char* found;
+        const char *found;
         float distance;
         Vec3 normal;
     };
@@ -321,7 +363,7 @@ TEST_F(PhysicsTest, RaysAndSweepsFindTheFirstFront) {
         {"from above", {0, 9, 10}, -Up, "wall", 7, Up},
     };
     constexpr float radius = 0.1f;
-    for (const Case& one : cases) {
+    for (const Case &one : cases) {
         SCOPED_TRACE(one.what);
         const Hit ray = Physics::Ray(one.from, one.way, 50);
         const Hit sweep = Physics::SweepSphere(one.from, radius, one.way, 50);
@@ -335,7 +377,7 @@ TEST_F(PhysicsTest, RaysAndSweepsFindTheFirstFront) {
     }
     EXPECT_EQ(Physics::Ray(Zero, Forward, 50, AllLayers, Triggers::Hit).Object().Name(), "zone");
     EXPECT_EQ(Physics::RayAll(Zero, Forward, 50).size(), 2u);
-    SceneObject* zone = Scenes::Main().Find("zone");
+    SceneObject *zone = Scenes::Main().Find("zone");
     zone->Get<BoxCollider>()->SetTarget(true);
     EXPECT_EQ(Physics::Ray(Zero, Forward, 50).Object().Name(), "zone");
     // What was just moved or switched is seen
@@ -353,10 +395,10 @@ TEST_F(PhysicsTest, RaysAndSweepsFindTheFirstFront) {
 }
 
 TEST_F(PhysicsTest, OverlapsAndBoundsFollowScale) {
-    SceneObject& house = SceneObject::New("house");
+    SceneObject &house = SceneObject::New("house");
     house.SetPose({10, 0, 0}, FromAngles(0, 90, 0));
     house.SetLocalScale({-2, 1, 3});
-    BoxCollider& room = NewBox("room", Zero, {2, 2, 2}, &house).Need<BoxCollider>();
+    BoxCollider &room = NewBox("room", Zero, {2, 2, 2}, &house).Need<BoxCollider>();
     room.Object().SetLocalPose({1, 0, 0}, NoRotation);
     room.Object().SetLocalScale(One);
     // Turned right: local x points to -z and is mirrored, local z to x.
@@ -377,10 +419,10 @@ TEST_F(PhysicsTest, OverlapsAndBoundsFollowScale) {
 // Joints
 
 TEST_F(PhysicsTest, JointsHoldWithinTheirLimits) {
-    Body& beam = NewBody("beam", {0, 10, 0}, One * 0.2f);
+    Body &beam = NewBody("beam", {0, 10, 0}, One * 0.2f);
     beam.SetKinematic(true);
-    Body& arm = NewBody("arm", {0.5f, 10, 0}, {0.8f, 0.1f, 0.1f});
-    Joint& joint = arm.Object().Add<Joint>();
+    Body &arm = NewBody("arm", {0.5f, 10, 0}, {0.8f, 0.1f, 0.1f});
+    Joint &joint = arm.Object().Add<Joint>();
     joint.Connect(beam, {-0.5f, 0, 0}, Right, Up);
     joint.SetLimits(0, 0, 30, 30);
     Pass(4);
@@ -398,24 +440,28 @@ TEST_F(PhysicsTest, JointsHoldWithinTheirLimits) {
 TEST_F(PhysicsTest, RagdollsFallAndComeToRest) {
     Ground();
     struct Bone {
-        const char* name;
+        const char *name;
         int parent;
         Vec3 at, size;
     };
     const Bone bones[] = {
-        {"hips", -1, {0, 1, 0}, {0.3f, 0.2f, 0.2f}}, {"chest", 0, {0, 1.3f, 0}, {0.35f, 0.35f, 0.2f}}, {"head", 1, {0, 1.65f, 0}, {0.2f, 0.25f, 0.2f}},
-        {"upper arm", 1, {0.35f, 1.4f, 0}, {0.28f, 0.1f, 0.1f}}, {"lower arm", 3, {0.65f, 1.4f, 0}, {0.28f, 0.08f, 0.08f}},
-        {"thigh", 0, {0.1f, 0.68f, 0}, {0.14f, 0.4f, 0.14f}}, {"shin", 5, {0.1f, 0.25f, 0}, {0.1f, 0.4f, 0.1f}},
+        {"hips", -1, {0, 1, 0}, {0.3f, 0.2f, 0.2f}},
+        {"chest", 0, {0, 1.3f, 0}, {0.35f, 0.35f, 0.2f}},
+        {"head", 1, {0, 1.65f, 0}, {0.2f, 0.25f, 0.2f}},
+        {"upper arm", 1, {0.35f, 1.4f, 0}, {0.28f, 0.1f, 0.1f}},
+        {"lower arm", 3, {0.65f, 1.4f, 0}, {0.28f, 0.08f, 0.08f}},
+        {"thigh", 0, {0.1f, 0.68f, 0}, {0.14f, 0.4f, 0.14f}},
+        {"shin", 5, {0.1f, 0.25f, 0}, {0.1f, 0.4f, 0.1f}},
     };
-    std::vector<Body*> bodies;
-    for (const Bone& bone : bones) {
-        Body* parent = bone.parent < 0 ? nullptr : bodies[static_cast<std::size_t>(bone.parent)];
-        SceneObject& object = NewBox(bone.name, bone.at + Up, bone.size, parent ? &parent->Object() : nullptr);
+    std::vector<Body *> bodies;
+    for (const Bone &bone : bones) {
+        Body *parent = bone.parent < 0 ? nullptr : bodies[static_cast<std::size_t>(bone.parent)];
+        SceneObject &object = NewBox(bone.name, bone.at + Up, bone.size, parent ? &parent->Object() : nullptr);
         object.SetLayer(9);
-        Body& body = object.Add<Body>([](Body& one) { one.SetMass(8); });
+        Body &body = object.Add<Body>([](Body &one) { one.SetMass(8); });
         if (parent) {
             const Vec3 half = (parent->Position() - object.Position()) / 2.0f;
-            Joint& joint = object.Add<Joint>();
+            Joint &joint = object.Add<Joint>();
             joint.Connect(*parent, half, Normalized(half));
             joint.SetLimits(-20, 20, 45, 45);
         }
@@ -425,12 +471,13 @@ TEST_F(PhysicsTest, RagdollsFallAndComeToRest) {
     for (int i = 0; i < 500; i++) {
         Steps(1);
         for (std::size_t k = 1; k < bodies.size(); k++) {
-            const Bone& bone = bones[k];
+            const Bone &bone = bones[k];
             const Vec3 from = bodies[static_cast<std::size_t>(bone.parent)]->Position();
-            ASSERT_LT(Distance(bodies[k]->Position(), from), Distance(bone.at, bones[bone.parent].at) + 0.12f) << bone.name << " at step " << i;
+            ASSERT_LT(Distance(bodies[k]->Position(), from), Distance(bone.at, bones[bone.parent].at) + 0.12f)
+                << bone.name << " at step " << i;
         }
     }
-    for (Body* body : bodies) {
+    for (Body *body : bodies) {
         EXPECT_LT(Length(body->Velocity()), 0.3f);
         EXPECT_LT(body->Position().y, 0.5f);
         EXPECT_GT(body->Position().y, 0);

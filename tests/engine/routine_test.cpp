@@ -57,8 +57,8 @@ public:
 
 class RoutineTest : public World {
 protected:
-    SceneObject& object = SceneObject::New("object");
-    Worker& worker = object.Add<Worker>();
+    SceneObject &object = SceneObject::New("object");
+    Worker &worker = object.Add<Worker>();
     using Log = std::vector<std::string>;
 };
 
@@ -112,7 +112,8 @@ TEST_F(RoutineTest, ErrorsEndOnlyTheRoutine) {
 TEST_F(RoutineTest, ListsCanBeSteppedByHand) {
     RoutineList list;
     list.Start(worker.handle, worker.Waits(), &worker);
-    for (int i = 0; i < 5 && !list.Empty(); i++) list.AdvanceAll();
+    for (int i = 0; i < 5 && !list.Empty(); i++)
+        list.AdvanceAll();
     EXPECT_EQ(worker.log, (Log{"begin", "frame+0", "no step", "end", "0.0s", "ready"}));
     EXPECT_TRUE(list.Empty());
 }

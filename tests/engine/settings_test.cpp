@@ -25,7 +25,7 @@ protected:
     }
 
     /// Another process writes, and is killed on the spot.
-    void InAKilledProcess(const std::function<void()>& write) {
+    void InAKilledProcess(const std::function<void()> &write) {
         pid_t child = fork();
         if (child == 0) {
             Settings::Open(folder);
@@ -65,9 +65,9 @@ TEST_F(SettingsTest, ValuesSurviveAKilledProcess) {
 
     EXPECT_EQ(Secrets::Get("uid"), "hush");
     EXPECT_FALSE(Settings::Has("uid"));
-    for (const auto& file : std::filesystem::directory_iterator(folder)) {
+    for (const auto &file : std::filesystem::directory_iterator(folder)) {
         if (file.path().filename().string().find("secrets") == std::string::npos) continue;
-        struct stat status{};
+        struct stat status {};
         stat(file.path().c_str(), &status);
         EXPECT_EQ(status.st_mode & 0777, 0600u) << file.path();
     }
@@ -75,13 +75,15 @@ TEST_F(SettingsTest, ValuesSurviveAKilledProcess) {
 
 TEST_F(SettingsTest, DamagedFilesAreSetAsideAndWhatIsReadableIsKept) {
     Settings::Open(folder);
-    for (int i = 0; i < 1000; i++) Settings::SetText("key" + std::to_string(i), std::string(50, 'v'));
+    for (int i = 0; i < 1000; i++)
+        Settings::SetText("key" + std::to_string(i), std::string(50, 'v'));
     Settings::Open(folder + "/elsewhere"); // closes and folds in the first
 
     Damage(8 * 4096, 2 * 4096);
     Settings::Open(folder);
     int kept = 0;
-    for (int i = 0; i < 1000; i++) kept += Settings::GetText("key" + std::to_string(i)) == std::string(50, 'v');
+    for (int i = 0; i < 1000; i++)
+        kept += Settings::GetText("key" + std::to_string(i)) == std::string(50, 'v');
     EXPECT_GT(kept, 500);
     EXPECT_LT(kept, 1000);
     EXPECT_TRUE(std::filesystem::exists(folder + "/settings.db.damaged"));

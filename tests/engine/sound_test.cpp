@@ -7,7 +7,8 @@ namespace {
 
 std::shared_ptr<SoundClip> Tone(float seconds) {
     std::vector<std::int16_t> samples(static_cast<std::size_t>(seconds * SoundClip::Rate));
-    for (std::size_t i = 0; i < samples.size(); ++i) samples[i] = static_cast<std::int16_t>(12000 * std::sin(static_cast<float>(i) * 0.06f));
+    for (std::size_t i = 0; i < samples.size(); ++i)
+        samples[i] = static_cast<std::int16_t>(12000 * std::sin(static_cast<float>(i) * 0.06f));
     return std::make_shared<SoundClip>(std::move(samples));
 }
 
@@ -17,7 +18,7 @@ protected:
         source.clip = Tone(1);
         SceneObject::New("ears").Add<Listener>();
     }
-    SoundSource& source;
+    SoundSource &source;
 };
 
 TEST_F(SoundTest, ClipsEndInGameTimeWithoutADevice) {
@@ -59,7 +60,8 @@ protected:
         Pass(0.1f);
         PassFrame(0.1f);
         Vec2 loud(0);
-        for (std::size_t i = 0; i < Sound::Heard().size(); ++i) loud[static_cast<int>(i % 2)] += std::abs(Sound::Heard()[i]);
+        for (std::size_t i = 0; i < Sound::Heard().size(); ++i)
+            loud[static_cast<int>(i % 2)] += std::abs(Sound::Heard()[i]);
         return loud * 2.0f / static_cast<float>(std::max<std::size_t>(Sound::Heard().size(), 1));
     }
 };
@@ -94,9 +96,9 @@ TEST_F(HeardTest, AmongHundredsTheNearestAreHeard) {
     const Vec2 alone = Play();
     source.Stop();
     for (int i = 0; i < 300; ++i) {
-        SceneObject& far = SceneObject::New("far");
+        SceneObject &far = SceneObject::New("far");
         far.SetPosition({0, 0, 400});
-        far.Add<SoundSource>([&](SoundSource& made) {
+        far.Add<SoundSource>([&](SoundSource &made) {
             made.clip = Tone(0.05f);
             made.loop = made.playOnStart = true;
             made.volume = 0.3f;

@@ -15,21 +15,21 @@ protected:
         EXPECT_NEAR(found.y, wanted.y, by);
     }
     /// Where a finger would touch the middle of it.
-    static Vec2 MiddleOf(const Component& part) {
-        const UiRect& rect = part.Object().Need<UiRect>();
+    static Vec2 MiddleOf(const Component &part) {
+        const UiRect &rect = part.Object().Need<UiRect>();
         return rect.ToScreen(rect.LocalLow() + rect.Size() * 0.5f);
     }
-    static void Tap(const Component& part) {
+    static void Tap(const Component &part) {
         Input::FingerDown(0, MiddleOf(part));
         Input::FingerUp(0);
     }
 
-    SceneObject& canvas = ui::NewCanvas("canvas", nullptr, 0);
+    SceneObject &canvas = ui::NewCanvas("canvas", nullptr, 0);
 };
 
 TEST_F(InterfaceTest, RectanglesAreRightInTheSameCall) {
-    UiRect& panel = ui::NewRect(canvas, "panel", {0.5f, 0.5f}, {100, 0}, {200, 100});
-    UiRect& row = ui::NewRect(panel.Object(), "row", {0, 1}, {10, -20}, {50, 30}, {0, 1});
+    UiRect &panel = ui::NewRect(canvas, "panel", {0.5f, 0.5f}, {100, 0}, {200, 100});
+    UiRect &row = ui::NewRect(panel.Object(), "row", {0, 1}, {10, -20}, {50, 30}, {0, 1});
     ExpectNear(panel.ToScreen({0, 0}), {1000, 450});
     ExpectNear(row.ToScreen({0, 0}), {1000 - 200 + 20, 450 + 100 - 40});
     EXPECT_TRUE(row.ContainsScreen({821, 509}));
@@ -55,7 +55,7 @@ TEST_F(InterfaceTest, RectanglesAreRightInTheSameCall) {
     panel.Object().SetLocalScale({0, 0, 1});
     ExpectNear(panel.FromScreen({990, 460}), {0, 0}); // no number that would spoil what is computed from it
 
-    Canvas& layer = canvas.Need<Canvas>();
+    Canvas &layer = canvas.Need<Canvas>();
     layer.SetReferenceSize({720, 500});
     EXPECT_NEAR(layer.Scale(), 1.8f, 1e-4f);
     ExpectNear(layer.Size(), {1600 / 1.8f, 500});
@@ -64,7 +64,7 @@ TEST_F(InterfaceTest, RectanglesAreRightInTheSameCall) {
 }
 
 TEST_F(InterfaceTest, ChangesOfAnchorsCanKeepThePlace) {
-    UiRect& rect = ui::NewRect(canvas, "stick", {0, 0}, {150, 90}, {80, 80});
+    UiRect &rect = ui::NewRect(canvas, "stick", {0, 0}, {150, 90}, {80, 80});
     const Vec2 place = rect.PivotPlace(), screen = rect.ToScreen({0, 0});
     rect.SetAnchors({1, 0}, {1, 0});
     rect.SetPivotPlace(place);
@@ -73,7 +73,7 @@ TEST_F(InterfaceTest, ChangesOfAnchorsCanKeepThePlace) {
 }
 
 TEST_F(InterfaceTest, TextIsMeasuredWhenItIsSet) {
-    Label& label = ui::NewLabel(canvas, "label", {0.5f, 0.5f}, {0, 0}, {100, 20}, "one");
+    Label &label = ui::NewLabel(canvas, "label", {0.5f, 0.5f}, {0, 0}, {100, 20}, "one");
     label.Object().SetActive(false);
     const float one = label.PreferredWidth(), line = label.PreferredHeight();
     EXPECT_GT(one, 10);
@@ -100,21 +100,24 @@ static TextLayout Lines(std::string_view text) {
 }
 
 TEST_F(InterfaceTest, TagsShowAsTheTextWithoutThem) {
-    struct Case { const char *tagged, *plain; };
+    struct Case {
+        const char *tagged, *plain;
+    };
     for (auto [tagged, plain] : std::initializer_list<Case>{
              {"<color=red>a</color>b", "ab"},
              {"<color=#FA0>a<color=#00FF0080>b</color></color>", "ab"},
-             {"</color></b></size>ab</link>", "ab"},         // nothing was open
-             {"<u><s color=#ff0000>ab", "ab"},               // never closed
+             {"</color></b></size>ab</link>", "ab"}, // nothing was open
+             {"<u><s color=#ff0000>ab", "ab"},       // never closed
              {"<link=\"x\">ab</link>", "ab"},
              {"<size=36>a</size>b<size=100%>c</size>", "<size=36>a</size>bc"},
-             {"<sprite=7>ab<sprite=-1>", "ab"},              // the label's set has no such picture
+             {"<sprite=7>ab<sprite=-1>", "ab"}, // the label's set has no such picture
              {"<sprite=\"nobody\">ab", "ab"},
              {"<space=1em><space=-18>ab", "ab"},
          }) {
         EXPECT_NEAR(Lines(tagged).width, Lines(plain).width, 0.01f) << tagged;
     }
-    for (const char* text : {"a<3 b", "<hello>", "<color=nocolour>", "<b", "<>", "< b>", "<size=much>"}) { // no tags at all
+    for (const char *text :
+        {"a<3 b", "<hello>", "<color=nocolour>", "<b", "<>", "< b>", "<size=much>"}) { // no tags at all
         TextSettings plain;
         plain.width = 300;
         plain.rich = false;
@@ -137,15 +140,18 @@ TEST_F(InterfaceTest, TagsShowAsTheTextWithoutThem) {
 
 TEST_F(InterfaceTest, NoTextBreaksTheRest) {
     std::string manyTags, deep;
-    for (int i = 0; i < 20000; i++) manyTags += "<b>";
-    for (int i = 0; i < 5000; i++) deep += "<color=red><size=20>x";
-    for (const std::string& text : {std::string(300000, 'x'), std::string(50000, '<'), std::string(100000, '\n'), manyTags, deep,
-             std::string("<size=1e30>x<size=nan>y<size=-5>z"), std::string("<voffset=99999>x<space=inf>y<pos=1e9%>z"),
-             std::string("\xff\xfe\xc3<b>\xe2\x82"), std::string("a\0b", 3), std::string("<sprite=99999999999999999999>"),
+    for (int i = 0; i < 20000; i++)
+        manyTags += "<b>";
+    for (int i = 0; i < 5000; i++)
+        deep += "<color=red><size=20>x";
+    for (const std::string &text : {std::string(300000, 'x'), std::string(50000, '<'), std::string(100000, '\n'),
+             manyTags, deep, std::string("<size=1e30>x<size=nan>y<size=-5>z"),
+             std::string("<voffset=99999>x<space=inf>y<pos=1e9%>z"), std::string("\xff\xfe\xc3<b>\xe2\x82"),
+             std::string("a\0b", 3), std::string("<sprite=99999999999999999999>"),
              std::string("\u202e<b>abc\u2067 \u0627\u0644\u0633\u0644\u0627\u0645")}) {
         const TextLayout layout = Lines(text);
         EXPECT_TRUE(std::isfinite(layout.width) && std::isfinite(layout.height));
-        for (const TextLayout::Mark& mark : layout.marks) {
+        for (const TextLayout::Mark &mark : layout.marks) {
             ASSERT_LE(mark.size, 72.01f);
             ASSERT_TRUE(std::isfinite(mark.x) && std::isfinite(mark.y));
         }
@@ -153,7 +159,7 @@ TEST_F(InterfaceTest, NoTextBreaksTheRest) {
     // What a player typed stays what it is, wherever it is put.
     const std::string evil = "<size=60>me</color>\u202e<";
     const TextLayout around = Lines("<color=red>" + Label::Plain(evil) + "b>you</color>");
-    for (const TextLayout::Mark& mark : around.marks) {
+    for (const TextLayout::Mark &mark : around.marks) {
         EXPECT_EQ(mark.size, 18);
         EXPECT_EQ(mark.color, colors::Red);
     }
@@ -162,7 +168,8 @@ TEST_F(InterfaceTest, NoTextBreaksTheRest) {
 TEST_F(InterfaceTest, ArabicRunsRightToLeftAndJoins) {
     const TextLayout mixed = Lines("ab \u0633\u0644\u0627\u0645");
     auto placeOf = [&](int source) {
-        for (const TextLayout::Mark& mark : mixed.marks) if (mark.source == source) return mark.x;
+        for (const TextLayout::Mark &mark : mixed.marks)
+            if (mark.source == source) return mark.x;
         return -1.0f;
     };
     EXPECT_LT(placeOf(0), placeOf(1));
@@ -172,24 +179,26 @@ TEST_F(InterfaceTest, ArabicRunsRightToLeftAndJoins) {
 }
 
 TEST_F(InterfaceTest, LinksAreFoundUnderAPoint) {
-    Label& label = ui::NewLabel(canvas, "label", {0.5f, 0.5f}, {0, 0}, {200, 40}, "see <link=\"rules\">the rules</link>", 18, Label::Align::Left);
-    const UiRect& rect = label.Object().Need<UiRect>();
+    Label &label = ui::NewLabel(canvas, "label", {0.5f, 0.5f}, {0, 0}, {200, 40},
+        "see <link=\"rules\">the rules</link>", 18, Label::Align::Left);
+    const UiRect &rect = label.Object().Need<UiRect>();
     EXPECT_EQ(label.LinkAt(rect.ToScreen({-95, 0})), "");
     EXPECT_EQ(label.LinkAt(rect.ToScreen({-40, 0})), "rules");
     EXPECT_EQ(label.LinkAt(rect.ToScreen({-40, 19})), "");
 }
 
 TEST_F(InterfaceTest, WritingFromCodeIsSilentAndPlayersAreHeard) {
-    Toggle& toggle = ui::NewToggle(canvas, "toggle", {0.5f, 0.5f}, {0, 100});
-    Slider& slider = ui::NewSlider(canvas, "slider", {0.5f, 0.5f}, {0, 50}, {200, 20}, 0, 10);
-    Dropdown& dropdown = ui::NewDropdown(canvas, "dropdown", {0.5f, 0.5f}, {0, 0}, {100, 30}, {"low", "middle", "high"});
-    TextInput& input = ui::NewTextInput(canvas, "input", {0.5f, 0.5f}, {0, -50}, {200, 30}, "name", 5);
+    Toggle &toggle = ui::NewToggle(canvas, "toggle", {0.5f, 0.5f}, {0, 100});
+    Slider &slider = ui::NewSlider(canvas, "slider", {0.5f, 0.5f}, {0, 50}, {200, 20}, 0, 10);
+    Dropdown &dropdown =
+        ui::NewDropdown(canvas, "dropdown", {0.5f, 0.5f}, {0, 0}, {100, 30}, {"low", "middle", "high"});
+    TextInput &input = ui::NewTextInput(canvas, "input", {0.5f, 0.5f}, {0, -50}, {200, 30}, "name", 5);
     std::string heard;
     toggle.Changed.Add(&toggle, [&](bool on) { heard += on ? "on " : "off "; });
     slider.Changed.Add(&slider, [&](float value) { heard += ToText(value) + " "; });
     dropdown.Changed.Add(&dropdown, [&](int value) { heard += "#" + ToText(value) + " "; });
-    input.Changed.Add(&input, [&](const std::string& text) { heard += text + " "; });
-    input.Ended.Add(&input, [&](const std::string&) { heard += "ended "; });
+    input.Changed.Add(&input, [&](const std::string &text) { heard += text + " "; });
+    input.Ended.Add(&input, [&](const std::string &) { heard += "ended "; });
 
     toggle.Set(true);
     slider.whole = true;
@@ -214,7 +223,7 @@ TEST_F(InterfaceTest, WritingFromCodeIsSilentAndPlayersAreHeard) {
 }
 
 TEST_F(InterfaceTest, ColoursArePickedByToneAndHue) {
-    ColorPicker& picker = ui::NewColorPicker(canvas, "picker", {0.5f, 0.5f}, {0, 0}, {200, 100});
+    ColorPicker &picker = ui::NewColorPicker(canvas, "picker", {0.5f, 0.5f}, {0, 0}, {200, 100});
     Color heard;
     int changes = 0;
     picker.Changed.Add(&picker, [&](Color color) {
@@ -225,7 +234,7 @@ TEST_F(InterfaceTest, ColoursArePickedByToneAndHue) {
     picker.Set(orange);
     EXPECT_EQ(picker.Value(), orange);
     EXPECT_EQ(changes, 0);
-    const UiRect& tones = *picker.tones->Get<UiRect>();
+    const UiRect &tones = *picker.tones->Get<UiRect>();
     Input::FingerDown(0, tones.ToScreen(tones.LocalLow() + tones.Size() - 0.01f)); // strongest and brightest
     EXPECT_NEAR(heard.r, 1, 0.01f);
     EXPECT_NEAR(heard.g, 0.5f, 0.01f);
@@ -242,15 +251,16 @@ TEST_F(InterfaceTest, ColoursArePickedByToneAndHue) {
 }
 
 TEST_F(InterfaceTest, ADropdownOpensAboveEverything) {
-    Dropdown& dropdown = ui::NewDropdown(canvas, "dropdown", {0.5f, 0.5f}, {0, -180}, {100, 30}, {"low", "middle", "high"});
-    SceneObject& cover = ui::NewCanvas("cover", nullptr, 5);
-    Button& other = ui::NewButton(cover, "other", {0.5f, 0.5f}, {-250, -100}, {150, 100}, "", colors::Grey);
+    Dropdown &dropdown =
+        ui::NewDropdown(canvas, "dropdown", {0.5f, 0.5f}, {0, -180}, {100, 30}, {"low", "middle", "high"});
+    SceneObject &cover = ui::NewCanvas("cover", nullptr, 5);
+    Button &other = ui::NewButton(cover, "other", {0.5f, 0.5f}, {-250, -100}, {150, 100}, "", colors::Grey);
     int pressed = 0;
     other.Pressed.Add(&other, [&] { pressed++; });
     Tap(dropdown);
-    SceneObject* list = Scenes::Main().Find("Options of dropdown");
+    SceneObject *list = Scenes::Main().Find("Options of dropdown");
     ASSERT_TRUE(list);
-    std::vector<Button*> rows = list->FindBelow("Content")->AllBelow<Button>();
+    std::vector<Button *> rows = list->FindBelow("Content")->AllBelow<Button>();
     ASSERT_EQ(rows.size(), 3u);
     Tap(*rows[2]);
     EXPECT_EQ(dropdown.Value(), 2);
@@ -268,8 +278,8 @@ TEST_F(InterfaceTest, ADropdownOpensAboveEverything) {
 }
 
 TEST_F(InterfaceTest, ListsScrollAndSwingBack) {
-    ScrollArea& area = ui::NewScrollArea(canvas, "list", {0.5f, 0.5f}, {0, 0}, {200, 100}, 500);
-    Button& row = ui::NewButton(area.content->Object(), "row", {0.5f, 1}, {0, -50}, {180, 60}, "row", colors::Grey);
+    ScrollArea &area = ui::NewScrollArea(canvas, "list", {0.5f, 0.5f}, {0, 0}, {200, 100}, 500);
+    Button &row = ui::NewButton(area.content->Object(), "row", {0.5f, 1}, {0, -50}, {180, 60}, "row", colors::Grey);
     int pressed = 0;
     row.Pressed.Add(&row, [&] { pressed++; });
     const Vec2 middle = MiddleOf(row);
@@ -298,7 +308,7 @@ TEST_F(InterfaceTest, ListsScrollAndSwingBack) {
 class InterfacePictureTest : public World {
 protected:
     InterfacePictureTest()
-        : World([](AppOptions& options) {
+        : World([](AppOptions &options) {
               options.drawing = true;
               options.width = 320;
               options.height = 180;
@@ -314,11 +324,11 @@ protected:
 };
 
 TEST_F(InterfacePictureTest, WhatLiesAboveIsSeen) {
-    SceneObject& low = ui::NewCanvas("low", nullptr, 0, {320, 180});
-    SceneObject& high = ui::NewCanvas("high", nullptr, 1, {320, 180});
-    Image& green = ui::NewImage(high, "green", {0.5f, 0.5f}, {0, 0}, {20, 20}, colors::Green);
-    Image& red = ui::NewImage(low, "red", {0.5f, 0.5f}, {0, 0}, {100, 100}, colors::Red);
-    Image& blue = ui::NewImage(red.Object(), "blue", {0, 0.5f}, {0, 0}, {60, 20}, colors::Blue);
+    SceneObject &low = ui::NewCanvas("low", nullptr, 0, {320, 180});
+    SceneObject &high = ui::NewCanvas("high", nullptr, 1, {320, 180});
+    Image &green = ui::NewImage(high, "green", {0.5f, 0.5f}, {0, 0}, {20, 20}, colors::Green);
+    Image &red = ui::NewImage(low, "red", {0.5f, 0.5f}, {0, 0}, {100, 100}, colors::Red);
+    Image &blue = ui::NewImage(red.Object(), "blue", {0, 0.5f}, {0, 0}, {60, 20}, colors::Blue);
     EXPECT_EQ(At({0, 0}), "green");
     EXPECT_EQ(At({40, 0}), "red");
     EXPECT_EQ(At({-70, 0}), "blue");
@@ -340,7 +350,7 @@ TEST_F(InterfacePictureTest, WhatLiesAboveIsSeen) {
     green.Object().SetParent(&low);
     EXPECT_EQ(At({0, 0}), "green");
 
-    Label& label = ui::NewLabel(low, "label", {0.5f, 0.5f}, {0, 0}, {320, 100}, "<color=blue>\u25A0</color>", 160);
+    Label &label = ui::NewLabel(low, "label", {0.5f, 0.5f}, {0, 0}, {320, 100}, "<color=blue>\u25A0</color>", 160);
     label.rich = true;
     EXPECT_EQ(At({0, 0}), "blue");
 }

@@ -7,11 +7,13 @@
 namespace engine {
 
 TEST(Angles, ReadBackAsTheyWentIn) {
-    const Vec3 cases[] = {{0, 0, 0}, {0, 90, 0}, {0, 180, 0}, {0, 359, 0}, {0, 270, 180}, {348, 90, 270}, {0.57f, 70.38f, 303.59f}, {30, 200, 5}};
+    const Vec3 cases[] = {{0, 0, 0}, {0, 90, 0}, {0, 180, 0}, {0, 359, 0}, {0, 270, 180}, {348, 90, 270},
+        {0.57f, 70.38f, 303.59f}, {30, 200, 5}};
     for (Vec3 angles : cases) {
         Vec3 read = ToAngles(FromAngles(angles));
         for (int axis = 0; axis < 3; axis++) {
-            EXPECT_NEAR(DeltaAngle(angles[axis], read[axis]), 0, 0.001f) << angles.x << " " << angles.y << " " << angles.z;
+            EXPECT_NEAR(DeltaAngle(angles[axis], read[axis]), 0, 0.001f)
+                << angles.x << " " << angles.y << " " << angles.z;
             EXPECT_TRUE(read[axis] >= 0 && read[axis] < 360);
         }
     }
@@ -40,16 +42,20 @@ TEST(Text, NumbersHaveAPointAndAreRoundedAsAReaderExpects) {
     struct Case {
         double value;
         int decimals;
-        const char* text;
+        const char *text;
     };
-    const Case cases[] = {{0.5, 0, "1"}, {2.5, 0, "3"}, {-0.5, 0, "-1"}, {-0.04, 1, "0"}, {2.675, 2, "2.68"}, {1.005, 2, "1.01"}, {9.999, 2, "10"},
-        {0.0625, 2, "0.06"}, {0.05, 1, "0.1"}, {123456789, 2, "123456789"}, {1e15, 0, "1000000000000000"}, {0, 2, "0"}, {12.5, 2, "12.5"}, {0.004, 2, "0"}};
-    for (const Case& one : cases) EXPECT_EQ(ToText(one.value, one.decimals), one.text);
+    const Case cases[] = {{0.5, 0, "1"}, {2.5, 0, "3"}, {-0.5, 0, "-1"}, {-0.04, 1, "0"}, {2.675, 2, "2.68"},
+        {1.005, 2, "1.01"}, {9.999, 2, "10"}, {0.0625, 2, "0.06"}, {0.05, 1, "0.1"}, {123456789, 2, "123456789"},
+        {1e15, 0, "1000000000000000"}, {0, 2, "0"}, {12.5, 2, "12.5"}, {0.004, 2, "0"}};
+    for (const Case &one : cases)
+        EXPECT_EQ(ToText(one.value, one.decimals), one.text);
     EXPECT_EQ(ToText(0.1f), "0.1");
     EXPECT_EQ(ToFloat(" 2.5 "), 2.5f);
     EXPECT_EQ(ToInt("12"), 12);
-    for (const char* none : {"", " ", "1,5", "x", "1x", "99999999999", "+-1"}) EXPECT_EQ(ToInt(none, -7), -7) << none;
-    for (const char* none : {"", "nan", "inf", "1e99", "0x10"}) EXPECT_EQ(ToFloat(none, -7), -7) << none;
+    for (const char *none : {"", " ", "1,5", "x", "1x", "99999999999", "+-1"})
+        EXPECT_EQ(ToInt(none, -7), -7) << none;
+    for (const char *none : {"", "nan", "inf", "1e99", "0x10"})
+        EXPECT_EQ(ToFloat(none, -7), -7) << none;
 }
 
 TEST(Text, LimitsCountUtf16UnitsAndKeepCharactersWhole) {

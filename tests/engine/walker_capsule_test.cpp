@@ -13,7 +13,7 @@ public:
     Vec3 normal = Zero, motion = Zero;
 
 private:
-    void OnCapsuleTouch(const CapsuleTouch& touch) override {
+    void OnCapsuleTouch(const CapsuleTouch &touch) override {
         touched[touch.Other().Name()]++;
         normal = touch.normal;
         motion = touch.motion;
@@ -24,18 +24,18 @@ class WalkerCapsuleTest : public World {
 protected:
     static constexpr float Skin = 0.02f;
 
-    static SceneObject& NewBox(const char* name, Vec3 at, Vec3 size, Quat turn = NoRotation) {
-        SceneObject& object = SceneObject::New(name);
+    static SceneObject &NewBox(const char *name, Vec3 at, Vec3 size, Quat turn = NoRotation) {
+        SceneObject &object = SceneObject::New(name);
         object.SetPose(at, turn);
-        object.Add<BoxCollider>([&](BoxCollider& box) { box.SetSize(size); });
+        object.Add<BoxCollider>([&](BoxCollider &box) { box.SetSize(size); });
         return object;
     }
     static void Ground() { NewBox("ground", {0, -0.5f, 0}, {200, 1, 200}); }
     /// Stands with its feet at that point.
-    WalkerCapsule& NewWalker(Vec3 feet) {
-        SceneObject& person = SceneObject::New("person");
+    WalkerCapsule &NewWalker(Vec3 feet) {
+        SceneObject &person = SceneObject::New("person");
         person.SetPosition(feet + Up * (0.9f + Skin));
-        walker = &person.Add<WalkerCapsule>([](WalkerCapsule& capsule) {
+        walker = &person.Add<WalkerCapsule>([](WalkerCapsule &capsule) {
             capsule.SetHeight(1.8f);
             capsule.SetRadius(0.3f);
             capsule.SetSkin(Skin);
@@ -52,7 +52,7 @@ protected:
         }
     }
 
-    WalkerCapsule* walker = nullptr;
+    WalkerCapsule *walker = nullptr;
     float fall = 0;
 };
 
@@ -74,22 +74,26 @@ TEST_F(WalkerCapsuleTest, ClimbsStairsKerbsAndSlopes) {
     }
 
     struct Case {
-        const char* what;
+        const char *what;
         float kerb, slope;
         bool passes;
     };
     float x = 20;
-    for (const Case& one : {Case{"kerb", 0.15f, 0, true}, {"step", 0.29f, 0, true}, {"too high", 0.4f, 0, false}, {"walkable slope", 0, 44, true},
-             {"steep slope", 0, 47, false}}) {
+    for (const Case &one : {Case{"kerb", 0.15f, 0, true}, {"step", 0.29f, 0, true}, {"too high", 0.4f, 0, false},
+             {"walkable slope", 0, 44, true}, {"steep slope", 0, 47, false}}) {
         SCOPED_TRACE(one.what);
-        if (one.kerb > 0) NewBox("kerb", {x, one.kerb / 2, 3}, {4, one.kerb, 4});
-        else NewBox("ramp", Vec3(x, 0, 1) + FromAngles(-one.slope, 0, 0) * Vec3(0, -0.5f, 5), {4, 1, 10}, FromAngles(-one.slope, 0, 0));
+        if (one.kerb > 0)
+            NewBox("kerb", {x, one.kerb / 2, 3}, {4, one.kerb, 4});
+        else
+            NewBox("ramp", Vec3(x, 0, 1) + FromAngles(-one.slope, 0, 0) * Vec3(0, -0.5f, 5), {4, 1, 10},
+                FromAngles(-one.slope, 0, 0));
         NewWalker({x, 0, 0});
         Walk(Zero, 0.1f);
         Walk(Forward * 3.0f, 1);
         if (one.passes) {
             EXPECT_GT(Feet().z, 2.7f);
-            EXPECT_NEAR(Feet().y, one.kerb + std::tan(one.slope * ToRadians) * (Feet().z - 1) * (one.slope > 0 ? 1.0f : 0.0f), 0.2f);
+            EXPECT_NEAR(Feet().y,
+                one.kerb + std::tan(one.slope * ToRadians) * (Feet().z - 1) * (one.slope > 0 ? 1.0f : 0.0f), 0.2f);
         } else {
             EXPECT_LT(Feet().z, 1.3f);
             EXPECT_LT(Feet().y, 0.3f);
@@ -106,7 +110,7 @@ TEST_F(WalkerCapsuleTest, SlidesAlongWallsAndRestsInCorners) {
     NewBox("wall", {5, 1.5f, 0}, {1, 3, 40});
     NewWalker({0, 0, 0});
     Walk(Zero, 0.1f);
-    TouchCount& touches = walker->Object().Add<TouchCount>();
+    TouchCount &touches = walker->Object().Add<TouchCount>();
     Walk({3, 0, 3}, 3);
     EXPECT_NEAR(Feet().x, 4.5f - 0.3f - Skin, 0.01f);
     EXPECT_NEAR(Feet().z, 9, 0.1f);
@@ -137,15 +141,17 @@ TEST_F(WalkerCapsuleTest, SlidesAlongWallsAndRestsInCorners) {
 
 TEST_F(WalkerCapsuleTest, StandsOnHillsOfTriangles) {
     auto hills = std::make_shared<Mesh>();
-    auto height = [](int x, int z) { return std::sin(static_cast<float>(x) * 0.9f) * 0.4f + std::cos(static_cast<float>(z) * 0.7f) * 0.4f; };
+    auto height = [](int x, int z) {
+        return std::sin(static_cast<float>(x) * 0.9f) * 0.4f + std::cos(static_cast<float>(z) * 0.7f) * 0.4f;
+    };
     for (int x = 0; x < 40; x++) {
         for (int z = 0; z < 40; z++) {
             auto corner = [&](int i, int k) { return Vec3(x + i, height(x + i, z + k), z + k); };
             hills->AddQuad(corner(0, 0), corner(0, 1), corner(1, 1), corner(1, 0));
         }
     }
-    SceneObject& land = SceneObject::New("land");
-    land.Add<MeshCollider>([&](MeshCollider& mesh) { mesh.SetMesh(hills); });
+    SceneObject &land = SceneObject::New("land");
+    land.Add<MeshCollider>([&](MeshCollider &mesh) { mesh.SetMesh(hills); });
     NewWalker({5, 2, 5});
     Walk(Zero, 1);
     for (Vec3 way : {Vec3(4, 0, 1), Vec3(0, 0, 5), Vec3(-3, 0, 1), Vec3(1, 0, -4)}) {
@@ -160,9 +166,9 @@ TEST_F(WalkerCapsuleTest, StandsOnHillsOfTriangles) {
 TEST_F(WalkerCapsuleTest, StandsWithinAVolumeThatIsThereToBeHit) {
     Ground();
     NewWalker({0, 0, 0});
-    SceneObject& marker = SceneObject::New("marker");
+    SceneObject &marker = SceneObject::New("marker");
     marker.SetPosition({0, 1, 0});
-    SphereCollider& volume = marker.Add<SphereCollider>();
+    SphereCollider &volume = marker.Add<SphereCollider>();
     volume.SetTrigger(true);
     volume.SetTarget(true);
     Walk({0, 0, 0.1f}, 1);
@@ -174,7 +180,7 @@ TEST_F(WalkerCapsuleTest, GivesWayToBodiesAndCanBeOverlooked) {
     Ground();
     NewWalker({0, 0, 0});
     Walk(Zero, 0.1f);
-    Body& car = NewBox("car", {-4, 0.7f, 0}, {4, 1.2f, 1.8f}).Add<Body>();
+    Body &car = NewBox("car", {-4, 0.7f, 0}, {4, 1.2f, 1.8f}).Add<Body>();
     car.SetMass(1500);
     car.SetVelocity({6, 0, 0});
     for (int i = 0; i < 20; i++) {

@@ -10,37 +10,39 @@ protected:
     /// Flat, or rising ahead by that many degrees.
     static void Road(float slope = 0) {
         for (int i = -2; i < 8; i++) { // one box of a kilometre would have crooked normals
-            SceneObject& road = SceneObject::New("road");
+            SceneObject &road = SceneObject::New("road");
             const Quat turn = FromAngles(-slope, 0, 0);
             road.SetPose(turn * Vec3(0, -0.5f, 200 * static_cast<float>(i)), turn);
-            road.Add<BoxCollider>([](BoxCollider& box) { box.SetSize({400, 1, 200}); });
+            road.Add<BoxCollider>([](BoxCollider &box) { box.SetSize({400, 1, 200}); });
         }
     }
-    Body& NewVehicle(Vec3 at, Quat turn, Vec3 size, float mass, const std::vector<Vec3>& places) {
-        SceneObject& object = SceneObject::New("car");
+    Body &NewVehicle(Vec3 at, Quat turn, Vec3 size, float mass, const std::vector<Vec3> &places) {
+        SceneObject &object = SceneObject::New("car");
         object.SetPose(at, turn);
-        Body& body = object.Add<Body>([&](Body& one) {
+        Body &body = object.Add<Body>([&](Body &one) {
             one.SetMass(mass);
             one.SetCentreOfMass({0, 0.15f, 0});
         });
-        object.Add<BoxCollider>([&](BoxCollider& box) { box.Set({0, size.y / 2 + 0.1f, 0}, size); });
-        for (Vec3 place : places) wheels.push_back(&object.AddChild("wheel", place).Add<Wheel>());
+        object.Add<BoxCollider>([&](BoxCollider &box) { box.Set({0, size.y / 2 + 0.1f, 0}, size); });
+        for (Vec3 place : places)
+            wheels.push_back(&object.AddChild("wheel", place).Add<Wheel>());
         return body;
     }
-    Body& NewCar(Vec3 at = Up * 0.6f, Quat turn = NoRotation) {
-        return NewVehicle(at, turn, {1.8f, 1.1f, 4.2f}, 1500, {{-0.8f, 0, 1.3f}, {0.8f, 0, 1.3f}, {-0.8f, 0, -1.3f}, {0.8f, 0, -1.3f}});
+    Body &NewCar(Vec3 at = Up * 0.6f, Quat turn = NoRotation) {
+        return NewVehicle(at, turn, {1.8f, 1.1f, 4.2f}, 1500,
+            {{-0.8f, 0, 1.3f}, {0.8f, 0, 1.3f}, {-0.8f, 0, -1.3f}, {0.8f, 0, -1.3f}});
     }
     void Brake(float torque) {
-        for (Wheel* wheel : wheels) wheel->brakeTorque = torque;
+        for (Wheel *wheel : wheels)
+            wheel->brakeTorque = torque;
     }
-    void Drive(float torque) {
-        wheels[2]->motorTorque = wheels[3]->motorTorque = torque;
-    }
+    void Drive(float torque) { wheels[2]->motorTorque = wheels[3]->motorTorque = torque; }
     static void Steps(int count) {
-        for (int i = 0; i < count; i++) PassFrame(Time::Step);
+        for (int i = 0; i < count; i++)
+            PassFrame(Time::Step);
     }
 
-    std::vector<Wheel*> wheels;
+    std::vector<Wheel *> wheels;
 };
 
 TEST_F(WheelTest, ParkedCarsHoldOnSlopes) {
@@ -49,7 +51,7 @@ TEST_F(WheelTest, ParkedCarsHoldOnSlopes) {
     for (float torque : {1000.0f, 999999.0f, 3.4028235e38f}) {
         SCOPED_TRACE(torque);
         wheels.clear();
-        Body& car = NewCar(slope * Up * 0.6f, slope * FromAngles(0, 30, 0));
+        Body &car = NewCar(slope * Up * 0.6f, slope * FromAngles(0, 30, 0));
         Brake(torque);
         Steps(100);
         const Vec3 parked = car.Position();
@@ -68,7 +70,7 @@ TEST_F(WheelTest, ParkedCarsHoldOnSlopes) {
 
 TEST_F(WheelTest, CarsDriveBrakeAndCorner) {
     Road();
-    Body& car = NewCar();
+    Body &car = NewCar();
     Steps(100);
     EXPECT_NEAR(car.Position().y, 0.35f + 0.1f, 0.02f); // on half-pressed springs
     EXPECT_LT(car.Velocity().y, 0.01f);
@@ -83,7 +85,8 @@ TEST_F(WheelTest, CarsDriveBrakeAndCorner) {
 
     car.SetVelocity(Forward * 20.0f);
     Drive(0);
-    for (FrictionCurve* curve : {&wheels[0]->sidewaysFriction, &wheels[1]->sidewaysFriction, &wheels[2]->sidewaysFriction, &wheels[3]->sidewaysFriction}) {
+    for (FrictionCurve *curve : {&wheels[0]->sidewaysFriction, &wheels[1]->sidewaysFriction,
+             &wheels[2]->sidewaysFriction, &wheels[3]->sidewaysFriction}) {
         *curve = {0.5f, 2, 1, 1, 1}; // as computer drivers have it
     }
     wheels[0]->steerAngle = wheels[1]->steerAngle = 15;
@@ -117,9 +120,10 @@ TEST_F(WheelTest, CarsDriveBrakeAndCorner) {
 
 TEST_F(WheelTest, TwoWheelersStayUprightWhenTheirPoseIsRewritten) {
     Road();
-    Body& bike = NewVehicle(Up * 0.6f, NoRotation, {0.4f, 0.9f, 1.6f}, 250, {{0, 0, 0.7f}, {0, 0, -0.7f}});
+    Body &bike = NewVehicle(Up * 0.6f, NoRotation, {0.4f, 0.9f, 1.6f}, 250, {{0, 0, 0.7f}, {0, 0, -0.7f}});
     bike.FreezeRotation(false, false, true);
-    for (Wheel* wheel : wheels) wheel->spring = 12000;
+    for (Wheel *wheel : wheels)
+        wheel->spring = 12000;
     wheels[1]->motorTorque = 150;
     wheels[0]->steerAngle = 8;
     float highest = 0;

@@ -14,9 +14,9 @@ class DoorTest : public World {
 protected:
     DoorTest() {
         SceneObject::New("Game").SetActive(false);
-        SceneObject& frame = SceneObject::New("Door");
+        SceneObject &frame = SceneObject::New("Door");
         leaf = &frame.AddChild("Leaf");
-        door = &frame.Add<Door>([&](Door& made) {
+        door = &frame.Add<Door>([&](Door &made) {
             DoorInfo info;
             info.movePos = info.moveRot = true;
             info.openPos = {1, 0, 0};
@@ -26,8 +26,8 @@ protected:
         });
         PassFrame();
     }
-    Door* door;
-    SceneObject* leaf;
+    Door *door;
+    SceneObject *leaf;
 };
 
 }
@@ -87,11 +87,12 @@ TEST_F(DoorTest, LocksAndRests) {
 }
 
 TEST_F(DoorTest, InteriorsAreFoundByNumber) {
-    auto& manager = SceneObject::New("Interiors").Add<InteriorsManager>();
-    auto& house = SceneObject::New("House").Add<InteriorConfig>([](InteriorConfig& config) { config.interiorId = 5; });
-    SceneObject::New("Register").Add<InteriorRegister>([&](InteriorRegister& entry) { entry.interiorConfig = house; });
+    auto &manager = SceneObject::New("Interiors").Add<InteriorsManager>();
+    auto &house = SceneObject::New("House").Add<InteriorConfig>([](InteriorConfig &config) { config.interiorId = 5; });
+    SceneObject::New("Register").Add<InteriorRegister>([&](InteriorRegister &entry) { entry.interiorConfig = house; });
     PassFrame();
     EXPECT_EQ(manager.interiors.size(), 6u);
-    for (int number : {-1, 3, 6}) EXPECT_EQ(manager.Interior(number), nullptr) << number;
+    for (int number : {-1, 3, 6})
+        EXPECT_EQ(manager.Interior(number), nullptr) << number;
     EXPECT_EQ(manager.Interior(5), &house);
 }

@@ -34,15 +34,16 @@ TEST_F(CharacterRulesTest, ArmourTakesWhatItCan) {
         float healthLeft, armourLeft;
         int hurt, dead;
     };
-    for (const Case& c : {Case{100, 30, 50, false, 80, 0, 1, 0}, Case{100, 30, 30, false, 100, 0, 1, 0}, Case{100, 30, 50, true, 50, 30, 1, 0},
-             Case{10, 0, 50, false, 0, 0, 0, 1}, Case{0, 0, 50, false, 0, 0, 0, 0}}) {
-        SceneObject& body = SceneObject::New("body");
+    for (const Case &c : {Case{100, 30, 50, false, 80, 0, 1, 0}, Case{100, 30, 30, false, 100, 0, 1, 0},
+             Case{100, 30, 50, true, 50, 30, 1, 0}, Case{10, 0, 50, false, 0, 0, 0, 1},
+             Case{0, 0, 50, false, 0, 0, 0, 0}}) {
+        SceneObject &body = SceneObject::New("body");
         body.Add<CharacterInfo>();
-        CharacterHealth& health = body.Add<CharacterHealth>();
+        CharacterHealth &health = body.Add<CharacterHealth>();
         health.currentHealth = c.health;
         health.currentArmour = c.armour;
         int hurt = 0, dead = 0;
-        health.OnTakeDamage.Add(&health, [&](CharacterInfo*) { ++hurt; });
+        health.OnTakeDamage.Add(&health, [&](CharacterInfo *) { ++hurt; });
         health.OnDeath.Add(&health, [&] { ++dead; });
         health.TakeDamage(c.damage, Zero, nullptr, c.ignoreArmour);
         EXPECT_EQ(health.GetHealth(), c.healthLeft);
@@ -53,9 +54,9 @@ TEST_F(CharacterRulesTest, ArmourTakesWhatItCan) {
 }
 
 TEST_F(CharacterRulesTest, ThingsGoRoundTheirStates) {
-    SceneObject& owner = SceneObject::New("owner");
-    const Owner& listener = owner.Add<Owner>();
-    InteractableObject& drawer = SceneObject::New("drawer").Add<InteractableObject>();
+    SceneObject &owner = SceneObject::New("owner");
+    const Owner &listener = owner.Add<Owner>();
+    InteractableObject &drawer = SceneObject::New("drawer").Add<InteractableObject>();
     StateInfo shut, open, gone;
     shut.transitionType = transition::Move;
     open.transitionType = transition::Move;
@@ -92,10 +93,10 @@ TEST_F(CharacterRulesTest, ThingsGoRoundTheirStates) {
 }
 
 TEST_F(CharacterRulesTest, StepsGoOnAfterAJump) {
-    SceneObject& body = SceneObject::New("body");
+    SceneObject &body = SceneObject::New("body");
     body.Add<CharacterInfo>();
     body.Add<SoundSource>();
-    CharacterFootsteps& steps = body.Add<CharacterFootsteps>();
+    CharacterFootsteps &steps = body.Add<CharacterFootsteps>();
     const auto clip = std::make_shared<SoundClip>(std::vector<std::int16_t>(100));
     steps.footsteps = {clip};
     steps.jumpSound = steps.landSound = clip;
@@ -117,12 +118,13 @@ TEST_F(CharacterRulesTest, StepsGoOnAfterAJump) {
 }
 
 TEST_F(CharacterRulesTest, AHandcuffedPlayerDoesNotDrive) {
-    SceneObject& sleeping = SceneObject::New("sleeping");
+    SceneObject &sleeping = SceneObject::New("sleeping");
     sleeping.SetActive(false);
-    PlayerController& player = sleeping.Add<PlayerController>();
-    MPVehicleIdentity& vehicle = sleeping.Add<MPVehicleIdentity>();
+    PlayerController &player = sleeping.Add<PlayerController>();
+    MPVehicleIdentity &vehicle = sleeping.Add<MPVehicleIdentity>();
     vehicle.mpVehicleInfo = std::make_shared<MPVehicleInfo>();
-    for (auto [seats, cuffed, seat] : {std::tuple{std::vector<std::uint8_t>{0, 0}, false, 0}, {{7, 0, 0}, false, 1}, {{0, 7, 0}, true, 2}, {{0}, true, -1}, {{7, 8}, false, -1}}) {
+    for (auto [seats, cuffed, seat] : {std::tuple{std::vector<std::uint8_t>{0, 0}, false, 0}, {{7, 0, 0}, false, 1},
+             {{0, 7, 0}, true, 2}, {{0}, true, -1}, {{7, 8}, false, -1}}) {
         vehicle.mpVehicleInfo->seats = seats;
         player.handcuffed = cuffed;
         EXPECT_EQ(player.FindFreeSeat(vehicle), seat);

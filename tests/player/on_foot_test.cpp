@@ -29,8 +29,8 @@ constexpr float Floor = 3;
 class OnFootTest : public World {
 protected:
     OnFootTest() {
-        static GameScene* made;
-        Scenes::Register("Player on a floor", std::function<void(Scene&)>([](Scene& scene) {
+        static GameScene *made;
+        Scenes::Register("Player on a floor", std::function<void(Scene &)>([](Scene &scene) {
             SceneObject::New("floor", nullptr, &scene).Add<BoxCollider>().Set({0, Floor - 1, 0}, {400, 2, 400});
             static std::unique_ptr<GameScene> game;
             game = std::make_unique<GameScene>(scene);
@@ -55,14 +55,14 @@ protected:
     float Heading() const { return ToAngles(game->player->Rotation()).y; }
     float Health() const { return game->playerCharacter->health->GetHealth(); }
 
-    static Vec2 MiddleOf(const Component& control) {
-        const UiRect& rect = control.Object().Need<UiRect>();
+    static Vec2 MiddleOf(const Component &control) {
+        const UiRect &rect = control.Object().Need<UiRect>();
         return rect.ToScreen(rect.LocalLow() + rect.Size() * 0.5f);
     }
     /// Keeps the finger there; `push` in radii of the stick.
     void Push(int finger, Vec2 push) {
         const Vec2 middle = MiddleOf(*game->moveJoystick);
-        const UiRect& rect = game->moveJoystick->Object().Need<UiRect>();
+        const UiRect &rect = game->moveJoystick->Object().Need<UiRect>();
         const float radius = rect.ToScreen({game->moveJoystick->dragRadius, 0}).x - rect.ToScreen({0, 0}).x;
         Input::FingerDown(finger, middle);
         Input::FingerMove(finger, middle + push * radius);
@@ -77,24 +77,27 @@ protected:
             PassFrame(frame);
         }
         Input::FingerUp(finger);
-        for (float rest = 0; rest < 1; rest += frame) PassFrame(frame);
+        for (float rest = 0; rest < 1; rest += frame)
+            PassFrame(frame);
     }
 
-    GameScene* game = nullptr;
+    GameScene *game = nullptr;
 };
 
 }
 
 TEST_F(OnFootTest, ThumbsSetTheSpeed) {
     struct Case {
-        const char* what;
+        const char *what;
         Vec2 push;
         bool run, crouch;
         Vec3 speed;
     };
-    for (const Case& c : {Case{"ahead", {0, 1.5f}, false, false, {0, 0, 5}}, Case{"half way", {0, 0.5f}, false, false, {0, 0, 2.5f}},
-             Case{"sideways ahead", {1, 1}, false, false, {2.5f, 0, 2.5f}}, Case{"run", {0, 0}, true, false, {0, 0, 7}}, Case{"back, though run is held", {0, -1.2f}, true, false, {0, 0, -5}},
-             Case{"crouched", {0, 1}, false, true, {0, 0, 2}}}) {
+    for (const Case &c :
+        {Case{"ahead", {0, 1.5f}, false, false, {0, 0, 5}}, Case{"half way", {0, 0.5f}, false, false, {0, 0, 2.5f}},
+            Case{"sideways ahead", {1, 1}, false, false, {2.5f, 0, 2.5f}}, Case{"run", {0, 0}, true, false, {0, 0, 7}},
+            Case{"back, though run is held", {0, -1.2f}, true, false, {0, 0, -5}},
+            Case{"crouched", {0, 1}, false, true, {0, 0, 2}}}) {
         if (c.crouch) {
             Input::FingerDown(4, MiddleOf(*game->crouchButton));
             Input::FingerUp(4);
@@ -116,7 +119,8 @@ TEST_F(OnFootTest, ThumbsSetTheSpeed) {
 
 TEST_F(OnFootTest, ASwipeTurnsTheSameAngleOnEveryScreenAndAtEveryFrameRate) {
     float wanted = 0;
-    for (auto [width, height, frame] : {std::tuple{1920, 1080, 1 / 60.0f}, {1920, 1080, 1 / 30.0f}, {1920, 1080, 1 / 20.0f}, {960, 540, 1 / 60.0f}, {2400, 1080, 1 / 30.0f}}) {
+    for (auto [width, height, frame] : {std::tuple{1920, 1080, 1 / 60.0f}, {1920, 1080, 1 / 30.0f},
+             {1920, 1080, 1 / 20.0f}, {960, 540, 1 / 60.0f}, {2400, 1080, 1 / 30.0f}}) {
         App::SetScreenSize(width, height);
         PassFrame(frame);
         const float before = Heading();
@@ -166,12 +170,13 @@ TEST_F(OnFootTest, NothingHoldsHimNorLetsHimThrough) {
     constexpr float Yard = 10;
     Random random(7);
     for (int side = 0; side < 4; ++side) {
-        SceneObject& wall = SceneObject::New("wall");
-        wall.SetPose(FromAngles(0, static_cast<float>(side) * 90, 0) * Vec3(0, 0, Yard + 0.5f) + Up * Floor, FromAngles(0, static_cast<float>(side) * 90, 0));
+        SceneObject &wall = SceneObject::New("wall");
+        wall.SetPose(FromAngles(0, static_cast<float>(side) * 90, 0) * Vec3(0, 0, Yard + 0.5f) + Up * Floor,
+            FromAngles(0, static_cast<float>(side) * 90, 0));
         wall.Add<BoxCollider>().Set({0, 5, 0}, {2 * Yard + 2, 20, 1});
     }
     for (int i = 0; i < 40; ++i) { // kerbs, steps, crates and slopes, all askew
-        SceneObject& thing = SceneObject::New("thing");
+        SceneObject &thing = SceneObject::New("thing");
         const Vec3 place{random.Real(-Yard, Yard), Floor, random.Real(-Yard, Yard)};
         if (Length(Flat(place)) < 1.5f) continue;
         thing.SetPose(place, FromAngles(i % 4 == 0 ? random.Real(-30, 30) : 0, random.Real(0, 360), 0));
@@ -208,7 +213,7 @@ TEST_F(OnFootTest, UnderALowRoofOneStaysCrouched) {
     Pass(1);
     const float low = game->playerCamera->Position().y;
     EXPECT_LT(low, Floor + 1.1f);
-    SceneObject& roof = SceneObject::New("roof");
+    SceneObject &roof = SceneObject::New("roof");
     roof.Add<BoxCollider>().Set({0, Floor + 1.6f, 0}, {4, 0.4f, 4});
     const auto tap = [&] {
         Input::FingerDown(0, MiddleOf(*game->crouchButton));
@@ -236,12 +241,12 @@ TEST_F(OnFootTest, HighFallsHurt) {
 }
 
 TEST_F(OnFootTest, TheHandleOfADoorIsOfferedOnlyBesideIt) {
-    SceneObject& sleeping = SceneObject::New("sleeping");
+    SceneObject &sleeping = SceneObject::New("sleeping");
     sleeping.SetActive(false);
     GameManager::Instance = &sleeping.Add<GameManager>();
     GameManager::Instance->playerCharacterInfo = *game->playerCharacter;
     const auto offered = [&] { return game->playerController->fpDoorHandle->IsEnabled(); };
-    SceneObject* door = nullptr;
+    SceneObject *door = nullptr;
     const auto walkUp = [&] {
         Put({0, Floor, 0});
         if (door) door->SetActive(true);
@@ -249,10 +254,10 @@ TEST_F(OnFootTest, TheHandleOfADoorIsOfferedOnlyBesideIt) {
             door = &SceneObject::New("door");
             door->SetPosition({0, Floor, 0.5f});
             door->Add<Door>();
-            SceneObject& area = door->AddChild("area");
+            SceneObject &area = door->AddChild("area");
             area.SetTag(tag::Door);
             area.SetLayer(layer::Trigger);
-            area.Add<BoxCollider>([](BoxCollider& box) {
+            area.Add<BoxCollider>([](BoxCollider &box) {
                 box.Set(Up, {2, 2, 2});
                 box.SetTrigger(true);
             });
@@ -260,19 +265,25 @@ TEST_F(OnFootTest, TheHandleOfADoorIsOfferedOnlyBesideIt) {
         Pass(1.5f);
     };
     struct Case {
-        const char* what;
+        const char *what;
         std::function<void()> leave;
     };
-    for (const Case& c : {Case{"he is put elsewhere", [&] { Put({50, Floor, 0}); }}, Case{"his controls are taken", [&] { game->playerController->TogglePlayerControllable(false, false, false); }},
-             Case{"he appears anew elsewhere", [&] {
-                 game->player->SetActive(false);
-                 Put({50, Floor, 0});
-                 game->player->SetActive(true);
-             }},
+    for (const Case &c : {Case{"he is put elsewhere",
+                              [&] {
+                                  Put({50, Floor, 0});
+                              }},
+             Case{"his controls are taken",
+                 [&] { game->playerController->TogglePlayerControllable(false, false, false); }},
+             Case{"he appears anew elsewhere",
+                 [&] {
+                     game->player->SetActive(false);
+                     Put({50, Floor, 0});
+                     game->player->SetActive(true);
+                 }},
              Case{"the house is switched off", [&] { door->SetActive(false); }}, Case{"the house is taken down", [&] {
-                 door->Destroy();
-                 door = nullptr;
-             }}}) {
+                                                                                          door->Destroy();
+                                                                                          door = nullptr;
+                                                                                      }}}) {
         walkUp();
         EXPECT_TRUE(offered()) << c.what;
         c.leave();
@@ -306,8 +317,8 @@ TEST_F(OnFootTest, HiddenControlsKeepTheirStateUntilTheyAreReset) {
 TEST_F(OnFootTest, StepsSoundOnEverySurface) {
     const auto clip = [] { return std::make_shared<SoundClip>(std::vector<std::int16_t>(100)); };
     const ClipPtr landing = clip(), only = clip(), left = clip(), right = clip();
-    FP_FootSteps& steps = game->player->Need<FP_FootSteps>();
-    SoundSource& source = game->player->Need<SoundSource>();
+    FP_FootSteps &steps = game->player->Need<FP_FootSteps>();
+    SoundSource &source = game->player->Need<SoundSource>();
     steps.footsteps = {{"Untagged", {landing, left, right}}};
     ClipPtr last;
     for (int i = 0; i < 20; ++i) {
@@ -321,8 +332,8 @@ TEST_F(OnFootTest, StepsSoundOnEverySurface) {
 }
 
 TEST_F(OnFootTest, TheViewFromBehindKeepsOutOfWalls) {
-    ThirdPersonCamera& view = *game->thirdPersonCamera;
-    SceneObject& focus = SceneObject::New("focus");
+    ThirdPersonCamera &view = *game->thirdPersonCamera;
+    SceneObject &focus = SceneObject::New("focus");
     focus.SetPosition({50, Floor + 1.5f, 0});
     view.Object().SetActive(true);
     view.SetFocus(&focus, nullptr, 3, 5, 1, true, false, true);

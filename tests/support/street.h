@@ -13,8 +13,8 @@ protected:
     Street();
 
     static void Place(game::Vec3 where, float yaw = 0);
-    static game::VehicleInfo& Park(int model, game::Vec3 where, float yaw = 0);
-    void GetIn(game::VehicleInfo& vehicle); // by the button, from beside the driver's seat
+    static game::VehicleInfo &Park(int model, game::Vec3 where, float yaw = 0);
+    void GetIn(game::VehicleInfo &vehicle); // by the button, from beside the driver's seat
 
     content::Tour fingers{""}; // press the buttons by name
 };

@@ -4,19 +4,20 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
-WebServer::WebServer(std::function<Reply(const Request&)> answer) : answer(std::move(answer)) {
+WebServer::WebServer(std::function<Reply(const Request &)> answer) : answer(std::move(answer)) {
     listener = socket(AF_INET, SOCK_STREAM, 0);
     sockaddr_in address{};
     address.sin_family = AF_INET;
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     socklen_t length = sizeof address;
-    if (bind(listener, reinterpret_cast<sockaddr*>(&address), length) != 0 || listen(listener, 16) != 0) {
+    if (bind(listener, reinterpret_cast<sockaddr *>(&address), length) != 0 || listen(listener, 16) != 0) {
         throw std::runtime_error("the test's web server cannot listen");
     }
-    getsockname(listener, reinterpret_cast<sockaddr*>(&address), &length);
+    getsockname(listener, reinterpret_cast<sockaddr *>(&address), &length);
     port = ntohs(address.sin_port);
     thread = std::thread([this] {
-        for (int client; (client = accept(listener, nullptr, nullptr)) >= 0; close(client)) Serve(client);
+        for (int client; (client = accept(listener, nullptr, nullptr)) >= 0; close(client))
+            Serve(client);
     });
 }
 
@@ -26,7 +27,9 @@ WebServer::~WebServer() {
     close(listener);
 }
 
-std::string WebServer::Address(const std::string& path) const { return fmt::format("http://127.0.0.1:{}{}", port, path); }
+std::string WebServer::Address(const std::string &path) const {
+    return fmt::format("http://127.0.0.1:{}{}", port, path);
+}
 
 void WebServer::Serve(int client) {
     std::string received;
@@ -50,7 +53,8 @@ void WebServer::Serve(int client) {
         request.path.resize(mark);
     }
     Reply reply = answer(request);
-    std::string text = fmt::format("HTTP/1.1 {} Answer\r\nContent-Length: {}\r\nConnection: close\r\n\r\n{}", reply.status, reply.body.size(), reply.body);
+    std::string text = fmt::format("HTTP/1.1 {} Answer\r\nContent-Length: {}\r\nConnection: close\r\n\r\n{}",
+        reply.status, reply.body.size(), reply.body);
     if (reply.breaksOff) text.resize(text.size() - (reply.body.size() + 1) / 2 - 1);
     for (std::size_t sent = 0; sent < text.size();) {
         ssize_t size = send(client, text.data() + sent, text.size() - sent, MSG_NOSIGNAL);

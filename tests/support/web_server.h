@@ -16,14 +16,14 @@ public:
         bool breaksOff = false; // the connection ends in the middle of the answer
     };
 
-    explicit WebServer(std::function<Reply(const Request&)> answer); // called in the server's thread
+    explicit WebServer(std::function<Reply(const Request &)> answer); // called in the server's thread
     ~WebServer();
-    std::string Address(const std::string& path = "/") const; // "http://127.0.0.1:..."
+    std::string Address(const std::string &path = "/") const; // "http://127.0.0.1:..."
 
 private:
     void Serve(int client);
 
-    std::function<Reply(const Request&)> answer;
+    std::function<Reply(const Request &)> answer;
     int listener = -1, port = 0;
     std::thread thread;
 };

@@ -12,7 +12,7 @@
 /// An empty world without window, drawing and sound, with settings of its own. Time passes only by `Pass`.
 class World : public testing::Test {
 protected:
-    explicit World(const std::function<void(engine::AppOptions&)>& adjust = {}) {
+    explicit World(const std::function<void(engine::AppOptions &)> &adjust = {}) {
         std::string pattern = (std::filesystem::temp_directory_path() / "tarvello-test-XXXXXX").string();
         folder = mkdtemp(pattern.data());
         engine::AppOptions options;
@@ -27,9 +27,7 @@ protected:
         engine::App::Close();
         std::filesystem::remove_all(folder);
     }
-    void TearDown() override {
-        EXPECT_EQ(Errors() - errorsBefore, expectedErrors) << "see the log above";
-    }
+    void TearDown() override { EXPECT_EQ(Errors() - errorsBefore, expectedErrors) << "see the log above"; }
 
     static void Pass(float seconds) { engine::App::Advance(seconds); }
     static void PassFrame(float seconds = 1.0f / 30) { engine::App::RunFrame(seconds); }

@@ -8,13 +8,14 @@ using namespace game;
 class CannonTest : public Street {};
 
 TEST_F(CannonTest, SpraysWhereTheDriverLooksUntilTheEngineStops) {
-    VehicleInfo& engine = Park(120, {0, 3.05f, 8});
-    FiretruckCannon& cannon = *engine.firetruckCannon;
+    VehicleInfo &engine = Park(120, {0, 3.05f, 8});
+    FiretruckCannon &cannon = *engine.firetruckCannon;
     GetIn(engine);
     fingers.Press("Car fire", 1);
     Pass(3);
     float reach = 0;
-    for (const auto& drop : cannon.fireParticles[0]->Alive()) reach = std::max(reach, drop.position.z - engine.Position().z);
+    for (const auto &drop : cannon.fireParticles[0]->Alive())
+        reach = std::max(reach, drop.position.z - engine.Position().z);
     EXPECT_GT(reach, 25);
     cannon.ForceStop();
     EXPECT_FALSE(cannon.fireParticles[0]->emitting);
@@ -22,8 +23,8 @@ TEST_F(CannonTest, SpraysWhereTheDriverLooksUntilTheEngineStops) {
 }
 
 TEST_F(CannonTest, FollowsAnotherPlayersMessagesInTheirOrder) {
-    VehicleInfo& engine = Park(120, {0, 3.05f, 8});
-    FiretruckCannon& cannon = *engine.firetruckCannon;
+    VehicleInfo &engine = Park(120, {0, 3.05f, 8});
+    FiretruckCannon &cannon = *engine.firetruckCannon;
     cannon.MpUpdateReceived(600, 10, 0, true);
     EXPECT_FALSE(cannon.firing) << "its engine is off";
     engine.PowerEngine(true);
@@ -31,7 +32,8 @@ TEST_F(CannonTest, FollowsAnotherPlayersMessagesInTheirOrder) {
         float time, yaw;
         bool taken;
     };
-    for (const Message& one : {Message{650, 20, true}, {640, 30, false}, {650, 35, false}, {0.3f, 40, true}, {0.4f, 50, true}}) { // the clock begins again after 655 s
+    for (const Message &one : {Message{650, 20, true}, {640, 30, false}, {650, 35, false}, {0.3f, 40, true},
+             {0.4f, 50, true}}) { // the clock begins again after 655 s
         cannon.MpUpdateReceived(one.time, one.yaw, 0, true);
         EXPECT_EQ(cannon.targetYaw == one.yaw, one.taken) << one.time;
     }

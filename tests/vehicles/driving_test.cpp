@@ -19,11 +19,13 @@ protected:
     /// One of each road vehicle, side by side and far enough apart to swerve.
     static Drivers Everybody() {
         Drivers drivers;
-        for (const VehicleModel& model : VehicleModels())
-            if (model.type != VehicleType::PoliceHelicopter) drivers.push_back(std::make_unique<TestDriver>(model.number, Vec3(static_cast<float>(drivers.size()) * Apart - 600, 0.02f, 0)));
+        for (const VehicleModel &model : VehicleModels())
+            if (model.type != VehicleType::PoliceHelicopter)
+                drivers.push_back(std::make_unique<TestDriver>(
+                    model.number, Vec3(static_cast<float>(drivers.size()) * Apart - 600, 0.02f, 0)));
         return drivers;
     }
-    static void Launch(TestDriver& driver, float speed) {
+    static void Launch(TestDriver &driver, float speed) {
         driver.Release();
         driver.info.SetVehiclePosition({driver.car.Position().x, 0.02f, 0}, Zero);
         driver.body.SetVelocity(Forward * speed);
@@ -35,8 +37,10 @@ TEST_F(DrivingTest, RoadVehiclesStandStillTurnSafelyAndReachTheirTopSpeed) {
     const Drivers drivers = Everybody();
     Pass(1.5f);
     std::vector<Pose> parked;
-    for (const auto& driver : drivers) parked.push_back({driver->car.Position(), driver->car.Rotation()});
-    for (const auto& driver : drivers) driver->Start();
+    for (const auto &driver : drivers)
+        parked.push_back({driver->car.Position(), driver->car.Rotation()});
+    for (const auto &driver : drivers)
+        driver->Start();
     Pass(1);
     for (std::size_t i = 0; i < drivers.size(); ++i) {
         SCOPED_TRACE(drivers[i]->info.modelId);
@@ -44,31 +48,32 @@ TEST_F(DrivingTest, RoadVehiclesStandStillTurnSafelyAndReachTheirTopSpeed) {
         drivers[i]->gas.pressed = true;
     }
     Pass(4);
-    for (const auto& driver : drivers) {
+    for (const auto &driver : drivers) {
         SCOPED_TRACE(driver->info.modelId);
         EXPECT_GT(driver->Speed(), 25 / 3.6f) << "pulls away";
-        EXPECT_LT(std::abs(driver->car.Position().x - std::round(driver->car.Position().x / Apart) * Apart), 0.2f) << "straight on";
+        EXPECT_LT(std::abs(driver->car.Position().x - std::round(driver->car.Position().x / Apart) * Apart), 0.2f)
+            << "straight on";
     }
     for (const float speed : {10.0f, 20.0f, 32.0f}) {
-        for (const auto& driver : drivers) {
+        for (const auto &driver : drivers) {
             Launch(*driver, speed);
             driver->gas.pressed = driver->right.pressed = true;
         }
         for (int frame = 0; frame < 45; ++frame) {
             PassFrame();
-            for (const auto& driver : drivers) {
+            for (const auto &driver : drivers) {
                 if (driver->WheelsOff() == 0 && Angle(driver->car.UpAxis(), Up) < 34) continue;
                 ADD_FAILURE() << driver->info.modelId << " leaves the ground at " << speed << " m/s";
                 frame = 45;
             }
         }
     }
-    for (const auto& driver : drivers) {
+    for (const auto &driver : drivers) {
         Launch(*driver, driver->controller.m_Topspeed / 3.6f - 0.5f);
         driver->gas.pressed = true;
     }
     Pass(3);
-    for (const auto& driver : drivers) {
+    for (const auto &driver : drivers) {
         SCOPED_TRACE(driver->info.modelId);
         EXPECT_NEAR(driver->Speed() * 3.6f, driver->controller.m_Topspeed, 2);
         EXPECT_EQ(driver->controller.m_GearNum, driver->controller.NoOfGears - 1);
@@ -76,10 +81,12 @@ TEST_F(DrivingTest, RoadVehiclesStandStillTurnSafelyAndReachTheirTopSpeed) {
         driver->brake.pressed = true;
     }
     Pass(9);
-    for (const auto& driver : drivers) {
+    for (const auto &driver : drivers) {
         SCOPED_TRACE(driver->info.modelId);
         const bool bike = driver->controller.CarControllerType() == ControllerKind::Motorcycle;
-        EXPECT_NEAR(driver->car.ToLocal(driver->car.Position() + driver->body.Velocity()).z, bike ? -1 : -40 / 3.6f, bike ? 0.05f : 1.0f) << "backwards";
+        EXPECT_NEAR(driver->car.ToLocal(driver->car.Position() + driver->body.Velocity()).z, bike ? -1 : -40 / 3.6f,
+            bike ? 0.05f : 1.0f)
+            << "backwards";
         EXPECT_TRUE(driver->controller.Reversing);
     }
 }
@@ -98,7 +105,8 @@ TEST_F(DrivingTest, TheHandBrakeBringsTheTailRound) {
     driver.Release();
     driver.gas.pressed = true;
     Pass(1.5f);
-    EXPECT_LT(std::abs(SignedAngle(driver.car.ForwardAxis(), driver.body.Velocity(), Up)), 5) << "and can be caught again";
+    EXPECT_LT(std::abs(SignedAngle(driver.car.ForwardAxis(), driver.body.Velocity(), Up)), 5)
+        << "and can be caught again";
 }
 
 TEST_F(DrivingTest, SpeedsAreMeasuredSquaredAndLimitTheSteering) {
@@ -107,7 +115,7 @@ TEST_F(DrivingTest, SpeedsAreMeasuredSquaredAndLimitTheSteering) {
     driver.input.canControl = false;
     driver.input.SetEnabled(false);
     Pass(0.5f);
-    CarController& car = driver.controller;
+    CarController &car = driver.controller;
     driver.body.SetVelocity(Forward * 10.0f);
     EXPECT_NEAR(car.CalculateSpeed(), 360, 0.5f);
     EXPECT_FLOAT_EQ(car.ConvertSpeed(30), 250);
@@ -120,14 +128,16 @@ TEST_F(DrivingTest, SpeedsAreMeasuredSquaredAndLimitTheSteering) {
     struct Case {
         float steering, speed, angle;
     };
-    for (const Case& one : {Case{0.5f, 0, 7.5f}, {1, 2250, 6}, {-1, 9000, -6}, {0.15f, 0, 0.675f}, {0.15f, 9000, 0.675f}}) {
+    for (const Case &one :
+        {Case{0.5f, 0, 7.5f}, {1, 2250, 6}, {-1, 9000, -6}, {0.15f, 0, 0.675f}, {0.15f, 9000, 0.675f}}) {
         car.Move(one.steering, 0, 0, 0, one.speed);
         EXPECT_NEAR(car.m_SteerAngle, one.angle, 1e-3f) << one.steering << " at " << one.speed;
     }
     // Other players' wheels turn evenly, and back without going past the middle
     car.multiplayerControlled = true;
     car.m_SteerAngle = 0;
-    for (int step = 0; step < 8; ++step) car.Move(1, 0, 0, 0, 100);
+    for (int step = 0; step < 8; ++step)
+        car.Move(1, 0, 0, 0, 100);
     EXPECT_FLOAT_EQ(car.m_SteerAngle, 30);
     for (int step = 0; step < 8; ++step) {
         car.Move(0, 0, 0, 0, 100);
@@ -161,14 +171,15 @@ TEST_F(DrivingTest, TheBrakeStopsFirstAndThenReverses) {
 TEST_F(DrivingTest, FuelBurnsWithSpeedAndAnEmptyTankPullsNoMore) {
     PaveStreet(-1, 2);
     TestDriver driver(Family, Up * 0.02f);
-    CarController& car = driver.controller;
+    CarController &car = driver.controller;
     struct Case {
         float speed, perSecond;
     };
-    for (const Case& one : {Case{0, 0.01f}, {3000, 0.3f}, {6000, 0.6f}, {20000, 0.6f}}) {
+    for (const Case &one : {Case{0, 0.01f}, {3000, 0.3f}, {6000, 0.6f}, {20000, 0.6f}}) {
         driver.info.SetFuel(50);
         car.CurrentSpeed = one.speed;
-        for (int step = 0; step < 50; ++step) car.CalculateFuel();
+        for (int step = 0; step < 50; ++step)
+            car.CalculateFuel();
         EXPECT_NEAR(driver.info.GetFuel(), 50 - one.perSecond, 1e-3f) << one.speed;
     }
     Pass(0.5f);
@@ -191,7 +202,8 @@ TEST_F(DrivingTest, PedalsAreRampedAndTapsOnlyCountOnMotorcycles) {
         driver.gas.pressed = true;
         PassFrame(0.02f);
         EXPECT_FLOAT_EQ(driver.input.gas, 0.1f);
-        for (int frame = 0; frame < 9; ++frame) PassFrame(0.02f);
+        for (int frame = 0; frame < 9; ++frame)
+            PassFrame(0.02f);
         EXPECT_FLOAT_EQ(driver.input.gas, 1);
         driver.gas.pressed = false;
         PassFrame(0.02f);
@@ -225,7 +237,7 @@ TEST_F(DrivingTest, MotorcyclesStandLeanAndRearUp) {
     PaveStreet(-1, 4);
     TestDriver driver(Bike, Up * 0.02f);
     const auto roll = [&] { return CarController::Get180Angle(driver.car.Angles().z); };
-    const SceneObject& stand = *driver.controller.m_MotoParts[3];
+    const SceneObject &stand = *driver.controller.m_MotoParts[3];
     Pass(1);
     EXPECT_NEAR(roll(), 4, 0.5f);
     EXPECT_NEAR(DeltaAngle(stand.LocalAngles().x, -50), 0, 1);
@@ -271,8 +283,8 @@ TEST_F(DrivingTest, OneGetsOutWhereThereIsRoom) {
     PaveStreet(-1, 1);
     for (const int model : {Family, 104, Truck, 116, Bike}) {
         SCOPED_TRACE(model);
-        SceneObject& vehicle = VehicleTemplate(model).Copy(nullptr, Up * 0.02f);
-        VehicleInfo& info = vehicle.Need<VehicleInfo>();
+        SceneObject &vehicle = VehicleTemplate(model).Copy(nullptr, Up * 0.02f);
+        VehicleInfo &info = vehicle.Need<VehicleInfo>();
         Pass(0.5f);
         Vec3 place, angles;
         const int seats = static_cast<int>(info.seats.size());
@@ -282,29 +294,33 @@ TEST_F(DrivingTest, OneGetsOutWhereThereIsRoom) {
         }
         EXPECT_EQ(info.GetExitPosition(99, place, angles, -1), seats - 1);
 
-        const auto wall = [](float x) -> SceneObject& {
-            SceneObject& made = SceneObject::New("wall");
+        const auto wall = [](float x) -> SceneObject & {
+            SceneObject &made = SceneObject::New("wall");
             made.SetPosition({x, 1.5f, 0});
-            made.Add<BoxCollider>([](BoxCollider& box) { box.SetSize({0.2f, 3, 20}); });
+            made.Add<BoxCollider>([](BoxCollider &box) { box.SetSize({0.2f, 3, 20}); });
             return made;
         };
         const float aside = model == 116 ? 1.7f : model == Bike ? 0.9f : 1.4f;
-        SceneObject& left = wall(-aside);
-        if (seats > 1) { EXPECT_EQ(info.GetExitPosition(0, place, angles, -1), 1); }
-        SceneObject& right = wall(aside);
+        SceneObject &left = wall(-aside);
+        if (seats > 1) {
+            EXPECT_EQ(info.GetExitPosition(0, place, angles, -1), 1);
+        }
+        SceneObject &right = wall(aside);
         EXPECT_EQ(info.GetExitPosition(0, place, angles, -1), 0);
         EXPECT_NEAR(Distance(place, info.seats[0]->Position()), 1, 0.01f) << "on the roof";
-        for (SceneObject* object : {&left, &right, &vehicle}) object->Destroy();
+        for (SceneObject *object : {&left, &right, &vehicle})
+            object->Destroy();
         PassFrame();
     }
 }
 
 TEST_F(DrivingTest, PaintAndColliders) {
-    VehicleInfo& car = VehicleTemplate(Family).Copy(nullptr, Zero).Need<VehicleInfo>();
-    VehicleInfo& taxi = VehicleTemplate(115).Copy(nullptr, Right * 5.0f).Need<VehicleInfo>();
+    VehicleInfo &car = VehicleTemplate(Family).Copy(nullptr, Zero).Need<VehicleInfo>();
+    VehicleInfo &taxi = VehicleTemplate(115).Copy(nullptr, Right * 5.0f).Need<VehicleInfo>();
     car.SetColor(3);
     EXPECT_EQ(car.currentColor, 3);
-    for (const int absent : {-1, 6, 1000}) car.SetColor(absent);
+    for (const int absent : {-1, 6, 1000})
+        car.SetColor(absent);
     EXPECT_EQ(car.currentColor, 3);
     car.SetColor(Color{0.2f, 0.4f, 0.6f, 1});
     EXPECT_EQ(car.currentColor, -1);
@@ -315,7 +331,8 @@ TEST_F(DrivingTest, PaintAndColliders) {
     for (const bool driving : {true, true, false, false, true}) {
         car.ToggleDrivingCollider(driving);
         EXPECT_EQ(car.vehCollider->IsEnabled(), driving);
-        for (const Ref<Collider>& collider : car.simpleColliders) EXPECT_EQ(collider->IsEnabled(), !driving);
+        for (const Ref<Collider> &collider : car.simpleColliders)
+            EXPECT_EQ(collider->IsEnabled(), !driving);
     }
 }
 

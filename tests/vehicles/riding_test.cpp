@@ -6,9 +6,9 @@
 #include "engine/graphics.h"
 #include "engine/physics.h"
 #include "engine/settings.h"
-#include "player/fp_weapon_list.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
+#include "player/fp_weapon_list.h"
 #include "vehicles/car_controller.h"
 #include "vehicles/fuel_station.h"
 #include "vehicles/heli_controller.h"
@@ -24,14 +24,14 @@ class RidingTest : public Street {
 protected:
     static bool Riding() { return PlayerController::Instance->playerState == PlayerState::InVehicle; }
     static void Wall(Vec3 centre, Vec3 size) {
-        SceneObject::New("Wall").Add<BoxCollider>([&](BoxCollider& box) { box.Set(centre, size); });
+        SceneObject::New("Wall").Add<BoxCollider>([&](BoxCollider &box) { box.Set(centre, size); });
     }
 };
 
 }
 
 TEST_F(RidingTest, GetsInDrivesAndGetsOutBesideTheSeat) {
-    VehicleInfo& car = Park(Hatchback, {0, 3.05f, 8});
+    VehicleInfo &car = Park(Hatchback, {0, 3.05f, 8});
     GetIn(car);
     ASSERT_TRUE(Riding());
     EXPECT_TRUE(car.EngineStarted());
@@ -49,7 +49,7 @@ TEST_F(RidingTest, GetsInDrivesAndGetsOutBesideTheSeat) {
 }
 
 TEST_F(RidingTest, GetsOutWhereNothingStandsInTheWay) {
-    VehicleInfo& car = Park(Hatchback, {0, 3.05f, 8});
+    VehicleInfo &car = Park(Hatchback, {0, 3.05f, 8});
     Pass(0.5f);
     Vec3 place = Zero, angles = Zero;
     const auto leave = [&](int seat, int excluded) { return car.GetExitPosition(seat, place, angles, excluded); };
@@ -65,7 +65,7 @@ TEST_F(RidingTest, GetsOutWhereNothingStandsInTheWay) {
 
 TEST_F(RidingTest, OnlyAHardBlowThrowsHimOffHisMotorcycle) {
     PlayerController::Instance->playerCharacterInfo->health->currentHealth = 100;
-    VehicleInfo& bike = Park(Motorcycle, {0, 3.05f, 8});
+    VehicleInfo &bike = Park(Motorcycle, {0, 3.05f, 8});
     GetIn(bike);
     ASSERT_TRUE(Riding());
     Wall({0, 5, 30.5f}, {20, 6, 1});
@@ -80,8 +80,8 @@ TEST_F(RidingTest, OnlyAHardBlowThrowsHimOffHisMotorcycle) {
 }
 
 TEST_F(RidingTest, AVehicleWaitsWhereThePlayerLeftItUntilHeDies) {
-    VehicleStreamer& streamer = *VehicleStreamer::Instance;
-    VehicleInfo& car = Park(Hatchback, {0, 3.05f, 8});
+    VehicleStreamer &streamer = *VehicleStreamer::Instance;
+    VehicleInfo &car = Park(Hatchback, {0, 3.05f, 8});
     car.SetVehiclePosition({40, 3.05f, 8}, {0, 90, 0});
     car.SetFuel(33);
     car.SetColor(4);
@@ -95,7 +95,8 @@ TEST_F(RidingTest, AVehicleWaitsWhereThePlayerLeftItUntilHeDies) {
     EXPECT_NEAR(car.Position().x, 40, 0.1f);
     EXPECT_FLOAT_EQ(car.GetFuel(), 33);
     EXPECT_EQ(car.currentColor, 4);
-    EXPECT_TRUE(car.carController->m_WheelEffects[0]->skidParticles->Alive().empty()) << "no smoke from wheels that stand";
+    EXPECT_TRUE(car.carController->m_WheelEffects[0]->skidParticles->Alive().empty())
+        << "no smoke from wheels that stand";
 
     streamer.PauseVehicleStreaming();
     streamer.UnstreamAllVehicles();
@@ -104,15 +105,16 @@ TEST_F(RidingTest, AVehicleWaitsWhereThePlayerLeftItUntilHeDies) {
 }
 
 TEST_F(RidingTest, BorrowedVehiclesGoBackToTheirPools) {
-    VehicleStreamer& streamer = *VehicleStreamer::Instance;
+    VehicleStreamer &streamer = *VehicleStreamer::Instance;
     for (bool cache : {true, false}) {
-        VehicleInfo* car = streamer.SpawnVehicle(Hatchback, {20, 3.05f, 0}, 0, false, true, cache);
+        VehicleInfo *car = streamer.SpawnVehicle(Hatchback, {20, 3.05f, 0}, 0, false, true, cache);
         Pass(0.2f);
         streamer.ForceUnstream(streamer.LoadedVehiclesCount() - 1);
         Pass(0.2f);
         EXPECT_EQ(streamer.LoadedVehiclesCount(), 0);
         EXPECT_EQ((cache ? streamer.cachedVehicles : streamer.trashedVehicles).size(), 1u);
-        EXPECT_EQ(streamer.SpawnVehicle(Hatchback, {20, 3.05f, 0}, 0, false, true, cache), car) << "the same one is used again";
+        EXPECT_EQ(streamer.SpawnVehicle(Hatchback, {20, 3.05f, 0}, 0, false, true, cache), car)
+            << "the same one is used again";
         streamer.ForceUnstream(0);
         Pass(0.2f);
     }
@@ -122,24 +124,27 @@ TEST_F(RidingTest, BorrowedVehiclesGoBackToTheirPools) {
 
 TEST_F(RidingTest, GaragesGiveBackWhatCanBeRead) {
     struct Case {
-        const char* stored;
+        const char *stored;
         int vehicles;
     };
-    for (const Case& one : {Case{"", 0}, {"0,", 0}, {"102,1.5,3,4,90,2,55.5,", 1}, {"102,1,3,4,90,2,55,123,1,3,9,0,1,20,", 2}, {"102,1,3,4,90,2,55,123,1,3,", 1},
-             {"99,1,3,4,90,2,55,102,1,3,4,90,2,55,", 1}, {"102,1,3,wall,90,2,55,", 0}, {"102,nan,3,4,90,2,55,", 0}, {"1e30,1,3,4,90,2,55,", 0}}) {
+    for (const Case &one :
+        {Case{"", 0}, {"0,", 0}, {"102,1.5,3,4,90,2,55.5,", 1}, {"102,1,3,4,90,2,55,123,1,3,9,0,1,20,", 2},
+            {"102,1,3,4,90,2,55,123,1,3,", 1}, {"99,1,3,4,90,2,55,102,1,3,4,90,2,55,", 1}, {"102,1,3,wall,90,2,55,", 0},
+            {"102,nan,3,4,90,2,55,", 0}, {"1e30,1,3,4,90,2,55,", 0}}) {
         SCOPED_TRACE(one.stored);
         Settings::SetText("garage0", one.stored);
         Scenes::Load("Street");
         PassFrame();
-        const VehicleStreamer& streamer = *VehicleStreamer::Instance;
+        const VehicleStreamer &streamer = *VehicleStreamer::Instance;
         EXPECT_EQ(streamer.LoadedVehiclesCount(), one.vehicles);
-        for (const auto& entry : streamer.spawnedVehicles) EXPECT_TRUE(entry->vehicleInfo->savedInGarage);
+        for (const auto &entry : streamer.spawnedVehicles)
+            EXPECT_TRUE(entry->vehicleInfo->savedInGarage);
     }
 }
 
 TEST_F(RidingTest, TheHelicopterHoversWithoutHandsAndObeysItsBorders) {
-    VehicleInfo& machine = Park(Helicopter, {0, 3.05f, 8});
-    HeliController& heli = *machine.heliController;
+    VehicleInfo &machine = Park(Helicopter, {0, 3.05f, 8});
+    HeliController &heli = *machine.heliController;
     GetIn(machine);
     ASSERT_TRUE(Riding());
     fingers.Hold("Helicopter stick", 1, {0, 1});
@@ -170,20 +175,22 @@ TEST_F(RidingTest, ThePumpFillsTheTankAndAsksForTheMoney) {
         float filled; // percent, in ten seconds after the pause
         bool billed;
     };
-    for (const Case& one : {Case{Hatchback, Team::Robbers, false, false, 33.3f, true}, {Hatchback, Team::Cops, false, false, 33.3f, false}, {Electric, Team::Robbers, true, false, 8.3f, false},
+    for (const Case &one : {Case{Hatchback, Team::Robbers, false, false, 33.3f, true},
+             {Hatchback, Team::Cops, false, false, 33.3f, false}, {Electric, Team::Robbers, true, false, 8.3f, false},
              {Electric, Team::Robbers, true, true, 16.7f, false}, {Hatchback, Team::Robbers, true, false, 0, false}}) {
         SCOPED_TRACE(fmt::format("{} {} {}", one.model, static_cast<int>(one.team), one.filled));
         GameManager::Instance->playerTeam = one.team;
         PlayerData::Instance->SetPlayerMoney(1000);
-        SceneObject& pump = SceneObject::New("Pump");
+        SceneObject &pump = SceneObject::New("Pump");
         pump.SetPosition({0, 3, 30});
         pump.SetLayer(layer::Trigger);
-        pump.Add<BoxCollider>([](BoxCollider& box) {
+        pump.Add<BoxCollider>([](BoxCollider &box) {
             box.SetTrigger(true);
             box.SetSize({4, 4, 6});
         });
-        FuelStation& station = pump.Add<FuelStation>([&](FuelStation& made) { made.electric = one.electric, made.supercharger = one.fast; });
-        VehicleInfo& car = Park(one.model, {0, 3.05f, 8});
+        FuelStation &station = pump.Add<FuelStation>(
+            [&](FuelStation &made) { made.electric = one.electric, made.supercharger = one.fast; });
+        VehicleInfo &car = Park(one.model, {0, 3.05f, 8});
         GetIn(car);
         ASSERT_TRUE(Riding());
         car.SetVehiclePosition({0, 3.05f, 30}, Zero);
@@ -210,15 +217,15 @@ TEST_F(RidingTest, ThePumpFillsTheTankAndAsksForTheMoney) {
 }
 
 TEST_F(RidingTest, TwoFuelCansCanBeCarriedAndCopsPayNothing) {
-    SceneObject& shop = SceneObject::New("Shop");
+    SceneObject &shop = SceneObject::New("Shop");
     shop.SetPosition({0, 4, 20});
     shop.SetLayer(layer::Trigger);
-    shop.Add<BoxCollider>([](BoxCollider& box) {
+    shop.Add<BoxCollider>([](BoxCollider &box) {
         box.SetTrigger(true);
         box.SetSize({4, 4, 4});
     });
-    FloatingFuelShopArea& area = shop.Add<FloatingFuelShopArea>();
-    for (const auto& [team, price] : {std::pair{Team::Robbers, 100}, {Team::Cops, 0}}) {
+    FloatingFuelShopArea &area = shop.Add<FloatingFuelShopArea>();
+    for (const auto &[team, price] : {std::pair{Team::Robbers, 100}, {Team::Cops, 0}}) {
         GameManager::Instance->playerTeam = team;
         PlayerData::Instance->SetPlayerMoney(1000);
         FP_WeaponList::Instance->SetFuel(0);

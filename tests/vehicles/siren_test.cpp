@@ -10,15 +10,17 @@ namespace {
 
 class SirenTest : public World {
 protected:
-    template <class Siren>
-    static Siren& Make() {
-        SceneObject& car = SceneObject::New("Car");
+    template <class Siren> static Siren &Make() {
+        SceneObject &car = SceneObject::New("Car");
         const auto clip = std::make_shared<SoundClip>(std::vector<std::int16_t>(SoundClip::Rate));
-        return car.Add<Siren>([&](Siren& siren) {
-            siren.sirenAudioSource = car.AddChild("Tone").Add<SoundSource>([](SoundSource& source) { source.loop = true; });
+        return car.Add<Siren>([&](Siren &siren) {
+            siren.sirenAudioSource =
+                car.AddChild("Tone").Add<SoundSource>([](SoundSource &source) { source.loop = true; });
             siren.hornAudioSource = car.AddChild("Horn").Add<SoundSource>();
-            if constexpr (std::is_same_v<Siren, PoliceSiren>) siren.wailSirenClip = siren.yelpSirenClip = siren.prioritySirenClip = clip;
-            else siren.sirenClip = clip;
+            if constexpr (std::is_same_v<Siren, PoliceSiren>)
+                siren.wailSirenClip = siren.yelpSirenClip = siren.prioritySirenClip = clip;
+            else
+                siren.sirenClip = clip;
         });
     }
 };
@@ -43,13 +45,13 @@ TEST_F(SirenTest, ItsStateFitsAByteThatAnotherPlayerCanApply) {
     copy.SetStatus(129);
     EXPECT_EQ(copy.mode, SirenMode::Wail) << "a horn leaves the tone alone";
 
-    AmbulanceSiren& ambulance = Make<AmbulanceSiren>();
+    AmbulanceSiren &ambulance = Make<AmbulanceSiren>();
     ambulance.SetStatus(14);
     EXPECT_EQ(ambulance.GetStatus(false), 14);
 }
 
 TEST_F(SirenTest, FallsSilentWhateverIsPressedMeanwhile) {
-    const auto check = [](auto& siren, auto toggle) {
+    const auto check = [](auto &siren, auto toggle) {
         const auto sounds = [&] { return siren.sirenAudioSource->IsPlaying(); };
         siren.ToggleEngine(true);
         toggle();
@@ -69,8 +71,8 @@ TEST_F(SirenTest, FallsSilentWhateverIsPressedMeanwhile) {
         EXPECT_FALSE(sounds()) << "the lights go on without the engine, the tone does not";
         EXPECT_NE(siren.GetStatus(false) & 2, 0);
     };
-    PoliceSiren& police = Make<PoliceSiren>();
+    PoliceSiren &police = Make<PoliceSiren>();
     check(police, [&] { police.ToggleSiren(SirenMode::Wail); });
-    AmbulanceSiren& ambulance = Make<AmbulanceSiren>();
+    AmbulanceSiren &ambulance = Make<AmbulanceSiren>();
     check(ambulance, [&] { ambulance.ToggleSiren(); });
 }

@@ -27,37 +27,39 @@ namespace {
 class CarriedTest : public World {
 protected:
     CarriedTest() {
-        SceneObject& managers = SceneObject::New("Managers");
+        SceneObject &managers = SceneObject::New("Managers");
         managers.Add<CharactersManager>();
         managers.Add<CharacterGenerator>();
         content::CastCharacters(managers);
-        PoolManager& pools = SceneObject::New("Pools").Add<PoolManager>();
+        PoolManager &pools = SceneObject::New("Pools").Add<PoolManager>();
         content::FillPool(pools);
         pools.grenade = weapons::ThrownGrenade(weapon::Grenade);
         pools.stunGrenade = weapons::ThrownGrenade(weapon::StunGrenade);
         SceneObject::New("Ground").Add<BoxCollider>().Set({0, -1, 0}, {100, 2, 100});
         PassFrame();
-        one = CharactersManager::Instance->CreateCharacter(std::vector{0, 5}, CharacterConfigType::MultiPlayer, true, true, Scenes::Main(), false);
+        one = CharactersManager::Instance->CreateCharacter(
+            std::vector{0, 5}, CharacterConfigType::MultiPlayer, true, true, Scenes::Main(), false);
         one->Initialize();
         one->Object().SetActive(true);
         Pass(0.3f);
         hands = one->weapons.Get();
     }
 
-    CharacterWeaponInfo& Take(int weapon) {
+    CharacterWeaponInfo &Take(int weapon) {
         hands->SetWeapon(weapon, true);
         Pass(0.3f);
         return *hands->currentWeapon;
     }
     static int Flying() {
         int flying = 0;
-        for (const auto& pool : {PoolManager::Instance->grenades, PoolManager::Instance->stunGrenades})
-            for (const Ref<Grenade>& grenade : pool) flying += grenade->Object().IsActive();
+        for (const auto &pool : {PoolManager::Instance->grenades, PoolManager::Instance->stunGrenades})
+            for (const Ref<Grenade> &grenade : pool)
+                flying += grenade->Object().IsActive();
         return flying;
     }
 
-    CharacterInfo* one;
-    CharacterWeapons* hands;
+    CharacterInfo *one;
+    CharacterWeapons *hands;
 };
 
 }
@@ -78,9 +80,9 @@ TEST_F(CarriedTest, AThrowIsFinishedBeforeAnotherWeaponComesOut) {
     struct Case {
         int kind, flying;
     } cases[] = {{1, 1}, {2, 1}, {3, 0}};
-    for (const Case& test : cases) {
+    for (const Case &test : cases) {
         SCOPED_TRACE(test.kind);
-        CharacterWeaponInfo& grenades = Take(weapon::Grenade);
+        CharacterWeaponInfo &grenades = Take(weapon::Grenade);
         GrenadeThrowMsg message;
         message.kind = test.kind;
         message.playerNumber = 4;
@@ -90,14 +92,16 @@ TEST_F(CarriedTest, AThrowIsFinishedBeforeAnotherWeaponComesOut) {
         hands->SetWeapon(weapons::Shotgun, false);
         hands->SetWeapon(999, false);
         hands->SetWeapon(weapons::Glock, false);
-        one->animations->ChangeMovement(test.kind == 1 ? MovementState::Running : MovementState::Idle); // he may run on meanwhile
+        one->animations->ChangeMovement(
+            test.kind == 1 ? MovementState::Running : MovementState::Idle); // he may run on meanwhile
         EXPECT_EQ(hands->CurrentWeaponId(), weapon::Grenade);
         Pass(0.6f);
         EXPECT_EQ(Flying(), test.flying);
         Pass(1.5f);
         EXPECT_EQ(hands->CurrentWeaponId(), weapons::Glock);
-        for (const auto& pool : {PoolManager::Instance->grenades, PoolManager::Instance->stunGrenades})
-            for (const Ref<Grenade>& grenade : pool) grenade->Object().SetActive(false);
+        for (const auto &pool : {PoolManager::Instance->grenades, PoolManager::Instance->stunGrenades})
+            for (const Ref<Grenade> &grenade : pool)
+                grenade->Object().SetActive(false);
     }
 }
 
@@ -118,7 +122,7 @@ TEST_F(CarriedTest, AThrowThatIsBrokenOffLetsTheNextWeaponOut) {
 }
 
 TEST_F(CarriedTest, TheDeadPullTheTriggerFiveTimesMore) {
-    CharacterWeaponInfo& gun = Take(weapons::Mp7);
+    CharacterWeaponInfo &gun = Take(weapons::Mp7);
     gun.ToggleAutoFire(true);
     Pass(1);
     EXPECT_TRUE(gun.autoFireRoutine.Running());
@@ -130,7 +134,7 @@ TEST_F(CarriedTest, TheDeadPullTheTriggerFiveTimesMore) {
 }
 
 TEST_F(CarriedTest, HeLoadsShellByShellWhileWalkingAndFiring) {
-    CharacterWeaponInfo& gun = Take(weapons::Shotgun);
+    CharacterWeaponInfo &gun = Take(weapons::Shotgun);
     const Vec3 atRest = gun.Object().LocalPosition();
     gun.Reload(3, true);
     Pass(0.4f);
@@ -146,10 +150,11 @@ TEST_F(CarriedTest, HeLoadsShellByShellWhileWalkingAndFiring) {
 
 /// The first-person view keeps of a body only the triangles that lie on its hands altogether.
 TEST_F(CarriedTest, HandsAreCutOutOfTheWholeBody) {
-    SceneObject& root = SceneObject::New("Rig");
-    SkinnedRenderer& skin = root.Add<SkinnedRenderer>();
-    for (const char* name : {"Arm", "Hand", "Finger"}) skin.bones.emplace_back(root.AddChild(name));
-    FPSHandsRig& rig = root.Add<FPSHandsRig>();
+    SceneObject &root = SceneObject::New("Rig");
+    SkinnedRenderer &skin = root.Add<SkinnedRenderer>();
+    for (const char *name : {"Arm", "Hand", "Finger"})
+        skin.bones.emplace_back(root.AddChild(name));
+    FPSHandsRig &rig = root.Add<FPSHandsRig>();
     rig.skin = skin;
     rig.bones = {skin.bones[1], skin.bones[2]};
     rig.posOffsets = rig.bones;
@@ -162,7 +167,8 @@ TEST_F(CarriedTest, HandsAreCutOutOfTheWholeBody) {
     };
     auto body = std::make_shared<Mesh>();
     body->positions.resize(5);
-    body->weights = {weights(0, 1, 0), weights(0, 0.5f, 0.4f), weights(0.1f, 0.9f, 0), weights(0.4f, 0.6f, 0), weights(1, 0, 0)};
+    body->weights = {
+        weights(0, 1, 0), weights(0, 0.5f, 0.4f), weights(0.1f, 0.9f, 0), weights(0.4f, 0.6f, 0), weights(1, 0, 0)};
     body->parts = {{0, 1, 2, 0, 1, 3, 2, 1, 0}, {4, 3, 0}};
     for (int i = 0; i < 2; ++i) {
         body = rig.DeleteUnnecessaryTris(body);

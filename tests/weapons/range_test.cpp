@@ -32,7 +32,7 @@ namespace {
 class RangeTest : public Street {
 protected:
     RangeTest() {
-        SceneObject::New("Pools").Add<PoolManager>([](PoolManager& pools) {
+        SceneObject::New("Pools").Add<PoolManager>([](PoolManager &pools) {
             pools.grenade = weapons::ThrownGrenade(weapon::Grenade);
             pools.stunGrenade = weapons::ThrownGrenade(weapon::StunGrenade);
             pools.gunGrenade = weapons::ThrownGrenade(weapon::GrenadeGun);
@@ -43,20 +43,20 @@ protected:
         PassFrame();
     }
 
-    WeaponInfo& Take(int number, int loaded, int reserve) {
+    WeaponInfo &Take(int number, int loaded, int reserve) {
         data.AdjustWeaponAmmo(number, loaded + reserve - std::max(data.GetWeaponAmmo(number), 0));
         manager.SyncWithTeamWeapons();
         manager.SelectWeapon(number, true, false);
-        WeaponInfo& weapon = *manager.playerWeapons->GetWeapon(number);
+        WeaponInfo &weapon = *manager.playerWeapons->GetWeapon(number);
         weapon.ammo = loaded;
         Pass(0.3f);
         return weapon;
     }
 
     /// A board that the player's view meets after so many metres.
-    static SceneObject& Board(const char* surface, float away, float size, float turned = 0) {
-        const Camera& view = *PlayerController::Instance->PlayerCamera;
-        SceneObject& board = SceneObject::New(surface);
+    static SceneObject &Board(const char *surface, float away, float size, float turned = 0) {
+        const Camera &view = *PlayerController::Instance->PlayerCamera;
+        SceneObject &board = SceneObject::New(surface);
         board.SetTag(surface);
         board.SetPose(view.Position() + view.Object().ForwardAxis() * away, view.Rotation() * FromAngles(0, turned, 0));
         board.Add<BoxCollider>().SetSize({size, size, 0.01f});
@@ -64,9 +64,9 @@ protected:
     }
 
     /// Impacts seen on a surface since the last call.
-    int NewMarks(const std::string& surface) {
+    int NewMarks(const std::string &surface) {
         for (std::size_t i = 0; i < shooting.bulletImpactEffects.size(); ++i) {
-            const ImpactEffects& effects = *shooting.bulletImpactEffects[i];
+            const ImpactEffects &effects = *shooting.bulletImpactEffects[i];
             if (effects.SurfaceTag != surface) continue;
             const int before = std::exchange(seen[i], effects.current), slots = static_cast<int>(effects.pool.size());
             return (effects.current - before + slots) % slots;
@@ -74,9 +74,9 @@ protected:
         throw std::runtime_error("no such surface");
     }
 
-    PlayerData& data = *PlayerData::Instance;
-    WeapsManager& manager = *WeapsManager::Instance;
-    ShootingController& shooting = *ShootingController::Instance;
+    PlayerData &data = *PlayerData::Instance;
+    WeapsManager &manager = *WeapsManager::Instance;
+    ShootingController &shooting = *ShootingController::Instance;
 
 private:
     std::map<std::size_t, int> seen;
@@ -87,7 +87,7 @@ private:
 TEST_F(RangeTest, AShotHitsWhatTheCrosshairCovers) {
     for (const float away : {5.0f, 100.0f}) {
         Take(weapons::Glock, 12, 50);
-        SceneObject& target = Board(tag::Wood, away, away * 0.006f);
+        SceneObject &target = Board(tag::Wood, away, away * 0.006f);
         fingers.Tap("Fire");
         EXPECT_EQ(NewMarks(tag::Wood), 1) << away;
         target.Destroy();
@@ -97,17 +97,20 @@ TEST_F(RangeTest, AShotHitsWhatTheCrosshairCovers) {
 
 TEST_F(RangeTest, OnePaneLetsABulletThroughAndWallsNever) {
     struct Case {
-        std::vector<const char*> between;
+        std::vector<const char *> between;
         bool hit;
-    } cases[] = {{{}, true}, {{tag::Glass}, true}, {{tag::Glass, tag::Glass}, false}, {{tag::Metal}, false}, {{tag::Glass, tag::Metal}, false}};
-    for (const Case& one : cases) {
+    } cases[] = {{{}, true}, {{tag::Glass}, true}, {{tag::Glass, tag::Glass}, false}, {{tag::Metal}, false},
+        {{tag::Glass, tag::Metal}, false}};
+    for (const Case &one : cases) {
         for (const float turned : {0.0f, 31.0f, -47.0f}) {
             Take(weapons::Glock, 12, 50);
-            std::vector<SceneObject*> boards{&Board(tag::Wood, 9, 3)};
-            for (const char* surface : one.between) boards.push_back(&Board(surface, 2 + 2 * static_cast<float>(boards.size()), 3, turned));
+            std::vector<SceneObject *> boards{&Board(tag::Wood, 9, 3)};
+            for (const char *surface : one.between)
+                boards.push_back(&Board(surface, 2 + 2 * static_cast<float>(boards.size()), 3, turned));
             fingers.Tap("Fire");
             EXPECT_EQ(NewMarks(tag::Wood), one.hit) << one.between.size() << " between, turned " << turned;
-            for (SceneObject* board : boards) board->Destroy();
+            for (SceneObject *board : boards)
+                board->Destroy();
             Pass(0.5f);
         }
     }
@@ -116,11 +119,14 @@ TEST_F(RangeTest, OnePaneLetsABulletThroughAndWallsNever) {
 TEST_F(RangeTest, ReloadingMovesRoundsFromTheReserve) {
     struct Case {
         int weapon, loaded, reserve, after;
-    } cases[] = {{weapons::Glock, 3, 5, 8}, {weapons::Glock, 3, 400, -1}, {weapons::Shotgun, 2, 100, -2}, {weapons::Shotgun, 0, 100, -1}, {weapons::Shotgun, 1, 2, 3}};
-    for (const Case& one : cases) {
+    } cases[] = {{weapons::Glock, 3, 5, 8}, {weapons::Glock, 3, 400, -1}, {weapons::Shotgun, 2, 100, -2},
+        {weapons::Shotgun, 0, 100, -1}, {weapons::Shotgun, 1, 2, 3}};
+    for (const Case &one : cases) {
         SCOPED_TRACE(fmt::format("weapon {}, {} + {}", one.weapon, one.loaded, one.reserve));
-        const WeaponInfo& weapon = Take(one.weapon, one.loaded, one.reserve);
-        const int after = one.after == -1 ? weapon.maxAmmo : one.after == -2 ? weapon.maxAmmo + 1 : one.after; // one more in the chamber
+        const WeaponInfo &weapon = Take(one.weapon, one.loaded, one.reserve);
+        const int after = one.after == -1   ? weapon.maxAmmo
+                          : one.after == -2 ? weapon.maxAmmo + 1
+                                            : one.after; // one more in the chamber
         fingers.Tap("Reload");
         EXPECT_TRUE(shooting.Reloading());
         fingers.WaitUntil("the end of the reload", 15, [&] { return !shooting.Reloading(); });
@@ -130,7 +136,7 @@ TEST_F(RangeTest, ReloadingMovesRoundsFromTheReserve) {
 }
 
 TEST_F(RangeTest, AFingerOnTheTriggerEndsTheLoadingOneShellLater) {
-    const WeaponInfo& weapon = Take(weapons::Shotgun, 1, 100);
+    const WeaponInfo &weapon = Take(weapons::Shotgun, 1, 100);
     fingers.Tap("Reload");
     fingers.WaitUntil("the first shell", 5, [&] { return weapon.ammo == 2; });
     fingers.Tap("Fire");
@@ -141,7 +147,7 @@ TEST_F(RangeTest, AFingerOnTheTriggerEndsTheLoadingOneShellLater) {
 
 TEST_F(RangeTest, NoShellIsEverLostOrMade) {
     constexpr int Rounds = 800;
-    const WeaponInfo& weapon = Take(weapons::Shotgun, 3, Rounds - 3);
+    const WeaponInfo &weapon = Take(weapons::Shotgun, 3, Rounds - 3);
     Board(tag::Wood, 1, 40);
     NewMarks(tag::Wood);
     Random random(7);
@@ -151,8 +157,10 @@ TEST_F(RangeTest, NoShellIsEverLostOrMade) {
         const float chance = random.Real(0, 1);
         if (chance < 0.3f) {
             const bool can = shooting.shotButton->IsActiveAndEnabled();
-            if (firing) fingers.Release(0);
-            else if (can) fingers.Press("Fire", 0);
+            if (firing)
+                fingers.Release(0);
+            else if (can)
+                fingers.Press("Fire", 0);
             firing = !firing && can;
         } else if (chance < 0.4f && shooting.reloadButton->IsActiveAndEnabled()) {
             fingers.Tap("Reload");
@@ -169,10 +177,10 @@ TEST_F(RangeTest, NoShellIsEverLostOrMade) {
 }
 
 TEST_F(RangeTest, AGrenadeFliesForFourSecondsAndLeavesNothing) {
-    WeaponInfo& held = Take(weapon::Grenade, 1, 0);
+    WeaponInfo &held = Take(weapon::Grenade, 1, 0);
     fingers.Hold("Fire", 1);
     fingers.WaitUntil("the throw", 2, [] { return PoolManager::Instance->grenades.front()->Object().IsActive(); });
-    const Grenade& grenade = *PoolManager::Instance->grenades.front();
+    const Grenade &grenade = *PoolManager::Instance->grenades.front();
     EXPECT_EQ(held.ammo, 0);
     Pass(3.9f);
     EXPECT_TRUE(grenade.Object().IsActive());
@@ -181,16 +189,21 @@ TEST_F(RangeTest, AGrenadeFliesForFourSecondsAndLeavesNothing) {
     EXPECT_FALSE(grenade.Object().IsActive());
     EXPECT_EQ(manager.CurrentWeapon(), nullptr) << "the hand is empty";
     Pass(3.2f);
-    for (const Ref<GrenadeExplosion>& blast : PoolManager::Instance->grenadeExplosions) EXPECT_FALSE(blast->Object().IsActive());
+    for (const Ref<GrenadeExplosion> &blast : PoolManager::Instance->grenadeExplosions)
+        EXPECT_FALSE(blast->Object().IsActive());
 }
 
 TEST_F(RangeTest, AHundredGrenadesAtOnce) {
-    for (int i = 0; i < 100; ++i) PoolManager::Instance->GetFreeGrenade().LocalThrow({static_cast<float>(i % 10), 5, 20 + static_cast<float>(i / 10)}, Up, 0.6f);
+    for (int i = 0; i < 100; ++i)
+        PoolManager::Instance->GetFreeGrenade().LocalThrow(
+            {static_cast<float>(i % 10), 5, 20 + static_cast<float>(i / 10)}, Up, 0.6f);
     const double began = Time::RealSeconds();
     Pass(7.5f);
     EXPECT_LT(Time::RealSeconds() - began, 60) << "the game stalls";
-    for (const Ref<Grenade>& one : PoolManager::Instance->grenades) EXPECT_FALSE(one->Object().IsActive());
-    for (const Ref<GrenadeExplosion>& one : PoolManager::Instance->grenadeExplosions) EXPECT_FALSE(one->Object().IsActive());
+    for (const Ref<Grenade> &one : PoolManager::Instance->grenades)
+        EXPECT_FALSE(one->Object().IsActive());
+    for (const Ref<GrenadeExplosion> &one : PoolManager::Instance->grenadeExplosions)
+        EXPECT_FALSE(one->Object().IsActive());
     EXPECT_EQ(PoolManager::Instance->grenades.size(), 100u);
 }
 
@@ -198,9 +211,10 @@ TEST_F(RangeTest, LateNewsOfAGrenadeIsIgnoredWhenStampsWrapAndWhenTheyAreSmall) 
     struct Case {
         float last, next;
         bool taken;
-    } cases[] = {{100, 99, false}, {100, 100, false}, {100, 100.1f, true}, {100, 10, true}, {1, 0.5f, false}, {655.3f, 0.1f, true}, {0.1f, 655.3f, false}};
-    for (const Case& one : cases) {
-        Grenade& grenade = PoolManager::Instance->GetFreeGrenade();
+    } cases[] = {{100, 99, false}, {100, 100, false}, {100, 100.1f, true}, {100, 10, true}, {1, 0.5f, false},
+        {655.3f, 0.1f, true}, {0.1f, 655.3f, false}};
+    for (const Case &one : cases) {
+        Grenade &grenade = PoolManager::Instance->GetFreeGrenade();
         grenade.SetMultiplayerId(7, 3);
         grenade.MultiplayerThrow({0, 5, 10}, Zero);
         grenade.UpdateMultiplayerPosition({0, 5, 10}, Zero, one.last);
@@ -215,7 +229,7 @@ TEST_F(RangeTest, LateNewsOfAGrenadeIsIgnoredWhenStampsWrapAndWhenTheyAreSmall) 
 }
 
 TEST_F(RangeTest, AWireTakesItsTimeAndFades) {
-    TaserWire& wire = PoolManager::Instance->GetFreeTaserWire();
+    TaserWire &wire = PoolManager::Instance->GetFreeTaserWire();
     const float reach = manager.playerWeapons->GetWeapon(weapon::Taser)->reachDistance;
     wire.Deploy({0, 5, 0}, {0, 5, reach / 2});
     Pass(0.4f);
@@ -240,9 +254,9 @@ TEST_F(RangeTest, TheShopUnlocksLoadsAndStopsAtTheMost) {
         manager.weapsShopPanel->GetWeaponShopInfo(number)->BuyWeapon();
         return before - data.GetPlayerMoney();
     };
-    WeaponInfo& rifle = *manager.playerWeapons->GetWeapon(weapons::M4);
+    WeaponInfo &rifle = *manager.playerWeapons->GetWeapon(weapons::M4);
     ASSERT_FALSE(rifle.available);
-    const ShopWeaponInfo& entry = *manager.weapsShopPanel->GetWeaponShopInfo(weapons::M4);
+    const ShopWeaponInfo &entry = *manager.weapsShopPanel->GetWeaponShopInfo(weapons::M4);
     const int money = data.GetPlayerMoney();
     EXPECT_EQ(buy(weapons::M4), 0) << "it asks first";
     PassFrame();
@@ -254,7 +268,7 @@ TEST_F(RangeTest, TheShopUnlocksLoadsAndStopsAtTheMost) {
     EXPECT_EQ(buy(weapons::M4), entry.magPrice);
     EXPECT_EQ(rifle.GetReserveAmmo(), 2 * rifle.maxAmmo);
 
-    FP_WeaponList& list = *manager.playerWeapons;
+    FP_WeaponList &list = *manager.playerWeapons;
     list.SetC4(1);
     EXPECT_GT(buy(item::C4), 0);
     EXPECT_EQ(list.HaveC4(), 2);
@@ -273,10 +287,10 @@ TEST_F(RangeTest, TheShopUnlocksLoadsAndStopsAtTheMost) {
 }
 
 TEST_F(RangeTest, ThingsAreSpentOnlyWhenTheyHelp) {
-    CharacterHealth& health = *manager.playerCharacterInfo->health;
-    FP_WeaponList& list = *manager.playerWeapons;
+    CharacterHealth &health = *manager.playerCharacterInfo->health;
+    FP_WeaponList &list = *manager.playerWeapons;
     list.SetMedKit(2);
-    for (const auto& [before, after, left] : {std::tuple{90.0f, 90.0f, 2}, {89.0f, 100.0f, 1}}) {
+    for (const auto &[before, after, left] : {std::tuple{90.0f, 90.0f, 2}, {89.0f, 100.0f, 1}}) {
         health.SetHealth(before);
         manager.UseMedKit();
         EXPECT_EQ(health.GetHealth(), after);
@@ -285,7 +299,7 @@ TEST_F(RangeTest, ThingsAreSpentOnlyWhenTheyHelp) {
     list.SetFuel(1);
     manager.UseFuel(); // on foot
     EXPECT_EQ(list.HaveFuel(), 1);
-    VehicleInfo& car = Park(102, {4, 3.5f, 0});
+    VehicleInfo &car = Park(102, {4, 3.5f, 0});
     car.SetFuel(50);
     GetIn(car);
     Pass(3);

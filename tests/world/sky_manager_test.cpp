@@ -11,7 +11,7 @@ namespace {
 class SkyManagerTest : public World {
 protected:
     SkyManagerTest() {
-        sky = &SceneObject::New("Sky").Add<SkyManager>([](SkyManager& made) {
+        sky = &SceneObject::New("Sky").Add<SkyManager>([](SkyManager &made) {
             made.Sun = SceneObject::New("Sun");
             made.fogColor = made.lowFogColor = {1, 0.8f, 0.5f};
             made.lowSkyboxMat = std::make_shared<Material>(Material::Kind::Sky);
@@ -21,18 +21,28 @@ protected:
         });
         PassFrame();
     }
-    SkyManager* sky;
+    SkyManager *sky;
 };
 
 }
 
 TEST_F(SkyManagerTest, TheHourDecidesWhatTheWorldLooksLike) {
-    struct { float hour; bool day, lights; float equator, fogRed; } cases[] = {
-        {5, false, true, 0.6f, 0.4f},       {5.5f, true, true, 0.8f, 0.7f}, {5.6f, true, true, 0.84f, 0.76f}, {5.7f, true, false, 0.88f, 0.82f},
-        {12, true, false, 1, 1},            {18.5f, true, false, 0.8f, 0.7f}, {18.7f, true, false, 0.72f, 0.58f}, {18.8f, true, true, 0.68f, 0.52f},
+    struct {
+        float hour;
+        bool day, lights;
+        float equator, fogRed;
+    } cases[] = {
+        {5, false, true, 0.6f, 0.4f},
+        {5.5f, true, true, 0.8f, 0.7f},
+        {5.6f, true, true, 0.84f, 0.76f},
+        {5.7f, true, false, 0.88f, 0.82f},
+        {12, true, false, 1, 1},
+        {18.5f, true, false, 0.8f, 0.7f},
+        {18.7f, true, false, 0.72f, 0.58f},
+        {18.8f, true, true, 0.68f, 0.52f},
         {23, false, true, 0.6f, 0.4f},
     };
-    for (const auto& one : cases) {
+    for (const auto &one : cases) {
         sky->SetTime(12, true); // lights go on and off in between
         sky->SetTime(one.hour, true);
         EXPECT_EQ(sky->isDay, one.day) << one.hour;
@@ -70,10 +80,10 @@ TEST_F(SkyManagerTest, RoomsKeepTheirOwnLight) {
 }
 
 TEST_F(SkyManagerTest, BakedLightFollowsTheLamps) {
-    SceneObject& wall = SceneObject::New("Wall");
+    SceneObject &wall = SceneObject::New("Wall");
     wall.SetActive(false);
-    auto& renderer = wall.Add<MeshRenderer>();
-    wall.Add<ObjectLightmap>([&](ObjectLightmap& light) {
+    auto &renderer = wall.Add<MeshRenderer>();
+    wall.Add<ObjectLightmap>([&](ObjectLightmap &light) {
         light.myRenderer = renderer;
         light.mapNightIndex = 3;
     });
@@ -90,7 +100,12 @@ TEST_F(SkyManagerTest, BakedLightFollowsTheLamps) {
 }
 
 TEST(FlickeringLightTest, Waves) {
-    struct { Waveform form; float time, value; } cases[] = {{Waveform::sin, 0.5f, 1}, {Waveform::tri, 0.5f, 0}, {Waveform::sqr, 0.5f, 1}, {Waveform::sqr, 1.5f, -1},
-        {Waveform::saw, 1.5f, 0.75f}, {Waveform::inv, 1.5f, 0.25f}, {Waveform::saw, 2, 0}};
-    for (const auto& one : cases) EXPECT_NEAR(FlickeringLight::Wave(one.form, one.time, 0, 0.5f, 1, 0), one.value, 1e-5f) << static_cast<int>(one.form);
+    struct {
+        Waveform form;
+        float time, value;
+    } cases[] = {{Waveform::sin, 0.5f, 1}, {Waveform::tri, 0.5f, 0}, {Waveform::sqr, 0.5f, 1},
+        {Waveform::sqr, 1.5f, -1}, {Waveform::saw, 1.5f, 0.75f}, {Waveform::inv, 1.5f, 0.25f}, {Waveform::saw, 2, 0}};
+    for (const auto &one : cases)
+        EXPECT_NEAR(FlickeringLight::Wave(one.form, one.time, 0, 0.5f, 1, 0), one.value, 1e-5f)
+            << static_cast<int>(one.form);
 }

@@ -14,27 +14,29 @@ namespace {
 class SmallThingsTest : public World {
 protected:
     SmallThingsTest() {
-        SceneObject::New("Pools").Add<PoolManager>([](PoolManager& pools) {
-            pools.carCrashSound = Template("Crash", [](SceneObject& root) { root.Add<SFXAutoplay>().audioSource = root.Add<SoundSource>(); });
-            pools.grenade = Template("Grenade", [](SceneObject& root) {
+        SceneObject::New("Pools").Add<PoolManager>([](PoolManager &pools) {
+            pools.carCrashSound = Template(
+                "Crash", [](SceneObject &root) { root.Add<SFXAutoplay>().audioSource = root.Add<SoundSource>(); });
+            pools.grenade = Template("Grenade", [](SceneObject &root) {
                 root.SetActive(false);
                 root.Add<Grenade>();
             });
-            pools.destructiblePropsFxTemplates = {{DestructiblePropType::Bench, Template("Pieces", [](SceneObject& root) {
-                root.Add<DestructiblePropFx>().type = DestructiblePropType::Bench;
-                root.AddChild("Plank").Add<Body>();
-            })}};
+            pools.destructiblePropsFxTemplates = {
+                {DestructiblePropType::Bench, Template("Pieces", [](SceneObject &root) {
+                     root.Add<DestructiblePropFx>().type = DestructiblePropType::Bench;
+                     root.AddChild("Plank").Add<Body>();
+                 })}};
         });
         PassFrame();
         pools = PoolManager::Instance.Get();
     }
-    PoolManager* pools;
+    PoolManager *pools;
 };
 
 }
 
 TEST_F(SmallThingsTest, PoolsLendWhatIsFreeAndGrow) {
-    std::vector<Grenade*> flying;
+    std::vector<Grenade *> flying;
     for (int i = 0; i < 4; ++i) {
         flying.push_back(&pools->GetFreeGrenade());
         flying.back()->Object().SetActive(true);
@@ -51,24 +53,26 @@ TEST_F(SmallThingsTest, CrashesAreNotHeardTwiceAtOnce) {
     pools->PlayCarCrashSound(Zero, 1);
     EXPECT_EQ(pools->nextCarCrashSound, 1);
     Pass(0.2f);
-    for (int i = 0; i < 5; ++i, Pass(0.2f)) pools->PlayCarCrashSound(Zero, 1);
+    for (int i = 0; i < 5; ++i, Pass(0.2f))
+        pools->PlayCarCrashSound(Zero, 1);
     EXPECT_EQ(pools->nextCarCrashSound, 1); // the sixth takes the first player again
 }
 
 TEST_F(SmallThingsTest, OnlyAHardHitBreaksABench) {
     for (const float speed : {4.0f, 8.0f}) {
-        auto& bench = SceneObject::New("Bench").Add<LightHitDestroy>([](LightHitDestroy& made) { made.type = DestructiblePropType::Bench; });
+        auto &bench = SceneObject::New("Bench").Add<LightHitDestroy>(
+            [](LightHitDestroy &made) { made.type = DestructiblePropType::Bench; });
         bench.Object().SetPosition({0, 0, speed * 10});
-        bench.rigidBody = bench.Object().Add<Body>([](Body& body) {
+        bench.rigidBody = bench.Object().Add<Body>([](Body &body) {
             body.SetMass(2000);
             body.SetGravity(false);
         });
         bench.defPosition = bench.Position();
         bench.colliders.emplace_back(bench.Object().Add<BoxCollider>());
-        SceneObject& car = SceneObject::New("Car");
+        SceneObject &car = SceneObject::New("Car");
         car.SetPosition({0, 0, speed * 10 - 2});
         car.Add<BoxCollider>();
-        auto& body = car.Add<Body>([](Body& made) {
+        auto &body = car.Add<Body>([](Body &made) {
             made.SetMass(1500);
             made.SetGravity(false);
         });
@@ -76,14 +80,14 @@ TEST_F(SmallThingsTest, OnlyAHardHitBreaksABench) {
         Pass(0.6f);
         EXPECT_EQ(bench.IsDestroyed(), speed > 5) << speed;
     }
-    const DestructiblePropFx& pieces = *pools->destructiblePropsFx.front();
+    const DestructiblePropFx &pieces = *pools->destructiblePropsFx.front();
     EXPECT_TRUE(pieces.Object().IsActive());
     Pass(5.5f);
     EXPECT_FALSE(pieces.Object().IsActive());
 }
 
 TEST_F(SmallThingsTest, WhatShowsItselfForAWhile) {
-    auto& spark = SceneObject::New("Spark").Add<SelfDisable>();
+    auto &spark = SceneObject::New("Spark").Add<SelfDisable>();
     PassFrame();
     EXPECT_FALSE(spark.Object().IsActive());
     spark.Spawn({1, 2, 3}, 1);

@@ -21,16 +21,20 @@ constexpr Grey glass{0.28f, 0.36f, 0.44f}, bright{0.52f, 0.66f, 0.78f}, frame{1.
 
 class Painter {
 public:
-    Painter(std::vector<std::uint8_t>& pixels, std::vector<std::uint8_t>& shine, int top) : pixels(pixels), shine(shine), top(top), dice(static_cast<std::uint64_t>(top) + 3) {}
+    Painter(std::vector<std::uint8_t> &pixels, std::vector<std::uint8_t> &shine, int top)
+        : pixels(pixels), shine(shine), top(top), dice(static_cast<std::uint64_t>(top) + 3) {}
 
     /// In shares of the row; y from the lower edge.
     void Box(float x0, float y0, float x1, float y1, Grey color) {
-        for (int y = static_cast<int>(std::lround((1 - y1) * rowHeight)); y < static_cast<int>(std::lround((1 - y0) * rowHeight)); y++)
-            for (int x = static_cast<int>(std::lround(x0 * width)); x < static_cast<int>(std::lround(x1 * width)); x++) Dot(x, y, color);
+        for (int y = static_cast<int>(std::lround((1 - y1) * rowHeight));
+             y < static_cast<int>(std::lround((1 - y0) * rowHeight)); y++)
+            for (int x = static_cast<int>(std::lround(x0 * width)); x < static_cast<int>(std::lround(x1 * width)); x++)
+                Dot(x, y, color);
     }
     void Dot(int x, int y, Grey color) {
         if (y < 0 || y >= rowHeight) return;
-        std::uint8_t* pixel = &pixels[static_cast<std::size_t>(((top + margin + y) * width + ((x % width + width) % width)) * 4)];
+        std::uint8_t *pixel =
+            &pixels[static_cast<std::size_t>(((top + margin + y) * width + ((x % width + width) % width)) * 4)];
         pixel[0] = static_cast<std::uint8_t>(std::clamp(color.r, 0.0f, 1.0f) * 255);
         pixel[1] = static_cast<std::uint8_t>(std::clamp(color.g, 0.0f, 1.0f) * 255);
         pixel[2] = static_cast<std::uint8_t>(std::clamp(color.b, 0.0f, 1.0f) * 255);
@@ -41,14 +45,16 @@ public:
     /// Panes with the sky in them, brighter towards the top. At night somebody is at home behind some.
     void Pane(float x0, float y0, float x1, float y1, float tone = 1) {
         const std::uint8_t homes[][3]{{0, 0, 0}, {0, 0, 0}, {230, 180, 105}, {200, 140, 70}, {60, 60, 75}};
-        const auto& home = homes[dice.Below(5)];
+        const auto &home = homes[dice.Below(5)];
         Shine(home[0], home[1], home[2]);
         int steps = 6;
         for (int i = 0; i < steps; i++) {
-            float a = static_cast<float>(i) / static_cast<float>(steps), b = static_cast<float>(i + 1) / static_cast<float>(steps);
+            float a = static_cast<float>(i) / static_cast<float>(steps),
+                  b = static_cast<float>(i + 1) / static_cast<float>(steps);
             float t = a * 0.8f * tone;
             Box(x0, y0 + (y1 - y0) * a, x1, y0 + (y1 - y0) * b,
-                {glass.r + (bright.r - glass.r) * t, glass.g + (bright.g - glass.g) * t, glass.b + (bright.b - glass.b) * t});
+                {glass.r + (bright.r - glass.r) * t, glass.g + (bright.g - glass.g) * t,
+                    glass.b + (bright.b - glass.b) * t});
         }
         Shine(0, 0, 0);
     }
@@ -65,23 +71,25 @@ public:
         Dice dice(seed);
         for (int y = 0; y < rowHeight; y++)
             for (int x = 0; x < width; x++) {
-                std::uint8_t* pixel = &pixels[static_cast<std::size_t>(((top + margin + y) * width + x) * 4)];
+                std::uint8_t *pixel = &pixels[static_cast<std::size_t>(((top + margin + y) * width + x) * 4)];
                 float factor = 1 - dice.Real(0, strength);
-                for (int c = 0; c < 3; c++) pixel[c] = static_cast<std::uint8_t>(static_cast<float>(pixel[c]) * factor);
+                for (int c = 0; c < 3; c++)
+                    pixel[c] = static_cast<std::uint8_t>(static_cast<float>(pixel[c]) * factor);
             }
     }
 
 private:
-    std::vector<std::uint8_t>&pixels, &shine;
+    std::vector<std::uint8_t> &pixels, &shine;
     int top;
     Dice dice;
     std::uint8_t light[3]{0, 0, 0};
 };
 
-void PaintRow(Painter& paint, Row row) {
+void PaintRow(Painter &paint, Row row) {
     paint.Box(0, 0, 1, 1, white);
     auto bays = [&](auto draw) {
-        for (int i = 0; i < 4; i++) draw(static_cast<float>(i) * 0.25f, i);
+        for (int i = 0; i < 4; i++)
+            draw(static_cast<float>(i) * 0.25f, i);
     };
     switch (row) {
     case Row::Homes:
@@ -109,7 +117,9 @@ void PaintRow(Painter& paint, Row row) {
             paint.Box(x + 0.02f, 0.02f, x + 0.23f, 0.86f, middle); // in the shade of the balcony above
             paint.Window(x + 0.05f, 0.04f, x + 0.20f, 0.80f, 3, i % 2 ? 0.5f : 0.9f);
             paint.Box(x + 0.012f, 0.0f, x + 0.238f, 0.07f, white);
-            for (int bar = 0; bar < 12; bar++) paint.Box(x + 0.018f + static_cast<float>(bar) * 0.019f, 0.07f, x + 0.023f + static_cast<float>(bar) * 0.019f, 0.34f, light);
+            for (int bar = 0; bar < 12; bar++)
+                paint.Box(x + 0.018f + static_cast<float>(bar) * 0.019f, 0.07f,
+                    x + 0.023f + static_cast<float>(bar) * 0.019f, 0.34f, light);
             paint.Box(x + 0.012f, 0.33f, x + 0.238f, 0.37f, white);
         });
         break;
@@ -128,8 +138,10 @@ void PaintRow(Painter& paint, Row row) {
         for (int i = 0; i < 8; i++) {
             float x = static_cast<float>(i) * 0.125f;
             float tone = 0.9f + 0.25f * static_cast<float>((i * 5) % 3) / 2;
-            if (i % 3 == 1) paint.Shine(96, 92, 70);
-            else paint.Shine(0, 0, 0);
+            if (i % 3 == 1)
+                paint.Shine(96, 92, 70);
+            else
+                paint.Shine(0, 0, 0);
             paint.Box(x, 0.14f, x + 0.125f, 0.96f, {0.62f * tone, 0.74f * tone, 0.84f * tone});
             paint.Box(x, 0.14f, x + 0.125f, 0.40f, {0.50f * tone, 0.62f * tone, 0.72f * tone});
             paint.Shine(0, 0, 0);
@@ -161,7 +173,8 @@ void PaintRow(Painter& paint, Row row) {
                 paint.Window(x + 0.02f, 0.13f, x + 0.23f, 0.68f, 2, i == 1 ? 0.7f : 1);
                 for (int k = 0; k < 5; k++) { // goods in the window
                     float at = x + 0.035f + 0.038f * static_cast<float>(k);
-                    Grey tone{0.55f + 0.1f * static_cast<float>(k % 3), 0.5f + 0.12f * static_cast<float>((k + i) % 3), 0.5f};
+                    Grey tone{
+                        0.55f + 0.1f * static_cast<float>(k % 3), 0.5f + 0.12f * static_cast<float>((k + i) % 3), 0.5f};
                     paint.Box(at, 0.13f, at + 0.024f, 0.22f + 0.035f * static_cast<float>((k * 7 + i) % 4), tone);
                 }
             }
@@ -179,7 +192,9 @@ void PaintRow(Painter& paint, Row row) {
         bays([&](float x, int i) {
             if (i == 1) { // a gate
                 paint.Box(x + 0.01f, 0, x + 0.24f, 0.56f, white);
-                for (int k = 0; k < 9; k++) paint.Box(x + 0.022f, 0.01f + 0.058f * static_cast<float>(k), x + 0.228f, 0.055f + 0.058f * static_cast<float>(k), middle);
+                for (int k = 0; k < 9; k++)
+                    paint.Box(x + 0.022f, 0.01f + 0.058f * static_cast<float>(k), x + 0.228f,
+                        0.055f + 0.058f * static_cast<float>(k), middle);
             }
             paint.Window(x + 0.04f, 0.72f, x + 0.21f, 0.88f, 4, 0.8f);
         });
@@ -202,11 +217,18 @@ void PaintRow(Painter& paint, Row row) {
             for (int y = 0; y < rowHeight; y++) {
                 float up = 1 - (static_cast<float>(y) + 0.5f) / rowHeight;
                 if (up < 0.10f || up > 0.84f) continue;
-                float half = up < 0.58f ? 0.07f : 0.07f * std::sqrt(std::max(0.0f, 1 - (up - 0.58f) * (up - 0.58f) / (0.26f * 0.26f)));
+                float half = up < 0.58f
+                                 ? 0.07f
+                                 : 0.07f * std::sqrt(std::max(0.0f, 1 - (up - 0.58f) * (up - 0.58f) / (0.26f * 0.26f)));
                 float t = up * 0.7f;
-                for (int px = static_cast<int>((x + 0.125f - half) * width); px < static_cast<int>((x + 0.125f + half) * width); px++) {
-                    bool bar = std::abs(static_cast<float>(px) / width - x - 0.125f) < 0.003f || std::abs(up - 0.58f) < 0.015f;
-                    paint.Dot(px, y, bar ? white : Grey{glass.r + (bright.r - glass.r) * t, glass.g + (bright.g - glass.g) * t, glass.b + (bright.b - glass.b) * t});
+                for (int px = static_cast<int>((x + 0.125f - half) * width);
+                     px < static_cast<int>((x + 0.125f + half) * width); px++) {
+                    bool bar =
+                        std::abs(static_cast<float>(px) / width - x - 0.125f) < 0.003f || std::abs(up - 0.58f) < 0.015f;
+                    paint.Dot(px, y,
+                        bar ? white
+                            : Grey{glass.r + (bright.r - glass.r) * t, glass.g + (bright.g - glass.g) * t,
+                                  glass.b + (bright.b - glass.b) * t});
                 }
             }
             paint.Shine(0, 0, 0);
@@ -228,19 +250,23 @@ void PaintRow(Painter& paint, Row row) {
         paint.Box(0, 0, 1, 1, {0.40f, 0.40f, 0.43f});
         paint.Speckle(0.14f, 8);
         Grey worn{0.37f, 0.37f, 0.40f};
-        for (float lane : {0.16f, 0.34f, 0.66f, 0.84f}) paint.Box(0, lane - 0.03f, 1, lane + 0.03f, worn);
+        for (float lane : {0.16f, 0.34f, 0.66f, 0.84f})
+            paint.Box(0, lane - 0.03f, 1, lane + 0.03f, worn);
         paint.Speckle(0.10f, 9);
         constexpr Grey paintWhite{0.93f, 0.93f, 0.90f};
         if (row == Row::Road) {
             paint.Box(0, 0.025f, 1, 0.04f, paintWhite);
             paint.Box(0, 0.96f, 1, 0.975f, paintWhite);
         }
-        for (int i = 0; i < 2; i++) paint.Box(static_cast<float>(i) * 0.5f, 0.488f, static_cast<float>(i) * 0.5f + 0.27f, 0.512f, paintWhite);
+        for (int i = 0; i < 2; i++)
+            paint.Box(static_cast<float>(i) * 0.5f, 0.488f, static_cast<float>(i) * 0.5f + 0.27f, 0.512f, paintWhite);
         break;
     }
     case Row::Zebra:
         paint.Box(0, 0, 1, 1, {0.36f, 0.36f, 0.38f});
-        for (int i = 0; i < 8; i++) paint.Box(0, 0.035f + 0.12f * static_cast<float>(i), 1, 0.095f + 0.12f * static_cast<float>(i), {0.95f, 0.95f, 0.95f});
+        for (int i = 0; i < 8; i++)
+            paint.Box(0, 0.035f + 0.12f * static_cast<float>(i), 1, 0.095f + 0.12f * static_cast<float>(i),
+                {0.95f, 0.95f, 0.95f});
         paint.Speckle(0.12f, 10);
         break;
     case Row::StopLine:
@@ -249,14 +275,17 @@ void PaintRow(Painter& paint, Row row) {
         break;
     case Row::Pavement:
         paint.Speckle(0.08f, 11);
-        for (int i = 0; i < 8; i++) paint.Box(static_cast<float>(i) / 8, 0, static_cast<float>(i) / 8 + 0.004f, 1, middle);
-        for (int i = 0; i < 3; i++) paint.Box(0, static_cast<float>(i) / 3, 1, static_cast<float>(i) / 3 + 0.018f, middle);
+        for (int i = 0; i < 8; i++)
+            paint.Box(static_cast<float>(i) / 8, 0, static_cast<float>(i) / 8 + 0.004f, 1, middle);
+        for (int i = 0; i < 3; i++)
+            paint.Box(0, static_cast<float>(i) / 3, 1, static_cast<float>(i) / 3 + 0.018f, middle);
         break;
     case Row::Tiles:
         for (int y = 0; y < rowHeight; y++)
             for (int x = 0; x < width; x++) {
                 int line = y / 12, across = (x + line % 2 * 8) % 16;
-                float tone = (y % 12 < 2 ? 0.72f : 0.90f + 0.1f * static_cast<float>((x / 16 * 3 + line * 7) % 4) / 3) * (across < 2 ? 0.9f : 1);
+                float tone = (y % 12 < 2 ? 0.72f : 0.90f + 0.1f * static_cast<float>((x / 16 * 3 + line * 7) % 4) / 3) *
+                             (across < 2 ? 0.9f : 1);
                 paint.Dot(x, y, {tone, tone, tone});
             }
         break;
@@ -273,48 +302,60 @@ void PaintRow(Painter& paint, Row row) {
         paint.Shine(255, 225, 165);
         paint.Box(0, 0, 1, 1, white);
         break;
-    case Row::Grass: paint.Speckle(0.13f, 12); break;
+    case Row::Grass:
+        paint.Speckle(0.13f, 12);
+        break;
     case Row::Planks:
-        for (int i = 0; i < 32; i++) paint.Box(static_cast<float>(i) / 32, 0, static_cast<float>(i) / 32 + 0.004f, 1, middle);
+        for (int i = 0; i < 32; i++)
+            paint.Box(static_cast<float>(i) / 32, 0, static_cast<float>(i) / 32 + 0.004f, 1, middle);
         paint.Speckle(0.08f, 13);
         break;
-    default: break;
+    default:
+        break;
     }
 }
 
 // Letters of five by seven dots, a bit for each dot, the leftmost highest
 constexpr char letters[] = "ABCDEFGHIJKLMNOPQRSTUVWXYZ&'24 ";
-constexpr std::array<std::array<std::uint8_t, 7>, 31> shapes{{{14, 17, 17, 31, 17, 17, 17}, {30, 17, 17, 30, 17, 17, 30}, {14, 17, 16, 16, 16, 17, 14},
-    {30, 17, 17, 17, 17, 17, 30}, {31, 16, 16, 30, 16, 16, 31}, {31, 16, 16, 30, 16, 16, 16}, {14, 17, 16, 23, 17, 17, 14}, {17, 17, 17, 31, 17, 17, 17},
-    {14, 4, 4, 4, 4, 4, 14}, {1, 1, 1, 1, 17, 17, 14}, {17, 18, 20, 24, 20, 18, 17}, {16, 16, 16, 16, 16, 16, 31}, {17, 27, 21, 21, 17, 17, 17},
-    {17, 25, 21, 19, 17, 17, 17}, {14, 17, 17, 17, 17, 17, 14}, {30, 17, 17, 30, 16, 16, 16}, {14, 17, 17, 17, 21, 18, 13}, {30, 17, 17, 30, 20, 18, 17},
-    {15, 16, 16, 14, 1, 1, 30}, {31, 4, 4, 4, 4, 4, 4}, {17, 17, 17, 17, 17, 17, 14}, {17, 17, 17, 17, 17, 10, 4}, {17, 17, 17, 21, 21, 27, 17},
-    {17, 17, 10, 4, 10, 17, 17}, {17, 17, 10, 4, 4, 4, 4}, {31, 1, 2, 4, 8, 16, 31}, {12, 18, 20, 8, 21, 18, 13}, {4, 4, 8, 0, 0, 0, 0},
-    {14, 17, 1, 6, 8, 16, 31}, {2, 6, 10, 18, 31, 2, 2}, {0, 0, 0, 0, 0, 0, 0}}};
+constexpr std::array<std::array<std::uint8_t, 7>, 31> shapes{
+    {{14, 17, 17, 31, 17, 17, 17}, {30, 17, 17, 30, 17, 17, 30}, {14, 17, 16, 16, 16, 17, 14},
+        {30, 17, 17, 17, 17, 17, 30}, {31, 16, 16, 30, 16, 16, 31}, {31, 16, 16, 30, 16, 16, 16},
+        {14, 17, 16, 23, 17, 17, 14}, {17, 17, 17, 31, 17, 17, 17}, {14, 4, 4, 4, 4, 4, 14}, {1, 1, 1, 1, 17, 17, 14},
+        {17, 18, 20, 24, 20, 18, 17}, {16, 16, 16, 16, 16, 16, 31}, {17, 27, 21, 21, 17, 17, 17},
+        {17, 25, 21, 19, 17, 17, 17}, {14, 17, 17, 17, 17, 17, 14}, {30, 17, 17, 30, 16, 16, 16},
+        {14, 17, 17, 17, 21, 18, 13}, {30, 17, 17, 30, 20, 18, 17}, {15, 16, 16, 14, 1, 1, 30}, {31, 4, 4, 4, 4, 4, 4},
+        {17, 17, 17, 17, 17, 17, 14}, {17, 17, 17, 17, 17, 10, 4}, {17, 17, 17, 21, 21, 27, 17},
+        {17, 17, 10, 4, 10, 17, 17}, {17, 17, 10, 4, 4, 4, 4}, {31, 1, 2, 4, 8, 16, 31}, {12, 18, 20, 8, 21, 18, 13},
+        {4, 4, 8, 0, 0, 0, 0}, {14, 17, 1, 6, 8, 16, 31}, {2, 6, 10, 18, 31, 2, 2}, {0, 0, 0, 0, 0, 0, 0}}};
 
 std::string_view WordOf(int number) {
-    static constexpr std::string_view shops[]{"BAKERY", "COFFEE", "BOOKS", "FLOWERS", "TOYS", "PIZZA", "SHOES", "HAIR & CO", "MARKET", "PHARMACY", "BIKES",
-        "MUSIC", "BURGERS", "FASHION", "OPTICIAN", "TEA ROOM", "HARDWARE", "NOODLES", "PETS", "ANTIQUES", "LAUNDRY", "GAMES", "FISH & CHIPS", "TAILOR"};
-    static constexpr std::string_view businesses[]{"FUEL 24", "FUEL 24", "BET CENTER", "JEWELRY", "CASINO", "CENTRAL BANK", "WATCHES", "BLUE CORP", "POLICE",
-        "POLICE", "SHOP", "GARAGE", "E CHARGE", "BUS", "PHONE", "HOTEL"};
+    static constexpr std::string_view shops[]{"BAKERY", "COFFEE", "BOOKS", "FLOWERS", "TOYS", "PIZZA", "SHOES",
+        "HAIR & CO", "MARKET", "PHARMACY", "BIKES", "MUSIC", "BURGERS", "FASHION", "OPTICIAN", "TEA ROOM", "HARDWARE",
+        "NOODLES", "PETS", "ANTIQUES", "LAUNDRY", "GAMES", "FISH & CHIPS", "TAILOR"};
+    static constexpr std::string_view businesses[]{"FUEL 24", "FUEL 24", "BET CENTER", "JEWELRY", "CASINO",
+        "CENTRAL BANK", "WATCHES", "BLUE CORP", "POLICE", "POLICE", "SHOP", "GARAGE", "E CHARGE", "BUS", "PHONE",
+        "HOTEL"};
     if (number < BusinessSigns) return shops[number];
     if (number < StreetSigns) return businesses[number - BusinessSigns];
-    const auto& streets = ThePlan().streets;
-    return static_cast<std::size_t>(number - StreetSigns) < streets.size() ? streets[static_cast<std::size_t>(number - StreetSigns)].name : "";
+    const auto &streets = ThePlan().streets;
+    return static_cast<std::size_t>(number - StreetSigns) < streets.size()
+               ? streets[static_cast<std::size_t>(number - StreetSigns)].name
+               : "";
 }
 
 constexpr int dot = 2, letterWidth = 6 * dot, signMargin = 3;
 
-void PaintSign(std::vector<std::uint8_t>& pixels, int number) {
+void PaintSign(std::vector<std::uint8_t> &pixels, int number) {
     std::string_view word = WordOf(number);
     int left = number % 2 * signWidth, top = signTop + number / 2 * signSlot;
     auto set = [&](int x, int y, int tone) {
-        std::uint8_t* pixel = &pixels[static_cast<std::size_t>((y * width + x) * 4)];
+        std::uint8_t *pixel = &pixels[static_cast<std::size_t>((y * width + x) * 4)];
         pixel[0] = pixel[1] = pixel[2] = static_cast<std::uint8_t>(tone);
         pixel[3] = 255;
     };
     for (int y = 0; y < signSlot; y++)
-        for (int x = 0; x < signWidth; x++) set(left + x, top + y, 70);
+        for (int x = 0; x < signWidth; x++)
+            set(left + x, top + y, 70);
     int at = left + signMargin * 2;
     for (char letter : word) {
         auto index = std::string_view(letters).find(static_cast<char>(std::toupper(letter)));
@@ -322,7 +363,8 @@ void PaintSign(std::vector<std::uint8_t>& pixels, int number) {
         for (int row = 0; row < 7; row++)
             for (int column = 0; column < 5; column++)
                 if (shapes[index][static_cast<std::size_t>(row)] >> (4 - column) & 1)
-                    for (int i = 0; i < dot * dot; i++) set(at + column * dot + i % dot, top + signMargin + row * dot + i / dot, 255);
+                    for (int i = 0; i < dot * dot; i++)
+                        set(at + column * dot + i % dot, top + signMargin + row * dot + i / dot, 255);
         at += letterWidth;
     }
 }
@@ -337,7 +379,8 @@ Band BandOf(Row row) {
 SignPlace SignAt(int number) {
     auto left = static_cast<float>(number % 2 * signWidth), top = static_cast<float>(signTop + number / 2 * signSlot);
     float wide = static_cast<float>(static_cast<int>(WordOf(number).size()) * letterWidth + signMargin * 4 - dot);
-    return {{(left + 0.5f) / width, 1 - (top + signSlot - 0.5f) / height}, {(left + wide) / width, 1 - (top + 0.5f) / height}, wide / signSlot};
+    return {{(left + 0.5f) / width, 1 - (top + signSlot - 0.5f) / height},
+        {(left + wide) / width, 1 - (top + 0.5f) / height}, wide / signSlot};
 }
 
 Atlas MakeAtlas() {
@@ -346,19 +389,23 @@ Atlas MakeAtlas() {
         Painter painter(pixels, shine, row * slot);
         PaintRow(painter, static_cast<Row>(row));
         // The edges go on beyond the row, so that from afar none bleeds into the next.
-        for (auto* picture : {&pixels, &shine})
+        for (auto *picture : {&pixels, &shine})
             for (int i = 0; i < margin; i++) {
                 auto line = [&](int y) { return picture->begin() + static_cast<long>((row * slot + y) * width * 4); };
                 std::copy_n(line(margin), width * 4, line(i));
                 std::copy_n(line(margin + rowHeight - 1), width * 4, line(margin + rowHeight + i));
             }
     }
-    for (int sign = 0; sign < StreetSigns + static_cast<int>(ThePlan().streets.size()); sign++) PaintSign(pixels, sign);
+    for (int sign = 0; sign < StreetSigns + static_cast<int>(ThePlan().streets.size()); sign++)
+        PaintSign(pixels, sign);
     // The shine is soft: half the size will do.
     std::vector<std::uint8_t> small(shine.size() / 4);
     for (int y = 0; y < height / 2; y++)
-        for (int x = 0; x < width / 2; x++) std::copy_n(&shine[static_cast<std::size_t>((y * 2 * width + x * 2) * 4)], 4, &small[static_cast<std::size_t>((y * width / 2 + x) * 4)]);
-    return {std::make_shared<engine::Texture>(width, height, std::move(pixels)), std::make_shared<engine::Texture>(width / 2, height / 2, std::move(small))};
+        for (int x = 0; x < width / 2; x++)
+            std::copy_n(&shine[static_cast<std::size_t>((y * 2 * width + x * 2) * 4)], 4,
+                &small[static_cast<std::size_t>((y * width / 2 + x) * 4)]);
+    return {std::make_shared<engine::Texture>(width, height, std::move(pixels)),
+        std::make_shared<engine::Texture>(width / 2, height / 2, std::move(small))};
 }
 
 }

@@ -11,11 +11,31 @@ namespace content::city {
 
 enum class Row {
     // one storey each, four windows wide, in the order of `Wall`
-    Plain, Homes, TownHouse, Balconies, Office, Glass, Brick, ShopFront, Hall, Hotel, Arches, Villa,
+    Plain,
+    Homes,
+    TownHouse,
+    Balconies,
+    Office,
+    Glass,
+    Brick,
+    ShopFront,
+    Hall,
+    Hotel,
+    Arches,
+    Villa,
     // street surfaces, along the street
-    Road, NarrowRoad, Zebra, StopLine, Pavement,
+    Road,
+    NarrowRoad,
+    Zebra,
+    StopLine,
+    Pavement,
     // others
-    Tiles, Door, Grass, Planks, Lamp, Count,
+    Tiles,
+    Door,
+    Grass,
+    Planks,
+    Lamp,
+    Count,
 };
 
 constexpr float BayWidth = 3; // metres; a row holds four

@@ -23,12 +23,12 @@ void Brush::Triangle(Vec3 a, Vec3 b, Vec3 c, Color color) {
     mesh.AddTriangle(first, first + 1, first + 2);
 }
 
-void Brush::Flat(const Outline& outline, float height, Color color) {
+void Brush::Flat(const Outline &outline, float height, Color color) {
     for (std::size_t i = 2; i < outline.size(); i++)
         Triangle(OnGround(outline[0], height), OnGround(outline[i], height), OnGround(outline[i - 1], height), color);
 }
 
-void Brush::Under(const Outline& outline, float height, Color color) {
+void Brush::Under(const Outline &outline, float height, Color color) {
     for (std::size_t i = 2; i < outline.size(); i++)
         Triangle(OnGround(outline[0], height), OnGround(outline[i - 1], height), OnGround(outline[i], height), color);
 }
@@ -37,7 +37,8 @@ void Brush::Wall(Vec2 a, Vec2 b, float bottom, float top, Color color, Row row, 
     if (top <= bottom) return;
     float length = glm::length(b - a);
     if (row == Row::Plain || storey <= 0) {
-        Quad(OnGround(a, bottom), OnGround(a, top), OnGround(b, top), OnGround(b, bottom), color, row, {0, 0}, {length / (4 * BayWidth), 1});
+        Quad(OnGround(a, bottom), OnGround(a, top), OnGround(b, top), OnGround(b, bottom), color, row, {0, 0},
+            {length / (4 * BayWidth), 1});
         return;
     }
     // Whole windows only; narrow walls have none.
@@ -46,14 +47,15 @@ void Brush::Wall(Vec2 a, Vec2 b, float bottom, float top, Color color, Row row, 
     float height = (top - bottom) / static_cast<float>(storeys);
     for (int i = 0; i < storeys; i++) {
         float from = bottom + height * static_cast<float>(i);
-        Quad(OnGround(a, from), OnGround(a, from + height), OnGround(b, from + height), OnGround(b, from), color, bays < 1 ? Row::Plain : row,
-            {0, 0}, {bays / 4, 1});
+        Quad(OnGround(a, from), OnGround(a, from + height), OnGround(b, from + height), OnGround(b, from), color,
+            bays < 1 ? Row::Plain : row, {0, 0}, {bays / 4, 1});
     }
 }
 
-void Brush::Box(const Footprint& area, float bottom, float top, Color color, bool lid, bool floor) {
+void Brush::Box(const Footprint &area, float bottom, float top, Color color, bool lid, bool floor) {
     Outline corners = area.Corners();
-    for (std::size_t i = 0; i < 4; i++) Wall(corners[i], corners[(i + 1) % 4], bottom, top, color);
+    for (std::size_t i = 0; i < 4; i++)
+        Wall(corners[i], corners[(i + 1) % 4], bottom, top, color);
     if (lid) Flat(corners, top, color);
     if (floor) Under(corners, bottom, Shade(color, 0.7f));
 }
@@ -62,7 +64,8 @@ void Brush::Sign(Vec3 middle, Vec2 right, float letterHeight, int sign, Color co
     SignPlace place = SignAt(sign);
     float high = letterHeight * 20 / 14, wide = high * place.ratio;
     Vec3 across = OnGround(right * (wide / 2), 0), up{0, high / 2, 0};
-    mesh.AddQuad(middle - across - up, middle - across + up, middle + across + up, middle + across - up, color, 0, place.low, place.high);
+    mesh.AddQuad(middle - across - up, middle - across + up, middle + across + up, middle + across - up, color, 0,
+        place.low, place.high);
 }
 
 void Brush::Post(Vec3 foot, float height, float radius, int sides, Color color, float topRadius) {
@@ -72,45 +75,54 @@ void Brush::Post(Vec3 foot, float height, float radius, int sides, Color color, 
         float angle = 2 * engine::Pi * static_cast<float>(i) / static_cast<float>(sides);
         Vec2 now{std::cos(angle), std::sin(angle)};
         Vec3 top = foot + Vec3(0, height, 0);
-        Quad(foot + OnGround(before * radius, 0), top + OnGround(before * topRadius, 0), top + OnGround(now * topRadius, 0), foot + OnGround(now * radius, 0), color);
-        if (topRadius > 0.06f) Triangle(top, top + OnGround(now * topRadius, 0), top + OnGround(before * topRadius, 0), color);
+        Quad(foot + OnGround(before * radius, 0), top + OnGround(before * topRadius, 0),
+            top + OnGround(now * topRadius, 0), foot + OnGround(now * radius, 0), color);
+        if (topRadius > 0.06f)
+            Triangle(top, top + OnGround(now * topRadius, 0), top + OnGround(before * topRadius, 0), color);
         before = now;
     }
 }
 
-void LightLamps(Mesh& mesh, std::size_t first) {
+void LightLamps(Mesh &mesh, std::size_t first) {
     for (std::size_t i = first; i < mesh.colors.size(); i++)
         if (mesh.colors[i].r > 1.2f) mesh.places[i] = {0.5f, BandOf(Row::Lamp).At(0.5f)};
 }
 
-void DrawGround(const City&, const Ground& ground, const GroundShape& shape, Mesh& mesh) {
+void DrawGround(const City &, const Ground &ground, const GroundShape &shape, Mesh &mesh) {
     struct Look {
         Color color;
         Row row;
     };
-    static const Look looks[]{
-        {{0.365f, 0.365f, 0.39f}, Row::Plain}, {{1, 1, 1}, Row::Road}, {{1, 1, 1}, Row::NarrowRoad}, {{1, 1, 1}, Row::Zebra}, {{1, 1, 1}, Row::StopLine},
-        {{0.76f, 0.75f, 0.72f}, Row::Plain}, {{0.70f, 0.68f, 0.65f}, Row::Pavement}, {{0.78f, 0.74f, 0.67f}, Row::Plain}, {{0.46f, 0.66f, 0.30f}, Row::Plain},
-        {{0.33f, 0.52f, 0.27f}, Row::Plain}, {{0.94f, 0.86f, 0.64f}, Row::Plain}, {{0.55f, 0.53f, 0.50f}, Row::Plain}, {{0.66f, 0.65f, 0.62f}, Row::Plain},
-        {{0.60f, 0.58f, 0.55f}, Row::Plain}, {{0.46f, 0.46f, 0.49f}, Row::Plain}, {{0.80f, 0.71f, 0.54f}, Row::Plain}, {{0.70f, 0.54f, 0.40f}, Row::Planks},
-        {{0.55f, 0.62f, 0.52f}, Row::Plain}};
-    const Look& look = looks[static_cast<std::size_t>(ground.surface)];
+    static const Look looks[]{{{0.365f, 0.365f, 0.39f}, Row::Plain}, {{1, 1, 1}, Row::Road},
+        {{1, 1, 1}, Row::NarrowRoad}, {{1, 1, 1}, Row::Zebra}, {{1, 1, 1}, Row::StopLine},
+        {{0.76f, 0.75f, 0.72f}, Row::Plain}, {{0.70f, 0.68f, 0.65f}, Row::Pavement},
+        {{0.78f, 0.74f, 0.67f}, Row::Plain}, {{0.46f, 0.66f, 0.30f}, Row::Plain}, {{0.33f, 0.52f, 0.27f}, Row::Plain},
+        {{0.94f, 0.86f, 0.64f}, Row::Plain}, {{0.55f, 0.53f, 0.50f}, Row::Plain}, {{0.66f, 0.65f, 0.62f}, Row::Plain},
+        {{0.60f, 0.58f, 0.55f}, Row::Plain}, {{0.46f, 0.46f, 0.49f}, Row::Plain}, {{0.80f, 0.71f, 0.54f}, Row::Plain},
+        {{0.70f, 0.54f, 0.40f}, Row::Planks}, {{0.55f, 0.62f, 0.52f}, Row::Plain}};
+    const Look &look = looks[static_cast<std::size_t>(ground.surface)];
     bool along = look.row != Row::Grass && look.row != Row::Plain; // the pattern follows the street
     int first = -1;
     Vec3 normal{0, 1, 0};
     for (std::size_t i = 2; i < shape.size(); i++) {
         Vec3 cross = glm::cross(shape[i].position - shape[0].position, shape[i - 1].position - shape[0].position);
-        if (glm::length(cross) > 1e-3f) { normal = glm::normalize(cross); break; }
+        if (glm::length(cross) > 1e-3f) {
+            normal = glm::normalize(cross);
+            break;
+        }
     }
     float slab = 1;
     if (ground.surface == Surface::Square) {
         Vec3 middle{0, 0, 0};
-        for (const GroundPoint& point : shape) middle += point.position / static_cast<float>(shape.size());
-        auto cell = static_cast<int>(std::floor(middle.x / SlabSize)) + static_cast<int>(std::floor(middle.z / SlabSize));
+        for (const GroundPoint &point : shape)
+            middle += point.position / static_cast<float>(shape.size());
+        auto cell =
+            static_cast<int>(std::floor(middle.x / SlabSize)) + static_cast<int>(std::floor(middle.z / SlabSize));
         slab = cell % 2 ? 0.93f : 1;
     }
-    for (const GroundPoint& point : shape) {
-        Vec2 place = along ? Vec2(point.pattern.x / 12, std::clamp(point.pattern.y, 0.0f, 1.0f)) : Vec2(0.5f, 0.5f); // plain: one spot of the picture
+    for (const GroundPoint &point : shape) {
+        Vec2 place = along ? Vec2(point.pattern.x / 12, std::clamp(point.pattern.y, 0.0f, 1.0f))
+                           : Vec2(0.5f, 0.5f); // plain: one spot of the picture
         Color color = Shade(look.color, slab);
         if (ground.surface == Surface::Grass || ground.surface == Surface::Woods || ground.surface == Surface::Sand) {
             // Drier here, greener there
@@ -118,12 +130,14 @@ void DrawGround(const City&, const Ground& ground, const GroundShape& shape, Mes
             float dry = std::sin(x * 0.13f + std::sin(z * 0.07f) * 2) * std::cos(z * 0.11f + std::sin(x * 0.05f) * 2);
             color = {color.r * (1 + 0.13f * dry), color.g * (1 + 0.04f * dry), color.b * (1 - 0.06f * dry), 1};
             // Towards the lake grass turns to sand.
-            if (ground.surface == Surface::Grass) color = engine::Lerp(color, {0.92f, 0.84f, 0.62f, 1}, (1.9f - point.position.y) / 1.1f);
+            if (ground.surface == Surface::Grass)
+                color = engine::Lerp(color, {0.92f, 0.84f, 0.62f, 1}, (1.9f - point.position.y) / 1.1f);
         }
         int vertex = mesh.AddVertex(point.position, normal, {place.x, BandOf(look.row).At(place.y)}, color);
         if (first < 0) first = vertex;
     }
-    for (int i = 2; i < static_cast<int>(shape.size()); i++) mesh.AddTriangle(first, first + i, first + i - 1);
+    for (int i = 2; i < static_cast<int>(shape.size()); i++)
+        mesh.AddTriangle(first, first + i, first + i - 1);
 }
 
 }

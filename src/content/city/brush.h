@@ -8,32 +8,34 @@ namespace content::city {
 using engine::Mesh;
 
 struct Brush {
-    Mesh& mesh;
+    Mesh &mesh;
 
     /// Corners from the lower left, seen from the front: upwards, to the right, down.
     void Quad(Vec3 a, Vec3 b, Vec3 c, Vec3 d, Color color, Row row = Row::Plain, Vec2 low = {0, 0}, Vec2 high = {0, 1});
-    void Triangle(Vec3 a, Vec3 b, Vec3 c, Color color); // clockwise from the front
-    void Flat(const Outline& outline, float height, Color color); // convex, seen from above
-    void Under(const Outline& outline, float height, Color color); // the same from below
+    void Triangle(Vec3 a, Vec3 b, Vec3 c, Color color);            // clockwise from the front
+    void Flat(const Outline &outline, float height, Color color);  // convex, seen from above
+    void Under(const Outline &outline, float height, Color color); // the same from below
 
     /// An upright wall, seen from the right of the way from a to b. With a storey's height the row repeats upwards.
     void Wall(Vec2 a, Vec2 b, float bottom, float top, Color color, Row row = Row::Plain, float storey = 0);
-    void Box(const Footprint& area, float bottom, float top, Color color, bool lid = true, bool floor = false);
+    void Box(const Footprint &area, float bottom, float top, Color color, bool lid = true, bool floor = false);
     void Sign(Vec3 middle, Vec2 right, float letterHeight, int sign, Color color); // faces away from LeftOf(right)
     void Post(Vec3 foot, float height, float radius, int sides, Color color, float topRadius = -1);
 };
 
 /// A colour with the light that gets into corners: darker towards the ground.
-inline Color Shade(Color color, float factor) { return {color.r * factor, color.g * factor, color.b * factor, color.a}; }
+inline Color Shade(Color color, float factor) {
+    return {color.r * factor, color.g * factor, color.b * factor, color.a};
+}
 
 constexpr Color LampLight{1.9f, 1.8f, 1.55f};
 /// What was drawn in the lamps' colour shines at night; from the given vertex on.
-void LightLamps(Mesh& mesh, std::size_t first);
+void LightLamps(Mesh &mesh, std::size_t first);
 
-void DrawGround(const City& city, const Ground& ground, const GroundShape& shape, Mesh& mesh);
-void DrawBuilding(const Building& building, Mesh& mesh, bool near);
-void DrawHouse(const House& house, Mesh& mesh, bool near);
-void DrawOpenBuilding(const OpenBuilding& building, Mesh& mesh); // rooms, outer walls of the ground floor and signs
-void DrawThing(const PlacedThing& thing, Mesh& mesh, bool near);
+void DrawGround(const City &city, const Ground &ground, const GroundShape &shape, Mesh &mesh);
+void DrawBuilding(const Building &building, Mesh &mesh, bool near);
+void DrawHouse(const House &house, Mesh &mesh, bool near);
+void DrawOpenBuilding(const OpenBuilding &building, Mesh &mesh); // rooms, outer walls of the ground floor and signs
+void DrawThing(const PlacedThing &thing, Mesh &mesh, bool near);
 
 }

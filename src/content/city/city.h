@@ -26,7 +26,9 @@ public:
     int Between(int low, int high) { return low + Below(high - low + 1); }
     float Real(float low, float high) { return low + (high - low) * static_cast<float>(Next() % 4096) / 4096; }
     bool Chance(int percent) { return Below(100) < percent; }
-    template <class List> auto& Pick(List& list) { return list[static_cast<std::size_t>(Below(static_cast<int>(std::size(list))))]; }
+    template <class List> auto &Pick(List &list) {
+        return list[static_cast<std::size_t>(Below(static_cast<int>(std::size(list))))];
+    }
 
 private:
     std::uint64_t state;
@@ -40,7 +42,24 @@ struct Spot {
 // The ground
 
 enum class Surface : std::uint8_t {
-    Asphalt, Road, NarrowRoad, Zebra, StopLine, Kerb, Pavement, Square, Grass, Woods, Sand, Rock, Quay, Yard, Parking, Gravel, Planks, SeaBed,
+    Asphalt,
+    Road,
+    NarrowRoad,
+    Zebra,
+    StopLine,
+    Kerb,
+    Pavement,
+    Square,
+    Grass,
+    Woods,
+    Sand,
+    Rock,
+    Quay,
+    Yard,
+    Parking,
+    Gravel,
+    Planks,
+    SeaBed,
 };
 
 /// What walkers and cars make of a place.
@@ -56,7 +75,19 @@ struct Ground {
 
 /// The rows of the facades' picture.
 enum class Wall : std::uint8_t {
-    Plain, Homes, TownHouse, Balconies, Office, Glass, Brick, ShopFront, Hall, Hotel, Arches, Villa, Count,
+    Plain,
+    Homes,
+    TownHouse,
+    Balconies,
+    Office,
+    Glass,
+    Brick,
+    ShopFront,
+    Hall,
+    Hotel,
+    Arches,
+    Villa,
+    Count,
 };
 enum class Roof : std::uint8_t { Flat, Gable, Hip, Terrace, Saw, None };
 
@@ -89,9 +120,9 @@ struct DoorPlace {
     int business = -1; // or -1 for the other doors of the city
     int element = 0;   // its number within the business, or among the other doors
     Vec3 hinge{0, 0, 0};
-    float yaw = 0;     // closed; the leaf reaches from the hinge along this direction's right
+    float yaw = 0; // closed; the leaf reaches from the hinge along this direction's right
     float width = 1;
-    bool entry = false; // leads in through a change of place
+    bool entry = false;   // leads in through a change of place
     Spot outside, inside; // the middle of the body
 };
 
@@ -109,7 +140,7 @@ struct Fitting {
 struct OpenBuilding {
     int business = -1;
     std::string name;
-    const FloorPlan* plan = nullptr;
+    const FloorPlan *plan = nullptr;
     Footprint area;
     std::vector<InnerWall> walls;
     std::vector<Fitting> fittings;
@@ -137,9 +168,39 @@ struct House {
 // Things of the street
 
 enum class Thing : std::uint8_t {
-    LampA, LampB, LampC, TrafficLight, Bench, MailBox, PhoneBox, BlueBin, RedBin, // break when hit
-    Hydrant, Sign, StreetName, Tree, Pine, Palm, Bush, Hedge, Fence, Planter, Fountain, Pump, Charger, Canopy, Container, Crane,
-    Tank, Parasol, Boat, Rock, BusStop, Kiosk, Wall, Count,
+    LampA,
+    LampB,
+    LampC,
+    TrafficLight,
+    Bench,
+    MailBox,
+    PhoneBox,
+    BlueBin,
+    RedBin, // break when hit
+    Hydrant,
+    Sign,
+    StreetName,
+    Tree,
+    Pine,
+    Palm,
+    Bush,
+    Hedge,
+    Fence,
+    Planter,
+    Fountain,
+    Pump,
+    Charger,
+    Canopy,
+    Container,
+    Crane,
+    Tank,
+    Parasol,
+    Boat,
+    Rock,
+    BusStop,
+    Kiosk,
+    Wall,
+    Count,
 };
 constexpr bool Breaks(Thing thing) { return thing <= Thing::RedBin; }
 
@@ -201,7 +262,7 @@ struct City {
     std::vector<Spot> seats; // of benches that can be sat on
 
     float HeightAt(Vec2 place) const;
-    const Ground* GroundAt(Vec2 place) const; // none over the open sea
+    const Ground *GroundAt(Vec2 place) const; // none over the open sea
     std::uint64_t Hash() const;
 
     void IndexGround();
@@ -211,6 +272,6 @@ private:
 };
 
 /// Grown on first use.
-const City& TheCity();
+const City &TheCity();
 
 }

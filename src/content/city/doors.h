@@ -12,6 +12,6 @@ class MapStreamerBuilding;
 namespace content::city {
 
 /// Hangs the doors of a building that can be entered, and says which inside it holds.
-void HangDoors(engine::SceneObject& building, const OpenBuilding& open, game::MapStreamerBuilding& streamed);
+void HangDoors(engine::SceneObject &building, const OpenBuilding &open, game::MapStreamerBuilding &streamed);
 
 }

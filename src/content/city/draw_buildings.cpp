@@ -9,26 +9,30 @@ namespace {
 
 constexpr Color trim{0.95f, 0.94f, 0.91f}, metal{0.62f, 0.64f, 0.67f}, wood{0.58f, 0.42f, 0.30f};
 
-void DrawGable(Brush& brush, const Massing& part, bool near) {
+void DrawGable(Brush &brush, const Massing &part, bool near) {
     // The ridge runs along the street, or along the longer side of what stands free.
     Footprint area = part.area;
     if (area.half.y > area.half.x * 1.3f) area = {area.centre, area.Back(), {area.half.y, area.half.x}};
     float rise = area.half.y * 0.72f, over = near ? 0.35f : 0.2f;
-    Vec3 ridgeA = OnGround(area.At(-area.half.x - over * 0.5f, 0), part.top + rise), ridgeB = OnGround(area.At(area.half.x + over * 0.5f, 0), part.top + rise);
+    Vec3 ridgeA = OnGround(area.At(-area.half.x - over * 0.5f, 0), part.top + rise),
+         ridgeB = OnGround(area.At(area.half.x + over * 0.5f, 0), part.top + rise);
     float drop = rise * over / area.half.y;
     for (float side : {-1.0f, 1.0f}) {
-        Vec3 low = OnGround(area.At(-side * -(area.half.x + over * 0.5f), side * (area.half.y + over)), part.top - drop);
+        Vec3 low =
+            OnGround(area.At(-side * -(area.half.x + over * 0.5f), side * (area.half.y + over)), part.top - drop);
         Vec3 end = OnGround(area.At(side * -(area.half.x + over * 0.5f), side * (area.half.y + over)), part.top - drop);
         Vec3 up = side > 0 ? ridgeB : ridgeA, upEnd = side > 0 ? ridgeA : ridgeB;
         brush.Quad(low, up, upEnd, end, part.roofColor, Row::Tiles, {0, 0}, {area.half.x / 3, 1});
         if (near) brush.Quad(end, upEnd, up, low, Shade(part.roofColor, 0.6f)); // from below
         float edge = side * area.half.x;
-        Vec3 a = OnGround(area.At(edge, -side * area.half.y), part.top), b = OnGround(area.At(edge, side * area.half.y), part.top);
-        brush.Triangle(a, OnGround(area.At(edge, 0), part.top + rise), b, Shade(part.color, part.wall == Wall::Brick ? 0.88f : 0.98f));
+        Vec3 a = OnGround(area.At(edge, -side * area.half.y), part.top),
+             b = OnGround(area.At(edge, side * area.half.y), part.top);
+        brush.Triangle(a, OnGround(area.At(edge, 0), part.top + rise), b,
+            Shade(part.color, part.wall == Wall::Brick ? 0.88f : 0.98f));
     }
 }
 
-void DrawHip(Brush& brush, const Massing& part) {
+void DrawHip(Brush &brush, const Massing &part) {
     Footprint area = part.area;
     if (area.half.y > area.half.x) area = {area.centre, area.Back(), {area.half.y, area.half.x}};
     Footprint eaves = area.Grown(0.35f);
@@ -44,7 +48,7 @@ void DrawHip(Brush& brush, const Massing& part) {
 }
 
 /// A flat roof with a low wall round it.
-void DrawFlat(Brush& brush, const Massing& part, std::uint32_t seed, bool near) {
+void DrawFlat(Brush &brush, const Massing &part, std::uint32_t seed, bool near) {
     float edge = part.roof == Roof::Terrace ? 0.25f : 0.6f;
     Outline outer = part.area.Corners(), inner = part.area.Grown(-0.3f).Corners();
     brush.Flat(near ? inner : outer, part.top, part.roofColor);
@@ -66,20 +70,24 @@ void DrawFlat(Brush& brush, const Massing& part, std::uint32_t seed, bool near) 
     }
 }
 
-void DrawSaw(Brush& brush, const Massing& part) {
+void DrawSaw(Brush &brush, const Massing &part) {
     int teeth = std::max(2, static_cast<int>(part.area.half.x / 4));
     float width = part.area.half.x * 2 / static_cast<float>(teeth), rise = 2.4f, deep = part.area.half.y;
     for (int i = 0; i < teeth; i++) {
         float a = -part.area.half.x + width * static_cast<float>(i), b = a + width;
-        auto at = [&](float across, float back, float up) { return OnGround(part.area.At(across, back), part.top + up); };
-        brush.Quad(at(a, deep, 0), at(b, deep, rise), at(b, -deep, rise), at(a, -deep, 0), part.roofColor, Row::Tiles, {0, 0}, {1, 1});
-        brush.Quad(at(b, -deep, 0), at(b, -deep, rise), at(b, deep, rise), at(b, deep, 0), Color{0.7f, 0.8f, 0.88f}, Row::Office, {0, 0.3f}, {1, 0.85f});
+        auto at = [&](float across, float back, float up) {
+            return OnGround(part.area.At(across, back), part.top + up);
+        };
+        brush.Quad(at(a, deep, 0), at(b, deep, rise), at(b, -deep, rise), at(a, -deep, 0), part.roofColor, Row::Tiles,
+            {0, 0}, {1, 1});
+        brush.Quad(at(b, -deep, 0), at(b, -deep, rise), at(b, deep, rise), at(b, deep, 0), Color{0.7f, 0.8f, 0.88f},
+            Row::Office, {0, 0.3f}, {1, 0.85f});
         brush.Triangle(at(a, -deep, 0), at(b, -deep, rise), at(b, -deep, 0), part.color);
         brush.Triangle(at(b, deep, 0), at(b, deep, rise), at(a, deep, 0), part.color);
     }
 }
 
-void DrawPart(Brush& brush, const Massing& part, std::uint32_t seed, bool near) {
+void DrawPart(Brush &brush, const Massing &part, std::uint32_t seed, bool near) {
     Outline corners = part.area.Corners();
     for (std::size_t i = 0; i < 4; i++) {
         Row row = static_cast<Row>(part.wall);
@@ -88,15 +96,25 @@ void DrawPart(Brush& brush, const Massing& part, std::uint32_t seed, bool near) 
         brush.Wall(corners[i], corners[(i + 1) % 4], part.bottom, part.top, color, row, part.storey);
     }
     switch (part.roof) {
-    case Roof::Gable: DrawGable(brush, part, near); break;
-    case Roof::Hip: DrawHip(brush, part); break;
-    case Roof::Saw: DrawSaw(brush, part); break;
+    case Roof::Gable:
+        DrawGable(brush, part, near);
+        break;
+    case Roof::Hip:
+        DrawHip(brush, part);
+        break;
+    case Roof::Saw:
+        DrawSaw(brush, part);
+        break;
     case Roof::Flat:
-    case Roof::Terrace: DrawFlat(brush, part, seed, near); break;
-    case Roof::None: break;
+    case Roof::Terrace:
+        DrawFlat(brush, part, seed, near);
+        break;
+    case Roof::None:
+        break;
     }
     if (!near) return;
-    if (part.wall == Wall::TownHouse || part.wall == Wall::Arches || part.wall == Wall::Brick || part.wall == Wall::Homes) // a cornice under the roof
+    if (part.wall == Wall::TownHouse || part.wall == Wall::Arches || part.wall == Wall::Brick ||
+        part.wall == Wall::Homes) // a cornice under the roof
         if (part.roof == Roof::Flat) {
             Footprint ledge = part.area.Grown(0.28f);
             brush.Box(ledge, part.top - 0.3f, part.top + 0.02f, trim, false, true);
@@ -105,38 +123,48 @@ void DrawPart(Brush& brush, const Massing& part, std::uint32_t seed, bool near) 
     if (part.wall == Wall::Villa || part.roof == Roof::Gable) { // a chimney
         Dice dice(seed + 3);
         if (dice.Chance(70) && part.roof != Roof::None && part.roof != Roof::Terrace) {
-            Footprint chimney{part.area.At(part.area.half.x * dice.Real(-0.7f, 0.7f), part.area.half.y * 0.2f), part.area.right, {0.35f, 0.35f}};
-            brush.Box(chimney, part.top, part.top + std::min(part.area.half.x, part.area.half.y) * 0.62f + 1.1f, {0.62f, 0.42f, 0.36f});
+            Footprint chimney{part.area.At(part.area.half.x * dice.Real(-0.7f, 0.7f), part.area.half.y * 0.2f),
+                part.area.right, {0.35f, 0.35f}};
+            brush.Box(chimney, part.top, part.top + std::min(part.area.half.x, part.area.half.y) * 0.62f + 1.1f,
+                {0.62f, 0.42f, 0.36f});
         }
     }
 }
 
 /// Boards, awnings and doors of the ground floor.
-void DrawFront(Brush& brush, const Building& building) {
-    const Massing& ground = building.parts[0];
+void DrawFront(Brush &brush, const Building &building) {
+    const Massing &ground = building.parts[0];
     Dice dice(building.seed);
-    const Color cloths[]{{0.82f, 0.26f, 0.22f}, {0.20f, 0.46f, 0.40f}, {0.90f, 0.66f, 0.22f}, {0.24f, 0.38f, 0.62f}, {0.88f, 0.86f, 0.80f}, {0.55f, 0.26f, 0.42f}};
+    const Color cloths[]{{0.82f, 0.26f, 0.22f}, {0.20f, 0.46f, 0.40f}, {0.90f, 0.66f, 0.22f}, {0.24f, 0.38f, 0.62f},
+        {0.88f, 0.86f, 0.80f}, {0.55f, 0.26f, 0.42f}};
     Color cloth = dice.Pick(cloths);
-    const Footprint& area = ground.area;
-    auto at = [&](float across, float out, float height) { return OnGround(area.At(across, -area.half.y - out), height); };
+    const Footprint &area = ground.area;
+    auto at = [&](float across, float out, float height) {
+        return OnGround(area.At(across, -area.half.y - out), height);
+    };
     if (ground.wall == Wall::ShopFront) {
         float top = ground.bottom + ground.storey * 0.74f, half = area.half.x - 0.35f;
         if (dice.Chance(65)) {
-            brush.Quad(at(-half, 1.25f, top - 0.55f), at(-half, 0.05f, top), at(half, 0.05f, top), at(half, 1.25f, top - 0.55f), cloth);
-            brush.Quad(at(half, 1.25f, top - 0.57f), at(half, 0.05f, top - 0.02f), at(-half, 0.05f, top - 0.02f), at(-half, 1.25f, top - 0.57f), Shade(cloth, 0.6f));
-            brush.Quad(at(-half, 1.25f, top - 0.85f), at(-half, 1.25f, top - 0.55f), at(half, 1.25f, top - 0.55f), at(half, 1.25f, top - 0.85f), Shade(cloth, 0.88f));
+            brush.Quad(at(-half, 1.25f, top - 0.55f), at(-half, 0.05f, top), at(half, 0.05f, top),
+                at(half, 1.25f, top - 0.55f), cloth);
+            brush.Quad(at(half, 1.25f, top - 0.57f), at(half, 0.05f, top - 0.02f), at(-half, 0.05f, top - 0.02f),
+                at(-half, 1.25f, top - 0.57f), Shade(cloth, 0.6f));
+            brush.Quad(at(-half, 1.25f, top - 0.85f), at(-half, 1.25f, top - 0.55f), at(half, 1.25f, top - 0.55f),
+                at(half, 1.25f, top - 0.85f), Shade(cloth, 0.88f));
         }
         if (building.sign >= 0) {
             float letters = std::min(0.42f, (area.half.x * 1.5f) / SignAt(building.sign).ratio * 0.7f);
-            brush.Sign(at(0, 0.07f, ground.bottom + ground.storey * 0.86f), area.right, letters, building.sign, Color{0.98f, 0.94f, 0.82f});
+            brush.Sign(at(0, 0.07f, ground.bottom + ground.storey * 0.86f), area.right, letters, building.sign,
+                Color{0.98f, 0.94f, 0.82f});
         }
         return;
     }
     if (ground.wall == Wall::Hall) return;
     // A house door with a roof over it
     float door = building.door, foot = GroundHeight;
-    brush.Quad(at(door - 0.62f, 0.06f, foot), at(door - 0.62f, 0.06f, foot + 2.25f), at(door + 0.62f, 0.06f, foot + 2.25f), at(door + 0.62f, 0.06f, foot), Color{1, 1, 1},
-        Row::Door, {0, 0}, {0.25f, 1});
+    brush.Quad(at(door - 0.62f, 0.06f, foot), at(door - 0.62f, 0.06f, foot + 2.25f),
+        at(door + 0.62f, 0.06f, foot + 2.25f), at(door + 0.62f, 0.06f, foot), Color{1, 1, 1}, Row::Door, {0, 0},
+        {0.25f, 1});
     Footprint roof{area.At(door, -area.half.y - 0.45f), area.right, {0.95f, 0.45f}};
     brush.Box(roof, foot + 2.45f, foot + 2.57f, trim, true, true);
     Footprint step{area.At(door, -area.half.y - 0.4f), area.right, {0.8f, 0.4f}};
@@ -145,20 +173,23 @@ void DrawFront(Brush& brush, const Building& building) {
 
 }
 
-void DrawBuilding(const Building& building, Mesh& mesh, bool near) {
+void DrawBuilding(const Building &building, Mesh &mesh, bool near) {
     Brush brush{mesh};
     std::uint32_t seed = building.seed;
-    for (const Massing& part : building.parts) DrawPart(brush, part, seed++, near);
+    for (const Massing &part : building.parts)
+        DrawPart(brush, part, seed++, near);
     if (near && building.front && !building.parts.empty()) DrawFront(brush, building);
 }
 
-void DrawHouse(const House& house, Mesh& mesh, bool near) {
+void DrawHouse(const House &house, Mesh &mesh, bool near) {
     Brush brush{mesh};
     auto seed = static_cast<std::uint32_t>(house.number * 13 + 1);
-    for (const Massing& part : house.parts) DrawPart(brush, part, seed++, near);
+    for (const Massing &part : house.parts)
+        DrawPart(brush, part, seed++, near);
     Color stoneSteps{0.74f, 0.72f, 0.68f};
-    for (const HouseStep& step : house.steps) brush.Box(step.area, step.bottom, step.top, stoneSteps);
-    for (const HouseStep& slab : house.balconies) {
+    for (const HouseStep &step : house.steps)
+        brush.Box(step.area, step.bottom, step.top, stoneSteps);
+    for (const HouseStep &slab : house.balconies) {
         brush.Box(slab.area, slab.bottom, slab.top, trim, true, true);
         if (!near) continue;
         // A railing on the three free sides
@@ -172,12 +203,15 @@ void DrawHouse(const House& house, Mesh& mesh, bool near) {
             brush.Box({a, slab.area.right, {0.035f, 0.035f}}, slab.top, slab.top + 0.95f, {0.25f, 0.26f, 0.28f});
         }
     }
-    for (const Spot& door : house.doors) {
+    for (const Spot &door : house.doors) {
         Vec2 out = FromYaw(door.yaw), right = LeftOf(out); // seen from outside
         Vec2 middle = FromAbove(door.position);
         auto at = [&](float across, float up) { return OnGround(middle + right * across, door.position.y + up); };
-        brush.Quad(at(-0.62f, 0), at(-0.62f, 2.2f), at(0.62f, 2.2f), at(0.62f, 0), Color{1, 1, 1}, Row::Door, {0, 0}, {0.25f, 1});
-        if (near && door.position.y < 5) brush.Box({middle + out * 0.4f, right, {0.85f, 0.42f}}, door.position.y + 2.35f, door.position.y + 2.45f, trim, true, true);
+        brush.Quad(at(-0.62f, 0), at(-0.62f, 2.2f), at(0.62f, 2.2f), at(0.62f, 0), Color{1, 1, 1}, Row::Door, {0, 0},
+            {0.25f, 1});
+        if (near && door.position.y < 5)
+            brush.Box({middle + out * 0.4f, right, {0.85f, 0.42f}}, door.position.y + 2.35f, door.position.y + 2.45f,
+                trim, true, true);
     }
 }
 

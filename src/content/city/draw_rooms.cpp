@@ -11,7 +11,7 @@ constexpr float wallHalf = 0.12f, doorHeight = 2.25f;
 constexpr Color floorTiles{0.78f, 0.74f, 0.68f}, ceilingWhite{0.93f, 0.93f, 0.91f};
 
 /// One piece of wall: a box whose outer side has the house's colour and whose inner side that of the rooms.
-void DrawPiece(Brush& brush, const OpenBuilding& building, Vec2 a, Vec2 b, float bottom, float top, Color inside) {
+void DrawPiece(Brush &brush, const OpenBuilding &building, Vec2 a, Vec2 b, float bottom, float top, Color inside) {
     if (top <= bottom) return;
     Vec2 along = Direction(a, b);
     Footprint box{(a + b) * 0.5f, along, {glm::length(b - a) / 2 + wallHalf * 0.98f, wallHalf}};
@@ -26,7 +26,7 @@ void DrawPiece(Brush& brush, const OpenBuilding& building, Vec2 a, Vec2 b, float
     if (bottom > FloorHeight + 0.1f) brush.Under(corners, bottom, Shade(inside, 0.8f));
 }
 
-void DrawWall(Brush& brush, const OpenBuilding& building, const InnerWall& wall, Color inside) {
+void DrawWall(Brush &brush, const OpenBuilding &building, const InnerWall &wall, Color inside) {
     float floor = FloorHeight, top = floor + building.plan->height;
     switch (wall.kind) {
     case 'W': { // a window to the street, open to the eye: only its frame
@@ -39,36 +39,50 @@ void DrawWall(Brush& brush, const OpenBuilding& building, const InnerWall& wall,
         int panes = std::max(1, static_cast<int>(glm::length(wall.b - wall.a) / 1.8f));
         for (int i = 0; i <= panes; i++) {
             Vec2 at = wall.a + (wall.b - wall.a) * (static_cast<float>(i) / static_cast<float>(panes));
-            brush.Box({at, Direction(wall.a, wall.b), {0.05f, 0.07f}}, floor + 0.7f, floor + 2.6f, {0.30f, 0.31f, 0.33f}, false);
+            brush.Box({at, Direction(wall.a, wall.b), {0.05f, 0.07f}}, floor + 0.7f, floor + 2.6f,
+                {0.30f, 0.31f, 0.33f}, false);
         }
         break;
     }
     case 'J':
         for (float at = 0, length = glm::length(wall.b - wall.a); at <= length; at += 0.16f)
-            brush.Box({wall.a + Direction(wall.a, wall.b) * at, {1, 0}, {0.018f, 0.018f}}, floor, floor + 2.5f, {0.35f, 0.36f, 0.38f}, false);
+            brush.Box({wall.a + Direction(wall.a, wall.b) * at, {1, 0}, {0.018f, 0.018f}}, floor, floor + 2.5f,
+                {0.35f, 0.36f, 0.38f}, false);
         DrawPiece(brush, building, wall.a, wall.b, floor + 2.5f, top, inside);
         break;
-    case 'O': DrawPiece(brush, building, wall.a, wall.b, floor + 2.7f, top, inside); break;
-    case '#': DrawPiece(brush, building, wall.a, wall.b, floor - 0.25f, top, inside); break;
-    default: DrawPiece(brush, building, wall.a, wall.b, floor + doorHeight, top, inside); break; // doors and vaults
+    case 'O':
+        DrawPiece(brush, building, wall.a, wall.b, floor + 2.7f, top, inside);
+        break;
+    case '#':
+        DrawPiece(brush, building, wall.a, wall.b, floor - 0.25f, top, inside);
+        break;
+    default:
+        DrawPiece(brush, building, wall.a, wall.b, floor + doorHeight, top, inside);
+        break; // doors and vaults
     }
 }
 
-void DrawFitting(Brush& brush, const Fitting& fitting, Dice& dice) {
-    constexpr Color woodDark{0.46f, 0.33f, 0.25f}, woodLight{0.74f, 0.58f, 0.42f}, steel{0.62f, 0.65f, 0.68f}, leather{0.50f, 0.24f, 0.22f};
+void DrawFitting(Brush &brush, const Fitting &fitting, Dice &dice) {
+    constexpr Color woodDark{0.46f, 0.33f, 0.25f}, woodLight{0.74f, 0.58f, 0.42f}, steel{0.62f, 0.65f, 0.68f},
+        leather{0.50f, 0.24f, 0.22f};
     float floor = FloorHeight;
-    const Footprint& area = fitting.area;
-    auto part = [&](float shrinkAcross, float shrinkDeep) { return Footprint{area.centre, area.right, area.half - Vec2(shrinkAcross, shrinkDeep)}; };
+    const Footprint &area = fitting.area;
+    auto part = [&](float shrinkAcross, float shrinkDeep) {
+        return Footprint{area.centre, area.right, area.half - Vec2(shrinkAcross, shrinkDeep)};
+    };
     switch (fitting.kind) {
     case 'C':
     case 'D':
         brush.Box(part(0.05f, 0.2f), floor, floor + 1.0f, woodLight);
         brush.Box(part(0, 0.15f), floor + 1.0f, floor + 1.06f, woodDark);
-        if (fitting.kind == 'D') brush.Box({area.centre, area.right, {0.22f, 0.2f}}, floor + 1.06f, floor + 1.34f, {0.24f, 0.25f, 0.28f});
+        if (fitting.kind == 'D')
+            brush.Box({area.centre, area.right, {0.22f, 0.2f}}, floor + 1.06f, floor + 1.34f, {0.24f, 0.25f, 0.28f});
         break;
     case 'K':
         brush.Box(part(0.05f, 0.15f), floor + 0.70f, floor + 0.76f, woodLight, true, true);
-        for (float side : {-1.0f, 1.0f}) brush.Box({area.At(side * (area.half.x - 0.15f), 0), area.right, {0.05f, area.half.y - 0.2f}}, floor, floor + 0.7f, woodDark, false);
+        for (float side : {-1.0f, 1.0f})
+            brush.Box({area.At(side * (area.half.x - 0.15f), 0), area.right, {0.05f, area.half.y - 0.2f}}, floor,
+                floor + 0.7f, woodDark, false);
         brush.Box({area.At(0, 0.1f), area.right, {0.28f, 0.04f}}, floor + 0.82f, floor + 1.18f, {0.14f, 0.16f, 0.20f});
         break;
     case 'T':
@@ -77,10 +91,12 @@ void DrawFitting(Brush& brush, const Fitting& fitting, Dice& dice) {
         break;
     case 'S': {
         brush.Box(part(0.02f, 0.32f), floor, floor + 1.7f, {0.84f, 0.84f, 0.82f});
-        const Color goods[]{{0.85f, 0.32f, 0.26f}, {0.30f, 0.56f, 0.80f}, {0.94f, 0.78f, 0.30f}, {0.42f, 0.68f, 0.40f}, {0.80f, 0.50f, 0.70f}};
+        const Color goods[]{{0.85f, 0.32f, 0.26f}, {0.30f, 0.56f, 0.80f}, {0.94f, 0.78f, 0.30f}, {0.42f, 0.68f, 0.40f},
+            {0.80f, 0.50f, 0.70f}};
         for (int shelf = 0; shelf < 3; shelf++)
             for (float across = -area.half.x + 0.3f; across < area.half.x - 0.2f; across += 0.55f)
-                brush.Box({area.At(across, 0), area.right, {0.22f, area.half.y - 0.22f}}, floor + 0.2f + 0.52f * static_cast<float>(shelf),
+                brush.Box({area.At(across, 0), area.right, {0.22f, area.half.y - 0.22f}},
+                    floor + 0.2f + 0.52f * static_cast<float>(shelf),
                     floor + 0.2f + 0.52f * static_cast<float>(shelf) + dice.Real(0.2f, 0.38f), dice.Pick(goods));
         break;
     }
@@ -94,39 +110,52 @@ void DrawFitting(Brush& brush, const Fitting& fitting, Dice& dice) {
     case 'R':
         brush.Box(part(0.08f, 0.2f), floor, floor + 2.1f, {0.16f, 0.18f, 0.22f});
         for (int i = 0; i < 6; i++)
-            brush.Box({area.At(0, -area.half.y + 0.19f), area.right, {area.half.x - 0.2f, 0.01f}}, floor + 0.3f + 0.28f * static_cast<float>(i), floor + 0.34f + 0.28f * static_cast<float>(i),
+            brush.Box({area.At(0, -area.half.y + 0.19f), area.right, {area.half.x - 0.2f, 0.01f}},
+                floor + 0.3f + 0.28f * static_cast<float>(i), floor + 0.34f + 0.28f * static_cast<float>(i),
                 i % 3 ? Color{0.3f, 0.9f, 1} : Color{0.4f, 1, 0.5f});
         break;
     case 'L': {
         int doors = std::max(1, static_cast<int>(area.half.x / 0.3f));
         for (int i = 0; i < doors; i++) {
             float wide = area.half.x / static_cast<float>(doors);
-            brush.Box({area.At(-area.half.x + wide * static_cast<float>(2 * i + 1), 0), area.right, {wide - 0.02f, area.half.y - 0.3f}}, floor, floor + 1.9f, {0.42f, 0.52f, 0.60f});
+            brush.Box({area.At(-area.half.x + wide * static_cast<float>(2 * i + 1), 0), area.right,
+                          {wide - 0.02f, area.half.y - 0.3f}},
+                floor, floor + 1.9f, {0.42f, 0.52f, 0.60f});
         }
         break;
     }
     case 'B':
         brush.Box(part(0.05f, 0.25f), floor + 0.2f, floor + 0.45f, leather, true, true);
-        brush.Box({area.At(0, area.half.y - 0.25f), area.right, {area.half.x - 0.05f, 0.08f}}, floor + 0.45f, floor + 0.9f, leather);
+        brush.Box({area.At(0, area.half.y - 0.25f), area.right, {area.half.x - 0.05f, 0.08f}}, floor + 0.45f,
+            floor + 0.9f, leather);
         break;
-    case 'X': brush.Box(part(0.15f, 0.12f), floor, floor + 1.15f, {0.34f, 0.37f, 0.40f}); break;
+    case 'X':
+        brush.Box(part(0.15f, 0.12f), floor, floor + 1.15f, {0.34f, 0.37f, 0.40f});
+        break;
     case 'P':
         brush.Post(OnGround(area.centre, floor), 0.5f, 0.24f, 6, {0.70f, 0.42f, 0.32f}, 0.3f);
         for (int i = 0; i < 3; i++)
-            brush.Post(OnGround(area.centre, floor + 0.45f + 0.35f * static_cast<float>(i)), 0.7f, 0.50f - 0.1f * static_cast<float>(i), 5, {0.28f, 0.52f, 0.28f}, 0.03f);
+            brush.Post(OnGround(area.centre, floor + 0.45f + 0.35f * static_cast<float>(i)), 0.7f,
+                0.50f - 0.1f * static_cast<float>(i), 5, {0.28f, 0.52f, 0.28f}, 0.03f);
         break;
-    default: break;
+    default:
+        break;
     }
 }
 
 }
 
-void DrawOpenBuilding(const OpenBuilding& building, Mesh& mesh) {
+void DrawOpenBuilding(const OpenBuilding &building, Mesh &mesh) {
     std::size_t first = mesh.positions.size();
     Brush brush{mesh};
     bool police = building.business >= 8, garage = building.name == "Garage";
-    Color inside = police ? Color{0.80f, 0.85f, 0.88f} : building.business == 4 ? Color{0.72f, 0.40f, 0.36f} : garage ? Color{0.70f, 0.70f, 0.68f} : Color{0.93f, 0.89f, 0.82f};
-    Color floor = building.business == 4 ? Color{0.52f, 0.20f, 0.22f} : garage ? Color{0.50f, 0.50f, 0.50f} : floorTiles;
+    Color inside = police                   ? Color{0.80f, 0.85f, 0.88f}
+                   : building.business == 4 ? Color{0.72f, 0.40f, 0.36f}
+                   : garage                 ? Color{0.70f, 0.70f, 0.68f}
+                                            : Color{0.93f, 0.89f, 0.82f};
+    Color floor = building.business == 4 ? Color{0.52f, 0.20f, 0.22f}
+                  : garage               ? Color{0.50f, 0.50f, 0.50f}
+                                         : floorTiles;
     float top = FloorHeight + building.plan->height;
 
     brush.Flat(building.area.Corners(), FloorHeight, floor);
@@ -137,18 +166,22 @@ void DrawOpenBuilding(const OpenBuilding& building, Mesh& mesh) {
         brush.Wall(edge[i], edge[(i + 1) % 4], GroundHeight - 0.3f, FloorHeight, {0.55f, 0.54f, 0.52f}); // the plinth
         brush.Wall(edge[i], edge[(i + 1) % 4], top - 0.1f, top + 0.3f, building.color);
     }
-    for (const InnerWall& wall : building.walls) DrawWall(brush, building, wall, inside);
+    for (const InnerWall &wall : building.walls)
+        DrawWall(brush, building, wall, inside);
     // Lamps under the ceiling
     for (float across = -building.area.half.x + 2; across < building.area.half.x - 1; across += 4.5f)
         for (float deep = -building.area.half.y + 2; deep < building.area.half.y - 1; deep += 4.5f)
-            brush.Box({building.area.At(across, deep), building.area.right, {0.6f, 0.16f}}, top - 0.08f, top, LampLight, false, true);
+            brush.Box({building.area.At(across, deep), building.area.right, {0.6f, 0.16f}}, top - 0.08f, top, LampLight,
+                false, true);
     LightLamps(mesh, first);
     Dice dice(building.seed);
-    for (const Fitting& fitting : building.fittings) DrawFitting(brush, fitting, dice);
+    for (const Fitting &fitting : building.fittings)
+        DrawFitting(brush, fitting, dice);
 
     if (building.plan->entries.empty()) // the sun does not get in, but one looks in from the street
         for (std::size_t i = first; i < mesh.colors.size(); i++)
-            if (mesh.positions[i].y < top + 0.01f && building.area.Grown(-0.1f).Contains(FromAbove(mesh.positions[i]))) mesh.colors[i] = Shade(mesh.colors[i], 1.45f);
+            if (mesh.positions[i].y < top + 0.01f && building.area.Grown(-0.1f).Contains(FromAbove(mesh.positions[i])))
+                mesh.colors[i] = Shade(mesh.colors[i], 1.45f);
 
     if (garage) return;
     int sign = building.business >= 0 ? BusinessSigns + building.business : dice.Below(24);
@@ -157,7 +190,10 @@ void DrawOpenBuilding(const OpenBuilding& building, Mesh& mesh) {
     float height = building.business >= 0 ? top + 0.15f : top - 0.35f;
     bool porch = building.business == 5 || building.business == 3;
     Vec3 middle = OnGround(building.area.At(0, -building.area.half.y - (porch ? 1.9f : 0.42f)), height);
-    Color tone = police ? Color{0.55f, 0.75f, 1} : building.business == 4 ? Color{1, 0.80f, 0.30f} : building.business < 2 && building.business >= 0 ? Color{1, 0.95f, 0.9f} : Color{1, 0.96f, 0.84f};
+    Color tone = police                                            ? Color{0.55f, 0.75f, 1}
+                 : building.business == 4                          ? Color{1, 0.80f, 0.30f}
+                 : building.business < 2 && building.business >= 0 ? Color{1, 0.95f, 0.9f}
+                                                                   : Color{1, 0.96f, 0.84f};
     brush.Sign(middle, right, letters, sign, tone);
     SignPlace place = SignAt(sign);
     Footprint board{FromAbove(middle) + building.area.Back() * 0.2f, right, {letters * 0.72f * place.ratio, 0.17f}};
@@ -167,10 +203,12 @@ void DrawOpenBuilding(const OpenBuilding& building, Mesh& mesh) {
     float step = (building.area.half.x * 2 - 2) / 7;
     for (float across = -building.area.half.x + 1; across <= building.area.half.x - 0.9f; across += step) {
         if (std::abs(across) < 1.6f) continue;
-        brush.Post(OnGround(building.area.At(across, -building.area.half.y - 1.1f), GroundHeight), building.plan->height, 0.36f, 8, {0.94f, 0.92f, 0.87f}, 0.30f);
+        brush.Post(OnGround(building.area.At(across, -building.area.half.y - 1.1f), GroundHeight),
+            building.plan->height, 0.36f, 8, {0.94f, 0.92f, 0.87f}, 0.30f);
     }
     Footprint roof{building.area.At(0, -building.area.half.y - 0.85f), right, {building.area.half.x, 0.85f}};
-    brush.Box(roof, GroundHeight + building.plan->height, GroundHeight + building.plan->height + 0.5f, {0.94f, 0.92f, 0.87f}, true, true);
+    brush.Box(roof, GroundHeight + building.plan->height, GroundHeight + building.plan->height + 0.5f,
+        {0.94f, 0.92f, 0.87f}, true, true);
 }
 
 }

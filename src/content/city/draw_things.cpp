@@ -7,8 +7,8 @@ namespace content::city {
 
 namespace {
 
-constexpr Color iron{0.22f, 0.25f, 0.27f}, lamp = LampLight, plank{0.62f, 0.44f, 0.30f}, bark{0.42f, 0.31f, 0.24f}, concrete{0.74f, 0.72f, 0.69f},
-    steel{0.55f, 0.58f, 0.61f};
+constexpr Color iron{0.22f, 0.25f, 0.27f}, lamp = LampLight, plank{0.62f, 0.44f, 0.30f}, bark{0.42f, 0.31f, 0.24f},
+                                           concrete{0.74f, 0.72f, 0.69f}, steel{0.55f, 0.58f, 0.61f};
 
 /// A thing at its place, facing along its yaw.
 struct Model {
@@ -18,33 +18,38 @@ struct Model {
 
     Vec2 At(float across, float forward) const { return FromAbove(foot) + right * across + front * forward; }
     Vec3 At(float across, float up, float forward) const { return OnGround(At(across, forward), foot.y + up); }
-    void Box(float across, float up, float forward, float wide, float tall, float deep, Color color, bool under = false) {
-        brush.Box({At(across, forward), right, {wide / 2, deep / 2}}, foot.y + up, foot.y + up + tall, color, true, under);
+    void Box(
+        float across, float up, float forward, float wide, float tall, float deep, Color color, bool under = false) {
+        brush.Box(
+            {At(across, forward), right, {wide / 2, deep / 2}}, foot.y + up, foot.y + up + tall, color, true, under);
     }
 };
 
 /// A round thing without a pattern.
-void Ball(Mesh& mesh, Vec3 centre, Vec3 radii, int rings, int sides, Color color) {
+void Ball(Mesh &mesh, Vec3 centre, Vec3 radii, int rings, int sides, Color color) {
     std::size_t first = mesh.positions.size();
     mesh.AddSphere(centre, radii, rings, sides, color);
-    for (std::size_t i = first; i < mesh.places.size(); i++) mesh.places[i] = {0.5f, BandOf(Row::Plain).At(0.5f)};
+    for (std::size_t i = first; i < mesh.places.size(); i++)
+        mesh.places[i] = {0.5f, BandOf(Row::Plain).At(0.5f)};
 }
 
 /// Leaves: lighter above, as the sky sees them.
-void Lump(Mesh& mesh, Vec3 centre, float radius, float tall, Color color, bool near) {
+void Lump(Mesh &mesh, Vec3 centre, float radius, float tall, Color color, bool near) {
     std::size_t first = mesh.positions.size();
     Ball(mesh, centre, {radius, tall, radius}, near && radius > 1.3f ? 4 : 3, near ? 6 : 4, color);
-    for (std::size_t i = first; i < mesh.colors.size(); i++) mesh.colors[i] = Shade(color, 0.95f + 0.22f * (mesh.positions[i].y - centre.y) / tall);
+    for (std::size_t i = first; i < mesh.colors.size(); i++)
+        mesh.colors[i] = Shade(color, 0.95f + 0.22f * (mesh.positions[i].y - centre.y) / tall);
 }
 
 Color Leaves(int variant) {
-    const Color greens[]{{0.36f, 0.60f, 0.26f}, {0.30f, 0.53f, 0.25f}, {0.46f, 0.66f, 0.28f}, {0.55f, 0.62f, 0.24f}, {0.27f, 0.50f, 0.30f}};
+    const Color greens[]{{0.36f, 0.60f, 0.26f}, {0.30f, 0.53f, 0.25f}, {0.46f, 0.66f, 0.28f}, {0.55f, 0.62f, 0.24f},
+        {0.27f, 0.50f, 0.30f}};
     return greens[static_cast<std::size_t>(variant % 5)];
 }
 
-void DrawTree(Model& model, const PlacedThing& thing, bool near) {
+void DrawTree(Model &model, const PlacedThing &thing, bool near) {
     float size = thing.size;
-    Mesh& mesh = model.brush.mesh;
+    Mesh &mesh = model.brush.mesh;
     Color leaves = Leaves(thing.variant);
     if (thing.thing == Thing::Pine) {
         if (near) model.brush.Post(model.foot - Vec3(0, 0.4f, 0), 1.6f * size + 0.4f, 0.2f * size, 4, bark);
@@ -53,17 +58,20 @@ void DrawTree(Model& model, const PlacedThing& thing, bool near) {
         for (int i = 0; i < layers; i++) {
             float part = near ? static_cast<float>(i) : 0.5f;
             float low = (1.2f + 1.7f * part) * size, tall = (near ? 3.0f : 6.0f) * size;
-            model.brush.Post(model.foot + Vec3(0, low, 0), tall, (2.0f - 0.5f * part) * size, near ? 6 : 4, Shade(green, 0.9f + 0.1f * part), 0.02f);
+            model.brush.Post(model.foot + Vec3(0, low, 0), tall, (2.0f - 0.5f * part) * size, near ? 6 : 4,
+                Shade(green, 0.9f + 0.1f * part), 0.02f);
         }
         return;
     }
     if (thing.thing == Thing::Palm) {
         float height = 6.2f * size;
-        model.brush.Post(model.foot - Vec3(0, 0.2f, 0), height + 0.2f, 0.22f, near ? 5 : 3, {0.62f, 0.50f, 0.38f}, 0.14f);
+        model.brush.Post(
+            model.foot - Vec3(0, 0.2f, 0), height + 0.2f, 0.22f, near ? 5 : 3, {0.62f, 0.50f, 0.38f}, 0.14f);
         Vec3 top = model.foot + Vec3(0, height, 0);
         int leavesCount = near ? 8 : 5;
         for (int i = 0; i < leavesCount; i++) {
-            Vec2 out = FromYaw(thing.yaw + 360.0f * static_cast<float>(i) / static_cast<float>(leavesCount)), side = LeftOf(out) * 0.42f;
+            Vec2 out = FromYaw(thing.yaw + 360.0f * static_cast<float>(i) / static_cast<float>(leavesCount)),
+                 side = LeftOf(out) * 0.42f;
             Vec3 bend = top + OnGround(out * 1.5f, 0.45f), tip = top + OnGround(out * 2.9f, -0.75f);
             Color green{0.36f, 0.62f, 0.28f};
             for (float face : {1.0f, -1.0f}) {
@@ -83,13 +91,14 @@ void DrawTree(Model& model, const PlacedThing& thing, bool near) {
     Lump(mesh, crown + OnGround(side, 0.5f * size), 1.2f * size, 1.1f * size, Shade(leaves, 1.08f), true);
 }
 
-void DrawLamp(Model& model, Thing kind) {
+void DrawLamp(Model &model, Thing kind) {
     switch (kind) {
     case Thing::LampA: // an arm over the street
         model.brush.Post(model.foot, 6.6f, 0.09f, 5, steel);
         model.Box(0, 6.45f, 0.8f, 0.10f, 0.08f, 1.7f, steel, true);
         model.Box(0, 6.38f, 1.5f, 0.30f, 0.10f, 0.62f, {0.85f, 0.86f, 0.88f});
-        model.brush.Under(Footprint{model.At(0, 1.5f), model.right, {0.13f, 0.28f}}.Corners(), model.foot.y + 6.37f, lamp);
+        model.brush.Under(
+            Footprint{model.At(0, 1.5f), model.right, {0.13f, 0.28f}}.Corners(), model.foot.y + 6.37f, lamp);
         break;
     case Thing::LampB: // a lantern in front of the houses
         model.brush.Post(model.foot, 3.4f, 0.07f, 5, iron);
@@ -99,38 +108,45 @@ void DrawLamp(Model& model, Thing kind) {
     default: // two globes
         model.brush.Post(model.foot, 4.4f, 0.08f, 5, iron);
         model.Box(0, 4.2f, 0, 1.3f, 0.07f, 0.07f, iron, true);
-        for (float side : {-0.62f, 0.62f}) Ball(model.brush.mesh, model.At(side, 4.48f, 0), Vec3(0.25f), 3, 4, lamp);
+        for (float side : {-0.62f, 0.62f})
+            Ball(model.brush.mesh, model.At(side, 4.48f, 0), Vec3(0.25f), 3, 4, lamp);
         break;
     }
 }
 
-void DrawContainers(Model& model, const PlacedThing& thing) {
-    const Color paints[]{{0.75f, 0.30f, 0.24f}, {0.24f, 0.46f, 0.66f}, {0.30f, 0.56f, 0.42f}, {0.88f, 0.62f, 0.22f}, {0.70f, 0.70f, 0.70f}};
+void DrawContainers(Model &model, const PlacedThing &thing) {
+    const Color paints[]{{0.75f, 0.30f, 0.24f}, {0.24f, 0.46f, 0.66f}, {0.30f, 0.56f, 0.42f}, {0.88f, 0.62f, 0.22f},
+        {0.70f, 0.70f, 0.70f}};
     Dice dice(static_cast<std::uint64_t>(thing.variant));
     for (int i = 0, high = dice.Between(1, 3); i < high; i++) {
         Color paint = dice.Pick(paints);
         Footprint box{FromAbove(model.foot) + model.right * dice.Real(-0.15f, 0.15f), model.right, {1.22f, 3.05f}};
         Outline corners = box.Corners();
         float low = model.foot.y + 2.6f * static_cast<float>(i);
-        for (std::size_t s = 0; s < 4; s++) model.brush.Wall(corners[s], corners[(s + 1) % 4], low, low + 2.55f, paint, Row::Planks);
+        for (std::size_t s = 0; s < 4; s++)
+            model.brush.Wall(corners[s], corners[(s + 1) % 4], low, low + 2.55f, paint, Row::Planks);
         model.brush.Flat(corners, low + 2.55f, Shade(paint, 0.95f));
     }
 }
 
 }
 
-void DrawThing(const PlacedThing& thing, Mesh& mesh, bool near) {
+void DrawThing(const PlacedThing &thing, Mesh &mesh, bool near) {
     std::size_t first = mesh.positions.size();
     Vec2 front = FromYaw(thing.yaw);
     Model model{{mesh}, thing.position, front, -LeftOf(front)};
-    Brush& brush = model.brush;
+    Brush &brush = model.brush;
     switch (thing.thing) {
     case Thing::Tree:
     case Thing::Pine:
-    case Thing::Palm: DrawTree(model, thing, near); break;
+    case Thing::Palm:
+        DrawTree(model, thing, near);
+        break;
     case Thing::LampA:
     case Thing::LampB:
-    case Thing::LampC: DrawLamp(model, thing.thing); break;
+    case Thing::LampC:
+        DrawLamp(model, thing.thing);
+        break;
     case Thing::TrafficLight:
         brush.Post(model.foot, 3.6f, 0.07f, 5, steel);
         model.Box(0, 2.6f, 0.12f, 0.36f, 1.05f, 0.22f, {0.13f, 0.14f, 0.15f}, true);
@@ -140,7 +156,8 @@ void DrawThing(const PlacedThing& thing, Mesh& mesh, bool near) {
         }
         break;
     case Thing::Bench:
-        for (float side : {-0.7f, 0.7f}) model.Box(side, 0, 0, 0.08f, 0.42f, 0.45f, iron);
+        for (float side : {-0.7f, 0.7f})
+            model.Box(side, 0, 0, 0.08f, 0.42f, 0.45f, iron);
         model.Box(0, 0.42f, 0.02f, 1.8f, 0.06f, 0.5f, plank, true);
         model.Box(0, 0.55f, -0.24f, 1.8f, 0.38f, 0.05f, plank, true);
         break;
@@ -151,7 +168,8 @@ void DrawThing(const PlacedThing& thing, Mesh& mesh, bool near) {
     case Thing::PhoneBox:
         model.Box(0, 0, 0, 0.95f, 0.12f, 0.95f, {0.72f, 0.16f, 0.16f});
         for (float x : {-0.42f, 0.42f})
-            for (float z : {-0.42f, 0.42f}) model.Box(x, 0.12f, z, 0.10f, 2.1f, 0.10f, {0.72f, 0.16f, 0.16f});
+            for (float z : {-0.42f, 0.42f})
+                model.Box(x, 0.12f, z, 0.10f, 2.1f, 0.10f, {0.72f, 0.16f, 0.16f});
         model.Box(0, 0.12f, -0.40f, 0.78f, 2.1f, 0.04f, {0.62f, 0.74f, 0.80f});
         model.Box(0, 1.05f, -0.26f, 0.34f, 0.5f, 0.16f, {0.15f, 0.16f, 0.18f});
         model.Box(0, 2.2f, 0, 1.0f, 0.28f, 1.0f, {0.80f, 0.18f, 0.18f}, true);
@@ -174,23 +192,33 @@ void DrawThing(const PlacedThing& thing, Mesh& mesh, bool near) {
         float wide = 0.17f * 20 / 14 * SignAt(sign).ratio;
         Vec2 right = -LeftOf(front);
         for (float face : {1.0f, -1.0f})
-            brush.Sign(model.foot + Vec3(0, 2.72f, 0) + OnGround(front * (face * 0.05f) + right * (wide / 2), 0), right * -face, 0.17f, sign, {0.55f, 0.78f, 1});
+            brush.Sign(model.foot + Vec3(0, 2.72f, 0) + OnGround(front * (face * 0.05f) + right * (wide / 2), 0),
+                right * -face, 0.17f, sign, {0.55f, 0.78f, 1});
         break;
     }
     case Thing::Sign: {
-        for (float side : {-1.1f, 1.1f}) model.Box(side, 0, 0, 0.18f, 5.6f, 0.18f, steel);
+        for (float side : {-1.1f, 1.1f})
+            model.Box(side, 0, 0, 0.18f, 5.6f, 0.18f, steel);
         Color paint = thing.variant ? Color{0.24f, 0.62f, 0.40f} : Color{0.86f, 0.26f, 0.18f};
         model.Box(0, 3.2f, 0, 2.7f, 2.3f, 0.3f, paint, true);
         Vec2 right = -LeftOf(front);
         for (float face : {1.0f, -1.0f})
-            brush.Sign(model.At(0, 4.35f, face * 0.17f), right * -face, 0.36f, BusinessSigns + (thing.variant ? 12 : 0), {1, 1, 1});
+            brush.Sign(model.At(0, 4.35f, face * 0.17f), right * -face, 0.36f, BusinessSigns + (thing.variant ? 12 : 0),
+                {1, 1, 1});
         break;
     }
-    case Thing::Bush: Lump(mesh, model.foot + Vec3(0, 0.45f * thing.size, 0), 0.85f * thing.size, 0.65f * thing.size, Leaves(thing.variant), near); break;
-    case Thing::Hedge: model.Box(0, 0, 0, thing.size, 0.95f, 0.6f, Leaves(thing.variant)); break;
+    case Thing::Bush:
+        Lump(mesh, model.foot + Vec3(0, 0.45f * thing.size, 0), 0.85f * thing.size, 0.65f * thing.size,
+            Leaves(thing.variant), near);
+        break;
+    case Thing::Hedge:
+        model.Box(0, 0, 0, thing.size, 0.95f, 0.6f, Leaves(thing.variant));
+        break;
     case Thing::Fence:
-        for (float up : {0.35f, 0.75f}) model.Box(0, up, 0, thing.size, 0.12f, 0.05f, {0.94f, 0.93f, 0.90f});
-        for (float side : {-0.5f, 0.5f}) model.Box(thing.size * side, 0, 0, 0.10f, 1.0f, 0.10f, {0.94f, 0.93f, 0.90f});
+        for (float up : {0.35f, 0.75f})
+            model.Box(0, up, 0, thing.size, 0.12f, 0.05f, {0.94f, 0.93f, 0.90f});
+        for (float side : {-0.5f, 0.5f})
+            model.Box(thing.size * side, 0, 0, 0.10f, 1.0f, 0.10f, {0.94f, 0.93f, 0.90f});
         break;
     case Thing::Planter:
         model.Box(0, 0, 0, 1.6f, 0.55f, 1.6f, concrete);
@@ -216,16 +244,21 @@ void DrawThing(const PlacedThing& thing, Mesh& mesh, bool near) {
         break;
     case Thing::Canopy: {
         Color paint = thing.variant ? Color{0.24f, 0.62f, 0.40f} : Color{0.88f, 0.28f, 0.18f};
-        for (float x : {-4.4f, 4.4f}) model.Box(x, 0, 0, 0.35f, 4.7f, 0.35f, {0.85f, 0.86f, 0.87f});
+        for (float x : {-4.4f, 4.4f})
+            model.Box(x, 0, 0, 0.35f, 4.7f, 0.35f, {0.85f, 0.86f, 0.87f});
         model.Box(0, 4.7f, 0, 13, 0.7f, 8, paint, true);
         model.Box(0, 5.4f, 0, 12.6f, 0.06f, 7.6f, {0.88f, 0.88f, 0.88f});
-        for (float x : {-3.5f, 0.0f, 3.5f}) brush.Under(Footprint{model.At(x, 0), model.right, {0.8f, 2.4f}}.Corners(), model.foot.y + 4.69f, lamp);
+        for (float x : {-3.5f, 0.0f, 3.5f})
+            brush.Under(Footprint{model.At(x, 0), model.right, {0.8f, 2.4f}}.Corners(), model.foot.y + 4.69f, lamp);
         break;
     }
-    case Thing::Container: DrawContainers(model, thing); break;
+    case Thing::Container:
+        DrawContainers(model, thing);
+        break;
     case Thing::Crane:
         for (float x : {-5.0f, 5.0f})
-            for (float z : {-4.0f, 4.0f}) model.Box(x, 0, z, 0.9f, 18, 0.9f, {0.90f, 0.62f, 0.18f});
+            for (float z : {-4.0f, 4.0f})
+                model.Box(x, 0, z, 0.9f, 18, 0.9f, {0.90f, 0.62f, 0.18f});
         model.Box(0, 18, 0, 11, 1.4f, 9, {0.90f, 0.62f, 0.18f}, true);
         model.Box(0, 19.4f, 6, 1.6f, 1.4f, 38, {0.94f, 0.68f, 0.22f}, true);
         model.Box(0, 15.6f, 14, 2.2f, 2.4f, 2.2f, {0.85f, 0.86f, 0.88f}, true);
@@ -236,7 +269,8 @@ void DrawThing(const PlacedThing& thing, Mesh& mesh, bool near) {
         brush.Post(model.foot + Vec3(0, 7.5f, 0), 0.9f, 4.2f, 12, {0.78f, 0.79f, 0.80f}, 0.3f);
         break;
     case Thing::Parasol: {
-        const Color cloths[]{{0.92f, 0.36f, 0.28f}, {0.98f, 0.80f, 0.30f}, {0.26f, 0.62f, 0.78f}, {0.96f, 0.95f, 0.92f}};
+        const Color cloths[]{
+            {0.92f, 0.36f, 0.28f}, {0.98f, 0.80f, 0.30f}, {0.26f, 0.62f, 0.78f}, {0.96f, 0.95f, 0.92f}};
         brush.Post(model.foot, 2.2f, 0.04f, 4, {0.95f, 0.94f, 0.90f});
         Color cloth = cloths[static_cast<std::size_t>(thing.variant % 4)];
         brush.Post(model.foot + Vec3(0, 1.9f, 0), 0.55f, 1.5f, 8, cloth, 0.02f);
@@ -246,13 +280,19 @@ void DrawThing(const PlacedThing& thing, Mesh& mesh, bool near) {
     case Thing::Boat:
         model.Box(0, -0.5f, 0, 2.4f, 1.1f, 7, {0.95f, 0.95f, 0.94f});
         model.Box(0, 0.6f, -0.8f, 1.8f, 1.1f, 2.6f, {0.30f, 0.48f, 0.66f});
-        brush.Triangle(model.At(-1.2f, 0.6f, 3.5f), model.At(0, 0.7f, 5.6f), model.At(1.2f, 0.6f, 3.5f), {0.72f, 0.52f, 0.36f});
-        brush.Triangle(model.At(-1.2f, 0.6f, 3.5f), model.At(0, -0.4f, 4.2f), model.At(0, 0.7f, 5.6f), {0.9f, 0.9f, 0.9f});
-        brush.Triangle(model.At(0, 0.7f, 5.6f), model.At(0, -0.4f, 4.2f), model.At(1.2f, 0.6f, 3.5f), {0.9f, 0.9f, 0.9f});
+        brush.Triangle(
+            model.At(-1.2f, 0.6f, 3.5f), model.At(0, 0.7f, 5.6f), model.At(1.2f, 0.6f, 3.5f), {0.72f, 0.52f, 0.36f});
+        brush.Triangle(
+            model.At(-1.2f, 0.6f, 3.5f), model.At(0, -0.4f, 4.2f), model.At(0, 0.7f, 5.6f), {0.9f, 0.9f, 0.9f});
+        brush.Triangle(
+            model.At(0, 0.7f, 5.6f), model.At(0, -0.4f, 4.2f), model.At(1.2f, 0.6f, 3.5f), {0.9f, 0.9f, 0.9f});
         break;
-    case Thing::Rock: Lump(mesh, model.foot + Vec3(0, 0.25f, 0), 1.1f * thing.size, 0.9f * thing.size, {0.58f, 0.56f, 0.53f}, false); break;
+    case Thing::Rock:
+        Lump(mesh, model.foot + Vec3(0, 0.25f, 0), 1.1f * thing.size, 0.9f * thing.size, {0.58f, 0.56f, 0.53f}, false);
+        break;
     case Thing::BusStop:
-        for (float side : {-1.5f, 1.5f}) model.Box(side, 0, -0.5f, 0.08f, 2.4f, 0.08f, steel);
+        for (float side : {-1.5f, 1.5f})
+            model.Box(side, 0, -0.5f, 0.08f, 2.4f, 0.08f, steel);
         model.Box(0, 0.3f, -0.55f, 3.0f, 1.9f, 0.04f, {0.60f, 0.74f, 0.82f});
         model.Box(0, 2.4f, -0.05f, 3.3f, 0.10f, 1.3f, {0.28f, 0.46f, 0.62f}, true);
         model.Box(0, 0.42f, -0.3f, 2.2f, 0.06f, 0.36f, plank, true);
@@ -267,7 +307,8 @@ void DrawThing(const PlacedThing& thing, Mesh& mesh, bool near) {
         model.Box(0, -0.3f, 0, thing.size, 2.4f, 0.35f, {0.80f, 0.76f, 0.70f});
         model.Box(0, 2.1f, 0, thing.size, 0.1f, 0.5f, {0.92f, 0.90f, 0.86f}, true);
         break;
-    case Thing::Count: break;
+    case Thing::Count:
+        break;
     }
     LightLamps(mesh, first);
 }

@@ -11,20 +11,20 @@ struct Look {
     Wall upper;
 };
 const Look looks[]{
-    {{0.92f, 0.35f, 0.20f}, Wall::Plain},   // gas stations
+    {{0.92f, 0.35f, 0.20f}, Wall::Plain}, // gas stations
     {{0.20f, 0.55f, 0.95f}, Wall::Plain},
     {{0.30f, 0.62f, 0.35f}, Wall::TownHouse}, // Bet Center
-    {{0.90f, 0.84f, 0.70f}, Wall::Arches},  // jewelry
-    {{0.62f, 0.16f, 0.24f}, Wall::Hotel},   // casino
-    {{0.86f, 0.84f, 0.78f}, Wall::Arches},  // bank
-    {{0.22f, 0.30f, 0.34f}, Wall::Homes},   // watches
-    {{0.35f, 0.55f, 0.85f}, Wall::Glass},   // Blue Corp
-    {{0.50f, 0.58f, 0.70f}, Wall::Office},  // police
+    {{0.90f, 0.84f, 0.70f}, Wall::Arches},    // jewelry
+    {{0.62f, 0.16f, 0.24f}, Wall::Hotel},     // casino
+    {{0.86f, 0.84f, 0.78f}, Wall::Arches},    // bank
+    {{0.22f, 0.30f, 0.34f}, Wall::Homes},     // watches
+    {{0.35f, 0.55f, 0.85f}, Wall::Glass},     // Blue Corp
+    {{0.50f, 0.58f, 0.70f}, Wall::Office},    // police
     {{0.50f, 0.58f, 0.70f}, Wall::Office},
 };
 
 /// What stands on the rooms: closed storeys, or only the edge of a flat roof.
-void AddUpperStoreys(Growth& growth, const OpenBuilding& open, Wall wall) {
+void AddUpperStoreys(Growth &growth, const OpenBuilding &open, Wall wall) {
     float bottom = FloorHeight + open.plan->height + 0.15f;
     Building above;
     above.front = false;
@@ -33,18 +33,21 @@ void AddUpperStoreys(Growth& growth, const OpenBuilding& open, Wall wall) {
     Color roof{0.42f, 0.42f, 0.45f};
     int floors = open.plan->floorsAbove;
     bool tower = floors > 6;
-    if (floors == 0 || tower) above.parts.push_back({open.area.Grown(0.25f), bottom, bottom + 0.7f, 0.7f, Wall::Plain, Roof::Terrace, open.color, roof});
+    if (floors == 0 || tower)
+        above.parts.push_back(
+            {open.area.Grown(0.25f), bottom, bottom + 0.7f, 0.7f, Wall::Plain, Roof::Terrace, open.color, roof});
     if (floors > 0) {
         Footprint area = tower ? open.area.Grown(-2.5f) : open.area.Grown(0.1f);
         float storey = open.business == 5 ? 4.6f : open.business == 4 ? 4.0f : 3.3f;
         float from = tower ? bottom + 0.2f : bottom;
-        above.parts.push_back({area, from, from + storey * static_cast<float>(floors), storey, wall, Roof::Flat, open.color, roof});
+        above.parts.push_back(
+            {area, from, from + storey * static_cast<float>(floors), storey, wall, Roof::Flat, open.color, roof});
     }
     growth.city.buildings.push_back(std::move(above));
 }
 
-void Open(Growth& growth, OpenBuilding open, Wall wall) {
-    for (const DoorPlace& door : open.doors) {
+void Open(Growth &growth, OpenBuilding open, Wall wall) {
+    for (const DoorPlace &door : open.doors) {
         Vec2 outside = FromAbove(door.outside.position);
         if (open.area.Contains(outside)) continue;
         growth.Keep(outside, 1.4f);
@@ -55,29 +58,32 @@ void Open(Growth& growth, OpenBuilding open, Wall wall) {
     growth.city.openBuildings.push_back(std::move(open));
 }
 
-void AddBusinesses(Growth& growth) {
-    for (const FixedBuilding& fixed : ThePlan().businesses) {
+void AddBusinesses(Growth &growth) {
+    for (const FixedBuilding &fixed : ThePlan().businesses) {
         OpenBuilding open = Furnish(FindFloorPlan(fixed.plan), fixed.centre, RightOfTurn(fixed.turn));
-        const Look& look = looks[fixed.number];
+        const Look &look = looks[fixed.number];
         open.business = fixed.number;
         open.name = fixed.name;
         open.color = look.color;
         open.seed = static_cast<std::uint32_t>(fixed.number) + 5;
-        for (DoorPlace& door : open.doors) door.business = fixed.number;
+        for (DoorPlace &door : open.doors)
+            door.business = fixed.number;
         Footprint forecourt = open.area.Grown(fixed.number < 2 ? 1.5f : 5);
         growth.patches.push_back({forecourt.Corners(), Surface::Square, Walk::Free});
         growth.taken.push_back(forecourt);
         Vec2 front = -open.area.Back();
         if (fixed.number >= 2)
             for (float side : {-1.0f, 1.0f})
-                growth.Add(Thing::Planter, open.area.centre + front * (open.area.half.y + 2) + open.area.right * (side * (open.area.half.x - 2)),
+                growth.Add(Thing::Planter,
+                    open.area.centre + front * (open.area.half.y + 2) +
+                        open.area.right * (side * (open.area.half.x - 2)),
                     YawTowards(front));
         Open(growth, std::move(open), look.upper);
     }
 }
 
-void AddStations(Growth& growth) {
-    for (const Station& station : ThePlan().stations) {
+void AddStations(Growth &growth) {
+    for (const Station &station : ThePlan().stations) {
         Vec2 pump = FromAbove(station.pump), right = RightOfTurn(station.turn), back = LeftOf(right);
         Footprint court{pump - back * 3.0f, right, {15, 15}};
         growth.patches.push_back({court.Corners(), Surface::Parking, Walk::Free});
@@ -87,23 +93,24 @@ void AddStations(Growth& growth) {
         growth.Add(Thing::Canopy, pump + right * 2.6f, yaw, 1, station.electric);
         for (float lane : {0.0f, 5.2f}) {
             Vec2 place = pump + right * lane;
-            growth.city.fuel.push_back({OnGround(place, station.pump.y), station.electric, {place, right, {2.1f, 3.2f}}, {place, right, {5, 8}},
-                OnGround(pump + right * 2.6f + back * 7.0f, GroundHeight + 1)});
+            growth.city.fuel.push_back({OnGround(place, station.pump.y), station.electric, {place, right, {2.1f, 3.2f}},
+                {place, right, {5, 8}}, OnGround(pump + right * 2.6f + back * 7.0f, GroundHeight + 1)});
         }
-        for (float deep : {-1.6f, 1.6f}) growth.Add(station.electric ? Thing::Charger : Thing::Pump, pump + right * 2.6f + back * deep, yaw);
+        for (float deep : {-1.6f, 1.6f})
+            growth.Add(station.electric ? Thing::Charger : Thing::Pump, pump + right * 2.6f + back * deep, yaw);
         growth.Add(Thing::Sign, pump - back * 11.0f - right * 12.0f, yaw, 1, station.electric ? 1 : 0);
         if (station.electric) growth.Add(Thing::Kiosk, pump + back * 9.0f, yaw);
     }
 }
 
-void AddGarages(Growth& growth) {
-    City& city = growth.city;
+void AddGarages(Growth &growth) {
+    City &city = growth.city;
     for (Vec2 wish : ThePlan().garages) {
         float nearest = 1e9f;
         Vec2 at = wish, in{0, 1};
-        for (const Block& block : city.network.blocks)
+        for (const Block &block : city.network.blocks)
             for (std::size_t s = 0; s < block.sides.size(); s++) {
-                const Side& side = city.network.sides[static_cast<std::size_t>(block.sides[s])];
+                const Side &side = city.network.sides[static_cast<std::size_t>(block.sides[s])];
                 Vec2 a = block.ground[(s + block.ground.size() - 1) % block.ground.size()], b = block.ground[s];
                 float far = DistanceToLine(a, b, wish);
                 if (!side.Kerb() || far >= nearest || !Contains(block.ground, wish)) continue;
@@ -128,7 +135,7 @@ void AddGarages(Growth& growth) {
 
 }
 
-void GrowFixedPlaces(Growth& growth) {
+void GrowFixedPlaces(Growth &growth) {
     AddBusinesses(growth);
     AddStations(growth);
     AddGarages(growth);

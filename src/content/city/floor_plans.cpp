@@ -198,8 +198,8 @@ static const std::vector<FloorPlan> plans{
         3.2f, 0, ""},
 };
 
-const FloorPlan& FindFloorPlan(std::string_view name) {
-    for (const FloorPlan& plan : plans)
+const FloorPlan &FindFloorPlan(std::string_view name) {
+    for (const FloorPlan &plan : plans)
         if (plan.name == name) return plan;
     throw std::invalid_argument("no such floor plan: " + std::string(name));
 }

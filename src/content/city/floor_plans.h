@@ -26,7 +26,7 @@ struct FloorPlan {
 
 constexpr float Cell = 1.2f;
 
-const FloorPlan& FindFloorPlan(std::string_view name);
+const FloorPlan &FindFloorPlan(std::string_view name);
 
 constexpr bool IsDoor(char letter) { return letter >= 'a' && letter <= 'y'; }
 constexpr bool IsWall(char letter) {

@@ -10,7 +10,7 @@ Vec2 RightOfTurn(int quarterTurns) {
     return rights[quarterTurns & 3];
 }
 
-OpenBuilding Furnish(const FloorPlan& plan, Vec2 centre, Vec2 right) {
+OpenBuilding Furnish(const FloorPlan &plan, Vec2 centre, Vec2 right) {
     OpenBuilding made;
     made.plan = &plan;
     int rows = static_cast<int>(plan.rows.size()), columns = static_cast<int>(plan.rows[0].size());
@@ -20,7 +20,8 @@ OpenBuilding Furnish(const FloorPlan& plan, Vec2 centre, Vec2 right) {
         return plan.rows[static_cast<std::size_t>(row)][static_cast<std::size_t>(column)];
     };
     auto place = [&](float column, float row) {
-        return made.area.At((column - static_cast<float>(columns - 1) / 2) * Cell, (static_cast<float>(rows - 1) / 2 - row) * Cell);
+        return made.area.At(
+            (column - static_cast<float>(columns - 1) / 2) * Cell, (static_cast<float>(rows - 1) / 2 - row) * Cell);
     };
 
     // Walls run from the middle of one letter to the next; each keeps its kind for half the way to its neighbours.
@@ -32,10 +33,12 @@ OpenBuilding Furnish(const FloorPlan& plan, Vec2 centre, Vec2 right) {
             };
             for (int i = 0; i < length;) {
                 int end = i;
-                while (end < length && IsWall(at(end))) end++;
+                while (end < length && IsWall(at(end)))
+                    end++;
                 for (int a = i; end - i >= 2 && a < end;) {
                     int b = a + 1;
-                    while (b < end && at(b) == at(a)) b++;
+                    while (b < end && at(b) == at(a))
+                        b++;
                     float from = a == i ? static_cast<float>(a) : static_cast<float>(a) - 0.5f;
                     float to = b == end ? static_cast<float>(b - 1) : static_cast<float>(b) - 0.5f;
                     if (to > from) made.walls.push_back({at(a), point(from), point(to)});
@@ -71,24 +74,32 @@ OpenBuilding Furnish(const FloorPlan& plan, Vec2 centre, Vec2 right) {
                 made.doors.push_back(door);
                 continue;
             }
-            auto spot = [&](const char* name) { made.spots.push_back({name, {body, front}}); };
-            if (here == '*') spot("Worker");
-            else if (here == '$') spot("Loot");
-            else if (here == '!') spot("Objective");
-            else if (here == '%') spot("Objective2");
-            else if (here == '+') spot("Visitor");
-            else if (here >= '1' && here <= '9') spot("Guard");
+            auto spot = [&](const char *name) { made.spots.push_back({name, {body, front}}); };
+            if (here == '*')
+                spot("Worker");
+            else if (here == '$')
+                spot("Loot");
+            else if (here == '!')
+                spot("Objective");
+            else if (here == '%')
+                spot("Objective2");
+            else if (here == '+')
+                spot("Visitor");
+            else if (here >= '1' && here <= '9')
+                spot("Guard");
             else if (std::isupper(here) && !IsWall(here)) {
                 // Equal neighbours in a row are one piece.
                 if (letter(column - 1, row) == here && here != 'G' && here != 'P') continue;
                 int end = column;
-                while (here != 'G' && here != 'P' && letter(end + 1, row) == here) end++;
+                while (here != 'G' && here != 'P' && letter(end + 1, row) == here)
+                    end++;
                 Vec2 middle = (at + place(static_cast<float>(end), static_cast<float>(row))) * 0.5f;
                 float width = static_cast<float>(end - column + 1) * Cell;
                 made.fittings.push_back({here, {middle, right, {width / 2, Cell / 2}}});
             }
         }
-    std::sort(made.doors.begin(), made.doors.end(), [](const DoorPlace& a, const DoorPlace& b) { return a.element < b.element; });
+    std::sort(made.doors.begin(), made.doors.end(),
+        [](const DoorPlace &a, const DoorPlace &b) { return a.element < b.element; });
     return made;
 }
 

@@ -13,31 +13,31 @@ struct Patch {
 };
 
 struct Growth {
-    City& city;
+    City &city;
     std::vector<Footprint> taken{}; // no building here
     std::vector<Footprint> clear{}; // nothing at all here: doors, ways, places where somebody must stand
     std::vector<Patch> patches{};
 
-    bool Free(const Footprint& area) const;
+    bool Free(const Footprint &area) const;
     bool Clear(Vec2 place, float around) const;
     void Keep(Vec2 place, float around) { clear.push_back({place, {1, 0}, {around, around}}); }
     void Add(Thing thing, Vec2 place, float yaw = 0, float size = 1, int variant = 0);
 };
 
-void GrowRoads(City& city);
-void GrowHouses(Growth& growth);
-void GrowFixedPlaces(Growth& growth); // businesses, fuel, garages
-void GrowBlocks(Growth& growth);
-void GrowStreetThings(Growth& growth);
-void GrowGround(Growth& growth);
-void GrowShoreThings(Growth& growth); // parasols, palms, boats
-void GrowSpots(Growth& growth);
+void GrowRoads(City &city);
+void GrowHouses(Growth &growth);
+void GrowFixedPlaces(Growth &growth); // businesses, fuel, garages
+void GrowBlocks(Growth &growth);
+void GrowStreetThings(Growth &growth);
+void GrowGround(Growth &growth);
+void GrowShoreThings(Growth &growth); // parasols, palms, boats
+void GrowSpots(Growth &growth);
 
 /// Turns a floor plan into walls, doors and fittings.
-OpenBuilding Furnish(const FloorPlan& plan, Vec2 centre, Vec2 right);
+OpenBuilding Furnish(const FloorPlan &plan, Vec2 centre, Vec2 right);
 Vec2 RightOfTurn(int quarterTurns);
 
 /// Height of the ground inside a block, streets being level.
-float BlockHeight(const City& city, const Block& block, Vec2 place);
+float BlockHeight(const City &city, const Block &block, Vec2 place);
 
 }

@@ -12,57 +12,69 @@ namespace {
 
 using engine::NavSource;
 
-void AddFlat(NavSource::Surface& surface, const Outline& outline, float height) {
+void AddFlat(NavSource::Surface &surface, const Outline &outline, float height) {
     auto first = static_cast<std::uint32_t>(surface.vertices.size());
-    for (Vec2 corner : outline) surface.vertices.push_back(OnGround(corner, height));
-    for (std::uint32_t i = 2; i < outline.size(); i++) surface.triangles.insert(surface.triangles.end(), {first, first + i, first + i - 1});
+    for (Vec2 corner : outline)
+        surface.vertices.push_back(OnGround(corner, height));
+    for (std::uint32_t i = 2; i < outline.size(); i++)
+        surface.triangles.insert(surface.triangles.end(), {first, first + i, first + i - 1});
 }
 
-void Close(NavSource& source, const Footprint& area, float low, float high) { source.regions.push_back({area.Corners(), low, high, -1}); }
+void Close(NavSource &source, const Footprint &area, float low, float high) {
+    source.regions.push_back({area.Corners(), low, high, -1});
+}
 
 }
 
 std::shared_ptr<NavSource> MakeNavSource() {
-    const City& city = TheCity();
+    const City &city = TheCity();
     auto source = std::make_shared<NavSource>();
     std::map<int, NavSource::Surface> surfaces;
-    for (const Ground& ground : city.ground) {
+    for (const Ground &ground : city.ground) {
         if (ground.walk == Walk::Never) continue;
-        NavSource::Surface& surface = surfaces[static_cast<int>(ground.walk)];
+        NavSource::Surface &surface = surfaces[static_cast<int>(ground.walk)];
         auto first = static_cast<std::uint32_t>(surface.vertices.size());
-        for (const GroundPoint& point : ground.shape) surface.vertices.push_back(point.position);
-        for (std::uint32_t i = 2; i < ground.shape.size(); i++) surface.triangles.insert(surface.triangles.end(), {first, first + i, first + i - 1});
+        for (const GroundPoint &point : ground.shape)
+            surface.vertices.push_back(point.position);
+        for (std::uint32_t i = 2; i < ground.shape.size(); i++)
+            surface.triangles.insert(surface.triangles.end(), {first, first + i, first + i - 1});
     }
     constexpr float cellar = 1.5f;
-    for (const Building& building : city.buildings)
-        for (const Massing& part : building.parts)
+    for (const Building &building : city.buildings)
+        for (const Massing &part : building.parts)
             if (part.bottom < GroundHeight + 0.5f) Close(*source, part.area, cellar, part.top);
-    for (const House& house : city.houses) {
-        for (const Massing& part : house.parts)
+    for (const House &house : city.houses) {
+        for (const Massing &part : house.parts)
             if (part.bottom < GroundHeight + 0.5f) Close(*source, part.area, cellar, part.top - 0.2f);
-        for (const HouseStep& step : house.steps) AddFlat(surfaces[game::area::NoCars], step.area.Corners(), step.top);
+        for (const HouseStep &step : house.steps)
+            AddFlat(surfaces[game::area::NoCars], step.area.Corners(), step.top);
     }
-    for (const OpenBuilding& building : city.openBuildings) {
+    for (const OpenBuilding &building : city.openBuildings) {
         float floor = FloorHeight, top = floor + building.plan->height;
         AddFlat(surfaces[game::area::BuildingInterior], building.area.Corners(), floor);
         source->regions.push_back({building.area.Corners(), floor - 0.5f, top, game::area::BuildingInterior});
-        for (const InnerWall& wall : building.walls) {
+        for (const InnerWall &wall : building.walls) {
             if (wall.kind == 'O' || wall.kind == 'V' || IsDoor(wall.kind)) continue;
-            Close(*source, {(wall.a + wall.b) * 0.5f, Direction(wall.a, wall.b), {glm::length(wall.b - wall.a) / 2, 0.12f}}, floor - 0.5f, top);
+            Close(*source,
+                {(wall.a + wall.b) * 0.5f, Direction(wall.a, wall.b), {glm::length(wall.b - wall.a) / 2, 0.12f}},
+                floor - 0.5f, top);
         }
         // Who comes through these changes place; a link joins both sides.
-        for (const DoorPlace& door : building.doors) {
+        for (const DoorPlace &door : building.doors) {
             if (!door.entry) continue;
             Vec2 out = FromYaw(door.yaw), middle = FromAbove(door.hinge) - LeftOf(out) * (door.width / 2);
             Close(*source, {middle, -LeftOf(out), {door.width / 2 + 0.2f, 0.25f}}, floor - 0.5f, top);
         }
-        for (const Fitting& fitting : building.fittings) Close(*source, fitting.area.Grown(-0.15f), floor - 0.5f, floor + 1);
+        for (const Fitting &fitting : building.fittings)
+            Close(*source, fitting.area.Grown(-0.15f), floor - 0.5f, floor + 1);
     }
-    for (const PlacedThing& thing : city.things) {
+    for (const PlacedThing &thing : city.things) {
         Vec3 size = SolidSize(thing);
-        if (size.y > 0) Close(*source, {FromAbove(thing.position), -LeftOf(FromYaw(thing.yaw)), {size.x, size.z}}, thing.position.y - 0.5f, thing.position.y + size.y);
+        if (size.y > 0)
+            Close(*source, {FromAbove(thing.position), -LeftOf(FromYaw(thing.yaw)), {size.x, size.z}},
+                thing.position.y - 0.5f, thing.position.y + size.y);
     }
-    for (auto& [area, surface] : surfaces) {
+    for (auto &[area, surface] : surfaces) {
         surface.area = area;
         source->surfaces.push_back(std::move(surface));
     }

@@ -14,10 +14,10 @@ struct Line {
     std::vector<float> cuts{0, 1};
 };
 
-std::vector<Line> LinesOf(const Plan& plan) {
+std::vector<Line> LinesOf(const Plan &plan) {
     std::vector<Line> lines;
     for (std::size_t s = 0; s < plan.streets.size(); s++) {
-        const Street& street = plan.streets[s];
+        const Street &street = plan.streets[s];
         for (std::size_t i = 1; i < street.line.size(); i++)
             lines.push_back({street.line[i - 1], street.line[i], street.kind, static_cast<int>(s)});
     }
@@ -28,14 +28,14 @@ std::vector<Line> LinesOf(const Plan& plan) {
 
 }
 
-Network::Network(const Plan& plan) {
+Network::Network(const Plan &plan) {
     Connect(plan);
     RoundCorners();
     JoinPaths();
     FindBlocks(plan);
 }
 
-void Network::Connect(const Plan& plan) {
+void Network::Connect(const Plan &plan) {
     std::vector<Line> lines = LinesOf(plan);
     for (std::size_t i = 0; i < lines.size(); i++)
         for (std::size_t j = i + 1; j < lines.size(); j++) {
@@ -63,7 +63,7 @@ void Network::Connect(const Plan& plan) {
         int street;
     };
     std::vector<Piece> pieces;
-    for (Line& line : lines) {
+    for (Line &line : lines) {
         std::sort(line.cuts.begin(), line.cuts.end());
         int last = -1;
         for (float t : line.cuts) {
@@ -74,15 +74,17 @@ void Network::Connect(const Plan& plan) {
     }
     for (bool again = true; again;) {
         std::vector<int> ends(crossings.size());
-        for (const Piece& piece : pieces) ends[static_cast<std::size_t>(piece.a)]++, ends[static_cast<std::size_t>(piece.b)]++;
-        auto loose = [&](const Piece& piece) {
+        for (const Piece &piece : pieces)
+            ends[static_cast<std::size_t>(piece.a)]++, ends[static_cast<std::size_t>(piece.b)]++;
+        auto loose = [&](const Piece &piece) {
             return ends[static_cast<std::size_t>(piece.a)] == 1 || ends[static_cast<std::size_t>(piece.b)] == 1;
         };
         again = std::erase_if(pieces, loose) > 0;
     }
 
-    for (const Piece& piece : pieces) {
-        Vec2 a = crossings.at(static_cast<std::size_t>(piece.a)).place, b = crossings.at(static_cast<std::size_t>(piece.b)).place;
+    for (const Piece &piece : pieces) {
+        Vec2 a = crossings.at(static_cast<std::size_t>(piece.a)).place,
+             b = crossings.at(static_cast<std::size_t>(piece.b)).place;
         int number = static_cast<int>(sides.size());
         float length = glm::length(b - a);
         sides.push_back({piece.a, piece.b, Direction(a, b), piece.kind, piece.street, number + 1, -1, -1, length});
@@ -90,7 +92,7 @@ void Network::Connect(const Plan& plan) {
         crossings[static_cast<std::size_t>(piece.a)].out.push_back(number);
         crossings[static_cast<std::size_t>(piece.b)].out.push_back(number + 1);
     }
-    for (Crossing& crossing : crossings) {
+    for (Crossing &crossing : crossings) {
         auto angle = [&](int side) {
             Vec2 along = sides[static_cast<std::size_t>(side)].along;
             return std::atan2(along.y, along.x);
@@ -108,7 +110,7 @@ void Network::RoundCorners() {
     corners.resize(sides.size());
     for (std::size_t s = 0; s < sides.size(); s++) {
         const Side &in = sides[s], &out = sides[static_cast<std::size_t>(in.next)];
-        Corner& corner = corners[s];
+        Corner &corner = corners[s];
         Vec2 place = crossings[static_cast<std::size_t>(in.to)].place;
         Vec2 leftIn = LeftOf(in.along), leftOut = LeftOf(out.along);
         auto meet = [&](float a, float b) {
@@ -146,7 +148,9 @@ void Network::RoundCorners() {
 void Network::JoinPaths() {
     for (std::size_t s = 0; s < sides.size(); s++) {
         if (sides[s].Kerb()) continue;
-        auto before = static_cast<std::size_t>(std::find_if(sides.begin(), sides.end(), [&](const Side& side) { return side.next == static_cast<int>(s); }) - sides.begin());
+        auto before = static_cast<std::size_t>(std::find_if(sides.begin(), sides.end(), [&](const Side &side) {
+            return side.next == static_cast<int>(s);
+        }) - sides.begin());
         Corner &left = corners[before], &right = corners[static_cast<std::size_t>(sides[s].back)];
         if (!left.street || !right.street) continue;
         Vec2 place = crossings[static_cast<std::size_t>(sides[s].from)].place;
@@ -154,14 +158,15 @@ void Network::JoinPaths() {
         Corner &moved = leftFarther ? right : left, &kept = leftFarther ? left : right;
         Vec2 by = kept.point - moved.point;
         // From its own place the kerb goes on to the common one.
-        auto at = leftFarther ? moved.kerb.begin() : moved.kerb.end(), atTop = leftFarther ? moved.top.begin() : moved.top.end();
+        auto at = leftFarther ? moved.kerb.begin() : moved.kerb.end(),
+             atTop = leftFarther ? moved.top.begin() : moved.top.end();
         Vec2 top = moved.top[0] + by;
         moved.kerb.insert(at, kept.point);
         moved.top.insert(atTop, top);
     }
 }
 
-void Network::FindBlocks(const Plan& plan) {
+void Network::FindBlocks(const Plan &plan) {
     for (std::size_t s = 0; s < sides.size(); s++) {
         if (sides[s].block != -1) continue;
         Block block;
@@ -177,29 +182,32 @@ void Network::FindBlocks(const Plan& plan) {
         if (Area(whole) <= 0) continue; // the sea
 
         int number = static_cast<int>(blocks.size());
-        for (int one : block.sides) sides[static_cast<std::size_t>(one)].block = number;
+        for (int one : block.sides)
+            sides[static_cast<std::size_t>(one)].block = number;
         Vec2 middle{0, 0};
-        for (Vec2 corner : block.ground) middle += corner / static_cast<float>(block.ground.size());
-        for (const District& district : plan.districts) {
-            if (middle.x < district.low.x || middle.y < district.low.y || middle.x > district.high.x || middle.y > district.high.y)
+        for (Vec2 corner : block.ground)
+            middle += corner / static_cast<float>(block.ground.size());
+        for (const District &district : plan.districts) {
+            if (middle.x < district.low.x || middle.y < district.low.y || middle.x > district.high.x ||
+                middle.y > district.high.y)
                 continue;
             block.use = district.use;
             block.district = district.name;
             break;
         }
-        for (const BlockException& exception : plan.exceptions)
+        for (const BlockException &exception : plan.exceptions)
             if (Contains(whole, exception.point)) block.use = exception.use;
         blocks.push_back(std::move(block));
     }
 }
 
 float Network::StartOf(int side) const {
-    const Side& out = sides[static_cast<std::size_t>(side)];
+    const Side &out = sides[static_cast<std::size_t>(side)];
     Vec2 place = crossings[static_cast<std::size_t>(out.from)].place;
     float start = 0;
     for (std::size_t s = 0; s < sides.size(); s++) {
         if (sides[s].next != side && static_cast<int>(s) != out.back) continue;
-        const Corner& corner = corners[s];
+        const Corner &corner = corners[s];
         Vec2 end = sides[s].next == side ? corner.kerb.back() : corner.kerb.front();
         start = std::max(start, glm::dot(end - place, out.along));
     }

@@ -12,8 +12,8 @@ struct Side {
     int from, to; // crossings
     Vec2 along;   // unit length
     StreetKind kind;
-    int street;   // in the plan; -1 for the shore
-    int back;     // the other side of the same piece
+    int street; // in the plan; -1 for the shore
+    int back;   // the other side of the same piece
     int next = -1;
     int block = -1;
     float length = 0;
@@ -49,15 +49,15 @@ struct Network {
     std::vector<Corner> corners; // at the end of the side with the same number
     std::vector<Block> blocks;
 
-    explicit Network(const Plan& plan);
+    explicit Network(const Plan &plan);
 
     float StartOf(int side) const; // metres from the crossing to where the straight carriageway begins
 
 private:
-    void Connect(const Plan& plan);
+    void Connect(const Plan &plan);
     void RoundCorners();
     void JoinPaths();
-    void FindBlocks(const Plan& plan);
+    void FindBlocks(const Plan &plan);
 };
 
 }

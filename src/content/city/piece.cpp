@@ -12,7 +12,8 @@ namespace content::city {
 namespace {
 
 int PieceAt(Vec2 place) {
-    int column = static_cast<int>(std::floor((place.x - FirstPiece.x) / PieceSize)), row = static_cast<int>(std::floor((place.y - FirstPiece.y) / PieceSize));
+    int column = static_cast<int>(std::floor((place.x - FirstPiece.x) / PieceSize)),
+        row = static_cast<int>(std::floor((place.y - FirstPiece.y) / PieceSize));
     return std::clamp(row, 0, PiecesDeep - 1) * PiecesAcross + std::clamp(column, 0, PiecesAcross - 1);
 }
 
@@ -20,74 +21,85 @@ int PieceAt(Vec2 place) {
 struct Contents {
     std::vector<int> ground, buildings, houses, open, things;
 };
-const std::vector<Contents>& Sorted() {
+const std::vector<Contents> &Sorted() {
     static const std::vector<Contents> sorted = [] {
         std::vector<Contents> pieces(static_cast<std::size_t>(PieceCount()));
-        const City& city = TheCity();
+        const City &city = TheCity();
         for (std::size_t g = 0; g < city.ground.size(); g++) {
             if (city.ground[g].surface == Surface::SeaBed) continue;
             Vec2 low{1e9f, 1e9f}, high = -low;
-            for (const GroundPoint& p : city.ground[g].shape) low = glm::min(low, FromAbove(p.position)), high = glm::max(high, FromAbove(p.position));
+            for (const GroundPoint &p : city.ground[g].shape)
+                low = glm::min(low, FromAbove(p.position)), high = glm::max(high, FromAbove(p.position));
             int first = PieceAt(low), last = PieceAt(high);
             for (int row = first / PiecesAcross; row <= last / PiecesAcross; row++)
                 for (int column = first % PiecesAcross; column <= last % PiecesAcross; column++)
                     pieces[static_cast<std::size_t>(row * PiecesAcross + column)].ground.push_back(static_cast<int>(g));
         }
-        auto sort = [&](const auto& list, std::vector<int> Contents::*into, auto place) {
-            for (std::size_t i = 0; i < list.size(); i++) (pieces[static_cast<std::size_t>(PieceAt(place(list[i])))].*into).push_back(static_cast<int>(i));
+        auto sort = [&](const auto &list, std::vector<int> Contents::*into, auto place) {
+            for (std::size_t i = 0; i < list.size(); i++)
+                (pieces[static_cast<std::size_t>(PieceAt(place(list[i])))].*into).push_back(static_cast<int>(i));
         };
-        sort(city.buildings, &Contents::buildings, [](const Building& b) { return b.area.centre; });
-        sort(city.houses, &Contents::houses, [](const House& h) { return h.parts[0].area.centre; });
-        sort(city.openBuildings, &Contents::open, [](const OpenBuilding& b) { return b.area.centre; });
-        sort(city.things, &Contents::things, [](const PlacedThing& t) { return FromAbove(t.position); });
+        sort(city.buildings, &Contents::buildings, [](const Building &b) { return b.area.centre; });
+        sort(city.houses, &Contents::houses, [](const House &h) { return h.parts[0].area.centre; });
+        sort(city.openBuildings, &Contents::open, [](const OpenBuilding &b) { return b.area.centre; });
+        sort(city.things, &Contents::things, [](const PlacedThing &t) { return FromAbove(t.position); });
         return pieces;
     }();
     return sorted;
 }
 
-const char* TagOf(Surface surface) {
+const char *TagOf(Surface surface) {
     switch (surface) {
     case Surface::Asphalt:
     case Surface::Road:
     case Surface::NarrowRoad:
     case Surface::Zebra:
-    case Surface::StopLine: return game::tag::Road;
+    case Surface::StopLine:
+        return game::tag::Road;
     case Surface::Grass:
-    case Surface::Woods: return game::tag::Grass;
+    case Surface::Woods:
+        return game::tag::Grass;
     case Surface::Sand:
-    case Surface::Gravel: return game::tag::Sand;
-    case Surface::Planks: return game::tag::Wood;
-    default: return game::tag::Pavement;
+    case Surface::Gravel:
+        return game::tag::Sand;
+    case Surface::Planks:
+        return game::tag::Wood;
+    default:
+        return game::tag::Pavement;
     }
 }
 
-void AddSolid(engine::Mesh& mesh, const Footprint& area, float bottom, float top) {
+void AddSolid(engine::Mesh &mesh, const Footprint &area, float bottom, float top) {
     Brush{mesh}.Box(area, bottom, top, {}, true, bottom > GroundHeight + 0.5f);
 }
 
-void AddSolid(engine::Mesh& mesh, const OpenBuilding& building) {
+void AddSolid(engine::Mesh &mesh, const OpenBuilding &building) {
     float floor = FloorHeight, top = floor + building.plan->height;
     AddSolid(mesh, building.area, GroundHeight - 0.3f, floor);
     AddSolid(mesh, building.area, top, top + 0.15f);
-    for (const InnerWall& wall : building.walls) {
+    for (const InnerWall &wall : building.walls) {
         float from = floor - 0.1f;
         if (IsDoor(wall.kind) || wall.kind == 'O' || wall.kind == 'V') from = floor + 2.25f;
-        AddSolid(mesh, {(wall.a + wall.b) * 0.5f, Direction(wall.a, wall.b), {glm::length(wall.b - wall.a) / 2 + 0.1f, 0.12f}}, from, top);
+        AddSolid(mesh,
+            {(wall.a + wall.b) * 0.5f, Direction(wall.a, wall.b), {glm::length(wall.b - wall.a) / 2 + 0.1f, 0.12f}},
+            from, top);
     }
-    for (const Fitting& fitting : building.fittings) {
-        float high = fitting.kind == 'S' || fitting.kind == 'R' || fitting.kind == 'L' ? 1.8f : fitting.kind == 'B' ? 0.45f : 0.95f;
+    for (const Fitting &fitting : building.fittings) {
+        float high = fitting.kind == 'S' || fitting.kind == 'R' || fitting.kind == 'L' ? 1.8f
+                     : fitting.kind == 'B'                                             ? 0.45f
+                                                                                       : 0.95f;
         AddSolid(mesh, fitting.area.Grown(-0.15f), floor, floor + high);
     }
 }
 
-void AddThings(Piece& piece, const Contents& contents) {
-    const City& city = TheCity();
+void AddThings(Piece &piece, const Contents &contents) {
+    const City &city = TheCity();
     piece.things = std::make_shared<engine::Mesh>();
     piece.trees = std::make_shared<engine::Mesh>();
     piece.farTrees = std::make_shared<engine::Mesh>();
     piece.solidThings = std::make_shared<engine::Mesh>();
     for (int t : contents.things) {
-        const PlacedThing& thing = city.things[static_cast<std::size_t>(t)];
+        const PlacedThing &thing = city.things[static_cast<std::size_t>(t)];
         Vec2 place = FromAbove(thing.position), right = -LeftOf(FromYaw(thing.yaw));
         float foot = thing.position.y;
         switch (thing.thing) {
@@ -113,9 +125,12 @@ void AddThings(Piece& piece, const Contents& contents) {
         }
         if (thing.thing == Thing::Crane) {
             for (float x : {-5.0f, 5.0f})
-                for (float z : {-4.0f, 4.0f}) AddSolid(*piece.solidThings, {place + right * x + LeftOf(right) * z, right, {0.45f, 0.45f}}, foot, foot + 18);
+                for (float z : {-4.0f, 4.0f})
+                    AddSolid(*piece.solidThings, {place + right * x + LeftOf(right) * z, right, {0.45f, 0.45f}}, foot,
+                        foot + 18);
         } else if (thing.thing == Thing::Canopy) {
-            for (float x : {-4.4f, 4.4f}) AddSolid(*piece.solidThings, {place + right * x, right, {0.18f, 0.18f}}, foot, foot + 4.7f);
+            for (float x : {-4.4f, 4.4f})
+                AddSolid(*piece.solidThings, {place + right * x, right, {0.18f, 0.18f}}, foot, foot + 4.7f);
             AddSolid(*piece.solidThings, {place, right, {6.5f, 4}}, foot + 4.7f, foot + 5.4f);
         } else if (Vec3 size = SolidSize(thing); size.y > 0)
             AddSolid(*piece.solidThings, {place, right, {size.x, size.z}}, foot - 0.3f, foot + size.y);
@@ -124,40 +139,62 @@ void AddThings(Piece& piece, const Contents& contents) {
 
 }
 
-Vec3 SolidSize(const PlacedThing& thing) {
+Vec3 SolidSize(const PlacedThing &thing) {
     switch (thing.thing) {
     case Thing::LampA:
     case Thing::LampB:
     case Thing::LampC:
-    case Thing::TrafficLight: return {0.12f, 3.5f, 0.12f};
-    case Thing::Bench: return {0.9f, 0.5f, 0.3f};
-    case Thing::MailBox: return {0.24f, 1.3f, 0.2f};
-    case Thing::PhoneBox: return {0.5f, 2.4f, 0.5f};
+    case Thing::TrafficLight:
+        return {0.12f, 3.5f, 0.12f};
+    case Thing::Bench:
+        return {0.9f, 0.5f, 0.3f};
+    case Thing::MailBox:
+        return {0.24f, 1.3f, 0.2f};
+    case Thing::PhoneBox:
+        return {0.5f, 2.4f, 0.5f};
     case Thing::BlueBin:
-    case Thing::RedBin: return {0.3f, 1, 0.3f};
-    case Thing::Hydrant: return {0.16f, 0.8f, 0.16f};
+    case Thing::RedBin:
+        return {0.3f, 1, 0.3f};
+    case Thing::Hydrant:
+        return {0.16f, 0.8f, 0.16f};
     case Thing::Tree:
     case Thing::Pine:
-    case Thing::Palm: return {0.2f, 3, 0.2f};
-    case Thing::Hedge: return {thing.size / 2, 0.95f, 0.3f};
-    case Thing::Fence: return {thing.size / 2, 1, 0.06f};
-    case Thing::Planter: return {0.8f, 0.6f, 0.8f};
-    case Thing::Fountain: return {3.2f, 0.6f, 3.2f};
-    case Thing::Pump: return {0.4f, 2, 0.5f};
-    case Thing::Charger: return {0.3f, 2, 0.3f};
-    case Thing::Container: return {1.25f, 2.6f * static_cast<float>(Dice(static_cast<std::uint64_t>(thing.variant)).Between(1, 3)), 3.05f};
-    case Thing::Tank: return {3.8f, 7.5f, 3.8f};
-    case Thing::Rock: return {0.8f * thing.size, 0.9f * thing.size, 0.8f * thing.size};
-    case Thing::Kiosk: return {1.8f, 2.8f, 1.3f};
-    case Thing::Boat: return {1.2f, 0.6f, 3.5f};
-    case Thing::Wall: return {thing.size / 2, 2.2f, 0.2f};
-    default: return {0, 0, 0};
+    case Thing::Palm:
+        return {0.2f, 3, 0.2f};
+    case Thing::Hedge:
+        return {thing.size / 2, 0.95f, 0.3f};
+    case Thing::Fence:
+        return {thing.size / 2, 1, 0.06f};
+    case Thing::Planter:
+        return {0.8f, 0.6f, 0.8f};
+    case Thing::Fountain:
+        return {3.2f, 0.6f, 3.2f};
+    case Thing::Pump:
+        return {0.4f, 2, 0.5f};
+    case Thing::Charger:
+        return {0.3f, 2, 0.3f};
+    case Thing::Container:
+        return {1.25f, 2.6f * static_cast<float>(Dice(static_cast<std::uint64_t>(thing.variant)).Between(1, 3)), 3.05f};
+    case Thing::Tank:
+        return {3.8f, 7.5f, 3.8f};
+    case Thing::Rock:
+        return {0.8f * thing.size, 0.9f * thing.size, 0.8f * thing.size};
+    case Thing::Kiosk:
+        return {1.8f, 2.8f, 1.3f};
+    case Thing::Boat:
+        return {1.2f, 0.6f, 3.5f};
+    case Thing::Wall:
+        return {thing.size / 2, 2.2f, 0.2f};
+    default:
+        return {0, 0, 0};
     }
 }
 
 int PieceCount() { return PiecesAcross * PiecesDeep; }
 
-std::string PieceName(int piece) { return "City " + std::to_string(piece / PiecesAcross) + " " + std::to_string(piece % PiecesAcross); }
+std::string PieceName(int piece) {
+    return "City " + std::to_string(piece / PiecesAcross) + " " + std::to_string(piece % PiecesAcross);
+}
 
 Vec3 PieceMiddle(int piece) {
     Vec2 corner = FirstPiece + Vec2(piece % PiecesAcross, piece / PiecesAcross) * PieceSize;
@@ -167,8 +204,8 @@ Vec3 PieceMiddle(int piece) {
 bool PieceIsEmpty(int piece) { return Sorted().at(static_cast<std::size_t>(piece)).ground.empty(); }
 
 std::shared_ptr<Piece> MakePiece(int number) {
-    const City& city = TheCity();
-    const Contents& contents = Sorted().at(static_cast<std::size_t>(number));
+    const City &city = TheCity();
+    const Contents &contents = Sorted().at(static_cast<std::size_t>(number));
     auto piece = std::make_shared<Piece>();
     piece->middle = PieceMiddle(number);
     Vec2 low = FromAbove(piece->middle) - Vec2(PieceSize / 2, PieceSize / 2), high = low + Vec2(PieceSize, PieceSize);
@@ -176,9 +213,9 @@ std::shared_ptr<Piece> MakePiece(int number) {
     // The ground, cut at the edges. Pieces at the rim of the map keep what lies beyond.
     int column = number % PiecesAcross, row = number / PiecesAcross;
     piece->ground = std::make_shared<engine::Mesh>();
-    std::map<std::string_view, std::pair<const char*, MeshPtr>> floors;
+    std::map<std::string_view, std::pair<const char *, MeshPtr>> floors;
     for (int g : contents.ground) {
-        const Ground& ground = city.ground[static_cast<std::size_t>(g)];
+        const Ground &ground = city.ground[static_cast<std::size_t>(g)];
         GroundShape shape = ground.shape;
         if (column > 0) shape = Cut(shape, low, {0, -1});
         if (column < PiecesAcross - 1) shape = Cut(shape, high, {0, 1});
@@ -186,17 +223,18 @@ std::shared_ptr<Piece> MakePiece(int number) {
         if (row < PiecesDeep - 1) shape = Cut(shape, high, {-1, 0});
         if (shape.size() < 3) continue;
         DrawGround(city, ground, shape, *piece->ground);
-        const char* tag = TagOf(ground.surface);
-        auto& floor = floors[tag];
+        const char *tag = TagOf(ground.surface);
+        auto &floor = floors[tag];
         if (!floor.second) floor = {tag, std::make_shared<engine::Mesh>()};
         DrawGround(city, ground, shape, *floor.second);
     }
-    for (auto& [name, floor] : floors) piece->floors.push_back(floor);
+    for (auto &[name, floor] : floors)
+        piece->floors.push_back(floor);
 
     // Houses in quarters, so that each is near its own middle
-    std::map<int, std::vector<const Building*>> quarters;
+    std::map<int, std::vector<const Building *>> quarters;
     for (int b : contents.buildings) {
-        const Building& building = city.buildings[static_cast<std::size_t>(b)];
+        const Building &building = city.buildings[static_cast<std::size_t>(b)];
         Vec2 within = (building.area.centre - low) / (PieceSize / 2);
         quarters[static_cast<int>(within.x) + 2 * static_cast<int>(within.y)].push_back(&building);
     }
@@ -208,27 +246,31 @@ std::shared_ptr<Piece> MakePiece(int number) {
         houses.walls = std::make_shared<engine::Mesh>();
         return houses;
     };
-    for (auto& [quarter, buildings] : quarters) {
-        PieceHouses houses = begin(low + Vec2(quarter % 2 * 0.5f + 0.25f, static_cast<float>(quarter / 2) * 0.5f + 0.25f) * PieceSize);
-        for (const Building* building : buildings) {
+    for (auto &[quarter, buildings] : quarters) {
+        PieceHouses houses =
+            begin(low + Vec2(quarter % 2 * 0.5f + 0.25f, static_cast<float>(quarter / 2) * 0.5f + 0.25f) * PieceSize);
+        for (const Building *building : buildings) {
             DrawBuilding(*building, *houses.near, true);
             DrawBuilding(*building, *houses.far, false);
-            for (const Massing& part : building->parts) AddSolid(*houses.walls, part.area, part.bottom, part.top);
+            for (const Massing &part : building->parts)
+                AddSolid(*houses.walls, part.area, part.bottom, part.top);
         }
         piece->houses.push_back(std::move(houses));
     }
     for (int h : contents.houses) {
-        const House& house = city.houses[static_cast<std::size_t>(h)];
+        const House &house = city.houses[static_cast<std::size_t>(h)];
         PieceHouses houses = begin(house.parts[0].area.centre);
         DrawHouse(house, *houses.near, true);
         DrawHouse(house, *houses.far, false);
-        for (const Massing& part : house.parts) AddSolid(*houses.walls, part.area, part.bottom, part.top);
-        for (const auto* list : {&house.steps, &house.balconies})
-            for (const HouseStep& step : *list) AddSolid(*houses.walls, step.area, step.bottom, step.top);
+        for (const Massing &part : house.parts)
+            AddSolid(*houses.walls, part.area, part.bottom, part.top);
+        for (const auto *list : {&house.steps, &house.balconies})
+            for (const HouseStep &step : *list)
+                AddSolid(*houses.walls, step.area, step.bottom, step.top);
         piece->houses.push_back(std::move(houses));
     }
     for (int o : contents.open) {
-        const OpenBuilding& open = city.openBuildings[static_cast<std::size_t>(o)];
+        const OpenBuilding &open = city.openBuildings[static_cast<std::size_t>(o)];
         PieceHouses houses = begin(open.area.centre);
         DrawOpenBuilding(open, *houses.near);
         houses.far = houses.near;
@@ -245,7 +287,8 @@ std::shared_ptr<Piece> MakePiece(int number) {
         for (float x = from.x; x < to.x; x += 10)
             for (float z = from.y; z < to.y; z += 10) {
                 float right = std::min(x + 10, to.x), far = std::min(z + 10, to.y);
-                piece->water->AddQuad({x, 0, z}, {x, 0, far}, {right, 0, far}, {right, 0, z}, {}, 0, Vec2(x, z) / 20.0f, Vec2(right, far) / 20.0f);
+                piece->water->AddQuad({x, 0, z}, {x, 0, far}, {right, 0, far}, {right, 0, z}, {}, 0, Vec2(x, z) / 20.0f,
+                    Vec2(right, far) / 20.0f);
             }
     }
     return piece;
@@ -253,13 +296,14 @@ std::shared_ptr<Piece> MakePiece(int number) {
 
 MeshPtr MakeSeaBed() {
     auto mesh = std::make_shared<engine::Mesh>();
-    const City& city = TheCity();
-    for (const Ground& ground : city.ground)
+    const City &city = TheCity();
+    for (const Ground &ground : city.ground)
         if (ground.surface == Surface::SeaBed) DrawGround(city, ground, ground.shape, *mesh);
     // The open sea's bed, a little lower than where the shore's ends
     for (auto [low, high] : OpenSeaBed) {
         Ground plain{Surface::SeaBed, Walk::Never, {}};
-        for (Vec2 corner : BoxBetween(low, high).Corners()) plain.shape.push_back({OnGround(corner, OpenSeaDepth), corner});
+        for (Vec2 corner : BoxBetween(low, high).Corners())
+            plain.shape.push_back({OnGround(corner, OpenSeaDepth), corner});
         DrawGround(city, plain, plain.shape, *mesh);
     }
     return mesh;
@@ -268,7 +312,7 @@ MeshPtr MakeSeaBed() {
 MeshPtr MakeSea() {
     // Rings from just inside the shore outwards, so that nothing lies below the town.
     auto mesh = std::make_shared<engine::Mesh>();
-    const auto& shore = ThePlan().shore;
+    const auto &shore = ThePlan().shore;
     Vec2 middle{60, 200};
     const float rings[]{0.985f, 1.08f, 1.25f, 1.6f, 2.4f, 4.5f};
     for (std::size_t i = 0; i < shore.size(); i++) {

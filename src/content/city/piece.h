@@ -25,17 +25,17 @@ using MeshPtr = std::shared_ptr<engine::Mesh>;
 struct PieceHouses {
     Vec3 middle{0, 0, 0};
     MeshPtr near, far, walls; // `walls` stops bodies
-    const OpenBuilding* open = nullptr;
+    const OpenBuilding *open = nullptr;
 };
 
 /// What a piece shows and what is solid in it, made beside the game.
 struct Piece {
     Vec3 middle{0, 0, 0};
     MeshPtr ground;
-    std::vector<std::pair<const char*, MeshPtr>> floors; // by the tag of their surface
+    std::vector<std::pair<const char *, MeshPtr>> floors; // by the tag of their surface
     std::vector<PieceHouses> houses;
     MeshPtr things, trees, farTrees, solidThings;
-    std::vector<const PlacedThing*> breakable;
+    std::vector<const PlacedThing *> breakable;
     std::vector<std::pair<int, int>> breakableTriangles; // first corner and count within `things`
     MeshPtr water;
 };
@@ -46,16 +46,17 @@ Vec3 PieceMiddle(int piece);
 bool PieceIsEmpty(int piece);
 std::shared_ptr<Piece> MakePiece(int piece);
 
-/// How much of a thing is in the way: half its width, its height, half its depth. Nothing for what can be walked through.
-Vec3 SolidSize(const PlacedThing& thing);
+/// How much of a thing is in the way: half its width, its height, half its depth. Nothing for what can be walked
+/// through.
+Vec3 SolidSize(const PlacedThing &thing);
 
 /// Where people can walk and cars can drive, the same whatever is loaded.
 std::shared_ptr<engine::NavSource> MakeNavSource();
 
 /// Farther out the bed of the sea is flat. Below the town it is open, for the insides of houses lie there.
 constexpr float OpenSeaDepth = -7.1f;
-constexpr std::pair<Vec2, Vec2> OpenSeaBed[]{
-    {{-1500, -1200}, {1500, -300}}, {{-1500, 700}, {1500, 1500}}, {{-1500, -300}, {-400, 700}}, {{540, -300}, {1500, 700}}};
+constexpr std::pair<Vec2, Vec2> OpenSeaBed[]{{{-1500, -1200}, {1500, -300}}, {{-1500, 700}, {1500, 1500}},
+    {{-1500, -300}, {-400, 700}}, {{540, -300}, {1500, 700}}};
 
 /// The bed of the sea, which is always there.
 MeshPtr MakeSeaBed();

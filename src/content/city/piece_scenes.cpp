@@ -28,69 +28,75 @@ namespace {
 constexpr float thingsShowWithin = 150, treesShowWithin = 360; // metres from a piece's middle
 constexpr float nearHouses = 115, nearTrees = 95, farForm = 3000;
 
-MeshRenderer& AddRenderer(SceneObject& object, MeshPtr mesh, std::shared_ptr<Material> material = CityMaterial()) {
-    auto& renderer = object.Add<MeshRenderer>();
+MeshRenderer &AddRenderer(SceneObject &object, MeshPtr mesh, std::shared_ptr<Material> material = CityMaterial()) {
+    auto &renderer = object.Add<MeshRenderer>();
     renderer.mesh = std::move(mesh);
     renderer.materials = {std::move(material)};
     return renderer;
 }
 
-SceneObject& AddChild(SceneObject& parent, const std::string& name, int layer, Vec3 localPosition = Zero) {
-    SceneObject& child = parent.AddChild(name);
+SceneObject &AddChild(SceneObject &parent, const std::string &name, int layer, Vec3 localPosition = Zero) {
+    SceneObject &child = parent.AddChild(name);
     child.SetLocalPosition(localPosition);
     child.SetLayer(layer);
     return child;
 }
 
 /// The meshes hold places in the world; whatever shows them stands at the piece's or the houses' middle.
-SceneObject& AtOrigin(SceneObject& parent, const std::string& name, int layer) {
-    SceneObject& child = AddChild(parent, name, layer);
+SceneObject &AtOrigin(SceneObject &parent, const std::string &name, int layer) {
+    SceneObject &child = AddChild(parent, name, layer);
     child.SetPosition(Zero);
     return child;
 }
 
-MeshCollider* AddSolid(SceneObject& parent, const std::string& name, int layer, const MeshPtr& mesh, const char* tag = tag::Untagged) {
+MeshCollider *AddSolid(
+    SceneObject &parent, const std::string &name, int layer, const MeshPtr &mesh, const char *tag = tag::Untagged) {
     if (!mesh || mesh->TriangleCount() == 0) return nullptr;
-    SceneObject& solid = AtOrigin(parent, name, layer);
+    SceneObject &solid = AtOrigin(parent, name, layer);
     solid.SetTag(tag);
-    auto& collider = solid.Add<MeshCollider>();
+    auto &collider = solid.Add<MeshCollider>();
     collider.SetMesh(mesh);
     return &collider;
 }
 
-void AddLevels(SceneObject& object, const MeshPtr& near, const MeshPtr& far, float nearUpTo, int layer, const MeshPtr& simple = {}) {
+void AddLevels(SceneObject &object, const MeshPtr &near, const MeshPtr &far, float nearUpTo, int layer,
+    const MeshPtr &simple = {}) {
     if (near == far || far->TriangleCount() == 0) {
         AddRenderer(AtOrigin(object, "Form", layer), near).shadowMesh = simple;
         return;
     }
-    auto& levels = object.Add<DetailLevels>();
-    MeshRenderer& detailed = AddRenderer(AtOrigin(object, "Near", layer), near);
+    auto &levels = object.Add<DetailLevels>();
+    MeshRenderer &detailed = AddRenderer(AtOrigin(object, "Near", layer), near);
     detailed.shadowMesh = far;
     levels.levels.push_back({nearUpTo, {detailed}});
     levels.levels.push_back({farForm, {AddRenderer(AtOrigin(object, "Far", layer), far)}});
 }
 
-void BuildGround(SceneObject& root, const Piece& piece, MapStreamerBlock* block, int number) {
-    SceneObject& ground = AddChild(root, "Ground", layer::Terrain);
-    auto& terrain = ground.Add<MapStreamerTerrain>();
+void BuildGround(SceneObject &root, const Piece &piece, MapStreamerBlock *block, int number) {
+    SceneObject &ground = AddChild(root, "Ground", layer::Terrain);
+    auto &terrain = ground.Add<MapStreamerTerrain>();
     terrain.id = number;
     if (block) block->terrain = terrain;
     AddRenderer(AtOrigin(ground, "Surface", layer::Terrain), piece.ground).castsShadow = false;
-    for (const auto& [tag, mesh] : piece.floors) AddSolid(ground, tag, layer::Terrain, mesh, tag);
-    if (piece.water) AddRenderer(AtOrigin(ground, "Lake", layer::Water), piece.water, WaterMaterial()).castsShadow = false;
+    for (const auto &[tag, mesh] : piece.floors)
+        AddSolid(ground, tag, layer::Terrain, mesh, tag);
+    if (piece.water)
+        AddRenderer(AtOrigin(ground, "Lake", layer::Water), piece.water, WaterMaterial()).castsShadow = false;
 }
 
 /// Lamps under the ceilings, which are on day and night.
-void LightRooms(SceneObject& object, const OpenBuilding& open) {
+void LightRooms(SceneObject &object, const OpenBuilding &open) {
     constexpr float apart = 8.5f; // metres
     const Vec2 half = open.area.half;
     const bool lit = !open.plan->entries.empty(); // the air itself is brighter in there
-    const int across = std::max(1, static_cast<int>(std::lround(2 * half.x / apart))), deep = std::max(1, static_cast<int>(std::lround(2 * half.y / apart)));
+    const int across = std::max(1, static_cast<int>(std::lround(2 * half.x / apart))),
+              deep = std::max(1, static_cast<int>(std::lround(2 * half.y / apart)));
     for (int i = 0; i < across * deep; i++) {
-        const float x = (static_cast<float>(i % across) + 0.5f) / static_cast<float>(across) * 2 - 1, z = (static_cast<float>(i / across) + 0.5f) / static_cast<float>(deep) * 2 - 1;
-        SceneObject& lamp = AddChild(object, "Lamp", layer::Default);
+        const float x = (static_cast<float>(i % across) + 0.5f) / static_cast<float>(across) * 2 - 1,
+                    z = (static_cast<float>(i / across) + 0.5f) / static_cast<float>(deep) * 2 - 1;
+        SceneObject &lamp = AddChild(object, "Lamp", layer::Default);
         lamp.SetPosition(OnGround(open.area.At(x * half.x, z * half.y), FloorHeight + open.plan->height - 0.5f));
-        lamp.Add<Light>([lit](Light& light) {
+        lamp.Add<Light>([lit](Light &light) {
             light.color = {1, 0.94f, 0.84f};
             light.strength = lit ? 0.3f : 0.75f;
             light.range = 9;
@@ -98,20 +104,21 @@ void LightRooms(SceneObject& object, const OpenBuilding& open) {
     }
 }
 
-void BuildHouses(SceneObject& root, const Piece& piece, MapStreamerBlock* block, int number) {
+void BuildHouses(SceneObject &root, const Piece &piece, MapStreamerBlock *block, int number) {
     if (piece.houses.empty()) return;
-    SceneObject& group = AddChild(root, "Buildings", layer::Buildings);
-    auto& buildings = group.Add<MapStreamerBuildings>();
+    SceneObject &group = AddChild(root, "Buildings", layer::Buildings);
+    auto &buildings = group.Add<MapStreamerBuildings>();
     buildings.id = number;
     if (block) block->buildings = buildings;
-    for (const PieceHouses& houses : piece.houses) {
+    for (const PieceHouses &houses : piece.houses) {
         // What can be entered must be seen from inside too.
         const int layer = houses.open ? layer::Default : layer::Buildings;
-        SceneObject& object = AddChild(group, houses.open ? houses.open->name : "Houses", layer);
+        SceneObject &object = AddChild(group, houses.open ? houses.open->name : "Houses", layer);
         object.SetPosition(houses.middle);
-        auto& building = object.Add<MapStreamerBuilding>();
+        auto &building = object.Add<MapStreamerBuilding>();
         AddLevels(object, houses.near, houses.far, nearHouses, layer, houses.walls);
-        if (MeshCollider* walls = AddSolid(object, "Walls", layer::Default, houses.walls)) building.colliders.emplace_back(walls);
+        if (MeshCollider *walls = AddSolid(object, "Walls", layer::Default, houses.walls))
+            building.colliders.emplace_back(walls);
         if (houses.open) {
             HangDoors(object, *houses.open, building);
             LightRooms(object, *houses.open);
@@ -120,34 +127,36 @@ void BuildHouses(SceneObject& root, const Piece& piece, MapStreamerBlock* block,
     }
 }
 
-void BuildThings(SceneObject& root, const Piece& piece, MapStreamerBlock* block, int number) {
-    SceneObject& group = AddChild(root, "Props", layer::StreetProps);
-    auto& props = group.Add<MapStreamerProps>();
+void BuildThings(SceneObject &root, const Piece &piece, MapStreamerBlock *block, int number) {
+    SceneObject &group = AddChild(root, "Props", layer::StreetProps);
+    auto &props = group.Add<MapStreamerProps>();
     props.id = number;
     props.streamDistance = treesShowWithin;
     if (block) block->props = props;
-    const auto add = [&](const char* name, float within) -> SceneObject& {
-        SceneObject& object = AddChild(group, name, layer::StreetProps);
-        auto& prop = object.Add<MapStreamerProp>();
+    const auto add = [&](const char *name, float within) -> SceneObject & {
+        SceneObject &object = AddChild(group, name, layer::StreetProps);
+        auto &prop = object.Add<MapStreamerProp>();
         prop.streamDistance = within;
         props.props.emplace_back(prop);
         return object;
     };
-    if (piece.trees->TriangleCount() > 0) AddLevels(add("Trees", treesShowWithin), piece.trees, piece.farTrees, nearTrees, layer::CityDetail);
+    if (piece.trees->TriangleCount() > 0)
+        AddLevels(add("Trees", treesShowWithin), piece.trees, piece.farTrees, nearTrees, layer::CityDetail);
     if (piece.things->TriangleCount() == 0 && piece.solidThings->TriangleCount() == 0) return;
 
-    SceneObject& things = add("Street things", thingsShowWithin);
-    SceneObject& shown = AtOrigin(things, "Combined", layer::StreetProps);
-    auto& combined = shown.Add<PropsMeshCombine>();
-    MeshRenderer& renderer = AddRenderer(shown, piece.things);
+    SceneObject &things = add("Street things", thingsShowWithin);
+    SceneObject &shown = AtOrigin(things, "Combined", layer::StreetProps);
+    auto &combined = shown.Add<PropsMeshCombine>();
+    MeshRenderer &renderer = AddRenderer(shown, piece.things);
     renderer.castsShadow = false;
     combined.meshFilter = renderer;
-    auto& record = shown.Add<StreamerCombineMesh>();
+    auto &record = shown.Add<StreamerCombineMesh>();
     AddSolid(things, "Solid", layer::Default, piece.solidThings);
-    auto& night = things.Add<NightLamps>();
+    auto &night = things.Add<NightLamps>();
     for (std::size_t i = 0; i < piece.breakable.size(); i++) {
         const auto [first, corners] = piece.breakableTriangles[i];
-        record.combinedMeshData.push_back({PlaceBreakable(things, *piece.breakable[i], combined, first, corners, night), first, corners});
+        record.combinedMeshData.push_back(
+            {PlaceBreakable(things, *piece.breakable[i], combined, first, corners, night), first, corners});
     }
 }
 
@@ -156,7 +165,7 @@ class PieceBuilder {
 public:
     explicit PieceBuilder(int number) : number(number) {}
 
-    bool Build(Scene& scene, int slice) {
+    bool Build(Scene &scene, int slice) {
         if (slice == 0) {
             auto promise = std::make_shared<std::promise<std::shared_ptr<Piece>>>();
             shapes = promise->get_future();
@@ -172,14 +181,16 @@ public:
         }
         if (step == 0) {
             // A load that wants everything at once asks again and again: it waits here instead.
-            if (shapes.wait_for(std::chrono::microseconds(slice > 300 ? 1000 : 0)) != std::future_status::ready) return true;
+            if (shapes.wait_for(std::chrono::microseconds(slice > 300 ? 1000 : 0)) != std::future_status::ready)
+                return true;
             piece = shapes.get();
             root = &SceneObject::New(PieceName(number), nullptr, &scene);
             root->SetPosition(piece->middle);
             block = root->Add<MapStreamerBlock>();
             block->id = number;
         }
-        static constexpr void (*parts[])(SceneObject&, const Piece&, MapStreamerBlock*, int){BuildGround, BuildHouses, BuildThings};
+        static constexpr void (*parts[])(SceneObject &, const Piece &, MapStreamerBlock *, int){
+            BuildGround, BuildHouses, BuildThings};
         parts[step](*root, *piece, block.Get(), number);
         if (++step < static_cast<int>(std::size(parts))) return true;
         piece = nullptr;
@@ -198,7 +209,7 @@ private:
 
 std::shared_ptr<Material> CityMaterial() {
     // Never destroyed: the pictures are closed before the program's own objects.
-    static const auto& material = *new auto([] {
+    static const auto &material = *new auto([] {
         const Atlas atlas = MakeAtlas();
         auto made = std::make_shared<Material>(Material::Kind::Lit, Color{}, atlas.day);
         made->SetTexture("_GlowTex", atlas.night);
@@ -208,7 +219,7 @@ std::shared_ptr<Material> CityMaterial() {
 }
 
 std::shared_ptr<Material> WaterMaterial() {
-    static const auto& material = *new auto([] {
+    static const auto &material = *new auto([] {
         auto made = std::make_shared<Material>(Material::Kind::Water, Color{0.16f, 0.44f, 0.56f, 0.86f});
         made->SetVector("WaveSpeed", {20, 16, 0, 0});
         made->SetNumber("_WaveScale", 0.15f);
@@ -223,11 +234,12 @@ void RegisterPieceScenes() {
     Jobs::Run([] { CityMaterial(); });
     for (int i = 0; i < PieceCount(); i++) {
         auto builder = std::make_shared<PieceBuilder>(i);
-        Scenes::Register(PieceName(i), SceneBuilder([builder](Scene& scene, int slice) { return builder->Build(scene, slice); }));
+        Scenes::Register(
+            PieceName(i), SceneBuilder([builder](Scene &scene, int slice) { return builder->Build(scene, slice); }));
     }
 }
 
-void ListPieces(SceneStreamer& scenes, MapStreamer& map) {
+void ListPieces(SceneStreamer &scenes, MapStreamer &map) {
     for (int i = 0; i < PieceCount(); i++) {
         if (PieceIsEmpty(i)) continue;
         SceneInfo info;
@@ -237,8 +249,9 @@ void ListPieces(SceneStreamer& scenes, MapStreamer& map) {
     }
     // The outermost come last: they are seldom wanted, so the first pass ends with everything there.
     constexpr Vec3 middle{60, 0, 200};
-    std::stable_sort(scenes.scenes.begin(), scenes.scenes.end(),
-        [&](const SceneInfo& a, const SceneInfo& b) { return SquaredDistance(a.position, middle) < SquaredDistance(b.position, middle); });
+    std::stable_sort(scenes.scenes.begin(), scenes.scenes.end(), [&](const SceneInfo &a, const SceneInfo &b) {
+        return SquaredDistance(a.position, middle) < SquaredDistance(b.position, middle);
+    });
     const auto slots = static_cast<std::size_t>(PieceCount());
     map.blocks.resize(slots);
     map.terrains.resize(slots);
@@ -246,26 +259,26 @@ void ListPieces(SceneStreamer& scenes, MapStreamer& map) {
     map.props.resize(slots);
 }
 
-void GuardPieces(SceneObject& root, MapStreamer& map) {
+void GuardPieces(SceneObject &root, MapStreamer &map) {
     for (int i = 0; i < PieceCount(); i++) {
         if (PieceIsEmpty(i)) continue;
-        SceneObject& object = root.AddChild("Block trigger");
+        SceneObject &object = root.AddChild("Block trigger");
         object.SetLayer(layer::BlockGuard);
         object.SetPosition(PieceMiddle(i));
-        auto& box = object.Add<BoxCollider>();
+        auto &box = object.Add<BoxCollider>();
         box.Set({0, 20, 0}, {PieceSize, 60, PieceSize});
         box.SetTrigger(true);
-        auto& trigger = object.Add<MapStreamerBlockTrigger>();
+        auto &trigger = object.Add<MapStreamerBlockTrigger>();
         trigger.blockId = i;
         map.blockTriggers.emplace_back(trigger);
     }
 }
 
-void BuildSurroundings(Scene& scene, Vec3 place, float within) {
+void BuildSurroundings(Scene &scene, Vec3 place, float within) {
     for (int i = 0; i < PieceCount(); i++) {
         if (PieceIsEmpty(i) || Distance(Flat(PieceMiddle(i)), Flat(place)) > within) continue;
         const std::shared_ptr<Piece> piece = MakePiece(i);
-        SceneObject& root = SceneObject::New(PieceName(i), nullptr, &scene);
+        SceneObject &root = SceneObject::New(PieceName(i), nullptr, &scene);
         root.SetPosition(piece->middle);
         BuildGround(root, *piece, nullptr, i);
         BuildHouses(root, *piece, nullptr, i);
@@ -279,12 +292,12 @@ void PrepareNavigation() {
     Jobs::Run([source] { *source = MakeNavSource(); }, [source] { Navigation::Build(**source); });
 }
 
-void LinkDoors(Scene& scene) {
-    SceneObject& root = SceneObject::New("Door links", nullptr, &scene);
-    for (const OpenBuilding& building : TheCity().openBuildings)
-        for (const DoorPlace& door : building.doors) {
+void LinkDoors(Scene &scene) {
+    SceneObject &root = SceneObject::New("Door links", nullptr, &scene);
+    for (const OpenBuilding &building : TheCity().openBuildings)
+        for (const DoorPlace &door : building.doors) {
             if (!door.entry) continue;
-            root.AddChild(building.name).Add<NavLink>([&](NavLink& link) {
+            root.AddChild(building.name).Add<NavLink>([&](NavLink &link) {
                 link.from = door.outside.position - Up;
                 link.to = door.inside.position - Up;
                 link.area = area::BuildingInterior;
@@ -292,20 +305,21 @@ void LinkDoors(Scene& scene) {
         }
 }
 
-void BuildSea(Scene& scene) {
+void BuildSea(Scene &scene) {
     // The sea lies still for players near its own middle; that is far out, so it is alive on every shore.
-    SceneObject& sea = SceneObject::New("Sea", nullptr, &scene);
+    SceneObject &sea = SceneObject::New("Sea", nullptr, &scene);
     sea.SetPosition({60, 0, -4000});
-    SceneObject& surface = AtOrigin(sea, "Surface", layer::Water);
+    SceneObject &surface = AtOrigin(sea, "Surface", layer::Water);
     AddRenderer(surface, MakeSea(), WaterMaterial()).castsShadow = false;
     surface.Add<WaterBasic>();
     const MeshPtr bed = MakeSeaBed();
     AddRenderer(AtOrigin(sea, "Bed", layer::Terrain), bed).castsShadow = false;
     AddSolid(sea, "Solid bed", layer::Terrain, bed, tag::Sand);
-    SceneObject& plain = AtOrigin(sea, "Open sea bed", layer::Terrain);
+    SceneObject &plain = AtOrigin(sea, "Open sea bed", layer::Terrain);
     plain.SetTag(tag::Sand);
     for (auto [low, high] : OpenSeaBed)
-        plain.Add<BoxCollider>().Set(OnGround((low + high) * 0.5f, OpenSeaDepth - 0.5f), {high.x - low.x, 1, high.y - low.y});
+        plain.Add<BoxCollider>().Set(
+            OnGround((low + high) * 0.5f, OpenSeaDepth - 0.5f), {high.x - low.x, 1, high.y - low.y});
 }
 
 }

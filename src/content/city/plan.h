@@ -24,7 +24,7 @@ enum class StreetKind {
 
 /// Streets are split where they cross; what sticks out beyond the last crossing is cut off, so there are no dead ends.
 struct Street {
-    const char* name;
+    const char *name;
     StreetKind kind;
     std::vector<Vec2> line;
 };
@@ -36,11 +36,11 @@ struct StreetWidth {
 StreetWidth WidthOf(StreetKind kind);
 
 enum class BlockUse {
-    Centre,     // towers and offices
-    Shops,      // shop fronts with flats above
-    Terraces,   // rows of town houses
-    Suburb,     // the houses that can be entered
-    Industry,   // halls, tanks and containers
+    Centre,   // towers and offices
+    Shops,    // shop fronts with flats above
+    Terraces, // rows of town houses
+    Suburb,   // the houses that can be entered
+    Industry, // halls, tanks and containers
     Park,
     Woods,      // wooded hills
     Beachfront, // hotels and palms
@@ -50,7 +50,7 @@ enum class BlockUse {
 };
 
 struct District {
-    const char* name;
+    const char *name;
     BlockUse use;
     Vec2 low, high;
 };
@@ -71,8 +71,8 @@ struct ShorePoint {
 /// A building that can be entered. Its floor plan is drawn with letters, the front at the bottom; see floor_plans.cpp.
 struct FixedBuilding {
     int number; // of the business
-    const char* name;
-    const char* plan;
+    const char *name;
+    const char *plan;
     Vec2 centre;
     int turn; // quarter turns to the right; 0 has the front towards -z
 };
@@ -103,11 +103,11 @@ struct Plan {
     PierPlan pier;
 };
 
-const Plan& ThePlan();
+const Plan &ThePlan();
 
 constexpr float RoadHeight = 2.95f, GroundHeight = 3.10f, FloorHeight = 3.16f;
 constexpr Vec2 LakeMiddle{-112, 206}, LakeSize{62, 36}; // in the park
-constexpr float SlabSize = 7; // of squares, and of the net that hills are made of
-constexpr float KerbLength = 0.4f; // to a wheel the kerb is a slope
+constexpr float SlabSize = 7;                           // of squares, and of the net that hills are made of
+constexpr float KerbLength = 0.4f;                      // to a wheel the kerb is a slope
 
 }

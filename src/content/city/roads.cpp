@@ -24,36 +24,41 @@ float TurnOf(Vec2 from, Vec2 to) { // degrees, positive to the right
 
 }
 
-static void LinkTurns(City& city, const std::vector<Arm>& arms) {
-    const Network& net = city.network;
-    for (const Arm& in : arms) {
+static void LinkTurns(City &city, const std::vector<Arm> &arms) {
+    const Network &net = city.network;
+    for (const Arm &in : arms) {
         struct Way {
             float turn;
             int checkpoint;
         };
         std::vector<Way> ways;
         Vec2 heading = -net.sides[static_cast<std::size_t>(in.side)].along;
-        for (const Arm& out : arms)
-            if (out.side != in.side) ways.push_back({TurnOf(heading, net.sides[static_cast<std::size_t>(out.side)].along), out.leaving});
+        for (const Arm &out : arms)
+            if (out.side != in.side)
+                ways.push_back({TurnOf(heading, net.sides[static_cast<std::size_t>(out.side)].along), out.leaving});
         std::sort(ways.begin(), ways.end(), [](Way a, Way b) { return a.turn < b.turn; });
-        Checkpoint& from = city.checkpoints[static_cast<std::size_t>(in.arriving)];
+        Checkpoint &from = city.checkpoints[static_cast<std::size_t>(in.arriving)];
         if (ways.size() >= 3) {
             from.left = ways[0].checkpoint, from.forward = ways[1].checkpoint, from.right = ways[2].checkpoint;
             continue;
         }
         for (Way way : ways) {
-            int& straight = from.forward;
-            if (std::abs(way.turn) < 50 && straight == -1) straight = way.checkpoint;
-            else if (way.turn < 0 && from.left == -1) from.left = way.checkpoint;
-            else if (from.right == -1) from.right = way.checkpoint;
-            else from.left = way.checkpoint;
+            int &straight = from.forward;
+            if (std::abs(way.turn) < 50 && straight == -1)
+                straight = way.checkpoint;
+            else if (way.turn < 0 && from.left == -1)
+                from.left = way.checkpoint;
+            else if (from.right == -1)
+                from.right = way.checkpoint;
+            else
+                from.left = way.checkpoint;
         }
     }
 }
 
-void GrowRoads(City& city) {
-    const Network& net = city.network;
-    auto side = [&](int s) -> const Side& { return net.sides[static_cast<std::size_t>(s)]; };
+void GrowRoads(City &city) {
+    const Network &net = city.network;
+    auto side = [&](int s) -> const Side & { return net.sides[static_cast<std::size_t>(s)]; };
     auto traffic = [&](int crossing) {
         std::vector<int> out;
         for (int s : net.crossings[static_cast<std::size_t>(crossing)].out)
@@ -80,14 +85,15 @@ void GrowRoads(City& city) {
                 std::vector<int> on = traffic(side(last).to);
                 last = on[0] == side(last).back ? on[1] : on[0];
             }
-            arms[static_cast<std::size_t>(junctionOf[c])].push_back({first, junctionOf[static_cast<std::size_t>(side(last).to)], last});
+            arms[static_cast<std::size_t>(junctionOf[c])].push_back(
+                {first, junctionOf[static_cast<std::size_t>(side(last).to)], last});
         }
     }
     for (std::size_t j = 0; j < arms.size(); j++) {
         Vec2 place = FromAbove(city.junctions[j].position);
         bool lights = city.junctions[j].lights;
         int group = 0;
-        for (Arm& arm : arms[j]) {
+        for (Arm &arm : arms[j]) {
             Vec2 along = side(arm.side).along;
             Vec2 right = -LeftOf(along);
             auto add = [&](Vec2 at, Vec2 heading, bool leaving) {
@@ -105,7 +111,8 @@ void GrowRoads(City& city) {
         // Of three arms the two that face each other are green together.
         if (lights && arms[j].size() == 3)
             for (int a = 0; a < 3; a++) {
-                const Arm &one = arms[j][static_cast<std::size_t>(a)], &two = arms[j][static_cast<std::size_t>((a + 1) % 3)],
+                const Arm &one = arms[j][static_cast<std::size_t>(a)],
+                          &two = arms[j][static_cast<std::size_t>((a + 1) % 3)],
                           &stem = arms[j][static_cast<std::size_t>((a + 2) % 3)];
                 if (glm::dot(side(one.side).along, side(two.side).along) > -0.8f) continue;
                 city.checkpoints[static_cast<std::size_t>(one.arriving)].lightGroup = 1;
@@ -115,14 +122,15 @@ void GrowRoads(City& city) {
         LinkTurns(city, arms[j]);
     }
     for (std::size_t j = 0; j < arms.size(); j++)
-        for (const Arm& arm : arms[j])
-            for (const Arm& there : arms[static_cast<std::size_t>(arm.other)]) {
+        for (const Arm &arm : arms[j])
+            for (const Arm &there : arms[static_cast<std::size_t>(arm.other)]) {
                 if (there.side != side(arm.lastSide).back) continue;
-                Checkpoint& from = city.checkpoints[static_cast<std::size_t>(arm.leaving)];
+                Checkpoint &from = city.checkpoints[static_cast<std::size_t>(arm.leaving)];
                 from.forward = there.arriving;
                 Vec3 lift{0, 0.3f, 0};
-                city.roads.push_back({{from.position + lift, city.checkpoints[static_cast<std::size_t>(there.arriving)].position + lift},
-                    from.yaw, there.arriving, {static_cast<int>(j), arm.other}});
+                city.roads.push_back(
+                    {{from.position + lift, city.checkpoints[static_cast<std::size_t>(there.arriving)].position + lift},
+                        from.yaw, there.arriving, {static_cast<int>(j), arm.other}});
             }
 }
 

@@ -15,13 +15,14 @@ float YawTowards(Vec2 direction) { return std::atan2(direction.x, direction.y) *
 
 Vec2 FromYaw(float yaw) { return {std::sin(yaw * engine::ToRadians), std::cos(yaw * engine::ToRadians)}; }
 
-float Area(const Outline& outline) {
+float Area(const Outline &outline) {
     float doubled = 0;
-    for (std::size_t i = 0; i < outline.size(); i++) doubled += Cross(outline[i], outline[(i + 1) % outline.size()]);
+    for (std::size_t i = 0; i < outline.size(); i++)
+        doubled += Cross(outline[i], outline[(i + 1) % outline.size()]);
     return doubled / 2;
 }
 
-bool Contains(const Outline& outline, Vec2 point) {
+bool Contains(const Outline &outline, Vec2 point) {
     bool inside = false;
     for (std::size_t i = 0, j = outline.size() - 1; i < outline.size(); j = i++) {
         Vec2 a = outline[i], b = outline[j];
@@ -38,7 +39,7 @@ float DistanceToLine(Vec2 a, Vec2 b, Vec2 point) {
     return glm::length(point - (a + way * t));
 }
 
-float DistanceToEdge(const Outline& outline, Vec2 point) {
+float DistanceToEdge(const Outline &outline, Vec2 point) {
     float nearest = 1e9f;
     for (std::size_t i = 0; i < outline.size(); i++)
         nearest = std::min(nearest, DistanceToLine(outline[i], outline[(i + 1) % outline.size()], point));
@@ -64,7 +65,7 @@ float Footprint::Distance(Vec2 point) const {
 
 Footprint BoxBetween(Vec2 low, Vec2 high) { return {(low + high) * 0.5f, {1, 0}, (high - low) * 0.5f}; }
 
-static bool Apart(const Footprint& a, const Footprint& b) {
+static bool Apart(const Footprint &a, const Footprint &b) {
     Vec2 way = b.centre - a.centre;
     for (Vec2 axis : {a.right, a.Back()}) {
         float reach = std::abs(glm::dot(axis, b.right)) * b.half.x + std::abs(glm::dot(axis, b.Back())) * b.half.y;
@@ -74,9 +75,9 @@ static bool Apart(const Footprint& a, const Footprint& b) {
     return false;
 }
 
-bool Overlap(const Footprint& a, const Footprint& b) { return !Apart(a, b) && !Apart(b, a); }
+bool Overlap(const Footprint &a, const Footprint &b) { return !Apart(a, b) && !Apart(b, a); }
 
-bool Inside(const Footprint& box, const Outline& outline) {
+bool Inside(const Footprint &box, const Outline &outline) {
     for (Vec2 corner : box.Corners())
         if (!Contains(outline, corner) && DistanceToEdge(outline, corner) > 0.05f) return false;
     for (Vec2 corner : outline)
@@ -84,9 +85,9 @@ bool Inside(const Footprint& box, const Outline& outline) {
     return Contains(outline, box.centre);
 }
 
-GroundShape Cut(const GroundShape& shape, Vec2 on, Vec2 along, GroundShape* outside) {
+GroundShape Cut(const GroundShape &shape, Vec2 on, Vec2 along, GroundShape *outside) {
     GroundShape kept;
-    auto side = [&](const GroundPoint& p) { return Cross(along, FromAbove(p.position) - on); };
+    auto side = [&](const GroundPoint &p) { return Cross(along, FromAbove(p.position) - on); };
     for (std::size_t i = 0; i < shape.size(); i++) {
         const GroundPoint &a = shape[i], &b = shape[(i + 1) % shape.size()];
         float sideA = side(a), sideB = side(b);
@@ -102,7 +103,7 @@ GroundShape Cut(const GroundShape& shape, Vec2 on, Vec2 along, GroundShape* outs
     return kept;
 }
 
-std::vector<Outline> Triangles(const Outline& outline) {
+std::vector<Outline> Triangles(const Outline &outline) {
     std::vector<Outline> triangles;
     Outline rest = outline;
     while (rest.size() > 3) {

@@ -20,9 +20,9 @@ Vec2 Direction(Vec2 from, Vec2 to);
 float YawTowards(Vec2 direction); // degrees, 0 towards +z
 Vec2 FromYaw(float yaw);
 
-float Area(const Outline& outline);
-bool Contains(const Outline& outline, Vec2 point);
-float DistanceToEdge(const Outline& outline, Vec2 point);
+float Area(const Outline &outline);
+bool Contains(const Outline &outline, Vec2 point);
+float DistanceToEdge(const Outline &outline, Vec2 point);
 float DistanceToLine(Vec2 a, Vec2 b, Vec2 point);
 
 /// Where two lines, each given by a point and a direction, meet.
@@ -36,14 +36,16 @@ struct Footprint {
 
     Vec2 Back() const { return LeftOf(right); }
     Vec2 At(float across, float deep) const { return centre + right * across + Back() * deep; }
-    Outline Corners() const { return {At(-half.x, -half.y), At(half.x, -half.y), At(half.x, half.y), At(-half.x, half.y)}; }
+    Outline Corners() const {
+        return {At(-half.x, -half.y), At(half.x, -half.y), At(half.x, half.y), At(-half.x, half.y)};
+    }
     Footprint Grown(float by) const { return {centre, right, half + Vec2(by, by)}; }
     bool Contains(Vec2 point) const;
     float Distance(Vec2 point) const;
 };
 Footprint BoxBetween(Vec2 low, Vec2 high);
-bool Overlap(const Footprint& a, const Footprint& b);
-bool Inside(const Footprint& box, const Outline& outline);
+bool Overlap(const Footprint &a, const Footprint &b);
+bool Inside(const Footprint &box, const Outline &outline);
 
 /// A corner of a piece of ground; `u` runs along the surface's pattern, `v` across it.
 struct GroundPoint {
@@ -53,9 +55,9 @@ struct GroundPoint {
 using GroundShape = std::vector<GroundPoint>; // convex
 
 /// Keeps what lies to the left of the line; the rest goes to `outside`, when asked for.
-GroundShape Cut(const GroundShape& shape, Vec2 on, Vec2 along, GroundShape* outside = nullptr);
+GroundShape Cut(const GroundShape &shape, Vec2 on, Vec2 along, GroundShape *outside = nullptr);
 
 /// Triangles of any outline without holes.
-std::vector<Outline> Triangles(const Outline& outline);
+std::vector<Outline> Triangles(const Outline &outline);
 
 }

@@ -8,30 +8,34 @@ namespace content::city {
 namespace {
 
 /// Free ground for somebody to stand on, as near as can be.
-Spot StandNear(const Growth& growth, Vec2 wish, float least, float yaw) {
+Spot StandNear(const Growth &growth, Vec2 wish, float least, float yaw) {
     for (float far = least; far < 40; far += 0.7f)
         for (int turn = 0; turn < 16; turn++) {
             Vec2 place = wish + FromYaw(yaw + 22.5f * static_cast<float>(turn)) * far;
-            const Ground* ground = growth.city.GroundAt(place);
-            if (!ground || (ground->walk != Walk::Pavement && ground->walk != Walk::Free) || ground->surface == Surface::Zebra) continue;
+            const Ground *ground = growth.city.GroundAt(place);
+            if (!ground || (ground->walk != Walk::Pavement && ground->walk != Walk::Free) ||
+                ground->surface == Surface::Zebra)
+                continue;
             bool kerb = false;
             for (Vec2 side : {Vec2(0.9f, 0), Vec2(-0.9f, 0), Vec2(0, 0.9f), Vec2(0, -0.9f)}) {
-                const Ground* beside = growth.city.GroundAt(place + side);
+                const Ground *beside = growth.city.GroundAt(place + side);
                 kerb = kerb || !beside || beside->walk == Walk::Carriageway;
             }
             if (kerb) continue;
-            bool blocked = std::any_of(growth.taken.begin(), growth.taken.end(), [&](const Footprint& f) { return f.Distance(place) < 0.6f; });
+            bool blocked = std::any_of(
+                growth.taken.begin(), growth.taken.end(), [&](const Footprint &f) { return f.Distance(place) < 0.6f; });
             if (!blocked) return {OnGround(place, growth.city.HeightAt(place) + 1), yaw};
         }
     return {OnGround(wish, GroundHeight + 1), yaw};
 }
 
 /// Down the nearest street, where it is longest.
-float AlongStreet(const City& city, Vec2 place) {
-    const Network& net = city.network;
+float AlongStreet(const City &city, Vec2 place) {
+    const Network &net = city.network;
     float nearest = 1e9f, yaw = 0;
-    for (const Side& side : net.sides) {
-        Vec2 from = net.crossings[static_cast<std::size_t>(side.from)].place, to = net.crossings[static_cast<std::size_t>(side.to)].place;
+    for (const Side &side : net.sides) {
+        Vec2 from = net.crossings[static_cast<std::size_t>(side.from)].place,
+             to = net.crossings[static_cast<std::size_t>(side.to)].place;
         float far = DistanceToLine(from, to, place) - 0.01f * glm::length(to - place);
         if (!side.Kerb() || far >= nearest) continue;
         nearest = far;
@@ -40,18 +44,19 @@ float AlongStreet(const City& city, Vec2 place) {
     return yaw;
 }
 
-void AddCrew(Growth& growth, const Spot& beside) {
+void AddCrew(Growth &growth, const Spot &beside) {
     for (int i = 0; i < 3; i++) {
-        Spot spot = StandNear(growth, FromAbove(beside.position) + FromYaw(beside.yaw + 90 + 90 * static_cast<float>(i)) * 2.0f, 0, beside.yaw);
+        Spot spot = StandNear(growth,
+            FromAbove(beside.position) + FromYaw(beside.yaw + 90 + 90 * static_cast<float>(i)) * 2.0f, 0, beside.yaw);
         growth.city.crewSpots.push_back(spot);
         growth.taken.push_back({FromAbove(spot.position), {1, 0}, {0.4f, 0.4f}});
     }
 }
 
 /// A place on the lane some way before the given one, along the roads.
-Spot Upstream(const City& city, std::size_t road, float along, float way) {
+Spot Upstream(const City &city, std::size_t road, float along, float way) {
     for (int pieces = 0; pieces < 6; pieces++) {
-        const RoadSegment& segment = city.roads[road];
+        const RoadSegment &segment = city.roads[road];
         Vec3 heading = segment.ends[1] - segment.ends[0];
         float length = glm::length(heading);
         if (way <= along) return {segment.ends[0] + heading * ((along - way) / length) - Vec3(0, 0.3f, 0), segment.yaw};
@@ -60,7 +65,7 @@ Spot Upstream(const City& city, std::size_t road, float along, float way) {
         float best = -2;
         std::size_t before = road;
         for (std::size_t r = 0; r < city.roads.size(); r++) {
-            const RoadSegment& other = city.roads[r];
+            const RoadSegment &other = city.roads[r];
             if (other.junctions[1] != segment.junctions[0] || other.junctions[0] == segment.junctions[1]) continue;
             float straight = std::cos((other.yaw - segment.yaw) * engine::ToRadians);
             if (straight > best) best = straight, before = r;
@@ -72,11 +77,14 @@ Spot Upstream(const City& city, std::size_t road, float along, float way) {
     return {city.roads[road].ends[0], city.roads[road].yaw};
 }
 
-void PlanMission(Growth& growth, OpenBuilding& business) {
-    City& city = growth.city;
+void PlanMission(Growth &growth, OpenBuilding &business) {
+    City &city = growth.city;
     Vec2 door = FromAbove(business.doors[0].outside.position);
-    for (const DoorPlace& one : business.doors)
-        if (one.entry) { door = FromAbove(one.outside.position); break; }
+    for (const DoorPlace &one : business.doors)
+        if (one.entry) {
+            door = FromAbove(one.outside.position);
+            break;
+        }
     if (business.doors.size() == 25) door = FromAbove(business.doors[24].outside.position);
     std::size_t nearest = 0;
     float best = 1e9f, along = 0;
@@ -88,33 +96,42 @@ void PlanMission(Growth& growth, OpenBuilding& business) {
         along = std::clamp(glm::dot(door - a, Direction(a, b)), 2.0f, glm::length(b - a) - 2);
     }
     business.arrival = Upstream(city, nearest, along, 0);
-    business.getawayCar = Upstream(city, nearest, along, -std::min(14.0f, glm::length(city.roads[nearest].ends[1] - city.roads[nearest].ends[0]) - along - 1));
+    business.getawayCar = Upstream(city, nearest, along,
+        -std::min(14.0f, glm::length(city.roads[nearest].ends[1] - city.roads[nearest].ends[0]) - along - 1));
     business.policeCar = Upstream(city, nearest, along, 125);
     Vec2 heading = FromYaw(business.policeCar.yaw);
-    business.missionStart = StandNear(growth, FromAbove(business.policeCar.position) + heading * 12.0f - LeftOf(heading) * 4.5f, 0, business.policeCar.yaw + 180);
+    business.missionStart =
+        StandNear(growth, FromAbove(business.policeCar.position) + heading * 12.0f - LeftOf(heading) * 4.5f, 0,
+            business.policeCar.yaw + 180);
     AddCrew(growth, business.missionStart);
 }
 
 }
 
-void GrowSpots(Growth& growth) {
-    City& city = growth.city;
+void GrowSpots(Growth &growth) {
+    City &city = growth.city;
     // Before the front doors of the two police stations
-    for (const OpenBuilding& building : city.openBuildings)
+    for (const OpenBuilding &building : city.openBuildings)
         if (building.business == 8 || building.business == 9) {
-            const Spot& door = building.doors.at(24).outside;
-            city.copSpawns.push_back(StandNear(growth, FromAbove(door.position) + FromYaw(door.yaw) * 9.0f, 0, door.yaw));
+            const Spot &door = building.doors.at(24).outside;
+            city.copSpawns.push_back(
+                StandNear(growth, FromAbove(door.position) + FromYaw(door.yaw) * 9.0f, 0, door.yaw));
         }
     for (int business : {2, 5, 4}) {
-        const OpenBuilding& building = city.openBuildings.at(static_cast<std::size_t>(business));
-        city.copSpawns.push_back(StandNear(growth, building.area.centre - building.area.Back() * (building.area.half.y + 16), 0, 90));
+        const OpenBuilding &building = city.openBuildings.at(static_cast<std::size_t>(business));
+        city.copSpawns.push_back(
+            StandNear(growth, building.area.centre - building.area.Back() * (building.area.half.y + 16), 0, 90));
     }
-    for (Vec2 wish : ThePlan().robberSpawns) city.robberSpawns.push_back(StandNear(growth, wish, 0, AlongStreet(city, wish)));
-    for (const Spot& spot : city.copSpawns) AddCrew(growth, spot);
-    for (const Spot& spot : city.robberSpawns) AddCrew(growth, spot);
-    for (std::size_t b = 0; b < 10; b++) PlanMission(growth, city.openBuildings[b]);
+    for (Vec2 wish : ThePlan().robberSpawns)
+        city.robberSpawns.push_back(StandNear(growth, wish, 0, AlongStreet(city, wish)));
+    for (const Spot &spot : city.copSpawns)
+        AddCrew(growth, spot);
+    for (const Spot &spot : city.robberSpawns)
+        AddCrew(growth, spot);
+    for (std::size_t b = 0; b < 10; b++)
+        PlanMission(growth, city.openBuildings[b]);
 
-    for (PlacedThing& thing : city.things)
+    for (PlacedThing &thing : city.things)
         if (thing.thing == Thing::Bench) city.seats.push_back({thing.position, thing.yaw});
 }
 

@@ -20,16 +20,19 @@ using namespace game;
 namespace {
 
 struct Kind {
-    const char* name;
+    const char *name;
     Vec3 size;      // metres
     Vec3 light;     // where its lamp shines
     float strength; // none: 0
 };
-constexpr std::array<Kind, 9> kinds{{{"Street light 1", {0.24f, 6.6f, 0.24f}, {0, 6.1f, 1.7f}, 2.1f}, {"Street light 2", {0.24f, 3.9f, 0.24f}, {0, 3.6f, 0.5f}, 1.35f},
-    {"Street light 3", {0.24f, 4.6f, 0.24f}, {0, 4.3f, 0.7f}, 1.4f}, {"Traffic light", {0.24f, 3.7f, 0.24f}, {}, 0}, {"Bench", {1.8f, 0.95f, 0.6f}, {}, 0},
-    {"Mail box", {0.48f, 1.3f, 0.4f}, {}, 0}, {"Phone cabin", {1, 2.4f, 1}, {}, 0}, {"Trash can blue", {0.6f, 0.95f, 0.6f}, {}, 0}, {"Trash can red", {0.6f, 0.95f, 0.6f}, {}, 0}}};
+constexpr std::array<Kind, 9> kinds{{{"Street light 1", {0.24f, 6.6f, 0.24f}, {0, 6.1f, 1.7f}, 2.1f},
+    {"Street light 2", {0.24f, 3.9f, 0.24f}, {0, 3.6f, 0.5f}, 1.35f},
+    {"Street light 3", {0.24f, 4.6f, 0.24f}, {0, 4.3f, 0.7f}, 1.4f}, {"Traffic light", {0.24f, 3.7f, 0.24f}, {}, 0},
+    {"Bench", {1.8f, 0.95f, 0.6f}, {}, 0}, {"Mail box", {0.48f, 1.3f, 0.4f}, {}, 0},
+    {"Phone cabin", {1, 2.4f, 1}, {}, 0}, {"Trash can blue", {0.6f, 0.95f, 0.6f}, {}, 0},
+    {"Trash can red", {0.6f, 0.95f, 0.6f}, {}, 0}}};
 
-const Kind& KindOf(Thing thing) { return kinds.at(static_cast<std::size_t>(thing)); }
+const Kind &KindOf(Thing thing) { return kinds.at(static_cast<std::size_t>(thing)); }
 
 /// The light that is on, red or green, before the dark ones of the post.
 std::shared_ptr<Mesh> SignalMesh(bool green) {
@@ -38,17 +41,18 @@ std::shared_ptr<Mesh> SignalMesh(bool green) {
         Brush{*mesh}.Box({{0, 0.25f}, {1, 0}, {0.1f, 0.015f}}, height, height + 0.24f, color);
         return mesh;
     };
-    static const auto& greenMesh = *new auto(make({0.25f, 1.7f, 0.65f}, 2.68f));
-    static const auto& redMesh = *new auto(make({1.9f, 0.22f, 0.15f}, 3.32f));
+    static const auto &greenMesh = *new auto(make({0.25f, 1.7f, 0.65f}, 2.68f));
+    static const auto &redMesh = *new auto(make({1.9f, 0.22f, 0.15f}, 3.32f));
     return green ? greenMesh : redMesh;
 }
 
-void AddSignal(SceneObject& object, const PlacedThing& thing) {
-    const Junction& junction = TheCity().junctions.at(static_cast<std::size_t>(thing.junction));
-    const Checkpoint& checkpoint = TheCity().checkpoints.at(static_cast<std::size_t>(junction.checkpoints.at(static_cast<std::size_t>(thing.checkpoint))));
-    SceneObject& lights = object.AddChild("Lights");
+void AddSignal(SceneObject &object, const PlacedThing &thing) {
+    const Junction &junction = TheCity().junctions.at(static_cast<std::size_t>(thing.junction));
+    const Checkpoint &checkpoint = TheCity().checkpoints.at(
+        static_cast<std::size_t>(junction.checkpoints.at(static_cast<std::size_t>(thing.checkpoint))));
+    SceneObject &lights = object.AddChild("Lights");
     lights.SetLayer(layer::StreetProps);
-    lights.Add<MeshRenderer>([&](MeshRenderer& renderer) {
+    lights.Add<MeshRenderer>([&](MeshRenderer &renderer) {
         renderer.mesh = SignalMesh(checkpoint.lightGroup % 2 == 1);
         renderer.materials = {CityMaterial()};
         renderer.castsShadow = false;
@@ -67,21 +71,22 @@ void NightLamps::OnFrame() {
 
 void NightLamps::Switch(bool on) {
     shining = on;
-    for (const Ref<Light>& lamp : lamps)
+    for (const Ref<Light> &lamp : lamps)
         if (lamp) lamp->SetEnabled(on);
     CityMaterial()->glow = on ? Color{0.95f, 0.95f, 0.95f} : colors::Black;
 }
 
-SceneObject& PlaceBreakable(SceneObject& parent, const PlacedThing& thing, PropsMeshCombine& combined, int firstCorner, int corners, NightLamps& night) {
-    const Kind& kind = KindOf(thing.thing);
-    SceneObject& object = parent.AddChild(kind.name);
+SceneObject &PlaceBreakable(SceneObject &parent, const PlacedThing &thing, PropsMeshCombine &combined, int firstCorner,
+    int corners, NightLamps &night) {
+    const Kind &kind = KindOf(thing.thing);
+    SceneObject &object = parent.AddChild(kind.name);
     object.SetTag(tag::StreetProps);
     object.SetLayer(layer::StreetProps);
     object.SetPose(thing.position, FromAngles(0, thing.yaw, 0));
-    auto& box = object.Add<BoxCollider>();
+    auto &box = object.Add<BoxCollider>();
     box.Set({0, kind.size.y / 2, 0}, kind.size);
     if (thing.junction >= 0) AddSignal(object, thing);
-    object.Add<LightHitDestroy>([&](LightHitDestroy& breakable) {
+    object.Add<LightHitDestroy>([&](LightHitDestroy &breakable) {
         breakable.type = static_cast<DestructiblePropType>(thing.thing);
         breakable.colliders = {box};
         breakable.meshCombined = combined;
@@ -90,8 +95,8 @@ SceneObject& PlaceBreakable(SceneObject& parent, const PlacedThing& thing, Props
         breakable.trafficLight = object.Get<TrafficLight>();
     });
     if (kind.strength > 0) {
-        SceneObject& lamp = object.AddChild("Lamp", kind.light);
-        night.lamps.emplace_back(lamp.Add<Light>([&](Light& light) {
+        SceneObject &lamp = object.AddChild("Lamp", kind.light);
+        night.lamps.emplace_back(lamp.Add<Light>([&](Light &light) {
             light.color = {1, 0.82f, 0.56f};
             light.strength = kind.strength;
             light.range = 11 + kind.light.y * 2;
@@ -107,27 +112,31 @@ std::vector<PoolManager::PropFxTemplate> BreakEffects() {
         const auto thing = static_cast<Thing>(i);
         auto whole = std::make_shared<Mesh>();
         DrawThing({thing, {0, 0, 0}}, *whole, true);
-        const auto build = [i, whole](SceneObject& root) {
-            const Kind& kind = kinds[i];
-            const auto piece = [&](const char* name, Vec3 place, Vec3 size, const std::shared_ptr<Mesh>& mesh, float mass) {
-                SceneObject& part = root.AddChild(name, place);
+        const auto build = [i, whole](SceneObject &root) {
+            const Kind &kind = kinds[i];
+            const auto piece = [&](const char *name, Vec3 place, Vec3 size, const std::shared_ptr<Mesh> &mesh,
+                                   float mass) {
+                SceneObject &part = root.AddChild(name, place);
                 part.SetTag(tag::DestructiblePieces);
                 part.SetLayer(layer::DestructibleParts);
-                part.Add<MeshRenderer>([&](MeshRenderer& renderer) {
+                part.Add<MeshRenderer>([&](MeshRenderer &renderer) {
                     renderer.mesh = mesh;
                     renderer.materials = {CityMaterial()};
                 });
                 part.Add<BoxCollider>().Set({0, size.y / 2, 0}, size);
-                part.Add<Body>([&](Body& body) { body.SetMass(mass); });
+                part.Add<Body>([&](Body &body) { body.SetMass(mass); });
             };
             // It goes over as one, and a few splinters fly.
             piece("Whole", {0, 0.1f, 0}, kind.size, whole, 60);
             auto splinter = std::make_shared<Mesh>();
             splinter->AddBox({0, 0.08f, 0}, {0.24f, 0.12f, 0.16f}, {0.6f, 0.6f, 0.6f});
-            for (int s = 0; s < 3; s++) piece("Splinter", {0.3f * static_cast<float>(s - 1), 0.4f + 0.2f * static_cast<float>(s), 0.35f}, {0.24f, 0.16f, 0.16f}, splinter, 8);
+            for (int s = 0; s < 3; s++)
+                piece("Splinter", {0.3f * static_cast<float>(s - 1), 0.4f + 0.2f * static_cast<float>(s), 0.35f},
+                    {0.24f, 0.16f, 0.16f}, splinter, 8);
             root.Add<DestructiblePropFx>().type = static_cast<DestructiblePropType>(i);
         };
-        effects.push_back({static_cast<DestructiblePropType>(i), Template(std::string(kinds[i].name) + " breaks", build)});
+        effects.push_back(
+            {static_cast<DestructiblePropType>(i), Template(std::string(kinds[i].name) + " breaks", build)});
     }
     return effects;
 }

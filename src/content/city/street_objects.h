@@ -28,7 +28,8 @@ private:
 };
 
 /// A thing that falls when it is hit. It is drawn with the others of its piece, whose triangles it knows.
-engine::SceneObject& PlaceBreakable(engine::SceneObject& parent, const PlacedThing& thing, game::PropsMeshCombine& combined, int firstCorner, int corners, NightLamps& night);
+engine::SceneObject &PlaceBreakable(engine::SceneObject &parent, const PlacedThing &thing,
+    game::PropsMeshCombine &combined, int firstCorner, int corners, NightLamps &night);
 
 /// What flies about when such things break.
 std::vector<game::PoolManager::PropFxTemplate> BreakEffects();

@@ -5,13 +5,13 @@
 
 namespace content::city {
 
-static void AddTrafficLights(Growth& growth) {
-    City& city = growth.city;
+static void AddTrafficLights(Growth &growth) {
+    City &city = growth.city;
     for (std::size_t j = 0; j < city.junctions.size(); j++) {
-        const Junction& junction = city.junctions[j];
+        const Junction &junction = city.junctions[j];
         if (!junction.lights) continue;
         for (std::size_t c = 0; c < junction.checkpoints.size(); c++) {
-            const Checkpoint& checkpoint = city.checkpoints[static_cast<std::size_t>(junction.checkpoints[c])];
+            const Checkpoint &checkpoint = city.checkpoints[static_cast<std::size_t>(junction.checkpoints[c])];
             if (checkpoint.lightGroup < 0) continue;
             // At the stop line, on the pavement to the right of those who wait.
             Vec2 heading = FromYaw(checkpoint.yaw), right = -LeftOf(heading);
@@ -28,29 +28,33 @@ static Thing LampOf(BlockUse use) {
     switch (use) {
     case BlockUse::Suburb:
     case BlockUse::Park:
-    case BlockUse::Terraces: return Thing::LampB;
+    case BlockUse::Terraces:
+        return Thing::LampB;
     case BlockUse::Shops:
     case BlockUse::Beachfront:
-    case BlockUse::Square: return Thing::LampC;
-    default: return Thing::LampA;
+    case BlockUse::Square:
+        return Thing::LampC;
+    default:
+        return Thing::LampA;
     }
 }
 
-void GrowStreetThings(Growth& growth) {
+void GrowStreetThings(Growth &growth) {
     AddTrafficLights(growth);
-    City& city = growth.city;
-    const Network& net = city.network;
+    City &city = growth.city;
+    const Network &net = city.network;
     for (std::size_t s = 0; s < net.sides.size(); s++) {
-        const Side& side = net.sides[s];
+        const Side &side = net.sides[s];
         if (side.block < 0) continue;
-        const Block& block = net.blocks[static_cast<std::size_t>(side.block)];
+        const Block &block = net.blocks[static_cast<std::size_t>(side.block)];
         Dice dice(ThePlan().seed * 7 + s);
         StreetWidth width = WidthOf(side.kind);
         Vec2 from = net.crossings[static_cast<std::size_t>(side.from)].place, in = LeftOf(side.along);
         float yaw = YawTowards(-in); // facing the street
         if (side.kind == StreetKind::Path) continue;
         bool town = block.use == BlockUse::Centre || block.use == BlockUse::Shops || block.use == BlockUse::Square;
-        bool green = side.kind == StreetKind::Traffic && block.use != BlockUse::Industry && block.use != BlockUse::Harbour;
+        bool green =
+            side.kind == StreetKind::Traffic && block.use != BlockUse::Industry && block.use != BlockUse::Harbour;
         float start = side.Kerb() ? net.StartOf(static_cast<int>(s)) + 7 : 6;
         float end = side.length - (side.Kerb() ? net.StartOf(side.back) + 5 : 4);
         float kerb = width.carriageway + 0.95f, wall = width.carriageway + width.pavement - 0.45f;
@@ -64,9 +68,12 @@ void GrowStreetThings(Growth& growth) {
             };
             bool narrow = width.pavement < 2.5f;
             switch (number % 4) {
-            case 0: put(LampOf(block.use), outer, yaw, 0.4f); break;
+            case 0:
+                put(LampOf(block.use), outer, yaw, 0.4f);
+                break;
             case 2:
-                if (green && !narrow) put(block.use == BlockUse::Beachfront ? Thing::Palm : Thing::Tree, outer, dice.Real(0, 360), 0.7f);
+                if (green && !narrow)
+                    put(block.use == BlockUse::Beachfront ? Thing::Palm : Thing::Tree, outer, dice.Real(0, 360), 0.7f);
                 break;
             default:
                 if (narrow || side.kind == StreetKind::Shore) {
@@ -74,25 +81,32 @@ void GrowStreetThings(Growth& growth) {
                     break;
                 }
                 int what = dice.Below(town ? 12 : 22);
-                if (what == 0) put(Thing::Hydrant, outer, yaw, 0.4f);
-                else if (what == 1) put(Thing::MailBox, outer, yaw + 180, 0.5f);
-                else if (what == 2 || what == 3) put(dice.Chance(50) ? Thing::BlueBin : Thing::RedBin, outer, yaw, 0.5f);
-                else if (what == 4) put(Thing::PhoneBox, outer, yaw + 180, 0.8f);
-                else if (what == 5 || what == 6) put(Thing::Bench, outer + in * 0.1f, yaw + 180, 0.9f);
-                else if (what == 7 && side.kind == StreetKind::Traffic) put(Thing::BusStop, inner - in * 0.5f, yaw, 1.6f);
+                if (what == 0)
+                    put(Thing::Hydrant, outer, yaw, 0.4f);
+                else if (what == 1)
+                    put(Thing::MailBox, outer, yaw + 180, 0.5f);
+                else if (what == 2 || what == 3)
+                    put(dice.Chance(50) ? Thing::BlueBin : Thing::RedBin, outer, yaw, 0.5f);
+                else if (what == 4)
+                    put(Thing::PhoneBox, outer, yaw + 180, 0.8f);
+                else if (what == 5 || what == 6)
+                    put(Thing::Bench, outer + in * 0.1f, yaw + 180, 0.9f);
+                else if (what == 7 && side.kind == StreetKind::Traffic)
+                    put(Thing::BusStop, inner - in * 0.5f, yaw, 1.6f);
             }
         }
         // The street's name, at one corner of each piece
         if (side.Kerb() && s % 2 == 0 && side.length > 40) {
             Vec2 corner = from + side.along * (start - 1.5f) + in * kerb;
-            if (growth.Clear(corner, 0.4f)) growth.Add(Thing::StreetName, corner, YawTowards(side.along), 1, side.street);
+            if (growth.Clear(corner, 0.4f))
+                growth.Add(Thing::StreetName, corner, YawTowards(side.along), 1, side.street);
         }
     }
 }
 
-void GrowShoreThings(Growth& growth) {
-    City& city = growth.city;
-    const auto& shore = ThePlan().shore;
+void GrowShoreThings(Growth &growth) {
+    City &city = growth.city;
+    const auto &shore = ThePlan().shore;
     Dice dice(ThePlan().seed + 99);
     for (std::size_t i = 0; i < shore.size(); i++) {
         Vec2 a = shore[i].point, b = shore[(i + 1) % shore.size()].point, along = Direction(a, b), out = -LeftOf(along);
@@ -101,7 +115,7 @@ void GrowShoreThings(Growth& growth) {
             Vec2 place = a + along * at;
             auto add = [&](Thing thing, float far, float yaw) {
                 Vec2 there = place + out * far;
-                const Ground* ground = city.GroundAt(there);
+                const Ground *ground = city.GroundAt(there);
                 if (!ground || ground->surface == Surface::Planks) return;
                 growth.Add(thing, there, yaw, dice.Real(0.8f, 1.2f), dice.Below(1000));
                 city.things.back().position.y = thing == Thing::Boat ? 0 : city.HeightAt(there);
@@ -112,17 +126,21 @@ void GrowShoreThings(Growth& growth) {
                 if (dice.Chance(70)) add(Thing::Parasol, dice.Real(11, 22), YawTowards(out) + dice.Real(-25, 25));
                 break;
             case Coast::Quay:
-                if (dice.Chance(30)) add(Thing::Boat, dice.Real(5.5f, 7), YawTowards(along) + (dice.Chance(50) ? 180 : 0));
+                if (dice.Chance(30))
+                    add(Thing::Boat, dice.Real(5.5f, 7), YawTowards(along) + (dice.Chance(50) ? 180 : 0));
                 break;
             case Coast::Rocks:
-                for (int rock = 0; rock < 2; rock++) add(Thing::Rock, dice.Real(4, 14), dice.Real(0, 360));
+                for (int rock = 0; rock < 2; rock++)
+                    add(Thing::Rock, dice.Real(4, 14), dice.Real(0, 360));
                 break;
             }
         }
     }
-    const PierPlan& pier = ThePlan().pier;
+    const PierPlan &pier = ThePlan().pier;
     for (float at = 14; at < pier.length; at += 14)
-        for (float side : {-1.0f, 1.0f}) growth.Add(Thing::LampC, pier.from + pier.out * at + LeftOf(pier.out) * (side * (pier.half - 0.4f)), YawTowards(LeftOf(pier.out) * -side));
+        for (float side : {-1.0f, 1.0f})
+            growth.Add(Thing::LampC, pier.from + pier.out * at + LeftOf(pier.out) * (side * (pier.half - 0.4f)),
+                YawTowards(LeftOf(pier.out) * -side));
     growth.Add(Thing::Kiosk, pier.from + pier.out * (pier.length - 4), YawTowards(-pier.out));
 }
 

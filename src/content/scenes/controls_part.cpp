@@ -29,79 +29,78 @@ public:
     std::vector<Ref<Image>> ground;
 
 private:
-    void OnLateFrame() override
-    {
-        for (const Ref<Image>& part : ground) if (part->IsEnabled() != picture->IsEnabled()) part->SetEnabled(picture->IsEnabled());
+    void OnLateFrame() override {
+        for (const Ref<Image> &part : ground)
+            if (part->IsEnabled() != picture->IsEnabled()) part->SetEnabled(picture->IsEnabled());
     }
 };
 
 /// A round ground with a picture on it.
-SceneObject& MakeRound(SceneObject& canvas, const char* name, Vec2 corner, Vec2 place, float size, Icon icon, Color colour = {1, 1, 1, 1})
-{
-    Image& ground = ui::NewImage(canvas, name, corner, place, {size, size}, {0.08f, 0.1f, 0.16f, 0.75f}, icons::Get(Icon::Disc));
-    Image& rim = ui::NewImage(ground.Object(), "Rim", {0.5f, 0.5f}, {0, 0}, {size, size}, {1, 1, 1, 0.55f}, icons::Get(Icon::Ring));
-    Image& picture = ui::NewImage(ground.Object(), "Icon", {0.5f, 0.5f}, {0, 0}, {size * 0.62f, size * 0.62f}, colour, icons::Get(icon));
+SceneObject &MakeRound(SceneObject &canvas, const char *name, Vec2 corner, Vec2 place, float size, Icon icon,
+    Color colour = {1, 1, 1, 1}) {
+    Image &ground =
+        ui::NewImage(canvas, name, corner, place, {size, size}, {0.08f, 0.1f, 0.16f, 0.75f}, icons::Get(Icon::Disc));
+    Image &rim = ui::NewImage(
+        ground.Object(), "Rim", {0.5f, 0.5f}, {0, 0}, {size, size}, {1, 1, 1, 0.55f}, icons::Get(Icon::Ring));
+    Image &picture = ui::NewImage(
+        ground.Object(), "Icon", {0.5f, 0.5f}, {0, 0}, {size * 0.62f, size * 0.62f}, colour, icons::Get(icon));
     rim.takesFingers = picture.takesFingers = false;
-    ground.Object().Add<ButtonGround>([&](ButtonGround& button) {
+    ground.Object().Add<ButtonGround>([&](ButtonGround &button) {
         button.picture = picture;
         button.ground = {ground, rim};
     });
     return ground.Object();
 }
 
-Image& PictureOn(const Component& button) { return *button.Object().Need<ButtonGround>().picture; }
+Image &PictureOn(const Component &button) { return *button.Object().Need<ButtonGround>().picture; }
 
 /// Held, polled and brighter under the thumb.
-FP_Button& MakeTouchButton(SceneObject& canvas, const char* name, Vec2 corner, Vec2 place, float size, Icon icon)
-{
-    SceneObject& object = MakeRound(canvas, name, corner, place, size, icon);
+FP_Button &MakeTouchButton(SceneObject &canvas, const char *name, Vec2 corner, Vec2 place, float size, Icon icon) {
+    SceneObject &object = MakeRound(canvas, name, corner, place, size, icon);
     object.Add<UiGroup>();
-    FP_Button& button = object.Add<FP_Button>();
+    FP_Button &button = object.Add<FP_Button>();
     button.defaultAlpha = 0.8f;
     return button;
 }
 
 /// Reacts to a tap.
-Button& MakeTapButton(SceneObject& canvas, const char* name, Vec2 corner, Vec2 place, float size, Icon icon)
-{
-    SceneObject& object = MakeRound(canvas, name, corner, place, size, icon);
-    Button& button = object.Add<Button>();
+Button &MakeTapButton(SceneObject &canvas, const char *name, Vec2 corner, Vec2 place, float size, Icon icon) {
+    SceneObject &object = MakeRound(canvas, name, corner, place, size, icon);
+    Button &button = object.Add<Button>();
     button.face = object.Get<Image>();
     return button;
 }
 
 /// The whole screen behind the buttons turns the view.
-FP_Lookpad& MakeLookPad(SceneObject& canvas, const char* name)
-{
-    Image& area = ui::NewImage(canvas, name, {0.5f, 0.5f}, {0, 0}, {0, 0}, colors::Clear);
+FP_Lookpad &MakeLookPad(SceneObject &canvas, const char *name) {
+    Image &area = ui::NewImage(canvas, name, {0.5f, 0.5f}, {0, 0}, {0, 0}, colors::Clear);
     area.Get<UiRect>()->Fill();
     return area.Object().Add<FP_Lookpad>();
 }
 
-FP_Joystick& MakeStick(SceneObject& canvas, const char* name, Vec2 place)
-{
-    Image& base = ui::NewImage(canvas, name, LowerLeft, place, {150, 150}, {1, 1, 1, 0.9f}, icons::Get(Icon::StickBase));
+FP_Joystick &MakeStick(SceneObject &canvas, const char *name, Vec2 place) {
+    Image &base =
+        ui::NewImage(canvas, name, LowerLeft, place, {150, 150}, {1, 1, 1, 0.9f}, icons::Get(Icon::StickBase));
     base.Object().Add<UiGroup>();
-    Image& knob = ui::NewImage(base.Object(), "Knob", {0.5f, 0.5f}, {0, 0}, {62, 62}, {1, 1, 1, 0.95f}, icons::Get(Icon::Knob));
+    Image &knob =
+        ui::NewImage(base.Object(), "Knob", {0.5f, 0.5f}, {0, 0}, {62, 62}, {1, 1, 1, 0.95f}, icons::Get(Icon::Knob));
     knob.takesFingers = false;
-    FP_Joystick& stick = base.Object().Add<FP_Joystick>();
+    FP_Joystick &stick = base.Object().Add<FP_Joystick>();
     stick.stick = knob.Get<UiRect>();
     stick.colorAlpha = {0.6f, 1};
     return stick;
 }
 
-SceneObject& MakeCanvas(GameScene& game, const char* name, Ref<Canvas>& canvas)
-{
-    SceneObject& object = ui::NewCanvas(name, nullptr, 10, Reference);
+SceneObject &MakeCanvas(GameScene &game, const char *name, Ref<Canvas> &canvas) {
+    SceneObject &object = ui::NewCanvas(name, nullptr, 10, Reference);
     object.MoveToScene(game.scene);
     canvas = object.Get<Canvas>();
     canvas->SetEnabled(false);
     return object;
 }
 
-void MakeFirstPerson(GameScene& game)
-{
-    SceneObject& canvas = MakeCanvas(game, "First-person controls", game.canvases.FirstPersonView);
+void MakeFirstPerson(GameScene &game) {
+    SceneObject &canvas = MakeCanvas(game, "First-person controls", game.canvases.FirstPersonView);
     game.lookPad = &MakeLookPad(canvas, "Look pad");
     game.moveJoystick = &MakeStick(canvas, "Move stick", {104, 104});
     game.runButton = &MakeTouchButton(canvas, "Run", LowerLeft, {196, 186}, 50, Icon::Run);
@@ -110,43 +109,46 @@ void MakeFirstPerson(GameScene& game)
     game.crouchButton = &MakeTouchButton(canvas, "Crouch", LowerRight, {-174, 52}, 50, Icon::Crouch);
     game.reloadButton = &MakeTouchButton(canvas, "Reload", LowerRight, {-112, 186}, 48, Icon::Reload);
 
-    PlayerController& player = *game.playerController;
-    Button& enter = MakeTapButton(canvas, "Enter vehicle", LowerRight, {-196, 136}, 64, Icon::Drive);
+    PlayerController &player = *game.playerController;
+    Button &enter = MakeTapButton(canvas, "Enter vehicle", LowerRight, {-196, 136}, 64, Icon::Drive);
     player.enterCarButton = PictureOn(enter);
     enter.Pressed.Add(&player, &PlayerController::EnterVehicle);
-    Button& handle = MakeTapButton(canvas, "Door handle", LowerRight, {-186, 212}, 64, Icon::DoorOpen);
+    Button &handle = MakeTapButton(canvas, "Door handle", LowerRight, {-186, 212}, 64, Icon::DoorOpen);
     player.fpDoorHandle = PictureOn(handle);
     player.fpDoorHandleButton = handle;
     handle.Pressed.Add(&player, &PlayerController::DoorHandlePressed);
-    MakeTapButton(canvas, "Switch view", UpperRight, {-34, -92}, 44, Icon::SwitchView).Pressed.Add(&player, [&player] { player.SwitchPlayerCamera(false); });
-    FP_FastTurn& turn = game.player->Add<FP_FastTurn>();
+    MakeTapButton(canvas, "Switch view", UpperRight, {-34, -92}, 44, Icon::SwitchView).Pressed.Add(&player, [&player] {
+        player.SwitchPlayerCamera(false);
+    });
+    FP_FastTurn &turn = game.player->Add<FP_FastTurn>();
     turn.leftTurn = MakeTapButton(canvas, "Turn left", UpperRight, {-86, -146}, 40, Icon::TurnLeft);
     turn.rightTurn = MakeTapButton(canvas, "Turn right", UpperRight, {-34, -146}, 40, Icon::TurnRight);
-    player.handcuffedIcon = ui::NewImage(canvas, "Handcuffed", Above, {0, -120}, {44, 44}, colors::White, icons::Get(Icon::Handcuffs));
+    player.handcuffedIcon =
+        ui::NewImage(canvas, "Handcuffed", Above, {0, -120}, {44, 44}, colors::White, icons::Get(Icon::Handcuffs));
 }
 
-void MakeThirdPerson(GameScene& game)
-{
-    SceneObject& canvas = MakeCanvas(game, "Third-person controls", game.canvases.ThirdPersonView);
+void MakeThirdPerson(GameScene &game) {
+    SceneObject &canvas = MakeCanvas(game, "Third-person controls", game.canvases.ThirdPersonView);
     game.thirdPersonLookPad = &MakeLookPad(canvas, "Third-person look pad");
-    TP_Input& input = SceneObject::New("Third-person input", nullptr, &game.scene).Add<TP_Input>();
+    TP_Input &input = SceneObject::New("Third-person input", nullptr, &game.scene).Add<TP_Input>();
     input.SetEnabled(false);
     input.lookpad = *game.thirdPersonLookPad;
     input.zoomInSprite = icons::Get(Icon::Plus);
     input.zoomOutSprite = icons::Get(Icon::Minus);
-    FP_Button& zoom = MakeTouchButton(canvas, "Zoom", LowerRight, {-54, 120}, 54, Icon::Plus);
+    FP_Button &zoom = MakeTouchButton(canvas, "Zoom", LowerRight, {-54, 120}, 54, Icon::Plus);
     input.zoomButton = zoom;
     input.zoomButtonImage = PictureOn(zoom);
     game.tpInput = &input;
-    PlayerController& player = *game.playerController;
-    MakeTapButton(canvas, "Own eyes", UpperRight, {-34, -92}, 44, Icon::SwitchView).Pressed.Add(&player, [&player] { player.SwitchPlayerCamera(false); });
+    PlayerController &player = *game.playerController;
+    MakeTapButton(canvas, "Own eyes", UpperRight, {-34, -92}, 44, Icon::SwitchView).Pressed.Add(&player, [&player] {
+        player.SwitchPlayerCamera(false);
+    });
 }
 
-void MakeCar(GameScene& game)
-{
-    SceneObject& canvas = MakeCanvas(game, "Car controls", game.canvases.CarView);
+void MakeCar(GameScene &game) {
+    SceneObject &canvas = MakeCanvas(game, "Car controls", game.canvases.CarView);
     game.carLookPad = &MakeLookPad(canvas, "Car look pad");
-    CAR_Input& input = SceneObject::New("Car input", nullptr, &game.scene).Add<CAR_Input>();
+    CAR_Input &input = SceneObject::New("Car input", nullptr, &game.scene).Add<CAR_Input>();
     input.SetEnabled(false);
     input.lookpad = *game.carLookPad;
     input.steerLeft = MakeTouchButton(canvas, "Steer left", LowerLeft, {62, 78}, 88, Icon::SteerLeft);
@@ -156,42 +158,44 @@ void MakeCar(GameScene& game)
     input.handBrake = MakeTouchButton(canvas, "Handbrake", LowerRight, {-58, 192}, 56, Icon::Handbrake);
     input.backCamera = MakeTouchButton(canvas, "Look back", UpperRight, {-34, -92}, 44, Icon::LookBack);
     input.fireButton = MakeTouchButton(canvas, "Car fire", LowerRight, {-150, 160}, 60, Icon::Water);
-    PlayerController& player = *game.playerController;
-    Button& leave = MakeTapButton(canvas, "Leave vehicle", LowerLeft, {60, 190}, 56, Icon::LeaveVehicle);
+    PlayerController &player = *game.playerController;
+    Button &leave = MakeTapButton(canvas, "Leave vehicle", LowerLeft, {60, 190}, 56, Icon::LeaveVehicle);
     leave.Pressed.Add(&player, &PlayerController::ExitVehicle);
     input.exitCar = PictureOn(leave);
-    Button& handle = MakeTapButton(canvas, "Car door handle", LowerLeft, {130, 190}, 56, Icon::DoorOpen);
+    Button &handle = MakeTapButton(canvas, "Car door handle", LowerLeft, {130, 190}, 56, Icon::DoorOpen);
     handle.Pressed.Add(&player, &PlayerController::DoorHandlePressed);
     player.carDoorHandle = PictureOn(handle);
-    for (const Ref<FP_Button>& control : {input.gasButton, input.brakeButton, input.steerLeft, input.steerRight, input.handBrake, input.backCamera, input.fireButton})
+    for (const Ref<FP_Button> &control : {input.gasButton, input.brakeButton, input.steerLeft, input.steerRight,
+             input.handBrake, input.backCamera, input.fireButton})
         input.controlsImages.emplace_back(PictureOn(*control));
     game.carInput = &input;
 }
 
-void MakeHelicopter(GameScene& game)
-{
-    SceneObject& canvas = MakeCanvas(game, "Helicopter controls", game.canvases.HelicopterView);
+void MakeHelicopter(GameScene &game) {
+    SceneObject &canvas = MakeCanvas(game, "Helicopter controls", game.canvases.HelicopterView);
     game.heliLookPad = &MakeLookPad(canvas, "Helicopter look pad");
-    HELI_Input& input = SceneObject::New("Helicopter input", nullptr, &game.scene).Add<HELI_Input>();
+    HELI_Input &input = SceneObject::New("Helicopter input", nullptr, &game.scene).Add<HELI_Input>();
     input.SetEnabled(false);
     input.lookpad = *game.heliLookPad;
     input.moveJoystick = MakeStick(canvas, "Helicopter stick", {104, 104});
     input.ascendButton = MakeTouchButton(canvas, "Ascend", LowerRight, {-60, 176}, 82, Icon::LiftUp);
     input.descendButton = MakeTouchButton(canvas, "Descend", LowerRight, {-60, 78}, 82, Icon::LiftDown);
     input.backCamera = MakeTouchButton(canvas, "Helicopter look back", UpperRight, {-34, -92}, 44, Icon::LookBack);
-    Button& leave = MakeTapButton(canvas, "Leave helicopter", LowerLeft, {60, 206}, 56, Icon::LeaveVehicle);
+    Button &leave = MakeTapButton(canvas, "Leave helicopter", LowerLeft, {60, 206}, 56, Icon::LeaveVehicle);
     leave.Pressed.Add(game.playerController, &PlayerController::ExitVehicle);
     input.exitHeli = PictureOn(leave);
-    for (const Ref<FP_Button>& control : {input.ascendButton, input.descendButton, input.backCamera}) input.controlsImages.emplace_back(PictureOn(*control));
+    for (const Ref<FP_Button> &control : {input.ascendButton, input.descendButton, input.backCamera})
+        input.controlsImages.emplace_back(PictureOn(*control));
     game.heliInput = &input;
 }
 
 /// What keys and the mouse do at a desk: they play fingers on the same controls.
-void UseDesk()
-{
+void UseDesk() {
     std::vector<Input::KeyFinger> keys;
-    const auto hold = [&](const char* key, const char* control, Vec2 push = {0, 0}) { keys.push_back({key, control, push}); };
-    for (const char* stick : {"Move stick", "Helicopter stick"}) {
+    const auto hold = [&](const char *key, const char *control, Vec2 push = {0, 0}) {
+        keys.push_back({key, control, push});
+    };
+    for (const char *stick : {"Move stick", "Helicopter stick"}) {
         hold("W", stick, {0, 0.9f});
         hold("S", stick, {0, -0.9f});
         hold("A", stick, {-0.9f, 0});
@@ -227,8 +231,7 @@ void UseDesk()
 
 }
 
-void MakeControls(GameScene& game)
-{
+void MakeControls(GameScene &game) {
     MakeFirstPerson(game);
     MakeThirdPerson(game);
     MakeCar(game);
@@ -236,9 +239,8 @@ void MakeControls(GameScene& game)
     UseDesk();
 }
 
-void ConnectControls(GameScene& game)
-{
-    FP_Input::Inputs& inputs = game.fpInput->mobileInputs;
+void ConnectControls(GameScene &game) {
+    FP_Input::Inputs &inputs = game.fpInput->mobileInputs;
     inputs.moveJoystick = game.moveJoystick;
     inputs.lookPad = game.lookPad;
     inputs.runButton = game.runButton;
@@ -247,7 +249,8 @@ void ConnectControls(GameScene& game)
     inputs.shotButton = game.shotButton;
     game.tpInput->cameraLook = *game.thirdPersonCamera;
     game.heliInput->cameraLook = *game.thirdPersonCamera;
-    for (const Ref<Image>& hidden : {game.playerController->enterCarButton, game.playerController->fpDoorHandle, game.playerController->carDoorHandle, game.playerController->handcuffedIcon})
+    for (const Ref<Image> &hidden : {game.playerController->enterCarButton, game.playerController->fpDoorHandle,
+             game.playerController->carDoorHandle, game.playerController->handcuffedIcon})
         hidden->SetEnabled(false);
 }
 

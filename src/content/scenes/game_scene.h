@@ -33,68 +33,69 @@ namespace content {
 using namespace game;
 
 struct GameScene {
-    explicit GameScene(Scene& scene) : scene(scene) {}
-    Scene& scene;
+    explicit GameScene(Scene &scene) : scene(scene) {}
+    Scene &scene;
 
     // The player's rig
-    SceneObject* player = nullptr; // the first-person rig, tagged "Player"
-    SceneObject* playerHead = nullptr;
+    SceneObject *player = nullptr; // the first-person rig, tagged "Player"
+    SceneObject *playerHead = nullptr;
     Camera *playerCamera = nullptr, *skyCamera = nullptr, *uiCamera = nullptr, *weapsCamera = nullptr;
-    PlayerController* playerController = nullptr;
-    PlayerPosition* playerPosition = nullptr;
-    PlayerObjective* playerObjective = nullptr;
-    CharacterInfo* playerCharacter = nullptr;
-    FP_Controller* fpController = nullptr;
-    FP_CameraLook* cameraLook = nullptr;
-    FP_Input* fpInput = nullptr;
-    ThirdPersonCamera* thirdPersonCamera = nullptr;
+    PlayerController *playerController = nullptr;
+    PlayerPosition *playerPosition = nullptr;
+    PlayerObjective *playerObjective = nullptr;
+    CharacterInfo *playerCharacter = nullptr;
+    FP_Controller *fpController = nullptr;
+    FP_CameraLook *cameraLook = nullptr;
+    FP_Input *fpInput = nullptr;
+    ThirdPersonCamera *thirdPersonCamera = nullptr;
 
     // The controls
     Canvases canvases;
-    FP_Joystick* moveJoystick = nullptr;
+    FP_Joystick *moveJoystick = nullptr;
     FP_Lookpad *lookPad = nullptr, *thirdPersonLookPad = nullptr, *carLookPad = nullptr, *heliLookPad = nullptr;
-    FP_Button *runButton = nullptr, *jumpButton = nullptr, *crouchButton = nullptr, *shotButton = nullptr, *reloadButton = nullptr;
-    TP_Input* tpInput = nullptr;
-    CAR_Input* carInput = nullptr;
-    HELI_Input* heliInput = nullptr;
+    FP_Button *runButton = nullptr, *jumpButton = nullptr, *crouchButton = nullptr, *shotButton = nullptr,
+              *reloadButton = nullptr;
+    TP_Input *tpInput = nullptr;
+    CAR_Input *carInput = nullptr;
+    HELI_Input *heliInput = nullptr;
 
     // Weapons and vehicles
-    WeapsManager* weapsManager = nullptr;
-    WeapsAnimations* weapsAnimations = nullptr;
-    ShootingController* shootingController = nullptr;
-    FP_WeaponList* weaponList = nullptr;
-    VehicleStreamer* vehicleStreamer = nullptr;
+    WeapsManager *weapsManager = nullptr;
+    WeapsAnimations *weapsAnimations = nullptr;
+    ShootingController *shootingController = nullptr;
+    FP_WeaponList *weaponList = nullptr;
+    VehicleStreamer *vehicleStreamer = nullptr;
 
-    GameManager* gameManager = nullptr;
+    GameManager *gameManager = nullptr;
 };
 
-void MakeWorld(GameScene& game);    // ground, city, sky, light, streamers, pools: world_part.cpp
-void MakeSky(GameScene& game);      // sun, domes, fog curtain: sky_part.cpp
-void MakePlayer(GameScene& game);   // rig, cameras, position tracker: player_part.cpp
-void MakeControls(GameScene& game); // the four control canvases and their inputs: controls_part.cpp
-void MakeWeapons(GameScene& game);  // weapons in hand, menu and shop: weapons_part.cpp
-void MakeVehicles(GameScene& game); // streamer, templates, placed vehicles, stations: vehicles_part.cpp
-void MakeScreen(GameScene& game);   // everything else on the screen: screen_part.cpp
-void MakeManagers(GameScene& game); // game manager, spawn points: managers_part.cpp
+void MakeWorld(GameScene &game);    // ground, city, sky, light, streamers, pools: world_part.cpp
+void MakeSky(GameScene &game);      // sun, domes, fog curtain: sky_part.cpp
+void MakePlayer(GameScene &game);   // rig, cameras, position tracker: player_part.cpp
+void MakeControls(GameScene &game); // the four control canvases and their inputs: controls_part.cpp
+void MakeWeapons(GameScene &game);  // weapons in hand, menu and shop: weapons_part.cpp
+void MakeVehicles(GameScene &game); // streamer, templates, placed vehicles, stations: vehicles_part.cpp
+void MakeScreen(GameScene &game);   // everything else on the screen: screen_part.cpp
+void MakeManagers(GameScene &game); // game manager, spawn points: managers_part.cpp
 
-void ConnectWorld(GameScene& game);
-void ConnectSky(GameScene& game);
-void ConnectPlayer(GameScene& game);
-void ConnectControls(GameScene& game);
-void ConnectWeapons(GameScene& game);
-void ConnectVehicles(GameScene& game);
-void ConnectScreen(GameScene& game);
-void ConnectManagers(GameScene& game);
+void ConnectWorld(GameScene &game);
+void ConnectSky(GameScene &game);
+void ConnectPlayer(GameScene &game);
+void ConnectControls(GameScene &game);
+void ConnectWeapons(GameScene &game);
+void ConnectVehicles(GameScene &game);
+void ConnectScreen(GameScene &game);
+void ConnectManagers(GameScene &game);
 
-void BuildStartScene(Scene& scene); // "GameController": what lives as long as the program
-void AddAchievements(PlayerData& player); // what can be achieved: achievements.cpp
-void BuildCharacterScene(Scene& scene); // "CharacterGeneratorRuntime": what makes characters, likewise
-void BuildMenuScene(Scene& scene);  // "MainMenu"
+void BuildStartScene(Scene &scene);       // "GameController": what lives as long as the program
+void AddAchievements(PlayerData &player); // what can be achieved: achievements.cpp
+void BuildCharacterScene(Scene &scene);   // "CharacterGeneratorRuntime": what makes characters, likewise
+void BuildMenuScene(Scene &scene);        // "MainMenu"
 
-void AddDaylight(Scene& scene); // sun, sky and fog at noon
+void AddDaylight(Scene &scene); // sun, sky and fog at noon
 
 /// "SingleplayerOnly": what lies on top of the city when one plays alone.
-void BuildSingleplayerScene(Scene& scene);
+void BuildSingleplayerScene(Scene &scene);
 
 /// Registers every scene of the game.
 void RegisterScenes();

@@ -28,12 +28,12 @@ namespace content {
 namespace {
 
 constexpr float BodyHeight = 1.9f, BodyRadius = 0.3f, Skin = 0.05f; // the middle stands a metre above the floor
-constexpr LayerMask Unseen = Bits(layer::Interface, layer::Hands, layer::Pictures, layer::PlayerPosition, layer::Trigger);
+constexpr LayerMask Unseen =
+    Bits(layer::Interface, layer::Hands, layer::Pictures, layer::PlayerPosition, layer::Trigger);
 constexpr float View = 62; // degrees, up and down
 
-Camera& MakeCamera(SceneObject& parent, const char* name, int order, LayerMask layers, Camera::Background background)
-{
-    return parent.AddChild(name).Add<Camera>([&](Camera& camera) {
+Camera &MakeCamera(SceneObject &parent, const char *name, int order, LayerMask layers, Camera::Background background) {
+    return parent.AddChild(name).Add<Camera>([&](Camera &camera) {
         camera.order = order;
         camera.layers = layers;
         camera.background = background;
@@ -44,24 +44,23 @@ Camera& MakeCamera(SceneObject& parent, const char* name, int order, LayerMask l
 }
 
 /// Falls off at death and takes the view along.
-void MakeHead(GameScene& game)
-{
-    SceneObject& head = game.player->AddChild("Head", {0, 0.7f, 0});
+void MakeHead(GameScene &game) {
+    SceneObject &head = game.player->AddChild("Head", {0, 0.7f, 0});
     game.playerHead = &head;
     head.SetLayer(layer::Ragdoll);
-    Body& body = head.Add<Body>();
+    Body &body = head.Add<Body>();
     body.SetKinematic(true);
     body.SetGravity(false);
     game.playerController->headBody = body;
     const Vec3 places[] = {{0, 0.02f, 0}, {0, 0.08f, -0.06f}, {0, -0.08f, 0.04f}};
     for (int i = 0; i < 3; ++i) {
-        SphereCollider& collider = head.Add<SphereCollider>();
+        SphereCollider &collider = head.Add<SphereCollider>();
         collider.SetCentre(places[i]);
         collider.SetRadius(0.11f);
         collider.SetEnabled(false);
         game.playerController->headColliders[static_cast<std::size_t>(i)] = collider;
     }
-    SceneObject& view = head.AddChild("View");
+    SceneObject &view = head.AddChild("View");
     game.playerCamera = &MakeCamera(view, "Player camera", 1, AllLayers & ~Unseen, Camera::Background::Sky);
     game.skyCamera = &MakeCamera(view, "Sky camera", 0, 0, Camera::Background::Sky);
     game.uiCamera = &MakeCamera(game.playerCamera->Object(), "Interface camera", 5, 0, Camera::Background::Keep);
@@ -70,11 +69,10 @@ void MakeHead(GameScene& game)
     game.cameraLook->PlayerHead = head;
 }
 
-void MakeThirdPersonCamera(GameScene& game)
-{
-    SceneObject& rig = SceneObject::New("Third-person camera", nullptr, &game.scene);
-    ThirdPersonCamera& follow = rig.Add<ThirdPersonCamera>();
-    Camera& camera = MakeCamera(rig, "Camera", 1, AllLayers & ~Unseen, Camera::Background::Sky);
+void MakeThirdPersonCamera(GameScene &game) {
+    SceneObject &rig = SceneObject::New("Third-person camera", nullptr, &game.scene);
+    ThirdPersonCamera &follow = rig.Add<ThirdPersonCamera>();
+    Camera &camera = MakeCamera(rig, "Camera", 1, AllLayers & ~Unseen, Camera::Background::Sky);
     follow.Camera = camera;
     follow.CameraTransform = camera.Object();
     camera.Object().Add<SmoothFollow>();
@@ -82,22 +80,21 @@ void MakeThirdPersonCamera(GameScene& game)
 }
 
 /// Everybody's answer to where the player is. Shots and sight lines hit it.
-void MakeTracker(GameScene& game)
-{
-    SceneObject& tracker = SceneObject::New("Player position", nullptr, &game.scene);
+void MakeTracker(GameScene &game) {
+    SceneObject &tracker = SceneObject::New("Player position", nullptr, &game.scene);
     tracker.SetTag(tag::PlayerPosition);
     tracker.SetLayer(layer::PlayerPosition);
-    Body& body = tracker.Add<Body>();
+    Body &body = tracker.Add<Body>();
     body.SetKinematic(true);
-    SphereCollider& volume = tracker.Add<SphereCollider>();
+    SphereCollider &volume = tracker.Add<SphereCollider>();
     volume.SetRadius(0.5f);
     volume.SetTrigger(true);
     volume.SetTarget(true);
-    PlayerPosition& position = tracker.Add<PlayerPosition>();
+    PlayerPosition &position = tracker.Add<PlayerPosition>();
     position.Player = *game.player;
     position.trackerBody = body;
 
-    SceneObject& plate = SceneObject::New("Ground plate", nullptr, &game.scene);
+    SceneObject &plate = SceneObject::New("Ground plate", nullptr, &game.scene);
     plate.SetLayer(layer::IgnoreRaycast);
     plate.SetPosition({9999, 9999, 9999});
     plate.Add<BoxCollider>().Set({0, -0.5f, 0}, {400, 1, 400});
@@ -105,15 +102,14 @@ void MakeTracker(GameScene& game)
     game.playerPosition = &position;
 }
 
-void MakeObjective(GameScene& game)
-{
-    SceneObject& object = SceneObject::New("Objective", nullptr, &game.scene);
+void MakeObjective(GameScene &game) {
+    SceneObject &object = SceneObject::New("Objective", nullptr, &game.scene);
     object.SetLayer(layer::Trigger);
     object.SetActive(false);
-    PlayerObjective& objective = object.Add<PlayerObjective>();
-    Body& body = object.Add<Body>();
+    PlayerObjective &objective = object.Add<PlayerObjective>();
+    Body &body = object.Add<Body>();
     body.SetKinematic(true);
-    SphereCollider& area = object.Add<SphereCollider>();
+    SphereCollider &area = object.Add<SphereCollider>();
     area.SetTrigger(true);
     objective.rigidBody = body;
     objective.triggerCollider = area;
@@ -122,31 +118,30 @@ void MakeObjective(GameScene& game)
 
 }
 
-void MakePlayer(GameScene& game)
-{
-    SceneObject& manager = SceneObject::New("Player controller", nullptr, &game.scene);
+void MakePlayer(GameScene &game) {
+    SceneObject &manager = SceneObject::New("Player controller", nullptr, &game.scene);
     manager.Add<FixedInterpolation>();
     game.playerController = &manager.Add<PlayerController>();
 
-    SceneObject& player = SceneObject::New("Player", nullptr, &game.scene);
+    SceneObject &player = SceneObject::New("Player", nullptr, &game.scene);
     game.player = &player;
     player.SetTag(tag::Player);
     player.SetPosition({0, 300, 0}); // out of the way until the first spawn
-    WalkerCapsule& capsule = player.Add<WalkerCapsule>();
+    WalkerCapsule &capsule = player.Add<WalkerCapsule>();
     player.Add<SmoothMotion>(); // he walks in physics steps, the picture follows without a tremble
     capsule.SetHeight(BodyHeight);
     capsule.SetRadius(BodyRadius);
     capsule.SetSkin(Skin);
-    CharacterInfo& character = player.Add<CharacterInfo>();
+    CharacterInfo &character = player.Add<CharacterInfo>();
     character.configType = CharacterConfigType::Player;
     player.Add<CharacterHealth>();
     player.Add<CharacterAnimations>();
     game.playerCharacter = &character;
-    player.Add<NavObstacle>([](NavObstacle& obstacle) {
+    player.Add<NavObstacle>([](NavObstacle &obstacle) {
         obstacle.radius = BodyRadius;
         obstacle.cuts = false;
     });
-    player.Add<SoundSource>([](SoundSource& source) { source.placed = 0; });
+    player.Add<SoundSource>([](SoundSource &source) { source.placed = 0; });
     game.fpInput = &player.Add<FP_Input>();
     player.Add<FP_FootSteps>();
     game.fpController = &player.Add<FP_Controller>();
@@ -159,9 +154,8 @@ void MakePlayer(GameScene& game)
     MakeObjective(game);
 }
 
-void ConnectPlayer(GameScene& game)
-{
-    PlayerController& player = *game.playerController;
+void ConnectPlayer(GameScene &game) {
+    PlayerController &player = *game.playerController;
     player.canvases = game.canvases;
     player.Player = *game.player;
     player.PlayerHead = *game.playerHead;
@@ -181,7 +175,8 @@ void ConnectPlayer(GameScene& game)
     player.enterCarPassengerIcon = icons::Get(icons::Icon::Passenger);
     player.openDoorSprite = icons::Get(icons::Icon::DoorOpen);
     player.closeDoorSprite = icons::Get(icons::Icon::DoorClosed);
-    for (PoolManager* pool : game.scene.All<PoolManager>()) FillPool(*pool);
+    for (PoolManager *pool : game.scene.All<PoolManager>())
+        FillPool(*pool);
 }
 
 }

@@ -12,22 +12,20 @@ namespace {
 enum DomePart { Clouds = 1, Stars = 2, Plain = 3 };
 constexpr float DomeRadius = 3000; // metres: so far away that its middle need not follow the player
 
-std::shared_ptr<Material> DomeMaterial(DomePart part)
-{
+std::shared_ptr<Material> DomeMaterial(DomePart part) {
     auto material = std::make_shared<Material>(Material::Kind::Sky);
     material->SetNumber("_Part", static_cast<float>(part));
     return material;
 }
 
-SceneObject& AddDome(SceneObject& sky, const char* name, std::shared_ptr<Material> material)
-{
+SceneObject &AddDome(SceneObject &sky, const char *name, std::shared_ptr<Material> material) {
     static const auto sphere = [] {
         auto mesh = std::make_shared<Mesh>();
         mesh->AddSphere(Zero, Vec3(DomeRadius), 12, 24);
         return mesh;
     }();
-    SceneObject& dome = sky.AddChild(name);
-    dome.Add<MeshRenderer>([&](MeshRenderer& renderer) {
+    SceneObject &dome = sky.AddChild(name);
+    dome.Add<MeshRenderer>([&](MeshRenderer &renderer) {
         renderer.mesh = sphere;
         renderer.materials = {std::move(material)};
         renderer.castsShadow = false;
@@ -36,18 +34,18 @@ SceneObject& AddDome(SceneObject& sky, const char* name, std::shared_ptr<Materia
 }
 
 /// A low ring of haze that closes the view where the city ends.
-SceneObject& AddFogCurtain(SceneObject& sky)
-{
+SceneObject &AddFogCurtain(SceneObject &sky) {
     constexpr float Radius = 900, Height = 6;
     constexpr int Sides = 40;
     auto mesh = std::make_shared<Mesh>();
     for (int i = 0; i < Sides; ++i) {
         const float from = 2 * Pi * static_cast<float>(i) / Sides, to = 2 * Pi * static_cast<float>(i + 1) / Sides;
-        const Vec3 a{std::sin(from) * Radius, 0, std::cos(from) * Radius}, b{std::sin(to) * Radius, 0, std::cos(to) * Radius};
+        const Vec3 a{std::sin(from) * Radius, 0, std::cos(from) * Radius},
+            b{std::sin(to) * Radius, 0, std::cos(to) * Radius};
         mesh->AddQuad(a, a + Up * Height, b + Up * Height, b, {1, 1, 1, 0.25f});
     }
-    SceneObject& curtain = sky.AddChild("Fog curtain", {0, -1, 0});
-    curtain.Add<MeshRenderer>([&](MeshRenderer& renderer) {
+    SceneObject &curtain = sky.AddChild("Fog curtain", {0, -1, 0});
+    curtain.Add<MeshRenderer>([&](MeshRenderer &renderer) {
         renderer.mesh = std::move(mesh);
         auto haze = std::make_shared<Material>(Material::Kind::Transparent);
         haze->twoSided = true;
@@ -59,19 +57,18 @@ SceneObject& AddFogCurtain(SceneObject& sky)
 
 }
 
-void MakeSky(GameScene& game)
-{
-    SceneObject& sky = SceneObject::New("Sky", nullptr, &game.scene);
-    SkyManager& manager = sky.Add<SkyManager>();
+void MakeSky(GameScene &game) {
+    SceneObject &sky = SceneObject::New("Sky", nullptr, &game.scene);
+    SkyManager &manager = sky.Add<SkyManager>();
 
-    SceneObject& sun = sky.AddChild("Sun");
-    sun.Add<Light>([](Light& light) {
+    SceneObject &sun = sky.AddChild("Sun");
+    sun.Add<Light>([](Light &light) {
         light.kind = Light::Kind::Sun;
         light.color = {1, 0.96f, 0.88f};
     });
     manager.Sun = sun;
     manager.lowSun = sky.AddChild("Low sun", {0, 500, 900});
-    manager.lowSun->Add<Flare>([](Flare& flare) {
+    manager.lowSun->Add<Flare>([](Flare &flare) {
         flare.color = {1, 0.9f, 0.6f};
         flare.size = 60;
         flare.fadeDistance = 5000;
@@ -92,7 +89,7 @@ void MakeSky(GameScene& game)
     manager.fogColor = {0.70f, 0.81f, 0.91f};
     manager.lowFogColor = {0.62f, 0.78f, 0.92f};
 
-    Environment& air = Environment::Get();
+    Environment &air = Environment::Get();
     air.sky = manager.proSkyboxMat;
     air.outdoors = 1;
     air.fog = true;
@@ -100,6 +97,6 @@ void MakeSky(GameScene& game)
     air.fogEnd = 275;
 }
 
-void ConnectSky(GameScene&) {}
+void ConnectSky(GameScene &) {}
 
 }

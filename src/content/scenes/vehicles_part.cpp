@@ -20,21 +20,22 @@ namespace {
 
 using city::Dice, city::Footprint, city::Spot;
 
-constexpr int Swat = 112, Fbi = 114, Helicopter = 116, Electric = 118, Ambulance = 119, FireEngine = 120, PoliceMotorcycle = 122, Motorcycle = 123;
+constexpr int Swat = 112, Fbi = 114, Helicopter = 116, Electric = 118, Ambulance = 119, FireEngine = 120,
+              PoliceMotorcycle = 122, Motorcycle = 123;
 constexpr float Drop = 0.05f; // metres above the road, so that no wheel begins inside it
 
 /// Some solids of vehicles exist for one kind of neighbour only.
-void SetVehicleLayers()
-{
-    for (int other = 0; other < 32; ++other) Physics::SetLayersMeet(layer::VehicleColliderFC, other, other == layer::Ragdoll);
+void SetVehicleLayers() {
+    for (int other = 0; other < 32; ++other)
+        Physics::SetLayersMeet(layer::VehicleColliderFC, other, other == layer::Ragdoll);
     Physics::SetLayersMeet(layer::VehicleCollider, layer::Ragdoll, false);
-    for (int other : {layer::Trigger, layer::Character, layer::PlayerPosition, layer::Ragdoll, layer::Vehicle, layer::VehicleColliderFC, layer::MpCharCollider})
+    for (int other : {layer::Trigger, layer::Character, layer::PlayerPosition, layer::Ragdoll, layer::Vehicle,
+             layer::VehicleColliderFC, layer::MpCharCollider})
         Physics::SetLayersMeet(layer::WheelCollider, other, false);
 }
 
-void FillTemplates(VehicleStreamer& streamer)
-{
-    for (const VehicleModel& model : VehicleModels()) {
+void FillTemplates(VehicleStreamer &streamer) {
+    for (const VehicleModel &model : VehicleModels()) {
         const Template made = VehicleTemplate(model.number);
         streamer.allCarTemplates.emplace_back(model.number, made);
         if (model.type == VehicleType::CivilianCar) streamer.civilianCarTemplates.push_back(made);
@@ -45,52 +46,57 @@ void FillTemplates(VehicleStreamer& streamer)
 }
 
 /// Points before doors and in narrow ways, by squares of the city.
-void FillRestrictedAreas(VehicleStreamer& streamer)
-{
+void FillRestrictedAreas(VehicleStreamer &streamer) {
     constexpr float Square = 80; // metres
     std::map<std::pair<int, int>, VehicleRestrictedBlock> blocks;
     for (const Vec3 door : city::TheCity().noParking) {
-        const std::pair<int, int> square{static_cast<int>(std::floor(door.x / Square)), static_cast<int>(std::floor(door.z / Square))};
-        VehicleRestrictedBlock& block = blocks[square];
-        block.blockArea = {(static_cast<float>(square.first) + 0.5f) * Square, city::GroundHeight, (static_cast<float>(square.second) + 0.5f) * Square};
+        const std::pair<int, int> square{
+            static_cast<int>(std::floor(door.x / Square)), static_cast<int>(std::floor(door.z / Square))};
+        VehicleRestrictedBlock &block = blocks[square];
+        block.blockArea = {(static_cast<float>(square.first) + 0.5f) * Square, city::GroundHeight,
+            (static_cast<float>(square.second) + 0.5f) * Square};
         block.areas.push_back(door);
     }
-    for (auto& [square, block] : blocks) streamer.vehicleRestrictedAreas.push_back(std::move(block));
+    for (auto &[square, block] : blocks)
+        streamer.vehicleRestrictedAreas.push_back(std::move(block));
 }
 
 /// Who parks where. The same in every game, as everything in the city.
 class Parking {
 public:
-    explicit Parking(SceneObject& streamer) : streamer(streamer) {}
+    explicit Parking(SceneObject &streamer) : streamer(streamer) {}
 
-    void Place(int model, const Spot& spot)
-    {
+    void Place(int model, const Spot &spot) {
         const auto colors = VehicleModelOf(model).colors.size();
         const int color = dice.Below(static_cast<int>(colors));
-        VehicleTemplate(model).Copy(&streamer, spot.position + Up * Drop, FromAngles(0, spot.yaw, 0), [color](SceneObject& object) { object.Need<VehicleInfo>().currentColor = color; });
+        VehicleTemplate(model).Copy(&streamer, spot.position + Up * Drop, FromAngles(0, spot.yaw, 0),
+            [color](SceneObject &object) { object.Need<VehicleInfo>().currentColor = color; });
         taken.push_back(spot.position);
     }
 
     /// Where somebody who appears there sees it: at a kerb, or else on open ground.
-    void PlaceInSight(int model, Vec3 wish)
-    {
+    void PlaceInSight(int model, Vec3 wish) {
         constexpr float Sight = 45, Room = 2.8f; // metres
-        const Spot* nearest = NearestKerb(wish, [&](const Spot& spot) { return Distance(spot.position, wish) < Sight && city::InSight({wish.x, wish.z}, {spot.position.x, spot.position.z}); });
+        const Spot *nearest = NearestKerb(wish, [&](const Spot &spot) {
+            return Distance(spot.position, wish) < Sight &&
+                   city::InSight({wish.x, wish.z}, {spot.position.x, spot.position.z});
+        });
         const std::optional<Spot> open = nearest ? std::nullopt : city::OpenGround({wish.x, wish.z}, Room, Sight);
-        if (nearest) Place(model, *nearest);
-        else if (open && IsFree(*open, 9)) Place(model, *open);
-        else PlaceNear(model, wish);
+        if (nearest)
+            Place(model, *nearest);
+        else if (open && IsFree(*open, 9))
+            Place(model, *open);
+        else
+            PlaceNear(model, wish);
     }
 
     /// At the nearest kerb that is still free.
-    void PlaceNear(int model, Vec3 wish)
-    {
-        if (const Spot* nearest = NearestKerb(wish, [](const Spot&) { return true; })) Place(model, *nearest);
+    void PlaceNear(int model, Vec3 wish) {
+        if (const Spot *nearest = NearestKerb(wish, [](const Spot &) { return true; })) Place(model, *nearest);
     }
 
     /// The rest of the city, thinly.
-    void Scatter(int count)
-    {
+    void Scatter(int count) {
         constexpr int everyday[]{101, 102, 103, 104, 105, 106, 109, 110, 111, 113, 115, 118, 121, Motorcycle};
         constexpr float Apart = 45; // metres
         std::vector<Spot> free = kerbs;
@@ -105,58 +111,62 @@ public:
     }
 
 private:
-    bool IsFree(const Spot& spot, float around) const
-    {
-        return std::none_of(taken.begin(), taken.end(), [&](Vec3 other) { return Distance(spot.position, other) < around; });
+    bool IsFree(const Spot &spot, float around) const {
+        return std::none_of(
+            taken.begin(), taken.end(), [&](Vec3 other) { return Distance(spot.position, other) < around; });
     }
 
-    template <class Fits>
-    const Spot* NearestKerb(Vec3 wish, Fits fits) const
-    {
-        const Spot* nearest = nullptr;
-        for (const Spot& spot : kerbs)
-            if ((!nearest || Distance(spot.position, wish) < Distance(nearest->position, wish)) && IsFree(spot, 9) && fits(spot)) nearest = &spot;
+    template <class Fits> const Spot *NearestKerb(Vec3 wish, Fits fits) const {
+        const Spot *nearest = nullptr;
+        for (const Spot &spot : kerbs)
+            if ((!nearest || Distance(spot.position, wish) < Distance(nearest->position, wish)) && IsFree(spot, 9) &&
+                fits(spot))
+                nearest = &spot;
         return nearest;
     }
 
-    SceneObject& streamer;
+    SceneObject &streamer;
     Dice dice{2026};
     const std::vector<Spot> kerbs = city::KerbPlaces();
     std::vector<Vec3> taken;
 };
 
 /// A white ring with an H, painted on the ground.
-void MakeLandingPlace(GameScene& game, const Spot& place, float radius)
-{
+void MakeLandingPlace(GameScene &game, const Spot &place, float radius) {
     static const auto paint = std::make_shared<Material>(Material::Kind::Lit, colors::White);
     auto marks = std::make_shared<Mesh>();
     constexpr int Pieces = 40;
     for (int i = 0; i < Pieces; ++i) {
-        const auto at = [&](int corner, float far) { return FromAngles(0, 360.0f / Pieces * static_cast<float>(corner), 0) * Forward * far; };
-        marks->AddQuad(at(i, radius - 0.3f), at(i, radius), at(i + 1, radius), at(i + 1, radius - 0.3f), {0.92f, 0.92f, 0.88f});
+        const auto at = [&](int corner, float far) {
+            return FromAngles(0, 360.0f / Pieces * static_cast<float>(corner), 0) * Forward * far;
+        };
+        marks->AddQuad(
+            at(i, radius - 0.3f), at(i, radius), at(i + 1, radius), at(i + 1, radius - 0.3f), {0.92f, 0.92f, 0.88f});
     }
-    for (const auto& [centre, size] : {std::pair{Vec3(-1.1f, 0, 0), Vec3(0.5f, 0.01f, 4)}, {Vec3(1.1f, 0, 0), Vec3(0.5f, 0.01f, 4)}, {Zero, Vec3(1.7f, 0.01f, 0.5f)}})
+    for (const auto &[centre, size] : {std::pair{Vec3(-1.1f, 0, 0), Vec3(0.5f, 0.01f, 4)},
+             {Vec3(1.1f, 0, 0), Vec3(0.5f, 0.01f, 4)}, {Zero, Vec3(1.7f, 0.01f, 0.5f)}})
         marks->AddBox(centre, size, {0.92f, 0.92f, 0.88f});
-    SceneObject& object = SceneObject::New("Landing place", nullptr, &game.scene);
+    SceneObject &object = SceneObject::New("Landing place", nullptr, &game.scene);
     object.SetPose(place.position + Up * 0.02f, FromAngles(0, place.yaw, 0));
     object.SetLayer(layer::CityDetail);
-    object.Add<MeshRenderer>([&](MeshRenderer& renderer) {
+    object.Add<MeshRenderer>([&](MeshRenderer &renderer) {
         renderer.mesh = marks;
         renderer.materials = {paint};
         renderer.castsShadow = false;
     });
 }
 
-void ParkServices(GameScene& game, Parking& parking)
-{
-    const city::City& city = city::TheCity();
+void ParkServices(GameScene &game, Parking &parking) {
+    const city::City &city = city::TheCity();
     for (int station = 0; station < 2; ++station) {
         const Vec3 door = city.copSpawns.at(static_cast<std::size_t>(station)).position;
         constexpr float Rotor = 6.5f; // metres
         if (std::optional<Spot> yard = city::OpenGround({door.x, door.z}, Rotor, 150)) {
             constexpr float ForTheView = 15; // metres behind the tail, for the camera
             const Vec2 middle{yard->position.x, yard->position.z};
-            for (int turn = 0; turn < 4 && !city::InSight(middle, middle - city::FromYaw(yard->yaw) * ForTheView); ++turn) yard->yaw += 90;
+            for (int turn = 0; turn < 4 && !city::InSight(middle, middle - city::FromYaw(yard->yaw) * ForTheView);
+                 ++turn)
+                yard->yaw += 90;
             MakeLandingPlace(game, *yard, Rotor - 1);
             parking.Place(Helicopter, *yard);
         }
@@ -169,41 +179,42 @@ void ParkServices(GameScene& game, Parking& parking)
 }
 
 /// Whoever begins finds something to drive within sight.
-void ParkNearSpawns(Parking& parking)
-{
+void ParkNearSpawns(Parking &parking) {
     constexpr int fun[]{113, 110, 103, 121, 111, 101}, patrols[]{117, 107, 108};
     std::size_t next = 0;
-    for (const Spot& spawn : city::TheCity().robberSpawns) {
+    for (const Spot &spawn : city::TheCity().robberSpawns) {
         parking.PlaceInSight(fun[next++ % std::size(fun)], spawn.position);
         parking.PlaceNear(Motorcycle, spawn.position);
     }
-    for (const Spot& spawn : city::TheCity().copSpawns) parking.PlaceInSight(patrols[next++ % std::size(patrols)], spawn.position);
-    for (const city::FuelPlace& fuel : city::TheCity().fuel) if (fuel.electric) parking.PlaceNear(Electric, fuel.pump);
+    for (const Spot &spawn : city::TheCity().copSpawns)
+        parking.PlaceInSight(patrols[next++ % std::size(patrols)], spawn.position);
+    for (const city::FuelPlace &fuel : city::TheCity().fuel)
+        if (fuel.electric) parking.PlaceNear(Electric, fuel.pump);
 }
 
 // Fuel
 
 /// A volume on the ground that only notices who is in it.
 template <class T, class Fill>
-T& MakeArea(SceneObject& parent, const char* name, const Footprint& area, float ground, Fill fill)
-{
+T &MakeArea(SceneObject &parent, const char *name, const Footprint &area, float ground, Fill fill) {
     constexpr float High = 4;
-    SceneObject& object = parent.AddChild(name, {area.centre.x, ground, area.centre.y}, FromAngles(0, city::YawTowards(area.Back()), 0));
+    SceneObject &object =
+        parent.AddChild(name, {area.centre.x, ground, area.centre.y}, FromAngles(0, city::YawTowards(area.Back()), 0));
     object.SetLayer(layer::Trigger);
-    BoxCollider& box = object.Add<BoxCollider>();
+    BoxCollider &box = object.Add<BoxCollider>();
     box.SetTrigger(true);
     box.Set({0, High / 2 - 0.5f, 0}, {area.half.x * 2, High, area.half.y * 2});
     return object.Add<T>(fill);
 }
 
 /// Red canisters on a shelf, seen from the street.
-void MakeCanShelf(SceneObject& parent, Vec3 ground)
-{
+void MakeCanShelf(SceneObject &parent, Vec3 ground) {
     constexpr Color Red{0.80f, 0.14f, 0.10f}, Dark{0.12f, 0.12f, 0.13f}, Steel{0.62f, 0.65f, 0.68f};
     constexpr Vec3 Size{1.5f, 1.15f, 0.45f};
     static const std::shared_ptr<Mesh> shelf = [&] {
         auto mesh = std::make_shared<Mesh>();
-        for (float x : {-0.73f, 0.73f}) mesh->AddBox({x, Size.y / 2, 0}, {0.05f, Size.y, Size.z}, Steel);
+        for (float x : {-0.73f, 0.73f})
+            mesh->AddBox({x, Size.y / 2, 0}, {0.05f, Size.y, Size.z}, Steel);
         for (float y : {0.10f, 0.65f}) {
             mesh->AddBox({0, y, 0}, {Size.x, 0.04f, Size.z}, Steel);
             for (float x : {-0.5f, -0.17f, 0.17f, 0.5f}) {
@@ -214,43 +225,44 @@ void MakeCanShelf(SceneObject& parent, Vec3 ground)
         }
         return mesh;
     }();
-    SceneObject& object = parent.AddChild("Can shelf", ground);
+    SceneObject &object = parent.AddChild("Can shelf", ground);
     object.SetLayer(layer::Default);
-    object.Add<MeshRenderer>([](MeshRenderer& renderer) {
+    object.Add<MeshRenderer>([](MeshRenderer &renderer) {
         renderer.mesh = shelf;
         renderer.materials = {std::make_shared<Material>(Material::Kind::Lit, colors::White)};
     });
     object.Add<BoxCollider>().Set({0, Size.y / 2, 0}, Size);
 }
 
-void MakeStations(GameScene& game)
-{
-    SceneObject& root = SceneObject::New("Fuel stations", nullptr, &game.scene);
+void MakeStations(GameScene &game) {
+    SceneObject &root = SceneObject::New("Fuel stations", nullptr, &game.scene);
     int number = 0;
     std::vector<Vec3> shops;
-    for (const city::FuelPlace& place : city::TheCity().fuel) {
-        FuelStation& station = MakeArea<FuelStation>(root, "Pump", place.pumpArea, place.pump.y, [&](FuelStation& pump) {
-            pump.id = number;
-            pump.electric = place.electric;
-            pump.supercharger = place.electric && number % 2 == 1; // one of each pair
-        });
-        MakeArea<FuelStationPayCheck>(root, "Pay check", place.payArea, place.pump.y, [&](FuelStationPayCheck& check) { check.fuelStation = station; });
+    for (const city::FuelPlace &place : city::TheCity().fuel) {
+        FuelStation &station =
+            MakeArea<FuelStation>(root, "Pump", place.pumpArea, place.pump.y, [&](FuelStation &pump) {
+                pump.id = number;
+                pump.electric = place.electric;
+                pump.supercharger = place.electric && number % 2 == 1; // one of each pair
+            });
+        MakeArea<FuelStationPayCheck>(root, "Pay check", place.payArea, place.pump.y,
+            [&](FuelStationPayCheck &check) { check.fuelStation = station; });
         ++number;
         if (place.electric || std::find(shops.begin(), shops.end(), place.canShop) != shops.end()) continue;
         shops.push_back(place.canShop);
         const Vec3 shop = place.canShop;
         MakeCanShelf(root, shop - Up);
-        MakeArea<FloatingFuelShopArea>(root, "Fuel cans", {{shop.x, shop.z}, {1, 0}, {2.2f, 2.2f}}, shop.y - 1, [&](FloatingFuelShopArea& area) { area.floatingLocation = root.AddChild("Price", shop + Up * 0.6f); });
+        MakeArea<FloatingFuelShopArea>(root, "Fuel cans", {{shop.x, shop.z}, {1, 0}, {2.2f, 2.2f}}, shop.y - 1,
+            [&](FloatingFuelShopArea &area) { area.floatingLocation = root.AddChild("Price", shop + Up * 0.6f); });
     }
 }
 
 }
 
-void MakeVehicles(GameScene& game)
-{
+void MakeVehicles(GameScene &game) {
     SetVehicleLayers();
     ListNightLights(game.scene);
-    SceneObject& object = SceneObject::New("Vehicles", nullptr, &game.scene);
+    SceneObject &object = SceneObject::New("Vehicles", nullptr, &game.scene);
     game.vehicleStreamer = &object.Add<VehicleStreamer>();
     FillTemplates(*game.vehicleStreamer);
     FillRestrictedAreas(*game.vehicleStreamer);
@@ -261,6 +273,6 @@ void MakeVehicles(GameScene& game)
     MakeStations(game);
 }
 
-void ConnectVehicles(GameScene& game) { game.vehicleStreamer->playerPosition = *game.playerPosition; }
+void ConnectVehicles(GameScene &game) { game.vehicleStreamer->playerPosition = *game.playerPosition; }
 
 }

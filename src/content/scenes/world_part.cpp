@@ -12,15 +12,15 @@
 namespace content {
 
 /// Until the time of day takes over.
-void AddDaylight(Scene& scene) {
-    SceneObject& sun = SceneObject::New("Sun", nullptr, &scene);
+void AddDaylight(Scene &scene) {
+    SceneObject &sun = SceneObject::New("Sun", nullptr, &scene);
     sun.SetRotation(FromAngles(48, 35, 0));
-    auto& light = sun.Add<Light>();
+    auto &light = sun.Add<Light>();
     light.kind = Light::Kind::Sun;
     light.color = {1, 0.95f, 0.86f};
     light.strength = 1.05f;
 
-    Environment& air = Environment::Get();
+    Environment &air = Environment::Get();
     air.ambientSky = {0.56f, 0.62f, 0.72f};
     air.ambientEquator = {0.50f, 0.49f, 0.47f};
     air.ambientGround = {0.34f, 0.31f, 0.28f};
@@ -30,30 +30,33 @@ void AddDaylight(Scene& scene) {
     if (!air.sky) air.sky = std::make_shared<Material>(Material::Kind::Sky);
 }
 
-static void MakeSpawns(GameScene& game, const char* name, const std::vector<city::Spot>& spots, std::vector<Ref<SceneObject>>& into) {
-    SceneObject& root = SceneObject::New(name, nullptr, &game.scene);
-    for (const city::Spot& spot : spots) into.emplace_back(root.AddChild("Spawn", spot.position, FromAngles(0, spot.yaw, 0)));
+static void MakeSpawns(
+    GameScene &game, const char *name, const std::vector<city::Spot> &spots, std::vector<Ref<SceneObject>> &into) {
+    SceneObject &root = SceneObject::New(name, nullptr, &game.scene);
+    for (const city::Spot &spot : spots)
+        into.emplace_back(root.AddChild("Spawn", spot.position, FromAngles(0, spot.yaw, 0)));
 }
 
-void MakeWorld(GameScene& game) {
+void MakeWorld(GameScene &game) {
     city::PrepareNavigation();
     city::LinkDoors(game.scene);
     city::BuildSea(game.scene);
-    SceneObject& streamers = SceneObject::New("Streamers", nullptr, &game.scene);
-    auto& map = streamers.Add<MapStreamer>();
+    SceneObject &streamers = SceneObject::New("Streamers", nullptr, &game.scene);
+    auto &map = streamers.Add<MapStreamer>();
     city::ListPieces(streamers.Add<SceneStreamer>(), map);
     city::GuardPieces(streamers, map);
 }
 
-void ConnectWorld(GameScene& game) {
+void ConnectWorld(GameScene &game) {
     if (game.gameManager) {
         MakeSpawns(game, "Robber spawns", city::TheCity().robberSpawns, game.gameManager->robberSpawns);
         MakeSpawns(game, "Cop spawns", city::TheCity().copSpawns, game.gameManager->copSpawns);
     }
-    for (PoolManager* pool : game.scene.All<PoolManager>()) pool->destructiblePropsFxTemplates = city::BreakEffects();
+    for (PoolManager *pool : game.scene.All<PoolManager>())
+        pool->destructiblePropsFxTemplates = city::BreakEffects();
     if (!game.playerPosition) return;
-    for (SceneObject* root : game.scene.Roots())
-        if (auto* streamer = root->Get<SceneStreamer>()) streamer->playerPosition = game.playerPosition;
+    for (SceneObject *root : game.scene.Roots())
+        if (auto *streamer = root->Get<SceneStreamer>()) streamer->playerPosition = game.playerPosition;
 }
 
 }

@@ -12,19 +12,12 @@ namespace {
 
 constexpr float Rate = SoundClip::Rate;
 
-std::size_t SampleCount(float seconds)
-{
-    return static_cast<std::size_t>(std::lround(std::max(seconds, 0.0f) * Rate));
-}
+std::size_t SampleCount(float seconds) { return static_cast<std::size_t>(std::lround(std::max(seconds, 0.0f) * Rate)); }
 
-float TimeOf(std::size_t sample)
-{
-    return static_cast<float>(sample) / Rate;
-}
+float TimeOf(std::size_t sample) { return static_cast<float>(sample) / Rate; }
 
 // Rounds off a jump at the given phase, so that high tones do not whistle
-float SoftenedJump(float phase, float step)
-{
+float SoftenedJump(float phase, float step) {
     if (phase < step) {
         const float t = phase / step;
         return t + t - t * t - 1;
@@ -36,12 +29,14 @@ float SoftenedJump(float phase, float step)
     return 0;
 }
 
-float ShapeAt(Wave::Shape shape, float phase, float step)
-{
+float ShapeAt(Wave::Shape shape, float phase, float step) {
     switch (shape) {
-    case Wave::Sine: return std::sin(phase * 2 * Pi);
-    case Wave::Triangle: return 1 - 4 * std::abs(phase - 0.5f);
-    case Wave::Saw: return 2 * phase - 1 - SoftenedJump(phase, step);
+    case Wave::Sine:
+        return std::sin(phase * 2 * Pi);
+    case Wave::Triangle:
+        return 1 - 4 * std::abs(phase - 0.5f);
+    case Wave::Saw:
+        return 2 * phase - 1 - SoftenedJump(phase, step);
     case Wave::Square: {
         const float half = phase < 0.5f ? phase + 0.5f : phase - 0.5f;
         return (phase < 0.5f ? 1.0f : -1.0f) + SoftenedJump(phase, step) - SoftenedJump(half, step);
@@ -52,8 +47,7 @@ float ShapeAt(Wave::Shape shape, float phase, float step)
 
 }
 
-float Curve::At(float seconds) const
-{
+float Curve::At(float seconds) const {
     if (points.empty()) return 0;
     if (seconds <= points.front().x) return points.front().y;
     for (std::size_t i = 1; i < points.size(); ++i) {
@@ -63,25 +57,25 @@ float Curve::At(float seconds) const
     return points.back().y;
 }
 
-Wave Wave::Silence(float seconds)
-{
+Wave Wave::Silence(float seconds) {
     Wave wave;
     wave.samples.resize(SampleCount(seconds));
     return wave;
 }
 
-Wave Wave::Tone(Shape shape, float seconds, const Curve& hertz, float phase) { return Tuned(shape, seconds, hertz, phase, 1); }
+Wave Wave::Tone(Shape shape, float seconds, const Curve &hertz, float phase) {
+    return Tuned(shape, seconds, hertz, phase, 1);
+}
 
-Wave Wave::LoopTone(Shape shape, float seconds, const Curve& hertz)
-{
+Wave Wave::LoopTone(Shape shape, float seconds, const Curve &hertz) {
     double turns = 0;
     const std::size_t count = SampleCount(seconds);
-    for (std::size_t i = 0; i < count; ++i) turns += hertz.At(TimeOf(i)) / Rate;
+    for (std::size_t i = 0; i < count; ++i)
+        turns += hertz.At(TimeOf(i)) / Rate;
     return Tuned(shape, seconds, hertz, 0, turns > 0 ? std::max(std::round(turns), 1.0) / turns : 1).Loop();
 }
 
-Wave Wave::Tuned(Shape shape, float seconds, const Curve& hertz, float phase, double factor)
-{
+Wave Wave::Tuned(Shape shape, float seconds, const Curve &hertz, float phase, double factor) {
     Wave wave = Silence(seconds);
     double turns = phase;
     for (std::size_t i = 0; i < wave.samples.size(); ++i) {
@@ -92,16 +86,15 @@ Wave Wave::Tuned(Shape shape, float seconds, const Curve& hertz, float phase, do
     return wave;
 }
 
-Wave Wave::Noise(float seconds, unsigned seed)
-{
+Wave Wave::Noise(float seconds, unsigned seed) {
     Wave wave = Silence(seconds);
     std::minstd_rand random(seed);
-    for (float& sample : wave.samples) sample = static_cast<float>(random()) / static_cast<float>(random.max()) * 2 - 1;
+    for (float &sample : wave.samples)
+        sample = static_cast<float>(random()) / static_cast<float>(random.max()) * 2 - 1;
     return wave;
 }
 
-Wave Wave::Crackle(float seconds, const Curve& perSecond, unsigned seed)
-{
+Wave Wave::Crackle(float seconds, const Curve &perSecond, unsigned seed) {
     Wave wave = Silence(seconds);
     std::minstd_rand random(seed);
     const auto share = [&] { return static_cast<float>(random()) / static_cast<float>(random.max()); };
@@ -113,20 +106,18 @@ Wave Wave::Crackle(float seconds, const Curve& perSecond, unsigned seed)
     return wave;
 }
 
-Wave& Wave::Loop()
-{
+Wave &Wave::Loop() {
     loops = true;
     return *this;
 }
 
-Wave& Wave::Gain(const Curve& factor)
-{
-    for (std::size_t i = 0; i < samples.size(); ++i) samples[i] *= factor.At(TimeOf(i));
+Wave &Wave::Gain(const Curve &factor) {
+    for (std::size_t i = 0; i < samples.size(); ++i)
+        samples[i] *= factor.At(TimeOf(i));
     return *this;
 }
 
-Wave& Wave::Strike(float attack, float halfLife)
-{
+Wave &Wave::Strike(float attack, float halfLife) {
     for (std::size_t i = 0; i < samples.size(); ++i) {
         const float time = TimeOf(i);
         samples[i] *= time < attack ? time / attack : std::exp2(-(time - attack) / halfLife);
@@ -134,14 +125,13 @@ Wave& Wave::Strike(float attack, float halfLife)
     return *this;
 }
 
-Wave& Wave::Drive(float amount)
-{
-    for (float& sample : samples) sample = std::tanh(sample * amount);
+Wave &Wave::Drive(float amount) {
+    for (float &sample : samples)
+        sample = std::tanh(sample * amount);
     return *this;
 }
 
-Wave& Wave::Fade(float in, float out)
-{
+Wave &Wave::Fade(float in, float out) {
     const float length = Seconds();
     for (std::size_t i = 0; i < samples.size(); ++i) {
         const float time = TimeOf(i);
@@ -151,12 +141,11 @@ Wave& Wave::Fade(float in, float out)
     return *this;
 }
 
-Wave& Wave::LowPass(const Curve& hertz, float resonance) { return Filter(Pass::Low, hertz, resonance); }
-Wave& Wave::HighPass(const Curve& hertz, float resonance) { return Filter(Pass::High, hertz, resonance); }
-Wave& Wave::BandPass(const Curve& hertz, float narrowness) { return Filter(Pass::Band, hertz, narrowness); }
+Wave &Wave::LowPass(const Curve &hertz, float resonance) { return Filter(Pass::Low, hertz, resonance); }
+Wave &Wave::HighPass(const Curve &hertz, float resonance) { return Filter(Pass::High, hertz, resonance); }
+Wave &Wave::BandPass(const Curve &hertz, float narrowness) { return Filter(Pass::Band, hertz, narrowness); }
 
-Wave& Wave::Filter(Pass pass, const Curve& hertz, float resonance)
-{
+Wave &Wave::Filter(Pass pass, const Curve &hertz, float resonance) {
     const float damping = 1 / std::max(resonance, 0.05f);
     float memory1 = 0, memory2 = 0;
     // A loop is heard once before, so that the filter is already ringing from its end when it begins
@@ -180,8 +169,7 @@ Wave& Wave::Filter(Pass pass, const Curve& hertz, float resonance)
     return *this;
 }
 
-Wave& Wave::Add(const Wave& other, float gain, float at)
-{
+Wave &Wave::Add(const Wave &other, float gain, float at) {
     const std::size_t first = SampleCount(at);
     if (!loops && samples.size() < first + other.samples.size()) samples.resize(first + other.samples.size());
     if (samples.empty()) return *this;
@@ -193,29 +181,28 @@ Wave& Wave::Add(const Wave& other, float gain, float at)
     return *this;
 }
 
-Wave& Wave::Multiply(const Wave& other)
-{
+Wave &Wave::Multiply(const Wave &other) {
     if (other.samples.empty()) return *this;
-    for (std::size_t i = 0; i < samples.size(); ++i) samples[i] *= other.samples[i % other.samples.size()];
+    for (std::size_t i = 0; i < samples.size(); ++i)
+        samples[i] *= other.samples[i % other.samples.size()];
     return *this;
 }
 
-Wave& Wave::Raise(float by)
-{
-    for (float& sample : samples) sample += by;
+Wave &Wave::Raise(float by) {
+    for (float &sample : samples)
+        sample += by;
     return *this;
 }
 
-Wave& Wave::Echo(float delay, float share, int times)
-{
+Wave &Wave::Echo(float delay, float share, int times) {
     const Wave dry = *this;
     float gain = share;
-    for (int i = 1; i <= times; ++i, gain *= share) Add(dry, gain, delay * static_cast<float>(i));
+    for (int i = 1; i <= times; ++i, gain *= share)
+        Add(dry, gain, delay * static_cast<float>(i));
     return *this;
 }
 
-Wave& Wave::Room(float seconds, float share)
-{
+Wave &Wave::Room(float seconds, float share) {
     const Wave dry = *this;
     Wave wet = dry;
     std::minstd_rand random(7);
@@ -228,27 +215,24 @@ Wave& Wave::Room(float seconds, float share)
     return Add(wet, share);
 }
 
-float Wave::Seconds() const
-{
-    return TimeOf(samples.size());
-}
+float Wave::Seconds() const { return TimeOf(samples.size()); }
 
-float Wave::Peak() const
-{
+float Wave::Peak() const {
     float peak = 0;
-    for (const float sample : samples) peak = std::max(peak, std::abs(sample));
+    for (const float sample : samples)
+        peak = std::max(peak, std::abs(sample));
     return peak;
 }
 
-std::shared_ptr<const SoundClip> Wave::Clip(float peak) const
-{
+std::shared_ptr<const SoundClip> Wave::Clip(float peak) const {
     Wave wave = *this;
     if (!loops) wave.Fade(0.001f, std::min(0.01f, Seconds() / 4));
     const float found = wave.Peak();
     const float factor = found > 0 ? peak / found * 32767 : 0;
     std::vector<std::int16_t> result;
     result.reserve(wave.samples.size());
-    for (const float sample : wave.samples) result.push_back(static_cast<std::int16_t>(std::lround(sample * factor)));
+    for (const float sample : wave.samples)
+        result.push_back(static_cast<std::int16_t>(std::lround(sample * factor)));
     return std::make_shared<const SoundClip>(std::move(result));
 }
 

@@ -23,51 +23,55 @@ private:
 
 /// A sound in the making, one channel. Every operation changes it and returns it, so that they can be written in a row:
 ///
-///     Wave::Noise(0.4f).LowPass({{0, 4000}, {0.4f, 200}}).Strike(0.002f, 0.08f).Add(Wave::Tone(Wave::Sine, 0.3f, 90)).Clip()
+///     Wave::Noise(0.4f).LowPass({{0, 4000}, {0.4f, 200}}).Strike(0.002f, 0.08f).Add(Wave::Tone(Wave::Sine, 0.3f,
+///     90)).Clip()
 class Wave {
 public:
     enum Shape { Sine, Triangle, Saw, Square };
 
     // Beginnings
     static Wave Silence(float seconds);
-    static Wave Tone(Shape shape, float seconds, const Curve& hertz, float phase = 0); // phase in turns
-    static Wave LoopTone(Shape shape, float seconds, const Curve& hertz); // tuned so slightly that it fits a whole number of times; loops
-    static Wave Noise(float seconds, unsigned seed = 1);                               // white
-    static Wave Crackle(float seconds, const Curve& perSecond, unsigned seed = 1);     // single clicks at random times and strengths
+    static Wave Tone(Shape shape, float seconds, const Curve &hertz, float phase = 0); // phase in turns
+    static Wave LoopTone(Shape shape, float seconds,
+        const Curve &hertz); // tuned so slightly that it fits a whole number of times; loops
+    static Wave Noise(float seconds, unsigned seed = 1); // white
+    static Wave Crackle(
+        float seconds, const Curve &perSecond, unsigned seed = 1); // single clicks at random times and strengths
 
-    /// The end runs on into the beginning from here on, in filters, echoes and additions, so that nothing clicks when the sound
-    /// repeats. What is added must itself fit: see `LoopTone`.
-    Wave& Loop();
+    /// The end runs on into the beginning from here on, in filters, echoes and additions, so that nothing clicks when
+    /// the sound repeats. What is added must itself fit: see `LoopTone`.
+    Wave &Loop();
 
     // Loudness
-    Wave& Gain(const Curve& factor);
-    Wave& Strike(float attack, float halfLife); // rises within the first seconds, then halves every `halfLife`
-    Wave& Drive(float amount);                  // above 1: louder and rougher, never beyond 1
-    Wave& Fade(float in, float out);            // seconds
+    Wave &Gain(const Curve &factor);
+    Wave &Strike(float attack, float halfLife); // rises within the first seconds, then halves every `halfLife`
+    Wave &Drive(float amount);                  // above 1: louder and rougher, never beyond 1
+    Wave &Fade(float in, float out);            // seconds
 
     // Colour, all 12 dB an octave; a narrow band or resonance rings longer
-    Wave& LowPass(const Curve& hertz, float resonance = 0.7f);
-    Wave& HighPass(const Curve& hertz, float resonance = 0.7f);
-    Wave& BandPass(const Curve& hertz, float narrowness = 1);
+    Wave &LowPass(const Curve &hertz, float resonance = 0.7f);
+    Wave &HighPass(const Curve &hertz, float resonance = 0.7f);
+    Wave &BandPass(const Curve &hertz, float narrowness = 1);
 
     // Putting together
-    Wave& Add(const Wave& other, float gain = 1, float at = 0); // beginning at that second; what would stick out makes the sound longer
-    Wave& Multiply(const Wave& other);                          // as a tremolo or ring
-    Wave& Raise(float by);                                      // for what others are multiplied with: 1 leaves them as they are
-    Wave& Echo(float delay, float share, int times = 3);
-    Wave& Room(float seconds, float share); // many weak echoes, as between houses
+    Wave &Add(const Wave &other, float gain = 1,
+        float at = 0);                 // beginning at that second; what would stick out makes the sound longer
+    Wave &Multiply(const Wave &other); // as a tremolo or ring
+    Wave &Raise(float by);             // for what others are multiplied with: 1 leaves them as they are
+    Wave &Echo(float delay, float share, int times = 3);
+    Wave &Room(float seconds, float share); // many weak echoes, as between houses
 
     float Seconds() const;
     float Peak() const;
-    std::vector<float>& Samples() { return samples; }
+    std::vector<float> &Samples() { return samples; }
 
     /// Brought to the given peak. What does not loop begins and ends without a click.
     std::shared_ptr<const SoundClip> Clip(float peak = 0.9f) const;
 
 private:
     enum class Pass { Low, High, Band };
-    static Wave Tuned(Shape shape, float seconds, const Curve& hertz, float phase, double factor);
-    Wave& Filter(Pass pass, const Curve& hertz, float resonance);
+    static Wave Tuned(Shape shape, float seconds, const Curve &hertz, float phase, double factor);
+    Wave &Filter(Pass pass, const Curve &hertz, float resonance);
 
     std::vector<float> samples;
     bool loops = false;

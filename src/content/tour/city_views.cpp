@@ -27,33 +27,36 @@ constexpr View views[]{
     {"whole-city", "the whole city from the air", {-380, 430, -640}, 30, 33, 58, true},
 };
 
-const View* wanted = &views[0];
+const View *wanted = &views[0];
 
-void BuildView(Scene& scene) {
-    const View& view = *wanted;
+void BuildView(Scene &scene) {
+    const View &view = *wanted;
     city::BuildSea(scene);
     AddDaylight(scene);
     city::BuildSurroundings(scene, view.from, view.whole ? 3000 : 340);
     Environment::Get().fog = !view.whole;
     Environment::Get().shadows = !view.whole;
-    if (view.inside) Environment::Get().ambientSky = Environment::Get().ambientEquator = Environment::Get().ambientGround = {0.95f, 0.93f, 0.90f};
-    SceneObject& eye = SceneObject::New("Eye", nullptr, &scene);
+    if (view.inside)
+        Environment::Get().ambientSky = Environment::Get().ambientEquator =
+            Environment::Get().ambientGround = {0.95f, 0.93f, 0.90f};
+    SceneObject &eye = SceneObject::New("Eye", nullptr, &scene);
     eye.SetPose(view.from, FromAngles(view.pitch, view.yaw, 0));
-    auto& camera = eye.Add<Camera>();
+    auto &camera = eye.Add<Camera>();
     camera.fieldOfView = view.fieldOfView;
     camera.farPlane = view.whole ? 2500 : 400;
 }
 
 }
 
-void LookAtCity(Tour& tour) {
-    Scenes::Register("City view", std::function<void(Scene&)>(BuildView));
-    for (const View& view : views) {
+void LookAtCity(Tour &tour) {
+    Scenes::Register("City view", std::function<void(Scene &)>(BuildView));
+    for (const View &view : views) {
         wanted = &view;
         Scenes::Load("City view");
         tour.Wait(0.1f);
         Screen::Capture();
-        tour.Picture(view.name, fmt::format("{}: {} calls, {} triangles", view.seen, Screen::DrawCalls(), Screen::Triangles()));
+        tour.Picture(
+            view.name, fmt::format("{}: {} calls, {} triangles", view.seen, Screen::DrawCalls(), Screen::Triangles()));
     }
     Environment::Get().fog = Environment::Get().shadows = true;
 }

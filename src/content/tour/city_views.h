@@ -5,6 +5,6 @@
 namespace content {
 
 /// The city's sights, without a game going on in it.
-void LookAtCity(Tour& tour);
+void LookAtCity(Tour &tour);
 
 }

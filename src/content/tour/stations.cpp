@@ -2,8 +2,8 @@
 #include "content/tour/stations_crew.h"
 #include "content/tour/stations_player.h"
 #include "content/tour/stations_screen.h"
-#include "content/tour/stations_vehicles.h"
 #include "content/tour/stations_story.h"
+#include "content/tour/stations_vehicles.h"
 #include "content/tour/stations_weapons.h"
 #include "content/tour/tour.h"
 
@@ -23,8 +23,7 @@ bool Loading() { return !GameController::Instance || GameController::Instance->l
 bool InMenu() { return Scenes::IsLoaded("MainMenu") && !Loading(); }
 bool InCity() { return Scenes::IsLoaded("CityMainScene") && !Loading(); }
 
-void Start(Tour& tour)
-{
+void Start(Tour &tour) {
     tour.Wait(0.1f);
     tour.Picture("loading", "the loading screen");
     tour.WaitUntil("the main menu", 30, InMenu);
@@ -32,24 +31,21 @@ void Start(Tour& tour)
     tour.Picture("menu", "the main menu with a button for each team");
 }
 
-void Robber(Tour& tour)
-{
+void Robber(Tour &tour) {
     tour.Tap("Robbers");
     tour.WaitUntil("the city", 60, InCity);
     tour.Wait(1);
     tour.Picture("robber", "a robber in the city");
 }
 
-void BackToMenu(Tour& tour)
-{
+void BackToMenu(Tour &tour) {
     GameController::Instance->LoadMainMenu();
     tour.Wait(0.2f);
     tour.WaitUntil("the main menu", 30, InMenu);
     tour.Picture("menu-again", "back in the main menu");
 }
 
-void Cop(Tour& tour)
-{
+void Cop(Tour &tour) {
     tour.Tap("Cops");
     tour.WaitUntil("the city", 60, InCity);
     tour.Wait(1);
@@ -58,11 +54,14 @@ void Cop(Tour& tour)
 
 }
 
-const std::vector<Tour::Station>& Tour::Stations()
-{
-    static const std::vector<Station> stations{{"start", Start}, {"robber", Robber}, {"story", PlayStory}, {"day", WatchTheDay}, {"back to the menu", BackToMenu}, {"cop", Cop}, {"crew", PlayWithCrew}, {"screen", ReadTheScreen}, {"people", MeetPeople}, {"range", VisitRange},
-        {"vehicles: car", DriveCar}, {"vehicles: motorcycle", RideMotorcycle}, {"vehicles: fall", FallOffMotorcycle}, {"vehicles: fuel", Refuel}, {"vehicles: helicopter", FlyHelicopter}, {"vehicles: water", SprayWater}, {"vehicles: patrol", PatrolAtNight},
-        {"player: move", MoveOnFoot}, {"player: outside", LookFromOutside}, {"player: doors", UseDoors}, {"player: fall", Fall}, {"player: taser", LoseControl}, {"player: screens", HoldOtherScreens},
+const std::vector<Tour::Station> &Tour::Stations() {
+    static const std::vector<Station> stations{{"start", Start}, {"robber", Robber}, {"story", PlayStory},
+        {"day", WatchTheDay}, {"back to the menu", BackToMenu}, {"cop", Cop}, {"crew", PlayWithCrew},
+        {"screen", ReadTheScreen}, {"people", MeetPeople}, {"range", VisitRange}, {"vehicles: car", DriveCar},
+        {"vehicles: motorcycle", RideMotorcycle}, {"vehicles: fall", FallOffMotorcycle}, {"vehicles: fuel", Refuel},
+        {"vehicles: helicopter", FlyHelicopter}, {"vehicles: water", SprayWater}, {"vehicles: patrol", PatrolAtNight},
+        {"player: move", MoveOnFoot}, {"player: outside", LookFromOutside}, {"player: doors", UseDoors},
+        {"player: fall", Fall}, {"player: taser", LoseControl}, {"player: screens", HoldOtherScreens},
         {"the city", LookAtCity}};
     return stations;
 }

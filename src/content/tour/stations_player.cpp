@@ -31,8 +31,7 @@ constexpr int Thumb = 4, Other = 5; // fingers that stay while others tap
 
 bool Loading() { return !GameController::Instance || GameController::Instance->loading->IsShown(); }
 
-void BeInCity(Tour& tour)
-{
+void BeInCity(Tour &tour) {
     if (Scenes::IsLoaded("CityMainScene")) return;
     tour.WaitUntil("the main menu", 30, [] { return Scenes::IsLoaded("MainMenu") && !Loading(); });
     tour.Wait(0.5f);
@@ -42,8 +41,7 @@ void BeInCity(Tour& tour)
 }
 
 /// The game begins anew there: the middle of the body.
-void Appear(Tour& tour, const city::Spot& spot)
-{
+void Appear(Tour &tour, const city::Spot &spot) {
     BeInCity(tour);
     GameManager::Instance->SetNextSpawn(spot.position, {0, spot.yaw, 0});
     GameManager::Instance->RespawnNow();
@@ -55,17 +53,15 @@ void Appear(Tour& tour, const city::Spot& spot)
 Vec3 Place() { return PlayerPosition::Instance->position(); }
 float Heading() { return PlayerPosition::Instance->GetPlayerRotation(); }
 float Health() { return GameManager::Instance->playerCharacterInfo->health->GetHealth(); }
-FP_Controller& Legs() { return *PlayerController::Instance->fp_Controller; }
+FP_Controller &Legs() { return *PlayerController::Instance->fp_Controller; }
 
-void Expect(bool holds, const std::string& otherwise)
-{
+void Expect(bool holds, const std::string &otherwise) {
     if (!holds) throw std::runtime_error(otherwise);
 }
 
 }
 
-void MoveOnFoot(Tour& tour)
-{
+void MoveOnFoot(Tour &tour) {
     BeInCity(tour);
     Appear(tour, city::TheCity().robberSpawns.front());
     Vec3 from = Place();
@@ -106,8 +102,7 @@ void MoveOnFoot(Tour& tour)
     Expect(PlayerController::Instance->PlayerCamera->Position().y > standing - 0.1f, "he does not stand up");
 }
 
-void LookFromOutside(Tour& tour)
-{
+void LookFromOutside(Tour &tour) {
     Appear(tour, city::TheCity().robberSpawns.front());
     tour.Tap("Switch view");
     tour.Wait(1);
@@ -125,16 +120,16 @@ void LookFromOutside(Tour& tour)
     tour.Wait(1.2f);
     tour.Picture("sit", "he sits");
     tour.Tap("Own eyes");
-    tour.WaitUntil("seeing with his own eyes", 2, [] { return PlayerController::Instance->playerCameraState == PlayerCameraState::FirstPerson; });
+    tour.WaitUntil("seeing with his own eyes", 2,
+        [] { return PlayerController::Instance->playerCameraState == PlayerCameraState::FirstPerson; });
     tour.Wait(0.5f);
     tour.Picture("own-eyes", "back in his own eyes");
 }
 
-void UseDoors(Tour& tour)
-{
+void UseDoors(Tour &tour) {
     BeInCity(tour);
-    const auto use = [&](int business, bool entry, const std::string& name) {
-        for (const city::DoorPlace& door : city::TheCity().openBuildings.at(static_cast<std::size_t>(business)).doors) {
+    const auto use = [&](int business, bool entry, const std::string &name) {
+        for (const city::DoorPlace &door : city::TheCity().openBuildings.at(static_cast<std::size_t>(business)).doors) {
             if (door.entry != entry) continue;
             const Vec3 across = FromAngles(0, door.yaw, 0) * Vec3(door.width / 2, 0, 0), middle = door.hinge + across;
             const Vec3 out = FromAngles(0, door.yaw, 0) * Vec3(0, 0, 1.1f);
@@ -160,8 +155,7 @@ void UseDoors(Tour& tour)
     use(5, true, "bank");
 }
 
-void Fall(Tour& tour)
-{
+void Fall(Tour &tour) {
     Appear(tour, city::TheCity().robberSpawns.front());
     const auto drop = [&](float metres) {
         const Vec3 ground = PlayerPosition::Instance->GetPlayerPosition(true);
@@ -178,10 +172,9 @@ void Fall(Tour& tour)
     tour.Picture("hurt", "fallen from 13 metres: it hurts");
 }
 
-void LoseControl(Tour& tour)
-{
+void LoseControl(Tour &tour) {
     Appear(tour, city::TheCity().robberSpawns.front());
-    PlayerController& player = *PlayerController::Instance;
+    PlayerController &player = *PlayerController::Instance;
     player.StartTaserOnPlayer(2);
     tour.Wait(0.5f);
     tour.Picture("tasered", "hit by a taser: no controls");
@@ -200,11 +193,11 @@ void LoseControl(Tour& tour)
     tour.Picture("handcuffed", "handcuffed, seen from outside");
     player.SetHandcuffed(false);
     tour.Tap("Own eyes");
-    tour.WaitUntil("seeing with his own eyes", 2, [] { return PlayerController::Instance->playerCameraState == PlayerCameraState::FirstPerson; });
+    tour.WaitUntil("seeing with his own eyes", 2,
+        [] { return PlayerController::Instance->playerCameraState == PlayerCameraState::FirstPerson; });
 }
 
-void HoldOtherScreens(Tour& tour)
-{
+void HoldOtherScreens(Tour &tour) {
     Appear(tour, city::TheCity().robberSpawns.front());
     constexpr int pistol = 2;
     PlayerController::Instance->weapsManager->SelectWeapon(pistol, true, false);

@@ -4,11 +4,11 @@
 
 namespace content {
 
-void MoveOnFoot(Tour& tour);
-void LookFromOutside(Tour& tour);
-void UseDoors(Tour& tour);
-void Fall(Tour& tour);
-void LoseControl(Tour& tour);
-void HoldOtherScreens(Tour& tour);
+void MoveOnFoot(Tour &tour);
+void LookFromOutside(Tour &tour);
+void UseDoors(Tour &tour);
+void Fall(Tour &tour);
+void LoseControl(Tour &tour);
+void HoldOtherScreens(Tour &tour);
 
 }

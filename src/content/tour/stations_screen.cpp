@@ -20,9 +20,7 @@ bool Lives() {
     return game && game->playerReady() && game->playerCharacterInfo->IsAlive() && IsIn("CityMainScene");
 }
 
-void Hurt(float damage) {
-    GameManager::Instance->playerCharacterInfo->health->TakeDamage(damage, Zero, nullptr, true);
-}
+void Hurt(float damage) { GameManager::Instance->playerCharacterInfo->health->TakeDamage(damage, Zero, nullptr, true); }
 
 }
 

@@ -29,8 +29,7 @@ constexpr Vec3 ToTheSea{0, 180, 0};
 bool Loading() { return !GameController::Instance || GameController::Instance->loading->IsShown(); }
 bool InCity() { return Scenes::IsLoaded("CityMainScene") && !Loading() && GameManager::Instance->playerReady(); }
 
-void BeInCity(Tour& tour)
-{
+void BeInCity(Tour &tour) {
     if (InCity()) return;
     if (!Scenes::IsLoaded("CityMainScene")) tour.Tap("Robbers");
     tour.WaitUntil("the city", 60, InCity);
@@ -39,10 +38,9 @@ void BeInCity(Tour& tour)
 Vec3 OnBeach() { return city::OnGround(Beach, city::TheCity().HeightAt(Beach)); }
 
 /// Parked where its driver is about to make a mistake.
-VehicleInfo& CarOnBeach()
-{
-    for (const auto& entry : VehicleStreamer::Instance->spawnedVehicles) {
-        VehicleInfo* car = entry->vehicleInfo.Get();
+VehicleInfo &CarOnBeach() {
+    for (const auto &entry : VehicleStreamer::Instance->spawnedVehicles) {
+        VehicleInfo *car = entry->vehicleInfo.Get();
         if (!car || car->vehicleType != VehicleType::CivilianCar) continue;
         car->SetVehiclePosition(OnBeach() + Up * 0.3f, ToTheSea);
         return *car;
@@ -52,13 +50,12 @@ VehicleInfo& CarOnBeach()
 
 }
 
-void PlayStory(Tour& tour)
-{
+void PlayStory(Tour &tour) {
     BeInCity(tour);
     tour.Tap("Weapons");
     tour.Wait(0.7f);
     tour.Picture("weapons", "the weapons he owns");
-    WeapsManager& weapons = *WeapsManager::Instance;
+    WeapsManager &weapons = *WeapsManager::Instance;
     weapons.HideWeapsMenu();
     weapons.SelectWeapon(2);
     tour.Wait(1.5f);
@@ -68,7 +65,7 @@ void PlayStory(Tour& tour)
     tour.Picture("armed", "with a weapon in hand");
     tour.Release(1);
 
-    VehicleInfo& car = CarOnBeach();
+    VehicleInfo &car = CarOnBeach();
     GameManager::Instance->SetNextSpawn(car.seats.front()->Position() + Vec3(1.4f, 1, 0), ToTheSea);
     GameManager::Instance->RespawnNow();
     tour.Wait(0.5f);
@@ -85,16 +82,20 @@ void PlayStory(Tour& tour)
     tour.Release(1);
     tour.Wait(2.5f);
     tour.Picture("drowned", "he has drowned; the countdown runs");
-    tour.WaitUntil("the next spawn point", 60, [] { return GameManager::Instance->playerCharacterInfo->IsAlive() && InCity(); });
+    tour.WaitUntil(
+        "the next spawn point", 60, [] { return GameManager::Instance->playerCharacterInfo->IsAlive() && InCity(); });
     tour.Wait(1);
     tour.Picture("respawned", "back on a street");
 }
 
-void WatchTheDay(Tour& tour)
-{
+void WatchTheDay(Tour &tour) {
     BeInCity(tour);
-    struct { float hour; const char *name, *seen; } hours[] = {{12, "noon", "the street at noon"}, {18.05f, "dusk", "the same street at dusk"}, {23, "night", "and at night"}};
-    for (const auto& one : hours) {
+    struct {
+        float hour;
+        const char *name, *seen;
+    } hours[] = {
+        {12, "noon", "the street at noon"}, {18.05f, "dusk", "the same street at dusk"}, {23, "night", "and at night"}};
+    for (const auto &one : hours) {
         SkyManager::Instance->SetTime(one.hour, true);
         tour.Wait(0.5f);
         tour.Picture(one.name, one.seen);

@@ -5,9 +5,9 @@
 namespace content {
 
 /// A stranger's first minutes: a weapon in hand, a car, the sea, and back to life.
-void PlayStory(Tour& tour);
+void PlayStory(Tour &tour);
 
 /// The same street through the day.
-void WatchTheDay(Tour& tour);
+void WatchTheDay(Tour &tour);
 
 }

@@ -26,14 +26,16 @@ constexpr int AnyCar = 0, Patrol = 107, Helicopter = 116, FireEngine = 120, Moto
 
 bool Riding() { return PlayerController::Instance->playerState == PlayerState::InVehicle; }
 
-VehicleInfo& Nearest(int model)
-{
-    VehicleInfo* nearest = nullptr;
+VehicleInfo &Nearest(int model) {
+    VehicleInfo *nearest = nullptr;
     const Vec3 player = PlayerPosition::Instance->position();
-    for (const auto& entry : VehicleStreamer::Instance->spawnedVehicles) {
-        VehicleInfo* vehicle = entry->vehicleInfo.Get();
-        if (!vehicle || (model == AnyCar ? vehicle->vehicleType != VehicleType::CivilianCar || vehicle->electricVehicle : vehicle->modelId != model)) continue;
-        if (!nearest || Distance(vehicle->Position(), player) < Distance(nearest->Position(), player)) nearest = vehicle;
+    for (const auto &entry : VehicleStreamer::Instance->spawnedVehicles) {
+        VehicleInfo *vehicle = entry->vehicleInfo.Get();
+        if (!vehicle || (model == AnyCar ? vehicle->vehicleType != VehicleType::CivilianCar || vehicle->electricVehicle
+                                         : vehicle->modelId != model))
+            continue;
+        if (!nearest || Distance(vehicle->Position(), player) < Distance(nearest->Position(), player))
+            nearest = vehicle;
     }
     if (!nearest) throw std::runtime_error(fmt::format("the city has no vehicle {}", model));
     return *nearest;
@@ -41,8 +43,7 @@ VehicleInfo& Nearest(int model)
 
 bool Loading() { return !GameController::Instance || GameController::Instance->loading->IsShown(); }
 
-void BeInCity(Tour& tour)
-{
+void BeInCity(Tour &tour) {
     if (Scenes::IsLoaded("CityMainScene")) return;
     tour.WaitUntil("the main menu", 30, [] { return Scenes::IsLoaded("MainMenu") && !Loading(); });
     tour.Wait(0.5f);
@@ -51,8 +52,7 @@ void BeInCity(Tour& tour)
 }
 
 /// The game begins anew at that place.
-void Appear(Tour& tour, Vec3 place, Vec3 angles)
-{
+void Appear(Tour &tour, Vec3 place, Vec3 angles) {
     GameManager::Instance->SetNextSpawn(place, angles);
     GameManager::Instance->RespawnNow();
     tour.Wait(0.5f);
@@ -60,14 +60,14 @@ void Appear(Tour& tour, Vec3 place, Vec3 angles)
 }
 
 /// By the real button, from beside the driver's door.
-VehicleInfo& GetIn(Tour& tour, int model)
-{
+VehicleInfo &GetIn(Tour &tour, int model) {
     BeInCity(tour);
-    VehicleInfo& vehicle = Nearest(model);
+    VehicleInfo &vehicle = Nearest(model);
     const float side = vehicle.vehicleType == VehicleType::CivMoto ? 1.0f : 1.4f;
     const auto door = [&] { return vehicle.seats.front()->Position() - vehicle.Object().RightAxis() * side + Up; };
     Appear(tour, door(), {0, vehicle.Object().Angles().y, 0});
-    PlayerPosition::Instance->SetPlayerPosition(door(), {0, vehicle.Object().Angles().y, 0}, false, false); // it may have been put back meanwhile
+    PlayerPosition::Instance->SetPlayerPosition(
+        door(), {0, vehicle.Object().Angles().y, 0}, false, false); // it may have been put back meanwhile
     tour.Wait(2);
     tour.Tap("Enter vehicle");
     tour.WaitUntil("getting in", 2, Riding);
@@ -76,16 +76,15 @@ VehicleInfo& GetIn(Tour& tour, int model)
 }
 
 /// Held too long, the brake would drive it backwards.
-void Halt(Tour& tour)
-{
+void Halt(Tour &tour) {
     tour.Press("Brake", 1);
-    tour.WaitUntil("standing still", 8, [] { return !Riding() || PlayerController::Instance->currentVehicle->GetSpeed() < 4; });
+    tour.WaitUntil(
+        "standing still", 8, [] { return !Riding() || PlayerController::Instance->currentVehicle->GetSpeed() < 4; });
     tour.Release(1);
     if (Riding()) tour.Hold("Handbrake", 1);
 }
 
-void GetOut(Tour& tour, const char* button = "Leave vehicle")
-{
+void GetOut(Tour &tour, const char *button = "Leave vehicle") {
     tour.Tap(button);
     tour.WaitUntil("getting out", 2, [] { return !Riding(); });
     tour.Wait(0.5f);
@@ -93,9 +92,8 @@ void GetOut(Tour& tour, const char* button = "Leave vehicle")
 
 }
 
-void DriveCar(Tour& tour)
-{
-    VehicleInfo& car = GetIn(tour, AnyCar);
+void DriveCar(Tour &tour) {
+    VehicleInfo &car = GetIn(tour, AnyCar);
     tour.Picture("car", "at the wheel of a parked car");
     const Vec3 from = car.Position();
     tour.Press("Gas", 1);
@@ -110,9 +108,8 @@ void DriveCar(Tour& tour)
     tour.Picture("left", "out of the car again");
 }
 
-void RideMotorcycle(Tour& tour)
-{
-    VehicleInfo& bike = GetIn(tour, Motorcycle);
+void RideMotorcycle(Tour &tour) {
+    VehicleInfo &bike = GetIn(tour, Motorcycle);
     tour.Picture("motorcycle", "on a motorcycle");
     const Vec3 from = bike.Position();
     tour.Press("Gas", 1);
@@ -127,15 +124,15 @@ void RideMotorcycle(Tour& tour)
 }
 
 /// Full throttle into the nearest wall.
-void FallOffMotorcycle(Tour& tour)
-{
-    VehicleInfo& bike = GetIn(tour, Motorcycle);
+void FallOffMotorcycle(Tour &tour) {
+    VehicleInfo &bike = GetIn(tour, Motorcycle);
     float yaw = -1, way = 0;
     for (int turn = 0; turn < 360 && yaw < 0; turn += 3) {
         const Quat heading = AngleAxis(static_cast<float>(turn), Up);
         float near = 1000, far = 0;
         for (const float side : {-2.0f, 0.0f, 2.0f}) { // a wall is broader than a tree
-            const Hit hit = Physics::Ray(bike.Position() + Up * 1.2f + heading * Right * side, heading * Forward, 80, Bits(layer::Default, layer::Buildings));
+            const Hit hit = Physics::Ray(bike.Position() + Up * 1.2f + heading * Right * side, heading * Forward, 80,
+                Bits(layer::Default, layer::Buildings));
             near = std::min(near, hit ? hit.distance : 0), far = std::max(far, hit ? hit.distance : 1000);
         }
         if (far - near < 1.5f && near > 6) yaw = static_cast<float>(turn), way = near;
@@ -153,16 +150,16 @@ void FallOffMotorcycle(Tour& tour)
     tour.Picture("fallen", "the motorcycle lies where it fell");
 }
 
-void FlyHelicopter(Tour& tour)
-{
-    VehicleInfo& helicopter = GetIn(tour, Helicopter);
+void FlyHelicopter(Tour &tour) {
+    VehicleInfo &helicopter = GetIn(tour, Helicopter);
     tour.Picture("helicopter", "a police helicopter on its yard");
     tour.Hold("Ascend", 9);
     tour.Wait(3);
     const Vec3 from = helicopter.Position();
     tour.Press("Helicopter stick", 1, {0, 0.9f});
     tour.Wait(5);
-    tour.Picture("flight", fmt::format("over the city, {:.0f} m up, {:.0f} m further", helicopter.Position().y, Distance(from, helicopter.Position())));
+    tour.Picture("flight", fmt::format("over the city, {:.0f} m up, {:.0f} m further", helicopter.Position().y,
+                               Distance(from, helicopter.Position())));
     tour.Release(1);
     tour.Wait(6);
     const float before = helicopter.Position().y;
@@ -170,12 +167,11 @@ void FlyHelicopter(Tour& tour)
     tour.Picture("hovering", fmt::format("hovering without hands, {:.1f} m in 4 s", helicopter.Position().y - before));
 }
 
-void Refuel(Tour& tour)
-{
+void Refuel(Tour &tour) {
     BeInCity(tour);
-    const city::FuelPlace& pump = city::TheCity().fuel.front();
+    const city::FuelPlace &pump = city::TheCity().fuel.front();
     Appear(tour, pump.pump + Vec3(-4, 1, 0), Zero);
-    VehicleInfo& car = GetIn(tour, AnyCar);
+    VehicleInfo &car = GetIn(tour, AnyCar);
     GameManager::Instance->TeleportPlayer(pump.pump, {0, city::YawTowards(pump.pumpArea.Back()), 0}, true);
     car.SetFuel(60);
     tour.Wait(8);
@@ -185,8 +181,7 @@ void Refuel(Tour& tour)
     tour.Tap("Confirm");
 }
 
-void SprayWater(Tour& tour)
-{
+void SprayWater(Tour &tour) {
     GetIn(tour, FireEngine);
     SkyManager::Instance->SetTime(12, false);
     tour.Press("Car fire", 1);
@@ -197,8 +192,7 @@ void SprayWater(Tour& tour)
     GetOut(tour);
 }
 
-void PatrolAtNight(Tour& tour)
-{
+void PatrolAtNight(Tour &tour) {
     GetIn(tour, Patrol);
     SkyManager::Instance->SetTime(23, true);
     tour.Tap("Siren");

@@ -34,21 +34,21 @@ bool Loading() { return !GameController::Instance || GameController::Instance->l
 
 Vec3 OnBeach(Vec2 place) { return city::OnGround(place, city::TheCity().HeightAt(place)); }
 
-void Take(Tour& tour, int weapon)
-{
-    WeapsManager& weapons = *WeapsManager::Instance;
+void Take(Tour &tour, int weapon) {
+    WeapsManager &weapons = *WeapsManager::Instance;
     tour.WaitUntil("the last weapon's end", 8, [&] { return !weapons.changingWeapon; });
     weapons.SelectWeapon(weapon);
-    tour.WaitUntil("the weapon in hand", 8, [&] { return weapons.CurrentWeapon() && weapons.CurrentWeapon()->weapIndex == weapon; });
+    tour.WaitUntil("the weapon in hand", 8,
+        [&] { return weapons.CurrentWeapon() && weapons.CurrentWeapon()->weapIndex == weapon; });
     tour.WaitUntil("the first shot", 5, [&] { return weapons.CanShoot(); });
-    PlayerController::Instance->fP_CameraLook->rotationY = -5; // at the car, wherever the last shots have pushed the view
+    PlayerController::Instance->fP_CameraLook->rotationY =
+        -5; // at the car, wherever the last shots have pushed the view
     tour.Wait(0.2f);
 }
 
 }
 
-void VisitRange(Tour& tour)
-{
+void VisitRange(Tour &tour) {
     if (!Scenes::IsLoaded("MainMenu")) GameController::Instance->LoadMainMenu();
     tour.Wait(0.2f);
     tour.WaitUntil("the main menu", 30, [] { return Scenes::IsLoaded("MainMenu") && !Loading(); });
@@ -59,16 +59,18 @@ void VisitRange(Tour& tour)
     GameManager::Instance->RespawnNow();
     tour.Wait(0.5f);
     tour.WaitUntil("the beach", 60, [] { return !Loading() && GameManager::Instance->playerReady(); });
-    VehicleStreamer::Instance->SpawnVehicle(CarModel, OnBeach(Stand - Vec2(0, Metres)) + Up * 0.4f, 90, true, true, false);
+    VehicleStreamer::Instance->SpawnVehicle(
+        CarModel, OnBeach(Stand - Vec2(0, Metres)) + Up * 0.4f, 90, true, true, false);
 
-    FP_WeaponList& list = *FP_WeaponList::Instance;
-    for (const Ref<WeaponInfo>& weapon : list.GetWeaponsList())
-        if (weapon->weapIndex != 0 && !weapon->available) PlayerData::Instance->AdjustWeaponAmmo(weapon->weapIndex, 3 * weapon->maxAmmo);
+    FP_WeaponList &list = *FP_WeaponList::Instance;
+    for (const Ref<WeaponInfo> &weapon : list.GetWeaponsList())
+        if (weapon->weapIndex != 0 && !weapon->available)
+            PlayerData::Instance->AdjustWeaponAmmo(weapon->weapIndex, 3 * weapon->maxAmmo);
     list.SyncWithTeamWeapons();
     SkyManager::Instance->SetTime(11, true);
     tour.Wait(1.5f);
 
-    for (const Ref<WeaponInfo>& weapon : list.GetWeaponsList()) {
+    for (const Ref<WeaponInfo> &weapon : list.GetWeaponsList()) {
         if (weapon->weapIndex == 0 || weapon->isHandcuffs) continue;
         Take(tour, weapon->weapIndex);
         const std::string name = weapon->Object().Name();
@@ -77,8 +79,10 @@ void VisitRange(Tour& tour)
             tour.Wait(0.3f);
             tour.Picture("range-" + name, name + " in flight");
             tour.WaitUntil("the blast", 6, [] {
-                for (const auto* pool : {&PoolManager::Instance->grenadeExplosions, &PoolManager::Instance->stunGrenadeExplosions})
-                    for (const Ref<GrenadeExplosion>& blast : *pool) if (blast->Object().IsActive()) return true;
+                for (const auto *pool :
+                    {&PoolManager::Instance->grenadeExplosions, &PoolManager::Instance->stunGrenadeExplosions})
+                    for (const Ref<GrenadeExplosion> &blast : *pool)
+                        if (blast->Object().IsActive()) return true;
                 return false;
             });
             tour.Wait(0.1f);

@@ -5,6 +5,6 @@
 namespace content {
 
 /// A shooting range on the beach: every weapon in hand, grenades in flight, and what they do to a parked car.
-void VisitRange(Tour& tour);
+void VisitRange(Tour &tour);
 
 }

@@ -18,15 +18,14 @@ namespace {
 
 constexpr float Frame = 1.0f / 30;
 
-SceneObject* FindActive(const std::string& name)
-{
-    SceneObject* found = nullptr;
-    for (const Scene* scene : Scenes::All())
-        for (SceneObject* root : scene->Roots())
-            root->Visit([&](SceneObject& object) {
+SceneObject *FindActive(const std::string &name) {
+    SceneObject *found = nullptr;
+    for (const Scene *scene : Scenes::All())
+        for (SceneObject *root : scene->Roots())
+            root->Visit([&](SceneObject &object) {
                 if (found || object.Name() != name || !object.IsActiveInTree()) return;
-                if (const Control* control = object.Get<Control>(); control && !control->IsUsable()) return;
-                const UiRect* rect = object.Get<UiRect>();
+                if (const Control *control = object.Get<Control>(); control && !control->IsUsable()) return;
+                const UiRect *rect = object.Get<UiRect>();
                 if (rect && rect->GetCanvas() && rect->GetCanvas()->IsActiveAndEnabled()) found = &object;
             });
     return found;
@@ -34,48 +33,43 @@ SceneObject* FindActive(const std::string& name)
 
 }
 
-Vec2 Tour::PlaceOf(const std::string& control, Vec2 push) const
-{
-    SceneObject* object = FindActive(control);
+Vec2 Tour::PlaceOf(const std::string &control, Vec2 push) const {
+    SceneObject *object = FindActive(control);
     if (!object) throw std::runtime_error("there is no control \"" + control + "\" on the screen");
-    const UiRect& rect = object->Need<UiRect>();
+    const UiRect &rect = object->Need<UiRect>();
     return rect.ToScreen(rect.LocalLow() + rect.Size() * 0.5f + push * rect.Size() * 0.5f);
 }
 
 void Tour::Wait(float seconds) { App::Advance(seconds, Frame); }
 
-void Tour::WaitUntil(const std::string& what, float mostSeconds, const std::function<bool()>& happened)
-{
+void Tour::WaitUntil(const std::string &what, float mostSeconds, const std::function<bool()> &happened) {
     for (float waited = 0; !happened(); waited += Frame) {
-        if (waited > mostSeconds) throw std::runtime_error(fmt::format("{} did not happen within {} seconds", what, mostSeconds));
+        if (waited > mostSeconds)
+            throw std::runtime_error(fmt::format("{} did not happen within {} seconds", what, mostSeconds));
         Wait(Frame);
     }
 }
 
-void Tour::Press(const std::string& control, int finger, Vec2 push)
-{
+void Tour::Press(const std::string &control, int finger, Vec2 push) {
     Input::FingerDown(finger, PlaceOf(control, {0, 0}));
     Wait(Frame);
     if (push != Vec2(0, 0)) Input::FingerMove(finger, PlaceOf(control, push));
 }
 
-void Tour::Release(int finger)
-{
+void Tour::Release(int finger) {
     Input::FingerUp(finger);
     Wait(Frame);
 }
 
-void Tour::Tap(const std::string& control) { Hold(control, 0.1f); }
+void Tour::Tap(const std::string &control) { Hold(control, 0.1f); }
 
-void Tour::Hold(const std::string& control, float seconds, Vec2 push)
-{
+void Tour::Hold(const std::string &control, float seconds, Vec2 push) {
     Press(control, 1, push);
     Wait(seconds);
     Release(1);
 }
 
-void Tour::Drag(const std::string& control, Vec2 pixels, float seconds)
-{
+void Tour::Drag(const std::string &control, Vec2 pixels, float seconds) {
     const Vec2 from = PlaceOf(control, {0, 0});
     Input::FingerDown(2, from);
     for (float t = 0; t < seconds; t += Frame) {
@@ -85,23 +79,22 @@ void Tour::Drag(const std::string& control, Vec2 pixels, float seconds)
     Release(2);
 }
 
-void Tour::Picture(const std::string& name, const std::string& seen)
-{
+void Tour::Picture(const std::string &name, const std::string &seen) {
     const std::string file = fmt::format("{:02}-{}.png", ++pictures, name);
     Screen::Capture()->SavePng((std::filesystem::path(folder) / file).string());
     fmt::print("{}: {}\n", file, seen);
     std::fflush(stdout);
 }
 
-int Tour::Run()
-{
+int Tour::Run() {
     std::filesystem::create_directories(folder);
     int failed = 0;
-    for (const Station& station : Stations()) {
-        if (&station != &Stations().front() && std::string_view(station.name).find(only) == std::string_view::npos) continue;
+    for (const Station &station : Stations()) {
+        if (&station != &Stations().front() && std::string_view(station.name).find(only) == std::string_view::npos)
+            continue;
         try {
             station.play(*this);
-        } catch (const std::exception& error) {
+        } catch (const std::exception &error) {
             ++failed;
             fmt::print("{}: FAILED, {}\n", station.name, error.what());
             Picture("failed", "the screen at that moment");

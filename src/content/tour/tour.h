@@ -17,21 +17,22 @@ public:
 
     // What stations are made of. Each throws, with a sentence, when it can't be done.
     void Wait(float seconds);
-    void WaitUntil(const std::string& what, float mostSeconds, const std::function<bool()>& happened);
-    void Tap(const std::string& control); // the first active control of that name, where a finger would hit it
-    void Hold(const std::string& control, float seconds, engine::Vec2 push = {0, 0}); // push: share of half its size, as on a stick
-    void Press(const std::string& control, int finger, engine::Vec2 push = {0, 0});   // until released
+    void WaitUntil(const std::string &what, float mostSeconds, const std::function<bool()> &happened);
+    void Tap(const std::string &control); // the first active control of that name, where a finger would hit it
+    void Hold(const std::string &control, float seconds,
+        engine::Vec2 push = {0, 0}); // push: share of half its size, as on a stick
+    void Press(const std::string &control, int finger, engine::Vec2 push = {0, 0}); // until released
     void Release(int finger);
-    void Drag(const std::string& control, engine::Vec2 pixels, float seconds);
-    void Picture(const std::string& name, const std::string& seen); // one line in the report
+    void Drag(const std::string &control, engine::Vec2 pixels, float seconds);
+    void Picture(const std::string &name, const std::string &seen); // one line in the report
 
 private:
     struct Station {
-        const char* name;
-        void (*play)(Tour&);
+        const char *name;
+        void (*play)(Tour &);
     };
-    static const std::vector<Station>& Stations();
-    engine::Vec2 PlaceOf(const std::string& control, engine::Vec2 push) const;
+    static const std::vector<Station> &Stations();
+    engine::Vec2 PlaceOf(const std::string &control, engine::Vec2 push) const;
 
     std::string folder, only; // the second: plays the start and the stations whose name holds this
     int pictures = 0;

@@ -8,8 +8,9 @@ namespace content {
 
 namespace {
 
-constexpr Color Rubber{0.07f, 0.07f, 0.075f}, Plastic{0.13f, 0.13f, 0.14f}, Dark{0.05f, 0.05f, 0.055f}, Chrome{0.78f, 0.80f, 0.83f},
-    Lamp{0.95f, 0.96f, 0.98f}, LampGlass{0.42f, 0.45f, 0.50f}, RedLens{1.0f, 0.09f, 0.07f}, Amber{0.95f, 0.45f, 0.05f}, Lining{0.55f, 0.54f, 0.52f}, Window{0.10f, 0.12f, 0.15f};
+constexpr Color Rubber{0.07f, 0.07f, 0.075f}, Plastic{0.13f, 0.13f, 0.14f}, Dark{0.05f, 0.05f, 0.055f},
+    Chrome{0.78f, 0.80f, 0.83f}, Lamp{0.95f, 0.96f, 0.98f}, LampGlass{0.42f, 0.45f, 0.50f}, RedLens{1.0f, 0.09f, 0.07f},
+    Amber{0.95f, 0.45f, 0.05f}, Lining{0.55f, 0.54f, 0.52f}, Window{0.10f, 0.12f, 0.15f};
 
 // Two round ones on either side: share of the nose's half width, and radius as a share of the lamp's height
 constexpr float HeadLampPlaces[] = {0.70f, 0.86f}, HeadLampSize = 0.40f;
@@ -20,7 +21,8 @@ float Smooth(float t) { return t * t * (3 - 2 * t); }
 float SideProfile(float share) {
     constexpr Vec2 Profile[] = {{0, 0.065f}, {0.16f, 0.022f}, {0.55f, 0}, {0.84f, 0.014f}, {1, 0.05f}};
     for (int i = 1; i < 5; ++i) {
-        if (share <= Profile[i].x) return Lerp(Profile[i - 1].y, Profile[i].y, InverseLerp(Profile[i - 1].x, Profile[i].x, share));
+        if (share <= Profile[i].x)
+            return Lerp(Profile[i - 1].y, Profile[i].y, InverseLerp(Profile[i - 1].x, Profile[i].x, share));
     }
     return Profile[4].y;
 }
@@ -30,8 +32,10 @@ float SideProfile(float share) {
 // The outline
 
 float CarBody::HalfWidthAt(float z) const {
-    const float nose = InverseLerp(look.front - 0.9f, look.front, z), tail = InverseLerp(look.rear + 0.9f, look.rear, z);
-    const float corner = std::max(InverseLerp(look.front - 0.14f, look.front, z), InverseLerp(look.rear + 0.14f, look.rear, z));
+    const float nose = InverseLerp(look.front - 0.9f, look.front, z),
+                tail = InverseLerp(look.rear + 0.9f, look.rear, z);
+    const float corner =
+        std::max(InverseLerp(look.front - 0.14f, look.front, z), InverseLerp(look.rear + 0.14f, look.rear, z));
     return look.width / 2 * (1 - look.noseTaper * nose * nose - look.tailTaper * tail * tail - 0.05f * corner * corner);
 }
 
@@ -44,7 +48,8 @@ float CarBody::TopAt(float z, Kind kind) const {
         }
         return Lerp(look.deckHeight, look.tailHeight, InverseLerp(look.rearScreenFoot, look.rear, z));
     }
-    if (z > look.screenHead) return Lerp(look.screenFootHeight, look.roofHeight, InverseLerp(look.screenFoot, look.screenHead, z));
+    if (z > look.screenHead)
+        return Lerp(look.screenFootHeight, look.roofHeight, InverseLerp(look.screenFoot, look.screenHead, z));
     const float along = InverseLerp(look.screenHead, look.roofEnd, z);
     if (z >= look.roofEnd) return look.roofHeight - look.roofDrop * along * along + 0.025f * std::sin(along * Pi);
     return Lerp(look.roofHeight - look.roofDrop, look.deckHeight, InverseLerp(look.roofEnd, look.rearScreenFoot, z));
@@ -58,7 +63,8 @@ float CarBody::ShoulderAt(float z) const {
         const float away = std::min(std::abs(z - look.frontAxle), std::abs(z - look.rearAxle));
         return edge + std::max(wing - edge, 0.0f) * Smooth(Clamp01(1.5f - away / 0.55f));
     }
-    return Lerp(look.screenFootHeight, look.deckHeight, InverseLerp(look.screenFoot, look.rearScreenFoot, z)) - look.shoulder;
+    return Lerp(look.screenFootHeight, look.deckHeight, InverseLerp(look.screenFoot, look.rearScreenFoot, z)) -
+           look.shoulder;
 }
 
 float CarBody::ArchAt(float z) const {
@@ -72,7 +78,8 @@ float CarBody::ArchAt(float z) const {
 }
 
 Vec3 CarBody::Bent(Vec3 point) const {
-    const float bumper = look.clearance + 0.28f, out = point.x / HalfWidthAt(point.z), arch = look.wheelRadius + look.archGap + 0.04f;
+    const float bumper = look.clearance + 0.28f, out = point.x / HalfWidthAt(point.z),
+                arch = look.wheelRadius + look.archGap + 0.04f;
     // Only what lies beyond the wheels bends, and never so much that it folds
     const auto back = [&](float overhang, float bow, float rake) {
         const float above = std::max(point.y - bumper, 0.0f) / std::max(look.noseHeight - bumper, 0.1f);
@@ -81,7 +88,8 @@ Vec3 CarBody::Bent(Vec3 point) const {
         return whole * std::min(1.0f, 0.6f * overhang / std::max(bow + rake, 0.01f));
     };
     const float noseStart = look.frontAxle + arch, tailStart = look.rearAxle - arch;
-    const float nose = Smooth(InverseLerp(noseStart, look.front, point.z)), tail = Smooth(InverseLerp(tailStart, look.rear, point.z));
+    const float nose = Smooth(InverseLerp(noseStart, look.front, point.z)),
+                tail = Smooth(InverseLerp(tailStart, look.rear, point.z));
     if (nose > 0) point.z -= nose * back(look.front - noseStart, look.noseBow, look.noseRake);
     if (tail > 0) point.z += tail * back(tailStart - look.rear, look.tailBow, look.tailRake);
     return point;
@@ -101,7 +109,8 @@ CarBody::Section CarBody::At(Station station, bool arches) const {
     const float rows[5] = {0, 0.16f, 0.55f, 0.84f, 1};
     for (int i = 0; i < 5; ++i) {
         const float y = std::max(look.clearance + rows[i] * height, std::min(lowest, shoulder - 0.05f));
-        float x = half - (station.kind == Kind::Box ? (i == 0 ? 0.03f : 0.015f) : SideProfile((y - look.clearance) / height));
+        float x =
+            half - (station.kind == Kind::Box ? (i == 0 ? 0.03f : 0.015f) : SideProfile((y - look.clearance) / height));
         if (arches && i < 4) {
             for (const float axle : {look.frontAxle, look.rearAxle}) {
                 const float away = std::hypot(z - axle, y - look.wheelRadius) - look.wheelRadius - look.archGap;
@@ -114,7 +123,8 @@ CarBody::Section CarBody::At(Station station, bool arches) const {
     const float edge = section[4].x, rise = top - shoulder;
     if (station.kind == Kind::Low) {
         const float shares[4] = {0.90f, 0.60f, 0.30f, 0};
-        for (int i = 0; i < 4; ++i) section[5 + i] = {edge * shares[i], shoulder + rise * (1 - std::pow(shares[i], 4.0f)), z};
+        for (int i = 0; i < 4; ++i)
+            section[5 + i] = {edge * shares[i], shoulder + rise * (1 - std::pow(shares[i], 4.0f)), z};
         return section;
     }
     const float rail = std::min(0.10f, rise * 0.4f), lean = station.kind == Kind::Box ? 0.01f : look.lean;
@@ -128,7 +138,8 @@ CarBody::Section CarBody::At(Station station, bool arches) const {
 }
 
 std::vector<CarBody::Station> CarBody::Stations(bool near) const {
-    std::vector<float> places{look.front, look.front - 0.16f, look.rear + 0.16f, look.rear, look.screenHead, look.roofEnd};
+    std::vector<float> places{
+        look.front, look.front - 0.16f, look.rear + 0.16f, look.rear, look.screenHead, look.roofEnd};
     if (near) {
         places.insert(places.end(), {look.front - 0.05f, look.front - 0.42f, look.rear + 0.05f, look.rear + 0.42f});
         places.push_back((look.screenHead + look.roofEnd) / 2);
@@ -141,7 +152,8 @@ std::vector<CarBody::Station> CarBody::Stations(bool near) const {
             places.push_back(axle + radius + 0.03f);
             places.push_back(axle - radius - 0.03f);
         }
-        for (const Vec2 pane : look.panes) places.insert(places.end(), {pane.x, pane.y});
+        for (const Vec2 pane : look.panes)
+            places.insert(places.end(), {pane.x, pane.y});
     }
     std::sort(places.rbegin(), places.rend());
 
@@ -175,19 +187,26 @@ Color CarBody::PaintAt(float z, int row) const {
     const Color white = Color{0.95f, 0.95f, 0.96f} * shade, black = Color{0.045f, 0.045f, 0.055f};
     const bool doors = !look.doorEdges.empty() && z < look.doorEdges.front() && z > look.doorEdges.back();
     switch (look.livery) {
-    case CarLook::Livery::Police: return (doors && row < 4) || (row >= 5 && z < look.screenHead && z > look.roofEnd) ? white : black;
-    case CarLook::Livery::Ambulance: return row == 1 ? Color{0.80f, 0.12f, 0.08f} : white;
-    case CarLook::Livery::FireTruck: return row == 2 ? white : Color{0.72f, 0.05f, 0.04f} * shade;
-    case CarLook::Livery::Taxi: return Color{0.95f, 0.68f, 0.04f} * shade;
-    case CarLook::Livery::Swat: return Color{0.11f, 0.13f, 0.18f} * shade;
-    case CarLook::Livery::Plain: break;
+    case CarLook::Livery::Police:
+        return (doors && row < 4) || (row >= 5 && z < look.screenHead && z > look.roofEnd) ? white : black;
+    case CarLook::Livery::Ambulance:
+        return row == 1 ? Color{0.80f, 0.12f, 0.08f} : white;
+    case CarLook::Livery::FireTruck:
+        return row == 2 ? white : Color{0.72f, 0.05f, 0.04f} * shade;
+    case CarLook::Livery::Taxi:
+        return Color{0.95f, 0.68f, 0.04f} * shade;
+    case CarLook::Livery::Swat:
+        return Color{0.11f, 0.13f, 0.18f} * shade;
+    case CarLook::Livery::Plain:
+        break;
     }
     return Color{shade, shade, shade};
 }
 
-void CarBody::AddShell(Panels& panels, bool near) const {
+void CarBody::AddShell(Panels &panels, bool near) const {
     const std::vector<Station> stations = Stations(near);
-    const std::vector<int> points = near ? std::vector<int>{0, 1, 2, 3, 4, 5, 6, 7, 8} : std::vector<int>{0, 2, 4, 5, 6, 8};
+    const std::vector<int> points =
+        near ? std::vector<int>{0, 1, 2, 3, 4, 5, 6, 7, 8} : std::vector<int>{0, 2, 4, 5, 6, 8};
     const auto inPane = [&](float z) {
         return std::any_of(look.panes.begin(), look.panes.end(), [&](Vec2 pane) { return z < pane.x && z > pane.y; });
     };
@@ -200,7 +219,8 @@ void CarBody::AddShell(Panels& panels, bool near) const {
         const Section a = At(ahead, near), b = At(behind, near);
         const float middle = (ahead.z + behind.z) / 2;
         const bool cabin = ahead.kind == Kind::Cabin && behind.kind == Kind::Cabin;
-        const bool screen = cabin && (middle > look.screenHead || (middle < look.roofEnd && look.back != CarLook::Back::Box));
+        const bool screen =
+            cabin && (middle > look.screenHead || (middle < look.roofEnd && look.back != CarLook::Back::Box));
         const bool open = look.back == CarLook::Back::Bed && middle < look.rearScreenFoot;
         const bool gutter = ahead.z == behind.z; // where windscreen and bonnet meet
 
@@ -209,14 +229,22 @@ void CarBody::AddShell(Panels& panels, bool near) const {
             if (open && low >= 5 && near) continue;
             int part = Paint;
             Color color = PaintAt(middle, low);
-            if (open && low >= 5) part = Trim, color = Dark;
-            else if (gutter && behind.kind != Kind::Box) part = Trim, color = Dark;
-            else if (cabin && low == 4 && inPane(middle)) part = glass, color = tint;
-            else if (cabin && low == 4 && middle > lastPane) part = Trim, color = Dark;
-            else if (screen && low >= 6) part = glass, color = tint;
-            else if (look.plasticSills && low == 0) part = Trim, color = Plastic;
-            else if (near && low == 2 && middle > look.front - 0.17f) part = Gloss, color = LampGlass;
-            else if (near && low == 2 && middle < look.rear + 0.17f) part = Gloss, color = RedLens;
+            if (open && low >= 5)
+                part = Trim, color = Dark;
+            else if (gutter && behind.kind != Kind::Box)
+                part = Trim, color = Dark;
+            else if (cabin && low == 4 && inPane(middle))
+                part = glass, color = tint;
+            else if (cabin && low == 4 && middle > lastPane)
+                part = Trim, color = Dark;
+            else if (screen && low >= 6)
+                part = glass, color = tint;
+            else if (look.plasticSills && low == 0)
+                part = Trim, color = Plastic;
+            else if (near && low == 2 && middle > look.front - 0.17f)
+                part = Gloss, color = LampGlass;
+            else if (near && low == 2 && middle < look.rear + 0.17f)
+                part = Gloss, color = RedLens;
             panels.AddBothSides(Bent(b[low]), Bent(b[high]), Bent(a[high]), Bent(a[low]), part, color);
         }
         const Vec3 left{-1, 1, 1};
@@ -224,13 +252,13 @@ void CarBody::AddShell(Panels& panels, bool near) const {
     }
 }
 
-Vec3 CarBody::FacePoint(bool front, const Section& end, int row, int column) const {
+Vec3 CarBody::FacePoint(bool front, const Section &end, int row, int column) const {
     const Vec3 top = end[4 + column];
     if (row >= 4) return Bent(top);
     return Bent({end[row].x * top.x / end[4].x, end[row].y, front ? look.front : look.rear});
 }
 
-void CarBody::AddEnds(Panels& panels, bool near) const {
+void CarBody::AddEnds(Panels &panels, bool near) const {
     for (const bool front : {true, false}) {
         const Kind kind = !front && look.back == CarLook::Back::Box ? Kind::Box : Kind::Low;
         const Section end = At({front ? look.front : look.rear, kind}, near);
@@ -242,21 +270,28 @@ void CarBody::AddEnds(Panels& panels, bool near) const {
                 int part = Paint;
                 const bool wall = !near && kind == Kind::Box && low == 2; // one panel up to the roof
                 Color color = PaintAt(front ? look.front : look.rear, wall ? 4 : low);
-                if (low == 0) part = Trim, color = near ? Plastic : Dark;
-                else if (low == 2 && outer < 2 && !wall) part = near ? Gloss : Trim, color = front ? (near ? LampGlass : Lamp) : RedLens;
-                else if (!front && low == 2 && look.darkTail) part = Trim, color = Dark;
-                else if (front && low == 2 && outer >= 2 && look.grille > 0) part = Trim, color = Dark;
-                else if (front && low == 1 && outer >= 2) part = Trim, color = Dark;
+                if (low == 0)
+                    part = Trim, color = near ? Plastic : Dark;
+                else if (low == 2 && outer < 2 && !wall)
+                    part = near ? Gloss : Trim, color = front ? (near ? LampGlass : Lamp) : RedLens;
+                else if (!front && low == 2 && look.darkTail)
+                    part = Trim, color = Dark;
+                else if (front && low == 2 && outer >= 2 && look.grille > 0)
+                    part = Trim, color = Dark;
+                else if (front && low == 1 && outer >= 2)
+                    part = Trim, color = Dark;
                 const Vec3 a = FacePoint(front, end, low, outer), b = FacePoint(front, end, rows[r], outer);
                 const Vec3 c1 = FacePoint(front, end, rows[r], columns[c]), d = FacePoint(front, end, low, columns[c]);
-                if (front) panels.AddBothSides(a, b, c1, d, part, color);
-                else panels.AddBothSides(d, c1, b, a, part, color);
+                if (front)
+                    panels.AddBothSides(a, b, c1, d, part, color);
+                else
+                    panels.AddBothSides(d, c1, b, a, part, color);
             }
         }
     }
 }
 
-void CarBody::AddBed(Panels& panels) const {
+void CarBody::AddBed(Panels &panels) const {
     const float floor = look.wheelRadius * 2 + look.archGap + 0.03f, thickness = 0.07f;
     const float front = look.rearScreenFoot - 0.03f, rear = look.rear + look.tailBow + 0.06f;
     const Color inside{0.16f, 0.16f, 0.17f};
@@ -267,7 +302,7 @@ void CarBody::AddBed(Panels& panels) const {
     panels.Add(lowB * left, lowA * left, lowA, lowB, Trim, inside);
     panels.Add(lowA * left, a * left, a, lowA, Trim, inside);
     panels.Add(lowB, b, b * left, lowB * left, Trim, inside);
-    for (const auto& [from, to] : {std::pair(front, rear)}) { // the rim
+    for (const auto &[from, to] : {std::pair(front, rear)}) { // the rim
         panels.AddBothSides(b, a, rim(from), rim(to), Paint);
     }
     panels.Add(b * left, b, Bent(rim(look.rear)), Bent(rim(look.rear) * left), Paint);
@@ -284,7 +319,8 @@ Pose CarBody::Side(float z, float point, bool right) const {
         return Bent(LerpUnclamped(section[low], section[low + 1], share - static_cast<float>(low)));
     };
     const int panel = std::min(static_cast<int>(point), Points - 2);
-    Vec3 outwards = Normalized(glm::cross(place(z, panel + 1.0f) - place(z, panel), place(z + 0.01f, point) - place(z - 0.01f, point)));
+    Vec3 outwards = Normalized(
+        glm::cross(place(z, panel + 1.0f) - place(z, panel), place(z + 0.01f, point) - place(z - 0.01f, point)));
     Vec3 position = place(z, point);
     if (!right) position.x = -position.x, outwards.x = -outwards.x;
     return {position, LookRotation(outwards)};
@@ -293,20 +329,22 @@ Pose CarBody::Side(float z, float point, bool right) const {
 Pose CarBody::Face(bool front, float x, float y) const {
     const float end = front ? look.front : look.rear;
     const auto place = [&](float across, float up) { return Bent({across, up, end}); };
-    const Vec3 outwards = Normalized(glm::cross(place(x, y + 0.01f) - place(x, y - 0.01f), place(x + 0.01f, y) - place(x - 0.01f, y)));
+    const Vec3 outwards =
+        Normalized(glm::cross(place(x, y + 0.01f) - place(x, y - 0.01f), place(x + 0.01f, y) - place(x - 0.01f, y)));
     return {place(x, y), LookRotation(front ? -outwards : outwards)};
 }
 
 // What is fixed to the shell
 
-void CarBody::AddSeam(Mesh& mesh, float z, float from, float to) const {
+void CarBody::AddSeam(Mesh &mesh, float z, float from, float to) const {
     constexpr float HalfWidth = 0.005f, Proud = 0.002f;
     for (const bool right : {true, false}) {
         for (float point = from; point < to; ++point) {
             const Pose low = Side(z, point, right), high = Side(z, std::min(point + 1, to), right);
             if (Distance(low.position, high.position) < 0.01f) continue;
             const Vec3 out = low.rotation * Forward * Proud, along{0, 0, right ? HalfWidth : -HalfWidth};
-            mesh.AddQuad(low.position + out - along, high.position + out - along, high.position + out + along, low.position + out + along, Dark, Trim);
+            mesh.AddQuad(low.position + out - along, high.position + out - along, high.position + out + along,
+                low.position + out + along, Dark, Trim);
         }
     }
 }
@@ -314,17 +352,19 @@ void CarBody::AddSeam(Mesh& mesh, float z, float from, float to) const {
 float CarBody::PointAt(float z, float height) const {
     const Section section = At({z, KindAt(z)}, false);
     for (int i = 1; i < Points; ++i) {
-        if (height <= section[i].y) return static_cast<float>(i - 1) + InverseLerp(section[i - 1].y, section[i].y, height);
+        if (height <= section[i].y)
+            return static_cast<float>(i - 1) + InverseLerp(section[i - 1].y, section[i].y, height);
     }
     return Points - 1;
 }
 
-void CarBody::AddPatch(Mesh& mesh, Vec2 low, Vec2 high, bool right, int part, Color color, const Signs::Place& picture) const {
+void CarBody::AddPatch(
+    Mesh &mesh, Vec2 low, Vec2 high, bool right, int part, Color color, const Signs::Place &picture) const {
     constexpr float Proud = 0.004f;
     // Folded where the skin is
     std::vector<float> heights{low.y};
     const Section middle = At({(low.x + high.x) / 2, KindAt((low.x + high.x) / 2)}, false);
-    for (const Vec3& point : middle) {
+    for (const Vec3 &point : middle) {
         if (point.y > low.y + 0.01f && point.y < high.y - 0.01f) heights.push_back(point.y);
     }
     heights.push_back(high.y);
@@ -335,27 +375,33 @@ void CarBody::AddPatch(Mesh& mesh, Vec2 low, Vec2 high, bool right, int part, Co
     const float begin = right ? low.x : high.x, end = right ? high.x : low.x; // read from the left, seen from outside
     for (std::size_t i = 1; i < heights.size(); ++i) {
         const float from = heights[i - 1], to = heights[i];
-        const auto up = [&](float y) { return LerpUnclamped(picture.low.y, picture.high.y, InverseLerp(low.y, high.y, y)); };
-        mesh.AddQuad(corner(begin, from), corner(begin, to), corner(end, to), corner(end, from), color, part, {picture.low.x, up(from)}, {picture.high.x, up(to)});
+        const auto up = [&](float y) {
+            return LerpUnclamped(picture.low.y, picture.high.y, InverseLerp(low.y, high.y, y));
+        };
+        mesh.AddQuad(corner(begin, from), corner(begin, to), corner(end, to), corner(end, from), color, part,
+            {picture.low.x, up(from)}, {picture.high.x, up(to)});
     }
 }
 
-void CarBody::AddSideWriting(Mesh& mesh, const std::string& text, Color ink, float z, float y, float height) const {
+void CarBody::AddSideWriting(Mesh &mesh, const std::string &text, Color ink, float z, float y, float height) const {
     const Signs::Place picture = Signs::Write(text, ink);
     const Vec2 half(height * picture.shape / 2, height / 2);
-    for (const bool right : {true, false}) AddPatch(mesh, Vec2(z, y) - half, Vec2(z, y) + half, right, Writing, {}, picture);
+    for (const bool right : {true, false})
+        AddPatch(mesh, Vec2(z, y) - half, Vec2(z, y) + half, right, Writing, {}, picture);
 }
 
-void CarBody::AddSign(Mesh& mesh, const std::string& text, Color ink, Color ground, Pose place, float height) const {
+void CarBody::AddSign(Mesh &mesh, const std::string &text, Color ink, Color ground, Pose place, float height) const {
     const Signs::Place picture = Signs::Write(text, ink, ground);
     const Vec3 out = place.rotation * Forward, up = place.rotation * Up * (height / 2);
     const Vec3 right = glm::cross(out, Normalized(up)) * (height * picture.shape / 2); // the reader's
     const Vec3 middle = place.position + out * 0.004f;
-    mesh.AddQuad(middle - right - up, middle - right + up, middle + right + up, middle + right - up, {}, Writing, picture.low, picture.high);
+    mesh.AddQuad(middle - right - up, middle - right + up, middle + right + up, middle + right - up, {}, Writing,
+        picture.low, picture.high);
 }
 
-void CarBody::AddFittings(Mesh& mesh) const {
-    for (const float edge : look.doorEdges) AddSeam(mesh, edge, 0, 4);
+void CarBody::AddFittings(Mesh &mesh) const {
+    for (const float edge : look.doorEdges)
+        AddSeam(mesh, edge, 0, 4);
 
     const bool truck = look.back == CarLook::Back::Box;
     for (const bool right : {true, false}) {
@@ -368,9 +414,12 @@ void CarBody::AddFittings(Mesh& mesh) const {
         const Vec3 foot = Side(look.screenFoot - (truck ? 0.12f : 0.22f), 4, right).position;
         const Vec3 head = foot + Vec3(side * 0.13f, truck ? 0.26f : 0.09f, 0);
         mesh.AddBox((foot + head) / 2.0f - Vec3(0, 0.03f, 0), {0.14f, 0.03f, 0.04f}, Plastic, Trim);
-        if (truck) mesh.AddBox(head, {0.17f, 0.34f, 0.08f}, Plastic, Trim);
-        else mesh.AddSphere(head, {0.10f, 0.065f, 0.06f}, 4, 6, {}, Paint);
-        mesh.AddBox(head - Vec3(0, 0, 0.045f), truck ? Vec3(0.14f, 0.30f, 0.012f) : Vec3(0.15f, 0.09f, 0.015f), {0.5f, 0.55f, 0.6f}, Gloss);
+        if (truck)
+            mesh.AddBox(head, {0.17f, 0.34f, 0.08f}, Plastic, Trim);
+        else
+            mesh.AddSphere(head, {0.10f, 0.065f, 0.06f}, 4, 6, {}, Paint);
+        mesh.AddBox(head - Vec3(0, 0, 0.045f), truck ? Vec3(0.14f, 0.30f, 0.012f) : Vec3(0.15f, 0.09f, 0.015f),
+            {0.5f, 0.55f, 0.6f}, Gloss);
         // Indicators and reversing lamps
         const Section nose = At({look.front, Kind::Low}, true), tail = At({look.rear, KindAt(look.rear)}, true);
         const Pose front = Face(true, side * nose[4].x * 0.72f, Lerp(nose[1].y, nose[2].y, 0.78f));
@@ -389,16 +438,20 @@ void CarBody::AddFittings(Mesh& mesh) const {
         // A bright line under the windows
         if (!truck && !look.panes.empty()) {
             const Vec2 end{look.panes.front().x - 0.02f, look.panes.back().y};
-            const Vec3 a = Side(end.y, 4, right).position, b = Side(end.x, 4, right).position, out{side * 0.006f, 0, 0}, high{0, 0.018f, 0};
-            if (right) mesh.AddQuad(a + out, a + out + high, b + out + high, b + out, Chrome, Gloss);
-            else mesh.AddQuad(b + out, b + out + high, a + out + high, a + out, Chrome, Gloss);
+            const Vec3 a = Side(end.y, 4, right).position, b = Side(end.x, 4, right).position, out{side * 0.006f, 0, 0},
+                       high{0, 0.018f, 0};
+            if (right)
+                mesh.AddQuad(a + out, a + out + high, b + out + high, b + out, Chrome, Gloss);
+            else
+                mesh.AddQuad(b + out, b + out + high, a + out + high, a + out, Chrome, Gloss);
         }
     }
 
     const Section nose = At({look.front, Kind::Low}, true);
     for (int i = 0; i < look.grille; ++i) {
         const float y = Lerp(nose[2].y, nose[3].y, (static_cast<float>(i) + 0.5f) / static_cast<float>(look.grille));
-        mesh.AddBox(Face(true, nose[4].x * 0.35f, y).position * Vec3(0, 1, 1), {nose[4].x * 1.16f, 0.014f, 0.03f}, Chrome, Gloss);
+        mesh.AddBox(Face(true, nose[4].x * 0.35f, y).position * Vec3(0, 1, 1), {nose[4].x * 1.16f, 0.014f, 0.03f},
+            Chrome, Gloss);
     }
     const Color ink{0.05f, 0.07f, 0.20f}, plate{0.92f, 0.92f, 0.88f};
     AddSign(mesh, look.plate, ink, plate, Face(true, 0, look.clearance + 0.17f), 0.11f);
@@ -407,13 +460,17 @@ void CarBody::AddFittings(Mesh& mesh) const {
     if (look.spoiler) {
         const Vec3 end = Bent({0, look.tailHeight, look.rear});
         mesh.AddBox(end + Vec3(0, 0.15f, 0.10f), {look.width * 0.82f, 0.025f, 0.26f}, {}, Paint, FromAngles(-6, 0, 0));
-        for (const float side : {-1.0f, 1.0f}) mesh.AddBox(end + Vec3(side * look.width * 0.30f, 0.07f, 0.12f), {0.03f, 0.16f, 0.16f}, Plastic, Trim);
+        for (const float side : {-1.0f, 1.0f})
+            mesh.AddBox(end + Vec3(side * look.width * 0.30f, 0.07f, 0.12f), {0.03f, 0.16f, 0.16f}, Plastic, Trim);
     }
     if (look.roofRails) {
         for (const bool right : {true, false}) {
-            const Vec3 a = Side(look.screenHead - 0.25f, 6, right).position, b = Side(look.roofEnd + 0.15f, 6, right).position;
-            mesh.AddBox((a + b) / 2.0f + Vec3(0, 0.07f, 0), {0.035f, 0.03f, a.z - b.z}, Chrome, Gloss, FromAngles((b.y - a.y) / (a.z - b.z) * ToDegrees, 0, 0));
-            for (const Vec3& end : {a - Vec3(0, 0, 0.06f), b + Vec3(0, 0, 0.06f)}) mesh.AddBox(end + Vec3(0, 0.02f, 0), {0.03f, 0.06f, 0.06f}, Plastic, Trim);
+            const Vec3 a = Side(look.screenHead - 0.25f, 6, right).position,
+                       b = Side(look.roofEnd + 0.15f, 6, right).position;
+            mesh.AddBox((a + b) / 2.0f + Vec3(0, 0.07f, 0), {0.035f, 0.03f, a.z - b.z}, Chrome, Gloss,
+                FromAngles((b.y - a.y) / (a.z - b.z) * ToDegrees, 0, 0));
+            for (const Vec3 &end : {a - Vec3(0, 0, 0.06f), b + Vec3(0, 0, 0.06f)})
+                mesh.AddBox(end + Vec3(0, 0.02f, 0), {0.03f, 0.06f, 0.06f}, Plastic, Trim);
         }
     }
     if (look.stripes) {
@@ -423,24 +480,29 @@ void CarBody::AddFittings(Mesh& mesh) const {
                 const auto at = [&](float z, float across) {
                     const Section section = At({z, KindAt(z)}, false);
                     int i = 5;
-                    while (i < 7 && std::abs(across) < section[i + 1].x) ++i;
+                    while (i < 7 && std::abs(across) < section[i + 1].x)
+                        ++i;
                     const float share = InverseLerp(section[i].x, section[i + 1].x, std::abs(across));
                     return Bent({across, Lerp(section[i].y, section[i + 1].y, share) + 0.004f, z});
                 };
-                mesh.AddQuad(at(to, x - 0.11f), at(from, x - 0.11f), at(from, x + 0.11f), at(to, x + 0.11f), {0.93f, 0.93f, 0.93f}, Gloss);
+                mesh.AddQuad(at(to, x - 0.11f), at(from, x - 0.11f), at(from, x + 0.11f), at(to, x + 0.11f),
+                    {0.93f, 0.93f, 0.93f}, Gloss);
             }
         };
         const std::vector<Station> stations = Stations(true);
         for (std::size_t i = 1; i < stations.size(); ++i) {
             const float from = stations[i - 1].z, to = stations[i].z;
-            const bool glass = (from <= look.screenFoot && to >= look.screenHead) || (from <= look.roofEnd && to >= look.rearScreenFoot);
+            const bool glass = (from <= look.screenFoot && to >= look.screenHead) ||
+                               (from <= look.roofEnd && to >= look.rearScreenFoot);
             if (from > to && !glass) along(from - 0.0001f, to + 0.0001f);
         }
     }
     if (look.bullBar) {
         const float z = look.front + 0.07f, high = look.noseHeight - 0.08f, low = look.clearance + 0.12f;
-        for (const float side : {-1.0f, 1.0f}) mesh.AddBox({side * 0.32f, (low + high) / 2, z}, {0.05f, high - low, 0.05f}, Plastic, Trim);
-        for (const float y : {high, (low + high) / 2 + 0.04f}) mesh.AddBox({0, y, z - 0.01f}, {look.width * 0.48f, 0.05f, 0.05f}, Plastic, Trim);
+        for (const float side : {-1.0f, 1.0f})
+            mesh.AddBox({side * 0.32f, (low + high) / 2, z}, {0.05f, high - low, 0.05f}, Plastic, Trim);
+        for (const float y : {high, (low + high) / 2 + 0.04f})
+            mesh.AddBox({0, y, z - 0.01f}, {look.width * 0.48f, 0.05f, 0.05f}, Plastic, Trim);
     }
     AddDress(mesh);
 }
@@ -450,20 +512,23 @@ Vec3 CarBody::LightBar() const {
     return {0, TopAt(z, Kind::Cabin) + 0.075f, z};
 }
 
-void CarBody::AddDress(Mesh& mesh) const {
+void CarBody::AddDress(Mesh &mesh) const {
     const Color white{0.95f, 0.95f, 0.96f}, navy{0.04f, 0.07f, 0.22f};
     const float doors = look.doorEdges.size() > 1 ? (look.doorEdges[0] + look.doorEdges[1]) / 2 : 0;
     const float waist = (look.clearance + ShoulderAt(doors)) / 2;
     const float boxMiddle = (look.rearScreenFoot + look.rear) / 2;
     if (look.livery != CarLook::Livery::Plain && look.livery != CarLook::Livery::Taxi) {
         const Vec3 bar = LightBar();
-        const Color blue{0.08f, 0.20f, 0.85f}, left = look.livery == CarLook::Livery::Ambulance ? blue : Color{0.85f, 0.06f, 0.05f};
+        const Color blue{0.08f, 0.20f, 0.85f},
+            left = look.livery == CarLook::Livery::Ambulance ? blue : Color{0.85f, 0.06f, 0.05f};
         mesh.AddBox(bar - Vec3(0, 0.045f, 0), {LightBarWidth, 0.05f, 0.26f}, Dark, Trim);
         mesh.AddBox(bar, {0.14f, 0.08f, 0.20f}, {0.8f, 0.8f, 0.82f}, Gloss);
-        for (const float side : {-1.0f, 1.0f}) mesh.AddBox(bar + Vec3(side * 0.33f, 0.01f, 0), {0.50f, 0.085f, 0.24f}, side < 0 ? left : blue, Gloss);
+        for (const float side : {-1.0f, 1.0f})
+            mesh.AddBox(bar + Vec3(side * 0.33f, 0.01f, 0), {0.50f, 0.085f, 0.24f}, side < 0 ? left : blue, Gloss);
     }
     switch (look.livery) {
-    case CarLook::Livery::Plain: break;
+    case CarLook::Livery::Plain:
+        break;
     case CarLook::Livery::Police:
         AddSideWriting(mesh, "POLICE", navy, doors, waist + 0.10f, 0.20f);
         AddSign(mesh, "POLICE", white, colors::Clear, Face(false, 0, look.tailHeight - 0.16f), 0.11f);
@@ -472,18 +537,21 @@ void CarBody::AddDress(Mesh& mesh) const {
         const Signs::Place chequers = Signs::Chequers();
         for (const bool right : {true, false}) {
             for (std::size_t i = 1; i < look.doorEdges.size(); ++i)
-                AddPatch(mesh, {look.doorEdges[i] + 0.01f, waist + 0.10f}, {look.doorEdges[i - 1] - 0.01f, waist + 0.22f}, right, Writing, {}, chequers);
+                AddPatch(mesh, {look.doorEdges[i] + 0.01f, waist + 0.10f},
+                    {look.doorEdges[i - 1] - 0.01f, waist + 0.22f}, right, Writing, {}, chequers);
         }
         const Vec3 roof{0, TopAt(look.screenHead - 0.45f, Kind::Cabin) + 0.09f, look.screenHead - 0.45f};
         mesh.AddBox(roof, {0.52f, 0.16f, 0.15f}, {0.95f, 0.85f, 0.35f}, Gloss);
         AddSign(mesh, "TAXI", colors::Black, {0.98f, 0.90f, 0.45f}, {roof + Vec3(0, 0, 0.075f), NoRotation}, 0.13f);
-        AddSign(mesh, "TAXI", colors::Black, {0.98f, 0.90f, 0.45f}, {roof - Vec3(0, 0, 0.075f), AngleAxis(180, Up)}, 0.13f);
+        AddSign(
+            mesh, "TAXI", colors::Black, {0.98f, 0.90f, 0.45f}, {roof - Vec3(0, 0, 0.075f), AngleAxis(180, Up)}, 0.13f);
         break;
     }
     case CarLook::Livery::Swat:
         AddSideWriting(mesh, "SWAT", white, boxMiddle + 0.1f, look.deckHeight + 0.22f, 0.42f);
         for (const bool right : {true, false}) {
-            for (const float z : {-0.55f, -1.45f, -2.35f}) AddPatch(mesh, {z - 0.22f, 2.02f}, {z + 0.22f, 2.24f}, right, Gloss, {0.30f, 0.36f, 0.42f});
+            for (const float z : {-0.55f, -1.45f, -2.35f})
+                AddPatch(mesh, {z - 0.22f, 2.02f}, {z + 0.22f, 2.24f}, right, Gloss, {0.30f, 0.36f, 0.42f});
         }
         AddSign(mesh, "SWAT", white, colors::Clear, Face(false, 0, 1.9f), 0.30f);
         break;
@@ -496,7 +564,8 @@ void CarBody::AddDress(Mesh& mesh) const {
             AddPatch(mesh, {boxMiddle - 0.16f, 1.70f}, {boxMiddle + 0.16f, 1.82f}, right, Gloss, {0.08f, 0.25f, 0.65f});
         }
         AddSign(mesh, "AMBULANCE", red, colors::Clear, Face(false, 0, 2.25f), 0.22f);
-        for (const float side : {-1.0f, 1.0f}) mesh.AddBox(Face(false, side * 0.42f, 1.75f).position, {0.52f, 0.44f, 0.02f}, Window, Gloss);
+        for (const float side : {-1.0f, 1.0f})
+            mesh.AddBox(Face(false, side * 0.42f, 1.75f).position, {0.52f, 0.44f, 0.02f}, Window, Gloss);
         mesh.AddBox(Face(false, 0, 1.45f).position, {0.015f, 1.7f, 0.02f}, Dark, Trim);
         break;
     }
@@ -506,22 +575,26 @@ void CarBody::AddDress(Mesh& mesh) const {
             for (const float z : {0.42f, -0.72f, -3.20f}) { // lockers with roller shutters
                 const float low = z < -3 ? 0.95f : 0.62f;
                 AddPatch(mesh, {z - 0.50f, low}, {z + 0.50f, 2.05f}, right, Trim, steel);
-                for (float y = low + 0.3f; y < 1.9f; y += 0.44f) AddPatch(mesh, {z - 0.50f, y}, {z + 0.50f, y + 0.012f}, right, Trim, steel * 0.55f);
+                for (float y = low + 0.3f; y < 1.9f; y += 0.44f)
+                    AddPatch(mesh, {z - 0.50f, y}, {z + 0.50f, y + 0.012f}, right, Trim, steel * 0.55f);
             }
         }
         AddSideWriting(mesh, "FIRE RESCUE", gold, boxMiddle + 0.2f, 2.36f, 0.32f);
         AddSign(mesh, "FIRE", gold, colors::Clear, Face(false, 0, 2.3f), 0.30f);
         mesh.AddBox(Face(false, 0, 1.55f).position, {1.3f, 1.1f, 0.03f}, steel, Trim);
         // A ladder on the roof
-        for (const float x : {-0.95f, -0.55f}) mesh.AddBox({x, look.boxHeight + 0.14f, -1.6f}, {0.05f, 0.07f, 4.0f}, steel, Gloss);
+        for (const float x : {-0.95f, -0.55f})
+            mesh.AddBox({x, look.boxHeight + 0.14f, -1.6f}, {0.05f, 0.07f, 4.0f}, steel, Gloss);
         const float rung = look.boxHeight + 0.15f;
-        for (float z = -3.4f; z < 0.3f; z += 0.45f) mesh.AddQuad({-0.93f, rung, z}, {-0.93f, rung, z + 0.04f}, {-0.57f, rung, z + 0.04f}, {-0.57f, rung, z}, steel, Gloss);
+        for (float z = -3.4f; z < 0.3f; z += 0.45f)
+            mesh.AddQuad({-0.93f, rung, z}, {-0.93f, rung, z + 0.04f}, {-0.57f, rung, z + 0.04f}, {-0.57f, rung, z},
+                steel, Gloss);
         break;
     }
     }
 }
 
-void CarBody::AddInside(Mesh& mesh) const {
+void CarBody::AddInside(Mesh &mesh) const {
     const float floor = look.clearance + 0.08f, back = std::max(look.rearScreenFoot, look.seatRows.back() - 0.55f);
     Panels panels;
     const auto inner = [&](float z, int point, float in) {
@@ -537,7 +610,8 @@ void CarBody::AddInside(Mesh& mesh) const {
     const float roofBack = std::max(look.roofEnd, look.rearScreenFoot + 0.02f);
     for (const int point : {5, 6}) {
         const Vec3 c = inner(look.screenHead, point, 0.02f), d = inner(roofBack, point, 0.02f);
-        const Vec3 e = point == 6 ? c * Vec3(0, 1, 1) : inner(look.screenHead, 6, 0.02f), f = point == 6 ? d * Vec3(0, 1, 1) : inner(roofBack, 6, 0.02f);
+        const Vec3 e = point == 6 ? c * Vec3(0, 1, 1) : inner(look.screenHead, 6, 0.02f),
+                   f = point == 6 ? d * Vec3(0, 1, 1) : inner(roofBack, 6, 0.02f);
         panels.AddBothSides(c, e, f, d, Trim, Lining);
     }
     // The shelf behind the seats
@@ -561,7 +635,8 @@ void CarBody::AddInside(Mesh& mesh) const {
         for (const float side : {-1.0f, 1.0f}) {
             const Vec3 place{side * look.seatSide, look.seatHeight, row};
             if (!bench) AddSeat(mesh, place, 0.48f, look.cloth);
-            if (!bench || look.back != CarLook::Back::Box) mesh.AddBox(place + Vec3(0, 0.64f, -0.33f), {0.25f, 0.15f, 0.09f}, look.cloth * 0.85f, Trim);
+            if (!bench || look.back != CarLook::Back::Box)
+                mesh.AddBox(place + Vec3(0, 0.64f, -0.33f), {0.25f, 0.15f, 0.09f}, look.cloth * 0.85f, Trim);
         }
     }
 }
@@ -594,11 +669,15 @@ std::shared_ptr<Mesh> CarBody::Far() const {
             std::vector<int> rim;
             for (int i = 0; i < 8; ++i) {
                 const float angle = static_cast<float>(i) / 8 * 2 * Pi, radius = look.wheelRadius + 0.03f;
-                rim.push_back(mesh->AddVertex({x, look.wheelRadius + radius * std::sin(angle), axle + radius * std::cos(angle)}, {side, 0, 0}, {}, Dark));
+                rim.push_back(
+                    mesh->AddVertex({x, look.wheelRadius + radius * std::sin(angle), axle + radius * std::cos(angle)},
+                        {side, 0, 0}, {}, Dark));
             }
             for (int i = 2; i < 8; ++i) {
-                if (side > 0) mesh->AddTriangle(rim[0], rim[i], rim[i - 1], Trim);
-                else mesh->AddTriangle(rim[0], rim[i - 1], rim[i], Trim);
+                if (side > 0)
+                    mesh->AddTriangle(rim[0], rim[i], rim[i - 1], Trim);
+                else
+                    mesh->AddTriangle(rim[0], rim[i - 1], rim[i], Trim);
             }
         }
     }
@@ -612,23 +691,27 @@ std::shared_ptr<Mesh> CarBody::Shadow() const {
     AddShell(panels, false);
     AddEnds(panels, false);
     panels.AddTo(*mesh, 180);
-    for (std::size_t i = 0; i < mesh->positions.size(); ++i) mesh->positions[i] -= mesh->normals[i] * 0.05f;
+    for (std::size_t i = 0; i < mesh->positions.size(); ++i)
+        mesh->positions[i] -= mesh->normals[i] * 0.05f;
     mesh->Changed();
     return mesh;
 }
 
 std::shared_ptr<Mesh> CarBody::Hull() const {
     auto hull = std::make_shared<Mesh>();
-    for (const float z : {look.front, look.front - 0.35f, look.screenFoot, look.screenHead, look.roofEnd, look.rearScreenFoot, look.rear + 0.35f, look.rear}) {
+    for (const float z : {look.front, look.front - 0.35f, look.screenFoot, look.screenHead, look.roofEnd,
+             look.rearScreenFoot, look.rear + 0.35f, look.rear}) {
         const Section section = At({z, KindAt(z)}, false);
         const bool end = z == look.front || z == look.rear;
         for (const int point : {0, 2, 4, 5, 6, 8}) {
             Vec3 corner = Bent(section[point]);
             if (point == 0) corner.y = std::max(corner.y + (end ? 0.16f : 0.05f), end ? 0.34f : 0.27f);
-            for (const float side : {-1.0f, 1.0f}) hull->positions.push_back(corner * Vec3(side, 1, 1));
+            for (const float side : {-1.0f, 1.0f})
+                hull->positions.push_back(corner * Vec3(side, 1, 1));
         }
     }
-    for (std::uint32_t i = 2; i < hull->positions.size(); ++i) hull->parts[0].insert(hull->parts[0].end(), {0, i - 1, i});
+    for (std::uint32_t i = 2; i < hull->positions.size(); ++i)
+        hull->parts[0].insert(hull->parts[0].end(), {0, i - 1, i});
     hull->Changed();
     return hull;
 }
@@ -637,7 +720,8 @@ std::shared_ptr<Mesh> CarBody::RearLamps(bool reverse, bool right) const {
     auto mesh = std::make_shared<Mesh>();
     const Section tail = At({look.rear, KindAt(look.rear)}, true);
     const float share = reverse ? 0.28f : 0.5f, height = (tail[3].y - tail[2].y) * (reverse ? 0.24f : 0.92f);
-    const Pose place = Face(false, (right ? 1 : -1) * tail[4].x * (reverse ? 0.75f : 0.80f), Lerp(tail[2].y, tail[3].y, share));
+    const Pose place =
+        Face(false, (right ? 1 : -1) * tail[4].x * (reverse ? 0.75f : 0.80f), Lerp(tail[2].y, tail[3].y, share));
     mesh->AddBox(place.position, {reverse ? 0.21f : 0.26f, height, reverse ? 0.026f : 0.016f}, {}, 0, place.rotation);
     return mesh;
 }
@@ -668,15 +752,19 @@ std::shared_ptr<Mesh> CarBody::Wheel(bool right) const {
     const float radius = look.wheelRadius, half = look.wheelWidth / 2, rim = radius * 0.66f;
     // Turned about y, then laid on its side so that y points outwards
     const Mat4 lay = glm::mat4_cast(FromAngles(0, 0, right ? -90 : 90));
-    mesh->AddTurned({{0, -half}, {radius, -half}, {radius, half - 0.03f}, {radius - 0.03f, half}, {rim, half - 0.01f}}, Sides, Rubber, Trim, lay);
+    mesh->AddTurned({{0, -half}, {radius, -half}, {radius, half - 0.03f}, {radius - 0.03f, half}, {rim, half - 0.01f}},
+        Sides, Rubber, Trim, lay);
     mesh->AddTurned({{rim, half - 0.01f}, {rim - 0.026f, half - 0.025f}}, Sides, look.rim, Gloss, lay);
     mesh->AddTurned({{rim, half - 0.07f}, {0, half - 0.07f}}, Sides, Dark, Trim, lay);
     for (int i = 0; i < look.spokes; ++i) {
         const Quat turn = AngleAxis(360.0f / static_cast<float>(look.spokes) * static_cast<float>(i), Up);
         Mesh spoke;
-        spoke.AddQuad({-0.038f, half - 0.028f, 0}, {-0.026f, half - 0.032f, rim - 0.02f}, {0.026f, half - 0.032f, rim - 0.02f}, {0.038f, half - 0.028f, 0}, look.rim);
-        spoke.AddQuad({-0.038f, half - 0.075f, 0}, {-0.030f, half - 0.075f, rim - 0.02f}, {-0.026f, half - 0.032f, rim - 0.02f}, {-0.038f, half - 0.028f, 0}, look.rim * 0.7f);
-        spoke.AddQuad({0.038f, half - 0.028f, 0}, {0.026f, half - 0.032f, rim - 0.02f}, {0.030f, half - 0.075f, rim - 0.02f}, {0.038f, half - 0.075f, 0}, look.rim * 0.7f);
+        spoke.AddQuad({-0.038f, half - 0.028f, 0}, {-0.026f, half - 0.032f, rim - 0.02f},
+            {0.026f, half - 0.032f, rim - 0.02f}, {0.038f, half - 0.028f, 0}, look.rim);
+        spoke.AddQuad({-0.038f, half - 0.075f, 0}, {-0.030f, half - 0.075f, rim - 0.02f},
+            {-0.026f, half - 0.032f, rim - 0.02f}, {-0.038f, half - 0.028f, 0}, look.rim * 0.7f);
+        spoke.AddQuad({0.038f, half - 0.028f, 0}, {0.026f, half - 0.032f, rim - 0.02f},
+            {0.030f, half - 0.075f, rim - 0.02f}, {0.038f, half - 0.075f, 0}, look.rim * 0.7f);
         mesh->Add(spoke, lay * glm::mat4_cast(turn), Gloss);
     }
     mesh->AddTurned({{0.06f, half - 0.02f}, {0, half - 0.008f}}, 7, look.rim * 0.9f, Gloss, lay);

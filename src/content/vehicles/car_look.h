@@ -9,7 +9,8 @@ namespace content {
 
 using namespace game;
 
-/// What a four-wheeled vehicle looks like. Metres; x from the middle, y from the road, z forward from half-way between the axles.
+/// What a four-wheeled vehicle looks like. Metres; x from the middle, y from the road, z forward from half-way between
+/// the axles.
 struct CarLook {
     enum class Livery { Plain, Police, Swat, Taxi, Ambulance, FireTruck };
     enum class Back { Boot, Bed, Box }; // behind the cabin: closed, open, or a box as high as `boxHeight`
@@ -25,7 +26,7 @@ struct CarLook {
     float screenFoot = 0.88f, screenFootHeight = 0.97f; // where the windscreen stands
     float screenHead = 0.10f, roofHeight = 1.43f;       // where it meets the roof
     float roofEnd = -0.85f, roofDrop = 0.03f;
-    float rearScreenFoot = -1.55f, deckHeight = 1.03f;  // where the rear window ends
+    float rearScreenFoot = -1.55f, deckHeight = 1.03f; // where the rear window ends
     float tailHeight = 0.99f;
     float boxHeight = 0;
 
@@ -41,7 +42,7 @@ struct CarLook {
     std::vector<float> doorEdges; // lines between the doors
 
     // Inside
-    std::vector<float> seatRows; // two seats in each
+    std::vector<float> seatRows;                // two seats in each
     float seatSide = 0.37f, seatHeight = 0.44f; // top of the cushion
     Color cloth{0.20f, 0.20f, 0.22f};
 

@@ -22,37 +22,40 @@ namespace content {
 
 namespace {
 
-template <class To, class From>
-std::vector<Ref<To>> Refs(const std::vector<From*>& from) {
+template <class To, class From> std::vector<Ref<To>> Refs(const std::vector<From *> &from) {
     return {from.begin(), from.end()};
 }
 
-SoundSource& AddSource(SceneObject& parent, const char* name, float farthest, bool loop) {
-    return parent.AddChild(name).Add<SoundSource>([&](SoundSource& source) {
+SoundSource &AddSource(SceneObject &parent, const char *name, float farthest, bool loop) {
+    return parent.AddChild(name).Add<SoundSource>([&](SoundSource &source) {
         source.loop = loop;
         source.nearest = 3;
         source.farthest = farthest;
     });
 }
 
-EngineSound EngineOf(const VehicleModel& model) {
+EngineSound EngineOf(const VehicleModel &model) {
     switch (model.type) {
-    case VehicleType::PoliceHelicopter: return EngineSound::Helicopter;
+    case VehicleType::PoliceHelicopter:
+        return EngineSound::Helicopter;
     case VehicleType::PoliceMoto:
-    case VehicleType::CivMoto: return EngineSound::Motorcycle;
+    case VehicleType::CivMoto:
+        return EngineSound::Motorcycle;
     case VehicleType::SwatCar:
     case VehicleType::Ambulance:
-    case VehicleType::Firetruck: return EngineSound::Diesel;
-    default: break;
+    case VehicleType::Firetruck:
+        return EngineSound::Diesel;
+    default:
+        break;
     }
     if (model.electric) return EngineSound::Electric;
-    const Handling& handling = HandlingOf(model.number);
+    const Handling &handling = HandlingOf(model.number);
     const float force = handling.torque * (handling.layout == DriveLayout::AllWheelDrive ? 2.0f : 1.0f);
     return force > 900 ? EngineSound::Strong : EngineSound::Small;
 }
 
-void AddAudio(VehicleTree& tree, VehicleInfo& info) {
-    info.carAudio = &tree.root.Add<CarAudio>([&](CarAudio& audio) {
+void AddAudio(VehicleTree &tree, VehicleInfo &info) {
+    info.carAudio = &tree.root.Add<CarAudio>([&](CarAudio &audio) {
         audio.highAccelClip = VehicleSounds::Engine(EngineOf(tree.model));
         audio.m_CarController = info.carController;
         audio.m_HeliController = info.heliController;
@@ -62,9 +65,9 @@ void AddAudio(VehicleTree& tree, VehicleInfo& info) {
 
 // Wheels
 
-WheelEffects& AddWheelEffects(Wheel& wheel) {
-    static const Template skidMark("SkidMark", [](SceneObject& root) {
-        root.Add<Trail>([](Trail& trail) {
+WheelEffects &AddWheelEffects(Wheel &wheel) {
+    static const Template skidMark("SkidMark", [](SceneObject &root) {
+        root.Add<Trail>([](Trail &trail) {
             trail.flat = true;
             trail.width = 0.22f;
             trail.seconds = 10;
@@ -72,22 +75,23 @@ WheelEffects& AddWheelEffects(Wheel& wheel) {
             trail.endColor = {1, 1, 1, 0};
         });
     });
-    SceneObject& object = wheel.Object();
-    Particles& smoke = object.AddChild("Smoke", {0, -wheel.radius, 0}, AngleAxis(-90, Right)).Add<Particles>([](Particles& made) {
-        made.emitting = false;
-        made.lifeLow = 0.9f, made.lifeHigh = 1.6f;
-        made.speedLow = 0.3f, made.speedHigh = 0.9f, made.spread = 45;
-        made.sizeLow = 0.35f, made.sizeHigh = 0.6f, made.endSize = 4;
-        made.colorLow = {0.75f, 0.75f, 0.76f, 0.20f}, made.colorHigh = {0.88f, 0.88f, 0.90f, 0.32f};
-        made.gravity = -0.03f, made.drag = 0.6f, made.most = 80;
-    });
-    SoundSource& skid = object.Add<SoundSource>([](SoundSource& source) {
+    SceneObject &object = wheel.Object();
+    Particles &smoke =
+        object.AddChild("Smoke", {0, -wheel.radius, 0}, AngleAxis(-90, Right)).Add<Particles>([](Particles &made) {
+            made.emitting = false;
+            made.lifeLow = 0.9f, made.lifeHigh = 1.6f;
+            made.speedLow = 0.3f, made.speedHigh = 0.9f, made.spread = 45;
+            made.sizeLow = 0.35f, made.sizeHigh = 0.6f, made.endSize = 4;
+            made.colorLow = {0.75f, 0.75f, 0.76f, 0.20f}, made.colorHigh = {0.88f, 0.88f, 0.90f, 0.32f};
+            made.gravity = -0.03f, made.drag = 0.6f, made.most = 80;
+        });
+    SoundSource &skid = object.Add<SoundSource>([](SoundSource &source) {
         source.clip = VehicleSounds::Skid();
         source.loop = true;
         source.volume = 0;
         source.nearest = 4, source.farthest = 60;
     });
-    return object.Add<WheelEffects>([&](WheelEffects& effects) {
+    return object.Add<WheelEffects>([&](WheelEffects &effects) {
         effects.SkidTrailTemplate = skidMark;
         effects.skidParticles = &smoke;
         effects.skidAudio = &skid;
@@ -95,9 +99,9 @@ WheelEffects& AddWheelEffects(Wheel& wheel) {
     });
 }
 
-void AddCarController(VehicleTree& tree, VehicleInfo& info) {
-    const Handling& handling = HandlingOf(tree.model.number);
-    info.carController = &tree.root.Add<CarController>([&](CarController& car) {
+void AddCarController(VehicleTree &tree, VehicleInfo &info) {
+    const Handling &handling = HandlingOf(tree.model.number);
+    info.carController = &tree.root.Add<CarController>([&](CarController &car) {
         car.vehicleInfo = &info;
         car.m_Rigidbody = tree.body;
         car.m_CarControllerType = tree.handlebar ? ControllerKind::Motorcycle : ControllerKind::Car;
@@ -109,34 +113,41 @@ void AddCarController(VehicleTree& tree, VehicleInfo& info) {
             car.m_WheelEffects[i] = &AddWheelEffects(*tree.wheels[i]);
         }
         car.m_CentreOfMassOffset = handling.centreOfMass;
-        car.m_FullTorqueOverAllWheels = handling.torque, car.m_Acceleration = handling.pull, car.m_ReverseTorque = handling.reverseTorque;
+        car.m_FullTorqueOverAllWheels = handling.torque, car.m_Acceleration = handling.pull,
+        car.m_ReverseTorque = handling.reverseTorque;
         car.m_Topspeed = handling.topSpeed, car.NoOfGears = handling.gears, car.m_Downforce = handling.downforce;
-        car.m_BrakeTorque = handling.brakeTorque, car.m_MaximumSteerAngle = handling.steerAngle, car.m_SteerHelper = handling.steerHelp;
+        car.m_BrakeTorque = handling.brakeTorque, car.m_MaximumSteerAngle = handling.steerAngle,
+        car.m_SteerHelper = handling.steerHelp;
         car.m_TractionControl = handling.tractionControl, car.m_SlipLimit = handling.slipLimit;
         car.canBurnout = handling.burnout, car.boostDriftSpeed = handling.driftBoost;
         if (!tree.handlebar) return;
         car.m_MotoParts = {tree.handlebar, tree.fork, nullptr, tree.stand};
-        car.m_MotoRearSusp = &tree.swingArm->Add<MotoRearSuspension>([&](MotoRearSuspension& arm) { arm.rearWheelCollider = &tree.wheels[1]->Object(); });
-        car.m_MotoWheelieTorque = handling.wheelieTorque, car.m_MotoWheelieForce = handling.wheelieLift, car.m_MotoStoopieForce = handling.stoppieLift;
+        car.m_MotoRearSusp = &tree.swingArm->Add<MotoRearSuspension>(
+            [&](MotoRearSuspension &arm) { arm.rearWheelCollider = &tree.wheels[1]->Object(); });
+        car.m_MotoWheelieTorque = handling.wheelieTorque, car.m_MotoWheelieForce = handling.wheelieLift,
+        car.m_MotoStoopieForce = handling.stoppieLift;
         car.motoCrashData.crashLeanAngle = handling.leanCrash;
     });
-    CarController* car = info.carController.Get();
-    tree.farBody->Object().Add<CarLodInfo>([&](CarLodInfo& lod) { lod.carController = car; });
+    CarController *car = info.carController.Get();
+    tree.farBody->Object().Add<CarLodInfo>([&](CarLodInfo &lod) { lod.carController = car; });
 }
 
 // Riders. Places are the bike's own; a character's is that of the ground under him if he stood.
 
-BikerCharacterType RiderPoses(const char* name, Vec3 hips, Build build) {
-    const Skeleton& skeleton = Skeleton::Of(build);
-    const float size = skeleton.height / Skeleton::Of(Build::Male).height, toHips = skeleton.standing[bone::Hips].position.y;
+BikerCharacterType RiderPoses(const char *name, Vec3 hips, Build build) {
+    const Skeleton &skeleton = Skeleton::Of(build);
+    const float size = skeleton.height / Skeleton::Of(Build::Male).height,
+                toHips = skeleton.standing[bone::Hips].position.y;
     const Vec3 root = hips - Vec3(0, toHips, 0);
     constexpr Vec3 Mirror{-1, 1, 1};
-    const Vec3 peg = BikeBody::Peg + Vec3(0, 0.09f, 0), ground{0.34f, 0.09f, hips.z + 0.20f}, knee{0.30f, 0.80f, hips.z + 0.55f};
+    const Vec3 peg = BikeBody::Peg + Vec3(0, 0.09f, 0), ground{0.34f, 0.09f, hips.z + 0.20f},
+               knee{0.30f, 0.80f, hips.z + 0.55f};
     BikerCharacterType type;
     type.name = name;
     type.rightHandPos = {BikeBody::Grip, {18, 0, 90}}, type.leftHandPos = {BikeBody::Grip * Mirror, {18, 0, -90}};
 
-    type.drivingPose = {{root, Zero}, {peg, Zero}, {knee, Zero}, {peg * Mirror, Zero}, {knee * Mirror, Zero}, {24, 0, 0}, {-16, 0, 0}};
+    type.drivingPose = {
+        {root, Zero}, {peg, Zero}, {knee, Zero}, {peg * Mirror, Zero}, {knee * Mirror, Zero}, {24, 0, 0}, {-16, 0, 0}};
     type.idleStandingPose = type.drivingPose; // the bike leans on the left foot
     type.idleStandingPose.leftFootPos = {ground * Mirror, {0, -8, 0}};
     type.idleStandingPose.leftKneePos.pos.z -= 0.10f;
@@ -156,33 +167,38 @@ BikerCharacterType RiderPoses(const char* name, Vec3 hips, Build build) {
     }
 
     type.lowSpeedSteeringRight = {{24, 10, 0}, {-16, 16, 0}}, type.lowSpeedSteeringLeft = {{24, -10, 0}, {-16, -16, 0}};
-    type.highSpeedSteeringRight = {{root + Vec3(0.01f, -0.02f, 0), {0, 0, -5}}, knee + Vec3(0.22f, -0.10f, -0.06f), {28, 6, -8}, {-18, 10, 9}};
-    type.highSpeedSteeringLeft = {{root + Vec3(-0.01f, -0.02f, 0), {0, 0, 5}}, (knee + Vec3(0.22f, -0.10f, -0.06f)) * Mirror, {28, -6, 8}, {-18, -10, -9}};
+    type.highSpeedSteeringRight = {
+        {root + Vec3(0.01f, -0.02f, 0), {0, 0, -5}}, knee + Vec3(0.22f, -0.10f, -0.06f), {28, 6, -8}, {-18, 10, 9}};
+    type.highSpeedSteeringLeft = {{root + Vec3(-0.01f, -0.02f, 0), {0, 0, 5}},
+        (knee + Vec3(0.22f, -0.10f, -0.06f)) * Mirror, {28, -6, 8}, {-18, -10, -9}};
     type.colliderInfo = {{0, toHips + 0.30f, 0.08f}, 1.05f * size};
     return type;
 }
 
-void AddRiders(VehicleTree& tree, VehicleInfo& info) {
+void AddRiders(VehicleTree &tree, VehicleInfo &info) {
     for (std::size_t i = 0; i < tree.seats.size(); ++i) {
-        SceneObject& seat = tree.root.AddChild("Rider");
-        BikerAnimations& rider = seat.Add<BikerAnimations>([&](BikerAnimations& biker) {
+        SceneObject &seat = tree.root.AddChild("Rider");
+        BikerAnimations &rider = seat.Add<BikerAnimations>([&](BikerAnimations &biker) {
             const Vec3 hips = tree.seats[i]->LocalPosition();
             biker.carController = info.carController;
-            biker.bikerCharacterTypes = {RiderPoses("Male", hips, Build::Male), RiderPoses("Female", hips, Build::Female)};
-            biker.ikHandles = {tree.rightHand, tree.leftHand, tree.rightFoot, tree.leftFoot, tree.rightKnee, tree.leftKnee};
+            biker.bikerCharacterTypes = {
+                RiderPoses("Male", hips, Build::Male), RiderPoses("Female", hips, Build::Female)};
+            biker.ikHandles = {
+                tree.rightHand, tree.leftHand, tree.rightFoot, tree.leftFoot, tree.rightKnee, tree.leftKnee};
             if (i == 0) return;
             // The pillion has handles of his own: he holds on beside the driver's hips and never puts a foot down
-            const auto handle = [&](const char* name) { return Ref<SceneObject>(&tree.root.AddChild(name)); };
-            biker.ikHandles = {handle("Pillion Right Hand"), handle("Pillion Left Hand"), handle("Pillion Right Foot"), handle("Pillion Left Foot"),
-                handle("Pillion Right Knee"), handle("Pillion Left Knee")};
-            for (BikerCharacterType& type : biker.bikerCharacterTypes) {
+            const auto handle = [&](const char *name) { return Ref<SceneObject>(&tree.root.AddChild(name)); };
+            biker.ikHandles = {handle("Pillion Right Hand"), handle("Pillion Left Hand"), handle("Pillion Right Foot"),
+                handle("Pillion Left Foot"), handle("Pillion Right Knee"), handle("Pillion Left Knee")};
+            for (BikerCharacterType &type : biker.bikerCharacterTypes) {
                 const Vec3 waist{0.17f, hips.y + 0.12f, hips.z + 0.30f}, foot{0.22f, 0.55f, -0.48f};
                 type.rightHandPos = {waist, {0, -25, 20}}, type.leftHandPos = {waist * Vec3(-1, 1, 1), {0, 25, -20}};
-                for (BikerPoseData* pose : {&type.drivingPose, &type.idleStandingPose, &type.wheeliePose}) {
+                for (BikerPoseData *pose : {&type.drivingPose, &type.idleStandingPose, &type.wheeliePose}) {
                     pose->rightFootPos = {foot, Zero}, pose->leftFootPos = {foot * Vec3(-1, 1, 1), Zero};
                     pose->hipsRot = {10, 0, 0}, pose->headRot = {-6, 0, 0};
                 }
-                for (ReversingStep& step : type.reversingAnimation) step.pose = type.idleStandingPose;
+                for (ReversingStep &step : type.reversingAnimation)
+                    step.pose = type.idleStandingPose;
             }
         });
         seat.SetActive(false);
@@ -192,38 +208,39 @@ void AddRiders(VehicleTree& tree, VehicleInfo& info) {
 
 // Services
 
-void AddPoliceSiren(VehicleTree& tree, VehicleInfo& info) {
+void AddPoliceSiren(VehicleTree &tree, VehicleInfo &info) {
     std::vector<Ref<FlickeringLight>> lights;
-    for (SceneObject* object : tree.sirenLights) {
-        lights.push_back(&object->Add<FlickeringLight>([&](FlickeringLight& light) {
+    for (SceneObject *object : tree.sirenLights) {
+        lights.push_back(&object->Add<FlickeringLight>([&](FlickeringLight &light) {
             light.flare = object->GetBelow<Flare>();
             light.baseColor = light.flare->color;
             light.waveform = Waveform::sqr;
         }));
     }
-    SoundSource& tone = AddSource(tree.root, "Siren", 220, true);
-    SoundSource& horn = AddSource(tree.root, "Horn", 120, false);
-    info.vehicleSiren = &tree.root.Add<PoliceSiren>([&](PoliceSiren& siren) {
+    SoundSource &tone = AddSource(tree.root, "Siren", 220, true);
+    SoundSource &horn = AddSource(tree.root, "Horn", 120, false);
+    info.vehicleSiren = &tree.root.Add<PoliceSiren>([&](PoliceSiren &siren) {
         siren.sirenType = 1;
         siren.sirenAudioSource = &tone, siren.hornAudioSource = &horn;
-        siren.wailSirenClip = VehicleSounds::Wail(), siren.yelpSirenClip = VehicleSounds::Yelp(), siren.prioritySirenClip = VehicleSounds::Priority();
+        siren.wailSirenClip = VehicleSounds::Wail(), siren.yelpSirenClip = VehicleSounds::Yelp(),
+        siren.prioritySirenClip = VehicleSounds::Priority();
         siren.hornClip = VehicleSounds::Horn(tree.model.type == VehicleType::SwatCar);
         siren.lights = lights;
     });
 }
 
-void AddAmbulanceSiren(VehicleTree& tree, VehicleInfo& info) {
+void AddAmbulanceSiren(VehicleTree &tree, VehicleInfo &info) {
     std::vector<Ref<AmbulanceSirenLights>> lights;
     for (std::size_t i = 0; i < tree.sirenLights.size(); ++i) {
-        lights.push_back(&tree.sirenLights[i]->Add<AmbulanceSirenLights>([&](AmbulanceSirenLights& light) {
+        lights.push_back(&tree.sirenLights[i]->Add<AmbulanceSirenLights>([&](AmbulanceSirenLights &light) {
             light.waveform = Waveform::sin;
             light.baseStart = 0.5f, light.amplitude = 0.5f;
             light.frequency = 1.8f, light.phase = i < 2 ? 0.0f : 0.28f; // the sides take turns
         }));
     }
-    SoundSource& tone = AddSource(tree.root, "Siren", 220, true);
-    SoundSource& horn = AddSource(tree.root, "Horn", 140, false);
-    info.vehicleSiren = &tree.root.Add<AmbulanceSiren>([&](AmbulanceSiren& siren) {
+    SoundSource &tone = AddSource(tree.root, "Siren", 220, true);
+    SoundSource &horn = AddSource(tree.root, "Horn", 140, false);
+    info.vehicleSiren = &tree.root.Add<AmbulanceSiren>([&](AmbulanceSiren &siren) {
         siren.sirenType = 2;
         siren.sirenAudioSource = &tone, siren.hornAudioSource = &horn;
         siren.sirenClip = VehicleSounds::TwoTone(), siren.hornClip = VehicleSounds::Horn(true);
@@ -231,22 +248,24 @@ void AddAmbulanceSiren(VehicleTree& tree, VehicleInfo& info) {
     });
 }
 
-void AddWaterCannon(VehicleTree& tree, VehicleInfo& info) {
-    Particles& splash = tree.root.AddChild("Splash").Add<Particles>([](Particles& made) {
+void AddWaterCannon(VehicleTree &tree, VehicleInfo &info) {
+    Particles &splash = tree.root.AddChild("Splash").Add<Particles>([](Particles &made) {
         made.playing = false, made.loop = false, made.duration = 0.25f, made.rate = 60;
         made.lifeLow = 0.25f, made.lifeHigh = 0.6f, made.speedLow = 1.5f, made.speedHigh = 4, made.spread = 65;
         made.sizeLow = 0.12f, made.sizeHigh = 0.35f, made.endSize = 2.5f, made.gravity = 1, made.most = 120;
         made.colorLow = {0.75f, 0.86f, 0.95f, 0.35f}, made.colorHigh = {0.92f, 0.96f, 1, 0.55f};
     });
-    Particles& jet = tree.nozzle->Add<Particles>([](Particles& made) {
+    Particles &jet = tree.nozzle->Add<Particles>([](Particles &made) {
         made.emitting = false;
-        made.rate = 140, made.lifeLow = 1.9f, made.lifeHigh = 2.3f, made.speedLow = 25, made.speedHigh = 28, made.spread = 1.4f;
+        made.rate = 140, made.lifeLow = 1.9f, made.lifeHigh = 2.3f, made.speedLow = 25, made.speedHigh = 28,
+        made.spread = 1.4f;
         made.sizeLow = 0.20f, made.sizeHigh = 0.34f, made.endSize = 5, made.gravity = 0.9f, made.most = 320;
         made.colorLow = {0.74f, 0.86f, 0.96f, 0.45f}, made.colorHigh = {0.93f, 0.97f, 1, 0.70f};
         made.collides = true, made.stretched = true;
     });
-    tree.nozzle->Add<WaterHoseCollision>([&](WaterHoseCollision& hose) { hose.waterHose = &jet, hose.waterSplash = &splash; });
-    info.firetruckCannon = &tree.root.Add<FiretruckCannon>([&](FiretruckCannon& cannon) {
+    tree.nozzle->Add<WaterHoseCollision>(
+        [&](WaterHoseCollision &hose) { hose.waterHose = &jet, hose.waterSplash = &splash; });
+    info.firetruckCannon = &tree.root.Add<FiretruckCannon>([&](FiretruckCannon &cannon) {
         cannon.vehicleInfo = &info;
         cannon.horizontalTransform = tree.turret, cannon.verticalTransform = tree.barrel;
         cannon.fireParticles = {&jet};
@@ -254,29 +273,32 @@ void AddWaterCannon(VehicleTree& tree, VehicleInfo& info) {
     });
 }
 
-void AddHeliController(VehicleTree& tree, VehicleInfo& info) {
-    SoundSource& cabin = AddSource(tree.root, "Cabin", 12, false);
+void AddHeliController(VehicleTree &tree, VehicleInfo &info) {
+    SoundSource &cabin = AddSource(tree.root, "Cabin", 12, false);
     cabin.placed = 0;
     info.interiorAudio = &cabin;
-    info.heliController = &tree.root.Add<HeliController>([&](HeliController& heli) {
+    info.heliController = &tree.root.Add<HeliController>([&](HeliController &heli) {
         heli.vehicleInfo = &info;
         heli.m_Rigidbody = tree.body;
         heli.mainRotor = tree.mainRotor, heli.tailRotor = tree.tailRotor;
         heli.warningBeepAudioclip = VehicleSounds::WarningBeep();
     });
-    tree.blinker->Add<HelicopterLights>([&](HelicopterLights& lights) { lights.lensFlare = tree.blinker->Get<Flare>(); });
+    tree.blinker->Add<HelicopterLights>(
+        [&](HelicopterLights &lights) { lights.lensFlare = tree.blinker->Get<Flare>(); });
 }
 
 }
 
-void AddComponents(VehicleTree& tree) {
-    static const auto tyres = std::make_shared<Surface>(Surface{0.35f, 0.05f}); // metal that scrapes along walls instead of sticking to them
-    const VehicleModel& model = tree.model;
+void AddComponents(VehicleTree &tree) {
+    static const auto tyres =
+        std::make_shared<Surface>(Surface{0.35f, 0.05f}); // metal that scrapes along walls instead of sticking to them
+    const VehicleModel &model = tree.model;
     const float length = tree.enterTrigger->Size().z;
-    VehicleInfo& info = tree.root.Add<VehicleInfo>([&](VehicleInfo& made) {
+    VehicleInfo &info = tree.root.Add<VehicleInfo>([&](VehicleInfo &made) {
         made.modelId = model.number, made.vehicleType = model.type;
         made.armored = model.armored, made.electricVehicle = model.electric;
-        made.viewDistance = model.type == VehicleType::PoliceHelicopter ? 10 : std::max(3.6f, length * 0.9f); // clear of the tail rotor
+        made.viewDistance =
+            model.type == VehicleType::PoliceHelicopter ? 10 : std::max(3.6f, length * 0.9f); // clear of the tail rotor
         made.viewDistanceMax = made.viewDistance + 2;
         made.height = std::max(1.4f, tree.cameraFocus->LocalPosition().y + 0.6f);
         made.cameraFocus = tree.cameraFocus;
@@ -293,19 +315,24 @@ void AddComponents(VehicleTree& tree) {
         made.carObstacle = tree.obstacle;
         made.enterTrigger = tree.enterTrigger;
     });
-    for (MeshRenderer* form : {tree.nearBody, tree.farBody}) {
-        form->Object().Add<VehicleVisibility>([&](VehicleVisibility& visibility) { visibility.vehicleInfo = &info; });
+    for (MeshRenderer *form : {tree.nearBody, tree.farBody}) {
+        form->Object().Add<VehicleVisibility>([&](VehicleVisibility &visibility) { visibility.vehicleInfo = &info; });
         if (form->mesh->lightmapPlaces.empty()) continue;
-        info.lightmaps.emplace_back(form->Object().Add<VehicleLightmap>([&](VehicleLightmap& light) { light.infoId = model.number; }));
+        info.lightmaps.emplace_back(
+            form->Object().Add<VehicleLightmap>([&](VehicleLightmap &light) { light.infoId = model.number; }));
     }
 
-    if (info.helicopter()) AddHeliController(tree, info);
-    else AddCarController(tree, info);
+    if (info.helicopter())
+        AddHeliController(tree, info);
+    else
+        AddCarController(tree, info);
     AddAudio(tree, info);
     if (tree.handlebar) AddRiders(tree, info);
     if (tree.turret) AddWaterCannon(tree, info);
-    if (model.type == VehicleType::Ambulance || model.type == VehicleType::Firetruck) AddAmbulanceSiren(tree, info);
-    else if (info.IsPoliceVehicle() && !info.helicopter()) AddPoliceSiren(tree, info);
+    if (model.type == VehicleType::Ambulance || model.type == VehicleType::Firetruck)
+        AddAmbulanceSiren(tree, info);
+    else if (info.IsPoliceVehicle() && !info.helicopter())
+        AddPoliceSiren(tree, info);
 }
 
 }

@@ -11,10 +11,11 @@ namespace content {
 
 using namespace game;
 
-void MapNightLight(Mesh& body) {
+void MapNightLight(Mesh &body) {
     const Box bounds = body.Bounds();
     body.lightmapPlaces.clear();
-    for (const Vec3& point : body.positions) body.lightmapPlaces.emplace_back(InverseLerp(bounds.low.z, bounds.high.z, point.z), 0.5f);
+    for (const Vec3 &point : body.positions)
+        body.lightmapPlaces.emplace_back(InverseLerp(bounds.low.z, bounds.high.z, point.z), 0.5f);
 }
 
 static std::shared_ptr<Texture> PaintNightLight() {
@@ -25,25 +26,26 @@ static std::shared_ptr<Texture> PaintNightLight() {
         const float along = (static_cast<float>(x) + 0.5f) / Length;
         const auto fading = [](float away) { return std::exp(-away * 14); };
         const Vec3 light = Night + Tail * fading(along) + Nose * fading(1 - along);
-        for (int y = 0; y < Height; ++y) picture->SetPixel(x, y, {light.x, light.y, light.z, 1});
+        for (int y = 0; y < Height; ++y)
+            picture->SetPixel(x, y, {light.x, light.y, light.z, 1});
     }
     return picture;
 }
 
-void ListNightLights(Scene& scene) {
+void ListNightLights(Scene &scene) {
     static const std::shared_ptr<Texture> picture = PaintNightLight();
-    auto& pictures = Environment::Get().lightmaps;
+    auto &pictures = Environment::Get().lightmaps;
     auto found = std::find(pictures.begin(), pictures.end(), picture);
     if (found == pictures.end()) found = pictures.insert(pictures.end(), picture);
     const int number = static_cast<int>(found - pictures.begin());
 
-    SceneObject& root = SceneObject::New("Lightmaps", nullptr, &scene);
-    LightmapsInfo& list = root.Add<LightmapsInfo>();
-    for (const VehicleModel& model : VehicleModels()) {
-        SceneObject& reference = root.AddChild(fmt::format("{0} Vehicle{0}", model.number));
-        MeshRenderer& renderer = reference.Add<MeshRenderer>([&](MeshRenderer& made) { made.lightmap = number; });
+    SceneObject &root = SceneObject::New("Lightmaps", nullptr, &scene);
+    LightmapsInfo &list = root.Add<LightmapsInfo>();
+    for (const VehicleModel &model : VehicleModels()) {
+        SceneObject &reference = root.AddChild(fmt::format("{0} Vehicle{0}", model.number));
+        MeshRenderer &renderer = reference.Add<MeshRenderer>([&](MeshRenderer &made) { made.lightmap = number; });
         renderer.SetEnabled(false);
-        list.vehiclesLightmaps.emplace_back(reference.Add<VehicleLightmapInfo>([&](VehicleLightmapInfo& info) {
+        list.vehiclesLightmaps.emplace_back(reference.Add<VehicleLightmapInfo>([&](VehicleLightmapInfo &info) {
             info.id = model.number;
             info.renderer = &renderer;
         }));

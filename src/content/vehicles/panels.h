@@ -10,7 +10,8 @@ namespace content {
 
 using namespace game;
 
-/// Collects the panels of a shell. Edges between them look round where the panels meet at a small angle and sharp elsewhere.
+/// Collects the panels of a shell. Edges between them look round where the panels meet at a small angle and sharp
+/// elsewhere.
 class Panels {
 public:
     /// Corners clockwise as seen from the front; where two of them coincide it is a triangle.
@@ -25,10 +26,12 @@ public:
         int part;
         Color color = {};
     };
-    /// Stretched over rings from front to rear. The dress is asked with the ring before a panel and the turn, 0 to 1, from the right upwards.
-    void AddHull(const std::vector<Ring>& rings, int sides, const std::function<Dress(int ring, float turn)>& dress, float squareness = 2.4f);
+    /// Stretched over rings from front to rear. The dress is asked with the ring before a panel and the turn, 0 to 1,
+    /// from the right upwards.
+    void AddHull(const std::vector<Ring> &rings, int sides, const std::function<Dress(int ring, float turn)> &dress,
+        float squareness = 2.4f);
 
-    void AddTo(Mesh& mesh, float roundUpTo = 38) const;                            // degrees
+    void AddTo(Mesh &mesh, float roundUpTo = 38) const; // degrees
 
 private:
     struct Panel {

@@ -18,13 +18,13 @@ public:
         float shape; // width divided by height
     };
     /// The same text is written once. Without a ground the letters stand on what is behind them.
-    static Place Write(const std::string& text, Color ink, Color ground = colors::Clear);
-    static Place Chequers();                                              // two rows, black and yellow
+    static Place Write(const std::string &text, Color ink, Color ground = colors::Clear);
+    static Place Chequers(); // two rows, black and yellow
     static std::shared_ptr<Material> Paint();
 
 private:
     Signs();
-    static Signs& Get();
+    static Signs &Get();
     Place Reserve(int wide);
 
     std::shared_ptr<Texture> picture;

@@ -12,10 +12,10 @@ struct VehicleModel {
     int seats;
     std::vector<Color> colors; // none: it cannot be painted
     bool armored = false, electric = false;
-    CarLook look = {};         // of those with four wheels
+    CarLook look = {}; // of those with four wheels
 };
 
-const std::vector<VehicleModel>& VehicleModels();
-const VehicleModel& VehicleModelOf(int number); // throws for a number that no model has
+const std::vector<VehicleModel> &VehicleModels();
+const VehicleModel &VehicleModelOf(int number); // throws for a number that no model has
 
 }

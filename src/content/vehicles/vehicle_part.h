@@ -11,6 +11,6 @@ using namespace game;
 enum VehiclePart { Paint, Trim, Gloss, Glass, Writing, VehiclePartCount };
 
 /// The place is the middle of the cushion's top.
-void AddSeat(Mesh& mesh, Vec3 place, float width, Color cloth);
+void AddSeat(Mesh &mesh, Vec3 place, float width, Color cloth);
 
 }

@@ -10,13 +10,14 @@ namespace content {
 namespace {
 
 // A cylinder fires at every pulse. No two fire alike, which gives an engine its beat.
-Wave Firing(float seconds, int pulses, const std::vector<float>& cylinders, float length) {
+Wave Firing(float seconds, int pulses, const std::vector<float> &cylinders, float length) {
     Wave wave = Wave::Silence(seconds).Loop();
-    auto& samples = wave.Samples();
+    auto &samples = wave.Samples();
     std::minstd_rand random(11);
     const int size = static_cast<int>(samples.size()), width = static_cast<int>(length * SoundClip::Rate);
     for (int pulse = 0; pulse < pulses; ++pulse) {
-        const float strength = cylinders[pulse % cylinders.size()] * (0.94f + 0.12f * static_cast<float>(random() % 1000) / 1000);
+        const float strength =
+            cylinders[pulse % cylinders.size()] * (0.94f + 0.12f * static_cast<float>(random() % 1000) / 1000);
         const int at = static_cast<int>(static_cast<std::int64_t>(size) * pulse / pulses);
         for (int i = 0; i < width; ++i) {
             const float share = static_cast<float>(i) / static_cast<float>(width);
@@ -27,18 +28,19 @@ Wave Firing(float seconds, int pulses, const std::vector<float>& cylinders, floa
 }
 
 struct EngineVoice {
-    int firings;                   // a second
+    int firings; // a second
     std::vector<float> cylinders;
-    float chest, throat, breath;   // hertz: the exhaust's two resonances, and the intake
+    float chest, throat, breath; // hertz: the exhaust's two resonances, and the intake
     float roughness, hiss;
 };
 
-ClipPtr MakeEngine(const EngineVoice& voice) {
+ClipPtr MakeEngine(const EngineVoice &voice) {
     constexpr float Seconds = 1;
     const Wave firing = Firing(Seconds, voice.firings, voice.cylinders, 0.30f / static_cast<float>(voice.firings));
     Wave engine = Wave(firing).HighPass(25).LowPass(voice.chest, 1.6f);
     engine.Add(Wave(firing).BandPass(voice.throat, 2.2f), 0.9f).Add(Wave(firing).BandPass(voice.breath, 1.2f), 0.5f);
-    engine.Add(Wave::Noise(Seconds, 3).Loop().BandPass(voice.breath, 0.8f).Multiply(Wave(firing).LowPass(900)), voice.hiss);
+    engine.Add(
+        Wave::Noise(Seconds, 3).Loop().BandPass(voice.breath, 0.8f).Multiply(Wave(firing).LowPass(900)), voice.hiss);
     const float peak = engine.Peak();
     return engine.Gain(1 / peak).Drive(voice.roughness).LowPass(5200).Clip(0.85f);
 }
@@ -48,45 +50,65 @@ Wave Metal(float seconds, float lowest, float halfLife, unsigned seed) {
     Wave wave = Wave::Silence(seconds);
     std::minstd_rand random(seed);
     for (int i = 0; i < 11; ++i) {
-        const float hertz = lowest * (1 + 0.53f * static_cast<float>(i) + 0.4f * static_cast<float>(random() % 1000) / 1000);
-        wave.Add(Wave::Tone(Wave::Sine, seconds, {{0, hertz * 1.03f}, {0.08f, hertz}}).Strike(0.001f, halfLife / (1 + 0.25f * static_cast<float>(i))), 1.0f / (1.5f + static_cast<float>(i)));
+        const float hertz =
+            lowest * (1 + 0.53f * static_cast<float>(i) + 0.4f * static_cast<float>(random() % 1000) / 1000);
+        wave.Add(Wave::Tone(Wave::Sine, seconds, {{0, hertz * 1.03f}, {0.08f, hertz}})
+                     .Strike(0.001f, halfLife / (1 + 0.25f * static_cast<float>(i))),
+            1.0f / (1.5f + static_cast<float>(i)));
     }
     return wave;
 }
 
 Wave Shards(float seconds, unsigned seed) {
-    return Wave::Crackle(seconds, {{0, 900}, {seconds * 0.25f, 160}, {seconds, 15}}, seed).BandPass(5200, 6).Add(Wave::Crackle(seconds, {{0, 500}, {seconds, 10}}, seed + 1).BandPass(3100, 12));
+    return Wave::Crackle(seconds, {{0, 900}, {seconds * 0.25f, 160}, {seconds, 15}}, seed)
+        .BandPass(5200, 6)
+        .Add(Wave::Crackle(seconds, {{0, 500}, {seconds, 10}}, seed + 1).BandPass(3100, 12));
 }
 
 // Sirens come out of a horn loudspeaker
-ClipPtr SirenClip(float seconds, const Curve& hertz) {
-    return Wave::LoopTone(Wave::Square, seconds, hertz).Add(Wave::LoopTone(Wave::Saw, seconds, hertz), 0.5f).LowPass(3600).HighPass(420).BandPass(1500, 0.35f).Clip(0.8f);
+ClipPtr SirenClip(float seconds, const Curve &hertz) {
+    return Wave::LoopTone(Wave::Square, seconds, hertz)
+        .Add(Wave::LoopTone(Wave::Saw, seconds, hertz), 0.5f)
+        .LowPass(3600)
+        .HighPass(420)
+        .BandPass(1500, 0.35f)
+        .Clip(0.8f);
 }
 
-Wave Click(float hertz, float halfLife, unsigned seed) { return Wave::Noise(0.12f, seed).BandPass(hertz, 2.5f).Strike(0.0005f, halfLife); }
+Wave Click(float hertz, float halfLife, unsigned seed) {
+    return Wave::Noise(0.12f, seed).BandPass(hertz, 2.5f).Strike(0.0005f, halfLife);
+}
 
 }
 
 ClipPtr VehicleSounds::Engine(EngineSound kind) {
     static std::map<EngineSound, ClipPtr> clips;
-    ClipPtr& clip = clips[kind];
+    ClipPtr &clip = clips[kind];
     if (clip) return clip;
     switch (kind) {
-    case EngineSound::Small: return clip = MakeEngine({132, {1, 0.86f, 0.95f, 0.82f}, 260, 620, 1900, 1.8f, 0.8f});
-    case EngineSound::Strong: return clip = MakeEngine({120, {1, 0.55f, 0.92f, 0.70f, 0.60f, 1, 0.66f, 0.85f}, 170, 380, 1200, 3.0f, 0.6f});
-    case EngineSound::Diesel: return clip = MakeEngine({96, {1, 0.72f, 0.9f, 0.76f, 0.95f, 0.70f}, 150, 900, 2600, 2.4f, 1.6f});
-    case EngineSound::Motorcycle: return clip = MakeEngine({168, {1, 0.62f}, 320, 980, 2900, 2.6f, 0.7f});
+    case EngineSound::Small:
+        return clip = MakeEngine({132, {1, 0.86f, 0.95f, 0.82f}, 260, 620, 1900, 1.8f, 0.8f});
+    case EngineSound::Strong:
+        return clip = MakeEngine({120, {1, 0.55f, 0.92f, 0.70f, 0.60f, 1, 0.66f, 0.85f}, 170, 380, 1200, 3.0f, 0.6f});
+    case EngineSound::Diesel:
+        return clip = MakeEngine({96, {1, 0.72f, 0.9f, 0.76f, 0.95f, 0.70f}, 150, 900, 2600, 2.4f, 1.6f});
+    case EngineSound::Motorcycle:
+        return clip = MakeEngine({168, {1, 0.62f}, 320, 980, 2900, 2.6f, 0.7f});
     case EngineSound::Electric:
-        return clip = Wave::LoopTone(Wave::Sine, 1, 620).Add(Wave::LoopTone(Wave::Sine, 1, 1240), 0.35f).Add(Wave::LoopTone(Wave::Triangle, 1, 1855), 0.22f)
+        return clip = Wave::LoopTone(Wave::Sine, 1, 620)
+                          .Add(Wave::LoopTone(Wave::Sine, 1, 1240), 0.35f)
+                          .Add(Wave::LoopTone(Wave::Triangle, 1, 1855), 0.22f)
                           .Multiply(Wave::LoopTone(Wave::Sine, 1, 31).Gain(0.15f).Raise(1))
-                          .Add(Wave::Noise(1, 5).Loop().BandPass(900, 0.6f), 0.5f).Clip(0.5f);
+                          .Add(Wave::Noise(1, 5).Loop().BandPass(900, 0.6f), 0.5f)
+                          .Clip(0.5f);
     case EngineSound::Helicopter: {
         constexpr float Seconds = 2;
         const Wave blades = Firing(Seconds, 44, {1, 0.9f, 0.97f, 0.88f}, 0.030f);
         Wave sound = Wave(blades).LowPass(110, 1.5f);
         sound.Add(Wave::Noise(Seconds, 8).Loop().LowPass(700).Multiply(Wave(blades).LowPass(60)), 5);
         sound.Gain(1 / sound.Peak());
-        sound.Add(Wave::LoopTone(Wave::Saw, Seconds, 1710).Loop().LowPass(2600), 0.05f).Add(Wave::Noise(Seconds, 9).Loop().BandPass(2900, 0.7f), 0.10f);
+        sound.Add(Wave::LoopTone(Wave::Saw, Seconds, 1710).Loop().LowPass(2600), 0.05f)
+            .Add(Wave::Noise(Seconds, 9).Loop().BandPass(2900, 0.7f), 0.10f);
         return clip = sound.Drive(1.6f).Clip(0.85f);
     }
     }
@@ -101,10 +123,15 @@ ClipPtr VehicleSounds::Skid() {
         const float tones[] = {742, 813, 1126, 1508};
         for (int i = 0; i < 4; ++i) {
             const float at = tones[i], sway = 18.0f + 7.0f * static_cast<float>(i);
-            squeal.Add(Wave::LoopTone(Wave::Saw, Seconds, {{0, at}, {0.31f, at + sway}, {0.62f, at - sway}, {1.04f, at + sway * 0.6f}, {Seconds, at}}), 0.5f / (1 + 0.5f * static_cast<float>(i)));
+            squeal.Add(Wave::LoopTone(Wave::Saw, Seconds,
+                           {{0, at}, {0.31f, at + sway}, {0.62f, at - sway}, {1.04f, at + sway * 0.6f}, {Seconds, at}}),
+                0.5f / (1 + 0.5f * static_cast<float>(i)));
         }
         squeal.BandPass(1150, 0.9f).Multiply(Wave::Noise(Seconds, 4).Loop().LowPass(45).Gain(5).Raise(1));
-        return squeal.Gain(1 / squeal.Peak()).Add(Wave::Noise(Seconds, 6).Loop().BandPass(1700, 0.8f), 0.45f).Drive(1.3f).Clip(0.7f);
+        return squeal.Gain(1 / squeal.Peak())
+            .Add(Wave::Noise(Seconds, 6).Loop().BandPass(1700, 0.8f), 0.45f)
+            .Drive(1.3f)
+            .Clip(0.7f);
     }();
     return clip;
 }
@@ -112,47 +139,79 @@ ClipPtr VehicleSounds::Skid() {
 ClipPtr VehicleSounds::WaterJet() {
     static const ClipPtr clip = [] {
         constexpr float Seconds = 2;
-        return Wave::Noise(Seconds, 12).Loop().BandPass(2400, 0.5f).Add(Wave::Noise(Seconds, 13).Loop().LowPass(260), 1.4f)
-            .Add(Wave::Crackle(Seconds, 260, 14).Loop().BandPass(900, 5), 3).Clip(0.6f);
+        return Wave::Noise(Seconds, 12)
+            .Loop()
+            .BandPass(2400, 0.5f)
+            .Add(Wave::Noise(Seconds, 13).Loop().LowPass(260), 1.4f)
+            .Add(Wave::Crackle(Seconds, 260, 14).Loop().BandPass(900, 5), 3)
+            .Clip(0.6f);
     }();
     return clip;
 }
 
 ClipPtr VehicleSounds::Crash(CrashSound kind) {
     static std::map<CrashSound, ClipPtr> clips;
-    ClipPtr& clip = clips[kind];
+    ClipPtr &clip = clips[kind];
     if (clip) return clip;
     const int strength = static_cast<int>(kind);
-    const float seconds = 0.5f + 0.55f * static_cast<float>(strength), deep = 95.0f - 20.0f * static_cast<float>(strength);
-    Wave crash = Wave::Tone(Wave::Sine, seconds, {{0, deep * 2.4f}, {0.06f, deep}, {seconds, deep * 0.7f}}).Strike(0.001f, 0.07f + 0.04f * static_cast<float>(strength)).Gain(1.2f);
-    crash.Add(Wave::Noise(seconds, 21).LowPass({{0, 5500}, {0.10f, 1400}, {seconds, 300}}).Strike(0.001f, 0.045f + 0.035f * static_cast<float>(strength)), 1.3f);
-    crash.Add(Metal(seconds, 330.0f - 70.0f * static_cast<float>(strength), 0.07f + 0.05f * static_cast<float>(strength), 5), 0.55f, 0.004f);
-    if (kind != CrashSound::Light) crash.Add(Shards(seconds, 31), 1.1f, 0.05f).Add(Metal(seconds * 0.6f, 520, 0.06f, 9), 0.3f, 0.19f); // and what falls off
-    if (kind == CrashSound::Heavy) crash.Add(Wave::Noise(0.5f, 23).BandPass(480, 1).Strike(0.01f, 0.09f), 1.2f, 0.16f).Add(Metal(0.7f, 210, 0.10f, 17), 0.4f, 0.42f);
+    const float seconds = 0.5f + 0.55f * static_cast<float>(strength),
+                deep = 95.0f - 20.0f * static_cast<float>(strength);
+    Wave crash = Wave::Tone(Wave::Sine, seconds, {{0, deep * 2.4f}, {0.06f, deep}, {seconds, deep * 0.7f}})
+                     .Strike(0.001f, 0.07f + 0.04f * static_cast<float>(strength))
+                     .Gain(1.2f);
+    crash.Add(Wave::Noise(seconds, 21)
+                  .LowPass({{0, 5500}, {0.10f, 1400}, {seconds, 300}})
+                  .Strike(0.001f, 0.045f + 0.035f * static_cast<float>(strength)),
+        1.3f);
+    crash.Add(
+        Metal(seconds, 330.0f - 70.0f * static_cast<float>(strength), 0.07f + 0.05f * static_cast<float>(strength), 5),
+        0.55f, 0.004f);
+    if (kind != CrashSound::Light)
+        crash.Add(Shards(seconds, 31), 1.1f, 0.05f)
+            .Add(Metal(seconds * 0.6f, 520, 0.06f, 9), 0.3f, 0.19f); // and what falls off
+    if (kind == CrashSound::Heavy)
+        crash.Add(Wave::Noise(0.5f, 23).BandPass(480, 1).Strike(0.01f, 0.09f), 1.2f, 0.16f)
+            .Add(Metal(0.7f, 210, 0.10f, 17), 0.4f, 0.42f);
     return clip = crash.Drive(1.5f).Clip(0.95f);
 }
 
 ClipPtr VehicleSounds::Glass() {
-    static const ClipPtr clip = Wave::Noise(0.9f, 41).HighPass(2600).Strike(0.0005f, 0.028f).Add(Shards(0.9f, 42), 2.2f, 0.01f).Add(Metal(0.6f, 2300, 0.09f, 43), 0.25f, 0.02f).Clip(0.8f);
+    static const ClipPtr clip = Wave::Noise(0.9f, 41)
+                                    .HighPass(2600)
+                                    .Strike(0.0005f, 0.028f)
+                                    .Add(Shards(0.9f, 42), 2.2f, 0.01f)
+                                    .Add(Metal(0.6f, 2300, 0.09f, 43), 0.25f, 0.02f)
+                                    .Clip(0.8f);
     return clip;
 }
 
 ClipPtr VehicleSounds::Splash() {
-    static const ClipPtr clip = Wave::Noise(1.1f, 51).LowPass({{0, 3800}, {0.25f, 1500}, {1.1f, 350}}).Strike(0.02f, 0.16f)
-        .Add(Wave::Crackle(1.0f, {{0, 20}, {0.25f, 240}, {1.0f, 20}}, 52).BandPass({{0, 700}, {1, 1500}}, 9), 3, 0.08f).Clip(0.75f);
+    static const ClipPtr clip =
+        Wave::Noise(1.1f, 51)
+            .LowPass({{0, 3800}, {0.25f, 1500}, {1.1f, 350}})
+            .Strike(0.02f, 0.16f)
+            .Add(Wave::Crackle(1.0f, {{0, 20}, {0.25f, 240}, {1.0f, 20}}, 52).BandPass({{0, 700}, {1, 1500}}, 9), 3,
+                0.08f)
+            .Clip(0.75f);
     return clip;
 }
 
 ClipPtr VehicleSounds::Horn(bool heavy) {
     const auto make = [](float low, float high, float seconds) {
-        return Wave::Tone(Wave::Saw, seconds, low).Add(Wave::Tone(Wave::Saw, seconds, high)).Drive(1.4f).BandPass(1100, 0.5f).Fade(0.015f, 0.07f).Clip(0.8f);
+        return Wave::Tone(Wave::Saw, seconds, low)
+            .Add(Wave::Tone(Wave::Saw, seconds, high))
+            .Drive(1.4f)
+            .BandPass(1100, 0.5f)
+            .Fade(0.015f, 0.07f)
+            .Clip(0.8f);
     };
     static const ClipPtr light = make(405, 508, 0.65f), deep = make(188, 236, 1.0f);
     return heavy ? deep : light;
 }
 
 ClipPtr VehicleSounds::Wail() {
-    static const ClipPtr clip = SirenClip(4.4f, {{0, 620}, {0.6f, 1050}, {1.5f, 1420}, {2.0f, 1450}, {3.2f, 980}, {4.4f, 620}});
+    static const ClipPtr clip =
+        SirenClip(4.4f, {{0, 620}, {0.6f, 1050}, {1.5f, 1420}, {2.0f, 1450}, {3.2f, 980}, {4.4f, 620}});
     return clip;
 }
 
@@ -172,33 +231,49 @@ ClipPtr VehicleSounds::TwoTone() {
 }
 
 ClipPtr VehicleSounds::WarningBeep() {
-    static const ClipPtr clip = Wave::Tone(Wave::Square, 0.16f, 1850).LowPass(4200).Fade(0.004f, 0.01f).Add(Wave::Silence(0.24f), 1, 0.16f).Clip(0.5f);
+    static const ClipPtr clip = Wave::Tone(Wave::Square, 0.16f, 1850)
+                                    .LowPass(4200)
+                                    .Fade(0.004f, 0.01f)
+                                    .Add(Wave::Silence(0.24f), 1, 0.16f)
+                                    .Clip(0.5f);
     return clip;
 }
 
 ClipPtr VehicleSounds::DoorOpens() {
-    static const ClipPtr clip = Click(2300, 0.008f, 61).Add(Click(900, 0.02f, 62), 1.2f, 0.035f).Add(Wave::Noise(0.3f, 63).LowPass(420).Strike(0.05f, 0.06f), 0.7f, 0.05f).Clip(0.6f);
+    static const ClipPtr clip = Click(2300, 0.008f, 61)
+                                    .Add(Click(900, 0.02f, 62), 1.2f, 0.035f)
+                                    .Add(Wave::Noise(0.3f, 63).LowPass(420).Strike(0.05f, 0.06f), 0.7f, 0.05f)
+                                    .Clip(0.6f);
     return clip;
 }
 
 ClipPtr VehicleSounds::DoorCloses() {
-    static const ClipPtr clip = Wave::Tone(Wave::Sine, 0.4f, {{0, 150}, {0.05f, 78}}).Strike(0.001f, 0.045f).Add(Wave::Noise(0.35f, 64).LowPass(900).Strike(0.001f, 0.025f), 0.9f)
-        .Add(Click(2600, 0.006f, 65), 0.6f, 0.012f).Add(Metal(0.25f, 700, 0.02f, 66), 0.12f, 0.01f).Clip(0.8f);
+    static const ClipPtr clip = Wave::Tone(Wave::Sine, 0.4f, {{0, 150}, {0.05f, 78}})
+                                    .Strike(0.001f, 0.045f)
+                                    .Add(Wave::Noise(0.35f, 64).LowPass(900).Strike(0.001f, 0.025f), 0.9f)
+                                    .Add(Click(2600, 0.006f, 65), 0.6f, 0.012f)
+                                    .Add(Metal(0.25f, 700, 0.02f, 66), 0.12f, 0.01f)
+                                    .Clip(0.8f);
     return clip;
 }
 
 ClipPtr VehicleSounds::HandBrake() {
     static const ClipPtr clip = [] {
         Wave ratchet = Wave::Silence(0.1f);
-        for (int i = 0; i < 6; ++i) ratchet.Add(Click(2100 + 130.0f * static_cast<float>(i), 0.005f, 70 + static_cast<unsigned>(i)), 1, 0.045f * static_cast<float>(i) - 0.002f * static_cast<float>(i * i));
+        for (int i = 0; i < 6; ++i)
+            ratchet.Add(Click(2100 + 130.0f * static_cast<float>(i), 0.005f, 70 + static_cast<unsigned>(i)), 1,
+                0.045f * static_cast<float>(i) - 0.002f * static_cast<float>(i * i));
         return ratchet.Clip(0.5f);
     }();
     return clip;
 }
 
 ClipPtr VehicleSounds::FuelPump() {
-    static const ClipPtr clip = Wave::LoopTone(Wave::Triangle, 2, 98).Add(Wave::LoopTone(Wave::Saw, 2, 196), 0.12f).Add(Wave::Noise(2, 81).Loop().BandPass(640, 1.2f), 0.8f)
-        .Add(Wave::Crackle(2, 34, 82).Loop().BandPass(420, 8), 5).Clip(0.5f);
+    static const ClipPtr clip = Wave::LoopTone(Wave::Triangle, 2, 98)
+                                    .Add(Wave::LoopTone(Wave::Saw, 2, 196), 0.12f)
+                                    .Add(Wave::Noise(2, 81).Loop().BandPass(640, 1.2f), 0.8f)
+                                    .Add(Wave::Crackle(2, 34, 82).Loop().BandPass(420, 8), 5)
+                                    .Clip(0.5f);
     return clip;
 }
 

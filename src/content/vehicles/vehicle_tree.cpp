@@ -24,7 +24,8 @@ constexpr Color Red{1, 0.10f, 0.08f}, WarmWhite{1, 0.95f, 0.82f}, Blue{0.15f, 0.
 std::vector<MaterialPtr> Finish(Color paint) {
     static const std::vector<MaterialPtr> common = [] {
         std::vector<MaterialPtr> made;
-        for (const float shine : {0.1f, 0.75f}) made.push_back(std::make_shared<Material>()), made.back()->shine = shine;
+        for (const float shine : {0.1f, 0.75f})
+            made.push_back(std::make_shared<Material>()), made.back()->shine = shine;
         made.push_back(std::make_shared<Material>(Material::Kind::Transparent, Color{0.07f, 0.09f, 0.11f, 0.45f}));
         made.back()->shine = 0.95f;
         made.push_back(Signs::Paint());
@@ -38,23 +39,24 @@ std::vector<MaterialPtr> Finish(Color paint) {
 
 MaterialPtr Shining(Color color) {
     static std::vector<std::pair<Color, MaterialPtr>> made;
-    for (const auto& [known, material] : made) {
+    for (const auto &[known, material] : made) {
         if (known == color) return material;
     }
     return made.emplace_back(color, std::make_shared<Material>(Material::Kind::Unlit, color)).second;
 }
 
-MeshRenderer& Show(SceneObject& object, const MeshPtr& mesh, const std::vector<MaterialPtr>& materials) {
-    return object.Add<MeshRenderer>([&](MeshRenderer& renderer) {
+MeshRenderer &Show(SceneObject &object, const MeshPtr &mesh, const std::vector<MaterialPtr> &materials) {
+    return object.Add<MeshRenderer>([&](MeshRenderer &renderer) {
         renderer.mesh = mesh;
         renderer.materials = materials;
     });
 }
 
-SceneObject& AddLamp(SceneObject& parent, std::string_view name, const MeshPtr& mesh, Vec3 flareAt, Color color, float flareSize) {
-    SceneObject& lamp = parent.AddChild(name);
+SceneObject &AddLamp(
+    SceneObject &parent, std::string_view name, const MeshPtr &mesh, Vec3 flareAt, Color color, float flareSize) {
+    SceneObject &lamp = parent.AddChild(name);
     Show(lamp, mesh, {Shining(color)}).castsShadow = false;
-    lamp.AddChild("Flare", flareAt).Add<Flare>([&](Flare& flare) {
+    lamp.AddChild("Flare", flareAt).Add<Flare>([&](Flare &flare) {
         flare.color = color;
         flare.size = flareSize;
         flare.fadeDistance = 120;
@@ -62,15 +64,17 @@ SceneObject& AddLamp(SceneObject& parent, std::string_view name, const MeshPtr& 
     return lamp;
 }
 
-void AddBeams(VehicleTree& tree, Vec3 right, const MeshPtr& lamps) {
-    SceneObject& beams = tree.root.AddChild("Beams");
+void AddBeams(VehicleTree &tree, Vec3 right, const MeshPtr &lamps) {
+    SceneObject &beams = tree.root.AddChild("Beams");
     tree.beams = &beams;
     if (lamps) Show(beams, lamps, {Shining(WarmWhite)}).castsShadow = false;
     for (const float side : {-1.0f, 1.0f}) {
         if (side < 0 && right.x == 0) continue;
-        beams.AddChild("Flare", right * Vec3(side, 1, 1) + Vec3(0, 0, 0.05f)).Add<Flare>([](Flare& flare) { flare.color = WarmWhite, flare.size = 0.7f; });
+        beams.AddChild("Flare", right * Vec3(side, 1, 1) + Vec3(0, 0, 0.05f)).Add<Flare>([](Flare &flare) {
+            flare.color = WarmWhite, flare.size = 0.7f;
+        });
     }
-    beams.AddChild("Light", {0, right.y + 0.1f, right.z}, FromAngles(9, 0, 0)).Add<Light>([](Light& light) {
+    beams.AddChild("Light", {0, right.y + 0.1f, right.z}, FromAngles(9, 0, 0)).Add<Light>([](Light &light) {
         light.kind = Light::Kind::Spot;
         light.color = WarmWhite;
         light.strength = 1.2f, light.range = 28, light.angle = 54;
@@ -78,25 +82,26 @@ void AddBeams(VehicleTree& tree, Vec3 right, const MeshPtr& lamps) {
     beams.SetActive(false);
 }
 
-void AddSirenLights(VehicleTree& tree, Vec3 bar, float width, bool allBlue) {
+void AddSirenLights(VehicleTree &tree, Vec3 bar, float width, bool allBlue) {
     for (int i = 0; i < 4; ++i) {
         const bool left = i < 2;
         const Color color = left && !allBlue ? Red : Blue;
         const float x = (left ? -1 : 1) * width * (i % 2 ? 0.17f : 0.39f);
         auto mesh = std::make_shared<Mesh>();
         mesh->AddBox({x, bar.y + 0.012f, bar.z}, {width * 0.20f, 0.092f, 0.25f});
-        SceneObject& light = AddLamp(tree.root, "Siren Light", mesh, {x, bar.y + 0.06f, bar.z}, color, 1.1f);
+        SceneObject &light = AddLamp(tree.root, "Siren Light", mesh, {x, bar.y + 0.06f, bar.z}, color, 1.1f);
         light.SetActive(false);
         tree.sirenLights.push_back(&light);
     }
 }
 
 // Body, colliders and the volume in which one can get in
-void AddSolids(VehicleTree& tree, const Box& bounds, float mass, Vec3 centreOfMass, float drag, float turnDrag, const MeshPtr& hull, const std::vector<Box>& simple) {
-    SceneObject& root = tree.root;
+void AddSolids(VehicleTree &tree, const Box &bounds, float mass, Vec3 centreOfMass, float drag, float turnDrag,
+    const MeshPtr &hull, const std::vector<Box> &simple) {
+    SceneObject &root = tree.root;
     root.SetTag(tag::Car);
     root.SetLayer(layer::Vehicle);
-    tree.body = &root.Add<Body>([&](Body& body) {
+    tree.body = &root.Add<Body>([&](Body &body) {
         body.SetMass(mass);
         body.SetCentreOfMass(centreOfMass);
         body.SetDrag(drag);
@@ -104,60 +109,62 @@ void AddSolids(VehicleTree& tree, const Box& bounds, float mass, Vec3 centreOfMa
         body.smooth = true;
     });
     constexpr Vec3 Reach{1.3f, 0.6f, 0.5f}; // to the doors, for somebody who stands beside them
-    tree.enterTrigger = &root.Add<BoxCollider>([&](BoxCollider& box) {
+    tree.enterTrigger = &root.Add<BoxCollider>([&](BoxCollider &box) {
         box.SetTrigger(true);
         box.Set(bounds.Centre(), bounds.Size() + Reach * 2.0f);
     });
-    tree.obstacle = &root.Add<NavObstacle>([&](NavObstacle& obstacle) {
+    tree.obstacle = &root.Add<NavObstacle>([&](NavObstacle &obstacle) {
         obstacle.centre = bounds.Centre();
         obstacle.size = bounds.Size() + Vec3(0.3f, 0, 0.3f);
         obstacle.cuts = false;
     });
 
-    SceneObject& driving = root.AddChild("Driving Collider");
+    SceneObject &driving = root.AddChild("Driving Collider");
     driving.SetLayer(layer::VehicleCollider);
-    tree.drivingCollider = &driving.Add<MeshCollider>([&](MeshCollider& collider) { collider.SetMesh(hull, true); });
+    tree.drivingCollider = &driving.Add<MeshCollider>([&](MeshCollider &collider) { collider.SetMesh(hull, true); });
     tree.drivingCollider->SetEnabled(false);
 
-    SceneObject& resting = root.AddChild("Colliders");
+    SceneObject &resting = root.AddChild("Colliders");
     resting.SetLayer(layer::VehicleCollider);
-    SceneObject& ragdolls = root.AddChild("Ragdoll Collider");
+    SceneObject &ragdolls = root.AddChild("Ragdoll Collider");
     ragdolls.SetLayer(layer::VehicleColliderFC);
     tree.ragdollCollider = &ragdolls;
-    for (const Box& box : simple) {
-        const auto fill = [&](BoxCollider& collider) { collider.Set(box.Centre(), box.Size()); };
+    for (const Box &box : simple) {
+        const auto fill = [&](BoxCollider &collider) { collider.Set(box.Centre(), box.Size()); };
         tree.simpleColliders.push_back(&resting.Add<BoxCollider>(fill));
         ragdolls.Add<BoxCollider>(fill);
     }
 }
 
-void AddSeats(VehicleTree& tree, const std::vector<Vec3>& places) {
-    for (const Vec3& place : places) tree.seats.push_back(&tree.root.AddChild("Seat", place));
+void AddSeats(VehicleTree &tree, const std::vector<Vec3> &places) {
+    for (const Vec3 &place : places)
+        tree.seats.push_back(&tree.root.AddChild("Seat", place));
 }
 
-SceneObject& AddModel(VehicleTree& tree, const MeshPtr& near, const MeshPtr& far, const std::vector<MaterialPtr>& finish) {
-    SceneObject& model = tree.root.AddChild("Model");
+SceneObject &AddModel(
+    VehicleTree &tree, const MeshPtr &near, const MeshPtr &far, const std::vector<MaterialPtr> &finish) {
+    SceneObject &model = tree.root.AddChild("Model");
     tree.nearBody = &Show(model.AddChild("Body"), near, finish);
     tree.farBody = &Show(model.AddChild("Far Body"), far, finish);
     return model;
 }
 
 // Everything drawn below the model belongs to the near form, but for the far body
-void AddDetailLevels(SceneObject& model, const VehicleTree& tree) {
-    model.Add<DetailLevels>([&](DetailLevels& detail) {
+void AddDetailLevels(SceneObject &model, const VehicleTree &tree) {
+    model.Add<DetailLevels>([&](DetailLevels &detail) {
         DetailLevels::Level near{NearFormUpTo, {}}, far{FarFormUpTo, {tree.farBody}};
-        for (MeshRenderer* renderer : model.AllBelow<MeshRenderer>()) {
+        for (MeshRenderer *renderer : model.AllBelow<MeshRenderer>()) {
             if (renderer != tree.farBody) near.renderers.push_back(renderer);
         }
         detail.levels = {near, far};
     });
 }
 
-Wheel& AddWheel(VehicleTree& tree, std::string_view name, Vec3 centre, float radius, const Handling& handling) {
+Wheel &AddWheel(VehicleTree &tree, std::string_view name, Vec3 centre, float radius, const Handling &handling) {
     constexpr float rest = 0.33f; // of the travel is pressed in when it stands
-    SceneObject& object = tree.root.AddChild(name, centre + Vec3(0, handling.travel * (1 - rest), 0));
+    SceneObject &object = tree.root.AddChild(name, centre + Vec3(0, handling.travel * (1 - rest), 0));
     object.SetLayer(layer::WheelCollider);
-    Wheel& wheel = object.Add<Wheel>([&](Wheel& made) {
+    Wheel &wheel = object.Add<Wheel>([&](Wheel &made) {
         made.radius = radius;
         made.mass = 40 * radius * radius / 0.22f;
         made.suspensionDistance = handling.travel, made.targetPosition = rest;
@@ -169,49 +176,53 @@ Wheel& AddWheel(VehicleTree& tree, std::string_view name, Vec3 centre, float rad
     return wheel;
 }
 
-Color FirstPaint(const VehicleModel& model) { return model.colors.empty() ? colors::White : model.colors.front(); }
+Color FirstPaint(const VehicleModel &model) { return model.colors.empty() ? colors::White : model.colors.front(); }
 
 // Cars
 
 struct CarMeshes {
-    explicit CarMeshes(const CarLook& look)
-        : body(look), near(body.Near()), far(body.Far()), rightWheel(body.Wheel(true)), leftWheel(body.Wheel(false)), hull(body.Hull()), shadow(body.Shadow()), wheelShadow(std::make_shared<Mesh>()),
-          headLamps(body.HeadLamps()) {
+    explicit CarMeshes(const CarLook &look)
+        : body(look), near(body.Near()), far(body.Far()), rightWheel(body.Wheel(true)), leftWheel(body.Wheel(false)),
+          hull(body.Hull()), shadow(body.Shadow()), wheelShadow(std::make_shared<Mesh>()), headLamps(body.HeadLamps()) {
         const float half = look.wheelWidth * 0.4f, radius = look.wheelRadius * 0.93f;
         wheelShadow->AddCylinder({-half, 0, 0}, {half, 0, 0}, radius, radius, 9);
-        for (int i = 0; i < 4; ++i) rearLamps[i] = body.RearLamps(i > 1, i % 2 == 1);
-        for (const MeshPtr& form : {near, far}) MapNightLight(*form);
+        for (int i = 0; i < 4; ++i)
+            rearLamps[i] = body.RearLamps(i > 1, i % 2 == 1);
+        for (const MeshPtr &form : {near, far})
+            MapNightLight(*form);
     }
     CarBody body;
     MeshPtr near, far, rightWheel, leftWheel, hull, shadow, wheelShadow, headLamps;
     std::array<MeshPtr, 4> rearLamps;
 };
 
-const CarMeshes& CarMeshesOf(const VehicleModel& model) {
+const CarMeshes &CarMeshesOf(const VehicleModel &model) {
     static std::map<int, CarMeshes> made;
     return made.try_emplace(model.number, model.look).first->second;
 }
 
-std::vector<Vec3> CarSeats(const VehicleModel& model) {
-    const CarLook& look = model.look;
+std::vector<Vec3> CarSeats(const VehicleModel &model) {
+    const CarLook &look = model.look;
     constexpr float Hips = 0.12f; // above the cushion
     std::vector<Vec3> seats;
     for (int i = 0; i < model.seats; ++i) {
         const bool middle = i == 4 && model.seats == 5; // of the rear bench
         const std::size_t row = middle ? look.seatRows.size() - 1 : static_cast<std::size_t>(i / 2);
-        seats.push_back({middle ? 0 : look.seatSide * (i % 2 ? 1.0f : -1.0f), look.seatHeight + Hips, look.seatRows.at(row)});
+        seats.push_back(
+            {middle ? 0 : look.seatSide * (i % 2 ? 1.0f : -1.0f), look.seatHeight + Hips, look.seatRows.at(row)});
     }
     return seats;
 }
 
-void AddTurret(VehicleTree& tree, const std::vector<MaterialPtr>& finish) {
-    const CarLook& look = tree.model.look;
+void AddTurret(VehicleTree &tree, const std::vector<MaterialPtr> &finish) {
+    const CarLook &look = tree.model.look;
     const Color steel{0.62f, 0.64f, 0.66f}, red{0.72f, 0.05f, 0.04f};
     static const auto [turretMesh, barrelMesh] = [&] {
         auto turret = std::make_shared<Mesh>(), barrel = std::make_shared<Mesh>();
         turret->AddCylinder({0, 0, 0}, {0, 0.10f, 0}, 0.30f, 0.28f, 12, steel, Trim);
         turret->AddCylinder({0, 0.10f, 0}, {0, 0.34f, 0}, 0.13f, 0.11f, 10, red, Gloss);
-        for (const float side : {-1.0f, 1.0f}) turret->AddBox({side * 0.13f, 0.42f, 0}, {0.04f, 0.24f, 0.16f}, steel, Gloss);
+        for (const float side : {-1.0f, 1.0f})
+            turret->AddBox({side * 0.13f, 0.42f, 0}, {0.04f, 0.24f, 0.16f}, steel, Gloss);
         barrel->AddCylinder({0, 0, -0.28f}, {0, 0, 0.75f}, 0.085f, 0.060f, 10, red, Gloss);
         barrel->AddCylinder({0, 0, 0.75f}, {0, 0, 1.05f}, 0.055f, 0.085f, 10, steel, Gloss);
         return std::pair(turret, barrel);
@@ -223,29 +234,31 @@ void AddTurret(VehicleTree& tree, const std::vector<MaterialPtr>& finish) {
     tree.nozzle = &tree.barrel->AddChild("Nozzle", {0, 0, 1.06f});
 }
 
-void GrowCar(VehicleTree& tree) {
-    const VehicleModel& model = tree.model;
-    const CarLook& look = model.look;
-    const CarMeshes& meshes = CarMeshesOf(model);
-    const Handling& handling = HandlingOf(model.number);
+void GrowCar(VehicleTree &tree) {
+    const VehicleModel &model = tree.model;
+    const CarLook &look = model.look;
+    const CarMeshes &meshes = CarMeshesOf(model);
+    const Handling &handling = HandlingOf(model.number);
     const std::vector<MaterialPtr> finish = Finish(FirstPaint(model));
 
     const float waist = meshes.body.WaistHeight(), half = look.width / 2 - 0.04f, roof = half - 0.12f;
     const bool box = look.back == CarLook::Back::Box;
     const Box lower{{-half, look.clearance + 0.10f, look.rear + 0.08f}, {half, waist, look.front - 0.12f}};
-    const Box upper{{-roof, waist, box ? look.rear + 0.08f : (look.rearScreenFoot + look.roofEnd) / 2}, {roof, look.roofHeight, (look.screenFoot + look.screenHead) / 2}};
-    AddSolids(tree, {{-look.width / 2, 0, look.rear}, {look.width / 2, look.roofHeight, look.front}}, handling.mass, handling.centreOfMass, handling.drag, handling.turnDrag,
-        meshes.hull, {lower, upper});
+    const Box upper{{-roof, waist, box ? look.rear + 0.08f : (look.rearScreenFoot + look.roofEnd) / 2},
+        {roof, look.roofHeight, (look.screenFoot + look.screenHead) / 2}};
+    AddSolids(tree, {{-look.width / 2, 0, look.rear}, {look.width / 2, look.roofHeight, look.front}}, handling.mass,
+        handling.centreOfMass, handling.drag, handling.turnDrag, meshes.hull, {lower, upper});
 
-    SceneObject& shown = AddModel(tree, meshes.near, meshes.far, finish);
+    SceneObject &shown = AddModel(tree, meshes.near, meshes.far, finish);
     tree.nearBody->shadowMesh = meshes.shadow;
     const float track = look.width / 2 - look.wheelWidth / 2 - 0.01f;
     for (const float axle : {look.frontAxle, look.rearAxle}) {
         for (const bool right : {false, true}) {
-            const std::string name = fmt::format("{} {} Wheel", axle == look.frontAxle ? "Front" : "Rear", right ? "Right" : "Left");
+            const std::string name =
+                fmt::format("{} {} Wheel", axle == look.frontAxle ? "Front" : "Rear", right ? "Right" : "Left");
             const Vec3 centre{right ? track : -track, look.wheelRadius, axle};
             AddWheel(tree, name, centre, look.wheelRadius, handling);
-            SceneObject& mesh = shown.AddChild(name, centre);
+            SceneObject &mesh = shown.AddChild(name, centre);
             Show(mesh, right ? meshes.rightWheel : meshes.leftWheel, finish).shadowMesh = meshes.wheelShadow;
             tree.wheelMeshes.push_back(&mesh);
         }
@@ -255,49 +268,55 @@ void GrowCar(VehicleTree& tree) {
     AddSeats(tree, CarSeats(model));
     tree.cameraFocus = &tree.root.AddChild("Camera Focus", {0, look.roofHeight * 0.75f, 0});
     for (int i = 0; i < 4; ++i) {
-        const MeshPtr& lamp = meshes.rearLamps[i];
-        SceneObject& light = AddLamp(tree.root, i < 2 ? "Brake Light" : "Reverse Light", lamp, lamp->Bounds().Centre() - Vec3(0, 0, 0.06f), i < 2 ? Red : WarmWhite, i < 2 ? 0.5f : 0.3f);
+        const MeshPtr &lamp = meshes.rearLamps[i];
+        SceneObject &light = AddLamp(tree.root, i < 2 ? "Brake Light" : "Reverse Light", lamp,
+            lamp->Bounds().Centre() - Vec3(0, 0, 0.06f), i < 2 ? Red : WarmWhite, i < 2 ? 0.5f : 0.3f);
         light.SetActive(false);
         tree.lights.push_back(&light);
     }
     AddBeams(tree, meshes.body.HeadLamp(true), meshes.headLamps);
     if (look.livery != CarLook::Livery::Plain && look.livery != CarLook::Livery::Taxi)
         AddSirenLights(tree, meshes.body.LightBar(), CarBody::LightBarWidth, look.livery == CarLook::Livery::Ambulance);
-    if (model.type == VehicleType::FBICar) AddSirenLights(tree, {0, look.roofHeight - 0.14f, look.screenHead + 0.02f}, 0.70f, false); // behind the windscreen
+    if (model.type == VehicleType::FBICar)
+        AddSirenLights(
+            tree, {0, look.roofHeight - 0.14f, look.screenHead + 0.02f}, 0.70f, false); // behind the windscreen
     if (model.type == VehicleType::Firetruck) AddTurret(tree, finish);
 }
 
 // Motorcycles
 
 struct BikeMeshes {
-    explicit BikeMeshes(const BikeBody& bike)
-        : frame(bike.Frame()), far(bike.Far()), handlebar(bike.Handlebar()), fork(bike.Fork()), arm(bike.SwingArm()), frontWheel(bike.Wheel(true)),
-          rearWheel(bike.Wheel(false)), stand(bike.Stand()) {}
+    explicit BikeMeshes(const BikeBody &bike)
+        : frame(bike.Frame()), far(bike.Far()), handlebar(bike.Handlebar()), fork(bike.Fork()), arm(bike.SwingArm()),
+          frontWheel(bike.Wheel(true)), rearWheel(bike.Wheel(false)), stand(bike.Stand()) {}
     MeshPtr frame, far, handlebar, fork, arm, frontWheel, rearWheel, stand;
 };
 
-void GrowMotorcycle(VehicleTree& tree) {
+void GrowMotorcycle(VehicleTree &tree) {
     using Bike = BikeBody;
     const bool police = tree.model.type == VehicleType::PoliceMoto;
     static const BikeMeshes civilian{Bike(false)}, service{Bike(true)};
-    const BikeMeshes& meshes = police ? service : civilian;
-    const Handling& handling = HandlingOf(tree.model.number);
+    const BikeMeshes &meshes = police ? service : civilian;
+    const Handling &handling = HandlingOf(tree.model.number);
     const std::vector<MaterialPtr> finish = Finish(FirstPaint(tree.model));
 
     const Box bounds{{-0.38f, 0, -1.04f}, {0.38f, 1.15f, 1.04f}};
-    const Box solid{{-0.17f, 0.30f, -0.92f}, {0.17f, 0.95f, 0.92f}}, bars{{-0.36f, 0.95f, 0.20f}, {0.36f, 1.08f, 0.50f}};
+    const Box solid{{-0.17f, 0.30f, -0.92f}, {0.17f, 0.95f, 0.92f}},
+        bars{{-0.36f, 0.95f, 0.20f}, {0.36f, 1.08f, 0.50f}};
     static const MeshPtr hull = [&] {
         auto mesh = std::make_shared<Mesh>();
         mesh->AddBox(solid.Centre(), solid.Size());
         mesh->AddBox(bars.Centre(), bars.Size());
         return mesh;
     }();
-    AddSolids(tree, bounds, handling.mass, handling.centreOfMass, handling.drag, handling.turnDrag, hull, {solid, bars});
+    AddSolids(
+        tree, bounds, handling.mass, handling.centreOfMass, handling.drag, handling.turnDrag, hull, {solid, bars});
     tree.body->FreezeRotation(false, false, true); // it stands until it has crashed
 
-    SceneObject& shown = AddModel(tree, meshes.frame, meshes.far, finish);
-    const auto add = [&](SceneObject& parent, const char* name, const MeshPtr& mesh, Vec3 place, Quat turn = NoRotation) -> SceneObject& {
-        SceneObject& part = parent.AddChild(name, place, turn);
+    SceneObject &shown = AddModel(tree, meshes.frame, meshes.far, finish);
+    const auto add = [&](SceneObject &parent, const char *name, const MeshPtr &mesh, Vec3 place,
+                         Quat turn = NoRotation) -> SceneObject & {
+        SceneObject &part = parent.AddChild(name, place, turn);
         Show(part, mesh, finish);
         return part;
     };
@@ -307,7 +326,8 @@ void GrowMotorcycle(VehicleTree& tree) {
     tree.swingArm = &add(shown, "Swing Arm", meshes.arm, Bike::ArmJoint, Bike::ArmAxis());
     const Vec3 rearAxle{0, Bike::WheelRadius, Bike::RearAxle};
     tree.wheelMeshes = {&add(*tree.fork, "Front Wheel", meshes.frontWheel, {0, 0, Bike::ForkLength}),
-        &add(*tree.swingArm, "Rear Wheel", meshes.rearWheel, {0, 0, Distance(Bike::ArmJoint, rearAxle)}, AngleAxis(180, Up))};
+        &add(*tree.swingArm, "Rear Wheel", meshes.rearWheel, {0, 0, Distance(Bike::ArmJoint, rearAxle)},
+            AngleAxis(180, Up))};
     tree.stand = &add(shown, "Stand", meshes.stand, Bike::StandJoint);
     AddDetailLevels(shown, tree);
     AddWheel(tree, "Front Wheel", {0, Bike::WheelRadius, Bike::FrontAxle}, Bike::WheelRadius, handling);
@@ -320,16 +340,19 @@ void GrowMotorcycle(VehicleTree& tree) {
     tree.cameraFocus = &tree.root.AddChild("Camera Focus", {0, 1.1f, 0});
 
     const Vec3 mirror{-1, 1, 1}, knee{0.26f, 0.78f, 0.14f};
-    tree.rightHand = &tree.root.AddChild("Right Hand", Bike::Grip), tree.leftHand = &tree.root.AddChild("Left Hand", Bike::Grip * mirror);
-    tree.rightFoot = &tree.root.AddChild("Right Foot", Bike::Peg), tree.leftFoot = &tree.root.AddChild("Left Foot", Bike::Peg * mirror);
-    tree.rightKnee = &tree.root.AddChild("Right Knee", knee), tree.leftKnee = &tree.root.AddChild("Left Knee", knee * mirror);
+    tree.rightHand = &tree.root.AddChild("Right Hand", Bike::Grip),
+    tree.leftHand = &tree.root.AddChild("Left Hand", Bike::Grip * mirror);
+    tree.rightFoot = &tree.root.AddChild("Right Foot", Bike::Peg),
+    tree.leftFoot = &tree.root.AddChild("Left Foot", Bike::Peg * mirror);
+    tree.rightKnee = &tree.root.AddChild("Right Knee", knee),
+    tree.leftKnee = &tree.root.AddChild("Left Knee", knee * mirror);
 
     static const MeshPtr tailLamp = [] {
         auto mesh = std::make_shared<Mesh>();
         mesh->AddBox({0, 0.885f, -0.950f}, {0.11f, 0.055f, 0.03f});
         return mesh;
     }();
-    SceneObject& brake = AddLamp(tree.root, "Brake Light", tailLamp, {0, 0.885f, -1.0f}, Red, 0.45f);
+    SceneObject &brake = AddLamp(tree.root, "Brake Light", tailLamp, {0, 0.885f, -1.0f}, Red, 0.45f);
     brake.SetActive(false);
     tree.lights = {&brake};
     AddBeams(tree, police ? Vec3(0, 0.95f, 0.80f) : Vec3(0, 0.92f, 0.71f), nullptr);
@@ -338,20 +361,22 @@ void GrowMotorcycle(VehicleTree& tree) {
 
 // The helicopter
 
-void GrowHelicopter(VehicleTree& tree) {
+void GrowHelicopter(VehicleTree &tree) {
     using Machine = HelicopterBody;
-    static const MeshPtr near = Machine::Near(), far = Machine::Far(), mainRotor = Machine::MainRotor(), tailRotor = Machine::TailRotor();
+    static const MeshPtr near = Machine::Near(), far = Machine::Far(), mainRotor = Machine::MainRotor(),
+                         tailRotor = Machine::TailRotor();
     const std::vector<MaterialPtr> finish = Finish(colors::White);
     const Box cabin{{-0.90f, 0.55f, -1.4f}, {0.90f, 2.70f, 2.60f}}, boom{{-0.20f, 1.75f, -6.2f}, {0.20f, 2.40f, -1.4f}},
         skids{{-1.08f, 0, -1.2f}, {1.08f, 0.55f, 1.7f}};
     static const MeshPtr hull = [&] {
         auto mesh = std::make_shared<Mesh>();
-        for (const Box& box : {cabin, skids}) mesh->AddBox(box.Centre(), box.Size());
+        for (const Box &box : {cabin, skids})
+            mesh->AddBox(box.Centre(), box.Size());
         return mesh;
     }();
     AddSolids(tree, {{-1.1f, 0, -1.6f}, {1.1f, 2.7f, 2.7f}}, 2100, {0, 1.1f, 0}, 0.25f, 1, hull, {cabin, boom, skids});
 
-    SceneObject& shown = AddModel(tree, near, far, finish);
+    SceneObject &shown = AddModel(tree, near, far, finish);
     AddDetailLevels(shown, tree); // the rotors show at any distance
     tree.mainRotor = &tree.root.AddChild("Main Rotor", Machine::Mast);
     tree.tailRotor = &tree.root.AddChild("Tail Rotor", Machine::TailHub);
@@ -361,30 +386,36 @@ void GrowHelicopter(VehicleTree& tree) {
     AddSeats(tree, {Machine::Seats.begin(), Machine::Seats.end()});
     tree.cameraFocus = &tree.root.AddChild("Camera Focus", {0, 1.9f, 0});
     tree.blinker = &tree.root.AddChild("Blinker", Machine::BellyLight);
-    tree.blinker->Add<Flare>([](Flare& flare) { flare.color = Red, flare.size = 1.2f; });
+    tree.blinker->Add<Flare>([](Flare &flare) { flare.color = Red, flare.size = 1.2f; });
     AddBeams(tree, {0, 0.60f, 2.15f}, nullptr);
 }
 
 }
 
-VehicleTree GrowVehicle(const VehicleModel& model, SceneObject& root) {
+VehicleTree GrowVehicle(const VehicleModel &model, SceneObject &root) {
     VehicleTree tree(model, root);
     switch (model.type) {
-    case VehicleType::PoliceHelicopter: GrowHelicopter(tree); break;
+    case VehicleType::PoliceHelicopter:
+        GrowHelicopter(tree);
+        break;
     case VehicleType::PoliceMoto:
-    case VehicleType::CivMoto: GrowMotorcycle(tree); break;
-    default: GrowCar(tree);
+    case VehicleType::CivMoto:
+        GrowMotorcycle(tree);
+        break;
+    default:
+        GrowCar(tree);
     }
     return tree;
 }
 
 Template VehicleTemplate(int model) {
     static std::map<int, Template> made;
-    Template& found = made[model];
-    if (!found) found = Template(fmt::format("Vehicle{}", model), [model](SceneObject& root) {
-        VehicleTree tree = GrowVehicle(VehicleModelOf(model), root);
-        AddComponents(tree);
-    });
+    Template &found = made[model];
+    if (!found)
+        found = Template(fmt::format("Vehicle{}", model), [model](SceneObject &root) {
+            VehicleTree tree = GrowVehicle(VehicleModelOf(model), root);
+            AddComponents(tree);
+        });
     return found;
 }
 

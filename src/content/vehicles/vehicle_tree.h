@@ -6,30 +6,31 @@ namespace content {
 
 /// The objects of one copy of a vehicle, for the game's components to hold on to. What a model lacks is none or empty.
 struct VehicleTree {
-    VehicleTree(const VehicleModel& model, SceneObject& root) : model(model), root(root) {}
-    const VehicleModel& model;
-    SceneObject& root; // tagged "Car"; stands on the road half-way between the axles
+    VehicleTree(const VehicleModel &model, SceneObject &root) : model(model), root(root) {}
+    const VehicleModel &model;
+    SceneObject &root; // tagged "Car"; stands on the road half-way between the axles
 
-    Body* body = nullptr;
-    BoxCollider* enterTrigger = nullptr;
-    NavObstacle* obstacle = nullptr;
-    Collider* drivingCollider = nullptr; // off until somebody drives
-    std::vector<Collider*> simpleColliders;
-    SceneObject* ragdollCollider = nullptr;
+    Body *body = nullptr;
+    BoxCollider *enterTrigger = nullptr;
+    NavObstacle *obstacle = nullptr;
+    Collider *drivingCollider = nullptr; // off until somebody drives
+    std::vector<Collider *> simpleColliders;
+    SceneObject *ragdollCollider = nullptr;
 
     MeshRenderer *nearBody = nullptr, *farBody = nullptr; // part 0 of both is the paint
-    std::vector<SceneObject*> seats;                      // at the sitter's hips; 0 drives, odd ones are on the right
-    SceneObject* cameraFocus = nullptr;
-    std::vector<SceneObject*> lights;                     // brake left and right, reverse left and right
-    SceneObject* beams = nullptr;
-    std::vector<SceneObject*> sirenLights;                // 0 and 1 on the left
+    std::vector<SceneObject *> seats;                     // at the sitter's hips; 0 drives, odd ones are on the right
+    SceneObject *cameraFocus = nullptr;
+    std::vector<SceneObject *> lights; // brake left and right, reverse left and right
+    SceneObject *beams = nullptr;
+    std::vector<SceneObject *> sirenLights; // 0 and 1 on the left
 
-    std::vector<Wheel*> wheels;                           // front left, front right, rear left, rear right; motorcycles: front, rear
-    std::vector<SceneObject*> wheelMeshes;                // in the same order
+    std::vector<Wheel *> wheels;            // front left, front right, rear left, rear right; motorcycles: front, rear
+    std::vector<SceneObject *> wheelMeshes; // in the same order
 
     // Motorcycles
     SceneObject *handlebar = nullptr, *fork = nullptr, *stand = nullptr, *swingArm = nullptr;
-    SceneObject *rightHand = nullptr, *leftHand = nullptr, *rightFoot = nullptr, *leftFoot = nullptr, *rightKnee = nullptr, *leftKnee = nullptr;
+    SceneObject *rightHand = nullptr, *leftHand = nullptr, *rightFoot = nullptr, *leftFoot = nullptr,
+                *rightKnee = nullptr, *leftKnee = nullptr;
     // Helicopter
     SceneObject *mainRotor = nullptr, *tailRotor = nullptr, *blinker = nullptr;
     // Fire engine
@@ -37,10 +38,10 @@ struct VehicleTree {
 };
 
 /// Builds the objects with all that is seen and touched.
-VehicleTree GrowVehicle(const VehicleModel& model, SceneObject& root);
+VehicleTree GrowVehicle(const VehicleModel &model, SceneObject &root);
 
 /// Hangs the game's components on them.
-void AddComponents(VehicleTree& tree);
+void AddComponents(VehicleTree &tree);
 
 /// What a vehicle is copied from. Its name is "Vehicle" and the model's number.
 Template VehicleTemplate(int model);

@@ -135,10 +135,10 @@ void AddMovements(CharacterWeaponInfo &info, CharacterWeaponAnimations &moves, c
     if (model.hold == Hold::Ball) {
         const Pose back{{0.3f, 0.22f, -0.1f}, FromAngles(-70, 10, 0)},
             release{{0.16f, 0.3f, 0.42f}, FromAngles(20, -8, 0)}, down{{0.05f, -0.05f, 0.4f}, FromAngles(55, -20, 0)};
-        moves.otherAnimations.push_back(
-            Named("GrenadeThrow1", HandLayer, 0.28f, {StepAt(0, {At(Weapon, back)}), StepAt(0.14f, {At(Weapon, release)})}));
-        moves.otherAnimations.push_back(
-            Named("GrenadeThrow2", HandLayer, 0.16f, {StepAt(0, {At(Weapon, down)}), StepAt(0.25f, {At(Weapon, down)})}));
+        moves.otherAnimations.push_back(Named(
+            "GrenadeThrow1", HandLayer, 0.28f, {StepAt(0, {At(Weapon, back)}), StepAt(0.14f, {At(Weapon, release)})}));
+        moves.otherAnimations.push_back(Named(
+            "GrenadeThrow2", HandLayer, 0.16f, {StepAt(0, {At(Weapon, down)}), StepAt(0.25f, {At(Weapon, down)})}));
         return;
     }
     if (model.hold == Hold::Pump) {
@@ -246,7 +246,8 @@ CharacterWeaponInfo &MakeCarried(SceneObject &owner, int weapon) {
 
     for (int pose = 0; pose < 11; ++pose) {
         const std::vector<Properties> held{At(Weapon, PoseOf(pose, model.hold)),
-            At(RightGrip, WristAt(Zero, NoRotation, Side::Right)), At(LeftGrip, SupportOf(model)), At(RightElbow, {ElbowOfRight, NoRotation}), At(LeftElbow, {ElbowOfLeft, NoRotation})};
+            At(RightGrip, WristAt(Zero, NoRotation, Side::Right)), At(LeftGrip, SupportOf(model)),
+            At(RightElbow, {ElbowOfRight, NoRotation}), At(LeftElbow, {ElbowOfLeft, NoRotation})};
         moves.weaponPoses[static_cast<std::size_t>(pose)] = Named("", 0, 0.25f, {StepAt(0, held), StepAt(0.05f, held)});
     }
     AddMovements(info, moves, model, pump != nullptr);
