@@ -5,8 +5,10 @@
 #include "engine/input.h"
 #include "engine/log.h"
 #include "engine/scene.h"
+#include "engine/text.h"
 #include "engine/ui.h"
 
+#include <algorithm>
 #include <filesystem>
 #include <stdexcept>
 
@@ -89,8 +91,11 @@ void Tour::Picture(const std::string &name, const std::string &seen) {
 int Tour::Run() {
     std::filesystem::create_directories(folder);
     int failed = 0;
+    const std::vector<std::string> wanted = Split(only, ',');
     for (const Station &station : Stations()) {
-        if (&station != &Stations().front() && std::string_view(station.name).find(only) == std::string_view::npos)
+        const std::string name = station.name;
+        if (&station != &Stations().front() &&
+            std::none_of(wanted.begin(), wanted.end(), [&](const std::string &word) { return Contains(name, word); }))
             continue;
         try {
             station.play(*this);

@@ -34,7 +34,7 @@ private:
     static const std::vector<Station> &Stations();
     engine::Vec2 PlaceOf(const std::string &control, engine::Vec2 push) const;
 
-    std::string folder, only; // the second: plays the start and the stations whose name holds this
+    std::string folder, only; // the second: plays the start and the stations whose name holds one of these words
     int pictures = 0;
 };
 
