@@ -7,9 +7,8 @@
 #include "content/tour/stations_weapons.h"
 #include "content/tour/tour.h"
 
+#include "content/tour/road.h"
 #include "core/game_controller.h"
-#include "engine/scene.h"
-#include "menu/loading_screen.h"
 #include "menu/main_menu.h"
 
 namespace content {
@@ -18,10 +17,6 @@ using namespace engine;
 using namespace game;
 
 namespace {
-
-bool Loading() { return !GameController::Instance || GameController::Instance->loading->IsShown(); }
-bool InMenu() { return Scenes::IsLoaded("MainMenu") && !Loading(); }
-bool InCity() { return Scenes::IsLoaded("CityMainScene") && !Loading(); }
 
 void Start(Tour &tour) {
     tour.Wait(0.1f);
@@ -45,15 +40,6 @@ void BackToMenu(Tour &tour) {
     tour.Picture("menu-again", "back in the main menu");
 }
 
-/// A robber with empty hands, whatever was played before.
-void BeginAnew(Tour &tour) {
-    if (Scenes::IsLoaded("CityMainScene")) GameController::Instance->LoadMainMenu();
-    tour.Wait(0.2f);
-    tour.WaitUntil("the main menu", 30, InMenu);
-    tour.Tap("Robbers");
-    tour.WaitUntil("the city", 60, InCity);
-}
-
 void Cop(Tour &tour) {
     tour.Tap("Cops");
     tour.WaitUntil("the city", 60, InCity);
@@ -66,12 +52,13 @@ void Cop(Tour &tour) {
 const std::vector<Tour::Station> &Tour::Stations() {
     static const std::vector<Station> stations{{"start", Start}, {"robber", Robber}, {"story", PlayStory},
         {"day", WatchTheDay}, {"back to the menu", BackToMenu}, {"cop", Cop}, {"crew", PlayWithCrew},
-        {"screen", ReadTheScreen}, {"people", MeetPeople}, {"range", VisitRange}, {"vehicles: a new game", BeginAnew},
-        {"vehicles: car", DriveCar}, {"vehicles: motorcycle", RideMotorcycle}, {"vehicles: fall", FallOffMotorcycle},
-        {"vehicles: fuel", Refuel}, {"vehicles: helicopter", FlyHelicopter}, {"vehicles: water", SprayWater},
-        {"vehicles: patrol", PatrolAtNight}, {"player: move", MoveOnFoot}, {"player: outside", LookFromOutside},
-        {"player: doors", UseDoors}, {"player: fall", Fall}, {"player: taser", LoseControl},
-        {"player: screens", HoldOtherScreens}, {"the city", LookAtCity}};
+        {"screen", ReadTheScreen}, {"people", MeetPeople}, {"range", VisitRange},
+        {"vehicles: a new game", [](Tour &tour) { BeginAnew(tour); }}, {"vehicles: car", DriveCar},
+        {"vehicles: motorcycle", RideMotorcycle}, {"vehicles: fall", FallOffMotorcycle}, {"vehicles: fuel", Refuel},
+        {"vehicles: helicopter", FlyHelicopter}, {"vehicles: water", SprayWater}, {"vehicles: patrol", PatrolAtNight},
+        {"player: move", MoveOnFoot}, {"player: outside", LookFromOutside}, {"player: doors", UseDoors},
+        {"player: fall", Fall}, {"player: taser", LoseControl}, {"player: screens", HoldOtherScreens},
+        {"the city", LookAtCity}};
     return stations;
 }
 

@@ -1,12 +1,11 @@
 #include "content/tour/stations_crew.h"
 
 #include "characters/passers_by.h"
-#include "core/game_controller.h"
+#include "content/tour/road.h"
 #include "core/game_manager.h"
 #include "core/player_data.h"
 #include "core/weapons_catalog.h"
 #include "engine/scene.h"
-#include "menu/loading_screen.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
 #include "player/fp_camera_look.h"
@@ -21,29 +20,15 @@ namespace content {
 using namespace engine;
 using namespace game;
 
-namespace {
-
-bool Loading() { return !GameController::Instance || GameController::Instance->loading->IsShown(); }
-
-void Begin(Tour &tour, const char *team) {
-    if (!Scenes::IsLoaded("MainMenu")) GameController::Instance->LoadMainMenu();
-    tour.Wait(0.2f);
-    tour.WaitUntil("the main menu", 30, [] { return Scenes::IsLoaded("MainMenu") && !Loading(); });
-    tour.Wait(0.5f);
-    tour.Tap(team);
-    tour.WaitUntil("the city", 60, [] { return Scenes::IsLoaded("CityMainScene") && !Loading(); });
-    tour.Wait(0.5f);
-}
-
-}
+namespace {}
 
 void PlayWithCrew(Tour &tour) {
-    Begin(tour, "Cops");
+    BeginAnew(tour, "Cops");
     tour.Tap("Switch view");
     tour.Wait(1);
     tour.Picture("cop-outside", "a cop on the street, seen from behind him");
 
-    Begin(tour, "Robbers");
+    BeginAnew(tour, "Robbers");
     tour.Tap("Switch view");
     tour.Wait(1);
     tour.Picture("robber-outside", "a robber on the street, seen from behind him");
@@ -86,7 +71,7 @@ CharacterInfo &Meet(Tour &tour, CharacterConfigType kind, float metres) {
 
 void MeetPeople(Tour &tour) {
     WeapsManager *weapons = nullptr;
-    Begin(tour, "Cops");
+    BeginAnew(tour, "Cops");
     Meet(tour, CharacterConfigType::Civilian, 1.6f);
     weapons = PlayerController::Instance->weapsManager.Get();
     weapons->SelectWeapon(weapon::Handcuffs, true, false);
@@ -100,7 +85,7 @@ void MeetPeople(Tour &tour) {
     tour.Wait(0.5f);
     tour.Picture("handcuffed", "he wears them");
 
-    Begin(tour, "Robbers");
+    BeginAnew(tour, "Robbers");
     CharacterInfo &cop = Meet(tour, CharacterConfigType::StreetCop, 2.5f);
     weapons = PlayerController::Instance->weapsManager.Get();
     PlayerData::Instance->AdjustWeaponAmmo(1, 60);

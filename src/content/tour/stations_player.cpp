@@ -1,14 +1,12 @@
 #include "content/tour/stations_player.h"
 
 #include "content/city/city.h"
-#include "core/game_controller.h"
+#include "content/tour/road.h"
 #include "core/game_manager.h"
 #include "engine/app.h"
 #include "engine/graphics.h"
-#include "engine/scene.h"
 #include "engine/ui.h"
 #include "houses/door.h"
-#include "menu/loading_screen.h"
 #include "player/character_animations.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
@@ -29,24 +27,8 @@ namespace {
 
 constexpr int Thumb = 4, Other = 5; // fingers that stay while others tap
 
-bool Loading() { return !GameController::Instance || GameController::Instance->loading->IsShown(); }
-
-void BeInCity(Tour &tour) {
-    if (Scenes::IsLoaded("CityMainScene")) return;
-    tour.WaitUntil("the main menu", 30, [] { return Scenes::IsLoaded("MainMenu") && !Loading(); });
-    tour.Wait(0.5f);
-    tour.Tap("Robbers");
-    tour.WaitUntil("the city", 60, [] { return Scenes::IsLoaded("CityMainScene") && !Loading(); });
-    tour.Wait(1);
-}
-
-/// The game begins anew there: the middle of the body.
-void Appear(Tour &tour, const city::Spot &spot) {
-    BeInCity(tour);
-    GameManager::Instance->SetNextSpawn(spot.position, {0, spot.yaw, 0});
-    GameManager::Instance->RespawnNow();
-    tour.Wait(0.5f);
-    tour.WaitUntil("the city around", 60, [] { return !Loading(); });
+void AppearAt(Tour &tour, const city::Spot &spot) {
+    Appear(tour, spot.position, {0, spot.yaw, 0});
     tour.Wait(1);
 }
 
@@ -63,7 +45,7 @@ void Expect(bool holds, const std::string &otherwise) {
 
 void MoveOnFoot(Tour &tour) {
     BeInCity(tour);
-    Appear(tour, city::TheCity().robberSpawns.front());
+    AppearAt(tour, city::TheCity().robberSpawns.front());
     Vec3 from = Place();
     tour.Press("Move stick", Thumb, {0, 0.9f});
     tour.Wait(1.5f);
@@ -77,7 +59,7 @@ void MoveOnFoot(Tour &tour) {
     Expect(std::abs(DeltaAngle(heading, Heading())) > 20, "the look pad turns nobody");
     tour.Release(Thumb);
 
-    Appear(tour, city::TheCity().robberSpawns.front());
+    AppearAt(tour, city::TheCity().robberSpawns.front());
     tour.Press("Run", Other); // ahead, also without the stick
     tour.Wait(0.4f);
     from = Place();
@@ -103,7 +85,7 @@ void MoveOnFoot(Tour &tour) {
 }
 
 void LookFromOutside(Tour &tour) {
-    Appear(tour, city::TheCity().robberSpawns.front());
+    AppearAt(tour, city::TheCity().robberSpawns.front());
     tour.Tap("Switch view");
     tour.Wait(1);
     tour.Picture("outside", "the player from behind");
@@ -133,7 +115,7 @@ void UseDoors(Tour &tour) {
             if (door.entry != entry) continue;
             const Vec3 across = FromAngles(0, door.yaw, 0) * Vec3(door.width / 2, 0, 0), middle = door.hinge + across;
             const Vec3 out = FromAngles(0, door.yaw, 0) * Vec3(0, 0, 1.1f);
-            Appear(tour, {middle + out + Up, door.yaw + 180});
+            AppearAt(tour, {middle + out + Up, door.yaw + 180});
             tour.Wait(1.5f); // who has just appeared is noticed by doors a little later
             tour.Picture(name + "-door", "before a door: its handle is offered");
             const Vec3 before = Place();
@@ -156,7 +138,7 @@ void UseDoors(Tour &tour) {
 }
 
 void Fall(Tour &tour) {
-    Appear(tour, city::TheCity().robberSpawns.front());
+    AppearAt(tour, city::TheCity().robberSpawns.front());
     const auto drop = [&](float metres) {
         const Vec3 ground = PlayerPosition::Instance->GetPlayerPosition(true);
         GameManager::Instance->TeleportPlayer(ground + Up * metres, false);
@@ -173,7 +155,7 @@ void Fall(Tour &tour) {
 }
 
 void LoseControl(Tour &tour) {
-    Appear(tour, city::TheCity().robberSpawns.front());
+    AppearAt(tour, city::TheCity().robberSpawns.front());
     PlayerController &player = *PlayerController::Instance;
     player.StartTaserOnPlayer(2);
     tour.Wait(0.5f);
@@ -198,7 +180,7 @@ void LoseControl(Tour &tour) {
 }
 
 void HoldOtherScreens(Tour &tour) {
-    Appear(tour, city::TheCity().robberSpawns.front());
+    AppearAt(tour, city::TheCity().robberSpawns.front());
     constexpr int pistol = 2;
     PlayerController::Instance->weapsManager->SelectWeapon(pistol, true, false);
     const int width = App::ScreenWidth(), height = App::ScreenHeight();

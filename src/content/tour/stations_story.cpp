@@ -1,10 +1,8 @@
 #include "content/tour/stations_story.h"
 
 #include "content/city/city.h"
-#include "core/game_controller.h"
+#include "content/tour/road.h"
 #include "core/game_manager.h"
-#include "engine/scene.h"
-#include "menu/loading_screen.h"
 #include "player/character_info.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"
@@ -25,15 +23,6 @@ namespace {
 
 constexpr Vec2 Beach{-40, -344}; // a few metres from the water
 constexpr Vec3 ToTheSea{0, 180, 0};
-
-bool Loading() { return !GameController::Instance || GameController::Instance->loading->IsShown(); }
-bool InCity() { return Scenes::IsLoaded("CityMainScene") && !Loading() && GameManager::Instance->playerReady(); }
-
-void BeInCity(Tour &tour) {
-    if (InCity()) return;
-    if (!Scenes::IsLoaded("CityMainScene")) tour.Tap("Robbers");
-    tour.WaitUntil("the city", 60, InCity);
-}
 
 Vec3 OnBeach() { return city::OnGround(Beach, city::TheCity().HeightAt(Beach)); }
 
@@ -66,10 +55,7 @@ void PlayStory(Tour &tour) {
     tour.Release(1);
 
     VehicleInfo &car = CarOnBeach();
-    GameManager::Instance->SetNextSpawn(car.seats.front()->Position() + Vec3(1.4f, 1, 0), ToTheSea);
-    GameManager::Instance->RespawnNow();
-    tour.Wait(0.5f);
-    tour.WaitUntil("the beach", 60, InCity);
+    Appear(tour, car.seats.front()->Position() + Vec3(1.4f, 1, 0), ToTheSea);
     car.SetVehiclePosition(OnBeach() + Up * 0.3f, ToTheSea); // respawning puts parked cars back
     tour.Wait(1.5f);
     tour.Tap("Enter vehicle");

@@ -1,12 +1,10 @@
 #include "content/tour/stations_vehicles.h"
 
 #include "content/city/city.h"
-#include "core/game_controller.h"
+#include "content/tour/road.h"
 #include "core/game_manager.h"
 #include "core/world_numbers.h"
 #include "engine/physics.h"
-#include "engine/scene.h"
-#include "menu/loading_screen.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"
 #include "vehicles/car_controller.h"
@@ -39,24 +37,6 @@ VehicleInfo &Nearest(int model) {
     }
     if (!nearest) throw std::runtime_error(fmt::format("the city has no vehicle {}", model));
     return *nearest;
-}
-
-bool Loading() { return !GameController::Instance || GameController::Instance->loading->IsShown(); }
-
-void BeInCity(Tour &tour) {
-    if (Scenes::IsLoaded("CityMainScene")) return;
-    tour.WaitUntil("the main menu", 30, [] { return Scenes::IsLoaded("MainMenu") && !Loading(); });
-    tour.Wait(0.5f);
-    tour.Tap("Robbers");
-    tour.WaitUntil("the city", 60, [] { return Scenes::IsLoaded("CityMainScene") && !Loading(); });
-}
-
-/// The game begins anew at that place.
-void Appear(Tour &tour, Vec3 place, Vec3 angles) {
-    GameManager::Instance->SetNextSpawn(place, angles);
-    GameManager::Instance->RespawnNow();
-    tour.Wait(0.5f);
-    tour.WaitUntil("the city around", 60, [] { return !Loading(); });
 }
 
 /// By the real button, from beside the driver's door.

@@ -1,12 +1,9 @@
 #include "content/tour/stations_weapons.h"
 
 #include "content/city/city.h"
-#include "core/game_controller.h"
-#include "core/game_manager.h"
+#include "content/tour/road.h"
 #include "core/player_data.h"
 #include "core/weapons_catalog.h"
-#include "engine/scene.h"
-#include "menu/loading_screen.h"
 #include "player/fp_camera_look.h"
 #include "player/fp_weapon_list.h"
 #include "player/player_controller.h"
@@ -30,8 +27,6 @@ constexpr Vec2 Stand{-58, -330};
 constexpr float Metres = 9; // to the car
 constexpr int CarModel = 102;
 
-bool Loading() { return !GameController::Instance || GameController::Instance->loading->IsShown(); }
-
 Vec3 OnBeach(Vec2 place) { return city::OnGround(place, city::TheCity().HeightAt(place)); }
 
 void Take(Tour &tour, int weapon) {
@@ -49,16 +44,8 @@ void Take(Tour &tour, int weapon) {
 }
 
 void VisitRange(Tour &tour) {
-    if (!Scenes::IsLoaded("MainMenu")) GameController::Instance->LoadMainMenu();
-    tour.Wait(0.2f);
-    tour.WaitUntil("the main menu", 30, [] { return Scenes::IsLoaded("MainMenu") && !Loading(); });
-    tour.Wait(0.5f);
-    tour.Tap("Cops");
-    tour.WaitUntil("the city", 60, [] { return Scenes::IsLoaded("CityMainScene") && !Loading(); });
-    GameManager::Instance->SetNextSpawn(OnBeach(Stand) + Up, {0, 180, 0});
-    GameManager::Instance->RespawnNow();
-    tour.Wait(0.5f);
-    tour.WaitUntil("the beach", 60, [] { return !Loading() && GameManager::Instance->playerReady(); });
+    BeginAnew(tour, "Cops");
+    Appear(tour, OnBeach(Stand) + Up, {0, 180, 0});
     VehicleStreamer::Instance->SpawnVehicle(
         CarModel, OnBeach(Stand - Vec2(0, Metres)) + Up * 0.4f, 90, true, true, false);
 

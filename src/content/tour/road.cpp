@@ -1,0 +1,38 @@
+#include "content/tour/road.h"
+
+#include "core/game_controller.h"
+#include "core/game_manager.h"
+#include "engine/scene.h"
+#include "menu/loading_screen.h"
+
+namespace content {
+
+using namespace game;
+
+bool Loading() { return !GameController::Instance || GameController::Instance->loading->IsShown(); }
+bool InMenu() { return Scenes::IsLoaded("MainMenu") && !Loading(); }
+bool InCity() { return Scenes::IsLoaded("CityMainScene") && !Loading() && GameManager::Instance->playerReady(); }
+
+void BeginAnew(Tour &tour, const char *team) {
+    if (!Scenes::IsLoaded("MainMenu")) GameController::Instance->LoadMainMenu();
+    tour.Wait(0.2f);
+    tour.WaitUntil("the main menu", 30, InMenu);
+    tour.Wait(0.5f);
+    tour.Tap(team);
+    tour.WaitUntil("the city", 60, InCity);
+    tour.Wait(0.5f);
+}
+
+void BeInCity(Tour &tour) {
+    if (!Scenes::IsLoaded("CityMainScene")) BeginAnew(tour);
+}
+
+void Appear(Tour &tour, Vec3 place, Vec3 angles) {
+    BeInCity(tour);
+    GameManager::Instance->SetNextSpawn(place, angles);
+    GameManager::Instance->RespawnNow();
+    tour.Wait(0.5f);
+    tour.WaitUntil("the city around", 60, InCity);
+}
+
+}

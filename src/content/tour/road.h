@@ -1,0 +1,16 @@
+#pragma once
+
+#include "content/tour/tour.h"
+
+/// The way to where a station plays.
+namespace content {
+
+bool Loading();
+bool InMenu();
+bool InCity();
+
+void BeginAnew(Tour &tour, const char *team = "Robbers"); // a new game with empty hands, whatever was played before
+void BeInCity(Tour &tour);                                // a new game unless one goes on
+void Appear(Tour &tour, engine::Vec3 place, engine::Vec3 angles); // begins the next life there: the middle of the body
+
+}
