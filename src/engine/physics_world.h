@@ -120,6 +120,7 @@ struct Search {
     Triggers triggers = Triggers::Ignore;
     const Collider::Shape *mover = nullptr; // meets what the tables say, and not itself
     const Body *except = nullptr;
+    bool solidsOnly = false; // not even triggers that are targets
 
     bool Wants(const Collider::Shape &shape) const;
 };

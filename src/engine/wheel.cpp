@@ -108,6 +108,7 @@ void PhysicsWorld::RollWheels(Body::Solid &solid) {
         Search search;
         search.layers = meets[wheel.Object().Layer()];
         search.except = &solid.owner;
+        search.solidsOnly = true;
         const Vec3 down = -ToVec(up), top = wheel.Position();
         const Hit hit = Cast(search, top - down * wheel.radius, down, 2 * wheel.radius + wheel.suspensionDistance);
         if (!hit || hit.normal.y < 0.1f) {

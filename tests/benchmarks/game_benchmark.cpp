@@ -39,7 +39,7 @@ BENCHMARK("the game with sixty people and thirty driving cars, without drawing")
     const Vec3 player = PlayerPosition::Instance->position();
     for (int i = 0; i < 30; ++i) {
         VehicleInfo *vehicle = VehicleStreamer::Instance->SpawnVehicle(
-            0, player + Vec3(i % 6 * 9.0f - 25, 1, i / 6 * 9.0f + 8), 0, true, true, true);
+            0, player + Vec3(i % 6 * 14.0f - 35, 1, i / 6 * 14.0f + 12), 0, true, true, true);
         if (!vehicle) continue;
         vehicle->PowerEngine(true);
         cars.push_back(vehicle->carController.Get());
@@ -48,7 +48,7 @@ BENCHMARK("the game with sixty people and thirty driving cars, without drawing")
     const double each = Median(15, [&] {
         for (float passed = 0; passed < Seconds; passed += Frame) {
             for (CarController *car : cars)
-                car->Move(0.5f, 0.4f, 0, 0);
+                car->Move(1, 0.2f, 0, 0);
             App::RunFrame(Frame);
         }
     });
