@@ -11,7 +11,6 @@
 #include "vehicles/firetruck_cannon.h"
 #include "vehicles/vehicle_info.h"
 #include "vehicles/vehicle_siren.h"
-#include "vehicles/vehicle_streamer.h"
 #include "vehicles/wheel_effects.h"
 #include "world/sky_manager.h"
 
@@ -27,7 +26,6 @@ constexpr float LowestPlace = -10;                      // a driven vehicle belo
 constexpr float ParkingBrake = 999999;                  // newton metres
 constexpr float RemoteSteerSpeed = 200;                 // degrees a second
 constexpr float SkidsAfter = 0.25f, SlidesAfter = 0.2f; // seconds of slipping
-constexpr float RestrictedRadius = 35; // squared metres around the places where cars must hold up nobody
 
 }
 
@@ -421,13 +419,7 @@ void CarController::StopEngine() {
     if (vehicleInfo->vehicleSiren) vehicleInfo->vehicleSiren->ToggleEngine(false);
     if (vehicleInfo->firetruckCannon) vehicleInfo->firetruckCannon->ForceStop();
     EngineStarted = false;
-    if (!Alone() || !VehicleStreamer::Instance || !Object().IsActiveInTree()) return;
-    if (!VehicleStreamer::Instance->IsInRestrictedArea(Position(), RestrictedRadius)) {
-        vehicleInfo->EnableNavigationCarving();
-        return;
-    }
-    if (vehicleInfo->carObstacle) vehicleInfo->carObstacle->SetEnabled(false);
-    vehicleInfo->DisableNavigationCarving();
+    vehicleInfo->CarveWhereParked();
 }
 
 }

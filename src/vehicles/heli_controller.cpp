@@ -16,7 +16,6 @@
 #include "ui/objectives_ui.h"
 #include "vehicles/car_audio.h"
 #include "vehicles/vehicle_info.h"
-#include "vehicles/vehicle_streamer.h"
 #include "world/sky_manager.h"
 
 #include <algorithm>
@@ -29,8 +28,7 @@ namespace {
 constexpr float LowestPlace = -10;
 constexpr float RadarWest = -1000, RadarEast = 670, RadarSouth = -710, RadarNorth = 950;
 constexpr int RadarWarning = 1, AltitudeWarning = 2;
-constexpr float BeepPause = 2; // seconds
-constexpr float RestrictedRadius = 35;
+constexpr float BeepPause = 2;                            // seconds
 constexpr float ExitBelow = 25, PassengerExitBelow = 100; // as `CurrentSpeed`
 constexpr float StickRest = 0.15f;
 
@@ -191,13 +189,7 @@ void HeliController::Started() {
 
 void HeliController::Stopped() {
     vehicleInfo->HideNightLights();
-    if (!Alone() || !VehicleStreamer::Instance || !Object().IsActiveInTree()) return;
-    if (!VehicleStreamer::Instance->IsInRestrictedArea(Position(), RestrictedRadius)) {
-        vehicleInfo->EnableNavigationCarving();
-        return;
-    }
-    if (vehicleInfo->carObstacle) vehicleInfo->carObstacle->SetEnabled(false);
-    vehicleInfo->DisableNavigationCarving();
+    vehicleInfo->CarveWhereParked();
 }
 
 // Controls

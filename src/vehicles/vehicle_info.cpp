@@ -1,5 +1,6 @@
 #include "vehicles/vehicle_info.h"
 
+#include "core/game_controller.h"
 #include "core/player_data.h"
 #include "core/world_numbers.h"
 #include "engine/graphics.h"
@@ -14,6 +15,7 @@
 #include "vehicles/car_controller.h"
 #include "vehicles/heli_controller.h"
 #include "vehicles/vehicle_details.h"
+#include "vehicles/vehicle_streamer.h"
 #include "world/pool_manager.h"
 
 #include <algorithm>
@@ -254,6 +256,17 @@ void VehicleInfo::EnableNavigationCarving() {
 
 void VehicleInfo::DisableNavigationCarving() {
     if (carObstacle) carObstacle->cuts = false;
+}
+
+void VehicleInfo::CarveWhereParked() {
+    constexpr float restricted = 35; // squared metres
+    if (!Alone() || !VehicleStreamer::Instance || !Object().IsActiveInTree()) return;
+    if (!VehicleStreamer::Instance->IsInRestrictedArea(Position(), restricted)) {
+        EnableNavigationCarving();
+        return;
+    }
+    if (carObstacle) carObstacle->SetEnabled(false);
+    DisableNavigationCarving();
 }
 
 // Crashes

@@ -145,6 +145,7 @@ public:
     // Walkers keep out of its footprint
     void EnableNavigationCarving();
     void DisableNavigationCarving();
+    void CarveWhereParked(); // except where vehicles must hold up nobody
 
 private:
     void OnCreated() override;

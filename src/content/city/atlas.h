@@ -9,35 +9,6 @@
 /// It is nearly grey; the colour comes from the vertices.
 namespace content::city {
 
-enum class Row {
-    // one storey each, four windows wide, in the order of `Wall`
-    Plain,
-    Homes,
-    TownHouse,
-    Balconies,
-    Office,
-    Glass,
-    Brick,
-    ShopFront,
-    Hall,
-    Hotel,
-    Arches,
-    Villa,
-    // street surfaces, along the street
-    Road,
-    NarrowRoad,
-    Zebra,
-    StopLine,
-    Pavement,
-    // others
-    Tiles,
-    Door,
-    Grass,
-    Planks,
-    Lamp,
-    Count,
-};
-
 constexpr float BayWidth = 3; // metres; a row holds four
 
 /// The part of the picture that a row takes, from its lower to its upper edge.

@@ -76,7 +76,7 @@ Building Construct(Dice &dice, BlockUse use, const Footprint &area) {
     Rule rule = RuleOf(use);
     int floors = dice.Between(rule.floorsLeast, rule.floorsMost);
     float ground = GroundHeight - 0.2f;
-    auto add = [&](Footprint part, float bottom, int storeys, float storey, Wall wall, Roof roof, Color color,
+    auto add = [&](Footprint part, float bottom, int storeys, float storey, Row wall, Roof roof, Color color,
                    Color top) {
         float end = bottom + storey * static_cast<float>(storeys);
         made.parts.push_back({part, bottom, end, storey, wall, roof, color, top});
@@ -84,10 +84,10 @@ Building Construct(Dice &dice, BlockUse use, const Footprint &area) {
     };
     switch (use) {
     case BlockUse::Centre: {
-        const Wall walls[]{Wall::Office, Wall::Glass, Wall::Office, Wall::Hotel, Wall::Balconies, Wall::Homes};
-        Wall wall = dice.Pick(walls);
-        Color color = wall == Wall::Glass ? Color{0.50f, 0.66f, 0.78f} * dice.Real(0.85f, 1.2f) : dice.Pick(stone);
-        float top = add(area, ground, 1, 4.6f, Wall::ShopFront, Roof::Flat, color, tar);
+        const Row walls[]{Row::Office, Row::Glass, Row::Office, Row::Hotel, Row::Balconies, Row::Homes};
+        Row wall = dice.Pick(walls);
+        Color color = wall == Row::Glass ? Color{0.50f, 0.66f, 0.78f} * dice.Real(0.85f, 1.2f) : dice.Pick(stone);
+        float top = add(area, ground, 1, 4.6f, Row::ShopFront, Roof::Flat, color, tar);
         made.sign = dice.Below(24);
         Footprint tower = area.Grown(floors > 7 ? -1.6f : 0);
         int low = floors > 9 ? floors * 2 / 3 : floors;
@@ -96,32 +96,32 @@ Building Construct(Dice &dice, BlockUse use, const Footprint &area) {
         break;
     }
     case BlockUse::Shops: {
-        const Wall walls[]{Wall::Homes, Wall::TownHouse, Wall::Brick, Wall::Balconies, Wall::Arches};
+        const Row walls[]{Row::Homes, Row::TownHouse, Row::Brick, Row::Balconies, Row::Arches};
         Color color = dice.Pick(warm);
-        float top = add(area, ground, 1, 3.8f, Wall::ShopFront, Roof::None, color, tar);
+        float top = add(area, ground, 1, 3.8f, Row::ShopFront, Roof::None, color, tar);
         made.sign = dice.Below(24);
         add(area, top, floors - 1, 3.1f, dice.Pick(walls), dice.Chance(45) ? Roof::Gable : Roof::Flat, color,
             dice.Pick(roofs));
         break;
     }
     case BlockUse::Terraces:
-        add(area, ground, floors, 3.0f, dice.Chance(60) ? Wall::Brick : Wall::TownHouse, Roof::Gable, dice.Pick(bricks),
+        add(area, ground, floors, 3.0f, dice.Chance(60) ? Row::Brick : Row::TownHouse, Roof::Gable, dice.Pick(bricks),
             dice.Pick(roofs));
         break;
     case BlockUse::Industry:
     case BlockUse::Harbour:
-        add(area, ground, 1, dice.Real(6.5f, 9.5f), Wall::Hall, dice.Chance(50) ? Roof::Saw : Roof::Gable,
+        add(area, ground, 1, dice.Real(6.5f, 9.5f), Row::Hall, dice.Chance(50) ? Roof::Saw : Roof::Gable,
             dice.Pick(sheds), {0.52f, 0.54f, 0.57f});
         break;
     case BlockUse::Beachfront: {
         Color color = dice.Pick(pastel);
-        float top = add(area, ground, 1, 4.2f, Wall::Arches, Roof::Flat, color, tar);
-        add(area.Grown(-0.8f), top, floors - 1, 3.2f, dice.Chance(60) ? Wall::Balconies : Wall::Hotel, Roof::Flat,
-            color, {0.75f, 0.72f, 0.68f});
+        float top = add(area, ground, 1, 4.2f, Row::Arches, Roof::Flat, color, tar);
+        add(area.Grown(-0.8f), top, floors - 1, 3.2f, dice.Chance(60) ? Row::Balconies : Row::Hotel, Roof::Flat, color,
+            {0.75f, 0.72f, 0.68f});
         break;
     }
     default:
-        add(area, ground, floors, 2.9f, Wall::Villa, dice.Chance(60) ? Roof::Gable : Roof::Hip, dice.Pick(pastel),
+        add(area, ground, floors, 2.9f, Row::Villa, dice.Chance(60) ? Roof::Gable : Roof::Hip, dice.Pick(pastel),
             dice.Pick(roofs));
         break;
     }
@@ -211,7 +211,7 @@ bool OpenShop(Growth &growth, Dice &dice, Vec2 corner, Vec2 along, const Outline
     above.front = false;
     float bottom = FloorHeight + shop.plan->height + 0.15f;
     above.parts.push_back({shop.area.Grown(0.1f), bottom, bottom + 3.1f * static_cast<float>(shop.plan->floorsAbove),
-        3.1f, Wall::Homes, Roof::Gable, shop.color, dice.Pick(roofs)});
+        3.1f, Row::Homes, Roof::Gable, shop.color, dice.Pick(roofs)});
     city.buildings.push_back(above);
     growth.taken.push_back(shop.area);
     for (DoorPlace &door : shop.doors) {

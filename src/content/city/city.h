@@ -73,8 +73,9 @@ struct Ground {
 
 // Buildings
 
-/// The rows of the facades' picture.
-enum class Wall : std::uint8_t {
+/// The rows of the picture for everything that is built.
+enum class Row : std::uint8_t {
+    // facades: one storey each, four windows wide
     Plain,
     Homes,
     TownHouse,
@@ -87,6 +88,18 @@ enum class Wall : std::uint8_t {
     Hotel,
     Arches,
     Villa,
+    // street surfaces, along the street
+    Road,
+    NarrowRoad,
+    Zebra,
+    StopLine,
+    Pavement,
+    // others
+    Tiles,
+    Door,
+    Grass,
+    Planks,
+    Lamp,
     Count,
 };
 enum class Roof : std::uint8_t { Flat, Gable, Hip, Terrace, Saw, None };
@@ -96,7 +109,7 @@ struct Massing {
     Footprint area;
     float bottom, top;
     float storey; // its height
-    Wall wall;
+    Row wall;
     Roof roof;
     Color color, roofColor;
 };

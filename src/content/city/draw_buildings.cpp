@@ -28,7 +28,7 @@ void DrawGable(Brush &brush, const Massing &part, bool near) {
         Vec3 a = OnGround(area.At(edge, -side * area.half.y), part.top),
              b = OnGround(area.At(edge, side * area.half.y), part.top);
         brush.Triangle(a, OnGround(area.At(edge, 0), part.top + rise), b,
-            Shade(part.color, part.wall == Wall::Brick ? 0.88f : 0.98f));
+            Shade(part.color, part.wall == Row::Brick ? 0.88f : 0.98f));
     }
 }
 
@@ -90,8 +90,8 @@ void DrawSaw(Brush &brush, const Massing &part) {
 void DrawPart(Brush &brush, const Massing &part, std::uint32_t seed, bool near) {
     Outline corners = part.area.Corners();
     for (std::size_t i = 0; i < 4; i++) {
-        Row row = static_cast<Row>(part.wall);
-        if (part.wall == Wall::ShopFront && i == 2) row = Row::Plain; // the back
+        Row row = part.wall;
+        if (part.wall == Row::ShopFront && i == 2) row = Row::Plain; // the back
         Color color = i % 2 ? Shade(part.color, 0.97f) : part.color;
         brush.Wall(corners[i], corners[(i + 1) % 4], part.bottom, part.top, color, row, part.storey);
     }
@@ -113,14 +113,14 @@ void DrawPart(Brush &brush, const Massing &part, std::uint32_t seed, bool near) 
         break;
     }
     if (!near) return;
-    if (part.wall == Wall::TownHouse || part.wall == Wall::Arches || part.wall == Wall::Brick ||
-        part.wall == Wall::Homes) // a cornice under the roof
+    if (part.wall == Row::TownHouse || part.wall == Row::Arches || part.wall == Row::Brick ||
+        part.wall == Row::Homes) // a cornice under the roof
         if (part.roof == Roof::Flat) {
             Footprint ledge = part.area.Grown(0.28f);
             brush.Box(ledge, part.top - 0.3f, part.top + 0.02f, trim, false, true);
             brush.Flat(ledge.Corners(), part.top + 0.02f, part.roofColor);
         }
-    if (part.wall == Wall::Villa || part.roof == Roof::Gable) { // a chimney
+    if (part.wall == Row::Villa || part.roof == Roof::Gable) { // a chimney
         Dice dice(seed + 3);
         if (dice.Chance(70) && part.roof != Roof::None && part.roof != Roof::Terrace) {
             Footprint chimney{part.area.At(part.area.half.x * dice.Real(-0.7f, 0.7f), part.area.half.y * 0.2f),
@@ -142,7 +142,7 @@ void DrawFront(Brush &brush, const Building &building) {
     auto at = [&](float across, float out, float height) {
         return OnGround(area.At(across, -area.half.y - out), height);
     };
-    if (ground.wall == Wall::ShopFront) {
+    if (ground.wall == Row::ShopFront) {
         float top = ground.bottom + ground.storey * 0.74f, half = area.half.x - 0.35f;
         if (dice.Chance(65)) {
             brush.Quad(at(-half, 1.25f, top - 0.55f), at(-half, 0.05f, top), at(half, 0.05f, top),
@@ -159,7 +159,7 @@ void DrawFront(Brush &brush, const Building &building) {
         }
         return;
     }
-    if (ground.wall == Wall::Hall) return;
+    if (ground.wall == Row::Hall) return;
     // A house door with a roof over it
     float door = building.door, foot = GroundHeight;
     brush.Quad(at(door - 0.62f, 0.06f, foot), at(door - 0.62f, 0.06f, foot + 2.25f),

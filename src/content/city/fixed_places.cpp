@@ -8,23 +8,23 @@ namespace {
 
 struct Look {
     Color color;
-    Wall upper;
+    Row upper;
 };
 const Look looks[]{
-    {{0.92f, 0.35f, 0.20f}, Wall::Plain}, // gas stations
-    {{0.20f, 0.55f, 0.95f}, Wall::Plain},
-    {{0.30f, 0.62f, 0.35f}, Wall::TownHouse}, // Bet Center
-    {{0.90f, 0.84f, 0.70f}, Wall::Arches},    // jewelry
-    {{0.62f, 0.16f, 0.24f}, Wall::Hotel},     // casino
-    {{0.86f, 0.84f, 0.78f}, Wall::Arches},    // bank
-    {{0.22f, 0.30f, 0.34f}, Wall::Homes},     // watches
-    {{0.35f, 0.55f, 0.85f}, Wall::Glass},     // Blue Corp
-    {{0.50f, 0.58f, 0.70f}, Wall::Office},    // police
-    {{0.50f, 0.58f, 0.70f}, Wall::Office},
+    {{0.92f, 0.35f, 0.20f}, Row::Plain}, // gas stations
+    {{0.20f, 0.55f, 0.95f}, Row::Plain},
+    {{0.30f, 0.62f, 0.35f}, Row::TownHouse}, // Bet Center
+    {{0.90f, 0.84f, 0.70f}, Row::Arches},    // jewelry
+    {{0.62f, 0.16f, 0.24f}, Row::Hotel},     // casino
+    {{0.86f, 0.84f, 0.78f}, Row::Arches},    // bank
+    {{0.22f, 0.30f, 0.34f}, Row::Homes},     // watches
+    {{0.35f, 0.55f, 0.85f}, Row::Glass},     // Blue Corp
+    {{0.50f, 0.58f, 0.70f}, Row::Office},    // police
+    {{0.50f, 0.58f, 0.70f}, Row::Office},
 };
 
 /// What stands on the rooms: closed storeys, or only the edge of a flat roof.
-void AddUpperStoreys(Growth &growth, const OpenBuilding &open, Wall wall) {
+void AddUpperStoreys(Growth &growth, const OpenBuilding &open, Row wall) {
     float bottom = FloorHeight + open.plan->height + 0.15f;
     Building above;
     above.front = false;
@@ -35,7 +35,7 @@ void AddUpperStoreys(Growth &growth, const OpenBuilding &open, Wall wall) {
     bool tower = floors > 6;
     if (floors == 0 || tower)
         above.parts.push_back(
-            {open.area.Grown(0.25f), bottom, bottom + 0.7f, 0.7f, Wall::Plain, Roof::Terrace, open.color, roof});
+            {open.area.Grown(0.25f), bottom, bottom + 0.7f, 0.7f, Row::Plain, Roof::Terrace, open.color, roof});
     if (floors > 0) {
         Footprint area = tower ? open.area.Grown(-2.5f) : open.area.Grown(0.1f);
         float storey = open.business == 5 ? 4.6f : open.business == 4 ? 4.0f : 3.3f;
@@ -46,7 +46,7 @@ void AddUpperStoreys(Growth &growth, const OpenBuilding &open, Wall wall) {
     growth.city.buildings.push_back(std::move(above));
 }
 
-void Open(Growth &growth, OpenBuilding open, Wall wall) {
+void Open(Growth &growth, OpenBuilding open, Row wall) {
     for (const DoorPlace &door : open.doors) {
         Vec2 outside = FromAbove(door.outside.position);
         if (open.area.Contains(outside)) continue;
@@ -129,7 +129,7 @@ void AddGarages(Growth &growth) {
         growth.patches.push_back({drive.Corners(), Surface::Parking, Walk::Free});
         growth.clear.push_back(drive.Grown(1));
         city.noParking.push_back(OnGround(at, GroundHeight));
-        Open(growth, std::move(open), Wall::Plain);
+        Open(growth, std::move(open), Row::Plain);
     }
 }
 

@@ -119,7 +119,7 @@ void GrowHouses(Growth &growth) {
             if (walls.house != number) continue;
             Footprint area = BoxBetween(walls.low, walls.high);
             if (walls.storey > 0) {
-                house.parts.push_back({area, upper, top, top - upper, Wall::Villa, kind, color, roof});
+                house.parts.push_back({area, upper, top, top - upper, Row::Villa, kind, color, roof});
                 continue;
             }
             bool covered = false; // by the storey above, or else it is a terrace
@@ -128,7 +128,7 @@ void GrowHouses(Growth &growth) {
                                          above.low.y <= walls.low.y + 0.3f && above.high.x >= walls.high.x - 0.3f &&
                                          above.high.y >= walls.high.y - 0.3f);
             Roof over = !storeys ? kind : covered ? Roof::None : Roof::Terrace;
-            house.parts.push_back({area, ground - 0.3f, upper, upper - ground, Wall::Villa, over, color * 0.96f, roof});
+            house.parts.push_back({area, ground - 0.3f, upper, upper - ground, Row::Villa, over, color * 0.96f, roof});
         }
 
         for (const HouseExit &exit : houseExits) {
