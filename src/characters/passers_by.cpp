@@ -240,7 +240,9 @@ void PassersBy::OnStep() {
         const bool here = person.Object().IsActive();
         if (here && (SquaredDistance(person.Position(), centre) > LeftBehind * LeftBehind || person.Position().y < -5))
             SendAway(person);
-        else if (!here && person.character->GenerationComplete())
+        else if (here)
+            person.character->animations->SkinnedMeshQuality(SquaredDistance(person.Position(), centre));
+        else if (person.character->GenerationComplete())
             Place(person, filled ? 25 : Nearest);
     }
     if (static_cast<int>(people.size()) >= most &&

@@ -217,6 +217,7 @@ void SinglePlayerCharacters::HandOver(Player3RDCharacter &previous, Player3RDCha
         if (!player.playerCharacterInfo->IsAlive()) previous.characterInfo->TriggerDeath(Zero);
     }
     previous.ConfigPlayerTeammate();
+    if (ActorsManager::Instance && previous.characterAI) ActorsManager::Instance->AddToStatic(*previous.characterAI);
 
     const Ref<VehicleInfo> vehicle = next.characterInfo->vehicle;
     const int seat = next.characterInfo->GetVehicleSeat();

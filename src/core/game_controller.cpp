@@ -21,8 +21,6 @@ bool Arrived(SceneLoad &load) {
     return load.Done();
 }
 
-bool IsOn(BoolSetting setting) { return PlayerData::Instance && PlayerData::Instance->GetBoolSetting(setting); }
-
 }
 
 void GameController::OnCreated() {
@@ -107,12 +105,12 @@ void GameController::UnloadHouseInteriorsScene() {
 
 void GameController::PlayAudio(GameSound sound, float volume) {
     if (sound == GameSound::MainMenu) {
-        if (!IsOn(BoolSetting::Music)) return;
+        if (!Setting(BoolSetting::Music)) return;
         musicRoutine.Stop(); // it may still be fading out
         Start(musicRoutine, FadeInMusic(volume));
         return;
     }
-    if (!IsOn(BoolSetting::Sound)) return;
+    if (!Setting(BoolSetting::Sound)) return;
     soundsAudioSource->SetEnabled(true);
     const auto clip = static_cast<std::size_t>(sound) - 1;
     if (clip < audioList.size() && audioList[clip])

@@ -44,8 +44,6 @@ constexpr float DrowningSeated = -1, DrowningOnFoot = -1.4f; // heights
 constexpr float GroundSearch = 10;                           // metres below the player
 constexpr int GroundTries = 10;                              // seconds until another spawn point is tried
 
-bool IsOn(BoolSetting setting) { return PlayerData::Instance && PlayerData::Instance->GetBoolSetting(setting); }
-
 int RandomStart(const std::vector<Ref<SceneObject>> &points) {
     return Random::Shared().Below(static_cast<int>(points.size()));
 }
@@ -65,11 +63,11 @@ void GameManager::OnCreated() {
 
 void GameManager::OnStart() {
     playerCharacterInfo->health->OnDeath.Add(this, &GameManager::OnPlayerDeath);
-    Time::SetTargetFrameRate(IsOn(BoolSetting::Fps) ? 30 : 300);
+    Time::SetTargetFrameRate(Setting(BoolSetting::Fps) ? 30 : 300);
     spawnCount = 0;
     robberSpawnCursor = RandomStart(robberSpawns);
     copSpawnCursor = RandomStart(copSpawns);
-    if (IsOn(BoolSetting::LowGraphics) && specularityLight) specularityLight->SetEnabled(false);
+    if (Setting(BoolSetting::LowGraphics) && specularityLight) specularityLight->SetEnabled(false);
     if (Online() && Multiplayer::Instance)
         Multiplayer::Instance->SetEnabled(true);
     else if (Alone() && Singleplayer::Instance)

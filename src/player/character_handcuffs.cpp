@@ -107,7 +107,7 @@ void CharacterHandcuffsV2::OnButtonPress() {
             mind->SetAlerted(GameManager::Instance->playerCharacterInfo.Get(), false);
         }
     } else if (GameController::Instance->isMultiplayer && MPClient::Instance) {
-        ObjectivesUI::Instance->HideObjectiveButton();
+        HideUncuffButton();
         MPClient::Instance->SendUncuffCommand(MPClient::Instance->PlayerNumberOf(*handcuffedCharacter));
         lastUncuffTime = Time::Now();
     }

@@ -128,7 +128,7 @@ void Grenade::UpdateMultiplayerPosition(const ObjectPositionInfo &snapshot) {
     snapshots.resize(Snapshots);
     // Stamps wrap around: what lies a little behind the newest one is late or repeated.
     const float ahead = Repeat(snapshot.timestamp - snapshots.front().timestamp, StampRange);
-    if (ahead == 0 || ahead > StampRange * (1 - LateWithin)) return;
+    if (snapshots.front().timestamp != 0 && (ahead == 0 || ahead > StampRange * (1 - LateWithin))) return;
     const ObjectPositionInfo newest = snapshots.front();
     std::move_backward(snapshots.begin(), snapshots.end() - 1, snapshots.end());
     snapshots.front() = snapshot;

@@ -40,8 +40,6 @@ constexpr float LauncherForce = 4, AtOnce = 10;        // metres within which a 
 constexpr float LeastCharge = 0.6f, FullCharge = 2.5f; // seconds, and the force of the throw
 constexpr float HandcuffSeconds = 4;
 
-bool SoundOn() { return PlayerData::Instance && PlayerData::Instance->GetBoolSetting(BoolSetting::Sound); }
-
 }
 
 void ShootingController::OnCreated() {
@@ -106,7 +104,8 @@ void ShootingController::PullTrigger(WeaponInfo &weapon) {
     weapon.AdjustAmmo(-1);
     ShowAmmo(weapon);
     weapsAnimations->ShotWeapon();
-    if (SoundOn() && !weapon.shotSounds.empty()) audioSource->PlayOnce(Random::Shared().Pick(weapon.shotSounds));
+    if (Setting(BoolSetting::Sound) && !weapon.shotSounds.empty())
+        audioSource->PlayOnce(Random::Shared().Pick(weapon.shotSounds));
     if (weapon.muzzleFlash) weapon.muzzleFlash->Play();
     if (ScopeActive() && weapon.weapIndex != weapon::Sniper) HideSniperScope();
     FireWeapon(weapon);
@@ -251,7 +250,7 @@ void ShootingController::ChargeGrenade(WeaponInfo &weapon) {
         grenadeCharge += Time::Delta();
     } else if (Time::Now() - lastShotTime > weapon.fireRate && weapon.ammo > 0) {
         weapsAnimations->ShotGrenade();
-        if (SoundOn() && !weapon.shotSounds.empty()) audioSource->PlayOnce(weapon.shotSounds.front());
+        if (Setting(BoolSetting::Sound) && !weapon.shotSounds.empty()) audioSource->PlayOnce(weapon.shotSounds.front());
         grenadeCharge = Time::Delta();
     }
     if (grenadeCharge > 0 && ObjectivesUI::Instance)
@@ -274,7 +273,7 @@ void ShootingController::ReleaseGrenade() {
     weapon->AdjustAmmo(-1);
     ShowAmmo(*weapon);
     weapsAnimations->ThrowGrenade();
-    if (SoundOn() && weapon->shotSounds.size() > 1) audioSource->PlayOnce(weapon->shotSounds[1]);
+    if (Setting(BoolSetting::Sound) && weapon->shotSounds.size() > 1) audioSource->PlayOnce(weapon->shotSounds[1]);
     Start(ThrowHeldGrenade(charge));
 }
 

@@ -22,7 +22,6 @@ namespace {
 
 constexpr float ScopeView = 15; // degrees
 
-bool SoundOn() { return PlayerData::Instance && PlayerData::Instance->GetBoolSetting(BoolSetting::Sound); }
 ClipPtr ClipAt(const std::vector<ClipPtr> &clips, std::size_t index) {
     return index < clips.size() ? clips[index] : nullptr;
 }
@@ -68,7 +67,7 @@ Routine ShootingController::RunReload() {
     int needed = ShellsNeeded(*weapon);
     if (Online() && MPClient::Instance)
         MPClient::Instance->SendWeaponReload(weapon->isShotgun ? needed : 0, weapon->isShotgun && !empty);
-    if (!weapon->isShotgun && SoundOn() && ClipAt(weapon->reloadSounds, 0))
+    if (!weapon->isShotgun && Setting(BoolSetting::Sound) && ClipAt(weapon->reloadSounds, 0))
         audioSource->PlayOnce(weapon->reloadSounds.front());
     while (!weapsAnimations->ReloadWeaponStarted()) {
         co_await NextFrame();
@@ -93,7 +92,7 @@ Routine ShootingController::RunReload() {
     if (weapon->magBullets) weapon->magBullets->SetActive(true);
     bool ending = false;
     for (int shell = 1; shell <= needed; ++shell) {
-        if (SoundOn()) Start(PlayClipDelayed(ClipAt(weapon->reloadSounds, 1), 0.5f));
+        if (Setting(BoolSetting::Sound)) Start(PlayClipDelayed(ClipAt(weapon->reloadSounds, 1), 0.5f));
         if (shell == needed) { // the last one goes in while the hands close the weapon
             weapsAnimations->FinishReloading(true);
             while (!weapsAnimations->ReloadWeaponDone()) {
@@ -116,7 +115,7 @@ Routine ShootingController::RunReload() {
         ++weapon->ammo;
         ShowAmmo(*weapon);
     }
-    if (empty && SoundOn()) Start(PlayClipDelayed(ClipAt(weapon->reloadSounds, 0), 0.4f));
+    if (empty && Setting(BoolSetting::Sound)) Start(PlayClipDelayed(ClipAt(weapon->reloadSounds, 0), 0.4f));
     SaveWeapons();
     reloading = false;
     if (weapon->magBullets) weapon->magBullets->SetActive(false);

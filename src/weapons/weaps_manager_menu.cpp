@@ -13,8 +13,6 @@
 #include "player/fp_weapon_list.h"
 #include "player/player_controller.h"
 #include "ui/dialogs_ui.h"
-#include "ui/map_ui_manager.h"
-#include "ui/multiplayer_ui.h"
 #include "ui/objectives_ui.h"
 #include "ui/stats_ui.h"
 #include "ui/weaps_stats_ui.h"
@@ -95,21 +93,16 @@ void WeapsManager::LayOutMenu() {
 
 /// The rest of the screen makes room for the menu.
 void WeapsManager::ShowSurroundings(bool on) {
-    if (on)
-        PlayerController::Instance->ShowControlsCanvases();
-    else
-        PlayerController::Instance->HideControlsCanvases();
     if (ObjectivesUI::Instance && ObjectivesUI::Instance->myCanvas) ObjectivesUI::Instance->myCanvas->SetEnabled(on);
-    if (StatsUI::Instance) on ? StatsUI::Instance->ShowStats() : StatsUI::Instance->HideStats();
-    if (MapUIManager::Instance) on ? MapUIManager::Instance->ShowMiniMap() : MapUIManager::Instance->HideMiniMap();
-    if (Online() && MultiplayerUI::Instance)
-        on ? MultiplayerUI::Instance->ShowMultiplayerUI() : MultiplayerUI::Instance->HideMultiplayerUI();
+    DialogsUI::ShowScreen(on);
 }
 
 void WeapsManager::HideWeapsMenu() {
     if (!weapsMenuCanvas->IsEnabled()) return;
     weapsMenuCanvas->SetEnabled(false);
     if (weapsShopPanel) weapsShopPanel->Object().SetActive(false); // or it would lie over the menu the next time
+    if (currentWeapon && WeapsStatsUI::Instance)                   // the shop may have sold cartridges
+        WeapsStatsUI::Instance->UpdateWeaponAmmo(currentWeapon->ammo, currentWeapon->GetReserveAmmo());
     ShowSurroundings(true);
 }
 
@@ -120,8 +113,6 @@ void WeapsManager::ShowWeapsShop() {
 
 void WeapsManager::HideWeapsShop() {
     if (DialogsUI::Instance) DialogsUI::Instance->HideSmallDialog();
-    if (currentWeapon && WeapsStatsUI::Instance)
-        WeapsStatsUI::Instance->UpdateWeaponAmmo(currentWeapon->ammo, currentWeapon->GetReserveAmmo());
     weapsShopPanel->Object().SetActive(false);
     weapsPanel->SetActive(true);
     if (Time::Now() < blockWeaponChange)

@@ -73,16 +73,21 @@ void AddSolid(engine::Mesh &mesh, const Footprint &area, float bottom, float top
     Brush{mesh}.Box(area, bottom, top, {}, true, bottom > GroundHeight + 0.5f);
 }
 
-void AddSolid(engine::Mesh &mesh, const OpenBuilding &building) {
+void AddSolid(engine::Mesh &mesh, engine::Mesh &panes, const OpenBuilding &building) {
     float floor = FloorHeight, top = floor + building.plan->height;
     AddSolid(mesh, building.area, GroundHeight - 0.3f, floor);
     AddSolid(mesh, building.area, top, top + 0.15f);
     for (const InnerWall &wall : building.walls) {
         float from = floor - 0.1f;
         if (IsDoor(wall.kind) || wall.kind == 'O' || wall.kind == 'V') from = floor + 2.25f;
-        AddSolid(mesh,
-            {(wall.a + wall.b) * 0.5f, Direction(wall.a, wall.b), {glm::length(wall.b - wall.a) / 2 + 0.1f, 0.12f}},
-            from, top);
+        const Footprint area{
+            (wall.a + wall.b) * 0.5f, Direction(wall.a, wall.b), {glm::length(wall.b - wall.a) / 2 + 0.1f, 0.12f}};
+        if (wall.kind == 'W') { // as it is drawn
+            AddSolid(mesh, area, from, floor + 0.7f);
+            AddSolid(panes, area, floor + 0.7f, floor + 2.6f);
+            from = floor + 2.6f;
+        }
+        AddSolid(mesh, area, from, top);
     }
     for (const Fitting &fitting : building.fittings) {
         float high = fitting.kind == 'S' || fitting.kind == 'R' || fitting.kind == 'L' ? 1.8f
@@ -274,7 +279,8 @@ std::shared_ptr<Piece> MakePiece(int number) {
         PieceHouses houses = begin(open.area.centre);
         DrawOpenBuilding(open, *houses.near);
         houses.far = houses.near;
-        AddSolid(*houses.walls, open);
+        houses.panes = std::make_shared<engine::Mesh>();
+        AddSolid(*houses.walls, *houses.panes, open);
         houses.open = &open;
         piece->houses.push_back(std::move(houses));
     }

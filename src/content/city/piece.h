@@ -24,7 +24,7 @@ using MeshPtr = std::shared_ptr<engine::Mesh>;
 /// Houses near each other, shown and hidden as one.
 struct PieceHouses {
     Vec3 middle{0, 0, 0};
-    MeshPtr near, far, walls; // `walls` stops bodies
+    MeshPtr near, far, walls, panes; // `walls` and `panes` stop bodies; a bullet passes one pane
     const OpenBuilding *open = nullptr;
 };
 

@@ -119,6 +119,8 @@ void BuildHouses(SceneObject &root, const Piece &piece, MapStreamerBlock *block,
         AddLevels(object, houses.near, houses.far, nearHouses, layer, houses.walls);
         if (MeshCollider *walls = AddSolid(object, "Walls", layer::Default, houses.walls))
             building.colliders.emplace_back(walls);
+        if (MeshCollider *panes = AddSolid(object, "Windows", layer::Default, houses.panes, tag::Glass))
+            building.colliders.emplace_back(panes);
         if (houses.open) {
             HangDoors(object, *houses.open, building);
             LightRooms(object, *houses.open);
