@@ -14,8 +14,8 @@ Color GameColors::teamColor() const {
 }
 
 Color GameColors::heistMoneyColor() const {
-    const bool privateServer = GameController::Instance && GameController::Instance->isMultiplayer &&
-                               MPClient::Instance && MPClient::Instance->serverInfo.serverType != ServerType::Public;
+    const bool privateServer =
+        Online() && MPClient::Instance && MPClient::Instance->serverInfo.serverType != ServerType::Public;
     return privateServer ? robberGrey : robberGreen;
 }
 

@@ -81,14 +81,18 @@ std::vector<TargetHitInfo> GameManager::GetExplosionHits(Vec3 centre, float radi
         hit.sqrDistance = SquaredDistance(centre, middle);
         hit.force = Normalized(middle - centre) * Random::Shared().Real(LeastPush, MostPush);
         if (hit.sqrDistance > NeverCovered) {
-            const Hit cover = Physics::Line(centre, middle, explosionBlockMask);
-            if (cover && hit.transform != &cover.Object()) {
-                const Hit second =
-                    cover.Object().Tag() == tag::Car ? Physics::Line(cover.point, middle, explosionBlockMask) : cover;
-                if (second && hit.transform != &second.Object())
+            const SceneObject *car = nullptr; // several of its colliders may lie in the way
+            for (const Hit &cover :
+                Physics::RayAll(centre, middle - centre, Distance(centre, middle), explosionBlockMask)) {
+                const SceneObject &object = cover.Object();
+                if (hit.transform == &object) break;
+                if (car == &object) continue;
+                if (car || object.Tag() != tag::Car) {
                     hit.transform = nullptr;
-                else
-                    hit.sqrDistance *= BehindCar;
+                    break;
+                }
+                car = &object;
+                hit.sqrDistance *= BehindCar;
             }
         }
         hits.push_back(hit);

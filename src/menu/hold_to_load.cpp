@@ -55,7 +55,7 @@ void HoldToLoad::BeginHold() {
     holding = true;
     LetScroll(false);
     if (!IsWanted()) return;
-    if (GameController::Instance && GameController::Instance->isSingleplayer) {
+    if (Alone()) {
         Start(holdRoutine, HoldRoutine());
     } else if (Online()) {
         if (Time::Now() - lastStartRequestTime >= StartPause)

@@ -105,3 +105,26 @@ TEST_F(GameRulesTest, TheNearestPartOfABodySpeaksForIt) {
     }
     EXPECT_NEAR(Reached(truck), 9, 0.1f);
 }
+
+TEST_F(GameRulesTest, AnExplosionReachesBehindCarsAnywhereInTheCity) {
+    constexpr int cars = 20;
+    int reached = 0;
+    for (int i = 0; i < cars; ++i) {
+        const float step = static_cast<float>(i);
+        const Vec3 at{-250 + step * 23.7f, 0.3f, 180 - step * 19.1f};
+        SceneObject &car = SceneObject::New("car");
+        car.SetPose(at, FromAngles(0, step * 13.7f, 0));
+        car.SetTag(tag::Car);
+        car.Add<Body>([](Body &body) { body.SetKinematic(true); });
+        for (const float height : {0.35f, 0.9f}) {
+            SceneObject &part = car.AddChild("part", {0, height, 0});
+            part.SetLayer(layer::VehicleCollider);
+            part.Add<BoxCollider>([](BoxCollider &collider) { collider.Set(Zero, {1.7f, 0.6f, 3.8f}); });
+        }
+        const SceneObject &person = Box("person", at + Vec3(3.1f, 0.9f, 0.4f), {0.5f, 1.8f, 0.5f}, layer::Character);
+        PassFrame();
+        for (const TargetHitInfo &hit : manager->GetExplosionHits(at + Vec3(-3, 0.1f, 0), 10))
+            if (hit.transform == &person) ++reached;
+    }
+    EXPECT_EQ(reached, cars);
+}
