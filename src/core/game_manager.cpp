@@ -310,7 +310,6 @@ void GameManager::HideGameScreen() {
 void GameManager::OnPlayerDeath() {
     HideGameScreen();
     playerController->TogglePlayerControllable(false, true, true);
-    playerController->weaponBeforeTaser = 0;
     playerCharacterInfo->health->drugged = 0;
     if (DeathUI::Instance) DeathUI::Instance->ShowDeathScreen(0);
     GameController::Instance->PlayAudio(GameController::GameSound::DeathSound, 1);

@@ -233,6 +233,7 @@ void PlayerData::WebSaveSingleplayerChanges(bool force, bool signout) {
 
 Routine PlayerData::SaveToWeb(bool signout) {
     signOutAfterSave = signout;
+    sgProgressChanges = ChangesForSave; // however many there were, this save holds them all
     // Stored before it is sent: if the game ends before the answer, the service must not seem to know more than the
     // device.
     Settings::SetInt("sgProgress", ++sgProgress);

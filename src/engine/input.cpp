@@ -244,11 +244,11 @@ void phase::ForgetFingers(SceneObject &object) {
 
 // Keys and mouse
 
-bool Input::IsHeld(const std::string &key) { return Now().keys.contains(key); }
-bool Input::WasPressed(const std::string &key) { return Now().pressedKeys.contains(key); }
-Vec2 Input::MouseMoved() { return Now().mouseMoved; }
+bool Input::IsHeld(const std::string &key) { return Now().enabled && Now().keys.contains(key); }
+bool Input::WasPressed(const std::string &key) { return Now().enabled && Now().pressedKeys.contains(key); }
+Vec2 Input::MouseMoved() { return Now().enabled ? Now().mouseMoved : Vec2(0); }
 Vec2 Input::MousePosition() { return Now().mouse; }
-float Input::Wheel() { return Now().wheel; }
+float Input::Wheel() { return Now().enabled ? Now().wheel : 0; }
 
 void Input::UseKeys(std::vector<KeyFinger> table) { Now().table = std::move(table); }
 

@@ -107,6 +107,7 @@ bool NavAgent::HasPath() const { return walking->HasPath(); }
 void NavAgent::ResetPath() {
     const Ref<NavLink> link = walking->link;
     walking->Stop();
+    walking->destination = Zero; // else it would be looked for again at the link's end
     walking->link = link;
 }
 

@@ -112,6 +112,8 @@ struct TransportHost::Wire {
             if (found == peers.end()) return;
             Of(found->second)->leaving = true;
             enet_peer_disconnect_later(found->second, 0);
+            // One that never came up is gone at once, and the library uses its place again.
+            if (found->second->state == ENET_PEER_STATE_DISCONNECTED) Forget(found->second, false);
             return;
         }
         if (found == peers.end()) {

@@ -1,5 +1,7 @@
 #include "multiplayer/mp_player_stats.h"
 
+#include "core/weapons_catalog.h"
+
 #include <algorithm>
 #include <cstdint>
 #include <limits>
@@ -7,7 +9,7 @@
 namespace game {
 
 namespace {
-constexpr int Weapons = 21, NotOwned = -1337, FirstSpecialWeapons = 1000000;
+constexpr int FirstSpecialWeapons = 1000000;
 constexpr int ReadyAfter = 240; // remaining value from which a reward can be claimed
 }
 
@@ -23,7 +25,7 @@ void MPPlayerStats::ResetStats() {
     robberMoney = robberKills = copMoney = copKills = 0;
     robberSpecialWeapons = copSpecialWeapons = FirstSpecialWeapons;
     for (std::vector<int> *list : {&robberWeapons, &robberWeaponsKills, &copWeapons, &copWeaponsKills})
-        list->assign(Weapons, NotOwned);
+        list->assign(WeaponsCatalog::WeaponsCount, weapon::NotOwned);
     for (std::vector<int> *list : {&robberRewards, &copRewards})
         list->assign(TimedRewardDefinitions::All().size() * 3, 0);
     std::fill(scoreAchievements.begin(), scoreAchievements.end(), 0);

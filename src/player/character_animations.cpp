@@ -192,7 +192,7 @@ void CharacterAnimations::ClearRagdoll() {
 
 void CharacterAnimations::SetHandcuffs() {
     if (IsHandcuffed()) return;
-    if (GameController::Instance && GameController::Instance->isMultiplayer) {
+    if (Online()) {
         currentOtherAnimation = OtherAnimation::None;
         UpdateAnimatorParameters();
     }

@@ -35,8 +35,7 @@ void CharacterHealth::TakeDamage(float damage, Vec3 force, CharacterInfo *attack
         OnTakeDamage(attacker);
     else if (before > 0)
         OnDeath();
-    if (GameController::Instance && GameController::Instance->isMultiplayer && (currentHealth > 0 || before > 0))
-        MultiplayerTakeDamage();
+    if (Online() && (currentHealth > 0 || before > 0)) MultiplayerTakeDamage();
 }
 
 void CharacterHealth::SetHealth(float health, float armour) {

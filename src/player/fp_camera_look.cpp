@@ -144,7 +144,7 @@ void FP_FootSteps::OnStart() { controller = Get<FP_Controller>(); }
 
 static void PlayStep(SoundSource &source, const ClipPtr &clip) {
     source.clip = clip;
-    if (PlayerData::Instance && PlayerData::Instance->GetBoolSetting(BoolSetting::Sound)) source.Play();
+    if (Setting(BoolSetting::Sound)) source.Play();
 }
 
 void FP_FootSteps::ResetFootstepSounds(SoundSource &source) {

@@ -179,7 +179,7 @@ Routine FP_Controller::RestoreNearClip() {
 }
 
 void FP_Controller::PlaySound(const ClipPtr &clip) {
-    if (!clip || !PlayerData::Instance || !PlayerData::Instance->GetBoolSetting(BoolSetting::Sound)) return;
+    if (!clip || !Setting(BoolSetting::Sound)) return;
     audioSource->clip = clip;
     audioSource->Play();
 }

@@ -154,12 +154,11 @@ void Player3RDCharacter::CopyAnimations() { characterInfo->animations->CopyState
 void Player3RDCharacter::CopyHealth() {
     const CharacterHealth &player = *ThePlayer().health;
     const float before = characterInfo->health->GetHealth();
+    const bool seated = characterInfo->InVehicle(); // death takes him off a motorcycle
     characterInfo->health->SetHealth(player.GetHealth(), player.GetArmour());
-    if (before <= 0 || characterInfo->IsAlive()) return;
-    if (!characterInfo->InVehicle()) {
-        const PlayerPosition &place = *PlayerPosition::Instance;
-        Object().SetPose(place.GetPlayerPosition(true), FromAngles(0, place.GetPlayerRotation(), 0));
-    }
+    if (before <= 0 || characterInfo->IsAlive() || seated) return;
+    const PlayerPosition &place = *PlayerPosition::Instance;
+    Object().SetPose(place.GetPlayerPosition(true), FromAngles(0, place.GetPlayerRotation(), 0));
     characterInfo->animations->PreStartRagdoll();
     const RagdollController *fall = characterInfo->animations->ragdollController.Get();
     PlayerController::Instance->IgnoreRagdollColliders(fall ? fall->ragdoll.Get() : nullptr, true);

@@ -99,7 +99,7 @@ void PlayerPosition::SetPlayerPosition(Vec3 to, Vec3 angles, bool feet, bool rig
         walker->PauseFallingDetection(5 * Time::Step);
         walker->ResetMoveDirection();
     }
-    if (!GameController::Instance || !GameController::Instance->isMultiplayer || !MPClient::Instance) return;
+    if (!Online() || !MPClient::Instance) return;
     if (MPClient::Instance->clientPositionsUpdate) MPClient::Instance->clientPositionsUpdate->teleportToggle = true;
     if (MPClient::Instance->charactersStreamer) MPClient::Instance->charactersStreamer->DisableMpCharacterColliders();
 }

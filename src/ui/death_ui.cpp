@@ -17,6 +17,7 @@
 #include "player/player_position.h"
 #include "player/third_person_camera.h"
 #include "ui/characters_dialog.h"
+#include "ui/enable.h"
 #include "ui/multiplayer_ui.h"
 
 #include <algorithm>
@@ -29,11 +30,6 @@ namespace {
 constexpr float BoxesHidden = -400, BoxesShown = -115; // height of the teammates' row
 constexpr float RewardHeight = 24, RewardRise = 15;    // units, units a second
 constexpr float FullBlindness = 3;                     // seconds before the end at which it begins to fade
-
-void Enable(const Ref<Image> &image, const Ref<Canvas> &canvas, bool on) {
-    if (image) image->SetEnabled(on);
-    if (canvas) canvas->SetEnabled(on);
-}
 
 void Activate(const Ref<UiRect> &rect, bool on) {
     if (rect) rect->Object().SetActive(on);
@@ -63,7 +59,7 @@ void DeathUI::ShowDeathScreen(float t) {
     }
     if (t < 0) return;
     Stop(bloodRoutine);
-    Enable(bloodScreen, bloodScreenCanvas, true);
+    Enable(true, bloodScreen, bloodScreenCanvas);
     bloodScreen->color = colors::White;
     diedText->SetEnabled(true);
     diedText->Object().SetLocalScale(Zero);
@@ -73,7 +69,7 @@ void DeathUI::ShowDeathScreen(float t) {
 }
 
 void DeathUI::HideDeathScreen() {
-    Enable(bloodScreen, bloodScreenCanvas, false);
+    Enable(false, bloodScreen, bloodScreenCanvas);
     diedText->SetEnabled(false);
     for (const Ref<UiRect> &panel : {deathCharactersRect, mpKilledByRect, waitForReviveRect})
         Activate(panel, false);
@@ -158,12 +154,12 @@ void DeathUI::ShowBloodScreen() {
 }
 
 Routine DeathUI::BloodScreenRoutine() {
-    Enable(bloodScreen, bloodScreenCanvas, true);
+    Enable(true, bloodScreen, bloodScreenCanvas);
     for (float alpha = 1; alpha > 0; alpha -= Time::Step / 2) {
         bloodScreen->color = colors::White.WithAlpha(alpha);
         co_await NextStep();
     }
-    Enable(bloodScreen, bloodScreenCanvas, false);
+    Enable(false, bloodScreen, bloodScreenCanvas);
 }
 
 bool DeathUI::BloodScreen() const { return bloodScreen && bloodScreen->IsEnabled(); }
@@ -219,7 +215,7 @@ void DeathUI::ShowElectricScreen() {
 }
 
 Routine DeathUI::ElectricScreenRoutine() {
-    Enable(electricScreen, electricScreenCanvas, true);
+    Enable(true, electricScreen, electricScreenCanvas);
     float alpha = 0, direction = 1;
     int steps = 5;
     while (true) {
@@ -236,7 +232,7 @@ Routine DeathUI::ElectricScreenRoutine() {
 
 void DeathUI::HideElectricScreen() {
     Stop(electricRoutine);
-    Enable(electricScreen, electricScreenCanvas, false);
+    Enable(false, electricScreen, electricScreenCanvas);
 }
 
 bool DeathUI::ElectricScreen() const { return electricRoutine.Running(); }
@@ -251,7 +247,7 @@ void DeathUI::SetBlindness(float share) {
 
 void DeathUI::ShowBlindScreen(float seconds) {
     SetBlindness(Clamp01(seconds / FullBlindness));
-    Enable(blindScreen, blindScreenCanvas, true);
+    Enable(true, blindScreen, blindScreenCanvas);
     Stop(blindRoutine);
     Start(blindRoutine, BlindScreenRoutine(seconds));
     if (GameController::Instance)
@@ -270,7 +266,7 @@ Routine DeathUI::BlindScreenRoutine(float seconds) {
 void DeathUI::HideBlindScreen() {
     Stop(blindRoutine);
     SetBlindness(0);
-    Enable(blindScreen, blindScreenCanvas, false);
+    Enable(false, blindScreen, blindScreenCanvas);
 }
 
 // Lines of text

@@ -121,7 +121,7 @@ void VehicleSirenUI::HornPressed() {
 }
 
 void VehicleSirenUI::SendSirenState(bool horn) {
-    if (!GameController::Instance || !GameController::Instance->isMultiplayer) return;
+    if (!Online()) return;
     const VehicleInfo *vehicle = PlayerController::Instance->currentVehicle.Get();
     if (vehicle && vehicle->mpVehicleIdentity)
         MPClient::Instance->SendVehicleSirenChange(

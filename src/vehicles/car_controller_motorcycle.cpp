@@ -211,6 +211,7 @@ void CarController::ResetMotoState() {
     if (!IsMotorcycle()) return;
     m_Rigidbody->FreezeRotation(false, false, true);
     m_Rigidbody->SetCentreOfMass(Zero);
+    CurrentSpeed = 0; // of the ride that ended, and would count as a crash
     m_OnStand = true;
     m_StandBlend = 0;
 }

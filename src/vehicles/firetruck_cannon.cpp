@@ -20,7 +20,7 @@ constexpr float StampRange = 655.36f,
 
 void FiretruckCannon::OnFrame() {
     const CAR_Input *input = PlayerController::Instance ? PlayerController::Instance->car_Input.Get() : nullptr;
-    const bool online = GameController::Instance && GameController::Instance->isMultiplayer;
+    const bool online = Online();
     if (input && input->IsActiveAndEnabled() && input->canControl && input->vehicleInfo == vehicleInfo) {
         Aim();
         Spray(input->FireButton());

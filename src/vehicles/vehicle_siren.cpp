@@ -56,8 +56,7 @@ void VehicleSiren::OnEnabled() {
 }
 
 void VehicleSiren::Refresh() {
-    if (std::exchange(hornPending, false) && hornAudioSource && PlayerData::Instance &&
-        PlayerData::Instance->GetBoolSetting(BoolSetting::Sound)) {
+    if (std::exchange(hornPending, false) && hornAudioSource && Setting(BoolSetting::Sound)) {
         hornAudioSource->SetEnabled(true);
         hornAudioSource->loop = false;
         hornAudioSource->Stop();

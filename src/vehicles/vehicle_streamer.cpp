@@ -70,8 +70,8 @@ void VehicleStreamer::OnStart() {
     AdoptPlacedVehicles();
     updateDistance = streamDistance * streamDistance / 3;
     streamDistance *= streamDistance;
-    vehiclesPerStep = PlayerData::Instance && PlayerData::Instance->GetBoolSetting(BoolSetting::HighGraphics) ? 3 : 1;
-    if (GameController::Instance && GameController::Instance->isSingleplayer) {
+    vehiclesPerStep = Setting(BoolSetting::HighGraphics) ? 3 : 1;
+    if (Alone()) {
         FillTrafficPool();
         RestoreGarages();
     }
@@ -313,9 +313,7 @@ void VehicleStreamer::EmptyQueue(std::vector<Entry> &queue, std::vector<Ref<Vehi
 }
 
 void VehicleStreamer::ClearIdlePoliceCar() {
-    if (!GameController::Instance || !GameController::Instance->isSingleplayer ||
-        Time::Now() - lastPoliceClearTime <= PoliceClearPause)
-        return;
+    if (!Alone() || Time::Now() - lastPoliceClearTime <= PoliceClearPause) return;
     if (!GameManager::Instance || !GameManager::Instance->PlayerInInterior()) return;
     lastPoliceClearTime = Time::Now();
     for (std::size_t i = 0; i < spawnedVehicles.size(); ++i) {

@@ -106,8 +106,7 @@ void CharacterWeapons::ResumeWeaponChange() {
     if (pendingWeapon == -1) return;
     const int weapon = pendingWeapon;
     SetWeapon(weapon, false);
-    if (GameController::Instance && GameController::Instance->isMultiplayer)
-        characterInfo->animations->SetAdditive(AdditiveFlag::Aiming, weapon >= 1);
+    if (Online()) characterInfo->animations->SetAdditive(AdditiveFlag::Aiming, weapon >= 1);
     pendingWeapon = -1;
 }
 

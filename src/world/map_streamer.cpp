@@ -223,7 +223,7 @@ void MapStreamer::GuardBlock(int blockId) {
 }
 
 Routine MapStreamer::WaitForBlock(int blockId) {
-    const bool online = GameController::Instance && GameController::Instance->isMultiplayer;
+    const bool online = Online();
     if (online) Unbuilt("MPActorsManager::ForceUnstreamAll");
     HoldPlayer();
     // A block that has not come although everything is loaded will not come: the player must not stand still for ever.

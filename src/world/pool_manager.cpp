@@ -41,9 +41,7 @@ Grenade *ById(const std::vector<Ref<Grenade>> &pool, int grenadeNumber, int play
     return nullptr;
 }
 
-Singleplayer *SingleGame() {
-    return GameController::Instance && GameController::Instance->isMultiplayer ? nullptr : Singleplayer::Instance.Get();
-}
+Singleplayer *SingleGame() { return Online() ? nullptr : Singleplayer::Instance.Get(); }
 
 }
 

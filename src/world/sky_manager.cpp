@@ -34,7 +34,7 @@ void Switch(const Ref<SceneObject> &object, bool on) {
     if (object && object->IsActive() != on) object->SetActive(on);
 }
 
-bool HighGraphics() { return PlayerData::Instance && PlayerData::Instance->GetBoolSetting(BoolSetting::HighGraphics); }
+bool HighGraphics() { return Setting(BoolSetting::HighGraphics); }
 
 }
 

@@ -129,7 +129,7 @@ void SpecialObject::OnSetUp() {
 }
 
 void SpecialObject::OnStart() {
-    if (!GameController::Instance || !GameController::Instance->isMultiplayer) {
+    if (!Online()) {
         if (haveMultiplayerHeist && HeistsManager::Instance) HeistsManager::Instance->HeistElementCreated(*this);
     } else if (MPObjects::Instance) {
         MPObjects::Instance->ObjectLoaded(*this);

@@ -2,9 +2,11 @@
 
 #include "content/city/brush.h"
 #include "content/city/piece_scenes.h"
+#include "content/sounds/world_sounds.h"
 #include "core/world_numbers.h"
 #include "engine/graphics.h"
 #include "engine/physics.h"
+#include "engine/sound.h"
 #include "houses/door.h"
 #include "houses/interiors.h"
 #include "world/map_streamer.h"
@@ -129,6 +131,11 @@ void HangDoors(SceneObject &building, const OpenBuilding &open, MapStreamerBuild
         info.doorTransform = leaf;
         info.collider = leaf.Get<BoxCollider>();
         door.doors.push_back(info);
+        door.audioSource = door.Object().Add<SoundSource>([](SoundSource &source) {
+            source.clip = WorldSounds::DoorSwings();
+            source.nearest = 2;
+            source.farthest = 30;
+        });
         if (ClosedToRobbers(place)) door.availableForRobbers = false;
 
         auto &shared = door.Object().Add<SpecialObject>();

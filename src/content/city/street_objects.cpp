@@ -2,9 +2,11 @@
 
 #include "content/city/brush.h"
 #include "content/city/piece_scenes.h"
+#include "content/vehicles/vehicle_sounds.h"
 #include "core/world_numbers.h"
 #include "engine/graphics.h"
 #include "engine/physics.h"
+#include "engine/sound.h"
 #include "traffic/traffic_manager.h"
 #include "world/lightmaps.h"
 #include "world/map_streamer.h"
@@ -106,6 +108,19 @@ SceneObject &PlaceBreakable(SceneObject &parent, const PlacedThing &thing, Props
     return object;
 }
 
+void AddCrashSound(SceneObject &root) {
+    auto &source = root.Add<SoundSource>([](SoundSource &made) {
+        made.nearest = 5;
+        made.farthest = 150;
+    });
+    root.Add<SFXAutoplay>([&](SFXAutoplay &crash) {
+        crash.audioSource = source;
+        crash.clips = {VehicleSounds::Crash(CrashSound::Light), VehicleSounds::Crash(CrashSound::Hard)};
+        crash.minPitch = 0.9f;
+        crash.maxPitch = 1.1f;
+    });
+}
+
 std::vector<PoolManager::PropFxTemplate> BreakEffects() {
     std::vector<PoolManager::PropFxTemplate> effects;
     for (std::size_t i = 0; i < kinds.size(); i++) {
@@ -133,6 +148,7 @@ std::vector<PoolManager::PropFxTemplate> BreakEffects() {
             for (int s = 0; s < 3; s++)
                 piece("Splinter", {0.3f * static_cast<float>(s - 1), 0.4f + 0.2f * static_cast<float>(s), 0.35f},
                     {0.24f, 0.16f, 0.16f}, splinter, 8);
+            AddCrashSound(root);
             root.Add<DestructiblePropFx>().type = static_cast<DestructiblePropType>(i);
         };
         effects.push_back(

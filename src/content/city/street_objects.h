@@ -31,6 +31,9 @@ private:
 engine::SceneObject &PlaceBreakable(engine::SceneObject &parent, const PlacedThing &thing,
     game::PropsMeshCombine &combined, int firstCorner, int corners, NightLamps &night);
 
+/// What a vehicle's blow sounds like.
+void AddCrashSound(engine::SceneObject &root);
+
 /// What flies about when such things break.
 std::vector<game::PoolManager::PropFxTemplate> BreakEffects();
 

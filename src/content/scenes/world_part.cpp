@@ -52,8 +52,10 @@ void ConnectWorld(GameScene &game) {
         MakeSpawns(game, "Robber spawns", city::TheCity().robberSpawns, game.gameManager->robberSpawns);
         MakeSpawns(game, "Cop spawns", city::TheCity().copSpawns, game.gameManager->copSpawns);
     }
-    for (PoolManager *pool : game.scene.All<PoolManager>())
+    for (PoolManager *pool : game.scene.All<PoolManager>()) {
+        pool->carCrashSound = Template("Crash sound", city::AddCrashSound);
         pool->destructiblePropsFxTemplates = city::BreakEffects();
+    }
     if (!game.playerPosition) return;
     for (SceneObject *root : game.scene.Roots())
         if (auto *streamer = root->Get<SceneStreamer>()) streamer->playerPosition = game.playerPosition;

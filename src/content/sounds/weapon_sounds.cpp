@@ -161,13 +161,6 @@ const std::vector<ClipPtr> &WeaponSounds::Shots(int weapon) {
     return clips;
 }
 
-ClipPtr WeaponSounds::DistantShot(int weapon) {
-    static std::array<ClipPtr, weapons::NumberCount> made;
-    ClipPtr &clip = made.at(static_cast<std::size_t>(weapon));
-    if (!clip) clip = Shot(VoiceOf(weapon), 5).LowPass(850).Room(0.9f, 0.9f).Clip(0.6f);
-    return clip;
-}
-
 const std::vector<ClipPtr> &WeaponSounds::Reloads(int weapon) {
     static std::array<std::vector<ClipPtr>, weapons::NumberCount> made;
     std::vector<ClipPtr> &clips = made.at(static_cast<std::size_t>(weapon));
@@ -179,28 +172,6 @@ const std::vector<ClipPtr> &WeaponSounds::Reloads(int weapon) {
     else
         clips = {MagazineChange(weapon).Clip(0.6f)};
     return clips;
-}
-
-ClipPtr WeaponSounds::Empty() {
-    static const ClipPtr made = Click(2900, 0.05f, 1, 4).Add(Click(1800, 0.04f, 2), 0.5f, 0.012f).Clip(0.45f);
-    return made;
-}
-
-ClipPtr WeaponSounds::ShellFalls() {
-    static const ClipPtr made = [] {
-        Wave wave = Wave::Silence(0.5f);
-        float at = 0, gain = 1;
-        for (float gap : {0.13f, 0.09f, 0.06f, 0.04f, 0.03f, 0.02f}) {
-            wave.Add(Wave::Tone(Wave::Sine, 0.12f, 4100 + 900 * gain)
-                         .Strike(0.0005f, 0.018f)
-                         .Add(Wave::Tone(Wave::Sine, 0.12f, 6700).Strike(0.0005f, 0.01f), 0.6f),
-                gain, at);
-            at += gap;
-            gain *= 0.62f;
-        }
-        return wave.Clip(0.22f);
-    }();
-    return made;
 }
 
 ClipPtr WeaponSounds::Bounce() {

@@ -10,10 +10,7 @@ using namespace game;
 class WeaponSounds {
 public:
     static const std::vector<ClipPtr> &Shots(int weapon);   // hand grenades: the pin, then the throw
-    static ClipPtr DistantShot(int weapon);                 // the same from streets away
     static const std::vector<ClipPtr> &Reloads(int weapon); // the whole magazine change or the pump, then one shell
-    static ClipPtr Empty();
-    static ClipPtr ShellFalls();
 
     static ClipPtr Bounce(); // of a grenade
     static ClipPtr Blast();

@@ -150,87 +150,11 @@ ClipPtr WorldSounds::Land() {
     return made;
 }
 
-ClipPtr WorldSounds::Swim() {
-    static const ClipPtr made = Wave::Noise(0.8f, 6)
-                                    .BandPass({{0, 500}, {0.3f, 1300}, {0.8f, 400}}, 1)
-                                    .Gain({{0, 0}, {0.25f, 1}, {0.8f, 0}})
-                                    .Add(Wave::Crackle(0.8f, {{0, 0}, {0.3f, 120}, {0.8f, 20}}, 4).BandPass(900, 5), 3)
+ClipPtr WorldSounds::DoorSwings() {
+    static const ClipPtr made = Wave::Noise(0.85f, 8)
+                                    .BandPass({{0, 420}, {0.85f, 700}}, 0.9f)
+                                    .Add(Wave::Crackle(0.85f, {{0, 110}, {0.85f, 40}}, 9).BandPass(620, 9), 4)
                                     .Clip(0.35f);
-    return made;
-}
-
-const std::vector<ClipPtr> &WorldSounds::Grunts(bool woman) {
-    static const auto make = [](float pitch, float mouth) {
-        return std::vector<ClipPtr>{Cry(pitch, 0.2f, 640 * mouth, 1150 * mouth, 1).Clip(0.5f),
-            Cry(pitch * 1.15f, 0.28f, 730 * mouth, 1250 * mouth, 2).Clip(0.55f),
-            Cry(pitch * 0.92f, 0.16f, 540 * mouth, 950 * mouth, 3).Clip(0.5f),
-            Cry(pitch * 1.3f, 0.4f, 760 * mouth, 1350 * mouth, 4).Clip(0.6f)};
-    };
-    static const std::vector<ClipPtr> men = make(122, 1), women = make(225, 1.18f);
-    return woman ? women : men;
-}
-
-ClipPtr WorldSounds::BodyFalls() {
-    static const ClipPtr made =
-        Drum(62, 0.35f)
-            .Add(Wave::Noise(0.4f, 2).LowPass({{0, 1300}, {0.4f, 300}}).Strike(0.004f, 0.05f), 1)
-            .Add(Drum(84, 0.2f), 0.5f, 0.14f)
-            .Clip(0.6f);
-    return made;
-}
-
-ClipPtr WorldSounds::Heartbeat() {
-    static const ClipPtr made =
-        Wave::Silence(0.9f).Loop().Add(Drum(48, 0.2f), 1).Add(Drum(42, 0.22f), 0.7f, 0.22f).LowPass(220).Clip(0.7f);
-    return made;
-}
-
-ClipPtr WorldSounds::Tap() {
-    static const ClipPtr made = Wave::Tone(Wave::Sine, 0.06f, {{0, 1250}, {0.06f, 900}})
-                                    .Strike(0.001f, 0.01f)
-                                    .Add(Wave::Noise(0.02f, 1).HighPass(3000).Strike(0.0005f, 0.003f), 0.25f)
-                                    .Clip(0.25f);
-    return made;
-}
-
-ClipPtr WorldSounds::Back() {
-    static const ClipPtr made =
-        Wave::Tone(Wave::Sine, 0.08f, {{0, 860}, {0.08f, 560}}).Strike(0.001f, 0.014f).Clip(0.25f);
-    return made;
-}
-
-ClipPtr WorldSounds::Refused() {
-    static const ClipPtr made = Wave::Tone(Wave::Triangle, 0.09f, 196)
-                                    .Strike(0.002f, 0.04f)
-                                    .Add(Wave::Tone(Wave::Triangle, 0.14f, 174).Strike(0.002f, 0.05f), 1, 0.1f)
-                                    .LowPass(1500)
-                                    .Clip(0.35f);
-    return made;
-}
-
-ClipPtr WorldSounds::Notice() {
-    static const ClipPtr made = Bell(79, 0.5f).Add(Bell(84, 0.7f), 1, 0.09f).Clip(0.35f);
-    return made;
-}
-
-ClipPtr WorldSounds::Cash() {
-    static const ClipPtr made = Wave::Noise(0.07f, 1)
-                                    .BandPass(1800, 1)
-                                    .Strike(0.001f, 0.012f)
-                                    .Add(Wave::Noise(0.06f, 2).BandPass(1300, 1).Strike(0.001f, 0.012f), 1, 0.07f)
-                                    .Add(Bell(96, 0.8f), 0.8f, 0.12f)
-                                    .Add(Bell(100, 0.8f), 0.6f, 0.125f)
-                                    .Add(Wave::Crackle(0.3f, {{0, 200}, {0.3f, 0}}, 3).BandPass(5200, 6), 4, 0.16f)
-                                    .Clip(0.45f);
-    return made;
-}
-
-ClipPtr WorldSounds::HitMark() {
-    static const ClipPtr made = Wave::Noise(0.05f, 1)
-                                    .BandPass(2500, 2)
-                                    .Strike(0.0005f, 0.006f)
-                                    .Add(Wave::Tone(Wave::Sine, 0.05f, 1800).Strike(0.0005f, 0.008f), 0.5f)
-                                    .Clip(0.3f);
     return made;
 }
 

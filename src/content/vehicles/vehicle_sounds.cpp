@@ -75,10 +75,6 @@ ClipPtr SirenClip(float seconds, const Curve &hertz) {
         .Clip(0.8f);
 }
 
-Wave Click(float hertz, float halfLife, unsigned seed) {
-    return Wave::Noise(0.12f, seed).BandPass(hertz, 2.5f).Strike(0.0005f, halfLife);
-}
-
 }
 
 ClipPtr VehicleSounds::Engine(EngineSound kind) {
@@ -136,19 +132,6 @@ ClipPtr VehicleSounds::Skid() {
     return clip;
 }
 
-ClipPtr VehicleSounds::WaterJet() {
-    static const ClipPtr clip = [] {
-        constexpr float Seconds = 2;
-        return Wave::Noise(Seconds, 12)
-            .Loop()
-            .BandPass(2400, 0.5f)
-            .Add(Wave::Noise(Seconds, 13).Loop().LowPass(260), 1.4f)
-            .Add(Wave::Crackle(Seconds, 260, 14).Loop().BandPass(900, 5), 3)
-            .Clip(0.6f);
-    }();
-    return clip;
-}
-
 ClipPtr VehicleSounds::Crash(CrashSound kind) {
     static std::map<CrashSound, ClipPtr> clips;
     ClipPtr &clip = clips[kind];
@@ -173,27 +156,6 @@ ClipPtr VehicleSounds::Crash(CrashSound kind) {
         crash.Add(Wave::Noise(0.5f, 23).BandPass(480, 1).Strike(0.01f, 0.09f), 1.2f, 0.16f)
             .Add(Metal(0.7f, 210, 0.10f, 17), 0.4f, 0.42f);
     return clip = crash.Drive(1.5f).Clip(0.95f);
-}
-
-ClipPtr VehicleSounds::Glass() {
-    static const ClipPtr clip = Wave::Noise(0.9f, 41)
-                                    .HighPass(2600)
-                                    .Strike(0.0005f, 0.028f)
-                                    .Add(Shards(0.9f, 42), 2.2f, 0.01f)
-                                    .Add(Metal(0.6f, 2300, 0.09f, 43), 0.25f, 0.02f)
-                                    .Clip(0.8f);
-    return clip;
-}
-
-ClipPtr VehicleSounds::Splash() {
-    static const ClipPtr clip =
-        Wave::Noise(1.1f, 51)
-            .LowPass({{0, 3800}, {0.25f, 1500}, {1.1f, 350}})
-            .Strike(0.02f, 0.16f)
-            .Add(Wave::Crackle(1.0f, {{0, 20}, {0.25f, 240}, {1.0f, 20}}, 52).BandPass({{0, 700}, {1, 1500}}, 9), 3,
-                0.08f)
-            .Clip(0.75f);
-    return clip;
 }
 
 ClipPtr VehicleSounds::Horn(bool heavy) {
@@ -235,44 +197,6 @@ ClipPtr VehicleSounds::WarningBeep() {
                                     .LowPass(4200)
                                     .Fade(0.004f, 0.01f)
                                     .Add(Wave::Silence(0.24f), 1, 0.16f)
-                                    .Clip(0.5f);
-    return clip;
-}
-
-ClipPtr VehicleSounds::DoorOpens() {
-    static const ClipPtr clip = Click(2300, 0.008f, 61)
-                                    .Add(Click(900, 0.02f, 62), 1.2f, 0.035f)
-                                    .Add(Wave::Noise(0.3f, 63).LowPass(420).Strike(0.05f, 0.06f), 0.7f, 0.05f)
-                                    .Clip(0.6f);
-    return clip;
-}
-
-ClipPtr VehicleSounds::DoorCloses() {
-    static const ClipPtr clip = Wave::Tone(Wave::Sine, 0.4f, {{0, 150}, {0.05f, 78}})
-                                    .Strike(0.001f, 0.045f)
-                                    .Add(Wave::Noise(0.35f, 64).LowPass(900).Strike(0.001f, 0.025f), 0.9f)
-                                    .Add(Click(2600, 0.006f, 65), 0.6f, 0.012f)
-                                    .Add(Metal(0.25f, 700, 0.02f, 66), 0.12f, 0.01f)
-                                    .Clip(0.8f);
-    return clip;
-}
-
-ClipPtr VehicleSounds::HandBrake() {
-    static const ClipPtr clip = [] {
-        Wave ratchet = Wave::Silence(0.1f);
-        for (int i = 0; i < 6; ++i)
-            ratchet.Add(Click(2100 + 130.0f * static_cast<float>(i), 0.005f, 70 + static_cast<unsigned>(i)), 1,
-                0.045f * static_cast<float>(i) - 0.002f * static_cast<float>(i * i));
-        return ratchet.Clip(0.5f);
-    }();
-    return clip;
-}
-
-ClipPtr VehicleSounds::FuelPump() {
-    static const ClipPtr clip = Wave::LoopTone(Wave::Triangle, 2, 98)
-                                    .Add(Wave::LoopTone(Wave::Saw, 2, 196), 0.12f)
-                                    .Add(Wave::Noise(2, 81).Loop().BandPass(640, 1.2f), 0.8f)
-                                    .Add(Wave::Crackle(2, 34, 82).Loop().BandPass(420, 8), 5)
                                     .Clip(0.5f);
     return clip;
 }

@@ -14,12 +14,9 @@ enum class CrashSound { Light, Hard, Heavy };
 /// An engine plays at a quarter of its clip's pitch when idle and at one and a half at full revs.
 class VehicleSounds {
 public:
-    static ClipPtr Engine(EngineSound kind); // these three repeat
+    static ClipPtr Engine(EngineSound kind); // these two repeat
     static ClipPtr Skid();
-    static ClipPtr WaterJet();
     static ClipPtr Crash(CrashSound kind);
-    static ClipPtr Glass();
-    static ClipPtr Splash();
 
     static ClipPtr Horn(bool heavy);
     static ClipPtr Wail(); // sirens repeat
@@ -27,11 +24,6 @@ public:
     static ClipPtr Priority();
     static ClipPtr TwoTone();
     static ClipPtr WarningBeep(); // of the helicopter; repeats
-
-    static ClipPtr DoorOpens();
-    static ClipPtr DoorCloses();
-    static ClipPtr HandBrake();
-    static ClipPtr FuelPump(); // repeats
 };
 
 }
