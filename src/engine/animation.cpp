@@ -533,8 +533,7 @@ void Animator::Playing::SampleLayer(int number) {
         Sample(ready, layer.before, from);
     }
     const Slots &old = layer.fromHeld ? layer.held : from;
-    float t = Clamp01(layer.faded / layer.fade);
-    t = t * t * (3 - 2 * t);
+    const float t = Smooth(layer.faded / layer.fade);
     for (std::size_t i = 0; i < count; i++) {
         if (!touched[i]) continue;
         to.rotations[i] = Mix(old.rotations[i], to.rotations[i], t);

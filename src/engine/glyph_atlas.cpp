@@ -83,10 +83,7 @@ const GlyphAtlas::Place &GlyphAtlas::Disc(int radius, int soft, int hole) {
             float distance =
                 std::hypot(static_cast<float>(column - radius) + 0.5f, static_cast<float>(row - radius) + 0.5f);
             float inside = std::clamp(static_cast<float>(radius) - distance + 0.5f, 0.0f, 1.0f);
-            if (soft > 0) {
-                float t = std::clamp((static_cast<float>(radius) - distance) / static_cast<float>(soft), 0.0f, 1.0f);
-                inside = t * t * (3 - 2 * t);
-            }
+            if (soft > 0) inside = Smooth((static_cast<float>(radius) - distance) / static_cast<float>(soft));
             if (hole > 0) inside *= std::clamp(distance - static_cast<float>(hole) + 0.5f, 0.0f, 1.0f);
             coverage.push_back(static_cast<std::uint8_t>(std::lround(inside * 255)));
         }

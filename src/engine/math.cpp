@@ -18,6 +18,11 @@ float Clamp01(float value) { return Clamp(value, 0, 1); }
 float LerpUnclamped(float from, float to, float t) { return from + (to - from) * t; }
 float Lerp(float from, float to, float t) { return LerpUnclamped(from, to, Clamp01(t)); }
 float InverseLerp(float from, float to, float value) { return from == to ? 0 : Clamp01((value - from) / (to - from)); }
+float Smooth(float t) {
+    t = Clamp01(t);
+    return t * t * (3 - 2 * t);
+}
+
 float SignOrOne(float value) { return value < 0 ? -1 : 1; }
 float SignOrZero(float value) { return value < 0 ? -1 : value > 0 ? 1 : 0; }
 
@@ -40,6 +45,10 @@ float DeltaAngle(float from, float to) {
 }
 
 float LerpAngle(float from, float to, float t) { return from + DeltaAngle(from, to) * Clamp01(t); }
+
+Vec3 LerpAngles(Vec3 from, Vec3 to, float t) {
+    return {LerpAngle(from.x, to.x, t), LerpAngle(from.y, to.y, t), LerpAngle(from.z, to.z, t)};
+}
 
 float MoveTowardsAngle(float from, float to, float most) {
     float delta = DeltaAngle(from, to);

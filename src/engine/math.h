@@ -37,6 +37,7 @@ float Clamp01(float value);
 float Lerp(float from, float to, float t); // t is held within 0 to 1, here and below unless the name says otherwise
 float LerpUnclamped(float from, float to, float t);
 float InverseLerp(float from, float to, float value);
+float Smooth(float t); // 0 to 1 with soft ends
 float MoveTowards(float from, float to, float most);
 float SignOrOne(float value);  // 1 for zero
 float SignOrZero(float value); // 0 for zero
@@ -47,6 +48,7 @@ float Repeat(float value, float length); // 0 <= result < length, also for negat
 float LerpAngle(float from, float to, float t); // the short way round
 float DeltaAngle(float from, float to);         // -180 to 180
 float MoveTowardsAngle(float from, float to, float most);
+Vec3 LerpAngles(Vec3 from, Vec3 to, float t); // each the short way round
 
 // Vectors
 Vec3 Normalized(Vec3 v); // zero stays zero

@@ -286,21 +286,6 @@ void Texture::SavePng(const std::string &file) const {
         throw std::runtime_error(fmt::format("The picture {} cannot be written: {}", file, image.message));
 }
 
-std::shared_ptr<Texture> Texture::LoadPng(const std::string &file) {
-    png_image image{};
-    image.version = PNG_IMAGE_VERSION;
-    if (!png_image_begin_read_from_file(&image, file.c_str())) return {};
-    constexpr png_uint_32 LargestSide = 16384;
-    if (image.width > LargestSide || image.height > LargestSide) {
-        png_image_free(&image);
-        return {};
-    }
-    image.format = PNG_FORMAT_RGBA;
-    std::vector<std::uint8_t> pixels(PNG_IMAGE_SIZE(image));
-    if (!png_image_finish_read(&image, nullptr, pixels.data(), 0, nullptr)) return {};
-    return std::make_shared<Texture>(static_cast<int>(image.width), static_cast<int>(image.height), std::move(pixels));
-}
-
 Material::Material(Kind kind, Color color, std::shared_ptr<Texture> texture) : kind(kind) {
     if (kind == Kind::Transparent || kind == Kind::Glow || kind == Kind::Water) order = 3000;
     if (kind == Kind::Sky) order = 1000;

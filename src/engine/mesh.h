@@ -80,7 +80,6 @@ public:
     void Changed() { ++version; }
     std::uint64_t Version() const { return version; }
     void SavePng(const std::string &file) const;
-    static std::shared_ptr<Texture> LoadPng(const std::string &file); // none when unreadable
 
     const bool smooth, repeat;
     struct Uploaded;

@@ -427,10 +427,7 @@ void Painter::Resize(Picture &picture, int width, int height, GLenum format) {
 
 // Light
 
-static float Smooth(float low, float high, float value) {
-    const float t = std::clamp((value - low) / (high - low), 0.0f, 1.0f);
-    return t * t * (3 - 2 * t);
-}
+static float Smooth(float low, float high, float value) { return Smooth(InverseLerp(low, high, value)); }
 
 struct FrameData {
     Mat4 viewProjection{1}, shadowMatrix[2]{Mat4(1), Mat4(1)};

@@ -19,9 +19,6 @@ namespace {
 constexpr float BlendSeconds = 0.25f, LeastInState = 0.5f, SteeringHold = 5;
 constexpr int MotorcycleSeat = 1;
 
-Vec3 LerpAngles(Vec3 from, Vec3 to, float t) {
-    return {LerpAngle(from.x, to.x, t), LerpAngle(from.y, to.y, t), LerpAngle(from.z, to.z, t)};
-}
 PosRotKey LerpKey(const PosRotKey &from, const PosRotKey &to, float t) {
     return {Lerp(from.pos, to.pos, t), LerpAngles(from.rot, to.rot, t)};
 }

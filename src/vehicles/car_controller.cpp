@@ -36,13 +36,7 @@ static float UnitFactor(SpeedUnit unit) { return unit == SpeedUnit::KPH ? 3.6f :
 float CarController::ConvertSpeed(float speed) const { return speed * speed / UnitFactor(m_SpeedType); }
 float CarController::CalculateSpeed() const { return SquaredLength(m_Rigidbody->Velocity()) * UnitFactor(m_SpeedType); }
 
-float CarController::Get180Angle(float angle) {
-    while (angle <= -180)
-        angle += 360;
-    while (angle > 180)
-        angle -= 360;
-    return angle;
-}
+float CarController::Get180Angle(float angle) { return DeltaAngle(0, angle); }
 
 // Wheels
 

@@ -22,10 +22,6 @@ constexpr int Handlebar = 0, Fork = 1, Stand = 3; // among the moving parts
 constexpr int StepsOfImpact = 4;                  // until a wall has taken all speed
 constexpr int StepsWithoutBike = 5;               // in which a thrown rider passes through it
 
-Vec3 LerpAngles(Vec3 from, Vec3 to, float t) {
-    return {LerpAngle(from.x, to.x, t), LerpAngle(from.y, to.y, t), LerpAngle(from.z, to.z, t)};
-}
-
 SceneObject *Part(const std::vector<Ref<SceneObject>> &parts, int index) {
     return index < static_cast<int>(parts.size()) ? parts[static_cast<std::size_t>(index)].Get() : nullptr;
 }

@@ -22,10 +22,7 @@ float Bumps(Vec2 place, float width) {
     return near * (1 - t.y) + far * t.y;
 }
 
-float Smooth(float t) {
-    t = std::clamp(t, 0.0f, 1.0f);
-    return t * t * (3 - 2 * t);
-}
+using engine::Smooth;
 
 bool HoldsLake(const Block &block) { return Contains(block.ground, LakeMiddle); }
 bool HoldsMansion(const Block &block) { return Contains(block.ground, {382, -212}); }

@@ -154,11 +154,6 @@ std::shared_ptr<const Clip> Record(const Skeleton &skeleton, const std::string &
 
 float Wave(float share, float offset) { return std::sin((share + offset) * 2 * Pi); }
 
-float Smooth(float t) {
-    t = Clamp01(t);
-    return t * t * (3 - 2 * t);
-}
-
 float Through(std::initializer_list<Vec2> points, float time, bool round) {
     const int count = static_cast<int>(points.size());
     const Vec2 *first = points.begin();

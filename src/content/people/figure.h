@@ -63,7 +63,6 @@ std::shared_ptr<const Clip> Record(const Skeleton &skeleton, const std::string &
 
 // Movement over time
 float Wave(float share, float offset = 0); // -1 to 1, one wave for each whole share
-float Smooth(float t);                     // 0 to 1 with soft ends
 /// A value that passes through points (time, value), softly. Round: the last leads to the first at time 1.
 float Through(std::initializer_list<Vec2> points, float time, bool round = false);
 

@@ -15,8 +15,6 @@ constexpr Color Rubber{0.07f, 0.07f, 0.075f}, Plastic{0.13f, 0.13f, 0.14f}, Dark
 // Two round ones on either side: share of the nose's half width, and radius as a share of the lamp's height
 constexpr float HeadLampPlaces[] = {0.70f, 0.86f}, HeadLampSize = 0.40f;
 
-float Smooth(float t) { return t * t * (3 - 2 * t); }
-
 // How far the side stands in at a share of the height between sill and window
 float SideProfile(float share) {
     constexpr Vec2 Profile[] = {{0, 0.065f}, {0.16f, 0.022f}, {0.55f, 0}, {0.84f, 0.014f}, {1, 0.05f}};
