@@ -47,6 +47,14 @@ struct RoutineState {
         due = Clock::now + promise.wait.seconds;
     }
 
+    /// One whose component is gone ends: it would go on with what is no longer there.
+    bool Waiting() {
+        if (!coroutine || executing) return false;
+        const auto &self = coroutine.promise().self;
+        if (self && !*self) End();
+        return bool(coroutine);
+    }
+
     bool IsDue() {
         const Wait &wait = coroutine.promise().wait;
         if (since == Number(wait.until)) return false;
@@ -108,7 +116,7 @@ void RoutineList::Advance(Wait::Until phase) {
     // By number: what runs may start others.
     for (std::size_t i = 0; i < routines.size(); i++) {
         std::shared_ptr<RoutineState> state = routines[i];
-        if (!state->coroutine || state->executing) continue;
+        if (!state->Waiting()) continue;
         if (state->coroutine.promise().wait.until == phase && state->IsDue()) state->Resume();
     }
     advancing--;
@@ -119,7 +127,7 @@ void RoutineList::AdvanceAll() {
     advancing++;
     for (std::size_t i = 0, count = routines.size(); i < count; i++) {
         std::shared_ptr<RoutineState> state = routines[i];
-        if (state->coroutine && !state->executing) state->Resume();
+        if (state->Waiting()) state->Resume();
     }
     advancing--;
     DropEnded();

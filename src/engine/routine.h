@@ -1,9 +1,12 @@
 #pragma once
 
+#include "engine/ref.h"
+
 #include <coroutine>
 #include <exception>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <type_traits>
 #include <vector>
 
@@ -45,12 +48,13 @@ template <class Condition> Wait While(Condition condition) {
 class [[nodiscard]] Routine {
 public:
     struct promise_type {
-        template <class... Parameters> explicit promise_type(Parameters &&...) {
+        template <class... Parameters> explicit promise_type(Parameters &&...parameters) {
             // g++ 12 hands the types over as references to references, so both are taken off.
             static_assert((!std::is_const_v<std::remove_reference_t<std::remove_reference_t<Parameters>>> && ...),
                 "a routine takes its parameters by value");
             static_assert((!HasCaptures<std::remove_reference_t<std::remove_reference_t<Parameters>>>() && ...),
                 "a lambda routine captures nothing");
+            (Remember(parameters), ...);
         }
 
         Routine get_return_object() { return Routine(std::coroutine_handle<promise_type>::from_promise(*this)); }
@@ -72,8 +76,14 @@ public:
 
         Wait wait = Wait(Wait::Until::NextFrame);
         std::exception_ptr error;
+        std::optional<Ref<Referable>> self; // whose function it is; it may run on another component
 
     private:
+        /// The first parameter of a member function is its object.
+        template <class T> void Remember(T &parameter) {
+            if constexpr (std::is_base_of_v<Referable, std::remove_cvref_t<T>>)
+                if (!self) self = static_cast<Referable *>(&parameter);
+        }
         template <class T> static constexpr bool HasCaptures() {
             if constexpr (requires { &T::operator(); })
                 return !std::is_empty_v<T>;

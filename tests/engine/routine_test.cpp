@@ -87,6 +87,14 @@ TEST_F(RoutineTest, EndWithTheObjectButNotWithTheComponent) {
     EXPECT_EQ(worker.log.size(), 2u);
 }
 
+TEST_F(RoutineTest, EndWithTheComponentWhoseFunctionTheyAre) {
+    Worker &guest = SceneObject::New("guest").Add<Worker>();
+    worker.Start(worker.handle, guest.Forever("x"));
+    guest.Object().Destroy();
+    Pass(1);
+    EXPECT_FALSE(worker.handle);
+}
+
 TEST_F(RoutineTest, MayStopReplaceOrSwitchOffThemselvesAtOnce) {
     worker.Start(worker.handle, worker.StopsItself());
     EXPECT_FALSE(worker.handle);
