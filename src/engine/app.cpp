@@ -89,6 +89,7 @@ void App::RunFrame(float seconds) {
         Clock::now = frameTime - notYetStepped;
         Clock::step++;
         Lifecycle::StartWaiting();
+        phase::UpdateNavigation(Time::Step); // agents go on in steps, as the bodies that follow them do
         Lifecycle::RunSteps();
         Lifecycle::AdvanceRoutines(Wait::Until::NextStep);
         phase::SimulatePhysics();
@@ -99,7 +100,6 @@ void App::RunFrame(float seconds) {
     Clock::stepFraction = static_cast<float>(std::clamp(notYetStepped / step, 0.0, 1.0));
 
     Lifecycle::StartWaiting();
-    phase::UpdateNavigation(seconds);
     Lifecycle::RunFrames();
     for (auto wait : {Wait::Until::NextFrame, Wait::Until::Time, Wait::Until::Condition})
         Lifecycle::AdvanceRoutines(wait);

@@ -243,9 +243,9 @@ Vec3 NavigationWorld::RoundOthers(const NavAgent &agent, Vec3 wanted) const {
         Vec3 way, velocity;
         float reach;
     };
-    std::array<Other, 8> others;
+    std::array<Other, 16> others;
     std::size_t count = 0;
-    constexpr float sight = 3, horizon = 1.5f;
+    constexpr float sight = 7, horizon = 2; // two who run towards each other need a second to part
     const NavAgent::Walking &own = *agent.walking;
     for (const NavAgent *one : agents) {
         if (one == &agent || !one->walking->polygon || count == others.size()) continue;
@@ -310,7 +310,7 @@ void NavigationWorld::Advance(NavAgent &agent, float seconds) {
         const Vec3 to = now->position + now->velocity * seconds;
         const Vec3 start = now->position;
         // An agent that is only read waits for its object.
-        constexpr float ahead = 1;
+        constexpr float ahead = 0.15f;
         if (agent.movesObject || SquaredDistance(Flat(to), Flat(object.Position())) <
                                      std::max(ahead, SquaredDistance(Flat(start), Flat(object.Position())))) {
             const dtQueryFilter filter = Filter(agent.areas);

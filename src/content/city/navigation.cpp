@@ -55,9 +55,9 @@ std::shared_ptr<NavSource> MakeNavSource() {
         source->regions.push_back({building.area.Corners(), floor - 0.5f, top, game::area::BuildingInterior});
         for (const InnerWall &wall : building.walls) {
             if (wall.kind == 'O' || wall.kind == 'V' || IsDoor(wall.kind)) continue;
-            Close(*source,
-                {(wall.a + wall.b) * 0.5f, Direction(wall.a, wall.b), {glm::length(wall.b - wall.a) / 2, 0.12f}},
-                floor - 0.5f, top);
+            // A cell of the mesh closes where its middle lies within, so a wall is as thick as a cell at least.
+            const Vec2 half{glm::length(wall.b - wall.a) / 2 + 0.05f, 0.19f};
+            Close(*source, {(wall.a + wall.b) * 0.5f, Direction(wall.a, wall.b), half}, floor - 0.5f, top);
         }
         // Who comes through these changes place; a link joins both sides.
         for (const DoorPlace &door : building.doors) {
@@ -66,7 +66,7 @@ std::shared_ptr<NavSource> MakeNavSource() {
             Close(*source, {middle, -LeftOf(out), {door.width / 2 + 0.2f, 0.25f}}, floor - 0.5f, top);
         }
         for (const Fitting &fitting : building.fittings)
-            Close(*source, fitting.area.Grown(-0.15f), floor - 0.5f, floor + 1);
+            Close(*source, fitting.area.Grown(0.02f), floor - 0.5f, floor + 1);
     }
     for (const PlacedThing &thing : city.things) {
         Vec3 size = SolidSize(thing);
