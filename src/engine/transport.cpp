@@ -1,5 +1,7 @@
 #include "engine/transport.h"
 
+#include "engine/app.h"
+#include "engine/clock.h"
 #include "engine/log.h"
 
 #include <atomic>
@@ -220,10 +222,88 @@ struct TransportHost::Wire {
     }
 };
 
+/// Both ends in one program, with messages that are on their way for some game time: so tests and the tour see the same
+/// at any speed.
+struct TransportHost::Line {
+    static constexpr double Way = 0.03;       // seconds
+    static inline std::map<int, Line *> open; // by port
+
+    struct End {
+        Line *line;
+        int connection;
+    };
+    const Wire &wire; // for its settings
+    int port, lastNumber = 0;
+    std::map<int, End> peers;                     // by connection
+    std::multimap<double, TransportEvent> coming; // by the time when they arrive
+
+    Line(const Wire &wire, int wanted) : wire(wire), port(wanted ? wanted : 50000) {
+        while (open.contains(port))
+            port++;
+        open[port] = this;
+    }
+    ~Line() {
+        while (!peers.empty())
+            Disconnect(peers.begin()->first);
+        open.erase(port);
+    }
+
+    void Tell(TransportEvent event, double after = Way) { coming.emplace(Clock::now + after, std::move(event)); }
+
+    int Connect(int to) {
+        const int number = ++lastNumber;
+        const auto found = open.find(to);
+        if (found == open.end() || found->second == this || found->second->IsFull()) {
+            Tell({TransportEvent::Kind::Disconnected, number, 0, {}, true}, wire.settings.disconnectTimeout / 1000.0);
+            return number;
+        }
+        Line &other = *found->second;
+        const int theirs = ++other.lastNumber;
+        peers[number] = {&other, theirs};
+        other.peers[theirs] = {this, number};
+        Tell({TransportEvent::Kind::Connected, number});
+        other.Tell({TransportEvent::Kind::Connected, theirs});
+        return number;
+    }
+    bool IsFull() const { return static_cast<int>(peers.size()) >= wire.settings.mostConnections; }
+
+    void Disconnect(int connection) {
+        std::erase_if(coming, [&](const auto &one) { return one.second.connection == connection; });
+        const auto found = peers.find(connection);
+        if (found == peers.end()) return;
+        const End other = found->second;
+        peers.erase(found);
+        other.line->peers.erase(other.connection);
+        other.line->Tell({TransportEvent::Kind::Disconnected, other.connection});
+    }
+
+    void Send(int connection, int channel, std::span<const std::uint8_t> data) {
+        const auto found = peers.find(connection);
+        if (found == peers.end()) return;
+        const End &other = found->second;
+        other.line->Tell({TransportEvent::Kind::Data, other.connection, channel, {data.begin(), data.end()}});
+    }
+
+    TransportEvent Next() {
+        while (!coming.empty() && coming.begin()->first <= Clock::now) {
+            auto arrived = coming.extract(coming.begin());
+            TransportEvent &event = arrived.mapped();
+            const bool stale = event.kind == TransportEvent::Kind::Data && !wire.IsReliable(event.channel) &&
+                               Clock::now - arrived.key() > std::chrono::duration<double>(StaleAfter).count();
+            if (!stale) return std::move(event);
+        }
+        return {};
+    }
+};
+
 TransportHost::TransportHost(const TransportSettings &settings, int port) : wire(std::make_unique<Wire>()) {
-    static const bool started = enet_initialize() == 0;
     wire->settings = settings;
     if (wire->settings.channels.empty()) wire->settings.channels = {ChannelKind::Reliable};
+    if (App::Options().handDriven && !settings.alwaysReal) {
+        line = std::make_unique<Line>(*wire, port);
+        return;
+    }
+    static const bool started = enet_initialize() == 0;
     ENetAddress any{ENET_HOST_ANY, static_cast<enet_uint16>(port)};
     if (started) {
         wire->host = enet_host_create(&any, static_cast<std::size_t>(std::max(settings.mostConnections, 1)),
@@ -246,7 +326,9 @@ TransportHost::~TransportHost() {
 }
 
 int TransportHost::Connect(const std::string &address, int port) {
-    if (!wire->host || address.empty() || port <= 0 || port > 65535) return -1;
+    if (address.empty() || port <= 0 || port > 65535) return -1;
+    if (line) return line->Connect(port);
+    if (!wire->host) return -1;
     std::lock_guard held(wire->lock);
     int number = ++wire->lastNumber;
     wire->orders.push_back({Wire::Order::Kind::Connect, number, address, port, 0, {}});
@@ -254,15 +336,20 @@ int TransportHost::Connect(const std::string &address, int port) {
 }
 
 void TransportHost::Disconnect(int connection) {
+    if (line) return line->Disconnect(connection);
     std::lock_guard held(wire->lock);
     wire->orders.push_back({Wire::Order::Kind::Disconnect, connection, {}, 0, 0, {}});
     std::erase_if(wire->arrivals, [&](const Wire::Arrival &one) { return one.event.connection == connection; });
 }
 
 bool TransportHost::Send(int connection, int channel, std::span<const std::uint8_t> data) {
-    if (!wire->host || channel < 0 || channel >= static_cast<int>(wire->settings.channels.size()) ||
-        data.size() > LongestMessage)
+    if (channel < 0 || channel >= static_cast<int>(wire->settings.channels.size()) || data.size() > LongestMessage)
         return false;
+    if (line) {
+        line->Send(connection, channel, data);
+        return true;
+    }
+    if (!wire->host) return false;
     if (wire->settings.longestSendQueue > 0 && wire->unsent >= wire->settings.longestSendQueue) return false;
     wire->unsent++;
     std::lock_guard held(wire->lock);
@@ -271,6 +358,7 @@ bool TransportHost::Send(int connection, int channel, std::span<const std::uint8
 }
 
 TransportEvent TransportHost::Next() {
+    if (line) return line->Next();
     std::lock_guard held(wire->lock);
     while (!wire->arrivals.empty()) {
         Wire::Arrival arrival = std::move(wire->arrivals.front());
@@ -283,9 +371,10 @@ TransportEvent TransportHost::Next() {
     return {};
 }
 
-int TransportHost::Port() const { return wire->port; }
+int TransportHost::Port() const { return line ? line->port : wire->port; }
 
 int TransportHost::RoundTrip(int connection) const {
+    if (line) return line->peers.contains(connection) ? static_cast<int>(2000 * Line::Way) : 0;
     std::lock_guard held(wire->lock);
     auto found = wire->roundTrips.find(connection);
     return found == wire->roundTrips.end() ? 0 : found->second;

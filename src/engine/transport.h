@@ -16,6 +16,7 @@ struct TransportSettings {
     int pingTimeout = 5000, disconnectTimeout = 5000; // milliseconds
     int longestSendQueue = 0;                         // messages; 0: no limit
     int leastUpdateTimeout = 10, sendDelay = 0;       // milliseconds
+    bool alwaysReal = false;                          // over the network even while the clock is driven by hand
 };
 
 struct TransportEvent {
@@ -29,6 +30,7 @@ struct TransportEvent {
 
 /// One end of connections over UDP. The network runs in a thread of its own, which keeps connections alive and queues
 /// without loss while scenes load; what the unreliable channels have held back for more than a second is dropped.
+/// While the clock is driven by hand, both ends meet in this program instead, and messages take game time.
 class TransportHost {
 public:
     explicit TransportHost(const TransportSettings &settings, int port = 0); // 0: any, for clients
@@ -43,7 +45,9 @@ public:
 
 private:
     struct Wire;
+    struct Line;
     std::unique_ptr<Wire> wire;
+    std::unique_ptr<Line> line; // while the clock is driven by hand
 };
 
 /// Reads a received message, least significant byte first. Reading past the end gives zeros and marks the message as

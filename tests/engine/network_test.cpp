@@ -69,6 +69,8 @@ protected:
         {ChannelKind::Reliable, ChannelKind::Unreliable, ChannelKind::NewestOnly, ChannelKind::ReliableInOrder}, 4, 500,
         1000};
 
+    TransportTest() { settings.alwaysReal = true; }
+
     static TransportEvent Event(TransportHost &host) {
         TransportEvent event;
         Await([&] { return (event = host.Next()).kind != TransportEvent::Kind::None; });
@@ -107,6 +109,25 @@ TEST_F(TransportTest, ConnectionsThatNeverComeUpAreReported) {
     int connection = client.Connect("127.0.0.1", 9);
     TransportEvent event = Event(client);
     EXPECT_TRUE(event.kind == TransportEvent::Kind::Disconnected && event.connection == connection && event.failed);
+}
+
+TEST_F(TransportTest, MessagesTakeGameTimeWhileTheClockIsDrivenByHand) {
+    settings.alwaysReal = false;
+    TransportHost server(settings, 7777), client(settings);
+    client.Connect("127.0.0.1", 9);
+    const int connection = client.Connect("127.0.0.1", 7777);
+    Pass(0.1f);
+    EXPECT_EQ(client.Next().connection, connection);
+    const int guest = server.Next().connection;
+    server.Send(guest, 0, MessageWriter().Int(7).Data());
+    EXPECT_EQ(client.Next().kind, TransportEvent::Kind::None);
+    Pass(0.1f);
+    EXPECT_EQ(MessageReader(client.Next().data).Int(), 7);
+    Pass(1);
+    EXPECT_TRUE(client.Next().failed); // nobody listens at port 9
+    client.Disconnect(connection);
+    Pass(0.1f);
+    EXPECT_EQ(server.Next().kind, TransportEvent::Kind::Disconnected);
 }
 
 TEST(Messages, ShortOnesAreBrokenAsAWhole) {
