@@ -144,9 +144,8 @@ void SoundWorld::Begin(SoundSource &source) {
 void SoundWorld::Cut(Playback &playback) {
     if (playback.channel < 0) return;
     Channel &channel = channels[playback.channel];
-    alSourceStop(channel.source);
-    alSourcei(channel.source, AL_BUFFER, 0);
-    channel.clip = nullptr;
+    alSourcei(channel.source, AL_LOOPING, AL_FALSE);
+    alSourcef(channel.source, AL_GAIN, 0); // silent within a few milliseconds; stopped at once it would click
     channel.taken = false;
     playback.channel = -1;
 }
@@ -265,6 +264,7 @@ void SoundWorld::Give(Audible &audible) {
         playback.channel = static_cast<int>(found - channels.begin());
     }
     const ALuint source = channels[playback.channel].source;
+    alSourcef(source, AL_SOURCE_RADIUS, 1); // what is beside the player reaches his other ear too
     alSourcef(source, AL_GAIN, audible.gain);
     alSourcef(source, AL_PITCH, std::clamp(audible.source->pitch, 0.01f, 4.0f));
     alSourcei(source, AL_LOOPING, loops);

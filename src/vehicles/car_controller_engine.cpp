@@ -61,7 +61,9 @@ void CarController::UpdateFreeRevs() {
         const float factor = against < 0 ? 2.0f : against < 0.5f ? 4.0f : 1.0f;
         return Clamp(std::abs(noGearRevs) * pace * factor, 0.001f, 0.015f);
     };
-    const auto settle = [&](float rate) { noGearRevs -= rate * pace * SignOrOne(noGearRevs); };
+    const auto settle = [&](float rate) { // to rest, not beyond: an idling engine would trill
+        noGearRevs -= std::min(rate * pace, std::abs(noGearRevs)) * SignOrOne(noGearRevs);
+    };
 
     if (multiplayerControlled) {
         if (!noGearReving)

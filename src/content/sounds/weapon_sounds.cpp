@@ -2,6 +2,7 @@
 
 #include "content/sounds/synthesizer.h"
 #include "content/weapons/moves.h"
+#include "engine/sound.h"
 
 namespace content {
 
@@ -50,22 +51,41 @@ Voice VoiceOf(int weapon) {
     }
 }
 
+/// The pressure itself, up and down within a millisecond: the ear takes it for a shot.
+Wave Bang(float milliseconds, float seconds) {
+    Wave wave = Wave::Silence(seconds);
+    const float width = milliseconds / 1000 * SoundClip::Rate;
+    for (int i = 0; static_cast<float>(i) < width; ++i)
+        wave.Samples()[static_cast<std::size_t>(i)] = 1 - 2 * static_cast<float>(i) / width;
+    return wave;
+}
+
 Wave Shot(const Voice &voice, unsigned seed) {
-    const float length = 0.12f + voice.tail;
-    Wave crack = Wave::Noise(length, seed)
-                     .HighPass(Lerp(900, 350, voice.weight))
-                     .LowPass({{0, 15000}, {0.03f, 6500}, {length, 1400}})
-                     .Strike(0.0004f, 0.011f + 0.014f * voice.weight);
-    Wave body = Wave::Tone(Wave::Sine, length,
-        {{0, Lerp(330, 190, voice.weight)}, {0.05f, Lerp(130, 70, voice.weight)}, {length, Lerp(80, 42, voice.weight)}})
-                    .Strike(0.001f, 0.03f + 0.035f * voice.weight);
-    Wave boom = Wave::Noise(length, seed + 50)
-                    .LowPass({{0, 1500}, {0.1f, 700}, {length, 220}})
-                    .Strike(0.002f, 0.05f + 0.1f * voice.tail);
-    crack.Gain(0.7f + 0.6f * voice.crack).Add(body, 1.1f + 0.5f * voice.weight).Add(boom, 1.2f).Drive(2.6f);
+    const float weight = voice.weight, length = 0.25f + voice.tail;
+    const Wave crack =
+        Wave::Noise(length, seed).HighPass(Lerp(1100, 700, weight)).Strike(0.0002f, Lerp(0.006f, 0.012f, weight));
+    const Wave body =
+        Wave::Noise(length, seed + 50)
+            .BandPass({{0, Lerp(1500, 900, weight)}, {0.06f, Lerp(600, 380, weight)}, {length, 300}}, 0.5f)
+            .Strike(0.0005f, Lerp(0.022f, 0.046f, weight));
+    const Curve falls{{0, Lerp(240, 170, weight)}, {0.04f, Lerp(120, 70, weight)}, {length, 55}};
+    const Wave thump = Wave::Tone(Wave::Sine, length, falls).Strike(0.001f, Lerp(0.014f, 0.03f, weight));
+    // The street answers: late, dark and much softer
+    const Wave street = Wave::Noise(length, seed + 90)
+                            .BandPass({{0, 1400}, {length, 450}}, 0.5f)
+                            .Strike(0.02f, 0.1f * voice.tail + 0.02f);
     // The action throws out the shell
-    crack.Add(Wave::Noise(0.03f, seed + 7).BandPass(3600, 3).Strike(0.001f, 0.005f), 0.22f, 0.045f);
-    return crack.Room(0.16f + 0.3f * voice.tail, 0.35f).Fade(0, 0.06f);
+    const Wave shell = Wave::Noise(0.03f, seed + 7).BandPass(3600, 3).Strike(0.001f, 0.005f);
+    return Bang(Lerp(0.5f, 1, weight), length)
+        .Add(crack, 0.75f * voice.crack)
+        .Add(body, 1.7f + 0.7f * weight)
+        .Add(thump, 0.45f + 0.5f * weight)
+        .Add(street, 0.22f + 0.18f * weight, 0.015f)
+        .Add(Wave(street).LowPass(1800), 0.2f + 0.16f * weight, 0.09f + 0.09f * weight)
+        .Add(shell, 0.12f, 0.05f)
+        .LowPass({{0, 18000}, {0.02f, 9000}, {0.08f, 3000}, {length, 900}})
+        .Drive(2)
+        .Fade(0, 0.08f);
 }
 
 Wave Click(float hertz, float length, unsigned seed, float ring = 3) {
@@ -104,17 +124,33 @@ Wave Pump() {
         .Room(0.05f, 0.15f);
 }
 
+/// Size 1 is a grenade.
 Wave Explosion(float size) {
-    const float length = 1.2f + 1.6f * size;
-    Wave wave = Wave::Noise(length, 3)
-                    .LowPass({{0, 9000}, {0.06f, 2400}, {0.5f, 700}, {length, 140}})
-                    .Strike(0.002f, 0.22f + 0.12f * size);
-    wave.Add(Wave::Tone(Wave::Sine, length, {{0, 130}, {0.12f, 52}, {length, 26}}).Strike(0.003f, 0.24f * size + 0.08f),
-            1.5f)
-        .Drive(3);
-    wave.Add(
-        Wave::Crackle(length, {{0, 30}, {0.4f, 260}, {length, 10}}, 5).BandPass(1900, 0.7f), 1.6f); // falling pieces
-    return wave.Room(0.7f, 0.4f).Fade(0, 0.4f);
+    const float length = 1.2f + 2 * size;
+    const Wave crack = Wave::Noise(length, 3).HighPass(700).Strike(0.0003f, 0.02f);
+    const Wave body = Wave::Noise(length, 4)
+                          .BandPass({{0, 800}, {0.15f, 330}, {length, 130}}, 0.6f)
+                          .Strike(0.002f, 0.05f + 0.08f * size)
+                          .Gain(4)
+                          .Drive(2);
+    const Wave thump =
+        Wave::Tone(Wave::Sine, length, {{0, 110}, {0.15f, 52}, {length, 34}}).Strike(0.003f, 0.12f * size);
+    // It rolls: dark noise that swells a dozen times a second
+    const Wave roll = Wave::Noise(length, 5)
+                          .BandPass({{0, 700}, {length, 180}}, 0.5f)
+                          .Multiply(Wave::Noise(length, 6).LowPass(11).Gain(22).Raise(1))
+                          .Strike(0.05f, 0.42f * size);
+    const Wave pieces =
+        Wave::Crackle(length, {{0, 0}, {0.35f, 60}, {0.8f, 220}, {length, 5}}, 5).BandPass(2300, 0.8f); // fall
+    return Bang(2.2f, length)
+        .Add(crack, 0.7f)
+        .Add(body)
+        .Add(thump, 0.7f)
+        .Add(roll, 1.1f, 0.04f)
+        .Add(pieces, 0.9f * size)
+        .LowPass({{0, 18000}, {0.05f, 7000}, {0.3f, 2500}, {length, 1200}})
+        .Drive(1.2f)
+        .Fade(0, 0.5f);
 }
 
 }
@@ -156,7 +192,7 @@ const std::vector<ClipPtr> &WeaponSounds::Shots(int weapon) {
     default:
         for (unsigned take = 0; take < 3; ++take)
             clips.push_back(Shot(VoiceOf(weapon), 11 + take * 17 + static_cast<unsigned>(weapon))
-                                .Clip(0.72f + 0.22f * VoiceOf(weapon).weight));
+                                .Clip(0.75f + 0.22f * VoiceOf(weapon).weight));
     }
     return clips;
 }
@@ -184,7 +220,7 @@ ClipPtr WeaponSounds::Bounce() {
 }
 
 ClipPtr WeaponSounds::Blast() {
-    static const ClipPtr made = Explosion(1).Clip(1);
+    static const ClipPtr made = Explosion(1).Clip(0.97f);
     return made;
 }
 

@@ -37,10 +37,15 @@ Wave Step(const std::string &surface, unsigned seed) {
     if (surface == tag::Glass) return grit(1400, 5200).Gain(2.4f).Add(thud(120, 0.015f), 0.6f);
     if (surface == tag::Road)
         return thud(95, 0.018f).Add(rustle(1500, 0.1f, 0.014f), 0.6f).Add(grit(900, 3000), 1.3f, 0.02f);
-    return thud(115, 0.016f)
-        .Add(rustle(2100, 0.07f, 0.009f), 0.8f)
-        .Add(rustle(1700, 0.09f, 0.012f), 0.35f, 0.055f)
-        .Room(0.05f, 0.12f);
+    const auto part = [&](float hertz, float ring, float halfLife, unsigned other) {
+        return Wave::Noise(0.16f, seed + other).BandPass(hertz * vary, ring).Strike(0.0008f, halfLife);
+    };
+    Wave stone = part(2600, 0.7f, 0.009f, 0).Add(part(520, 0.8f, 0.016f, 1), 2).Add(thud(110, 0.01f), 0.25f); // heel
+    return stone
+        .Add(part(3300, 0.6f, 0.016f, 2), 0.6f, 0.075f * vary) // sole
+        .Add(part(700, 0.9f, 0.014f, 3), 0.7f, 0.075f * vary)
+        .Gain(1.6f)
+        .Drive(1.8f);
 }
 
 Wave Impact(const std::string &surface, unsigned seed) {
@@ -78,12 +83,16 @@ Wave Impact(const std::string &surface, unsigned seed) {
     return stone;
 }
 
+bool IsStone(const std::string &surface) {
+    static const std::set<std::string> others{
+        tag::Road, tag::Glass, tag::Metal, tag::Wood, tag::Grass, tag::Sand, tag::Car, tag::Character, tag::Ragdoll};
+    return !others.contains(surface);
+}
+
 using Maker = Wave (*)(const std::string &, unsigned);
 const std::vector<ClipPtr> &Four(
     std::map<std::string, std::vector<ClipPtr>> &made, const std::string &surface, Maker make, float peak) {
-    static const std::set<std::string> known{
-        tag::Road, tag::Glass, tag::Metal, tag::Wood, tag::Grass, tag::Sand, tag::Car, tag::Character, tag::Ragdoll};
-    std::vector<ClipPtr> &clips = made[known.contains(surface) ? surface : tag::Untagged];
+    std::vector<ClipPtr> &clips = made[IsStone(surface) ? tag::Untagged : surface];
     for (unsigned take = static_cast<unsigned>(clips.size()); take < 4; ++take)
         clips.push_back(make(surface, 3 + take * 7).Clip(peak));
     return clips;
@@ -127,7 +136,7 @@ Wave Drum(float hertz, float length) {
 
 const std::vector<ClipPtr> &WorldSounds::Steps(const std::string &surface) {
     static std::map<std::string, std::vector<ClipPtr>> made;
-    return Four(made, surface, Step, 0.42f);
+    return Four(made, surface, Step, IsStone(surface) ? 0.2f : 0.42f);
 }
 
 const std::vector<ClipPtr> &WorldSounds::Impacts(const std::string &surface) {

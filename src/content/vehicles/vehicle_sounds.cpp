@@ -17,7 +17,7 @@ Wave Firing(float seconds, int pulses, const std::vector<float> &cylinders, floa
     const int size = static_cast<int>(samples.size()), width = static_cast<int>(length * SoundClip::Rate);
     for (int pulse = 0; pulse < pulses; ++pulse) {
         const float strength =
-            cylinders[pulse % cylinders.size()] * (0.94f + 0.12f * static_cast<float>(random() % 1000) / 1000);
+            cylinders[pulse % cylinders.size()] * (0.9f + 0.2f * static_cast<float>(random() % 1000) / 1000);
         const int at = static_cast<int>(static_cast<std::int64_t>(size) * pulse / pulses);
         for (int i = 0; i < width; ++i) {
             const float share = static_cast<float>(i) / static_cast<float>(width);
@@ -30,19 +30,36 @@ Wave Firing(float seconds, int pulses, const std::vector<float> &cylinders, floa
 struct EngineVoice {
     int firings; // a second
     std::vector<float> cylinders;
-    float chest, throat, breath; // hertz: the exhaust's two resonances, and the intake
-    float roughness, hiss;
+    float chest, throat, breath; // hertz: high, since an idling engine plays its clip at a quarter of the pace
+    float roughness, hiss = 0.35f;
 };
+
+Wave AtPeak(float peak, Wave wave) { return wave.Gain(peak / wave.Peak()); }
 
 ClipPtr MakeEngine(const EngineVoice &voice) {
     constexpr float Seconds = 1;
-    const Wave firing = Firing(Seconds, voice.firings, voice.cylinders, 0.30f / static_cast<float>(voice.firings));
-    Wave engine = Wave(firing).HighPass(25).LowPass(voice.chest, 1.6f);
-    engine.Add(Wave(firing).BandPass(voice.throat, 2.2f), 0.9f).Add(Wave(firing).BandPass(voice.breath, 1.2f), 0.5f);
-    engine.Add(
-        Wave::Noise(Seconds, 3).Loop().BandPass(voice.breath, 0.8f).Multiply(Wave(firing).LowPass(900)), voice.hiss);
-    const float peak = engine.Peak();
-    return engine.Gain(1 / peak).Drive(voice.roughness).LowPass(5200).Clip(0.85f);
+    // Pulses far shorter than their distance are rich in harmonics
+    const Wave firing = Firing(Seconds, voice.firings, voice.cylinders, 0.11f / static_cast<float>(voice.firings));
+    const Wave hiss =
+        Wave::Noise(Seconds, 3).Loop().BandPass(voice.breath * 1.5f, 0.6f).Multiply(Wave(firing).LowPass(2500));
+    Wave engine = AtPeak(0.8f, Wave(firing).BandPass(voice.chest, 0.8f))
+                      .Add(AtPeak(1, Wave(firing).BandPass(voice.throat, 1.6f)))
+                      .Add(AtPeak(0.7f, Wave(firing).BandPass(voice.breath, 1.2f)))
+                      .Add(AtPeak(voice.hiss, hiss));
+    return AtPeak(1, engine).Drive(voice.roughness).HighPass(110).LowPass(12000).Clip(0.85f);
+}
+
+ClipPtr MakeRotor() { // plays at half its pace and a little more: 20 blades a second
+    constexpr float Seconds = 2;
+    const Wave blades = Firing(Seconds, 72, {1, 0.9f, 0.97f, 0.88f}, 0.012f);
+    const Wave wash = Wave::Noise(Seconds, 8).Loop().BandPass(1100, 0.5f).Multiply(Wave(blades).LowPass(160));
+    return AtPeak(0.8f, Wave(blades).BandPass(190, 0.6f))
+        .Add(AtPeak(1, wash))
+        .Add(Wave::LoopTone(Wave::Saw, Seconds, 3400).LowPass(7000), 0.05f) // the turbine
+        .Add(Wave::Noise(Seconds, 9).Loop().BandPass(5200, 0.7f), 0.12f)
+        .Drive(1.5f)
+        .HighPass(60)
+        .Clip(0.9f);
 }
 
 // Sheet metal rings in tones that do not belong together
@@ -83,13 +100,13 @@ ClipPtr VehicleSounds::Engine(EngineSound kind) {
     if (clip) return clip;
     switch (kind) {
     case EngineSound::Small:
-        return clip = MakeEngine({132, {1, 0.86f, 0.95f, 0.82f}, 260, 620, 1900, 1.8f, 0.8f});
+        return clip = MakeEngine({132, {1, 0.86f, 0.95f, 0.82f}, 480, 1500, 4200, 1.6f});
     case EngineSound::Strong:
-        return clip = MakeEngine({120, {1, 0.55f, 0.92f, 0.70f, 0.60f, 1, 0.66f, 0.85f}, 170, 380, 1200, 3.0f, 0.6f});
+        return clip = MakeEngine({120, {1, 0.55f, 0.92f, 0.70f, 0.60f, 1, 0.66f, 0.85f}, 330, 950, 3000, 2.2f});
     case EngineSound::Diesel:
-        return clip = MakeEngine({96, {1, 0.72f, 0.9f, 0.76f, 0.95f, 0.70f}, 150, 900, 2600, 2.4f, 1.6f});
+        return clip = MakeEngine({96, {1, 0.72f, 0.9f, 0.76f, 0.95f, 0.70f}, 290, 1250, 3600, 2, 0.7f});
     case EngineSound::Motorcycle:
-        return clip = MakeEngine({168, {1, 0.62f}, 320, 980, 2900, 2.6f, 0.7f});
+        return clip = MakeEngine({168, {1, 0.62f}, 600, 1900, 4800, 2});
     case EngineSound::Electric:
         return clip = Wave::LoopTone(Wave::Sine, 1, 620)
                           .Add(Wave::LoopTone(Wave::Sine, 1, 1240), 0.35f)
@@ -97,16 +114,8 @@ ClipPtr VehicleSounds::Engine(EngineSound kind) {
                           .Multiply(Wave::LoopTone(Wave::Sine, 1, 31).Gain(0.15f).Raise(1))
                           .Add(Wave::Noise(1, 5).Loop().BandPass(900, 0.6f), 0.5f)
                           .Clip(0.5f);
-    case EngineSound::Helicopter: {
-        constexpr float Seconds = 2;
-        const Wave blades = Firing(Seconds, 44, {1, 0.9f, 0.97f, 0.88f}, 0.030f);
-        Wave sound = Wave(blades).LowPass(110, 1.5f);
-        sound.Add(Wave::Noise(Seconds, 8).Loop().LowPass(700).Multiply(Wave(blades).LowPass(60)), 5);
-        sound.Gain(1 / sound.Peak());
-        sound.Add(Wave::LoopTone(Wave::Saw, Seconds, 1710).Loop().LowPass(2600), 0.05f)
-            .Add(Wave::Noise(Seconds, 9).Loop().BandPass(2900, 0.7f), 0.10f);
-        return clip = sound.Drive(1.6f).Clip(0.85f);
-    }
+    case EngineSound::Helicopter:
+        return clip = MakeRotor();
     }
     return clip;
 }
