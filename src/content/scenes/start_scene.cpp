@@ -1,6 +1,7 @@
 #include "content/scenes/game_scene.h"
 #include "content/scenes/screen.h"
 
+#include "content/sounds/interface_sounds.h"
 #include "content/sounds/menu_music.h"
 #include "content/sounds/world_sounds.h"
 #include "core/addressables_manager.h"
@@ -53,8 +54,8 @@ void MakeSounds(GameController &controller) {
     const auto sounds = std::make_shared<std::vector<ClipPtr>>();
     Jobs::Run(
         [=] {
-            *sounds = {WorldSounds::Death(), WorldSounds::MissionComplete(Team::Cops),
-                WorldSounds::MissionComplete(Team::Robbers), WorldSounds::Blinded()};
+            *sounds = {WorldSounds::Death(), InterfaceSounds::Won(Team::Cops), InterfaceSounds::Won(Team::Robbers),
+                WorldSounds::Blinded()};
             *music = MakeMenuMusic();
         },
         [=, game = Ref(controller)] {

@@ -47,14 +47,23 @@ float ShapeAt(Wave::Shape shape, float phase, float step) {
 
 }
 
+Curve Curve::Wandering(float seconds, float step, float least, float most, unsigned seed) {
+    std::minstd_rand random(seed);
+    std::vector<Vec2> points;
+    for (float at = 0; at < seconds - step / 2; at += step)
+        points.emplace_back(at, Lerp(least, most, static_cast<float>(random()) / static_cast<float>(random.max())));
+    points.emplace_back(seconds, points.empty() ? least : points.front().y);
+    return Curve(std::move(points));
+}
+
 float Curve::At(float seconds) const {
     if (points.empty()) return 0;
     if (seconds <= points.front().x) return points.front().y;
-    for (std::size_t i = 1; i < points.size(); ++i) {
-        if (seconds > points[i].x) continue;
-        return Lerp(points[i - 1].y, points[i].y, InverseLerp(points[i - 1].x, points[i].x, seconds));
-    }
-    return points.back().y;
+    const auto next =
+        std::lower_bound(points.begin(), points.end(), seconds, [](Vec2 point, float time) { return point.x < time; });
+    if (next == points.end()) return points.back().y;
+    const Vec2 last = *std::prev(next);
+    return Lerp(last.y, next->y, InverseLerp(last.x, next->x, seconds));
 }
 
 Wave Wave::Silence(float seconds) {
@@ -102,6 +111,29 @@ Wave Wave::Crackle(float seconds, const Curve &perSecond, unsigned seed) {
         if (share() >= perSecond.At(TimeOf(i)) / Rate) continue;
         const float strength = share();
         wave.samples[i] = strength * strength * (share() < 0.5f ? -1.0f : 1.0f);
+    }
+    return wave;
+}
+
+Wave Wave::Pulses(float seconds, const Curve &hertz, float unrest, unsigned seed) {
+    Wave wave = Silence(seconds);
+    std::minstd_rand random(seed);
+    const auto between = [&](float spread) {
+        return 1 + spread * (2 * static_cast<float>(random()) / static_cast<float>(random.max()) - 1);
+    };
+    const float open = 0.68f - 0.2f * unrest; // share of a turn; then it snaps shut
+    float phase = 0, pace = 1, strength = 1;
+    bool weak = false;
+    for (std::size_t i = 0; i < wave.samples.size(); ++i) {
+        const float step = Clamp(hertz.At(TimeOf(i)) * pace / Rate, 0.00001f, 0.2f);
+        const float share = phase / open, sinceShut = phase < open ? phase + 1 - open : phase - open;
+        wave.samples[i] =
+            strength * ((share < 1 ? 2 * share - 3 * share * share : 0) + 0.5f * SoftenedJump(sinceShut, step));
+        if ((phase += step) < 1) continue;
+        phase -= 1;
+        weak = !weak;
+        pace = between(0.006f + 0.05f * unrest * unrest);
+        strength = between(0.04f + 0.25f * unrest) * (weak ? 1 - 0.35f * unrest * unrest : 1);
     }
     return wave;
 }
@@ -222,6 +254,31 @@ float Wave::Peak() const {
     for (const float sample : samples)
         peak = std::max(peak, std::abs(sample));
     return peak;
+}
+
+float Wave::Loudness() const {
+    // The ear is deaf to the deep and the highest tones (A-weighting)
+    Wave heard = *this;
+    heard.HighPass(20.6f, 0.5f).HighPass(281.9f, 0.333f).LowPass(12194, 0.5f);
+    const std::size_t window = std::min(heard.samples.size(), SampleCount(0.125f));
+    double sum = 0, loudest = 0;
+    for (std::size_t i = 0; i < heard.samples.size(); ++i) {
+        sum += heard.samples[i] * heard.samples[i];
+        if (i >= window) sum -= heard.samples[i - window] * heard.samples[i - window];
+        loudest = std::max(loudest, sum);
+    }
+    return 10 * std::log10(static_cast<float>(loudest) / static_cast<float>(SampleCount(0.125f)) + 1e-12f) + 2;
+}
+
+std::shared_ptr<const SoundClip> Wave::ClipAsLoudAs(float decibels) const {
+    Wave wave = *this;
+    wave.Gain(std::pow(10.0f, (decibels - Loudness()) / 20));
+    constexpr float Knee = 0.6f;
+    for (float &sample : wave.samples) {
+        const float beyond = std::abs(sample) - Knee;
+        if (beyond > 0) sample = std::copysign(Knee + (0.98f - Knee) * std::tanh(beyond / (0.98f - Knee)), sample);
+    }
+    return wave.Clip(wave.Peak());
 }
 
 std::shared_ptr<const SoundClip> Wave::Clip(float peak) const {

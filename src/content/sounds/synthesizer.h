@@ -15,6 +15,9 @@ class Curve {
 public:
     Curve(float value) : points{{0, value}} {}
     Curve(std::initializer_list<Vec2> points) : points(points) {}
+    explicit Curve(std::vector<Vec2> points) : points(std::move(points)) {}
+    /// Strays between the two values, taking a new course every `step` seconds, and ends where it began.
+    static Curve Wandering(float seconds, float step, float least, float most, unsigned seed = 1);
     float At(float seconds) const;
 
 private:
@@ -37,6 +40,8 @@ public:
     static Wave Noise(float seconds, unsigned seed = 1); // white
     static Wave Crackle(
         float seconds, const Curve &perSecond, unsigned seed = 1); // single clicks at random times and strengths
+    /// Of a throat or a dry hinge, never quite alike: unrest 0 even, 1 torn.
+    static Wave Pulses(float seconds, const Curve &hertz, float unrest, unsigned seed = 1);
 
     /// The end runs on into the beginning from here on, in filters, echoes and additions, so that nothing clicks when
     /// the sound repeats. What is added must itself fit: see `LoopTone`.
@@ -63,10 +68,14 @@ public:
 
     float Seconds() const;
     float Peak() const;
+    /// To the ear, of the loudest eighth of a second, in decibels: a full sine of 1000 hertz has -3.
+    float Loudness() const;
     std::vector<float> &Samples() { return samples; }
 
     /// Brought to the given peak. What does not loop begins and ends without a click.
     std::shared_ptr<const SoundClip> Clip(float peak = 0.9f) const;
+    /// Brought to the given `Loudness`. Peaks that would stick out are rounded off.
+    std::shared_ptr<const SoundClip> ClipAsLoudAs(float decibels) const;
 
 private:
     enum class Pass { Low, High, Band };

@@ -1,6 +1,7 @@
 #include "content/sounds/weapon_sounds.h"
 
-#include "content/sounds/synthesizer.h"
+#include "content/sounds/handling_sounds.h"
+#include "content/sounds/noises.h"
 #include "content/weapons/moves.h"
 #include "engine/sound.h"
 
@@ -88,40 +89,19 @@ Wave Shot(const Voice &voice, unsigned seed) {
         .Fade(0, 0.08f);
 }
 
-Wave Click(float hertz, float length, unsigned seed, float ring = 3) {
-    return Wave::Noise(length, seed)
-        .BandPass(hertz, ring)
-        .Strike(0.0006f, length * 0.16f)
-        .Add(Wave::Noise(length, seed + 3).BandPass(hertz * 0.42f, 2).Strike(0.0006f, length * 0.12f), 0.7f);
-}
-
-Wave Slide(float length, float from, float to, unsigned seed) {
-    return Wave::Noise(length, seed)
-        .BandPass({{0, from}, {length, to}}, 1.6f)
-        .Gain({{0, 0}, {length * 0.3f, 1}, {length * 0.8f, 0.8f}, {length, 0}});
-}
-
 /// Heard in time with the movement of the hands: magazine out, in, and the bolt.
 Wave MagazineChange(int weapon) {
     const float length = weapons::ReloadLength(weapon), heavy = VoiceOf(weapon).weight;
     Wave wave = Wave::Silence(length);
-    wave.Add(Click(2600 - 900 * heavy, 0.05f, 1), 0.6f, 0.19f * length)
-        .Add(Slide(0.16f, 1500, 900, 2), 0.35f, 0.21f * length);
+    wave.Add(Click(2600 - 900 * heavy, 1), 0.6f, 0.19f * length)
+        .Add(Rub(0.16f, {{0, 1500}, {0.16f, 900}}, 2), 0.35f, 0.21f * length);
     wave.Add(Wave::Noise(0.25f, 9).BandPass(900, 0.8f).Gain({{0, 0}, {0.1f, 1}, {0.25f, 0}}), 0.09f,
         0.38f * length); // cloth
-    wave.Add(Slide(0.12f, 1000, 1700, 3), 0.35f, 0.55f * length)
-        .Add(Click(1700 - 600 * heavy, 0.08f, 4, 2), 1, 0.595f * length);
-    wave.Add(Slide(0.13f, 1300, 2300, 5), 0.5f, 0.75f * length)
-        .Add(Click(2100 - 600 * heavy, 0.09f, 6, 2.5f), 1, 0.845f * length);
+    wave.Add(Rub(0.12f, {{0, 1000}, {0.12f, 1700}}, 3), 0.35f, 0.55f * length)
+        .Add(Click(1700 - 600 * heavy, 4), 1, 0.595f * length);
+    wave.Add(Rub(0.13f, {{0, 1300}, {0.13f, 2300}}, 5), 0.5f, 0.75f * length)
+        .Add(Click(2100 - 600 * heavy, 6), 1, 0.845f * length);
     return wave;
-}
-
-Wave Pump() {
-    return Slide(0.13f, 900, 1700, 1)
-        .Add(Click(1500, 0.09f, 2), 1, 0.11f)
-        .Add(Slide(0.12f, 1700, 900, 3), 0.9f, 0.22f)
-        .Add(Click(1150, 0.11f, 4, 2), 1.2f, 0.33f)
-        .Room(0.05f, 0.15f);
 }
 
 /// Size 1 is a grenade.
@@ -162,9 +142,9 @@ const std::vector<ClipPtr> &WeaponSounds::Shots(int weapon) {
     switch (weapon) {
     case weapons::Grenade:
     case weapons::StunGrenade:
-        clips = {Click(4200, 0.06f, 1, 5)
+        clips = {Click(4200, 1)
                      .Add(Wave::Tone(Wave::Sine, 0.25f, 5200).Strike(0.001f, 0.04f), 0.25f, 0.02f)
-                     .Add(Click(2800, 0.06f, 2, 5), 0.6f, 0.17f)
+                     .Add(Click(2800, 2), 0.6f, 0.17f)
                      .Clip(0.4f),
             Wave::Noise(0.34f, 4)
                 .BandPass({{0, 500}, {0.14f, 1500}, {0.34f, 500}}, 0.9f)
@@ -182,12 +162,12 @@ const std::vector<ClipPtr> &WeaponSounds::Shots(int weapon) {
     case weapons::Taser: {
         Wave spark = Wave::Crackle(0.9f, {{0, 3000}, {0.9f, 700}}, 3).HighPass(1500).Gain({{0, 1}, {0.9f, 0.2f}});
         spark.Add(Wave::Tone(Wave::Square, 0.9f, 62).HighPass(700).Gain({{0, 0.35f}, {0.9f, 0}}))
-            .Add(Click(1500, 0.08f, 6, 1), 2.4f);
+            .Add(Click(1500, 6), 2.4f);
         clips = {spark.Clip(0.6f)};
         break;
     }
     case weapons::Handcuffs:
-        clips = {Cuffs()};
+        clips = {HandlingSounds::Cuffs()};
         break;
     default:
         for (unsigned take = 0; take < 3; ++take)
@@ -204,15 +184,15 @@ const std::vector<ClipPtr> &WeaponSounds::Reloads(int weapon) {
     if (!clips.empty() || hold == weapons::Hold::None || hold == weapons::Hold::Ball || hold == weapons::Hold::Cuffs)
         return clips;
     if (hold == weapons::Hold::Pump)
-        clips = {Pump().Clip(0.7f), Slide(0.09f, 700, 1500, 1).Add(Click(1300, 0.08f, 2, 2), 1.1f, 0.07f).Clip(0.55f)};
+        clips = {HandlingSounds::Pump(), HandlingSounds::Shell()};
     else
-        clips = {MagazineChange(weapon).Clip(0.6f)};
+        clips = {MagazineChange(weapon).ClipAsLoudAs(-19)};
     return clips;
 }
 
 ClipPtr WeaponSounds::Bounce() {
     static const ClipPtr made =
-        Click(1500, 0.14f, 1, 5)
+        Hit(1500, 0.022f, 1, 5)
             .Add(Wave::Tone(Wave::Sine, 0.16f, 2350).Strike(0.0008f, 0.022f), 0.35f)
             .Add(Wave::Tone(Wave::Sine, 0.1f, {{0, 190}, {0.1f, 110}}).Strike(0.001f, 0.02f), 0.8f)
             .Clip(0.5f);
@@ -238,17 +218,6 @@ ClipPtr WeaponSounds::TaserHit() {
                                     .Gain({{0, 1}, {1.2f, 0}})
                                     .Add(Wave::Tone(Wave::Saw, 1.2f, 50).HighPass(900).Gain({{0, 0.5f}, {1.2f, 0}}))
                                     .Clip(0.5f);
-    return made;
-}
-
-ClipPtr WeaponSounds::Cuffs() {
-    static const ClipPtr made = [] {
-        Wave wave = Wave::Silence(0.4f);
-        for (int tooth = 0; tooth < 7; ++tooth)
-            wave.Add(Click(3300 + 120.0f * static_cast<float>(tooth), 0.03f, 1 + static_cast<unsigned>(tooth), 5),
-                0.5f + 0.06f * static_cast<float>(tooth), 0.03f + 0.026f * static_cast<float>(tooth));
-        return wave.Add(Click(2300, 0.1f, 9, 4), 1.2f, 0.23f).Clip(0.5f);
-    }();
     return made;
 }
 

@@ -16,7 +16,6 @@ public:
     static ClipPtr Blast();
     static ClipPtr StunBlast();
     static ClipPtr TaserHit();
-    static ClipPtr Cuffs();
 };
 
 }

@@ -1,13 +1,12 @@
 #include "content/sounds/world_sounds.h"
 
-#include "content/sounds/synthesizer.h"
+#include "content/sounds/noises.h"
+#include "content/sounds/speech.h"
 #include "core/world_numbers.h"
 
 namespace content {
 
 namespace {
-
-float Hertz(float note) { return 440 * std::exp2((note - 69) / 12); } // 60 is the middle C
 
 /// Heel and sole on a ground: how hard, how gritty, what rings.
 Wave Step(const std::string &surface, unsigned seed) {
@@ -98,40 +97,6 @@ const std::vector<ClipPtr> &Four(
     return clips;
 }
 
-/// A short cry: a throat's buzz through the mouth's two resonances.
-Wave Cry(float pitch, float length, float first, float second, unsigned seed) {
-    Wave buzz =
-        Wave::Tone(Wave::Saw, length, {{0, pitch * 1.12f}, {length * 0.3f, pitch * 1.2f}, {length, pitch * 0.72f}})
-            .Add(Wave::Noise(length, seed), 0.25f);
-    Wave mouth = buzz;
-    mouth.BandPass({{0, first * 0.8f}, {length * 0.4f, first}, {length, first * 0.7f}}, 5)
-        .Add(buzz.BandPass(second, 6), 0.6f);
-    return mouth.Gain({{0, 0}, {0.02f, 1}, {length * 0.5f, 0.8f}, {length, 0}});
-}
-
-/// Brass: bright at the start of each tone.
-Wave Horn(float note, float length) {
-    const float hertz = Hertz(note);
-    return Wave::Tone(Wave::Saw, length, hertz)
-        .Add(Wave::Tone(Wave::Saw, length, hertz * 1.004f), 0.7f)
-        .LowPass({{0, hertz * 2}, {0.05f, hertz * 7}, {length, hertz * 3}}, 1)
-        .Gain({{0, 0}, {0.025f, 1}, {length * 0.7f, 0.75f}, {length, 0}});
-}
-
-Wave Bell(float note, float length) {
-    const float hertz = Hertz(note);
-    return Wave::Tone(Wave::Sine, length, hertz)
-        .Strike(0.001f, length * 0.18f)
-        .Add(Wave::Tone(Wave::Sine, length, hertz * 2.76f).Strike(0.001f, length * 0.06f), 0.4f)
-        .Add(Wave::Tone(Wave::Sine, length, hertz * 5.4f).Strike(0.001f, length * 0.03f), 0.2f);
-}
-
-Wave Drum(float hertz, float length) {
-    return Wave::Tone(Wave::Sine, length, {{0, hertz * 2.2f}, {0.05f, hertz}, {length, hertz * 0.8f}})
-        .Strike(0.001f, length * 0.2f)
-        .Add(Wave::Noise(0.03f, 3).LowPass(3000).Strike(0.0005f, 0.005f), 0.5f);
-}
-
 }
 
 const std::vector<ClipPtr> &WorldSounds::Steps(const std::string &surface) {
@@ -145,17 +110,18 @@ const std::vector<ClipPtr> &WorldSounds::Impacts(const std::string &surface) {
 }
 
 ClipPtr WorldSounds::Jump() {
-    static const ClipPtr made = Wave::Noise(0.22f, 2)
-                                    .BandPass({{0, 600}, {0.22f, 1500}}, 0.9f)
-                                    .Gain({{0, 0}, {0.07f, 1}, {0.22f, 0}})
-                                    .Add(Cry(118, 0.12f, 560, 1500, 4), 0.35f)
-                                    .Clip(0.3f);
+    static const ClipPtr made =
+        Wave::Noise(0.22f, 2)
+            .BandPass({{0, 600}, {0.22f, 1500}}, 0.9f)
+            .Gain({{0, 0}, {0.07f, 1}, {0.22f, 0}})
+            .Add(Speak(Man, 0.5f, {{Start::Voice, Uh, Oh, 0.12f, {1.1f, 1.2f, 0.75f}}}, 4), 0.25f)
+            .Clip(0.3f);
     return made;
 }
 
 ClipPtr WorldSounds::Land() {
     static const ClipPtr made =
-        Drum(78, 0.25f).Add(Wave::Noise(0.2f, 5).LowPass(1400).Strike(0.002f, 0.025f), 0.9f).Clip(0.5f);
+        Drum(78, 0.4f).Add(Wave::Noise(0.2f, 5).LowPass(1400).Strike(0.002f, 0.025f), 0.9f).Clip(0.5f);
     return made;
 }
 
@@ -169,7 +135,7 @@ ClipPtr WorldSounds::DoorSwings() {
 
 ClipPtr WorldSounds::Death() {
     static const ClipPtr made = [] {
-        Wave wave = Drum(44, 1.4f);
+        Wave wave = Drum(44, 2.3f);
         for (float note : {38.0f, 45.0f, 50.0f, 53.0f}) {
             const float hertz = Hertz(note);
             wave.Add(Wave::Tone(Wave::Saw, 3.2f, {{0, hertz}, {1.2f, hertz}, {3.2f, hertz * 0.84f}})
@@ -189,54 +155,6 @@ ClipPtr WorldSounds::Blinded() {
                                     .Add(Wave::Noise(5, 2).LowPass(260).Gain({{0, 4}, {5, 0}}), 1)
                                     .Clip(0.5f);
     return made;
-}
-
-ClipPtr WorldSounds::MissionComplete(Team team) {
-    static const ClipPtr cops = [] { // a bugle call that ends high
-        Wave wave = Wave::Silence(0.1f);
-        const float beat = 0.17f;
-        struct Tone {
-            float at, note, length;
-        };
-        for (const auto &[at, note, length] : {Tone{0, 67, 1}, {1, 67, 0.5f}, {1.5f, 67, 0.5f}, {2, 72, 1.5f},
-                 {3.5f, 76, 0.5f}, {4, 79, 1.5f}, {5.5f, 76, 0.5f}, {6, 84, 6}}) {
-            wave.Add(Horn(note, length * beat + 0.1f), 0.8f, at * beat)
-                .Add(Horn(note - 12, length * beat + 0.1f), 0.35f, at * beat);
-            if (at == 6)
-                for (float below : {60.0f, 72.0f, 76.0f, 79.0f})
-                    wave.Add(Horn(below, 6 * beat + 0.1f), 0.35f, at * beat);
-        }
-        for (int i = 0; i < 12; ++i)
-            wave.Add(Wave::Noise(0.1f, 5).BandPass(2400, 0.6f).Strike(0.001f, 0.02f), i % 4 == 0 ? 0.5f : 0.25f,
-                0.5f * beat * static_cast<float>(i));
-        return wave.Add(Drum(55, 0.6f), 1, 6 * beat).Room(0.5f, 0.3f).Clip(0.8f);
-    }();
-    static const ClipPtr robbers = [] { // a sly run on the bass, then the till rings
-        Wave wave = Wave::Silence(0.1f);
-        const float beat = 0.16f;
-        struct Tone {
-            float at, note, length;
-        };
-        for (const auto &[at, note, length] : {Tone{0, 45, 1}, {1, 48, 0.5f}, {1.5f, 50, 0.5f}, {2, 51, 1}, {3, 52, 1},
-                 {4, 55, 0.5f}, {4.5f, 52, 0.5f}, {5, 57, 4}}) {
-            const float hertz = Hertz(note);
-            wave.Add(Wave::Tone(Wave::Saw, length * beat + 0.12f, hertz)
-                         .LowPass({{0, 1600}, {0.2f, 400}}, 2)
-                         .Strike(0.003f, 0.09f + 0.06f * length),
-                0.9f, at * beat);
-        }
-        for (float note : {69.0f, 73.0f, 76.0f, 79.0f})
-            wave.Add(Horn(note, 0.18f), 0.4f, 5 * beat).Add(Horn(note, 0.7f), 0.4f, 7 * beat);
-        for (int i = 0; i < 8; ++i)
-            wave.Add(Wave::Noise(0.05f, 4).HighPass(7000).Strike(0.001f, 0.01f), 0.4f, beat * static_cast<float>(i));
-        return wave.Add(Drum(52, 0.4f), 1.1f, 0)
-            .Add(Drum(52, 0.4f), 1.1f, 5 * beat)
-            .Add(Bell(96, 1.0f), 0.7f, 8.2f * beat)
-            .Add(Bell(100, 1.0f), 0.6f, 8.25f * beat)
-            .Room(0.4f, 0.25f)
-            .Clip(0.8f);
-    }();
-    return team == Team::Cops ? cops : robbers;
 }
 
 }

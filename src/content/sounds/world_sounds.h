@@ -17,7 +17,6 @@ public:
 
     static ClipPtr Death();
     static ClipPtr Blinded();
-    static ClipPtr MissionComplete(Team team);
 };
 
 }

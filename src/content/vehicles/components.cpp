@@ -1,7 +1,9 @@
+#include "content/sounds/street_sounds.h"
 #include "content/vehicles/vehicle_tree.h"
 
 #include "content/icons/icons.h"
 #include "content/people/skeleton.h"
+#include "content/sounds/street_sounds.h"
 #include "content/vehicles/bike_body.h"
 #include "content/vehicles/handling.h"
 #include "content/vehicles/vehicle_sounds.h"
@@ -224,7 +226,7 @@ void AddPoliceSiren(VehicleTree &tree, VehicleInfo &info) {
         siren.sirenAudioSource = &tone, siren.hornAudioSource = &horn;
         siren.wailSirenClip = VehicleSounds::Wail(), siren.yelpSirenClip = VehicleSounds::Yelp(),
         siren.prioritySirenClip = VehicleSounds::Priority();
-        siren.hornClip = VehicleSounds::Horn(tree.model.type == VehicleType::SwatCar);
+        siren.hornClip = StreetSounds::Horn(tree.model.type == VehicleType::SwatCar ? CarHorn::Truck : CarHorn::Saloon);
         siren.lights = lights;
     });
 }
@@ -243,7 +245,7 @@ void AddAmbulanceSiren(VehicleTree &tree, VehicleInfo &info) {
     info.vehicleSiren = &tree.root.Add<AmbulanceSiren>([&](AmbulanceSiren &siren) {
         siren.sirenType = 2;
         siren.sirenAudioSource = &tone, siren.hornAudioSource = &horn;
-        siren.sirenClip = VehicleSounds::TwoTone(), siren.hornClip = VehicleSounds::Horn(true);
+        siren.sirenClip = VehicleSounds::TwoTone(), siren.hornClip = StreetSounds::Horn(CarHorn::Truck);
         siren.lights = lights;
     });
 }

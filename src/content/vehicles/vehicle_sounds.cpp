@@ -1,6 +1,6 @@
 #include "content/vehicles/vehicle_sounds.h"
 
-#include "content/sounds/synthesizer.h"
+#include "content/sounds/noises.h"
 #include "engine/sound.h"
 
 #include <random>
@@ -74,12 +74,6 @@ Wave Metal(float seconds, float lowest, float halfLife, unsigned seed) {
             1.0f / (1.5f + static_cast<float>(i)));
     }
     return wave;
-}
-
-Wave Shards(float seconds, unsigned seed) {
-    return Wave::Crackle(seconds, {{0, 900}, {seconds * 0.25f, 160}, {seconds, 15}}, seed)
-        .BandPass(5200, 6)
-        .Add(Wave::Crackle(seconds, {{0, 500}, {seconds, 10}}, seed + 1).BandPass(3100, 12));
 }
 
 // Sirens come out of a horn loudspeaker
@@ -159,25 +153,14 @@ ClipPtr VehicleSounds::Crash(CrashSound kind) {
         Metal(seconds, 330.0f - 70.0f * static_cast<float>(strength), 0.07f + 0.05f * static_cast<float>(strength), 5),
         0.55f, 0.004f);
     if (kind != CrashSound::Light)
-        crash.Add(Shards(seconds, 31), 1.1f, 0.05f)
+        crash
+            .Add(Tinkle(seconds, {{0, 420}, {seconds * 0.25f, 130}, {seconds, 12}}, {2600, 9000, 0.02f}, 31), 0.2f,
+                0.05f)
             .Add(Metal(seconds * 0.6f, 520, 0.06f, 9), 0.3f, 0.19f); // and what falls off
     if (kind == CrashSound::Heavy)
         crash.Add(Wave::Noise(0.5f, 23).BandPass(480, 1).Strike(0.01f, 0.09f), 1.2f, 0.16f)
             .Add(Metal(0.7f, 210, 0.10f, 17), 0.4f, 0.42f);
     return clip = crash.Drive(1.5f).Clip(0.95f);
-}
-
-ClipPtr VehicleSounds::Horn(bool heavy) {
-    const auto make = [](float low, float high, float seconds) {
-        return Wave::Tone(Wave::Saw, seconds, low)
-            .Add(Wave::Tone(Wave::Saw, seconds, high))
-            .Drive(1.4f)
-            .BandPass(1100, 0.5f)
-            .Fade(0.015f, 0.07f)
-            .Clip(0.8f);
-    };
-    static const ClipPtr light = make(405, 508, 0.65f), deep = make(188, 236, 1.0f);
-    return heavy ? deep : light;
 }
 
 ClipPtr VehicleSounds::Wail() {

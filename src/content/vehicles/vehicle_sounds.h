@@ -18,7 +18,6 @@ public:
     static ClipPtr Skid();
     static ClipPtr Crash(CrashSound kind);
 
-    static ClipPtr Horn(bool heavy);
     static ClipPtr Wail(); // sirens repeat
     static ClipPtr Yelp();
     static ClipPtr Priority();
