@@ -154,7 +154,7 @@ void PasserBy::GetUpWhenStill() {
     const Hit ground = Physics::Ray(hips + Up, -Up, 3, Bits(layer::Default, layer::Terrain));
     Object().SetPose(ground ? ground.point : hips, FromAngles(0, YawOf(Rotation()), 0));
     character->animations->PlayOtherAnimation(OtherAnimation::None);
-    Stand(1);
+    Stand(2); // until he is on his feet
 }
 
 // Around the player

@@ -74,7 +74,9 @@ TEST_F(CharactersTest, WhoIsShotFallsLiesStillAndRisesWhole) {
         EXPECT_LT(Distance(fallen, BoneOf(character, bone::Hips)), 0.05f);
 
         character.TriggerRevive();
-        Pass(0.5f);
+        Pass(0.2f);
+        EXPECT_LT(BoneOf(character, bone::Head).y, 0.6f) << "gets up from where he lay";
+        Pass(2);
         EXPECT_NEAR(BoneOf(character, bone::Head).y - character.Position().y, standing, 0.03f);
         EXPECT_NEAR(Distance(BoneOf(character, bone::Head), BoneOf(character, bone::Neck)), neck, 0.001f);
         character.DeleteCharacter();

@@ -31,14 +31,20 @@ TEST_F(PeopleTest, FeetOnTheGroundStayWhereTheyAre) {
         const char *movement;
         float speed;
         bool crouching = false, aiming = false;
+        const char *also = "Grips"; // one more switch
+        int value = 0;
     } cases[] = {{"Idle", 0}, {"Walking", 1}, {"Walking", 1.4f}, {"Walking", -1}, {"Jogging", 3.5f}, {"Running", 4},
-        {"Running", 5}, {"Running", 7}, {"Walking", 1, true}, {"Walking", 1.2f, false, true}, {"Idle", 0, true}};
+        {"Running", 5}, {"Running", 7}, {"Walking", 1, true}, {"Walking", 1.2f, false, true}, {"Idle", 0, true},
+        {"Running", 4.8f, false, false, "Afraid", 1}, {"Walking", 1.1f, false, false, "Cuffed", 1},
+        {"Idle", 0, false, false, "Manner", 1}, {"Idle", 0, false, false, "Manner", 5},
+        {"Idle", 0, false, false, "Manner", 6}, {"Idle", 0, false, false, "Manner", 8}};
     for (Build build : {Build::Male, Build::Female}) {
         for (const Case &one : cases) {
             Make(build);
             Do(one.movement);
             person.animator->Set("Crouching", one.crouching);
             person.animator->Set("Aiming", one.aiming);
+            person.animator->Set(one.also, one.value);
             const float sole = Bone(bone::LeftFoot).y;
             struct Contact {
                 int bone;
@@ -67,8 +73,8 @@ TEST_F(PeopleTest, FeetOnTheGroundStayWhereTheyAre) {
                     if (down) worst = std::max(worst, Length(Flat(now - contact.at)));
                 }
             }
-            EXPECT_LT(worst, 0.02f) << one.movement << " at " << one.speed << (one.crouching ? " crouching" : "")
-                                    << (build == Build::Female ? ", she" : ", he");
+            EXPECT_LT(worst, 0.02f) << one.movement << " at " << one.speed << (one.crouching ? " crouching " : " ")
+                                    << one.also << one.value << (build == Build::Female ? ", she" : ", he");
             EXPECT_GT(lowest, -0.02f) << one.movement << " at " << one.speed;
             root->Destroy();
             PassFrame();

@@ -1,6 +1,7 @@
 #include "content/people/characters.h"
 
-#include "content/people/figure.h"
+#include "content/people/bearing.h"
+#include "content/people/postures.h"
 #include "content/sounds/world_sounds.h"
 #include "content/weapons/hand_held.h"
 
@@ -25,22 +26,6 @@ std::shared_ptr<Material> Plain() {
     static const auto material = std::make_shared<Material>();
     return material;
 }
-
-/// Closes the hands of those who hold a handlebar.
-class RidersHands : public Component {
-public:
-    Ref<Animator> animator;
-
-private:
-    void OnFrame() override {
-        const IKController *limbs = Get<IKController>();
-        const bool rides = limbs && limbs->vehicleCharacter;
-        if (rides != riding) animator->Set("Grips", rides);
-        riding = rides;
-    }
-    void OnEnabled() override { riding = false; }
-    bool riding = false;
-};
 
 }
 
@@ -80,7 +65,7 @@ Person BuildCharacter(SceneObject &root, SkeletonType skeleton, CharacterConfigT
     person.model->Add<CharacterBoneHierarchy>();
     person.model->Add<IKController>();
     person.model->Add<RagdollController>();
-    person.model->Add<RidersHands>([&](RidersHands &hands) { hands.animator = person.animator; });
+    person.model->Add<Bearing>([&](Bearing &bearing) { bearing.animator = person.animator; });
     person.renderer->Object().Add<CharacterVisiblity>();
     person.model->SetLayerBelow(layer::Character);
     return person;
@@ -237,12 +222,12 @@ Template HandcuffsTemplate(SkeletonType skeleton) {
         };
         root.Add<CharacterHandcuffsV2>([&](CharacterHandcuffsV2 &cuffs) {
             cuffs.configType = skeleton;
-            cuffs.handcuffsPos = Vec3(0, -0.14f, -0.2f) * size;
+            cuffs.handcuffsPos = CuffsPlace * size;
             // Palms outwards, fingers down, the thumbs towards the back
             cuffs.rightHandIKH =
-                handle("RightHand", {0.045f, 0, -0.01f}, LookRotation({-0.35f, -1, -0.05f}, {0.15f, 0, -1}));
+                handle("RightHand", CuffedWrist(Side::Right), LookRotation({-0.35f, -1, -0.05f}, {0.15f, 0, -1}));
             cuffs.leftHandIKH =
-                handle("LeftHand", {-0.045f, 0.015f, -0.035f}, LookRotation({0.35f, -1, -0.05f}, {-0.15f, 0, -1}));
+                handle("LeftHand", CuffedWrist(Side::Left), LookRotation({0.35f, -1, -0.05f}, {-0.15f, 0, -1}));
             cuffs.rightElbowIKH = handle("RightElbow", {0.5f, 0.12f, -0.12f});
             cuffs.leftElbowIKH = handle("LeftElbow", {-0.5f, 0.12f, -0.12f});
             cuffs.rightShoulderRot = FromAngles(0, 16, -4);
@@ -251,8 +236,8 @@ Template HandcuffsTemplate(SkeletonType skeleton) {
         static const std::shared_ptr<Mesh> rings = [] {
             auto mesh = std::make_shared<Mesh>();
             const Color steel{0.62f, 0.64f, 0.68f};
-            for (float side : {-1.0f, 1.0f}) {
-                const Vec3 centre{0.045f * side, side < 0 ? 0.015f : 0, side < 0 ? -0.035f : -0.01f};
+            for (Side side : Both) {
+                const Vec3 centre = CuffedWrist(side);
                 mesh->AddCylinder(centre - Vec3(0, 0.008f, 0), centre + Vec3(0, 0.008f, 0), 0.037f, 0.037f, 10, steel);
             }
             mesh->AddBox({0, 0.008f, -0.03f}, {0.05f, 0.008f, 0.008f}, steel * 0.8f);

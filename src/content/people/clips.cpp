@@ -1,20 +1,19 @@
 #include "content/people/clips.h"
 
 #include "content/people/gait.h"
+#include "content/people/postures.h"
 
 namespace content {
 
 namespace {
 
-constexpr Side Both[] = {Side::Left, Side::Right};
-
-/// Records the clips of one build.
-class Choreography {
+/// What people do of their own accord and at the game's command.
+class Choreography : public Postures {
 public:
-    explicit Choreography(Build build)
-        : skeleton(Skeleton::Of(build)), woman(build == Build::Female), size(skeleton.height / 1.82f) {}
+    explicit Choreography(Build build) : Postures(build) {}
+    using Postures::Blow;
 
-    using Shared = std::shared_ptr<const Clip>;
+    using Shared = MotionPtr;
 
     // Standing and going
 
@@ -151,20 +150,6 @@ public:
                     f.Fingers(side, 0.2f);
             },
             UpperBody());
-    }
-
-    Shared Hit(int number) {
-        return Record(
-            number == 1 ? "Hit1" : "Hit2", 0.42f, false,
-            [&, number](Figure &f, float, float t) {
-                const float blow = Through({{0, 0}, {0.16f, 1}, {0.45f, 0.45f}, {1, 0}}, t),
-                            side = number == 1 ? 1.0f : -1.0f;
-                f.Bend({(number == 1 ? -13 : 16) * blow, 24 * side * blow, 7 * side * blow});
-                f.Look({(number == 1 ? 14 : -8) * blow, -10 * side * blow, 6 * side * blow});
-                f.Shrug(Side::Left, 8 * blow);
-                f.Shrug(Side::Right, 8 * blow);
-            },
-            Trunk());
     }
 
     Shared Fire() {
@@ -356,9 +341,7 @@ public:
             f.Hand(Side::Right, hand, hand - f.At(bone::RightUpperArm).position,
                 Lerp(Vec3(0, 0.3f, 1), Vec3(-1, 0.5f, 0), up), {1, -0.4f, -0.2f});
             f.Fingers(Side::Right, 0.95f, 0.6f, 0);
-            f.Hand(Side::Left, f.In(bone::Hips, Vec3(-0.185f, 0.07f, 0.03f) * size), {0.45f, -0.7f, 0.3f},
-                {0.2f, 0.4f, -0.9f}, {1, 0, -0.7f});
-            f.Fingers(Side::Left, 0.4f);
+            HandOnHip(f, Side::Left);
         });
     }
 
@@ -444,19 +427,14 @@ public:
                 f.Hand(Side::Right, Vec3(0.2f, 1.18f + 0.1f * beat, 0.3f - 0.03f * beat) * size, {-0.25f, 0.75f, 0.6f},
                     {-0.2f, 0.5f, -0.8f}, {0.7f, -1, -0.2f});
                 f.Fingers(Side::Right, 0.85f, 0.5f, 0);
-                f.Hand(Side::Left, f.In(bone::Hips, Vec3(-0.185f, 0.07f, 0.03f) * size), {0.45f, -0.7f, 0.3f},
-                    {0.2f, 0.4f, -0.9f}, {1, 0, -0.7f});
-                f.Fingers(Side::Left, 0.4f);
+                HandOnHip(f, Side::Left);
             } else { // listens with folded arms, nods, shrugs
                 const float shrug = Through({{0, 0}, {0.55f, 0}, {0.66f, 1}, {0.76f, 0.9f}, {0.88f, 0}}, t, true);
                 f.Look({4 + 5 * Wave(t * 4) * (1 - shrug), 4 * Wave(t), 8 * shrug});
                 for (Side side : Both) {
                     const float s = Sign(side);
                     f.Shrug(side, 14 * shrug);
-                    const Vec3 folded = f.In(bone::UpperChest, Vec3(-0.09f * s, side == Side::Left ? -0.12f : -0.085f,
-                                                                   side == Side::Left ? 0.2f : 0.235f) *
-                                                                   size),
-                               open = Vec3(0.36f * s, 1.12f, 0.24f) * size;
+                    const Vec3 folded = FoldedWrist(f, side), open = Vec3(0.36f * s, 1.12f, 0.24f) * size;
                     f.Hand(side, Lerp(folded, open, shrug),
                         Lerp(Vec3(-s, 0.12f, -0.2f), Vec3(0.6f * s, 0.2f, 0.8f), shrug),
                         Lerp(Vec3(0, 1, 0.2f), Vec3(0.9f * s, 0.3f, -0.5f), shrug), {0.9f, -0.7f, 0.2f});
@@ -615,27 +593,6 @@ public:
         });
     }
 
-    // In vehicles: the model's origin lies on the seat
-
-    Shared Seated(bool drives) {
-        return Record(drives ? "Driving" : "Riding", 4, true, [&, drives](Figure &f, float, float t) {
-            f.Hips({0, 0.1f * size - skeleton.standing[bone::Hips].position.y, 0}, {-18, 0, 0});
-            f.Bend({8 + 0.8f * Wave(t), 0, 0});
-            f.Look({8, drives ? 3 * Wave(t) : 12 * Wave(t), 0});
-            for (Side side : Both) {
-                const float s = Sign(side);
-                f.Foot(side, Vec3(0.12f * s, -0.25f, 0.58f) * size, {-28, 8 * s, 0}, {0.12f * s, 1, 0.3f});
-                if (drives)
-                    f.Hand(side, Vec3(0.17f * s, 0.4f, 0.43f) * size, {-0.35f * s, 0.25f, 0.9f},
-                        {-0.5f * s, 0.85f, -0.1f}, {0.7f, -1, -0.1f});
-                else
-                    f.Hand(side, f.In(bones::UpperLeg(side), Vec3(0, -0.28f, 0.1f) * size), {-0.2f * s, -0.1f, 1},
-                        {-s, 0.1f, 0}, {1, -0.6f, -0.6f});
-                f.Fingers(side, drives ? 0.72f : 0.2f, 0.4f);
-            }
-        });
-    }
-
     /// Hands closed round a weapon; where they are is told by its handles.
     Shared Grip(bool twoHanded) {
         return Record(
@@ -646,103 +603,6 @@ public:
             },
             FingerBones());
     }
-
-    static std::vector<int> UpperBody() {
-        std::vector<int> all = Trunk();
-        for (Side side : Both)
-            all.insert(all.end(), {bones::UpperArm(side), bones::LowerArm(side), bones::Hand(side)});
-        for (int bone : FingerBones())
-            all.push_back(bone);
-        return all;
-    }
-    static std::vector<int> Trunk() {
-        return {bone::Spine, bone::Chest, bone::UpperChest, bone::Neck, bone::Head, bone::LeftShoulder,
-            bone::RightShoulder};
-    }
-    static std::vector<int> FingerBones() {
-        std::vector<int> all;
-        for (int bone = bone::LeftThumb1; bone < bone::UpperChest; bone++)
-            all.push_back(bone);
-        return all;
-    }
-
-private:
-    Shared Record(const char *name, float length, bool loops, const Posing &pose, const std::vector<int> &only = {}) {
-        return content::Record(skeleton, name, length, loops, pose, only);
-    }
-
-    /// Breathes, and shifts the weight from one leg to the other.
-    void Standing(Figure &f, float t, float liveliness, bool arms = true) {
-        const float breath = Wave(t * 2), shift = std::sin(Wave(t) * 1.4f) * liveliness;
-        f.Hips({0.02f * shift, -0.003f - 0.002f * shift * shift, 0.004f * Wave(t, 0.2f)}, {0, 2 * shift, 1.4f * shift});
-        f.Bend({1.5f + 1.3f * breath, -1.5f * shift, -2.2f * shift});
-        f.Look({0.5f - breath, 5 * Wave(t, 0.15f) * liveliness, 0.8f * shift});
-        f.Stand(Side::Left, woman ? 0.085f : 0.115f, 0.02f, 9);
-        f.Stand(Side::Right, woman ? 0.085f : 0.12f, -0.015f, 13);
-        if (!arms) return;
-        for (Side side : Both) {
-            f.Shrug(side, breath * 0.8f);
-            f.Arm(side, 3 + 1.5f * shift * Sign(side), (woman ? 11 : 9) + breath, 15 + 2 * Wave(t, 0.3f), 14);
-            f.Fingers(side, 0.3f, 0.7f);
-        }
-    }
-
-    /// Bare hands before the chest, ready for anything.
-    void ReadyHands(Figure &f, float breath) {
-        for (Side side : Both) {
-            const float s = Sign(side);
-            f.Hand(side,
-                f.In(bone::UpperChest,
-                    Vec3(0.13f * s, -0.1f + 0.005f * breath, side == Side::Left ? 0.36f : 0.27f) * size),
-                f.Along(bone::UpperChest, {-0.25f * s, 0.35f, 0.9f}), f.Along(bone::UpperChest, {0, 1, -0.3f}),
-                {0.7f, -1, -0.2f});
-            f.Fingers(side, 0.6f, 0.4f);
-        }
-    }
-
-    void Speak(Figure &f, float t) {
-        f.Jaw(
-            std::max(0.0f, 0.3f + 0.3f * Wave(t * 13) + 0.35f * Wave(t * 8, 0.4f)) * Smooth(0.8f + Wave(t * 3, 0.2f)));
-    }
-
-    /// A hand placed by the head, all seen from the head.
-    void AtHead(Figure &f, Side side, Vec3 wrist, Vec3 fingers, Vec3 thumb, Vec3 elbow) {
-        f.Hand(side, f.In(bone::Head, wrist * size), f.Along(bone::Head, fingers), f.Along(bone::Head, thumb), elbow);
-    }
-
-    void HandsBehindHead(Figure &f, float forward = 0.25f) {
-        for (Side side : Both) {
-            const float s = Sign(side), behind = side == Side::Left ? -0.135f : -0.12f;
-            f.Shrug(side, 22);
-            AtHead(f, side, {0.105f * s, 0.075f, behind + 0.03f}, {-0.95f * s, 0.22f, -0.12f}, {0.2f * s, -1, 0},
-                {1, 0.45f, forward});
-            f.Fingers(side, 0.15f);
-        }
-    }
-
-    void Kneel(Figure &f, float sway) {
-        f.Hips({sway, (0.5f - 0.98f) * size, 0}, {-2, 0, 0});
-        for (Side side : Both) {
-            f.Foot(side, Vec3(0.11f * Sign(side), 0.148f, -0.4f) * size, {68, 0, 0}, {0, -1, 0.8f});
-            f.Toes(side, 62);
-        }
-    }
-
-    /// Face down, head to the front.
-    void Prone(Figure &f, float up) {
-        f.Hips({0, (0.125f + up) * size - skeleton.standing[bone::Hips].position.y, -0.1f * size}, {89, 0, 0});
-        for (Side side : Both)
-            f.Foot(side, Vec3(0.13f * Sign(side), 0.075f, -0.98f) * size, {148, 10 * Sign(side), 0}, {0, -1, 0});
-    }
-
-    /// Face up, feet to the front.
-    void Supine(Figure &f, float z, float pitch) {
-        f.Hips({0, 0.115f * size - skeleton.standing[bone::Hips].position.y, z * size}, {pitch, 0, 0});
-    }
-
-    const Skeleton &skeleton;
-    const bool woman;
-    const float size;
 };
 
 using Test = AnimatorPlan::Condition::Test;
@@ -752,7 +612,8 @@ std::shared_ptr<const AnimatorPlan> MakePlan(Build build) {
     auto plan = std::make_shared<AnimatorPlan>();
     plan->parameters = {{"Idle", 1}, {"Walking", 0}, {"Jogging", 0}, {"Running", 0}, {"Crouching", 0}, {"Aiming", 0},
         {"Blinded", 0}, {"Tasered", 0}, {"OtherAnimation", 0}, {"Gender", 0}, {"Weapon", 0}, {"HitNo", 0}, {"Hit", 0},
-        {"Fire", 0}, {"Jump", 0}, {"Pace", 1}, {"Seat", 0}, {"Grips", 0}};
+        {"Fire", 0}, {"Jump", 0}, {"Pace", 1}, {"Seat", 0}, {"Grips", 0}, {"Manner", 0}, {"Task", 0}, {"Afraid", 0},
+        {"Cuffed", 0}, {"HitFrom", 0}};
     enum { Body, Leaps, Hands, Arms, Blows, LayerCount };
     plan->layers.resize(LayerCount);
 
@@ -767,8 +628,17 @@ std::shared_ptr<const AnimatorPlan> MakePlan(Build build) {
     };
     state("Idle", make.Idle(), {}, 0);
     state("Tasered", make.Tasered(), {{"Tasered"}}, 0.08f);
-    state("Driving", make.Seated(true), {{"Seat", Test::Equals, 1}}, 0.2f);
-    state("Riding", make.Seated(false), {{"Seat", Test::Equals, 2}}, 0.2f);
+    // One state for each clip; the parameter counts them from 1.
+    const auto choice = [&](const char *parameter, const std::vector<MotionPtr> &clips, float fade,
+                            const std::vector<AnimatorPlan::Condition> &also = {}) {
+        for (std::size_t i = 0; i < clips.size(); i++) {
+            std::vector<AnimatorPlan::Condition> when = {{parameter, Test::Equals, static_cast<float>(i + 1)}};
+            when.insert(when.end(), also.begin(), also.end());
+            state(clips[i]->name.c_str(), clips[i], std::move(when), fade);
+        }
+    };
+    choice("Seat", SeatClips(build), 0.2f);
+    choice("Task", TaskClips(build), 0.3f);
     const std::pair<const char *, std::shared_ptr<const Clip>> others[] = {{"Surrender1", make.Surrender1()},
         {"Surrender2", make.Surrender2()}, {"Surrender3", make.Surrender3()}, {"Surrender4", make.Surrender4()},
         {"Hide", make.Hide()}, {"Dance1", make.Dance1()}, {"Dance2", make.Dance2()}, {"Dance3", make.Dance3()},
@@ -792,6 +662,15 @@ std::shared_ptr<const AnimatorPlan> MakePlan(Build build) {
         else
             body.anyState.push_back({name, std::move(when), 0.25f});
     };
+    const std::vector<AnimatorPlan::Condition> atRest = {
+        {"Idle"}, {"Crouching", Test::Off}, {"Aiming", Test::Off}, {"Weapon", Test::Less, 1}};
+    state("CuffedIdle", CuffedIdle(build), {{"Cuffed"}, {"Idle"}}, 0.25f);
+    state("CuffedWalk", CuffedWalk(build), {{"Cuffed"}, {"Walking"}}, 0.2f, true);
+    state("PanicRun", PanicRun(build), {{"Afraid"}, {"Running"}, {"Weapon", Test::Less, 1}}, 0.2f, true);
+    std::vector<AnimatorPlan::Condition> helpless = atRest;
+    helpless.push_back({"Afraid"});
+    state("CallForHelp", CallForHelp(build), helpless, 0.3f);
+    choice("Manner", MannerClips(build), 0.6f, atRest);
     going("Idle", nullptr, "Idle", 0, 0);
     going("AimIdle", make.AimIdle(), "Idle", 0, 1);
     going("CrouchIdle", make.CrouchIdle(), "Idle", 1, -1);
@@ -802,8 +681,16 @@ std::shared_ptr<const AnimatorPlan> MakePlan(Build build) {
     going("Run", make.Going("Run", make.Run()), "Running", -1, -1);
 
     plan->layers[Leaps].name = "Leaps";
-    plan->AddState(Leaps, "None", nullptr).ways = {{"Jump", {{"Jump", Test::Triggered}}, 0.08f}};
+    std::vector<AnimatorPlan::Way> leaps = {{"Jump", {{"Jump", Test::Triggered}}, 0.08f}};
+    const std::vector<MotionPtr> sudden = SuddenClips(build);
+    for (const MotionPtr &clip : sudden) {
+        plan->parameters[clip->name] = 0; // each has a trigger of its own name
+        leaps.push_back({clip->name, {{clip->name, Test::Triggered}}, 0.12f});
+    }
+    plan->AddState(Leaps, "None", nullptr).ways = leaps;
     plan->AddState(Leaps, "Jump", make.Jump()).ways = {{"None", {}, 0.15f, 1}};
+    for (const MotionPtr &clip : sudden)
+        plan->AddState(Leaps, clip->name, clip).ways = {{"None", {}, 0.25f, 1}, {"None", {{"Idle", Test::Off}}, 0.5f}};
 
     // Fingers round a weapon
     AnimatorPlan::Layer &hands = plan->layers[Hands];
@@ -829,11 +716,21 @@ std::shared_ptr<const AnimatorPlan> MakePlan(Build build) {
     blows.name = "Blows";
     blows.additive = true;
     plan->AddState(Blows, "None", nullptr);
-    plan->AddState(Blows, "Hit1", make.Hit(1)).ways = {{"None", {}, 0.05f, 1}};
-    plan->AddState(Blows, "Hit2", make.Hit(2)).ways = {{"None", {}, 0.05f, 1}};
+    const std::pair<const char *, MotionPtr> hits[] = {{"Hit1", make.Blow("Hit1", {-13, 24, 7}, {14, -10, 6})},
+        {"Hit2", make.Blow("Hit2", {16, -24, -7}, {-8, 10, -6})},
+        {"HitFront", make.Blow("HitFront", {-19, 9, 3}, {22, -6, 0})},
+        {"HitBack", make.Blow("HitBack", {21, -7, 0}, {-30, 5, 0})},
+        {"HitLeft", make.Blow("HitLeft", {5, 20, -17}, {3, -14, 20})},
+        {"HitRight", make.Blow("HitRight", {5, -20, 17}, {3, 14, -20})}};
+    for (const auto &[name, clip] : hits)
+        plan->AddState(Blows, name, clip).ways = {{"None", {}, 0.05f, 1}};
     plan->AddState(Blows, "Fire", make.Fire()).ways = {{"None", {}, 0.02f, 1}};
-    blows.anyState = {{"Hit2", {{"Hit", Test::Triggered}, {"HitNo", Test::Equals, 2}}, 0.03f},
-        {"Hit1", {{"Hit", Test::Triggered}}, 0.03f}, {"Fire", {{"Fire", Test::Triggered}}, 0.02f}};
+    float from = 0; // as `HitFrom` counts
+    for (const char *name : {"HitFront", "HitBack", "HitLeft", "HitRight"})
+        blows.anyState.push_back({name, {{"Hit", Test::Triggered}, {"HitFrom", Test::Equals, ++from}}, 0.03f});
+    blows.anyState.push_back({"Hit2", {{"Hit", Test::Triggered}, {"HitNo", Test::Equals, 2}}, 0.03f});
+    blows.anyState.push_back({"Hit1", {{"Hit", Test::Triggered}}, 0.03f});
+    blows.anyState.push_back({"Fire", {{"Fire", Test::Triggered}}, 0.02f});
     return plan;
 }
 

@@ -121,6 +121,53 @@ void Figure::Stand(Side side, float x, float z, float yaw, float heel) {
 
 void Figure::Toes(Side side, float up) { turns[bones::Toes(side)] = FromAngles(-up, 0, 0); }
 
+void Figure::Between(const Figure &from, const Figure &to, float share) {
+    shift = Lerp(from.shift, to.shift, share);
+    for (int i = 0; i < bone::Count; i++)
+        turns[i] = Slerp(from.turns[i], to.turns[i], share);
+    // Where knees and elbows point is told by the axis about which they bend.
+    const auto bendsTo = [](const Figure &figure, int upper, int end, float sign) {
+        const Pose root = figure.At(upper);
+        const Vec3 along = Normalized(figure.At(end).position - root.position);
+        return glm::cross(along, root.rotation * Right) * sign;
+    };
+    for (Side side : {Side::Left, Side::Right}) {
+        const int leg = bones::UpperLeg(side), foot = bones::Foot(side), arm = bones::UpperArm(side),
+                  hand = bones::Hand(side);
+        const Pose footFrom = from.At(foot), footTo = to.At(foot), handFrom = from.At(hand), handTo = to.At(hand);
+        const float step = Length(Flat(footTo.position - footFrom.position));
+        const Vec3 lift = Up * (0.2f * std::max(0.0f, step - 0.1f) * std::sin(share * Pi)); // steps clear the ground
+        Ankle(side, Lerp(footFrom.position, footTo.position, share) + lift,
+            Slerp(footFrom.rotation, footTo.rotation, share),
+            Lerp(bendsTo(from, leg, foot, 1), bendsTo(to, leg, foot, 1), share));
+        const Quat turn = Slerp(handFrom.rotation, handTo.rotation, share);
+        Vec3 elbow = Inverse(At(bone::UpperChest).rotation) *
+                     Lerp(bendsTo(from, arm, hand, -1), bendsTo(to, arm, hand, -1), share);
+        elbow.x *= Sign(side);
+        Hand(side, Lerp(handFrom.position, handTo.position, share), turn * Forward, turn * Up, elbow);
+    }
+}
+
+void PassThrough(Figure &figure, std::initializer_list<KeyPose> poses, float share) {
+    const auto pose = [&](Figure &into, float at) {
+        const KeyPose *next = poses.begin();
+        while (next + 1 != poses.end() && next->at <= at)
+            next++;
+        const KeyPose *last = next == poses.begin() ? next : next - 1;
+        Figure from(figure.skeleton), to(figure.skeleton);
+        last->pose(from);
+        next->pose(to);
+        into.Between(from, to, next == last ? 1 : Clamp01((at - last->at) / (next->at - last->at)));
+    };
+    share = Lerp(share, Smooth(share), 0.8f); // sets off and arrives gently
+    // The middle of what was and what will be rounds the corners.
+    const float around = std::min({0.09f, share, 1 - share});
+    Figure before(figure.skeleton), after(figure.skeleton);
+    pose(before, share - around);
+    pose(after, share + around);
+    figure.Between(before, after, 0.5f);
+}
+
 // Recording
 
 std::shared_ptr<const Clip> Record(const Skeleton &skeleton, const std::string &name, float length, bool loops,

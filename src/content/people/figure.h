@@ -40,6 +40,9 @@ public:
     void Stand(Side side, float x, float z, float yaw = 0, float heel = 0);
     void Toes(Side side, float up);
 
+    /// Takes the pose between two others. Hands travel straight, feet step: what rests in both does not move.
+    void Between(const Figure &from, const Figure &to, float share);
+
     Pose At(int bone) const;
     Vec3 In(int bone, Vec3 point) const; // from a bone's axes to the model
     Vec3 Along(int bone, Vec3 direction) const;
@@ -60,6 +63,14 @@ using Posing = std::function<void(Figure &, float seconds, float share)>;
 /// With `only`, the clip moves nothing but these bones.
 std::shared_ptr<const Clip> Record(const Skeleton &skeleton, const std::string &name, float length, bool loops,
     const Posing &pose, const std::vector<int> &only = {});
+
+/// A whole pose, and the share of the clip at which it is reached.
+struct KeyPose {
+    float at;
+    std::function<void(Figure &)> pose;
+};
+/// Passes through poses in the order of their times, without a halt at any of them.
+void PassThrough(Figure &figure, std::initializer_list<KeyPose> poses, float share);
 
 // Movement over time
 float Wave(float share, float offset = 0); // -1 to 1, one wave for each whole share

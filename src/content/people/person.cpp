@@ -116,7 +116,8 @@ void StepPace::OnEnabled() {
 
 void StepPace::OnFrame() {
     static const std::map<std::string_view, float> Speeds = {{"Walk", WalkSpeed}, {"AimWalk", WalkSpeed},
-        {"CrouchWalk", CrouchWalkSpeed}, {"Jog", JogSpeed}, {"Run", RunSpeed}};
+        {"CrouchWalk", CrouchWalkSpeed}, {"CuffedWalk", WalkSpeed}, {"Jog", JogSpeed}, {"Run", RunSpeed},
+        {"PanicRun", RunSpeed}};
     const Vec3 now = Position(), moved = Flat(now - last);
     const float seconds = Time::Delta();
     last = now;

@@ -2,6 +2,7 @@
 
 #include "content/city/city.h"
 #include "content/city/piece_scenes.h"
+#include "content/people/clips.h"
 #include "content/people/person.h"
 #include "content/vehicles/vehicle_tree.h"
 #include "core/fixed_fov.h"
@@ -67,10 +68,10 @@ void AddEvening(Scene &scene) {
     air.sky = std::make_shared<Material>(Material::Kind::Sky);
 }
 
-void Stand(SceneObject &stage, PersonRole role, Vec3 place, float turn, int who) {
+void Stand(SceneObject &stage, PersonRole role, Vec3 place, float turn, int who, Manner manner) {
     Random random(static_cast<std::uint64_t>(who));
     SceneObject &root = stage.AddChild("Somebody", place, FromAngles(0, turn, 0));
-    BuildPerson(root, LookOf(role, random));
+    BuildPerson(root, LookOf(role, random)).animator->Set("Manner", static_cast<int>(manner));
 }
 
 void Park(SceneObject &stage, int model, Vec3 place, float turn, bool siren) {
@@ -92,10 +93,10 @@ void MakeStage(Scene &scene) {
     SceneObject &stage = SceneObject::New("Stage", nullptr, &scene);
     stage.SetPose(street, FromAngles(0, Southwards, 0));
     // Seen from the camera: the robbers on the left, the cops on the right
-    Stand(stage, PersonRole::Robber, {2.35f, 0, 1.0f}, -14, 3);
-    Stand(stage, PersonRole::Gangster, {3.35f, 0, 0.3f}, -20, 4);
-    Stand(stage, PersonRole::Police, {-2.35f, 0, 1.0f}, 14, 5);
-    Stand(stage, PersonRole::Swat, {-3.35f, 0, 0.3f}, 20, 6);
+    Stand(stage, PersonRole::Robber, {2.35f, 0, 1.0f}, -14, 3, Manner::OnHip);
+    Stand(stage, PersonRole::Gangster, {3.35f, 0, 0.3f}, -20, 4, Manner::FoldedArms);
+    Stand(stage, PersonRole::Police, {-2.35f, 0, 1.0f}, 14, 5, Manner::PoliceStance);
+    Stand(stage, PersonRole::Swat, {-3.35f, 0, 0.3f}, 20, 6, Manner::GuardStance);
     Park(stage, 113, {2.0f, 0, -3.6f}, -24, false);
     Park(stage, 107, {-2.0f, 0, -3.6f}, 24, true);
 

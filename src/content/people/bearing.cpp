@@ -1,0 +1,95 @@
+#include "content/people/bearing.h"
+
+#include "engine/time.h"
+#include "player/character_animations.h"
+#include "player/character_health.h"
+#include "player/character_info.h"
+#include "player/ik_controller.h"
+#include "player/ragdoll.h"
+
+namespace content {
+
+void Bearing::OnCreated() {
+    info = Object().GetAbove<CharacterInfo>();
+    if (info && info->health) info->health->OnTakeDamage.Add(this, &Bearing::Stagger);
+}
+
+void Bearing::OnEnabled() {
+    shown = {};
+    restless = 0;
+    constexpr float Just = 0.2f, SamePlace = 1; // seconds, metres
+    if (Time::Now() - lay < Just && info && info->IsAlive() && Distance(Flat(place), Flat(Position())) < SamePlace)
+        GetUp();
+}
+
+void Bearing::OnFrame() {
+    if (!info || !info->animations) return;
+    const CharacterAnimations &body = *info->animations;
+    if (body.ragdollController && body.ragdollController->ragdoll) return Remember();
+    const IKController *limbs = Get<IKController>();
+    const MovementState moves = body.CurrentMovement();
+    const bool rides = limbs && limbs->vehicleCharacter;
+    const bool civil =
+        info->configType == CharacterConfigType::Civilian || info->configType == CharacterConfigType::HeistActorScared;
+    Show("Grips", shown.grips, rides);
+    Show("Cuffed", shown.cuffed, body.IsHandcuffed());
+    Show("Afraid", shown.afraid, civil && moves == MovementState::Running);
+    Show("Manner", shown.manner, static_cast<int>(StandingManner(moves == MovementState::Idle && !rides)));
+}
+
+void Bearing::Show(const char *parameter, int &before, int now) {
+    if (before != now) animator->Set(parameter, now);
+    before = now;
+}
+
+/// Who stands for a while settles down, and thinks better of it now and then.
+Manner Bearing::StandingManner(bool stands) {
+    constexpr float SettlesAfter = 1.5f; // seconds
+    if (!stands) {
+        restless = 0;
+        return Manner::Plain;
+    }
+    if (restless == 0) restless = Time::Now() + SettlesAfter;
+    if (Time::Now() < restless) return static_cast<Manner>(shown.manner);
+    restless = Time::Now() + Random::Shared().Real(9, 25);
+    switch (info->configType) {
+    case CharacterConfigType::StreetCop:
+    case CharacterConfigType::SWAT:
+    case CharacterConfigType::FBI:
+        return Random::Shared().Chance(0.7f) ? Manner::PoliceStance : Manner::LookingAround;
+    case CharacterConfigType::Security:
+        return Manner::GuardStance;
+    default:
+        static constexpr Manner Any[] = {
+            Manner::AtEase, Manner::FoldedArms, Manner::OnHip, Manner::LookingAround, Manner::Plain};
+        return Any[Random::Shared().Below(5)];
+    }
+}
+
+void Bearing::Stagger(CharacterInfo *attacker) {
+    HitFrom side = HitFrom::Anywhere;
+    if (attacker) {
+        const Vec3 from = Inverse(Rotation()) * (attacker->Position() - Position());
+        if (std::abs(from.x) > std::abs(from.z))
+            side = from.x < 0 ? HitFrom::Left : HitFrom::Right;
+        else
+            side = from.z < 0 ? HitFrom::Back : HitFrom::Front;
+    }
+    animator->Set("HitFrom", static_cast<int>(side));
+}
+
+void Bearing::Remember() {
+    const SceneObject &hips = *animator->bones[bone::Hips];
+    lay = Time::Now();
+    place = hips.Position();
+    onBack = (hips.Rotation() * Forward).y > 0;
+    headwards = Flat(animator->bones[bone::Neck]->Position() - place);
+}
+
+void Bearing::GetUp() {
+    lay = -1;
+    if (Length(headwards) > 0.1f) info->Object().SetRotation(LookRotation(onBack ? -headwards : headwards));
+    animator->Play(onBack ? "RiseFromBack" : "RiseFromBelly", 1);
+}
+
+}
