@@ -2,6 +2,8 @@
 #include "engine/text_layout.h"
 #include "engine/ui_frame.h"
 
+#include <cmath>
+
 namespace engine {
 
 /// A layout with everything that it was made from: it is made anew only when something of that has changed.
@@ -104,6 +106,21 @@ std::string Label::Plain(std::string_view text) {
         if (c == '<') plain += "\u2060";
     }
     return plain;
+}
+
+static float Brightness(Color color) {
+    const auto linear = [](float part) {
+        return part <= 0.04045f ? part / 12.92f : std::pow((part + 0.055f) / 1.055f, 2.4f);
+    };
+    return 0.2126f * linear(color.r) + 0.7152f * linear(color.g) + 0.0722f * linear(color.b);
+}
+
+Color Legible(Color color, Color ground) {
+    const float least = 4.5f * (Brightness(ground) + 0.05f) - 0.05f;
+    const Color white = colors::White.WithAlpha(color.a);
+    for (int step = 1; step <= 20 && Brightness(color) < least; ++step)
+        color = Lerp(color, white, 0.08f);
+    return color;
 }
 
 }

@@ -166,6 +166,7 @@ public:
     bool fits = false;                            // shrinks to its rectangle
     float leastSize = 8;
     Color outline{0, 0, 0, 0}; // visible when its alpha is
+    Color ground{0, 0, 0, 0};  // what it is read on, when its alpha is: colours too dark for it are lightened
     float lineSpacing = 1;
     std::string font; // none: the usual one
     std::shared_ptr<const SpriteSheet> sprites;
@@ -191,6 +192,9 @@ private:
     std::uint32_t version = 0;
     mutable std::shared_ptr<Set> shown, onOneLine, measured;
 };
+
+/// The colour, lightened until it stands out from a dark ground by 4.5 to 1.
+Color Legible(Color color, Color ground);
 
 /// Something that can be pressed. `usable` off: no reaction, and half opacity.
 class Control : public Component {

@@ -146,6 +146,7 @@ private:
         if (label) {
             Count(text->serial);
             Count(label->outline);
+            Count(label->ground);
             Count(static_cast<int>(label->upright));
         } else {
             const auto &image = static_cast<const Image &>(graphic);
@@ -379,8 +380,9 @@ private:
                 if (mark.glyph) DrawGlyph(mark, frame, corner, around, true);
         }
         auto colorOf = [&](const auto &part) {
-            return Clamped(
-                part.colored ? part.color.WithAlpha(part.color.a * color.a) * item.tint.WithAlpha(1) : color);
+            const Color own =
+                part.colored ? part.color.WithAlpha(part.color.a * color.a) * item.tint.WithAlpha(1) : color;
+            return Clamped(label.ground.a > 0 ? Legible(own, label.ground) : own);
         };
         for (const TextLayout::Mark &mark : text.marks)
             if (mark.glyph) DrawGlyph(mark, frame, corner, colorOf(mark), false);

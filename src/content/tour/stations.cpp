@@ -1,5 +1,6 @@
 #include "content/tour/city_views.h"
 #include "content/tour/stations_crew.h"
+#include "content/tour/stations_kit.h"
 #include "content/tour/stations_player.h"
 #include "content/tour/stations_screen.h"
 #include "content/tour/stations_story.h"
@@ -51,8 +52,8 @@ void Cop(Tour &tour) {
 
 const std::vector<Tour::Station> &Tour::Stations() {
     static const std::vector<Station> stations{{"start", Start}, {"robber", Robber}, {"story", PlayStory},
-        {"day", WatchTheDay}, {"back to the menu", BackToMenu}, {"cop", Cop}, {"crew", PlayWithCrew},
-        {"screen", ReadTheScreen}, {"people", MeetPeople}, {"range", VisitRange},
+        {"day", WatchTheDay}, {"back to the menu", BackToMenu}, {"kit", ShowPages}, {"cop", Cop},
+        {"crew", PlayWithCrew}, {"screen", ReadTheScreen}, {"people", MeetPeople}, {"range", VisitRange},
         {"vehicles: a new game", [](Tour &tour) { BeginAnew(tour); }}, {"vehicles: car", DriveCar},
         {"vehicles: motorcycle", RideMotorcycle}, {"vehicles: fall", FallOffMotorcycle}, {"vehicles: fuel", Refuel},
         {"vehicles: helicopter", FlyHelicopter}, {"vehicles: water", SprayWater}, {"vehicles: patrol", PatrolAtNight},

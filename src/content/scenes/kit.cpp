@@ -1,0 +1,306 @@
+#include "content/scenes/kit.h"
+
+#include "engine/app.h"
+
+#include <algorithm>
+
+namespace content::kit {
+
+using namespace look;
+
+namespace {
+
+struct Item {
+    UiRect *rect;
+    Cell *cell;
+    Vec2 size{0, 0};
+};
+
+std::vector<Item> ItemsOf(const SceneObject &stack) {
+    std::vector<Item> items;
+    for (SceneObject *child : stack.Children()) {
+        Cell *cell = child->Get<Cell>();
+        if (cell && child->IsActive()) items.push_back({child->Get<UiRect>(), cell});
+    }
+    return items;
+}
+
+float HeightOf(const Item &item) {
+    if (item.cell->size.y > 0) return item.cell->size.y;
+    if (Stack *stack = item.rect->Object().Get<Stack>()) return stack->Arrange(item.size.x);
+    if (const Label *label = item.rect->Object().Get<Label>()) return label->PreferredHeight(item.size.x);
+    return 0;
+}
+
+float WidthOf(const Item &item) {
+    if (item.cell->size.x > 0) return item.cell->size.x;
+    const Label *label = item.rect->Object().Get<Label>();
+    return label ? label->PreferredWidth() + 1 : 0;
+}
+
+/// Gives each its size in a room whose height may be open (0); returns the height they take.
+float Measure(const Stack &stack, std::vector<Item> &items, Vec2 room) {
+    const int along = stack.across ? 0 : 1;
+    const auto waits = [&](const Item &item) { return item.cell->share > 0 && room[along] > 0; }; // for what is left
+    float used = stack.gap * std::max(0.0f, static_cast<float>(items.size()) - 1), shares = 0, tallest = 0;
+    for (Item &item : items) {
+        if (!stack.across) item.size.x = item.cell->size.x > 0 ? item.cell->size.x : room.x;
+        if (waits(item))
+            shares += item.cell->share;
+        else
+            item.size[along] = stack.across ? WidthOf(item) : HeightOf(item);
+        used += item.size[along];
+    }
+    for (Item &item : items) {
+        if (waits(item)) item.size[along] = std::max(0.0f, room[along] - used) * item.cell->share / shares;
+        if (stack.across) item.size.y = HeightOf(item);
+        tallest = std::max(tallest, item.size.y);
+    }
+    return stack.across ? tallest : used;
+}
+
+}
+
+float Stack::Arrange(float width, float high) {
+    std::vector<Item> items = ItemsOf(Object());
+    const Vec2 room(width - margin.x - margin.z, high > 0 ? high - margin.y - margin.w : 0);
+    const float needed = Measure(*this, items, room), line = high > 0 ? room.y : needed;
+    Vec2 at(margin.x, margin.w);
+    for (Item &item : items) {
+        if (across && item.cell->size.y <= 0) item.size.y = line;
+        const Vec2 off = across ? Vec2(0, (line - item.size.y) / 2) : Vec2((room.x - item.size.x) / 2, 0);
+        item.rect->Place({0, 1}, {at.x + off.x, -at.y - off.y}, item.size, {0, 1});
+        if (Stack *stack = item.rect->Object().Get<Stack>(); stack && stack != this)
+            stack->Arrange(item.size.x, item.size.y);
+        (across ? at.x : at.y) += (across ? item.size.x : item.size.y) + gap;
+    }
+    return line + margin.y + margin.w;
+}
+
+void Stack::OnLateFrame() {
+    const SceneObject *parent = Object().Parent();
+    if (parent && parent->Get<Stack>() && Object().Get<Cell>()) return;
+    UiRect &rect = Object().Need<UiRect>();
+    const float high = Arrange(rect.Size().x, grows ? 0 : rect.Size().y);
+    if (grows && high != rect.Size().y) rect.SetHeight(high);
+}
+
+void List::Show(int count, const std::function<void(SceneObject &, int)> &fill) {
+    while (static_cast<int>(rows.size()) < count)
+        rows.emplace_back(make(Object()));
+    for (int i = 0; i < static_cast<int>(rows.size()); ++i) {
+        SceneObject &row = *rows[static_cast<std::size_t>(i)];
+        row.SetActive(i < count);
+        if (i < count) fill(row, i);
+    }
+}
+
+// Makers
+
+namespace {
+
+SceneObject &NewCell(SceneObject &parent, const char *name, Place place) {
+    SceneObject &object = ui::NewRect(parent, name, Middle, {0, 0}, {place.width, place.high}).Object();
+    object.Add<Cell>([&](Cell &cell) {
+        cell.size = {place.width, place.high};
+        cell.share = place.share;
+    });
+    return object;
+}
+
+SceneObject &NewStack(SceneObject &parent, const char *name, Place place, bool across, float gap, Vec4 margin) {
+    SceneObject &object = NewCell(parent, name, place);
+    object.Add<Stack>([&](Stack &stack) {
+        stack.across = across;
+        stack.gap = gap;
+        stack.margin = margin;
+    });
+    return object;
+}
+
+/// The title over a control, and the place for the control.
+SceneObject &Titled(SceneObject &parent, const std::string &title, Place place) {
+    SceneObject &box = Column(parent, title.c_str(), place, 2);
+    Words(box, title, Small, {0, 18}, Label::Align::Left, Soft);
+    return box;
+}
+
+template <class Widget> Widget &Fitted(Widget &widget) {
+    widget.Object().template Add<Cell>([](Cell &cell) { cell.size.y = Row - Gap; });
+    return widget;
+}
+
+}
+
+SceneObject &Column(SceneObject &parent, const char *name, Place place, float gap, Vec4 margin) {
+    return NewStack(parent, name, place, false, gap, margin);
+}
+
+SceneObject &Across(SceneObject &parent, const char *name, Place place, float gap, Vec4 margin) {
+    return NewStack(parent, name, place, true, gap, margin);
+}
+
+Image &Paint(SceneObject &box, Color color, float corner) {
+    return box.Add<Image>([&](Image &image) {
+        image.color = color;
+        image.corner = corner;
+    });
+}
+
+Label &Words(SceneObject &parent, std::string text, float size, Place place, Label::Align align, Color color) {
+    return NewCell(parent, "Text", place).Add<Label>([&](Label &label) {
+        label.size = size;
+        label.align = align;
+        label.color = color;
+        label.ground = Lifted;
+        label.bold = size >= Strong;
+        label.takesFingers = false;
+        label.sprites = icons::For(icons::Label::Game);
+        label.SetText(std::move(text));
+    });
+}
+
+Image &Sign(SceneObject &parent, SpritePtr sprite, float size, Color color) {
+    return NewCell(parent, "Icon", {size, size}).Add<Image>([&](Image &image) {
+        image.sprite = std::move(sprite);
+        image.color = color;
+        image.keepAspect = true;
+        image.takesFingers = false;
+    });
+}
+
+/// Beside the words, or alone in the middle.
+static void PutIcon(SceneObject &face, Icon icon, Label *label, bool left) {
+    constexpr float Size = 26, Beside = 8;
+    UiRect &picture = *Picture(face, "Icon", Middle, {0, 1}, Vec2(Size), icons::Get(icon)).Get<UiRect>();
+    if (!label) return;
+    UiRect &words = *label->Get<UiRect>();
+    if (left) {
+        picture.Place(Left, {25, 1}, Vec2(Size));
+        label->align = Label::Align::Left;
+        words.SetOffsetLow({46, words.OffsetLow().y});
+    } else {
+        picture.SetAnchoredPosition({-label->PreferredWidth() / 2 - Beside / 2, 1});
+        words.SetOffsetLow({Beside + Size + Beside, words.OffsetLow().y});
+    }
+}
+
+Button &Key(SceneObject &parent, std::string text, Color color, Icon icon, Place place) {
+    SceneObject &touch = NewCell(parent, text.empty() ? "Key" : text.c_str(), place);
+    touch.Add<Image>([](Image &image) { image.color = colors::Clear; }); // takes fingers in the gaps too
+    Image &face = ui::NewImage(touch, "Face", Middle, {0, 0}, {0, 0}, color);
+    face.Get<UiRect>()->Fill(0, Gap / 2, 0, Gap / 2);
+    face.corner = 10;
+    face.edge = color.a > 0 ? 3.0f : 0.0f;
+    Label *label = nullptr;
+    if (!text.empty()) {
+        label = &ui::NewLabel(face.Object(), "Text", Middle, {0, 0}, {0, 0}, std::move(text), 16);
+        label->Get<UiRect>()->Fill(8, face.edge, 8, 0);
+        label->bold = label->fits = true;
+        label->wraps = false;
+        label->sprites = icons::For(icons::Label::Game);
+    }
+    if (icon != Icon::Count) PutIcon(face.Object(), icon, label, place.left);
+    return touch.Add<Button>([&](Button &button) { button.face = face; });
+}
+
+std::vector<Ref<Button>> Tabs(SceneObject &parent, const std::vector<std::string> &names, int chosen, bool across) {
+    std::vector<Ref<Button>> tabs;
+    for (int i = 0; i < static_cast<int>(names.size()); ++i) {
+        const bool on = i == chosen;
+        Button &tab = Key(parent, names[static_cast<std::size_t>(i)], on ? Plain : Lifted, Icon::Count,
+            across ? Place{0, Row, 1} : Place{0, Row});
+        if (on) {
+            Image &bar = across ? ui::NewImage(tab.face->Object(), "Bar", Below, {0, 4}, {44, 4}, Gold)
+                                : ui::NewImage(tab.face->Object(), "Bar", Left, {4, 0}, {4, 26}, Gold);
+            bar.corner = 2;
+        } else {
+            tab.face->Object().Find("Text")->Get<Label>()->color = Soft;
+        }
+        tabs.emplace_back(tab);
+    }
+    return tabs;
+}
+
+TextInput &Field(SceneObject &parent, std::string title, std::string hint, int mostUnits, Place place) {
+    SceneObject &box = Titled(parent, title, place);
+    return Fitted(ui::NewTextInput(box, "Field", Middle, {0, 0}, {200, 34}, std::move(hint), mostUnits));
+}
+
+Dropdown &Choice(SceneObject &parent, std::string title, std::vector<std::string> options, Place place) {
+    SceneObject &box = Titled(parent, title, place);
+    return Fitted(ui::NewDropdown(box, "Choice", Middle, {0, 0}, {200, 34}, std::move(options)));
+}
+
+Slider &Scale(SceneObject &parent, std::string title, float low, float high, float value) {
+    SceneObject &box = Column(parent, title.c_str(), {0, Row + 10}, 0);
+    Words(box, title, 14, {0, 18});
+    Slider &slider = ui::NewSlider(box, "Slider", Middle, {0, 0}, {180, Row - Gap}, low, high);
+    slider.Object().Add<Cell>([](Cell &cell) { cell.size.y = Row - Gap; });
+    slider.Set(value);
+    return slider;
+}
+
+Toggle &Switch(SceneObject &parent, std::string title, bool on) {
+    SceneObject &row = Across(parent, title.c_str(), {0, Row, 1});
+    Words(row, title, Body, {0, 0, 1});
+    Toggle &toggle = ui::NewToggle(row, "Switch", Middle, {0, 0}, {60, 32});
+    toggle.Object().Add<Cell>([](Cell &cell) { cell.size = {60, 32}; });
+    toggle.Set(on);
+    return toggle;
+}
+
+SceneObject &Scrolls(SceneObject &parent, Place place, float gap) {
+    SceneObject &window = NewCell(parent, "Scrolls", place);
+    window.Add<Image>([](Image &image) { image.color = colors::Clear; });
+    window.Add<Clipping>();
+    UiRect &content = ui::NewRect(window, "Content", {0.5f, 1}, {0, 0}, {0, 0}, {0.5f, 1});
+    content.SetAnchors({0, 1}, {1, 1});
+    content.SetSizeDelta({-8, 0}); // room for the bar
+    content.SetAnchoredPosition({-4, 0});
+    content.Object().Add<Stack>([&](Stack &stack) { stack.gap = gap; });
+    Image &bar = ui::NewImage(window, "Bar", {1, 1}, {-2, 0}, {3, 0}, Soft.WithAlpha(0.6f));
+    bar.corner = 1.5f;
+    bar.takesFingers = false;
+    window.Add<ScrollArea>([&](ScrollArea &area) {
+        area.content = content;
+        area.bar = bar;
+    });
+    return content.Object();
+}
+
+float Side() {
+    return static_cast<float>(App::ScreenWidth()) > 1.9f * static_cast<float>(App::ScreenHeight()) ? 28.0f : 12.0f;
+}
+
+SceneObject &Layer(Scene &scene, const char *name, int order, float high) {
+    SceneObject &canvas = ui::NewCanvas(name, nullptr, order, {high * 16 / 9, high});
+    canvas.MoveToScene(scene);
+    FitNarrow(canvas);
+    return canvas;
+}
+
+SceneObject &Box(SceneObject &layer, const char *name, float width, float high, Vec2 place) {
+    SceneObject &box = ui::NewRect(layer, name, Middle, place, {width, high}).Object();
+    Image &ground = Paint(box, Ground, 14);
+    ground.shadow = 10;
+    box.Add<Stack>([&](Stack &stack) {
+        stack.grows = high <= 0;
+        stack.gap = 4;
+        stack.margin = {14, 10, 14, 12};
+    });
+    return box;
+}
+
+SceneObject &Ask(
+    SceneObject &layer, std::string title, std::string text, std::string yes, std::string no, Color color) {
+    SceneObject &box = Box(layer, "Question", 320);
+    Words(box, std::move(title), Title, {}, Label::Align::Middle);
+    Words(box, std::move(text), Body, {}, Label::Align::Middle);
+    SceneObject &keys = Across(box, "Keys");
+    Key(keys, std::move(yes), color);
+    Key(keys, std::move(no));
+    return box;
+}
+
+}

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "content/scenes/screen.h"
+
+/// What pages are made of. A page is a stack of rows and grows with them; nothing on it is placed by coordinates.
+namespace content::kit {
+
+using icons::Icon;
+
+// Units of a canvas 360 high. A row is 9 mm high on a 6-inch phone; the gap between keys belongs to them.
+constexpr float High = 360, Row = 52, Gap = 8, Small = 12, Body = 15, Strong = 18, Title = 24;
+constexpr Color Ground{0.07f, 0.09f, 0.14f, 0.94f}, Lifted{0.15f, 0.18f, 0.26f}, Plain{0.24f, 0.29f, 0.40f},
+    Yes{0.03f, 0.44f, 0.21f}, No{0.80f, 0.17f, 0.16f}, Chosen{0.11f, 0.35f, 0.80f}, Soft{0.78f, 0.82f, 0.90f},
+    Money{0.45f, 0.88f, 0.48f};
+
+/// Of something that lies in a stack. Sizes of 0 follow the content; a share takes what the others leave.
+class Cell : public Component {
+public:
+    Vec2 size{0, 0};
+    float share = 0;
+};
+
+/// Puts its active cells below each other, or beside each other, and is as high as they need.
+class Stack : public Component {
+public:
+    bool across = false, grows = true;
+    float gap = 0;
+    Vec4 margin{0, 0, 0, 0};                    // left, below, right, above
+    float Arrange(float width, float high = 0); // 0: as high as it needs. Returns its height.
+
+private:
+    void OnEnabled() override { OnLateFrame(); }
+    void OnLateFrame() override; // the outermost arranges all
+};
+
+/// Rows copied from one template and used again.
+class List : public Component {
+public:
+    std::function<SceneObject &(SceneObject &list)> make;
+    void Show(int count, const std::function<void(SceneObject &row, int number)> &fill);
+
+private:
+    std::vector<Ref<SceneObject>> rows;
+};
+
+struct Place { // in the stack
+    float width = 0, high = 0, share = 0;
+    bool left = false; // the key is one of a list: what it says begins at its left
+};
+
+SceneObject &Column(SceneObject &parent, const char *name, Place place = {}, float gap = 0, Vec4 margin = {0, 0, 0, 0});
+SceneObject &Across(
+    SceneObject &parent, const char *name, Place place = {0, Row}, float gap = Gap, Vec4 margin = {0, 0, 0, 0});
+Image &Paint(SceneObject &box, Color color, float corner = 10); // gives a stack a ground
+Label &Words(SceneObject &parent, std::string text, float size = Body, Place place = {},
+    Label::Align align = Label::Align::Left, Color color = colors::White);
+Image &Sign(SceneObject &parent, SpritePtr sprite, float size = 26, Color color = colors::White);
+Button &Key(
+    SceneObject &parent, std::string text, Color color = Plain, Icon icon = Icon::Count, Place place = {0, Row, 1});
+/// One of them is chosen; it shows so by colour and by a bar.
+std::vector<Ref<Button>> Tabs(
+    SceneObject &parent, const std::vector<std::string> &names, int chosen, bool across = true);
+TextInput &Field(SceneObject &parent, std::string title, std::string hint, int mostUnits, Place place = {0, 66, 1});
+Dropdown &Choice(SceneObject &parent, std::string title, std::vector<std::string> options, Place place = {0, 66, 1});
+Slider &Scale(SceneObject &parent, std::string title, float low, float high, float value);
+Toggle &Switch(SceneObject &parent, std::string title, bool on);
+/// What scrolls; rows go into the result.
+SceneObject &Scrolls(SceneObject &parent, Place place = {0, 0, 1}, float gap = 4);
+
+/// How far pages stay away from the sides: longer on long phones, for round corners and the camera.
+float Side();
+/// A layer for pages, and a box in its middle.
+SceneObject &Layer(Scene &scene, const char *name, int order, float high = High);
+SceneObject &Box(SceneObject &layer, const char *name, float width, float high = 0, Vec2 place = {0, 0});
+/// A question with two answers, the harmless one on the right.
+SceneObject &Ask(SceneObject &layer, std::string title, std::string text, std::string yes, std::string no, Color color);
+
+}

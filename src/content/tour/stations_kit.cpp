@@ -1,0 +1,75 @@
+#include "content/tour/stations_kit.h"
+
+#include "content/scenes/kit.h"
+#include "engine/scene.h"
+
+namespace content {
+
+using namespace look;
+using namespace kit;
+
+namespace {
+
+class GameRow : public Component {
+public:
+    Ref<Label> name, players, ping;
+};
+
+SceneObject &NewGameRow(SceneObject &list) {
+    SceneObject &row = Across(list, "Game", {0, Row}, 10, {12, 0, 6, 0});
+    Paint(row, Lifted);
+    GameRow &game = row.Add<GameRow>();
+    game.name = Words(row, "", 16, {0, 0, 1});
+    game.players = Words(row, "", Body, {60, 0});
+    game.ping = Words(row, "", Body, {56, 0}, Label::Align::Right);
+    Key(row, "Join", Yes, Icon::Count, {78, Row});
+    return row;
+}
+
+void ShowGames(SceneObject &layer, int count) {
+    SceneObject &page = Box(layer, "Games", 600, 330);
+    Tabs(Across(page, "Lists"), {"Recommended", "Public", "Private", "Clans only"}, 0);
+    List &list = Scrolls(page).Add<List>();
+    list.make = NewGameRow;
+    list.Show(count, [](SceneObject &row, int number) {
+        GameRow &game = row.Need<GameRow>();
+        game.name->SetText(fmt::format("Downtown Heat {}", number + 1));
+        game.players->SetText(fmt::format("{} / 24", 23 - number));
+        game.ping->SetText(fmt::format("{}ms", 38 + 17 * number));
+    });
+}
+
+void ShowCreateGame(SceneObject &layer) {
+    SceneObject &box = Box(layer, "Create game", 520);
+    Words(box, "Create game", kit::Title, {}, Label::Align::Middle);
+    SceneObject &first = Across(box, "First", {0, 66}, 12);
+    Choice(first, "Host", {"Frankfurt - 38ms", "London - 51ms"});
+    Field(first, "Name", "3 to 32 characters", 32);
+    SceneObject &second = Across(box, "Second", {0, 66}, 12);
+    Switch(second, "Password", true);
+    Field(second, "Password", "3 to 10 letters or digits", 10);
+    SceneObject &keys = Across(box, "Keys");
+    Key(keys, "Back", Plain, Icon::ArrowLeft);
+    Key(keys, "Create", Yes, Icon::Tick);
+}
+
+}
+
+void ShowPages(Tour &tour) {
+    const auto show = [&](const char *name, const char *seen, const std::function<void(SceneObject &)> &make) {
+        SceneObject &layer = Layer(*Scenes::All().back(), name, 20);
+        make(layer);
+        tour.Wait(0.2f);
+        if (layer.Find("Games/Scrolls")) tour.Drag("Scrolls", {0, 150}, 0.3f);
+        tour.Picture(name, seen);
+        layer.Destroy();
+        tour.Wait(0.1f);
+    };
+    show("games", "tabs over a list that scrolls", [](SceneObject &layer) { ShowGames(layer, 9); });
+    show("create-game", "a form", ShowCreateGame);
+    show("question", "a question with two answers", [](SceneObject &layer) {
+        Ask(layer, "Leave clan", "Are you sure you want to leave the clan?", "Leave", "Cancel", No);
+    });
+}
+
+}
