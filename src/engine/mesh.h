@@ -82,6 +82,8 @@ public:
     void SavePng(const std::string &file) const;
 
     const bool smooth, repeat;
+    bool keepsPixels = true; // false: only the card has them once it was drawn
+    int smallerForms = 1000; // made for the distance; few where different things lie side by side
     struct Uploaded;
     std::shared_ptr<Uploaded> uploaded;
 

@@ -350,7 +350,9 @@ Texture::Uploaded &Painter::Upload(Texture &texture) {
     glBindTexture(GL_TEXTURE_2D, texture.uploaded->texture);
     glTexImage2D(GL_TEXTURE_2D, 0, GL_SRGB8_ALPHA8, texture.Width(), texture.Height(), 0, GL_RGBA, GL_UNSIGNED_BYTE,
         texture.Pixels().data());
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, texture.smallerForms);
     glGenerateMipmap(GL_TEXTURE_2D);
+    if (!texture.keepsPixels) std::vector<std::uint8_t>().swap(texture.Pixels());
     const GLint wrap = texture.repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
@@ -774,6 +776,7 @@ void Painter::DrawItems(const std::vector<Item> &items, bool depthOnly, const Ma
             if (material.GetTexture() || &material == softSpot.get() || &material == glowingSpot.get())
                 kind += " TEXTURED";
             if (material.GetTexture("_MaskTex")) kind += " MASKED";
+            if (material.GetNumber("_Dyed") > 0) kind += " DYED";
             if (material.GetTexture("_GlowTex")) kind += " GLOW_TEXTURED";
         }
         Program &program =

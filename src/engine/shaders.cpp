@@ -187,6 +187,10 @@ void main() {
     vec4 over = texture(mask, texturePlace);
     color.rgb = mix(color.rgb, over.rgb, over.a);
 #endif
+#ifdef DYED // the second place holds a colour, or a mask with alpha
+    vec4 dye = texture(picture, lightmapAt);
+    color.rgb = mix(color.rgb * mix(dye.rgb, vec3(1.0), tint.a), dye.rgb, dye.a);
+#endif
 #ifdef CUTOUT
     if (color.a < surface.y) discard;
 #endif

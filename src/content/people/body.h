@@ -12,6 +12,9 @@ struct PersonBody {
     std::shared_ptr<Texture> picture;
 };
 
+/// What people are put together from. Each lies on the same bones and reaches under its neighbours.
+enum class Piece : std::uint8_t { Head, Hair, Arms, Calves, Top, Legs, Shoes, Rest };
+
 /// Made in about a millisecond; touches nothing shared, so it may run in another thread.
 PersonBody MakeBody(const PersonLook &look);
 

@@ -18,7 +18,7 @@ void Dressmaker::Patch(float lowY, float highY, Vec2 lowAngles, Vec2 highAngles,
             const float s = i / static_cast<float>(across);
             const float angle = LerpUnclamped(
                 LerpUnclamped(lowAngles.x, highAngles.x, t), LerpUnclamped(lowAngles.y, highAngles.y, t), s);
-            const Vec3 p = OnSurface(trunk, y, angle, off);
+            const Vec3 p = OnSurface(trunk, y, angle, off + Slack(y));
             now.push_back(make.Vertex(p, OnTrunk(p), color,
                 {LerpUnclamped(placeLow.x, placeHigh.x, s), LerpUnclamped(placeLow.y, placeHigh.y, t)}));
         }
@@ -32,6 +32,7 @@ void Dressmaker::Details() {
     const auto weigh = [this](Vec3 p) { return OnTrunk(p); };
     float off = ClothOff() + 0.006f;
     const auto y = [this](float height) { return measures.Height(height); };
+    make.Start(Piece::Top);
 
     if (look.top == Top::Suit || look.top == Top::Jacket) {
         const bool suit = look.top == Top::Suit;
@@ -75,6 +76,7 @@ void Dressmaker::Details() {
             make.Block(place, half, {0.08f, 0.08f, 0.085f}, Bones(OnTrunk(place)), FromAngles(0, angle - 90, 0));
         }
     }
+    make.Start(look.armour != Armour::None ? Piece::Rest : Piece::Top);
     if (look.armour != Armour::None)
         Vest();
     else
@@ -84,7 +86,9 @@ void Dressmaker::Details() {
         const Vec3 place = OnSurface(trunk, y(1.335f), look.top == Top::Suit ? -48 : -30, more);
         make.Block(place, {0.014f, 0.018f, 0.003f}, {0.98f, 0.82f, 0.3f}, OnTrunk(place), FromAngles(0, -24, 0), 0.7f);
     }
+    make.Start(Piece::Rest);
     if (look.glasses != PersonLook::Glasses::None) Spectacles();
+    make.Start(Piece::Legs);
     if (look.legs == Legs::Cargo) {
         for (Side side : {Side::Left, Side::Right}) {
             const Vec3 hip = measures.Joint(bones::UpperLeg(side)), knee = measures.Joint(bones::LowerLeg(side));

@@ -74,7 +74,7 @@ void Dressmaker::Head() {
     for (std::size_t i = half.size() - 1; i > 0; i--)
         columns.push_back(-half[i]);
     const std::vector<float> &rows = near ? Rows : FewRows;
-    make.NewGroup();
+    make.Start(Piece::Head);
     std::vector<int> before, now;
     for (float h : rows) {
         now.clear();
@@ -175,6 +175,7 @@ void Dressmaker::HairAndHat() {
     const bool covered =
         look.headwear == Headwear::Helmet || look.headwear == Headwear::Beanie || look.headwear == Headwear::Hood;
     const Color hair = look.hairColor;
+    make.Start(Piece::Hair);
     if (look.mask != Mask::Balaclava && look.headwear != Headwear::Hood) {
         const bool hat = look.headwear != Headwear::None;
         const float top = hat ? 0.004f : 1;
@@ -234,6 +235,7 @@ void Dressmaker::HairAndHat() {
     }
 
     const Color hat = look.headwearColor;
+    make.Start(Piece::Rest);
     switch (look.headwear) {
     case Headwear::None:
         break;

@@ -34,7 +34,7 @@ void Dressmaker::Arm(Side side) {
         const float r = thickness(share) + more;
         return Ring{upper.position + along * (share * toWrist), across * r, thumb * r, 1, color, coarse, 0};
     };
-    make.NewGroup();
+    make.Start(Piece::Top);
     std::vector<Ring> rings;
     for (std::size_t i = 0; i < std::size(Shape); i++) {
         const float share = Shape[i].x;
@@ -46,8 +46,8 @@ void Dressmaker::Arm(Side side) {
         rings.push_back(ring(sleeve - 0.01f, -0.002f, look.topColor * 0.55f, false));
         make.Tube(rings, near ? 8 : 4, weigh, true);
         rings.clear();
-        make.NewGroup();
     }
+    make.Start(Piece::Arms);
     const Color skin = look.gloves && !shortSleeves ? look.armourColor : look.skin;
     if (sleeve > 0) rings.push_back(ring(sleeve - 0.05f, -0.003f, skin, true));
     for (std::size_t i = 0; i < std::size(Shape); i++) {
@@ -147,7 +147,7 @@ void Dressmaker::Leg(Side side) {
         return Ring{{middle.x, y, middle.z + slice.z}, {slice.half * size * thin + more, 0, 0}, {0, 0, ahead},
             (slice.behind * size * thin + more) / ahead, color, slice.coarse, 0};
     };
-    make.NewGroup();
+    make.Start(Piece::Legs);
     std::vector<Ring> rings;
     if (!bare) {
         for (const Slice &slice : Shape) {
@@ -165,7 +165,7 @@ void Dressmaker::Leg(Side side) {
         make.Tube(rings, near ? 8 : 5, weigh);
     }
     if (bare || shorts || look.boots) {
-        make.NewGroup();
+        make.Start(look.boots ? Piece::Shoes : Piece::Calves);
         rings.clear();
         for (const Slice &slice : Shape) {
             if (slice.y > (bare ? 0.83f : shorts ? 0.6f : 0.25f)) continue;
@@ -196,7 +196,7 @@ void Dressmaker::Shoe(Side side, Vec3 ankle) {
         look.boots ? look.shoes * 0.5f : Lerp(look.shoes, colors::White, look.shoes.r > 0.3f ? 0.7f : 0.15f);
     const int around = near ? 5 : 2;
     std::vector<std::vector<int>> rows;
-    make.NewGroup();
+    make.Start(Piece::Shoes);
     for (const Slice &slice : Shape) {
         if (!near && !slice.coarse) continue;
         std::vector<int> &row = rows.emplace_back();

@@ -93,6 +93,12 @@ float Dressmaker::ClothOff() const {
     }
 }
 
+float Dressmaker::Slack(float y) const {
+    if (Tucked()) return 0;
+    return std::max(0.0f, (Long() ? 0.03f : 0.013f) - ClothOff()) *
+           Clamp01((measures.Height(1.07f) - y) / (measures.Height(1.07f) - measures.Height(1.0f)));
+}
+
 bool Dressmaker::Tucked() const {
     return look.legs == Legs::Skirt || look.top == Top::Shirt || look.top == Top::Uniform || look.top == Top::Blouse;
 }
@@ -103,36 +109,36 @@ void Dressmaker::Trunk() {
     const bool bare = look.legs == Legs::Skirt;
 
     // Below the waist
-    make.NewGroup();
+    make.Start(Piece::Legs);
     std::vector<Ring> rings;
-    for (int i = 0; i < 5; i++) { // well inside of what hangs over it
-        rings.push_back(RingAt(trunk[i], Tucked() || i < 3 ? 0.004f : -0.014f, look.legsColor * (i < 2 ? 0.85f : 1),
-            i == 0 || i == 2 || i == 4));
+    for (int i = 0; i < 5; i++) { // the waist well inside of what is worn above
+        rings.push_back(RingAt(
+            trunk[i], i < 4 ? 0.004f : -0.014f, look.legsColor * (i < 2 ? 0.85f : 1), i == 0 || i == 2 || i == 4));
     }
     make.Tube(rings, TrunkSides(), weigh, true);
     if (bare) Skirt();
 
     // Above it
     const float hem = measures.Height(Tucked() ? 1.02f : Long() ? 0.9f : 0.96f), off = ClothOff() + (near ? 0 : 0.012f);
-    make.NewGroup();
+    make.Start(Piece::Top);
     rings.clear();
     Level low = At(trunk, hem);
     low.half += Tucked() ? 0 : 0.006f;
     rings.push_back(RingAt(low, off - 0.012f, look.topColor * 0.6f, false)); // the inside of the hem
-    rings.push_back(RingAt(low, off, look.topColor * 0.93f));
+    rings.push_back(RingAt(low, off + Slack(hem), look.topColor * 0.93f));
     for (std::size_t i = 0; i < trunk.size(); i++) {
         if (trunk[i].y < hem + 0.02f) continue;
         const bool top = trunk[i].y > measures.Height(1.47f);
         const bool plate =
             !near && look.armour != Armour::None && i >= 5 && i <= 9; // the far form wears it as a colour
-        rings.push_back(RingAt(trunk[i], top ? off * 0.6f : off, plate ? look.armourColor : look.topColor,
-            i == 5 || i == 8 || i == 10 || i + 1 == trunk.size()));
+        rings.push_back(RingAt(trunk[i], top ? off * 0.6f : off + Slack(trunk[i].y),
+            plate ? look.armourColor : look.topColor, i == 5 || i == 8 || i == 10 || i + 1 == trunk.size()));
     }
     make.Tube(rings, TrunkSides(), weigh);
 
     // Neck, down into the collar
     const Color skin = look.mask == Mask::Balaclava ? look.maskColor : look.skin * 0.94f;
-    make.NewGroup();
+    make.Start(Piece::Head);
     rings.clear();
     const float thick = (woman ? 0.046f : 0.058f) * (1 + 0.12f * look.weight);
     for (auto [y, z, width] : {std::tuple(1.45f, -0.03f, 1.25f), std::tuple(1.51f, -0.022f, 1.02f),
@@ -152,7 +158,7 @@ void Dressmaker::Collar() {
     const float thick =
         (woman ? 0.054f : 0.066f) * (1 + 0.1f * look.weight) * (look.top == Top::Hoodie ? 1.35f : 1.04f);
     const float top = look.top == Top::Hoodie ? 1.52f : 1.532f;
-    make.NewGroup();
+    make.Start(Piece::Top);
     std::vector<Ring> rings;
     for (auto [y, z, width] : {std::tuple(1.475f, -0.024f, 1.16f), std::tuple(top, -0.02f, 1.02f),
              std::tuple(top, -0.02f, 0.93f), std::tuple(1.5f, -0.02f, 0.9f)}) {
@@ -163,7 +169,7 @@ void Dressmaker::Collar() {
 }
 
 void Dressmaker::Skirt() {
-    make.NewGroup();
+    make.Start(Piece::Legs);
     std::vector<Ring> rings;
     const float knee = 0.56f;
     for (int i = 0; i <= 4; i++) {

@@ -22,6 +22,7 @@ public:
         : look(look), make(look, near), measures(make.skeleton), near(near), woman(look.build == Build::Female) {}
 
     std::shared_ptr<Mesh> Make();
+    std::shared_ptr<Mesh> Cut(Piece piece) { return make.Finish(piece); } // once made
 
 private:
     // Trunk
@@ -32,6 +33,7 @@ private:
     Vec3 OnSurface(const std::vector<Level> &levels, float y, float angle, float off) const;
     Ring RingAt(const Level &level, float off, Color color, bool coarse = true) const;
     float ClothOff() const;
+    float Slack(float y) const; // how much further off hems are, clear of trousers and thighs
     bool Tucked() const;
     bool Long() const { return look.top == Top::Jacket || look.top == Top::Suit || look.top == Top::Hoodie; }
     int TrunkSides() const { return near ? 12 : 6; }

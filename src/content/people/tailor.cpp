@@ -16,6 +16,7 @@ int Maker::Vertex(Vec3 place, const Bones &bones, Color color, Vec2 at) {
         weights.shares[i] = bones.shares[i].second / sum;
     }
     groups.push_back(group);
+    pieces.push_back(piece);
     return number;
 }
 
@@ -122,11 +123,30 @@ std::shared_ptr<Mesh> Maker::Finish() {
         for (; i < end; i++)
             mesh->normals[order[i]] = SquaredLength(sum) > 1e-16f ? Normalized(sum) : Up;
     }
+    mesh->bindPoses.clear();
     for (const Pose &pose : skeleton.standing) {
         mesh->bindPoses.push_back(glm::inverse(glm::translate(Mat4(1), pose.position) * glm::mat4_cast(pose.rotation)));
     }
     mesh->Changed();
     return mesh;
+}
+
+std::shared_ptr<Mesh> Maker::Finish(Piece only) {
+    const auto whole = Finish();
+    auto part = std::make_shared<Mesh>();
+    std::vector<int> numbers(pieces.size(), -1);
+    for (std::size_t i = 0; i < pieces.size(); i++) {
+        if (pieces[i] != only) continue;
+        numbers[i] = part->AddVertex(whole->positions[i], whole->normals[i], whole->places[i], whole->colors[i]);
+        part->weights.resize(part->positions.size());
+        part->weights.back() = whole->weights[i];
+    }
+    for (std::uint32_t corner : whole->parts[0]) {
+        if (numbers[corner] >= 0) part->parts[0].push_back(numbers[corner]);
+    }
+    part->bindPoses = whole->bindPoses;
+    part->Changed();
+    return part;
 }
 
 float Measures::Height(float y) const {

@@ -14,7 +14,7 @@ using Headwear = PersonLook::Headwear;
 using Mask = PersonLook::Mask;
 using Armour = PersonLook::Armour;
 
-constexpr Vec2 WhitePlace{0.97f, 0.97f}; // the picture's upper right corner is white
+constexpr Vec2 WhitePlace{0.875f, 0.875f}; // the picture's upper right corner is white
 
 /// Which bones a point of the skin follows, the strongest first.
 struct Bones {
@@ -85,8 +85,13 @@ public:
     void Block(Vec3 centre, Vec3 half, Color color, const Bones &bones, Quat turn = NoRotation, float taper = 1);
 
     void NewGroup() { group++; }
+    void Start(Piece next) { // what follows belongs to it
+        piece = next;
+        group++;
+    }
 
     std::shared_ptr<Mesh> Finish();
+    std::shared_ptr<Mesh> Finish(Piece only);
 
     const PersonLook &look;
     const Skeleton &skeleton;
@@ -95,7 +100,9 @@ public:
 private:
     std::shared_ptr<Mesh> mesh;
     std::vector<int> groups; // of each vertex
+    std::vector<Piece> pieces;
     int group = 0;
+    Piece piece = Piece::Rest;
 };
 
 /// 0 to 1 while a value crosses a joint.
