@@ -80,9 +80,8 @@ CharacterInfo *CharactersManager::CreateCharacter(const Look &data, CharacterCon
     CharacterInfo *character =
         GetCharacterInstance(static_cast<SkeletonType>(look.front()), configType, scene ? *scene : Scenes::Main());
     if (!character) return nullptr;
-    if (CharacterGenerator::Instance)
-        CharacterGenerator::Instance->GenerateCharacter(
-            look, *character, combine, fast, fpsHands, giveWeapon, freeAddressables);
+    Tell(&CharacterGenerator::GenerateCharacter, look, *character, combine, fast, fpsHands, giveWeapon,
+        freeAddressables);
     if (!character->generatedData) character->generatedData = std::make_shared<GeneratedCharacterAssets>();
     character->generatedData->data = look;
     character->generatedData->combined = combine;

@@ -88,7 +88,7 @@ void AICharacter::OnFrame() {
     disposeBodyTime -= Time::Delta();
     if (disposeBodyTime > 0) return;
     disposeBodyTime = 0;
-    if (ActorsManager::Instance) ActorsManager::Instance->StreamOutActor(*this, true);
+    Tell(&ActorsManager::StreamOutActor, *this, true);
 }
 
 void AICharacter::HandleDeath() {

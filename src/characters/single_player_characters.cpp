@@ -100,7 +100,7 @@ void SinglePlayerCharacters::CreatePlayerCharacters(Team team) {
         else
             member->ConfigPlayerTeammate();
     }
-    if (CharactersDialog::Instance) CharactersDialog::Instance->CreateCharacterViews();
+    Tell(&CharactersDialog::CreateCharacterViews);
 }
 
 void SinglePlayerCharacters::DeletePlayerCharacters() {
@@ -201,8 +201,7 @@ void SinglePlayerCharacters::TakeControl(Player3RDCharacter &member) {
     WeapsManager &weapons = *PlayerController::Instance->weapsManager;
     weapons.SyncWithTeamWeapons();
     GameManager::Instance->UpdatePlayerMoney(true, PlayerData::Instance->GetPlayerMoney());
-    if (StatsUI::Instance)
-        StatsUI::Instance->SetHeistMoney(member.teammateAI ? member.teammateAI->heistMoney : 0, false);
+    Tell(&StatsUI::SetHeistMoney, member.teammateAI ? member.teammateAI->heistMoney : 0, false);
     weapons.SelectWeapon(
         member.characterInfo->weapons ? member.characterInfo->weapons->CurrentWeaponId() : 0, true, true);
     ForceUpdateTeammates();
@@ -399,7 +398,7 @@ std::vector<int> SinglePlayerCharacters::ShareHeistMoneyWithNearbyTeammates(
     std::vector<int> &totals, int amount, float radius) {
     const int sharers = GetNearbyTeammatesCount(radius) + 1;
     const int share = amount / sharers, own = share + amount % sharers;
-    if (StatsUI::Instance) StatsUI::Instance->GiveHeistMoney(own, true);
+    Tell(&StatsUI::GiveHeistMoney, own, true);
 
     std::vector<int> ids;
     const int controlled = PlayerData::Instance->GetCurrentCharacter(Number(Team::Robbers));

@@ -92,9 +92,8 @@ void Singleplayer::WearOffDrugs() {
     health.drugged -= Time::Delta();
     if (health.drugged > 0) return;
     health.drugged = 0;
-    if (ObjectivesUI::Instance)
-        ObjectivesUI::Instance->ShowNotification(
-            "<color=#" + GameColors::ColorToHexString({1, 0.5f, 0, 1}) + ">Drugs effect is over!</color>", "", 3);
+    Tell(&ObjectivesUI::ShowNotification,
+        "<color=#" + GameColors::ColorToHexString({1, 0.5f, 0, 1}) + ">Drugs effect is over!</color>", "", 3);
 }
 
 void Singleplayer::RegenerateHealth() {
@@ -114,16 +113,16 @@ void Singleplayer::SetPlayerTeam(Team team) {
     GameManager::Instance->UpdatePlayerMoney(false, 0);
     GameManager::Instance->currentMoney = static_cast<float>(PlayerData::Instance->GetPlayerMoney());
     if (WeapsManager *weapons = PlayerController::Instance->weapsManager.Get()) weapons->SyncWithTeamWeapons();
-    if (HeistsManager::Instance) HeistsManager::Instance->CreateHeists(team);
-    if (SinglePlayerCharacters::Instance) SinglePlayerCharacters::Instance->CreatePlayerCharacters(team);
+    Tell(&HeistsManager::CreateHeists, team);
+    Tell(&SinglePlayerCharacters::CreatePlayerCharacters, team);
 }
 
 void Singleplayer::ChangePlayerTeam() {
-    if (HeistsManager::Instance) HeistsManager::Instance->OnPlayerChangeTeam();
+    Tell(&HeistsManager::OnPlayerChangeTeam);
     PauseSingleplayer();
     PlayerData::Instance->UpdateWeaponsData();
-    if (HeistsManager::Instance) HeistsManager::Instance->RemoveAllHeists();
-    if (SinglePlayerCharacters::Instance) SinglePlayerCharacters::Instance->DeletePlayerCharacters();
+    Tell(&HeistsManager::RemoveAllHeists);
+    Tell(&SinglePlayerCharacters::DeletePlayerCharacters);
 }
 
 void Singleplayer::PauseSingleplayer() {
@@ -133,7 +132,7 @@ void Singleplayer::PauseSingleplayer() {
         VehicleStreamer::Instance->PauseVehicleStreaming();
         VehicleStreamer::Instance->UnstreamAllVehicles();
     }
-    if (ActorsManager::Instance) ActorsManager::Instance->ForceStreamOutAllActors();
+    Tell(&ActorsManager::ForceStreamOutAllActors);
 }
 
 void Singleplayer::ResumeSingleplayer() {
@@ -159,7 +158,7 @@ bool Singleplayer::ApplyHit(const TargetHitInfo &hit, bool stun, bool taser) {
     }
     if (target.Tag() == tag::Player) {
         if (stun) {
-            if (DeathUI::Instance) DeathUI::Instance->ShowBlindScreen(hit.damage);
+            Tell(&DeathUI::ShowBlindScreen, hit.damage);
         } else {
             player->health->TakeDamage(hit.damage, hit.force, nullptr, false);
         }
@@ -167,7 +166,7 @@ bool Singleplayer::ApplyHit(const TargetHitInfo &hit, bool stun, bool taser) {
     }
     if (target.Tag() != tag::Character && target.Tag() != tag::GrimReaper) return true;
 
-    if (ShootingController::Instance) ShootingController::Instance->ShowHitCrosshair();
+    Tell(&ShootingController::ShowHitCrosshair);
     if (target.Tag() == tag::GrimReaper) {
         Unbuilt("GrimReaperController::GetHit");
         return true;

@@ -50,6 +50,12 @@ using namespace engine;
 
 using ClipPtr = std::shared_ptr<const SoundClip>;
 
+/// Calls it on the one instance of its class, when there is one: menus and tests lack many.
+template <class T, class Answer, class... Wanted, class... Given>
+void Tell(Answer (T::*what)(Wanted...), Given &&...given) {
+    if (T *one = T::Instance.Get()) (one->*what)(std::forward<Given>(given)...);
+}
+
 enum class Team : int { Robbers = 0, Cops = 1 };
 constexpr int Number(Team team) { return static_cast<int>(team); }
 constexpr int CurrentTeam = -1; // for operations that take a team's number

@@ -97,9 +97,7 @@ void GameController::ReduceSceneDistance() {
     Log::Info("Scenes distance reduced");
 }
 
-void GameController::UnloadHouseInteriorsScene() {
-    if (SceneStreamer::Instance) SceneStreamer::Instance->ForceUnloadHouseInteriors();
-}
+void GameController::UnloadHouseInteriorsScene() { Tell(&SceneStreamer::ForceUnloadHouseInteriors); }
 
 // Music and sounds
 

@@ -130,7 +130,7 @@ void GameManager::SetupPlayer() {
 
 void GameManager::SetPlayerTeam(Team team) {
     playerTeam = team;
-    if (StatsUI::Instance) StatsUI::Instance->HideStats();
+    Tell(&StatsUI::HideStats);
     if (Alone() && Singleplayer::Instance)
         Singleplayer::Instance->SetPlayerTeam(team);
     else if (Online() && Multiplayer::Instance)
@@ -187,7 +187,7 @@ void GameManager::PlaceAtSpawn() {
 
 void GameManager::SpawnPlayer(bool autoStart) {
     playerPosition->UpdatePosition(false);
-    if (MapStreamer::Instance) MapStreamer::Instance->EnableBlockTriggers(false);
+    Tell(&MapStreamer::EnableBlockTriggers, false);
     lastHazardCheckTime = Time::Now() + SafeAfterSpawn;
     PlaceAtSpawn();
 
@@ -197,16 +197,16 @@ void GameManager::SpawnPlayer(bool autoStart) {
     playerController->ResetInputs();
     playerController->weaponBeforeTaser = 0;
 
-    if (DeathUI::Instance) DeathUI::Instance->HideDeathScreen();
-    if (UnderwaterUI::Instance) UnderwaterUI::Instance->HideUnderwaterEffect();
-    if (ObjectivesUI::Instance) ObjectivesUI::Instance->HideAll();
-    if (FloatingShopsCanvas::Instance) FloatingShopsCanvas::Instance->HideAll();
-    if (WeapsStatsUI::Instance) WeapsStatsUI::Instance->HideHouseHeistButton();
-    if (CustomAdsManager::Instance) CustomAdsManager::Instance->HideBannerAd();
+    Tell(&DeathUI::HideDeathScreen);
+    Tell(&UnderwaterUI::HideUnderwaterEffect);
+    Tell(&ObjectivesUI::HideAll);
+    Tell(&FloatingShopsCanvas::HideAll);
+    Tell(&WeapsStatsUI::HideHouseHeistButton);
+    Tell(&CustomAdsManager::HideBannerAd);
 
     ready = false;
     GameController::Instance->loading->ShowLoadingScreen();
-    if (SceneStreamer::Instance) SceneStreamer::Instance->Stream(true);
+    Tell(&SceneStreamer::Stream, true);
     spawnRoutine.Stop();
     Start(spawnRoutine, Spawn(autoStart));
     SetPlayerHealth(100, 100);
@@ -231,7 +231,7 @@ Routine GameManager::Spawn(bool autoStart) {
         co_await Seconds(1);
     }
 
-    if (MapStreamer::Instance) MapStreamer::Instance->EnableBlockTriggers(true);
+    Tell(&MapStreamer::EnableBlockTriggers, true);
     playerController->SetPlayerInterior(nullptr);
     playerPosition->UpdatePosition(true);
     if (Alone() && SinglePlayerCharacters::Instance) {
@@ -259,7 +259,7 @@ Routine GameManager::Spawn(bool autoStart) {
     } else {
         playerController->DisablePlayerView();
     }
-    if (SceneStreamer::Instance) SceneStreamer::Instance->ReleaseMemory();
+    Tell(&SceneStreamer::ReleaseMemory);
     ready = true;
     if (Online() && Multiplayer::Instance) Multiplayer::Instance->OnSpawned();
     if (autoStart) {
@@ -287,22 +287,22 @@ bool GameManager::TryNextGround(std::vector<Vec3> &tried) {
 }
 
 void GameManager::ShowGameScreen() {
-    if (MapUIManager::Instance) MapUIManager::Instance->ShowMiniMap();
-    if (StatsUI::Instance) StatsUI::Instance->ShowStats();
+    Tell(&MapUIManager::ShowMiniMap);
+    Tell(&StatsUI::ShowStats);
     if (Online() && MultiplayerUI::Instance) MultiplayerUI::Instance->ShowMultiplayerUI();
 }
 
 void GameManager::HideGameScreen() {
-    if (DialogsUI::Instance) DialogsUI::Instance->HideAllDialogs();
+    Tell(&DialogsUI::HideAllDialogs);
     if (MapUIManager::Instance) {
         MapUIManager::Instance->HideAdminPanel(false);
         MapUIManager::Instance->HideMiniMap();
         MapUIManager::Instance->HideBigMap(false);
     }
-    if (StatsUI::Instance) StatsUI::Instance->HideStats();
+    Tell(&StatsUI::HideStats);
     if (!Online()) return;
-    if (MultiplayerUI::Instance) MultiplayerUI::Instance->HideMultiplayerUI();
-    if (ObjectivesUI::Instance) ObjectivesUI::Instance->HideHoldButton();
+    Tell(&MultiplayerUI::HideMultiplayerUI);
+    Tell(&ObjectivesUI::HideHoldButton);
 }
 
 // Death and return
@@ -311,7 +311,7 @@ void GameManager::OnPlayerDeath() {
     HideGameScreen();
     playerController->TogglePlayerControllable(false, true, true);
     playerCharacterInfo->health->drugged = 0;
-    if (DeathUI::Instance) DeathUI::Instance->ShowDeathScreen(0);
+    Tell(&DeathUI::ShowDeathScreen, 0);
     GameController::Instance->PlayAudio(GameController::GameSound::DeathSound, 1);
     deathRoutine.Stop();
     Start(deathRoutine, Death());
@@ -328,7 +328,7 @@ Routine GameManager::Death() {
         if (nobodyLeft && CustomAdsManager::Instance) CustomAdsManager::Instance->ShowInterstitialAd(3);
     } else if (Online()) {
         waiting = 8;
-        if (CustomAdsManager::Instance) CustomAdsManager::Instance->ShowInterstitialAd(4);
+        Tell(&CustomAdsManager::ShowInterstitialAd, 4);
     }
     for (float elapsed = 0; elapsed < waiting;) {
         elapsed += Time::Delta();
@@ -353,26 +353,26 @@ void GameManager::RespawnNow() {
 void GameManager::RevivePlayer() {
     playerController->ToggleHeadColliders(false);
     playerController->ResetInputs();
-    if (DeathUI::Instance) DeathUI::Instance->HideDeathScreen();
-    if (ObjectivesUI::Instance) ObjectivesUI::Instance->HideAll();
+    Tell(&DeathUI::HideDeathScreen);
+    Tell(&ObjectivesUI::HideAll);
     SetPlayerHealth(100, 0);
     playerController->TogglePlayerControllable(true, false, false);
     ShowGameScreen();
     if (Online() && StatsUI::Instance) StatsUI::Instance->ShowHeistMoney();
-    if (CustomAdsManager::Instance) CustomAdsManager::Instance->HideBannerAd();
+    Tell(&CustomAdsManager::HideBannerAd);
 }
 
 void GameManager::RespawnForHeist(int step) {
     if (step == 0) {
-        if (Singleplayer::Instance) Singleplayer::Instance->PauseSingleplayer();
+        Tell(&Singleplayer::PauseSingleplayer);
         playerController->TogglePlayerControllable(false, true, false);
         SpawnPlayer(false);
     } else if (step == 1) {
-        if (Singleplayer::Instance) Singleplayer::Instance->ResumeSingleplayer();
+        Tell(&Singleplayer::ResumeSingleplayer);
     } else if (step == 4) {
         playerController->TogglePlayerControllable(true, false, false);
-        if (MapUIManager::Instance) MapUIManager::Instance->ShowMiniMap();
-        if (StatsUI::Instance) StatsUI::Instance->ShowStats();
+        Tell(&MapUIManager::ShowMiniMap);
+        Tell(&StatsUI::ShowStats);
     }
 }
 

@@ -68,7 +68,7 @@ void GameManager::OnPlayerKill() {
 }
 
 void GameManager::SyncWithServerSettings(const MPServerInfo &serverInfo) {
-    if (SkyManager::Instance) SkyManager::Instance->SetTime(serverInfo.gameTime, false);
+    Tell(&SkyManager::SetTime, serverInfo.gameTime, false);
 }
 
 // Teleports
@@ -105,7 +105,7 @@ void GameManager::SetObjective(SceneObject *target, Vec3 position, float radius,
 }
 
 void GameManager::StopObjective() {
-    if (ObjectivesUI::Instance) ObjectivesUI::Instance->StopObjectiveMarker();
+    Tell(&ObjectivesUI::StopObjectiveMarker);
     playerObjective->StopObjective();
 }
 
@@ -161,12 +161,11 @@ void GameManager::UpdatePlayerMoneyTo(float amount) {
 
 void GameManager::OnPlayerEnterInterior(InteriorConfig *config) {
     lastInteriorChangeTime = Time::Now();
-    if (MapUIManager::Instance) MapUIManager::Instance->SetInInterior(true);
-    if (MapStreamer::Instance) MapStreamer::Instance->HideCity();
+    Tell(&MapUIManager::SetInInterior, true);
+    Tell(&MapStreamer::HideCity);
     playerController->SkyCamera->SetEnabled(false);
     playerController->PlayerCamera->layers &= ~HiddenInside;
-    if (SkyManager::Instance)
-        SkyManager::Instance->InteriorRenderLightAdjustments(true, config->skyColor, config->equatorColor);
+    Tell(&SkyManager::InteriorRenderLightAdjustments, true, config->skyColor, config->equatorColor);
     if (MapStreamer::Instance && !config->keepBuildingsStreamed.empty())
         MapStreamer::Instance->InteriorKeepBuildings(config->keepBuildingsStreamed);
     if (IsHouseInterior(config->interiorId)) OnPlayerEnterHouseInterior(config->interiorId);
@@ -179,14 +178,14 @@ void GameManager::OnPlayerEnterHouseInterior(int id) {
         static_cast<std::size_t>(id) < HouseCreator::Instance->loadedInteriors.size())
         if (HouseInterior *house = HouseCreator::Instance->loadedInteriors[static_cast<std::size_t>(id)].Get())
             house->StartLootPreviewGeneration();
-    if (WeapsStatsUI::Instance) WeapsStatsUI::Instance->ShowHouseHeistButton();
+    Tell(&WeapsStatsUI::ShowHouseHeistButton);
 }
 
 void GameManager::OnPlayerExitInterior(InteriorConfig *config) {
     if (config && IsHouseInterior(config->interiorId)) OnPlayerExitHouseInterior(config->interiorId);
-    if (MapStreamer::Instance) MapStreamer::Instance->ShowCity();
-    if (MapUIManager::Instance) MapUIManager::Instance->SetInInterior(false);
-    if (MapStreamer::Instance) MapStreamer::Instance->InteriorRestoreBuildingsAndColliders();
+    Tell(&MapStreamer::ShowCity);
+    Tell(&MapUIManager::SetInInterior, false);
+    Tell(&MapStreamer::InteriorRestoreBuildingsAndColliders);
     lastInteriorChangeTime = Time::Now();
     if (waitForInteriorExit) std::exchange(waitForInteriorExit, nullptr)->Send("OnPlayerExitInterior");
     playerController->SkyCamera->SetEnabled(true);
@@ -197,7 +196,7 @@ void GameManager::OnPlayerExitInterior(InteriorConfig *config) {
 void GameManager::OnPlayerExitHouseInterior(int id) {
     Log::Info("OnPlayerExitHouseInterior");
     if (Online() && !Filming() && MPClient::Instance) MPClient::Instance->SendHouseInteriorChange(id, false);
-    if (WeapsStatsUI::Instance) WeapsStatsUI::Instance->HideHouseHeistButton();
+    Tell(&WeapsStatsUI::HideHouseHeistButton);
 }
 
 bool GameManager::PlayerInInterior() const {

@@ -25,7 +25,7 @@ constexpr const char *Civilians = "<color=red>STOP</color> shooting civilians!\n
 constexpr float LeastPush = 150, MostPush = 260, MostShotForce = 50;
 
 bool Refuse(const std::string &warning) {
-    if (DeathUI::Instance) DeathUI::Instance->ShowShootingWarning(warning);
+    Tell(&DeathUI::ShowShootingWarning, warning);
     return false;
 }
 

@@ -15,9 +15,7 @@ void InteriorRegister::OnSetUp() {
     if (!interiorConfig) interiorConfig = Get<InteriorConfig>();
 }
 
-void InteriorRegister::OnStart() {
-    if (InteriorsManager::Instance) InteriorsManager::Instance->RegisterInterior(interiorConfig.Get());
-}
+void InteriorRegister::OnStart() { Tell(&InteriorsManager::RegisterInterior, interiorConfig.Get()); }
 
 void InteriorRegisterMultiple::OnSetUp() {
     if (!interiorConfigs.empty()) return;
@@ -25,9 +23,7 @@ void InteriorRegisterMultiple::OnSetUp() {
         interiorConfigs.emplace_back(*config);
 }
 
-void InteriorRegisterMultiple::OnStart() {
-    if (InteriorsManager::Instance) InteriorsManager::Instance->RegisterInteriors(interiorConfigs);
-}
+void InteriorRegisterMultiple::OnStart() { Tell(&InteriorsManager::RegisterInteriors, interiorConfigs); }
 
 void InteriorsManager::OnCreated() { Instance = *this; }
 

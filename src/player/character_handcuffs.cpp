@@ -91,7 +91,7 @@ void CharacterHandcuffsV2::OnFrame() {
 void CharacterHandcuffsV2::HideUncuffButton() {
     if (!uncuffButtonShown) return;
     uncuffButtonShown = false;
-    if (ObjectivesUI::Instance) ObjectivesUI::Instance->HideObjectiveButton();
+    Tell(&ObjectivesUI::HideObjectiveButton);
 }
 
 void CharacterHandcuffsV2::OnDisabled() { HideUncuffButton(); }

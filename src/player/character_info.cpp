@@ -47,7 +47,7 @@ void CharacterInfo::DeleteCharacter() {
     if (generatedData) generatedData->ReleaseAll();
     handsMesh = nullptr;
     generationComplete = false;
-    if (CharactersManager::Instance) CharactersManager::Instance->CacheCharacter(*this);
+    Tell(&CharactersManager::CacheCharacter, *this);
 }
 
 void CharacterInfo::CharacterStreamedIn() { OnCharacterStreamIn(); }

@@ -65,7 +65,7 @@ void Player3RDCharacter::Initialize() {
 
 void Player3RDCharacter::Dispose() {
     characterInfo->OnCharacterGenerated.Remove(this, &Player3RDCharacter::OnGenerated);
-    if (PreviewGenerator::Instance) PreviewGenerator::Instance->DeletePreview(preview);
+    Tell(&PreviewGenerator::DeletePreview, preview);
     if (characterMapIcon) characterMapIcon->DeleteIcon();
     if (floatingInfo) floatingInfo->SetActive(false);
     ListenToPlayer(false);

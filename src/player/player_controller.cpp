@@ -39,7 +39,7 @@ bool Filming() { return MovieCamera::Instance && MovieCamera::Instance->InUse();
 void PlayerController::OnCreated() { Instance = this; }
 
 void PlayerController::OnStart() {
-    if (PlayerPosition::Instance) PlayerPosition::Instance->UpdatePosition(false);
+    Tell(&PlayerPosition::UpdatePosition, false);
     playerCameraCullingMask = PlayerCamera->layers;
     if (fpDoorHandle && !fpDoorHandleButton) fpDoorHandleButton = fpDoorHandle->Get<Button>();
     const PlayerData *data = PlayerData::Instance.Get();
@@ -107,8 +107,8 @@ void PlayerController::EnablePlayerView() {
     AttachInterfaceCamera(*PlayerCamera);
     playerState = PlayerState::OnFoot;
     ShowControlsCanvases();
-    if (StatsUI::Instance) StatsUI::Instance->ShowStats();
-    if (CustomAdsManager::Instance) CustomAdsManager::Instance->HideBannerAd();
+    Tell(&StatsUI::ShowStats);
+    Tell(&CustomAdsManager::HideBannerAd);
 }
 
 void PlayerController::DisablePlayerView() {
@@ -122,8 +122,8 @@ void PlayerController::HideVehicleView() {
     if (car_Input) car_Input->SetEnabled(false);
     if (heli_Input) heli_Input->SetEnabled(false);
     thirdPersonCamera->Object().SetActive(false);
-    if (VehicleFuelUI::Instance) VehicleFuelUI::Instance->HideCarFuel();
-    if (CustomAdsManager::Instance) CustomAdsManager::Instance->HideBannerAd();
+    Tell(&VehicleFuelUI::HideCarFuel);
+    Tell(&CustomAdsManager::HideBannerAd);
 }
 
 void PlayerController::TurnPlayerOffCompletely() {
@@ -137,7 +137,7 @@ void PlayerController::TurnPlayerOffCompletely() {
     ResetInputs();
     DisablePlayerView();
     HideVehicleView();
-    if (StatsUI::Instance) StatsUI::Instance->HideStats();
+    Tell(&StatsUI::HideStats);
 }
 
 void PlayerController::SwitchPlayerCamera(bool instant) {
@@ -233,7 +233,7 @@ Routine PlayerController::FlyToHead(float speed) {
 }
 
 void PlayerController::ToggleMovieCamera(bool on) {
-    if (MovieCamera::Instance) MovieCamera::Instance->ToggleMovieCamera(on);
+    Tell(&MovieCamera::ToggleMovieCamera, on);
     if (on) {
         if (playerCameraState == PlayerCameraState::FirstPerson) SwitchPlayerCamera(false);
         if (MovieCamera::Instance && MovieCamera::Instance->movieMainCamera)

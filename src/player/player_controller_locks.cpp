@@ -100,7 +100,7 @@ void PlayerController::StartTaserOnPlayer(float seconds) {
     }
     TogglePlayerControllable(false, false, false);
     fP_CameraLook->SetTaseredEffect(true);
-    if (DeathUI::Instance) DeathUI::Instance->ShowElectricScreen();
+    Tell(&DeathUI::ShowElectricScreen);
     if (current3RDCharacter) current3RDCharacter->characterInfo->animations->SetAdditive(AdditiveFlag::Tasered, true);
     taserRoutine.Stop();
     if (seconds != 0) Start(taserRoutine, EndTaser(seconds));
@@ -125,7 +125,7 @@ void PlayerController::StopTaserOnPlayer() {
 void PlayerController::SafeTaserStop() {
     taserRoutine.Stop();
     fP_CameraLook->SetTaseredEffect(false);
-    if (DeathUI::Instance) DeathUI::Instance->HideElectricScreen();
+    Tell(&DeathUI::HideElectricScreen);
     if (current3RDCharacter) current3RDCharacter->characterInfo->animations->SetAdditive(AdditiveFlag::Tasered, false);
 }
 
@@ -149,8 +149,7 @@ void PlayerController::ShowHandcuffsWarning() {
     if (handcuffed) return;
     handcuffsWarningUntil = Time::Now() + 2;
     if (!handcuffsWarningRoutine.Running()) Start(handcuffsWarningRoutine, BlinkHandcuffsWarning());
-    if (ObjectivesUI::Instance)
-        ObjectivesUI::Instance->ShowNotification("<color=red>You are being handcuffed!</color>", "", 2);
+    Tell(&ObjectivesUI::ShowNotification, "<color=red>You are being handcuffed!</color>", "", 2);
 }
 
 Routine PlayerController::BlinkHandcuffsWarning() {

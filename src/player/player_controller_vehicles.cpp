@@ -207,7 +207,7 @@ void PlayerController::ShowVehicleView(VehicleType type) {
     AttachInterfaceCamera(*thirdPersonCamera->Camera);
     playerState = PlayerState::InVehicle;
     ShowControlsCanvases();
-    if (StatsUI::Instance) StatsUI::Instance->ShowStats();
+    Tell(&StatsUI::ShowStats);
     if (flies) return;
     carController->CalculateFuel();
     const bool freeFuel = GameManager::Instance->playerTeam == Team::Cops && currentVehicle->IsPoliceVehicle();
@@ -271,7 +271,7 @@ void PlayerController::PreExitVehicle() {
 }
 
 void PlayerController::CrashEjectFromVehicle(Vec3 force) {
-    if (DialogsUI::Instance) DialogsUI::Instance->HideAllDialogs();
+    Tell(&DialogsUI::HideAllDialogs);
     if (MapUIManager::Instance) {
         MapUIManager::Instance->HideAdminPanel(false);
         MapUIManager::Instance->HideBigMap(true);

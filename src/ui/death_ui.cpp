@@ -80,7 +80,7 @@ bool DeathUI::DeathScreenVisible() const { return diedText && diedText->IsEnable
 void DeathUI::ShowDeathScreenCharacters(float respawnTime) {
     if (!deathCharactersRect || deathCharactersRect->Object().IsActive()) return;
     Input::SetEnabled(true); // the dead choose how to go on
-    if (CharactersDialog::Instance) CharactersDialog::Instance->UpdateCharacterViews();
+    Tell(&CharactersDialog::UpdateCharacterViews);
     deathCharactersRect->Object().SetActive(true);
     Start(DeathCharactersRoutine(respawnTime));
 }
@@ -250,9 +250,7 @@ void DeathUI::ShowBlindScreen(float seconds) {
     Enable(true, blindScreen, blindScreenCanvas);
     Stop(blindRoutine);
     Start(blindRoutine, BlindScreenRoutine(seconds));
-    if (GameController::Instance)
-        GameController::Instance->PlayAudio(
-            GameController::GameSound::BlindSound, Clamp(seconds / FullBlindness, 0.1f, 1));
+    Tell(&GameController::PlayAudio, GameController::GameSound::BlindSound, Clamp(seconds / FullBlindness, 0.1f, 1));
 }
 
 Routine DeathUI::BlindScreenRoutine(float seconds) {

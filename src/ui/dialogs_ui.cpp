@@ -29,12 +29,8 @@ constexpr float TextMargin = 34, PairWidth = 275, LeastWidth = 100, MostWidth = 
 constexpr float StarStep = -10.65f, StarMiddle = 21.3f, StarHeight = -50.3f, StarShare = 0.33f;
 constexpr float SlideFrom = -600, SlidesPerSecond = 0.8f;
 
-void HideBigMap() {
-    if (MapUIManager::Instance) MapUIManager::Instance->HideBigMap(false);
-}
-void ShowBigMap() {
-    if (MapUIManager::Instance) MapUIManager::Instance->ShowBigMap();
-}
+void HideBigMap() { Tell(&MapUIManager::HideBigMap, false); }
+void ShowBigMap() { Tell(&MapUIManager::ShowBigMap); }
 void Activate(const Ref<SingleButton> &button, bool on) {
     if (button) button->Object().SetActive(on);
 }

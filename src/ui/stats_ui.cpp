@@ -51,7 +51,7 @@ void StatsUI::ShowStats() {
     Enable(shownArmour > 0, armourUI);
     if (!Online() && shownWantedLevel != 0) ShowWantedStats(StarsOnly);
     if (Online() && Multiplayer::Instance && Multiplayer::Instance->PlayerWantedTime() > 0) ShowWantedStats(TimeOnly);
-    if (WeapsStatsUI::Instance) WeapsStatsUI::Instance->ShowWeapsStats();
+    Tell(&WeapsStatsUI::ShowWeapsStats);
     ShowHeistMoney();
     Enable(ObjectivesUI::Instance && ObjectivesUI::Instance->haveObjectiveTimer, objectiveTimer, objectiveTimerText);
     if (CustomAdsManager::Instance && GameController::Instance && GameController::Instance->CanViewBannerAd())
@@ -62,12 +62,12 @@ void StatsUI::HideStats() {
     statsShown = false;
     Enable(false, healthUI, armourUI, playerMoney, objectiveTimer, objectiveTimerText);
     HideWantedStats();
-    if (WeapsStatsUI::Instance) WeapsStatsUI::Instance->HideWeapsStats();
-    if (DeathUI::Instance) DeathUI::Instance->HideShootingWarning();
+    Tell(&WeapsStatsUI::HideWeapsStats);
+    Tell(&DeathUI::HideShootingWarning);
     HideHeistMoney();
     if (ShootingController::Instance && ShootingController::Instance->ScopeActive())
         ShootingController::Instance->HideSniperScope();
-    if (CustomAdsManager::Instance) CustomAdsManager::Instance->HideBannerAd();
+    Tell(&CustomAdsManager::HideBannerAd);
 }
 
 // Health and armour

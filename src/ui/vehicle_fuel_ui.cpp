@@ -34,7 +34,7 @@ void VehicleFuelUI::HideCarFuel() {
     carFuelBgImage->SetEnabled(false);
     carFuelValImage->SetEnabled(false);
     lastFuel = 0;
-    if (MapUIManager::Instance) MapUIManager::Instance->HideFuelMarker();
+    Tell(&MapUIManager::HideFuelMarker);
     StopRefuelingAnim();
 }
 

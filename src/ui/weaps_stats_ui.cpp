@@ -175,7 +175,7 @@ Routine WeapsStatsUI::BlinkHouseHeistButton() {
 }
 
 void WeapsStatsUI::HouseHeistButtonPressed() {
-    if (DialogsUI::Instance) DialogsUI::Instance->ShowHouseHeistDialog();
+    Tell(&DialogsUI::ShowHouseHeistDialog);
     Enable(false, heistInfoButton);
 }
 

@@ -127,7 +127,7 @@ void CarController::CalculateFuel() {
             vehicleInfo->GetFuel() - Time::Step * MostPerSecond * Clamp(CurrentSpeed, Slowest, Fastest) / Fastest);
     if (Time::Now() - m_LastFuelDisplayTime <= (vehicleInfo->GetFuel() <= 20 ? 0.2f : 1)) return;
     m_LastFuelDisplayTime = Time::Now();
-    if (VehicleFuelUI::Instance) VehicleFuelUI::Instance->UpdateCarFuel(vehicleInfo->GetFuel());
+    Tell(&VehicleFuelUI::UpdateCarFuel, vehicleInfo->GetFuel());
 }
 
 }

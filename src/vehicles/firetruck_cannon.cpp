@@ -26,9 +26,8 @@ void FiretruckCannon::OnFrame() {
         Spray(input->FireButton());
         if (!online || Time::Now() - lastSyncTime <= sendInterval) return;
         lastSyncTime = Time::Now();
-        if (MPClient::Instance)
-            MPClient::Instance->SendFiretruckCannonUpdate(
-                horizontalTransform->LocalAngles().y, verticalTransform->LocalAngles().x, firing);
+        Tell(&MPClient::SendFiretruckCannonUpdate, horizontalTransform->LocalAngles().y,
+            verticalTransform->LocalAngles().x, firing);
         return;
     }
     if (!online || Time::Now() - lastSyncTime >= FollowsFor) return;

@@ -120,7 +120,7 @@ void FuelStation::Fill() {
             const float slower = supercharger ? 2 : electric ? 4 : 1;
             amountDue += stepTime * DollarsPerSecond;
             vehicle.SetFuel(vehicle.GetFuel() + stepTime * 100 / (fullTankSeconds * slower));
-            if (VehicleFuelUI::Instance) VehicleFuelUI::Instance->UpdateCarFuel(vehicle.GetFuel());
+            Tell(&VehicleFuelUI::UpdateCarFuel, vehicle.GetFuel());
         }
     }
     if (vehicle.GetFuel() < 100 && (free || amountDue < Money())) return;
@@ -128,9 +128,7 @@ void FuelStation::Fill() {
     refuelStartTime = Time::Now();
 }
 
-void FuelStation::RefuelingStopped() {
-    if (VehicleFuelUI::Instance) VehicleFuelUI::Instance->StopRefuelingAnim();
-}
+void FuelStation::RefuelingStopped() { Tell(&VehicleFuelUI::StopRefuelingAnim); }
 
 // The bill
 
@@ -190,7 +188,7 @@ void FuelStation::OnDialogCancel() {
 void FuelStation::PaymentLeave() {
     if (amountDue <= 0 || !awaitingPayment) return;
     if (Alone()) BecomeWanted();
-    if (DialogsUI::Instance) DialogsUI::Instance->HideSmallDialog();
+    Tell(&DialogsUI::HideSmallDialog);
     Reset();
 }
 

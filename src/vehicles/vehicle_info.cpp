@@ -281,8 +281,7 @@ void VehicleInfo::OnContactBegin(const Contact &contact) {
     if (Time::Now() - lastColliderToggleTime <= QuietAfterToggle) return;
     if (contact.other->Object().Layer() == layer::Terrain && Angle(contact.normal, -Up) > FromBelow) return;
     if (other.Tag() == tag::StreetProps || other.Tag() == tag::DestructiblePieces) return;
-    if (PoolManager::Instance)
-        PoolManager::Instance->PlayCarCrashSound(contact.point, Clamp(speedSquared / 300, 0.1f, 0.5f));
+    Tell(&PoolManager::PlayCarCrashSound, contact.point, Clamp(speedSquared / 300, 0.1f, 0.5f));
 }
 
 }

@@ -63,7 +63,7 @@ void ShootingController::OnEnabled() { CleanWeapon(); }
 void ShootingController::OnDisabled() {
     HideSniperScope();
     grenadeCharge = 0;
-    if (ObjectivesUI::Instance) ObjectivesUI::Instance->HideGrenadeDistance();
+    Tell(&ObjectivesUI::HideGrenadeDistance);
 }
 
 bool ShootingController::Shoot() const { return shotButton && shotButton->IsPressed(); }
@@ -258,7 +258,7 @@ void ShootingController::ChargeGrenade(WeaponInfo &weapon) {
 }
 
 void ShootingController::ReleaseGrenade() {
-    if (ObjectivesUI::Instance) ObjectivesUI::Instance->ShowGrenadeDistance(grenadeCharge / FullCharge);
+    Tell(&ObjectivesUI::ShowGrenadeDistance, grenadeCharge / FullCharge);
     if (grenadeCharge < LeastCharge) {
         grenadeCharge += Time::Delta();
         return;
@@ -266,7 +266,7 @@ void ShootingController::ReleaseGrenade() {
     const float charge = std::exchange(grenadeCharge, 0.0f);
     WeaponInfo *weapon = weapsManager->CurrentWeapon();
     if (!weapon || !weapon->isGrenade) {
-        if (ObjectivesUI::Instance) ObjectivesUI::Instance->HideGrenadeDistance();
+        Tell(&ObjectivesUI::HideGrenadeDistance);
         return;
     }
     lastShotTime = Time::Now();
@@ -280,7 +280,7 @@ void ShootingController::ReleaseGrenade() {
 Routine ShootingController::ThrowHeldGrenade(float force) {
     co_await Seconds(0.1f);
     const Ref<WeaponInfo> weapon = weapsManager->CurrentWeapon();
-    if (ObjectivesUI::Instance) ObjectivesUI::Instance->HideGrenadeDistance();
+    Tell(&ObjectivesUI::HideGrenadeDistance);
     if (!weapon || (weapon->weapIndex != weapon::Grenade && weapon->weapIndex != weapon::StunGrenade)) co_return;
     Ref<Grenade> grenade = weapon->weapIndex == weapon::StunGrenade ? PoolManager::Instance->GetFreeStunGrenade()
                                                                     : PoolManager::Instance->GetFreeGrenade();
@@ -355,7 +355,7 @@ void ShootingController::HandcuffStep(WeaponInfo &weapon) {
 }
 
 void ShootingController::StopHandcuffing() {
-    if (ObjectivesUI::Instance) ObjectivesUI::Instance->HideBasicLoading();
+    Tell(&ObjectivesUI::HideBasicLoading);
     handcuffProgress = 0;
     handcuffTarget = nullptr;
 }

@@ -39,7 +39,7 @@ void ShootingController::CleanWeapon() {
 }
 
 void ShootingController::ShowAmmo(const WeaponInfo &weapon) {
-    if (WeapsStatsUI::Instance) WeapsStatsUI::Instance->UpdateWeaponAmmo(weapon.ammo, weapon.GetReserveAmmo());
+    Tell(&WeapsStatsUI::UpdateWeaponAmmo, weapon.ammo, weapon.GetReserveAmmo());
 }
 
 bool ShootingController::CanReload(const WeaponInfo &weapon) const {

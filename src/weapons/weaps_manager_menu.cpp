@@ -112,7 +112,7 @@ void WeapsManager::ShowWeapsShop() {
 }
 
 void WeapsManager::HideWeapsShop() {
-    if (DialogsUI::Instance) DialogsUI::Instance->HideSmallDialog();
+    Tell(&DialogsUI::HideSmallDialog);
     weapsShopPanel->Object().SetActive(false);
     weapsPanel->SetActive(true);
     if (Time::Now() < blockWeaponChange)
@@ -124,7 +124,7 @@ void WeapsManager::HideWeapsShop() {
 // Things one carries
 
 void WeapsManager::Notify(const std::string &text, float seconds) {
-    if (ObjectivesUI::Instance) ObjectivesUI::Instance->ShowNotification(text, "", seconds);
+    Tell(&ObjectivesUI::ShowNotification, text, "", seconds);
 }
 
 void WeapsManager::Spend(int have, void (FP_WeaponList::*set)(int)) {
@@ -163,7 +163,7 @@ void WeapsManager::UseMedKit() {
 void WeapsManager::UseDrugs() {
     if (playerWeapons->HaveDrugs() < 1) return;
     playerCharacterInfo->health->drugged = 120;
-    if (StatsUI::Instance) StatsUI::Instance->AnimateDrugsEffect();
+    Tell(&StatsUI::AnimateDrugsEffect);
     Spend(playerWeapons->HaveDrugs(), &FP_WeaponList::SetDrugs);
     Notify("Drugs will regenerate your health faster for the next 2 minutes!", 6);
 }
@@ -191,8 +191,8 @@ void WeapsManager::UseFuel() {
     } else {
         if (Alone())
             vehicle->SetFuel(vehicle->GetFuel() + 15);
-        else if (MPClient::Instance)
-            MPClient::Instance->SendClientMessage(14, 1, 0);
+        else
+            Tell(&MPClient::SendClientMessage, 14, 1, 0);
         Spend(playerWeapons->HaveFuel(), &FP_WeaponList::SetFuel);
         Notify("Vehicle fueled!");
     }
