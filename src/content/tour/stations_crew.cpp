@@ -5,6 +5,8 @@
 #include "core/game_manager.h"
 #include "core/player_data.h"
 #include "core/weapons_catalog.h"
+#include "core/world_numbers.h"
+#include "engine/physics.h"
 #include "engine/scene.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
@@ -62,9 +64,22 @@ CharacterInfo &Meet(Tour &tour, CharacterConfigType kind, float metres) {
         return nearest != nullptr;
     });
     nearest->Stand(20);
-    const Vec3 before = nearest->Position() + nearest->ForwardAxis() * metres;
-    PlayerPosition::Instance->SetPlayerPosition(before, {0, YawOf(nearest->Rotation()) + 180, 0}, true, false);
+    const Vec3 chest = nearest->Position() + Up * 1.2f;
+    float yaw = YawOf(nearest->Rotation());
+    const auto ahead = [&] { return FromAngles(0, yaw, 0) * Forward; };
+    for (int turn = 0; turn < 7 && Physics::Ray(chest, ahead(), metres + 0.5f, Bits(layer::Default)); turn++)
+        yaw += 45; // no hedge or wall between them
+    PlayerPosition::Instance->SetPlayerPosition(nearest->Position() + ahead() * metres, {0, yaw + 180, 0}, true, false);
     return *nearest->character;
+}
+
+/// At the chest: a kerb may stand between them, or have pushed the player aside.
+void AimAt(const CharacterInfo &person) {
+    constexpr float Chest = 1.1f, Eyes = 0.65f; // metres above his feet, and above the player's middle
+    const Vec3 here = PlayerPosition::Instance->position(), way = person.Position() - here;
+    PlayerPosition::Instance->SetPlayerPosition(here, {0, YawOf(LookRotation(Flat(way))), 0}, true, false);
+    PlayerController::Instance->fP_CameraLook->rotationY =
+        glm::degrees(std::atan2(way.y + Chest - Eyes, Length(Flat(way))));
 }
 
 }
@@ -90,8 +105,9 @@ void MeetPeople(Tour &tour) {
     weapons = PlayerController::Instance->weapsManager.Get();
     PlayerData::Instance->AdjustWeaponAmmo(1, 60);
     weapons->SelectWeapon(1, true, false);
-    PlayerController::Instance->fP_CameraLook->rotationY = -6;
     tour.Wait(1);
+    AimAt(cop);
+    tour.Wait(0.5f);
     tour.Picture("cop-in-the-street", "a cop on his beat");
     tour.Hold("Fire", 6);
     tour.Wait(1);
