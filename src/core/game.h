@@ -81,5 +81,40 @@ enum class CharacterConfigType : int {
     GrimReaper
 };
 enum class SkeletonType : int { Male = 0, Female = 1 };
+enum class AIObjective : int { None = 0, SeekAndDestroy = 1, ProtectArea = 2, FollowTarget = 3, FallBack = 4 };
+
+enum class AdditiveFlag : int;
+enum class AnimObjType : int;
+enum class DestructiblePropType : int;
+enum class HeistsMode : int;
+enum class OtherAnimation : int;
+enum class ServerType : int;
+enum class VehicleType : int;
+
+// What many headers name
+class ActorsManager;
+class AIAggressive;
+class AICharacter;
+class CarAI;
+class CharacterAnimations;
+class CharacterHealth;
+class CharacterInfo;
+class DialogsUI;
+class Door;
+class GameManager;
+class HeistsManager;
+class HouseExterior;
+class MapUIManager;
+class MPClient;
+class MPPlayerInfo;
+class MPVehicleInfo;
+class ObjectivesUI;
+class PlayerController;
+class PlayerData;
+class Singleplayer;
+class TrafficManager;
+class VehicleInfo;
+class VehicleStreamer;
+class WeapsManager;
 
 }

@@ -5,6 +5,8 @@
 #include "content/weapons/models.h"
 #include "engine/random.h"
 
+#include <map>
+
 namespace content::icons {
 
 namespace {
@@ -807,6 +809,20 @@ SpritePtr Get(Icon icon) {
         return made;
     }();
     return sprites.at(static_cast<std::size_t>(icon));
+}
+
+SpritePtr Own(void (*draw)(Glyph &glyph)) {
+    static std::map<void (*)(Glyph &), SpritePtr> made;
+    SpritePtr &sprite = made[draw];
+    if (!sprite) {
+        Glyph glyph;
+        draw(glyph);
+        auto texture = std::make_shared<Texture>(
+            Cell, Cell, std::vector<std::uint8_t>(static_cast<std::size_t>(Cell) * Cell * 4), true, false);
+        glyph.Draw(*texture, 0, 0, Cell);
+        sprite = WholePicture(std::move(texture));
+    }
+    return sprite;
 }
 
 SpritePtr Panel(bool line) {

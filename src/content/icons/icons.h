@@ -2,6 +2,10 @@
 
 #include "engine/ui.h"
 
+namespace content {
+class Glyph;
+}
+
 namespace content::icons {
 
 using namespace engine;
@@ -146,6 +150,8 @@ enum class Icon {
 
 /// One family of white pictures with a dark rim, drawn once. Colours multiply with the image's.
 SpritePtr Get(Icon icon);
+/// A picture of the same family that only one subject needs: drawn by a function of its own file, once.
+SpritePtr Own(void (*draw)(Glyph &glyph));
 /// Rounded panel that keeps its corners at any size; `line`: only its border.
 SpritePtr Panel(bool line = false);
 

@@ -254,4 +254,6 @@ void ConnectControls(GameScene &game) {
         hidden->SetEnabled(false);
 }
 
+static const ScenePart part{40, MakeControls, ConnectControls};
+
 }

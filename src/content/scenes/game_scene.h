@@ -26,8 +26,8 @@ class WeapsAnimations;
 class WeapsManager;
 }
 
-/// The game's scene, "CityMainScene", is made in parts, each by its own file here. A part first makes its objects
-/// (`Make…`), and when all stand, fills its references to the others (`Connect…`). "Created" hooks run after that.
+/// The game's scene, "CityMainScene", is made in parts, each by its own file. A part first makes its objects, and when
+/// all stand, fills its references to the others. "Created" hooks run after that.
 namespace content {
 
 using namespace game;
@@ -69,17 +69,21 @@ struct GameScene {
     GameManager *gameManager = nullptr;
 };
 
-void MakeWorld(GameScene &game);    // ground, city, sky, light, streamers, pools: world_part.cpp
-void MakeSky(GameScene &game);      // sun, domes, fog curtain: sky_part.cpp
-void MakePlayer(GameScene &game);   // rig, cameras, position tracker: player_part.cpp
-void MakeControls(GameScene &game); // the four control canvases and their inputs: controls_part.cpp
-void MakeWeapons(GameScene &game);  // weapons in hand, menu and shop: weapons_part.cpp
-void MakeVehicles(GameScene &game); // streamer, templates, placed vehicles, stations: vehicles_part.cpp
-void MakeScreen(GameScene &game);   // everything else on the screen: screen_part.cpp
-void MakeManagers(GameScene &game); // game manager, spawn points: managers_part.cpp
+/// A part of the game's scene, kept as a constant in its own file. The order says when it is made and connected, and
+/// leaves room between two. `connect` may be none.
+struct ScenePart {
+    using Step = void (*)(GameScene &game);
+    ScenePart(int order, Step make, Step connect = nullptr);
+    int order;
+    Step make, connect;
+};
 
-void ConnectWorld(GameScene &game);
-void ConnectSky(GameScene &game);
+// The parts of which tests make smaller worlds
+void MakePlayer(GameScene &game); // rig, cameras, position tracker
+void MakeControls(GameScene &game);
+void MakeWeapons(GameScene &game);
+void MakeVehicles(GameScene &game);
+void MakeScreen(GameScene &game);
 void ConnectPlayer(GameScene &game);
 void ConnectControls(GameScene &game);
 void ConnectWeapons(GameScene &game);
@@ -87,15 +91,20 @@ void ConnectVehicles(GameScene &game);
 void ConnectScreen(GameScene &game);
 void ConnectManagers(GameScene &game);
 
+/// Makes something of "SingleplayerOnly", what lies on top of the city when one plays alone. Kept likewise.
+struct SingleplayerPart {
+    using Step = void (*)(Scene &scene);
+    SingleplayerPart(int order, Step make);
+    int order;
+    Step make;
+};
+
 void BuildStartScene(Scene &scene);       // "GameController": what lives as long as the program
 void AddAchievements(PlayerData &player); // what can be achieved: achievements.cpp
 void BuildCharacterScene(Scene &scene);   // "CharacterGeneratorRuntime": what makes characters, likewise
 void BuildMenuScene(Scene &scene);        // "MainMenu"
 
 void AddDaylight(Scene &scene); // sun, sky and fog at noon
-
-/// "SingleplayerOnly": what lies on top of the city when one plays alone.
-void BuildSingleplayerScene(Scene &scene);
 
 /// Registers every scene of the game.
 void RegisterScenes();

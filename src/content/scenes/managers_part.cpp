@@ -66,4 +66,6 @@ void ConnectManagers(GameScene &game) {
     manager.playerObjective = *game.playerObjective;
 }
 
+static const ScenePart part{80, MakeManagers, ConnectManagers};
+
 }

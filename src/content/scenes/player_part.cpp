@@ -179,4 +179,6 @@ void ConnectPlayer(GameScene &game) {
         FillPool(*pool);
 }
 
+static const ScenePart part{30, MakePlayer, ConnectPlayer};
+
 }

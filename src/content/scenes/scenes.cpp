@@ -1,33 +1,52 @@
 #include "content/city/piece_scenes.h"
 #include "content/scenes/game_scene.h"
 
-#include <array>
+#include <algorithm>
 #include <memory>
+#include <vector>
 
 namespace content {
 
 namespace {
 
+template <class Part> std::vector<Part> &All() {
+    static std::vector<Part> parts;
+    return parts;
+}
+
+template <class Part> void Keep(const Part &part) {
+    std::vector<Part> &parts = All<Part>();
+    parts.insert(std::upper_bound(
+                     parts.begin(), parts.end(), part, [](const Part &a, const Part &b) { return a.order < b.order; }),
+        part);
+}
+
 /// One part in each slice, so that a background load never holds up a frame for long.
 bool BuildGameScene(Scene &scene, int slice) {
     static std::unique_ptr<GameScene> game;
-    static constexpr std::array make{
-        MakeWorld, MakeSky, MakePlayer, MakeControls, MakeWeapons, MakeVehicles, MakeScreen, MakeManagers};
-    static constexpr std::array connect{ConnectWorld, ConnectSky, ConnectPlayer, ConnectControls, ConnectWeapons,
-        ConnectVehicles, ConnectScreen, ConnectManagers};
+    const std::vector<ScenePart> &parts = All<ScenePart>();
 
     if (slice == 0) game = std::make_unique<GameScene>(scene);
-    if (slice < static_cast<int>(make.size())) {
-        make[static_cast<std::size_t>(slice)](*game);
+    if (slice < static_cast<int>(parts.size())) {
+        parts[static_cast<std::size_t>(slice)].make(*game);
         return true;
     }
-    for (const auto part : connect)
-        part(*game);
+    for (const ScenePart &part : parts)
+        if (part.connect) part.connect(*game);
     game.reset();
     return false;
 }
 
+bool BuildSingleplayerScene(Scene &scene, int slice) {
+    const std::vector<SingleplayerPart> &parts = All<SingleplayerPart>();
+    if (slice < static_cast<int>(parts.size())) parts[static_cast<std::size_t>(slice)].make(scene);
+    return slice + 1 < static_cast<int>(parts.size());
 }
+
+}
+
+ScenePart::ScenePart(int order, Step make, Step connect) : order(order), make(make), connect(connect) { Keep(*this); }
+SingleplayerPart::SingleplayerPart(int order, Step make) : order(order), make(make) { Keep(*this); }
 
 void RegisterScenes() {
     Scenes::Register("GameController", std::function<void(Scene &)>(BuildStartScene));
@@ -35,7 +54,7 @@ void RegisterScenes() {
     Scenes::Register("MainMenu", std::function<void(Scene &)>(BuildMenuScene));
     Scenes::Register("CityMainScene", SceneBuilder(BuildGameScene));
     city::RegisterPieceScenes();
-    Scenes::Register("SingleplayerOnly", std::function<void(Scene &)>(BuildSingleplayerScene));
+    Scenes::Register("SingleplayerOnly", SceneBuilder(BuildSingleplayerScene));
 }
 
 }

@@ -304,4 +304,6 @@ void ConnectScreen(GameScene &game) {
         .Pressed.Add(dialogs, &DialogsUI::ShowChangeTeam);
 }
 
+static const ScenePart part{70, MakeScreen, ConnectScreen};
+
 }

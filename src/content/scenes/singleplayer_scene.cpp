@@ -7,11 +7,13 @@
 namespace content {
 
 /// Who fills the city when one plays alone. The game waits for the managers before the player appears.
-void BuildSingleplayerScene(Scene &scene) {
+static void MakeManagers(Scene &scene) {
     SceneObject &managers = SceneObject::New("Single-player managers", nullptr, &scene);
     managers.Add<ActorsManager>();
     managers.Add<HeistsManager>();
     managers.Add<PassersBy>();
 }
+
+static const SingleplayerPart part{0, MakeManagers};
 
 }

@@ -99,4 +99,6 @@ void MakeSky(GameScene &game) {
 
 void ConnectSky(GameScene &) {}
 
+static const ScenePart part{20, MakeSky, ConnectSky};
+
 }

@@ -275,4 +275,6 @@ void MakeVehicles(GameScene &game) {
 
 void ConnectVehicles(GameScene &game) { game.vehicleStreamer->playerPosition = *game.playerPosition; }
 
+static const ScenePart part{60, MakeVehicles, ConnectVehicles};
+
 }

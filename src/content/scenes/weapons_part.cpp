@@ -328,4 +328,6 @@ void ConnectWeapons(GameScene &game) {
     }
 }
 
+static const ScenePart part{50, MakeWeapons, ConnectWeapons};
+
 }

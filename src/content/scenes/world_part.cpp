@@ -61,4 +61,6 @@ void ConnectWorld(GameScene &game) {
         if (auto *streamer = root->Get<SceneStreamer>()) streamer->playerPosition = game.playerPosition;
 }
 
+static const ScenePart part{10, MakeWorld, ConnectWorld};
+
 }

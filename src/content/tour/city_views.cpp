@@ -1,7 +1,6 @@
-#include "content/tour/city_views.h"
-
 #include "content/city/piece_scenes.h"
 #include "content/scenes/game_scene.h"
+#include "content/tour/tour.h"
 #include "engine/graphics.h"
 
 namespace content {
@@ -48,6 +47,7 @@ void BuildView(Scene &scene) {
 
 }
 
+/// The city's sights, without a game going on in it.
 void LookAtCity(Tour &tour) {
     Scenes::Register("City view", std::function<void(Scene &)>(BuildView));
     for (const View &view : views) {
@@ -60,5 +60,7 @@ void LookAtCity(Tour &tour) {
     }
     Environment::Get().fog = Environment::Get().shadows = true;
 }
+
+const Tour::Station theCityStation{1000, "the city", LookAtCity};
 
 }

@@ -1,11 +1,3 @@
-#include "content/tour/city_views.h"
-#include "content/tour/stations_crew.h"
-#include "content/tour/stations_kit.h"
-#include "content/tour/stations_player.h"
-#include "content/tour/stations_screen.h"
-#include "content/tour/stations_story.h"
-#include "content/tour/stations_vehicles.h"
-#include "content/tour/stations_weapons.h"
 #include "content/tour/tour.h"
 
 #include "content/tour/road.h"
@@ -48,19 +40,9 @@ void Cop(Tour &tour) {
     tour.Picture("cop", "a cop in the city");
 }
 
-}
+const Tour::Station start{0, "start", Start}, robber{10, "robber", Robber},
+    menuAgain{40, "back to the menu", BackToMenu}, cop{60, "cop", Cop};
 
-const std::vector<Tour::Station> &Tour::Stations() {
-    static const std::vector<Station> stations{{"start", Start}, {"robber", Robber}, {"story", PlayStory},
-        {"day", WatchTheDay}, {"back to the menu", BackToMenu}, {"kit", ShowPages}, {"cop", Cop},
-        {"crew", PlayWithCrew}, {"screen", ReadTheScreen}, {"people", MeetPeople}, {"range", VisitRange},
-        {"vehicles: a new game", [](Tour &tour) { BeginAnew(tour); }}, {"vehicles: car", DriveCar},
-        {"vehicles: motorcycle", RideMotorcycle}, {"vehicles: fall", FallOffMotorcycle}, {"vehicles: fuel", Refuel},
-        {"vehicles: helicopter", FlyHelicopter}, {"vehicles: water", SprayWater}, {"vehicles: patrol", PatrolAtNight},
-        {"player: move", MoveOnFoot}, {"player: outside", LookFromOutside}, {"player: doors", UseDoors},
-        {"player: fall", Fall}, {"player: taser", LoseControl}, {"player: screens", HoldOtherScreens},
-        {"the city", LookAtCity}};
-    return stations;
 }
 
 }

@@ -1,7 +1,6 @@
-#include "content/tour/stations_crew.h"
-
 #include "characters/passers_by.h"
 #include "content/tour/road.h"
+#include "content/tour/tour.h"
 #include "core/game_manager.h"
 #include "core/player_data.h"
 #include "core/weapons_catalog.h"
@@ -24,6 +23,7 @@ using namespace game;
 
 namespace {}
 
+/// Both teams seen from outside, a fall, and the teammate who goes on.
 void PlayWithCrew(Tour &tour) {
     BeginAnew(tour, "Cops");
     tour.Tap("Switch view");
@@ -84,6 +84,7 @@ void AimAt(const CharacterInfo &person) {
 
 }
 
+/// A passer-by is handcuffed by a cop, a cop is shot by a robber, and somebody stands in a car's way.
 void MeetPeople(Tour &tour) {
     WeapsManager *weapons = nullptr;
     BeginAnew(tour, "Cops");
@@ -114,5 +115,8 @@ void MeetPeople(Tour &tour) {
     tour.Picture("shot", "he was shot");
     if (cop.IsAlive()) throw std::runtime_error("the shots did not reach him");
 }
+
+const Tour::Station crewStation{70, "crew", PlayWithCrew};
+const Tour::Station peopleStation{90, "people", MeetPeople};
 
 }

@@ -1,6 +1,5 @@
-#include "content/tour/stations_kit.h"
-
 #include "content/scenes/kit.h"
+#include "content/tour/tour.h"
 #include "engine/scene.h"
 
 namespace content {
@@ -55,6 +54,7 @@ void ShowCreateGame(SceneObject &layer) {
 
 }
 
+/// Pages made of the kit, over the main menu.
 void ShowPages(Tour &tour) {
     const auto show = [&](const char *name, const char *seen, const std::function<void(SceneObject &)> &make) {
         SceneObject &layer = Layer(*Scenes::All().back(), name, 20);
@@ -71,5 +71,7 @@ void ShowPages(Tour &tour) {
         Ask(layer, "Leave clan", "Are you sure you want to leave the clan?", "Leave", "Cancel", No);
     });
 }
+
+const Tour::Station kitStation{50, "kit", ShowPages};
 
 }

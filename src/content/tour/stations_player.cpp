@@ -1,7 +1,6 @@
-#include "content/tour/stations_player.h"
-
 #include "content/city/city.h"
 #include "content/tour/road.h"
+#include "content/tour/tour.h"
 #include "core/game_manager.h"
 #include "engine/app.h"
 #include "engine/graphics.h"
@@ -192,5 +191,12 @@ void HoldOtherScreens(Tour &tour) {
     App::SetScreenSize(width, height);
     tour.Wait(0.1f);
 }
+
+const Tour::Station playerMoveStation{190, "player: move", MoveOnFoot};
+const Tour::Station playerOutsideStation{200, "player: outside", LookFromOutside};
+const Tour::Station playerDoorsStation{210, "player: doors", UseDoors};
+const Tour::Station playerFallStation{220, "player: fall", Fall};
+const Tour::Station playerTaserStation{230, "player: taser", LoseControl};
+const Tour::Station playerScreensStation{240, "player: screens", HoldOtherScreens};
 
 }

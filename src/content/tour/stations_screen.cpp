@@ -1,5 +1,4 @@
-#include "content/tour/stations_screen.h"
-
+#include "content/tour/tour.h"
 #include "core/game_controller.h"
 #include "core/game_manager.h"
 #include "engine/scene.h"
@@ -24,6 +23,7 @@ void Hurt(float damage) { GameManager::Instance->playerCharacterInfo->health->Ta
 
 }
 
+/// Weapons menu and shop, wounds, death and the next life, the other team, and back to the menu.
 void ReadTheScreen(Tour &tour) {
     if (!Scenes::IsLoaded("MainMenu")) GameController::Instance->LoadMainMenu();
     tour.Wait(0.2f);
@@ -70,5 +70,7 @@ void ReadTheScreen(Tour &tour) {
     tour.WaitUntil("the main menu", 30, [] { return IsIn("MainMenu"); });
     tour.Picture("left", "back in the main menu");
 }
+
+const Tour::Station screenStation{80, "screen", ReadTheScreen};
 
 }

@@ -1,7 +1,6 @@
-#include "content/tour/stations_story.h"
-
 #include "content/city/city.h"
 #include "content/tour/road.h"
+#include "content/tour/tour.h"
 #include "core/game_manager.h"
 #include "player/character_info.h"
 #include "player/player_controller.h"
@@ -39,6 +38,7 @@ VehicleInfo &CarOnBeach() {
 
 }
 
+/// A stranger's first minutes: a weapon in hand, a car, the sea, and back to life.
 void PlayStory(Tour &tour) {
     BeInCity(tour);
     tour.Tap("Weapons");
@@ -74,6 +74,7 @@ void PlayStory(Tour &tour) {
     tour.Picture("respawned", "back on a street");
 }
 
+/// The same street through the day.
 void WatchTheDay(Tour &tour) {
     BeInCity(tour);
     struct {
@@ -88,5 +89,8 @@ void WatchTheDay(Tour &tour) {
     }
     SkyManager::Instance->SetTime(12, false);
 }
+
+const Tour::Station storyStation{20, "story", PlayStory};
+const Tour::Station dayStation{30, "day", WatchTheDay};
 
 }

@@ -1,7 +1,6 @@
-#include "content/tour/stations_vehicles.h"
-
 #include "content/city/city.h"
 #include "content/tour/road.h"
+#include "content/tour/tour.h"
 #include "core/game_manager.h"
 #include "core/world_numbers.h"
 #include "engine/physics.h"
@@ -190,5 +189,14 @@ void PatrolAtNight(Tour &tour) {
     tour.Picture("siren-outside", "the police car from outside");
     SkyManager::Instance->SetTime(12, false);
 }
+
+const Tour::Station vehiclesANewGameStation{110, "vehicles: a new game", [](Tour &tour) { BeginAnew(tour); }};
+const Tour::Station vehiclesCarStation{120, "vehicles: car", DriveCar};
+const Tour::Station vehiclesMotorcycleStation{130, "vehicles: motorcycle", RideMotorcycle};
+const Tour::Station vehiclesFallStation{140, "vehicles: fall", FallOffMotorcycle};
+const Tour::Station vehiclesFuelStation{150, "vehicles: fuel", Refuel};
+const Tour::Station vehiclesHelicopterStation{160, "vehicles: helicopter", FlyHelicopter};
+const Tour::Station vehiclesWaterStation{170, "vehicles: water", SprayWater};
+const Tour::Station vehiclesPatrolStation{180, "vehicles: patrol", PatrolAtNight};
 
 }

@@ -1,7 +1,6 @@
-#include "content/tour/stations_weapons.h"
-
 #include "content/city/city.h"
 #include "content/tour/road.h"
+#include "content/tour/tour.h"
 #include "core/player_data.h"
 #include "core/weapons_catalog.h"
 #include "player/fp_camera_look.h"
@@ -43,6 +42,7 @@ void Take(Tour &tour, int weapon) {
 
 }
 
+/// A shooting range on the beach: every weapon in hand, grenades in flight, and what they do to a parked car.
 void VisitRange(Tour &tour) {
     BeginAnew(tour, "Cops");
     Appear(tour, OnBeach(Stand) + Up, {0, 180, 0});
@@ -93,5 +93,7 @@ void VisitRange(Tour &tour) {
     tour.Wait(0.9f);
     tour.Picture("range-reload", "reloading");
 }
+
+const Tour::Station rangeStation{100, "range", VisitRange};
 
 }

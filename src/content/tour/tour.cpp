@@ -35,6 +35,15 @@ SceneObject *FindActive(const std::string &name) {
 
 }
 
+Tour::Station::Station(int order, const char *name, void (*play)(Tour &)) : order(order), name(name), play(play) {
+    Stations().push_back(*this);
+}
+
+std::vector<Tour::Station> &Tour::Stations() {
+    static std::vector<Station> stations;
+    return stations;
+}
+
 Vec2 Tour::PlaceOf(const std::string &control, Vec2 push) const {
     SceneObject *object = FindActive(control);
     if (!object) throw std::runtime_error("there is no control \"" + control + "\" on the screen");
@@ -92,6 +101,8 @@ int Tour::Run() {
     std::filesystem::create_directories(folder);
     int failed = 0;
     const std::vector<std::string> wanted = Split(only, ',');
+    std::sort(
+        Stations().begin(), Stations().end(), [](const Station &a, const Station &b) { return a.order < b.order; });
     for (const Station &station : Stations()) {
         const std::string name = station.name;
         if (&station != &Stations().front() &&

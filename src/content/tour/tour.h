@@ -11,6 +11,15 @@ namespace content {
 
 class Tour {
 public:
+    /// A place that the tour visits. Each stands as a constant in the file of its subject; the order says when its turn
+    /// comes, and leaves room between two.
+    struct Station {
+        Station(int order, const char *name, void (*play)(Tour &));
+        int order;
+        const char *name;
+        void (*play)(Tour &);
+    };
+
     explicit Tour(std::string folder, std::string only = {}) : folder(std::move(folder)), only(std::move(only)) {}
 
     int Run(); // number of stations that failed
@@ -27,11 +36,7 @@ public:
     void Picture(const std::string &name, const std::string &seen); // one line in the report
 
 private:
-    struct Station {
-        const char *name;
-        void (*play)(Tour &);
-    };
-    static const std::vector<Station> &Stations();
+    static std::vector<Station> &Stations();
     engine::Vec2 PlaceOf(const std::string &control, engine::Vec2 push) const;
 
     std::string folder, only; // the second: plays the start and the stations whose name holds one of these words
