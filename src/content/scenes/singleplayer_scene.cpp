@@ -2,7 +2,6 @@
 
 #include "characters/actors_manager.h"
 #include "characters/passers_by.h"
-#include "heists/heists_manager.h"
 
 namespace content {
 
@@ -10,7 +9,6 @@ namespace content {
 static void MakeManagers(Scene &scene) {
     SceneObject &managers = SceneObject::New("Single-player managers", nullptr, &scene);
     managers.Add<ActorsManager>();
-    managers.Add<HeistsManager>();
     managers.Add<PassersBy>();
 }
 
