@@ -21,6 +21,7 @@
 #include "ui/death_ui.h"
 #include "ui/map_ui_manager.h"
 #include "ui/objectives_ui.h"
+#include "vehicles/vehicle_info.h"
 #include "vehicles/vehicle_streamer.h"
 #include "weapons/shooting_controller.h"
 #include "weapons/weapon_info.h"
@@ -152,7 +153,7 @@ bool Singleplayer::ApplyHit(const TargetHitInfo &hit, bool stun, bool taser) {
     CharacterInfo *player = ThePlayer().Get();
     if (target.Tag() == tag::Car) {
         auto *driver = target.GetBelow<CarAI>();
-        if (driver && driver->IsEnabled() && driver->trafficCar && !driver->IsCopCar())
+        if (driver && driver->IsEnabled() && driver->currentAIType == CarAIType::TrafficCar && !driver->IsCopCar())
             driver->MakeRunFromPlayer(&PlayerPosition::Instance->Object());
         return true;
     }
@@ -268,6 +269,14 @@ void Singleplayer::SetRobberyInProgress(bool, int) { Unbuilt("Singleplayer::SetR
 void Singleplayer::AddWantedEscapeAnnounce(SceneObject &) { Unbuilt("Singleplayer::AddWantedEscapeAnnounce"); }
 
 void Singleplayer::RemoveWantedEscapeAnnounce(SceneObject &) { Unbuilt("Singleplayer::RemoveWantedEscapeAnnounce"); }
+
+void Singleplayer::UpdateWantedVisibility() { Unbuilt("Singleplayer::UpdateWantedVisibility"); }
+
+void Singleplayer::AfterWantedEscape(bool) { Unbuilt("Singleplayer::AfterWantedEscape"); }
+
+bool Singleplayer::IsFromFBIIntervention(const VehicleInfo *vehicle) const { return vehicle && fbiCar == vehicle; }
+
+void Singleplayer::ClearFBIIntervention(bool) { Unbuilt("Singleplayer::ClearFBIIntervention"); }
 
 void Singleplayer::UpdateWanted() { Unbuilt("Singleplayer::UpdateWanted"); }
 

@@ -31,7 +31,8 @@ public:
     float lastSightCheck = 0, copSightRange = 100;
     bool sendReinforcement = true;
     float reinforcementCheckInterval = 45, lastReinforcementCheck = 0;
-    Ref<VehicleInfo> fbiCar;
+    Ref<CarAI> examinedCopCar;
+    Ref<VehicleInfo> fbiCar; // sent while he is wanted
     float lastFbiCheck = 0, lastFbiDispatch = 0;
 
     // The game of a team
@@ -56,9 +57,16 @@ public:
     void OnPlayerKill();
     void OnPlayerEnterVehicle(VehicleInfo *vehicle, bool carjacked);
     void OnPlayerExitVehicle(VehicleInfo *vehicle);
+    void UpdateWantedVisibility();
     void SetRobberyInProgress(bool inProgress, int minimumLevel);
+    bool RobberyInProgress() const { return robberyActive; }
+    void ShrinkArea(bool shrinks) { areaShrinking = shrinks; }
     void AddWantedEscapeAnnounce(SceneObject &object);
     void RemoveWantedEscapeAnnounce(SceneObject &object);
+    void AfterWantedEscape(bool died);
+    void ClearDeadCopCar() { lastReinforcementCheck = 0; }
+    void ClearFBIIntervention(bool stampDispatch);
+    bool IsFromFBIIntervention(const VehicleInfo *vehicle) const;
     void UpdateWanted();
 
 private:

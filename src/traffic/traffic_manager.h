@@ -2,18 +2,56 @@
 
 #include "core/game.h"
 
+#include <array>
+#include <optional>
+
 namespace game {
 
+class PlayerPosition;
+class RoadCheckpoint;
+class RoadIntersection;
+
+/// One driving direction of a road, from junction to junction.
+struct RoadInfo {
+    std::array<float, 2> x{}, y{}, z{};                 // its ends
+    float direction = 0;                                // yaw of a car that appears here
+    Ref<RoadCheckpoint> frontCp;                        // which it drives to first
+    float spawnCool = -5;                               // when a car last appeared here
+    std::array<Ref<RoadIntersection>, 2> intersections; // at its ends
+
+    Vec3 End(int end) const;
+    bool Equals(const RoadInfo &other) const { return x == other.x && y == other.y && z == other.z; }
+};
+
+struct SpawnCandidate {
+    Vec3 position = Zero;
+    RoadInfo *road = nullptr;
+};
+
+/// Fills the roads around the player with cars while he plays alone.
 class TrafficManager : public Component {
 public:
     static inline Ref<TrafficManager> Instance;
-    bool requestCars = false;
-    int activeVehicles = 0, activePoliceVehicles = 0;
-};
 
-class TrafficLight : public Component {
-public:
-    Ref<SceneObject> lights;
+    Ref<PlayerPosition> playerPosition;
+    bool requestCars = false;
+    float spawnTimer = 0; // seconds
+    int activeVehicles = 0, activePoliceVehicles = 0;
+    int maxVehicles = 15, minPoliceCars = 1, maxPoliceCars = 2;
+
+    // The map
+    std::vector<RoadInfo> roads;
+    std::vector<Ref<RoadIntersection>> intersections;
+    int totalRoadCheckpoints = 0;
+    RoadIntersection *FindNearestRoadIntersection(Vec3 point) const;
+    RoadCheckpoint *FindNearestRoadCheckpoint(Vec3 point) const;
+    /// Searches the shortest way over the checkpoints, over some steps, and stores it in the car's `trafficPath`.
+    void FindTrafficPath(CarAI *car, Vec3 start, Vec3 end);
+
+    // Cars
+    std::optional<SpawnCandidate> FindSpawnPoint(bool anyDirection);
+    VehicleInfo *RequestSwatCar(CharacterInfo *target); // on duty against him, none when there is no room or car
+    VehicleInfo *RequestFBICar(CharacterInfo *target);
 };
 
 }

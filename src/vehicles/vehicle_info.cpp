@@ -11,6 +11,7 @@
 #include "engine/time.h"
 #include "player/character_info.h"
 #include "traffic/car_ai.h"
+#include "traffic/car_ai_police_chase.h"
 #include "vehicles/car_audio.h"
 #include "vehicles/car_controller.h"
 #include "vehicles/heli_controller.h"

@@ -12,6 +12,7 @@
 #include "player/character_info.h"
 #include "player/player_position.h"
 #include "traffic/car_ai.h"
+#include "traffic/car_ai_police_chase.h"
 #include "traffic/traffic_manager.h"
 #include "vehicles/car_audio.h"
 #include "vehicles/car_controller.h"

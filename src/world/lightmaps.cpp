@@ -6,7 +6,7 @@
 #include "engine/random.h"
 #include "engine/time.h"
 #include "player/player_position.h"
-#include "traffic/traffic_manager.h"
+#include "traffic/traffic_light.h"
 #include "world/map_streamer.h"
 #include "world/pool_manager.h"
 #include "world/sky_manager.h"

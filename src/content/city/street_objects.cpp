@@ -7,7 +7,7 @@
 #include "engine/graphics.h"
 #include "engine/physics.h"
 #include "engine/sound.h"
-#include "traffic/traffic_manager.h"
+#include "traffic/traffic_light.h"
 #include "world/lightmaps.h"
 #include "world/map_streamer.h"
 #include "world/sky_manager.h"
@@ -36,30 +36,48 @@ constexpr std::array<Kind, 9> kinds{{{"Street light 1", {0.24f, 6.6f, 0.24f}, {0
 
 const Kind &KindOf(Thing thing) { return kinds.at(static_cast<std::size_t>(thing)); }
 
-/// The light that is on, red or green, before the dark ones of the post.
-std::shared_ptr<Mesh> SignalMesh(bool green) {
-    const auto make = [](Color color, float height) {
-        auto mesh = std::make_shared<Mesh>();
-        Brush{*mesh}.Box({{0, 0.25f}, {1, 0}, {0.1f, 0.015f}}, height, height + 0.24f, color);
-        return mesh;
-    };
-    static const auto &greenMesh = *new auto(make({0.25f, 1.7f, 0.65f}, 2.68f));
-    static const auto &redMesh = *new auto(make({1.9f, 0.22f, 0.15f}, 3.32f));
-    return green ? greenMesh : redMesh;
+/// The lamps that can be lit, before the dark ones of the post.
+struct Lamp {
+    const char *name;
+    Ref<SceneObject> TrafficLight::*place;
+    Color color;
+    float height;
+};
+const std::array<Lamp, 3> lamps{{{"Green", &TrafficLight::greenLight, {0.25f, 1.7f, 0.65f}, 2.68f},
+    {"Yellow", &TrafficLight::yellowLight, {1.8f, 1.1f, 0.15f}, 3.00f},
+    {"Red", &TrafficLight::redLight, {1.9f, 0.22f, 0.15f}, 3.32f}}};
+
+std::shared_ptr<Mesh> LampMesh(std::size_t which) {
+    static const auto &meshes = *new auto([] {
+        std::array<std::shared_ptr<Mesh>, lamps.size()> made;
+        for (std::size_t i = 0; i < lamps.size(); i++) {
+            made[i] = std::make_shared<Mesh>();
+            Brush{*made[i]}.Box(
+                {{0, 0.25f}, {1, 0}, {0.1f, 0.015f}}, lamps[i].height, lamps[i].height + 0.24f, lamps[i].color);
+        }
+        return made;
+    }());
+    return meshes[which];
 }
 
-void AddSignal(SceneObject &object, const PlacedThing &thing) {
-    const Junction &junction = TheCity().junctions.at(static_cast<std::size_t>(thing.junction));
-    const Checkpoint &checkpoint = TheCity().checkpoints.at(
-        static_cast<std::size_t>(junction.checkpoints.at(static_cast<std::size_t>(thing.checkpoint))));
+TrafficLight &AddSignal(SceneObject &object, const PlacedThing &thing) {
     SceneObject &lights = object.AddChild("Lights");
-    lights.SetLayer(layer::StreetProps);
-    lights.Add<MeshRenderer>([&](MeshRenderer &renderer) {
-        renderer.mesh = SignalMesh(checkpoint.lightGroup % 2 == 1);
-        renderer.materials = {CityMaterial()};
-        renderer.castsShadow = false;
+    return object.Add<TrafficLight>([&](TrafficLight &signal) {
+        signal.lights = lights;
+        signal.intersectionId = thing.junction;
+        signal.nearestCheckpoint = thing.checkpoint;
+        for (std::size_t i = 0; i < lamps.size(); i++) {
+            SceneObject &lamp = lights.AddChild(lamps[i].name);
+            lamp.SetLayer(layer::StreetProps);
+            lamp.Add<MeshRenderer>([&](MeshRenderer &renderer) {
+                renderer.mesh = LampMesh(i);
+                renderer.materials = {CityMaterial()};
+                renderer.castsShadow = false;
+            });
+            lamp.SetActive(false);
+            signal.*lamps[i].place = lamp;
+        }
     });
-    object.Add<TrafficLight>().lights = lights;
 }
 
 }
@@ -87,15 +105,16 @@ SceneObject &PlaceBreakable(SceneObject &parent, const PlacedThing &thing, Props
     object.SetPose(thing.position, FromAngles(0, thing.yaw, 0));
     auto &box = object.Add<BoxCollider>();
     box.Set({0, kind.size.y / 2, 0}, kind.size);
-    if (thing.junction >= 0) AddSignal(object, thing);
-    object.Add<LightHitDestroy>([&](LightHitDestroy &breakable) {
+    TrafficLight *signal = thing.junction >= 0 ? &AddSignal(object, thing) : nullptr;
+    auto &destroyInfo = object.Add<LightHitDestroy>([&](LightHitDestroy &breakable) {
         breakable.type = static_cast<DestructiblePropType>(thing.thing);
         breakable.colliders = {box};
         breakable.meshCombined = combined;
         breakable.triangleIndex = firstCorner;
         breakable.triangles = corners;
-        breakable.trafficLight = object.Get<TrafficLight>();
+        breakable.trafficLight = signal;
     });
+    if (signal) signal->destroyInfo = destroyInfo;
     if (kind.strength > 0) {
         SceneObject &lamp = object.AddChild("Lamp", kind.light);
         night.lamps.emplace_back(lamp.Add<Light>([&](Light &light) {

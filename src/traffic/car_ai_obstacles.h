@@ -1,0 +1,32 @@
+#pragma once
+
+#include "core/game.h"
+
+namespace game {
+
+/// Looks ahead of a computer-driven car for people and vehicles.
+class CarAIObstacles : public Component {
+public:
+    Ref<CarAI> carAI;
+
+    void SearchObstacles(float lookAheadFactor); // once a step; it looks in intervals
+    bool Found() const { return found; }
+    bool IsVehicle() const { return static_cast<bool>(obstacleVehicle); }
+    float ObstacleSpeed() const; // squared, see CarController::CurrentSpeed
+    VehicleInfo *ObstacleVehicleInfo() const;
+    float Distance() const { return obstacleDistance; } // metres
+    SceneObject *Obstacle() const { return obstacle.Get(); }
+    void SetSearchDirection(int direction) { searchDirection = direction; } // 1 ahead, -1 behind
+    float Direction() const { return static_cast<float>(searchDirection); }
+    void IgnoreTarget(SceneObject *target) { ignoreTarget = target; }
+
+private:
+    bool found = false;
+    float obstacleDistance = 0;
+    Ref<SceneObject> obstacle, ignoreTarget;
+    Ref<VehicleInfo> obstacleVehicle;
+    float searchInterval = 0.4f, searchTimer = 0; // seconds
+    int searchDirection = 1;
+};
+
+}

@@ -1,0 +1,10 @@
+#include "traffic/traffic_lights_manager.h"
+
+namespace game {
+
+float TrafficLightsManager::GetClock() const {
+    Unbuilt("TrafficLightsManager::GetClock");
+    return 0;
+}
+
+}
