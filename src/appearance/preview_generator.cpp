@@ -2,12 +2,20 @@
 
 namespace game {
 
-void PreviewGenerator::AddForGenerate(const std::shared_ptr<GeneratePreview> &) {
-    Unbuilt("PreviewGenerator::AddForGenerate");
+void PreviewGenerator::OnCreated() {
+    if (Instance)
+        Object().Destroy();
+    else
+        Instance = this;
 }
+void PreviewGenerator::AddForGenerate(GeneratePreview *) { Unbuilt("PreviewGenerator::AddForGenerate"); }
+bool PreviewGenerator::HavePreview(const GeneratePreview *) const { return false; }
+bool PreviewGenerator::IsWaiting(const GeneratePreview *) const { return false; }
+void PreviewGenerator::DeletePreview(GeneratePreview *) { Unbuilt("PreviewGenerator::DeletePreview"); }
+void PreviewGenerator::ReplaceGenerated(GeneratePreview *, GeneratePreview *) {}
 
-void PreviewGenerator::DeletePreview(const std::shared_ptr<GeneratePreview> &) {
-    Unbuilt("PreviewGenerator::DeletePreview");
-}
+void AutoGenerateCharacter::OnStart() { Unbuilt("AutoGenerateCharacter::GenerateWhenReady"); }
+void MaterialsWarming::OnStart() { timeLeft = 2; }
+void MaterialsWarming::OnFrame() { Unbuilt("MaterialsWarming::OnFrame"); }
 
 }

@@ -4,19 +4,61 @@
 
 namespace game {
 
-/// A request for a small portrait.
-class GeneratePreview {
+/// Describes the small picture of its object. The picture goes with its last user.
+class GeneratePreview : public Component {
 public:
+    int previewId = 0; // those with the same share one picture
+    Vec2 previewSize{64, 64};
+    Vec3 cameraPosition{0, 0, 2}, cameraRotation{0, 180, 0}; // relative to the object
+    Vec3 lightDirection{30, 150, 0};
+    bool useLight = false;
+    bool fastGenerate = false; // go on with the next in the same frame
     bool waitReadyCall = false, isReady = false;
-    int previewId = 0;
+    Ref<Animator> hasAnimator; // shows its present pose
+    std::shared_ptr<Texture> generatedPreview;
 };
 
+/// Takes the pictures of people, vehicles, loot and candies, one after the other.
 class PreviewGenerator : public Component {
 public:
-    static inline Ref<PreviewGenerator> Instance;
-    static inline int characterId = 0;
-    void AddForGenerate(const std::shared_ptr<GeneratePreview> &preview);
-    void DeletePreview(const std::shared_ptr<GeneratePreview> &preview);
+    static inline Ref<PreviewGenerator> Instance; // the first stays
+
+    // Added to the numbers of each kind, so that they never meet
+    static constexpr int houseObjectId = 1000000, houseObjectMaterialId = 10000, characterId = 2000000,
+                         vehicleId = 3000000, candyId = 20000;
+
+    Ref<Camera> previewCamera;
+    Ref<SceneObject> previewLight;
+    std::vector<Ref<GeneratePreview>> generated, waiting; // with gaps
+    RoutineHandle generateRoutine;
+
+    void AddForGenerate(GeneratePreview *preview);
+    bool HavePreview(const GeneratePreview *preview) const;
+    bool IsWaiting(const GeneratePreview *preview) const;
+    void DeletePreview(GeneratePreview *preview);
+    void ReplaceGenerated(GeneratePreview *old, GeneratePreview *now);
+
+private:
+    void OnCreated() override;
+};
+
+/// Puts a character of its own into the menu.
+class AutoGenerateCharacter : public Component {
+public:
+    std::string customizationsData; // numbers parted by commas
+
+private:
+    void OnStart() override;
+};
+
+/// Shows its object for the first two seconds, so that its materials are ready later.
+class MaterialsWarming : public Component {
+public:
+    float timeLeft = 2;
+
+private:
+    void OnStart() override;
+    void OnFrame() override;
 };
 
 }

@@ -4,28 +4,17 @@
 
 namespace game {
 
+class InteriorConfig;
+
+/// The surroundings of a house. Who comes near has its inside built.
 class HouseExterior : public Component {
 public:
+    Ref<game::InteriorConfig> interiorConfig;
+    RoutineHandle loadingRoutine;
+
     void StartInteriorLoading();
-};
-
-class HouseHeists : public Component {
-public:
-    static inline Ref<HouseHeists> Instance;
-    void StartHouseHeist(int interiorId);
-    bool IsHeistStarted(int interiorId) const;
-    int GetHouseRemainingCash(int interiorId) const;
-};
-
-class HouseInterior : public Component {
-public:
-    void StartLootPreviewGeneration();
-};
-
-class HouseCreator : public Component {
-public:
-    static inline Ref<HouseCreator> Instance;
-    std::vector<Ref<HouseInterior>> loadedInteriors;
+    int InteriorId() const;
+    void LinkLoadedInterior();
 };
 
 }

@@ -45,7 +45,8 @@ void Player3RDCharacter::OnSetUp() {
     characterAI = Get<AICharacter>();
     teammateAI = Get<PlayerTeammateAI>();
     characterMapIcon = Get<AICharacterMapIcon>();
-    if (!preview) preview = std::make_shared<GeneratePreview>();
+    if (!preview) preview = Get<GeneratePreview>();
+    if (!preview) preview = Object().Add<GeneratePreview>();
 }
 
 void Player3RDCharacter::OnCreated() {
@@ -65,7 +66,7 @@ void Player3RDCharacter::Initialize() {
 
 void Player3RDCharacter::Dispose() {
     characterInfo->OnCharacterGenerated.Remove(this, &Player3RDCharacter::OnGenerated);
-    Tell(&PreviewGenerator::DeletePreview, preview);
+    Tell(&PreviewGenerator::DeletePreview, preview.Get());
     if (characterMapIcon) characterMapIcon->DeleteIcon();
     if (floatingInfo) floatingInfo->SetActive(false);
     ListenToPlayer(false);
@@ -80,9 +81,9 @@ void Player3RDCharacter::RequestPortrait() {
     characterInfo->OnCharacterGenerated.Remove(this, &Player3RDCharacter::OnGenerated);
     characterInfo->OnCharacterGenerated.Add(this, &Player3RDCharacter::OnGenerated);
     if (!PreviewGenerator::Instance) return;
-    PreviewGenerator::Instance->DeletePreview(preview);
+    PreviewGenerator::Instance->DeletePreview(preview.Get());
     preview->previewId = characterInfo->CharacterID() + PreviewGenerator::characterId;
-    PreviewGenerator::Instance->AddForGenerate(preview);
+    PreviewGenerator::Instance->AddForGenerate(preview.Get());
 }
 
 void Player3RDCharacter::OnGenerated() {

@@ -19,7 +19,7 @@ class VehicleInfo;
 class Player3RDCharacter : public Component {
 public:
     Ref<CharacterInfo> characterInfo;
-    std::shared_ptr<GeneratePreview> preview;
+    Ref<GeneratePreview> preview;
     Ref<SceneObject> cameraFocus;
     Ref<SyncPlayerControlledPosition> syncPosition;
     Ref<AICharacter> characterAI;

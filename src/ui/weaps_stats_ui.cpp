@@ -7,7 +7,7 @@
 #include "engine/settings.h"
 #include "engine/ui.h"
 #include "heists/mp_heists.h"
-#include "houses/house_exterior.h"
+#include "houses/house_heists.h"
 #include "multiplayer/mp_client.h"
 #include "player/fp_button.h"
 #include "player/player_controller.h"

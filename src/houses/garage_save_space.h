@@ -1,0 +1,27 @@
+#pragma once
+
+#include "core/game.h"
+
+namespace game {
+
+struct VehicleInsideInfo {
+    Ref<VehicleInfo> vehicleInfo;
+    Vec3 lastSavedPosition = Zero;
+};
+
+/// Remembers the cars that are parked in a garage for the next game.
+class GarageSaveSpace : public Component {
+public:
+    int garageId = 0;
+    Ref<BoxCollider> trigger;
+    std::vector<VehicleInsideInfo> vehiclesInside;
+    float lastSaveCheckTime = 0;
+    int lastSavedCount = 0;
+
+private:
+    void OnStart() override;
+    void OnTriggerEnter(Collider &other) override;
+    void OnFrame() override;
+};
+
+}

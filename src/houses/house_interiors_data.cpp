@@ -1,0 +1,21 @@
+#include "houses/house_interiors_data.h"
+
+namespace game {
+
+void HouseInteriorsData::OnCreated() {
+    if (Instance) {
+        Object().Destroy();
+        return;
+    }
+    Instance = this;
+    LoadInteriorsData();
+}
+
+void HouseInteriorsData::LoadInteriorsData() {
+    interiorData.assign(static_cast<std::size_t>(totalHouseInteriors), {});
+    InteriorLayoutCatalogue(interiorData);
+}
+
+void InteriorLayoutCatalogue(std::vector<HouseInteriorLayout> &) { Unbuilt("InteriorLayoutCatalogue"); }
+
+}
