@@ -20,8 +20,33 @@ void ActorsManager::OnStart() {
     if (Singleplayer::Instance) ++Singleplayer::Instance->readyToSetupPlayer;
 }
 
-AICharacter *ActorsManager::SpawnPed(int, Vec3, Vec3) {
+AICharacter *ActorsManager::SpawnPed(CharacterConfigType, Vec3, Vec3) {
     Unbuilt("ActorsManager::SpawnPed");
+    return nullptr;
+}
+
+AICharacter *ActorsManager::CreateStaticActor(CharacterConfigType, const std::string &, Vec3, Vec3, bool) {
+    Unbuilt("ActorsManager::CreateStaticActor");
+    return nullptr;
+}
+
+AICharacter *ActorsManager::CreateStaticActor(CharacterConfigType, Vec3, Vec3, bool) {
+    Unbuilt("ActorsManager::CreateStaticActor");
+    return nullptr;
+}
+
+AICharacter *ActorsManager::CreateManagedActor(CharacterConfigType, const std::string &, Vec3, Vec3, bool) {
+    Unbuilt("ActorsManager::CreateManagedActor");
+    return nullptr;
+}
+
+AICharacter *ActorsManager::CreateManagedActor(CharacterConfigType, Vec3, Vec3, bool) {
+    Unbuilt("ActorsManager::CreateManagedActor");
+    return nullptr;
+}
+
+AICharacter *ActorsManager::SpawnTempActor(CharacterConfigType, Vec3, Vec3) {
+    Unbuilt("ActorsManager::SpawnTempActor");
     return nullptr;
 }
 
@@ -33,15 +58,18 @@ void ActorsManager::StreamInActor(AICharacter &actor) {
     if (actor.characterInfo) actor.characterInfo->CharacterStreamedIn();
 }
 
-void ActorsManager::SpawnActor(AICharacter &actor, Vec3 position, Vec3 angles) {
+AICharacter *ActorsManager::SpawnActor(AICharacter &actor, Vec3 position, Vec3 angles) {
     SetActorPosition(actor, position, angles);
     std::erase(activeActors, Ref(actor));
     StreamInActor(actor);
+    return &actor;
 }
 
 void ActorsManager::SetActorPosition(AICharacter &actor, Vec3 position, Vec3 angles) {
     actor.Object().SetPose(position, FromAngles(angles));
 }
+
+void ActorsManager::SetActorPosition(AICharacter &actor, Vec3 position) { actor.Object().SetPosition(position); }
 
 void ActorsManager::StreamOutActor(AICharacter &actor, bool) {
     if (!streamingOutAll) std::erase(activeActors, Ref(actor));
@@ -49,12 +77,16 @@ void ActorsManager::StreamOutActor(AICharacter &actor, bool) {
     if (actor.characterInfo) actor.characterInfo->CharacterStreamedOut();
 }
 
-void ActorsManager::DisposeActor(AICharacter &actor, bool streamOut, bool toPool) {
+std::nullptr_t ActorsManager::DisposeActor(AICharacter &actor, bool streamOut, bool toPool) {
     std::erase(staticActors, Ref(actor));
     if (streamOut) StreamOutActor(actor, toPool);
+    return nullptr;
 }
 
 void ActorsManager::AddToStatic(AICharacter &actor) { staticActors.emplace_back(actor); }
+void ActorsManager::AddToManaged(AICharacter &actor) { managedActors.emplace_back(actor); }
+
+void ActorsManager::DeleteFromMemory(AICharacter &) { Unbuilt("ActorsManager::DeleteFromMemory"); }
 
 void ActorsManager::ForceStreamOutAllActors() {
     streamingOutAll = true;
@@ -107,5 +139,30 @@ int ActorsManager::AlertPeds(CharacterInfo *, Vec3, bool) {
     Unbuilt("ActorsManager::AlertPeds");
     return 0;
 }
+
+int ActorsManager::SoftAlertCops(CharacterInfo *) {
+    Unbuilt("ActorsManager::SoftAlertCops");
+    return 0;
+}
+
+SceneObject *ActorsManager::GetOnDutyCop(int, int, int &iconId) const {
+    Unbuilt("ActorsManager::GetOnDutyCop");
+    iconId = -1;
+    return nullptr;
+}
+
+int ActorsManager::CopsOnDuty() const {
+    Unbuilt("ActorsManager::CopsOnDuty");
+    return 0;
+}
+
+bool ActorsManager::AnyAlertedCops() const {
+    Unbuilt("ActorsManager::AnyAlertedCops");
+    return false;
+}
+
+void ActorsManager::SetupCopIcons() { Unbuilt("ActorsManager::SetupCopIcons"); }
+
+void ActorsManager::ClearChasingCops() { Unbuilt("ActorsManager::ClearChasingCops"); }
 
 }

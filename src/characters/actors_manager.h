@@ -4,27 +4,62 @@
 
 namespace game {
 
-class AICharacter;
-class CharacterInfo;
-
-/// Fills the streets with people.
+/// Owns every computer character of the single-player game: people who appear ahead of the player and vanish behind
+/// him, and actors whom others place where they need them.
 class ActorsManager : public Component {
 public:
     static inline Ref<ActorsManager> Instance;
 
-    bool requestPeds = false;
-    float actorsStreamDistance = 200;           // metres from the player
-    std::vector<Ref<AICharacter>> staticActors; // appear when he comes near, also after they were sent away
-    std::vector<Ref<AICharacter>> activeActors; // shown at present
+    using Models = std::vector<std::string>; // appearance codes, joined by ","
+    using Actors = std::vector<Ref<AICharacter>>;
 
-    AICharacter *SpawnPed(int type, Vec3 position, Vec3 angles);
-    void SpawnActor(AICharacter &actor, Vec3 position, Vec3 angles);
+    // Set with the scene. The first five kinds are made at the start, the others when they are needed.
+    Models civilianModels, streetCopModels, swatModels, fbiModels, securityModels, robberGangsterModels,
+        robberMediumModels, robberRifleModels;
+    float actorsStreamDistance = 200, pedsStreamDistance = 100; // metres, squares of them once started
+    bool requestPeds = false;                                   // people appear in the streets
+    int maxPeds = 10, pedsDensity = 3;                          // at most, and within 100 m of a place
+    int pedsPerCheck = 1;                                       // whose distance is looked at in a second
+
+    Actors allActors, pedMembers;
+    Actors freePeds, activePeds, freeActors, activeActors; // one is in one of these at most
+    Actors staticActors;                                   // appear when the player comes near
+    Actors managedActors;                                  // appear when their owner wants it
+    Actors deleteQueue;
+
+    // Actors
+    AICharacter *CreateStaticActor(
+        CharacterConfigType kind, const std::string &data, Vec3 position, Vec3 angles, bool spawnNow);
+    AICharacter *CreateStaticActor(CharacterConfigType kind, Vec3 position, Vec3 angles, bool spawnNow);
+    AICharacter *CreateManagedActor(
+        CharacterConfigType kind, const std::string &data, Vec3 position, Vec3 angles, bool spawnNow);
+    AICharacter *CreateManagedActor(CharacterConfigType kind, Vec3 position, Vec3 angles, bool spawnNow);
+    AICharacter *SpawnActor(AICharacter &actor, Vec3 position, Vec3 angles);
+    AICharacter *SpawnTempActor(CharacterConfigType kind, Vec3 position, Vec3 angles); // until he is streamed out
+    AICharacter *SpawnPed(CharacterConfigType kind, Vec3 position, Vec3 angles);
     void SetActorPosition(AICharacter &actor, Vec3 position, Vec3 angles);
-    void StreamOutActor(AICharacter &actor, bool toPool);
-    void DisposeActor(AICharacter &actor, bool streamOut, bool toPool);
+    void SetActorPosition(AICharacter &actor, Vec3 position);
+    void StreamOutActor(AICharacter &actor, bool returnToPool);
     void AddToStatic(AICharacter &actor);
+    void AddToManaged(AICharacter &actor);
+    std::nullptr_t DisposeActor(AICharacter &actor, bool streamOut, bool returnToPool); // for the field that held him
+    void DeleteFromMemory(AICharacter &actor);                                          // once he is back in the pool
     void ForceStreamOutAllActors();
-    int AlertPeds(CharacterInfo *source, Vec3 point, bool wide); // chasing cops among them
+
+    // Crimes and cops
+    int AlertPeds(CharacterInfo *source, Vec3 point, bool wide); // how many cops chase now
+    int SoftAlertCops(CharacterInfo *source);
+    int LoadedPedsCount() const { return static_cast<int>(activePeds.size()); }
+    int LoadedActorsCount() const { return static_cast<int>(activeActors.size()); }
+    SceneObject *GetOnDutyCop(int index, int list, int &iconId) const; // list 1: people, 2: actors
+    int CopsOnDuty() const;
+    bool AnyAlertedCops() const;
+    void SetupCopIcons();
+    void ClearChasingCops();
+
+    // Nobody appears around this point
+    void SetPedsRestrictedArea(Vec3 point) { restrictedAreaCenter = point; }
+    void UnrestrictPeds() { restrictedAreaCenter = Zero; }
 
 private:
     void OnCreated() override { Instance = *this; }
@@ -37,6 +72,7 @@ private:
     float staticCheckTimer = 0, actorsCheckTimer = 0; // seconds
     std::size_t staticCursor = 0, actorsCursor = 0;
     bool streamingOutAll = false;
+    Vec3 restrictedAreaCenter = Zero;
 };
 
 }

@@ -1,6 +1,10 @@
 #include "characters/ai_character.h"
 
 #include "characters/actors_manager.h"
+#include "characters/ai_aggressive.h"
+#include "characters/ai_character_movement.h"
+#include "characters/ai_character_revive.h"
+#include "characters/ai_pedestrian.h"
 #include "core/game_manager.h"
 #include "engine/physics.h"
 #include "engine/time.h"
@@ -11,45 +15,29 @@
 
 namespace game {
 
-void AIAggressive::ChangeObjective(Objective) { Unbuilt("AIAggressive::ChangeObjective"); }
-
-void AIAggressive::SetTemporaryObjective(Objective, float) { Unbuilt("AIAggressive::SetTemporaryObjective"); }
-
-void AIAggressive::SetToFallback(CharacterInfo &) { Unbuilt("AIAggressive::SetToFallback"); }
-
-void AIAggressive::ForceMoveAway() { Unbuilt("AIAggressive::ForceMoveAway"); }
-
-void AIAggressive::SetProtectedArea(Vec3, float, bool, Vec3) { Unbuilt("AIAggressive::SetProtectedArea"); }
-
-void AIAggressive::WeaponChanged() { Unbuilt("AIAggressive::WeaponChanged"); }
-
-void AIAggressive::SetHandicap(float) { Unbuilt("AIAggressive::SetHandicap"); }
-
-void AICharacterMovement::ToggleMovement(bool) { Unbuilt("AICharacterMovement::ToggleMovement"); }
-
-void AIPedestrian::IncreaseInteligence(float, float, int) { Unbuilt("AIPedestrian::IncreaseInteligence"); }
-
-void AICharacterMapIcon::SetupIcon(Color) { Unbuilt("AICharacterMapIcon::SetupIcon"); }
-
-void AICharacterMapIcon::DeleteIcon() { Unbuilt("AICharacterMapIcon::DeleteIcon"); }
-
-void AICharacterMapIcon::UpdateIconStatus() { Unbuilt("AICharacterMapIcon::UpdateIconStatus"); }
-
-void AICharacterMapIcon::IconPositionUpdate(bool) { Unbuilt("AICharacterMapIcon::IconPositionUpdate"); }
-
 void AICharacter::SetAlerted(CharacterInfo *, bool) { Unbuilt("AICharacter::SetAlerted"); }
 
 void AICharacter::MakeAggressive(CharacterInfo *, int) { Unbuilt("AICharacter::MakeAggressive"); }
 
 void AICharacter::MakePedestrian() { Unbuilt("AICharacter::MakePedestrian"); }
 
-void PlayerTeammateAI::ForceUpdate() { Unbuilt("PlayerTeammateAI::ForceUpdate"); }
+void AICharacter::SendToLocation(SceneObject &) { Unbuilt("AICharacter::SendToLocation"); }
 
-void PlayerTeammateAI::UpdateTeammate() { Unbuilt("PlayerTeammateAI::UpdateTeammate"); }
+bool AICharacter::IsPedestrianOnly() const { return characterInfo->configType == CharacterConfigType::Civilian; }
 
-void PlayerTeammateAI::OnHeistMoneyRewarded() { Unbuilt("PlayerTeammateAI::OnHeistMoneyRewarded"); }
+bool AICharacter::IsCopAlerted() const {
+    Unbuilt("AICharacter::IsCopAlerted");
+    return false;
+}
 
-void AIAggressive::HelpOther(CharacterInfo &) { Unbuilt("AIAggressive::HelpOther"); }
+bool AICharacter::IsPedAlerted() const { return aiPedestrian && aiPedestrian->IsAlerted(); }
+
+bool AICharacter::CanOpenDoors() const {
+    Unbuilt("AICharacter::CanOpenDoors");
+    return false;
+}
+
+void AICharacter::UnsubscribeOnDeath() { characterInfo->health->OnDeath.Remove(this, &AICharacter::HandleDeath); }
 
 // What happens to a body
 

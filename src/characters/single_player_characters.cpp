@@ -2,7 +2,10 @@
 
 #include "appearance/characters_manager.h"
 #include "characters/actors_manager.h"
+#include "characters/ai_aggressive.h"
 #include "characters/ai_character.h"
+#include "characters/ai_character_map_icon.h"
+#include "characters/player_teammate_ai.h"
 #include "core/game_controller.h"
 #include "core/game_manager.h"
 #include "core/player_data.h"
@@ -156,7 +159,7 @@ void SinglePlayerCharacters::AskForHelp(SceneObject *victim, CharacterInfo *atta
             continue;
         if (SquaredDistance(member->Position(), victim->Position()) >= HelpWithinSquared) continue;
         if (member->characterAI && member->characterAI->aiAggressive)
-            member->characterAI->aiAggressive->HelpOther(*attacker);
+            member->characterAI->aiAggressive->HelpOther(attacker);
     }
 }
 

@@ -1,6 +1,7 @@
 #include "player/character_handcuffs.h"
 
 #include "characters/ai_character.h"
+#include "characters/ai_pedestrian.h"
 #include "core/game_colors.h"
 #include "core/game_controller.h"
 #include "core/game_manager.h"

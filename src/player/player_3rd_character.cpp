@@ -2,7 +2,12 @@
 
 #include "appearance/generated_character_assets.h"
 #include "appearance/preview_generator.h"
+#include "characters/ai_aggressive.h"
 #include "characters/ai_character.h"
+#include "characters/ai_character_map_icon.h"
+#include "characters/ai_character_movement.h"
+#include "characters/house_interior_ai.h"
+#include "characters/player_teammate_ai.h"
 #include "characters/single_player_characters.h"
 #include "core/game_colors.h"
 #include "core/game_manager.h"
@@ -254,12 +259,12 @@ void Player3RDCharacter::TeammateCommand(int command) {
     characterAI->MakeAggressive(nullptr, characterInfo->weapons ? characterInfo->weapons->CurrentWeaponId() : 0);
     AIAggressive *fighter = characterAI->aiAggressive.Get();
     if (!fighter) return;
-    using Objective = AIAggressive::Objective;
+    using Objective = AggressiveObjective;
     CharacterInfo &leader = *GameManager::Instance->playerCharacterInfo;
     switch (command) {
     case 1: // follow me
         fighter->alwaysAim = false;
-        if (fighter->realObjective == Objective::FollowTarget) {
+        if (fighter->realObjective() == Objective::FollowTarget) {
             fighter->SetToFallback(leader);
             fighter->SetTemporaryObjective(Objective::FallBack, 5);
         } else {

@@ -3,6 +3,7 @@
 #include "ads/custom_ads_manager.h"
 #include "characters/actors_manager.h"
 #include "characters/ai_character.h"
+#include "characters/ai_pedestrian.h"
 #include "core/game_colors.h"
 #include "core/game_controller.h"
 #include "core/game_manager.h"
@@ -158,7 +159,7 @@ bool PlayerController::PullOutDriver(VehicleInfo &vehicle) {
     vehicle.GetExitPosition(0, position, rotation, AnySeat);
     AICharacter *driver =
         ActorsManager::Instance
-            ? ActorsManager::Instance->SpawnPed(static_cast<int>(CharacterConfigType::Civilian), position, rotation)
+            ? ActorsManager::Instance->SpawnPed(CharacterConfigType::Civilian, position, rotation)
             : nullptr;
     if (driver) {
         driver->SetAlerted(playerCharacterInfo.Get(), false);

@@ -1,5 +1,6 @@
 #include "player/teammate_self_heal.h"
 
+#include "characters/ai_aggressive.h"
 #include "characters/ai_character.h"
 #include "characters/single_player_characters.h"
 #include "core/game_manager.h"

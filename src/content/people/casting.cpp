@@ -7,6 +7,7 @@
 #include "appearance/characters_manager.h"
 #include "appearance/generated_character_assets.h"
 #include "characters/ai_character.h"
+#include "characters/player_teammate_ai.h"
 #include "core/player_data.h"
 #include "multiplayer/sync_player_controlled_position.h"
 #include "player/character_info.h"

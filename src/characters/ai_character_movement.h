@@ -1,0 +1,39 @@
+#pragma once
+
+#include "core/game.h"
+
+namespace game {
+
+class CustomAgent;
+enum class MovementState : int;
+
+/// Marks a link of the walkers' mesh and names the door that stands in it.
+class OMLInfo : public Component {
+public:
+    Ref<Door> door;
+};
+
+/// Carries out where the behaviours want to go: moves and turns the body, opens doors on the way.
+class AICharacterMovement : public Component {
+public:
+    Ref<AICharacter> characterAI;
+    Ref<Body> rigidBody;
+    Ref<CustomAgent> agent;
+    float defaultWalkingSpeed = 1; // metres a second
+    bool inHouseInterior = false;
+    float stuckTimer = 0; // seconds
+    Vec3 lastCheckedPosition = Zero, nextPosition = Zero;
+
+    // A link with a door
+    Vec3 linkTarget = Zero;
+    bool onLink = false, waitingForDoor = false;
+    float doorWaitTime = 0; // seconds
+    Ref<OMLInfo> linkInfo;
+    Ref<Door> linkDoor;
+
+    void DoMovement(); // in each physics step
+    void ToggleMovement(bool on);
+    void SetInHouseInterior(bool inside);
+};
+
+}

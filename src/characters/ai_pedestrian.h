@@ -1,0 +1,50 @@
+#pragma once
+
+#include "core/game.h"
+#include "engine/navigation.h"
+
+namespace game {
+
+class AICharacterMapIcon;
+class CustomAgent;
+
+/// Calm behaviour: strolls along the pavements, runs from threats, walks to an objective.
+class AIPedestrian : public Component {
+public:
+    static constexpr float UsualWanderDistance = 5; // metres
+
+    Ref<CharacterInfo> characterInfo;
+    Ref<AICharacter> characterAI;
+    Ref<CustomAgent> agent;
+    bool isMoving = false;
+    float lastUpdateTime = 0;
+    AreaMask areaMask = 0;
+    float wanderDistance = UsualWanderDistance;
+    float stuckTime = 0, lastRemainingDistance = 0;
+    bool stuck = false; // turns back
+    Ref<SceneObject> fleeFrom, objective;
+    int fleeRecheckCounter = 0;         // decisions until he looks again where to run
+    bool increasedIntelligence = false; // goes farther and opens doors
+
+    void ResetSettings();
+    void UpdatePedestrian();
+    void SetMoving(bool on);
+    void SetObjective(SceneObject &target);
+    void SetAlerted(SceneObject *threat);
+    void ForceAlerted(SceneObject *threat); // also when he runs from it already
+    bool IsAlerted() const { return static_cast<bool>(fleeFrom); }
+    void IncreaseInteligence(float seconds, float distance, AreaMask areas);
+    bool IncreasedInteligence() const { return increasedIntelligence; }
+};
+
+/// Makes a pedestrian a cop: looks out for a wanted player.
+class AICop : public Component {
+public:
+    Ref<AICharacter> characterAI;
+    Ref<AICharacterMapIcon> characterMapIcon;
+    float checkCountdown = 0; // seconds
+
+    bool UpdateOffDutyCop(); // true when he has found him
+};
+
+}

@@ -1,0 +1,111 @@
+#include "characters/custom_agent.h"
+
+#include "core/world_numbers.h"
+#include "engine/physics.h"
+#include "engine/time.h"
+
+#include <cmath>
+
+namespace game {
+
+void CustomAgent::SetAvailable(bool on) {
+    SetStopped(true);
+    agent->SetEnabled(on);
+    SetEnabled(on);
+}
+
+bool CustomAgent::IsStopped() const {
+    if (!IsAvailable()) return true;
+    if (IsCustomMoving) return false;
+    return agent->IsOnMesh() ? agent->stopped : true;
+}
+
+void CustomAgent::SetStopped(bool on) {
+    if (!IsAvailable()) return;
+    if (agent->IsOnMesh())
+        agent->stopped = on;
+    else
+        IsCustomMoving = !on;
+}
+
+// Where to
+
+void CustomAgent::SetNavDestination(Vec3 point) {
+    agent->SetEnabled(true);
+    agent->SetDestination(point);
+    IsCustomMoving = false;
+}
+
+void CustomAgent::SetCustomDestination(Vec3 point) {
+    agent->SetEnabled(false);
+    customDestination = point;
+    IsCustomMoving = true;
+}
+
+bool CustomAgent::GetNavDestination(
+    Vec3 target, Vec3 &destination, bool &inInterior, float sampleRadius, AreaMask areas) {
+    constexpr float BackOnMesh = 1, OtherStorey = 2, StreetHeight = 3.5f; // metres
+    constexpr AreaMask Interiors = AreaBit(area::BuildingInterior);
+    destination = Zero;
+    inInterior = false;
+    if (!IsAvailable()) return false;
+
+    if (!agent->IsOnMesh() && Navigation::Nearest(Position(), BackOnMesh)) {
+        agent->SetEnabled(true);
+        agent->Warp(Position());
+    }
+    if (!agent->IsOnMesh()) {
+        const NavPoint inside = Navigation::Nearest(target, BackOnMesh, Interiors);
+        inInterior = inside.found;
+        if (inside) destination = inside.position;
+        return false;
+    }
+
+    const NavPoint near = Navigation::Nearest(target, sampleRadius, areas);
+    if (near) {
+        inInterior = near.Mask() == Interiors;
+        destination = near.position;
+        if (!inInterior && std::abs(near.position.y - target.y) <= OtherStorey) return true;
+        const NavPoint nearer = Navigation::Nearest(target, OtherStorey, inInterior ? Interiors : areas);
+        if (nearer) destination = nearer.position;
+        return true;
+    }
+    NavPoint edge = Navigation::NearestEdge(target, areas);
+    if (!edge) edge = Navigation::NearestEdge({target.x, StreetHeight, target.z}, areas);
+    if (edge) destination = edge.position;
+    return edge.found;
+}
+
+float CustomAgent::RemainingDistance() const {
+    if (!IsAvailable()) return 0;
+    if (IsCustomMoving) return Distance(Position(), customDestination);
+    return agent->IsOnMesh() ? agent->RemainingDistance() : 0;
+}
+
+Vec3 CustomAgent::NextPosition() const {
+    if (IsCustomMoving) return MoveTowards(Position(), customDestination, agent->speed * Time::Step);
+    return agent->NextPosition();
+}
+
+void CustomAgent::Warp() { agent->Warp(Position()); }
+
+// The path finder's own
+
+void CustomAgent::SetAreaCost(int area, float cost) {
+    if (IsAvailable() && agent->IsOnMesh()) agent->costs.at(static_cast<std::size_t>(area)) = cost;
+}
+
+bool CustomAgent::IsOnNavMesh() const { return agent->IsOnMesh(); }
+void CustomAgent::SetUpdatesPosition(bool on) { agent->movesObject = on; }
+void CustomAgent::SetAvoids(bool on) { agent->avoids = on; }
+bool CustomAgent::IsOnOffMeshLink() const { return agent->IsOnLink(); }
+NavLink *CustomAgent::OffMeshLink() const { return agent->Link(); }
+Vec3 CustomAgent::LinkStart() const { return agent->LinkStart(); }
+Vec3 CustomAgent::LinkEnd() const { return agent->LinkEnd(); }
+void CustomAgent::CompleteOffMeshLink() { agent->CompleteLink(); }
+Vec3 CustomAgent::Velocity() const { return agent->Velocity(); }
+void CustomAgent::SetVelocity(Vec3 velocity) { agent->SetVelocity(velocity); }
+float CustomAgent::Speed() const { return agent->speed; }
+void CustomAgent::SetSpeed(float speed) { agent->speed = speed; }
+
+}
