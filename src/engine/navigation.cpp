@@ -239,6 +239,11 @@ void NavigationWorld::Part(NavLink &link) {
     link.joined.reset();
 }
 
+// Patches
+
+void NavPatch::OnEnabled() { Unbuilt("NavPatch::OnEnabled"); }
+void NavPatch::OnDisabled() { ready = false; }
+
 // Obstacles
 
 void NavObstacle::OnEnabled() {

@@ -75,6 +75,19 @@ public:
     static void NameArea(int area, std::string name);
 };
 
+/// Ground of its own that lies on the mesh while this is enabled, such as the inside of a house. It is made in the
+/// background and joined within some frames; `NavLink`s lead to it.
+class NavPatch : public Component {
+public:
+    NavSource source; // in the world's places; set before it is first enabled
+    bool IsReady() const { return ready; }
+
+private:
+    void OnEnabled() override;
+    void OnDisabled() override;
+    bool ready = false;
+};
+
 /// Cuts the mesh once it stands still.
 class NavObstacle : public Component {
 public:

@@ -1,3 +1,4 @@
+#include "content/city/doors.h"
 #include "content/city/house_places.h"
 #include "content/city/piece.h"
 #include "content/city/piece_scenes.h"

@@ -133,15 +133,21 @@ struct DoorPlace {
     int business = -1; // or -1 for the other doors of the city
     int element = 0;   // its number within the business, or among the other doors
     Vec3 hinge{0, 0, 0};
-    float yaw = 0; // closed; the leaf reaches from the hinge along this direction's right
-    float width = 1;
+    float yaw = 0;   // looks out; the door reaches from the hinge along this direction's right
+    float width = 1; // of all leaves
+    int leaves = 1;  // two swing apart
     bool entry = false;   // leads in through a change of place
     Spot outside, inside; // the middle of the body
 };
 
 struct NamedSpot {
-    std::string name; // "Worker", "Loot", "Objective", "Objective2", "Visitor", "Guard"
+    std::string name; // as in the floor plan, or "Worker", "Loot", "Objective", "Objective2", "Visitor", "Guard"
     Spot spot;
+};
+
+struct NamedZone {
+    std::string name;
+    Footprint area; // from the floor to the ceiling
 };
 
 struct Fitting {
@@ -159,8 +165,15 @@ struct OpenBuilding {
     std::vector<Fitting> fittings;
     std::vector<DoorPlace> doors;
     std::vector<NamedSpot> spots;
+    std::vector<NamedZone> zones;
     Color color;
     std::uint32_t seed = 0;
+
+    /// All spots of that name, in their order; an error when there is none.
+    std::vector<Spot> SpotsNamed(std::string_view spotName) const;
+    const Footprint &ZoneNamed(std::string_view zoneName) const;
+    /// A letter of the floor plan, at the height of the floor; halves lie between two letters.
+    Spot OnLetter(float column, float row, float looks = 0) const;
 
     // Where a cop's mission begins and police cars drive up; businesses only
     Spot missionStart, policeCar, arrival, getawayCar;

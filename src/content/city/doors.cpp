@@ -5,6 +5,7 @@
 #include "content/sounds/world_sounds.h"
 #include "core/world_numbers.h"
 #include "engine/graphics.h"
+#include "engine/navigation.h"
 #include "engine/physics.h"
 #include "engine/sound.h"
 #include "houses/door.h"
@@ -12,7 +13,7 @@
 #include "world/map_streamer.h"
 #include "world/small_components.h"
 
-#include <utility>
+#include <map>
 
 namespace content::city {
 
@@ -38,6 +39,8 @@ static_assert(std::size(others) == 52);
 
 bool StandsOpenAtFirst(int number) { return number == 3220 || number == 3257; }
 bool ClosedToRobbers(const DoorPlace &door) { return door.business >= 8 && door.element >= 16 && door.element <= 19; }
+
+constexpr float leafWidth = Cell - 0.1f; // of the one leaf that all doors are hung with
 
 std::shared_ptr<Mesh> LeafMesh() {
     static const auto &mesh = *new auto([] {
@@ -66,13 +69,27 @@ SceneObject &AddArea(SceneObject &door, Vec3 centre, Vec3 size) {
     return area;
 }
 
-SceneObject &AddLeaf(SceneObject &door, float width) {
-    SceneObject &leaf = door.AddChild("Leaf");
-    auto &renderer = leaf.Add<MeshRenderer>();
-    renderer.mesh = LeafMesh();
-    renderer.materials = {CityMaterial()};
-    leaf.Add<BoxCollider>().Set({width / 2, leafHeight / 2, 0}, {width, leafHeight, 2 * leafHalf});
-    return leaf;
+/// Hangs the leaves in the frame, the second one on the other side. They stand closed.
+std::vector<DoorInfo> AddLeaves(SceneObject &door, const DoorPlace &place) {
+    std::vector<DoorInfo> leaves;
+    for (int i = 0; i < place.leaves; i++) {
+        SceneObject &leaf = door.AddChild("Leaf");
+        auto &renderer = leaf.Add<MeshRenderer>();
+        renderer.mesh = LeafMesh();
+        renderer.materials = {CityMaterial()};
+        DoorInfo info;
+        info.moveRot = true;
+        info.closedRot = {0, i == 0 ? 0.0f : 180.0f, 0};
+        info.openRot = info.closedRot + Vec3(0, i == 0 ? -98 : 98, 0);
+        info.doorTransform = leaf;
+        info.collider = leaf.Add<BoxCollider>();
+        info.collider->Set({leafWidth / 2, leafHeight / 2, 0}, {leafWidth, leafHeight, 2 * leafHalf});
+        leaf.SetLocalPosition({i == 0 ? 0 : place.width, 0, 0});
+        leaf.SetLocalAngles(info.closedRot);
+        leaf.SetLocalScale({place.width / static_cast<float>(place.leaves) / leafWidth, 1, 1});
+        leaves.push_back(info);
+    }
+    return leaves;
 }
 
 Door &AddDoor(SceneObject &building, const char *name, const DoorPlace &place) {
@@ -81,23 +98,83 @@ Door &AddDoor(SceneObject &building, const char *name, const DoorPlace &place) {
     return object.Add<Door>();
 }
 
-/// Through these one changes place: one door for each side.
+/// Who is led by the mesh gets through a door by its link: there whether the door is loaded or not.
+class DoorLinks : public Component {
+public:
+    static inline Ref<DoorLinks> Instance;
+    std::map<int, Ref<NavLink>> in, out; // by the shared number; out: of entries, the others are used both ways
+
+    NavLink &Add(const DoorPlace &place, Vec3 from, Vec3 to) {
+        SceneObject &object = Object().AddChild("Door link");
+        auto &marker = object.Add<OMLInfo>();
+        return object.Add<NavLink>([&](NavLink &link) {
+            link.from = from;
+            link.to = to;
+            link.bothWays = !place.entry;
+            link.area = area::BuildingInterior;
+            link.marker = marker;
+        });
+    }
+
+private:
+    void OnCreated() override { Instance = this; }
+};
+
+/// A locked door closes its link, which stays so while the door's piece is away.
+void Join(Door &door, std::map<int, Ref<NavLink>> DoorLinks::*side, int number) {
+    if (!DoorLinks::Instance) return; // a part of the city without its mesh
+    const auto &links = (*DoorLinks::Instance).*side;
+    const auto found = links.find(number);
+    if (found == links.end() || !found->second) return;
+    door.offMeshLink = found->second;
+    found->second->Object().Get<OMLInfo>()->door = door;
+    found->second->SetOpen(!door.isLocked);
+}
+
+/// What online players share of a door, and what robberies know it by.
+void Share(Door &door, const DoorPlace &place) {
+    auto &shared = door.Object().Add<SpecialObject>();
+    shared.objectId = SharedNumber(place);
+    shared.heistId = place.business;
+    shared.elementId = place.element;
+    shared.haveMultiplayerHeist = place.business >= 0;
+    Join(door, &DoorLinks::in, shared.objectId);
+}
+
+/// Through these one changes place: one door for each side. Only the way in is shared, and may be locked.
 void AddEntry(SceneObject &building, const DoorPlace &place, InteriorConfig &inside) {
     Door &in = AddDoor(building, "Way in", place);
-    AddLeaf(in.Object(), place.width);
-    AddArea(in.Object(), {place.width / 2, 1.1f, 1}, {1.8f, 2.2f, 1.8f});
+    AddLeaves(in.Object(), place);
+    AddArea(in.Object(), {place.width / 2, 1.1f, 1}, {place.width + 0.7f, 2.2f, 1.8f});
     in.teleport = in.Object().AddChild("Arrival");
     in.teleport->SetPose(place.inside.position, FromAngles(0, place.inside.yaw, 0));
     in.interiorConfig = inside;
     inside.exteriorDoors.emplace_back(in);
     if (ClosedToRobbers(place)) in.availableForRobbers = false;
+    Share(in, place);
 
     Door &out = AddDoor(building, "Way out", place);
-    AddArea(out.Object(), {place.width / 2, 1.1f, -1}, {1.8f, 2.2f, 1.8f});
+    AddArea(out.Object(), {place.width / 2, 1.1f, -1}, {place.width + 0.7f, 2.2f, 1.8f});
     out.teleport = out.Object().AddChild("Arrival");
     out.teleport->SetPose(place.outside.position, FromAngles(0, place.outside.yaw, 0));
+    Join(out, &DoorLinks::out, SharedNumber(place));
 }
 
+}
+
+int SharedNumber(const DoorPlace &door) {
+    return door.business >= 0 ? businesses[door.business][door.element] : others[door.element];
+}
+
+void LinkDoors(Scene &scene) {
+    auto &links = SceneObject::New("Door links", nullptr, &scene).Add<DoorLinks>();
+    for (const OpenBuilding &building : TheCity().openBuildings)
+        for (const DoorPlace &door : building.doors) {
+            const Vec3 outside = door.outside.position - Up, inside = door.inside.position - Up;
+            const int number = SharedNumber(door);
+            links.in[number] = links.Add(door, outside, inside);
+            if (door.entry) links.out[number] = links.Add(door, inside, outside);
+        }
 }
 
 void HangDoors(SceneObject &building, const OpenBuilding &open, MapStreamerBuilding &streamed) {
@@ -123,30 +200,16 @@ void HangDoors(SceneObject &building, const OpenBuilding &open, MapStreamerBuild
             continue;
         }
         Door &door = AddDoor(building, "Door", place);
-        SceneObject &leaf = AddLeaf(door.Object(), place.width);
-        AddArea(door.Object(), {place.width / 2, 1.1f, 0}, {1.7f, 2.2f, 2.6f});
-        DoorInfo info;
-        info.moveRot = true;
-        info.openRot = {0, -98, 0};
-        info.doorTransform = leaf;
-        info.collider = leaf.Get<BoxCollider>();
-        door.doors.push_back(info);
+        door.doors = AddLeaves(door.Object(), place);
+        AddArea(door.Object(), {place.width / 2, 1.1f, 0}, {place.width + 0.6f, 2.2f, 2.6f});
         door.audioSource = door.Object().Add<SoundSource>([](SoundSource &source) {
             source.clip = WorldSounds::DoorSwings();
             source.nearest = 2;
             source.farthest = 30;
         });
         if (ClosedToRobbers(place)) door.availableForRobbers = false;
-
-        auto &shared = door.Object().Add<SpecialObject>();
-        shared.objectId = place.business >= 0 ? businesses[place.business][place.element] : others[place.element];
-        shared.heistId = place.business;
-        shared.elementId = place.element;
-        shared.haveMultiplayerHeist = place.business >= 0;
-        if (!StandsOpenAtFirst(shared.objectId)) continue;
-        door.isOpen = true;
-        leaf.SetLocalAngles(info.openRot);
-        leaf.SetLayer(layer::InteriorProps);
+        Share(door, place);
+        if (StandsOpenAtFirst(SharedNumber(place))) door.FastOpen();
     }
 }
 

@@ -6,13 +6,26 @@
 
 namespace content::city {
 
+/// Somebody's or something's place on a letter of the plan. Rows below the front wall lie on the pavement.
+struct PlanSpot {
+    std::string_view name; // several of one name are numbered in their order
+    int column, row;
+    float looks; // degrees: 0 to the back, 90 to the right, 180 to the street
+};
+
+/// Whole letters, from the first to the last column and row.
+struct PlanZone {
+    std::string_view name;
+    int left, top, right, bottom;
+};
+
 /// Rows of letters, the back of the building first. One letter is a square of `Cell` metres.
 ///
-///   #  wall            W  window         J  bars         O  opening        V  vault door
-///   a to y  doors, numbered in this order
-///   C  counter         D  cash register  K  desk         T  table          S  shelf
-///   G  glass case      M  money          R  computers    L  locker         B  bench
-///   X  safe            P  plant
+///   #  wall            W  window         J  bars         Q  inner glass    O  opening     V  vault door
+///   a to y  doors, numbered in this order; two equal letters side by side are one door with two leaves
+///   C  counter         D  cash register  K  desk         T  table          S  shelf       G  glass case
+///   M  money           R  computers      L  locker       B  bench          X  safe        P  plant
+///   H  something low   I  pillar         E  machine      F  fridge
 ///   *  the assistant   $  the loot       !  where drills, bombs and cables go
 ///   %  a second such place               +  where visitors and robbers stand
 ///   1 to 9  guards
@@ -22,6 +35,8 @@ struct FloorPlan {
     float height;             // of the rooms
     int floorsAbove;          // closed storeys on top
     std::string_view entries; // doors that lead in from the street through a change of place
+    std::vector<PlanSpot> spots = {};
+    std::vector<PlanZone> zones = {};
 };
 
 constexpr float Cell = 1.2f;
@@ -30,7 +45,7 @@ const FloorPlan &FindFloorPlan(std::string_view name);
 
 constexpr bool IsDoor(char letter) { return letter >= 'a' && letter <= 'y'; }
 constexpr bool IsWall(char letter) {
-    return letter == '#' || letter == 'W' || letter == 'J' || letter == 'O' || letter == 'V' || IsDoor(letter);
+    return letter == '#' || letter == 'W' || letter == 'J' || letter == 'Q' || letter == 'O' || letter == 'V' || IsDoor(letter);
 }
 
 }

@@ -84,7 +84,7 @@ void AddRoad(City &city, const Side &side, float from, float to, Surface surface
     auto point = [&](float at, float across) {
         return GroundPoint{OnGround(start + side.along * at + left * across, RoadHeight), {at, across * 0.5f + 0.5f}};
     };
-    Add(city, surface, surface == Surface::Zebra ? Walk::Free : Walk::Carriageway,
+    Add(city, surface, surface == Surface::Zebra ? Walk::Pavement : Walk::Carriageway,
         {point(from, -1), point(to, -1), point(to, 1), point(from, 1)});
 }
 

@@ -59,9 +59,8 @@ std::shared_ptr<NavSource> MakeNavSource() {
             const Vec2 half{glm::length(wall.b - wall.a) / 2 + 0.05f, 0.19f};
             Close(*source, {(wall.a + wall.b) * 0.5f, Direction(wall.a, wall.b), half}, floor - 0.5f, top);
         }
-        // Who comes through these changes place; a link joins both sides.
+        // Closed under every leaf: a link that knows its door joins both sides.
         for (const DoorPlace &door : building.doors) {
-            if (!door.entry) continue;
             Vec2 out = FromYaw(door.yaw), middle = FromAbove(door.hinge) - LeftOf(out) * (door.width / 2);
             Close(*source, {middle, -LeftOf(out), {door.width / 2 + 0.2f, 0.25f}}, floor - 0.5f, top);
         }

@@ -289,22 +289,12 @@ void BuildSurroundings(Scene &scene, Vec3 place, float within) {
 }
 
 void PrepareNavigation() {
+    Navigation::NameArea(area::Walkable, "Walkable");
+    Navigation::NameArea(area::CivilianSpawn, "Civilians Spawn");
+    Navigation::NameArea(area::BuildingInterior, "BuildingInterior");
     if (Navigation::IsReady()) return;
     auto source = std::make_shared<std::shared_ptr<NavSource>>();
     Jobs::Run([source] { *source = MakeNavSource(); }, [source] { Navigation::Build(**source); });
-}
-
-void LinkDoors(Scene &scene) {
-    SceneObject &root = SceneObject::New("Door links", nullptr, &scene);
-    for (const OpenBuilding &building : TheCity().openBuildings)
-        for (const DoorPlace &door : building.doors) {
-            if (!door.entry) continue;
-            root.AddChild(building.name).Add<NavLink>([&](NavLink &link) {
-                link.from = door.outside.position - Up;
-                link.to = door.inside.position - Up;
-                link.area = area::BuildingInterior;
-            });
-        }
 }
 
 void BuildSea(Scene &scene) {

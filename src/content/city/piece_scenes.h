@@ -30,7 +30,6 @@ void BuildSurroundings(engine::Scene &scene, engine::Vec3 place, float within);
 
 /// Builds the mesh for walkers and drivers beside the game, once per program.
 void PrepareNavigation();
-void LinkDoors(engine::Scene &scene); // those through which one changes place
 
 /// What is there whatever is loaded: the sea and its bed.
 void BuildSea(engine::Scene &scene);

@@ -1,6 +1,7 @@
 #include "content/scenes/game_scene.h"
 
 #include "content/city/city.h"
+#include "content/city/doors.h"
 #include "content/city/piece_scenes.h"
 #include "content/city/street_objects.h"
 #include "core/game_manager.h"
