@@ -76,6 +76,20 @@ private:
     void WearOffDrugs();
     bool ApplyHit(const TargetHitInfo &hit, bool stun, bool taser);
     void OnPlayerDamaged(CharacterInfo *attacker);
+
+    // The steps of being wanted
+    void UpdateBurnout();
+    void UpdateEscape();
+    void DrawWantedArea();
+    void ShrinkWantedArea();
+    void SendFBI();
+    bool FindWatcher(int &iconId);
+    bool Sees(const SceneObject &cop) const;
+    void UpdateReinforcement();
+    bool IsIdlePatrol(CarAI *driver) const;
+    void StartGpsTracking();
+    void StopGpsTracking();
+    Routine GpsTrackingRoutine();
 };
 
 }

@@ -18,6 +18,11 @@ public:
     Ref<LightHitDestroy> destroyInfo;
 
     void SetColor(TrafficColor color);
+
+private:
+    void OnEnabled() override;
+    void OnDisabled() override;
+    RoadCheckpoint *Checkpoint() const;
 };
 
 }

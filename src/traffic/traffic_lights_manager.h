@@ -18,6 +18,15 @@ public:
     int activePhase = 0;       // light groups 1 and 3, or 2 and 4
 
     float GetClock() const; // seconds, online hours
+
+private:
+    void OnCreated() override;
+    void OnStart() override;
+    void OnFrame() override;
+    void MeasurePhase();
+    template <class Color> void Change(Color color);
+
+    float phaseSeconds = 0; // online, where the interval is told in hours
 };
 
 }

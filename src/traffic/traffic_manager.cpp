@@ -1,5 +1,9 @@
 #include "traffic/traffic_manager.h"
 
+#include "vehicles/vehicle_info.h"
+
+#include <algorithm>
+
 namespace game {
 
 Vec3 RoadInfo::End(int end) const {
@@ -22,6 +26,21 @@ void TrafficManager::FindTrafficPath(CarAI *, Vec3, Vec3) { Unbuilt("TrafficMana
 std::optional<SpawnCandidate> TrafficManager::FindSpawnPoint(bool) {
     Unbuilt("TrafficManager::FindSpawnPoint");
     return {};
+}
+
+void TrafficManager::Count(VehicleInfo &vehicle) {
+    counted.emplace_back(vehicle);
+    ++activeVehicles;
+    if (vehicle.trafficVehicle && vehicle.vehicleType == VehicleType::PoliceCar) ++activePoliceVehicles;
+}
+
+void TrafficManager::Release(VehicleInfo &vehicle) {
+    if (std::erase(counted, &vehicle) > 0) {
+        activeVehicles = std::max(0, activeVehicles - 1);
+        if (vehicle.trafficVehicle && vehicle.vehicleType == VehicleType::PoliceCar)
+            activePoliceVehicles = std::max(0, activePoliceVehicles - 1);
+    }
+    vehicle.trafficVehicle = false;
 }
 
 VehicleInfo *TrafficManager::RequestSwatCar(CharacterInfo *) {

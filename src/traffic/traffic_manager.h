@@ -52,6 +52,11 @@ public:
     std::optional<SpawnCandidate> FindSpawnPoint(bool anyDirection);
     VehicleInfo *RequestSwatCar(CharacterInfo *target); // on duty against him, none when there is no room or car
     VehicleInfo *RequestFBICar(CharacterInfo *target);
+    void Count(VehicleInfo &vehicle);
+    void Release(VehicleInfo &vehicle); // it no longer counts: it left, or somebody else uses it
+
+private:
+    std::vector<Ref<VehicleInfo>> counted;
 };
 
 }

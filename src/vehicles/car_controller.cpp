@@ -398,11 +398,7 @@ void CarController::StartEngine() {
         vehicleInfo->EnableNavigationCarving();
     if (vehicleInfo->carObstacle) vehicleInfo->carObstacle->SetEnabled(true);
     if (selfDrive || vehicleInfo->vehicleType != VehicleType::PoliceCar || !vehicleInfo->trafficVehicle) return;
-    vehicleInfo->trafficVehicle = false;
-    if (TrafficManager *traffic = TrafficManager::Instance.Get()) {
-        traffic->activeVehicles = std::max(0, traffic->activeVehicles - 1);
-        traffic->activePoliceVehicles = std::max(0, traffic->activePoliceVehicles - 1);
-    }
+    Tell(&TrafficManager::Release, *vehicleInfo);
 }
 
 void CarController::StopEngine() {

@@ -50,7 +50,6 @@ CarAI *FreePoliceDriver(const Entry &entry) {
     return driver && entry->vehicleInfo->Object().IsActive() && driver->IsEnabled() && !driver->CopOnDuty() ? driver
                                                                                                             : nullptr;
 }
-void OneLess(int &count) { count = std::max(0, count - 1); }
 
 }
 
@@ -274,10 +273,7 @@ void VehicleStreamer::StreamOut(const Entry &entry) {
         if (!vehicle.savedInGarage) vehiclesToTrash.push_back(entry);
         return;
     }
-    if (TrafficManager *traffic = vehicle.trafficVehicle ? TrafficManager::Instance.Get() : nullptr) {
-        OneLess(traffic->activeVehicles);
-        if (vehicle.vehicleType == VehicleType::PoliceCar) OneLess(traffic->activePoliceVehicles);
-    }
+    Tell(&TrafficManager::Release, vehicle);
     vehiclesToCache.push_back(entry);
     RespawnInGarage(vehicle);
 }
