@@ -54,8 +54,13 @@ void AICharacter::OnCreated() {
     characterInfo->OnCharacterStreamOut.Add(this, &AICharacter::HandleStreamOut);
     if (!characterInfo->health) return;
     characterInfo->health->OnDeath.Add(this, &AICharacter::HandleDeath);
-    if (GameManager::Instance)
-        characterInfo->health->OnDeath.Add(GameManager::Instance.Get(), &GameManager::OnPlayerKill);
+    characterInfo->health->OnDeath.Add(this, &AICharacter::TellPlayersKill);
+}
+
+void AICharacter::TellPlayersKill() {
+    const Ref<CharacterInfo> &killer = characterInfo->health->lastAttacker;
+    if (killer && GameManager::Instance && GameManager::Instance->playerCharacterInfo == killer)
+        GameManager::Instance->OnPlayerKill();
 }
 
 void AICharacter::HandleInitialize() { OnDeathTriggerOnce.Clear(); }

@@ -62,6 +62,7 @@ private:
     void HandleStreamIn();
     void HandleStreamOut();
     void HandleDeath();
+    void TellPlayersKill();
     void AfterStunned(CharacterInfo *source);
     Routine Stunned(AdditiveFlag flag, float seconds, Ref<CharacterInfo> source);
     Routine Surrender(Ref<CharacterInfo> source);

@@ -14,6 +14,7 @@ void CharacterHealth::Initialize() {
     SetHealth(defaultHealth, defaultArmour);
     drugged = 0;
     lastDamageForce = Zero;
+    lastAttacker = nullptr;
 }
 
 void CharacterHealth::RestoreDefaultHealth() { SetHealth(defaultHealth, defaultArmour); }
@@ -29,6 +30,7 @@ void CharacterHealth::TakeDamage(float damage, Vec3 force, CharacterInfo *attack
     }
     currentHealth = std::max(currentHealth, 0.0f);
     lastDamageForce = force;
+    lastAttacker = attacker;
     OnHealthUpdate(); // a listener may change the health
 
     if (currentHealth > 0)

@@ -14,6 +14,7 @@ public:
     float currentHealth = 0, currentArmour = 0;
     float drugged = 0; // seconds of effect left
     Vec3 lastDamageForce = Zero;
+    Ref<CharacterInfo> lastAttacker; // who struck last, or none
 
     Event<> OnHealthUpdate, OnDeath, MultiplayerTakeDamage;
     Event<CharacterInfo *> OnTakeDamage; // attacker or none; the character lives on
