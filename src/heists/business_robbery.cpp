@@ -1,15 +1,526 @@
 #include "heists/business_robbery.h"
 
+#include "characters/actors_manager.h"
+#include "characters/ai_aggressive.h"
+#include "characters/ai_character.h"
+#include "characters/player_teammate_ai.h"
+#include "characters/single_player_characters.h"
+#include "characters/singleplayer.h"
+#include "core/game_colors.h"
+#include "core/game_manager.h"
+#include "core/player_data.h"
+#include "core/world_numbers.h"
+#include "engine/physics.h"
+#include "engine/random.h"
+#include "engine/sound.h"
+#include "engine/time.h"
+#include "heists/heists_manager.h"
+#include "houses/door.h"
+#include "player/character_animations.h"
+#include "player/character_info.h"
+#include "player/interact_area.h"
+#include "player/player_3rd_character.h"
+#include "player/player_controller.h"
+#include "player/player_position.h"
+#include "traffic/car_ai.h"
+#include "traffic/car_ai_police_chase.h"
+#include "traffic/traffic_manager.h"
+#include "ui/map_ui_manager.h"
+#include "ui/objectives_ui.h"
+#include "ui/win_screen_ui.h"
+#include "vehicles/vehicle_info.h"
+#include "vehicles/vehicle_streamer.h"
+#include "world/small_components.h"
+
+#include <algorithm>
+#include <cmath>
+
 namespace game {
 
-void BusinessRobbery::CreateHeist() { Unbuilt("BusinessRobbery::CreateHeist"); }
-void BusinessRobbery::RemoveHeist() { Unbuilt("BusinessRobbery::RemoveHeist"); }
-void BusinessRobbery::MakeHeistAvailable() { Unbuilt("BusinessRobbery::MakeHeistAvailable"); }
-void BusinessRobbery::MakeHeistUnavailable() { Unbuilt("BusinessRobbery::MakeHeistUnavailable"); }
-void BusinessRobbery::ForceEndHeist() { Unbuilt("BusinessRobbery::ForceEndHeist"); }
-void BusinessRobbery::OnElementCreated(Ref<SpecialObject>) { Unbuilt("BusinessRobbery::OnElementCreated"); }
-void BusinessRobbery::StartHeist() { Unbuilt("BusinessRobbery::StartHeist"); }
-void BusinessRobbery::EndHeist() { Unbuilt("BusinessRobbery::EndHeist"); }
-void BusinessRobbery::OnWantedEscape(bool) { Unbuilt("BusinessRobbery::OnWantedEscape"); }
+namespace {
+
+constexpr int Robbers = Number(Team::Robbers);
+constexpr float CrewRadius = 100;  // metres around the player within which the crew shares
+constexpr float AlarmSeconds = 45; // somebody switches it off in the end
+
+bool PlayerAlive() { return GameManager::Instance->playerCharacterInfo->IsAlive(); }
+
+bool SoundOn() { return !PlayerData::Instance || PlayerData::Instance->GetBoolSetting(BoolSetting::Sound); }
+
+bool IsPlayer(const std::vector<Ref<SceneObject>> &who) {
+    return !who.empty() && who[0] && who[0] == GameManager::Instance->Player;
+}
+
+void Pose(const Ref<AICharacter> &worker, OtherAnimation pose) {
+    if (worker && worker->characterInfo->animations) worker->characterInfo->animations->PlayOtherAnimation(pose);
+}
+
+}
+
+BusinessRobbery::BusinessRobbery(Terms terms) : doors(static_cast<std::size_t>(terms.doors)), terms(terms) {}
+
+void BusinessRobbery::OnSetUp() {
+    Receive("CreateHeist", &BusinessRobbery::CreateHeist);
+    Receive("RemoveHeist", &BusinessRobbery::RemoveHeist);
+    Receive("MakeHeistAvailable", &BusinessRobbery::MakeHeistAvailable);
+    Receive("MakeHeistUnavailable", &BusinessRobbery::MakeHeistUnavailable);
+    Receive("ForceEndHeist", &BusinessRobbery::ForceEndHeist);
+    Receive("OnElementCreated", &BusinessRobbery::OnElementCreated);
+    Receive("OnWantedEscape", &BusinessRobbery::OnWantedEscape);
+    Receive("ObjectiveAreaEntered", &BusinessRobbery::OnObjectiveReached);
+    Receive("ObjectiveAreaExited", &BusinessRobbery::OnObjectiveLeft);
+    Receive("OnCustomTriggerEnter", &BusinessRobbery::OnCustomTriggerEnter);
+    Receive("OnCustomTriggerExit", &BusinessRobbery::OnCustomTriggerExit);
+    Receive("OnButtonPress", &BusinessRobbery::OnButtonPress);
+    Receive("OnPlayerExitInterior", &BusinessRobbery::OnPlayerExitInterior);
+    Receive("CopsSpawned", &BusinessRobbery::CopsSpawned);
+}
+
+void BusinessRobbery::OnCreated() {
+    Object().SetLayer(layer::Trigger);
+    Object().SetPosition(places.centre);
+    heistTrigger = Object().Add<BoxCollider>([this](BoxCollider &box) {
+        box.Set(places.heistTrigger.centre - places.centre, places.heistTrigger.size);
+        box.SetTrigger(true);
+        box.SetEnabled(false);
+    });
+    MakeZones();
+    alarm = Object().AddChild("Alarm").Add<SoundSource>([this](SoundSource &source) {
+        source.clip = sounds.alarm;
+        source.loop = true;
+        source.volume = 0.5f;
+        source.nearest = 12;
+        source.farthest = 120;
+    });
+    alarm->Object().SetPosition(places.heistTrigger.centre);
+    effects = Object().AddChild("Sounds").Add<SoundSource>([](SoundSource &source) {
+        source.nearest = 3;
+        source.farthest = 60;
+    });
+}
+
+CustomTrigger &BusinessRobbery::AddZone(const char *name, const HeistZone &zone) {
+    SceneObject &object = Object().AddChild(name);
+    object.SetActive(false);
+    object.SetLayer(layer::Trigger);
+    object.SetPosition(zone.centre);
+    object.Add<BoxCollider>([&](BoxCollider &box) {
+        box.SetSize(zone.size);
+        box.SetTrigger(true);
+    });
+    return object.Add<CustomTrigger>([this](CustomTrigger &trigger) {
+        trigger.owner = Object();
+        trigger.sendInfo = true;
+    });
+}
+
+// Offering the robbery
+
+void BusinessRobbery::CreateHeist() {
+    if (std::exchange(heistCreated, true)) return;
+    heistComplete = PlayerData::Instance->GetHeistStatus(Robbers, heistId);
+    if (MapUIManager *map = MapUIManager::Instance.Get()) {
+        constexpr int AddMarker = 1;
+        heistIconId = map->CreateHeistIcon(places.centre, MapIconType::sgHeistIcon, iconSprite);
+        map->UpdateHeistIconInfo(
+            heistIconId, Object(), heistId, Title(), RewardText(), terms.stars, heistComplete, AddMarker);
+    }
+    Tell(&HeistsManager::ReloadHeistElements, heistId, int(HeistsManager::RobberSide));
+    MakeHeistAvailable();
+}
+
+void BusinessRobbery::RemoveHeist() {
+    if (!std::exchange(heistCreated, false)) return;
+    if (heistIconId != -1) Tell(&MapUIManager::DeleteHeistIcon, heistIconId);
+    heistIconId = -1;
+    DismissWorker();
+    MakeHeistUnavailable();
+}
+
+void BusinessRobbery::MakeHeistAvailable() {
+    if (std::exchange(heistAvailable, true)) return;
+    heistRunning = false;
+    EmployWorker();
+    Pose(worker, OtherAnimation::None);
+    heistStep = 0;
+    totalCashStolen = cashTakenHere = cashNotShared = 0;
+    toolNeeded = false;
+    Reset(true);
+    LockDoors(false);
+    heistTrigger->SetEnabled(true); // whoever is inside already is noticed in the next step
+}
+
+void BusinessRobbery::MakeHeistUnavailable() {
+    if (!std::exchange(heistAvailable, false)) return;
+    Pose(worker, OtherAnimation::None);
+    heistTrigger->SetEnabled(false);
+    Reset(false);
+    LockDoors(heistCreated);
+}
+
+void BusinessRobbery::LockDoors(bool locked) {
+    for (const Ref<Door> &door : doors) {
+        if (!door) continue;
+        if (!heistAvailable) door->FastClose();
+        if (locked) {
+            door->LockDoor();
+        } else if (heistAvailable) {
+            door->UnlockDoor();
+        }
+    }
+}
+
+void BusinessRobbery::OnElementCreated(Ref<SpecialObject> element) {
+    const auto number = static_cast<std::size_t>(element->elementId);
+    if (number >= doors.size()) {
+        TakePiece(*element);
+        return;
+    }
+    doors[number] = element->door;
+    if (heistAvailable || !element->door) return;
+    element->door->FastClose();
+    element->door->LockDoor();
+}
+
+// The clerk
+
+void BusinessRobbery::EmployWorker() { EmployWorker(CharacterConfigType::HeistActorScared); }
+
+void BusinessRobbery::EmployWorker(CharacterConfigType kind) {
+    if (worker || places.workerSpawn.empty() || !ActorsManager::Instance) return;
+    worker = ActorsManager::Instance->CreateStaticActor(kind, Random::Shared().Pick(places.workerCharacters),
+        places.workerSpawn[0].position, places.workerSpawn[0].angles, false);
+    if (worker) worker->OnDeathTriggerOnce.Add(this, &BusinessRobbery::OnWorkerDied);
+}
+
+/// His body is left to the manager; somebody else works here when the business opens again.
+void BusinessRobbery::OnWorkerDied(CharacterInfo *) {
+    if (worker) Tell(&ActorsManager::DisposeActor, *worker, false, true);
+    worker = nullptr;
+}
+
+void BusinessRobbery::DismissWorker() {
+    if (worker) Tell(&ActorsManager::DisposeActor, *worker, true, true);
+    worker = nullptr;
+}
+
+// The robbery
+
+void BusinessRobbery::OnTriggerEnter(Collider &other) {
+    if (heistAvailable && !heistRunning && PlayerPosition::Instance &&
+        &other.Owner() == &PlayerPosition::Instance->Object())
+        StartHeist();
+}
+
+void BusinessRobbery::StartHeist() {
+    heistRunning = true;
+    Pose(worker, OtherAnimation::Hide);
+    Tell(&Singleplayer::SetRobberyInProgress, true, terms.wantedLevel);
+    Tell(&Singleplayer::AddWantedEscapeAnnounce, Object());
+    const std::size_t crew =
+        SinglePlayerCharacters::Instance ? SinglePlayerCharacters::Instance->playerCharacters.size() : 1;
+    teamCash.assign(crew, 0);
+    teamCashLost.assign(crew, 0);
+    heistStep = 1;
+    Begin();
+    Start(alarmRoutine, RingAlarm());
+    Start(progressRoutine, CheckHeistProgress());
+    Tell(&HeistsManager::OnHeistStarted, heistId);
+}
+
+/// Watches once a second whether they have left.
+Routine BusinessRobbery::CheckHeistProgress() {
+    for (;;) {
+        const SinglePlayerCharacters *crew = SinglePlayerCharacters::Instance.Get();
+        if (!PlayerAlive() && (!crew || crew->AvailableForControlCount() == 0)) co_return; // settled when he comes back
+        if (SquaredDistance(GameManager::Instance->playerPosition->position(), Position()) >
+            terms.leaveRadius * terms.leaveRadius)
+            break;
+        EverySecond();
+        if (toolNeeded && PlayerAlive()) OnObjectiveReached(); // he may have bought it where he stands
+        co_await Seconds(1);
+    }
+    if (totalCashStolen > 0) {
+        Notify(
+            Green("Escape the police!"), "Escape the police to keep the\n" + PlayerCashText(false) + " you stole!", 5);
+        OnLeaving();
+    } else {
+        Notify("<color=red>Robbery Failed!</color>", "You left the robbery with no money!", 7);
+        heistRunning = false;
+    }
+    EndHeist();
+}
+
+void BusinessRobbery::EndHeist() {
+    StopObjective();
+    Tell(&Singleplayer::SetRobberyInProgress, false, 0);
+    Tell(&Singleplayer::ShrinkArea, true);
+    CallOffPolice();
+    Tell(&ObjectivesUI::HideCashLoading);
+    Stop(collectRoutine);
+    StopAction();
+    Stop(alarmRoutine);
+    alarm->Stop();
+    MakeHeistUnavailable();
+    Stop(progressRoutine);
+}
+
+void BusinessRobbery::CallOffPolice() { SendReinforcement(true); }
+
+void BusinessRobbery::ForceEndHeist() {
+    EndHeist();
+    Tell(&Singleplayer::RemoveWantedEscapeAnnounce, Object());
+    StopAllRoutines();
+}
+
+Routine BusinessRobbery::RingAlarm() {
+    if (!sounds.alarm || !SoundOn()) co_return;
+    alarm->Play();
+    co_await Seconds(AlarmSeconds);
+    alarm->Stop();
+}
+
+// Settling it
+
+void BusinessRobbery::OnWantedEscape(bool died) {
+    if (heistRunning) {
+        if (!died && totalCashStolen > 0) PayOut();
+        EndHeist();
+    }
+    MakeHeistAvailable();
+}
+
+int BusinessRobbery::StarsWithoutLoss() const {
+    const auto all = static_cast<float>(totalCashAvailable);
+    return totalCashStolen >= all ? 3 : totalCashStolen >= all / 2 ? 2 : 1;
+}
+
+void BusinessRobbery::PayOut() {
+    Tell(&SinglePlayerCharacters::RewardEveryoneHeistMoney);
+    const auto losers = std::count_if(teamCashLost.begin(), teamCashLost.end(), [](int lost) { return lost > 0; });
+    const int stars = StarsWithoutLoss() - (losers > 0 ? 1 : 0);
+    if (stars > heistComplete) {
+        heistComplete = stars;
+        PlayerData::Instance->SetHeistComplete(Robbers, heistId, stars);
+        if (MapUIManager::Instance) MapUIManager::Instance->UpdateHeistIconInfo(heistIconId, stars);
+    }
+    const std::string cross = "<color=red><b>x</b></color> ";
+    std::string remark = "Everything went smoothly! You robbed them of everything!";
+    if (stars < terms.stars)
+        remark = losers == 0   ? cross + "You rushed and left " + terms.rushed + " behind!"
+                 : losers == 1 ? cross + "You left a teammate behind and lost some money!"
+                               : cross + "You left your teammates behind and lost some money!";
+    Tell(&WinScreenUI::AddGrandHeistComplete, terms.finished ? terms.finished : Title(), stars, terms.stars, remark);
+}
+
+// What the zones tell
+
+void BusinessRobbery::OnCustomTriggerEnter(std::vector<Ref<SceneObject>> who) {
+    if (heistAvailable && IsPlayer(who) && who.size() > 1) OnZoneEntered(who[1]->Need<CustomTrigger>());
+}
+
+void BusinessRobbery::OnCustomTriggerExit(std::vector<Ref<SceneObject>> who) {
+    if (heistAvailable && IsPlayer(who) && who.size() > 1) OnZoneLeft(who[1]->Need<CustomTrigger>());
+}
+
+void BusinessRobbery::OnPlayerExitInterior() {
+    if (TrafficManager::Instance) TrafficManager::Instance->requestCars = true;
+}
+
+void BusinessRobbery::SetObjective(Vec3 place, float radius, bool hideMarker) {
+    GameManager::Instance->SetObjective(
+        &Object(), place, radius, hideMarker ? colors::Black : colors::Green, hideMarker);
+}
+
+void BusinessRobbery::StopObjective() { GameManager::Instance->StopObjective(); }
+
+// Working with the hands
+
+void BusinessRobbery::StartAction(const char *label, float speed) {
+    toolNeeded = false;
+    Tell(&ObjectivesUI::ShowBasicLoading, label, GameColors::Instance->robberRed);
+    Start(actionRoutine, RunActionProgress(speed));
+}
+
+void BusinessRobbery::StopAction() {
+    if (!actionRoutine) return;
+    Stop(actionRoutine);
+    actionProgress = 0;
+    Tell(&ObjectivesUI::HideBasicLoading);
+    OnActionStopped();
+}
+
+Routine BusinessRobbery::RunActionProgress(float speed) {
+    for (actionProgress = 0; actionProgress < 1;) {
+        if (!PlayerAlive()) {
+            StopAction();
+            co_return;
+        }
+        actionProgress += Time::Delta() * speed;
+        Tell(&ObjectivesUI::UpdateBasicLoading, actionProgress);
+        co_await EndOfFrame();
+    }
+    actionProgress = 0;
+    Tell(&ObjectivesUI::HideBasicLoading);
+    ++heistStep;
+    OnObjectiveReached();
+}
+
+// Collecting cash
+
+void BusinessRobbery::Collect(float seconds) {
+    Stop(collectRoutine);
+    Start(collectRoutine, CollectCash(totalCashAvailable, seconds));
+}
+
+Routine BusinessRobbery::CollectCash(int maximum, float time) {
+    constexpr float Bundle = 0.2f; // shares in which the bag fills, and a bundle is heard
+    const auto all = static_cast<float>(maximum);
+    cashNotShared += totalCashStolen - std::trunc(totalCashStolen);
+    float heard = 0;
+    while (cashTakenHere < all && PlayerAlive()) {
+        const float fill = cashTakenHere / all, taken = Time::Delta() * all / time;
+        totalCashStolen += taken;
+        cashTakenHere += taken;
+        cashNotShared += taken;
+        if (ShowsCashBar()) Tell(&ObjectivesUI::ShowCashLoading, fill, std::trunc(fill / Bundle) * Bundle);
+        heard += Time::Delta();
+        if (heard > 0.9f && !sounds.cash.empty()) {
+            heard = 0;
+            PlaySound(Random::Shared().Pick(sounds.cash), GameManager::Instance->playerPosition->position());
+        }
+        co_await EndOfFrame();
+    }
+    Tell(&ObjectivesUI::HideCashLoading);
+    if (cashTakenHere >= all) AllCollected();
+}
+
+void BusinessRobbery::AllCollected() {
+    ++heistStep;
+    OnObjectiveReached();
+}
+
+void BusinessRobbery::LeaveCollecting(float noticeSeconds) {
+    Stop(collectRoutine);
+    ShareCash();
+    Tell(&ObjectivesUI::HideCashLoading);
+    if (noticeSeconds > 0)
+        Notify(PlayerCashText(true), "There is more!\nKeep collecting or escape the police!", noticeSeconds);
+}
+
+void BusinessRobbery::ShareCash() {
+    ShareCash(static_cast<int>(cashNotShared));
+    cashNotShared = 0;
+}
+
+void BusinessRobbery::ShareCash(int amount) {
+    SinglePlayerCharacters *crew = SinglePlayerCharacters::Instance.Get();
+    if (!crew) return;
+    for (int member : crew->ShareHeistMoneyWithNearbyTeammates(teamCash, amount, CrewRadius)) {
+        auto &lost = crew->playerCharacters.at(static_cast<std::size_t>(member))->teammateAI->OnHeistMoneyLostEvent;
+        lost.Remove(this, &BusinessRobbery::OnTeammateMoneyLost);
+        lost.Add(this, &BusinessRobbery::OnTeammateMoneyLost);
+    }
+}
+
+void BusinessRobbery::OnTeammateMoneyLost(int member) {
+    const auto number = static_cast<std::size_t>(member);
+    if (number >= std::min(teamCash.size(), teamCashLost.size())) return;
+    teamCashLost[number] = std::exchange(teamCash[number], 0);
+}
+
+std::string BusinessRobbery::PlayerCashText(bool each) const {
+    const SinglePlayerCharacters *crew = SinglePlayerCharacters::Instance.Get();
+    const int own = crew ? crew->GetCharacterId(PlayerController::Instance->current3RDCharacter.Get()) : -1;
+    const int cash = own >= 0 && own < static_cast<int>(teamCash.size()) ? teamCash[static_cast<std::size_t>(own)] : 0;
+    const auto holders = std::count_if(teamCash.begin(), teamCash.end(), [](int held) { return held > 0; });
+    return "<color=#" + GameColors::ColorToHexString(GameColors::Instance->heistMoneyColor()) + ">$" +
+           std::to_string(cash) + "</color>" + (each && holders > 1 ? " each" : "");
+}
+
+// The police
+
+AICharacter *BusinessRobbery::SendAgainstPlayer(CharacterConfigType kind, const HeistSpot &from, int weapon) {
+    if (!ActorsManager::Instance) return nullptr;
+    AICharacter *actor = ActorsManager::Instance->SpawnTempActor(kind, from.position, from.angles);
+    if (actor) actor->MakeAggressive(GameManager::Instance->playerCharacterInfo.Get(), weapon);
+    return actor;
+}
+
+void BusinessRobbery::SendReinforcement(bool on) {
+    if (Singleplayer::Instance) Singleplayer::Instance->sendReinforcement = on;
+}
+
+void BusinessRobbery::GuardCircle(AICharacter *actor, Vec3 centre, float radius) {
+    if (actor && actor->aiAggressive) actor->aiAggressive->SetProtectedArea(centre, radius, true);
+}
+
+void BusinessRobbery::CallCar(VehicleType kind, float afterSeconds, bool watched) {
+    Start(CallCarLater(kind, afterSeconds, watched));
+}
+
+/// Asks again and again, as long as the robbery runs.
+Routine BusinessRobbery::CallCarLater(VehicleType kind, float seconds, bool watched) {
+    constexpr float Again = 5;
+    constexpr int Officers = 4;
+    for (VehicleInfo *car = nullptr; !car; seconds = Again) {
+        co_await Seconds(seconds);
+        TrafficManager *traffic = TrafficManager::Instance.Get();
+        if (!heistAvailable || !heistRunning || !traffic) co_return;
+        CharacterInfo *player = GameManager::Instance->playerCharacterInfo.Get();
+        car = kind == VehicleType::FBICar ? traffic->RequestFBICar(player) : traffic->RequestSwatCar(player);
+        if (!car) continue;
+        CarAIPoliceChase &chase = *car->carAI->aiPoliceChase;
+        chase.copsToSpawn = Officers;
+        if (watched) chase.waitToSpawnCops = Object();
+        OnCarSent();
+    }
+}
+
+void BusinessRobbery::CopsSpawned(Ref<CarAIPoliceChase> chase) {
+    if (chase) OnCopsSpawned(*chase);
+}
+
+void BusinessRobbery::LimitPoliceCars() {
+    if (TrafficManager::Instance && Singleplayer::Instance)
+        TrafficManager::Instance->maxPoliceCars = Singleplayer::Instance->wantedLevel < 3 ? 3 : 4;
+}
+
+/// No new cars as long as he is inside, and idle police cars make room for those who come.
+void BusinessRobbery::ClearTheStreets(int mostPoliceCars) {
+    if (TrafficManager::Instance) TrafficManager::Instance->requestCars = false;
+    GameManager::Instance->waitForInteriorExit = Object();
+    VehicleStreamer *streamer = VehicleStreamer::Instance.Get();
+    if (!streamer) return;
+    std::vector<int> idle;
+    for (int number = 0; number < streamer->LoadedVehiclesCount() && static_cast<int>(idle.size()) < mostPoliceCars;
+         ++number)
+        if (const VehicleInfo *vehicle = streamer->spawnedVehicles[static_cast<std::size_t>(number)]->vehicleInfo.Get();
+            vehicle && IsIdlePatrol(*vehicle))
+            idle.push_back(number);
+    streamer->ForceUnstream(idle);
+}
+
+bool BusinessRobbery::IsIdlePatrol(const VehicleInfo &vehicle) {
+    const CarAI *driver = vehicle.carAI.Get();
+    return driver && driver->IsCopCar() && vehicle.trafficVehicle && !driver->CopOnDuty() &&
+           driver->aiPoliceChase->cops.empty();
+}
+
+// Telling the player
+
+std::string BusinessRobbery::Green(const std::string &text) {
+    return "<color=#" + GameColors::ColorToHexString(GameColors::Instance->robberGreen) + ">" + text + "</color>";
+}
+
+void BusinessRobbery::Notify(const std::string &title, const std::string &text, float seconds) {
+    Tell(&ObjectivesUI::ShowNotification, title, text, seconds);
+}
+
+void BusinessRobbery::PlaySound(const ClipPtr &clip, Vec3 place) {
+    if (!clip || !SoundOn()) return;
+    effects->Object().SetPosition(place);
+    effects->PlayOnce(clip);
+}
 
 }

@@ -122,13 +122,4 @@ struct StarHeistAchievementMenuBox {
     Ref<Image> starsClear, starsFull; // filled by a third for each star
 };
 
-/// A finished robbery on the win screen.
-struct GrandHeistBoxInfo {
-    bool show = false;
-    Ref<UiRect> mainRect;
-    Ref<Label> heistName;
-    Ref<Image> starsClear, starsFull; // filled by a third for each star
-    Ref<Label> extraInfo;
-};
-
 }

@@ -111,14 +111,4 @@ public:
     Ref<Door> door;
 };
 
-struct SpotInfo {
-    Vec3 position = Zero;
-    float lastUsed = 0;
-};
-struct GroupInfo {
-    int id = 0;
-    Vec3 position = Zero;
-    std::vector<SpotInfo> spots;
-};
-
 }

@@ -1,0 +1,188 @@
+#include "heists/display_cases.h"
+
+#include "engine/graphics.h"
+#include "engine/mesh.h"
+#include "engine/physics.h"
+#include "heists/heist_props.h"
+#include "player/interact_area.h"
+#include "ui/objectives_ui.h"
+#include "world/small_components.h"
+
+namespace game {
+
+namespace {
+
+constexpr Color ActionColour{2.07f, 0, 0.22f, 0.7f};
+
+}
+
+// With the scene
+
+int DisplayCases::Count() const {
+    std::size_t count = 0;
+    for (const GlassData &glass : jewelleryData)
+        count += glass.jewellery.size();
+    return static_cast<int>(count);
+}
+
+int DisplayCases::Worth() const {
+    int worth = 0;
+    for (const GlassData &glass : jewelleryData)
+        for (const JewelleryData &jewel : glass.jewellery)
+            worth += jewel.cashValue;
+    return worth;
+}
+
+/// The piece may come again when the city was away meanwhile: what is broken by then stays broken.
+void DisplayCases::Holder::Take(SpecialObject &piece) {
+    if (renderer) return;
+    renderer = piece.Object().GetBelow<MeshRenderer>();
+    if (!original) original = renderer->mesh;
+    if (working) {
+        renderer->mesh = working;
+    } else {
+        Renew();
+    }
+}
+
+void DisplayCases::Holder::Renew() {
+    if (!original) return;
+    working = std::make_shared<Mesh>(*original);
+    if (renderer) renderer->mesh = working;
+}
+
+void DisplayCases::TakeGlass(SpecialObject &panes) {
+    theGlass.Take(panes);
+    std::size_t glass = 0;
+    for (SceneObject *child : panes.Object().Children()) {
+        auto *collider = child->Get<BoxCollider>();
+        if (!collider || glass >= jewelleryData.size()) continue;
+        collider->SetTrigger(jewelleryData[glass].destroyed);
+        jewelleryData[glass++].glassCollider = collider;
+    }
+}
+
+void DisplayCases::TakeJewellery(SpecialObject &jewels) { theJewellery.Take(jewels); }
+
+void DisplayCases::TakeGlassBreak(SpecialObject &effect) { glassBreak = effect.Object().GetBelow<TheGlassBreak>(); }
+
+void DisplayCases::Restore() {
+    Leave();
+    theGlass.Renew();
+    theJewellery.Renew();
+    jewelsStolen = 0;
+    for (GlassData &glass : jewelleryData) {
+        glass.destroyed = false;
+        glass.triIndexAdjusted = glass.triIndex;
+        if (glass.glassCollider) glass.glassCollider->SetTrigger(false);
+        for (JewelleryData &jewel : glass.jewellery) {
+            jewel.destroyed = false;
+            jewel.triIndexAdjusted = jewel.triIndex;
+        }
+    }
+}
+
+void DisplayCases::SetOpen(bool open) {
+    if (!open) Leave();
+    for (const GlassData &glass : jewelleryData)
+        if (glass.glassTrigger) glass.glassTrigger->Object().SetActive(open);
+}
+
+int DisplayCases::FindGlass(const CustomTrigger &zone) const {
+    for (std::size_t i = 0; i < jewelleryData.size(); ++i)
+        if (jewelleryData[i].glassTrigger == &zone) return static_cast<int>(i);
+    return -1;
+}
+
+// The player before a case
+
+int DisplayCases::NextJewel(const GlassData &glass) const {
+    for (std::size_t i = 0; i < glass.jewellery.size(); ++i)
+        if (!glass.jewellery[i].destroyed) return static_cast<int>(i);
+    return -1;
+}
+
+void DisplayCases::Select(const CustomTrigger &zone, SceneObject &owner) {
+    selectedGlass = FindGlass(zone);
+    selectedJewel = -1;
+    if (selectedGlass == -1) return;
+    const GlassData &glass = jewelleryData[static_cast<std::size_t>(selectedGlass)];
+    if (glass.destroyed) {
+        selectedJewel = NextJewel(glass);
+        if (selectedJewel == -1) {
+            selectedGlass = -1; // nothing is left in it
+            return;
+        }
+    }
+    ShowButton(owner);
+}
+
+void DisplayCases::ShowButton(SceneObject &owner) const {
+    const GlassData &glass = jewelleryData[static_cast<std::size_t>(selectedGlass)];
+    if (!ObjectivesUI::Instance) return;
+    if (selectedJewel == -1) {
+        ObjectivesUI::Instance->ShowObjectiveButton(
+            glass.glassTrigger->Position(), "BREAK GLASS", ActionColour, &owner, true);
+    } else {
+        ObjectivesUI::Instance->ShowObjectiveButton(
+            glass.jewellery[static_cast<std::size_t>(selectedJewel)].jewel, "STEAL", ActionColour, &owner, true);
+    }
+}
+
+void DisplayCases::Leave() {
+    if (selectedGlass != -1) Tell(&ObjectivesUI::HideObjectiveButton);
+    selectedGlass = selectedJewel = -1;
+}
+
+const JewelleryData *DisplayCases::Press(SceneObject &owner) {
+    if (selectedGlass == -1) return nullptr;
+    Tell(&ObjectivesUI::HideObjectiveButton);
+    GlassData &glass = jewelleryData[static_cast<std::size_t>(selectedGlass)];
+    const JewelleryData *taken = nullptr;
+    if (selectedJewel == -1) {
+        glass.destroyed = true;
+        if (glassBreak) glassBreak->Play(glass.glassTrigger->Position());
+        if (theGlass.working) RemoveMesh(*theGlass.working, Pane, selectedGlass, 0);
+        if (glass.glassCollider) glass.glassCollider->SetTrigger(true);
+    } else {
+        JewelleryData &jewel = glass.jewellery[static_cast<std::size_t>(selectedJewel)];
+        jewel.destroyed = true;
+        if (theJewellery.working) RemoveMesh(*theJewellery.working, Jewel, selectedGlass, selectedJewel);
+        ++jewelsStolen;
+        taken = &jewel;
+    }
+    selectedJewel = NextJewel(glass);
+    if (selectedJewel != -1) {
+        ShowButton(owner);
+    } else {
+        glass.glassTrigger->Object().SetActive(false);
+        selectedGlass = -1;
+    }
+    return taken;
+}
+
+void DisplayCases::RemoveMesh(Mesh &mesh, int kind, int glass, int jewel) {
+    const auto cut = [&](int start, int count) {
+        std::vector<std::uint32_t> &corners = mesh.parts.at(0);
+        const auto first = corners.begin() + start;
+        corners.erase(first, first + count);
+        mesh.Changed();
+    };
+    const auto number = static_cast<std::size_t>(glass);
+    if (kind == Pane) {
+        const GlassData &broken = jewelleryData.at(number);
+        cut(broken.triIndexAdjusted, broken.triCount);
+        for (std::size_t later = number + 1; later < jewelleryData.size(); ++later)
+            jewelleryData[later].triIndexAdjusted -= broken.triCount;
+        return;
+    }
+    const JewelleryData &taken = jewelleryData.at(number).jewellery.at(static_cast<std::size_t>(jewel));
+    cut(taken.triIndexAdjusted, taken.triCount);
+    for (std::size_t later = number; later < jewelleryData.size(); ++later) {
+        std::vector<JewelleryData> &jewels = jewelleryData[later].jewellery;
+        for (std::size_t i = later == number ? static_cast<std::size_t>(jewel) + 1 : 0; i < jewels.size(); ++i)
+            jewels[i].triIndexAdjusted -= taken.triCount;
+    }
+}
+
+}

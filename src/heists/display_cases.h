@@ -1,0 +1,53 @@
+#pragma once
+
+#include "heists/business_places.h"
+
+namespace game {
+
+class SpecialObject;
+class TheGlassBreak;
+
+/// Glass cases that are smashed and emptied piece by piece. All panes are one mesh and all jewels another; what is
+/// broken or taken is cut out of it, and both are made whole again from the untouched ones.
+class DisplayCases {
+public:
+    std::vector<GlassData> jewelleryData;
+    int selectedGlass = -1; // whose button is shown, or none
+    int selectedJewel = -1; // none: the glass is whole
+    int jewelsStolen = 0;
+
+    // With the scene
+    int Count() const; // of all jewels
+    int Worth() const; // dollars
+    void TakeGlass(SpecialObject &panes);
+    void TakeJewellery(SpecialObject &jewels);
+    void TakeGlassBreak(SpecialObject &effect);
+
+    void Restore();
+    void SetOpen(bool open); // the zones before the cases
+    int FindGlass(const CustomTrigger &zone) const;
+
+    // The player before a case
+    void Select(const CustomTrigger &zone, SceneObject &owner); // whose "OnButtonPress" is told
+    void Leave();
+    /// Breaks the glass or takes the jewel that the button offers, and offers the next. The jewel taken, or none.
+    const JewelleryData *Press(SceneObject &owner);
+
+    enum Kind : int { Pane = 1, Jewel = 2 };
+    void RemoveMesh(Mesh &mesh, int kind, int glass, int jewel);
+
+private:
+    struct Holder {
+        Ref<MeshRenderer> renderer;
+        std::shared_ptr<Mesh> original, working; // the second is cut
+        void Take(SpecialObject &piece);
+        void Renew();
+    };
+    void ShowButton(SceneObject &owner) const;
+    int NextJewel(const GlassData &glass) const;
+
+    Holder theGlass, theJewellery;
+    Ref<TheGlassBreak> glassBreak;
+};
+
+}

@@ -1,0 +1,561 @@
+#include "heists/robber_shop.h"
+
+#include "characters/ai_aggressive.h"
+#include "characters/ai_character.h"
+#include "characters/single_player_characters.h"
+#include "characters/singleplayer.h"
+#include "core/game_colors.h"
+#include "core/game_manager.h"
+#include "core/world_numbers.h"
+#include "engine/physics.h"
+#include "engine/random.h"
+#include "engine/time.h"
+#include "heists/heist_props.h"
+#include "houses/door.h"
+#include "player/character_health.h"
+#include "player/character_info.h"
+#include "player/fp_weapon_list.h"
+#include "player/interact_area.h"
+#include "player/player_3rd_character.h"
+#include "player/player_controller.h"
+#include "traffic/car_ai_police_chase.h"
+#include "traffic/traffic_manager.h"
+#include "ui/death_ui.h"
+#include "ui/objectives_ui.h"
+#include "vehicles/vehicle_info.h"
+#include "vehicles/vehicle_streamer.h"
+#include "weapons/character_weapons.h"
+#include "weapons/weaps_manager.h"
+#include "world/small_components.h"
+
+namespace game {
+
+namespace {
+
+constexpr float SmallMarker = 0.7f; // metres
+
+void Show(const Ref<SceneObject> &object, bool on) {
+    if (object) object->SetActive(on);
+}
+
+bool IsPlayer(const Collider &other) { return GameManager::Instance->Player == &other.Owner(); }
+
+bool IsTeammate(const Collider &other) {
+    return other.Owner().Tag() == tag::Character && SinglePlayerCharacters::Instance &&
+           SinglePlayerCharacters::Instance->IsTeammate(&other.Owner());
+}
+
+bool IsGrenade(const Collider &other) { return other.Owner().Tag() == tag::Grenade; }
+
+}
+
+// Who is inside, and when it becomes a robbery
+
+void ShopRobbery::MakeZones() {
+    if (places.heistTrigger2.size != Zero) heistTrigger2 = AddZone("Behind the counter", places.heistTrigger2);
+    cases.jewelleryData = places.jewelleryData;
+    for (GlassData &glass : cases.jewelleryData)
+        glass.glassTrigger = AddZone("Before a case", glass.zone);
+}
+
+void ShopRobbery::Reset(bool offered) {
+    intruderInside = false;
+    intrudersCount = 0;
+    if (heistTrigger2) heistTrigger2->Object().SetActive(offered);
+    cases.SetOpen(false);
+    if (offered || !heistCreated) cases.Restore();
+}
+
+void ShopRobbery::OnTriggerEnter(Collider &other) {
+    if (!heistAvailable) return;
+    if (IsGrenade(other)) intruderInside = true;
+    const bool player = IsPlayer(other);
+    if (!player && !IsTeammate(other)) return;
+    intruderInside = true;
+    ++intrudersCount;
+    if (player) cases.SetOpen(true);
+}
+
+void ShopRobbery::OnTriggerLeave(Collider &other) {
+    if (!heistAvailable) return;
+    const bool player = IsPlayer(other);
+    if (!player && !IsTeammate(other)) return;
+    if (--intrudersCount < 1) {
+        intrudersCount = 0;
+        intruderInside = false;
+    }
+    if (player) cases.SetOpen(false);
+}
+
+void ShopRobbery::OnTriggerStay(Collider &other) {
+    if (heistAvailable && intruderInside && !heistRunning && Threatens(other)) StartHeist();
+}
+
+bool ShopRobbery::Threatens(Collider &other) const {
+    if (worker && &worker->Object() == &other.Owner()) return false;
+    if (IsGrenade(other)) return true;
+    const bool player = IsPlayer(other);
+    if (!player && !IsTeammate(other)) return false;
+    if (Singleplayer::Instance && Singleplayer::Instance->wantedLevel >= 1) return true;
+    if (SeemsRobbed()) return true;
+    if (player) return WeapsManager::Instance && WeapsManager::Instance->CurrentWeapon();
+    const auto *member = other.Owner().Get<CharacterInfo>();
+    return member && member->weapons && member->weapons->currentWeapon;
+}
+
+// Behind the counter and before the cases
+
+void ShopRobbery::OnZoneEntered(CustomTrigger &zone) {
+    if (!intruderInside) return;
+    if (heistTrigger2 == &zone) {
+        if (!heistRunning) StartHeist();
+    } else {
+        cases.Select(zone, Object());
+    }
+}
+
+void ShopRobbery::OnZoneLeft(CustomTrigger &zone) {
+    if (cases.FindGlass(zone) != -1) cases.Leave();
+}
+
+void ShopRobbery::OnButtonPress() {
+    if (cases.selectedGlass == -1) return;
+    if (!heistRunning) StartHeist();
+    if (const JewelleryData *jewel = cases.Press(Object())) {
+        totalCashStolen += static_cast<float>(jewel->cashValue);
+        ShareCash(jewel->cashValue);
+        Tell(&DeathUI::ShowKillReward, "$" + std::to_string(jewel->cashValue), GameColors::Instance->heistMoneyColor(),
+            2.0f);
+        if (!sounds.jewels.empty()) PlaySound(Random::Shared().Pick(sounds.jewels), jewel->jewel);
+    }
+    OnLooted();
+}
+
+// Gas station
+
+RobberGasStore::RobberGasStore()
+    : ShopRobbery({.title = "Gas Station", .reward = "$3000 - $5000", .stars = 1, .wantedLevel = 1, .doors = 3}) {}
+
+void RobberGasStore::EmployWorker() { BusinessRobbery::EmployWorker(CharacterConfigType::HeistActorAggresive); }
+
+void RobberGasStore::Reset(bool offered) {
+    ShopRobbery::Reset(offered);
+    if (offered) totalCashAvailable = Random::Shared().Below(1500, 2500);
+    if (!offered) DismissWorker();
+    for (Register &till : registers) {
+        Show(till.cash, false);
+        if (till.drawer && till.closedPosition) till.drawer->SetLocalPosition(*till.closedPosition);
+        till.opened = false;
+    }
+    Show(registersEmptied, false);
+}
+
+void RobberGasStore::TakePiece(SpecialObject &piece) {
+    SceneObject &object = piece.Object();
+    const int number = piece.elementId;
+    if (number == 3 || number == 4) {
+        Register &till = registers[number - 3];
+        till.drawer = object;
+        if (!till.closedPosition) till.closedPosition = object.LocalPosition();
+        return;
+    }
+    if (number == 5 || number == 6) registers[number - 5].cash = object;
+    if (number == 7) registersEmptied = object;
+    object.SetActive(false);
+}
+
+/// Customers use the front door.
+bool RobberGasStore::SeemsRobbed() const { return doors[1] && doors[1]->IsOpen(); }
+
+void RobberGasStore::Begin() {
+    constexpr float Unhurt = 100;
+    if (worker && worker->characterInfo->health->GetHealth() == Unhurt)
+        worker->MakeAggressive(GameManager::Instance->playerCharacterInfo.Get(), 1);
+    SetObjective(places.cashRegister1, SmallMarker);
+}
+
+void RobberGasStore::OnObjectiveReached() {
+    switch (heistStep) {
+    case 1:
+        Empty(0);
+        break;
+    case 2:
+        Show(registers[0].cash, false);
+        ShareCash();
+        cashTakenHere = 0;
+        totalCashAvailable = Random::Shared().Below(500, 1500);
+        Notify(PlayerCashText(true), "Move to the next cash\nregister to steal more!", 5);
+        heistStep = 3;
+        SetObjective(places.cashRegister2, SmallMarker);
+        break;
+    case 3:
+        Tell(&ObjectivesUI::HideNotification);
+        Empty(1);
+        break;
+    case 4:
+        StopObjective();
+        ShareCash();
+        Show(registers[1].cash, false);
+        Show(registersEmptied, true);
+        Notify(PlayerCashText(true), "Escape the police to keep the\n" + PlayerCashText(false) + " you stole!", 5);
+        heistStep = 5;
+        break;
+    default:
+        break;
+    }
+}
+
+void RobberGasStore::Empty(int number) {
+    if (!std::exchange(registers[number].opened, true)) Start(OpenDrawer(number));
+    Collect(20);
+}
+
+void RobberGasStore::OnObjectiveLeft() {
+    if ((heistStep == 1 || heistStep == 3) && collectRoutine) LeaveCollecting(0);
+}
+
+Routine RobberGasStore::OpenDrawer(int number) {
+    constexpr float Way = 0.15f; // metres, and seconds
+    Register &till = registers[number];
+    Show(till.cash, true);
+    PlaySound(sounds.till, number == 0 ? places.cashRegister1 : places.cashRegister2);
+    for (float way = 0; way < Way && till.drawer;) {
+        co_await EndOfFrame();
+        way += Time::Delta();
+        if (till.drawer) till.drawer->SetLocalPosition(*till.closedPosition - way * Forward);
+    }
+}
+
+int RobberGasStore::StarsWithoutLoss() const { return heistStep == 5 ? 1 : 0; }
+
+// Watch shop
+
+RobberWatchShop::RobberWatchShop()
+    : ShopRobbery(
+          {.title = "Watch Shop", .reward = "", .stars = 2, .wantedLevel = 2, .doors = 3, .rushed = "watches"}) {}
+
+std::string RobberWatchShop::RewardText() const { return "$" + std::to_string(cases.Worth()); }
+
+void RobberWatchShop::TakePiece(SpecialObject &piece) {
+    if (piece.elementId == 3) cases.TakeGlass(piece);
+    if (piece.elementId == 4) cases.TakeJewellery(piece);
+    if (piece.elementId == 5) cases.TakeGlassBreak(piece);
+}
+
+void RobberWatchShop::Begin() {
+    SendReinforcement(false);
+    robberyStartTime = Time::Now();
+    swatCarsCalled = 0;
+    Notify(Green("Robbery Started!"), "Steal all the watches!", 5);
+}
+
+void RobberWatchShop::EverySecond() {
+    if (Time::Now() - lastSwatCheckTime <= swatCheckInterval) return;
+    lastSwatCheckTime = Time::Now();
+    constexpr int MostCars = 3;
+    if (Time::Now() - robberyStartTime > swatCheckInterval && VehicleStreamer::Instance &&
+        VehicleStreamer::Instance->CopsOnDuty() == 0 && swatCarsCalled <= MostCars)
+        CallCar(VehicleType::SwatCar, 5, false);
+}
+
+void RobberWatchShop::OnLooted() {
+    if (cases.jewelsStolen == cases.Count())
+        Notify(
+            Green("Escape the police!"), "Escape the police to keep the\n" + PlayerCashText(false) + " you stole!", 5);
+}
+
+/// Idle patrols no longer count, so that fresh ones come after him.
+void RobberWatchShop::OnLeaving() {
+    if (!VehicleStreamer::Instance || !TrafficManager::Instance) return;
+    for (const auto &entry : VehicleStreamer::Instance->spawnedVehicles) {
+        if (!entry->vehicleInfo || !IsIdlePatrol(*entry->vehicleInfo)) continue;
+        entry->vehicleInfo->trafficVehicle = false;
+        --TrafficManager::Instance->activeVehicles;
+        --TrafficManager::Instance->activePoliceVehicles;
+    }
+}
+
+void RobberWatchShop::CallOffPolice() {
+    ShopRobbery::CallOffPolice();
+    LimitPoliceCars();
+}
+
+int RobberWatchShop::StarsWithoutLoss() const { return cases.jewelsStolen == cases.Count() ? 2 : 1; }
+
+// A safe
+
+void SafeRobbery::Reset(bool offered) {
+    ShopRobbery::Reset(offered);
+    Stop(drillRoutine);
+    drillProgress = 0;
+    CloseSafe();
+    if (theDrill) {
+        theDrill->StopDrill();
+        theDrill->HideDrill();
+    }
+    Show(theCash, false);
+    Show(theCashChange, false);
+}
+
+void SafeRobbery::CloseSafe() {
+    if (!safeDoor) return;
+    safeDoor->Object().SetAngles({0, doorTurn.closed, 0});
+    safeDoor->SetDetectCollisions(true);
+}
+
+void SafeRobbery::TakeSafePiece(SpecialObject &piece, int number) {
+    SceneObject &object = piece.Object();
+    if (number == 0) {
+        safeDoor = object.GetBelow<Body>();
+        if (!heistRunning) CloseSafe();
+    } else if (number == 1) {
+        theDrill = object.GetBelow<TheDrill>();
+        theDrill->HideDrill();
+    } else if (number == 2 || number == 3) {
+        (number == 2 ? theCash : theCashChange) = object;
+        object.SetActive(false);
+    }
+}
+
+void SafeRobbery::MountDrill() {
+    if (FP_WeaponList::Instance->HaveDrill() < 1) {
+        Notify("<color=red>DRILL NEEDED!</color>",
+            "To open this safe you need\na <color=red>DRILL</color> from the shop!", 2);
+        toolNeeded = true;
+        return;
+    }
+    StartAction("MOUNTING DRILL", 0.1f);
+}
+
+void SafeRobbery::Drill(const char *meanwhile, float noticeSeconds, float speed) {
+    FP_WeaponList::Instance->SetDrill(0);
+    StopObjective();
+    Notify("Drill Mounted!", meanwhile, noticeSeconds);
+    if (theDrill) {
+        theDrill->ShowDrill();
+        theDrill->StartDrill();
+    }
+    Start(drillRoutine, RunDrillProgress(speed));
+}
+
+Routine SafeRobbery::RunDrillProgress(float speed) {
+    for (drillProgress = 0; drillProgress < 1;) {
+        drillProgress += Time::Delta() * speed;
+        OnDrilling();
+        co_await EndOfFrame();
+    }
+    drillProgress = 0;
+    ++heistStep;
+    OnObjectiveReached();
+}
+
+void SafeRobbery::OpenSafe() {
+    if (theDrill) theDrill->StopDrill();
+    Show(theCash, true);
+    PlaySound(sounds.safeOpens, places.plantDrillObjective);
+    Start(OpenSafeDoor());
+}
+
+Routine SafeRobbery::OpenSafeDoor() {
+    if (safeDoor) safeDoor->SetDetectCollisions(false);
+    while (safeDoor) {
+        const float yaw = safeDoor->Object().Angles().y;
+        if (yaw >= doorTurn.openLow && yaw <= doorTurn.openHigh) co_return;
+        safeDoor->TurnTo(safeDoor->Rotation() * FromAngles(safeDoorTurnSpeed * Time::Step));
+        co_await NextStep();
+    }
+}
+
+void SafeRobbery::EmptySafe(const std::string &next) {
+    StopObjective();
+    ShareCash();
+    Notify(PlayerCashText(true), next, 5);
+    Show(theCash, false);
+    Show(theCashChange, true);
+}
+
+void SafeRobbery::OnObjectiveLeft() {
+    if (heistStep == 1) {
+        toolNeeded = false;
+        StopAction();
+    } else if (heistStep == CollectingStep()) {
+        LeaveCollecting(7);
+    }
+}
+
+// Bet Center
+
+RobberBetCenter::RobberBetCenter()
+    : SafeRobbery({.title = "Bet Center", .reward = "$20000 - $40000", .stars = 2, .wantedLevel = 2, .doors = 2},
+          {.closed = 180, .openLow = 0, .openHigh = 80}) {}
+
+void RobberBetCenter::MakeZones() {
+    SafeRobbery::MakeZones();
+    heistTrigger3 = AddZone("Ways out", places.heistTrigger3);
+}
+
+void RobberBetCenter::Reset(bool offered) {
+    SafeRobbery::Reset(offered);
+    heistTrigger3->Object().SetActive(false);
+    if (offered) totalCashAvailable = Random::Shared().Below(20000, 40000);
+}
+
+void RobberBetCenter::TakePiece(SpecialObject &piece) { TakeSafePiece(piece, piece.elementId - 2); }
+
+void RobberBetCenter::Begin() { SetObjective(places.plantDrillObjective, SmallMarker); }
+
+void RobberBetCenter::OnZoneEntered(CustomTrigger &zone) {
+    if (heistTrigger3 == &zone) {
+        zone.Object().SetActive(false);
+        Tell(&Singleplayer::ClearDeadCopCar); // fresh patrols look for him at once
+    } else {
+        SafeRobbery::OnZoneEntered(zone);
+    }
+}
+
+void RobberBetCenter::OnObjectiveReached() {
+    switch (heistStep) {
+    case 1:
+        MountDrill();
+        break;
+    case 2:
+        Drill("Wait for the safe to break!", 5, 0.015f);
+        SendReinforcement(false);
+        break;
+    case 3:
+        CallCar(VehicleType::SwatCar, 10, false);
+        break;
+    case 4:
+        Notify(Green("The safe is open!"), "Now you can collect the money!", 6);
+        OpenSafe();
+        heistStep = 5;
+        SetObjective(places.plantDrillObjective, SmallMarker);
+        CallCar(VehicleType::SwatCar, 15, true);
+        break;
+    case 5:
+        Tell(&ObjectivesUI::HideNotification);
+        Collect(60);
+        break;
+    case 6:
+        SendReinforcement(true);
+        heistTrigger3->Object().SetActive(true);
+        EmptySafe("Escape the police to keep the money!");
+        heistStep = 7;
+        break;
+    default:
+        break;
+    }
+}
+
+/// Somebody hears it after a while.
+void RobberBetCenter::OnDrilling() {
+    constexpr float Heard = 0.1f;
+    if (heistStep != 2 || drillProgress <= Heard) return;
+    heistStep = 3;
+    OnObjectiveReached();
+}
+
+void RobberBetCenter::OnCopsSpawned(CarAIPoliceChase &chase) {
+    for (std::size_t i = 0; i < std::min(chase.cops.size(), places.swatProtectPos.size()); ++i) {
+        const HeistSpot &post = places.swatProtectPos[i];
+        if (chase.cops[i] && chase.cops[i]->aiAggressive)
+            chase.cops[i]->aiAggressive->SetProtectedArea(
+                post.position, 5, true, post.position + FromAngles(post.angles) * Forward * 2.0f);
+    }
+}
+
+int RobberBetCenter::StarsWithoutLoss() const {
+    return totalCashStolen >= static_cast<float>(totalCashAvailable) ? 2 : 1;
+}
+
+// Jewelry store
+
+RobberJewelryStore::RobberJewelryStore()
+    : SafeRobbery({.title = "Jewelry Store", .reward = "$15000 - $30000", .stars = 2, .wantedLevel = 2, .doors = 4},
+          {.closed = 0, .openLow = 10, .openHigh = 280}) {}
+
+void RobberJewelryStore::Reset(bool offered) {
+    SafeRobbery::Reset(offered);
+    if (offered) totalCashAvailable = Random::Shared().Below(10000, 20000);
+    if (theDrill && drillRest) theDrill->MoveDrill(drillRest->position, ToAngles(drillRest->rotation));
+}
+
+void RobberJewelryStore::TakePiece(SpecialObject &piece) {
+    const int number = piece.elementId;
+    if (number <= 7) {
+        TakeSafePiece(piece, number - 4);
+        if (number == 5 && !drillRest) drillRest = {theDrill->Position(), theDrill->Rotation()};
+    }
+    if (number == 8) cases.TakeGlass(piece);
+    if (number == 9) cases.TakeJewellery(piece);
+    if (number == 10) cases.TakeGlassBreak(piece);
+}
+
+void RobberJewelryStore::Begin() {
+    SetObjective(places.plantDrillObjective, SmallMarker);
+    if (TrafficManager::Instance) TrafficManager::Instance->maxPoliceCars = 2;
+    SendReinforcement(false);
+}
+
+void RobberJewelryStore::OnObjectiveReached() {
+    constexpr Vec3 DrillLies{29.704f, 3.257f, 717.285f}, DrillLiesTurned{-90, 0, 50}; // on the floor, beside the safe
+    switch (heistStep) {
+    case 1:
+        MountDrill();
+        break;
+    case 2:
+        Drill("Go and steal the jewellery\nuntil the safe opens!", 10, 0.02f);
+        break;
+    case 3:
+        Notify(Green("The safe is open!"), "", 5);
+        SetObjective(places.plantDrillObjective, SmallMarker, true);
+        OpenSafe();
+        if (theDrill) theDrill->MoveDrill(DrillLies, DrillLiesTurned);
+        heistStep = 4;
+        CallCar(VehicleType::SwatCar, 15, true);
+        if (cases.jewelsStolen < cases.Count()) CallCar(VehicleType::SwatCar, 120, false);
+        if (TrafficManager::Instance) TrafficManager::Instance->maxPoliceCars = 3;
+        SendReinforcement(true);
+        break;
+    case 4:
+        Tell(&ObjectivesUI::HideNotification);
+        Collect(40);
+        break;
+    case 5:
+        EmptySafe(cases.jewelsStolen == cases.Count() ? "Escape the police to keep the money!"
+                                                      : "There is more jewellery to steal!");
+        heistStep = 6;
+        break;
+    default:
+        break;
+    }
+}
+
+void RobberJewelryStore::OnCopsSpawned(CarAIPoliceChase &chase) {
+    for (std::size_t i = 0; i < std::min(chase.cops.size(), places.swatProtectPos.size()); ++i)
+        if (chase.cops[i] && chase.cops[i]->aiAggressive)
+            chase.cops[i]->aiAggressive->SetProtectedArea(places.swatProtectPos[i].position, 3, true);
+}
+
+void RobberJewelryStore::OnLooted() {
+    if (cases.jewelsStolen != cases.Count()) return;
+    if (heistStep < 4) {
+        CallCar(VehicleType::SwatCar, 120, false);
+    } else if (cashTakenHere < static_cast<float>(totalCashAvailable)) {
+        Notify(Green("The safe is open!"), "Collect the money or escape the police!", 6);
+    } else {
+        Notify(
+            Green("Escape the police!"), "Escape the police to keep the\n" + PlayerCashText(false) + " you stole!", 5);
+    }
+}
+
+void RobberJewelryStore::CallOffPolice() {
+    SafeRobbery::CallOffPolice();
+    LimitPoliceCars();
+}
+
+int RobberJewelryStore::StarsWithoutLoss() const {
+    return cases.jewelsStolen == cases.Count() && heistStep == 6 ? 2 : 1;
+}
+
+}

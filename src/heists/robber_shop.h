@@ -1,0 +1,152 @@
+#pragma once
+
+#include "heists/business_robbery.h"
+#include "heists/display_cases.h"
+
+namespace game {
+
+class TheDrill;
+
+/// A shop where one may look around: it is robbed once somebody of the crew shows a weapon or is wanted, a grenade
+/// rolls in, or the player goes where customers have no business.
+class ShopRobbery : public BusinessRobbery {
+public:
+    bool intruderInside = false;
+    int intrudersCount = 0;           // of the crew
+    Ref<CustomTrigger> heistTrigger2; // the rooms behind
+    DisplayCases cases;               // some shops have none
+
+protected:
+    using BusinessRobbery::BusinessRobbery;
+    void MakeZones() override;
+    void Reset(bool offered) override;
+    void OnZoneEntered(CustomTrigger &zone) override;
+    virtual bool SeemsRobbed() const { return false; } // for a reason of its own, once somebody is inside
+    virtual void OnLooted() {}                         // after each press
+
+private:
+    void OnTriggerEnter(Collider &other) override;
+    void OnTriggerStay(Collider &other) override;
+    void OnTriggerLeave(Collider &other) override;
+    void OnZoneLeft(CustomTrigger &zone) override;
+    void OnButtonPress() override;
+    bool Threatens(Collider &other) const;
+};
+
+/// Two tills, one after the other; the man behind them is armed.
+class RobberGasStore : public ShopRobbery {
+public:
+    RobberGasStore();
+
+    struct Register {
+        Ref<SceneObject> drawer, cash;
+        std::optional<Vec3> closedPosition; // local
+        bool opened = false;
+    };
+    Register registers[2];
+    Ref<SceneObject> registersEmptied;
+
+private:
+    void Reset(bool offered) override;
+    void TakePiece(SpecialObject &piece) override;
+    void EmployWorker() override;
+    bool SeemsRobbed() const override;
+    void Begin() override;
+    void OnObjectiveReached() override;
+    void OnObjectiveLeft() override;
+    void CallOffPolice() override {}
+    int StarsWithoutLoss() const override;
+    void Empty(int number);
+    Routine OpenDrawer(int number);
+};
+
+class RobberWatchShop : public ShopRobbery {
+public:
+    RobberWatchShop();
+
+    float robberyStartTime = 0, lastSwatCheckTime = 0, swatCheckInterval = 30; // seconds
+    int swatCarsCalled = 0;
+
+private:
+    std::string RewardText() const override;
+    void TakePiece(SpecialObject &piece) override;
+    void Begin() override;
+    void EverySecond() override;
+    void OnCarSent() override { ++swatCarsCalled; }
+    void OnLooted() override;
+    void OnLeaving() override;
+    void CallOffPolice() override;
+    int StarsWithoutLoss() const override;
+};
+
+/// A shop with a safe that has to be drilled open.
+class SafeRobbery : public ShopRobbery {
+public:
+    Ref<Body> safeDoor;
+    Ref<TheDrill> theDrill;
+    Ref<SceneObject> theCash, theCashChange;
+    float drillProgress = 0;
+    RoutineHandle drillRoutine;
+    Vec3 safeDoorTurnSpeed{0, -50, 0}; // degrees a second
+
+protected:
+    struct DoorTurn {
+        float closed, openLow, openHigh; // degrees
+    };
+    SafeRobbery(Terms terms, DoorTurn door) : ShopRobbery(terms), doorTurn(door) {}
+
+    void Reset(bool offered) override;
+    void TakeSafePiece(SpecialObject &piece, int number); // 0 door, 1 drill, 2 cash, 3 what is left
+    void OnObjectiveLeft() override;
+    void MountDrill();
+    void Drill(const char *meanwhile, float noticeSeconds, float speed);
+    virtual void OnDrilling() {}
+    void OpenSafe();
+    void EmptySafe(const std::string &next);
+
+private:
+    void CloseSafe();
+    virtual int CollectingStep() const = 0;
+    Routine RunDrillProgress(float speed);
+    Routine OpenSafeDoor();
+
+    const DoorTurn doorTurn;
+};
+
+class RobberBetCenter : public SafeRobbery {
+public:
+    RobberBetCenter();
+    Ref<CustomTrigger> heistTrigger3; // the ways out of the safe's room, once it is empty
+
+private:
+    void MakeZones() override;
+    void Reset(bool offered) override;
+    void TakePiece(SpecialObject &piece) override;
+    void Begin() override;
+    void OnZoneEntered(CustomTrigger &zone) override;
+    void OnObjectiveReached() override;
+    void OnDrilling() override;
+    void OnCopsSpawned(CarAIPoliceChase &chase) override;
+    int CollectingStep() const override { return 5; }
+    int StarsWithoutLoss() const override;
+};
+
+class RobberJewelryStore : public SafeRobbery {
+public:
+    RobberJewelryStore();
+
+private:
+    void Reset(bool offered) override;
+    void TakePiece(SpecialObject &piece) override;
+    void Begin() override;
+    void OnObjectiveReached() override;
+    void OnCopsSpawned(CarAIPoliceChase &chase) override;
+    void OnLooted() override;
+    void CallOffPolice() override;
+    int CollectingStep() const override { return 4; }
+    int StarsWithoutLoss() const override;
+
+    std::optional<Pose> drillRest;
+};
+
+}

@@ -1,0 +1,250 @@
+#include "heists/robber_vault.h"
+
+#include "characters/ai_aggressive.h"
+#include "characters/ai_character.h"
+#include "core/game_manager.h"
+#include "heists/heist_props.h"
+#include "player/character_info.h"
+#include "player/fp_weapon_list.h"
+#include "player/interact_area.h"
+#include "traffic/car_ai.h"
+#include "traffic/car_ai_police_chase.h"
+#include "traffic/traffic_manager.h"
+#include "ui/objectives_ui.h"
+#include "vehicles/vehicle_info.h"
+#include "world/small_components.h"
+
+namespace game {
+
+namespace {
+
+enum Step { PlantBomb = 1, Planted = 2, WaitForBlast = 3, VaultOpen = 4, Emptied = 5, Escape = 6 };
+enum Piece { SafeDoor = 5, Bombs, Explosion, Cash, CashChange, DoorPieces };
+
+constexpr int BoughtC4 = 2;              // what the shop sets
+constexpr float PlantingSpeed = 0.08f;   // a second
+constexpr float CollectingSeconds = 120; // for the whole vault
+
+void Show(const Ref<SceneObject> &object, bool on) {
+    if (object) object->SetActive(on);
+}
+
+}
+
+void VaultRobbery::MakeZones() {
+    objectiveTrigger = AddZone("Before the vault", places.objectiveTrigger);
+    collectTrigger = AddZone("Vault", places.collectTrigger);
+}
+
+void VaultRobbery::Reset(bool offered) {
+    Stop(blowRoutine);
+    swatCalled = false;
+    if (offered) totalCashAvailable = 60000;
+    objectiveTrigger->Object().SetActive(offered);
+    collectTrigger->Object().SetActive(false);
+    Show(safeDoor, true);
+    Show(theCash, false);
+    Show(theCashChange, false);
+    Show(theBombs, false);
+    if (vaultDoorPieces) vaultDoorPieces->Hide();
+}
+
+void VaultRobbery::TakePiece(SpecialObject &piece) {
+    SceneObject &object = piece.Object();
+    switch (piece.elementId) {
+    case SafeDoor:
+        safeDoor = object;
+        break;
+    case Bombs:
+        theBombs = object;
+        Show(theBombs, false);
+        break;
+    case Explosion:
+        theExplosion = object.GetBelow<TheExplosion>();
+        break;
+    case Cash:
+        theCash = object;
+        Show(theCash, heistStep == VaultOpen);
+        break;
+    case CashChange:
+        theCashChange = object;
+        Show(theCashChange, false);
+        break;
+    case DoorPieces:
+        vaultDoorPieces = object.GetBelow<VaultDoorPieces>();
+        vaultDoorPieces->Hide();
+        break;
+    default:
+        break;
+    }
+}
+
+void VaultRobbery::OnZoneEntered(CustomTrigger &) {
+    if (!heistRunning) return;
+    if (heistStep == PlantBomb) SetObjective(places.plantBombObjective, 1);
+    if (heistStep != VaultOpen) return;
+    StopObjective();
+    Tell(&ObjectivesUI::HideNotification);
+    Collect(CollectingSeconds);
+    if (!std::exchange(swatCalled, true)) AnswerAlarm();
+}
+
+void VaultRobbery::OnZoneLeft(CustomTrigger &) {
+    if (heistRunning && heistStep == VaultOpen) LeaveCollecting(7);
+}
+
+void VaultRobbery::OnObjectiveReached() {
+    switch (heistStep) {
+    case PlantBomb:
+        if (FP_WeaponList::Instance->HaveC4() == BoughtC4) {
+            StartAction("PLANTING C4 BOMB", PlantingSpeed);
+        } else {
+            Notify("<color=red>C4 BOMB NEEDED!</color>",
+                "To open the vault you need\n<color=red>C4 BOMB</color> from the shop!", 2);
+            toolNeeded = true;
+        }
+        break;
+    case Planted:
+        FP_WeaponList::Instance->SetC4(0);
+        StopObjective();
+        Notify(Green("Bomb Planted!"), "10 seconds until detonation!", 5);
+        Show(theBombs, true);
+        objectiveTrigger->Object().SetActive(false);
+        heistStep = WaitForBlast;
+        Start(blowRoutine, BlowVaultDoor());
+        break;
+    case WaitForBlast:
+        collectTrigger->Object().SetActive(true);
+        Notify(Green("Vault Open!"), "Now you can collect the\nmoney from the vault!", 5);
+        SetObjective(places.collectObjective, 1);
+        heistStep = VaultOpen;
+        OnVaultOpen();
+        break;
+    case Emptied:
+        ShareCash();
+        Notify(PlayerCashText(true), "Escape the police to keep the money!", 5);
+        Show(theCash, false);
+        Show(theCashChange, true);
+        heistStep = Escape;
+        break;
+    default:
+        break;
+    }
+}
+
+void VaultRobbery::OnObjectiveLeft() {
+    if (heistStep != PlantBomb) return;
+    toolNeeded = false;
+    StopAction();
+}
+
+Routine VaultRobbery::BlowVaultDoor() {
+    const Vec3 door = places.plantBombObjective;
+    PlaySound(sounds.chargeSet, door);
+    for (int second = 0; second < 5; ++second) {
+        co_await Seconds(1);
+        PlaySound(second < 4 ? sounds.chargeBeep : sounds.chargeCountdown, door);
+    }
+    co_await Seconds(5);
+    Show(theCash, true);
+    Show(theBombs, false);
+    if (theExplosion) theExplosion->Explode();
+    Show(safeDoor, false);
+    if (vaultDoorPieces) vaultDoorPieces->Explode();
+    OnObjectiveReached();
+    co_await Seconds(0.9f);
+    PlaySound(sounds.vaultLands, places.collectObjective);
+}
+
+// The alarm is answered
+
+AICharacter *VaultRobbery::SendSwat(const HeistSpot &from, int weapon) {
+    AICharacter *officer = SendAgainstPlayer(CharacterConfigType::SWAT, from, weapon);
+    if (officer && officer->aiAggressive) officer->aiAggressive->increasedAggressivity = true;
+    return officer;
+}
+
+void VaultRobbery::AnswerAlarm() {
+    constexpr int LateOnes = 3, Cars = 2;
+    constexpr float LateSeconds = 45, GuardCars = 30;
+    GuardVault();
+    for (int i = 0; i < 2; ++i)
+        SendSwat(places.swatSpawns.at(static_cast<std::size_t>(i) % places.swatSpawns.size()));
+    Start(swatWaveRoutine, SpawnSwatWave(LateOnes, LateSeconds));
+    for (int i = 0; i < Cars && TrafficManager::Instance; ++i)
+        if (VehicleInfo *car =
+                TrafficManager::Instance->RequestSwatCar(GameManager::Instance->playerCharacterInfo.Get()))
+            car->carAI->aiPoliceChase->protectCarDistance = GuardCars;
+    ClearTheStreets(2);
+}
+
+/// They come even when the robbery is over by then.
+Routine VaultRobbery::SpawnSwatWave(int numberOfSwats, float timer) {
+    co_await Seconds(timer);
+    for (int i = 0; i < numberOfSwats; ++i)
+        SendSwat(places.swatSpawns.at(static_cast<std::size_t>(i) % places.swatSpawns.size()));
+}
+
+// Central Bank
+
+RobberBank::RobberBank()
+    : VaultRobbery(
+          {.title = "Central Bank", .reward = "$60000", .finished = "Bank", .stars = 3, .wantedLevel = 3, .doors = 5}) {
+}
+
+void RobberBank::Begin() {
+    SendReinforcement(false);
+    Notify(Green("Robbery Started!"), "Find the safe!", 5);
+    constexpr int weapons[]{1, 2, 3, 3};
+    for (std::size_t i = 0; i < 4; ++i) {
+        const HeistSpot &post = places.otherActorsSpawns.at(i);
+        AICharacter *guard = SendAgainstPlayer(CharacterConfigType::Security, post, weapons[i]);
+        if (i >= 2) GuardCircle(guard, post.position, 10);
+    }
+}
+
+void RobberBank::GuardVault() {
+    for (std::size_t i = 4; i < 6; ++i) {
+        const HeistSpot &post = places.otherActorsSpawns.at(i);
+        AICharacter *officer = SendSwat(post, static_cast<int>(i) - 3);
+        GuardCircle(officer, post.position, 10);
+        if (officer) officer->aiAggressive->SetShootingDistance(35);
+    }
+}
+
+// Casino
+
+RobberCasino::RobberCasino()
+    : VaultRobbery(
+          {.title = "Casino", .reward = "$60000", .finished = "Casino", .stars = 3, .wantedLevel = 3, .doors = 5}) {}
+
+void RobberCasino::Begin() {
+    SendReinforcement(false);
+    Notify(Green("Robbery Started!"), "Find the safe!", 5);
+    for (std::size_t i = 0; i < 3; ++i) {
+        const HeistSpot &post = places.otherActorsSpawns.at(i);
+        AICharacter *guard = SendAgainstPlayer(CharacterConfigType::Security, post, static_cast<int>(i) + 1);
+        if (i == 2) GuardCircle(guard, post.position, 15);
+    }
+}
+
+void RobberCasino::GuardVault() {
+    for (std::size_t i = 3; i < 5; ++i) {
+        const HeistSpot &post = places.otherActorsSpawns.at(i);
+        AICharacter *officer = SendSwat(post, static_cast<int>(i) - 2);
+        GuardCircle(officer, post.position, 5);
+        if (officer) officer->aiAggressive->SetShootingDistance(35);
+    }
+}
+
+void RobberCasino::OnZoneLeft(CustomTrigger &zone) {
+    if (heistRunning && heistStep == PlantBomb) StopObjective();
+    VaultRobbery::OnZoneLeft(zone);
+}
+
+void RobberCasino::OnVaultOpen() {
+    for (int i = 0; i < 2; ++i)
+        SendSwat(places.swatSpawns.at(0));
+}
+
+}
