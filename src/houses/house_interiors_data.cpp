@@ -16,6 +16,5 @@ void HouseInteriorsData::LoadInteriorsData() {
     InteriorLayoutCatalogue(interiorData);
 }
 
-void InteriorLayoutCatalogue(std::vector<HouseInteriorLayout> &) { Unbuilt("InteriorLayoutCatalogue"); }
 
 }
