@@ -1,13 +1,8 @@
 #pragma once
 
-#include "core/game.h"
+#include "vehicles/vehicle_info.h"
 
 namespace game {
-
-struct VehicleInsideInfo {
-    Ref<VehicleInfo> vehicleInfo;
-    Vec3 lastSavedPosition = Zero;
-};
 
 /// Remembers the cars that are parked in a garage for the next game.
 class GarageSaveSpace : public Component {
@@ -22,6 +17,8 @@ private:
     void OnStart() override;
     void OnTriggerEnter(Collider &other) override;
     void OnFrame() override;
+    void Save();
+    void Forget(std::size_t place);
 };
 
 }

@@ -1,11 +1,61 @@
 #include "houses/house_exterior.h"
 
+#include "core/scene_streamer.h"
+#include "engine/time.h"
+#include "houses/house_creator.h"
+#include "houses/house_interior.h"
 #include "houses/interiors.h"
 
 namespace game {
 
-void HouseExterior::StartInteriorLoading() { Unbuilt("HouseExterior::StartInteriorLoading"); }
-int HouseExterior::InteriorId() const { return interiorConfig ? interiorConfig->interiorId : -1; }
-void HouseExterior::LinkLoadedInterior() { Unbuilt("HouseExterior::LinkLoadedInterior"); }
+namespace {
+
+constexpr float LongestSceneWait = 10; // seconds
+
+bool SceneReady() {
+    return HouseCreator::Instance && SceneStreamer::Instance && SceneStreamer::Instance->IsHouseInteriorsSceneLoaded();
+}
+
+}
+
+int HouseExterior::InteriorId() const { return interiorConfig->interiorId; }
+
+void HouseExterior::LinkLoadedInterior() {
+    if (!HouseCreator::Instance || !HouseCreator::Instance->IsInteriorLoaded(InteriorId())) return;
+    interiorConfig->interior = HouseCreator::Instance->Interior(InteriorId())->Object();
+}
+
+void HouseExterior::StartInteriorLoading() {
+    if (HouseCreator *creator = HouseCreator::Instance.Get()) {
+        if (creator->IsInteriorLoaded(InteriorId())) {
+            LinkLoadedInterior();
+            return;
+        }
+        // One that is being built already has its place among those that there may be
+        if (!creator->IsInteriorLoading(InteriorId()) && SceneStreamer::Instance &&
+            SceneStreamer::Instance->MaxHouseInteriorsReached())
+            SceneStreamer::Instance->ForceUnloadHouseInteriors();
+    }
+    Start(loadingRoutine, LoadInterior());
+}
+
+Routine HouseExterior::LoadInterior() {
+    if (!SceneReady()) {
+        Tell(&SceneStreamer::LoadHouseInteriorsScene, Position());
+        for (float timeout = LongestSceneWait; !SceneReady() && timeout > 0; timeout -= Time::Delta())
+            co_await NextFrame();
+    }
+    if (!HouseCreator::Instance) co_return;
+    co_await Seconds(1);
+    if (HouseCreator::Instance && !HouseCreator::Instance->IsInteriorLoaded(InteriorId()) &&
+        !HouseCreator::Instance->IsInteriorLoading(InteriorId()))
+        HouseCreator::Instance->LoadInterior(InteriorId());
+    while (HouseCreator::Instance && HouseCreator::Instance->IsInteriorLoading(InteriorId()))
+        co_await NextFrame();
+    if (HouseCreator::Instance)
+        LinkLoadedInterior();
+    else
+        StartInteriorLoading(); // the scene was taken down meanwhile
+}
 
 }

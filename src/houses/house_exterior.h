@@ -15,6 +15,9 @@ public:
     void StartInteriorLoading();
     int InteriorId() const;
     void LinkLoadedInterior();
+
+private:
+    Routine LoadInterior();
 };
 
 }

@@ -23,6 +23,7 @@ struct HouseSafeData {
     HouseSafeState state = HouseSafeState::Available;
     float crackProgress = 0; // 0 to 1
     float availableCash = 0;
+    RoutineHandle cracking;
 };
 
 /// What can be stolen in one house, and how far its robbery has come.

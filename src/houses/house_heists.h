@@ -11,14 +11,15 @@ class HouseHeists : public Component {
 public:
     static inline Ref<HouseHeists> Instance; // the first stays
 
-    std::vector<HouseHeistData> houseHeists; // by the house's number
-    float houseHeistResetInterval = 600;     // seconds; after this time the server resets a house
-    float pendingStolenCash = 0;
+    std::vector<HouseHeistData> houseHeists;               // by the house's number
+    float houseHeistResetInterval = 600;                   // seconds; after this time the server resets a house
+    float pendingStolenCash = 0;                           // since the player was last not wanted
     std::vector<int> cashStolenByMember, cashLostByMember; // by the number of the crew's member
 
     // A robbery, alone
     void StartHouseHeist(int house);
     void RecordHouseHeist(int house, int dollars);
+    void ShareWithCrew(int dollars); // among the player and who is near
     void OnWantedEscape(bool died);
     void OnCashLostByMember(int member);
     void StartSafeCracking(int house, HouseObject &safe);
@@ -35,8 +36,9 @@ public:
     int CanStealLoot(int house, int object) const; // what it is worth; 0: not to be had
     bool IsPlayerInHouseArea(Vec3 position, int house) const;
     HouseSafeData *GetSafeData(int house, int object);
+    static bool IsHalloweenMansion(int house); // nothing is stolen there then
 
-    // Things and records
+    // Things and their records
     void SetHouseLootState(int house, int object, HouseLootState state);
     void SetHouseSafeState(int house, int object, HouseSafeState state);
     void SyncHouseHeistObjects(int house);
@@ -47,8 +49,14 @@ public:
     void ResetHousesStolenCash(bool resetHouses);
 
 private:
+    void OnSetUp() override;
     void OnCreated() override;
     void OnStart() override;
+    HouseHeistData *Find(int house);
+    const HouseHeistData *Find(int house) const { return const_cast<HouseHeists *>(this)->Find(house); }
+    void MakeTable();
+    void PayOut();
+    Routine CrackSafe(int house, Ref<HouseObject> safe);
 };
 
 }

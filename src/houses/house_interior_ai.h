@@ -8,7 +8,8 @@ namespace game {
 class InteriorConfig;
 class Player3RDCharacter;
 
-/// Leads a member of the player's crew through the doors of houses, after him.
+/// Leads a member of the player's crew through the doors of houses, after him. Houses lie below the city, and no way
+/// on foot leads there.
 class HouseInteriorAI : public Component {
 public:
     // What the answer may be besides a point to walk to
@@ -31,6 +32,14 @@ public:
     static Vec3 ExitDoorPosition(int interiorId, int door); // where it stands inside
     static Vec3 ExitTeleportPosition(int interiorId, int door);
     static Quat ExitTeleportRotation(int interiorId, int door);
+
+private:
+    void OnSetUp() override;
+    Vec3 GoIn();
+    Vec3 GoOut(int interiorId);
+    bool Near(Vec3 point) const;
+    bool Armed() const;
+    void Arrive(Vec3 spot, Quat rotation);
 };
 
 }

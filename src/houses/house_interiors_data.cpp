@@ -16,5 +16,4 @@ void HouseInteriorsData::LoadInteriorsData() {
     InteriorLayoutCatalogue(interiorData);
 }
 
-
 }

@@ -13,18 +13,16 @@ class HouseLoot : public Component {
 public:
     // Set with the model
     std::string lootName;
-    Ref<game::HouseObject> houseObject;
+    Ref<HouseObject> houseObject;
     Ref<InteractableObject> cashInteractable;
     Ref<GeneratePreview> preview;
 
     HouseLootState houseLootState = HouseLootState::Hidden;
-    int interiorId = -1;
-    int cashValue = 0;
+    int interiorId = -1, cashValue = 0;
     bool isRandom = false;
 
     void SetState(HouseLootState state);
     void OnInteractableSelected();
-    void SubscribeHeistMoneyLost(const std::vector<int> &members);
 
 private:
     void OnSetUp() override;

@@ -1,6 +1,5 @@
 #include "houses/house_interiors_data.h"
 
-#include <array>
 #include <charconv>
 #include <string_view>
 
@@ -15,7 +14,7 @@ namespace {
 //   d  door: object, "turn" and the open leaf's turn, or "out" and place and turn of who comes out
 //   w  waiting spot in the world; the first is the middle of the group
 // Metres and degrees, local to the house. Turns and scales at the end that are left out are 0 and 1.
-constexpr std::array<std::string_view, 52> texts{
+const char *const texts[]{
 #include "houses/layouts/house_00.txt"
     ,
 #include "houses/layouts/house_01.txt"
@@ -119,7 +118,7 @@ constexpr std::array<std::string_view, 52> texts{
 #include "houses/layouts/house_50.txt"
     ,
 #include "houses/layouts/house_51.txt"
-    
+
 };
 
 /// Reads the words of one line.
@@ -223,7 +222,7 @@ void Read(std::string_view text, HouseInteriorLayout &layout) {
 }
 
 void InteriorLayoutCatalogue(std::vector<HouseInteriorLayout> &layouts) {
-    for (std::size_t house = 0; house < std::min(layouts.size(), texts.size()); ++house) {
+    for (std::size_t house = 0; house < std::min(layouts.size(), std::size(texts)); ++house) {
         layouts[house] = {};
         layouts[house].objects.reserve(1500);
         Read(texts[house], layouts[house]);

@@ -29,6 +29,9 @@ void MPClient::SendWeaponsData(const std::vector<int> &) { Unbuilt("MPClient::Se
 void MPClient::SendClientMessage(int, int, int) { Unbuilt("MPClient::SendClientMessage"); }
 
 void MPClient::SendHouseInteriorChange(int, bool) { Unbuilt("MPClient::SendHouseInteriorChange"); }
+void MPClient::SendHouseLootStealCommand(int, int) { Unbuilt("MPClient::SendHouseLootStealCommand"); }
+void MPClient::SendHouseSafeCollectCommand(int, int) { Unbuilt("MPClient::SendHouseSafeCollectCommand"); }
+void MPClient::RequestHouseHeistUpdate(int) { Unbuilt("MPClient::RequestHouseHeistUpdate"); }
 
 bool MPClient::ShouldWaitForRevive() {
     Unbuilt("MPClient::ShouldWaitForRevive");

@@ -56,6 +56,9 @@ public:
     void SendWeaponsData(const std::vector<int> &changes);
     void SendClientMessage(int kind, int subCode, int value);
     void SendHouseInteriorChange(int interiorId, bool entered);
+    void SendHouseLootStealCommand(int house, int place);
+    void SendHouseSafeCollectCommand(int house, int safe);
+    void RequestHouseHeistUpdate(int house);
     bool ShouldWaitForRevive();
     void SendDoorCommand(int objectId, int command);
     void SendInteractableCommand(int objectNumber, int stateIndex);

@@ -6,7 +6,7 @@
 #include "characters/ai_character.h"
 #include "characters/ai_character_map_icon.h"
 #include "characters/ai_character_movement.h"
-#include "characters/house_interior_ai.h"
+#include "houses/house_interior_ai.h"
 #include "characters/player_teammate_ai.h"
 #include "characters/single_player_characters.h"
 #include "core/game_colors.h"

@@ -105,10 +105,4 @@ private:
     void OnStart() override;
 };
 
-/// Names the door at the end of a navigation link.
-class OMLInfo : public Component {
-public:
-    Ref<Door> door;
-};
-
 }

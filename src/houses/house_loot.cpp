@@ -1,0 +1,41 @@
+#include "houses/house_loot.h"
+
+#include "core/game_colors.h"
+#include "core/game_controller.h"
+#include "core/game_manager.h"
+#include "houses/house_heists.h"
+#include "houses/house_object.h"
+#include "multiplayer/mp_client.h"
+#include "player/character_info.h"
+#include "player/interactable_object.h"
+#include "player/player_controller.h"
+#include "ui/death_ui.h"
+
+namespace game {
+
+void HouseLoot::OnSetUp() { Receive("OnInteractableSelected", &HouseLoot::OnInteractableSelected); }
+
+void HouseLoot::SetState(HouseLootState state) {
+    houseLootState = state;
+    Tell(&HouseHeists::SetHouseLootState, interiorId, houseObject->objectId, state);
+    Object().SetActive(state != HouseLootState::Hidden);
+    if (state == HouseLootState::Stolen) cashInteractable->Object().SetActive(false);
+    if (state != HouseLootState::Available) return;
+    cashInteractable->TransitionToState(0, true);
+    cashInteractable->Object().SetActive(true);
+}
+
+void HouseLoot::OnInteractableSelected() {
+    if (houseLootState != HouseLootState::Available || PlayerController::Instance->IsHandcuffed()) return;
+    if (Online()) {
+        Tell(&MPClient::SendHouseLootStealCommand, interiorId, houseObject->objectId);
+        return;
+    }
+    if (!Alone() || !GameManager::Instance->playerCharacterInfo->IsAlive()) return;
+    Tell(&DeathUI::ShowKillReward, "$" + std::to_string(cashValue), GameColors::Instance->heistMoneyColor(), 2.0f);
+    SetState(HouseLootState::Stolen);
+    Tell(&HouseHeists::ShareWithCrew, cashValue);
+    Tell(&HouseHeists::RecordHouseHeist, interiorId, cashValue);
+}
+
+}

@@ -1,0 +1,253 @@
+#include "houses/house_safe.h"
+
+#include "core/game_colors.h"
+#include "core/game_controller.h"
+#include "core/game_manager.h"
+#include "core/world_numbers.h"
+#include "engine/physics.h"
+#include "engine/time.h"
+#include "heists/heist_props.h"
+#include "houses/house_heists.h"
+#include "houses/house_object.h"
+#include "multiplayer/mp_client.h"
+#include "player/character_info.h"
+#include "player/fp_weapon_list.h"
+#include "player/interactable_object.h"
+#include "player/player_controller.h"
+#include "ui/death_ui.h"
+#include "ui/objectives_ui.h"
+
+namespace game {
+
+namespace {
+
+constexpr float OpenYaw = -85, DoorSpeed = 63.75f; // degrees; a second
+constexpr float MountSpeed = 0.1f;                 // a second
+constexpr float SecondsToEmpty = 30;
+constexpr float NoticeInterval = 1, RequestInterval = 1;
+constexpr float MeterStep = 0.2f;
+
+bool IsPlayer(const Collider &other) {
+    return GameManager::Instance && GameManager::Instance->Player == &other.Object();
+}
+bool PlayerAlive() { return GameManager::Instance->playerCharacterInfo->IsAlive(); }
+bool PlayerRobs() { return GameManager::Instance->playerTeam == Team::Robbers; }
+bool PlayerHasDrill() { return FP_WeaponList::Instance && FP_WeaponList::Instance->HaveDrill() > 0; }
+
+void Show(const Ref<SceneObject> &object, bool on) {
+    if (object) object->SetActive(on);
+}
+
+}
+
+void HouseSafe::SetState(HouseSafeState state) {
+    houseSafeState = state;
+    Tell(&HouseHeists::SetHouseSafeState, interiorId, houseObject->objectId, state);
+    Object().SetActive(true);
+    switch (state) {
+    case HouseSafeState::Unavailable:
+    case HouseSafeState::Available:
+        if (theDrill) theDrill->HideDrill();
+        Show(cash, false);
+        Show(singleCash, false);
+        if (state == HouseSafeState::Unavailable) break;
+        if (interactableBlocker) interactableBlocker->UnblockCommands();
+        SetDoor(0);
+        break;
+    case HouseSafeState::Mounted:
+    case HouseSafeState::Cracking:
+        PlaceDrill(false, state == HouseSafeState::Cracking);
+        Show(cash, false);
+        Show(singleCash, false);
+        OpenBlocker();
+        SetDoor(0);
+        break;
+    case HouseSafeState::Cracked:
+        PlaceDrill(true, false);
+        Show(cash, true);
+        Show(singleCash, false);
+        OpenBlocker();
+        if (IsActiveAndEnabled())
+            Start(OpenDoorRoutine());
+        else
+            SetDoor(OpenYaw);
+        break;
+    case HouseSafeState::Stolen:
+        PlaceDrill(true, false);
+        Show(cash, false);
+        Show(singleCash, true);
+        OpenBlocker();
+        SetDoor(OpenYaw);
+        break;
+    }
+}
+
+void HouseSafe::SetDoor(float yaw) { safeDoor->Object().SetLocalAngles({0, yaw, 0}); }
+
+void HouseSafe::OpenBlocker() {
+    if (!interactableBlocker) return;
+    interactableBlocker->TransitionToState(1, true);
+    interactableBlocker->BlockCommands();
+}
+
+void HouseSafe::PlaceDrill(bool cracked, bool running) {
+    if (!theDrill) return;
+    if (drillCrackedLocation) {
+        if (cracked)
+            theDrill->MoveDrill(drillCrackedLocation->Position(), drillCrackedLocation->Angles());
+        else
+            theDrill->MoveDrill(drillHomePosition, drillHomeRotation);
+    }
+    theDrill->ShowDrill();
+    if (running)
+        theDrill->StartDrill();
+    else
+        theDrill->StopDrill();
+}
+
+bool HouseSafe::HiddenByInteractable() const {
+    return hiddenByInteractable && (!interactableBlocker || interactableBlocker->NextStateId() == 1);
+}
+
+Routine HouseSafe::OpenDoorRoutine() {
+    safeDoor->SetDetectCollisions(false);
+    while (true) {
+        const float yaw = safeDoor->Object().LocalAngles().y;
+        if (yaw <= 280 && yaw >= 10) break;
+        SetDoor(yaw - DoorSpeed * Time::Step);
+        co_await NextStep();
+    }
+    SetDoor(OpenYaw);
+    safeDoor->SetDetectCollisions(true);
+}
+
+void HouseSafe::OnStart() {
+    if (!theDrill) return;
+    drillHomePosition = theDrill->Position();
+    drillHomeRotation = theDrill->Object().Angles();
+}
+
+// Who comes near
+
+void HouseSafe::OnTriggerEnter(Collider &other) {
+    if (other.Object().Layer() == layer::InteriorProps) {
+        auto *cover = other.Object().Get<InteractableObject>();
+        if (!cover) return; // the desk around the safe is no cover
+        interactableBlocker = cover;
+        if (houseSafeState > HouseSafeState::Available) OpenBlocker();
+        return;
+    }
+    if (!Alone() || !IsPlayer(other)) return;
+    safeDoor->SetDetectCollisions(true);
+    if (PlayerRobs() && houseSafeState == HouseSafeState::Available && PlayerHasDrill()) mountProgress = 0;
+}
+
+void HouseSafe::OnTriggerStay(Collider &other) {
+    if (!IsPlayer(other) || !PlayerRobs() || PlayerController::Instance->IsHandcuffed()) return;
+    if (houseSafeState == HouseSafeState::Available) {
+        if (!PlayerHasDrill())
+            AskForDrill();
+        else if (Alone())
+            MountDrill();
+        else if (BlockerIsReady())
+            RequestCollect();
+    } else if (houseSafeState == HouseSafeState::Cracked) {
+        if (Alone())
+            TakeCash();
+        else if (availableCash > 0)
+            RequestCollect();
+    }
+}
+
+void HouseSafe::OnTriggerLeave(Collider &other) {
+    if (Alone() && IsPlayer(other)) {
+        HideBars();
+        BookCash();
+    }
+    collectRequested = false;
+}
+
+void HouseSafe::OnDisabled() {
+    HideBars();
+    collectRequested = false;
+    lastCollectRequestTime = 0;
+}
+
+void HouseSafe::HideBars() {
+    Tell(&ObjectivesUI::HideCashLoading);
+    Tell(&ObjectivesUI::HideBasicLoading);
+}
+
+bool HouseSafe::BlockerIsReady() const {
+    return !interactableBlocker || (interactableBlocker->available() && interactableBlocker->NextStateId() == 0 &&
+                                       !interactableBlocker->IsCoolDown());
+}
+
+void HouseSafe::AskForDrill() {
+    if (!BlockerIsReady() || Time::Now() - lastDrillNoticeTime <= NoticeInterval || collectRequested) return;
+    lastDrillNoticeTime = Time::Now();
+    Tell(&ObjectivesUI::ShowNotification, "<color=red>DRILL NEEDED!</color>",
+        "To open this safe you need\na <color=red>DRILL</color> from the shop!", 2.0f);
+}
+
+void HouseSafe::MountDrill() {
+    ObjectivesUI *screen = ObjectivesUI::Instance.Get();
+    if (!BlockerIsReady()) {
+        mountProgress = 0;
+        if (screen) screen->HideBasicLoading();
+        SetState(HouseSafeState::Available);
+        return;
+    }
+    if (screen && mountProgress != 0) {
+        screen->UpdateBasicLoading(mountProgress);
+    } else if (screen) {
+        screen->HideNotification();
+        screen->UpdateBasicLoading(0);
+        screen->ShowBasicLoading("MOUNTING DRILL", GameColors::Instance->robberRed);
+    }
+    mountProgress += Time::Step * MountSpeed;
+    if (mountProgress < 1) return;
+    mountProgress = 0;
+    if (screen) screen->HideBasicLoading();
+    FP_WeaponList::Instance->SetDrill(0);
+    if (screen) screen->ShowNotification("Drill Mounted!", "Please wait for the safe to break!", 6);
+    SetState(HouseSafeState::Cracking);
+    Tell(&HouseHeists::StartSafeCracking, interiorId, *houseObject);
+}
+
+void HouseSafe::TakeCash() {
+    if (!PlayerAlive()) return;
+    if (availableCash > 0) {
+        const auto full = static_cast<float>(cashValue);
+        const float taken = std::min(availableCash, Time::Step * full / SecondsToEmpty);
+        availableCash -= taken;
+        currentStolenCash += taken;
+        if (HouseSafeData *record =
+                HouseHeists::Instance ? HouseHeists::Instance->GetSafeData(interiorId, houseObject->objectId) : nullptr)
+            record->availableCash = availableCash;
+        const float progress = (full - availableCash) / full;
+        Tell(&ObjectivesUI::ShowCashLoading, progress, std::floor(progress / MeterStep) * MeterStep);
+    }
+    if (availableCash > 0) return;
+    SetState(HouseSafeState::Stolen);
+    Tell(&ObjectivesUI::HideCashLoading);
+    BookCash();
+}
+
+void HouseSafe::RequestCollect() {
+    if (collectRequested && Time::Now() - lastCollectRequestTime <= RequestInterval) return;
+    collectRequested = true;
+    lastCollectRequestTime = Time::Now();
+    Tell(&MPClient::SendHouseSafeCollectCommand, interiorId, houseObject->objectId);
+}
+
+void HouseSafe::BookCash() {
+    const float taken = std::exchange(currentStolenCash, 0.0f);
+    if (taken <= 0 || !PlayerAlive()) return;
+    const int dollars = static_cast<int>(taken);
+    Tell(&HouseHeists::RecordHouseHeist, interiorId, dollars);
+    Tell(&HouseHeists::ShareWithCrew, dollars);
+    Tell(&DeathUI::ShowKillReward, "$" + std::to_string(dollars), GameColors::Instance->heistMoneyColor(), 2.0f);
+}
+
+}
