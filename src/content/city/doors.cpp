@@ -1,5 +1,6 @@
 #include "content/city/doors.h"
 
+#include "characters/ai_character_movement.h"
 #include "content/city/brush.h"
 #include "content/city/piece_scenes.h"
 #include "content/sounds/world_sounds.h"
