@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/game.h"
+#include "engine/physics.h"
 
 #include <array>
 
@@ -13,8 +14,9 @@ class CarAIPoliceChase;
 class CarAITrafficDriving;
 class CarAudio;
 class CarController;
+class PoliceSiren;
 class RoadCheckpoint;
-class VehicleSiren;
+enum class SirenMode : int;
 
 enum class CarAIType : int { TrafficCar = 0, PoliceChase = 1, RunFromPlayer = 2, TrafficDriveToCheckpoint = 3 };
 
@@ -36,7 +38,8 @@ public:
     float startSpeed = 0; // km/h
     std::vector<Vec3> trafficPath;
     Ref<SceneObject> pendingChaseTarget; // waits until the car appears
-    Ref<VehicleSiren> policeSiren;
+    Ref<PoliceSiren> policeSiren;
+    Ref<SceneObject> figure; // somebody at the wheel, to be seen only
 
     // Modes
     void MakeTrafficCar(RoadCheckpoint *checkpoint);
@@ -50,6 +53,7 @@ public:
     bool CopOnDuty() const;
     void StartOffDutyCopUpdate(); // looks out for a wanted player
     bool IsSearching() const { return offDutyRoutine.Running(); }
+    void SoundSiren(SirenMode mode);
 
     // What happens to the car
     void CollisionEnter(SceneObject *other, float impact); // squared relative speed
@@ -62,7 +66,29 @@ public:
     void DeleteIcon();
 
 private:
-    RoutineHandle offDutyRoutine, hornRoutine;
+    void OnSetUp() override;
+    void OnStart() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void StartDriving();
+    void JoinTheHunt();
+    void PrepareAIDriving();
+    void SetFriction(const FrictionCurve &forward, const FrictionCurve &sideways);
+    void DisableDrivers();
+    Routine GoOnDuty();
+    Routine PickRunDestination(Vec3 from, Quat facing);
+    Routine DriveTrafficPath(Vec3 start, Vec3 end);
+    Routine OffDutySearch();
+    bool SpotsPlayer() const;
+    void HonkAtPlayer();
+    Routine Honk();
+
+    struct Grip {
+        FrictionCurve forward, sideways;
+    };
+    float defaultSteerAngle = 0;
+    std::array<Grip, 4> defaultFriction;
+    RoutineHandle modeRoutine, offDutyRoutine, hornRoutine;
 };
 
 }

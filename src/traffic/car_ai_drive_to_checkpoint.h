@@ -1,19 +1,24 @@
 #pragma once
 
-#include "core/game.h"
+#include "traffic/car_ai_driver.h"
 
 namespace game {
 
 /// Drives to a point over the streets' mesh, off the lanes.
-class CarAIDriveToCheckpoint : public Component {
+class CarAIDriveToCheckpoint : public CarAIDriver {
 public:
-    Ref<CarAI> carAI;
-
     void SetTarget(Vec3 position, float arriveDistance);
-    void SetDrivingSettings(float throttle, float lookAheadFactor, float maxSpeed, float cornerSpeed); // km/h
-    bool IsTargetReached() const { return targetReached; }
+    void SetDrivingSettings(float newThrottle, float lookAhead, float speed, float speedAtCorners); // km/h
+    bool TargetReached() const { return targetReached; }
 
 private:
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void OnStep() override;
+    void DriveOn();
+
+    Vec3 targetPosition = Zero;
+    float arriveDistanceSq = 15;
     bool targetReached = false;
 };
 

@@ -14,13 +14,16 @@ public:
     bool IsVehicle() const { return static_cast<bool>(obstacleVehicle); }
     float ObstacleSpeed() const; // squared, see CarController::CurrentSpeed
     VehicleInfo *ObstacleVehicleInfo() const;
-    float Distance() const { return obstacleDistance; } // metres
-    SceneObject *Obstacle() const { return obstacle.Get(); }
+    float Distance() const { return obstacleDistance; }                     // metres
+    SceneObject *Obstacle() const { return obstacle.Get(); }                // found last, even when it is gone
     void SetSearchDirection(int direction) { searchDirection = direction; } // 1 ahead, -1 behind
     float Direction() const { return static_cast<float>(searchDirection); }
     void IgnoreTarget(SceneObject *target) { ignoreTarget = target; }
 
 private:
+    void OnSetUp() override;
+    void OnEnabled() override { searchDirection = 1; }
+
     bool found = false;
     float obstacleDistance = 0;
     Ref<SceneObject> obstacle, ignoreTarget;

@@ -1,14 +1,220 @@
 #include "traffic/car_ai_path_find.h"
 
+#include "core/world_numbers.h"
+#include "engine/time.h"
+#include "traffic/car_ai_obstacles.h"
+#include "traffic/road_checkpoint.h"
+#include "traffic/road_intersection.h"
+#include "traffic/traffic_manager.h"
+
+#include <algorithm>
+#include <limits>
+
 namespace game {
 
-void CarAIPathFind::GetPath(Vec3) { Unbuilt("CarAIPathFind::GetPath"); }
-Vec3 CarAIPathFind::GetCurrentCheckpoint() const { return Zero; }
-bool CarAIPathFind::IsLastCheckpoint() const { return true; }
-float CarAIPathFind::GetCornerDistance() const { return 0; }
-float CarAIPathFind::GetCheckpointAngle() { return 0; }
-bool CarAIPathFind::CanGoForward() { return true; }
-void CarAIPathFind::FindAvoidance(SceneObject &) { Unbuilt("CarAIPathFind::FindAvoidance"); }
-void CarAIPathFind::ForceRepath() { Unbuilt("CarAIPathFind::ForceRepath"); }
+namespace {
+
+constexpr float Infinite = std::numeric_limits<float>::infinity();
+constexpr AreaMask ForCars = AllAreas & ~(AreaBit(area::NoCars) | AreaBit(area::BuildingInterior));
+constexpr float GoalReach = 10, StreetHeight = 3.5f, StreetReach = 20; // metres
+constexpr float ProbeAside = 1, ProbeAhead = 20;                       // metres
+constexpr float KerbNearCorner = 50, KerbNearCar = 100;                // squared metres
+constexpr float RunGap = 25;                                           // squared metres between corners of one bend
+constexpr float SnapReach = 50, SnapAngle = 45, TurnsTooFar = 40;      // squared metres, degrees
+constexpr float SharpCorner = 30;                                      // degrees
+constexpr float AvoidancePause = 1, PassAside = 4;                     // seconds, metres
+
+/// Pavements are driven on when there is no other way.
+constexpr AreaCosts Costs = [] {
+    AreaCosts costs = EvenCosts;
+    costs[area::CivilianSpawn] = 4;
+    return costs;
+}();
+
+}
+
+void CarAIPathFind::OnSetUp() {
+    obstacles = Get<CarAIObstacles>();
+    areaMask = ForCars;
+    SetEnabled(false);
+}
+
+/// Straight along the mesh; `end` is where it stops.
+bool CarAIPathFind::IsOpen(Vec3 from, Vec3 to, Vec3 *end) const {
+    Vec3 hit = to;
+    const bool met = Navigation::Ray(from, to, hit, areaMask);
+    if (end) *end = hit;
+    return !met;
+}
+
+void CarAIPathFind::ForceRepath() {
+    repathTimer = 2 * repathInterval;
+    probeTimer = 2 * probeInterval;
+}
+
+void CarAIPathFind::GetPath(Vec3 goal) {
+    repathTimer += Time::Step;
+    probeTimer += Time::Step;
+    if (repathTimer > repathInterval) {
+        repathTimer = 0;
+        FindPath(goal);
+        SnapCornerToRoad();
+    }
+    if (currentCp >= path.corners.size()) return;
+    if (probeTimer > probeInterval) {
+        probeTimer = 0;
+        ProbeKerbs();
+    }
+    Advance();
+}
+
+void CarAIPathFind::FindPath(Vec3 goal) {
+    currentCp = 1;
+    NavPoint nearest = Navigation::Nearest(goal, GoalReach, areaMask);
+    if (!nearest) nearest = Navigation::Nearest({goal.x, StreetHeight, goal.z}, StreetReach, areaMask);
+    if (!nearest) return;
+    targetArea = nearest.Mask();
+    NavPath found;
+    if (Navigation::FindPath(Position(), nearest.position, found, areaMask, Costs)) path = std::move(found);
+}
+
+void CarAIPathFind::Advance() {
+    const std::size_t before = currentCp;
+    while (currentCp < path.corners.size() &&
+           SquaredDistance(Position(), path.corners[currentCp]) < cornerReachDistanceSq) {
+        ++currentCp;
+        ForgetPush();
+    }
+    if (currentCp == path.corners.size()) repathTimer += repathInterval;
+    if (currentCp != before) SnapCornerToRoad();
+}
+
+// Kerbs and walls
+
+void CarAIPathFind::ForgetPush() {
+    cornerPushed = false;
+    unpushedCorner = pushedCorner = Zero;
+}
+
+/// Keeps the corner away from an edge that the car is about to brush.
+void CarAIPathFind::ProbeKerbs() {
+    const Vec3 corner = path.corners[currentCp], aside = Rotation() * Right * ProbeAside;
+    const auto probe = [&](Vec3 side, float &cornerDistance) { // squared distance to the edge
+        const Vec3 from = Position() + side;
+        Vec3 edge;
+        if (IsOpen(from, from + ForwardAxis() * ProbeAhead, &edge)) return Infinite;
+        cornerDistance = std::min(cornerDistance, SquaredDistance(corner, edge));
+        return SquaredDistance(from, edge);
+    };
+    float cornerDistance = Infinite;
+    const float right = probe(aside, cornerDistance), left = probe(-aside, cornerDistance);
+    if (cornerPushed || cornerDistance >= KerbNearCorner) return;
+    if (right < KerbNearCar && right < left)
+        PushCorner(aside * -2.0f);
+    else if (left < KerbNearCar && left < right)
+        PushCorner(aside * 2.0f);
+}
+
+void CarAIPathFind::PushCorner(Vec3 by) {
+    Vec3 &corner = path.corners[currentCp];
+    unpushedCorner = corner;
+    pushedCorner = corner += by;
+    cornerPushed = true;
+    if (IsOpen(Position(), corner)) return;
+    corner = unpushedCorner;
+    ForgetPush();
+    probeTimer = probeInterval / 2;
+}
+
+// Lanes
+
+/// Moves a corner at a junction onto the lane in which one drives on from there.
+void CarAIPathFind::SnapCornerToRoad() {
+    std::vector<Vec3> &corners = path.corners;
+    if (currentCp >= corners.size()) return;
+    if (cornerPushed && corners[currentCp] == unpushedCorner)
+        corners[currentCp] = pushedCorner;
+    else if (cornerPushed)
+        ForgetPush();
+
+    const Vec3 corner = corners[currentCp];
+    std::size_t last = currentCp;
+    while (last + 1 < corners.size() && SquaredDistance(corners[last], corners[last + 1]) < RunGap)
+        ++last;
+    const RoadIntersection *junction =
+        TrafficManager::Instance ? TrafficManager::Instance->FindNearestRoadIntersection(corner) : nullptr;
+    if (!junction || last == 0) return;
+
+    const Vec3 direction = corners[last] - corners[last - 1];
+    const RoadCheckpoint *best = nullptr;
+    float nearest = SnapReach;
+    for (const Ref<RoadCheckpoint> &checkpoint : junction->checkpoints) {
+        const float distance = SquaredDistance(checkpoint->Position(), corner);
+        if (distance >= nearest) continue;
+        const Vec3 ahead = checkpoint->ForwardAxis(), aside = checkpoint->Object().RightAxis();
+        float angle = 180;
+        if (checkpoint->forward) angle = std::min(angle, Angle(direction, ahead));
+        if (checkpoint->right) angle = std::min(angle, Angle(direction, aside));
+        if (checkpoint->left) angle = std::min(angle, Angle(direction, -aside));
+        if (angle >= SnapAngle) continue;
+        best = checkpoint.Get();
+        nearest = distance;
+    }
+    if (!best || !IsOpen(Position(), best->Position())) return;
+    if (Angle(ForwardAxis(), best->Position() - Position()) > TurnsTooFar &&
+        SquaredDistance(Position(), corner) < SnapReach)
+        return;
+    std::fill(corners.begin() + static_cast<std::ptrdiff_t>(currentCp),
+        corners.begin() + static_cast<std::ptrdiff_t>(last) + 1, best->Position());
+}
+
+// What drivers ask
+
+Vec3 CarAIPathFind::GetCurrentCheckpoint() const {
+    return currentCp < path.corners.size() ? path.corners[currentCp] : Zero;
+}
+
+float CarAIPathFind::GetCornerDistance() const {
+    const std::vector<Vec3> &corners = path.corners;
+    if (currentCp + 1 >= corners.size()) return Infinite;
+    const Vec3 corner = corners[currentCp];
+    std::size_t before = currentCp, after = currentCp + 1;
+    while (before > 0 && corners[before] == corner)
+        --before;
+    while (after + 1 < corners.size() && corners[after] == corner)
+        ++after;
+    const bool sharp = Angle(corners[after] - corner, corner - corners[before]) > SharpCorner;
+    return sharp ? SquaredDistance(Position(), corner) : Infinite;
+}
+
+float CarAIPathFind::GetCheckpointAngle() {
+    if (Time::Now() - lastAngleCheck <= probeInterval) return checkpointAngle;
+    lastAngleCheck = Time::Now();
+    checkpointAngle = currentCp < path.corners.size() ? Angle(ForwardAxis(), path.corners[currentCp] - Position()) : 0;
+    return checkpointAngle;
+}
+
+bool CarAIPathFind::CanGoForward() {
+    constexpr float Ahead = 5, Aside = 1; // metres
+    if (Time::Now() - lastForwardCheck <= probeInterval) return canGoForward;
+    lastForwardCheck = Time::Now();
+    const Vec3 ahead = Position() + ForwardAxis() * Ahead, aside = Rotation() * Right * Aside;
+    canGoForward = IsOpen(Position(), ahead + aside) && IsOpen(Position(), ahead - aside);
+    return canGoForward;
+}
+
+/// Passes on the side away from the obstacle, or on the other one when there is no room.
+void CarAIPathFind::FindAvoidance(const SceneObject &obstacle) {
+    if (currentCp >= path.corners.size() || Time::Now() - lastAvoidanceTime < AvoidancePause) return;
+    lastAvoidanceTime = Time::Now();
+    const Vec3 right = Rotation() * Right, place = obstacle.Position();
+    const float side = glm::dot(place - Position(), right) > 0 ? -1.0f : 1.0f;
+    for (const float way : {side, -side}) {
+        const Vec3 aim = place + right * (way * PassAside);
+        if (!IsOpen(place, aim)) continue;
+        path.corners[currentCp] = aim;
+        return;
+    }
+}
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/game.h"
+#include "engine/navigation.h"
 
 namespace game {
 
@@ -10,19 +11,40 @@ class CarAIObstacles;
 class CarAIPathFind : public Component {
 public:
     Ref<CarAIObstacles> obstacles;
+    NavPath path;
+    AreaMask areaMask = AllAreas;
 
     void GetPath(Vec3 goal); // once a step
     Vec3 GetCurrentCheckpoint() const;
-    bool IsLastCheckpoint() const;
+    bool IsLastCheckpoint() const { return currentCp >= path.corners.size(); }
     float GetCornerDistance() const; // squared, to a sharp corner; infinite without one
     float GetCheckpointAngle();      // degrees off the car's heading
     bool CanGoForward();
-    void FindAvoidance(SceneObject &obstacle);
-    std::uint32_t GetTargetArea() const { return targetArea; }
+    void FindAvoidance(const SceneObject &obstacle);
+    AreaMask GetTargetArea() const { return targetArea; }
     void ForceRepath();
 
 private:
-    std::uint32_t targetArea = 0;
+    void OnSetUp() override;
+    void OnDisabled() override { ForceRepath(); }
+    void FindPath(Vec3 goal);
+    void ProbeKerbs();
+    void Advance();
+    void SnapCornerToRoad();
+    void PushCorner(Vec3 by);
+    void ForgetPush();
+    bool IsOpen(Vec3 from, Vec3 to, Vec3 *end = nullptr) const;
+
+    float repathInterval = 1, probeInterval = 0.2f; // seconds
+    float repathTimer = 1, probeTimer = 0;
+    std::size_t currentCp = 0; // the corner driven to
+    float cornerReachDistanceSq = 10;
+    bool cornerPushed = false;
+    Vec3 unpushedCorner = Zero, pushedCorner = Zero;
+    bool canGoForward = true;
+    float checkpointAngle = 0;
+    float lastForwardCheck = 0, lastAngleCheck = 0, lastAvoidanceTime = 0;
+    AreaMask targetArea = 0;
 };
 
 }

@@ -1,10 +1,198 @@
 #include "traffic/car_ai_police_chase.h"
 
+#include "core/world_numbers.h"
+#include "engine/time.h"
+#include "houses/door.h"
+#include "houses/interiors.h"
+#include "player/character_info.h"
+#include "traffic/car_ai.h"
+#include "traffic/car_ai_obstacles.h"
+#include "traffic/car_ai_path_find.h"
+#include "vehicles/car_controller.h"
+#include "vehicles/vehicle_info.h"
+#include "vehicles/vehicle_siren.h"
+
+#include <cmath>
+
 namespace game {
 
-void CarAIPoliceChase::SetTarget(SceneObject *) { Unbuilt("CarAIPoliceChase::SetTarget"); }
-void CarAIPoliceChase::EnterCar(AICharacter &) { Unbuilt("CarAIPoliceChase::EnterCar"); }
-void CarAIPoliceChase::ClearCops() { Unbuilt("CarAIPoliceChase::ClearCops"); }
-void CarAIPoliceChase::OnVehicleUnstreamed(bool) { Unbuilt("CarAIPoliceChase::OnVehicleUnstreamed"); }
+namespace {
+
+// Squared speeds, see CarController::CurrentSpeed
+constexpr float Moving = 25, Racing = 1000;
+// Squared distances
+constexpr float BesideVehicle = 5, AtCheckpoint = 25, SharpCornerNear = 500;
+constexpr float FarFromDoor = 3, NearOnFoot = 5;    // times the stop distance
+constexpr float Standstill = 3;                     // km/h
+constexpr float GetsOutAfter = 2, GetsOutLater = 3; // seconds standing before somebody on foot, others
+constexpr float TooSlowFor = 10;                    // seconds before the officers go on foot
+constexpr float YelpPause = 10, YelpSeconds = 5;
+constexpr float AvoidsWithin = 15; // metres
+
+}
+
+void CarAIPoliceChase::OnSetUp() {
+    CarAIDriver::OnSetUp();
+    stopDistance *= stopDistance;
+    defaultCopsToSpawn = copsToSpawn;
+}
+
+void CarAIPoliceChase::OnEnabled() {
+    CarAIDriver::OnEnabled();
+    SlideAlongWalls(true);
+    stoppedTime = slowTime = 0;
+    maxSpeed = carController->TopSpeed();
+    lastYelpTime = Time::Now();
+}
+
+void CarAIPoliceChase::OnDisabled() {
+    CarAIDriver::OnDisabled();
+    SlideAlongWalls(false);
+    if (!waitToSpawnCops) copsToSpawn = defaultCopsToSpawn;
+    protectCarDistance = yelpTime = lastYelpTime = 0;
+}
+
+// Whom or what
+
+void CarAIPoliceChase::SetTarget(SceneObject *target) {
+    chaseTarget = target;
+    targetCharacter = target ? target->Get<CharacterInfo>() : nullptr;
+    targetKind = targetCharacter ? ChaseTargetKind::Character : ChaseTargetKind::Checkpoint;
+    targetVehicle = nullptr;
+    firstCorner = true;
+    aimAtTarget = false;
+    firstCornerPos = Zero;
+}
+
+/// True when another target is chased from now on.
+bool CarAIPoliceChase::UpdateTargetKind() {
+    if (!chaseTarget || !targetCharacter) return false;
+    const auto chase = [this](SceneObject &target, ChaseTargetKind kind) {
+        chaseTarget = target;
+        targetKind = kind;
+    };
+    if (targetKind == ChaseTargetKind::Vehicle) {
+        if (targetCharacter->InVehicle()) return false;
+        chase(targetCharacter->Object(), ChaseTargetKind::Character);
+        return true;
+    }
+    if (targetKind == ChaseTargetKind::InInterior) {
+        if (targetCharacter->InInterior()) return false;
+        chase(targetCharacter->Object(), ChaseTargetKind::Character);
+    }
+    if (VehicleInfo *vehicle = targetCharacter->GetVehicle()) {
+        targetVehicle = vehicle;
+        chase(vehicle->Object(), ChaseTargetKind::Vehicle);
+        return true;
+    }
+    const InteriorConfig *interior = targetCharacter->GetInterior();
+    if (interior && !interior->exteriorDoors.empty() && interior->exteriorDoors.front())
+        chase(interior->exteriorDoors.front()->Object(), ChaseTargetKind::InInterior);
+    return false;
+}
+
+// A step
+
+void CarAIPoliceChase::OnStep() {
+    if (!chaseTarget || UpdateTargetKind()) return;
+    carAI->UpdateIconPosition();
+    UpdateYelp();
+    BeginStep(chaseTarget->Position());
+    steer = 0;
+    if (targetDistanceSq > StopDistanceNow() ? Chase() : Stop()) Drive();
+}
+
+float CarAIPoliceChase::StopDistanceNow() const {
+    if (targetKind == ChaseTargetKind::Checkpoint) return AtCheckpoint;
+    if (targetKind == ChaseTargetKind::Character && currentSpeed < Moving &&
+        targetDistanceSq < NearOnFoot * stopDistance)
+        return NearOnFoot * stopDistance;
+    if (targetKind == ChaseTargetKind::InInterior || pathFind->GetTargetArea() == AreaBit(area::BuildingInterior))
+        return FarFromDoor * stopDistance;
+    const bool drivesOn = targetKind == ChaseTargetKind::Vehicle && targetVehicle && targetVehicle->GetSpeed() > Moving;
+    return drivesOn ? BesideVehicle : stopDistance;
+}
+
+bool CarAIPoliceChase::Chase() {
+    stoppedTime = 0;
+    if (forcePathFind) {
+        forcePathFind = firstCorner = false;
+        pathFind->ForceRepath();
+    }
+    const float targetSpeed = targetKind == ChaseTargetKind::Vehicle && targetVehicle ? targetVehicle->GetSpeed() : 0;
+    Vec3 goal = chaseTarget->Position();
+    if (targetSpeed > Racing) goal += chaseTarget->ForwardAxis() * (targetSpeed * 10 / 1000); // cuts him off
+    pathFind->GetPath(goal);
+    SteerAlongPath();
+    const bool besideHim = pathFind->IsLastCheckpoint() && targetSpeed > Moving;
+    desiredSpeed = Speed(pathFind->GetCornerDistance() < SharpCornerNear && !besideHim ? cornerSpeed : maxSpeed);
+    PassObstacles();
+
+    if (currentSpeed > desiredSpeed) {
+        extraDrag = targetKind == ChaseTargetKind::Checkpoint ? 0.8f : 0.6f;
+    } else {
+        accel = throttle;
+        extraDrag = 0;
+    }
+    BackOutWhenBlocked();
+    if (targetKind == ChaseTargetKind::Checkpoint && targetDistanceSq < 5 * stopDistance)
+        extraDrag += 0.3f;
+    else if (targetDistanceSq > 2 * stopDistance && std::abs(steer) < 0.2f)
+        extraDrag -= 0.1f;
+    CountStuck();
+
+    slowTime = desiredSpeed > 50 && currentSpeed < Moving ? slowTime + Time::Step : 0;
+    if (slowTime <= TooSlowFor || targetKind == ChaseTargetKind::Checkpoint) return true;
+    DeployCops(true);
+    return false;
+}
+
+void CarAIPoliceChase::SteerAlongPath() {
+    const Vec3 corner = pathFind->GetCurrentCheckpoint();
+    if (firstCorner) {
+        firstCorner = false;
+        aimAtTarget = true;
+        firstCornerPos = corner;
+    }
+    if (corner != firstCornerPos) aimAtTarget = false;
+    SteerTowards(aimAtTarget ? chaseTarget->Position() : corner);
+}
+
+void CarAIPoliceChase::PassObstacles() {
+    if (!obstacles->Found()) return;
+    if (obstacles->Distance() < AvoidsWithin) pathFind->FindAvoidance(*obstacles->Obstacle());
+    if (!obstacles->IsVehicle() || Time::Now() - lastYelpTime <= YelpPause) return;
+    yelpTime = YelpSeconds;
+    lastYelpTime = Time::Now();
+    carAI->SoundSiren(SirenMode::Yelp);
+}
+
+void CarAIPoliceChase::UpdateYelp() {
+    if (yelpTime <= 0) return;
+    yelpTime -= Time::Step;
+    if (yelpTime > 0) return;
+    yelpTime = 0;
+    carAI->SoundSiren(SirenMode::Wail);
+}
+
+/// Stands still near the target; then the officers get out.
+bool CarAIPoliceChase::Stop() {
+    const bool vehicle = targetKind == ChaseTargetKind::Vehicle, checkpoint = targetKind == ChaseTargetKind::Checkpoint;
+    if (!vehicle || (targetVehicle && targetVehicle->GetSpeed() < Speed(Standstill))) {
+        handbrake = 1;
+        extraDrag = vehicle ? 0.5f : checkpoint ? 0.8f : 0.6f;
+    }
+    if (currentSpeed >= Speed(Standstill)) return true;
+    stoppedTime += Time::Step;
+    if (stoppedTime <= (targetKind == ChaseTargetKind::Character ? GetsOutAfter : GetsOutLater)) return true;
+    if (checkpoint && !waitToSpawnCops) {
+        carController->PowerEngine(false);
+        carAI->DisableCarAI();
+        copsInVehicle = 0;
+    } else {
+        DeployCops(false);
+    }
+    return false;
+}
 
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/game.h"
+#include "traffic/car_ai_driver.h"
 
 namespace game {
 
@@ -8,9 +8,8 @@ enum class ChaseTargetKind : int { Character = 0, Vehicle = 1, InInterior = 2, C
 
 /// Hunts somebody, his vehicle, or the door behind which he went; or drives up to a place. Close by the officers get
 /// out, and in again when the chase goes on.
-class CarAIPoliceChase : public Component {
+class CarAIPoliceChase : public CarAIDriver {
 public:
-    Ref<CarAI> carAI;
     Ref<SceneObject> chaseTarget;
     ChaseTargetKind targetKind = ChaseTargetKind::Character;
     Ref<CharacterInfo> targetCharacter;
@@ -23,13 +22,42 @@ public:
     int copsInVehicle = 0;
     int copsToSpawn = 2;
     float protectCarDistance = 0;     // metres around themselves that the officers guard; 0: they hunt
-    Ref<SceneObject> waitToSpawnCops; // is sent "CopsSpawned" with this chase
+    Ref<SceneObject> waitToSpawnCops; // is sent "CopsSpawned" with a `Ref` to this chase
     Event<CarAIPoliceChase *> OnCopsSpawnedEvent, OnArriveAtCheckpointEvent; // emptied when raised
 
     void SetTarget(SceneObject *target);
     void EnterCar(AICharacter &cop);
     void ClearCops();
     void OnVehicleUnstreamed(bool isStatic);
+
+private:
+    void OnSetUp() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void OnStep() override;
+
+    // The chase
+    bool UpdateTargetKind();
+    float StopDistanceNow() const;
+    bool Chase(); // false when the officers got out
+    bool Stop();
+    void SteerAlongPath();
+    void PassObstacles();
+    void UpdateYelp();
+
+    // Officers: car_ai_police_chase_cops.cpp
+    void DeployCops(bool temporary);
+    AICharacter *CreateCop(Vec3 position, Vec3 angles, bool temporary);
+    void CreateCops(CharacterInfo *victim, bool temporary);
+    void OnCopDeath(CharacterInfo *cop);
+    void GoOnWhenAboard();
+    void EndFBIIntervention();
+
+    bool firstCorner = false, aimAtTarget = false; // straight at him, until the first corner of the way changes
+    Vec3 firstCornerPos = Zero;
+    float slowTime = 0, stoppedTime = 0; // seconds
+    int defaultCopsToSpawn = 2;
+    float yelpTime = 0, lastYelpTime = 0;
 };
 
 }

@@ -1,7 +1,177 @@
 #include "traffic/car_ai_traffic_driving.h"
 
+#include "engine/physics.h"
+#include "engine/random.h"
+#include "engine/time.h"
+#include "traffic/car_ai.h"
+#include "traffic/car_ai_obstacles.h"
+#include "traffic/road_checkpoint.h"
+#include "vehicles/car_controller.h"
+
+#include <algorithm>
+
 namespace game {
 
-void CarAITrafficDriving::SetTarget(RoadCheckpoint *) { Unbuilt("CarAITrafficDriving::SetTarget"); }
+namespace {
+
+constexpr int SteerSteps = 6;                                    // from one look at the way to the next
+constexpr float Rolling = 2, Creeping = 10, BesideObstacle = 30; // km/h
+constexpr float TooNear = 5;                                     // metres to an obstacle
+constexpr float FreeCheckPause = 0.2f;                           // seconds
+constexpr float BrakesHard = 20;                                 // squared metres before a closed junction
+constexpr float DragPerStep = 0.01f, MostDrag = 0.6f, HandbrakeDrag = 0.2f;
+constexpr float GivesUpAfter = 40; // seconds
+constexpr int CrossesAtCruise = 2;
+
+RoadCheckpoint *PickNextCheckpoint(const RoadCheckpoint *from, int excludedId = -1) {
+    if (!from) return nullptr;
+    std::array<RoadCheckpoint *, 3> ways{};
+    int count = 0;
+    for (const Ref<RoadCheckpoint> &next : {from->forwardNeighbor, from->leftNeighbor, from->rightNeighbor})
+        if (next && next->id != excludedId && !next->privateRoad) ways[static_cast<std::size_t>(count++)] = next.Get();
+    return count == 0 ? nullptr : ways[static_cast<std::size_t>(Random::Shared().Below(count))];
+}
+
+}
+
+void CarAITrafficDriving::OnEnabled() {
+    CarAIDriver::OnEnabled();
+    approachDistanceSq = (1.1f - lookAheadFactor) * 2500;
+}
+
+void CarAITrafficDriving::OnDisabled() {
+    target = {};
+    stuckTime = 0;
+    CarAIDriver::OnDisabled();
+}
+
+// The way
+
+void CarAITrafficDriving::SetTarget(RoadCheckpoint *checkpoint) {
+    lastTarget = target[0];
+    const RoadAhead before = target;
+    target[0] = checkpoint;
+    target[1] = before[2] ? before[2] : PickNextCheckpoint(target[0].Get());
+    target[2] = before[3] ? before[3] : PickNextCheckpoint(target[1].Get());
+    target[3] = PickNextCheckpoint(target[2].Get());
+    if (!target[3] || target[3]->intersection != target[0]->intersection) return;
+    // It would turn back into the junction from which it comes
+    if (RoadCheckpoint *other = PickNextCheckpoint(target[2].Get(), target[3]->id)) {
+        target[3] = other;
+        return;
+    }
+    if (RoadCheckpoint *other = PickNextCheckpoint(target[1].Get(), target[2]->id)) target[2] = other;
+    target[3] = PickNextCheckpoint(target[2].Get());
+}
+
+/// After a dead end in the look-ahead the way is chosen anew.
+RoadCheckpoint *CarAITrafficDriving::NextTarget() const {
+    return target[1] ? target[1].Get() : PickNextCheckpoint(target[0].Get());
+}
+
+/// How it crosses: 2 at cruising speed, all others slowly.
+int CarAITrafficDriving::GetCrossingKind() const {
+    if (!std::all_of(target.begin(), target.end(), [](const auto &one) { return static_cast<bool>(one); })) return 0;
+    const RoadIntersection *junction = target[0]->intersection.Get();
+    const auto within = std::count_if(target.begin() + 1, target.end(),
+        [&](const Ref<RoadCheckpoint> &one) { return one->intersection == junction; });
+    if (junction->priorityType == PriorityType::FirstArrived) return 1 + static_cast<int>(within);
+    switch (within) {
+    case 0:
+        return 2;
+    case 1:
+        return 1;
+    case 2:
+        return target[1]->Rotation() == target[2]->Rotation() ? 3 : 2;
+    default:
+        return 4;
+    }
+}
+
+// A step
+
+void CarAITrafficDriving::OnStep() {
+    if (!target[0]) return;
+    BeginStep(target[0]->Position());
+    desiredSpeed = Speed(maxSpeed);
+    if (carAI->IsSearching()) carAI->UpdateIconPosition();
+    const bool reached = targetDistanceSq < target[0]->checkpointSize * 2 * throttle;
+    RoadCheckpoint *next = reached ? NextTarget() : nullptr;
+
+    Steer();
+    MindObstacles();
+    if (reached && !next) { // a dead end
+        desiredSpeed = 0;
+        handbrake = 1;
+    }
+    MindJunction();
+    if (desiredSpeed < currentSpeed) {
+        Brake();
+    } else if (currentSpeed < desiredSpeed) {
+        accel = throttle;
+        extraDrag = 0;
+    }
+    if (currentSpeed > 0 || desiredSpeed > 0) Drive();
+
+    stuckTime = currentSpeed <= 1 ? stuckTime + Time::Step : 0;
+    if (stuckTime > GivesUpAfter)
+        carAI->MakeRunFromPlayer(&Object());
+    else if (next && desiredSpeed > Speed(Rolling))
+        SetTarget(next);
+}
+
+void CarAITrafficDriving::Steer() {
+    if (Time::Now() - lastSteerTime > SteerSteps * Time::Step) {
+        lastSteerTime = Time::Now();
+        steerBlend = 0;
+        const float now = steer;
+        SteerTowards(target[0]->Position());
+        steerTarget = std::exchange(steer, now);
+    }
+    steerBlend += 1.0f / SteerSteps;
+    steer = Lerp(steer, steerTarget, steerBlend);
+}
+
+void CarAITrafficDriving::MindObstacles() {
+    if (obstacles->Found()) {
+        desiredSpeed = Speed(Clamp(obstacles->Distance(), Creeping, BesideObstacle));
+        if (obstacles->Distance() < TooNear) {
+            desiredSpeed = 0;
+            handbrake = 1;
+        }
+    }
+    if (pauseDriving <= 0) return;
+    pauseDriving -= Time::Step;
+    desiredSpeed = 0;
+    handbrake = 1;
+}
+
+void CarAITrafficDriving::MindJunction() {
+    if (targetDistanceSq >= approachDistanceSq) {
+        crossingKind = 0;
+        return;
+    }
+    if (desiredSpeed == 0) return;
+    RoadIntersection &junction = *target[0]->intersection;
+    if (Time::Now() - lastFreeCheck > FreeCheckPause) {
+        lastFreeCheck = Time::Now();
+        intersectionFree = junction.IsFree(target, *this);
+    }
+    if (intersectionFree) {
+        if (crossingKind == 0) crossingKind = GetCrossingKind();
+        if (crossingKind != CrossesAtCruise) desiredSpeed = Speed(throttle * turnSpeed);
+        junction.HoldIntersection(target, *this);
+    } else if (targetDistanceSq > stopDistanceSq) {
+        desiredSpeed = Speed(Creeping);
+    } else {
+        desiredSpeed = 0;
+        if (targetDistanceSq < BrakesHard) handbrake = 1;
+    }
+}
+
+void CarAITrafficDriving::Brake() {
+    extraDrag = Clamp(extraDrag + DragPerStep * (throttle > 0.5f ? 2.0f : 1.0f), 0, MostDrag);
+    if (handbrake == 1) extraDrag += HandbrakeDrag;
+}
 
 }

@@ -1,21 +1,42 @@
 #pragma once
 
-#include "core/game.h"
+#include "traffic/car_ai_driver.h"
 #include "traffic/road_intersection.h"
 
 namespace game {
 
 /// Drives along the lanes, gives way and obeys the lights.
-class CarAITrafficDriving : public Component {
+class CarAITrafficDriving : public CarAIDriver {
 public:
-    Ref<CarAI> carAI;
+    CarAITrafficDriving() {
+        throttle = 0.5f;
+        maxSpeed = 40;
+    }
+
     RoadAhead target;
     Ref<RoadCheckpoint> lastTarget; // passed last
-    float throttle = 0.5f, lookAheadFactor = 0.5f;
-    float maxSpeed = 40, turnSpeed = 30; // km/h
-    float pauseDriving = 0;              // seconds
+    float turnSpeed = 30;           // km/h at full throttle
+    float pauseDriving = 0;         // seconds
+    float stopDistanceSq = 200;     // nobody creeps on nearer to a closed junction
 
     void SetTarget(RoadCheckpoint *checkpoint);
+
+private:
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void OnStep() override;
+    void Steer();
+    void MindObstacles();
+    void MindJunction();
+    void Brake();
+    int GetCrossingKind() const;
+    RoadCheckpoint *NextTarget() const;
+
+    float steerTarget = 0, steerBlend = 0, lastSteerTime = 0;
+    float approachDistanceSq = 0;
+    int crossingKind = 0; // 0: not yet known
+    float lastFreeCheck = 0;
+    bool intersectionFree = false;
 };
 
 }

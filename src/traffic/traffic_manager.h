@@ -50,13 +50,28 @@ public:
 
     // Cars
     std::optional<SpawnCandidate> FindSpawnPoint(bool anyDirection);
-    VehicleInfo *RequestSwatCar(CharacterInfo *target); // on duty against him, none when there is no room or car
+    VehicleInfo *RequestSwatCar(CharacterInfo *target); // on duty against him; none when there is no room or car
     VehicleInfo *RequestFBICar(CharacterInfo *target);
-    void Count(VehicleInfo &vehicle);
     void Release(VehicleInfo &vehicle); // it no longer counts: it left, or somebody else uses it
 
 private:
-    std::vector<Ref<VehicleInfo>> counted;
+    struct Counted {
+        Ref<VehicleInfo> vehicle;
+        bool police;
+    };
+    void OnCreated() override;
+    void OnStart() override;
+    void OnStep() override;
+    void Count(VehicleInfo &vehicle, bool police);
+    std::vector<RoadInfo *> NearRoads(float range);
+    std::optional<SpawnCandidate> CandidateOn(RoadInfo &road, float range) const;
+    bool IsRoomAt(const SpawnCandidate &candidate) const;
+    VehicleInfo *RequestOnDuty(int kind, CharacterInfo *target);
+    Routine SearchPath(Ref<CarAI> car, Vec3 start, Vec3 end);
+
+    std::vector<Counted> counted;
+    std::uint32_t layers1 = 0, layers2 = 0; // what a road consists of with all that stands on it; vehicles only
+    int scanStride = 1;                     // every second search looks at every second road
 };
 
 }

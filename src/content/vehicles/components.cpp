@@ -11,6 +11,12 @@
 #include "engine/mesh.h"
 #include "engine/navigation.h"
 #include "engine/sound.h"
+#include "traffic/car_ai.h"
+#include "traffic/car_ai_drive_to_checkpoint.h"
+#include "traffic/car_ai_obstacles.h"
+#include "traffic/car_ai_path_find.h"
+#include "traffic/car_ai_police_chase.h"
+#include "traffic/car_ai_traffic_driving.h"
 #include "vehicles/biker_animations.h"
 #include "vehicles/car_audio.h"
 #include "vehicles/firetruck_cannon.h"
@@ -291,6 +297,16 @@ void AddHeliController(VehicleTree &tree, VehicleInfo &info) {
 
 }
 
+/// The computer can drive what the traffic consists of.
+static void AddComputerDriver(VehicleTree &tree, VehicleInfo &info) {
+    tree.root.Add<CarAI>();
+    tree.root.Add<CarAIObstacles>();
+    tree.root.Add<CarAIPathFind>();
+    tree.root.Add<CarAITrafficDriving>();
+    tree.root.Add<CarAIDriveToCheckpoint>();
+    if (info.IsPoliceVehicle()) tree.root.Add<CarAIPoliceChase>();
+}
+
 void AddComponents(VehicleTree &tree) {
     static const auto tyres =
         std::make_shared<Surface>(Surface{0.35f, 0.05f}); // metal that scrapes along walls instead of sticking to them
@@ -335,6 +351,7 @@ void AddComponents(VehicleTree &tree) {
         AddAmbulanceSiren(tree, info);
     else if (info.IsPoliceVehicle() && !info.helicopter())
         AddPoliceSiren(tree, info);
+    if (model.type <= VehicleType::FBICar) AddComputerDriver(tree, info);
 }
 
 }

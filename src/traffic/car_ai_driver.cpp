@@ -1,0 +1,88 @@
+#include "traffic/car_ai_driver.h"
+
+#include "engine/physics.h"
+#include "traffic/car_ai.h"
+#include "traffic/car_ai_obstacles.h"
+#include "traffic/car_ai_path_find.h"
+#include "vehicles/car_controller.h"
+#include "vehicles/vehicle_info.h"
+
+#include <cmath>
+
+namespace game {
+
+namespace {
+
+constexpr float SteerPerDegree = 0.05f;               // of the wheel's full turn
+constexpr float Fast = 900, MostSteerWhenFast = 0.5f; // squared speed
+constexpr float Standing = 10, Pushing = 15;          // squared speeds
+constexpr float BlockedAngle = 30;                    // degrees
+constexpr float StuckAfter = 3, FreeBelow = 1;        // of the counter
+constexpr float StuckPerStep = 0.02f, FreedPerStep = 0.03f;
+
+}
+
+void CarAIDriver::OnSetUp() {
+    carAI = Get<CarAI>();
+    obstacles = Get<CarAIObstacles>();
+    pathFind = Get<CarAIPathFind>();
+    carController = Get<CarController>();
+    SetEnabled(false);
+}
+
+void CarAIDriver::OnEnabled() { baseDrag = carController->m_Rigidbody->Drag(); }
+void CarAIDriver::OnDisabled() { carController->m_Rigidbody->SetDrag(baseDrag); }
+
+float CarAIDriver::Speed(float kilometresPerHour) const { return carController->ConvertSpeed(kilometresPerHour); }
+
+void CarAIDriver::BeginStep(Vec3 target) {
+    obstacles->SearchObstacles(lookAheadFactor);
+    desiredSpeed = accel = handbrake = footbrake = 0;
+    currentSpeed = carController->CurrentSpeed;
+    targetDistanceSq = SquaredDistance(Position(), target);
+}
+
+void CarAIDriver::SteerTowards(Vec3 point) {
+    if (point == Zero) return;
+    const Vec3 local = Inverse(Rotation()) * (point - Position());
+    steer = Clamp(std::atan2(local.x, local.z) * ToDegrees * SteerPerDegree, -1, 1);
+    if (currentSpeed > Fast) steer = Clamp(steer, -MostSteerWhenFast, MostSteerWhenFast);
+}
+
+/// Backwards, with the wheels turned the other way.
+void CarAIDriver::BackOutWhenBlocked() {
+    if (currentSpeed >= Standing && !carController->Reversing) return;
+    const bool noseFirst = pathFind->GetCheckpointAngle() > BlockedAngle && !pathFind->CanGoForward();
+    if (!noseFirst && !(stuck && stuckTime > 0)) return;
+    steer = steer >= 0 ? -1 : 1;
+    footbrake = -0.5f;
+    accel = 0;
+}
+
+/// Pushing without moving makes it stuck; then it backs out for a while.
+void CarAIDriver::CountStuck() {
+    if (accel > 0 && currentSpeed < Pushing)
+        stuckTime += StuckPerStep;
+    else if (footbrake < 0)
+        stuckTime -= FreedPerStep;
+    stuckTime = Clamp(stuckTime, 0, StuckAfter);
+    if (stuckTime >= StuckAfter) stuck = true;
+    if (!stuck || stuckTime >= FreeBelow) return;
+    stuck = false;
+    stuckTime = 0;
+}
+
+void CarAIDriver::Drive() {
+    carController->Move(steer, accel, footbrake, handbrake);
+    carController->m_Rigidbody->SetDrag(extraDrag + baseDrag);
+}
+
+/// Off the lanes a car touches walls now and then, and should not stick to them.
+void CarAIDriver::SlideAlongWalls(bool on) {
+    VehicleInfo &vehicle = *carAI->vehicleInfo;
+    const std::shared_ptr<Surface> surface = on ? vehicle.carPhysicMaterial : nullptr;
+    for (const Ref<Collider> &collider : vehicle.simpleColliders)
+        collider->SetSurface(surface);
+}
+
+}

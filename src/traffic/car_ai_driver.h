@@ -1,0 +1,44 @@
+#pragma once
+
+#include "core/game.h"
+
+namespace game {
+
+class CarAIObstacles;
+class CarAIPathFind;
+class CarController;
+
+/// What the computer's ways of driving share: wheel and pedals of one step, and a way out when the car is stuck.
+/// Brakes are drag on the body.
+///
+/// Speeds are squared, see CarController::CurrentSpeed.
+class CarAIDriver : public Component {
+public:
+    Ref<CarAI> carAI;
+    Ref<CarAIObstacles> obstacles;
+    Ref<CarAIPathFind> pathFind;
+    Ref<CarController> carController;
+    float throttle = 1, lookAheadFactor = 0.5f;
+    float maxSpeed = 90, cornerSpeed = 30; // km/h
+
+protected:
+    void OnSetUp() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+    void BeginStep(Vec3 target); // looks ahead, lets go of the pedals
+    void SteerTowards(Vec3 point);
+    void BackOutWhenBlocked();
+    void CountStuck();
+    void Drive();
+    float Speed(float kilometresPerHour) const;
+    void SlideAlongWalls(bool on);
+
+    float steer = 0, accel = 0, footbrake = 0, handbrake = 0, extraDrag = 0;
+    float desiredSpeed = 0, currentSpeed = 0, targetDistanceSq = 0;
+    float stuckTime = 0;
+    bool stuck = false;
+    float baseDrag = 0;
+};
+
+}
