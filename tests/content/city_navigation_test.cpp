@@ -41,7 +41,8 @@ TEST_F(CityNavigation, OneGetsEverywhere) {
         for (const NamedSpot &spot : city.openBuildings[business].spots) {
             EXPECT_TRUE(Leads(start, spot.spot.position - Up))
                 << city.openBuildings[business].name << ", " << spot.name;
-            EXPECT_EQ(Navigation::Nearest(spot.spot.position - Up, 1.5f).area, game::area::BuildingInterior);
+            const bool inside = city.openBuildings[business].area.Contains(FromAbove(spot.spot.position));
+            EXPECT_EQ(Navigation::Nearest(spot.spot.position - Up, 1.5f).area == game::area::BuildingInterior, inside);
         }
     const AreaMask forCars = AllAreas & ~(AreaBit(game::area::NoCars) | AreaBit(game::area::BuildingInterior));
     for (const Checkpoint &checkpoint : city.checkpoints)

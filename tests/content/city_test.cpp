@@ -29,7 +29,7 @@ std::string At(Vec2 place) { return std::to_string(place.x) + ", " + std::to_str
 }
 
 // Players online share the city: it must not differ between machines, and a change must be meant.
-TEST(City, IsTheSameEverywhere) { EXPECT_EQ(TheCity().Hash(), 12024844587726066377u); }
+TEST(City, IsTheSameEverywhere) { EXPECT_EQ(TheCity().Hash(), 5858933163103930991u); }
 
 TEST(City, WhoeverAppearsStandsOnFreeGround) {
     const City &city = TheCity();
@@ -212,7 +212,7 @@ TEST(City, BusinessesHaveTheirDoorsAndRooms) {
         std::vector<std::pair<int, int>> next;
         for (int y = 0; y < static_cast<int>(rows.size()); y++)
             for (int x = 0; x < static_cast<int>(rows[0].size()); x++)
-                if (letter(x, y) == '+' && next.empty()) next.push_back({x, y});
+                if (letter(x, y) == 'a' && next.empty()) next.push_back({x, y});
         while (!next.empty()) {
             auto [x, y] = next.back();
             next.pop_back();

@@ -1,15 +1,120 @@
 #include "content/businesses/places.h"
 
+#include "content/businesses/showcases.h"
 #include "content/city/city.h"
-#include "core/world_numbers.h"
+
+#include <algorithm>
 
 namespace content {
 
+using namespace engine;
+using city::FloorHeight;
+using city::FromAbove;
+using city::OnGround;
+using city::OpenBuilding;
+using city::Spot;
+using game::HeistSpot;
+using game::HeistZone;
+
+namespace {
+
+/// From the middle of a body to the floor below it.
+HeistSpot Standing(const Spot &spot) { return {spot.position - Up, {0, spot.yaw, 0}}; }
+
+std::vector<HeistSpot> All(const OpenBuilding &building, std::initializer_list<const char *> names) {
+    std::vector<HeistSpot> found;
+    for (const char *name : names)
+        for (const city::NamedSpot &one : building.spots)
+            if (one.name == name) found.push_back(Standing(one.spot));
+    return found;
+}
+
+/// Stays where it is when the business has no such place.
+void Find(const OpenBuilding &building, const char *name, Vec3 &place) {
+    for (const city::NamedSpot &one : building.spots)
+        if (one.name == name) place = one.spot.position;
+}
+
+void Find(const OpenBuilding &building, const char *name, HeistZone &place) {
+    for (const city::NamedZone &one : building.zones) {
+        if (one.name != name) continue;
+        const city::Outline corners = one.area.Corners();
+        const Vec2 size = glm::abs(corners[2] - corners[0]);
+        const float height = building.plan->height;
+        place = {OnGround(one.area.centre, FloorHeight + height / 2), {size.x, height, size.y}};
+    }
+}
+
+/// Stands at the first place and looks at the second.
+HeistSpot LookingAt(Vec3 from, Vec3 at) { return {from, ToAngles(LookRotation(at - from))}; }
+
+/// Before the shops of the petrol stations cars stop on the stations' own ground, the nose to the shop.
+HeistSpot OnForecourt(const OpenBuilding &building, float across, float before) {
+    return {OnGround(building.area.At(across, -before), city::GroundHeight),
+        {0, city::YawTowards(building.area.Back()), 0}};
+}
+
+void FindStreet(const OpenBuilding &building, game::BusinessPlaces &places) {
+    const auto onRoad = [](const Spot &spot) { return HeistSpot{spot.position, {0, spot.yaw, 0}}; };
+    const bool station = building.business < 2;
+    places.policeCarsSpawn = places.fbiCarSpawn = onRoad(building.policeCar);
+    places.policeCarsCheckpoint = station ? OnForecourt(building, -9.5f, 20) : onRoad(building.arrival);
+    places.robbersCarSpawn = station ? OnForecourt(building, 11.5f, 17) : onRoad(building.getawayCar);
+    places.playerSpawn = onRoad(building.missionStart);
+
+    // First the car that arrives, seen from the pavement ahead of it, then the business
+    const Vec3 way = FromAngles(places.policeCarsCheckpoint.angles) * Forward,
+               car = places.policeCarsCheckpoint.position + Up;
+    Vec3 pavement = glm::cross(Up, way) * 4.5f;
+    if (glm::dot(pavement, places.centre - car) < 0) pavement = -pavement;
+    places.sceneCamera = LookingAt(car + way * 9.0f + pavement + Up * 0.6f, car - way * 14.0f);
+    const float front = -building.area.half.y;
+    const float sign = FloorHeight + building.plan->height;
+    places.cameraPos2 = places.uiCamera = LookingAt(
+        OnGround(building.area.At(-7, front - 12), FloorHeight + 3), OnGround(building.area.At(0, front), sign - 0.6f));
+}
+
+}
+
 game::BusinessPlaces PlacesOf(int business) {
-    game::Unbuilt("PlacesOf");
-    const city::OpenBuilding &building = city::TheCity().openBuildings.at(static_cast<std::size_t>(business));
+    const OpenBuilding &building = city::TheCity().openBuildings.at(static_cast<std::size_t>(business));
     game::BusinessPlaces places;
-    places.centre = {building.area.centre.x, 0, building.area.centre.y};
+    places.centre = OnGround(building.area.centre, FloorHeight);
+
+    const auto all = [&](auto... names) { return All(building, {names...}); };
+    places.workerSpawn = all("workerSpawn");
+    places.heistActorSpawn = all("heistActorSpawn");
+    places.otherActorsSpawns = all("otherActorsSpawns");
+    places.securitySpawns = all("securitySpawns");
+    places.randomCops = all("randomCops");
+    places.staticCops = all("staticCops");
+    places.copsSpawns = all("copsSpawns");
+    places.swatSpawns = all("swatSpawn", "swatSpawn1", "swatSpawn2", "swatSpawns");
+    places.fbiSpawns = all("fbiSpawns");
+    places.swatProtectPos = all("swatProtectPos");
+    places.fbiProtectPos = all("fbiProtectPos");
+    places.robbersSpawns = all("robbersSpawns");
+    places.copCheckpoints = all("copCheckpoints");
+
+    Find(building, "plantBombObjective", places.plantBombObjective);
+    Find(building, "collectObjective", places.collectObjective);
+    Find(building, "plantDrillObjective", places.plantDrillObjective);
+    Find(building, "startHackingObjective", places.startHackingObjective);
+    Find(building, "cashRegister1", places.cashRegister1);
+    Find(building, "cashRegister2", places.cashRegister2);
+    places.jewelleryData = ShowcasesOf(business).cases;
+
+    Find(building, "heistTrigger", places.heistTrigger);
+    Find(building, "heistTrigger2", places.heistTrigger2);
+    Find(building, "heistTrigger3", places.heistTrigger3);
+    Find(building, "objectiveTrigger", places.objectiveTrigger);
+    Find(building, "collectTrigger", places.collectTrigger);
+    Find(building, "exitTrigger", places.exitTrigger);
+    Find(building, "bombTrigger", places.bombTrigger);
+    Find(building, "customTrigger1", places.customTrigger1);
+    Find(building, "customTrigger2", places.customTrigger2);
+    Find(building, "customTrigger3", places.customTrigger3);
+    FindStreet(building, places);
     return places;
 }
 

@@ -73,8 +73,13 @@ std::uint64_t City::Hash() const {
         for (const Massing &part : building.parts)
             add(std::llround(part.top * 10)), add(static_cast<int>(part.wall));
     }
-    for (const OpenBuilding &building : openBuildings)
+    for (const OpenBuilding &building : openBuildings) {
         place(building.area.centre);
+        for (const InnerWall &wall : building.walls)
+            add(wall.kind), place(wall.a), place(wall.b);
+        for (const Fitting &fitting : building.fittings)
+            add(fitting.kind), place(fitting.area.centre), place(fitting.area.half);
+    }
     for (const PlacedThing &thing : things)
         add(static_cast<int>(thing.thing)), place(FromAbove(thing.position));
     for (const Checkpoint &checkpoint : checkpoints)

@@ -50,6 +50,13 @@ void DrawWall(Brush &brush, const OpenBuilding &building, const InnerWall &wall,
                 {0.35f, 0.36f, 0.38f}, false);
         DrawPiece(brush, building, wall.a, wall.b, floor + 2.5f, top, inside);
         break;
+    case 'Q':
+        DrawPiece(brush, building, wall.a, wall.b, floor, floor + 0.1f, inside);
+        DrawPiece(brush, building, wall.a, wall.b, floor + 2.6f, top, inside);
+        break;
+    case 'V':
+        DrawPiece(brush, building, wall.a, wall.b, floor + VaultHeight, top, inside);
+        break;
     case 'O':
         DrawPiece(brush, building, wall.a, wall.b, floor + 2.7f, top, inside);
         break;
@@ -58,7 +65,7 @@ void DrawWall(Brush &brush, const OpenBuilding &building, const InnerWall &wall,
         break;
     default:
         DrawPiece(brush, building, wall.a, wall.b, floor + doorHeight, top, inside);
-        break; // doors and vaults
+        break; // doors
     }
 }
 
@@ -131,6 +138,16 @@ void DrawFitting(Brush &brush, const Fitting &fitting, Dice &dice) {
         break;
     case 'X':
         brush.Box(part(0.15f, 0.12f), floor, floor + 1.15f, {0.34f, 0.37f, 0.40f});
+        break;
+    case 'H':
+        brush.Box(part(0.05f, 0.2f), floor, floor + 1.05f, {0.70f, 0.68f, 0.64f});
+        break;
+    case 'I':
+        brush.Post(OnGround(area.centre, floor), 6, 0.42f, 10, {0.90f, 0.88f, 0.82f});
+        break;
+    case 'E':
+    case 'F':
+        brush.Box(part(0.05f, 0.2f), floor, floor + 1.9f, {0.30f, 0.36f, 0.46f});
         break;
     case 'P':
         brush.Post(OnGround(area.centre, floor), 0.5f, 0.24f, 6, {0.70f, 0.42f, 0.32f}, 0.3f);

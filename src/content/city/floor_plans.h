@@ -42,10 +42,34 @@ struct FloorPlan {
 constexpr float Cell = 1.2f;
 
 const FloorPlan &FindFloorPlan(std::string_view name);
+const std::vector<FloorPlan> &BusinessPlans();
 
 constexpr bool IsDoor(char letter) { return letter >= 'a' && letter <= 'y'; }
 constexpr bool IsWall(char letter) {
-    return letter == '#' || letter == 'W' || letter == 'J' || letter == 'Q' || letter == 'O' || letter == 'V' || IsDoor(letter);
+    return letter == '#' || letter == 'W' || letter == 'J' || letter == 'Q' || letter == 'O' || letter == 'V' ||
+           IsDoor(letter);
+}
+/// How high a piece of furniture stops walkers and shots, in metres. Nobody looks over the tallest.
+constexpr float HeightOf(char fitting, float ceiling) {
+    switch (fitting) {
+    case 'I':
+        return ceiling;
+    case 'S':
+    case 'R':
+    case 'L':
+    case 'E':
+    case 'F':
+        return 1.9f;
+    case 'X':
+        return 1.2f;
+    case 'B':
+        return 0.45f;
+    case 'K':
+    case 'T':
+        return 0.8f;
+    default:
+        return 1.05f;
+    }
 }
 
 }

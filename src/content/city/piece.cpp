@@ -1,5 +1,6 @@
 #include "content/city/piece.h"
 
+#include "content/businesses/props.h"
 #include "content/city/brush.h"
 #include "core/world_numbers.h"
 
@@ -79,7 +80,8 @@ void AddSolid(engine::Mesh &mesh, engine::Mesh &panes, const OpenBuilding &build
     AddSolid(mesh, building.area, top, top + 0.15f);
     for (const InnerWall &wall : building.walls) {
         float from = floor - 0.1f;
-        if (IsDoor(wall.kind) || wall.kind == 'O' || wall.kind == 'V') from = floor + 2.25f;
+        if (IsDoor(wall.kind) || wall.kind == 'O') from = floor + 2.25f;
+        if (wall.kind == 'V') from = floor + VaultHeight;
         const Footprint area{
             (wall.a + wall.b) * 0.5f, Direction(wall.a, wall.b), {glm::length(wall.b - wall.a) / 2 + 0.1f, 0.12f}};
         if (wall.kind == 'W') { // as it is drawn
@@ -89,12 +91,8 @@ void AddSolid(engine::Mesh &mesh, engine::Mesh &panes, const OpenBuilding &build
         }
         AddSolid(mesh, area, from, top);
     }
-    for (const Fitting &fitting : building.fittings) {
-        float high = fitting.kind == 'S' || fitting.kind == 'R' || fitting.kind == 'L' ? 1.8f
-                     : fitting.kind == 'B'                                             ? 0.45f
-                                                                                       : 0.95f;
-        AddSolid(mesh, fitting.area.Grown(-0.15f), floor, floor + high);
-    }
+    for (const Fitting &fitting : building.fittings)
+        AddSolid(mesh, fitting.area.Grown(-0.15f), floor, floor + HeightOf(fitting.kind, building.plan->height));
 }
 
 void AddThings(Piece &piece, const Contents &contents) {
@@ -282,6 +280,7 @@ std::shared_ptr<Piece> MakePiece(int number) {
         houses.panes = std::make_shared<engine::Mesh>();
         AddSolid(*houses.walls, *houses.panes, open);
         houses.open = &open;
+        if (open.business >= 0) PrepareProps();
         piece->houses.push_back(std::move(houses));
     }
     AddThings(*piece, contents);

@@ -1,5 +1,6 @@
 #include "content/city/piece_scenes.h"
 
+#include "content/businesses/props.h"
 #include "content/city/atlas.h"
 #include "content/city/brush.h"
 #include "content/city/doors.h"
@@ -124,6 +125,7 @@ void BuildHouses(SceneObject &root, const Piece &piece, MapStreamerBlock *block,
         if (houses.open) {
             HangDoors(object, *houses.open, building);
             LightRooms(object, *houses.open);
+            if (houses.open->business >= 0) AddProps(object, *houses.open);
         }
         buildings.buildings.emplace_back(building);
     }
