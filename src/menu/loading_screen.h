@@ -32,6 +32,10 @@ private:
 };
 
 /// Holds the review dialog.
-class MainDialog : public Component {};
+class MainDialog : public Component {
+public:
+    bool CanShowReviewDialog_AfterWin();
+    void ShowReviewDialog_AfterWin();
+};
 
 }

@@ -2,6 +2,8 @@
 
 #include "core/game.h"
 
+#include <functional>
+
 namespace game {
 
 /// A robbery on the win screen, with its stars and a remark.
@@ -9,7 +11,7 @@ struct GrandHeistBoxInfo {
     bool show = false;
     Ref<UiRect> mainRect;
     Ref<Label> heistName, extraInfo;
-    Ref<Image> starsClear, starsFull; // rows of stars, filled from the left
+    Ref<Image> starsClear, starsFull; // rows of three, filled by a third for each star
 };
 
 /// All houses robbed, in one box.
@@ -32,8 +34,8 @@ public:
     Ref<UiRect> dialogRect;
     Ref<Label> titleText, infoText, moneyText;
     Ref<UiRect> heistsScroll, heistsScrollContent;
-    std::vector<GrandHeistBoxInfo> grandHeists; // the first is what others are made after
-    Template grandHeistBox;
+    std::function<GrandHeistBoxInfo()> newBox; // into the list
+    std::vector<GrandHeistBoxInfo> grandHeists;
     HouseHeistBoxInfo houseHeist;
     Ref<SceneObject> closeButton;
 
@@ -46,6 +48,15 @@ public:
 
 private:
     void OnCreated() override;
+    void OnDestroyed() override;
+    void LayOut();
+    void HideOtherLayers();
+    std::string MoneyText(int shown) const;
+    Routine Celebrate(int money);
+    Routine ScrollList();
+
+    RoutineHandle celebration;
+    std::vector<Ref<Canvas>> hiddenLayers;
 };
 
 }
