@@ -89,6 +89,11 @@ public:
         const float feet = start.y - half - capsule.Skin();
         if (!hit || (IsWalkable(hit) && hit.point.y - feet <= capsule.stepHeight + 0.01f)) {
             if (hit) Touch(hit);
+            const Vec3 over = at, ahead = Normalized(side);
+            if (glm::dot(over - start, ahead) > Length(side) / 2) return true;
+            at = start; // a lintel stops who lifts his feet, but not who just walks on
+            Slide(side, true);
+            if (glm::dot(at - over, ahead) <= 0) at = over;
             return true;
         }
         at = start;
