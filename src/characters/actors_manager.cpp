@@ -1,68 +1,189 @@
 #include "characters/actors_manager.h"
 
+#include "appearance/characters_manager.h"
+#include "appearance/generated_character_assets.h"
+#include "characters/ai_aggressive.h"
 #include "characters/ai_character.h"
 #include "characters/singleplayer.h"
+#include "engine/random.h"
+#include "engine/scene.h"
+#include "engine/text.h"
 #include "engine/time.h"
 #include "player/character_animations.h"
 #include "player/character_info.h"
 #include "player/player_position.h"
 
+#include <algorithm>
+
 namespace game {
 
 namespace {
 
-constexpr float CheckInterval = 0.25f; // seconds
-constexpr int CheckedAtOnce = 2;
+constexpr int ActorsAtOnce = 2;
+
+bool Holds(const ActorsManager::Actors &list, const AICharacter &actor) {
+    return std::find(list.begin(), list.end(), &actor) != list.end();
+}
+
+void Drop(ActorsManager::Actors &list, const AICharacter &actor) {
+    std::erase_if(list, [&](const Ref<AICharacter> &one) { return one == &actor; });
+}
+
+std::vector<int> ReadLook(const std::string &data) {
+    std::vector<int> look;
+    for (const std::string &piece : Split(data, ','))
+        look.push_back(ReadInt(piece).value_or(0));
+    return look;
+}
 
 }
 
 void ActorsManager::OnStart() {
+    using Kind = CharacterConfigType;
+    const auto fill = [this](Kind kind, Actors &pool) {
+        for (const std::string &model : *ModelsOf(kind))
+            if (AICharacter *made = Create(model, kind)) pool.emplace_back(*made);
+    };
+    fill(Kind::Civilian, freePeds);
+    fill(Kind::StreetCop, freePeds);
+    pedMembers = freePeds;
+    for (Kind kind : {Kind::SWAT, Kind::FBI, Kind::Security})
+        fill(kind, freeActors);
     if (Singleplayer::Instance) ++Singleplayer::Instance->readyToSetupPlayer;
 }
 
-AICharacter *ActorsManager::SpawnPed(CharacterConfigType, Vec3, Vec3) {
-    Unbuilt("ActorsManager::SpawnPed");
-    return nullptr;
+void ActorsManager::OnStep() {
+    if (!PlayerPosition::Instance) return;
+    for (Turn *turn : {&pedsTurn, &actorsTurn, &staticTurn, &spawnTurn})
+        turn->timer += Time::Step;
+    CheckDistance(activePeds, pedsTurn, pedsPerCheck, pedsStreamDistance);
+    CheckDistance(activeActors, actorsTurn, ActorsAtOnce, actorsStreamDistance);
+    SpawnNextPed();
+    CheckStaticActors();
+    DeleteNext();
 }
 
-AICharacter *ActorsManager::CreateStaticActor(CharacterConfigType, const std::string &, Vec3, Vec3, bool) {
-    Unbuilt("ActorsManager::CreateStaticActor");
-    return nullptr;
+// Where actors come from
+
+const ActorsManager::Models *ActorsManager::ModelsOf(CharacterConfigType kind) const {
+    switch (kind) {
+    case CharacterConfigType::Civilian:
+        return &civilianModels;
+    case CharacterConfigType::StreetCop:
+        return &streetCopModels;
+    case CharacterConfigType::SWAT:
+        return &swatModels;
+    case CharacterConfigType::FBI:
+        return &fbiModels;
+    case CharacterConfigType::Security:
+        return &securityModels;
+    case CharacterConfigType::RobberGangster:
+        return &robberGangsterModels;
+    case CharacterConfigType::RobberMedium:
+        return &robberMediumModels;
+    case CharacterConfigType::RobberRifle:
+        return &robberRifleModels;
+    default:
+        return nullptr;
+    }
 }
 
-AICharacter *ActorsManager::CreateStaticActor(CharacterConfigType, Vec3, Vec3, bool) {
-    Unbuilt("ActorsManager::CreateStaticActor");
-    return nullptr;
+AICharacter *ActorsManager::Create(const std::string &data, CharacterConfigType kind) {
+    CharacterInfo *made = CharactersManager::Instance ? CharactersManager::Instance->CreateCharacter(
+                                                            data, kind, true, true, Object().Scene(), false)
+                                                      : nullptr;
+    AICharacter *actor = made ? made->Get<AICharacter>() : nullptr;
+    if (actor) allActors.emplace_back(*actor);
+    return actor;
 }
 
-AICharacter *ActorsManager::CreateManagedActor(CharacterConfigType, const std::string &, Vec3, Vec3, bool) {
-    Unbuilt("ActorsManager::CreateManagedActor");
-    return nullptr;
+/// From a pool, or newly made. Without a look, kinds that have no list give nobody.
+AICharacter *ActorsManager::GetActor(CharacterConfigType kind, const std::vector<int> *look) {
+    for (Actors *pool : {&freePeds, &freeActors}) {
+        AICharacter *found = TakeFromPool(kind, look, *pool);
+        if (!found) continue;
+        found->characterInfo->Initialize();
+        return found;
+    }
+    if (!look) {
+        const Models *models = ModelsOf(kind);
+        return models && !models->empty() ? Create(models->at(RandomModelIndex(models->size())), kind) : nullptr;
+    }
+    CharacterInfo *made = CharactersManager::Instance ? CharactersManager::Instance->CreateCharacter(*look, kind, true,
+                                                            false, false, false, true, &Object().Scene())
+                                                      : nullptr;
+    AICharacter *actor = made ? made->Get<AICharacter>() : nullptr;
+    if (actor) allActors.emplace_back(*actor);
+    return actor;
 }
 
-AICharacter *ActorsManager::CreateManagedActor(CharacterConfigType, Vec3, Vec3, bool) {
-    Unbuilt("ActorsManager::CreateManagedActor");
-    return nullptr;
+/// One of the first five that fit.
+AICharacter *ActorsManager::TakeFromPool(CharacterConfigType kind, const std::vector<int> *look, Actors &pool) {
+    Actors fitting;
+    for (const Ref<AICharacter> &actor : pool) {
+        const CharacterInfo &character = *actor->characterInfo;
+        if (character.configType != kind) continue;
+        if (look && !CharactersManager::MatchingCustomizations(
+                        look, character.generatedData ? &character.generatedData->data : nullptr))
+            continue;
+        fitting.push_back(actor);
+    }
+    if (fitting.empty()) return nullptr;
+    constexpr int AmongFirst = 5;
+    AICharacter &taken = *fitting[static_cast<std::size_t>(Random::Shared().Below(AmongFirst)) % fitting.size()];
+    Drop(pool, taken);
+    return &taken;
 }
 
-AICharacter *ActorsManager::SpawnTempActor(CharacterConfigType, Vec3, Vec3) {
-    Unbuilt("ActorsManager::SpawnTempActor");
-    return nullptr;
+std::size_t ActorsManager::RandomModelIndex(std::size_t count) {
+    const int picked = Random::Shared().Below(modelPickRange);
+    modelPickRange += Time::Frame() % 100;
+    return static_cast<std::size_t>(picked) % count;
 }
 
 // Coming and going
 
-void ActorsManager::StreamInActor(AICharacter &actor) {
-    activeActors.emplace_back(actor);
-    actor.Object().SetActive(true);
-    if (actor.characterInfo) actor.characterInfo->CharacterStreamedIn();
+AICharacter *ActorsManager::Place(AICharacter *actor, Vec3 position, Vec3 angles, bool spawnNow) {
+    if (!actor) return nullptr;
+    SetActorPosition(*actor, position, angles);
+    if (spawnNow) StreamInActor(*actor);
+    return actor;
+}
+
+AICharacter *ActorsManager::CreateStaticActor(
+    CharacterConfigType kind, const std::string &data, Vec3 position, Vec3 angles, bool spawnNow) {
+    const std::vector<int> look = ReadLook(data);
+    AICharacter *actor = GetActor(kind, &look);
+    if (actor) AddToStatic(*actor);
+    return Place(actor, position, angles, spawnNow);
+}
+
+AICharacter *ActorsManager::CreateStaticActor(CharacterConfigType kind, Vec3 position, Vec3 angles, bool spawnNow) {
+    AICharacter *actor = GetActor(kind, nullptr);
+    if (actor) AddToStatic(*actor);
+    return Place(actor, position, angles, spawnNow);
+}
+
+AICharacter *ActorsManager::CreateManagedActor(
+    CharacterConfigType kind, const std::string &data, Vec3 position, Vec3 angles, bool spawnNow) {
+    const std::vector<int> look = ReadLook(data);
+    AICharacter *actor = GetActor(kind, &look);
+    if (actor) AddToManaged(*actor);
+    return Place(actor, position, angles, spawnNow);
+}
+
+AICharacter *ActorsManager::CreateManagedActor(CharacterConfigType kind, Vec3 position, Vec3 angles, bool spawnNow) {
+    AICharacter *actor = GetActor(kind, nullptr);
+    if (actor) AddToManaged(*actor);
+    return Place(actor, position, angles, spawnNow);
 }
 
 AICharacter *ActorsManager::SpawnActor(AICharacter &actor, Vec3 position, Vec3 angles) {
-    SetActorPosition(actor, position, angles);
-    std::erase(activeActors, Ref(actor));
-    StreamInActor(actor);
-    return &actor;
+    return Place(&actor, position, angles, true);
+}
+
+AICharacter *ActorsManager::SpawnTempActor(CharacterConfigType kind, Vec3 position, Vec3 angles) {
+    return Place(GetActor(kind, nullptr), position, angles, true);
 }
 
 void ActorsManager::SetActorPosition(AICharacter &actor, Vec3 position, Vec3 angles) {
@@ -71,98 +192,118 @@ void ActorsManager::SetActorPosition(AICharacter &actor, Vec3 position, Vec3 ang
 
 void ActorsManager::SetActorPosition(AICharacter &actor, Vec3 position) { actor.Object().SetPosition(position); }
 
-void ActorsManager::StreamOutActor(AICharacter &actor, bool) {
-    if (!streamingOutAll) std::erase(activeActors, Ref(actor));
-    actor.Object().SetActive(false);
-    if (actor.characterInfo) actor.characterInfo->CharacterStreamedOut();
+void ActorsManager::StreamInActor(AICharacter &actor) {
+    if (!Holds(activeActors, actor)) activeActors.emplace_back(actor);
+    actor.Object().SetActive(true);
+    actor.characterInfo->CharacterStreamedIn();
 }
 
-std::nullptr_t ActorsManager::DisposeActor(AICharacter &actor, bool streamOut, bool toPool) {
-    std::erase(staticActors, Ref(actor));
-    if (streamOut) StreamOutActor(actor, toPool);
+/// Who belongs to somebody stays with his owner, the others go back to where they came from.
+void ActorsManager::StreamOutActor(AICharacter &actor, bool returnToPool) {
+    const bool wasPed = Holds(activePeds, actor);
+    const bool free = wasPed || (!Holds(staticActors, actor) && !Holds(managedActors, actor));
+    actor.Object().SetActive(false);
+    actor.characterInfo->CharacterStreamedOut();
+    if (returnToPool && free) ReturnToPool(actor);
+    if (streamingOutAll) return;
+    Drop(wasPed ? activePeds : activeActors, actor);
+    if (wasPed) --pedsCount;
+}
+
+void ActorsManager::ReturnToPool(AICharacter &actor) {
+    Actors &pool = Holds(pedMembers, actor) ? freePeds : freeActors;
+    if (!Holds(pool, actor)) pool.emplace_back(actor);
+    actor.characterInfo->Initialize();
+}
+
+void ActorsManager::AddToStatic(AICharacter &actor) {
+    if (!Holds(staticActors, actor)) staticActors.emplace_back(actor);
+}
+
+void ActorsManager::AddToManaged(AICharacter &actor) {
+    if (!Holds(managedActors, actor)) managedActors.emplace_back(actor);
+}
+
+std::nullptr_t ActorsManager::DisposeActor(AICharacter &actor, bool streamOut, bool returnToPool) {
+    Drop(staticActors, actor);
+    Drop(managedActors, actor);
+    if (streamOut) StreamOutActor(actor, returnToPool);
     return nullptr;
 }
-
-void ActorsManager::AddToStatic(AICharacter &actor) { staticActors.emplace_back(actor); }
-void ActorsManager::AddToManaged(AICharacter &actor) { managedActors.emplace_back(actor); }
-
-void ActorsManager::DeleteFromMemory(AICharacter &) { Unbuilt("ActorsManager::DeleteFromMemory"); }
 
 void ActorsManager::ForceStreamOutAllActors() {
     streamingOutAll = true;
-    for (const Ref<AICharacter> &actor : std::vector(activeActors))
-        if (actor) StreamOutActor(*actor, true);
+    managedActors.clear(); // their owners are gone, too
+    for (const Actors &list : {Actors(activePeds), Actors(activeActors)})
+        for (const Ref<AICharacter> &actor : list)
+            if (actor) StreamOutActor(*actor, true);
     streamingOutAll = false;
+    activePeds.clear();
     activeActors.clear();
+    pedsCount = 0;
 }
 
-void ActorsManager::OnStep() {
-    std::erase(staticActors, nullptr);
-    std::erase(activeActors, nullptr);
-    if (!PlayerPosition::Instance) return;
-    staticCheckTimer += Time::Step;
-    actorsCheckTimer += Time::Step;
-    CheckActorsDistance();
-    CheckStaticActors();
+void ActorsManager::DeleteFromMemory(AICharacter &actor) {
+    deleteQueue.emplace_back(actor);
+    Drop(allActors, actor);
+    lastDeleteTime = Time::Now();
 }
 
-// Two in a quarter of a second, in turn; sooner again while there is something to do.
-
-void ActorsManager::CheckActorsDistance() {
-    if (actorsCheckTimer <= CheckInterval) return;
-    actorsCheckTimer = 0;
-    for (int looked = 0; looked < CheckedAtOnce && !activeActors.empty(); ++looked) {
-        AICharacter &actor = *activeActors[actorsCursor++ % activeActors.size()];
-        const float far = SquaredDistance(actor.Position(), PlayerPosition::Instance->position());
-        if (actor.characterInfo->animations) actor.characterInfo->animations->SkinnedMeshQuality(far);
-        if (far <= actorsStreamDistance * actorsStreamDistance) continue;
-        StreamOutActor(actor, true);
-        actorsCheckTimer = CheckInterval / 2;
-    }
+void ActorsManager::DeleteNext() {
+    constexpr float Pause = 2; // seconds
+    if (Time::Now() - lastDeleteTime <= Pause) return;
+    lastDeleteTime = Time::Now();
+    if (deleteQueue.empty() || !Holds(freeActors, *deleteQueue.front())) return;
+    AICharacter &actor = *deleteQueue.front();
+    Drop(freeActors, actor);
+    deleteQueue.erase(deleteQueue.begin());
+    actor.characterInfo->DeleteCharacter();
 }
 
-void ActorsManager::CheckStaticActors() {
-    if (staticCheckTimer <= CheckInterval) return;
-    staticCheckTimer = 0;
-    for (int looked = 0; looked < CheckedAtOnce && !staticActors.empty(); ++looked) {
-        AICharacter &actor = *staticActors[staticCursor++ % staticActors.size()];
-        if (actor.Object().IsActive() || actor.characterInfo->InVehicle()) continue;
-        if (SquaredDistance(actor.Position(), PlayerPosition::Instance->position()) >=
-            actorsStreamDistance * actorsStreamDistance)
+// Near and far
+
+bool ActorsManager::Turn::IsDue() {
+    if (timer <= interval) return false;
+    timer = 0;
+    return true;
+}
+
+/// Sooner again while there is something to do.
+void ActorsManager::CheckDistance(Actors &actors, Turn &turn, int atOnce, float farthest) {
+    if (!turn.IsDue()) return;
+    std::erase(actors, nullptr);
+    const Vec3 player = PlayerPosition::Instance->position();
+    std::size_t left = actors.size();
+    for (int looked = 0; looked < atOnce && left > 0 && !actors.empty(); ++looked, ++turn.cursor) {
+        if (turn.cursor >= actors.size()) turn.cursor = 0;
+        AICharacter &actor = *actors[turn.cursor];
+        const float far = SquaredDistance(actor.Position(), player);
+        if (far <= farthest * farthest) {
+            actor.characterInfo->animations->SkinnedMeshQuality(far);
             continue;
-        StreamInActor(actor);
-        staticCheckTimer = CheckInterval / 2;
+        }
+        const bool boards = &actors == &activeActors && actor.aiAggressive && actor.aiAggressive->UnstreamInVehicle();
+        if (!boards) StreamOutActor(actor, true);
+        turn.timer = turn.interval / 2;
+        --turn.cursor;
+        --left;
     }
 }
 
-int ActorsManager::AlertPeds(CharacterInfo *, Vec3, bool) {
-    Unbuilt("ActorsManager::AlertPeds");
-    return 0;
+/// The dead stay away: shop assistants until their robbery is offered again, the crew until they are respawned.
+void ActorsManager::CheckStaticActors() {
+    if (!staticTurn.IsDue()) return;
+    std::erase(staticActors, nullptr);
+    const Vec3 player = PlayerPosition::Instance->position();
+    const std::size_t count = staticActors.size();
+    for (std::size_t looked = 0; looked < ActorsAtOnce && looked < count; ++looked, ++staticTurn.cursor) {
+        if (staticTurn.cursor >= count) staticTurn.cursor = 0;
+        AICharacter &actor = *staticActors[staticTurn.cursor];
+        if (actor.Object().IsActive() || actor.characterInfo->InVehicle() || !actor.characterInfo->IsAlive()) continue;
+        if (SquaredDistance(actor.Position(), player) >= actorsStreamDistance * actorsStreamDistance) continue;
+        StreamInActor(actor);
+        staticTurn.timer = staticTurn.interval / 2;
+    }
 }
-
-int ActorsManager::SoftAlertCops(CharacterInfo *) {
-    Unbuilt("ActorsManager::SoftAlertCops");
-    return 0;
-}
-
-SceneObject *ActorsManager::GetOnDutyCop(int, int, int &iconId) const {
-    Unbuilt("ActorsManager::GetOnDutyCop");
-    iconId = -1;
-    return nullptr;
-}
-
-int ActorsManager::CopsOnDuty() const {
-    Unbuilt("ActorsManager::CopsOnDuty");
-    return 0;
-}
-
-bool ActorsManager::AnyAlertedCops() const {
-    Unbuilt("ActorsManager::AnyAlertedCops");
-    return false;
-}
-
-void ActorsManager::SetupCopIcons() { Unbuilt("ActorsManager::SetupCopIcons"); }
-
-void ActorsManager::ClearChasingCops() { Unbuilt("ActorsManager::ClearChasingCops"); }
 
 }

@@ -16,7 +16,7 @@ public:
     // Set with the scene. The first five kinds are made at the start, the others when they are needed.
     Models civilianModels, streetCopModels, swatModels, fbiModels, securityModels, robberGangsterModels,
         robberMediumModels, robberRifleModels;
-    float actorsStreamDistance = 200, pedsStreamDistance = 100; // metres, squares of them once started
+    float actorsStreamDistance = 200, pedsStreamDistance = 100; // metres; squares of them once started
     bool requestPeds = false;                                   // people appear in the streets
     int maxPeds = 10, pedsDensity = 3;                          // at most, and within 100 m of a place
     int pedsPerCheck = 1;                                       // whose distance is looked at in a second
@@ -26,6 +26,7 @@ public:
     Actors staticActors;                                   // appear when the player comes near
     Actors managedActors;                                  // appear when their owner wants it
     Actors deleteQueue;
+    int pedsCount = 0; // active ones
 
     // Actors
     AICharacter *CreateStaticActor(
@@ -65,14 +66,41 @@ private:
     void OnCreated() override { Instance = *this; }
     void OnStart() override;
     void OnStep() override;
-    void StreamInActor(AICharacter &actor);
-    void CheckStaticActors();
-    void CheckActorsDistance();
 
-    float staticCheckTimer = 0, actorsCheckTimer = 0; // seconds
-    std::size_t staticCursor = 0, actorsCursor = 0;
-    bool streamingOutAll = false;
+    // Each looks at some, in turn
+    struct Turn {
+        float interval, timer = 0; // seconds
+        std::size_t cursor = 0;
+        bool IsDue();
+    };
+    void CheckDistance(Actors &actors, Turn &turn, int atOnce, float farthest);
+    void CheckStaticActors();
+    void DeleteNext();
+
+    // People in the streets
+    void SpawnNextPed();
+    void FillStreets();
+    bool FindPedSpawnPoint(Vec3 &position, Vec3 &angles);
+    bool IsPedSpawnPoint(Vec3 candidate, Vec3 &position, Vec3 &angles) const;
+    bool SpawnPedAt(Vec3 position, Vec3 angles);
+    AICharacter *PickFreePed();
+    bool HoldsBack(const AICharacter &ped);
+
+    // Where actors come from and go to
+    const Models *ModelsOf(CharacterConfigType kind) const;
+    AICharacter *Create(const std::string &data, CharacterConfigType kind);
+    AICharacter *GetActor(CharacterConfigType kind, const std::vector<int> *look);
+    AICharacter *TakeFromPool(CharacterConfigType kind, const std::vector<int> *look, Actors &pool);
+    std::size_t RandomModelIndex(std::size_t count);
+    AICharacter *Place(AICharacter *actor, Vec3 position, Vec3 angles, bool spawnNow);
+    void StreamInActor(AICharacter &actor);
+    void ReturnToPool(AICharacter &actor);
+
     Vec3 restrictedAreaCenter = Zero;
+    bool streamingOutAll = false, streetsFilled = false;
+    int spawnAttempts = 0, modelPickRange = 0;
+    float lastAlertTime = 0, lastCopPassTime = 0, lastDeleteTime = 0;
+    Turn pedsTurn{1}, actorsTurn{0.25f}, staticTurn{0.25f}, spawnTurn{1};
 };
 
 }

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "characters/waiting_spots.h"
 #include "core/game.h"
 #include "engine/navigation.h"
-
-#include "characters/waiting_spots.h"
+#include "engine/physics.h"
 
 #include <limits>
 
@@ -97,12 +97,76 @@ public:
     void WeaponChanged();
     bool UnstreamInVehicle(); // true when he boards his car instead of leaving the world
     void SetAnimation(MovementState movement, bool aiming);
-};
+    bool IsTeammate() const;
 
-/// Takes to his heels instead of dying.
-class AIAggressiveRunOnDeath : public Component {
-public:
-    Ref<AICharacter> characterAI;
+private:
+    static constexpr float OutOfSight = 100; // metres: shots go on blindly
+
+    void OnSetUp() override;
+    void OnCreated() override;
+    void HandleDeath();
+
+    // Each frame, and each decision
+    void FaceTarget();
+    void RunTemporaryObjective();
+    void Decide();
+    void RunObjective();
+    void SeekAndDestroy();
+    void ProtectArea();
+    void FollowTarget();
+    void FallBack();
+    bool FollowIntoVehicle();
+    bool GuardTargetHouse();
+    void GoToPost();
+    void ReachPost();
+    bool IsTargetInArea();
+    bool LeavesPost() const;
+    void PutOff(float least, float most); // the next decision
+    void Become(AggressiveObjective to);
+
+    // Targets
+    bool UpdateTarget();
+    bool ScanTargets();
+    void SetTarget(CharacterInfo *character);
+    CharacterInfo *NearestTarget(bool vehiclesFirst) const;
+    bool IsValidTarget(const CharacterInfo *character) const;
+    bool TargetIsPlayer() const;
+    bool IsReaper() const; // the target
+    int TargetHouseInterior() const;
+    Vec3 TargetPoint(bool walking) const;
+    Vec3 SightPoint(const CharacterInfo &character) const;
+    Hit SightTest(CharacterInfo *character); // sets `targetVisible`, never clears it
+    bool IsTargetHit(const Hit &hit, const CharacterInfo &character) const;
+
+    // Fighting
+    void Engage();
+    void Approach();
+    bool IsFacingTarget() const;
+    bool ShouldReturnToCar() const;
+    void Shoot(float distance);
+    int BurstLength() const;
+    int HitRoll(float distance) const;
+    bool TakeAmmo();
+    void UpdateRanges();
+
+    // Moving
+    void MeasureDestination(Vec3 point, DestinationKind kind);
+    bool MoveTo(Vec3 point, DestinationKind kind);
+    bool IsWorthMoving(Vec3 point, DestinationKind kind) const;
+    bool TakeWaitingSpotNear(Vec3 point);
+    void MoveOrStand(bool moves, MovementState pace, bool aiming);
+    Routine TurnTowardsRoutine(Vec3 point);
+
+    MovementState Movement() const;
+
+    float lastTargetScanTime = 0, turnDelay = 0; // seconds
+    bool lateAlertPending = false;
+    int lateAlertWeapon = 0;
+    float savedShootingDistance = 0;                                 // metres, 0: none
+    float sightDistance = 0, engageDistanceSqr = 0;                  // metres, square metres
+    bool insideProtectedArea = false, targetInProtectedArea = false; // at the last decision
+    NavPath pathBuffer;
+    RoutineHandle turning;
 };
 
 }

@@ -3,8 +3,9 @@
 #include "characters/actors_manager.h"
 #include "characters/ai_aggressive.h"
 #include "characters/ai_character_movement.h"
-#include "characters/ai_character_revive.h"
+#include "characters/ai_cop.h"
 #include "characters/ai_pedestrian.h"
+#include "characters/custom_agent.h"
 #include "core/game_manager.h"
 #include "engine/physics.h"
 #include "engine/time.h"
@@ -12,47 +13,24 @@
 #include "player/character_body.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
+#include "weapons/character_weapons.h"
 
 namespace game {
 
-void AICharacter::SetAlerted(CharacterInfo *, bool) { Unbuilt("AICharacter::SetAlerted"); }
+namespace {
 
-void AICharacter::MakeAggressive(CharacterInfo *, int) { Unbuilt("AICharacter::MakeAggressive"); }
+constexpr int ServiceWeapon = 1;
 
-void AICharacter::MakePedestrian() { Unbuilt("AICharacter::MakePedestrian"); }
-
-void AICharacter::SendToLocation(SceneObject &) { Unbuilt("AICharacter::SendToLocation"); }
-
-bool AICharacter::IsPedestrianOnly() const { return characterInfo->configType == CharacterConfigType::Civilian; }
-
-bool AICharacter::IsCopAlerted() const {
-    Unbuilt("AICharacter::IsCopAlerted");
-    return false;
 }
 
-bool AICharacter::IsPedAlerted() const { return aiPedestrian && aiPedestrian->IsAlerted(); }
-
-bool AICharacter::CanOpenDoors() const {
-    Unbuilt("AICharacter::CanOpenDoors");
-    return false;
-}
-
-void AICharacter::UnsubscribeOnDeath() { characterInfo->health->OnDeath.Remove(this, &AICharacter::HandleDeath); }
-
-// What happens to a body
-
-void AICharacter::OnSetUp() {
-    characterInfo = Get<CharacterInfo>();
-    aiAggressive = Get<AIAggressive>();
-    aiPedestrian = Get<AIPedestrian>();
-    aiCharacterMovement = Get<AICharacterMovement>();
-}
+void AICharacter::OnSetUp() { characterInfo = Get<CharacterInfo>(); }
 
 void AICharacter::OnCreated() {
     characterInfo->OnCharacterInitialize.Add(this, &AICharacter::HandleInitialize);
     characterInfo->OnCharacterStreamIn.Add(this, &AICharacter::HandleStreamIn);
     characterInfo->OnCharacterStreamOut.Add(this, &AICharacter::HandleStreamOut);
     if (!characterInfo->health) return;
+    characterInfo->health->OnTakeDamage.Add(this, &AICharacter::HandleTakeDamage);
     characterInfo->health->OnDeath.Add(this, &AICharacter::HandleDeath);
     characterInfo->health->OnDeath.Add(this, &AICharacter::TellPlayersKill);
 }
@@ -63,7 +41,11 @@ void AICharacter::TellPlayersKill() {
         GameManager::Instance->OnPlayerKill();
 }
 
-void AICharacter::HandleInitialize() { OnDeathTriggerOnce.Clear(); }
+void AICharacter::HandleInitialize() {
+    ResetBehaviours();
+    OnDeathTriggerOnce.Clear();
+    activeAI = ActiveAIType::None;
+}
 
 void AICharacter::HandleStreamIn() {
     constexpr float OwnSide = 0.15f, Others = 0.25f; // metres: one's own give way more easily
@@ -73,33 +55,131 @@ void AICharacter::HandleStreamIn() {
 
 void AICharacter::HandleStreamOut() {
     disposeBodyTime = 0;
-    taserRoutine = blindedRoutine = handcuffsRoutine = {};
+    taserRoutine = blindedRoutine = handcuffsRoutine = runOverRoutine = {};
 }
 
 void AICharacter::OnFrame() {
-    if (disposeBodyTime <= 0) return;
-    disposeBodyTime -= Time::Delta();
-    if (disposeBodyTime > 0) return;
-    disposeBodyTime = 0;
-    Tell(&ActorsManager::StreamOutActor, *this, true);
+    if (disposeBodyTime > 0) {
+        disposeBodyTime -= Time::Delta();
+        if (disposeBodyTime <= 0) {
+            disposeBodyTime = 0;
+            Tell(&ActorsManager::StreamOutActor, *this, true);
+            return;
+        }
+    }
+    if (IsStunned() || !characterInfo->IsAlive()) return;
+    if (activeAI == ActiveAIType::Aggressive) {
+        aiAggressive->UpdateAggressiveAI();
+    } else if (activeAI == ActiveAIType::Pedestrian) {
+        aiPedestrian->UpdatePedestrian();
+        if (aiCop && aiCop->UpdateOffDutyCop()) SetAlerted(GameManager::Instance->playerCharacterInfo.Get(), true);
+    }
+}
+
+// What he is at
+
+void AICharacter::ResetBehaviours() {
+    if (aiPedestrian) aiPedestrian->ResetSettings();
+    if (aiAggressive) aiAggressive->ResetSettings();
+}
+
+void AICharacter::MakePedestrian() {
+    if (!aiPedestrian) return;
+    ResetBehaviours();
+    activeAI = ActiveAIType::Pedestrian;
+    aiPedestrian->SetMoving(true);
+}
+
+void AICharacter::MakeAggressive(CharacterInfo *target, int weapon) {
+    constexpr float DrawsLater = 0.5f; // seconds
+    if (!aiAggressive || activeAI == ActiveAIType::Aggressive || !characterInfo->IsAlive()) return;
+    ResetBehaviours();
+    if (target) aiAggressive->AddTarget(*target);
+    if (weapon != 0) {
+        if (aiAggressive->LateAlert(false)) {
+            aiAggressive->LateAlert(true, weapon);
+            aiAggressive->SetHandicap(DrawsLater);
+        } else if (characterInfo->weapons) {
+            characterInfo->weapons->SetWeapon(weapon, false);
+        }
+    }
+    activeAI = ActiveAIType::Aggressive;
+}
+
+void AICharacter::MakeIdle() {
+    ResetBehaviours();
+    activeAI = ActiveAIType::None;
+    characterInfo->animations->ChangeMovement(MovementState::Idle);
+}
+
+void AICharacter::SetAlerted(CharacterInfo *source, bool lateAlert) {
+    if (IsStunned() || activeAI != ActiveAIType::Pedestrian || !characterInfo->IsAlive() || !source) return;
+    if (IsPedestrianOnly()) {
+        aiPedestrian->SetAlerted(&source->Object());
+    } else if (aiCop && aiAggressive) {
+        aiAggressive->LateAlert(lateAlert);
+        MakeAggressive(source, ServiceWeapon);
+    }
+}
+
+void AICharacter::SendToLocation(SceneObject &target) {
+    aiPedestrian->ResetSettings();
+    aiPedestrian->SetMoving(true);
+    aiPedestrian->SetObjective(target);
+    activeAI = ActiveAIType::Pedestrian;
+}
+
+bool AICharacter::IsPedestrianOnly() const { return characterInfo->configType == CharacterConfigType::Civilian; }
+
+bool AICharacter::IsCopAlerted() const {
+    return aiCop && activeAI == ActiveAIType::Aggressive && characterInfo->IsAlive() && aiAggressive &&
+           !aiAggressive->LateAlert(false);
+}
+
+bool AICharacter::IsPedAlerted() const { return aiPedestrian && aiPedestrian->IsAlerted(); }
+
+bool AICharacter::CanOpenDoors() const {
+    return activeAI == ActiveAIType::Aggressive ||
+           (activeAI == ActiveAIType::Pedestrian && aiPedestrian->IncreasedInteligence());
+}
+
+// Blows, death and revival
+
+void AICharacter::HandleTakeDamage(CharacterInfo *attacker) {
+    constexpr float GuardsAround = 20; // metres
+    if (!aiAggressive || !characterInfo->IsAlive()) return;
+    if (activeAI == ActiveAIType::Aggressive) {
+        aiAggressive->GetHit(attacker, false);
+        return;
+    }
+    if (activeAI == ActiveAIType::Pedestrian) characterInfo->animations->ChangeMovement(MovementState::Idle);
+    aiAggressive->GetHit(attacker, true);
+    if (activeAI != ActiveAIType::None || characterInfo->configType != CharacterConfigType::HeistActorAggresive) return;
+    MakeAggressive(attacker, ServiceWeapon);
+    aiAggressive->SetProtectedArea(Position(), GuardsAround, false);
 }
 
 void AICharacter::HandleDeath() {
     constexpr float BodyStays = 15; // seconds
     characterInfo->TriggerDeath();
+    if (aiCharacterMovement) aiCharacterMovement->ToggleMovement(false);
+    if (activeAI == ActiveAIType::Pedestrian) aiPedestrian->ResetSettings();
     if (autoDisposeBody) disposeBodyTime = BodyStays;
     const Event<CharacterInfo *> told = std::exchange(OnDeathTriggerOnce, {});
     told(characterInfo.Get());
     if (characterInfo->InVehicle() && Object().IsActive()) characterInfo->RemoveVehicle();
 }
 
+void AICharacter::UnsubscribeOnDeath() { characterInfo->health->OnDeath.Remove(this, &AICharacter::HandleDeath); }
+
 void AICharacter::OnRevive() {
     SetEnabled(true);
     characterInfo->TriggerRevive();
+    if (aiCharacterMovement) aiCharacterMovement->ToggleMovement(true);
     characterInfo->health->SetHealth(100);
 }
 
-void AICharacter::MakeIdle() { characterInfo->animations->ChangeMovement(MovementState::Idle); }
+// Stunned and cuffed
 
 void AICharacter::GetTasered(float seconds, CharacterInfo *source) {
     taserRoutine.Stop();
@@ -121,11 +201,12 @@ Routine AICharacter::Stunned(AdditiveFlag flag, float seconds, Ref<CharacterInfo
     AfterStunned(source.Get());
 }
 
-void AICharacter::PrepareForHandcuffs(CharacterInfo &player) {
+void AICharacter::PrepareForHandcuffs(CharacterInfo &source) {
     handcuffsRoutine.Stop();
     characterInfo->animations->ChangeMovement(MovementState::Idle);
     characterInfo->animations->PlayOtherAnimation(OtherAnimation::Surrender3);
-    Start(handcuffsRoutine, Surrender(player));
+    if (activeAI == ActiveAIType::Pedestrian) aiPedestrian->SetMoving(false);
+    Start(handcuffsRoutine, Surrender(source));
 }
 
 /// Holds his hands up for a while. Who is not cuffed by then goes on.
@@ -145,7 +226,15 @@ void AICharacter::GetHandcuffed() {
 }
 
 void AICharacter::AfterStunned(CharacterInfo *source) {
-    if (characterInfo->IsAlive() && aiPedestrian) SetAlerted(source, true);
+    if (!characterInfo->IsAlive() || activeAI != ActiveAIType::Pedestrian) return;
+    if (IsPedestrianOnly() && source)
+        aiPedestrian->ForceAlerted(&source->Object());
+    else if (IsPedestrianOnly())
+        aiPedestrian->SetMoving(true);
+    else if (characterInfo->SameTeam())
+        aiPedestrian->SetMoving(true);
+    else if (aiCop && GameManager::Instance->playerTeam == Team::Robbers)
+        SetAlerted(source, true);
 }
 
 }

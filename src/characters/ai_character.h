@@ -26,7 +26,7 @@ public:
     Event<CharacterInfo *> OnDeathTriggerOnce; // emptied at each death and new life
     bool autoDisposeBody = true;
     float disposeBodyTime = 0; // seconds until a dead body goes, 0: it stays
-    RoutineHandle taserRoutine, blindedRoutine, handcuffsRoutine;
+    RoutineHandle taserRoutine, blindedRoutine, handcuffsRoutine, runOverRoutine;
 
     // What he is at
     ActiveAIType GetActiveAI() const { return activeAI; }
@@ -42,7 +42,7 @@ public:
     bool CanOpenDoors() const;
 
     // Stunned and cuffed
-    bool IsStunned() const { return taserRoutine.Running() || blindedRoutine.Running(); }
+    bool IsStunned() const { return taserRoutine.Running() || blindedRoutine.Running() || runOverRoutine.Running(); }
     void GetTasered(float seconds, CharacterInfo *source);
     void GetBlinded(float seconds, CharacterInfo *source);
     void PrepareForHandcuffs(CharacterInfo &source);
@@ -58,14 +58,19 @@ private:
     void OnSetUp() override;
     void OnCreated() override;
     void OnFrame() override;
+    void OnContactBegin(const Contact &contact) override;
     void HandleInitialize();
     void HandleStreamIn();
     void HandleStreamOut();
+    void HandleTakeDamage(CharacterInfo *attacker);
     void HandleDeath();
     void TellPlayersKill();
+    void ResetBehaviours();
     void AfterStunned(CharacterInfo *source);
     Routine Stunned(AdditiveFlag flag, float seconds, Ref<CharacterInfo> source);
     Routine Surrender(Ref<CharacterInfo> source);
+    Routine RunOver(Ref<CharacterInfo> driver);
+    Routine GetUp(Ref<CharacterInfo> driver);
 };
 
 }

@@ -21,6 +21,10 @@ public:
     void UpdateIconStatus();
     void IconPositionUpdate(bool forced);
     void IconPositionUpdate(Vec3 position, bool forced, bool inVehicle, bool everyStep);
+
+private:
+    void OnSetUp() override;
+    void OnCreated() override;
 };
 
 /// Shows the dot of those who help the police without being cops, while the player is wanted.
@@ -28,6 +32,11 @@ class AIOtherCopMapIcon : public Component {
 public:
     Ref<CharacterInfo> characterInfo;
     Ref<AICharacterMapIcon> aiMapIcon;
+
+private:
+    void OnSetUp() override;
+    void OnCreated() override;
+    void HandleStreamIn();
 };
 
 }

@@ -1,11 +1,211 @@
 #include "characters/ai_character_movement.h"
 
+#include "characters/ai_character.h"
+#include "characters/ai_character_fixed_update.h"
+#include "characters/custom_agent.h"
+#include "core/world_numbers.h"
+#include "engine/navigation.h"
+#include "engine/physics.h"
+#include "engine/time.h"
+#include "houses/door.h"
+#include "houses/interiors.h"
+#include "player/character_animations.h"
+#include "player/character_body.h"
+#include "player/character_info.h"
+
+#include <array>
+
 namespace game {
 
-void AICharacterMovement::DoMovement() { Unbuilt("AICharacterMovement::DoMovement"); }
+namespace {
 
-void AICharacterMovement::ToggleMovement(bool) { Unbuilt("AICharacterMovement::ToggleMovement"); }
+constexpr std::array Pace{0.0f, 1.0f, 3.5f, 4.0f}; // idle, walking, jogging, running; times the walking speed
+constexpr float There = 0.1f;                      // squared metres
 
-void AICharacterMovement::SetInHouseInterior(bool) { Unbuilt("AICharacterMovement::SetInHouseInterior"); }
+float Radians(float angle) { return angle * 180 / 3.14159265f; }
+
+}
+
+void AICharacterMovement::OnSetUp() {
+    characterAI = Get<AICharacter>();
+    rigidBody = Get<Body>();
+    agent = Get<CustomAgent>();
+    if (characterAI) characterAI->aiCharacterMovement = this;
+    if (auto *steps = Get<AICharacterFixedUpdate>()) steps->aiMovement = this;
+}
+
+void AICharacterMovement::OnCreated() {
+    CharacterInfo &character = *characterAI->characterInfo;
+    character.OnCharacterInitialize.Add(this, &AICharacterMovement::HandleInitialize);
+    character.OnCharacterStreamOut.Add(this, &AICharacterMovement::ResetLinkState);
+    character.animations->OnAnimationChange.Add(this, &AICharacterMovement::HandleMovementChange);
+}
+
+void AICharacterMovement::HandleInitialize() {
+    agent->SetUpdatesPosition(false);
+    agent->SetAvoids(true);
+    agent->SetAvailable(true);
+}
+
+void AICharacterMovement::HandleMovementChange() {
+    const MovementState now = characterAI->characterInfo->animations->CurrentMovement();
+    const float pace = Pace.at(static_cast<std::size_t>(now));
+    agent->SetSpeed(defaultWalkingSpeed * pace);
+    if (now == carriedOut && agent->IsStopped() == (pace == 0)) return;
+    carriedOut = now;
+    agent->SetStopped(pace == 0);
+    if (pace > 0) return;
+    agent->SetVelocity(Zero);
+    if (!rigidBody->IsKinematic()) rigidBody->SetVelocity(Up * std::min(rigidBody->Velocity().y, 0.0f));
+}
+
+void AICharacterMovement::ToggleMovement(bool on) { agent->SetAvailable(on); }
+
+void AICharacterMovement::SetInHouseInterior(bool inside) {
+    inHouseInterior = inside;
+    if (!inside) LetFall(true);
+}
+
+void AICharacterMovement::LetFall(bool on) {
+    CharacterCollider &body = *characterAI->characterInfo->collider;
+    if (body.IgnoreGravity() == on) body.SetIgnoreGravity(!on);
+    if (body.IgnoreCollisions() == on) body.SetIgnoreCollisions(!on);
+}
+
+void AICharacterMovement::ResetLinkState() {
+    onLink = waitingForDoor = false;
+    doorWaitTime = 0;
+    linkInfo = nullptr;
+    linkDoor = nullptr;
+}
+
+// A step
+
+void AICharacterMovement::DoMovement() {
+    if (!agent->IsAvailable() || characterAI->GetActiveAI() == ActiveAIType::None) return;
+    if (inHouseInterior) {
+        constexpr float Eyes = 1, Deep = 5;
+        LetFall(Physics::Ray(Position() + Up * Eyes, -Up, Deep, SeenLayers & ~Bit(layer::Character)).collider);
+    }
+    const bool onDoorLink = agent->IsOnOffMeshLink();
+    CharacterCollider &body = *characterAI->characterInfo->collider;
+    if (agent->IsStopped()) return StandStill(onDoorLink);
+
+    nextPosition = agent->NextPosition();
+    if (!body.IgnoreGravity()) nextPosition.y = Position().y;
+    if (onDoorLink && characterAI->CanOpenDoors() && !CrossLink()) return;
+    if (agent->IsCustomMoving) CheckStuck();
+    Turn(onDoorLink);
+    Place();
+}
+
+void AICharacterMovement::StandStill(bool onDoorLink) {
+    CharacterCollider &body = *characterAI->characterInfo->collider;
+    if (onDoorLink) {
+        const Vec3 here = Position();
+        agent->CompleteOffMeshLink();
+        Object().SetPosition(here);
+        body.SetIgnoreCollisions(false);
+    } else if (body.IgnoreCollisions()) {
+        ResetLinkState();
+        body.SetIgnoreCollisions(false);
+    }
+    stuckTimer = 0;
+}
+
+/// Opens the door that stands in the link and walks through. False when this step is done with it.
+bool AICharacterMovement::CrossLink() {
+    constexpr float Patience = 3; // seconds
+    CharacterCollider &body = *characterAI->characterInfo->collider;
+    if (!onLink) {
+        onLink = true;
+        linkInfo = agent->OffMeshLink() ? agent->OffMeshLink()->Object().Get<OMLInfo>() : nullptr;
+        linkDoor = linkInfo ? linkInfo->door : nullptr;
+        if (linkDoor && linkDoor->HaveTeleport()) {
+            Object().SetPosition(agent->LinkEnd());
+            agent->CompleteOffMeshLink();
+            characterAI->characterInfo->SetInterior(linkDoor->InteriorConfig());
+            ResetLinkState();
+            return false;
+        }
+        if (linkDoor && !linkDoor->IsOpen()) {
+            linkDoor->OpenDoor();
+            waitingForDoor = true;
+            doorWaitTime = 0;
+        }
+    }
+    if (waitingForDoor) {
+        if (linkDoor && !linkDoor->IsOpen()) {
+            doorWaitTime += Time::Step;
+            if (doorWaitTime > Patience) {
+                ResetLinkState(); // it is looked at again
+                return false;
+            }
+            return true;
+        }
+        waitingForDoor = false;
+        doorWaitTime = 0;
+    }
+    linkTarget = agent->LinkEnd();
+    linkTarget.y = Position().y;
+    nextPosition = MoveTowards(Position(), linkTarget, agent->Speed() * Time::Step);
+    const bool through = SquaredDistance(Position(), linkTarget) < There;
+    body.SetIgnoreCollisions(!through);
+    if (through) {
+        ResetLinkState();
+        agent->CompleteOffMeshLink();
+    }
+    return true;
+}
+
+/// Who heads straight for a point and does not get on is pushed up and forward for a moment.
+void AICharacterMovement::CheckStuck() {
+    constexpr float LooksAfter = 0.5f, GivesUp = 1, Push = -0.25f; // seconds
+    if (stuckTimer <= LooksAfter) {
+        stuckTimer += Time::Step;
+    } else if (SquaredDistance(Position(), lastCheckedPosition) < There) {
+        stuckTimer += Time::Step;
+        if (stuckTimer >= GivesUp) stuckTimer = Push;
+    } else {
+        lastCheckedPosition = Position();
+        stuckTimer = 0;
+    }
+}
+
+void AICharacterMovement::Turn(bool onDoorLink) {
+    constexpr float OnLinks = 5; // radians a second
+    Vec3 way;
+    float most;
+    if (onDoorLink) {
+        way = Flat(agent->LinkEnd() - agent->LinkStart());
+        most = OnLinks;
+    } else if (agent->IsCustomMoving) {
+        way = Flat(nextPosition - Position());
+        most = agent->Speed();
+    } else {
+        return; // the path finder has turned him
+    }
+    if (SquaredLength(way) < 1e-6f) return;
+    Object().SetRotation(RotateTowards(Rotation(), LookRotation(way), Radians(most) * Time::Step));
+}
+
+void AICharacterMovement::Place() {
+    if (rigidBody->IsKinematic()) {
+        rigidBody->MoveTo(nextPosition);
+        return;
+    }
+    constexpr float Nudge = 0.1f, CatchesUp = 1.6f; // metres a step; times his speed
+    constexpr float Climbs = 1.8f, Blocked = 0.4f;  // metres a second; share of his speed
+    const Vec3 now = rigidBody->Velocity();
+    Vec3 velocity = ClampLength(Flat(nextPosition - Position()) / Time::Step, agent->Speed() * CatchesUp);
+    velocity.y = rigidBody->UsesGravity() ? now.y : (nextPosition.y - Position().y) / Time::Step;
+    if (agent->IsCustomMoving && stuckTimer < 0) {
+        velocity += (Up + ForwardAxis()) * (Nudge / Time::Step);
+    } else if (SquaredLength(Flat(now)) < SquaredLength(Flat(velocity)) * Blocked * Blocked &&
+               agent->NextPosition().y > Position().y + 0.02f) {
+        velocity.y = std::max(velocity.y, Climbs); // a step or a kerb
+    }
+    rigidBody->SetVelocity(velocity);
+}
 
 }

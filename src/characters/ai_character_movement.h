@@ -34,6 +34,22 @@ public:
     void DoMovement(); // in each physics step
     void ToggleMovement(bool on);
     void SetInHouseInterior(bool inside);
+
+private:
+    void OnSetUp() override;
+    void OnCreated() override;
+    void HandleInitialize();
+    void HandleMovementChange();
+    void ResetLinkState();
+    void LetFall(bool on); // and bump into things
+
+    void StandStill(bool onDoorLink);
+    bool CrossLink();
+    void CheckStuck();
+    void Turn(bool onDoorLink);
+    void Place();
+
+    MovementState carriedOut{};
 };
 
 }

@@ -11,14 +11,23 @@ class AICharacterRevive : public Component {
 public:
     Ref<Player3RDCharacter> character;
     float reviveDistanceSqr = 9; // square metres
-    Vec3 revivePosition = Zero;
-    float checkCountdown = 0; // seconds
+    Vec3 revivePosition = Zero;  // between his middle and his head
+    float checkCountdown = 0;    // seconds
 
     // One is offered at a time, the nearest
-    static inline int offeredId = 0; // character id; 0: nobody
+    static inline Ref<AICharacterRevive> offered;
     static inline float offeredDistanceSqr = 0;
 
     void ReviveUpdate(); // in each physics step
+
+private:
+    void OnSetUp() override;
+    void OnDisabled() override;
+    bool IsDown();
+    bool PlayerCanHelp(Vec3 point) const;
+    void Offer(Vec3 point);
+    void ClearOffer();
+    void Revive();
 };
 
 }

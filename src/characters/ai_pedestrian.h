@@ -5,13 +5,13 @@
 
 namespace game {
 
-class AICharacterMapIcon;
 class CustomAgent;
 
 /// Calm behaviour: strolls along the pavements, runs from threats, walks to an objective.
 class AIPedestrian : public Component {
 public:
-    static constexpr float UsualWanderDistance = 5; // metres
+    static constexpr float UsualWanderDistance = 5;     // metres
+    static AreaMask Pavements(), Streets(), Outdoors(); // where one strolls, flees, and looks for a way out
 
     Ref<CharacterInfo> characterInfo;
     Ref<AICharacter> characterAI;
@@ -35,16 +35,16 @@ public:
     bool IsAlerted() const { return static_cast<bool>(fleeFrom); }
     void IncreaseInteligence(float seconds, float distance, AreaMask areas);
     bool IncreasedInteligence() const { return increasedIntelligence; }
-};
 
-/// Makes a pedestrian a cop: looks out for a wanted player.
-class AICop : public Component {
-public:
-    Ref<AICharacter> characterAI;
-    Ref<AICharacterMapIcon> characterMapIcon;
-    float checkCountdown = 0; // seconds
-
-    bool UpdateOffDutyCop(); // true when he has found him
+private:
+    void OnSetUp() override;
+    void StopInPlace();
+    void ChooseWay();
+    Vec3 NextWanderPoint(bool turnBack);
+    Vec3 Heading();
+    Vec3 TryPoint(Vec3 direction) const;
+    Routine Rest();
+    Routine BeClever(float seconds);
 };
 
 }

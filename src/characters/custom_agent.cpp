@@ -1,12 +1,22 @@
 #include "characters/custom_agent.h"
 
-#include "core/world_numbers.h"
+#include "characters/ai_aggressive.h"
+#include "characters/ai_character_movement.h"
+#include "characters/ai_pedestrian.h"
 #include "engine/physics.h"
 #include "engine/time.h"
 
 #include <cmath>
 
 namespace game {
+
+void CustomAgent::OnSetUp() {
+    agent = Get<NavAgent>();
+    rigidBody = Get<Body>();
+    if (auto *calm = Get<AIPedestrian>()) calm->agent = this;
+    if (auto *fighting = Get<AIAggressive>()) fighting->agent = this;
+    if (auto *moving = Get<AICharacterMovement>()) moving->agent = this;
+}
 
 void CustomAgent::SetAvailable(bool on) {
     SetStopped(true);
@@ -42,20 +52,25 @@ void CustomAgent::SetCustomDestination(Vec3 point) {
     IsCustomMoving = true;
 }
 
+/// When he stands on it again.
+bool CustomAgent::ReturnToMesh() {
+    constexpr float Within = 1; // metres
+    if (!agent->IsOnMesh() && Navigation::Nearest(Position(), Within)) {
+        agent->SetEnabled(true);
+        agent->Warp(Position());
+    }
+    return agent->IsOnMesh();
+}
+
 bool CustomAgent::GetNavDestination(
     Vec3 target, Vec3 &destination, bool &inInterior, float sampleRadius, AreaMask areas) {
-    constexpr float BackOnMesh = 1, OtherStorey = 2, StreetHeight = 3.5f; // metres
-    constexpr AreaMask Interiors = AreaBit(area::BuildingInterior);
+    constexpr float OnMesh = 1, OtherStorey = 2, StreetHeight = 3.5f; // metres
     destination = Zero;
     inInterior = false;
     if (!IsAvailable()) return false;
 
-    if (!agent->IsOnMesh() && Navigation::Nearest(Position(), BackOnMesh)) {
-        agent->SetEnabled(true);
-        agent->Warp(Position());
-    }
-    if (!agent->IsOnMesh()) {
-        const NavPoint inside = Navigation::Nearest(target, BackOnMesh, Interiors);
+    if (!ReturnToMesh()) {
+        const NavPoint inside = Navigation::Nearest(target, OnMesh, interiorAreaMask);
         inInterior = inside.found;
         if (inside) destination = inside.position;
         return false;
@@ -63,10 +78,10 @@ bool CustomAgent::GetNavDestination(
 
     const NavPoint near = Navigation::Nearest(target, sampleRadius, areas);
     if (near) {
-        inInterior = near.Mask() == Interiors;
+        inInterior = near.Mask() == interiorAreaMask;
         destination = near.position;
         if (!inInterior && std::abs(near.position.y - target.y) <= OtherStorey) return true;
-        const NavPoint nearer = Navigation::Nearest(target, OtherStorey, inInterior ? Interiors : areas);
+        const NavPoint nearer = Navigation::Nearest(target, OtherStorey, inInterior ? interiorAreaMask : areas);
         if (nearer) destination = nearer.position;
         return true;
     }
@@ -87,7 +102,12 @@ Vec3 CustomAgent::NextPosition() const {
     return agent->NextPosition();
 }
 
-void CustomAgent::Warp() { agent->Warp(Position()); }
+/// His way goes on from where he stands.
+void CustomAgent::Warp() {
+    const bool underWay = agent->HasPath();
+    const Vec3 goal = agent->Destination();
+    if (agent->Warp(Position()) && underWay) agent->SetDestination(goal);
+}
 
 // The path finder's own
 

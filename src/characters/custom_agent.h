@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/game.h"
+#include "core/world_numbers.h"
 #include "engine/navigation.h"
 
 namespace game {
@@ -10,7 +11,7 @@ class CustomAgent : public Component {
 public:
     Ref<NavAgent> agent;
     Ref<Body> rigidBody;
-    AreaMask interiorAreaMask = 0;
+    AreaMask interiorAreaMask = AreaBit(area::BuildingInterior);
     Vec3 customDestination = Zero;
     bool IsCustomMoving = false; // straight for it
 
@@ -23,6 +24,7 @@ public:
     void SetNavDestination(Vec3 point);
     void SetCustomDestination(Vec3 point);
     bool GetNavDestination(Vec3 target, Vec3 &destination, bool &inInterior, float sampleRadius, AreaMask areas);
+    bool ReturnToMesh();
     float RemainingDistance() const;
     Vec3 NextPosition() const;
     void Warp();
@@ -41,6 +43,9 @@ public:
     void SetVelocity(Vec3 velocity);
     float Speed() const;
     void SetSpeed(float speed);
+
+private:
+    void OnSetUp() override;
 };
 
 }

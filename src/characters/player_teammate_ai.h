@@ -19,6 +19,13 @@ public:
     void UpdateTeammate();
     void ForceUpdate() { lastUpdateTime = 0; }
     void OnHeistMoneyRewarded() { OnHeistMoneyLostEvent.Clear(); }
+
+private:
+    void OnSetUp() override;
+    void OnCreated() override;
+    void HandleInitialize();
+    void HandleStreamOut();
+    void WantedCheck();
 };
 
 }

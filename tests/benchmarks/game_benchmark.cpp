@@ -1,5 +1,5 @@
 #include "benchmarks/benchmark.h"
-#include "characters/passers_by.h"
+#include "characters/actors_manager.h"
 #include "content/scenes/game_scene.h"
 #include "core/game_controller.h"
 #include "core/game_manager.h"
@@ -29,9 +29,7 @@ BENCHMARK("the game with sixty people and thirty driving cars, without drawing")
         Jobs::WaitForAll();
         App::RunFrame(1.0f / 30);
     }
-    for (Scene *scene : Scenes::All())
-        for (PassersBy *people : scene->All<PassersBy>())
-            people->most = 60;
+    ActorsManager::Instance->maxPeds = ActorsManager::Instance->pedsDensity = 60;
     App::Advance(5);
 
     // They go round in circles near the player

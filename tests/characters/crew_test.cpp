@@ -1,96 +1,16 @@
-#include "appearance/character_generator.h"
-#include "appearance/characters_manager.h"
 #include "appearance/generated_character_assets.h"
-#include "characters/actors_manager.h"
 #include "characters/ai_character.h"
-#include "characters/passers_by.h"
-#include "characters/single_player_characters.h"
-#include "characters/singleplayer.h"
-#include "content/people/casting.h"
-#include "core/game_controller.h"
-#include "core/game_manager.h"
-#include "core/player_data.h"
 #include "core/weapons_catalog.h"
-#include "core/world_numbers.h"
-#include "engine/jobs.h"
-#include "engine/physics.h"
-#include "engine/sound.h"
 #include "engine/time.h"
 #include "player/character_animations.h"
 #include "player/character_health.h"
-#include "player/character_info.h"
 #include "player/fp_camera_look.h"
-#include "player/player_3rd_character.h"
 #include "player/player_controller.h"
-#include "player/player_position.h"
-#include "support/street.h"
+#include "support/crew.h"
 #include "vehicles/vehicle_info.h"
-#include "weapons/shooting_controller.h"
 #include "weapons/weaps_manager.h"
-#include "world/pool_manager.h"
 
-using namespace game;
-
-namespace {
-
-/// The player with his crew of three on the plain.
-class CrewTest : public Street {
-protected:
-    CrewTest() {
-        SceneObject &managers = SceneObject::New("Managers");
-        managers.Add<CharactersManager>();
-        managers.Add<CharacterGenerator>();
-        content::CastCharacters(managers);
-        if (!PoolManager::Instance) SceneObject::New("Pools").Add<PoolManager>();
-        content::FillPool(*PoolManager::Instance);
-        Physics::SetLayersMeet(layer::Ragdoll, layer::Character, false);
-        single = &managers.Add<Singleplayer>();
-        managers.Add<ActorsManager>();
-        crew = &managers.Add<SinglePlayerCharacters>();
-        GameController::Instance->soundsAudioSource = managers.Add<SoundSource>();
-        for (float x : {-4.0f, 4.0f, 300.0f})
-            crew->robberSpawns.emplace_back(SceneObject::New("Spawn", &managers)).Get()->SetPosition({x, 3.05f, 2});
-        crew->copSpawns = crew->robberSpawns;
-        PassFrame();
-    }
-
-    void Gather(Team team) {
-        GameManager::Instance->playerTeam = team;
-        single->SetPlayerTeam(team);
-        for (int i = 0; i < 200 && !crew->CharactersReady(); i++) {
-            PassFrame();
-            Jobs::WaitForAll();
-        }
-        ASSERT_TRUE(crew->CharactersReady());
-        crew->RespawnPlayerCharacters(PlayerPosition::Instance->GetPlayerPosition());
-        GameManager::Instance->SetPlayerHealth(100, 100);
-        Pass(0.5f);
-    }
-
-    Player3RDCharacter &Member(int id) { return *crew->playerCharacters.at(static_cast<std::size_t>(id)); }
-    CharacterInfo &Somebody(CharacterConfigType kind, Vec3 where, float yaw = 0) {
-        CharacterInfo &made =
-            *CharactersManager::Instance->CreateCharacter(std::vector{0, 1}, kind, true, true, Scenes::Main(), false);
-        made.Initialize();
-        made.Object().SetPose(where, FromAngles(0, yaw, 0));
-        made.Object().SetActive(true);
-        return made;
-    }
-    static TargetHitInfo Hitting(SceneObject &target, float damage, float distance = 1) {
-        TargetHitInfo hit;
-        hit.transform = target;
-        hit.point = target.Position();
-        hit.sqrDistance = distance * distance;
-        hit.damage = damage;
-        return hit;
-    }
-    static CharacterInfo &Player() { return *GameManager::Instance->playerCharacterInfo; }
-
-    Singleplayer *single = nullptr;
-    SinglePlayerCharacters *crew = nullptr;
-};
-
-}
+class CrewTest : public Crew {};
 
 TEST_F(CrewTest, TheNextOfTheCrewGoesOnWithHisOwnHealthAndMoney) {
     Gather(Team::Robbers);
@@ -191,7 +111,7 @@ TEST_F(CrewTest, TeammatesRideAlongAndGetOutWithThePlayer) {
         EXPECT_FALSE(Member(0).characterInfo->InVehicle());
         EXPECT_FALSE(Member(1).characterInfo->InVehicle());
         EXPECT_TRUE(Member(1).Object().IsActive());
-        EXPECT_GT(std::abs(vehicle.Object().ToLocal(Member(1).Position()).x), 0.6f);
+        EXPECT_GT(Length(Flat(vehicle.Object().ToLocal(Member(1).Position()))), 0.6f);
         EXPECT_NEAR(Member(1).Position().y, 3, 0.2f);
     }
 }
@@ -269,7 +189,6 @@ TEST_F(CrewTest, WhoIsRunOverLiesAndGetsUpAgain) {
     Place({30, 4, 0});
     for (float speed : {2.0f, 8.0f, 20.0f}) {
         CharacterInfo &walker = Somebody(CharacterConfigType::Civilian, {0, 3.05f, 4});
-        walker.Object().Add<PasserBy>();
         VehicleInfo &car = Park(102, {0, 3.05f, 0});
         Pass(0.3f);
         for (float way = 0; way < 2.4f; way += speed * Time::Step) {

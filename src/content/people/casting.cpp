@@ -1,14 +1,15 @@
 #include "content/people/casting.h"
 
 #include "content/people/characters.h"
+#include "content/people/minds.h"
 #include "content/weapons/arms.h"
 
 #include "appearance/character_generator.h"
 #include "appearance/characters_manager.h"
 #include "appearance/generated_character_assets.h"
-#include "characters/ai_character.h"
 #include "characters/player_teammate_ai.h"
 #include "core/player_data.h"
+#include "houses/house_interior_ai.h"
 #include "multiplayer/sync_player_controlled_position.h"
 #include "player/character_info.h"
 #include "player/player_3rd_character.h"
@@ -35,6 +36,7 @@ bool IsPlayers(Kind kind) {
 void AddMember(SceneObject &root) {
     root.Add<PlayerTeammateAI>();
     root.Add<TeammateSelfHeal>();
+    root.Add<HouseInteriorAI>();
     auto &sync = root.Add<SyncPlayerControlledPosition>([](auto &one) { one.SetEnabled(false); });
     root.Add<Player3RDCharacter>([&](Player3RDCharacter &member) {
         member.syncPosition = sync;
@@ -45,7 +47,7 @@ void AddMember(SceneObject &root) {
 void BuildCast(SceneObject &root, SkeletonType skeleton, Kind kind) {
     BuildCharacter(root, skeleton, kind);
     if (kind == Kind::Player3RD) AddMember(root);
-    if (kind == Kind::Player3RD || !IsPlayers(kind)) root.Add<AICharacter>();
+    if (kind == Kind::Player3RD || !IsPlayers(kind)) GiveMind(root, kind);
     // Players' weapons stand in the catalogue's order. The others are told to take their first, second, third or any.
     if (!IsPlayers(kind))
         std::erase_if(root.Get<CharacterWeapons>()->availableWeapons,

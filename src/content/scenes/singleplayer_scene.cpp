@@ -1,15 +1,16 @@
 #include "content/scenes/game_scene.h"
 
 #include "characters/actors_manager.h"
-#include "characters/passers_by.h"
+#include "characters/waiting_spots.h"
+#include "content/people/minds.h"
 
 namespace content {
 
 /// Who fills the city when one plays alone. The game waits for the managers before the player appears.
 static void MakeManagers(Scene &scene) {
     SceneObject &managers = SceneObject::New("Single-player managers", nullptr, &scene);
-    managers.Add<ActorsManager>();
-    managers.Add<PassersBy>();
+    CastActors(managers.Add<ActorsManager>());
+    managers.Add<WaitingSpots>();
 }
 
 static const SingleplayerPart part{0, MakeManagers};

@@ -1,4 +1,5 @@
-#include "characters/passers_by.h"
+#include "characters/actors_manager.h"
+#include "characters/ai_character.h"
 #include "content/tour/road.h"
 #include "content/tour/tour.h"
 #include "core/game_manager.h"
@@ -20,8 +21,6 @@ namespace content {
 
 using namespace engine;
 using namespace game;
-
-namespace {}
 
 /// Both teams seen from outside, a fall, and the teammate who goes on.
 void PlayWithCrew(Tour &tour) {
@@ -52,25 +51,25 @@ void PlayWithCrew(Tour &tour) {
 
 namespace {
 
-/// The nearest passer-by of that kind, met face to face from so many metres.
+/// The nearest passer-by of that kind, who stops, met face to face from so many metres.
 CharacterInfo &Meet(Tour &tour, CharacterConfigType kind, float metres) {
-    PasserBy *nearest = nullptr;
-    tour.WaitUntil("somebody like that in the streets", 60, [&] {
+    AICharacter *nearest = nullptr;
+    tour.WaitUntil("somebody like that in the streets", 120, [&] {
         const Vec3 here = PlayerPosition::Instance->position();
-        for (PasserBy *person : Scenes::Find("SingleplayerOnly")->All<PassersBy>().at(0)->Shown())
-            if (person->character->configType == kind && person->character->IsAlive() &&
+        for (const Ref<AICharacter> &person : ActorsManager::Instance->activePeds)
+            if (person->characterInfo->configType == kind && person->characterInfo->IsAlive() &&
                 (!nearest || SquaredDistance(person->Position(), here) < SquaredDistance(nearest->Position(), here)))
-                nearest = person;
+                nearest = person.Get();
         return nearest != nullptr;
     });
-    nearest->Stand(20);
+    nearest->MakeIdle();
     const Vec3 chest = nearest->Position() + Up * 1.2f;
     float yaw = YawOf(nearest->Rotation());
     const auto ahead = [&] { return FromAngles(0, yaw, 0) * Forward; };
     for (int turn = 0; turn < 7 && Physics::Ray(chest, ahead(), metres + 0.5f, Bits(layer::Default)); turn++)
         yaw += 45; // no hedge or wall between them
     PlayerPosition::Instance->SetPlayerPosition(nearest->Position() + ahead() * metres, {0, yaw + 180, 0}, true, false);
-    return *nearest->character;
+    return *nearest->characterInfo;
 }
 
 /// At the chest: a kerb may stand between them, or have pushed the player aside.

@@ -1,0 +1,264 @@
+#include "characters/actors_manager.h"
+
+#include "characters/ai_character.h"
+#include "characters/ai_character_map_icon.h"
+#include "characters/ai_cop.h"
+#include "characters/singleplayer.h"
+#include "core/game_colors.h"
+#include "core/game_manager.h"
+#include "core/world_numbers.h"
+#include "engine/graphics.h"
+#include "engine/navigation.h"
+#include "engine/physics.h"
+#include "engine/random.h"
+#include "engine/settings.h"
+#include "engine/time.h"
+#include "player/character_info.h"
+#include "player/player_position.h"
+
+#include <algorithm>
+
+/// People who come along the streets, and what they notice of the player's crimes.
+namespace game {
+
+namespace {
+
+constexpr AreaMask Pavements = AreaBit(area::CivilianSpawn);
+constexpr float NearestInSight = 80; // metres; nobody appears in plain view nearer than this
+
+/// The street lies behind a loading screen, or the player looks elsewhere.
+bool IsUnseen(Vec3 place) {
+    constexpr Vec3 Room{0.6f, 0.1f, 0.6f};
+    const Camera *camera = Camera::Main();
+    return !camera || (GameManager::Instance && !GameManager::Instance->playerReady()) ||
+           !camera->Sees({place - Room, place + Room + Up * 1.9f});
+}
+
+int WantedLevel() { return Singleplayer::Instance ? Singleplayer::Instance->wantedLevel : 0; }
+
+}
+
+// Appearing
+
+void ActorsManager::SpawnNextPed() {
+    if (!requestPeds || !Navigation::IsReady()) {
+        streetsFilled = false;
+        return;
+    }
+    if (!spawnTurn.IsDue()) return;
+    if (!std::exchange(streetsFilled, true)) FillStreets();
+    if (pedsCount >= maxPeds) return;
+    Vec3 position, angles;
+    if (FindPedSpawnPoint(position, angles)) SpawnPedAt(position, angles);
+}
+
+/// The player comes into streets that are alive already.
+void ActorsManager::FillStreets() {
+    constexpr float Nearest = 12; // metres
+    const Vec3 player = PlayerPosition::Instance->position();
+    Random &dice = Random::Shared();
+    for (int tries = 0; tries < 4 * maxPeds && pedsCount < maxPeds; ++tries) {
+        Vec3 position, angles;
+        const Vec3 way = FromAngles(0, dice.Real(0, 360), 0) * Forward;
+        if (!IsPedSpawnPoint(player + way * dice.Real(Nearest, pedsStreamDistance * 0.9f), position, angles) ||
+            SquaredDistance(position, player) < Nearest * Nearest)
+            continue;
+        if (!SpawnPedAt(position, angles)) break;
+    }
+}
+
+/// Ahead of the player, first straight ahead, then farther and farther to the sides.
+bool ActorsManager::FindPedSpawnPoint(Vec3 &position, Vec3 &angles) {
+    constexpr int MostAttempts = 6;
+    constexpr float Ahead = 0.9f, Aside = 10; // of the stream distance; metres for each attempt
+    const PlayerPosition &player = *PlayerPosition::Instance;
+    const Vec3 forward = player.forward(), right = player.rotation() * Right;
+    while (spawnAttempts <= MostAttempts) {
+        const float aside = Random::Shared().Real(-Aside, Aside) * static_cast<float>(spawnAttempts++);
+        if (!IsPedSpawnPoint(
+                player.position() + forward * (Ahead * pedsStreamDistance) + right * aside, position, angles))
+            continue;
+        spawnAttempts = 0;
+        return true;
+    }
+    spawnAttempts = 1;
+    return false;
+}
+
+/// A place on the pavement near there, with room to walk away and not too many people around.
+bool ActorsManager::IsPedSpawnPoint(Vec3 candidate, Vec3 &position, Vec3 &angles) const {
+    constexpr float Restricted = 50, Search = 50, TooClose = 5, Neighbourhood = 100; // metres
+    if (restrictedAreaCenter != Zero && SquaredDistance(candidate, restrictedAreaCenter) < Restricted * Restricted)
+        return false;
+    const NavPoint place = Navigation::Nearest(candidate, Search, Pavements);
+    if (!place) return false;
+    int near = 0;
+    for (const Ref<AICharacter> &ped : activePeds) {
+        const float far = ped ? SquaredDistance(ped->Position(), place.position) : Neighbourhood * Neighbourhood;
+        if (far < TooClose * TooClose) return false;
+        near += far < Neighbourhood * Neighbourhood ? 1 : 0;
+    }
+    if (near >= pedsDensity) return false;
+
+    const NavPoint edge = Navigation::NearestEdge(place.position, Pavements);
+    if (!edge) return false;
+    position = edge.position;
+    if (SquaredDistance(edge.position, place.position) < 1) {
+        constexpr float Inwards = 3;
+        const NavPoint inner =
+            Navigation::Nearest(edge.position + Normalized(edge.position - candidate) * Inwards, 1, Pavements);
+        if (!inner) return false;
+        position = inner.position;
+    }
+    if (SquaredDistance(position, PlayerPosition::Instance->position()) < NearestInSight * NearestInSight &&
+        !IsUnseen(position))
+        return false;
+    const Hit ground = Physics::Ray(
+        position + Up * 1.5f, -Up, 3, Bits(layer::Default, layer::Terrain, layer::Character, layer::VehicleCollider));
+    if (!ground || (ground.Object().Layer() != layer::Default && ground.Object().Layer() != layer::Terrain))
+        return false; // somebody or something stands there
+    position = ground.point;
+
+    constexpr float FreeWay = 6; // metres
+    int quarter = Random::Shared().Inclusive(-2, 2);
+    for (int tried = 0; tried < 4; ++tried, quarter = quarter == 2 ? -2 : quarter + 1) {
+        angles = {0, 90.0f * static_cast<float>(quarter), 0};
+        Vec3 met;
+        if (!Navigation::Ray(position, position + FromAngles(angles) * Forward * FreeWay, met, Pavements)) break;
+    }
+    return true;
+}
+
+bool ActorsManager::SpawnPedAt(Vec3 position, Vec3 angles) {
+    AICharacter *ped = PickFreePed();
+    if (!ped) return false;
+    std::erase(freePeds, Ref(*ped));
+    activePeds.emplace_back(*ped);
+    ++pedsCount;
+    ped->characterInfo->Initialize();
+    SetActorPosition(*ped, position, angles);
+    ped->Object().SetActive(true);
+    ped->characterInfo->CharacterStreamedIn();
+    if (ped->IsCop() && Singleplayer::Instance && Singleplayer::Instance->RobberyInProgress())
+        ped->MakeAggressive(GameManager::Instance->playerCharacterInfo.Get(), 1);
+    else
+        ped->MakePedestrian();
+    return true;
+}
+
+AICharacter *ActorsManager::SpawnPed(CharacterConfigType kind, Vec3 position, Vec3 angles) {
+    AICharacter *ped = GetActor(kind, nullptr);
+    if (!ped) return nullptr;
+    if (std::find(pedMembers.begin(), pedMembers.end(), ped) == pedMembers.end()) pedMembers.emplace_back(*ped);
+    activePeds.emplace_back(*ped);
+    ++pedsCount;
+    SetActorPosition(*ped, position, angles);
+    ped->Object().SetActive(true);
+    ped->characterInfo->CharacterStreamedIn();
+    ped->MakePedestrian();
+    return ped;
+}
+
+/// Anybody; a cop only when nobody else is left while no reinforcement is sent.
+AICharacter *ActorsManager::PickFreePed() {
+    AICharacter *cop = nullptr;
+    const std::size_t first = static_cast<std::size_t>(Random::Shared().Below(static_cast<int>(freePeds.size())));
+    for (std::size_t i = 0; i < freePeds.size(); ++i) {
+        AICharacter &ped = *freePeds[(first + i) % freePeds.size()];
+        if (!ped.characterInfo->GenerationComplete()) continue; // has nothing on yet
+        if (HoldsBack(ped)) {
+            cop = nullptr;
+            continue;
+        }
+        if (!ped.IsCop() || !Singleplayer::Instance || Singleplayer::Instance->sendReinforcement) return &ped;
+        cop = &ped;
+    }
+    return cop;
+}
+
+/// While the player drives, wanted, cops on foot come along rarely.
+bool ActorsManager::HoldsBack(const AICharacter &ped) {
+    const int wanted = WantedLevel();
+    if (!ped.IsCop() || wanted < 1 || !PlayerPosition::Instance->InVehicle()) return false;
+    if (Time::Now() - lastCopPassTime <= static_cast<float>(wanted) * 10) return true;
+    lastCopPassTime = Time::Now();
+    return !Random::Shared().Chance(0.5f);
+}
+
+// Crimes
+
+int ActorsManager::AlertPeds(CharacterInfo *source, Vec3 point, bool wide) {
+    constexpr float Pause = 4, Wide = 200, Near = 50; // seconds, metres
+    constexpr int HalloweenMansion = 34;
+    if (!wide && Time::Now() - lastAlertTime < Pause && lastAlertTime > 0) return 0;
+    lastAlertTime = Time::Now();
+    if (!source || (source->GetInteriorId() == HalloweenMansion && Settings::GetInt("halloweenDecorations") == 1))
+        return 0;
+    const float within = wide ? Wide * Wide : Near * Near;
+    const bool police = GameManager::Instance && GameManager::Instance->playerTeam == Team::Cops;
+    int chasing = 0;
+    for (const Ref<AICharacter> &ped : Actors(activePeds)) {
+        if (!ped || (SquaredDistance(ped->Position(), source->Position()) >= within &&
+                        SquaredDistance(ped->Position(), point) >= within))
+            continue;
+        if (ped->IsCop() && police) continue;
+        ped->SetAlerted(source, false);
+        chasing += ped->IsCopAlerted() ? 1 : 0;
+    }
+    return chasing;
+}
+
+int ActorsManager::SoftAlertCops(CharacterInfo *source) {
+    constexpr float NoticedSquared = 1250, SeenSquared = 2500;
+    if (!source) return 0;
+    int chasing = 0;
+    for (const Ref<AICharacter> &ped : Actors(activePeds)) {
+        if (!ped) continue;
+        const Vec3 way = source->Position() - ped->Position();
+        const float far = SquaredLength(way);
+        if (far >= NoticedSquared && (far >= SeenSquared || glm::dot(way, ped->ForwardAxis()) <= 0)) continue;
+        ped->SetAlerted(source, false);
+        chasing += ped->IsCopAlerted() ? 1 : 0;
+    }
+    return chasing;
+}
+
+// Cops
+
+SceneObject *ActorsManager::GetOnDutyCop(int index, int list, int &iconId) const {
+    iconId = -1;
+    const Actors *actors = list == 1 ? &activePeds : list == 2 ? &activeActors : nullptr;
+    if (!actors || index < 0 || index >= static_cast<int>(actors->size())) return nullptr;
+    AICharacter *cop = (*actors)[static_cast<std::size_t>(index)].Get();
+    if (!cop || !cop->IsCopAlerted()) return nullptr;
+    if (cop->aiCop->characterMapIcon) iconId = cop->aiCop->characterMapIcon->IconId;
+    return &cop->Object();
+}
+
+int ActorsManager::CopsOnDuty() const {
+    int cops = 0;
+    for (const Actors *actors : {&activePeds, &activeActors})
+        cops += static_cast<int>(std::count_if(actors->begin(), actors->end(),
+            [](const Ref<AICharacter> &actor) { return actor && actor->IsCopAlerted(); }));
+    return cops;
+}
+
+bool ActorsManager::AnyAlertedCops() const { return CopsOnDuty() > 0; }
+
+void ActorsManager::SetupCopIcons() {
+    if (!GameColors::Instance) return;
+    for (const Actors *actors : {&activePeds, &activeActors})
+        for (const Ref<AICharacter> &actor : *actors)
+            if (actor && actor->aiCop && actor->aiCop->characterMapIcon)
+                actor->aiCop->characterMapIcon->SetupIcon(GameColors::Instance->copBlue);
+}
+
+void ActorsManager::ClearChasingCops() {
+    for (const Ref<AICharacter> &actor : Actors(allActors)) {
+        if (!actor || !actor->IsCop()) continue;
+        if (actor->Object().IsActive() && actor->IsCopAlerted()) actor->MakePedestrian();
+        if (actor->aiCop->characterMapIcon) actor->aiCop->characterMapIcon->DeleteIcon();
+    }
+}
+
+}

@@ -1,0 +1,63 @@
+#include "characters/ai_character.h"
+
+#include "characters/ai_character_movement.h"
+#include "core/world_numbers.h"
+#include "engine/physics.h"
+#include "engine/time.h"
+#include "player/character_animations.h"
+#include "player/character_health.h"
+#include "player/character_info.h"
+#include "player/ragdoll.h"
+#include "vehicles/vehicle_info.h"
+
+/// Somebody stands in a vehicle's way.
+namespace game {
+
+/// A slow one pushes, a fast one throws him down.
+void AICharacter::OnContactBegin(const Contact &contact) {
+    constexpr float Harmless = 4, Deadly = 14; // metres a second
+    constexpr float PushPerSpeed = 16, Hardest = 260;
+    if (contact.Other().Tag() != tag::Car || !characterInfo->IsAlive() || runOverRoutine || characterInfo->InVehicle())
+        return;
+    const float impact = Length(contact.relativeVelocity);
+    if (impact < Harmless) return;
+    const VehicleInfo *vehicle = contact.Other().GetAbove<VehicleInfo>();
+    CharacterInfo *driver = vehicle ? vehicle->GetDriver() : nullptr;
+    const Vec3 push =
+        (Normalized(Flat(contact.relativeVelocity)) + Up * 0.25f) * std::min(impact * PushPerSpeed, Hardest);
+    characterInfo->health->TakeDamage(100 * Clamp01((impact - Harmless) / (Deadly - Harmless)) + 5, push, driver, true);
+    if (!characterInfo->IsAlive()) return;
+    characterInfo->animations->PlayRagdollAnimation(push);
+    Start(runOverRoutine, RunOver(driver));
+}
+
+/// Lies until he is still, and gets up where he lies.
+Routine AICharacter::RunOver(Ref<CharacterInfo> driver) {
+    constexpr float LiesAtLeast = 2.5f, Still = 0.1f; // seconds, squared speed
+    if (aiCharacterMovement) aiCharacterMovement->ToggleMovement(false);
+    characterInfo->animations->ChangeMovement(MovementState::Idle);
+    co_await Seconds(LiesAtLeast);
+    while (true) {
+        const RagdollController *fall = characterInfo->animations->ragdollController.Get();
+        const Ragdoll *ragdoll = fall ? fall->ragdoll.Get() : nullptr;
+        if (!ragdoll || SquaredLength(ragdoll->bodies.front()->rigidBody->Velocity()) < Still) break;
+        co_await NextFrame();
+    }
+    if (!characterInfo->IsAlive()) co_return;
+    const Hit ground = Physics::Ray(Position() + Up, -Up, 3, Bits(layer::Default, layer::Terrain));
+    Object().SetPose(ground ? ground.point : Position(), FromAngles(0, YawOf(Rotation()), 0));
+    characterInfo->animations->PlayOtherAnimation(OtherAnimation::None); // ends this routine with the ragdoll
+    Start(runOverRoutine, GetUp(driver));
+}
+
+/// He has had enough of this place.
+Routine AICharacter::GetUp(Ref<CharacterInfo> driver) {
+    constexpr float Takes = 2; // seconds
+    co_await Seconds(Takes);
+    runOverRoutine = {};
+    if (!characterInfo->IsAlive()) co_return;
+    if (aiCharacterMovement) aiCharacterMovement->ToggleMovement(true);
+    AfterStunned(driver.Get());
+}
+
+}

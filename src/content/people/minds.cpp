@@ -1,0 +1,79 @@
+#include "content/people/minds.h"
+
+#include "characters/actors_manager.h"
+#include "characters/ai_aggressive.h"
+#include "characters/ai_aggressive_run_on_death.h"
+#include "characters/ai_character.h"
+#include "characters/ai_character_fixed_update.h"
+#include "characters/ai_character_map_icon.h"
+#include "characters/ai_character_movement.h"
+#include "characters/ai_character_revive.h"
+#include "characters/ai_cop.h"
+#include "characters/ai_pedestrian.h"
+#include "characters/custom_agent.h"
+#include "engine/navigation.h"
+#include "engine/random.h"
+#include "player/character_health.h"
+
+namespace content {
+
+using namespace game;
+using Kind = CharacterConfigType;
+
+namespace {
+
+bool IsPolice(Kind kind) { return kind == Kind::StreetCop || kind == Kind::SWAT || kind == Kind::FBI; }
+
+bool Fights(Kind kind) { return kind != Kind::Civilian && kind != Kind::HeistActorScared; }
+
+ActorsManager::Models Looks(int count, bool women) {
+    ActorsManager::Models looks;
+    for (int i = 0; i < count; ++i)
+        looks.push_back(std::to_string(women ? i % 2 : 0) + "," + std::to_string(i));
+    return looks;
+}
+
+}
+
+void GiveMind(SceneObject &root, Kind kind) {
+    root.Add<AICharacter>();
+    if (kind == Kind::MPHeistActor) return; // led by the server
+    root.Add<AICharacterFixedUpdate>();
+    root.Add<AIPedestrian>();
+    if (Fights(kind)) root.Add<AIAggressive>();
+    root.Add<AICharacterMovement>([](AICharacterMovement &legs) {
+        legs.defaultWalkingSpeed = Random::Shared().Real(1.1f, 1.4f); // nobody keeps step with the next
+    });
+    root.Add<NavAgent>([](NavAgent &agent) {
+        agent.movesObject = false;
+        agent.radius = 0.3f;
+        agent.turnSpeed = 300;
+        agent.acceleration = 10;
+    });
+    root.Add<CustomAgent>();
+    if (kind != Kind::Civilian && kind != Kind::HeistActorScared) root.Add<AICharacterMapIcon>();
+    if (IsPolice(kind)) root.Add<AICop>();
+    if (kind == Kind::Security) root.Add<AIOtherCopMapIcon>();
+    if (kind == Kind::Player3RD) root.Add<AICharacterRevive>();
+    if (kind == Kind::HeistActorAggresive) {
+        root.Get<CharacterHealth>()->doNotDie = true;
+        root.Add<AIAggressiveRunOnDeath>();
+    }
+}
+
+void CastActors(ActorsManager &actors) {
+    actors.civilianModels = Looks(36, true);
+    actors.streetCopModels = Looks(6, true);
+    actors.swatModels = Looks(12, false);
+    actors.fbiModels = Looks(8, true);
+    actors.securityModels = Looks(4, false);
+    actors.robberGangsterModels = Looks(6, false);
+    actors.robberMediumModels = Looks(6, false);
+    actors.robberRifleModels = Looks(6, false);
+    actors.maxPeds = 40;
+    actors.pedsPerCheck = 4;
+    actors.pedsDensity = 14;
+    actors.requestPeds = true;
+}
+
+}

@@ -1,0 +1,170 @@
+#include "characters/ai_aggressive.h"
+#include "characters/ai_character.h"
+#include "characters/ai_character_revive.h"
+#include "characters/ai_pedestrian.h"
+#include "characters/player_teammate_ai.h"
+#include "player/character_animations.h"
+#include "player/character_health.h"
+#include "player/fp_weapon_list.h"
+#include "support/crew.h"
+#include "ui/objectives_ui.h"
+#include "weapons/character_weapons.h"
+
+namespace {
+
+class MindsTest : public Crew {
+protected:
+    MindsTest() {
+        GameManager::Instance->playerTeam = Team::Robbers;
+        GameManager::Instance->SetPlayerHealth(100, 0);
+        actors = ActorsManager::Instance.Get();
+    }
+
+    AICharacter &Ped(CharacterConfigType kind, Vec3 where, float yaw = 0) {
+        AICharacter &ped = Need(actors->SpawnPed(kind, where, {0, yaw, 0}));
+        PassFrame();
+        return ped;
+    }
+    static AICharacter &Need(AICharacter *made) {
+        if (!made) throw std::runtime_error("nobody came");
+        return *made;
+    }
+    static float FromPlayer(const Component &one) {
+        return Distance(Flat(one.Position()), Flat(PlayerPosition::Instance->position()));
+    }
+    /// A wall of 3 m along x.
+    static void Wall(float low, float high, float z) {
+        SceneObject &wall = SceneObject::New("Wall");
+        wall.Add<BoxCollider>().Set({(low + high) / 2, 4.5f, z}, {high - low, 3, 0.5f});
+        MakeWalkable(
+            {{{{low - 0.3f, z - 0.5f}, {high + 0.3f, z - 0.5f}, {high + 0.3f, z + 0.5f}, {low - 0.3f, z + 0.5f}}, 2, 7,
+                -1}});
+    }
+
+    ActorsManager *actors = nullptr;
+};
+
+}
+
+TEST_F(MindsTest, WalkersStrollAndRunFromShots) {
+    Place({0, 4, -20});
+    AICharacter &walker = Ped(CharacterConfigType::Civilian, {0, 3.05f, 0}, 90);
+    const Vec3 start = walker.Position();
+    Pass(6);
+    EXPECT_GT(Distance(walker.Position(), start), 3);
+    EXPECT_EQ(walker.characterInfo->animations->CurrentMovement(), MovementState::Walking);
+
+    const float before = FromPlayer(walker);
+    EXPECT_EQ(actors->AlertPeds(&Player(), walker.Position(), false), 0);
+    Pass(6);
+    EXPECT_EQ(walker.characterInfo->animations->CurrentMovement(), MovementState::Running);
+    EXPECT_GT(FromPlayer(walker), before + 12);
+}
+
+TEST_F(MindsTest, CopsShootWhomTheySeeAndWalkRoundWalls) {
+    Place({0, 4, 0});
+    AICharacter &cop = Ped(CharacterConfigType::StreetCop, {0, 3.05f, 15}, 0);
+    EXPECT_EQ(actors->AlertPeds(&Player(), Player().Position(), false), 1);
+    EXPECT_TRUE(cop.characterInfo->weapons->currentWeapon);
+    EXPECT_EQ(crew->playerEnemies.size(), 1u);
+    Pass(6);
+    EXPECT_LT(Player().health->GetHealth(), 100);
+    EXPECT_TRUE(cop.characterInfo->IsAiming());
+    EXPECT_LT(Angle(cop.ForwardAxis(), Flat(Player().Position() - cop.Position())), 5);
+
+    // A wall comes between them.
+    Wall(-8, 8, 7);
+    Pass(3);
+    GameManager::Instance->SetPlayerHealth(100, 0);
+    const bool hidden = !cop.aiAggressive->targetVisible;
+    for (float waited = 0; waited < 20 && Player().health->GetHealth() == 100; waited += 0.5f)
+        Pass(0.5f);
+    EXPECT_TRUE(hidden);
+    EXPECT_LT(Player().health->GetHealth(), 100) << "he comes round";
+    EXPECT_GT(std::abs(cop.Position().x), 4);
+
+    cop.characterInfo->health->TakeDamage(500, Zero, &Player(), true);
+    Pass(5);
+    actors->AlertPeds(&Player(), cop.Position(), true);
+    EXPECT_FALSE(cop.IsCopAlerted()) << "the dead are not alerted";
+    actors->ClearChasingCops();
+    Pass(12);
+    EXPECT_FALSE(cop.Object().IsActive()) << "he was taken away";
+    EXPECT_TRUE(crew->playerEnemies.empty());
+}
+
+TEST_F(MindsTest, ActorsGoBackToWhomTheyBelong) {
+    Place({0, 4, 0});
+    AICharacter &guard = Need(actors->SpawnTempActor(CharacterConfigType::Security, {0, 3.05f, 10}, Zero));
+    AICharacter &clerk =
+        Need(actors->CreateStaticActor(CharacterConfigType::HeistActorScared, "1,7", {5, 3.05f, 10}, Zero, false));
+    Pass(1);
+    EXPECT_TRUE(clerk.Object().IsActive()) << "the player is near";
+
+    clerk.characterInfo->health->TakeDamage(500, Zero, nullptr, true);
+    Pass(17);
+    EXPECT_FALSE(clerk.Object().IsActive()) << "the dead do not come back";
+
+    actors->ForceStreamOutAllActors();
+    EXPECT_FALSE(guard.Object().IsActive());
+    EXPECT_EQ(actors->SpawnTempActor(CharacterConfigType::Security, {0, 3.05f, 10}, Zero), &guard);
+    EXPECT_EQ(actors->freeActors.size(), 0u) << "clerks stay with their business";
+
+    actors->DeleteFromMemory(guard);
+    Pass(3);
+    EXPECT_TRUE(guard.Object().IsActive()) << "not before he has left";
+    actors->StreamOutActor(guard, true);
+    Pass(3);
+    EXPECT_TRUE(actors->deleteQueue.empty());
+    EXPECT_TRUE(actors->freeActors.empty());
+}
+
+TEST_F(MindsTest, TheCrewFightsFallsAndIsRevived) {
+    Gather(Team::Robbers);
+    AICharacter &cop = Ped(CharacterConfigType::StreetCop, {0, 3.05f, 18}, 180);
+    actors->AlertPeds(&Player(), Player().Position(), true);
+    PlayerData::Instance->AdjustWeaponAmmo(1, 200, Number(Team::Robbers), 1);
+    for (float waited = 0; waited < 40 && cop.characterInfo->IsAlive(); waited += 0.5f) {
+        GameManager::Instance->SetPlayerHealth(100, 0);
+        for (int id : {1, 2})
+            Member(id).characterInfo->health->SetHealth(100);
+        Pass(0.5f);
+    }
+    EXPECT_FALSE(cop.characterInfo->IsAlive()) << "nobody but the crew has shot him";
+
+    Player3RDCharacter &fallen = Member(1);
+    fallen.characterInfo->health->TakeDamage(500, Zero, nullptr, true);
+    Pass(2);
+    ObjectivesUI &screen = *ObjectivesUI::Instance;
+    FP_WeaponList::Instance->SetMedKit(0);
+    Place(fallen.Position() + Vec3(1, 1, 0));
+    Pass(3.5f);
+    EXPECT_TRUE(screen.ObjectiveTextActive()) << "no medkit";
+    FP_WeaponList::Instance->SetMedKit(2);
+    Pass(0.2f);
+    EXPECT_FALSE(screen.ObjectiveTextActive());
+    fingers.Hold("Hold button", 6);
+    EXPECT_TRUE(fallen.characterInfo->IsAlive());
+    EXPECT_EQ(FP_WeaponList::Instance->HaveMedKit(), 1);
+    EXPECT_FALSE(AICharacterRevive::offered);
+}
+
+TEST_F(MindsTest, WaitingSpotsAreHeldForTenSeconds) {
+    auto &spots = SceneObject::New("Spots").Add<WaitingSpots>();
+    EXPECT_EQ(spots.AddGroup({0, 3, 0}, true), 0);
+    spots.AddSpots(0, {{{2, 3, 0}}, {{5, 3, 0}}});
+    EXPECT_EQ(spots.AddGroup({10, 3, 0}, false), 2);
+    spots.AddSpots(1, {{{0, 3, 0}}});
+
+    const WaitingSpot first = spots.GetNearestSpot({0, 3, 0});
+    EXPECT_EQ(spots.SpotPosition(first).x, 2) << "of the first group that has one";
+    spots.UpdateSpot(first);
+    const WaitingSpot second = spots.GetNearestSpot({0, 3, 0});
+    EXPECT_EQ(spots.SpotPosition(second).x, 5);
+    Pass(10.1f);
+    EXPECT_EQ(spots.GetNearestSpot({0, 3, 0}).spot, first.spot);
+    spots.RemoveGroup(1);
+    EXPECT_FALSE(spots.Exists(second));
+    EXPECT_EQ(spots.SpotPosition(spots.GetNearestSpot({0, 3, 0})).x, 0);
+    EXPECT_EQ(spots.GetNearestSpot({61, 3, 0}).spot, -1);
+}
