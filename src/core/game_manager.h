@@ -7,7 +7,7 @@ namespace game {
 class CharacterInfo;
 class FP_Button;
 class InteriorConfig;
-class MPServerInfo;
+class ServerInfo;
 class PlayerController;
 class PlayerObjective;
 class PlayerPosition;
@@ -84,7 +84,7 @@ public:
     void SetObjective(SceneObject *target, Vec3 position, float radius, Color colour, bool hideMarker);
     void StopObjective();
     void UpdatePlayerMoney(bool immediate = false, int amount = 0);
-    void SyncWithServerSettings(const MPServerInfo &serverInfo);
+    void SyncWithServerSettings(const ServerInfo &serverInfo);
 
     // Who may harm or handcuff whom, and how explosions strike
     bool CanDamageCharacter(CharacterInfo *target);

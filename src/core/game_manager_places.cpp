@@ -69,7 +69,7 @@ void GameManager::OnPlayerKill() {
     if (Alone() && Singleplayer::Instance) Singleplayer::Instance->OnPlayerKill();
 }
 
-void GameManager::SyncWithServerSettings(const MPServerInfo &serverInfo) {
+void GameManager::SyncWithServerSettings(const ServerInfo &serverInfo) {
     Tell(&SkyManager::SetTime, serverInfo.gameTime, false);
 }
 

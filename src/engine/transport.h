@@ -58,7 +58,7 @@ public:
 
     std::uint8_t Byte();
     std::int8_t SignedByte() { return static_cast<std::int8_t>(Byte()); }
-    bool Flag() { return Byte() != 0; }
+    bool Flag() { return Byte() == 1; }
     std::uint16_t UnsignedShort();
     std::int16_t Short() { return static_cast<std::int16_t>(UnsignedShort()); }
     std::int32_t Int();

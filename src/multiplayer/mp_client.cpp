@@ -1,9 +1,23 @@
 #include "multiplayer/mp_client.h"
 
 #include "engine/settings.h"
-#include "menu/hold_to_load.h"
+#include "engine/time.h"
+#include "multiplayer/mp_characters_streamer.h"
+#include "multiplayer/mp_players_list.h"
+#include "multiplayer/mp_vehicles_list.h"
+#include "multiplayer/protocol/positions_update_message.h"
+#include "multiplayer/protocol/world_messages.h"
+#include "player/character_info.h"
 
 namespace game {
+
+MPClient::MPClient()
+    : playersList(std::make_unique<MPPlayersList>(MAX_PLAYERS)), vehiclesList(std::make_unique<MPVehiclesList>()),
+      myClanInfo(std::make_shared<ClanInfo>()),
+      positionsWriteMessage(std::make_unique<PositionsUpdateMessage>(MAX_PLAYERS)),
+      positionsReadMessage(std::make_unique<PositionsUpdateMessage>(MAX_PLAYERS)) {}
+
+MPClient::~MPClient() = default;
 
 void MPClient::OnCreated() {
     if (Instance) return;
@@ -12,67 +26,14 @@ void MPClient::OnCreated() {
     if (!db_Address.empty() && db_Address.back() != '/') db_Address += '/'; // names of scripts follow
 }
 
-int MPClient::PlayerNumberOf(CharacterInfo &) const {
-    Unbuilt("MPClient::PlayerNumberOf");
-    return 0;
+MPPlayerData &MPClient::myPlayerData() const { return playersList->GetPlayerData(myPlayerId); }
+MPPlayerInfo *MPClient::myPlayerInfo() const { return playersList->GetPlayerInfo(myPlayerId); }
+int MPClient::CurrentPing() const { return myPlayerData().lastPing; }
+int MPClient::currentMsTimestamp() const { return static_cast<int>(Time::UniversalSeconds()) + serverTimeOffset; }
+
+int MPClient::PlayerNumberOf(CharacterInfo &character) const {
+    const auto *identity = character.Get<MPCharacterIdentity>();
+    return identity ? identity->owner : 0;
 }
-
-void MPClient::DisconnectFromServer(int) { Unbuilt("MPClient::DisconnectFromServer"); }
-
-int MPClient::currentMsTimestamp() const {
-    Unbuilt("MPClient::currentMsTimestamp");
-    return 0;
-}
-
-void MPClient::SendWeaponsData(const std::vector<int> &) { Unbuilt("MPClient::SendWeaponsData"); }
-
-void MPClient::SendClientMessage(int, int, int) { Unbuilt("MPClient::SendClientMessage"); }
-
-void MPClient::SendHouseInteriorChange(int, bool) { Unbuilt("MPClient::SendHouseInteriorChange"); }
-void MPClient::SendHouseLootStealCommand(int, int) { Unbuilt("MPClient::SendHouseLootStealCommand"); }
-void MPClient::SendHouseSafeCollectCommand(int, int) { Unbuilt("MPClient::SendHouseSafeCollectCommand"); }
-void MPClient::RequestHouseHeistUpdate(int) { Unbuilt("MPClient::RequestHouseHeistUpdate"); }
-
-bool MPClient::ShouldWaitForRevive() {
-    Unbuilt("MPClient::ShouldWaitForRevive");
-    return false;
-}
-
-void MPClient::SendDoorCommand(int, int) { Unbuilt("MPClient::SendDoorCommand"); }
-
-void MPClient::SendInteractableCommand(int, int) { Unbuilt("MPClient::SendInteractableCommand"); }
-
-void MPClient::SendWeaponChange(int) { Unbuilt("MPClient::SendWeaponChange"); }
-
-void MPClient::SendWeaponReload(int, bool) { Unbuilt("MPClient::SendWeaponReload"); }
-
-void MPClient::SendShootingInfo(bool, const std::vector<std::uint8_t> &, const std::vector<Vec3> &, bool) {
-    Unbuilt("MPClient::SendShootingInfo");
-}
-
-void MPClient::SendGrenadeThrowInfo(Grenade &) { Unbuilt("MPClient::SendGrenadeThrowInfo"); }
-
-void MPClient::StopSyncingGrenade(Grenade &) { Unbuilt("MPClient::StopSyncingGrenade"); }
-
-void MPClient::SendGrenadeConfirmation(Grenade *, int, int) { Unbuilt("MPClient::SendGrenadeConfirmation"); }
-
-void MPClient::SendUncuffCommand(int) { Unbuilt("MPClient::SendUncuffCommand"); }
-
-bool MPClient::SendWeaponShopCommand(int, int, SceneObject &) {
-    Unbuilt("MPClient::SendWeaponShopCommand");
-    return false;
-}
-
-void MPClient::SendFiretruckCannonUpdate(float, float, bool) { Unbuilt("MPClient::SendFiretruckCannonUpdate"); }
-
-void MPClient::SendVehicleSirenChange(int, int) { Unbuilt("MPClient::SendVehicleSirenChange"); }
-
-void MPClient::SetCurrentHoldToLoadScript(HoldToLoad *control) { currentHold = control; }
-
-void MPClient::SendOtherLoadingStartRequest(int) { Unbuilt("MPClient::SendOtherLoadingStartRequest"); }
-
-void MPClient::SendOtherLoadingStopRequest(int) { Unbuilt("MPClient::SendOtherLoadingStopRequest"); }
-
-void MPClient::ReviveLoadingComplete() { Unbuilt("MPClient::ReviveLoadingComplete"); }
 
 }

@@ -10,10 +10,15 @@ public:
     Ref<Camera> uiCamera;
     Ref<UiRect> canvasRect;
     bool dead = false;
+    bool waitingRevive = false; // calls for help
+
     void UpdateNameTag(const std::string &text);
+    void SetNameColor(Color colour);
     void UpdateHealth(float value);
     void UpdateArmour(float value);
-    void UpdatePosition(Vec3 position, Vec3 up, bool visible, bool inVehicle);
+    void SetDrugged(bool on);
+    void SetWaitingRevive(bool on) { waitingRevive = on; }
+    void UpdatePosition(Vec3 position, Vec3 up, bool visible, bool inVehicle, bool helicopter = false);
     void SetActive(bool on);
 };
 

@@ -19,7 +19,7 @@
 #include "houses/door.h"
 #include "houses/interiors.h"
 #include "multiplayer/mp_client.h"
-#include "multiplayer/mp_vehicles.h"
+#include "multiplayer/mp_vehicles_list.h"
 #include "player/character_animations.h"
 #include "player/character_body.h"
 #include "player/character_info.h"

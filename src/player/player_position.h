@@ -6,17 +6,6 @@ namespace game {
 
 class PlayerController;
 
-/// One sampled state of a player, as it travels.
-struct PlayerPositionInfo {
-    std::uint8_t forPlayer = 0;
-    Vec3 position = Zero;
-    float rotation = 0; // yaw
-    std::int8_t aim = 0;
-    std::uint8_t movementType = 0, otherAnimation = 0;
-    float timestamp = 0, lastUpdate = 0;
-    void CopyFrom(const PlayerPositionInfo &other) { *this = other; }
-};
-
 /// The one place that everybody asks where the player is, on foot and in vehicles.
 class PlayerPosition : public Component {
 public:

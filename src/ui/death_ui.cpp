@@ -10,6 +10,7 @@
 #include "engine/ui.h"
 #include "menu/menu_button.h"
 #include "multiplayer/mp_client.h"
+#include "multiplayer/mp_players_list.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
 #include "player/player_3rd_character.h"
@@ -102,7 +103,7 @@ Routine DeathUI::DeathCharactersRoutine(float respawnTime) {
 }
 
 void DeathUI::RespawnNow() {
-    if (Online()) MPClient::Instance->localPlayer.waitingRevive = 0;
+    if (Online()) MPClient::Instance->myPlayerData().waitingRevive = 0;
     GameManager::Instance->RespawnNow();
 }
 

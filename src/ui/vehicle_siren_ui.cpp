@@ -5,7 +5,7 @@
 #include "engine/time.h"
 #include "engine/ui.h"
 #include "multiplayer/mp_client.h"
-#include "multiplayer/mp_vehicles.h"
+#include "multiplayer/mp_vehicles_list.h"
 #include "player/fp_button.h"
 #include "player/player_controller.h"
 #include "vehicles/vehicle_info.h"

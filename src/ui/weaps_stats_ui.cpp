@@ -119,7 +119,7 @@ void WeapsStatsUI::UpdateHeistInfoButton() {
         if (!heistInfoBlinkRoutine) Start(heistInfoBlinkRoutine, BlinkHeistInfoButton());
     } else {
         const bool concerned =
-            GameManager::Instance->playerTeam == Team::Cops || heist->IsMember(MPClient::Instance->playerNumber);
+            GameManager::Instance->playerTeam == Team::Cops || heist->IsMember(MPClient::Instance->myPlayerId);
         Tint(heistInfoButton, concerned ? GameColors::Instance->robberRed : GameColors::Instance->robberGrey);
     }
 }

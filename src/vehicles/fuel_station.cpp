@@ -10,7 +10,7 @@
 #include "engine/time.h"
 #include "heists/mp_heists.h"
 #include "multiplayer/mp_client.h"
-#include "multiplayer/mp_vehicles.h"
+#include "multiplayer/mp_vehicles_list.h"
 #include "multiplayer/multiplayer.h"
 #include "player/character_info.h"
 #include "player/fp_weapon_list.h"
@@ -49,7 +49,7 @@ VehicleInfo *PlayersVehicle() {
 bool DrivesOnline(const VehicleInfo &vehicle) {
     const MPVehicleIdentity *identity = vehicle.mpVehicleIdentity.Get();
     return identity && identity->mpVehicleInfo && !identity->mpVehicleInfo->seats.empty() &&
-           identity->mpVehicleInfo->seats.front() == MPClient::Instance->playerNumber;
+           identity->mpVehicleInfo->seats.front() == MPClient::Instance->myPlayerId;
 }
 
 void Pay(int amount) { PlayerData::Instance->GivePlayerMoney(-amount); }

@@ -53,18 +53,6 @@ struct VehicleModelInfo {
     std::uint8_t modelId = 0, colors = 0, seats = 0, armored = 0, electric = 0;
 };
 
-/// One sampled state of an online vehicle.
-struct VehiclePositionInfo {
-    std::uint8_t forVehicle = 0, compressed = 0;
-    Vec3 position = Zero;
-    Quat rotation = NoRotation;
-    Vec3 velocity = Zero, avelocity = Zero;
-    float velMagnitude = -1, revs = 0;
-    std::uint8_t actions = 0;
-    float timestamp = 0, lastUpdate = 0;
-    void CopyFrom(const VehiclePositionInfo &other) { *this = other; }
-};
-
 /// The root of every vehicle: kind, paint, fuel, seats, lights, colliders.
 class VehicleInfo : public Component {
 public:

@@ -6,7 +6,7 @@
 #include "engine/random.h"
 #include "engine/sound.h"
 #include "engine/time.h"
-#include "multiplayer/object_position_info.h"
+#include "multiplayer/protocol/combat_messages.h"
 #include "player/character_animations.h"
 #include "player/character_info.h"
 #include "weapons/character_weapon_animations.h"
@@ -131,13 +131,13 @@ void CharacterWeaponInfo::ForceReloadStop() {
 
 // Grenades
 
-void CharacterWeaponInfo::ThrowGrenade(const GrenadeThrowMsg *message) {
+void CharacterWeaponInfo::ThrowGrenade(const GrenadeThrowMessage *message) {
     if (!IsActiveAndEnabled() || weaponType != CharacterWeaponType::Grenade) return;
     grenadeThrowRoutine.Stop();
-    Start(grenadeThrowRoutine, Throw(message ? std::make_shared<GrenadeThrowMsg>(*message) : nullptr));
+    Start(grenadeThrowRoutine, Throw(message ? std::make_shared<GrenadeThrowMessage>(*message) : nullptr));
 }
 
-Routine CharacterWeaponInfo::Throw(std::shared_ptr<GrenadeThrowMsg> message) {
+Routine CharacterWeaponInfo::Throw(std::shared_ptr<GrenadeThrowMessage> message) {
     MeshRenderer *inHand = renderers.empty() ? nullptr : renderers.front().Get();
     if (inHand) inHand->SetEnabled(true);
     if (const CharacterWeaponAnimation *swing = Play("GrenadeThrow1"))
@@ -146,16 +146,16 @@ Routine CharacterWeaponInfo::Throw(std::shared_ptr<GrenadeThrowMsg> message) {
     if (message && (message->kind == 1 || message->kind == 2)) {
         Grenade &grenade =
             message->kind == 2 ? PoolManager::Instance->GetFreeStunGrenade() : PoolManager::Instance->GetFreeGrenade();
-        grenade.SetMultiplayerId(message->grenadeNumber, message->playerNumber);
+        grenade.SetMultiplayerId(message->grenadeId, message->thrower);
         grenade.MultiplayerThrow(Position(), Object().Angles());
-        grenade.UpdateMultiplayerPosition(message->position, Object().Angles(), 0);
+        grenade.UpdateMultiplayerPosition(message->start, Object().Angles(), 0);
     }
     if (inHand) inHand->SetEnabled(false);
     if (const CharacterWeaponAnimation *back = Play("GrenadeThrow2"))
         while (weaponAnimations->Plays(*back))
             co_await NextFrame();
     weaponAnimations->UpdateWeaponPose();
-    if (!message || message->grenadesLeft > 0) {
+    if (!message || message->hold > 0) {
         if (inHand) inHand->SetEnabled(true); // the next one
         co_await Seconds(0.5f);
     }

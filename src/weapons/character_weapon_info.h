@@ -7,7 +7,7 @@ namespace game {
 class CharacterInfo;
 class CharacterWeaponAnimations;
 struct CharacterWeaponAnimation;
-struct GrenadeThrowMsg;
+class GrenadeThrowMessage;
 
 enum class CharacterWeaponType : int { Automatic = 0, Shotgun = 1, Grenade = 2, SingleShot = 3 };
 
@@ -34,7 +34,7 @@ public:
     void Reload(int count, bool fromEmpty);
     void PlayReloadSound(int index);
     void ForceReloadStop();
-    void ThrowGrenade(const GrenadeThrowMsg *message);
+    void ThrowGrenade(const GrenadeThrowMessage *message);
     bool IsThrowingGrenade() const { return grenadeThrowRoutine.Running(); }
 
 private:
@@ -42,7 +42,7 @@ private:
     void OnDisabled() override;
     Routine FireOn();
     Routine LoadShells();
-    Routine Throw(std::shared_ptr<GrenadeThrowMsg> message);
+    Routine Throw(std::shared_ptr<GrenadeThrowMessage> message);
     CharacterWeaponAnimation *Play(const char *name);
 };
 

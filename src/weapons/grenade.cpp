@@ -93,12 +93,12 @@ void Grenade::PlayBack() {
 
 void Grenade::SetMultiplayerId(int grenadeNumber, int playerNumber) {
     snapshots.resize(Snapshots);
-    snapshots.front().objectNumber = grenadeNumber;
-    snapshots.front().ownerNumber = playerNumber;
+    snapshots.front().objectId = grenadeNumber;
+    snapshots.front().ownerId = playerNumber;
 }
 
-int Grenade::GetMultiplayerGrenadeId() const { return snapshots.empty() ? 0 : snapshots.front().objectNumber; }
-int Grenade::GetMultiplayerPlayerId() const { return snapshots.empty() ? 0 : snapshots.front().ownerNumber; }
+int Grenade::GetMultiplayerGrenadeId() const { return snapshots.empty() ? 0 : snapshots.front().objectId; }
+int Grenade::GetMultiplayerPlayerId() const { return snapshots.empty() ? 0 : snapshots.front().ownerId; }
 
 void Grenade::MultiplayerThrow(Vec3 position, Vec3 eulerAngles) {
     remote = true;
@@ -132,8 +132,8 @@ void Grenade::UpdateMultiplayerPosition(const ObjectPositionInfo &snapshot) {
     const ObjectPositionInfo newest = snapshots.front();
     std::move_backward(snapshots.begin(), snapshots.end() - 1, snapshots.end());
     snapshots.front() = snapshot;
-    snapshots.front().objectNumber = newest.objectNumber;
-    snapshots.front().ownerNumber = newest.ownerNumber;
+    snapshots.front().objectId = newest.objectId;
+    snapshots.front().ownerId = newest.ownerId;
     if (++playbackIndex >= static_cast<int>(Snapshots)) {
         playbackIndex = static_cast<int>(Snapshots) - 1;
         playbackProgress = 0;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/game.h"
-#include "multiplayer/object_position_info.h"
+#include "multiplayer/position_records.h"
 
 #include <array>
 

@@ -7,7 +7,7 @@
 #include "engine/time.h"
 #include "engine/ui.h"
 #include "multiplayer/mp_client.h"
-#include "multiplayer/mp_vehicles.h"
+#include "multiplayer/mp_vehicles_list.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
 #include "player/fp_weapon_list.h"
@@ -176,7 +176,7 @@ void WeapsManager::UseFuel() {
     if (drives && Online()) {
         const auto &entry = vehicle->mpVehicleIdentity ? vehicle->mpVehicleIdentity->mpVehicleInfo : nullptr;
         drives = entry && !entry->seats.empty() && MPClient::Instance &&
-                 entry->seats.front() == MPClient::Instance->playerNumber;
+                 entry->seats.front() == MPClient::Instance->myPlayerId;
     } else if (drives) {
         drives = PlayerController::Instance->currentSeat == 0;
     }

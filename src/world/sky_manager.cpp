@@ -6,7 +6,7 @@
 #include "engine/settings.h"
 #include "engine/time.h"
 #include "multiplayer/mp_client.h"
-#include "multiplayer/mp_vehicles.h"
+#include "multiplayer/mp_vehicles_streamer.h"
 #include "player/character_info.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"

@@ -1,6 +1,6 @@
 #include "engine/physics.h"
 #include "engine/sound.h"
-#include "multiplayer/mp_vehicles.h"
+#include "multiplayer/mp_vehicles_list.h"
 #include "player/character_animations.h"
 #include "player/character_body.h"
 #include "player/character_health.h"

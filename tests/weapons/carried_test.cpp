@@ -6,7 +6,7 @@
 #include "engine/graphics.h"
 #include "engine/jobs.h"
 #include "engine/physics.h"
-#include "multiplayer/object_position_info.h"
+#include "multiplayer/protocol/combat_messages.h"
 #include "player/character_animations.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
@@ -83,11 +83,11 @@ TEST_F(CarriedTest, AThrowIsFinishedBeforeAnotherWeaponComesOut) {
     for (const Case &test : cases) {
         SCOPED_TRACE(test.kind);
         CharacterWeaponInfo &grenades = Take(weapon::Grenade);
-        GrenadeThrowMsg message;
+        GrenadeThrowMessage message;
         message.kind = test.kind;
-        message.playerNumber = 4;
-        message.grenadeNumber = 9;
-        message.position = {0, 1.5f, 1};
+        message.thrower = 4;
+        message.grenadeId = 9;
+        message.start = {0, 1.5f, 1};
         grenades.ThrowGrenade(&message);
         hands->SetWeapon(weapons::Shotgun, false);
         hands->SetWeapon(999, false);

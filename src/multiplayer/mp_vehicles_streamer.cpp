@@ -1,4 +1,4 @@
-#include "multiplayer/mp_vehicles.h"
+#include "multiplayer/mp_vehicles_streamer.h"
 
 namespace game {
 
