@@ -4,4 +4,6 @@ namespace game {
 
 void MovieCamera::ToggleMovieCamera(bool) { Unbuilt("MovieCamera::ToggleMovieCamera"); }
 
+void MovieCamera::ToggleCanvas(bool) { Unbuilt("MovieCamera::ToggleCanvas"); }
+
 }

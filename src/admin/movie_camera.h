@@ -11,6 +11,7 @@ public:
     Ref<Camera> movieMainCamera;
     bool InUse() const { return IsActiveAndEnabled(); }
     void ToggleMovieCamera(bool on);
+    void ToggleCanvas(bool on); // its own layer, which shows only while it is in use
 };
 
 }

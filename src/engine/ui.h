@@ -76,6 +76,7 @@ public:
     Ref<Camera> camera; // whose field of view places things of the world
     bool takesFingers = true;
     bool drawn = true;
+    bool clipped = true; // on another canvas: by what is clipped there
 
     Vec2 ReferenceSize() const { return reference; }
     void SetReferenceSize(Vec2 units);      // fitted between width and height by `match`

@@ -91,6 +91,7 @@ private:
         if (!object.IsActive()) return;
         const UiParts parts(object);
         if (parts.canvas && !(parts.canvas->IsEnabled() && parts.canvas->drawn)) return;
+        if (parts.canvas && !parts.canvas->clipped) clip = Clip();
         if (parts.group && parts.group->IsEnabled()) tint.a *= Clamp01(parts.group->opacity);
         if (parts.control && parts.control->dims && !parts.control->usable) tint.a *= 0.5f;
         if (tint.a <= 0) return;

@@ -35,8 +35,8 @@ void Activate(const Ref<SingleButton> &button, bool on) {
     if (button) button->Object().SetActive(on);
 }
 void Dress(SingleButton &button, const std::string &text, const std::string &color) {
-    button.text->SetText(text);
-    button.image->color = GameColors::HexStringToColor(color);
+    button.buttonText->SetText(text);
+    button.buttonImage->color = GameColors::HexStringToColor(color);
     button.Object().SetActive(true);
 }
 

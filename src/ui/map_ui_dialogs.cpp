@@ -1,8 +1,16 @@
 #include "ui/map_ui_manager.h"
 
+#include "core/game_controller.h"
+#include "engine/ui.h"
+
 namespace game {
 
-void MapUIManager::UpdateMiniNotifications() { Unbuilt("MapUIManager::UpdateMiniNotifications"); }
+/// Alone nobody writes.
+void MapUIManager::UpdateMiniNotifications() {
+    if (Online()) Unbuilt("MapUIManager::UpdateMiniNotifications");
+    miniNotifications->SetText("");
+    miniNotifications->SetEnabled(false);
+}
 
 int MapUIManager::FriendRequestCount() const {
     Unbuilt("MapUIManager::FriendRequestCount");
@@ -54,6 +62,11 @@ void MapUIManager::PlayersListDialogClosed(int) { Unbuilt("MapUIManager::Players
 
 void MapUIManager::ShowAdminPanel() { Unbuilt("MapUIManager::ShowAdminPanel"); }
 
-void MapUIManager::HideAdminPanel(bool) { Unbuilt("MapUIManager::HideAdminPanel"); }
+void MapUIManager::HideAdminPanel(bool) {
+    if (canvasPlayersList && canvasPlayersList->IsEnabled()) Unbuilt("MapUIManager::HideAdminPanel");
+}
+
+/// Once a second, whichever is open.
+void MapUIManager::UpdatePlayersDialogs() { Unbuilt("MapUIManager::UpdatePlayersDialogs"); }
 
 }

@@ -39,4 +39,20 @@ UiRect *MapUIManager::GetActiveIcon() const {
     return nullptr;
 }
 
+void MapUIManager::HideMiniMapHeistIcons() { Unbuilt("MapUIManager::HideMiniMapHeistIcons"); }
+
+void MapUIManager::ShowMiniMapHeistIcons() { Unbuilt("MapUIManager::ShowMiniMapHeistIcons"); }
+
+void MapUIManager::ShowBigMapHeistIcons(bool) { Unbuilt("MapUIManager::ShowBigMapHeistIcons"); }
+
+/// Each frame while the small map is shown: they stay upright.
+void MapUIManager::TurnMiniMapHeistIcons() {
+    if (!heistIcons.empty()) Unbuilt("MapUIManager::TurnMiniMapHeistIcons");
+}
+
+/// Each frame while the big map is shown, 40 degrees a second.
+void MapUIManager::TurnBigMapObjectives() {
+    if (!heistIcons.empty()) Unbuilt("MapUIManager::TurnBigMapObjectives");
+}
+
 }

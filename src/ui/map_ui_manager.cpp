@@ -1,6 +1,52 @@
 #include "ui/map_ui_manager.h"
 
+#include "admin/movie_camera.h"
+#include "core/game_controller.h"
+#include "core/player_data.h"
+#include "engine/settings.h"
+#include "engine/time.h"
+#include "engine/ui.h"
+#include "player/player_controller.h"
+#include "ui/multiplayer_ui.h"
+#include "ui/stats_ui.h"
+#include "ui/tutorial.h"
+#include "vehicles/vehicle_info.h"
+#include "weapons/weaps_manager.h"
+#include "world/sky_manager.h"
+
 namespace game {
+
+namespace {
+
+constexpr Vec2 Window{97.6f, 63.8f};  // units of the small map that show
+constexpr float FarthestPointer = 60; // units from the player; beyond, only the direction counts
+constexpr float TurnsPerSecond = 40;  // degrees
+constexpr float HalfPicture = 300;    // units; the big map hangs from the middle of the screen by its upper left corner
+constexpr float ClockInterval = 0.1f; // seconds
+constexpr Color Midnight{1, 0.4078f, 0};
+constexpr int AllHintsSeen = 7;
+
+struct StationPair {
+    Vec3 a, b;
+};
+constexpr StationPair Petrol{{212.54f, 3.1103f, 310.64f}, {-133.81f, 3.1103f, -124.17f}};
+constexpr StationPair Electric{{-340.654f, 3.092185f, 109.113f}, {-90.941f, 3.175533f, 704.41f}};
+
+Vec2 Turned(Vec2 v, float degrees) {
+    const float turn = glm::radians(degrees), s = std::sin(turn), c = std::cos(turn);
+    return {v.x * c - v.y * s, v.x * s + v.y * c};
+}
+
+void Spin(UiRect &rect) {
+    rect.Object().SetLocalRotation(rect.Object().LocalRotation() * FromAngles(0, 0, TurnsPerSecond * Time::Delta()));
+}
+
+void Switch(std::initializer_list<Ref<Component>> parts, bool on) {
+    for (const Ref<Component> &part : parts)
+        if (part) part->SetEnabled(on);
+}
+
+}
 
 void MapUIManager::OnCreated() {
     if (Instance) {
@@ -10,32 +56,304 @@ void MapUIManager::OnCreated() {
     Instance = *this;
 }
 
-void MapUIManager::ShowMiniMap() { Unbuilt("MapUIManager::ShowMiniMap"); }
+void MapUIManager::OnStart() {
+    const auto image = [](const Ref<UiRect> &rect) { return rect->Get<Image>(); };
+    markerMiniMapImage = image(markerMiniMap);
+    markerBigMapImage = image(markerBigMap);
+    objectiveMiniMapImage = image(objectiveMiniMap);
+    objectiveBigMapImage = image(objectiveBigMap);
+    fuelMiniMapImage = image(fuelMiniMap);
+    fuelBigMapImage = image(fuelBigMap);
+    markerMiniMapLayer = markerMiniMap->Get<Canvas>();
+    objectiveMiniMapLayer = objectiveMiniMap->Get<Canvas>();
+    fuelMiniMapLayer = fuelMiniMap->Get<Canvas>();
 
-void MapUIManager::HideMiniMap() { Unbuilt("MapUIManager::HideMiniMap"); }
+    if (PlayerData::Instance && PlayerData::Instance->GetTutorialStatus() < AllHintsSeen && canvasTutorial) {
+        SceneObject &hints = canvasTutorial.Copy();
+        hints.Need<Canvas>().camera = uiCamera;
+        Tutorial &tutorial = hints.Need<Tutorial>();
+        tutorial.mapUIManager = *this;
+        tutorial.weapsManager = WeapsManager::Instance;
+    }
+    MakePlayerIcons();
+    if (!Online()) return;
+    MakeChasePointer();
+    for (const Ref<SceneObject> &object : {Ref<SceneObject>(bigMapMPlayersToggle->Object()), playersListButton})
+        if (object) object->SetActive(true);
+    if (canvasPlayersList) canvasPlayersList->Object().SetActive(true);
+    AddHighRiskArea();
+}
 
-void MapUIManager::ShowBigMap() { Unbuilt("MapUIManager::ShowBigMap"); }
+// Places
 
-void MapUIManager::HideBigMap(bool) { Unbuilt("MapUIManager::HideBigMap"); }
+float MapUIManager::Heading() const {
+    const Vec3 forward = playerPosition->ForwardAxis();
+    return glm::degrees(std::atan2(forward.x, forward.z));
+}
 
-void MapUIManager::SetInInterior(bool) { Unbuilt("MapUIManager::SetInInterior"); }
+Vec2 MapUIManager::PlayerOnMap() const { return WorldToMap(playerPosition->Position()); }
 
-void MapUIManager::SetPlayerArrowColor(Color) { Unbuilt("MapUIManager::SetPlayerArrowColor"); }
+Quat MapUIManager::IconCounterRotation() const { return FromAngles(0, 0, -miniMapRoot->Object().LocalAngles().z); }
 
-void MapUIManager::BigMapIconsToggleChanged() { Unbuilt("MapUIManager::BigMapIconsToggleChanged"); }
+Vec2 MapUIManager::BigMapViewCentre() const {
+    const Vec2 hung = bigMapRoot->AnchoredPosition();
+    return {-(hung.x + HalfPicture), -(hung.y - HalfPicture)};
+}
 
-void MapUIManager::BigMapMPlayersToggleChanged() { Unbuilt("MapUIManager::BigMapMPlayersToggleChanged"); }
+/// What lies farther away than the small map shows sits on its rim, in its true direction.
+void MapUIManager::PlaceMiniMapPointer(UiRect &pointer, Vec2 mapPosition) {
+    const Vec2 player = PlayerOnMap();
+    Vec2 way = mapPosition - player;
+    if (glm::dot(way, way) > FarthestPointer * FarthestPointer) way = glm::normalize(way) * FarthestPointer;
+    const float turned = miniMapRoot->Object().LocalAngles().z;
+    const Vec2 seen = glm::clamp(Turned(way, turned), -Window / 2.0f, Window / 2.0f);
+    pointer.SetAnchoredPosition(player + Turned(seen, -turned));
+}
 
-void MapUIManager::AddMarker() { Unbuilt("MapUIManager::AddMarker"); }
+// Each frame
+
+void MapUIManager::OnFrame() {
+    if (!playerPosition) return;
+    if (miniMapShown)
+        UpdateMiniMap();
+    else if (bigMapShown)
+        UpdateBigMap();
+    else if (playersListShown && Time::Now() - lastSecondTick >= 1)
+        UpdatePlayersDialogs();
+    if (Time::Now() - lastSecondTick < 1) return;
+    lastSecondTick = Time::Now();
+    UpdateMiniNotifications();
+    if (Online()) FollowWantedPlayer();
+}
+
+void MapUIManager::UpdateMiniMap() {
+    const Vec3 player = playerPosition->Position();
+    miniMapImage->Get<UiRect>()->SetAnchoredPosition(Vec2(player.x, player.z) * -mapScale);
+    miniMapRoot->Object().SetLocalRotation(FromAngles(0, 0, Heading()));
+    if (!inInterior) TurnMiniMapHeistIcons();
+    if (markerShown) {
+        Spin(*markerMiniMap);
+        PlaceMiniMapPointer(*markerMiniMap, markerMapPosition);
+    }
+    if (objectiveShown) {
+        Spin(*objectiveMiniMap);
+        PlaceMiniMapPointer(*objectiveMiniMap, objectiveMapPosition);
+    }
+    if (fuelMarkerShown) {
+        ChooseFuelStation();
+        fuelMiniMap->Object().SetLocalRotation(IconCounterRotation());
+        PlaceMiniMapPointer(*fuelMiniMap, fuelMapPosition);
+    }
+    if (chasing) UpdateChasePointer();
+    BlinkMiniMap();
+    UpdateHighRiskAreas(false);
+}
+
+void MapUIManager::UpdateBigMap() {
+    UiRect &arrow = *bigMapData.playerArrow->Get<UiRect>();
+    arrow.SetAnchoredPosition(PlayerOnMap());
+    arrow.Object().SetLocalRotation(FromAngles(0, 0, -Heading()));
+    BlinkBigMap();
+    TurnBigMapObjectives();
+    if (markerShown) Spin(*markerBigMap);
+    if (objectiveShown) Spin(*objectiveBigMap);
+    if (fuelMarkerShown) {
+        ChooseFuelStation();
+        fuelBigMap->SetAnchoredPosition(fuelMapPosition);
+    }
+    UpdateClock();
+}
+
+void MapUIManager::UpdateClock() {
+    if (Time::Now() - lastClockUpdate <= ClockInterval || !SkyManager::Instance) return;
+    lastClockUpdate = Time::Now();
+    int hour = 0, minute = 0;
+    SkyManager::Instance->GetTime(hour, minute);
+    timeText->SetText(fmt::format("{:02} : {:02}", hour, minute));
+    if (hour != 0 || minute != 0)
+        timeText->color = colors::White;
+    else if (Settings::GetInt("halloweenDecorations") == 1)
+        timeText->color = Midnight;
+    clockIcon->color = timeText->color;
+}
+
+// The small map
+
+void MapUIManager::ShowPointerLayers(bool on) {
+    if (markerShown) markerMiniMapLayer->SetEnabled(on);
+    if (objectiveShown) objectiveMiniMapLayer->SetEnabled(on);
+    if (fuelMarkerShown) fuelMiniMapLayer->SetEnabled(on);
+    if (chasing) {
+        chaseIconLayer->SetEnabled(on);
+        chaseIcon->SetEnabled(on);
+    }
+}
+
+static void ShowOnlineLayers(bool on) {
+    const MultiplayerUI *online = Alone() ? MultiplayerUI::Instance.Get() : nullptr;
+    if (online) Switch({online->myCanvas, online->myCanvasGroup}, on);
+    Tell(&MovieCamera::ToggleCanvas, on);
+}
+
+void MapUIManager::ShowMiniMap() {
+    miniMapShown = true;
+    miniMapCanvas->SetEnabled(true);
+    ShowPointerLayers(true);
+    if (!miniNotifications->Text().empty()) miniNotifications->SetEnabled(true);
+    ShowOnlineLayers(true);
+}
+
+void MapUIManager::HideMiniMap() {
+    miniMapShown = false;
+    miniMapCanvas->SetEnabled(false);
+    ShowPointerLayers(false);
+    miniNotifications->SetEnabled(false);
+    ShowOnlineLayers(false);
+}
+
+/// Inside, the streets say nothing: only the way out of the building's surroundings remains.
+void MapUIManager::SetInInterior(bool inside) {
+    miniMapImage->SetEnabled(!inside);
+    inInterior = inside;
+    if (inside)
+        HideMiniMapHeistIcons();
+    else
+        ShowMiniMapHeistIcons();
+    SizeHighRiskAreas();
+    if (inside)
+        Switch({markerMiniMapImage, markerMiniMapLayer}, false);
+    else if (markerShown)
+        Switch({markerMiniMapImage, markerMiniMapLayer}, true);
+}
+
+void MapUIManager::SetPlayerArrowColor(Color color) {
+    miniMapData.playerArrow->color = color;
+    bigMapData.playerArrow->color = color;
+}
+
+// The big map
+
+void MapUIManager::ShowBigMap() {
+    PlayerController::Instance->HideControlsCanvases();
+    Tell(&StatsUI::HideStats);
+    if (Online()) Tell(&MultiplayerUI::HideMultiplayerUI);
+    HideMiniMap();
+    if (Online()) {
+        PlaceBigMapPlayerIcons();
+        UpdateHighRiskAreas(true);
+    }
+    const Vec2 player = PlayerOnMap();
+    bigMapRoot->SetAnchoredPosition({-HalfPicture - player.x, HalfPicture - player.y});
+    bigMapShown = true;
+    bigMapCanvas->SetEnabled(true);
+    if (playersListShown) HidePlayersList(false);
+}
+
+void MapUIManager::HideBigMap(bool restoreHud) {
+    if (restoreHud) {
+        PlayerController::Instance->ShowControlsCanvases();
+        Tell(&StatsUI::ShowStats);
+        if (Online()) Tell(&MultiplayerUI::ShowMultiplayerUI);
+        ShowMiniMap();
+    }
+    bigMapShown = false;
+    bigMapCanvas->SetEnabled(false);
+    HideHeistInfo();
+    if (playersListShown) HidePlayersList(false);
+}
+
+void MapUIManager::HideBigMapIcons(MapIconType kind) {
+    if (kind == MapIconType::mpPlayerIcon)
+        ShowBigMapPlayerIcons(false);
+    else
+        ShowBigMapHeistIcons(false);
+}
+
+void MapUIManager::ShowBigMapIcons(MapIconType kind) {
+    if (kind == MapIconType::mpPlayerIcon)
+        ShowBigMapPlayerIcons(true);
+    else
+        ShowBigMapHeistIcons(true);
+}
+
+void MapUIManager::BigMapIconsToggleChanged() {
+    const auto show = bigMapIconsToggle->IsOn() ? &MapUIManager::ShowBigMapIcons : &MapUIManager::HideBigMapIcons;
+    (this->*show)(MapIconType::mpHeistIcon);
+    if (Alone()) (this->*show)(MapIconType::mpPlayerIcon);
+}
+
+void MapUIManager::BigMapMPlayersToggleChanged() {
+    if (bigMapMPlayersToggle->IsOn())
+        ShowBigMapIcons(MapIconType::mpPlayerIcon);
+    else
+        HideBigMapIcons(MapIconType::mpPlayerIcon);
+}
+
+// The player's marker
+
+void MapUIManager::AddMarker() {
+    if (!markerShown) {
+        PlaceMarker(BigMapViewCentre());
+        return;
+    }
+    Switch({markerMiniMapImage, markerBigMapImage, markerMiniMapLayer}, false);
+    markerText->SetText("Add Marker");
+    markerShown = false;
+}
+
+void MapUIManager::PlaceMarker(Vec2 mapPosition) {
+    markerMapPosition = mapPosition;
+    markerMiniMap->SetAnchoredPosition(mapPosition);
+    markerBigMap->SetAnchoredPosition(mapPosition);
+    Switch({markerMiniMapImage, markerBigMapImage}, true);
+    markerMiniMapLayer->SetEnabled(miniMapShown);
+    markerText->SetText("Remove");
+    markerShown = true;
+}
 
 Vec2 MapUIManager::GetMarkerWorldPosition() const { return MapToWorld(markerMapPosition); }
 
-void MapUIManager::ShowObjective(Vec3, Color) { Unbuilt("MapUIManager::ShowObjective"); }
+// Where the mission leads
 
-void MapUIManager::HideObjective() { Unbuilt("MapUIManager::HideObjective"); }
+void MapUIManager::ShowObjective(Vec3 worldPosition, Color color) {
+    objectiveMapPosition = WorldToMap(worldPosition);
+    for (const Ref<UiRect> &rect : {objectiveMiniMap, objectiveBigMap})
+        rect->SetAnchoredPosition(objectiveMapPosition);
+    objectiveMiniMapImage->color = objectiveBigMapImage->color = color;
+    Switch({objectiveMiniMapImage, objectiveBigMapImage, objectiveMiniMapLayer}, true);
+    objectiveShown = true;
+}
 
-void MapUIManager::ShowFuelMarker() { Unbuilt("MapUIManager::ShowFuelMarker"); }
+void MapUIManager::HideObjective() {
+    Switch({objectiveMiniMapImage, objectiveBigMapImage, objectiveMiniMapLayer}, false);
+    objectiveShown = false;
+}
 
-void MapUIManager::HideFuelMarker() { Unbuilt("MapUIManager::HideFuelMarker"); }
+// The next fuel station
+
+void MapUIManager::ShowFuelMarker() {
+    const PlayerController *player = PlayerController::Instance.Get();
+    const VehicleInfo *vehicle = player ? player->currentVehicle.Get() : nullptr;
+    if (fuelMarkerShown || !vehicle) return;
+    fuelMarkerShown = true;
+    const bool electric = vehicle->electricVehicle;
+    const StationPair &stations = electric ? Electric : Petrol;
+    fuelStationA = stations.a;
+    fuelStationB = stations.b;
+    fuelMiniMapImage->sprite = fuelBigMapImage->sprite = fuelSprites.at(electric ? 1 : 0);
+    Switch({fuelMiniMapImage, fuelBigMapImage, fuelMiniMapLayer}, true);
+}
+
+void MapUIManager::HideFuelMarker() {
+    if (!fuelMarkerShown) return;
+    fuelMarkerShown = false;
+    Switch({fuelMiniMapImage, fuelBigMapImage, fuelMiniMapLayer}, false);
+}
+
+void MapUIManager::ChooseFuelStation() {
+    const Vec3 player = playerPosition->Position();
+    const bool first = SquaredDistance(fuelStationA, player) < SquaredDistance(fuelStationB, player);
+    fuelMapPosition = WorldToMap(first ? fuelStationA : fuelStationB);
+}
 
 }

@@ -203,6 +203,16 @@ public:
     int shownHeistInfoIcon = 0;
     int pendingRequestPlayer = 0;
 
+    float blinkTimer = 0, lastSecondTick = 0, lastClockUpdate = 0;
+
+    // Parts of the pictures above, found at the start
+    Ref<Image> markerMiniMapImage, markerBigMapImage, objectiveMiniMapImage, objectiveBigMapImage, fuelMiniMapImage,
+        fuelBigMapImage, chaseIcon;
+    Ref<Canvas> markerMiniMapLayer, objectiveMiniMapLayer, fuelMiniMapLayer, chaseIconLayer;
+    Ref<UiRect> chaseIconRect, miniMapPlayerIcons, bigMapPlayerIcons; // the last two hold the dots
+    Vec3 chasePosition = Zero;
+    Vec3 fuelStationA{212.54f, 3.1103f, 310.64f}, fuelStationB{-133.81f, 3.1103f, -124.17f};
+
     // A map shows 0.328 units for a metre, and the middle of its picture lies 180 m west and 114 m north of the city's.
     static constexpr float mapScale = 0.328f;
     static constexpr Vec2 mapOffset{59, -37.5f};
@@ -212,6 +222,53 @@ public:
 
 private:
     void OnCreated() override;
+    void OnStart() override;
+    void OnFrame() override;
+
+    // The two maps
+    void UpdateMiniMap();
+    void UpdateBigMap();
+    void UpdateClock();
+    void UpdatePlayersDialogs();
+    float Heading() const; // of the player, degrees
+    Vec2 PlayerOnMap() const;
+    Vec2 BigMapViewCentre() const;
+    Quat IconCounterRotation() const; // keeps what lies on the turning map upright
+    void PlaceMiniMapPointer(UiRect &pointer, Vec2 mapPosition);
+    void PlaceMarker(Vec2 mapPosition);
+    void ChooseFuelStation();
+    void ShowPointerLayers(bool on);
+    void HideBigMapIcons(MapIconType kind);
+    void ShowBigMapIcons(MapIconType kind);
+
+    // Dots
+    PlayerIconEntry *PlayerIcon(int id); // none: no such number
+    void MakePlayerIcons();
+    void MakeChasePointer();
+    void PlaceBigMapPlayerIcons();
+    void ShowBigMapPlayerIcons(bool on);
+    void UpdateChasePointer();
+    bool PeopleOnBigMap() const;
+    int CountBlink();
+    void BlinkMiniMap();
+    void BlinkBigMap();
+    void BlinkWaiting(bool lit, bool onMiniMap);
+    bool WaitsForRevive(const PlayerIconEntry &entry) const;
+    Routine BlinkSpottedIcon(float seconds);
+    RoutineHandle spottedRoutine, wantedRoutine;
+
+    // Robberies
+    void HideMiniMapHeistIcons();
+    void ShowMiniMapHeistIcons();
+    void ShowBigMapHeistIcons(bool on);
+    void TurnMiniMapHeistIcons();
+    void TurnBigMapObjectives();
+
+    // Areas
+    HighRiskAreaMapInfo &AddHighRiskArea();
+    void SizeHighRiskAreas();
+    void FollowWantedPlayer();
+    Routine GrowWantedArea();
 };
 
 }

@@ -4,11 +4,32 @@
 
 namespace game {
 
+constexpr float Dimmed = 0.5f;
+
 void SingleButton::OnSetUp() {
     rect = Get<UiRect>();
-    image = Get<Image>();
-    button = Get<Button>();
-    text = Object().GetBelow<Label>();
+    buttonImage = Get<Image>();
+    buttonButton = Get<Button>();
+    for (Image *image : Object().AllBelow<Image>())
+        if (&image->Object() != &Object()) buttonIcon = image;
+    for (Label *label : Object().AllBelow<Label>())
+        if (&label->Object() != &Object()) buttonText = label;
+    if (buttonButton) buttonButton->dims = false; // icon and text do
+}
+
+void SingleButton::Show() { Object().SetActive(true); }
+void SingleButton::Hide() { Object().SetActive(false); }
+bool SingleButton::Interactable() const { return buttonButton && buttonButton->usable; }
+
+void SingleButton::SetInteractable(bool on) {
+    if (buttonButton) buttonButton->usable = on;
+    if (buttonIcon) buttonIcon->color.a = on ? 1 : Dimmed;
+    if (buttonText) buttonText->color.a = on ? 1 : Dimmed;
+}
+
+void SingleButton::SetButtonColor(Color color) {
+    if (buttonImage) buttonImage->color = color;
+    SetInteractable(Interactable());
 }
 
 }

@@ -4,13 +4,20 @@
 
 namespace game {
 
-/// A button with a background picture and a label.
+/// A button with an icon and a text, which dim while it cannot be used.
 class SingleButton : public Component {
 public:
     Ref<UiRect> rect;
-    Ref<Image> image;
-    Ref<Button> button;
-    Ref<Label> text;
+    Ref<Image> buttonImage;
+    Ref<Button> buttonButton;
+    Ref<Image> buttonIcon; // these two may be none
+    Ref<Label> buttonText;
+
+    void Show();
+    void Hide();
+    bool Interactable() const;
+    void SetInteractable(bool on);
+    void SetButtonColor(Color color);
 
 private:
     void OnSetUp() override;

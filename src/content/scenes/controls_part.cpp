@@ -208,6 +208,8 @@ void UseDesk() {
     hold("Mouse Left", "Fire");
     hold("Mouse Right", "Scope");
     hold("Tab", "Weapons");
+    hold("M", "Small map");
+    hold("M", "Close map");
     hold("V", "Switch view");
     hold("V", "Own eyes");
     hold("F", "Enter vehicle");

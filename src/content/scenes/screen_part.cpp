@@ -294,14 +294,6 @@ void ConnectScreen(GameScene &game) {
     Label &purse = Text(weapons, "Money to spend", UpperLeft, {100, -22}, {170, 30}, "$0", 24, Label::Align::Left);
     purse.bold = true;
     game.gameManager->moneyText = {stats.playerMoney, purse};
-
-    // Ways out of the game, beside the player's state
-    SceneObject &panel = game.scene.All<WeapsStatsUI>().front()->Object();
-    DialogsUI *dialogs = game.scene.All<DialogsUI>().front();
-    RoundButton(panel, "Leave game", UpperLeft, {28, -95}, 36, Icon::Exit)
-        .Pressed.Add(dialogs, &DialogsUI::ShowExitHome);
-    RoundButton(panel, "Change team", UpperLeft, {72, -95}, 36, Icon::People)
-        .Pressed.Add(dialogs, &DialogsUI::ShowChangeTeam);
 }
 
 static const ScenePart part{70, MakeScreen, ConnectScreen};

@@ -55,6 +55,7 @@ void ReadTheScreen(Tour &tour) {
     tour.Wait(0.5f);
     tour.Picture("next-life", "at the next spawn point");
 
+    tour.Tap("Small map");
     tour.Tap("Change team");
     tour.Wait(0.3f);
     tour.Picture("change-team", "the other team asks for a yes");
@@ -64,6 +65,7 @@ void ReadTheScreen(Tour &tour) {
     tour.Wait(0.5f);
     tour.Picture("now-a-cop", "on the other side");
 
+    tour.Tap("Small map");
     tour.Tap("Leave game");
     tour.Wait(0.3f);
     tour.Tap("Confirm");

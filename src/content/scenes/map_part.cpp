@@ -1,0 +1,463 @@
+#include "content/scenes/kit.h"
+
+#include "content/city/map_picture.h"
+#include "content/icons/glyph.h"
+#include "core/game_colors.h"
+#include "engine/app.h"
+#include "engine/graphics.h"
+#include "engine/jobs.h"
+#include "engine/time.h"
+#include "heists/heist_icon.h"
+#include "player/player_position.h"
+#include "ui/dialogs_ui.h"
+#include "ui/map_ui_manager.h"
+
+/// The small map below the player's state, and the large one with the ways out of the game.
+namespace content {
+
+using namespace look;
+using icons::Icon;
+
+namespace {
+
+constexpr float High = 280;          // units; a metre is 0.328 of them on both maps
+constexpr Vec2 Window{97.6f, 63.8f}; // of the small map
+constexpr Vec2 WindowPlace{58, -74}; // its middle, from the upper left corner
+constexpr float Rim = 3;             // round the window, so wide that its corners can be round
+constexpr Vec2 Picture600{600, 600}; // units: both maps' pictures
+constexpr Color Danger{0.86f, 0.16f, 0.12f, 0.34f}, Writing{0.13f, 0.16f, 0.24f};
+
+// The picture
+
+/// Drawn beside the game while the city loads.
+SpritePtr MapSprite(std::shared_ptr<Texture> texture) {
+    const Vec2 low = MapUIManager::MapToWorld(-Picture600 / 2.0f), high = MapUIManager::MapToWorld(Picture600 / 2.0f);
+    const Vec2 whole = city::MapHigh - city::MapLow;
+    Sprite sprite;
+    sprite.texture = std::move(texture);
+    sprite.low = {(low.x - city::MapLow.x) / whole.x, (city::MapHigh.y - high.y) / whole.y};
+    sprite.high = {(high.x - city::MapLow.x) / whole.x, (city::MapHigh.y - low.y) / whole.y};
+    return std::make_shared<Sprite>(sprite);
+}
+
+void ShowPicture(Ref<Image> onto) {
+    static SpritePtr drawn;
+    static std::vector<Ref<Image>> waiting;
+    if (drawn || !App::Options().drawing) {
+        onto->sprite = drawn;
+        return;
+    }
+    waiting.push_back(onto);
+    if (waiting.size() > 1) return;
+    auto texture = std::make_shared<std::shared_ptr<Texture>>();
+    Jobs::Run([texture] { *texture = city::DrawMap(1536); },
+        [texture] {
+            drawn = MapSprite(std::move(*texture));
+            for (const Ref<Image> &image : std::exchange(waiting, {}))
+                if (image) {
+                    image->sprite = drawn;
+                    image->color = colors::White;
+                }
+        });
+}
+
+Image &MakePicture(SceneObject &parent, const char *name) {
+    Image &picture = ui::NewImage(parent, name, Middle, {0, 0}, Picture600, city::MapSea);
+    picture.takesFingers = false;
+    ShowPicture(picture);
+    return picture;
+}
+
+// What lies on it
+
+UiRect &Container(SceneObject &parent, const char *name) {
+    UiRect &rect = ui::NewRect(parent, name, Middle, {0, 0}, {0, 0});
+    rect.Fill();
+    return rect;
+}
+
+/// A firmer line round a tinted circle, which the rules size, tint and switch.
+class CircleLine : public Component {
+    void OnLateFrame() override {
+        const Image &area = *Object().Parent()->Get<Image>();
+        Image &line = *Get<Image>();
+        if (line.IsEnabled() != area.IsEnabled()) line.SetEnabled(area.IsEnabled());
+        line.color = area.color.WithAlpha(std::min(area.color.a * 2.4f, 1.0f));
+    }
+};
+
+void DrawArea(SceneObject &object) {
+    object.Add<UiRect>().Place(Middle, {0, 0}, {0, 0});
+    object.Add<Image>([](Image &image) {
+        image.corner = High;
+        image.takesFingers = false;
+        image.SetEnabled(false);
+    });
+    Image &line = ui::NewImage(object, "Line", Middle, {0, 0}, {0, 0}, colors::Clear);
+    line.Get<UiRect>()->Fill();
+    line.corner = High;
+    line.ring = 1;
+    line.takesFingers = false;
+    line.Object().Add<CircleLine>();
+}
+
+/// A dot in somebody's colour with a white rim.
+void DrawDot(SceneObject &object) {
+    object.Add<UiRect>().Place(Middle, {0, 0}, {5, 5});
+    Image &dot = object.Add<Image>([](Image &image) {
+        image.takesFingers = false;
+        image.SetEnabled(false);
+    });
+    Image &rim = ui::NewImage(object, "Rim", Middle, {0, 0}, {0, 0}, colors::White);
+    rim.Get<UiRect>()->Fill(-1, -1, -1, -1);
+    rim.corner = 20;
+    rim.ring = 1.2f;
+    rim.takesFingers = false;
+    ShowWith(dot, {&rim});
+}
+
+SpritePtr Dot() {
+    return icons::Own([](Glyph &glyph) { glyph.Disc({0, 0}, 0.9f); });
+}
+SpritePtr DeadDot() {
+    return icons::Own([](Glyph &glyph) {
+        glyph.Disc({0, 0}, 0.9f)
+            .Cut()
+            .Path({{-0.4f, 0.4f}, {0.4f, -0.4f}}, 0.16f)
+            .Path({{0.4f, 0.4f}, {-0.4f, -0.4f}}, 0.16f);
+    });
+}
+SpritePtr Target() { // turns round the place that it marks
+    return icons::Own([](Glyph &glyph) {
+        for (float from : {15.0f, 105.0f, 195.0f, 285.0f})
+            glyph.Arc({0, 0}, 0.7f, 0.12f, from, from + 60);
+    });
+}
+SpritePtr Goal() {
+    return icons::Own([](Glyph &glyph) {
+        glyph.Disc({0, 0}, 0.26f);
+        for (Vec2 way : {Vec2(0, 1), Vec2(1, 0), Vec2(0, -1), Vec2(-1, 0)}) {
+            const Vec2 aside(way.y * 0.3f, -way.x * 0.3f);
+            glyph.Area({way * 0.42f, way * 0.88f + aside, way * 0.88f - aside}, 0.05f);
+        }
+    });
+}
+SpritePtr Sight() { // the middle of the view, where a marker is set
+    return icons::Own([](Glyph &glyph) {
+        for (Vec2 way : {Vec2(0, 1), Vec2(1, 0), Vec2(0, -1), Vec2(-1, 0)})
+            glyph.Line(way * 0.72f, way * 0.92f, 0.05f);
+    });
+}
+
+/// Stands upright on whatever turns below it.
+class Upright : public Component {
+    void OnLateFrame() override { Object().SetRotation(NoRotation); }
+};
+
+/// Something to go to: turned by the rules, with a picture that does not turn.
+UiRect &MakePointer(SceneObject &parent, const char *name, float size, SpritePtr sprite, Color color, bool pin) {
+    Image &mark = Picture(parent, name, Middle, {0, 0}, Vec2(size), std::move(sprite), color);
+    mark.SetEnabled(false);
+    mark.Object().Add<Canvas>([](Canvas &layer) { layer.clipped = false; }); // whole on the small map's rim
+    if (pin) {
+        SceneObject &upright = ui::NewRect(mark.Object(), "Upright", Middle, {0, 0}, {0, 0}).Object();
+        upright.Add<Upright>();
+        Image &needle = Picture(upright, "Pin", Middle, {0, size * 0.42f}, Vec2(size), icons::Get(Icon::Pin), color);
+        ShowWith(mark, {&needle});
+    }
+    return *mark.Get<UiRect>();
+}
+
+/// On a bright disc, for the arrow may be grey.
+Image &MakeArrow(SceneObject &parent, float size) {
+    Image &disc = ui::NewImage(parent, "Player", Middle, {0, 0}, Vec2(size), {1, 1, 1, 0.9f});
+    disc.corner = size;
+    disc.shadow = size * 0.12f;
+    disc.takesFingers = false;
+    return disc.Object().Add<Image>([](Image &arrow) {
+        arrow.sprite = icons::Get(Icon::Pointer);
+        arrow.takesFingers = false;
+    });
+}
+
+Image &MakeSpottedMark(SceneObject &parent, float size) {
+    Image &mark = Picture(parent, "Spotted", Middle, {0, 0}, Vec2(size), icons::Get(Icon::Eye), Gold);
+    mark.SetEnabled(false);
+    return mark;
+}
+
+Image &MakeWantedArea(SceneObject &parent) {
+    SceneObject &object = parent.AddChild("Wanted area");
+    DrawArea(object);
+    return *object.Get<Image>();
+}
+
+// Robberies
+
+void DrawHeistIcon(SceneObject &object) {
+    HeistIcon &icon = object.Add<HeistIcon>();
+    icon.mainRect = object.Add<UiRect>().Place(Middle, {0, 0}, {14, 14});
+    Image &ring = ui::NewImage(object, "Objective", Middle, {0, 0}, {0, 0}, Gold, Target());
+    ring.Get<UiRect>()->Fill();
+    ring.takesFingers = false;
+    ring.SetEnabled(false);
+    icon.objective = ring;
+    icon.objectiveRect = ring.Get<UiRect>();
+    Image &picture = ui::NewImage(object, "Robbery", Middle, {0, 0}, {0, 0}, colors::White);
+    picture.Get<UiRect>()->Fill();
+    picture.keepAspect = true;
+    icon.image = picture;
+    icon.imageRect = picture.Get<UiRect>();
+    icon.button = Tappable(picture);
+}
+
+void DrawStars(SceneObject &object, bool empty, float width) {
+    object.Add<UiRect>().Place(Middle, {0, 0}, {width, width / 3});
+    object.Add<Image>([&](Image &stars) {
+        stars.sprite = icons::ThreeStars(empty);
+        stars.color = empty ? colors::White : Gold;
+        stars.filling = Image::Filling::Horizontal;
+        stars.takesFingers = false;
+        stars.SetEnabled(false);
+    });
+}
+
+/// Hangs from its icon and covers what lies below it.
+void MakeHeistPanel(SceneObject &parent, MapUIManager &map) {
+    Image &ground = ui::NewImage(parent, "Robbery information", Middle, {0, 0}, {132, 142}, kit::Ground);
+    ground.Get<UiRect>()->SetPivot(Above);
+    ground.corner = 9;
+    ground.shadow = 6;
+    SceneObject &panel = ground.Object();
+    MapUIManager::HeistInfoPanel &info = map.heistInfo;
+    info.panel = panel.Get<UiRect>();
+    info.preview = ui::NewImage(panel, "Preview", Above, {0, -24}, {122, 38}, kit::Lifted);
+    info.preview->takesFingers = false;
+    const auto line = [&](const char *name, float y, float size) -> Label & {
+        Label &label = ui::NewLabel(panel, name, Above, {0, y}, {122, 18}, "", size);
+        label.bold = label.fits = true;
+        label.wraps = false;
+        label.ground = kit::Ground;
+        return label;
+    };
+    info.titleText = line("Title", -54, 14);
+    info.moneyText = line("Money", -72, 13);
+    for (bool empty : {true, false}) {
+        SceneObject &stars = panel.AddChild(empty ? "Stars" : "Earned stars");
+        DrawStars(stars, empty, 48);
+        stars.Get<UiRect>()->Place(Above, {0, -87}, {48, 16});
+        (empty ? info.starsClear : info.starsFull) = stars.Get<Image>();
+    }
+    Image &button = ui::NewImage(panel, "Robbery button", Below, {0, 22}, {122, 34}, kit::Chosen);
+    button.corner = 8;
+    button.edge = 2.5f;
+    info.button = button;
+    info.buttonText = ui::NewLabel(button.Object(), "Text", Middle, {0, 1}, {116, 24}, "", 14);
+    info.buttonText->bold = true;
+    Tappable(button).Pressed.Add(&map, &MapUIManager::HeistInfoButtonPressed);
+    panel.SetActive(false);
+}
+
+// The small map
+
+void MakeSmallMap(GameScene &game, MapUIManager &map) {
+    SceneObject &canvas = kit::Layer(game.scene, "Small map layer", 14, High);
+    map.miniMapCanvas = canvas.Get<Canvas>();
+    map.miniMapCanvas->SetEnabled(false);
+    const Vec2 whole = Window + Vec2(Rim * 2);
+    Image &frame = ui::NewImage(canvas, "Small map", UpperLeft, WindowPlace, whole, kit::Ground);
+    frame.corner = 8;
+    frame.shadow = 3;
+    Tappable(frame).Pressed.Add(&map, &MapUIManager::ShowBigMap);
+
+    Image &window = ui::NewImage(frame.Object(), "Window", Middle, {0, 0}, Window, {0.13f, 0.16f, 0.22f});
+    window.takesFingers = false;
+    window.Object().Add<Clipping>();
+    map.miniMapMask = window.Get<UiRect>();
+    map.miniMapRoot = ui::NewRect(window.Object(), "Turning", Middle, {0, 0}, {0, 0});
+    UiRect &hung = ui::NewRect(map.miniMapRoot->Object(), "Hung", Middle, -MapUIManager::mapOffset, {0, 0});
+    Image &picture = MakePicture(hung.Object(), "Picture");
+    map.miniMapImage = picture;
+    map.miniMapData.wantedArea = MakeWantedArea(picture.Object());
+    map.miniMapIcons = Container(picture.Object(), "Robberies");
+    map.markerMiniMap = MakePointer(picture.Object(), "Marker", 15, Target(), Gold, true);
+    map.objectiveMiniMap = MakePointer(picture.Object(), "Objective", 17, Goal(), colors::White, false);
+    map.fuelMiniMap = MakePointer(picture.Object(), "Fuel", 15, icons::Get(Icon::Fuel), colors::White, false);
+    map.miniMapData.spottedIcon = MakeSpottedMark(picture.Object(), 14);
+    map.miniMapData.playerArrow = MakeArrow(window.Object(), 15);
+
+    map.miniNotifications = Text(canvas, "Notifications", UpperLeft, {WindowPlace.x, WindowPlace.y - whole.y / 2 - 9},
+        {whole.x, 14}, "", 11, Label::Align::Left);
+    map.miniNotifications->sprites = icons::For(icons::Label::Game);
+    map.miniNotifications->SetEnabled(false);
+}
+
+// The big map
+
+/// Fingers move the map; it glides on for a moment, and some land always stays in the middle.
+class MapPan : public Component {
+public:
+    Ref<UiRect> map;
+
+private:
+    void OnPointerDown(PointerEvent &) override { speed = {0, 0}; }
+    void OnPointerDrag(PointerEvent &event) override {
+        const UiRect &view = *Get<UiRect>();
+        const Vec2 way = view.FromScreen(event.position) - view.FromScreen(event.position - event.moved);
+        Move(way);
+        dragged += way;
+    }
+    void OnPointerClick(PointerEvent &event) override {
+        if (!event.dragging) Tell(&MapUIManager::HideHeistInfo);
+    }
+    void OnFrame() override {
+        const float seconds = Time::Delta();
+        if (seconds <= 0) return;
+        if (dragged != Vec2(0)) {
+            speed = Lerp(speed, std::exchange(dragged, {0, 0}) / seconds, 0.5f);
+        } else if (speed != Vec2(0)) {
+            Move(speed * seconds);
+            speed *= std::exp(-5 * seconds);
+            if (glm::length(speed) < 3) speed = {0, 0};
+        }
+    }
+    void Move(Vec2 way) {
+        constexpr float Half = Picture600.x / 2;
+        const Vec2 hung(-Half, Half); // with the picture's middle in the middle of the screen
+        const Vec2 low = MapUIManager::WorldToMap({city::MapLow.x, 0, city::MapLow.y}),
+                   high = MapUIManager::WorldToMap({city::MapHigh.x, 0, city::MapHigh.y});
+        map->SetAnchoredPosition(hung - glm::clamp(hung - map->AnchoredPosition() - way, low, high));
+    }
+    Vec2 speed{0, 0}, dragged{0, 0}; // units
+};
+
+/// Keys are as large as on any page, whose canvas is higher.
+SceneObject &Corner(SceneObject &canvas, const char *name, Vec2 corner, float width) {
+    constexpr float Size = High / kit::High;
+    const float aside = kit::Side() * Size;
+    const Vec2 place(corner.x > 0.5f ? -aside : aside, corner.y > 0.5f ? -6.0f : 6.0f);
+    SceneObject &box = ui::NewRect(canvas, name, corner, place, {width, 0}, corner).Object();
+    box.SetLocalScale(One * Size);
+    box.Add<kit::Stack>();
+    return box;
+}
+
+Toggle &MakeSwitch(SceneObject &parent, const char *name, Icon icon) {
+    SceneObject &touch = kit::Across(parent, name, {0, kit::Row}, 0, {0, 4, 0, 4});
+    touch.Add<Image>([](Image &image) { image.color = colors::Clear; });
+    SceneObject &face = kit::Across(touch, "Face", {0, 0, 1}, 10, {14, 0, 14, 0});
+    Image &ground = kit::Paint(face, kit::Ground);
+    ground.edge = 3;
+    kit::Sign(face, icons::Get(icon));
+    kit::Words(face, name, 16, {0, 0, 1}).bold = true;
+    Image &mark = kit::Sign(face, icons::Get(Icon::Tick), 24, kit::Money);
+    return touch.Add<Toggle>([&](Toggle &toggle) {
+        toggle.face = ground;
+        toggle.mark = mark;
+        toggle.Set(true);
+    });
+}
+
+void WriteNames(SceneObject &picture) {
+    for (const city::MapName &name : city::MapNames()) {
+        std::string text = name.text;
+        for (char &letter : text)
+            letter = static_cast<char>(std::toupper(static_cast<unsigned char>(letter)));
+        Label &label = ui::NewLabel(picture, "Name", Middle, MapUIManager::WorldToMap({name.place.x, 0, name.place.y}),
+            {130, 16}, text, name.large ? 11.0f : 9.0f, Label::Align::Middle, Writing);
+        label.bold = true;
+        label.outline = {1, 1, 1, 0.85f};
+    }
+}
+
+void MakeKeys(SceneObject &canvas, MapUIManager &map, DialogsUI &dialogs) {
+    kit::Key(Corner(canvas, "Upper left", UpperLeft, 132), "Close map", kit::Plain, Icon::Cross, {0, kit::Row})
+        .Pressed.Add(&map, [&map] { map.HideBigMap(true); });
+
+    SceneObject &ways = Corner(canvas, "Lower left", {0, 0}, 172);
+    kit::Key(ways, "Change team", kit::Ground, Icon::People, {0, kit::Row, 0, true})
+        .Pressed.Add(&dialogs, &DialogsUI::ShowChangeTeam);
+    kit::Key(ways, "Leave game", kit::Ground, Icon::Exit, {0, kit::Row, 0, true})
+        .Pressed.Add(&dialogs, &DialogsUI::ShowExitHome);
+
+    SceneObject &switches = Corner(canvas, "Upper right", UpperRight, 172);
+    map.bigMapIconsToggle = MakeSwitch(switches, "Robberies", Icon::Mask);
+    map.bigMapMPlayersToggle = MakeSwitch(switches, "People", Icon::Person);
+    map.bigMapIconsToggle->Changed.Add(&map, [&map](bool) { map.BigMapIconsToggleChanged(); });
+    map.bigMapMPlayersToggle->Changed.Add(&map, [&map](bool) { map.BigMapMPlayersToggleChanged(); });
+    map.bigMapMPlayersToggle->Object().SetActive(false); // online only
+
+    Button &marker =
+        kit::Key(Corner(canvas, "Lower right", LowerRight, 172), "Add Marker", kit::Yes, Icon::Pin, {0, kit::Row});
+    marker.Pressed.Add(&map, &MapUIManager::AddMarker);
+    map.markerText = marker.face->Object().Find("Text")->Get<Label>();
+}
+
+void MakeClock(SceneObject &canvas, MapUIManager &map) {
+    Image &ground = ui::NewImage(canvas, "Clock", Above, {0, -18}, {72, 25}, kit::Ground);
+    ground.corner = 7;
+    ground.takesFingers = false;
+    map.clockIcon = Picture(ground.Object(), "Icon", Left, {14, 0}, {15, 15}, icons::Get(Icon::Clock));
+    map.timeText = ui::NewLabel(ground.Object(), "Time", Middle, {10, 0}, {50, 20}, "", 14);
+    map.timeText->bold = true;
+}
+
+void MakeBigMap(GameScene &game, MapUIManager &map) {
+    SceneObject &canvas = kit::Layer(game.scene, "Big map layer", 20, High);
+    map.bigMapCanvas = canvas.Get<Canvas>();
+    map.bigMapCanvas->SetEnabled(false);
+    Image &sea = ui::NewImage(canvas, "Big map", Middle, {0, 0}, {0, 0}, city::MapSea);
+    sea.Get<UiRect>()->Fill();
+    UiRect &root = ui::NewRect(sea.Object(), "Moving", Middle, {-300, 300}, Picture600, {0, 1});
+    map.bigMapRoot = root;
+    sea.Object().Add<MapPan>().map = root;
+
+    Image &picture = MakePicture(root.Object(), "Picture");
+    map.bigMapImage = picture;
+    WriteNames(picture.Object());
+    map.bigMapData.wantedArea = MakeWantedArea(picture.Object());
+    map.bigMapStars = Container(picture.Object(), "Stars");
+    map.bigMapIcons = Container(picture.Object(), "Robberies");
+    map.fuelBigMap = MakePointer(picture.Object(), "Fuel", 22, icons::Get(Icon::Fuel), colors::White, false);
+    map.objectiveBigMap = MakePointer(picture.Object(), "Objective", 24, Goal(), colors::White, false);
+    map.markerBigMap = MakePointer(picture.Object(), "Marker", 22, Target(), Gold, true);
+    map.bigMapData.spottedIcon = MakeSpottedMark(picture.Object(), 20);
+    map.bigMapData.playerArrow = MakeArrow(picture.Object(), 22);
+    MakeHeistPanel(picture.Object(), map);
+
+    Picture(canvas, "Middle", Middle, {0, 0}, {34, 34}, Sight(), Writing.WithAlpha(0.6f));
+    MakeClock(canvas, map);
+}
+
+void MakeMap(GameScene &game) {
+    MapUIManager &map = SceneObject::New("Map", nullptr, &game.scene).Add<MapUIManager>();
+    map.wantedAreaColor = map.highRiskAreaColor = Danger;
+    map.heistIcon = Template("Robbery icon", DrawHeistIcon);
+    map.emptyStars = Template("Empty stars", [](SceneObject &object) { DrawStars(object, true, 39); });
+    map.fullStars = Template("Earned stars", [](SceneObject &object) { DrawStars(object, false, 39); });
+    map.characterDot = Template("Dot", DrawDot);
+    map.mPlayerNormalSprite = Dot();
+    map.mPlayerDeadSprite = DeadDot();
+    map.bigMapArea = map.miniMapArea = Template("Area", DrawArea);
+    map.chasePointer = Template("Followed player", [](SceneObject &object) {
+        object.Add<UiRect>().Place(Middle, {0, 0}, {10, 10});
+        object.Add<Canvas>([](Canvas &layer) { layer.clipped = false; });
+        object.Add<Image>([](Image &image) { image.takesFingers = false; });
+    });
+    map.fuelSprites = {icons::Get(Icon::Fuel), icons::Get(Icon::Electric)};
+    MakeSmallMap(game, map);
+    MakeBigMap(game, map);
+}
+
+void ConnectMap(GameScene &game) {
+    MapUIManager &map = *game.scene.All<MapUIManager>().front();
+    map.playerPosition = game.playerPosition->Object();
+    map.uiCamera = game.uiCamera;
+    MakeKeys(map.bigMapCanvas->Object(), map, *game.scene.All<DialogsUI>().front());
+}
+
+const ScenePart part{75, MakeMap, ConnectMap};
+
+}
+
+}

@@ -1,0 +1,50 @@
+#include "content/tour/tour.h"
+
+#include "content/tour/road.h"
+#include "core/game_controller.h"
+#include "core/game_manager.h"
+#include "engine/scene.h"
+#include "engine/ui.h"
+#include "ui/map_ui_manager.h"
+
+namespace content {
+
+using namespace engine;
+using namespace game;
+
+namespace {
+
+/// The map that turns with the player, and the one that he looks around on.
+void ReadTheMap(Tour &tour) {
+    if (!InCity()) {
+        if (!InMenu()) GameController::Instance->LoadMainMenu();
+        tour.WaitUntil("the main menu", 30, InMenu);
+        tour.Tap("Robbers");
+        tour.WaitUntil("the city", 60, InCity);
+        tour.Wait(1);
+    }
+    tour.Picture("small-map", "the small map below the player's state");
+    tour.Drag("Look pad", {260, 0}, 0.5f);
+    tour.Wait(0.3f);
+    tour.Picture("small-map-turned", "he has turned, and the map with him");
+    tour.Tap("Small map");
+    tour.WaitUntil("the player's blinking arrow", 2, [] {
+        return MapUIManager::Instance->bigMapData.playerArrow->IsEnabled() &&
+               MapUIManager::Instance->blinkTimer < -0.3f;
+    });
+    tour.Picture("big-map", "the whole city, with the ways out of the game");
+    tour.Drag("Big map", {-330, 120}, 0.6f);
+    tour.Wait(0.5f);
+    tour.Tap("Add Marker");
+    tour.Wait(0.3f);
+    tour.Picture("marker", "a marker in the middle of the view");
+    tour.Tap("Close map");
+    tour.Wait(0.4f);
+    tour.Picture("to-the-marker", "the small map points to it");
+}
+
+const Tour::Station map{25, "map", ReadTheMap};
+
+}
+
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "core/game.h"
+
+#include <array>
+
+namespace game {
+
+/// Frames a second, and how the device does in twenty seconds.
+class FPSCounter : public Component {
+public:
+    int frameCount = 0;
+    float nextSampleTime = 0; // real seconds
+    int currentFps = 0;
+    bool checking = false, finished = false;
+    int fpsIndex = 0, avgIndex = 0;
+    std::array<float, 10> fpsLog{};
+    std::array<float, 5> avgLog{};
+    float averageTotal = 60;
+
+    void StartDeviceCheck();
+    bool IsFinished() const { return finished; }
+    int ChecksDone() const; // 0 to 5
+    float GetResult();
+
+private:
+    void OnStart() override;
+    void OnFrame() override;
+    void Note(float framesPerSecond);
+};
+
+}
