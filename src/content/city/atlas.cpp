@@ -1,5 +1,7 @@
 #include "content/city/atlas.h"
 
+#include "content/city/letters.h"
+
 #include <algorithm>
 #include <array>
 #include <cmath>
@@ -315,19 +317,6 @@ void PaintRow(Painter &paint, Row row) {
     }
 }
 
-// Letters of five by seven dots, a bit for each dot, the leftmost highest
-constexpr char letters[] = "ABCDEFGHIJKLMNOPQRSTUVWXYZ&'24 ";
-constexpr std::array<std::array<std::uint8_t, 7>, 31> shapes{
-    {{14, 17, 17, 31, 17, 17, 17}, {30, 17, 17, 30, 17, 17, 30}, {14, 17, 16, 16, 16, 17, 14},
-        {30, 17, 17, 17, 17, 17, 30}, {31, 16, 16, 30, 16, 16, 31}, {31, 16, 16, 30, 16, 16, 16},
-        {14, 17, 16, 23, 17, 17, 14}, {17, 17, 17, 31, 17, 17, 17}, {14, 4, 4, 4, 4, 4, 14}, {1, 1, 1, 1, 17, 17, 14},
-        {17, 18, 20, 24, 20, 18, 17}, {16, 16, 16, 16, 16, 16, 31}, {17, 27, 21, 21, 17, 17, 17},
-        {17, 25, 21, 19, 17, 17, 17}, {14, 17, 17, 17, 17, 17, 14}, {30, 17, 17, 30, 16, 16, 16},
-        {14, 17, 17, 17, 21, 18, 13}, {30, 17, 17, 30, 20, 18, 17}, {15, 16, 16, 14, 1, 1, 30}, {31, 4, 4, 4, 4, 4, 4},
-        {17, 17, 17, 17, 17, 17, 14}, {17, 17, 17, 17, 17, 10, 4}, {17, 17, 17, 21, 21, 27, 17},
-        {17, 17, 10, 4, 10, 17, 17}, {17, 17, 10, 4, 4, 4, 4}, {31, 1, 2, 4, 8, 16, 31}, {12, 18, 20, 8, 21, 18, 13},
-        {4, 4, 8, 0, 0, 0, 0}, {14, 17, 1, 6, 8, 16, 31}, {2, 6, 10, 18, 31, 2, 2}, {0, 0, 0, 0, 0, 0, 0}}};
-
 std::string_view WordOf(int number) {
     static constexpr std::string_view shops[]{"BAKERY", "COFFEE", "BOOKS", "FLOWERS", "TOYS", "PIZZA", "SHOES",
         "HAIR & CO", "MARKET", "PHARMACY", "BIKES", "MUSIC", "BURGERS", "FASHION", "OPTICIAN", "TEA ROOM", "HARDWARE",
@@ -358,11 +347,10 @@ void PaintSign(std::vector<std::uint8_t> &pixels, int number) {
             set(left + x, top + y, 70);
     int at = left + signMargin * 2;
     for (char letter : word) {
-        auto index = std::string_view(letters).find(static_cast<char>(std::toupper(letter)));
-        if (index == std::string_view::npos || at + letterWidth >= left + signWidth) continue;
+        if (at + letterWidth >= left + signWidth) continue;
         for (int row = 0; row < 7; row++)
             for (int column = 0; column < 5; column++)
-                if (shapes[index][static_cast<std::size_t>(row)] >> (4 - column) & 1)
+                if (LetterDot(letter, column, row))
                     for (int i = 0; i < dot * dot; i++)
                         set(at + column * dot + i % dot, top + signMargin + row * dot + i / dot, 255);
         at += letterWidth;

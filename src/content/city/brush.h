@@ -35,7 +35,8 @@ void LightLamps(Mesh &mesh, std::size_t first);
 void DrawGround(const City &city, const Ground &ground, const GroundShape &shape, Mesh &mesh);
 void DrawBuilding(const Building &building, Mesh &mesh, bool near);
 void DrawHouse(const House &house, Mesh &mesh, bool near);
-void DrawOpenBuilding(const OpenBuilding &building, Mesh &mesh); // rooms, outer walls of the ground floor and signs
+void DrawOpenBuilding(
+    const OpenBuilding &building, Mesh &mesh, bool near); // outer walls of the ground floor and signs; small rooms
 void DrawThing(const PlacedThing &thing, Mesh &mesh, bool near);
 
 }

@@ -20,6 +20,7 @@ void DrawPiece(Brush &brush, const OpenBuilding &building, Vec2 a, Vec2 b, float
     for (std::size_t i = 0; i < 4; i++) {
         Vec2 p = corners[i], q = corners[(i + 1) % 4];
         bool outer = !rooms.Contains((p + q) * 0.5f - LeftOf(Direction(p, q)) * 0.1f);
+        if (!outer && building.business >= 0) continue; // a business's rooms are a mesh of their own
         brush.Wall(p, q, bottom, top, outer ? building.color : inside);
     }
     if (top < FloorHeight + building.plan->height - 0.05f) brush.Flat(corners, top, inside);
@@ -162,27 +163,10 @@ void DrawFitting(Brush &brush, const Fitting &fitting, Dice &dice) {
 
 }
 
-void DrawOpenBuilding(const OpenBuilding &building, Mesh &mesh) {
-    std::size_t first = mesh.positions.size();
-    Brush brush{mesh};
-    bool police = building.business >= 8, garage = building.name == "Garage";
-    Color inside = police                   ? Color{0.80f, 0.85f, 0.88f}
-                   : building.business == 4 ? Color{0.72f, 0.40f, 0.36f}
-                   : garage                 ? Color{0.70f, 0.70f, 0.68f}
-                                            : Color{0.93f, 0.89f, 0.82f};
-    Color floor = building.business == 4 ? Color{0.52f, 0.20f, 0.22f}
-                  : garage               ? Color{0.50f, 0.50f, 0.50f}
-                                         : floorTiles;
-    float top = FloorHeight + building.plan->height;
-
-    brush.Flat(building.area.Corners(), FloorHeight, floor);
-    brush.Under(building.area.Corners(), top, ceilingWhite);
-    brush.Flat(building.area.Corners(), top + 0.15f, {0.42f, 0.42f, 0.45f});
-    Outline edge = building.area.Grown(0.02f).Corners();
-    for (std::size_t i = 0; i < 4; i++) {
-        brush.Wall(edge[i], edge[(i + 1) % 4], GroundHeight - 0.3f, FloorHeight, {0.55f, 0.54f, 0.52f}); // the plinth
-        brush.Wall(edge[i], edge[(i + 1) % 4], top - 0.1f, top + 0.3f, building.color);
-    }
+/// The rooms of small shops and garages.
+static void DrawRooms(Brush &brush, const OpenBuilding &building, Color inside, std::size_t first) {
+    Mesh &mesh = brush.mesh;
+    const float top = FloorHeight + building.plan->height;
     for (const InnerWall &wall : building.walls)
         DrawWall(brush, building, wall, inside);
     // Lamps under the ceiling
@@ -195,13 +179,67 @@ void DrawOpenBuilding(const OpenBuilding &building, Mesh &mesh) {
     for (const Fitting &fitting : building.fittings)
         DrawFitting(brush, fitting, dice);
 
-    if (building.plan->entries.empty()) // the sun does not get in, but one looks in from the street
-        for (std::size_t i = first; i < mesh.colors.size(); i++)
-            if (mesh.positions[i].y < top + 0.01f && building.area.Grown(-0.1f).Contains(FromAbove(mesh.positions[i])))
-                mesh.colors[i] = Shade(mesh.colors[i], 1.45f);
+    // The sun does not get in, but one looks in from the street.
+    for (std::size_t i = first; i < mesh.colors.size(); i++)
+        if (mesh.positions[i].y < top + 0.01f && building.area.Grown(-0.1f).Contains(FromAbove(mesh.positions[i])))
+            mesh.colors[i] = Shade(mesh.colors[i], 1.45f);
+}
+
+/// The outer walls, doors and windows. One looks in from near by, unless the rooms are seen from within only.
+static void DrawFront(Brush &brush, const OpenBuilding &building, bool lookIn) {
+    const Footprint rooms = building.area.Grown(-0.2f);
+    const float floor = FloorHeight, top = floor + building.plan->height;
+    constexpr Color frame{0.30f, 0.31f, 0.33f};
+    for (const InnerWall &wall : building.walls) {
+        if (rooms.Contains((wall.a + wall.b) * 0.5f)) continue;
+        constexpr Color sill{0.88f, 0.86f, 0.82f};
+        if (wall.kind == '#') DrawPiece(brush, building, wall.a, wall.b, floor - 0.25f, top, sill);
+        if (IsDoor(wall.kind)) DrawPiece(brush, building, wall.a, wall.b, floor + doorHeight, top, sill);
+        if (wall.kind != 'W') continue;
+        DrawPiece(brush, building, wall.a, wall.b, floor - 0.25f, floor + 0.7f, sill);
+        DrawPiece(brush, building, wall.a, wall.b, floor + 2.6f, top, sill);
+        const int panes = std::max(1, static_cast<int>(glm::length(wall.b - wall.a) / 1.8f));
+        for (int i = 0; i <= panes; i++)
+            brush.Box({engine::Lerp(wall.a, wall.b, static_cast<float>(i) / static_cast<float>(panes)),
+                          Direction(wall.a, wall.b), {0.05f, 0.07f}},
+                floor + 0.7f, floor + 2.6f, frame, false);
+        if (!lookIn)
+            for (auto [a, b] : {std::pair{wall.a, wall.b}, {wall.b, wall.a}})
+                brush.Wall(a, b, floor + 0.7f, floor + 2.6f, {0.46f, 0.58f, 0.68f});
+    }
+}
+
+void DrawOpenBuilding(const OpenBuilding &building, Mesh &mesh, bool near) {
+    std::size_t first = mesh.positions.size();
+    Brush brush{mesh};
+    bool police = building.business >= 8, garage = building.name == "Garage";
+    Color inside = police                   ? Color{0.80f, 0.85f, 0.88f}
+                   : building.business == 4 ? Color{0.72f, 0.40f, 0.36f}
+                   : garage                 ? Color{0.70f, 0.70f, 0.68f}
+                                            : Color{0.93f, 0.89f, 0.82f};
+    Color floor = building.business == 4 ? Color{0.52f, 0.20f, 0.22f}
+                  : garage               ? Color{0.50f, 0.50f, 0.50f}
+                                         : floorTiles;
+    float top = FloorHeight + building.plan->height;
+
+    const bool business = building.business >= 0;
+    if (!business) {
+        brush.Flat(building.area.Corners(), FloorHeight, floor);
+        brush.Under(building.area.Corners(), top, ceilingWhite);
+    }
+    brush.Flat(building.area.Corners(), top + 0.15f, {0.42f, 0.42f, 0.45f});
+    Outline edge = building.area.Grown(0.02f).Corners();
+    for (std::size_t i = 0; i < 4; i++) {
+        brush.Wall(edge[i], edge[(i + 1) % 4], GroundHeight - 0.3f, FloorHeight, {0.55f, 0.54f, 0.52f}); // the plinth
+        brush.Wall(edge[i], edge[(i + 1) % 4], top - 0.1f, top + 0.3f, building.color);
+    }
+    if (business)
+        DrawFront(brush, building, near && building.plan->entries.empty());
+    else
+        DrawRooms(brush, building, inside, first);
 
     if (garage) return;
-    int sign = building.business >= 0 ? BusinessSigns + building.business : dice.Below(24);
+    int sign = building.business >= 0 ? BusinessSigns + building.business : Dice(building.seed).Below(24);
     float letters = building.business >= 0 ? 0.85f : 0.40f;
     Vec2 right = building.area.right;
     float height = building.business >= 0 ? top + 0.15f : top - 0.35f;

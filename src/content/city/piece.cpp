@@ -1,5 +1,6 @@
 #include "content/city/piece.h"
 
+#include "content/businesses/inside.h"
 #include "content/businesses/props.h"
 #include "content/city/brush.h"
 #include "core/world_numbers.h"
@@ -275,8 +276,12 @@ std::shared_ptr<Piece> MakePiece(int number) {
     for (int o : contents.open) {
         const OpenBuilding &open = city.openBuildings[static_cast<std::size_t>(o)];
         PieceHouses houses = begin(open.area.centre);
-        DrawOpenBuilding(open, *houses.near);
-        houses.far = houses.near;
+        DrawOpenBuilding(open, *houses.near, true);
+        if (open.business < 0)
+            houses.far = houses.near;
+        else
+            DrawOpenBuilding(open, *houses.far, false);
+        houses.inside = DrawInside(open);
         houses.panes = std::make_shared<engine::Mesh>();
         AddSolid(*houses.walls, *houses.panes, open);
         houses.open = &open;

@@ -26,6 +26,7 @@ struct PieceHouses {
     Vec3 middle{0, 0, 0};
     MeshPtr near, far, walls, panes; // `walls` and `panes` stop bodies; a bullet passes one pane
     const OpenBuilding *open = nullptr;
+    MeshPtr inside; // of a business
 };
 
 /// What a piece shows and what is solid in it, made beside the game.

@@ -1,5 +1,6 @@
 #include "content/city/piece_scenes.h"
 
+#include "content/businesses/inside.h"
 #include "content/businesses/props.h"
 #include "content/city/atlas.h"
 #include "content/city/brush.h"
@@ -12,6 +13,7 @@
 #include "engine/jobs.h"
 #include "engine/navigation.h"
 #include "engine/physics.h"
+#include "houses/interiors.h"
 #include "world/map_streamer.h"
 #include "world/small_components.h"
 
@@ -89,7 +91,6 @@ void BuildGround(SceneObject &root, const Piece &piece, MapStreamerBlock *block,
 void LightRooms(SceneObject &object, const OpenBuilding &open) {
     constexpr float apart = 8.5f; // metres
     const Vec2 half = open.area.half;
-    const bool lit = !open.plan->entries.empty(); // the air itself is brighter in there
     const int across = std::max(1, static_cast<int>(std::lround(2 * half.x / apart))),
               deep = std::max(1, static_cast<int>(std::lround(2 * half.y / apart)));
     for (int i = 0; i < across * deep; i++) {
@@ -97,12 +98,35 @@ void LightRooms(SceneObject &object, const OpenBuilding &open) {
                     z = (static_cast<float>(i / across) + 0.5f) / static_cast<float>(deep) * 2 - 1;
         SceneObject &lamp = AddChild(object, "Lamp", layer::Default);
         lamp.SetPosition(OnGround(open.area.At(x * half.x, z * half.y), FloorHeight + open.plan->height - 0.5f));
-        lamp.Add<Light>([lit](Light &light) {
+        lamp.Add<Light>([](Light &light) {
             light.color = {1, 0.94f, 0.84f};
-            light.strength = lit ? 0.3f : 0.75f;
+            light.strength = 0.75f;
             light.range = 9;
         });
     }
+}
+
+/// The rooms of a business are seen from the street near by, or only by those who have changed place to get in.
+void ShowRooms(SceneObject &object, const PieceHouses &houses, int layer) {
+    constexpr float lookInWithin = 70;
+    InteriorConfig *closed = object.GetBelow<InteriorConfig>();
+    SceneObject &rooms = AtOrigin(object, "Rooms", layer);
+    MeshRenderer &inside = rooms.Add<MeshRenderer>();
+    inside.mesh = houses.inside;
+    inside.materials = InsideMaterials();
+    inside.lightmap = InsideLight(closed);
+    inside.castsShadow = false;
+    if (closed) {
+        closed->interior = rooms;
+        rooms.SetActive(false);
+        AddRenderer(AtOrigin(object, "Form", layer), houses.near).shadowMesh = houses.walls;
+        return;
+    }
+    MeshRenderer &near = AddRenderer(AtOrigin(object, "Near", layer), houses.near);
+    near.shadowMesh = houses.walls;
+    auto &levels = object.Add<DetailLevels>();
+    levels.levels.push_back({lookInWithin, {near, inside}});
+    levels.levels.push_back({farForm, {AddRenderer(AtOrigin(object, "Far", layer), houses.far)}});
 }
 
 void BuildHouses(SceneObject &root, const Piece &piece, MapStreamerBlock *block, int number) {
@@ -117,15 +141,18 @@ void BuildHouses(SceneObject &root, const Piece &piece, MapStreamerBlock *block,
         SceneObject &object = AddChild(group, houses.open ? houses.open->name : "Houses", layer);
         object.SetPosition(houses.middle);
         auto &building = object.Add<MapStreamerBuilding>();
-        AddLevels(object, houses.near, houses.far, nearHouses, layer, houses.walls);
+        if (!houses.inside) AddLevels(object, houses.near, houses.far, nearHouses, layer, houses.walls);
         if (MeshCollider *walls = AddSolid(object, "Walls", layer::Default, houses.walls))
             building.colliders.emplace_back(walls);
         if (MeshCollider *panes = AddSolid(object, "Windows", layer::Default, houses.panes, tag::Glass))
             building.colliders.emplace_back(panes);
         if (houses.open) {
             HangDoors(object, *houses.open, building);
-            LightRooms(object, *houses.open);
-            if (houses.open->business >= 0) AddProps(object, *houses.open);
+            if (houses.open->plan->entries.empty()) LightRooms(object, *houses.open);
+            if (houses.inside) {
+                ShowRooms(object, houses, layer);
+                AddProps(object, *houses.open);
+            }
         }
         buildings.buildings.emplace_back(building);
     }

@@ -3,6 +3,7 @@
 #include "content/scenes/game_scene.h"
 #include "content/tour/tour.h"
 #include "engine/graphics.h"
+#include "houses/interiors.h"
 
 namespace content {
 
@@ -21,20 +22,27 @@ struct View {
 
 constexpr View views[]{
     {0, "petrol-shop", "the petrol station's shop", {14.2f, 9.3f}, {4, 3.5f}},
-    {0, "petrol-counter", "behind its counter", {7.6f, 7}, {1, 7}},
-    {2, "bet-center", "the Bet Center", {18.2f, 12.2f}, {5, 2}},
-    {2, "bet-safe", "its safe", {13, 3.3f}, {9.6f, 0.5f}},
+    {0, "petrol-fridges", "its humming fridges", {6.6f, 5.2f}, {13, 1}},
+    {2, "bet-center", "the Bet Center", {17.6f, 8.8f}, {5, 4.2f}},
+    {2, "bet-horse", "the horse in its window", {12.6f, 10.4f}, {18, 12.6f}},
+    {2, "bet-safe", "its safe", {13.4f, 3.4f}, {9.3f, 0.6f}, 1.65f, 8, 60},
     {3, "jewelry", "the jewelry store", {9.5f, 15.4f}, {9.5f, 0}},
-    {3, "jewelry-case", "a case with jewels", {2.6f, 8.3f}, {1.9f, 7}, 1.5f, 28, 50},
-    {4, "casino", "the casino", {18.6f, 16.3f}, {4, 4}},
-    {4, "casino-vault", "its vault", {18.5f, 1.2f}, {9, 4}},
+    {3, "jewelry-case", "a case with jewels", {2.7f, 8.2f}, {1.9f, 7}, 1.5f, 26, 50},
+    {4, "casino", "the casino", {11, 16.4f}, {3, 6}},
+    {4, "casino-tables", "its tables", {10.2f, 9}, {19, 12}},
+    {4, "casino-vault", "its vault", {15.5f, 2.4f}, {9, 3.8f}, 1.65f, 2},
     {5, "bank", "the Central Bank", {14.5f, 18.3f}, {14.5f, 4}},
-    {5, "bank-vault", "its vault door", {14.5f, 8.4f}, {14.5f, 4}, 1.65f, 0},
+    {5, "bank-counters", "its counters", {7, 17.5f}, {17, 10}},
+    {5, "bank-vault", "its vault door", {12.4f, 8.4f}, {14.7f, 5}, 1.65f, 0},
     {6, "watches", "the watch shop", {15.6f, 11.3f}, {3, 2}},
-    {7, "blue-corp", "Blue Corp", {12.5f, 16.3f}, {10, 8}},
-    {7, "servers", "its servers", {9.2f, 1.2f}, {2, 7}},
-    {8, "police", "the police station", {16.5f, 22.3f}, {16.5f, 12}},
-    {8, "evidence", "the evidence room", {10, 7.2f}, {19, 0}},
+    {6, "watches-clocks", "its clocks", {5.4f, 8}, {0, 7.6f}},
+    {7, "blue-corp", "Blue Corp", {17.6f, 16.2f}, {9, 12}},
+    {7, "blue-corp-glass", "its glass wall", {11.5f, 10.3f}, {4, 7}},
+    {7, "servers", "its servers", {8.9f, 2}, {2, 6.2f}},
+    {8, "police", "the police station", {16.5f, 22.4f}, {16.5f, 12}},
+    {8, "squad-room", "its squad room", {9, 18.3f}, {20, 14}},
+    {9, "cells", "the cells of the other one", {9, 13.4f}, {20, 9.5f}},
+    {8, "evidence", "the evidence room", {11.5f, 7.3f}, {17.5f, 2}},
     {6, "watches-night", "the watch shop from the street at night", {8, 18}, {8, 6}, 1.65f, 0, 65, true},
     {3, "jewelry-night", "the jewelry store at night", {3, 23}, {11, 6}, 1.65f, 0, 65, true},
 };
@@ -52,6 +60,8 @@ void BuildInside(Scene &scene) {
         air.outdoors = 0;
         air.ambientSky = {0.75f, 0.75f, 0.75f, 1};
         air.ambientEquator = {1, 1, 1, 1};
+        for (InteriorConfig *inside : scene.All<InteriorConfig>())
+            if (inside->interiorId == 100 + view.business) inside->interior->SetActive(true);
     }
     if (view.night)
         for (Light *sun : scene.All<Light>())

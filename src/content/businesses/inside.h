@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/mesh.h"
+
+#include <memory>
+#include <vector>
+
+namespace content::city {
+struct OpenBuilding;
+}
+
+namespace content {
+
+/// What one sees inside a business, in the world, with the light of its lamps painted on; none when it is no business.
+/// Takes a while: for a job.
+std::shared_ptr<engine::Mesh> DrawInside(const city::OpenBuilding &building);
+std::vector<std::shared_ptr<engine::Material>> InsideMaterials(); // one for each of its parts
+int InsideLight(bool closed); // number of its lightmap; `closed`: one changes place to get in
+
+}
