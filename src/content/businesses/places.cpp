@@ -62,16 +62,19 @@ void FindStreet(const OpenBuilding &building, game::BusinessPlaces &places) {
     places.robbersCarSpawn = station ? OnForecourt(building, 11.5f, 17) : onRoad(building.getawayCar);
     places.playerSpawn = onRoad(building.missionStart);
 
-    // First the car that arrives, seen from the pavement ahead of it, then the business
-    const Vec3 way = FromAngles(places.policeCarsCheckpoint.angles) * Forward,
-               car = places.policeCarsCheckpoint.position + Up;
-    Vec3 pavement = glm::cross(Up, way) * 4.5f;
-    if (glm::dot(pavement, places.centre - car) < 0) pavement = -pavement;
-    places.sceneCamera = LookingAt(car + way * 9.0f + pavement + Up * 0.6f, car - way * 14.0f);
+    // First the police car that comes up the road, seen from the kerb
+    const Vec3 way = FromAngles(places.policeCarsSpawn.angles) * Forward, car = places.policeCarsSpawn.position + Up;
+    Vec3 kerb = glm::cross(Up, way) * 2.8f;
+    if (glm::dot(kerb, FromAngles(places.playerSpawn.angles) * Right) > 0) kerb = -kerb;
+    places.sceneCamera = LookingAt(car + way * 24.0f + kerb + Up * 0.4f, car + Up * 0.5f);
+    // Then the business, with its sign above the dialog that will cover the middle
+    constexpr float aboveTheMiddle = 20.5f; // degrees
     const float front = -building.area.half.y;
-    const float sign = FloorHeight + building.plan->height;
-    places.cameraPos2 = places.uiCamera = LookingAt(
-        OnGround(building.area.At(-7, front - 12), FloorHeight + 3), OnGround(building.area.At(0, front), sign - 0.6f));
+    const Vec3 eye = OnGround(building.area.At(-7, front - 12), FloorHeight + 1.2f),
+               sign = OnGround(building.area.At(0, front), FloorHeight + building.plan->height + 0.2f);
+    HeistSpot view = LookingAt(eye, sign);
+    view.angles.x += aboveTheMiddle;
+    places.cameraPos2 = places.uiCamera = view;
 }
 
 }

@@ -293,7 +293,7 @@ void MakeSmallDialog(SceneObject &canvas, DialogsUI &dialogs) {
 }
 
 void MakeAlarmDialog(SceneObject &canvas, DialogsUI &dialogs) {
-    Image &panel = ui::NewPanel(canvas, "Robbery alarm", Middle, {0, 0}, {420, 250});
+    Image &panel = ui::NewPanel(canvas, "Robbery alarm", Middle, {0, 0}, {430, 300});
     SceneObject &object = panel.Object();
     CopHeistDialog &dialog = dialogs.copHeistDialog;
     dialog.dialog = object;
@@ -306,8 +306,8 @@ void MakeAlarmDialog(SceneObject &canvas, DialogsUI &dialogs) {
     };
     dialog.starsClear = row("Difficulty", true, {1, 1, 1, 0.8f});
     dialog.stars = row("Earned stars", false, Gold);
-    dialog.infoText = Text(object, "Info", Middle, {0, 22}, {384, 70}, "", 17);
-    dialog.countdownText = Text(object, "Countdown", Middle, {0, -36}, {200, 40}, "", 30);
+    dialog.infoText = Text(object, "Info", Above, {0, -134}, {400, 136}, "", 16);
+    dialog.countdownText = Text(object, "Countdown", Below, {0, 80}, {200, 36}, "", 30);
     dialog.countdownText->bold = true;
     ui::NewButton(object, "Start", Below, {0, 34}, {190, 44}, "START", {0.16f, 0.42f, 0.9f})
         .Pressed.Add(&dialogs, &DialogsUI::CopHeistStart);

@@ -1,0 +1,85 @@
+#include "content/scenes/game_scene.h"
+
+#include "content/businesses/places.h"
+#include "content/icons/icons.h"
+#include "content/sounds/robbery_sounds.h"
+#include "core/world_numbers.h"
+#include "engine/graphics.h"
+#include "heists/cop_missions.h"
+#include "heists/heist_begin_scene.h"
+#include "heists/heists_manager.h"
+
+namespace content {
+
+namespace {
+
+constexpr int AboveThePlayers = 5; // order of the begin scene's camera
+constexpr LayerMask Unseen =
+    Bits(layer::Interface, layer::Hands, layer::Pictures, layer::PlayerPosition, layer::Trigger, layer::BlockGuard);
+
+SceneObject &AddPlace(SceneObject &parent, const char *name, const HeistSpot &spot) {
+    SceneObject &place = parent.AddChild(name);
+    place.SetPose(spot.position, FromAngles(spot.angles));
+    return place;
+}
+
+/// The car that drives up, then the business's front, which stays for the dialog.
+HeistBeginScene &AddBeginScene(SceneObject &mission, const BusinessPlaces &places) {
+    SceneObject &scene = mission.AddChild("Begin scene");
+    scene.SetActive(false);
+    SceneObject &eye = AddPlace(scene, "Camera", places.sceneCamera);
+    Camera &camera = eye.Add<Camera>([](Camera &made) {
+        made.order = AboveThePlayers;
+        made.layers = AllLayers & ~Unseen;
+        made.fieldOfView = 55;
+        made.farPlane = 700;
+    });
+    return scene.Add<HeistBeginScene>([&](HeistBeginScene &made) {
+        made.sceneCamera = eye;
+        made.uiCamera = camera;
+        made.cameraPos2 = AddPlace(scene, "Second view", places.cameraPos2);
+        made.playerSpawn = AddPlace(scene, "Start", places.playerSpawn);
+    });
+}
+
+template <class Mission> void Add(HeistsManager &manager, int business, Alarm alarm) {
+    SceneObject &object = manager.Object().AddChild("Defence " + std::to_string(business));
+    const BusinessPlaces places = PlacesOf(business);
+    object.SetPosition(places.centre);
+    HeistBeginScene &beginScene = AddBeginScene(object, places);
+    SceneObject &checkpoint = AddPlace(object, "Police car's place", places.policeCarsCheckpoint),
+                &home = AddPlace(object, "Police car's way back", places.policeCarsSpawn);
+    object.Add<Mission>([&](Mission &mission) {
+        mission.heistId = business;
+        mission.iconSprite = icons::Get(icons::Icon::Badge);
+        mission.places = places;
+        if (mission.places.workerCharacters.empty())
+            mission.places.workerCharacters = {"0,3", "1,5", "0,8", "1,13", "0,21", "1,34"};
+        mission.beginScene = beginScene;
+        mission.policeCarsCheckpoint = checkpoint;
+        mission.policeCarsReturnCheckpoint = home;
+        mission.alarmClip = RobberySounds::AlarmRings(alarm);
+    });
+    manager.heists.at(static_cast<std::size_t>(business)).copHeist = object;
+}
+
+/// What cops are called to when one plays alone; nobody defends the police stations.
+void MakeCopMissions(Scene &scene) {
+    const std::vector<HeistsManager *> managers = scene.All<HeistsManager>();
+    if (managers.empty()) return;
+    HeistsManager &manager = *managers.front();
+    Add<CopGasStore>(manager, 0, Alarm::Whoop);
+    Add<CopGasStore>(manager, 1, Alarm::Whoop);
+    Add<CopBetCenter>(manager, 2, Alarm::Bell);
+    Add<CopJewelryStore>(manager, 3, Alarm::Bell);
+    Add<CopCasino>(manager, 4, Alarm::Buzzer);
+    Add<CopBank>(manager, 5, Alarm::TwoTone);
+    Add<CopWatchShop>(manager, 6, Alarm::Bell);
+    Add<CopBlueCorp>(manager, 7, Alarm::TwoTone);
+}
+
+}
+
+static const SingleplayerPart part{25, MakeCopMissions};
+
+}

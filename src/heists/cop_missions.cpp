@@ -1,0 +1,256 @@
+#include "heists/cop_missions.h"
+
+#include "core/world_numbers.h"
+#include "engine/physics.h"
+#include "heists/heist_props.h"
+#include "player/player_position.h"
+#include "traffic/car_ai_police_chase.h"
+#include "ui/weaps_stats_ui.h"
+#include "vehicles/vehicle_info.h"
+#include "world/small_components.h"
+
+namespace game {
+
+namespace {
+
+void Show(const Ref<SceneObject> &object, bool on) {
+    if (object) object->SetActive(on);
+}
+
+}
+
+// Bank and casino
+
+void VaultDefence::OnStart() {
+    Object().SetLayer(layer::Trigger);
+    bombTrigger = Object().Add<BoxCollider>([this](BoxCollider &box) {
+        box.Set(places.bombTrigger.centre - Position(), places.bombTrigger.size);
+        box.SetTrigger(true);
+        box.SetEnabled(false);
+    });
+}
+
+void VaultDefence::TakePiece(SpecialObject &piece) {
+    SceneObject &object = piece.Object();
+    switch (piece.elementId) {
+    case 5:
+        safeDoor = object;
+        break;
+    case 6:
+        theBombs = object;
+        object.SetActive(false);
+        break;
+    case 7:
+        theExplosion = object.Get<TheExplosion>();
+        break;
+    case 8:
+        theCash = object;
+        break;
+    case 9:
+        theCashChange = object;
+        object.SetActive(false);
+        break;
+    case 10:
+        vaultDoorPieces = object.Get<VaultDoorPieces>();
+        if (vaultDoorPieces) vaultDoorPieces->Hide();
+        break;
+    default:
+        break;
+    }
+}
+
+void VaultDefence::ResetHeistElements() {
+    BusinessDefence::ResetHeistElements();
+    Show(safeDoor, true);
+    Show(theCash, false);
+    Show(theCashChange, false);
+    Show(theBombs, false);
+    if (vaultDoorPieces) vaultDoorPieces->Hide();
+    bombTrigger->SetEnabled(true);
+}
+
+void VaultDefence::OnTriggerEnter(Collider &other) {
+    if (!heistRunning || !PlayerPosition::Instance || &other.Owner() != &PlayerPosition::Instance->Object()) return;
+    bombTrigger->SetEnabled(false);
+    Start(blast, BlowVaultDoor());
+}
+
+Routine VaultDefence::BlowVaultDoor() {
+    Show(theBombs, true);
+    co_await Seconds(10);
+    Show(theCash, true);
+    Show(theBombs, false);
+    if (theExplosion) theExplosion->Explode();
+    Show(safeDoor, false);
+    if (vaultDoorPieces) vaultDoorPieces->Explode();
+}
+
+void VaultDefence::OnUnavailable() {
+    Stop(blast);
+    if (bombTrigger) bombTrigger->SetEnabled(false);
+}
+
+CopBank::CopBank()
+    : VaultDefence({.title = "Central Bank",
+          .finished = "Bank",
+          .inside = "Bank",
+          .reward = 10000,
+          .stars = 3,
+          .doors = 5,
+          .policeCar = VehicleType::SwatCar,
+          .robbersCar = 104,
+          .robbersColour = 2,
+          .robbers = CharacterConfigType::RobberRifle}) {}
+
+BusinessDefence::Post CopBank::PostOf(std::size_t robber) const {
+    return {.weapon = robber == 0 || robber == 7 ? 1 : 2, .guardRadius = 15};
+}
+
+/// Two more appear when the player has arrived.
+std::size_t CopBank::RobbersAtAlarm() const { return places.robbersSpawns.size() - 2; }
+
+CopCasino::CopCasino()
+    : VaultDefence({.title = "Casino",
+          .finished = "Casino",
+          .inside = "Casino",
+          .reward = 10000,
+          .stars = 3,
+          .doors = 5,
+          .policeCar = VehicleType::SwatCar,
+          .robbersCar = 104,
+          .robbersColour = 2,
+          .robbers = CharacterConfigType::RobberRifle}) {}
+
+BusinessDefence::Post CopCasino::PostOf(std::size_t robber) const {
+    return {.weapon = robber == 5 || robber == 6 ? -1 : 2,
+        .guardRadius = robber == 2 ? 35.0f : 15.0f,
+        .shootingDistance = robber >= 3 && robber <= 5 ? 60.0f : 0.0f};
+}
+
+void CopCasino::OnArrived() { Tell(&WeapsStatsUI::UpdateWeapsStats); }
+
+// Shops
+
+CopJewelryStore::CopJewelryStore()
+    : BusinessDefence({.title = "Jewelry Store",
+          .finished = "Jewelry Store",
+          .inside = "Jewelry Store",
+          .reward = 5000,
+          .stars = 2,
+          .doors = 4,
+          .policeCar = VehicleType::PoliceCar,
+          .robbersCar = 111,
+          .robbersColour = 0,
+          .robbers = CharacterConfigType::RobberMedium,
+          .escaped = "The robbers escaped!"}) {}
+
+BusinessDefence::Post CopJewelryStore::PostOf(std::size_t robber) const {
+    return {.guardRadius = robber == 2 || robber == 6 ? 15.0f : 7.0f};
+}
+
+void CopJewelryStore::TakePiece(SpecialObject &piece) {
+    if (piece.elementId >= 5 && piece.elementId <= 7) piece.Object().SetActive(false); // drill, cash
+}
+
+CopWatchShop::CopWatchShop()
+    : BusinessDefence({.title = "Watch Shop",
+          .finished = "Watch Shop",
+          .inside = "Watch Shop",
+          .reward = 5000,
+          .stars = 2,
+          .doors = 3,
+          .policeCar = VehicleType::PoliceCar,
+          .robbersCar = 104,
+          .robbersColour = 2,
+          .robbers = CharacterConfigType::RobberMedium,
+          .escaped = "The robbers escaped!"}) {}
+
+BusinessDefence::Post CopWatchShop::PostOf(std::size_t robber) const {
+    return {.guardRadius = robber == 5 || robber == 6 ? 30.0f : 5.0f};
+}
+
+CopBetCenter::CopBetCenter()
+    : BusinessDefence({.title = "Bet Center",
+          .finished = "Bet Center",
+          .inside = "Bet Center",
+          .reward = 5000,
+          .stars = 2,
+          .doors = 2,
+          .policeCar = VehicleType::PoliceCar,
+          .robbersCar = 104,
+          .robbersColour = 2,
+          .robbers = CharacterConfigType::RobberMedium}) {}
+
+BusinessDefence::Post CopBetCenter::PostOf(std::size_t) const { return {.guardRadius = 8}; }
+
+void CopBetCenter::TakePiece(SpecialObject &piece) {
+    constexpr int SafeDoor = 2;
+    if (piece.elementId == SafeDoor)
+        piece.Object().SetAngles({0, 180, 0});
+    else if (piece.elementId <= 5)
+        piece.Object().SetActive(false); // drill, cash
+}
+
+CopGasStore::CopGasStore()
+    : BusinessDefence({.title = "Gas Station",
+          .finished = "Gas Station",
+          .inside = "Gas Station",
+          .reward = 2500,
+          .stars = 1,
+          .doors = 3,
+          .policeCar = VehicleType::PoliceCar,
+          .robbersCar = 113,
+          .robbersColour = 4,
+          .robbers = CharacterConfigType::RobberGangster}) {}
+
+BusinessDefence::Post CopGasStore::PostOf(std::size_t) const { return {.weapon = 3, .guardRadius = 8}; }
+
+void CopGasStore::TakePiece(SpecialObject &piece) {
+    if (piece.elementId >= 5 && piece.elementId <= 7) piece.Object().SetActive(false); // what is in the tills
+}
+
+void CopGasStore::EmployWorker() { Start(SpawnWorkerWhenAway()); }
+
+Routine CopGasStore::SpawnWorkerWhenAway() {
+    constexpr float Away = 150; // metres
+    while (heistAvailable && !worker) {
+        if (PlayerPosition::Instance &&
+            SquaredDistance(PlayerPosition::Instance->position(), places.centre) >= Away * Away) {
+            BusinessDefence::EmployWorker();
+            co_return;
+        }
+        co_await Seconds(1);
+    }
+}
+
+void CopGasStore::HideWorker() { DismissWorker(); }
+void CopGasStore::OnUnavailable() { DismissWorker(); }
+
+// Offices
+
+CopBlueCorp::CopBlueCorp()
+    : BusinessDefence({.title = "Blue Corp",
+          .finished = "Blue Corporation",
+          .inside = "building",
+          .reward = 10000,
+          .stars = 3,
+          .doors = 9,
+          .policeCar = VehicleType::FBICar,
+          .robbersCar = 104,
+          .robbersColour = 2,
+          .robbers = CharacterConfigType::RobberRifle}) {}
+
+BusinessDefence::Post CopBlueCorp::PostOf(std::size_t robber) const {
+    if (robber < 2) return {.weapon = 1, .guardRadius = 20};
+    if (robber < 4) return {.weapon = 2, .guardRadius = 5, .shootingDistance = 30};
+    return {.guardRadius = 10};
+}
+
+void CopBlueCorp::TakePiece(SpecialObject &piece) {
+    constexpr int CopyingConsole = 10;
+    if (piece.elementId == CopyingConsole) piece.Object().SetActive(false);
+}
+
+void CopBlueCorp::PreparePoliceCar(CarAIPoliceChase &chase) { chase.copsToSpawn = 2; }
+
+}
