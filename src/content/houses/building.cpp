@@ -149,8 +149,8 @@ void MakeWall(const ModelKind &kind, Shape &shape) {
         solid(o.right, right, 0, top);
         solid(o.left, o.right, o.top, top);
     }
+    if (!door) Glaze(shape.glass, o.left, o.right, o.bottom, o.top, -Thick - 0.03f);
     if (!o.glazed) return;
-    Glaze(shape.glass, o.left, o.right, o.bottom, o.top, -Thick + 0.01f);
     for (int bar = 0; bar <= 3; ++bar) {
         const float x = o.left + (o.right - o.left) * static_cast<float>(bar) / 3;
         wall.White({x + 0.025f, o.bottom, -0.05f}, {x + 0.025f, o.top, -0.05f}, {x - 0.025f, o.top, -0.05f},

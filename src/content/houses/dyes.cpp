@@ -199,7 +199,8 @@ void PaintOthers(Texture &sheet) {
     }
 }
 
-/// Pictures are the same in every house and painted once.
+}
+
 const Texture &PaintedSheet() {
     static const auto &sheet = *new auto([] {
         auto made = std::make_shared<Texture>(SheetSize, SheetSize);
@@ -209,8 +210,6 @@ const Texture &PaintedSheet() {
         return made;
     }());
     return *sheet;
-}
-
 }
 
 Vec2 PlaceOf(Dye dye) {

@@ -82,5 +82,6 @@ void PlaceOfPicture(int picture, Vec2 &low, Vec2 &high);
 
 using Dyes = std::array<Color, static_cast<std::size_t>(Dye::Count)>;
 std::shared_ptr<Texture> MakeSheet(const Dyes &dyes);
+const Texture &PaintedSheet(); // the pictures alone, the same in every house; painted at the first call
 
 }

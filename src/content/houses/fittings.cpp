@@ -25,13 +25,10 @@ void MakeAppliance(const ModelKind &kind, Shape &shape) {
     case 101: // washing machine: a round door
         joiner.Board(low, high, Dye::White, Seen);
         joiner.Rod({front, low.y + 0.45f, middle.z}, {front + 0.03f, low.y + 0.45f, middle.z}, 0.24f, Dye::Steel, 12);
-        for (int i = 0; i < 10; ++i) { // its glass
-            const float a = static_cast<float>(i) * 0.6283f, b = a + 0.6283f, y = low.y + 0.45f;
-            joiner.Sheet({front + 0.03f, y, middle.z},
-                {front + 0.03f, y + 0.24f * std::sin(b), middle.z + 0.24f * std::cos(b)},
-                {front + 0.03f, y + 0.24f * std::sin(a), middle.z + 0.24f * std::cos(a)}, {front + 0.03f, y, middle.z},
-                i < 5 ? Dye::Grey : Dye::Black, 0.7f, true);
-        }
+        joiner.Rod(
+            {front + 0.01f, low.y + 0.45f, middle.z}, {front + 0.035f, low.y + 0.45f, middle.z}, 0.18f, Dye::Black, 12);
+        joiner.Rod(
+            {front + 0.01f, low.y + 0.47f, middle.z}, {front + 0.038f, low.y + 0.47f, middle.z}, 0.12f, Dye::Grey, 9);
         window(high.y - 0.13f, high.y - 0.05f, low.z + 0.06f, low.z + 0.30f, Dye::Grey);
         return dial(high.y - 0.09f, high.z - 0.15f);
     case 155:
@@ -241,7 +238,7 @@ void MakeLamp(const ModelKind &kind, Shape &shape) {
                 joiner.Turned(out + Vec3(0, 0.04f, 0), {{0.03f, 0}, {0.065f, 0.09f}, {0, 0.10f}}, 7, Dye::Glow);
             }
         }
-        shape.lamps.push_back({{0, 0.35f, 0}, 1, 6});
+        shape.lamps.push_back({{0, 0.35f, 0}, 0.55f, 3.7f});
         return;
     }
     if (number <= 196) { // chandeliers hang at their middle
@@ -259,7 +256,7 @@ void MakeLamp(const ModelKind &kind, Shape &shape) {
                               : std::vector<Vec2>{{0.02f, 0}, {0.03f, 0.04f}, {0, 0.10f}},
                 6, Dye::Glow);
         }
-        shape.lamps.push_back({{0, -0.25f, 0}, 1.35f, 8});
+        shape.lamps.push_back({{0, -0.25f, 0}, 0.6f, 4.2f});
         return;
     }
     // Table lamps
@@ -270,7 +267,6 @@ void MakeLamp(const ModelKind &kind, Shape &shape) {
         9, foot);
     joiner.Turned({0, low.y + 0.46f, 0}, {{0.22f, 0}, {0.14f, 0.38f}}, 12, Dye::Shade);
     joiner.Turned({0, low.y + 0.47f, 0}, {{0, 0}, {0.215f, 0}}, 12, Dye::Glow);
-    shape.lamps.push_back({{0, high.y - 0.15f, 0}, 0.5f, 2.6f});
 }
 
 void MakeScreen(const ModelKind &kind, Shape &shape) {
@@ -330,7 +326,7 @@ void MakeFireplace(const ModelKind &kind, Shape &shape) {
             flame % 2 ? Dye::Ember : Dye::Glow, 1.1f);
     }
     shape.solids.push_back({low, high});
-    shape.lamps.push_back({{high.x + 0.25f, low.y + 0.45f, middle.z}, 0.8f, 3.5f});
+    shape.lamps.push_back({{high.x + 0.25f, low.y + 0.45f, middle.z}, 0.5f, 2.6f});
 }
 
 void MakeWallPlate(const ModelKind &kind, Shape &shape) {

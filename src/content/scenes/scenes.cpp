@@ -1,4 +1,5 @@
 #include "content/city/piece_scenes.h"
+#include "content/houses/house_scene.h"
 #include "content/scenes/game_scene.h"
 
 #include <algorithm>
@@ -54,6 +55,7 @@ void RegisterScenes() {
     Scenes::Register("MainMenu", std::function<void(Scene &)>(BuildMenuScene));
     Scenes::Register("CityMainScene", SceneBuilder(BuildGameScene));
     city::RegisterPieceScenes();
+    Scenes::Register(houses::SceneName, SceneBuilder(houses::BuildHouseScene));
     Scenes::Register("SingleplayerOnly", SceneBuilder(BuildSingleplayerScene));
 }
 

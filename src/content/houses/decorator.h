@@ -1,0 +1,35 @@
+#pragma once
+
+#include "content/houses/surfaces.h"
+#include "houses/house_creator.h"
+
+#include <map>
+
+namespace content::houses {
+
+using namespace game;
+
+/// Gives every house its owner's taste: woods, cloths and walls, and how worn they are.
+class Decorator : public HouseStyle {
+public:
+    /// Fills the creator's lists of materials.
+    Decorator(HouseCreator &creator, const Surfaces &surfaces);
+
+    std::shared_ptr<Material> Paint(const std::shared_ptr<Material> &material, int house) override;
+    void Dress(HouseObject &object, int house) override;
+    void Finish(HouseInterior &house) override;
+
+    std::shared_ptr<Material> Furniture(int house); // for what is not in the lists
+
+private:
+    std::shared_ptr<Mesh> Papered(const HouseObject &object, Color color);
+    void LayFloor(HouseObject &object);
+    std::shared_ptr<Material> MainFloor(int house);
+
+    std::map<int, std::weak_ptr<Material>> furniture, mainFloors; // by house, as long as it stands
+    std::map<std::pair<int, std::uint32_t>, std::weak_ptr<Mesh>> papered;
+    std::vector<std::shared_ptr<Material>> floors, tiles, props;
+    std::shared_ptr<Texture> glows;
+};
+
+}
