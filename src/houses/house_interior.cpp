@@ -23,6 +23,22 @@ namespace {
 
 constexpr int ObjectsPerFrame = 5;
 
+/// Whether a drawer has the thing behind its front.
+bool Holds(const InteractableObject &drawer, const SceneObject &thing) {
+    if (drawer.states.size() < 2) return false;
+    const Vec3 travel = drawer.states[1].position - drawer.states[0].position;
+    const float length = glm::length(travel);
+    if (length < 0.01f) return false;
+    constexpr float Deeper = 1.4f, Slack = 0.02f; // it does not come out all the way
+    const BoxCollider &front = *drawer.Get<BoxCollider>();
+    const Vec3 place = drawer.Object().ToLocal(thing.Position()), way = travel / length;
+    const Vec3 half = front.Size() * 0.5f, away = place - front.Centre();
+    const float behind = -glm::dot(away, way);
+    const Vec3 aside = glm::abs(away + way * behind);
+    return behind > -Slack && behind < length * Deeper && aside.x <= half.x + Slack && aside.y <= half.y + Slack &&
+           aside.z <= half.z + Slack;
+}
+
 GeneratePreview *PreviewOf(const HouseObject &object) {
     if (object.houseLoot && object.houseLoot->preview) return object.houseLoot->preview.Get();
     return object.houseSafe ? object.houseSafe->preview.Get() : nullptr;
@@ -140,7 +156,29 @@ void HouseInterior::AddInteractArea(const HeistLootSpot &spot) {
                     objectList.at(static_cast<std::size_t>(spot.parts[i]))
                         ->interactableObjects.at(static_cast<std::size_t>(spot.parts[i + 1])));
         });
-    interactAreas.emplace_back(copy.Need<InteractArea>());
+    InteractArea &area = copy.Need<InteractArea>();
+    interactAreas.emplace_back(area);
+
+    for (const Ref<InteractableObject> &drawer : area.interactableObjects)
+        FillDrawer(*drawer);
+}
+
+/// What lies in a drawer comes out with it.
+void HouseInterior::FillDrawer(InteractableObject &drawer) {
+    constexpr float Near = 1.5f; // squared metres
+    for (const Ref<HouseObject> &thing : objectList) {
+        SceneObject &object = thing->Object();
+        if (SquaredDistance(object.Position(), drawer.Position()) > Near || object.Parent() != &Object() ||
+            thing->door || thing->houseSafe || (!thing->houseLoot && !thing->interactableObjects.empty()) ||
+            !Holds(drawer, object))
+            continue;
+        object.SetParent(&drawer.Object());
+        if (thing->houseLoot) continue;
+        thing->skipCombine = true;
+        if (const std::shared_ptr<Material> material = MaterialOf(*thing); material && thing->renderer)
+            thing->renderer->materials = {material};
+        object.SetActive(true);
+    }
 }
 
 // Merging

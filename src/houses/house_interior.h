@@ -38,6 +38,7 @@ private:
     void PlaceObject(std::size_t number);
     void HangDoor(const HeistInteriorFixture &record);
     void AddInteractArea(const HeistLootSpot &spot);
+    void FillDrawer(InteractableObject &drawer);
     using Group = std::vector<Ref<HouseObject>>;
     std::vector<Group> Groups() const; // what shares type, material and room
     Vec3 Gather(const Group &group);   // shows it; the middle

@@ -2,6 +2,7 @@
 
 #include "core/game_controller.h"
 #include "core/game_manager.h"
+#include "core/world_numbers.h"
 #include "engine/graphics.h"
 #include "engine/time.h"
 #include "multiplayer/mp_client.h"
@@ -50,7 +51,8 @@ void InteractArea::Scan() {
     lastScanTime = Time::Now();
     target = nullptr;
     const Camera &view = *PlayerController::Instance->PlayerCamera;
-    const Hit hit = Physics::Ray(view.Position(), view.ForwardAxis(), LookDistance);
+    const Hit hit = Physics::Ray(view.Position(), view.ForwardAxis(), LookDistance,
+        SeenLayers & ~Bit(layer::PlayerPosition)); // his own marker is in the way when he looks down
     if (!hit) return;
     for (const Ref<InteractableObject> &object : interactableObjects) {
         if (!object || &object->Object() != &hit.Object()) continue;

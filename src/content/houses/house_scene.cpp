@@ -4,6 +4,7 @@
 #include "content/houses/decorator.h"
 #include "content/houses/plans.h"
 #include "content/houses/recipes.h"
+#include "content/houses/tastes.h"
 #include "content/sounds/house_sounds.h"
 #include "core/world_numbers.h"
 #include "engine/graphics.h"
@@ -54,6 +55,7 @@ bool BuildHouseScene(Scene &scene, int slice) {
         Jobs::Run([own = preparation] {
             own->surfaces = PaintSurfaces();
             PaintedSheet();
+            TasteOf(0);
             PrepareProps();
             HouseSounds::Fridge();
             HouseSounds::Clock();

@@ -144,6 +144,9 @@ void AddLoot(
     SceneObject &root, HouseObject &object, const ModelKind &kind, const Store::Ready &ready, const Store &store) {
     object.skipCombine = true;
     InteractableObject &usable = AddPart(root, object, ready.shape.parts.front(), store);
+    constexpr float Least = 0.3f; // houses make it half as large, and a finger is not a needle
+    BoxCollider &grip = *usable.Get<BoxCollider>();
+    grip.SetSize(glm::max(grip.Size(), Vec3(Least, Least / 2, Least)));
     usable.availableForCops = false;
     StateInfo lies, taken;
     lies.transitionName = taken.transitionName = "Steal";

@@ -68,7 +68,8 @@ void MakeHouses(GameScene &game) {
         SceneObject &object = root.AddChild("House " + std::to_string(house.number));
         InteriorConfig &inside = AddInside(object, house.number, layout);
 
-        Box ground{city::OnGround(house.parts.front().area.centre, 0), city::OnGround(house.parts.front().area.centre, 0)};
+        Box ground{
+            city::OnGround(house.parts.front().area.centre, 0), city::OnGround(house.parts.front().area.centre, 0)};
         for (const city::Massing &part : house.parts)
             for (const Vec2 corner : part.area.Corners())
                 ground.Include(city::OnGround(corner, 0));
@@ -86,7 +87,8 @@ void MakeGarages(GameScene &game) {
     SceneObject &root = SceneObject::New("Garages", nullptr, &game.scene);
     int number = 0;
     for (const city::Footprint &area : city::TheCity().garages) {
-        SceneObject &object = root.AddChild("Garage", city::OnGround(area.centre, 0), FromAngles(0, city::YawTowards(area.Back()), 0));
+        SceneObject &object =
+            root.AddChild("Garage", city::OnGround(area.centre, 0), FromAngles(0, city::YawTowards(area.Back()), 0));
         GarageSaveSpace &garage = object.Add<GarageSaveSpace>();
         garage.garageId = number++;
         garage.trigger = AddVolume(object, tag::Untagged, {0, 4, 0}, {area.half.x * 2, 8, area.half.y * 2});
