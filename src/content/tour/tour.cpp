@@ -67,6 +67,17 @@ void Tour::Press(const std::string &control, int finger, Vec2 push) {
     if (push != Vec2(0, 0)) Input::FingerMove(finger, PlaceOf(control, push));
 }
 
+void Tour::Push(const std::string &control, int finger, Vec2 push, bool down) {
+    if (down || !pushed || !pushed->IsActiveInTree()) {
+        pushed = FindActive(control);
+        if (!pushed) return;
+        Input::FingerUp(finger);
+        Input::FingerDown(finger, pushed->Need<UiRect>().ToScreen({0, 0}));
+    }
+    const UiRect &rect = pushed->Need<UiRect>();
+    Input::FingerMove(finger, rect.ToScreen(rect.LocalLow() + rect.Size() * 0.5f + push * rect.Size() * 0.5f));
+}
+
 void Tour::Release(int finger) {
     Input::FingerUp(finger);
     Wait(Frame);

@@ -1,10 +1,15 @@
 #pragma once
 
 #include "engine/math.h"
+#include "engine/ref.h"
 
 #include <functional>
 #include <string>
 #include <vector>
+
+namespace engine {
+class SceneObject;
+}
 
 /// Plays the real game without a display, by fingers on its real buttons, and keeps a picture of each station.
 namespace content {
@@ -30,7 +35,8 @@ public:
     void Tap(const std::string &control); // the first active control of that name, where a finger would hit it
     void Hold(const std::string &control, float seconds,
         engine::Vec2 push = {0, 0}); // push: share of half its size, as on a stick
-    void Press(const std::string &control, int finger, engine::Vec2 push = {0, 0}); // until released
+    void Press(const std::string &control, int finger, engine::Vec2 push = {0, 0});  // until released
+    void Push(const std::string &control, int finger, engine::Vec2 push, bool down); // on from where it is, or anew
     void Release(int finger);
     void Drag(const std::string &control, engine::Vec2 pixels, float seconds);
     void Picture(const std::string &name, const std::string &seen); // one line in the report
@@ -41,6 +47,7 @@ private:
 
     std::string folder, only; // the second: plays the start and the stations whose name holds one of these words
     int pictures = 0;
+    engine::Ref<engine::SceneObject> pushed; // found once, as long as a finger stays on it
 };
 
 /// Random fingers on all controls for that many minutes of game time. Returns the number of errors in the log.

@@ -1,0 +1,231 @@
+#include "content/tour/errand.h"
+
+#include "characters/single_player_characters.h"
+#include "content/city/city.h"
+#include "core/game_manager.h"
+#include "engine/app.h"
+#include "engine/graphics.h"
+#include "engine/input.h"
+#include "engine/navigation.h"
+#include "engine/physics.h"
+#include "engine/ui.h"
+#include "houses/door.h"
+#include "player/character_health.h"
+#include "player/character_info.h"
+#include "player/fp_weapon_list.h"
+#include "player/player_controller.h"
+#include "player/player_position.h"
+#include "weapons/shooting_controller.h"
+#include "weapons/weapon_info.h"
+#include "weapons/weaps_manager.h"
+
+#include <stdexcept>
+
+namespace content {
+
+using namespace game;
+
+namespace {
+
+constexpr int Walks = 6, Looks = 7, Fires = 8; // fingers
+constexpr float Frame = 1.0f / 30;
+
+Vec3 Feet() { return PlayerPosition::Instance->GetPlayerPosition(true); }
+const std::vector<city::DoorPlace> &DoorsOf(int business) {
+    return city::TheCity().openBuildings.at(static_cast<std::size_t>(business)).doors;
+}
+
+/// Whether he is at the corner, or already on the way from it to the next.
+bool HasPassed(Vec3 corner, Vec3 next) {
+    const Vec3 leg = Flat(next - corner), gone = Flat(Feet() - corner);
+    if (Length(gone) < 0.2f) return true;
+    return glm::dot(gone, leg) > 0 && Length(gone - Project(gone, leg)) < 0.2f;
+}
+
+const Camera &View() { return *PlayerController::Instance->PlayerCamera; }
+
+/// Where the stick has to be pushed to get there.
+Vec2 Towards(Vec3 place) {
+    const Vec3 way = Normalized(Flat(place - Feet())), ahead = Normalized(Flat(View().ForwardAxis()));
+    return Vec2(glm::dot(way, Vec3(ahead.z, 0, -ahead.x)), glm::dot(way, ahead)) * 0.9f;
+}
+
+}
+
+Errand::~Errand() { LetGo(); }
+
+void Errand::LetGo() {
+    for (int finger : {Walks, Looks, Fires})
+        Input::FingerUp(finger);
+    walking = turning = firing = false;
+}
+
+void Errand::Buy(const char *thing) {
+    tour.Tap("Weapons");
+    tour.Wait(0.3f);
+    tour.Tap("Shop");
+    tour.Wait(0.3f);
+    tour.Tap(thing);
+    tour.Wait(0.3f);
+    tour.Tap("Close shop");
+    tour.Wait(0.3f);
+    tour.Tap("Empty hands");
+    tour.Wait(0.5f);
+}
+
+void Errand::Arm(int weapon) {
+    WeapsManager &weapons = *WeapsManager::Instance;
+    const std::string name = FP_WeaponList::Instance->GetWeapon(weapon)->Object().Name();
+    tour.Tap("Weapons");
+    tour.Wait(0.3f);
+    tour.Tap(name);
+    tour.WaitUntil("the weapon in hand", 8, [&] { return weapons.CurrentWeapon() && weapons.CanShoot(); });
+    armed = true;
+}
+
+void Errand::Wait(float seconds) {
+    for (float waited = 0; waited < seconds; waited += Frame)
+        GoOn({0, 0});
+}
+
+void Errand::WaitUntil(const std::string &what, float mostSeconds, const std::function<bool()> &happened) {
+    for (float waited = 0; !happened(); waited += Frame) {
+        if (waited > mostSeconds)
+            throw std::runtime_error(fmt::format("{} did not happen within {} seconds", what, mostSeconds));
+        GoOn({0, 0});
+    }
+}
+
+void Errand::WalkTo(Vec3 place, float near, float mostSeconds) {
+    post = Zero;
+    NavPath path;
+    float waited = 0, planned = -1, stuck = 0;
+    Vec3 before = Feet();
+    while (glm::length(Vec2(place.x - Feet().x, place.z - Feet().z)) > near) {
+        if (waited > mostSeconds)
+            throw std::runtime_error(
+                fmt::format("he stands at {:.1f}, {:.1f}, {:.1f} and can't get to {:.1f}, {:.1f}, {:.1f}", Feet().x,
+                    Feet().y, Feet().z, place.x, place.y, place.z));
+        if (waited - planned > 0.4f || planned < 0) {
+            planned = waited;
+            Navigation::FindPath(Feet(), place, path);
+        }
+        while (path.corners.size() > 1 && HasPassed(path.corners[0], path.corners[1]))
+            path.corners.erase(path.corners.begin());
+        const Vec3 next = path.corners.empty() ? place : path.corners.front();
+        OpenDoor();
+        if (!armed || !Enemy()) TurnTowards(next + Up * 1.6f);
+        Vec3 way = Normalized(Flat(next - Feet()));
+        stuck = Distance(before, Feet()) < 0.02f ? stuck + Frame : std::max(0.0f, stuck - Frame / 2);
+        before = Feet();
+        if (stuck > 0.3f) // round the corner that he has caught
+            way = Normalized(way + Vec3(way.z, 0, -way.x) * (std::fmod(waited, 1.6f) < 0.8f ? 2.0f : -2.0f));
+        GoOn(Towards(Feet() + way));
+        waited += Frame;
+    }
+    post = place;
+    GoOn({0, 0});
+}
+
+/// The doors on his way, but not those behind which another place begins.
+void Errand::OpenDoor() {
+    const PlayerController &player = *PlayerController::Instance;
+    const Door *door = player.currentDoor.Get();
+    if (!door || door->HaveTeleport() || door->IsOpen() || door->isMoving || !player.fpDoorHandle->IsEnabled()) return;
+    tour.Tap("Door handle");
+}
+
+void Errand::EnterBusiness(int business) { PassDoor(DoorsOf(business).front(), true); }
+
+void Errand::LeaveBusiness(int business) {
+    const city::DoorPlace *out = nullptr; // the last one that leads to the street: the back door
+    for (const city::DoorPlace &door : DoorsOf(business))
+        if (door.entry || !city::TheCity().openBuildings[static_cast<std::size_t>(business)].area.Contains(
+                              city::FromAbove(door.outside.position)))
+            out = &door;
+    PassDoor(*out, false);
+}
+
+void Errand::PassDoor(const city::DoorPlace &door, bool in) {
+    const Vec3 from = (in ? door.outside : door.inside).position - Up,
+               to = (in ? door.inside : door.outside).position - Up;
+    WalkTo(from, 0.4f);
+    if (!door.entry) {
+        WalkTo(to, 0.4f);
+        return;
+    }
+    LetGo();
+    tour.Wait(1.2f); // who has just come is noticed by doors a little later
+    tour.Tap("Door handle");
+    tour.WaitUntil("the other side of the door", 10, [&] { return Distance(Feet(), to) < 3; });
+    tour.Wait(0.5f);
+}
+
+void Errand::Face(Vec3 point) {
+    for (int frame = 0; frame < 90; ++frame) {
+        if (Angle(View().ForwardAxis(), point - View().Position()) < 3) break;
+        TurnTowards(point);
+        GoOn({0, 0});
+    }
+}
+
+// One frame
+
+void Errand::TurnTowards(Vec3 point) {
+    const Vec2 size(static_cast<float>(App::ScreenWidth()), static_cast<float>(App::ScreenHeight()));
+    const Vec2 rest = size * Vec2(0.45f, 0.72f);
+    const Vec3 wanted = ToAngles(LookRotation(point - View().Position())), now = ToAngles(View().Rotation());
+    const Vec2 error{DeltaAngle(now.y, wanted.y), -DeltaAngle(now.x, wanted.x)};
+    if (!turning || glm::any(glm::greaterThan(glm::abs(viewFinger - rest), size * 0.2f))) {
+        Input::FingerUp(Looks);
+        Input::FingerDown(Looks, viewFinger = rest);
+        turning = true;
+    }
+    viewFinger += glm::clamp(error * 1.6f, Vec2(-60), Vec2(60));
+    Input::FingerMove(Looks, viewFinger);
+}
+
+const CharacterInfo *Errand::Enemy() const {
+    constexpr float Range = 28;
+    const CharacterInfo *nearest = nullptr;
+    float least = Range * Range;
+    for (const Ref<CharacterInfo> &enemy : SinglePlayerCharacters::Instance->playerEnemies) {
+        if (!enemy || !enemy->IsAlive() || !enemy->Object().IsActiveInTree()) continue;
+        const float distance = SquaredDistance(enemy->Position(), Feet());
+        if (distance >= least) continue;
+        const Hit wall = Physics::Line(View().Position(), enemy->Position() + Up * 1.2f);
+        if (wall && &wall.Object() != &enemy->Object()) continue;
+        nearest = enemy.Get();
+        least = distance;
+    }
+    return nearest;
+}
+
+void Errand::GoOn(Vec2 push) {
+    GameManager &game = *GameManager::Instance;
+    if (game.playerCharacterInfo->IsAlive()) game.SetPlayerHealth(100, 100);
+
+    bool fires = false;
+    if (const CharacterInfo *enemy = armed ? Enemy() : nullptr) {
+        const Vec3 chest = enemy->Position() + Up * 1.25f;
+        TurnTowards(chest);
+        fires = Angle(View().ForwardAxis(), chest - View().Position()) < 4;
+    }
+    if (fires != firing) {
+        if (fires)
+            tour.Press("Fire", Fires);
+        else
+            Input::FingerUp(Fires);
+        firing = fires;
+    }
+    if (push == Vec2(0, 0) && Distance(Flat(post), Flat(Feet())) > 0.4f && Distance(post, Feet()) < 3)
+        push = Towards(post); // somebody has pushed him away
+    if (push == Vec2(0, 0)) {
+        if (std::exchange(walking, false)) Input::FingerUp(Walks);
+    } else {
+        tour.Push("Move stick", Walks, push, !std::exchange(walking, true));
+    }
+    tour.Wait(Frame);
+}
+
+}

@@ -1,0 +1,222 @@
+#include "content/tour/robberies.h"
+
+#include "characters/singleplayer.h"
+#include "content/city/city.h"
+#include "content/tour/road.h"
+#include "core/player_data.h"
+#include "heists/heists_manager.h"
+#include "heists/robber_shop.h"
+#include "player/player_position.h"
+#include "ui/objectives_ui.h"
+#include "ui/win_screen_ui.h"
+
+#include <stdexcept>
+
+namespace content {
+
+using namespace game;
+
+namespace {
+
+enum Business { Petrol1, Petrol2, BetCenter, Jewelry, Casino, Bank, Watches, BlueCorp, StationA, StationB };
+constexpr int Smg = 4;
+constexpr Vec3 ToFeet{0, -1, 0};
+
+const city::OpenBuilding &BuildingOf(int business) {
+    return city::TheCity().openBuildings.at(static_cast<std::size_t>(business));
+}
+
+/// The nearest place on the pavement where the robbery counts as left.
+Vec3 PlaceAway(Vec3 from) {
+    constexpr float Away = 108;
+    Vec3 nearest = Zero;
+    for (const city::Spot &spot : city::TheCity().crewSpots)
+        if (Distance(spot.position, from) > Away &&
+            (nearest == Zero || Distance(spot.position, from) < Distance(nearest, from)))
+            nearest = spot.position + ToFeet;
+    return nearest;
+}
+
+BusinessRobbery &RobberyOf(int business) {
+    return HeistsManager::Instance->heists.at(static_cast<std::size_t>(business)).robberHeist->Need<BusinessRobbery>();
+}
+
+}
+
+RobberyPlay::RobberyPlay(Tour &tour, int business, See see)
+    : robbery(RobberyOf(business)), robber(tour), tour(tour), business(business), see(std::move(see)) {}
+
+void RobberyPlay::Rob() {
+    GoThere();
+    GoIn();
+    TakeAll();
+    Escape();
+    Finish();
+}
+
+void RobberyPlay::GoThere() {
+    const city::DoorPlace &door = BuildingOf(business).doors.at(0);
+    const Vec3 out = FromAngles(0, door.outside.yaw, 0) * Forward;
+    Appear(tour, door.outside.position + out * 5.0f, {0, door.outside.yaw + 180, 0});
+    tour.Wait(1);
+    constexpr int Price = 2500;
+    if (PlayerData::Instance->GetPlayerMoney() < Price) PlayerData::Instance->GivePlayerMoney(Price);
+    if (business == Bank || business == Casino) robber.Buy("C4");
+    if (business == BetCenter || business == Jewelry) robber.Buy("Drill");
+    Look("street", "before " + BuildingOf(business).name);
+}
+
+void RobberyPlay::GoIn() {
+    const bool shop = business <= Jewelry || business == Watches;
+    if (!shop) robber.Arm(Smg);
+    robber.EnterBusiness(business);
+    if (shop) {
+        if (robbery.heistRunning) throw std::runtime_error("looking around is no robbery");
+        Look("customer", "inside, like any customer");
+        robber.Arm(Smg);
+    }
+    robber.WaitUntil("the robbery", 5, [&] { return robbery.heistRunning; });
+    Look("robbery", "the robbery has begun");
+}
+
+void RobberyPlay::TakeAll() {
+    switch (business) {
+    case Bank:
+    case Casino:
+        OpenVault();
+        break;
+    case BetCenter:
+        DrillSafe();
+        break;
+    case Jewelry:
+        DrillSafe();
+        SmashCases();
+        break;
+    case Watches:
+        SmashCases();
+        break;
+    case BlueCorp:
+        HackConsole();
+        break;
+    case StationA:
+    case StationB:
+        FightThroughStation();
+        break;
+    default:
+        EmptyTills();
+        break;
+    }
+}
+
+void RobberyPlay::OpenVault() {
+    const BusinessPlaces &places = robbery.places;
+    robber.WalkTo(places.plantBombObjective, 0.4f);
+    robber.Wait(4);
+    Look("planting", "he plants the bomb at the vault");
+    robber.WaitUntil("the planted bomb", 20, [&] { return robbery.heistStep == 3; });
+    robber.WalkTo(places.swatSpawns[0].position);
+    robber.Face(places.plantBombObjective + Up * 0.5f);
+    robber.WaitUntil("the blast", 12, [&] { return robbery.heistStep == 4; });
+    Look("blast", "the vault door flies");
+    robber.Wait(1.5f);
+    robber.WalkTo(places.collectObjective);
+    robber.Wait(2);
+    Look("vault", "the bag fills");
+    robber.Wait(30);
+    Look("swat", "SWAT have come");
+    robber.WaitUntil("the empty vault", 120, [&] { return robbery.heistStep == 6; });
+    Look("emptied", "nothing is left");
+}
+
+void RobberyPlay::DrillSafe() {
+    const BusinessPlaces &places = robbery.places;
+    robber.WalkTo(places.plantDrillObjective, 0.3f);
+    robber.Wait(3);
+    Look("mounting", "he mounts the drill on the safe");
+    robber.WaitUntil("the drill", 15, [&] { return robbery.heistStep >= 2; });
+    robber.Wait(2);
+    Look("drilling", "the drill works");
+    if (business == Jewelry) return; // the jewels come first
+    robber.WaitUntil("the open safe", 80, [&] { return robbery.heistStep == 5; });
+    robber.Wait(2.5f);
+    Look("safe", "the safe is open");
+    robber.WaitUntil("the empty safe", 80, [&] { return robbery.heistStep == 7; });
+}
+
+void RobberyPlay::SmashCases() {
+    auto &shop = static_cast<ShopRobbery &>(robbery);
+    for (const GlassData &glass : shop.cases.jewelleryData) {
+        robber.WalkTo(glass.zone.centre, 0.3f);
+        robber.Face(glass.jewellery.front().jewel);
+        robber.WaitUntil("the button", 3, [] { return ObjectivesUI::Instance->ObjectiveButtonVisible(); });
+        robber.LetGo();
+        tour.Tap("Objective button");
+        if (&glass == &shop.cases.jewelleryData[0]) Look("glass", "the glass breaks");
+        for (std::size_t jewel = 0; jewel < glass.jewellery.size(); ++jewel) {
+            robber.Wait(0.4f);
+            robber.LetGo();
+            tour.Tap("Objective button");
+        }
+    }
+    Look("looted", "all cases are empty");
+    if (business != Jewelry) return;
+    robber.WalkTo(robbery.places.plantDrillObjective, 0.3f);
+    robber.WaitUntil("the open safe", 60, [&] { return robbery.heistStep >= 4; });
+    robber.Wait(2);
+    Look("safe", "the safe is open");
+    robber.WaitUntil("the empty safe", 60, [&] { return robbery.heistStep == 6; });
+}
+
+void RobberyPlay::HackConsole() {
+    robber.WalkTo(robbery.places.startHackingObjective, 0.4f);
+    robber.Wait(5);
+    Look("hacking", "he hacks the console");
+    robber.WaitUntil("access", 15, [&] { return robbery.heistStep == 3; });
+    robber.Wait(20);
+    Look("copying", "the data is copied, and the FBI come");
+    robber.WaitUntil("all data", 120, [&] { return robbery.heistStep == 5; });
+}
+
+void RobberyPlay::EmptyTills() {
+    robber.WalkTo(robbery.places.cashRegister1, 0.3f);
+    robber.Wait(5);
+    Look("till", "the first till");
+    robber.WaitUntil("the first till's end", 25, [&] { return robbery.heistStep == 3; });
+    robber.WalkTo(robbery.places.cashRegister2, 0.3f);
+    robber.WaitUntil("the second till's end", 25, [&] { return robbery.heistStep == 5; });
+    Look("tills", "both tills are empty");
+}
+
+void RobberyPlay::FightThroughStation() {
+    const BusinessPlaces &places = robbery.places;
+    for (const HeistZone *room : {&places.customTrigger1, &places.customTrigger2, &places.customTrigger3}) {
+        robber.WalkTo(room->centre, 3);
+        robber.Wait(3);
+        Look("room", "the next room is guarded");
+    }
+    robber.WalkTo(places.collectTrigger.centre, 4);
+    robber.Wait(20);
+    Look("evidence", "the evidence room");
+    robber.WaitUntil("the empty room", 130, [&] { return robbery.heistStep == 420; });
+}
+
+void RobberyPlay::Escape() {
+    robber.LeaveBusiness(business);
+    robber.WalkTo(PlaceAway(robbery.places.centre), 3, 120);
+    robber.WaitUntil("being away", 5, [&] { return !robbery.heistAvailable; });
+    Look("away", "far enough: now the police must lose him");
+    Singleplayer::Instance->ClearWantedLevel(true, false);
+}
+
+void RobberyPlay::Finish() {
+    robber.LetGo();
+    robber.armed = false;
+    const WinScreenUI &win = *WinScreenUI::Instance;
+    if (!win.IsVisible()) throw std::runtime_error("there is no win screen");
+    tour.WaitUntil("the end of the celebration", 40, [&] { return win.closeButton->IsActive(); });
+    Look("win", "the win screen");
+    tour.Tap("Close");
+    tour.Wait(0.5f);
+}
+
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "content/tour/errand.h"
+
+namespace game {
+class BusinessRobbery;
+}
+
+namespace content {
+
+/// Robs the ten businesses as a player does: from the street, through the rooms, and away until the police give up.
+class RobberyPlay {
+public:
+    using See = std::function<void(const std::string &name, const std::string &seen)>; // at the best moments
+
+    explicit RobberyPlay(Tour &tour, int business, See see = {});
+
+    void GoThere(); // to the pavement, with what is needed, a weapon in hand
+    void GoIn();    // until the robbery runs
+    void TakeAll();
+    void Escape(); // out and away; the chase ends there
+    void Finish(); // the win screen, until it is closed
+    void Rob();    // all of that
+
+    game::BusinessRobbery &robbery;
+    Errand robber;
+
+private:
+    void OpenVault();
+    void DrillSafe();
+    void HackConsole();
+    void EmptyTills();
+    void FightThroughStation();
+    void SmashCases();
+    void Look(const std::string &name, const std::string &seen) const {
+        if (see) see(name, seen);
+    }
+
+    Tour &tour;
+    const int business;
+    See see;
+};
+
+}
