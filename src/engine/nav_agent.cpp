@@ -237,61 +237,160 @@ void NavigationWorld::Prepare(NavAgent &agent, float seconds) {
     now->wanted = Normalized(way) * std::min({agent.speed, braking, left / seconds});
 }
 
-/// The nearest way to the wanted one that meets nobody within the next seconds.
-Vec3 NavigationWorld::RoundOthers(const NavAgent &agent, Vec3 wanted) const {
-    struct Other {
-        Vec3 way, velocity;
-        float reach;
-    };
-    std::array<Other, 16> others;
-    std::size_t count = 0;
-    constexpr float sight = 7, horizon = 2; // two who run towards each other need a second to part
-    const NavAgent::Walking &own = *agent.walking;
-    for (const NavAgent *one : agents) {
-        if (one == &agent || !one->walking->polygon || count == others.size()) continue;
-        const Vec3 way = one->walking->position - own.position;
-        if (std::abs(way.x) > sight || std::abs(way.z) > sight || std::abs(way.y) > 2) continue;
-        // Each gives way by half.
-        others[count++] = {Flat(way), (one->walking->velocity + own.velocity) / 2.0f, agent.radius + one->radius};
-    }
-    for (const NavObstacle *one : obstacles) {
-        if (one->cut->obstacle || count == others.size()) continue; // the mesh leads round those that cut it
-        const Vec3 way = one->cut->place - own.position;
-        const float reach = agent.radius + std::max({one->radius, one->size.x / 2, one->size.z / 2});
-        if (std::abs(way.x) > sight + reach || std::abs(way.z) > sight + reach || std::abs(way.y) > 2 ||
-            SquaredLength(Flat(way)) < 0.01f)
-            continue;
-        others[count++] = {Flat(way), Zero, reach};
-    }
-    if (count == 0) return wanted;
+namespace {
 
-    Vec3 best = wanted;
-    float least = INFINITY;
-    for (float turn : {0.0f, 20.0f, -20.0f, 45.0f, -45.0f, 75.0f, -75.0f, 110.0f}) {
-        for (float pace : {1.0f, 0.4f}) {
-            const Vec3 candidate = FromAngles(0, turn, 0) * wanted * pace;
-            float cost = std::abs(turn) / 90 + (1 - pace) * 0.6f + (turn < 0 ? 0.05f : 0); // rather to the right
-            for (std::size_t i = 0; i < count; i++) {
-                const Other &other = others[i];
-                const Vec3 closing = candidate - other.velocity;
-                const float distance = SquaredLength(other.way) - other.reach * other.reach,
-                            ahead = glm::dot(other.way, closing);
-                if (ahead <= 0) continue;
-                if (distance <= 0) {
-                    cost += 2; // already too near: only away from it
-                    continue;
-                }
-                const float speed = SquaredLength(closing), root = ahead * ahead - speed * distance;
-                if (root <= 0) continue;
-                const float meets = (ahead - std::sqrt(root)) / speed;
-                if (meets < horizon) cost += 2 * (1 - meets / horizon);
-            }
-            if (cost >= least) continue;
-            least = cost;
-            best = candidate;
-        }
+float Cross(Vec2 a, Vec2 b) { return a.x * b.y - a.y * b.x; }
+
+/// Velocities to the left of the line meet nobody.
+struct Limit {
+    Vec2 point, along;
+};
+
+/// What keeps clear of somebody for the next seconds. Of two who both give way, each makes half of the change.
+Limit KeepClear(Vec2 way, Vec2 own, Vec2 other, float reach, float share, float step) {
+    constexpr float horizon = 2;
+    const float distance = glm::dot(way, way);
+    const Vec2 closing = own - other;
+    Vec2 along, change;
+    const bool apart = distance > reach * reach;
+    const float seconds = apart ? horizon : step; // who already touches parts at once
+    const Vec2 from = closing - way / seconds;
+    const float length = std::max(glm::length(from), 1e-5f), ahead = glm::dot(from, way);
+    if (!apart || (ahead < 0 && ahead * ahead > reach * reach * length * length)) {
+        const Vec2 out = from / length;
+        along = {out.y, -out.x};
+        change = out * (reach / seconds - length);
+    } else {
+        const float leg = std::sqrt(distance - reach * reach);
+        along = Cross(way, from) > 0 ? Vec2(way.x * leg - way.y * reach, way.x * reach + way.y * leg) / distance
+                                     : -Vec2(way.x * leg + way.y * reach, -way.x * reach + way.y * leg) / distance;
+        change = along * glm::dot(closing, along) - closing;
     }
-    return best;
+    return {own + change * share, along};
+}
+
+/// The nearest velocity to the wanted one on a limit's line that respects those before it.
+bool OnLine(const std::vector<Limit> &limits, std::size_t index, float most, Vec2 wanted, bool furthest, Vec2 &found) {
+    const Limit &line = limits[index];
+    const float middle = glm::dot(line.point, line.along),
+                inside = middle * middle + most * most - glm::dot(line.point, line.point);
+    if (inside < 0) return false;
+    float low = -middle - std::sqrt(inside), high = -middle + std::sqrt(inside);
+    for (std::size_t i = 0; i < index; i++) {
+        const float bottom = Cross(line.along, limits[i].along),
+                    top = Cross(limits[i].along, line.point - limits[i].point);
+        if (std::abs(bottom) < 1e-5f) {
+            if (top < 0) return false;
+            continue;
+        }
+        if (bottom >= 0)
+            high = std::min(high, top / bottom);
+        else
+            low = std::max(low, top / bottom);
+        if (low > high) return false;
+    }
+    const float at = furthest ? (glm::dot(wanted, line.along) > 0 ? high : low)
+                              : std::clamp(glm::dot(line.along, wanted - line.point), low, high);
+    found = line.point + line.along * at;
+    return true;
+}
+
+/// How many limits could be respected; all when that is their number.
+std::size_t Choose(const std::vector<Limit> &limits, float most, Vec2 wanted, bool furthest, Vec2 &found) {
+    const float length = glm::length(wanted);
+    found = furthest ? wanted * most : length > most ? wanted * (most / length) : wanted;
+    for (std::size_t i = 0; i < limits.size(); i++) {
+        if (Cross(limits[i].along, limits[i].point - found) <= 0) continue;
+        const Vec2 before = found;
+        if (OnLine(limits, i, most, wanted, furthest, found)) continue;
+        found = before;
+        return i;
+    }
+    return limits.size();
+}
+
+/// In a throng that leaves no free way, the one that comes least near to anybody.
+void ChooseLeastBad(const std::vector<Limit> &limits, std::size_t from, float most, Vec2 &found) {
+    float worst = 0;
+    std::vector<Limit> between;
+    for (std::size_t i = from; i < limits.size(); i++) {
+        if (Cross(limits[i].along, limits[i].point - found) <= worst) continue;
+        between.clear();
+        for (std::size_t k = 0; k < i; k++) {
+            const float turn = Cross(limits[i].along, limits[k].along);
+            Vec2 point;
+            if (std::abs(turn) < 1e-5f) {
+                if (glm::dot(limits[i].along, limits[k].along) > 0) continue;
+                point = (limits[i].point + limits[k].point) * 0.5f;
+            } else {
+                point = limits[i].point +
+                        limits[i].along * (Cross(limits[k].along, limits[i].point - limits[k].point) / turn);
+            }
+            const Vec2 along = limits[k].along - limits[i].along;
+            between.push_back({point, along / std::max(glm::length(along), 1e-5f)});
+        }
+        const Vec2 before = found;
+        if (Choose(between, most, {-limits[i].along.y, limits[i].along.x}, true, found) < between.size())
+            found = before;
+        worst = Cross(limits[i].along, limits[i].point - found);
+    }
+}
+
+}
+
+/// The nearest velocity to the wanted one that meets nobody within the next seconds.
+Vec3 NavigationWorld::RoundOthers(const NavAgent &agent, Vec3 wanted, float seconds) const {
+    struct Other {
+        Vec2 way, velocity;
+        float reach, share, distance;
+    };
+    static std::vector<Other> others;
+    static std::vector<Limit> limits;
+    others.clear();
+    constexpr float sight = 8;
+    const NavAgent::Walking &own = *agent.walking;
+    const auto add = [&](Vec3 way, Vec3 velocity, float reach, float share) {
+        if (std::abs(way.x) > sight || std::abs(way.z) > sight || std::abs(way.y) > 2) return;
+        const float distance = SquaredLength(Flat(way));
+        if (distance > 1e-4f) others.push_back({{way.x, way.z}, {velocity.x, velocity.z}, reach, share, distance});
+    };
+    for (const NavAgent *one : agents) {
+        if (one == &agent || !one->walking->polygon) continue;
+        const bool givesWay = one->avoids && one->walking->wanted != Zero;
+        add(one->walking->position - own.position, one->walking->velocity, agent.radius + one->radius,
+            givesWay ? 0.5f : 1);
+    }
+    for (const NavObstacle *one : obstacles)
+        if (!one->cut->obstacle) // the mesh leads round those that cut it
+            add(one->cut->place - own.position, Zero,
+                agent.radius + std::max({one->radius, one->size.x / 2, one->size.z / 2}), 1);
+    if (others.empty()) return wanted;
+    constexpr std::size_t most = 12;
+    if (others.size() > most) {
+        std::nth_element(others.begin(), others.begin() + most, others.end(),
+            [](const Other &a, const Other &b) { return a.distance < b.distance; });
+        others.resize(most);
+    }
+    limits.clear();
+    const Vec2 velocity(own.velocity.x, own.velocity.z);
+    for (const Other &other : others)
+        limits.push_back(KeepClear(other.way, velocity, other.velocity, other.reach, other.share, seconds));
+    const bool free = std::all_of(limits.begin(), limits.end(),
+        [&](const Limit &one) { return Cross(one.along, one.point - Vec2(wanted.x, wanted.z)) <= 0; });
+    if (free) return wanted;
+    const Vec3 aside = FromAngles(0, 3, 0) * wanted; // two who meet head on both pass on their right
+    Vec2 found;
+    const std::size_t kept = Choose(limits, agent.speed, {aside.x, aside.z}, false, found);
+    if (kept < limits.size()) ChooseLeastBad(limits, kept, agent.speed, found);
+    return {found.x, 0, found.y};
+}
+
+/// Whoever walks turns on his heel: a bend costs no pace.
+static Vec3 Steer(Vec3 velocity, Vec3 goal, float change, float seconds) {
+    constexpr float turn = 600; // degrees a second
+    const float speed = Length(velocity), wanted = Length(goal);
+    if (speed < 0.1f || wanted < 0.1f) return MoveTowards(velocity, goal, change);
+    return RotateTowards(velocity, goal, turn * seconds) * (MoveTowards(speed, wanted, change) / speed);
 }
 
 void NavigationWorld::Advance(NavAgent &agent, float seconds) {
@@ -304,8 +403,11 @@ void NavigationWorld::Advance(NavAgent &agent, float seconds) {
         now->velocity = Normalized(now->linkEnd - now->linkStart) * agent.speed;
         if (now->position == now->linkEnd) return agent.CompleteLink();
     } else {
-        const Vec3 goal = agent.avoids && now->wanted != Zero ? RoundOthers(agent, now->wanted) : now->wanted;
-        now->velocity = MoveTowards(now->velocity, goal, agent.acceleration * seconds);
+        const Vec3 goal = agent.avoids && now->wanted != Zero ? RoundOthers(agent, now->wanted, seconds) : now->wanted;
+        // Somebody in the way makes one quicker than one's own will does.
+        constexpr float dodge = 20; // metres a second squared
+        now->velocity = goal == now->wanted ? Steer(now->velocity, goal, agent.acceleration * seconds, seconds)
+                                            : MoveTowards(now->velocity, goal, dodge * seconds);
         if (now->velocity == Zero) return;
         const Vec3 to = now->position + now->velocity * seconds;
         const Vec3 start = now->position;

@@ -56,6 +56,8 @@ void NavigationWorld::Use(std::unique_ptr<NavMesh> made) {
     if (!mesh) return;
     for (NavLink *link : links)
         Join(*link);
+    for (NavPatch *patch : patches)
+        Lay(*patch);
 }
 
 // Queries
@@ -209,7 +211,8 @@ void NavigationWorld::Join(NavLink &link) {
     auto joined = std::make_shared<NavLink::Joined>();
     constexpr float reach = 2; // metres from an end to the mesh
     if (!Find(link.from, reach, AllAreas, joined->from) || !Find(link.to, reach, AllAreas, joined->to)) {
-        Log::Warning("navigation: an end of the link {} lies off the mesh", link.Object().Describe());
+        if (patches.empty())
+            Log::Warning("navigation: an end of the link {} lies off the mesh", link.Object().Describe());
         return;
     }
     joined->bothWays = link.bothWays;
@@ -241,8 +244,59 @@ void NavigationWorld::Part(NavLink &link) {
 
 // Patches
 
-void NavPatch::OnEnabled() { Unbuilt("NavPatch::OnEnabled"); }
-void NavPatch::OnDisabled() { ready = false; }
+bool NavPatch::IsReady() const { return laid && !laid->tiles.empty() && laid->joined == laid->tiles.size(); }
+
+void NavPatch::OnEnabled() {
+    NavigationWorld &world = NavigationWorld::Get();
+    world.patches.push_back(this);
+    world.Lay(*this);
+}
+
+void NavPatch::OnDisabled() {
+    NavigationWorld &world = NavigationWorld::Get();
+    std::erase(world.patches, this);
+    world.TakeUp(*this);
+}
+
+void NavigationWorld::Lay(NavPatch &patch) {
+    patch.laid = nullptr;
+    if (!mesh) return; // once there is one
+    auto laid = std::make_shared<NavPatch::Laid>();
+    patch.laid = laid;
+    constexpr int most = 16; // layers on one another within a patch
+    const int first = patchLayers;
+    patchLayers += most;
+    Jobs::Run([laid, source = patch.source, origin = mesh->origin,
+                  first] { laid->layers = NavTiles::MakePatch(source, origin, first); },
+        [laid, patch = Ref<NavPatch>(patch)] {
+            if (!patch || patch->laid != laid) return; // taken up before it lay
+            for (const auto &layer : laid->layers)
+                if (const dtCompressedTileRef tile = Get().mesh->Add(layer)) laid->tiles.push_back(tile);
+            laid->layers.clear();
+        });
+}
+
+void NavigationWorld::TakeUp(NavPatch &patch) {
+    const auto laid = std::exchange(patch.laid, nullptr);
+    if (!laid || !mesh) return;
+    for (const dtCompressedTileRef ref : laid->tiles) {
+        const dtTileCacheLayerHeader &header = *mesh->cache->getTileByRef(ref)->header;
+        mesh->mesh->removeTile(mesh->mesh->getTileRefAt(header.tx, header.ty, header.tlayer), nullptr, nullptr);
+        mesh->cache->removeTile(ref, nullptr, nullptr);
+    }
+}
+
+/// One tile a frame. Links that wait for the ground at their end follow.
+void NavigationWorld::JoinPatches() {
+    for (NavPatch *patch : patches) {
+        if (!patch->laid || patch->laid->joined == patch->laid->tiles.size()) continue;
+        mesh->cache->buildNavMeshTile(patch->laid->tiles[patch->laid->joined++], mesh->mesh);
+        if (!patch->IsReady()) return;
+        for (NavLink *link : links)
+            if (!link->joined) Join(*link);
+        return;
+    }
+}
 
 // Obstacles
 
@@ -332,6 +386,7 @@ void NavigationWorld::Update(float seconds) {
     if (!mesh) return;
     WatchObstacles(seconds);
     CutNext();
+    JoinPatches();
     MoveAgents(seconds);
 }
 

@@ -46,7 +46,7 @@ struct NavSource {
         std::vector<std::uint32_t> triangles;
         int area = 0;
     };
-    struct Region {                // prism that changes the area beneath; -1 closes it
+    struct Region {                // prism that changes the area beneath; -1 closes it, and a walker's radius around it
         std::vector<Vec2> outline; // x, z; convex
         float low = 0, high = 0;
         int area = 0;
@@ -80,12 +80,14 @@ public:
 class NavPatch : public Component {
 public:
     NavSource source; // in the world's places; set before it is first enabled
-    bool IsReady() const { return ready; }
+    bool IsReady() const;
+
+    struct Laid;
+    std::shared_ptr<Laid> laid;
 
 private:
     void OnEnabled() override;
     void OnDisabled() override;
-    bool ready = false;
 };
 
 /// Cuts the mesh once it stands still.

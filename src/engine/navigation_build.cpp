@@ -39,13 +39,36 @@ struct Layout {
     };
     const NavSource &source;
     std::vector<Triangle> triangles;
+    std::vector<NavSource::Region> regions;
     Box bounds;
-    int width = 0, height = 0;
+    Vec3 origin = Zero;
+    int firstX = 0, firstY = 0, width = 0, height = 0; // in tiles
     std::vector<std::vector<int>> inTile;
 
     static constexpr float TileSize = NavTiles::Size * NavTiles::Cell;
 
-    explicit Layout(const NavSource &source) : source(source) {
+    /// Moves every side of a convex outline outwards.
+    static void Widen(std::vector<Vec2> &outline, float by) {
+        const std::vector<Vec2> old = outline;
+        float turn = 0; // against the clock or with it
+        for (std::size_t i = 0; i < old.size(); i++) {
+            const Vec2 a = old[i], b = old[(i + 1) % old.size()];
+            turn += a.x * b.y - a.y * b.x;
+        }
+        for (std::size_t i = 0; i < old.size(); i++) {
+            const Vec2 here = old[i], in = here - old[(i + old.size() - 1) % old.size()],
+                       out = old[(i + 1) % old.size()] - here;
+            const auto outwards = [&](Vec2 side) {
+                const float length = std::max(glm::length(side), 1e-4f) * (turn > 0 ? 1.0f : -1.0f);
+                return Vec2(side.y, -side.x) / length;
+            };
+            const Vec2 a = outwards(in), b = outwards(out);
+            outline[i] = here + (a + b) * (by / std::max(1 + glm::dot(a, b), 0.2f));
+        }
+    }
+
+    /// Starts at the lowest corner, or lies on the tiles of a mesh that does so elsewhere.
+    explicit Layout(const NavSource &source, const Vec3 *elsewhere = nullptr) : source(source) {
         const float walkable = std::cos(source.agentSlope * ToRadians);
         for (const auto &surface : source.surfaces) {
             for (std::size_t i = 0; i + 2 < surface.triangles.size(); i += 3) {
@@ -58,19 +81,28 @@ struct Layout {
                 triangles.push_back(triangle);
             }
         }
+        for (const NavSource::Region &region : source.regions) {
+            regions.push_back(region);
+            if (region.area < 0) Widen(regions.back().outline, source.agentRadius);
+        }
         if (triangles.empty()) return;
         bounds = {triangles[0].corners[0], triangles[0].corners[0]};
         for (const Triangle &triangle : triangles)
             for (Vec3 corner : triangle.corners)
                 bounds.Include(corner);
-        width = static_cast<int>(bounds.Size().x / TileSize) + 1;
-        height = static_cast<int>(bounds.Size().z / TileSize) + 1;
+        origin = elsewhere ? *elsewhere : bounds.low;
+        const auto tile = [](float way) { return static_cast<int>(std::floor(way / TileSize)); };
+        firstX = tile(bounds.low.x - origin.x);
+        firstY = tile(bounds.low.z - origin.z);
+        width = tile(bounds.high.x - origin.x) - firstX + 1;
+        height = tile(bounds.high.z - origin.z) - firstY + 1;
         inTile.resize(static_cast<std::size_t>(width * height));
         const float border = 2; // metres of the neighbours that a tile looks at
+        const Vec3 start = Corner(0, 0);
         for (std::size_t i = 0; i < triangles.size(); i++) {
             const Vec3 *corners = triangles[i].corners;
-            const Vec3 low = glm::min(corners[0], glm::min(corners[1], corners[2])) - bounds.low - border;
-            const Vec3 high = glm::max(corners[0], glm::max(corners[1], corners[2])) - bounds.low + border;
+            const Vec3 low = glm::min(corners[0], glm::min(corners[1], corners[2])) - start - border;
+            const Vec3 high = glm::max(corners[0], glm::max(corners[1], corners[2])) - start + border;
             for (int y = std::max(static_cast<int>(low.z / TileSize), 0);
                  y <= std::min(static_cast<int>(high.z / TileSize), height - 1); y++) {
                 for (int x = std::max(static_cast<int>(low.x / TileSize), 0);
@@ -81,7 +113,10 @@ struct Layout {
         }
     }
 
-    std::vector<std::vector<unsigned char>> MakeTile(int x, int y) const;
+    Vec3 Corner(int x, int y) const {
+        return origin + Vec3(static_cast<float>(firstX + x) * TileSize, 0, static_cast<float>(firstY + y) * TileSize);
+    }
+    std::vector<std::vector<unsigned char>> MakeTile(int x, int y, int firstLayer = 0) const;
 };
 
 template <class T, void (*Free)(T *)> struct Freed {
@@ -91,18 +126,18 @@ using Heights = std::unique_ptr<rcHeightfield, Freed<rcHeightfield, rcFreeHeight
 using CompactHeights = std::unique_ptr<rcCompactHeightfield, Freed<rcCompactHeightfield, rcFreeCompactHeightfield>>;
 using Layers = std::unique_ptr<rcHeightfieldLayerSet, Freed<rcHeightfieldLayerSet, rcFreeHeightfieldLayerSet>>;
 
-std::vector<std::vector<unsigned char>> Layout::MakeTile(int x, int y) const {
+std::vector<std::vector<unsigned char>> Layout::MakeTile(int x, int y, int firstLayer) const {
     const std::vector<int> &inside = inTile[static_cast<std::size_t>(y * width + x)];
     std::vector<std::vector<unsigned char>> made;
     if (inside.empty()) return made;
 
-    const int radius = std::max(static_cast<int>(std::lround(source.agentRadius / NavTiles::Cell)), 1),
-              border = radius + 3;
+    const int radius = std::max(static_cast<int>(source.agentRadius / NavTiles::Cell), 1), border = radius + 3;
     const int tall = static_cast<int>(std::ceil(source.agentHeight / NavTiles::CellHeight));
     const int climb = static_cast<int>(source.agentClimb / NavTiles::CellHeight + 0.01f);
     const int cells = NavTiles::Size + 2 * border;
     Box box;
-    box.low = bounds.low + Vec3(static_cast<float>(x) * TileSize, 0, static_cast<float>(y) * TileSize);
+    box.low = Corner(x, y);
+    box.low.y = bounds.low.y;
     box.high = {box.low.x + TileSize, bounds.high.y + 1, box.low.z + TileSize};
     const float edge = static_cast<float>(border) * NavTiles::Cell;
     Box wide{box.low - Vec3(edge, 0, edge), box.high + Vec3(edge, 0, edge)};
@@ -123,19 +158,24 @@ std::vector<std::vector<unsigned char>> Layout::MakeTile(int x, int y) const {
     CompactHeights compact(rcAllocCompactHeightfield());
     if (!rcBuildCompactHeightfield(&quiet, tall, climb, *heights, *compact)) return made;
     heights.reset();
-    for (const auto &region : source.regions) {
-        Vec2 low(INFINITY), high(-INFINITY);
-        std::vector<float> outline;
-        for (Vec2 corner : region.outline) {
-            low = glm::min(low, corner);
-            high = glm::max(high, corner);
-            outline.insert(outline.end(), {corner.x, 0, corner.y});
+    const auto mark = [&](bool closing) {
+        for (const auto &region : regions) {
+            if ((region.area < 0) != closing) continue;
+            Vec2 low(INFINITY), high(-INFINITY);
+            std::vector<float> outline;
+            for (Vec2 corner : region.outline) {
+                low = glm::min(low, corner);
+                high = glm::max(high, corner);
+                outline.insert(outline.end(), {corner.x, 0, corner.y});
+            }
+            if (high.x < wide.low.x || low.x > wide.high.x || high.y < wide.low.z || low.y > wide.high.z) continue;
+            rcMarkConvexPolyArea(&quiet, outline.data(), static_cast<int>(region.outline.size()), region.low,
+                region.high, static_cast<unsigned char>(region.area + 1), *compact);
         }
-        if (high.x < wide.low.x || low.x > wide.high.x || high.y < wide.low.z || low.y > wide.high.z) continue;
-        rcMarkConvexPolyArea(&quiet, outline.data(), static_cast<int>(region.outline.size()), region.low, region.high,
-            static_cast<unsigned char>(region.area + 1), *compact);
-    }
+    };
+    mark(false);
     if (!rcErodeWalkableArea(&quiet, radius, *compact)) return made;
+    mark(true); // these keep their distance to a finer measure than whole cells
     Layers layers(rcAllocHeightfieldLayerSet());
     if (!rcBuildHeightfieldLayers(&quiet, *compact, border, tall, *layers)) return made;
 
@@ -145,9 +185,9 @@ std::vector<std::vector<unsigned char>> Layout::MakeTile(int x, int y) const {
         dtTileCacheLayerHeader header{};
         header.magic = DT_TILECACHE_MAGIC;
         header.version = DT_TILECACHE_VERSION;
-        header.tx = x;
-        header.ty = y;
-        header.tlayer = i;
+        header.tx = firstX + x;
+        header.ty = firstY + y;
+        header.tlayer = firstLayer + i;
         rcVcopy(header.bmin, layer.bmin);
         rcVcopy(header.bmax, layer.bmax);
         header.width = static_cast<unsigned char>(layer.width);
@@ -171,7 +211,7 @@ std::vector<std::vector<unsigned char>> Layout::MakeTile(int x, int y) const {
 NavTiles NavTiles::Make(const NavSource &source) {
     const Layout layout(source);
     NavTiles tiles;
-    tiles.origin = layout.bounds.low;
+    tiles.origin = layout.origin;
     tiles.agentRadius = source.agentRadius;
     tiles.agentHeight = source.agentHeight;
     tiles.agentClimb = source.agentClimb;
@@ -195,6 +235,16 @@ NavTiles NavTiles::Make(const NavSource &source) {
     return tiles;
 }
 
+std::vector<std::vector<unsigned char>> NavTiles::MakePatch(const NavSource &source, Vec3 origin, int firstLayer) {
+    const Layout layout(source, &origin);
+    std::vector<std::vector<unsigned char>> layers;
+    for (int y = 0; y < layout.height; y++)
+        for (int x = 0; x < layout.width; x++)
+            for (auto &layer : layout.MakeTile(x, y, firstLayer))
+                layers.push_back(std::move(layer));
+    return layers;
+}
+
 // On disk
 
 struct Digest {
@@ -210,7 +260,7 @@ struct Digest {
 std::string NavTiles::CacheFile(const NavSource &source) {
     if (source.cacheKey.empty()) return {};
     Digest digest;
-    constexpr int version = 1;
+    constexpr int version = 2;
     digest.Add(version);
     for (float number : {Cell, CellHeight, static_cast<float>(Size), source.agentRadius, source.agentHeight,
              source.agentClimb, source.agentSlope}) {
@@ -284,11 +334,11 @@ void NavTiles::Save(const std::string &file) const {
 // The mesh
 
 NavMesh::NavMesh(NavTiles tiles)
-    : agentRadius(tiles.agentRadius), allocator(std::make_unique<dtTileCacheAlloc>()),
+    : origin(tiles.origin), agentRadius(tiles.agentRadius), allocator(std::make_unique<dtTileCacheAlloc>()),
       compressor(std::make_unique<Zip>()) {
     // References have 22 bits for tile and polygon together.
     int bits = 1;
-    while ((1u << bits) < tiles.layers.size() * 5 / 4 + 1)
+    while ((1u << bits) < tiles.layers.size() * 5 / 4 + 16) // room for patches
         bits++;
     dtTileCacheParams cacheParams{};
     std::copy_n(&tiles.origin.x, 3, cacheParams.orig);
@@ -298,7 +348,7 @@ NavMesh::NavMesh(NavTiles tiles)
     cacheParams.walkableHeight = tiles.agentHeight;
     cacheParams.walkableRadius = tiles.agentRadius;
     cacheParams.walkableClimb = tiles.agentClimb;
-    cacheParams.maxSimplificationError = 1.3f;
+    cacheParams.maxSimplificationError = 0.8f; // cells; more would cut the corners of doorways
     cacheParams.maxTiles = 1 << bits;
     cacheParams.maxObstacles = 4096;
     cache = dtAllocTileCache();
@@ -314,20 +364,24 @@ NavMesh::NavMesh(NavTiles tiles)
 
     std::set<std::pair<int, int>> places;
     for (const auto &layer : tiles.layers) {
-        auto *data = static_cast<unsigned char *>(dtAlloc(layer.size(), DT_ALLOC_PERM));
-        std::copy(layer.begin(), layer.end(), data);
-        if (dtStatusFailed(
-                cache->addTile(data, static_cast<int>(layer.size()), DT_COMPRESSEDTILE_FREE_DATA, nullptr))) {
-            dtFree(data);
-            continue;
-        }
-        const auto *header = reinterpret_cast<const dtTileCacheLayerHeader *>(data);
+        if (!Add(layer)) continue;
+        const auto *header = reinterpret_cast<const dtTileCacheLayerHeader *>(layer.data());
         places.emplace(header->tx, header->ty);
     }
     for (auto [x, y] : places)
         cache->buildNavMeshTilesAt(x, y, mesh);
     query = dtAllocNavMeshQuery();
     query->init(mesh, 65535); // with fewer nodes paths across the city end half-way
+}
+
+dtCompressedTileRef NavMesh::Add(const std::vector<unsigned char> &layer) {
+    auto *data = static_cast<unsigned char *>(dtAlloc(layer.size(), DT_ALLOC_PERM));
+    std::copy(layer.begin(), layer.end(), data);
+    dtCompressedTileRef tile = 0;
+    if (dtStatusSucceed(cache->addTile(data, static_cast<int>(layer.size()), DT_COMPRESSEDTILE_FREE_DATA, &tile)))
+        return tile;
+    dtFree(data);
+    return 0;
 }
 
 NavMesh::~NavMesh() {

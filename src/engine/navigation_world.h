@@ -17,10 +17,12 @@ struct NavTiles {
     float agentRadius = 0, agentHeight = 0, agentClimb = 0;
     std::vector<std::vector<unsigned char>> layers;
 
-    static constexpr float Cell = 0.25f, CellHeight = 0.1f;
-    static constexpr int Size = 128; // cells of a tile: 32 m, so that a link never reaches beyond the next one
+    static constexpr float Cell = 0.2f, CellHeight = 0.1f; // a doorway holds three cells beside its jambs
+    static constexpr int Size = 160; // cells of a tile: 32 m, so that a link never reaches beyond the next one
 
-    static NavTiles Make(const NavSource &source);         // uses all cores
+    static NavTiles Make(const NavSource &source); // uses all cores
+    /// Layers that fit on the tiles of a mesh with this origin, numbered from the given one on.
+    static std::vector<std::vector<unsigned char>> MakePatch(const NavSource &source, Vec3 origin, int firstLayer);
     static std::string CacheFile(const NavSource &source); // named after all that it is made from
     bool Load(const std::string &file);
     void Save(const std::string &file) const;
@@ -35,6 +37,13 @@ struct NavLink::Joined {
     int tileX = 0, tileY = 0;
     unsigned number = 0;
     std::uint16_t Flags() const;
+};
+
+/// The tiles of a patch, from the job that makes them to the mesh.
+struct NavPatch::Laid {
+    std::vector<std::vector<unsigned char>> layers;
+    std::vector<dtCompressedTileRef> tiles;
+    std::size_t joined = 0; // of the tiles
 };
 
 struct NavObstacle::Cut {
@@ -55,7 +64,9 @@ public:
 
     void SetFlags(const NavLink::Joined &link);
     std::pair<int, int> TileOf(Vec3 place) const;
+    dtCompressedTileRef Add(const std::vector<unsigned char> &layer); // to the cache; the mesh follows with its tile
 
+    Vec3 origin;
     dtTileCache *cache = nullptr;
     dtNavMesh *mesh = nullptr;
     dtNavMeshQuery *query = nullptr;
@@ -82,6 +93,8 @@ public:
     void Use(std::unique_ptr<NavMesh> made);
     void Join(NavLink &link);
     void Part(NavLink &link);
+    void Lay(NavPatch &patch);
+    void TakeUp(NavPatch &patch);
     void Remove(NavObstacle &obstacle);
 
     /// Nearest polygon in a mask, within that distance; 0 when there is none.
@@ -93,22 +106,25 @@ public:
     std::vector<NavObstacle *> obstacles;
     std::vector<NavLink *> links;
     std::vector<NavAgent *> agents;
+    std::vector<NavPatch *> patches;
     std::vector<std::string> areaNames = std::vector<std::string>(16);
 
 private:
     void WatchObstacles(float seconds);
     void CutNext();
+    void JoinPatches();
     void Cut(NavObstacle &obstacle);
     void MoveAgents(float seconds);
     void Prepare(NavAgent &agent, float seconds);
-    Vec3 RoundOthers(const NavAgent &agent, Vec3 wanted) const;
+    Vec3 RoundOthers(const NavAgent &agent, Vec3 wanted, float seconds) const;
     void Advance(NavAgent &agent, float seconds);
 
     std::deque<Ref<NavObstacle>> toCut;
     std::deque<dtObstacleRef> toFill;
     std::set<std::pair<int, int>> staleTiles; // whose links have changed
     unsigned linkCount = 0;
-    int replans = 0; // left in this frame
+    int patchLayers = 64; // numbers of layers that no other tile of a place has; the city's own start from 0
+    int replans = 0;      // left in this frame
 };
 
 }

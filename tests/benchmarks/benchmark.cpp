@@ -1,5 +1,14 @@
 #include "benchmarks/benchmark.h"
 
+#include "content/scenes/game_scene.h"
+#include "core/game_controller.h"
+#include "core/game_manager.h"
+#include "engine/app.h"
+#include "engine/jobs.h"
+#include "engine/scene.h"
+
+#include <filesystem>
+
 static std::vector<std::pair<std::string, void (*)()>> &Benchmarks() {
     static std::vector<std::pair<std::string, void (*)()>> all;
     return all;
@@ -23,6 +32,23 @@ double Median(int repeats, const std::function<void()> &call) {
     }
     std::sort(times.begin(), times.end());
     return times[times.size() / 2];
+}
+
+void StartGame() {
+    using namespace game;
+    AppOptions options;
+    options.window = options.drawing = options.sound = false;
+    options.handDriven = true;
+    options.settingsFolder = std::filesystem::temp_directory_path() / "tarvello-benchmark";
+    App::Open(options);
+    content::RegisterScenes();
+    Scenes::Load("GameController");
+    App::Advance(1);
+    GameController::Instance->LoadSingleplayer(0);
+    for (int i = 0; i < 20000 && !(GameManager::Instance && GameManager::Instance->playerReady()); ++i) {
+        Jobs::WaitForAll();
+        App::RunFrame(1.0f / 30);
+    }
 }
 
 int main(int count, char **arguments) {

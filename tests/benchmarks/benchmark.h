@@ -17,3 +17,6 @@ void Report(const std::string &what, double figure, const std::string &unit);
 
 /// Milliseconds that one call takes: the median of several.
 double Median(int repeats, const std::function<void()> &call);
+
+/// A game for one player that has just begun, without drawing and driven by hand.
+void StartGame();

@@ -1,34 +1,16 @@
 #include "benchmarks/benchmark.h"
 #include "characters/actors_manager.h"
-#include "content/scenes/game_scene.h"
-#include "core/game_controller.h"
-#include "core/game_manager.h"
 #include "engine/app.h"
-#include "engine/jobs.h"
 #include "engine/scene.h"
 #include "player/player_position.h"
 #include "vehicles/car_controller.h"
 #include "vehicles/vehicle_info.h"
 #include "vehicles/vehicle_streamer.h"
 
-#include <filesystem>
-
-using namespace content;
+using namespace game;
 
 BENCHMARK("the game with sixty people and thirty driving cars, without drawing") {
-    AppOptions options;
-    options.window = options.drawing = options.sound = false;
-    options.handDriven = true;
-    options.settingsFolder = std::filesystem::temp_directory_path() / "tarvello-benchmark";
-    App::Open(options);
-    RegisterScenes();
-    Scenes::Load("GameController");
-    App::Advance(1);
-    GameController::Instance->LoadSingleplayer(0);
-    for (int i = 0; i < 20000 && !(GameManager::Instance && GameManager::Instance->playerReady()); ++i) {
-        Jobs::WaitForAll();
-        App::RunFrame(1.0f / 30);
-    }
+    StartGame();
     ActorsManager::Instance->maxPeds = ActorsManager::Instance->pedsDensity = 60;
     App::Advance(5);
 

@@ -5,6 +5,7 @@
 #include "core/world_numbers.h"
 #include "engine/jobs.h"
 #include "engine/navigation.h"
+#include "houses/door.h"
 #include "support/world.h"
 
 using namespace content::city;
@@ -13,38 +14,81 @@ using namespace engine;
 class CityNavigation : public World {
 protected:
     CityNavigation() {
-        std::shared_ptr<NavSource> source = MakeNavSource();
-        source->cacheKey.clear();
-        Navigation::Build(*source);
-        Jobs::WaitForAll();
+        if (!Navigation::IsReady()) {
+            std::shared_ptr<NavSource> source = MakeNavSource();
+            source->cacheKey.clear();
+            Navigation::Build(*source);
+            Jobs::WaitForAll();
+        }
         LinkDoors(Scenes::Main());
-        Pass(0.5f);
+        Pass(2);
     }
+    static void TearDownTestSuite() { Navigation::Clear(); }
+
     static bool Leads(Vec3 from, Vec3 to, AreaMask areas = AllAreas) {
         NavPath path;
         return Navigation::FindPath(from, to, path, areas) && path.state == NavPath::State::Complete;
     }
+    static Vec3 Street() { return TheCity().robberSpawns[0].position - Up; }
 };
 
 TEST_F(CityNavigation, OneGetsEverywhere) {
     const City &city = TheCity();
-    const Vec3 start = city.robberSpawns[0].position - Up;
     for (const Spot &spot : city.copSpawns)
-        EXPECT_TRUE(Leads(start, spot.position - Up));
+        EXPECT_TRUE(Leads(Street(), spot.position - Up));
     for (const HouseExit &exit : houseExits) {
         const bool balcony = exit.point.y > 6.5f;
-        EXPECT_TRUE(balcony || Leads(start, exit.point - Up)) << "house " << exit.house << " exit " << exit.exit;
+        EXPECT_TRUE(balcony || Leads(Street(), exit.point - Up)) << "house " << exit.house << " exit " << exit.exit;
     }
     for (const WaitingPlace &waiting : waitingPlaces)
-        EXPECT_TRUE(Leads(start, OnGround(waiting.place, GroundHeight))) << "house " << waiting.house;
+        EXPECT_TRUE(Leads(Street(), OnGround(waiting.place, GroundHeight))) << "house " << waiting.house;
     for (std::size_t business = 0; business < 10; business++)
         for (const NamedSpot &spot : city.openBuildings[business].spots) {
-            EXPECT_TRUE(Leads(start, spot.spot.position - Up))
-                << city.openBuildings[business].name << ", " << spot.name;
-            const bool inside = city.openBuildings[business].area.Contains(FromAbove(spot.spot.position));
-            EXPECT_EQ(Navigation::Nearest(spot.spot.position - Up, 1.5f).area == game::area::BuildingInterior, inside);
+            const Vec3 place = spot.spot.position - Up;
+            EXPECT_TRUE(Leads(Street(), place)) << city.openBuildings[business].name << ", " << spot.name;
+            EXPECT_TRUE(Leads(place, Street())) << city.openBuildings[business].name << ", " << spot.name;
+            const bool inside = city.openBuildings[business].area.Contains(FromAbove(place));
+            EXPECT_EQ(Navigation::Nearest(place, 1.5f).area == game::area::BuildingInterior, inside);
         }
     const AreaMask forCars = AllAreas & ~(AreaBit(game::area::NoCars) | AreaBit(game::area::BuildingInterior));
     for (const Checkpoint &checkpoint : city.checkpoints)
         EXPECT_TRUE(Leads(city.checkpoints[0].position, checkpoint.position, forCars));
+}
+
+TEST_F(CityNavigation, WallsAreClosed) {
+    for (std::size_t business = 0; business < 10; business++) {
+        const OpenBuilding &shop = TheCity().openBuildings[business];
+        for (const InnerWall &wall : shop.walls) {
+            if (wall.kind == 'O' || wall.kind == 'V') continue;
+            const Vec2 along = Direction(wall.a, wall.b), across = LeftOf(along) * 0.9f;
+            for (float at = 0.1f; at < glm::length(wall.b - wall.a); at += 0.1f) {
+                const Vec2 place = wall.a + along * at;
+                const Vec3 from = OnGround(place - across, FloorHeight), to = OnGround(place + across, FloorHeight);
+                Vec3 hit;
+                EXPECT_TRUE(!Navigation::Nearest(from, 0.3f) || Navigation::Ray(from, to, hit))
+                    << shop.name << ": one walks through the wall at " << place.x << ", " << place.y;
+            }
+        }
+    }
+}
+
+TEST_F(CityNavigation, LockedDoorsCloseTheWayIn) {
+    for (std::size_t business : {2u, 5u}) { // one with plain doors, one whose doors lead to another place
+        const OpenBuilding &shop = TheCity().openBuildings[business];
+        const Vec3 inside = shop.spots[0].spot.position - Up;
+        BuildSurroundings(Scenes::Main(), shop.area.At(0, 0).x * Right + shop.area.centre.y * Forward, 80);
+        PassFrame();
+        std::vector<game::Door *> doors = Scenes::Main().All<game::Door>();
+        std::erase_if(
+            doors, [&](game::Door *door) { return !shop.area.Grown(1).Contains(FromAbove(door->Position())); });
+        ASSERT_GE(doors.size(), shop.doors.size());
+        EXPECT_TRUE(Leads(Street(), inside));
+        for (game::Door *door : doors)
+            if (!door->HaveTeleport() || door->HaveInterior()) door->LockDoor(); // ways out are never locked
+        EXPECT_FALSE(Leads(Street(), inside)) << shop.name;
+        EXPECT_EQ(Leads(inside, Street()), !shop.plan->entries.empty()) << shop.name;
+        for (game::Door *door : doors)
+            door->UnlockDoor();
+        EXPECT_TRUE(Leads(Street(), inside)) << shop.name;
+    }
 }

@@ -240,26 +240,53 @@ TEST_F(NavigationTest, AgentsWaitOnLinksWhenTold) {
     EXPECT_LT(Distance(agent.Position(), {5, 3, 12}), 0.3f);
 }
 
-TEST_F(NavigationTest, AgentsGiveWayToEachOther) {
+TEST_F(NavigationTest, CrowdsRunThroughEachOtherWithoutTouching) {
+    constexpr int rows = 4, count = 24;
     std::vector<NavAgent *> agents;
-    for (int i = 0; i < 6; i++) {
-        const float side = i % 2 ? 1.0f : -1.0f;
-        agents.push_back(&NewAgent({side * 10, 3, 10 + 0.3f * static_cast<float>(i / 2)}));
-        agents.back()->SetDestination({-side * 10, 3, 10 + 0.3f * static_cast<float>(i / 2)});
+    for (int i = 0; i < count; i++) {
+        const float side = i % 2 ? 1.0f : -1.0f, behind = static_cast<float>(i / 2 / rows) * 1.2f,
+                    z = 10 + static_cast<float>(i / 2 % rows) * 1.2f;
+        agents.push_back(&NewAgent({side * (12 + behind), 3, z}));
+        agents.back()->speed = 4;
+        agents.back()->SetDestination({side * (behind - 15), 3, z}); // the first run furthest
     }
     float nearest = 9;
-    for (int frame = 0; frame < 300; frame++) {
+    for (int frame = 0; frame < 450; frame++) {
         PassFrame();
-        if (frame < 30) continue; // they start close together
-        for (std::size_t i = 0; i < agents.size(); i++) {
-            for (std::size_t k = i + 1; k < agents.size(); k++) {
-                if (i % 2 != k % 2) nearest = std::min(nearest, Distance(agents[i]->Position(), agents[k]->Position()));
-            }
-        }
+        for (std::size_t i = 0; i < agents.size(); i++)
+            for (std::size_t k = i + 1; k < agents.size(); k++)
+                nearest = std::min(nearest, Distance(agents[i]->Position(), agents[k]->Position()));
     }
-    EXPECT_GT(nearest, 0.4f);
-    for (int i = 0; i < 6; i++)
-        EXPECT_NEAR(agents[static_cast<std::size_t>(i)]->Position().x, i % 2 ? -10 : 10, 1);
+    EXPECT_GT(nearest, 0.6f); // a body is 0.28 m wide to each side
+    for (int i = 0; i < count; i++)
+        EXPECT_LT(agents[static_cast<std::size_t>(i)]->Position().x * (i % 2 ? 1.0f : -1.0f), -11);
+}
+
+TEST_F(NavigationTest, PatchesComeAndGo) {
+    const Vec3 street(0, 3, 10), room(5, -15, 13);
+    SceneObject &house = SceneObject::New("house");
+    SceneObject &inside = house.AddChild("inside");
+    NavPatch &patch = inside.Add<NavPatch>([](NavPatch &one) {
+        AddFloor(one.source, {-12, 4}, {10, 14}, -15, Cellar); // lies on more than one tile
+        one.source.regions.push_back({{{-1, 4}, {1, 4}, {1, 12}, {-1, 12}}, -16, -12, -1});
+    });
+    house.AddChild("door").Add<NavLink>([&](NavLink &link) {
+        link.from = street;
+        link.to = {-5, -15, 10};
+    });
+    for (bool there : {true, false, true}) {
+        inside.SetActive(there);
+        Jobs::WaitForAll();
+        Pass(0.5f);
+        EXPECT_EQ(patch.IsReady(), there);
+        EXPECT_EQ(CanWalk({5, 3, 15}, room), there);
+        EXPECT_EQ(Navigation::Nearest(room, 1).area, there ? Cellar : -1);
+        EXPECT_TRUE(CanWalk({5, 3, 15}, street));
+    }
+    Build(); // a new mesh keeps them
+    Jobs::WaitForAll();
+    Pass(0.5f);
+    EXPECT_TRUE(CanWalk({5, 3, 15}, room));
 }
 
 TEST_F(NavigationTest, MeshesAreKeptOnDisk) {

@@ -171,7 +171,13 @@ void LinkDoors(Scene &scene) {
     auto &links = SceneObject::New("Door links", nullptr, &scene).Add<DoorLinks>();
     for (const OpenBuilding &building : TheCity().openBuildings)
         for (const DoorPlace &door : building.doors) {
-            const Vec3 outside = door.outside.position - Up, inside = door.inside.position - Up;
+            Vec3 outside = door.outside.position - Up, inside = door.inside.position - Up;
+            if (!door.entry) { // beyond the way of its leaves, and close behind it
+                const Vec3 out = FromAngles(0, door.yaw, 0) * Forward,
+                           middle = door.hinge + FromAngles(0, door.yaw, 0) * Vec3(door.width / 2, 0, 0);
+                outside = middle + out * 1.35f;
+                inside = middle - out * 0.75f;
+            }
             const int number = SharedNumber(door);
             links.in[number] = links.Add(door, outside, inside);
             if (door.entry) links.out[number] = links.Add(door, inside, outside);

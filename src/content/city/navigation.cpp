@@ -55,17 +55,22 @@ std::shared_ptr<NavSource> MakeNavSource() {
         source->regions.push_back({building.area.Corners(), floor - 0.5f, top, game::area::BuildingInterior});
         for (const InnerWall &wall : building.walls) {
             if (wall.kind == 'O' || wall.kind == 'V' || IsDoor(wall.kind)) continue;
-            // A cell of the mesh closes where its middle lies within, so a wall is as thick as a cell at least.
-            const Vec2 half{glm::length(wall.b - wall.a) / 2 + 0.05f, 0.19f};
+            const Vec2 half{glm::length(wall.b - wall.a) / 2 + 0.1f, 0.12f};
             Close(*source, {(wall.a + wall.b) * 0.5f, Direction(wall.a, wall.b), half}, floor - 0.5f, top);
         }
-        // Closed under every leaf: a link that knows its door joins both sides.
+        // Closed under every leaf, where it hangs and where it stands open: a link that knows its door joins both
+        // sides.
         for (const DoorPlace &door : building.doors) {
-            Vec2 out = FromYaw(door.yaw), middle = FromAbove(door.hinge) - LeftOf(out) * (door.width / 2);
-            Close(*source, {middle, -LeftOf(out), {door.width / 2 + 0.2f, 0.25f}}, floor - 0.5f, top);
+            const Vec2 out = FromYaw(door.yaw), right = -LeftOf(out), hinge = FromAbove(door.hinge);
+            const float leaf = door.width / static_cast<float>(door.leaves);
+            Close(*source, {hinge + right * (door.width / 2), right, {door.width / 2, 0.1f}}, floor - 0.5f, top);
+            for (int i = 0; i < door.leaves && !door.entry; i++)
+                Close(*source,
+                    {hinge + right * (i == 0 ? 0.0f : door.width) + out * (leaf / 2), out, {leaf / 2, 0.05f}},
+                    floor - 0.5f, top);
         }
         for (const Fitting &fitting : building.fittings)
-            Close(*source, fitting.area.Grown(0.02f), floor - 0.5f, floor + 1);
+            Close(*source, fitting.area.Grown(-0.15f), floor - 0.5f, floor + 1);
     }
     for (const PlacedThing &thing : city.things) {
         Vec3 size = SolidSize(thing);
@@ -73,6 +78,9 @@ std::shared_ptr<NavSource> MakeNavSource() {
             Close(*source, {FromAbove(thing.position), -LeftOf(FromYaw(thing.yaw)), {size.x, size.z}},
                 thing.position.y - 0.5f, thing.position.y + size.y);
     }
+    for (const FuelPlace &place : city.fuel)
+        if (!place.electric) // a shelf with cans
+            Close(*source, {FromAbove(place.canShop), {1, 0}, {0.75f, 0.25f}}, place.canShop.y - 1.5f, place.canShop.y);
     for (auto &[area, surface] : surfaces) {
         surface.area = area;
         source->surfaces.push_back(std::move(surface));
