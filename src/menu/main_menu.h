@@ -19,14 +19,18 @@ public:
     Ref<MainMenuCharacters> characters;
     Ref<Canvas> canvas;
     Ref<Button> copsButton, robbersButton;
+    bool menuAnimating = false; // a page grows in
 
     void ManualStart();
+    void ShowSubMenu(SceneObject &menu); // above the current page, which stays
+    void HideSubMenu(SceneObject &menu);
 
 private:
     void OnCreated() override;
     void OnStart() override;
     void PlayRobbers();
     void PlayCops();
+    Routine AnimateMenuIn(Ref<SceneObject> menu);
 };
 
 }

@@ -2,6 +2,7 @@
 
 #include "core/game_controller.h"
 #include "core/player_data.h"
+#include "engine/time.h"
 #include "engine/ui.h"
 
 namespace game {
@@ -22,5 +23,23 @@ void MainMenu::ManualStart() {
 
 void MainMenu::PlayRobbers() { GameController::Instance->LoadSingleplayer(Number(Team::Robbers)); }
 void MainMenu::PlayCops() { GameController::Instance->LoadSingleplayer(Number(Team::Cops)); }
+
+void MainMenu::ShowSubMenu(SceneObject &menu) {
+    menuAnimating = true;
+    Start(AnimateMenuIn(menu));
+}
+
+void MainMenu::HideSubMenu(SceneObject &menu) { menu.SetActive(false); }
+
+Routine MainMenu::AnimateMenuIn(Ref<SceneObject> menu) {
+    constexpr float GrowthSpeed = 3; // of the whole, a second
+    co_await NextFrame();
+    menu->SetActive(true);
+    for (float scale = 0; scale < 1; co_await NextFrame()) {
+        scale = Clamp01(scale + GrowthSpeed * Time::Delta());
+        menu->SetLocalScale(One * scale);
+    }
+    menuAnimating = false;
+}
 
 }

@@ -4,6 +4,7 @@
 #include "engine/time.h"
 #include "engine/ui.h"
 #include "multiplayer/mp_client.h"
+#include "multiplayer/mp_players_list.h"
 
 /// Dots of everybody else on both maps, and the pointer to the one player who is followed.
 namespace game {
@@ -17,9 +18,14 @@ enum BigMapState { Hidden = 0, Shown = 1, HiddenForNow = 2 };
 
 void SetSize(const Ref<Image> &dot, float size) { dot->Get<UiRect>()->SetSizeDelta(Vec2(size)); }
 
-bool IsSpawned(int) {
-    Unbuilt("MPPlayersList::GetPlayerInfo");
-    return true;
+MPPlayersList *PlayersOnline() {
+    return Online() && MPClient::Instance ? MPClient::Instance->playersList.get() : nullptr;
+}
+
+bool IsSpawned(int owner) {
+    MPPlayersList *players = PlayersOnline();
+    const MPPlayerInfo *player = players ? players->GetPlayerInfo(owner) : nullptr;
+    return player && player->isSpawned;
 }
 
 }
@@ -94,11 +100,16 @@ void MapUIManager::UpdateMPlayerStatus(int id, float health) {
 void MapUIManager::SetMPlayerPosition(int id, Vec3 position, bool showOnMiniMap, bool showOnBigMap, bool forceBigMap) {
     PlayerIconEntry *entry = PlayerIcon(id);
     if (!entry) return;
-    const bool tracked = id == chasedIcon;
+    const MPClient *client = Online() ? MPClient::Instance.Get() : nullptr;
+    bool tracked = id == chasedIcon;
     if (tracked) chasePosition = position;
     showOnBigMap = showOnBigMap || showOnMiniMap || tracked;
     showOnMiniMap = showOnMiniMap && !tracked; // the pointer stands for it
-    const bool visible = true;
+    if (client && client->serverInfo.disablePlayerTracking && chasing) {
+        StopChasingPlayer(false);
+        tracked = false;
+    }
+    const bool visible = !client || !client->serverInfo.hidePlayersMapIcon;
 
     const Vec2 place = WorldToMap(position);
     const bool onMiniMap = visible && showOnMiniMap;
@@ -187,7 +198,8 @@ int MapUIManager::GetChaseOwnerId() const {
 
 void MapUIManager::UpdateChasePointer() {
     const int owner = GetChaseOwnerId();
-    if (owner > 0 && IsSpawned(owner))
+    MPPlayersList *players = PlayersOnline();
+    if (owner > 0 && players && players->IsPlayerConnected(owner) && IsSpawned(owner))
         PlaceMiniMapPointer(*chaseIconRect, WorldToMap(chasePosition));
     else
         StopChasingPlayer(false);
@@ -195,7 +207,11 @@ void MapUIManager::UpdateChasePointer() {
 
 // Blinking
 
-bool MapUIManager::WaitsForRevive(const PlayerIconEntry &entry) const { return false && entry.ownerId; }
+bool MapUIManager::WaitsForRevive(const PlayerIconEntry &entry) const {
+    MPPlayersList *players = PlayersOnline();
+    return players && entry.ownerId != 0 && entry.bigMapState != Hidden &&
+           players->GetPlayerData(entry.ownerId).waitingRevive > 0;
+}
 
 /// 1: the lit phase begins, −1: the dark one.
 int MapUIManager::CountBlink() {

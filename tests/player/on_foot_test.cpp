@@ -67,9 +67,9 @@ protected:
         Input::FingerDown(finger, middle);
         Input::FingerMove(finger, middle + push * radius);
     }
-    /// In three pulls a frame, from the upper middle of the screen.
+    /// In three pulls a frame, from the upper right half of the screen.
     void Swipe(int finger, Vec2 way, float seconds, float frame) {
-        const Vec2 from{static_cast<float>(App::ScreenWidth()) * 0.4f, static_cast<float>(App::ScreenHeight()) * 0.7f};
+        const Vec2 from{static_cast<float>(App::ScreenWidth()) * 0.6f, static_cast<float>(App::ScreenHeight()) * 0.7f};
         Input::FingerDown(finger, from);
         const int frames = static_cast<int>(std::lround(seconds / frame));
         for (int i = 1; i <= frames; ++i) {

@@ -1,7 +1,5 @@
-#include "content/scenes/game_scene.h"
+#include "content/scenes/touch_controls.h"
 
-#include "content/icons/icons.h"
-#include "engine/ui.h"
 #include "player/fp_button.h"
 #include "player/fp_input.h"
 #include "player/fp_joystick.h"
@@ -19,8 +17,7 @@ namespace {
 
 using icons::Icon;
 
-constexpr Vec2 LowerLeft{0, 0}, LowerRight{1, 0}, UpperLeft{0, 1}, UpperRight{1, 1}, Above{0.5f, 1};
-constexpr Vec2 Reference{648, 468};
+using look::Above, look::LowerRight, look::UpperRight;
 
 /// The ground of a button shows while the picture on it does: the rules switch and change that picture only.
 class ButtonGround : public Component {
@@ -63,6 +60,13 @@ FP_Button &MakeTouchButton(SceneObject &canvas, const char *name, Vec2 corner, V
     return button;
 }
 
+FP_Button &MakeTouchButton(SceneObject &canvas, const char *name) {
+    const TouchControl &design = TouchControlOf(name);
+    FP_Button &button = MakeTouchButton(canvas, name, design.corner, design.place, design.size, design.icon);
+    LetAdjust(button.Object());
+    return button;
+}
+
 /// Reacts to a tap.
 Button &MakeTapButton(SceneObject &canvas, const char *name, Vec2 corner, Vec2 place, float size, Icon icon) {
     SceneObject &object = MakeRound(canvas, name, corner, place, size, icon);
@@ -71,16 +75,32 @@ Button &MakeTapButton(SceneObject &canvas, const char *name, Vec2 corner, Vec2 p
     return button;
 }
 
-/// The whole screen behind the buttons turns the view.
+Button &MakeTapButton(SceneObject &canvas, const char *name) {
+    const TouchControl &design = TouchControlOf(name);
+    Button &button = MakeTapButton(canvas, name, design.corner, design.place, design.size, design.icon);
+    LetAdjust(button.Object());
+    return button;
+}
+
+/// Behind the buttons: where a finger turns the view.
 FP_Lookpad &MakeLookPad(SceneObject &canvas, const char *name) {
     Image &area = ui::NewImage(canvas, name, {0.5f, 0.5f}, {0, 0}, {0, 0}, colors::Clear);
     area.Get<UiRect>()->Fill();
     return area.Object().Add<FP_Lookpad>();
 }
 
-FP_Joystick &MakeStick(SceneObject &canvas, const char *name, Vec2 place) {
-    Image &base =
-        ui::NewImage(canvas, name, LowerLeft, place, {150, 150}, {1, 1, 1, 0.9f}, icons::Get(Icon::StickBase));
+/// The part of the screen for the right thumb; the player decides how wide.
+FP_Lookpad &MakeAdjustableLookPad(SceneObject &canvas, const char *name) {
+    FP_Lookpad &pad = MakeLookPad(canvas, name);
+    PlaceLookPad(*pad.Get<UiRect>());
+    LetAdjust(pad.Object());
+    return pad;
+}
+
+FP_Joystick &MakeStick(SceneObject &canvas, const char *name) {
+    const TouchControl &design = TouchControlOf(name);
+    Image &base = ui::NewImage(
+        canvas, name, design.corner, design.place, Vec2(design.size), {1, 1, 1, 0.9f}, icons::Get(Icon::StickBase));
     base.Object().Add<UiGroup>();
     Image &knob =
         ui::NewImage(base.Object(), "Knob", {0.5f, 0.5f}, {0, 0}, {62, 62}, {1, 1, 1, 0.95f}, icons::Get(Icon::Knob));
@@ -88,11 +108,12 @@ FP_Joystick &MakeStick(SceneObject &canvas, const char *name, Vec2 place) {
     FP_Joystick &stick = base.Object().Add<FP_Joystick>();
     stick.stick = knob.Get<UiRect>();
     stick.colorAlpha = {0.6f, 1};
+    LetAdjust(base.Object());
     return stick;
 }
 
 SceneObject &MakeCanvas(GameScene &game, const char *name, Ref<Canvas> &canvas) {
-    SceneObject &object = ui::NewCanvas(name, nullptr, 10, Reference);
+    SceneObject &object = ui::NewCanvas(name, nullptr, 10, look::ControlsReference);
     object.MoveToScene(game.scene);
     canvas = object.Get<Canvas>();
     canvas->SetEnabled(false);
@@ -101,28 +122,26 @@ SceneObject &MakeCanvas(GameScene &game, const char *name, Ref<Canvas> &canvas) 
 
 void MakeFirstPerson(GameScene &game) {
     SceneObject &canvas = MakeCanvas(game, "First-person controls", game.canvases.FirstPersonView);
-    game.lookPad = &MakeLookPad(canvas, "Look pad");
-    game.moveJoystick = &MakeStick(canvas, "Move stick", {104, 104});
-    game.runButton = &MakeTouchButton(canvas, "Run", LowerLeft, {196, 186}, 50, Icon::Run);
-    game.shotButton = &MakeTouchButton(canvas, "Fire", LowerRight, {-92, 104}, 84, Icon::Fire);
-    game.jumpButton = &MakeTouchButton(canvas, "Jump", LowerRight, {-40, 190}, 54, Icon::Jump);
-    game.crouchButton = &MakeTouchButton(canvas, "Crouch", LowerRight, {-174, 52}, 50, Icon::Crouch);
-    game.reloadButton = &MakeTouchButton(canvas, "Reload", LowerRight, {-112, 186}, 48, Icon::Reload);
+    game.lookPad = &MakeAdjustableLookPad(canvas, "Look pad");
+    game.moveJoystick = &MakeStick(canvas, "Move stick");
+    game.runButton = &MakeTouchButton(canvas, "Run");
+    game.shotButton = &MakeTouchButton(canvas, "Fire");
+    game.jumpButton = &MakeTouchButton(canvas, "Jump");
+    game.crouchButton = &MakeTouchButton(canvas, "Crouch");
+    game.reloadButton = &MakeTouchButton(canvas, "Reload");
 
     PlayerController &player = *game.playerController;
-    Button &enter = MakeTapButton(canvas, "Enter vehicle", LowerRight, {-196, 136}, 64, Icon::Drive);
+    Button &enter = MakeTapButton(canvas, "Enter vehicle");
     player.enterCarButton = PictureOn(enter);
     enter.Pressed.Add(&player, &PlayerController::EnterVehicle);
-    Button &handle = MakeTapButton(canvas, "Door handle", LowerRight, {-186, 212}, 64, Icon::DoorOpen);
+    Button &handle = MakeTapButton(canvas, "Door handle");
     player.fpDoorHandle = PictureOn(handle);
     player.fpDoorHandleButton = handle;
     handle.Pressed.Add(&player, &PlayerController::DoorHandlePressed);
-    MakeTapButton(canvas, "Switch view", UpperRight, {-34, -92}, 44, Icon::SwitchView).Pressed.Add(&player, [&player] {
-        player.SwitchPlayerCamera(false);
-    });
+    MakeTapButton(canvas, "Switch view").Pressed.Add(&player, [&player] { player.SwitchPlayerCamera(false); });
     FP_FastTurn &turn = game.player->Add<FP_FastTurn>();
-    turn.leftTurn = MakeTapButton(canvas, "Turn left", UpperRight, {-86, -146}, 40, Icon::TurnLeft);
-    turn.rightTurn = MakeTapButton(canvas, "Turn right", UpperRight, {-34, -146}, 40, Icon::TurnRight);
+    turn.leftTurn = MakeTapButton(canvas, "Turn left");
+    turn.rightTurn = MakeTapButton(canvas, "Turn right");
     player.handcuffedIcon =
         ui::NewImage(canvas, "Handcuffed", Above, {0, -120}, {44, 44}, colors::White, icons::Get(Icon::Handcuffs));
 }
@@ -147,22 +166,22 @@ void MakeThirdPerson(GameScene &game) {
 
 void MakeCar(GameScene &game) {
     SceneObject &canvas = MakeCanvas(game, "Car controls", game.canvases.CarView);
-    game.carLookPad = &MakeLookPad(canvas, "Car look pad");
+    game.carLookPad = &MakeAdjustableLookPad(canvas, "Car look pad");
     CAR_Input &input = SceneObject::New("Car input", nullptr, &game.scene).Add<CAR_Input>();
     input.SetEnabled(false);
     input.lookpad = *game.carLookPad;
-    input.steerLeft = MakeTouchButton(canvas, "Steer left", LowerLeft, {62, 78}, 88, Icon::SteerLeft);
-    input.steerRight = MakeTouchButton(canvas, "Steer right", LowerLeft, {166, 78}, 88, Icon::SteerRight);
-    input.gasButton = MakeTouchButton(canvas, "Gas", LowerRight, {-58, 96}, 92, Icon::Accelerate);
-    input.brakeButton = MakeTouchButton(canvas, "Brake", LowerRight, {-158, 70}, 78, Icon::Brake);
-    input.handBrake = MakeTouchButton(canvas, "Handbrake", LowerRight, {-58, 192}, 56, Icon::Handbrake);
-    input.backCamera = MakeTouchButton(canvas, "Look back", UpperRight, {-34, -92}, 44, Icon::LookBack);
-    input.fireButton = MakeTouchButton(canvas, "Car fire", LowerRight, {-150, 160}, 60, Icon::Water);
+    input.steerLeft = MakeTouchButton(canvas, "Steer left");
+    input.steerRight = MakeTouchButton(canvas, "Steer right");
+    input.gasButton = MakeTouchButton(canvas, "Gas");
+    input.brakeButton = MakeTouchButton(canvas, "Brake");
+    input.handBrake = MakeTouchButton(canvas, "Handbrake");
+    input.backCamera = MakeTouchButton(canvas, "Look back");
+    input.fireButton = MakeTouchButton(canvas, "Car fire");
     PlayerController &player = *game.playerController;
-    Button &leave = MakeTapButton(canvas, "Leave vehicle", LowerLeft, {60, 190}, 56, Icon::LeaveVehicle);
+    Button &leave = MakeTapButton(canvas, "Leave vehicle");
     leave.Pressed.Add(&player, &PlayerController::ExitVehicle);
     input.exitCar = PictureOn(leave);
-    Button &handle = MakeTapButton(canvas, "Car door handle", LowerLeft, {130, 190}, 56, Icon::DoorOpen);
+    Button &handle = MakeTapButton(canvas, "Car door handle");
     handle.Pressed.Add(&player, &PlayerController::DoorHandlePressed);
     player.carDoorHandle = PictureOn(handle);
     for (const Ref<FP_Button> &control : {input.gasButton, input.brakeButton, input.steerLeft, input.steerRight,
@@ -173,15 +192,15 @@ void MakeCar(GameScene &game) {
 
 void MakeHelicopter(GameScene &game) {
     SceneObject &canvas = MakeCanvas(game, "Helicopter controls", game.canvases.HelicopterView);
-    game.heliLookPad = &MakeLookPad(canvas, "Helicopter look pad");
+    game.heliLookPad = &MakeAdjustableLookPad(canvas, "Helicopter look pad");
     HELI_Input &input = SceneObject::New("Helicopter input", nullptr, &game.scene).Add<HELI_Input>();
     input.SetEnabled(false);
     input.lookpad = *game.heliLookPad;
-    input.moveJoystick = MakeStick(canvas, "Helicopter stick", {104, 104});
-    input.ascendButton = MakeTouchButton(canvas, "Ascend", LowerRight, {-60, 176}, 82, Icon::LiftUp);
-    input.descendButton = MakeTouchButton(canvas, "Descend", LowerRight, {-60, 78}, 82, Icon::LiftDown);
-    input.backCamera = MakeTouchButton(canvas, "Helicopter look back", UpperRight, {-34, -92}, 44, Icon::LookBack);
-    Button &leave = MakeTapButton(canvas, "Leave helicopter", LowerLeft, {60, 206}, 56, Icon::LeaveVehicle);
+    input.moveJoystick = MakeStick(canvas, "Helicopter stick");
+    input.ascendButton = MakeTouchButton(canvas, "Ascend");
+    input.descendButton = MakeTouchButton(canvas, "Descend");
+    input.backCamera = MakeTouchButton(canvas, "Helicopter look back");
+    Button &leave = MakeTapButton(canvas, "Leave helicopter");
     leave.Pressed.Add(game.playerController, &PlayerController::ExitVehicle);
     input.exitHeli = PictureOn(leave);
     for (const Ref<FP_Button> &control : {input.ascendButton, input.descendButton, input.backCamera})

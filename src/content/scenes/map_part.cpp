@@ -370,15 +370,17 @@ void WriteNames(SceneObject &picture) {
     }
 }
 
-void MakeKeys(SceneObject &canvas, MapUIManager &map, DialogsUI &dialogs) {
+void MakeKeys(SceneObject &canvas, MapUIManager &map) {
     kit::Key(Corner(canvas, "Upper left", UpperLeft, 132), "Close map", kit::Plain, Icon::Cross, {0, kit::Row})
         .Pressed.Add(&map, [&map] { map.HideBigMap(true); });
 
     SceneObject &ways = Corner(canvas, "Lower left", {0, 0}, 172);
-    kit::Key(ways, "Change team", kit::Ground, Icon::People, {0, kit::Row, 0, true})
-        .Pressed.Add(&dialogs, &DialogsUI::ShowChangeTeam);
-    kit::Key(ways, "Leave game", kit::Ground, Icon::Exit, {0, kit::Row, 0, true})
-        .Pressed.Add(&dialogs, &DialogsUI::ShowExitHome);
+    kit::Key(ways, "Change team", kit::Ground, Icon::People, {0, kit::Row, 0, true}).Pressed.Add(&map, [] {
+        Tell(&DialogsUI::ShowChangeTeam);
+    });
+    kit::Key(ways, "Leave game", kit::Ground, Icon::Exit, {0, kit::Row, 0, true}).Pressed.Add(&map, [] {
+        Tell(&DialogsUI::ShowExitHome);
+    });
 
     SceneObject &switches = Corner(canvas, "Upper right", UpperRight, 172);
     map.bigMapIconsToggle = MakeSwitch(switches, "Robberies", Icon::Mask);
@@ -427,6 +429,9 @@ void MakeBigMap(GameScene &game, MapUIManager &map) {
 
     Picture(canvas, "Middle", Middle, {0, 0}, {34, 34}, Sight(), Writing.WithAlpha(0.6f));
     MakeClock(canvas, map);
+    MakeKeys(canvas, map);
+}
+
 }
 
 void MakeMap(GameScene &game) {
@@ -453,11 +458,8 @@ void ConnectMap(GameScene &game) {
     MapUIManager &map = *game.scene.All<MapUIManager>().front();
     map.playerPosition = game.playerPosition->Object();
     map.uiCamera = game.uiCamera;
-    MakeKeys(map.bigMapCanvas->Object(), map, *game.scene.All<DialogsUI>().front());
 }
 
-const ScenePart part{75, MakeMap, ConnectMap};
-
-}
+static const ScenePart part{75, MakeMap, ConnectMap};
 
 }

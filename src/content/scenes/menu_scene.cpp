@@ -1,4 +1,4 @@
-#include "content/scenes/screen.h"
+#include "content/scenes/controls_editor.h"
 
 #include "content/city/city.h"
 #include "content/city/piece_scenes.h"
@@ -11,6 +11,7 @@
 #include "engine/physics.h"
 #include "engine/time.h"
 #include "menu/main_menu.h"
+#include "ui/controls_customizations.h"
 
 /// The main menu: both sides wait for the player on a street at sunset.
 namespace content {
@@ -148,6 +149,18 @@ void BuildMenuScene(Scene &scene) {
         colours ? colours->robberRed : colors::Red);
     menu.copsButton = MakeTeamButton(canvas, "Cops", 165, "COPS", "Stop them, keep the peace", Icon::Badge,
         colours ? colours->copBlue : colors::Blue);
+
+    ControlsCustomizations &editor = MakeControlsEditor(scene, menu);
+    Image &panel = Panel(canvas, "Own controls", UpperRight, {-84, -40}, {146, 62});
+    Text(panel.Object(), "Title", Above, {0, -10}, {160, 18}, "Your controls", 13);
+    const auto layout = [&](const char *name, float x, Icon icon, int kind) {
+        RoundButton(panel.Object(), name, Below, {x, 24}, 40, icon).Pressed.Add(&editor, [&editor, kind] {
+            editor.ShowControlsCustomization(kind);
+        });
+    };
+    layout("Customize on foot", -46, Icon::Run, ControlsCustomizations::OnFoot);
+    layout("Customize car", 0, Icon::Car, ControlsCustomizations::Car);
+    layout("Customize helicopter", 46, Icon::Helicopter, ControlsCustomizations::Helicopter);
 }
 
 }

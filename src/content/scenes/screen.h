@@ -40,5 +40,7 @@ void MakeFuelGauge(SceneObject &canvas);
 void MakeObjectives(GameScene &game);
 void MakeDeathScreen(GameScene &game);
 void MakeDialogs(GameScene &game);
+void MakeMap(GameScene &game); // map_part.cpp
+void ConnectMap(GameScene &game);
 
 }

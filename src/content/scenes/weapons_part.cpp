@@ -1,4 +1,5 @@
 #include "content/scenes/screen.h"
+#include "content/scenes/touch_controls.h"
 
 #include "content/effects/effects.h"
 #include "content/icons/icons.h"
@@ -50,10 +51,13 @@ void MakeSights(GameScene &game) {
     shooting.crosshit = Picture(canvas, "Hit", Middle, {0, 0}, {40, 40}, icons::Get(Icon::HitMark));
     shooting.crosshit->SetEnabled(false);
 
-    Image &scope = ui::NewImage(canvas, "Scope", LowerRight, {-40, 250}, {50, 50}, Ground, icons::Get(Icon::Disc));
-    Picture(scope.Object(), "Rim", Middle, {0, 0}, {50, 50}, icons::Get(Icon::Ring), {1, 1, 1, 0.55f});
-    Picture(scope.Object(), "Icon", Middle, {0, 0}, {32, 32}, icons::Get(Icon::Aim));
+    const TouchControl &design = TouchControlOf("Scope");
+    Image &scope = ui::NewImage(
+        canvas, design.name, design.corner, design.place, Vec2(design.size), Ground, icons::Get(Icon::Disc));
+    Picture(scope.Object(), "Rim", Middle, {0, 0}, Vec2(design.size), icons::Get(Icon::Ring), {1, 1, 1, 0.55f});
+    Picture(scope.Object(), "Icon", Middle, {0, 0}, {32, 32}, icons::Get(design.icon));
     Tappable(scope).Pressed.Add(&shooting, &ShootingController::SniperScopeButtonPressed);
+    LetAdjust(scope.Object());
     shooting.scopeButton = scope;
 }
 
