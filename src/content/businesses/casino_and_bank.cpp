@@ -24,9 +24,8 @@ void FurnishCasino(Decor &d) {
     const Tone goldTone{gold, Picture::Plain, Stuff::Polished}, black{lacquer * 1.4f, Picture::Plain, Stuff::Polished};
     static const Shell hall{{{1, 1, 1}, Picture::Fans}, {lacquer * 2.0f, Picture::Wainscot, Stuff::Polished},
         {red * 0.9f, Picture::Damask}, {{0.34f, 0.20f, 0.16f}, Picture::Coffers}, 1.1f, gold},
-        lobby{{{0.32f, 0.10f, 0.13f}, Picture::Marble, Stuff::Polished},
-            {lacquer * 2.0f, Picture::Wainscot, Stuff::Polished}, {{0.30f, 0.10f, 0.14f}, Picture::Damask},
-            {{0.30f, 0.22f, 0.20f}, Picture::Coffers}, 1.1f, gold},
+        lobby{{{0.85f, 0.75f, 0.75f}, Picture::Fans}, {lacquer * 2.0f, Picture::Wainscot, Stuff::Polished},
+            {{0.30f, 0.10f, 0.14f}, Picture::Damask}, {{0.30f, 0.22f, 0.20f}, Picture::Coffers}, 1.1f, gold},
         vault{{{0.46f, 0.48f, 0.52f}, Picture::Concrete, Stuff::Polished}, {{0.58f, 0.60f, 0.65f}, Picture::Safes},
             {{0.44f, 0.46f, 0.50f}}, {{0.50f, 0.52f, 0.55f}}, 2.0f, {0.35f, 0.36f, 0.40f}},
         staff{{{0.55f, 0.50f, 0.46f}, Picture::Linoleum}, {{0.42f, 0.30f, 0.28f}}, {{0.72f, 0.68f, 0.62f}},
@@ -113,8 +112,20 @@ void FurnishCasino(Decor &d) {
         d.Panel({0, 2.78f, -0.34f}, {1.7f, 0.52f}, {{1, 1, 1}, Picture::CashierWord, Stuff::Glowing});
         d.Light({0, 2.5f, -0.8f}, gold, 1.2f, 3.4f);
     });
-    ForEach(d, 'H', [&](Vec2 half, int) { // low gilded walls
+    ForEach(d, 'H', [&](Vec2 half, int) { // low gilded walls, with drinks on them
         const float wide = half.x * 2 - 0.26f;
+        for (int i = 0; i < 9; i++) {
+            const Color drinks[]{
+                {0.20f, 0.55f, 0.25f}, {0.85f, 0.50f, 0.12f}, {0.75f, 0.85f, 0.95f}, {0.60f, 0.10f, 0.12f}};
+            const float x = -wide / 2 + 0.2f + (wide - 0.4f) * static_cast<float>(i) / 8;
+            const Tone glass{drinks[i % 4], Picture::Plain, Stuff::Polished};
+            if (i % 3)
+                d.Turned({x, 1.04f, 0.12f}, {{0.04f, 0}, {0.042f, 0.17f}, {0.016f, 0.22f}, {0.016f, 0.31f}, {0, 0.31f}},
+                    8, glass);
+            else
+                d.Turned({x, 1.04f, -0.08f},
+                    {{0.03f, 0}, {0.008f, 0.01f}, {0.008f, 0.08f}, {0.05f, 0.13f}, {0.045f, 0.15f}}, 8, glass);
+        }
         d.Block(Zero, {wide, 0.98f, 0.62f}, {lacquer * 2.4f, Picture::Wainscot, Stuff::Polished});
         d.Box({0, 1.01f, 0}, {wide + 0.1f, 0.06f, 0.74f}, goldTone);
     });
@@ -130,7 +141,6 @@ void FurnishCasino(Decor &d) {
     d.StandAt(0.12f, 12, 270);
     d.Box({0, 0.35f, -0.25f}, {1.5f, 0.7f, 0.5f}, black);
     d.Turned({0, 1.95f, -0.10f}, {{1.10f, 0}, {1.10f, 0.12f}, {1.02f, 0.14f}}, 28, goldTone, {-90, 0, 0});
-    d.Disc({0, 1.95f, -0.245f}, 1.03f, {{0.85f, 0.85f, 0.85f}, Picture::Wheel, Stuff::Glowing});
     for (int i = 0; i < 18; i++) {
         const float angle = 2 * Pi * static_cast<float>(i) / 18;
         d.Ball({std::sin(angle) * 1.10f, 1.95f + std::cos(angle) * 1.10f, -0.24f}, 0.045f,
@@ -145,6 +155,17 @@ void FurnishCasino(Decor &d) {
         d.Turned(Zero, {{0.16f, 0}, {0.14f, 0.03f}, {0.025f, 0.05f}, {0.025f, 0.92f}, {0.05f, 0.95f}, {0, 1.0f}}, 8,
             goldTone);
     }
+    for (int i = 0; i < 4; i++) {
+        d.StandAt(10.5f, 8.2f + 1.8f * static_cast<float>(i));
+        const float side = i % 2 ? -0.12f : 0.12f;
+        Vec3 before{-side, 0.90f, 0};
+        for (int part = 1; part <= 5; part++) {
+            const float t = static_cast<float>(part) / 5;
+            const Vec3 next{-side + 2 * side * t, 0.90f - 0.9f * t * (1 - t), -1.8f * Cell * t};
+            d.Rod(before, next, 0.024f, {red, Picture::Plain}, 5);
+            before = next;
+        }
+    }
     VaultFrame(d, {{0.20f, 0.19f, 0.22f}, Picture::Plain, Stuff::Polished}, goldTone);
     CeilingCamera(d, 19.2f, 1.1f, 40);
     CeilingCamera(d, 10.8f, 7.2f, -35);
@@ -153,11 +174,11 @@ void FurnishCasino(Decor &d) {
 void FurnishCentralBank(Decor &d) {
     constexpr Color stone{0.93f, 0.89f, 0.80f}, green{0.13f, 0.34f, 0.28f};
     const Tone marble{green * 1.2f, Picture::Marble, Stuff::Polished}, limestone{stone, Picture::Limestone};
-    static const Shell hall{{stone, Picture::Limestone, Stuff::Polished},
+    static const Shell hall{{stone * 0.9f, Picture::Limestone, Stuff::Polished},
         {green * 1.5f, Picture::Wainscot, Stuff::Polished}, {stone}, {{0.92f, 0.87f, 0.76f}, Picture::Coffers}, 1.15f,
         Brass},
         lobby{{{0.62f, 0.68f, 0.70f}, Picture::Marble, Stuff::Polished},
-            {{0.55f, 0.62f, 0.66f}, Picture::Wainscot, Stuff::Polished}, {{0.80f, 0.85f, 0.88f}},
+            {{0.55f, 0.62f, 0.66f}, Picture::Wainscot, Stuff::Polished}, {{0.66f, 0.72f, 0.76f}},
             {{0.85f, 0.88f, 0.90f}, Picture::Panels}, 1.15f, {0.62f, 0.66f, 0.70f}},
         vault{{{0.52f, 0.55f, 0.60f}, Picture::Concrete, Stuff::Polished},
             {{0.72f, 0.76f, 0.82f}, Picture::Safes, Stuff::Polished}, {{0.60f, 0.64f, 0.68f}},

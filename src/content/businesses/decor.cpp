@@ -298,9 +298,11 @@ void Decor::BuildShell(const std::function<const Shell &(float, float)> &shellAt
                     {thick, top - bottom, thick}, tone, {0, city::YawTowards(along), 0});
         };
         const auto pane = [&](float bottom, float top, const Tone &tone) {
-            for (auto [a, b] : {std::pair{wall.a, wall.b}, {wall.b, wall.a}})
+            for (auto [a, b] : {std::pair{wall.a, wall.b}, {wall.b, wall.a}}) {
+                if (tone.stuff == Stuff::Glass && a != wall.a) break; // seen from both sides
                 Face(OnGround(a, FloorHeight + bottom), OnGround(a, FloorHeight + top), OnGround(b, FloorHeight + top),
                     OnGround(b, FloorHeight + bottom), tone);
+            }
         };
         const auto rail = [&](float height, float thick) {
             frame = Mat4(1);
@@ -316,13 +318,13 @@ void Decor::BuildShell(const std::function<const Shell &(float, float)> &shellAt
             WallPiece(wall, glassHeight, ceiling, shellAt);
             posts(1.8f, sillHeight, glassHeight, 0.07f, steel);
             pane(sillHeight, glassHeight,
-                lookOut ? Tone{{0.80f, 0.92f, 1, 0.10f}, Picture::Plain, Stuff::Glass} : windows);
+                lookOut ? Tone{{0.35f, 0.42f, 0.46f, 0.10f}, Picture::Plain, Stuff::Glass} : windows);
             break;
         case 'Q':
             WallPiece(wall, 0, 0.10f, shellAt);
             WallPiece(wall, glassHeight, ceiling, shellAt);
             posts(2.4f, 0.10f, glassHeight, 0.05f, steel);
-            pane(0.10f, glassHeight, {{0.70f, 0.90f, 1, 0.13f}, Picture::Plain, Stuff::Glass});
+            pane(0.10f, glassHeight, {{0.30f, 0.42f, 0.46f, 0.14f}, Picture::Plain, Stuff::Glass});
             break;
         case 'J':
             WallPiece(wall, glassHeight, ceiling, shellAt);
@@ -366,6 +368,12 @@ bool Decor::Hidden(Vec2 from, Vec2 to) const {
     return false;
 }
 
+bool Decor::InWall(Vec2 place) const {
+    return std::any_of(building.walls.begin(), building.walls.end(), [&](const InnerWall &wall) {
+        return Blocks(wall.kind) && city::DistanceToLine(wall.a, wall.b, place) < wallHalf + 0.02f;
+    });
+}
+
 Vec3 Decor::LightAt(Vec3 place, Vec3 normal) const {
     // Air is brighter towards the lamps' side; the floor throws some of it back.
     Vec3 light = Linear(air) * (0.85f + 0.15f * normal.y);
@@ -384,6 +392,13 @@ Vec3 Decor::LightAt(Vec3 place, Vec3 normal) const {
         light += lamp.color * strength;
     }
     return light;
+}
+
+void Decor::FinishEvenly(float light) {
+    for (Stuff stuff : {Stuff::Matt, Stuff::Polished})
+        for (std::uint32_t corner : mesh->parts[static_cast<std::size_t>(stuff)])
+            if (lit.resize(mesh->positions.size()); !std::exchange(lit[corner], 1))
+                mesh->colors[corner] = mesh->colors[corner] * Shown(light);
 }
 
 void Decor::Finish() {
@@ -405,8 +420,9 @@ void Decor::Finish() {
                 if (lit.size() <= corner) lit.resize(mesh->positions.size());
                 if (std::exchange(lit[corner], 1)) continue;
                 const Vec3 normal = mesh->normals[corner];
-                // A little off the wall and towards the triangle's middle, or corners lie in the next room.
-                const Vec3 from = Lerp(mesh->positions[corner], middle, 0.15f) + normal * 0.05f;
+                Vec3 from = mesh->positions[corner] + normal * 0.05f;
+                if (InWall(FromAbove(from))) // the corner of a room: a little towards its middle
+                    from += Normalized(middle - from) * std::min(0.3f, Distance(middle, from));
                 const Vec3 color = Linear(mesh->colors[corner]) * LightAt(from, normal) / (added(normal) * headroom);
                 mesh->colors[corner] = {Shown(color.x), Shown(color.y), Shown(color.z), 1};
             }

@@ -70,6 +70,7 @@ public:
     void BuildShell(const std::function<const Shell &(float column, float row)> &shellAt, Tone windows);
     /// Paints the light on all that was built.
     void Finish();
+    void FinishEvenly(float light); // for what moves
 
 private:
     struct Lamp {
@@ -83,6 +84,7 @@ private:
     void WallPiece(const city::InnerWall &wall, float bottom, float top,
         const std::function<const Shell &(float, float)> &shellAt);
     Vec3 LightAt(Vec3 place, Vec3 normal) const;
+    bool InWall(Vec2 place) const;
     bool Hidden(Vec2 from, Vec2 to) const;
     Vec2 OnPlan(Vec2 place) const; // column and row
 

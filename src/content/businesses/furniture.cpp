@@ -213,7 +213,7 @@ void VaultFrame(Decor &decor, Tone steel, Tone trim) {
         const auto onSquare = [&](Vec2 way) { return way * (half / std::max(std::abs(way.x), std::abs(way.y))); };
         for (int i = 0; i < steps; i++) {
             const auto way = [&](int step) {
-                const float angle = 2 * Pi * (static_cast<float>(step) + 0.5f) / steps + Pi / 4;
+                const float angle = 2 * Pi * static_cast<float>(step) / steps + Pi / 4;
                 return Vec2(std::cos(angle), std::sin(angle));
             };
             const Vec2 a = way(i), b = way(i + 1);
@@ -233,7 +233,7 @@ void VaultFrame(Decor &decor, Tone steel, Tone trim) {
                     Vec3(std::cos(angle) * (half + 0.1f), std::sin(angle) * (half + 0.1f), side * thick), 0.035f, trim);
         }
         for (float side : {-1.0f, 1.0f}) // the door shall be seen
-            decor.Light({0, 1.5f, side * 2.2f}, ColdLight, 1.3f, 4.2f);
+            decor.Light({0, 1.5f, side * 2.2f}, ColdLight, 1.2f, 4.6f);
         decor.frame = before;
         return;
     }

@@ -5,6 +5,9 @@
 #include <memory>
 #include <vector>
 
+namespace engine {
+class SceneObject;
+}
 namespace content::city {
 struct OpenBuilding;
 }
@@ -16,5 +19,8 @@ namespace content {
 std::shared_ptr<engine::Mesh> DrawInside(const city::OpenBuilding &building);
 std::vector<std::shared_ptr<engine::Material>> InsideMaterials(); // one for each of its parts
 int InsideLight(bool closed); // number of its lightmap; `closed`: one changes place to get in
+/// Adds what moves and sounds in the rooms by itself. Their sounds take a while to compute: prepare them in the job.
+void Enliven(engine::SceneObject &rooms, const city::OpenBuilding &building);
+void PrepareSounds(int business);
 
 }

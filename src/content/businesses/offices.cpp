@@ -267,12 +267,9 @@ void FurnishPoliceStation(Decor &d) {
     ForEach(d, 'B', [&](Vec2 half, int) { Bench(d, half, {0.58f, 0.42f, 0.28f}); });
     ForEach(d, 'I', [&](Vec2, int) { Pillar(d, 0.34f, BareConcrete, {{0.5f, 0.5f, 0.5f}}, 10); });
 
-    // The one lamp over the money
+    // The light of the one lamp over the money; it swings by itself
     d.StandAt(16.5f, 2.2f);
     const float top = d.building.plan->height;
-    d.Rod({0, top, 0}, {0.08f, top - 0.9f, 0}, 0.010f, Dark, 4);
-    d.Turned({0.08f, top - 1.05f, 0}, {{0.26f, 0}, {0.20f, 0.08f}, {0.05f, 0.17f}}, 12, {{0.20f, 0.30f, 0.24f}});
-    d.Ball({0.08f, top - 1.03f, 0}, 0.07f, {{1, 0.94f, 0.74f}, Picture::Plain, Stuff::Glowing});
     d.Light({0.08f, top - 1.1f, 0}, {1, 0.90f, 0.66f}, 2.6f, 9);
     d.StandAt(16.5f, 4.12f);
     d.Panel({0, 3.1f, -0.03f}, {2.4f, 0.6f}, {{1, 1, 1}, Picture::EvidenceWord, Stuff::Glowing});

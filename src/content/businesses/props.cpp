@@ -1,5 +1,6 @@
 #include "content/businesses/props.h"
 
+#include "content/businesses/inside.h"
 #include "content/businesses/prop_parts.h"
 #include "content/businesses/showcases.h"
 #include "content/city/city.h"
@@ -9,10 +10,13 @@
 #include "engine/animation.h"
 #include "engine/graphics.h"
 #include "engine/physics.h"
+#include "engine/random.h"
 #include "engine/sound.h"
+#include "engine/time.h"
 #include "heists/heist_props.h"
 #include "world/small_components.h"
 
+#include <algorithm>
 #include <array>
 
 namespace content {
@@ -291,6 +295,58 @@ static void AddTills(SceneObject &parent, const OpenBuilding &open, int first) {
 
 // Glass cases
 
+/// Light that flashes on the stones, wherever one still lies.
+class Glitter : public Component {
+public:
+    Ref<Particles> glints;
+
+private:
+    void OnFrame() override {
+        constexpr float Near = 14; // metres from the eye
+        const MeshRenderer &jewels = *Get<MeshRenderer>();
+        const Camera *eye = Camera::Main();
+        if ((due -= Time::Delta()) > 0 || !jewels.IsSeen() || !eye) return;
+        due = Random::Shared().Real(0.01f, 0.05f);
+        const auto &corners = jewels.mesh->parts[0];
+        if (corners.empty()) return;
+        const Vec3 place = jewels.mesh->positions[Random::Shared().Pick(corners)];
+        if (SquaredDistance(place, eye->Position()) > Near * Near) return;
+        glints->Object().SetPosition(place + Normalized(eye->Position() - place) * 0.02f);
+        glints->Emit(1);
+    }
+    float due = 0;
+};
+
+static void AddGlitter(SceneObject &jewels) {
+    static const auto &star = *new auto([] {
+        constexpr int size = 32;
+        auto picture = std::make_shared<Texture>(size, size, std::vector<std::uint8_t>{}, true, false);
+        for (int y = 0; y < size; y++)
+            for (int x = 0; x < size; x++) {
+                const Vec2 at = glm::abs((Vec2(x, y) + 0.5f) / (size / 2.0f) - 1.0f);
+                const float rays = std::max(0.0f, 1 - at.x - at.y * 9) + std::max(0.0f, 1 - at.y - at.x * 9),
+                            core = std::max(0.0f, 1 - glm::length(at) * 2.6f), light = std::min(rays + core, 1.0f);
+                picture->SetPixel(x, y, {light, light, light, light});
+            }
+        return std::make_shared<Material>(Material::Kind::Glow, Color{}, picture);
+    }());
+    Particles &glints = jewels.AddChild("Glints").Add<Particles>([](Particles &one) {
+        one.material = star;
+        one.emitting = false;
+        one.lifeLow = 0.12f;
+        one.lifeHigh = 0.35f;
+        one.speedLow = one.speedHigh = 0;
+        one.sizeLow = 0.025f;
+        one.sizeHigh = 0.085f;
+        one.colorLow = {0.85f, 0.94f, 1};
+        one.colorHigh = {1, 0.95f, 0.82f};
+        one.endColor = {0.2f, 0.2f, 0.2f, 0};
+        one.endSize = 0.3f;
+        one.most = 40;
+    });
+    jewels.Add<Glitter>([&](Glitter &glitter) { glitter.glints = glints; });
+}
+
 static void AddCases(SceneObject &parent, const OpenBuilding &open, int first) {
     const Showcases &cases = ShowcasesOf(open.business);
     SceneObject &panes = AddElement(parent, open, first, "Glass", Zero, NoRotation);
@@ -308,7 +364,9 @@ static void AddCases(SceneObject &parent, const OpenBuilding &open, int first) {
         pane.SetPosition((bounds.low + bounds.high) * 0.5f);
         pane.Add<BoxCollider>().SetSize(bounds.high - bounds.low);
     }
-    AddLook(AddElement(parent, open, first + 1, "Jewels", Zero, NoRotation), cases.goods, Jewels()).castsShadow = false;
+    SceneObject &jewels = AddElement(parent, open, first + 1, "Jewels", Zero, NoRotation);
+    AddLook(jewels, cases.goods, Jewels()).castsShadow = false;
+    AddGlitter(jewels);
     SceneObject &shards =
         AddElement(parent, open, first + 2, "Breaking glass", OnGround(open.area.centre, FloorHeight + 1), NoRotation);
     auto &breaks = shards.Add<TheGlassBreak>();
@@ -379,6 +437,7 @@ void PrepareProps() {
     RobberySounds::Till();
     ShowcasesOf(3);
     CodeScreen();
+    InsideMaterials();
 }
 
 }

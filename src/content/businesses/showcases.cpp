@@ -153,7 +153,9 @@ Showcases Fill(int business) {
         const int pieces = business == 6 ? 3 : 2;
         for (int i = 0; i < pieces; i++) {
             const float across = business == 6 ? 0.22f * static_cast<float>(i - 1) : i == 0 ? -0.17f : 0.16f;
-            const Tray tray{*made.goods, at * glm::translate(Mat4(1), Vec3(across, 0.012f, i == 1 ? 0.06f : -0.04f))};
+            const float size = business == 6 ? 1.15f : i == 0 ? 1.5f : 1.0f;
+            const Tray tray{*made.goods, at * glm::translate(Mat4(1), Vec3(across, 0.012f, i == 1 ? 0.06f : -0.04f)) *
+                                             glm::scale(Mat4(1), Vec3(size))};
             game::JewelleryData jewel;
             jewel.jewel = Vec3(tray.at * Vec4(0, 0.1f, 0, 1));
             jewel.cashValue = 300 + 100 * i;

@@ -334,13 +334,17 @@ std::string_view WordOf(int number) {
 
 constexpr int dot = 2, letterWidth = 6 * dot, signMargin = 3;
 
-void PaintSign(std::vector<std::uint8_t> &pixels, int number) {
+/// The words over shops shine at night.
+void PaintSign(std::vector<std::uint8_t> &pixels, std::vector<std::uint8_t> &shine, int number) {
     std::string_view word = WordOf(number);
     int left = number % 2 * signWidth, top = signTop + number / 2 * signSlot;
     auto set = [&](int x, int y, int tone) {
         std::uint8_t *pixel = &pixels[static_cast<std::size_t>((y * width + x) * 4)];
         pixel[0] = pixel[1] = pixel[2] = static_cast<std::uint8_t>(tone);
         pixel[3] = 255;
+        if (tone == 255 && number < StreetSigns)
+            std::copy_n(std::array<std::uint8_t, 3>{235, 205, 150}.data(), 3,
+                &shine[static_cast<std::size_t>(pixel - pixels.data())]);
     };
     for (int y = 0; y < signSlot; y++)
         for (int x = 0; x < signWidth; x++)
@@ -385,7 +389,7 @@ Atlas MakeAtlas() {
             }
     }
     for (int sign = 0; sign < StreetSigns + static_cast<int>(ThePlan().streets.size()); sign++)
-        PaintSign(pixels, sign);
+        PaintSign(pixels, shine, sign);
     // The shine is soft: half the size will do.
     std::vector<std::uint8_t> small(shine.size() / 4);
     for (int y = 0; y < height / 2; y++)

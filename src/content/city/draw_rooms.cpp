@@ -203,9 +203,10 @@ static void DrawFront(Brush &brush, const OpenBuilding &building, bool lookIn) {
             brush.Box({engine::Lerp(wall.a, wall.b, static_cast<float>(i) / static_cast<float>(panes)),
                           Direction(wall.a, wall.b), {0.05f, 0.07f}},
                 floor + 0.7f, floor + 2.6f, frame, false);
-        if (!lookIn)
-            for (auto [a, b] : {std::pair{wall.a, wall.b}, {wall.b, wall.a}})
-                brush.Wall(a, b, floor + 0.7f, floor + 2.6f, {0.46f, 0.58f, 0.68f});
+        if (lookIn) continue;
+        Vec2 a = wall.a, b = wall.b; // seen from the street
+        if (rooms.Contains((a + b) * 0.5f - LeftOf(Direction(a, b)))) std::swap(a, b);
+        brush.Wall(a, b, floor + 0.7f, floor + 2.6f, {0.46f, 0.58f, 0.68f});
     }
 }
 

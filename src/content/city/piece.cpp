@@ -285,7 +285,10 @@ std::shared_ptr<Piece> MakePiece(int number) {
         houses.panes = std::make_shared<engine::Mesh>();
         AddSolid(*houses.walls, *houses.panes, open);
         houses.open = &open;
-        if (open.business >= 0) PrepareProps();
+        if (open.business >= 0) {
+            PrepareProps();
+            PrepareSounds(open.business);
+        }
         piece->houses.push_back(std::move(houses));
     }
     AddThings(*piece, contents);

@@ -116,6 +116,7 @@ void ShowRooms(SceneObject &object, const PieceHouses &houses, int layer) {
     inside.materials = InsideMaterials();
     inside.lightmap = InsideLight(closed);
     inside.castsShadow = false;
+    Enliven(rooms, *houses.open);
     if (closed) {
         closed->interior = rooms;
         rooms.SetActive(false);
