@@ -148,9 +148,12 @@ bool Navigation::FindPath(Vec3 from, Vec3 to, NavPath &path, AreaMask areas, con
     const dtQueryFilter filter = NavigationWorld::Filter(areas, &costs);
     static std::vector<dtPolyRef> polygons(4096);
     int count = 0;
-    const dtNavMeshQuery &query = *world.mesh->query;
-    if (dtStatusFailed(query.findPath(
-            first, last, &start.x, &end.x, &filter, polygons.data(), &count, static_cast<int>(polygons.size()))) ||
+    dtNavMeshQuery &query = *world.mesh->query;
+    // Where no way leads, every other place would be looked at: too long a search ends with the best way so far.
+    const int places = 1500 + static_cast<int>(25 * Distance(start, end));
+    query.initSlicedFindPath(first, last, &start.x, &end.x, &filter);
+    query.updateSlicedFindPath(places, nullptr);
+    if (dtStatusFailed(query.finalizeSlicedFindPath(polygons.data(), &count, static_cast<int>(polygons.size()))) ||
         count == 0) {
         return false;
     }
