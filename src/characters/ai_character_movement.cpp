@@ -87,6 +87,7 @@ void AICharacterMovement::DoMovement() {
         constexpr float Eyes = 1, Deep = 5;
         LetFall(Physics::Ray(Position() + Up * Eyes, -Up, Deep, SeenLayers & ~Bit(layer::Character)).collider);
     }
+    agent->agent->crossesLinks = !characterAI->CanOpenDoors(); // who opens doors goes through when they are open
     const bool onDoorLink = agent->IsOnOffMeshLink();
     CharacterCollider &body = *characterAI->characterInfo->collider;
     if (agent->IsStopped()) return StandStill(onDoorLink);
