@@ -224,7 +224,7 @@ void AIAggressive::SetAnimation(MovementState movement, bool aiming) {
         }
         body.ChangeMovement(movement);
     }
-    if (IsTeammate() && movement == MovementState::Idle) agent->agent->SetEnabled(false);
+    if (IsTeammate() && movement == MovementState::Idle) agent->SetPathFinding(false);
     if (aiming != characterInfo->IsAiming()) body.SetAdditive(AdditiveFlag::Aiming, aiming);
 }
 

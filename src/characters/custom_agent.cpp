@@ -12,6 +12,7 @@ namespace game {
 
 void CustomAgent::OnSetUp() {
     agent = Get<NavAgent>();
+    obstacle = Get<NavObstacle>();
     rigidBody = Get<Body>();
     if (auto *calm = Get<AIPedestrian>()) calm->agent = this;
     if (auto *fighting = Get<AIAggressive>()) fighting->agent = this;
@@ -20,8 +21,14 @@ void CustomAgent::OnSetUp() {
 
 void CustomAgent::SetAvailable(bool on) {
     SetStopped(true);
-    agent->SetEnabled(on);
+    SetPathFinding(on);
     SetEnabled(on);
+}
+
+void CustomAgent::SetPathFinding(bool on) {
+    if (agent->IsEnabled() == on) return;
+    agent->SetEnabled(on);
+    if (obstacle) obstacle->SetEnabled(!on);
 }
 
 bool CustomAgent::IsStopped() const {
@@ -41,13 +48,13 @@ void CustomAgent::SetStopped(bool on) {
 // Where to
 
 void CustomAgent::SetNavDestination(Vec3 point) {
-    agent->SetEnabled(true);
+    SetPathFinding(true);
     agent->SetDestination(point);
     IsCustomMoving = false;
 }
 
 void CustomAgent::SetCustomDestination(Vec3 point) {
-    agent->SetEnabled(false);
+    SetPathFinding(false);
     customDestination = point;
     IsCustomMoving = true;
 }
@@ -56,7 +63,7 @@ void CustomAgent::SetCustomDestination(Vec3 point) {
 bool CustomAgent::ReturnToMesh() {
     constexpr float Within = 1; // metres
     if (!agent->IsOnMesh() && Navigation::Nearest(Position(), Within)) {
-        agent->SetEnabled(true);
+        SetPathFinding(true);
         agent->Warp(Position());
     }
     return agent->IsOnMesh();

@@ -10,12 +10,14 @@ namespace game {
 class CustomAgent : public Component {
 public:
     Ref<NavAgent> agent;
+    Ref<NavObstacle> obstacle; // or none: others walk round him while his own path finder is off
     Ref<Body> rigidBody;
     AreaMask interiorAreaMask = AreaBit(area::BuildingInterior);
     Vec3 customDestination = Zero;
     bool IsCustomMoving = false; // straight for it
 
     void SetAvailable(bool on);
+    void SetPathFinding(bool on);
     bool IsAvailable() const { return IsActiveAndEnabled(); }
     bool IsStopped() const;
     void SetStopped(bool on);

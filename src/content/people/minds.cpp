@@ -50,6 +50,11 @@ void GiveMind(SceneObject &root, Kind kind) {
         agent.turnSpeed = 300;
         agent.acceleration = 10;
     });
+    root.Add<NavObstacle>([](NavObstacle &body) {
+        body.radius = 0.35f;
+        body.cuts = false;
+        body.SetEnabled(false);
+    });
     root.Add<CustomAgent>();
     if (kind != Kind::Civilian && kind != Kind::HeistActorScared) root.Add<AICharacterMapIcon>();
     if (IsPolice(kind)) root.Add<AICop>();
@@ -72,7 +77,6 @@ void CastActors(ActorsManager &actors) {
     actors.robberRifleModels = Looks(6, false);
     actors.maxPeds = 40;
     actors.pedsPerCheck = 4;
-    actors.pedsDensity = 14;
     actors.requestPeds = true;
 }
 

@@ -3,6 +3,7 @@
 #include "characters/actors_manager.h"
 #include "characters/waiting_spots.h"
 #include "content/people/minds.h"
+#include "content/people/street_life.h"
 
 namespace content {
 
@@ -11,6 +12,7 @@ static void MakeManagers(Scene &scene) {
     SceneObject &managers = SceneObject::New("Single-player managers", nullptr, &scene);
     CastActors(managers.Add<ActorsManager>());
     managers.Add<WaitingSpots>();
+    managers.Add<StreetLife>();
 }
 
 static const SingleplayerPart part{0, MakeManagers};
