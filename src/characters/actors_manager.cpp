@@ -241,6 +241,7 @@ void ActorsManager::ForceStreamOutAllActors() {
     activePeds.clear();
     activeActors.clear();
     pedsCount = 0;
+    lastSpawnAround = Zero; // the next ones come at once
 }
 
 void ActorsManager::DeleteFromMemory(AICharacter &actor) {
@@ -278,7 +279,8 @@ void ActorsManager::CheckDistance(Actors &actors, Turn &turn, int atOnce, float 
         if (turn.cursor >= actors.size()) turn.cursor = 0;
         AICharacter &actor = *actors[turn.cursor];
         const float far = SquaredDistance(actor.Position(), player);
-        if (far <= farthest * farthest) {
+        const float leaves = &actors == &activePeds && MayLeaveEarly(actor) ? farthest * HiddenShare : farthest;
+        if (far <= leaves * leaves) {
             actor.characterInfo->animations->SkinnedMeshQuality(far);
             continue;
         }

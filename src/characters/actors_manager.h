@@ -81,6 +81,9 @@ private:
     void SpawnNextPed();
     void FillStreets();
     bool FindPedSpawnPoint(Vec3 &position, Vec3 &angles);
+    static constexpr float HiddenShare = 0.6f; // of the stream distance: how far unseen people matter
+    bool MayLeaveEarly(const AICharacter &ped) const;
+    bool FindHiddenSpawnPoint(float aside, Vec3 &position, Vec3 &angles) const;
     bool IsPedSpawnPoint(Vec3 candidate, Vec3 &position, Vec3 &angles) const;
     bool SpawnPedAt(Vec3 position, Vec3 angles);
     AICharacter *PickFreePed();
@@ -97,7 +100,8 @@ private:
     void ReturnToPool(AICharacter &actor);
 
     Vec3 restrictedAreaCenter = Zero;
-    bool streamingOutAll = false, streetsFilled = false;
+    Vec3 lastSpawnAround = Zero, lastSeenAt = Zero; // where the player was
+    bool streamingOutAll = false, stays = false;
     int spawnAttempts = 0, modelPickRange = 0;
     float lastAlertTime = 0, lastCopPassTime = 0, lastDeleteTime = 0;
     Turn pedsTurn{1}, actorsTurn{0.25f}, staticTurn{0.25f}, spawnTurn{1};

@@ -24,14 +24,17 @@ namespace game {
 namespace {
 
 constexpr AreaMask Pavements = AreaBit(area::CivilianSpawn);
-constexpr float NearestInSight = 80; // metres; nobody appears in plain view nearer than this
+constexpr float AllAround = 180, Ahead = 70; // degrees to both sides
+constexpr float NearestInSight = 80;         // metres; nobody appears in plain view nearer than this
 
-/// The street lies behind a loading screen, or the player looks elsewhere.
+/// Behind a loading screen, behind the player's back, or round a corner.
 bool IsUnseen(Vec3 place) {
     constexpr Vec3 Room{0.6f, 0.1f, 0.6f};
+    constexpr float Height = 1.9f;
     const Camera *camera = Camera::Main();
     return !camera || (GameManager::Instance && !GameManager::Instance->playerReady()) ||
-           !camera->Sees({place - Room, place + Room + Up * 1.9f});
+           !camera->Sees({place - Room, place + Room + Up * Height}) ||
+           Physics::Line(camera->Position(), place + Up * Height, Bits(layer::Default));
 }
 
 int WantedLevel() { return Singleplayer::Instance ? Singleplayer::Instance->wantedLevel : 0; }
@@ -41,42 +44,56 @@ int WantedLevel() { return Singleplayer::Instance ? Singleplayer::Instance->want
 // Appearing
 
 void ActorsManager::SpawnNextPed() {
-    if (!requestPeds || !Navigation::IsReady()) {
-        streetsFilled = false;
-        return;
-    }
+    constexpr float Jump = 30, Strolls = 6; // metres in a step: he was put elsewhere; metres in a second
+    if (!requestPeds || !Navigation::IsReady()) return;
+    const Vec3 player = PlayerPosition::Instance->position();
+    if (SquaredDistance(std::exchange(lastSpawnAround, player), player) > Jump * Jump) FillStreets();
     if (!spawnTurn.IsDue()) return;
-    if (!std::exchange(streetsFilled, true)) FillStreets();
+    stays = SquaredDistance(std::exchange(lastSeenAt, player), player) < Strolls * Strolls;
     if (pedsCount >= maxPeds) return;
     Vec3 position, angles;
-    if (FindPedSpawnPoint(position, angles)) SpawnPedAt(position, angles);
+    bool found = !stays && FindPedSpawnPoint(position, angles);
+    for (int tries = 8; stays && !found && tries > 0; --tries)
+        found = FindHiddenSpawnPoint(Ahead, position, angles);
+    if (found) SpawnPedAt(position, angles);
 }
 
-/// The player comes into streets that are alive already.
+/// The player comes into streets that are alive.
 void ActorsManager::FillStreets() {
-    constexpr float Nearest = 12; // metres
     const Vec3 player = PlayerPosition::Instance->position();
+    for (const Ref<AICharacter> &ped : Actors(activePeds))
+        if (ped && SquaredDistance(ped->Position(), player) > pedsStreamDistance * pedsStreamDistance)
+            StreamOutActor(*ped, true);
+    Vec3 position, angles;
+    for (int tries = 4 * maxPeds; tries > 0 && pedsCount < maxPeds; --tries)
+        if (FindHiddenSpawnPoint(AllAround, position, angles) && !SpawnPedAt(position, angles)) return;
+}
+
+/// While the player stays, whom he does not see makes room for somebody nearer.
+bool ActorsManager::MayLeaveEarly(const AICharacter &ped) const {
+    return stays && ped.GetActiveAI() == ActiveAIType::Pedestrian && IsUnseen(ped.Position());
+}
+
+/// Nearby, where nobody sees him appear.
+bool ActorsManager::FindHiddenSpawnPoint(float aside, Vec3 &position, Vec3 &angles) const {
+    constexpr float Nearest = 12; // metres
     Random &dice = Random::Shared();
-    for (int tries = 0; tries < 4 * maxPeds && pedsCount < maxPeds; ++tries) {
-        Vec3 position, angles;
-        const Vec3 way = FromAngles(0, dice.Real(0, 360), 0) * Forward;
-        if (!IsPedSpawnPoint(player + way * dice.Real(Nearest, pedsStreamDistance * 0.9f), position, angles) ||
-            SquaredDistance(position, player) < Nearest * Nearest)
-            continue;
-        if (!SpawnPedAt(position, angles)) break;
-    }
+    const Vec3 player = PlayerPosition::Instance->position();
+    const Vec3 way = FromAngles(0, dice.Real(-aside, aside), 0) * PlayerPosition::Instance->forward();
+    return IsPedSpawnPoint(player + way * dice.Real(Nearest, pedsStreamDistance * HiddenShare), position, angles) &&
+           SquaredDistance(position, player) > Nearest * Nearest;
 }
 
 /// Ahead of the player, first straight ahead, then farther and farther to the sides.
 bool ActorsManager::FindPedSpawnPoint(Vec3 &position, Vec3 &angles) {
     constexpr int MostAttempts = 6;
-    constexpr float Ahead = 0.9f, Aside = 10; // of the stream distance; metres for each attempt
+    constexpr float Far = 0.9f, Aside = 10; // of the stream distance; metres for each attempt
     const PlayerPosition &player = *PlayerPosition::Instance;
     const Vec3 forward = player.forward(), right = player.rotation() * Right;
     while (spawnAttempts <= MostAttempts) {
         const float aside = Random::Shared().Real(-Aside, Aside) * static_cast<float>(spawnAttempts++);
         if (!IsPedSpawnPoint(
-                player.position() + forward * (Ahead * pedsStreamDistance) + right * aside, position, angles))
+                player.position() + forward * (Far * pedsStreamDistance) + right * aside, position, angles))
             continue;
         spawnAttempts = 0;
         return true;

@@ -133,6 +133,14 @@ void CustomAgent::CompleteOffMeshLink() { agent->CompleteLink(); }
 Vec3 CustomAgent::Velocity() const { return agent->Velocity(); }
 void CustomAgent::SetVelocity(Vec3 velocity) { agent->SetVelocity(velocity); }
 float CustomAgent::Speed() const { return agent->speed; }
-void CustomAgent::SetSpeed(float speed) { agent->speed = speed; }
+
+/// Walkers turn in a bow, runners sharply.
+void CustomAgent::SetSpeed(float speed) {
+    constexpr float Agility = 2.5f, TurnSpeed = 170, TurnPerSpeed = 40;
+    agent->speed = speed;
+    if (speed == 0) return;
+    agent->acceleration = speed * Agility;
+    agent->turnSpeed = TurnSpeed + speed * TurnPerSpeed;
+}
 
 }

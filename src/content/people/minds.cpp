@@ -47,8 +47,6 @@ void GiveMind(SceneObject &root, Kind kind) {
     root.Add<NavAgent>([](NavAgent &agent) {
         agent.movesObject = false;
         agent.radius = 0.3f;
-        agent.turnSpeed = 300;
-        agent.acceleration = 10;
     });
     root.Add<NavObstacle>([](NavObstacle &body) {
         body.radius = 0.35f;

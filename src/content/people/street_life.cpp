@@ -23,7 +23,7 @@ void StreetLife::OnStep() {
 }
 
 void StreetLife::SetDensity(ActorsManager &actors) const {
-    constexpr int InTheCentre = 14, InTheSuburb = 4, HousesAround = 3;
+    constexpr int InTheCentre = 36, InTheSuburb = 4, HousesAround = 3;
     constexpr float Around = 100; // metres
     const Vec3 here = PlayerPosition::Instance->position();
     const auto &houses = city::TheCity().houses;
@@ -37,7 +37,7 @@ void StreetLife::SetDensity(ActorsManager &actors) const {
 void StreetLife::MakeWaitingSpots() {
     constexpr std::size_t Most = 6;
     constexpr float Nearest = 3, Farthest = 8, Between = 1.5f; // metres
-    constexpr AreaMask Outdoors = AllAreas & ~Bits(area::Carriageway, area::BuildingInterior, area::MansionInterior);
+    constexpr AreaMask Outdoors = AreaBit(area::CivilianSpawn) | AreaBit(area::Walkable) | AreaBit(area::NoCars);
     spotsMade = true;
     for (const city::OpenBuilding &building : city::TheCity().openBuildings) {
         if (building.business < 0) continue;
@@ -50,8 +50,8 @@ void StreetLife::MakeWaitingSpots() {
             const NavPoint place = Navigation::Nearest(step + out * Vec3(aside, 0, ahead), 1, Outdoors);
             const float far = place ? Distance(Flat(place.position), Flat(step)) : 0;
             if (spots.size() >= Most || far < Nearest || far > Farthest) return;
-            if (std::any_of(spots.begin(), spots.end(),
-                    [&](Vec3 spot) { return Distance(spot, place.position) < Between; }))
+            if (std::any_of(
+                    spots.begin(), spots.end(), [&](Vec3 spot) { return Distance(spot, place.position) < Between; }))
                 return;
             spots.push_back(place.position);
         };
