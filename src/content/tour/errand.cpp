@@ -173,7 +173,7 @@ void Errand::Face(Vec3 point) {
 
 void Errand::TurnTowards(Vec3 point) {
     const Vec2 size(static_cast<float>(App::ScreenWidth()), static_cast<float>(App::ScreenHeight()));
-    const Vec2 rest = size * Vec2(0.45f, 0.72f);
+    const Vec2 rest = size * Vec2(0.62f, 0.62f);
     const Vec3 wanted = ToAngles(LookRotation(point - View().Position())), now = ToAngles(View().Rotation());
     const Vec2 error{DeltaAngle(now.y, wanted.y), -DeltaAngle(now.x, wanted.x)};
     if (!turning || glm::any(glm::greaterThan(glm::abs(viewFinger - rest), size * 0.2f))) {

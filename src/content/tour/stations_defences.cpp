@@ -1,14 +1,10 @@
+#include "content/tour/defences.h"
 #include "content/tour/road.h"
-#include "content/tour/tour.h"
 
-#include "content/businesses/places.h"
 #include "core/game_manager.h"
-#include "engine/graphics.h"
 #include "heists/business_defence.h"
-#include "heists/heists_manager.h"
-#include "player/player_controller.h"
-#include "player/player_position.h"
-#include "ui/map_ui_manager.h"
+#include "player/character_health.h"
+#include "player/character_info.h"
 
 #include <stdexcept>
 
@@ -18,38 +14,49 @@ using namespace game;
 
 namespace {
 
-BusinessDefence &Mission(int business) {
-    return HeistsManager::Instance->heists.at(static_cast<std::size_t>(business)).copHeist->Need<BusinessDefence>();
-}
+constexpr int Bank = 5, Watches = 6, Businesses = 8;
 
-/// One response as a cop, from the map to the win screen.
-void DefendTheBank(Tour &tour) {
-    constexpr int bank = 5;
+/// From the map to the win screen.
+void DefendBank(Tour &tour) {
     BeginAnew(tour, "Cops");
-    tour.Wait(2);
-    BusinessDefence &mission = Mission(bank);
-    tour.Tap("Small map");
-    tour.Wait(3);
-    tour.Picture("map", "the cops' big map: what can be defended");
-    MapUIManager::Instance->ShowHeistInfo(mission.heistIconId);
-    tour.Wait(1);
-    tour.Picture("panel", "the Central Bank's panel");
-    tour.Tap("Robbery button");
-    tour.WaitUntil("the title", 20, [&] { return mission.heistStep >= 2; });
-    tour.Wait(1.5f);
-    tour.Picture("title", "some hours later");
-    tour.WaitUntil("the begin scene", 20, [&] { return mission.heistStep >= 3; });
-    tour.Wait(3);
-    tour.Picture("arrival", "the police car drives up");
-    tour.WaitUntil("the dialog", 20, [&] { return mission.heistStep >= 4; });
-    tour.Wait(1.5f);
-    tour.Picture("dialog", "the business's front, and what is to be done");
-    tour.WaitUntil("the way", 20, [&] { return mission.heistStep >= 5; });
-    tour.Wait(2);
-    tour.Picture("way", "a minute to get there");
+    DefencePlay(tour, Bank, [&](const std::string &name, const std::string &seen) {
+        tour.Picture("defence-" + name, seen);
+    }).Defend();
 }
 
-const Tour::Station bankStation{620, "defence: bank", DefendTheBank};
+void DefendAll(Tour &tour) {
+    for (int business = 0; business < Businesses; ++business) {
+        BeginAnew(tour, "Cops");
+        DefencePlay(tour, business, [&](const std::string &name, const std::string &seen) {
+            if (name == "fight" || name == "won") tour.Picture("defence-" + std::to_string(business) + name, seen);
+        }).Defend();
+    }
+}
+
+/// Too late, killed, and gone: after each the business can be defended anew.
+void Lose(Tour &tour) {
+    BeginAnew(tour, "Cops");
+    DefencePlay play(tour, Watches);
+    const auto lost = [&](const char *name, const char *seen) {
+        tour.WaitUntil("the end", 80, [&] { return !play.mission.heistRunning; });
+        tour.Wait(0.5f);
+        tour.Picture(name, seen);
+        tour.Wait(8);
+        if (play.mission.heistStep != 0 || !play.mission.heistAvailable)
+            throw std::runtime_error("it can't be defended again");
+    };
+    play.TakeCall();
+    lost("defence-late", "a minute was not enough");
+    play.TakeCall();
+    play.GoThere();
+    play.cop.LetGo();
+    GameManager::Instance->playerCharacterInfo->health->TakeDamage(1000, Zero, nullptr, true);
+    lost("defence-killed", "killed: the robbers escape");
+}
+
+const Tour::Station bankStation{620, "defence-bank", DefendBank};
+const Tour::Station allStation{621, "defend-all", DefendAll};
+const Tour::Station lostStation{622, "defence-lost", Lose};
 
 }
 
