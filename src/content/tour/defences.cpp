@@ -2,6 +2,7 @@
 
 #include "characters/ai_character.h"
 #include "content/city/city.h"
+#include "engine/ui.h"
 #include "heists/business_defence.h"
 #include "heists/heists_manager.h"
 #include "player/player_position.h"
@@ -36,9 +37,13 @@ void DefencePlay::Defend() {
 }
 
 void DefencePlay::TakeCall() {
+    cop.LetGo();
     tour.Tap("Small map");
     tour.Wait(1);
-    MapUIManager::Instance->ShowHeistInfo(mission.heistIconId);
+    MapUIManager &map = *MapUIManager::Instance;
+    constexpr Vec2 Middle{-300, 300}, BelowIcon{0, 60}; // so that the whole panel can be seen
+    map.bigMapRoot->SetAnchoredPosition(Middle - MapUIManager::WorldToMap(mission.places.centre) + BelowIcon);
+    map.ShowHeistInfo(mission.heistIconId);
     tour.Wait(1);
     Look("map", "robbers are at work: the panel on the big map");
     tour.Tap("Robbery button");
@@ -83,20 +88,19 @@ bool DefencePlay::IsInside(Vec3 place) const {
 
 /// They come out, too.
 void DefencePlay::Fight() {
-    const bool closed = !city::TheCity().openBuildings.at(static_cast<std::size_t>(business)).plan->entries.empty();
-    bool seen = false, entered = false;
+    bool seen = false, entered = false, hidden = false;
     cop.Wait(4);
     for (int tries = 0; tries < 60 && mission.heistRunning; ++tries) {
         const AICharacter *robber = NextRobber();
         if (!robber) break;
         const int before = mission.robbersAlive;
-        if (closed && IsInside(robber->Position()) != IsInside(PlayerPosition::Instance->position())) {
+        if (IsInside(robber->Position()) != IsInside(PlayerPosition::Instance->position())) {
             if (IsInside(robber->Position()))
                 cop.EnterBusiness(business);
             else
                 cop.LeaveBusiness(business);
         } else {
-            cop.WalkTo(robber->Position(), 6, 40);
+            cop.WalkTo(robber->Position(), hidden ? 1.5f : 7.0f, 40);
         }
         if (!entered && IsInside(PlayerPosition::Instance->position())) {
             entered = true;
@@ -104,7 +108,8 @@ void DefencePlay::Fight() {
         }
         for (float waited = 0; waited < 6 && mission.robbersAlive == before && mission.heistRunning; waited += 0.2f)
             cop.Wait(0.2f);
-        if (mission.robbersAlive < before && !std::exchange(seen, true)) Look("fight", "one robber less");
+        hidden = mission.robbersAlive == before; // behind something: nearer
+        if (!hidden && !std::exchange(seen, true)) Look("fight", "one robber less");
     }
     cop.WaitUntil("the end of the robbers", 3, [&] { return !mission.heistRunning; });
 }

@@ -2,6 +2,7 @@
 #include "content/tour/road.h"
 
 #include "core/game_manager.h"
+#include "core/player_data.h"
 #include "heists/business_defence.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
@@ -26,6 +27,8 @@ void DefendBank(Tour &tour) {
 
 void DefendAll(Tour &tour) {
     for (int business = 0; business < Businesses; ++business) {
+        constexpr int Shotgun = 9, Shells = 60;
+        PlayerData::Instance->AdjustWeaponAmmo(Shotgun, Shells, Number(Team::Cops), 0);
         BeginAnew(tour, "Cops");
         DefencePlay(tour, business, [&](const std::string &name, const std::string &seen) {
             if (name == "fight" || name == "won") tour.Picture("defence-" + std::to_string(business) + name, seen);
@@ -47,6 +50,11 @@ void Lose(Tour &tour) {
     };
     play.TakeCall();
     lost("defence-late", "a minute was not enough");
+    play.TakeCall();
+    play.GoThere();
+    const Vec3 away = play.mission.places.playerSpawn.position + Vec3(0, 0, 200);
+    GameManager::Instance->TeleportPlayer(away, false);
+    lost("defence-left", "too far away: the robbers escape");
     play.TakeCall();
     play.GoThere();
     play.cop.LetGo();
