@@ -19,6 +19,10 @@ Color GameColors::heistMoneyColor() const {
     return privateServer ? robberGrey : robberGreen;
 }
 
+bool GameColors::IsHexColor(const std::string &text) {
+    return text.size() == 6 && text.find_first_not_of("0123456789abcdefABCDEF") == std::string::npos;
+}
+
 /// Three, four, six or eight digits, with or without "#", or one of the common names. Black when it can't be read.
 Color GameColors::HexStringToColor(const std::string &text) {
     static const std::map<std::string, Color> names{{"white", colors::White}, {"black", colors::Black},

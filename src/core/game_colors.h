@@ -15,6 +15,7 @@ public:
 
     Color teamColor() const;
     Color heistMoneyColor() const;
+    static bool IsHexColor(const std::string &text); // six digits, safe to put into a tag
     static Color HexStringToColor(const std::string &text);
     static std::string ColorToHexString(Color colour);
 

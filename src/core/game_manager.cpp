@@ -387,7 +387,7 @@ void GameManager::SetPlayerArmour(float armour) { playerCharacterInfo->health->S
 
 bool GameManager::IsPlayerWanted() const {
     if (Alone()) return Singleplayer::Instance && Singleplayer::Instance->PlayerWantedLevel() != 0;
-    return Online() && Multiplayer::Instance && Multiplayer::Instance->wantedLevel > 0;
+    return Online() && Multiplayer::Instance && Multiplayer::Instance->wantedTimeLeft > 0;
 }
 
 }

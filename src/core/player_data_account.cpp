@@ -3,6 +3,7 @@
 #include "core/key_value_answer.h"
 #include "core/name_validator.h"
 #include "core/player_stats_parser.h"
+#include "core/web_service.h"
 #include "engine/device.h"
 #include "engine/random.h"
 #include "engine/settings.h"
@@ -25,19 +26,6 @@ bool Given(const std::function<void(bool)> &callback) { return static_cast<bool>
 /// Called once, then forgotten; the callback may set a new one.
 void Finish(std::function<void(bool)> &callback, bool success) {
     if (const auto call = std::exchange(callback, {}); Given(call)) call(success);
-}
-
-/// Without an address there is no service, and the game plays offline.
-std::string ServiceAddress(const char *script) {
-    return MPClient::Instance && !MPClient::Instance->db_Address.empty() ? MPClient::Instance->db_Address + script
-                                                                         : std::string();
-}
-
-bool HasService() { return !ServiceAddress("").empty(); }
-
-WebAnswer Post(const char *script, const Fields &form) {
-    const std::string address = ServiceAddress(script);
-    return address.empty() ? WebAnswer() : Web::Post(address, form);
 }
 
 bool Waiting(const WebAnswer &answer) { return answer && !answer.Done(); }
@@ -156,7 +144,7 @@ void PlayerData::LoginToMultiplayer() {
 Routine PlayerData::Login() {
     LoadAccountIds();
     RestoreSignInState();
-    if (!HasService()) {
+    if (!WebService::Available()) {
         co_await NextFrame(); // offline: nothing to wait for
         loginRoutine = {};
         Finish(LoginToMultiplayerComplete, false);
@@ -171,7 +159,7 @@ Routine PlayerData::Login() {
         Fields form{{"multiplayerId", GetMultiplayerUId()}};
         if (!gsPlayerId.empty()) form.emplace_back("getSingleplayerProgress", "1");
         form.emplace_back("getProperties", "1");
-        const WebAnswer answer = Post("client_login.php", WithProof(std::move(form)));
+        const WebAnswer answer = WebService::Post("client_login.php", WithProof(std::move(form)));
         while (Waiting(answer))
             co_await NextFrame();
 
@@ -197,9 +185,8 @@ Routine PlayerData::RetryLogin() {
 }
 
 Routine PlayerData::RequestDeviceAccount() {
-    const std::string address = ServiceAddress("getid.php");
-    if (address.empty()) co_return;
-    const WebAnswer answer = Web::Get(address);
+    if (!WebService::Available()) co_return;
+    const WebAnswer answer = WebService::Get("getid.php", {});
     while (Waiting(answer))
         co_await NextFrame();
     const std::vector<std::string> fields = Split(BodyOf(answer), ',');
@@ -252,7 +239,7 @@ Routine PlayerData::SaveToWeb(bool signout) {
     for (std::size_t i = 0; i < Slots; ++i)
         form.emplace_back("copsCharacter" + std::to_string(i), JoinNumbers(copsCharacters[i], "0"));
 
-    const WebAnswer answer = Post("singleplayersave.php", WithProof(std::move(form)));
+    const WebAnswer answer = WebService::Post("singleplayersave.php", WithProof(std::move(form)));
     while (Waiting(answer))
         co_await NextFrame();
 
@@ -387,7 +374,7 @@ Routine PlayerData::LoginWithGameServices() {
         form.emplace_back("local_MultiplayerId", std::to_string(multiplayerId));
         form.emplace_back("local_MultiplayerUId", multiplayerUid);
     }
-    const WebAnswer answer = Post("gslogin.php", WithProof(std::move(form)));
+    const WebAnswer answer = WebService::Post("gslogin.php", WithProof(std::move(form)));
     while (Waiting(answer))
         co_await NextFrame();
 
@@ -429,7 +416,7 @@ void PlayerData::SignOutNow() {
 }
 
 Routine PlayerData::FinishSignOut() {
-    for (const float end = Time::Now() + SignInSeconds; !multiplayerLoggedIn && Time::Now() < end && HasService();)
+    for (const float end = Time::Now() + SignInSeconds; !multiplayerLoggedIn && Time::Now() < end && WebService::Available();)
         co_await NextFrame();
     if (multiplayerLoggedIn) SetMultiplayerName(Settings::GetText("multiplayer_name"));
     Finish(GSSignOutComplete, multiplayerLoggedIn);

@@ -1,10 +1,10 @@
 #include "core/production_error_log.h"
 
 #include "core/player_data.h"
+#include "core/web_service.h"
 #include "engine/device.h"
 #include "engine/text.h"
 #include "engine/time.h"
-#include "engine/web.h"
 #include "multiplayer/mp_client.h"
 
 namespace game {
@@ -56,9 +56,9 @@ void ProductionErrorLog::OnLogMessage(const std::string &message, const std::str
 
 Routine ProductionErrorLog::SendError(int player) {
     if (errorCount < 2 || Time::Now() - lastErrorTime < 5) co_await NextFrame();
-    if (!MPClient::Instance || MPClient::Instance->db_Address.empty()) co_return;
+    if (!WebService::Available()) co_return;
     const Fields form{{"version", Device::Version()}, {"player", std::to_string(player)}, {"error", errorText}};
-    const WebAnswer answer = Web::Post(MPClient::Instance->db_Address + "gameerrorlog.php", form);
+    const WebAnswer answer = WebService::Post("gameerrorlog.php", form);
     while (!answer.Done())
         co_await NextFrame();
 }

@@ -18,6 +18,8 @@ using SteadyTime = std::chrono::steady_clock::time_point;
 static constexpr auto StaleAfter = std::chrono::seconds(1);
 static constexpr std::size_t LongestMessage = 1 << 20;
 static constexpr enet_uint32 LongestGoodbye = 200; // milliseconds for the last messages to arrive
+// What may wait while a scene loads. Beyond that, unreliable messages are dropped, and who sends more is cut off.
+static constexpr std::size_t MostWaiting = 4096, MostBytesWaiting = 4 << 20;
 
 /// Only its own thread touches the library's host and peers; the game's thread leaves orders and takes events.
 struct TransportHost::Wire {
@@ -47,11 +49,13 @@ struct TransportHost::Wire {
     std::mutex lock; // for the next four
     std::deque<Order> orders;
     std::deque<Arrival> arrivals;
+    std::size_t bytesWaiting = 0;
+    SteadyTime lastTidied{};
     std::map<int, int> roundTrips;
     int lastNumber = 0;
 
     std::atomic<int> unsent = 0;
-    std::atomic<bool> ending = false;
+    std::atomic<bool> ending = false, finished = false;
     std::map<int, ENetPeer *> peers;
     std::thread thread;
 
@@ -60,9 +64,27 @@ struct TransportHost::Wire {
         return kind == ChannelKind::Reliable || kind == ChannelKind::ReliableInOrder;
     }
 
-    void Tell(TransportEvent event) {
+    bool IsStale(const Arrival &arrival) const {
+        return arrival.event.kind == TransportEvent::Kind::Data && !IsReliable(arrival.event.channel) &&
+               std::chrono::steady_clock::now() - arrival.at > StaleAfter;
+    }
+
+    /// False when too much waits already.
+    bool Tell(TransportEvent event) {
         std::lock_guard held(lock);
-        arrivals.push_back({std::move(event), std::chrono::steady_clock::now()});
+        const SteadyTime now = std::chrono::steady_clock::now();
+        if (now - lastTidied > StaleAfter) {
+            lastTidied = now;
+            std::erase_if(arrivals, [this](const Arrival &one) { return IsStale(one); });
+            bytesWaiting = 0;
+            for (const Arrival &one : arrivals)
+                bytesWaiting += one.event.data.size();
+        }
+        const bool full = arrivals.size() >= MostWaiting || bytesWaiting + event.data.size() > MostBytesWaiting;
+        if (event.kind == TransportEvent::Kind::Data && full) return !IsReliable(event.channel);
+        bytesWaiting += event.data.size();
+        arrivals.push_back({std::move(event), now});
+        return true;
     }
 
     static Connection *Of(ENetPeer *peer) { return static_cast<Connection *>(peer->data); }
@@ -164,7 +186,9 @@ struct TransportHost::Wire {
             if (!connection || connection->leaving || event.channel >= static_cast<int>(settings.channels.size()))
                 return;
             event.connection = connection->number;
-            Tell(std::move(event));
+            if (Tell(std::move(event))) return;
+            Forget(happened.peer, true);
+            enet_peer_reset(happened.peer);
         }
     }
 
@@ -219,6 +243,7 @@ struct TransportHost::Wire {
             enet_peer_reset(peer);
         }
         enet_host_destroy(host);
+        finished = true;
     }
 };
 
@@ -320,9 +345,23 @@ TransportHost::TransportHost(const TransportSettings &settings, int port) : wire
     wire->thread = std::thread([wire = wire.get()] { wire->Work(); });
 }
 
+/// The last messages still go out, while the game goes on.
 TransportHost::~TransportHost() {
+    struct Leaving {
+        std::vector<std::unique_ptr<Wire>> wires;
+        ~Leaving() { Finish(true); }
+        void Finish(bool all) {
+            std::erase_if(wires, [all](const std::unique_ptr<Wire> &one) {
+                if (!all && !one->finished) return false;
+                one->thread.join();
+                return true;
+            });
+        }
+    };
+    static Leaving leaving;
     wire->ending = true;
-    if (wire->thread.joinable()) wire->thread.join();
+    leaving.Finish(false);
+    if (wire->thread.joinable()) leaving.wires.push_back(std::move(wire));
 }
 
 int TransportHost::Connect(const std::string &address, int port) {
@@ -363,10 +402,9 @@ TransportEvent TransportHost::Next() {
     while (!wire->arrivals.empty()) {
         Wire::Arrival arrival = std::move(wire->arrivals.front());
         wire->arrivals.pop_front();
+        wire->bytesWaiting -= std::min(arrival.event.data.size(), wire->bytesWaiting);
         // Otherwise a game that takes one event a frame would live in the past after every loaded scene.
-        bool stale = arrival.event.kind == TransportEvent::Kind::Data && !wire->IsReliable(arrival.event.channel) &&
-                     std::chrono::steady_clock::now() - arrival.at > StaleAfter;
-        if (!stale) return std::move(arrival.event);
+        if (!wire->IsStale(arrival)) return std::move(arrival.event);
     }
     return {};
 }

@@ -1,5 +1,7 @@
 #include "engine/web.h"
 
+#include "engine/app.h"
+#include "engine/clock.h"
 #include "engine/jobs.h"
 #include "engine/log.h"
 
@@ -14,9 +16,18 @@ struct WebAnswer::State {
     bool done = false, connected = false;
     int status = 0;
     std::string body;
+
+    // Asked for within this program
+    std::string standIn;
+    WebRequest request;
+    double arrives = 0, timeOut = 0; // game time
+    void AskStandIn();
 };
 
-bool WebAnswer::Done() const { return state && state->done; }
+bool WebAnswer::Done() const {
+    if (state && !state->done && !state->standIn.empty()) state->AskStandIn();
+    return state && state->done;
+}
 bool WebAnswer::Succeeded() const { return Done() && state->connected && state->status < 400; }
 int WebAnswer::Status() const { return state ? state->status : 0; }
 
@@ -27,7 +38,8 @@ const std::string &WebAnswer::Body() const {
 
 namespace {
 
-constexpr std::size_t LongestBody = 16 << 20; // bytes; a longer answer counts as failed
+constexpr std::size_t LongestBody = 256 << 10; // bytes; a longer answer counts as failed
+constexpr double Way = 0.03;                   // seconds to a stand-in, and back
 
 struct Request {
     std::string address, form;
@@ -155,8 +167,33 @@ std::string Encoded(const Fields &fields) {
     return text;
 }
 
+std::map<std::string, WebStandIn::Answer> &StandIns() {
+    static std::map<std::string, WebStandIn::Answer> all;
+    return all;
+}
+
+/// False when no stand-in has that address.
+bool SendToStandIn(const Request &request, WebAnswer::State &state) {
+    if (!App::Options().handDriven) return false;
+    for (const auto &[address, answer] : StandIns()) {
+        if (!request.address.starts_with(address)) continue;
+        const std::string rest = request.address.substr(address.size());
+        const std::size_t mark = rest.find('?');
+        state.standIn = address;
+        state.request.script = rest.substr(0, mark);
+        if (mark != std::string::npos) state.request.fields = Web::Decode(rest.substr(mark + 1));
+        for (auto &field : Web::Decode(request.form))
+            state.request.fields.push_back(std::move(field));
+        state.arrives = Clock::now + 2 * Way;
+        state.timeOut = Clock::now + static_cast<double>(request.timeout);
+        return true;
+    }
+    return false;
+}
+
 WebAnswer Send(std::unique_ptr<Request> request) {
     auto state = std::make_shared<WebAnswer::State>();
+    if (SendToStandIn(*request, *state)) return WebAnswer(state);
     if (!IsAllowed(request->address)) {
         Log::Error("a web request needs an encrypted address");
         state->done = true;
@@ -168,6 +205,57 @@ WebAnswer Send(std::unique_ptr<Request> request) {
     return WebAnswer(state);
 }
 
+}
+
+void WebAnswer::State::AskStandIn() {
+    if (Clock::now < arrives) return;
+    const auto found = StandIns().find(standIn);
+    std::optional<WebReply> reply;
+    if (found != StandIns().end()) reply = found->second(request);
+    if (!reply && Clock::now < timeOut && found != StandIns().end()) return;
+    done = true;
+    if (!reply || reply->breaksOff || reply->body.size() > LongestBody) return;
+    connected = true;
+    status = reply->status;
+    body = std::move(reply->body);
+}
+
+WebStandIn::WebStandIn(std::string address, Answer answer) : address(std::move(address)) {
+    StandIns()[this->address] = std::move(answer);
+}
+WebStandIn::~WebStandIn() { StandIns().erase(address); }
+
+std::string WebRequest::Field(const std::string &name) const {
+    for (const auto &[key, value] : fields)
+        if (key == name) return value;
+    return {};
+}
+
+Fields Web::Decode(std::string_view query) {
+    const auto digit = [](char character) {
+        const auto value = std::string_view("0123456789abcdef").find(static_cast<char>(std::tolower(character)));
+        return value == std::string_view::npos ? -1 : static_cast<int>(value);
+    };
+    const auto plain = [&](std::string_view text) {
+        std::string decoded;
+        for (std::size_t i = 0; i < text.size(); i++) {
+            const int high = text[i] == '%' && i + 2 < text.size() ? digit(text[i + 1]) : -1,
+                      low = high >= 0 ? digit(text[i + 2]) : -1;
+            if (low >= 0) i += 2;
+            decoded += low >= 0 ? static_cast<char>(high * 16 + low) : text[i] == '+' ? ' ' : text[i];
+        }
+        return decoded;
+    };
+    Fields fields;
+    while (!query.empty()) {
+        const std::string_view field = query.substr(0, query.find('&'));
+        query.remove_prefix(std::min(field.size() + 1, query.size()));
+        const std::size_t equals = std::min(field.find('='), field.size());
+        if (!field.empty())
+            fields.emplace_back(
+                plain(field.substr(0, equals)), plain(field.substr(std::min(equals + 1, field.size()))));
+    }
+    return fields;
 }
 
 std::string Web::Encode(const std::string &value) {

@@ -2,12 +2,25 @@
 
 #include "core/game.h"
 
+#include <array>
+
 namespace game {
 
+class HeistsUpdateMessage;
+
+/// A robbery of the online game, as the server tells it.
 class MPHeist : public Component {
 public:
-    int heistStep = 0; // 0 idle, 1 starting, 2 started, above in progress, 1337 ended
+    static constexpr int Finished = 1337; // as a step
+
+    int heistId = 0;
+    int heistStep = 0; // 0 open, 1 countdown, 2 begins, above: under way
+    float stolenMoney = 0;
+    int startCrewCount = 0;
+    std::array<std::uint8_t, 5> crew{}; // players' numbers, 0 free
+
     void ShowHeistInfoDialog();
+    int CrewCount() const;
     bool IsMember(int playerNumber) const;
 };
 
@@ -19,8 +32,15 @@ public:
 class MPHeists : public Component {
 public:
     static inline Ref<MPHeists> Instance;
+
+    std::vector<Ref<MPHeist>> heistInfo; // by number
     Ref<MPDeathWishHeist> mpDeathWishHeistA, mpDeathWishHeistB;
-    MPHeist *CurrentHeistInfo() const;
+    int currentHeistInfo = -1; // in whose business the player stands
+
+    MPHeist *HeistInfo(int number) const;
+    MPHeist *CurrentHeistInfo() const { return HeistInfo(currentHeistInfo); }
+    int FindPlayerHeistId(int playerNumber) const; // -1: in no crew
+    void HeistsUpdateReceived(const HeistsUpdateMessage &message);
 };
 
 }

@@ -77,13 +77,4 @@ void LoadingScreen::FadeTitle() {
     titleText->color = colors::White.WithAlpha(alpha);
 }
 
-// The review dialog
-
-bool MainDialog::CanShowReviewDialog_AfterWin() {
-    Unbuilt("MainDialog::CanShowReviewDialog_AfterWin");
-    return false;
-}
-
-void MainDialog::ShowReviewDialog_AfterWin() { Unbuilt("MainDialog::ShowReviewDialog_AfterWin"); }
-
 }

@@ -31,11 +31,4 @@ private:
     void ShowTitle(bool on);
 };
 
-/// Holds the review dialog.
-class MainDialog : public Component {
-public:
-    bool CanShowReviewDialog_AfterWin();
-    void ShowReviewDialog_AfterWin();
-};
-
 }

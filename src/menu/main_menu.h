@@ -24,6 +24,8 @@ public:
     void ManualStart();
     void ShowSubMenu(SceneObject &menu); // above the current page, which stays
     void HideSubMenu(SceneObject &menu);
+    void TempHideMenu(); // while a message covers it
+    void ShowMenu();
 
 private:
     void OnCreated() override;

@@ -21,6 +21,9 @@ void MainMenu::ManualStart() {
     canvas->SetEnabled(true);
 }
 
+void MainMenu::TempHideMenu() { canvas->SetEnabled(false); }
+void MainMenu::ShowMenu() { canvas->SetEnabled(true); }
+
 void MainMenu::PlayRobbers() { GameController::Instance->LoadSingleplayer(Number(Team::Robbers)); }
 void MainMenu::PlayCops() { GameController::Instance->LoadSingleplayer(Number(Team::Cops)); }
 

@@ -14,6 +14,7 @@ namespace game {
 
 class AdminCommandMessage;
 class BannedPlayersMessage;
+class ChatMessage;
 class ClanListMessage;
 class ClanMemberRanksMessage;
 class ClanRanksMessage;
@@ -22,7 +23,9 @@ class FuelStation;
 class Grenade;
 class GrenadeExplosionMessage;
 class GrenadeThrowMessage;
+class GrimReaperUpdateMsg;
 class HeistMoneyListMessage;
+class HeistsUpdateMessage;
 class HoldToLoad;
 class KillMessage;
 class MPCharactersStreamer;
@@ -33,11 +36,14 @@ class MPPlayersList;
 class MPVehiclesList;
 class MPVehiclesStreamer;
 class NetMsg;
-class ObjectStatusRequestMessage;
+class ObjectStatusListMessage;
 class PingListMessage;
+class PlayerHealthMessage;
 class PlayerInfoListMessage;
 class PlayerStatusListMessage;
 class PositionsUpdateMessage;
+class PrivateMessage;
+class ServerCommandMessage;
 class ServerInfoMessage;
 class ShootingInfoMessage;
 class TeamLobby;
@@ -147,6 +153,8 @@ public:
     void OnVehicleStreamedOut(int vehicleNumber);
     void ApplySirenStatus(int vehicleNumber, int status);
 
+    static std::string LevelBadgesSprites(int badges);
+
     // What the player does. Nothing waits for the server; answers come as messages
     void SendClientMessage(int command, int argument, int value);
     void SendChatMessage(const std::string &text, int chat);
@@ -185,6 +193,7 @@ public:
     void SendGrenadeConfirmation(Grenade *grenade, int owner, int number);
     void SendPlayerTakeDamage();
     void SendUncuffCommand(int playerNumber);
+    PositionsUpdateMessage &PositionsToSend() const { return *positionsWriteMessage; }
     void SendPositionsUpdate();
     void OnPlayerEnterVehicle(VehicleInfo &vehicle, int seat);
     void OnPlayerExitVehicle(VehicleInfo &vehicle);
@@ -217,57 +226,71 @@ public:
 
     // What waits for an answer
     Ref<HoldToLoad> currentHoldToLoad; // the button that the server fills
-    Ref<SceneObject> shopRequestReceiver, rewardRequestReceiver;
-    int shopRequestValue = 0, rewardRequestId = 0;
-    float shopRequestTime = 0, rewardRequestTime = 0;
+    struct PendingRequest {
+        Ref<SceneObject> receiver;
+        int value = 0; // what it asked for
+        float time = 0;
+    };
+    PendingRequest shopRequest, rewardRequest;
     RoutineHandle clanInfoFetch;
     float clanInfoFetchTime = -9999;
 
 private:
     void OnCreated() override;
-    void OnFrame() override;
-    void OnDestroyed() override;
-
     void OpenTransport(const TransportNumbers &settings);
-    void PollNetwork();
 
-    // What arrives
+    // What arrives: mp_client_receiving.cpp
     void OnServerInfo(const ServerInfoMessage &message);
+    void OnPlayerInfoList(const PlayerInfoListMessage &message);
     void OnPlayerInfoReceived(const MPPlayerInfo &entry);
     void OnPlayerInfoUpdated(int playerNumber);
+    void OnPlayersChanged();
+    static Color ColorOf(const MPPlayerData &player);
+    void TakeOwnClan(int clanId);
     void ApplyReceivedPositions();
     void OnPlayerStatusList(const PlayerStatusListMessage &message);
-    void OnVehicleList(const VehicleListMessage &message);
-    void OnVehicleAction(const VehicleActionMessage &message);
-    Routine ApplySeatLists(std::shared_ptr<VehicleActionMessage> message);
+    void OnPingList(const PingListMessage &message);
+    void OnHeistMoneyList(const HeistMoneyListMessage &message);
     void OnShootingInfo(const ShootingInfoMessage &message);
     void OnKill(const KillMessage &message);
-    void OnHeistMoneyList(const HeistMoneyListMessage &message);
+    void OnPlayerHealth(const PlayerHealthMessage &message);
     void OnGrenadeThrow(const GrenadeThrowMessage &message);
     void OnGrenadeExplosion(const GrenadeExplosionMessage &message);
-    void OnPingList(const PingListMessage &message);
-    void OnAdminCommand(const AdminCommandMessage &message);
-    void OnBannedPlayers(const BannedPlayersMessage &message);
+    void OnVehicleList(const VehicleListMessage &message);
+    void OnVehicleAction(const VehicleActionMessage &message);
+    bool TakeSeat(MPVehicleInfo &vehicle, int seat, int playerNumber);
+    void OnPlayerLeftSeat(int playerNumber, MPVehicleInfo *vehicle, int seat);
+    Routine ApplySeatLists(std::shared_ptr<VehicleActionMessage> message);
+    void OnFiretruckCannon(const FiretruckCannonMessage &message);
+    void OnTeleport(const TeleportMessage &message);
+    void OnChat(const ChatMessage &message);
+    void OnPrivateMessage(const PrivateMessage &message);
     void OnClanList(const ClanListMessage &message);
     void OnClanRanks(const ClanRanksMessage &message);
     void OnClanMemberRanks(const ClanMemberRanksMessage &message);
-    void OnFiretruckCannon(const FiretruckCannonMessage &message);
-    void OnTeleport(const TeleportMessage &message);
+    void OnAdminCommand(const AdminCommandMessage &message);
+    void OnBannedPlayers(const BannedPlayersMessage &message);
+    void OnObjectStatusList(const ObjectStatusListMessage &message);
+    void OnHeistsUpdate(const HeistsUpdateMessage &message);
+    void OnGrimReaperUpdate(const GrimReaperUpdateMsg &message);
 
-    // What the server commands
-    void OnServerCommand(int command, int argument, const std::vector<int> &values);
+    // What the server commands: mp_client_commands.cpp
+    void OnServerCommand(const ServerCommandMessage &message);
+    bool MakesSense(int command, int argument, int value) const;
     void OnTimeOfDay(const std::vector<int> &values);
     void OnWanted(int playerNumber, int seconds);
     void OnHeistMoney(int status, int money);
+    void OnHouseLoot(int dollars);
+    void OnSafeLoot(int percent, int dollars);
+    void OnWantedEscape();
+    void OnKillReward(int kind, int weapon, int victim);
     void OnPlayerLeft(int playerNumber);
     void OnPlayerWeaponChanged(int playerNumber, int weapon);
     void OnPlayerReload(int playerNumber, int rounds);
     void OnPlayerDrugged(int playerNumber, int value);
     void OnPlayerHandcuffed(int playerNumber, int value);
     void OnPlayerTasered(int playerNumber, float seconds);
-    void OnKillReward(int kind, int weapon, int victim);
-    void OnWantedEscape();
-    void ReceivedOtherLoadingStatus(int percent);
+    CharacterAnimations *LivingBody(int playerNumber) const;
     void OnFriendStatus(int playerNumber, int value);
     void OnBlockStatus(int playerNumber, int value);
     void OnReviveStatus(int playerNumber, int value);
@@ -276,35 +299,44 @@ private:
     void PutPlayerInVehicle(int vehicleNumber);
     void OnVehicleDeleted(int vehicleNumber);
     void OnClanLeaveResult(int result);
-    void OnClanOptionsResponseReceived(int result);
+    void ForgetClan();
     void OnClanInvitation(int playerNumber);
     void OnClanKick();
-    void OnClanRankChanged();
-    void OnReportResult(int result);
-    void OnFireworksStatus(int fireworks, int value);
 
+    // Rules: mp_client_rules.cpp
+    int TeamSize(Team team, int clan = 0) const;
+    CharacterInfo *CharacterOf(int playerNumber) const;
+    void TakeOwnHealth(int attacker, const PlayerHealthEntry &entry, int cause, Vec3 explosion);
+    Vec3 DeathForce(int attacker, int cause, Vec3 explosion, CharacterInfo &victim) const;
+    void StopWaiting(int playerNumber);
+    void ShowOccupants(const MPVehicleInfo &vehicle, bool near);
+
+    void OnFrame() override;
+    void PollNetwork();
     void OnTransportConnected();
     void EveryQuarter();
     void EverySecond();
+    void CountRewards(bool claimed);
+    bool CanCalmDown(int playerNumber) const;
+    bool IsShownOnBigMap(int playerNumber) const;
     void SendClientReportOnce();
+    void SendObjectStatusRequest();
+    static bool MayAsk(PendingRequest &pending);
+    static void AnswerRequest(PendingRequest &pending, int value, int answer);
+    bool BeginClanAction(int action);
     Routine Leave();
     Routine FetchClanInfoBasic(int clanId);
 
     std::unique_ptr<TransportHost> transport;
     int connectionId = -1;
     bool transportOpen = false, connected = false, awaitingJoinAnswer = false;
+    std::string networkError; // not yet in the log
+    RoutineHandle leaveRoutine, reviveRoutine;
     float connectTimer = 0, lastEveryQuarterUpdate = 0, lastEverySecondUpdate = 0, clientReportCheckTime = 0;
     int clientReportStep = 0, receivedMessageCount = 0;
-    std::unique_ptr<ObjectStatusRequestMessage> objectStatusRequest;
+    std::vector<int> objectStatusRequest; // objects still to be asked for
     float objectStatusRequestTime = 0;
     std::unique_ptr<PositionsUpdateMessage> positionsWriteMessage, positionsReadMessage;
-};
-
-/// Tells the server where the player and his vehicles are.
-class MPClientPositionsUpdate : public Component {
-public:
-    static inline float positionsUpdateRate = 0.06f; // seconds
-    bool teleportToggle = false, jumpToggle = false;
 };
 
 }

@@ -11,6 +11,9 @@ class MPObjects : public Component {
 public:
     static inline Ref<MPObjects> Instance;
 
+    static constexpr int Count = 3376;
+
+    void ObjectStatusChanged(int objectId, int status);
     void ObjectLoaded(SpecialObject &object);
     void ObjectUnloaded(SpecialObject &object);
 };

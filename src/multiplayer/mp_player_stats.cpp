@@ -1,5 +1,6 @@
 #include "multiplayer/mp_player_stats.h"
 
+#include "core/player_data.h"
 #include "core/weapons_catalog.h"
 
 #include <algorithm>
@@ -13,9 +14,8 @@ constexpr int FirstSpecialWeapons = 1000000;
 constexpr int ReadyAfter = 240; // remaining value from which a reward can be claimed
 }
 
-const std::array<TimedRewardDefinition, 4> &TimedRewardDefinitions::All() {
-    static constexpr std::array<TimedRewardDefinition, 4> all{
-        {{true, false}, {false, true}, {true, true}, {true, true}}};
+std::array<TimedRewardDefinition, 4> &TimedRewardDefinitions::All() {
+    static std::array<TimedRewardDefinition, 4> all{{{true, false}, {false, true}, {true, true}, {true, true}}};
     return all;
 }
 
@@ -44,10 +44,13 @@ void MPPlayerStats::AdjustRewardEntries(int now) {
         }
 }
 
-bool MPPlayerStats::HasReward(int team, int index) const {
+bool MPPlayerStats::HasReward(int team, int index) const { return GetRewardValue(team, index) > 0; }
+
+int MPPlayerStats::GetRewardValue(int team, int index) const {
     const auto *list = RewardsOf(team);
-    return list && index >= 0 && static_cast<std::size_t>(index * 3 + 2) < list->size() &&
-           (*list)[static_cast<std::size_t>(index) * 3 + 2] > 0;
+    return list && index >= 0 && static_cast<std::size_t>(index * 3 + 2) < list->size()
+               ? (*list)[static_cast<std::size_t>(index) * 3 + 2]
+               : 0;
 }
 
 int MPPlayerStats::GetRewardProgress(int team, int index) const {
@@ -64,21 +67,46 @@ void MPPlayerStats::AddRewardClaimState(int team, int index, int delta) {
     state = std::clamp(state + delta, 0, 2);
 }
 
+void MPPlayerStats::AddRewardProgress(int team, int index, int delta) {
+    auto *list = RewardsOf(team);
+    if (list && index >= 0 && static_cast<std::size_t>(index * 3 + 2) < list->size())
+        (*list)[static_cast<std::size_t>(index) * 3 + 1] += delta;
+}
+
 void MPPlayerStats::SetRewardProgress(int team, int index, int value) {
     auto *list = RewardsOf(team);
     if (!list || index < 0 || static_cast<std::size_t>(index * 3 + 2) >= list->size()) return;
     (*list)[static_cast<std::size_t>(index) * 3] = (*list)[static_cast<std::size_t>(index) * 3 + 1] = value;
 }
 
+static bool AppliesTo(const TimedRewardDefinition &definition, int team) {
+    return team == 0 ? definition.forRobbers : team == 1 && definition.forCops;
+}
+
+int MPPlayerStats::CountUnstartedRewards(int team, bool skipFull) const {
+    int count = 0;
+    for (int i = 0; i < static_cast<int>(TimedRewardDefinitions::All().size()); ++i) {
+        const TimedRewardDefinition &definition = TimedRewardDefinitions::All()[static_cast<std::size_t>(i)];
+        count += AppliesTo(definition, team) && !(skipFull && definition.full) && GetRewardProgress(team, i) < 1;
+    }
+    return count;
+}
+
 bool MPPlayerStats::HasRewardReady(int team) const {
     const auto &definitions = TimedRewardDefinitions::All();
     for (int i = 0; i < static_cast<int>(definitions.size()); ++i) {
         const auto &definition = definitions[static_cast<std::size_t>(i)];
-        if ((team == 0 ? definition.forRobbers : team == 1 && definition.forCops) &&
-            GetRewardProgress(team, i) > ReadyAfter && !HasReward(team, i))
-            return true;
+        if (AppliesTo(definition, team) && GetRewardProgress(team, i) > ReadyAfter && !HasReward(team, i)) return true;
     }
     return false;
+}
+
+void MPPlayerStats::AddScoreAchievement(int index, int delta) {
+    if (index < 0 || index >= static_cast<int>(scoreAchievements.size())) return;
+    constexpr int Online = 1;
+    int &score = scoreAchievements[static_cast<std::size_t>(index)];
+    score += delta;
+    if (PlayerData::Instance) PlayerData::Instance->SetAchievementScore(Online, index, score);
 }
 
 }

@@ -8,10 +8,11 @@ namespace game {
 /// A reward that comes back after a while, for one team or both.
 struct TimedRewardDefinition {
     bool forRobbers = true, forCops = true;
+    bool full = false; // the player can carry no more of it now
 };
 /// The table of timed rewards.
 struct TimedRewardDefinitions {
-    static const std::array<TimedRewardDefinition, 4> &All();
+    static std::array<TimedRewardDefinition, 4> &All();
 };
 
 /// The account's online statistics.
@@ -31,8 +32,12 @@ public:
     bool HasReward(int team, int index) const;
     int GetRewardProgress(int team, int index) const;
     void AddRewardClaimState(int team, int index, int delta);
+    void AddRewardProgress(int team, int index, int delta);
     void SetRewardProgress(int team, int index, int value);
+    int GetRewardValue(int team, int index) const; // 0 to 2: how far it is claimed
+    int CountUnstartedRewards(int team, bool skipFull) const;
     bool HasRewardReady(int team) const;
+    void AddScoreAchievement(int index, int delta);
 
 private:
     std::vector<int> *RewardsOf(int team);

@@ -63,6 +63,11 @@ enum : int {
 enum Block : int { NoMessages = 0, NoIdentity = 3 }; // bits
 }
 
+/// The clan request that waits for its answer.
+namespace clan_action {
+enum : int { None = 0, Leaving = 2, Promoting = 3, Demoting = 4, Kicking = 5 };
+}
+
 /// What is known of one player of the server, and where he was lately.
 class MPPlayerData {
 public:
@@ -71,8 +76,10 @@ public:
 
     // Of the player at this device towards him
     int isFriend = relation::Unknown;
-    int clanAction = 0;            // own: the clan request that waits for its answer
-    std::uint32_t clanInvites = 0; // own: one bit for each player whose invitation is open
+    int clanAction = clan_action::None; // own
+    std::uint32_t clanInvites = 0;      // own: one bit for each player whose invitation is open
+
+    static std::uint32_t InviteBit(int player) { return player >= 1 && player <= 32 ? 1u << (player - 1) : 0; }
 
     // Life
     int health = 0, armour = 0, wanted = 0, currentWeapon = 0;
@@ -93,8 +100,9 @@ public:
     float currentPosTime = 0;
     bool positionReached = true, collectPositions = false;
     float currentPosDistance = 0, lastPosDistance = 0, posTimeLength = 0, moveMaxSpeed = 0, moveMaxSpeedMax = 0,
-          moveSpeedError = 0, currentLerpSpeed = 0, lerpBoost = 0, fallDistance = 0, flyDistance = 0;
-    bool IsFalling = false, positionExtrapolated = false, breakLoop = false;
+          moveSpeedError = 0, currentLerpSpeed = 0, lerpBoost = 0, fallDistance = 0;
+    float positionExtrapolated = 0; // share of a segment beyond the newest place
+    bool IsFalling = false;
     int lastTeleportIndex = 0;
 
     PlayerPositionInfo &currentPosition() { return playerPositions[static_cast<std::size_t>(currentPosIndex)]; }
@@ -103,8 +111,8 @@ public:
     }
     PlayerPositionInfo &newestPosition() { return playerPositions.front(); }
     bool AddPosition(const PlayerPositionInfo &received);
-    void AdvancePosition();
-    void ResetPositions(bool keepBuffer);
+    float AdvancePosition(float step, bool catchUp); // how far along the present segment
+    void ResetPositions();
 
     int LastPing() const; // 9999 when it is out of date
     void SetLastPing(int milliseconds);
@@ -112,6 +120,10 @@ public:
     bool IsAlive(bool includeDowned) const;
     void SetPlayerColor(Color colour);
     void SetWanted(int level);
+
+private:
+    float SegmentSpeed(float distance);
+    float DepthDivisor();
 };
 
 /// The players of the server by their numbers, from 1.

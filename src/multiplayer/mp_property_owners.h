@@ -4,6 +4,8 @@
 
 namespace game {
 
+class ServiceAnswer;
+
 struct PropertyOwnerInfo {
     bool owned = false;
     int value = 0; // dollars
@@ -35,7 +37,7 @@ public:
     std::string GetPropertyOwnerName(int type, int index) const;
     int GetPropertyOwnerTeam(int type, int index) const;
     void TmpPropertyInfo(int type, int index, int ownerId, int value);
-    void ReadOwners(const std::string &answer);
+    bool ReadOwners(const ServiceAnswer &answer);
 
 private:
     void OnCreated() override;

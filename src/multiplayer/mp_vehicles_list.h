@@ -28,9 +28,10 @@ public:
     std::array<VehiclePositionInfo, 20> vehiclePositions;
     int currentPosIndex = 0;
     float currentPosTime = 0;
-    bool positionReached = false, collectPositions = false, matchCurrentPosition = false, positionExtrapolated = false;
-    float currentPosDistance = 0, lastPosDistance = 0, currentPosSpeed = 0, currentPosSpeedAdjusted = 0,
-          posTimeLength = 0, posTimeError = 0, lastPosTimeError = 0, posVelocityError = 0, lastPosVelocityError = 0;
+    bool positionReached = false, collectPositions = false, matchCurrentPosition = false,
+         currentPosSpeedAdjusted = false;
+    float currentPosDistance = 0, lastPosDistance = 0, currentPosSpeed = 0, positionExtrapolated = 0, posTimeLength = 0,
+          posTimeError = 0, lastPosTimeError = 0, posVelocityError = 0, lastPosVelocityError = 0;
 
     VehiclePositionInfo &currentPosition() { return vehiclePositions[static_cast<std::size_t>(currentPosIndex)]; }
     VehiclePositionInfo &nextPosition() {
@@ -38,7 +39,7 @@ public:
     }
     VehiclePositionInfo &newestPosition() { return vehiclePositions.front(); }
     bool AddPosition(const VehiclePositionInfo &received);
-    void AdvancePosition();
+    float AdvancePosition(float step, bool chained); // how far along the present segment
     void ResetPositions(bool keepBuffer);
 
     int authority() const { return drivenHere; } // 1: this device moves it and reports
@@ -50,6 +51,9 @@ public:
     void SetFuel(float percent);
 
 private:
+    float SpeedAt(VehiclePositionInfo &record) const;
+    bool MeasureSegment();
+
     int drivenHere = 0;
 };
 

@@ -9,6 +9,8 @@ class MPVehiclesStreamer : public Component {
 public:
     static inline Ref<MPVehiclesStreamer> Instance;
 
+    void SpawnVehicle(MPVehicleInfo &vehicle, bool now);
+    void DeleteVehicle(VehicleInfo *vehicle);
     void ActivateVehiclesLights();
     void DeactivateVehiclesLights();
 };

@@ -43,8 +43,9 @@ public:
 private:
     void OnCreated() override;
     Routine Measure();
+    void MeasureNext();
     const PingServerInfo *Find(int id) const;
-    void OpenPingConnection(PingServerInfo &server);
+    void OpenPingConnection(int place);
     void ClosePingConnection();
     void PollPingConnection();
     void HandlePingMessage(const PingServerMessage &message);
@@ -52,7 +53,8 @@ private:
 
     std::unique_ptr<TransportHost> transport; // while a measurement is under way
     int connectionId = -1;
-    int underWay = -1; // place in the list
+    static constexpr int NoServer = -1;
+    int underWay = NoServer; // place in the list
     bool connected = false;
 };
 

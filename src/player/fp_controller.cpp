@@ -12,6 +12,7 @@
 #include "houses/house_exterior.h"
 #include "multiplayer/mp_characters_streamer.h"
 #include "multiplayer/mp_client.h"
+#include "multiplayer/mp_client_positions_update.h"
 #include "player/character_animations.h"
 #include "player/character_health.h"
 #include "player/character_info.h"

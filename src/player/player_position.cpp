@@ -7,6 +7,7 @@
 #include "engine/time.h"
 #include "multiplayer/mp_characters_streamer.h"
 #include "multiplayer/mp_client.h"
+#include "multiplayer/mp_client_positions_update.h"
 #include "player/fp_controller.h"
 #include "player/player_controller.h"
 #include "vehicles/car_controller.h"

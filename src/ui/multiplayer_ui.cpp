@@ -6,4 +6,10 @@ void MultiplayerUI::ShowMultiplayerUI() { Unbuilt("MultiplayerUI::ShowMultiplaye
 
 void MultiplayerUI::HideMultiplayerUI() { Unbuilt("MultiplayerUI::HideMultiplayerUI"); }
 
+void MultiplayerUI::AddChatMessage(int, ChatColor, const std::string &, int) {
+    Unbuilt("MultiplayerUI::AddChatMessage");
+}
+
+void MultiplayerUI::AddDeathMessage(int, int, int) { Unbuilt("MultiplayerUI::AddDeathMessage"); }
+
 }

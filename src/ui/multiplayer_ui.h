@@ -4,6 +4,8 @@
 
 namespace game {
 
+enum class ChatColor : int;
+
 class MultiplayerUI : public Component {
 public:
     static inline Ref<MultiplayerUI> Instance;
@@ -12,6 +14,8 @@ public:
     Template nameTag; // a floating name with health and armour
     void ShowMultiplayerUI();
     void HideMultiplayerUI();
+    void AddChatMessage(int sender, ChatColor color, const std::string &text, int chat);
+    void AddDeathMessage(int killer, int weapon, int victim);
 };
 
 }

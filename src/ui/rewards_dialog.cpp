@@ -6,4 +6,6 @@ void RewardsDialog::Show() { Unbuilt("RewardsDialog::Show"); }
 
 void RewardsDialog::Hide() { Unbuilt("RewardsDialog::Hide"); }
 
+void RewardsDialog::ShowRewardedVideo() { Unbuilt("RewardsDialog::ShowRewardedVideo"); }
+
 }

@@ -8,6 +8,7 @@ class RewardsDialog : public Component {
 public:
     void Show();
     void Hide();
+    void ShowRewardedVideo();
 };
 
 }

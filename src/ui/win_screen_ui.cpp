@@ -10,7 +10,7 @@
 #include "engine/settings.h"
 #include "engine/time.h"
 #include "engine/ui.h"
-#include "menu/loading_screen.h"
+#include "menu/main_dialog.h"
 #include "multiplayer/mp_client.h"
 #include "player/player_controller.h"
 

@@ -13,6 +13,7 @@
 #include "engine/time.h"
 #include "engine/ui.h"
 #include "multiplayer/mp_client.h"
+#include "multiplayer/mp_client_positions_update.h"
 #include "multiplayer/multiplayer.h"
 #include "player/character_animations.h"
 #include "player/character_info.h"

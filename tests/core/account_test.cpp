@@ -2,10 +2,11 @@
 #include "engine/device.h"
 #include "engine/time.h"
 #include "multiplayer/mp_client.h"
-#include "support/account_service.h"
+#include "services/web_scripts.h"
 #include "support/progress.h"
 
 using namespace game;
+using services::WebScripts;
 
 namespace {
 
@@ -48,12 +49,10 @@ protected:
     }
     ~AccountTest() override { Device::Use(std::unique_ptr<GameServices>()); }
 
-    /// Frames pass until it is so. The service takes real time to answer.
+    /// Frames pass until it is so.
     static bool PassUntil(const std::function<bool()> &done, float most = 60) {
-        for (float passed = 0; passed < most && !done(); passed += 1.0f / 30) {
+        for (float passed = 0; passed < most && !done(); passed += 1.0f / 30)
             PassFrame();
-            std::this_thread::sleep_for(std::chrono::milliseconds(3));
-        }
         return done();
     }
     enum class Outcome { Open, Good, Bad };
@@ -80,7 +79,7 @@ protected:
     }
     std::size_t Saves() const { return service.Received("singleplayersave.php").size(); }
 
-    AccountService service;
+    WebScripts service;
     PhoneGames *games = nullptr;
 };
 
@@ -102,10 +101,10 @@ TEST_F(AccountTest, ADeviceGetsOneAccountAndKeepsIt) {
 }
 
 TEST_F(AccountTest, ASlowServiceMakesNoSecondAccount) {
-    service.Feel(AccountService::Mood::Slow);
+    service.Feel(WebScripts::Mood::Slow);
     EXPECT_EQ(Login(), Outcome::Bad) << "given up after some seconds";
     EXPECT_EQ(Login(), Outcome::Bad);
-    service.Feel(AccountService::Mood::Well);
+    service.Feel(WebScripts::Mood::Well);
     EXPECT_EQ(Login(), Outcome::Good);
     EXPECT_EQ(service.Received("getid.php").size(), 1u);
 }
@@ -165,7 +164,7 @@ TEST_F(AccountTest, EveryTenthChangeIsSavedOnTheWeb) {
     player->GivePlayerMoney(1); // while it is saved
     ASSERT_TRUE(SaveEnds());
     ASSERT_EQ(Saves(), 1u);
-    const AccountService::Form saved = service.Received("singleplayersave.php").front();
+    const WebScripts::Form saved = service.Received("singleplayersave.php").front();
     EXPECT_EQ(saved.at("multiplayerId"), "phone-player");
     EXPECT_EQ(saved.at("gs_Proof"), "proof");
     EXPECT_EQ(saved.at("progress"), "1");
@@ -175,7 +174,7 @@ TEST_F(AccountTest, EveryTenthChangeIsSavedOnTheWeb) {
 }
 
 TEST_F(AccountTest, TheServiceMayGoAwayInTheMiddleOfASave) {
-    using Mood = AccountService::Mood;
+    using Mood = WebScripts::Mood;
     ASSERT_EQ(SignIn(), Outcome::Good);
     PlayAlone(Team::Cops);
     for (const Mood mood : {Mood::BreaksOff, Mood::Nonsense, Mood::Refuses}) {
@@ -276,7 +275,7 @@ TEST_F(AccountTest, TheFirstErrorIsReportedWithoutSecrets) {
     Log::Error("cannot read https://example.com/a.php?key=hush for device-key at noon");
     Log::Error("the second");
     ASSERT_TRUE(PassUntil([&] { return reports().size() == 1; }));
-    const AccountService::Form report = reports().front();
+    const WebScripts::Form report = reports().front();
     EXPECT_EQ(report.at("player"), "52");
     EXPECT_NE(report.at("error").find("(Error) cannot read https://example.com for … at noon"), std::string::npos)
         << report.at("error");

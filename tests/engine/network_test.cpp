@@ -1,4 +1,4 @@
-#include "support/web_server.h"
+#include "services/http_server.h"
 #include "support/world.h"
 
 #include "engine/assets.h"
@@ -21,17 +21,17 @@ static bool Await(const std::function<bool()> &happened) {
 class WebTest : public World {};
 
 TEST_F(WebTest, FieldsArriveEncodedAndAnswersComeBack) {
-    WebServer server([](const WebServer::Request &request) {
-        return WebServer::Reply{request.method + " " + request.path + " " + request.query + " " + request.body,
-            request.path == "/lost" ? 404 : 200};
+    services::HttpServer server([](const services::HttpServer::Request &request) {
+        return WebReply{request.method + " " + request.script + " " + request.Field("name") + " " + request.body,
+            request.script == "/lost" ? 404 : 200};
     });
     WebAnswer get = Web::Get(server.Address("/a"), {{"name", "Zoë & co"}, {"x", "1=2"}});
     WebAnswer post = Web::Post(server.Address("/b"), {{"name", "a+b c"}});
     WebAnswer lost = Web::Get(server.Address("/lost"));
     Web::Get(server.Address("/dropped"));
     ASSERT_TRUE(Await([&] { return get.Done() && post.Done() && lost.Done(); }));
-    EXPECT_EQ(get.Body(), "GET /a name=Zo%C3%AB%20%26%20co&x=1%3D2 ");
-    EXPECT_EQ(post.Body(), "POST /b  name=a%2Bb%20c");
+    EXPECT_EQ(get.Body(), "GET /a Zoë & co ");
+    EXPECT_EQ(post.Body(), "POST /b a+b c name=a%2Bb%20c");
     EXPECT_TRUE(get.Succeeded() && !lost.Succeeded() && lost.Status() == 404);
 }
 

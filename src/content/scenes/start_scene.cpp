@@ -1,4 +1,5 @@
 #include "content/scenes/game_scene.h"
+#include "content/scenes/kit.h"
 #include "content/scenes/screen.h"
 
 #include "content/sounds/interface_sounds.h"
@@ -14,6 +15,7 @@
 #include "engine/sound.h"
 #include "engine/ui.h"
 #include "menu/loading_screen.h"
+#include "menu/main_dialog.h"
 #include "multiplayer/mp_client.h"
 
 namespace content {
@@ -39,6 +41,32 @@ LoadingScreen &MakeLoadingScreen(SceneObject &controller) {
         screen.titleText = Text(view, "Passing time", Middle, {0, 0}, {700, 60}, "", 34);
         screen.titleText->SetEnabled(false);
     });
+}
+
+/// Lies over everything, the loading screen too.
+MainDialog &MakeMainDialog(SceneObject &controller) {
+    SceneObject &layer = ui::NewCanvas("Main dialog", &controller, 1010, {kit::High * 16 / 9, kit::High});
+    FitNarrow(layer);
+    Image &shade = ui::NewImage(layer, "Shade", Middle, {0, 0}, {0, 0}, colors::Black.WithAlpha(0.55f));
+    shade.Get<UiRect>()->Fill();
+
+    MainDialog &dialog = controller.Add<MainDialog>();
+    dialog.layer = layer;
+    SceneObject &box = kit::Box(layer, "Message", 320, 180);
+    dialog.dialog = box.Get<UiRect>();
+    dialog.titleText = kit::Words(box, "", kit::Title, {}, Label::Align::Middle);
+    dialog.messageText = kit::Words(box, "", kit::Body, {0, 0, 1}, Label::Align::Middle);
+    SceneObject &keys = kit::Across(box, "Keys");
+    dialog.button = kit::Key(keys, "OK");
+    dialog.buttonText = dialog.button->face->Object().Find("Text")->Get<Label>();
+
+    SceneObject &review = kit::Ask(layer, "Do you like the game?", "Rate it in the store, so that others find it, too!",
+        "Rate it", "Later", kit::Yes);
+    dialog.reviewDialog = review;
+    dialog.reviewButton = review.Find("Keys/Rate it")->Get<Button>();
+    dialog.laterButton = review.Find("Keys/Later")->Get<Button>();
+    layer.SetActive(false);
+    return dialog;
 }
 
 SoundSource &MakeSource(SceneObject &parent, const char *name) {
@@ -82,7 +110,7 @@ void BuildStartScene(Scene &scene) {
     game.loading = MakeLoadingScreen(controller);
     game.musicAudioSource = MakeSource(controller, "Music");
     game.soundsAudioSource = MakeSource(controller, "Sounds");
-    game.mainDialog = controller.Add<MainDialog>();
+    game.mainDialog = MakeMainDialog(controller);
     MakeSounds(game);
 }
 

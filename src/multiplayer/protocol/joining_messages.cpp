@@ -7,13 +7,9 @@ namespace game {
 void ServerCommandMessage::Fields(MessageFields &fields) {
     fields.Byte(command);
     fields.Byte(argument);
-    if (fields.Reading()) {
-        std::vector<int> received(static_cast<std::size_t>(fields.Left() / 4));
-        fields.Entries(received, static_cast<int>(received.size()), [&](int &value) { fields.Int(value); });
-        values = received.empty() ? std::vector<int>{0} : received;
-    } else if (values != std::vector<int>{0}) {
-        fields.Rest(values, [&](int &value) { fields.Int(value); });
-    }
+    const bool single = values == std::vector<int>{0}; // need not be sent
+    if (fields.Reading() || !single) fields.Rest(values, [&](int &value) { fields.Int(value); }, 4);
+    if (values.empty()) values = {0};
 }
 
 void ClientCommandMessage::Fields(MessageFields &fields) {
@@ -92,13 +88,13 @@ void PlayerStatusListMessage::Fields(MessageFields &fields) {
 }
 
 void HeistMoneyListMessage::Fields(MessageFields &fields) {
-    bool ended = false;
+    bool nobody = false;
     fields.Rest(players, [&](Entry &entry) {
         fields.Byte(entry.player);
-        ended = ended || entry.player == 0;
-        if (!ended || fields.Left() >= 4) fields.Float(entry.money);
+        nobody = entry.player == 0; // says that nobody carries anything, whatever came before
+        nobody ? fields.SkipRest() : fields.Float(entry.money);
     });
-    if (fields.Reading() && ended) players.clear(); // player 0 says that nobody carries anything
+    if (nobody) players.clear();
 }
 
 void PingListMessage::Fields(MessageFields &fields) {

@@ -20,7 +20,8 @@ public:
     virtual bool Reading() const = 0; // values are filled in
     bool FromServer() const { return sender == Sender::Server; }
     virtual int Left() const = 0;  // bytes still to be read; when writing, none
-    virtual void Drop() = 0;       // what was read makes no sense
+    virtual void Drop() = 0;            // what was read makes no sense
+    virtual void SkipRest() = 0;
     virtual bool Good() const = 0; // nothing was missing so far
 
     // Numbers
@@ -69,10 +70,10 @@ public:
             each(list[static_cast<std::size_t>(i)]);
         }
     }
-    /// To the end of the message.
-    template <class T, class Each> void Rest(std::vector<T> &list, Each each) {
+    /// To the end of the message. Fewer bytes than the least are no entry.
+    template <class T, class Each> void Rest(std::vector<T> &list, Each each, int least = 1) {
         if (Reading()) list.clear();
-        for (std::size_t i = 0; Reading() ? Good() && Left() > 0 : i < list.size(); i++) {
+        for (std::size_t i = 0; Reading() ? Good() && Left() >= least : i < list.size(); i++) {
             if (Reading()) list.emplace_back();
             each(list[i]);
         }

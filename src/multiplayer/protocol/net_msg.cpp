@@ -43,6 +43,7 @@ private:
     bool Reading() const override { return false; }
     int Left() const override { return 0; }
     void Drop() override {}
+    void SkipRest() override {}
     bool Good() const override { return true; }
     void Mark(int byte) override { bytes.Byte(byte); }
 
@@ -134,6 +135,7 @@ private:
     bool Reading() const override { return true; }
     int Left() const override { return bytes.Left(); }
     void Drop() override { dropped = true; }
+    void SkipRest() override { bytes.Skip(bytes.Left()); }
     void Mark(int byte) override {
         if (bytes.Byte() != byte) Drop();
     }

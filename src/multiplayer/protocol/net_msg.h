@@ -12,6 +12,7 @@ public:
     using Sender = MessageFields::Sender;
     static constexpr int Longest = 1024; // bytes
 
+    virtual ~NetMsg() = default;
     const std::uint8_t OP;
 
     virtual void Fields(MessageFields &fields) = 0;
@@ -21,7 +22,6 @@ public:
 
 protected:
     explicit NetMsg(int number) : OP(static_cast<std::uint8_t>(number)) {}
-    ~NetMsg() = default;
 };
 
 /// Health and armour of a player.

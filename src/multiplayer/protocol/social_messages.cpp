@@ -1,5 +1,6 @@
 #include "multiplayer/protocol/social_messages.h"
 
+#include "core/game_colors.h"
 #include "engine/text.h"
 
 #include <algorithm>
@@ -9,10 +10,6 @@
 namespace game {
 
 constexpr std::size_t ColorDigits = 6;
-
-static bool IsHexColor(const std::string &text) {
-    return text.size() == ColorDigits && text.find_first_not_of("0123456789abcdefABCDEF") == std::string::npos;
-}
 
 std::string ShownText(const std::string &received) {
     std::u16string shown;
@@ -54,7 +51,7 @@ void ClanListMessage::Fields(MessageFields &fields) {
         fields.ShortText(clan.name);
         fields.ShortText(clan.tag);
         fields.FixedText(clan.color, ColorDigits);
-        if (!IsHexColor(clan.color)) clan.color = "FFFFFF"; // it goes into tags
+        if (!GameColors::IsHexColor(clan.color)) clan.color = "FFFFFF"; // it goes into tags
         fields.Short(clan.totalLevel);
     });
 }

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/web.h"
+
+#include <map>
+#include <memory>
+#include <mutex>
+#include <vector>
+
+namespace services {
+
+class HttpServer;
+
+/// The web service as the game knows it: one account, one game server, two clans, a few owners. It can be told to
+/// misbehave. Under a hand-driven clock it answers within the program, else at a port of this machine.
+class WebScripts {
+public:
+    using Form = std::map<std::string, std::string>;
+    enum class Mood { Well, Slow, Nonsense, BreaksOff, Refuses };
+    static constexpr const char *Path = "/vtq/7/";
+
+    explicit WebScripts(int port = 0);
+    ~WebScripts();
+    const std::string &Address() const { return address; } // for the setting "webService"
+
+    void Feel(Mood how); // slow: answers wait until it feels otherwise
+    /// What a script answers instead of its usual answer.
+    void Answer(const std::string &script, const std::string &text);
+    /// The fields that a script has received.
+    std::vector<Form> Received(const std::string &script) const;
+
+private:
+    std::optional<engine::WebReply> Serve(const engine::WebRequest &request);
+
+    mutable std::mutex lock; // the port has a thread of its own
+    Mood mood = Mood::Well;
+    std::string address;
+    std::map<std::string, std::string> answers;
+    std::map<std::string, std::vector<Form>> received;
+    std::unique_ptr<HttpServer> port;
+    std::unique_ptr<engine::WebStandIn> standIn;
+};
+
+}
