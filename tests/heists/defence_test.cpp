@@ -1,0 +1,124 @@
+#include "characters/ai_character.h"
+#include "content/scenes/game_scene.h"
+#include "core/game_controller.h"
+#include "core/game_manager.h"
+#include "core/player_data.h"
+#include "engine/jobs.h"
+#include "engine/ui.h"
+#include "heists/business_defence.h"
+#include "heists/heist_icon.h"
+#include "heists/heists_manager.h"
+#include "menu/loading_screen.h"
+#include "player/character_info.h"
+#include "player/player_position.h"
+#include "support/world.h"
+#include "traffic/traffic_manager.h"
+#include "ui/map_ui_manager.h"
+#include "ui/win_screen_ui.h"
+
+using namespace game;
+
+/// A cop in the whole game.
+class Defence : public World {
+protected:
+    Defence() {
+        content::RegisterScenes();
+        Scenes::Load("GameController");
+        WaitUntil([] { return Scenes::IsLoaded("MainMenu") && !GameController::Instance->loading->IsShown(); });
+        GameController::Instance->LoadSingleplayer(Number(Team::Cops));
+        WaitUntil([] { return GameManager::Instance && GameManager::Instance->playerReady(); });
+        Pass(1);
+    }
+    template <class Condition> static void WaitUntil(Condition happened) {
+        for (int frame = 0; frame < 6000 && !happened(); ++frame) {
+            Jobs::WaitForAll();
+            PassFrame();
+        }
+        ASSERT_TRUE(happened());
+    }
+    static BusinessDefence &Mission(int business) {
+        return HeistsManager::Instance->heists.at(static_cast<std::size_t>(business)).copHeist->Need<BusinessDefence>();
+    }
+    static void SetOut(BusinessDefence &mission) {
+        mission.Object().Send("StartHeist");
+        WaitUntil([&] { return mission.heistStep == 4; });
+        mission.Object().Send("StartPressed");
+        ASSERT_EQ(mission.heistStep, 5);
+    }
+    static constexpr int Jewelry = 3, Watches = 6;
+};
+
+TEST_F(Defence, IsWonOnceWhenTheOthersWereFasterAndCanBeCalledAgain) {
+    BusinessDefence &mission = Mission(Watches);
+    const int money = PlayerData::Instance->GetPlayerMoney(), police = TrafficManager::Instance->maxPoliceCars;
+    for (int time = 1; time <= 2; ++time) {
+        SetOut(mission);
+        EXPECT_FALSE(Mission(Jewelry).heistAvailable) << "one at a time";
+        EXPECT_EQ(TrafficManager::Instance->maxPoliceCars, 0);
+        WaitUntil([&] { return mission.robbersAlive == 7; });
+        for (const Ref<AICharacter> &robber : std::vector(mission.robbers))
+            robber->OnDeathTriggerOnce(robber->characterInfo.Get());
+        EXPECT_EQ(mission.robbersAlive, 0);
+        PlayerPosition::Instance->SetPlayerPosition(mission.places.centre + Vec3(0, 1, -20), Zero, true, false);
+        Pass(1.5f);
+        EXPECT_EQ(PlayerData::Instance->GetPlayerMoney(), money + 5000 * time);
+        EXPECT_TRUE(WinScreenUI::Instance->IsVisible());
+        Pass(20);
+        WinScreenUI::Instance->Hide();
+        EXPECT_TRUE(mission.heistAvailable && Mission(Jewelry).heistAvailable);
+        EXPECT_EQ(mission.heistStep, 0);
+        EXPECT_EQ(TrafficManager::Instance->maxPoliceCars, police);
+    }
+    EXPECT_EQ(PlayerData::Instance->GetHeistStatus(Number(Team::Cops), Watches), 2);
+}
+
+TEST_F(Defence, BeginsByItselfAndIsLostWithTheMinute) {
+    BusinessDefence &mission = Mission(Jewelry);
+    mission.Object().Send("StartHeist");
+    WaitUntil([&] { return mission.heistStep == 4; });
+    EXPECT_EQ(mission.countdown, 75);
+    Pass(15.2f);
+    EXPECT_EQ(mission.heistStep, 5);
+    mission.Object().Send("StartPressed");
+    EXPECT_EQ(mission.countdown, 60);
+    Pass(58);
+    EXPECT_TRUE(mission.heistRunning);
+    Pass(3);
+    EXPECT_FALSE(mission.heistRunning);
+    EXPECT_TRUE(mission.heistAvailable && mission.robbers.empty());
+    const int later = mission.countdown;
+    SetOut(mission);
+    Pass(3);
+    EXPECT_NEAR(mission.countdown, 72, 1) << "no old countdown runs on, from " << later;
+    mission.Object().Send("ForceEndHeist");
+    EXPECT_EQ(mission.heistStep, 0);
+}
+
+TEST_F(Defence, RobberiesKeepTheirIconsOnTheMap) {
+    MapUIManager &map = *MapUIManager::Instance;
+    const int alone = map.CreateHeistIcon({10, 0, 10}, MapIconType::sgHeistIcon, nullptr);
+    map.DeleteHeistIcon(alone);
+    EXPECT_NE(map.CreateHeistIcon(Zero, MapIconType::mpHeistIcon, nullptr), alone) << "online ones are others";
+    EXPECT_EQ(map.CreateHeistIcon(Zero, MapIconType::sgHeistIcon, nullptr), alone);
+
+    const HeistIconEntry &entry = map.heistIcons.at(static_cast<std::size_t>(alone));
+    struct {
+        int stars;
+        bool full, clear;
+    } cases[]{{0, false, false}, {1, true, true}, {3, true, false}};
+    for (const auto &one : cases) {
+        map.UpdateHeistIconInfo(alone, nullptr, 0, "Central Bank", "$10000", 3, one.stars, 1);
+        EXPECT_EQ(entry.starsFull->IsEnabled(), one.full) << one.stars;
+        EXPECT_EQ(entry.starsClear->IsEnabled(), one.clear) << one.stars;
+    }
+    map.ShowHeistInfo(alone);
+    EXPECT_TRUE(map.HeistInfoActive());
+    EXPECT_FALSE(map.MarkerActive());
+    map.HeistInfoButtonPressed();
+    EXPECT_TRUE(map.MarkerActive() && !map.HeistInfoActive());
+    map.bigMapIconsToggle->Set(false);
+    map.BigMapIconsToggleChanged();
+    map.ShowHeistIcon(alone);
+    EXPECT_FALSE(entry.bigMapIcon->image->IsEnabled() || entry.starsFull->IsEnabled());
+    EXPECT_TRUE(entry.miniMapIcon->image->IsEnabled());
+}
