@@ -3,6 +3,7 @@
 #include "characters/single_player_characters.h"
 #include "content/city/city.h"
 #include "core/game_manager.h"
+#include "core/world_numbers.h"
 #include "engine/app.h"
 #include "engine/graphics.h"
 #include "engine/input.h"
@@ -24,6 +25,12 @@
 namespace content {
 
 using namespace game;
+
+const city::DoorPlace &FrontDoor(int business) {
+    constexpr int FirstStation = 8; // of the police: its doors are numbered from within
+    const auto &doors = city::TheCity().openBuildings.at(static_cast<std::size_t>(business)).doors;
+    return business < FirstStation ? doors.front() : doors.back();
+}
 
 namespace {
 
@@ -71,6 +78,15 @@ void Errand::Buy(const char *thing) {
     tour.Wait(0.3f);
     tour.Tap("Empty hands");
     tour.Wait(0.5f);
+}
+
+void Errand::PutWeaponAway() {
+    armed = false;
+    if (!WeapsManager::Instance->CurrentWeapon()) return;
+    tour.Tap("Weapons");
+    tour.Wait(0.3f);
+    tour.Tap("Empty hands");
+    tour.WaitUntil("empty hands", 8, [] { return !WeapsManager::Instance->CurrentWeapon(); });
 }
 
 void Errand::Arm(int weapon) {
@@ -135,7 +151,7 @@ void Errand::OpenDoor() {
     tour.Tap("Door handle");
 }
 
-void Errand::EnterBusiness(int business) { PassDoor(DoorsOf(business).front(), true); }
+void Errand::EnterBusiness(int business) { PassDoor(FrontDoor(business), true); }
 
 void Errand::LeaveBusiness(int business) {
     const city::DoorPlace *out = nullptr; // the last one that leads to the street: the back door
@@ -173,7 +189,7 @@ void Errand::Face(Vec3 point) {
 
 void Errand::TurnTowards(Vec3 point) {
     const Vec2 size(static_cast<float>(App::ScreenWidth()), static_cast<float>(App::ScreenHeight()));
-    const Vec2 rest = size * Vec2(0.62f, 0.62f);
+    const Vec2 rest = size * Vec2(0.62f, 0.62f); // free of buttons
     const Vec3 wanted = ToAngles(LookRotation(point - View().Position())), now = ToAngles(View().Rotation());
     const Vec2 error{DeltaAngle(now.y, wanted.y), -DeltaAngle(now.x, wanted.x)};
     if (!turning || glm::any(glm::greaterThan(glm::abs(viewFinger - rest), size * 0.2f))) {
@@ -193,8 +209,9 @@ const CharacterInfo *Errand::Enemy() const {
         if (!enemy || !enemy->IsAlive() || !enemy->Object().IsActiveInTree()) continue;
         const float distance = SquaredDistance(enemy->Position(), Feet());
         if (distance >= least) continue;
-        const Hit wall = Physics::Line(View().Position(), enemy->Position() + Up * 1.2f);
-        if (wall && &wall.Object() != &enemy->Object()) continue;
+        const Hit wall = Physics::Line(View().Position(), enemy->Position() + Up * 1.2f,
+            AllLayers & ~Bits(layer::Character, layer::Ragdoll, layer::PlayerPosition, layer::IgnoreRaycast));
+        if (wall) continue;
         nearest = enemy.Get();
         least = distance;
     }
@@ -205,11 +222,17 @@ void Errand::GoOn(Vec2 push) {
     GameManager &game = *GameManager::Instance;
     if (game.playerCharacterInfo->IsAlive()) game.SetPlayerHealth(100, 100);
 
+    if (++frames % 30 == 0) { // whatever took the controls away meanwhile
+        for (int finger : {Looks, Fires})
+            Input::FingerUp(finger);
+        turning = firing = false;
+    }
     bool fires = false;
     if (const CharacterInfo *enemy = armed ? Enemy() : nullptr) {
         const Vec3 chest = enemy->Position() + Up * 1.25f;
         TurnTowards(chest);
-        fires = Angle(View().ForwardAxis(), chest - View().Position()) < 4;
+        const Vec3 way = chest - View().Position();
+        fires = Angle(View().ForwardAxis(), way) < std::max(4.0f, 25 / Length(way)); // who stands close is wide
     }
     if (fires != firing) {
         if (fires)

@@ -9,6 +9,8 @@ struct DoorPlace;
 
 namespace content {
 
+const city::DoorPlace &FrontDoor(int business);
+
 /// A player who knows the way: his thumbs lead him over the walkable ground, turn his view, open doors and fire.
 /// He can't be killed, so that one sees things to their end.
 class Errand {
@@ -20,6 +22,7 @@ public:
 
     void Buy(const char *thing); // in the shop of the weapons menu
     void Arm(int weapon);
+    void PutWeaponAway();
     void WalkTo(engine::Vec3 place, float near = 0.5f, float mostSeconds = 60); // metres around the place
     void LeaveBusiness(int business); // by the door that is nearest to the street behind
     void EnterBusiness(int business); // from its pavement
@@ -38,6 +41,7 @@ private:
     Tour &tour;
     engine::Vec2 viewFinger{0, 0};
     engine::Vec3 post{0, 0, 0}; // where he means to stand
+    int frames = 0;
     bool walking = false, turning = false, firing = false;
 };
 

@@ -55,10 +55,11 @@ void RobberyPlay::Rob() {
 }
 
 void RobberyPlay::GoThere() {
-    const city::DoorPlace &door = BuildingOf(business).doors.at(0);
+    const city::DoorPlace &door = FrontDoor(business);
     const Vec3 out = FromAngles(0, door.outside.yaw, 0) * Forward;
     Appear(tour, door.outside.position + out * 5.0f, {0, door.outside.yaw + 180, 0});
     tour.Wait(1);
+    robber.PutWeaponAway();
     constexpr int Price = 2500;
     if (PlayerData::Instance->GetPlayerMoney() < Price) PlayerData::Instance->GivePlayerMoney(Price);
     if (business == Bank || business == Casino) robber.Buy("C4");
