@@ -96,6 +96,7 @@ private:
 /// How a surface looks. Named numbers, colours and textures; shared. Beside those of its kind, every material knows
 /// "_Color" and "_MainTex", "_TintColor" (multiplied in), "_MaskTex" (laid over the picture by its alpha),
 /// "_GlowTex" (where `glow` shines, as from windows at night), "_FadeAlpha" (1 when not set),
+/// "_Snow" (0 to 1, whitens what faces up; thinner where the vertex colour's alpha is),
 /// "_Cutoff" (holes where the picture's alpha is lower) and, unless lit, "_EmisColor" (brightness).
 class Material {
 public:

@@ -57,7 +57,7 @@ static void EmptyTrash() {
 
 struct Painter::Program {
     GLuint id = 0;
-    GLint textureFrame, baseColor, surface, glow, waves, heaven, toWorld, shadowView, texel, options, screen;
+    GLint textureFrame, baseColor, surface, glow, waves, snow, heaven, toWorld, shadowView, texel, options, screen;
     const Material *material = nullptr; // set last
     int lightmap = -2;
 };
@@ -117,6 +117,7 @@ Painter::Program &Painter::Use(const std::string &kind, const char *vertex, cons
         program->surface = at("surface");
         program->glow = at("glow");
         program->waves = at("waves");
+        program->snow = at("snow");
         program->heaven = at("heaven");
         program->toWorld = at("toWorld");
         program->shadowView = at("shadowView");
@@ -708,6 +709,7 @@ void Painter::SetMaterial(Program &program, const Material &material, int lightm
     Bind(Mask, material.GetTexture("_MaskTex"), clear);
     Bind(GlowPicture, material.GetTexture("_GlowTex"), white);
     if (lit) Bind(LightmapUnit, lightmaps[lightmap], white);
+    glUniform1f(program.snow, material.GetNumber("_Snow"));
     if (material.kind == Material::Kind::Sky)
         glUniform4f(program.heaven, material.GetNumber("_Clouds") > 0 ? material.GetNumber("_Clouds") : 0.5f, 1,
             std::max(material.GetNumber("_Part"), 1.0f), 1);

@@ -122,6 +122,7 @@ uniform sampler2D lightmap;
 uniform sampler2DArrayShadow shadowMap;
 uniform highp usampler2D lampCells;
 uniform vec4 waves;         // offset in x and z, scale, strength
+uniform float snow;         // whitens what faces up
 layout(std140) uniform Lamps { vec4 lamps[765]; };
 out vec4 result;
 
@@ -213,6 +214,14 @@ void main() {
     slope += vec2(0.2, 0.98) * cos(dot(at, vec2(0.2, 0.98)) * 5.3 - waves.y * 13.0 + slope.x * 2.0) * 0.45;
     float far = distance(worldPosition, eye.xyz);
     normal = normalize(vec3(-slope.x, 1.0 / (waves.w / (1.0 + far * 0.01)), -slope.y));
+#endif
+#if !defined(WATER)
+    if (snow > 0.0) { // less of it where the vertex colour is clear, as on a road
+        float drift = 0.10 * sin(worldPosition.x * 0.9 + 2.0 * sin(worldPosition.z * 0.37)) * cos(worldPosition.z * 1.1);
+        float lies = snow * tint.a * smoothstep(0.34, 0.72, normal.y + drift);
+        color.rgb = mix(color.rgb, vec3(0.80, 0.86, 0.95), lies);
+        shine *= 1.0 - lies;
+    }
 #endif
     float facing = max(dot(normal, sunDirection.xyz), 0.0);
     float shadow = facing > 0.0 ? ShadowAt(worldPosition, normalize(worldNormal)) : 0.0;

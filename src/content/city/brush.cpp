@@ -133,6 +133,7 @@ void DrawGround(const City &, const Ground &ground, const GroundShape &shape, Me
             if (ground.surface == Surface::Grass)
                 color = engine::Lerp(color, {0.92f, 0.84f, 0.62f, 1}, (1.9f - point.position.y) / 1.1f);
         }
+        if (ground.walk == Walk::Carriageway) color.a = 0.45f; // in winter, cars keep it clear
         int vertex = mesh.AddVertex(point.position, normal, {place.x, BandOf(look.row).At(place.y)}, color);
         if (first < 0) first = vertex;
     }

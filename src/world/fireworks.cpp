@@ -1,0 +1,226 @@
+#include "world/fireworks.h"
+
+#include "core/game_colors.h"
+#include "core/game_controller.h"
+#include "core/player_data.h"
+#include "core/world_numbers.h"
+#include "engine/graphics.h"
+#include "engine/physics.h"
+#include "engine/random.h"
+#include "engine/sound.h"
+#include "engine/time.h"
+#include "multiplayer/mp_client.h"
+#include "ui/dialogs_ui.h"
+#include "ui/floating_shops.h"
+#include "world/halloween_decorations.h"
+
+namespace game {
+
+// One firework
+
+void FireworksParticleSystem::OnSetUp() {
+    if (!particleSystem) particleSystem = Get<Particles>();
+}
+
+void FireworksParticleSystem::StartFirework() {
+    startTime = Time::Now();
+    Object().SetActive(true);
+}
+
+float FireworksParticleSystem::PlayTime() const { return Time::Now() - startTime; }
+
+// The show
+
+void FireworksGroup::OnCreated() {
+    if (!IsChristmas() || !FireworksGroups::Instance) return;
+    FireworksGroups::Instance->SetItem(*this);
+    if (Online()) Tell(&MPClient::SendFireworksUpdateRequest, id);
+}
+
+void FireworksGroup::StartFireworks(float start) {
+    startTime = start;
+    lastDueIndex = -1;
+    ResetFireworks();
+    SetEnabled(true);
+}
+
+void FireworksGroup::ResetFireworks() {
+    for (const Ref<FireworksParticleSystem> &firework : fireworks)
+        firework->Object().SetActive(false);
+    for (const auto *pool : {&shootSources, &explosionSources})
+        for (const Ref<SoundSource> &source : *pool)
+            source->Object().SetActive(false);
+}
+
+/// After everything that moves, for it follows the rockets.
+void FireworksGroup::OnLateFrame() {
+    const float time = Time::Now() - startTime;
+    const int count = static_cast<int>(fireworks.size());
+    for (int i = 0; i < count; ++i)
+        if (time >= fireworks[static_cast<std::size_t>(i)]->startDelayTime) lastDueIndex = i;
+
+    bool busy = false;
+    for (int i = 0; i < count; ++i) {
+        FireworksParticleSystem &firework = *fireworks[static_cast<std::size_t>(i)];
+        if (time < firework.startDelayTime) continue;
+        const bool active = firework.Object().IsActive();
+        if (i == lastDueIndex && firework.startDelayTime >= time - Time::Delta() && !active) firework.StartFirework();
+        if (!firework.Object().IsActive()) continue;
+        busy = true;
+        PlaySounds(firework);
+        if (firework.particleSystem->Alive().empty() && firework.PlayTime() >= firework.totalDurationTime)
+            firework.Object().SetActive(false);
+    }
+    if (!busy && lastDueIndex >= count - 1) StopFireworks();
+}
+
+void FireworksGroup::PlaySounds(const FireworksParticleSystem &firework) {
+    const float frame = Time::Delta();
+    for (const Particles::Living &rocket : firework.particleSystem->Alive()) {
+        if (!firework.audioExplosion.empty() && rocket.life < frame) PlayExplosionSound(firework, rocket.position);
+        if (!firework.audioShot.empty() && rocket.life >= rocket.startLife - frame) PlayShootSound(firework);
+    }
+}
+
+Ref<SoundSource> FireworksGroup::FreeSource(
+    std::vector<Ref<SoundSource>> &pool, const Template &source, Vec3 position) {
+    for (const Ref<SoundSource> &free : pool)
+        if (!free->Object().IsActive()) return free;
+    SceneObject &made = source.Copy(&Object(), Zero, NoRotation, [](SceneObject &object) { object.SetActive(false); });
+    made.SetPosition(position);
+    pool.emplace_back(made.Get<SoundSource>());
+    return pool.back();
+}
+
+void FireworksGroup::PlayShootSound(const FireworksParticleSystem &firework) {
+    SoundSource &source = *FreeSource(shootSources, shootSoundTemplate, Position());
+    Random &random = Random::Shared();
+    source.clip = random.Pick(firework.audioShot);
+    source.volume = random.Real(firework.shootMinVolume, firework.shootMaxVolume);
+    source.pitch = random.Real(firework.shootPitchMin, firework.shootPitchMax);
+    source.Object().SetActive(true);
+    source.Play();
+    Start(DisableSourceAfter(source, firework.shootDisposeTimer));
+}
+
+void FireworksGroup::PlayExplosionSound(const FireworksParticleSystem &firework, Vec3 position) {
+    SoundSource &source = *FreeSource(explosionSources, explosionSoundTemplate, position);
+    Random &random = Random::Shared();
+    source.clip = random.Pick(firework.audioExplosion);
+    source.volume = random.Real(firework.explosionMinVolume, firework.explosionMaxVolume);
+    source.pitch = random.Real(firework.explosionPitchMin, firework.explosionPitchMax);
+    source.Object().SetActive(true);
+    source.Play();
+    Start(DisableSourceAfter(source, firework.explosionDisposeTimer));
+}
+
+Routine FireworksGroup::DisableSourceAfter(Ref<SoundSource> source, float seconds) {
+    co_await Seconds(seconds);
+    if (source) source->Object().SetActive(false);
+}
+
+FireworksGroup *FireworksGroups::Item(int id) const {
+    return id >= 0 && id < static_cast<int>(fireworks.size()) ? fireworks[static_cast<std::size_t>(id)].Get() : nullptr;
+}
+
+void FireworksGroups::SetItem(FireworksGroup &group) {
+    const auto place = static_cast<std::size_t>(std::max(group.id, 0));
+    if (place >= fireworks.size()) fireworks.resize(place + 1);
+    fireworks[place] = group;
+}
+
+// The shop
+
+namespace {
+
+constexpr float AnswerWithin = 10, ConfirmationFor = 3; // seconds
+
+FloatingFireworksShopUI *Offer() {
+    return FloatingShopsCanvas::Instance ? FloatingShopsCanvas::Instance->fireworksShopUI.Get() : nullptr;
+}
+
+}
+
+void FloatingFireworksShopArea::ShowOffer() {
+    if (!Offer()) return;
+    Offer()->ShowButton(price);
+    Offer()->OnButtonPressEvent.Add(this, &FloatingFireworksShopArea::OnBuyPressed);
+    offerShown = true;
+}
+
+void FloatingFireworksShopArea::HideOffer() {
+    if (Offer()) Offer()->Hide();
+    offerShown = false;
+}
+
+void FloatingFireworksShopArea::OnTriggerEnter(Collider &other) {
+    if (other.Object().Tag() != tag::PlayerPosition) return;
+    if (!fireworks->Started()) ShowOffer();
+    playerInArea = true;
+}
+
+void FloatingFireworksShopArea::OnTriggerStay(Collider &) {
+    if (!playerInArea) return;
+    if (!fireworks->Started()) {
+        if (!offerShown) ShowOffer();
+        if (Offer()) Offer()->UpdatePosition(floatingLocation->Position());
+    } else if (offerShown) {
+        HideOffer();
+    }
+}
+
+void FloatingFireworksShopArea::OnTriggerLeave(Collider &other) {
+    if (!playerInArea || other.Object().Tag() != tag::PlayerPosition) return;
+    HideOffer();
+    playerInArea = false;
+}
+
+void FloatingFireworksShopArea::OnDisabled() {
+    if (playerInArea) HideOffer();
+    playerInArea = false;
+}
+
+void FloatingFireworksShopArea::OnBuyPressed() {
+    if (fireworks->Started()) return;
+    if (PlayerData::Instance->GetPlayerMoney() < price) {
+        if (DialogsUI *dialogs = DialogsUI::Instance.Get())
+            dialogs->ShowSmallDialog("You don't have enough money", "OK", "");
+        offerShown = false; // offered anew: a press takes the button's handler away
+        return;
+    }
+    if (!Online()) return Accept();
+    if (purchasePending && Time::Now() - askedAt < AnswerWithin) return;
+    purchasePending = true;
+    askedAt = Time::Now();
+    Tell(&MPClient::SendFireworksBuyCommand, fireworks->id);
+    Offer()->ShowConfirmation("...");
+}
+
+void FloatingFireworksShopArea::Accept() {
+    PlayerData::Instance->GivePlayerMoney(-price);
+    fireworks->StartFireworks(Time::Now());
+    if (Offer())
+        Offer()->ShowConfirmation(fmt::format("Fireworks Started!\n<color=#{}>-${}</color>",
+            GameColors::ColorToHexString(GameColors::Instance->teamColor()), price));
+    Stop(hiding);
+    Start(hiding, HideOfferAfter(ConfirmationFor));
+    offerShown = false;
+}
+
+void FloatingFireworksShopArea::OnMPResponse(int response) {
+    if (response == 1) {
+        Accept();
+    } else if (response == 0) {
+        HideOffer();
+        playerInArea = false;
+    }
+    purchasePending = false;
+}
+
+Routine FloatingFireworksShopArea::HideOfferAfter(float seconds) {
+    co_await Seconds(seconds);
+    HideOffer();
+    playerInArea = false;
+}
+
+}
