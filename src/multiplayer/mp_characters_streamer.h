@@ -6,9 +6,7 @@ namespace game {
 
 class MPCharacterCollider;
 class MPFloatingNickname;
-class MPPlayersList;
-class MPVehiclesList;
-class PlayerPosition;
+class MPPlayerData;
 
 /// On the character that shows another player.
 class MPCharacterIdentity : public Component {
@@ -99,16 +97,22 @@ private:
     void OnStart() override;
     void OnStep() override;
     void OnLateFrame() override;
-    CharacterInfo *CreateCharacter(int playerNumber);
+    CharacterInfo *CreateCharacter(const MPPlayerInfo &info);
     void CreateNameTag(MPCharacterIdentity &character);
+    void PlaceName(MPCharacterIdentity &character);
     MPCharacterCollider &GetFreeCollider();
     void StreamNext();
-    void StreamShown(MPCharacterIdentity &character, float sqrDistance);
+    void StreamShown(MPCharacterIdentity &character, int index, float distance);
+    void StreamHidden(MPCharacterIdentity &character, int index, float distance);
     void CheckRevive(MPCharacterIdentity &character);
     void WithdrawRevive();
+
+    // mp_characters_motion.cpp
     void MoveAll();
-    void MoveOne(MPCharacterIdentity &character);
-    void Animate(MPCharacterIdentity &character);
+    void MoveOne(MPCharacterIdentity &character, MPPlayerData &player);
+    void Snap(MPCharacterIdentity &character, MPPlayerData &player);
+    void Place(MPCharacterIdentity &character, MPPlayerData &player, float progress, float smoothing);
+    void Animate(MPCharacterIdentity &character, MPPlayerData &player);
 };
 
 }

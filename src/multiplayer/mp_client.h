@@ -152,6 +152,8 @@ public:
     void OnVehicleStreamedIn(int vehicleNumber);
     void OnVehicleStreamedOut(int vehicleNumber);
     void ApplySirenStatus(int vehicleNumber, int status);
+    void ShowOccupants(const MPVehicleInfo &vehicle, bool near); // on the maps
+    bool IsShownOnBigMap(int playerNumber) const;
 
     static std::string LevelBadgesSprites(int badges);
 
@@ -309,7 +311,6 @@ private:
     void TakeOwnHealth(int attacker, const PlayerHealthEntry &entry, int cause, Vec3 explosion);
     Vec3 DeathForce(int attacker, int cause, Vec3 explosion, CharacterInfo &victim) const;
     void StopWaiting(int playerNumber);
-    void ShowOccupants(const MPVehicleInfo &vehicle, bool near);
 
     void OnFrame() override;
     void PollNetwork();
@@ -318,7 +319,6 @@ private:
     void EverySecond();
     void CountRewards(bool claimed);
     bool CanCalmDown(int playerNumber) const;
-    bool IsShownOnBigMap(int playerNumber) const;
     void SendClientReportOnce();
     void SendObjectStatusRequest();
     static bool MayAsk(PendingRequest &pending);

@@ -551,9 +551,8 @@ void MPClient::OnTeleport(const TeleportMessage &message) {
 
 void MPClient::OnChat(const ChatMessage &message) {
     if (message.sender != 0 && !playersList->IsPlayerConnected(message.sender)) return;
-    const bool known = message.color <= static_cast<int>(ChatColor::Orange);
-    Tell(&MultiplayerUI::AddChatMessage, message.sender,
-        known ? static_cast<ChatColor>(message.color) : ChatColor::White, ShownText(message.text), message.chat);
+    Tell(&MultiplayerUI::AddChatMessage, message.sender, static_cast<ChatColor>(message.color), ShownText(message.text),
+        message.chat);
 }
 
 void MPClient::OnPrivateMessage(const PrivateMessage &message) {

@@ -81,7 +81,4 @@ private:
     std::string printed;
 };
 
-/// A new message of the class of that name; none for other names.
-std::unique_ptr<NetMsg> NewMessage(const std::string &name);
-
 }

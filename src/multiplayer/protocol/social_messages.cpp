@@ -28,6 +28,7 @@ std::string ShownText(const std::string &received) {
 void ChatMessage::Fields(MessageFields &fields) {
     fields.Byte(sender);
     fields.Byte(color);
+    if (color > static_cast<int>(ChatColor::Orange)) color = static_cast<int>(ChatColor::White);
     fields.Byte(chat);
     fields.WideRest(text, 88, 88);
 }
