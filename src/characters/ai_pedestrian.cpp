@@ -69,10 +69,22 @@ void AIPedestrian::SetAlerted(SceneObject *threat) {
 }
 
 void AIPedestrian::ForceAlerted(SceneObject *threat) {
+    const bool calm = !fleeFrom && isMoving;
     fleeFrom = threat;
     fleeRecheckCounter = 0;
     areaMask = Streets();
-    SetMoving(true);
+    if (calm)
+        Start(TakeFright());
+    else
+        SetMoving(true);
+}
+
+/// Starts before he takes to his heels.
+Routine AIPedestrian::TakeFright() {
+    SetMoving(false);
+    characterInfo->animations->TriggerStartled();
+    co_await Seconds(Random::Shared().Real(0.3f, 0.8f));
+    if (IsAlerted() && !characterAI->IsStunned()) SetMoving(true);
 }
 
 void AIPedestrian::IncreaseInteligence(float seconds, float distance, AreaMask areas) {

@@ -43,6 +43,7 @@ private:
     Vec3 NextWanderPoint(bool turnBack);
     Vec3 Heading();
     Vec3 TryPoint(Vec3 direction) const;
+    Routine TakeFright();
     Routine Rest();
     Routine BeClever(float seconds);
 };

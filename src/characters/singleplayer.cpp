@@ -2,6 +2,7 @@
 
 #include "characters/actors_manager.h"
 #include "characters/ai_character.h"
+#include "characters/grim_reaper_controller.h"
 #include "characters/single_player_characters.h"
 #include "core/game_colors.h"
 #include "core/game_manager.h"
@@ -169,7 +170,7 @@ bool Singleplayer::ApplyHit(const TargetHitInfo &hit, bool stun, bool taser) {
 
     Tell(&ShootingController::ShowHitCrosshair);
     if (target.Tag() == tag::GrimReaper) {
-        Unbuilt("GrimReaperController::GetHit");
+        Tell(&GrimReaperController::GetHit, hit.damage, true);
         return true;
     }
     auto *character = target.Get<CharacterInfo>();

@@ -121,6 +121,10 @@ void CharacterAnimations::TriggerJump() {
     if (animator) animator->Trigger("Jump");
 }
 
+void CharacterAnimations::TriggerStartled() {
+    if (animator) animator->Trigger("Startled");
+}
+
 // Ragdoll
 
 void CharacterAnimations::TriggerDeath(Vec3 force) { PlayRagdollAnimation(force); }

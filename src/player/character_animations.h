@@ -86,6 +86,7 @@ public:
     void TriggerHit();
     void TriggerFire();
     void TriggerJump();
+    void TriggerStartled();
     void TriggerDeath(Vec3 force);
     void PlayRagdollAnimation(Vec3 force);
     void TriggerRevive();

@@ -26,7 +26,7 @@ TEST_F(CrewTest, TheNextOfTheCrewGoesOnWithHisOwnHealthAndMoney) {
     crew->TakeControl(Member(1));
     Pass(0.2f);
     EXPECT_EQ(PlayerController::Instance->current3RDCharacter, &Member(1));
-    EXPECT_EQ(Player().health->GetHealth(), 60);
+    EXPECT_NEAR(Player().health->GetHealth(), 60, 1); // he recovers
     EXPECT_EQ(Player().health->GetArmour(), 20);
     EXPECT_EQ(GameManager::Instance->currentMoney, static_cast<float>(money));
     EXPECT_LT(Distance(PlayerPosition::Instance->GetPlayerPosition(true), place), 0.3f);

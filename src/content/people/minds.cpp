@@ -11,8 +11,10 @@
 #include "characters/ai_cop.h"
 #include "characters/ai_pedestrian.h"
 #include "characters/custom_agent.h"
+#include "content/people/voice.h"
 #include "engine/navigation.h"
 #include "engine/random.h"
+#include "engine/sound.h"
 #include "player/character_health.h"
 
 namespace content {
@@ -38,6 +40,12 @@ ActorsManager::Models Looks(int count, bool women) {
 void GiveMind(SceneObject &root, Kind kind) {
     root.Add<AICharacter>();
     if (kind == Kind::MPHeistActor) return; // led by the server
+    root.AddChild("Voice", {0, 1.6f, 0}).Add<Voice>([&](Voice &voice) {
+        voice.mouth = voice.Object().Add<SoundSource>([](SoundSource &source) {
+            source.nearest = 3;
+            source.farthest = 60;
+        });
+    });
     root.Add<AICharacterFixedUpdate>();
     root.Add<AIPedestrian>();
     if (Fights(kind)) root.Add<AIAggressive>();

@@ -1,16 +1,26 @@
 #include "characters/actors_manager.h"
 #include "characters/ai_character.h"
+#include "characters/grim_reaper_controller.h"
+#include "characters/single_player_characters.h"
+#include "content/city/city.h"
 #include "content/tour/road.h"
 #include "content/tour/tour.h"
 #include "core/game_manager.h"
 #include "core/player_data.h"
+#include "core/world_numbers.h"
 #include "engine/navigation.h"
+#include "engine/settings.h"
+#include "houses/house_creator.h"
+#include "player/character_health.h"
 #include "player/character_info.h"
+#include "player/fp_camera_look.h"
+#include "player/fp_weapon_list.h"
+#include "player/player_3rd_character.h"
 #include "player/player_position.h"
 #include "weapons/weaps_manager.h"
 #include "world/sky_manager.h"
 
-#include <algorithm>
+#include <stdexcept>
 
 namespace content {
 
@@ -19,24 +29,114 @@ using namespace game;
 
 namespace {
 
-constexpr Vec3 BusyCorner{168, 4.2f, 262};
+constexpr Vec3 BusyCorner{166.3f, 4.2f, 262.6f};
+constexpr int Pistol = 1, Mansion = 34;
 
 void StandAtCrossing(Tour &tour) {
     BeginAnew(tour);
     tour.WaitUntil("the walkable ground", 600, Navigation::IsReady);
-    Appear(tour, BusyCorner, {0, 318, 0});
+    Appear(tour, BusyCorner, {0, 296, 0});
     SkyManager::Instance->SetTime(12, true);
-    tour.Wait(20);
-    for (int i = 0; i < 8; i++) {
-        tour.Wait(1);
-        tour.Picture(fmt::format("crossing-{}", i),
-            fmt::format("{} people, {} free", ActorsManager::Instance->activePeds.size(),
-                std::count_if(ActorsManager::Instance->freePeds.begin(), ActorsManager::Instance->freePeds.end(),
-                    [](auto &p) { return p->characterInfo->GenerationComplete(); })));
-    }
 }
 
-const Tour::Station crossingStation{92, "crossing", StandAtCrossing};
+/// Turns and tilts the player's head.
+void LookAt(Vec3 point) {
+    constexpr float Eyes = 0.65f; // above the player's middle
+    const Vec3 here = PlayerPosition::Instance->position(), way = point - here - Up * Eyes;
+    PlayerPosition::Instance->SetPlayerPosition(here, {0, YawOf(LookRotation(Flat(way))), 0}, false, false);
+    GameManager::Instance->Player->Need<FP_CameraLook>().rotationY = glm::degrees(std::atan2(way.y, Length(Flat(way))));
+}
+
+void TakePistol() {
+    PlayerData::Instance->AdjustWeaponAmmo(Pistol, 60);
+    WeapsManager::Instance->SyncWithTeamWeapons();
+    WeapsManager::Instance->SelectWeapon(Pistol, true, false);
+}
+
+void WatchStreet(Tour &tour) {
+    StandAtCrossing(tour);
+    tour.Wait(6);
+    tour.Picture("crossing", "a crossing at noon");
+    tour.Wait(4);
+    tour.Picture("crossing-later", "four seconds later");
+
+    TakePistol();
+    tour.Wait(1);
+    tour.Hold("Fire", 0.3f);
+    tour.Wait(0.6f);
+    tour.Picture("startled", "a shot: they start");
+    tour.Wait(2);
+    tour.Picture("panic", "the street in panic");
+    tour.Wait(8);
+    tour.Picture("deserted", "ten seconds later");
+}
+
+/// Two cops against the player and his crew. One of them falls, and gets up again.
+void FightWithCrew(Tour &tour) {
+    StandAtCrossing(tour);
+    ActorsManager &actors = *ActorsManager::Instance;
+    SinglePlayerCharacters &crew = *SinglePlayerCharacters::Instance;
+    CharacterInfo &player = *GameManager::Instance->playerCharacterInfo;
+    const Vec3 here = PlayerPosition::Instance->position();
+    Ref<AICharacter> cop;
+    for (const float yaw : {300.0f, 335.0f}) {
+        const NavPoint place =
+            Navigation::Nearest(here + FromAngles(0, yaw, 0) * Forward * 30.0f, 15, AreaBit(area::CivilianSpawn));
+        cop = actors.SpawnPed(CharacterConfigType::StreetCop, place.position, {0, yaw + 180, 0});
+    }
+    tour.Wait(1);
+    actors.AlertPeds(&player, here, true);
+    tour.Wait(4);
+    LookAt(cop->Position() + Up);
+    tour.Wait(0.5f);
+    tour.Picture("fight", "cops shoot, the crew shoots back");
+    tour.WaitUntil("the fight to end", 120, [&] {
+        GameManager::Instance->SetPlayerHealth(100, 100);
+        return std::none_of(crew.playerEnemies.begin(), crew.playerEnemies.end(),
+            [](const Ref<CharacterInfo> &enemy) { return enemy && enemy->Object().IsActive() && enemy->IsAlive(); });
+    });
+    tour.Picture("fight-won", "the fight is over");
+
+    Player3RDCharacter &fallen = *crew.playerCharacters.at(1);
+    FP_WeaponList::Instance->SetMedKit(3);
+    if (fallen.characterInfo->IsAlive()) fallen.characterInfo->health->TakeDamage(500, Zero, nullptr, true);
+    tour.Wait(3);
+    PlayerPosition::Instance->SetPlayerPosition(fallen.Position() + Vec3(1.2f, 1.1f, 0.4f), false, false);
+    LookAt(fallen.Position());
+    tour.Wait(4);
+    tour.Picture("fallen", "one of the crew lies there, and can be revived");
+    tour.Hold("Hold button", 6);
+    tour.Wait(0.8f);
+    tour.Picture("revived", "he gets up");
+    if (!fallen.characterInfo->IsAlive()) throw std::runtime_error("he was not revived");
+}
+
+void MeetReaper(Tour &tour) {
+    Settings::SetInt("halloweenDecorations", 1);
+    BeginAnew(tour);
+    const city::Spot &door = city::TheCity().houses.at(Mansion).doors.front();
+    Appear(tour, door.position + FromAngles(0, door.yaw, 0) * Forward * 0.9f + Up * 1.1f, {0, door.yaw + 180, 0});
+    tour.WaitUntil("the mansion to be built", 60,
+        [] { return HouseCreator::Instance && HouseCreator::Instance->IsInteriorLoaded(Mansion); });
+    tour.Wait(1);
+    tour.Tap("Door handle");
+    tour.Wait(1.5f);
+    GrimReaperController &reaper = *GrimReaperController::Instance;
+    const auto far = [&] { return Distance(reaper.Position(), PlayerPosition::Instance->position()); };
+    tour.WaitUntil("the reaper", 120, [&] { return reaper.appeared && reaper.victim && far() < 7; });
+    LookAt(reaper.Position() + Up * 1.2f);
+    tour.Wait(0.1f);
+    tour.Picture("reaper", "the reaper has found his victim");
+    tour.WaitUntil("his blow", 30, [&] { return far() < 3; });
+    LookAt(reaper.Position() + Up * 1.2f);
+    tour.Wait(0.4f);
+    tour.Picture("reaper-strikes", "he strikes");
+    Settings::SetInt("halloweenDecorations", 0);
+}
+
+const Tour::Station streetStation{92, "street life", WatchStreet};
+const Tour::Station fightStation{94, "crew fight", FightWithCrew};
+const Tour::Station reaperStation{1110, "reaper", MeetReaper};
 
 }
 

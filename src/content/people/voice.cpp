@@ -1,0 +1,50 @@
+#include "content/people/voice.h"
+
+#include "content/sounds/voices.h"
+
+#include "characters/ai_aggressive.h"
+#include "characters/ai_character.h"
+#include "engine/random.h"
+#include "engine/sound.h"
+#include "engine/time.h"
+#include "player/character_health.h"
+#include "player/character_info.h"
+
+namespace content {
+
+void Voice::OnCreated() {
+    mind = Object().GetAbove<AICharacter>();
+    info = Object().GetAbove<CharacterInfo>();
+    if (info && info->health) info->health->OnTakeDamage.Add(this, &Voice::CryOut);
+}
+
+/// A crowd does not cry out with one voice.
+void Voice::Say(const std::vector<ClipPtr> &takes, float quietFor) {
+    constexpr float Apart = 0.2f; // seconds between two voices
+    static float last = 0;
+    if (Time::Now() < quietUntil || std::abs(Time::Now() - last) < Apart || takes.empty()) return;
+    last = Time::Now();
+    quietUntil = last + quietFor;
+    mouth->pitch = Random::Shared().Real(0.92f, 1.08f);
+    mouth->PlayOnce(Random::Shared().Pick(takes));
+}
+
+void Voice::CryOut(CharacterInfo *) { Say(Voices::Pain(info->skeletonType == SkeletonType::Female), 0.8f); }
+
+void Voice::OnFrame() {
+    constexpr float Pause = 0.25f;
+    if (Time::Now() < nextLook || !mind || !info->IsAlive()) return;
+    nextLook = Time::Now() + Pause;
+    const bool woman = info->skeletonType == SkeletonType::Female;
+    const bool wasAfraid = std::exchange(afraid, mind->IsPedAlerted());
+    if (afraid && !wasAfraid) {
+        Say(Voices::Startled(woman), 0.7f);
+        screams = Random::Shared().Chance(0.5f);
+    } else if (afraid && screams && Time::Now() > quietUntil) {
+        Say(Voices::Screams(woman), Random::Shared().Real(4, 9));
+    }
+    const bool chased = std::exchange(chases, mind->IsCopAlerted() && mind->aiAggressive->targetVisible);
+    if (chases && !chased) Say(Voices::Orders(woman), Random::Shared().Real(5, 10));
+}
+
+}
