@@ -25,6 +25,7 @@ public:
     float checkpointSize = 6; // metres within which it counts as reached; squared from the start on
 
     // Who is about to cross
+    std::vector<Ref<RoadCheckpoint>> closes; // nobody passes these meanwhile
     Ref<CarAITrafficDriving> crossingVehicle;
     float holdDuration = 0, holdStartTime = 0; // seconds; 0: not held for a time
     void HoldCheckpoint(CarAITrafficDriving &driver, float seconds);

@@ -35,10 +35,15 @@ bool RoadIntersection::IsFree(const RoadAhead &path, const CarAITrafficDriving &
 
 void RoadIntersection::HoldIntersection(const RoadAhead &path, CarAITrafficDriving &driver) {
     if (priorityType != PriorityType::FirstArrived) return;
-    for (std::size_t i = 0; i < Crossed && path[i] && !LeavesJunction(path, i); ++i) {
-        const CarAITrafficDriving *holder = path[i]->VehicleCrossing();
-        if (!holder || holder == &driver) path[i]->HoldCheckpoint(driver, HeldFor);
-    }
+    const auto hold = [&](RoadCheckpoint &checkpoint) {
+        const CarAITrafficDriving *holder = checkpoint.VehicleCrossing();
+        if (!holder || holder == &driver) checkpoint.HoldCheckpoint(driver, HeldFor);
+    };
+    for (std::size_t i = 0; i < Crossed && path[i] && !LeavesJunction(path, i); ++i)
+        hold(*path[i]);
+    const bool turns = path[1] && !LeavesJunction(path, 1) && !path[1]->closes.empty();
+    for (const Ref<RoadCheckpoint> &closed : path[turns ? 1 : 0]->closes)
+        hold(*closed);
 }
 
 }

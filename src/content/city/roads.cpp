@@ -1,6 +1,7 @@
 #include "content/city/grow.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 namespace content::city {
@@ -8,8 +9,12 @@ namespace content::city {
 namespace {
 
 constexpr float laneMiddle = 2.5f;
-// Cars turn to the next checkpoint 6 m before they reach one: so the one before a crossing lies almost in it.
-constexpr float approachDistance = 4;
+// Cars turn to the next checkpoint 6 m before they reach one. Who must wait stops some 9 m before it: at the stop line.
+constexpr float approachDistance = 6;
+constexpr float turnsFrom = 6;                   // metres before the approach's checkpoint
+constexpr float room = 3.4f;                     // metres between the ways of two cars that pass each other
+constexpr float farthestExit = 14;               // metres from the middle
+constexpr float sharpest = 120, straightOn = 30; // degrees
 
 struct Arm {
     int side;  // leaves the junction
@@ -24,37 +29,107 @@ float TurnOf(Vec2 from, Vec2 to) { // degrees, positive to the right
 
 }
 
-static void LinkTurns(City &city, const std::vector<Arm> &arms) {
-    const Network &net = city.network;
-    for (const Arm &in : arms) {
-        struct Way {
+/// All ways over one junction.
+///
+/// Traffic slows down where a checkpoint lies in the bend. Where nobody has a light, who comes first closes the ways
+/// that cross his own.
+class Turns {
+public:
+    Turns(City &city, int junction, const std::vector<Arm> &arms) : city(city), junction(junction), arms(arms) {
+        for (const Arm &in : arms)
+            LinkFrom(in);
+        if (!city.junctions[static_cast<std::size_t>(junction)].lights)
+            for (Way &way : ways)
+                CloseOthers(way);
+    }
+
+private:
+    struct Way {
+        int from, bend, to; // bend: none when it goes straight on
+        std::array<Vec2, 3> line;
+    };
+
+    Checkpoint &At(int checkpoint) { return city.checkpoints[static_cast<std::size_t>(checkpoint)]; }
+
+    void LinkFrom(const Arm &in) {
+        struct Exit {
             float turn;
             int checkpoint;
         };
-        std::vector<Way> ways;
-        Vec2 heading = -net.sides[static_cast<std::size_t>(in.side)].along;
+        std::vector<Exit> exits;
+        const Vec2 heading = -city.network.sides[static_cast<std::size_t>(in.side)].along;
         for (const Arm &out : arms)
-            if (out.side != in.side)
-                ways.push_back({TurnOf(heading, net.sides[static_cast<std::size_t>(out.side)].along), out.leaving});
-        std::sort(ways.begin(), ways.end(), [](Way a, Way b) { return a.turn < b.turn; });
-        Checkpoint &from = city.checkpoints[static_cast<std::size_t>(in.arriving)];
-        if (ways.size() >= 3) {
-            from.left = ways[0].checkpoint, from.forward = ways[1].checkpoint, from.right = ways[2].checkpoint;
-            continue;
-        }
-        for (Way way : ways) {
-            int &straight = from.forward;
-            if (std::abs(way.turn) < 50 && straight == -1)
-                straight = way.checkpoint;
-            else if (way.turn < 0 && from.left == -1)
-                from.left = way.checkpoint;
-            else if (from.right == -1)
-                from.right = way.checkpoint;
+            if (const float turn = TurnOf(heading, city.network.sides[static_cast<std::size_t>(out.side)].along);
+                out.side != in.side && std::abs(turn) < sharpest)
+                exits.push_back({turn, out.leaving});
+        std::sort(exits.begin(), exits.end(), [](Exit a, Exit b) { return a.turn < b.turn; });
+        for (std::size_t i = 0; i < exits.size(); i++) {
+            const Exit exit = exits[i];
+            const int next = std::abs(exit.turn) < straightOn ? exit.checkpoint : AddBend(in.arriving, exit.checkpoint);
+            ways.push_back({in.arriving, next == exit.checkpoint ? -1 : next, exit.checkpoint,
+                {FromAbove(At(in.arriving).position) - heading * turnsFrom, FromAbove(At(next).position),
+                    FromAbove(At(exit.checkpoint).position)}});
+            Checkpoint &from = At(in.arriving);
+            if (exits.size() >= 3)
+                (i == 0 ? from.left : i == 1 ? from.forward : from.right) = next;
+            else if (std::abs(exit.turn) < 50 && from.forward == -1)
+                from.forward = next;
             else
-                from.left = way.checkpoint;
+                (exit.turn < 0 && from.left == -1 ? from.left : from.right == -1 ? from.right : from.left) = next;
         }
+        if (MeetsOncoming(in)) At(in.arriving).leftSpecial = std::exchange(At(in.arriving).left, -1);
     }
-}
+
+    /// At lights nobody turns left in front of those who are green with him.
+    bool MeetsOncoming(const Arm &in) {
+        const int group = At(in.arriving).lightGroup;
+        return group >= 0 && std::any_of(arms.begin(), arms.end(), [&](const Arm &other) {
+            return other.side != in.side && (At(other.arriving).lightGroup - group) % 2 == 0;
+        });
+    }
+
+    int AddBend(int from, int to) {
+        const Vec2 start = FromAbove(At(from).position), end = FromAbove(At(to).position);
+        const Vec2 in = FromYaw(At(from).yaw), out = FromYaw(At(to).yaw);
+        const float across = Cross(in, out);
+        const Vec2 corner = start + in * (Cross(end - start, out) / across); // where the lanes meet
+        const Vec2 place = (start - in * turnsFrom + corner * 2.0f + end) / 4.0f;
+        const int id = static_cast<int>(city.checkpoints.size());
+        Checkpoint bend{OnGround(place, RoadHeight), At(to).yaw, junction};
+        bend.forward = to;
+        bend.bend = true;
+        city.checkpoints.push_back(bend);
+        city.junctions[static_cast<std::size_t>(junction)].checkpoints.push_back(id);
+        return id;
+    }
+
+    void CloseOthers(const Way &way) {
+        std::vector<int> &closes = At(way.bend >= 0 ? way.bend : way.from).closes;
+        for (const Way &other : ways)
+            if (other.from != way.from && other.to != way.to && Meet(way, other))
+                closes.push_back(other.bend >= 0 ? other.bend : other.from);
+    }
+
+    static Vec2 On(const Way &way, float part) {
+        const auto piece = static_cast<std::size_t>(part * 1.999f);
+        return glm::mix(way.line[piece], way.line[piece + 1], part * 2 - static_cast<float>(piece));
+    }
+
+    /// Whether two cars could touch.
+    static bool Meet(const Way &a, const Way &b) {
+        constexpr int samples = 16;
+        for (int i = 0; i <= samples; i++)
+            for (int j = 0; j <= samples; j++)
+                if (glm::length(On(a, static_cast<float>(i) / samples) - On(b, static_cast<float>(j) / samples)) < room)
+                    return true;
+        return false;
+    }
+
+    City &city;
+    int junction;
+    const std::vector<Arm> &arms;
+    std::vector<Way> ways;
+};
 
 void GrowRoads(City &city) {
     const Network &net = city.network;
@@ -105,7 +180,8 @@ void GrowRoads(City &city) {
                 return id;
             };
             arm.arriving = add(place + along * approachDistance - right * laneMiddle, -along, false);
-            arm.leaving = add(place + along * (net.StartOf(arm.side) + 2) + right * laneMiddle, along, true);
+            arm.leaving = add(
+                place + along * std::min(net.StartOf(arm.side) + 2, farthestExit) + right * laneMiddle, along, true);
             if (lights) city.checkpoints[static_cast<std::size_t>(arm.arriving)].lightGroup = ++group;
         }
         // Of three arms the two that face each other are green together.
@@ -119,8 +195,9 @@ void GrowRoads(City &city) {
                 city.checkpoints[static_cast<std::size_t>(two.arriving)].lightGroup = 3;
                 city.checkpoints[static_cast<std::size_t>(stem.arriving)].lightGroup = 2;
             }
-        LinkTurns(city, arms[j]);
     }
+    for (std::size_t j = 0; j < arms.size(); j++)
+        Turns(city, static_cast<int>(j), arms[j]);
     for (std::size_t j = 0; j < arms.size(); j++)
         for (const Arm &arm : arms[j])
             for (const Arm &there : arms[static_cast<std::size_t>(arm.other)]) {

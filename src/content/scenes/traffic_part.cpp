@@ -51,6 +51,7 @@ private:
             checkpoint.id = id;
             checkpoint.intersection = junction;
             checkpoint.trafficLightId = place.lightGroup;
+            if (place.bend) checkpoint.checkpointSize = 3;
         });
         junction.checkpoints.emplace_back(made);
         checkpoints[static_cast<std::size_t>(id)] = &made;
@@ -66,6 +67,9 @@ private:
         link(place.forward, from.forward, from.forwardNeighbor, from.forwardNeighborDistance);
         link(place.left, from.left, from.leftNeighbor, from.leftNeighborDistance);
         link(place.right, from.right, from.rightNeighbor, from.rightNeighborDistance);
+        link(place.leftSpecial, from.leftSpecial, from.leftSpecialNeighbor, from.leftSpecialNeighborDistance);
+        for (const int closed : place.closes)
+            from.closes.emplace_back(At(checkpoints, closed));
     }
 
     RoadInfo RoadOf(const city::RoadSegment &road) const {
