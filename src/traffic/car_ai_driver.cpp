@@ -1,6 +1,7 @@
 #include "traffic/car_ai_driver.h"
 
 #include "engine/physics.h"
+#include "engine/time.h"
 #include "traffic/car_ai.h"
 #include "traffic/car_ai_obstacles.h"
 #include "traffic/car_ai_path_find.h"
@@ -36,10 +37,20 @@ void CarAIDriver::OnDisabled() { carController->m_Rigidbody->SetDrag(baseDrag); 
 float CarAIDriver::Speed(float kilometresPerHour) const { return carController->ConvertSpeed(kilometresPerHour); }
 
 void CarAIDriver::BeginStep(Vec3 target) {
+    GetOffTheRoof();
     obstacles->SearchObstacles(lookAheadFactor);
     desiredSpeed = accel = handbrake = footbrake = 0;
     currentSpeed = carController->CurrentSpeed;
     targetDistanceSq = SquaredDistance(Position(), target);
+}
+
+/// Nobody would ever clear an overturned car away, so it stands on its wheels again once nobody looks.
+void CarAIDriver::GetOffTheRoof() {
+    constexpr float LiesOnItsSide = 0.4f, LiesFor = 3; // upwards share of its roof's direction, seconds
+    overturned = Object().UpAxis().y < LiesOnItsSide ? overturned + Time::Step : 0;
+    if (overturned < LiesFor || carAI->vehicleInfo->visibleToCamera) return;
+    overturned = 0;
+    carAI->vehicleInfo->SetVehiclePosition(Position() + Up, {0, YawOf(Rotation()), 0});
 }
 
 void CarAIDriver::SteerTowards(Vec3 point) {

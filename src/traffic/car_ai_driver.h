@@ -33,12 +33,14 @@ protected:
     void Drive();
     float Speed(float kilometresPerHour) const;
     void SlideAlongWalls(bool on);
+    void GetOffTheRoof();
 
     float steer = 0, accel = 0, footbrake = 0, handbrake = 0, extraDrag = 0;
     float desiredSpeed = 0, currentSpeed = 0, targetDistanceSq = 0;
     float stuckTime = 0;
     bool stuck = false;
     float baseDrag = 0;
+    float overturned = 0; // seconds
 };
 
 }

@@ -151,11 +151,13 @@ void CarAITrafficDriving::MindJunction() {
         crossingKind = 0;
         return;
     }
-    if (desiredSpeed == 0) return;
     RoadIntersection &junction = *target[0]->intersection;
+    const bool inTheMiddle = lastTarget && lastTarget->intersection == &junction;
+    if (inTheMiddle) junction.HoldIntersection(target, *this); // the others wait, also while he has to stand
+    if (desiredSpeed == 0) return;
     if (Time::Now() - lastFreeCheck > FreeCheckPause) {
         lastFreeCheck = Time::Now();
-        intersectionFree = junction.IsFree(target, *this);
+        intersectionFree = inTheMiddle || junction.IsFree(target, *this);
     }
     if (intersectionFree) {
         if (crossingKind == 0) crossingKind = GetCrossingKind();
@@ -166,6 +168,7 @@ void CarAITrafficDriving::MindJunction() {
     } else {
         desiredSpeed = 0;
         if (targetDistanceSq < BrakesHard) handbrake = 1;
+        if (currentSpeed < Speed(Rolling)) junction.WaitForTurn(*this);
     }
 }
 

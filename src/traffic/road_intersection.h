@@ -23,6 +23,11 @@ public:
 
     bool IsFree(const RoadAhead &path, const CarAITrafficDriving &driver) const;
     void HoldIntersection(const RoadAhead &path, CarAITrafficDriving &driver);
+    void WaitForTurn(CarAITrafficDriving &driver); // nobody who comes later goes before him
+
+private:
+    bool IsSomebodysTurn(const CarAITrafficDriving &driver) const;
+    Ref<CarAITrafficDriving> waiting;
 };
 
 }

@@ -30,6 +30,7 @@ constexpr float ClearOfLights = 2500;              // the same, for those who qu
 constexpr float RoadLift = 0.3f;                   // metres, of the roads' ends above the ground
 constexpr float ViewStep = 30;                     // degrees off the player's view: up to one to four of them
 constexpr float FreeRoad = 50;                     // metres ahead and behind
+constexpr Vec3 RoomForCar{1.6f, 0.4f, 12};         // metres to each side
 constexpr int AnyRoadCar = -1;
 
 Random &Dice() { return Random::Shared(); }
@@ -131,7 +132,8 @@ bool TrafficManager::IsRoomAt(const SpawnCandidate &candidate) const {
     const Vec3 from = candidate.position + Up * 0.5f;
     for (int end = 0; end < 2; ++end)
         if (Physics::Ray(from, Normalized(candidate.road->End(end) - from), FreeRoad, layers2)) return false;
-    return true;
+    // Nor does anybody stand beside the middle of the lane
+    return Physics::InBox(from, RoomForCar, FromAngles(0, candidate.road->direction, 0), layers2).empty();
 }
 
 /// Of the first two places that will do, the one that is more nearly ahead of the player.

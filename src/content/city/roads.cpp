@@ -10,10 +10,9 @@ namespace {
 
 constexpr float laneMiddle = 2.5f;
 // Cars turn to the next checkpoint 6 m before they reach one. Who must wait stops some 9 m before it: at the stop line.
-constexpr float approachDistance = 6;
+constexpr float intoCrossing = 5;                // metres from where the kerbs end
 constexpr float turnsFrom = 6;                   // metres before the approach's checkpoint
 constexpr float room = 3.4f;                     // metres between the ways of two cars that pass each other
-constexpr float farthestExit = 14;               // metres from the middle
 constexpr float sharpest = 120, straightOn = 30; // degrees
 
 struct Arm {
@@ -179,9 +178,9 @@ void GrowRoads(City &city) {
                 city.junctions[j].checkpoints.push_back(id);
                 return id;
             };
-            arm.arriving = add(place + along * approachDistance - right * laneMiddle, -along, false);
-            arm.leaving = add(
-                place + along * std::min(net.StartOf(arm.side) + 2, farthestExit) + right * laneMiddle, along, true);
+            const float kerbs = net.StartOf(arm.side);
+            arm.arriving = add(place + along * (kerbs - intoCrossing) - right * laneMiddle, -along, false);
+            arm.leaving = add(place + along * (kerbs + 2) + right * laneMiddle, along, true);
             if (lights) city.checkpoints[static_cast<std::size_t>(arm.arriving)].lightGroup = ++group;
         }
         // Of three arms the two that face each other are green together.
