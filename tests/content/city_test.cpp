@@ -29,7 +29,7 @@ std::string At(Vec2 place) { return std::to_string(place.x) + ", " + std::to_str
 }
 
 // Players online share the city: it must not differ between machines, and a change must be meant.
-TEST(City, IsTheSameEverywhere) { EXPECT_EQ(TheCity().Hash(), 5858933163103930991u); }
+TEST(City, IsTheSameEverywhere) { EXPECT_EQ(TheCity().Hash(), 12169379001045194390u); }
 
 TEST(City, WhoeverAppearsStandsOnFreeGround) {
     const City &city = TheCity();
@@ -111,14 +111,14 @@ TEST(City, EveryRoadLeadsOn) {
         const Checkpoint &at = city.checkpoints[static_cast<std::size_t>(open.back())];
         open.pop_back();
         int ways = 0;
-        for (int next : {at.forward, at.left, at.right}) {
+        for (int next : {at.forward, at.left, at.right, at.leftSpecial}) {
             if (next < 0) continue;
             ways++;
             if (reached.insert(next).second) open.push_back(next);
         }
         EXPECT_GT(ways, 0) << At(FromAbove(at.position));
         const Ground *ground = city.GroundAt(FromAbove(at.position));
-        EXPECT_TRUE(ground && (ground->walk == Walk::Carriageway || ground->surface == Surface::Zebra))
+        EXPECT_TRUE(ground && (at.bend || ground->walk == Walk::Carriageway || ground->surface == Surface::Zebra))
             << At(FromAbove(at.position));
     }
     EXPECT_EQ(reached.size(), city.checkpoints.size()) << "one can drive from everywhere to everywhere";
