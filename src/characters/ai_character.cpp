@@ -55,7 +55,7 @@ void AICharacter::HandleStreamIn() {
 
 void AICharacter::HandleStreamOut() {
     disposeBodyTime = 0;
-    taserRoutine = blindedRoutine = handcuffsRoutine = runOverRoutine = {};
+    taserRoutine = blindedRoutine = handcuffsRoutine = downRoutine = {};
 }
 
 void AICharacter::OnFrame() {
@@ -177,6 +177,7 @@ void AICharacter::OnRevive() {
     characterInfo->TriggerRevive();
     if (aiCharacterMovement) aiCharacterMovement->ToggleMovement(true);
     characterInfo->health->SetHealth(100);
+    Start(downRoutine, GetUp(nullptr));
 }
 
 // Stunned and cuffed

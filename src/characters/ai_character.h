@@ -26,7 +26,7 @@ public:
     Event<CharacterInfo *> OnDeathTriggerOnce; // emptied at each death and new life
     bool autoDisposeBody = true;
     float disposeBodyTime = 0; // seconds until a dead body goes, 0: it stays
-    RoutineHandle taserRoutine, blindedRoutine, handcuffsRoutine, runOverRoutine;
+    RoutineHandle taserRoutine, blindedRoutine, handcuffsRoutine, downRoutine;
 
     // What he is at
     ActiveAIType GetActiveAI() const { return activeAI; }
@@ -42,7 +42,7 @@ public:
     bool CanOpenDoors() const;
 
     // Stunned and cuffed
-    bool IsStunned() const { return taserRoutine.Running() || blindedRoutine.Running() || runOverRoutine.Running(); }
+    bool IsStunned() const { return taserRoutine.Running() || blindedRoutine.Running() || downRoutine.Running(); }
     void GetTasered(float seconds, CharacterInfo *source);
     void GetBlinded(float seconds, CharacterInfo *source);
     void PrepareForHandcuffs(CharacterInfo &source);

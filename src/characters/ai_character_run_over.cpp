@@ -17,7 +17,7 @@ namespace game {
 void AICharacter::OnContactBegin(const Contact &contact) {
     constexpr float Harmless = 4, Deadly = 14; // metres a second
     constexpr float PushPerSpeed = 16, Hardest = 260;
-    if (contact.Other().Tag() != tag::Car || !characterInfo->IsAlive() || runOverRoutine || characterInfo->InVehicle())
+    if (contact.Other().Tag() != tag::Car || !characterInfo->IsAlive() || downRoutine || characterInfo->InVehicle())
         return;
     const float impact = Length(contact.relativeVelocity);
     if (impact < Harmless) return;
@@ -28,7 +28,7 @@ void AICharacter::OnContactBegin(const Contact &contact) {
     characterInfo->health->TakeDamage(100 * Clamp01((impact - Harmless) / (Deadly - Harmless)) + 5, push, driver, true);
     if (!characterInfo->IsAlive()) return;
     characterInfo->animations->PlayRagdollAnimation(push);
-    Start(runOverRoutine, RunOver(driver));
+    Start(downRoutine, RunOver(driver));
 }
 
 /// Lies until he is still, and gets up where he lies.
@@ -47,14 +47,14 @@ Routine AICharacter::RunOver(Ref<CharacterInfo> driver) {
     const Hit ground = Physics::Ray(Position() + Up, -Up, 3, Bits(layer::Default, layer::Terrain));
     Object().SetPose(ground ? ground.point : Position(), FromAngles(0, YawOf(Rotation()), 0));
     characterInfo->animations->PlayOtherAnimation(OtherAnimation::None); // ends this routine with the ragdoll
-    Start(runOverRoutine, GetUp(driver));
+    Start(downRoutine, GetUp(driver));
 }
 
 /// He has had enough of this place.
 Routine AICharacter::GetUp(Ref<CharacterInfo> driver) {
     constexpr float Takes = 2; // seconds
     co_await Seconds(Takes);
-    runOverRoutine = {};
+    downRoutine = {};
     if (!characterInfo->IsAlive()) co_return;
     if (aiCharacterMovement) aiCharacterMovement->ToggleMovement(true);
     AfterStunned(driver.Get());

@@ -356,6 +356,7 @@ void GameManager::RevivePlayer() {
     Tell(&DeathUI::HideDeathScreen);
     Tell(&ObjectivesUI::HideAll);
     SetPlayerHealth(100, 0);
+    playerCharacterInfo->TriggerRevive(); // his body gets up with him
     playerController->TogglePlayerControllable(true, false, false);
     ShowGameScreen();
     if (Online() && StatsUI::Instance) StatsUI::Instance->ShowHeistMoney();

@@ -52,6 +52,7 @@ TEST_F(CrewTest, TheDeadPlayerGoesOnAsATeammate) {
     EXPECT_TRUE(Player().IsAlive());
     EXPECT_EQ(Player().health->GetHealth(), 100);
     EXPECT_FALSE(Member(0).characterInfo->IsAlive());
+    EXPECT_EQ(Member(2).characterInfo->animations->CurrentOtherAnimation(), OtherAnimation::None) << "he stands";
 }
 
 TEST_F(CrewTest, TheOtherSideHasACrewOfItsOwn) {

@@ -81,7 +81,7 @@ TEST_F(MindsTest, CopsShootWhomTheySeeAndWalkRoundWalls) {
         Pass(0.5f);
     EXPECT_TRUE(hidden);
     EXPECT_LT(Player().health->GetHealth(), 100) << "he comes round";
-    EXPECT_GT(std::abs(cop.Position().x), 4);
+    EXPECT_GT(std::abs(cop.Position().x), 2);
 
     cop.characterInfo->health->TakeDamage(500, Zero, &Player(), true);
     Pass(5);

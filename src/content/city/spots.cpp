@@ -44,7 +44,26 @@ float AlongStreet(const City &city, Vec2 place) {
     return yaw;
 }
 
+/// Turned by less than a right angle to where the eye reaches farthest.
+float OpenView(const Growth &growth, Vec2 place, float yaw) {
+    constexpr float Farthest = 45, WorthTurning = 0.15f; // metres; metres for each degree
+    float best = -1e9f, chosen = yaw;
+    for (float turn : {0.0f, 22.5f, -22.5f, 45.0f, -45.0f, 67.5f, -67.5f, 90.0f, -90.0f}) {
+        const Vec2 way = FromYaw(yaw + turn);
+        float far = 1;
+        while (far < Farthest && std::none_of(growth.taken.begin(), growth.taken.end(),
+                                     [&](const Footprint &f) { return f.Distance(place + way * far) < 0.5f; }))
+            far += 1;
+        const float worth = far - std::abs(turn) * WorthTurning;
+        if (worth > best) best = worth, chosen = yaw + turn;
+    }
+    return chosen;
+}
+
+/// Beside him and behind him. His own place stays free, and what he sees first.
 void AddCrew(Growth &growth, const Spot &beside) {
+    const Vec2 ahead = FromYaw(beside.yaw);
+    growth.taken.push_back({FromAbove(beside.position) + ahead * 2.0f, LeftOf(ahead), {0.9f, 2.8f}});
     for (int i = 0; i < 3; i++) {
         Spot spot = StandNear(growth,
             FromAbove(beside.position) + FromYaw(beside.yaw + 90 + 90 * static_cast<float>(i)) * 2.0f, 0, beside.yaw);
@@ -124,6 +143,9 @@ void GrowSpots(Growth &growth) {
     }
     for (Vec2 wish : ThePlan().robberSpawns)
         city.robberSpawns.push_back(StandNear(growth, wish, 0, AlongStreet(city, wish)));
+    for (auto *spawns : {&city.copSpawns, &city.robberSpawns})
+        for (Spot &spot : *spawns)
+            spot.yaw = OpenView(growth, FromAbove(spot.position), spot.yaw);
     for (const Spot &spot : city.copSpawns)
         AddCrew(growth, spot);
     for (const Spot &spot : city.robberSpawns)
