@@ -51,6 +51,11 @@ bool IsPlayer(const std::vector<Ref<SceneObject>> &who) {
     return !who.empty() && who[0] && who[0] == GameManager::Instance->Player;
 }
 
+/// Seen from outside.
+void ShowAtWork(CharacterTask task) {
+    if (CharacterAnimations *body = GameManager::Instance->playerCharacterInfo->animations.Get()) body->SetTask(task);
+}
+
 void Pose(const Ref<AICharacter> &worker, OtherAnimation pose) {
     if (worker && worker->characterInfo->animations) worker->characterInfo->animations->PlayOtherAnimation(pose);
 }
@@ -336,8 +341,9 @@ void BusinessRobbery::StopObjective() { GameManager::Instance->StopObjective(); 
 
 // Working with the hands
 
-void BusinessRobbery::StartAction(const char *label, float speed) {
+void BusinessRobbery::StartAction(const char *label, CharacterTask task, float speed) {
     toolNeeded = false;
+    ShowAtWork(task);
     Tell(&ObjectivesUI::ShowBasicLoading, label, GameColors::Instance->robberRed);
     Start(actionRoutine, RunActionProgress(speed));
 }
@@ -346,6 +352,7 @@ void BusinessRobbery::StopAction() {
     if (!actionRoutine) return;
     Stop(actionRoutine);
     actionProgress = 0;
+    ShowAtWork(CharacterTask::None);
     Tell(&ObjectivesUI::HideBasicLoading);
     OnActionStopped();
 }
@@ -361,6 +368,7 @@ Routine BusinessRobbery::RunActionProgress(float speed) {
         co_await EndOfFrame();
     }
     actionProgress = 0;
+    ShowAtWork(CharacterTask::None);
     Tell(&ObjectivesUI::HideBasicLoading);
     ++heistStep;
     OnObjectiveReached();

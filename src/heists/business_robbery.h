@@ -5,6 +5,7 @@
 namespace game {
 
 class CarAIPoliceChase;
+enum class CharacterTask : int;
 class CustomTrigger;
 class SpecialObject;
 
@@ -111,7 +112,7 @@ protected:
     void PlaySound(const ClipPtr &clip, Vec3 place);
 
     // Working and collecting
-    void StartAction(const char *label, float speed); // by hand: ends when he leaves or dies
+    void StartAction(const char *label, CharacterTask task, float speed); // by hand: ends when he leaves or dies
     void StopAction();
     virtual void OnActionStopped() {}
     void Collect(float seconds);

@@ -4,6 +4,7 @@
 #include "characters/ai_character.h"
 #include "core/game_manager.h"
 #include "heists/heist_props.h"
+#include "player/character_animations.h"
 #include "player/character_info.h"
 #include "player/interact_area.h"
 #include "traffic/car_ai.h"
@@ -98,7 +99,7 @@ bool RobberBlueCorp::ShowsCashBar() const {
 void RobberBlueCorp::OnObjectiveReached() {
     switch (heistStep) {
     case Hack:
-        StartAction("HACKING", HackingSpeed);
+        StartAction("HACKING", CharacterTask::Hacking, HackingSpeed);
         if (consoleHacking) consoleHacking->hacking = true;
         break;
     case Hacked:

@@ -13,6 +13,7 @@
 #include "heists/heist_props.h"
 #include "houses/door.h"
 #include "player/character_health.h"
+#include "player/character_animations.h"
 #include "player/character_info.h"
 #include "player/fp_weapon_list.h"
 #include "player/interact_area.h"
@@ -324,7 +325,7 @@ void SafeRobbery::MountDrill() {
         toolNeeded = true;
         return;
     }
-    StartAction("MOUNTING DRILL", 0.1f);
+    StartAction("MOUNTING DRILL", CharacterTask::Drilling, 0.1f);
 }
 
 void SafeRobbery::Drill(const char *meanwhile, float noticeSeconds, float speed) {

@@ -4,6 +4,7 @@
 #include "characters/ai_character.h"
 #include "core/game_manager.h"
 #include "heists/heist_props.h"
+#include "player/character_animations.h"
 #include "player/character_info.h"
 #include "player/fp_weapon_list.h"
 #include "player/interact_area.h"
@@ -97,7 +98,7 @@ void VaultRobbery::OnObjectiveReached() {
     switch (heistStep) {
     case PlantBomb:
         if (FP_WeaponList::Instance->HaveC4() == BoughtC4) {
-            StartAction("PLANTING C4 BOMB", PlantingSpeed);
+            StartAction("PLANTING C4 BOMB", CharacterTask::Planting, PlantingSpeed);
         } else {
             Notify("<color=red>C4 BOMB NEEDED!</color>",
                 "To open the vault you need\n<color=red>C4 BOMB</color> from the shop!", 2);

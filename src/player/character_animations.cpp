@@ -73,6 +73,11 @@ void CharacterAnimations::PlayOtherAnimation(OtherAnimation animation) {
     UpdateAnimatorParameters();
 }
 
+void CharacterAnimations::SetTask(CharacterTask task) {
+    currentTask = task;
+    UpdateAnimatorParameters();
+}
+
 void CharacterAnimations::SetWeaponHands(int hands) {
     weaponHands = hands;
     UpdateAnimatorParameters();
@@ -83,6 +88,7 @@ void CharacterAnimations::CopyStates(const CharacterAnimations &other) {
     currentMovement = other.currentMovement;
     additiveMask = other.additiveMask;
     currentOtherAnimation = other.currentOtherAnimation;
+    currentTask = other.currentTask;
     UpdateAnimatorParameters();
 }
 
@@ -100,6 +106,7 @@ void CharacterAnimations::UpdateAnimatorParameters() {
         const bool aimOff = currentOtherAnimation == OtherAnimation::WeaponAimOff;
         animator->Set("Aiming", HasAdditive(AdditiveFlag::Aiming) && !aimOff);
         animator->Set("OtherAnimation", aimOff ? 0 : static_cast<int>(currentOtherAnimation));
+        animator->Set("Task", currentMovement == MovementState::Idle ? static_cast<int>(currentTask) : 0);
         UpdateCharacterAnimObj();
         UpdateRagdollState();
         animator->Set("Weapon", weaponHands);

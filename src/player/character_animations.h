@@ -44,6 +44,9 @@ enum class OtherAnimation : int {
 };
 static_assert(static_cast<int>(OtherAnimation::Ragdoll) == 28);
 
+/// Work with the hands, while standing.
+enum class CharacterTask : int { None, Planting, Drilling, Hacking, FillingBag, CrackingSafe, Reviving, Cuffing };
+
 enum class AnimObjType : int { Microphone = 0, Smartphone = 1 };
 
 /// A prop that characters hold; pooled.
@@ -64,6 +67,7 @@ public:
     MovementState currentMovement = MovementState::Idle, lastMovement = MovementState::Idle;
     int additiveMask = 0;
     OtherAnimation currentOtherAnimation = OtherAnimation::None;
+    CharacterTask currentTask = CharacterTask::None;
     int weaponHands = 0;
     Ref<CharacterHandcuffsV2> activeHandcuffs;
     Ref<CharacterAnimObj> animObj;
@@ -79,6 +83,7 @@ public:
     int CurrentAdditive() const { return additiveMask; }
     void PlayOtherAnimation(OtherAnimation animation);
     OtherAnimation CurrentOtherAnimation() const { return currentOtherAnimation; }
+    void SetTask(CharacterTask task);
     void SetWeaponHands(int hands);
     void CopyStates(const CharacterAnimations &other);
     void UpdateAnimatorParameters();

@@ -18,6 +18,8 @@
 #include "ui/stats_ui.h"
 #include "ui/win_screen_ui.h"
 
+#include <algorithm>
+
 using namespace game;
 
 namespace {
@@ -75,6 +77,28 @@ TEST_F(RobberiesTest, AGasStationIsRobbedFromTheStreetToTheWinScreen) {
     EXPECT_TRUE(Robbery(1).heistAvailable);
 }
 
+/// Cases and a safe, a vault, a console, a police station.
+TEST_F(RobberiesTest, BigBusinessesAreRobbedToTheLastDollar) {
+    PlayerData &player = *PlayerData::Instance;
+    for (int business : {3, Bank, 7, 8}) {
+        content::RobberyPlay play(fingers, business);
+        play.hasty = true;
+        play.GoThere();
+        const int before = player.GetPlayerMoney();
+        play.GoIn();
+        play.TakeAll();
+        const int share = StatsUI::Instance->GetHeistMoney();
+        play.Escape();
+        const bool lost = std::any_of(play.robbery.teamCashLost.begin(), play.robbery.teamCashLost.end(),
+            [](int cash) { return cash > 0; }); // the police may get a teammate
+        play.Finish();
+        const int most = business == 3 ? 2 : 3;
+        EXPECT_EQ(player.GetHeistStatus(Number(Team::Robbers), business), most - (lost ? 1 : 0)) << business;
+        EXPECT_EQ(player.GetPlayerMoney(), before + share) << business;
+        EXPECT_GT(share, 5000) << business;
+    }
+}
+
 TEST_F(RobberiesTest, ABrokenOffRobberyLeavesTheBankWhole) {
     auto &bank = Robbery<RobberBank>(Bank);
     const Vec3 away = bank.places.centre + Vec3(0, 0, 130);
@@ -98,6 +122,7 @@ TEST_F(RobberiesTest, ABrokenOffRobberyLeavesTheBankWhole) {
     };
 
     begin();
+    bank.worker->characterInfo->health->TakeDamage(1000, Zero, nullptr, true);
     Stand(away);
     Pass(1);
     EXPECT_NE(Told().find("Robbery Failed!"), std::string::npos);

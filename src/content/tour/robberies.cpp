@@ -10,6 +10,7 @@
 #include "ui/objectives_ui.h"
 #include "ui/win_screen_ui.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 namespace content {
@@ -113,6 +114,7 @@ void RobberyPlay::OpenVault() {
     const BusinessPlaces &places = robbery.places;
     robber.WalkTo(places.plantBombObjective, 0.4f);
     robber.Wait(4);
+    robber.Face(Lerp(places.plantBombObjective, places.collectObjective, 0.3f) + Up * 0.5f);
     Look("planting", "he plants the bomb at the vault");
     robber.WaitUntil("the planted bomb", 20, [&] { return robbery.heistStep == 3; });
     robber.WalkTo(places.swatSpawns[0].position);
@@ -123,10 +125,20 @@ void RobberyPlay::OpenVault() {
     robber.WalkTo(places.collectObjective);
     robber.Wait(2);
     Look("vault", "the bag fills");
-    robber.Wait(30);
+    if (!hasty) robber.Wait(30);
     Look("swat", "SWAT have come");
-    robber.WaitUntil("the empty vault", 120, [&] { return robbery.heistStep == 6; });
+    FillBag("the empty vault", [&] { return robbery.heistStep == 6; });
     Look("emptied", "nothing is left");
+}
+
+void RobberyPlay::FillBag(const std::string &until, const std::function<bool()> &full) {
+    if (hasty) {
+        robber.WaitUntil("cash", 10, [&] { return robbery.cashTakenHere > 0; });
+        const float most = static_cast<float>(robbery.totalCashAvailable) * 0.97f - robbery.cashTakenHere;
+        for (float *counted : {&robbery.cashTakenHere, &robbery.totalCashStolen, &robbery.cashNotShared})
+            *counted += most;
+    }
+    robber.WaitUntil(until, 130, full);
 }
 
 void RobberyPlay::DrillSafe() {
@@ -141,7 +153,7 @@ void RobberyPlay::DrillSafe() {
     robber.WaitUntil("the open safe", 80, [&] { return robbery.heistStep == 5; });
     robber.Wait(2.5f);
     Look("safe", "the safe is open");
-    robber.WaitUntil("the empty safe", 80, [&] { return robbery.heistStep == 7; });
+    FillBag("the empty safe", [&] { return robbery.heistStep == 7; });
 }
 
 void RobberyPlay::SmashCases() {
@@ -153,19 +165,26 @@ void RobberyPlay::SmashCases() {
         robber.LetGo();
         tour.Tap("Objective button");
         if (&glass == &shop.cases.jewelleryData[0]) Look("glass", "the glass breaks");
-        for (std::size_t jewel = 0; jewel < glass.jewellery.size(); ++jewel) {
+        const auto left = [&] {
+            return std::count_if(glass.jewellery.begin(), glass.jewellery.end(),
+                [](const JewelleryData &jewel) { return !jewel.destroyed; });
+        };
+        for (int tries = 0; left() > 0 && tries < 12; ++tries) {
             robber.Wait(0.4f);
             robber.LetGo();
-            tour.Tap("Objective button");
+            if (ObjectivesUI::Instance->ObjectiveButtonVisible()) tour.Tap("Objective button");
         }
     }
+    if (shop.cases.jewelsStolen != shop.cases.Count())
+        throw std::runtime_error(
+            fmt::format("only {} of {} pieces were taken", shop.cases.jewelsStolen, shop.cases.Count()));
     Look("looted", "all cases are empty");
     if (business != Jewelry) return;
     robber.WalkTo(robbery.places.plantDrillObjective, 0.3f);
     robber.WaitUntil("the open safe", 60, [&] { return robbery.heistStep >= 4; });
     robber.Wait(2);
     Look("safe", "the safe is open");
-    robber.WaitUntil("the empty safe", 60, [&] { return robbery.heistStep == 6; });
+    FillBag("the empty safe", [&] { return robbery.heistStep == 6; });
 }
 
 void RobberyPlay::HackConsole() {
@@ -173,9 +192,9 @@ void RobberyPlay::HackConsole() {
     robber.Wait(5);
     Look("hacking", "he hacks the console");
     robber.WaitUntil("access", 15, [&] { return robbery.heistStep == 3; });
-    robber.Wait(20);
+    if (!hasty) robber.Wait(20);
     Look("copying", "the data is copied, and the FBI come");
-    robber.WaitUntil("all data", 120, [&] { return robbery.heistStep == 5; });
+    FillBag("all data", [&] { return robbery.heistStep == 5; });
 }
 
 void RobberyPlay::EmptyTills() {
@@ -196,9 +215,9 @@ void RobberyPlay::FightThroughStation() {
         Look("room", "the next room is guarded");
     }
     robber.WalkTo(places.collectTrigger.centre, 4);
-    robber.Wait(20);
+    if (!hasty) robber.Wait(20);
     Look("evidence", "the evidence room");
-    robber.WaitUntil("the empty room", 130, [&] { return robbery.heistStep == 420; });
+    FillBag("the empty room", [&] { return robbery.heistStep == 420; });
 }
 
 void RobberyPlay::Escape() {
@@ -218,6 +237,7 @@ void RobberyPlay::Finish() {
     Look("win", "the win screen");
     tour.Tap("Close");
     tour.Wait(0.5f);
+    if (tour.Shows("Later")) tour.Tap("Later"); // whether he likes the game
 }
 
 }

@@ -24,6 +24,7 @@ public:
 
     game::BusinessRobbery &robbery;
     Errand robber;
+    bool hasty = false; // most of the cash is in the bag after a few seconds
 
 private:
     void OpenVault();
@@ -31,6 +32,7 @@ private:
     void HackConsole();
     void EmptyTills();
     void FightThroughStation();
+    void FillBag(const std::string &until, const std::function<bool()> &full);
     void SmashCases();
     void Look(const std::string &name, const std::string &seen) const {
         if (see) see(name, seen);

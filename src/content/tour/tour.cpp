@@ -22,7 +22,10 @@ constexpr float Frame = 1.0f / 30;
 
 SceneObject *FindActive(const std::string &name) {
     SceneObject *found = nullptr;
+    std::vector<const Scene *> scenes{&Scenes::Surviving()};
     for (const Scene *scene : Scenes::All())
+        scenes.push_back(scene);
+    for (const Scene *scene : scenes)
         for (SceneObject *root : scene->Roots())
             root->Visit([&](SceneObject &object) {
                 if (found || object.Name() != name || !object.IsActiveInTree()) return;
@@ -82,6 +85,8 @@ void Tour::Release(int finger) {
     Input::FingerUp(finger);
     Wait(Frame);
 }
+
+bool Tour::Shows(const std::string &control) const { return FindActive(control); }
 
 void Tour::Tap(const std::string &control) { Hold(control, 0.1f); }
 

@@ -32,6 +32,7 @@ public:
     // What stations are made of. Each throws, with a sentence, when it can't be done.
     void Wait(float seconds);
     void WaitUntil(const std::string &what, float mostSeconds, const std::function<bool()> &happened);
+    bool Shows(const std::string &control) const;
     void Tap(const std::string &control); // the first active control of that name, where a finger would hit it
     void Hold(const std::string &control, float seconds,
         engine::Vec2 push = {0, 0}); // push: share of half its size, as on a stick
