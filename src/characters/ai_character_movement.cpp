@@ -95,7 +95,10 @@ void AICharacterMovement::DoMovement() {
     nextPosition = agent->NextPosition();
     if (!body.IgnoreGravity()) nextPosition.y = Position().y;
     if (onDoorLink && characterAI->CanOpenDoors() && !CrossLink()) return;
-    if (agent->IsCustomMoving) CheckStuck();
+    if (agent->IsCustomMoving)
+        CheckStuck();
+    else
+        CheckCrowd();
     Turn(onDoorLink);
     Place();
 }
@@ -171,6 +174,18 @@ void AICharacterMovement::CheckStuck() {
         lastCheckedPosition = Position();
         stuckTimer = 0;
     }
+}
+
+/// Who can't get past somebody for a while shoves him aside.
+void AICharacterMovement::CheckCrowd() {
+    constexpr float Patience = 0.7f, Shoves = -1, Slow = 0.25f; // seconds, share of his speed
+    const bool slow = SquaredLength(Flat(rigidBody->Velocity())) < agent->Speed() * agent->Speed() * Slow * Slow;
+    if (hindered < 0 || slow)
+        hindered += Time::Step;
+    else
+        hindered = 0;
+    if (hindered > Patience) hindered = Shoves;
+    agent->SetAvoids(hindered >= 0);
 }
 
 void AICharacterMovement::Turn(bool onDoorLink) {

@@ -46,10 +46,12 @@ private:
     void StandStill(bool onDoorLink);
     bool CrossLink();
     void CheckStuck();
+    void CheckCrowd();
     void Turn(bool onDoorLink);
     void Place();
 
     MovementState carriedOut{};
+    float hindered = 0; // seconds; below 0 he makes his way
 };
 
 }
