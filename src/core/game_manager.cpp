@@ -15,6 +15,7 @@
 #include "menu/loading_screen.h"
 #include "menu/menu_button.h"
 #include "multiplayer/mp_client.h"
+#include "multiplayer/multi_player_characters.h"
 #include "multiplayer/multiplayer.h"
 #include "player/character_animations.h"
 #include "player/character_health.h"

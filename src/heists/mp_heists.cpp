@@ -28,6 +28,8 @@ int MPHeists::FindPlayerHeistId(int playerNumber) const {
     return -1;
 }
 
+void MPHeists::UpdateAllHeists() { Unbuilt("MPHeists::UpdateAllHeists"); }
+
 void MPHeists::HeistsUpdateReceived(const HeistsUpdateMessage &) { Unbuilt("MPHeists::HeistsUpdateReceived"); }
 
 }

@@ -40,6 +40,7 @@ public:
     MPHeist *HeistInfo(int number) const;
     MPHeist *CurrentHeistInfo() const { return HeistInfo(currentHeistInfo); }
     int FindPlayerHeistId(int playerNumber) const; // -1: in no crew
+    void UpdateAllHeists();                        // the player's team was set
     void HeistsUpdateReceived(const HeistsUpdateMessage &message);
 };
 

@@ -56,7 +56,8 @@ void MPCharactersStreamer::MoveOne(MPCharacterIdentity &character, MPPlayerData 
             MakeIdle(newest);
         }
     }
-    const int next = player.nextPosition().movementType;
+    PlayerPositionInfo &towards = player.nextPosition();
+    const int next = towards.movementType;
     if (!character.Object().IsActive() || !info.IsAlive() || next & movement::Teleport) return Snap(character, player);
 
     if (player.positionExtrapolated > 0 && player.currentPosIndex >= 2) {
@@ -68,6 +69,10 @@ void MPCharactersStreamer::MoveOne(MPCharacterIdentity &character, MPPlayerData 
          catchUpCount++)
         progress = player.AdvancePosition(progress - 1, true);
     Place(character, player, progress, SmoothingFor(next, player.currentPosition().movementType, player.lerpBoost));
+    if (next & movement::Jumped) {
+        towards.movementType &= ~movement::Jumped;
+        info.animations->TriggerJump();
+    }
     Animate(character, player);
 }
 
@@ -109,11 +114,7 @@ void MPCharactersStreamer::Place(
 void MPCharactersStreamer::Animate(MPCharacterIdentity &character, MPPlayerData &player) {
     CharacterInfo &info = *character.characterInfo;
     CharacterAnimations &body = *info.animations;
-    PlayerPositionInfo &next = player.nextPosition();
-    if (next.movementType & movement::Jumped) {
-        next.movementType &= ~movement::Jumped;
-        body.TriggerJump();
-    }
+    const PlayerPositionInfo &next = player.nextPosition();
     if (info.ikController) info.ikController->SetAimAngle(player.currentPosition().aim);
 
     const int bits = next.movementType;

@@ -76,7 +76,7 @@ void MPCharactersStreamer::SyncCharactersWithPlayersList(bool createAll) {
     for (int number = 1; number <= Players().Count(); number++) {
         MPPlayerData &player = Players().GetPlayerData(number);
         if (!player.connected || number == MPClient::Instance->myPlayerId || player.controlledCharacter) continue;
-        CharacterInfo *character = CreateCharacter(*player.mpPlayerInfo);
+        CharacterInfo *character = CreateCharacter(*player.mpPlayerInfo, CharacterConfigType::MultiPlayer);
         auto *identity = character ? character->Get<MPCharacterIdentity>() : nullptr;
         if (!identity) continue;
         identity->owner = static_cast<std::uint8_t>(number);
@@ -89,10 +89,10 @@ void MPCharactersStreamer::SyncCharactersWithPlayersList(bool createAll) {
     UpdateCharactersWithPlayerInfo();
 }
 
-CharacterInfo *MPCharactersStreamer::CreateCharacter(const MPPlayerInfo &info) {
-    const auto make = [](const PlayerData::Look &look) {
-        return CharactersManager::Instance->CreateCharacter(
-            look, CharacterConfigType::MultiPlayer, true, false, false, false, true);
+CharacterInfo *MPCharactersStreamer::CreateCharacter(const MPPlayerInfo &info, CharacterConfigType kind) const {
+    const bool own = kind == CharacterConfigType::Player3RD;
+    const auto make = [=](const PlayerData::Look &look) {
+        return CharactersManager::Instance->CreateCharacter(look, kind, true, own, own, false, true);
     };
     if (info.playerCharacter >= 1) return make(info.playerCharacterData);
     if (info.playerCharacter > -2 || !PlayerData::Instance) return nullptr;

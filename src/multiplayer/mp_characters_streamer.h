@@ -84,6 +84,7 @@ public:
     void OnPlayerExitCharCollider(SceneObject &object);
     void DisableMpCharacterColliders();
     bool IsSeatedInVehicle(const CharacterInfo &character) const;
+    CharacterInfo *CreateCharacter(const MPPlayerInfo &info, CharacterConfigType kind) const; // none: no such choice
 
     // Reviving others
     void ReviveLoadingComplete();
@@ -97,7 +98,6 @@ private:
     void OnStart() override;
     void OnStep() override;
     void OnLateFrame() override;
-    CharacterInfo *CreateCharacter(const MPPlayerInfo &info);
     void CreateNameTag(MPCharacterIdentity &character);
     void PlaceName(MPCharacterIdentity &character);
     MPCharacterCollider &GetFreeCollider();

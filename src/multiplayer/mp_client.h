@@ -226,6 +226,9 @@ public:
     void SendAdminDeleteVehicle(int vehicleNumber);
     void SendAdminTeleportCommand(int playerNumber, Vec3 position);
 
+    // Shows what a player's record now says: name tag, colour, clan, presence
+    void OnPlayerInfoUpdated(int playerNumber);
+
     // What waits for an answer
     Ref<HoldToLoad> currentHoldToLoad; // the button that the server fills
     struct PendingRequest {
@@ -245,7 +248,6 @@ private:
     void OnServerInfo(const ServerInfoMessage &message);
     void OnPlayerInfoList(const PlayerInfoListMessage &message);
     void OnPlayerInfoReceived(const MPPlayerInfo &entry);
-    void OnPlayerInfoUpdated(int playerNumber);
     void OnPlayersChanged();
     static Color ColorOf(const MPPlayerData &player);
     void TakeOwnClan(int clanId);

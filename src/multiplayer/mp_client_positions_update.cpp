@@ -152,7 +152,7 @@ void MPClientPositionsUpdate::AddVehicles(PositionsUpdateMessage &message) {
             newest.position = body->Object().Position();
             newest.rotation = body->Object().Rotation();
             newest.velocity = body->Velocity();
-            newest.avelocity = body->AngularVelocity();
+            newest.avelocity = body->AngularVelocity() * ToRadians;
         }
         if (vehicle->currentPosIndex != 0) vehicle->ResetPositions(false);
         newest.actions = static_cast<std::uint8_t>(actions);

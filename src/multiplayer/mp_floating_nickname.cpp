@@ -1,13 +1,118 @@
 #include "multiplayer/mp_floating_nickname.h"
 
+#include "core/game_controller.h"
+#include "core/world_numbers.h"
+#include "engine/graphics.h"
+#include "engine/physics.h"
+#include "engine/time.h"
+#include "engine/ui.h"
+#include "multiplayer/mp_client.h"
+#include "player/player_position.h"
+#include "ui/multiplayer_ui.h"
+
 namespace game {
 
-void MPFloatingNickname::UpdateNameTag(const std::string &) { Unbuilt("MPFloatingNickname::UpdateNameTag"); }
-void MPFloatingNickname::SetNameColor(Color) { Unbuilt("MPFloatingNickname::SetNameColor"); }
-void MPFloatingNickname::UpdateHealth(float) { Unbuilt("MPFloatingNickname::UpdateHealth"); }
-void MPFloatingNickname::UpdateArmour(float) { Unbuilt("MPFloatingNickname::UpdateArmour"); }
-void MPFloatingNickname::SetDrugged(bool) { Unbuilt("MPFloatingNickname::SetDrugged"); }
-void MPFloatingNickname::SetActive(bool) { Unbuilt("MPFloatingNickname::SetActive"); }
-void MPFloatingNickname::UpdatePosition(Vec3, Vec3, bool, bool, bool) { Unbuilt("MPFloatingNickname::UpdatePosition"); }
+namespace {
+
+constexpr int LookEvery = 16, LookBackAt = 10;                 // placements
+constexpr float SeenWithin = 2000, SeenInTheAirWithin = 10000; // squared metres
+constexpr float AboveHead = 0.33f, BlinkEvery = 1, PulseSpeed = 1.3f;
+constexpr Color Healthy{171 / 255.0f, 0, 0};
+constexpr float DarkestRed = 120 / 255.0f;
+
+LayerMask Blocking(bool inVehicle) {
+    return inVehicle ? Bits(layer::Default, layer::Terrain)
+                     : Bits(layer::Default, layer::VehicleCollider, layer::Terrain, layer::InteriorCollider,
+                           layer::IgnoreExplosionRaycast);
+}
+
+}
+
+void MPFloatingNickname::UpdateNameTag(const std::string &text) {
+    displayedName = text;
+    nicknameText->SetText(text);
+    nicknameText->SetEnabled(!text.empty());
+}
+
+void MPFloatingNickname::SetNameColor(Color colour) { nicknameText->color = nameColor = colour; }
+void MPFloatingNickname::UpdateHealth(float value) { health->fill = Clamp01(value / 100); }
+void MPFloatingNickname::UpdateArmour(float value) { armour->fill = Clamp01(value / 100); }
+void MPFloatingNickname::SetActive(bool on) { Object().SetActive(on); }
+
+void MPFloatingNickname::SetDrugged(bool on) {
+    drugged = on;
+    if (on)
+        pulseDirection = 1;
+    else
+        health->color = Healthy;
+}
+
+/// Called every frame with the point above which it floats.
+void MPFloatingNickname::UpdatePosition(Vec3 position, Vec3 up, bool visible, bool inVehicle, bool helicopter) {
+    const MultiplayerUI *screen = MultiplayerUI::Instance.Get();
+    const PlayerPosition *player = PlayerPosition::Instance.Get();
+    if (!screen || !screen->IsVisible() || !player || !uiCamera || !canvasRect) return SetActive(false);
+    frameCounter = (frameCounter + 1) % LookEvery;
+    const bool hidden = Online() && MPClient::Instance && MPClient::Instance->serverInfo.hideNicknames;
+    const float distance = SquaredDistance(player->position(), position);
+    const bool requested = visible && !hidden;
+    if (!requested || distance >= (helicopter ? SeenInTheAirWithin : SeenWithin)) {
+        wasRequested = requested;
+        return SetActive(false);
+    }
+    const bool seen = IsSeen(position, distance, inVehicle);
+    wasRequested = true;
+    SetActive(seen);
+    if (!seen) return;
+    const Vec3 place = uiCamera->ToViewport(position + up * AboveHead);
+    myRect->SetAnchoredPosition((Vec2(place.x, place.y) - Vec2(0.5f, 0.5f)) * canvasRect->Size());
+    Blink();
+    if (drugged) Pulse();
+}
+
+/// Looks now and then only, and at once when it has just come near.
+bool MPFloatingNickname::IsSeen(Vec3 position, float sqrDistance, bool inVehicle) {
+    const Vec3 eye = uiCamera->Position();
+    if (frameCounter == LookBackAt)
+        inFront = sqrDistance >= 3 || glm::dot(position - eye, uiCamera->Object().ForwardAxis()) >= 0;
+    else if (!wasRequested)
+        inFront = true;
+    if (inFront && (frameCounter == 0 || !wasRequested)) inSight = !Physics::Line(eye, position, Blocking(inVehicle));
+    return inFront && inSight;
+}
+
+void MPFloatingNickname::Blink() {
+    enum State : int { Off, Name, Help };
+    if (!waitingRevive) {
+        if (blinkState == Off) return;
+        blinkState = Off;
+        nicknameText->color = nameColor;
+        return UpdateNameTag(displayedName);
+    }
+    if (blinkState == Off) {
+        blinkState = Name;
+        blinkTimer = 0;
+    }
+    blinkTimer += Time::Delta();
+    if (blinkTimer <= BlinkEvery) return;
+    blinkTimer = 0;
+    if (blinkState == Name) {
+        nicknameText->color = colors::White;
+        nicknameText->SetText("!!! HELP REVIVE !!!");
+        nicknameText->SetEnabled(true);
+        blinkState = Help;
+    } else {
+        nicknameText->color = nameColor;
+        UpdateNameTag(displayedName);
+        blinkState = Name;
+    }
+}
+
+void MPFloatingNickname::Pulse() {
+    const float red = health->color.r + static_cast<float>(pulseDirection) * PulseSpeed * Time::Delta();
+    health->color = {red, 0, 0};
+    if (red >= 1) pulseDirection = -1;
+    if (red <= DarkestRed) pulseDirection = 1;
+}
 
 }

@@ -7,10 +7,16 @@ namespace game {
 /// A name tag over a character's head, with health and armour.
 class MPFloatingNickname : public Component {
 public:
+    // Set with the scene
     Ref<Camera> uiCamera;
-    Ref<UiRect> canvasRect;
+    Ref<UiRect> canvasRect, myRect;
+    Ref<Label> nicknameText;
+    Ref<Image> health, armour; // bars
+
+    std::string displayedName;
+    Color nameColor = colors::White;
+    bool drugged = false, waitingRevive = false; // the second calls for help
     bool dead = false;
-    bool waitingRevive = false; // calls for help
 
     void UpdateNameTag(const std::string &text);
     void SetNameColor(Color colour);
@@ -20,6 +26,15 @@ public:
     void SetWaitingRevive(bool on) { waitingRevive = on; }
     void UpdatePosition(Vec3 position, Vec3 up, bool visible, bool inVehicle, bool helicopter = false);
     void SetActive(bool on);
+
+private:
+    bool IsSeen(Vec3 position, float sqrDistance, bool inVehicle);
+    void Blink();
+    void Pulse();
+
+    int frameCounter = 0, blinkState = 0, pulseDirection = 1;
+    float blinkTimer = 0;
+    bool inFront = true, inSight = true, wasRequested = false;
 };
 
 }

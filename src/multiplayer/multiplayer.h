@@ -54,13 +54,14 @@ public:
 
 private:
     void OnCreated() override;
-};
-
-class MultiPlayerCharacters : public Component {
-public:
-    static inline Ref<MultiPlayerCharacters> Instance;
-    void RespawnPlayerCharacter(Vec3 position);
-    bool CharacterReady() const;
+    void OnStart() override;
+    static void OpenLobby();
+    bool CountsDown() const;
+    void ShowAreas();
+    Vec3 PositionOf(int playerNumber) const;
+    int TargetOf(SceneObject &hit, Vec3 point);
+    bool CanShootIntoVehicle(const VehicleInfo &vehicle) const;
+    int FindVehicleHitPlayer(const VehicleInfo &vehicle, Vec3 point) const;
 };
 
 }

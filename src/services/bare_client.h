@@ -22,7 +22,7 @@ public:
     std::string name = "Max", password;
     int port = 0; // of the game server; 0: the usual one
     Team team = Team::Robbers;
-    int character = -2; // a ready-made one
+    int character = -5; // the second ready-made one
 
     int number = 0;        // 0 before he is in
     int refused = 0;       // why the server sent him away

@@ -1,10 +1,16 @@
 #include "ui/multiplayer_ui.h"
 
+#include "engine/ui.h"
+
 namespace game {
 
-void MultiplayerUI::ShowMultiplayerUI() { Unbuilt("MultiplayerUI::ShowMultiplayerUI"); }
+void MultiplayerUI::OnCreated() { Instance = this; }
 
-void MultiplayerUI::HideMultiplayerUI() { Unbuilt("MultiplayerUI::HideMultiplayerUI"); }
+bool MultiplayerUI::IsVisible() const { return myCanvas && myCanvas->IsEnabled(); }
+
+void MultiplayerUI::ShowMultiplayerUI() { myCanvas->SetEnabled(true); }
+
+void MultiplayerUI::HideMultiplayerUI() { myCanvas->SetEnabled(false); }
 
 void MultiplayerUI::AddChatMessage(int, ChatColor, const std::string &, int) {
     Unbuilt("MultiplayerUI::AddChatMessage");

@@ -12,10 +12,14 @@ public:
     Ref<Canvas> myCanvas;
     Ref<UiGroup> myCanvasGroup;
     Template nameTag; // a floating name with health and armour
+    bool IsVisible() const;
     void ShowMultiplayerUI();
     void HideMultiplayerUI();
     void AddChatMessage(int sender, ChatColor color, const std::string &text, int chat);
     void AddDeathMessage(int killer, int weapon, int victim);
+
+private:
+    void OnCreated() override;
 };
 
 }

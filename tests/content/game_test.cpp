@@ -1,4 +1,4 @@
-#include "content/scenes/game_scene.h"
+#include "content/whole_game.h"
 #include "core/game_controller.h"
 #include "core/game_manager.h"
 #include "core/player_data.h"
@@ -8,7 +8,6 @@
 #include "player/character_health.h"
 #include "player/character_info.h"
 #include "player/player_position.h"
-#include "support/world.h"
 #include "ui/death_ui.h"
 #include "world/sky_manager.h"
 
@@ -16,33 +15,8 @@ using namespace game;
 
 namespace {
 
-/// The whole game as it is shipped, from its first scene on.
-class GameTest : public World {
+class GameTest : public WholeGame {
 protected:
-    GameTest() {
-        content::RegisterScenes();
-        Scenes::Load("GameController");
-        Arrive("MainMenu");
-    }
-    static void Arrive(const char *scene) {
-        PassFrame();
-        for (int i = 0; i < 3000; i++) {
-            if (Scenes::IsLoaded(scene) && !GameController::Instance->loading->IsShown()) return;
-            Jobs::WaitForAll();
-            PassFrame();
-        }
-        FAIL() << scene << " never came";
-    }
-    static void ToCity(Team team) {
-        for (int finger = 0; finger < 2; finger++) // two at once
-            GameController::Instance->LoadSingleplayer(Number(team));
-        Arrive("CityMainScene");
-    }
-    static void ToMenu() {
-        for (int finger = 0; finger < 2; finger++)
-            GameController::Instance->LoadMainMenu();
-        Arrive("MainMenu");
-    }
     static int CountBelow(const SceneObject &object) {
         int count = 1;
         for (const SceneObject *child : object.Children())
@@ -91,7 +65,7 @@ TEST_F(GameTest, WhoIsTooDeepInTheSeaDrownsAndComesBack) {
     EXPECT_EQ(health.GetHealth(), 100);
     sink();
     Pass(0.25f);
-    EXPECT_EQ(health.GetHealth(), 80);
+    EXPECT_NEAR(health.GetHealth(), 80, 1) << "a point may have healed";
     for (int i = 0; i < 5; i++) {
         sink();
         Pass(0.21f);

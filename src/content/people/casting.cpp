@@ -10,6 +10,7 @@
 #include "characters/player_teammate_ai.h"
 #include "core/player_data.h"
 #include "houses/house_interior_ai.h"
+#include "multiplayer/mp_characters_streamer.h"
 #include "multiplayer/sync_player_controlled_position.h"
 #include "player/character_info.h"
 #include "player/player_3rd_character.h"
@@ -47,6 +48,7 @@ void AddMember(SceneObject &root) {
 void BuildCast(SceneObject &root, SkeletonType skeleton, Kind kind) {
     BuildCharacter(root, skeleton, kind);
     if (kind == Kind::Player3RD) AddMember(root);
+    if (kind == Kind::MultiPlayer) root.Add<MPCharacterIdentity>();
     if (kind == Kind::Player3RD || !IsPlayers(kind)) GiveMind(root, kind);
     // Players' weapons stand in the catalogue's order. The others are told to take their first, second, third or any.
     if (!IsPlayers(kind))

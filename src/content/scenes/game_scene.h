@@ -103,6 +103,7 @@ void BuildStartScene(Scene &scene);       // "GameController": what lives as lon
 void AddAchievements(PlayerData &player); // what can be achieved: achievements.cpp
 void BuildCharacterScene(Scene &scene);   // "CharacterGeneratorRuntime": what makes characters, likewise
 void BuildMenuScene(Scene &scene);        // "MainMenu"
+void BuildMultiplayerScene(Scene &scene); // "MultiplayerOnly", on top of the city online
 
 void AddDaylight(Scene &scene); // sun, sky and fog at noon
 

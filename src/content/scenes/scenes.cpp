@@ -57,6 +57,7 @@ void RegisterScenes() {
     city::RegisterPieceScenes();
     Scenes::Register(houses::SceneName, SceneBuilder(houses::BuildHouseScene));
     Scenes::Register("SingleplayerOnly", SceneBuilder(BuildSingleplayerScene));
+    Scenes::Register("MultiplayerOnly", std::function<void(Scene &)>(BuildMultiplayerScene));
 }
 
 }

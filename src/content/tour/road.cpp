@@ -1,5 +1,6 @@
 #include "content/tour/road.h"
 
+#include "content/city/city.h"
 #include "core/game_controller.h"
 #include "core/game_manager.h"
 #include "engine/scene.h"
@@ -33,6 +34,17 @@ void Appear(Tour &tour, Vec3 place, Vec3 angles) {
     GameManager::Instance->RespawnNow();
     tour.Wait(0.5f);
     tour.WaitUntil("the city around", 60, InCity);
+}
+
+Stretch StretchNear(Vec3 place) {
+    constexpr float Long = 50;
+    const auto middle = [](const city::RoadSegment &road) { return (road.ends[0] + road.ends[1]) * 0.5f; };
+    const city::RoadSegment *nearest = nullptr;
+    for (const city::RoadSegment &road : city::TheCity().roads)
+        if (Distance(road.ends[0], road.ends[1]) > Long &&
+            (!nearest || Distance(middle(road), place) < Distance(middle(*nearest), place)))
+            nearest = &road;
+    return {middle(*nearest), FromAngles(0, nearest->yaw, 0) * Forward, FromAngles(0, nearest->yaw, 0) * Right};
 }
 
 }

@@ -13,4 +13,12 @@ void BeginAnew(Tour &tour, const char *team = "Robbers"); // a new game with emp
 void BeInCity(Tour &tour);                                // a new game unless one goes on
 void Appear(Tour &tour, engine::Vec3 place, engine::Vec3 angles); // begins the next life there: the middle of the body
 
+/// A stretch of street, seen from its pavement.
+struct Stretch {
+    engine::Vec3 middle, along, aside;
+    engine::Vec3 At(float forward, float right = 0) const { return middle + along * forward + aside * right; }
+    float Heading() const { return engine::YawOf(engine::LookRotation(along)); }
+};
+Stretch StretchNear(engine::Vec3 place);
+
 }

@@ -1,0 +1,109 @@
+#include "content/scenes/screen.h"
+
+#include "content/vehicles/vehicle_tree.h"
+#include "core/world_numbers.h"
+#include "engine/physics.h"
+#include "multiplayer/mp_characters_streamer.h"
+#include "multiplayer/mp_client_positions_update.h"
+#include "multiplayer/mp_floating_nickname.h"
+#include "multiplayer/mp_property_owners.h"
+#include "multiplayer/mp_vehicles_streamer.h"
+#include "multiplayer/multi_player_characters.h"
+#include "multiplayer/multiplayer.h"
+#include "ui/multiplayer_ui.h"
+
+/// What an online game adds to the city: the other players, their vehicles and their names.
+namespace content {
+
+using namespace look;
+
+namespace {
+
+constexpr int TagsOrder = 8; // of the layer: below the controls
+
+/// Name, health and armour over a head.
+Template NameTag() {
+    return Template("Name tag", [](SceneObject &root) {
+        UiRect &rect = root.Add<UiRect>();
+        rect.Place(Middle, {0, 0}, {150, 30});
+        Label &name = Text(root, "Name", Middle, {0, 9}, {150, 18}, "", 12);
+        name.wraps = false;
+        name.sprites = icons::For(icons::Label::Game);
+        const auto bar = [&](const char *called, float y, float high, Color color) -> Image & {
+            Image &ground = ui::NewImage(root, "Ground", Middle, {0, y}, {48, high + 2}, Ground);
+            ground.corner = 2;
+            ground.takesFingers = false;
+            Image &image = ui::NewImage(root, called, Middle, {0, y}, {46, high}, color);
+            image.filling = Image::Filling::Horizontal;
+            image.corner = 1.5f;
+            image.takesFingers = false;
+            return image;
+        };
+        Image &health = bar("Health", -4, 4, {171 / 255.0f, 0, 0}),
+              &armour = bar("Armour", -10, 2.5f, {0.55f, 0.68f, 0.9f});
+        root.Add<MPFloatingNickname>([&](MPFloatingNickname &tag) {
+            tag.myRect = rect;
+            tag.nicknameText = name;
+            tag.health = health;
+            tag.armour = armour;
+        });
+    });
+}
+
+void MakeOnlineGame(GameScene &game) {
+    SceneObject::New("Online game", nullptr, &game.scene).Add<Multiplayer>().SetEnabled(false);
+    SceneObject::New("Online character", nullptr, &game.scene).Add<MultiPlayerCharacters>();
+    SceneObject &layer = NewLayer(game, "Online", TagsOrder);
+    layer.Add<MultiplayerUI>([&](MultiplayerUI &screen) {
+        screen.myCanvas = layer.Get<Canvas>();
+        screen.myCanvasGroup = &layer.Add<UiGroup>();
+        screen.nameTag = NameTag();
+    });
+}
+
+Template SolidBody() {
+    return Template("Solid body", [](SceneObject &root) {
+        root.SetActive(false);
+        root.SetLayer(layer::MpCharCollider);
+        root.Add<Body>([](Body &body) {
+            body.SetMass(70);
+            body.FreezeRotation(true, true, true);
+        });
+        root.Add<CapsuleCollider>([](CapsuleCollider &capsule) {
+            capsule.SetRadius(0.25f);
+            capsule.SetHeight(1.7f);
+            capsule.SetCentre({0, 0.85f, 0});
+        });
+        root.Add<MPCharacterCollider>();
+    });
+}
+
+/// Ready-made people, women and men in turn.
+std::vector<std::string> ReadyMade(int first) {
+    constexpr int Count = 12;
+    std::vector<std::string> looks;
+    for (int i = 0; i < Count; i++)
+        looks.push_back(std::to_string(i % 2) + "," + std::to_string(first + i));
+    return looks;
+}
+
+}
+
+void BuildMultiplayerScene(Scene &scene) {
+    SceneObject &root = SceneObject::New("Online", nullptr, &scene);
+    root.AddChild("Characters").Add<MPCharactersStreamer>([](MPCharactersStreamer &streamer) {
+        streamer.colliderTemplate = SolidBody();
+        streamer.defaultRobberCharacters = ReadyMade(100);
+        streamer.defaultCopCharacters = ReadyMade(200);
+    });
+    root.AddChild("Vehicles").Add<MPVehiclesStreamer>([](MPVehiclesStreamer &streamer) {
+        for (const VehicleModel &model : VehicleModels())
+            streamer.vehicleTemplates.emplace_back(model.number, VehicleTemplate(model.number));
+    });
+    root.AddChild("Positions").Add<MPClientPositionsUpdate>();
+    root.AddChild("Property owners").Add<MPPropertyOwners>();
+}
+
+static const ScenePart part{95, MakeOnlineGame};
+
+}

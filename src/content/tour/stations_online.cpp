@@ -1,0 +1,101 @@
+#include "content/tour/road.h"
+#include "core/game_controller.h"
+#include "core/game_manager.h"
+#include "engine/scene.h"
+#include "multiplayer/mp_characters_streamer.h"
+#include "multiplayer/mp_client.h"
+#include "multiplayer/mp_players_list.h"
+#include "multiplayer/mp_vehicles_list.h"
+#include "player/character_info.h"
+#include "player/player_controller.h"
+#include "services/bare_client.h"
+#include "services/game_server.h"
+#include "vehicles/vehicle_info.h"
+#include "world/sky_manager.h"
+
+#include <algorithm>
+
+/// A game server, and another player on it who walks and drives past.
+namespace content {
+
+using namespace game;
+
+namespace {
+
+constexpr Vec3 Quarter{168, 4.2f, 262};
+constexpr float BodyMiddle = 1, Kerb = 7;
+constexpr int Saloon = 101;
+
+template <typename T>
+T &New(
+    const char *name, const std::function<void(T &)> &setUp = [](T &) {}) {
+    SceneObject &object = SceneObject::New(name);
+    object.SurviveSceneChanges();
+    return object.Add<T>(setUp);
+}
+
+void Join(Tour &tour) {
+    if (!Scenes::IsLoaded("MainMenu")) GameController::Instance->LoadMainMenu();
+    tour.Wait(0.2f);
+    tour.WaitUntil("the main menu", 30, InMenu);
+    MPClient::Instance->ConnectToServer(
+        "127.0.0.1", services::GameServer::Port, 24, 1, services::GameServer::Transport);
+    tour.WaitUntil("the city of the server", 120, [] { return Scenes::IsLoaded("MultiplayerOnly"); });
+    tour.Wait(1);
+    GameController::Instance->tmpTeam = Number(Team::Robbers);
+    GameController::Instance->tmpCharacter = 0;
+}
+
+void PlayOnline(Tour &tour) {
+    auto &server = New<services::GameServer>("Game server");
+    Join(tour);
+    Stretch street = StretchNear(Quarter);
+    street.middle = street.At(3); // clear of a letter box
+    GameManager::Instance->SetNextSpawn(street.At(0, Kerb) + Up * BodyMiddle, {0, street.Heading() - 90, 0});
+    GameManager::Instance->SetPlayerTeam(Team::Robbers);
+    tour.WaitUntil("the player's place in it", 120, InCity);
+    SkyManager::Instance->SetTime(12, true);
+
+    auto &other = New<services::BareClient>("Other player", [](services::BareClient &one) { one.name = "Max"; });
+    tour.WaitUntil("another player", 10, [&] { return other.number > 0; });
+    MPPlayerData &max = MPClient::Instance->playersList->GetPlayerData(other.number);
+    constexpr float Near = Kerb - 4;
+    other.Spawn(street.At(-4, Near), street.Heading());
+    tour.WaitUntil("his body", 20,
+        [&] { return max.controlledCharacter && max.controlledCharacter->characterInfo->GenerationComplete(); });
+    tour.Wait(1);
+    tour.Picture("stands", "another player stands on the road, his name above him");
+    other.Walk({street.At(3, Near)});
+    tour.Wait(2);
+    tour.Picture("walks", "he walks past");
+    tour.WaitUntil("his walk", 10, [&] { return other.Arrived(); });
+
+    const int car = server.AddVehicle(Saloon, street.At(-12), street.Heading());
+    tour.WaitUntil("his car", 20, [&] {
+        const auto vehicle = MPClient::Instance->vehiclesList->GetVehicleInfo(car);
+        return vehicle && vehicle->spawnedCar;
+    });
+    tour.Wait(3); // it settles on its wheels
+    other.SitIn(car, 0);
+    tour.Wait(1);
+    tour.Picture("sits", "he sits at the wheel of a car");
+    const Vec3 wheels = Up * (MPClient::Instance->vehiclesList->GetVehicleInfo(car)->spawnedCar->Position().y -
+                                 street.middle.y); // as high as it stands
+    other.Drive({street.At(-12) + wheels, street.At(15) + wheels}, 6);
+    tour.Wait(2.3f);
+    tour.Picture("drives", "he drives past");
+    tour.WaitUntil("his drive", 20, [&] { return other.Arrived(); });
+    other.Leave();
+    tour.WaitUntil("his leave", 10, [&] { return !MPClient::Instance->playersList->IsPlayerConnected(2); });
+    other.Object().Destroy();
+
+    MPClient::Instance->DisconnectFromServer(MPClient::Voluntarily);
+    tour.WaitUntil("the main menu again", 60, InMenu);
+    server.Object().Destroy();
+}
+
+const Tour::Station onlineStation{1200, "online", PlayOnline};
+
+}
+
+}

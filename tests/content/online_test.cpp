@@ -1,0 +1,118 @@
+#include "content/whole_game.h"
+
+#include "content/tour/road.h"
+#include "core/game_manager.h"
+#include "engine/time.h"
+#include "multiplayer/mp_characters_streamer.h"
+#include "multiplayer/mp_client.h"
+#include "multiplayer/mp_players_list.h"
+#include "multiplayer/mp_vehicles_list.h"
+#include "player/character_info.h"
+#include "services/bare_client.h"
+#include "services/game_server.h"
+#include "vehicles/vehicle_info.h"
+
+using namespace game;
+
+namespace {
+
+/// A robber on a game server with another player on the street before him.
+class OnlineGameTest : public WholeGame {
+protected:
+    template <class T> static T &New() {
+        SceneObject &object = SceneObject::New("service");
+        object.SurviveSceneChanges();
+        return object.Add<T>();
+    }
+    static bool PassUntil(const std::function<bool()> &happened) {
+        for (int i = 0; i < 900; i++) {
+            if (happened()) return true;
+            Jobs::WaitForAll();
+            PassFrame();
+        }
+        return false;
+    }
+
+    void SetUp() override {
+        server = &New<services::GameServer>();
+        PassFrame(); // it listens
+        MPClient::Instance->ConnectToServer(
+            "127.0.0.1", services::GameServer::Port, 24, 1, services::GameServer::Transport);
+        ASSERT_TRUE(PassUntil([] { return Scenes::IsLoaded("MultiplayerOnly"); }));
+        GameController::Instance->tmpTeam = Number(Team::Robbers);
+        GameController::Instance->tmpCharacter = 0;
+        GameManager::Instance->SetNextSpawn(street.At(0, 5) + Up, {0, street.Heading() - 90, 0});
+        GameManager::Instance->SetPlayerTeam(Team::Robbers);
+        Arrive("CityMainScene");
+        other = &New<services::BareClient>();
+        ASSERT_TRUE(PassUntil([&] { return other->number != 0; }));
+        other->Spawn(street.At(0), street.Heading());
+        ASSERT_TRUE(
+            PassUntil([&] { return Max().controlledCharacter && Max().controlledCharacter->Object().IsActive(); }));
+        Pass(1);
+    }
+    MPPlayerData &Max() { return MPClient::Instance->playersList->GetPlayerData(other->number); }
+
+    /// The fastest and the slowest that `place` goes in two seconds, in metres a second.
+    static std::pair<float, float> Speeds(const std::function<Vec3()> &place, float frame) {
+        float slowest = 1000, fastest = 0;
+        Vec3 before = place();
+        float passed = 0;
+        for (float time = 0; time < 2; time += frame) {
+            PassFrame(frame);
+            passed += frame;
+            if (passed < 0.1f) continue; // frames shorter than a step of physics show nothing new
+            const float speed = Distance(place(), before) / passed;
+            slowest = std::min(slowest, speed);
+            fastest = std::max(fastest, speed);
+            before = place();
+            passed = 0;
+        }
+        return {slowest, fastest};
+    }
+
+    services::GameServer *server = nullptr;
+    services::BareClient *other = nullptr;
+    content::Stretch street = content::StretchNear({168, 4, 262});
+};
+
+}
+
+TEST_F(OnlineGameTest, OthersAreSeenToWalkAndDriveSmoothly) {
+    const auto body = [&] { return Max().controlledCharacter->Position(); };
+    for (const float frame : {1 / 30.0f, 1 / 144.0f}) {
+        other->Walk({street.At(6), street.At(0)}, 1.5f);
+        Pass(1.5f);
+        const auto [slowest, fastest] = Speeds(body, frame);
+        EXPECT_GT(slowest, 1) << frame;
+        EXPECT_LT(fastest, 2) << frame;
+        ASSERT_TRUE(PassUntil([&] { return other->Arrived(); }));
+        Pass(2);
+        EXPECT_LT(Distance(body(), street.At(0)), 0.35f) << frame;
+    }
+
+    const int number = server->AddVehicle(101, street.At(-12), street.Heading());
+    ASSERT_TRUE(PassUntil([&] {
+        const auto car = MPClient::Instance->vehiclesList->GetVehicleInfo(number);
+        return car && car->spawnedCar;
+    }));
+    Pass(1);
+    VehicleInfo &car = *MPClient::Instance->vehiclesList->GetVehicleInfo(number)->spawnedCar;
+    other->SitIn(number, 0);
+    Pass(1);
+    EXPECT_EQ(Max().controlledCharacter->characterInfo->GetVehicle(), &car);
+    const Vec3 from = car.Position();
+    for (const float frame : {1 / 30.0f, 1 / 144.0f}) {
+        other->Drive({from, from + street.along * 25.0f}, 6);
+        Pass(1.5f);
+        const auto [slowest, fastest] = Speeds([&] { return car.Position(); }, frame);
+        EXPECT_GT(slowest, 4) << frame;
+        EXPECT_LT(fastest, 8) << frame;
+        ASSERT_TRUE(PassUntil([&] { return other->Arrived(); }));
+        Pass(2);
+        EXPECT_LT(Distance(car.Position(), from + street.along * 25.0f), 0.5f) << frame;
+    }
+
+    other->Leave();
+    ASSERT_TRUE(PassUntil([&] { return !Max().controlledCharacter; })) << "who leaves is no longer seen";
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "content/scenes/game_scene.h"
+#include "core/game_controller.h"
+#include "engine/jobs.h"
+#include "menu/loading_screen.h"
+#include "support/world.h"
+
+namespace game {
+
+/// The whole game as it is shipped, from its first scene on.
+class WholeGame : public World {
+protected:
+    WholeGame() {
+        content::RegisterScenes();
+        Scenes::Load("GameController");
+        Arrive("MainMenu");
+    }
+    static void Arrive(const char *scene) {
+        PassFrame();
+        for (int i = 0; i < 3000; i++) {
+            if (Scenes::IsLoaded(scene) && !GameController::Instance->loading->IsShown()) return;
+            Jobs::WaitForAll();
+            PassFrame();
+        }
+        FAIL() << scene << " never came";
+    }
+    static void ToCity(Team team) {
+        for (int finger = 0; finger < 2; finger++) // two at once
+            GameController::Instance->LoadSingleplayer(Number(team));
+        Arrive("CityMainScene");
+    }
+    static void ToMenu() {
+        for (int finger = 0; finger < 2; finger++)
+            GameController::Instance->LoadMainMenu();
+        Arrive("MainMenu");
+    }
+};
+
+}
