@@ -5,6 +5,7 @@
 #include "characters/ai_aggressive.h"
 #include "characters/ai_character.h"
 #include "characters/singleplayer.h"
+#include "engine/physics.h"
 #include "engine/random.h"
 #include "engine/scene.h"
 #include "engine/text.h"
@@ -303,6 +304,7 @@ void ActorsManager::CheckStaticActors() {
         AICharacter &actor = *staticActors[staticTurn.cursor];
         if (actor.Object().IsActive() || actor.characterInfo->InVehicle() || !actor.characterInfo->IsAlive()) continue;
         if (SquaredDistance(actor.Position(), player) >= actorsStreamDistance * actorsStreamDistance) continue;
+        if (!Physics::Ray(actor.Position() + Up, -Up, 3)) continue; // the city is not there yet
         StreamInActor(actor);
         staticTurn.timer = staticTurn.interval / 2;
     }
