@@ -196,7 +196,7 @@ void FurnishCentralBank(Decor &d) {
         if (side)
             Spot(d, column, row, WarmLight, 1.2f, 60, 6.5f);
         else if (row < 9)
-            Tube(d, column, row, {0.90f, 0.97f, 1}, row < 5 ? 0.9f : 1.0f, 6.5f);
+            Tube(d, column, row, {0.90f, 0.97f, 1}, row < 5 ? 0.9f : 0.62f, 6.5f);
     });
     // Daylight stands in the hall, and globes hang along the avenue of pillars.
     for (float column : {3.0f, 8.0f, 11.0f, 18.0f, 21.0f, 26.0f}) {
@@ -269,7 +269,25 @@ void FurnishCentralBank(Decor &d) {
         d.StandAt(14.5f + side * 2.3f, 14.2f);
         d.Top({0, 0.006f, 0}, {0.22f, 11.0f}, marble);
     }
-    VaultFrame(d, {{0.62f, 0.66f, 0.72f}, Picture::Plain, Stuff::Polished}, BrassTone);
+    VaultFrame(d, {{0.30f, 0.34f, 0.40f}, Picture::Plain, Stuff::Polished}, BrassTone);
+    // Its lobby: steel ribs, a word over the door, lamps that point at it, and a line one does not cross
+    for (float column : {7.4f, 9.6f, 11.8f, 17.2f, 19.4f, 21.6f}) {
+        d.StandAt(column, 5.12f);
+        const float top = d.building.plan->height;
+        d.Box({0, top / 2, -0.05f}, {0.34f, top, 0.12f}, {{0.40f, 0.45f, 0.52f}, Picture::Plain, Stuff::Polished});
+        d.Ball({0, 2.5f, -0.16f}, 0.09f, Lit);
+        d.Light({0, 2.6f, -0.5f}, ColdLight, 0.5f, 2.6f);
+    }
+    d.StandAt(14.5f, 5.12f);
+    d.Panel({0, 3.35f, -0.06f}, {2.0f, 0.56f}, {{1, 1, 1}, Picture::VaultWord, Stuff::Glowing});
+    for (float side : {-1.55f, 1.55f}) {
+        d.Ball({side, 3.35f, -0.10f}, 0.11f, {{1, 0.25f, 0.16f}, Picture::Plain, Stuff::Glowing});
+        d.Light({side, 3.35f, -0.5f}, {1, 0.3f, 0.2f}, 0.5f, 2.4f);
+    }
+    d.Light({0, 3.9f, -2.2f}, {1, 0.94f, 0.82f}, 2.0f, 6.5f, 50);
+    for (int i = 0; i < 16; i++)
+        d.Top({-2.4f + 0.32f * static_cast<float>(i), 0.008f, -1.7f}, {0.32f, 0.20f},
+            {i % 2 ? Color{0.95f, 0.76f, 0.16f} : DarkGrey});
     CeilingCamera(d, 6.3f, 10.3f, -40);
     CeilingCamera(d, 22.7f, 10.3f, 40);
     CeilingCamera(d, 6.3f, 6.2f, -40);

@@ -131,23 +131,35 @@ void Bench(Decor &decor, Vec2 half, Color seat) {
         decor.Box({side * (wide / 2 - 0.15f), 0.62f, 0.375f}, {0.05f, 0.5f, 0.03f}, Steel, {8, 0, 0});
 }
 
+/// Rises, bends over and ends in a point; folded along its middle.
+static void PalmLeaf(Decor &decor, Vec3 root, float turn, float rise, float length) {
+    constexpr int parts = 6;
+    const Tone leaf{Color{0.20f, 0.50f, 0.22f} * decor.dice.Real(0.8f, 1.2f)}, dark{leaf.color * 0.78f};
+    const Quat way = FromAngles(0, turn, 0);
+    const auto at = [&](int part, float side) {
+        const float t = static_cast<float>(part) / parts, wide = 0.11f * std::sin(Pi * (0.10f + 0.90f * t));
+        const float up = rise * 1.7f * t - (rise * 1.3f + 0.35f) * t * t;
+        return root + way * (Vec3(side * wide, up - std::abs(side) * wide * 0.45f, t) * length);
+    };
+    for (int part = 0; part < parts; part++)
+        for (float side : {-1.0f, 1.0f}) {
+            const Vec3 a = at(part, 0), b = at(part + 1, 0), c = at(part + 1, side), d = at(part, side);
+            decor.Quad(a, b, c, d, side < 0 ? leaf : dark);
+            decor.Quad(d, c, b, a, side < 0 ? leaf : dark);
+        }
+}
+
 void Palm(Decor &decor, Color pot) {
     decor.Turned(Zero,
         {{0.24f, 0}, {0.30f, 0.42f}, {0.33f, 0.44f}, {0.33f, 0.50f}, {0.28f, 0.50f}, {0.27f, 0.44f}, {0, 0.44f}}, 10,
         {pot, Picture::Plain, Stuff::Polished});
     decor.Turned({0, 0.4f, 0}, {{0.045f, 0}, {0.03f, 0.7f}}, 6, {{0.42f, 0.32f, 0.22f}});
-    for (int i = 0; i < 9; i++) {
-        const float turn = static_cast<float>(i) * 40 + decor.dice.Real(-10, 10), tone = decor.dice.Real(0.8f, 1.15f);
-        const Tone leaf{Color{0.22f, 0.50f, 0.24f} * tone};
-        const Vec3 root{0, 1.08f, 0};
-        const auto at = [&](float out, float up) { return root + FromAngles(0, turn, 0) * Vec3(0, up, out); };
-        const float rise = i % 3 == 0 ? 0.5f : 0.28f;
-        decor.Box(Lerp(at(0, 0), at(0.34f, rise), 0.5f), {0.09f, 0.012f, 0.42f}, leaf,
-            {-std::atan2(rise, 0.34f) * 57.3f, turn, 0});
-        decor.Box(Lerp(at(0.34f, rise), at(0.72f, rise - 0.12f), 0.5f), {0.12f, 0.012f, 0.42f}, leaf, {18, turn, 0});
-        decor.Box(
-            Lerp(at(0.72f, rise - 0.12f), at(0.92f, rise - 0.40f), 0.5f), {0.06f, 0.012f, 0.34f}, leaf, {54, turn, 0});
-    }
+    for (int i = 0; i < 11; i++)
+        PalmLeaf(decor, {0, 1.06f, 0}, static_cast<float>(i) * 32.7f + decor.dice.Real(-8, 8),
+            i % 3 == 0   ? 0.85f
+            : i % 3 == 1 ? 0.55f
+                         : 0.25f,
+            decor.dice.Real(0.75f, 1.0f));
 }
 
 void Pillar(Decor &decor, float radius, Tone shaft, Tone ends, int sides) {
@@ -159,6 +171,24 @@ void Pillar(Decor &decor, float radius, Tone shaft, Tone ends, int sides) {
     decor.Turned({0, top - 0.44f, 0},
         {{radius, 0}, {radius * 1.08f, 0.05f}, {radius * 1.3f, 0.24f}, {radius * 1.3f, 0.28f}}, sides, ends);
     decor.Box({0, top - 0.08f, 0}, {radius * 2.8f, 0.16f, radius * 2.8f}, ends);
+}
+
+void Cage(Decor &decor, Vec2 half) {
+    constexpr float Top = 2.45f, Apart = 0.15f;
+    const Tone steel{{0.30f, 0.33f, 0.37f}, Picture::Plain, Stuff::Polished};
+    const Vec2 edge = half - Vec2(0.06f);
+    for (float height : {0.04f, 1.15f, Top})
+        for (float side : {-1.0f, 1.0f}) {
+            decor.Box({0, height, side * edge.y}, {edge.x * 2 + 0.06f, 0.05f, 0.05f}, steel);
+            decor.Box({side * edge.x, height, 0}, {0.05f, 0.05f, edge.y * 2}, steel);
+        }
+    for (float side : {-1.0f, 1.0f}) {
+        for (float x = -edge.x; x <= edge.x + 0.01f; x += Apart)
+            decor.Rod({x, 0, side * edge.y}, {x, Top, side * edge.y}, 0.014f, steel, 4);
+        for (float z = -edge.y + Apart; z < edge.y; z += Apart)
+            decor.Rod({side * edge.x, 0, z}, {side * edge.x, Top, z}, 0.014f, steel, 4);
+    }
+    decor.Box({edge.x * 0.45f, 1.15f, -edge.y - 0.03f}, {0.16f, 0.24f, 0.05f}, Dark); // the lock
 }
 
 /// Its door is a thing of its own and hangs before the left letter; see the props.

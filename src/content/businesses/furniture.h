@@ -26,6 +26,8 @@ void Sofa(Decor &decor, Vec2 half, Color color);
 void Bench(Decor &decor, Vec2 half, Color seat);
 void Palm(Decor &decor, Color pot);
 void Pillar(Decor &decor, float radius, Tone shaft, Tone ends, int sides = 14);
+/// Bars all round, for a bench and who must wait on it.
+void Cage(Decor &decor, Vec2 half);
 void Safe(Decor &decor, Vec2 half);
 void CeilingCamera(Decor &decor, float column, float row, float turned);
 /// A round security mirror under the ceiling.

@@ -10,11 +10,12 @@ void FurnishBlueCorp(Decor &d) {
     constexpr Color blue{0.12f, 0.45f, 1}, white{0.95f, 0.97f, 1}, cyan{0.25f, 0.90f, 1};
     const Tone whiteTone{white, Picture::Plain, Stuff::Polished},
         line{{0.20f, 0.62f, 1}, Picture::Plain, Stuff::Glowing};
-    static const Shell hall{{{0.90f, 0.95f, 1}, Picture::IceFloor, Stuff::Polished}, {white}, {white},
-        {white, Picture::Panels}, 0.12f, {0.55f, 0.78f, 1}},
+    static const Shell hall{{{0.74f, 0.83f, 0.94f}, Picture::IceFloor, Stuff::Polished},
+        {{0.58f, 0.70f, 0.88f}, Picture::Plain, Stuff::Polished}, {white}, {white, Picture::Panels}, 1.05f,
+        {0.20f, 0.48f, 0.90f}},
         servers{{{0.10f, 0.13f, 0.19f}, Picture::IceFloor, Stuff::Polished}, {{0.09f, 0.11f, 0.17f}},
             {{0.07f, 0.09f, 0.14f}}, {{0.06f, 0.07f, 0.11f}}, 1.0f, {0.05f, 0.30f, 0.50f}};
-    d.air = {0.58f, 0.61f, 0.66f};
+    d.air = {0.44f, 0.47f, 0.53f};
     d.BuildShell([](float column, float row) -> const Shell & { return column < 10 && row < 8 ? servers : hall; },
         {{0.80f, 0.92f, 1}, Picture::Plain, Stuff::Glowing});
 
@@ -264,7 +265,20 @@ void FurnishPoliceStation(Decor &d) {
     ForEach(d, 'L', [&](Vec2 half, int) {
         Cabinet(d, half, second ? Color{0.42f, 0.56f, 0.48f} : Color{0.46f, 0.58f, 0.72f}, Picture::Locker);
     });
-    ForEach(d, 'B', [&](Vec2 half, int) { Bench(d, half, {0.58f, 0.42f, 0.28f}); });
+    ForEach(d, 'B', [&](Vec2 half, int) {
+        Bench(d, half, {0.58f, 0.42f, 0.28f});
+        const Vec3 place(d.frame[3]);
+        for (float column : {10.5f, 22.5f}) // the cells
+            if (Distance(Flat(place), Flat(d.building.OnLetter(column, 10).position)) < 1) Cage(d, half);
+    });
+    d.StandAt(16.5f, 8.12f);
+    d.Panel({0, 2.95f, -0.03f}, {1.9f, 0.55f}, {{1, 1, 1}, Picture::CellsWord, Stuff::Glowing});
+    for (float column : {11.2f, 21.8f}) { // who has been here lately
+        d.StandAt(column, 8.12f);
+        for (int i = 0; i < 5; i++)
+            d.Panel(
+                {-1.3f + 0.65f * static_cast<float>(i), 1.9f, -0.01f}, {0.52f, 0.70f}, {{1, 1, 1}, Picture::Wanted});
+    }
     ForEach(d, 'I', [&](Vec2, int) { Pillar(d, 0.34f, BareConcrete, {{0.5f, 0.5f, 0.5f}}, 10); });
 
     // The light of the one lamp over the money; it swings by itself

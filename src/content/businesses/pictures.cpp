@@ -603,6 +603,10 @@ void DrawThing(Sheet &s, Picture picture) {
         return word("EVIDENCE", {0.55f, 0.08f, 0.06f}, white);
     case Picture::JewelWord:
         return word("DIAMONDS", {0.05f, 0.07f, 0.22f}, {1, 0.80f, 0.62f});
+    case Picture::VaultWord:
+        return word("VAULT", {0.10f, 0.12f, 0.15f}, gold);
+    case Picture::CellsWord:
+        return word("CELLS", {0.14f, 0.18f, 0.22f}, white);
     default:
         s.Fill(white);
         break;

@@ -60,6 +60,8 @@ enum class Picture : std::uint8_t {
     CorpWord,
     EvidenceWord,
     JewelWord,
+    VaultWord,
+    CellsWord,
     Count
 };
 

@@ -41,6 +41,11 @@ void FurnishGasStation(Decor &d) {
                     d.Panel({(static_cast<float>(i) - 0.5f) * wide / 2, 0.84f, -0.286f}, {wide / 2 - 0.02f, 1.5f},
                         {{1, 1, 1}, (number + i) % 2 ? Picture::Snacks : Picture::Goods});
             });
+        for (float end : {-1.0f, 1.0f}) // its ends, too
+            d.Within({end * wide / 2, 0, 0}, end < 0 ? 90.0f : 270.0f, [&] {
+                d.Panel({0, 0.62f, -0.012f}, {0.50f, 1.06f}, {{1, 1, 1}, Picture::Snacks});
+                d.Panel({0, 1.38f, -0.012f}, {0.50f, 0.40f}, {{1, 1, 1}, Picture::Stars});
+            });
         d.Box({0, 1.70f, 0}, {wide, 0.18f, 0.08f}, {orange});
         d.Panel({0.3f, 1.75f, -0.05f}, {0.34f, 0.34f}, {{1, 1, 1}, Picture::Stars});
     });
@@ -179,6 +184,10 @@ void FurnishBetCenter(Decor &d) {
                 {x, 1.46f, -0.09f}, {0.66f, 0.62f}, {{1, 1, 1}, i % 2 ? Picture::Race : Picture::Odds, Stuff::Glowing});
             d.Top({x, 1.03f, -0.12f}, {0.60f, 0.20f}, {{1, 1, 1}, Picture::Keypad});
             d.Box({x, 1.90f, 0.1f}, {0.80f, 0.10f, 0.50f}, BrassTone);
+            d.Within({x, 0, 0}, 180, [&] {
+                d.Panel({0, 1.50f, -0.365f}, {0.62f, 0.30f}, {{1, 1, 1}, Picture::BetWord, Stuff::Glowing});
+                d.Box({0, 0.62f, -0.40f}, {0.56f, 0.52f, 0.02f}, {racing * 0.8f});
+            });
             d.Light({x, 1.4f, -0.5f}, {0.6f, 1, 0.7f}, 0.45f, 2);
         }
     });

@@ -42,7 +42,7 @@ constexpr View views[]{
     {7, "servers", "its servers", {8.9f, 2}, {2, 6.2f}},
     {8, "police", "the police station", {16.5f, 22.4f}, {16.5f, 12}},
     {8, "squad-room", "its squad room", {9, 18.3f}, {20, 14}},
-    {9, "cells", "the cells of the other one", {9, 13.4f}, {20, 9.5f}},
+    {9, "cells", "the cells of the other one", {14.6f, 13.2f}, {9.6f, 9.2f}},
     {8, "evidence", "the evidence room", {11.5f, 7.3f}, {17.5f, 2}},
     {6, "watches-night", "the watch shop from the street at night", {8, 18}, {8, 6}, 1.65f, 0, 65, true},
     {3, "jewelry-night", "the jewelry store at night", {3, 23}, {11, 6}, 1.65f, 0, 65, true},
