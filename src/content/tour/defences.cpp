@@ -64,7 +64,7 @@ void DefencePlay::GoThere() {
     cop.Arm(Shotgun);
     const city::DoorPlace &door = city::TheCity().openBuildings.at(static_cast<std::size_t>(business)).doors.at(0);
     const Vec3 out = FromAngles(0, door.outside.yaw, 0) * Forward;
-    cop.WalkTo(door.outside.position + ToFeet + out * 6.0f, 1.5f);
+    cop.WalkTo(door.outside.position + ToFeet + out * 6.0f, 1.5f, 90);
     if (!mission.playerArrived) throw std::runtime_error("nobody notices that he has arrived");
     Look("arrived", "shoot to kill");
 }
