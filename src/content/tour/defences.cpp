@@ -86,6 +86,15 @@ bool DefencePlay::IsInside(Vec3 place) const {
     return city::TheCity().openBuildings.at(static_cast<std::size_t>(business)).area.Contains(city::FromAbove(place));
 }
 
+void DefencePlay::GoTo(const AICharacter &robber, float near) {
+    if (IsInside(robber.Position()) == IsInside(PlayerPosition::Instance->position()))
+        cop.WalkTo(robber.Position(), near, 40);
+    else if (IsInside(robber.Position()))
+        cop.EnterBusiness(business);
+    else
+        cop.LeaveBusiness(business);
+}
+
 /// They come out, too.
 void DefencePlay::Fight() {
     bool seen = false, entered = false, hidden = false;
@@ -94,13 +103,10 @@ void DefencePlay::Fight() {
         const AICharacter *robber = NextRobber();
         if (!robber) break;
         const int before = mission.robbersAlive;
-        if (IsInside(robber->Position()) != IsInside(PlayerPosition::Instance->position())) {
-            if (IsInside(robber->Position()))
-                cop.EnterBusiness(business);
-            else
-                cop.LeaveBusiness(business);
-        } else {
-            cop.WalkTo(robber->Position(), hidden ? 1.5f : 7.0f, 40);
+        try {
+            GoTo(*robber, hidden ? 1.5f : 7.0f);
+        } catch (const std::runtime_error &) {
+            if (mission.robbersAlive == before) throw; // else his team was faster
         }
         if (!entered && IsInside(PlayerPosition::Instance->position())) {
             entered = true;

@@ -27,6 +27,7 @@ public:
 private:
     const game::AICharacter *NextRobber() const;
     bool IsInside(engine::Vec3 place) const;
+    void GoTo(const game::AICharacter &robber, float near);
     void Look(const std::string &name, const std::string &seen) const {
         if (see) see(name, seen);
     }

@@ -220,7 +220,7 @@ const CharacterInfo *Errand::Enemy() const {
 
 void Errand::GoOn(Vec2 push) {
     GameManager &game = *GameManager::Instance;
-    if (game.playerCharacterInfo->IsAlive()) game.SetPlayerHealth(100, 100);
+    if (game.playerCharacterInfo->IsAlive()) game.SetPlayerHealth(1000, 1000);
 
     if (++frames % 30 == 0) { // whatever took the controls away meanwhile
         for (int finger : {Looks, Fires})

@@ -19,6 +19,10 @@ void BeginAnew(Tour &tour, const char *team) {
     tour.Wait(0.2f);
     tour.WaitUntil("the main menu", 30, InMenu);
     tour.Wait(0.5f);
+    if (tour.Shows("Later")) { // whether he likes the game
+        tour.Tap("Later");
+        tour.Wait(0.5f);
+    }
     tour.Tap(team);
     tour.WaitUntil("the city", 60, InCity);
     tour.Wait(0.5f);
