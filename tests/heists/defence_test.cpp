@@ -1,3 +1,4 @@
+#include "characters/actors_manager.h"
 #include "characters/ai_character.h"
 #include "content/scenes/game_scene.h"
 #include "core/game_controller.h"
@@ -92,6 +93,33 @@ TEST_F(Defence, BeginsByItselfAndIsLostWithTheMinute) {
     EXPECT_NEAR(mission.countdown, 72, 1) << "no old countdown runs on, from " << later;
     mission.Object().Send("ForceEndHeist");
     EXPECT_EQ(mission.heistStep, 0);
+}
+
+TEST_F(Defence, CustomersStandInTheRoomsUntilCopsFightThere) {
+    const auto people = [&](int business) {
+        int count = 0;
+        for (const Ref<AICharacter> &actor : ActorsManager::Instance->staticActors) {
+            if (!actor || Distance(Flat(actor->Position()), Flat(Mission(business).places.centre)) > 20) continue;
+            EXPECT_NEAR(actor->Position().y, Mission(business).places.centre.y, 0.2f) << "nobody falls";
+            count += actor->Object().IsActive();
+        }
+        return count;
+    };
+    const auto visit = [&](int business) {
+        GameManager::Instance->SetNextSpawn(Mission(business).places.playerSpawn.position, Zero);
+        GameManager::Instance->RespawnNow();
+        WaitUntil([] { return GameManager::Instance->playerReady(); });
+        PlayerPosition::Instance->SetPlayerPosition(Mission(business).places.cameraPos2.position, Zero, true, false);
+        Pass(4);
+    };
+    constexpr int Casino = 4;
+    visit(Casino);
+    EXPECT_EQ(people(Casino), 8) << "seven and the cashier";
+    visit(Watches);
+    EXPECT_EQ(people(Watches), 5);
+    EXPECT_LE(people(Casino), 1) << "who is not seen is not there";
+    SetOut(Mission(Watches));
+    EXPECT_EQ(people(Watches), 1 + 7) << "the clerk and the robbers";
 }
 
 TEST_F(Defence, RobberiesKeepTheirIconsOnTheMap) {
