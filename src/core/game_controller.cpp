@@ -3,6 +3,7 @@
 #include "core/game_manager.h"
 #include "core/player_data.h"
 #include "core/scene_streamer.h"
+#include "engine/input.h"
 #include "engine/scene.h"
 #include "engine/sound.h"
 #include "engine/time.h"
@@ -67,6 +68,7 @@ Routine GameController::ToMainMenu() {
     while (!MainMenu::Instance->characters->CharactersReady())
         co_await NextFrame();
     MainMenu::Instance->characters->ShowCharacters();
+    Input::SetEnabled(true);
     loading->HideLoadingScreen();
     MainMenu::Instance->ManualStart();
     Sound::SetVolume(static_cast<float>(PlayerData::Instance->audioVolume) / 100);

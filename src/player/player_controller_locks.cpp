@@ -36,6 +36,7 @@ void PlayerController::TogglePlayerControllable(bool controllable, bool holsterW
         if (playerState == PlayerState::OnFoot && !Player->IsActive()) EnablePlayerView();
         return;
     }
+    if (dead) flightRoutine.Stop();
     if (dead) { // the weapon that a taser took from him does not come back in another life
         weaponBeforeTaser = 0;
         taserRoutine.Stop();
