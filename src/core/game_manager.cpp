@@ -156,7 +156,7 @@ void GameManager::SetNextSpawn(Vec3 position, Vec3 rotation) {
     nextSpawnRotation = rotation;
 }
 
-void GameManager::WaitForPlayerRespawn(SceneObject &object) { respawnListener = object; }
+void GameManager::WaitForPlayerRespawn(SceneObject *object) { respawnListener = object; }
 
 Vec3 GameManager::GetNextPlayerSpawn() const {
     return playerTeam == Team::Robbers ? PointAt(robberSpawns, robberSpawnCursor).Position()

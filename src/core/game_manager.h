@@ -56,7 +56,7 @@ public:
     void RespawnForHeist(int step);
     Vec3 GetNextPlayerSpawn() const;
     void SetNextSpawn(Vec3 position, Vec3 rotation);
-    void WaitForPlayerRespawn(SceneObject &object);
+    void WaitForPlayerRespawn(SceneObject *object); // none: nobody waits any more
 
     // Health, death and shots
     void SetPlayerHealth(float health, float armour); // armour -1 leaves it

@@ -4,6 +4,7 @@
 #include "engine/app.h"
 #include "engine/time.h"
 #include "engine/ui.h"
+#include "player/fp_controller.h"
 
 namespace game {
 
@@ -128,15 +129,17 @@ void FP_FastTurn::OnStart() {
     if (rightTurn) rightTurn->Pressed.Add(this, &FP_FastTurn::TurnRight);
 }
 
-void FP_FastTurn::TurnLeft() {
-    targetRotation = AngleAxis(turnAngle, Object().UpAxis()) * Rotation();
+/// Half a turn has no shorter side: he turns the way he asked for.
+void FP_FastTurn::Turn(float degrees) {
+    const FP_Controller *walker = Get<FP_Controller>();
+    if (walker && !walker->canControl) return;
+    targetRotation = AngleAxis(degrees, Object().UpAxis()) * Rotation();
+    degreesLeft = degrees;
     turn = true;
 }
 
-void FP_FastTurn::TurnRight() {
-    targetRotation = AngleAxis(-turnAngle, Object().UpAxis()) * Rotation();
-    turn = true;
-}
+void FP_FastTurn::TurnLeft() { Turn(-turnAngle); }
+void FP_FastTurn::TurnRight() { Turn(turnAngle); }
 
 void FP_FastTurn::OnFrame() {
     const bool keysTurn = Input::IsEnabled() && !TextInput::Focused();
@@ -144,10 +147,11 @@ void FP_FastTurn::OnFrame() {
         TurnLeft();
     else if (keysTurn && Input::WasPressed("E"))
         TurnRight();
-    if (Nearly(Rotation(), targetRotation))
-        turn = false;
-    else if (turn)
-        Object().SetRotation(RotateTowards(Rotation(), targetRotation, turnSpeed * 100 * Time::Delta()));
+    if (!turn) return;
+    const float most = turnSpeed * 100 * Time::Delta(), step = Clamp(degreesLeft, -most, most);
+    degreesLeft -= step;
+    turn = degreesLeft != 0;
+    Object().SetRotation(turn ? AngleAxis(step, Object().UpAxis()) * Rotation() : targetRotation);
 }
 
 }

@@ -66,6 +66,8 @@ private:
     void OnFrame() override;
     void TurnLeft();
     void TurnRight();
+    void Turn(float degrees);
+    float degreesLeft = 0;
 };
 
 }

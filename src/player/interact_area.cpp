@@ -49,15 +49,15 @@ void InteractArea::OnFrame() {
 /// Finds the object that the player looks at.
 void InteractArea::Scan() {
     lastScanTime = Time::Now();
-    target = nullptr;
+    const Ref<InteractableObject> before = std::exchange(target, nullptr);
     const Camera &view = *PlayerController::Instance->PlayerCamera;
     const Hit hit = Physics::Ray(view.Position(), view.ForwardAxis(), LookDistance,
         SeenLayers & ~Bit(layer::PlayerPosition)); // his own marker is in the way when he looks down
     if (!hit) return;
     for (const Ref<InteractableObject> &object : interactableObjects) {
         if (!object || &object->Object() != &hit.Object()) continue;
-        HideButton();
         if (object->available() && !object->IsCoolDown()) target = object;
+        if (!target || target != before || target->NextTransitionName() != shownName) HideButton(); // else a finger may lie on it
         return;
     }
 }
@@ -73,6 +73,7 @@ bool InteractArea::MayUse(const InteractableObject &object) const {
 
 void InteractArea::ShowButton(Vec3 position, const std::string &label) {
     ObjectivesUI::Instance->ShowObjectiveButton(position, label, ActionColour, &Object(), true);
+    shownName = label;
     buttonShown = true;
 }
 

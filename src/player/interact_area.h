@@ -14,6 +14,7 @@ public:
     float lastScanTime = 0;
     Ref<InteractableObject> target;
     bool buttonShown = false;
+    std::string shownName; // on the button
 
     void PlayerEnteredArea();
     void PlayerExitedArea();

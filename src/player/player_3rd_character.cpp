@@ -161,13 +161,24 @@ void Player3RDCharacter::CopyHealth() {
     const CharacterHealth &player = *ThePlayer().health;
     const float before = characterInfo->health->GetHealth();
     const bool seated = characterInfo->InVehicle(); // death takes him off a motorcycle
+    const bool throughOwnEyes = PlayerController::Instance->playerCameraState == PlayerCameraState::FirstPerson;
     characterInfo->health->SetHealth(player.GetHealth(), player.GetArmour());
+    if (before <= 0 && characterInfo->IsAlive() && throughOwnEyes && !seated) ShowBody(false);
     if (before <= 0 || characterInfo->IsAlive() || seated) return;
+    if (throughOwnEyes) ShowBody(true); // that lies there while his head rolls away
     const PlayerPosition &place = *PlayerPosition::Instance;
     Object().SetPose(place.GetPlayerPosition(true), FromAngles(0, place.GetPlayerRotation(), 0));
     characterInfo->animations->PreStartRagdoll();
     const RagdollController *fall = characterInfo->animations->ragdollController.Get();
     PlayerController::Instance->IgnoreRagdollColliders(fall ? fall->ragdoll.Get() : nullptr, true);
+}
+
+void Player3RDCharacter::ShowBody(bool on) {
+    Object().SetActive(on);
+    if (on)
+        characterInfo->CharacterStreamedIn();
+    else
+        characterInfo->CharacterStreamedOut();
 }
 
 void Player3RDCharacter::CopyWeapon() {

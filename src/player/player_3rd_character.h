@@ -55,6 +55,7 @@ private:
     void CopyHealth();
     void CopyAnimations();
     void CopyWeapon();
+    void ShowBody(bool on);
     void OnStreamedOut();
     void OnVehicleChange(VehicleInfo *vehicle, int seat);
     void SetUpNameTag();

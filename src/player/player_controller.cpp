@@ -78,7 +78,7 @@ void PlayerController::HideControlsCanvases() {
 
 void PlayerController::ShowControlsCanvases() {
     HideControlsCanvases();
-    if (Filming()) return;
+    if (Filming() || !controllable || controlsCovered) return;
     Ref<Canvas> shown =
         playerCameraState == PlayerCameraState::FirstPerson ? canvases.FirstPersonView : canvases.ThirdPersonView;
     if (playerState == PlayerState::InVehicle) {
@@ -86,6 +86,14 @@ void PlayerController::ShowControlsCanvases() {
         shown = vehicle && vehicle->helicopter() ? canvases.HelicopterView : canvases.CarView;
     }
     if (shown) shown->SetEnabled(true);
+}
+
+void PlayerController::CoverControls(bool on) {
+    controlsCovered = on;
+    if (on)
+        HideControlsCanvases();
+    else
+        ShowControlsCanvases();
 }
 
 /// Off and on again: every touch control starts anew.
@@ -204,8 +212,8 @@ void PlayerController::ToFirstPerson() {
         body.CharacterStreamedOut();
     }
     if (NavObstacle *obstacle = Player->Get<NavObstacle>()) obstacle->SetEnabled(true);
-    fp_Controller->canControl = true;
-    Input::SetEnabled(true);
+    fp_Controller->canControl = controllable;
+    if (controllable) Input::SetEnabled(true);
     thirdPersonCamera->Object().SetActive(false);
     PlayerHead->SetActive(true);
     playerCameraState = PlayerCameraState::FirstPerson;

@@ -117,6 +117,7 @@ public:
     void SafeTaserStop();
     void SetHandcuffed(bool on);
     bool IsHandcuffed() const { return handcuffed; }
+    void CoverControls(bool on); // by a menu or dialog that takes the whole screen
     void ShowHandcuffsWarning();
 
 private:
@@ -138,6 +139,8 @@ private:
     void HideDoorHandles();
     void UseDoor(Door &door);
     RoutineHandle flightRoutine, taserRoutine;
+    bool controllable = true;      // neither dead nor tasered nor held by the game
+    bool controlsCovered = false;
 };
 
 }

@@ -24,6 +24,7 @@
 namespace game {
 
 void PlayerController::TogglePlayerControllable(bool controllable, bool holsterWeapon, bool dead) {
+    this->controllable = controllable;
     Input::SetEnabled(controllable);
     fp_Controller->canControl = controllable && playerCameraState != PlayerCameraState::ThirdPerson;
     if (car_Input) car_Input->canControl = controllable;
@@ -36,16 +37,16 @@ void PlayerController::TogglePlayerControllable(bool controllable, bool holsterW
         if (playerState == PlayerState::OnFoot && !Player->IsActive()) EnablePlayerView();
         return;
     }
-    if (dead) flightRoutine.Stop();
     if (dead) { // the weapon that a taser took from him does not come back in another life
         weaponBeforeTaser = 0;
         taserRoutine.Stop();
+        flightRoutine.Stop();
     }
     HideControlsCanvases();
     ExitedDoorArea(currentDoor ? &currentDoor->Object() : nullptr);
     const bool seated = playerState == PlayerState::InVehicle;
     if (holsterWeapon) {
-        if (weapsManager->weapsMenuCanvas) weapsManager->weapsMenuCanvas->SetEnabled(false);
+        weapsManager->HideWeapsMenu();
         weapsManager->SelectWeapon(0, !dead || seated, true);
     }
     if (seated || !dead) return;
@@ -117,7 +118,7 @@ void PlayerController::StopTaserOnPlayer() {
     if (weaponBeforeTaser != 0)
         weapsManager->SelectWeapon(std::exchange(weaponBeforeTaser, 0), playerState == PlayerState::InVehicle, false);
     weapsManager->blockWeaponChange = Time::Now() + 4;
-    if (weapsManager->IsWeapsMenuVisible()) weapsManager->HideWeapsMenu();
+    weapsManager->HideWeapsMenu();
     ResetInputs();
     TogglePlayerControllable(true, false, false);
     SafeTaserStop();

@@ -306,9 +306,7 @@ void PlayerController::CrashEjectFromVehicle(Vec3 force) {
     thirdPersonCamera->SetFocus(body.cameraFocus.Get(), followed, 3, 5, 1, false, false, true);
     thirdPersonCamera->SetVerticalLimits(-10, 40);
     thirdPersonCamera->SetCameraPosition(view.position, view.rotation);
-    if (playerCharacterInfo->IsAlive()) return;
-    HideControlsCanvases();
-    if (StatsUI::Instance) StatsUI::Instance->HideStats();
+    if (!playerCharacterInfo->IsAlive()) Tell(&StatsUI::HideStats);
 }
 
 // Doors

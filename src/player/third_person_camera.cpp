@@ -6,7 +6,9 @@
 #include "engine/smooth_follow.h"
 #include "engine/time.h"
 #include "engine/ui.h"
+#include "player/character_info.h"
 #include "player/fp_button.h"
+#include "player/player_3rd_character.h"
 #include "player/player_controller.h"
 
 namespace game {
@@ -35,9 +37,28 @@ void ThirdPersonCamera::OnStart() {
 }
 
 void ThirdPersonCamera::OnEnabled() { viewDirection = 0; }
+void ThirdPersonCamera::OnDisabled() { HideNearBody(false); }
 
 void ThirdPersonCamera::OnLateFrame() {
     if (focusTarget) Object().SetPosition(focusTarget->Position());
+    constexpr float ArmsLength = 0.75f;
+    const PlayerController *player = PlayerController::Instance.Get();
+    HideNearBody(player && player->playerState == PlayerState::OnFoot && focusTarget &&
+                 Distance(CameraTransform->Position(), focusTarget->Position()) < ArmsLength);
+}
+
+/// With his back to a wall the view is pressed into him: then he would see nothing but his own coat.
+void ThirdPersonCamera::HideNearBody(bool on) {
+    if (on != hidden.empty()) return;
+    for (const Ref<SkinnedRenderer> &renderer : hidden)
+        if (renderer) renderer->SetEnabled(true);
+    hidden.clear();
+    const PlayerController *player = PlayerController::Instance.Get();
+    if (!on || !player->current3RDCharacter) return;
+    for (const Ref<SkinnedRenderer> &renderer : player->current3RDCharacter->characterInfo->renderers)
+        if (renderer && renderer->IsEnabled()) hidden.push_back(renderer);
+    for (const Ref<SkinnedRenderer> &renderer : hidden)
+        renderer->SetEnabled(false);
 }
 
 void ThirdPersonCamera::SetFocus(SceneObject *target, Body *body, float distance, float farthest, float viewHeight,

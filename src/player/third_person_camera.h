@@ -51,6 +51,7 @@ public:
 private:
     void OnCreated() override;
     void OnEnabled() override;
+    void OnDisabled() override;
     void OnStart() override;
     void OnLateFrame() override;
     void ClampPitch();
@@ -58,6 +59,8 @@ private:
     void Look();
     void KeepClear();
     bool IsOwn(const Hit &hit) const;
+    void HideNearBody(bool on);
+    std::vector<Ref<SkinnedRenderer>> hidden; // of the player's body, while the view is inside it
 };
 
 /// Look and zoom in the third-person view on foot.

@@ -7,6 +7,7 @@
 #include "engine/time.h"
 #include "engine/ui.h"
 #include "multiplayer/mp_client.h"
+#include "player/character_info.h"
 #include "player/player_controller.h"
 #include "ui/characters_dialog.h"
 #include "ui/map_ui_manager.h"
@@ -84,6 +85,7 @@ void DialogsUI::ShowSmallDialog(const std::string &title, const std::string &inf
     LayOutSmallDialog(title, info, button1Text, button2Text, buttonColors);
     if (smallDialog.closeButton) smallDialog.closeButton->SetActive(allowClose);
     smallDialog.active = true;
+    ++smallDialogsShown;
     smallDialog.allowClose = allowClose;
     ClearSmallDialogEvents();
 }
@@ -129,7 +131,9 @@ void DialogsUI::ClearSmallDialogEvents() {
     SmallDialogCloseEvent.Clear();
 }
 
+/// The answer may open the next question, which stays.
 void DialogsUI::SmallDialogButtonPressed(int button) {
+    const int asked = smallDialogsShown;
     switch (button) {
     case Confirm:
     case Big:
@@ -144,8 +148,7 @@ void DialogsUI::SmallDialogButtonPressed(int button) {
     default:
         break;
     }
-    ClearSmallDialogEvents();
-    HideSmallDialog();
+    if (asked == smallDialogsShown) HideSmallDialog();
 }
 
 void DialogsUI::HideSmallDialog() {
@@ -257,13 +260,13 @@ void DialogsUI::ShowScreen(bool on) {
     StatsUI *stats = StatsUI::Instance.Get();
     MapUIManager *map = MapUIManager::Instance.Get();
     MultiplayerUI *online = Online() ? MultiplayerUI::Instance.Get() : nullptr;
+    player.CoverControls(!on);
+    if (on && !player.playerCharacterInfo->IsAlive()) return; // he will be shown his screen when he is back
     if (on) {
-        player.ShowControlsCanvases();
         if (stats) stats->ShowStats();
         if (map) map->ShowMiniMap();
         if (online) online->ShowMultiplayerUI();
     } else {
-        player.HideControlsCanvases();
         if (stats) stats->HideStats();
         if (map) map->HideMiniMap();
         if (online) online->HideMultiplayerUI();

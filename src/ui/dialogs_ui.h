@@ -40,6 +40,7 @@ public:
     CopHeistDialog copHeistDialog;
     Ref<SceneObject> copHeistOwner;
     SmallDialog smallDialog;
+    int smallDialogsShown = 0;
     Ref<RewardsDialog> rewardsDialog;
 
     void HideAllDialogs();

@@ -64,6 +64,7 @@ void ShootingController::OnEnabled() { CleanWeapon(); }
 void ShootingController::OnDisabled() {
     HideSniperScope();
     grenadeCharge = 0;
+    if (crosshit) crosshit->SetEnabled(false); // its fading ends here
     Tell(&ObjectivesUI::HideGrenadeDistance);
 }
 
@@ -307,6 +308,18 @@ void ShootingController::ShowHandcuffing(float share) {
         ObjectivesUI::Instance->MPShowBasicLoading("HANDCUFFING", share, GameColors::Instance->copBlue);
 }
 
+/// He kneels down, and the view passes over him: it counts as if he still stood.
+bool ShootingController::StillFaces(const CharacterInfo &suspect, float reach) const {
+    constexpr float Standing = 1.8f, Wide = 0.45f;
+    const Vec3 eye = weapsCamera->Position(), ahead = weapsCamera->ForwardAxis();
+    const float flat = std::hypot(ahead.x, ahead.z), far = glm::dot(Flat(suspect.Position() - eye), Flat(ahead));
+    if (flat < 0.1f || far <= 0) return false;
+    const Vec3 beside = eye + ahead * (far / (flat * flat));
+    const float height = beside.y - suspect.Position().y;
+    return Distance(beside, eye) < reach + Wide && Distance(Flat(beside), Flat(suspect.Position())) < Wide &&
+           height > 0 && height < Standing;
+}
+
 void ShootingController::HandcuffStep(WeaponInfo &weapon) {
     const auto advance = [&] {
         if (handcuffProgress <= 0) return;
@@ -325,6 +338,8 @@ void ShootingController::HandcuffStep(WeaponInfo &weapon) {
     const Hit hit =
         Physics::Ray(weapsCamera->Position(), weapsCamera->ForwardAxis(), weapon.reachDistance, shotLayerMask);
     CharacterInfo *suspect = hit && hit.Object().Tag() == tag::Character ? hit.Object().Get<CharacterInfo>() : nullptr;
+    if (!suspect && handcuffTarget && StillFaces(*handcuffTarget, hit ? hit.distance : weapon.reachDistance))
+        suspect = handcuffTarget.Get();
     if (!suspect || (suspect->animations && suspect->animations->IsHandcuffed()) ||
         !GameManager::Instance->CanHandcuffCharacter(suspect)) {
         StopHandcuffing();

@@ -84,6 +84,7 @@ private:
     Routine ThrowHeldGrenade(float force);
 
     // Handcuffs
+    bool StillFaces(const CharacterInfo &suspect, float reach) const;
     void HandcuffStep(WeaponInfo &weapon);
     void StopHandcuffing();
     void ShowHandcuffing(float share);

@@ -98,6 +98,8 @@ bool WeapsAnimations::HideDone() {
 
 void WeapsAnimations::ReloadWeapon(bool empty) {
     stateDirty = reloading = true;
+    reloadStarted = Time::Now();
+    reloadsUnseen = false;
     airborne = hiding = false;
     BothReset("fire");
     BothReset("reload_done");
@@ -106,20 +108,35 @@ void WeapsAnimations::ReloadWeapon(bool empty) {
         if (animator) animator->Set("empty", empty);
 }
 
-bool WeapsAnimations::ReloadWeaponStarted() const { return handsAnimator && handsAnimator->IsIn("Reload"); }
-bool WeapsAnimations::ReloadWeaponDone() const { return !ReloadWeaponStarted(); }
-bool WeapsAnimations::ReloadShotgunDone(int shells) const {
-    return handsAnimator->StateTime() > static_cast<float>(shells);
+/// Seen from outside the hands are switched off, and begin anew later. The reload goes on and takes its time.
+bool WeapsAnimations::ReloadsUnseen() {
+    reloadsUnseen = reloadsUnseen || !handsAnimator || !handsAnimator->IsActiveAndEnabled();
+    return reloadsUnseen;
 }
 
-bool WeapsAnimations::ShotgunReloadExit() const {
-    const float time = handsAnimator->StateTime();
+/// How often the whole movement fits into the time that has passed.
+float WeapsAnimations::UnseenReload() const {
+    const WeaponInfo *weapon = weapsManager->CurrentWeapon();
+    return (Time::Now() - reloadStarted) / std::max(weapon ? weapon->reloadTime : 0, 0.5f);
+}
+
+bool WeapsAnimations::ReloadWeaponStarted() { return ReloadsUnseen() || handsAnimator->IsIn("Reload"); }
+bool WeapsAnimations::ReloadWeaponDone() {
+    return ReloadsUnseen() ? UnseenReload() >= 1 : !handsAnimator->IsIn("Reload");
+}
+bool WeapsAnimations::ReloadShotgunDone(int shells) {
+    return (ReloadsUnseen() ? UnseenReload() : handsAnimator->StateTime()) > static_cast<float>(shells);
+}
+
+bool WeapsAnimations::ShotgunReloadExit() {
+    const float time = ReloadsUnseen() ? UnseenReload() : handsAnimator->StateTime();
     return time - std::floor(time) > 0.7f;
 }
 
 void WeapsAnimations::FinishReloading(bool done) {
     ResetMotion();
     reloading = false;
+    reloadStarted = Time::Now();
     if (done) BothTrigger("reload_done");
 }
 

@@ -77,10 +77,10 @@ public:
     void HideWeapon();
     bool HideDone();
     void ReloadWeapon(bool empty);
-    bool ReloadWeaponStarted() const;
-    bool ReloadWeaponDone() const;
-    bool ReloadShotgunDone(int shells) const;
-    bool ShotgunReloadExit() const;
+    bool ReloadWeaponStarted();
+    bool ReloadWeaponDone();
+    bool ReloadShotgunDone(int shells);
+    bool ShotgunReloadExit();
     void FinishReloading(bool done);
     void ShotWeapon();
     void ShotGrenade();
@@ -91,6 +91,8 @@ private:
     void OnEnabled() override;
     void OnStep() override;
     void OnDisabled() override;
+    bool ReloadsUnseen();
+    float UnseenReload() const;
     void ResetMotion();
     void BothTrigger(const char *name);
     void BothReset(const char *name);
@@ -98,6 +100,9 @@ private:
     void ApplyState();
     void UpdateSpeed();
     void UpdateTimers();
+
+    float reloadStarted = 0;    // game time; for the last shell of a shotgun, when it began
+    bool reloadsUnseen = false; // the hands were switched off meanwhile: time alone counts
 };
 
 }

@@ -98,7 +98,8 @@ void WeapsManager::ShowSurroundings(bool on) {
 }
 
 void WeapsManager::HideWeapsMenu() {
-    if (!weapsMenuCanvas->IsEnabled()) return;
+    if (!weapsMenuCanvas || !weapsMenuCanvas->IsEnabled()) return;
+    if (IsWeapsShopVisible()) Tell(&DialogsUI::HideSmallDialog);
     weapsMenuCanvas->SetEnabled(false);
     if (weapsShopPanel) weapsShopPanel->Object().SetActive(false); // or it would lie over the menu the next time
     if (currentWeapon && WeapsStatsUI::Instance)                   // the shop may have sold cartridges

@@ -182,7 +182,13 @@ float MapStreamer::InForce(float squaredDistance) {
 }
 
 void MapStreamer::HideCity() { cityHidden = true; }
-void MapStreamer::ShowCity() { cityHidden = false; }
+/// He steps out into the street: all of it stands at once.
+void MapStreamer::ShowCity() {
+    if (!std::exchange(cityHidden, false)) return;
+    constexpr int Everything = 1'000'000;
+    StreamGroups(buildings, buildingsCursor = 0, Everything);
+    StreamGroups(props, propsCursor = 0, Everything);
+}
 
 void MapStreamer::InteriorKeepBuildings(const std::vector<Ref<MapStreamerBuilding>> &keep) {
     for (const Ref<MapStreamerBuilding> &building : keep) {

@@ -52,11 +52,11 @@ void MakeHead(GameScene &game) {
     body.SetKinematic(true);
     body.SetGravity(false);
     game.playerController->headBody = body;
-    const Vec3 places[] = {{0, 0.02f, 0}, {0, 0.08f, -0.06f}, {0, -0.08f, 0.04f}};
+    // Flat sides, or the view would roll on for ever. The eye lies deep enough in them to see no ground from below.
+    const Vec3 sizes[] = {{0.3f, 0.3f, 0.3f}, {0.16f, 0.36f, 0.16f}, {0.16f, 0.16f, 0.38f}};
     for (int i = 0; i < 3; ++i) {
-        SphereCollider &collider = head.Add<SphereCollider>();
-        collider.SetCentre(places[i]);
-        collider.SetRadius(0.11f);
+        BoxCollider &collider = head.Add<BoxCollider>();
+        collider.SetSize(sizes[i]);
         collider.SetEnabled(false);
         game.playerController->headColliders[static_cast<std::size_t>(i)] = collider;
     }
