@@ -247,6 +247,7 @@ Routine GameManager::Spawn(bool autoStart) {
             co_await NextFrame();
     }
 
+    if (!playerCharacterInfo->IsAlive()) SetPlayerHealth(100, 100);
     if (respawnListener) std::exchange(respawnListener, nullptr)->Send("OnPlayerRespawned");
     playerController->weapsManager->OnRespawn();
     playerController->SafeTaserStop();
@@ -309,6 +310,7 @@ void GameManager::HideGameScreen() {
 // Death and return
 
 void GameManager::OnPlayerDeath() {
+    if (!ready) return; // behind the loading screen: he will stand there unharmed
     HideGameScreen();
     playerController->TogglePlayerControllable(false, true, true);
     playerCharacterInfo->health->drugged = 0;

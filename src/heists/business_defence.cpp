@@ -329,7 +329,7 @@ void BusinessDefence::SendPlayer() {
     beginScene->EndScene();
     GameManager &game = *GameManager::Instance;
     game.RespawnForHeist(4);
-    game.WaitForPlayerRespawn(Object());
+    game.WaitForPlayerRespawn(&Object());
     Stop(countdownRoutine);
     heistStep = 5;
     constexpr float TimerOpacity = 210.0f / 255;

@@ -39,7 +39,7 @@ void PlayerController::TogglePlayerControllable(bool controllable, bool holsterW
     }
     if (dead) { // the weapon that a taser took from him does not come back in another life
         weaponBeforeTaser = 0;
-        taserRoutine.Stop();
+        SafeTaserStop();
         flightRoutine.Stop();
     }
     HideControlsCanvases();
