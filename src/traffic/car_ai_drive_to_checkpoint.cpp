@@ -8,7 +8,7 @@ namespace game {
 
 namespace {
 
-constexpr float SharpCornerNear = 500, AvoidsWithin = 15; // squared metres, metres
+constexpr float AvoidsWithin = 15; // metres
 constexpr float BrakeDrag = 0.7f, ArrivalDrag = 0.3f, StandDrag = 0.8f;
 constexpr float ArrivesSoon = 5; // times the squared distance of arrival
 
@@ -56,7 +56,8 @@ void CarAIDriveToCheckpoint::OnStep() {
 void CarAIDriveToCheckpoint::DriveOn() {
     pathFind->GetPath(targetPosition);
     SteerTowards(pathFind->GetCurrentCheckpoint());
-    desiredSpeed = Speed(pathFind->GetCornerDistance() < SharpCornerNear ? cornerSpeed : maxSpeed);
+    desiredSpeed = Speed(IsBeforeCorner() ? cornerSpeed : maxSpeed);
+    if (CannotTurnTo(pathFind->GetCurrentCheckpoint())) desiredSpeed = Speed(Crawling);
     if (obstacles->Found() && obstacles->Distance() < AvoidsWithin) pathFind->FindAvoidance(*obstacles->Obstacle());
     if (currentSpeed > desiredSpeed) {
         extraDrag = BrakeDrag;

@@ -1,13 +1,16 @@
 #include "traffic/car_ai_driver.h"
 
+#include "core/world_numbers.h"
 #include "engine/physics.h"
 #include "engine/time.h"
+#include "player/player_position.h"
 #include "traffic/car_ai.h"
 #include "traffic/car_ai_obstacles.h"
 #include "traffic/car_ai_path_find.h"
 #include "vehicles/car_controller.h"
 #include "vehicles/vehicle_info.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace game {
@@ -18,6 +21,7 @@ constexpr float SteerPerDegree = 0.05f;               // of the wheel's full tur
 constexpr float Fast = 900, MostSteerWhenFast = 0.5f; // squared speed
 constexpr float Standing = 10, Pushing = 15;          // squared speeds
 constexpr float BlockedAngle = 30;                    // degrees
+constexpr float TriesBackwards = 1, TriesForward = 2; // seconds
 constexpr float StuckAfter = 3, FreeBelow = 1;        // of the counter
 constexpr float StuckPerStep = 0.02f, FreedPerStep = 0.03f;
 
@@ -44,11 +48,18 @@ void CarAIDriver::BeginStep(Vec3 target) {
     targetDistanceSq = SquaredDistance(Position(), target);
 }
 
+/// Near enough and in view, so that nothing may happen to it by magic.
+bool CarAIDriver::IsWatched() const {
+    constexpr float Far = 19600; // squared metres
+    return carAI->vehicleInfo->visibleToCamera && PlayerPosition::Instance &&
+           SquaredDistance(PlayerPosition::Instance->position(), Position()) < Far;
+}
+
 /// Nobody would ever clear an overturned car away, so it stands on its wheels again once nobody looks.
 void CarAIDriver::GetOffTheRoof() {
     constexpr float LiesOnItsSide = 0.4f, LiesFor = 3; // upwards share of its roof's direction, seconds
     overturned = Object().UpAxis().y < LiesOnItsSide ? overturned + Time::Step : 0;
-    if (overturned < LiesFor || carAI->vehicleInfo->visibleToCamera) return;
+    if (overturned < LiesFor || IsWatched()) return;
     overturned = 0;
     carAI->vehicleInfo->SetVehiclePosition(Position() + Up, {0, YawOf(Rotation()), 0});
 }
@@ -60,18 +71,58 @@ void CarAIDriver::SteerTowards(Vec3 point) {
     if (currentSpeed > Fast) steer = Clamp(steer, -MostSteerWhenFast, MostSteerWhenFast);
 }
 
+bool CarAIDriver::IsBeforeCorner() const {
+    constexpr float Near = 500, BrakesFor = 1.6f; // squared metres, seconds at the present speed
+    const float speed = SquaredLength(carController->m_Rigidbody->Velocity());
+    return pathFind->GetCornerDistance() < std::max(Near, speed * BrakesFor * BrakesFor);
+}
+
+/// No steering reaches a point within the smallest circle: he would drive round it for ever.
+bool CarAIDriver::CannotTurnTo(Vec3 point) const {
+    constexpr float TurningCircle = 6.5f; // metres, its radius
+    const Vec3 local = Inverse(Rotation()) * (point - Position());
+    return point != Zero &&
+           SquaredLength(Vec3(std::abs(local.x) - TurningCircle, 0, local.z)) < TurningCircle * TurningCircle;
+}
+
 /// Backwards, with the wheels turned the other way.
 void CarAIDriver::BackOutWhenBlocked() {
-    if (currentSpeed >= Standing && !carController->Reversing) return;
-    const bool noseFirst = pathFind->GetCheckpointAngle() > BlockedAngle && !pathFind->CanGoForward();
+    if (forwardFor > 0) forwardFor -= Time::Step;
+    if (forwardFor > 0 || (currentSpeed >= Standing && !carController->Reversing)) return;
+    const bool noseFirst = CannotTurnTo(pathFind->GetCurrentCheckpoint()) ||
+                           (pathFind->GetCheckpointAngle() > BlockedAngle && !pathFind->CanGoForward());
     if (!noseFirst && !(stuck && stuckTime > 0)) return;
+    blockedBehind = currentSpeed < 1 ? blockedBehind + Time::Step : 0;
+    if (blockedBehind > TriesBackwards) { // something is behind as well: to and fro it gets round
+        blockedBehind = 0;
+        forwardFor = TriesForward;
+        return;
+    }
     steer = steer >= 0 ? -1 : 1;
     footbrake = -0.5f;
     accel = 0;
 }
 
+/// Who is wedged between things gets back onto the road once nobody looks.
+void CarAIDriver::FreeWhenWedged() {
+    constexpr float Moved = 36, WedgedFor = 9, RoadWithin = 30; // squared metres, seconds, metres
+    if (SquaredDistance(Position(), wedgedAt) > Moved) {
+        wedgedAt = Position();
+        wedged = 0;
+    }
+    wedged += Time::Step;
+    if (wedged < WedgedFor || IsWatched()) return;
+    wedged = 0;
+    const NavPoint road = Navigation::Nearest(Position(), RoadWithin, AreaBit(area::Carriageway));
+    if (!road) return;
+    const Vec3 ahead = pathFind->GetCurrentCheckpoint() - road.position;
+    carAI->vehicleInfo->SetVehiclePosition(road.position + Up * 0.5f, {0, YawOf(LookRotation(Flat(ahead))), 0});
+    pathFind->ForceRepath();
+}
+
 /// Pushing without moving makes it stuck; then it backs out for a while.
 void CarAIDriver::CountStuck() {
+    FreeWhenWedged();
     if (accel > 0 && currentSpeed < Pushing)
         stuckTime += StuckPerStep;
     else if (footbrake < 0)
@@ -81,6 +132,7 @@ void CarAIDriver::CountStuck() {
     if (!stuck || stuckTime >= FreeBelow) return;
     stuck = false;
     stuckTime = 0;
+    pathFind->GoAround();
 }
 
 void CarAIDriver::Drive() {

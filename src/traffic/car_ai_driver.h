@@ -22,25 +22,31 @@ public:
     float maxSpeed = 90, cornerSpeed = 30; // km/h
 
 protected:
+    static constexpr float Crawling = 6; // km/h
     void OnSetUp() override;
     void OnEnabled() override;
     void OnDisabled() override;
 
     void BeginStep(Vec3 target); // looks ahead, lets go of the pedals
     void SteerTowards(Vec3 point);
+    bool IsBeforeCorner() const; // a sharp one, so near that he must brake
+    bool CannotTurnTo(Vec3 point) const;
     void BackOutWhenBlocked();
     void CountStuck();
     void Drive();
     float Speed(float kilometresPerHour) const;
     void SlideAlongWalls(bool on);
+    bool IsWatched() const;
     void GetOffTheRoof();
+    void FreeWhenWedged();
 
     float steer = 0, accel = 0, footbrake = 0, handbrake = 0, extraDrag = 0;
     float desiredSpeed = 0, currentSpeed = 0, targetDistanceSq = 0;
     float stuckTime = 0;
     bool stuck = false;
     float baseDrag = 0;
-    float overturned = 0; // seconds
+    float overturned = 0, blockedBehind = 0, forwardFor = 0, wedged = 0; // seconds
+    Vec3 wedgedAt = Zero;
 };
 
 }

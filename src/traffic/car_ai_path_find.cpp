@@ -16,7 +16,9 @@ namespace {
 
 constexpr float Infinite = std::numeric_limits<float>::infinity();
 constexpr AreaMask ForCars = AllAreas & ~(AreaBit(area::NoCars) | AreaBit(area::BuildingInterior));
+constexpr AreaMask Roads = AreaBit(area::Carriageway) | AreaBit(area::Walkable);
 constexpr float GoalReach = 10, StreetHeight = 3.5f, StreetReach = 20; // metres
+constexpr float RoomAtCorner = 2.2f;                                   // metres
 constexpr float ProbeAside = 1, ProbeAhead = 20;                       // metres
 constexpr float KerbNearCorner = 50, KerbNearCar = 100;                // squared metres
 constexpr float RunGap = 25;                                           // squared metres between corners of one bend
@@ -27,7 +29,8 @@ constexpr float AvoidancePause = 1, PassAside = 4;                     // second
 /// Pavements are driven on when there is no other way.
 constexpr AreaCosts Costs = [] {
     AreaCosts costs = EvenCosts;
-    costs[area::CivilianSpawn] = 4;
+    costs[area::CivilianSpawn] = 8;
+    costs[area::Walkable] = 2;
     return costs;
 }();
 
@@ -75,7 +78,36 @@ void CarAIPathFind::FindPath(Vec3 goal) {
     if (!nearest) return;
     targetArea = nearest.Mask();
     NavPath found;
-    if (Navigation::FindPath(Position(), nearest.position, found, areaMask, Costs)) path = std::move(found);
+    if (!Navigation::FindPath(Position(), nearest.position, found, areaMask, Costs)) return;
+    path = std::move(found);
+    WidenCorners();
+}
+
+/// The mesh is made for walkers, whose way touches every corner. A car needs more room.
+void CarAIPathFind::WidenCorners() {
+    const std::vector<Vec3> narrow = path.corners;
+    for (std::size_t i = 1; i + 1 < narrow.size(); ++i) {
+        const Vec3 back = Normalized(narrow[i - 1] - narrow[i]), on = Normalized(narrow[i + 1] - narrow[i]);
+        const float room = RoomAtCorner * Clamp01(Angle(-back, on) / SharpCorner);
+        Vec3 end; // of the carriageway, which has no lamps and trees
+        Navigation::Ray(narrow[i], narrow[i] - Normalized(back + on) * room * 2.0f, end, Roads);
+        path.corners[i] = Lerp(narrow[i], end, 0.5f);
+    }
+}
+
+/// Past something that the mesh does not know, each time on the other side.
+void CarAIPathFind::GoAround() {
+    constexpr float Ahead = 7, Aside = 4, KeptFor = 2; // metres, seconds
+    passesRight = !passesRight;
+    const Vec3 right = Rotation() * Right * (passesRight ? Aside : -Aside);
+    for (const Vec3 aside : {right, -right}) {
+        const Vec3 aim = Position() + ForwardAxis() * Ahead + aside;
+        if (currentCp >= path.corners.size() || !IsOpen(Position(), aim)) continue;
+        path.corners.insert(path.corners.begin() + static_cast<std::ptrdiff_t>(currentCp), aim);
+        ForgetPush();
+        repathTimer = repathInterval - KeptFor;
+        return;
+    }
 }
 
 void CarAIPathFind::Advance() {

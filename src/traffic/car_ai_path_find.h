@@ -21,6 +21,7 @@ public:
     float GetCheckpointAngle();      // degrees off the car's heading
     bool CanGoForward();
     void FindAvoidance(const SceneObject &obstacle);
+    void GoAround();
     AreaMask GetTargetArea() const { return targetArea; }
     void ForceRepath();
 
@@ -28,6 +29,7 @@ private:
     void OnSetUp() override;
     void OnDisabled() override { ForceRepath(); }
     void FindPath(Vec3 goal);
+    void WidenCorners();
     void ProbeKerbs();
     void Advance();
     void SnapCornerToRoad();
@@ -41,7 +43,7 @@ private:
     float cornerReachDistanceSq = 10;
     bool cornerPushed = false;
     Vec3 unpushedCorner = Zero, pushedCorner = Zero;
-    bool canGoForward = true;
+    bool canGoForward = true, passesRight = false;
     float checkpointAngle = 0;
     float lastForwardCheck = 0, lastAngleCheck = 0, lastAvoidanceTime = 0;
     AreaMask targetArea = 0;

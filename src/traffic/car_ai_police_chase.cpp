@@ -21,7 +21,7 @@ namespace {
 // Squared speeds, see CarController::CurrentSpeed
 constexpr float Moving = 25, Racing = 1000;
 // Squared distances
-constexpr float BesideVehicle = 5, AtCheckpoint = 25, SharpCornerNear = 500;
+constexpr float BesideVehicle = 5, AtCheckpoint = 25;
 constexpr float FarFromDoor = 3, NearOnFoot = 5;    // times the stop distance
 constexpr float Standstill = 3;                     // km/h
 constexpr float GetsOutAfter = 2, GetsOutLater = 3; // seconds standing before somebody on foot, others
@@ -125,7 +125,8 @@ bool CarAIPoliceChase::Chase() {
     pathFind->GetPath(goal);
     SteerAlongPath();
     const bool besideHim = pathFind->IsLastCheckpoint() && targetSpeed > Moving;
-    desiredSpeed = Speed(pathFind->GetCornerDistance() < SharpCornerNear && !besideHim ? cornerSpeed : maxSpeed);
+    desiredSpeed = Speed(IsBeforeCorner() && !besideHim ? cornerSpeed : maxSpeed);
+    if (CannotTurnTo(pathFind->GetCurrentCheckpoint())) desiredSpeed = Speed(Crawling);
     PassObstacles();
 
     if (currentSpeed > desiredSpeed) {
