@@ -12,6 +12,12 @@
 
 namespace content {
 
+void Voice::Prepare() {
+    for (const auto takes : {&Voices::Startled, &Voices::Screams, &Voices::Pain, &Voices::Orders})
+        for (bool woman : {false, true})
+            takes(woman);
+}
+
 void Voice::OnCreated() {
     mind = Object().GetAbove<AICharacter>();
     info = Object().GetAbove<CharacterInfo>();

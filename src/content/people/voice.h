@@ -11,6 +11,8 @@ class Voice : public Component {
 public:
     Ref<SoundSource> mouth;
 
+    static void Prepare(); // all that is said, while the game loads: a first scream would halt it for 60 ms
+
 private:
     void OnCreated() override;
     void OnFrame() override;

@@ -4,6 +4,7 @@
 #include "characters/waiting_spots.h"
 #include "content/people/minds.h"
 #include "content/people/street_life.h"
+#include "content/people/voice.h"
 
 namespace content {
 
@@ -13,6 +14,7 @@ static void MakeManagers(Scene &scene) {
     CastActors(managers.Add<ActorsManager>());
     managers.Add<WaitingSpots>();
     managers.Add<StreetLife>();
+    Voice::Prepare();
 }
 
 static const SingleplayerPart part{0, MakeManagers};

@@ -117,10 +117,15 @@ void RobberyPlay::OpenVault() {
     robber.Face(Lerp(places.plantBombObjective, places.collectObjective, 0.3f) + Up * 0.5f);
     Look("planting", "he plants the bomb at the vault");
     robber.WaitUntil("the planted bomb", 20, [&] { return robbery.heistStep == 3; });
-    robber.WalkTo(places.swatSpawns[0].position);
-    robber.Face(places.plantBombObjective + Up * 0.5f);
+    const HeistZone &lobby = places.objectiveTrigger; // from its far end one sees the door fly
+    const Vec3 end = lobby.centre + Vec3(lobby.size.x * 0.3f, 0, 0);
+    robber.WalkTo(end, 0.8f);
+    robber.armed = false; // he wants to see this
+    robber.Face(places.plantBombObjective + Up * 0.4f);
     robber.WaitUntil("the blast", 12, [&] { return robbery.heistStep == 4; });
+    robber.Wait(0.35f);
     Look("blast", "the vault door flies");
+    robber.armed = true;
     robber.Wait(1.5f);
     robber.WalkTo(places.collectObjective);
     robber.Wait(2);
