@@ -123,11 +123,11 @@ bool AIAggressive::UpdateTarget() {
         SetTarget(NearestTarget(false));
         turnDelay = LosesSightOf;
         return true;
-    } else if (targetKind == TargetKind::Vehicle && target->Object().IsActive() && !target->InVehicle()) {
+    } else if (targetKind == TargetKind::Vehicle && target->Object().IsActive()) {
         targetTransform = target->Object();
         targetKind = TargetKind::Character;
         return true;
-    } else if (targetKind == TargetKind::Character && target->InVehicle()) {
+    } else if (targetKind == TargetKind::Character && target->InVehicle() && !target->Object().IsActive()) {
         targetVehicle = target->GetVehicle();
         targetTransform = targetVehicle->Object();
         targetKind = TargetKind::Vehicle;
@@ -187,10 +187,9 @@ int AIAggressive::TargetHouseInterior() const {
 Vec3 AIAggressive::TargetPoint(bool walking) const {
     constexpr float AboveGround = 0.1f;
     if (!target) return targetTransform ? targetTransform->Position() : Position();
-    if (targetKind == TargetKind::Vehicle && targetVehicle) {
-        Vec3 point = targetVehicle->Position();
-        if (!targetVehicle->seats.empty() && targetVehicle->seats.front())
-            point.y = targetVehicle->seats.front()->Position().y;
+    if (const VehicleInfo *vehicle = target->GetVehicle()) {
+        Vec3 point = vehicle->Position();
+        if (!vehicle->seats.empty() && vehicle->seats.front()) point.y = vehicle->seats.front()->Position().y;
         return point;
     }
     if (!walking) return SightPoint(*target);

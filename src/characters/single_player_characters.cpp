@@ -61,8 +61,9 @@ void SinglePlayerCharacters::OnStep() {
     for (const Ref<Player3RDCharacter> &member : playerCharacters) {
         if (member == Controlled() || !member->teammateAI) continue;
         member->teammateAI->UpdateTeammate();
-        if (member->characterInfo->InVehicle() && member->characterMapIcon)
-            member->characterMapIcon->IconPositionUpdate(false);
+        const SceneObject *seat = member->characterInfo->GetVehicleSeatTransform();
+        if (seat && member->characterMapIcon)
+            member->characterMapIcon->IconPositionUpdate(seat->Position(), false, true, true);
     }
 }
 

@@ -373,7 +373,8 @@ void PhysicsWorld::SetLeaf(Collider::Shape &shape) {
     shape.bounds = btDbvtVolume::FromMM(low, high);
     shape.tree = tree;
     if (!tree) return;
-    if (tree != &triggers) solidLayers |= Bit(shape.layer);
+    if (tree == &moving) movingLayers |= Bit(shape.layer);
+    if (tree == &standing) standingLayers |= Bit(shape.layer);
     if (!shape.leaf) {
         shape.leaf = tree->insert(shape.bounds, &shape);
         return;
@@ -697,9 +698,9 @@ void PhysicsWorld::FindTouches() {
             found.emplace_back(*shape, other);
         };
         InBounds(triggers.m_root, shape->bounds, consider);
-        if (!shape->owner.IsTrigger() || !(meets[shape->layer] & solidLayers)) continue;
-        InBounds(moving.m_root, shape->bounds, consider);
-        InBounds(standing.m_root, shape->bounds, consider);
+        if (!shape->owner.IsTrigger()) continue;
+        if (meets[shape->layer] & movingLayers) InBounds(moving.m_root, shape->bounds, consider);
+        if (meets[shape->layer] & standingLayers) InBounds(standing.m_root, shape->bounds, consider);
     }
     Compare(touches, false);
 }

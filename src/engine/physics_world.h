@@ -183,8 +183,8 @@ public:
     const std::unordered_map<const SceneObject *, Body *> &Bodies() const { return bodies; }
     std::vector<Wheel *> wheels;
     bool wheelsStale = false;
-    btDbvt standing, moving, triggers; // every collider that can be found lies in one of them
-    LayerMask solidLayers = 0;         // that the first two have ever held
+    btDbvt standing, moving, triggers;              // every collider that can be found lies in one of them
+    LayerMask standingLayers = 0, movingLayers = 0; // that the first two have ever held
 
 private:
     void TakeChanges();
