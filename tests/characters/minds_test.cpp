@@ -93,6 +93,21 @@ TEST_F(MindsTest, CopsShootWhomTheySeeAndWalkRoundWalls) {
     EXPECT_TRUE(crew->playerEnemies.empty());
 }
 
+TEST_F(MindsTest, ShopAssistantsFightBackAndRunWhenTheyAreBeaten) {
+    Place({0, 4, 0});
+    AICharacter &assistant =
+        Need(actors->CreateStaticActor(CharacterConfigType::HeistActorAggresive, "0,7", {0, 3.05f, 10}, Zero, true));
+    assistant.characterInfo->health->TakeDamage(20, Zero, &Player(), false);
+    EXPECT_EQ(assistant.GetActiveAI(), ActiveAIType::Aggressive);
+    Pass(1);
+    EXPECT_TRUE(assistant.characterInfo->weapons->currentWeapon);
+    const float before = FromPlayer(assistant);
+    assistant.characterInfo->health->TakeDamage(500, Zero, &Player(), false);
+    Pass(6);
+    EXPECT_FALSE(assistant.characterInfo->weapons->currentWeapon);
+    EXPECT_GT(std::abs(FromPlayer(assistant) - before), 5);
+}
+
 TEST_F(MindsTest, ActorsGoBackToWhomTheyBelong) {
     Place({0, 4, 0});
     AICharacter &guard = Need(actors->SpawnTempActor(CharacterConfigType::Security, {0, 3.05f, 10}, Zero));
