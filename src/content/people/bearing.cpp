@@ -1,5 +1,6 @@
 #include "content/people/bearing.h"
 
+#include "characters/ai_character.h"
 #include "engine/time.h"
 #include "player/character_animations.h"
 #include "player/character_health.h"
@@ -11,6 +12,7 @@ namespace content {
 
 void Bearing::OnCreated() {
     info = Object().GetAbove<CharacterInfo>();
+    thinks = info && info->Get<AICharacter>();
     if (info && info->health) info->health->OnTakeDamage.Add(this, &Bearing::Stagger);
 }
 
@@ -31,6 +33,7 @@ void Bearing::OnFrame() {
     const bool rides = limbs && limbs->vehicleCharacter;
     const bool civil =
         info->configType == CharacterConfigType::Civilian || info->configType == CharacterConfigType::HeistActorScared;
+    if (thinks && !rides) MoveLegs(moves);
     Show("Grips", shown.grips, rides);
     Show("Cuffed", shown.cuffed, body.IsHandcuffed());
     Show("Afraid", shown.afraid, civil && moves == MovementState::Running);
@@ -40,6 +43,30 @@ void Bearing::OnFrame() {
 void Bearing::Show(const char *parameter, int &before, int now) {
     if (before != now) animator->Set(parameter, now);
     before = now;
+}
+
+/// Who is held up does not run on the spot, and who turns round lifts his feet.
+void Bearing::MoveLegs(MovementState told) {
+    constexpr float HeldUp = 0.2f, Turns = 60;        // metres and degrees a second
+    constexpr float After = 0.2f, TurnsAfter = 0.08f; // seconds
+    const float seconds = Time::Delta(), yaw = YawOf(Rotation());
+    if (seconds <= 0) return;
+    const float speed = Length(Flat(Position() - legs.place)) / seconds;
+    const float turn = std::abs(DeltaAngle(legs.yaw, yaw)) / seconds;
+    legs.place = Position();
+    legs.yaw = yaw;
+    legs.still = speed < HeldUp ? legs.still + seconds : 0;
+    legs.turning = turn > Turns ? legs.turning + seconds : 0;
+
+    MovementState shows = told;
+    if (told != MovementState::Idle && legs.still > After) shows = MovementState::Idle;
+    if (shows == MovementState::Idle && legs.turning > TurnsAfter) shows = MovementState::Walking;
+    if (shows == told && !legs.differ) return;
+    legs.differ = shows != told;
+    animator->Set("Idle", shows == MovementState::Idle);
+    animator->Set("Walking", shows == MovementState::Walking);
+    animator->Set("Jogging", shows == MovementState::Jogging);
+    animator->Set("Running", shows == MovementState::Running);
 }
 
 /// Who stands for a while settles down, and thinks better of it now and then.

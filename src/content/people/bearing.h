@@ -5,6 +5,7 @@
 
 namespace game {
 class CharacterInfo;
+enum class MovementState : int;
 }
 
 namespace content {
@@ -23,6 +24,7 @@ private:
     void OnFrame() override;
 
     void Show(const char *parameter, int &before, int now);
+    void MoveLegs(MovementState told);
     Manner StandingManner(bool stands);
     void Stagger(CharacterInfo *attacker);
 
@@ -31,9 +33,15 @@ private:
     void GetUp();
 
     Ref<CharacterInfo> info;
+    bool thinks = false; // a computer character
     struct {
         int grips = 0, cuffed = 0, afraid = 0, manner = 0;
-    } shown;            // as the animator knows it
+    } shown; // as the animator knows it
+    struct {
+        Vec3 place = Zero;
+        float yaw = 0, still = 0, turning = 0; // degrees, seconds, seconds
+        bool differ = false;                   // from what the game told them
+    } legs;
     float restless = 0; // when the manner changes; 0 while on the way
     float lay = -1;     // when he was last seen lying
     Vec3 place = Zero, headwards = Zero;
