@@ -33,6 +33,7 @@ void Switch(const Ref<SceneObject> &object, bool on) {
 
 void WaterBasic::OnStart() {
     playerPosition = PlayerPosition::Instance;
+    restHeight = Position().y;
     const auto *surface = Get<MeshRenderer>();
     if (!surface || surface->materials.empty()) return;
     material = surface->materials.front();
@@ -59,7 +60,11 @@ void WaterBasic::OnLateFrame() {
 
     waveOffset = waveSpeed * (Time::Now() / 20 * waveScale);
     if (material) material->SetVector("_WaveOffset", waveOffset);
-    if (!smallWater) Object().SetPosition(Position() + Up * (std::sin(Time::Now()) * moveSpeed));
+    if (!smallWater) {
+        Vec3 place = Position();
+        place.y = restHeight - std::cos(Time::Now()) * moveSpeed * 30;
+        Object().SetPosition(place);
+    }
 
     const bool under = player.y < 0 && !(GameManager::Instance && GameManager::Instance->PlayerInInterior());
     Switch(underwaterWaves, under);

@@ -22,7 +22,7 @@ enum class DestructiblePropType : int {
 
 class WaterBasic : public Component {
 public:
-    float moveSpeed = 0.01f;
+    float moveSpeed = 0.01f; // metres in a thirtieth of a second, at most
     bool smallWater = false;
     Ref<SceneObject> underwaterWaves, underwaterGround;
     Ref<PlayerPosition> playerPosition;
@@ -33,6 +33,7 @@ public:
 private:
     void ShowUnder(bool on);
     std::shared_ptr<Material> material; // shared, so that every water moves together
+    float restHeight = 0;
     bool showsUnder = false;
     void OnStart() override;
     void OnLateFrame() override;

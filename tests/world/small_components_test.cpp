@@ -1,6 +1,7 @@
 #include "core/world_numbers.h"
 #include "engine/physics.h"
 #include "engine/sound.h"
+#include "player/player_position.h"
 #include "support/world.h"
 #include "weapons/grenade.h"
 #include "world/lightmaps.h"
@@ -97,4 +98,29 @@ TEST_F(SmallThingsTest, WhatShowsItselfForAWhile) {
     EXPECT_TRUE(spark.Object().IsActive());
     Pass(0.4f);
     EXPECT_FALSE(spark.Object().IsActive());
+}
+
+TEST_F(SmallThingsTest, WaterMovesWhereThePlayerIsNear) {
+    SceneObject &player = SceneObject::New("Marker");
+    player.Add<PlayerPosition>([&](PlayerPosition &marker) { marker.Player = player; });
+    SceneObject &sea = SceneObject::New("Sea");
+    auto &surface = sea.AddChild("Surface").Add<WaterBasic>();
+    auto &lake = SceneObject::New("Lake").Add<WaterBasic>([](WaterBasic &water) { water.smallWater = true; });
+    for (const float away : {59.0f, 61.0f, 599.0f, 601.0f}) {
+        player.SetPosition({away, 3, 0});
+        Pass(1.1f);
+        EXPECT_EQ(lake.waterNear, away < 60) << away;
+        EXPECT_EQ(surface.waterNear, away > 600) << away;
+    }
+    for (const float rate : {30.0f, 144.0f}) { // the tide is the same for everybody
+        float low = 9, high = -9;
+        for (float passed = 0; passed < 7; passed += 1 / rate) {
+            PassFrame(1 / rate);
+            low = std::min(low, surface.Position().y);
+            high = std::max(high, surface.Position().y);
+        }
+        EXPECT_NEAR(low, -0.3f, 0.02f) << rate;
+        EXPECT_NEAR(high, 0.3f, 0.02f) << rate;
+    }
+    EXPECT_EQ(lake.Position().y, 0);
 }

@@ -297,11 +297,13 @@ std::shared_ptr<Piece> MakePiece(int number) {
     Vec2 from = glm::max(low, LakeMiddle - LakeSize * 1.05f), to = glm::min(high, LakeMiddle + LakeSize * 1.05f);
     if (from.x < to.x && from.y < to.y) {
         piece->water = std::make_shared<engine::Mesh>();
+        const Vec3 middle = piece->waterMiddle = OnGround((from + to) * 0.5f, 0);
         for (float x = from.x; x < to.x; x += 10)
             for (float z = from.y; z < to.y; z += 10) {
                 float right = std::min(x + 10, to.x), far = std::min(z + 10, to.y);
-                piece->water->AddQuad({x, 0, z}, {x, 0, far}, {right, 0, far}, {right, 0, z}, {}, 0, Vec2(x, z) / 20.0f,
-                    Vec2(right, far) / 20.0f);
+                const Vec3 a = Vec3(x, 0, z) - middle, b = Vec3(right, 0, far) - middle;
+                piece->water->AddQuad(
+                    a, {a.x, 0, b.z}, b, {b.x, 0, a.z}, {}, 0, Vec2(x, z) / 20.0f, Vec2(right, far) / 20.0f);
             }
     }
     return piece;

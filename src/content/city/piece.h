@@ -38,7 +38,8 @@ struct Piece {
     MeshPtr things, trees, farTrees, solidThings;
     std::vector<const PlacedThing *> breakable;
     std::vector<std::pair<int, int>> breakableTriangles; // first corner and count within `things`
-    MeshPtr water;
+    MeshPtr water; // around its own middle
+    Vec3 waterMiddle{0, 0, 0};
 };
 
 int PieceCount();

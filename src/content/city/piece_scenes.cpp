@@ -83,8 +83,11 @@ void BuildGround(SceneObject &root, const Piece &piece, MapStreamerBlock *block,
     AddRenderer(AtOrigin(ground, "Surface", layer::Terrain), piece.ground).castsShadow = false;
     for (const auto &[tag, mesh] : piece.floors)
         AddSolid(ground, tag, layer::Terrain, mesh, tag);
-    if (piece.water)
-        AddRenderer(AtOrigin(ground, "Lake", layer::Water), piece.water, WaterMaterial()).castsShadow = false;
+    if (!piece.water) return;
+    SceneObject &lake = AddChild(ground, "Lake", layer::Water);
+    lake.SetPosition(piece.waterMiddle);
+    AddRenderer(lake, piece.water, WaterMaterial()).castsShadow = false;
+    lake.Add<WaterBasic>().smallWater = true;
 }
 
 /// Lamps under the ceilings, which are on day and night.
