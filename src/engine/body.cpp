@@ -8,6 +8,8 @@ namespace engine {
 
 static btEmptyShape nothing;
 
+Body::Solid::~Solid() = default;
+
 Body::Solid::Solid(Body &owner)
     : owner(owner), bullet(btRigidBody::btRigidBodyConstructionInfo(1, nullptr, &nothing, btVector3(1, 1, 1))) {
     bullet.setUserPointer(this);

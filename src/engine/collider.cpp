@@ -18,13 +18,27 @@ CookedMesh::CookedMesh(std::shared_ptr<const Mesh> from) : mesh(std::move(from))
     form->setMargin(0); // else everything floats above it
 }
 
+static std::mutex cookedLock; // pieces of the city are prepared by jobs
+static std::map<std::pair<const Mesh *, std::uint64_t>, std::weak_ptr<CookedMesh>> cookedMeshes;
+
+std::shared_ptr<CookedMesh> CookedMesh::Known(const std::shared_ptr<const Mesh> &mesh) {
+    const std::lock_guard lock(cookedLock);
+    const auto found = cookedMeshes.find({mesh.get(), mesh->Version()});
+    return found == cookedMeshes.end() ? nullptr : found->second.lock();
+}
+
 std::shared_ptr<CookedMesh> CookedMesh::Of(const std::shared_ptr<const Mesh> &mesh) {
-    static std::map<std::pair<const Mesh *, std::uint64_t>, std::weak_ptr<CookedMesh>> known;
-    if (known.size() > 1000) std::erase_if(known, [](const auto &entry) { return entry.second.expired(); });
-    auto &entry = known[{mesh.get(), mesh->Version()}];
-    std::shared_ptr<CookedMesh> cooked = entry.lock();
-    if (!cooked) entry = cooked = std::make_shared<CookedMesh>(mesh);
+    if (std::shared_ptr<CookedMesh> known = Known(mesh)) return known;
+    auto cooked = std::make_shared<CookedMesh>(mesh);
+    const std::lock_guard lock(cookedLock);
+    if (cookedMeshes.size() > 1000)
+        std::erase_if(cookedMeshes, [](const auto &entry) { return entry.second.expired(); });
+    cookedMeshes[{mesh.get(), mesh->Version()}] = cooked;
     return cooked;
+}
+
+std::shared_ptr<const void> MeshCollider::Prepare(const std::shared_ptr<const Mesh> &mesh) {
+    return mesh && mesh->TriangleCount() > 0 ? CookedMesh::Of(mesh) : nullptr;
 }
 
 // Colliders
@@ -84,6 +98,7 @@ SceneObject &Collider::Owner() const {
 void MeshCollider::SetMesh(std::shared_ptr<const Mesh> to, bool convexHull) {
     mesh = std::move(to);
     convex = convexHull;
+    if (mesh && !convex) shape->cooked = CookedMesh::Known(mesh); // kept, though it may be switched on much later
     Rebuild();
 }
 

@@ -226,7 +226,7 @@ void NavigationWorld::Join(NavLink &link) {
     std::tie(joined->tileX, joined->tileY) = mesh->TileOf(joined->from);
     const auto [x, y] = mesh->TileOf(joined->to);
     if (std::abs(x - joined->tileX) > 1 || std::abs(y - joined->tileY) > 1) {
-        Log::Warning("navigation: the link {} is longer than 30 m", link.Object().Describe());
+        Log::Warning("navigation: the link {} is too long", link.Object().Describe());
         return;
     }
     link.joined = joined;

@@ -108,7 +108,7 @@ private:
     void OnDisabled() override;
 };
 
-/// Joins two places at most 30 m apart, any height. Can be switched off and wait for a door.
+/// Joins two places at most 16 m apart, any height. Can be switched off and wait for a door.
 class NavLink : public Component {
 public:
     Vec3 from = Zero, to = Zero; // world

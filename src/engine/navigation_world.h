@@ -18,7 +18,7 @@ struct NavTiles {
     std::vector<std::vector<unsigned char>> layers;
 
     static constexpr float Cell = 0.2f, CellHeight = 0.1f; // a doorway holds three cells beside its jambs
-    static constexpr int Size = 160; // cells of a tile: 32 m, so that a link never reaches beyond the next one
+    static constexpr int Size = 80; // cells of a tile, 16 m: one is made anew within half a millisecond
 
     static NavTiles Make(const NavSource &source); // uses all cores
     /// Layers that fit on the tiles of a mesh with this origin, numbered from the given one on.

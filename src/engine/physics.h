@@ -138,6 +138,9 @@ public:
     const std::shared_ptr<const Mesh> &GetMesh() const { return mesh; }
     bool IsConvex() const { return convex; }
 
+    /// Works out what a collider needs of a large mesh, on any thread. Keep the answer until the colliders have it.
+    static std::shared_ptr<const void> Prepare(const std::shared_ptr<const Mesh> &mesh);
+
 private:
     std::shared_ptr<const Mesh> mesh;
     bool convex = false;

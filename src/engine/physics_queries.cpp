@@ -188,9 +188,14 @@ Hit PhysicsWorld::Cast(const Search &search, Vec3 from, Vec3 direction, float le
             ask(shape, answer);
         }
     };
-    way.Through(standing.m_root, visit);
-    way.Through(moving.m_root, visit);
-    if (!search.solidsOnly) way.Through(triggers.m_root, visit);
+    if (search.among) {
+        for (Collider::Shape *shape : *search.among)
+            visit(*shape);
+    } else {
+        way.Through(standing.m_root, visit);
+        way.Through(moving.m_root, visit);
+        if (!search.solidsOnly) way.Through(triggers.m_root, visit);
+    }
     if (all)
         std::stable_sort(all->begin(), all->end(), [](const Hit &a, const Hit &b) { return a.distance < b.distance; });
     return nearest;

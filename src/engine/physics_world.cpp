@@ -310,8 +310,7 @@ void PhysicsWorld::TakeOff(Collider::Shape &shape) {
         shape.standing.reset();
     }
     if (shape.body) SetBodyOf(shape, nullptr);
-    if (shape.leaf) shape.tree->remove(shape.leaf);
-    shape.leaf = nullptr;
+    Unlist(shape);
     if (std::exchange(shape.listed, false)) std::erase(listeners, &shape);
     if (std::exchange(shape.hearsContacts, false)) contactListeners--;
     if (auto *walker = dynamic_cast<WalkerCapsule *>(&shape.owner)) SetWalker(*walker, false);
@@ -364,17 +363,14 @@ void PhysicsWorld::SetLeaf(Collider::Shape &shape) {
                    : shape.body || dynamic_cast<WalkerCapsule *>(&shape.owner) ? &moving
                                                                                : &standing;
     if (IsParked(shape.place)) tree = nullptr; // not to be found either
-    if (shape.leaf && shape.tree != tree) {
-        shape.tree->remove(shape.leaf);
-        shape.leaf = nullptr;
-    }
+    if (shape.tree != tree) Unlist(shape);
     btVector3 low, high;
     shape.form->getAabb(shape.place, low, high);
     shape.bounds = btDbvtVolume::FromMM(low, high);
     shape.tree = tree;
     if (!tree) return;
-    if (tree == &moving) movingLayers |= Bit(shape.layer);
-    if (tree == &standing) standingLayers |= Bit(shape.layer);
+    if (tree == &standing) standingChanges++;
+    List(shape);
     if (!shape.leaf) {
         shape.leaf = tree->insert(shape.bounds, &shape);
         return;
@@ -385,6 +381,45 @@ void PhysicsWorld::SetLeaf(Collider::Shape &shape) {
         if (tree != &standing) wide.Expand({room, room, room});
         tree->update(shape.leaf, wide);
     }
+}
+
+void PhysicsWorld::List(Collider::Shape &shape) {
+    const std::size_t tree = shape.tree == &standing ? 0 : shape.tree == &moving ? 1 : 2;
+    auto &list = lists[tree][static_cast<std::size_t>(shape.layer)];
+    if (shape.list == &list) return;
+    if (shape.list) {
+        shape.list->back()->placeInList = shape.placeInList;
+        std::swap((*shape.list)[shape.placeInList], shape.list->back());
+        shape.list->pop_back();
+    }
+    shape.list = &list;
+    shape.placeInList = list.size();
+    list.push_back(&shape);
+}
+
+void PhysicsWorld::Unlist(Collider::Shape &shape) {
+    if (!shape.leaf) return;
+    if (shape.tree == &standing) standingChanges++;
+    shape.tree->remove(shape.leaf);
+    shape.leaf = nullptr;
+    shape.list->back()->placeInList = shape.placeInList;
+    std::swap((*shape.list)[shape.placeInList], shape.list->back());
+    shape.list->pop_back();
+    shape.list = nullptr;
+}
+
+/// Visits what a tree holds near a collider that meets it. Of those who meet few, each is looked at.
+template <class Visit> void PhysicsWorld::InTree(btDbvt &tree, const Collider::Shape &around, const Visit &visit) {
+    constexpr std::size_t few = 12;
+    const auto &byLayer = lists[&tree == &standing ? 0 : &tree == &moving ? 1 : 2];
+    std::size_t count = 0;
+    for (std::size_t layer = 0; layer < byLayer.size() && count <= few; layer++)
+        if (meets[around.layer] & Bit(static_cast<int>(layer))) count += byLayer[layer].size();
+    if (count > few) return InBounds(tree.m_root, around.bounds, visit);
+    for (std::size_t layer = 0; layer < byLayer.size() && count > 0; layer++)
+        if (meets[around.layer] & Bit(static_cast<int>(layer)))
+            for (Collider::Shape *shape : byLayer[layer])
+                visit(*shape);
 }
 
 void PhysicsWorld::WakeAround(const btDbvtVolume &bounds) {
@@ -697,10 +732,10 @@ void PhysicsWorld::FindTouches() {
             if (other.body && !other.body->DetectsCollisions()) return;
             found.emplace_back(*shape, other);
         };
-        InBounds(triggers.m_root, shape->bounds, consider);
+        InTree(triggers, *shape, consider);
         if (!shape->owner.IsTrigger()) continue;
-        if (meets[shape->layer] & movingLayers) InBounds(moving.m_root, shape->bounds, consider);
-        if (meets[shape->layer] & standingLayers) InBounds(standing.m_root, shape->bounds, consider);
+        InTree(moving, *shape, consider);
+        InTree(standing, *shape, consider);
     }
     Compare(touches, false);
 }

@@ -22,7 +22,8 @@ inline Quat ToQuat(const btQuaternion &q) { return {q.w(), q.x(), q.y(), q.z()};
 /// A mesh as the physics library reads it, shared by all colliders that use it.
 struct CookedMesh {
     explicit CookedMesh(std::shared_ptr<const Mesh> from);
-    static std::shared_ptr<CookedMesh> Of(const std::shared_ptr<const Mesh> &mesh);
+    static std::shared_ptr<CookedMesh> Of(const std::shared_ptr<const Mesh> &mesh);    // made when it is unknown
+    static std::shared_ptr<CookedMesh> Known(const std::shared_ptr<const Mesh> &mesh); // or none
 
     std::shared_ptr<const Mesh> mesh; // kept, so that its address stays its own
     std::vector<Vec3> vertices;
@@ -47,7 +48,9 @@ struct Collider::Shape {
     Body *body = nullptr;
     std::unique_ptr<btCollisionObject> standing; // a solid without a body
     btDbvt *tree = nullptr;
-    btDbvtNode *leaf = nullptr; // while it can be found
+    btDbvtNode *leaf = nullptr;           // while it can be found
+    std::vector<Shape *> *list = nullptr; // with the others of its tree and layer
+    std::size_t placeInList = 0;
     std::unordered_set<std::uint32_t> ignored;
 
     std::uint32_t life = 0;  // counts how often it was switched on
@@ -61,8 +64,11 @@ struct Collider::Shape {
     const btConvexShape &Convex() const { return static_cast<const btConvexShape &>(*form); }
 };
 
+struct Surroundings;
+
 struct Body::Solid {
     explicit Solid(Body &owner);
+    ~Solid();
 
     Body &owner;
     btRigidBody bullet;
@@ -70,7 +76,8 @@ struct Body::Solid {
     std::vector<Collider::Shape *> colliders; // of all kinds, while they are on
     std::vector<Collider::Shape *> children;  // the solid ones, in the compound's order
     std::vector<Wheel *> wheels;
-    LayerMask layers = 0, meets = 0; // of the children together
+    std::unique_ptr<Surroundings> surroundings; // of one with wheels
+    LayerMask layers = 0, meets = 0;            // of the children together
 
     Pose pose;          // of the object, as last written or read
     Vec3 centre = Zero; // of mass, local
@@ -101,6 +108,24 @@ struct WalkerCapsule::Pushed {
     Vec3 velocity = Zero; // of the push
 };
 
+/// A triangle that a wheel may stand on.
+struct RoadFace {
+    Vec3 corner, side, otherSide, normal;
+    Vec2 low, high; // seen from above
+    Collider *collider;
+    int triangle;
+};
+
+/// What stands around a body with wheels. Collected anew only when it leaves that room, or something in the world has
+/// changed.
+struct Surroundings {
+    btDbvtVolume room = btDbvtVolume::FromMM({0, 0, 0}, {0, 0, 0});
+    std::uint32_t changes = 0;
+    LayerMask layers = 0;
+    std::vector<RoadFace> faces;
+    std::vector<Collider::Shape *> others; // boxes and the like
+};
+
 /// Two colliders that touch or may touch.
 struct Meeting {
     Collider::Shape *a, *b;
@@ -120,7 +145,8 @@ struct Search {
     Triggers triggers = Triggers::Ignore;
     const Collider::Shape *mover = nullptr; // meets what the tables say, and not itself
     const Body *except = nullptr;
-    bool solidsOnly = false; // not even triggers that are targets
+    bool solidsOnly = false;                               // not even triggers that are targets
+    const std::vector<Collider::Shape *> *among = nullptr; // collected before; none: everything there is
 
     bool Wants(const Collider::Shape &shape) const;
 };
@@ -183,8 +209,8 @@ public:
     const std::unordered_map<const SceneObject *, Body *> &Bodies() const { return bodies; }
     std::vector<Wheel *> wheels;
     bool wheelsStale = false;
-    btDbvt standing, moving, triggers;              // every collider that can be found lies in one of them
-    LayerMask standingLayers = 0, movingLayers = 0; // that the first two have ever held
+    btDbvt standing, moving, triggers; // every collider that can be found lies in one of them
+    std::uint32_t standingChanges = 1; // counts whatever comes, goes or moves among those that stand
 
 private:
     void TakeChanges();
@@ -193,6 +219,9 @@ private:
     void TakeOff(Collider::Shape &shape);
     void Stand(Collider::Shape &shape);
     void SetLeaf(Collider::Shape &shape);
+    void List(Collider::Shape &shape);
+    void Unlist(Collider::Shape &shape);
+    template <class Visit> void InTree(btDbvt &tree, const Collider::Shape &around, const Visit &visit);
     void SetBodyOf(Collider::Shape &shape, Body *body);
     void Rebuild(Body::Solid &solid);
 
@@ -201,6 +230,8 @@ private:
     void WritePose(Body::Solid &solid);
     void TightenJoints();
     void RollWheels(Body::Solid &solid);
+    void LookBelow(Body::Solid &solid, LayerMask layers, const btVector3 &low, const btVector3 &high);
+    Hit WheelRay(const Body::Solid &solid, const Wheel &wheel, Vec3 down);
     void SetWalker(WalkerCapsule &walker, bool on);
     void PrepareWalker(WalkerCapsule &walker);
     void PushWalker(WalkerCapsule &walker);
@@ -228,6 +259,7 @@ private:
     };
     void Tell(const News &news);
 
+    std::array<std::array<std::vector<Collider::Shape *>, 32>, 3> lists; // what each tree holds, by layer
     std::vector<Collider::Shape *> waitingShapes, listeners;
     std::vector<Body::Solid *> waitingSolids, solids;
     int contactListeners = 0;

@@ -53,13 +53,28 @@ Pose Wheel::WorldPose() const {
         turn * FromAngles(0, steerAngle, 0) * FromAngles(turned, 0, 0)};
 }
 
+/// What an impulse in one direction at one place does to a body, worked out once for all passes of a step.
+struct Push {
+    btVector3 direction{0, 0, 0}, lever{0, 0, 0}, turn{0, 0, 0};
+    float groundSpeed = 0; // of what lies below
+    float mass = 0;        // that it feels
+
+    Push() = default;
+    Push(const btRigidBody &body, const btVector3 &arm, const btVector3 &along, const btVector3 &groundVelocity)
+        : direction(along), lever(arm.cross(along)), turn(body.getInvInertiaTensorWorld() * lever),
+          groundSpeed(groundVelocity.dot(along)), mass(1 / (body.getInvMass() + turn.dot(lever))) {}
+    float Speed(const btVector3 &velocity, const btVector3 &turning) const {
+        return velocity.dot(direction) + turning.dot(lever) - groundSpeed;
+    }
+};
+
 /// A wheel during one step. Impulses are sums over all passes.
 struct Rolling {
     Wheel *wheel;
-    btVector3 arm, sideArm, normal, forward, side; // arms from the centre of mass to where the forces act
-    btVector3 groundVelocity{0, 0, 0};
+    btVector3 normal;
+    Push up, ahead, aside, skid; // skid: sideways where the tyre touches; its force acts higher up
     float load = 0, drive = 0, brake = 0, along = 0, across = 0;
-    float softness = 0, bias = 0, massUp = 0, massAlong = 0, massAcross = 0;
+    float softness = 0, bias = 0, massUp = 0;
     float gripAlong = 0, gripAcross = 0;
 };
 
@@ -80,6 +95,99 @@ static void ShareWeight(
         shares.push_back(std::max(glm::dot(plane, row), 0.0f));
 }
 
+// The ground below
+
+static std::vector<Collider::Shape *> movingBelow; // other bodies under the wheels of the one at hand
+
+/// Triangles are copied out of their meshes once, then each wheel tries the few that lie under it.
+void PhysicsWorld::LookBelow(Body::Solid &solid, LayerMask layers, const btVector3 &low, const btVector3 &high) {
+    Catch();
+    const btVector3 reach(0.8f, 0.8f, 0.8f); // a ray starts and ends a little beyond its wheel
+    const btDbvtVolume bounds = btDbvtVolume::FromMM(low - reach, high + reach);
+    movingBelow.clear();
+    InBounds(moving.m_root, bounds, [&](Collider::Shape &shape) {
+        if ((layers & Bit(shape.layer)) && shape.body != &solid.owner) movingBelow.push_back(&shape);
+    });
+    if (!solid.surroundings) solid.surroundings = std::make_unique<Surroundings>();
+    Surroundings &around = *solid.surroundings;
+    if (around.changes == standingChanges && around.layers == layers && around.room.Contain(bounds)) return;
+    around.changes = standingChanges;
+    around.layers = layers;
+    around.faces.clear();
+    around.others.clear();
+    const btVector3 room(2, 1, 2);
+    around.room = btDbvtVolume::FromMM(bounds.Mins() - room, bounds.Maxs() + room);
+
+    struct Collector : btTriangleCallback {
+        Collider::Shape *shape;
+        std::vector<RoadFace> *faces;
+        void processTriangle(btVector3 *corners, int, int triangle) override {
+            const Vec3 a = ToVec(shape->place * corners[0]), b = ToVec(shape->place * corners[1]),
+                       c = ToVec(shape->place * corners[2]);
+            const Vec3 normal = glm::cross(b - a, c - a);
+            const float length = Length(normal);
+            if (length < 1e-8f) return;
+            const Vec3 low = glm::min(a, glm::min(b, c)), high = glm::max(a, glm::max(b, c));
+            const float mirrored = shape->scale.x * shape->scale.y * shape->scale.z < 0 ? -1.0f : 1.0f;
+            faces->push_back({a, b - a, c - a, normal * (mirrored / length), {low.x, low.z}, {high.x, high.z},
+                &shape->owner, triangle});
+        }
+    } collector;
+    collector.faces = &around.faces;
+    InBounds(standing.m_root, around.room, [&](Collider::Shape &shape) {
+        if (!(layers & Bit(shape.layer))) return;
+        if (!shape.IsMesh()) {
+            around.others.push_back(&shape);
+            return;
+        }
+        const btVector3 middle = shape.place.invXform(around.room.Center()),
+                        half = shape.place.getBasis().transpose().absolute() * around.room.Extents();
+        collector.shape = &shape;
+        static_cast<const btConcaveShape &>(*shape.form).processAllTriangles(&collector, middle - half, middle + half);
+    });
+}
+
+Hit PhysicsWorld::WheelRay(const Body::Solid &solid, const Wheel &wheel, Vec3 down) {
+    const LayerMask layers = meets[wheel.Object().Layer()];
+    const Vec3 from = wheel.Position() - down * wheel.radius;
+    const float length = 2 * wheel.radius + wheel.suspensionDistance;
+    Search search;
+    search.layers = layers;
+    search.among = &movingBelow;
+    Hit nearest = movingBelow.empty() ? Hit{} : Cast(search, from, down, length);
+    const Surroundings &around = *solid.surroundings;
+    if (!around.others.empty()) {
+        search.among = &around.others;
+        const Hit hit = Cast(search, from, down, length);
+        if (hit && (!nearest || hit.distance < nearest.distance)) nearest = hit;
+    }
+    const Vec3 to = from + down * length;
+    const Vec2 low(std::min(from.x, to.x), std::min(from.z, to.z)),
+        high(std::max(from.x, to.x), std::max(from.z, to.z));
+    float best = nearest ? nearest.distance : length;
+    for (const RoadFace &face : around.faces) {
+        if (face.low.x > high.x || face.high.x < low.x || face.low.y > high.y || face.high.y < low.y) continue;
+        const float towards = glm::dot(face.normal, down);
+        if (towards >= 0 || !(layers & Bit(face.collider->Object().Layer()))) continue;
+        const float distance = glm::dot(face.normal, face.corner - from) / towards;
+        if (distance <= 0 || distance >= best) continue;
+        const Vec3 point = from + down * distance, inside = point - face.corner;
+        const float aa = glm::dot(face.side, face.side), ab = glm::dot(face.side, face.otherSide),
+                    bb = glm::dot(face.otherSide, face.otherSide), pa = glm::dot(inside, face.side),
+                    pb = glm::dot(inside, face.otherSide), whole = aa * bb - ab * ab;
+        const float u = (bb * pa - ab * pb) / whole, v = (aa * pb - ab * pa) / whole;
+        constexpr float seam = -1e-4f; // nobody falls between two triangles
+        if (u < seam || v < seam || u + v > 1 - seam) continue;
+        best = distance;
+        nearest.collider = face.collider;
+        nearest.point = point;
+        nearest.normal = face.normal;
+        nearest.distance = distance;
+        nearest.triangle = face.triangle;
+    }
+    return nearest;
+}
+
 void PhysicsWorld::RollWheels(Body::Solid &solid) {
     btRigidBody &bullet = solid.bullet;
     const btTransform &place = bullet.getWorldTransform();
@@ -90,27 +198,30 @@ void PhysicsWorld::RollWheels(Body::Solid &solid) {
     btVector3 velocity = bullet.getLinearVelocity() + push * StepLength,
               turning = bullet.getAngularVelocity() + twist * StepLength;
 
-    std::vector<Rolling> rolling;
-    std::vector<float> shares;
+    static std::vector<Rolling> rolling;
+    static std::vector<float> shares;
+    rolling.clear();
+    shares.clear();
+    btVector3 low(1e9f, 1e9f, 1e9f), high = -low;
+    LayerMask layers = 0;
     for (Wheel *wheel : solid.wheels) {
         rolling.emplace_back();
         rolling.back().wheel = wheel;
+        const btVector3 top = ToBullet(wheel->Position()),
+                        foot = top - up * (wheel->radius + wheel->suspensionDistance);
+        low.setMin(top);
+        low.setMin(foot);
+        high.setMax(top);
+        high.setMax(foot);
+        layers |= meets[wheel->Object().Layer()];
     }
+    LookBelow(solid, layers, low, high);
     ShareWeight(rolling, place, solid.owner.Mass(), shares);
-
-    auto massFor = [&](const btVector3 &arm, const btVector3 &axis) {
-        return 1 / (bullet.getInvMass() + (bullet.getInvInertiaTensorWorld() * arm.cross(axis)).cross(arm).dot(axis));
-    };
     for (std::size_t i = 0; i < rolling.size(); i++) {
         Rolling &one = rolling[i];
         Wheel &wheel = *one.wheel;
         const float lastLoad = std::exchange(wheel.ground, {}).force * StepLength;
-        Search search;
-        search.layers = meets[wheel.Object().Layer()];
-        search.except = &solid.owner;
-        search.solidsOnly = true;
-        const Vec3 down = -ToVec(up), top = wheel.Position();
-        const Hit hit = Cast(search, top - down * wheel.radius, down, 2 * wheel.radius + wheel.suspensionDistance);
+        const Hit hit = WheelRay(solid, wheel, -ToVec(up));
         if (!hit || hit.normal.y < 0.1f) {
             wheel.compression = MoveTowards(wheel.compression, 0, StepLength * 5);
             continue;
@@ -122,15 +233,18 @@ void PhysicsWorld::RollWheels(Body::Solid &solid) {
         wheel.ground.normal = hit.normal;
 
         one.normal = ToBullet(hit.normal);
-        one.arm = ToBullet(hit.point) - centre;
+        const btVector3 arm = ToBullet(hit.point) - centre;
         // Sideways forces act high up, or cars with good tyres would fall over.
-        one.sideArm = one.arm - up * (0.7f * std::min(one.arm.dot(up), 0.0f));
+        const btVector3 sideArm = arm - up * (0.7f * std::min(arm.dot(up), 0.0f));
         const btVector3 heading = ToBullet(wheel.Rotation() * FromAngles(0, wheel.steerAngle, 0) * Forward);
-        one.forward = (heading - one.normal * heading.dot(one.normal)).normalized();
-        one.side = one.normal.cross(one.forward);
-        if (Body *below = hit.collider->shape->body) one.groundVelocity = ToBullet(below->VelocityAt(hit.point));
-        one.massAlong = massFor(one.arm, one.forward);
-        one.massAcross = massFor(one.sideArm, one.side);
+        const btVector3 forward = (heading - one.normal * heading.dot(one.normal)).normalized(),
+                        side = one.normal.cross(forward);
+        btVector3 groundVelocity(0, 0, 0);
+        if (Body *under = hit.collider->shape->body) groundVelocity = ToBullet(under->VelocityAt(hit.point));
+        one.up = {bullet, arm, one.normal, groundVelocity};
+        one.ahead = {bullet, arm, forward, groundVelocity};
+        one.aside = {bullet, sideArm, side, groundVelocity};
+        one.skid = {bullet, arm, side, groundVelocity};
 
         // The spring, stable at any stiffness: at its target position it carries the wheel's share of the body.
         const float stiffness = std::max(wheel.spring, 1.0f) * (pressed > wheel.suspensionDistance ? 8.0f : 1.0f);
@@ -139,19 +253,15 @@ void PhysicsWorld::RollWheels(Body::Solid &solid) {
         const float denominator = StepLength * (wheel.damper + StepLength * stiffness);
         one.softness = 1 / denominator;
         one.bias = (pressed + rest) * StepLength * stiffness * one.softness;
-        one.massUp = 1 / (1 / massFor(one.arm, one.normal) + one.softness);
+        one.massUp = 1 / (1 / one.up.mass + one.softness);
         one.load = lastLoad; // a good first guess
     }
 
     // The tyres: at most so much of the load as the curves give
-    auto speedAt = [&](const Rolling &one, const btVector3 &arm) {
-        return velocity + turning.cross(arm) - one.groundVelocity;
-    };
     for (Rolling &one : rolling) {
         if (!one.wheel->IsGrounded()) continue;
         Wheel &wheel = *one.wheel;
-        const btVector3 speed = speedAt(one, one.arm);
-        const float ahead = speed.dot(one.forward), aside = speed.dot(one.side);
+        const float ahead = one.ahead.Speed(velocity, turning), aside = one.skid.Speed(velocity, turning);
         const float rim = wheel.turnsPerMinute * 2 * Pi / 60 * wheel.radius;
         const float slip = std::clamp((rim - ahead) / std::max({std::abs(rim), std::abs(ahead), 0.5f}), -1.0f, 1.0f);
         const float slipAside =
@@ -166,34 +276,35 @@ void PhysicsWorld::RollWheels(Body::Solid &solid) {
             std::min(std::max(wheel.brakeTorque, 0.0f), 1e7f) / wheel.radius * StepLength; // more holds no better
         wheel.ground.sidewaysSlip = slipAside;
     }
-    auto apply = [&](const btVector3 &arm, const btVector3 &axis, float impulse) {
-        velocity += axis * (impulse * bullet.getInvMass());
-        turning += bullet.getInvInertiaTensorWorld() * arm.cross(axis * impulse);
+    const float lightness = bullet.getInvMass();
+    const auto apply = [&](const Push &way, float impulse) {
+        velocity += way.direction * (impulse * lightness);
+        turning += way.turn * impulse;
     };
     for (const Rolling &one : rolling)
-        apply(one.arm, one.normal, one.load);
+        apply(one.up, one.load);
     for (int pass = 0; pass < 12; pass++) {
         for (Rolling &one : rolling) {
             if (!one.wheel->IsGrounded()) continue;
-            const float rising = speedAt(one, one.arm).dot(one.normal);
+            const float rising = one.up.Speed(velocity, turning);
             const float load = std::max(one.load - one.massUp * (rising - one.bias + one.softness * one.load), 0.0f);
-            apply(one.arm, one.normal, load - one.load);
+            apply(one.up, load - one.load);
             one.load = load;
 
             // The brake holds the wheel as far as it can; the motor turns it; the road takes no more than the tyre
             // gives.
             const float most = one.gripAlong * one.load;
             const float braking = std::clamp(
-                one.along - one.drive - speedAt(one, one.arm).dot(one.forward) * one.massAlong, -one.brake, one.brake);
+                one.along - one.drive - one.ahead.Speed(velocity, turning) * one.ahead.mass, -one.brake, one.brake);
             const float along = std::clamp(one.drive + braking, -most, most);
-            apply(one.arm, one.forward, along - one.along);
+            apply(one.ahead, along - one.along);
             one.along = along;
 
             const float used = most > 0 ? std::abs(one.along) / most : 1;
             const float left = one.gripAcross * one.load * std::sqrt(std::max(1 - 0.96f * used * used, 0.0f));
             const float across =
-                std::clamp(one.across - speedAt(one, one.sideArm).dot(one.side) * one.massAcross, -left, left);
-            apply(one.sideArm, one.side, across - one.across);
+                std::clamp(one.across - one.aside.Speed(velocity, turning) * one.aside.mass, -left, left);
+            apply(one.aside, across - one.across);
             one.across = across;
         }
     }
@@ -211,7 +322,7 @@ void PhysicsWorld::RollWheels(Body::Solid &solid) {
             turn = MoveTowards(turn + motor, 0, brake + StepLength * 0.5f);
             wheel.sliding = false;
         } else {
-            const float ahead = speedAt(one, one.arm).dot(one.forward), rolled = ahead / wheel.radius;
+            const float ahead = one.ahead.Speed(velocity, turning), rolled = ahead / wheel.radius;
             const float most = one.gripAlong * one.load;
             const bool atLimit = std::abs(one.along) >= most * 0.999f && std::abs(ahead) + std::abs(one.drive) > 0.05f;
             if (atLimit || wheel.sliding) {

@@ -8,7 +8,7 @@
 using namespace content;
 
 // A frame at thirty frames a second holds one or two physics steps
-BENCHMARK("thirty driving cars, without drawing") {
+static void Drive(int count) {
     AppOptions options;
     options.window = options.drawing = options.sound = false;
     options.handDriven = true;
@@ -16,8 +16,9 @@ BENCHMARK("thirty driving cars, without drawing") {
     App::Open(options);
     PaveStreet(-1, 6, -2, 3);
     std::vector<std::unique_ptr<TestDriver>> drivers;
-    for (int i = 0; i < 30; ++i)
-        drivers.push_back(std::make_unique<TestDriver>(101 + i % 5, Vec3(static_cast<float>(i) * 15 - 220, 0.02f, 0)));
+    for (int i = 0; i < count; ++i)
+        drivers.push_back(std::make_unique<TestDriver>(
+            101 + i % 5, Vec3(static_cast<float>(i % 30) * 15 - 220, 0.02f, static_cast<float>(i / 30) * 40)));
     App::Advance(1);
     Report("parked, a frame", Median(100, [] { App::RunFrame(1.0f / 30); }), "ms");
     for (const auto &driver : drivers) {
@@ -41,3 +42,6 @@ BENCHMARK("thirty driving cars, without drawing") {
     Report("their speed in the end", speed, "m/s");
     App::Close();
 }
+
+BENCHMARK("thirty driving cars, without drawing") { Drive(30); }
+BENCHMARK("a hundred driving cars, without drawing") { Drive(100); }

@@ -5,10 +5,13 @@
 #include "core/world_numbers.h"
 #include "engine/app.h"
 #include "engine/navigation.h"
+#include "engine/physics.h"
 #include "engine/random.h"
 #include "engine/scene.h"
 #include "player/player_position.h"
-#include "vehicles/car_controller.h"
+#include "traffic/car_ai.h"
+#include "traffic/road_checkpoint.h"
+#include "traffic/traffic_manager.h"
 #include "vehicles/vehicle_info.h"
 #include "vehicles/vehicle_streamer.h"
 
@@ -51,29 +54,45 @@ BENCHMARK("sixty minds") {
     App::Close();
 }
 
-BENCHMARK("the game with sixty people and thirty driving cars, without drawing") {
+/// Computer drivers on the streets around the player, evenly over the lanes.
+static std::vector<Ref<VehicleInfo>> FillLanes(std::size_t count) {
+    TrafficManager &traffic = *TrafficManager::Instance;
+    traffic.requestCars = false;
+    const Vec3 player = PlayerPosition::Instance->position();
+    std::vector<Ref<VehicleInfo>> cars;
+    for (float along = 12; cars.size() < count && along < 150; along += 14)
+        for (const RoadInfo &road : traffic.roads) {
+            const Vec3 place = MoveTowards(road.End(0), road.End(1), along);
+            if (cars.size() == count || Distance(place, road.End(1)) < 8 || Distance(place, player) > 170) continue;
+            const int model = 101 + static_cast<int>(cars.size()) % 5;
+            VehicleInfo *car =
+                VehicleStreamer::Instance->SpawnVehicle(model, place, road.direction, false, true, false);
+            if (!car) continue;
+            car->carAI->MakeTrafficCar(road.frontCp.Get());
+            cars.emplace_back(*car);
+        }
+    return cars;
+}
+
+static void Play(std::size_t count) {
     StartGame();
     FillStreets(60);
-
-    // They go round in circles near the player
-    std::vector<CarController *> cars;
-    const Vec3 player = PlayerPosition::Instance->position();
-    for (int i = 0; i < 30; ++i) {
-        VehicleInfo *vehicle = VehicleStreamer::Instance->SpawnVehicle(
-            0, player + Vec3(i % 6 * 14.0f - 35, 1, i / 6 * 14.0f + 12), 0, true, true, true);
-        if (!vehicle) continue;
-        vehicle->PowerEngine(true);
-        cars.push_back(vehicle->carController.Get());
-    }
-    constexpr float Seconds = 10, Frame = 1.0f / 60;
-    const double each = Median(15, [&] {
-        for (float passed = 0; passed < Seconds; passed += Frame) {
-            for (CarController *car : cars)
-                car->Move(1, 0.2f, 0, 0);
+    const std::vector<Ref<VehicleInfo>> cars = FillLanes(count);
+    App::Advance(8);
+    constexpr float Seconds = 2, Frame = 1.0f / 60;
+    const double each = Median(9, [] {
+        for (float passed = 0; passed < Seconds; passed += Frame)
             App::RunFrame(Frame);
-        }
     });
     Report("a frame of 1/60 s", each / (Seconds / Frame), "ms");
     Report("faster than real time", Seconds * 1000 / each, "times");
+    int driving = 0;
+    for (const Ref<VehicleInfo> &car : cars)
+        driving += car && car->Object().IsActiveInTree() && Length(car->Get<Body>()->Velocity()) > 2;
+    Report("cars driving in the end", driving, "");
+    Report("people about", ActorsManager::Instance->LoadedPedsCount(), "");
     App::Close();
 }
+
+BENCHMARK("the game with sixty people and thirty cars in the streets, without drawing") { Play(30); }
+BENCHMARK("the game with sixty people and a hundred cars in the streets, without drawing") { Play(100); }

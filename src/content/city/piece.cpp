@@ -4,6 +4,7 @@
 #include "content/businesses/props.h"
 #include "content/city/brush.h"
 #include "core/world_numbers.h"
+#include "engine/physics.h"
 
 #include <algorithm>
 #include <cmath>
@@ -306,6 +307,14 @@ std::shared_ptr<Piece> MakePiece(int number) {
                     a, {a.x, 0, b.z}, b, {b.x, 0, a.z}, {}, 0, Vec2(x, z) / 20.0f, Vec2(right, far) / 20.0f);
             }
     }
+    const auto solid = [&](const MeshPtr &mesh) { piece->solids.push_back(engine::MeshCollider::Prepare(mesh)); };
+    for (const auto &[tag, mesh] : piece->floors)
+        solid(mesh);
+    for (const PieceHouses &houses : piece->houses) {
+        solid(houses.walls);
+        solid(houses.panes);
+    }
+    solid(piece->solidThings);
     return piece;
 }
 

@@ -38,8 +38,9 @@ struct Piece {
     MeshPtr things, trees, farTrees, solidThings;
     std::vector<const PlacedThing *> breakable;
     std::vector<std::pair<int, int>> breakableTriangles; // first corner and count within `things`
-    MeshPtr water; // around its own middle
+    MeshPtr water;                                       // around its own middle
     Vec3 waterMiddle{0, 0, 0};
+    std::vector<std::shared_ptr<const void>> solids; // ready for the colliders
 };
 
 int PieceCount();
