@@ -11,6 +11,8 @@
 
 namespace engine {
 
+static constexpr float SweptShare = 0.3f; // of a body's thickness: the sphere that goes ahead of it
+
 /// What a collision object's user index says.
 enum Kind { Standing, Moving, Walking };
 
@@ -511,7 +513,7 @@ void PhysicsWorld::Rebuild(Body::Solid &solid) {
     // Fast ones are kept from passing through walls.
     const float thickness = std::min({size.x, size.y, size.z});
     bullet.setCcdMotionThreshold(body.kinematic || solid.children.empty() ? 0 : thickness * 0.5f);
-    bullet.setCcdSweptSphereRadius(thickness * 0.3f);
+    bullet.setCcdSweptSphereRadius(thickness * SweptShare);
 
     const btTransform place = solid.BulletPlace(solid.pose);
     bullet.setWorldTransform(place);
@@ -626,6 +628,33 @@ Pose Body::Solid::ObjectPose() const {
     return {ToVec(place * -ToBullet(centre)), ToQuat(place.getRotation())};
 }
 
+/// The library loses small things between triangles. Whose middle has passed through a wall or the ground is put back
+/// before it and rebounds.
+void PhysicsWorld::KeepOut(Body::Solid &solid) {
+    constexpr float small = 0.25f; // metres
+    btRigidBody &bullet = solid.bullet;
+    const float thickness = bullet.getCcdSweptSphereRadius() / SweptShare;
+    if (thickness > small || solid.children.empty() || bullet.getNumConstraintRefs() > 0) return;
+    const Vec3 from = ToVec(solid.BulletPlace(solid.before).getOrigin()),
+               to = ToVec(bullet.getWorldTransform().getOrigin());
+    Search search;
+    search.layers = solid.meets;
+    search.mover = solid.children[0];
+    search.except = &solid.owner;
+    const float way = Distance(from, to);
+    const Hit hit = Cast(search, from, to - from, way);
+    if (!hit || hit.collider->shape->body) return;
+    btTransform place = bullet.getWorldTransform();
+    place.setOrigin(ToBullet(hit.point + hit.normal * (thickness / 2)));
+    bullet.setWorldTransform(place);
+    static const Surface plain;
+    const auto &own = solid.children[0]->owner.GetSurface(), &other = hit.collider->GetSurface();
+    const float bounce = ((own ? *own : plain).bounce + (other ? *other : plain).bounce) / 2;
+    const btVector3 normal = ToBullet(hit.normal), velocity = bullet.getLinearVelocity();
+    const float into = std::min(velocity.dot(normal), 0.0f);
+    bullet.setLinearVelocity(velocity - normal * (into * (1 + bounce)));
+}
+
 void PhysicsWorld::WriteBack(Body::Solid &solid) {
     btRigidBody &bullet = solid.bullet;
     solid.before = solid.pose;
@@ -643,6 +672,7 @@ void PhysicsWorld::WriteBack(Body::Solid &solid) {
     solid.moveTo.reset();
     solid.turnTo.reset();
     if (!bullet.isActive()) return;
+    KeepOut(solid);
     const Pose now = solid.ObjectPose();
     if (!std::isfinite(now.position.x + now.position.y + now.position.z + now.rotation.w)) { // out of reach of all sums
         bullet.setWorldTransform(solid.BulletPlace(solid.pose));

@@ -226,6 +226,7 @@ private:
     void Rebuild(Body::Solid &solid);
 
     void Prepare(Body::Solid &solid);
+    void KeepOut(Body::Solid &solid);
     void WriteBack(Body::Solid &solid);
     void WritePose(Body::Solid &solid);
     void TightenJoints();

@@ -57,6 +57,16 @@ void Show(const Ref<Image> &image, bool on) {
     if (image && image->IsEnabled() != on) image->SetEnabled(on);
 }
 
+/// Beside a low seat or next to a kerb somebody's middle lies higher than the seat.
+Vec3 OnTheGround(Vec3 exit) {
+    constexpr float Middle = 1.02f, Above = 0.5f, Deep = 2; // metres
+    const LayerMask ground =
+        SeenLayers & ~Bits(layer::Character, layer::Vehicle, layer::VehicleCollider, layer::Trigger);
+    const Hit below = Physics::Ray(exit + Up * Above, -Up, Deep, ground);
+    if (below) exit.y = std::max(exit.y, below.point.y + Middle);
+    return exit;
+}
+
 int ObjectNumber(const Door &door) {
     const auto *shared = door.Get<SpecialObject>();
     return shared ? shared->objectId : 0;
@@ -157,10 +167,9 @@ bool PlayerController::PullOutDriver(VehicleInfo &vehicle) {
     if (!vehicle.carAI || !vehicle.carAI->IsEnabled()) return false;
     Vec3 position = Zero, rotation = Zero;
     vehicle.GetExitPosition(0, position, rotation, AnySeat);
-    AICharacter *driver =
-        ActorsManager::Instance
-            ? ActorsManager::Instance->SpawnPed(CharacterConfigType::Civilian, position, rotation)
-            : nullptr;
+    AICharacter *driver = ActorsManager::Instance
+                              ? ActorsManager::Instance->SpawnPed(CharacterConfigType::Civilian, position, rotation)
+                              : nullptr;
     if (driver) {
         driver->SetAlerted(playerCharacterInfo.Get(), false);
         if (driver->aiPedestrian)
@@ -228,7 +237,7 @@ void PlayerController::RemoveFromVehicle(bool placeAtExit) {
     GameManager::Instance->OnPlayerExitVehicle(&vehicle);
     HideVehicleView();
     if (placeAtExit) {
-        PlayerPosition::Instance->SetPlayerPosition(position, rotation, false, false);
+        PlayerPosition::Instance->SetPlayerPosition(OnTheGround(position), rotation, false, false);
         EnablePlayerView();
     }
     playerCharacterInfo->RemoveVehicle();
@@ -268,7 +277,7 @@ void PlayerController::PreExitVehicle() {
     lastPreExitTime = Time::Now();
     Vec3 position = Zero, rotation = Zero;
     currentVehicle->GetExitPosition(currentSeat, position, rotation, AnySeat);
-    PlayerPosition::Instance->SetPlayerPosition(position, rotation, false, true);
+    PlayerPosition::Instance->SetPlayerPosition(OnTheGround(position), rotation, false, true);
 }
 
 void PlayerController::CrashEjectFromVehicle(Vec3 force) {

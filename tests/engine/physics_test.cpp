@@ -199,6 +199,40 @@ TEST_F(PhysicsTest, BodiesFallRestAndWake) {
     EXPECT_NEAR(box.Position().y, 4, 0.01f);
 }
 
+TEST_F(PhysicsTest, SmallThingsStayOnTheGround) {
+    // A street: long triangles at a slope, on both sides of a kerb
+    auto street = std::make_shared<Mesh>();
+    const auto face = [&](Vec3 a, Vec3 b, Vec3 c, Vec3 d) { street->AddQuad(a, b, c, d, {}, 0, {0, 0}, {1, 1}); };
+    for (float x = -40; x < 40; x += 8) {
+        face({x, 0, -40}, {x, 0.4f, 0}, {x + 8, 0.4f, 0}, {x + 8, 0, -40});
+        face({x, 0.4f, 0}, {x, 0.55f, 0}, {x + 8, 0.55f, 0}, {x + 8, 0.4f, 0});
+        face({x, 0.55f, 0}, {x, 0.5f, 40}, {x + 8, 0.5f, 40}, {x + 8, 0.55f, 0});
+    }
+    SceneObject::New("street").Add<MeshCollider>().SetMesh(street);
+    std::vector<Body *> thrown;
+    for (int i = 0; i < 400; i++) {
+        SceneObject &grenade = SceneObject::New("grenade");
+        const auto number = static_cast<float>(i);
+        grenade.SetPose({static_cast<float>(i % 20) - 10, 1.5f, static_cast<float>(i / 20) - 10},
+            FromAngles(number * 37, number * 53, 0));
+        grenade.SetLayer(5);
+        grenade.Add<CapsuleCollider>([](CapsuleCollider &capsule) {
+            capsule.SetRadius(0.035f);
+            capsule.SetHeight(0.1f);
+        });
+        thrown.push_back(&grenade.Add<Body>([](Body &body) { body.SetMass(3); }));
+        thrown.back()->SetVelocity(FromAngles(number * 0.23f - 10, number * 41, 0) * Forward * (7 + number * 0.06f));
+    }
+    Physics::SetLayersMeet(5, 5, false);
+    Pass(6);
+    EXPECT_EQ(std::count_if(thrown.begin(), thrown.end(),
+                  [](Body *one) {
+                      const Vec3 place = one->Position();
+                      return std::abs(place.x) < 38 && std::abs(place.z) < 38 && place.y < -0.1f;
+                  }),
+        0);
+}
+
 TEST_F(PhysicsTest, MovesArrive) {
     Body &lift = NewBody("lift", Zero, {4, 0.2f, 4});
     lift.SetKinematic(true);

@@ -63,6 +63,20 @@ TEST_F(RidingTest, GetsOutWhereNothingStandsInTheWay) {
     EXPECT_NEAR(place.y, car.seats[0]->Position().y + 1, 0.1f) << "over the roof";
 }
 
+TEST_F(RidingTest, GetsOutOntoTheKerb) {
+    VehicleInfo &car = Park(Hatchback, {0, 3.05f, 8});
+    GetIn(car);
+    Wall({-3.2f, 2.65f, 8}, {4, 1.2f, 12}); // a quarter of a metre high
+    Pass(0.2f);
+    fingers.Tap("Leave vehicle");
+    for (int i = 0; i < 60; i++) {
+        PassFrame();
+        const float feet = PlayerPosition::Instance->GetPlayerPosition(true).y;
+        ASSERT_TRUE(Riding() || feet > 3.2f) << "falls through the street, at " << feet;
+    }
+    EXPECT_FALSE(Riding());
+}
+
 TEST_F(RidingTest, OnlyAHardBlowThrowsHimOffHisMotorcycle) {
     PlayerController::Instance->playerCharacterInfo->health->currentHealth = 100;
     VehicleInfo &bike = Park(Motorcycle, {0, 3.05f, 8});
