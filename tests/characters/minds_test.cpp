@@ -2,7 +2,10 @@
 #include "characters/ai_character.h"
 #include "characters/ai_character_revive.h"
 #include "characters/ai_pedestrian.h"
+#include "characters/grim_reaper_controller.h"
 #include "characters/player_teammate_ai.h"
+#include "content/people/reaper_figure.h"
+#include "houses/interiors.h"
 #include "player/character_animations.h"
 #include "player/character_health.h"
 #include "player/fp_weapon_list.h"
@@ -182,4 +185,37 @@ TEST_F(MindsTest, WaitingSpotsAreHeldForTenSeconds) {
     EXPECT_FALSE(spots.Exists(second));
     EXPECT_EQ(spots.SpotPosition(spots.GetNearestSpot({0, 3, 0})).x, 0);
     EXPECT_EQ(spots.GetNearestSpot({61, 3, 0}).spot, -1);
+}
+
+TEST_F(MindsTest, TheReaperHuntsWhoIsInHisMansion) {
+    auto &mansion = SceneObject::New("Mansion").Add<InteriorConfig>();
+    mansion.interiorId = 34;
+    Place({0, 4, 0});
+    SceneObject &root = SceneObject::New("Reaper");
+    root.SetActive(false);
+    root.SetTag(tag::GrimReaper);
+    auto &reaper = root.Add<GrimReaperController>();
+    reaper.spawnsRoot = SceneObject::New("Places");
+    reaper.spawnsRoot->AddChild("Place", {0, 3, 12});
+    reaper.rigidBody = root.Add<Body>([](Body &body) { body.SetKinematic(true); });
+    reaper.navAgent = root.Add<NavAgent>([](NavAgent &agent) { agent.speed = 4; });
+    reaper.animator = content::BuildReaper(root, reaper.belongings).animator;
+    root.SetActive(true);
+    Pass(4);
+    EXPECT_FALSE(reaper.appeared);
+    Pass(2);
+    EXPECT_TRUE(reaper.appeared);
+    EXPECT_EQ(crew->playerEnemies.size(), 1u);
+    Pass(6);
+    EXPECT_EQ(Player().health->GetHealth(), 100) << "he is not in the mansion";
+
+    Player().SetInterior(&mansion);
+    Player().interiorId = 34;
+    for (float waited = 0; waited < 12 && Player().health->GetHealth() > 60; waited += 0.5f)
+        Pass(0.5f);
+    EXPECT_LT(Player().health->GetHealth(), 60) << "a blow takes half a life";
+    reaper.GetHit(200, true);
+    Pass(1);
+    EXPECT_FALSE(reaper.appeared);
+    EXPECT_TRUE(crew->playerEnemies.empty()) << "the crew calms down";
 }
