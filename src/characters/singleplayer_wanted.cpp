@@ -31,11 +31,12 @@ constexpr int KillsForTwoStars = 8, KillsForThreeStars = 25;
 constexpr float EscapePerSecond = 5, EscapePerSecondAtMoreStars = 3; // of 100
 constexpr float FollowedFor = 2, HiddenFor = 5;                      // seconds after the last sighting
 constexpr float DrawnPerSecond = 50, ShrinkPerSecond = 2;            // metres
-constexpr float LookPause = 2;                                       // seconds
-constexpr float SeenFromAfar = 20;                                   // metres above the sea: roofs and helicopters
-constexpr float FBIPause = 15, FBIReturns = 120;                     // seconds
-constexpr float SuspiciousBurnout = 5;                               // seconds
-constexpr float GpsCheck = 120;                                      // seconds
+constexpr float HeadOfMarker = 0.4f;             // metres above the middle of the sphere that marks him
+constexpr float LookPause = 2;                   // seconds
+constexpr float SeenFromAfar = 20;               // metres above the sea: roofs and helicopters
+constexpr float FBIPause = 15, FBIReturns = 120; // seconds
+constexpr float SuspiciousBurnout = 5;           // seconds
+constexpr float GpsCheck = 120;                  // seconds
 
 VehicleInfo *PlayersVehicle() {
     const CharacterInfo *player = GameManager::Instance->playerCharacterInfo.Get();
@@ -212,7 +213,7 @@ bool Singleplayer::Sees(const SceneObject &cop) const {
     const Vec3 player = PlayerPosition::Instance->position();
     if (SquaredDistance(cop.Position(), player) >= copSightRange * copSightRange) return false;
     if (player.y > SeenFromAfar) return true;
-    const Hit first = Physics::Line(cop.Position() + Up, player + Up, copSightMask);
+    const Hit first = Physics::Line(cop.Position() + Up, player + Up * HeadOfMarker, copSightMask);
     return first && first.Object().Tag() == tag::PlayerPosition;
 }
 

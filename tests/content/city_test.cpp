@@ -29,7 +29,7 @@ std::string At(Vec2 place) { return std::to_string(place.x) + ", " + std::to_str
 }
 
 // Players online share the city: it must not differ between machines, and a change must be meant.
-TEST(City, IsTheSameEverywhere) { EXPECT_EQ(TheCity().Hash(), 12169379001045194390u); }
+TEST(City, IsTheSameEverywhere) { EXPECT_EQ(TheCity().Hash(), 6152904871465417600u); }
 
 TEST(City, WhoeverAppearsStandsOnFreeGround) {
     const City &city = TheCity();

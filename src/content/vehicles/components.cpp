@@ -5,6 +5,7 @@
 #include "content/people/skeleton.h"
 #include "content/sounds/street_sounds.h"
 #include "content/vehicles/bike_body.h"
+#include "content/vehicles/drivers.h"
 #include "content/vehicles/handling.h"
 #include "content/vehicles/vehicle_sounds.h"
 #include "engine/graphics.h"
@@ -299,7 +300,11 @@ void AddHeliController(VehicleTree &tree, VehicleInfo &info) {
 
 /// The computer can drive what the traffic consists of.
 static void AddComputerDriver(VehicleTree &tree, VehicleInfo &info) {
-    tree.root.Add<CarAI>();
+    const PersonRole role = info.vehicleType == VehicleType::PoliceCar ? PersonRole::Police
+                            : info.vehicleType == VehicleType::SwatCar ? PersonRole::Swat
+                            : info.vehicleType == VehicleType::FBICar  ? PersonRole::Fbi
+                                                                       : PersonRole::Civilian;
+    tree.root.Add<CarAI>().figure = SeatDriver(*tree.seats.front(), role);
     tree.root.Add<CarAIObstacles>();
     tree.root.Add<CarAIPathFind>();
     tree.root.Add<CarAITrafficDriving>();

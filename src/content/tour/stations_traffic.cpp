@@ -1,0 +1,154 @@
+#include "characters/actors_manager.h"
+#include "characters/singleplayer.h"
+#include "content/city/city.h"
+#include "content/tour/road.h"
+#include "core/game_manager.h"
+#include "engine/graphics.h"
+#include "engine/scene.h"
+#include "player/character_info.h"
+#include "player/player_controller.h"
+#include "player/player_position.h"
+#include "traffic/car_ai.h"
+#include "traffic/car_ai_police_chase.h"
+#include "traffic/traffic_manager.h"
+#include "vehicles/vehicle_info.h"
+#include "vehicles/vehicle_streamer.h"
+#include "world/sky_manager.h"
+
+#include <algorithm>
+
+namespace content {
+
+using namespace game;
+
+namespace {
+
+std::vector<VehicleInfo *> DrivenNear(Vec3 place, float metres) {
+    std::vector<VehicleInfo *> near;
+    for (const auto &entry : VehicleStreamer::Instance->spawnedVehicles)
+        if (VehicleInfo *vehicle = entry->vehicleInfo.Get(); vehicle && entry->visible && vehicle->carAI &&
+                                                             vehicle->carAI->IsEnabled() &&
+                                                             Distance(vehicle->Position(), place) < metres)
+            near.push_back(vehicle);
+    return near;
+}
+
+/// Police shoot while the tour waits for its picture.
+void Survive(Tour &tour, const std::string &what, float seconds, const std::function<bool()> &happened) {
+    tour.WaitUntil(what, seconds, [&] {
+        GameManager::Instance->SetPlayerHealth(100, 100);
+        return happened();
+    });
+}
+
+/// A camera of the tour's own, that looks from one point to another.
+void PictureFrom(Tour &tour, Vec3 from, Vec3 to, const char *name, const char *seen) {
+    SceneObject &eye = SceneObject::New("Tour eye");
+    eye.SetPose(from, LookRotation(to - from));
+    eye.Add<Camera>([](Camera &camera) {
+        camera.fieldOfView = 60;
+        camera.farPlane = 400;
+        camera.order = 50;
+    });
+    tour.Wait(0.1f);
+    tour.Picture(name, seen);
+    eye.Destroy();
+    tour.Wait(0.1f);
+}
+
+void QueueAtRedLight(Tour &tour) {
+    const auto &junctions = city::TheCity().junctions;
+    const auto lights =
+        std::find_if(junctions.begin(), junctions.end(), [](const city::Junction &one) { return one.lights; });
+    const Vec3 crossing = lights->position;
+    Appear(tour, crossing + Vec3(13, 1.2f, 13), {0, 225, 0});
+    SkyManager::Instance->SetTime(12, true);
+    VehicleInfo *last = nullptr;
+    tour.WaitUntil("a queue at a red light", 120, [&] {
+        for (VehicleInfo *first : DrivenNear(crossing, 20))
+            for (VehicleInfo *next : DrivenNear(first->Position(), 9))
+                if (next != first && first->GetSpeed() < 1 && next->GetSpeed() < 1 &&
+                    Angle(first->ForwardAxis(), next->ForwardAxis()) < 10 &&
+                    Angle(first->ForwardAxis(), first->Position() - next->Position()) < 15)
+                    last = next;
+        return last != nullptr;
+    });
+    const Vec3 ahead = last->ForwardAxis(), aside = last->Object().RightAxis();
+    PictureFrom(tour, last->Position() - ahead * 7.0f + aside * 5.0f + Up * 2.6f, last->Position() + ahead * 9.0f,
+        "red-light", "a queue at a red light");
+}
+
+void Chase(Tour &tour) {
+    const Stretch street = StretchNear({16, 0, 200});
+    Appear(tour, street.At(0, 1) + Up, {0, street.Heading(), 0});
+    VehicleInfo &car =
+        *VehicleStreamer::Instance->SpawnVehicle(113, street.At(-20), street.Heading(), false, true, false);
+    tour.Wait(0.5f);
+    PlayerController::Instance->PutPlayerInVehicle(&car.Object(), 0);
+    Singleplayer::Instance->SetWantedLevel(2);
+    const auto hunters = [&] {
+        auto near = DrivenNear(car.Position(), 24);
+        std::erase_if(near, [](const VehicleInfo *one) { return !one->carAI->CopOnDuty(); });
+        return near;
+    };
+    Survive(tour, "police behind the player", 90, [&] { return !hunters().empty(); });
+    tour.Press("Gas", 1);
+    Survive(tour, "the chase", 3, [&] { return car.GetSpeed() > 200; });
+    tour.Picture("chase", "hunted, seen from behind the wheel");
+    SkyManager::Instance->SetTime(23, true);
+    tour.Wait(0.5f);
+    const Vec3 middle = car.Position();
+    PictureFrom(tour, middle + Vec3(16, 26, -18), middle, "chase-from-above", "the same from above at night");
+    tour.Release(1);
+    SkyManager::Instance->SetTime(12, true);
+    PlayerController::Instance->RemoveFromVehicle(true);
+}
+
+void OfficersGetOut(Tour &tour) {
+    const Stretch street = StretchNear({160, 0, 340});
+    Appear(tour, street.At(0, 8) + Up, {0, street.Heading(), 0});
+    Singleplayer::Instance->SetWantedLevel(1);
+    VehicleInfo *patrol = nullptr;
+    Survive(tour, "officers beside their car", 120, [&] {
+        for (const auto &entry : VehicleStreamer::Instance->spawnedVehicles)
+            if (VehicleInfo *one = entry->vehicleInfo.Get();
+                one && one->carAI && one->carAI->IsCopCar() && !one->carAI->aiPoliceChase->cops.empty() &&
+                Distance(one->Position(), PlayerPosition::Instance->position()) < 40)
+                patrol = one;
+        return patrol != nullptr;
+    });
+    Survive(tour, "a moment", 2, [passed = 0]() mutable { return ++passed > 12; });
+    const Vec3 player = PlayerPosition::Instance->position(), towards = Normalized(Flat(patrol->Position() - player));
+    PictureFrom(tour, patrol->Position() - towards * 8.0f + Up * 2.6f, patrol->Position(), "officers",
+        "officers get out of their car");
+    Singleplayer::Instance->ClearWantedLevel(false, true);
+}
+
+void SwatBeforeTheBank(Tour &tour) {
+    constexpr std::size_t Bank = 5;
+    const city::OpenBuilding &bank = city::TheCity().openBuildings.at(Bank);
+    Appear(tour, bank.arrival.position + Up, {0, bank.arrival.yaw, 0});
+    Singleplayer::Instance->SetWantedLevel(3);
+    CharacterInfo *player = GameManager::Instance->playerCharacterInfo.Get();
+    std::vector<Ref<VehicleInfo>> cars;
+    Survive(tour, "two SWAT cars before the bank", 150, [&] {
+        if (cars.size() < 2)
+            if (VehicleInfo *car = TrafficManager::Instance->RequestSwatCar(player)) {
+                car->carAI->aiPoliceChase->copsToSpawn = 4;
+                cars.emplace_back(car);
+            }
+        return std::any_of(cars.begin(), cars.end(),
+            [](const Ref<VehicleInfo> &car) { return !car->carAI->aiPoliceChase->cops.empty(); });
+    });
+    const Vec3 place = PlayerPosition::Instance->position(), car = cars.front()->Position();
+    const Vec3 along = Normalized(Flat(car - place));
+    PictureFrom(tour, car + along * 10.0f + Up * 4.0f, place, "swat", "SWAT cars before the robbed bank");
+    Singleplayer::Instance->ClearWantedLevel(false, true);
+}
+
+const Tour::Station redLight{32, "traffic at a red light", QueueAtRedLight}, chase{33, "chase", Chase},
+    officers{34, "officers get out", OfficersGetOut}, swat{35, "SWAT before the bank", SwatBeforeTheBank};
+
+}
+
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "content/people/look.h"
+#include "core/game.h"
+
+namespace content {
+
+/// Puts somebody on the seat, with his hands at the wheel. He is scenery: nobody can shoot or pull him out. Off at
+/// first.
+engine::SceneObject &SeatDriver(engine::SceneObject &seat, PersonRole role);
+
+}
