@@ -255,7 +255,7 @@ private:
         } else if (tag.name == "size") {
             std::optional<float> size = ReadLength(value, settings.size, settings.size);
             if (!closes && !size) return false;
-            if (!value.empty() && (value[0] == '+' || value[0] == '-')) *size += settings.size;
+            if (size && (value[0] == '+' || value[0] == '-')) *size += settings.size;
             // A player's text shall not cover the screen.
             float largest = std::max(settings.size * 4, 60.0f);
             Change(sizesBefore, current.size, closes, std::clamp(size.value_or(0), 1.0f, largest));

@@ -24,6 +24,12 @@ public:
     bool IsMember(int playerNumber) const;
 };
 
+/// Somebody in a business of the online game. The server leads him.
+class MPHeistActor : public Component {
+public:
+    int heistId = -1;
+};
+
 class MPDeathWishHeist : public MPHeist {
 public:
     bool InProgress() const;

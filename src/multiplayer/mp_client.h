@@ -14,6 +14,7 @@ namespace game {
 
 class AdminCommandMessage;
 class BannedPlayersMessage;
+class CandySpawnMessage;
 class ChatMessage;
 class ClanListMessage;
 class ClanMemberRanksMessage;
@@ -276,6 +277,7 @@ private:
     void OnBannedPlayers(const BannedPlayersMessage &message);
     void OnObjectStatusList(const ObjectStatusListMessage &message);
     void OnHeistsUpdate(const HeistsUpdateMessage &message);
+    void OnCandySpawn(const CandySpawnMessage &message);
     void OnGrimReaperUpdate(const GrimReaperUpdateMsg &message);
 
     // What the server commands: mp_client_commands.cpp
@@ -285,6 +287,7 @@ private:
     void OnWanted(int playerNumber, int seconds);
     void OnHeistMoney(int status, int money);
     void OnHouseLoot(int dollars);
+    void OnFireworksStatus(int group, int begunAgo);
     void OnSafeLoot(int percent, int dollars);
     void OnWantedEscape();
     void OnKillReward(int kind, int weapon, int victim);

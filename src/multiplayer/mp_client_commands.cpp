@@ -44,6 +44,8 @@
 #include "weapons/character_weapons.h"
 #include "weapons/shooting_controller.h"
 #include "weapons/weaps_manager.h"
+#include "world/fireworks.h"
+#include "world/halloween_candy.h"
 #include "world/map_streamer.h"
 #include "world/sky_manager.h"
 
@@ -51,7 +53,7 @@ namespace game {
 
 namespace {
 
-constexpr int Houses = 52, AdminPages = 10;
+constexpr int Houses = 52, AdminPages = 10, MostCandyRewards = 1000;
 constexpr float RewardShows = 2, KillRewardShows = 3;           // seconds
 constexpr float Respawn = -100, AllDead = -200, Revived = -300; // instead of the seconds that somebody waits for help
 
@@ -115,6 +117,8 @@ bool MPClient::MakesSense(int command, int argument, int value) const {
         return argument == 1 || argument == 2;
     case AdminAnswer:
         return value >= 0 && value < AdminPages;
+    case CandyReward:
+        return value <= MostCandyRewards;
     default:
         return command <= Last;
     }
@@ -278,7 +282,27 @@ void MPClient::OnServerCommand(const ServerCommandMessage &message) {
     case HandcuffWarning:
         if (player) player->ShowHandcuffsWarning();
         break;
+    case Fireworks:
+        return OnFireworksStatus(argument, value);
+    case CandyRespawn:
+        return Tell(&HalloweenCandyManager::RespawnPlayer, argument);
+    case CandyReward:
+        if (value > 0) Tell(&HalloweenCandyManager::GiveCandyReward, value);
+        return Tell(&HalloweenCandyManager::HideAllCandies);
+    case CandyCountdown:
+        return Tell(&HalloweenCandyManager::NewCandyCountdown, argument);
     }
+}
+
+/// `begunAgo` in seconds, or one of two marks.
+void MPClient::OnFireworksStatus(int group, int begunAgo) {
+    constexpr int BeginNow = -420, Bought = -1337;
+    FireworksGroup *fireworks = FireworksGroups::Instance ? FireworksGroups::Instance->Item(group) : nullptr;
+    if (!fireworks) return;
+    if (begunAgo != Bought)
+        fireworks->StartFireworks(Time::Now() - (begunAgo == BeginNow ? 0 : static_cast<float>(begunAgo)));
+    else if (fireworks->floatingShopArea)
+        fireworks->floatingShopArea->OnMPResponse(1);
 }
 
 void MPClient::OnTimeOfDay(const std::vector<int> &values) {

@@ -40,6 +40,7 @@
 #include "weapons/grenade.h"
 #include "weapons/shooting_controller.h"
 #include "weapons/weaps_manager.h"
+#include "world/halloween_candy.h"
 #include "world/pool_manager.h"
 
 #include <algorithm>
@@ -132,6 +133,8 @@ void MPClient::HandleMessage(std::span<const std::uint8_t> bytes) {
         return take(&MPClient::OnTeleport);
     case 36:
         return take(&MPClient::OnGrimReaperUpdate);
+    case 37:
+        return take(&MPClient::OnCandySpawn);
     default:
         break; // a newer server may say more
     }
@@ -626,6 +629,10 @@ void MPClient::OnObjectStatusList(const ObjectStatusListMessage &message) {
 }
 
 void MPClient::OnHeistsUpdate(const HeistsUpdateMessage &message) { Tell(&MPHeists::HeistsUpdateReceived, message); }
+
+void MPClient::OnCandySpawn(const CandySpawnMessage &message) {
+    Tell(&HalloweenCandyManager::SpawnNewCandy, message.candy, message.type, message.place, message.reward);
+}
 
 void MPClient::OnGrimReaperUpdate(const GrimReaperUpdateMsg &message) {
     GrimReaperController *reaper = GrimReaperController::Instance.Get();

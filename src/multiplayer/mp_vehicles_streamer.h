@@ -29,6 +29,12 @@ public:
     void ActivateVehiclesLights();
     void DeactivateVehiclesLights();
 
+    // A picture of each model, taken of one that is on the server
+    std::map<int, std::shared_ptr<Texture>> vehiclePreviews;
+    RoutineHandle previewRoutine;
+    void GenerateVehiclePreviews();
+    std::shared_ptr<Texture> GetVehiclePreview(int model) const; // none: not yet taken
+
 private:
     void OnCreated() override;
     void OnStart() override;
@@ -38,6 +44,9 @@ private:
     void StreamOne(int number);
     void Hide(MPVehicleInfo &vehicle);
     template <class Do> void EachRunning(Do each) const;
+
+    // mp_vehicle_previews.cpp
+    Routine MakePreviews();
 
     // mp_vehicles_motion.cpp
     void MoveVehicle(MPVehicleInfo &vehicle);

@@ -12,6 +12,7 @@
 #include "heists/mp_heists.h"
 #include "houses/house_heists.h"
 #include "menu/loading_screen.h"
+#include "multiplayer/mp_actors_manager.h"
 #include "multiplayer/mp_characters_streamer.h"
 #include "multiplayer/mp_client.h"
 #include "multiplayer/mp_players_list.h"
@@ -102,6 +103,7 @@ void Multiplayer::OnSpawned() {
         Tell(&ObjectivesUI::ShowNotification, "<color=red>Robbery Failed!</color>", "You were killed!", 7.0f);
     if (Client().charactersStreamer) Client().charactersStreamer->SyncCharactersWithPlayersList(true);
     Tell(&MPVehiclesStreamer::Stream, true);
+    Tell(&MPActorsManager::Stream, true);
 }
 
 void Multiplayer::AfterPlayerDeath() {

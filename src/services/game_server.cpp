@@ -19,7 +19,11 @@ namespace {
 constexpr double PositionsEvery = 0.06, ProbeEvery = 2; // seconds
 }
 
-void GameServer::OnCreated() { Instance = this; }
+void GameServer::OnCreated() {
+    Instance = this;
+    candy.candy = 1;
+    candy.reward = 1000;
+}
 
 void GameServer::OnStart() {
     if (info.gameName == "-") {

@@ -3,7 +3,7 @@
 #include "engine/transport.h"
 #include "multiplayer/mp_players_list.h"
 #include "multiplayer/mp_vehicles_list.h"
-#include "multiplayer/protocol/message_fields.h"
+#include "multiplayer/protocol/world_messages.h"
 #include "multiplayer/server_info.h"
 
 #include <array>
@@ -64,9 +64,12 @@ public:
     // What is there
     std::vector<Guest> guests;
     MPVehiclesList vehicles;
-    std::map<int, int> objects; // changed statuses
-    int sent = 0;               // messages
+    std::map<int, int> objects;     // changed statuses
+    std::map<int, float> fireworks; // when they began
+    CandySpawnMessage candy;        // the one hidden now
+    int sent = 0;                   // messages
     std::vector<std::string> talk;
+    std::function<void(std::span<const std::uint8_t>)> overhears; // every message that arrives
 
     int Online() const;
     int AddVehicle(int model, Vec3 position, float heading); // its number

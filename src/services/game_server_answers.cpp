@@ -21,7 +21,7 @@ namespace services {
 
 namespace {
 
-constexpr int FullHealth = 100, Houses = 52, Robberies = 10;
+constexpr int FullHealth = 100, Houses = 52, Robberies = 10, CandyPlaces = 10;
 constexpr int Bit(MPPlayerInfoField field) { return 1 << static_cast<int>(field); }
 constexpr int AllFields = (1 << 10) - 1;
 
@@ -34,6 +34,7 @@ constexpr int OwnFields = Bit(MPPlayerInfoField::playerName) | Bit(MPPlayerInfoF
 
 void GameServer::Take(Guest &from, std::span<const std::uint8_t> bytes) {
     if (bytes.empty() || bytes.size() > NetMsg::Longest) return;
+    if (overhears) overhears(bytes);
     const auto take = [&]<class Message>(void (GameServer::*answer)(Guest &, const Message &)) {
         Message message;
         if (message.Deserialize(bytes, NetMsg::Sender::Client)) (this->*answer)(from, message);
@@ -242,6 +243,25 @@ void GameServer::OnCommand(Guest &from, const ClientCommandMessage &message) {
         if (!other || !other->handcuffed) return;
         other->handcuffed = false;
         return CommandAll(server_command::Handcuffed, argument, 0);
+    case BuysFireworks: {
+        constexpr int BeginNow = -420, Bought = -1337;
+        fireworks[argument] = Time::Now();
+        Command(from, server_command::Fireworks, argument, Bought);
+        return CommandAll(server_command::Fireworks, argument, BeginNow, number);
+    }
+    case WantsFireworks:
+        if (const auto begun = fireworks.find(argument); begun != fireworks.end() && Time::Now() - begun->second < 120)
+            Command(from, server_command::Fireworks, argument, static_cast<int>(Time::Now() - begun->second));
+        return;
+    case WantsCandy:
+        return Send(from, candy);
+    case TakesCandy:
+        if (argument != candy.candy) return;
+        CommandAll(server_command::CandyReward, 0, 0, number);
+        Command(from, server_command::CandyReward, 0, 1);
+        candy.candy = candy.candy % 99 + 1;
+        candy.place = (candy.place + 1) % CandyPlaces;
+        return SendToAll(candy);
     case MakesAdmin:
     case UnmakesAdmin: {
         if (!from.info.isAdmin || !other) return;

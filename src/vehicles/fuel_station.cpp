@@ -222,6 +222,7 @@ void Refuse(const std::string &text) {
 int FloatingFuelShopArea::Price() const { return IsCop() ? 0 : price; }
 
 void FloatingFuelShopArea::OnSetUp() {
+    Receive("OnMPResponse", &FloatingFuelShopArea::OnMPResponse);
     if (!floatingLocation) floatingLocation = Object();
 }
 

@@ -7,6 +7,8 @@
 #include "core/scene_streamer.h"
 #include "engine/graphics.h"
 #include "engine/time.h"
+#include "multiplayer/mp_actors_manager.h"
+#include "multiplayer/mp_vehicles_streamer.h"
 #include "player/character_info.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"
@@ -230,7 +232,12 @@ void MapStreamer::GuardBlock(int blockId) {
 
 Routine MapStreamer::WaitForBlock(int blockId) {
     const bool online = Online();
-    if (online) Unbuilt("MPActorsManager::ForceUnstreamAll");
+    if (online) {
+        Tell(&MPActorsManager::Stream, false);
+        Tell(&MPActorsManager::ForceUnstreamAll);
+        Tell(&MPVehiclesStreamer::HurryStreamOut);
+        Tell(&MPVehiclesStreamer::Stream, false);
+    }
     HoldPlayer();
     // A block that has not come although everything is loaded will not come: the player must not stand still for ever.
     constexpr float patience = 3; // seconds
@@ -248,7 +255,10 @@ Routine MapStreamer::WaitForBlock(int blockId) {
     if (!BlockIsThere(blockId)) Log::Warning("block {} did not come", blockId);
     co_await NextStep();
     ReleasePlayer();
-    if (online && GameManager::Instance) GameManager::Instance->RedoTeleportPlayer();
+    if (!online) co_return;
+    Tell(&MPActorsManager::Stream, true);
+    Tell(&MPVehiclesStreamer::Stream, true);
+    Tell(&GameManager::RedoTeleportPlayer);
 }
 
 void MapStreamer::HoldPlayer() {

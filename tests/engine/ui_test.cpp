@@ -145,7 +145,7 @@ TEST_F(InterfaceTest, NoTextBreaksTheRest) {
     for (int i = 0; i < 5000; i++)
         deep += "<color=red><size=20>x";
     for (const std::string &text : {std::string(300000, 'x'), std::string(50000, '<'), std::string(100000, '\n'),
-             manyTags, deep, std::string("<size=1e30>x<size=nan>y<size=-5>z"),
+             manyTags, deep, std::string("<size=1e30>x<size=nan>y<size=-5>z</size=+>"),
              std::string("<voffset=99999>x<space=inf>y<pos=1e9%>z"), std::string("\xff\xfe\xc3<b>\xe2\x82"),
              std::string("a\0b", 3), std::string("<sprite=99999999999999999999>"),
              std::string("\u202e<b>abc\u2067 \u0627\u0644\u0633\u0644\u0627\u0645")}) {

@@ -3,6 +3,7 @@
 #include "content/vehicles/vehicle_tree.h"
 #include "core/world_numbers.h"
 #include "engine/physics.h"
+#include "multiplayer/mp_actors_manager.h"
 #include "multiplayer/mp_characters_streamer.h"
 #include "multiplayer/mp_client_positions_update.h"
 #include "multiplayer/mp_floating_nickname.h"
@@ -100,6 +101,7 @@ void BuildMultiplayerScene(Scene &scene) {
         for (const VehicleModel &model : VehicleModels())
             streamer.vehicleTemplates.emplace_back(model.number, VehicleTemplate(model.number));
     });
+    root.AddChild("People in businesses").Add<MPActorsManager>();
     root.AddChild("Positions").Add<MPClientPositionsUpdate>();
     root.AddChild("Property owners").Add<MPPropertyOwners>();
 }
