@@ -115,7 +115,7 @@ void Errand::WaitUntil(const std::string &what, float mostSeconds, const std::fu
 void Errand::WalkTo(Vec3 place, float near, float mostSeconds) {
     post = Zero;
     NavPath path;
-    float waited = 0, planned = -1, stuck = 0;
+    float waited = 0, planned = -1, stuck = 0, around = 0, side = 2;
     Vec3 before = Feet();
     while (glm::length(Vec2(place.x - Feet().x, place.z - Feet().z)) > near) {
         if (waited > mostSeconds)
@@ -134,8 +134,13 @@ void Errand::WalkTo(Vec3 place, float near, float mostSeconds) {
         Vec3 way = Normalized(Flat(next - Feet()));
         stuck = Distance(before, Feet()) < 0.02f ? stuck + Frame : std::max(0.0f, stuck - Frame / 2);
         before = Feet();
-        if (stuck > 0.3f) // round the corner that he has caught
-            way = Normalized(way + Vec3(way.z, 0, -way.x) * (std::fmod(waited, 1.6f) < 0.8f ? 2.0f : -2.0f));
+        if (stuck > 0.3f) { // round the corner or the open door that he has caught, next time on the other side
+            stuck = 0;
+            around = 0.6f;
+            side = -side;
+        }
+        if (around > 0) way = Normalized(way + Vec3(way.z, 0, -way.x) * side);
+        around -= Frame;
         GoOn(Towards(Feet() + way));
         waited += Frame;
     }
