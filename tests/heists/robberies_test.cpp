@@ -1,4 +1,5 @@
 #include "characters/ai_character.h"
+#include "characters/single_player_characters.h"
 #include "characters/singleplayer.h"
 #include "content/scenes/game_scene.h"
 #include "content/tour/road.h"
@@ -131,7 +132,12 @@ TEST_F(RobberiesTest, ABrokenOffRobberyLeavesTheBankWhole) {
     expectWhole("leaving");
 
     begin();
-    Pass(10);
+    for (int second = 0; second < 20 && bank.heistStep < 3; ++second) {
+        for (const Ref<CharacterInfo> &guard : std::vector(SinglePlayerCharacters::Instance->playerEnemies))
+            if (guard) guard->health->TakeDamage(1000, Zero, nullptr, true); // they would push him away
+        if (!bank.actionRoutine.Running()) Stand(bank.places.plantBombObjective - Up);
+        Pass(1);
+    }
     ASSERT_EQ(bank.heistStep, 3) << "planted";
     Stand(away);
     Pass(12);
