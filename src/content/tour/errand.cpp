@@ -49,6 +49,10 @@ bool HasPassed(Vec3 corner, Vec3 next) {
     return glm::dot(gone, leg) > 0 && Length(gone - Project(gone, leg)) < 0.2f;
 }
 
+Vec3 ChestOf(const CharacterInfo &somebody) {
+    return somebody.Position() + Up * (somebody.IsCrouching() ? 0.7f : 1.25f);
+}
+
 const Camera &View() { return *PlayerController::Instance->PlayerCamera; }
 
 /// Where the stick has to be pushed to get there.
@@ -214,7 +218,7 @@ const CharacterInfo *Errand::Enemy() const {
         if (!enemy || !enemy->IsAlive() || !enemy->Object().IsActiveInTree()) continue;
         const float distance = SquaredDistance(enemy->Position(), Feet());
         if (distance >= least) continue;
-        const Hit wall = Physics::Line(View().Position(), enemy->Position() + Up * 1.2f,
+        const Hit wall = Physics::Line(View().Position(), ChestOf(*enemy),
             AllLayers & ~Bits(layer::Character, layer::Ragdoll, layer::PlayerPosition, layer::IgnoreRaycast));
         if (wall) continue;
         nearest = enemy.Get();
@@ -234,7 +238,7 @@ void Errand::GoOn(Vec2 push) {
     }
     bool fires = false;
     if (const CharacterInfo *enemy = armed ? Enemy() : nullptr) {
-        const Vec3 chest = enemy->Position() + Up * 1.25f;
+        const Vec3 chest = ChestOf(*enemy);
         TurnTowards(chest);
         const Vec3 way = chest - View().Position();
         fires = Angle(View().ForwardAxis(), way) < std::max(4.0f, 25 / Length(way)); // who stands close is wide
