@@ -81,6 +81,12 @@ void Jobs::RunPosted() {
     }
 }
 
+void Jobs::WaitForWork() {
+    Workers &workers = All();
+    std::unique_lock held(workers.lock);
+    workers.changed.wait(held, [&] { return workers.work.empty() && workers.busy == 0; });
+}
+
 void Jobs::WaitForAll() {
     Workers &workers = All();
     while (true) {

@@ -10,6 +10,7 @@ class Jobs {
 public:
     static void Run(std::function<void()> work, std::function<void()> then = {}); // `then` runs in the game's thread
     static void Post(std::function<void()> call); // from any thread: called at the start of the next frame
+    static void WaitForWork();                    // until no work is left; `then` still waits for the frame
     static void WaitForAll();                     // for tests and for the end of the program
     static void RunPosted();                      // by the frame
 };
