@@ -2,6 +2,7 @@
 
 #include "content/icons/glyph.h"
 #include "content/icons/sketch.h"
+#include "content/once_each.h"
 #include "content/weapons/models.h"
 #include "engine/random.h"
 
@@ -844,19 +845,13 @@ SpritePtr Panel(bool line) {
 }
 
 SpritePtr Weapon(int number) {
-    static std::array<SpritePtr, weapons::NumberCount> made;
-    if (number <= 0) return Get(Icon::Fist);
-    SpritePtr &sprite = made.at(static_cast<std::size_t>(number));
-    if (!sprite) sprite = PhotographWeapon(number, false);
-    return sprite;
+    static OnceEach<SpritePtr, weapons::NumberCount> made;
+    return number <= 0 ? Get(Icon::Fist) : made.Get(number, [](int one) { return PhotographWeapon(one, false); });
 }
 
 SpritePtr WeaponOutline(int number) {
-    static std::array<SpritePtr, weapons::NumberCount> made;
-    if (number <= 0) return Get(Icon::Fist);
-    SpritePtr &sprite = made.at(static_cast<std::size_t>(number));
-    if (!sprite) sprite = PhotographWeapon(number, true);
-    return sprite;
+    static OnceEach<SpritePtr, weapons::NumberCount> made;
+    return number <= 0 ? Get(Icon::Fist) : made.Get(number, [](int one) { return PhotographWeapon(one, true); });
 }
 
 std::shared_ptr<const SpriteSheet> For(Label label) {

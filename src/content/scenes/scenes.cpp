@@ -1,6 +1,10 @@
 #include "content/city/piece_scenes.h"
 #include "content/houses/house_scene.h"
+#include "content/icons/icons.h"
 #include "content/scenes/game_scene.h"
+#include "content/sounds/weapon_sounds.h"
+#include "content/weapons/models.h"
+#include "engine/jobs.h"
 
 #include <algorithm>
 #include <memory>
@@ -46,6 +50,18 @@ bool BuildSingleplayerScene(Scene &scene, int slice) {
 
 }
 
+/// Sounds and pictures of weapons take a while: they are made beside the menu, before a game asks for them.
+static void PrepareWeapons() {
+    Jobs::Run([] { icons::Get(icons::Icon::Fist); });
+    for (int weapon = 1; weapon < weapons::NumberCount; ++weapon)
+        Jobs::Run([weapon] {
+            WeaponSounds::Shots(weapon);
+            WeaponSounds::Reloads(weapon);
+            icons::Weapon(weapon);
+            icons::WeaponOutline(weapon);
+        });
+}
+
 ScenePart::ScenePart(int order, Step make, Step connect) : order(order), make(make), connect(connect) { Keep(*this); }
 SingleplayerPart::SingleplayerPart(int order, Step make) : order(order), make(make) { Keep(*this); }
 
@@ -55,6 +71,7 @@ void RegisterScenes() {
     Scenes::Register("MainMenu", std::function<void(Scene &)>(BuildMenuScene));
     Scenes::Register("CityMainScene", SceneBuilder(BuildGameScene));
     city::RegisterPieceScenes();
+    PrepareWeapons();
     Scenes::Register(houses::SceneName, SceneBuilder(houses::BuildHouseScene));
     Scenes::Register("SingleplayerOnly", SceneBuilder(BuildSingleplayerScene));
     Scenes::Register("MultiplayerOnly", std::function<void(Scene &)>(BuildMultiplayerScene));

@@ -1,5 +1,6 @@
 #include "content/sounds/weapon_sounds.h"
 
+#include "content/once_each.h"
 #include "content/sounds/handling_sounds.h"
 #include "content/sounds/noises.h"
 #include "content/weapons/moves.h"
@@ -133,13 +134,11 @@ Wave Explosion(float size) {
         .Fade(0, 0.5f);
 }
 
-}
-
-const std::vector<ClipPtr> &WeaponSounds::Shots(int weapon) {
-    static std::array<std::vector<ClipPtr>, weapons::NumberCount> made;
-    std::vector<ClipPtr> &clips = made.at(static_cast<std::size_t>(weapon));
-    if (!clips.empty() || weapon == weapons::Hands) return clips;
+std::vector<ClipPtr> MakeShots(int weapon) {
+    std::vector<ClipPtr> clips;
     switch (weapon) {
+    case weapons::Hands:
+        break;
     case weapons::Grenade:
     case weapons::StunGrenade:
         clips = {Click(4200, 1)
@@ -177,17 +176,23 @@ const std::vector<ClipPtr> &WeaponSounds::Shots(int weapon) {
     return clips;
 }
 
-const std::vector<ClipPtr> &WeaponSounds::Reloads(int weapon) {
-    static std::array<std::vector<ClipPtr>, weapons::NumberCount> made;
-    std::vector<ClipPtr> &clips = made.at(static_cast<std::size_t>(weapon));
+std::vector<ClipPtr> MakeReloads(int weapon) {
     const weapons::Hold hold = weapons::ModelOf(weapon).hold;
-    if (!clips.empty() || hold == weapons::Hold::None || hold == weapons::Hold::Ball || hold == weapons::Hold::Cuffs)
-        return clips;
-    if (hold == weapons::Hold::Pump)
-        clips = {HandlingSounds::Pump(), HandlingSounds::Shell()};
-    else
-        clips = {MagazineChange(weapon).ClipAsLoudAs(-19)};
-    return clips;
+    if (hold == weapons::Hold::None || hold == weapons::Hold::Ball || hold == weapons::Hold::Cuffs) return {};
+    if (hold == weapons::Hold::Pump) return {HandlingSounds::Pump(), HandlingSounds::Shell()};
+    return {MagazineChange(weapon).ClipAsLoudAs(-19)};
+}
+
+}
+
+const std::vector<ClipPtr> &WeaponSounds::Shots(int weapon) {
+    static OnceEach<std::vector<ClipPtr>, weapons::NumberCount> made;
+    return made.Get(weapon, MakeShots);
+}
+
+const std::vector<ClipPtr> &WeaponSounds::Reloads(int weapon) {
+    static OnceEach<std::vector<ClipPtr>, weapons::NumberCount> made;
+    return made.Get(weapon, MakeReloads);
 }
 
 ClipPtr WeaponSounds::Bounce() {
