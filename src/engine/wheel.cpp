@@ -95,6 +95,21 @@ static void ShareWeight(
         shares.push_back(std::max(glm::dot(plane, row), 0.0f));
 }
 
+/// A foot brake presses each wheel as hard as its load bears, so that the tail stays behind in a bend. What is strong
+/// enough to lock every wheel, as a hand brake is, does so.
+static void ShareBrakes(std::vector<Rolling> &rolling) {
+    constexpr float locks = 1e5f, holds = 0.8f; // newton metres; share of a tyre's grip, the rest of it steers
+    float pressed = 0, bears = 0;
+    for (const Rolling &one : rolling) {
+        if (one.wheel->brakeTorque <= 0 || one.wheel->brakeTorque > locks) return;
+        pressed += one.brake;
+        bears += one.load * one.load;
+    }
+    if (rolling.size() < 3 || bears <= 0) return;
+    for (Rolling &one : rolling)
+        one.brake = std::min(pressed * one.load * one.load / bears, one.gripAlong * one.load * holds);
+}
+
 // The ground below
 
 static std::vector<Collider::Shape *> movingBelow; // other bodies under the wheels of the one at hand
@@ -221,6 +236,8 @@ void PhysicsWorld::RollWheels(Body::Solid &solid) {
         Rolling &one = rolling[i];
         Wheel &wheel = *one.wheel;
         const float lastLoad = std::exchange(wheel.ground, {}).force * StepLength;
+        // More holds no better.
+        one.brake = std::min(std::max(wheel.brakeTorque, 0.0f), 1e7f) / wheel.radius * StepLength;
         const Hit hit = WheelRay(solid, wheel, -ToVec(up));
         if (!hit || hit.normal.y < 0.1f) {
             wheel.compression = MoveTowards(wheel.compression, 0, StepLength * 5);
@@ -272,10 +289,9 @@ void PhysicsWorld::RollWheels(Body::Solid &solid) {
         one.gripAcross = LerpUnclamped(Peak(wheel.sidewaysFriction), Grip(wheel.sidewaysFriction, slipAside), rolls);
         one.drive = std::isfinite(wheel.motorTorque) ? wheel.motorTorque / wheel.radius * StepLength : 0;
         if (wheel.sliding) one.drive += (rim - ahead) * 0.5f * wheel.mass; // what its own turning gives
-        one.brake =
-            std::min(std::max(wheel.brakeTorque, 0.0f), 1e7f) / wheel.radius * StepLength; // more holds no better
         wheel.ground.sidewaysSlip = slipAside;
     }
+    ShareBrakes(rolling);
     const float lightness = bullet.getInvMass();
     const auto apply = [&](const Push &way, float impulse) {
         velocity += way.direction * (impulse * lightness);
@@ -316,7 +332,7 @@ void PhysicsWorld::RollWheels(Body::Solid &solid) {
         Wheel &wheel = *one.wheel;
         const float inertia = std::max(0.5f * wheel.mass * wheel.radius * wheel.radius, 1e-3f);
         float turn = wheel.turnsPerMinute * 2 * Pi / 60;
-        const float brake = std::min(std::max(wheel.brakeTorque, 0.0f), 1e7f) / inertia * StepLength;
+        const float brake = one.brake * wheel.radius / inertia;
         const float motor = std::isfinite(wheel.motorTorque) ? wheel.motorTorque / inertia * StepLength : 0;
         if (!wheel.IsGrounded()) {
             turn = MoveTowards(turn + motor, 0, brake + StepLength * 0.5f);

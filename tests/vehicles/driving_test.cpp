@@ -91,6 +91,64 @@ TEST_F(DrivingTest, RoadVehiclesStandStillTurnSafelyAndReachTheirTopSpeed) {
     }
 }
 
+TEST_F(DrivingTest, BrakingIntoABendKeepsTheNoseAhead) {
+    PaveStreet(-2, 4, -3, 4);
+    const Drivers drivers = Everybody();
+    Pass(1);
+    for (const auto &driver : drivers)
+        driver->Start();
+    for (const float speed : {70 / 3.6f, 100 / 3.6f, 125 / 3.6f}) {
+        for (const auto &driver : drivers) {
+            Launch(*driver, speed);
+            driver->brake.pressed = driver->right.pressed = true;
+        }
+        std::vector<float> most(drivers.size());
+        for (float passed = 0; passed < 1.2f; passed += 1 / 30.0f) {
+            PassFrame();
+            for (std::size_t i = 0; i < drivers.size(); ++i)
+                most[i] = std::max(most[i], Angle(drivers[i]->car.ForwardAxis(), drivers[i]->body.Velocity()));
+        }
+        for (std::size_t i = 0; i < drivers.size(); ++i) {
+            EXPECT_LT(most[i], 15) << drivers[i]->info.modelId << " slides from " << speed << " m/s";
+            EXPECT_GT(drivers[i]->car.Angles().y, 20) << drivers[i]->info.modelId << " pushes straight on";
+            EXPECT_LT(drivers[i]->Speed(), speed - 6) << drivers[i]->info.modelId;
+        }
+    }
+}
+
+TEST_F(DrivingTest, HeavyOnesLeanTurnLessAndBrakeLonger) {
+    PaveStreet(-2, 4, 0, 2);
+    std::vector<std::unique_ptr<TestDriver>> drivers; // light to heavy
+    for (const int model : {102, Family, 111, 112})
+        drivers.push_back(
+            std::make_unique<TestDriver>(model, Vec3(static_cast<float>(drivers.size()) * Apart, 0.02f, 0)));
+    Pass(1);
+    for (const auto &driver : drivers) {
+        driver->Start();
+        Launch(*driver, 60 / 3.6f);
+        driver->gas.pressed = driver->right.pressed = true;
+    }
+    Pass(1.2f);
+    std::vector<float> lean, turned, way(drivers.size());
+    for (const auto &driver : drivers) {
+        lean.push_back(std::abs(90 - Angle(driver->car.RightAxis(), Up)));
+        turned.push_back(driver->car.Angles().y);
+        Launch(*driver, 100 / 3.6f);
+        driver->brake.pressed = true;
+    }
+    for (int frame = 0; frame < 200; ++frame) {
+        PassFrame();
+        for (std::size_t i = 0; i < drivers.size(); ++i)
+            if (!drivers[i]->controller.Reversing) way[i] = drivers[i]->car.Position().z;
+    }
+    EXPECT_GT(lean[3], 3.5f);
+    EXPECT_GT(lean[2], lean[1] * 1.5f);
+    EXPECT_GT(turned[1], turned[2] * 1.15f);
+    EXPECT_GT(turned[2], turned[3] * 1.05f);
+    EXPECT_GT(way[2], way[0] * 1.15f);
+    EXPECT_GT(way[3], way[0] * 1.3f);
+}
+
 TEST_F(DrivingTest, TheHandBrakeBringsTheTailRound) {
     PaveStreet(-2, 3);
     TestDriver driver(Family, Up * 0.02f);

@@ -40,21 +40,22 @@ Handling Muscle() {
 // Leans, and brakes long
 Handling Tall() {
     Handling car;
-    car.mass = 2050, car.centreOfMass = {0, 0.62f, 0.02f}, car.layout = DriveLayout::AllWheelDrive;
-    car.torque = 560, car.pull = 1.2f, car.reverseTorque = 480, car.topSpeed = 175, car.brakeTorque = 1350,
-    car.steerAngle = 33;
-    car.spring = 31000, car.damper = 3900, car.travel = 0.34f;
+    car.mass = 2050, car.centreOfMass = {0, 0.72f, 0.02f}, car.layout = DriveLayout::AllWheelDrive;
+    car.torque = 560, car.pull = 1.2f, car.reverseTorque = 480, car.topSpeed = 175, car.brakeTorque = 1300,
+    car.steerAngle = 33, car.steerHelp = 0.32f;
+    car.across = {0.22f, 1.10f, 0.70f, 0.92f, 1};
+    car.spring = 25000, car.damper = 3600, car.travel = 0.36f;
     return car;
 }
 
 Handling Truck(float mass, float topSpeed) {
     Handling car;
-    car.mass = mass, car.centreOfMass = {0, 0.85f, -0.05f}, car.layout = DriveLayout::RearWheelDrive;
+    car.mass = mass, car.centreOfMass = {0, 1.15f, -0.05f}, car.layout = DriveLayout::RearWheelDrive;
     car.torque = 0.36f * mass, car.pull = 1.5f, car.reverseTorque = 0.4f * mass, car.topSpeed = topSpeed, car.gears = 6;
-    car.brakeTorque = 0.72f * mass, car.steerAngle = 36, car.steerHelp = 0.65f, car.downforce = 0.03f * mass,
+    car.brakeTorque = 0.66f * mass, car.steerAngle = 38, car.steerHelp = 0.30f, car.downforce = 0.015f * mass,
     car.slipLimit = 0.45f;
-    car.along = {0.35f, 1.10f, 0.90f, 0.85f, 1}, car.across = {0.25f, 1.10f, 0.80f, 0.90f, 1};
-    car.spring = 15.0f * mass, car.damper = 1.9f * mass, car.travel = 0.34f;
+    car.along = {0.35f, 1.05f, 0.90f, 0.85f, 1}, car.across = {0.28f, 0.95f, 0.85f, 0.82f, 1};
+    car.spring = 11.0f * mass, car.damper = 1.6f * mass, car.travel = 0.36f;
     return car;
 }
 
@@ -82,6 +83,7 @@ std::map<int, Handling> MakeTable() {
     table[104] = van;
 
     table[105].mass = 1480;
+    table[119].centreOfMass.y = 0.95f; // or the ambulance lifts a wheel
     table[106].layout = DriveLayout::RearWheelDrive, table[106].torque = 1050, table[106].mass = 1850,
     table[106].tailGrip = 1.25f, table[106].reverseTorque = 750;
     table[106].centreOfMass = {0, 0.58f, 0.22f}; // nothing in the bed
