@@ -28,7 +28,7 @@ constexpr View views[]{
     {2, "bet-safe", "its safe", {13.4f, 3.4f}, {9.3f, 0.6f}, 1.65f, 8, 60},
     {3, "jewelry", "the jewelry store", {9.5f, 15.4f}, {9.5f, 0}},
     {3, "jewelry-case", "a case with jewels", {2.7f, 8.2f}, {1.9f, 7}, 1.5f, 26, 50},
-    {4, "casino", "the casino", {11, 16.4f}, {3, 6}},
+    {4, "casino", "the casino", {7.3f, 15.9f}, {3.6f, 7}},
     {4, "casino-tables", "its tables", {10.2f, 9}, {19, 12}},
     {4, "casino-vault", "its vault", {15.5f, 2.4f}, {9, 3.8f}, 1.65f, 2},
     {5, "bank", "the Central Bank", {14.5f, 18.3f}, {14.5f, 4}},
@@ -42,7 +42,7 @@ constexpr View views[]{
     {7, "servers", "its servers", {8.9f, 2}, {2, 6.2f}},
     {8, "police", "the police station", {16.5f, 22.4f}, {16.5f, 12}},
     {8, "squad-room", "its squad room", {9, 18.3f}, {20, 14}},
-    {9, "cells", "the cells of the other one", {14.6f, 13.2f}, {9.6f, 9.2f}},
+    {9, "cells", "the cells of the other one", {8.4f, 13.3f}, {12.8f, 8.6f}},
     {8, "evidence", "the evidence room", {11.5f, 7.3f}, {17.5f, 2}},
     {6, "watches-night", "the watch shop from the street at night", {8, 18}, {8, 6}, 1.65f, 0, 65, true},
     {3, "jewelry-night", "the jewelry store at night", {3, 23}, {11, 6}, 1.65f, 0, 65, true},
@@ -84,6 +84,8 @@ void LookInside(Tour &tour) {
     for (const View &view : views) {
         wanted = &view;
         Scenes::Load("Inside of a business");
+        tour.Wait(0.1f);
+        city::CityMaterial()->glow = view.night ? Color{0.95f, 0.95f, 0.95f} : colors::Black;
         tour.Wait(0.1f);
         Screen::Capture();
         tour.Picture(
