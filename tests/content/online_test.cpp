@@ -7,7 +7,9 @@
 #include "multiplayer/mp_client.h"
 #include "multiplayer/mp_players_list.h"
 #include "multiplayer/mp_vehicles_list.h"
+#include "multiplayer/multiplayer.h"
 #include "player/character_info.h"
+#include "player/player_position.h"
 #include "services/bare_client.h"
 #include "services/game_server.h"
 #include "vehicles/vehicle_info.h"
@@ -41,8 +43,9 @@ protected:
         ASSERT_TRUE(PassUntil([] { return Scenes::IsLoaded("MultiplayerOnly"); }));
         GameController::Instance->tmpTeam = Number(Team::Robbers);
         GameController::Instance->tmpCharacter = 0;
+        MPClient::Instance->UpdateMyPlayerInfo();
         GameManager::Instance->SetNextSpawn(street.At(0, 5) + Up, {0, street.Heading() - 90, 0});
-        GameManager::Instance->SetPlayerTeam(Team::Robbers);
+        GameManager::Instance->SetupPlayer();
         Arrive("CityMainScene");
         other = &New<services::BareClient>();
         ASSERT_TRUE(PassUntil([&] { return other->number != 0; }));
@@ -115,4 +118,54 @@ TEST_F(OnlineGameTest, OthersAreSeenToWalkAndDriveSmoothly) {
 
     other->Leave();
     ASSERT_TRUE(PassUntil([&] { return !Max().controlledCharacter; })) << "who leaves is no longer seen";
+}
+
+TEST_F(OnlineGameTest, TheRulesSayWhomOneMayHit) {
+    MPClient &client = *MPClient::Instance;
+    Multiplayer &rules = *Multiplayer::Instance;
+    struct Case {
+        const char *what;
+        Team mine, his;
+        DeathmatchType type;
+        int wanted; // he when I am a cop, else I
+        Vec3 place; // his
+        bool may;
+    };
+    const Vec3 street = this->street.At(0), station{-205, 4, 312};
+    for (const Case &one : {Case{"a cop", Team::Cops, Team::Cops, DeathmatchType::TeamDeathmatch, 0, street, false},
+             {"a civilian", Team::Cops, Team::Robbers, DeathmatchType::TeamDeathmatch, 0, street, false},
+             {"a wanted robber", Team::Cops, Team::Robbers, DeathmatchType::TeamDeathmatch, 3, street, true},
+             {"a fellow", Team::Robbers, Team::Robbers, DeathmatchType::TeamDeathmatch, 0, street, true},
+             {"a cop in the street", Team::Robbers, Team::Cops, DeathmatchType::TeamDeathmatch, 0, street, false},
+             {"a cop when wanted", Team::Robbers, Team::Cops, DeathmatchType::TeamDeathmatch, 9, street, true},
+             {"a cop at home", Team::Robbers, Team::Cops, DeathmatchType::TeamDeathmatch, 9, station, false},
+             {"anybody", Team::Cops, Team::Cops, DeathmatchType::FreeForAll, 0, street, true},
+             {"nobody", Team::Robbers, Team::Cops, DeathmatchType::NoKilling, 9, street, false}}) {
+        client.serverInfo.deathmatchType = one.type;
+        GameManager::Instance->playerTeam = one.mine;
+        Max().mpPlayerInfo->playerTeam = Number(one.his);
+        Max().wanted = rules.wantedTimeLeft = one.wanted;
+        Max().currentPosition().position = one.place;
+        EXPECT_EQ(rules.CanDamagePlayer(other->number), one.may) << one.what;
+    }
+}
+
+TEST_F(OnlineGameTest, WhoStandsStillSendsNothing) {
+    constexpr int Positions = 6;
+    int sent = 0;
+    server->overhears = [&](std::span<const std::uint8_t> bytes) { sent += bytes[0] == Positions; };
+    other->Leave();
+    Pass(3);
+    sent = 0;
+    Pass(2);
+    EXPECT_EQ(sent, 0);
+    const Vec3 there = street.At(20, 5) + Up;
+    PlayerPosition::Instance->SetPlayerPosition(there, Zero, false, false);
+    Pass(1);
+    EXPECT_GT(sent, 5);
+    EXPECT_LT(Distance(server->Find(MPClient::Instance->myPlayerId)->place.position, there), 2);
+    Pass(2);
+    sent = 0;
+    Pass(2);
+    EXPECT_EQ(sent, 0);
 }

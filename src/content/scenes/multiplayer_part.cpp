@@ -1,5 +1,7 @@
 #include "content/scenes/screen.h"
 
+#include "content/city/city.h"
+#include "content/city/plan.h"
 #include "content/vehicles/vehicle_tree.h"
 #include "core/world_numbers.h"
 #include "engine/physics.h"
@@ -51,8 +53,27 @@ Template NameTag() {
     });
 }
 
+/// Where cops are safe until it is raided.
+BoxCollider &StationArea(SceneObject &parent, int business) {
+    constexpr float High = 14;
+    const city::Footprint &area = city::TheCity().openBuildings[static_cast<std::size_t>(business)].area;
+    SceneObject &object = parent.AddChild("Police station");
+    object.SetPose({area.centre.x, city::FloorHeight + High / 2 - 1, area.centre.y},
+        FromAngles(0, std::atan2(-area.right.y, area.right.x) * ToDegrees, 0));
+    return object.Add<BoxCollider>([&](BoxCollider &box) {
+        box.SetTrigger(true);
+        box.SetSize({2 * area.half.x, High, 2 * area.half.y});
+        box.SetEnabled(false);
+    });
+}
+
 void MakeOnlineGame(GameScene &game) {
-    SceneObject::New("Online game", nullptr, &game.scene).Add<Multiplayer>().SetEnabled(false);
+    constexpr int DeathWishA = 8, DeathWishB = 9;
+    SceneObject &rules = SceneObject::New("Online game", nullptr, &game.scene);
+    rules.Add<Multiplayer>([&](Multiplayer &made) {
+        made.SetEnabled(false);
+        made.otherAreas = {StationArea(rules, DeathWishA), StationArea(rules, DeathWishB)};
+    });
     SceneObject::New("Online character", nullptr, &game.scene).Add<MultiPlayerCharacters>();
     SceneObject &layer = NewLayer(game, "Online", TagsOrder);
     layer.Add<MultiplayerUI>([&](MultiplayerUI &screen) {

@@ -44,6 +44,7 @@ void Join(Tour &tour) {
     tour.Wait(1);
     GameController::Instance->tmpTeam = Number(Team::Robbers);
     GameController::Instance->tmpCharacter = 0;
+    MPClient::Instance->UpdateMyPlayerInfo();
 }
 
 void PlayOnline(Tour &tour) {
@@ -52,7 +53,7 @@ void PlayOnline(Tour &tour) {
     Stretch street = StretchNear(Quarter);
     street.middle = street.At(3); // clear of a letter box
     GameManager::Instance->SetNextSpawn(street.At(0, Kerb) + Up * BodyMiddle, {0, street.Heading() - 90, 0});
-    GameManager::Instance->SetPlayerTeam(Team::Robbers);
+    GameManager::Instance->SetupPlayer();
     tour.WaitUntil("the player's place in it", 120, InCity);
     SkyManager::Instance->SetTime(12, true);
 
