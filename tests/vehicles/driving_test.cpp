@@ -149,6 +149,42 @@ TEST_F(DrivingTest, HeavyOnesLeanTurnLessAndBrakeLonger) {
     EXPECT_GT(way[3], way[0] * 1.3f);
 }
 
+TEST_F(DrivingTest, StepsAreClimbedAndWallsThrowBack) {
+    PaveStreet(-2, 4, -3, 4);
+    const Drivers drivers = Everybody();
+    SceneObject::New("step").Add<BoxCollider>().Set({0, 0, 40}, {1400, 0.5f, 20}); // a quarter of a metre high
+    SceneObject::New("wall").Add<BoxCollider>().Set({0, 5, 90}, {1400, 10, 2});
+    Pass(1);
+    for (const auto &driver : drivers)
+        driver->Start();
+    for (const float speed : {25 / 3.6f, 50 / 3.6f, 80 / 3.6f}) {
+        for (const auto &driver : drivers) {
+            driver->Release();
+            driver->info.SetVehiclePosition({driver->car.Position().x, 0.02f, 24}, Zero);
+            driver->body.SetVelocity(Forward * speed);
+            driver->gas.pressed = true;
+        }
+        Pass(14 / speed);
+        for (const auto &driver : drivers)
+            EXPECT_GT(driver->Speed(), speed * 0.75f) << driver->info.modelId << " is stopped by a step";
+    }
+    for (const auto &driver : drivers) {
+        driver->Release();
+        driver->info.SetVehiclePosition({driver->car.Position().x, 0.02f, 70}, Zero);
+        driver->body.SetVelocity(Forward * (50 / 3.6f));
+    }
+    std::vector<float> back(drivers.size());
+    for (int frame = 0; frame < 60; ++frame) {
+        PassFrame();
+        for (std::size_t i = 0; i < drivers.size(); ++i)
+            back[i] = std::max(back[i], -drivers[i]->body.Velocity().z);
+    }
+    for (std::size_t i = 0; i < drivers.size(); ++i) {
+        EXPECT_GT(back[i], 0.6f) << drivers[i]->info.modelId << " sticks to the wall";
+        EXPECT_LT(back[i], 6) << drivers[i]->info.modelId;
+    }
+}
+
 TEST_F(DrivingTest, TheHandBrakeBringsTheTailRound) {
     PaveStreet(-2, 3);
     TestDriver driver(Family, Up * 0.02f);

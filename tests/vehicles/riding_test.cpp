@@ -170,6 +170,14 @@ TEST_F(RidingTest, TheHelicopterHoversWithoutHandsAndObeysItsBorders) {
     Pass(5);
     EXPECT_LT(std::abs(machine.Position().y - height), 2.5f);
 
+    const float heading = machine.Object().Angles().y;
+    fingers.Hold("Helicopter stick", 3, {1, 0});
+    EXPECT_GT(DeltaAngle(heading, machine.Object().Angles().y), 80) << "a quarter turn";
+    EXPECT_LT(DeltaAngle(heading, machine.Object().Angles().y), 130);
+    Pass(1.5f);
+    EXPECT_LT(Length(machine.Get<Body>()->AngularVelocity()), 5) << "and stops with the stick";
+    machine.Object().SetRotation(NoRotation);
+
     const float from = machine.Position().z;
     fingers.Hold("Helicopter stick", 4, {0, 1});
     EXPECT_GT(machine.Position().z, from + 15);

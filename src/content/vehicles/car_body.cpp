@@ -703,7 +703,8 @@ std::shared_ptr<Mesh> CarBody::Hull() const {
         const bool end = z == look.front || z == look.rear;
         for (const int point : {0, 2, 4, 5, 6, 8}) {
             Vec3 corner = Bent(section[point]);
-            if (point == 0) corner.y = std::max(corner.y + (end ? 0.16f : 0.05f), end ? 0.34f : 0.27f);
+            // A step of a quarter of a metre is a matter for the wheels, even while the nose dips.
+            if (point == 0) corner.y = std::max(corner.y + (end ? 0.16f : 0.05f), end ? 0.46f : 0.40f);
             for (const float side : {-1.0f, 1.0f})
                 hull->positions.push_back(corner * Vec3(side, 1, 1));
         }

@@ -291,6 +291,7 @@ void AddHeliController(VehicleTree &tree, VehicleInfo &info) {
         heli.m_Rigidbody = tree.body;
         heli.mainRotor = tree.mainRotor, heli.tailRotor = tree.tailRotor;
         heli.warningBeepAudioclip = VehicleSounds::WarningBeep();
+        heli.TurnForce = 24; // a quarter turn in three seconds
     });
     tree.blinker->Add<HelicopterLights>(
         [&](HelicopterLights &lights) { lights.lensFlare = tree.blinker->Get<Flare>(); });
@@ -314,7 +315,7 @@ static void AddComputerDriver(VehicleTree &tree, VehicleInfo &info) {
 
 void AddComponents(VehicleTree &tree) {
     static const auto tyres =
-        std::make_shared<Surface>(Surface{0.35f, 0.05f}); // metal that scrapes along walls instead of sticking to them
+        std::make_shared<Surface>(Surface{0.35f, 0.4f}); // metal that scrapes along walls and rebounds from them
     const VehicleModel &model = tree.model;
     const float length = tree.enterTrigger->Size().z;
     VehicleInfo &info = tree.root.Add<VehicleInfo>([&](VehicleInfo &made) {
