@@ -156,6 +156,8 @@ void LightHitDestroy::Break(Vec3 direction, float force) {
         if (collider) collider->SetEnabled(false);
     if (type == DestructiblePropType::TrafficLight && trafficLight && trafficLight->lights)
         trafficLight->lights->SetActive(false);
+    for (Light *lamp : Object().AllBelow<Light>())
+        lamp->Object().SetActive(false);
     if (DestructiblePropFx *pieces =
             PoolManager::Instance ? PoolManager::Instance->GetFreeDestructiblePropFx(type) : nullptr) {
         pieces->Object().SetPose(Position(), Rotation());

@@ -78,18 +78,22 @@ static void Play(std::size_t count) {
     StartGame();
     FillStreets(60);
     const std::vector<Ref<VehicleInfo>> cars = FillLanes(count);
-    App::Advance(8);
+    App::Advance(4);
     constexpr float Seconds = 2, Frame = 1.0f / 60;
-    const double each = Median(9, [] {
+    int windows = 0, driving = 0, there = 0;
+    const double each = Median(9, [&] {
         for (float passed = 0; passed < Seconds; passed += Frame)
             App::RunFrame(Frame);
+        windows++;
+        for (const Ref<VehicleInfo> &car : cars) {
+            there += car && car->Object().IsActiveInTree();
+            driving += car && car->Object().IsActiveInTree() && Length(car->Get<Body>()->Velocity()) > 1;
+        }
     });
     Report("a frame of 1/60 s", each / (Seconds / Frame), "ms");
     Report("faster than real time", Seconds * 1000 / each, "times");
-    int driving = 0;
-    for (const Ref<VehicleInfo> &car : cars)
-        driving += car && car->Object().IsActiveInTree() && Length(car->Get<Body>()->Velocity()) > 2;
-    Report("cars driving in the end", driving, "");
+    Report("cars about, on average", static_cast<double>(there) / windows, "");
+    Report("of which drive, while others wait at crossings", static_cast<double>(driving) / windows, "");
     Report("people about", ActorsManager::Instance->LoadedPedsCount(), "");
     App::Close();
 }

@@ -1,9 +1,13 @@
 #include "support/test_driver.h"
 #include "support/world.h"
 
+#include "content/city/street_objects.h"
 #include "core/game_manager.h"
+#include "engine/graphics.h"
 #include "engine/time.h"
 #include "ui/vehicle_fuel_ui.h"
+#include "world/lightmaps.h"
+#include "world/map_streamer.h"
 
 using namespace content;
 
@@ -182,6 +186,48 @@ TEST_F(DrivingTest, StepsAreClimbedAndWallsThrowBack) {
     for (std::size_t i = 0; i < drivers.size(); ++i) {
         EXPECT_GT(back[i], 0.6f) << drivers[i]->info.modelId << " sticks to the wall";
         EXPECT_LT(back[i], 6) << drivers[i]->info.modelId;
+    }
+}
+
+TEST_F(DrivingTest, ThingsOfTheStreetGiveWayOrHold) {
+    using city::Thing;
+    PaveStreet(-1, 2, -1, 3);
+    SceneObject &props = SceneObject::New("props");
+    auto &combined = props.Add<PropsMeshCombine>();
+    combined.meshFilter = props.Add<MeshRenderer>([](MeshRenderer &shown) {
+        shown.mesh = std::make_shared<Mesh>();
+        shown.mesh->AddBox(Zero, One, {});
+    });
+    auto &night = props.Add<city::NightLamps>();
+    for (const float speed : {3.0f, 14.0f}) {
+        std::vector<std::pair<std::unique_ptr<TestDriver>, LightHitDestroy *>> meetings;
+        for (const Thing thing : {Thing::LampA, Thing::Bench, Thing::PhoneBox, Thing::RedBin}) {
+            const float x = static_cast<float>(meetings.size()) * 20;
+            SceneObject &object = city::PlaceBreakable(props, {thing, {x, 0, 4 + speed / 2}}, combined, 0, 3, night);
+            meetings.emplace_back(
+                std::make_unique<TestDriver>(Family, Vec3(x, 0.02f, 0)), object.Get<LightHitDestroy>());
+        }
+        Pass(1);
+        for (const auto &[driver, thing] : meetings) {
+            driver->Start();
+            driver->body.SetVelocity(Forward * speed);
+        }
+        Pass(2);
+        for (const auto &[driver, thing] : meetings) {
+            SCOPED_TRACE(fmt::format("{} at {} m/s", thing->Object().Name(), speed));
+            EXPECT_EQ(thing->IsDestroyed(), speed > 5);
+            if (speed > 5) {
+                EXPECT_GT(driver->Speed(), speed * 0.75f);
+            } else {
+                EXPECT_LT(driver->car.Position().z, 4);
+                EXPECT_LT(Distance(thing->Position(), {driver->car.Position().x, 0, 4 + speed / 2}), 0.1f);
+            }
+            for (const Light *lamp : thing->Object().AllBelow<Light>())
+                EXPECT_EQ(lamp->Object().IsActive(), speed < 5) << "a broken lamp is dark";
+            driver->car.Destroy();
+            thing->Object().Destroy();
+        }
+        PassFrame();
     }
 }
 

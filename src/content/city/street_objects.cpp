@@ -26,13 +26,14 @@ struct Kind {
     Vec3 size;      // metres
     Vec3 light;     // where its lamp shines
     float strength; // none: 0
+    float mass;     // kilograms that a car feels when it breaks
 };
-constexpr std::array<Kind, 9> kinds{{{"Street light 1", {0.24f, 6.6f, 0.24f}, {0, 6.1f, 1.7f}, 2.1f},
-    {"Street light 2", {0.24f, 3.9f, 0.24f}, {0, 3.6f, 0.5f}, 1.35f},
-    {"Street light 3", {0.24f, 4.6f, 0.24f}, {0, 4.3f, 0.7f}, 1.4f}, {"Traffic light", {0.24f, 3.7f, 0.24f}, {}, 0},
-    {"Bench", {1.8f, 0.95f, 0.6f}, {}, 0}, {"Mail box", {0.48f, 1.3f, 0.4f}, {}, 0},
-    {"Phone cabin", {1, 2.4f, 1}, {}, 0}, {"Trash can blue", {0.6f, 0.95f, 0.6f}, {}, 0},
-    {"Trash can red", {0.6f, 0.95f, 0.6f}, {}, 0}}};
+constexpr std::array<Kind, 9> kinds{{{"Street light 1", {0.24f, 6.6f, 0.24f}, {0, 6.1f, 1.7f}, 2.1f, 110},
+    {"Street light 2", {0.24f, 3.9f, 0.24f}, {0, 3.6f, 0.5f}, 1.35f, 70},
+    {"Street light 3", {0.24f, 4.6f, 0.24f}, {0, 4.3f, 0.7f}, 1.4f, 80},
+    {"Traffic light", {0.24f, 3.7f, 0.24f}, {}, 0, 90}, {"Bench", {1.8f, 0.95f, 0.6f}, {}, 0, 60},
+    {"Mail box", {0.48f, 1.3f, 0.4f}, {}, 0, 50}, {"Phone cabin", {1, 2.4f, 1}, {}, 0, 120},
+    {"Trash can blue", {0.6f, 0.95f, 0.6f}, {}, 0, 30}, {"Trash can red", {0.6f, 0.95f, 0.6f}, {}, 0, 30}}};
 
 const Kind &KindOf(Thing thing) { return kinds.at(static_cast<std::size_t>(thing)); }
 
@@ -104,11 +105,21 @@ SceneObject &PlaceBreakable(SceneObject &parent, const PlacedThing &thing, Props
     object.SetLayer(layer::StreetProps);
     object.SetPose(thing.position, FromAngles(0, thing.yaw, 0));
     auto &box = object.Add<BoxCollider>();
-    box.Set({0, kind.size.y / 2, 0}, kind.size);
+    box.Set({0, kind.size.y / 2 + 0.05f, 0}, kind.size - Vec3(0, 0.1f, 0)); // clear of the ground
+    // A wall would have stopped the car before it broke.
+    Body &body = object.Add<Body>([&](Body &made) {
+        made.SetMass(kind.mass);
+        made.SetGravity(false);
+        made.SetDrag(100); // it stays where it stands
+        made.FreezeRotation(true, true, true);
+    });
     TrafficLight *signal = thing.junction >= 0 ? &AddSignal(object, thing) : nullptr;
     auto &destroyInfo = object.Add<LightHitDestroy>([&](LightHitDestroy &breakable) {
         breakable.type = static_cast<DestructiblePropType>(thing.thing);
         breakable.colliders = {box};
+        breakable.rigidBody = body;
+        breakable.defPosition = object.Position();
+        breakable.defRotation = object.Rotation();
         breakable.meshCombined = combined;
         breakable.triangleIndex = firstCorner;
         breakable.triangles = corners;
