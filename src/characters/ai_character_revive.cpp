@@ -6,6 +6,7 @@
 #include "core/player_data.h"
 #include "engine/time.h"
 #include "menu/hold_to_load.h"
+#include "player/character_animations.h"
 #include "player/character_info.h"
 #include "player/fp_weapon_list.h"
 #include "player/player_3rd_character.h"
@@ -52,7 +53,10 @@ void AICharacterRevive::ReviveUpdate() {
     }
     if (offered == this) {
         const bool canHold = !ObjectivesUI::Instance->ObjectiveTextActive();
-        if (!PlayerCanHelp(revivePosition) || canHold != HasMedKit()) ClearOffer();
+        if (!PlayerCanHelp(revivePosition) || canHold != HasMedKit())
+            ClearOffer();
+        else
+            ShowHelping(canHold && ObjectivesUI::Instance->holdButtonScript->holding);
         return;
     }
     constexpr float ToHead = 0.7f; // share of the way
@@ -85,7 +89,16 @@ void AICharacterRevive::Offer(Vec3 point) {
     if (screen.holdButtonScript) screen.holdButtonScript->OnLoadingComplete.Add(this, &AICharacterRevive::Revive);
 }
 
+/// As others see the player.
+void AICharacterRevive::ShowHelping(bool on) {
+    CharacterAnimations *body =
+        PlayerController::Instance ? PlayerController::Instance->playerCharacterInfo->animations.Get() : nullptr;
+    if (body && on != (body->currentTask == CharacterTask::Reviving))
+        body->SetTask(on ? CharacterTask::Reviving : CharacterTask::None);
+}
+
 void AICharacterRevive::ClearOffer() {
+    ShowHelping(false);
     Tell(&ObjectivesUI::HideObjectiveText);
     Tell(&ObjectivesUI::HideHoldButton);
     offered = nullptr;

@@ -26,6 +26,7 @@ private:
     bool IsDown();
     bool PlayerCanHelp(Vec3 point) const;
     void Offer(Vec3 point);
+    void ShowHelping(bool on);
     void ClearOffer();
     void Revive();
 };

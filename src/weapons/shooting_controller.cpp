@@ -363,6 +363,7 @@ void ShootingController::HandcuffStep(WeaponInfo &weapon) {
     if (handcuffProgress == 0) {
         handcuffProgress = 0.01f;
         advance();
+        ShowCuffing(true);
         if (mind) mind->PrepareForHandcuffs(*GameManager::Instance->playerCharacterInfo);
     } else if (handcuffProgress >= HandcuffSeconds) {
         StopHandcuffing();
@@ -370,7 +371,16 @@ void ShootingController::HandcuffStep(WeaponInfo &weapon) {
     }
 }
 
+/// As others see the player.
+void ShootingController::ShowCuffing(bool on) {
+    const Ref<CharacterInfo> player = GameManager::Instance ? GameManager::Instance->playerCharacterInfo : nullptr;
+    CharacterAnimations *body = player ? player->animations.Get() : nullptr;
+    if (body && on != (body->currentTask == CharacterTask::Cuffing))
+        body->SetTask(on ? CharacterTask::Cuffing : CharacterTask::None);
+}
+
 void ShootingController::StopHandcuffing() {
+    ShowCuffing(false);
     Tell(&ObjectivesUI::HideBasicLoading);
     handcuffProgress = 0;
     handcuffTarget = nullptr;

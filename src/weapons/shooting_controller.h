@@ -86,6 +86,7 @@ private:
     // Handcuffs
     bool StillFaces(const CharacterInfo &suspect, float reach) const;
     void HandcuffStep(WeaponInfo &weapon);
+    void ShowCuffing(bool on);
     void StopHandcuffing();
     void ShowHandcuffing(float share);
     Ref<CharacterInfo> handcuffTarget;

@@ -12,7 +12,7 @@ namespace content {
 
 void Bearing::OnCreated() {
     info = Object().GetAbove<CharacterInfo>();
-    thinks = info && info->Get<AICharacter>();
+    mind = info ? info->Get<AICharacter>() : nullptr;
     if (info && info->health) info->health->OnTakeDamage.Add(this, &Bearing::Stagger);
 }
 
@@ -33,16 +33,22 @@ void Bearing::OnFrame() {
     const bool rides = limbs && limbs->vehicleCharacter;
     const bool civil =
         info->configType == CharacterConfigType::Civilian || info->configType == CharacterConfigType::HeistActorScared;
-    if (thinks && !rides) MoveLegs(moves);
+    if (mind && !rides) MoveLegs(moves);
     Show("Grips", shown.grips, rides);
     Show("Cuffed", shown.cuffed, body.IsHandcuffed());
-    Show("Afraid", shown.afraid, civil && moves == MovementState::Running);
+    Show("Afraid", shown.afraid, civil && (moves == MovementState::Running || IsCornered()));
     Show("Manner", shown.manner, static_cast<int>(StandingManner(moves == MovementState::Idle && !rides)));
 }
 
 void Bearing::Show(const char *parameter, int &before, int now) {
     if (before != now) animator->Set(parameter, now);
     before = now;
+}
+
+/// He would run if he knew where to.
+bool Bearing::IsCornered() const {
+    constexpr float After = 1.5f; // seconds
+    return legs.still > After && mind && mind->IsPedAlerted();
 }
 
 /// Who is held up does not run on the spot, and who turns round lifts his feet.

@@ -25,6 +25,7 @@ private:
 
     void Show(const char *parameter, int &before, int now);
     void MoveLegs(MovementState told);
+    bool IsCornered() const;
     Manner StandingManner(bool stands);
     void Stagger(CharacterInfo *attacker);
 
@@ -33,7 +34,7 @@ private:
     void GetUp();
 
     Ref<CharacterInfo> info;
-    bool thinks = false; // a computer character
+    Ref<AICharacter> mind; // of a computer character
     struct {
         int grips = 0, cuffed = 0, afraid = 0, manner = 0;
     } shown; // as the animator knows it
