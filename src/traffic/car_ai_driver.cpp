@@ -136,8 +136,10 @@ void CarAIDriver::CountStuck() {
 }
 
 void CarAIDriver::Drive() {
+    Body &body = *carController->m_Rigidbody;
+    if (accel > 0 && body.IsAsleep()) body.WakeUp(); // the same torque as before would not
     carController->Move(steer, accel, footbrake, handbrake);
-    carController->m_Rigidbody->SetDrag(extraDrag + baseDrag);
+    body.SetDrag(extraDrag + baseDrag);
 }
 
 /// Off the lanes a car touches walls now and then, and should not stick to them.

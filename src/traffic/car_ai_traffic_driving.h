@@ -20,6 +20,7 @@ public:
     float stopDistanceSq = 200;     // nobody creeps on nearer to a closed junction
 
     void SetTarget(RoadCheckpoint *checkpoint);
+    float StandsFor() const { return stuckTime; } // seconds
 
 private:
     void OnEnabled() override;

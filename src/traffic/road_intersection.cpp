@@ -65,7 +65,8 @@ void RoadIntersection::HoldIntersection(const RoadAhead &path, CarAITrafficDrivi
 }
 
 void RoadIntersection::WaitForTurn(CarAITrafficDriving &driver) {
-    if (priorityType == PriorityType::FirstArrived && !IsSomebodysTurn(driver)) waiting = driver;
+    if (priorityType != PriorityType::FirstArrived) return;
+    if (!IsSomebodysTurn(driver) || waiting->StandsFor() < driver.StandsFor()) waiting = driver;
 }
 
 bool RoadIntersection::IsSomebodysTurn(const CarAITrafficDriving &driver) const {

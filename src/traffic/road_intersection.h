@@ -23,7 +23,7 @@ public:
 
     bool IsFree(const RoadAhead &path, const CarAITrafficDriving &driver) const;
     void HoldIntersection(const RoadAhead &path, CarAITrafficDriving &driver);
-    void WaitForTurn(CarAITrafficDriving &driver); // nobody who comes later goes before him
+    void WaitForTurn(CarAITrafficDriving &driver); // whoever stands longest goes next
 
 private:
     bool IsSomebodysTurn(const CarAITrafficDriving &driver) const;

@@ -68,7 +68,8 @@ void TrafficManager::OnStep() {
     const std::optional<SpawnCandidate> place = FindSpawnPoint(false);
     if (!place) return;
 
-    const int kind = activePoliceVehicles < minPoliceCars   ? static_cast<int>(VehicleType::PoliceCar)
+    const int always = std::min(minPoliceCars, maxPoliceCars); // none at all while a cop has a mission
+    const int kind = activePoliceVehicles < always          ? static_cast<int>(VehicleType::PoliceCar)
                      : activePoliceVehicles < maxPoliceCars ? AnyRoadCar
                                                             : static_cast<int>(VehicleType::CivilianCar);
     VehicleInfo *vehicle =
