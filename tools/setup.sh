@@ -22,7 +22,8 @@ install_missing() {
     local as_root=()
     if [ "$(id -u)" != 0 ]; then
         if ! command -v sudo >/dev/null; then
-            echo "Tarvello needs these packages, please have them installed: ${missing[*]}" >&2
+            echo "Tarvello needs some packages. Have an administrator run:" >&2
+            echo "  apt-get install --no-install-recommends ${missing[*]}" >&2
             exit 1
         fi
         echo "Tarvello needs administrator rights once, to install: ${missing[*]}"

@@ -54,6 +54,8 @@ template <class List> void LoadFitting(List &numbers, const std::string &key) {
 
 }
 
+static bool HasStoredProgress() { return Settings::Has("r_money") || Settings::Has("c_money"); }
+
 void PlayerData::OnCreated() {
     if (Instance) {
         Object().Destroy();
@@ -71,21 +73,25 @@ void PlayerData::OnCreated() {
     ForceMultiplayerLogout();
     MigrateStoredData();
 
-    if (Settings::GetInt("FirstTime") != 0) {
-        LoadSettings();
-        LoadProgress();
-        LoadCharacters();
-        LoadAccountIds();
-        RestoreSignInState();
-        LoadMovieCameraSettings();
-    } else {
-        SaveSettings();
-        SaveProgress(-1, -1);
-        SaveCharacters();
-        SaveMultiplayerName();
-        ResetMovieCameraSettings();
+    if (Settings::GetInt("FirstTime") == 0) {
+        const bool anew = !HasStoredProgress();
+        {
+            const Settings::OnlyMissing careful(!anew); // the mark may be all that a damaged file has lost
+            SaveSettings();
+            SaveProgress(-1, -1);
+            SaveCharacters();
+            SaveMultiplayerName();
+            ResetMovieCameraSettings();
+        }
         Settings::SetInt("FirstTime", 1); // last: a first start that was cut short is made again
+        if (anew) return;
     }
+    LoadSettings();
+    LoadProgress();
+    LoadCharacters();
+    LoadAccountIds();
+    RestoreSignInState();
+    LoadMovieCameraSettings();
 }
 
 void PlayerData::ResetPlayerProgress() {
@@ -219,7 +225,15 @@ void PlayerData::MigrateStoredData() {
         Settings::SetInt("carLookSensitivity", carLookSensitivity);
     };
 
-    for (int version = Settings::GetInt("dataVers"); version < dataVersion; ++version) {
+    // Without its number, the form of the values tells the version: text came with the ninth. What an even older one
+    // has stays as it is.
+    const bool unknown = !Settings::Has("dataVers") && HasStoredProgress();
+    const bool spreadAlready =
+        Settings::KindOf("r_money") == Settings::Kind::Text || Settings::KindOf("c_money") == Settings::Kind::Text;
+    const int stored = unknown && spreadAlready ? dataVersion : Settings::GetInt("dataVers");
+    if (unknown && spreadAlready) Settings::SetInt("dataVers", dataVersion);
+    for (int version = stored; version < dataVersion; ++version) {
+        const Settings::OnlyMissing careful(unknown && version < 8);
         switch (version) {
         case 0:
             Settings::SetInt("r_special_weaps", sgRobberSpecialWeapons[0]);
@@ -248,7 +262,7 @@ void PlayerData::MigrateStoredData() {
             writeSlotZero(18, 19);
             break;
         case 8:
-            if (Settings::GetInt("FirstTime") != 1) break;
+            if (Settings::GetInt("FirstTime") != 1 && !unknown) break;
             spread("r_money", sgRobberMoney);
             spread("c_money", sgCopMoney);
             for (int i = 0; i < Weapons; ++i) {
@@ -276,6 +290,7 @@ void PlayerData::MigrateStoredData() {
         default:
             break;
         }
+        const Settings::OnlyMissing no(false);
         Settings::SetInt("dataVers", version + 1);
     }
 }

@@ -47,7 +47,8 @@ struct State {
     Ref<SceneObject> mouseControl; // that the moving mouse drags
     bool mouseFreed = false;       // by Esc
     bool mouseDown = false;
-    float nextLook = 0; // when to look for such a control again, real seconds
+    bool keysInUse = false; // no finger has touched the screen since
+    float nextLook = 0;     // when to look for such a control again, real seconds
 };
 
 State &Now() {
@@ -244,6 +245,7 @@ void phase::ForgetFingers(SceneObject &object) {
 
 // Keys and mouse
 
+bool Input::KeysInUse() { return Now().keysInUse; }
 bool Input::IsHeld(const std::string &key) { return Now().enabled && Now().keys.contains(key); }
 bool Input::WasPressed(const std::string &key) { return Now().enabled && Now().pressedKeys.contains(key); }
 Vec2 Input::MouseMoved() { return Now().enabled ? Now().mouseMoved : Vec2(0); }
@@ -308,6 +310,7 @@ void Input::KeyDown(const std::string &key) {
     State &state = Now();
     if (!state.keys.insert(key).second) return; // repeated
     state.newKeys.insert(key);
+    if (!StartsWith(key, "Mouse")) state.keysInUse = true;
     if (key == "Escape" && state.mouseControl) state.mouseFreed = true;
     if (TextInput::Focused() && !StartsWith(key, "Mouse")) return;
     for (std::size_t i = 0; i < state.table.size(); i++) {
@@ -364,18 +367,21 @@ void Input::MoveMouse(Vec2 pixels) {
 static void CatchMouse() {
     State &state = Now();
     if (state.mouseControls.empty()) return;
-    const bool lost = state.mouseControl && !state.mouseControl->IsActiveInTree();
+    const bool lost = state.mouseControl && (state.mouseFreed || !state.mouseControl->IsActiveInTree());
     const float now = static_cast<float>(Time::RealSeconds());
-    if (!lost && !state.mouseFreed && now < state.nextLook) return;
+    if (!lost && now < state.nextLook) return;
     state.nextLook = now + 0.1f;
 
     SceneObject *control = nullptr;
     std::optional<Vec2> place;
-    if (!state.mouseFreed && state.enabled) {
+    if (state.enabled) {
         for (const std::string &name : state.mouseControls) {
             if ((control = ControlNamed(name, place))) break;
         }
     }
+    // Who freed the pointer wants it on this screen. After a menu or the map he looks around again.
+    if (!control && state.enabled) state.mouseFreed = false;
+    if (state.mouseFreed) control = nullptr;
     if (control == state.mouseControl.Get() && (!control || Find(lookFinger))) return;
     state.mouseControl = control;
     if (std::exchange(state.mouseDown, false)) Input::FingerUp(mouseFinger);
@@ -472,6 +478,14 @@ static void PressMouse(const SDL_MouseButtonEvent &button) {
         Input::KeyUp(ButtonName(button.button));
 }
 
+/// F11, or Alt and Enter.
+static bool SwitchesFullScreen(const SDL_Keysym &key) {
+    if (key.sym != SDLK_F11 && !(key.sym == SDLK_RETURN && key.mod & KMOD_ALT)) return false;
+    const bool full = SDL_GetWindowFlags(drawing::Window()) & SDL_WINDOW_FULLSCREEN_DESKTOP;
+    SDL_SetWindowFullscreen(drawing::Window(), full ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+    return true;
+}
+
 static void Handle(const SDL_Event &event) {
     State &state = Now();
     const Vec2 screen(App::ScreenWidth(), App::ScreenHeight());
@@ -496,6 +510,7 @@ static void Handle(const SDL_Event &event) {
     case SDL_FINGERUP: {
         const Vec2 place(event.tfinger.x * screen.x, (1 - event.tfinger.y) * screen.y);
         const int finger = NumberOf(event.tfinger.fingerId, event.type == SDL_FINGERUP);
+        state.keysInUse = false;
         if (event.type == SDL_FINGERDOWN)
             Input::FingerDown(finger, place);
         else
@@ -517,6 +532,7 @@ static void Handle(const SDL_Event &event) {
         state.newWheel += event.wheel.preciseY;
         break;
     case SDL_KEYDOWN:
+        if (event.key.repeat == 0 && SwitchesFullScreen(event.key.keysym)) break;
         if (event.key.repeat == 0) Input::KeyDown(SDL_GetKeyName(event.key.keysym.sym));
         TypeKey(event.key.keysym);
         break;

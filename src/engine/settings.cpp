@@ -1,6 +1,7 @@
 #include "engine/settings.h"
 
 #include "engine/log.h"
+#include "engine/text.h"
 
 #include <filesystem>
 
@@ -24,10 +25,15 @@ public:
     void Open(const std::string &path, bool ownerOnly) {
         Close();
         values.clear();
+        owed.clear();
+        unwritable = false;
         file = path;
         forOwnerOnly = ownerOnly;
-        if (Connect() && Read()) return;
-        SetAside();
+        const bool existed = std::filesystem::exists(file);
+        if (Connect(existed) && Read())
+            KeepCopy();
+        else
+            SetAside();
     }
 
     void Close() {
@@ -38,26 +44,25 @@ public:
 
     void Set(std::string_view key, Value value) {
         auto old = values.find(key);
-        if (old != values.end() && old->second == value) return;
+        if (old != values.end() && (onlyMissing || old->second == value)) return;
         if (old != values.end())
             old->second = value;
         else
             old = values.emplace(key, value).first;
-        Write(old->first, old->second);
+        Keep(old->first);
     }
 
     void Remove(std::string_view key) {
         auto old = values.find(key);
         if (old == values.end()) return;
-        if (erase) {
-            Bind(erase, 1, old->first);
-            Run(erase);
-        }
+        const std::string gone = old->first;
         values.erase(old);
+        Keep(gone);
     }
 
     void Clear() {
         values.clear();
+        owed.clear();
         if (database) Execute("DELETE FROM stored");
     }
 
@@ -65,31 +70,51 @@ public:
         if (database) sqlite3_wal_checkpoint_v2(database, nullptr, SQLITE_CHECKPOINT_FULL, nullptr, nullptr);
     }
 
+    bool onlyMissing = false;
+
 private:
     bool Execute(const char *statement) {
         return sqlite3_exec(database, statement, nullptr, nullptr, nullptr) == SQLITE_OK;
     }
 
     /// False when the file is there but is no sound database.
-    bool Connect() {
+    bool Connect(bool existed) {
         mode_t before = umask(forOwnerOnly ? 077 : 022);
         if (forOwnerOnly && std::filesystem::exists(file)) chmod(file.c_str(), 0600);
         int opened = sqlite3_open(file.c_str(), &database);
-        if (opened == SQLITE_OK) {
-            sqlite3_busy_timeout(database, 1000);
+        sqlite3_busy_timeout(database, 1000);
+        const bool sound = opened != SQLITE_OK || !existed || IsSound();
+        if (opened == SQLITE_OK && sound) {
             Execute("PRAGMA journal_mode = WAL");
             Execute("PRAGMA synchronous = NORMAL"); // waits for the disk only when the log is folded in
             Execute("CREATE TABLE IF NOT EXISTS stored (key TEXT PRIMARY KEY, value) WITHOUT ROWID");
         }
         umask(before);
-        int error = sqlite3_errcode(database);
-        if (error == SQLITE_NOTADB || error == SQLITE_CORRUPT) return false;
+        if (!sound || IsDamage(sqlite3_errcode(database))) return false;
         if (opened != SQLITE_OK || sqlite3_db_readonly(database, "main") == 1 || !Prepare()) {
             Log::Warning(
                 "{} cannot be written ({}): changes last until the end of the program", file, sqlite3_errmsg(database));
             unwritable = true;
         }
         return true;
+    }
+
+    static bool IsDamage(int error) { return (error & 0xff) == SQLITE_NOTADB || (error & 0xff) == SQLITE_CORRUPT; }
+
+    /// A shortened file opens without a complaint: only a look at all its pages, and at its table, tells.
+    bool IsSound() {
+        bool sound = false;
+        sqlite3_stmt *answer = nullptr;
+        int result = sqlite3_prepare_v2(database, "PRAGMA quick_check(1)", -1, &answer, nullptr);
+        if (result == SQLITE_OK && (result = sqlite3_step(answer)) == SQLITE_ROW) sound = Text(answer, 0) == "ok";
+        sqlite3_finalize(answer);
+        const int reason = result & 0xff;
+        if (!sound) // being in use or out of reach is no damage
+            return reason == SQLITE_BUSY || reason == SQLITE_LOCKED || reason == SQLITE_CANTOPEN ||
+                   reason == SQLITE_PERM || reason == SQLITE_READONLY || reason == SQLITE_IOERR;
+        result = sqlite3_prepare_v2(database, "SELECT key, value FROM stored", -1, &answer, nullptr);
+        sqlite3_finalize(answer);
+        return result != SQLITE_ERROR && !IsDamage(result);
     }
 
     bool Prepare() {
@@ -99,17 +124,20 @@ private:
 
     /// Reads what is readable: behind a damaged place too, by coming from the other end.
     bool Read() {
+        disordered = false;
         bool sound = ReadRows("SELECT key, value FROM stored ORDER BY key");
-        if (!sound) ReadRows("SELECT key, value FROM stored ORDER BY key DESC");
+        if (!sound && !disordered) ReadRows("SELECT key, value FROM stored ORDER BY key DESC");
         return sound;
     }
 
     bool ReadRows(const char *query) {
         sqlite3_stmt *rows = nullptr;
         int result = sqlite3_prepare_v2(database, query, -1, &rows, nullptr);
+        std::set<std::string> seen; // a turned bit in a key can hide its row, which is then written twice
         if (result == SQLITE_OK) {
             while ((result = sqlite3_step(rows)) == SQLITE_ROW) {
                 std::string key = Text(rows, 0);
+                disordered = disordered || !seen.insert(key).second || key < *seen.rbegin();
                 switch (sqlite3_column_type(rows, 1)) {
                 case SQLITE_INTEGER:
                     values[key] = sqlite3_column_int64(rows, 1);
@@ -126,44 +154,100 @@ private:
             }
         }
         sqlite3_finalize(rows);
-        return result != SQLITE_CORRUPT && result != SQLITE_NOTADB;
+        return !disordered && !IsDamage(result);
+    }
+
+    std::string Copy() const { return file + ".copy"; }
+
+    /// At each start, for the day when the file itself can't be read.
+    void KeepCopy() {
+        if (values.empty() || unwritable) return;
+        const std::string fresh = Copy() + ".new";
+        std::error_code error;
+        std::filesystem::remove(fresh, error);
+        const mode_t before = umask(forOwnerOnly ? 077 : 022);
+        const bool made = Execute(("VACUUM INTO '" + Replace(fresh, "'", "''") + "'").c_str());
+        umask(before);
+        if (made) std::filesystem::rename(fresh, Copy(), error);
     }
 
     /// Begins a new file with what could be read of the damaged one, which is kept beside it.
     void SetAside() {
+        if (database && values.empty()) Read();
         Close();
+        const std::size_t readable = values.size();
         std::error_code error;
+        if (std::filesystem::exists(Copy(), error) && sqlite3_open(Copy().c_str(), &database) == SQLITE_OK) {
+            auto newer = std::exchange(values, {});
+            Read();
+            for (auto &[key, value] : newer)
+                values[key] = value;
+        }
+        Close();
+
         std::string aside = file + ".damaged";
         for (int i = 2; std::filesystem::exists(aside, error); i++)
             aside = fmt::format("{}.damaged{}", file, i);
         std::filesystem::rename(file, aside, error);
         for (const char *part : {"-wal", "-shm"})
             std::filesystem::remove(file + part, error);
-        Log::Warning("{} was damaged: {} values could be kept, the old file is now {}", file, values.size(), aside);
-        if (!Connect()) return;
+        Log::Warning(
+            "{} was damaged: {} values could be kept, {} more come from the last start; the old file is now {}", file,
+            readable, values.size() - readable, aside);
+        Begin();
+        KeepCopy();
+    }
+
+    /// A new file from memory.
+    void Begin() {
+        owed.clear();
+        if (!Connect(false)) return;
         Execute("BEGIN");
-        for (auto &[key, value] : values)
-            Write(key, value);
+        for (const auto &[key, value] : values)
+            Write(key);
         Execute("COMMIT");
     }
 
-    void Write(const std::string &key, const Value &value) {
+    /// What could not be written is written with the next that can.
+    void Keep(const std::string &key) {
         if (!write || unwritable) return;
-        Bind(write, 1, key);
-        if (auto *whole = std::get_if<std::int64_t>(&value))
-            sqlite3_bind_int64(write, 2, *whole);
-        else if (auto *real = std::get_if<double>(&value))
-            sqlite3_bind_double(write, 2, *real);
-        else
-            Bind(write, 2, std::get<std::string>(value));
-        Run(write);
+        int result = Write(key);
+        if (IsDamage(result)) {
+            Log::Warning("{} was damaged while the game ran", file);
+            Close();
+            std::error_code error;
+            std::filesystem::rename(file, file + ".damaged", error);
+            for (const char *part : {"-wal", "-shm"})
+                std::filesystem::remove(file + part, error);
+            return Begin();
+        }
+        if (result != SQLITE_DONE) {
+            if (owed.empty()) Log::Error("{} could not be written: {}", file, sqlite3_errmsg(database));
+            owed.insert(key);
+            return;
+        }
+        owed.erase(key);
+        while (!owed.empty() && Write(*owed.begin()) == SQLITE_DONE)
+            owed.erase(owed.begin());
     }
 
-    void Run(sqlite3_stmt *statement) {
-        int result = sqlite3_step(statement);
+    /// As it is in memory now: there or gone.
+    int Write(const std::string &key) {
+        const auto value = values.find(key);
+        sqlite3_stmt *statement = value == values.end() ? erase : write;
+        Bind(statement, 1, key);
+        if (value != values.end()) {
+            if (auto *whole = std::get_if<std::int64_t>(&value->second))
+                sqlite3_bind_int64(statement, 2, *whole);
+            else if (auto *real = std::get_if<double>(&value->second))
+                sqlite3_bind_double(statement, 2, *real);
+            else
+                Bind(statement, 2, std::get<std::string>(value->second));
+        }
+        const int result = sqlite3_step(statement);
         sqlite3_reset(statement);
         sqlite3_clear_bindings(statement);
-        if (result != SQLITE_DONE) Log::Error("{} could not be written: {}", file, sqlite3_errmsg(database));
+        return result;
     }
 
     static void Bind(sqlite3_stmt *statement, int place, const std::string &text) {
@@ -176,7 +260,8 @@ private:
     }
 
     std::string file;
-    bool forOwnerOnly = false, unwritable = false;
+    bool forOwnerOnly = false, unwritable = false, disordered = false;
+    std::set<std::string> owed; // keys whose last change is not on the disk
     sqlite3 *database = nullptr;
     sqlite3_stmt *write = nullptr, *erase = nullptr;
 };
@@ -239,6 +324,9 @@ void Settings::Flush() {
     Ordinary().Flush();
     Secret().Flush();
 }
+
+Settings::OnlyMissing::OnlyMissing(bool on) : before(std::exchange(Ordinary().onlyMissing, on)) {}
+Settings::OnlyMissing::~OnlyMissing() { Ordinary().onlyMissing = before; }
 
 std::string Secrets::Get(std::string_view key) {
     auto found = Secret().values.find(key);

@@ -7,7 +7,7 @@
 namespace engine {
 
 /// Stored values by key. Cheap to read; when a setter returns, the value survives a killed process.
-/// A damaged file is set aside, what is readable is kept.
+/// A damaged file is set aside; what is readable is kept, the rest comes from the copy of the last sound start.
 class Settings {
 public:
     enum class Kind { None, Int, Float, Text };
@@ -26,6 +26,17 @@ public:
     static void Remove(std::string_view key);
     static void Clear();
     static void Flush(); // waits for the disk
+
+    /// While it lives, what is stored already stays as it is.
+    class OnlyMissing {
+    public:
+        explicit OnlyMissing(bool on = true);
+        ~OnlyMissing();
+        OnlyMissing(const OnlyMissing &) = delete;
+
+    private:
+        bool before;
+    };
 };
 
 /// Keys and passwords: a file of their own that only its owner can read, and no log.

@@ -42,6 +42,7 @@ void MapUIManager::MakePlayerIcons() {
     bigMapPlayerIcons = above(*bigMapIcons);
     miniMapData.spottedIcon->Object().MoveToBack();
     bigMapData.spottedIcon->Object().MoveToBack();
+    bigMapData.playerArrow->Object().MoveToBack(); // the crew stands around him
 }
 
 int MapUIManager::CreateMPlayerIcon(int ownerId, Color color, float) {

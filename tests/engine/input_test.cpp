@@ -2,6 +2,8 @@
 
 #include "engine/ui.h"
 
+#include <thread>
+
 namespace engine {
 
 namespace {
@@ -211,6 +213,25 @@ TEST_F(InputTest, TheMouseLooksAround) {
     stick.Object().SetActive(false);
     PassFrame();
     EXPECT_TRUE(Input::Fingers().empty());
+}
+
+TEST_F(InputTest, TheFreedMouseLooksAroundAgainAfterAMenu) {
+    const auto look = [] { // for such a control, which is done ten times a second
+        std::this_thread::sleep_for(std::chrono::milliseconds(110));
+        PassFrame();
+    };
+    Input::UseMouseFor({"stick"});
+    look();
+    EXPECT_FALSE(Input::Fingers().empty());
+    Input::KeyDown("Escape");
+    Input::KeyUp("Escape");
+    look();
+    EXPECT_TRUE(Input::Fingers().empty());
+    stick.Object().SetActive(false);
+    look();
+    stick.Object().SetActive(true);
+    look();
+    EXPECT_FALSE(Input::Fingers().empty());
 }
 
 }

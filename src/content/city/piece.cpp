@@ -208,7 +208,7 @@ Vec3 PieceMiddle(int piece) {
 
 bool PieceIsEmpty(int piece) { return Sorted().at(static_cast<std::size_t>(piece)).ground.empty(); }
 
-std::shared_ptr<Piece> MakePiece(int number) {
+std::shared_ptr<Piece> MakePiece(int number, holidays::Holiday holiday) {
     const City &city = TheCity();
     const Contents &contents = Sorted().at(static_cast<std::size_t>(number));
     auto piece = std::make_shared<Piece>();
@@ -315,6 +315,7 @@ std::shared_ptr<Piece> MakePiece(int number) {
         solid(houses.panes);
     }
     solid(piece->solidThings);
+    piece->dress = holidays::DressStreet(city, low, high, holiday);
     return piece;
 }
 

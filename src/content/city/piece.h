@@ -1,6 +1,7 @@
 #pragma once
 
 #include "content/city/city.h"
+#include "content/holidays/street_dress.h"
 #include "engine/mesh.h"
 
 #include <array>
@@ -41,13 +42,14 @@ struct Piece {
     MeshPtr water;                                       // around its own middle
     Vec3 waterMiddle{0, 0, 0};
     std::vector<std::shared_ptr<const void>> solids; // ready for the colliders
+    holidays::Dress dress;
 };
 
 int PieceCount();
 std::string PieceName(int piece);
 Vec3 PieceMiddle(int piece);
 bool PieceIsEmpty(int piece);
-std::shared_ptr<Piece> MakePiece(int piece);
+std::shared_ptr<Piece> MakePiece(int piece, holidays::Holiday holiday = holidays::Holiday::None);
 
 /// How much of a thing is in the way: half its width, its height, half its depth. Nothing for what can be walked
 /// through.

@@ -14,6 +14,8 @@
 #include "engine/navigation.h"
 #include "engine/physics.h"
 #include "houses/interiors.h"
+#include "world/christmas.h"
+#include "world/halloween_decorations.h"
 #include "world/map_streamer.h"
 #include "world/small_components.h"
 
@@ -195,6 +197,60 @@ void BuildThings(SceneObject &root, const Piece &piece, MapStreamerBlock *block,
     }
 }
 
+/// In winter the lake is frozen, and can be walked on.
+SceneObject &AddIce(SceneObject &root, const Piece &piece) {
+    SceneObject &ice = AddChild(root, "Ice", layer::Terrain);
+    ice.SetActive(false);
+    ice.SetPosition(piece.waterMiddle);
+    static const auto &material = *new auto([] {
+        auto made = std::make_shared<Material>(Material::Kind::Lit, Color{0.66f, 0.80f, 0.90f});
+        made->shine = 0.55f;
+        return made;
+    }());
+    AddRenderer(ice, piece.water, material).castsShadow = false;
+    ice.Add<MeshCollider>().SetMesh(piece.water);
+    return ice;
+}
+
+/// The holiday's things come last among the block's props.
+void BuildHoliday(SceneObject &root, const Piece &piece, MapStreamerBlock *block, int) {
+    constexpr float showWithin = 115;
+    const holidays::Holiday holiday = holidays::Today();
+    if (holiday == holidays::Holiday::None || !piece.dress.shapes) return;
+    SceneObject &object = AddChild(root, "Holiday", layer::CityDetail);
+    AddRenderer(AtOrigin(object, "Shapes", layer::CityDetail), piece.dress.shapes).castsShadow = false;
+    AddRenderer(AtOrigin(object, "Lights", layer::CityDetail), piece.dress.lights, holidays::LightsMaterial())
+        .castsShadow = false;
+    auto &night = object.Add<NightLamps>();
+    for (Vec3 place : piece.dress.lamps) {
+        SceneObject &lamp = object.AddChild("Lamp");
+        lamp.SetPosition(place);
+        night.lamps.emplace_back(lamp.Add<Light>([](Light &light) {
+            light.color = {1, 0.52f, 0.18f};
+            light.strength = 1.4f;
+            light.range = 5;
+        }));
+    }
+    if (!block) return;
+    auto &prop = object.Add<MapStreamerProp>();
+    prop.streamDistance = showWithin;
+    block->props->props.emplace_back(prop);
+
+    SceneObject &update = root.AddChild("Holiday update");
+    if (holiday == holidays::Holiday::Halloween) {
+        auto &halloween = update.Add<HalloweenMapUpdate>();
+        halloween.blockProps = block->props;
+        halloween.halloweenProps = {prop};
+        return;
+    }
+    auto &christmas = update.Add<ChristmasMapUpdate>();
+    christmas.blockProps = block->props;
+    christmas.christmasProps = {prop};
+    if (!piece.water) return;
+    christmas.water = root.FindBelow("Lake");
+    christmas.ice = AddIce(root, piece);
+}
+
 /// Builds one piece, a part in each slice, as soon as its shapes are ready.
 class PieceBuilder {
 public:
@@ -205,9 +261,9 @@ public:
             auto promise = std::make_shared<std::promise<std::shared_ptr<Piece>>>();
             shapes = promise->get_future();
             step = 0;
-            Jobs::Run([promise, number = number] {
+            Jobs::Run([promise, number = number, holiday = holidays::Today()] {
                 try {
-                    promise->set_value(MakePiece(number));
+                    promise->set_value(MakePiece(number, holiday));
                 } catch (...) {
                     promise->set_exception(std::current_exception());
                 }
@@ -225,7 +281,7 @@ public:
             block->id = number;
         }
         static constexpr void (*parts[])(SceneObject &, const Piece &, MapStreamerBlock *, int){
-            BuildGround, BuildHouses, BuildThings};
+            BuildGround, BuildHouses, BuildThings, BuildHoliday};
         parts[step](*root, *piece, block.Get(), number);
         if (++step < static_cast<int>(std::size(parts))) return true;
         piece = nullptr;
@@ -312,12 +368,13 @@ void GuardPieces(SceneObject &root, MapStreamer &map) {
 void BuildSurroundings(Scene &scene, Vec3 place, float within) {
     for (int i = 0; i < PieceCount(); i++) {
         if (PieceIsEmpty(i) || Distance(Flat(PieceMiddle(i)), Flat(place)) > within) continue;
-        const std::shared_ptr<Piece> piece = MakePiece(i);
+        const std::shared_ptr<Piece> piece = MakePiece(i, holidays::Today());
         SceneObject &root = SceneObject::New(PieceName(i), nullptr, &scene);
         root.SetPosition(piece->middle);
         BuildGround(root, *piece, nullptr, i);
         BuildHouses(root, *piece, nullptr, i);
         BuildThings(root, *piece, nullptr, i);
+        BuildHoliday(root, *piece, nullptr, i);
     }
 }
 

@@ -209,7 +209,7 @@ void MakeHelicopter(GameScene &game) {
 }
 
 /// What keys and the mouse do at a desk: they play fingers on the same controls.
-void UseDesk() {
+std::vector<Input::KeyFinger> DeskKeys() {
     std::vector<Input::KeyFinger> keys;
     const auto hold = [&](const char *key, const char *control, Vec2 push = {0, 0}) {
         keys.push_back({key, control, push});
@@ -246,8 +246,52 @@ void UseDesk() {
     hold("Space", "Ascend");
     hold("Left Ctrl", "Descend");
     hold("H", "Siren");
-    Input::UseKeys(std::move(keys));
-    Input::UseMouseFor({"Look pad", "Third-person look pad", "Car look pad", "Helicopter look pad"});
+    return keys;
+}
+
+/// Tells the key of its control while one plays with keys.
+class KeyHint : public Component {
+    void OnLateFrame() override {
+        const Image *control = Object().Parent()->Get<Image>();
+        const bool on = Input::KeysInUse() && (!control || control->IsEnabled());
+        Image &ground = *Get<Image>();
+        if (ground.IsEnabled() == on) return;
+        ground.SetEnabled(on);
+        Object().Child(0).Get<Label>()->SetEnabled(on);
+    }
+};
+
+void AddKeyHint(SceneObject &control, const std::string &key) {
+    const float wide = std::max(17.0f, 8 + 6.5f * static_cast<float>(key.size()));
+    const bool low = control.Get<UiRect>()->Size().y > 100;
+    Image &ground = ui::NewImage(
+        control, "Key", {0.5f, low ? 0.5f : 0.0f}, {0, low ? 0.0f : 3.0f}, {wide, 17}, {0.95f, 0.96f, 0.98f, 0.95f});
+    ground.corner = 4;
+    ground.edge = 1.5f;
+    ground.takesFingers = false;
+    Label &text = ui::NewLabel(
+        ground.Object(), "Name", {0.5f, 0.5f}, {0, 1}, {wide, 16}, key, 11, Label::Align::Middle, {0.1f, 0.12f, 0.18f});
+    text.bold = true;
+    ground.SetEnabled(false);
+    text.SetEnabled(false);
+    ground.Object().Add<KeyHint>();
+}
+
+void ShowKeys(const Scene &scene) {
+    const std::map<std::string, std::string> shorter{
+        {"Left Shift", "Shift"}, {"Left Ctrl", "Ctrl"}, {"Mouse Left", "Click"}, {"Mouse Right", "Right click"}};
+    std::map<std::string, std::string> names; // by control; sticks have several keys
+    for (const Input::KeyFinger &entry : DeskKeys()) {
+        const auto known = shorter.find(entry.key);
+        names[entry.control] += known == shorter.end() ? entry.key : known->second;
+    }
+    for (const SceneObject *root : scene.Roots())
+        root->Visit([&](SceneObject &object) {
+            const auto found = names.find(object.Name());
+            if (found == names.end() || !object.Get<UiRect>()) return;
+            AddKeyHint(object, found->second == "WSAD" ? "W A S D" : found->second);
+            names.erase(found);
+        });
 }
 
 }
@@ -257,7 +301,8 @@ void MakeControls(GameScene &game) {
     MakeThirdPerson(game);
     MakeCar(game);
     MakeHelicopter(game);
-    UseDesk();
+    Input::UseKeys(DeskKeys());
+    Input::UseMouseFor({"Look pad", "Third-person look pad", "Car look pad", "Helicopter look pad"});
 }
 
 void ConnectControls(GameScene &game) {
@@ -273,6 +318,7 @@ void ConnectControls(GameScene &game) {
     for (const Ref<Image> &hidden : {game.playerController->enterCarButton, game.playerController->fpDoorHandle,
              game.playerController->carDoorHandle, game.playerController->handcuffedIcon})
         hidden->SetEnabled(false);
+    ShowKeys(game.scene);
 }
 
 static const ScenePart part{40, MakeControls, ConnectControls};

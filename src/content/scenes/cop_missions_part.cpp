@@ -1,7 +1,7 @@
 #include "content/scenes/game_scene.h"
 
 #include "content/businesses/places.h"
-#include "content/icons/icons.h"
+#include "content/icons/businesses.h"
 #include "content/sounds/robbery_sounds.h"
 #include "core/world_numbers.h"
 #include "engine/graphics.h"
@@ -51,7 +51,7 @@ template <class Mission> void Add(HeistsManager &manager, int business, Alarm al
                 &home = AddPlace(object, "Police car's way back", places.policeCarsSpawn);
     object.Add<Mission>([&](Mission &mission) {
         mission.heistId = business;
-        mission.iconSprite = icons::Get(icons::Icon::Badge);
+        mission.iconSprite = icons::ForBusiness(business, true);
         mission.places = places;
         if (mission.places.workerCharacters.empty())
             mission.places.workerCharacters = {"0,3", "1,5", "0,8", "1,13", "0,21", "1,34"};

@@ -1,7 +1,7 @@
 #include "content/scenes/game_scene.h"
 
 #include "content/businesses/places.h"
-#include "content/icons/icons.h"
+#include "content/icons/businesses.h"
 #include "content/sounds/robbery_sounds.h"
 #include "heists/heists_manager.h"
 #include "heists/robber_blue_corp.h"
@@ -17,7 +17,7 @@ template <class Robbery> SceneObject &Add(SceneObject &root, int business, Alarm
     SceneObject &object = root.AddChild("Robbery " + std::to_string(business));
     object.Add<Robbery>([&](Robbery &robbery) {
         robbery.heistId = business;
-        robbery.iconSprite = icons::Get(icons::Icon::MoneyBag);
+        robbery.iconSprite = icons::ForBusiness(business, false);
         robbery.places = PlacesOf(business);
         if (robbery.places.workerCharacters.empty())
             robbery.places.workerCharacters = {"0,3", "1,5", "0,8", "1,13", "0,21", "1,34"};

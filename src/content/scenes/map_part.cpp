@@ -11,6 +11,7 @@
 #include "player/player_position.h"
 #include "ui/dialogs_ui.h"
 #include "ui/map_ui_manager.h"
+#include "ui/tutorial.h"
 
 /// The small map below the player's state, and the large one with the ways out of the game.
 namespace content {
@@ -45,6 +46,7 @@ void ShowPicture(Ref<Image> onto) {
     static std::vector<Ref<Image>> waiting;
     if (drawn || !App::Options().drawing) {
         onto->sprite = drawn;
+        if (drawn) onto->color = colors::White;
         return;
     }
     waiting.push_back(onto);
@@ -196,7 +198,7 @@ Image &MakeWantedArea(SceneObject &parent) {
 
 void DrawHeistIcon(SceneObject &object) {
     HeistIcon &icon = object.Add<HeistIcon>();
-    icon.mainRect = object.Add<UiRect>().Place(Middle, {0, 0}, {14, 14});
+    icon.mainRect = object.Add<UiRect>().Place(Middle, {0, 0}, {17, 17}); // the small map's
     Image &ring = ui::NewImage(object, "Objective", Middle, {0, 0}, {0, 0}, Gold, Target());
     ring.Get<UiRect>()->Fill();
     ring.takesFingers = false;
@@ -204,7 +206,7 @@ void DrawHeistIcon(SceneObject &object) {
     icon.objective = ring;
     icon.objectiveRect = ring.Get<UiRect>();
     Image &picture = ui::NewImage(object, "Robbery", Middle, {0, 0}, {0, 0}, colors::White);
-    picture.Get<UiRect>()->Fill();
+    picture.Get<UiRect>()->SetAnchors({0.1f, 0.1f}, {0.9f, 0.9f});
     picture.keepAspect = true;
     icon.image = picture;
     icon.imageRect = picture.Get<UiRect>();
@@ -432,6 +434,39 @@ void MakeBigMap(GameScene &game, MapUIManager &map) {
     MakeKeys(canvas, map);
 }
 
+// Hints for new players
+
+/// A finger beside what to touch; the rules move it to and fro.
+void AddHint(SceneObject &layer, const char *name, Vec2 place, float turn, Vec2 finger, Ref<SceneObject> &hint,
+    Ref<UiRect> &icon) {
+    SceneObject &object = ui::NewRect(layer, name, UpperLeft, place, {0, 0}).Object();
+    hint = object;
+    icon = ui::NewRect(object, "Moves", Middle, {0, 0}, {0, 0});
+    Image &picture = Picture(icon->Object(), "Finger", Middle, finger, {26, 26}, icons::Get(Icon::Finger));
+    picture.Object().SetLocalRotation(FromAngles(0, 0, turn));
+}
+
+void MakeHints(SceneObject &layer) {
+    layer.Add<UiRect>().Fill();
+    Canvas &canvas = layer.Add<Canvas>([](Canvas &made) {
+        made.order = 31;
+        made.SetReferenceSize({High * 16 / 9, High});
+        made.takesFingers = false;
+    });
+    FitNarrow(layer);
+    Tutorial &tutorial = layer.Add<Tutorial>();
+    tutorial.canvas = canvas;
+    // The rules count from (115, -53), which is beside the small map here
+    AddHint(layer, "Touch the small map", WindowPlace + Vec2(-40, 53.3f), 90, {0, 0}, tutorial.minimapTouchTutorial,
+        tutorial.minimapTouchIcon);
+    AddHint(layer, "Touch a robbery", {0, 0}, 0, {0, -30}, tutorial.bigMapTouchTutorial, tutorial.bigMapTouchIcon);
+    AddHint(layer, "Touch the shop", {0, 0}, 0, {0, -34}, tutorial.shopTouchTutorial, tutorial.shopTouchIcon);
+    tutorial.bigMapTouchTutorialRect = tutorial.bigMapTouchTutorial->Get<UiRect>();
+    tutorial.shopTouchTutorialRect = tutorial.shopTouchTutorial->Get<UiRect>();
+    for (const Ref<UiRect> &rect : {tutorial.bigMapTouchTutorialRect, tutorial.shopTouchTutorialRect})
+        rect->SetAnchors(Middle, Middle); // as what they are moved to
+}
+
 }
 
 void MakeMap(GameScene &game) {
@@ -449,6 +484,7 @@ void MakeMap(GameScene &game) {
         object.Add<Canvas>([](Canvas &layer) { layer.clipped = false; });
         object.Add<Image>([](Image &image) { image.takesFingers = false; });
     });
+    map.canvasTutorial = Template("Hints", MakeHints);
     map.fuelSprites = {icons::Get(Icon::Fuel), icons::Get(Icon::Electric)};
     MakeSmallMap(game, map);
     MakeBigMap(game, map);

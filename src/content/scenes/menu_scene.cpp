@@ -12,6 +12,7 @@
 #include "engine/time.h"
 #include "menu/main_menu.h"
 #include "ui/controls_customizations.h"
+#include "world/halloween_decorations.h"
 
 /// The main menu: both sides wait for the player on a street at sunset.
 namespace content {
@@ -89,6 +90,7 @@ void Park(SceneObject &stage, int model, Vec3 place, float turn, bool siren) {
 
 void MakeStage(Scene &scene) {
     const Vec3 street(Street.x, city::TheCity().HeightAt(Street), Street.y);
+    city::CityMaterial()->SetNumber("_Snow", IsChristmas() ? 1.0f : 0.0f);
     city::BuildSurroundings(scene, street, 300);
     AddEvening(scene);
     SceneObject &stage = SceneObject::New("Stage", nullptr, &scene);

@@ -17,6 +17,8 @@
 #include "menu/loading_screen.h"
 #include "menu/main_dialog.h"
 #include "multiplayer/mp_client.h"
+#include "ui/fps_counter.h"
+#include "ui/time_notification.h"
 
 namespace content {
 
@@ -106,6 +108,8 @@ void BuildStartScene(Scene &scene) {
     controller.Add<MPClient>();
     controller.Add<ProductionErrorLog>();
     controller.Add<GameColors>();
+    controller.Add<FPSCounter>().SetEnabled(false); // until the device is checked
+    controller.AddChild("Reminder").Add<TimeNotification>();
     GameController &game = controller.Add<GameController>();
     game.loading = MakeLoadingScreen(controller);
     game.musicAudioSource = MakeSource(controller, "Music");

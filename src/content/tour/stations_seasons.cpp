@@ -1,0 +1,73 @@
+#include "content/tour/tour.h"
+
+#include "content/city/plan.h"
+#include "content/tour/road.h"
+#include "core/game_controller.h"
+#include "core/game_manager.h"
+#include "core/player_data.h"
+#include "engine/settings.h"
+#include "player/player_position.h"
+#include "ui/floating_shops.h"
+#include "world/sky_manager.h"
+
+namespace content {
+
+using namespace engine;
+using namespace game;
+
+namespace {
+
+/// A new game with these settings, as if the server had said so.
+void BeginWith(Tour &tour, int halloween, int christmas) {
+    Settings::SetInt("halloweenDecorations", halloween);
+    Settings::SetInt("ChristmasDecorations", christmas);
+    BeginAnew(tour);
+}
+
+void StandIn(Tour &tour, Vec3 place, Vec3 angles, float hour) {
+    Appear(tour, place, angles);
+    SkyManager::Instance->SetTime(hour, true);
+    tour.Wait(2.5f);
+}
+
+constexpr Vec3 Street{236.5f, 4.1f, 384}, AlongIt{0, 0, 0}, Suburb{352, 4.1f, 343}, AtTheHouses{0, 68, 0},
+    MansionDoor{351, 4.1f, -221.8f}, ToTheMansion{0, 90, 0};
+
+/// The same street twice, the mansion, and a show over the harbour.
+void Celebrate(Tour &tour) {
+    BeginWith(tour, 1, 0);
+    StandIn(tour, Street, AlongIt, 19.6f);
+    tour.Picture("halloween-street", "pumpkins, ghosts in the trees and orange lamps");
+    StandIn(tour, Suburb, AtTheHouses, 21);
+    tour.Picture("halloween-suburb", "tombstones and webs at the houses");
+    StandIn(tour, MansionDoor, ToTheMansion, 22);
+    tour.Picture("haunted-mansion", "mist, and a pumpkin that knows something");
+
+    BeginWith(tour, 0, 1);
+    StandIn(tour, Street, AlongIt, 19.6f);
+    tour.Picture("christmas-street", "the same street under snow, with its lights");
+    StandIn(tour, Street, AlongIt, 11);
+    tour.Picture("christmas-noon", "by day");
+    StandIn(tour, {-60, 4.1f, 262}, {0, 222, 0}, 15);
+    tour.Picture("frozen-lake", "the lake has frozen over");
+
+    const city::Vec2 stand = city::ThePlan().fireworks;
+    StandIn(tour, {stand.x - 2.4f, 4.5f, stand.y - 4.2f}, {-2, 32, 0}, 22.5f);
+    PlayerData::Instance->GivePlayerMoney(20000);
+    tour.Wait(0.5f);
+    tour.Picture("fireworks-stand", "the stand at the beach");
+    tour.Tap("Buy fireworks");
+    StandIn(tour, {stand.x - 6, 4.5f, stand.y - 6}, {-26, 200, 0}, 22.5f);
+    tour.Picture("fireworks-begin", "the first rockets");
+    tour.Wait(6);
+    tour.Picture("fireworks", "light falls on the beach");
+    tour.Wait(17);
+    tour.Picture("fireworks-finale", "the last and largest");
+    Settings::SetInt("ChristmasDecorations", 0);
+}
+
+const Tour::Station seasons{95, "seasons", Celebrate};
+
+}
+
+}
