@@ -4,15 +4,15 @@
 
 namespace game {
 
-class HouseHeists;
+struct HouseHeistData;
+class HalloweenCandyManager;
 class HouseInterior;
-class PropertyBidPanel;
 
 /// One row of the dialog's list.
 class HouseLootItem : public Component {
 public:
     Ref<UiRect> mainRect;
-    Ref<UiGroup> canvasGroup;
+    Ref<UiGroup> canvasGroup; // without the word "Stolen", which stays readable
     Ref<Image> previewImage;
     Ref<Label> nameText, valueText, statusText;
 
@@ -22,26 +22,27 @@ public:
 /// Shows what can be stolen in the house that the player is in.
 class HouseHeistDialog : public Component {
 public:
+    // Set with the scene
     Ref<UiRect> mainRect;
     Ref<Label> titleText, infoText;
     Ref<UiRect> lootListContentRect;
-    Template lootItemTemplate;
-    std::vector<Ref<HouseLootItem>> lootItems;
+    Template lootItem; // what rows are copied from
     Ref<Label> someInfoText;
-    Ref<PropertyBidPanel> bidPanel;
+
+    std::vector<Ref<HouseLootItem>> lootItems;
     RoutineHandle refreshRoutine;
 
     void UpdateInfo();
 
 private:
     void OnEnabled() override;
-};
-
-/// The entry for robbed houses on the screen of a won robbery.
-struct HouseHeistBoxInfo {
-    bool show = false;
-    Ref<UiRect> mainRect;
-    Ref<Label> heistName, extraInfo;
+    Routine RefreshRoutine();
+    void AddRow(const std::shared_ptr<Texture> &picture, const std::string &name, const std::string &value,
+        Color valueColor, bool stolen);
+    int ListThings(const HouseHeistData &house, const HouseInterior &inside); // dollars behind closed covers
+    int ListCandy(const HalloweenCandyManager &candies);                      // the reward
+    std::string Status(int house) const;                                      // empty: nothing to tell
+    std::size_t shownRows = 0;
 };
 
 }

@@ -6,7 +6,6 @@
 #include "characters/ai_character.h"
 #include "characters/ai_character_map_icon.h"
 #include "characters/ai_character_movement.h"
-#include "houses/house_interior_ai.h"
 #include "characters/player_teammate_ai.h"
 #include "characters/single_player_characters.h"
 #include "core/game_colors.h"
@@ -18,6 +17,7 @@
 #include "engine/graphics.h"
 #include "engine/random.h"
 #include "engine/ui.h"
+#include "houses/house_interior_ai.h"
 #include "multiplayer/mp_floating_nickname.h"
 #include "multiplayer/sync_player_controlled_position.h"
 #include "player/character_animations.h"
@@ -51,7 +51,12 @@ void Player3RDCharacter::OnSetUp() {
     teammateAI = Get<PlayerTeammateAI>();
     characterMapIcon = Get<AICharacterMapIcon>();
     if (!preview) preview = Get<GeneratePreview>();
-    if (!preview) preview = Object().Add<GeneratePreview>();
+    if (!preview)
+        preview = Object().Add<GeneratePreview>([](GeneratePreview &portrait) { // head and shoulders
+            portrait.cameraPosition = {0.16f, 1.62f, 0.6f};
+            portrait.cameraRotation = {0, 195, 0};
+            portrait.useLight = true;
+        });
 }
 
 void Player3RDCharacter::OnCreated() {

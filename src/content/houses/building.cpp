@@ -8,58 +8,6 @@ namespace {
 
 constexpr float Thick = 0.123f, SkirtingHeight = 0.09f, SkirtingDepth = 0.014f, DoorHeight = 2.25f;
 
-struct Opening {
-    float left = 0, right = 0, bottom = 0, top = 0; // along x; none when left and right are equal
-    bool glazed = false;                            // the panel brings its own window
-};
-
-Opening OpeningOf(int number) {
-    switch (number) {
-    case 21:
-    case 448:
-        return {-1.23f, -0.21f, 0.97f, 2.27f};
-    case 22:
-    case 449:
-        return {-2.16f, -0.30f, 0.97f, 2.27f};
-    case 23:
-    case 450:
-        return {-1.25f, -0.18f, 0.97f, 2.27f};
-    case 451:
-        return {-1.30f, -0.10f, 0.97f, 2.27f};
-    case 18:
-    case 443:
-        return {0.23f, 1.61f, 0.90f, 2.27f};
-    case 57:
-    case 453:
-        return {0.23f, 1.61f, 0.54f, 2.27f};
-    case 29:
-    case 452:
-        return {0.20f, 2.26f, 0.54f, 2.27f};
-    case 54:
-    case 457:
-        return {0.21f, 1.23f, 0.97f, 2.27f};
-    case 56:
-    case 444:
-        return {0.21f, 1.23f, 1.89f, WallHeight};
-    case 58:
-    case 454:
-        return {0.21f, 1.03f, 1.89f, 2.39f};
-    case 475:
-    case 476:
-        return {0.41f, 2.46f, 0.54f, 2.27f, true};
-    case 28:
-    case 465:
-    case 55:
-    case 459:
-        return {0.103f, 1.127f, 0, DoorHeight};
-    case 49:
-    case 462:
-        return {0.21f, 2.26f, 0, DoorHeight};
-    default:
-        return {};
-    }
-}
-
 Color Plain() { return {1, 1, 1}; }
 
 class WallMaker {
@@ -92,7 +40,7 @@ public:
             White({x, 0, 0}, {x, top, 0}, {x, top, z}, {x, 0, z}, 0.94f);
     }
     /// The depth of the wall around an opening, and a frame on its face.
-    void Reveal(const Opening &o, bool door) {
+    void Reveal(const WallOpening &o, bool door) {
         const float z = -Thick - 0.002f, f = 0.07f, out = 0.018f; // frame
         White({o.left, o.bottom, z}, {o.left, o.top, z}, {o.left, o.top, out}, {o.left, o.bottom, out}, 0.93f);
         White({o.right, o.bottom, out}, {o.right, o.top, out}, {o.right, o.top, z}, {o.right, o.bottom, z}, 0.93f);
@@ -116,18 +64,15 @@ void Glaze(Mesh &glass, float left, float right, float bottom, float top, float 
     glass.AddQuad({right, bottom, z}, {right, top, z}, {left, top, z}, {left, bottom, z}, Plain());
 }
 
-void MakeWall(const ModelKind &kind, Shape &shape) {
+void MakeWall(const ModelKind &kind, const WallOpening &o, Shape &shape) {
     const bool tiled = (kind.number >= 52 && kind.number <= 55) || (kind.number >= 456 && kind.number <= 459);
-    const bool counterHigh = kind.number == 19 || kind.number == 27;
-    const float left = kind.low.x, right = left + kind.size.x, top = counterHigh ? 1.0f : WallHeight;
+    const float left = kind.low.x, right = left + kind.size.x, top = WallHeight;
     WallMaker wall(shape.body, tiled);
     const auto solid = [&](float x0, float x1, float y0, float y1) {
         if (x1 - x0 > 0.01f && y1 - y0 > 0.01f) shape.solids.push_back({{x0, y0, -Thick}, {x1, y1, 0}});
     };
     wall.End(left, false, top);
     wall.End(right, true, top);
-    if (counterHigh) wall.White({left, top, -Thick}, {left, top, 0}, {right, top, 0}, {right, top, -Thick});
-    const Opening o = OpeningOf(kind.number);
     if (o.left == o.right) {
         wall.Face(left, right, 0, top);
         wall.Skirting(left, right);
@@ -150,7 +95,7 @@ void MakeWall(const ModelKind &kind, Shape &shape) {
         solid(o.left, o.right, o.top, top);
     }
     if (!door) Glaze(shape.glass, o.left, o.right, o.bottom, o.top, -Thick - 0.03f);
-    if (!o.glazed) return;
+    if (kind.number != 475 && kind.number != 476) return; // these bring their own window
     for (int bar = 0; bar <= 3; ++bar) {
         const float x = o.left + (o.right - o.left) * static_cast<float>(bar) / 3;
         wall.White({x + 0.025f, o.bottom, -0.05f}, {x + 0.025f, o.top, -0.05f}, {x - 0.025f, o.top, -0.05f},
@@ -170,8 +115,8 @@ void MakePlate(const ModelKind &kind, Shape &shape) {
     if (edge) {
         Joiner joiner(shape.body);
         joiner.Board(low, high, Dye::White, side::All & ~side::Top);
-        for (Vec2 &place : shape.body.places)
-            place = {0.5f, 0.5f};
+        shape.body.places.assign(shape.body.positions.size(), {0.5f, 0.5f});
+        shape.body.colors.assign(shape.body.positions.size(), Plain()); // its lower side is a piece of ceiling
     }
     shape.solids.push_back({low, high});
 }
@@ -203,9 +148,9 @@ void AddLeaf(Shape &shape, int number, float width, float height, float thick, b
     UsablePart leaf;
     Joiner joiner(*leaf.mesh);
     const bool entrance = width < 1.024f || thick > 0.07f || number == 85;
-    const Dye dye = entrance                        ? (number % 3 == 0      ? Dye::DoorDark
-                                                          : number % 3 == 1 ? Dye::DoorWood
-                                                                            : Dye::Blue)
+    const Dye dye = entrance                        ? (number % 3 == 0 || number == 497 ? Dye::DoorDark
+                                                          : number % 3 == 1             ? Dye::DoorWood
+                                                                                        : Dye::Blue)
                     : number == 84                  ? Dye::DoorWood
                     : number == 86 || number == 498 ? Dye::DoorDark
                                                     : Dye::White;
@@ -260,20 +205,15 @@ void MakeDoor(const ModelKind &kind, Shape &shape) {
 void MakeStairs(const ModelKind &kind, Shape &shape) {
     Joiner joiner(shape.body);
     const Vec3 low = kind.low, high = kind.High();
-    if (kind.size.x < 1) { // a broad first step with two posts
+    if (kind.size.x < 1) { // a broad first step
         const float top = low.y + 0.18f;
         joiner.Board(low, {high.x, top, high.z}, Dye::Wood, side::All & ~side::Bottom);
-        for (const float z : {low.z + 0.05f, high.z - 0.05f}) {
-            joiner.Board({low.x + 0.05f, top, z - 0.045f}, {low.x + 0.14f, high.y - 0.05f, z + 0.045f}, Dye::White,
-                side::All & ~side::Bottom);
-            joiner.Ball({low.x + 0.095f, high.y - 0.02f, z}, {0.05f, 0.05f, 0.05f}, Dye::WoodDark, 4, 6);
-        }
         shape.solids.push_back({low, {high.x, top, high.z}});
         return;
     }
-    constexpr int Steps = 17;
-    const float run = kind.size.x / Steps, rise = kind.size.y / Steps;
-    for (int step = 0; step < Steps; ++step) {
+    const int steps = static_cast<int>(std::lround(kind.size.y / 0.183f));
+    const float run = kind.size.x / static_cast<float>(steps), rise = kind.size.y / static_cast<float>(steps);
+    for (int step = 0; step < steps; ++step) {
         const float x = low.x + run * static_cast<float>(step), y = low.y + rise * static_cast<float>(step);
         joiner.Board(
             {x - 0.025f, y + rise - 0.04f, low.z}, {x + run, y + rise, high.z}, Dye::Wood, side::All & ~side::Right);
@@ -289,6 +229,21 @@ void MakeStairs(const ModelKind &kind, Shape &shape) {
                     {x, y + rise - 0.04f, z}, {x, bottom, z}, Dye::White, 0.9f);
         }
     }
+    const float slope = std::atan2(kind.size.y, kind.size.x) / ToRadians;
+    for (const float z : {low.z + 0.04f, high.z - 0.04f}) { // handrails on both sides
+        constexpr float Rail = 0.88f;
+        joiner.Leaning({0, Rail + rise / 2, z}, {std::hypot(kind.size.x, kind.size.y) - 0.1f, 0.05f, 0.05f},
+            FromAngles(0, 0, slope), Dye::WoodDark);
+        for (int step = 1; step < steps; step += 2) {
+            const float x = low.x + run * (static_cast<float>(step) + 0.5f),
+                        y = low.y + rise * static_cast<float>(step + 1);
+            joiner.Board({x - 0.012f, y, z - 0.012f}, {x + 0.012f, y + Rail - 0.02f, z + 0.012f}, Dye::White,
+                side::All & ~side::Top & ~side::Bottom);
+        }
+        joiner.Board({low.x - 0.04f, low.y, z - 0.045f}, {low.x + 0.05f, low.y + 1.1f, z + 0.045f}, Dye::White,
+            side::All & ~side::Bottom);
+        joiner.Ball({low.x + 0.005f, low.y + 1.14f, z}, {0.05f, 0.05f, 0.05f}, Dye::WoodDark, 4, 7);
+    }
     const Vec3 foot{low.x, low.y - 0.05f, 0}, head{high.x, high.y - 0.25f, 0};
     joiner.Sheet({foot.x + 0.4f, foot.y + 0.05f, low.z}, {head.x, head.y, low.z}, {head.x, head.y, high.z},
         {foot.x + 0.4f, foot.y + 0.05f, high.z}, Dye::White, 0.8f, true);
@@ -296,10 +251,63 @@ void MakeStairs(const ModelKind &kind, Shape &shape) {
 
 }
 
+WallOpening OpeningOf(int number) {
+    switch (number) {
+    case 21:
+    case 448:
+        return {-1.23f, -0.21f, 0.97f, 2.27f};
+    case 22:
+    case 449:
+        return {-2.16f, -0.30f, 0.97f, 2.27f};
+    case 23:
+    case 450:
+        return {-1.25f, -0.18f, 0.97f, 2.27f};
+    case 451:
+        return {-1.30f, -0.10f, 0.97f, 2.27f};
+    case 18:
+    case 443:
+        return {0.23f, 1.61f, 0.90f, 2.27f};
+    case 57:
+    case 453:
+        return {0.23f, 1.61f, 0.54f, 2.27f};
+    case 29:
+    case 452:
+        return {0.20f, 2.26f, 0.54f, 2.27f};
+    case 54:
+    case 457:
+        return {0.21f, 1.23f, 0.97f, 2.27f};
+    case 56:
+    case 444:
+        return {0.21f, 1.23f, 1.89f, WallHeight};
+    case 58:
+    case 454:
+        return {0.21f, 1.03f, 1.89f, 2.39f};
+    case 475:
+    case 476:
+        return {0.41f, 2.46f, 0.54f, 2.27f};
+    case 28:
+    case 465:
+    case 55:
+    case 459:
+        return {0.103f, 1.127f, 0, DoorHeight};
+    case 49:
+    case 462:
+        return {0.21f, 2.26f, 0, DoorHeight};
+    default:
+        return {};
+    }
+}
+
+Shape MakeWallWith(const ModelKind &kind, const WallOpening &opening) {
+    Shape shape;
+    MakeWall(kind, opening, shape);
+    return shape;
+}
+
 void MakeBuilding(const ModelKind &kind, Shape &shape) {
     switch (kind.recipe) {
     case Recipe::Wall:
-        return MakeWall(kind, shape);
+        return MakeWall(kind, OpeningOf(kind.number), shape);
     case Recipe::Plate:
         return MakePlate(kind, shape);
     case Recipe::Window:

@@ -20,8 +20,10 @@ namespace content::houses {
 namespace {
 
 constexpr int Lists = 8; // materials of each kind
+constexpr int Mansion = 34;
+constexpr std::size_t Panelled = 2; // among the wallpapers
 constexpr int Fridges[]{159, 388}, Clock = 494;
-constexpr int Stairs[]{0, 466}, FirstSteps[]{406, 467};
+constexpr int Stairs[]{0, 466}, FirstSteps[]{406, 467}, StairEdges[]{42, 43};
 
 std::shared_ptr<Material> Surface(std::shared_ptr<Texture> texture, Color color = {}) {
     return std::make_shared<Material>(Material::Kind::Lit, color, std::move(texture));
@@ -29,6 +31,56 @@ std::shared_ptr<Material> Surface(std::shared_ptr<Texture> texture, Color color 
 
 const HouseInteriorLayout &LayoutOf(int house) {
     return HouseInteriorsData::Instance->interiorData.at(static_cast<std::size_t>(house));
+}
+
+/// Planks run the same way through the whole house.
+Vec2 PlankPlace(Vec3 local) { return Vec2(local.z, local.x) / FloorPattern; }
+
+/// What is left of an area when a hole is cut into it.
+std::vector<Plan::Area> Around(const Plan::Area &area, const Plan::Area &hole) {
+    const Vec2 low = glm::max(area.low, hole.low), high = glm::min(area.high, hole.high);
+    if (low.x >= high.x || low.y >= high.y) return {area};
+    std::vector<Plan::Area> pieces;
+    for (const Plan::Area &piece :
+        {Plan::Area{area.low, {low.x, area.high.y}}, Plan::Area{{high.x, area.low.y}, area.high},
+            Plan::Area{{low.x, area.low.y}, {high.x, low.y}}, Plan::Area{{low.x, high.y}, {high.x, area.high.y}}})
+        if (piece.high.x - piece.low.x > 0.005f && piece.high.y - piece.low.y > 0.005f) pieces.push_back(piece);
+    return pieces;
+}
+
+Vec3 MiddleOf(const HeistPropPlacement &object) {
+    const ModelKind &kind = KindOf(object.modelId);
+    return object.position + FromAngles(object.rotation) * ((kind.low + kind.High()) * 0.5f);
+}
+
+/// Some curtains and blinds were hung where the wall has no window, some clothes where no wardrobe stands.
+bool HangsForNothing(const HouseObject &object, const HouseInteriorLayout &layout) {
+    constexpr int FirstWardrobe = 123, LastWardrobe = 125, FirstClothes = 134, LastClothes = 137;
+    constexpr int FirstBlind = 333, FirstCurtain = 339, LastRail = 349;
+    const int model = object.modelId;
+    const bool clothes = model >= FirstClothes && model <= LastClothes;
+    if (!clothes && (model < FirstBlind || model > LastRail)) return false;
+    const float near = model < FirstBlind ? 0.9f : model < FirstCurtain ? 0.85f : 1.9f;
+    const Vec3 at = object.Object().LocalPosition();
+    return std::none_of(layout.objects.begin(), layout.objects.end(), [&](const HeistPropPlacement &other) {
+        const bool wanted = clothes ? other.modelId >= FirstWardrobe && other.modelId <= LastWardrobe
+                                    : KindOf(other.modelId).recipe == Recipe::Window;
+        if (!wanted) return false;
+        const Vec3 away = Inverse(object.Object().LocalRotation()) * (MiddleOf(other) - at);
+        constexpr float SameWall = 0.45f;
+        return std::hypot(away.x, away.z) < near && std::abs(away.y) < 2 && (clothes || std::abs(away.x) < SameWall);
+    });
+}
+
+/// A copy of the panel's mesh in a room's colour. The pattern does not stretch with the wall.
+std::shared_ptr<Mesh> Paper(const HouseObject &object, Color color) {
+    auto mesh = std::make_shared<Mesh>(*object.renderer->mesh);
+    for (std::size_t i = 0; i < mesh->positions.size(); ++i)
+        if (mesh->places[i].y <= PaintedShare + 0.001f) {
+            mesh->colors[i] = mesh->colors[i] * color;
+            mesh->places[i].x *= std::abs(object.Object().LocalScale().x);
+        }
+    return mesh;
 }
 
 template <std::size_t N> bool IsOneOf(int number, const int (&list)[N]) {
@@ -48,13 +100,15 @@ std::uint32_t Packed(Color color) {
 
 Decorator::Decorator(HouseCreator &creator, const Surfaces &surfaces) : glows(surfaces.glows) {
     for (int i = 0; i < Lists; ++i) {
-        creator.wallType1Materials.push_back(Surface(Of(surfaces.wallpapers, i)));
+        papers.push_back(Surface(Of(surfaces.wallpapers, i)));
         tiles.push_back(Surface(Of(surfaces.wallTiles, i)));
         floors.push_back(Surface(Of(surfaces.floors, i)));
         floors.back()->shine = i == 7 ? 0.35f : i % 2 ? 0.22f : 0.12f;
         creator.ceilingMaterials.push_back(Surface(nullptr));
+        creator.ceilingMaterials.back()->glow = {0.30f, 0.30f, 0.29f}; // what the floor throws back
         props.push_back(Surface(nullptr));
     }
+    creator.wallType1Materials = papers;
     creator.wallType2Materials = tiles;
     creator.floorMaterials = floors;
     creator.propsMaterials = props;
@@ -77,6 +131,7 @@ std::shared_ptr<Material> Decorator::Paint(const std::shared_ptr<Material> &mate
         return std::find(list.begin(), list.end(), material) != list.end();
     };
     if (in(props)) return Furniture(house);
+    if (house == Mansion && in(papers)) return papers[Panelled];
     return in(floors) ? MainFloor(house) : material;
 }
 
@@ -88,17 +143,101 @@ std::shared_ptr<Material> Decorator::MainFloor(int house) {
     for (const HeistPropPlacement &object : LayoutOf(house).objects)
         if (KindOf(object.modelId).recipe == Recipe::Plate && object.rotation.z == 0)
             ++counts[static_cast<std::size_t>(object.materialIndex)];
-    const auto pattern = static_cast<std::size_t>(std::max_element(counts.begin(), counts.end()) - counts.begin());
+    const auto pattern =
+        house == Mansion ? std::size_t{4}
+                         : static_cast<std::size_t>(std::max_element(counts.begin(), counts.end()) - counts.begin());
     auto own = std::make_shared<Material>(*floors[pattern]);
     own->SetColor(TasteOf(house).floor);
     kept = own;
     return own;
 }
 
+/// Floors and ceilings leave the stairs open.
+void Decorator::CutForStairs(HouseObject &object, const Plan &plan) {
+    SceneObject &place = object.Object();
+    const ModelKind &kind = KindOf(object.modelId);
+    const Vec3 a = place.LocalPosition() + place.LocalRotation() * (kind.low * place.LocalScale()),
+               b = place.LocalPosition() + place.LocalRotation() * (kind.High() * place.LocalScale());
+    const Vec3 low = glm::min(a, b), high = glm::max(a, b);
+    const float floor = plan.FloorOf(1);
+    if (high.y < floor - 0.5f || low.y > floor + 0.05f) return;
+    constexpr float Slack = 0.02f; // edges lie beside the opening
+    Plan::Area opening = plan.Opening();
+    opening.low += Slack;
+    opening.high -= Slack;
+    const Plan::Area whole{{low.x, low.z}, {high.x, high.z}};
+    const std::vector<Plan::Area> pieces = Around(whole, opening);
+    if (pieces.size() == 1 && pieces.front().low == whole.low && pieces.front().high == whole.high) return;
+
+    const bool looksUp = (place.LocalRotation() * Up).y > 0;
+    place.SetLocalPose(Zero, NoRotation);
+    place.SetLocalScale(One);
+    Shape cut;
+    for (const Plan::Area &piece : pieces) {
+        const Vec3 from{piece.low.x, low.y, piece.low.y}, to{piece.high.x, high.y, piece.high.y};
+        Joiner(cut.body).Board(from, to, Dye::White, looksUp ? side::Top : side::Bottom);
+        cut.solids.push_back({from, to});
+    }
+    cut.body.colors.assign(cut.body.positions.size(), colors::White);
+    Rebuild(object, std::move(cut));
+}
+
+/// Every door has its doorway, also where a plain panel was put; and some rooms are open to each other.
+bool Decorator::CutOpenings(HouseObject &object, const HouseInteriorLayout &layout, const Plan &plan) {
+    const SceneObject &place = object.Object();
+    const ModelKind &kind = KindOf(object.modelId);
+    const WallOpening own = OpeningOf(object.modelId);
+    if (own.left != own.right) return false;
+    const Quat back = Inverse(place.LocalRotation());
+    const auto cut = [&](Vec3 from, Vec3 to, float bottom, float top) {
+        constexpr float Reach = 0.3f, Least = 0.12f;
+        from = back * (from - place.LocalPosition()) / place.LocalScale();
+        to = back * (to - place.LocalPosition()) / place.LocalScale();
+        if (std::abs(from.z) > Reach || std::abs(from.y) > Reach || std::abs(to.z - from.z) > 0.1f) return false;
+        const WallOpening opening{std::max(std::min(from.x, to.x), kind.low.x),
+            std::min(std::max(from.x, to.x), kind.low.x + kind.size.x), bottom / place.LocalScale().y,
+            top / place.LocalScale().y};
+        if (opening.right - opening.left < Least) return false;
+        Rebuild(object, MakeWallWith(kind, opening));
+        return true;
+    };
+    for (const HeistInteriorFixture &fixture : layout.doors) {
+        const HeistPropPlacement &door = layout.objects.at(static_cast<std::size_t>(fixture.objectIndex));
+        const Vec3 size = KindOf(door.modelId).size * door.scale;
+        if (cut(door.position, door.position + FromAngles(door.rotation) * Vec3(size.x, 0, 0), 0, size.y)) return true;
+    }
+    for (const Plan::Gap &gap : plan.gaps) {
+        const float floor = plan.FloorOf(gap.storey);
+        const Vec3 from{gap.from.x, floor, gap.from.y}, to{gap.to.x, floor, gap.to.y};
+        const bool niche = gap.bottom > 0; // only from the side of the safe
+        if (niche && (place.LocalRotation() * Forward).z < 0.5f) continue;
+        if (cut(from, to, gap.bottom, gap.top)) return true;
+    }
+    return false;
+}
+
+/// In the place of what its model has.
+void Decorator::Rebuild(HouseObject &object, Shape shape) {
+    int layer = layer::InteriorCollider;
+    for (const Ref<SceneObject> &solid : object.colliders) {
+        layer = solid->Layer();
+        solid->Destroy();
+    }
+    object.colliders.clear();
+    SceneObject &solid = object.Object().AddChild("Solid");
+    solid.SetLayer(layer);
+    if (object.materialType == HouseMaterialType::Floor) solid.SetTag(tag::Wood);
+    for (const auto &[low, high] : shape.solids)
+        solid.Add<BoxCollider>().Set((low + high) * 0.5f, high - low);
+    object.colliders.emplace_back(solid);
+    object.renderer->mesh = std::make_shared<Mesh>(std::move(shape.body));
+}
+
 void Decorator::Dress(HouseObject &object, int house) {
     const Taste &taste = TasteOf(house);
     const Plan &plan = PlanOf(house);
     SceneObject &place = object.Object();
+    if (HangsForNothing(object, LayoutOf(house))) object.renderer->mesh = nullptr;
     switch (object.materialType) {
     case HouseMaterialType::WallType1:
     case HouseMaterialType::WallType2: {
@@ -108,14 +247,24 @@ void Decorator::Dress(HouseObject &object, int house) {
             place.LocalPosition() +
             place.LocalRotation() * (Vec3(kind.low.x + kind.size.x / 2, 0.5f, 0.35f) * place.LocalScale());
         const int room = plan.RoomAt(before);
+        if (room >= 0) { // the tiler comes to every wall of a bathroom, and to no other
+            const std::string &use = plan.rooms[static_cast<std::size_t>(room)].kind;
+            object.materialType =
+                use == "bathroom" || use == "washroom" ? HouseMaterialType::WallType2 : HouseMaterialType::WallType1;
+        }
         const Color color = object.materialType == HouseMaterialType::WallType2 || room < 0
                                 ? (room < 0 ? taste.walls[0] : taste.tiles)
                                 : taste.WallOf(plan.rooms[static_cast<std::size_t>(room)].kind, room);
-        object.renderer->mesh = Papered(object, color);
+        const bool cut = CutOpenings(object, LayoutOf(house), plan);
+        object.renderer->mesh = cut ? Paper(object, color) : Papered(object, color);
         break;
     }
     case HouseMaterialType::Floor:
+        CutForStairs(object, plan);
         LayFloor(object);
+        break;
+    case HouseMaterialType::Ceiling:
+        CutForStairs(object, plan);
         break;
     case HouseMaterialType::Other: {
         const std::shared_ptr<Material> material = Furniture(house);
@@ -127,6 +276,8 @@ void Decorator::Dress(HouseObject &object, int house) {
     default:
         break;
     }
+    constexpr float Sunk = 0.012f; // the floor goes on over it
+    if (IsOneOf(object.modelId, StairEdges)) place.SetLocalPosition(place.LocalPosition() - Up * Sunk);
     if (!IsOneOf(object.modelId, Stairs)) return;
     // The first steps lie before the foot of the stairs, whichever way those were put
     for (const HeistPropPlacement &other : LayoutOf(house).objects)
@@ -139,22 +290,19 @@ void Decorator::Dress(HouseObject &object, int house) {
 }
 
 std::shared_ptr<Mesh> Decorator::Papered(const HouseObject &object, Color color) {
-    std::weak_ptr<Mesh> &kept = papered[{object.modelId, Packed(color)}];
-    if (std::shared_ptr<Mesh> known = kept.lock()) return known;
-    auto mesh = std::make_shared<Mesh>(*object.renderer->mesh);
-    for (std::size_t i = 0; i < mesh->positions.size(); ++i)
-        if (mesh->places[i].y <= PaintedShare + 0.001f) mesh->colors[i] = mesh->colors[i] * color;
-    kept = mesh;
+    const int stretched = static_cast<int>(std::abs(object.Object().LocalScale().x) * 100);
+    std::weak_ptr<Mesh> &kept = papered[{object.modelId * 1000 + stretched, Packed(color)}];
+    std::shared_ptr<Mesh> mesh = kept.lock();
+    if (!mesh) kept = mesh = Paper(object, color);
     return mesh;
 }
 
-/// Planks run the same way through the whole house.
 void Decorator::LayFloor(HouseObject &object) {
     auto mesh = std::make_shared<Mesh>(*object.renderer->mesh);
     const SceneObject &place = object.Object();
     for (std::size_t i = 0; i < mesh->positions.size(); ++i) {
         const Vec3 at = place.LocalPosition() + place.LocalRotation() * (mesh->positions[i] * place.LocalScale());
-        mesh->places[i] = Vec2(at.z, at.x) / FloorPattern;
+        mesh->places[i] = PlankPlace(at);
     }
     object.renderer->mesh = mesh;
 }
@@ -201,6 +349,42 @@ void AddRailings(HouseInterior &house, const Plan &plan, const std::shared_ptr<M
     renderer.mesh = mesh;
     renderer.materials = {material};
     renderer.castsShadow = false;
+}
+
+/// Closes the joints of floors and ceilings, so that nobody looks or steps into the void.
+void AddBacking(HouseInterior &house, const Plan &plan, const std::shared_ptr<Material> &wood,
+    const std::shared_ptr<Material> &plaster) {
+    auto floors = std::make_shared<Mesh>(), ceilings = std::make_shared<Mesh>();
+    SceneObject &object = house.Object().AddChild("Subfloor");
+    object.SetLayer(layer::InteriorCollider);
+    object.SetTag(tag::Wood);
+    constexpr float Over = 0.32f, Behind = 0.006f, Thick = 0.1f;
+    const auto cut = [&](const Plan::Area &area, bool open) {
+        return open ? Around(area, plan.Opening()) : std::vector<Plan::Area>{area};
+    };
+    for (const Plan::Room &room : plan.rooms)
+        for (const Plan::Area &area : room.floors) {
+            const Plan::Area whole{area.low - Over, area.high + Over};
+            const float floor = plan.FloorOf(room.storey) - Behind,
+                        ceiling = plan.FloorOf(room.storey) + WallHeight + Behind;
+            for (const auto &[low, high] : cut(whole, room.storey == 1)) {
+                floors->AddQuad(
+                    {low.x, floor, low.y}, {low.x, floor, high.y}, {high.x, floor, high.y}, {high.x, floor, low.y});
+                const Vec2 middle = (low + high) * 0.5f, size = high - low;
+                object.Add<BoxCollider>().Set({middle.x, floor - Thick / 2, middle.y}, {size.x, Thick, size.y});
+            }
+            for (const auto &[low, high] : cut(whole, room.storey == 0))
+                ceilings->AddQuad({low.x, ceiling, low.y}, {high.x, ceiling, low.y}, {high.x, ceiling, high.y},
+                    {low.x, ceiling, high.y});
+        }
+    for (std::size_t i = 0; i < floors->positions.size(); ++i)
+        floors->places[i] = PlankPlace(floors->positions[i]);
+    for (const auto &[mesh, material] : {std::pair(floors, wood), std::pair(ceilings, plaster)}) {
+        auto &renderer = object.AddChild("Backing").Add<MeshRenderer>();
+        renderer.mesh = mesh;
+        renderer.materials = {material};
+        renderer.castsShadow = false;
+    }
 }
 
 /// Tiles where it gets wet.
@@ -343,12 +527,103 @@ void AddShadows(HouseInterior &house, float floor) {
         [shadows, texture, target] {
             if (!target) return;
             auto mesh = std::make_shared<Mesh>();
-            shadows->AddTo(*mesh, 0.012f);
+            shadows->AddTo(*mesh, 0.018f);
             auto material = std::make_shared<Material>(Material::Kind::Unlit, Color{}, *texture);
             material->order = 2600;
             target->mesh = mesh;
             target->materials = {material};
         });
+}
+
+/// The lamps of the storey on which one stands shine: few lamps light one place, and those below are hidden anyway.
+class HouseLamps : public Component {
+public:
+    float upperFloor = 0; // in the world
+    Ref<SceneObject> storeys[2];
+
+private:
+    void OnFrame() override {
+        const Camera *eye = Camera::Main();
+        const bool above = eye && eye->Position().y > upperFloor + 0.3f;
+        for (int storey = 0; storey < 2; ++storey)
+            if (const bool on = above == (storey == 1); storeys[storey]->IsActive() != on)
+                storeys[storey]->SetActive(on);
+    }
+};
+
+void AddLamps(HouseInterior &house, const Plan &plan) {
+    constexpr float Apart = 2.4f; // metres between two that shine
+    constexpr float Cell = 8;     // so large are the places that share lamps
+    constexpr int MostInCell = 8;
+    HouseLamps &lamps = house.Object().Add<HouseLamps>();
+    lamps.upperFloor = house.Object().ToWorld({0, plan.FloorOf(1), 0}).y;
+    for (int storey = 0; storey < 2; ++storey) {
+        SceneObject &group = house.Object().AddChild("Lamps");
+        lamps.storeys[storey] = group;
+        std::vector<Vec3> lit;
+        std::map<std::pair<int, int>, int> cells;
+        for (const bool chandeliers : {true, false}) // the grand ones first
+            for (const HeistPropPlacement &object : house.data->objects) {
+                if (((object.modelId >= 193 && object.modelId <= 196) || object.modelId == 387) != chandeliers)
+                    continue;
+                const float above = object.position.y - plan.FloorOf(storey);
+                if (above < -0.1f || above > 3.6f) continue;
+                for (const LampSpot &lamp : LampsOf(object.modelId)) {
+                    const Vec3 place = object.position + FromAngles(object.rotation) * (lamp.place * object.scale),
+                               world = house.Object().ToWorld(place);
+                    if (std::any_of(lit.begin(), lit.end(), [&](Vec3 other) { return Distance(other, place) < Apart; }))
+                        continue;
+                    const auto range = [&](float at) {
+                        return std::pair(static_cast<int>(std::floor((at - lamp.range) / Cell)),
+                            static_cast<int>(std::floor((at + lamp.range) / Cell)));
+                    };
+                    const auto [x0, x1] = range(world.x);
+                    const auto [z0, z1] = range(world.z);
+                    bool room = true;
+                    for (int x = x0; x <= x1; ++x)
+                        for (int z = z0; z <= z1; ++z)
+                            room &= cells[{x, z}] < MostInCell;
+                    if (!room) continue;
+                    for (int x = x0; x <= x1; ++x)
+                        for (int z = z0; z <= z1; ++z)
+                            ++cells[{x, z}];
+                    lit.push_back(place);
+                    group.AddChild("Lamp", place).Add<Light>([&](Light &light) {
+                        light.color = {1, 0.86f, 0.68f};
+                        light.strength = lamp.strength;
+                        light.range = lamp.range;
+                    });
+                }
+            }
+    }
+}
+
+/// The mansion has room for stairs that are worth looking at.
+void AddGrandStairs(HouseInterior &house, const Plan &plan, const std::shared_ptr<Material> &material) {
+    const Vec2 way = plan.stairsHead - plan.stairsFoot, middle = (plan.stairsFoot + plan.stairsHead) * 0.5f;
+    const float rise = plan.FloorOf(1);
+    ModelKind kind{Stairs[0], Recipe::Stairs, {glm::length(way), rise, plan.stairsWidth}};
+    kind.low = -kind.size * 0.5f;
+    Shape shape = MakeShape(kind);
+    Joiner joiner(shape.body);
+    constexpr int Steps = 20; // as the recipe makes them of this height
+    const float run = kind.size.x / Steps, half = plan.stairsWidth * 0.28f;
+    for (int step = 0; step < Steps; ++step) { // a runner down the middle
+        const float x = kind.low.x + run * static_cast<float>(step) - 0.03f,
+                    y = kind.low.y + rise / Steps * static_cast<float>(step + 1) + 0.006f;
+        joiner.Sheet({x, y, -half}, {x, y, half}, {x + run, y, half}, {x + run, y, -half}, Dye::Cloth1);
+        joiner.Sheet(
+            {x, y - rise / Steps, half}, {x, y, half}, {x, y, -half}, {x, y - rise / Steps, -half}, Dye::Cloth1, 0.8f);
+    }
+    SceneObject &object = house.Object().AddChild("Grand stairs", {middle.x, rise / 2, middle.y});
+    auto &renderer = object.Add<MeshRenderer>();
+    renderer.mesh = std::make_shared<Mesh>(std::move(shape.body));
+    renderer.materials = {material};
+    renderer.castsShadow = false;
+    SceneObject &solid = object.AddChild("Solid");
+    solid.SetLayer(layer::InteriorProps);
+    solid.SetTag(tag::Wood);
+    AddRamp(solid, kind.size);
 }
 
 /// Before sofas and beside beds.
@@ -360,7 +635,8 @@ void AddRugs(HouseInterior &house, const std::shared_ptr<Material> &material) {
         const Quat turn = FromAngles(0, object.rotation.y, 0);
         const Vec3 middle = object.position + turn * at;
         constexpr Dye bands[][4]{{Dye::Cloth3, Dye::Linen, Dye::Cloth4, Dye::Linen},
-            {Dye::Linen, Dye::Cloth1, Dye::Linen, Dye::Cloth2}, {Dye::Cloth4, Dye::Cloth3, Dye::Linen, Dye::Cloth4}};
+            {Dye::Linen, Dye::Cloth1, Dye::Linen, Dye::Cloth2}, {Dye::Cloth4, Dye::Cloth3, Dye::Linen, Dye::Cloth4},
+            {Dye::Cloth1, Dye::CurtainHem, Dye::Cloth4, Dye::Cloth1}};
         for (int band = 0; band < 4; ++band) {
             constexpr float Widths[]{0, 0.10f, 0.16f, 0.42f};
             const Vec2 size = half - Widths[band];
@@ -377,6 +653,26 @@ void AddRugs(HouseInterior &house, const std::shared_ptr<Material> &material) {
             rug(object, {0.55f, 0, 0}, {0.75f, KindOf(object.modelId).size.x / 2 + 0.55f},
                 (house.interiorId + object.roomId) % 3);
     }
+    if (house.interiorId == Mansion)
+        for (const Plan::Room &room : PlanOf(Mansion).rooms)
+            if (room.kind != "bathroom" && room.kind != "washroom" && room.kind != "kitchen" &&
+                room.kind != "back_hall") {
+                const Plan::Area &area = room.floors.front();
+                HeistPropPlacement carpet;
+                const Vec2 at = (area.low + area.high) * 0.5f;
+                carpet.position = {at.x, PlanOf(Mansion).FloorOf(room.storey), at.y};
+                const Vec2 half = (area.high - area.low) * 0.32f;
+                rug(carpet, Zero, half, 3);
+                const float y = carpet.position.y + 0.0105f; // with a star in its middle
+                for (const auto &[size, dye] : {std::pair(0.62f, Dye::CurtainHem), std::pair(0.56f, Dye::Cloth4),
+                         std::pair(0.25f, Dye::CurtainHem), std::pair(0.20f, Dye::Cloth1)}) {
+                    const Vec2 tip = half * size;
+                    joiner.Sheet({at.x - tip.x, y + (0.64f - size) * 0.008f, at.y},
+                        {at.x, y + (0.64f - size) * 0.008f, at.y + tip.y},
+                        {at.x + tip.x, y + (0.64f - size) * 0.008f, at.y},
+                        {at.x, y + (0.64f - size) * 0.008f, at.y - tip.y}, dye, 0.95f);
+                }
+            }
     if (mesh->positions.empty()) return;
     auto &renderer = house.Object().AddChild("Rugs").Add<MeshRenderer>();
     renderer.mesh = mesh;
@@ -399,9 +695,12 @@ void AddHum(SceneObject &object, const ClipPtr &clip, float farthest) {
 void Decorator::Finish(HouseInterior &house) {
     const Plan &plan = PlanOf(house.interiorId);
     AddRailings(house, plan, Furniture(house.interiorId));
+    AddBacking(house, plan, MainFloor(house.interiorId), HouseCreator::Instance->ceilingMaterials.front());
     constexpr int TilePatterns[]{1, 3, 5, 1};
     AddTiles(house, plan, floors[static_cast<std::size_t>(TilePatterns[house.interiorId % 4])]);
     AddRugs(house, Furniture(house.interiorId));
+    AddLamps(house, plan);
+    if (house.interiorId == Mansion) AddGrandStairs(house, plan, Furniture(Mansion));
     for (int storey = 0; storey < 2; ++storey)
         AddShadows(house, plan.FloorOf(storey));
     for (const Ref<HouseObject> &object : house.objectList)

@@ -1,7 +1,10 @@
 #pragma once
 
+#include "content/houses/plans.h"
+#include "content/houses/recipes.h"
 #include "content/houses/surfaces.h"
 #include "houses/house_creator.h"
+#include "houses/house_interior_layout.h"
 
 #include <map>
 
@@ -23,12 +26,15 @@ public:
 
 private:
     std::shared_ptr<Mesh> Papered(const HouseObject &object, Color color);
+    void CutForStairs(HouseObject &object, const Plan &plan);
+    bool CutOpenings(HouseObject &object, const HouseInteriorLayout &layout, const Plan &plan);
+    void Rebuild(HouseObject &object, Shape shape);
     void LayFloor(HouseObject &object);
     std::shared_ptr<Material> MainFloor(int house);
 
     std::map<int, std::weak_ptr<Material>> furniture, mainFloors; // by house, as long as it stands
     std::map<std::pair<int, std::uint32_t>, std::weak_ptr<Mesh>> papered;
-    std::vector<std::shared_ptr<Material>> floors, tiles, props;
+    std::vector<std::shared_ptr<Material>> papers, tiles, floors, props;
     std::shared_ptr<Texture> glows;
 };
 

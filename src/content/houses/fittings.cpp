@@ -238,7 +238,7 @@ void MakeLamp(const ModelKind &kind, Shape &shape) {
                 joiner.Turned(out + Vec3(0, 0.04f, 0), {{0.03f, 0}, {0.065f, 0.09f}, {0, 0.10f}}, 7, Dye::Glow);
             }
         }
-        shape.lamps.push_back({{0, 0.35f, 0}, 0.55f, 3.7f});
+        shape.lamps.push_back({{0, 0.35f, 0}, 0.5f, 4.4f});
         return;
     }
     if (number <= 196) { // chandeliers hang at their middle
@@ -256,7 +256,7 @@ void MakeLamp(const ModelKind &kind, Shape &shape) {
                               : std::vector<Vec2>{{0.02f, 0}, {0.03f, 0.04f}, {0, 0.10f}},
                 6, Dye::Glow);
         }
-        shape.lamps.push_back({{0, -0.25f, 0}, 0.6f, 4.2f});
+        shape.lamps.push_back({{0, -0.25f, 0}, 0.55f, 5});
         return;
     }
     // Table lamps

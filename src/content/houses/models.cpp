@@ -97,12 +97,7 @@ void AddSolids(SceneObject &root, HouseObject &object, const ModelKind &kind, co
     if (object.materialType == HouseMaterialType::Floor || kind.recipe == Recipe::Stairs) solid.SetTag(tag::Wood);
     for (const auto &[low, high] : shape.solids)
         solid.Add<BoxCollider>().Set((low + high) * 0.5f, high - low);
-    if (kind.recipe == Recipe::Stairs && shape.solids.empty()) { // a ramp, for even steps
-        constexpr float Thick = 0.3f;
-        const float length = std::hypot(kind.size.x, kind.size.y), pitch = std::atan2(kind.size.y, kind.size.x);
-        solid.SetLocalAngles({0, 0, pitch / ToRadians});
-        solid.Add<BoxCollider>().Set({0.08f, -Thick / 2 - 0.04f, 0}, {length + 0.1f, Thick, kind.size.z});
-    }
+    if (kind.recipe == Recipe::Stairs && shape.solids.empty()) AddRamp(solid, kind.size);
     object.colliders.emplace_back(solid);
 }
 
@@ -134,7 +129,7 @@ void AddOpening(SceneObject &root, HouseObject &object, const UsablePart &part, 
 GeneratePreview &AddPreview(SceneObject &root, Vec3 middle, float size) {
     return root.Add<GeneratePreview>([&](GeneratePreview &preview) {
         const Vec3 from = glm::normalize(Vec3(1, 0.75f, 0.35f));
-        preview.cameraPosition = middle + from * (size * 1.9f);
+        preview.cameraPosition = middle + from * (size * 1.2f);
         preview.cameraRotation = {std::asin(from.y) / ToRadians, std::atan2(-from.x, -from.z) / ToRadians, 0};
         preview.useLight = true;
     });
@@ -225,7 +220,7 @@ void AddSafe(SceneObject &root, HouseObject &object, const ModelKind &kind, cons
     before.Set({0, 0, front + 0.65f}, {1.3f, 1.9f, 1.3f});
     before.SetTrigger(true);
     safe.preview = root.Add<GeneratePreview>([&](GeneratePreview &preview) {
-        preview.cameraPosition = {0.4f, 0.35f, 1.75f * kind.size.y};
+        preview.cameraPosition = {0.25f, 0.22f, 1.1f * kind.size.y};
         preview.cameraRotation = {11, 193, 0};
         preview.useLight = true;
     });
@@ -272,12 +267,6 @@ void Build(SceneObject &root, int number, Store &store) {
     if (ready.body) object.renderer = AddLook(root, ready.body, store.plain);
     if (ready.glass) object.glassRenderer = AddLook(root.AddChild("Glass"), ready.glass, store.plain);
     AddSolids(root, object, kind, ready.shape);
-    for (const LampSpot &lamp : ready.shape.lamps)
-        root.AddChild("Light", lamp.place).Add<Light>([&](Light &light) {
-            light.color = {1, 0.86f, 0.68f};
-            light.strength = lamp.strength;
-            light.range = lamp.range;
-        });
     switch (kind.recipe) {
     case Recipe::Door:
         return AddDoor(root, object, ready.shape, store);
@@ -293,6 +282,13 @@ void Build(SceneObject &root, int number, Store &store) {
     }
 }
 
+}
+
+void AddRamp(SceneObject &solid, Vec3 size) {
+    constexpr float Thick = 0.3f;
+    const float length = std::hypot(size.x, size.y), pitch = std::atan2(size.y, size.x);
+    solid.SetLocalAngles({0, 0, pitch / ToRadians});
+    solid.Add<BoxCollider>().Set({0.08f, -Thick / 2 - 0.04f, 0}, {length + 0.1f, Thick, size.z});
 }
 
 std::vector<Template> MakeModels(const std::shared_ptr<Material> &plain) {

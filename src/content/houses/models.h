@@ -8,4 +8,7 @@ namespace content::houses {
 /// the templates.
 std::vector<game::Template> MakeModels(const std::shared_ptr<engine::Material> &plain);
 
+/// What one walks on where stairs of that length, height and width rise towards +x, for even steps.
+void AddRamp(engine::SceneObject &solid, engine::Vec3 size);
+
 }

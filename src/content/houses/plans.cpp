@@ -30,6 +30,12 @@ std::vector<Plan> Read() {
             Plan::Area &area = plans.back().rooms.back().floors.emplace_back();
             vector(area.low);
             vector(area.high);
+        } else if (word == "gap") {
+            Plan::Gap &gap = plans.back().gaps.emplace_back();
+            words >> gap.storey;
+            vector(gap.from);
+            vector(gap.to);
+            words >> gap.bottom >> gap.top;
         } else if (word == "rail") {
             Plan::Rail &rail = plans.back().rails.emplace_back();
             vector(rail.from);
@@ -50,6 +56,16 @@ float Plan::FloorOf(int storey) const {
     const int first = houses.front();
     if (first == 34) return Large * static_cast<float>(storey);
     return Storey * static_cast<float>(storey - (first == 10 || first == 11 ? 1 : 0)); // on a slope: one enters above
+}
+
+Plan::Area Plan::Opening() const {
+    Area opening{rails.front().from, rails.front().from};
+    for (const Rail &rail : rails)
+        for (const Vec2 end : {rail.from, rail.to}) {
+            opening.low = glm::min(opening.low, end);
+            opening.high = glm::max(opening.high, end);
+        }
+    return opening;
 }
 
 int Plan::RoomAt(Vec3 place) const {

@@ -23,13 +23,20 @@ struct Plan {
     struct Rail {
         Vec2 from, to;
     };
+    struct Gap { // in a wall, without a door
+        int storey = 0;
+        Vec2 from{0, 0}, to{0, 0};
+        float bottom = 0, top = 0;
+    };
     std::vector<int> houses;
     std::vector<Room> rooms;
+    std::vector<Gap> gaps;
     std::vector<Rail> rails; // round the opening above the stairs
     Vec2 stairsFoot{0, 0}, stairsHead{0, 0};
     float stairsWidth = 1;
 
     int RoomAt(Vec3 place) const; // -1: none
+    Area Opening() const;         // above the stairs
     float FloorOf(int storey) const;
 };
 

@@ -1,6 +1,7 @@
 #include "content/houses/recipes.h"
 
 #include <array>
+#include <map>
 
 namespace content::houses {
 
@@ -56,8 +57,8 @@ const Row rows[]{
     {39, 39, Recipe::Plate, {1.64f, .123f, 2.46f}, {-1.64f, -.123f, 0}},
     {40, 40, Recipe::Plate, {2.05f, .123f, 2.46f}, {-2.05f, -.123f, 0}},
     {41, 41, Recipe::Plate, {2.46f, .123f, 2.46f}, {-2.46f, -.123f, 0}},
-    {42, 42, Recipe::Plate, {1.23f, .123f, 2.46f}, {-1.23f, -.123f, 0}},
-    {43, 43, Recipe::Plate, {.82f, .123f, 2.46f}, {-.82f, -.123f, 0}},
+    {42, 42, Recipe::Plate, {1.23f, .246f, 2.46f}, {-1.23f, 0, 0}},
+    {43, 43, Recipe::Plate, {.82f, .246f, 2.46f}, {-.82f, 0, 0}},
     {44, 44, Recipe::Plate, {2.05f, .123f, 2.05f}, {-2.05f, -.123f, 0}},
     {45, 45, Recipe::Plate, {2.46f, .123f, 2.05f}, {-2.46f, -.123f, 0}},
     {46, 46, Recipe::Plate, {2.05f, .123f, 2.05f}, {-2.05f, -.123f, 0}},
@@ -387,6 +388,15 @@ Shape MakeShape(const ModelKind &kind) {
         MakeFittings(kind, shape);
     }
     return shape;
+}
+
+const std::vector<LampSpot> &LampsOf(int number) {
+    static std::map<int, std::vector<LampSpot>> lamps;
+    const auto known = lamps.find(number);
+    if (known != lamps.end()) return known->second;
+    const ModelKind &kind = KindOf(number);
+    const bool shines = kind.recipe == Recipe::Lamp || kind.recipe == Recipe::Fireplace;
+    return lamps[number] = shines ? MakeShape(kind).lamps : std::vector<LampSpot>();
 }
 
 }

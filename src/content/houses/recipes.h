@@ -86,6 +86,15 @@ struct Shape {
 
 Shape MakeShape(const ModelKind &kind);
 
+/// A window or a doorway in a wall panel, along its x and upwards; none when left and right are equal.
+struct WallOpening {
+    float left = 0, right = 0, bottom = 0, top = 0;
+};
+WallOpening OpeningOf(int number);
+Shape MakeWallWith(const ModelKind &kind, const WallOpening &opening);
+
+const std::vector<LampSpot> &LampsOf(int number);
+
 // By subject
 void MakeBuilding(const ModelKind &kind, Shape &shape);  // walls, floors, windows, doors, stairs
 void MakeFurniture(const ModelKind &kind, Shape &shape); // stands on the floor

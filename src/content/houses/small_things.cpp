@@ -362,8 +362,10 @@ void MakePicture(const ModelKind &kind, Shape &shape) {
         c{front + 0.002f, high.y - rim, high.z - rim}, d{front + 0.002f, low.y + rim, high.z - rim};
     if (mirror) {
         joiner.Sheet(a, b, c, d, Dye::Silver, 1.0f);
-        joiner.Sheet(a + Vec3(0.001f, 0, 0), b + Vec3(0.001f, -0.2f, 0), b + Vec3(0.001f, 0, 0.25f),
-            a + Vec3(0.001f, 0, 0.05f), Dye::Paper, 1.05f);
+        const auto at = [&](float across, float up) {
+            return a + (d - a) * across + (b - a) * up + Vec3(0.001f, 0, 0);
+        };
+        joiner.Sheet(at(0.12f, 0), at(0.52f, 1), at(0.74f, 1), at(0.34f, 0), Dye::Paper, 1.0f); // a gleam
     } else {
         joiner.Picture(
             a, b, c, d, photo ? PhotoPicture + number % 4 : (number * 5 + (standing ? 3 : 0)) % PaintingCount);

@@ -48,10 +48,10 @@ float Corners(float metres) {
 bool Line(float at, float from, float to) { return at >= from && at < to; }
 
 std::shared_ptr<Texture> PaintWallpaper(int pattern) {
-    return Make(64, 512, [pattern](float u, float v) {
+    return Make(128, 512, [pattern](float u, float v) {
         if (v > PaintedShare) return Grey(1);
         const float y = v / PaintedShare * WallHeight;
-        float shade = 0.985f + 0.015f * Hash(static_cast<int>(u * 64), static_cast<int>(v * 512));
+        float shade = 0.985f + 0.015f * Hash(static_cast<int>(u * 128), static_cast<int>(v * 512));
         switch (pattern) {
         case 1: // broad stripes, hardly to be seen
             shade *= std::fmod(u * 4, 1.0f) < 0.5f ? 1.0f : 0.955f;
@@ -66,13 +66,14 @@ std::shared_ptr<Texture> PaintWallpaper(int pattern) {
                     shade = Line(field, 0.15f, 0.85f) && Line(y, 0.23f, 0.81f) ? 1.03f : 0.9f;
             }
             break;
-        case 3: // small leaves in rows
-        {
-            const float row = y / 0.205f,
-                        x = std::fmod(u * 4 + 0.5f * static_cast<float>(static_cast<int>(row) % 2), 1.0f) - 0.5f,
-                        h = row - std::floor(row) - 0.5f;
-            if (x * x * 5 + h * h * 3 < 0.25f && std::abs(x) > 0.04f) shade *= 0.93f;
-        } break;
+        case 3: { // small diamonds, every second one with a heart
+            constexpr float Size = 0.1025f;
+            const float row = y / (Size * 1.4f), line = std::floor(row);
+            const float column = u * WallPattern / Size + (static_cast<int>(line) % 2 ? 0.5f : 0.0f);
+            const float away = std::abs(column - std::floor(column) - 0.5f) + std::abs(row - line - 0.5f);
+            if (away < 0.22f) shade *= away < 0.08f ? 1.0f : 0.95f;
+            break;
+        }
         case 4: // narrow boards up to the hip
             if (y < 1.1f) shade = Line(std::fmod(u * 8, 1.0f), 0, 0.12f) ? 0.86f : 1.06f;
             if (Line(y, 1.1f, 1.15f)) shade = 1.1f;
@@ -163,13 +164,13 @@ std::shared_ptr<Texture> PaintFloor(int pattern) {
             break;
         }
         default: { // polished slabs with fine veins
-            const float x = u * 2, y = v * 2, inX = x - std::floor(x), inY = y - std::floor(y);
+            const float x = u * 4, y = v * 4, inX = x - std::floor(x), inY = y - std::floor(y);
             const int i = static_cast<int>(x), j = static_cast<int>(y);
-            shade = (i + j) % 2 ? 0.62f : 1.0f;
+            shade = (i + j) % 2 ? 0.80f : 1.0f;
             const float vein =
                 std::abs(Cloud(u + 0.13f * static_cast<float>(i), v + 0.31f * static_cast<float>(j)) - 0.5f);
-            shade *= vein < 0.025f ? 0.86f : 0.96f + 0.04f * Cloud(v, u);
-            if (inX < 0.008f || inY < 0.008f) shade = 0.5f;
+            shade *= vein < 0.02f ? 0.92f : 0.97f + 0.03f * Cloud(v, u);
+            if (inX < 0.012f || inY < 0.012f) shade = 0.66f;
         }
         }
         return Grey(std::clamp(shade, 0.0f, 1.0f));

@@ -16,7 +16,7 @@ void BuildCharacterScene(Scene &scene) {
         SceneObject &camera = root.AddChild("Picture camera"), &light = root.AddChild("Picture light");
         camera.SetActive(false);
         light.SetActive(false);
-        generator.previewCamera = camera.Add<Camera>();
+        generator.previewCamera = camera.Add<Camera>([](Camera &eye) { eye.nearPlane = 0.02f; });
         generator.previewLight = light;
         light.Add<Light>([](Light &sun) {
             sun.kind = Light::Kind::Parallel;

@@ -1,4 +1,6 @@
 #include "content/city/city.h"
+#include "content/houses/house_scene.h"
+#include "content/houses/plans.h"
 #include "content/tour/road.h"
 #include "content/tour/tour.h"
 #include "core/game_manager.h"
@@ -9,6 +11,7 @@
 #include "houses/house_creator.h"
 #include "houses/house_heists.h"
 #include "houses/house_interior.h"
+#include "houses/house_interiors_data.h"
 #include "houses/house_loot.h"
 #include "houses/house_object.h"
 #include "houses/house_safe.h"
@@ -20,8 +23,12 @@
 #include "player/player_controller.h"
 #include "player/player_position.h"
 #include "ui/objectives_ui.h"
+#include "ui/win_screen_ui.h"
+
+#include <fmt/format.h>
 
 #include <stdexcept>
+#include <thread>
 
 namespace content {
 
@@ -86,7 +93,7 @@ void Use(Tour &tour, const InteractableObject &thing, const char *name, const ch
             tour.Wait(1.5f); // who has just appeared is noticed a little later
             tour.WaitUntil(
                 "an action to be offered", 4, [] { return ObjectivesUI::Instance->ObjectiveButtonVisible(); });
-            tour.Picture(name, seen);
+            if (*name) tour.Picture(name, seen);
             tour.Tap("Objective button");
             tour.Wait(0.8f);
             return;
@@ -94,21 +101,118 @@ void Use(Tour &tour, const InteractableObject &thing, const char *name, const ch
     throw std::runtime_error("the thing can't be seen from anywhere");
 }
 
+HouseObject &ObjectOf(int house, int number) {
+    return *HouseCreator::Instance->Interior(house)->objectList.at(static_cast<std::size_t>(number));
+}
+
+void StealLoot(Tour &tour, int house, int object, bool pictures) {
+    HouseLoot &loot = *ObjectOf(house, object).houseLoot;
+    if (auto *drawer = loot.Object().Parent()->Get<InteractableObject>())
+        Use(tour, *drawer, pictures ? "drawer" : "", "a drawer may hold something");
+    Use(tour, *loot.cashInteractable, pictures ? "loot" : "", "there it is");
+    Expect(loot.houseLootState == HouseLootState::Stolen, "the loot is still there");
+}
+
+void CrackSafe(Tour &tour, int house) {
+    HouseSafe &safe =
+        *ObjectOf(house, HouseHeists::Instance->houseHeists.at(static_cast<std::size_t>(house)).safes.front().objectId)
+             .houseSafe;
+    if (safe.interactableBlocker) Use(tour, *safe.interactableBlocker, "cover", "the safe stands behind this door");
+    FP_WeaponList::Instance->SetDrill(1);
+    tour.Wait(3);
+    tour.Picture("mounting", "the drill is being mounted");
+    tour.WaitUntil("the drill to run", 12, [&] { return safe.houseSafeState == HouseSafeState::Cracking; });
+    tour.Wait(2);
+    tour.Picture("cracking", "a safe is being cracked");
+    tour.WaitUntil("the safe to open", 60, [&] { return safe.houseSafeState == HouseSafeState::Cracked; });
+    tour.Wait(6);
+    tour.Picture("safe-open", "and emptied: who stands before it takes the money");
+    tour.WaitUntil("the safe to be empty", 40, [&] { return safe.houseSafeState == HouseSafeState::Stolen; });
+    tour.Wait(0.5f);
+    tour.Picture("safe-empty", "nothing is left");
+}
+
 void RobHouse(Tour &tour) {
+    constexpr int House = 0;
     BeginAnew(tour);
-    EnterHouse(tour, 0);
-    tour.Picture("inside", "the robbery has begun: in the hall of a house");
-    const HouseInterior &house = *HouseCreator::Instance->Interior(0);
-    for (const HouseLootData &loot : HouseHeists::Instance->houseHeists.at(0).loot) {
-        const HouseLoot &object = *house.objectList.at(static_cast<std::size_t>(loot.objectId))->houseLoot;
-        if (auto *drawer = object.Object().Parent()->Get<InteractableObject>())
-            Use(tour, *drawer, "drawer", "a drawer that may hold something");
-        Use(tour, *object.cashInteractable, "loot", "loot");
-        Expect(object.houseLootState == HouseLootState::Stolen, "the loot is still there");
-    }
+    EnterHouse(tour, House);
+    tour.Picture("inside", "the robbery has begun");
+    const HouseHeistData &record = HouseHeists::Instance->houseHeists.at(House);
+    StealLoot(tour, House, record.loot.front().objectId, true);
+    tour.Tap("House robbery");
+    tour.Wait(1);
+    tour.Picture("dialog", "what can be stolen here, and what is gone already");
+    tour.Tap("Close house robbery");
+    CrackSafe(tour, House);
+    if (WinScreenUI::Instance->IsVisible()) tour.Tap("Close"); // the police gave up meanwhile
+    for (std::size_t i = 1; i < record.loot.size(); ++i)
+        StealLoot(tour, House, record.loot[i].objectId, false);
+    Expect(HouseHeists::Instance->GetHouseRemainingCash(House) == 0, "something is left in the house");
 }
 
 const Tour::Station robStation{1100, "houses: rob", RobHouse};
+
+/// From a corner of a room to its middle.
+struct View {
+    int house;
+    std::size_t room;
+    bool farCorner;
+    const char *name, *seen;
+};
+
+constexpr View views[]{
+    {7, 0, true, "green-sofa", "a living room with a fire"},
+    {20, 0, false, "quiet", "a quiet living room"},
+    {28, 0, false, "blue", "a blue one, where books are read"},
+    {45, 0, false, "kitchen", "a kitchen for five"},
+    {45, 5, true, "bedroom", "a bedroom"},
+    {50, 6, true, "desk", "a bedroom with a desk"},
+    {34, 3, false, "mansion", "the mansion's hall"},
+};
+
+void BuildHouses(Scene &scene) {
+    SceneObject::New("Catalogue", nullptr, &scene).Add<HouseInteriorsData>();
+    for (int slice = 0; houses::BuildHouseScene(scene, slice); ++slice)
+        std::this_thread::sleep_for(std::chrono::milliseconds(2)); // others draw the surfaces
+    Environment &air = Environment::Get();
+    air.outdoors = 0;
+    air.ambientSky = {0.75f, 0.75f, 0.75f, 1};
+    air.ambientEquator = {1, 1, 1, 1};
+}
+
+/// The rooms, without a game going on in them.
+void LookIntoRooms(Tour &tour) {
+    Scenes::Register("Rooms", std::function<void(Scene &)>(BuildHouses));
+    Scenes::Load("Rooms");
+    tour.Wait(0.1f);
+    auto &camera = SceneObject::New("Eye").Add<Camera>();
+    camera.fieldOfView = 62;
+    camera.layers = AllLayers & ~Bits(4, 8, 10, 11, 14, 15, 16);
+    constexpr float Aside = 0.35f, Height = 1.65f;
+    HouseInterior *seen = nullptr;
+    for (const View &view : views) {
+        HouseCreator &creator = *HouseCreator::Instance;
+        creator.LoadInterior(view.house);
+        tour.WaitUntil("the house to be built", 30, [&] { return creator.IsInteriorLoaded(view.house); });
+        if (seen) seen->Object().SetActive(false);
+        seen = creator.Interior(view.house);
+        seen->Object().SetActive(true);
+        const houses::Plan &plan = houses::PlanOf(view.house);
+        const houses::Plan::Room &room = plan.rooms.at(view.room);
+        const houses::Plan::Area &floor = room.floors.front();
+        const Vec2 corner = view.farCorner ? floor.high - Aside : floor.low + Aside,
+                   middle = (floor.low + floor.high) * 0.5f;
+        const float eyes = plan.FloorOf(room.storey) + Height;
+        camera.Object().SetPosition(seen->Object().ToWorld({corner.x, eyes, corner.y}));
+        camera.Object().LookAt(seen->Object().ToWorld({middle.x, eyes - 0.75f, middle.y}));
+        tour.Wait(0.3f);
+        Screen::Capture();
+        tour.Picture(
+            view.name, fmt::format("{}: {} calls, {} triangles", view.seen, Screen::DrawCalls(), Screen::Triangles()));
+    }
+}
+
+const Tour::Station roomsStation{1110, "houses: rooms", LookIntoRooms};
 
 }
 
