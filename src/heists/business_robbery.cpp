@@ -245,6 +245,7 @@ Routine BusinessRobbery::CheckHeistProgress() {
         if (toolNeeded && PlayerAlive()) OnObjectiveReached(); // he may have bought it where he stands
         co_await Seconds(1);
     }
+    if (collectRoutine) ShareCash(); // he was taken away in the middle of it
     if (totalCashStolen > 0) {
         Notify(
             Green("Escape the police!"), "Escape the police to keep the\n" + PlayerCashText(false) + " you stole!", 5);
