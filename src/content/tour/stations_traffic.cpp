@@ -57,24 +57,23 @@ void PictureFrom(Tour &tour, Vec3 from, Vec3 to, const char *name, const char *s
 }
 
 void QueueAtRedLight(Tour &tour) {
-    const auto &junctions = city::TheCity().junctions;
-    const auto lights =
-        std::find_if(junctions.begin(), junctions.end(), [](const city::Junction &one) { return one.lights; });
-    const Vec3 crossing = lights->position;
-    Appear(tour, crossing + Vec3(13, 1.2f, 13), {0, 225, 0});
+    constexpr Vec3 Crossing{160, 3, 277}; // the busiest one with lights
+    Appear(tour, Crossing + Vec3(13, 1.2f, 13), {0, 225, 0});
     SkyManager::Instance->SetTime(12, true);
+    const int usual = std::exchange(TrafficManager::Instance->maxVehicles, 30); // the rush hour
     VehicleInfo *last = nullptr;
-    tour.WaitUntil("a queue at a red light", 120, [&] {
-        for (VehicleInfo *first : DrivenNear(crossing, 20))
-            for (VehicleInfo *next : DrivenNear(first->Position(), 9))
+    tour.WaitUntil("a queue at a red light", 240, [&] {
+        for (VehicleInfo *first : DrivenNear(Crossing, 25))
+            for (VehicleInfo *next : DrivenNear(first->Position(), 11))
                 if (next != first && first->GetSpeed() < 1 && next->GetSpeed() < 1 &&
                     Angle(first->ForwardAxis(), next->ForwardAxis()) < 10 &&
                     Angle(first->ForwardAxis(), first->Position() - next->Position()) < 15)
                     last = next;
         return last != nullptr;
     });
+    TrafficManager::Instance->maxVehicles = usual;
     const Vec3 ahead = last->ForwardAxis(), aside = last->Object().RightAxis();
-    PictureFrom(tour, last->Position() - ahead * 7.0f + aside * 5.0f + Up * 2.6f, last->Position() + ahead * 9.0f,
+    PictureFrom(tour, last->Position() - ahead * 8.0f - aside * 2.5f + Up * 3.2f, last->Position() + ahead * 9.0f,
         "red-light", "a queue at a red light");
 }
 
