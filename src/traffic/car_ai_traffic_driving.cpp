@@ -167,7 +167,7 @@ void CarAITrafficDriving::MindJunction() {
         desiredSpeed = Speed(Creeping);
     } else {
         desiredSpeed = 0;
-        if (targetDistanceSq < BrakesHard) handbrake = 1;
+        if (targetDistanceSq < BrakesHard || currentSpeed > Speed(Creeping)) handbrake = 1;
         if (currentSpeed < Speed(Rolling)) junction.WaitForTurn(*this);
     }
 }

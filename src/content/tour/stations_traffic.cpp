@@ -10,6 +10,8 @@
 #include "player/player_position.h"
 #include "traffic/car_ai.h"
 #include "traffic/car_ai_police_chase.h"
+#include "traffic/car_ai_traffic_driving.h"
+#include "traffic/road_checkpoint.h"
 #include "traffic/traffic_manager.h"
 #include "vehicles/vehicle_info.h"
 #include "vehicles/vehicle_streamer.h"
@@ -62,11 +64,14 @@ void QueueAtRedLight(Tour &tour) {
     SkyManager::Instance->SetTime(12, true);
     const int usual = std::exchange(TrafficManager::Instance->maxVehicles, 30); // the rush hour
     VehicleInfo *last = nullptr;
+    const auto waits = [](const VehicleInfo &one) {
+        const RoadCheckpoint *next = one.carAI->aiTrafficDriving->target[0].Get();
+        return one.GetSpeed() < 1 && next && next->trafficLightId > 0 && next->getTrafficColor() == TrafficColor::Red;
+    };
     tour.WaitUntil("a queue at a red light", 240, [&] {
-        for (VehicleInfo *first : DrivenNear(Crossing, 25))
-            for (VehicleInfo *next : DrivenNear(first->Position(), 11))
-                if (next != first && first->GetSpeed() < 1 && next->GetSpeed() < 1 &&
-                    Angle(first->ForwardAxis(), next->ForwardAxis()) < 10 &&
+        for (VehicleInfo *first : DrivenNear(Crossing, 170))
+            for (VehicleInfo *next : DrivenNear(first->Position(), 10))
+                if (next != first && waits(*first) && waits(*next) &&
                     Angle(first->ForwardAxis(), first->Position() - next->Position()) < 15)
                     last = next;
         return last != nullptr;
