@@ -51,7 +51,7 @@ void PlayOnline(Tour &tour) {
     auto &server = New<services::GameServer>("Game server");
     Join(tour);
     Stretch street = StretchNear(Quarter);
-    street.middle = street.At(3); // clear of a letter box
+    street.middle = street.At(5); // clear of a letter box
     GameManager::Instance->SetNextSpawn(street.At(0, Kerb) + Up * BodyMiddle, {0, street.Heading() - 90, 0});
     GameManager::Instance->SetupPlayer();
     tour.WaitUntil("the player's place in it", 120, InCity);
@@ -71,7 +71,7 @@ void PlayOnline(Tour &tour) {
     tour.Picture("walks", "he walks past");
     tour.WaitUntil("his walk", 10, [&] { return other.Arrived(); });
 
-    const int car = server.AddVehicle(Saloon, street.At(-12), street.Heading());
+    const int car = server.AddVehicle(Saloon, street.At(-3), street.Heading());
     tour.WaitUntil("his car", 20, [&] {
         const auto vehicle = MPClient::Instance->vehiclesList->GetVehicleInfo(car);
         return vehicle && vehicle->spawnedCar;
@@ -82,8 +82,8 @@ void PlayOnline(Tour &tour) {
     tour.Picture("sits", "he sits at the wheel of a car");
     const Vec3 wheels = Up * (MPClient::Instance->vehiclesList->GetVehicleInfo(car)->spawnedCar->Position().y -
                                  street.middle.y); // as high as it stands
-    other.Drive({street.At(-12) + wheels, street.At(15) + wheels}, 6);
-    tour.Wait(2.3f);
+    other.Drive({street.At(-3) + wheels, street.At(15) + wheels}, 5);
+    tour.Wait(1);
     tour.Picture("drives", "he drives past");
     tour.WaitUntil("his drive", 20, [&] { return other.Arrived(); });
     other.Leave();

@@ -1,0 +1,65 @@
+#include "benchmarks/benchmark.h"
+#include "content/tour/road.h"
+#include "core/game_controller.h"
+#include "core/game_manager.h"
+#include "engine/app.h"
+#include "engine/time.h"
+#include "multiplayer/mp_client.h"
+#include "services/bare_client.h"
+#include "services/game_server.h"
+
+using namespace game;
+
+namespace {
+
+template <class T> T &New() {
+    SceneObject &object = SceneObject::New("service");
+    object.SurviveSceneChanges();
+    return object.Add<T>();
+}
+
+}
+
+/// All walk round the player. The server and the others' own clients run in the same program.
+BENCHMARK("twenty-three other players online") {
+    StartGame();
+    GameController::Instance->LoadMainMenu();
+    App::Advance(5);
+    New<services::GameServer>();
+    App::Advance(0.1f);
+    MPClient::Instance->ConnectToServer(
+        "127.0.0.1", services::GameServer::Port, 24, 1, services::GameServer::Transport);
+    App::Advance(10);
+    GameController::Instance->tmpTeam = GameController::Instance->tmpCharacter = 0;
+    MPClient::Instance->UpdateMyPlayerInfo();
+    const content::Stretch street = content::StretchNear({168, 4, 262});
+    GameManager::Instance->SetNextSpawn(street.At(0) + Up, {0, street.Heading(), 0});
+    GameManager::Instance->SetupPlayer();
+    App::Advance(15);
+    const auto frame = [] { return Median(200, [] { App::RunFrame(1.0f / 60); }); };
+    Report("a frame alone", frame(), "ms");
+
+    std::vector<services::BareClient *> others;
+    for (int i = 0; i < 23; i++)
+        others.push_back(&New<services::BareClient>());
+    App::Advance(1);
+    const auto walk = [&](float seconds) {
+        for (std::size_t i = 0; i < others.size(); i++) {
+            const float place = static_cast<float>(i) - 11;
+            std::vector<Vec3> way;
+            for (int turn = 0; turn < 20; turn++)
+                way.push_back(street.At(place * 2 + (turn % 2 ? 8.0f : 0.0f), 2));
+            if (seconds == 0) others[i]->Spawn(way.front(), 0);
+            others[i]->Walk(way, 1.6f);
+        }
+        App::Advance(seconds);
+    };
+    walk(0);
+    walk(10);
+    Report("a frame among them", frame(), "ms");
+    for (services::BareClient *other : others)
+        other->Walk({other->Place()});
+    App::Advance(3);
+    Report("a frame when they stand", frame(), "ms");
+    App::Close();
+}
