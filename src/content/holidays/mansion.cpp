@@ -148,7 +148,7 @@ HalloweenCandy &AddCandy(SceneObject &hunt, const char *name, Sweet kind) {
 /// Over the whole house, at the height of one's hand.
 constexpr Vec3 Places[]{{-4.5f, 0, -20}, {0.5f, 0, -15}, {-5, 0, 4.5f}, {0.3f, 0, -1.5f}, {15.5f, 0, -12.5f},
     {11.5f, 0, -3.5f}, {-5.5f, 0, -8.2f}, {7.8f, 0, -13.2f}, {5, 0, -18}, {8.3f, 0, 4}, {8.3f, 0, 12}, {4.4f, 0, 16},
-    {-7, 0, 20.3f}, {22, Upstairs, -4.5f}, {18, Upstairs, -12}, {-4.5f, Upstairs, -8}, {11.5f, Upstairs, -19},
+    {-7, 0, 20.3f}, {22, Upstairs, -4.5f}, {18, Upstairs, -12}, {0.6f, Upstairs, -10.5f}, {11.5f, Upstairs, -19},
     {-4.5f, Upstairs, -19}, {-4.5f, Upstairs, 4}, {5, Upstairs, 10.5f}, {5, Upstairs, 18}, {9.8f, Upstairs, 19.5f}};
 
 // Ghosts

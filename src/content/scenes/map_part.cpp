@@ -2,10 +2,12 @@
 
 #include "content/city/map_picture.h"
 #include "content/icons/glyph.h"
+#include "content/sounds/interface_sounds.h"
 #include "core/game_colors.h"
 #include "engine/app.h"
 #include "engine/graphics.h"
 #include "engine/jobs.h"
+#include "engine/sound.h"
 #include "engine/time.h"
 #include "heists/heist_icon.h"
 #include "player/player_position.h"
@@ -270,7 +272,10 @@ void MakeSmallMap(GameScene &game, MapUIManager &map) {
     Image &frame = ui::NewImage(canvas, "Small map", UpperLeft, WindowPlace, whole, kit::Ground);
     frame.corner = 8;
     frame.shadow = 3;
-    Tappable(frame).Pressed.Add(&map, &MapUIManager::ShowBigMap);
+    Tappable(frame).Pressed.Add(&map, [&map] {
+        map.ShowBigMap();
+        map.Get<SoundSource>()->PlayOnce(InterfaceSounds::MapOpens());
+    });
 
     Image &window = ui::NewImage(frame.Object(), "Window", Middle, {0, 0}, Window, {0.13f, 0.16f, 0.22f});
     window.takesFingers = false;
@@ -393,7 +398,10 @@ void MakeKeys(SceneObject &canvas, MapUIManager &map) {
 
     Button &marker =
         kit::Key(Corner(canvas, "Lower right", LowerRight, 172), "Add Marker", kit::Yes, Icon::Pin, {0, kit::Row});
-    marker.Pressed.Add(&map, &MapUIManager::AddMarker);
+    marker.Pressed.Add(&map, [&map] {
+        map.AddMarker();
+        if (map.MarkerActive()) map.Get<SoundSource>()->PlayOnce(InterfaceSounds::MapMark());
+    });
     map.markerText = marker.face->Object().Find("Text")->Get<Label>();
 }
 
@@ -471,6 +479,7 @@ void MakeHints(SceneObject &layer) {
 
 void MakeMap(GameScene &game) {
     MapUIManager &map = SceneObject::New("Map", nullptr, &game.scene).Add<MapUIManager>();
+    map.Object().Add<SoundSource>([](SoundSource &paper) { paper.placed = 0; });
     map.wantedAreaColor = map.highRiskAreaColor = Danger;
     map.heistIcon = Template("Robbery icon", DrawHeistIcon);
     map.emptyStars = Template("Empty stars", [](SceneObject &object) { DrawStars(object, true, 39); });

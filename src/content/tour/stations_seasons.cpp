@@ -1,13 +1,15 @@
 #include "content/tour/tour.h"
 
-#include "content/city/plan.h"
+#include "content/city/city.h"
 #include "content/tour/road.h"
 #include "core/game_controller.h"
 #include "core/game_manager.h"
 #include "core/player_data.h"
 #include "engine/settings.h"
+#include "houses/house_creator.h"
 #include "player/player_position.h"
 #include "ui/floating_shops.h"
+#include "world/halloween_candy.h"
 #include "world/sky_manager.h"
 
 namespace content {
@@ -33,6 +35,30 @@ void StandIn(Tour &tour, Vec3 place, Vec3 angles, float hour) {
 constexpr Vec3 Street{236.5f, 4.1f, 384}, AlongIt{0, 0, 0}, Suburb{352, 4.1f, 343}, AtTheHouses{0, 68, 0},
     MansionDoor{351, 4.1f, -221.8f}, ToTheMansion{0, 90, 0};
 
+/// Through the mansion's front door, and to the candy that is hidden there.
+void HuntCandy(Tour &tour) {
+    constexpr int Mansion = 34;
+    const city::Spot &door = city::TheCity().houses.at(Mansion).doors.front();
+    const Vec3 out = FromAngles(0, door.yaw, 0) * Forward;
+    Appear(tour, door.position + out * 0.9f + Up * 1.1f, {0, door.yaw + 180, 0});
+    tour.WaitUntil("the mansion to be built", 40,
+        [] { return HouseCreator::Instance && HouseCreator::Instance->IsInteriorLoaded(Mansion); });
+    tour.Wait(1);
+    tour.Tap("Door handle");
+    tour.Wait(2);
+    tour.Picture("mansion-hall", "pumpkins and webs in the great hall");
+    const HalloweenCandyManager &hunt = *HalloweenCandyManager::Instance;
+    tour.WaitUntil("a candy to be hidden", 10, [&] { return hunt.CurrentCandyType != -1; });
+    const Vec3 candy = hunt.candySpawns.at(static_cast<std::size_t>(hunt.lastSpawnIndex))->Position();
+    PlayerPosition::Instance->SetPlayerPosition(candy + Vec3(0, 0, -1.8f), Zero, false, false);
+    tour.Wait(2.5f); // who has just appeared is noticed a little later
+    tour.Picture("candy", "a candy, seen from near by only");
+    PlayerPosition::Instance->SetPlayerPosition(candy, Zero, false, false);
+    tour.Wait(2);
+    tour.Picture("candy-found", "the reward");
+    tour.Tap("Close dialog");
+}
+
 /// The same street twice, the mansion, and a show over the harbour.
 void Celebrate(Tour &tour) {
     BeginWith(tour, 1, 0);
@@ -42,6 +68,8 @@ void Celebrate(Tour &tour) {
     tour.Picture("halloween-suburb", "tombstones and webs at the houses");
     StandIn(tour, MansionDoor, ToTheMansion, 22);
     tour.Picture("haunted-mansion", "mist, and a pumpkin that knows something");
+
+    HuntCandy(tour);
 
     BeginWith(tour, 0, 1);
     StandIn(tour, Street, AlongIt, 19.6f);
