@@ -299,12 +299,16 @@ void PhysicsWorld::RollWheels(Body::Solid &solid) {
     };
     for (const Rolling &one : rolling)
         apply(one.up, one.load);
-    for (int pass = 0; pass < 12; pass++) {
+    const float settled = solid.owner.Mass() * 4e-5f; // newton seconds that nobody notices
+    float change = settled;
+    for (int pass = 0; pass < 12 && change >= settled; pass++) {
+        change = 0;
         for (Rolling &one : rolling) {
             if (!one.wheel->IsGrounded()) continue;
             const float rising = one.up.Speed(velocity, turning);
             const float load = std::max(one.load - one.massUp * (rising - one.bias + one.softness * one.load), 0.0f);
             apply(one.up, load - one.load);
+            change = std::max(change, std::abs(load - one.load));
             one.load = load;
 
             // The brake holds the wheel as far as it can; the motor turns it; the road takes no more than the tyre
@@ -314,6 +318,7 @@ void PhysicsWorld::RollWheels(Body::Solid &solid) {
                 one.along - one.drive - one.ahead.Speed(velocity, turning) * one.ahead.mass, -one.brake, one.brake);
             const float along = std::clamp(one.drive + braking, -most, most);
             apply(one.ahead, along - one.along);
+            change = std::max(change, std::abs(along - one.along));
             one.along = along;
 
             const float used = most > 0 ? std::abs(one.along) / most : 1;
@@ -321,6 +326,7 @@ void PhysicsWorld::RollWheels(Body::Solid &solid) {
             const float across =
                 std::clamp(one.across - one.aside.Speed(velocity, turning) * one.aside.mass, -left, left);
             apply(one.aside, across - one.across);
+            change = std::max(change, std::abs(across - one.across));
             one.across = across;
         }
     }
