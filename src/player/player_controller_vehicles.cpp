@@ -291,6 +291,11 @@ void PlayerController::CrashEjectFromVehicle(Vec3 force) {
     const Pose thrown{body.Position(), body.Rotation()};
     const Pose view{thirdPersonCamera->CameraTransform->Position(), thirdPersonCamera->CameraTransform->Rotation()};
 
+    // A blow has stopped the machine, not him: the force tells how fast he was.
+    constexpr float Kept = 0.8f, MostUpwards = 4.5f; // share of it; metres a second
+    Vec3 speed = force != Zero ? force / 10.0f : currentVehicle ? currentVehicle->Get<Body>()->Velocity() : Zero;
+    speed = {speed.x * Kept, std::min(speed.y, MostUpwards), speed.z * Kept};
+
     RemoveFromVehicle(false);
     EnablePlayerView();
     SwitchPlayerCamera(true);
@@ -301,7 +306,10 @@ void PlayerController::CrashEjectFromVehicle(Vec3 force) {
     character.CharacterStreamedIn();
     character.animations->PlayRagdollAnimation(force);
     RagdollController *fall = character.animations->ragdollController.Get();
-    if (fall) fall->MatchRagdollWithCharacterPose();
+    if (fall) {
+        fall->MatchRagdollWithCharacterPose();
+        fall->startVelocity = speed;
+    }
     if (character.weapons) character.weapons->PostponeCurrentWeapon();
 
     SceneObject *spine = character.boneHierarchy ? (*character.boneHierarchy)[bone::Spine] : nullptr;

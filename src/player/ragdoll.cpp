@@ -125,6 +125,9 @@ void RagdollController::StartRagdoll(Vec3 force, float simulationTime) {
     simulationTimeLeft = simulationTime;
     animator->SetEnabled(false);
     ragdoll->StartBodies();
+    for (const Ref<RagdollBody> &body : ragdoll->bodies)
+        body->rigidBody->SetVelocity(startVelocity);
+    startVelocity = Zero;
     AddForce(force);
     simulate = ragdollActive = true;
     SetEnabled(true);

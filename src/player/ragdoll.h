@@ -57,6 +57,7 @@ public:
     Ref<VehicleInfo> ignoredVehicle;
     int ignoreVehicleSteps = 0;
     float maxFollowSpeed = 10;
+    Vec3 startVelocity = Zero; // of who is under way when he falls; for one fall
 
     void StartRagdoll(Vec3 force, float simulationTime);
     void StopRagdoll();

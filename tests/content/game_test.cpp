@@ -3,12 +3,17 @@
 #include "core/game_manager.h"
 #include "core/player_data.h"
 #include "engine/jobs.h"
+#include "engine/physics.h"
 #include "engine/time.h"
 #include "menu/loading_screen.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
+#include "player/player_3rd_character.h"
+#include "player/player_controller.h"
 #include "player/player_position.h"
 #include "ui/death_ui.h"
+#include "vehicles/vehicle_info.h"
+#include "vehicles/vehicle_streamer.h"
 #include "world/sky_manager.h"
 
 using namespace game;
@@ -47,6 +52,27 @@ TEST_F(GameTest, TwentyChangesBetweenMenuAndCityLeaveNothingBehind) {
         EXPECT_EQ(CountObjects(), first) << "after change " << 2 * i + 2;
     }
     EXPECT_EQ(GameController::Instance->mainMenuLoadedTimes, 11);
+}
+
+TEST_F(GameTest, ARiderFliesOverTheHandlebar) {
+    ToCity(Team::Robbers);
+    Pass(1);
+    PlayerController &player = *PlayerController::Instance;
+    const Vec3 place = Flat(PlayerPosition::Instance->position()) + Up * 80.0f; // above the roofs
+    const auto build = [](Vec3 centre, Vec3 size) {
+        SceneObject::New("Test track").Add<BoxCollider>().Set(centre, size);
+    };
+    build(place - Up * 0.5f, {60, 1, 160});
+    build(place + Vec3(0, 0.4f, 20), {40, 0.8f, 1}); // low enough to land behind it
+    constexpr int Motorcycle = 123;
+    VehicleInfo &bike = *VehicleStreamer::Instance->SpawnVehicle(Motorcycle, place, 0, true, true, false);
+    player.PutPlayerInVehicle(&bike.Object(), 0);
+    Pass(1);
+    bike.Get<Body>()->SetVelocity(Forward * 25.0f);
+    Pass(2.5f);
+    EXPECT_NE(player.playerState, PlayerState::InVehicle);
+    EXPECT_LT(bike.Position().z, place.z + 20);
+    EXPECT_GT(player.current3RDCharacter->Position().z, place.z + 24);
 }
 
 TEST_F(GameTest, WhoIsTooDeepInTheSeaDrownsAndComesBack) {
