@@ -118,7 +118,7 @@ void RobberyPlay::OpenVault() {
     Look("planting", "he plants the bomb at the vault");
     robber.WaitUntil("the planted bomb", 20, [&] { return robbery.heistStep == 3; });
     const HeistZone &lobby = places.objectiveTrigger; // from its far end one sees the door fly
-    const Vec3 end = lobby.centre + Vec3(lobby.size.x * 0.3f, 0, 0);
+    const Vec3 end = lobby.centre + Vec3(business == Bank ? lobby.size.x * 0.3f : 0.6f, 0, 0);
     robber.WalkTo(end, 0.8f);
     robber.armed = false; // he wants to see this
     robber.Face(places.plantBombObjective + Up * 0.4f);
@@ -167,9 +167,13 @@ void RobberyPlay::SmashCases() {
         robber.WalkTo(glass.zone.centre, 0.3f);
         robber.Face(glass.jewellery.front().jewel);
         robber.WaitUntil("the button", 3, [] { return ObjectivesUI::Instance->ObjectiveButtonVisible(); });
+        const bool first = &glass == &shop.cases.jewelleryData[0];
+        robber.armed = robber.armed && !first; // he wants to see this one
+        if (first) robber.Face(glass.jewellery.front().jewel);
         robber.LetGo();
         tour.Tap("Objective button");
-        if (&glass == &shop.cases.jewelleryData[0]) Look("glass", "the glass breaks");
+        if (first) Look("glass", "the glass breaks");
+        robber.armed = true;
         const auto left = [&] {
             return std::count_if(glass.jewellery.begin(), glass.jewellery.end(),
                 [](const JewelleryData &jewel) { return !jewel.destroyed; });
