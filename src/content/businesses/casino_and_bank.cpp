@@ -264,7 +264,8 @@ void FurnishCentralBank(Decor &d) {
     d.Box({-0.17f, 3.83f, -0.15f}, {0.04f, 0.56f, 0.01f}, Dark, {0, 0, 64});
     d.Light({0, 3.9f, -1.0f}, WarmLight, 1.0f, 3);
     d.StandAt(14.5f, 15.8f);
-    d.Top({0, 0.008f, 0}, {4.4f, 4.4f}, {{1, 1, 1}, Picture::Compass, Stuff::Polished});
+    d.frame = d.frame * glm::mat4_cast(FromAngles(90, 0, 0));
+    d.Disc({0, 0, -0.008f}, 2.2f, {{1, 1, 1}, Picture::Compass, Stuff::Polished});
     for (float side : {-1.0f, 1.0f}) { // green bands along the axis
         d.StandAt(14.5f + side * 2.3f, 14.2f);
         d.Top({0, 0.006f, 0}, {0.22f, 11.0f}, marble);
