@@ -3,6 +3,7 @@
 #include "engine/clock.h"
 #include "engine/jobs.h"
 #include "engine/lifecycle.h"
+#include "engine/random.h"
 #include "engine/settings.h"
 #include "engine/text.h"
 #include "engine/time.h"
@@ -28,6 +29,7 @@ void App::Open(const AppOptions &options) {
     appOptions = options;
     quitting = false;
     notYetStepped = 0;
+    if (options.handDriven) Random::Shared() = Random(1); // every run is the same
     Settings::Open(options.settingsFolder.empty() ? UserFolder(options.title) : options.settingsFolder);
     phase::OpenGraphics(options);
     phase::OpenSound(options);
