@@ -29,7 +29,11 @@ void App::Open(const AppOptions &options) {
     appOptions = options;
     quitting = false;
     notYetStepped = 0;
-    if (options.handDriven) Random::Shared() = Random(1); // every run is the same
+    if (options.handDriven) { // every run is the same, whatever went before
+        Random::Shared() = Random(1);
+        Clock::now = 0;
+        Clock::frame = Clock::step = Clock::endOfFrame = 0;
+    }
     Settings::Open(options.settingsFolder.empty() ? UserFolder(options.title) : options.settingsFolder);
     phase::OpenGraphics(options);
     phase::OpenSound(options);
