@@ -31,7 +31,7 @@ void App::Open(const AppOptions &options) {
     notYetStepped = 0;
     if (options.handDriven) { // every run is the same, whatever went before
         Random::Shared() = Random(1);
-        Clock::now = 0;
+        Clock::now = 100; // what happened at 0 is long ago
         Clock::frame = Clock::step = Clock::endOfFrame = 0;
     }
     Settings::Open(options.settingsFolder.empty() ? UserFolder(options.title) : options.settingsFolder);
