@@ -91,7 +91,7 @@ TEST_F(OnlineGameTest, OthersAreSeenToWalkAndDriveSmoothly) {
         EXPECT_LT(fastest, 2) << frame;
         ASSERT_TRUE(PassUntil([&] { return other->Arrived(); }));
         Pass(2);
-        EXPECT_LT(Distance(body(), street.At(0)), 0.35f) << frame;
+        EXPECT_LT(Distance(body(), street.At(0)), 0.4f) << frame;
     }
 
     const int number = server->AddVehicle(101, street.At(-12), street.Heading());

@@ -161,29 +161,35 @@ void RobberyPlay::DrillSafe() {
     FillBag("the empty safe", [&] { return robbery.heistStep == 7; });
 }
 
+void RobberyPlay::EmptyCase(const GlassData &glass) {
+    const auto left = [&] {
+        return std::count_if(glass.jewellery.begin(), glass.jewellery.end(),
+            [](const JewelleryData &jewel) { return !jewel.destroyed; });
+    };
+    if (left() == 0) return;
+    robber.WalkTo(glass.zone.centre, 0.3f);
+    robber.Face(glass.jewellery.front().jewel);
+    robber.WaitUntil("the button", 3, [] { return ObjectivesUI::Instance->ObjectiveButtonVisible(); });
+    const bool first = &glass == &static_cast<ShopRobbery &>(robbery).cases.jewelleryData[0];
+    robber.armed = robber.armed && !first; // he wants to see this one
+    if (first) robber.Face(glass.jewellery.front().jewel);
+    robber.LetGo();
+    tour.Tap("Objective button");
+    if (first) Look("glass", "the glass breaks");
+    robber.armed = true;
+    for (int tries = 0; left() > 0 && tries < 12; ++tries) {
+        robber.Wait(0.4f);
+        robber.LetGo();
+        if (ObjectivesUI::Instance->ObjectiveButtonVisible()) tour.Tap("Objective button");
+    }
+}
+
+/// Fighting may push him away from a case: then he comes back to it.
 void RobberyPlay::SmashCases() {
     auto &shop = static_cast<ShopRobbery &>(robbery);
-    for (const GlassData &glass : shop.cases.jewelleryData) {
-        robber.WalkTo(glass.zone.centre, 0.3f);
-        robber.Face(glass.jewellery.front().jewel);
-        robber.WaitUntil("the button", 3, [] { return ObjectivesUI::Instance->ObjectiveButtonVisible(); });
-        const bool first = &glass == &shop.cases.jewelleryData[0];
-        robber.armed = robber.armed && !first; // he wants to see this one
-        if (first) robber.Face(glass.jewellery.front().jewel);
-        robber.LetGo();
-        tour.Tap("Objective button");
-        if (first) Look("glass", "the glass breaks");
-        robber.armed = true;
-        const auto left = [&] {
-            return std::count_if(glass.jewellery.begin(), glass.jewellery.end(),
-                [](const JewelleryData &jewel) { return !jewel.destroyed; });
-        };
-        for (int tries = 0; left() > 0 && tries < 12; ++tries) {
-            robber.Wait(0.4f);
-            robber.LetGo();
-            if (ObjectivesUI::Instance->ObjectiveButtonVisible()) tour.Tap("Objective button");
-        }
-    }
+    for (int round = 0; round < 4 && shop.cases.jewelsStolen != shop.cases.Count(); ++round)
+        for (const GlassData &glass : shop.cases.jewelleryData)
+            EmptyCase(glass);
     if (shop.cases.jewelsStolen != shop.cases.Count())
         throw std::runtime_error(
             fmt::format("only {} of {} pieces were taken", shop.cases.jewelsStolen, shop.cases.Count()));

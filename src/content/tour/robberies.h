@@ -3,6 +3,7 @@
 #include "content/tour/errand.h"
 
 namespace game {
+struct GlassData;
 class BusinessRobbery;
 }
 
@@ -34,6 +35,7 @@ private:
     void FightThroughStation();
     void FillBag(const std::string &until, const std::function<bool()> &full);
     void SmashCases();
+    void EmptyCase(const game::GlassData &glass);
     void Look(const std::string &name, const std::string &seen) const {
         if (see) see(name, seen);
     }
