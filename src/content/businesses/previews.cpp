@@ -84,6 +84,7 @@ private:
 
 void AddPreviews(GameScene &game) {
     MapUIManager &map = *game.scene.All<MapUIManager>().front();
+    map.heistInfo.preview->color = colors::White;
     BusinessPhotographer &photographer = map.Object().Add<BusinessPhotographer>();
     for (std::shared_ptr<Texture> &picture : photographer.pictures) {
         picture = std::make_shared<Texture>(Width, Height, std::vector<std::uint8_t>{}, true, false);
