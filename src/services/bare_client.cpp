@@ -3,6 +3,7 @@
 #include "engine/time.h"
 #include "multiplayer/mp_client.h"
 #include "multiplayer/mp_client_positions_update.h"
+#include "multiplayer/protocol/combat_messages.h"
 #include "multiplayer/protocol/commands.h"
 #include "multiplayer/protocol/joining_messages.h"
 #include "multiplayer/protocol/positions_update_message.h"
@@ -106,6 +107,16 @@ void BareClient::Spawn(Vec3 position, float towards) {
     way.clear();
     standing = 0;
     TellRecord();
+}
+
+void BareClient::Draw(int weapon) { Command(client_command::HoldsWeapon, 0, weapon); }
+
+void BareClient::Shoot(int target, Vec3 point) {
+    ShootingInfoMessage message;
+    message.firing = true;
+    message.time = clock;
+    if (target != 0) message.hits = {{target, point}};
+    Send(message, MPClient::Unreliable);
 }
 
 void BareClient::Walk(std::vector<Vec3> points, float speed) {

@@ -38,6 +38,9 @@ public:
     void Spawn(Vec3 position, float heading);
     void Leave();
     void Say(const std::string &text);
+    void Draw(int weapon); // into his hand
+    /// Fires it; `target` is the player who is hit there, or 0.
+    void Shoot(int target = 0, Vec3 point = Zero);
     /// Goes along these points, sending his place as games do.
     void Walk(std::vector<Vec3> points, float speed = 1.8f);
     void SitIn(int vehicleNumber, int seat);

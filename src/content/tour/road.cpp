@@ -40,6 +40,11 @@ void Appear(Tour &tour, Vec3 place, Vec3 angles) {
     tour.WaitUntil("the city around", 60, InCity);
 }
 
+Vec3 Stretch::At(float forward, float right) const {
+    const Vec3 place = middle + along * forward + aside * right;
+    return {place.x, city::TheCity().HeightAt({place.x, place.z}), place.z};
+}
+
 Stretch StretchNear(Vec3 place) {
     constexpr float Long = 50;
     const auto middle = [](const city::RoadSegment &road) { return (road.ends[0] + road.ends[1]) * 0.5f; };

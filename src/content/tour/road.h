@@ -16,7 +16,7 @@ void Appear(Tour &tour, engine::Vec3 place, engine::Vec3 angles); // begins the 
 /// A stretch of street, seen from its pavement.
 struct Stretch {
     engine::Vec3 middle, along, aside;
-    engine::Vec3 At(float forward, float right = 0) const { return middle + along * forward + aside * right; }
+    engine::Vec3 At(float forward, float right = 0) const; // on the ground
     float Heading() const { return engine::YawOf(engine::LookRotation(along)); }
 };
 Stretch StretchNear(engine::Vec3 place);

@@ -6,6 +6,7 @@
 #include "multiplayer/mp_client.h"
 #include "multiplayer/mp_players_list.h"
 #include "multiplayer/mp_vehicles_list.h"
+#include "player/character_health.h"
 #include "player/character_info.h"
 #include "player/player_controller.h"
 #include "services/bare_client.h"
@@ -47,6 +48,35 @@ void Join(Tour &tour) {
     MPClient::Instance->UpdateMyPlayerInfo();
 }
 
+void FightWith(Tour &tour, services::BareClient &other) {
+    constexpr int Pistol = 1;
+    CharacterInfo &player = *GameManager::Instance->playerCharacterInfo;
+    const CharacterInfo &body =
+        *MPClient::Instance->playersList->GetPlayerData(other.number).controlledCharacter->characterInfo;
+    other.Walk({other.Place() + Flat(player.Position() - other.Place()) * 0.1f}); // and so faces him
+    other.Draw(Pistol);
+    tour.Wait(1);
+    for (int shot = 0; shot < 3; shot++) {
+        other.Shoot(MPClient::Instance->myPlayerId, player.Position());
+        tour.Wait(0.3f);
+    }
+    tour.Picture("shoots", fmt::format("he shoots the player, who has {} health left", player.health->GetHealth()));
+    auto &third = New<services::BareClient>("Third player", [](services::BareClient &one) { one.name = "Eve"; });
+    tour.WaitUntil("a third player", 10, [&] { return third.number > 0; });
+    third.Draw(Pistol);
+    for (int shot = 0; shot < 30 && body.IsAlive(); shot++) {
+        third.Shoot(other.number, body.Position() + Up);
+        tour.Wait(0.3f);
+    }
+    tour.Wait(2);
+    tour.Picture("shot", "somebody has shot him");
+    third.Leave();
+    other.Spawn(other.Place(), 0);
+    tour.Wait(2);
+    tour.Picture("back", "he lives again");
+    third.Object().Destroy();
+}
+
 void PlayOnline(Tour &tour) {
     auto &server = New<services::GameServer>("Game server");
     Join(tour);
@@ -70,6 +100,7 @@ void PlayOnline(Tour &tour) {
     tour.Wait(2);
     tour.Picture("walks", "he walks past");
     tour.WaitUntil("his walk", 10, [&] { return other.Arrived(); });
+    FightWith(tour, other);
 
     const int car = server.AddVehicle(Saloon, street.At(-3), street.Heading());
     tour.WaitUntil("his car", 20, [&] {
