@@ -274,6 +274,8 @@ void AddKeyHint(SceneObject &control, const std::string &key) {
     text.bold = true;
     ground.SetEnabled(false);
     text.SetEnabled(false);
+    const float finer = control.Get<UiRect>()->GetCanvas()->ReferenceSize().y / look::ControlsReference.y;
+    ground.Object().SetLocalScale(One * finer); // as large on every layer
     ground.Object().Add<KeyHint>();
 }
 

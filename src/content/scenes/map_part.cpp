@@ -235,7 +235,7 @@ void MakeHeistPanel(SceneObject &parent, MapUIManager &map) {
     SceneObject &panel = ground.Object();
     MapUIManager::HeistInfoPanel &info = map.heistInfo;
     info.panel = panel.Get<UiRect>();
-    info.preview = ui::NewImage(panel, "Preview", Above, {0, -24}, {122, 38}, kit::Lifted);
+    info.preview = ui::NewImage(panel, "Preview", Above, {0, -24}, {122, 38}, colors::White);
     info.preview->takesFingers = false;
     const auto line = [&](const char *name, float y, float size) -> Label & {
         Label &label = ui::NewLabel(panel, name, Above, {0, y}, {122, 18}, "", size);
@@ -338,6 +338,14 @@ private:
     Vec2 speed{0, 0}, dragged{0, 0}; // units
 };
 
+/// Gives way to what a robbery's panel says.
+class MiddleMark : public Component {
+    void OnLateFrame() override {
+        const bool on = !MapUIManager::Instance->HeistInfoActive();
+        if (Get<Image>()->IsEnabled() != on) Get<Image>()->SetEnabled(on);
+    }
+};
+
 /// Keys are as large as on any page, whose canvas is higher.
 SceneObject &Corner(SceneObject &canvas, const char *name, Vec2 corner, float width) {
     constexpr float Size = High / kit::High;
@@ -437,7 +445,7 @@ void MakeBigMap(GameScene &game, MapUIManager &map) {
     map.bigMapData.playerArrow = MakeArrow(picture.Object(), 22);
     MakeHeistPanel(picture.Object(), map);
 
-    Picture(canvas, "Middle", Middle, {0, 0}, {34, 34}, Sight(), Writing.WithAlpha(0.6f));
+    Picture(canvas, "Middle", Middle, {0, 0}, {34, 34}, Sight(), Writing.WithAlpha(0.6f)).Object().Add<MiddleMark>();
     MakeClock(canvas, map);
     MakeKeys(canvas, map);
 }

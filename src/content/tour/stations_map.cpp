@@ -3,8 +3,10 @@
 #include "content/tour/road.h"
 #include "core/game_controller.h"
 #include "core/game_manager.h"
+#include "engine/input.h"
 #include "engine/scene.h"
 #include "engine/ui.h"
+#include "heists/heist_icon.h"
 #include "ui/map_ui_manager.h"
 
 namespace content {
@@ -13,6 +15,20 @@ using namespace engine;
 using namespace game;
 
 namespace {
+
+/// Moves the map to the bank and touches its icon.
+void TouchTheBank(Tour &tour) {
+    constexpr int Bank = 5;
+    MapUIManager &map = *MapUIManager::Instance;
+    const UiRect &icon = *map.heistIcons.at(Bank).bigMapIcon->mainRect;
+    map.bigMapRoot->SetAnchoredPosition(Vec2(-300, 340) - icon.AnchoredPosition());
+    Input::FingerDown(1, icon.ToScreen({0, 0}));
+    tour.Wait(0.1f);
+    Input::FingerUp(1);
+    tour.WaitUntil("the bank's information", 2, [] { return MapUIManager::Instance->HeistInfoActive(); });
+    tour.Wait(2.5f); // its picture is taken meanwhile
+    tour.Picture("robbery-panel", "what the bank offers");
+}
 
 /// The map that turns with the player, and the one that he looks around on.
 void ReadTheMap(Tour &tour) {
@@ -33,6 +49,7 @@ void ReadTheMap(Tour &tour) {
                MapUIManager::Instance->blinkTimer < -0.3f;
     });
     tour.Picture("big-map", "the whole city, with the ways out of the game");
+    TouchTheBank(tour);
     tour.Drag("Big map", {-330, 120}, 0.6f);
     tour.Wait(0.5f);
     tour.Tap("Add Marker");
