@@ -324,7 +324,9 @@ void AddComponents(VehicleTree &tree) {
         made.viewDistance =
             model.type == VehicleType::PoliceHelicopter ? 10 : std::max(3.6f, length * 0.9f); // clear of the tail rotor
         made.viewDistanceMax = made.viewDistance + 2;
-        made.height = std::max(1.4f, tree.cameraFocus->LocalPosition().y + 0.6f);
+        made.height = model.type == VehicleType::PoliceHelicopter
+                          ? 5.5f // it flies with its tail up: seen from above, or its dark belly fills the view
+                          : std::max(1.4f, tree.cameraFocus->LocalPosition().y + 0.6f);
         made.cameraFocus = tree.cameraFocus;
         made.car_Colors = model.colors;
         made.car_Color_Parts = {&tree.nearBody->Object()}; // all that is painted shares its material
