@@ -207,6 +207,8 @@ void NavigationWorld::MoveAgents(float seconds) {
         Advance(*agent, seconds);
 }
 
+static constexpr float BendRoom = 0.7f; // metres round a corner in which the way bends
+
 /// Where it would like to go.
 void NavigationWorld::Prepare(NavAgent &agent, float seconds) {
     NavAgent::Walking *now = OnMesh(agent);
@@ -216,13 +218,21 @@ void NavigationWorld::Prepare(NavAgent &agent, float seconds) {
 
     const std::vector<Vec3> &corners = now->path.corners;
     const float step = std::max(agent.speed * seconds, 0.1f);
-    while (now->corner + 1 < corners.size() &&
-           SquaredDistance(Flat(corners[now->corner]), Flat(now->position)) < step * step) {
-        if (NavLink *link = LinkBetween(corners[now->corner], corners[now->corner + 1])) {
-            now->link = link;
-            now->linkStart = corners[now->corner];
-            now->linkEnd = corners[now->corner + 1];
-            return;
+    while (now->corner + 1 < corners.size()) {
+        const Vec3 next = corners[now->corner + 1];
+        const float away = SquaredDistance(Flat(corners[now->corner]), Flat(now->position));
+        NavLink *link = away < BendRoom * BendRoom ? LinkBetween(corners[now->corner], next) : nullptr;
+        if (away < step * step) {
+            if (link) {
+                now->link = link;
+                now->linkStart = corners[now->corner];
+                now->linkEnd = next;
+                return;
+            }
+        } else {
+            // Whoever sees past a bend need not touch its corner.
+            Vec3 hit;
+            if (away >= BendRoom * BendRoom || link || Navigation::Ray(now->position, next, hit, agent.areas)) break;
         }
         now->corner++;
     }
@@ -234,7 +244,9 @@ void NavigationWorld::Prepare(NavAgent &agent, float seconds) {
         return;
     }
     const float braking = std::sqrt(2 * std::max(agent.acceleration, 0.1f) * left);
-    now->wanted = Normalized(way) * std::min({agent.speed, braking, left / seconds});
+    // Who has run past a corner would circle round it at full pace.
+    const bool past = Length(way) < BendRoom && glm::dot(now->velocity, way) < 0;
+    now->wanted = Normalized(way) * std::min({agent.speed * (past ? 0.4f : 1.0f), braking, left / seconds});
 }
 
 namespace {
