@@ -104,6 +104,11 @@ void Enliven(SceneObject &rooms, const OpenBuilding &building) {
     case 0:
     case 1: // the lucky cat waves
         stage.Sound(10.5f, 1.5f, HouseSounds::Fridge(), 0.5f, 14);
+        stage.Turning(4, 8, 90, {0.52f, 1.17f, -0.12f}, {34, 0, 0}, 1.3f, true, [](Decor &d) {
+            const Tone paw{{0.74f, 0.55f, 0.18f}, Picture::Plain, Stuff::Polished};
+            d.Rod(Zero, {0.03f, 0.15f, -0.01f}, 0.02f, paw);
+            d.Ball({0.03f, 0.16f, -0.01f}, 0.026f, paw);
+        });
         break;
     case 2:
         stage.Sound(9, 8, Voices::Murmur(), 0.35f, 22);

@@ -71,13 +71,12 @@ void FurnishGasStation(Decor &d) {
                     {-0.65f, 1.23f, -0.22f + 0.085f * static_cast<float>(i)}, 0.028f, {{0.72f, 0.30f, 0.16f}}, 6);
             d.Box(
                 {-0.85f, 1.40f, -0.05f}, {0.52f, 0.02f, 0.52f}, {{1, 0.9f, 0.7f, 0.2f}, Picture::Plain, Stuff::Glass});
-        } else { // the lucky cat beside the till
+        } else { // the lucky cat beside the till; its arm waves by itself
             const Tone gold{{1, 0.80f, 0.30f}, Picture::Plain, Stuff::Polished};
             d.Ball({0.45f, 1.13f, -0.1f}, 0.085f, gold);
             d.Ball({0.45f, 1.26f, -0.1f}, 0.065f, gold);
             for (float side : {-0.04f, 0.04f})
                 d.Box({0.45f + side, 1.33f, -0.1f}, {0.03f, 0.05f, 0.02f}, gold, {0, 0, side * 400});
-            d.Rod({0.52f, 1.18f, -0.12f}, {0.56f, 1.34f, -0.14f}, 0.02f, gold);
         }
     });
     ForEach(d, 'L', [&](Vec2 half, int) { Cabinet(d, half, {0.60f, 0.66f, 0.72f}, Picture::Locker); });

@@ -22,6 +22,7 @@ struct View {
 
 constexpr View views[]{
     {0, "petrol-shop", "the petrol station's shop", {14.2f, 9.3f}, {4, 3.5f}},
+    {0, "petrol-cat", "the cat beside its till", {5.6f, 7.2f}, {4, 7.6f}, 1.5f, 8, 50},
     {0, "petrol-fridges", "its humming fridges", {6.6f, 5.2f}, {13, 1}},
     {2, "bet-center", "the Bet Center", {17.6f, 8.8f}, {5, 4.2f}},
     {2, "bet-horse", "the horse in its window", {12.6f, 10.4f}, {18, 12.6f}},
