@@ -28,7 +28,7 @@ constexpr Vec2 Window{97.6f, 63.8f}; // of the small map
 constexpr Vec2 WindowPlace{58, -74}; // its middle, from the upper left corner
 constexpr float Rim = 3;             // round the window, so wide that its corners can be round
 constexpr Vec2 Picture600{600, 600}; // units: both maps' pictures
-constexpr Color Danger{0.86f, 0.16f, 0.12f, 0.34f}, Writing{0.13f, 0.16f, 0.24f};
+constexpr Color Danger{0.86f, 0.16f, 0.12f, 0.34f}, Writing{0.13f, 0.16f, 0.24f}, Fuel{1, 0.58f, 0.10f};
 
 // The picture
 
@@ -289,7 +289,7 @@ void MakeSmallMap(GameScene &game, MapUIManager &map) {
     map.miniMapIcons = Container(picture.Object(), "Robberies");
     map.markerMiniMap = MakePointer(picture.Object(), "Marker", 15, Target(), Gold, true);
     map.objectiveMiniMap = MakePointer(picture.Object(), "Objective", 17, Goal(), colors::White, false);
-    map.fuelMiniMap = MakePointer(picture.Object(), "Fuel", 15, icons::Get(Icon::Fuel), colors::White, false);
+    map.fuelMiniMap = MakePointer(picture.Object(), "Fuel", 18, icons::Get(Icon::Fuel), Fuel, false);
     map.miniMapData.spottedIcon = MakeSpottedMark(picture.Object(), 14);
     map.miniMapData.playerArrow = MakeArrow(window.Object(), 15);
 
@@ -438,7 +438,7 @@ void MakeBigMap(GameScene &game, MapUIManager &map) {
     map.bigMapData.wantedArea = MakeWantedArea(picture.Object());
     map.bigMapStars = Container(picture.Object(), "Stars");
     map.bigMapIcons = Container(picture.Object(), "Robberies");
-    map.fuelBigMap = MakePointer(picture.Object(), "Fuel", 22, icons::Get(Icon::Fuel), colors::White, false);
+    map.fuelBigMap = MakePointer(picture.Object(), "Fuel", 26, icons::Get(Icon::Fuel), Fuel, false);
     map.objectiveBigMap = MakePointer(picture.Object(), "Objective", 24, Goal(), colors::White, false);
     map.markerBigMap = MakePointer(picture.Object(), "Marker", 22, Target(), Gold, true);
     map.bigMapData.spottedIcon = MakeSpottedMark(picture.Object(), 20);

@@ -7,7 +7,12 @@
 #include "engine/scene.h"
 #include "engine/ui.h"
 #include "heists/heist_icon.h"
+#include "player/player_position.h"
 #include "ui/map_ui_manager.h"
+#include "vehicles/vehicle_info.h"
+#include "vehicles/vehicle_streamer.h"
+
+#include <stdexcept>
 
 namespace content {
 
@@ -60,7 +65,31 @@ void ReadTheMap(Tour &tour) {
     tour.Picture("to-the-marker", "the small map points to it");
 }
 
-const Tour::Station map{25, "map", ReadTheMap};
+/// The next parked car has hardly any fuel left.
+void RunOutOfFuel(Tour &tour) {
+    BeInCity(tour);
+    const Vec3 here = PlayerPosition::Instance->position();
+    VehicleInfo *car = nullptr;
+    for (const auto &entry : VehicleStreamer::Instance->spawnedVehicles) {
+        VehicleInfo *one = entry->vehicleInfo.Get();
+        if (!one || one->vehicleType != VehicleType::CivilianCar || one->electricVehicle || one->GetSpeed() > 1)
+            continue;
+        if (!car || SquaredDistance(one->Position(), here) < SquaredDistance(car->Position(), here)) car = one;
+    }
+    if (!car) throw std::runtime_error("there is no car");
+    const auto door = [&] { return car->seats.front()->Position() - car->Object().RightAxis() * 1.4f + Up; };
+    Appear(tour, door(), {0, car->Object().Angles().y, 0});
+    PlayerPosition::Instance->SetPlayerPosition(door(), {0, car->Object().Angles().y, 0}, false, false);
+    tour.Wait(2);
+    tour.Tap("Enter vehicle");
+    tour.Wait(2);
+    car->fuel = 9;
+    tour.Hold("Gas", 1.5f);
+    tour.WaitUntil("the way to a fuel station", 5, [] { return MapUIManager::Instance->fuelMarkerShown; });
+    tour.Picture("low-fuel", "the small map points to the next fuel station");
+}
+
+const Tour::Station map{25, "map", ReadTheMap}, fuel{26, "map: fuel", RunOutOfFuel};
 
 }
 
