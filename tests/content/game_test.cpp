@@ -2,6 +2,7 @@
 #include "core/game_controller.h"
 #include "core/game_manager.h"
 #include "core/player_data.h"
+#include "engine/app.h"
 #include "engine/jobs.h"
 #include "engine/physics.h"
 #include "engine/time.h"
@@ -39,6 +40,34 @@ protected:
     }
 };
 
+}
+
+TEST_F(GameTest, TheRidersBodyStaysOnHisMotorcycle) {
+    constexpr int Motorcycle = 123;
+    constexpr float Speed = 12;
+    ToCity(Team::Robbers);
+    PlayerController &player = *PlayerController::Instance;
+    const Vec3 sky = PlayerPosition::Instance->position() + Up * 60.0f; // nothing there turns him aside
+    for (const float frame : {1.0f / 30, 1.0f / 144}) {
+        SCOPED_TRACE(frame);
+        VehicleInfo &bike = *VehicleStreamer::Instance->SpawnVehicle(Motorcycle, sky, 0, true, true, false);
+        player.PutPlayerInVehicle(&bike.Object(), 0);
+        App::Advance(0.5f, frame);
+        ASSERT_TRUE(player.current3RDCharacter);
+        Body &body = *bike.Get<Body>();
+        body.SetGravity(false);
+        body.FreezeRotation(true, true, true);
+        const float saddle = Distance(player.current3RDCharacter->Position(), bike.Position());
+        EXPECT_LT(saddle, 2);
+        for (float time = 0; time < 10; time += 0.5f) {
+            body.SetVelocity(Forward * Speed);
+            App::Advance(0.5f, frame);
+            ASSERT_NEAR(Distance(player.current3RDCharacter->Position(), bike.Position()), saddle, 0.5f)
+                << "after " << time << " s";
+        }
+        player.ExitVehicle();
+        App::Advance(0.2f, frame);
+    }
 }
 
 TEST_F(GameTest, TwentyChangesBetweenMenuAndCityLeaveNothingBehind) {
