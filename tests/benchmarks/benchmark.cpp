@@ -7,6 +7,7 @@
 #include "engine/jobs.h"
 #include "engine/scene.h"
 
+#include <ctime>
 #include <filesystem>
 
 static std::vector<std::pair<std::string, void (*)()>> &Benchmarks() {
@@ -23,12 +24,18 @@ void Report(const std::string &what, double figure, const std::string &unit) {
     fmt::print("    {:<50} {:>10.3f} {}\n", what, figure, unit);
 }
 
+double Worked() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) * 1e-6;
+}
+
 double Median(int repeats, const std::function<void()> &call) {
     std::vector<double> times;
     for (int i = 0; i < repeats; i++) {
-        auto before = std::chrono::steady_clock::now();
+        const double before = Worked();
         call();
-        times.push_back(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - before).count());
+        times.push_back(Worked() - before);
     }
     std::sort(times.begin(), times.end());
     return times[times.size() / 2];

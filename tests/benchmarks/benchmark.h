@@ -15,7 +15,10 @@
 bool AddBenchmark(std::string name, void (*run)());
 void Report(const std::string &what, double figure, const std::string &unit);
 
-/// Milliseconds that one call takes: the median of several.
+/// Milliseconds that this thread has worked so far: others may be busy on the same machine.
+double Worked();
+
+/// Milliseconds of work that one call takes: the median of several.
 double Median(int repeats, const std::function<void()> &call);
 
 /// A game for one player that has just begun, without drawing and driven by hand.

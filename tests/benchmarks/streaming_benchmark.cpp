@@ -4,17 +4,9 @@
 #include "player/player_position.h"
 
 #include <chrono>
-#include <ctime>
 #include <thread>
 
 using namespace game;
-
-/// Milliseconds that this thread has worked: others may be busy on the same machine.
-static double Worked() {
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) * 1e-6;
-}
 
 // Pieces come and go as fast as they can; frames last as long as they do in the game.
 BENCHMARK("through the city at 40 m/s, without drawing") {

@@ -17,13 +17,11 @@ BENCHMARK("ways through the city") {
     App::Open(options);
     const std::shared_ptr<NavSource> source = MakeNavSource();
     source->cacheKey.clear();
-    Report("its mesh is made on all cores",
-        Median(1,
-            [&] {
-                Navigation::Build(*source);
-                Jobs::WaitForAll();
-            }),
-        "ms");
+    const auto began = std::chrono::steady_clock::now();
+    Navigation::Build(*source);
+    Jobs::WaitForAll();
+    const std::chrono::duration<double> took = std::chrono::steady_clock::now() - began;
+    Report("its mesh is made on all cores within", took.count(), "s");
     LinkDoors(Scenes::Main());
     App::Advance(3);
     std::vector<Vec3> places;
