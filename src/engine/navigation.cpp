@@ -74,11 +74,15 @@ dtQueryFilter NavigationWorld::Filter(AreaMask areas, const AreaCosts *costs) {
 dtPolyRef NavigationWorld::Find(Vec3 position, float radius, AreaMask areas, Vec3 &nearest) const {
     if (!mesh || !(areas & AllAreas) || !std::isfinite(position.x + position.y + position.z)) return 0;
     const dtQueryFilter filter = Filter(areas);
-    const Vec3 room(radius);
-    dtPolyRef found = 0;
-    mesh->query->findNearestPoly(&position.x, &room.x, &filter, &found, &nearest.x);
-    // It may answer with a point outside the box it was given.
-    return found && SquaredDistance(position, nearest) <= radius * radius * 1.0001f ? found : 0;
+    // Seldom is the nearest far away: every polygon within the room is looked at.
+    for (float room = std::min(radius, 4.0f);; room = std::min(room * 3, radius)) {
+        const Vec3 half(room);
+        dtPolyRef found = 0;
+        mesh->query->findNearestPoly(&position.x, &half.x, &filter, &found, &nearest.x);
+        // It may answer with a point outside the box it was given.
+        if (found && SquaredDistance(position, nearest) <= room * room * 1.0001f) return found;
+        if (room >= radius) return 0;
+    }
 }
 
 static int AreaOf(dtPolyRef polygon) {
@@ -362,7 +366,7 @@ void NavigationWorld::Cut(NavObstacle &obstacle) {
 
 /// The library forgets what it is handed too fast: a few at a time, and the next ones when those are done.
 void NavigationWorld::CutNext() {
-    constexpr int batch = 6, tilesPerFrame = 2;
+    constexpr int batch = 6, tilesPerFrame = 1;
     bool done = true;
     for (int i = 0; i < tilesPerFrame; i++) {
         mesh->cache->update(0, mesh->mesh, &done);
