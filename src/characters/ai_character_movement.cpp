@@ -210,8 +210,8 @@ void AICharacterMovement::Place() {
         rigidBody->MoveTo(nextPosition);
         return;
     }
-    constexpr float Nudge = 0.1f, CatchesUp = 1.6f; // metres a step; times his speed
-    constexpr float Climbs = 1.8f, Blocked = 0.4f;  // metres a second; share of his speed
+    constexpr float Nudge = 0.1f, CatchesUp = 1.6f;               // metres a step; times his speed
+    constexpr float Climbs = 1.8f, Pushes = 1.2f, Blocked = 0.4f; // metres a second; share of his speed
     const Vec3 now = rigidBody->Velocity();
     Vec3 velocity = ClampLength(Flat(nextPosition - Position()) / Time::Step, agent->Speed() * CatchesUp);
     velocity.y = rigidBody->UsesGravity() ? now.y : (nextPosition.y - Position().y) / Time::Step;
@@ -219,7 +219,8 @@ void AICharacterMovement::Place() {
         velocity += (Up + ForwardAxis()) * (Nudge / Time::Step);
     } else if (SquaredLength(Flat(now)) < SquaredLength(Flat(velocity)) * Blocked * Blocked &&
                agent->NextPosition().y > Position().y + 0.02f) {
-        velocity.y = std::max(velocity.y, Climbs); // a step or a kerb
+        velocity = ClampLength(Flat(velocity), Pushes); // a step or a kerb; whoever pushes harder is held by it
+        velocity.y = std::max(now.y, Climbs);
     }
     rigidBody->SetVelocity(velocity);
 }

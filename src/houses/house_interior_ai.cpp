@@ -143,7 +143,7 @@ void HouseInteriorAI::ChooseEntryDoor(game::InteriorConfig *interior) {
             return;
         }
         const CustomAgent *agent = character->characterAI->aiCharacterMovement->agent.Get();
-        if (!agent || !agent->IsOnNavMesh()) {
+        if (!agent || !agent->IsOnNavMesh() || Near(best->Position())) { // as on a balcony
             entryDoor = lastEntryDoor = best;
             targetPoint = best->Position();
             return;
@@ -183,12 +183,17 @@ Vec3 HouseInteriorAI::FindStandingSpot(Vec3 point, Vec3 angles) const {
     float ahead = 0;
     if (point.y < 0 && Armed())
         if (const Hit wall = Physics::Ray(point, -forward, Far); wall && wall.distance < RoomBehind) ahead = 0.5f;
+    const auto stands = [](Vec3 spot) { // and does not fall off a balcony
+        return static_cast<bool>(Physics::Ray(spot, -Up, 2, SeenLayers));
+    };
     for (int attempt = 0; attempt < 2; ++attempt, ahead += 1)
         for (const Vec3 side : {-right, right}) {
             const Hit hit = Physics::SweepCapsule(point, point - Up * 0.5f, Radius, side + forward * ahead, Far);
-            if (!hit || hit.distance > Needed) return point + side * Aside + forward * ahead;
+            const Vec3 spot = point + side * Aside + forward * ahead;
+            if ((!hit || hit.distance > Needed) && stands(spot)) return spot;
         }
-    return Zero;
+    const bool narrow = !stands(point + right * Aside) && !stands(point - right * Aside);
+    return narrow ? point : Zero;
 }
 
 }

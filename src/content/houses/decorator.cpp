@@ -276,7 +276,7 @@ void Decorator::Dress(HouseObject &object, int house) {
     default:
         break;
     }
-    constexpr float Sunk = 0.012f; // the floor goes on over it
+    constexpr float Sunk = 0.04f; // the floor goes on over it
     if (IsOneOf(object.modelId, StairEdges)) place.SetLocalPosition(place.LocalPosition() - Up * Sunk);
     if (!IsOneOf(object.modelId, Stairs)) return;
     // The first steps lie before the foot of the stairs, whichever way those were put

@@ -1,13 +1,21 @@
+#include "characters/actors_manager.h"
+#include "characters/ai_character.h"
+#include "characters/single_player_characters.h"
+#include "characters/singleplayer.h"
 #include "content/city/city.h"
 #include "content/houses/house_scene.h"
 #include "content/houses/plans.h"
 #include "content/tour/road.h"
 #include "content/tour/tour.h"
 #include "core/game_manager.h"
+#include "core/player_data.h"
 #include "core/world_numbers.h"
 #include "engine/graphics.h"
+#include "engine/navigation.h"
 #include "engine/physics.h"
 #include "engine/scene.h"
+#include "engine/ui.h"
+#include "houses/door.h"
 #include "houses/house_creator.h"
 #include "houses/house_heists.h"
 #include "houses/house_interior.h"
@@ -20,6 +28,7 @@
 #include "player/fp_weapon_list.h"
 #include "player/interact_area.h"
 #include "player/interactable_object.h"
+#include "player/player_3rd_character.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"
 #include "ui/objectives_ui.h"
@@ -45,18 +54,35 @@ void Expect(bool so, const char *otherwise) {
     if (!so) throw std::runtime_error(otherwise);
 }
 
-void EnterHouse(Tour &tour, int number, std::size_t door = 0) {
-    const city::House &house = city::TheCity().houses.at(static_cast<std::size_t>(number));
-    const city::Spot &wall = house.doors.at(door);
-    const Vec3 out = FromAngles(0, wall.yaw, 0) * Forward;
-    Appear(tour, wall.position + out * 0.9f + Up * 1.1f, {0, wall.yaw + 180, 0});
+const city::House &HouseOf(int number) { return city::TheCity().houses.at(static_cast<std::size_t>(number)); }
+
+Vec3 BeforeDoor(int number, std::size_t door, float metres) {
+    const city::Spot &wall = HouseOf(number).doors.at(door);
+    return wall.position + FromAngles(0, wall.yaw, 0) * Vec3(0, 0, metres) + Up * 1.1f;
+}
+
+void ComeToHouse(Tour &tour, int number, std::size_t door) {
+    Appear(tour, BeforeDoor(number, door, 0.9f), {0, HouseOf(number).doors.at(door).yaw + 180, 0});
     tour.WaitUntil("the house to be built", 30,
         [number] { return HouseCreator::Instance && HouseCreator::Instance->IsInteriorLoaded(number); });
     tour.Wait(1);
-    tour.Picture("front-door", "before a front door: the house behind it stands ready");
+}
+
+void GoIn(Tour &tour, int number) {
     tour.Tap("Door handle");
     tour.Wait(1.5f);
-    Expect(HouseOfPlayer() == number, "the front door leads elsewhere");
+    Expect(HouseOfPlayer() == number, "the door leads elsewhere");
+}
+
+void GoOut(Tour &tour, int number, std::size_t door) {
+    const HouseInteriorLayout &layout = HouseInteriorsData::Instance->interiorData.at(static_cast<std::size_t>(number));
+    const houses::Arrival inside = houses::ArrivalsOf(number, layout).at(door);
+    PlayerPosition::Instance->SetPlayerPosition(inside.position, {0, inside.yaw + 180, 0}, false, false);
+    tour.Wait(2); // who has just appeared is noticed a little later
+    tour.Tap("Door handle");
+    tour.Wait(1.5f);
+    Expect(HouseOfPlayer() == -1 && Distance(PlayerPosition::Instance->position(), BeforeDoor(number, door, 0.9f)) < 3,
+        "the door does not lead before the house");
 }
 
 /// The space from which a thing can be used.
@@ -117,7 +143,10 @@ void CrackSafe(Tour &tour, int house) {
     HouseSafe &safe =
         *ObjectOf(house, HouseHeists::Instance->houseHeists.at(static_cast<std::size_t>(house)).safes.front().objectId)
              .houseSafe;
-    if (safe.interactableBlocker) Use(tour, *safe.interactableBlocker, "cover", "the safe stands behind this door");
+    if (InteractableObject *cover = safe.interactableBlocker.Get()) {
+        Use(tour, *cover, "cover", "the safe stands behind this door");
+        if (cover->NextStateId() == 1) Use(tour, *cover, "", ""); // it was open
+    }
     FP_WeaponList::Instance->SetDrill(1);
     tour.Wait(3);
     tour.Picture("mounting", "the drill is being mounted");
@@ -135,7 +164,9 @@ void CrackSafe(Tour &tour, int house) {
 void RobHouse(Tour &tour) {
     constexpr int House = 0;
     BeginAnew(tour);
-    EnterHouse(tour, House);
+    ComeToHouse(tour, House, 0);
+    tour.Picture("front-door", "before a front door: the house behind it stands ready");
+    GoIn(tour, House);
     tour.Picture("inside", "the robbery has begun");
     const HouseHeistData &record = HouseHeists::Instance->houseHeists.at(House);
     StealLoot(tour, House, record.loot.front().objectId, true);
@@ -148,9 +179,56 @@ void RobHouse(Tour &tour) {
     for (std::size_t i = 1; i < record.loot.size(); ++i)
         StealLoot(tour, House, record.loot[i].objectId, false);
     Expect(HouseHeists::Instance->GetHouseRemainingCash(House) == 0, "something is left in the house");
+
+    GoOut(tour, House, 0);
+    const int before = PlayerData::Instance->GetPlayerMoney();
+    Singleplayer::Instance->ClearWantedLevel(true, false);
+    tour.WaitUntil("the end of the celebration", 40, [] { return WinScreenUI::Instance->closeButton->IsActive(); });
+    tour.Picture("paid", "the police have lost him");
+    Expect(PlayerData::Instance->GetPlayerMoney() > before, "nothing was paid");
+    tour.Tap("Close");
+    if (tour.Shows("Later")) tour.Tap("Later"); // whether he likes the game
+    tour.Wait(1);
+
+    HouseHeists::Instance->ResetHouseHeist(House);
+    ComeToHouse(tour, House, 0);
+    GoIn(tour, House);
+    Expect(HouseHeists::Instance->GetHouseRemainingCash(House) > 0, "there is nothing new to steal");
+    CrackSafe(tour, House);
 }
 
 const Tour::Station robStation{1100, "houses: rob", RobHouse};
+
+/// In by one door and out by the next, with a teammate; through the mansion alone.
+void WalkThroughHouses(Tour &tour) {
+    constexpr int First = 3, Mansion = 34;
+    BeginAnew(tour);
+    Player3RDCharacter *follower = nullptr;
+    for (const Ref<Player3RDCharacter> &member : SinglePlayerCharacters::Instance->playerCharacters)
+        if (member != PlayerController::Instance->current3RDCharacter) follower = member.Get();
+    for (const int number : {First, 10, Mansion}) {
+        const auto waitFor = [&](const char *what) {
+            const auto together = [&] { return follower->characterInfo->GetInteriorId() == HouseOfPlayer(); };
+            if (number != Mansion) tour.WaitUntil(what, 40, together);
+        };
+        ComeToHouse(tour, number, 0);
+        const NavPoint near = Navigation::Nearest(BeforeDoor(number, 0, 6), 6);
+        ActorsManager::Instance->SpawnActor(*follower->characterAI, near.position, Zero);
+        if (number == First) follower->TeammateCommand(1); // follow me
+        const std::size_t doors = HouseOf(number).doors.size();
+        for (std::size_t door = 0; door < doors; ++door) {
+            GoIn(tour, number);
+            waitFor("the teammate to come in");
+            tour.Picture("inside", "in by a door");
+            GoOut(tour, number, (door + 1) % doors);
+            waitFor("the teammate to come out");
+            Singleplayer::Instance->ClearWantedLevel(false, false);
+            tour.Wait(1);
+        }
+    }
+}
+
+const Tour::Station doorsStation{1105, "houses: doors", WalkThroughHouses};
 
 /// From a corner of a room to its middle.
 struct View {

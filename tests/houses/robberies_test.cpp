@@ -1,0 +1,66 @@
+#include "houses/house_heists.h"
+#include "support/progress.h"
+
+#include <cstring>
+#include <limits>
+
+using namespace engine;
+using namespace game;
+
+class HouseRobberies : public ProgressTest {
+protected:
+    HouseRobberies() {
+        PlayAlone(Team::Robbers);
+        heists = &SceneObject::New("Robberies").Add<HouseHeists>();
+        PassFrame();
+    }
+    HouseHeistData &House() { return heists->houseHeists.at(Number); }
+
+    static constexpr int Number = 0;
+    HouseHeists *heists = nullptr;
+};
+
+TEST_F(HouseRobberies, TakeWhatLiesThereOnceUntilTheRobberDies) {
+    const int all = heists->GetHouseRemainingCash(Number);
+    HouseSafeData &safe = House().safes.front();
+    heists->StartHouseHeist(Number);
+    heists->SetHouseSafeState(Number, safe.objectId, HouseSafeState::Stolen);
+    heists->RecordHouseHeist(Number, safe.cashValue);
+    EXPECT_EQ(heists->GetHouseRemainingCash(Number), all - safe.cashValue);
+    EXPECT_EQ(heists->GetHeistStolenMoney(Number), safe.cashValue);
+    EXPECT_EQ(heists->GetHousesRobberiesCount(), 1);
+
+    heists->OnWantedEscape(false);
+    EXPECT_EQ(heists->GetHeistStolenMoney(Number), 0) << "it was paid out";
+    EXPECT_EQ(safe.state, HouseSafeState::Stolen);
+
+    heists->OnWantedEscape(true);
+    EXPECT_EQ(safe.state, HouseSafeState::Available);
+    EXPECT_GE(heists->GetHouseRemainingCash(Number), safe.cashValue);
+    EXPECT_FALSE(heists->IsHeistStarted(Number));
+}
+
+TEST_F(HouseRobberies, AreWhatTheServerSays) {
+    PlayOnline(Team::Robbers);
+    HouseHeistData &house = House();
+    const auto message = [&](float cash) {
+        std::vector<std::uint8_t> bytes{0, Number, 130, 0};
+        bytes.resize(bytes.size() + house.loot.size(), static_cast<std::uint8_t>(HouseLootState::Stolen));
+        for (std::size_t i = 0; i < house.safes.size(); ++i) {
+            bytes.push_back(static_cast<std::uint8_t>(HouseSafeState::Cracked));
+            bytes.resize(bytes.size() + sizeof cash);
+            std::memcpy(&bytes[bytes.size() - sizeof cash], &cash, sizeof cash);
+        }
+        return bytes;
+    };
+    std::vector<std::uint8_t> bytes = message(1200);
+    heists->DeserializeHouseHeistsData(bytes.data(), bytes.size() - 1);
+    EXPECT_FALSE(house.serverSynced) << "the message was cut off";
+    heists->DeserializeHouseHeistsData(bytes.data(), bytes.size());
+    EXPECT_EQ(heists->GetHouseRemainingCash(Number), 1200 * static_cast<int>(house.safes.size()));
+    EXPECT_EQ(heists->CanStealLoot(Number, house.loot.front().objectId), 0);
+
+    bytes = message(std::numeric_limits<float>::quiet_NaN());
+    heists->DeserializeHouseHeistsData(bytes.data(), bytes.size());
+    EXPECT_EQ(heists->GetHouseRemainingCash(Number), 0);
+}
