@@ -22,6 +22,7 @@ namespace {
 constexpr float Moving = 25, Racing = 1000;
 // Squared distances
 constexpr float BesideVehicle = 5, AtCheckpoint = 25;
+constexpr float NearEnough = 625, NoWayFor = 7;     // squared metres, seconds: the way to a checkpoint is blocked
 constexpr float FarFromDoor = 3, NearOnFoot = 5;    // times the stop distance
 constexpr float Standstill = 3;                     // km/h
 constexpr float GetsOutAfter = 2, GetsOutLater = 3; // seconds standing before somebody on foot, others
@@ -142,6 +143,12 @@ bool CarAIPoliceChase::Chase() {
         extraDrag -= 0.1f;
     CountStuck();
 
+    const bool asNearAsItGets =
+        targetKind == ChaseTargetKind::Checkpoint && targetDistanceSq < NearEnough && wedged > NoWayFor;
+    if (asNearAsItGets) {
+        Arrive();
+        return false;
+    }
     slowTime = desiredSpeed > 50 && currentSpeed < Moving ? slowTime + Time::Step : 0;
     if (slowTime <= TooSlowFor || targetKind == ChaseTargetKind::Checkpoint) return true;
     DeployCops(true);
@@ -186,14 +193,18 @@ bool CarAIPoliceChase::Stop() {
     if (currentSpeed >= Speed(Standstill)) return true;
     stoppedTime += Time::Step;
     if (stoppedTime <= (targetKind == ChaseTargetKind::Character ? GetsOutAfter : GetsOutLater)) return true;
-    if (checkpoint && !waitToSpawnCops) {
-        carController->PowerEngine(false);
-        carAI->DisableCarAI();
-        copsInVehicle = 0;
-    } else {
-        DeployCops(false);
-    }
+    Arrive();
     return false;
+}
+
+void CarAIPoliceChase::Arrive() {
+    if (targetKind != ChaseTargetKind::Checkpoint || waitToSpawnCops) {
+        DeployCops(false);
+        return;
+    }
+    carController->PowerEngine(false);
+    carAI->DisableCarAI();
+    copsInVehicle = 0;
 }
 
 }

@@ -41,6 +41,7 @@ private:
     float StopDistanceNow() const;
     bool Chase(); // false when the officers got out
     bool Stop();
+    void Arrive();
     void SteerAlongPath();
     void PassObstacles();
     void UpdateYelp();
