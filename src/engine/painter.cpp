@@ -57,7 +57,7 @@ static void EmptyTrash() {
 
 struct Painter::Program {
     GLuint id = 0;
-    GLint textureFrame, baseColor, surface, glow, waves, snow, heaven, toWorld, shadowView, texel, options, screen;
+    GLint textureFrame, baseColor, surface, glow, waves, snow, grain, heaven, toWorld, shadowView, texel, options, screen;
     const Material *material = nullptr; // set last
     int lightmap = -2;
 };
@@ -118,6 +118,7 @@ Painter::Program &Painter::Use(const std::string &kind, const char *vertex, cons
         program->glow = at("glow");
         program->waves = at("waves");
         program->snow = at("snow");
+        program->grain = at("grain");
         program->heaven = at("heaven");
         program->toWorld = at("toWorld");
         program->shadowView = at("shadowView");
@@ -449,7 +450,7 @@ struct Painter::Heaven {
     bool casts = false, disc = false, inside = false;
 
     explicit Heaven(LayerMask layers) {
-        constexpr float Ambient = 0.5f, SunStrength = 1.3f, MoonStrength = 0.10f;
+        constexpr float Ambient = 0.5f, SunStrength = 1.3f, MoonStrength = 0.16f;
         const Environment &environment = Environment::Get();
         const Light *sun = nullptr, *parallel = nullptr;
         for (const Light *one : GraphicsWorld::Get().lights) {
@@ -512,7 +513,7 @@ struct Painter::Heaven {
         const Vec3 blue =
             glm::mix(Vec3(1), Vec3(0.98f, 1.04f, 1.18f), day * environment.outdoors); // what the sky adds to the shade
         for (Vec3 *ambient : {&ambientSky, &ambientEquator, &ambientGround})
-            *ambient *= blue * glm::mix(Vec3(1), Vec3(0.20f, 0.27f, 0.48f), dim) *
+            *ambient *= blue * glm::mix(Vec3(1), Vec3(0.27f, 0.41f, 0.84f), dim) *
                         glm::mix(Vec3(1), Vec3(1.0f, 0.84f, 0.88f), low * environment.outdoors);
         if (environment.outdoors < 1) { // inside, lamps under the ceiling give the walls their shades
             light = glm::mix(Vec3(0.55f, 0.52f, 0.46f), light, std::max(environment.outdoors, 0.0f));
@@ -710,6 +711,7 @@ void Painter::SetMaterial(Program &program, const Material &material, int lightm
     Bind(GlowPicture, material.GetTexture("_GlowTex"), white);
     if (lit) Bind(LightmapUnit, lightmaps[lightmap], white);
     glUniform1f(program.snow, material.GetNumber("_Snow"));
+    glUniform1f(program.grain, material.GetNumber("_Grain"));
     if (material.kind == Material::Kind::Sky)
         glUniform4f(program.heaven, material.GetNumber("_Clouds") > 0 ? material.GetNumber("_Clouds") : 0.5f, 1,
             std::max(material.GetNumber("_Part"), 1.0f), 1);

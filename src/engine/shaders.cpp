@@ -123,6 +123,7 @@ uniform sampler2DArrayShadow shadowMap;
 uniform highp usampler2D lampCells;
 uniform vec4 waves;         // offset in x and z, scale, strength
 uniform float snow;         // whitens what faces up
+uniform float grain;        // of plaster, asphalt and grass near the eye; bluish panes of the picture mirror the sky
 layout(std140) uniform Lamps { vec4 lamps[765]; };
 out vec4 result;
 
@@ -167,6 +168,22 @@ void AddLamps(vec3 at, vec3 normal, vec3 towardsEye, float shine, inout vec3 sof
     }
 }
 
+float Hash(vec2 p) { p = fract(p * vec2(0.1031, 0.1030)); p += dot(p, p.yx + 33.33); return fract((p.x + p.y) * p.x); }
+float Noise(vec2 p) {
+    vec2 cell = floor(p), part = fract(p);
+    part = part * part * (3.0 - 2.0 * part);
+    return mix(mix(Hash(cell), Hash(cell + vec2(1, 0)), part.x), mix(Hash(cell + vec2(0, 1)), Hash(cell + vec2(1, 1)), part.x), part.y) - 0.5;
+}
+float GrainAt(vec3 at, vec3 normal, vec3 color, float away) {
+    float level = step(0.6, normal.y);
+    vec2 place = level > 0.5 ? at.xz : vec2(dot(at.xz, normalize(vec2(normal.z, -normal.x) + 0.0001)), at.y);
+    float rough = Noise(place * 0.9) * 0.16 + Noise(place * 3.7) * 0.07;
+    rough += Noise(place * 31.0) * mix(0.10, 0.24, level) * smoothstep(12.0, 3.0, away);
+    float green = level * smoothstep(1.25, 1.7, color.g / max(max(color.r, color.b), 0.001));
+    if (green > 0.0) rough += green * (Noise(place * 2.1 + 9.0) * 0.30 + Noise(place * vec2(17.0, 11.0)) * 0.45 * smoothstep(20.0, 5.0, away));
+    return 1.0 + rough * smoothstep(45.0, 20.0, away);
+}
+
 vec3 Fogged(vec3 color) {
     if (fogColor.w < 0.5) return color;
     float share = clamp((distance(worldPosition, eye.xyz) - fogRange.x) * fogRange.y, 0.0, 1.0);
@@ -181,8 +198,11 @@ void main() {
     result = vec4(1.0);
 #else
     vec4 color = baseColor * tint;
+    float pane = 0.0;
 #ifdef TEXTURED
-    color *= texture(picture, texturePlace);
+    vec4 picked = texture(picture, texturePlace);
+    pane = smoothstep(0.03, 0.08, picked.b - picked.r);
+    color *= picked;
 #endif
 #ifdef MASKED
     vec4 over = texture(mask, texturePlace);
@@ -205,6 +225,11 @@ void main() {
     vec3 towardsEye = normalize(eye.xyz - worldPosition);
     if (surface.w > 0.5 && dot(normal, towardsEye) < 0.0) normal = -normal;
     float shine = surface.x;
+    if (grain > 0.0) {
+        float away = distance(worldPosition, eye.xyz);
+        if (pane > 0.0) shine = max(shine, pane * 0.75);
+        else if (away < 45.0) color.rgb *= GrainAt(worldPosition, normal, tint.rgb, away);
+    }
 #ifdef WATER
     vec2 at = worldPosition.xz * waves.z;
     vec2 slope = vec2(0.0);
@@ -254,6 +279,12 @@ void main() {
         gloss += sunColor.rgb * shadow * pow(max(dot(normal, normalize(sunDirection.xyz + towardsEye)), 0.0), 12.0 + 400.0 * shine * shine) * shine * 1.5;
         color.a = mix(color.a, 1.0, mirror);
     }
+#ifdef SKINNED // by night an edge of light parts dark clothes from dark streets
+    if (moonDirection.w > 0.0) {
+        float edge = pow(1.0 - max(dot(normal, towardsEye), 0.0), 3.0);
+        gloss += (vec3(0.05, 0.07, 0.12) + soft * 0.18) * edge * moonDirection.w;
+    }
+#endif
     result.rgb += gloss;
     result.a = color.a;
 #endif

@@ -147,6 +147,7 @@ void ShootingController::SniperScopeButtonPressed() {
 void ShootingController::ShowSniperScope() {
     if (!scopeBig || ScopeActive()) return;
     scopeBig->SetEnabled(true);
+    if (crosshair) crosshair->Object().SetActive(false); // the scope has its own
     weapsManager->weapsCamera->SetEnabled(false);
     PlayerController &player = *PlayerController::Instance;
     savedPlayerFov = std::exchange(player.PlayerCamera->fieldOfView, ScopeView);
@@ -157,6 +158,7 @@ void ShootingController::ShowSniperScope() {
 void ShootingController::HideSniperScope() {
     if (!ScopeActive()) return;
     scopeBig->SetEnabled(false);
+    if (crosshair) crosshair->Object().SetActive(true);
     if (weapsManager && weapsManager->weapsCamera) weapsManager->weapsCamera->SetEnabled(true);
     if (!PlayerController::Instance) return;
     PlayerController &player = *PlayerController::Instance;

@@ -69,6 +69,21 @@ public:
             Box(x - edge / 2, y0, x + edge / 2, y1, frame);
         }
     }
+    /// Sprayed letters with an edge, leaning to the right.
+    void Scrawl(std::string_view word, float x, float y, Grey color, Grey edge) {
+        constexpr int wide = 5, tall = 4;
+        for (const int grown : {2, 0})
+            for (std::size_t i = 0; i < word.size(); i++)
+                for (int row = 0; row < 7; row++)
+                    for (int column = 0; column < 5; column++) {
+                        if (!LetterDot(word[i], column, row)) continue;
+                        const int left = static_cast<int>(x * width) + (static_cast<int>(i) * 5 + column) * wide + 6 - row,
+                                  up = static_cast<int>((1 - y) * rowHeight) - (7 - row) * tall;
+                        for (int dy = -grown; dy < tall + grown; dy++)
+                            for (int dx = -grown; dx < wide + grown; dx++)
+                                Dot(left + dx, up + dy, grown ? edge : color);
+                    }
+    }
     void Speckle(float strength, std::uint64_t seed) { // takes away the look of plastic
         Dice dice(seed);
         for (int y = 0; y < rowHeight; y++)
@@ -311,6 +326,47 @@ void PaintRow(Painter &paint, Row row) {
         for (int i = 0; i < 32; i++)
             paint.Box(static_cast<float>(i) / 32, 0, static_cast<float>(i) / 32 + 0.004f, 1, middle);
         paint.Speckle(0.08f, 13);
+        break;
+    case Row::Yard:
+        paint.Speckle(0.06f, 14);
+        paint.Box(0, 0, 1, 0.15f, {0.60f, 0.59f, 0.58f}); // the plinth
+        paint.Box(0, 0.15f, 1, 0.165f, {0.46f, 0.45f, 0.45f});
+        paint.Scrawl("NOX", 0.155f, 0.24f, {0.95f, 0.35f, 0.30f}, {0.20f, 0.16f, 0.24f});
+        paint.Scrawl("RIO", 0.66f, 0.20f, {0.25f, 0.75f, 0.72f}, {0.95f, 0.92f, 0.85f});
+        paint.Box(0.415f, 0.0f, 0.505f, 0.66f, middle); // the back door, of steel
+        paint.Box(0.422f, 0.0f, 0.498f, 0.64f, {0.36f, 0.42f, 0.42f});
+        paint.Box(0.430f, 0.08f, 0.490f, 0.28f, {0.32f, 0.38f, 0.38f});
+        paint.Box(0.430f, 0.34f, 0.490f, 0.58f, {0.32f, 0.38f, 0.38f});
+        paint.Box(0.484f, 0.29f, 0.493f, 0.33f, {0.85f, 0.85f, 0.80f});
+        paint.Shine(255, 215, 150);
+        paint.Box(0.445f, 0.72f, 0.475f, 0.76f, white); // the lamp above it
+        paint.Shine(0, 0, 0);
+        for (float x : {0.55f, 0.88f}) { // barred windows
+            paint.Window(x, 0.52f, x + 0.07f, 0.76f, 1, 0.5f);
+            for (int bar = 0; bar < 5; bar++)
+                paint.Box(x + 0.008f + 0.013f * static_cast<float>(bar), 0.52f,
+                    x + 0.011f + 0.013f * static_cast<float>(bar), 0.76f, dark);
+        }
+        paint.Box(0.36f, 0.24f, 0.40f, 0.46f, {0.74f, 0.75f, 0.72f}); // meters
+        paint.Box(0.364f, 0.34f, 0.396f, 0.43f, {0.45f, 0.47f, 0.48f});
+        paint.Box(0.378f, 0.46f, 0.381f, 1, middle);
+        for (int slat = 0; slat < 5; slat++) // a vent
+            paint.Box(0.07f, 0.62f + 0.028f * static_cast<float>(slat), 0.12f, 0.635f + 0.028f * static_cast<float>(slat),
+                dark);
+        for (float x : {0.02f, 0.52f}) { // downpipes
+            paint.Box(x, 0.03f, x + 0.010f, 1, {0.58f, 0.60f, 0.60f});
+            paint.Box(x + 0.010f, 0.03f, x + 0.014f, 1, {0.70f, 0.70f, 0.70f});
+            paint.Box(x - 0.003f, 0.50f, x + 0.013f, 0.53f, dark);
+        }
+        break;
+    case Row::Bare:
+        paint.Speckle(0.06f, 15);
+        paint.Box(0, 0, 1, 0.02f, {0.86f, 0.86f, 0.86f}); // the joint between two storeys
+        for (int i = 0; i < 12; i++) { // where rain has run down
+            const float x = 0.03f + 0.083f * static_cast<float>(i), tone = 0.93f + 0.02f * static_cast<float>(i % 3);
+            paint.Box(x, 0.30f + 0.05f * static_cast<float>(i * 5 % 7), x + 0.008f + 0.006f * static_cast<float>(i % 4), 1,
+                {tone, tone, tone});
+        }
         break;
     default:
         break;

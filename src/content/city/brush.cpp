@@ -48,7 +48,7 @@ void Brush::Wall(Vec2 a, Vec2 b, float bottom, float top, Color color, Row row, 
     for (int i = 0; i < storeys; i++) {
         float from = bottom + height * static_cast<float>(i);
         Quad(OnGround(a, from), OnGround(a, from + height), OnGround(b, from + height), OnGround(b, from), color,
-            bays < 1 ? Row::Plain : row, {0, 0}, {bays / 4, 1});
+            bays < 1 ? Row::Bare : row, {0, 0}, {(bays < 1 ? length / BayWidth : bays) / 4, 1});
     }
 }
 

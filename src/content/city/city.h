@@ -100,6 +100,9 @@ enum class Row : std::uint8_t {
     Grass,
     Planks,
     Lamp,
+    // walls without windows
+    Yard, // the ground floor from behind
+    Bare,
     Count,
 };
 enum class Roof : std::uint8_t { Flat, Gable, Hip, Terrace, Saw, None };

@@ -91,7 +91,7 @@ void DrawPart(Brush &brush, const Massing &part, std::uint32_t seed, bool near) 
     Outline corners = part.area.Corners();
     for (std::size_t i = 0; i < 4; i++) {
         Row row = part.wall;
-        if (part.wall == Row::ShopFront && i == 2) row = Row::Plain; // the back
+        if (part.wall == Row::ShopFront && i == 2) row = Row::Yard; // the back
         Color color = i % 2 ? Shade(part.color, 0.97f) : part.color;
         brush.Wall(corners[i], corners[(i + 1) % 4], part.bottom, part.top, color, row, part.storey);
     }

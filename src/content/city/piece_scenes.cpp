@@ -304,6 +304,7 @@ std::shared_ptr<Material> CityMaterial() {
         const Atlas atlas = MakeAtlas();
         auto made = std::make_shared<Material>(Material::Kind::Lit, Color{}, atlas.day);
         made->SetTexture("_GlowTex", atlas.night);
+        made->SetNumber("_Grain", 1);
         return made;
     }());
     return material;

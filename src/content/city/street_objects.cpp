@@ -128,10 +128,13 @@ SceneObject &PlaceBreakable(SceneObject &parent, const PlacedThing &thing, Props
     if (signal) signal->destroyInfo = destroyInfo;
     if (kind.strength > 0) {
         SceneObject &lamp = object.AddChild("Lamp", kind.light);
+        lamp.SetLocalAngles({90, 0, 0}); // at the ground, not into the windows
         night.lamps.emplace_back(lamp.Add<Light>([&](Light &light) {
-            light.color = {1, 0.82f, 0.56f};
-            light.strength = kind.strength;
-            light.range = 11 + kind.light.y * 2;
+            light.kind = Light::Kind::Spot;
+            light.angle = 140;
+            light.color = {1, 0.80f, 0.52f};
+            light.strength = kind.strength * 1.25f;
+            light.range = 5 + kind.light.y * 1.7f;
             light.SetEnabled(false);
         }));
     }

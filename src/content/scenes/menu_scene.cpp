@@ -6,7 +6,6 @@
 #include "content/people/person.h"
 #include "content/vehicles/vehicle_tree.h"
 #include "core/fixed_fov.h"
-#include "core/game_colors.h"
 #include "engine/graphics.h"
 #include "engine/physics.h"
 #include "engine/time.h"
@@ -143,14 +142,13 @@ void BuildMenuScene(Scene &scene) {
     title.outline = {0.12f, 0.06f, 0.14f, 1};
     Text(canvas, "Subtitle", Above, {0, -118}, {600, 30}, "Choose your side", 20);
 
-    const GameColors *colours = GameColors::Instance.Get();
     MainMenu &menu = canvas.Add<MainMenu>();
     menu.canvas = canvas.Need<Canvas>();
     menu.characters = canvas.Add<MainMenuCharacters>();
     menu.robbersButton = MakeTeamButton(canvas, "Robbers", -165, "ROBBERS", "Rob the city, outrun the law", Icon::Mask,
-        colours ? colours->robberRed : colors::Red);
+        {0.86f, 0.2f, 0.18f});
     menu.copsButton = MakeTeamButton(canvas, "Cops", 165, "COPS", "Stop them, keep the peace", Icon::Badge,
-        colours ? colours->copBlue : colors::Blue);
+        {0.16f, 0.42f, 0.9f});
 
     ControlsCustomizations &editor = MakeControlsEditor(scene, menu);
     Image &panel = Panel(canvas, "Own controls", UpperRight, {-84, -40}, {146, 62});

@@ -67,6 +67,11 @@ void MakeStatistics(GameScene &game) {
     SceneObject &canvas = NewLayer(game, "Statistics", 12, ControlsReference);
     StatsUI &stats = canvas.Add<StatsUI>();
     stats.healthUI = MakeBar(canvas, "Health", -22, Icon::Health, {1, 0.4f, 0.38f}, {171 / 255.0f, 0, 0});
+    Image &light = ui::NewImage(stats.healthUI->Object(), "Light", Middle, {0, 0}, {0, 0}, {1, 0.42f, 0.38f, 0.42f});
+    light.Get<UiRect>()->Fill(); // as bright as the armour
+    light.corner = 5;
+    light.takesFingers = false;
+    ShowWith(*stats.healthUI, {&light});
     stats.armourUI = MakeBar(canvas, "Armour", -49, Icon::Armour, {0.55f, 0.75f, 1}, {0.25f, 0.5f, 0.85f});
     stats.playerMoney = Text(canvas, "Money", UpperLeft, {226, -22}, {150, 30}, "$0", 24, Label::Align::Left);
     stats.playerMoney->bold = true;

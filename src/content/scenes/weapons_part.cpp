@@ -178,6 +178,15 @@ void MakeMenu(GameScene &game) {
 
 // The shop
 
+/// As on the shelf; the catalogue's own names are those of its records.
+std::string NameOnShelf(const std::string &name) {
+    static const std::map<std::string, std::string> names{{"Pistol2", "Pistol"}, {"Micro_SMG", "Micro SMG"},
+        {"MP5SmallF", "MP5"}, {"CopShotgun", "Riot shotgun"}, {"Sniper", "Sniper rifle"}, {"AK47U", "AK-47U"},
+        {"GrenadeGun", "Grenade gun"}, {"StunGrenade", "Stun grenade"}, {"MedKit", "Med kit"}};
+    const auto found = names.find(name);
+    return found == names.end() ? name : found->second;
+}
+
 ShopWeaponInfo &MakeEntry(SceneObject &sheet, const WeaponDefinition &values, int number, int place) {
     constexpr Vec2 Size{157, 97};
     Image &box = Panel(sheet, values.name.c_str(), UpperLeft, {0, 0}, Size, Card);
@@ -186,13 +195,16 @@ ShopWeaponInfo &MakeEntry(SceneObject &sheet, const WeaponDefinition &values, in
         {item::Armour, Icon::Vest}, {item::C4, Icon::C4}, {item::Drill, Icon::Drill}, {item::MedKit, Icon::MedKit}};
     const bool thing = number < 0;
     // In the order in which the entry looks for them
-    Picture(object, "Picture", Middle, {0, 1}, {thing ? 54.0f : 140.0f, 54},
+    Image &picture = Picture(object, "Picture", Middle, {0, 2}, {thing ? 48.0f : 132.0f, 46},
         thing ? icons::Get(things.at(number)) : icons::Weapon(number));
+    Image &foot = Panel(picture.Object(), "Foot", Middle, {0, -36}, {157, 27}, Ground); // the price is read on it
+    foot.takesFingers = false;
     Picture(object, "Locked", Middle, {0, 10}, {30, 30}, icons::Get(Icon::Lock));
     Picture(object, "Magazine", {0, 0}, {16, 15}, {20, 20}, icons::Get(thing ? Icon::Plus : Icon::Magazine), Quiet);
     Picture(object, "Ammunition", {0, 1}, {15, -13}, {16, 16}, icons::Get(thing ? Icon::Person : Icon::Ammo), Quiet);
     Text(object, "Count", {0, 1}, {52, -13}, {52, 18}, "", 13, Label::Align::Left);
     Text(object, "Price", {1, 0}, {-46, 15}, {80, 22}, "", 17, Label::Align::Right).bold = true;
+    Text(object, "Name", {1, 1}, {-59, -13}, {108, 18}, NameOnShelf(values.name), 12, Label::Align::Right).bold = true;
     ShopWeaponInfo &entry = object.Add<ShopWeaponInfo>([&](ShopWeaponInfo &made) {
         made.sortId = place;
         made.weaponId = number;
