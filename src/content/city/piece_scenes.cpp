@@ -7,12 +7,14 @@
 #include "content/city/doors.h"
 #include "content/city/piece.h"
 #include "content/city/street_objects.h"
+#include "content/sounds/holiday_sounds.h"
 #include "core/scene_streamer.h"
 #include "core/world_numbers.h"
 #include "engine/graphics.h"
 #include "engine/jobs.h"
 #include "engine/navigation.h"
 #include "engine/physics.h"
+#include "engine/sound.h"
 #include "houses/interiors.h"
 #include "world/christmas.h"
 #include "world/halloween_decorations.h"
@@ -231,6 +233,17 @@ void BuildHoliday(SceneObject &root, const Piece &piece, MapStreamerBlock *block
             light.range = 5;
         }));
     }
+    for (Vec3 place : piece.dress.cannons)
+        holidays::AddSnowCannon(object, place, place.x < piece.middle.x ? 45.0f : -45.0f);
+    if (!piece.dress.cannons.empty())
+        object.AddChild("Sleigh bells").Add<SoundSource>([](SoundSource &bells) {
+            bells.clip = HolidaySounds::SleighBells();
+            bells.loop = bells.playOnStart = true;
+            bells.volume = 0.5f;
+            bells.nearest = 8;
+            bells.farthest = 60;
+            bells.linear = true;
+        });
     if (!block) return;
     auto &prop = object.Add<MapStreamerProp>();
     prop.streamDistance = showWithin;

@@ -1,6 +1,9 @@
 #include "content/holidays/street_dress.h"
 
 #include "content/city/brush.h"
+#include "content/city/piece_scenes.h"
+#include "engine/graphics.h"
+#include "world/christmas.h"
 #include "world/halloween_decorations.h"
 
 #include <cmath>
@@ -102,11 +105,13 @@ void AddChristmasTree(Mesh &shapes, Mesh &lights, Vec3 foot, float size, int num
         const Vec3 low = foot + Up * ((0.3f + 0.55f * part) * size);
         const float wide = (0.72f - 0.19f * part) * size;
         brush.Post(low, 0.85f * size, wide, 7, Fir, 0.01f);
-        const int bulbs = 7 - 2 * layer;
-        for (int i = 0; i < bulbs; ++i) {
-            const float turn = 2 * Pi * (static_cast<float>(i) / static_cast<float>(bulbs) + 0.13f * part);
-            Bulb(lights, low + Vec3(std::cos(turn), 0.08f, std::sin(turn)) * (wide * 0.94f), 0.045f * size + 0.015f,
-                number + i);
+        const int rows = size > 2 ? 4 : 1, bulbs = (7 - 2 * layer) * (size > 2 ? 3 : 1);
+        for (int i = 0; i < bulbs * rows; ++i) {
+            const float high = 0.2f * static_cast<float>(i / bulbs); // share of the layer
+            const float turn = 2 * Pi * (static_cast<float>(i) / static_cast<float>(bulbs) + 0.13f * part + high);
+            const Vec3 out(std::cos(turn) * wide * (0.96f - high), 0.08f * wide + 0.85f * size * high,
+                std::sin(turn) * wide * (0.96f - high));
+            Bulb(lights, low + out, 0.03f * size + 0.03f, number + i);
         }
     }
     AddStar(lights, foot + Up * (2.38f * size), Right, 0.17f * size);
@@ -175,12 +180,22 @@ public:
                     if (door.position.y < 5.2f) DressDoor(door, house.number == Mansion);
         for (const city::PlacedThing &thing : city.things)
             if (Holds({thing.position.x, thing.position.z})) DressThing(thing);
+        if (!spooky && Holds(Square)) DressSquare();
     }
 
     holidays::Dress dress;
 
 private:
     static constexpr int Mansion = 34;
+    static constexpr Vec2 Square{52, 226}; // in the centre
+
+    /// A large tree between two snow cannons.
+    void DressSquare() {
+        const Vec3 middle = OnGround(Square, city::GroundHeight);
+        AddChristmasTree(*dress.shapes, *dress.lights, middle, 3.6f, 0);
+        dress.cannons = {middle + Vec3(-9, 0, -6), middle + Vec3(9, 0, -6)};
+        Lamp(middle + Vec3(0, 2, -3));
+    }
 
     bool Holds(Vec2 at) const { return at.x >= low.x && at.x < high.x && at.y >= low.y && at.y < high.y; }
     void Lamp(Vec3 at) {
@@ -385,6 +400,49 @@ void AddBedsheetGhost(Mesh &shapes, Vec3 top, float yaw, float size) {
         Ball(shapes, top + front * (0.185f * size) + right * (side * size) + Up * 0.02f,
             Vec3(0.04f, 0.055f, 0.04f) * size, 2, 5, Dark);
     Brush{shapes}.Post(top + Up * (0.15f * size), 1.2f, 0.008f, 3, Dark);
+}
+
+void AddSnowCannon(SceneObject &parent, Vec3 foot, float yaw) {
+    constexpr Color yellow{0.95f, 0.72f, 0.12f}, steel{0.55f, 0.58f, 0.61f};
+    SceneObject &cannon = parent.AddChild("Snow cannon");
+    cannon.SetPose(foot, FromAngles(0, yaw, 0));
+    const auto show = [](SceneObject &object, std::shared_ptr<Mesh> mesh) {
+        Plain(*mesh, 0);
+        object.Add<MeshRenderer>([&](MeshRenderer &renderer) {
+            renderer.mesh = std::move(mesh);
+            renderer.materials = {city::CityMaterial()};
+        });
+    };
+    auto body = std::make_shared<Mesh>();
+    for (float side : {-0.45f, 0.45f})
+        body->AddCylinder({side, 0, 0.2f}, {side * 0.6f, 1.25f, 0}, 0.05f, 0.05f, 5, steel);
+    body->AddCylinder({0, 0, -0.6f}, {0, 1.2f, -0.1f}, 0.05f, 0.05f, 5, steel);
+    body->AddCylinder({0, 1.3f, -0.45f}, {0, 1.65f, 0.55f}, 0.42f, 0.5f, 12, yellow, 0, false);
+    body->AddCylinder({0, 1.65f, 0.55f}, {0, 1.3f, -0.45f}, 0.48f, 0.40f, 12, steel, 0, false); // from inside
+    show(cannon, body);
+    SceneObject &propeller = cannon.AddChild("Propeller", {0, 1.42f, -0.1f}, FromAngles(-19, 90, 0)); // about its x
+    auto blades = std::make_shared<Mesh>();
+    for (int blade = 0; blade < 3; ++blade)
+        blades->AddBox(FromAngles(120.0f * static_cast<float>(blade), 0, 0) * Vec3(0, 0.2f, 0), {0.03f, 0.36f, 0.12f},
+            Dark, 0, FromAngles(120.0f * static_cast<float>(blade), 0, 0));
+    show(propeller, blades);
+    cannon.Add<game::SnowCannon>().propeller = propeller;
+
+    SceneObject &jet = cannon.AddChild("Jet", {0, 1.65f, 0.6f}, FromAngles(-28, 0, 0));
+    jet.Add<Particles>([](Particles &snow) {
+        static const auto &flakes =
+            *new auto(std::make_shared<Material>(Material::Kind::Transparent, Snow.WithAlpha(0.8f)));
+        snow.material = flakes;
+        snow.rate = 60;
+        snow.most = 200;
+        snow.spread = 9;
+        snow.startRadius = 0.3f;
+        snow.speedLow = 7, snow.speedHigh = 10;
+        snow.lifeLow = 1.6f, snow.lifeHigh = 2.4f;
+        snow.sizeLow = 0.04f, snow.sizeHigh = 0.09f;
+        snow.gravity = 0.35f;
+        snow.drag = 0.5f;
+    });
 }
 
 }

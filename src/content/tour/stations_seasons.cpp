@@ -79,6 +79,9 @@ void Celebrate(Tour &tour) {
     StandIn(tour, {-60, 4.1f, 262}, {0, 222, 0}, 15);
     tour.Picture("frozen-lake", "the lake has frozen over");
 
+    StandIn(tour, {52, 4.1f, 209}, Zero, 18.2f);
+    tour.Picture("christmas-square", "snow cannons round the tree in the centre");
+
     const city::Vec2 stand = city::ThePlan().fireworks;
     StandIn(tour, {stand.x - 2.4f, 4.5f, stand.y - 4.2f}, {-2, 32, 0}, 22.5f);
     PlayerData::Instance->GivePlayerMoney(20000);
