@@ -10,6 +10,7 @@ public:
     static inline Ref<MovieCamera> Instance;
     Ref<Camera> movieMainCamera;
     bool InUse() const { return IsActiveAndEnabled(); }
+    static bool Filming() { return Instance && Instance->InUse(); }
     void ToggleMovieCamera(bool on);
     void ToggleCanvas(bool on); // its own layer, which shows only while it is in use
 };

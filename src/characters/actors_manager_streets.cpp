@@ -13,6 +13,7 @@
 #include "engine/random.h"
 #include "engine/settings.h"
 #include "engine/time.h"
+#include "houses/house_heists.h"
 #include "player/character_info.h"
 #include "player/player_position.h"
 
@@ -206,11 +207,9 @@ bool ActorsManager::HoldsBack(const AICharacter &ped) {
 
 int ActorsManager::AlertPeds(CharacterInfo *source, Vec3 point, bool wide) {
     constexpr float Pause = 4, Wide = 200, Near = 50; // seconds, metres
-    constexpr int HalloweenMansion = 34;
     if (!wide && Time::Now() - lastAlertTime < Pause && lastAlertTime > 0) return 0;
     lastAlertTime = Time::Now();
-    if (!source || (source->GetInteriorId() == HalloweenMansion && Settings::GetInt("halloweenDecorations") == 1))
-        return 0;
+    if (!source || HouseHeists::IsHalloweenMansion(source->GetInteriorId())) return 0;
     const float within = wide ? Wide * Wide : Near * Near;
     const bool police = GameManager::Instance && GameManager::Instance->playerTeam == Team::Cops;
     int chasing = 0;

@@ -18,7 +18,6 @@ namespace {
 
 constexpr float DecidesEvery = 0.1f, StuckAfter = 3; // seconds
 constexpr float Room = 0.3f;                         // squared metres to the next edge
-constexpr Vec3 OutOfTheWorld{999, 999, 999};
 
 }
 
@@ -137,7 +136,7 @@ void AIPedestrian::ChooseWay() {
     if (turnBack) SetMoving(true); // a blow may have stopped him
     const Vec3 goal = objective ? objective->Position() : NextWanderPoint(turnBack);
     if (objective && SquaredDistance(Position(), goal) < 1) {
-        Object().SetPosition(OutOfTheWorld);
+        Object().SetPosition(parked::People);
         isMoving = false;
     } else if (goal == Zero) {
         SetMoving(false);

@@ -9,6 +9,7 @@
 #include "core/game_controller.h"
 #include "core/game_manager.h"
 #include "core/player_data.h"
+#include "core/world_numbers.h"
 #include "engine/physics.h"
 #include "engine/random.h"
 #include "houses/interiors.h"
@@ -34,11 +35,9 @@ namespace game {
 
 namespace {
 
-constexpr Vec3 Nowhere{999, 999, 999};
 constexpr float SpawnWithin = 100, ControlWithin = 100; // metres
 constexpr float HelpWithinSquared = 50;
-constexpr float UnderWaterInVehicle = -1, UnderWaterOnFoot = -1.4f; // heights
-constexpr int FollowMe = 1;                                         // command to a teammate
+constexpr int FollowMe = 1; // command to a teammate
 
 Ref<Player3RDCharacter> &Controlled() { return PlayerController::Instance->current3RDCharacter; }
 Team PlayersTeam() { return GameManager::Instance->playerTeam; }
@@ -261,7 +260,7 @@ void SinglePlayerCharacters::RespawnPlayerCharacters(Vec3 position) {
 }
 
 void SinglePlayerCharacters::RespawnPlayerCharacter(Player3RDCharacter &member, Vec3 position, bool streamIn) {
-    Vec3 place = Nowhere, angles = Zero;
+    Vec3 place = parked::People, angles = Zero;
     member.Object().SetActive(false);
     FindTeammateSpawn(position, PlayersTeam(), place, angles);
     ActorsManager *actors = member.characterAI ? ActorsManager::Instance.Get() : nullptr;
@@ -372,8 +371,8 @@ void SinglePlayerCharacters::WaterDamage() {
         if (member == Controlled() || !character.IsAlive()) continue;
         if (character.InVehicle()) {
             const SceneObject *seat = character.GetVehicleSeatTransform();
-            if (seat && seat->Position().y < UnderWaterInVehicle) character.health->TakeDamage(10, Zero, nullptr, true);
-        } else if (member->IsActiveAndEnabled() && !character.InInterior() && member->Position().y < UnderWaterOnFoot) {
+            if (seat && seat->Position().y < drowning::Seated) character.health->TakeDamage(10, Zero, nullptr, true);
+        } else if (member->IsActiveAndEnabled() && !character.InInterior() && member->Position().y < drowning::OnFoot) {
             character.health->TakeDamage(20, Zero, nullptr, true);
         }
     }

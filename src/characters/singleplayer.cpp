@@ -12,6 +12,7 @@
 #include "engine/settings.h"
 #include "engine/time.h"
 #include "heists/heists_manager.h"
+#include "houses/house_heists.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
 #include "player/player_3rd_character.h"
@@ -38,7 +39,6 @@ namespace {
 constexpr int CityManagers = 3;                             // actors, vehicles, robberies
 constexpr float HealPause = 0.5f, HealPauseDrugged = 0.15f; // seconds for each point of health
 constexpr float FullHealth = 100;
-constexpr int HalloweenMansion = 34;
 
 // Grenades
 constexpr float MostBlast = 150, BlastLostPerMetre = 15, ShareOfOwnBlast = 1.0f / 3;
@@ -193,9 +193,7 @@ bool Singleplayer::ApplyHit(const TargetHitInfo &hit, bool stun, bool taser) {
 
 void Singleplayer::OnPlayerShoot(const std::vector<TargetHitInfo> &hits, bool stun) {
     const bool taser = HoldsTaser();
-    bool quiet = stun || taser ||
-                 (GameManager::Instance->PlayerInHouseInterior() == HalloweenMansion &&
-                     Settings::GetInt("halloweenDecorations") == 1);
+    bool quiet = stun || taser || HouseHeists::IsHalloweenMansion(GameManager::Instance->PlayerInHouseInterior());
     Vec3 point = Zero;
     for (const TargetHitInfo &hit : hits) {
         if (!hit.transform) continue;

@@ -35,7 +35,7 @@ void GameManager::UpdateInterstitials() {
                 SinglePlayerCharacters::Instance && !SinglePlayerCharacters::Instance->playerEnemies.empty();
             may = may && !(playerTeam == Team::Cops ? hunted : IsPlayerWanted());
         }
-        const bool filming = !alone && MovieCamera::Instance && MovieCamera::Instance->InUse();
+        const bool filming = !alone && MovieCamera::Filming();
         if (may && !filming) adverts->ShowInterstitialAd(0.5f);
     }
     adverts->RequestInterstitialAd(30);

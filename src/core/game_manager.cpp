@@ -40,10 +40,9 @@ namespace game {
 
 namespace {
 
-constexpr float HazardInterval = 0.2f, SafeAfterSpawn = 10;  // seconds
-constexpr float DrowningSeated = -1, DrowningOnFoot = -1.4f; // heights
-constexpr float GroundSearch = 10;                           // metres below the player
-constexpr int GroundTries = 10;                              // seconds until another spawn point is tried
+constexpr float HazardInterval = 0.2f, SafeAfterSpawn = 10; // seconds
+constexpr float GroundSearch = 10;                          // metres below the player
+constexpr int GroundTries = 10;                             // seconds until another spawn point is tried
 
 int RandomStart(const std::vector<Ref<SceneObject>> &points) {
     return Random::Shared().Below(static_cast<int>(points.size()));
@@ -99,9 +98,8 @@ void GameManager::CheckHazards() {
         float damage = 0;
         if (playerCharacterInfo->InVehicle()) {
             const SceneObject *seat = playerCharacterInfo->GetVehicleSeatTransform();
-            if (seat && seat->Position().y < DrowningSeated) damage = 10;
-        } else if (playerPosition->position().y < DrowningOnFoot &&
-                   !(MovieCamera::Instance && MovieCamera::Instance->InUse()) && !PlayerInInterior()) {
+            if (seat && seat->Position().y < drowning::Seated) damage = 10;
+        } else if (playerPosition->position().y < drowning::OnFoot && !MovieCamera::Filming() && !PlayerInInterior()) {
             damage = 20;
         }
         if (damage > 0) playerCharacterInfo->health->TakeDamage(damage, Zero, nullptr, true);

@@ -36,8 +36,6 @@ constexpr float SameTeleport = 10;  // squared metres within which a teleport is
 constexpr LayerMask HiddenInside = Bits(layer::Water, layer::Buildings, layer::StreetProps, layer::DestructibleParts,
     layer::Terrain, layer::CityDetail, layer::Vehicle);
 
-bool Filming() { return MovieCamera::Instance && MovieCamera::Instance->InUse(); }
-
 }
 
 // Vehicles and shots go on to the game that is played.
@@ -175,7 +173,8 @@ void GameManager::OnPlayerEnterInterior(InteriorConfig *config) {
 
 void GameManager::OnPlayerEnterHouseInterior(int id) {
     if (Alone() && playerTeam == Team::Robbers && HouseHeists::Instance) HouseHeists::Instance->StartHouseHeist(id);
-    if (Online() && !Filming() && MPClient::Instance) MPClient::Instance->SendHouseInteriorChange(id, true);
+    if (Online() && !MovieCamera::Filming() && MPClient::Instance)
+        MPClient::Instance->SendHouseInteriorChange(id, true);
     if (HouseCreator::Instance && id >= 0 &&
         static_cast<std::size_t>(id) < HouseCreator::Instance->loadedInteriors.size())
         if (HouseInterior *house = HouseCreator::Instance->loadedInteriors[static_cast<std::size_t>(id)].Get())
@@ -197,7 +196,8 @@ void GameManager::OnPlayerExitInterior(InteriorConfig *config) {
 
 void GameManager::OnPlayerExitHouseInterior(int id) {
     Log::Info("OnPlayerExitHouseInterior");
-    if (Online() && !Filming() && MPClient::Instance) MPClient::Instance->SendHouseInteriorChange(id, false);
+    if (Online() && !MovieCamera::Filming() && MPClient::Instance)
+        MPClient::Instance->SendHouseInteriorChange(id, false);
     Tell(&WeapsStatsUI::HideHouseHeistButton);
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/math.h"
+
 #include <cstdint>
 
 namespace game {
@@ -52,6 +54,16 @@ constexpr const char *Pavement = "Pavement", *Grass = "Grass", *Sand = "Sand", *
 /// Areas of the navigation mesh.
 namespace area {
 enum : int { Walkable = 0, CivilianSpawn = 3, Carriageway = 5, NoCars = 7, BuildingInterior = 8, MansionInterior = 9 };
+}
+
+/// Who is deeper drowns: the middle of a body, or the seat in a vehicle.
+namespace drowning {
+constexpr float OnFoot = -1.4f, Seated = -1;
+}
+
+/// Where those wait who are not in the world. Nothing touches there.
+namespace parked {
+constexpr engine::Vec3 People{999, 999, 999}, Things{9999, 9999, 9999}, OthersOnline{9999, 123, 9999};
 }
 
 }

@@ -21,6 +21,7 @@
 #include "ui/objectives_ui.h"
 #include "ui/weaps_stats_ui.h"
 #include "ui/win_screen_ui.h"
+#include "world/halloween_decorations.h"
 
 #include <algorithm>
 #include <cmath>
@@ -80,7 +81,7 @@ HouseHeistData *HouseHeists::Find(int house) {
 
 bool HouseHeists::IsHalloweenMansion(int house) {
     constexpr int Mansion = 34;
-    return house == Mansion && Settings::GetInt("halloweenDecorations") == 1;
+    return house == Mansion && IsHalloween();
 }
 
 // A robbery, alone

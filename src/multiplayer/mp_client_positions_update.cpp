@@ -24,8 +24,6 @@ namespace game {
 
 namespace {
 
-bool Filming() { return MovieCamera::Instance && MovieCamera::Instance->InUse(); }
-
 int MovementBits(MovementState state) {
     switch (state) {
     case MovementState::Walking:
@@ -82,8 +80,8 @@ void MPClientPositionsUpdate::AddPlayer(PositionsUpdateMessage &message) {
     const Player3RDCharacter *body = player ? player->current3RDCharacter.Get() : nullptr;
     if (!body || !PlayerPosition::Instance) return;
     const CharacterAnimations &animations = *body->characterInfo->animations;
-    sampledPosition = Filming() ? body->Position() : PlayerPosition::Instance->GetPlayerPosition(true);
-    sampledHeading = Filming() ? body->Object().Angles().y : PlayerPosition::Instance->GetPlayerRotation();
+    sampledPosition = MovieCamera::Filming() ? body->Position() : PlayerPosition::Instance->GetPlayerPosition(true);
+    sampledHeading = MovieCamera::Filming() ? body->Object().Angles().y : PlayerPosition::Instance->GetPlayerRotation();
     const float aim = player->fP_CameraLook ? player->fP_CameraLook->rotationY : 0;
     const bool crouching = player->fp_Controller && player->fp_Controller->IsCrouching();
     const int other = static_cast<int>(animations.CurrentOtherAnimation());
@@ -183,7 +181,7 @@ void MPClientPositionsUpdate::AddObjects(PositionsUpdateMessage &message) {
         record.timestamp = MPClient::Instance->currentLocalTime;
         message.AddObject(record);
     }
-    if (!Filming()) return;
+    if (!MovieCamera::Filming()) return;
     const MovieCamera &camera = *MovieCamera::Instance;
     ObjectPositionInfo record;
     record.kind = ObjectPositionInfo::MovieCamera;

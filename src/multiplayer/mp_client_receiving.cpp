@@ -6,6 +6,7 @@
 #include "core/game_controller.h"
 #include "core/game_manager.h"
 #include "core/player_data.h"
+#include "core/world_numbers.h"
 #include "engine/time.h"
 #include "engine/ui.h"
 #include "heists/mp_heists.h"
@@ -49,7 +50,6 @@ namespace game {
 
 namespace {
 
-constexpr Vec3 OutOfSight{9999, 123, 9999};
 constexpr int ExplosionCause = PlayerHealthMessage::Player;
 constexpr float SeatsWait = 10; // seconds for a vehicle that is still to be listed
 
@@ -174,7 +174,7 @@ void MPClient::OnPlayerInfoUpdated(int playerNumber) {
     if (info.isSpawned == 0) {
         player.waitingRevive = 0;
         if (shown) {
-            shown->Object().SetPosition(OutOfSight);
+            shown->Object().SetPosition(parked::OthersOnline);
             player.newestPosition().lastUpdate = 0;
             if (tag) {
                 tag->SetActive(false);

@@ -32,8 +32,6 @@ namespace {
 
 constexpr float LowGraphicsView = 50; // degrees
 
-bool Filming() { return MovieCamera::Instance && MovieCamera::Instance->InUse(); }
-
 }
 
 void PlayerController::OnCreated() { Instance = this; }
@@ -60,7 +58,7 @@ void PlayerController::OnStart() {
 Camera *PlayerController::GetCurrentPlayerCamera() const {
     if (playerState == PlayerState::InVehicle) return thirdPersonCamera->Camera.Get();
     if (playerCameraState == PlayerCameraState::FirstPerson) return PlayerCamera.Get();
-    return Filming() ? MovieCamera::Instance->movieMainCamera.Get() : thirdPersonCamera->Camera.Get();
+    return MovieCamera::Filming() ? MovieCamera::Instance->movieMainCamera.Get() : thirdPersonCamera->Camera.Get();
 }
 
 void PlayerController::AttachInterfaceCamera(Camera &to) {
@@ -78,7 +76,7 @@ void PlayerController::HideControlsCanvases() {
 
 void PlayerController::ShowControlsCanvases() {
     HideControlsCanvases();
-    if (Filming() || !controllable || controlsCovered) return;
+    if (MovieCamera::Filming() || !controllable || controlsCovered) return;
     Ref<Canvas> shown =
         playerCameraState == PlayerCameraState::FirstPerson ? canvases.FirstPersonView : canvases.ThirdPersonView;
     if (playerState == PlayerState::InVehicle) {
@@ -154,7 +152,7 @@ void PlayerController::SwitchPlayerCamera(bool instant) {
         ToThirdPerson();
         return;
     }
-    if (Filming()) {
+    if (MovieCamera::Filming()) {
         ToggleMovieCamera(false); // which changes the view
         return;
     }

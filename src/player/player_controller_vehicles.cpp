@@ -17,6 +17,7 @@
 #include "engine/time.h"
 #include "engine/ui.h"
 #include "houses/door.h"
+#include "houses/house_heists.h"
 #include "houses/interiors.h"
 #include "multiplayer/mp_client.h"
 #include "multiplayer/mp_vehicles_list.h"
@@ -48,7 +49,6 @@ namespace {
 constexpr int AnySeat = -1;
 constexpr float EnterWithinSquared = 90; // metres
 constexpr float PreExitPause = 2;        // seconds
-constexpr int HalloweenMansion = 34;
 constexpr float HandleAlpha = 165 / 255.0f, WaitingAlpha = 64 / 255.0f;
 constexpr int OpenCommand = 1, CloseCommand = 0;
 constexpr std::size_t ThrownBodyPart = 10; // which the camera follows
@@ -341,8 +341,7 @@ void PlayerController::TintDoorHandle(bool minded) {
     }
     if (Online() && MPClient::Instance && MPClient::Instance->serverInfo.heistsMode == HeistsMode::Disabled)
         door.wantedOnEnter = false;
-    if (door.waitForInterior && inside && inside->interiorId == HalloweenMansion &&
-        Settings::GetInt("halloweenDecorations") == 1)
+    if (door.waitForInterior && inside && HouseHeists::IsHalloweenMansion(inside->interiorId))
         door.wantedOnEnter = false;
     const bool warns = door.wantedOnEnter && minded && GameManager::Instance->playerTeam == Team::Robbers;
     fpDoorHandle->color = (warns ? GameColors::Instance->robberRed : colors::White).WithAlpha(HandleAlpha);

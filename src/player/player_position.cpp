@@ -18,7 +18,6 @@ namespace game {
 namespace {
 
 constexpr float GroundHeight = -3;
-constexpr Vec3 Nowhere{9999, 9999, 9999};
 
 float RaiseToFeet(const WalkerCapsule &capsule) {
     return capsule.Height() * 0.5f + capsule.Skin() - capsule.Centre().y;
@@ -64,8 +63,9 @@ void PlayerPosition::OnFrame() {
         }
     }
     if (ground && Time::Frame() % 30 == 0)
-        ground->SetPosition(
-            frozen ? Nowhere : Vec3(Clamp(Position().x, -500, 400), GroundHeight, Clamp(Position().z, -350, 690)));
+        ground->SetPosition(frozen
+                                ? parked::Things
+                                : Vec3(Clamp(Position().x, -500, 400), GroundHeight, Clamp(Position().z, -350, 690)));
 }
 
 void PlayerPosition::OnTriggerEnter(Collider &other) {

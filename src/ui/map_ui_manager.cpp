@@ -12,6 +12,7 @@
 #include "ui/tutorial.h"
 #include "vehicles/vehicle_info.h"
 #include "weapons/weaps_manager.h"
+#include "world/halloween_decorations.h"
 #include "world/sky_manager.h"
 
 namespace game {
@@ -172,7 +173,7 @@ void MapUIManager::UpdateClock() {
     timeText->SetText(fmt::format("{:02} : {:02}", hour, minute));
     if (hour != 0 || minute != 0)
         timeText->color = colors::White;
-    else if (Settings::GetInt("halloweenDecorations") == 1)
+    else if (IsHalloween())
         timeText->color = Midnight;
     clockIcon->color = timeText->color;
 }

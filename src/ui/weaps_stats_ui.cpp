@@ -26,7 +26,7 @@ namespace game {
 namespace {
 
 constexpr float ButtonAlpha = 160 / 255.0f, BlinkPause = 0.4f;
-constexpr int HalloweenMansion = 34, NoHouse = -1;
+constexpr int NoHouse = -1;
 
 WeaponInfo *CurrentWeapon() { return WeapsManager::Instance ? WeapsManager::Instance->CurrentWeapon() : nullptr; }
 MPHeist *CurrentHeist() { return MPHeists::Instance ? MPHeists::Instance->CurrentHeistInfo() : nullptr; }
@@ -158,7 +158,7 @@ void WeapsStatsUI::UpdateHouseHeistButton() {
     Stop(houseHeistBlinkRoutine);
     const int house = GameManager::Instance->PlayerInHouseInterior();
     if (house == NoHouse || !HouseHeists::Instance) return;
-    const bool party = house == HalloweenMansion && Settings::GetInt("halloweenDecorations") == 1;
+    const bool party = HouseHeists::IsHalloweenMansion(house);
     if (party || !HouseHeists::Instance->IsHeistStarted(house))
         Tint(houseHeistButton, colors::White);
     else if (HouseHeists::Instance->GetHouseRemainingCash(house) < 1)

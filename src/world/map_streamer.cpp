@@ -285,8 +285,8 @@ void MapStreamer::ReleasePlayer() {
         if (body) body->SetKinematic(false);
     heldBodies.clear();
     const PlayerController *player = PlayerController::Instance.Get();
-    const bool filming = MovieCamera::Instance && MovieCamera::Instance->InUse();
-    if (heldWalker && player && player->playerState == PlayerState::OnFoot && !filming) heldWalker->SetEnabled(true);
+    if (heldWalker && player && player->playerState == PlayerState::OnFoot && !MovieCamera::Filming())
+        heldWalker->SetEnabled(true);
     heldWalker = nullptr;
 }
 

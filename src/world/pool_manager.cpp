@@ -3,6 +3,7 @@
 #include "characters/singleplayer.h"
 #include "core/game_controller.h"
 #include "core/game_manager.h"
+#include "core/world_numbers.h"
 #include "engine/graphics.h"
 #include "engine/time.h"
 #include "player/character_animations.h"
@@ -20,7 +21,6 @@ namespace {
 constexpr int CrashSounds = 5, FewItems = 3, Ragdolls = 10;
 constexpr float CrashPause = 0.15f; // seconds
 constexpr float StunRadius = 30;    // metres
-constexpr Vec3 FarAway{9999, 9999, 9999};
 
 template <class T> T &Grow(std::vector<Ref<T>> &pool, const Template &from, Scene &scene, Vec3 position = Zero) {
     T &added = from.Copy(nullptr, position, NoRotation, &scene).Need<T>();
@@ -60,7 +60,7 @@ void PoolManager::OnStart() {
     fill(gunGrenades, gunGrenade, FewItems);
     fill(grenadeExplosions, grenadeExplosion, FewItems);
     fill(stunGrenadeExplosions, stunGrenadeExplosion, FewItems);
-    fill(ragdolls, ragdoll, Ragdolls, FarAway);
+    fill(ragdolls, ragdoll, Ragdolls, parked::Things);
     for (const AnimObjTemplate &one : characterAnimObjTemplates)
         characterAnimObjs.emplace_back(one.object.Copy(&Object()).Need<CharacterAnimObj>());
     for (const PropFxTemplate &one : destructiblePropsFxTemplates) {
@@ -131,7 +131,7 @@ Ragdoll &PoolManager::GetFreeRagdoll(CharacterInfo &character) {
         found = one.Get();
         break;
     }
-    if (!found) found = &Grow(ragdolls, ragdoll, Object().Scene(), FarAway);
+    if (!found) found = &Grow(ragdolls, ragdoll, Object().Scene(), parked::Things);
     found->SetCharacter(character);
     return *found;
 }
