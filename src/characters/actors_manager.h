@@ -16,7 +16,7 @@ public:
     // Set with the scene. The first five kinds are made at the start, the others when they are needed.
     Models civilianModels, streetCopModels, swatModels, fbiModels, securityModels, robberGangsterModels,
         robberMediumModels, robberRifleModels;
-    float actorsStreamDistance = 200, pedsStreamDistance = 100; // metres; squares of them once started
+    float actorsStreamDistance = 200, pedsStreamDistance = 100; // metres
     bool requestPeds = false;                                   // people appear in the streets
     int maxPeds = 10, pedsDensity = 3;                          // at most, and within 100 m of a place
     int pedsPerCheck = 1;                                       // whose distance is looked at in a second

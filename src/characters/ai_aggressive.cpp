@@ -204,6 +204,7 @@ bool AIAggressive::UnstreamInVehicle() {
     if (!characterInfo->IsAlive() || destinationKind != DestinationKind::Vehicle || !hasVehicle ||
         SquaredDistance(Position(), hasVehicle->Position()) >= Within * Within)
         return false;
+    destinationKind = DestinationKind::None; // or he would get in again as soon as he gets out
     hasVehicle->EnterCar(*characterAI);
     return true;
 }

@@ -176,8 +176,9 @@ void AIAggressive::FallBack() {
         destinationKind = DestinationKind::Target;
         return;
     }
-    MoveOrStand(MoveTo(fallbackPoint, DestinationKind::FallBack), MovementState::Jogging, alwaysAim);
-    destinationKind = DestinationKind::FallBack;
+    const bool moves = MoveTo(fallbackPoint, DestinationKind::FallBack); // perhaps to a door on the way first
+    MoveOrStand(moves, MovementState::Jogging, alwaysAim);
+    if (!moves) destinationKind = DestinationKind::FallBack;
     targetVisible = false;
     PutOff(0.4f, 1);
 }

@@ -12,8 +12,8 @@
 #include "engine/time.h"
 #include "heists/heist_props.h"
 #include "houses/door.h"
-#include "player/character_health.h"
 #include "player/character_animations.h"
+#include "player/character_health.h"
 #include "player/character_info.h"
 #include "player/fp_weapon_list.h"
 #include "player/interact_area.h"
@@ -268,12 +268,9 @@ void RobberWatchShop::OnLooted() {
 /// Idle patrols no longer count, so that fresh ones come after him.
 void RobberWatchShop::OnLeaving() {
     if (!VehicleStreamer::Instance || !TrafficManager::Instance) return;
-    for (const auto &entry : VehicleStreamer::Instance->spawnedVehicles) {
-        if (!entry->vehicleInfo || !IsIdlePatrol(*entry->vehicleInfo)) continue;
-        entry->vehicleInfo->trafficVehicle = false;
-        --TrafficManager::Instance->activeVehicles;
-        --TrafficManager::Instance->activePoliceVehicles;
-    }
+    for (const auto &entry : VehicleStreamer::Instance->spawnedVehicles)
+        if (entry->vehicleInfo && IsIdlePatrol(*entry->vehicleInfo))
+            TrafficManager::Instance->Release(*entry->vehicleInfo);
 }
 
 void RobberWatchShop::CallOffPolice() {

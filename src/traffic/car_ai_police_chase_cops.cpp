@@ -133,7 +133,8 @@ void CarAIPoliceChase::ClearCops() {
     for (const Ref<AICharacter> &cop : std::exchange(cops, {})) {
         if (!cop) continue;
         if (cop->aiAggressive) cop->aiAggressive->hasVehicle = nullptr;
-        if (ActorsManager::Instance) ActorsManager::Instance->DisposeActor(*cop, false, true);
+        const bool aboard = !cop->Object().IsActive(); // nobody else would send him back
+        if (ActorsManager::Instance) ActorsManager::Instance->DisposeActor(*cop, aboard, true);
     }
 }
 

@@ -10,6 +10,8 @@
 #include "player/character_health.h"
 #include "player/fp_weapon_list.h"
 #include "support/crew.h"
+#include "traffic/car_ai.h"
+#include "traffic/car_ai_police_chase.h"
 #include "ui/objectives_ui.h"
 #include "weapons/character_weapons.h"
 
@@ -135,6 +137,23 @@ TEST_F(MindsTest, ActorsGoBackToWhomTheyBelong) {
     Pass(3);
     EXPECT_TRUE(actors->deleteQueue.empty());
     EXPECT_TRUE(actors->freeActors.empty());
+}
+
+TEST_F(MindsTest, OfficersInACarThatLeavesAreFreeForTheNext) {
+    Place({0, 4, 0});
+    CarAI &patrol = *Park(107, {6, 3.2f, 0}).carAI;
+    CarAIPoliceChase &chase = *patrol.aiPoliceChase;
+    const std::size_t people = actors->freePeds.size();
+    patrol.SetEnabled(true);
+    patrol.MakeCopOnDuty(&GameManager::Instance->playerCharacterInfo->Object());
+    for (int i = 0; i < 20 && chase.cops.empty(); ++i)
+        Pass(0.5f);
+    ASSERT_EQ(chase.cops.size(), 2u);
+    EXPECT_EQ(actors->freePeds.size(), people - 2);
+    for (const Ref<AICharacter> &cop : std::vector(chase.cops))
+        chase.EnterCar(*cop);
+    chase.OnVehicleUnstreamed(false);
+    EXPECT_EQ(actors->freePeds.size(), people);
 }
 
 TEST_F(MindsTest, TheCrewFightsFallsAndIsRevived) {
