@@ -341,7 +341,7 @@ Routine HouseInterior::LootPreviewRoutine() {
             while (PreviewGenerator::Instance && picture && !PreviewGenerator::Instance->HavePreview(picture.Get()))
                 co_await NextFrame();
             if (picture && wanted && PreviewGenerator::Instance) {
-                wanted->generatedPreview = picture->generatedPreview;
+                wanted->generatedPreview = PreviewGenerator::Instance->PictureOf(wanted->previewId);
                 PreviewGenerator::Instance->ReplaceGenerated(picture.Get(), wanted.Get());
             }
             if (copy) copy->Destroy();

@@ -41,6 +41,7 @@ void Show(const Ref<SceneObject> &object, bool on) {
 }
 
 void HouseSafe::SetState(HouseSafeState state) {
+    if (doorRoutine) EndSwing();
     houseSafeState = state;
     Tell(&HouseHeists::SetHouseSafeState, interiorId, houseObject->objectId, state);
     Object().SetActive(true);
@@ -68,7 +69,7 @@ void HouseSafe::SetState(HouseSafeState state) {
         Show(singleCash, false);
         OpenBlocker();
         if (IsActiveAndEnabled())
-            Start(OpenDoorRoutine());
+            Start(doorRoutine, OpenDoorRoutine());
         else
             SetDoor(OpenYaw);
         break;
@@ -121,6 +122,12 @@ Routine HouseSafe::OpenDoorRoutine() {
     safeDoor->SetDetectCollisions(true);
 }
 
+/// Whatever ends it, the door is solid again.
+void HouseSafe::EndSwing() {
+    Stop(doorRoutine);
+    if (safeDoor) safeDoor->SetDetectCollisions(true);
+}
+
 void HouseSafe::OnStart() {
     if (!theDrill) return;
     drillHomePosition = theDrill->Position();
@@ -168,6 +175,10 @@ void HouseSafe::OnTriggerLeave(Collider &other) {
 }
 
 void HouseSafe::OnDisabled() {
+    if (houseSafeState == HouseSafeState::Cracked && safeDoor) { // its movement ended with the house's
+        EndSwing();
+        SetDoor(OpenYaw);
+    }
     HideBars();
     collectRequested = false;
     lastCollectRequestTime = 0;
@@ -216,7 +227,10 @@ void HouseSafe::MountDrill() {
 }
 
 void HouseSafe::TakeCash() {
-    if (!PlayerAlive()) return;
+    if (!PlayerAlive()) {
+        currentStolenCash = 0; // or whoever plays on would carry it away
+        return;
+    }
     if (availableCash > 0) {
         const auto full = static_cast<float>(cashValue);
         const float taken = std::min(availableCash, Time::Step * full / SecondsToEmpty);

@@ -52,6 +52,8 @@ private:
     void BookCash();
     void HideBars();
     Routine OpenDoorRoutine();
+    void EndSwing();
+    RoutineHandle doorRoutine;
 };
 
 }

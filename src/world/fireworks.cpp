@@ -161,6 +161,8 @@ void FloatingFireworksShopArea::OnTriggerEnter(Collider &other) {
 
 void FloatingFireworksShopArea::OnTriggerStay(Collider &) {
     if (!playerInArea) return;
+    if (purchasePending && Time::Now() - askedAt >= AnswerWithin)
+        purchasePending = offerShown = false; // nobody answers: offered anew
     if (!fireworks->Started()) {
         if (!offerShown) ShowOffer();
         if (Offer()) Offer()->UpdatePosition(floatingLocation->Position());

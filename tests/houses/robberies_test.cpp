@@ -1,4 +1,7 @@
+#include "engine/physics.h"
 #include "houses/house_heists.h"
+#include "houses/house_object.h"
+#include "houses/house_safe.h"
 #include "support/progress.h"
 
 #include <cstring>
@@ -63,4 +66,25 @@ TEST_F(HouseRobberies, AreWhatTheServerSays) {
     bytes = message(std::numeric_limits<float>::quiet_NaN());
     heists->DeserializeHouseHeistsData(bytes.data(), bytes.size());
     EXPECT_EQ(heists->GetHouseRemainingCash(Number), 0);
+}
+
+TEST_F(HouseRobberies, ASafesDoorFollowsItsStateThoughTheHouseIsHidden) {
+    SceneObject &house = SceneObject::New("House");
+    HouseSafe &safe = house.AddChild("Safe").Add<HouseSafe>();
+    safe.houseObject = safe.Object().Add<HouseObject>();
+    safe.safeDoor = house.AddChild("Door").Add<Body>([](Body &body) { body.SetKinematic(true); });
+    const auto yaw = [&] { return safe.safeDoor->Object().LocalAngles().y; };
+    PassFrame();
+
+    safe.SetState(HouseSafeState::Cracked);
+    house.SetActive(false); // as every house that has just been built
+    house.SetActive(true);
+    EXPECT_NEAR(yaw(), 275, 1);
+
+    safe.SetState(HouseSafeState::Available);
+    safe.SetState(HouseSafeState::Cracked);
+    Pass(0.3f);
+    safe.SetState(HouseSafeState::Available); // the robber died
+    Pass(1);
+    EXPECT_NEAR(yaw(), 0, 1);
 }

@@ -142,8 +142,11 @@ TEST_F(FireworksTest, WhoComesLateSeesTheRest) {
 TEST_F(FireworksTest, APurchaseThatNobodyAnswersIsFreeAgain) {
     controller->isSingleplayer = false;
     controller->isMultiplayer = true;
+    area->Object().Add<SphereCollider>().SetTrigger(true);
+    Visitor(tag::PlayerPosition, Zero);
     area->purchasePending = true; // asked long ago
     Pass(11);
+    EXPECT_FALSE(area->purchasePending) << "it is offered anew";
     area->OnMPResponse(1); // late, but it counts
     EXPECT_TRUE(show->Started());
     EXPECT_FALSE(area->purchasePending);
