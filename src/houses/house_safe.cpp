@@ -10,6 +10,7 @@
 #include "houses/house_heists.h"
 #include "houses/house_object.h"
 #include "multiplayer/mp_client.h"
+#include "player/character_animations.h"
 #include "player/character_info.h"
 #include "player/fp_weapon_list.h"
 #include "player/interactable_object.h"
@@ -36,6 +37,13 @@ bool PlayerHasDrill() { return FP_WeaponList::Instance && FP_WeaponList::Instanc
 
 void Show(const Ref<SceneObject> &object, bool on) {
     if (object) object->SetActive(on);
+}
+
+/// What others see the player do.
+void ShowAtWork(CharacterTask task) {
+    const CharacterInfo *player = GameManager::Instance ? GameManager::Instance->playerCharacterInfo.Get() : nullptr;
+    CharacterAnimations *body = player ? player->animations.Get() : nullptr;
+    if (body && body->currentTask != task) body->SetTask(task);
 }
 
 }
@@ -185,6 +193,7 @@ void HouseSafe::OnDisabled() {
 }
 
 void HouseSafe::HideBars() {
+    if (std::exchange(mountProgress, 0.0f) > 0 || currentStolenCash > 0) ShowAtWork(CharacterTask::None);
     Tell(&ObjectivesUI::HideCashLoading);
     Tell(&ObjectivesUI::HideBasicLoading);
 }
@@ -204,7 +213,7 @@ void HouseSafe::AskForDrill() {
 void HouseSafe::MountDrill() {
     ObjectivesUI *screen = ObjectivesUI::Instance.Get();
     if (!BlockerIsReady()) {
-        mountProgress = 0;
+        if (std::exchange(mountProgress, 0.0f) > 0) ShowAtWork(CharacterTask::None);
         if (screen) screen->HideBasicLoading();
         SetState(HouseSafeState::Available);
         return;
@@ -217,6 +226,7 @@ void HouseSafe::MountDrill() {
         screen->ShowBasicLoading("MOUNTING DRILL", GameColors::Instance->robberRed);
     }
     mountProgress += Time::Step * MountSpeed;
+    ShowAtWork(mountProgress < 1 ? CharacterTask::Drilling : CharacterTask::None);
     if (mountProgress < 1) return;
     mountProgress = 0;
     if (screen) screen->HideBasicLoading();
@@ -236,6 +246,7 @@ void HouseSafe::TakeCash() {
         const float taken = std::min(availableCash, Time::Step * full / SecondsToEmpty);
         availableCash -= taken;
         currentStolenCash += taken;
+        ShowAtWork(availableCash > 0 ? CharacterTask::FillingBag : CharacterTask::None);
         if (HouseSafeData *record =
                 HouseHeists::Instance ? HouseHeists::Instance->GetSafeData(interiorId, houseObject->objectId) : nullptr)
             record->availableCash = availableCash;

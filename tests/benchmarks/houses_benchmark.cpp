@@ -1,0 +1,38 @@
+#include "benchmarks/benchmark.h"
+#include "content/houses/house_scene.h"
+#include "engine/app.h"
+#include "engine/scene.h"
+#include "houses/house_creator.h"
+#include "houses/house_interiors_data.h"
+
+#include <chrono>
+#include <filesystem>
+#include <thread>
+
+#include <fmt/core.h>
+
+BENCHMARK("houses are built while the game goes on") {
+    const std::filesystem::path settings = std::filesystem::temp_directory_path() / "tarvello-houses";
+    engine::AppOptions options;
+    options.window = options.sound = options.drawing = false;
+    options.handDriven = true;
+    options.settingsFolder = settings.string();
+    engine::App::Open(options);
+    engine::SceneObject::New("Catalogue").Add<game::HouseInteriorsData>();
+    for (int slice = 0; content::houses::BuildHouseScene(engine::Scenes::Main(), slice); ++slice)
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    game::HouseCreator &creator = *game::HouseCreator::Instance;
+    for (const int house : {0, 10, 28, 34}) {
+        int frames = 0;
+        double longest = 0;
+        creator.LoadInterior(house);
+        for (; creator.IsInteriorLoading(house); ++frames) {
+            const double before = Worked();
+            engine::App::RunFrame(1.0f / 60);
+            longest = std::max(longest, Worked() - before);
+        }
+        Report(fmt::format("house {}, {} frames: the longest", house, frames), longest, "ms");
+    }
+    engine::App::Close();
+    std::filesystem::remove_all(settings);
+}
