@@ -1,6 +1,8 @@
 #include "houses/house_exterior.h"
 
+#include "core/game_manager.h"
 #include "core/scene_streamer.h"
+#include "engine/physics.h"
 #include "engine/time.h"
 #include "houses/house_creator.h"
 #include "houses/house_interior.h"
@@ -16,6 +18,12 @@ bool SceneReady() {
     return HouseCreator::Instance && SceneStreamer::Instance && SceneStreamer::Instance->IsHouseInteriorsSceneLoaded();
 }
 
+}
+
+void HouseExterior::OnTriggerStay(Collider &other) {
+    if (doorstep && !loadingRoutine && !interiorConfig->interior && GameManager::Instance &&
+        GameManager::Instance->Player == &other.Object())
+        StartInteriorLoading();
 }
 
 int HouseExterior::InteriorId() const { return interiorConfig->interiorId; }

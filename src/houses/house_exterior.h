@@ -10,6 +10,7 @@ class InteriorConfig;
 class HouseExterior : public Component {
 public:
     Ref<game::InteriorConfig> interiorConfig;
+    bool doorstep = false; // who waits there gets the inside, also when it was taken down for another house
     RoutineHandle loadingRoutine;
 
     void StartInteriorLoading();
@@ -17,6 +18,7 @@ public:
     void LinkLoadedInterior();
 
 private:
+    void OnTriggerStay(Collider &other) override;
     Routine LoadInterior();
 };
 

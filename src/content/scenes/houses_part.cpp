@@ -29,9 +29,11 @@ BoxCollider &AddVolume(SceneObject &object, const char *tagged, Vec3 middle, Vec
     });
 }
 
-void AddExterior(SceneObject &object, InteriorConfig &inside, Vec3 middle, Vec3 size) {
+HouseExterior &AddExterior(SceneObject &object, InteriorConfig &inside, Vec3 middle, Vec3 size) {
     AddVolume(object, tag::House, middle, size);
-    object.Add<HouseExterior>().interiorConfig = inside;
+    HouseExterior &exterior = object.Add<HouseExterior>();
+    exterior.interiorConfig = inside;
+    return exterior;
 }
 
 InteriorConfig &AddInside(SceneObject &house, int number, const HouseInteriorLayout &layout) {
@@ -44,7 +46,7 @@ InteriorConfig &AddInside(SceneObject &house, int number, const HouseInteriorLay
     return inside;
 }
 
-/// The door in the wall. Who comes nearer than a few steps has the house built, should it have been taken down again.
+/// The door in the wall.
 void AddFrontDoor(SceneObject &house, InteriorConfig &inside, const city::Spot &wall, const houses::Arrival &arrival) {
     SceneObject &object = house.AddChild("Front door");
     object.SetPose(wall.position, FromAngles(0, wall.yaw, 0));
@@ -55,7 +57,7 @@ void AddFrontDoor(SceneObject &house, InteriorConfig &inside, const city::Spot &
     door.teleport->SetPose(arrival.position, FromAngles(0, arrival.yaw, 0));
     inside.exteriorDoors.emplace_back(door);
     AddVolume(object.AddChild("Door area"), tag::Door, {0, 1.1f, 0.9f}, {1.8f, 2.2f, 1.8f});
-    AddExterior(object.AddChild("Doorstep"), inside, {0, 1.1f, 1.5f}, {4, 3, 4});
+    AddExterior(object.AddChild("Doorstep"), inside, {0, 1.1f, 1.5f}, {4, 3, 4}).doorstep = true;
 }
 
 void MakeHouses(GameScene &game) {

@@ -23,6 +23,7 @@
 #include "houses/house_loot.h"
 #include "houses/house_object.h"
 #include "houses/house_safe.h"
+#include "houses/interiors.h"
 #include "player/character_info.h"
 #include "player/fp_camera_look.h"
 #include "player/fp_weapon_list.h"
@@ -63,8 +64,12 @@ Vec3 BeforeDoor(int number, std::size_t door, float metres) {
 
 void ComeToHouse(Tour &tour, int number, std::size_t door) {
     Appear(tour, BeforeDoor(number, door, 0.9f), {0, HouseOf(number).doors.at(door).yaw + 180, 0});
-    tour.WaitUntil("the house to be built", 30,
-        [number] { return HouseCreator::Instance && HouseCreator::Instance->IsInteriorLoaded(number); });
+    tour.Wait(2); // a neighbouring house may take its place first
+    tour.WaitUntil("the house to be built", 30, [number] {
+        const Door *front = PlayerController::Instance->currentDoor.Get();
+        const InteriorConfig *inside = front ? front->interiorConfig.Get() : nullptr;
+        return inside && inside->interiorId == number && inside->interior;
+    });
     tour.Wait(1);
 }
 
