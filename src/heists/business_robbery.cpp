@@ -138,6 +138,7 @@ void BusinessRobbery::RemoveHeist() {
     if (!std::exchange(heistCreated, false)) return;
     if (heistIconId != -1) Tell(&MapUIManager::DeleteHeistIcon, heistIconId);
     heistIconId = -1;
+    MakeHeistAvailable(); // one that has ended is still locked and looks robbed
     DismissWorker();
     MakeHeistUnavailable();
 }

@@ -170,8 +170,10 @@ bool RobberGasStore::SeemsRobbed() const { return doors[1] && doors[1]->IsOpen()
 
 void RobberGasStore::Begin() {
     constexpr float Unhurt = 100;
-    if (worker && worker->characterInfo->health->GetHealth() == Unhurt)
+    if (worker && worker->characterInfo->health->GetHealth() == Unhurt) {
+        worker->characterInfo->animations->PlayOtherAnimation(OtherAnimation::None); // he doesn't hide
         worker->MakeAggressive(GameManager::Instance->playerCharacterInfo.Get(), 1);
+    }
     SetObjective(places.cashRegister1, SmallMarker);
 }
 

@@ -9,7 +9,10 @@
 #include "engine/jobs.h"
 #include "engine/ui.h"
 #include "heists/heists_manager.h"
+#include "heists/robber_shop.h"
 #include "heists/robber_vault.h"
+#include "houses/door.h"
+#include "player/character_animations.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
 #include "player/fp_weapon_list.h"
@@ -165,6 +168,31 @@ TEST_F(RobberiesTest, ABrokenOffRobberyLeavesTheBankWhole) {
     Stand(bank.places.centre + Vec3(0, 0, 60));
     expectWhole("changes of team");
     begin();
+}
+
+/// Who changes sides in the middle of it finds the place whole, also where cops have no mission.
+TEST_F(RobberiesTest, ACopFindsDoorsOpenAndGlassWhole) {
+    auto &shop = Robbery<RobberWatchShop>(6);
+    shop.cases.jewelleryData[0].destroyed = true;
+    for (BusinessRobbery *robbery : {static_cast<BusinessRobbery *>(&shop), &Robbery(8)}) {
+        Stand(robbery->places.centre + Vec3(0, 0, 40));
+        Pass(1);
+        robbery->StartHeist();
+        robbery->ForceEndHeist();
+        robbery->RemoveHeist();
+        ASSERT_TRUE(robbery->doors[0]);
+        EXPECT_FALSE(robbery->doors[0]->isLocked) << robbery->heistId;
+    }
+    EXPECT_FALSE(shop.cases.jewelleryData[0].destroyed);
+}
+
+TEST_F(RobberiesTest, AnArmedClerkStandsUpToFight) {
+    BusinessRobbery &station = Robbery(0);
+    Stand(station.places.centre + Vec3(0, 0, 20));
+    Pass(1);
+    station.StartHeist();
+    ASSERT_TRUE(station.worker);
+    EXPECT_EQ(station.worker->characterInfo->animations->currentOtherAnimation, OtherAnimation::None);
 }
 
 TEST_F(RobberiesTest, AnEscapeIsGraded) {
