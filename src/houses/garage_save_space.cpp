@@ -47,6 +47,11 @@ void GarageSaveSpace::Save() {
         VehicleInsideInfo &inside = vehiclesInside[i];
         VehicleInfo *car = inside.vehicleInfo.Get();
         const Vec3 place = car ? car->Position() : Zero;
+        if (car && inside.lastSavedPosition != Zero && !car->savedInGarage) {
+            --lastSavedCount; // its body went back to the pool; a copy stands here and is noted when it awakes
+            Forget(i);
+            return;
+        }
         if (!car || !trigger->Bounds().Contains(place)) {
             if (car) car->savedInGarage = false;
             Forget(i);

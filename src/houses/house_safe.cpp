@@ -187,7 +187,8 @@ void HouseSafe::OnDisabled() {
         EndSwing();
         SetDoor(OpenYaw);
     }
-    HideBars();
+    // A house that has just been built is hidden too, and the bars may be those of another robbery
+    if (collectRequested || mountProgress > 0 || currentStolenCash > 0) HideBars();
     collectRequested = false;
     lastCollectRequestTime = 0;
 }

@@ -1,0 +1,48 @@
+#include "content/city/city.h"
+#include "content/tour/road.h"
+#include "content/whole_game.h"
+#include "engine/settings.h"
+#include "vehicles/vehicle_info.h"
+#include "vehicles/vehicle_streamer.h"
+
+#include <algorithm>
+
+using namespace content;
+using namespace game;
+
+class Garages : public WholeGame {};
+
+TEST_F(Garages, KeepAStolenCarAlthoughItsLikesAreUsedElsewhereMeanwhile) {
+    ToCity(Team::Robbers);
+    const city::City &city = city::TheCity();
+    const city::Footprint &garage = city.garages.front();
+    const auto on = [&](Vec2 place, float height) { return Vec3(place.x, city.HeightAt(place) + height, place.y); };
+    Tour fingers{""};
+    const Vec3 drive = on(garage.centre - garage.Back() * 14.0f, 1);
+    Appear(fingers, drive, Zero);
+
+    constexpr int FamilyCar = 102;
+    VehicleStreamer &streamer = *VehicleStreamer::Instance;
+    Ref<VehicleInfo> car = streamer.SpawnVehicle(FamilyCar, on(garage.centre, 0.1f),
+        YawOf(LookRotation(Vec3(garage.Back().x, 0, garage.Back().y))), false, true, true);
+    Pass(12);
+    const std::string stored = Settings::GetText("garage0");
+    EXPECT_EQ(stored.substr(0, 4), "102,");
+    EXPECT_TRUE(car->savedInGarage);
+
+    const city::Spot *far = nullptr;
+    for (const city::Spot &spawn : city.robberSpawns)
+        if (!far || Distance(spawn.position, car->Position()) > Distance(far->position, car->Position())) far = &spawn;
+    ASSERT_GT(Distance(far->position, car->Position()), 250);
+    Appear(fingers, far->position + Up, Zero);
+    Pass(3);
+    car->SetVehiclePosition(far->position + Vec3(30, 0, 0)); // as traffic
+    Pass(14);
+    EXPECT_EQ(Settings::GetText("garage0"), stored);
+
+    Appear(fingers, drive, Zero);
+    Pass(14);
+    const std::string again = Settings::GetText("garage0");
+    EXPECT_EQ(again.substr(0, 4), "102,");
+    EXPECT_EQ(std::count(again.begin(), again.end(), ','), 7) << again;
+}
