@@ -132,7 +132,10 @@ void CarAIPoliceChase::OnCopDeath(CharacterInfo *dead) {
 void CarAIPoliceChase::ClearCops() {
     for (const Ref<AICharacter> &cop : std::exchange(cops, {})) {
         if (!cop) continue;
-        if (cop->aiAggressive) cop->aiAggressive->hasVehicle = nullptr;
+        if (AIAggressive *fighter = cop->aiAggressive.Get()) {
+            if (fighter->hasVehicle && fighter->hasVehicle != this) continue; // somebody let him go: he has a new car
+            fighter->hasVehicle = nullptr;
+        }
         const bool aboard = !cop->Object().IsActive(); // nobody else would send him back
         if (ActorsManager::Instance) ActorsManager::Instance->DisposeActor(*cop, aboard, true);
     }

@@ -150,6 +150,10 @@ TEST_F(MindsTest, OfficersInACarThatLeavesAreFreeForTheNext) {
         Pass(0.5f);
     ASSERT_EQ(chase.cops.size(), 2u);
     EXPECT_EQ(actors->freePeds.size(), people - 2);
+    CarAIPoliceChase &former = *Park(107, {40, 3.2f, 0}).carAI->aiPoliceChase;
+    former.cops = chase.cops;
+    former.ClearCops();
+    EXPECT_EQ(actors->managedActors.size(), 2u) << "they belong to another car by now";
     for (const Ref<AICharacter> &cop : std::vector(chase.cops))
         chase.EnterCar(*cop);
     chase.OnVehicleUnstreamed(false);
