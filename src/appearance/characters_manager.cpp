@@ -14,11 +14,7 @@ namespace game {
 namespace {
 
 using Assets = std::shared_ptr<GeneratedCharacterAssets>;
-using References = std::vector<std::string>;
-
-const CharactersManager::Look DefaultLook{0, 36, 1, 0, 94, 1, 0, 38, 2, 0, 0, 39, 1, 0, 37, 1, 0, 40, 1, 5, 59, 1, 0,
-    60, 1, 0, 5, 2, 0, 0, 61, 1, 0, 4, 2, 0, 3, 62, 1, 0, 139, 1, 0, 101, 1, 0, 105, 1, 0, 145, 1, 0, 134, 1, 0, 103, 1,
-    0};
+using References = std::vector<AssetReferencePtr>;
 
 std::optional<CharactersManager::Look> ReadLook(const std::string &text) {
     CharactersManager::Look look;
@@ -32,7 +28,7 @@ std::optional<CharactersManager::Look> ReadLook(const std::string &text) {
 
 bool ContainsAllReferences(const References &some, const References &all) {
     return std::all_of(some.begin(), some.end(),
-        [&](const std::string &one) { return std::find(all.begin(), all.end(), one) != all.end(); });
+        [&](const AssetReferencePtr &one) { return std::find(all.begin(), all.end(), one) != all.end(); });
 }
 
 bool SameReferences(const References &a, const References &b) {
@@ -75,7 +71,7 @@ CharacterInfo *CharactersManager::CreateCharacter(
 CharacterInfo *CharactersManager::CreateCharacter(const Look &data, CharacterConfigType configType, bool combine,
     bool fast, bool fpsHands, bool giveWeapon, bool freeAddressables, Scene *scene) {
     // A look that names no known skeleton is a man's.
-    Look look = data.empty() ? DefaultLook : data;
+    Look look = data.empty() ? CharacterGenerator::DefaultLook(SkeletonType::Male) : data;
     if (look.front() != static_cast<int>(SkeletonType::Female)) look.front() = static_cast<int>(SkeletonType::Male);
     CharacterInfo *character =
         GetCharacterInstance(static_cast<SkeletonType>(look.front()), configType, scene ? *scene : Scenes::Main());
@@ -151,17 +147,14 @@ Assets CharactersManager::FindDuplicate(const GeneratedCharacterAssets &assets, 
     });
 }
 
-/// The first with the same parts decides.
 Assets CharactersManager::FindMeshesDuplicate(const GeneratedCharacterAssets &assets) {
-    const Assets found = FindComplete(assets,
-        [&](const GeneratedCharacterAssets &one) { return SameReferences(one.meshReferences, assets.meshReferences); });
-    return found && found->uvRects == assets.uvRects ? found : nullptr;
+    return FindComplete(assets, [&](const GeneratedCharacterAssets &one) { return one.SamePlaces(assets); });
 }
 
 Assets CharactersManager::FindTexturesDuplicate(const GeneratedCharacterAssets &assets, bool exact) {
     return FindComplete(assets, [&](const GeneratedCharacterAssets &one) {
         return exact ? SameReferences(assets.textureReferences, one.textureReferences)
-                     : ContainsAllReferences(assets.textureReferences, one.textureReferences);
+                     : one.atlas && ContainsAllReferences(assets.textureReferences, one.atlas->textureReferences);
     });
 }
 

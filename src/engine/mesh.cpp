@@ -11,7 +11,8 @@ Mesh::~Mesh() = default;
 
 Mesh::Mesh(const Mesh &other)
     : positions(other.positions), normals(other.normals), places(other.places), lightmapPlaces(other.lightmapPlaces),
-      colors(other.colors), weights(other.weights), bindPoses(other.bindPoses), parts(other.parts) {}
+      colors(other.colors), weights(other.weights), bindPoses(other.bindPoses), parts(other.parts),
+      farForm(other.farForm), closeForm(other.closeForm) {}
 
 Mesh &Mesh::operator=(const Mesh &other) {
     if (this == &other) return *this;
@@ -23,6 +24,8 @@ Mesh &Mesh::operator=(const Mesh &other) {
     weights = other.weights;
     bindPoses = other.bindPoses;
     parts = other.parts;
+    farForm = other.farForm;
+    closeForm = other.closeForm;
     Changed();
     return *this;
 }
