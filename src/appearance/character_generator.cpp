@@ -96,35 +96,12 @@ void CharacterGenerator::OnFrame() {
         SumUp();
         return;
     }
-    if (dress) {
-        DressOtherwise();
-        return;
-    }
     for (int slice = 0; slice < SlicesAFrame && !generateQueue.empty(); ++slice) {
         try {
             if (!GenerateStep()) return;
         } catch (const std::exception &error) {
             GenerateErrorCatch(error.what());
         }
-    }
-}
-
-void CharacterGenerator::DressOtherwise() {
-    while (!generateQueue.empty()) {
-        if (!currentEntry) {
-            const auto hurried =
-                std::find_if(generateQueue.begin(), generateQueue.end(), [](const auto &one) { return one->fast; });
-            currentEntry = hurried != generateQueue.end() ? *hurried : generateQueue.front();
-            if (currentEntry->character) dress(*currentEntry->character, currentEntry->data);
-        }
-        const std::shared_ptr<WaitingCharacter> now = currentEntry;
-        if (CharacterInfo *character = now->character.Get()) {
-            if (character->renderers.empty() || !character->renderers.front()->mesh) return; // still being made
-            if (now->fpsHands && character->generatedData) character->handsMesh = character->generatedData->handsMesh;
-        }
-        EndEntry();
-        if (now->character) now->character->SetGenerationComplete(true);
-        if (!now->fast) return;
     }
 }
 
@@ -197,6 +174,8 @@ bool CharacterGenerator::Begin() {
     currentMeshes.clear();
     customizations->DeserializeData(currentEntry->data);
     customizations->CollectMeshes();
+    for (const Ref<RCC_MeshInfo> &part : currentMeshes)
+        part->Reset(); // one that a rule had dropped was filled all the same
     customizations->ApplyCustomizations();
     std::vector<RCC_MeshInfo *> loaded; // a part may be worn twice
     for (const Ref<RCC_MeshInfo> &part : currentMeshes) {
@@ -245,8 +224,10 @@ bool CharacterGenerator::MakeSheet() {
         if (!workingAssets.atlas) throw std::runtime_error("too few pictures for a sheet");
         const auto material = std::make_shared<Material>(*materials[0]);
         material->SetTexture(workingAssets.atlas->texture);
-        workingAssets.materials.push_back(cache.AddMaterial(material));
-        workingAssets.textures.push_back(cache.AddTexture(workingAssets.atlas->texture));
+        cache.AddMaterial(material);
+        cache.AddTexture(workingAssets.atlas->texture);
+        workingAssets.materials.push_back(material);
+        workingAssets.textures.push_back(workingAssets.atlas->texture);
     }
     stage = GenerationStage::CombineMeshes;
     return true;
@@ -271,8 +252,9 @@ bool CharacterGenerator::FindMesh() {
 
 bool CharacterGenerator::MakeMesh() {
     CombineMeshesStep(*workingAssets.atlas, currentEntry->fast);
-    if (const std::shared_ptr<Mesh> mesh = TakeCombinedMesh()) {
-        workingAssets.meshes.push_back(cache.AddMesh(mesh));
+    if (const std::shared_ptr<WornMesh> mesh = TakeCombinedMesh()) {
+        cache.AddMesh(mesh);
+        workingAssets.meshes.push_back(mesh);
         return ToHands();
     }
     return true;
@@ -284,14 +266,16 @@ bool CharacterGenerator::MakeSeparateMeshes() {
         const bool masked = data.mode == TextureMode::Detail;
         data.GetMesh()->bindPoses = baseSkeletons.at(static_cast<std::size_t>(skeletonIndex))->bindPoses;
         part->ApplyTransformToMesh();
-        workingAssets.meshes.push_back(cache.AddMesh(data.GetMesh()));
+        cache.AddMesh(data.GetMesh());
+        workingAssets.meshes.push_back(data.GetMesh());
         const auto material = std::make_shared<Material>(*materials[masked ? 2 : 1]);
         material->SetTexture(data.textures.at(0));
         if (masked)
             material->SetTexture("_MaskTex", data.textures.at(1));
         else
             material->SetColor("_TintColor", data.tintColor);
-        workingAssets.materials.push_back(cache.AddMaterial(material));
+        cache.AddMaterial(material);
+        workingAssets.materials.push_back(material);
     }
     return ToHands();
 }
@@ -308,7 +292,8 @@ bool CharacterGenerator::MakeHands() {
     if (!hands) return true;
     if (const FP_WeaponList *list = FP_WeaponList::Instance.Get())
         if (FPSHandsRig *rig = list->GetHands(0, skeletonIndex)) hands = rig->DeleteUnnecessaryTris(hands);
-    workingAssets.handsMesh = cache.AddMesh(hands);
+    cache.AddMesh(hands);
+    workingAssets.handsMesh = hands;
     return Finish();
 }
 

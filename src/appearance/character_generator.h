@@ -2,8 +2,6 @@
 
 #include "appearance/generated_character_assets.h"
 
-#include <functional>
-
 namespace game {
 
 class CharacterInfo;
@@ -42,12 +40,10 @@ public:
 
     // Set with the scene
     Ref<RCCM_Customizations> customizations;
-    std::vector<std::shared_ptr<Mesh>> baseSkeletons; // one for each kind; every mesh takes its bind poses
-    std::vector<Ref<RCC_Component>> components;       // all parts, by number
+    std::vector<std::shared_ptr<Mesh>> baseSkeletons;   // one for each kind; every mesh takes its bind poses
+    std::vector<Ref<RCC_Component>> components;         // all parts, by number
     std::array<std::shared_ptr<Material>, 3> materials; // for a whole sheet, for a part, for a part with a mask
     Ref<RCCM_Colors> allColors;
-    /// Puts a look on in some other way. Done when the character's first renderer has a mesh.
-    std::function<void(CharacterInfo &, const std::vector<int> &)> dress;
 
     CharacterGeneratorCache cache;
     std::vector<std::shared_ptr<WaitingCharacter>> generateQueue;
@@ -69,7 +65,7 @@ public:
     // One mesh from all current parts
     std::shared_ptr<TextureAtlas> CombineTextures() const;
     void CombineMeshesStep(const TextureAtlas &atlas, bool fast);
-    std::shared_ptr<Mesh> TakeCombinedMesh(); // none until it is done
+    std::shared_ptr<WornMesh> TakeCombinedMesh(); // none until it is done
     void ResetCombine();
     MeshCombineStep combineStep = MeshCombineStep::GetData;
 
@@ -77,7 +73,6 @@ private:
     void OnCreated() override;
     void OnStart() override;
     void OnFrame() override;
-    void DressOtherwise();
 
     // Each returns whether it goes on at once
     bool GenerateStep();
@@ -116,7 +111,7 @@ private:
 
     // The mesh that is being put together
     std::shared_ptr<Mesh> CombineFarForm(const TextureAtlas &atlas) const;
-    std::shared_ptr<Mesh> combinedMesh;
+    std::shared_ptr<WornMesh> combinedMesh;
     std::size_t combineMeshIndex = 0, vertexStart = 0; // the current part and its first vertex
 };
 

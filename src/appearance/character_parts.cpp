@@ -1,7 +1,6 @@
 #include "appearance/character_parts.h"
 
 #include "appearance/character_generator.h"
-#include "appearance/generated_character_assets.h"
 
 #include <algorithm>
 
@@ -9,7 +8,7 @@ namespace game {
 
 // What one generation uses
 
-void FinalMeshData::SetMesh(std::shared_ptr<Mesh> to) {
+void FinalMeshData::SetMesh(std::shared_ptr<WornMesh> to) {
     if (to == mesh) return;
     if (CharacterGenerator *generator = CharacterGenerator::Instance.Get()) {
         if (mesh) generator->cache.ReleaseMesh(mesh);
@@ -43,7 +42,7 @@ void RCC_MeshInfo::LoadAddressables(GeneratedCharacterAssets &assets) {
     const auto current = [self = Ref(*this), now = ++loading] { return self && self->loading == now; };
     if (!finalMeshData.meshReference) finalMeshData.meshReference = meshAssetReference;
     assets.AddMeshReference(finalMeshData.meshReference);
-    loader->LoadAddressable<Mesh>(finalMeshData.meshReference, [=, this](std::shared_ptr<Mesh> mesh) {
+    loader->LoadAddressable<WornMesh>(finalMeshData.meshReference, [=, this](std::shared_ptr<WornMesh> mesh) {
         if (current()) OnMeshLoaded(mesh);
     });
     finalMeshData.textures.assign(finalMeshData.textureReferences.size(), nullptr);
@@ -57,9 +56,9 @@ void RCC_MeshInfo::LoadAddressables(GeneratedCharacterAssets &assets) {
 }
 
 /// The part's own copy: adjustments never touch what others wear.
-void RCC_MeshInfo::OnMeshLoaded(const std::shared_ptr<Mesh> &loaded) {
+void RCC_MeshInfo::OnMeshLoaded(const std::shared_ptr<WornMesh> &loaded) {
     if (!loaded || finalMeshData.GetMesh()) return;
-    finalMeshData.SetMesh(std::make_shared<Mesh>(*loaded));
+    finalMeshData.SetMesh(std::make_shared<WornMesh>(*loaded));
     ++assetsLoaded;
 }
 
@@ -89,7 +88,8 @@ void RCC_MeshInfo::SendToProcessingRoom() {
 
 bool RCC_MeshInfo::ApplyAdjustments(const std::vector<Ref<RCC_MeshInfo>> &parts) {
     const auto worn = [&](int id) {
-        return std::any_of(parts.begin(), parts.end(), [id](const auto &part) { return part && part->componentId == id; });
+        return std::any_of(
+            parts.begin(), parts.end(), [id](const auto &part) { return part && part->componentId == id; });
     };
     const auto applies = [&](const MeshAdjustmentInfo &one) {
         return std::all_of(one.adjustmentForIds.begin(), one.adjustmentForIds.end(), worn);
@@ -108,7 +108,7 @@ bool RCC_MeshInfo::ApplyAdjustments(const std::vector<Ref<RCC_MeshInfo>> &parts)
             MoveTo(one, reference->Object());
             continue;
         }
-        const std::shared_ptr<Mesh> &mesh = reference->finalMeshData.GetMesh();
+        const std::shared_ptr<WornMesh> &mesh = reference->finalMeshData.GetMesh();
         std::vector<std::uint32_t> &corners = mesh->parts.at(0);
         for (int triangle : one.trisToDelete) {
             const std::size_t first = static_cast<std::size_t>(triangle) * 3;
@@ -140,7 +140,7 @@ bool RCC_MeshInfo::ApplyTransformToMesh(std::vector<Vec3> &vertices, int start, 
 }
 
 void RCC_MeshInfo::ApplyTransformToMesh() {
-    const std::shared_ptr<Mesh> &mesh = finalMeshData.GetMesh();
+    const std::shared_ptr<WornMesh> &mesh = finalMeshData.GetMesh();
     if (ApplyTransformToMesh(mesh->positions, 0, static_cast<int>(mesh->positions.size()))) mesh->Changed();
 }
 

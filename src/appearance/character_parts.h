@@ -1,12 +1,8 @@
 #pragma once
 
-#include "core/addressables_manager.h"
-
-#include "engine/mesh.h"
+#include "appearance/generated_character_assets.h"
 
 namespace game {
-
-class GeneratedCharacterAssets;
 
 /// Pictures and meshes from which people are put together. The generator knows each by its place in `components`.
 class RCC_Component : public Component {
@@ -51,14 +47,14 @@ public:
     Color tintColor = colors::White;
     std::string message; // for the menu: why the part was dropped. Outlives a reset.
 
-    const std::shared_ptr<Mesh> &GetMesh() const { return mesh; }
-    void SetMesh(std::shared_ptr<Mesh> to); // one use in the generator's cache
+    const std::shared_ptr<WornMesh> &GetMesh() const { return mesh; }
+    void SetMesh(std::shared_ptr<WornMesh> to); // one use in the generator's cache
     void ClearMessage() { message.clear(); }
     void AddTexture(AssetReferencePtr reference, Vec4 rect = Whole);
     void Reset();
 
 private:
-    std::shared_ptr<Mesh> mesh;
+    std::shared_ptr<WornMesh> mesh;
 };
 
 /// A head, a shirt, a hat: one thing that people wear or are made of.
@@ -87,7 +83,7 @@ public:
     void Reset(); // answers that are still on their way count no more
 
 private:
-    void OnMeshLoaded(const std::shared_ptr<Mesh> &loaded);
+    void OnMeshLoaded(const std::shared_ptr<WornMesh> &loaded);
     void OnTextureLoaded(std::size_t index, std::shared_ptr<Texture> loaded);
     void MoveTo(const MeshAdjustmentInfo &adjustment, SceneObject &reference);
 

@@ -44,11 +44,11 @@ protected:
 };
 
 struct RCCM_Color : RCCM_CustomizationItem {
-    int textureId = 0;               // which palette of the list's set holds it
-    SpritePtr sprite;                // its swatch in the menu; without one it has no place on a palette
-    Color color, colorMultiplier;    // the second for the colour that the menu shows
-    int shadeId = 0;                 // the shade of a texture that goes with it
-    Vec4 uvInfo{0, 0, 1, 1};         // where it lies on the palette
+    int textureId = 0;            // which palette of the list's set holds it
+    SpritePtr sprite;             // its swatch in the menu; without one it has no place on a palette
+    Color color, colorMultiplier; // the second for the colour that the menu shows
+    int shadeId = 0;              // the shade of a texture that goes with it
+    Vec4 uvInfo{0, 0, 1, 1};      // where it lies on the palette
 };
 
 /// Colours to choose from.

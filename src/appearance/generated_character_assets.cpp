@@ -19,26 +19,17 @@ template <class T> void RemoveOne(std::vector<std::shared_ptr<T>> &uses, const s
 
 /// Returns how many are used no more.
 template <class T> int Renew(std::vector<std::shared_ptr<T>> &uses, std::vector<std::shared_ptr<T>> now) {
-    const auto dropped = std::count_if(uses.begin(), uses.end(),
-        [&](const auto &one) { return std::find(now.begin(), now.end(), one) == now.end(); });
+    const auto dropped = std::count_if(
+        uses.begin(), uses.end(), [&](const auto &one) { return std::find(now.begin(), now.end(), one) == now.end(); });
     uses = std::move(now);
     return static_cast<int>(dropped);
 }
 
 }
 
-const std::shared_ptr<Mesh> &CharacterGeneratorCache::AddMesh(const std::shared_ptr<Mesh> &mesh) {
-    meshes.push_back(mesh);
-    return mesh;
-}
-const std::shared_ptr<Texture> &CharacterGeneratorCache::AddTexture(const std::shared_ptr<Texture> &texture) {
-    textures.push_back(texture);
-    return texture;
-}
-const std::shared_ptr<Material> &CharacterGeneratorCache::AddMaterial(const std::shared_ptr<Material> &material) {
-    materials.push_back(material);
-    return material;
-}
+void CharacterGeneratorCache::AddMesh(const std::shared_ptr<Mesh> &mesh) { meshes.push_back(mesh); }
+void CharacterGeneratorCache::AddTexture(const std::shared_ptr<Texture> &texture) { textures.push_back(texture); }
+void CharacterGeneratorCache::AddMaterial(const std::shared_ptr<Material> &material) { materials.push_back(material); }
 void CharacterGeneratorCache::ReleaseMesh(const std::shared_ptr<Mesh> &mesh) { RemoveOne(meshes, mesh); }
 void CharacterGeneratorCache::ReleaseTexture(const std::shared_ptr<Texture> &texture) { RemoveOne(textures, texture); }
 void CharacterGeneratorCache::ReleaseMaterial(const std::shared_ptr<Material> &material) {
@@ -59,7 +50,8 @@ void CharacterGeneratorCache::Clean() {
             newMaterials.insert(newMaterials.end(), worn.materials.begin(), worn.materials.end());
         }
     }
-    const int meshesDropped = Renew(meshes, std::move(newMeshes)), texturesDropped = Renew(textures, std::move(newTextures)),
+    const int meshesDropped = Renew(meshes, std::move(newMeshes)),
+              texturesDropped = Renew(textures, std::move(newTextures)),
               materialsDropped = Renew(materials, std::move(newMaterials));
     Log::Info("CharacterGeneratorCache clean results: -{} meshes, -{} textures, -{} materials.", meshesDropped,
         texturesDropped, materialsDropped);

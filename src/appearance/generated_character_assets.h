@@ -6,6 +6,13 @@
 
 namespace game {
 
+/// A mesh that people wear, with the same thing in fewer triangles for the distance and in more for the player's own
+/// eyes. Small things have no far form.
+class WornMesh : public Mesh {
+public:
+    std::shared_ptr<Mesh> farForm, closeForm;
+};
+
 /// Counts who uses the meshes, sheets and materials that were made for people. Each lasts as long as its last user.
 class CharacterGeneratorCache {
 public:
@@ -14,9 +21,9 @@ public:
     std::vector<std::shared_ptr<Texture>> textures;
     std::vector<std::shared_ptr<Material>> materials;
 
-    const std::shared_ptr<Mesh> &AddMesh(const std::shared_ptr<Mesh> &mesh);
-    const std::shared_ptr<Texture> &AddTexture(const std::shared_ptr<Texture> &texture);
-    const std::shared_ptr<Material> &AddMaterial(const std::shared_ptr<Material> &material);
+    void AddMesh(const std::shared_ptr<Mesh> &mesh);
+    void AddTexture(const std::shared_ptr<Texture> &texture);
+    void AddMaterial(const std::shared_ptr<Material> &material);
     void ReleaseMesh(const std::shared_ptr<Mesh> &mesh);
     void ReleaseTexture(const std::shared_ptr<Texture> &texture);
     void ReleaseMaterial(const std::shared_ptr<Material> &material);
@@ -43,7 +50,7 @@ public:
     bool combined = false; // one mesh with one sheet
 
     // One use each
-    std::vector<std::shared_ptr<Mesh>> meshes; // one for each renderer
+    std::vector<std::shared_ptr<WornMesh>> meshes; // one for each renderer
     std::vector<std::shared_ptr<Texture>> textures;
     std::vector<std::shared_ptr<Material>> materials;
     std::shared_ptr<Mesh> handsMesh; // for the first-person view
@@ -51,7 +58,7 @@ public:
 
     // What it was made from, only to compare with
     std::vector<AssetReferencePtr> meshReferences, textureReferences;
-    std::vector<Vec4> uvRects;                  // what is shown of each picture
+    std::vector<Vec4> uvRects;                     // what is shown of each picture
     std::vector<AssetReferencePtr> heldReferences; // of which the loader counts this user
 
     /// One that is being loaded for it.

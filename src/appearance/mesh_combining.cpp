@@ -61,7 +61,7 @@ void Pack(const std::vector<const Texture *> &pictures, TextureAtlas &atlas) {
 /// Seen from afar, by everybody else, and by the player on his own arms.
 const Mesh *FarFormOf(const RCC_MeshInfo &part) { return part.finalMeshData.GetMesh()->farForm.get(); }
 const Mesh *CloseFormOf(const RCC_MeshInfo &part) {
-    const std::shared_ptr<Mesh> &mesh = part.finalMeshData.GetMesh();
+    const std::shared_ptr<WornMesh> &mesh = part.finalMeshData.GetMesh();
     return mesh->closeForm ? mesh->closeForm.get() : mesh.get();
 }
 
@@ -109,9 +109,9 @@ std::shared_ptr<TextureAtlas> CharacterGenerator::CombineTextures() const {
 void CharacterGenerator::CombineMeshesStep(const TextureAtlas &atlas, bool fast) {
     const bool hands = stage == GenerationStage::FPSHandsCombine;
     const auto formOf = [&](const RCC_MeshInfo &part) {
-        return hands ? CloseFormOf(part) : part.finalMeshData.GetMesh().get();
+        return hands ? CloseFormOf(part) : static_cast<const Mesh *>(part.finalMeshData.GetMesh().get());
     };
-    if (!combinedMesh) combinedMesh = std::make_shared<Mesh>();
+    if (!combinedMesh) combinedMesh = std::make_shared<WornMesh>();
     const auto step = [&] {
         if (combineStep == MeshCombineStep::Saving) {
             if (!hands) combinedMesh->farForm = CombineFarForm(atlas);
@@ -156,9 +156,9 @@ std::shared_ptr<Mesh> CharacterGenerator::CombineFarForm(const TextureAtlas &atl
     return combined;
 }
 
-std::shared_ptr<Mesh> CharacterGenerator::TakeCombinedMesh() {
+std::shared_ptr<WornMesh> CharacterGenerator::TakeCombinedMesh() {
     if (combineStep != MeshCombineStep::Done) return nullptr;
-    const std::shared_ptr<Mesh> mesh = combinedMesh;
+    const std::shared_ptr<WornMesh> mesh = combinedMesh;
     ResetCombine();
     return mesh;
 }

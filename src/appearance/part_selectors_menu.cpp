@@ -160,9 +160,8 @@ int RCCM_OutfitSelect::TeamOutfitIndex(const Menu &menu) const {
 }
 
 int RCCM_OutfitSelect::TeamOutfitsCount(const Menu &menu) const {
-    return static_cast<int>(std::count_if(outfits.begin(), outfits.end(), [&](const RCCM_Outfit &one) {
-        return one.team == menu.currentTeam && (showHiddenOutfits || !one.hidden);
-    }));
+    return static_cast<int>(std::count_if(outfits.begin(), outfits.end(),
+        [&](const RCCM_Outfit &one) { return one.team == menu.currentTeam && (showHiddenOutfits || !one.hidden); }));
 }
 
 /// To the nearest outfit of the team in that direction; false when there is none.
@@ -222,8 +221,8 @@ bool RCCM_MeshSelect::CreateMenuOptions(Menu &menu) {
         AddSwitch(menu, *this, currentMeshGroup, Size(meshGroups), Named(Chosen().name),
             &RCCM_MeshSelect::NextMeshGroup, &RCCM_MeshSelect::PrevMeshGroup);
     const auto &meshes = Chosen().meshes;
-    const auto dropped =
-        std::find_if(meshes.begin(), meshes.end(), [](const auto &one) { return !one.mesh->finalMeshData.message.empty(); });
+    const auto dropped = std::find_if(
+        meshes.begin(), meshes.end(), [](const auto &one) { return !one.mesh->finalMeshData.message.empty(); });
     if (dropped != meshes.end()) menu.CreateOptionMessage(dropped->mesh->finalMeshData.message);
     for (const RCCM_MeshGroup::MeshInfo &info : meshes)
         CreateAll(menu, info.customizations);

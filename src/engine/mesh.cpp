@@ -11,8 +11,7 @@ Mesh::~Mesh() = default;
 
 Mesh::Mesh(const Mesh &other)
     : positions(other.positions), normals(other.normals), places(other.places), lightmapPlaces(other.lightmapPlaces),
-      colors(other.colors), weights(other.weights), bindPoses(other.bindPoses), parts(other.parts),
-      farForm(other.farForm), closeForm(other.closeForm) {}
+      colors(other.colors), weights(other.weights), bindPoses(other.bindPoses), parts(other.parts) {}
 
 Mesh &Mesh::operator=(const Mesh &other) {
     if (this == &other) return *this;
@@ -24,8 +23,6 @@ Mesh &Mesh::operator=(const Mesh &other) {
     weights = other.weights;
     bindPoses = other.bindPoses;
     parts = other.parts;
-    farForm = other.farForm;
-    closeForm = other.closeForm;
     Changed();
     return *this;
 }

@@ -27,7 +27,6 @@ public:
     std::vector<Weights> weights;
     std::vector<Mat4> bindPoses;                       // one for each bone
     std::vector<std::vector<std::uint32_t>> parts{{}}; // triangle corners, one list for each material
-    std::shared_ptr<Mesh> farForm, closeForm;          // the same thing with fewer or more triangles, if there is one
 
     Mesh();
     Mesh(const Mesh &other);

@@ -116,8 +116,9 @@ void Player3RDCharacter::ApplyHands() {
         rig->skin->mesh = characterInfo->handsMesh;
         const SkinnedRenderer *body =
             characterInfo->renderers.empty() ? nullptr : characterInfo->renderers.front().Get();
-        if (body && !body->materials.empty())
-            rig->skin->OwnMaterial().SetTexture(body->materials.front()->GetTexture());
+        if (!body || body->materials.empty()) continue;
+        rig->skin->OwnMaterial().SetTexture(body->materials.front()->GetTexture());
+        rig->skin->OwnMaterial().SetNumber("_Dyed", body->materials.front()->GetNumber("_Dyed"));
     }
 }
 

@@ -1,6 +1,7 @@
 #include "appearance/character_generator.h"
 #include "appearance/characters_manager.h"
 #include "content/people/casting.h"
+#include "core/addressables_manager.h"
 #include "core/world_numbers.h"
 #include "engine/animation.h"
 #include "engine/graphics.h"
@@ -25,6 +26,7 @@ protected:
         SceneObject::New("ground").Add<BoxCollider>([](BoxCollider &box) { box.Set({0, -1, 0}, {100, 2, 100}); });
         SceneObject &managers = SceneObject::New("managers");
         manager = &managers.Add<CharactersManager>();
+        managers.AddChild("Assets").Add<AddressablesManager>();
         managers.Add<CharacterGenerator>();
         content::CastCharacters(managers);
         content::FillPool(SceneObject::New("pool").Add<PoolManager>());

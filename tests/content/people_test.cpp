@@ -1,6 +1,5 @@
 #include "content/people/body.h"
 #include "content/people/clips.h"
-#include "content/people/parts.h"
 #include "content/people/person.h"
 #include "support/world.h"
 
@@ -157,43 +156,5 @@ TEST(PeopleLooks, BodiesAreWholeAndLight) {
             }
             EXPECT_GT(volume, 0.04f) << role;
         }
-    }
-}
-
-/// The colour of all its surface taken together. The less alpha it has, the more it takes from its second place.
-static Vec3 MeanColour(const Mesh &mesh, const Texture &picture) {
-    const auto texel = [&](Vec2 place) {
-        return picture.GetPixel(static_cast<int>(place.x * static_cast<float>(picture.Width())),
-            static_cast<int>((1 - place.y) * static_cast<float>(picture.Height())));
-    };
-    const auto rgb = [](Color color) { return Vec3(color.r, color.g, color.b); };
-    Vec3 sum = Zero;
-    float whole = 0;
-    const auto &corners = mesh.parts[0];
-    for (std::size_t i = 0; i < corners.size(); i += 3) {
-        const Vec3 a = mesh.positions[corners[i]], b = mesh.positions[corners[i + 1]];
-        const float area = Length(glm::cross(b - a, mesh.positions[corners[i + 2]] - a));
-        whole += 3 * area;
-        for (std::size_t k = i; k < i + 3; k++) {
-            const std::uint32_t corner = corners[k];
-            const Color own = mesh.colors[corner];
-            const Vec3 dye = mesh.lightmapPlaces.empty() ? Vec3(1) : rgb(texel(mesh.lightmapPlaces[corner]));
-            sum += area * rgb(own) * rgb(texel(mesh.places[corner])) * Lerp(dye, Vec3(1), own.a);
-        }
-    }
-    return sum / whole;
-}
-
-TEST(PeopleLooks, SomebodyPutTogetherLooksAsIfMadeInOneGo) {
-    Random random(5);
-    for (Build build : {Build::Male, Build::Female}) {
-        const PersonLook look = LookOf(PersonRole::Civilian, build, random);
-        std::vector<Part> parts;
-        for (int piece = 0; piece <= static_cast<int>(Piece::Rest); piece++)
-            parts.push_back(CutPart(look, static_cast<Piece>(piece)));
-        const PersonBody whole = MakeBody(look), combined = Combine(parts);
-        EXPECT_EQ(combined.near->TriangleCount(), whole.near->TriangleCount());
-        EXPECT_LT(
-            Distance(MeanColour(*combined.near, *combined.picture), MeanColour(*whole.near, *whole.picture)), 0.02f);
     }
 }

@@ -7,6 +7,7 @@
 #include "characters/singleplayer.h"
 #include "characters/waiting_spots.h"
 #include "content/people/casting.h"
+#include "core/addressables_manager.h"
 #include "core/game_controller.h"
 #include "core/game_manager.h"
 #include "core/player_data.h"
@@ -30,6 +31,7 @@ protected:
     Crew() {
         SceneObject &managers = SceneObject::New("Managers");
         managers.Add<CharactersManager>();
+        managers.AddChild("Assets").Add<AddressablesManager>();
         managers.Add<CharacterGenerator>();
         content::CastCharacters(managers);
         if (!PoolManager::Instance) SceneObject::New("Pools").Add<PoolManager>();

@@ -2,6 +2,7 @@
 #include "appearance/characters_manager.h"
 #include "content/people/casting.h"
 #include "content/weapons/hand_held.h"
+#include "core/addressables_manager.h"
 #include "core/weapons_catalog.h"
 #include "engine/graphics.h"
 #include "engine/jobs.h"
@@ -29,6 +30,7 @@ protected:
     CarriedTest() {
         SceneObject &managers = SceneObject::New("Managers");
         managers.Add<CharactersManager>();
+        managers.AddChild("Assets").Add<AddressablesManager>();
         managers.Add<CharacterGenerator>();
         content::CastCharacters(managers);
         PoolManager &pools = SceneObject::New("Pools").Add<PoolManager>();

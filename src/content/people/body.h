@@ -13,7 +13,7 @@ struct PersonBody {
 };
 
 /// What people are put together from. Each lies on the same bones and reaches under its neighbours.
-enum class Piece : std::uint8_t { Head, Hair, Arms, Calves, Top, Legs, Shoes, Rest };
+enum class Piece : std::uint8_t { Neck, Head, Eyes, Hair, Arms, Hands, Calves, Top, Badge, Legs, Shoes, Mask, Rest };
 
 /// Made in about a millisecond; touches nothing shared, so it may run in another thread.
 PersonBody MakeBody(const PersonLook &look);

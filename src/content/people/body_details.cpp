@@ -34,7 +34,7 @@ void Dressmaker::Details() {
     const auto y = [this](float height) { return measures.Height(height); };
     make.Start(Piece::Top);
 
-    if (look.top == Top::Suit || look.top == Top::Jacket) {
+    if ((look.top == Top::Suit || look.top == Top::Jacket) && !look.open) {
         const bool suit = look.top == Top::Suit;
         Patch(y(suit ? 1.2f : 0.905f), y(1.475f), {suit ? -1.0f : -17, suit ? 1.0f : 17},
             {suit ? -34.0f : -25, suit ? 34.0f : 25}, off, look.underColor, 2);
@@ -42,6 +42,10 @@ void Dressmaker::Details() {
             Patch(y(1.18f), y(1.47f), {-7, 0}, {-52, -30}, off + 0.003f, look.topColor * 1.25f, 1);
             Patch(y(1.18f), y(1.47f), {0, 7}, {30, 52}, off + 0.003f, look.topColor * 1.25f, 1);
         }
+    }
+    if (look.top == Top::Suit && look.open) { // lapels along the edges
+        Patch(y(1.18f), y(1.46f), {17, 21}, {26, 50}, off + 0.003f, look.topColor * 0.85f, 1);
+        Patch(y(1.18f), y(1.46f), {-21, -17}, {-50, -26}, off + 0.003f, look.topColor * 0.85f, 1);
     }
     if (look.tie)
         Patch(y(1.2f), y(1.485f), {-4.5f, 4.5f}, {-9, 9}, off + 0.004f,
@@ -82,8 +86,8 @@ void Dressmaker::Details() {
     else
         Letters(off + 0.003f);
     if (look.badge) {
-        const float more = look.armour != Armour::None ? 0.045f : off + 0.004f;
-        const Vec3 place = OnSurface(trunk, y(1.335f), look.top == Top::Suit ? -48 : -30, more);
+        make.Start(Piece::Badge);
+        const Vec3 place = BadgePlace();
         make.Block(place, {0.014f, 0.018f, 0.003f}, {0.98f, 0.82f, 0.3f}, OnTrunk(place), FromAngles(0, -24, 0), 0.7f);
     }
     make.Start(Piece::Rest);
@@ -100,6 +104,11 @@ void Dressmaker::Details() {
             }
         }
     }
+}
+
+Vec3 Dressmaker::BadgePlace() const {
+    return OnSurface(TrunkLevels(), measures.Height(1.335f), look.top == Top::Suit ? -48 : -30,
+        look.armour != Armour::None ? 0.045f : ClothOff() + 0.01f);
 }
 
 void Dressmaker::Letters(float off) {

@@ -19,8 +19,10 @@ Vec3 Dressmaker::OnHead(float h, float angle, float off, bool features) const {
     if (i + 1 == std::size(Shape)) t = 1 - std::sqrt(1 - t); // round on top
     auto mix = [t](float from, float to) { return from + (to - from) * t; };
     const float size = woman ? 1.0f : 1.05f, x = std::sin(angle * ToRadians), z = std::cos(angle * ToRadians);
+    using Face = PersonLook::Face;
+    const float wide = look.face == Face::Broad ? 1.09f : look.face == Face::Long ? 0.93f : 1;
     const float jaw =
-        1 + ((woman ? 0.9f : 1.04f) * (1 + 0.1f * std::max(0.0f, look.weight)) - 1) * Smooth((0.48f - h) / 0.3f);
+        1 + (wide * (woman ? 0.9f : 1.04f) * (1 + 0.1f * std::max(0.0f, look.weight)) - 1) * Smooth((0.48f - h) / 0.3f);
     const float crown = Clamp01((h - 0.7f) / 0.3f); // what lies on the head lies above it there
     const float up = off * crown;
     off *= std::sqrt(1 - crown * crown);
@@ -37,11 +39,13 @@ float Dressmaker::Feature(float x, float h) const {
     auto bump = [&](float atX, float atH, float wide, float tall) {
         return std::exp(-std::pow((x - atX) / wide, 2.0f) - std::pow((h - atH) / tall, 2.0f));
     };
-    const float man = woman ? 0.6f : 1;
+    const float rugged = look.face == PersonLook::Face::Rugged ? 1.5f : 1;
+    const float man = (woman ? 0.6f : 1) * rugged;
+    const float nose = look.face == PersonLook::Face::Long ? 1.2f : look.face == PersonLook::Face::Rugged ? 1.12f : 1;
     float z = 0;
     const float along = Clamp01((0.57f - h) / 0.24f); // down the nose
     if (h > 0.265f && h < 0.6f)
-        z += (0.002f + 0.023f * along) * std::exp(-std::pow(x / (0.008f + 0.006f * along), 2.0f));
+        z += nose * (0.002f + 0.023f * along) * std::exp(-std::pow(x / (0.008f + 0.006f * along), 2.0f));
     z -= 0.011f * bump(0.032f, 0.5f, 0.014f, 0.05f);       // eye sockets
     z += 0.004f * man * bump(0.025f, 0.6f, 0.03f, 0.035f); // brows
     z += 0.004f * bump(0.045f, 0.4f, 0.016f, 0.07f);       // cheeks
@@ -194,6 +198,9 @@ void Dressmaker::HairAndHat() {
         case Hair::Curly:
             Shell({0.82f, 0.68f, 0.5f, 0.12f, hat ? 0.012f : 0.022f, std::min(top, 0.042f)}, hair, hat ? 0 : 0.006f);
             break;
+        case Hair::Swept:
+            Shell({0.84f, 0.73f, 0.52f, 0.1f, 0.009f, std::min(top, 0.026f)}, hair, hat ? 0 : 0.002f);
+            break;
         case Hair::Crest:
             Shell({0.8f, 0.72f, 0.56f, 0.24f, 0.0025f, 0.004f}, Lerp(hair, look.skin, 0.35f));
             break;
@@ -238,6 +245,7 @@ void Dressmaker::HairAndHat() {
     make.Start(Piece::Rest);
     switch (look.headwear) {
     case Headwear::None:
+    case Headwear::Motorcycle: // a shell
         break;
     case Headwear::Beanie:
         Shell({0.7f, 0.66f, 0.54f, 0.4f, 0.012f, 0.022f}, hat);

@@ -17,7 +17,7 @@ void Dressmaker::Arm(Side side) {
     // Share of the arm's length, and thickness
     static constexpr Vec2 Shape[] = {{-0.09f, 0.008f}, {-0.055f, 0.03f}, {0.01f, 0.048f}, {0.13f, 0.055f},
         {0.3f, 0.05f}, {0.44f, 0.044f}, {0.53f, 0.042f}, {0.62f, 0.043f}, {0.8f, 0.035f}, {1.0f, 0.027f}};
-    const bool sleeveless = look.top == Top::Vest,
+    const bool sleeveless = look.top == Top::Vest || look.top == Top::Waistcoat,
                shortSleeves = look.top == Top::TShirt || (look.top == Top::Blouse && look.weight < 0);
     const float sleeve = sleeveless     ? -1
                          : shortSleeves ? 0.36f
@@ -67,7 +67,7 @@ void Dressmaker::Hand(Side side, const Pose &hand, Color skin) {
         return Ring{hand.position + (along * z + thumb * y) * size, across * (thick * size), thumb * (wide * size), 1,
             color, coarse, 0.25f};
     };
-    make.NewGroup();
+    make.Start(Piece::Hands);
     if (!near) {
         make.Tube(
             {ring(-0.01f, 0.026f, 0.02f, 0, true), ring(0.07f, 0.045f, 0.02f, 0, true),

@@ -76,7 +76,10 @@ Ring Dressmaker::RingAt(const Level &level, float off, Color color, bool coarse)
 }
 
 float Dressmaker::ClothOff() const {
+    if (look.loose > 0) return 0.018f + look.loose;
     switch (look.top) {
+    case Top::Waistcoat:
+        return 0.016f;
     case Top::TShirt:
     case Top::Vest:
         return 0.004f;
@@ -134,11 +137,17 @@ void Dressmaker::Trunk() {
         rings.push_back(RingAt(trunk[i], top ? off * 0.6f : off + Slack(trunk[i].y),
             plate ? look.armourColor : look.topColor, i == 5 || i == 8 || i == 10 || i + 1 == trunk.size()));
     }
-    make.Tube(rings, TrunkSides(), weigh);
+    if (look.open) { // shows what is worn below
+        const float edge = look.top == Top::Waistcoat ? 5 : 17, throat = look.top == Top::Waistcoat ? 30 : 26;
+        Patch(
+            hem, measures.Height(1.49f), {edge, 360 - edge}, {throat, 360 - throat}, off, look.topColor, near ? 14 : 6);
+    } else {
+        make.Tube(rings, TrunkSides(), weigh);
+    }
 
     // Neck, down into the collar
     const Color skin = look.mask == Mask::Balaclava ? look.maskColor : look.skin * 0.94f;
-    make.Start(Piece::Head);
+    make.Start(Piece::Neck);
     rings.clear();
     const float thick = (woman ? 0.046f : 0.058f) * (1 + 0.12f * look.weight);
     for (auto [y, z, width] : {std::tuple(1.45f, -0.03f, 1.25f), std::tuple(1.51f, -0.022f, 1.02f),
@@ -153,6 +162,7 @@ void Dressmaker::Trunk() {
 void Dressmaker::Collar() {
     const bool high =
         look.top == Top::Shirt || look.top == Top::Uniform || look.top == Top::Suit || look.top == Top::Blouse;
+    if (look.open) return;
     if (!high && look.top != Top::Jacket && look.top != Top::Hoodie) return;
     const Color color = look.top == Top::Suit ? look.underColor : look.topColor * 0.88f;
     const float thick =

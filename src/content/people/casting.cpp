@@ -1,14 +1,12 @@
 #include "content/people/casting.h"
 
+#include "content/people/catalogue.h"
 #include "content/people/characters.h"
 #include "content/people/minds.h"
-#include "content/weapons/arms.h"
 
 #include "appearance/character_generator.h"
 #include "appearance/characters_manager.h"
-#include "appearance/generated_character_assets.h"
 #include "characters/player_teammate_ai.h"
-#include "core/player_data.h"
 #include "houses/house_interior_ai.h"
 #include "multiplayer/mp_characters_streamer.h"
 #include "multiplayer/sync_player_controlled_position.h"
@@ -56,34 +54,6 @@ void BuildCast(SceneObject &root, SkeletonType skeleton, Kind kind) {
             [](const Ref<CharacterWeaponInfo> &weapon) { return !weapon; });
 }
 
-bool IsCopsLook(const CharacterInfo &character, const std::vector<int> &data) {
-    if (PlayerData *own = PlayerData::Instance.Get()) {
-        for (int team : {Number(Team::Robbers), Number(Team::Cops)}) {
-            for (int slot = 0; slot < own->CustomCharactersCount(team); ++slot) {
-                if (own->GetCustomCharacterData(team, slot) == data) return team == Number(Team::Cops);
-            }
-        }
-    }
-    return character.team == Team::Cops;
-}
-
-/// A look that belongs to the numbers: the same ones always give the same person.
-PersonLook LookFrom(const CharacterInfo &character, const std::vector<int> &data) {
-    std::uint64_t mix = 1469598103934665603ull;
-    for (int number : data)
-        mix = (mix ^ static_cast<std::uint32_t>(number)) * 1099511628211ull;
-    const SkeletonType skeleton = !data.empty() && data.front() == 1 ? SkeletonType::Female : SkeletonType::Male;
-    if (!IsPlayers(character.configType)) {
-        constexpr int Crowd = 40; // different people of a kind; more would only fill the memory
-        Random random(mix % Crowd);
-        return LookOf(character.configType, skeleton, random);
-    }
-    Random random(mix);
-    const bool cop = IsCopsLook(character, data);
-    const PersonRole role = cop ? PersonRole::Police : random.Chance(0.5f) ? PersonRole::Robber : PersonRole::Gangster;
-    return LookOf(role, skeleton == SkeletonType::Female ? Build::Female : Build::Male, random);
-}
-
 }
 
 void CastCharacters(SceneObject &managers) {
@@ -96,14 +66,7 @@ void CastCharacters(SceneObject &managers) {
                 {skeleton, kind, Template("Character", [=](SceneObject &root) { BuildCast(root, skeleton, kind); })});
         }
     }
-    generator->dress = [](CharacterInfo &character, const std::vector<int> &data) {
-        SkinnedRenderer &renderer = *character.renderers.at(0);
-        const PersonLook look = LookFrom(character, data);
-        renderer.SetEnabled(true);
-        DressPerson(renderer, look);
-        if (character.configType == Kind::Player3RD && character.generatedData)
-            character.generatedData->handsMesh = weapons::MakeArms(look.build, weapons::ArmsLook::Of(look));
-    };
+    BuildCatalogue(*generator);
 }
 
 void FillPool(PoolManager &pool) {

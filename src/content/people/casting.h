@@ -10,7 +10,7 @@ class PoolManager;
 namespace content {
 
 /// Gives the characters manager on this object its templates, one for each kind and build, and the generator beside it
-/// somebody who dresses them.
+/// the catalogue of all looks.
 void CastCharacters(engine::SceneObject &managers);
 
 /// Ragdolls, handcuffs and what characters hold.

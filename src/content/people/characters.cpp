@@ -71,34 +71,6 @@ Person BuildCharacter(SceneObject &root, SkeletonType skeleton, CharacterConfigT
     return person;
 }
 
-PersonLook LookOf(CharacterConfigType kind, SkeletonType skeleton, Random &random) {
-    const auto role = [kind] {
-        switch (kind) {
-        case CharacterConfigType::StreetCop:
-            return PersonRole::Police;
-        case CharacterConfigType::SWAT:
-            return PersonRole::Swat;
-        case CharacterConfigType::FBI:
-            return PersonRole::Fbi;
-        case CharacterConfigType::Security:
-            return PersonRole::Guard;
-        case CharacterConfigType::RobberGangster:
-            return PersonRole::Gangster;
-        case CharacterConfigType::RobberMedium:
-            return PersonRole::Robber;
-        case CharacterConfigType::RobberRifle:
-            return PersonRole::Gunman;
-        case CharacterConfigType::HeistActorAggresive:
-        case CharacterConfigType::HeistActorScared:
-        case CharacterConfigType::MPHeistActor:
-            return PersonRole::Clerk;
-        default:
-            return PersonRole::Civilian;
-        }
-    }();
-    return LookOf(role, BuildOf(skeleton), random);
-}
-
 // Ragdolls
 
 namespace {

@@ -12,9 +12,6 @@ using namespace game;
 /// body, capsule, health, animations, inverse kinematics, ragdoll controller, steps. The person has no clothes yet.
 Person BuildCharacter(SceneObject &root, SkeletonType skeleton, CharacterConfigType kind);
 
-/// Clothes that suit the kind. The player's own come from elsewhere.
-PersonLook LookOf(CharacterConfigType kind, SkeletonType skeleton, Random &random);
-
 // What the pool lends to characters
 Template RagdollTemplate();
 Template HandcuffsTemplate(SkeletonType skeleton);

@@ -22,7 +22,15 @@ public:
         : look(look), make(look, near), measures(make.skeleton), near(near), woman(look.build == Build::Female) {}
 
     std::shared_ptr<Mesh> Make();
-    std::shared_ptr<Mesh> Cut(Piece piece) { return make.Finish(piece); } // once made
+
+    // Once made, parts can be cut from it. Some only exist as parts: eyes, masks that are pulled over a face, helmets.
+    void MakeShells();
+    std::shared_ptr<Mesh> Cut(const std::vector<Piece> &pieces) { return make.Finish(pieces); }
+
+    // Where others fit theirs. Heads: `h` runs from the chin (0) to the crown (1)
+    float ChinHeight() const { return measures.Height(woman ? 1.58f : 1.573f); }
+    float HeadHeight() const { return make.skeleton.height - ChinHeight(); }
+    Vec3 BadgePlace() const;
 
 private:
     // Trunk
@@ -49,9 +57,7 @@ private:
     void Leg(Side side);
     void Shoe(Side side, Vec3 ankle);
 
-    // Head: `h` runs from the chin (0) to the crown (1)
-    float ChinHeight() const { return measures.Height(woman ? 1.58f : 1.573f); }
-    float HeadHeight() const { return make.skeleton.height - ChinHeight(); }
+    // Head
     Vec3 OnHead(float h, float angle, float off = 0, bool features = true) const;
     /// How far the face stands out at a place.
     float Feature(float x, float h) const;
@@ -67,6 +73,15 @@ private:
     /// Hair that falls behind the head and the neck.
     void Curtain(float low, float wide, Color color);
     void HairAndHat();
+
+    // Shells, which follow the face at some distance
+    void Over(const std::vector<float> &rows, const std::vector<float> &columns,
+        const std::function<float(float, float)> &off, const std::function<bool(float, float)> &hole,
+        const std::function<Color(float, float)> &color);
+    void Around(const std::vector<Vec2> &neck, Color color); // height and radius
+    void Eyes();
+    void MaskShell();
+    void Helmet();
     void Ball(Vec3 centre, Vec3 half, Color color, const Bones &bones);
     void Peak(float length, float h, Color color);
 

@@ -130,6 +130,9 @@ void PaintFace(Painter &paint, const PersonLook &look) {
         paint.Fill(
             {-0.5f, -0.1f}, {0.5f, 0.55f}, full ? hair : Lerp(skin, hair, 0.55f), full ? 0.95f : 0.5f, 0.04f, jaw);
     }
+    if (look.beard == Beard::Sideburns)
+        paint.Fill({-0.5f, 0.1f}, {0.5f, 0.6f}, hair, 0.9f, 0.03f,
+            [](float x, float h) { return std::min(std::abs(x) - 0.34f, h - 0.12f); });
     if (look.beard == Beard::Goatee) paint.Spot({0, 0.07f}, {0.12f, 0.12f}, hair, 0.95f, 0.25f);
     if (look.beard >= Beard::Moustache) {
         paint.Fill({-0.16f, 0.2f}, {0.16f, 0.27f}, hair, 0.95f, 0.012f, [](float x, float h) {

@@ -14,17 +14,18 @@ enum class Build { Male, Female };
 
 /// How a person looks, in a few words. Equal looks share their mesh and picture.
 struct PersonLook {
-    enum class Hair { None, Stubbly, Short, Parted, Curly, Tail, Bob, Long, Bun, Crest };
-    enum class Beard { None, Stubble, Moustache, Goatee, Full };
-    enum class Top { TShirt, Vest, Shirt, Pullover, Hoodie, Jacket, Suit, Uniform, Blouse };
+    enum class Hair { None, Stubbly, Short, Parted, Curly, Tail, Bob, Long, Bun, Crest, Swept };
+    enum class Beard { None, Stubble, Sideburns, Moustache, Goatee, Full };
+    enum class Top { TShirt, Vest, Shirt, Pullover, Hoodie, Jacket, Suit, Uniform, Blouse, Waistcoat };
     enum class Legs { Trousers, Jeans, Shorts, Skirt, Cargo };
-    enum class Headwear { None, Cap, PeakedCap, Helmet, Beanie, Hood, Hat };
+    enum class Headwear { None, Cap, PeakedCap, Helmet, Beanie, Hood, Hat, Motorcycle };
     enum class Mask { None, Balaclava, Scarf, Plain, Grin }; // the last two are of plastic
     enum class Glasses { None, Clear, Dark };
     enum class Armour { None, Vest, Heavy };
 
     Build build = Build::Male;
     float weight = 0; // -1 slim to 1 heavy
+    enum class Face { Even, Broad, Long, Rugged } face = Face::Even;
     Color skin{0.87f, 0.67f, 0.53f};
     Color eyes{0.3f, 0.2f, 0.1f};
     Hair hair = Hair::Short;
@@ -35,6 +36,8 @@ struct PersonLook {
     Top top = Top::TShirt;
     Color topColor{0.7f, 0.7f, 0.7f}, underColor{0.95f, 0.95f, 0.95f}; // what shows at the collar
     bool tie = false;
+    bool open = false; // a jacket worn over something else
+    float loose = 0;   // metres that clothes lie further off, to fit over others
     Legs legs = Legs::Jeans;
     Color legsColor{0.2f, 0.26f, 0.4f};
     Color shoes{0.1f, 0.1f, 0.1f};

@@ -1,5 +1,7 @@
 #include "content/people/minds.h"
 
+#include "content/people/catalogue.h"
+
 #include "characters/actors_manager.h"
 #include "characters/ai_aggressive.h"
 #include "characters/ai_aggressive_run_on_death.h"
@@ -27,13 +29,6 @@ namespace {
 bool IsPolice(Kind kind) { return kind == Kind::StreetCop || kind == Kind::SWAT || kind == Kind::FBI; }
 
 bool Fights(Kind kind) { return kind != Kind::Civilian && kind != Kind::HeistActorScared; }
-
-ActorsManager::Models Looks(int count, bool women) {
-    ActorsManager::Models looks;
-    for (int i = 0; i < count; ++i)
-        looks.push_back(std::to_string(women ? i % 2 : 0) + "," + std::to_string(i));
-    return looks;
-}
 
 }
 
@@ -73,14 +68,14 @@ void GiveMind(SceneObject &root, Kind kind) {
 }
 
 void CastActors(ActorsManager &actors) {
-    actors.civilianModels = Looks(36, true);
-    actors.streetCopModels = Looks(6, true);
-    actors.swatModels = Looks(12, false);
-    actors.fbiModels = Looks(8, true);
-    actors.securityModels = Looks(4, false);
-    actors.robberGangsterModels = Looks(6, false);
-    actors.robberMediumModels = Looks(6, false);
-    actors.robberRifleModels = Looks(6, false);
+    actors.civilianModels = LooksOf(PersonRole::Civilian, 44);
+    actors.streetCopModels = LooksOf(PersonRole::Police, 16);
+    actors.swatModels = LooksOf(PersonRole::Swat, 6);
+    actors.fbiModels = LooksOf(PersonRole::Fbi, 6);
+    actors.securityModels = LooksOf(PersonRole::Guard, 6);
+    actors.robberGangsterModels = LooksOf(PersonRole::Gangster, 6);
+    actors.robberMediumModels = LooksOf(PersonRole::Robber, 6);
+    actors.robberRifleModels = LooksOf(PersonRole::Gunman, 6);
     actors.maxPeds = 40;
     actors.pedsPerCheck = 4;
     actors.requestPeds = true;

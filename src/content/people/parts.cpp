@@ -1,154 +1,190 @@
 #include "content/people/parts.h"
 
 #include "content/people/dressmaker.h"
-
-#include <bit>
-#include <numeric>
+#include "content/weapons/arms.h"
 
 namespace content {
 
 namespace {
 
-constexpr Color Dyed{1, 1, 1, 0}; // white that takes the colour chosen for the part
-constexpr int Swatch = 16;        // pixels of one colour on the palette
+// Clothes: the left three quarters of their picture hold the pattern, the rest is white for buttons and belts
+constexpr float PatternShare = 0.75f, PatternWidth = 0.8f, PatternHeight = 1.6f; // metres on the body
+constexpr Vec2 WhiteOnCloth{0.9f, 0.5f}, PlainOnFace{0.03f, 0.75f}, WhiteOnLetters{0.875f, 0.5f};
 
-/// What the mesh of a part is sewn from: the colours come later.
-PersonLook Undyed(PersonLook look) {
-    look.skin = colors::White; // the picture holds the tone
-    look.hairColor = look.topColor = look.legsColor = look.shoes = Dyed;
+/// Patterns follow the trunk from front and back, and the arms along their length.
+void PlaceOnCloth(Mesh &mesh, const Skeleton &skeleton) {
+    for (std::size_t i = 0; i < mesh.positions.size(); i++) {
+        if (mesh.colors[i].a > 0.5f) {
+            mesh.places[i] = WhiteOnCloth;
+            continue;
+        }
+        Vec2 at(mesh.positions[i].x, mesh.positions[i].y);
+        for (Side side : {Side::Left, Side::Right}) {
+            const Pose shoulder = skeleton.standing[static_cast<std::size_t>(bones::UpperArm(side))];
+            const Vec3 local = Inverse(shoulder.rotation) * (mesh.positions[i] - shoulder.position);
+            const int bone = mesh.weights[i].bones[0];
+            if (bone == bones::UpperArm(side) || bone == bones::LowerArm(side) || bone == bones::Hand(side))
+                at = {shoulder.position.x + local.y, shoulder.position.y - local.z};
+        }
+        mesh.places[i] = {
+            Clamp(at.x / PatternWidth + 0.5f, 0.02f, 0.98f) * PatternShare, Clamp(at.y / PatternHeight, 0.01f, 0.99f)};
+    }
+}
+
+void Place(Mesh &mesh, Sheet sheet, const Skeleton &skeleton) {
+    switch (sheet) {
+    case Sheet::Own:
+        break;
+    case Sheet::Cloth:
+        PlaceOnCloth(mesh, skeleton);
+        break;
+    case Sheet::Skin:
+        std::fill(mesh.places.begin(), mesh.places.end(), Vec2(0.5f));
+        break;
+    case Sheet::Face: // neck and ears have no place of their own on the face
+        for (Vec2 &place : mesh.places)
+            place = place == tailor::WhitePlace ? PlainOnFace : place / FaceShare;
+        break;
+    case Sheet::Letters:
+        for (Vec2 &place : mesh.places)
+            place =
+                place == tailor::WhitePlace ? WhiteOnLetters : Vec2(place.x, (place.y - FaceShare) / (1 - FaceShare));
+        break;
+    }
+}
+
+/// What the player sees of his own arms.
+std::shared_ptr<Mesh> CloseForm(const Cut &cut) {
+    const auto has = [&](Piece piece) {
+        return std::find(cut.pieces.begin(), cut.pieces.end(), piece) != cut.pieces.end();
+    };
+    const bool sleeves = has(Piece::Top), hands = has(Piece::Hands), arms = has(Piece::Arms) && !hands;
+    if (!sleeves && !hands && !arms) return nullptr;
+    return weapons::MakeArms(cut.look.build, weapons::ArmsLook::Of(cut.look),
+        hands  ? weapons::ArmsPart::Hands
+        : arms ? weapons::ArmsPart::BareArms
+               : weapons::ArmsPart::Sleeves);
+}
+
+std::shared_ptr<Texture> Crop(const Texture &from, int left, int top, int width, int height) {
+    auto part = std::make_shared<Texture>(width, height, std::vector<std::uint8_t>(), true, false);
+    for (int y = 0; y < height; y++)
+        for (int x = 0; x < width; x++)
+            part->SetPixel(x, y, from.GetPixel(left + x, top + y));
+    return part;
+}
+
+}
+
+PersonLook Undyed(Build build) {
+    PersonLook look;
+    look.build = build;
+    look.skin = colors::White;
+    look.hair = PersonLook::Hair::None;
+    look.hairColor = look.topColor = look.legsColor = look.shoes = look.headwearColor = look.maskColor = Dyed;
+    look.belt = false;
     return look;
 }
 
+std::shared_ptr<game::WornMesh> CutPart(const Cut &cut) {
+    const Skeleton &skeleton = Skeleton::Of(cut.look.build);
+    const auto fill = [&](bool near, Mesh &mesh) {
+        tailor::Dressmaker maker(cut.look, near);
+        maker.Make();
+        maker.MakeShells();
+        mesh = *maker.Cut(cut.pieces);
+        Place(mesh, cut.sheet, skeleton);
+    };
+    auto part = std::make_shared<game::WornMesh>();
+    auto far = std::make_shared<Mesh>();
+    fill(true, *part);
+    fill(false, *far);
+    if (!far->positions.empty()) part->farForm = far;
+    part->closeForm = CloseForm(cut);
+    if (part->closeForm) Place(*part->closeForm, cut.sheet, skeleton);
+    return part;
+}
+
+// Pictures
+
 std::shared_ptr<Texture> PlainPicture(Color color) {
-    auto picture = std::make_shared<Texture>(Swatch, Swatch, std::vector<std::uint8_t>(), true, false);
-    for (int i = 0; i < Swatch * Swatch; i++)
-        picture->SetPixel(i % Swatch, i / Swatch, color);
+    constexpr int Size = 16;
+    auto picture = std::make_shared<Texture>(Size, Size, std::vector<std::uint8_t>(), true, false);
+    for (int i = 0; i < Size * Size; i++)
+        picture->SetPixel(i % Size, i / Size, color);
     return picture;
 }
 
-std::shared_ptr<Texture> PictureOf(const PersonLook &look, Piece piece) {
-    static const auto plain = PlainPicture(colors::White);
-    if (piece == Piece::Arms || piece == Piece::Calves) return PlainPicture(look.skin);
-    if (piece == Piece::Top || piece == Piece::Rest) return look.lettering.empty() ? plain : PaintPerson(look);
-    if (piece != Piece::Head) return plain;
-    PersonLook bare = look;
-    bare.lettering.clear();
-    const auto face = PaintPerson(bare);
-    const int size = face->Width(), corner = static_cast<int>(size * (1 - FaceShare));
-    for (int y = 0; y < corner; y++) { // neck and ears
-        for (int x = size - corner; x < size; x++)
-            face->SetPixel(x, y, look.skin);
-    }
-    return face;
-}
-
-struct Sheet {
-    std::shared_ptr<Texture> texture;
-    std::vector<Vec4> places; // of each picture: left, bottom, width, height, as shares of the sheet
-};
-
-/// Puts pictures side by side in rows of that width, in the given order; returns the height they take.
-int FillRows(const std::vector<const Texture *> &pictures, const std::vector<int> &order, int width,
-    std::vector<glm::ivec2> &corners) {
-    glm::ivec2 at{0, 0};
-    int row = 0;
-    for (int i : order) {
-        if (at.x + pictures[i]->Width() > width) at = {0, at.y + row}, row = 0;
-        corners[i] = at;
-        at.x += pictures[i]->Width();
-        row = std::max(row, pictures[i]->Height());
-    }
-    return at.y + row;
-}
-
-/// The tallest first, on the smallest sheet that holds them.
-Sheet Pack(const std::vector<const Texture *> &pictures) {
-    constexpr int Most = 2048;
-    std::vector<int> order(pictures.size());
-    std::iota(order.begin(), order.end(), 0);
-    std::stable_sort(
-        order.begin(), order.end(), [&](int a, int b) { return pictures[a]->Height() > pictures[b]->Height(); });
-    std::vector<glm::ivec2> corners(pictures.size());
-    int width = pictures[order[0]]->Width(), height = 0;
-    for (;; width *= 2) {
-        height = static_cast<int>(std::bit_ceil(static_cast<unsigned>(FillRows(pictures, order, width, corners))));
-        if (height <= width || width >= Most) break;
-    }
-    Sheet sheet;
-    std::vector<std::uint8_t> pixels(static_cast<std::size_t>(width) * height * 4, 255);
-    for (std::size_t i = 0; i < pictures.size(); i++) {
-        const Texture &from = *pictures[i];
-        for (int y = 0; y < from.Height(); y++) {
-            std::copy_n(&from.Pixels()[static_cast<std::size_t>(y) * from.Width() * 4], from.Width() * 4,
-                &pixels[(static_cast<std::size_t>(corners[i].y + y) * width + corners[i].x) * 4]);
-        }
-        sheet.places.push_back(Vec4(corners[i].x, height - corners[i].y - from.Height(), from.Width(), from.Height()) /
-                               Vec4(width, height, width, height));
-    }
-    sheet.texture = std::make_shared<Texture>(width, height, std::move(pixels), true, false);
-    sheet.texture->smallerForms = 3; // more would mix neighbours
-    sheet.texture->keepsPixels = false;
-    return sheet;
-}
-
-Vec2 Within(Vec4 frame, Vec2 place) { return Vec2(frame.x, frame.y) + place * Vec2(frame.z, frame.w); }
-
-}
-
-Part CutPart(const PersonLook &look, Piece piece) {
-    const PersonLook undyed = Undyed(look);
-    const auto cut = [&](bool near) {
-        tailor::Dressmaker maker(undyed, near);
-        maker.Make();
-        return maker.Cut(piece);
-    };
-    const Color color = piece == Piece::Hair    ? look.hairColor
-                        : piece == Piece::Top   ? look.topColor
-                        : piece == Piece::Legs  ? look.legsColor
-                        : piece == Piece::Shoes ? look.shoes
-                                                : colors::White;
-    return {cut(true), cut(false), PictureOf(look, piece), color};
-}
-
-/// One square for each part's colour, eight in a row.
-static std::shared_ptr<Texture> PaletteOf(const std::vector<Part> &parts) {
-    auto palette = std::make_shared<Texture>(Swatch * 8, Swatch * 2, std::vector<std::uint8_t>(), true, false);
-    for (int i = 0; i < static_cast<int>(parts.size()); i++) {
-        for (int pixel = 0; pixel < Swatch * Swatch; pixel++)
-            palette->SetPixel(i % 8 * Swatch + pixel % Swatch, i / 8 * Swatch + pixel / Swatch,
-                parts[static_cast<std::size_t>(i)].color.WithAlpha(0));
-    }
-    return palette;
-}
-
-PersonBody Combine(const std::vector<Part> &parts) {
-    const auto palette = PaletteOf(parts);
-    std::vector<const Texture *> pictures = {palette.get()};
-    for (const Part &part : parts) {
-        if (std::find(pictures.begin(), pictures.end(), part.picture.get()) == pictures.end())
-            pictures.push_back(part.picture.get());
-    }
-    const Sheet sheet = Pack(pictures);
-    PersonBody body{std::make_shared<Mesh>(), std::make_shared<Mesh>(), sheet.texture};
-    for (std::size_t i = 0; i < parts.size(); i++) {
-        const auto found = std::find(pictures.begin(), pictures.end(), parts[i].picture.get()) - pictures.begin();
-        const Vec2 swatch = Within(sheet.places[0], {(i % 8 + 0.5f) / 8, 1 - (i / 8 + 0.5f) / 2});
-        for (auto [from, to] : {std::pair(parts[i].near, body.near), std::pair(parts[i].far, body.far)}) {
-            const std::size_t first = to->positions.size();
-            to->Add(*from, Mat4(1), 0);
-            to->lightmapPlaces.resize(first);
-            to->lightmapPlaces.resize(to->positions.size(), swatch);
-            for (std::size_t vertex = first; vertex < to->places.size(); vertex++)
-                to->places[vertex] = Within(sheet.places[found], to->places[vertex]);
+std::shared_ptr<Texture> PaintPattern(int pattern) {
+    constexpr int Width = 64, Height = 128;
+    constexpr float Shades[] = {1, 0.62f, 0.4f};
+    if (pattern == 0) return PlainPicture(colors::White);
+    auto picture = std::make_shared<Texture>(Width, Height, std::vector<std::uint8_t>(), true, false);
+    for (int y = 0; y < Height; y++) {
+        for (int x = 0; x < Width; x++) {
+            const int across = y / 3 % 2, down = x / 3 % 2;
+            const float shade = x >= Width * PatternShare ? 1 : Shades[pattern == 1 ? across : across + down];
+            picture->SetPixel(x, y, Color{shade, shade, shade, 1});
         }
     }
-    return body;
+    return picture;
 }
 
-std::shared_ptr<Material> SheetMaterial(std::shared_ptr<Texture> sheet) {
-    auto material = std::make_shared<Material>(Material::Kind::Lit, colors::White, std::move(sheet));
-    material->SetNumber("_Dyed", 1);
-    return material;
+std::shared_ptr<Texture> PaintFaceOnly(const PersonLook &look) {
+    const auto whole = PaintPerson(look);
+    const int size = static_cast<int>(whole->Width() * FaceShare);
+    return Crop(*whole, 0, whole->Height() - size, size, size);
+}
+
+std::shared_ptr<Texture> PaintLetters(const std::string &word) {
+    PersonLook look;
+    look.lettering = word;
+    const auto whole = PaintPerson(look);
+    return Crop(*whole, 0, 0, whole->Width(), static_cast<int>(whole->Height() * (1 - FaceShare)));
+}
+
+/// Where a white face darkens once it has a black beard, there is hair.
+std::shared_ptr<Texture> PaintBeard(const PersonLook &look) {
+    PersonLook white = look;
+    white.skin = colors::White;
+    white.hairColor = colors::Black;
+    const auto bearded = PaintFaceOnly(white);
+    white.beard = PersonLook::Beard::None;
+    const auto shaved = PaintFaceOnly(white);
+    const int size = bearded->Width() / 2;
+    auto mask = std::make_shared<Texture>(size, size, std::vector<std::uint8_t>(), true, false);
+    for (int y = 0; y < size; y++) {
+        for (int x = 0; x < size; x++) {
+            float cover = 0;
+            for (int i = 0; i < 4; i++) {
+                const int column = 2 * x + i % 2, row = 2 * y + i / 2;
+                cover +=
+                    0.25f * (1 - bearded->GetPixel(column, row).g / std::max(0.01f, shaved->GetPixel(column, row).g));
+            }
+            mask->SetPixel(x, y, (look.hairColor * 0.9f).WithAlpha(Clamp01(cover)));
+        }
+    }
+    return mask;
+}
+
+std::shared_ptr<Texture> PaintEyes(Color iris) {
+    constexpr int Width = 64, Height = 32;
+    auto picture = std::make_shared<Texture>(Width, Height, std::vector<std::uint8_t>(), true, false);
+    const Color white{0.95f, 0.94f, 0.92f}, black{0.02f, 0.02f, 0.02f};
+    for (int y = 0; y < Height; y++) {
+        for (int x = 0; x < Width; x++) {
+            const float across = (x + 0.5f) / Width * 2 - 1, up = 1 - (y + 0.5f) / Height * 2;
+            const float r = std::hypot(across * 0.082f, up * 0.036f * 0.84f), soft = 0.004f;
+            Color color =
+                Lerp(white * (0.94f + 0.06f * (1 - std::max(0.0f, up))), iris * 0.6f, Clamp01((0.034f - r) / soft));
+            color = Lerp(color, iris * 1.5f, Clamp01((0.027f - r) / soft));
+            color = Lerp(color, black, Clamp01((0.015f - r) / soft));
+            color = Lerp(color, colors::White,
+                Clamp01((0.006f - std::hypot(across * 0.082f - 0.012f, up * 0.025f - 0.01f)) / 0.003f));
+            picture->SetPixel(x, y, color.WithAlpha(1));
+        }
+    }
+    return picture;
 }
 
 }

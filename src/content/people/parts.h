@@ -2,22 +2,42 @@
 
 #include "content/people/body.h"
 
+#include "appearance/generated_character_assets.h"
+
 namespace content {
 
-/// One of the things somebody is put together from, in its own picture. Where the mesh's alpha is 0 the part takes the
-/// colour that was chosen for it; elsewhere it keeps its own, as soles, buckles and letters do.
-struct Part {
-    std::shared_ptr<Mesh> near, far;
-    std::shared_ptr<Texture> picture; // shared by all parts that have the same
-    Color color;
+/// How a part's pictures lie on it, which also says what they can be.
+enum class Sheet {
+    Cloth,   // white, striped, checked: `Patterns`
+    Skin,    // one colour for each tone
+    Face,    // painted faces
+    Letters, // white and a word
+    Own      // a picture of its own
 };
 
-Part CutPart(const PersonLook &look, Piece piece);
+/// One thing that people wear or are made of, cut from a whole body that wears it. What can be dyed is white and has no
+/// alpha; soles, buckles and letters keep their own colour.
+struct Cut {
+    PersonLook look;
+    std::vector<Piece> pieces;
+    Sheet sheet = Sheet::Cloth;
+};
 
-/// One mesh and one picture from all parts: places on the part's picture and on the palette become places on the sheet.
-PersonBody Combine(const std::vector<Part> &parts);
+constexpr Color Dyed{1, 1, 1, 0}; // takes the colour chosen for the part
 
-/// Wears what `Combine` made.
-std::shared_ptr<Material> SheetMaterial(std::shared_ptr<Texture> sheet);
+/// Somebody from whom parts are cut: all white, so that pictures and the palette can colour him.
+PersonLook Undyed(Build build);
+
+/// With its far form, and a close one of what the player sees of himself.
+std::shared_ptr<game::WornMesh> CutPart(const Cut &cut);
+
+// Pictures. Faces are those of `PersonLook`; a beard is a mask laid over them.
+std::shared_ptr<Texture> PlainPicture(Color color);
+std::shared_ptr<Texture> PaintPattern(int pattern); // 0 plain, 1 striped, 2 checked
+std::shared_ptr<Texture> PaintFaceOnly(const PersonLook &look);
+std::shared_ptr<Texture> PaintBeard(const PersonLook &look);
+std::shared_ptr<Texture> PaintLetters(const std::string &word);
+std::shared_ptr<Texture> PaintEyes(Color iris);
+constexpr int Patterns = 3;
 
 }

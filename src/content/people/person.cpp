@@ -5,6 +5,7 @@
 
 #include "engine/jobs.h"
 #include "engine/time.h"
+#include "player/character_info.h"
 
 namespace content {
 
@@ -52,21 +53,31 @@ void DressPerson(SkinnedRenderer &renderer, const PersonLook &look) {
 
 void Clothes::PutOn() {
     if (!renderer || !wardrobe || !wardrobe->material) return;
-    const DetailLevels *levels = Get<DetailLevels>();
-    renderer->mesh = levels && levels->Current() == 1 ? wardrobe->body.far : wardrobe->body.near;
+    renderer->mesh = wardrobe->body.near;
     renderer->shadowMesh = wardrobe->body.far;
     renderer->materials = {wardrobe->material};
+    OnDressed();
 }
 
 void Clothes::OnCreated() {
     if (DetailLevels *levels = Get<DetailLevels>()) levels->Changed.Add(this, &Clothes::ChangeForm);
+    if (auto *character = Object().GetAbove<game::CharacterInfo>())
+        character->OnCharacterGenerated.Add(this, &Clothes::OnDressed);
 }
 
+void Clothes::OnDressed() {
+    near = nullptr;
+    if (const DetailLevels *levels = Get<DetailLevels>()) ChangeForm(levels->Current());
+}
+
+/// The far form also throws the shadow.
 void Clothes::ChangeForm(int level) {
-    if (!renderer || !wardrobe || !renderer->mesh) return;
-    const PersonBody &body = wardrobe->body;
-    if (renderer->mesh != body.near && renderer->mesh != body.far) return; // somebody else dressed this one
-    renderer->mesh = level == 1 ? body.far : body.near;
+    if (!renderer || !renderer->mesh || !renderer->shadowMesh) return;
+    const bool isFar = renderer->mesh == renderer->shadowMesh;
+    if (level == 1 && !isFar)
+        near = std::exchange(renderer->mesh, renderer->shadowMesh);
+    else if (level != 1 && isFar && near)
+        renderer->mesh = std::exchange(near, nullptr);
 }
 
 Person BuildPerson(SceneObject &root, Build build) {

@@ -35,6 +35,9 @@ public:
 private:
     void OnCreated() override;
     void ChangeForm(int level);
+    void OnDressed(); // as one of the game's characters
+
+    std::shared_ptr<Mesh> near; // while the far form shows
 };
 
 /// Lets the feet go as fast as the person really moves, backwards too.

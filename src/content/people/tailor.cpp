@@ -131,12 +131,12 @@ std::shared_ptr<Mesh> Maker::Finish() {
     return mesh;
 }
 
-std::shared_ptr<Mesh> Maker::Finish(Piece only) {
+std::shared_ptr<Mesh> Maker::Finish(const std::vector<Piece> &only) {
     const auto whole = Finish();
     auto part = std::make_shared<Mesh>();
     std::vector<int> numbers(pieces.size(), -1);
     for (std::size_t i = 0; i < pieces.size(); i++) {
-        if (pieces[i] != only) continue;
+        if (std::find(only.begin(), only.end(), pieces[i]) == only.end()) continue;
         numbers[i] = part->AddVertex(whole->positions[i], whole->normals[i], whole->places[i], whole->colors[i]);
         part->weights.resize(part->positions.size());
         part->weights.back() = whole->weights[i];

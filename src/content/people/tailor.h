@@ -91,7 +91,7 @@ public:
     }
 
     std::shared_ptr<Mesh> Finish();
-    std::shared_ptr<Mesh> Finish(Piece only);
+    std::shared_ptr<Mesh> Finish(const std::vector<Piece> &only);
 
     const PersonLook &look;
     const Skeleton &skeleton;

@@ -2,6 +2,7 @@
 
 #include "content/businesses/places.h"
 #include "content/icons/businesses.h"
+#include "content/people/catalogue.h"
 #include "content/sounds/robbery_sounds.h"
 #include "core/world_numbers.h"
 #include "engine/graphics.h"
@@ -54,7 +55,7 @@ template <class Mission> void Add(HeistsManager &manager, int business, Alarm al
         mission.iconSprite = icons::ForBusiness(business, true);
         mission.places = places;
         if (mission.places.workerCharacters.empty())
-            mission.places.workerCharacters = {"0,3", "1,5", "0,8", "1,13", "0,21", "1,34"};
+            mission.places.workerCharacters = LooksOf(PersonRole::Clerk, 8);
         mission.beginScene = beginScene;
         mission.policeCarsCheckpoint = checkpoint;
         mission.policeCarsReturnCheckpoint = home;

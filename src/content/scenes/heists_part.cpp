@@ -2,6 +2,7 @@
 
 #include "content/businesses/places.h"
 #include "content/icons/businesses.h"
+#include "content/people/catalogue.h"
 #include "content/sounds/robbery_sounds.h"
 #include "heists/heists_manager.h"
 #include "heists/robber_blue_corp.h"
@@ -20,7 +21,7 @@ template <class Robbery> SceneObject &Add(SceneObject &root, int business, Alarm
         robbery.iconSprite = icons::ForBusiness(business, false);
         robbery.places = PlacesOf(business);
         if (robbery.places.workerCharacters.empty())
-            robbery.places.workerCharacters = {"0,3", "1,5", "0,8", "1,13", "0,21", "1,34"};
+            robbery.places.workerCharacters = LooksOf(PersonRole::Clerk, 8);
         robbery.sounds = {.alarm = RobberySounds::AlarmRings(alarm),
             .chargeSet = RobberySounds::ChargeSet(),
             .chargeBeep = RobberySounds::ChargeBeep(),

@@ -61,7 +61,7 @@ private:
     Mesh &mesh;
 };
 
-void MakeArm(Sculptor &sculptor, const Skeleton &skeleton, Side side, const ArmsLook &look) {
+void MakeArm(Sculptor &sculptor, const Skeleton &skeleton, Side side, const ArmsLook &look, ArmsPart part) {
     const int upper = bones::UpperArm(side), lower = bones::LowerArm(side), hand = bones::Hand(side);
     const float upperLength = Length(skeleton.bones[static_cast<std::size_t>(lower)].offset),
                 lowerLength = Length(skeleton.bones[static_cast<std::size_t>(hand)].offset);
@@ -69,25 +69,28 @@ void MakeArm(Sculptor &sculptor, const Skeleton &skeleton, Side side, const Arms
     const Color skin = look.gloves ? look.glove : look.skin;
     const auto palm = [&](float x, float y, float z) { return Vec3(x * inward, y, z) * size; };
 
-    // Sleeve with a cuff, then wrist and palm in one piece
-    sculptor.Tube({{upper, {0, 0, 0.02f}, 0.062f * size, 0.066f * size},
-                      {upper, {0, 0, upperLength * 0.5f}, 0.055f * size, 0.057f * size},
-                      {lower, {0, 0, -0.02f}, 0.05f * size, 0.05f * size, upper},
-                      {lower, {0, 0, 0.03f}, 0.049f * size, 0.05f * size, upper, 0.15f},
-                      {lower, {0, 0, lowerLength * 0.45f}, 0.046f * size, 0.045f * size},
-                      {lower, {0, 0, lowerLength * 0.74f}, 0.038f * size, 0.039f * size}},
-        14, look.sleeve);
-    if (look.bare)
+    // Sleeve with a cuff, then wrist and palm in one piece. Short sleeves are out of sight.
+    const bool arm = part == ArmsPart::All || (part == ArmsPart::Sleeves && !look.bare) || part == ArmsPart::BareArms;
+    if (arm)
+        sculptor.Tube({{upper, {0, 0, 0.02f}, 0.062f * size, 0.066f * size},
+                          {upper, {0, 0, upperLength * 0.5f}, 0.055f * size, 0.057f * size},
+                          {lower, {0, 0, -0.02f}, 0.05f * size, 0.05f * size, upper},
+                          {lower, {0, 0, 0.03f}, 0.049f * size, 0.05f * size, upper, 0.15f},
+                          {lower, {0, 0, lowerLength * 0.45f}, 0.046f * size, 0.045f * size},
+                          {lower, {0, 0, lowerLength * 0.74f}, 0.038f * size, 0.039f * size}},
+            14, look.sleeve);
+    if (arm && look.bare)
         sculptor.Tube({{lower, {0, 0, lowerLength * 0.7f}, 0.0385f * size, 0.0395f * size},
                           {lower, {0, 0, lowerLength * 0.86f}, 0.026f * size, 0.032f * size}},
             14, look.skin);
-    else
+    else if (arm)
         sculptor.Tube({{lower, {0, 0, lowerLength * 0.7f}, 0.037f * size, 0.038f * size},
                           {lower, {0, 0, lowerLength * 0.71f}, 0.041f * size, 0.042f * size},
                           {lower, {0, 0, lowerLength * 0.87f}, 0.039f * size, 0.041f * size},
                           {lower, {0, 0, lowerLength * 0.88f}, 0.036f * size, 0.038f * size},
                           {lower, {0, 0, lowerLength * 0.86f}, 0.022f * size, 0.026f * size}},
             14, look.cuff);
+    if (part != ArmsPart::All && part != ArmsPart::Hands) return;
     sculptor.Tube({{lower, {0, 0, lowerLength * 0.8f}, 0.022f * size, 0.028f * size},
                       {hand, palm(0, 0, -0.012f), 0.02f * size, 0.027f * size, lower},
                       {hand, palm(0.002f, 0.002f, 0.014f), 0.0195f * size, 0.032f * size, lower, 0.15f, 0.3f},
@@ -147,13 +150,13 @@ ArmsLook ArmsLook::Of(const PersonLook &person) {
     return look;
 }
 
-std::shared_ptr<Mesh> MakeArms(Build build, const ArmsLook &look) {
+std::shared_ptr<Mesh> MakeArms(Build build, const ArmsLook &look, ArmsPart part) {
     const Skeleton &skeleton = Skeleton::Of(build);
     auto mesh = std::make_shared<Mesh>();
     mesh->weights.reserve(4000);
     Sculptor sculptor(skeleton, *mesh);
     for (Side side : {Side::Left, Side::Right})
-        MakeArm(sculptor, skeleton, side, look);
+        MakeArm(sculptor, skeleton, side, look, part);
     for (const Pose &standing : skeleton.standing)
         mesh->bindPoses.push_back(glm::inverse(MatrixOf(standing)));
     mesh->MakeNormals();

@@ -15,8 +15,10 @@ struct ArmsLook {
     static ArmsLook Of(const PersonLook &person);
 };
 
+enum class ArmsPart { All, Sleeves, BareArms, Hands };
+
 /// Both arms from the shoulders to the fingertips, finer than a whole body's. Weighted on the 55 bones.
 /// Its places on a texture are white in people's pictures, so it can wear theirs.
-std::shared_ptr<Mesh> MakeArms(Build build, const ArmsLook &look);
+std::shared_ptr<Mesh> MakeArms(Build build, const ArmsLook &look, ArmsPart part = ArmsPart::All);
 
 }

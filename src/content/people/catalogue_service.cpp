@@ -1,0 +1,102 @@
+#include "content/people/catalogue_rack.h"
+
+namespace content::catalogue {
+
+namespace {
+
+constexpr Color PoliceBlue{0.13f, 0.18f, 0.36f, 1}, Navy{0.07f, 0.085f, 0.15f, 1}, Cream{0.84f, 0.83f, 0.76f, 1},
+    Black{0.06f, 0.06f, 0.065f, 1}, PaleBlue{0.8f, 0.84f, 0.9f, 1}, Suit{0.13f, 0.14f, 0.17f, 1},
+    Combat{0.15f, 0.17f, 0.17f, 1};
+
+}
+
+RCCM_Outfit Outfit(int id, Team team, const char *name, std::vector<Ref<RCCM_MeshSelect>> collections, bool hidden) {
+    RCCM_Outfit outfit;
+    outfit.customizationId = id;
+    outfit.team = Number(team);
+    outfit.hidden = hidden;
+    outfit.name = name;
+    outfit.collections = std::move(collections);
+    return outfit;
+}
+
+std::vector<RCCM_Outfit> ServiceOutfits(Rack &rack, const Service &service, const ServiceNumbers &numbers,
+    const Ref<RCCM_MeshSelect> &vests, const Ref<RCCM_MeshSelect> &hands) {
+    const auto dressed = [&](Look::Top top, Color topColor, Color legs, const char *word = "") {
+        return rack.With([&](Look &look) {
+            look.top = top;
+            look.topColor = topColor;
+            look.underColor = {0.93f, 0.94f, 0.95f, 1};
+            look.legs = Look::Legs::Trousers;
+            look.legsColor = legs;
+            look.belt = true;
+            look.tie = top == Look::Top::Uniform || top == Look::Top::Shirt || top == Look::Top::Suit;
+            look.lettering = word;
+        });
+    };
+    const auto top = [&](const char *name, const Look &look) {
+        return MeshGroup::MeshInfo{
+            rack.Part(name, look, {Piece::Top}, Sheet::Letters,
+                look.lettering.empty() ? std::vector{rack.shelf.patterns.front()} : std::vector<AssetReferencePtr>{}),
+            {}};
+    };
+    const auto legs = [&](const char *name, const Look &look) {
+        return MeshGroup::MeshInfo{rack.Trousers(name, look), {}};
+    };
+    const Look police = dressed(Look::Top::Uniform, PoliceBlue, Navy, "POLICE");
+    const Look shirt = dressed(Look::Top::Shirt, PaleBlue, Suit), suit = dressed(Look::Top::Suit, Suit, Suit);
+    const Look guard = dressed(Look::Top::Uniform, Cream, Black, "GUARD");
+    Look combat = dressed(Look::Top::Jacket, Combat, {0.13f, 0.15f, 0.15f, 1});
+    combat.underColor = Combat;
+    combat.legs = Look::Legs::Cargo;
+    combat.armour = Look::Armour::Heavy;
+    combat.armourColor = {0.075f, 0.085f, 0.08f, 1};
+    combat.gloves = true;
+    Look swatVest = combat, fbiVest = shirt;
+    swatVest.lettering = "SWAT";
+    fbiVest.armour = Look::Armour::Vest;
+    fbiVest.armourColor = {0.07f, 0.1f, 0.22f, 1};
+    fbiVest.lettering = "FBI";
+
+    const auto policeLegs = legs("police trousers", police), suitLegs = legs("dark trousers", shirt),
+               guardLegs = legs("guard's trousers", guard), combatLegs = legs("combat trousers", combat);
+    const auto uniform =
+        rack.Choose(numbers.uniform, "Uniform", {{"Long sleeves", {top("police shirt", police), policeLegs}}});
+    const auto agent = rack.Choose(numbers.fbi, "Clothes",
+        {{"Shirt and vest", {top("agent's shirt", shirt), suitLegs,
+                                {rack.Part("FBI vest", fbiVest, {Piece::Rest}, Sheet::Letters), {}}}},
+            {"Suit", {top("agent's suit", suit), suitLegs}}});
+    const auto guards = rack.Choose(numbers.guard, "Uniform", {{"Shirt", {top("guard's shirt", guard), guardLegs}}});
+    const auto swat = rack.Choose(numbers.swat, "Combat suit",
+        {{"Combat suit", {top("combat jacket", combat), combatLegs,
+                             {rack.Part("SWAT vest", swatVest, {Piece::Rest}, Sheet::Letters), {}},
+                             {rack.Part("combat gloves", combat, {Piece::Arms, Piece::Hands}), {}}}}});
+
+    const Look black = rack.With([](Look &look) { look.shoes = Black; });
+    const auto shoes = rack.Choose(numbers.shoes, "Shoes",
+        {{"Service shoes", {rack.Shoes("service shoes", Black)}}, {"Boots", {rack.Boots("service boots", black)}}});
+    const auto boots = rack.Choose(numbers.boots, "Boots", {{"Boots", {rack.Boots("combat boots", black)}}});
+    const Look helmet = rack.With([](Look &look) {
+        look.headwear = Look::Headwear::Helmet;
+        look.headwearColor = {0.1f, 0.11f, 0.11f, 1};
+    });
+    const Look hood = rack.With([](Look &look) {
+        look.mask = Look::Mask::Balaclava;
+        look.maskColor = {0.07f, 0.075f, 0.08f, 1};
+    });
+    // Without colours: the helmet's picture is its colour
+    auto &helmetPicture = rack.shelf.Choice<RCCM_TextureSelect>(numbers.helmetPicture);
+    helmetPicture.textureList.resize(1);
+    helmetPicture.textureList.front().customizationId = 0;
+    RCC_MeshInfo *combatHelmet = rack.Part("combat helmet", helmet, {Piece::Rest});
+    const auto helmets = rack.Choose(numbers.helmet, "Helmet",
+        {{"Helmet", {{combatHelmet, {helmetPicture, rack.TakeHair(combatHelmet)}},
+                        {rack.Part("combat balaclava", hood, {Piece::Mask}), {}}}}});
+
+    std::vector<Ref<RCCM_MeshSelect>> patrol{uniform, service.caps, service.badges, shoes, vests, hands},
+        agents{agent, shoes, rack.spectacles, hands}, watch{guards, service.caps, service.badges, shoes, hands};
+    return {Outfit(0, Team::Cops, "Patrol", patrol), Outfit(2, Team::Cops, "FBI", agents),
+        Outfit(rack.woman ? 4 : 3, Team::Cops, "Guard", watch), Outfit(1, Team::Cops, "SWAT", {swat, helmets, boots})};
+}
+
+}

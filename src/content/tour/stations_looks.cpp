@@ -1,0 +1,129 @@
+#include "appearance/character_generator.h"
+#include "appearance/characters_manager.h"
+#include "content/people/catalogue.h"
+#include "content/scenes/game_scene.h"
+#include "content/tour/tour.h"
+#include "core/player_data.h"
+#include "engine/animation.h"
+#include "engine/graphics.h"
+#include "engine/physics.h"
+#include "player/character_info.h"
+
+namespace content {
+
+namespace {
+
+constexpr float Ahead = 1.3f, Aside = 0.95f; // metres between people
+
+void BuildStage(Scene &scene) {
+    AddDaylight(scene);
+    SceneObject &floor = SceneObject::New("Floor", nullptr, &scene);
+    floor.Add<BoxCollider>().Set({0, -0.5f, 0}, {80, 1, 80});
+    floor.Add<MeshRenderer>([](MeshRenderer &renderer) {
+        renderer.mesh = std::make_shared<Mesh>();
+        renderer.mesh->AddBox({0, -0.5f, 0}, {80, 1, 80}, {0.55f, 0.57f, 0.6f});
+        renderer.materials = {std::make_shared<Material>()};
+    });
+    SceneObject::New("Eye", nullptr, &scene).Add<Camera>().farPlane = 300;
+}
+
+/// Places are seen from those who stand there: z ahead of them. The sun shines into their faces.
+const Quat Facing = FromAngles(0, 180, 0);
+
+void Look(Vec3 from, Vec3 at, float fieldOfView) {
+    for (SceneObject *object : Scenes::Main().Roots()) {
+        Camera *camera = object->Get<Camera>();
+        if (!camera) continue;
+        camera->fieldOfView = fieldOfView;
+        object->SetPose(Facing * from, LookRotation(Facing * (at - from)));
+    }
+}
+
+using Looks = std::vector<CustomCharacterData>;
+
+/// Everybody in rows, dressed by the game's own generator. Returns them.
+std::vector<Ref<CharacterInfo>> LineUp(Tour &tour, const Looks &looks, int row) {
+    Scenes::Load("Stage");
+    tour.Wait(0.1f);
+    std::vector<Ref<CharacterInfo>> people;
+    for (std::size_t i = 0; i < looks.size(); i++) {
+        CharacterInfo *one = CharactersManager::Instance->CreateCharacter(
+            looks[i], CharacterConfigType::Selection, true, true, Scenes::Main(), false);
+        const int place = static_cast<int>(i);
+        one->Object().SetPose(Facing * Vec3((static_cast<float>(place % row) - static_cast<float>(row - 1) / 2) * Aside,
+                                           0, -static_cast<float>(place / row) * Ahead),
+            Facing);
+        people.emplace_back(one);
+    }
+    tour.WaitUntil("everybody is dressed", 60, [&] {
+        return std::all_of(people.begin(), people.end(), [](const auto &one) { return one->GenerationComplete(); });
+    });
+    for (std::size_t i = 0; i < people.size(); i++) {
+        people[i]->Object().SetActive(true);
+        people[i]->Object().GetBelow<Animator>()->Set("Manner", static_cast<int>(i * 7 % 9));
+    }
+    tour.Wait(1.5f);
+    return people;
+}
+
+void Send(std::vector<Ref<CharacterInfo>> &people) {
+    for (const Ref<CharacterInfo> &one : people)
+        one->DeleteCharacter();
+    people.clear();
+}
+
+Looks Draws(PersonRole role, int count, std::uint64_t seed) {
+    Random random(seed);
+    Looks looks;
+    for (int i = 0; i < count; i++)
+        looks.push_back(DrawLook(*CharacterGenerator::Instance, role, random));
+    return looks;
+}
+
+/// All kinds of people, and two of them closely.
+void Parade(Tour &tour) {
+    Scenes::Register("Stage", std::function<void(Scene &)>(BuildStage));
+
+    auto people = LineUp(tour, Draws(PersonRole::Civilian, 60, 1), 12);
+    Look({0, 3.6f, 5.4f}, {0, 0.2f, -1.9f}, 64);
+    tour.Picture("passers-by", "sixty passers-by, hardly two alike");
+    Look({-5.2f, 1.45f, 2.6f}, {-4.2f, 1.05f, 0}, 52);
+    tour.Picture("passers-by-near", "some of them, as one meets them");
+    Send(people);
+
+    Looks all;
+    for (PersonRole role : {PersonRole::Police, PersonRole::Swat, PersonRole::Fbi, PersonRole::Guard,
+             PersonRole::Gangster, PersonRole::Robber, PersonRole::Gunman, PersonRole::Clerk}) {
+        const Looks some = Draws(role, 3, 3);
+        all.insert(all.end(), some.begin(), some.end());
+    }
+    people = LineUp(tour, all, 12);
+    Look({0, 2.4f, 6.6f}, {0, 0.85f, -0.6f}, 52);
+    tour.Picture("services", "cops, guards, gangsters, robbers and clerks");
+    Send(people);
+
+    Looks own;
+    for (int team : {0, 1})
+        for (int slot = 0; slot < PlayerData::Instance->CustomCharactersCount(team); slot++)
+            own.push_back(PlayerData::Instance->GetCustomCharacterData(team, slot));
+    for (SkeletonType skeleton : {SkeletonType::Male, SkeletonType::Female})
+        own.push_back(CharacterGenerator::DefaultLook(skeleton));
+    people = LineUp(tour, own, 8);
+    Look({0, 1.5f, 5.2f}, {0, 0.95f, 0}, 42);
+    tour.Picture("players-looks", "those with whom players begin");
+    Send(people);
+
+    people = LineUp(tour, {Draws(PersonRole::Civilian, 3, 21)[0], Draws(PersonRole::Civilian, 12, 1)[1]}, 2);
+    for (std::size_t i = 0; i < people.size(); i++) {
+        const Vec3 head = Facing * people[i]->Object().Position() + Vec3(0, 1.62f, 0);
+        Look(head + Vec3(0.18f, 0.02f, 0.75f), head - Vec3(0, 0.06f, 0), 38);
+        tour.Picture("portrait-" + std::to_string(i + 1), "face to face");
+    }
+    Send(people);
+}
+
+const Tour::Station looksStation{1012, "people", Parade};
+
+}
+
+}

@@ -1,0 +1,144 @@
+#include "appearance/character_generator.h"
+#include "appearance/character_parts.h"
+#include "appearance/characters_manager.h"
+#include "appearance/part_selectors.h"
+#include "content/people/casting.h"
+#include "content/people/catalogue.h"
+#include "core/player_data.h"
+#include "engine/graphics.h"
+#include "engine/jobs.h"
+#include "player/character_info.h"
+#include "support/world.h"
+
+using namespace game;
+
+namespace {
+
+class LooksTest : public World {
+protected:
+    LooksTest() {
+        SceneObject::New("Assets").Add<AddressablesManager>();
+        SceneObject &managers = SceneObject::New("Managers");
+        manager = &managers.Add<CharactersManager>();
+        generator = &managers.Add<CharacterGenerator>();
+        content::CastCharacters(managers);
+        PassFrame();
+    }
+    CharacterInfo &Ask(const CustomCharacterData &look, bool fast = true, bool hands = false) {
+        return *manager->CreateCharacter(
+            look, CharacterConfigType::MainMenu, true, fast, hands, false, true, &Scenes::Main());
+    }
+    void MakeAll() {
+        for (int i = 0; i < 2000 && generator->generateQueueCount() > 0; i++) {
+            PassFrame();
+            Jobs::WaitForAll();
+        }
+        ASSERT_EQ(generator->generateQueueCount(), 0);
+        PassFrame();
+    }
+    CustomCharacterData ReadAndWrite(const CustomCharacterData &look) {
+        generator->customizations->DeserializeData(look);
+        return generator->customizations->SerializeData();
+    }
+
+    CharactersManager *manager;
+    CharacterGenerator *generator;
+};
+
+}
+
+TEST_F(LooksTest, LooksComeBackAsTheyWereWritten) {
+    PlayerData &data = SceneObject::New("Player data").Add<PlayerData>();
+    std::vector<CustomCharacterData> looks{
+        CharacterGenerator::DefaultLook(SkeletonType::Male), CharacterGenerator::DefaultLook(SkeletonType::Female)};
+    for (int team : {0, 1})
+        for (int slot = 0; slot < data.CustomCharactersCount(team); slot++)
+            looks.push_back(data.GetCustomCharacterData(team, slot));
+    EXPECT_EQ(looks.size(), 8u);
+    Random random(1);
+    for (int i = 0; i < 90; i++)
+        looks.push_back(content::DrawLook(*generator, static_cast<content::PersonRole>(i % 9), random));
+    for (const CustomCharacterData &look : looks) {
+        EXPECT_EQ(ReadAndWrite(look), look);
+        EXPECT_LE(look.size(), 127u); // other players get them with a byte for the length and one for each number
+        EXPECT_TRUE(std::all_of(look.begin(), look.end(), [](int number) { return number >= 0 && number < 256; }));
+    }
+}
+
+TEST_F(LooksTest, DamagedLooksAreReadAsFarAsTheyGo) {
+    const CustomCharacterData plain = ReadAndWrite({0}), dark = ReadAndWrite({0, 37, 1, 5});
+    EXPECT_NE(plain, dark);
+    struct Case {
+        CustomCharacterData data, same;
+    } cases[] = {{{7}, plain}, {{0, 37, 1, 99}, plain}, {{0, 37, 1}, plain}, {{0, 37, 1, 5, 99, 1, 1, 37, 1, 0}, dark},
+        {{0, 37, 1, 5, 200, 1, 1, 37, 1, 0}, dark}, {{0, 37, 1, 5, -3, 1}, dark}, {{0, 37, 1, 5, 36, -4, 1}, dark},
+        {{0, 37, 1, 5, 36, 2000000000, 0}, dark}, {{0, 36, 1, 0, 37, 1, 5}, dark}};
+    for (const Case &one : cases)
+        EXPECT_EQ(ReadAndWrite(one.data), one.same) << testing::PrintToString(one.data);
+    EXPECT_EQ(ReadAndWrite({1}).front(), 1);
+}
+
+TEST_F(LooksTest, PeopleOfEveryKindAreWhole) {
+    Random random(4);
+    for (int role = 0; role < 9; role++) {
+        for (int i = 0; i < 4; i++) {
+            CharacterInfo &person = Ask(content::DrawLook(*generator, static_cast<content::PersonRole>(role), random));
+            MakeAll();
+            const Mesh *mesh = person.renderers.front()->mesh.get(), *far = person.renderers.front()->shadowMesh.get();
+            ASSERT_TRUE(mesh && far) << person.dataString;
+            EXPECT_LT(mesh->TriangleCount(), 5000);
+            EXPECT_LT(far->TriangleCount(), 700);
+            EXPECT_EQ(mesh->weights.size(), mesh->positions.size());
+            EXPECT_EQ(mesh->lightmapPlaces.size(), mesh->positions.size());
+            EXPECT_NEAR(mesh->Bounds().high.y, 1.8f, 0.2f);
+            EXPECT_NEAR(mesh->Bounds().low.y, 0, 0.01f);
+        }
+    }
+}
+
+TEST_F(LooksTest, WhoLooksTheSameSharesAndNothingIsLeftBehind) {
+    Random random(9);
+    const CustomCharacterData look = content::DrawLook(*generator, content::PersonRole::Civilian, random);
+    CharacterInfo &first = Ask(look);
+    MakeAll();
+    CharacterInfo &second = Ask(look), &bare = Ask(look, true, true);
+    MakeAll();
+    EXPECT_EQ(second.renderers.front()->mesh, first.renderers.front()->mesh);
+    EXPECT_EQ(second.renderers.front()->materials, first.renderers.front()->materials);
+    EXPECT_FALSE(second.handsMesh);
+    ASSERT_TRUE(bare.handsMesh);
+    EXPECT_GT(bare.handsMesh->TriangleCount(), 1000);                 // fingers for the closest view
+    EXPECT_TRUE(AddressablesManager::Instance->loadedAssets.empty()); // all that was lent is given back
+
+    for (int round = 0; round < 3; round++) {
+        std::vector<CharacterInfo *> crowd;
+        for (int i = 0; i < 12; i++)
+            crowd.push_back(&Ask(content::DrawLook(*generator, content::PersonRole::Civilian, random), i % 2));
+        crowd.back()->DeleteCharacter(); // before he had anything on
+        crowd.pop_back();
+        MakeAll();
+        for (CharacterInfo *one : crowd)
+            one->DeleteCharacter();
+    }
+    first.DeleteCharacter();
+    EXPECT_TRUE(second.renderers.front()->mesh);
+    second.DeleteCharacter();
+    bare.DeleteCharacter();
+    EXPECT_TRUE(generator->cache.meshes.empty());
+    EXPECT_TRUE(generator->cache.textures.empty());
+    EXPECT_TRUE(generator->cache.materials.empty());
+}
+
+TEST_F(LooksTest, ALookThatFailsHoldsUpNobody) {
+    expectedErrors = 2;
+    Ref<RCC_MeshInfo> hat;
+    for (const Ref<RCC_Component> &part : generator->components)
+        if (part->Object().Name() == "straw hat" && !hat) hat = static_cast<RCC_MeshInfo *>(part.Get());
+    hat->texturesAssetReference = {std::make_shared<AssetReference>(AssetReference{"nowhere"})};
+    CharacterInfo &unlucky = Ask({0, 40, 1, 5, 139, 1, 3}), &next = Ask({0, 40, 1, 5});
+    MakeAll();
+    EXPECT_TRUE(unlucky.GenerationComplete());
+    EXPECT_TRUE(unlucky.renderers.front()->mesh);
+    EXPECT_EQ(unlucky.generatedData->data, CharacterGenerator::DefaultLook(SkeletonType::Male));
+    EXPECT_TRUE(next.renderers.front()->mesh);
+}
