@@ -18,6 +18,7 @@ namespace game {
 
 namespace {
 
+constexpr int HurriedAFrame = 4; // two milliseconds together
 constexpr int SlicesAFrame = 24; // half a millisecond together; a look takes some forty
 constexpr float LoadSeconds = 30;
 
@@ -96,6 +97,7 @@ void CharacterGenerator::OnFrame() {
         SumUp();
         return;
     }
+    finishedNow = 0;
     for (int slice = 0; slice < SlicesAFrame && !generateQueue.empty(); ++slice) {
         try {
             if (!GenerateStep()) return;
@@ -148,8 +150,39 @@ bool CharacterGenerator::GenerateStep() {
     return false;
 }
 
+/// Puts the parts of a look together, without their meshes and pictures.
+void CharacterGenerator::CollectParts(const std::vector<int> &data) {
+    currentMeshes.clear();
+    customizations->DeserializeData(data);
+    customizations->CollectMeshes();
+    for (const Ref<RCC_MeshInfo> &part : currentMeshes)
+        part->Reset(); // one that a rule had dropped was filled all the same
+    customizations->ApplyCustomizations();
+}
+
+/// Parts are made beside the game. While one character is dressed, those of the next are on their way.
+void CharacterGenerator::LoadAhead() {
+    constexpr std::size_t Most = 8;
+    for (std::size_t i = 0; i < std::min(Most, generateQueue.size()); ++i) {
+        WaitingCharacter &next = *generateQueue[i];
+        if (!next.ahead.empty() || !next.character) continue;
+        next.ahead.push_back(nullptr); // not tried again, should this fail
+        CollectParts(next.data);
+        for (const Ref<RCC_MeshInfo> &part : currentMeshes) {
+            const FinalMeshData &data = part->finalMeshData;
+            next.ahead.push_back(data.meshReference ? data.meshReference : part->meshAssetReference);
+            next.ahead.insert(next.ahead.end(), data.textureReferences.begin(), data.textureReferences.end());
+            part->Reset();
+        }
+        for (const AssetReferencePtr &reference : next.ahead)
+            if (reference) AddressablesManager::Instance->LoadAddressable<void>(reference, {});
+    }
+    currentMeshes.clear();
+}
+
 /// Who is in a hurry goes first, but never interrupts.
 bool CharacterGenerator::Begin() {
+    LoadAhead();
     const auto hurried =
         std::find_if(generateQueue.begin(), generateQueue.end(), [](const auto &one) { return one->fast; });
     if (hurried != generateQueue.end())
@@ -171,12 +204,7 @@ bool CharacterGenerator::Begin() {
         return Finish();
     }
 
-    currentMeshes.clear();
-    customizations->DeserializeData(currentEntry->data);
-    customizations->CollectMeshes();
-    for (const Ref<RCC_MeshInfo> &part : currentMeshes)
-        part->Reset(); // one that a rule had dropped was filled all the same
-    customizations->ApplyCustomizations();
+    CollectParts(currentEntry->data);
     std::vector<RCC_MeshInfo *> loaded; // a part may be worn twice
     for (const Ref<RCC_MeshInfo> &part : currentMeshes) {
         if (std::find(loaded.begin(), loaded.end(), part.Get()) != loaded.end()) continue;
@@ -297,7 +325,6 @@ bool CharacterGenerator::MakeHands() {
     return Finish();
 }
 
-/// One character a frame: everybody who waits for it gets to work.
 bool CharacterGenerator::Finish() {
     const std::shared_ptr<WaitingCharacter> entry = currentEntry;
     if (CharacterInfo *character = entry->character.Get()) {
@@ -314,7 +341,7 @@ bool CharacterGenerator::Finish() {
     ClearGeneration(entry->freeAddressables ? &workingAssets : nullptr);
     EndEntry();
     if (entry->character) entry->character->SetGenerationComplete(true);
-    return false;
+    return entry->fast && ++finishedNow < HurriedAFrame && !generateQueue.empty();
 }
 
 void CharacterGenerator::Dress(CharacterInfo &character) {
@@ -347,6 +374,8 @@ void CharacterGenerator::Dress(CharacterInfo &character) {
 }
 
 void CharacterGenerator::EndEntry() {
+    for (const AssetReferencePtr &reference : currentEntry->ahead)
+        if (reference) Tell(&AddressablesManager::ReleaseAddressable, reference);
     std::erase(generateQueue, currentEntry);
     currentEntry = nullptr;
 }

@@ -17,6 +17,7 @@ struct WaitingCharacter {
     Ref<CharacterInfo> character; // none: cancelled
     bool combine = false, fast = false, fpsHands = false, giveWeapon = false, freeAddressables = false;
     bool failed = false; // wears the default look instead
+    std::vector<AssetReferencePtr> ahead; // parts that are loaded before its turn comes
 };
 
 enum class GenerationStage : int {
@@ -77,6 +78,8 @@ private:
     // Each returns whether it goes on at once
     bool GenerateStep();
     bool Begin();
+    void LoadAhead();
+    void CollectParts(const std::vector<int> &data);
     bool WaitForAddressables();
     bool Adjust();
     bool MakeSheet();
@@ -106,6 +109,7 @@ private:
     int skeletonIndex = 0;
     std::size_t adjustmentIndex = 0;
     float loadTimeout = 0; // seconds
+    int finishedNow = 0;   // in this frame
     bool hopeless = false; // the log has been told that even the default look fails
     int generatedCount = 0, texturesReusedCount = 0, meshesReusedCount = 0;
 

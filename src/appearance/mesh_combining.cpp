@@ -65,7 +65,7 @@ const Mesh *CloseFormOf(const RCC_MeshInfo &part) {
     return mesh->closeForm ? mesh->closeForm.get() : mesh.get();
 }
 
-/// Places on the part's pictures become places on the sheet.
+/// Places on the part's pictures become places on the sheet, so far inside that smaller forms mix no neighbours in.
 void PlaceOnSheet(const RCC_MeshInfo &part, const TextureAtlas &atlas, Mesh &mesh, std::size_t start, std::size_t end) {
     const FinalMeshData &data = part.finalMeshData;
     mesh.lightmapPlaces.resize(mesh.places.size());
@@ -75,9 +75,13 @@ void PlaceOnSheet(const RCC_MeshInfo &part, const TextureAtlas &atlas, Mesh &mes
             mesh.lightmapPlaces.begin() + static_cast<std::ptrdiff_t>(start));
     for (std::size_t picture = 0; picture < std::min<std::size_t>(data.uvRects.size(), 2); ++picture) {
         const Vec4 shown = data.uvRects[picture], sheet = atlas.RectOf(data.textureReferences.at(picture));
+        const Vec2 pixels(atlas.texture->Width(), atlas.texture->Height());
+        const Vec2 margin = glm::min(Vec2(1 << (MostSmallerForms - 1)) / pixels, Vec2(sheet.z, sheet.w) * 0.5f);
+        const Vec2 low = Vec2(sheet) + margin, high = Vec2(sheet) + Vec2(sheet.z, sheet.w) - margin;
         std::vector<Vec2> &places = picture == 0 ? mesh.places : mesh.lightmapPlaces;
         for (std::size_t i = start; i < end; ++i)
-            places[i] = (places[i] * Vec2(shown.z, shown.w) + Vec2(shown)) * Vec2(sheet.z, sheet.w) + Vec2(sheet);
+            places[i] = glm::clamp(
+                (places[i] * Vec2(shown.z, shown.w) + Vec2(shown)) * Vec2(sheet.z, sheet.w) + Vec2(sheet), low, high);
     }
 }
 

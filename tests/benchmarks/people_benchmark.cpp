@@ -1,10 +1,17 @@
+#include "appearance/character_generator.h"
+#include "appearance/characters_manager.h"
 #include "benchmarks/benchmark.h"
 #include "content/people/body.h"
+#include "content/people/casting.h"
+#include "content/people/catalogue.h"
 #include "content/people/clips.h"
 #include "content/people/person.h"
 
+#include "core/addressables_manager.h"
 #include "engine/app.h"
+#include "engine/jobs.h"
 #include "engine/scene.h"
+#include "player/character_info.h"
 
 #include <filesystem>
 
@@ -66,4 +73,52 @@ BENCHMARK("sixty people, without drawing") {
     App::Close();
 
     Report("a body is made", Median(50, [&] { MakeBody(LookOf(PersonRole::Civilian, random)); }), "ms");
+}
+
+/// Milliseconds of work in this thread, however busy the machine is.
+static double ThreadTime() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+}
+
+BENCHMARK("people are dressed") {
+    AppOptions options;
+    options.window = options.drawing = options.sound = false;
+    options.handDriven = true;
+    options.settingsFolder = std::filesystem::temp_directory_path() / "tarvello-benchmark";
+    App::Open(options);
+    SceneObject::New("Assets").Add<game::AddressablesManager>();
+    SceneObject &managers = SceneObject::New("Managers");
+    auto &manager = managers.Add<game::CharactersManager>();
+    auto &generator = managers.Add<game::CharacterGenerator>();
+    Report("the catalogue is made", Median(1, [&] { CastCharacters(managers); }), "ms");
+    Random random(1);
+    for (bool fast : {true, false}) {
+        const int count = fast ? 60 : 20;
+        for (int i = 0; i < count; i++)
+            manager.CreateCharacter(DrawLook(generator, PersonRole::Civilian, random),
+                game::CharacterConfigType::MultiPlayer, true, fast, Scenes::Main(), false);
+        double frames = 0, longest = 0, sum = 0;
+        while (generator.generateQueueCount() > 0) {
+            const double before = ThreadTime();
+            App::RunFrame(1.0f / 30);
+            const double time = ThreadTime() - before;
+            frames++, sum += time, longest = std::max(longest, time);
+            Jobs::WaitForAll();
+        }
+        Report(fast ? "sixty passers-by, in frames" : "twenty players who join at once, in frames", frames, "");
+        Report("  each", sum / count, "ms");
+        Report("  longest frame", longest, "ms");
+    }
+    std::size_t pixels = 0, vertices = 0;
+    for (const auto &character : manager.characters) {
+        for (const auto &texture : character->generatedData->textures)
+            pixels += static_cast<std::size_t>(texture->Width()) * static_cast<std::size_t>(texture->Height());
+        for (const auto &mesh : character->generatedData->meshes)
+            vertices += mesh->positions.size() + mesh->farForm->positions.size();
+    }
+    Report("pictures of a person on the card", static_cast<double>(pixels) * 4 * 1.33 / 80 / 1e6, "MB");
+    Report("vertices of a person", static_cast<double>(vertices) / 80, "");
+    App::Close();
 }

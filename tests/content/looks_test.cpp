@@ -130,7 +130,7 @@ TEST_F(LooksTest, WhoLooksTheSameSharesAndNothingIsLeftBehind) {
 }
 
 TEST_F(LooksTest, ALookThatFailsHoldsUpNobody) {
-    expectedErrors = 2;
+    expectedErrors = 3; // the part is asked for ahead, too
     Ref<RCC_MeshInfo> hat;
     for (const Ref<RCC_Component> &part : generator->components)
         if (part->Object().Name() == "straw hat" && !hat) hat = static_cast<RCC_MeshInfo *>(part.Get());

@@ -192,8 +192,9 @@ void Dressmaker::Shoe(Side side, Vec3 ankle) {
         {0.01f, 0.038f, 0.098f, 0, true}, {0.09f, 0.045f, 0.066f, 0.004f, true}, {0.155f, 0.046f, 0.05f, 0.004f, false},
         {0.2f, 0.024f, 0.034f, -0.001f, true}};
     const float sole = look.boots ? 0.02f : 0.014f;
-    const Color soleColor =
-        look.boots ? look.shoes * 0.5f : Lerp(look.shoes, colors::White, look.shoes.r > 0.3f ? 0.7f : 0.15f);
+    const Color soleColor = look.boots || look.top == Top::Suit
+                                ? look.shoes * 0.5f
+                                : Lerp(look.shoes, colors::White, look.shoes.r > 0.3f ? 0.7f : 0.15f);
     const int around = near ? 5 : 2;
     std::vector<std::vector<int>> rows;
     make.Start(Piece::Shoes);

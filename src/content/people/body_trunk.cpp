@@ -137,11 +137,15 @@ void Dressmaker::Trunk() {
         rings.push_back(RingAt(trunk[i], top ? off * 0.6f : off + Slack(trunk[i].y),
             plate ? look.armourColor : look.topColor, i == 5 || i == 8 || i == 10 || i + 1 == trunk.size()));
     }
-    if (look.open) { // shows what is worn below
-        const float edge = look.top == Top::Waistcoat ? 5 : 17, throat = look.top == Top::Waistcoat ? 30 : 26;
-        Patch(
-            hem, measures.Height(1.49f), {edge, 360 - edge}, {throat, 360 - throat}, off, look.topColor, near ? 14 : 6);
+    if (look.open) {
+        Coat(hem, off);
     } else {
+        if (near) { // closed towards the neck
+            Level throat = trunk.back();
+            throat.half = throat.front = throat.back = woman ? 0.034f : 0.044f;
+            throat.y -= 0.012f;
+            rings.push_back(RingAt(throat, 0, look.topColor * 0.75f, false));
+        }
         make.Tube(rings, TrunkSides(), weigh);
     }
 
@@ -157,6 +161,33 @@ void Dressmaker::Trunk() {
     }
     make.Tube(rings, near ? 10 : 5, weigh);
     if (near) Collar();
+}
+
+/// Open in front over what is worn below, with edges that turn inwards.
+void Dressmaker::Coat(float hem, float off) {
+    const bool waistcoat = look.top == Top::Waistcoat;
+    const float top = measures.Height(1.49f), edgeLow = waistcoat ? 5 : 17, edgeHigh = waistcoat ? 30 : 26;
+    const int across = near ? 14 : 6;
+    std::vector<std::pair<float, bool>> rows = {{hem, true}, {hem, false}}; // height, whether it turns inwards
+    for (const Level &level : trunk)
+        if (level.y > hem + 0.02f && level.y < top - 0.008f) rows.emplace_back(level.y, false);
+    rows.insert(rows.end(), {{top, false}, {top, true}});
+    make.NewGroup();
+    std::vector<int> before, now;
+    for (const auto &[y, turned] : rows) {
+        now.clear();
+        const float edge = LerpUnclamped(edgeLow, edgeHigh, (y - hem) / (top - hem));
+        for (int i = -1; i <= across + 1; i++) {
+            const bool inside = turned || i < 0 || i > across;
+            const float angle = LerpUnclamped(edge, 360 - edge, Clamp(i, 0, across) / static_cast<float>(across));
+            const float flare = 0.01f * Clamp01((measures.Height(1.05f) - y) / 0.12f);
+            const Vec3 p = OnSurface(trunk, y, angle, inside ? 0 : off + Slack(y) + flare);
+            now.push_back(make.Vertex(p, OnTrunk(p), look.topColor * (inside ? 0.7f : 1)));
+        }
+        for (std::size_t i = 0; i + 1 < now.size() && !before.empty(); i++)
+            make.Quad(before[i], before[i + 1], now[i + 1], now[i]);
+        std::swap(before, now);
+    }
 }
 
 void Dressmaker::Collar() {

@@ -49,8 +49,9 @@ public:
         const Look look = rack.With([&](Look &one) { one.legs = below; });
         return {rack.Part(name, look, {Piece::Calves}, Sheet::Skin), {}};
     }
-    Info Shoes(const char *name, int dye) {
-        return {rack.Part(name, rack.Plain(), {Piece::Shoes}), {rack.Dye(dye, "Shoes")}};
+    Info Shoes(const char *name, int dye, bool formal = false) {
+        const Look look = rack.With([&](Look &one) { one.top = formal ? Look::Top::Suit : one.top; });
+        return {rack.Part(name, look, {Piece::Shoes}), {rack.Dye(dye, "Shoes")}};
     }
     Info Cloth(const char *name, int dye, std::vector<Piece> pieces, const std::function<void(Look &)> &change,
         int patterns = Patterns) {
@@ -102,7 +103,8 @@ RCCM_Gender MakeMen(Rack &rack, const Service &service, const Ref<RCCM_Customiza
             {"Open collar", {closet.Over("casual suit jacket", 26, Look::Top::Suit, 0.002f),
                                 closet.Top("open collar", 33, Look::Top::Shirt, Belted)}}});
     const auto suitTrousers = rack.Choose(64, "Trousers",
-        {{"Suit trousers", {closet.Legs("suit trousers", 8, Look::Legs::Trousers), closet.Shoes("leather shoes", 9)}}});
+        {{"Suit trousers",
+            {closet.Legs("suit trousers", 8, Look::Legs::Trousers), closet.Shoes("leather shoes", 9, true)}}});
     // Gang clothes
     const auto bomber = rack.Choose(68, "Over it",
         {{"Nothing", {}}, {"Bomber jacket", {closet.Over("bomber jacket", 3, Look::Top::Jacket, 0.01f)}}});
@@ -481,13 +483,14 @@ CustomCharacterData DrawLook(CharacterGenerator &generator, PersonRole role, Ran
         draw.Pick(outfit, woman ? std::initializer_list<int>{3, 7} : std::initializer_list<int>{5, 7});
         draw.Set(60, 2), draw.Set(85, 2), draw.Set(61, 0), draw.Set(86, 0);
         draw.Pick(mask, {1, 3});
+        draw.Set(107, 0, 11), draw.Set(108, 0, 11);
         draw.Set(109, random.Below(2), 0), draw.Set(113, random.Below(2), 0);
         draw.Set(gloves, 1);
         break;
     case PersonRole::Gunman:
         draw.Set(outfit, 9);
         draw.Set(62, 2);
-        draw.Set(mask, 1);
+        draw.Set(mask, 1), draw.Set(107, 0, 11);
         draw.Set(145, 2);
         draw.Set(gloves, 2);
         break;

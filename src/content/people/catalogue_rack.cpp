@@ -4,6 +4,8 @@
 
 #include "engine/ui.h"
 
+#include <mutex>
+
 namespace content::catalogue {
 
 namespace {
@@ -106,7 +108,17 @@ RCC_MeshInfo *Rack::Part(const std::string &name, const Look &look, std::vector<
     }) != pieces.end();
     auto *part = shelf.Add<RCC_MeshInfo>(name);
     part->fpsAvailable = own;
-    part->meshAssetReference = Register(address, [cut = Cut{look, std::move(pieces), sheet}] { return CutPart(cut); });
+    // Kept once it is cut: that takes milliseconds, and all parts together weigh less than a picture of the city
+    struct Kept {
+        std::mutex lock;
+        std::shared_ptr<WornMesh> mesh;
+    };
+    part->meshAssetReference =
+        Register(address, [cut = Cut{look, std::move(pieces), sheet}, kept = std::make_shared<Kept>()] {
+            std::lock_guard held(kept->lock);
+            if (!kept->mesh) kept->mesh = CutPart(cut);
+            return kept->mesh;
+        });
     if (!pictures.empty())
         part->texturesAssetReference = std::move(pictures);
     else if (!look.lettering.empty() && sheet == Sheet::Letters)

@@ -46,6 +46,7 @@ private:
     bool Long() const { return look.top == Top::Jacket || look.top == Top::Suit || look.top == Top::Hoodie; }
     int TrunkSides() const { return near ? 12 : 6; }
     void Trunk();
+    void Coat(float hem, float off);
     void Collar();
     void Skirt();
 

@@ -80,6 +80,13 @@ Looks Draws(PersonRole role, int count, std::uint64_t seed) {
     return looks;
 }
 
+/// The first passer-by whose look holds these numbers.
+CustomCharacterData SomebodyWith(const CustomCharacterData &choice) {
+    for (const CustomCharacterData &look : Draws(PersonRole::Civilian, 400, 2))
+        if (std::search(look.begin(), look.end(), choice.begin(), choice.end()) != look.end()) return look;
+    return {};
+}
+
 /// All kinds of people, and two of them closely.
 void Parade(Tour &tour) {
     Scenes::Register("Stage", std::function<void(Scene &)>(BuildStage));
@@ -113,7 +120,7 @@ void Parade(Tour &tour) {
     tour.Picture("players-looks", "those with whom players begin");
     Send(people);
 
-    people = LineUp(tour, {Draws(PersonRole::Civilian, 3, 21)[0], Draws(PersonRole::Civilian, 12, 1)[1]}, 2);
+    people = LineUp(tour, {SomebodyWith({38, 2, 2, 2}), SomebodyWith({73, 2, 0, 1})}, 2);
     for (std::size_t i = 0; i < people.size(); i++) {
         const Vec3 head = Facing * people[i]->Object().Position() + Vec3(0, 1.62f, 0);
         Look(head + Vec3(0.18f, 0.02f, 0.75f), head - Vec3(0, 0.06f, 0), 38);
