@@ -147,7 +147,8 @@ void HouseSafe::OnStart() {
 void HouseSafe::OnTriggerEnter(Collider &other) {
     if (other.Object().Layer() == layer::InteriorProps) {
         auto *cover = other.Object().Get<InteractableObject>();
-        if (!cover) return; // the desk around the safe is no cover
+        // The desk around the safe is no cover, nor is a drawer that is pulled out towards it later
+        if (!cover || (interactableBlocker && interactableBlocker != cover)) return;
         interactableBlocker = cover;
         if (houseSafeState > HouseSafeState::Available) OpenBlocker();
         return;

@@ -1,7 +1,9 @@
+#include "core/world_numbers.h"
 #include "engine/physics.h"
 #include "houses/house_heists.h"
 #include "houses/house_object.h"
 #include "houses/house_safe.h"
+#include "player/interactable_object.h"
 #include "support/progress.h"
 
 #include <cstring>
@@ -87,4 +89,24 @@ TEST_F(HouseRobberies, ASafesDoorFollowsItsStateThoughTheHouseIsHidden) {
     safe.SetState(HouseSafeState::Available); // the robber died
     Pass(1);
     EXPECT_NEAR(yaw(), 0, 1);
+}
+
+TEST_F(HouseRobberies, ASafeKeepsItsCoverWhenADrawerIsPulledOutNearIt) {
+    HouseSafe &safe = SceneObject::New("Safe").Add<HouseSafe>();
+    safe.houseObject = safe.Object().Add<HouseObject>();
+    safe.safeDoor = SceneObject::New("Door").Add<Body>([](Body &body) { body.SetKinematic(true); });
+    safe.Object().Add<BoxCollider>().SetTrigger(true);
+    const auto front = [](Vec3 place) -> InteractableObject & {
+        SceneObject &object = SceneObject::New("Front");
+        object.SetLayer(layer::InteriorProps);
+        object.SetPosition(place);
+        object.Add<BoxCollider>();
+        return object.Add<InteractableObject>();
+    };
+    InteractableObject &cover = front(Zero), &drawer = front({0, 0, 3});
+    Pass(0.1f);
+    EXPECT_EQ(safe.interactableBlocker, &cover);
+    drawer.Object().SetPosition({0, 0, 0.5f});
+    Pass(0.1f);
+    EXPECT_EQ(safe.interactableBlocker, &cover);
 }
