@@ -87,6 +87,7 @@ Routine VaultDefence::BlowVaultDoor() {
 
 void VaultDefence::OnUnavailable() {
     Stop(blast);
+    Show(theBombs, false);
     if (bombTrigger) bombTrigger->SetEnabled(false);
 }
 
