@@ -8,6 +8,7 @@
 #include <AL/alc.h>
 #define AL_ALEXT_PROTOTYPES
 #include <AL/alext.h>
+#include <AL/efx.h>
 
 #include <fcntl.h>
 #include <unistd.h>
@@ -60,17 +61,22 @@ private:
         Playback *playback;
         const SoundSource *source;
         float gain;
-        Vec3 place; // as the ears have it: right, up, ahead
+        Vec3 place;   // as the ears have it: right, up, ahead
+        float bright; // what the air leaves of the high tones
     };
     void Advance(float seconds);
     void Mix();
     void Give(Audible &audible);
+    void MakeEffects();
+    void AnswerAs(bool outdoors);
 
     static constexpr std::size_t MostHeard = 40;
     std::vector<SoundSource *> sounding;
     std::vector<Channel> channels;
     ALCdevice *device = nullptr;
     ALCcontext *context = nullptr;
+    ALuint air = 0, answer = 0, answerSlot = 0; // a filter, and what houses or walls throw back
+    bool answersOutdoors = true;
     bool byHand = false;
     float due = 0; // samples that game time has not yet filled
     int devices = 0;
@@ -114,6 +120,29 @@ void SoundWorld::Open(const AppOptions &options) {
         alGenSources(1, &channel.source);
         alSourcei(channel.source, AL_SOURCE_RELATIVE, AL_TRUE);
     }
+    MakeEffects();
+}
+
+void SoundWorld::MakeEffects() {
+    air = answer = answerSlot = 0;
+    if (!alcIsExtensionPresent(device, ALC_EXT_EFX_NAME)) return;
+    alGenFilters(1, &air);
+    alFilteri(air, AL_FILTER_TYPE, AL_FILTER_LOWPASS);
+    alGenEffects(1, &answer);
+    alEffecti(answer, AL_EFFECT_TYPE, AL_EFFECT_REVERB);
+    alGenAuxiliaryEffectSlots(1, &answerSlot);
+    AnswerAs(true);
+}
+
+/// A street answers late and softly, a room at once.
+void SoundWorld::AnswerAs(bool outdoors) {
+    answersOutdoors = outdoors;
+    alEffectf(answer, AL_REVERB_GAIN, outdoors ? 0.10f : 0.16f);
+    alEffectf(answer, AL_REVERB_GAINHF, outdoors ? 0.5f : 0.7f);
+    alEffectf(answer, AL_REVERB_DECAY_TIME, outdoors ? 1.3f : 0.5f);
+    alEffectf(answer, AL_REVERB_REFLECTIONS_DELAY, outdoors ? 0.045f : 0.007f);
+    alEffectf(answer, AL_REVERB_LATE_REVERB_DELAY, outdoors ? 0.08f : 0.011f);
+    alAuxiliaryEffectSloti(answerSlot, AL_EFFECTSLOT_EFFECT, static_cast<ALint>(answer));
 }
 
 void SoundWorld::Close() {
@@ -125,6 +154,12 @@ void SoundWorld::Close() {
     for (Channel &channel : channels)
         alDeleteSources(1, &channel.source);
     channels.clear();
+    if (answerSlot) {
+        alDeleteAuxiliaryEffectSlots(1, &answerSlot);
+        alDeleteEffects(1, &answer);
+        alDeleteFilters(1, &air);
+        answerSlot = 0;
+    }
     opened = 0;
     if (context) {
         alcMakeContextCurrent(nullptr);
@@ -209,11 +244,12 @@ void SoundWorld::Mix() {
         const Vec3 place = distance > 0.01f
                                ? way / distance * placed * std::min(distance, 1.0f) + Vec3(0, 0, 1 - placed)
                                : Vec3(0, 0, 1);
+        const float bright = std::exp2(-placed * std::max(distance - 8, 0.0f) / 45); // metres
         const auto add = [&](Playback &playback) {
             constexpr float Faintest = 0.002f;
             const float loud = gain * playback.scale;
             if (loud > Faintest)
-                audible.push_back({&playback, source, loud, place});
+                audible.push_back({&playback, source, loud, place, bright});
             else
                 Cut(playback);
         };
@@ -228,6 +264,8 @@ void SoundWorld::Mix() {
             Cut(*audible[i].playback);
         audible.resize(MostHeard);
     }
+    if (const bool outdoors = Environment::Get().outdoors > 0.5f; answerSlot && outdoors != answersOutdoors)
+        AnswerAs(outdoors);
     for (Audible &one : audible)
         Give(one);
     alListenerf(AL_GAIN, volume);
@@ -268,6 +306,13 @@ void SoundWorld::Give(Audible &audible) {
     alSourcef(source, AL_GAIN, audible.gain);
     alSourcef(source, AL_PITCH, std::clamp(audible.source->pitch, 0.01f, 4.0f));
     alSourcei(source, AL_LOOPING, loops);
+    if (answerSlot) {
+        alFilterf(air, AL_LOWPASS_GAINHF, audible.bright);
+        alSourcei(source, AL_DIRECT_FILTER, static_cast<ALint>(air));
+        const bool answers = audible.source->placed > 0.5f;
+        alSource3i(source, AL_AUXILIARY_SEND_FILTER, answers ? static_cast<ALint>(answerSlot) : AL_EFFECTSLOT_NULL, 0,
+            AL_FILTER_NULL);
+    }
     alSource3f(source, AL_POSITION, audible.place.x, audible.place.y, -audible.place.z); // the library has z backwards
     if (starts || playback.jumped) alSourcef(source, AL_SEC_OFFSET, playback.seconds);
     playback.jumped = false;

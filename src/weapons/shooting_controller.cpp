@@ -100,6 +100,7 @@ void ShootingController::PullTrigger(WeaponInfo &weapon) {
     lastShotTime = Time::Now();
     if (weapon.ammo == 0) {
         StopShooting();
+        if (Setting(BoolSetting::Sound) && weapon.emptySound) audioSource->PlayOnce(weapon.emptySound);
         if (weapon.GetReserveAmmo() >= 1) StartReload();
         return;
     }
@@ -108,6 +109,8 @@ void ShootingController::PullTrigger(WeaponInfo &weapon) {
     weapsAnimations->ShotWeapon();
     if (Setting(BoolSetting::Sound) && !weapon.shotSounds.empty())
         audioSource->PlayOnce(Random::Shared().Pick(weapon.shotSounds));
+    if (Setting(BoolSetting::Sound) && weapon.actionSound && weapon.ammo > 0)
+        Start(PlayClipDelayed(weapon.actionSound, 0.3f));
     if (weapon.muzzleFlash) weapon.muzzleFlash->Play();
     if (ScopeActive() && weapon.weapIndex != weapon::Sniper) HideSniperScope();
     FireWeapon(weapon);

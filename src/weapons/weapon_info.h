@@ -33,6 +33,7 @@ public:
     bool singleShot = false, automatic = false;
     int ammo = 0; // loaded
     std::vector<ClipPtr> shotSounds, reloadSounds;
+    ClipPtr emptySound, actionSound; // the second after each shot, by hand
 
     void AdjustAmmo(int delta);
     int GetReserveAmmo() const;

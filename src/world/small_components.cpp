@@ -89,7 +89,9 @@ void SFXAutoplay::OnStart() {
 void SFXAutoplay::PlaySFX(float volume) {
     if (audioSource && !clips.empty()) {
         audioSource->volume = volume;
-        audioSource->clip = Random::Shared().Pick(clips);
+        const auto count = static_cast<float>(clips.size());
+        const float force = hardest > 0 ? volume / hardest : Random::Shared().Real(0, 1);
+        audioSource->clip = clips[static_cast<std::size_t>(Clamp(force * count, 0, count - 1))];
         audioSource->pitch = Random::Shared().Real(minPitch, maxPitch);
     }
     if (particles) {

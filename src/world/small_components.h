@@ -45,6 +45,7 @@ public:
     bool autoPlay = false;
     Ref<SoundSource> audioSource;
     std::vector<ClipPtr> clips;
+    float hardest = 0; // clips lead from soft to this volume; 0: any will do
     float minPitch = 1, maxPitch = 1;
     Ref<Particles> particles;
 

@@ -2,6 +2,7 @@
 
 #include "content/city/brush.h"
 #include "content/city/piece_scenes.h"
+#include "content/sounds/street_sounds.h"
 #include "content/vehicles/vehicle_sounds.h"
 #include "core/world_numbers.h"
 #include "engine/graphics.h"
@@ -141,17 +142,27 @@ SceneObject &PlaceBreakable(SceneObject &parent, const PlacedThing &thing, Props
     return object;
 }
 
-void AddCrashSound(SceneObject &root) {
+static SFXAutoplay &AddImpactSound(SceneObject &root, std::vector<ClipPtr> clips) {
     auto &source = root.Add<SoundSource>([](SoundSource &made) {
         made.nearest = 5;
         made.farthest = 150;
     });
-    root.Add<SFXAutoplay>([&](SFXAutoplay &crash) {
+    return root.Add<SFXAutoplay>([&](SFXAutoplay &crash) {
         crash.audioSource = source;
-        crash.clips = {VehicleSounds::Crash(CrashSound::Light), VehicleSounds::Crash(CrashSound::Hard)};
+        crash.clips = std::move(clips);
         crash.minPitch = 0.9f;
         crash.maxPitch = 1.1f;
     });
+}
+
+void AddCrashSound(SceneObject &root) {
+    AddImpactSound(root, {VehicleSounds::Crash(CrashSound::Light), VehicleSounds::Crash(CrashSound::Hard),
+                             VehicleSounds::Crash(CrashSound::Heavy)})
+        .hardest = 0.5f;
+}
+
+static Debris MaterialOf(Thing thing) {
+    return thing == Thing::Bench ? Debris::Wood : thing == Thing::PhoneBox ? Debris::Glass : Debris::Tin;
 }
 
 std::vector<PoolManager::PropFxTemplate> BreakEffects() {
@@ -181,7 +192,7 @@ std::vector<PoolManager::PropFxTemplate> BreakEffects() {
             for (int s = 0; s < 3; s++)
                 piece("Splinter", {0.3f * static_cast<float>(s - 1), 0.4f + 0.2f * static_cast<float>(s), 0.35f},
                     {0.24f, 0.16f, 0.16f}, splinter, 8);
-            AddCrashSound(root);
+            AddImpactSound(root, StreetSounds::Breaks(MaterialOf(static_cast<Thing>(i))));
             root.Add<DestructiblePropFx>().type = static_cast<DestructiblePropType>(i);
         };
         effects.push_back(

@@ -171,7 +171,7 @@ std::vector<ClipPtr> MakeShots(int weapon) {
     default:
         for (unsigned take = 0; take < 3; ++take)
             clips.push_back(Shot(VoiceOf(weapon), 11 + take * 17 + static_cast<unsigned>(weapon))
-                                .Clip(0.75f + 0.22f * VoiceOf(weapon).weight));
+                                .Clip(0.62f + 0.35f * VoiceOf(weapon).weight));
     }
     return clips;
 }
@@ -180,7 +180,7 @@ std::vector<ClipPtr> MakeReloads(int weapon) {
     const weapons::Hold hold = weapons::ModelOf(weapon).hold;
     if (hold == weapons::Hold::None || hold == weapons::Hold::Ball || hold == weapons::Hold::Cuffs) return {};
     if (hold == weapons::Hold::Pump) return {HandlingSounds::Pump(), HandlingSounds::Shell()};
-    return {MagazineChange(weapon).ClipAsLoudAs(-19)};
+    return {MagazineChange(weapon).ClipAsLoudAs(-25)};
 }
 
 }
@@ -205,7 +205,7 @@ ClipPtr WeaponSounds::Bounce() {
 }
 
 ClipPtr WeaponSounds::Blast() {
-    static const ClipPtr made = Explosion(1).Clip(0.97f);
+    static const ClipPtr made = Explosion(1).ClipAsLoudAs(-5.5f);
     return made;
 }
 

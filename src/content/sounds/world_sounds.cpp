@@ -89,11 +89,11 @@ bool IsStone(const std::string &surface) {
 }
 
 using Maker = Wave (*)(const std::string &, unsigned);
-const std::vector<ClipPtr> &Four(
-    std::map<std::string, std::vector<ClipPtr>> &made, const std::string &surface, Maker make, float peak) {
+const std::vector<ClipPtr> &Four(std::map<std::string, std::vector<ClipPtr>> &made, const std::string &surface,
+    Maker make, ClipPtr (*finish)(const Wave &)) {
     std::vector<ClipPtr> &clips = made[IsStone(surface) ? tag::Untagged : surface];
     for (unsigned take = static_cast<unsigned>(clips.size()); take < 4; ++take)
-        clips.push_back(make(surface, 3 + take * 7).Clip(peak));
+        clips.push_back(finish(make(surface, 3 + take * 7)));
     return clips;
 }
 
@@ -101,12 +101,12 @@ const std::vector<ClipPtr> &Four(
 
 const std::vector<ClipPtr> &WorldSounds::Steps(const std::string &surface) {
     static std::map<std::string, std::vector<ClipPtr>> made;
-    return Four(made, surface, Step, IsStone(surface) ? 0.2f : 0.42f);
+    return Four(made, surface, Step, [](const Wave &step) { return step.ClipAsLoudAs(-25); });
 }
 
 const std::vector<ClipPtr> &WorldSounds::Impacts(const std::string &surface) {
     static std::map<std::string, std::vector<ClipPtr>> made;
-    return Four(made, surface, Impact, 0.6f);
+    return Four(made, surface, Impact, [](const Wave &impact) { return impact.Clip(0.6f); });
 }
 
 ClipPtr WorldSounds::Jump() {

@@ -1,6 +1,7 @@
 #include "content/weapons/hand_held.h"
 
 #include "content/effects/effects.h"
+#include "content/sounds/handling_sounds.h"
 #include "content/sounds/weapon_sounds.h"
 #include "content/weapons/moves.h"
 #include "core/weapons_catalog.h"
@@ -188,6 +189,9 @@ WeaponInfo &MakeHandHeld(SceneObject &records, SceneObject &container, int weapo
     info.automatic = !info.singleShot;
     info.shotSounds = WeaponSounds::Shots(weapon);
     info.reloadSounds = WeaponSounds::Reloads(weapon);
+    if (!info.isGrenade && !info.isHandcuffs && weapon != Hands) info.emptySound = HandlingSounds::Empty();
+    if (info.isShotgun) info.actionSound = HandlingSounds::Pump();
+    if (weapon == Sniper) info.actionSound = HandlingSounds::Bolt();
     return info;
 }
 
@@ -238,7 +242,7 @@ void MakeBlast(SceneObject &root, Particles &particles, ClipPtr clip) {
     root.SetActive(false);
     SoundSource &sound = root.Add<SoundSource>();
     sound.clip = std::move(clip);
-    sound.nearest = 9;
+    sound.nearest = 18;
     sound.farthest = 260;
     root.Add<GrenadeExplosion>([&](GrenadeExplosion &blast) {
         blast.particles = particles;
