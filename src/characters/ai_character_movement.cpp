@@ -205,6 +205,14 @@ void AICharacterMovement::Turn(bool onDoorLink) {
     Object().SetRotation(RotateTowards(Rotation(), LookRotation(way), Radians(most) * Time::Step));
 }
 
+/// The walkable mesh lies a little below the edges of stairs.
+static bool StepAhead(Vec3 feet, Vec3 way) {
+    constexpr float Low = 0.06f, Knee = 0.4f, Far = 0.6f; // metres
+    const LayerMask solid = Bits(layer::Default);
+    const Vec3 ahead = glm::normalize(Flat(way));
+    return Physics::Ray(feet + Up * Low, ahead, Far, solid) && !Physics::Ray(feet + Up * Knee, ahead, Far, solid);
+}
+
 void AICharacterMovement::Place() {
     if (rigidBody->IsKinematic()) {
         rigidBody->MoveTo(nextPosition);
@@ -218,7 +226,7 @@ void AICharacterMovement::Place() {
     if (agent->IsCustomMoving && stuckTimer < 0) {
         velocity += (Up + ForwardAxis()) * (Nudge / Time::Step);
     } else if (SquaredLength(Flat(now)) < SquaredLength(Flat(velocity)) * Blocked * Blocked &&
-               agent->NextPosition().y > Position().y + 0.02f) {
+               (agent->NextPosition().y > Position().y + 0.02f || StepAhead(Position(), velocity))) {
         velocity = ClampLength(Flat(velocity), Pushes); // a step or a kerb; whoever pushes harder is held by it
         velocity.y = std::max(now.y, Climbs);
     }
