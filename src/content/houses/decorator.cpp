@@ -662,6 +662,8 @@ void AddRugs(HouseInterior &house, const std::shared_ptr<Material> &material) {
                 const Vec2 at = (area.low + area.high) * 0.5f;
                 carpet.position = {at.x, PlanOf(Mansion).FloorOf(room.storey), at.y};
                 const Vec2 half = (area.high - area.low) * 0.32f;
+                if (room.storey == 1 && Around({at - half, at + half}, PlanOf(Mansion).Opening()).size() != 1)
+                    continue; // the stairs come up there
                 rug(carpet, Zero, half, 3);
                 const float y = carpet.position.y + 0.0105f; // with a star in its middle
                 for (const auto &[size, dye] : {std::pair(0.62f, Dye::CurtainHem), std::pair(0.56f, Dye::Cloth4),
