@@ -168,7 +168,7 @@ void Dressmaker::Leg(Side side) {
         make.Start(look.boots ? Piece::Shoes : Piece::Calves);
         rings.clear();
         for (const Slice &slice : Shape) {
-            if (slice.y > (bare ? 0.83f : shorts ? 0.6f : 0.25f)) continue;
+            if (slice.y > (bare ? 0.66f : shorts ? 0.6f : 0.25f)) continue;
             rings.push_back(ring(slice, look.boots ? 0.009f : 0, look.boots ? look.shoes : look.skin));
         }
         if (look.boots)

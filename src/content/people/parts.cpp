@@ -12,9 +12,9 @@ constexpr float PatternShare = 0.75f, PatternWidth = 0.8f, PatternHeight = 1.6f;
 constexpr Vec2 WhiteOnCloth{0.9f, 0.5f}, PlainOnFace{0.03f, 0.75f}, WhiteOnLetters{0.875f, 0.5f};
 
 /// Patterns follow the trunk from front and back, and the arms along their length.
-void PlaceOnCloth(Mesh &mesh, const Skeleton &skeleton) {
+void PlaceOnCloth(Mesh &mesh, const Skeleton &skeleton, bool patterned) {
     for (std::size_t i = 0; i < mesh.positions.size(); i++) {
-        if (mesh.colors[i].a > 0.5f) {
+        if (!patterned || mesh.colors[i].a > 0.5f) {
             mesh.places[i] = WhiteOnCloth;
             continue;
         }
@@ -31,12 +31,13 @@ void PlaceOnCloth(Mesh &mesh, const Skeleton &skeleton) {
     }
 }
 
-void Place(Mesh &mesh, Sheet sheet, const Skeleton &skeleton) {
-    switch (sheet) {
+void Place(Mesh &mesh, const Cut &cut) {
+    const auto patterned = [](Piece piece) { return piece == Piece::Top || piece == Piece::Legs; };
+    switch (cut.sheet) {
     case Sheet::Own:
         break;
     case Sheet::Cloth:
-        PlaceOnCloth(mesh, skeleton);
+        PlaceOnCloth(mesh, Skeleton::Of(cut.look.build), std::any_of(cut.pieces.begin(), cut.pieces.end(), patterned));
         break;
     case Sheet::Skin:
         std::fill(mesh.places.begin(), mesh.places.end(), Vec2(0.5f));
@@ -87,13 +88,12 @@ PersonLook Undyed(Build build) {
 }
 
 std::shared_ptr<game::WornMesh> CutPart(const Cut &cut) {
-    const Skeleton &skeleton = Skeleton::Of(cut.look.build);
     const auto fill = [&](bool near, Mesh &mesh) {
         tailor::Dressmaker maker(cut.look, near);
         maker.Make();
         maker.MakeShells();
         mesh = *maker.Cut(cut.pieces);
-        Place(mesh, cut.sheet, skeleton);
+        Place(mesh, cut);
     };
     auto part = std::make_shared<game::WornMesh>();
     auto far = std::make_shared<Mesh>();
@@ -101,7 +101,7 @@ std::shared_ptr<game::WornMesh> CutPart(const Cut &cut) {
     fill(false, *far);
     if (!far->positions.empty()) part->farForm = far;
     part->closeForm = CloseForm(cut);
-    if (part->closeForm) Place(*part->closeForm, cut.sheet, skeleton);
+    if (part->closeForm) Place(*part->closeForm, cut);
     return part;
 }
 

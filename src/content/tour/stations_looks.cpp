@@ -98,6 +98,14 @@ void Parade(Tour &tour) {
     tour.Picture("passers-by-near", "some of them, as one meets them");
     Send(people);
 
+    people = LineUp(tour, Draws(PersonRole::Civilian, 20, 7), 10);
+    for (std::size_t i = 0; i < people.size(); i++) // surrendering, dancing, singing, on the phone, seated …
+        people[i]->Object().GetBelow<Animator>()->Set("OtherAnimation", static_cast<int>(i + 2));
+    tour.Wait(1.5f);
+    Look({0, 1.7f, 4.4f}, {0, 0.75f, -0.4f}, 58);
+    tour.Picture("movements", "nothing comes apart whatever they do");
+    Send(people);
+
     Looks all;
     for (PersonRole role : {PersonRole::Police, PersonRole::Swat, PersonRole::Fbi, PersonRole::Guard,
              PersonRole::Gangster, PersonRole::Robber, PersonRole::Gunman, PersonRole::Clerk}) {
@@ -129,7 +137,7 @@ void Parade(Tour &tour) {
     Send(people);
 }
 
-const Tour::Station looksStation{1012, "people", Parade};
+const Tour::Station looksStation{1012, "looks", Parade};
 
 }
 
