@@ -96,6 +96,70 @@ TEST_F(LooksTest, PeopleOfEveryKindAreWhole) {
     }
 }
 
+TEST_F(LooksTest, WhateverPlayersPutOnTogetherCanBeWorn) {
+    Random random(12);
+    for (int i = 0; i < 120; i++) {
+        CustomCharacterData look{i % 2};
+        for (int number = 0; number < 140; number++)
+            look.insert(look.end(), {number == 99 ? 98 : number, 2, random.Below(13), random.Below(84)});
+        CharacterInfo &person = Ask(ReadAndWrite(look));
+        MakeAll();
+        ASSERT_TRUE(person.renderers.front()->mesh) << person.dataString;
+        EXPECT_EQ(person.generatedData->data, generator->customizations->SerializeData()); // not the default look
+        person.DeleteCharacter();
+    }
+}
+
+/// Parts that are worn together change each other.
+TEST_F(LooksTest, RulesDropExchangeAndMoveParts) {
+    const auto part = [&](const char *name) {
+        const auto found = std::find_if(generator->components.begin(), generator->components.end(),
+            [&](const Ref<RCC_Component> &one) { return one->Object().Name() == name; });
+        return static_cast<RCC_MeshInfo *>(found->Get());
+    };
+    const auto wear = [&](const CustomCharacterData &look) {
+        generator->currentMeshes.clear();
+        generator->customizations->DeserializeData(look);
+        generator->customizations->CollectMeshes();
+        generator->customizations->ApplyCustomizations();
+    };
+    RCC_MeshInfo *glasses = part("Dark glasses"), *hair = part("Short hair"), *flat = part("Short hair under a hat"),
+                 *jeans = part("jeans");
+    wear({0, 101, 1, 1});
+    EXPECT_TRUE(generator->IsCurrentMesh(glasses) && generator->IsCurrentMesh(hair));
+    wear({0, 101, 1, 1, 139, 1, 1}); // a cap
+    EXPECT_TRUE(generator->IsCurrentMesh(glasses) && generator->IsCurrentMesh(flat));
+    EXPECT_FALSE(generator->IsCurrentMesh(hair));
+    wear({0, 101, 1, 1, 139, 1, 4}); // a closed helmet
+    EXPECT_FALSE(generator->IsCurrentMesh(glasses) || generator->IsCurrentMesh(hair) || generator->IsCurrentMesh(flat));
+    EXPECT_EQ(glasses->finalMeshData.message, "Not under this helmet");
+    wear({0, 62, 1, 2}); // boots
+    EXPECT_TRUE(generator->IsCurrentMesh(jeans));
+    EXPECT_EQ(jeans->finalMeshData.meshReference->key, "people/his jeans in boots");
+    generator->currentMeshes.clear();
+
+    // The highest that applies places it; triangles go from the part that it names
+    RCC_MeshInfo &hat = *part("straw hat");
+    const int head = part("face 1")->componentId, nobody = glasses->componentId;
+    auto mesh = std::make_shared<WornMesh>();
+    mesh->AddBox(Zero, One);
+    part("face 1")->finalMeshData.SetMesh(mesh);
+    hat.adjustments = {{AdjustmentType::Location, {head}, 0, {9, 9, 9}},
+        {AdjustmentType::Location, {head}, 2, {0, 1, 0}, {0, 90, 0}, {2, 2, 2}},
+        {AdjustmentType::DeletePolys, {head}, 2, Zero, Zero, One, {3}},
+        {AdjustmentType::Location, {head, nobody}, 5, {7, 7, 7}}};
+    hat.SendToProcessingRoom();
+    EXPECT_TRUE(hat.ApplyAdjustments({*part("face 1"), hat}));
+    std::vector<Vec3> vertices{{1, 0, 0}, {1, 0, 0}};
+    EXPECT_TRUE(hat.ApplyTransformToMesh(vertices, 1, 2));
+    EXPECT_EQ(vertices[0], Vec3(1, 0, 0));
+    EXPECT_LT(Distance(vertices[1], {0, 1, -2}), 1e-4f);
+    EXPECT_EQ(mesh->parts[0][9], mesh->parts[0][11]);
+    EXPECT_NE(mesh->parts[0][6], mesh->parts[0][8]);
+    hat.RemoveAdjustments();
+    EXPECT_EQ(hat.Position(), Zero);
+}
+
 TEST_F(LooksTest, WhoLooksTheSameSharesAndNothingIsLeftBehind) {
     Random random(9);
     const CustomCharacterData look = content::DrawLook(*generator, content::PersonRole::Civilian, random);

@@ -117,6 +117,17 @@ void Parade(Tour &tour) {
     tour.Picture("services", "cops, guards, gangsters, robbers and clerks");
     Send(people);
 
+    // What players may put on besides
+    people = LineUp(tour,
+        {{0, 40, 1, 5, 139, 1, 4, 112, 2, 0, 43}, {0, 40, 1, 5, 105, 1, 3, 109, 2, 1, 0, 60, 1, 1},
+            {0, 40, 1, 7, 27, 2, 0, 55}, {0, 40, 1, 9, 145, 1, 1}, {0, 40, 1, 8, 69, 1, 2, 68, 1, 1, 3, 2, 0, 11},
+            {0, 40, 1, 11, 37, 1, 3}, {1, 74, 1, 5, 104, 1, 1}, {1, 74, 1, 7, 119, 2, 0, 38}, {1, 74, 1, 9, 141, 1, 3},
+            {1, 74, 1, 3, 141, 1, 4, 122, 2, 0, 30}, {1, 74, 1, 6, 106, 1, 1, 108, 2, 0, 11}},
+        11);
+    Look({0, 1.5f, 6.2f}, {0, 0.9f, 0}, 50);
+    tour.Picture("wardrobe", "helmets, masks, overalls and what else there is");
+    Send(people);
+
     Looks own;
     for (int team : {0, 1})
         for (int slot = 0; slot < PlayerData::Instance->CustomCharactersCount(team); slot++)
