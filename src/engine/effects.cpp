@@ -181,6 +181,9 @@ void GraphicsWorld::DrawEffects(const Camera &camera, const Mat4 &cameraMatrix, 
                 const Vec3 velocity = glm::mat3(place) * one.velocity;
                 y = velocity * Exposure * 0.5f + Normalized(velocity) * half;
                 x = Normalized(glm::cross(velocity, position - eye)) * half;
+            } else if (system->flat) {
+                x = system->Object().RightAxis() * half;
+                y = system->Object().UpAxis() * half;
             } else {
                 const float turn = one.turn * ToRadians, sine = std::sin(turn) * half, cosine = std::cos(turn) * half;
                 x = right * cosine + up * sine;

@@ -71,18 +71,27 @@ public:
     }
     /// Sprayed letters with an edge, leaning to the right.
     void Scrawl(std::string_view word, float x, float y, Grey color, Grey edge) {
-        constexpr int wide = 5, tall = 4;
-        for (const int grown : {2, 0})
-            for (std::size_t i = 0; i < word.size(); i++)
-                for (int row = 0; row < 7; row++)
-                    for (int column = 0; column < 5; column++) {
-                        if (!LetterDot(word[i], column, row)) continue;
-                        const int left = static_cast<int>(x * width) + (static_cast<int>(i) * 5 + column) * wide + 6 - row,
-                                  up = static_cast<int>((1 - y) * rowHeight) - (7 - row) * tall;
-                        for (int dy = -grown; dy < tall + grown; dy++)
-                            for (int dx = -grown; dx < wide + grown; dx++)
-                                Dot(left + dx, up + dy, grown ? edge : color);
-                    }
+        constexpr float wide = 5.5f, tall = 4.2f; // pixels of a dot
+        const int left = static_cast<int>(x * width), top = static_cast<int>((1 - y) * rowHeight - 8.5f * tall);
+        for (int py = 0; py < static_cast<int>(9 * tall); py++)
+            for (int px = 0; px < static_cast<int>((5.2f * static_cast<float>(word.size()) + 3) * wide); px++) {
+                const float row = static_cast<float>(py) / tall - 1,
+                            across = static_cast<float>(px) / wide - 1.6f + row * 0.22f;
+                float away = 9;
+                for (std::size_t i = 0; i < word.size(); i++)
+                    away = std::min(away, LetterDistance(word[i], across - 5.2f * static_cast<float>(i), row));
+                if (away < 1.05f) Dot(left + px, top + py, away < 0.68f ? color : edge);
+            }
+    }
+    void Disc(float x, float y, float radius, Grey color) { // in shares of the row's length
+        const float high = radius * width / rowHeight;
+        for (int py = static_cast<int>((1 - y - high) * rowHeight); py < static_cast<int>((1 - y + high) * rowHeight);
+             py++)
+            for (int px = static_cast<int>((x - radius) * width); px <= static_cast<int>((x + radius) * width); px++) {
+                const float dx = (static_cast<float>(px) + 0.5f) / width - x,
+                            dy = (1 - (static_cast<float>(py) + 0.5f) / rowHeight - y) * rowHeight / width;
+                if (dx * dx + dy * dy < radius * radius) Dot(px, py, color);
+            }
     }
     void Speckle(float strength, std::uint64_t seed) { // takes away the look of plastic
         Dice dice(seed);
@@ -101,6 +110,37 @@ private:
     Dice dice;
     std::uint8_t light[3]{0, 0, 0};
 };
+
+/// Bottles, boxes, balls and books on two shelves behind the pane.
+void ShowGoods(Painter &paint, float x, int window) {
+    constexpr Grey tones[]{{0.86f, 0.34f, 0.26f}, {0.92f, 0.78f, 0.42f}, {0.34f, 0.58f, 0.48f}, {0.90f, 0.88f, 0.82f},
+        {0.62f, 0.42f, 0.30f}, {0.42f, 0.50f, 0.72f}};
+    for (const int shelf : {0, 1}) {
+        const float foot = shelf ? 0.405f : 0.145f;
+        paint.Box(x + 0.022f, foot - 0.018f, x + 0.228f, foot, {0.56f, 0.42f, 0.30f});
+        for (int k = 0; k < 8; k++) {
+            const float at = x + 0.030f + 0.0242f * static_cast<float>(k);
+            const int kind = (k * 5 + window * 3 + shelf * 2) % 5;
+            const Grey tone = tones[(k * 7 + window * 2 + shelf * 3) % 6], other = tones[(k * 3 + window + 3) % 6];
+            if (kind == 0) { // a bottle
+                paint.Box(at + 0.003f, foot, at + 0.013f, foot + 0.11f, tone);
+                paint.Box(at + 0.006f, foot + 0.11f, at + 0.010f, foot + 0.17f, tone);
+                paint.Box(at + 0.003f, foot + 0.03f, at + 0.013f, foot + 0.07f, {0.95f, 0.93f, 0.88f});
+            } else if (kind == 1) { // a parcel with its ribbon
+                paint.Box(at, foot, at + 0.020f, foot + 0.10f, tone);
+                paint.Box(at + 0.008f, foot, at + 0.012f, foot + 0.10f, other);
+            } else if (kind == 2) {
+                paint.Disc(at + 0.010f, foot + 0.052f, 0.0095f, tone);
+                paint.Disc(at + 0.008f, foot + 0.066f, 0.003f, {0.97f, 0.95f, 0.92f});
+            } else if (kind == 3) { // books
+                for (int book = 0; book < 3; book++)
+                    paint.Box(at + 0.006f * static_cast<float>(book), foot,
+                        at + 0.006f * static_cast<float>(book) + 0.005f,
+                        foot + 0.12f + 0.02f * static_cast<float>((book + k) % 3), tones[(k + book * 2) % 6]);
+            } // else a gap
+        }
+    }
+}
 
 void PaintRow(Painter &paint, Row row) {
     paint.Box(0, 0, 1, 1, white);
@@ -188,12 +228,7 @@ void PaintRow(Painter &paint, Row row) {
                 paint.Window(x + 0.065f, 0.03f, x + 0.185f, 0.66f, 2);
             } else {
                 paint.Window(x + 0.02f, 0.13f, x + 0.23f, 0.68f, 2, i == 1 ? 0.7f : 1);
-                for (int k = 0; k < 5; k++) { // goods in the window
-                    float at = x + 0.035f + 0.038f * static_cast<float>(k);
-                    Grey tone{
-                        0.55f + 0.1f * static_cast<float>(k % 3), 0.5f + 0.12f * static_cast<float>((k + i) % 3), 0.5f};
-                    paint.Box(at, 0.13f, at + 0.024f, 0.22f + 0.035f * static_cast<float>((k * 7 + i) % 4), tone);
-                }
+                ShowGoods(paint, x, i);
             }
         });
         paint.Box(0, 0.74f, 1, 0.97f, {0.42f, 0.42f, 0.44f}); // the board above the windows
@@ -351,8 +386,8 @@ void PaintRow(Painter &paint, Row row) {
         paint.Box(0.364f, 0.34f, 0.396f, 0.43f, {0.45f, 0.47f, 0.48f});
         paint.Box(0.378f, 0.46f, 0.381f, 1, middle);
         for (int slat = 0; slat < 5; slat++) // a vent
-            paint.Box(0.07f, 0.62f + 0.028f * static_cast<float>(slat), 0.12f, 0.635f + 0.028f * static_cast<float>(slat),
-                dark);
+            paint.Box(0.07f, 0.62f + 0.028f * static_cast<float>(slat), 0.12f,
+                0.635f + 0.028f * static_cast<float>(slat), dark);
         for (float x : {0.02f, 0.52f}) { // downpipes
             paint.Box(x, 0.03f, x + 0.010f, 1, {0.58f, 0.60f, 0.60f});
             paint.Box(x + 0.010f, 0.03f, x + 0.014f, 1, {0.70f, 0.70f, 0.70f});
@@ -362,10 +397,10 @@ void PaintRow(Painter &paint, Row row) {
     case Row::Bare:
         paint.Speckle(0.06f, 15);
         paint.Box(0, 0, 1, 0.02f, {0.86f, 0.86f, 0.86f}); // the joint between two storeys
-        for (int i = 0; i < 12; i++) { // where rain has run down
+        for (int i = 0; i < 12; i++) {                    // where rain has run down
             const float x = 0.03f + 0.083f * static_cast<float>(i), tone = 0.93f + 0.02f * static_cast<float>(i % 3);
-            paint.Box(x, 0.30f + 0.05f * static_cast<float>(i * 5 % 7), x + 0.008f + 0.006f * static_cast<float>(i % 4), 1,
-                {tone, tone, tone});
+            paint.Box(x, 0.30f + 0.05f * static_cast<float>(i * 5 % 7), x + 0.008f + 0.006f * static_cast<float>(i % 4),
+                1, {tone, tone, tone});
         }
         break;
     default:
@@ -388,33 +423,43 @@ std::string_view WordOf(int number) {
                : "";
 }
 
-constexpr int dot = 2, letterWidth = 6 * dot, signMargin = 3;
+/// Where a sign lies in the picture. Those over shops are larger than the streets' names.
+struct SignShape {
+    int left, top, dot, high;
+    int LetterWidth() const { return 6 * dot; }
+    int Margin() const { return 3 * dot; } // beside the word
+};
+SignShape ShapeOf(int number) {
+    constexpr int largeSlot = 30, largeRows = StreetSigns / 2;
+    if (number < StreetSigns) return {number % 2 * signWidth, signTop + number / 2 * largeSlot, 3, largeSlot};
+    const int street = number - StreetSigns;
+    return {street % 2 * signWidth, signTop + largeRows * largeSlot + street / 2 * signSlot, 2, signSlot};
+}
 
 /// The words over shops shine at night.
 void PaintSign(std::vector<std::uint8_t> &pixels, std::vector<std::uint8_t> &shine, int number) {
-    std::string_view word = WordOf(number);
-    int left = number % 2 * signWidth, top = signTop + number / 2 * signSlot;
-    auto set = [&](int x, int y, int tone) {
-        std::uint8_t *pixel = &pixels[static_cast<std::size_t>((y * width + x) * 4)];
-        pixel[0] = pixel[1] = pixel[2] = static_cast<std::uint8_t>(tone);
-        pixel[3] = 255;
-        if (tone == 255 && number < StreetSigns)
-            std::copy_n(std::array<std::uint8_t, 3>{235, 205, 150}.data(), 3,
-                &shine[static_cast<std::size_t>(pixel - pixels.data())]);
-    };
-    for (int y = 0; y < signSlot; y++)
-        for (int x = 0; x < signWidth; x++)
-            set(left + x, top + y, 70);
-    int at = left + signMargin * 2;
-    for (char letter : word) {
-        if (at + letterWidth >= left + signWidth) continue;
-        for (int row = 0; row < 7; row++)
-            for (int column = 0; column < 5; column++)
-                if (LetterDot(letter, column, row))
-                    for (int i = 0; i < dot * dot; i++)
-                        set(at + column * dot + i % dot, top + signMargin + row * dot + i / dot, 255);
-        at += letterWidth;
-    }
+    const std::string_view word = WordOf(number);
+    const SignShape shape = ShapeOf(number);
+    const auto size = static_cast<float>(shape.dot);
+    for (int y = 0; y < shape.high; y++)
+        for (int x = 0; x < signWidth; x++) {
+            const int inWord = x - shape.Margin(), letter = inWord / shape.LetterWidth();
+            float ink = 0;
+            if (inWord >= 0 && letter < static_cast<int>(word.size()))
+                ink =
+                    std::clamp((0.55f - LetterDistance(word[static_cast<std::size_t>(letter)],
+                                            (static_cast<float>(inWord % shape.LetterWidth()) + 0.5f) / size,
+                                            (static_cast<float>(y - (shape.high - 7 * shape.dot) / 2) + 0.5f) / size)) *
+                                       size +
+                                   0.5f,
+                        0.0f, 1.0f);
+            const auto at = static_cast<std::size_t>(((shape.top + y) * width + shape.left + x) * 4);
+            pixels[at] = pixels[at + 1] = pixels[at + 2] = static_cast<std::uint8_t>(70 + 185 * ink);
+            pixels[at + 3] = 255;
+            if (number >= StreetSigns) continue;
+            for (std::size_t part = 0; part < 3; part++)
+                shine[at + part] = static_cast<std::uint8_t>(std::array<float, 3>{235, 205, 150}[part] * ink);
+        }
 }
 
 }
@@ -425,10 +470,13 @@ Band BandOf(Row row) {
 }
 
 SignPlace SignAt(int number) {
-    auto left = static_cast<float>(number % 2 * signWidth), top = static_cast<float>(signTop + number / 2 * signSlot);
-    float wide = static_cast<float>(static_cast<int>(WordOf(number).size()) * letterWidth + signMargin * 4 - dot);
-    return {{(left + 0.5f) / width, 1 - (top + signSlot - 0.5f) / height},
-        {(left + wide) / width, 1 - (top + 0.5f) / height}, wide / signSlot};
+    const SignShape shape = ShapeOf(number);
+    const auto left = static_cast<float>(shape.left), top = static_cast<float>(shape.top),
+               high = static_cast<float>(shape.high);
+    const auto wide = static_cast<float>(
+        static_cast<int>(WordOf(number).size()) * shape.LetterWidth() + 2 * shape.Margin() - shape.dot);
+    return {{(left + 0.5f) / width, 1 - (top + high - 0.5f) / height},
+        {(left + wide) / width, 1 - (top + 0.5f) / height}, wide / high};
 }
 
 Atlas MakeAtlas() {

@@ -7,6 +7,7 @@
 #include "engine/random.h"
 #include "engine/sound.h"
 #include "engine/time.h"
+#include "world/sky_manager.h"
 #include "world/small_components.h"
 
 namespace content::effects {
@@ -153,6 +154,7 @@ void Shape(Particles &p, Puff kind) {
     case Puff::Hole:
         Burst(p, 1, {0.88f, 0.88f}, {0, 0}, {0.09f, 0.11f}, 0);
         Colors(p, {1, 1, 1}, {1, 1, 1}, {1, 1, 1, 0.4f});
+        p.flat = true;
         p.material = Of(Picture::Hole, false);
         break;
     case Puff::StoneDust:
@@ -373,7 +375,8 @@ void PlaysAlong::OnFrame() {
         for (const Ref<Particles> &other : others)
             other->Play();
     longestLife = longest;
-    if (light) light->strength = longest > 0 ? strength : 0;
+    const bool dark = !SkyManager::Instance || SkyManager::Instance->LightsOn();
+    if (light) light->strength = longest > 0 ? strength * (dark ? 1.0f : 0.25f) : 0; // the sun outshines it
 }
 
 void FadingLight::OnEnabled() { began = Time::Now(); }

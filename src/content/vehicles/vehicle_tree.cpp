@@ -26,7 +26,7 @@ std::vector<MaterialPtr> Finish(Color paint) {
         std::vector<MaterialPtr> made;
         for (const float shine : {0.1f, 0.75f})
             made.push_back(std::make_shared<Material>()), made.back()->shine = shine;
-        made.push_back(std::make_shared<Material>(Material::Kind::Transparent, Color{0.07f, 0.09f, 0.11f, 0.45f}));
+        made.push_back(std::make_shared<Material>(Material::Kind::Transparent, Color{0.05f, 0.07f, 0.09f, 0.80f}));
         made.back()->shine = 0.95f;
         made.push_back(Signs::Paint());
         return made;

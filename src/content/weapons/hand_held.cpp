@@ -79,11 +79,16 @@ float ReachOf(int weapon) {
 Particles &AddMuzzleTo(SceneObject &model, int weapon) {
     const Model &look = ModelOf(weapon);
     const bool shells = !IsOneOf(weapon, {Taser, GrenadeGun});
-    return effects::AddMuzzle(model, look.muzzle, look.port,
+    Particles &flash = effects::AddMuzzle(model, look.muzzle, look.port,
         IsOneOf(weapon, {Shotgun, CopShotgun, Sniper, Deagle}) ? 1.35f
         : look.hold == Hold::Rifle                             ? 1.0f
                                                                : 0.75f,
         shells);
+    if (weapon != Taser) return flash;
+    flash.colorLow = {0.35f, 0.65f, 1}, flash.colorHigh = {0.75f, 0.9f, 1}, flash.endColor = {0.5f, 0.7f, 1, 0.5f};
+    for (Light *spark : flash.Object().AllBelow<Light>())
+        spark->color = {0.5f, 0.75f, 1};
+    return flash;
 }
 
 }
