@@ -3,6 +3,7 @@
 #include "core/game_manager.h"
 #include "core/player_data.h"
 #include "core/scene_streamer.h"
+#include "engine/graphics.h"
 #include "engine/input.h"
 #include "engine/scene.h"
 #include "engine/sound.h"
@@ -55,6 +56,7 @@ void GameController::LoadMainMenu() {
     if (GameManager::Instance && PlayerData::Instance)
         PlayerData::Instance->UpdateWeaponsData(Number(GameManager::Instance->playerTeam));
     Time::SetTargetFrameRate(MenuFrameRate);
+    Environment::Get().detailed = Setting(BoolSetting::HighGraphics);
     loading->ShowLoadingScreen();
     Start(menuRoutine, ToMainMenu());
 }

@@ -64,6 +64,7 @@ void GameManager::OnCreated() {
 void GameManager::OnStart() {
     playerCharacterInfo->health->OnDeath.Add(this, &GameManager::OnPlayerDeath);
     Time::SetTargetFrameRate(Setting(BoolSetting::Fps) ? 30 : 300);
+    Environment::Get().detailed = Setting(BoolSetting::HighGraphics);
     spawnCount = 0;
     robberSpawnCursor = RandomStart(robberSpawns);
     copSpawnCursor = RandomStart(copSpawns);

@@ -107,12 +107,16 @@ void OpenGraphics(const AppOptions &options) {
         CloseGraphics();
         throw std::runtime_error(fmt::format("The graphics driver offers no OpenGL 3.3: {}", reason));
     }
-    SDL_GL_SetSwapInterval(0); // the frame loop keeps the time
     const std::string card = reinterpret_cast<const char *>(glGetString(GL_RENDERER));
     static int contexts = 0;
     painter = std::make_unique<Painter>(++contexts);
     slowCard = Contains(card, "llvmpipe") || Contains(card, "softpipe");
     sharpness = slowCard ? 0.6f : 1;
+    // More pictures than the screen shows only heat the card; one that is late is shown at once where that is possible.
+    if (slowCard || !options.window)
+        SDL_GL_SetSwapInterval(0);
+    else if (SDL_GL_SetSwapInterval(-1) != 0)
+        SDL_GL_SetSwapInterval(1);
     Log::Info("Pictures are drawn by {}.", card);
 }
 

@@ -137,6 +137,8 @@ public:
     std::vector<std::shared_ptr<Texture>> lightmaps;
     float lightmapStrength = 1;
     bool shadows = true; // of the sun, near the camera
+    // Shaded corners, smooth edges and the shadows of distant houses: more than a phone's memory can feed
+    bool detailed = true;
 
     static Environment &Get();
 };

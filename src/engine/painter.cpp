@@ -890,6 +890,7 @@ void Painter::DrawShadows(const Camera &camera, bool allAnew) {
         glDrawBuffer(GL_NONE);
         glReadBuffer(GL_NONE);
         glClear(GL_DEPTH_BUFFER_BIT);
+        if (cascade > 0 && !Environment::Get().detailed) break;
         std::vector<Item> items;
         Collect(Frustum(view), nullptr, AllLayers, texel * 8, items);
         // The lamp hangs below the ceiling: only people and furniture stand in its way
@@ -963,7 +964,7 @@ void Painter::DrawCamera(const Camera &camera, float aspect, const Buffers &into
     frame.viewProjection = view.viewProjection;
     for (int cascade = 0; cascade < 2; ++cascade)
         frame.shadowMatrix[cascade] = shadowMatrices[cascade];
-    frame.shadowTexels = {shadowTexels[0], shadowTexels[1], 0, 0};
+    frame.shadowTexels = {shadowTexels[0], shadowTexels[1], environment.detailed ? 0 : 1, 0};
     frame.eye = Vec4(view.eye, Time::Now());
     frame.ambientSky = Vec4(heaven.ambientSky, 0);
     frame.ambientEquator = Vec4(heaven.ambientEquator, 0);
@@ -1185,7 +1186,7 @@ void Painter::DrawScreen(
     }
 
     Resize(main, std::max(static_cast<int>(width * sharpness), 1), std::max(static_cast<int>(height * sharpness), 1),
-        sharpness < 1 ? 0 : samples);
+        sharpness < 1 || !Environment::Get().detailed ? 0 : samples);
     Resize(screen, width, height, GL_RGBA8);
     glBindFramebuffer(GL_FRAMEBUFFER, main.frame);
     glClearColor(0, 0, 0, 1);

@@ -631,7 +631,7 @@ Pose Body::Solid::ObjectPose() const {
 /// The library loses small things between triangles. Whose middle has passed through a wall or the ground is put back
 /// before it and rebounds.
 void PhysicsWorld::KeepOut(Body::Solid &solid) {
-    constexpr float small = 0.25f; // metres
+    constexpr float small = 0.4f; // metres
     btRigidBody &bullet = solid.bullet;
     const float thickness = bullet.getCcdSweptSphereRadius() / SweptShare;
     if (thickness > small || solid.children.empty() || bullet.getNumConstraintRefs() > 0) return;

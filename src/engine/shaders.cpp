@@ -15,7 +15,7 @@ layout(std140) uniform Frame {
     vec4 zenith, horizon, sunGlow;
     vec4 moonDirection;  // w: night, 0 to 1
     vec4 lampGrid;       // x and z of its corner, 1 / cell, cells
-    vec4 shadowTexels;   // metres a texel, near and far
+    vec4 shadowTexels;   // metres a texel, near and far; 1: none far away
 };
 vec3 SkyTowards(vec3 direction) {
     float height = max(direction.y, 0.0);
@@ -142,7 +142,7 @@ float ShadowAt(vec3 at, vec3 normal) {
             + texture(shadowMap, vec4(place.xy + vec2(0.9, 0.4) * step, layer, place.z))
             + texture(shadowMap, vec4(place.xy + vec2(-0.4, 0.9) * step, layer, place.z));
         sum *= 0.25;
-        return cascade == 1 ? mix(sum, 1.0, smoothstep(0.40, 0.49, most)) : sum;
+        return cascade == 1 || shadowTexels.z > 0.5 ? mix(sum, 1.0, smoothstep(0.40, 0.49, most)) : sum;
     }
     return 1.0;
 }

@@ -8,6 +8,7 @@
 #include "engine/navigation.h"
 #include "engine/smooth_follow.h"
 #include "engine/sound.h"
+#include "engine/time.h"
 #include "player/character_animations.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
@@ -43,6 +44,35 @@ Camera &MakeCamera(SceneObject &parent, const char *name, int order, LayerMask l
     });
 }
 
+/// Nobody wants to watch the sky roll by: once the fallen head has met the ground it lies still within two seconds.
+class FallenHead : public Component {
+    void OnStep() override {
+        Body &body = *Get<Body>();
+        if (body.IsKinematic() || !body.UsesGravity()) { // he lives, or floats
+            lying = 0;
+            return;
+        }
+        if (std::abs(body.Velocity().y) > 1.5f) {
+            if (lying > Rolls) Hold(0.3f, 0.1f);
+            lying = 0;
+            return;
+        }
+        lying += Time::Step;
+        if (lying > Still)
+            Hold(50, 50);
+        else if (lying > Rolls)
+            Hold(3, 5);
+    }
+    void Hold(float drag, float angularDrag) {
+        Body &body = *Get<Body>();
+        if (body.Drag() == drag) return;
+        body.SetDrag(drag);
+        body.SetAngularDrag(angularDrag);
+    }
+    static constexpr float Rolls = 0.8f, Still = 1.9f; // seconds on the ground
+    float lying = 0;
+};
+
 /// Falls off at death and takes the view along.
 void MakeHead(GameScene &game) {
     SceneObject &head = game.player->AddChild("Head", {0, 0.7f, 0});
@@ -51,6 +81,7 @@ void MakeHead(GameScene &game) {
     Body &body = head.Add<Body>();
     body.SetKinematic(true);
     body.SetGravity(false);
+    head.Add<FallenHead>();
     game.playerController->headBody = body;
     // Flat sides, or the view would roll on for ever. The eye lies deep enough in them to see no ground from below.
     const Vec3 sizes[] = {{0.3f, 0.3f, 0.3f}, {0.16f, 0.36f, 0.16f}, {0.16f, 0.16f, 0.38f}};

@@ -1,0 +1,65 @@
+#include "content/city/city.h"
+#include "content/tour/errand.h"
+#include "content/tour/road.h"
+#include "content/whole_game.h"
+#include "core/game_manager.h"
+#include "core/world_numbers.h"
+#include "engine/graphics.h"
+#include "engine/physics.h"
+#include "engine/random.h"
+#include "player/character_health.h"
+#include "player/character_info.h"
+#include "player/player_controller.h"
+
+using namespace game;
+
+namespace {
+
+class DeathsTest : public WholeGame {
+protected:
+    /// House fronts and streets, and the air above them.
+    static std::vector<Vec3> Places() {
+        std::vector<Vec3> places;
+        for (int business : {1, 4, 6})
+            places.push_back(content::FrontDoor(business).outside.position);
+        for (int i = 0; i < 6; ++i) {
+            const float x = 150.0f * static_cast<float>(i % 5 - 2), aside = 2.5f * static_cast<float>(i % 4);
+            places.push_back(content::StretchNear({x, 0, -100}).At(0, aside) + Up * (i % 3 == 2 ? 7.0f : 1.1f));
+        }
+        return places;
+    }
+    static void AppearAt(Vec3 place) {
+        GameManager::Instance->SetNextSpawn(place, Zero);
+        GameManager::Instance->RespawnNow();
+        Pass(0.3f);
+        for (int i = 0; i < 100 && !content::InCity(); ++i)
+            Pass(0.1f);
+    }
+};
+
+}
+
+TEST_F(DeathsTest, TheEyeOfTheDeadSoonRestsOnTheGround) {
+    ToCity(Team::Robbers);
+    Pass(1);
+    const PlayerController &player = *PlayerController::Instance;
+    const SceneObject &eye = player.PlayerCamera->Object();
+    constexpr LayerMask Solid = Bits(layer::Default, layer::Terrain, layer::InteriorCollider);
+    int restless = 0;
+    for (const Vec3 place : Places()) {
+        SCOPED_TRACE(fmt::format("{}, {}, {}", place.x, place.y, place.z));
+        AppearAt(place);
+        const float height = eye.Position().y;
+        player.playerCharacterInfo->health->TakeDamage(500, {120, 30, 60}, nullptr, true);
+        Pass(0.1f);
+        EXPECT_LT(eye.Position().y, height + 0.3f) << "leaps up";
+        Pass(3.4f);
+        const Pose before{eye.Position(), eye.Rotation()};
+        Pass(0.3f);
+        const float turned = std::abs(glm::dot(before.rotation, eye.Rotation()));
+        restless += Distance(before.position, eye.Position()) > 0.03f || turned < 0.9998f;
+        EXPECT_TRUE(Physics::InSphere(eye.Position(), 0.09f, Solid).empty());
+        EXPECT_TRUE(Physics::Ray(eye.Position(), -Up, 1, Solid)) << "at " << eye.Position().y;
+    }
+    EXPECT_LE(restless, 1) << "a car may have hit one of them";
+}
