@@ -4,6 +4,7 @@
 #include "appearance/part_selectors.h"
 #include "content/people/casting.h"
 #include "content/people/catalogue.h"
+#include "content/vehicles/drivers.h"
 #include "core/player_data.h"
 #include "engine/graphics.h"
 #include "engine/jobs.h"
@@ -22,7 +23,7 @@ protected:
         manager = &managers.Add<CharactersManager>();
         generator = &managers.Add<CharacterGenerator>();
         content::CastCharacters(managers);
-        PassFrame();
+        MakeAll(); // the drivers
     }
     CharacterInfo &Ask(const CustomCharacterData &look, bool fast = true, bool hands = false) {
         return *manager->CreateCharacter(
@@ -158,6 +159,16 @@ TEST_F(LooksTest, RulesDropExchangeAndMoveParts) {
     EXPECT_NE(mesh->parts[0][6], mesh->parts[0][8]);
     hat.RemoveAdjustments();
     EXPECT_EQ(hat.Position(), Zero);
+}
+
+TEST_F(LooksTest, DriversSitInTheirClothes) {
+    SceneObject &seat = SceneObject::New("Seat");
+    for (int i = 0; i < 8; i++) {
+        const auto &driver = content::SeatDriver(seat, content::PersonRole::Civilian).Need<MeshRenderer>();
+        EXPECT_GT(driver.mesh->TriangleCount(), 200);
+        EXPECT_LT(driver.mesh->Bounds().Size().y, 1.6f);
+        EXPECT_TRUE(driver.materials.front()->GetTexture());
+    }
 }
 
 TEST_F(LooksTest, WhoLooksTheSameSharesAndNothingIsLeftBehind) {

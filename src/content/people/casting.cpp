@@ -3,6 +3,7 @@
 #include "content/people/catalogue.h"
 #include "content/people/characters.h"
 #include "content/people/minds.h"
+#include "content/vehicles/drivers.h"
 
 #include "appearance/character_generator.h"
 #include "appearance/characters_manager.h"
@@ -67,6 +68,7 @@ void CastCharacters(SceneObject &managers) {
         }
     }
     BuildCatalogue(*generator);
+    DressDrivers(managers);
 }
 
 void FillPool(PoolManager &pool) {

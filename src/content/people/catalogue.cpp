@@ -14,6 +14,11 @@ constexpr int GenderNumber = 99, EyesNumber = 94, WeaponNumber = 103, CapNumber 
 
 using Info = MeshGroup::MeshInfo;
 
+/// The colour in which a garment is offered first; suits match.
+int First(std::string_view name, std::initializer_list<int> of, int number) {
+    return name.find("suit") != name.npos ? 8 : of.begin()[static_cast<std::size_t>(number) % of.size()];
+}
+
 /// Parts in the making: cloth that can be dyed, with the number of its colour.
 class Closet {
 public:
@@ -38,7 +43,7 @@ public:
     }
     Info Legs(const char *name, int dye, Look::Legs legs, int patterns = 1, float weight = 0) {
         const Look look = rack.With([&](Look &one) { one.legs = legs, one.weight = weight; });
-        return {rack.Trousers(name, look), {rack.Dye(dye, "Trousers", patterns)}};
+        return {rack.Trousers(name, look), {rack.Dye(dye, "Trousers", patterns, First(name, {3, 13, 15, 5}, dye))}};
     }
     /// What clothes leave bare.
     Info Arms(const char *name, Look::Top below, float weight = 0) {
@@ -51,11 +56,12 @@ public:
     }
     Info Shoes(const char *name, int dye, bool formal = false) {
         const Look look = rack.With([&](Look &one) { one.top = formal ? Look::Top::Suit : one.top; });
-        return {rack.Part(name, look, {Piece::Shoes}), {rack.Dye(dye, "Shoes")}};
+        return {rack.Part(name, look, {Piece::Shoes}), {rack.Dye(dye, "Shoes", 1, formal ? 11 : 7)}};
     }
     Info Cloth(const char *name, int dye, std::vector<Piece> pieces, const std::function<void(Look &)> &change,
         int patterns = Patterns) {
-        return {rack.Part(name, rack.With(change), std::move(pieces)), {rack.Dye(dye, "Clothes", patterns)}};
+        return {rack.Part(name, rack.With(change), std::move(pieces)),
+            {rack.Dye(dye, "Clothes", patterns, First(name, {0, 4, 55, 50, 21, 16, 38}, dye))}};
     }
 
 private:
@@ -195,7 +201,7 @@ RCCM_Gender MakeWomen(Rack &rack, const Service &service, const Ref<RCCM_Customi
                                hands = rack.Hands(135);
     const auto skirt = [&](const char *name, int dye) {
         return Info{rack.Trousers(name, rack.With([](Look &look) { look.legs = Look::Legs::Skirt; })),
-            {rack.Dye(dye, "Skirt", Patterns)}};
+            {rack.Dye(dye, "Skirt", Patterns, First(name, {13, 20}, dye))}};
     };
     const auto tucked = [](Look &look) { look.legs = Look::Legs::Skirt; };
 

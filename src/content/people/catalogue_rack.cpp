@@ -311,7 +311,7 @@ void Rack::MakeHeadwear(int hat, int glasses, int mask) {
     RCC_MeshInfo *plastic = Part("plastic mask", masked(Look::Mask::Plain, Dyed), {Piece::Mask}, Sheet::Face,
         {painted(Look::Mask::Plain), painted(Look::Mask::Grin)});
     masks = Choose(mask, "Mask",
-        {{"None", {}}, {"Balaclava", {{balaclava, {Dye(woman ? 108 : 107, "Balaclava"), TakeHair(balaclava)}}}},
+        {{"None", {}}, {"Balaclava", {{balaclava, {Dye(woman ? 108 : 107, "Balaclava", 1, 11), TakeHair(balaclava)}}}},
             {"Scarf", {{scarf, {}}}},
             {"Plastic mask",
                 {{plastic, {Dye(woman ? 113 : 109, "Mask", 2), Forbid(allGlasses, "Not over this mask")}}}}});
@@ -334,11 +334,11 @@ void Rack::MakeHeadwear(int hat, int glasses, int mask) {
                  *straw = worn("straw hat", Headwear::Hat, {0.78f, 0.68f, 0.5f, 1}),
                  *helmet = worn("motorcycle helmet", Headwear::Motorcycle, Dyed);
     hats = Choose(hat, "Hat",
-        {{"None", {}}, {"Cap", {{cap, {Dye(first, "Cap"), Replace(cap, hairParts, flatHair)}}}},
-            {"Beanie", {{beanie, {Dye(first + 1, "Beanie"), Replace(beanie, hairParts, flatHair)}}}},
+        {{"None", {}}, {"Cap", {{cap, {Dye(first, "Cap", 1, 5), Replace(cap, hairParts, flatHair)}}}},
+            {"Beanie", {{beanie, {Dye(first + 1, "Beanie", 1, 16), Replace(beanie, hairParts, flatHair)}}}},
             {"Straw hat", {{straw, {Replace(straw, hairParts, flatHair)}}}},
-            {"Motorcycle helmet", {{helmet, {Dye(first + 2, "Helmet"), Replace(helmet, head, {}), TakeHair(helmet),
-                                                Forbid(under, "Not under this helmet")}},
+            {"Motorcycle helmet", {{helmet, {Dye(first + 2, "Helmet", 1, 9), Replace(helmet, head, {}),
+                                                TakeHair(helmet), Forbid(under, "Not under this helmet")}},
                                       {neck, {neckSkin}}}}});
 }
 

@@ -76,14 +76,19 @@ public:
     }
 
     /// Lets a part be dyed, and patterned when it is of cloth.
-    Ref<RCCM_Customization> Dye(int number, const char *name, int patterns = 1) {
+    /// Each remembers its own colour of the common list; the first is the one given here.
+    Ref<RCCM_Customization> Dye(int number, const char *name, int patterns = 1, int color = 0) {
         auto &choice = shelf.Choice<RCCM_TextureSelect>(number);
+        auto &colors = shelf.root.Add<RCCM_Colors>();
+        colors.textureSet = shelf.palette;
+        colors.useOtherColorList = shelf.colors;
+        colors.currentColor = color;
         choice.name = name;
         for (int i = 0; i < patterns; i++) {
             RCCM_Texture texture;
             texture.customizationId = i;
             texture.shades = {i};
-            texture.colors = shelf.colors;
+            texture.colors = colors;
             choice.textureList.push_back(texture);
         }
         return choice;

@@ -1,24 +1,29 @@
 #include "content/vehicles/drivers.h"
 
-#include "content/people/body.h"
+#include "appearance/character_generator.h"
+#include "content/people/catalogue.h"
 #include "content/people/postures.h"
 #include "engine/graphics.h"
 #include "engine/mesh.h"
+#include "player/character_info.h"
 
 #include <array>
 #include <map>
 
 namespace content {
 
-using namespace engine;
+using namespace game;
 
 namespace {
 
-constexpr int Faces = 8; // different drivers of each role
+/// Different drivers of each role.
+constexpr std::pair<PersonRole, int> Faces[] = {
+    {PersonRole::Civilian, 8}, {PersonRole::Police, 3}, {PersonRole::Swat, 2}, {PersonRole::Fbi, 2}};
 
+/// Shared by all cars that he drives; empty until he is dressed.
 struct Driver {
-    std::shared_ptr<Mesh> mesh;
-    std::shared_ptr<Material> material;
+    std::shared_ptr<Mesh> mesh = std::make_shared<Mesh>();
+    std::shared_ptr<Material> material = std::make_shared<Material>();
 };
 
 /// Where the bones are in the first moment of a clip.
@@ -60,23 +65,57 @@ std::shared_ptr<Mesh> Freeze(const Mesh &skin, const std::array<Mat4, bone::Coun
     return still;
 }
 
-const Driver &DriverLike(PersonRole role, int face) {
+Driver &DriverLike(PersonRole role, int face) {
     static std::map<std::pair<PersonRole, int>, Driver> all;
-    Driver &driver = all[{role, face}];
-    if (driver.mesh) return driver;
-    Random random(static_cast<std::uint64_t>(face) * 31 + static_cast<std::uint64_t>(role) + 1);
-    const PersonLook look = LookOf(role, random);
-    const PersonBody body = MakeBody(look);
-    driver.mesh = Freeze(*body.far, PosesOf(*SeatClips(look.build).front(), Skeleton::Of(look.build)));
-    driver.material = std::make_shared<Material>(Material::Kind::Lit, colors::White, body.picture);
-    return driver;
+    return all[{role, face}];
 }
 
+/// Stands for a driver while his clothes are made, far below everything.
+class Model : public Component {
+public:
+    Driver *driver = nullptr;
+
+private:
+    void OnCreated() override { Get<CharacterInfo>()->OnCharacterGenerated.Add(this, &Model::SitDown); }
+    void SitDown() {
+        const CharacterInfo &info = *Get<CharacterInfo>();
+        SkinnedRenderer &skin = *info.renderers.front();
+        const Build build = info.skeletonType == SkeletonType::Female ? Build::Female : Build::Male;
+        if (skin.shadowMesh) {
+            *driver->mesh = *Freeze(*skin.shadowMesh, PosesOf(*SeatClips(build).front(), Skeleton::Of(build)));
+            driver->material->SetTexture(skin.materials.front()->GetTexture());
+            driver->material->SetNumber("_Dyed", 1);
+        }
+        skin.mesh = skin.shadowMesh = nullptr;
+        Object().Destroy();
+    }
+};
+
+}
+
+void DressDrivers(SceneObject &managers) {
+    CharacterGenerator &generator = managers.Need<CharacterGenerator>();
+    for (const auto &[role, faces] : Faces) {
+        for (int face = 0; face < faces; ++face) {
+            Driver &driver = DriverLike(role, face);
+            if (!driver.mesh->positions.empty()) continue;
+            Random random(static_cast<std::uint64_t>(face) * 31 + static_cast<std::uint64_t>(role) + 1);
+            const CustomCharacterData look = DrawLook(generator, role, random);
+            SceneObject &model = managers.AddChild("Driver", {0, -500, 0});
+            model.AddChild("Body").Add<SkinnedRenderer>();
+            CharacterInfo &info = model.Add<CharacterInfo>(
+                [&](CharacterInfo &one) { one.skeletonType = static_cast<SkeletonType>(look.front()); });
+            model.Add<Model>([&](Model &one) { one.driver = &driver; });
+            generator.GenerateCharacter(look, info, true, false, false, false, true);
+        }
+    }
 }
 
 SceneObject &SeatDriver(SceneObject &seat, PersonRole role) {
     static int next = 0;
-    const Driver &driver = DriverLike(role, next++ % Faces);
+    const auto faces =
+        std::find_if(std::begin(Faces), std::end(Faces), [&](const auto &one) { return one.first == role; });
+    const Driver &driver = DriverLike(role, next++ % faces->second);
     SceneObject &object = seat.AddChild("Driver");
     object.Add<MeshRenderer>([&](MeshRenderer &renderer) {
         renderer.mesh = driver.mesh;

@@ -9,4 +9,7 @@ namespace content {
 /// first.
 engine::SceneObject &SeatDriver(engine::SceneObject &seat, PersonRole role);
 
+/// Has those who drive dressed by the generator on this object, once.
+void DressDrivers(engine::SceneObject &managers);
+
 }
