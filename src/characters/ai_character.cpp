@@ -51,6 +51,14 @@ void AICharacter::HandleStreamIn() {
     constexpr float OwnSide = 0.15f, Others = 0.25f; // metres: one's own give way more easily
     if (characterInfo->collider)
         characterInfo->collider->capsuleCollider->SetRadius(characterInfo->SameTeam() ? OwnSide : Others);
+
+    // What stunned him or threw him down when he left is over
+    if (!IsEnabled() || !characterInfo->IsAlive()) return;
+    CharacterAnimations &body = *characterInfo->animations;
+    for (AdditiveFlag stun : {AdditiveFlag::Tasered, AdditiveFlag::Blinded})
+        if (body.HasAdditive(stun)) body.SetAdditive(stun, false);
+    if (body.CurrentOtherAnimation() == OtherAnimation::Ragdoll) body.PlayOtherAnimation(OtherAnimation::None);
+    if (aiCharacterMovement && !aiCharacterMovement->agent->IsAvailable()) aiCharacterMovement->ToggleMovement(true);
 }
 
 void AICharacter::HandleStreamOut() {

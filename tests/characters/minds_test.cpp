@@ -5,6 +5,7 @@
 #include "characters/grim_reaper_controller.h"
 #include "characters/player_teammate_ai.h"
 #include "content/people/reaper_figure.h"
+#include "engine/time.h"
 #include "houses/interiors.h"
 #include "player/character_animations.h"
 #include "player/character_health.h"
@@ -158,6 +159,29 @@ TEST_F(MindsTest, OfficersInACarThatLeavesAreFreeForTheNext) {
         chase.EnterCar(*cop);
     chase.OnVehicleUnstreamed(false);
     EXPECT_EQ(actors->freePeds.size(), people);
+}
+
+TEST_F(MindsTest, WhoLeavesTheWorldWhileHeLiesComesBackOnHisFeet) {
+    Place({30, 4, 0});
+    AICharacter &guard =
+        Need(actors->CreateStaticActor(CharacterConfigType::Security, "0,5", {0, 3.05f, 4}, Zero, true));
+    VehicleInfo &car = Park(102, {0, 3.05f, 0});
+    Pass(0.3f);
+    for (float way = 0; way < 2.4f; way += 8 * Time::Step) {
+        car.Object().Need<Body>().SetVelocity({0, 0, 8});
+        Pass(Time::Step);
+    }
+    car.SetVehiclePosition({-30, 3.05f, 0}, Zero);
+    ASSERT_TRUE(guard.IsStunned());
+    ASSERT_TRUE(guard.characterInfo->IsAlive());
+    actors->StreamOutActor(guard, true);
+    Pass(1);
+    ASSERT_TRUE(guard.Object().IsActive()) << "the player is near";
+    EXPECT_NE(guard.characterInfo->animations->CurrentOtherAnimation(), OtherAnimation::Ragdoll);
+    const Vec3 before = guard.Position();
+    guard.MakePedestrian();
+    Pass(8);
+    EXPECT_GT(Distance(guard.Position(), before), 2);
 }
 
 TEST_F(MindsTest, TheCrewFightsFallsAndIsRevived) {
