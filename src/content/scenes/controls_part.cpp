@@ -227,6 +227,8 @@ std::vector<Input::KeyFinger> DeskKeys() {
     hold("Mouse Left", "Fire");
     hold("Mouse Right", "Scope");
     hold("Tab", "Weapons");
+    hold("Tab", "Close shop");
+    hold("Tab", "Close weapons");
     hold("M", "Small map");
     hold("M", "Close map");
     hold("V", "Switch view");

@@ -107,6 +107,12 @@ void MakeHeld(SceneObject &card, HoldToLoad::Action action, ScrollArea &list) {
     });
 }
 
+Button &MakeCross(SceneObject &panel, const char *name, Vec2 place) {
+    Image &close = ui::NewImage(panel, name, {1, 1}, place, {40, 40}, Raised, icons::Get(Icon::Disc));
+    Picture(close.Object(), "Cross", Middle, {0, 0}, {20, 20}, icons::Get(Icon::Cross));
+    return Tappable(close);
+}
+
 void MakeMenu(GameScene &game) {
     WeapsManager &manager = *game.weapsManager;
     FP_WeaponList &list = *game.weaponList;
@@ -114,13 +120,14 @@ void MakeMenu(GameScene &game) {
     canvas.MoveToScene(game.scene);
     manager.weapsMenuCanvas = canvas.Get<Canvas>();
     manager.weapsMenuCanvas->SetEnabled(false);
-    Image &shade = ui::NewImage(canvas, "Close weapons", Middle, {0, 0}, {0, 0}, {0.02f, 0.03f, 0.05f, 0.55f});
+    Image &shade = ui::NewImage(canvas, "Shade", Middle, {0, 0}, {0, 0}, {0.02f, 0.03f, 0.05f, 0.55f});
     shade.Get<UiRect>()->Fill();
     shade.Object().Add<Button>().Pressed.Add(&manager, &WeapsManager::HideWeapsMenu);
 
     Image &panel = ui::NewImage(canvas, "Strip", Middle, {0, -10}, {0, 290}, colors::Clear);
     panel.Get<UiRect>()->SetAnchors({0, 0.5f}, {1, 0.5f});
     panel.Get<UiRect>()->SetSizeDelta({-20, 290});
+    panel.Object().Add<Button>().Pressed.Add(&manager, &WeapsManager::HideWeapsMenu); // beside the cards
     manager.weapsPanel = panel.Object();
     UiRect &sheet = ui::NewRect(panel.Object(), "Sheet", {0, 0.5f}, {0, 0}, {100, 290}, {0, 0.5f});
     ScrollArea &scrolled = panel.Object().Add<ScrollArea>();
@@ -174,6 +181,7 @@ void MakeMenu(GameScene &game) {
     manager.weapsShopText = Text(shop.Object(), "Text", Middle, {16, 0}, {80, 36}, "SHOP", 20);
     manager.weapsShopText->bold = true;
     Tappable(shop).Pressed.Add(&manager, &WeapsManager::ShowWeapsShop);
+    MakeCross(panel.Object(), "Close weapons", {-156, 26}).Pressed.Add(&manager, &WeapsManager::HideWeapsMenu);
 }
 
 // The shop
@@ -227,10 +235,7 @@ void MakeShop(GameScene &game) {
     WeapsManager &manager = *game.weapsManager;
     Image &panel = Panel(manager.weapsMenuCanvas->Object(), "Weapon shop", Middle, {0, 0}, {540, 400}, Ground);
     panel.Object().SetActive(false);
-    Image &close =
-        ui::NewImage(panel.Object(), "Close shop", {1, 1}, {-2, -2}, {40, 40}, Raised, icons::Get(Icon::Disc));
-    Picture(close.Object(), "Cross", Middle, {0, 0}, {20, 20}, icons::Get(Icon::Cross));
-    Tappable(close).Pressed.Add(&manager, &WeapsManager::HideWeapsShop);
+    MakeCross(panel.Object(), "Close shop", {-2, -2}).Pressed.Add(&manager, &WeapsManager::HideWeapsShop);
 
     UiRect &window = ui::NewRect(panel.Object(), "Window", Middle, {0, 0}, {495, 380});
     window.Object().Add<Clipping>();
