@@ -198,17 +198,15 @@ void ThirdPersonCamera::KeepClear() {
     --forcedChecks;
     const Vec3 focus = Position(), wanted = focus - ForwardAxis() * desiredDistance, back = Normalized(wanted - focus);
 
-    if (lookActiveTimer > 0) {
-        minDistance = desiredDistance;
-        Vec3 from = wanted;
-        while (const Hit hit = Physics::Line(from, focus, probeMask, Triggers::Ignore)) {
-            if (IsOwn(hit)) {
-                minDistance = Distance(hit.point, focus) + collisionPadding;
-                break;
-            }
-            from = hit.point - back * 0.01f;
-            if (SquaredDistance(from, focus) < 1e-4f || glm::dot(focus - from, back) > 0) break;
+    // Never into what is followed, even when something lies on it
+    minDistance = lookActiveTimer > 0 ? desiredDistance : 0;
+    for (Vec3 from = wanted; const Hit hit = Physics::Line(from, focus, probeMask, Triggers::Ignore);) {
+        if (IsOwn(hit)) {
+            minDistance = Distance(hit.point, focus) + collisionPadding;
+            break;
         }
+        from = hit.point - back * 0.01f;
+        if (SquaredDistance(from, focus) < 1e-4f || glm::dot(focus - from, back) > 0) break;
     }
 
     currentDistance = desiredDistance;

@@ -284,7 +284,7 @@ void AddKeyHint(SceneObject &control, const std::string &key) {
 void ShowKeys(const Scene &scene) {
     const std::map<std::string, std::string> shorter{
         {"Left Shift", "Shift"}, {"Left Ctrl", "Ctrl"}, {"Mouse Left", "Click"}, {"Mouse Right", "Right click"}};
-    std::map<std::string, std::string> names; // by control; sticks have several keys
+    std::map<std::string, std::string> names{{"Turn left", "Q"}, {"Turn right", "E"}}; // sticks have several keys
     for (const Input::KeyFinger &entry : DeskKeys()) {
         const auto known = shorter.find(entry.key);
         names[entry.control] += known == shorter.end() ? entry.key : known->second;
