@@ -177,9 +177,10 @@ float Noise(vec2 p) {
 float GrainAt(vec3 at, vec3 normal, vec3 color, float away) {
     float level = step(0.6, normal.y);
     vec2 place = level > 0.5 ? at.xz : vec2(dot(at.xz, normalize(vec2(normal.z, -normal.x) + 0.0001)), at.y);
-    float rough = Noise(place * 0.9) * 0.16 + Noise(place * 3.7) * 0.07;
-    rough += Noise(place * 31.0) * mix(0.10, 0.24, level) * smoothstep(12.0, 3.0, away);
-    float green = level * smoothstep(1.25, 1.7, color.g / max(max(color.r, color.b), 0.001));
+    float rough = Noise(place * 1.3) * 0.18;
+    if (away < 12.0) rough += Noise(place * 31.0) * mix(0.10, 0.24, level) * smoothstep(12.0, 3.0, away);
+    float grown = smoothstep(0.02, 0.06, abs(normal.y)); // painted walls are upright, lawns and leaves never quite
+    float green = grown * smoothstep(1.25, 1.7, color.g / max(max(color.r, color.b), 0.001));
     if (green > 0.0) rough += green * (Noise(place * 2.1 + 9.0) * 0.30 + Noise(place * vec2(17.0, 11.0)) * 0.45 * smoothstep(20.0, 5.0, away));
     return 1.0 + rough * smoothstep(45.0, 20.0, away);
 }

@@ -100,7 +100,9 @@ void DrawGround(const City &, const Ground &ground, const GroundShape &shape, Me
         {{0.94f, 0.86f, 0.64f}, Row::Plain}, {{0.55f, 0.53f, 0.50f}, Row::Plain}, {{0.66f, 0.65f, 0.62f}, Row::Plain},
         {{0.60f, 0.58f, 0.55f}, Row::Plain}, {{0.46f, 0.46f, 0.49f}, Row::Plain}, {{0.80f, 0.71f, 0.54f}, Row::Plain},
         {{0.70f, 0.54f, 0.40f}, Row::Planks}, {{0.55f, 0.62f, 0.52f}, Row::Plain}};
-    const Look &look = looks[static_cast<std::size_t>(ground.surface)];
+    Look look = looks[static_cast<std::size_t>(ground.surface)];
+    if (ground.surface == Surface::Pavement && shape.size() == 3)
+        look = {Shade(look.color, 0.95f), Row::Plain};             // round a corner, where joints would bend
     bool along = look.row != Row::Grass && look.row != Row::Plain; // the pattern follows the street
     int first = -1;
     Vec3 normal{0, 1, 0};

@@ -14,6 +14,7 @@
 #include "world/pool_manager.h"
 #include "world/sky_manager.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 namespace content {
@@ -57,7 +58,10 @@ void VisitRange(Tour &tour) {
     SkyManager::Instance->SetTime(11, true);
     tour.Wait(1.5f);
 
-    for (const Ref<WeaponInfo> &weapon : list.GetWeaponsList()) {
+    std::vector<Ref<WeaponInfo>> order(list.GetWeaponsList().begin(), list.GetWeaponsList().end());
+    std::stable_partition(order.begin(), order.end(), // it would whiten the others' pictures
+        [](const Ref<WeaponInfo> &weapon) { return weapon->weapIndex != weapon::StunGrenade; });
+    for (const Ref<WeaponInfo> &weapon : order) {
         if (weapon->weapIndex == 0 || weapon->isHandcuffs) continue;
         Take(tour, weapon->weapIndex);
         const std::string name = weapon->Object().Name();
@@ -88,10 +92,10 @@ void VisitRange(Tour &tour) {
         tour.Wait(0.3f);
         tour.Picture("range-scope", "through the scope");
         tour.Tap("Scope");
+        tour.Tap("Reload");
+        tour.Wait(0.9f);
+        tour.Picture("range-reload", "reloading");
     }
-    tour.Tap("Reload");
-    tour.Wait(0.9f);
-    tour.Picture("range-reload", "reloading");
 }
 
 const Tour::Station rangeStation{100, "range", VisitRange};
