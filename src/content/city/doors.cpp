@@ -47,13 +47,15 @@ std::shared_ptr<Mesh> LeafMesh() {
     static const auto &mesh = *new auto([] {
         auto made = std::make_shared<Mesh>();
         Brush brush{*made};
-        constexpr float width = Cell - 0.12f;
+        constexpr float width = leafWidth; // two of them leave no gap to look through
         Footprint leaf{{width / 2, 0}, {1, 0}, {width / 2, leafHalf}};
         brush.Box(leaf, 0.01f, leafHeight, {0.62f, 0.50f, 0.42f});
         for (float side : {-1.0f, 1.0f}) {
             Vec3 a{side < 0 ? 0 : width, 0.01f, side * (leafHalf + 0.004f)}, b{side < 0 ? width : 0, 0.01f, a.z},
                 up{0, leafHeight, 0};
-            brush.Quad(a, a + up, b + up, b, Color{1, 1, 1}, Row::Door, {0.03f, 0}, {0.22f, 0.94f});
+            const float hinge = 0.03f, handle = 0.22f; // in the picture
+            brush.Quad(a, a + up, b + up, b, Color{1, 1, 1}, Row::Door, {side < 0 ? hinge : handle, 0},
+                {side < 0 ? handle : hinge, 0.94f});
         }
         return made;
     }());
