@@ -20,8 +20,11 @@ void PlayerData::LoadCharacters() {
     currentMpRobberCharacter = Settings::GetInt("currentMpRobberCharacter");
     currentMpCopCharacter = Settings::GetInt("currentMpCopCharacter");
     // A slot that does not exist would make every look-up of money and weapons fail.
-    for (int *slot : {&currentRobberCharacter, &currentCopCharacter, &currentMpRobberCharacter, &currentMpCopCharacter})
+    for (int *slot : {&currentRobberCharacter, &currentCopCharacter})
         if (*slot < 0 || *slot >= Slots) *slot = 0;
+    // Online, ready-made characters follow one's own in the choice
+    for (int *entry : {&currentMpRobberCharacter, &currentMpCopCharacter})
+        *entry = std::max(*entry, 0);
     for (std::size_t i = 0; i < Slots; ++i) {
         robbersCharacters[i] =
             ReadLook(Settings::GetText("robbersCharacter" + std::to_string(i)), defaultRobbersCharacters[i]);
@@ -69,7 +72,7 @@ int PlayerData::GetCurrentCharacter(int team) {
 }
 
 void PlayerData::SetCurrentMpCharacter(int team, int slot) {
-    if (slot < 0 || slot >= Slots) return;
+    if (slot < 0) return;
     if (team == 0) currentMpRobberCharacter = slot;
     if (team == 1) currentMpCopCharacter = slot;
     Settings::SetInt("currentMpRobberCharacter", currentMpRobberCharacter);

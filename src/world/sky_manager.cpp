@@ -266,6 +266,7 @@ void SkyManager::ApplyLights() {
     const bool on = hours > 18.7f || hours <= 5.6f;
     if (on == lightsOn) return;
     lightsOn = on;
+    OnLightsSwitched(on);
     for (const Ref<ObjectLightmap> &object : std::vector(lightedObjects)) {
         if (!object) continue;
         if (on)

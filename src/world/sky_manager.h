@@ -24,6 +24,7 @@ public:
     float sunAngle = 0, moonYaw = 0;
     bool lightsOn = false;
     std::vector<Ref<ObjectLightmap>> lightedObjects;
+    Event<bool> OnLightsSwitched; // at dusk and dawn
     bool interiorLighting = false;
     float dayAtmosphereThickness = 0.8f, nightAtmosphereThickness = 0.15f, dayExposure = 1.5f, nightExposure = 5;
     int frameCounter = 0;

@@ -84,15 +84,17 @@ TrafficLight &AddSignal(SceneObject &object, const PlacedThing &thing) {
 
 }
 
-void NightLamps::OnEnabled() { Switch(SkyManager::Instance && SkyManager::Instance->LightsOn()); }
+void NightLamps::OnEnabled() {
+    SkyManager *sky = SkyManager::Instance.Get();
+    if (sky) sky->OnLightsSwitched.Add(this, &NightLamps::Switch);
+    Switch(sky && sky->LightsOn());
+}
 
-void NightLamps::OnFrame() {
-    const bool night = SkyManager::Instance && SkyManager::Instance->LightsOn();
-    if (night != shining) Switch(night);
+void NightLamps::OnDisabled() {
+    if (SkyManager *sky = SkyManager::Instance.Get()) sky->OnLightsSwitched.Remove(this, &NightLamps::Switch);
 }
 
 void NightLamps::Switch(bool on) {
-    shining = on;
     for (const Ref<Light> &lamp : lamps)
         if (lamp) lamp->SetEnabled(on);
     CityMaterial()->glow = on ? Color{0.95f, 0.95f, 0.95f} : colors::Black;

@@ -22,9 +22,8 @@ public:
 
 private:
     void OnEnabled() override;
-    void OnFrame() override;
+    void OnDisabled() override;
     void Switch(bool on);
-    bool shining = false;
 };
 
 /// A thing that falls when it is hit. It is drawn with the others of its piece, whose triangles it knows.
