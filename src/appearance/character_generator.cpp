@@ -163,8 +163,10 @@ void CharacterGenerator::CollectParts(const std::vector<int> &data) {
 /// Parts are made beside the game. While one character is dressed, those of the next are on their way.
 void CharacterGenerator::LoadAhead() {
     constexpr std::size_t Most = 8;
-    for (std::size_t i = 0; i < std::min(Most, generateQueue.size()); ++i) {
-        WaitingCharacter &next = *generateQueue[i];
+    auto order = generateQueue;
+    std::stable_partition(order.begin(), order.end(), [](const auto &one) { return one->fast; });
+    for (std::size_t i = 0; i < std::min(Most, order.size()); ++i) {
+        WaitingCharacter &next = *order[i];
         if (!next.ahead.empty() || !next.character) continue;
         next.ahead.push_back(nullptr); // not tried again, should this fail
         CollectParts(next.data);

@@ -12,7 +12,7 @@ namespace {
 
 // Stored looks name clothes' colours by their place here, twelve a row; new ones go to the end.
 
-constexpr int Swatch = 16, Row = 12, HairRow = 7; // pixels of a colour on the palette, colours in a row
+constexpr int Swatch = 8, Row = 12, HairRow = 7; // pixels of a colour on the palette, colours in a row
 
 const std::vector<Color> &ClothColors() {
     static const std::vector<Color> all = [] {
