@@ -46,7 +46,7 @@ ClipPtr MakeEngine(const EngineVoice &voice) {
                       .Add(AtPeak(1, Wave(firing).BandPass(voice.throat, 1.6f)))
                       .Add(AtPeak(0.7f, Wave(firing).BandPass(voice.breath, 1.2f)))
                       .Add(AtPeak(voice.hiss, hiss));
-    return AtPeak(1, engine).Drive(voice.roughness).HighPass(110).LowPass(12000).Drive(1.25f).Clip(0.96f);
+    return AtPeak(1, engine).Drive(voice.roughness).HighPass(110).LowPass(12000).Drive(1.45f).Clip(0.98f);
 }
 
 ClipPtr MakeRotor() { // plays at half its pace and a little more: 20 blades a second
