@@ -2,6 +2,7 @@
 
 #include "content/people/catalogue_rack.h"
 
+#include "player/character_info.h"
 #include "weapons/character_weapon_info.h"
 
 namespace content {
@@ -79,6 +80,31 @@ RCCM_Gender Gender(
     gender.customizations = {rack.face, std::move(outfits), std::move(weapon)};
     rack.skinTone->bodyParts = rack.skin;
     return gender;
+}
+
+/// Who comes at Halloween: a robe, and bones in it.
+Ref<RCCM_MeshSelect> MakeRobe(Rack &rack) {
+    constexpr Color Cloth{0.045f, 0.04f, 0.05f, 1}, Bone{0.62f, 0.62f, 0.58f, 1};
+    const Look robe = rack.With([&](Look &look) {
+        look.weight = -1;
+        look.top = Look::Top::Hoodie;
+        look.topColor = look.underColor = look.legsColor = look.headwearColor = look.shoes = Cloth;
+        look.legs = Look::Legs::Trousers;
+        look.headwear = Look::Headwear::Hood;
+        look.mask = Look::Mask::Plain;
+        look.maskColor = {0.88f, 0.86f, 0.78f, 1};
+    });
+    Look painted = robe;
+    painted.skin = Bone;
+    RCC_MeshInfo *skull = rack.Part("skull", robe, {Piece::Neck, Piece::Head}, Sheet::Face,
+        {Register("people/skull", [painted] { return PaintFaceOnly(painted); })});
+    RCC_MeshInfo *hands = rack.Part("bony hands", robe, {Piece::Arms, Piece::Hands}, Sheet::Own,
+        {Register("people/bone", [=] { return PlainPicture(Bone); })});
+    std::vector<Ref<RCC_MeshInfo>> head = rack.heads;
+    head.emplace_back(rack.eyes);
+    return rack.Choose(54, "Robe",
+        {{"Robe", {{rack.Part("robe", robe, {Piece::Top, Piece::Legs, Piece::Shoes, Piece::Rest}), {}},
+                      {skull, {rack.Replace(skull, head, {}), rack.TakeHair(skull)}}, {hands, {}}}}});
 }
 
 RCCM_Gender MakeMen(Rack &rack, const Service &service, const Ref<RCCM_Customization> &weapon) {
@@ -190,6 +216,7 @@ RCCM_Gender MakeMen(Rack &rack, const Service &service, const Ref<RCCM_Customiza
         Outfit(10, Robbers, "Office", {office, rack.shelf.Shared<RCCM_MeshSelect>(42), glasses, hands}, true));
     outfits.outfits.push_back(
         Outfit(11, Robbers, "Wide street clothes", {wideTops, wideTrousers, shoes, hats, glasses, hands}, true));
+    outfits.outfits.push_back(Outfit(12, Robbers, "Robe", {MakeRobe(rack)}, true));
     return Gender(0, "Male", rack, outfits, weapon);
 }
 
@@ -325,6 +352,15 @@ Service MakeService(Rack &him, Rack &her) {
         him.Choose(BadgeNumber, "Badge", {{"Badge", {{badge, {}}}}, {"None", {}}})};
 }
 
+}
+
+Person BuildPerson(SceneObject &root, const CustomCharacterData &look) {
+    const auto skeleton = static_cast<SkeletonType>(look.front());
+    const Person person = BuildPerson(root, skeleton == SkeletonType::Female ? Build::Female : Build::Male);
+    CharacterInfo &info = person.model->Add<CharacterInfo>([&](CharacterInfo &one) { one.skeletonType = skeleton; });
+    if (info.renderers.empty()) info.renderers = {person.renderer}; // its scene may take frames to stand
+    Tell(&CharacterGenerator::GenerateCharacter, look, info, true, true, false, false, true);
+    return person;
 }
 
 void BuildCatalogue(CharacterGenerator &generator) {

@@ -1,5 +1,6 @@
 #include "content/people/reaper_figure.h"
 
+#include "content/people/catalogue.h"
 #include "content/people/clips.h"
 #include "content/sounds/holiday_sounds.h"
 
@@ -63,25 +64,10 @@ std::shared_ptr<Mesh> Scythe() {
     return mesh;
 }
 
-PersonLook Hooded() {
-    PersonLook look;
-    look.weight = -1;
-    look.skin = {0.62f, 0.62f, 0.58f};
-    look.hair = PersonLook::Hair::None;
-    look.top = PersonLook::Top::Hoodie;
-    look.topColor = look.underColor = look.legsColor = look.headwearColor = look.shoes = Cloth;
-    look.legs = PersonLook::Legs::Trousers;
-    look.headwear = PersonLook::Headwear::Hood;
-    look.mask = PersonLook::Mask::Plain;
-    look.maskColor = {0.88f, 0.86f, 0.78f};
-    look.belt = false;
-    return look;
-}
-
 }
 
 Person BuildReaper(SceneObject &root, std::vector<Ref<MeshRenderer>> &belongings) {
-    Person person = BuildPerson(root, Hooded());
+    Person person = BuildPerson(root, {0, 40, 1, 12}); // a man in the robe
     person.animator->SetPlan(ReaperPlan());
     const auto hang = [&](int bone, std::shared_ptr<Mesh> mesh, Vec3 place) {
         SceneObject &thing = person.animator->bones[static_cast<std::size_t>(bone)]->AddChild("Belonging", place);
