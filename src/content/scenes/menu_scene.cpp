@@ -1,7 +1,9 @@
 #include "content/scenes/controls_editor.h"
 
+#include "appearance/character_generator.h"
 #include "content/city/city.h"
 #include "content/city/piece_scenes.h"
+#include "content/people/catalogue.h"
 #include "content/people/clips.h"
 #include "content/people/person.h"
 #include "content/vehicles/vehicle_tree.h"
@@ -72,7 +74,8 @@ void AddEvening(Scene &scene) {
 void Stand(SceneObject &stage, PersonRole role, Vec3 place, float turn, int who, Manner manner) {
     Random random(static_cast<std::uint64_t>(who));
     SceneObject &root = stage.AddChild("Somebody", place, FromAngles(0, turn, 0));
-    BuildPerson(root, LookOf(role, random)).animator->Set("Manner", static_cast<int>(manner));
+    BuildPerson(root, DrawLook(*CharacterGenerator::Instance, role, random))
+        .animator->Set("Manner", static_cast<int>(manner));
 }
 
 void Park(SceneObject &stage, int model, Vec3 place, float turn, bool siren) {
@@ -145,10 +148,10 @@ void BuildMenuScene(Scene &scene) {
     MainMenu &menu = canvas.Add<MainMenu>();
     menu.canvas = canvas.Need<Canvas>();
     menu.characters = canvas.Add<MainMenuCharacters>();
-    menu.robbersButton = MakeTeamButton(canvas, "Robbers", -165, "ROBBERS", "Rob the city, outrun the law", Icon::Mask,
-        {0.86f, 0.2f, 0.18f});
-    menu.copsButton = MakeTeamButton(canvas, "Cops", 165, "COPS", "Stop them, keep the peace", Icon::Badge,
-        {0.16f, 0.42f, 0.9f});
+    menu.robbersButton = MakeTeamButton(
+        canvas, "Robbers", -165, "ROBBERS", "Rob the city, outrun the law", Icon::Mask, {0.86f, 0.2f, 0.18f});
+    menu.copsButton =
+        MakeTeamButton(canvas, "Cops", 165, "COPS", "Stop them, keep the peace", Icon::Badge, {0.16f, 0.42f, 0.9f});
 
     ControlsCustomizations &editor = MakeControlsEditor(scene, menu);
     Image &panel = Panel(canvas, "Own controls", UpperRight, {-84, -40}, {146, 62});
