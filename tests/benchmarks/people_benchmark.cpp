@@ -1,7 +1,6 @@
 #include "appearance/character_generator.h"
 #include "appearance/characters_manager.h"
 #include "benchmarks/benchmark.h"
-#include "content/people/body.h"
 #include "content/people/casting.h"
 #include "content/people/catalogue.h"
 #include "content/people/clips.h"
@@ -44,7 +43,7 @@ BENCHMARK("sixty people, without drawing") {
     for (int i = 0; i < 60; i++) {
         SceneObject &root = SceneObject::New("person");
         root.SetPosition({i % 10 * 2.0f, 0, i / 10 * 2.0f});
-        const Person person = BuildPerson(root, LookOf(PersonRole::Civilian, random));
+        const Person person = BuildPerson(root, random.Chance(0.5f) ? Build::Female : Build::Male);
         for (const char *one : {"Idle", "Walking", "Jogging", "Running"})
             person.animator->Set(one, false);
         person.animator->Set(i % 4 == 0 ? "Idle" : i % 4 == 1 ? "Jogging" : "Walking", true);
@@ -71,8 +70,6 @@ BENCHMARK("sixty people, without drawing") {
             }),
         "ms");
     App::Close();
-
-    Report("a body is made", Median(50, [&] { MakeBody(LookOf(PersonRole::Civilian, random)); }), "ms");
 }
 
 /// Milliseconds of work in this thread, however busy the machine is.

@@ -91,6 +91,12 @@ TEST_F(LooksTest, PeopleOfEveryKindAreWhole) {
             EXPECT_LT(far->TriangleCount(), 700);
             EXPECT_EQ(mesh->weights.size(), mesh->positions.size());
             EXPECT_EQ(mesh->lightmapPlaces.size(), mesh->positions.size());
+            int odd = 0; // the strongest bone comes first: far away only it counts
+            for (const Mesh::Weights &weights : mesh->weights)
+                odd +=
+                    weights.shares[0] < weights.shares[1] ||
+                    std::abs(weights.shares[0] + weights.shares[1] + weights.shares[2] + weights.shares[3] - 1) > 1e-3f;
+            EXPECT_EQ(odd, 0);
             EXPECT_NEAR(mesh->Bounds().high.y, 1.8f, 0.2f);
             EXPECT_NEAR(mesh->Bounds().low.y, 0, 0.01f);
         }

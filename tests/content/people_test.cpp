@@ -1,4 +1,3 @@
-#include "content/people/body.h"
 #include "content/people/clips.h"
 #include "content/people/person.h"
 #include "support/world.h"
@@ -123,38 +122,5 @@ TEST_F(PeopleTest, NobodySinksIntoTheGroundOrFloats) {
         }
         root->Destroy();
         PassFrame();
-    }
-}
-
-TEST(PeopleLooks, BodiesAreWholeAndLight) {
-    Random random(3);
-    for (int role = 0; role < 9; role++) {
-        const PersonLook look = LookOf(static_cast<PersonRole>(role), random);
-        const PersonBody body = MakeBody(look);
-        EXPECT_LT(body.near->TriangleCount(), 3300) << role;
-        EXPECT_LT(body.far->TriangleCount(), 450) << role;
-        for (const auto &mesh : {body.near, body.far}) {
-            EXPECT_EQ(mesh->bindPoses.size(), static_cast<std::size_t>(bone::Count));
-            ASSERT_EQ(mesh->weights.size(), mesh->positions.size());
-            const Box box = mesh->Bounds();
-            EXPECT_GT(box.low.y, -0.005f);
-            EXPECT_NEAR(box.high.y, Skeleton::Of(look.build).height, 0.14f);
-            int odd = 0;
-            for (const Mesh::Weights &weights : mesh->weights) {
-                const float sum = weights.shares[0] + weights.shares[1] + weights.shares[2] + weights.shares[3];
-                // The strongest first: far away only they count.
-                if (std::abs(sum - 1) > 1e-3f || weights.shares[0] < weights.shares[1]) odd++;
-            }
-            EXPECT_EQ(odd, 0) << role;
-            // Closed and turned outwards: the triangles enclose the volume of a person.
-            float volume = 0;
-            const auto &corners = mesh->parts[0];
-            for (std::size_t i = 0; i < corners.size(); i += 3) {
-                volume += glm::dot(mesh->positions[corners[i]],
-                              glm::cross(mesh->positions[corners[i + 1]], mesh->positions[corners[i + 2]])) /
-                          6;
-            }
-            EXPECT_GT(volume, 0.04f) << role;
-        }
     }
 }

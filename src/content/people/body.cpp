@@ -18,8 +18,4 @@ std::shared_ptr<Mesh> Dressmaker::Make() {
 
 }
 
-PersonBody MakeBody(const PersonLook &look) {
-    return {tailor::Dressmaker(look, true).Make(), tailor::Dressmaker(look, false).Make(), PaintPerson(look)};
-}
-
 }

@@ -6,17 +6,8 @@
 
 namespace content {
 
-/// A person's skin and clothes in one mesh on the bones of `Skeleton`, and the picture that goes with it.
-struct PersonBody {
-    std::shared_ptr<Mesh> near, far;
-    std::shared_ptr<Texture> picture;
-};
-
 /// What people are put together from. Each lies on the same bones and reaches under its neighbours.
 enum class Piece : std::uint8_t { Neck, Head, Eyes, Hair, Arms, Hands, Calves, Top, Badge, Legs, Shoes, Mask, Rest };
-
-/// Made in about a millisecond; touches nothing shared, so it may run in another thread.
-PersonBody MakeBody(const PersonLook &look);
 
 /// The face, and letters for the back: `FaceShare` of the picture's width and height from the lower left is the face,
 /// the strip above the letters.

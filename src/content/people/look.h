@@ -12,7 +12,7 @@ using namespace engine;
 /// The two builds of people, numbered as the game's skeleton types.
 enum class Build { Male, Female };
 
-/// How a person looks, in a few words. Equal looks share their mesh and picture.
+/// How somebody looks from whom parts are cut, in a few words.
 struct PersonLook {
     enum class Hair { None, Stubbly, Short, Parted, Curly, Tail, Bob, Long, Bun, Crest, Swept };
     enum class Beard { None, Stubble, Sideburns, Moustache, Goatee, Full };
@@ -58,9 +58,5 @@ struct PersonLook {
 
 /// Who somebody is, told at first sight by clothes.
 enum class PersonRole { Civilian, Police, Swat, Fbi, Guard, Gangster, Robber, Gunman, Clerk };
-
-/// Anybody of that role. The same generator gives the same people.
-PersonLook LookOf(PersonRole role, Random &random);
-PersonLook LookOf(PersonRole role, Build build, Random &random);
 
 }

@@ -1,63 +1,11 @@
 #include "content/people/person.h"
 
-#include "content/people/body.h"
 #include "content/people/clips.h"
 
-#include "engine/jobs.h"
 #include "engine/time.h"
 #include "player/character_info.h"
 
 namespace content {
-
-/// What people of one look share.
-struct Wardrobe {
-    PersonLook look;
-    PersonBody body;
-    std::shared_ptr<Material> material; // none until the body is made
-    std::vector<Ref<Clothes>> waiting;
-};
-
-void DressPerson(SkinnedRenderer &renderer, const PersonLook &look) {
-    static std::vector<std::weak_ptr<Wardrobe>> all;
-    std::erase_if(all, [](const auto &one) { return one.expired(); });
-    std::shared_ptr<Wardrobe> wardrobe;
-    for (const auto &one : all) {
-        if (auto found = one.lock(); found && found->look == look) wardrobe = found;
-    }
-    Clothes &clothes = renderer.Object().Need<Clothes>();
-    if (wardrobe) {
-        clothes.wardrobe = wardrobe;
-        if (wardrobe->material)
-            clothes.PutOn();
-        else
-            wardrobe->waiting.push_back(clothes);
-        return;
-    }
-
-    wardrobe = std::make_shared<Wardrobe>();
-    wardrobe->look = look;
-    wardrobe->waiting.push_back(clothes);
-    clothes.wardrobe = wardrobe;
-    all.push_back(wardrobe);
-    auto made = std::make_shared<PersonBody>();
-    Jobs::Run([look, made] { *made = MakeBody(look); },
-        [wardrobe, made] {
-            wardrobe->body = *made;
-            wardrobe->material = std::make_shared<Material>(Material::Kind::Lit, colors::White, made->picture);
-            for (const Ref<Clothes> &one : wardrobe->waiting) {
-                if (one && one->wardrobe == wardrobe) one->PutOn(); // who has not changed again meanwhile
-            }
-            wardrobe->waiting.clear();
-        });
-}
-
-void Clothes::PutOn() {
-    if (!renderer || !wardrobe || !wardrobe->material) return;
-    renderer->mesh = wardrobe->body.near;
-    renderer->shadowMesh = wardrobe->body.far;
-    renderer->materials = {wardrobe->material};
-    OnDressed();
-}
 
 void Clothes::OnCreated() {
     if (DetailLevels *levels = Get<DetailLevels>()) levels->Changed.Add(this, &Clothes::ChangeForm);
@@ -110,12 +58,6 @@ Person BuildPerson(SceneObject &root, Build build) {
         animator.SetPlan(PersonPlan(build));
     });
     person.model->Add<StepPace>([&](StepPace &pace) { pace.animator = person.animator; });
-    return person;
-}
-
-Person BuildPerson(SceneObject &root, const PersonLook &look) {
-    Person person = BuildPerson(root, look.build);
-    DressPerson(*person.renderer, look);
     return person;
 }
 

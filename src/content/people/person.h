@@ -16,21 +16,11 @@ struct Person {
 
 /// Builds skeleton, animator and renderer below a character's root. Others add the game's components to root and model.
 Person BuildPerson(SceneObject &root, Build build);
-Person BuildPerson(SceneObject &root, const PersonLook &look);
 
-/// Puts skin and clothes on, at once when somebody else looks the same, else as soon as they are made beside the game.
-/// The renderer is one of `BuildPerson`, of the same build.
-void DressPerson(SkinnedRenderer &renderer, const PersonLook &look);
-
-struct Wardrobe;
-
-/// Holds what a person wears, and shows its simple form from afar.
+/// Shows what a person wears in its simple form from afar.
 class Clothes : public Component {
 public:
     Ref<SkinnedRenderer> renderer;
-    std::shared_ptr<Wardrobe> wardrobe; // shared by all who look the same
-
-    void PutOn(); // unless it is still being made
 
 private:
     void OnCreated() override;
