@@ -181,15 +181,13 @@ void GraphicsWorld::DrawEffects(const Camera &camera, const Mat4 &cameraMatrix, 
                 const Vec3 velocity = glm::mat3(place) * one.velocity;
                 y = velocity * Exposure * 0.5f + Normalized(velocity) * half;
                 x = Normalized(glm::cross(velocity, position - eye)) * half;
-            } else if (system->flat) {
-                x = system->Object().RightAxis() * half;
-                y = system->Object().UpAxis() * half;
             } else {
                 const float turn = one.turn * ToRadians, sine = std::sin(turn) * half, cosine = std::cos(turn) * half;
                 x = right * cosine + up * sine;
                 y = up * cosine - right * sine;
             }
-            quad(position - x - y, position - x + y, position + x + y, position + x - y, color, color);
+            const Vec3 at = system->before ? position + Normalized(eye - position) * half : position;
+            quad(at - x - y, at - x + y, at + x + y, at + x - y, color, color);
         }
         finish(system->material.get(), (low + high) * 0.5f, first);
     }

@@ -172,7 +172,7 @@ public:
     bool collides = false;         // against `hits`
     LayerMask hits = AllLayers;
     bool stretched = false; // along the flight, as sparks and rain
-    bool flat = false;      // lie on what the object's z points away from, as holes and stains
+    bool before = false;    // drawn just before the surface in which it lies, as holes, and never cut by it
     std::shared_ptr<Material> material;
 
     void Play(bool anew = true);

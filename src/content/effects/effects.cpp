@@ -154,7 +154,7 @@ void Shape(Particles &p, Puff kind) {
     case Puff::Hole:
         Burst(p, 1, {0.88f, 0.88f}, {0, 0}, {0.09f, 0.11f}, 0);
         Colors(p, {1, 1, 1}, {1, 1, 1}, {1, 1, 1, 0.4f});
-        p.flat = true;
+        p.before = true;
         p.material = Of(Picture::Hole, false);
         break;
     case Puff::StoneDust:

@@ -1,6 +1,7 @@
 #include "content/city/city.h"
 #include "content/tour/road.h"
 #include "content/tour/tour.h"
+#include "weapons/weaps_manager.h"
 #include "world/sky_manager.h"
 
 namespace content {
@@ -35,6 +36,14 @@ void SeeSights(Tour &tour) {
         look("yard", place, YawOf(LookRotation({-back.x + back.y * 0.5f, 0, -back.y - back.x * 0.5f})));
         break;
     }
+    SkyManager::Instance->SetTime(12, true);
+    WeapsManager::Instance->SelectWeapon(2);
+    tour.Wait(2);
+    for (int shot = 0; shot < 3; ++shot) {
+        tour.Hold("Fire", 0.1f);
+        tour.Drag("Look pad", {18, 6}, 0.2f);
+    }
+    tour.Picture("holes", "what three shots leave in the wall");
     SkyManager::Instance->SetTime(12, false);
 }
 
