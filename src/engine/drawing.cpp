@@ -62,7 +62,10 @@ static void DrawWorld(float sharpness) {
 
 static void Show() {
     const double before = Time::RealSeconds();
+    bool &detailed = Environment::Get().detailed;
+    const bool wanted = std::exchange(detailed, detailed && !slowCard); // far shadows cost a third of such a picture
     DrawWorld(sharpness);
+    detailed = wanted;
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(window, &width, &height);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, painter->ScreenBuffer());
