@@ -9,7 +9,7 @@ class CarAIObstacles : public Component {
 public:
     Ref<CarAI> carAI;
 
-    void SearchObstacles(float lookAheadFactor); // once a step; it looks in intervals
+    void SearchObstacles(float lookAheadFactor);     // once a step; it looks in intervals
     bool Found() const { return found && obstacle; } // what was taken away is in nobody's way
     bool IsVehicle() const { return static_cast<bool>(obstacleVehicle); }
     float ObstacleSpeed() const; // squared, see CarController::CurrentSpeed
