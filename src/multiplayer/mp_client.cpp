@@ -172,6 +172,7 @@ void MPClient::Shutdown() {
 }
 
 void MPClient::DisconnectFromServer(int reason) {
+    if (reason == ConnectionLost && leaveRoutine.Running()) return; // he leaves, and the server lets him go
     if (reason != Voluntarily) Shutdown();
     if (quickConnecting) return;
     const std::string again = "Please try again later or try another server! Sorry for that!";

@@ -10,6 +10,7 @@
 #include "core/world_numbers.h"
 #include "engine/navigation.h"
 #include "engine/settings.h"
+#include "engine/time.h"
 #include "houses/house_creator.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
@@ -90,8 +91,12 @@ void FightWithCrew(Tour &tour) {
     LookAt(cop->Position() + Up);
     tour.Wait(0.5f);
     tour.Picture("fight", "cops shoot, the crew shoots back");
+    const float joinsIn = Time::Now() + 30; // more cops may come than the crew can stand
     tour.WaitUntil("the fight to end", 120, [&] {
         GameManager::Instance->SetPlayerHealth(100, 100);
+        if (Time::Now() > joinsIn)
+            for (const Ref<CharacterInfo> &enemy : std::vector(crew.playerEnemies))
+                if (enemy && enemy->IsAlive()) enemy->health->TakeDamage(500, Zero, nullptr, true);
         return std::none_of(crew.playerEnemies.begin(), crew.playerEnemies.end(),
             [](const Ref<CharacterInfo> &enemy) { return enemy && enemy->Object().IsActive() && enemy->IsAlive(); });
     });
