@@ -2,6 +2,7 @@
 #include "characters/ai_character.h"
 #include "characters/grim_reaper_controller.h"
 #include "characters/single_player_characters.h"
+#include "characters/singleplayer.h"
 #include "content/city/city.h"
 #include "content/tour/road.h"
 #include "content/tour/tour.h"
@@ -103,15 +104,24 @@ void FightWithCrew(Tour &tour) {
     tour.Picture("fight-won", "the fight is over");
 
     Player3RDCharacter &fallen = *crew.playerCharacters.at(1);
-    FP_WeaponList::Instance->SetMedKit(3);
     if (fallen.characterInfo->IsAlive()) fallen.characterInfo->health->TakeDamage(500, Zero, nullptr, true);
     tour.Wait(3);
-    PlayerPosition::Instance->SetPlayerPosition(fallen.Position() + Vec3(1.2f, 1.1f, 0.4f), false, false);
-    LookAt(fallen.Position());
-    tour.Wait(4);
-    tour.Picture("fallen", "one of the crew lies there, and can be revived");
-    tour.Hold("Hold button", 6);
-    tour.Wait(0.8f);
+    // He may lie against a wall, and more cops may come: then from another side
+    for (int side = 0; side < 6 && !fallen.characterInfo->IsAlive(); ++side) {
+        Singleplayer::Instance->ClearWantedLevel(false, false);
+        actors.ClearChasingCops();
+        for (const Ref<CharacterInfo> &enemy : std::vector(crew.playerEnemies))
+            if (enemy && enemy->IsAlive()) enemy->health->TakeDamage(500, Zero, nullptr, true);
+        GameManager::Instance->SetPlayerHealth(100, 100);
+        FP_WeaponList::Instance->SetMedKit(3);
+        const Vec3 beside = FromAngles(0, 70 + 60 * static_cast<float>(side), 0) * Forward * 1.25f;
+        PlayerPosition::Instance->SetPlayerPosition(fallen.Position() + beside + Up * 1.1f, false, false);
+        LookAt(fallen.Position());
+        tour.Wait(4);
+        if (side == 0) tour.Picture("fallen", "one of the crew lies there, and can be revived");
+        if (tour.Shows("Hold button")) tour.Hold("Hold button", 6);
+        tour.Wait(0.8f);
+    }
     tour.Picture("revived", "he gets up");
     if (!fallen.characterInfo->IsAlive()) throw std::runtime_error("he was not revived");
 }
