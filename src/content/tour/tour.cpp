@@ -1,5 +1,7 @@
 #include "content/tour/tour.h"
 
+#include "content/tour/road.h"
+#include "core/game_controller.h"
 #include "engine/app.h"
 #include "engine/graphics.h"
 #include "engine/input.h"
@@ -113,6 +115,28 @@ void Tour::Picture(const std::string &name, const std::string &seen) {
     std::fflush(stdout);
 }
 
+/// The city lives: a car may stand in the way, or somebody shoots. A fault comes again in the next games.
+bool Tour::Play(const Station &station) {
+    constexpr int Games = 3;
+    for (int tries = 1;; ++tries) {
+        try {
+            if (tries > 1) {
+                game::GameController::Instance->LoadMainMenu();
+                Wait(0.2f);
+                WaitUntil("the main menu", 60, InMenu);
+                Wait(1);
+            }
+            station.play(*this);
+            return true;
+        } catch (const std::exception &error) {
+            fmt::print("{}: {}, {}\n", station.name, tries < Games ? "once more" : "FAILED", error.what());
+            Picture("failed", "the screen at that moment");
+            Input::ReleaseAll();
+            if (tries == Games) return false;
+        }
+    }
+}
+
 int Tour::Run() {
     std::filesystem::create_directories(folder);
     int failed = 0;
@@ -124,13 +148,7 @@ int Tour::Run() {
         if (&station != &Stations().front() &&
             std::none_of(wanted.begin(), wanted.end(), [&](const std::string &word) { return Contains(name, word); }))
             continue;
-        try {
-            station.play(*this);
-        } catch (const std::exception &error) {
-            ++failed;
-            fmt::print("{}: FAILED, {}\n", station.name, error.what());
-            Picture("failed", "the screen at that moment");
-        }
+        if (!Play(station)) ++failed;
     }
     return failed;
 }

@@ -44,6 +44,7 @@ public:
 
 private:
     static std::vector<Station> &Stations();
+    bool Play(const Station &station);
     engine::Vec2 PlaceOf(const std::string &control, engine::Vec2 push) const;
 
     std::string folder, only; // the second: plays the start and the stations whose name holds one of these words
