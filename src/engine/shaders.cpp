@@ -123,7 +123,9 @@ uniform sampler2DArrayShadow shadowMap;
 uniform highp usampler2D lampCells;
 uniform vec4 waves;         // offset in x and z, scale, strength
 uniform float snow;         // whitens what faces up
-uniform float grain;        // of plaster, asphalt and grass near the eye; bluish panes of the picture mirror the sky
+// The city's picture: that share of it, from the top, keeps crisp edges however near one comes. Plaster, asphalt and
+// grass have a grain near the eye, and bluish panes mirror the sky.
+uniform float grain;
 layout(std140) uniform Lamps { vec4 lamps[765]; };
 out vec4 result;
 
@@ -185,6 +187,13 @@ float GrainAt(vec3 at, vec3 normal, vec3 color, float away) {
     return 1.0 + rough * smoothstep(45.0, 20.0, away);
 }
 
+/// Enlarged texels keep their colour up to a pixel's width from their edge.
+vec4 Crisp(sampler2D from, vec2 at) {
+    vec2 size = vec2(textureSize(from, 0)), texel = at * size, wide = min(fwidth(texel), 1.0), seam = floor(texel + 0.5);
+    vec2 place = (seam + clamp((texel - seam) / max(wide, 0.001), -0.5, 0.5)) / size;
+    return textureGrad(from, place, dFdx(at), dFdy(at));
+}
+
 vec3 Fogged(vec3 color) {
     if (fogColor.w < 0.5) return color;
     float share = clamp((distance(worldPosition, eye.xyz) - fogRange.x) * fogRange.y, 0.0, 1.0);
@@ -201,7 +210,7 @@ void main() {
     vec4 color = baseColor * tint;
     float pane = 0.0;
 #ifdef TEXTURED
-    vec4 picked = texture(picture, texturePlace);
+    vec4 picked = grain > texturePlace.y ? Crisp(picture, texturePlace) : texture(picture, texturePlace);
     pane = smoothstep(0.03, 0.08, picked.b - picked.r);
     color *= picked;
 #endif

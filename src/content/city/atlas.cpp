@@ -1,6 +1,6 @@
 #include "content/city/atlas.h"
 
-#include "content/city/letters.h"
+#include "content/city/lettering.h"
 
 #include <algorithm>
 #include <array>
@@ -13,7 +13,7 @@ namespace {
 
 constexpr int width = 512, height = 4096;
 constexpr int slot = 108, margin = 6, rowHeight = slot - 2 * margin;
-constexpr int signTop = slot * static_cast<int>(Row::Count), signSlot = 20, signWidth = width / 2;
+constexpr int signTop = slot * static_cast<int>(Row::Count);
 
 struct Grey {
     float r, g, b;
@@ -69,20 +69,6 @@ public:
             Box(x - edge / 2, y0, x + edge / 2, y1, frame);
         }
     }
-    /// Sprayed letters with an edge, leaning to the right.
-    void Scrawl(std::string_view word, float x, float y, Grey color, Grey edge) {
-        constexpr float wide = 5.5f, tall = 4.2f; // pixels of a dot
-        const int left = static_cast<int>(x * width), top = static_cast<int>((1 - y) * rowHeight - 8.5f * tall);
-        for (int py = 0; py < static_cast<int>(9 * tall); py++)
-            for (int px = 0; px < static_cast<int>((5.2f * static_cast<float>(word.size()) + 3) * wide); px++) {
-                const float row = static_cast<float>(py) / tall - 1,
-                            across = static_cast<float>(px) / wide - 1.6f + row * 0.22f;
-                float away = 9;
-                for (std::size_t i = 0; i < word.size(); i++)
-                    away = std::min(away, LetterDistance(word[i], across - 5.2f * static_cast<float>(i), row));
-                if (away < 1.05f) Dot(left + px, top + py, away < 0.68f ? color : edge);
-            }
-    }
     void Disc(float x, float y, float radius, Grey color) { // in shares of the row's length
         const float high = radius * width / rowHeight;
         for (int py = static_cast<int>((1 - y - high) * rowHeight); py < static_cast<int>((1 - y + high) * rowHeight);
@@ -91,16 +77,6 @@ public:
                 const float dx = (static_cast<float>(px) + 0.5f) / width - x,
                             dy = (1 - (static_cast<float>(py) + 0.5f) / rowHeight - y) * rowHeight / width;
                 if (dx * dx + dy * dy < radius * radius) Dot(px, py, color);
-            }
-    }
-    void Speckle(float strength, std::uint64_t seed) { // takes away the look of plastic
-        Dice dice(seed);
-        for (int y = 0; y < rowHeight; y++)
-            for (int x = 0; x < width; x++) {
-                std::uint8_t *pixel = &pixels[static_cast<std::size_t>(((top + margin + y) * width + x) * 4)];
-                float factor = 1 - dice.Real(0, strength);
-                for (int c = 0; c < 3; c++)
-                    pixel[c] = static_cast<std::uint8_t>(static_cast<float>(pixel[c]) * factor);
             }
     }
 
@@ -150,7 +126,6 @@ void PaintRow(Painter &paint, Row row) {
     };
     switch (row) {
     case Row::Homes:
-        paint.Speckle(0.05f, 1);
         paint.Box(0, 0, 1, 0.04f, light);
         bays([&](float x, int i) {
             paint.Window(x + 0.075f, 0.30f, x + 0.175f, 0.80f, 2, i == 2 ? 0.5f : 1);
@@ -158,7 +133,6 @@ void PaintRow(Painter &paint, Row row) {
         });
         break;
     case Row::TownHouse:
-        paint.Speckle(0.05f, 2);
         paint.Box(0, 0.95f, 1, 1, light);
         paint.Box(0, 0.92f, 1, 0.95f, middle);
         bays([&](float x, int i) {
@@ -169,7 +143,6 @@ void PaintRow(Painter &paint, Row row) {
         });
         break;
     case Row::Balconies:
-        paint.Speckle(0.04f, 3);
         bays([&](float x, int i) {
             paint.Box(x + 0.02f, 0.02f, x + 0.23f, 0.86f, middle); // in the shade of the balcony above
             paint.Window(x + 0.05f, 0.04f, x + 0.20f, 0.80f, 3, i % 2 ? 0.5f : 0.9f);
@@ -181,7 +154,6 @@ void PaintRow(Painter &paint, Row row) {
         });
         break;
     case Row::Office:
-        paint.Speckle(0.04f, 4);
         paint.Pane(0, 0.28f, 1, 0.88f);
         paint.Box(0, 0.24f, 1, 0.28f, middle);
         for (int i = 0; i < 8; i++) {
@@ -252,7 +224,6 @@ void PaintRow(Painter &paint, Row row) {
         });
         break;
     case Row::Hotel:
-        paint.Speckle(0.03f, 5);
         paint.Box(0, 0, 1, 0.07f, light);
         bays([&](float x, int i) {
             paint.Box(x + 0.035f, 0.10f, x + 0.215f, 0.88f, {0.90f, 0.90f, 0.92f});
@@ -261,7 +232,6 @@ void PaintRow(Painter &paint, Row row) {
         });
         break;
     case Row::Arches:
-        paint.Speckle(0.05f, 6);
         paint.Box(0, 0, 1, 0.08f, light);
         paint.Box(0, 0.93f, 1, 1, light);
         bays([&](float x, int) {
@@ -289,7 +259,6 @@ void PaintRow(Painter &paint, Row row) {
         });
         break;
     case Row::Villa:
-        paint.Speckle(0.04f, 7);
         paint.Box(0, 0, 1, 0.05f, middle);
         bays([&](float x, int i) {
             if (i % 2 == 0) return;
@@ -300,11 +269,9 @@ void PaintRow(Painter &paint, Row row) {
     case Row::Road:
     case Row::NarrowRoad: {
         paint.Box(0, 0, 1, 1, {0.40f, 0.40f, 0.43f});
-        paint.Speckle(0.14f, 8);
         Grey worn{0.37f, 0.37f, 0.40f};
         for (float lane : {0.16f, 0.34f, 0.66f, 0.84f})
             paint.Box(0, lane - 0.03f, 1, lane + 0.03f, worn);
-        paint.Speckle(0.10f, 9);
         constexpr Grey paintWhite{0.93f, 0.93f, 0.90f};
         if (row == Row::Road) {
             paint.Box(0, 0.025f, 1, 0.04f, paintWhite);
@@ -319,14 +286,12 @@ void PaintRow(Painter &paint, Row row) {
         for (int i = 0; i < 8; i++)
             paint.Box(0, 0.035f + 0.12f * static_cast<float>(i), 1, 0.095f + 0.12f * static_cast<float>(i),
                 {0.95f, 0.95f, 0.95f});
-        paint.Speckle(0.12f, 10);
         break;
     case Row::StopLine:
         paint.Box(0, 0, 1, 1, {0.36f, 0.36f, 0.38f});
         paint.Box(0, 0.52f, 1, 0.96f, {0.95f, 0.95f, 0.95f});
         break;
     case Row::Pavement:
-        paint.Speckle(0.08f, 11);
         for (int i = 0; i < 8; i++)
             paint.Box(static_cast<float>(i) / 8, 0, static_cast<float>(i) / 8 + 0.004f, 1, middle);
         for (int i = 0; i < 3; i++)
@@ -351,23 +316,33 @@ void PaintRow(Painter &paint, Row row) {
         });
         break;
     case Row::Lamp:
-        paint.Shine(255, 225, 165);
-        paint.Box(0, 0, 1, 1, white);
+        for (int i = 0; i < static_cast<int>(Glow::Count); i++) {
+            constexpr std::uint8_t colors[][3]{
+                {255, 225, 165}, {225, 235, 255}, {60, 130, 255}, {255, 60, 150}, {70, 255, 130}, {255, 180, 60}};
+            const float wide = 0.5f / static_cast<float>(Glow::Count);
+            paint.Shine(colors[i][0], colors[i][1], colors[i][2]);
+            paint.Box(wide * static_cast<float>(i), 0, wide * static_cast<float>(i + 1), 1, white);
+        }
+        for (int i = 0; i < 24; i++) { // a pane, lighter towards the top, where the lamps hang
+            const float t = static_cast<float>(i) / 24;
+            const auto lamps = [t](float strongest) {
+                return static_cast<std::uint8_t>(strongest * (0.3f + 0.7f * t));
+            };
+            paint.Shine(lamps(175), lamps(135), lamps(80));
+            paint.Box(0.5f, t, 1, t + 1.0f / 24,
+                {glass.r + (bright.r - glass.r) * t, glass.g + (bright.g - glass.g) * t,
+                    glass.b + (bright.b - glass.b) * t});
+        }
         break;
     case Row::Grass:
-        paint.Speckle(0.13f, 12);
         break;
     case Row::Planks:
         for (int i = 0; i < 32; i++)
             paint.Box(static_cast<float>(i) / 32, 0, static_cast<float>(i) / 32 + 0.004f, 1, middle);
-        paint.Speckle(0.08f, 13);
         break;
     case Row::Yard:
-        paint.Speckle(0.06f, 14);
         paint.Box(0, 0, 1, 0.15f, {0.60f, 0.59f, 0.58f}); // the plinth
         paint.Box(0, 0.15f, 1, 0.165f, {0.46f, 0.45f, 0.45f});
-        paint.Scrawl("NOX", 0.155f, 0.24f, {0.95f, 0.35f, 0.30f}, {0.20f, 0.16f, 0.24f});
-        paint.Scrawl("RIO", 0.66f, 0.20f, {0.25f, 0.75f, 0.72f}, {0.95f, 0.92f, 0.85f});
         paint.Box(0.415f, 0.0f, 0.505f, 0.66f, middle); // the back door, of steel
         paint.Box(0.422f, 0.0f, 0.498f, 0.64f, {0.36f, 0.42f, 0.42f});
         paint.Box(0.430f, 0.08f, 0.490f, 0.28f, {0.32f, 0.38f, 0.38f});
@@ -395,7 +370,6 @@ void PaintRow(Painter &paint, Row row) {
         }
         break;
     case Row::Bare:
-        paint.Speckle(0.06f, 15);
         paint.Box(0, 0, 1, 0.02f, {0.86f, 0.86f, 0.86f}); // the joint between two storeys
         for (int i = 0; i < 12; i++) {                    // where rain has run down
             const float x = 0.03f + 0.083f * static_cast<float>(i), tone = 0.93f + 0.02f * static_cast<float>(i % 3);
@@ -413,8 +387,7 @@ std::string_view WordOf(int number) {
         "HAIR & CO", "MARKET", "PHARMACY", "BIKES", "MUSIC", "BURGERS", "FASHION", "OPTICIAN", "TEA ROOM", "HARDWARE",
         "NOODLES", "PETS", "ANTIQUES", "LAUNDRY", "GAMES", "FISH & CHIPS", "TAILOR"};
     static constexpr std::string_view businesses[]{"FUEL 24", "FUEL 24", "BET CENTER", "JEWELRY", "CASINO",
-        "CENTRAL BANK", "WATCHES", "BLUE CORP", "POLICE", "POLICE", "SHOP", "GARAGE", "E CHARGE", "BUS", "PHONE",
-        "HOTEL"};
+        "CENTRAL BANK", "WATCHES", "BLUE CORP", "POLICE", "POLICE", "$", "GARAGE", "E CHARGE", "BUS", "PHONE", "HOTEL"};
     if (number < BusinessSigns) return shops[number];
     if (number < StreetSigns) return businesses[number - BusinessSigns];
     const auto &streets = ThePlan().streets;
@@ -423,43 +396,51 @@ std::string_view WordOf(int number) {
                : "";
 }
 
-/// Where a sign lies in the picture. Those over shops are larger than the streets' names.
+/// Where a sign lies in the picture, in pixels. The larger a word hangs, the finer it is painted.
 struct SignShape {
-    int left, top, dot, high;
-    int LetterWidth() const { return 6 * dot; }
-    int Margin() const { return 3 * dot; } // beside the word
+    int left, top, wide, capitals;
+    int High() const { return capitals * 10 / 7; }
+    int Margin() const { return capitals / 3; } // beside the word
 };
-SignShape ShapeOf(int number) {
-    constexpr int largeSlot = 30, largeRows = StreetSigns / 2;
-    if (number < StreetSigns) return {number % 2 * signWidth, signTop + number / 2 * largeSlot, 3, largeSlot};
-    const int street = number - StreetSigns;
-    return {street % 2 * signWidth, signTop + largeRows * largeSlot + street / 2 * signSlot, 2, signSlot};
+const std::vector<SignShape> &SignShapes() {
+    static const std::vector<SignShape> shapes = [] {
+        std::vector<SignShape> made;
+        int left = 0, top = signTop, high = 0;
+        for (int sign = 0; sign < StreetSigns + static_cast<int>(ThePlan().streets.size()); sign++) {
+            SignShape shape{0, 0, 0, sign < BusinessSigns ? 24 : sign < StreetSigns ? 36 : 16};
+            const std::string_view word = WordOf(sign);
+            shape.wide = static_cast<int>(std::ceil(lettering::WidthOf(word, static_cast<float>(shape.capitals)))) +
+                         2 * shape.Margin();
+            if (left + shape.wide > width || shape.High() != high) left = 0, top += high;
+            high = shape.High();
+            shape.left = left, shape.top = top;
+            left += shape.wide;
+            made.push_back(shape);
+        }
+        return made;
+    }();
+    return shapes;
 }
 
-/// The words over shops shine at night.
+/// The words over shops and businesses shine at night.
 void PaintSign(std::vector<std::uint8_t> &pixels, std::vector<std::uint8_t> &shine, int number) {
-    const std::string_view word = WordOf(number);
-    const SignShape shape = ShapeOf(number);
-    const auto size = static_cast<float>(shape.dot);
-    for (int y = 0; y < shape.high; y++)
-        for (int x = 0; x < signWidth; x++) {
-            const int inWord = x - shape.Margin(), letter = inWord / shape.LetterWidth();
-            float ink = 0;
-            if (inWord >= 0 && letter < static_cast<int>(word.size()))
-                ink =
-                    std::clamp((0.55f - LetterDistance(word[static_cast<std::size_t>(letter)],
-                                            (static_cast<float>(inWord % shape.LetterWidth()) + 0.5f) / size,
-                                            (static_cast<float>(y - (shape.high - 7 * shape.dot) / 2) + 0.5f) / size)) *
-                                       size +
-                                   0.5f,
-                        0.0f, 1.0f);
-            const auto at = static_cast<std::size_t>(((shape.top + y) * width + shape.left + x) * 4);
-            pixels[at] = pixels[at + 1] = pixels[at + 2] = static_cast<std::uint8_t>(70 + 185 * ink);
-            pixels[at + 3] = 255;
-            if (number >= StreetSigns) continue;
+    const SignShape &shape = SignShapes().at(static_cast<std::size_t>(number));
+    for (int y = 0; y < shape.High(); y++)
+        for (int x = 0; x < shape.wide; x++)
+            std::fill_n(&pixels[static_cast<std::size_t>(((shape.top + y) * width + shape.left + x) * 4)], 3,
+                static_cast<std::uint8_t>(BoardTone * 255));
+    const auto capitals = static_cast<float>(shape.capitals);
+    lettering::Write(WordOf(number), static_cast<float>(shape.left + shape.Margin()),
+        static_cast<float>(shape.top) + (static_cast<float>(shape.High()) + capitals) / 2, capitals,
+        [&](int x, int y, float ink) {
+            if (x < shape.left || x >= shape.left + shape.wide || y < shape.top || y >= shape.top + shape.High())
+                return;
+            const auto at = static_cast<std::size_t>((y * width + x) * 4);
+            std::fill_n(&pixels[at], 3, static_cast<std::uint8_t>((BoardTone + (1 - BoardTone) * ink) * 255));
+            if (number >= StreetSigns) return;
             for (std::size_t part = 0; part < 3; part++)
                 shine[at + part] = static_cast<std::uint8_t>(std::array<float, 3>{235, 205, 150}[part] * ink);
-        }
+        });
 }
 
 }
@@ -470,13 +451,11 @@ Band BandOf(Row row) {
 }
 
 SignPlace SignAt(int number) {
-    const SignShape shape = ShapeOf(number);
+    const SignShape &shape = SignShapes().at(static_cast<std::size_t>(number));
     const auto left = static_cast<float>(shape.left), top = static_cast<float>(shape.top),
-               high = static_cast<float>(shape.high);
-    const auto wide = static_cast<float>(
-        static_cast<int>(WordOf(number).size()) * shape.LetterWidth() + 2 * shape.Margin() - shape.dot);
+               wide = static_cast<float>(shape.wide), high = static_cast<float>(shape.High());
     return {{(left + 0.5f) / width, 1 - (top + high - 0.5f) / height},
-        {(left + wide) / width, 1 - (top + 0.5f) / height}, wide / high};
+        {(left + wide - 0.5f) / width, 1 - (top + 0.5f) / height}, wide / high};
 }
 
 Atlas MakeAtlas() {
@@ -501,7 +480,8 @@ Atlas MakeAtlas() {
             std::copy_n(&shine[static_cast<std::size_t>((y * 2 * width + x * 2) * 4)], 4,
                 &small[static_cast<std::size_t>((y * width / 2 + x) * 4)]);
     return {std::make_shared<engine::Texture>(width, height, std::move(pixels)),
-        std::make_shared<engine::Texture>(width / 2, height / 2, std::move(small))};
+        std::make_shared<engine::Texture>(width / 2, height / 2, std::move(small)),
+        static_cast<float>(signTop) / height};
 }
 
 }

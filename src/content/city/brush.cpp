@@ -5,6 +5,8 @@
 
 namespace content::city {
 
+using engine::Clamp01;
+
 static Vec2 Place(Row row, Vec2 at) { return {at.x, BandOf(row).At(at.y)}; }
 
 void Brush::Quad(Vec3 a, Vec3 b, Vec3 c, Vec3 d, Color color, Row row, Vec2 low, Vec2 high) {
@@ -62,7 +64,7 @@ void Brush::Box(const Footprint &area, float bottom, float top, Color color, boo
 
 void Brush::Sign(Vec3 middle, Vec2 right, float letterHeight, int sign, Color color) {
     SignPlace place = SignAt(sign);
-    float high = letterHeight * 20 / 14, wide = high * place.ratio;
+    float high = letterHeight * 10 / 7, wide = high * place.ratio;
     Vec3 across = OnGround(right * (wide / 2), 0), up{0, high / 2, 0};
     mesh.AddQuad(middle - across - up, middle - across + up, middle + across + up, middle + across - up, color, 0,
         place.low, place.high);
@@ -83,9 +85,9 @@ void Brush::Post(Vec3 foot, float height, float radius, int sides, Color color, 
     }
 }
 
-void LightLamps(Mesh &mesh, std::size_t first) {
+void LightLamps(Mesh &mesh, std::size_t first, Glow glow) {
     for (std::size_t i = first; i < mesh.colors.size(); i++)
-        if (mesh.colors[i].r > 1.2f) mesh.places[i] = {0.5f, BandOf(Row::Lamp).At(0.5f)};
+        if (mesh.colors[i].r > 1.2f) mesh.places[i] = {GlowAt(glow), BandOf(Row::Lamp).At(0.5f)};
 }
 
 void DrawGround(const City &, const Ground &ground, const GroundShape &shape, Mesh &mesh) {
@@ -113,18 +115,25 @@ void DrawGround(const City &, const Ground &ground, const GroundShape &shape, Me
             break;
         }
     }
-    float slab = 1;
+    float slab = 1, row = 0;
     if (ground.surface == Surface::Square) {
         Vec3 middle{0, 0, 0};
-        for (const GroundPoint &point : shape)
+        float low = 1e9f, high = -1e9f;
+        for (const GroundPoint &point : shape) {
             middle += point.position / static_cast<float>(shape.size());
-        auto cell =
-            static_cast<int>(std::floor(middle.x / SlabSize)) + static_cast<int>(std::floor(middle.z / SlabSize));
+            low = std::min(low, point.position.z), high = std::max(high, point.position.z);
+        }
+        row = std::floor(middle.z / SlabSize);
+        const int cell = static_cast<int>(std::floor(middle.x / SlabSize)) + static_cast<int>(row);
         slab = cell % 2 ? 0.93f : 1;
+        // Each large slab holds three by three, where the ground was cut along them.
+        if (low > row * SlabSize - 0.1f && high < (row + 1) * SlabSize + 0.1f) look.row = Row::Pavement;
     }
     for (const GroundPoint &point : shape) {
         Vec2 place = along ? Vec2(point.pattern.x / 12, std::clamp(point.pattern.y, 0.0f, 1.0f))
                            : Vec2(0.5f, 0.5f); // plain: one spot of the picture
+        if (!along && look.row == Row::Pavement)
+            place = {point.position.x / SlabSize * 3 / 8, Clamp01(point.position.z / SlabSize - row)};
         Color color = Shade(look.color, slab);
         if (ground.surface == Surface::Grass || ground.surface == Surface::Woods || ground.surface == Surface::Sand) {
             // Drier here, greener there

@@ -30,13 +30,15 @@ inline Color Shade(Color color, float factor) {
 
 constexpr Color LampLight{1.9f, 1.8f, 1.55f};
 /// What was drawn in the lamps' colour shines at night; from the given vertex on.
-void LightLamps(Mesh &mesh, std::size_t first);
+void LightLamps(Mesh &mesh, std::size_t first, Glow glow = Glow::Warm);
 
 void DrawGround(const City &city, const Ground &ground, const GroundShape &shape, Mesh &mesh);
+void DrawMarkings(const City &city, Vec2 low, Vec2 high, Mesh &mesh); // of the streets between two corners
 void DrawBuilding(const Building &building, Mesh &mesh, bool near);
 void DrawHouse(const House &house, Mesh &mesh, bool near);
 void DrawOpenBuilding(
     const OpenBuilding &building, Mesh &mesh, bool near); // outer walls of the ground floor and signs; small rooms
+void DressFront(Brush &brush, const OpenBuilding &building, bool near); // a business's entrance, trims and sign
 void DrawThing(const PlacedThing &thing, Mesh &mesh, bool near);
 
 }

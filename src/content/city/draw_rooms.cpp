@@ -206,14 +206,15 @@ static void DrawFront(Brush &brush, const OpenBuilding &building, bool lookIn) {
         if (lookIn) continue;
         Vec2 a = wall.a, b = wall.b; // seen from the street
         if (rooms.Contains((a + b) * 0.5f - LeftOf(Direction(a, b)))) std::swap(a, b);
-        brush.Wall(a, b, floor + 0.7f, floor + 2.6f, {0.46f, 0.58f, 0.68f});
+        brush.Quad(OnGround(a, floor + 0.7f), OnGround(a, floor + 2.6f), OnGround(b, floor + 2.6f),
+            OnGround(b, floor + 0.7f), {1, 1, 1}, Row::Lamp, LitPane.low, LitPane.high);
     }
 }
 
 void DrawOpenBuilding(const OpenBuilding &building, Mesh &mesh, bool near) {
     std::size_t first = mesh.positions.size();
     Brush brush{mesh};
-    bool police = building.business >= 8, garage = building.name == "Garage";
+    const bool police = building.business >= 8, garage = building.name == "Garage";
     Color inside = police                   ? Color{0.80f, 0.85f, 0.88f}
                    : building.business == 4 ? Color{0.72f, 0.40f, 0.36f}
                    : garage                 ? Color{0.70f, 0.70f, 0.68f}
@@ -240,31 +241,18 @@ void DrawOpenBuilding(const OpenBuilding &building, Mesh &mesh, bool near) {
         DrawRooms(brush, building, inside, first);
 
     if (garage) return;
-    int sign = building.business >= 0 ? BusinessSigns + building.business : Dice(building.seed).Below(24);
-    float letters = building.business >= 0 ? 0.85f : 0.40f;
-    Vec2 right = building.area.right;
-    float height = building.business >= 0 ? top + 0.15f : top - 0.35f;
-    bool porch = building.business == 5 || building.business == 3;
-    Vec3 middle = OnGround(building.area.At(0, -building.area.half.y - (porch ? 1.9f : 0.42f)), height);
-    Color tone = police                                            ? Color{0.55f, 0.75f, 1}
-                 : building.business == 4                          ? Color{1, 0.80f, 0.30f}
-                 : building.business < 2 && building.business >= 0 ? Color{1, 0.95f, 0.9f}
-                                                                   : Color{1, 0.96f, 0.84f};
-    brush.Sign(middle, right, letters, sign, tone);
-    SignPlace place = SignAt(sign);
-    Footprint board{FromAbove(middle) + building.area.Back() * 0.2f, right, {letters * 0.72f * place.ratio, 0.17f}};
-    brush.Box(board, height - letters * 0.72f, height + letters * 0.72f, {0.22f, 0.23f, 0.26f}, true, true);
-
-    if (!porch) return;
-    float step = (building.area.half.x * 2 - 2) / 7;
-    for (float across = -building.area.half.x + 1; across <= building.area.half.x - 0.9f; across += step) {
-        if (std::abs(across) < 1.6f) continue;
-        brush.Post(OnGround(building.area.At(across, -building.area.half.y - 1.1f), GroundHeight),
-            building.plan->height, 0.36f, 8, {0.94f, 0.92f, 0.87f}, 0.30f);
+    if (business) {
+        DressFront(brush, building, near);
+        return;
     }
-    Footprint roof{building.area.At(0, -building.area.half.y - 0.85f), right, {building.area.half.x, 0.85f}};
-    brush.Box(roof, GroundHeight + building.plan->height, GroundHeight + building.plan->height + 0.5f,
-        {0.94f, 0.92f, 0.87f}, true, true);
+    constexpr float letters = 0.40f;
+    const int sign = static_cast<int>(Dice(building.seed).Below(BusinessSigns));
+    const Vec3 middle = OnGround(building.area.At(0, -building.area.half.y - 0.42f), top - 0.35f);
+    constexpr Color tone{1, 0.96f, 0.84f};
+    brush.Sign(middle, building.area.right, letters, sign, tone);
+    const Footprint board{FromAbove(middle) + building.area.Back() * 0.2f, building.area.right,
+        {letters * 0.72f * SignAt(sign).ratio, 0.17f}};
+    brush.Box(board, middle.y - letters * 0.72f, middle.y + letters * 0.72f, Shade(tone, BoardTone), true, true);
 }
 
 }

@@ -16,11 +16,11 @@ const Look looks[]{
     {{0.30f, 0.62f, 0.35f}, Row::TownHouse}, // Bet Center
     {{0.90f, 0.84f, 0.70f}, Row::Arches},    // jewelry
     {{0.62f, 0.16f, 0.24f}, Row::Hotel},     // casino
-    {{0.86f, 0.84f, 0.78f}, Row::Arches},    // bank
+    {{0.92f, 0.87f, 0.76f}, Row::Arches},    // bank
     {{0.22f, 0.30f, 0.34f}, Row::Homes},     // watches
     {{0.35f, 0.55f, 0.85f}, Row::Glass},     // Blue Corp
-    {{0.50f, 0.58f, 0.70f}, Row::Office},    // police
-    {{0.50f, 0.58f, 0.70f}, Row::Office},
+    {{0.80f, 0.84f, 0.90f}, Row::Office},    // police
+    {{0.80f, 0.84f, 0.90f}, Row::Office},
 };
 
 /// What stands on the rooms: closed storeys, or only the edge of a flat roof.

@@ -1,14 +1,11 @@
 #pragma once
 
-#include <algorithm>
 #include <array>
 #include <cctype>
-#include <cmath>
 #include <cstdint>
 #include <string_view>
-#include <utility>
 
-/// Letters of five by seven dots, for signs and screens in the city's pictures.
+/// Letters of five by seven dots, for screens in the city's pictures.
 namespace content::city {
 
 constexpr std::string_view letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZ&' 0123456789$%:.-!/";
@@ -33,27 +30,6 @@ inline bool LetterDot(char letter, int column, int row) {
     const auto place = letters.find(static_cast<char>(std::toupper(static_cast<unsigned char>(letter))));
     return place != std::string_view::npos &&
            (letterShapes[place][static_cast<std::size_t>(row)] >> (4 - column) & 1) != 0;
-}
-
-/// How far a place in the letter is from its strokes, in dots; the places count from the upper left.
-inline float LetterDistance(char letter, float x, float y) {
-    float nearest = 9;
-    for (int row = 0; row < 7; row++)
-        for (int column = 0; column < 5; column++) {
-            if (!LetterDot(letter, column, row)) continue;
-            const float dx = x - static_cast<float>(column) - 0.5f, dy = y - static_cast<float>(row) - 0.5f;
-            nearest = std::min(nearest, std::hypot(dx, dy));
-            // Strokes lead on to the neighbours on the right and below, slanting only where no corner does
-            for (const auto &[right, down] : {std::pair{1, 0}, {0, 1}, {1, 1}, {-1, 1}}) {
-                const int toColumn = column + right, toRow = row + down;
-                if (toColumn < 0 || toColumn > 4 || toRow > 6 || !LetterDot(letter, toColumn, toRow)) continue;
-                if (right && down && (LetterDot(letter, toColumn, row) || LetterDot(letter, column, toRow))) continue;
-                const auto wayX = static_cast<float>(right), wayY = static_cast<float>(down);
-                const float along = std::clamp((dx * wayX + dy * wayY) / (wayX * wayX + wayY * wayY), 0.0f, 1.0f);
-                nearest = std::min(nearest, std::hypot(dx - wayX * along, dy - wayY * along));
-            }
-        }
-    return nearest;
 }
 
 }

@@ -233,6 +233,7 @@ std::shared_ptr<Piece> MakePiece(int number, holidays::Holiday holiday) {
         if (!floor.second) floor = {tag, std::make_shared<engine::Mesh>()};
         DrawGround(city, ground, shape, *floor.second);
     }
+    DrawMarkings(city, low, high, *piece->ground);
     for (auto &[name, floor] : floors)
         piece->floors.push_back(floor);
 

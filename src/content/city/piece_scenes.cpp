@@ -5,6 +5,7 @@
 #include "content/city/atlas.h"
 #include "content/city/brush.h"
 #include "content/city/doors.h"
+#include "content/city/lettering.h"
 #include "content/city/piece.h"
 #include "content/city/street_objects.h"
 #include "content/sounds/holiday_sounds.h"
@@ -317,7 +318,7 @@ std::shared_ptr<Material> CityMaterial() {
         const Atlas atlas = MakeAtlas();
         auto made = std::make_shared<Material>(Material::Kind::Lit, Color{}, atlas.day);
         made->SetTexture("_GlowTex", atlas.night);
-        made->SetNumber("_Grain", 1);
+        made->SetNumber("_Grain", atlas.crisp);
         return made;
     }());
     return material;
@@ -335,6 +336,7 @@ std::shared_ptr<Material> WaterMaterial() {
 
 void RegisterPieceScenes() {
     // The city grows and is painted while the menu shows.
+    lettering::Prepare();
     Jobs::Run([] { PieceIsEmpty(0); });
     Jobs::Run([] { CityMaterial(); });
     for (int i = 0; i < PieceCount(); i++) {

@@ -1,6 +1,9 @@
 #include "content/people/body.h"
 
+#include "content/city/lettering.h"
 #include "content/people/figure.h"
+
+#include <array>
 
 namespace content {
 
@@ -61,40 +64,28 @@ private:
     }
 };
 
-/// Five columns of seven dots, the lowest bit at the top.
-const std::uint8_t *Dots(char letter) {
-    static const std::map<char, std::array<std::uint8_t, 5>> Known = {{'A', {0x7E, 0x11, 0x11, 0x11, 0x7E}},
-        {'B', {0x7F, 0x49, 0x49, 0x49, 0x36}}, {'C', {0x3E, 0x41, 0x41, 0x41, 0x22}},
-        {'D', {0x7F, 0x41, 0x41, 0x22, 0x1C}}, {'E', {0x7F, 0x49, 0x49, 0x49, 0x41}},
-        {'F', {0x7F, 0x09, 0x09, 0x09, 0x01}}, {'G', {0x3E, 0x41, 0x49, 0x49, 0x7A}},
-        {'H', {0x7F, 0x08, 0x08, 0x08, 0x7F}}, {'I', {0x00, 0x41, 0x7F, 0x41, 0x00}},
-        {'L', {0x7F, 0x40, 0x40, 0x40, 0x40}}, {'M', {0x7F, 0x02, 0x0C, 0x02, 0x7F}},
-        {'N', {0x7F, 0x04, 0x08, 0x10, 0x7F}}, {'O', {0x3E, 0x41, 0x41, 0x41, 0x3E}},
-        {'P', {0x7F, 0x09, 0x09, 0x09, 0x06}}, {'R', {0x7F, 0x09, 0x19, 0x29, 0x46}},
-        {'S', {0x46, 0x49, 0x49, 0x49, 0x31}}, {'T', {0x01, 0x01, 0x7F, 0x01, 0x01}},
-        {'U', {0x3F, 0x40, 0x40, 0x40, 0x3F}}, {'W', {0x3F, 0x40, 0x38, 0x40, 0x3F}},
-        {'Y', {0x07, 0x08, 0x70, 0x08, 0x07}}};
-    auto found = Known.find(letter);
-    return found == Known.end() ? nullptr : found->second.data();
-}
-
+/// The word fills the strip above the face.
 void Painter::Letters(const std::string &text) {
-    const int strip = Size - FacePixels;
-    for (int row = 0; row < strip; row++) {
+    constexpr int Strip = Size - FacePixels, Frame = 7, Wide = FacePixels - 2 * Frame, Tall = Strip - 4 * Frame;
+    constexpr Color Cloth{0.05f, 0.055f, 0.07f}, Print{0.96f, 0.95f, 0.86f};
+    for (int row = 0; row < Strip; row++) {
         for (int x = 0; x < FacePixels; x++)
-            Put(x, FacePixels + row, {0.05f, 0.055f, 0.07f});
+            Put(x, FacePixels + row, Cloth);
     }
-    const int dots = static_cast<int>(text.size()) * 6 - 1, frame = 5;
-    const float wide = static_cast<float>(FacePixels - 2 * frame) / dots,
-                tall = static_cast<float>(strip - 2 * frame - 8) / 7;
-    for (int row = 0; row < strip; row++) {
+    const float natural = lettering::WidthOf(text, Tall), squeeze = Wide / natural;
+    std::array<float, static_cast<std::size_t>(FacePixels * Strip)> ink{};
+    lettering::Write(text, 0, Strip - 2 * Frame, Tall, [&](int x, int y, float cover) {
+        const float from = Frame + static_cast<float>(x) * squeeze, to = from + squeeze;
+        for (int column = std::max(static_cast<int>(from), 0); column < std::min(to, float{FacePixels}); column++) {
+            const float share = std::min(to, column + 1.0f) - std::max(from, static_cast<float>(column));
+            if (share > 0 && y >= 0 && y < Strip)
+                ink[static_cast<std::size_t>(y * FacePixels + column)] += cover * share;
+        }
+    });
+    for (int row = 0; row < Strip; row++) {
         for (int x = 0; x < FacePixels; x++) {
-            const float dot = (x - frame) / wide, line = 7 - (row - frame - 4) / tall;
-            if (dot < 0 || line < 0 || dot >= dots || line >= 7) continue;
-            const std::uint8_t *letter = Dots(text[static_cast<int>(dot) / 6]);
-            const int column = static_cast<int>(dot) % 6;
-            if (letter && column < 5 && letter[column] >> static_cast<int>(line) & 1)
-                Put(x, FacePixels + row, {0.96f, 0.95f, 0.86f});
+            const float cover = ink[static_cast<std::size_t>((Strip - 1 - row) * FacePixels + x)];
+            if (cover > 0) Put(x, FacePixels + row, Lerp(Cloth, Print, Clamp01(cover)));
         }
     }
 }

@@ -10,22 +10,35 @@ using namespace game;
 
 namespace {
 
-/// Before doors, in a yard and on a lawn, at noon and at night.
+struct Sight {
+    const char *name;
+    Vec2 from, towards;
+};
+constexpr Sight sights[]{{"shops", {22.5f, 440}, {5, 462}}, {"corner", {25.5f, 286}, {6, 262}},
+    {"bank", {52, 281}, {52, 300}}, {"docks", {-232, -96}, {-262, -78}}, {"beach", {34, -349}, {90, -362}},
+    {"lake", {-112, 262}, {-118, 206}}, {"gardens", {435, 250}, {418, 285}}};
+
+/// One place at noon and at night.
+void Look(Tour &tour, const char *name, Vec2 place, Vec2 towards) {
+    const float yaw = YawOf(LookRotation({towards.x, 0, towards.y}));
+    Appear(tour, city::OnGround(place, city::TheCity().HeightAt(place)) + Up, {0, yaw, 0});
+    for (const auto &[hour, time] : {std::pair{12.0f, "noon"}, {23.0f, "night"}}) {
+        SkyManager::Instance->SetTime(hour, true);
+        tour.Wait(0.5f);
+        tour.Picture(fmt::format("{}-{}", name, time), fmt::format("{} at {}", name, time));
+    }
+}
+
+/// Streets and shores, before doors, in a yard and on a lawn.
 void SeeSights(Tour &tour) {
-    constexpr int Casino = 4, Police = 8;
+    constexpr int Casino = 4, Watches = 6, Police = 8;
     const city::City &town = city::TheCity();
-    const auto look = [&](const char *name, Vec2 place, float yaw) {
-        Appear(tour, city::OnGround(place, town.HeightAt(place)) + Up, {0, yaw, 0});
-        for (const auto &[hour, time] : {std::pair{12.0f, "noon"}, {23.0f, "night"}}) {
-            SkyManager::Instance->SetTime(hour, true);
-            tour.Wait(0.5f);
-            tour.Picture(fmt::format("{}-{}", name, time), fmt::format("{} at {}", name, time));
-        }
-    };
-    for (const auto &[business, name] : {std::pair{Police, "police"}, {Casino, "casino"}}) {
+    for (const Sight &sight : sights)
+        Look(tour, sight.name, sight.from, sight.towards - sight.from);
+    for (const auto &[business, name] : {std::pair{Police, "police"}, {Casino, "casino"}, {Watches, "watches"}}) {
         const city::Footprint &area = town.openBuildings[static_cast<std::size_t>(business)].area;
         const Vec2 front = area.Back() * -1.0f;
-        look(name, area.At(0, 0) + front * (area.half.y + 16), YawOf(LookRotation({-front.x, 0, -front.y})));
+        Look(tour, name, area.At(0, 0) + front * (area.half.y + 16), -front);
     }
     for (const city::Building &building : town.buildings) { // the first yard behind a shop with room to stand in
         if (!building.front || building.parts.empty() || building.parts[0].wall != city::Row::ShopFront) continue;
@@ -33,7 +46,7 @@ void SeeSights(Tour &tour) {
         const Vec2 back = area.Back(), place = area.At(0, 0) + back * (area.half.y + 5);
         const city::Ground *ground = town.GroundAt(place);
         if (!ground || ground->surface == city::Surface::Road) continue;
-        look("yard", place, YawOf(LookRotation({-back.x + back.y * 0.5f, 0, -back.y - back.x * 0.5f})));
+        Look(tour, "yard", place, {-back.x + back.y * 0.5f, -back.y - back.x * 0.5f});
         break;
     }
     SkyManager::Instance->SetTime(12, true);

@@ -1,0 +1,91 @@
+#include "content/city/lettering.h"
+
+#include "engine/font.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+namespace content::lettering {
+
+namespace {
+
+struct Letter {
+    engine::FontFace::Picture picture;
+    float advance = 0; // pixels of the picture
+};
+
+constexpr float size = 96; // of the letters as they are drawn; words are smaller
+constexpr char first = ' ', last = '~';
+
+struct Alphabet {
+    std::array<Letter, last - first + 1> letters;
+    float capitals = size * 0.72f;
+
+    Alphabet() {
+        for (char sign = first; sign <= last; ++sign) {
+            const engine::Fonts::Found found = engine::Fonts::Find("", true, false, static_cast<char32_t>(sign));
+            if (!found.face) continue;
+            Letter &letter = letters[static_cast<std::size_t>(sign - first)];
+            letter.picture = found.face->Draw(found.glyph.number, size, 0, 0);
+            letter.advance = found.glyph.advance * size;
+            capitals = found.face->capitals * size;
+        }
+    }
+};
+
+const Alphabet &TheAlphabet() {
+    static const Alphabet alphabet;
+    return alphabet;
+}
+
+const Letter &LetterOf(char sign) {
+    return TheAlphabet().letters[static_cast<std::size_t>(std::clamp(sign, first, last) - first)];
+}
+
+/// The mean of a box of the picture, which may reach beyond it.
+float CoverIn(const engine::FontFace::Picture &picture, float left, float top, float side) {
+    const int fromX = static_cast<int>(std::floor(left)), toX = static_cast<int>(std::ceil(left + side)),
+              fromY = static_cast<int>(std::floor(top)), toY = static_cast<int>(std::ceil(top + side));
+    float sum = 0;
+    for (int y = std::max(fromY, 0); y < std::min(toY, picture.height); ++y) {
+        const float high = std::min(static_cast<float>(y + 1), top + side) - std::max(static_cast<float>(y), top);
+        for (int x = std::max(fromX, 0); x < std::min(toX, picture.width); ++x) {
+            const float wide = std::min(static_cast<float>(x + 1), left + side) - std::max(static_cast<float>(x), left);
+            sum += high * wide * static_cast<float>(picture.coverage[static_cast<std::size_t>(y * picture.width + x)]);
+        }
+    }
+    return sum / (side * side * 255);
+}
+
+}
+
+void Prepare() { TheAlphabet(); }
+
+float WidthOf(std::string_view word, float capitals) {
+    float wide = 0;
+    for (const char sign : word)
+        wide += LetterOf(sign).advance;
+    return wide * capitals / TheAlphabet().capitals;
+}
+
+void Write(std::string_view word, float left, float foot, float capitals,
+    const std::function<void(int x, int y, float cover)> &put) {
+    const float step = TheAlphabet().capitals / capitals; // pixels of a letter's picture in one of the word
+    for (const char sign : word) {
+        const Letter &letter = LetterOf(sign);
+        const float x0 = left + static_cast<float>(letter.picture.left) / step,
+                    y0 = foot - static_cast<float>(letter.picture.top) / step;
+        for (int y = static_cast<int>(std::floor(y0));
+             static_cast<float>(y) < y0 + static_cast<float>(letter.picture.height) / step; ++y)
+            for (int x = static_cast<int>(std::floor(x0));
+                 static_cast<float>(x) < x0 + static_cast<float>(letter.picture.width) / step; ++x) {
+                const float cover = CoverIn(
+                    letter.picture, (static_cast<float>(x) - x0) * step, (static_cast<float>(y) - y0) * step, step);
+                if (cover > 0) put(x, y, std::min(cover, 1.0f));
+            }
+        left += letter.advance / step;
+    }
+}
+
+}
