@@ -6,6 +6,7 @@
 #include "content/people/catalogue.h"
 #include "content/vehicles/drivers.h"
 #include "core/player_data.h"
+#include "engine/animation.h"
 #include "engine/graphics.h"
 #include "engine/jobs.h"
 #include "player/character_info.h"
@@ -88,7 +89,7 @@ TEST_F(LooksTest, PeopleOfEveryKindAreWhole) {
             const Mesh *mesh = person.renderers.front()->mesh.get(), *far = person.renderers.front()->shadowMesh.get();
             ASSERT_TRUE(mesh && far) << person.dataString;
             EXPECT_LT(mesh->TriangleCount(), 5000);
-            EXPECT_LT(far->TriangleCount(), 700);
+            EXPECT_LT(far->TriangleCount(), 750);
             EXPECT_EQ(mesh->weights.size(), mesh->positions.size());
             EXPECT_EQ(mesh->lightmapPlaces.size(), mesh->positions.size());
             int odd = 0; // the strongest bone comes first: far away only it counts
@@ -165,6 +166,81 @@ TEST_F(LooksTest, RulesDropExchangeAndMoveParts) {
     EXPECT_NE(mesh->parts[0][6], mesh->parts[0][8]);
     hat.RemoveAdjustments();
     EXPECT_EQ(hat.Position(), Zero);
+}
+
+namespace {
+
+/// A mesh as its bones hold it now.
+std::vector<Vec3> Moved(const Mesh &mesh, const SkinnedRenderer &renderer) {
+    std::vector<Mat4> poses;
+    for (std::size_t i = 0; i < mesh.bindPoses.size(); i++)
+        poses.push_back(renderer.bones[i]->Matrix() * mesh.bindPoses[i]);
+    std::vector<Vec3> moved;
+    for (std::size_t i = 0; i < mesh.positions.size(); i++) {
+        Vec3 place = Zero;
+        for (int w = 0; w < 4; w++)
+            place += mesh.weights[i].shares[w] * Vec3(poses[mesh.weights[i].bones[w]] * Vec4(mesh.positions[i], 1));
+        moved.push_back(place);
+    }
+    return moved;
+}
+
+/// Looks at a joint from all sides, as people do, and counts how often one sees into the body. Backs are not drawn.
+int Openings(const Mesh &mesh, const std::vector<Vec3> &moved, Vec3 joint, int looks, Random &random) {
+    constexpr float Around = 0.07f, Largest = 0.4f; // metres: near the joint; of a triangle
+    int open = 0;
+    for (int look = 0; look < looks; look++) {
+        const Vec3 way = FromAngles(random.Real(-5, 60), random.Real(0, 360), 0) * Forward;
+        const Vec3 eye = joint - 1.5f * way + Around * Vec3(random.Real(-1, 1), random.Real(-1, 1), random.Real(-1, 1));
+        float front = 9, back = 9;
+        for (std::size_t i = 0; i < mesh.parts[0].size(); i += 3) {
+            const std::uint32_t *corners = &mesh.parts[0][i];
+            const Vec3 a = moved[corners[0]], b = moved[corners[1]], c = moved[corners[2]];
+            if (SquaredLength(glm::cross(a - eye, way)) > Largest * Largest) continue;
+            const Vec3 normal = glm::cross(b - a, c - a);
+            const float along = glm::dot(normal, way), t = glm::dot(normal, a - eye) / along;
+            float &nearest = along > 0 ? back : front;
+            if (!(t > 0 && t < nearest)) continue;
+            const Vec3 at = eye + way * t;
+            if (glm::dot(glm::cross(b - a, at - a), normal) >= 0 && glm::dot(glm::cross(c - b, at - b), normal) >= 0 &&
+                glm::dot(glm::cross(a - c, at - c), normal) >= 0)
+                nearest = t;
+        }
+        open += back < front - 0.04f;
+    }
+    return open;
+}
+
+}
+
+TEST_F(LooksTest, NobodyComesApartWhateverHeDoes) {
+    constexpr int Looks = 20, Joints[] = {bone::Neck, bone::Spine, bone::LeftHand, bone::RightHand, bone::LeftFoot,
+                                  bone::RightFoot};
+    Random random(5);
+    int open[2]{}, all = 0;
+    for (int role : {0, 0, 1, 2, 5, 0, 0, 8}) {
+        CharacterInfo &person = Ask(content::DrawLook(*generator, static_cast<content::PersonRole>(role), random));
+        MakeAll();
+        person.Object().SetActive(true);
+        Animator &animator = *person.Object().GetBelow<Animator>();
+        for (int pose = 0; pose < 32; pose++) { // all that people do, then on foot and in a car
+            animator.Set("OtherAnimation", pose < 28 ? pose : 0);
+            animator.Set("Running", pose == 28), animator.Set("Walking", pose == 29);
+            animator.Set("Seat", pose == 30), animator.Set("Crouching", pose == 31);
+            Pass(0.7f);
+            const SkinnedRenderer &renderer = *person.renderers.front();
+            for (int far : {0, 1}) {
+                const Mesh &mesh = far ? *renderer.shadowMesh : *person.generatedData->meshes.front();
+                const std::vector<Vec3> moved = Moved(mesh, renderer);
+                for (int joint : Joints)
+                    open[far] += Openings(mesh, moved, renderer.bones[joint]->Position(), Looks, random);
+            }
+            all += Looks * static_cast<int>(std::size(Joints));
+        }
+        person.DeleteCharacter();
+    }
+    EXPECT_LT(open[0], all / 250) << "near, of " << all;
+    EXPECT_LT(open[1], all / 250) << "far, of " << all;
 }
 
 TEST_F(LooksTest, DriversSitInTheirClothes) {

@@ -55,7 +55,7 @@ void Dressmaker::Details() {
     }
     if (look.top == Top::Uniform || look.top == Top::Shirt) {
         for (float side : {-1.0f, 1.0f}) {
-            Patch(y(1.29f), y(1.36f), {28 * side - 11, 28 * side + 11}, {28 * side - 11, 28 * side + 11}, off + 0.002f,
+            Patch(y(1.29f), y(1.36f), {33 * side - 9, 33 * side + 9}, {33 * side - 9, 33 * side + 9}, off + 0.002f,
                 look.topColor * 0.86f, 1);
         }
     }
@@ -164,7 +164,7 @@ void Dressmaker::Spectacles() {
     const bool dark = look.glasses == PersonLook::Glasses::Dark;
     const Bones head(bone::Head);
     const Color color = dark ? Color{0.03f, 0.03f, 0.035f} : Color{0.12f, 0.1f, 0.09f};
-    const float y = ChinHeight() + HeadHeight() * 0.505f, size = woman ? 1.0f : 1.05f, z = 0.102f * size;
+    const float y = ChinHeight() + HeadHeight() * 0.505f, size = HeadSize(), z = 0.102f * size;
     for (float side : {-1.0f, 1.0f}) {
         if (dark) {
             make.NewGroup();

@@ -18,7 +18,7 @@ Vec3 Dressmaker::OnHead(float h, float angle, float off, bool features) const {
     float t = Clamp01((h - a.h) / (b.h - a.h));
     if (i + 1 == std::size(Shape)) t = 1 - std::sqrt(1 - t); // round on top
     auto mix = [t](float from, float to) { return from + (to - from) * t; };
-    const float size = woman ? 1.0f : 1.05f, x = std::sin(angle * ToRadians), z = std::cos(angle * ToRadians);
+    const float size = HeadSize(), x = std::sin(angle * ToRadians), z = std::cos(angle * ToRadians);
     using Face = PersonLook::Face;
     const float wide = look.face == Face::Broad ? 1.09f : look.face == Face::Long ? 0.93f : 1;
     const float jaw =
@@ -43,10 +43,11 @@ float Dressmaker::Feature(float x, float h) const {
     const float man = (woman ? 0.6f : 1) * rugged;
     const float nose = look.face == PersonLook::Face::Long ? 1.2f : look.face == PersonLook::Face::Rugged ? 1.12f : 1;
     float z = 0;
-    const float along = Clamp01((0.57f - h) / 0.24f); // down the nose
-    if (h > 0.265f && h < 0.6f)
-        z += nose * (0.002f + 0.023f * along) * std::exp(-std::pow(x / (0.008f + 0.006f * along), 2.0f));
-    z -= 0.011f * bump(0.032f, 0.5f, 0.014f, 0.05f);       // eye sockets
+    const float along = Clamp01((0.58f - h) / 0.24f); // down the nose
+    if (h > 0.275f && h < 0.6f)
+        z += nose * (0.002f + (woman ? 0.017f : 0.02f) * along) *
+             std::exp(-std::pow(x / (0.007f + (woman ? 0.004f : 0.006f) * along), 2.0f));
+    z -= 0.008f * bump(0.032f, 0.5f, 0.016f, 0.055f);      // eye sockets
     z += 0.004f * man * bump(0.025f, 0.6f, 0.03f, 0.035f); // brows
     z += 0.004f * bump(0.045f, 0.4f, 0.016f, 0.07f);       // cheeks
     z += 0.006f * bump(0, 0.2f, 0.018f, 0.035f) - 0.002f * bump(0, 0.115f, 0.02f, 0.02f);
@@ -56,7 +57,7 @@ float Dressmaker::Feature(float x, float h) const {
 
 Vec2 Dressmaker::FacePlace(Vec3 p, float angle) const {
     constexpr float PlainHeight = 0.75f; // there the picture's edges show neither beard nor paint
-    const float x = p.x / (woman ? 1.0f : 1.05f) / 0.17f + 0.5f, h = (p.y - ChinHeight()) / HeadHeight();
+    const float x = p.x / HeadSize() / 0.17f + 0.5f, h = (p.y - ChinHeight()) / HeadHeight();
     return Vec2(Clamp(std::abs(angle) > 90 ? (angle < 0 ? 0 : 1) : x, 0.02f, 0.98f),
                std::abs(angle) > 100 ? PlainHeight : Clamp((h + 0.1f) / 1.2f, 0.02f, 0.98f)) *
            FaceShare;
@@ -70,7 +71,7 @@ Bones Dressmaker::OnFace(Vec3 p) const {
 
 void Dressmaker::Head() {
     static const std::vector<float> Columns = {0, 8, 17, 27, 40, 62, 92, 132, 180}, FewColumns = {0, 45, 90, 135, 180};
-    static const std::vector<float> Rows = {-0.06f, 0, 0.07f, 0.135f, 0.195f, 0.262f, 0.29f, 0.35f, 0.43f, 0.51f, 0.59f,
+    static const std::vector<float> Rows = {-0.06f, 0, 0.07f, 0.135f, 0.195f, 0.272f, 0.3f, 0.35f, 0.43f, 0.51f, 0.59f,
                                         0.72f, 0.87f, 1},
                                     FewRows = {-0.06f, 0.07f, 0.4f, 0.7f, 0.9f, 1};
     const std::vector<float> &half = near ? Columns : FewColumns;
@@ -117,8 +118,8 @@ Color Dressmaker::FarFace(Vec3 p) const {
     return look.beard >= PersonLook::Beard::Goatee && h < 0.1f ? Lerp(look.skin, look.hairColor, 0.7f) : look.skin;
 }
 
-void Dressmaker::Shell(const ShellShape &shape, Color color, float uneven) {
-    static const std::vector<float> Columns = {0, 22, 45, 66, 90, 118, 150, 180}, FewColumns = {0, 60, 120, 180};
+void Dressmaker::Shell(const ShellShape &shape, Color color, float uneven, float strands) {
+    static const std::vector<float> Columns = {0, 18, 36, 52, 66, 90, 118, 150, 180}, FewColumns = {0, 60, 120, 180};
     const std::vector<float> &half = near ? Columns : FewColumns;
     std::vector<float> columns = half;
     for (std::size_t i = half.size() - 2; i > 0; i--)
@@ -136,10 +137,15 @@ void Dressmaker::Shell(const ShellShape &shape, Color color, float uneven) {
             const float t = std::max(row, 0) / static_cast<float>(rows),
                         h = LerpUnclamped(edge, 1, std::sin(t * Pi / 2));
             float off = row < 0 ? -0.006f : Lerp(shape.thick, shape.top, Smooth(t * 1.6f));
-            if (row > 0 && row < rows) off += uneven * std::sin(angle * 0.13f + row * 2.3f);
+            if (row > 0 && row < rows) {
+                const float ahead = std::exp(-std::pow((angle - 900 * shape.parted) / 55, 2.0f));
+                off += uneven * std::sin(angle * 0.13f + row * 2.3f) + shape.quiff * ahead * std::sin(t * Pi * 0.8f) +
+                       shape.parted * std::sin(angle * ToRadians) * t;
+            }
             const Vec3 p = OnHead(h, angle, off, false);
             const Color shade =
-                color * (row <= 0 ? 0.8f : 0.9f + 0.12f * t + uneven * 6 * std::sin(angle * 0.2f + row * 1.7f));
+                color * (row <= 0 ? 0.8f : 0.9f + 0.12f * t + uneven * 6 * std::sin(angle * 0.2f + row * 1.7f)) *
+                (1 + strands * std::sin(angle * 2.9f));
             now.push_back(
                 make.Vertex(p, Bones(Bones(bone::Head), Bones(bone::Neck), Smooth((0.1f - h) / 0.2f) * 0.5f), shade));
         }
@@ -182,35 +188,41 @@ void Dressmaker::HairAndHat() {
     make.Start(Piece::Hair);
     if (look.mask != Mask::Balaclava && look.headwear != Headwear::Hood) {
         const bool hat = look.headwear != Headwear::None;
-        const float top = hat ? 0.004f : 1;
+        constexpr float Strands = 0.16f;
+        const auto grow = [&](ShellShape shape, float uneven = 0) {
+            if (hat) shape.thick = std::min(shape.thick, 0.012f), shape.top = 0.004f, shape.quiff = shape.parted = 0;
+            Shell(shape, hair, hat ? 0 : uneven, Strands);
+        };
         switch (look.hair) {
         case Hair::None:
             break;
         case Hair::Stubbly:
-            Shell({0.8f, 0.72f, 0.56f, 0.24f, 0.0025f, 0.004f}, Lerp(hair, look.skin, 0.25f));
+            Shell({0.79f, 0.72f, 0.5f, 0.24f, 0.0025f, 0.004f}, Lerp(hair, look.skin, 0.25f));
             break;
         case Hair::Short:
-            Shell({0.8f, 0.7f, 0.52f, 0.2f, 0.006f, std::min(top, 0.016f)}, hair);
+            grow({0.79f, 0.7f, 0.46f, 0.2f, 0.007f, 0.02f, 0.014f, woman ? 0.012f : 0.004f});
             break;
         case Hair::Parted:
-            Shell({0.83f, 0.7f, 0.5f, 0.16f, 0.009f, std::min(top, 0.024f)}, hair, hat ? 0 : 0.003f);
+            grow({0.81f, 0.7f, 0.46f, 0.16f, 0.009f, 0.024f, 0.012f, 0.016f}, 0.002f);
             break;
         case Hair::Curly:
-            Shell({0.82f, 0.68f, 0.5f, 0.12f, hat ? 0.012f : 0.022f, std::min(top, 0.042f)}, hair, hat ? 0 : 0.006f);
+            grow({0.8f, 0.68f, 0.48f, 0.12f, 0.022f, 0.042f}, 0.006f);
             break;
         case Hair::Swept:
-            Shell({0.84f, 0.73f, 0.52f, 0.1f, 0.009f, std::min(top, 0.026f)}, hair, hat ? 0 : 0.002f);
+            grow({0.83f, 0.73f, 0.48f, 0.1f, 0.008f, 0.022f, 0.026f}, 0.002f);
             break;
         case Hair::Crest:
-            Shell({0.8f, 0.72f, 0.56f, 0.24f, 0.0025f, 0.004f}, Lerp(hair, look.skin, 0.35f));
+            Shell({0.8f, 0.72f, 0.5f, 0.24f, 0.0025f, 0.004f}, Lerp(hair, look.skin, 0.35f));
             break;
         case Hair::Tail:
         case Hair::Bun:
-            Shell({0.82f, 0.7f, 0.5f, 0.14f, 0.008f, std::min(top, 0.014f)}, hair);
+            grow({0.81f, 0.7f, 0.46f, 0.14f, 0.008f, 0.014f, 0.008f, 0.006f});
             break;
-        case Hair::Bob:
+        case Hair::Bob: // a fringe
+            grow({0.69f, 0.66f, 0.3f, 0.08f, 0.017f, 0.026f});
+            break;
         case Hair::Long:
-            Shell({0.82f, 0.66f, 0.44f, 0.1f, 0.014f, std::min(top, 0.02f)}, hair);
+            grow({0.83f, 0.6f, 0.3f, 0.1f, 0.015f, 0.024f, 0, 0.01f});
             break;
         }
         if (look.hair == Hair::Long) Curtain(1.36f, 0.02f, hair);
@@ -222,11 +234,11 @@ void Dressmaker::HairAndHat() {
             for (auto [y, z, r] : {std::tuple(0.01f, 0.02f, 0.016f), std::tuple(0.005f, -0.025f, 0.022f),
                      std::tuple(-0.05f, -0.05f, 0.03f), std::tuple(-0.13f, -0.045f, 0.026f),
                      std::tuple(-0.21f, -0.03f, 0.008f)}) {
-                rings.push_back({root + Vec3(0, y, z), {r, 0, 0},
-                    y > -0.01f ? Vec3(0, r, 0.2f * r) : Vec3(0, 0.2f * r, r), 1, hair * (1 + y), true, 0});
+                rings.push_back({root + Vec3(0, y, z), {r, 0, 0}, y > -0.01f ? Vec3(0, r, 0) : Vec3(0, 0.2f * r, -r), 1,
+                    hair * (1 + y), true, 0});
             }
             make.Tube(
-                rings, near ? 6 : 3, [&](Vec3) { return head; }, false, true);
+                rings, near ? 6 : 3, [&](Vec3) { return head; }, true, true);
         }
         if (look.hair == Hair::Bun && !covered)
             Ball(OnHead(0.86f, 180, 0.022f, false), {0.036f, 0.034f, 0.034f}, hair, head);

@@ -15,7 +15,7 @@ void Dressmaker::Arm(Side side) {
     };
     const float size = (woman ? 0.8f : 1.0f) * (1 + (look.weight > 0 ? 0.18f : 0.12f) * look.weight);
     // Share of the arm's length, and thickness
-    static constexpr Vec2 Shape[] = {{-0.09f, 0.008f}, {-0.055f, 0.03f}, {0.01f, 0.048f}, {0.13f, 0.055f},
+    static constexpr Vec2 Shape[] = {{-0.09f, 0.008f}, {-0.055f, 0.026f}, {0.01f, 0.044f}, {0.13f, 0.053f},
         {0.3f, 0.05f}, {0.44f, 0.044f}, {0.53f, 0.042f}, {0.62f, 0.043f}, {0.8f, 0.035f}, {1.0f, 0.027f}};
     const bool sleeveless = look.top == Top::Vest || look.top == Top::Waistcoat,
                shortSleeves = look.top == Top::TShirt || (look.top == Top::Blouse && look.weight < 0);
@@ -44,7 +44,7 @@ void Dressmaker::Arm(Side side) {
     if (!rings.empty()) {
         rings.push_back(ring(sleeve, off + (shortSleeves ? 0.004f : 0), look.topColor * 0.93f, true));
         rings.push_back(ring(sleeve - 0.01f, -0.002f, look.topColor * 0.55f, false));
-        make.Tube(rings, near ? 8 : 4, weigh, true);
+        make.Tube(rings, near ? 8 : 4, weigh, near, true);
         rings.clear();
     }
     make.Start(Piece::Arms);
@@ -54,7 +54,7 @@ void Dressmaker::Arm(Side side) {
         if (Shape[i].x > sleeve + 0.01f) rings.push_back(ring(Shape[i].x, 0, skin, i == 1 || i == 6));
     }
     rings.back().coarse = true;
-    if (near || sleeve < 0.9f) make.Tube(rings, near ? 7 : 4, weigh, sleeveless);
+    if (near || sleeve < 0.9f) make.Tube(rings, near ? 7 : 4, weigh, sleeveless && near, true);
     Hand(side, hand, skin);
 }
 
@@ -72,14 +72,14 @@ void Dressmaker::Hand(Side side, const Pose &hand, Color skin) {
         make.Tube(
             {ring(-0.01f, 0.026f, 0.02f, 0, true), ring(0.07f, 0.045f, 0.02f, 0, true),
                 ring(0.15f, 0.03f, 0.014f, 0, true)},
-            4, [&](Vec3) { return Bones(bone); }, false, true);
+            4, [&](Vec3) { return Bones(bone); }, true, true);
         return;
     }
     make.Tube(
         {ring(-0.02f, 0.026f, 0.021f, 0, true), ring(0.02f, 0.035f, 0.018f, -0.001f, true),
             ring(0.06f, 0.043f, 0.017f, -0.001f, true), ring(0.093f, 0.042f, 0.013f, 0, true),
             ring(0.101f, 0.034f, 0.007f, 0, true)},
-        6, [&](Vec3) { return Bones(bone); }, false, true);
+        6, [&](Vec3) { return Bones(bone); }, true, true);
     static constexpr float Thick[5] = {0.0115f, 0.0095f, 0.0098f, 0.0092f, 0.008f},
                            Tip[5] = {0.028f, 0.02f, 0.022f, 0.021f, 0.018f};
     for (int finger = 0; finger < 5; finger++) {
@@ -87,9 +87,9 @@ void Dressmaker::Hand(Side side, const Pose &hand, Color skin) {
         std::vector<Ring> rings;
         const float r = Thick[finger] * size;
         auto add = [&](const Pose &joint, float ahead, float factor) {
-            rings.push_back(
-                {joint.position + joint.rotation * Vec3(0, 0, ahead), joint.rotation * Vec3(r * factor, 0, 0),
-                    joint.rotation * Vec3(0, r * factor, 0), 1, color, true, 0.3f});
+            const Vec3 corner(r * factor, r * factor, 0); // four edges, flat sides
+            rings.push_back({joint.position + joint.rotation * Vec3(0, 0, ahead), joint.rotation * corner,
+                joint.rotation * (corner * Vec3(-1, 1, 0)), 1, color, true, 0});
         };
         std::array<Pose, 3> joints;
         for (int joint = 0; joint < 3; joint++)
@@ -111,6 +111,46 @@ void Dressmaker::Hand(Side side, const Pose &hand, Color skin) {
             },
             false, true);
     }
+}
+
+/// Trousers from the waist to where the legs part. Every second vertex of a leg hangs from one of these.
+void Dressmaker::Seat() {
+    const float wide = 1 + (look.weight > 0 ? 0.14f : 0.1f) * look.weight;
+    struct Slice {
+        float y, half, front, back, off;
+    };
+    const Slice shape[] = {{1.07f, 0, 0, 0, -0.014f}, {1.0f, 0, 0, 0, 0.004f},
+        {0.94f, woman ? 0.172f : 0.166f, 0.102f, woman ? 0.132f : 0.122f, 0},
+        {0.885f, woman ? 0.176f : 0.177f, 0.1f, woman ? 0.12f : 0.116f, 0}};
+    std::vector<int> before, now;
+    const int sides = TrunkSides();
+    for (const Slice &slice : shape) {
+        Level level = At(trunk, measures.Height(slice.y));
+        if (slice.half > 0) {
+            level.half = std::max(level.half + 0.004f, slice.half * wide);
+            level.front = std::max(level.front + 0.002f, slice.front * wide);
+            level.back = std::max(level.back + 0.002f, slice.back * wide);
+        }
+        now.clear();
+        const bool last = slice.y < 0.9f;
+        for (int i = 0; i < sides; i++) {
+            const float angle = 2 * Pi * i / sides, x = std::sin(angle), z = std::cos(angle);
+            const float between = last && i % (sides / 2) == 0 ? 0.86f : 1; // where the legs begin to part
+            const Vec3 place{x * (level.half + slice.off), level.y - (last && between < 1 ? 0.012f : 0),
+                level.z + z * between * ((z > 0 ? level.front : level.back) + slice.off)};
+            now.push_back(make.Vertex(place, OnTrunk(place), look.legsColor));
+        }
+        for (int i = 0; i < sides && !before.empty(); i++) {
+            const int next = (i + 1) % sides;
+            make.Quad(now[i], now[next], before[next], before[i]);
+        }
+        for (int i = 1; i + 1 < sides && before.empty(); i++)
+            make.Triangle(now[0], now[i], now[i + 1]);
+        std::swap(before, now);
+    }
+    seat = before;
+    const Vec3 fork{0, measures.Height(0.842f), trunk[0].z - 0.01f};
+    seat.push_back(make.Vertex(fork, Bones(bone::Hips), look.legsColor * 0.8f));
 }
 
 void Dressmaker::Leg(Side side) {
@@ -151,18 +191,28 @@ void Dressmaker::Leg(Side side) {
     std::vector<Ring> rings;
     if (!bare) {
         for (const Slice &slice : Shape) {
+            if (!seat.empty() && slice.y > 0.85f) continue;
             if (slice.y < hem + 0.02f) break;
             const float low = slice.y < 0.45f ? loose * (woman ? 1.0f : 1.6f) : loose;
             rings.push_back(ring(slice, low, look.legsColor * (slice.y > 0.9f ? 0.9f : 1)));
         }
-        Slice last = shorts       ? Slice{hem, 0.068f, 0.074f, 0.07f, 0, true}
+        Slice last = shorts       ? Slice{hem, 0.064f, 0.07f, 0.062f, 0, true}
                      : look.boots ? Slice{0.22f, 0.046f, 0.044f, 0.054f, -0.005f, true}
                                   : Slice{hem, 0.042f, 0.05f, 0.05f, 0.002f, true};
         if (look.boots) std::erase_if(rings, [&](const Ring &one) { return one.centre.y < measures.Height(0.23f); });
-        rings.push_back(ring(last, loose + 0.006f, look.legsColor * 0.9f));
+        rings.push_back(ring(last, loose + 0.003f, look.legsColor * 0.9f));
         rings.push_back(ring(last, -0.004f, look.legsColor * 0.45f));
         rings.back().coarse = false;
-        make.Tube(rings, near ? 8 : 5, weigh);
+        const int first = make.Count();
+        const Bones shin(bones::LowerLeg(side));
+        make.Tube(
+            rings, near ? 8 : 5, [&](Vec3 p) { return p.y < knee.y - 0.1f ? shin : weigh(p); }, false, true);
+        for (int i = 0; i < 8 && !seat.empty(); i++) { // half round the hips, and back between the legs
+            const int start = side == Side::Right ? 0 : 6, turned = side == Side::Right ? 7 : 3;
+            const auto above = [&](int j) { return j % 8 == 7 ? seat.back() : seat[(start + j % 8) % 12]; };
+            const auto below = [&](int j) { return first + (turned + j) % 8; };
+            make.Quad(below(i), below(i + 1), above(i + 1), above(i));
+        }
     }
     if (bare || shorts || look.boots) {
         make.Start(look.boots ? Piece::Shoes : Piece::Calves);
@@ -174,7 +224,7 @@ void Dressmaker::Leg(Side side) {
         if (look.boots)
             rings.insert(rings.begin(), ring({0.26f, 0.044f, 0.042f, 0.054f, -0.005f, true}, 0.006f, look.shoes));
         rings.front().coarse = rings.back().coarse = true;
-        make.Tube(rings, near ? 7 : 4, weigh);
+        make.Tube(rings, near ? 7 : 4, weigh, near, near);
     }
     Shoe(side, ankle);
 }
@@ -189,8 +239,8 @@ void Dressmaker::Shoe(Side side, Vec3 ankle) {
         bool coarse;
     };
     static constexpr Slice Shape[] = {{-0.068f, 0.022f, 0.05f, 0, true}, {-0.045f, 0.035f, 0.09f, 0, false},
-        {0.01f, 0.038f, 0.098f, 0, true}, {0.09f, 0.045f, 0.066f, 0.004f, true}, {0.155f, 0.046f, 0.05f, 0.004f, false},
-        {0.2f, 0.024f, 0.034f, -0.001f, true}};
+        {0.01f, 0.038f, 0.098f, 0, true}, {0.09f, 0.045f, 0.07f, 0.004f, true}, {0.15f, 0.048f, 0.056f, 0.004f, false},
+        {0.185f, 0.04f, 0.046f, 0.001f, false}, {0.203f, 0.022f, 0.03f, -0.001f, true}};
     const float sole = look.boots ? 0.02f : 0.014f;
     const Color soleColor = look.boots || look.top == Top::Suit
                                 ? look.shoes * 0.5f

@@ -31,7 +31,7 @@ void Dressmaker::Over(const std::vector<float> &rows, const std::vector<float> &
     make.NewGroup();
     std::vector<int> before, now;
     float last = 0;
-    const float size = woman ? 1.0f : 1.05f;
+    const float size = HeadSize();
     for (float h : rows) {
         now.clear();
         for (float angle : columns) {
@@ -62,24 +62,25 @@ void Dressmaker::Around(const std::vector<Vec2> &neck, Color color) {
 /// Two almonds in the openings that the face shows.
 void Dressmaker::Eyes() {
     constexpr int Steps = 6;
-    constexpr float At = 0.188f, Half = 0.079f, Height = 0.505f, Picture = 0.036f;
-    const float open = (woman ? 0.036f : 0.029f) * 0.95f, size = woman ? 1.0f : 1.05f;
+    constexpr float Inside = 0.96f; // of the lashes
+    const float size = HeadSize();
     for (float side : {-1.0f, 1.0f}) {
         make.NewGroup();
         std::vector<int> before, now;
         for (int step = 0; step <= Steps; step++) {
             const float t = LerpUnclamped(-1, 1, step / static_cast<float>(Steps));
-            const float lid = std::max(0.0f, open * (1 - t * t) + 0.006f * t * side);
+            const float lid = std::max(0.0f, EyeShape::Lid(look.build, t, side) * Inside);
             now.clear();
             for (float up : {-0.75f, 0.0f, 1.0f}) {
-                const float h = Height + lid * up, x = (At * side + t * Half) * 0.17f * size;
+                const float h = EyeShape::Height + lid * up,
+                            x = (EyeShape::At * side + t * Inside * EyeShape::Half) * 0.17f * size;
                 const float angle = std::asin(Clamp(x / OnHead(h, 90, 0, false).x, -1, 1)) / ToRadians;
-                const Vec3 p = OnHead(h, angle) + Vec3(0, 0, 0.0018f);
-                now.push_back(make.Vertex(
-                    p, Bones(bone::Head), colors::White, {0.5f + 0.48f * t, 0.5f + 0.48f * (h - Height) / Picture}));
+                const Vec3 p = OnHead(h, angle) + Vec3(0, 0, 0.002f);
+                const Vec2 place(t, (h - EyeShape::Height) / EyeShape::Most);
+                now.push_back(make.Vertex(p, Bones(bone::Head), colors::White, 0.5f + 0.48f * place));
             }
             for (std::size_t i = 0; i < 2 && !before.empty(); i++)
-                make.Quad(before[i], before[i + 1], now[i + 1], now[i]);
+                make.Quad(before[i], now[i], now[i + 1], before[i + 1]);
             std::swap(before, now);
         }
     }
@@ -143,8 +144,8 @@ void Dressmaker::Helmet() {
              : std::vector<float>{-0.08f, 0.1f, 0.38f, 0.67f, 0.9f, 1},
         near ? std::vector<float>{0, 15, 30, 50, 70, 74, 95, 120, 150, 180} : std::vector<float>{0, 45, 90, 135, 180},
         [&](float h, float angle) {
-            return (visor(h, angle) ? 0.03f : 0.036f) + (h < -0.07f ? -0.02f : 0) +
-                   0.02f * Smooth((0.3f - h) / 0.3f) * Smooth((70 - angle) / 60);
+            if (h < -0.07f) return 0.002f; // closed round the neck
+            return (visor(h, angle) ? 0.03f : 0.036f) + 0.02f * Smooth((0.3f - h) / 0.3f) * Smooth((70 - angle) / 60);
         },
         [](float, float) { return false; },
         [&](float h, float angle) {

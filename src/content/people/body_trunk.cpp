@@ -32,15 +32,15 @@ std::vector<Level> Dressmaker::TrunkLevels() const {
             {1.07f, 0.138f, 0.086f, 0.085f, -0.005f}, {1.14f, 0.123f, 0.088f, 0.076f, -0.008f},
             {1.21f, 0.13f, 0.1f, 0.085f, -0.012f}, {1.28f, 0.144f, 0.138f, 0.096f, -0.016f},
             {1.335f, 0.15f, 0.135f, 0.102f, -0.018f}, {1.4f, 0.157f, 0.098f, 0.102f, -0.02f},
-            {1.454f, 0.152f, 0.069f, 0.086f, -0.022f}, {1.485f, 0.112f, 0.054f, 0.069f, -0.024f},
+            {1.456f, 0.158f, 0.069f, 0.086f, -0.022f}, {1.486f, 0.117f, 0.054f, 0.069f, -0.024f},
             {1.51f, 0.055f, 0.047f, 0.055f, -0.024f}};
     } else {
         levels = {{0.845f, 0.05f, 0.05f, 0.055f, 0}, {0.885f, 0.13f, 0.088f, 0.1f, 0}, {0.94f, 0.158f, 0.1f, 0.12f, 0},
             {1.0f, 0.157f, 0.1f, 0.11f, -0.002f}, {1.07f, 0.15f, 0.1f, 0.092f, -0.004f},
             {1.14f, 0.15f, 0.102f, 0.088f, -0.008f}, {1.21f, 0.162f, 0.108f, 0.097f, -0.012f},
             {1.28f, 0.177f, 0.118f, 0.108f, -0.016f}, {1.335f, 0.186f, 0.122f, 0.116f, -0.018f},
-            {1.4f, 0.19f, 0.106f, 0.116f, -0.02f}, {1.456f, 0.183f, 0.076f, 0.096f, -0.022f},
-            {1.486f, 0.134f, 0.06f, 0.078f, -0.024f}, {1.512f, 0.066f, 0.054f, 0.064f, -0.025f}};
+            {1.4f, 0.19f, 0.106f, 0.116f, -0.02f}, {1.46f, 0.188f, 0.076f, 0.096f, -0.022f},
+            {1.488f, 0.14f, 0.06f, 0.078f, -0.024f}, {1.512f, 0.066f, 0.054f, 0.064f, -0.025f}};
     }
     for (Level &level : levels) {
         const float belly = std::exp(-std::pow((level.y - 1.1f) / 0.12f, 2.0f));
@@ -114,11 +114,14 @@ void Dressmaker::Trunk() {
     // Below the waist
     make.Start(Piece::Legs);
     std::vector<Ring> rings;
-    for (int i = 0; i < 5; i++) { // the waist well inside of what is worn above
-        rings.push_back(RingAt(
-            trunk[i], i < 4 ? 0.004f : -0.014f, look.legsColor * (i < 2 ? 0.85f : 1), i == 0 || i == 2 || i == 4));
+    if (near && !bare) {
+        Seat();
+    } else {
+        for (int i = 0; i < 5; i++) // the waist well inside of what is worn above
+            rings.push_back(RingAt(
+                trunk[i], i < 4 ? 0.004f : -0.014f, look.legsColor * (i < 2 ? 0.85f : 1), i == 0 || i == 2 || i == 4));
+        make.Tube(rings, TrunkSides(), weigh, true);
     }
-    make.Tube(rings, TrunkSides(), weigh, true);
     if (bare) Skirt();
 
     // Above it
@@ -146,7 +149,7 @@ void Dressmaker::Trunk() {
             throat.y -= 0.012f;
             rings.push_back(RingAt(throat, 0, look.topColor * 0.75f, false));
         }
-        make.Tube(rings, TrunkSides(), weigh);
+        make.Tube(rings, TrunkSides(), weigh, true, near);
     }
 
     // Neck, down into the collar
@@ -159,14 +162,14 @@ void Dressmaker::Trunk() {
         rings.push_back({{0, measures.Height(y), z}, {thick * width, 0, 0}, {0, 0, thick * width}, 1.08f, skin,
             y < 1.5f || y > 1.6f, 0});
     }
-    make.Tube(rings, near ? 10 : 5, weigh);
+    make.Tube(rings, near ? 10 : 5, weigh, near, near);
     if (near) Collar();
 }
 
 /// Open in front over what is worn below, with edges that turn inwards.
 void Dressmaker::Coat(float hem, float off) {
     const bool waistcoat = look.top == Top::Waistcoat;
-    const float top = measures.Height(1.49f), edgeLow = waistcoat ? 5 : 17, edgeHigh = waistcoat ? 30 : 26;
+    const float top = measures.Height(1.505f), edgeLow = waistcoat ? 5 : 17, edgeHigh = waistcoat ? 30 : 26;
     const int across = near ? 14 : 6;
     std::vector<std::pair<float, bool>> rows = {{hem, true}, {hem, false}}; // height, whether it turns inwards
     for (const Level &level : trunk)
@@ -200,6 +203,29 @@ void Dressmaker::Collar() {
         (woman ? 0.054f : 0.066f) * (1 + 0.1f * look.weight) * (look.top == Top::Hoodie ? 1.35f : 1.04f);
     const float top = look.top == Top::Hoodie ? 1.52f : 1.532f;
     make.Start(Piece::Top);
+    if (high && look.top != Top::Suit) { // folded over, with two points in front that lie inside of a coat's edges
+        static const std::vector<Vec2> Half = {
+            {9, 1.458f}, {21, 1.452f}, {29, 1.502f}, {55, 1.51f}, {95, 1.512f}, {140, 1.512f}, {180, 1.512f}};
+        std::vector<Vec2> columns = Half; // angle and height of the edge
+        for (std::size_t i = Half.size() - 1; i > 0; i--)
+            columns.emplace_back(360 - Half[i - 1].x, Half[i - 1].y);
+        std::vector<int> before, now;
+        for (int row = 0; row < 3; row++) {
+            now.clear();
+            for (Vec2 column : columns) {
+                const float x = std::sin(column.x * ToRadians), z = std::cos(column.x * ToRadians),
+                            wide = thick * (row == 1 ? 1.03f : 0.95f),
+                            y = row == 1 ? 1.532f - 0.022f * std::max(z, 0.0f) : 1.48f;
+                const Vec3 p = row == 0 ? OnSurface(trunk, measures.Height(column.y), column.x, ClothOff() + 0.011f)
+                                        : Vec3(x * wide, measures.Height(y), -0.02f + z * wide * 1.02f);
+                now.push_back(make.Vertex(p, OnTrunk(p), look.topColor * (row == 0 ? 0.78f : 0.95f)));
+            }
+            for (std::size_t i = 0; i + 1 < columns.size() && !before.empty(); i++)
+                make.Quad(before[i], before[i + 1], now[i + 1], now[i]);
+            std::swap(before, now);
+        }
+        return;
+    }
     std::vector<Ring> rings;
     for (auto [y, z, width] : {std::tuple(1.475f, -0.024f, 1.16f), std::tuple(top, -0.02f, 1.02f),
              std::tuple(top, -0.02f, 0.93f), std::tuple(1.5f, -0.02f, 0.9f)}) {
@@ -224,11 +250,14 @@ void Dressmaker::Skirt() {
     inside.across *= 0.9f, inside.ahead *= 0.9f, inside.color = look.legsColor * 0.4f, inside.centre.y += 0.06f;
     rings.push_back(inside);
     const float hip = measures.Joint(bone::LeftUpperLeg).y;
-    make.Tube(rings, near ? 14 : 6, [&](Vec3 p) {
-        const float legs = Smooth((hip + 0.06f - p.y) / 0.3f) * 0.92f;
-        const Bones both(bone::LeftUpperLeg, bone::RightUpperLeg, Smooth((p.x + 0.11f) / 0.22f));
-        return Bones(Bones(bone::Hips), both, legs);
-    });
+    make.Tube(
+        rings, near ? 14 : 6,
+        [&](Vec3 p) {
+            const float legs = Smooth((hip + 0.06f - p.y) / 0.3f) * 0.92f;
+            const Bones both(bone::LeftUpperLeg, bone::RightUpperLeg, Smooth((p.x + 0.11f) / 0.22f));
+            return Bones(Bones(bone::Hips), both, legs);
+        },
+        false, true);
 }
 
 }

@@ -353,7 +353,8 @@ std::vector<Ref<RCC_MeshInfo>> MeshesOf(const RCCM_MeshSelect &choice) {
 void FitToHer(RCC_MeshInfo &part, const std::vector<Ref<RCC_MeshInfo>> &herHeads, bool onHead) {
     const Look his = Undyed(Build::Male), hers = Undyed(Build::Female);
     const tailor::Dressmaker him(his, true), her(hers, true);
-    const Vec3 size = onHead ? Vec3(1 / 1.05f, her.HeadHeight() / him.HeadHeight(), 1 / 1.05f) : One;
+    const float wide = her.HeadSize() / him.HeadSize();
+    const Vec3 size = onHead ? Vec3(wide, her.HeadHeight() / him.HeadHeight(), wide) : One;
     const Vec3 from = onHead ? Vec3(0, him.ChinHeight(), 0) : him.BadgePlace(),
                to = onHead ? Vec3(0, her.ChinHeight(), 0) : her.BadgePlace();
     for (const Ref<RCC_MeshInfo> &head : herHeads) {

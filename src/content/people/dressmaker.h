@@ -13,6 +13,7 @@ struct Level {
 struct ShellShape {
     float front, temple, ear, nape; // where its edge runs, as h
     float thick, top;               // metres off the head at the edge's end and on the crown
+    float quiff = 0, parted = 0;    // metres more above the forehead, and on one side than on the other
 };
 
 /// Makes one person's body, in its near or its far form. Measures are those of a man of 1.82 m; `Measures` fits them.
@@ -28,8 +29,9 @@ public:
     std::shared_ptr<Mesh> Cut(const std::vector<Piece> &pieces) { return make.Finish(pieces); }
 
     // Where others fit theirs. Heads: `h` runs from the chin (0) to the crown (1)
-    float ChinHeight() const { return measures.Height(woman ? 1.58f : 1.573f); }
+    float ChinHeight() const { return measures.Height(woman ? 1.555f : 1.555f); }
     float HeadHeight() const { return make.skeleton.height - ChinHeight(); }
+    float HeadSize() const { return woman ? 1.08f : 1.1f; } // across; the shapes of heads and hats are for 1
     Vec3 BadgePlace() const;
 
 private:
@@ -55,6 +57,7 @@ private:
     void Hand(Side side, const Pose &hand, Color skin);
 
     // Legs
+    void Seat();
     void Leg(Side side);
     void Shoe(Side side, Vec3 ankle);
 
@@ -69,7 +72,7 @@ private:
     Color FarFace(Vec3 p) const;
 
     // Hair and hats: a second skin from a line round the head up to the crown
-    void Shell(const ShellShape &shape, Color color, float uneven = 0);
+    void Shell(const ShellShape &shape, Color color, float uneven = 0, float strands = 0);
     Bones Hanging(Vec3 p) const;
     /// Hair that falls behind the head and the neck.
     void Curtain(float low, float wide, Color color);
@@ -100,6 +103,7 @@ private:
     Measures measures;
     const bool near, woman;
     std::vector<Level> trunk;
+    std::vector<int> seat; // vertices round the hips, and the one between the legs, that trousers' legs hang from
 };
 
 }

@@ -97,16 +97,16 @@ void PaintFace(Painter &paint, const PersonLook &look) {
     // Light and shade that the few triangles cannot hold
     paint.Spot({0, 0.02f}, {0.34f, 0.07f}, dark, 0.45f, 0.9f);
     for (float side : {-1.0f, 1.0f}) {
-        paint.Spot({0.255f * side, 0.36f}, {0.14f, 0.12f}, red, 0.3f, 0.9f);
-        paint.Spot({0.185f * side, 0.51f}, {0.125f, 0.075f}, dark, 0.5f, 0.8f);
-        paint.Spot({0.06f * side, 0.275f}, {0.028f, 0.016f}, dark * 0.6f, 0.85f, 0.5f); // nostrils
-        paint.Spot({0.085f * side, 0.31f}, {0.022f, 0.045f}, dark, 0.35f, 0.8f);
+        paint.Spot({0.255f * side, 0.36f}, {0.14f, 0.12f}, red, woman ? 0.26f : 0.16f, 0.9f);
+        paint.Spot({0.185f * side, 0.53f}, {0.14f, 0.08f}, dark, 0.3f, 0.9f);
+        paint.Spot({0.048f * side, 0.283f}, {0.022f, 0.011f}, dark * 0.7f, 0.7f, 0.6f); // nostrils
+        paint.Spot({0.08f * side, 0.315f}, {0.018f, 0.035f}, dark, 0.22f, 0.8f);
         if (look.old) {
             paint.Fill({0.1f * side - 0.08f, 0.16f}, {0.1f * side + 0.08f, 0.3f}, dark, 0.5f, 0.01f,
                 [&](float x, float h) { return 0.008f - std::abs(std::abs(x) - (0.17f - (h - 0.16f) * 0.55f)); });
         }
     }
-    paint.Spot({0, 0.262f}, {0.09f, 0.018f}, dark, 0.4f, 0.8f);
+    paint.Spot({0, 0.268f}, {0.08f, 0.014f}, dark, 0.25f, 0.8f);
     if (look.old) {
         for (float h : {0.68f, 0.72f})
             paint.Fill({-0.2f, h - 0.02f}, {0.2f, h + 0.02f}, dark, 0.35f, 0.005f,
@@ -132,54 +132,44 @@ void PaintFace(Painter &paint, const PersonLook &look) {
     }
 
     // Mouth
-    const Color lips = woman ? Lerp(skin, {0.72f, 0.16f, 0.2f}, 0.62f) : Lerp(skin, {0.62f, 0.27f, 0.25f}, 0.45f);
-    const float wide = woman ? 0.115f : 0.13f;
+    const Color lips = woman ? Lerp(skin, {0.72f, 0.24f, 0.26f}, 0.55f) : Lerp(skin, {0.62f, 0.27f, 0.25f}, 0.45f);
+    const float wide = woman ? 0.125f : 0.14f;
     paint.Fill({-0.2f, 0.14f}, {0.2f, 0.24f}, lips, 1, 0.008f, [&](float x, float h) {
         const float t = 1 - (x / wide) * (x / wide), middle = 0.187f;
         return h > middle ? (woman ? 0.026f : 0.019f) * t * (1 - 0.25f * std::exp(-x * x * 900)) - (h - middle)
                           : (woman ? 0.034f : 0.026f) * t - (middle - h);
     });
-    paint.Fill({-0.2f, 0.15f}, {0.2f, 0.22f}, lips * 0.35f, 0.9f, 0.004f, [&](float x, float h) {
-        return 0.005f - std::abs(h - 0.187f - x * x * 0.35f) - std::max(0.0f, std::abs(x) - wide) * 0.5f;
+    paint.Fill({-0.2f, 0.15f}, {0.2f, 0.22f}, lips * 0.3f, 0.95f, 0.004f, [&](float x, float h) {
+        return 0.0065f - std::abs(h - 0.187f - x * x * 0.45f) - std::max(0.0f, std::abs(x) - wide) * 0.5f;
     });
     paint.Spot({0, 0.168f}, {0.05f, 0.009f}, Lerp(lips, colors::White, 0.5f), 0.35f, 0.8f);
 
-    // Eyes
-    const float open = woman ? 0.036f : 0.029f, half = 0.082f;
+    // Eyes. The white ones are parts of their own.
     for (float side : {-1.0f, 1.0f}) {
-        const float at = 0.188f * side, height = 0.505f;
-        auto lid = [&](float x) { // height of the upper lid above the middle
-            const float t = (x - at) / half;
-            return open * (1 - t * t) + 0.006f * t * side;
-        };
+        const float at = EyeShape::At * side, height = EyeShape::Height, half = EyeShape::Half;
+        auto lid = [&](float x) { return EyeShape::Lid(look.build, (x - at) / half, side); };
         auto inside = [&](float x, float h) { return std::min(lid(x) - (h - height), (h - height) + lid(x) * 0.75f); };
-        const Vec2 low{at - 0.11f, height - 0.07f}, high{at + 0.11f, height + 0.08f};
+        const Vec2 low{at - 0.13f, height - 0.08f}, high{at + 0.13f, height + 0.1f};
         paint.Fill(low, high, {0.95f, 0.94f, 0.92f}, 1, 0.008f, inside);
-        auto disc = [&](float r) {
-            return [&, r](float x, float h) {
-                return std::min(inside(x, h), r - std::hypot(x - at, (h - height - 0.003f) * 0.84f));
-            };
-        };
-        paint.Fill(low, high, look.eyes * 0.6f, 1, 0.005f, disc(0.034f));
-        paint.Fill(low, high, look.eyes * 1.5f, 1, 0.008f, disc(0.027f));
-        paint.Fill(low, high, {0.02f, 0.02f, 0.02f}, 1, 0.005f, disc(0.015f));
-        paint.Spot({at + 0.012f, height + 0.014f}, {0.009f, 0.008f}, colors::White, 1, 0.4f);
-        paint.Fill(low, high, {0.08f, 0.05f, 0.04f}, woman ? 1 : 0.85f, 0.005f, [&](float x, float h) { // lashes
-            const float line = woman ? 0.011f : 0.007f;
-            return std::abs(x - at) > half * (woman ? 1.12f : 1.02f)
+        paint.Fill(low, high, {0.07f, 0.045f, 0.04f}, woman ? 1 : 0.9f, 0.005f, [&](float x, float h) { // lashes
+            const float line = woman ? 0.013f : 0.008f, out = (x - at) * side / half;
+            return out > (woman ? 1.16f : 1.02f) || out < -1.02f
                        ? -1
-                       : line - std::abs(h - height - std::max(lid(x), 0.0f) - line * 0.4f);
+                       : line * Clamp01(1.2f + out * 0.4f) -
+                             std::abs(h - height - std::max(lid(x), 0.0f) - line * 0.4f);
         });
-        paint.Fill(low, high, dark, 0.5f, 0.006f, [&](float x, float h) {
-            return std::abs(x - at) > half ? -1 : 0.004f - std::abs(h - height - lid(x) - 0.02f);
+        paint.Fill(low, high, dark, 0.5f, 0.006f, [&](float x, float h) { // folds above and below
+            if (std::abs(x - at) > half) return -1.0f;
+            return std::max(0.004f - std::abs(h - height - lid(x) - 0.024f),
+                0.002f - std::abs(h - height + lid(x) * 0.75f + 0.004f));
         });
         // Brows
         const Color brow = look.old ? Lerp(hair, {0.6f, 0.6f, 0.6f}, 0.5f) : Lerp(hair, {0.1f, 0.07f, 0.05f}, 0.3f);
-        paint.Fill({at - 0.14f, 0.54f}, {at + 0.14f, 0.66f}, brow, 0.92f, 0.01f, [&](float x, float h) {
+        paint.Fill({at - 0.14f, 0.55f}, {at + 0.14f, 0.69f}, brow, 0.95f, 0.01f, [&](float x, float h) {
             const float out = (x - at) * side; // towards the temple
-            if (out < -0.105f || out > 0.115f) return -1.0f;
-            const float middle = 0.592f + (woman ? 0.012f : 0) + 0.016f * (1 - std::pow((out - 0.03f) / 0.1f, 2.0f));
-            return (woman ? 0.011f : 0.018f) * (1 - std::max(0.0f, out) * 5.5f) - std::abs(h - middle);
+            if (out < -0.1f || out > 0.125f) return -1.0f;
+            const float middle = 0.606f + (woman ? 0.016f : 0) + 0.018f * (1 - std::pow((out - 0.03f) / 0.1f, 2.0f));
+            return (woman ? 0.013f : 0.022f) * (1 - std::max(0.0f, out) * 5) - std::abs(h - middle);
         });
     }
 }

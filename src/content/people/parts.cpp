@@ -174,13 +174,12 @@ std::shared_ptr<Texture> PaintEyes(Color iris) {
     for (int y = 0; y < Height; y++) {
         for (int x = 0; x < Width; x++) {
             const float across = (x + 0.5f) / Width * 2 - 1, up = 1 - (y + 0.5f) / Height * 2;
-            const float r = std::hypot(across * 0.082f, up * 0.036f * 0.84f), soft = 0.004f;
-            Color color =
-                Lerp(white * (0.94f + 0.06f * (1 - std::max(0.0f, up))), iris * 0.6f, Clamp01((0.034f - r) / soft));
-            color = Lerp(color, iris * 1.5f, Clamp01((0.027f - r) / soft));
-            color = Lerp(color, black, Clamp01((0.015f - r) / soft));
-            color = Lerp(color, colors::White,
-                Clamp01((0.006f - std::hypot(across * 0.082f - 0.012f, up * 0.025f - 0.01f)) / 0.003f));
+            const Vec2 at(across * EyeShape::Half, up * EyeShape::Most * 1.35f); // round on the face
+            const float r = glm::length(at), soft = 0.004f;
+            Color color = Lerp(white * (1 - 0.14f * std::max(0.0f, up)), iris * 0.55f, Clamp01((0.05f - r) / soft));
+            color = Lerp(color, iris * 1.6f, Clamp01((0.042f - r) / soft));
+            color = Lerp(color, black, Clamp01((0.024f - r) / soft));
+            color = Lerp(color, colors::White, Clamp01((0.01f - glm::length(at - Vec2(0.016f, 0.022f))) / 0.003f));
             picture->SetPixel(x, y, color.WithAlpha(1));
         }
     }

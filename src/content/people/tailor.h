@@ -84,6 +84,7 @@ public:
     /// A box with its own axes, on one bone.
     void Block(Vec3 centre, Vec3 half, Color color, const Bones &bones, Quat turn = NoRotation, float taper = 1);
 
+    int Count() const { return static_cast<int>(groups.size()); } // of vertices so far
     void NewGroup() { group++; }
     void Start(Piece next) { // what follows belongs to it
         piece = next;
