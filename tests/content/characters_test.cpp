@@ -101,7 +101,7 @@ TEST_F(CharactersTest, HandsFollowWeaponsAndHandcuffs) {
     Pass(0.5f);
     EXPECT_FALSE(character.weapons->currentWeapon);
     EXPECT_LT(Distance(BoneOf(character, bone::LeftHand), BoneOf(character, bone::RightHand)), 0.15f);
-    EXPECT_LT(glm::dot(BoneOf(character, bone::LeftHand) - chest, ahead), -0.1f);
+    EXPECT_GT(glm::dot(BoneOf(character, bone::LeftHand) - chest, ahead), 0.1f) << "everybody sees the cuffs";
 }
 
 TEST_F(CharactersTest, RidersHoldTheHandlebarAndDoNotWeighTheirMotorcycleDown) {

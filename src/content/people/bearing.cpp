@@ -34,7 +34,7 @@ void Bearing::OnFrame() {
     const bool civil =
         info->configType == CharacterConfigType::Civilian || info->configType == CharacterConfigType::HeistActorScared;
     if (mind && !rides) MoveLegs(moves);
-    Show("Grips", shown.grips, rides);
+    Show("Grips", shown.grips, rides || body.IsHandcuffed());
     Show("Cuffed", shown.cuffed, body.IsHandcuffed());
     Show("Afraid", shown.afraid, civil && (moves == MovementState::Running || IsCornered()));
     Show("Manner", shown.manner, static_cast<int>(StandingManner(moves == MovementState::Idle && !rides)));

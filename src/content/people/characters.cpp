@@ -182,7 +182,7 @@ void BuildRagdoll(SceneObject &root) {
 
 Template RagdollTemplate() { return Template("Ragdoll", BuildRagdoll); }
 
-// Handcuffs hold the wrists crossed behind the back
+// Handcuffs hold the wrists together before the body
 
 Template HandcuffsTemplate(SkeletonType skeleton) {
     return Template("Handcuffs", [skeleton](SceneObject &root) {
@@ -195,24 +195,25 @@ Template HandcuffsTemplate(SkeletonType skeleton) {
         root.Add<CharacterHandcuffsV2>([&](CharacterHandcuffsV2 &cuffs) {
             cuffs.configType = skeleton;
             cuffs.handcuffsPos = CuffsPlace * size;
-            // Palms outwards, fingers down, the thumbs towards the back
-            cuffs.rightHandIKH =
-                handle("RightHand", CuffedWrist(Side::Right), LookRotation({-0.35f, -1, -0.05f}, {0.15f, 0, -1}));
-            cuffs.leftHandIKH =
-                handle("LeftHand", CuffedWrist(Side::Left), LookRotation({0.35f, -1, -0.05f}, {-0.15f, 0, -1}));
-            cuffs.rightElbowIKH = handle("RightElbow", {0.5f, 0.12f, -0.12f});
-            cuffs.leftElbowIKH = handle("LeftElbow", {-0.5f, 0.12f, -0.12f});
-            cuffs.rightShoulderRot = FromAngles(0, 16, -4);
-            cuffs.leftShoulderRot = FromAngles(0, -16, 4);
+            const auto hand = [&](const char *name, Side side) {
+                return handle(name, CuffedWrist(side), LookRotation(CuffedFingers(side), CuffedThumb(side)));
+            };
+            cuffs.rightHandIKH = hand("RightHand", Side::Right);
+            cuffs.leftHandIKH = hand("LeftHand", Side::Left);
+            cuffs.rightElbowIKH = handle("RightElbow", {0.55f, -0.05f, -0.35f});
+            cuffs.leftElbowIKH = handle("LeftElbow", {-0.55f, -0.05f, -0.35f});
+            cuffs.rightShoulderRot = FromAngles(0, -10, -3);
+            cuffs.leftShoulderRot = FromAngles(0, 10, 3);
         });
         static const std::shared_ptr<Mesh> rings = [] {
             auto mesh = std::make_shared<Mesh>();
             const Color steel{0.62f, 0.64f, 0.68f};
             for (Side side : Both) {
-                const Vec3 centre = CuffedWrist(side);
-                mesh->AddCylinder(centre - Vec3(0, 0.008f, 0), centre + Vec3(0, 0.008f, 0), 0.037f, 0.037f, 10, steel);
+                const Vec3 centre = CuffedWrist(side),
+                           along = Normalized(Vec3(-0.66f * Sign(side), -0.3f, 0.7f)) * 0.009f; // as the forearm
+                mesh->AddCylinder(centre - along, centre + along, 0.041f, 0.041f, 10, steel);
             }
-            mesh->AddBox({0, 0.008f, -0.03f}, {0.05f, 0.008f, 0.008f}, steel * 0.8f);
+            mesh->AddBox({0, 0.004f, 0.038f}, {0.07f, 0.01f, 0.01f}, steel * 0.8f);
             return mesh;
         }();
         root.AddChild("Rings").Add<MeshRenderer>([&](MeshRenderer &renderer) {

@@ -205,7 +205,7 @@ public:
             Standing(f, t, 0.7f, false);
             f.Bend({9 + Wave(t * 2), 0, 0});
             f.Look({20 + 3 * Wave(t, 0.3f), 14 * Wave(t), 0});
-            ArmsBehind(f);
+            CuffedArms(f);
         });
     }
 
@@ -216,7 +216,7 @@ public:
         return Record("CuffedWalk", gait.cycle, true, [&, gait](Figure &f, float, float t) {
             gait.Pose(f, t);
             f.Look({14, 0, 0});
-            ArmsBehind(f);
+            CuffedArms(f);
         });
     }
 

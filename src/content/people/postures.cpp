@@ -66,14 +66,12 @@ Vec3 Postures::FoldedWrist(const Figure &f, Side side) const {
     return f.In(bone::UpperChest, Vec3(-0.09f * Sign(side), under ? -0.12f : -0.085f, under ? 0.2f : 0.235f) * size);
 }
 
-void Postures::ArmsBehind(Figure &f) {
+void Postures::CuffedArms(Figure &f) {
     for (Side side : Both) {
-        const float s = Sign(side);
-        f.Shrug(side, -4, -14);
+        f.Shrug(side, -3, 10);
         f.Hand(side, f.In(bone::Chest, (CuffsPlace + CuffedWrist(side)) * size),
-            f.Along(bone::Chest, {-0.3f * s, -1, -0.05f}), f.Along(bone::Chest, {0.15f * s, 0, -1}),
-            {0.5f, -0.3f, -0.45f});
-        f.Fingers(side, 0.35f);
+            f.Along(bone::Chest, CuffedFingers(side)), f.Along(bone::Chest, CuffedThumb(side)), {0.8f, -0.6f, -0.4f});
+        f.Fingers(side, 0.45f);
     }
 }
 

@@ -8,11 +8,12 @@ using MotionPtr = std::shared_ptr<const Clip>;
 
 constexpr Side Both[] = {Side::Left, Side::Right};
 
-/// Where handcuffs hang on the chest and hold the wrists, for a man of 1.82 m.
-constexpr Vec3 CuffsPlace{0, -0.235f, -0.155f};
-constexpr Vec3 CuffedWrist(Side side) {
-    return side == Side::Left ? Vec3(-0.045f, 0.015f, -0.035f) : Vec3(0.045f, 0, -0.01f);
-}
+/// Where handcuffs hang before the chest and hold the wrists, for a man of 1.82 m: so that everybody sees them. Fingers
+/// and thumb point in these directions.
+constexpr Vec3 CuffsPlace{0, -0.17f, 0.25f};
+inline Vec3 CuffedWrist(Side side) { return {0.064f * Sign(side), side == Side::Left ? 0.0f : 0.008f, 0}; }
+inline Vec3 CuffedFingers(Side side) { return {-0.34f * Sign(side), -0.42f, 0.8f}; }
+inline Vec3 CuffedThumb(Side side) { return {-0.25f * Sign(side), 0.85f, 0.4f}; }
 
 /// Records the clips of one build, and knows the postures that many of them share.
 class Postures {
@@ -38,7 +39,7 @@ protected:
     void HangingArm(Figure &f, Side side, float t);
     void HandOnHip(Figure &f, Side side);
     void HandInPocket(Figure &f, Side side);
-    void ArmsBehind(Figure &f); // as handcuffs hold them
+    void CuffedArms(Figure &f);
     Vec3 FoldedWrist(const Figure &f, Side side) const;
 
     // At the head, all seen from there

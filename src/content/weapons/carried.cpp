@@ -55,28 +55,32 @@ enum Moved : int { Weapon, RightGrip, LeftGrip, RightElbow, LeftElbow, Sliding }
 // Seen from the chest
 constexpr Vec3 ElbowOfRight{0.45f, -0.35f, -0.1f}, ElbowOfLeft{-0.45f, -0.4f, 0};
 
-/// How a weapon is held, seen from the chest, as if the person stood upright.
-Pose UprightPose(int pose, Hold hold) {
+/// How a weapon is held, seen from the chest, as if the person stood upright. Stocks lie before the arm, or end within
+/// the shoulder of who aims; none comes out behind.
+Pose UprightPose(int pose, const Model &model) {
+    const Hold hold = model.hold;
+    const float stock = model.body ? -model.body->Bounds().low.z : 0;
     const bool longOne = hold == Hold::Rifle || hold == Hold::Pump, ball = hold == Hold::Ball || hold == Hold::Cuffs;
     const auto of = [](Vec3 place, Vec3 angles) { return Pose{place, FromAngles(angles)}; };
     const bool aims = pose == 1 || pose == 3 || pose == 5 || pose == 8 || pose == 10;
     if (ball) return aims ? of({0.2f, 0.02f, 0.36f}, {-10, -6, 0}) : of({0.26f, -0.24f, 0.2f}, {30, -8, 0});
     if (aims)
-        return longOne               ? of({0.115f, 0.145f, 0.235f}, {0, 0, 0})
+        return longOne               ? of({0.115f, 0.145f, std::max(0.235f, stock - 0.03f)}, {0, 0, 0})
                : hold == Hold::Short ? of({0.1f, 0.12f, 0.32f}, {0, 0, 0})
                                      : of({0.035f, 0.17f, 0.44f}, {0, 0, 0});
     if (pose == 6)
-        return longOne ? of({0.14f, -0.1f, 0.2f}, {-28, -52, 0}) : of({0.14f, -0.04f, 0.28f}, {-48, -16, 0}); // running
-    if (pose == 4) return longOne ? of({0.13f, -0.12f, 0.2f}, {12, -46, 0}) : of({0.1f, -0.08f, 0.3f}, {24, -24, 0});
-    return longOne               ? of({0.12f, -0.15f, 0.19f}, {34, -34, 0})
+        return longOne ? of({0.1f, -0.12f, 0.27f}, {-28, -58, 0})
+                       : of({0.14f, -0.04f, 0.28f}, {-48, -16, 0}); // running
+    if (pose == 4) return longOne ? of({0.08f, -0.15f, 0.27f}, {14, -58, 0}) : of({0.1f, -0.08f, 0.3f}, {24, -24, 0});
+    return longOne               ? of({0.06f, -0.17f, 0.27f}, {28, -58, 0})
            : hold == Hold::Short ? of({0.1f, -0.15f, 0.25f}, {36, -26, 0})
                                  : of({0.05f, -0.2f, 0.28f}, {46, -14, 0});
 }
 
 /// Who aims leans forward, more so on one knee; the weapon stays level.
-Pose PoseOf(int pose, Hold hold) {
+Pose PoseOf(int pose, const Model &model) {
     static constexpr std::array<float, 11> Lean{0, 8, 0, 8, 0, 8, 0, 0, 33, 0, 33}; // degrees
-    const Pose upright = UprightPose(pose, hold);
+    const Pose upright = UprightPose(pose, model);
     const Quat back = FromAngles(-Lean.at(static_cast<std::size_t>(pose)), 0, 0);
     return {back * upright.position, back * upright.rotation};
 }
@@ -245,7 +249,7 @@ CharacterWeaponInfo &MakeCarried(SceneObject &owner, int weapon) {
     });
 
     for (int pose = 0; pose < 11; ++pose) {
-        const std::vector<Properties> held{At(Weapon, PoseOf(pose, model.hold)),
+        const std::vector<Properties> held{At(Weapon, PoseOf(pose, model)),
             At(RightGrip, WristAt(Zero, NoRotation, Side::Right)), At(LeftGrip, SupportOf(model)),
             At(RightElbow, {ElbowOfRight, NoRotation}), At(LeftElbow, {ElbowOfLeft, NoRotation})};
         moves.weaponPoses[static_cast<std::size_t>(pose)] = Named("", 0, 0.25f, {StepAt(0, held), StepAt(0.05f, held)});
