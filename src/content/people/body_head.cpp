@@ -254,6 +254,7 @@ void Dressmaker::HairAndHat() {
     }
 
     const Color hat = look.headwearColor;
+    const float wide = HeadSize() / 1.04f;
     make.Start(Piece::Rest);
     switch (look.headwear) {
     case Headwear::None:
@@ -284,14 +285,14 @@ void Dressmaker::HairAndHat() {
         make.NewGroup();
         const float y = ChinHeight() + HeadHeight() * 0.7f;
         auto ring = [&](float up, float r, Color color, bool coarse = true) {
-            return Ring{{0, y + up, -0.002f + up * 0.15f}, {0.081f * r, -0, 0}, {0, 0.02f * (r - 0.9f), 0.099f * r},
-                1.1f, color, coarse, 0};
+            return Ring{{0, y + up, -0.002f + up * 0.15f}, {0.081f * r * wide, -0, 0},
+                {0, 0.02f * (r - 0.9f), 0.099f * r * wide}, 1.1f, color, coarse, 0};
         };
         make.Tube(
             {ring(0, 1.08f, hat * 0.5f), ring(0.032f, 1.08f, hat * 0.5f), ring(0.033f, 1.09f, hat, false),
                 ring(0.066f, 1.36f, hat), ring(0.076f, 1.3f, hat * 1.1f, false), ring(0.088f, 0.4f, hat * 1.1f)},
             near ? 14 : 6, [&](Vec3) { return head; }, false, true);
-        Peak(0.055f, 0.71f, hat * 0.35f);
+        Peak(0.06f, 0.745f, hat * 0.35f);
         if (near)
             make.Block({0, y + 0.045f, 0.116f}, {0.013f, 0.016f, 0.004f}, {0.95f, 0.8f, 0.3f}, head,
                 FromAngles(-20, 0, 0), 0.5f);
@@ -301,7 +302,8 @@ void Dressmaker::HairAndHat() {
         make.NewGroup();
         const float y = ChinHeight() + HeadHeight() * 0.74f;
         auto ring = [&](float up, float r, Color color) {
-            return Ring{{0, y + up, -0.002f}, {0.083f * r, 0, 0}, {0, 0, 0.101f * r}, 1.04f, color, true, 0};
+            return Ring{
+                {0, y + up, -0.002f}, {0.083f * r * wide, 0, 0}, {0, 0, 0.101f * r * wide}, 1.04f, color, true, 0};
         };
         make.Tube(
             {ring(0, 1.04f, hat), ring(-0.006f, 1.62f, hat * 0.9f), ring(0.002f, 1.64f, hat),
@@ -338,8 +340,8 @@ void Dressmaker::Peak(float length, float h, Color color) {
         under.push_back(make.Vertex(root - Vec3(0, 0.007f, 0), head, color * 0.6f));
     }
     for (std::size_t i = 1; i < inner.size(); i++) {
-        make.Quad(outer[i - 1], inner[i - 1], inner[i], outer[i]);
-        make.Quad(under[i - 1], outer[i - 1], outer[i], under[i]);
+        make.Quad(inner[i - 1], outer[i - 1], outer[i], inner[i]);
+        make.Quad(outer[i - 1], under[i - 1], under[i], outer[i]);
     }
 }
 

@@ -113,8 +113,7 @@ void Dressmaker::MaskShell() {
         Over(
             near ? std::vector<float>{-0.06f, 0, 0.07f, 0.135f, 0.195f, 0.262f, 0.29f, 0.35f, 0.4f}
                  : std::vector<float>{-0.06f, 0.07f, 0.4f},
-            columns,
-            [&](float h, float angle) { return cloth(h, angle) + 0.004f * std::sin(h * 60 + angle * 0.1f) + 0.002f; },
+            columns, [&](float h, float angle) { return 0.009f + more + 0.004f * std::sin(h * 60 + angle * 0.1f); },
             none,
             [&](float h, float angle) { return look.maskColor * (0.9f + 0.1f * std::sin(h * 60 + angle * 0.1f)); });
         Around({{1.49f, 0.085f}, {1.53f, 0.088f}, {1.58f, 0.07f}}, look.maskColor * 0.85f);

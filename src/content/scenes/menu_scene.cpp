@@ -1,18 +1,20 @@
 #include "content/scenes/controls_editor.h"
 
-#include "appearance/character_generator.h"
+#include "appearance/characters_manager.h"
 #include "content/city/city.h"
 #include "content/city/piece_scenes.h"
-#include "content/people/catalogue.h"
 #include "content/people/clips.h"
-#include "content/people/person.h"
 #include "content/vehicles/vehicle_tree.h"
+#include "content/weapons/models.h"
 #include "core/fixed_fov.h"
+#include "engine/animation.h"
 #include "engine/graphics.h"
 #include "engine/physics.h"
 #include "engine/time.h"
 #include "menu/main_menu.h"
+#include "player/character_info.h"
 #include "ui/controls_customizations.h"
+#include "weapons/character_weapons.h"
 #include "world/halloween_decorations.h"
 
 /// The main menu: both sides wait for the player on a street at sunset.
@@ -32,7 +34,7 @@ class HandHeld : public Component {
     void OnFrame() override {
         const float now = Time::Now();
         Object().SetLocalPosition(
-            home + Vec3(std::sin(now * 0.23f) * 0.35f, std::sin(now * 0.31f) * 0.07f, std::sin(now * 0.17f) * 0.25f));
+            home + Vec3(std::sin(now * 0.23f) * 0.1f, std::sin(now * 0.31f) * 0.04f, std::sin(now * 0.17f) * 0.12f));
     }
     Vec3 home = Zero;
 };
@@ -71,11 +73,36 @@ void AddEvening(Scene &scene) {
     air.sky = std::make_shared<Material>(Material::Kind::Sky);
 }
 
-void Stand(SceneObject &stage, PersonRole role, Vec3 place, float turn, int who, Manner manner) {
-    Random random(static_cast<std::uint64_t>(who));
-    SceneObject &root = stage.AddChild("Somebody", place, FromAngles(0, turn, 0));
-    BuildPerson(root, DrawLook(*CharacterGenerator::Instance, role, random))
-        .animator->Set("Manner", static_cast<int>(manner));
+/// One of the game's people, who takes his place once he is dressed.
+class Extra : public Component {
+public:
+    std::vector<int> look;
+    Manner manner = Manner::Plain;
+    int weapon = 0;
+
+private:
+    void OnStart() override {
+        who = CharactersManager::Instance->CreateCharacter(
+            look, CharacterConfigType::MainMenu, true, true, false, false, true, &Object().Scene());
+        if (who) who->OnCharacterGenerated.Add(this, &Extra::Enter);
+    }
+    void Enter() {
+        SceneObject &body = who->Object();
+        body.Need<Body>().SetKinematic(true);
+        body.SetPose(Position(), Rotation());
+        body.SetActive(true);
+        body.GetBelow<Animator>()->Set("Manner", static_cast<int>(manner));
+        who->weapons->SetWeapon(weapon, true);
+    }
+    Ref<CharacterInfo> who;
+};
+
+void Stand(SceneObject &stage, Vec3 place, float turn, std::vector<int> look, Manner manner, int weapon = 0) {
+    stage.AddChild("Somebody", place, FromAngles(0, turn, 0)).Add<Extra>([&](Extra &extra) {
+        extra.look = std::move(look);
+        extra.manner = manner;
+        extra.weapon = weapon;
+    });
 }
 
 void Park(SceneObject &stage, int model, Vec3 place, float turn, bool siren) {
@@ -98,12 +125,19 @@ void MakeStage(Scene &scene) {
     SceneObject &stage = SceneObject::New("Stage", nullptr, &scene);
     stage.SetPose(street, FromAngles(0, Southwards, 0));
     // Seen from the camera: the robbers on the left, the cops on the right
-    Stand(stage, PersonRole::Robber, {2.35f, 0, 1.0f}, -14, 3, Manner::OnHip);
-    Stand(stage, PersonRole::Gangster, {3.35f, 0, 0.3f}, -20, 4, Manner::FoldedArms);
-    Stand(stage, PersonRole::Police, {-2.35f, 0, 1.0f}, 14, 5, Manner::PoliceStance);
-    Stand(stage, PersonRole::Swat, {-3.35f, 0, 0.3f}, 20, 6, Manner::GuardStance);
-    Park(stage, 113, {2.0f, 0, -3.6f}, -24, false);
-    Park(stage, 107, {-2.0f, 0, -3.6f}, 24, true);
+    Stand(stage, {1.36f, 0, 3.75f}, -16,
+        {1, 71, 1, 0, 94, 1, 3, 73, 2, 1, 4, 72, 1, 1, 74, 1, 3, 84, 1, 1, 55, 2, 0, 8, 85, 1, 0, 22, 2, 0, 0, 86, 1, 0,
+            23, 2, 0, 5, 87, 1, 1, 106, 1, 2, 135, 1, 1},
+        Manner::Plain, weapons::Mp7);
+    Stand(stage, {0.72f, 0, -1.0f}, -6,
+        {0, 36, 1, 1, 38, 2, 3, 0, 37, 1, 2, 40, 1, 6, 63, 1, 1, 26, 2, 0, 8, 33, 2, 0, 0, 8, 2, 0, 8, 9, 2, 0, 11, 105,
+            1, 3, 109, 2, 0, 0, 134, 1, 1},
+        Manner::Leaning);
+    Stand(stage, {-1.3f, 0, 3.75f}, 14,
+        {0, 36, 1, 0, 94, 1, 2, 38, 2, 0, 2, 37, 1, 0, 40, 1, 0, 41, 1, 0, 95, 1, 0, 96, 1, 0}, Manner::FoldedArms);
+    Stand(stage, {-2.75f, 0, 2.2f}, 20, {0, 37, 1, 3, 40, 1, 1}, Manner::Plain, weapons::M4);
+    Park(stage, 113, {2.25f, 0, -1.6f}, -20, false);
+    Park(stage, 107, {-2.25f, 0, -1.6f}, 20, true);
 
     stage.AddChild("Street lamp", {0, 4.2f, 4.5f}).Add<Light>([](Light &lamp) {
         lamp.color = {1, 0.86f, 0.7f};
@@ -137,7 +171,7 @@ void BuildMenuScene(Scene &scene) {
     MakeStage(scene);
     SceneObject &canvas = ui::NewCanvas("Main menu", &SceneObject::New("Interface", nullptr, &scene), 10);
     FitNarrow(canvas);
-    Image &shade = ui::NewImage(canvas, "Shade", Middle, {0, 0}, {0, 0}, {0.05f, 0.02f, 0.08f, 0.75f}, icons::Shade());
+    Image &shade = ui::NewImage(canvas, "Shade", Middle, {0, 0}, {0, 0}, {0.05f, 0.02f, 0.08f, 0.6f}, icons::Shade());
     shade.Get<UiRect>()->Fill();
     shade.takesFingers = false;
     Label &title = Text(canvas, "Title", Above, {0, -62}, {760, 100}, "TARVELLO", 88);
