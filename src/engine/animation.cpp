@@ -143,7 +143,6 @@ struct ReadyLayer {
 };
 
 struct ReadyPlan {
-    std::shared_ptr<const AnimatorPlan> source; // keeps the address taken while this lives
     std::vector<ReadyLayer> layers;
     std::vector<std::string> parameters;
     std::vector<float> firstValues;
@@ -214,20 +213,16 @@ std::vector<ReadyWay> MakeReady(
     return ready;
 }
 
-std::shared_ptr<const ReadyPlan> MakeReady(const std::shared_ptr<const AnimatorPlan> &source) {
-    static std::unordered_map<const AnimatorPlan *, std::weak_ptr<const ReadyPlan>> known;
-    if (auto found = known[source.get()].lock()) return found;
-
+std::shared_ptr<const ReadyPlan> MakeReady(const AnimatorPlan &source) {
     auto plan = std::make_shared<ReadyPlan>();
-    plan->source = source;
-    for (auto &[name, value] : source->parameters) {
+    for (auto &[name, value] : source.parameters) {
         plan->parameters.push_back(name);
         plan->firstValues.push_back(value);
     }
     plan->Slot(
         bone::Hips, {}); // parents come before their children: one bone's new pose makes all below it stale at once
     std::unordered_map<const Clip *, const ReadyClip *> clips;
-    for (const AnimatorPlan::Layer &layer : source->layers) {
+    for (const AnimatorPlan::Layer &layer : source.layers) {
         ReadyLayer ready{{}, MakeReady(layer.anyState, layer, *plan), {}, layer.additive, layer.weight};
         for (const AnimatorPlan::State &state : layer.states) {
             const ReadyClip *&clip = clips[state.clip.get()];
@@ -241,12 +236,11 @@ std::shared_ptr<const ReadyPlan> MakeReady(const std::shared_ptr<const AnimatorP
         plan->layers.push_back(std::move(ready));
     }
     for (std::size_t i = 0; i < plan->layers.size(); i++) {
-        const std::vector<int> &wanted = source->layers[i].bones;
+        const std::vector<int> &wanted = source.layers[i].bones;
         if (wanted.empty()) continue;
         for (int bone : plan->bones)
             plan->layers[i].slots.push_back(std::find(wanted.begin(), wanted.end(), bone) != wanted.end());
     }
-    known[source.get()] = plan;
     return plan;
 }
 
@@ -715,13 +709,18 @@ public:
 Animator::Animator() = default;
 Animator::~Animator() = default;
 
+void AnimatorPlan::Prepare() const {
+    std::call_once(asked, [this] { ready = MakeReady(*this); });
+}
+
 void Animator::SetPlan(std::shared_ptr<const AnimatorPlan> to) {
     if (plan == to && playing) return;
     plan = std::move(to);
     std::unique_ptr<Playing> old = std::move(playing);
     if (!plan) return;
     playing = std::make_unique<Playing>();
-    playing->plan = MakeReady(plan);
+    plan->Prepare();
+    playing->plan = std::static_pointer_cast<const ReadyPlan>(plan->ready);
     playing->Begin();
     // Objects keep their first pose as the one that clips are relative to.
     if (!old) return;

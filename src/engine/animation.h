@@ -7,6 +7,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <mutex>
 #include <string>
 #include <vector>
 
@@ -118,6 +119,14 @@ public:
     std::map<std::string, float> parameters; // with their first values
 
     State &AddState(int layer, std::string name, std::shared_ptr<const Clip> clip, float speed = 1);
+
+    /// Resamples the clips, from any thread: then the first animator that plays the plan need not.
+    void Prepare() const;
+
+private:
+    friend class Animator;
+    mutable std::once_flag asked;
+    mutable std::shared_ptr<const void> ready;
 };
 
 /// Plays a plan on the skeleton or the objects below. Begins anew when its object is switched off and on; leaves the

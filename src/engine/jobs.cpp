@@ -17,6 +17,17 @@ struct Workers {
     std::vector<std::function<void()>> posted; // for the game's thread
     int busy = 0, threads = 0;
 
+    static int Most() { return std::clamp(static_cast<int>(std::thread::hardware_concurrency()) - 1, 1, 4); }
+
+    /// One more thread, if the others have enough to do. Called with the lock held.
+    void Hire() {
+        if (threads < Most() && busy + static_cast<int>(work.size()) > threads) {
+            threads++;
+            std::thread([this] { Work(); }).detach();
+        }
+        changed.notify_all();
+    }
+
     void Work() {
         std::unique_lock held(lock);
         while (true) {
@@ -51,12 +62,48 @@ void Jobs::Run(std::function<void()> work, std::function<void()> then) {
     Workers &workers = All();
     std::lock_guard held(workers.lock);
     workers.work.emplace_back(std::move(work), std::move(then));
-    int most = std::clamp(static_cast<int>(std::thread::hardware_concurrency()) - 1, 1, 4);
-    if (workers.threads < most && workers.busy + static_cast<int>(workers.work.size()) > workers.threads) {
-        workers.threads++;
-        std::thread([&workers] { workers.Work(); }).detach();
+    workers.Hire();
+}
+
+void Jobs::Share(int count, const std::function<void(int)> &work) {
+    struct Shared {
+        const std::function<void(int)> &work; // alive as long as there is a number left
+        const int count;
+        std::atomic<int> next = 0, done = 0;
+        void Help() {
+            for (int i; (i = next++) < count;) {
+                try {
+                    work(i);
+                } catch (...) {
+                    ReportException(nullptr);
+                }
+                if (++done == count) done.notify_all();
+            }
+        }
+    };
+    const auto shared = std::make_shared<Shared>(work, count);
+    {
+        Workers &workers = All();
+        std::lock_guard held(workers.lock);
+        for (int helper = 0; helper < std::min(Workers::Most(), count - 1); helper++)
+            workers.work.emplace_front([shared] { shared->Help(); }, nullptr); // before all others: somebody waits
+        workers.Hire();
     }
-    workers.changed.notify_all();
+    shared->Help();
+    for (int done; (done = shared->done) < count;)
+        shared->done.wait(done);
+}
+
+void Preparation::Run(std::function<void()> work) {
+    if (!left) left = std::make_shared<std::atomic<int>>(0);
+    ++*left;
+    Jobs::Run([left = left, work = std::move(work)] {
+        struct Ends {
+            std::atomic<int> &left;
+            ~Ends() { --left; }
+        } ends{*left};
+        work();
+    });
 }
 
 void Jobs::Post(std::function<void()> call) {

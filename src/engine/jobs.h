@@ -1,6 +1,8 @@
 #pragma once
 
+#include <atomic>
 #include <functional>
+#include <memory>
 
 namespace engine {
 
@@ -9,10 +11,23 @@ namespace engine {
 class Jobs {
 public:
     static void Run(std::function<void()> work, std::function<void()> then = {}); // `then` runs in the game's thread
+    /// Calls it for each number below `count`, in this thread and in others that are free, and returns when all is
+    /// done.
+    static void Share(int count, const std::function<void(int)> &work);
     static void Post(std::function<void()> call); // from any thread: called at the start of the next frame
     static void WaitForWork();                    // until no work is left; `then` still waits for the frame
     static void WaitForAll();                     // for tests and for the end of the program
     static void RunPosted();                      // by the frame
+};
+
+/// Jobs that somebody waits for without holding up the game.
+class Preparation {
+public:
+    void Run(std::function<void()> work);
+    bool Done() const { return !left || *left == 0; }
+
+private:
+    std::shared_ptr<std::atomic<int>> left;
 };
 
 }

@@ -3,6 +3,8 @@
 #include "engine/lifecycle.h"
 #include "engine/log.h"
 
+#include <thread>
+
 namespace engine {
 
 struct SceneLoad::State {
@@ -143,6 +145,13 @@ SceneObject *Scene::Find(std::string_view path) const {
     return nullptr;
 }
 
+/// A scene that is wanted at once may wait for jobs: after many slices it is asked less often.
+static bool Patiently(int slice) {
+    constexpr int Many = 300;
+    if (slice > Many) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    return true;
+}
+
 void Scenes::Build(SceneLoad::State &load) {
     Registry &all = Known();
     if (!load.scene) load.scene.reset(new Scene(load.name));
@@ -150,7 +159,7 @@ void Scenes::Build(SceneLoad::State &load) {
     try {
         do
             load.built = !all.builders.at(load.name)(*load.scene, load.slice++);
-        while (load.whole && !load.built);
+        while (load.whole && !load.built && Patiently(load.slice));
     } catch (...) {
         Log::Error("the scene \"{}\" could not be built", load.name);
         ReportException(nullptr);

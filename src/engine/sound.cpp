@@ -2,6 +2,7 @@
 
 #include "engine/app.h"
 #include "engine/graphics.h"
+#include "engine/jobs.h"
 #include "engine/log.h"
 
 #include <AL/al.h>
@@ -89,6 +90,25 @@ struct SoundClip::Uploaded {
         if (device == SoundWorld::Get().opened) alDeleteBuffers(1, &buffer);
     }
 };
+
+SoundClip::SoundClip(Recording samples) : ready(true), samples(std::move(samples)) {}
+SoundClip::SoundClip(std::function<Recording()> compute) : compute(std::move(compute)) {}
+
+std::shared_ptr<const SoundClip> SoundClip::Beside(std::function<Recording()> compute) {
+    const auto clip = std::make_shared<const SoundClip>(std::move(compute));
+    Jobs::Run([clip] { clip->Samples(); });
+    return clip;
+}
+
+const SoundClip::Recording &SoundClip::Samples() const {
+    if (ready) return samples;
+    std::call_once(asked, [this] {
+        samples = compute();
+        compute = nullptr;
+        ready = true;
+    });
+    return samples;
+}
 
 void SoundWorld::Open(const AppOptions &options) {
     Close();
@@ -197,7 +217,8 @@ void SoundWorld::Forget(SoundSource &source) {
 
 void SoundWorld::Advance(float seconds) {
     for (SoundSource *source : sounding) {
-        const auto passes = [&](Playback &playback, bool loops) { // false when it has ended
+        const auto passes = [&](Playback &playback, bool loops) {                   // false when it has ended
+            if (!playback.clip->Ready() && !App::Options().handDriven) return true; // begins a moment late
             if (playback.fresh)
                 playback.fresh = false;
             else
@@ -248,7 +269,7 @@ void SoundWorld::Mix() {
         const auto add = [&](Playback &playback) {
             constexpr float Faintest = 0.002f;
             const float loud = gain * playback.scale;
-            if (loud > Faintest)
+            if (loud > Faintest && playback.clip->Ready())
                 audible.push_back({&playback, source, loud, place, bright});
             else
                 Cut(playback);
@@ -292,8 +313,8 @@ void SoundWorld::Give(Audible &audible) {
             clip.uploaded = std::make_shared<SoundClip::Uploaded>();
             clip.uploaded->device = opened;
             alGenBuffers(1, &clip.uploaded->buffer);
-            alBufferData(clip.uploaded->buffer, AL_FORMAT_MONO16, clip.samples.data(),
-                static_cast<ALsizei>(clip.samples.size() * sizeof(std::int16_t)), SoundClip::Rate);
+            alBufferData(clip.uploaded->buffer, AL_FORMAT_MONO16, clip.Samples().data(),
+                static_cast<ALsizei>(clip.Samples().size() * sizeof(std::int16_t)), SoundClip::Rate);
         }
         alSourceStop(found->source);
         alSourcei(found->source, AL_BUFFER, static_cast<ALint>(clip.uploaded->buffer));

@@ -2,8 +2,11 @@
 
 #include "engine/object.h"
 
+#include <atomic>
 #include <cstdint>
+#include <functional>
 #include <memory>
+#include <mutex>
 #include <vector>
 
 namespace engine {
@@ -13,12 +16,25 @@ class SoundClip {
 public:
     static constexpr int Rate = 44100;
 
-    explicit SoundClip(std::vector<std::int16_t> samples) : samples(std::move(samples)) {}
-    const std::vector<std::int16_t> samples;
-    float Length() const { return static_cast<float>(samples.size()) / Rate; }
+    using Recording = std::vector<std::int16_t>;
+
+    explicit SoundClip(Recording samples);
+    explicit SoundClip(std::function<Recording()> compute); // when it is first needed
+    /// Computed beside the game. Whoever needs the samples sooner waits for them.
+    static std::shared_ptr<const SoundClip> Beside(std::function<Recording()> compute);
+
+    bool Ready() const { return ready; }
+    const Recording &Samples() const;
+    float Length() const { return static_cast<float>(Samples().size()) / Rate; }
 
     struct Uploaded;
     mutable std::shared_ptr<Uploaded> uploaded;
+
+private:
+    mutable std::once_flag asked;
+    mutable std::atomic<bool> ready = false;
+    mutable std::function<Recording()> compute;
+    mutable Recording samples;
 };
 
 /// Plays clips at its object's place. Silent without a device, and clips still end in game time.

@@ -22,9 +22,7 @@ void CarAudio::OnStart() {
         source.nearest = 1;
         source.farthest = maxRolloffDistance + 10;
     });
-    if (highAccelClip)
-        engineSource->SetPlayedSeconds(
-            Random::Shared().Real(0, highAccelClip->Length())); // several engines never play in step
+    engineSource->SetPlayedSeconds(Random::Shared().Real(0, 10)); // several engines never play in step
     engineSource->Play();
     engineSource->SetEnabled(false);
 }

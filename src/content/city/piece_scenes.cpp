@@ -25,7 +25,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cmath>
-#include <future>
+#include <thread>
 
 namespace content::city {
 
@@ -265,6 +265,23 @@ void BuildHoliday(SceneObject &root, const Piece &piece, MapStreamerBlock *block
     christmas.ice = AddIce(root, piece);
 }
 
+/// What a piece looks like, computed beside the game.
+std::future<std::shared_ptr<Piece>> ShapesOf(int number) {
+    auto promise = std::make_shared<std::promise<std::shared_ptr<Piece>>>();
+    Jobs::Run([promise, number, holiday = holidays::Today()] {
+        try {
+            promise->set_value(MakePiece(number, holiday));
+        } catch (...) {
+            promise->set_exception(std::current_exception());
+        }
+    });
+    return promise->get_future();
+}
+
+bool Ready(const std::future<std::shared_ptr<Piece>> &shapes) {
+    return shapes.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+}
+
 /// Builds one piece, a part in each slice, as soon as its shapes are ready.
 class PieceBuilder {
 public:
@@ -272,22 +289,12 @@ public:
 
     bool Build(Scene &scene, int slice) {
         if (slice == 0) {
-            auto promise = std::make_shared<std::promise<std::shared_ptr<Piece>>>();
-            shapes = promise->get_future();
+            shapes = ShapesOf(number);
             step = 0;
-            Jobs::Run([promise, number = number, holiday = holidays::Today()] {
-                try {
-                    promise->set_value(MakePiece(number, holiday));
-                } catch (...) {
-                    promise->set_exception(std::current_exception());
-                }
-            });
             return true;
         }
         if (step == 0) {
-            // A load that wants everything at once asks again and again: it waits here instead.
-            if (shapes.wait_for(std::chrono::microseconds(slice > 300 ? 1000 : 0)) != std::future_status::ready)
-                return true;
+            if (!Ready(shapes)) return true;
             piece = shapes.get();
             root = &SceneObject::New(PieceName(number), nullptr, &scene);
             root->SetPosition(piece->middle);
@@ -381,17 +388,29 @@ void GuardPieces(SceneObject &root, MapStreamer &map) {
     }
 }
 
+Surroundings::Surroundings(Vec3 place, float within) {
+    for (int i = 0; i < PieceCount(); i++)
+        if (!PieceIsEmpty(i) && Distance(Flat(PieceMiddle(i)), Flat(place)) <= within)
+            coming.emplace_back(i, ShapesOf(i));
+}
+
+bool Surroundings::BuildNext(Scene &scene) {
+    if (coming.empty()) return false;
+    if (!Ready(coming.front().second)) return true;
+    const int number = coming.front().first;
+    const std::shared_ptr<Piece> piece = coming.front().second.get();
+    coming.pop_front();
+    SceneObject &root = SceneObject::New(PieceName(number), nullptr, &scene);
+    root.SetPosition(piece->middle);
+    for (auto build : {BuildGround, BuildHouses, BuildThings, BuildHoliday})
+        build(root, *piece, nullptr, number);
+    return !coming.empty();
+}
+
 void BuildSurroundings(Scene &scene, Vec3 place, float within) {
-    for (int i = 0; i < PieceCount(); i++) {
-        if (PieceIsEmpty(i) || Distance(Flat(PieceMiddle(i)), Flat(place)) > within) continue;
-        const std::shared_ptr<Piece> piece = MakePiece(i, holidays::Today());
-        SceneObject &root = SceneObject::New(PieceName(i), nullptr, &scene);
-        root.SetPosition(piece->middle);
-        BuildGround(root, *piece, nullptr, i);
-        BuildHouses(root, *piece, nullptr, i);
-        BuildThings(root, *piece, nullptr, i);
-        BuildHoliday(root, *piece, nullptr, i);
-    }
+    Surroundings all(place, within);
+    while (all.BuildNext(scene))
+        std::this_thread::yield();
 }
 
 void PrepareNavigation() {

@@ -4,6 +4,7 @@
 #include "content/icons/sketch.h"
 #include "content/once_each.h"
 #include "content/weapons/models.h"
+#include "engine/jobs.h"
 #include "engine/random.h"
 
 #include <map>
@@ -720,12 +721,12 @@ std::shared_ptr<Texture> DrawSheet() {
     const int count = static_cast<int>(Icon::Count), rows = (count + Columns - 1) / Columns;
     auto sheet = std::make_shared<Texture>(Columns * Cell, rows * Cell,
         std::vector<std::uint8_t>(static_cast<std::size_t>(Columns) * Cell * rows * Cell * 4), true, false);
-    for (int i = 0; i < count; ++i) {
+    Jobs::Share(count, [&](int i) {
         const Icon icon = static_cast<Icon>(i);
         const bool plain = icon <= Icon::Soft; // tinted as a whole, no rim
         Draw(icon).Draw(
             *sheet, i % Columns * Cell + 1, i / Columns * Cell + 1, Cell - 2, plain ? 0 : 0.07f, plain ? 0 : 0.62f);
-        if (icon != Icon::Soft) continue;
+        if (icon != Icon::Soft) return;
         for (int y = 0; y < Cell; ++y) {
             for (int x = 0; x < Cell; ++x) {
                 const float away =
@@ -736,7 +737,7 @@ std::shared_ptr<Texture> DrawSheet() {
                     i % Columns * Cell + x, i / Columns * Cell + y, Color{}.WithAlpha(left * left * (3 - 2 * left)));
             }
         }
-    }
+    });
     return sheet;
 }
 

@@ -9,6 +9,7 @@
 #include "core/fixed_fov.h"
 #include "engine/animation.h"
 #include "engine/graphics.h"
+#include "engine/jobs.h"
 #include "engine/physics.h"
 #include "engine/time.h"
 #include "menu/main_menu.h"
@@ -117,13 +118,13 @@ void Park(SceneObject &stage, int model, Vec3 place, float turn, bool siren) {
     });
 }
 
+Vec3 OnStreet() { return {Street.x, city::TheCity().HeightAt(Street), Street.y}; }
+
 void MakeStage(Scene &scene) {
-    const Vec3 street(Street.x, city::TheCity().HeightAt(Street), Street.y);
     city::CityMaterial()->SetNumber("_Snow", IsChristmas() ? 1.0f : 0.0f);
-    city::BuildSurroundings(scene, street, 300);
     AddEvening(scene);
     SceneObject &stage = SceneObject::New("Stage", nullptr, &scene);
-    stage.SetPose(street, FromAngles(0, Southwards, 0));
+    stage.SetPose(OnStreet(), FromAngles(0, Southwards, 0));
     // Seen from the camera: the robbers on the left, the cops on the right
     Stand(stage, {1.36f, 0, 3.75f}, -16,
         {1, 71, 1, 0, 94, 1, 3, 73, 2, 1, 4, 72, 1, 1, 74, 1, 3, 84, 1, 1, 55, 2, 0, 8, 85, 1, 0, 22, 2, 0, 0, 86, 1, 0,
@@ -167,8 +168,9 @@ Button &MakeTeamButton(
 
 }
 
-void BuildMenuScene(Scene &scene) {
-    MakeStage(scene);
+namespace {
+
+void MakeScreen(Scene &scene) {
     SceneObject &canvas = ui::NewCanvas("Main menu", &SceneObject::New("Interface", nullptr, &scene), 10);
     FitNarrow(canvas);
     Image &shade = ui::NewImage(canvas, "Shade", Middle, {0, 0}, {0, 0}, {0.05f, 0.02f, 0.08f, 0.6f}, icons::Shade());
@@ -198,6 +200,28 @@ void BuildMenuScene(Scene &scene) {
     layout("Customize on foot", -46, Icon::Run, ControlsCustomizations::OnFoot);
     layout("Customize car", 0, Icon::Car, ControlsCustomizations::Car);
     layout("Customize helicopter", 46, Icon::Helicopter, ControlsCustomizations::Helicopter);
+}
+
+}
+
+bool BuildMenuScene(Scene &scene, int slice) {
+    static Preparation ready;
+    static std::unique_ptr<city::Surroundings> street;
+    static std::vector<void (*)(Scene &)> left;
+    if (slice == 0) {
+        ready.Run([] { city::TheCity(); });
+        ready.Run([] { city::CityMaterial(); });
+        for (Build build : {Build::Male, Build::Female})
+            ready.Run([build] { PersonPlan(build)->Prepare(); });
+        street = nullptr;
+        left = {MakeScreen, MakeStage};
+    }
+    if (!ready.Done()) return true;
+    if (!street) street = std::make_unique<city::Surroundings>(OnStreet(), 300);
+    if (street->BuildNext(scene)) return true;
+    left.back()(scene);
+    left.pop_back();
+    return !left.empty();
 }
 
 }

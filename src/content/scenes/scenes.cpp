@@ -4,6 +4,8 @@
 #include "content/scenes/game_scene.h"
 #include "content/sounds/weapon_sounds.h"
 #include "content/weapons/models.h"
+#include "content/weapons/moves.h"
+#include "engine/animation.h"
 #include "engine/jobs.h"
 
 #include <algorithm>
@@ -26,18 +28,54 @@ template <class Part> void Keep(const Part &part) {
         part);
 }
 
+/// What takes a while is made beside the menu, before a game asks for it.
+const Preparation &PreparedGame() {
+    static const Preparation prepared = [] {
+        Preparation made;
+        for (auto picture : {icons::Scope, icons::Blood, icons::Electricity})
+            made.Run([picture] { picture(); });
+        made.Run([] { icons::ThreeStars(false); });
+        for (int weapon = 1; weapon < weapons::NumberCount; ++weapon)
+            made.Run([weapon] {
+                WeaponSounds::Shots(weapon);
+                WeaponSounds::Reloads(weapon);
+                icons::Weapon(weapon);
+                icons::WeaponOutline(weapon);
+                weapons::HandsPlan(weapon)->Prepare();
+                weapons::PartsPlan(weapon)->Prepare();
+            });
+        return made;
+    }();
+    return prepared;
+}
+
+bool BuildMenu(Scene &scene, int slice) {
+    if (BuildMenuScene(scene, slice)) return true;
+    PreparedGame();
+    return false;
+}
+
 /// One part in each slice, so that a background load never holds up a frame for long.
 bool BuildGameScene(Scene &scene, int slice) {
     static std::unique_ptr<GameScene> game;
+    static std::size_t made, connected;
     const std::vector<ScenePart> &parts = All<ScenePart>();
 
-    if (slice == 0) game = std::make_unique<GameScene>(scene);
-    if (slice < static_cast<int>(parts.size())) {
-        parts[static_cast<std::size_t>(slice)].make(*game);
+    if (slice == 0) {
+        game = std::make_unique<GameScene>(scene);
+        made = connected = 0;
+    }
+    if (!PreparedGame().Done()) return true;
+    if (made < parts.size()) {
+        parts[made++].make(*game);
         return true;
     }
-    for (const ScenePart &part : parts)
-        if (part.connect) part.connect(*game);
+    while (connected < parts.size() && !parts[connected].connect)
+        ++connected;
+    if (connected < parts.size()) {
+        parts[connected++].connect(*game);
+        return true;
+    }
     game.reset();
     return false;
 }
@@ -50,28 +88,15 @@ bool BuildSingleplayerScene(Scene &scene, int slice) {
 
 }
 
-/// Sounds and pictures of weapons take a while: they are made beside the menu, before a game asks for them.
-static void PrepareWeapons() {
-    Jobs::Run([] { icons::Get(icons::Icon::Fist); });
-    for (int weapon = 1; weapon < weapons::NumberCount; ++weapon)
-        Jobs::Run([weapon] {
-            WeaponSounds::Shots(weapon);
-            WeaponSounds::Reloads(weapon);
-            icons::Weapon(weapon);
-            icons::WeaponOutline(weapon);
-        });
-}
-
 ScenePart::ScenePart(int order, Step make, Step connect) : order(order), make(make), connect(connect) { Keep(*this); }
 SingleplayerPart::SingleplayerPart(int order, Step make) : order(order), make(make) { Keep(*this); }
 
 void RegisterScenes() {
     Scenes::Register("GameController", std::function<void(Scene &)>(BuildStartScene));
     Scenes::Register("CharacterGeneratorRuntime", std::function<void(Scene &)>(BuildCharacterScene));
-    Scenes::Register("MainMenu", std::function<void(Scene &)>(BuildMenuScene));
+    Scenes::Register("MainMenu", SceneBuilder(BuildMenu));
     Scenes::Register("CityMainScene", SceneBuilder(BuildGameScene));
     city::RegisterPieceScenes();
-    PrepareWeapons();
     Scenes::Register(houses::SceneName, SceneBuilder(houses::BuildHouseScene));
     Scenes::Register("SingleplayerOnly", SceneBuilder(BuildSingleplayerScene));
     Scenes::Register("MultiplayerOnly", std::function<void(Scene &)>(BuildMultiplayerScene));

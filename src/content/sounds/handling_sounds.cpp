@@ -19,45 +19,52 @@ Wave Stroke(float seconds, float from, float to, float stop, unsigned seed) {
 }
 
 ClipPtr HandlingSounds::Pump() {
-    static const ClipPtr made = Stroke(0.075f, 1300, 2600, 2300, 1)
-                                    .Add(Stroke(0.085f, 2400, 1300, 1750, 5), 1.25f, 0.2f)
-                                    .Drive(1.2f)
-                                    .Room(0.08f, 0.12f)
-                                    .ClipAsLoudAs(-17);
+    static const ClipPtr made = Beside([] {
+        return Stroke(0.075f, 1300, 2600, 2300, 1)
+            .Add(Stroke(0.085f, 2400, 1300, 1750, 5), 1.25f, 0.2f)
+            .Drive(1.2f)
+            .Room(0.08f, 0.12f)
+            .ClipAsLoudAs(-17);
+    });
     return made;
 }
 
 ClipPtr HandlingSounds::Shell() {
-    static const ClipPtr made = Rub(0.07f, {{0, 900}, {0.07f, 1700}}, 1)
-                                    .Gain(0.6f)
-                                    .Add(Hit(1100, 0.01f, 2), 1.2f, 0.065f)
-                                    .Add(Click(2500, 3), 0.9f, 0.085f)
-                                    .ClipAsLoudAs(-22);
+    static const ClipPtr made = Beside([] {
+        return Rub(0.07f, {{0, 900}, {0.07f, 1700}}, 1)
+            .Gain(0.6f)
+            .Add(Hit(1100, 0.01f, 2), 1.2f, 0.065f)
+            .Add(Click(2500, 3), 0.9f, 0.085f)
+            .ClipAsLoudAs(-22);
+    });
     return made;
 }
 
 ClipPtr HandlingSounds::Bolt() {
-    static const ClipPtr made =
-        Click(2400, 1)
+    static const ClipPtr made = Beside([] {
+        return Click(2400, 1)
             .Add(Stroke(0.09f, 1500, 2700, 2100, 2), 0.8f, 0.1f)
             .Add(Ring({{3350, 0.045f}, {5480, 0.03f, 0.6f}}), 0.22f, 0.24f) // the case springs out
             .Add(Stroke(0.1f, 2600, 1600, 1900, 7), 0.9f, 0.33f)
             .Add(Click(1500, 9).Add(Hit(600, 0.01f, 3), 0.8f), 1.1f, 0.52f)
             .Room(0.08f, 0.1f)
             .ClipAsLoudAs(-19);
+    });
     return made;
 }
 
 ClipPtr HandlingSounds::Empty() {
-    static const ClipPtr made = Click(2900, 1)
-                                    .Add(Ring({{1730, 0.007f}, {4120, 0.012f, 0.5f}}), 0.5f)
-                                    .Add(Click(2100, 4), 0.35f, 0.05f)
-                                    .ClipAsLoudAs(-24);
+    static const ClipPtr made = Beside([] {
+        return Click(2900, 1)
+            .Add(Ring({{1730, 0.007f}, {4120, 0.012f, 0.5f}}), 0.5f)
+            .Add(Click(2100, 4), 0.35f, 0.05f)
+            .ClipAsLoudAs(-24);
+    });
     return made;
 }
 
 ClipPtr HandlingSounds::Cuffs() {
-    static const ClipPtr made = [] {
+    static const ClipPtr made = Beside([] {
         Wave cuffs =
             Ring({{2870, 0.03f}, {4630, 0.025f, 0.7f}}).Add(Hit(3000, 0.004f, 1), 0.8f).Gain(0.6f); // laid on the wrist
         float at = 0.12f;
@@ -68,7 +75,7 @@ ClipPtr HandlingSounds::Cuffs() {
             .Add(Click(1900, 20).Add(Ring({{2350, 0.035f}, {3910, 0.04f, 0.7f}, {6120, 0.025f, 0.5f}}), 0.6f), 1.4f,
                 at + 0.03f)
             .ClipAsLoudAs(-20);
-    }();
+    });
     return made;
 }
 

@@ -74,53 +74,60 @@ Wave Restless(float seconds, float step, const Curve &hertz, float narrowness, u
 
 }
 
-ClipPtr StreetSounds::Horn(CarHorn kind) {
-    static std::map<CarHorn, ClipPtr> clips;
+static ClipPtr MakeHorn(CarHorn kind) {
     static const std::map<CarHorn, HornVoice> voices{{CarHorn::Small, {494, 587, 0.38f, 3100}},
         {CarHorn::Saloon, {392, 494, 0.7f, 2500}}, {CarHorn::Sports, {440, 554, 0.5f, 2900}},
         {CarHorn::Truck, {185, 233, 1.1f, 1300}}};
-    ClipPtr &clip = clips[kind];
-    if (!clip) clip = Honk(voices.at(kind)).ClipAsLoudAs(kind == CarHorn::Truck ? -11 : -13);
-    return clip;
+    return Honk(voices.at(kind)).ClipAsLoudAs(kind == CarHorn::Truck ? -11 : -13);
 }
 
+ClipPtr StreetSounds::Horn(CarHorn kind) { return Beside<MakeHorn>(kind); }
+
 ClipPtr StreetSounds::CarDoorOpens() {
-    static const ClipPtr made = Click(1300, 1)
-                                    .Add(Ring({{310, 0.014f}, {840, 0.012f, 0.6f}}), 0.7f)
-                                    .Add(Click(2100, 2), 0.6f, 0.055f)
-                                    .Add(Rub(0.35f, {{0, 500}, {0.35f, 900}}, 3), 0.18f, 0.08f)
-                                    .Add(Creak(0.3f, {{0, 60}, {0.3f, 100}}, 620, 4), 0.05f, 0.1f)
-                                    .ClipAsLoudAs(-23);
+    static const ClipPtr made = Beside([] {
+        return Click(1300, 1)
+            .Add(Ring({{310, 0.014f}, {840, 0.012f, 0.6f}}), 0.7f)
+            .Add(Click(2100, 2), 0.6f, 0.055f)
+            .Add(Rub(0.35f, {{0, 500}, {0.35f, 900}}, 3), 0.18f, 0.08f)
+            .Add(Creak(0.3f, {{0, 60}, {0.3f, 100}}, 620, 4), 0.05f, 0.1f)
+            .ClipAsLoudAs(-23);
+    });
     return made;
 }
 
 ClipPtr StreetSounds::CarDoorSlams() {
-    static const ClipPtr made = Rub(0.09f, 700, 1)
-                                    .Gain(0.3f)
-                                    .Add(Thump(112, 0.022f), 0.8f, 0.08f)
-                                    .Add(Hit(520, 0.02f, 2, 0.45f), 2.4f, 0.08f)
-                                    .Add(Hit(2300, 0.006f, 3, 0.7f), 0.8f, 0.082f)
-                                    .Add(Ring({{243, 0.028f}, {465, 0.022f, 0.8f}, {1010, 0.012f, 0.5f}}), 0.5f, 0.08f)
-                                    .Drive(1.3f)
-                                    .Add(Click(1500, 4), 0.5f, 0.115f) // the latch
-                                    .Room(0.12f, 0.15f)
-                                    .ClipAsLoudAs(-19);
+    static const ClipPtr made = Beside([] {
+        return Rub(0.09f, 700, 1)
+            .Gain(0.3f)
+            .Add(Thump(112, 0.022f), 0.8f, 0.08f)
+            .Add(Hit(520, 0.02f, 2, 0.45f), 2.4f, 0.08f)
+            .Add(Hit(2300, 0.006f, 3, 0.7f), 0.8f, 0.082f)
+            .Add(Ring({{243, 0.028f}, {465, 0.022f, 0.8f}, {1010, 0.012f, 0.5f}}), 0.5f, 0.08f)
+            .Drive(1.3f)
+            .Add(Click(1500, 4), 0.5f, 0.115f) // the latch
+            .Room(0.12f, 0.15f)
+            .ClipAsLoudAs(-19);
+    });
     return made;
 }
 
 ClipPtr StreetSounds::CrossingWait() {
-    static const ClipPtr made = Wave::Silence(1.2f)
-                                    .Loop()
-                                    .Add(Ring({{880, 0.012f}, {1760, 0.006f, 0.5f}}).Add(Hit(2400, 0.002f, 1), 0.6f))
-                                    .ClipAsLoudAs(-27);
+    static const ClipPtr made = Beside([] {
+        return Wave::Silence(1.2f)
+            .Loop()
+            .Add(Ring({{880, 0.012f}, {1760, 0.006f, 0.5f}}).Add(Hit(2400, 0.002f, 1), 0.6f))
+            .ClipAsLoudAs(-27);
+    });
     return made;
 }
 
 ClipPtr StreetSounds::CrossingWalk() {
-    static const ClipPtr made = Wave::Silence(0.12f)
-                                    .Loop()
-                                    .Add(Ring({{1150, 0.009f}, {2300, 0.006f, 0.6f}}).Add(Hit(3000, 0.002f, 1), 0.7f))
-                                    .ClipAsLoudAs(-24);
+    static const ClipPtr made = Beside([] {
+        return Wave::Silence(0.12f)
+            .Loop()
+            .Add(Ring({{1150, 0.009f}, {2300, 0.006f, 0.6f}}).Add(Hit(3000, 0.002f, 1), 0.7f))
+            .ClipAsLoudAs(-24);
+    });
     return made;
 }
 
@@ -129,12 +136,12 @@ const std::vector<ClipPtr> &StreetSounds::Breaks(Debris material) {
     std::vector<ClipPtr> &clips = made[material];
     const auto make = material == Debris::Wood ? BreakWood : material == Debris::Tin ? BreakTin : BreakGlass;
     for (unsigned take = static_cast<unsigned>(clips.size()); take < 3; ++take)
-        clips.push_back(make(2 + take * 9).ClipAsLoudAs(-14));
+        clips.push_back(Beside([=] { return make(2 + take * 9).ClipAsLoudAs(-14); }));
     return clips;
 }
 
 ClipPtr StreetSounds::CityAir() {
-    static const ClipPtr made = [] {
+    static const ClipPtr made = Beside([] {
         constexpr float Seconds = 14;
         Wave air = Restless(Seconds, 1.7f, 230, 0.4f, 1).Gain(1.6f);
         air.Add(Restless(Seconds, 1.1f, 850, 0.4f, 5), 0.5f).Add(Restless(Seconds, 2.3f, 3200, 0.5f, 9), 0.07f);
@@ -143,12 +150,12 @@ ClipPtr StreetSounds::CityAir() {
         for (const auto &[at, length, hertz] : passes)
             air.Add(Rub(length, {{0, hertz * 0.7f}, {length * 0.5f, hertz}, {length, hertz * 0.6f}}, 11), 0.35f, at);
         return air.ClipAsLoudAs(-33);
-    }();
+    });
     return made;
 }
 
 ClipPtr StreetSounds::Surf() {
-    static const ClipPtr made = [] {
+    static const ClipPtr made = Beside([] {
         constexpr float Seconds = 16;
         Wave sea = Restless(Seconds, 1.3f, 420, 0.4f, 1).Gain(0.35f);
         const float waves[][2] = {{0.3f, 1}, {5.9f, 0.7f}, {10.6f, 0.9f}};
@@ -165,12 +172,12 @@ ClipPtr StreetSounds::Surf() {
                 strength * 0.6f, at + 1.9f);
         }
         return sea.ClipAsLoudAs(-25);
-    }();
+    });
     return made;
 }
 
 ClipPtr StreetSounds::Crickets() {
-    static const ClipPtr made = [] {
+    static const ClipPtr made = Beside([] {
         constexpr float Seconds = 6;
         Wave meadow = Wave::Silence(Seconds).Loop();
         const float singers[][4] = {
@@ -185,7 +192,7 @@ ClipPtr StreetSounds::Crickets() {
                 meadow.Add(chirp, gain * (i % 5 == 3 ? 0.8f : 1), late + Seconds * static_cast<float>(i) / chirps);
         }
         return meadow.Add(Wave::Noise(Seconds, 3).Loop().BandPass(5200, 1.5f), 0.012f).ClipAsLoudAs(-30);
-    }();
+    });
     return made;
 }
 

@@ -293,4 +293,8 @@ std::shared_ptr<const SoundClip> Wave::Clip(float peak) const {
     return std::make_shared<const SoundClip>(std::move(result));
 }
 
+ClipPtr Beside(std::function<ClipPtr()> make) {
+    return SoundClip::Beside([make = std::move(make)] { return make()->Samples(); });
+}
+
 }

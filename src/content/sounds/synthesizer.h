@@ -86,4 +86,15 @@ private:
     bool loops = false;
 };
 
+/// The clip that `make` gives, computed beside the game.
+ClipPtr Beside(std::function<ClipPtr()> make);
+
+/// Likewise, one for each kind of thing.
+template <auto Make, class Kind> ClipPtr Beside(Kind kind) {
+    static std::map<Kind, ClipPtr> clips;
+    ClipPtr &clip = clips[kind];
+    if (!clip) clip = Beside([kind] { return Make(kind); });
+    return clip;
+}
+
 }

@@ -13,7 +13,7 @@ const std::vector<ClipPtr> &Takes(
     std::vector<ClipPtr> (&made)[2], bool woman, unsigned count, Maker make, float loudness) {
     std::vector<ClipPtr> &clips = made[woman];
     for (unsigned take = static_cast<unsigned>(clips.size()); take < count; ++take)
-        clips.push_back(make(woman ? Woman : Man, take).ClipAsLoudAs(loudness));
+        clips.push_back(Beside([=] { return make(woman ? Woman : Man, take).ClipAsLoudAs(loudness); }));
     return clips;
 }
 
@@ -133,7 +133,7 @@ const std::vector<ClipPtr> &Voices::Orders(bool woman) {
 }
 
 ClipPtr Voices::Murmur() {
-    static const ClipPtr made = [] {
+    static const ClipPtr made = Beside([] {
         constexpr float Seconds = 9;
         Wave crowd = Wave::Silence(Seconds).Loop();
         for (unsigned i = 0; i < 6; ++i) {
@@ -145,25 +145,26 @@ ClipPtr Voices::Murmur() {
             crowd.Add(talk, 0.22f, 1.5f * other + 3.1f).Add(talk, 0.15f, 1.5f * other + 5.7f);
         }
         return crowd.HighPass(160).LowPass(3800).Room(0.4f, 0.25f).ClipAsLoudAs(-24);
-    }();
+    });
     return made;
 }
 
 const std::vector<ClipPtr> &Voices::PoliceRadio() {
     static const std::vector<ClipPtr> made = [] {
         std::vector<ClipPtr> clips;
-        for (unsigned take = 0; take < 4; ++take) {
-            const float talks = 1.1f + 0.35f * static_cast<float>(take);
-            const Wave words = Babble(take % 2 ? Man : Woman, talks, 71 + take * 3);
-            const float ends = 0.16f + words.Seconds();
-            Wave radio = Wave::Tone(Wave::Sine, 0.09f, 1180).Fade(0.005f, 0.005f).Gain(0.1f);
-            radio.Add(words, 1, 0.14f).Add(Wave::Noise(ends, 3), 0.035f);
-            radio.HighPass(450).LowPass(2900).Gain(6 / radio.Peak()).Drive(1).BandPass(1500, 0.4f);
-            // The key is let go: the receiver hisses and falls silent
-            radio.Add(Wave::Noise(0.17f, 4).BandPass(2100, 0.5f).Fade(0.002f, 0.01f), 0.3f, ends)
-                .Add(Click(1900, 5), 0.3f, ends + 0.17f);
-            clips.push_back(radio.ClipAsLoudAs(-19));
-        }
+        for (unsigned take = 0; take < 4; ++take)
+            clips.push_back(Beside([take] {
+                const float talks = 1.1f + 0.35f * static_cast<float>(take);
+                const Wave words = Babble(take % 2 ? Man : Woman, talks, 71 + take * 3);
+                const float ends = 0.16f + words.Seconds();
+                Wave radio = Wave::Tone(Wave::Sine, 0.09f, 1180).Fade(0.005f, 0.005f).Gain(0.1f);
+                radio.Add(words, 1, 0.14f).Add(Wave::Noise(ends, 3), 0.035f);
+                radio.HighPass(450).LowPass(2900).Gain(6 / radio.Peak()).Drive(1).BandPass(1500, 0.4f);
+                // The key is let go: the receiver hisses and falls silent
+                radio.Add(Wave::Noise(0.17f, 4).BandPass(2100, 0.5f).Fade(0.002f, 0.01f), 0.3f, ends)
+                    .Add(Click(1900, 5), 0.3f, ends + 0.17f);
+                return radio.ClipAsLoudAs(-19);
+            }));
         return clips;
     }();
     return made;

@@ -196,33 +196,38 @@ const std::vector<ClipPtr> &WeaponSounds::Reloads(int weapon) {
 }
 
 ClipPtr WeaponSounds::Bounce() {
-    static const ClipPtr made =
-        Hit(1500, 0.022f, 1, 5)
+    static const ClipPtr made = Beside([] {
+        return Hit(1500, 0.022f, 1, 5)
             .Add(Wave::Tone(Wave::Sine, 0.16f, 2350).Strike(0.0008f, 0.022f), 0.35f)
             .Add(Wave::Tone(Wave::Sine, 0.1f, {{0, 190}, {0.1f, 110}}).Strike(0.001f, 0.02f), 0.8f)
             .Clip(0.5f);
+    });
     return made;
 }
 
 ClipPtr WeaponSounds::Blast() {
-    static const ClipPtr made = Explosion(1).ClipAsLoudAs(-5.5f);
+    static const ClipPtr made = Beside([] { return Explosion(1).ClipAsLoudAs(-5.5f); });
     return made;
 }
 
 ClipPtr WeaponSounds::StunBlast() {
-    static const ClipPtr made = Explosion(0.2f)
-                                    .HighPass(160)
-                                    .Add(Wave::Tone(Wave::Sine, 1.6f, 3900).Gain({{0, 0}, {0.1f, 0.16f}, {1.6f, 0}}))
-                                    .Clip(0.95f);
+    static const ClipPtr made = Beside([] {
+        return Explosion(0.2f)
+            .HighPass(160)
+            .Add(Wave::Tone(Wave::Sine, 1.6f, 3900).Gain({{0, 0}, {0.1f, 0.16f}, {1.6f, 0}}))
+            .Clip(0.95f);
+    });
     return made;
 }
 
 ClipPtr WeaponSounds::TaserHit() {
-    static const ClipPtr made = Wave::Crackle(1.2f, {{0, 1800}, {1.2f, 500}}, 8)
-                                    .BandPass(3400, 0.7f)
-                                    .Gain({{0, 1}, {1.2f, 0}})
-                                    .Add(Wave::Tone(Wave::Saw, 1.2f, 50).HighPass(900).Gain({{0, 0.5f}, {1.2f, 0}}))
-                                    .Clip(0.5f);
+    static const ClipPtr made = Beside([] {
+        return Wave::Crackle(1.2f, {{0, 1800}, {1.2f, 500}}, 8)
+            .BandPass(3400, 0.7f)
+            .Gain({{0, 1}, {1.2f, 0}})
+            .Add(Wave::Tone(Wave::Saw, 1.2f, 50).HighPass(900).Gain({{0, 0.5f}, {1.2f, 0}}))
+            .Clip(0.5f);
+    });
     return made;
 }
 

@@ -93,7 +93,7 @@ const std::vector<ClipPtr> &Four(std::map<std::string, std::vector<ClipPtr>> &ma
     Maker make, ClipPtr (*finish)(const Wave &)) {
     std::vector<ClipPtr> &clips = made[IsStone(surface) ? tag::Untagged : surface];
     for (unsigned take = static_cast<unsigned>(clips.size()); take < 4; ++take)
-        clips.push_back(finish(make(surface, 3 + take * 7)));
+        clips.push_back(Beside([=] { return finish(make(surface, 3 + take * 7)); }));
     return clips;
 }
 
@@ -110,31 +110,34 @@ const std::vector<ClipPtr> &WorldSounds::Impacts(const std::string &surface) {
 }
 
 ClipPtr WorldSounds::Jump() {
-    static const ClipPtr made =
-        Wave::Noise(0.22f, 2)
+    static const ClipPtr made = Beside([] {
+        return Wave::Noise(0.22f, 2)
             .BandPass({{0, 600}, {0.22f, 1500}}, 0.9f)
             .Gain({{0, 0}, {0.07f, 1}, {0.22f, 0}})
             .Add(Speak(Man, 0.5f, {{Start::Voice, Uh, Oh, 0.12f, {1.1f, 1.2f, 0.75f}}}, 4), 0.25f)
             .Clip(0.3f);
+    });
     return made;
 }
 
 ClipPtr WorldSounds::Land() {
-    static const ClipPtr made =
-        Drum(78, 0.4f).Add(Wave::Noise(0.2f, 5).LowPass(1400).Strike(0.002f, 0.025f), 0.9f).Clip(0.5f);
+    static const ClipPtr made = Beside(
+        [] { return Drum(78, 0.4f).Add(Wave::Noise(0.2f, 5).LowPass(1400).Strike(0.002f, 0.025f), 0.9f).Clip(0.5f); });
     return made;
 }
 
 ClipPtr WorldSounds::DoorSwings() {
-    static const ClipPtr made = Wave::Noise(0.85f, 8)
-                                    .BandPass({{0, 420}, {0.85f, 700}}, 0.9f)
-                                    .Add(Wave::Crackle(0.85f, {{0, 110}, {0.85f, 40}}, 9).BandPass(620, 9), 4)
-                                    .Clip(0.35f);
+    static const ClipPtr made = Beside([] {
+        return Wave::Noise(0.85f, 8)
+            .BandPass({{0, 420}, {0.85f, 700}}, 0.9f)
+            .Add(Wave::Crackle(0.85f, {{0, 110}, {0.85f, 40}}, 9).BandPass(620, 9), 4)
+            .Clip(0.35f);
+    });
     return made;
 }
 
 ClipPtr WorldSounds::Death() {
-    static const ClipPtr made = [] {
+    static const ClipPtr made = Beside([] {
         Wave wave = Drum(44, 2.3f);
         for (float note : {38.0f, 45.0f, 50.0f, 53.0f}) {
             const float hertz = Hertz(note);
@@ -144,16 +147,18 @@ ClipPtr WorldSounds::Death() {
                 0.4f, 0.05f);
         }
         return wave.Room(0.8f, 0.4f).Clip(0.8f);
-    }();
+    });
     return made;
 }
 
 ClipPtr WorldSounds::Blinded() {
-    static const ClipPtr made = Wave::Tone(Wave::Sine, 5, 4300)
-                                    .Gain({{0, 0}, {0.05f, 1}, {1.5f, 0.7f}, {5, 0}})
-                                    .Add(Wave::Tone(Wave::Sine, 5, 4337).Gain({{0, 0}, {0.05f, 0.6f}, {5, 0}}))
-                                    .Add(Wave::Noise(5, 2).LowPass(260).Gain({{0, 4}, {5, 0}}), 1)
-                                    .Clip(0.5f);
+    static const ClipPtr made = Beside([] {
+        return Wave::Tone(Wave::Sine, 5, 4300)
+            .Gain({{0, 0}, {0.05f, 1}, {1.5f, 0.7f}, {5, 0}})
+            .Add(Wave::Tone(Wave::Sine, 5, 4337).Gain({{0, 0}, {0.05f, 0.6f}, {5, 0}}))
+            .Add(Wave::Noise(5, 2).LowPass(260).Gain({{0, 4}, {5, 0}}), 1)
+            .Clip(0.5f);
+    });
     return made;
 }
 

@@ -88,34 +88,33 @@ ClipPtr SirenClip(float seconds, const Curve &hertz) {
 
 }
 
-ClipPtr VehicleSounds::Engine(EngineSound kind) {
-    static std::map<EngineSound, ClipPtr> clips;
-    ClipPtr &clip = clips[kind];
-    if (clip) return clip;
+static ClipPtr MakeEngineSound(EngineSound kind) {
     switch (kind) {
     case EngineSound::Small:
-        return clip = MakeEngine({132, {1, 0.86f, 0.95f, 0.82f}, 480, 1500, 4200, 1.6f});
+        return MakeEngine({132, {1, 0.86f, 0.95f, 0.82f}, 480, 1500, 4200, 1.6f});
     case EngineSound::Strong:
-        return clip = MakeEngine({120, {1, 0.55f, 0.92f, 0.70f, 0.60f, 1, 0.66f, 0.85f}, 330, 950, 3000, 2.2f});
+        return MakeEngine({120, {1, 0.55f, 0.92f, 0.70f, 0.60f, 1, 0.66f, 0.85f}, 330, 950, 3000, 2.2f});
     case EngineSound::Diesel:
-        return clip = MakeEngine({96, {1, 0.72f, 0.9f, 0.76f, 0.95f, 0.70f}, 290, 1250, 3600, 2, 0.7f});
+        return MakeEngine({96, {1, 0.72f, 0.9f, 0.76f, 0.95f, 0.70f}, 290, 1250, 3600, 2, 0.7f});
     case EngineSound::Motorcycle:
-        return clip = MakeEngine({168, {1, 0.62f}, 600, 1900, 4800, 2});
+        return MakeEngine({168, {1, 0.62f}, 600, 1900, 4800, 2});
     case EngineSound::Electric:
-        return clip = Wave::LoopTone(Wave::Sine, 1, 620)
-                          .Add(Wave::LoopTone(Wave::Sine, 1, 1240), 0.35f)
-                          .Add(Wave::LoopTone(Wave::Triangle, 1, 1855), 0.22f)
-                          .Multiply(Wave::LoopTone(Wave::Sine, 1, 31).Gain(0.15f).Raise(1))
-                          .Add(Wave::Noise(1, 5).Loop().BandPass(900, 0.6f), 0.5f)
-                          .Clip(0.5f);
+        return Wave::LoopTone(Wave::Sine, 1, 620)
+            .Add(Wave::LoopTone(Wave::Sine, 1, 1240), 0.35f)
+            .Add(Wave::LoopTone(Wave::Triangle, 1, 1855), 0.22f)
+            .Multiply(Wave::LoopTone(Wave::Sine, 1, 31).Gain(0.15f).Raise(1))
+            .Add(Wave::Noise(1, 5).Loop().BandPass(900, 0.6f), 0.5f)
+            .Clip(0.5f);
     case EngineSound::Helicopter:
-        return clip = MakeRotor();
+        return MakeRotor();
     }
-    return clip;
+    return nullptr;
 }
 
+ClipPtr VehicleSounds::Engine(EngineSound kind) { return Beside<MakeEngineSound>(kind); }
+
 ClipPtr VehicleSounds::Skid() {
-    static const ClipPtr clip = [] {
+    static const ClipPtr clip = Beside([] {
         constexpr float Seconds = 1.5f;
         // Rubber that sticks and lets go: a few unsteady tones that rub against each other
         Wave squeal = Wave::Silence(Seconds).Loop();
@@ -131,14 +130,11 @@ ClipPtr VehicleSounds::Skid() {
             .Add(Wave::Noise(Seconds, 6).Loop().BandPass(1700, 0.8f), 0.45f)
             .Drive(1.3f)
             .Clip(0.7f);
-    }();
+    });
     return clip;
 }
 
-ClipPtr VehicleSounds::Crash(CrashSound kind) {
-    static std::map<CrashSound, ClipPtr> clips;
-    ClipPtr &clip = clips[kind];
-    if (clip) return clip;
+static ClipPtr MakeCrash(CrashSound kind) {
     const int strength = static_cast<int>(kind);
     const float seconds = 0.5f + 0.55f * static_cast<float>(strength),
                 deep = 95.0f - 20.0f * static_cast<float>(strength);
@@ -160,36 +156,43 @@ ClipPtr VehicleSounds::Crash(CrashSound kind) {
     if (kind == CrashSound::Heavy)
         crash.Add(Wave::Noise(0.5f, 23).BandPass(480, 1).Strike(0.01f, 0.09f), 1.2f, 0.16f)
             .Add(Metal(0.7f, 210, 0.10f, 17), 0.4f, 0.42f);
-    return clip = crash.Drive(1.5f).Clip(0.95f);
+    return crash.Drive(1.5f).Clip(0.95f);
 }
 
+ClipPtr VehicleSounds::Crash(CrashSound kind) { return Beside<MakeCrash>(kind); }
+
 ClipPtr VehicleSounds::Wail() {
-    static const ClipPtr clip =
-        SirenClip(4.4f, {{0, 620}, {0.6f, 1050}, {1.5f, 1420}, {2.0f, 1450}, {3.2f, 980}, {4.4f, 620}});
+    static const ClipPtr clip = Beside([] {
+        return SirenClip(4.4f, {{0, 620}, {0.6f, 1050}, {1.5f, 1420}, {2.0f, 1450}, {3.2f, 980}, {4.4f, 620}});
+    });
     return clip;
 }
 
 ClipPtr VehicleSounds::Yelp() {
-    static const ClipPtr clip = SirenClip(0.34f, {{0, 640}, {0.17f, 1460}, {0.34f, 640}});
+    static const ClipPtr clip = Beside([] { return SirenClip(0.34f, {{0, 640}, {0.17f, 1460}, {0.34f, 640}}); });
     return clip;
 }
 
 ClipPtr VehicleSounds::Priority() {
-    static const ClipPtr clip = SirenClip(0.11f, {{0, 780}, {0.055f, 1560}, {0.11f, 780}});
+    static const ClipPtr clip = Beside([] { return SirenClip(0.11f, {{0, 780}, {0.055f, 1560}, {0.11f, 780}}); });
     return clip;
 }
 
 ClipPtr VehicleSounds::TwoTone() {
-    static const ClipPtr clip = SirenClip(1.24f, {{0, 470}, {0.60f, 470}, {0.62f, 630}, {1.22f, 630}, {1.24f, 470}});
+    static const ClipPtr clip = Beside([] {
+        return SirenClip(1.24f, {{0, 470}, {0.60f, 470}, {0.62f, 630}, {1.22f, 630}, {1.24f, 470}});
+    });
     return clip;
 }
 
 ClipPtr VehicleSounds::WarningBeep() {
-    static const ClipPtr clip = Wave::Tone(Wave::Square, 0.16f, 1850)
-                                    .LowPass(4200)
-                                    .Fade(0.004f, 0.01f)
-                                    .Add(Wave::Silence(0.24f), 1, 0.16f)
-                                    .Clip(0.5f);
+    static const ClipPtr clip = Beside([] {
+        return Wave::Tone(Wave::Square, 0.16f, 1850)
+            .LowPass(4200)
+            .Fade(0.004f, 0.01f)
+            .Add(Wave::Silence(0.24f), 1, 0.16f)
+            .Clip(0.5f);
+    });
     return clip;
 }
 

@@ -1,5 +1,6 @@
 #include "content/weapons/moves.h"
 
+#include "content/once_each.h"
 #include "content/people/figure.h"
 #include "core/weapons_catalog.h"
 
@@ -556,21 +557,19 @@ float ReloadLength(int weapon) {
 }
 
 std::shared_ptr<const AnimatorPlan> HandsPlan(int weapon) {
-    static std::array<std::shared_ptr<const AnimatorPlan>, NumberCount> made;
-    std::shared_ptr<const AnimatorPlan> &plan = made.at(static_cast<std::size_t>(weapon));
-    if (!plan && weapon != Hands) {
-        const Stance stance(weapon);
-        plan = MakePlan(weapon, [&](const std::string &state) { return ArmsClip(stance, state); });
-    }
-    return plan;
+    static OnceEach<std::shared_ptr<const AnimatorPlan>, NumberCount> made;
+    if (weapon == Hands) return nullptr;
+    return made.Get(weapon, [](int one) {
+        const Stance stance(one);
+        return MakePlan(one, [&](const std::string &state) { return ArmsClip(stance, state); });
+    });
 }
 
 std::shared_ptr<const AnimatorPlan> PartsPlan(int weapon) {
-    static std::array<std::shared_ptr<const AnimatorPlan>, NumberCount> made;
-    std::shared_ptr<const AnimatorPlan> &plan = made.at(static_cast<std::size_t>(weapon));
-    if (!plan && weapon != Hands)
-        plan = MakePlan(weapon, [&](const std::string &state) { return PartsClip(weapon, state); });
-    return plan;
+    static OnceEach<std::shared_ptr<const AnimatorPlan>, NumberCount> made;
+    if (weapon == Hands) return nullptr;
+    return made.Get(
+        weapon, [](int one) { return MakePlan(one, [&](const std::string &state) { return PartsClip(one, state); }); });
 }
 
 std::shared_ptr<const AnimatorPlan> ViewPlan() {
