@@ -18,6 +18,7 @@ struct HeldFinger {
     int id = 0;
     Vec2 position{0, 0}, pressedAt{0, 0};
     Ref<SceneObject> pressed;             // the control it went down on
+    Vec2 placeOnPressed{0, 0};            // and where on it
     std::vector<Ref<SceneObject>> inside; // who was told that it came, from the uppermost on
     bool onControl = false, dragging = false;
     bool gone = false; // lifted or let go of, perhaps by a control that was told of it just now
@@ -140,6 +141,14 @@ void LetGo(const HeldFingerPtr &finger) {
     MoveOnto(*finger, nullptr);
 }
 
+/// A control that slides away beneath a resting finger was meant all the same.
+bool RestsOnPressed(const HeldFinger &finger, SceneObject *touched) {
+    if (!finger.pressed) return false;
+    if (ControlAt(touched) == finger.pressed) return true;
+    return !finger.dragging &&
+           ControlAt(TouchedAt(UiFrame::Of(*finger.pressed).ToScreen(finger.placeOnPressed))) == finger.pressed;
+}
+
 /// A scroll area takes the finger over from the row it went down on.
 void HandOver(HeldFinger &finger) {
     if (!finger.pressed || Lifecycle::Listens(*finger.pressed, hook::PointerDrag)) return;
@@ -180,6 +189,7 @@ void Input::FingerDown(int id, Vec2 position) {
     finger->id = id;
     finger->position = finger->pressedAt = position;
     finger->pressed = ControlAt(touched);
+    if (finger->pressed) finger->placeOnPressed = UiFrame::Of(*finger->pressed).FromScreen(position);
     finger->onControl = touched != nullptr;
     ListFingers();
 
@@ -216,7 +226,7 @@ void Input::FingerUp(int id) {
     SceneObject *pressed = finger->pressed.Get();
     // Where dragging has a meaning, whoever dragged has not clicked.
     const bool dragged = finger->dragging && pressed && Lifecycle::Listens(*pressed, hook::PointerDrag);
-    const bool clicks = pressed && !dragged && ControlAt(touched) == pressed;
+    const bool clicks = !dragged && RestsOnPressed(*finger, touched);
     PointerEvent event = EventOf(*finger, touched);
     Drop(*finger);
     Tell(pressed, nullptr, hook::PointerUp, &Component::OnPointerUp, event);
@@ -313,13 +323,14 @@ void Input::KeyDown(const std::string &key) {
     if (!StartsWith(key, "Mouse")) state.keysInUse = true;
     if (key == "Escape" && state.mouseControl) state.mouseFreed = true;
     if (TextInput::Focused() && !StartsWith(key, "Mouse")) return;
+    std::erase_if(state.played, [](const State::Played &played) { return !Find(played.finger); }); // was let go of
     for (std::size_t i = 0; i < state.table.size(); i++) {
         if (state.table[i].key != key) continue;
         std::optional<Vec2> place;
         SceneObject *control = ControlNamed(state.table[i].control, place);
         if (!control) continue;
-        auto played = std::find_if(
-            state.played.begin(), state.played.end(), [&](const State::Played &one) { return one.control == control; });
+        auto played = std::find_if(state.played.begin(), state.played.end(),
+            [&](const State::Played &one) { return Find(one.finger)->pressed == control; });
         if (played != state.played.end()) {
             played->keys.push_back(key);
             Push(State::Played(*played));
@@ -461,7 +472,7 @@ static std::string ButtonName(int button) {
 static void PressMouse(const SDL_MouseButtonEvent &button) {
     State &state = Now();
     const bool down = button.type == SDL_MOUSEBUTTONDOWN;
-    if (button.button == SDL_BUTTON_LEFT && (state.mouseDown || !state.mouseControl)) {
+    if (button.button == SDL_BUTTON_LEFT && (down ? !state.mouseControl : state.mouseDown)) {
         state.mouseDown = down;
         if (!down) return Input::FingerUp(mouseFinger);
         Input::FingerDown(mouseFinger, PixelsOf(button.x, button.y));

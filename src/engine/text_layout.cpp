@@ -13,6 +13,7 @@ namespace {
 
 constexpr std::size_t longestText = 20000; // characters that a label shows; nobody reads more
 constexpr std::size_t longestTag = 128;
+constexpr float spriteMargin = 0.1f; // of the text's size, on either side: letters and their outline keep clear of it
 
 // Reading tags
 
@@ -472,7 +473,7 @@ private:
         const Style &style = read.styles[static_cast<std::size_t>(c.style)];
         const float size = SizeOf(c);
         if (c.kind == Character::Kind::Space) c.advance = c.value * settings.factor;
-        if (c.kind == Character::Kind::Sprite && c.sprite) c.advance = SpriteSize(c).x;
+        if (c.kind == Character::Kind::Sprite && c.sprite) c.advance = SpriteSize(c).x + 2 * spriteMargin * SizeOf(c);
         if (c.kind != Character::Kind::Letter || IsInvisible(c.code)) return;
         if (levels[number] & 1) c.code = static_cast<char32_t>(u_charMirror(static_cast<UChar32>(c.code)));
         Fonts::Found found = Fonts::Find(style.font, style.bold, style.italic, c.code);

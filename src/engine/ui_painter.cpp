@@ -396,7 +396,8 @@ private:
             if (!mark.sprite || !mark.sprite->texture) continue;
             Use(mark.sprite->texture, item.clip);
             float capitals = mark.face ? mark.face->capitals : 0.72f;
-            Vec2 low = corner + Vec2(mark.x, mark.y + (capitals * mark.size - mark.spriteSize.y) / 2);
+            Vec2 low = corner + Vec2(mark.x + (mark.advance - mark.spriteSize.x) / 2,
+                                    mark.y + (capitals * mark.size - mark.spriteSize.y) / 2);
             Color drawn = Clamped(mark.color.WithAlpha(mark.color.a * color.a));
             const Sprite &sprite = *mark.sprite;
             Quad(frame.ToScreen(low), frame.right * mark.spriteSize.x, frame.up * mark.spriteSize.y,

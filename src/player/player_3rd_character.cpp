@@ -53,6 +53,7 @@ void Player3RDCharacter::OnSetUp() {
     if (!preview) preview = Get<GeneratePreview>();
     if (!preview)
         preview = Object().Add<GeneratePreview>([](GeneratePreview &portrait) { // head and shoulders
+            portrait.previewSize = {128, 128};
             portrait.cameraPosition = {0.16f, 1.62f, 0.6f};
             portrait.cameraRotation = {0, 195, 0};
             portrait.useLight = true;

@@ -1,5 +1,6 @@
 #include "ui/characters_dialog.h"
 
+#include "appearance/preview_generator.h"
 #include "characters/single_player_characters.h"
 #include "core/game_controller.h"
 #include "engine/ui.h"
@@ -16,6 +17,7 @@ namespace {
 
 constexpr float Margin = 10; // units
 constexpr int FarAway = 100; // metres
+constexpr Color Fallen{0.32f, 0.3f, 0.34f};
 
 }
 
@@ -57,6 +59,12 @@ void CharactersDialog::UpdateCharacterViews() {
 void CharactersDialog::UpdateBox(DeathCharacterBox &box) {
     const CharacterInfo &character = *box.target->characterInfo;
     const bool alive = character.IsAlive();
+    const std::shared_ptr<Texture> portrait = box.target->preview ? box.target->preview->generatedPreview : nullptr;
+    Image &picture = *box.characterPreview;
+    picture.SetEnabled(portrait != nullptr);
+    if (portrait && (!picture.sprite || picture.sprite->texture != portrait))
+        picture.sprite = std::make_shared<Sprite>(Sprite{portrait});
+    picture.color = alive ? colors::White : Fallen;
     const float health = character.health->GetHealth(), armour = character.health->GetArmour();
     box.health->SetEnabled(alive);
     box.health->fill = health / 100;

@@ -1,5 +1,6 @@
 #include "support/world.h"
 
+#include "engine/text.h"
 #include "engine/ui.h"
 
 #include <thread>
@@ -78,6 +79,21 @@ TEST_F(InputTest, EveryFingerBelongsToWhatItWentDownOn) {
     EXPECT_TRUE(Input::Fingers()[0].onControl);
     Input::FingerUp(2);
     EXPECT_EQ(stick.pushed, Vec2(0, 0));
+}
+
+TEST_F(InputTest, WhatSlidesAwayBeneathARestingFingerWasMeant) {
+    for (const bool covered : {false, true}) {
+        UiRect &place = left.Object().Need<UiRect>();
+        Input::FingerDown(0, {100, 100});
+        place.SetAnchoredPosition({100, 300});
+        SceneObject &cover = ui::NewImage(canvas, "cover", {0, 0}, {100, 300}, {200, 200}, colors::White).Object();
+        cover.SetActive(covered);
+        TakeJournal();
+        Input::FingerUp(0);
+        EXPECT_EQ(Contains(TakeJournal(), "left.click0"), !covered);
+        place.SetAnchoredPosition({100, 100});
+        cover.SetActive(false);
+    }
 }
 
 TEST_F(InputTest, WhoUsesAnEventKeepsItFromTheRest) {
@@ -185,6 +201,14 @@ TEST_F(InputTest, KeysHoldControlsDown) {
     EXPECT_EQ(stick.pushed, Vec2(50, 0));
     Input::KeyUp("D");
     EXPECT_EQ(stick.pushed, Vec2(0, 0));
+
+    Input::KeyDown("W"); // is let go of by a dialog, say, while the key stays down
+    Input::ReleaseAll();
+    Input::KeyDown("D");
+    EXPECT_EQ(stick.pushed, Vec2(50, 0));
+    Input::KeyUp("W");
+    EXPECT_EQ(stick.pushed, Vec2(50, 0));
+    Input::KeyUp("D");
 
     left.Object().SetActive(false); // the next one of the table serves
     Input::KeyDown("Space");

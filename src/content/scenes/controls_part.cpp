@@ -97,19 +97,69 @@ FP_Lookpad &MakeAdjustableLookPad(SceneObject &canvas, const char *name) {
     return pad;
 }
 
-FP_Joystick &MakeStick(SceneObject &canvas, const char *name) {
+constexpr float StickAtRest = 0.6f; // opacity
+
+SceneObject &DrawStick(SceneObject &canvas, const char *name) {
     const TouchControl &design = TouchControlOf(name);
     Image &base = ui::NewImage(
         canvas, name, design.corner, design.place, Vec2(design.size), {1, 1, 1, 0.9f}, icons::Get(Icon::StickBase));
-    base.Object().Add<UiGroup>();
+    base.Object().Add<UiGroup>().opacity = StickAtRest;
     Image &knob =
         ui::NewImage(base.Object(), "Knob", {0.5f, 0.5f}, {0, 0}, {62, 62}, {1, 1, 1, 0.95f}, icons::Get(Icon::Knob));
     knob.takesFingers = false;
-    FP_Joystick &stick = base.Object().Add<FP_Joystick>();
-    stick.stick = knob.Get<UiRect>();
-    stick.colorAlpha = {0.6f, 1};
     LetAdjust(base.Object());
+    return base.Object();
+}
+
+FP_Joystick &MakeStick(SceneObject &canvas, const char *name) {
+    SceneObject &object = DrawStick(canvas, name);
+    FP_Joystick &stick = object.Add<FP_Joystick>();
+    stick.stick = object.Find("Knob")->Get<UiRect>();
+    stick.colorAlpha = {StickAtRest, 1};
     return stick;
+}
+
+/// The stick in the view from outside: who touches it wants to walk on, and does so through his own eyes.
+class WalkOn : public Component {
+public:
+    Ref<PlayerController> player;
+
+private:
+    void OnPointerDown(PointerEvent &event) override {
+        event.used = true;
+        player->SwitchPlayerCamera(true);
+        Input::FingerDown(event.finger, event.position); // goes on with the stick that lies there now
+    }
+};
+
+/// Tells the key of its control while one plays with keys.
+class KeyHint : public Component {
+    void OnLateFrame() override {
+        const Image *control = Object().Parent()->Get<Image>();
+        const bool on = Input::KeysInUse() && (!control || control->IsEnabled());
+        Image &ground = *Get<Image>();
+        if (ground.IsEnabled() == on) return;
+        ground.SetEnabled(on);
+        Object().Child(0).Get<Label>()->SetEnabled(on);
+    }
+};
+
+void AddKeyHint(SceneObject &control, const std::string &key) {
+    const float wide = std::max(17.0f, 8 + 6.5f * static_cast<float>(key.size()));
+    const bool low = control.Get<UiRect>()->Size().y > 100;
+    Image &ground = ui::NewImage(
+        control, "Key", {0.5f, low ? 0.5f : 0.0f}, {0, low ? 0.0f : 3.0f}, {wide, 17}, {0.95f, 0.96f, 0.98f, 0.95f});
+    ground.corner = 4;
+    ground.edge = 1.5f;
+    ground.takesFingers = false;
+    Label &text = ui::NewLabel(
+        ground.Object(), "Name", {0.5f, 0.5f}, {0, 1}, {wide, 16}, key, 11, Label::Align::Middle, {0.1f, 0.12f, 0.18f});
+    text.bold = true;
+    ground.SetEnabled(false);
+    text.SetEnabled(false);
+    const float finer = control.Get<UiRect>()->GetCanvas()->ReferenceSize().y / look::ControlsReference.y;
+    ground.Object().SetLocalScale(One * finer); // as large on every layer
+    ground.Object().Add<KeyHint>();
 }
 
 SceneObject &MakeCanvas(GameScene &game, const char *name, Ref<Canvas> &canvas) {
@@ -162,6 +212,9 @@ void MakeThirdPerson(GameScene &game) {
     MakeTapButton(canvas, "Own eyes", UpperRight, {-34, -92}, 44, Icon::SwitchView).Pressed.Add(&player, [&player] {
         player.SwitchPlayerCamera(false);
     });
+    SceneObject &stick = DrawStick(canvas, "Move stick");
+    stick.Add<WalkOn>().player = player;
+    AddKeyHint(stick, "W A S D");
 }
 
 void MakeCar(GameScene &game) {
@@ -249,36 +302,6 @@ std::vector<Input::KeyFinger> DeskKeys() {
     hold("Left Ctrl", "Descend");
     hold("H", "Siren");
     return keys;
-}
-
-/// Tells the key of its control while one plays with keys.
-class KeyHint : public Component {
-    void OnLateFrame() override {
-        const Image *control = Object().Parent()->Get<Image>();
-        const bool on = Input::KeysInUse() && (!control || control->IsEnabled());
-        Image &ground = *Get<Image>();
-        if (ground.IsEnabled() == on) return;
-        ground.SetEnabled(on);
-        Object().Child(0).Get<Label>()->SetEnabled(on);
-    }
-};
-
-void AddKeyHint(SceneObject &control, const std::string &key) {
-    const float wide = std::max(17.0f, 8 + 6.5f * static_cast<float>(key.size()));
-    const bool low = control.Get<UiRect>()->Size().y > 100;
-    Image &ground = ui::NewImage(
-        control, "Key", {0.5f, low ? 0.5f : 0.0f}, {0, low ? 0.0f : 3.0f}, {wide, 17}, {0.95f, 0.96f, 0.98f, 0.95f});
-    ground.corner = 4;
-    ground.edge = 1.5f;
-    ground.takesFingers = false;
-    Label &text = ui::NewLabel(
-        ground.Object(), "Name", {0.5f, 0.5f}, {0, 1}, {wide, 16}, key, 11, Label::Align::Middle, {0.1f, 0.12f, 0.18f});
-    text.bold = true;
-    ground.SetEnabled(false);
-    text.SetEnabled(false);
-    const float finer = control.Get<UiRect>()->GetCanvas()->ReferenceSize().y / look::ControlsReference.y;
-    ground.Object().SetLocalScale(One * finer); // as large on every layer
-    ground.Object().Add<KeyHint>();
 }
 
 void ShowKeys(const Scene &scene) {

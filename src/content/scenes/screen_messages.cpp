@@ -172,8 +172,7 @@ void BuildCrewBox(SceneObject &root) {
     DeathCharacterBox &box = root.Add<DeathCharacterBox>();
     box.myRect = root.Add<UiRect>().Place(Left, {0, 12}, Size);
     Image &ground = Plate(root, "Ground", Middle, {0, 0}, {Size.x - 8, Size.y}, Ground, 10);
-    Picture(ground.Object(), "Somebody", Middle, {0, 26}, {42, 42}, icons::Get(Icon::Person), Quiet);
-    box.characterPreview = Picture(ground.Object(), "Portrait", Middle, {0, 24}, {60, 50}, {});
+    box.characterPreview = Picture(ground.Object(), "Portrait", Middle, {0, 26}, {48, 48}, {});
     box.characterPreview->SetEnabled(false);
     const auto bar = [&](const char *name, float y, Color color) -> Image & {
         Image &track = Plate(ground.Object(), "Track", Middle, {0, y}, {108, 7}, {0, 0, 0, 0.55f}, 3);
@@ -210,8 +209,9 @@ void MakeDeathScreen(GameScene &game) {
     MakeOverlay(game, "Electricity", 7, icons::Electricity(), death.electricScreen, death.electricScreenCanvas);
     MakeOverlay(game, "Blindness", 35, {}, death.blindScreen, death.blindScreenCanvas);
 
+    SceneObject &shots = NewLayer(game, "Shots", 15); // beneath the map, the weapons and the shop
     for (int i = 0; i < DeathUI::Arrows; ++i) {
-        Image &arrow = Picture(canvas, "Shot arrow", Middle, {0, 0}, {54, 54}, icons::Get(Icon::ShotArrow));
+        Image &arrow = Picture(shots, "Shot arrow", Middle, {0, 0}, {54, 54}, icons::Get(Icon::ShotArrow));
         arrow.Get<UiRect>()->Place(Middle, {0, 0}, {54, 54}, {0.5f, -1.9f}); // turns about the middle of the screen
         arrow.SetEnabled(false);
         death.shotsDirImages.emplace_back(arrow);
