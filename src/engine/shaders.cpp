@@ -299,7 +299,8 @@ void main() {
     result.a = color.a;
 #endif
 #ifdef GLOW_TEXTURED
-    result.rgb += glow * texture(glowPicture, texturePlace).rgb;
+    vec4 shining = grain > texturePlace.y ? Crisp(glowPicture, texturePlace) : texture(glowPicture, texturePlace);
+    result.rgb += glow * shining.rgb;
 #else
     result.rgb += glow;
 #endif
@@ -337,6 +338,7 @@ vec4 Clouds(vec3 direction, vec3 light) {
     float thick = Noise(at) * 0.55 + Noise(at * 2.1 + 7.3) * 0.28 + Noise(at * 4.7 + 1.7) * 0.17;
     float cover = smoothstep(0.66 - heaven.x * 0.3, 0.80 - heaven.x * 0.3, thick);
     float shade = smoothstep(0.5, 0.9, thick); // the middle of a cloud is its dark belly
+    light *= mix(vec3(1.0), vec3(0.42, 0.62, 1.25), moonDirection.w);
     return vec4(light * (1.0 - 0.25 * shade), cover * smoothstep(0.02, 0.2, direction.y) * 0.9);
 }
 vec3 Stars(vec3 direction) {

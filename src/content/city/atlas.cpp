@@ -1,6 +1,7 @@
 #include "content/city/atlas.h"
 
 #include "content/city/lettering.h"
+#include "content/city/murals.h"
 
 #include <algorithm>
 #include <array>
@@ -9,10 +10,13 @@
 
 namespace content::city {
 
+using engine::InverseLerp;
+
 namespace {
 
 constexpr int width = 512, height = 4096;
 constexpr int slot = 108, margin = 6, rowHeight = slot - 2 * margin;
+constexpr int muralTop = height - 2 * MuralHigh; // two rows of three
 constexpr int signTop = slot * static_cast<int>(Row::Count);
 
 struct Grey {
@@ -60,6 +64,21 @@ public:
         }
         Shine(0, 0, 0);
     }
+    /// Changes only what is seen at night: lamps under the ceiling, dusk on the floor.
+    void LightFromAbove(float x0, float y0, float x1, float y1) {
+        for (int y = static_cast<int>((1 - y1) * rowHeight); y < static_cast<int>((1 - y0) * rowHeight); y++)
+            for (int x = static_cast<int>(x0 * width); x < static_cast<int>(x1 * width); x++) {
+                const float up = InverseLerp(y0, y1, 1 - static_cast<float>(y) / rowHeight);
+                const auto at = static_cast<std::size_t>(((top + margin + y) * width + x) * 4);
+                for (std::size_t part = 0; part < 3; part++)
+                    shine[at + part] =
+                        static_cast<std::uint8_t>(std::array{215.0f, 160.0f, 92.0f}[part] * (0.16f + 0.6f * up * up));
+            }
+    }
+    void ShineAs(Grey color, float strength) {
+        Shine(static_cast<std::uint8_t>(color.r * 255 * strength), static_cast<std::uint8_t>(color.g * 230 * strength),
+            static_cast<std::uint8_t>(color.b * 190 * strength));
+    }
     void Window(float x0, float y0, float x1, float y1, int panes = 2, float tone = 1) {
         constexpr float edge = 0.006f, tall = edge * width / rowHeight;
         Box(x0 - edge * 1.4f, y0 - tall * 1.6f, x1 + edge * 1.4f, y1 + tall * 1.2f, frame);
@@ -92,12 +111,14 @@ void ShowGoods(Painter &paint, float x, int window) {
     constexpr Grey tones[]{{0.86f, 0.34f, 0.26f}, {0.92f, 0.78f, 0.42f}, {0.34f, 0.58f, 0.48f}, {0.90f, 0.88f, 0.82f},
         {0.62f, 0.42f, 0.30f}, {0.42f, 0.50f, 0.72f}};
     for (const int shelf : {0, 1}) {
-        const float foot = shelf ? 0.405f : 0.145f;
+        const float foot = shelf ? 0.405f : 0.145f, lit = shelf ? 0.75f : 0.5f;
+        paint.ShineAs({0.56f, 0.42f, 0.30f}, lit * 0.7f);
         paint.Box(x + 0.022f, foot - 0.018f, x + 0.228f, foot, {0.56f, 0.42f, 0.30f});
         for (int k = 0; k < 8; k++) {
             const float at = x + 0.030f + 0.0242f * static_cast<float>(k);
             const int kind = (k * 5 + window * 3 + shelf * 2) % 5;
             const Grey tone = tones[(k * 7 + window * 2 + shelf * 3) % 6], other = tones[(k * 3 + window + 3) % 6];
+            paint.ShineAs(tone, lit);
             if (kind == 0) { // a bottle
                 paint.Box(at + 0.003f, foot, at + 0.013f, foot + 0.11f, tone);
                 paint.Box(at + 0.006f, foot + 0.11f, at + 0.010f, foot + 0.17f, tone);
@@ -116,6 +137,7 @@ void ShowGoods(Painter &paint, float x, int window) {
             } // else a gap
         }
     }
+    paint.Shine(0, 0, 0);
 }
 
 void PaintRow(Painter &paint, Row row) {
@@ -200,6 +222,7 @@ void PaintRow(Painter &paint, Row row) {
                 paint.Window(x + 0.065f, 0.03f, x + 0.185f, 0.66f, 2);
             } else {
                 paint.Window(x + 0.02f, 0.13f, x + 0.23f, 0.68f, 2, i == 1 ? 0.7f : 1);
+                paint.LightFromAbove(x + 0.02f, 0.13f, x + 0.23f, 0.68f);
                 ShowGoods(paint, x, i);
             }
         });
@@ -458,6 +481,17 @@ SignPlace SignAt(int number) {
         {(left + wide - 0.5f) / width, 1 - (top + 0.5f) / height}, wide / high};
 }
 
+static Vec2 CornerOf(int mural) { // pixels
+    return {static_cast<float>(mural % 3 * MuralWide), static_cast<float>(muralTop + mural / 3 * MuralHigh)};
+}
+
+PicturePlace MuralAt(int number) {
+    const Vec2 corner = CornerOf(number);
+    const auto empty = static_cast<float>(EmptyRows(number) + 1);
+    return {{(corner.x + 1) / width, 1 - (corner.y + MuralHigh - empty) / height},
+        {(corner.x + MuralWide - 1) / width, 1 - (corner.y + empty) / height}};
+}
+
 Atlas MakeAtlas() {
     std::vector<std::uint8_t> pixels(static_cast<std::size_t>(width * height * 4), 255), shine(pixels.size(), 0);
     for (int row = 0; row < static_cast<int>(Row::Count); row++) {
@@ -473,6 +507,14 @@ Atlas MakeAtlas() {
     }
     for (int sign = 0; sign < StreetSigns + static_cast<int>(ThePlan().streets.size()); sign++)
         PaintSign(pixels, shine, sign);
+    for (int mural = 0; mural < Murals; mural++) {
+        const std::vector<std::uint8_t> picture = PaintMural(mural);
+        const Vec2 corner = CornerOf(mural);
+        for (int y = 0; y < MuralHigh; y++)
+            std::copy_n(&picture[static_cast<std::size_t>(y * MuralWide * 4)], MuralWide * 4,
+                &pixels[static_cast<std::size_t>(
+                    ((static_cast<int>(corner.y) + y) * width + static_cast<int>(corner.x)) * 4)]);
+    }
     // The shine is soft: half the size will do.
     std::vector<std::uint8_t> small(shine.size() / 4);
     for (int y = 0; y < height / 2; y++)

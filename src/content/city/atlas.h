@@ -21,7 +21,10 @@ Band BandOf(Row row);
 /// What shines at night: lamps and neon, side by side in the lamps' row. Its other half is a pane with light behind.
 enum class Glow { Warm, White, Blue, Pink, Green, Gold, Count };
 constexpr float GlowAt(Glow glow) { return (static_cast<float>(glow) + 0.5f) / static_cast<float>(Glow::Count) / 2; }
-constexpr struct { Vec2 low, high; } LitPane{{0.52f, 0.03f}, {0.98f, 0.97f}};
+struct PicturePlace {
+    Vec2 low, high;
+};
+constexpr PicturePlace LitPane{{0.52f, 0.03f}, {0.98f, 0.97f}};
 
 /// A word on a board; white letters.
 constexpr float BoardTone = 0.27f; // of the board, the letters being 1
@@ -31,6 +34,8 @@ struct SignPlace {
 };
 enum Signs { ShopSigns = 0, BusinessSigns = 24, StreetSigns = 40 };
 SignPlace SignAt(int number);
+
+PicturePlace MuralAt(int number);
 
 struct Atlas {
     std::shared_ptr<engine::Texture> day, night; // `night` is what shines in the dark: windows and lamps

@@ -1,5 +1,7 @@
 #include "content/city/brush.h"
 
+#include "content/city/murals.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -70,6 +72,14 @@ void Brush::Sign(Vec3 middle, Vec2 right, float letterHeight, int sign, Color co
         place.low, place.high);
 }
 
+void Brush::Mural(Vec3 middle, Vec2 right, float wide, int mural, Color color) {
+    const PicturePlace place = MuralAt(mural);
+    const Vec3 across = OnGround(right * (wide / 2), 0),
+               up{0, wide / 2 * (MuralHigh - 2 * EmptyRows(mural)) / MuralWide, 0};
+    mesh.AddQuad(middle - across - up, middle - across + up, middle + across + up, middle + across - up, color, 0,
+        place.low, place.high);
+}
+
 void Brush::Post(Vec3 foot, float height, float radius, int sides, Color color, float topRadius) {
     if (topRadius < 0) topRadius = radius;
     Vec2 before{1, 0};
@@ -98,12 +108,12 @@ void DrawGround(const City &, const Ground &ground, const GroundShape &shape, Me
     static const Look looks[]{{{0.365f, 0.365f, 0.39f}, Row::Plain}, {{1, 1, 1}, Row::Road},
         {{1, 1, 1}, Row::NarrowRoad}, {{1, 1, 1}, Row::Zebra}, {{1, 1, 1}, Row::StopLine},
         {{0.76f, 0.75f, 0.72f}, Row::Plain}, {{0.70f, 0.68f, 0.65f}, Row::Pavement},
-        {{0.78f, 0.74f, 0.67f}, Row::Plain}, {{0.46f, 0.66f, 0.30f}, Row::Plain}, {{0.33f, 0.52f, 0.27f}, Row::Plain},
+        {{0.78f, 0.74f, 0.67f}, Row::Plain}, {{0.42f, 0.60f, 0.28f}, Row::Plain}, {{0.33f, 0.52f, 0.27f}, Row::Plain},
         {{0.94f, 0.86f, 0.64f}, Row::Plain}, {{0.55f, 0.53f, 0.50f}, Row::Plain}, {{0.66f, 0.65f, 0.62f}, Row::Plain},
         {{0.60f, 0.58f, 0.55f}, Row::Plain}, {{0.46f, 0.46f, 0.49f}, Row::Plain}, {{0.80f, 0.71f, 0.54f}, Row::Plain},
         {{0.70f, 0.54f, 0.40f}, Row::Planks}, {{0.55f, 0.62f, 0.52f}, Row::Plain}};
     Look look = looks[static_cast<std::size_t>(ground.surface)];
-    if (ground.surface == Surface::Pavement && shape.size() == 3)
+    if (ground.surface == Surface::Pavement && shape.front().pattern.y > RoundCorner - 0.5f)
         look = {Shade(look.color, 0.95f), Row::Plain};             // round a corner, where joints would bend
     bool along = look.row != Row::Grass && look.row != Row::Plain; // the pattern follows the street
     int first = -1;

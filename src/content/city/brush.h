@@ -20,6 +20,7 @@ struct Brush {
     void Wall(Vec2 a, Vec2 b, float bottom, float top, Color color, Row row = Row::Plain, float storey = 0);
     void Box(const Footprint &area, float bottom, float top, Color color, bool lid = true, bool floor = false);
     void Sign(Vec3 middle, Vec2 right, float letterHeight, int sign, Color color); // faces away from LeftOf(right)
+    void Mural(Vec3 middle, Vec2 right, float wide, int mural, Color color);       // as a sign
     void Post(Vec3 foot, float height, float radius, int sides, Color color, float topRadius = -1);
 };
 

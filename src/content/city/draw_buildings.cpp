@@ -1,4 +1,5 @@
 #include "content/city/brush.h"
+#include "content/city/murals.h"
 
 #include <algorithm>
 #include <cmath>
@@ -87,11 +88,45 @@ void DrawSaw(Brush &brush, const Massing &part) {
     }
 }
 
-void DrawPart(Brush &brush, const Massing &part, std::uint32_t seed, bool near) {
+/// What somebody sprayed where the back wall has room: twice between its doors, meters and windows.
+void Scrawl(Brush &brush, const Massing &part, std::uint32_t seed) {
+    const Vec2 from = part.area.Corners()[2], along = -part.area.right, out = part.area.Back();
+    const float length = part.area.half.x * 2, bays = std::floor(length / BayWidth + 0.35f);
+    if (bays < 1) return;
+    Dice dice(seed * 31 + 7);
+    int what = dice.Below(Murals);
+    for (float bay = 0; bay < bays; bay += 4)
+        for (const float spot : {0.24f, 0.75f}) {
+            const float at = (bay + spot * 4) / bays * length;
+            if (!dice.Chance(60) || at > length - 1.5f) continue;
+            what++; // no word twice in a row
+            brush.Mural(OnGround(from + along * at + out * 0.02f, part.bottom + dice.Real(1.25f, 1.6f)), along, 2.3f,
+                Adverts + what % (Murals - Adverts), part.color);
+        }
+}
+
+/// Town houses stand wall to wall. Where a neighbour is lower, or missing, his side of it shows: bare, or with an
+/// advert.
+constexpr bool StandsInRow(Row wall) {
+    return wall == Row::TownHouse || wall == Row::Brick || wall == Row::Homes || wall == Row::Arches;
+}
+
+void DrawPart(Brush &brush, const Massing &part, std::uint32_t seed, bool near, bool town) {
     Outline corners = part.area.Corners();
+    const std::size_t bare = town && StandsInRow(part.wall) ? 1 + seed % 2 * 2 : 4;
+    if (near && town && part.wall == Row::ShopFront) Scrawl(brush, part, seed);
     for (std::size_t i = 0; i < 4; i++) {
         Row row = part.wall;
         if (part.wall == Row::ShopFront && i == 2) row = Row::Yard; // the back
+        if (i == bare) {
+            row = Row::Bare;
+            const Vec2 along = Direction(corners[i], corners[(i + 1) % 4]);
+            const float wide = std::min({part.area.half.y * 1.5f, 6.5f, (part.top - part.bottom) * 0.95f});
+            if (near && wide > 3.5f)
+                brush.Mural(OnGround((corners[i] + corners[(i + 1) % 4]) * 0.5f - LeftOf(along) * 0.03f,
+                                part.top - wide * 0.5f - 0.5f),
+                    along, wide, static_cast<int>(seed / 2 % Adverts), {0.92f, 0.92f, 0.92f});
+        }
         Color color = i % 2 ? Shade(part.color, 0.97f) : part.color;
         brush.Wall(corners[i], corners[(i + 1) % 4], part.bottom, part.top, color, row, part.storey);
     }
@@ -177,7 +212,7 @@ void DrawBuilding(const Building &building, Mesh &mesh, bool near) {
     Brush brush{mesh};
     std::uint32_t seed = building.seed;
     for (const Massing &part : building.parts)
-        DrawPart(brush, part, seed++, near);
+        DrawPart(brush, part, seed++, near, building.front);
     if (near && building.front && !building.parts.empty()) DrawFront(brush, building);
 }
 
@@ -185,7 +220,7 @@ void DrawHouse(const House &house, Mesh &mesh, bool near) {
     Brush brush{mesh};
     auto seed = static_cast<std::uint32_t>(house.number * 13 + 1);
     for (const Massing &part : house.parts)
-        DrawPart(brush, part, seed++, near);
+        DrawPart(brush, part, seed++, near, false);
     Color stoneSteps{0.74f, 0.72f, 0.68f};
     for (const HouseStep &step : house.steps)
         brush.Box(step.area, step.bottom, step.top, stoneSteps);

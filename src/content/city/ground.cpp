@@ -188,8 +188,8 @@ void PavePavements(City &city) {
                 {point(end.kerb[i - 1], RoadHeight, 0), point(end.kerb[i], RoadHeight, 0),
                     point(end.top[i], GroundHeight, 1), point(end.top[i - 1], GroundHeight, 1)});
             Add(city, Surface::Pavement, Walk::Pavement,
-                {point(end.top[i - 1], GroundHeight, 0), point(end.top[i], GroundHeight, 0),
-                    point(end.inner, GroundHeight, 1)});
+                {point(end.top[i - 1], GroundHeight, RoundCorner), point(end.top[i], GroundHeight, RoundCorner),
+                    point(end.inner, GroundHeight, RoundCorner)});
         }
     }
 }

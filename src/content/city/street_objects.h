@@ -20,10 +20,11 @@ class NightLamps : public engine::Component {
 public:
     std::vector<engine::Ref<engine::Light>> lamps;
 
+    void Switch(bool on);
+
 private:
     void OnEnabled() override;
     void OnDisabled() override;
-    void Switch(bool on);
 };
 
 /// A thing that falls when it is hit. It is drawn with the others of its piece, whose triangles it knows.

@@ -3,6 +3,7 @@
 #include "appearance/characters_manager.h"
 #include "content/city/city.h"
 #include "content/city/piece_scenes.h"
+#include "content/city/street_objects.h"
 #include "content/people/clips.h"
 #include "content/vehicles/vehicle_tree.h"
 #include "content/weapons/models.h"
@@ -38,6 +39,14 @@ class HandHeld : public Component {
             home + Vec3(std::sin(now * 0.23f) * 0.1f, std::sin(now * 0.31f) * 0.04f, std::sin(now * 0.17f) * 0.12f));
     }
     Vec3 home = Zero;
+};
+
+/// Windows and street lamps are lit already.
+class EveningLights : public Component {
+    void OnStart() override {
+        for (city::NightLamps *lamps : Object().Scene().All<city::NightLamps>())
+            lamps->Switch(true);
+    }
 };
 
 /// Red and blue in turn.
@@ -153,6 +162,7 @@ void MakeStage(Scene &scene) {
         view.alwaysUpdate = true;
     });
     view.Add<HandHeld>();
+    stage.Add<EveningLights>();
 }
 
 Button &MakeTeamButton(

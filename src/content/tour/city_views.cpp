@@ -31,6 +31,7 @@ const View *wanted = &views[0];
 void BuildView(Scene &scene) {
     const View &view = *wanted;
     city::BuildSea(scene);
+    Environment::Get().sky = std::make_shared<Material>(Material::Kind::Sky); // not what the last game left
     AddDaylight(scene);
     city::BuildSurroundings(scene, view.from, view.whole ? 3000 : 340);
     Environment::Get().fog = !view.whole;

@@ -683,6 +683,33 @@ std::shared_ptr<Mesh> CarBody::Far() const {
     return mesh;
 }
 
+std::shared_ptr<Mesh> CarBody::SecondPaint() const {
+    auto mesh = std::make_shared<Mesh>();
+    if (look.livery != CarLook::Livery::Plain) return mesh;
+    constexpr int Steps = 3;
+    const auto split = [](float from, float to, const auto &add) {
+        for (int i = 0; i < Steps; ++i)
+            add(Lerp(from, to, static_cast<float>(i) / Steps), Lerp(from, to, static_cast<float>(i + 1) / Steps));
+    };
+    const float arch = look.wheelRadius + look.archGap + 0.05f, low = look.clearance + 0.17f;
+    split(look.rearAxle + arch, look.frontAxle - arch, [&](float from, float to) {
+        for (const bool right : {true, false})
+            AddPatch(*mesh, {from, low}, {to, low + 0.10f}, right, 0, {});
+    });
+    if (look.stripes || look.roofRails || look.back == CarLook::Back::Box) return mesh;
+    Panels roof;
+    split(look.roofEnd + 0.04f, look.screenHead - 0.04f, [&](float from, float to) {
+        const Section behind = At({from, KindAt(from)}, true), ahead = At({to, KindAt(to)}, true);
+        const auto above = [&](Vec3 place) { return Bent(place) + Vec3(0, 0.005f, 0); };
+        for (int point = 6; point < 8; ++point)
+            roof.AddBothSides(
+                above(behind[point]), above(behind[point + 1]), above(ahead[point + 1]), above(ahead[point]), 0);
+    });
+    roof.AddTo(*mesh);
+    mesh->Changed();
+    return mesh;
+}
+
 std::shared_ptr<Mesh> CarBody::Shadow() const {
     auto mesh = std::make_shared<Mesh>();
     Panels panels;

@@ -24,6 +24,7 @@ public:
     std::shared_ptr<Mesh> Far() const;  // wheels and all in some 250 triangles; Paint and Trim only
     std::shared_ptr<Mesh>
     Shadow() const; // of the body: the far form, a little smaller, so that it does not darken the near one
+    std::shared_ptr<Mesh> SecondPaint() const; // roof and a band over the doors; empty on the services' vehicles
     std::shared_ptr<Mesh> Wheel(bool right) const;
     std::shared_ptr<Mesh> Hull() const; // for collisions, high enough at both ends to climb kerbs
     std::shared_ptr<Mesh> RearLamps(bool reverse, bool right) const; // what shines when they are on

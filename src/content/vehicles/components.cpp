@@ -330,6 +330,7 @@ void AddComponents(VehicleTree &tree) {
         made.cameraFocus = tree.cameraFocus;
         made.car_Colors = model.colors;
         made.car_Color_Parts = {&tree.nearBody->Object()}; // all that is painted shares its material
+        if (tree.secondPaint) made.car_Color_Parts.push_back(&tree.secondPaint->Object());
         made.fuel = 100;
         made.vehCollider = tree.drivingCollider;
         made.simpleColliders = Refs<Collider>(tree.simpleColliders);
@@ -341,9 +342,10 @@ void AddComponents(VehicleTree &tree) {
         made.carObstacle = tree.obstacle;
         made.enterTrigger = tree.enterTrigger;
     });
-    for (MeshRenderer *form : {tree.nearBody, tree.farBody}) {
+    for (MeshRenderer *form : {tree.nearBody, tree.farBody})
         form->Object().Add<VehicleVisibility>([&](VehicleVisibility &visibility) { visibility.vehicleInfo = &info; });
-        if (form->mesh->lightmapPlaces.empty()) continue;
+    for (MeshRenderer *form : {tree.nearBody, tree.farBody, tree.secondPaint}) {
+        if (!form || form->mesh->lightmapPlaces.empty()) continue;
         info.lightmaps.emplace_back(
             form->Object().Add<VehicleLightmap>([&](VehicleLightmap &light) { light.infoId = model.number; }));
     }

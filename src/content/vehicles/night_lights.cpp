@@ -11,23 +11,29 @@ namespace content {
 
 using namespace game;
 
-void MapNightLight(Mesh &body) {
-    const Box bounds = body.Bounds();
+constexpr float OnBody = 0.25f, OnWriting = 0.8f; // places across the picture
+
+void MapNightLight(Mesh &body, Vec2 length, std::size_t written) {
     body.lightmapPlaces.clear();
     for (const Vec3 &point : body.positions)
-        body.lightmapPlaces.emplace_back(InverseLerp(bounds.low.z, bounds.high.z, point.z), 0.5f);
+        body.lightmapPlaces.emplace_back(InverseLerp(length.x, length.y, point.z), OnBody);
+    if (written >= body.parts.size()) return;
+    for (const std::uint32_t corner : body.parts[written])
+        body.lightmapPlaces[corner].y = OnWriting;
 }
 
 static std::shared_ptr<Texture> PaintNightLight() {
-    constexpr int Length = 64, Height = 2;
-    constexpr Vec3 Night{0.13f, 0.18f, 0.27f}, Tail{0.55f, 0.03f, 0.02f}, Nose{0.34f, 0.30f, 0.20f};
+    constexpr int Length = 64, Height = 8;
+    constexpr Vec3 Night{0.13f, 0.18f, 0.27f}, Tail{0.55f, 0.03f, 0.02f}, Nose{0.34f, 0.30f, 0.20f},
+        Plate{0.80f, 0.78f, 0.70f};
     auto picture = std::make_shared<Texture>(Length, Height, std::vector<std::uint8_t>{}, true, false);
     for (int x = 0; x < Length; ++x) {
         const float along = (static_cast<float>(x) + 0.5f) / Length;
         const auto fading = [](float away) { return std::exp(-away * 14); };
+        const auto colour = [](Vec3 tone) { return Color{tone.x, tone.y, tone.z, 1}; };
         const Vec3 light = Night + Tail * fading(along) + Nose * fading(1 - along);
         for (int y = 0; y < Height; ++y)
-            picture->SetPixel(x, y, {light.x, light.y, light.z, 1});
+            picture->SetPixel(x, y, colour(y < Height / 2 ? Plate : light)); // rows count from the top
     }
     return picture;
 }

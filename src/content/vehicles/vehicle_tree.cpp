@@ -182,17 +182,20 @@ Color FirstPaint(const VehicleModel &model) { return model.colors.empty() ? colo
 
 struct CarMeshes {
     explicit CarMeshes(const CarLook &look)
-        : body(look), near(body.Near()), far(body.Far()), rightWheel(body.Wheel(true)), leftWheel(body.Wheel(false)),
-          hull(body.Hull()), shadow(body.Shadow()), wheelShadow(std::make_shared<Mesh>()), headLamps(body.HeadLamps()) {
+        : body(look), near(body.Near()), far(body.Far()), second(body.SecondPaint()), rightWheel(body.Wheel(true)),
+          leftWheel(body.Wheel(false)), hull(body.Hull()), shadow(body.Shadow()), wheelShadow(std::make_shared<Mesh>()),
+          headLamps(body.HeadLamps()) {
         const float half = look.wheelWidth * 0.4f, radius = look.wheelRadius * 0.93f;
         wheelShadow->AddCylinder({-half, 0, 0}, {half, 0, 0}, radius, radius, 9);
         for (int i = 0; i < 4; ++i)
             rearLamps[i] = body.RearLamps(i > 1, i % 2 == 1);
-        for (const MeshPtr &form : {near, far})
-            MapNightLight(*form);
+        const Box whole = near->Bounds();
+        MapNightLight(*near, {whole.low.z, whole.high.z}, Writing);
+        for (const MeshPtr &form : {far, second})
+            MapNightLight(*form, {whole.low.z, whole.high.z});
     }
     CarBody body;
-    MeshPtr near, far, rightWheel, leftWheel, hull, shadow, wheelShadow, headLamps;
+    MeshPtr near, far, second, rightWheel, leftWheel, hull, shadow, wheelShadow, headLamps;
     std::array<MeshPtr, 4> rearLamps;
 };
 
@@ -251,6 +254,10 @@ void GrowCar(VehicleTree &tree) {
 
     SceneObject &shown = AddModel(tree, meshes.near, meshes.far, finish);
     tree.nearBody->shadowMesh = meshes.shadow;
+    if (!model.colors.empty() && meshes.second->TriangleCount() > 0) {
+        tree.secondPaint = &Show(shown.AddChild("Second Paint"), meshes.second, {Finish(FirstPaint(model)).front()});
+        tree.secondPaint->castsShadow = false;
+    }
     const float track = look.width / 2 - look.wheelWidth / 2 - 0.01f;
     for (const float axle : {look.frontAxle, look.rearAxle}) {
         for (const bool right : {false, true}) {

@@ -18,6 +18,7 @@ struct VehicleTree {
     SceneObject *ragdollCollider = nullptr;
 
     MeshRenderer *nearBody = nullptr, *farBody = nullptr; // part 0 of both is the paint
+    MeshRenderer *secondPaint = nullptr;                  // a lighter tone of it; may be none
     std::vector<SceneObject *> seats;                     // at the sitter's hips; 0 drives, odd ones are on the right
     SceneObject *cameraFocus = nullptr;
     std::vector<SceneObject *> lights; // brake left and right, reverse left and right
