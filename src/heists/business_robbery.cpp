@@ -21,6 +21,7 @@
 #include "player/interact_area.h"
 #include "player/player_3rd_character.h"
 #include "player/player_controller.h"
+#include "player/player_objective.h"
 #include "player/player_position.h"
 #include "traffic/car_ai.h"
 #include "traffic/car_ai_police_chase.h"
@@ -200,14 +201,21 @@ void BusinessRobbery::EmployWorker(CharacterConfigType kind) {
 }
 
 /// His body is left to the manager; somebody else works here when the business opens again.
-void BusinessRobbery::OnWorkerDied(CharacterInfo *) {
-    if (worker) Tell(&ActorsManager::DisposeActor, *worker, false, true);
-    worker = nullptr;
+void BusinessRobbery::OnWorkerDied(CharacterInfo *) { LetWorkerGo(false); }
+
+void BusinessRobbery::DismissWorker() { LetWorkerGo(true); }
+
+/// Who has run out of sight during the robbery does not stand at his counter again before it is over.
+void BusinessRobbery::OnWorkerStreamOut() {
+    if (heistRunning) DismissWorker();
 }
 
-void BusinessRobbery::DismissWorker() {
-    if (worker) Tell(&ActorsManager::DisposeActor, *worker, true, true);
+void BusinessRobbery::LetWorkerGo(bool streamOut) {
+    if (!worker) return;
+    worker->characterInfo->OnCharacterStreamOut.Remove(this, &BusinessRobbery::OnWorkerStreamOut);
+    AICharacter &gone = *worker; // may come back here while he leaves
     worker = nullptr;
+    Tell(&ActorsManager::DisposeActor, gone, streamOut, true);
 }
 
 // The robbery
@@ -260,9 +268,11 @@ Routine BusinessRobbery::CheckHeistProgress() {
 
 void BusinessRobbery::EndHeist() {
     StopObjective();
-    Tell(&Singleplayer::SetRobberyInProgress, false, 0);
-    Tell(&Singleplayer::ShrinkArea, true);
-    CallOffPolice();
+    if (!AnotherRuns()) {
+        Tell(&Singleplayer::SetRobberyInProgress, false, 0);
+        Tell(&Singleplayer::ShrinkArea, true);
+        CallOffPolice();
+    }
     Tell(&ObjectivesUI::HideCashLoading);
     Stop(collectRoutine);
     StopAction();
@@ -270,6 +280,15 @@ void BusinessRobbery::EndHeist() {
     alarm->Stop();
     MakeHeistUnavailable();
     Stop(progressRoutine);
+}
+
+/// He may rob the shop next door while the drill works.
+bool BusinessRobbery::AnotherRuns() const {
+    const HeistsManager *manager = HeistsManager::Instance.Get();
+    return manager && std::any_of(manager->heists.begin(), manager->heists.end(), [&](const HeistInfo &heist) {
+        const auto *other = heist.robberHeist ? heist.robberHeist->Get<BusinessRobbery>() : nullptr;
+        return other && other != this && other->heistAvailable && other->heistRunning;
+    });
 }
 
 void BusinessRobbery::CallOffPolice() { SendReinforcement(true); }
@@ -339,7 +358,10 @@ void BusinessRobbery::SetObjective(Vec3 place, float radius, bool hideMarker) {
         &Object(), place, radius, hideMarker ? colors::Black : colors::Green, hideMarker);
 }
 
-void BusinessRobbery::StopObjective() { GameManager::Instance->StopObjective(); }
+void BusinessRobbery::StopObjective() {
+    GameManager &game = *GameManager::Instance;
+    if (game.playerObjective->objectiveOwner == &Object()) game.StopObjective();
+}
 
 // Working with the hands
 

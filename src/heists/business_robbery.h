@@ -97,11 +97,12 @@ protected:
     virtual void EmployWorker();
     void EmployWorker(CharacterConfigType kind);
     void DismissWorker();
+    void OnWorkerStreamOut(); // for whom may run far away
 
     // The world
     CustomTrigger &AddZone(const char *name, const HeistZone &zone);
     void SetObjective(Vec3 place, float radius, bool hideMarker = false);
-    static void StopObjective();
+    void StopObjective(); // unless it is another robbery's by now
     AICharacter *SendAgainstPlayer(CharacterConfigType kind, const HeistSpot &from, int weapon);
     static void GuardCircle(AICharacter *actor, Vec3 centre, float radius);
     void CallCar(VehicleType kind, float afterSeconds, bool watched); // of SWAT or the FBI, with four officers
@@ -136,6 +137,8 @@ private:
     void OnPlayerExitInterior();
     void CopsSpawned(Ref<CarAIPoliceChase> chase);
     void OnWorkerDied(CharacterInfo *victim);
+    void LetWorkerGo(bool streamOut);
+    bool AnotherRuns() const;
     void OnTeammateMoneyLost(int member);
 
     void LockDoors(bool locked);

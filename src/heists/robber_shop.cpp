@@ -137,7 +137,11 @@ void ShopRobbery::OnButtonPress() {
 RobberGasStore::RobberGasStore()
     : ShopRobbery({.title = "Gas Station", .reward = "$3000 - $5000", .stars = 1, .wantedLevel = 1, .doors = 3}) {}
 
-void RobberGasStore::EmployWorker() { BusinessRobbery::EmployWorker(CharacterConfigType::HeistActorAggresive); }
+void RobberGasStore::EmployWorker() {
+    if (worker) return;
+    BusinessRobbery::EmployWorker(CharacterConfigType::HeistActorAggresive);
+    if (worker) worker->characterInfo->OnCharacterStreamOut.Add(this, &RobberGasStore::OnWorkerStreamOut);
+}
 
 void RobberGasStore::Reset(bool offered) {
     ShopRobbery::Reset(offered);
@@ -170,9 +174,10 @@ bool RobberGasStore::SeemsRobbed() const { return doors[1] && doors[1]->IsOpen()
 
 void RobberGasStore::Begin() {
     constexpr float Unhurt = 100;
-    if (worker && worker->characterInfo->health->GetHealth() == Unhurt) {
+    if (worker) {
         worker->characterInfo->animations->PlayOtherAnimation(OtherAnimation::None); // he doesn't hide
-        worker->MakeAggressive(GameManager::Instance->playerCharacterInfo.Get(), 1);
+        if (worker->characterInfo->health->GetHealth() == Unhurt)
+            worker->MakeAggressive(GameManager::Instance->playerCharacterInfo.Get(), 1);
     }
     SetObjective(places.cashRegister1, SmallMarker);
 }
@@ -405,12 +410,11 @@ void RobberBetCenter::TakePiece(SpecialObject &piece) { TakeSafePiece(piece, pie
 void RobberBetCenter::Begin() { SetObjective(places.plantDrillObjective, SmallMarker); }
 
 void RobberBetCenter::OnZoneEntered(CustomTrigger &zone) {
-    if (heistTrigger3 == &zone) {
-        zone.Object().SetActive(false);
+    if (heistTrigger3 == &zone)
         Tell(&Singleplayer::ClearDeadCopCar); // fresh patrols look for him at once
-    } else {
+    else
         SafeRobbery::OnZoneEntered(zone);
-    }
+    if (heistRunning) zone.Object().SetActive(false); // each tells once
 }
 
 void RobberBetCenter::OnObjectiveReached() {

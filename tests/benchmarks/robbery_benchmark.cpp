@@ -1,38 +1,50 @@
 #include "benchmarks/benchmark.h"
+#include "content/tour/road.h"
+#include "content/tour/robberies.h"
+#include "core/game_manager.h"
 #include "engine/app.h"
-#include "engine/time.h"
-#include "heists/business_robbery.h"
-#include "heists/heists_manager.h"
-#include "player/player_position.h"
+#include "engine/object.h"
 
 #include <algorithm>
 #include <fmt/core.h>
 
 using namespace game;
 
-/// What one would feel as a hitch: the longest frame of the second in which guards draw, compared with the one before.
-BENCHMARK("a robbery begins") {
+namespace {
+
+/// The work of whole frames: from one frame hook to the next.
+class Stopwatch : public Component {
+public:
+    std::vector<double> frames; // milliseconds
+
+private:
+    void OnFrame() override {
+        const double now = Worked();
+        if (before > 0) frames.push_back(now - before);
+        before = now;
+    }
+    double before = 0;
+};
+
+}
+
+/// What one would feel as a hitch: the longest frame up to each moment of a robbery, beside the usual one.
+BENCHMARK("the ten robberies") {
     StartGame();
-    const auto longest = [](float seconds) {
-        double worst = 0;
-        for (float gone = 0; gone < seconds; gone += 1.0f / 60) {
-            const double before = Time::RealSeconds();
-            App::RunFrame(1.0f / 60);
-            worst = std::max(worst, (Time::RealSeconds() - before) * 1000);
-        }
-        return worst;
-    };
-    for (const HeistInfo &heist : HeistsManager::Instance->heists) {
-        auto &robbery = heist.robberHeist->Need<BusinessRobbery>();
-        PlayerPosition::Instance->SetPlayerPosition(robbery.places.centre + Vec3(0, 1, 40), false, false);
-        App::Advance(8); // the city around comes
-        const double quiet = longest(1);
-        const double before = Time::RealSeconds();
-        robbery.StartHeist();
-        const double start = (Time::RealSeconds() - before) * 1000;
-        fmt::print("    business {}: {:.1f} ms before, the start itself {:.2f} ms, then {:.1f} ms\n", robbery.heistId,
-            quiet, start, longest(1));
-        robbery.ForceEndHeist();
+    content::Tour tour("");
+    for (int business = 0; business < 10; ++business) {
+        content::BeginAnew(tour);
+        auto &watch = GameManager::Instance->Object().AddChild("Stopwatch").Add<Stopwatch>();
+        fmt::print("    business {}:", business);
+        content::RobberyPlay play(tour, business, [&](const std::string &moment, const std::string &) {
+            std::vector<double> frames = std::exchange(watch.frames, {});
+            if (frames.empty()) return;
+            std::sort(frames.begin(), frames.end());
+            fmt::print(" {} {:.1f} ({:.1f})", moment, frames.back(), frames[frames.size() / 2]);
+        });
+        play.hasty = true;
+        play.Rob();
+        fmt::print(" ms\n");
     }
     App::Close();
 }

@@ -6,8 +6,12 @@
 #include "content/tour/robberies.h"
 #include "core/game_manager.h"
 #include "core/player_data.h"
+#include "engine/app.h"
+#include "engine/graphics.h"
 #include "engine/jobs.h"
+#include "engine/mesh.h"
 #include "engine/ui.h"
+#include "heists/heist_props.h"
 #include "heists/heists_manager.h"
 #include "heists/robber_shop.h"
 #include "heists/robber_vault.h"
@@ -16,17 +20,86 @@
 #include "player/character_health.h"
 #include "player/character_info.h"
 #include "player/fp_weapon_list.h"
+#include "player/player_objective.h"
 #include "player/player_position.h"
 #include "support/world.h"
 #include "ui/objectives_ui.h"
 #include "ui/stats_ui.h"
 #include "ui/win_screen_ui.h"
+#include "world/small_components.h"
 
 #include <algorithm>
 
 using namespace game;
 
 namespace {
+
+/// What one sees of a business: what is shown of it and where, and what has been cut out of its glass and jewels.
+std::string LookOf(const BusinessRobbery &robbery) {
+    std::string look;
+    const std::function<void(const SceneObject &)> add = [&](const SceneObject &object) {
+        if (object.Get<Particles>() || object.Get<TheGlassBreak>()) return;
+        const Vec3 place = object.Position() * 10.0f;
+        look += fmt::format("{} {:.0f} {:.0f} {:.0f}", object.Name(), place.x, place.y, place.z);
+        if (const auto *drawn = object.Get<MeshRenderer>(); drawn && drawn->mesh && !drawn->mesh->parts.empty())
+            look += fmt::format(" {}", drawn->mesh->parts[0].size());
+        look += "\n";
+        for (const SceneObject *child : object.Children())
+            if (child->IsActive()) add(*child);
+    };
+    std::vector<Ref<SpecialObject>> pieces = HeistsManager::Instance->activeHeistElements;
+    std::sort(pieces.begin(), pieces.end(), [](const auto &a, const auto &b) { return a->elementId < b->elementId; });
+    for (const Ref<SpecialObject> &piece : pieces) {
+        if (piece->heistId != robbery.heistId) continue;
+        look += fmt::format("{}: ", piece->elementId);
+        if (piece->door)
+            look += piece->door->isLocked ? "locked\n" : "\n";
+        else if (piece->Object().IsActive())
+            add(piece->Object());
+    }
+    for (const SceneObject *zone : robbery.Object().Children())
+        if (zone->IsActive()) look += zone->Name() + "\n";
+    return look;
+}
+
+/// Where the next step is done.
+Vec3 NextPlace(const BusinessRobbery &robbery) {
+    const BusinessPlaces &places = robbery.places;
+    const int step = robbery.heistStep;
+    if (places.customTrigger1.size != Zero) {
+        const HeistZone rooms[]{places.customTrigger1, places.customTrigger2, places.customTrigger3};
+        return step < 4 ? rooms[step - 1].centre : places.collectTrigger.centre;
+    }
+    if (!places.jewelleryData.empty() && (step > 1 || places.plantDrillObjective == Zero))
+        return places.jewelleryData[0].zone.centre;
+    if (places.plantBombObjective != Zero && step > 3) return places.collectTrigger.centre;
+    for (Vec3 place : {places.plantDrillObjective, places.plantBombObjective, places.startHackingObjective})
+        if (place != Zero) return place;
+    return places.cashRegister1;
+}
+
+/// Breaks in until there is money in the bag. Whoever would disturb him falls at once.
+void GetAtTheMoney(BusinessRobbery &robbery) {
+    FP_WeaponList::Instance->SetC4(2);
+    FP_WeaponList::Instance->SetDrill(1);
+    PlayerPosition::Instance->SetPlayerPosition(robbery.places.heistTrigger.centre, false, false);
+    App::Advance(0.1f);
+    if (!robbery.heistRunning) robbery.StartHeist();
+    for (int tries = 0; tries < 60 && robbery.totalCashStolen < 300; ++tries) {
+        for (const Ref<CharacterInfo> &enemy : std::vector(SinglePlayerCharacters::Instance->playerEnemies))
+            if (enemy) enemy->health->TakeDamage(1000, Zero, nullptr, true);
+        GameManager::Instance->SetPlayerHealth(1000, 1000);
+        if (robbery.actionRoutine) robbery.actionProgress = std::max(robbery.actionProgress, 0.9f);
+        if (auto *safe = dynamic_cast<SafeRobbery *>(&robbery))
+            safe->drillProgress = std::max(safe->drillProgress, 0.9f);
+        if (const Vec3 place = NextPlace(robbery);
+            Distance(Flat(place), Flat(PlayerPosition::Instance->position())) > 0.3f)
+            PlayerPosition::Instance->SetPlayerPosition(place, false, false);
+        App::Advance(0.4f);
+        if (ObjectivesUI::Instance->ObjectiveButtonVisible()) ObjectivesUI::Instance->OnButtonPress();
+    }
+    EXPECT_GE(robbery.totalCashStolen, 300) << robbery.heistId << ", step " << robbery.heistStep;
+}
 
 /// The whole game, and a robber in it.
 class RobberiesTest : public World {
@@ -103,71 +176,84 @@ TEST_F(RobberiesTest, BigBusinessesAreRobbedToTheLastDollar) {
     }
 }
 
-TEST_F(RobberiesTest, ABrokenOffRobberyLeavesTheBankWhole) {
-    auto &bank = Robbery<RobberBank>(Bank);
-    const Vec3 away = bank.places.centre + Vec3(0, 0, 130);
-    const auto begin = [&] {
-        Stand(bank.places.swatSpawns[0].position);
-        Pass(0.5f);
-        ASSERT_TRUE(bank.heistRunning);
-        FP_WeaponList::Instance->SetC4(2);
-        Stand(bank.places.plantBombObjective - Up);
-        Pass(3);
-        ASSERT_TRUE(bank.actionRoutine.Running()) << "he plants the bomb";
-    };
-    const auto expectWhole = [&](const char *after) {
+/// By each of the three ways in turn: what happens then is the same for all, what has to be made whole is not.
+TEST_F(RobberiesTest, ABrokenOffRobberyLeavesTheBusinessWhole) {
+    GameManager &game = *GameManager::Instance;
+    for (int business = 0; business < 10; ++business) {
+        BusinessRobbery &robbery = Robbery(business);
+        const Vec3 street = robbery.places.centre + Vec3(0, 0, 40);
+        Stand(street);
         Pass(1);
-        EXPECT_TRUE(bank.heistAvailable) << after;
-        EXPECT_FALSE(bank.heistRunning || bank.actionRoutine.Running() || bank.blowRoutine.Running()) << after;
-        EXPECT_EQ(bank.heistStep, 0) << after;
-        EXPECT_TRUE(bank.safeDoor && bank.safeDoor->IsActive()) << after;
-        EXPECT_TRUE(bank.theCash && !bank.theCash->IsActive()) << after;
-        EXPECT_TRUE(bank.worker && bank.worker->characterInfo->IsAlive()) << after;
-    };
+        const std::string before = LookOf(robbery);
+        GetAtTheMoney(robbery);
+        EXPECT_NE(LookOf(robbery), before) << business;
+        if (business % 3 == 0) {
+            if (robbery.worker) robbery.worker->characterInfo->health->TakeDamage(1000, Zero, nullptr, true);
+            Stand(robbery.places.centre + Vec3(0, 0, 130));
+            Pass(1);
+            EXPECT_NE(Told().find("Escape the police!"), std::string::npos) << business << Told();
+            EXPECT_FALSE(robbery.heistAvailable) << "closed until the police give up";
+            Escape();
+            WinScreenUI::Instance->Hide();
+        } else if (business % 3 == 1) {
+            game.playerCharacterInfo->health->TakeDamage(2000, Zero, nullptr, true);
+            Pass(0.5f);
+            EXPECT_FALSE(robbery.actionRoutine.Running() || robbery.collectRoutine.Running())
+                << "the dead take nothing";
+            content::Appear(fingers, street + Up, Zero);
+        } else {
+            for (Team team : {Team::Cops, Team::Robbers}) {
+                game.ChangePlayerTeam();
+                fingers.WaitUntil("the other team", 60, [&] { return game.playerTeam == team && content::InCity(); });
+                EXPECT_EQ(robbery.heistAvailable, team == Team::Robbers) << business;
+            }
+        }
+        Stand(street);
+        Pass(0.5f);
+        EXPECT_EQ(LookOf(robbery), before) << business;
+        EXPECT_TRUE(robbery.heistAvailable) << business;
+        EXPECT_FALSE(robbery.heistRunning || robbery.heistStep != 0 || robbery.totalCashStolen > 0 ||
+                     robbery.progressRoutine.Running() || robbery.collectRoutine.Running() ||
+                     robbery.actionRoutine.Running())
+            << business;
+        EXPECT_TRUE(!robbery.worker || robbery.worker->characterInfo->IsAlive()) << business;
+        EXPECT_EQ(StatsUI::Instance->GetHeistMoney(), 0) << business;
+    }
+}
 
-    begin();
-    bank.worker->characterInfo->health->TakeDamage(1000, Zero, nullptr, true);
-    Stand(away);
+TEST_F(RobberiesTest, APlantedBombIsForgottenWithTheRobbery) {
+    auto &bank = Robbery<RobberBank>(Bank);
+    Stand(bank.places.centre + Vec3(0, 0, 40));
+    Pass(1);
+    bank.StartHeist();
+    bank.heistStep = 2;
+    bank.Object().Send("ObjectiveAreaEntered");
+    ASSERT_TRUE(bank.theBombs->IsActive());
+    Stand(bank.places.centre + Vec3(0, 0, 130));
     Pass(1);
     EXPECT_NE(Told().find("Robbery Failed!"), std::string::npos);
-    EXPECT_FALSE(bank.heistAvailable) << "closed until the police give up";
-    Escape();
-    expectWhole("leaving");
+    Pass(11);
+    EXPECT_TRUE(bank.safeDoor->IsActive());
+}
 
-    begin();
-    for (int second = 0; second < 20 && bank.heistStep < 3; ++second) {
-        for (const Ref<CharacterInfo> &guard : std::vector(SinglePlayerCharacters::Instance->playerEnemies))
-            if (guard) guard->health->TakeDamage(1000, Zero, nullptr, true); // they would push him away
-        if (!bank.actionRoutine.Running()) Stand(bank.places.plantBombObjective - Up);
-        Pass(1);
-    }
-    ASSERT_EQ(bank.heistStep, 3) << "planted";
-    Stand(away);
-    Pass(12);
-    EXPECT_TRUE(bank.safeDoor->IsActive()) << "the bomb does not go off when nobody robs the bank any more";
-    Escape();
-    expectWhole("leaving a planted bomb");
-
-    begin();
-    GameManager::Instance->playerCharacterInfo->health->TakeDamage(1000, Zero, nullptr, true);
-    Pass(0.5f);
-    EXPECT_FALSE(bank.actionRoutine.Running()) << "the dead plant nothing";
-    fingers.WaitUntil(
-        "the next life", 60, [] { return GameManager::Instance->playerCharacterInfo->IsAlive() && content::InCity(); });
-    Stand(bank.places.centre + Vec3(0, 0, 60));
-    expectWhole("death");
-
-    begin();
-    GameManager::Instance->ChangePlayerTeam();
-    fingers.WaitUntil(
-        "the other team", 60, [] { return GameManager::Instance->playerTeam == Team::Cops && content::InCity(); });
-    EXPECT_FALSE(bank.heistCreated || bank.heistAvailable || bank.progressRoutine.Running());
-    GameManager::Instance->ChangePlayerTeam();
-    fingers.WaitUntil(
-        "the old team", 60, [] { return GameManager::Instance->playerTeam == Team::Robbers && content::InCity(); });
-    Stand(bank.places.centre + Vec3(0, 0, 60));
-    expectWhole("changes of team");
-    begin();
+/// The bet center and the watch shop are neighbours.
+TEST_F(RobberiesTest, TwoRobberiesAtOnceDoNotEndEachOther) {
+    BusinessRobbery &bets = Robbery(2), &watches = Robbery(6);
+    const Vec3 way = Normalized(bets.places.centre - watches.places.centre);
+    Stand(Lerp(bets.places.centre, watches.places.centre, 0.5f));
+    watches.StartHeist();
+    bets.StartHeist();
+    Stand(bets.places.centre + way * 60.0f);
+    Pass(1.5f);
+    ASSERT_FALSE(watches.heistAvailable) << "left";
+    ASSERT_TRUE(bets.heistRunning);
+    const GameManager &game = *GameManager::Instance;
+    EXPECT_TRUE(game.playerObjective->objectiveOwner == &bets.Object()) << "its marker stays";
+    EXPECT_TRUE(Singleplayer::Instance->robberyActive);
+    Stand(bets.places.centre + way * 130.0f);
+    Pass(1.5f);
+    EXPECT_FALSE(game.playerObjective->objectiveOwner);
+    EXPECT_FALSE(Singleplayer::Instance->robberyActive);
 }
 
 /// Who changes sides in the middle of it finds the place whole, also where cops have no mission.
@@ -237,6 +323,13 @@ TEST_F(RobberiesTest, TheWinScreenCountsToTheLastDollar) {
         win.Show("Robbery Complete", "You are richer!", money);
         fingers.WaitUntil("the end of the celebration", 30, [&] { return win.closeButton->IsActive(); });
         EXPECT_EQ(win.moneyText->Text(), "+$" + std::to_string(money));
+        if (win.heistsScrollContent->Size().y > win.heistsScroll->Size().y) {
+            Pass(8);
+            const float end = win.heistsScrollContent->AnchoredPosition().y;
+            EXPECT_NEAR(end, win.heistsScrollContent->Size().y - win.heistsScroll->Size().y, 1) << "it shows itself";
+            fingers.Drag("Robberies", {0, -100}, 0.5f);
+            EXPECT_LT(win.heistsScrollContent->AnchoredPosition().y, end - 20) << "a finger moves it back";
+        }
         fingers.Tap("Close");
         EXPECT_FALSE(win.IsVisible());
     };

@@ -63,6 +63,11 @@ std::shared_ptr<NavSource> MakeNavSource() {
         for (const DoorPlace &door : building.doors) {
             const Vec2 out = FromYaw(door.yaw), right = -LeftOf(out), hinge = FromAbove(door.hinge);
             const float leaf = door.width / static_cast<float>(door.leaves);
+            if (!building.area.Contains(FromAbove(door.outside.position))) { // police cars would block the way out
+                constexpr float Deep = 3;
+                const Footprint step{hinge + right * (door.width / 2) + out * (Deep / 2), out, {Deep / 2, 1.5f}};
+                source->regions.push_back({step.Corners(), floor - 0.8f, floor + 0.5f, game::area::NoCars});
+            }
             Close(*source, {hinge + right * (door.width / 2), right, {door.width / 2, 0.1f}}, floor - 0.5f, top);
             for (int i = 0; i < door.leaves && !door.entry; i++)
                 Close(*source,

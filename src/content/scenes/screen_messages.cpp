@@ -70,15 +70,15 @@ void MakeActionButtons(SceneObject &canvas, ObjectivesUI &objectives) {
 }
 
 void MakeProgress(SceneObject &canvas, ObjectivesUI &objectives) {
-    // The bag that fills with cash
-    constexpr Vec2 BagPlace{0, 84}, BagSize{58, 58};
+    // The bag that fills with cash, beside the weapon in hand
+    constexpr Vec2 BagPlace{-84, 92}, BagSize{78, 78};
     const auto bag = [&](const char *name, Color color, bool fills) -> Image & {
         Image &image = Picture(canvas, name, Below, BagPlace, BagSize, icons::Get(Icon::MoneyBag), color);
         if (fills) image.filling = Image::Filling::Vertical;
         return image;
     };
-    objectives.cashLoading = bag("Cash bag", {0.12f, 0.13f, 0.17f, 0.9f}, false);
-    objectives.cashLoadingEmpty = bag("Cash", {0.75f, 0.75f, 0.72f}, true);
+    objectives.cashLoading = bag("Cash bag", {0.42f, 0.47f, 0.56f}, false);
+    objectives.cashLoadingEmpty = bag("Cash", colors::White, true);
     objectives.cashLoadingFull = bag("Cash by fifths", Gold, true);
 
     Image &ground = Plate(canvas, "Progress", Below, {0, 84}, {220, 20}, Ground, 7);

@@ -72,11 +72,18 @@ void MakeWinScreen(GameScene &game) {
     UiRect &scroll = ui::NewRect(panel.Object(), "Robberies", Above, {0, -97.5f}, {0, BoxHigh});
     scroll.SetAnchors({0, 1}, {1, 1});
     scroll.SetSizeDelta({0, BoxHigh});
+    scroll.Object().Add<Image>([](Image &ground) { ground.color = colors::Clear; }); // for fingers
     scroll.Object().Add<Clipping>();
     UiRect &list = ui::NewRect(scroll.Object(), "List", Above, {0, 0}, {0, 0}, Above);
     list.SetAnchors({0, 1}, {1, 1});
     list.SetSizeDelta({0, 0});
-    scroll.Object().Add<ScrollArea>([&](ScrollArea &area) { area.content = list; });
+    Image &bar = ui::NewImage(scroll.Object(), "Bar", {1, 1}, {-4, 0}, {3, 0}, kit::Soft.WithAlpha(0.6f));
+    bar.corner = 1.5f;
+    bar.takesFingers = false;
+    scroll.Object().Add<ScrollArea>([&](ScrollArea &area) {
+        area.content = list;
+        area.bar = bar;
+    });
 
     UiRect &close = ui::NewRect(canvas, "Close", Middle, {0, -82}, {170, 44});
     Button &key = kit::Key(close.Object(), "Close", kit::Yes, icons::Icon::Tick);

@@ -168,7 +168,11 @@ void Errand::LeaveBusiness(int business) {
         if (door.entry || !city::TheCity().openBuildings[static_cast<std::size_t>(business)].area.Contains(
                               city::FromAbove(door.outside.position)))
             out = &door;
-    PassDoor(*out, false);
+    try {
+        PassDoor(*out, false);
+    } catch (const std::runtime_error &) { // a police car stands before it
+        PassDoor(FrontDoor(business), false);
+    }
 }
 
 void Errand::PassDoor(const city::DoorPlace &door, bool in) {
@@ -176,7 +180,8 @@ void Errand::PassDoor(const city::DoorPlace &door, bool in) {
                to = (in ? door.inside : door.outside).position - Up;
     WalkTo(from, 0.4f);
     if (!door.entry) {
-        WalkTo(to, 0.4f);
+        constexpr float Through = 15; // seconds
+        WalkTo(to, in ? 0.4f : 0.8f, Through);
         return;
     }
     LetGo();

@@ -24,7 +24,7 @@ public:
     void Arm(int weapon);
     void PutWeaponAway();
     void WalkTo(engine::Vec3 place, float near = 0.5f, float mostSeconds = 60); // metres around the place
-    void LeaveBusiness(int business); // by the door that is nearest to the street behind
+    void LeaveBusiness(int business); // by the door to the street behind, or else as he came
     void EnterBusiness(int business); // from its pavement
     void WaitUntil(const std::string &what, float mostSeconds, const std::function<bool()> &happened);
     void Wait(float seconds);

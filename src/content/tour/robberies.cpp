@@ -61,8 +61,10 @@ void RobberyPlay::GoThere() {
     Appear(tour, door.outside.position + out * 5.0f, {0, door.outside.yaw + 180, 0});
     tour.Wait(1);
     robber.PutWeaponAway();
-    constexpr int Price = 2500;
+    constexpr int Price = 2500, Rounds = 900;
     if (PlayerData::Instance->GetPlayerMoney() < Price) PlayerData::Instance->GivePlayerMoney(Price);
+    if (const int rounds = PlayerData::Instance->GetWeaponAmmo(Smg); rounds < Rounds)
+        PlayerData::Instance->AdjustWeaponAmmo(Smg, Rounds - rounds);
     if (business == Bank || business == Casino) robber.Buy("C4");
     if (business == BetCenter || business == Jewelry) robber.Buy("Drill");
     Look("street", "before " + BuildingOf(business).name);
@@ -116,6 +118,7 @@ void RobberyPlay::OpenVault() {
     robber.Wait(4);
     robber.Face(Lerp(places.plantBombObjective, places.collectObjective, 0.3f) + Up * 0.5f);
     Look("planting", "he plants the bomb at the vault");
+    Hurry();
     robber.WaitUntil("the planted bomb", 20, [&] { return robbery.heistStep == 3; });
     const HeistZone &lobby = places.objectiveTrigger; // from its far end one sees the door fly
     const Vec3 end = lobby.centre + Vec3(business == Bank ? lobby.size.x * 0.3f : 0.6f, 0, 0);
@@ -136,6 +139,19 @@ void RobberyPlay::OpenVault() {
     Look("emptied", "nothing is left");
 }
 
+void RobberyPlay::Go(Vec3 place, float near, float mostSeconds) {
+    if (hasty) {
+        const float height = std::min(place.y, PlayerPosition::Instance->GetPlayerPosition(true).y + 0.5f);
+        PlayerPosition::Instance->SetPlayerPosition({place.x, height + 1, place.z}, false, false);
+        robber.Wait(0.2f);
+    }
+    robber.WalkTo(place, near, mostSeconds);
+}
+
+void RobberyPlay::Hurry() {
+    if (hasty && robbery.actionRoutine) robbery.actionProgress = std::max(robbery.actionProgress, 0.9f);
+}
+
 void RobberyPlay::FillBag(const std::string &until, const std::function<bool()> &full) {
     if (hasty) {
         robber.WaitUntil("cash", 10, [&] { return robbery.cashTakenHere > 0; });
@@ -151,6 +167,7 @@ void RobberyPlay::DrillSafe() {
     robber.WalkTo(places.plantDrillObjective, 0.3f);
     robber.Wait(3);
     Look("mounting", "he mounts the drill on the safe");
+    Hurry();
     robber.WaitUntil("the drill", 15, [&] { return robbery.heistStep >= 2; });
     robber.Wait(2);
     Look("drilling", "the drill works");
@@ -167,7 +184,7 @@ void RobberyPlay::EmptyCase(const GlassData &glass) {
             [](const JewelleryData &jewel) { return !jewel.destroyed; });
     };
     if (left() == 0) return;
-    robber.WalkTo(glass.zone.centre, 0.3f);
+    Go(glass.zone.centre, 0.3f);
     robber.Face(glass.jewellery.front().jewel);
     robber.WaitUntil("the button", 3, [] { return ObjectivesUI::Instance->ObjectiveButtonVisible(); });
     const bool first = &glass == &static_cast<ShopRobbery &>(robbery).cases.jewelleryData[0];
@@ -206,6 +223,7 @@ void RobberyPlay::HackConsole() {
     robber.WalkTo(robbery.places.startHackingObjective, 0.4f);
     robber.Wait(5);
     Look("hacking", "he hacks the console");
+    Hurry();
     robber.WaitUntil("access", 15, [&] { return robbery.heistStep == 3; });
     if (!hasty) robber.Wait(20);
     Look("copying", "the data is copied, and the FBI come");
@@ -237,7 +255,7 @@ void RobberyPlay::FightThroughStation() {
 
 void RobberyPlay::Escape() {
     robber.LeaveBusiness(business);
-    robber.WalkTo(PlaceAway(robbery.places.centre), 3, 120);
+    Go(PlaceAway(robbery.places.centre), 3, 120);
     robber.WaitUntil("being away", 5, [&] { return !robbery.heistAvailable; });
     Look("away", "far enough: now the police must lose him");
     Singleplayer::Instance->ClearWantedLevel(true, false);

@@ -25,7 +25,7 @@ public:
 
     game::BusinessRobbery &robbery;
     Errand robber;
-    bool hasty = false; // most of the cash is in the bag after a few seconds
+    bool hasty = false; // spares him long ways and most of the waiting
 
 private:
     void OpenVault();
@@ -36,6 +36,8 @@ private:
     void FillBag(const std::string &until, const std::function<bool()> &full);
     void SmashCases();
     void EmptyCase(const game::GlassData &glass);
+    void Go(engine::Vec3 place, float near, float mostSeconds = 60); // at once, when hasty
+    void Hurry();                                                    // what he does with his hands is nearly done
     void Look(const std::string &name, const std::string &seen) const {
         if (see) see(name, seen);
     }
