@@ -655,6 +655,28 @@ void PhysicsWorld::KeepOut(Body::Solid &solid) {
     bullet.setLinearVelocity(velocity - normal * (into * (1 + bounce)));
 }
 
+/// A fast car would end half inside a wall and never get out again. It arrives at the wall's face instead, with all its
+/// speed.
+void PhysicsWorld::StopAtWall(Body::Solid &solid) {
+    constexpr float fast = 0.6f, into = 0.2f; // metres in a step, metres
+    btRigidBody &bullet = solid.bullet;
+    const btTransform before = solid.BulletPlace(solid.before);
+    const btVector3 way = bullet.getWorldTransform().getOrigin() - before.getOrigin();
+    const float length = way.length();
+    if (length < fast || solid.children.empty() || bullet.getNumConstraintRefs() > 0) return;
+    btVector3 low, high;
+    bullet.getCollisionShape()->getAabb(btTransform::getIdentity(), low, high);
+    const btBoxShape core((high - low) / 2 * btVector3(0.7f, 0.3f, 0.95f)); // kerbs and walls that it grazes don't count
+    Search search;
+    search.layers = solid.meets;
+    search.mover = solid.children[0];
+    search.except = &solid.owner;
+    const Hit hit = Cast(
+        search, ToVec(before * ((low + high) / 2)), ToVec(way), length, &core, ToQuat(before.getRotation()));
+    if (!hit || hit.collider->shape->body || hit.distance + into > length) return;
+    bullet.getWorldTransform().setOrigin(before.getOrigin() + way * ((hit.distance + into) / length));
+}
+
 void PhysicsWorld::WriteBack(Body::Solid &solid) {
     btRigidBody &bullet = solid.bullet;
     solid.before = solid.pose;
@@ -673,6 +695,7 @@ void PhysicsWorld::WriteBack(Body::Solid &solid) {
     solid.turnTo.reset();
     if (!bullet.isActive()) return;
     KeepOut(solid);
+    StopAtWall(solid);
     const Pose now = solid.ObjectPose();
     if (!std::isfinite(now.position.x + now.position.y + now.position.z + now.rotation.w)) { // out of reach of all sums
         bullet.setWorldTransform(solid.BulletPlace(solid.pose));

@@ -227,6 +227,7 @@ private:
 
     void Prepare(Body::Solid &solid);
     void KeepOut(Body::Solid &solid);
+    void StopAtWall(Body::Solid &solid);
     void WriteBack(Body::Solid &solid);
     void WritePose(Body::Solid &solid);
     void TightenJoints();

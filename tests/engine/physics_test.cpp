@@ -233,6 +233,26 @@ TEST_F(PhysicsTest, SmallThingsStayOnTheGround) {
         0);
 }
 
+TEST_F(PhysicsTest, FastCarsStopAtWalls) {
+    auto wall = std::make_shared<Mesh>(); // thin, as those of houses are
+    wall->AddQuad({-90, -1, 20}, {-90, 4, 20}, {90, 4, 20}, {90, -1, 20}, {}, 0, {0, 0}, {1, 1});
+    SceneObject::New("wall").Add<MeshCollider>().SetMesh(wall);
+    std::vector<Body *> cars;
+    for (int i = 0; i < 20; i++) {
+        Body &car = NewBody("car", {static_cast<float>(i) * 8 - 76, 1, 0.07f * static_cast<float>(i)}, {2, 1.4f, 4.4f});
+        car.SetGravity(false);
+        car.SetVelocity(Forward * (34 + static_cast<float>(i)));
+        cars.push_back(&car);
+    }
+    float farthest = 0;
+    for (int i = 0; i < 100; i++) {
+        Steps(1);
+        for (const Body *car : cars)
+            farthest = std::max(farthest, car->Position().z);
+    }
+    EXPECT_LT(farthest, 18.5f) << "its nose is 2.2 m ahead of its middle";
+}
+
 TEST_F(PhysicsTest, MovesArrive) {
     Body &lift = NewBody("lift", Zero, {4, 0.2f, 4});
     lift.SetKinematic(true);
