@@ -17,12 +17,13 @@ namespace game {
 
 namespace {
 
-constexpr float SteerPerDegree = 0.05f;               // of the wheel's full turn
-constexpr float Fast = 900, MostSteerWhenFast = 0.5f; // squared speed
-constexpr float Standing = 10, Pushing = 15;          // squared speeds
-constexpr float BlockedAngle = 30;                    // degrees
-constexpr float TriesBackwards = 1, TriesForward = 2; // seconds
-constexpr float StuckAfter = 3, FreeBelow = 1;        // of the counter
+constexpr float SteerPerDegree = 0.05f;                                    // of the wheel's full turn
+constexpr float Fast = 900, MostSteerWhenFast = 0.5f;                      // squared speed
+constexpr float Standing = 10, Pushing = 15;                               // squared speeds
+constexpr float BlockedAngle = 30;                                         // degrees
+constexpr float TriesBackwards = 1.5f, TriesForward = 2, BlockedAfter = 1; // seconds
+constexpr float BarelyRolling = 0.15f;                                     // metres a second
+constexpr float StuckAfter = 3, FreeBelow = 1;                             // of the counter
 constexpr float StuckPerStep = 0.02f, FreedPerStep = 0.03f;
 
 }
@@ -45,6 +46,7 @@ void CarAIDriver::BeginStep(Vec3 target) {
     obstacles->SearchObstacles(lookAheadFactor);
     desiredSpeed = accel = handbrake = footbrake = 0;
     currentSpeed = carController->CurrentSpeed;
+    GetOffOthers();
     targetDistanceSq = SquaredDistance(Position(), target);
 }
 
@@ -66,6 +68,19 @@ void CarAIDriver::GetOffTheRoof() {
     carAI->vehicleInfo->SetVehiclePosition(Position() + Up, {0, YawOf(Rotation()), 0});
 }
 
+/// Whoever ended on top of another car slides down again.
+void CarAIDriver::GetOffOthers() {
+    constexpr float SitsFor = 2, PushOff = 3, Hop = 1.5f; // seconds, metres a second
+    const auto &wheels = carController->m_WheelColliders;
+    const auto grounded =
+        std::count_if(wheels.begin(), wheels.end(), [](const auto &one) { return one->IsGrounded(); });
+    perched = grounded < 2 && currentSpeed < Standing ? perched + Time::Step : 0;
+    if (perched < SitsFor) return;
+    perched = 0;
+    const Vec3 downhill = Normalized(Flat(Object().UpAxis()));
+    carController->m_Rigidbody->SetVelocity((downhill == Zero ? -ForwardAxis() : downhill) * PushOff + Up * Hop);
+}
+
 void CarAIDriver::SteerTowards(Vec3 point) {
     if (point == Zero) return;
     const Vec3 local = Inverse(Rotation()) * (point - Position());
@@ -75,8 +90,8 @@ void CarAIDriver::SteerTowards(Vec3 point) {
 
 bool CarAIDriver::IsBeforeCorner() const {
     constexpr float Near = 500, BrakesFor = 1.6f; // squared metres, seconds at the present speed
-    const float speed = SquaredLength(carController->m_Rigidbody->Velocity());
-    return pathFind->GetCornerDistance() < std::max(Near, speed * BrakesFor * BrakesFor);
+    return pathFind->GetCornerDistance() < Near ||
+           pathFind->GetBendDistance() < Length(carController->m_Rigidbody->Velocity()) * BrakesFor;
 }
 
 /// No steering reaches a point within the smallest circle: he would drive round it for ever.
@@ -87,22 +102,27 @@ bool CarAIDriver::CannotTurnTo(Vec3 point) const {
            SquaredLength(Vec3(std::abs(local.x) - TurningCircle, 0, local.z)) < TurningCircle * TurningCircle;
 }
 
-/// Backwards, with the wheels turned the other way.
+/// Backwards, with the wheels turned the other way. Once begun it goes on for a moment, or nothing is won.
 void CarAIDriver::BackOutWhenBlocked() {
-    if (forwardFor > 0) forwardFor -= Time::Step;
-    if (forwardFor > 0 || (currentSpeed >= Standing && !carController->Reversing)) return;
-    const bool noseFirst = CannotTurnTo(pathFind->GetCurrentCheckpoint()) ||
-                           (pathFind->GetCheckpointAngle() > BlockedAngle && !pathFind->CanGoForward());
-    if (!noseFirst && !(stuck && stuckTime > 0)) return;
-    blockedBehind = currentSpeed < 1 ? blockedBehind + Time::Step : 0;
-    if (blockedBehind > TriesBackwards) { // something is behind as well: to and fro it gets round
+    forwardFor = std::max(0.0f, forwardFor - Time::Step);
+    backFor = std::max(0.0f, backFor - Time::Step);
+    if (backFor == 0) {
+        if (forwardFor > 0 || (currentSpeed >= Standing && !carController->Reversing)) return;
+        const bool noseFirst = CannotTurnTo(pathFind->GetCurrentCheckpoint()) ||
+                               (pathFind->GetCheckpointAngle() > BlockedAngle && !pathFind->CanGoForward());
+        if (!noseFirst && !(stuck && stuckTime > 0)) return;
+        backFor = TriesBackwards;
+        steerBack = steer >= 0 ? -1.0f : 1.0f;
         blockedBehind = 0;
-        forwardFor = TriesForward;
-        return;
     }
-    steer = steer >= 0 ? -1 : 1;
+    steer = steerBack;
     footbrake = -0.5f;
     accel = 0;
+    const bool rolls = glm::dot(carController->m_Rigidbody->Velocity(), ForwardAxis()) < -BarelyRolling;
+    blockedBehind = rolls ? 0 : blockedBehind + Time::Step;
+    if (blockedBehind < BlockedAfter) return;
+    backFor = 0; // something is behind as well: to and fro it gets round
+    forwardFor = TriesForward;
 }
 
 /// Who is wedged between things gets back onto the road once nobody looks.

@@ -38,6 +38,7 @@ protected:
     void SlideAlongWalls(bool on);
     bool IsWatched() const;
     void GetOffTheRoof();
+    void GetOffOthers();
     void FreeWhenWedged();
 
     float steer = 0, accel = 0, footbrake = 0, handbrake = 0, extraDrag = 0;
@@ -45,7 +46,8 @@ protected:
     float stuckTime = 0;
     bool stuck = false;
     float baseDrag = 0;
-    float overturned = 0, blockedBehind = 0, forwardFor = 0, wedged = 0; // seconds
+    float overturned = 0, blockedBehind = 0, backFor = 0, forwardFor = 0, wedged = 0, perched = 0; // seconds
+    float steerBack = 0;
     Vec3 wedgedAt = Zero;
 };
 

@@ -73,14 +73,29 @@ void CarAIPathFind::GetPath(Vec3 goal) {
 
 void CarAIPathFind::FindPath(Vec3 goal) {
     currentCp = 1;
+    areaMask = ForCars;
     NavPoint nearest = Navigation::Nearest(goal, GoalReach, areaMask);
     if (!nearest) nearest = Navigation::Nearest({goal.x, StreetHeight, goal.z}, StreetReach, areaMask);
     if (!nearest) return;
     targetArea = nearest.Mask();
     NavPath found;
     if (!Navigation::FindPath(Position(), nearest.position, found, areaMask, Costs)) return;
+    if (found.state != NavPath::State::Complete) ReturnToRoad(found);
     path = std::move(found);
     WidenCorners();
+}
+
+/// Who was pushed into a park or yard, from which no way leads on, crosses it back to the road.
+void CarAIPathFind::ReturnToRoad(NavPath &found) {
+    constexpr float OnRoad = 2, RoadReach = 90; // metres
+    constexpr AreaMask carriageway = AreaBit(area::Carriageway);
+    if (Navigation::Nearest(Position(), OnRoad, carriageway)) return;
+    const NavPoint road = Navigation::Nearest(Position(), RoadReach, carriageway);
+    NavPath back;
+    constexpr AreaMask astray = ForCars | AreaBit(area::NoCars);
+    if (!road || !Navigation::FindPath(Position(), road.position, back, astray)) return;
+    areaMask = astray;
+    found = std::move(back);
 }
 
 /// The mesh is made for walkers, whose way touches every corner. A car needs more room.
@@ -217,6 +232,22 @@ float CarAIPathFind::GetCornerDistance() const {
         ++after;
     const bool sharp = Angle(corners[after] - corner, corner - corners[before]) > SharpCorner;
     return sharp ? SquaredDistance(Position(), corner) : Infinite;
+}
+
+float CarAIPathFind::GetBendDistance() const {
+    constexpr float Farthest = 100, Chord = 4; // metres
+    const std::vector<Vec3> &corners = path.corners;
+    if (currentCp >= corners.size()) return Infinite;
+    const Vec3 heading = corners[currentCp] - Position();
+    float along = Length(heading);
+    for (std::size_t i = currentCp; i + 1 < corners.size() && along < Farthest; ++i) {
+        std::size_t on = i + 1;
+        while (on + 1 < corners.size() && SquaredDistance(corners[i], corners[on]) < Chord * Chord)
+            ++on;
+        if (Angle(heading, corners[on] - corners[i]) > SharpCorner) return along;
+        along += Distance(corners[i], corners[i + 1]);
+    }
+    return Infinite;
 }
 
 float CarAIPathFind::GetCheckpointAngle() {

@@ -18,6 +18,7 @@ public:
     Vec3 GetCurrentCheckpoint() const;
     bool IsLastCheckpoint() const { return currentCp >= path.corners.size(); }
     float GetCornerDistance() const; // squared, to a sharp corner; infinite without one
+    float GetBendDistance() const;   // metres to where the way has turned as much, be it in several small corners
     float GetCheckpointAngle();      // degrees off the car's heading
     bool CanGoForward();
     void FindAvoidance(const SceneObject &obstacle);
@@ -29,6 +30,7 @@ private:
     void OnSetUp() override;
     void OnDisabled() override { ForceRepath(); }
     void FindPath(Vec3 goal);
+    void ReturnToRoad(NavPath &found);
     void WidenCorners();
     void ProbeKerbs();
     void Advance();
