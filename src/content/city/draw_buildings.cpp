@@ -48,6 +48,27 @@ void DrawHip(Brush &brush, const Massing &part) {
     brush.Under(corners, part.top - 0.15f, Shade(trim, 0.7f));
 }
 
+void DrawHelipad(Brush &brush, const Massing &part) {
+    constexpr Color pad{0.30f, 0.34f, 0.36f}, paint{0.94f, 0.92f, 0.86f};
+    constexpr float radius = 4.6f;
+    const float top = part.top + 0.35f;
+    brush.Post(OnGround(part.area.centre, part.top), 0.35f, radius, 12, pad);
+    const auto mark = [&](float x0, float y0, float x1, float y1) {
+        brush.Flat({part.area.At(x0, y0), part.area.At(x1, y0), part.area.At(x1, y1), part.area.At(x0, y1)},
+            top + 0.04f, paint);
+    };
+    mark(-1.5f, -2, -0.9f, 2);
+    mark(0.9f, -2, 1.5f, 2);
+    mark(-0.9f, -0.3f, 0.9f, 0.3f);
+    for (int i = 0; i < 12; i += 2) { // a broken ring
+        const float a = 2 * engine::Pi * static_cast<float>(i) / 12, b = a + 2 * engine::Pi / 12;
+        const auto at = [&](float angle, float size) {
+            return part.area.At(std::cos(angle) * size, std::sin(angle) * size);
+        };
+        brush.Flat({at(a, 3.6f), at(a, 4.1f), at(b, 4.1f), at(b, 3.6f)}, top + 0.04f, paint);
+    }
+}
+
 /// A flat roof with a low wall round it.
 void DrawFlat(Brush &brush, const Massing &part, std::uint32_t seed, bool near) {
     float edge = part.roof == Roof::Terrace ? 0.25f : 0.6f;
@@ -63,12 +84,23 @@ void DrawFlat(Brush &brush, const Massing &part, std::uint32_t seed, bool near) 
     }
     if (part.roof != Roof::Flat || part.area.half.x < 4 || part.area.half.y < 4) return;
     Dice dice(seed);
+    if (part.top > 24 && part.area.half.x > 6 && part.area.half.y > 6 && seed % 3 == 0) {
+        DrawHelipad(brush, part);
+        return;
+    }
     for (int i = 0, boxes = dice.Between(1, 3); i < boxes; i++) { // stairs, air conditioning
         Vec2 half{dice.Real(0.8f, 2.2f), dice.Real(0.8f, 1.8f)};
         Vec2 room = part.area.half - half - Vec2(1, 1);
         Footprint box{part.area.At(dice.Real(-room.x, room.x), dice.Real(-room.y, room.y)), part.area.right, half};
         brush.Box(box, part.top, part.top + dice.Real(0.9f, 2.4f), i == 0 ? Shade(part.color, 0.95f) : metal);
     }
+    if (part.wall != Row::Brick && part.wall != Row::Homes) return;
+    const Vec3 tank = OnGround(part.area.At(part.area.half.x - 2, part.area.half.y - 2), part.top);
+    for (const float x : {-0.7f, 0.7f})
+        for (const float z : {-0.7f, 0.7f})
+            brush.Post(tank + Vec3(x, 0, z), 1.3f, 0.07f, 3, metal);
+    brush.Post(tank + Vec3(0, 1.3f, 0), 1.9f, 1.1f, 8, wood, 1.05f);
+    brush.Post(tank + Vec3(0, 3.2f, 0), 0.6f, 1.2f, 8, Shade(wood, 0.7f), 0.05f);
 }
 
 void DrawSaw(Brush &brush, const Massing &part) {

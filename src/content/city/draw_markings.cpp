@@ -65,6 +65,26 @@ void AddArrow(Marker &marker, const Checkpoint &approach) {
     }
 }
 
+/// Keep clear: yellow lines across the middle of a junction with lights.
+void AddBox(Marker &marker) {
+    constexpr Color yellow{0.90f, 0.70f, 0.22f, 0.45f};
+    constexpr float half = 3.3f, line = 0.07f;
+    for (const float side : {-half, half}) {
+        marker.Box({side - line, -half - line}, {side + line, half + line}, yellow);
+        marker.Box({-half, side - line}, {half, side + line}, yellow);
+    }
+    constexpr float thick = line * 1.4f;
+    for (int i = -2; i <= 2; i++) {
+        const float shift = static_cast<float>(i) * half * 2 / 3, from = std::max(-half, -half - shift),
+                    to = std::min(half, half - shift);
+        for (const float way : {1.0f, -1.0f}) {
+            const Vec2 a(way * from, from + shift), b(way * to, to + shift), out(thick, 0);
+            way > 0 ? marker.Shape({a - out, b - out, b + out, a + out}, yellow)
+                    : marker.Shape({a + out, a - out, b - out, b + out}, yellow);
+        }
+    }
+}
+
 void AddManhole(Marker &marker) {
     marker.Disc(0.42f, iron, 0.015f);
     marker.Disc(0.34f, {0.40f, 0.39f, 0.39f, 0.45f}, 0.02f);
@@ -121,6 +141,10 @@ void DrawMarkings(const City &city, Vec2 low, Vec2 high, Mesh &mesh) {
         if (marker.Begin(crossing.place - LeftOf(along) * dice.Real(1, 3), along))
             marker.Box({-0.7f, -2.6f}, {0.8f, dice.Real(1, 3)}, Shade(worn, 0.86f), 0.01f);
         if (marker.Begin(manhole, along)) AddManhole(marker);
+        for (const Junction &junction : city.junctions)
+            if (junction.lights && engine::Distance(junction.position, OnGround(crossing.place, 0)) < 5 &&
+                marker.Begin(crossing.place, along))
+                AddBox(marker);
     }
 }
 

@@ -1,4 +1,5 @@
 #include "content/city/brush.h"
+#include "content/city/murals.h"
 
 #include <algorithm>
 #include <cmath>
@@ -39,6 +40,23 @@ void Lump(Mesh &mesh, Vec3 centre, float radius, float tall, Color color, bool n
     Ball(mesh, centre, {radius, tall, radius}, near && radius > 1.3f ? 4 : 3, near ? 6 : 4, color);
     for (std::size_t i = first; i < mesh.colors.size(); i++)
         mesh.colors[i] = Shade(color, 0.95f + 0.22f * (mesh.positions[i].y - centre.y) / tall);
+}
+
+/// Cut, but never quite straight: that is what parts leaves from painted walls.
+void DrawHedge(Brush &brush, const Footprint &foot, float ground, float height, Color leaves) {
+    const struct { float up, in; } rings[]{{0, 0}, {0.80f, 0.05f}, {1, 0.16f}};
+    Outline below = foot.Corners();
+    for (int ring = 1; ring < 3; ring++) {
+        const Outline above = foot.Grown(-rings[ring].in).Corners();
+        const float low = ground + rings[ring - 1].up * height, high = ground + rings[ring].up * height;
+        for (std::size_t i = 0; i < 4; i++) {
+            const std::size_t next = (i + 1) % 4;
+            brush.Quad(OnGround(below[i], low), OnGround(above[i], high), OnGround(above[next], high),
+                OnGround(below[next], low), Shade(leaves, 0.92f + 0.06f * static_cast<float>(ring)));
+        }
+        below = above;
+    }
+    brush.Flat(below, ground + height, Shade(leaves, 1.1f));
 }
 
 Color Leaves(int variant) {
@@ -170,9 +188,21 @@ void DrawThing(const PlacedThing &thing, Mesh &mesh, bool near) {
         for (float x : {-0.42f, 0.42f})
             for (float z : {-0.42f, 0.42f})
                 model.Box(x, 0.12f, z, 0.10f, 2.1f, 0.10f, {0.72f, 0.16f, 0.16f});
-        model.Box(0, 0.12f, -0.40f, 0.78f, 2.1f, 0.04f, {0.62f, 0.74f, 0.80f});
+        for (const Vec2 side : {Vec2(0, -1), Vec2(1, 0), Vec2(-1, 0)}) { // lit from within, open in front
+            const Vec2 out = model.right * side.x + front * side.y, along = LeftOf(out);
+            for (const float face : {1.0f, -1.0f}) {
+                const Vec2 middle = FromAbove(model.foot) + out * (0.43f + 0.01f * face), half = along * (0.38f * face);
+                brush.Quad(OnGround(middle - half, model.foot.y + 0.12f), OnGround(middle - half, model.foot.y + 2.2f),
+                    OnGround(middle + half, model.foot.y + 2.2f), OnGround(middle + half, model.foot.y + 0.12f),
+                    {1, 1, 1}, Row::Lamp, LitPane.low, LitPane.high);
+            }
+            for (const float up : {0.75f, 1.4f})
+                brush.Box({FromAbove(model.foot) + out * 0.43f, along, {0.38f, 0.03f}}, model.foot.y + up,
+                    model.foot.y + up + 0.05f, {0.72f, 0.16f, 0.16f}, false);
+        }
         model.Box(0, 1.05f, -0.26f, 0.34f, 0.5f, 0.16f, {0.15f, 0.16f, 0.18f});
         model.Box(0, 2.2f, 0, 1.0f, 0.28f, 1.0f, {0.80f, 0.18f, 0.18f}, true);
+        brush.Sign(model.At(0, 2.34f, 0.51f), -model.right, 0.13f, BusinessSigns + 14, {1, 0.97f, 0.92f});
         break;
     case Thing::BlueBin:
     case Thing::RedBin: {
@@ -212,7 +242,8 @@ void DrawThing(const PlacedThing &thing, Mesh &mesh, bool near) {
             Leaves(thing.variant), near);
         break;
     case Thing::Hedge:
-        model.Box(0, 0, 0, thing.size, 0.95f, 0.6f, Leaves(thing.variant));
+        DrawHedge(brush, {FromAbove(model.foot), model.right, {thing.size / 2, 0.33f}}, model.foot.y, 0.98f,
+            Leaves(thing.variant));
         break;
     case Thing::Fence:
         for (float up : {0.35f, 0.75f})
@@ -295,6 +326,8 @@ void DrawThing(const PlacedThing &thing, Mesh &mesh, bool near) {
             model.Box(side, 0, -0.5f, 0.08f, 2.4f, 0.08f, steel);
         model.Box(0, 0.3f, -0.55f, 3.0f, 1.9f, 0.04f, {0.60f, 0.74f, 0.82f});
         model.Box(0, 2.4f, -0.05f, 3.3f, 0.10f, 1.3f, {0.28f, 0.46f, 0.62f}, true);
+        brush.Sign(model.At(-1.1f, 2.58f, 0.55f), -model.right, 0.18f, BusinessSigns + 13, {1, 0.97f, 0.92f});
+        brush.Mural(model.At(0.85f, 1.4f, -0.51f), -model.right, 1.25f, thing.variant % Adverts, {1, 1, 1});
         model.Box(0, 0.42f, -0.3f, 2.2f, 0.06f, 0.36f, plank, true);
         break;
     case Thing::Kiosk:

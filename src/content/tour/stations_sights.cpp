@@ -52,6 +52,7 @@ void SeeSights(Tour &tour) {
     SkyManager::Instance->SetTime(12, true);
     WeapsManager::Instance->SelectWeapon(2);
     tour.Wait(2);
+    tour.Drag("Look pad", {-70, 0}, 0.2f); // to where the wall is bare
     for (int shot = 0; shot < 3; ++shot) {
         tour.Hold("Fire", 0.1f);
         tour.Drag("Look pad", {18, 6}, 0.2f);

@@ -6,7 +6,7 @@ namespace content {
 
 namespace {
 
-constexpr int Side = 1024, Height = 56, Margin = 8, LetterSize = 52;
+constexpr int Side = 1024, Height = 56, Margin = 8, Edge = 3, LetterSize = 52;
 
 }
 
@@ -47,6 +47,13 @@ Signs::Place Signs::Write(const std::string &text, Color ink, Color ground) {
     for (int y = 0; y < Height; ++y) {
         for (int x = left; x < signs.nextX; ++x)
             signs.picture->SetPixel(x, top + y, ground);
+        if (ground.a < 1) continue;
+        for (int edge = 0; edge < Edge; ++edge) // a plate is seen on a car of its own colour, too
+            for (const int x : {left + edge, signs.nextX - 1 - edge})
+                signs.picture->SetPixel(x, top + y, Lerp(ground, ink, 0.8f));
+        if (y < Edge || y >= Height - Edge)
+            for (int x = left; x < signs.nextX; ++x)
+                signs.picture->SetPixel(x, top + y, Lerp(ground, ink, 0.8f));
     }
     float pen = static_cast<float>(left + Margin);
     for (const char letter : text) {
