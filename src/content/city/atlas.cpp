@@ -10,6 +10,7 @@
 
 namespace content::city {
 
+using engine::Clamp01;
 using engine::InverseLerp;
 
 namespace {
@@ -24,6 +25,10 @@ struct Grey {
 };
 constexpr Grey white{1, 1, 1}, light{0.86f, 0.86f, 0.86f}, middle{0.66f, 0.66f, 0.66f}, dark{0.40f, 0.40f, 0.42f};
 constexpr Grey glass{0.28f, 0.36f, 0.44f}, bright{0.52f, 0.66f, 0.78f}, frame{1.0f, 1.0f, 1.0f};
+
+Grey Mixed(Grey from, Grey to, float share) {
+    return {from.r + (to.r - from.r) * share, from.g + (to.g - from.g) * share, from.b + (to.b - from.b) * share};
+}
 
 class Painter {
 public:
@@ -258,22 +263,22 @@ void PaintRow(Painter &paint, Row row) {
         paint.Box(0, 0, 1, 0.08f, light);
         paint.Box(0, 0.93f, 1, 1, light);
         bays([&](float x, int) {
-            paint.Shine(150, 115, 65);
             for (int y = 0; y < rowHeight; y++) {
-                float up = 1 - (static_cast<float>(y) + 0.5f) / rowHeight;
-                if (up < 0.10f || up > 0.84f) continue;
-                float half = up < 0.58f
-                                 ? 0.07f
-                                 : 0.07f * std::sqrt(std::max(0.0f, 1 - (up - 0.58f) * (up - 0.58f) / (0.26f * 0.26f)));
-                float t = up * 0.7f;
-                for (int px = static_cast<int>((x + 0.125f - half) * width);
-                     px < static_cast<int>((x + 0.125f + half) * width); px++) {
-                    bool bar =
-                        std::abs(static_cast<float>(px) / width - x - 0.125f) < 0.003f || std::abs(up - 0.58f) < 0.015f;
-                    paint.Dot(px, y,
-                        bar ? white
-                            : Grey{glass.r + (bright.r - glass.r) * t, glass.g + (bright.g - glass.g) * t,
-                                  glass.b + (bright.b - glass.b) * t});
+                const float up = 1 - (static_cast<float>(y) + 0.5f) / rowHeight;
+                if (up < ArchFoot || up > ArchTop) continue;
+                const float half = ArchHalfAt(up) * width;
+                const Grey pane = Mixed(glass, bright, up * 0.7f);
+                for (int px = -static_cast<int>(half) - 2; px <= static_cast<int>(half) + 2; px++) {
+                    const float across = std::abs(static_cast<float>(px) + 0.5f),
+                                inside = Clamp01(half - across + 0.5f);
+                    if (inside <= 0) continue; // the rim is as soft as a pixel can be
+                    const bool bar = across < 1 || std::abs(up - ArchSpring) < 0.012f;
+                    const auto lit = [&](float strongest) { return static_cast<std::uint8_t>(strongest * inside); };
+                    if (bar)
+                        paint.Shine(0, 0, 0);
+                    else
+                        paint.Shine(lit(150), lit(115), lit(65));
+                    paint.Dot(static_cast<int>((x + 0.125f) * width) + px, y, Mixed(white, bar ? white : pane, inside));
                 }
             }
             paint.Shine(0, 0, 0);
@@ -519,8 +524,13 @@ Atlas MakeAtlas() {
     std::vector<std::uint8_t> small(shine.size() / 4);
     for (int y = 0; y < height / 2; y++)
         for (int x = 0; x < width / 2; x++)
-            std::copy_n(&shine[static_cast<std::size_t>((y * 2 * width + x * 2) * 4)], 4,
-                &small[static_cast<std::size_t>((y * width / 2 + x) * 4)]);
+            for (int part = 0; part < 3; part++) {
+                const auto at = [&](int right, int down) {
+                    return shine[static_cast<std::size_t>(((y * 2 + down) * width + x * 2 + right) * 4 + part)];
+                };
+                small[static_cast<std::size_t>((y * width / 2 + x) * 4 + part)] =
+                    static_cast<std::uint8_t>((at(0, 0) + at(1, 0) + at(0, 1) + at(1, 1)) / 4);
+            }
     return {std::make_shared<engine::Texture>(width, height, std::move(pixels)),
         std::make_shared<engine::Texture>(width / 2, height / 2, std::move(small)),
         static_cast<float>(signTop) / height};

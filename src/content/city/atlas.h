@@ -3,6 +3,8 @@
 #include "content/city/city.h"
 #include "engine/mesh.h"
 
+#include <algorithm>
+#include <cmath>
 #include <string_view>
 
 /// One picture for everything that is built: rows of facades and street surfaces that repeat sideways, and signs.
@@ -17,6 +19,13 @@ struct Band {
     float At(float part) const { return low + (high - low) * part; }
 };
 Band BandOf(Row row);
+
+// An arched window, in shares of its row: where it begins, where it starts to narrow, and its top
+constexpr float ArchFoot = 0.10f, ArchSpring = 0.58f, ArchTop = 0.84f;
+inline float ArchHalfAt(float up) { // its width there is twice that share of the row's length
+    const float rise = (up - ArchSpring) / (ArchTop - ArchSpring);
+    return 0.07f * (rise <= 0 ? 1 : std::sqrt(std::max(0.0f, 1 - rise * rise)));
+}
 
 /// What shines at night: lamps and neon, side by side in the lamps' row. Its other half is a pane with light behind.
 enum class Glow { Warm, White, Blue, Pink, Green, Gold, Count };

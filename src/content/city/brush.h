@@ -34,7 +34,8 @@ constexpr Color LampLight{1.9f, 1.8f, 1.55f};
 void LightLamps(Mesh &mesh, std::size_t first, Glow glow = Glow::Warm);
 
 void DrawGround(const City &city, const Ground &ground, const GroundShape &shape, Mesh &mesh);
-void DrawMarkings(const City &city, Vec2 low, Vec2 high, Mesh &mesh); // of the streets between two corners
+void DrawJoints(const Ground &ground, const GroundShape &shape, Mesh &mesh); // between the slabs of yards
+void DrawMarkings(const City &city, Vec2 low, Vec2 high, Mesh &mesh);        // of the streets between two corners
 void DrawBuilding(const Building &building, Mesh &mesh, bool near);
 void DrawHouse(const House &house, Mesh &mesh, bool near);
 void DrawOpenBuilding(

@@ -143,6 +143,31 @@ constexpr bool StandsInRow(Row wall) {
     return wall == Row::TownHouse || wall == Row::Brick || wall == Row::Homes || wall == Row::Arches;
 }
 
+/// Stone round the arched windows that one walks past.
+void FrameArches(Brush &brush, Vec2 a, Vec2 b, const Massing &part) {
+    constexpr int steps = 10;
+    const Vec2 along = Direction(a, b), out = -LeftOf(along);
+    const float bays = std::floor(glm::length(b - a) / BayWidth + 0.35f), wide = glm::length(b - a) / bays;
+    const float high = part.storey;
+    for (float bay = 0; bay < bays; bay++) {
+        const auto at = [&](float across, float up, float far) {
+            return OnGround(a + along * (wide * (bay + 0.5f) + across) + out * far, part.bottom + up);
+        };
+        const auto rim = [&](int step, float more, float far) { // from the left foot over the top to the right one
+            const float angle = engine::Pi * (1 - static_cast<float>(std::clamp(step, 1, steps - 1) - 1) / (steps - 2));
+            const float half = ArchHalfAt(0) * 4 * wide + more, rise = (ArchTop - ArchSpring) * high + more;
+            const bool foot = step == 0 || step == steps;
+            return at(std::cos(angle) * half, foot ? ArchFoot * high : ArchSpring * high + std::sin(angle) * rise, far);
+        };
+        for (int i = 0; i < steps; i++) {
+            brush.Quad(
+                rim(i, -0.03f, 0.07f), rim(i, 0.14f, 0.07f), rim(i + 1, 0.14f, 0.07f), rim(i + 1, -0.03f, 0.07f), trim);
+            brush.Quad(rim(i, -0.03f, 0), rim(i, -0.03f, 0.07f), rim(i + 1, -0.03f, 0.07f), rim(i + 1, -0.03f, 0),
+                Shade(trim, 0.7f));
+        }
+    }
+}
+
 void DrawPart(Brush &brush, const Massing &part, std::uint32_t seed, bool near, bool town) {
     Outline corners = part.area.Corners();
     const std::size_t bare = town && StandsInRow(part.wall) ? 1 + seed % 2 * 2 : 4;
@@ -159,6 +184,8 @@ void DrawPart(Brush &brush, const Massing &part, std::uint32_t seed, bool near, 
                                 part.top - wide * 0.5f - 0.5f),
                     along, wide, static_cast<int>(seed / 2 % Adverts), {0.92f, 0.92f, 0.92f});
         }
+        if (near && row == Row::Arches && part.bottom < GroundHeight + 1)
+            FrameArches(brush, corners[i], corners[(i + 1) % 4], part);
         Color color = i % 2 ? Shade(part.color, 0.97f) : part.color;
         brush.Wall(corners[i], corners[(i + 1) % 4], part.bottom, part.top, color, row, part.storey);
     }

@@ -1,5 +1,6 @@
 #include "content/city/brush.h"
 
+#include <algorithm>
 #include <cmath>
 
 /// What lies on the carriageway: arrows before junctions, manholes, drains and mended places.
@@ -100,6 +101,30 @@ void AddDrain(Marker &marker) {
     }
 }
 
+}
+
+void DrawJoints(const Ground &, const GroundShape &shape, Mesh &mesh) {
+    constexpr float slab = 5, half = 0.035f;
+    constexpr Color dark{0.46f, 0.44f, 0.42f};
+    Brush brush{mesh};
+    for (const int axis : {0, 1}) {
+        float low = 1e9f, high = -1e9f;
+        for (const GroundPoint &point : shape) {
+            low = std::min(low, FromAbove(point.position)[axis]);
+            high = std::max(high, FromAbove(point.position)[axis]);
+        }
+        for (float line = std::ceil(low / slab) * slab; line < high; line += slab) {
+            // A narrow strip of the shape
+            Vec2 before(0, 0), after(0, 0);
+            before[axis] = line - half, after[axis] = line + half;
+            const Vec2 along = axis == 0 ? Vec2(0, -1) : Vec2(1, 0);
+            const GroundShape strip = Cut(Cut(shape, before, along), after, -along);
+            for (std::size_t i = 2; i < strip.size(); i++) {
+                constexpr Vec3 up{0, 0.012f, 0};
+                brush.Triangle(strip[0].position + up, strip[i].position + up, strip[i - 1].position + up, dark);
+            }
+        }
+    }
 }
 
 void DrawMarkings(const City &city, Vec2 low, Vec2 high, Mesh &mesh) {

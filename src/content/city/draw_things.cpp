@@ -142,8 +142,9 @@ void DrawContainers(Model &model, const PlacedThing &thing) {
         Outline corners = box.Corners();
         float low = model.foot.y + 2.6f * static_cast<float>(i);
         for (std::size_t s = 0; s < 4; s++)
-            model.brush.Wall(corners[s], corners[(s + 1) % 4], low, low + 2.55f, paint, Row::Planks);
-        model.brush.Flat(corners, low + 2.55f, Shade(paint, 0.95f));
+            model.brush.Wall(corners[s], corners[(s + 1) % 4], low, low + 2.6f, paint, Row::Planks);
+        model.brush.Flat(corners, low + 2.6f, Shade(paint, 0.95f));
+        if (i > 0) model.brush.Under(corners, low, Shade(paint, 0.5f));
     }
 }
 

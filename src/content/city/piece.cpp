@@ -228,6 +228,7 @@ std::shared_ptr<Piece> MakePiece(int number, holidays::Holiday holiday) {
         if (row < PiecesDeep - 1) shape = Cut(shape, high, {-1, 0});
         if (shape.size() < 3) continue;
         DrawGround(city, ground, shape, *piece->ground);
+        if (ground.surface == Surface::Yard) DrawJoints(ground, shape, *piece->ground);
         const char *tag = TagOf(ground.surface);
         auto &floor = floors[tag];
         if (!floor.second) floor = {tag, std::make_shared<engine::Mesh>()};

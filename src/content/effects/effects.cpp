@@ -67,7 +67,9 @@ Color Paint(Picture picture, Vec2 at) {
         return Color{}.WithAlpha(Clamp01(1 - std::abs(away - 0.76f) * 5) * (0.5f + 0.5f * Billows(at + 2.0f, 8)));
     case Picture::Hole: {
         const float rough = away + 0.14f * (Noise(at * 5.0f + 4.0f, 6) - 0.5f);
-        return {0.06f, 0.055f, 0.05f, Clamp01((0.3f - rough) * 12) + 0.42f * Clamp01(1 - rough * 1.25f)};
+        const float chipped = Clamp01((rough - 0.34f) * 9); // pale where the plaster has come off around it
+        return Lerp(Color{0.05f, 0.045f, 0.04f}, Color{0.74f, 0.71f, 0.66f}, chipped)
+            .WithAlpha(Clamp01((0.62f - rough) * 9) * (1 - 0.35f * chipped));
     }
     case Picture::Shell:
         return Color{1, 1, 1, std::abs(at.x) < 0.3f && std::abs(at.y) < 0.86f ? 1.0f : 0.0f} *
@@ -152,8 +154,8 @@ void Shape(Particles &p, Puff kind) {
         break;
 
     case Puff::Hole:
-        Burst(p, 1, {0.88f, 0.88f}, {0, 0}, {0.09f, 0.11f}, 0);
-        Colors(p, {1, 1, 1}, {1, 1, 1}, {1, 1, 1, 0.4f});
+        Burst(p, 1, {0.88f, 0.88f}, {0, 0}, {0.15f, 0.19f}, 0);
+        Colors(p, {1, 1, 1}, {1, 1, 1}, {1, 1, 1, 0.7f});
         p.before = true;
         p.material = Of(Picture::Hole, false);
         break;

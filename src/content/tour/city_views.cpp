@@ -32,6 +32,7 @@ void BuildView(Scene &scene) {
     const View &view = *wanted;
     city::BuildSea(scene);
     Environment::Get().sky = std::make_shared<Material>(Material::Kind::Sky); // not what the last game left
+    Environment::Get().sky->SetNumber("_Clouds", 0.5f);
     AddDaylight(scene);
     city::BuildSurroundings(scene, view.from, view.whole ? 3000 : 340);
     Environment::Get().fog = !view.whole;

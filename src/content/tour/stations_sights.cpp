@@ -15,8 +15,8 @@ struct Sight {
     Vec2 from, towards;
 };
 constexpr Sight sights[]{{"shops", {22.5f, 440}, {5, 462}}, {"corner", {25.5f, 286}, {6, 262}},
-    {"bank", {52, 281}, {52, 300}}, {"docks", {-232, -96}, {-262, -78}}, {"beach", {34, -349}, {90, -362}},
-    {"lake", {-112, 262}, {-118, 206}}, {"gardens", {435, 250}, {418, 285}}};
+    {"bank", {52, 281}, {52, 300}}, {"docks", {-232, -96}, {-262, -78}}, {"hotel", {60, -297}, {75, -280}},
+    {"beach", {34, -349}, {90, -362}}, {"lake", {-112, 262}, {-118, 206}}, {"gardens", {435, 250}, {418, 285}}};
 
 /// One place at noon and at night.
 void Look(Tour &tour, const char *name, Vec2 place, Vec2 towards) {
