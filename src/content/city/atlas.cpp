@@ -291,7 +291,22 @@ void PaintRow(Painter &paint, Row row) {
         bays([&](float x, int i) {
             if (i % 2 == 0) return;
             paint.Window(x + 0.045f, 0.36f, x + 0.185f, 0.80f, 3, i == 1 ? 0.7f : 1);
+            for (const float shutter : {0.008f, 0.194f}) {
+                paint.Box(x + shutter, 0.34f, x + shutter + 0.028f, 0.82f, {0.46f, 0.58f, 0.56f});
+                for (int slat = 0; slat < 7; slat++)
+                    paint.Box(x + shutter + 0.004f, 0.37f + 0.062f * static_cast<float>(slat), x + shutter + 0.024f,
+                        0.385f + 0.062f * static_cast<float>(slat), {0.36f, 0.47f, 0.46f});
+            }
             paint.Box(x + 0.030f, 0.29f, x + 0.20f, 0.33f, light);
+            if (i == 1) { // flowers on the sill
+                constexpr Grey blossoms[]{{0.92f, 0.36f, 0.34f}, {0.96f, 0.78f, 0.30f}, {0.94f, 0.62f, 0.70f}};
+                paint.Box(x + 0.05f, 0.31f, x + 0.18f, 0.37f, {0.58f, 0.40f, 0.30f});
+                paint.Box(x + 0.05f, 0.37f, x + 0.18f, 0.42f, {0.36f, 0.56f, 0.30f});
+                for (int k = 0; k < 10; k++)
+                    paint.Box(x + 0.054f + 0.0125f * static_cast<float>(k), 0.385f + 0.02f * static_cast<float>(k % 2),
+                        x + 0.061f + 0.0125f * static_cast<float>(k), 0.415f + 0.02f * static_cast<float>(k % 2),
+                        blossoms[k % 3]);
+            }
         });
         break;
     case Row::Road:

@@ -211,13 +211,60 @@ void AddFlag(Brush &brush, Vec3 foot, Vec2 out, Color color) {
     }
 }
 
+/// Narrow windows high in a wall that would be blank, too high to look in.
+void AddHighWindows(const Stretch &wall, const Dress &dress, float floor, float ceiling) {
+    constexpr float apart = 3.8f, half = 0.85f, high = 0.75f;
+    const int count = static_cast<int>(wall.length / apart);
+    const float low = std::min(floor + 2.1f, ceiling - 1.35f);
+    for (int i = 0; i < count; i++) {
+        const float middle = wall.length * (static_cast<float>(i) + 0.5f) / static_cast<float>(count);
+        const auto pane = [&](float more, float far, Color color, Row row, const PicturePlace &place) {
+            const float left = middle - half - more, right = middle + half + more;
+            wall.brush.Quad(wall.At(left, far, low - more), wall.At(left, far, low + high + more),
+                wall.At(right, far, low + high + more), wall.At(right, far, low - more), color, row, place.low,
+                place.high);
+        };
+        pane(0.09f, 0.135f, dress.trim, Row::Plain, {{0, 0}, {0, 1}});
+        pane(0, 0.15f, {1, 1, 1}, Row::Lamp, LitPane);
+        wall.Box(middle - half - 0.14f, middle + half + 0.14f, low - 0.17f, low - 0.08f, 0.24f, dress.trim);
+    }
+}
+
+void DressWalls(Brush &brush, const OpenBuilding &building, const Dress &dress) {
+    const Footprint rooms = building.area.Grown(-0.2f);
+    const float floor = FloorHeight, top = floor + building.plan->height;
+    for (const InnerWall &wall : building.walls) {
+        if (rooms.Contains((wall.a + wall.b) * 0.5f)) continue;
+        Vec2 a = wall.a, b = wall.b;
+        if (rooms.Contains((a + b) * 0.5f - LeftOf(Direction(a, b)))) std::swap(a, b);
+        const Vec2 along = Direction(a, b);
+        const Stretch stretch{brush, a, along, -LeftOf(along), glm::length(b - a)};
+        if (IsDoor(wall.kind)) {
+            DressDoor(stretch, dress, building.business, floor);
+            continue;
+        }
+        if (wall.kind != 'W' && wall.kind != '#') continue;
+        stretch.Box(-0.1f, stretch.length + 0.1f, GroundHeight - 0.1f, floor + 0.45f, 0.17f, Shade(dress.trim, 0.62f));
+        if (wall.kind == 'W')
+            DressWindow(stretch, dress, floor, top);
+        else
+            AddHighWindows(stretch, dress, floor, top);
+    }
+}
+
+}
+
+void DressShop(Brush &brush, const OpenBuilding &building) {
+    const Color cloths[]{{0.76f, 0.24f, 0.20f}, {0.18f, 0.42f, 0.38f}, {0.86f, 0.62f, 0.22f}, {0.22f, 0.34f, 0.56f}};
+    const bool garage = building.name == "Garage";
+    DressWalls(brush, building, {stone, stone, Glow::Warm, false, !garage, cloths[building.seed % 4]});
 }
 
 void DressFront(Brush &brush, const OpenBuilding &building, bool near) {
     const int business = building.business;
     const Dress &dress = dresses[business];
-    const Footprint &area = building.area, rooms = area.Grown(-0.2f);
-    const float floor = FloorHeight, top = floor + building.plan->height;
+    const Footprint &area = building.area;
+    const float top = FloorHeight + building.plan->height;
     const bool portico = business == Bank || business == Jewelry;
     if (portico) AddPortico(brush, building, dress, near);
 
@@ -237,19 +284,7 @@ void DressFront(Brush &brush, const OpenBuilding &building, bool near) {
     brush.Box(board, height - letters * 0.76f, height + letters * 0.76f, Shade(dress.sign, BoardTone), true, true);
 
     if (!near) return;
-    for (const InnerWall &wall : building.walls) {
-        if (rooms.Contains((wall.a + wall.b) * 0.5f)) continue;
-        Vec2 a = wall.a, b = wall.b;
-        if (rooms.Contains((a + b) * 0.5f - LeftOf(Direction(a, b)))) std::swap(a, b);
-        const Vec2 along = Direction(a, b);
-        const Stretch stretch{brush, a, along, -LeftOf(along), glm::length(b - a)};
-        if (IsDoor(wall.kind)) {
-            DressDoor(stretch, dress, business, floor);
-            continue;
-        }
-        stretch.Box(-0.1f, stretch.length + 0.1f, GroundHeight - 0.1f, floor + 0.45f, 0.17f, Shade(dress.trim, 0.62f));
-        if (wall.kind == 'W') DressWindow(stretch, dress, floor, top);
-    }
+    DressWalls(brush, building, dress);
     // Posts at the corners, and a ledge under the upper floors
     for (const Vec2 corner : area.Corners())
         brush.Box({corner, area.right, {0.30f, 0.30f}}, GroundHeight - 0.1f, top, dress.trim, false);

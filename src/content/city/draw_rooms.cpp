@@ -240,11 +240,12 @@ void DrawOpenBuilding(const OpenBuilding &building, Mesh &mesh, bool near) {
     else
         DrawRooms(brush, building, inside, first);
 
-    if (garage) return;
     if (business) {
         DressFront(brush, building, near);
         return;
     }
+    DressShop(brush, building);
+    if (garage) return;
     constexpr float letters = 0.40f;
     const int sign = static_cast<int>(Dice(building.seed).Below(BusinessSigns));
     const Vec3 middle = OnGround(building.area.At(0, -building.area.half.y - 0.42f), top - 0.35f);

@@ -14,7 +14,6 @@ struct View {
     Vec3 from;
     float yaw, pitch, fieldOfView;
     bool whole = false; // everything at once, without fog
-    bool inside = false;
 };
 
 constexpr View views[]{
@@ -22,7 +21,7 @@ constexpr View views[]{
     {"crossing", "the busiest crossing", {168, 8, 262}, 318, 8, 66},
     {"coast-road", "the coast road and the beach", {215, 9, -338}, 290, 6, 66},
     {"suburb", "the suburb", {440.5f, 7, 196}, 300, 6, 62},
-    {"bank", "the inside of the bank", {39, 5.1f, 296}, 38, 4, 72, false, true},
+    {"bank", "the Central Bank from the square", {27, 5, 256}, 26, 0, 56},
     {"whole-city", "the whole city from the air", {-380, 430, -640}, 30, 33, 58, true},
 };
 
@@ -37,9 +36,6 @@ void BuildView(Scene &scene) {
     city::BuildSurroundings(scene, view.from, view.whole ? 3000 : 340);
     Environment::Get().fog = !view.whole;
     Environment::Get().shadows = !view.whole;
-    if (view.inside)
-        Environment::Get().ambientSky = Environment::Get().ambientEquator =
-            Environment::Get().ambientGround = {0.95f, 0.93f, 0.90f};
     SceneObject &eye = SceneObject::New("Eye", nullptr, &scene);
     eye.SetPose(view.from, FromAngles(view.pitch, view.yaw, 0));
     auto &camera = eye.Add<Camera>();

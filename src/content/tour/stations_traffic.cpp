@@ -52,8 +52,17 @@ void PictureFrom(Tour &tour, Vec3 from, Vec3 to, const char *name, const char *s
         camera.farPlane = 400;
         camera.order = 50;
     });
+    // Levels of detail follow the player's eye, not this one
+    const auto show = [&](int level) {
+        for (const auto &entry : VehicleStreamer::Instance->spawnedVehicles)
+            if (VehicleInfo *vehicle = entry->vehicleInfo.Get(); vehicle && Distance(vehicle->Position(), from) < 35)
+                for (DetailLevels *detail : vehicle->Object().AllBelow<DetailLevels>())
+                    detail->forced = level;
+    };
+    show(0);
     tour.Wait(0.1f);
     tour.Picture(name, seen);
+    show(-1);
     eye.Destroy();
     tour.Wait(0.1f);
 }
