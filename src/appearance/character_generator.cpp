@@ -283,6 +283,7 @@ bool CharacterGenerator::FindMesh() {
 bool CharacterGenerator::MakeMesh() {
     CombineMeshesStep(*workingAssets.atlas, currentEntry->fast);
     if (const std::shared_ptr<WornMesh> mesh = TakeCombinedMesh()) {
+        mesh->keepsVertices = false;
         cache.AddMesh(mesh);
         workingAssets.meshes.push_back(mesh);
         return ToHands();
@@ -322,6 +323,7 @@ bool CharacterGenerator::MakeHands() {
     if (!hands) return true;
     if (const FP_WeaponList *list = FP_WeaponList::Instance.Get())
         if (FPSHandsRig *rig = list->GetHands(0, skeletonIndex)) hands = rig->DeleteUnnecessaryTris(hands);
+    hands->keepsVertices = false;
     cache.AddMesh(hands);
     workingAssets.handsMesh = hands;
     return Finish();

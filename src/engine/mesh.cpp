@@ -41,6 +41,12 @@ Box Mesh::Bounds() const {
     return bounds;
 }
 
+void Mesh::DropVertices() {
+    Bounds();
+    const auto drop = [](auto &...lists) { ((lists = {}, lists.shrink_to_fit()), ...); };
+    drop(positions, normals, places, lightmapPlaces, colors, weights);
+}
+
 void Mesh::MakeNormals() {
     normals.assign(positions.size(), Zero);
     for (const auto &part : parts) {

@@ -27,6 +27,7 @@ public:
     std::vector<Weights> weights;
     std::vector<Mat4> bindPoses;                       // one for each bone
     std::vector<std::vector<std::uint32_t>> parts{{}}; // triangle corners, one list for each material
+    bool keepsVertices = true; // false: only the card has them once it was drawn; the corners stay
 
     Mesh();
     Mesh(const Mesh &other);
@@ -38,6 +39,7 @@ public:
     void MakeNormals(); // smooth where vertices are shared
     int TriangleCount() const;
     std::uint64_t Version() const { return version; }
+    void DropVertices(); // bounds remain
 
     // Building by hand: each call adds triangles to a part
     int AddVertex(Vec3 position, Vec3 normal, Vec2 place = {0, 0}, Color color = {});
@@ -94,7 +96,8 @@ private:
 };
 
 /// How a surface looks. Named numbers, colours and textures; shared. Beside those of its kind, every material knows
-/// "_Color" and "_MainTex", "_TintColor" (multiplied in), "_MaskTex" (laid over the picture by its alpha),
+/// "_Color" and "_MainTex", "_TintColor" (multiplied in where the vertex colour's alpha is 0), "_MaskTex" (laid over
+/// the picture by its alpha),
 /// "_GlowTex" (where `glow` shines, as from windows at night), "_FadeAlpha" (1 when not set),
 /// "_Snow" (0 to 1, whitens what faces up; thinner where the vertex colour's alpha is),
 /// "_Cutoff" (holes where the picture's alpha is lower) and, unless lit, "_EmisColor" (brightness).

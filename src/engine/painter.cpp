@@ -57,7 +57,8 @@ static void EmptyTrash() {
 
 struct Painter::Program {
     GLuint id = 0;
-    GLint textureFrame, baseColor, surface, glow, waves, snow, grain, heaven, toWorld, shadowView, texel, options, screen;
+    GLint textureFrame, baseColor, surface, glow, waves, snow, grain, dyeColor, heaven, toWorld, shadowView, texel,
+        options, screen;
     const Material *material = nullptr; // set last
     int lightmap = -2;
 };
@@ -120,6 +121,7 @@ Painter::Program &Painter::Use(const std::string &kind, const char *vertex, cons
         program->snow = at("snow");
         program->grain = at("grain");
         program->heaven = at("heaven");
+        program->dyeColor = at("dyeColor");
         program->toWorld = at("toWorld");
         program->shadowView = at("shadowView");
         program->texel = at("texel");
@@ -337,6 +339,7 @@ Mesh::Uploaded &Painter::Upload(const Mesh &constant) {
         glEnableVertexAttribArray(place);
         glVertexAttribDivisor(place, 1);
     }
+    if (!mesh.keepsVertices) mesh.DropVertices();
     return card;
 }
 
@@ -700,11 +703,12 @@ void Painter::SetMaterial(Program &program, const Material &material, int lightm
     const Vec4 tint = material.GetVector("_TintColor"), brightness = material.GetVector("_EmisColor");
     Color color = material.GetColor();
     Vec3 base = ToLinear(color);
-    if (tint.w > 0) base *= ToLinear(Color{tint.x, tint.y, tint.z, 1});
     const bool bright = brightness.w > 0 && material.kind != Material::Kind::Lit;
     if (bright) base *= ToLinear(Color{brightness.x, brightness.y, brightness.z, 1});
     const float alpha = color.a * material.GetColor("_FadeAlpha").r; // 1 when not set
     glUniform4f(program.baseColor, base.x, base.y, base.z, alpha);
+    const Vec3 dye = ToLinear(Color{tint.x, tint.y, tint.z, 1});
+    glUniform3f(program.dyeColor, dye.x, dye.y, dye.z);
     const Vec3 glow = ToLinear(material.glow) * (material.kind == Material::Kind::Unlit ? 1.0f : 2.0f);
     glUniform3f(program.glow, glow.x, glow.y, glow.z);
     Bind(Mask, material.GetTexture("_MaskTex"), clear);
@@ -781,6 +785,7 @@ void Painter::DrawItems(const std::vector<Item> &items, bool depthOnly, const Ma
                 kind += " TEXTURED";
             if (material.GetTexture("_MaskTex")) kind += " MASKED";
             if (material.GetNumber("_Dyed") > 0) kind += " DYED";
+            if (material.GetVector("_TintColor").w > 0) kind += " TINTED";
             if (material.GetTexture("_GlowTex")) kind += " GLOW_TEXTURED";
         }
         Program &program =

@@ -113,6 +113,7 @@ in vec4 tint;
 in vec2 texturePlace;
 in vec2 lightmapAt;
 uniform vec4 baseColor;     // linear
+uniform vec3 dyeColor;
 uniform vec4 surface;       // shine, cut-off, lightmap's strength or -1, both sides
 uniform vec3 glow;
 uniform sampler2D picture;
@@ -217,6 +218,9 @@ void main() {
 #ifdef MASKED
     vec4 over = texture(mask, texturePlace);
     color.rgb = mix(color.rgb, over.rgb, over.a);
+#endif
+#ifdef TINTED // buckles and soles keep their own
+    color.rgb *= mix(dyeColor, vec3(1.0), tint.a);
 #endif
 #ifdef DYED // the second place holds a colour, or a mask with alpha
     vec4 dye = texture(picture, lightmapAt);
