@@ -7,6 +7,7 @@
 
 #include <sqlite3.h>
 #include <sys/stat.h>
+#include <unistd.h>
 
 namespace engine {
 
@@ -67,7 +68,10 @@ public:
     }
 
     void Flush() {
-        if (database) sqlite3_wal_checkpoint_v2(database, nullptr, SQLITE_CHECKPOINT_FULL, nullptr, nullptr);
+        if (!database) return;
+        sqlite3_wal_checkpoint_v2(database, nullptr, SQLITE_CHECKPOINT_FULL, nullptr, nullptr);
+        std::error_code error;
+        if (!std::filesystem::exists(Copy(), error)) KeepCopy(); // the first game has none from its start
     }
 
     bool onlyMissing = false;
@@ -91,7 +95,10 @@ private:
         }
         umask(before);
         if (!sound || IsDamage(sqlite3_errcode(database))) return false;
-        if (opened != SQLITE_OK || sqlite3_db_readonly(database, "main") == 1 || !Prepare()) {
+        // A wrong bit in its head may say that nobody can write it.
+        const bool locked = opened == SQLITE_OK && sqlite3_db_readonly(database, "main") == 1;
+        if (locked && existed && access(file.c_str(), W_OK) == 0) return false;
+        if (opened != SQLITE_OK || locked || !Prepare()) {
             Log::Warning(
                 "{} cannot be written ({}): changes last until the end of the program", file, sqlite3_errmsg(database));
             unwritable = true;
@@ -159,7 +166,7 @@ private:
 
     std::string Copy() const { return file + ".copy"; }
 
-    /// At each start, for the day when the file itself can't be read.
+    /// Made at each start, for the day when the file itself can't be read.
     void KeepCopy() {
         if (values.empty() || unwritable) return;
         const std::string fresh = Copy() + ".new";

@@ -11,6 +11,11 @@ class DamagedProgressTest : public ProgressTest {
 protected:
     static constexpr int Earned = 123456;
 
+    const std::string memory = "/dev/shm"; // thousands of waits for a disk take a minute
+    const std::string place =
+        (std::filesystem::exists(memory) ? memory + "/" + folder.substr(folder.rfind('/') + 1) : folder + "/damaged");
+    ~DamagedProgressTest() override { std::filesystem::remove_all(place); }
+
     static std::string Read(const std::string &file) {
         std::ifstream in(file, std::ios::binary);
         return {std::istreambuf_iterator<char>(in), {}};
@@ -49,23 +54,43 @@ TEST_F(DamagedProgressTest, FiveHundredDamagedFilesAreReadAndWrittenAgain) {
     ASSERT_GT(copy.size(), 4096u);
 
     Random random(7);
-    const std::string memory = "/dev/shm"; // thousands of waits for a disk take a minute
-    const std::string place =
-        (std::filesystem::exists(memory) ? memory + "/" + folder.substr(folder.rfind('/') + 1) : folder + "/damaged");
     for (int i = 0; i < 500; ++i) {
         const bool hasCopy = i % 4 != 0;
         std::filesystem::remove_all(place);
         std::filesystem::create_directories(place);
         Write(place + "/settings.db", Damaged(bytes, i % 5, random));
         if (hasCopy) Write(place + "/settings.db.copy", copy);
+        const int warnings = Log::Count(LogLevel::Warning);
         const int money = Begin(place).GetPlayerMoney();
         if (hasCopy && i % 5 != 1) { // turned bits may be those of a number
             EXPECT_EQ(money, Earned) << "file " << i;
         }
+        if (i % 5 == 0) { // cut short
+            EXPECT_GT(Log::Count(LogLevel::Warning), warnings) << "nobody was told of file " << i;
+        }
         player->SetPlayerMoney(4321);
         EXPECT_EQ(Begin(place).GetPlayerMoney(), 4321) << "file " << i;
     }
-    std::filesystem::remove_all(place);
+}
+
+/// What its head says of versions, sizes and letters decides whether the rest can be read or written at all.
+TEST_F(DamagedProgressTest, OneWrongBitInTheHeadLosesNothing) {
+    PlayAlone(Team::Robbers);
+    Begin(place).SetPlayerMoney(Earned);
+    Settings::Flush(); // as at the end of the first game
+    Settings::Open(folder + "/elsewhere");
+    const std::string file = place + "/settings.db", bytes = Read(file);
+    for (std::size_t bit = 0; bit < 110 * 8; bit += 3) {
+        std::string damaged = bytes;
+        damaged[bit / 8] ^= static_cast<char>(1 << bit % 8);
+        Settings::Open(folder + "/elsewhere");
+        Write(file, damaged);
+        EXPECT_EQ(Begin(place).GetPlayerMoney(), Earned) << "bit " << bit;
+        player->SetPlayerMoney(4321);
+        EXPECT_EQ(Begin(place).GetPlayerMoney(), 4321) << "bit " << bit;
+        player->SetPlayerMoney(Earned);
+        Begin(place); // and keeps a copy
+    }
 }
 
 TEST_F(DamagedProgressTest, AMissingMarkDoesNotMakeItAFirstStart) {
