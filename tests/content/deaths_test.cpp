@@ -45,10 +45,12 @@ TEST_F(DeathsTest, TheEyeOfTheDeadSoonRestsOnTheGround) {
     const PlayerController &player = *PlayerController::Instance;
     const SceneObject &eye = player.PlayerCamera->Object();
     constexpr LayerMask Solid = Bits(layer::Default, layer::Terrain, layer::InteriorCollider);
-    int restless = 0;
+    content::Tour fingers{""};
+    int restless = 0, deaths = 0;
     for (const Vec3 place : Places()) {
         SCOPED_TRACE(fmt::format("{}, {}, {}", place.x, place.y, place.z));
         AppearAt(place);
+        if (++deaths % 3 == 0) fingers.Hold("Jump", 0.15f);
         const float height = eye.Position().y;
         player.playerCharacterInfo->health->TakeDamage(500, {120, 30, 60}, nullptr, true);
         Pass(0.1f);

@@ -44,18 +44,21 @@ float AlongStreet(const City &city, Vec2 place) {
     return yaw;
 }
 
-/// Turned by less than a right angle to where the eye reaches farthest.
+/// Turned by a right angle at most to where the eye reaches farthest, with no wall close beside its way.
 float OpenView(const Growth &growth, Vec2 place, float yaw) {
-    constexpr float Farthest = 45, WorthTurning = 0.15f; // metres; metres for each degree
+    constexpr float Farthest = 45, Beside = 6, WorthTurning = 0.15f; // metres; metres for each degree
+    const auto reach = [&](float heading, float most) {
+        float far = 1;
+        while (far < most && std::none_of(growth.taken.begin(), growth.taken.end(),
+                                 [&](const Footprint &f) { return f.Distance(place + FromYaw(heading) * far) < 0.5f; }))
+            far += 1;
+        return far;
+    };
     float best = -1e9f, chosen = yaw;
     for (float turn : {0.0f, 22.5f, -22.5f, 45.0f, -45.0f, 67.5f, -67.5f, 90.0f, -90.0f}) {
-        const Vec2 way = FromYaw(yaw + turn);
-        float far = 1;
-        while (far < Farthest && std::none_of(growth.taken.begin(), growth.taken.end(),
-                                     [&](const Footprint &f) { return f.Distance(place + way * far) < 0.5f; }))
-            far += 1;
-        const float worth = far - std::abs(turn) * WorthTurning;
-        if (worth > best) best = worth, chosen = yaw + turn;
+        const float heading = yaw + turn, worth = reach(heading, Farthest) - std::abs(turn) * WorthTurning +
+                                                  4 * (reach(heading - 22.5f, Beside) + reach(heading + 22.5f, Beside));
+        if (worth > best) best = worth, chosen = heading;
     }
     return chosen;
 }

@@ -48,6 +48,7 @@ Camera &MakeCamera(SceneObject &parent, const char *name, int order, LayerMask l
 class FallenHead : public Component {
     void OnStep() override {
         Body &body = *Get<Body>();
+        if (!body.IsKinematic()) CalmView();
         if (body.IsKinematic() || !body.UsesGravity()) { // he lives, or floats
             lying = 0;
             return;
@@ -62,6 +63,11 @@ class FallenHead : public Component {
             Hold(50, 50);
         else if (lying > Rolls)
             Hold(3, 5);
+    }
+    /// A step or jump has moved the eye within the head: back to its middle, or it would sink into the ground.
+    void CalmView() {
+        SceneObject &view = *Object().Find("View");
+        view.SetLocalPose(Lerp(view.LocalPosition(), Zero, 0.15f), Nlerp(view.LocalRotation(), NoRotation, 0.15f));
     }
     void Hold(float drag, float angularDrag) {
         Body &body = *Get<Body>();
