@@ -219,10 +219,14 @@ void Scenes::ComeAlive(SceneLoad::State &load) {
 void Scenes::Update() {
     // Loads come alive in the order in which they were asked for, but one that is held back holds up no other.
     std::vector<std::shared_ptr<SceneLoad::State>> requests = Known().requests;
-    bool earlierUnfinished = false;
+    bool earlierUnfinished = false, dropped = false;
     for (const auto &request : requests) {
-        if (request->unload) {
-            if (Scene *scene = Leaving(request->name)) Drop({scene});
+        if (request->unload) { // one a frame
+            if (dropped) continue;
+            if (Scene *scene = Leaving(request->name)) {
+                Drop({scene});
+                dropped = true;
+            }
             request->done = true;
             continue;
         }

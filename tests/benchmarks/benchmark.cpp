@@ -41,7 +41,7 @@ double Median(int repeats, const std::function<void()> &call) {
     return times[times.size() / 2];
 }
 
-void StartGame() {
+void StartGame(int team) {
     using namespace game;
     AppOptions options;
     options.window = options.drawing = options.sound = false;
@@ -50,8 +50,9 @@ void StartGame() {
     App::Open(options);
     content::RegisterScenes();
     Scenes::Load("GameController");
-    App::Advance(1);
-    GameController::Instance->LoadSingleplayer(0);
+    while (!Scenes::IsLoaded("MainMenu"))
+        App::Advance(0.1f);
+    GameController::Instance->LoadSingleplayer(team);
     for (int i = 0; i < 20000 && !(GameManager::Instance && GameManager::Instance->playerReady()); ++i) {
         Jobs::WaitForAll();
         App::RunFrame(1.0f / 30);

@@ -22,4 +22,4 @@ double Worked();
 double Median(int repeats, const std::function<void()> &call);
 
 /// A game for one player that has just begun, without drawing and driven by hand.
-void StartGame();
+void StartGame(int team = 0);

@@ -15,19 +15,7 @@ using namespace content;
 
 /// What one would feel as a hitch: the longest frames from the call to the fight.
 BENCHMARK("a cop's mission begins") {
-    AppOptions options;
-    options.window = options.sound = options.drawing = false;
-    options.handDriven = true;
-    options.settingsFolder = std::filesystem::temp_directory_path() / "tarvello-benchmark-mission";
-    App::Open(options);
-    RegisterScenes();
-    Scenes::Load("GameController");
-    App::Advance(1);
-    GameController::Instance->LoadSingleplayer(Number(Team::Cops));
-    for (int i = 0; i < 20000 && !(GameManager::Instance && GameManager::Instance->playerReady()); ++i) {
-        Jobs::WaitForAll();
-        App::RunFrame(1.0f / 60);
-    }
+    StartGame(Number(Team::Cops));
     App::Advance(5);
     for (int business = 0; business < 8; ++business) {
         auto &mission =

@@ -228,7 +228,9 @@ bool BuildMenuScene(Scene &scene, int slice) {
     }
     if (!ready.Done()) return true;
     if (!street) street = std::make_unique<city::Surroundings>(OnStreet(), 300);
-    if (street->BuildNext(scene)) return true;
+    constexpr int PiecesAtOnce = 4;
+    for (int i = 1; street->BuildNext(scene); ++i)
+        if (i == PiecesAtOnce) return true;
     left.back()(scene);
     left.pop_back();
     return !left.empty();
