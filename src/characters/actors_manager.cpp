@@ -50,11 +50,10 @@ void ActorsManager::OnStart() {
     pedMembers = freePeds;
     for (Kind kind : {Kind::SWAT, Kind::FBI, Kind::Security})
         fill(kind, freeActors);
-    if (Singleplayer::Instance) ++Singleplayer::Instance->readyToSetupPlayer;
+    ++Singleplayer::Instance->readyToSetupPlayer;
 }
 
 void ActorsManager::OnStep() {
-    if (!PlayerPosition::Instance) return;
     for (Turn *turn : {&pedsTurn, &actorsTurn, &staticTurn, &spawnTurn})
         turn->timer += Time::Step;
     CheckDistance(activePeds, pedsTurn, pedsPerCheck, pedsStreamDistance);
@@ -90,9 +89,7 @@ const ActorsManager::Models *ActorsManager::ModelsOf(CharacterConfigType kind) c
 }
 
 AICharacter *ActorsManager::Create(const std::string &data, CharacterConfigType kind) {
-    CharacterInfo *made = CharactersManager::Instance ? CharactersManager::Instance->CreateCharacter(
-                                                            data, kind, true, true, Object().Scene(), false)
-                                                      : nullptr;
+    CharacterInfo *made = CharactersManager::Instance->CreateCharacter(data, kind, true, true, Object().Scene(), false);
     AICharacter *actor = made ? made->Get<AICharacter>() : nullptr;
     if (actor) allActors.emplace_back(*actor);
     return actor;
@@ -110,9 +107,8 @@ AICharacter *ActorsManager::GetActor(CharacterConfigType kind, const std::vector
         const Models *models = ModelsOf(kind);
         return models && !models->empty() ? Create(models->at(RandomModelIndex(models->size())), kind) : nullptr;
     }
-    CharacterInfo *made = CharactersManager::Instance ? CharactersManager::Instance->CreateCharacter(*look, kind, true,
-                                                            false, false, false, true, &Object().Scene())
-                                                      : nullptr;
+    CharacterInfo *made =
+        CharactersManager::Instance->CreateCharacter(*look, kind, true, false, false, false, true, &Object().Scene());
     AICharacter *actor = made ? made->Get<AICharacter>() : nullptr;
     if (actor) allActors.emplace_back(*actor);
     return actor;

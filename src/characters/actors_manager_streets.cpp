@@ -33,12 +33,12 @@ bool IsUnseen(Vec3 place) {
     constexpr Vec3 Room{0.6f, 0.1f, 0.6f};
     constexpr float Height = 1.9f;
     const Camera *camera = Camera::Main();
-    return !camera || (GameManager::Instance && !GameManager::Instance->playerReady()) ||
+    return !camera || !GameManager::Instance->playerReady() ||
            !camera->Sees({place - Room, place + Room + Up * Height}) ||
            Physics::Line(camera->Position(), place + Up * Height, Bits(layer::Default));
 }
 
-int WantedLevel() { return Singleplayer::Instance ? Singleplayer::Instance->wantedLevel : 0; }
+int WantedLevel() { return Singleplayer::Instance->wantedLevel; }
 
 }
 
@@ -157,7 +157,7 @@ bool ActorsManager::SpawnPedAt(Vec3 position, Vec3 angles) {
     SetActorPosition(*ped, position, angles);
     ped->Object().SetActive(true);
     ped->characterInfo->CharacterStreamedIn();
-    if (ped->IsCop() && Singleplayer::Instance && Singleplayer::Instance->RobberyInProgress())
+    if (ped->IsCop() && Singleplayer::Instance->RobberyInProgress())
         ped->MakeAggressive(GameManager::Instance->playerCharacterInfo.Get(), 1);
     else
         ped->MakePedestrian();
@@ -188,7 +188,7 @@ AICharacter *ActorsManager::PickFreePed() {
             cop = nullptr;
             continue;
         }
-        if (!ped.IsCop() || !Singleplayer::Instance || Singleplayer::Instance->sendReinforcement) return &ped;
+        if (!ped.IsCop() || Singleplayer::Instance->sendReinforcement) return &ped;
         cop = &ped;
     }
     return cop;
@@ -211,7 +211,7 @@ int ActorsManager::AlertPeds(CharacterInfo *source, Vec3 point, bool wide) {
     lastAlertTime = Time::Now();
     if (!source || HouseHeists::IsHalloweenMansion(source->GetInteriorId())) return 0;
     const float within = wide ? Wide * Wide : Near * Near;
-    const bool police = GameManager::Instance && GameManager::Instance->playerTeam == Team::Cops;
+    const bool police = GameManager::Instance->playerTeam == Team::Cops;
     int chasing = 0;
     for (const Ref<AICharacter> &ped : Actors(activePeds)) {
         if (!ped || (SquaredDistance(ped->Position(), source->Position()) >= within &&
@@ -262,7 +262,6 @@ int ActorsManager::CopsOnDuty() const {
 bool ActorsManager::AnyAlertedCops() const { return CopsOnDuty() > 0; }
 
 void ActorsManager::SetupCopIcons() {
-    if (!GameColors::Instance) return;
     for (const Actors *actors : {&activePeds, &activeActors})
         for (const Ref<AICharacter> &actor : *actors)
             if (actor && actor->aiCop && actor->aiCop->characterMapIcon)

@@ -75,7 +75,7 @@ void AIAggressive::ResetSettings() {
     }
     SetAnimation(MovementState::Idle, false);
     StopAllRoutines();
-    if (SinglePlayerCharacters::Instance) std::erase(SinglePlayerCharacters::Instance->playerEnemies, characterInfo);
+    std::erase(SinglePlayerCharacters::Instance->playerEnemies, characterInfo);
 }
 
 AggressiveObjective AIAggressive::realObjective() const {

@@ -31,7 +31,7 @@ namespace {
 constexpr float FastCar = 100, CarDrivesOff = 25; // squared speeds, see VehicleInfo::GetSpeed
 constexpr int Misses = 99;
 
-bool RobberyInProgress() { return Singleplayer::Instance && Singleplayer::Instance->RobberyInProgress(); }
+bool RobberyInProgress() { return Singleplayer::Instance->RobberyInProgress(); }
 
 }
 
@@ -196,7 +196,7 @@ bool AIAggressive::TakeAmmo() {
         data.AdjustWeaponAmmo(weapon.weaponId, -1, team, slot);
         return true;
     }
-    const WeaponShopList *shop = WeapsManager::Instance ? WeapsManager::Instance->weapsShopPanel.Get() : nullptr;
+    const WeaponShopList *shop = WeapsManager::Instance->weapsShopPanel.Get();
     ShopWeaponInfo *entry = shop ? shop->GetWeaponShopInfo(weapon.weaponId) : nullptr;
     int bought = 0;
     if (entry) entry->AdjustMagPrice();

@@ -186,7 +186,7 @@ void AIAggressive::FallBack() {
 /// Whom he follows sits in a vehicle: he takes a seat of his own. True when that kept him busy.
 bool AIAggressive::FollowIntoVehicle() {
     constexpr float Door = 10, Beside = 15, NoSeatBeside = 4; // square metres
-    if (!followTarget || !followTarget->InVehicle() || !SinglePlayerCharacters::Instance) return false;
+    if (!followTarget || !followTarget->InVehicle()) return false;
     if (burstShotsLeft >= 1 && objective != AggressiveObjective::FallBack) return false;
     VehicleInfo &vehicle = *followTarget->GetVehicle();
     const int seat = SinglePlayerCharacters::Instance->GetVehicleFreePassengerSeat(characterAI.Get(), vehicle);

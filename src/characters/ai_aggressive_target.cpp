@@ -70,8 +70,7 @@ bool AIAggressive::IsValidTarget(const CharacterInfo *character) const {
     if (!character->InVehicle() &&
         (!character->Object().IsActive() || (character->weapons && !character->weapons->currentWeapon)))
         return false;
-    const Player3RDCharacter *controlled =
-        PlayerController::Instance ? PlayerController::Instance->current3RDCharacter.Get() : nullptr;
+    const Player3RDCharacter *controlled = PlayerController::Instance->current3RDCharacter.Get();
     return !controlled || controlled->characterInfo != character;
 }
 
@@ -193,8 +192,7 @@ Vec3 AIAggressive::TargetPoint(bool walking) const {
         return point;
     }
     if (!walking) return SightPoint(*target);
-    if (IsPlayer(*target) && PlayerPosition::Instance)
-        return PlayerPosition::Instance->GetPlayerPosition(true) + Up * AboveGround;
+    if (IsPlayer(*target)) return PlayerPosition::Instance->GetPlayerPosition(true) + Up * AboveGround;
     return target->Position() + Up * AboveGround;
 }
 

@@ -37,8 +37,7 @@ void AICharacter::OnCreated() {
 
 void AICharacter::TellPlayersKill() {
     const Ref<CharacterInfo> &killer = characterInfo->health->lastAttacker;
-    if (killer && GameManager::Instance && GameManager::Instance->playerCharacterInfo == killer)
-        GameManager::Instance->OnPlayerKill();
+    if (killer && GameManager::Instance->playerCharacterInfo == killer) GameManager::Instance->OnPlayerKill();
 }
 
 void AICharacter::HandleInitialize() {

@@ -71,8 +71,7 @@ void AIOtherCopMapIcon::OnCreated() {
 }
 
 void AIOtherCopMapIcon::HandleStreamIn() {
-    if (GameColors::Instance && Singleplayer::Instance && Singleplayer::Instance->wantedLevel > 0)
-        aiMapIcon->SetupIcon(GameColors::Instance->copBlue);
+    if (Singleplayer::Instance->wantedLevel > 0) aiMapIcon->SetupIcon(GameColors::Instance->copBlue);
 }
 
 }

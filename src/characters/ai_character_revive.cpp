@@ -18,7 +18,7 @@ namespace game {
 
 namespace {
 
-bool HasMedKit() { return FP_WeaponList::Instance && FP_WeaponList::Instance->HaveMedKit() >= 1; }
+bool HasMedKit() { return FP_WeaponList::Instance->HaveMedKit() >= 1; }
 
 }
 
@@ -46,7 +46,7 @@ bool AICharacterRevive::IsDown() {
 }
 
 void AICharacterRevive::ReviveUpdate() {
-    if (!PlayerController::Instance || !ObjectivesUI::Instance) return;
+    if (!ObjectivesUI::Instance) return;
     if (!IsDown()) {
         if (offered == this) ClearOffer();
         return;
@@ -85,14 +85,13 @@ void AICharacterRevive::Offer(Vec3 point) {
         return;
     }
     screen.HideObjectiveText();
-    screen.ShowHoldButton(point, "Revive", GameColors::Instance ? GameColors::Instance->robberRed : colors::Red);
+    screen.ShowHoldButton(point, "Revive", GameColors::Instance->robberRed);
     if (screen.holdButtonScript) screen.holdButtonScript->OnLoadingComplete.Add(this, &AICharacterRevive::Revive);
 }
 
 /// As others see the player.
 void AICharacterRevive::ShowHelping(bool on) {
-    CharacterAnimations *body =
-        PlayerController::Instance ? PlayerController::Instance->playerCharacterInfo->animations.Get() : nullptr;
+    CharacterAnimations *body = PlayerController::Instance->playerCharacterInfo->animations.Get();
     if (body && on != (body->currentTask == CharacterTask::Reviving))
         body->SetTask(on ? CharacterTask::Reviving : CharacterTask::None);
 }

@@ -25,7 +25,7 @@ void AICop::OnCreated() {
 }
 
 void AICop::HandleStreamIn() {
-    if (characterMapIcon && GameColors::Instance && Singleplayer::Instance && Singleplayer::Instance->wantedLevel > 0)
+    if (characterMapIcon && Singleplayer::Instance->wantedLevel > 0)
         characterMapIcon->SetupIcon(GameColors::Instance->copBlue);
 }
 
@@ -41,7 +41,7 @@ bool AICop::UpdateOffDutyCop() {
     }
     checkCountdown = Random::Shared().Real(0.5f, 1.5f);
     const Singleplayer *game = Singleplayer::Instance.Get();
-    if (!game || game->wantedLevel <= 0 || !PlayerPosition::Instance) return false;
+    if (!game || game->wantedLevel <= 0) return false;
     if (game->PlayerInWantedArea() && game->InWantedArea(Position())) return true;
 
     const Vec3 player = PlayerPosition::Instance->position(), way = player - Position();

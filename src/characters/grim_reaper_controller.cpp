@@ -87,7 +87,7 @@ void GrimReaperController::CandyFoundPause() {
 
 /// The crew fights him while he is there, and calms down when he has gone.
 void GrimReaperController::CountAmongEnemies(bool on) {
-    if (!SinglePlayerCharacters::Instance || !characterInfo) return;
+    if (!characterInfo) return;
     std::vector<Ref<CharacterInfo>> &enemies = SinglePlayerCharacters::Instance->playerEnemies;
     std::erase(enemies, characterInfo);
     if (on) enemies.push_back(characterInfo);
@@ -179,9 +179,8 @@ void GrimReaperController::ChooseVictim() {
         best = far;
         victim = one;
     };
-    if (SinglePlayerCharacters::Instance)
-        for (const Ref<Player3RDCharacter> &member : SinglePlayerCharacters::Instance->playerCharacters)
-            if (member) consider(member->Object(), member->Position());
+    for (const Ref<Player3RDCharacter> &member : SinglePlayerCharacters::Instance->playerCharacters)
+        if (member) consider(member->Object(), member->Position());
     consider(PlayerController::Instance->playerCharacterInfo->Object(), PlayerPosition::Instance->position());
 }
 
@@ -331,7 +330,7 @@ Routine GrimReaperController::DamageRoutine(float delay) {
 void GrimReaperController::OnStateUpdateReceived() {
     constexpr int Grimness = 1; // cause of death
     const GrimReaperUpdateMsg &state = *updateMsg;
-    if (state.hasHit && state.hit.player != 0 && MPClient::Instance &&
+    if (state.hasHit && state.hit.player != 0 &&
         MPClient::Instance->HPUpdate(0, state.hit, Grimness, state.hitTime, Zero) && sfxAudio)
         sfxAudio->PlayOnce(hitClip);
     if (!IsActiveAndEnabled()) return;

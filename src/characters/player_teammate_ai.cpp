@@ -26,8 +26,7 @@ void PlayerTeammateAI::OnSetUp() {
 
 void PlayerTeammateAI::OnCreated() {
     if (Online() || !character) return;
-    if (Singleplayer::Instance)
-        Singleplayer::Instance->OnWantedLevelChangeEvent.Add(this, &PlayerTeammateAI::WantedCheck);
+    Singleplayer::Instance->OnWantedLevelChangeEvent.Add(this, &PlayerTeammateAI::WantedCheck);
     character->characterInfo->OnCharacterInitialize.Add(this, &PlayerTeammateAI::HandleInitialize);
     character->characterInfo->OnCharacterStreamOut.Add(this, &PlayerTeammateAI::HandleStreamOut);
 }
@@ -37,7 +36,7 @@ void PlayerTeammateAI::HandleInitialize() {
     isWanted = false;
     heistMoney = 0;
     const Event<int> told = std::exchange(OnHeistMoneyLostEvent, {});
-    told(SinglePlayerCharacters::Instance ? SinglePlayerCharacters::Instance->GetCharacterId(character.Get()) : -1);
+    told(SinglePlayerCharacters::Instance->GetCharacterId(character.Get()));
 }
 
 void PlayerTeammateAI::HandleStreamOut() { streamOutTime = Time::Now(); }
@@ -63,7 +62,7 @@ void PlayerTeammateAI::UpdateTeammate() {
 void PlayerTeammateAI::WantedCheck() {
     const bool alive = character->characterInfo->IsAlive();
     const bool fights = character->characterAI && character->characterAI->GetActiveAI() == ActiveAIType::Aggressive;
-    const int level = Singleplayer::Instance ? Singleplayer::Instance->wantedLevel : 0;
+    const int level = Singleplayer::Instance->wantedLevel;
     const bool wanted = level > 0 && (fights || !alive);
     if (wanted == isWanted) return;
     isWanted = wanted;

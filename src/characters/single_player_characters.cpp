@@ -47,7 +47,7 @@ int ControlledIndex() { return PlayerData::Instance->GetCurrentCharacter(Number(
 
 void SinglePlayerCharacters::OnCreated() {
     Instance = *this;
-    if (GameController::Instance && !GameController::Instance->isSingleplayer) SetEnabled(false);
+    if (!GameController::Instance->isSingleplayer) SetEnabled(false);
 }
 
 void SinglePlayerCharacters::OnStart() {

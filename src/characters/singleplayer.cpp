@@ -49,7 +49,7 @@ constexpr float LooksAway = 120, LooksAside = 80, NearAllTheSame = 5;           
 Ref<CharacterInfo> ThePlayer() { return GameManager::Instance->playerCharacterInfo; }
 
 bool HoldsTaser() {
-    const WeaponInfo *weapon = WeapsManager::Instance ? WeapsManager::Instance->CurrentWeapon() : nullptr;
+    const WeaponInfo *weapon = WeapsManager::Instance->CurrentWeapon();
     return weapon && weapon->isTaser;
 }
 
@@ -63,15 +63,13 @@ void HealOnePoint(CharacterInfo *character) {
 void Singleplayer::OnCreated() { Instance = *this; }
 
 void Singleplayer::OnStart() {
-    if (GameManager::Instance && ThePlayer())
-        ThePlayer()->health->OnTakeDamage.Add(this, &Singleplayer::OnPlayerDamaged);
+    if (ThePlayer()) ThePlayer()->health->OnTakeDamage.Add(this, &Singleplayer::OnPlayerDamaged);
     Physics::SetLayersMeet(layer::Character, layer::Character, true);
     copSightMask = Bits(layer::Default, layer::PlayerPosition);
 }
 
 void Singleplayer::OnPlayerDamaged(CharacterInfo *attacker) {
-    if (SinglePlayerCharacters::Instance && PlayerPosition::Instance)
-        SinglePlayerCharacters::Instance->AskForHelp(&PlayerPosition::Instance->Object(), attacker);
+    SinglePlayerCharacters::Instance->AskForHelp(&PlayerPosition::Instance->Object(), attacker);
 }
 
 // The game of a team
@@ -102,16 +100,14 @@ void Singleplayer::RegenerateHealth() {
     if (Time::Now() - lastRegenTime < HealPause) return;
     lastRegenTime = Time::Now() - (ThePlayer()->health->drugged > 0 ? HealPause - HealPauseDrugged : 0);
     HealOnePoint(ThePlayer().Get());
-    if (!SinglePlayerCharacters::Instance) return;
     for (const Ref<Player3RDCharacter> &member : SinglePlayerCharacters::Instance->playerCharacters)
         if (member && member != PlayerController::Instance->current3RDCharacter)
             HealOnePoint(member->characterInfo.Get());
 }
 
 void Singleplayer::SetPlayerTeam(Team team) {
-    if (MapUIManager::Instance && GameColors::Instance)
-        MapUIManager::Instance->SetPlayerArrowColor(
-            team == Team::Cops ? GameColors::Instance->copBlue : GameColors::Instance->robberGrey);
+    Tell(&MapUIManager::SetPlayerArrowColor,
+        team == Team::Cops ? GameColors::Instance->copBlue : GameColors::Instance->robberGrey);
     GameManager::Instance->UpdatePlayerMoney(false, 0);
     GameManager::Instance->currentMoney = static_cast<float>(PlayerData::Instance->GetPlayerMoney());
     if (WeapsManager *weapons = PlayerController::Instance->weapsManager.Get()) weapons->SyncWithTeamWeapons();
@@ -186,8 +182,7 @@ bool Singleplayer::ApplyHit(const TargetHitInfo &hit, bool stun, bool taser) {
     }
     if (!GameManager::Instance->CanDamageCharacter(character)) return true;
     character->health->TakeDamage(hit.damage, hit.force, player, false);
-    if (SinglePlayerCharacters::Instance)
-        SinglePlayerCharacters::Instance->AskForHelp(&PlayerPosition::Instance->Object(), character);
+    SinglePlayerCharacters::Instance->AskForHelp(&PlayerPosition::Instance->Object(), character);
     return true;
 }
 
@@ -206,7 +201,7 @@ void Singleplayer::OnPlayerShoot(const std::vector<TargetHitInfo> &hits, bool st
     CharacterInfo *player = ThePlayer().Get();
     int cops = 0;
     if (ActorsManager::Instance) cops += ActorsManager::Instance->AlertPeds(player, point, false);
-    if (VehicleStreamer::Instance) cops += VehicleStreamer::Instance->AlertCopCars(player, point, false);
+    cops += VehicleStreamer::Instance->AlertCopCars(player, point, false);
     if (wantedLevel == 0 && cops > 0) SetWantedLevel(1);
 }
 

@@ -51,8 +51,7 @@ bool InPoliceVehicle() {
 bool IsRobber() { return GameManager::Instance->playerTeam == Team::Robbers; }
 
 void ColorArrow(Color GameColors::*color) {
-    if (IsRobber() && GameColors::Instance)
-        Tell(&MapUIManager::SetPlayerArrowColor, GameColors::Instance.Get()->*color);
+    if (IsRobber()) Tell(&MapUIManager::SetPlayerArrowColor, GameColors::Instance.Get()->*color);
 }
 
 void AllowPatrols(int count) {
@@ -126,7 +125,7 @@ void Singleplayer::SetRobberyInProgress(bool inProgress, int minimumLevel) {
     CharacterInfo *player = GameManager::Instance->playerCharacterInfo.Get();
     const Vec3 place = GameManager::Instance->Player->Position();
     Tell(&ActorsManager::AlertPeds, player, place, true);
-    if (VehicleStreamer::Instance) VehicleStreamer::Instance->AlertCopCars(player, place, true);
+    VehicleStreamer::Instance->AlertCopCars(player, place, true);
 }
 
 void Singleplayer::OnPlayerKill() {
@@ -239,7 +238,7 @@ bool Singleplayer::FindWatcher(int &iconId) {
 
 void Singleplayer::UpdateWantedVisibility() {
     if (Time::Now() - lastSightCheck <= LookPause) return;
-    if (VehicleStreamer::Instance) VehicleStreamer::Instance->AlertCopCars();
+    VehicleStreamer::Instance->AlertCopCars();
     lastSightCheck = Time::Now();
     int iconId = -1;
     playerSpotted = FindWatcher(iconId);
@@ -256,7 +255,7 @@ void Singleplayer::SendFBI() {
     const float now = Time::Now();
     if (wantedLevel < 2 || now - lastFbiCheck <= FBIPause || now - lastFbiDispatch <= FBIReturns) return;
     if (!PlayerInWantedArea() || PlayerController::Instance->playerState != PlayerState::OnFoot) return;
-    if (VehicleStreamer::Instance && VehicleStreamer::Instance->CopsOnDuty() > 0) return;
+    if (VehicleStreamer::Instance->CopsOnDuty() > 0) return;
     if (!fbiCar && TrafficManager::Instance) {
         fbiCar = TrafficManager::Instance->RequestFBICar(GameManager::Instance->playerCharacterInfo.Get());
         if (fbiCar) lastFbiDispatch = now;
@@ -282,7 +281,7 @@ void Singleplayer::UpdateReinforcement() {
     if (!sendReinforcement || Time::Now() - lastReinforcementCheck <= reinforcementCheckInterval) return;
     lastReinforcementCheck = Time::Now();
     TrafficManager *traffic = TrafficManager::Instance.Get();
-    if (!traffic || !VehicleStreamer::Instance) return;
+    if (!traffic) return;
     int idle = 0;
     Ref<CarAI> first;
     for (const std::shared_ptr<VehicleData> &entry : VehicleStreamer::Instance->spawnedVehicles) {
@@ -305,7 +304,7 @@ void Singleplayer::UpdateBurnout() {
         return;
     }
     burnoutTime += Time::Delta();
-    if (burnoutTime <= SuspiciousBurnout || !VehicleStreamer::Instance) return;
+    if (burnoutTime <= SuspiciousBurnout) return;
     if (VehicleStreamer::Instance->SoftAlertCopCars(GameManager::Instance->playerCharacterInfo.Get()) >= 1)
         SetWantedLevel(1);
     else
@@ -317,7 +316,7 @@ void Singleplayer::OnPlayerEnterVehicle(VehicleInfo *vehicle, bool carjacked) {
     if (wantedLevel == 0 && (carjacked || vehicle->IsPoliceVehicle())) {
         CharacterInfo *player = GameManager::Instance->playerCharacterInfo.Get();
         int cops = ActorsManager::Instance ? ActorsManager::Instance->SoftAlertCops(player) : 0;
-        if (VehicleStreamer::Instance) cops += VehicleStreamer::Instance->SoftAlertCopCars(player);
+        cops += VehicleStreamer::Instance->SoftAlertCopCars(player);
         if (cops > 0) SetWantedLevel(1);
     }
     if (wantedLevel > 0 && vehicle->IsPoliceVehicle()) StartGpsTracking();
@@ -339,7 +338,7 @@ void Singleplayer::StopGpsTracking() {
 }
 
 static void WarnOfGps() {
-    const Color blue = GameColors::Instance ? GameColors::Instance->copBlue : colors::Blue;
+    const Color blue = GameColors::Instance->copBlue;
     Tell(&ObjectivesUI::ShowNotification,
         "<color=#" + GameColors::ColorToHexString(blue) +
             ">This vehicle is tracked by <b><color=red>GPS</color></b>!</color>",

@@ -231,13 +231,13 @@ void CharacterAnimations::UpdateCharacterAnimObj() {
 }
 
 void CharacterAnimations::RemoveCharacterAnimObj() {
-    if (animObj && PoolManager::Instance) PoolManager::Instance->DisposeCharacterAnimObj(*animObj);
+    if (animObj) PoolManager::Instance->DisposeCharacterAnimObj(*animObj);
     animObj = nullptr;
 }
 
 /// Distant bodies are bent by fewer bones.
 void CharacterAnimations::SkinnedMeshQuality(float squaredDistance) {
-    if (PlayerData::Instance && !PlayerData::Instance->GetBoolSetting(BoolSetting::HighGraphics)) squaredDistance *= 3;
+    if (!PlayerData::Instance->GetBoolSetting(BoolSetting::HighGraphics)) squaredDistance *= 3;
     const int level = squaredDistance < 300 ? 4 : squaredDistance < 1000 ? 2 : 1;
     if (level == meshQualityLevel) return;
     meshQualityLevel = level;

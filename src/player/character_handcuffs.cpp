@@ -69,8 +69,8 @@ void CharacterHandcuffsV2::OnFrame() {
         HideUncuffButton();
         return;
     }
-    const bool cop = GameManager::Instance && GameManager::Instance->playerTeam == Team::Cops;
-    if (cop && PlayerPosition::Instance && ObjectivesUI::Instance && Time::Now() - lastUncuffTime > 2) {
+    const bool cop = GameManager::Instance->playerTeam == Team::Cops;
+    if (cop && ObjectivesUI::Instance && Time::Now() - lastUncuffTime > 2) {
         if (SquaredDistance(PlayerPosition::Instance->position(), Position()) < 1) {
             if (!uncuffButtonShown) {
                 uncuffButtonShown = true;
@@ -107,7 +107,7 @@ void CharacterHandcuffsV2::OnButtonPress() {
             mind->MakePedestrian();
             mind->SetAlerted(GameManager::Instance->playerCharacterInfo.Get(), false);
         }
-    } else if (GameController::Instance->isMultiplayer && MPClient::Instance) {
+    } else if (GameController::Instance->isMultiplayer) {
         HideUncuffButton();
         MPClient::Instance->SendUncuffCommand(MPClient::Instance->PlayerNumberOf(*handcuffedCharacter));
         lastUncuffTime = Time::Now();

@@ -23,7 +23,7 @@ void CharacterInfo::OnSetUp() {
 }
 
 void CharacterInfo::Initialize() {
-    if (CharactersManager::Instance) characterId = CharactersManager::Instance->CreateCharacterID();
+    characterId = CharactersManager::Instance->CreateCharacterID();
     if (collider) collider->Initialize();
     if (health) health->Initialize();
     if (animations) animations->Initialize();
@@ -35,7 +35,7 @@ void CharacterInfo::Initialize() {
 
 /// Gives the object back to the characters manager, ready for another life.
 void CharacterInfo::DeleteCharacter() {
-    if (!generationComplete && CharacterGenerator::Instance) CharacterGenerator::Instance->CancelGeneration(*this);
+    if (!generationComplete) CharacterGenerator::Instance->CancelGeneration(*this);
     Object().SetActive(false);
     if (weapons) weapons->RemoveWeapon();
     if (animations) animations->RemoveHandcuffs();
@@ -76,12 +76,12 @@ bool CharacterInfo::IsAlive() const { return !health || health->GetHealth() > 0 
 bool CharacterInfo::IsCrouching() const { return animations && animations->HasAdditive(AdditiveFlag::Crouching); }
 bool CharacterInfo::IsAiming() const { return animations && animations->HasAdditive(AdditiveFlag::Aiming); }
 bool CharacterInfo::IsTasered() const { return animations && animations->HasAdditive(AdditiveFlag::Tasered); }
-bool CharacterInfo::SameTeam() const { return GameManager::Instance && team == GameManager::Instance->playerTeam; }
+bool CharacterInfo::SameTeam() const { return team == GameManager::Instance->playerTeam; }
 
 void CharacterInfo::SetInterior(InteriorConfig *config) { interiorId = config ? config->interiorId : -1; }
 
 InteriorConfig *CharacterInfo::GetInterior() const {
-    return InInterior() && InteriorsManager::Instance ? InteriorsManager::Instance->Interior(interiorId) : nullptr;
+    return InInterior() ? InteriorsManager::Instance->Interior(interiorId) : nullptr;
 }
 
 void CharacterInfo::SetInVehicle(VehicleInfo *to, int seat) {

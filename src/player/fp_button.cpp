@@ -13,7 +13,7 @@ void FP_Button::OnStart() {
     if (!rectTransform) rectTransform = Get<UiRect>();
     if (!myCanvas && rectTransform) myCanvas = rectTransform->GetCanvas();
     if (canvasGroup) canvasGroup->opacity = defaultAlpha;
-    if (GameManager::Instance) GameManager::Instance->uiFPButtons.emplace_back(this);
+    GameManager::Instance->uiFPButtons.emplace_back(this);
 }
 
 void FP_Button::OnPointerDown(PointerEvent &event) {

@@ -17,7 +17,7 @@ namespace game {
 namespace {
 
 float NumberOrZero(float value) { return std::isnan(value) ? 0 : value; }
-bool ScopeUp() { return ShootingController::Instance && ShootingController::Instance->ScopeActive(); }
+bool ScopeUp() { return ShootingController::Instance->ScopeActive(); }
 
 }
 
@@ -46,8 +46,7 @@ void FP_CameraLook::OnStart() {
     audioSource = Get<SoundSource>();
     if (!audioSource) audioSource = Object().Add<SoundSource>();
     previousPosition = Position();
-    if (PlayerData::Instance)
-        LookSensitivity = static_cast<float>(PlayerData::Instance->GetFPLookSensitivity()) / 100 * 3.3f;
+    LookSensitivity = static_cast<float>(PlayerData::Instance->GetFPLookSensitivity()) / 100 * 3.3f;
     ScopeSensitivity = 0.15f;
 }
 
@@ -109,8 +108,7 @@ void FP_CameraLook::Bob() {
     bobY = springPosition * headBob.jumpLandMove + bobFactor * headBob.BobHeight * headBobFade * speedHeightFactor;
     tiltX = -springPosition * headBob.jumpLandTilt;
     tiltZ = bobSwayFactor * headBob.BobSwayAngle * headBobFade;
-    if (GameManager::Instance && GameManager::Instance->PlayerInInterior())
-        bobY = std::min(bobY, 0.25f); // ceilings are low
+    if (GameManager::Instance->PlayerInInterior()) bobY = std::min(bobY, 0.25f); // ceilings are low
     bobBefore = bob;
     bob = {headRestPosition + Vec3(bobX, bobY, 0), FromAngles(tiltX, 0, tiltZ)};
     if (headBob.MainCamera) headBob.MainCamera->SetLocalPose(bob.position, bob.rotation);
@@ -156,9 +154,7 @@ void FP_FootSteps::ResetFootstepSounds(SoundSource &source) {
 
 void FP_FootSteps::PlayFootstepSounds(SoundSource &source) {
     if (!controller || !controller->canControl) return;
-    if (PlayerPosition::Instance && PlayerPosition::Instance->position().y < -1.5f &&
-        !(GameManager::Instance && GameManager::Instance->PlayerInInterior()))
-        return;
+    if (PlayerPosition::Instance->position().y < -1.5f && !GameManager::Instance->PlayerInInterior()) return;
     for (Footsteps &entry : footsteps) {
         if (entry.SurfaceTag != controller->SurfaceTag() || entry.stepSounds.empty()) continue;
         // The clip played last waits in the first place.

@@ -37,7 +37,7 @@ constexpr float CrouchRate = 15;                         // a second
 constexpr float LowestOutside = -20;                     // nobody is moved below
 constexpr int StepsWithoutCollisions = 60;
 
-Camera *PlayerCamera() { return PlayerController::Instance ? PlayerController::Instance->PlayerCamera.Get() : nullptr; }
+Camera *PlayerCamera() { return PlayerController::Instance->PlayerCamera.Get(); }
 
 }
 
@@ -81,8 +81,7 @@ void FP_Controller::OnFrame() {
         UpdateCrouch();
     else if (SquaredDistance(Position(), lastContactPoint) > 2)
         fallingFlag = 1;
-    if ((runInput || !grounded || jumpInput) && ShootingController::Instance &&
-        ShootingController::Instance->ScopeActive())
+    if ((runInput || !grounded || jumpInput) && ShootingController::Instance->ScopeActive())
         ShootingController::Instance->HideSniperScope();
 }
 
@@ -126,7 +125,7 @@ void FP_Controller::TryJump() {
     ++jumpsSinceLanding;
     if (PlayerCamera()) PlayerCamera()->nearPlane = 0.05f; // close walls and roofs stay closed
     Start(RestoreNearClip());
-    if (Online() && MPClient::Instance && MPClient::Instance->clientPositionsUpdate)
+    if (Online() && MPClient::Instance->clientPositionsUpdate)
         MPClient::Instance->clientPositionsUpdate->jumpToggle = true;
 }
 
@@ -189,8 +188,8 @@ void FP_Controller::PlaySound(const ClipPtr &clip) {
 
 void FP_Controller::OnStep() {
     if (!canControl) inputX = inputZ = 0; // he still falls, and slides to a stop
-    if (PlayerPosition::Instance && PlayerPosition::Instance->IsFrozen()) return;
-    if (Position().y < LowestOutside && !(GameManager::Instance && GameManager::Instance->PlayerInInterior())) return;
+    if (PlayerPosition::Instance->IsFrozen()) return;
+    if (Position().y < LowestOutside && !GameManager::Instance->PlayerInInterior()) return;
     if (!controller->IsEnabled()) return;
     if (!controller->DetectsCollisions() && ++noCollisionSteps > StepsWithoutCollisions) {
         noCollisionSteps = 0;
@@ -199,7 +198,7 @@ void FP_Controller::OnStep() {
 
     diagonalFactor = inputX != 0 && inputZ != 0 ? Diagonal : 1;
     if (grounded) {
-        const bool armed = WeapsManager::Instance && WeapsManager::Instance->CurrentWeapon();
+        const bool armed = WeapsManager::Instance->CurrentWeapon();
         speed = crouching ? crouchSpeed : runInput && canRun ? (armed ? runSpeed - 1 : runSpeed) : walkSpeed;
         moveDirection =
             Object().DirectionToWorld({inputX * diagonalFactor, -groundPush, inputZ * diagonalFactor}) * speed;
@@ -283,8 +282,7 @@ void FP_Collisions::OnTriggerEnter(Collider &other) {
             houseExterior = object.Get<HouseExterior>();
         }
         if (houseExterior) houseExterior->StartInteriorLoading();
-    } else if (object.Layer() == layer::MpCharCollider && Online() && MPClient::Instance &&
-               MPClient::Instance->charactersStreamer) {
+    } else if (object.Layer() == layer::MpCharCollider && Online() && MPClient::Instance->charactersStreamer) {
         MPClient::Instance->charactersStreamer->OnPlayerEnterCharCollider(object);
     }
 }
@@ -301,8 +299,7 @@ void FP_Collisions::OnTriggerLeave(Collider &other) {
         playerController->ExitedDoorArea(&object);
     } else if (object.Tag() == tag::InteractArea) {
         if (InteractArea *area = object.Get<InteractArea>()) area->PlayerExitedArea();
-    } else if (object.Layer() == layer::MpCharCollider && Online() && MPClient::Instance &&
-               MPClient::Instance->charactersStreamer) {
+    } else if (object.Layer() == layer::MpCharCollider && Online() && MPClient::Instance->charactersStreamer) {
         MPClient::Instance->charactersStreamer->OnPlayerExitCharCollider(object);
     }
 }

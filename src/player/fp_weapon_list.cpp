@@ -17,7 +17,6 @@ void FP_WeaponList::OnCreated() {
 }
 
 void FP_WeaponList::OnStart() {
-    if (!WeapsManager::Instance) return;
     for (const Ref<WeaponInfo> &weapon : weapons)
         if (weapon->weaponSelect)
             weapon->weaponSelect->OnWeaponSelectedEvent.Add(

@@ -91,7 +91,6 @@ void Player3RDCharacter::RequestPortrait() {
     preview->isReady = false;
     characterInfo->OnCharacterGenerated.Remove(this, &Player3RDCharacter::OnGenerated);
     characterInfo->OnCharacterGenerated.Add(this, &Player3RDCharacter::OnGenerated);
-    if (!PreviewGenerator::Instance) return;
     PreviewGenerator::Instance->DeletePreview(preview.Get());
     preview->previewId = characterInfo->CharacterID() + PreviewGenerator::characterId;
     PreviewGenerator::Instance->AddForGenerate(preview.Get());
@@ -143,18 +142,16 @@ void Player3RDCharacter::ConfigPlayerControlled() {
 }
 
 void Player3RDCharacter::ListenToPlayer(bool on) {
-    if (!PlayerController::Instance) return;
     CharacterInfo &player = ThePlayer();
     player.health->OnTakeDamage.Remove(this, &Player3RDCharacter::OnPlayerControlledGetHit);
     player.health->OnHealthUpdate.Remove(this, &Player3RDCharacter::CopyHealth);
     player.animations->OnAnimationChange.Remove(this, &Player3RDCharacter::CopyAnimations);
-    if (WeapsManager::Instance)
-        WeapsManager::Instance->OnWeaponChangeEvent.Remove(this, &Player3RDCharacter::CopyWeapon);
+    WeapsManager::Instance->OnWeaponChangeEvent.Remove(this, &Player3RDCharacter::CopyWeapon);
     if (!on) return;
     player.health->OnTakeDamage.Add(this, &Player3RDCharacter::OnPlayerControlledGetHit);
     player.health->OnHealthUpdate.Add(this, &Player3RDCharacter::CopyHealth);
     player.animations->OnAnimationChange.Add(this, &Player3RDCharacter::CopyAnimations);
-    if (WeapsManager::Instance) WeapsManager::Instance->OnWeaponChangeEvent.Add(this, &Player3RDCharacter::CopyWeapon);
+    WeapsManager::Instance->OnWeaponChangeEvent.Add(this, &Player3RDCharacter::CopyWeapon);
 }
 
 void Player3RDCharacter::OnPlayerControlledGetHit(CharacterInfo *) {
@@ -209,7 +206,7 @@ void Player3RDCharacter::ConfigPlayerTeammate() {
     characterInfo->animations->SetAdditive(AdditiveFlag::Crouching, false);
     if (syncPosition) syncPosition->SetEnabled(false);
 
-    if (characterMapIcon && GameColors::Instance) {
+    if (characterMapIcon) {
         characterMapIcon->DeleteIcon();
         characterMapIcon->SetupIcon(GameManager::Instance->playerTeam == Team::Cops ? GameColors::Instance->copBlue
                                                                                     : GameColors::Instance->robberGrey);
@@ -245,14 +242,14 @@ void Player3RDCharacter::RefreshNameTag() {
 }
 
 void Player3RDCharacter::OnStreamedOut() {
-    if (!characterInfo->IsAlive() && SinglePlayerCharacters::Instance)
+    if (!characterInfo->IsAlive())
         SinglePlayerCharacters::Instance->RespawnPlayerCharacter(
             *this, GameManager::Instance->GetNextPlayerSpawn(), false);
 }
 
 void Player3RDCharacter::UpdateWantedIcon() {
     if (!characterMapIcon || characterMapIcon->IconId == -1) return;
-    if (GameManager::Instance->playerTeam == Team::Robbers && MapUIManager::Instance && GameColors::Instance)
+    if (GameManager::Instance->playerTeam == Team::Robbers && MapUIManager::Instance)
         MapUIManager::Instance->SetMPlayerColor(characterMapIcon->IconId,
             teammateAI && teammateAI->isWanted ? GameColors::Instance->robberRed : GameColors::Instance->robberGrey);
     characterMapIcon->UpdateIconStatus();
@@ -320,8 +317,7 @@ void Player3RDCharacter::SelectWeapon(int weapon) {
 /// The best kind there is ammunition for, any of that kind.
 int Player3RDCharacter::ChooseWeapon() {
     const int team = Number(GameManager::Instance->playerTeam);
-    const int character =
-        SinglePlayerCharacters::Instance ? SinglePlayerCharacters::Instance->GetCharacterId(this) : -1;
+    const int character = SinglePlayerCharacters::Instance->GetCharacterId(this);
     const auto counts = [&](int weapon) { return PlayerData::Instance->GetWeaponAmmo(weapon, team, character) > 0; };
     const auto pick = [&](std::initializer_list<int> kind) {
         for (int weapon : kind)
@@ -345,7 +341,7 @@ int Player3RDCharacter::ChooseWeapon() {
 
 void Player3RDCharacter::OnVehicleChange(VehicleInfo *vehicle, int seat) {
     if (seat < 0) return;
-    const bool players = PlayerController::Instance && PlayerController::Instance->current3RDCharacter == this;
+    const bool players = PlayerController::Instance->current3RDCharacter == this;
     AICharacterMovement *legs = characterAI ? characterAI->aiCharacterMovement.Get() : nullptr;
     const auto seatOf = [seat](const VehicleInfo *of) {
         return of && seat < static_cast<int>(of->vehicleCharacters.size())

@@ -136,7 +136,7 @@ void PlayerController::SafeTaserStop() {
 void PlayerController::SetHandcuffed(bool on) {
     if (handcuffedIcon) {
         handcuffedIcon->SetEnabled(on);
-        if (GameColors::Instance) handcuffedIcon->color = GameColors::Instance->robberRed;
+        handcuffedIcon->color = GameColors::Instance->robberRed;
     }
     handcuffed = on;
     weapsManager->SelectWeapon(0, true, false);

@@ -181,8 +181,7 @@ bool PlayerController::PullOutDriver(VehicleInfo &vehicle) {
 void PlayerController::FollowVehicle(VehicleInfo &vehicle) {
     const bool flies = vehicle.helicopter();
     float distance = vehicle.viewDistance;
-    if (PlayerData::Instance && !PlayerData::Instance->GetBoolSetting(BoolSetting::HighGraphics))
-        distance *= flies ? 1.07f : 1.15f;
+    if (!PlayerData::Instance->GetBoolSetting(BoolSetting::HighGraphics)) distance *= flies ? 1.07f : 1.15f;
     Body *body = flies ? vehicle.heliController->m_Rigidbody.Get() : vehicle.carController->m_Rigidbody.Get();
     thirdPersonCamera->SetFocus(
         vehicle.cameraFocus.Get(), body, distance, vehicle.viewDistanceMax, vehicle.height, true, flies, false);
@@ -339,8 +338,7 @@ void PlayerController::TintDoorHandle(bool minded) {
         fpDoorHandle->color = colors::White.WithAlpha(WaitingAlpha);
         return;
     }
-    if (Online() && MPClient::Instance && MPClient::Instance->serverInfo.heistsMode == HeistsMode::Disabled)
-        door.wantedOnEnter = false;
+    if (Online() && MPClient::Instance->serverInfo.heistsMode == HeistsMode::Disabled) door.wantedOnEnter = false;
     if (door.waitForInterior && inside && HouseHeists::IsHalloweenMansion(inside->interiorId))
         door.wantedOnEnter = false;
     const bool warns = door.wantedOnEnter && minded && GameManager::Instance->playerTeam == Team::Robbers;

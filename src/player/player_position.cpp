@@ -100,7 +100,7 @@ void PlayerPosition::SetPlayerPosition(Vec3 to, Vec3 angles, bool feet, bool rig
         walker->PauseFallingDetection(5 * Time::Step);
         walker->ResetMoveDirection();
     }
-    if (!Online() || !MPClient::Instance) return;
+    if (!Online()) return;
     if (MPClient::Instance->clientPositionsUpdate) MPClient::Instance->clientPositionsUpdate->teleportToggle = true;
     if (MPClient::Instance->charactersStreamer) MPClient::Instance->charactersStreamer->DisableMpCharacterColliders();
 }

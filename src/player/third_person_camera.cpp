@@ -18,7 +18,7 @@ namespace {
 constexpr float HighestCamera = 200;
 constexpr float TravelSquared = 10; // squared speed above which the way of travel counts
 
-bool HighGraphics() { return !PlayerData::Instance || PlayerData::Instance->GetBoolSetting(BoolSetting::HighGraphics); }
+bool HighGraphics() { return PlayerData::Instance->GetBoolSetting(BoolSetting::HighGraphics); }
 
 }
 
@@ -237,8 +237,7 @@ Vec2 TP_Input::LookInput() const { return lookpad ? lookpad->LookInput() : Vec2(
 
 void TP_Input::OnEnabled() {
     if (!cameraLook) return;
-    if (PlayerData::Instance)
-        cameraLook->AdjustMaxLookSpeed(static_cast<float>(PlayerData::Instance->GetFPLookSensitivity()) / 100);
+    cameraLook->AdjustMaxLookSpeed(static_cast<float>(PlayerData::Instance->GetFPLookSensitivity()) / 100);
     cameraLook->currentSpeed = 0;
     cameraLook->inverseView = false;
     zoom = 3;

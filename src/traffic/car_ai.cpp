@@ -39,9 +39,9 @@ constexpr float HardBump = 25;                                                  
 constexpr float StandsAfterCrash = 10;                                                      // seconds
 constexpr float PatrolSees = 3600, PatrolView = 120;                                        // squared metres, degrees
 
-int WantedLevel() { return Singleplayer::Instance ? Singleplayer::Instance->PlayerWantedLevel() : 0; }
-SceneObject *ThePlayer() { return GameManager::Instance ? GameManager::Instance->Player.Get() : nullptr; }
-Color CopBlue() { return GameColors::Instance ? GameColors::Instance->copBlue : colors::Blue; }
+int WantedLevel() { return Singleplayer::Instance->PlayerWantedLevel(); }
+SceneObject *ThePlayer() { return GameManager::Instance->Player.Get(); }
+Color CopBlue() { return GameColors::Instance->copBlue; }
 
 }
 
@@ -88,10 +88,9 @@ void CarAI::StartDriving() {
 /// A police car that comes while the player is wanted chases him, or keeps its eyes open.
 void CarAI::JoinTheHunt() {
     const Singleplayer &game = *Singleplayer::Instance;
-    const bool onlySearches =
-        game.RobberyInProgress()
-            ? game.wantedLevel == 1 && VehicleStreamer::Instance && VehicleStreamer::Instance->CopsOnDuty() > 0
-            : PlayerPosition::Instance->InVehicle() || !game.PlayerInWantedArea();
+    const bool onlySearches = game.RobberyInProgress()
+                                  ? game.wantedLevel == 1 && VehicleStreamer::Instance->CopsOnDuty() > 0
+                                  : PlayerPosition::Instance->InVehicle() || !game.PlayerInWantedArea();
     if (onlySearches)
         StartOffDutyCopUpdate();
     else

@@ -53,7 +53,7 @@ void CarAIDriver::BeginStep(Vec3 target) {
 /// Near enough and in view, so that nothing may happen to it by magic.
 bool CarAIDriver::IsWatched() const {
     constexpr float Far = 19600; // squared metres
-    if (!carAI->vehicleInfo->visibleToCamera || !PlayerPosition::Instance) return false;
+    if (!carAI->vehicleInfo->visibleToCamera) return false;
     const Vec3 player = PlayerPosition::Instance->position();
     return SquaredDistance(player, Position()) < Far &&
            !Physics::Line(player + Up, Position() + Up * 1.5f, Bit(layer::Default)); // behind a house

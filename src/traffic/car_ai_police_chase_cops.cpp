@@ -47,7 +47,7 @@ CharacterConfigType CrewOf(VehicleType type) {
 int WeaponOf(CharacterConfigType kind, int number) {
     if (kind == CharacterConfigType::FBI) return number + 1;
     if (kind == CharacterConfigType::SWAT) return -1;
-    const bool serious = Singleplayer::Instance && Singleplayer::Instance->PlayerWantedLevel() >= 2;
+    const bool serious = Singleplayer::Instance->PlayerWantedLevel() >= 2;
     return serious && number % 2 == 1 ? 2 : 1;
 }
 
@@ -142,7 +142,7 @@ void CarAIPoliceChase::ClearCops() {
 }
 
 void CarAIPoliceChase::EndFBIIntervention() {
-    if (Singleplayer::Instance && Singleplayer::Instance->IsFromFBIIntervention(carAI->vehicleInfo.Get()))
+    if (Singleplayer::Instance->IsFromFBIIntervention(carAI->vehicleInfo.Get()))
         Singleplayer::Instance->ClearFBIIntervention(true);
 }
 

@@ -24,7 +24,7 @@ void TrafficLight::OnEnabled() {
 }
 
 void TrafficLight::OnDisabled() {
-    RoadCheckpoint *checkpoint = TrafficLightsManager::Instance ? Checkpoint() : nullptr;
+    RoadCheckpoint *checkpoint = Checkpoint();
     if (checkpoint && checkpoint->lightsController == this) checkpoint->lightsController = nullptr;
 }
 

@@ -28,14 +28,14 @@ void TrafficLightsManager::OnStart() { MeasurePhase(); }
 
 float TrafficLightsManager::GetClock() const {
     if (!Online()) return Time::Now();
-    return SkyManager::Instance ? SkyManager::Instance->GetTime() : 0;
+    return SkyManager::Instance->GetTime();
 }
 
 /// Online a phase is as long as alone, but told in hours of the day. While the day stands still it keeps its length.
 void TrafficLightsManager::MeasurePhase() {
     if (!Online()) return;
     if (phaseSeconds == 0) phaseSeconds = std::exchange(trafficLightsInterval, trafficLightsInterval * UsualTimeSpeed);
-    const float speed = MPClient::Instance ? MPClient::Instance->serverInfo.gameTimeSpeed : 0;
+    const float speed = MPClient::Instance->serverInfo.gameTimeSpeed;
     if (speed > 0) trafficLightsInterval = phaseSeconds * speed;
 }
 

@@ -60,7 +60,7 @@ void TrafficManager::OnStart() {
 // Cars appear
 
 void TrafficManager::OnStep() {
-    if (!requestCars || !playerPosition || !VehicleStreamer::Instance) return;
+    if (!requestCars || !playerPosition) return;
     spawnTimer += Time::Step;
     if (spawnTimer <= SpawnPause) return;
     spawnTimer = activeVehicles < maxVehicles / 2 ? SpawnPause / 2 : 0;
@@ -139,7 +139,7 @@ bool TrafficManager::IsRoomAt(const SpawnCandidate &candidate) const {
 
 /// Of the first two places that will do, the one that is more nearly ahead of the player.
 std::optional<SpawnCandidate> TrafficManager::FindSpawnPoint(bool anyDirection) {
-    if (roads.empty() || !playerPosition || !VehicleStreamer::Instance) return {};
+    if (roads.empty() || !playerPosition) return {};
     const float range = VehicleStreamer::Instance->streamDistance;
     std::vector<SpawnCandidate> candidates;
     for (RoadInfo *road : NearRoads(range))

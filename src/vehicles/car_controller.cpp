@@ -104,9 +104,7 @@ float CarController::Move(
         m_Rigidbody->SetAngularDrag(1);
     }
     CurrentSpeed = speed == -1 ? CalculateSpeed() : speed;
-    if (Alone() && EngineStarted && !selfDrive && PlayerController::Instance &&
-        PlayerController::Instance->carController == this)
-        CalculateFuel();
+    if (Alone() && EngineStarted && !selfDrive && PlayerController::Instance->carController == this) CalculateFuel();
 
     steering = SteeringInput = Clamp(steering, -1, 1);
     accel = AccelInput = Clamp01(accel);
@@ -383,7 +381,7 @@ void CarController::StartEngine() {
     const bool others = selfDrive || multiplayerControlled;
     if (vehicleInfo->carAudio)
         vehicleInfo->carAudio->AudioSettings(others ? 0.7f : 1, others ? 1 : 0.5f, CarAudio::Rolloff::Logarithmic);
-    if (SkyManager::Instance && SkyManager::Instance->lightsOn) vehicleInfo->ShowNightLights(false);
+    if (SkyManager::Instance->lightsOn) vehicleInfo->ShowNightLights(false);
     if (vehicleInfo->vehicleSiren) vehicleInfo->vehicleSiren->ToggleEngine(true);
     IntermittentAccelInput = IntermittentBrakeInput = 0;
     EngineStarted = true;

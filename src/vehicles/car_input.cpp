@@ -61,9 +61,7 @@ void CAR_Input::OnEnabled() {
         else
             controlsImages[FireImage]->SetEnabled(false);
     }
-    if (ThirdPersonCamera::Instance && PlayerData::Instance)
-        ThirdPersonCamera::Instance->AdjustMaxLookSpeed(
-            static_cast<float>(PlayerData::Instance->carLookSensitivity) / 100);
+    ThirdPersonCamera::Instance->AdjustMaxLookSpeed(static_cast<float>(PlayerData::Instance->carLookSensitivity) / 100);
     brakeTapTime = gasTapTime = 0;
 }
 

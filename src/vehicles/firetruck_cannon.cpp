@@ -19,7 +19,7 @@ constexpr float StampRange = 655.36f,
                 LateWithin = 0.1f; // the sender's clock wraps; a message may be late by this share of the range
 
 void FiretruckCannon::OnFrame() {
-    const CAR_Input *input = PlayerController::Instance ? PlayerController::Instance->car_Input.Get() : nullptr;
+    const CAR_Input *input = PlayerController::Instance->car_Input.Get();
     const bool online = Online();
     if (input && input->IsActiveAndEnabled() && input->canControl && input->vehicleInfo == vehicleInfo) {
         Aim();

@@ -32,12 +32,12 @@ constexpr float ConfirmationSeconds = 3;
 constexpr int HeistEnded = 1337;
 
 bool IsCop() { return GameManager::Instance->playerTeam == Team::Cops; }
-int WantedLevel() { return Singleplayer::Instance ? Singleplayer::Instance->wantedLevel : 0; }
+int WantedLevel() { return Singleplayer::Instance->wantedLevel; }
 bool IsPlayer(const Collider &collider) { return collider.Object().Tag() == tag::PlayerPosition; }
 float Money() { return static_cast<float>(PlayerData::Instance->GetPlayerMoney()); }
 
 void BecomeWanted() {
-    if (!IsCop() && WantedLevel() == 0 && Singleplayer::Instance) Singleplayer::Instance->SetWantedLevel(1);
+    if (!IsCop() && WantedLevel() == 0) Singleplayer::Instance->SetWantedLevel(1);
 }
 
 VehicleInfo *PlayersVehicle() {

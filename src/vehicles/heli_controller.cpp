@@ -175,7 +175,7 @@ void HeliController::PowerEngine(bool on) {
 
 void HeliController::Started() {
     radarSignalLost = false;
-    if (SkyManager::Instance && SkyManager::Instance->lightsOn) vehicleInfo->ShowNightLights(false);
+    if (SkyManager::Instance->lightsOn) vehicleInfo->ShowNightLights(false);
     if (vehicleInfo->carAudio) {
         if (selfDrive || multiplayerControlled)
             vehicleInfo->carAudio->AudioSettings(0.5f, 1, CarAudio::Rolloff::Linear);
@@ -205,8 +205,7 @@ bool HELI_Input::BackCamera() const { return canControl && backCamera && backCam
 void HELI_Input::OnEnabled() {
     for (const Ref<Image> &image : controlsImages)
         if (image) image->SetEnabled(canControl);
-    if (cameraLook && PlayerData::Instance)
-        cameraLook->AdjustMaxLookSpeed(static_cast<float>(PlayerData::Instance->heliLookSensitivity) / 100);
+    if (cameraLook) cameraLook->AdjustMaxLookSpeed(static_cast<float>(PlayerData::Instance->heliLookSensitivity) / 100);
 }
 
 void HELI_Input::OnFrame() {
@@ -251,9 +250,7 @@ void HelicopterLights::OnStep() {
         lensFlare->SetEnabled(false);
     } else {
         if (blinkTimer < lightsOffTime) return;
-        const float distance = PlayerPosition::Instance
-                                   ? Clamp(SquaredDistance(Position(), PlayerPosition::Instance->position()), 0, 10000)
-                                   : 0;
+        const float distance = Clamp(SquaredDistance(Position(), PlayerPosition::Instance->position()), 0, 10000);
         lensFlare->color = baseColor * ((12000 - distance) / 10000);
         lensFlare->SetEnabled(true);
     }

@@ -14,7 +14,6 @@ void VehicleLightmap::OnSetUp() {
 }
 
 void VehicleLightmap::CollectInfo() {
-    if (!LightmapsInfo::Instance) return;
     for (const Ref<VehicleLightmapInfo> &info : LightmapsInfo::Instance->vehiclesLightmaps) {
         if (!info || info->id != infoId) continue;
         lightmapInfo = info;

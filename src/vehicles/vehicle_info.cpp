@@ -261,7 +261,7 @@ void VehicleInfo::DisableNavigationCarving() {
 
 void VehicleInfo::CarveWhereParked() {
     constexpr float restricted = 35; // squared metres
-    if (!Alone() || !VehicleStreamer::Instance || !Object().IsActiveInTree()) return;
+    if (!Alone() || !Object().IsActiveInTree()) return;
     if (!VehicleStreamer::Instance->IsInRestrictedArea(Position(), restricted)) {
         EnableNavigationCarving();
         return;

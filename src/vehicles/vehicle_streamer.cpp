@@ -76,7 +76,7 @@ void VehicleStreamer::OnStart() {
         RestoreGarages();
     }
     Object().SetActive(false); // until the single-player game resumes it
-    if (Singleplayer::Instance) ++Singleplayer::Instance->readyToSetupPlayer;
+    ++Singleplayer::Instance->readyToSetupPlayer;
 }
 
 void VehicleStreamer::AdoptPlacedVehicles() {
@@ -311,7 +311,7 @@ void VehicleStreamer::EmptyQueue(std::vector<Entry> &queue, std::vector<Ref<Vehi
 
 void VehicleStreamer::ClearIdlePoliceCar() {
     if (!Alone() || Time::Now() - lastPoliceClearTime <= PoliceClearPause) return;
-    if (!GameManager::Instance || !GameManager::Instance->PlayerInInterior()) return;
+    if (!GameManager::Instance->PlayerInInterior()) return;
     lastPoliceClearTime = Time::Now();
     for (std::size_t i = 0; i < spawnedVehicles.size(); ++i) {
         const CarAI *driver = PoliceDriver(spawnedVehicles[i]);
@@ -355,7 +355,7 @@ int VehicleStreamer::AlertCopCars(CharacterInfo *offender, Vec3 position, bool f
         }
         driver->MakeCopOnDuty(&offender->Object());
         ++alerted;
-        if (Singleplayer::Instance && Singleplayer::Instance->wantedLevel == 1) radius = AlertNear;
+        if (Singleplayer::Instance->wantedLevel == 1) radius = AlertNear;
     }
     return alerted;
 }

@@ -20,7 +20,7 @@ namespace {
 
 constexpr int ShotsAfterDeath = 5;
 
-bool SoundOn() { return !PlayerData::Instance || PlayerData::Instance->GetBoolSetting(BoolSetting::Sound); }
+bool SoundOn() { return PlayerData::Instance->GetBoolSetting(BoolSetting::Sound); }
 
 }
 

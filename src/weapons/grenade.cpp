@@ -41,7 +41,7 @@ void Grenade::LocalThrow(Vec3 position, Vec3 eulerAngles, Vec3 direction, float 
 void Grenade::LocalThrow(Vec3 position, Vec3 direction, float force) {
     remote = false;
     lastRangeCheck = Time::Now() + 5;
-    if (PlayerController::Instance && PlayerController::Instance->characterController)
+    if (PlayerController::Instance->characterController)
         Physics::IgnorePair(*bodyCollider, *PlayerController::Instance->characterController, true);
     if (collisionTrigger) collisionTrigger->SetEnabled(false);
     rigidBody->SetKinematic(false);
@@ -151,7 +151,7 @@ void Grenade::Explode(Vec3 point) {
         pool.CreateStunGrenadeExplosion(point);
     else
         pool.CreateGrenadeExplosion(point, grenadeType == GrenadeType::ImpactGrenade ? 4 : 6);
-    if (Online() && grenadeType == GrenadeType::ImpactGrenade && MPClient::Instance) {
+    if (Online() && grenadeType == GrenadeType::ImpactGrenade) {
         if (!Object().IsActive()) Object().SetPosition(point);
         MPClient::Instance->SendGrenadeConfirmation(this, 0, -1);
     }
@@ -162,8 +162,7 @@ void Grenade::Explode(Vec3 point) {
 void Grenade::Release() {
     if (!Online()) return;
     lastRangeCheck = Time::Now();
-    if (!remote && grenadeType != GrenadeType::ImpactGrenade && MPClient::Instance)
-        MPClient::Instance->StopSyncingGrenade(*this);
+    if (!remote && grenadeType != GrenadeType::ImpactGrenade) MPClient::Instance->StopSyncingGrenade(*this);
     snapshots.clear();
 }
 

@@ -121,7 +121,7 @@ void ShootingController::StopShooting() {
     const WeaponInfo *weapon = weapsManager->CurrentWeapon();
     if (weapon && !weapon->singleShot && weapon->muzzleFlash) weapon->muzzleFlash->StopEmitting();
     shooting = false;
-    if (Online() && MPClient::Instance) MPClient::Instance->SendShootingInfo(false, {}, {}, true);
+    if (Online()) MPClient::Instance->SendShootingInfo(false, {}, {}, true);
 }
 
 /// One shot with all its pellets, from the middle of the view.
@@ -297,7 +297,7 @@ Routine ShootingController::ThrowHeldGrenade(float force) {
     co_await Seconds(MPClientPositionsUpdate::positionsUpdateRate);
     if (Alone())
         GameManager::Instance->OnPlayerShoot({});
-    else if (Online() && MPClient::Instance && grenade)
+    else if (Online() && grenade)
         MPClient::Instance->SendGrenadeThrowInfo(*grenade);
     co_await Seconds(0.35f);
     const bool stillHeld = weapon && weapsManager->CurrentWeapon() == weapon.Get() && !weapsManager->changingWeapon;
@@ -307,8 +307,7 @@ Routine ShootingController::ThrowHeldGrenade(float force) {
 // Handcuffs: the same suspect must stay in the middle of the view
 
 void ShootingController::ShowHandcuffing(float share) {
-    if (ObjectivesUI::Instance)
-        ObjectivesUI::Instance->MPShowBasicLoading("HANDCUFFING", share, GameColors::Instance->copBlue);
+    Tell(&ObjectivesUI::MPShowBasicLoading, "HANDCUFFING", share, GameColors::Instance->copBlue);
 }
 
 /// He kneels down, and the view passes over him: it counts as if he still stood.
@@ -359,7 +358,7 @@ void ShootingController::HandcuffStep(WeaponInfo &weapon) {
         TargetHitInfo touched;
         touched.transform = hit.Object();
         touched.point = hit.point;
-        if (Multiplayer::Instance) Multiplayer::Instance->OnPlayerShoot({touched});
+        Multiplayer::Instance->OnPlayerShoot({touched});
         return;
     }
     AICharacter *mind = suspect->Get<AICharacter>();
@@ -376,7 +375,7 @@ void ShootingController::HandcuffStep(WeaponInfo &weapon) {
 
 /// As others see the player.
 void ShootingController::ShowCuffing(bool on) {
-    const Ref<CharacterInfo> player = GameManager::Instance ? GameManager::Instance->playerCharacterInfo : nullptr;
+    const Ref<CharacterInfo> player = GameManager::Instance->playerCharacterInfo;
     CharacterAnimations *body = player ? player->animations.Get() : nullptr;
     if (body && on != (body->currentTask == CharacterTask::Cuffing))
         body->SetTask(on ? CharacterTask::Cuffing : CharacterTask::None);

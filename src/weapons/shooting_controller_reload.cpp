@@ -65,8 +65,7 @@ Routine ShootingController::RunReload() {
     weapsAnimations->ReloadWeapon(empty);
     stopShotgunReload = false;
     int needed = ShellsNeeded(*weapon);
-    if (Online() && MPClient::Instance)
-        MPClient::Instance->SendWeaponReload(weapon->isShotgun ? needed : 0, weapon->isShotgun && !empty);
+    if (Online()) MPClient::Instance->SendWeaponReload(weapon->isShotgun ? needed : 0, weapon->isShotgun && !empty);
     if (!weapon->isShotgun && Setting(BoolSetting::Sound) && ClipAt(weapon->reloadSounds, 0))
         audioSource->PlayOnce(weapon->reloadSounds.front());
     while (!weapsAnimations->ReloadWeaponStarted()) {
@@ -106,7 +105,7 @@ Routine ShootingController::RunReload() {
                 if (std::exchange(stopShotgunReload, false) && weapon->ammo > 0 && !ending) {
                     ending = true;
                     needed = shell + 1;
-                    if (Online() && MPClient::Instance) MPClient::Instance->SendWeaponReload(needed, !empty);
+                    if (Online()) MPClient::Instance->SendWeaponReload(needed, !empty);
                 }
                 co_await NextFrame();
                 if (weapsManager->changingWeapon) co_return;
@@ -160,7 +159,6 @@ void ShootingController::HideSniperScope() {
     scopeBig->SetEnabled(false);
     if (crosshair) crosshair->Object().SetActive(true);
     if (weapsManager && weapsManager->weapsCamera) weapsManager->weapsCamera->SetEnabled(true);
-    if (!PlayerController::Instance) return;
     PlayerController &player = *PlayerController::Instance;
     player.PlayerCamera->fieldOfView = savedPlayerFov;
     player.SkyCamera->fieldOfView = savedSkyFov;

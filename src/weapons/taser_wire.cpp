@@ -23,7 +23,7 @@ void TaserWire::Deploy(Vec3 start, Vec3 end) {
 /// Shoots out, then sags and fades.
 Routine TaserWire::ExtendRoutine(Vec3 start, Vec3 end) {
     lineRenderer->SetEnabled(true);
-    const WeaponInfo *taser = FP_WeaponList::Instance ? FP_WeaponList::Instance->GetWeapon(weapon::Taser) : nullptr;
+    const WeaponInfo *taser = FP_WeaponList::Instance->GetWeapon(weapon::Taser);
     const float share = Distance(start, end) / (taser ? taser->reachDistance : 10);
     float t = 0;
     while (t < 1) {

@@ -250,7 +250,6 @@ ShopWeaponInfo *WeaponShopList::GetWeaponShopInfo(int weaponId) const {
 }
 
 void WeaponShopList::OnEnabled() {
-    if (!GameManager::Instance) return;
     int cell = 0;
     for (int position = 0; position < static_cast<int>(weapons.size()); ++position) {
         const auto found = std::find_if(weapons.begin(), weapons.end(),

@@ -40,7 +40,7 @@ void Reparent(SceneObject &model, SceneObject *parent, bool keep) {
 void WeapsManager::OnCreated() { Instance = this; }
 
 void WeapsManager::OnStart() {
-    if (PlayerData::Instance) PlayerData::Instance->playerWeapons = playerWeapons;
+    PlayerData::Instance->playerWeapons = playerWeapons;
     currentWeapon = nullptr;
     currentHands = nullptr;
     shootingController->HideControls();
@@ -136,8 +136,7 @@ void WeapsManager::SelectWeapon(int weapon, bool instant, bool mpSync) {
     if (currentWeapon && body.CurrentOtherAnimation() > OtherAnimation::WeaponAimOff)
         body.PlayOtherAnimation(OtherAnimation::None);
     OnWeaponChangeEvent();
-    if (Online() && mpSync && MPClient::Instance)
-        MPClient::Instance->SendWeaponChange(currentWeapon ? currentWeapon->weapIndex : 0);
+    if (Online() && mpSync) MPClient::Instance->SendWeaponChange(currentWeapon ? currentWeapon->weapIndex : 0);
 }
 
 void WeapsManager::TakeInHand(WeaponInfo &weapon, bool instant) {

@@ -43,7 +43,7 @@ void WeapsManager::ShowWeapsMenu() {
         return;
     }
     LayOutMenu();
-    if (weapsShopText && GameColors::Instance) weapsShopText->color = GameColors::Instance->teamColor();
+    if (weapsShopText) weapsShopText->color = GameColors::Instance->teamColor();
     if (weapsPanelScrollRect) {
         weapsPanelScrollRect->horizontal = true;
         weapsPanelScrollRect->vertical = false;
@@ -176,8 +176,7 @@ void WeapsManager::UseFuel() {
     bool drives = vehicle != nullptr;
     if (drives && Online()) {
         const auto &entry = vehicle->mpVehicleIdentity ? vehicle->mpVehicleIdentity->mpVehicleInfo : nullptr;
-        drives = entry && !entry->seats.empty() && MPClient::Instance &&
-                 entry->seats.front() == MPClient::Instance->myPlayerId;
+        drives = entry && !entry->seats.empty() && entry->seats.front() == MPClient::Instance->myPlayerId;
     } else if (drives) {
         drives = PlayerController::Instance->currentSeat == 0;
     }

@@ -11,6 +11,7 @@
 #include "player/character_body.h"
 #include "player/character_info.h"
 #include "player/ik_controller.h"
+#include "support/stand_ins.h"
 #include "support/test_driver.h"
 #include "support/world.h"
 #include "weapons/character_weapons.h"
@@ -31,6 +32,7 @@ protected:
         content::CastCharacters(managers);
         content::FillPool(SceneObject::New("pool").Add<PoolManager>());
         Physics::SetLayersMeet(layer::Ragdoll, layer::Character, false);
+        AddStandIns();
         PassFrame();
     }
     CharacterInfo &Make(SkeletonType skeleton, CharacterConfigType kind) {

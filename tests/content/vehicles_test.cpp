@@ -2,6 +2,7 @@
 
 #include "engine/graphics.h"
 #include "engine/physics.h"
+#include "support/stand_ins.h"
 #include "support/world.h"
 #include "vehicles/car_controller.h"
 
@@ -9,7 +10,10 @@ using namespace content;
 
 namespace {
 
-class VehicleModelsTest : public World {};
+class VehicleModelsTest : public World {
+protected:
+    VehicleModelsTest() { AddStandIns(); }
+};
 
 int TrianglesOf(const DetailLevels::Level &level) {
     int count = 0;

@@ -17,6 +17,7 @@
 #include "player/fp_joystick.h"
 #include "player/player_position.h"
 #include "player/third_person_camera.h"
+#include "support/stand_ins.h"
 #include "support/world.h"
 
 using namespace content;
@@ -39,6 +40,11 @@ protected:
             MakeControls(*game);
             ConnectPlayer(*game);
             ConnectControls(*game);
+            SceneObject &sleeping = SceneObject::New("Sleeping", nullptr, &scene);
+            sleeping.SetActive(false);
+            GameManager::Instance = &sleeping.Add<GameManager>(
+                [](GameManager &manager) { manager.playerCharacterInfo = *game->playerCharacter; });
+            AddStandIns(&scene);
         }));
         Scenes::Load("Player on a floor");
         PassFrame();
@@ -241,10 +247,6 @@ TEST_F(OnFootTest, HighFallsHurt) {
 }
 
 TEST_F(OnFootTest, TheHandleOfADoorIsOfferedOnlyBesideIt) {
-    SceneObject &sleeping = SceneObject::New("sleeping");
-    sleeping.SetActive(false);
-    GameManager::Instance = &sleeping.Add<GameManager>();
-    GameManager::Instance->playerCharacterInfo = *game->playerCharacter;
     const auto offered = [&] { return game->playerController->fpDoorHandle->IsEnabled(); };
     SceneObject *door = nullptr;
     const auto walkUp = [&] {
@@ -295,7 +297,6 @@ TEST_F(OnFootTest, TheHandleOfADoorIsOfferedOnlyBesideIt) {
         Pass(1.5f);
         EXPECT_FALSE(offered()) << c.what;
     }
-    GameManager::Instance = nullptr;
 }
 
 TEST_F(OnFootTest, HiddenControlsKeepTheirStateUntilTheyAreReset) {

@@ -29,6 +29,8 @@ using namespace game;
 class Crew : public Street {
 protected:
     Crew() {
+        CharactersManager::Instance = nullptr; // the street's only stand in
+        CharacterGenerator::Instance = nullptr;
         SceneObject &managers = SceneObject::New("Managers");
         managers.Add<CharactersManager>();
         managers.AddChild("Assets").Add<AddressablesManager>();

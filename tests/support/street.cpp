@@ -1,5 +1,7 @@
 #include "support/street.h"
 
+#include "support/stand_ins.h"
+
 #include "content/scenes/game_scene.h"
 #include "content/vehicles/vehicle_tree.h"
 #include "core/game_colors.h"
@@ -37,6 +39,7 @@ static void BuildStreet(Scene &scene) {
         });
     MakeScreen(game);
     game.gameManager = &SceneObject::New("Game manager", nullptr, &scene).Add<GameManager>();
+    AddStandIns(&scene);
     for (const auto connect :
         {ConnectPlayer, ConnectControls, ConnectWeapons, ConnectVehicles, ConnectScreen, ConnectManagers})
         connect(game);

@@ -1,3 +1,4 @@
+#include "support/stand_ins.h"
 #include "support/test_driver.h"
 #include "support/world.h"
 
@@ -17,6 +18,8 @@ constexpr int Family = 101, Truck = 120, Bike = 123;
 
 class DrivingTest : public World {
 protected:
+    DrivingTest() { AddStandIns(); }
+
     using Drivers = std::vector<std::unique_ptr<TestDriver>>;
     static constexpr float Apart = 50; // metres
 

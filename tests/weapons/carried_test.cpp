@@ -12,6 +12,7 @@
 #include "player/character_health.h"
 #include "player/character_info.h"
 #include "player/fps_hands_rig.h"
+#include "support/stand_ins.h"
 #include "support/world.h"
 #include "weapons/character_weapon_animations.h"
 #include "weapons/character_weapon_info.h"
@@ -38,6 +39,7 @@ protected:
         pools.grenade = weapons::ThrownGrenade(weapon::Grenade);
         pools.stunGrenade = weapons::ThrownGrenade(weapon::StunGrenade);
         SceneObject::New("Ground").Add<BoxCollider>().Set({0, -1, 0}, {100, 2, 100});
+        AddStandIns();
         PassFrame();
         one = CharactersManager::Instance->CreateCharacter(
             std::vector{0, 5}, CharacterConfigType::MultiPlayer, true, true, Scenes::Main(), false);
