@@ -350,12 +350,34 @@ void PaintRow(Painter &paint, Row row) {
             }
         break;
     case Row::Door:
-        bays([&](float x, int) {
+        bays([&](float x, int i) {
+            constexpr Grey brass{0.96f, 0.84f, 0.54f};
             paint.Box(x, 0, x + 0.25f, 1, white);
-            paint.Box(x + 0.03f, 0.02f, x + 0.22f, 0.94f, {0.62f, 0.50f, 0.42f});
-            paint.Box(x + 0.06f, 0.10f, x + 0.19f, 0.42f, {0.50f, 0.40f, 0.34f});
-            paint.Pane(x + 0.06f, 0.54f, x + 0.19f, 0.86f);
-            paint.Box(x + 0.190f, 0.44f, x + 0.205f, 0.50f, {1, 0.9f, 0.6f});
+            const bool painted = i == 1; // a house's, in the vertices' colour
+            const Grey leaf = painted ? Grey{0.92f, 0.92f, 0.92f} : Grey{0.62f, 0.50f, 0.42f};
+            const auto panel = [&](float x0, float y0, float x1, float y1) { // the light comes from above
+                paint.Box(x0, y0, x1, y1, Mixed(leaf, dark, 0.55f));
+                paint.Box(x0 + 0.003f, y0, x1, y1 - 0.015f, Mixed(leaf, white, 0.35f));
+                paint.Box(
+                    x0 + 0.003f, y0 + 0.015f, x1 - 0.003f, y1 - 0.015f, Mixed(leaf, dark, painted ? 0.08f : 0.2f));
+            };
+            paint.Box(x + 0.03f, 0.02f, x + 0.22f, 0.94f, leaf);
+            if (painted) {
+                for (const float side : {0.048f, 0.132f})
+                    for (const Vec2 part : {Vec2(0.08f, 0.36f), Vec2(0.46f, 0.72f)})
+                        panel(x + side, part.x, x + side + 0.070f, part.y);
+                paint.Pane(x + 0.048f, 0.77f, x + 0.202f, 0.89f);
+                paint.Box(x + 0.100f, 0.395f, x + 0.150f, 0.43f, brass); // for letters
+                paint.Box(x + 0.204f, 0.40f, x + 0.213f, 0.45f, brass);
+                return;
+            }
+            panel(x + 0.055f, 0.14f, x + 0.195f, 0.42f);
+            paint.Box(x + 0.038f, 0.03f, x + 0.212f, 0.09f, {0.80f, 0.70f, 0.48f}); // against kicks
+            paint.Box(x + 0.052f, 0.52f, x + 0.198f, 0.88f, Mixed(leaf, dark, 0.5f));
+            paint.Pane(x + 0.058f, 0.54f, x + 0.192f, 0.86f);
+            paint.Box(x + 0.124f, 0.54f, x + 0.127f, 0.86f, leaf);
+            paint.Box(x + 0.058f, 0.695f, x + 0.192f, 0.707f, leaf);
+            paint.Box(x + 0.200f, 0.43f, x + 0.209f, 0.52f, brass);
         });
         break;
     case Row::Lamp:
@@ -537,15 +559,14 @@ Atlas MakeAtlas() {
     }
     // The shine is soft: half the size will do.
     std::vector<std::uint8_t> small(shine.size() / 4);
-    for (int y = 0; y < height / 2; y++)
-        for (int x = 0; x < width / 2; x++)
-            for (int part = 0; part < 3; part++) {
-                const auto at = [&](int right, int down) {
-                    return shine[static_cast<std::size_t>(((y * 2 + down) * width + x * 2 + right) * 4 + part)];
-                };
-                small[static_cast<std::size_t>((y * width / 2 + x) * 4 + part)] =
-                    static_cast<std::uint8_t>((at(0, 0) + at(1, 0) + at(0, 1) + at(1, 1)) / 4);
-            }
+    for (int y = 0; y < height / 2; y++) {
+        const std::uint8_t *above = &shine[static_cast<std::size_t>(y * 2 * width * 4)], *below = above + width * 4;
+        std::uint8_t *mean = &small[static_cast<std::size_t>(y * width * 2)];
+        for (int x = 0; x < width / 2; x++, above += 8, below += 8, mean += 4)
+            for (int part = 0; part < 3; part++)
+                mean[part] =
+                    static_cast<std::uint8_t>((above[part] + above[part + 4] + below[part] + below[part + 4]) / 4);
+    }
     return {std::make_shared<engine::Texture>(width, height, std::move(pixels)),
         std::make_shared<engine::Texture>(width / 2, height / 2, std::move(small)),
         static_cast<float>(signTop) / height};

@@ -225,6 +225,20 @@ void DrawPart(Brush &brush, const Massing &part, std::uint32_t seed, bool near, 
     }
 }
 
+/// Painted, in a white frame; `foot` is the middle of its sill.
+void AddHouseDoor(Brush &brush, Vec3 foot, Vec2 out, std::uint32_t seed) {
+    const Color paints[]{{0.70f, 0.22f, 0.20f}, {0.20f, 0.36f, 0.52f}, {0.20f, 0.42f, 0.32f}, {0.88f, 0.70f, 0.30f},
+        {0.30f, 0.27f, 0.30f}, {0.52f, 0.36f, 0.26f}};
+    const Vec2 right = LeftOf(out); // seen from outside
+    const auto quad = [&](float half, float top, float far, Color color, Row row, Vec2 low, Vec2 high) {
+        const Vec3 a = foot + OnGround(out * far - right * half, 0), b = foot + OnGround(out * far + right * half, 0),
+                   up{0, top, 0};
+        brush.Quad(a, a + up, b + up, b, color, row, low, high);
+    };
+    quad(0.62f, 2.24f, 0, trim, Row::Plain, {0, 0}, {0, 1});
+    quad(0.50f, 2.10f, 0.015f, paints[seed % std::size(paints)], Row::Door, {0.28f, 0.02f}, {0.47f, 0.94f});
+}
+
 /// Boards, awnings and doors of the ground floor.
 void DrawFront(Brush &brush, const Building &building) {
     const Massing &ground = building.parts[0];
@@ -256,9 +270,7 @@ void DrawFront(Brush &brush, const Building &building) {
     if (ground.wall == Row::Hall) return;
     // A house door with a roof over it
     float door = building.door, foot = GroundHeight;
-    brush.Quad(at(door - 0.62f, 0.06f, foot), at(door - 0.62f, 0.06f, foot + 2.25f),
-        at(door + 0.62f, 0.06f, foot + 2.25f), at(door + 0.62f, 0.06f, foot), Color{1, 1, 1}, Row::Door, {0, 0},
-        {0.25f, 1});
+    AddHouseDoor(brush, at(door, 0.06f, foot), -area.Back(), building.seed);
     Footprint roof{area.At(door, -area.half.y - 0.45f), area.right, {0.95f, 0.45f}};
     brush.Box(roof, foot + 2.45f, foot + 2.57f, trim, true, true);
     Footprint step{area.At(door, -area.half.y - 0.4f), area.right, {0.8f, 0.4f}};
@@ -298,11 +310,8 @@ void DrawHouse(const House &house, Mesh &mesh, bool near) {
         }
     }
     for (const Spot &door : house.doors) {
-        Vec2 out = FromYaw(door.yaw), right = LeftOf(out); // seen from outside
-        Vec2 middle = FromAbove(door.position);
-        auto at = [&](float across, float up) { return OnGround(middle + right * across, door.position.y + up); };
-        brush.Quad(at(-0.62f, 0), at(-0.62f, 2.2f), at(0.62f, 2.2f), at(0.62f, 0), Color{1, 1, 1}, Row::Door, {0, 0},
-            {0.25f, 1});
+        const Vec2 out = FromYaw(door.yaw), right = LeftOf(out), middle = FromAbove(door.position);
+        AddHouseDoor(brush, door.position, out, static_cast<std::uint32_t>(house.number));
         if (near && door.position.y < 5)
             brush.Box({middle + out * 0.4f, right, {0.85f, 0.42f}}, door.position.y + 2.35f, door.position.y + 2.45f,
                 trim, true, true);

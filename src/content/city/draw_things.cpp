@@ -167,7 +167,10 @@ void DrawThing(const PlacedThing &thing, Mesh &mesh, bool near) {
         DrawLamp(model, thing.thing);
         break;
     case Thing::TrafficLight:
-        brush.Post(model.foot, 3.6f, 0.07f, 5, steel);
+        brush.Post(model.foot, 5.5f, 0.07f, 5, steel);
+        model.Box(-0.6f, 5.38f, 0, 1.2f, 0.07f, 0.07f, steel, true); // a lamp for the crossing
+        model.Box(-1.2f, 5.34f, 0, 0.62f, 0.10f, 0.28f, {0.85f, 0.86f, 0.88f});
+        brush.Under(Footprint{model.At(-1.2f, 0), model.right, {0.27f, 0.11f}}.Corners(), model.foot.y + 5.33f, lamp);
         model.Box(0, 2.6f, 0.12f, 0.36f, 1.05f, 0.22f, {0.13f, 0.14f, 0.15f}, true);
         for (int i = 0; i < 3; i++) { // dark; what shines is put before them
             constexpr Color lenses[]{{0.16f, 0.34f, 0.20f}, {0.42f, 0.32f, 0.10f}, {0.40f, 0.12f, 0.10f}};

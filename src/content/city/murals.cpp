@@ -65,24 +65,40 @@ public:
             });
             pen += lettering::WidthOf(word.substr(i, 1), capitals) * 0.94f;
         }
-        const auto thick = [&](int x, int y, int radius) {
-            float most = 0;
-            for (int dy = -radius; dy <= radius; dy++)
-                for (int dx = -radius; dx <= radius; dx++) {
-                    const int column = x + dx, row = y + dy;
-                    if (column < 0 || row < 0 || column >= MuralWide || row >= MuralHigh) continue;
-                    const float away = std::hypot(static_cast<float>(dx), static_cast<float>(dy));
-                    const float share = std::clamp(static_cast<float>(radius) + 0.5f - away, 0.0f, 1.0f);
-                    most = std::max(most, share * cover[static_cast<std::size_t>(row * MuralWide + column)]);
-                }
-            return most;
-        };
+        const std::vector<float> border = Thickened(cover, 5), body = Thickened(cover, 2);
         for (int y = 0; y < MuralHigh; y++)
             for (int x = 0; x < MuralWide; x++) {
-                Mix(x, y, edge, thick(x, y, 5));
+                const auto at = static_cast<std::size_t>(y * MuralWide + x);
                 const float up = 0.5f - (static_cast<float>(y) - MuralHigh / 2.0f) / capitals;
-                Mix(x, y, engine::Lerp(low, high, up), thick(x, y, 2));
+                Mix(x, y, edge, border[at]);
+                Mix(x, y, engine::Lerp(low, high, up), body[at]);
             }
+    }
+
+    /// Everything that is covered spreads by so many pixels.
+    static std::vector<float> Thickened(const std::vector<float> &cover, int radius) {
+        struct Dot {
+            int x, y;
+            float share;
+        };
+        std::vector<Dot> brush;
+        for (int y = -radius; y <= radius; y++)
+            for (int x = -radius; x <= radius; x++) {
+                const float away = std::hypot(static_cast<float>(x), static_cast<float>(y));
+                const float share = std::min(static_cast<float>(radius) + 0.5f - away, 1.0f);
+                if (share > 0) brush.push_back({x, y, share});
+            }
+        std::vector<float> thick(cover.size());
+        for (int y = radius; y < MuralHigh - radius; y++)
+            for (int x = radius; x < MuralWide - radius; x++) {
+                const int at = y * MuralWide + x;
+                if (cover[static_cast<std::size_t>(at)] <= 0) continue;
+                for (const Dot &dot : brush) {
+                    float &there = thick[static_cast<std::size_t>(at + dot.y * MuralWide + dot.x)];
+                    there = std::max(there, dot.share * cover[static_cast<std::size_t>(at)]);
+                }
+            }
+        return thick;
     }
 
     std::vector<Color> colors;

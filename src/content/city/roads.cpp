@@ -10,7 +10,7 @@ namespace {
 
 constexpr float laneMiddle = 2.5f;
 // Cars turn to the next checkpoint 6 m before they reach one. Who must wait stops some 9 m before it: at the stop line.
-constexpr float intoCrossing = 3.5f;                // metres from where the kerbs end
+constexpr float intoCrossing = 3.5f;             // metres from where the kerbs end
 constexpr float turnsFrom = 6;                   // metres before the approach's checkpoint
 constexpr float room = 3.4f;                     // metres between the ways of two cars that pass each other
 constexpr float sharpest = 120, straightOn = 30; // degrees

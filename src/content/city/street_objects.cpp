@@ -32,7 +32,7 @@ struct Kind {
 constexpr std::array<Kind, 9> kinds{{{"Street light 1", {0.24f, 6.6f, 0.24f}, {0, 6.1f, 1.7f}, 2.1f, 110},
     {"Street light 2", {0.24f, 3.9f, 0.24f}, {0, 3.6f, 0.5f}, 1.35f, 70},
     {"Street light 3", {0.24f, 4.6f, 0.24f}, {0, 4.3f, 0.7f}, 1.4f, 80},
-    {"Traffic light", {0.24f, 3.7f, 0.24f}, {}, 0, 90}, {"Bench", {1.8f, 0.95f, 0.6f}, {}, 0, 60},
+    {"Traffic light", {0.24f, 3.7f, 0.24f}, {-0.9f, 5.2f, 0}, 1.5f, 90}, {"Bench", {1.8f, 0.95f, 0.6f}, {}, 0, 60},
     {"Mail box", {0.48f, 1.3f, 0.4f}, {}, 0, 50}, {"Phone cabin", {1, 2.4f, 1}, {}, 0, 120},
     {"Trash can blue", {0.6f, 0.95f, 0.6f}, {}, 0, 30}, {"Trash can red", {0.6f, 0.95f, 0.6f}, {}, 0, 30}}};
 

@@ -18,7 +18,7 @@ struct View {
 
 constexpr View views[]{
     {"centre", "the centre at noon", {18, 5, 128}, 8, 0, 62},
-    {"crossing", "the busiest crossing", {168, 8, 262}, 318, 8, 66},
+    {"crossing", "the busiest crossing", {165.8f, 8, 260}, 318, 8, 66},
     {"coast-road", "the coast road and the beach", {215, 9, -338}, 290, 6, 66},
     {"suburb", "the suburb", {440.5f, 7, 196}, 300, 6, 62},
     {"bank", "the Central Bank from the square", {27, 5, 256}, 26, 0, 56},
