@@ -256,6 +256,29 @@ TEST_F(RobberiesTest, TwoRobberiesAtOnceDoNotEndEachOther) {
     EXPECT_FALSE(Singleplayer::Instance->robberyActive);
 }
 
+TEST_F(RobberiesTest, ATeammateGoesOnWithTheRobbery) {
+    BusinessRobbery &bank = Robbery(Bank);
+    content::Appear(fingers, bank.places.centre + Vec3(0, 1, 40), Zero); // with his crew
+    Pass(1);
+    GetAtTheMoney(bank);
+    const float stolen = bank.totalCashStolen;
+    GameManager::Instance->playerCharacterInfo->health->TakeDamage(2000, Zero, nullptr, true);
+    Pass(3);
+    fingers.Tap("Take control");
+    Pass(2);
+    ASSERT_TRUE(bank.heistRunning && GameManager::Instance->playerCharacterInfo->IsAlive());
+    Stand(bank.places.centre);
+    PlayerPosition::Instance->SetPlayerPosition(bank.places.collectTrigger.centre, false, false);
+    Pass(2);
+    EXPECT_GT(bank.totalCashStolen, stolen + 500);
+    Stand(bank.places.centre + Vec3(0, 0, 130));
+    Pass(1.5f);
+    const int share = StatsUI::Instance->GetHeistMoney(), before = PlayerData::Instance->GetPlayerMoney();
+    EXPECT_GT(share, 100);
+    Escape();
+    EXPECT_EQ(PlayerData::Instance->GetPlayerMoney(), before + share);
+}
+
 /// Who changes sides in the middle of it finds the place whole, also where cops have no mission.
 TEST_F(RobberiesTest, ACopFindsDoorsOpenAndGlassWhole) {
     auto &shop = Robbery<RobberWatchShop>(6);
