@@ -288,7 +288,15 @@ void DressFront(Brush &brush, const OpenBuilding &building, bool near) {
     // Posts at the corners, and a ledge under the upper floors
     for (const Vec2 corner : area.Corners())
         brush.Box({corner, area.right, {0.30f, 0.30f}}, GroundHeight - 0.1f, top, dress.trim, false);
-    if (!portico) brush.Box(area.Grown(0.24f), top - 0.22f, top - 0.02f, dress.trim, true, true);
+    for (float side : {-1.0f, 1.0f}) { // outside only: the rooms have ceilings
+        if (portico) break;
+        constexpr float half = 0.12f;
+        const Vec2 edge = area.half + half;
+        brush.Box({area.At(0, side * edge.y), area.right, {edge.x + half, half}}, top - 0.22f, top - 0.02f, dress.trim,
+            true, true);
+        brush.Box({area.At(side * edge.x, 0), area.right, {half, area.half.y}}, top - 0.22f, top - 0.02f, dress.trim,
+            true, true);
+    }
     if (dress.lit) {
         const std::size_t first = brush.mesh.positions.size();
         brush.Box(area.Grown(0.27f), top - 0.16f, top - 0.08f, LampLight, false);
