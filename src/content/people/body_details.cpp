@@ -90,6 +90,16 @@ void Dressmaker::Details() {
         const Vec3 place = BadgePlace();
         make.Block(place, {0.014f, 0.018f, 0.003f}, {0.98f, 0.82f, 0.3f}, OnTrunk(place), FromAngles(0, -24, 0), 0.7f);
     }
+    if (look.radio) { // hangs on the other shoulder, its wire runs down to the belt
+        make.Start(Piece::Badge);
+        const Color black{0.07f, 0.075f, 0.08f, 1};
+        const Vec3 place = OnSurface(trunk, y(1.405f), 40, off + 0.012f);
+        const Quat turn = FromAngles(-8, 34, 0);
+        make.Block(place, {0.02f, 0.031f, 0.013f}, black, OnTrunk(place), turn);
+        make.Block(
+            place + turn * Vec3(0, 0.006f, 0.014f), {0.013f, 0.014f, 0.002f}, black * 3.2f, OnTrunk(place), turn);
+        Patch(y(1.1f), y(1.385f), {48, 50.5f}, {40, 43}, off + 0.003f, black, 1);
+    }
     make.Start(Piece::Rest);
     if (look.glasses != PersonLook::Glasses::None) Spectacles();
     make.Start(Piece::Legs);

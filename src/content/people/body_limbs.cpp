@@ -18,7 +18,8 @@ void Dressmaker::Arm(Side side) {
     static constexpr Vec2 Shape[] = {{-0.09f, 0.008f}, {-0.055f, 0.026f}, {0.01f, 0.044f}, {0.13f, 0.053f},
         {0.3f, 0.05f}, {0.44f, 0.044f}, {0.53f, 0.042f}, {0.62f, 0.043f}, {0.8f, 0.035f}, {1.0f, 0.027f}};
     const bool sleeveless = look.top == Top::Vest || look.top == Top::Waistcoat,
-               shortSleeves = look.top == Top::TShirt || (look.top == Top::Blouse && look.weight < 0);
+               shortSleeves =
+                   look.shortSleeves || look.top == Top::TShirt || (look.top == Top::Blouse && look.weight < 0);
     const float sleeve = sleeveless     ? -1
                          : shortSleeves ? 0.36f
                                         : 0.95f,

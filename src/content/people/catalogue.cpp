@@ -11,6 +11,8 @@ using namespace catalogue;
 
 namespace {
 
+const std::vector<int> Pinstripes{PlainCloth, Pinstriped}, Camouflaged{PlainCloth, Camouflage},
+    Denim{PlainCloth, WornOut};
 constexpr int GenderNumber = 99, EyesNumber = 94, WeaponNumber = 103, CapNumber = 95, BadgeNumber = 96, Weapons = 21;
 
 using Info = MeshGroup::MeshInfo;
@@ -32,7 +34,7 @@ public:
         });
     }
     /// Worn over something else, from which it keeps that distance.
-    Info Over(const char *name, int dye, Look::Top top, float loose) {
+    Info Over(const char *name, int dye, Look::Top top, float loose, const std::vector<int> &patterns = Plain) {
         return Cloth(
             name, dye, {Piece::Top},
             [&](Look &look) {
@@ -40,9 +42,9 @@ public:
                 look.open = true;
                 look.loose = loose;
             },
-            1);
+            patterns);
     }
-    Info Legs(const char *name, int dye, Look::Legs legs, int patterns = 1, float weight = 0) {
+    Info Legs(const char *name, int dye, Look::Legs legs, const std::vector<int> &patterns = Plain, float weight = 0) {
         const Look look = rack.With([&](Look &one) { one.legs = legs, one.weight = weight; });
         return {rack.Trousers(name, look), {rack.Dye(dye, "Trousers", patterns, First(name, {3, 13, 15, 5}, dye))}};
     }
@@ -57,10 +59,10 @@ public:
     }
     Info Shoes(const char *name, int dye, bool formal = false) {
         const Look look = rack.With([&](Look &one) { one.top = formal ? Look::Top::Suit : one.top; });
-        return {rack.Part(name, look, {Piece::Shoes}), {rack.Dye(dye, "Shoes", 1, formal ? 11 : 7)}};
+        return {rack.Part(name, look, {Piece::Shoes}), {rack.Dye(dye, "Shoes", Plain, formal ? 11 : 7)}};
     }
     Info Cloth(const char *name, int dye, std::vector<Piece> pieces, const std::function<void(Look &)> &change,
-        int patterns = Patterns) {
+        const std::vector<int> &patterns = Printed) {
         return {rack.Part(name, rack.With(change), std::move(pieces)),
             {rack.Dye(dye, "Clothes", patterns, First(name, {0, 4, 55, 50, 21, 16, 38}, dye))}};
     }
@@ -116,27 +118,27 @@ RCCM_Gender MakeMen(Rack &rack, const Service &service, const Ref<RCCM_Customiza
     // Street clothes
     const auto over = rack.Choose(59, "Over it",
         {{"Nothing", {}}, {"Open jacket", {closet.Over("open jacket", 1, Look::Top::Jacket, 0.004f)}},
-            {"Waistcoat", {closet.Over("waistcoat", 2, Look::Top::Waistcoat, 0.002f)}}});
+            {"Waistcoat", {closet.Over("waistcoat", 2, Look::Top::Waistcoat, 0.002f, {PlainCloth, Striped})}}});
     const auto tops = rack.Choose(60, "Top",
         {{"T-shirt", {closet.Top("T-shirt", 5, Look::Top::TShirt), forearms}},
             {"Shirt", {closet.Top("shirt", 14, Look::Top::Shirt, Belted)}},
             {"Pullover", {closet.Top("pullover", 15, Look::Top::Pullover)}},
             {"Sleeveless", {closet.Top("sleeveless top", 16, Look::Top::Vest), arms}}});
     const auto trousers = rack.Choose(61, "Trousers",
-        {{"Jeans", {closet.Legs("jeans", 4, Look::Legs::Jeans)}},
+        {{"Jeans", {closet.Legs("jeans", 4, Look::Legs::Jeans, Denim)}},
             {"Trousers", {closet.Legs("trousers", 10, Look::Legs::Trousers)}},
-            {"Shorts",
-                {closet.Legs("shorts", 11, Look::Legs::Shorts, 3), closet.Calves("bare legs", Look::Legs::Shorts)}},
-            {"Cargo trousers", {closet.Legs("cargo trousers", 13, Look::Legs::Cargo)}}});
+            {"Shorts", {closet.Legs("shorts", 11, Look::Legs::Shorts, Printed),
+                           closet.Calves("bare legs", Look::Legs::Shorts)}},
+            {"Cargo trousers", {closet.Legs("cargo trousers", 13, Look::Legs::Cargo, Camouflaged)}}});
     // Suit
     const auto jackets = rack.Choose(63, "Jacket",
-        {{"With tie", {closet.Over("suit jacket", 6, Look::Top::Suit, 0.002f),
+        {{"With tie", {closet.Over("suit jacket", 6, Look::Top::Suit, 0.002f, Pinstripes),
                           closet.Top("shirt and tie", 7, Look::Top::Shirt, Formal)}},
-            {"Open collar", {closet.Over("casual suit jacket", 26, Look::Top::Suit, 0.002f),
+            {"Open collar", {closet.Over("casual suit jacket", 26, Look::Top::Suit, 0.002f, Pinstripes),
                                 closet.Top("open collar", 33, Look::Top::Shirt, Belted)}}});
     const auto suitTrousers = rack.Choose(64, "Trousers",
-        {{"Suit trousers",
-            {closet.Legs("suit trousers", 8, Look::Legs::Trousers), closet.Shoes("leather shoes", 9, true)}}});
+        {{"Suit trousers", {closet.Legs("suit trousers", 8, Look::Legs::Trousers, Pinstripes),
+                               closet.Shoes("leather shoes", 9, true)}}});
     // Gang clothes
     const auto bomber = rack.Choose(68, "Over it",
         {{"Nothing", {}}, {"Bomber jacket", {closet.Over("bomber jacket", 3, Look::Top::Jacket, 0.01f)}}});
@@ -151,8 +153,8 @@ RCCM_Gender MakeMen(Rack &rack, const Service &service, const Ref<RCCM_Customiza
         {{"Sleeveless", {closet.Top("gang top", 18, Look::Top::Vest), arms}},
             {"Hooded top", {closet.Top("hooded top", 19, Look::Top::Hoodie)}}, {"Hood up", {raised}}});
     const auto gangTrousers = rack.Choose(70, "Trousers",
-        {{"Track trousers", {closet.Legs("track trousers", 17, Look::Legs::Trousers)}},
-            {"Cargo trousers", {closet.Legs("wide cargo trousers", 12, Look::Legs::Cargo)}}});
+        {{"Track trousers", {closet.Legs("track trousers", 17, Look::Legs::Trousers, {PlainCloth, SideStripes})}},
+            {"Cargo trousers", {closet.Legs("wide cargo trousers", 12, Look::Legs::Cargo, Camouflaged)}}});
     // In one colour, in combat gear, in the office, and for stout people
     const auto overall = rack.Choose(49, "Overall",
         {{"Overall", {closet.Cloth(
@@ -161,10 +163,12 @@ RCCM_Gender MakeMen(Rack &rack, const Service &service, const Ref<RCCM_Customiza
                              look.top = Look::Top::Uniform;
                              look.legs = Look::Legs::Cargo;
                          },
-                         1)}}});
+                         Plain)}}});
     const auto combat = rack.Choose(50, "Combat gear",
-        {{"Combat gear", {closet.Top("combat pullover", 28, Look::Top::Pullover),
-                             closet.Legs("combat cargo", 29, Look::Legs::Cargo)}}});
+        {{"Combat gear",
+            {closet.Cloth("combat pullover", 28, {Piece::Top}, [](Look &look) { look.top = Look::Top::Pullover; },
+                 {PlainCloth, Striped, Checked, Camouflage}),
+                closet.Legs("combat cargo", 29, Look::Legs::Cargo, Camouflaged)}}});
     const auto office = rack.Choose(51, "Clothes",
         {{"Shirt and tie", {closet.Top("office shirt and tie", 30, Look::Top::Shirt, Formal),
                                closet.Legs("office trousers", 31, Look::Legs::Trousers)}},
@@ -177,7 +181,7 @@ RCCM_Gender MakeMen(Rack &rack, const Service &service, const Ref<RCCM_Customiza
             {"Wide T-shirt", {closet.Top("wide T-shirt", 129, Look::Top::TShirt, wide),
                                  closet.Arms("wide forearms", Look::Top::TShirt, 0.8f)}}});
     const auto wideTrousers = rack.Choose(
-        53, "Trousers", {{"Wide trousers", {closet.Legs("wide trousers", 35, Look::Legs::Trousers, 1, 0.8f)}}});
+        53, "Trousers", {{"Wide trousers", {closet.Legs("wide trousers", 35, Look::Legs::Trousers, Plain, 0.8f)}}});
 
     std::vector<RCCM_Outfit> cops = ServiceOutfits(rack, service, {41, 42, 46, 48, 43, 45, 0, 44}, vests, hands);
 
@@ -228,7 +232,8 @@ RCCM_Gender MakeWomen(Rack &rack, const Service &service, const Ref<RCCM_Customi
                                hands = rack.Hands(135);
     const auto skirt = [&](const char *name, int dye) {
         return Info{rack.Trousers(name, rack.With([](Look &look) { look.legs = Look::Legs::Skirt; })),
-            {rack.Dye(dye, "Skirt", Patterns, First(name, {13, 20}, dye))}};
+            {rack.Dye(dye, "Skirt", std::string_view(name) == "suit skirt" ? Pinstripes : Printed,
+                First(name, {13, 20}, dye))}};
     };
     const auto tucked = [](Look &look) { look.legs = Look::Legs::Skirt; };
 
@@ -240,20 +245,20 @@ RCCM_Gender MakeWomen(Rack &rack, const Service &service, const Ref<RCCM_Customi
             {"Pullover", {closet.Top("pullover", 57, Look::Top::Pullover)}},
             {"Sleeveless", {closet.Top("sleeveless top", 58, Look::Top::Vest), arms}}});
     const auto trousers = rack.Choose(86, "Trousers",
-        {{"Jeans", {closet.Legs("jeans", 23, Look::Legs::Jeans)}},
+        {{"Jeans", {closet.Legs("jeans", 23, Look::Legs::Jeans, Denim)}},
             {"Trousers", {closet.Legs("trousers", 65, Look::Legs::Trousers)}},
-            {"Shorts", {closet.Legs("shorts", 66, Look::Legs::Shorts, 3),
+            {"Shorts", {closet.Legs("shorts", 66, Look::Legs::Shorts, Printed),
                            closet.Calves("legs below shorts", Look::Legs::Shorts)}}});
     const auto skirtTops = rack.Choose(88, "Top",
         {{"Tucked blouse", {closet.Top("tucked blouse", 67, Look::Top::Blouse, tucked)}},
             {"Tucked sleeveless", {closet.Top("tucked top", 83, Look::Top::Vest, tucked), arms}}});
     const auto skirts = rack.Choose(89, "Skirt", {{"Skirt", {skirt("skirt", 90), legs}}});
     const auto suits = rack.Choose(104, "Suit",
-        {{"Trouser suit", {closet.Over("suit jacket", 114, Look::Top::Suit, 0.002f),
+        {{"Trouser suit", {closet.Over("suit jacket", 114, Look::Top::Suit, 0.002f, Pinstripes),
                               closet.Top("open collar", 115, Look::Top::Blouse, Belted),
-                              closet.Legs("suit trousers", 116, Look::Legs::Trousers)}},
+                              closet.Legs("suit trousers", 116, Look::Legs::Trousers, Pinstripes)}},
             {"Skirt suit",
-                {closet.Over("short suit jacket", 127, Look::Top::Suit, 0.002f),
+                {closet.Over("short suit jacket", 127, Look::Top::Suit, 0.002f, Pinstripes),
                     closet.Top("tucked collar", 128, Look::Top::Blouse, tucked), skirt("suit skirt", 117), legs}}});
     Info raised = closet.Cloth("raised hood", 93, {Piece::Top, Piece::Rest}, [](Look &look) {
         look.top = Look::Top::Hoodie;
@@ -263,8 +268,8 @@ RCCM_Gender MakeWomen(Rack &rack, const Service &service, const Ref<RCCM_Customi
     raised.customizations.push_back(rack.Forbid(MeshesOf(*hats), "Not over a hood"));
     const auto gangTops = rack.Choose(
         91, "Top", {{"Hooded top", {closet.Top("hooded top", 92, Look::Top::Hoodie)}}, {"Hood up", {raised}}});
-    const auto gangTrousers =
-        rack.Choose(98, "Trousers", {{"Track trousers", {closet.Legs("track trousers", 100, Look::Legs::Trousers)}}});
+    const auto gangTrousers = rack.Choose(98, "Trousers",
+        {{"Track trousers", {closet.Legs("track trousers", 100, Look::Legs::Trousers, {PlainCloth, SideStripes})}}});
     const auto overall = rack.Choose(118, "Overall",
         {{"Overall", {closet.Cloth(
                          "overall", 119, {Piece::Top, Piece::Legs},
@@ -272,12 +277,12 @@ RCCM_Gender MakeWomen(Rack &rack, const Service &service, const Ref<RCCM_Customi
                              look.top = Look::Top::Uniform;
                              look.legs = Look::Legs::Cargo;
                          },
-                         1)}}});
+                         Plain)}}});
     const auto wideTops = rack.Choose(123, "Top",
         {{"Wide blouse",
             {closet.Top("wide blouse", 124, Look::Top::Pullover, [](Look &look) { look.weight = 0.8f; })}}});
     const auto wideTrousers = rack.Choose(
-        125, "Trousers", {{"Wide trousers", {closet.Legs("wide trousers", 126, Look::Legs::Trousers, 1, 0.8f)}}});
+        125, "Trousers", {{"Wide trousers", {closet.Legs("wide trousers", 126, Look::Legs::Trousers, Plain, 0.8f)}}});
 
     std::vector<RCCM_Outfit> cops = ServiceOutfits(rack, service, {75, 76, 80, 81, 77, 78, 82, 79}, vests, hands);
 
@@ -340,16 +345,21 @@ Service MakeService(Rack &him, Rack &her) {
         FitToHer(*part, her.heads, true);
         return Info{part, {him.Replace(part, hair, flat)}};
     };
-    RCC_MeshInfo *badge = him.Part("badge", him.With([](Look &look) {
-        look.top = Look::Top::Uniform;
-        look.badge = true;
-    }),
-        {Piece::Badge});
-    FitToHer(*badge, her.heads, false);
+    const auto pinned = [&](const char *name, bool radio) {
+        RCC_MeshInfo *part = him.Part(name, him.With([&](Look &look) {
+            look.top = Look::Top::Uniform;
+            look.badge = !radio;
+            look.radio = radio;
+        }),
+            {Piece::Badge});
+        FitToHer(*part, her.heads, false);
+        return Info{part, {}};
+    };
+    const Info badge = pinned("badge", false), radio = pinned("shoulder radio", true);
     return {him.Choose(CapNumber, "Cap",
                 {{"Peaked cap", {cap("peaked cap", Look::Headwear::PeakedCap)}}, {"None", {}},
                     {"Cap", {cap("service cap", Look::Headwear::Cap)}}}),
-        him.Choose(BadgeNumber, "Badge", {{"Badge", {{badge, {}}}}, {"None", {}}})};
+        him.Choose(BadgeNumber, "Badge", {{"Badge", {badge}}, {"None", {}}, {"Badge and radio", {badge, radio}}})};
 }
 
 }
@@ -421,7 +431,7 @@ public:
         const auto from = [&](const std::vector<int> &of) {
             return of[static_cast<std::size_t>(random.Below(static_cast<int>(of.size())))];
         };
-        const int suit = from(Dark);
+        const int suit = from(Dark), pinstripes = !dark && random.Chance(0.3f);
         const auto is = [](int number, std::initializer_list<int> of) {
             return std::find(of.begin(), of.end(), number) != of.end();
         };
@@ -430,10 +440,13 @@ public:
             if (!dye) continue;
             const int number = dye->customizationId, patterns = static_cast<int>(dye->textureList.size());
             const bool solid = dark || !dye->textureList.front().colors || random.Chance(0.65f);
-            const int pattern = solid && dye->textureList.front().colors ? 0 : random.Below(patterns);
-            const int color = is(number, {6, 8, 26, 114, 116, 117, 127}) ? suit
-                              : is(number, {7, 30, 32, 33, 115, 128})    ? from(Pale)
-                              : dark                                     ? from(Dark)
+            const bool ofSuit = is(number, {6, 8, 26, 114, 116, 117, 127});
+            const int pattern = ofSuit                                     ? pinstripes
+                                : solid && dye->textureList.front().colors ? 0
+                                                                           : random.Below(patterns);
+            const int color = ofSuit                                  ? suit
+                              : is(number, {7, 30, 32, 33, 115, 128}) ? from(Pale)
+                              : dark                                  ? from(Dark)
                               : is(number, {1, 2, 3, 9, 20, 55, 4, 10, 11, 12, 13, 17, 23, 31, 34, 35, 65, 66, 90, 100,
                                                126, 9, 110, 111, 120, 121})
                                   ? from(Calm)
@@ -503,10 +516,12 @@ CustomCharacterData DrawLook(CharacterGenerator &generator, PersonRole role, Ran
         break;
     case PersonRole::Police:
         draw.Set(outfit, 0);
-        draw.Pick(CapNumber, {0, 0, 1, 2});
+        draw.Pick(CapNumber, {0, 0, 1, 2}), draw.Pick(BadgeNumber, {0, 2, 2});
+        draw.Pick(woman ? 75 : 41, {0, 1});
         break;
     case PersonRole::Swat:
         draw.Set(outfit, 1);
+        draw.Pick(45, {0, 0, 0, 1});
         break;
     case PersonRole::Fbi:
         draw.Set(outfit, 2);

@@ -65,6 +65,7 @@ Vec4 SwatchAt(int place) {
 
 }
 
+const std::vector<int> Plain{PlainCloth}, Printed{PlainCloth, Striped, Checked};
 const Color EyeColors[Colors] = {{0.3f, 0.18f, 0.09f}, {0.16f, 0.1f, 0.06f}, {0.28f, 0.45f, 0.6f}, {0.3f, 0.44f, 0.3f},
     {0.42f, 0.32f, 0.16f}, {0.42f, 0.46f, 0.5f}};
 
@@ -311,10 +312,12 @@ void Rack::MakeHeadwear(int hat, int glasses, int mask) {
     RCC_MeshInfo *plastic = Part("plastic mask", masked(Look::Mask::Plain, Dyed), {Piece::Mask}, Sheet::Face,
         {painted(Look::Mask::Plain), painted(Look::Mask::Grin)});
     masks = Choose(mask, "Mask",
-        {{"None", {}}, {"Balaclava", {{balaclava, {Dye(woman ? 108 : 107, "Balaclava", 1, 11), TakeHair(balaclava)}}}},
+        {{"None", {}},
+            {"Balaclava",
+                {{balaclava, {Dye(woman ? 108 : 107, "Balaclava", catalogue::Plain, 11), TakeHair(balaclava)}}}},
             {"Scarf", {{scarf, {}}}},
             {"Plastic mask",
-                {{plastic, {Dye(woman ? 113 : 109, "Mask", 2), Forbid(allGlasses, "Not over this mask")}}}}});
+                {{plastic, {Dye(woman ? 113 : 109, "Mask", {0, 1}), Forbid(allGlasses, "Not over this mask")}}}}});
 
     const auto worn = [&](const char *name, Headwear kind, Color color) {
         return Part(name, With([&](Look &look) { look.headwear = kind, look.headwearColor = color; }), {Piece::Rest});
@@ -334,10 +337,11 @@ void Rack::MakeHeadwear(int hat, int glasses, int mask) {
                  *straw = worn("straw hat", Headwear::Hat, {0.78f, 0.68f, 0.5f, 1}),
                  *helmet = worn("motorcycle helmet", Headwear::Motorcycle, Dyed);
     hats = Choose(hat, "Hat",
-        {{"None", {}}, {"Cap", {{cap, {Dye(first, "Cap", 1, 5), Replace(cap, hairParts, flatHair)}}}},
-            {"Beanie", {{beanie, {Dye(first + 1, "Beanie", 1, 16), Replace(beanie, hairParts, flatHair)}}}},
+        {{"None", {}}, {"Cap", {{cap, {Dye(first, "Cap", catalogue::Plain, 5), Replace(cap, hairParts, flatHair)}}}},
+            {"Beanie", {{beanie, {Dye(first + 1, "Beanie", {PlainCloth, Striped}, 16),
+                                     Replace(beanie, hairParts, flatHair)}}}},
             {"Straw hat", {{straw, {Replace(straw, hairParts, flatHair)}}}},
-            {"Motorcycle helmet", {{helmet, {Dye(first + 2, "Helmet", 1, 9), Replace(helmet, head, {}),
+            {"Motorcycle helmet", {{helmet, {Dye(first + 2, "Helmet", catalogue::Plain, 9), Replace(helmet, head, {}),
                                                 TakeHair(helmet), Forbid(under, "Not under this helmet")}},
                                       {neck, {neckSkin}}}}});
 }

@@ -15,7 +15,8 @@ using namespace game;
 using Look = PersonLook;
 using MeshGroup = RCCM_MeshGroup;
 
-constexpr int Colors = 6; // of hair, skin and eyes
+constexpr int Colors = 6;                     // of hair, skin and eyes
+extern const std::vector<int> Plain, Printed; // patterns in which clothes come
 extern const Color EyeColors[Colors];
 
 /// Made when somebody first wears it.
@@ -77,17 +78,17 @@ public:
 
     /// Lets a part be dyed, and patterned when it is of cloth.
     /// Each remembers its own colour of the common list; the first is the one given here.
-    Ref<RCCM_Customization> Dye(int number, const char *name, int patterns = 1, int color = 0) {
+    Ref<RCCM_Customization> Dye(int number, const char *name, const std::vector<int> &patterns, int color = 0) {
         auto &choice = shelf.Choice<RCCM_TextureSelect>(number);
         auto &colors = shelf.root.Add<RCCM_Colors>();
         colors.textureSet = shelf.palette;
         colors.useOtherColorList = shelf.colors;
         colors.currentColor = color;
         choice.name = name;
-        for (int i = 0; i < patterns; i++) {
+        for (int pattern : patterns) {
             RCCM_Texture texture;
-            texture.customizationId = i;
-            texture.shades = {i};
+            texture.customizationId = static_cast<int>(choice.textureList.size());
+            texture.shades = {pattern};
             texture.colors = colors;
             choice.textureList.push_back(texture);
         }

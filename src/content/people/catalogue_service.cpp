@@ -44,6 +44,9 @@ std::vector<RCCM_Outfit> ServiceOutfits(Rack &rack, const Service &service, cons
         return MeshGroup::MeshInfo{rack.Trousers(name, look), {}};
     };
     const Look police = dressed(Look::Top::Uniform, PoliceBlue, Navy, "POLICE");
+    Look summer = police;
+    summer.shortSleeves = true;
+    summer.tie = false;
     const Look shirt = dressed(Look::Top::Shirt, PaleBlue, Suit), suit = dressed(Look::Top::Suit, Suit, Suit);
     const Look guard = dressed(Look::Top::Uniform, Cream, Black, "GUARD");
     Look combat = dressed(Look::Top::Jacket, Combat, {0.13f, 0.15f, 0.15f, 1});
@@ -60,8 +63,10 @@ std::vector<RCCM_Outfit> ServiceOutfits(Rack &rack, const Service &service, cons
 
     const auto policeLegs = legs("police trousers", police), suitLegs = legs("dark trousers", shirt),
                guardLegs = legs("guard's trousers", guard), combatLegs = legs("combat trousers", combat);
-    const auto uniform =
-        rack.Choose(numbers.uniform, "Uniform", {{"Long sleeves", {top("police shirt", police), policeLegs}}});
+    const auto uniform = rack.Choose(numbers.uniform, "Uniform",
+        {{"Long sleeves", {top("police shirt", police), policeLegs}},
+            {"Short sleeves", {top("short police shirt", summer), policeLegs,
+                                  {rack.Part("officer's forearms", summer, {Piece::Arms}, Sheet::Skin), {}}}}});
     const auto agent = rack.Choose(numbers.fbi, "Clothes",
         {{"Shirt and vest", {top("agent's shirt", shirt), suitLegs,
                                 {rack.Part("FBI vest", fbiVest, {Piece::Rest}, Sheet::Letters), {}}}},
@@ -78,20 +83,28 @@ std::vector<RCCM_Outfit> ServiceOutfits(Rack &rack, const Service &service, cons
     const auto boots = rack.Choose(numbers.boots, "Boots", {{"Boots", {rack.Boots("combat boots", black)}}});
     const Look helmet = rack.With([](Look &look) {
         look.headwear = Look::Headwear::Helmet;
-        look.headwearColor = {0.1f, 0.11f, 0.11f, 1};
+        look.headwearColor = colors::White; // its picture is its colour
     });
     const Look hood = rack.With([](Look &look) {
         look.mask = Look::Mask::Balaclava;
         look.maskColor = {0.07f, 0.075f, 0.08f, 1};
     });
-    // Without colours: the helmet's picture is its colour
     auto &helmetPicture = rack.shelf.Choice<RCCM_TextureSelect>(numbers.helmetPicture);
-    helmetPicture.textureList.resize(1);
-    helmetPicture.textureList.front().customizationId = 0;
-    RCC_MeshInfo *combatHelmet = rack.Part("combat helmet", helmet, {Piece::Rest});
+    helmetPicture.name = "Helmet";
+    std::vector<AssetReferencePtr> paints;
+    for (Color paint : {Color{0.1f, 0.11f, 0.11f}, Color{0.22f, 0.24f, 0.14f}}) {
+        const int place = static_cast<int>(paints.size());
+        RCCM_Texture &picture = helmetPicture.textureList.emplace_back();
+        picture.customizationId = place;
+        picture.shades = {place};
+        paints.push_back(Register("people/helmet/" + std::to_string(place), [paint] { return PlainPicture(paint); }));
+    }
+    RCC_MeshInfo *combatHelmet = rack.Part("combat helmet", helmet, {Piece::Rest}, Sheet::Cloth, paints);
     const auto helmets = rack.Choose(numbers.helmet, "Helmet",
         {{"Helmet", {{combatHelmet, {helmetPicture, rack.TakeHair(combatHelmet)}},
-                        {rack.Part("combat balaclava", hood, {Piece::Mask}), {}}}}});
+                        {rack.Part("combat balaclava", hood, {Piece::Mask}), {}}}},
+            {"Helmet, open face",
+                {{combatHelmet, {helmetPicture, rack.Replace(combatHelmet, rack.hairParts, rack.flatHair)}}}}});
 
     std::vector<Ref<RCCM_MeshSelect>> patrol{uniform, service.caps, service.badges, shoes, vests, hands},
         agents{agent, shoes, rack.spectacles, hands}, watch{guards, service.caps, service.badges, shoes, hands};

@@ -37,7 +37,8 @@ struct PersonLook {
     Color topColor{0.7f, 0.7f, 0.7f}, underColor{0.95f, 0.95f, 0.95f}; // what shows at the collar
     bool tie = false;
     bool open = false; // a jacket worn over something else
-    float loose = 0;   // metres that clothes lie further off, to fit over others
+    bool shortSleeves = false;
+    float loose = 0; // metres that clothes lie further off, to fit over others
     Legs legs = Legs::Jeans;
     Color legsColor{0.2f, 0.26f, 0.4f};
     Color shoes{0.1f, 0.1f, 0.1f};
@@ -50,8 +51,8 @@ struct PersonLook {
     Glasses glasses = Glasses::None;
     Armour armour = Armour::None;
     Color armourColor{0.08f, 0.08f, 0.1f};
-    std::string lettering; // on chest and back, in capitals
-    bool badge = false;
+    std::string lettering;             // on chest and back, in capitals
+    bool badge = false, radio = false; // on the chest
 
     bool operator==(const PersonLook &) const = default;
 };

@@ -116,15 +116,50 @@ std::shared_ptr<Texture> PlainPicture(Color color) {
 }
 
 std::shared_ptr<Texture> PaintPattern(int pattern) {
-    constexpr int Width = 64, Height = 128;
-    constexpr float Shades[] = {1, 0.62f, 0.4f};
-    if (pattern == 0) return PlainPicture(colors::White);
-    auto picture = std::make_shared<Texture>(Width, Height, std::vector<std::uint8_t>(), true, false);
-    for (int y = 0; y < Height; y++) {
-        for (int x = 0; x < Width; x++) {
-            const int across = y / 3 % 2, down = x / 3 % 2;
-            const float shade = x >= Width * PatternShare ? 1 : Shades[pattern == 1 ? across : across + down];
-            picture->SetPixel(x, y, Color{shade, shade, shade, 1});
+    if (pattern == PlainCloth) return PlainPicture(colors::White);
+    const bool fine = pattern == Pinstriped;
+    const int width = fine ? 256 : 64, height = fine ? 16 : 128;
+    // Metres on the body
+    const auto shade = [&](float x, float y) -> Color {
+        const auto grey = [](float value) { return Color{value, value, value}; };
+        switch (pattern) {
+        case Striped:
+            return grey(std::fmod(y, 0.075f) < 0.0375f ? 1 : 0.62f);
+        case Checked: {
+            const int dark = (std::fmod(y, 0.075f) >= 0.0375f) + (std::fmod(x + 2, 0.1f) >= 0.05f);
+            return grey(dark == 0 ? 1 : dark == 1 ? 0.62f : 0.4f);
+        }
+        case Pinstriped:
+            return grey(std::fmod(x + 2, 0.0334f) < 0.0042f ? 1 : 0.66f);
+        case Camouflage: {
+            const float patches =
+                std::sin(x * 31 + 2.2f * std::sin(y * 17)) + std::sin(y * 27 + 1.7f * std::sin(x * 23));
+            return patches > 0.75f    ? Color{0.42f, 0.44f, 0.4f}
+                   : patches > -0.35f ? Color{1, 1, 0.94f}
+                                      : Color{0.74f, 0.62f, 0.46f};
+        }
+        case WornOut: { // thighs and knees are paler
+            const float side = std::abs(x) - 0.1f;
+            const float pale =
+                std::exp(-std::pow(side / 0.04f, 2.0f)) * (0.8f * std::exp(-std::pow((y - 0.72f) / 0.11f, 2.0f)) +
+                                                              0.6f * std::exp(-std::pow((y - 0.5f) / 0.05f, 2.0f)));
+            return grey(0.72f + 0.28f * pale);
+        }
+        case SideStripes: { // along the outer seams, which run inwards from the hips down
+            const float seam = 0.142f + 0.045f * Clamp01((y - 0.45f) / 0.4f);
+            return grey(Lerp(0.3f, 1, Smooth((std::abs(x) - seam + 0.022f) / 0.016f)));
+        }
+        default:
+            return grey(1);
+        }
+    };
+    auto picture = std::make_shared<Texture>(width, height, std::vector<std::uint8_t>(), true, false);
+    for (int y = 0; y < height; y++) {
+        for (int x = 0; x < width; x++) {
+            const float across = (x + 0.5f) / width, up = 1 - (y + 0.5f) / height;
+            picture->SetPixel(x, y,
+                across >= PatternShare ? colors::White
+                                       : shade((across / PatternShare - 0.5f) * PatternWidth, up * PatternHeight));
         }
     }
     return picture;

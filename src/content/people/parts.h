@@ -33,11 +33,13 @@ std::shared_ptr<game::WornMesh> CutPart(const Cut &cut);
 
 // Pictures. Faces are those of `PersonLook`; a beard is a mask laid over them.
 std::shared_ptr<Texture> PlainPicture(Color color);
-std::shared_ptr<Texture> PaintPattern(int pattern); // 0 plain, 1 striped, 2 checked
+std::shared_ptr<Texture> PaintPattern(int pattern);
 std::shared_ptr<Texture> PaintFaceOnly(const PersonLook &look);
 std::shared_ptr<Texture> PaintBeard(const PersonLook &look);
 std::shared_ptr<Texture> PaintLetters(const std::string &word);
 std::shared_ptr<Texture> PaintEyes(Color iris);
-constexpr int Patterns = 3;
+
+/// What cloth looks like, in the order of its pictures. Most garments come in the first three.
+enum Pattern { PlainCloth, Striped, Checked, Pinstriped, Camouflage, WornOut, SideStripes, Patterns };
 
 }

@@ -143,7 +143,8 @@ ArmsLook ArmsLook::Of(const PersonLook &person) {
     ArmsLook look;
     look.skin = person.skin;
     look.gloves = person.gloves;
-    const bool bare = person.top == PersonLook::Top::TShirt || person.top == PersonLook::Top::Vest;
+    const bool bare =
+        person.shortSleeves || person.top == PersonLook::Top::TShirt || person.top == PersonLook::Top::Vest;
     look.sleeve = bare ? person.skin : person.topColor;
     look.cuff = bare ? person.skin : person.top == PersonLook::Top::Suit ? person.underColor : person.topColor * 0.8f;
     look.bare = bare;
