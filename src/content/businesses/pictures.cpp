@@ -1,6 +1,7 @@
 #include "content/businesses/pictures.h"
 
 #include "content/city/city.h"
+#include "content/city/lettering.h"
 #include "content/city/letters.h"
 
 #include <algorithm>
@@ -107,8 +108,15 @@ public:
             }
         }
     }
-    /// In letters of five by seven dots; the place is the middle.
+    /// The place is the middle.
     void Write(Vec2 middle, float height, std::string_view text, Color color, float narrower = 1) {
+        const float capitals = height * inner, wide = lettering::WidthOf(text, capitals) / narrower;
+        lettering::Write(
+            text, middle.x * inner - wide / 2, (1 - middle.y) * inner + capitals / 2, capitals,
+            [&](int x, int y, float cover) { Mix(x, inner - 1 - y, color, cover); }, 1 / narrower);
+    }
+    /// In lamps, five by seven for a letter.
+    void Shine(Vec2 middle, float height, std::string_view text, Color color, float narrower = 1) {
         const Vec2 dot(height / 7 / narrower, height / 7);
         const Vec2 from = middle - Vec2(static_cast<float>(text.size()) * 6 - 1, 7) * dot * 0.5f;
         for (std::size_t i = 0; i < text.size(); i++)
@@ -234,8 +242,8 @@ void DrawScreenOf(Sheet &s, Picture picture) {
         const char *names[]{"COMET", "JOKER", "ROSIE", "TITAN", "DUKE"}, *odds[]{"2:1", "5:1", "9:2", "3:1", "8:1"};
         for (int i = 0; i < 5; i++) {
             const float y = 0.86f - 0.18f * static_cast<float>(i);
-            s.Write({0.32f, y}, 0.085f, names[i], i == 2 ? gold : ink);
-            s.Write({0.82f, y}, 0.085f, odds[i], i == 2 ? gold : ink);
+            s.Shine({0.32f, y}, 0.085f, names[i], i == 2 ? gold : ink);
+            s.Shine({0.82f, y}, 0.085f, odds[i], i == 2 ? gold : ink);
         }
     } else if (picture == Picture::Race) {
         s.Fill({0.36f, 0.62f, 0.30f});
@@ -255,8 +263,8 @@ void DrawScreenOf(Sheet &s, Picture picture) {
         s.Box(0, 0.12f, 1, 0.14f, white);
     } else {
         s.Fill({0.32f, 0.02f, 0.04f});
-        s.Write({0.5f, 0.74f}, 0.14f, "RACE 7", white);
-        s.Write({0.5f, 0.36f}, 0.30f, "2:47", gold);
+        s.Shine({0.5f, 0.74f}, 0.14f, "RACE 7", white);
+        s.Shine({0.5f, 0.36f}, 0.30f, "2:47", gold);
     }
 }
 

@@ -230,6 +230,18 @@ void AddHighWindows(const Stretch &wall, const Dress &dress, float floor, float 
     }
 }
 
+/// Runs round the walls and leaves the rooms free.
+void AddLedge(Brush &brush, const Footprint &area, float bottom, float top, Color color) {
+    const Outline outer = area.Grown(0.24f).Corners(), inner = area.Grown(0.10f).Corners();
+    for (std::size_t i = 0; i < 4; i++) {
+        const std::size_t next = (i + 1) % 4;
+        const Outline side{outer[i], outer[next], inner[next], inner[i]};
+        brush.Wall(outer[i], outer[next], bottom, top, color);
+        brush.Flat(side, top, color);
+        brush.Under(side, bottom, Shade(color, 0.7f));
+    }
+}
+
 void DressWalls(Brush &brush, const OpenBuilding &building, const Dress &dress) {
     const Footprint rooms = building.area.Grown(-0.2f);
     const float floor = FloorHeight, top = floor + building.plan->height;
@@ -286,17 +298,9 @@ void DressFront(Brush &brush, const OpenBuilding &building, bool near) {
     if (!near) return;
     DressWalls(brush, building, dress);
     // Posts at the corners, and a ledge under the upper floors
-    for (const Vec2 corner : area.Corners())
-        brush.Box({corner, area.right, {0.30f, 0.30f}}, GroundHeight - 0.1f, top, dress.trim, false);
-    for (float side : {-1.0f, 1.0f}) { // outside only: the rooms have ceilings
-        if (portico) break;
-        constexpr float half = 0.12f;
-        const Vec2 edge = area.half + half;
-        brush.Box({area.At(0, side * edge.y), area.right, {edge.x + half, half}}, top - 0.22f, top - 0.02f, dress.trim,
-            true, true);
-        brush.Box({area.At(side * edge.x, 0), area.right, {half, area.half.y}}, top - 0.22f, top - 0.02f, dress.trim,
-            true, true);
-    }
+    for (const Vec2 corner : area.Grown(0.15f).Corners())
+        brush.Box({corner, area.right, {0.20f, 0.20f}}, GroundHeight - 0.1f, top, dress.trim, false);
+    if (!portico) AddLedge(brush, area, top - 0.22f, top - 0.02f, dress.trim);
     if (dress.lit) {
         const std::size_t first = brush.mesh.positions.size();
         brush.Box(area.Grown(0.27f), top - 0.16f, top - 0.08f, LampLight, false);

@@ -44,18 +44,19 @@ const Letter &LetterOf(char sign) {
 }
 
 /// The mean of a box of the picture, which may reach beyond it.
-float CoverIn(const engine::FontFace::Picture &picture, float left, float top, float side) {
-    const int fromX = static_cast<int>(std::floor(left)), toX = static_cast<int>(std::ceil(left + side)),
-              fromY = static_cast<int>(std::floor(top)), toY = static_cast<int>(std::ceil(top + side));
+float CoverIn(const engine::FontFace::Picture &picture, float left, float top, float width, float height) {
+    const int fromX = static_cast<int>(std::floor(left)), toX = static_cast<int>(std::ceil(left + width)),
+              fromY = static_cast<int>(std::floor(top)), toY = static_cast<int>(std::ceil(top + height));
     float sum = 0;
     for (int y = std::max(fromY, 0); y < std::min(toY, picture.height); ++y) {
-        const float high = std::min(static_cast<float>(y + 1), top + side) - std::max(static_cast<float>(y), top);
+        const float high = std::min(static_cast<float>(y + 1), top + height) - std::max(static_cast<float>(y), top);
         for (int x = std::max(fromX, 0); x < std::min(toX, picture.width); ++x) {
-            const float wide = std::min(static_cast<float>(x + 1), left + side) - std::max(static_cast<float>(x), left);
+            const float wide =
+                std::min(static_cast<float>(x + 1), left + width) - std::max(static_cast<float>(x), left);
             sum += high * wide * static_cast<float>(picture.coverage[static_cast<std::size_t>(y * picture.width + x)]);
         }
     }
-    return sum / (side * side * 255);
+    return sum / (width * height * 255);
 }
 
 }
@@ -70,21 +71,22 @@ float WidthOf(std::string_view word, float capitals) {
 }
 
 void Write(std::string_view word, float left, float foot, float capitals,
-    const std::function<void(int x, int y, float cover)> &put) {
-    const float step = TheAlphabet().capitals / capitals; // pixels of a letter's picture in one of the word
+    const std::function<void(int x, int y, float cover)> &put, float stretch) {
+    // Pixels of a letter's picture in one of the word's
+    const float high = TheAlphabet().capitals / capitals, wide = high / stretch;
     for (const char sign : word) {
         const Letter &letter = LetterOf(sign);
-        const float x0 = left + static_cast<float>(letter.picture.left) / step,
-                    y0 = foot - static_cast<float>(letter.picture.top) / step;
-        for (int y = static_cast<int>(std::floor(y0));
-             static_cast<float>(y) < y0 + static_cast<float>(letter.picture.height) / step; ++y)
-            for (int x = static_cast<int>(std::floor(x0));
-                 static_cast<float>(x) < x0 + static_cast<float>(letter.picture.width) / step; ++x) {
-                const float cover = CoverIn(
-                    letter.picture, (static_cast<float>(x) - x0) * step, (static_cast<float>(y) - y0) * step, step);
+        const float x0 = left + static_cast<float>(letter.picture.left) / wide,
+                    y0 = foot - static_cast<float>(letter.picture.top) / high;
+        const int right = static_cast<int>(std::ceil(x0 + static_cast<float>(letter.picture.width) / wide)),
+                  bottom = static_cast<int>(std::ceil(y0 + static_cast<float>(letter.picture.height) / high));
+        for (int y = static_cast<int>(std::floor(y0)); y < bottom; ++y)
+            for (int x = static_cast<int>(std::floor(x0)); x < right; ++x) {
+                const float cover = CoverIn(letter.picture, (static_cast<float>(x) - x0) * wide,
+                    (static_cast<float>(y) - y0) * high, wide, high);
                 if (cover > 0) put(x, y, std::min(cover, 1.0f));
             }
-        left += letter.advance / step;
+        left += letter.advance / wide;
     }
 }
 

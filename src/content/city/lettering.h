@@ -13,7 +13,8 @@ void Prepare();
 float WidthOf(std::string_view word, float capitals);
 
 /// The pen begins at `left`, and the letters stand on `foot`; y counts downwards. `put` gets each covered pixel.
+/// `stretch` makes them wider.
 void Write(std::string_view word, float left, float foot, float capitals,
-    const std::function<void(int x, int y, float cover)> &put);
+    const std::function<void(int x, int y, float cover)> &put, float stretch = 1);
 
 }

@@ -3,8 +3,6 @@
 #include "content/city/lettering.h"
 #include "content/people/figure.h"
 
-#include <array>
-
 namespace content {
 
 namespace {
@@ -72,22 +70,11 @@ void Painter::Letters(const std::string &text) {
         for (int x = 0; x < FacePixels; x++)
             Put(x, FacePixels + row, Cloth);
     }
-    const float natural = lettering::WidthOf(text, Tall), squeeze = Wide / natural;
-    std::array<float, static_cast<std::size_t>(FacePixels * Strip)> ink{};
-    lettering::Write(text, 0, Strip - 2 * Frame, Tall, [&](int x, int y, float cover) {
-        const float from = Frame + static_cast<float>(x) * squeeze, to = from + squeeze;
-        for (int column = std::max(static_cast<int>(from), 0); column < std::min(to, float{FacePixels}); column++) {
-            const float share = std::min(to, column + 1.0f) - std::max(from, static_cast<float>(column));
-            if (share > 0 && y >= 0 && y < Strip)
-                ink[static_cast<std::size_t>(y * FacePixels + column)] += cover * share;
-        }
-    });
-    for (int row = 0; row < Strip; row++) {
-        for (int x = 0; x < FacePixels; x++) {
-            const float cover = ink[static_cast<std::size_t>((Strip - 1 - row) * FacePixels + x)];
-            if (cover > 0) Put(x, FacePixels + row, Lerp(Cloth, Print, Clamp01(cover)));
-        }
-    }
+    const auto print = [&](int x, int y, float cover) {
+        if (x >= 0 && x < FacePixels && y >= 0 && y < Strip)
+            Put(x, FacePixels + Strip - 1 - y, Lerp(Cloth, Print, cover));
+    };
+    lettering::Write(text, Frame, Strip - 2 * Frame, Tall, print, Wide / lettering::WidthOf(text, Tall));
 }
 
 void PaintFace(Painter &paint, const PersonLook &look) {

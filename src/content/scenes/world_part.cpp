@@ -22,8 +22,8 @@ void AddDaylight(Scene &scene) {
     light.strength = 1.05f;
 
     Environment &air = Environment::Get();
-    air.ambientSky = {0.56f, 0.62f, 0.72f};
-    air.ambientEquator = {0.50f, 0.49f, 0.47f};
+    air.ambientSky = {0.72f, 0.74f, 0.80f};
+    air.ambientEquator = {0.84f, 0.84f, 0.86f};
     air.ambientGround = {0.34f, 0.31f, 0.28f};
     air.fogColor = {0.70f, 0.81f, 0.91f};
     air.fogStart = 130; // metres; a piece's ground may end 280 m away
