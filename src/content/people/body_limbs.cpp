@@ -242,7 +242,9 @@ void Dressmaker::Shoe(Side side, Vec3 ankle) {
     static constexpr Slice Shape[] = {{-0.068f, 0.022f, 0.05f, 0, true}, {-0.045f, 0.035f, 0.09f, 0, false},
         {0.01f, 0.038f, 0.098f, 0, true}, {0.09f, 0.045f, 0.07f, 0.004f, true}, {0.15f, 0.048f, 0.056f, 0.004f, false},
         {0.185f, 0.04f, 0.046f, 0.001f, false}, {0.203f, 0.022f, 0.03f, -0.001f, true}};
-    const float sole = look.boots ? 0.02f : 0.014f;
+    // Those that can be dyed are sneakers, with white soles, caps and laces
+    const bool sneakers = look.shoes.a < 0.5f && !look.boots && look.top != Top::Suit;
+    const float sole = look.boots ? 0.02f : sneakers ? 0.024f : 0.014f;
     const Color soleColor = look.boots || look.top == Top::Suit
                                 ? look.shoes * 0.5f
                                 : Lerp(look.shoes, colors::White, look.shoes.r > 0.3f ? 0.7f : 0.15f);
@@ -258,13 +260,14 @@ void Dressmaker::Shoe(Side side, Vec3 ankle) {
             row.push_back(make.Vertex(place, weigh(place), color));
         };
         add(-slice.half, 0, soleColor);
-        if (near) add(-slice.half * 1.04f, sole, soleColor), add(-slice.half, sole + 0.001f, look.shoes);
+        const Color upper = sneakers && slice.z > 0.18f ? colors::White : look.shoes;
+        if (near) add(-slice.half * 1.04f, sole, soleColor), add(-slice.half, sole + 0.001f, upper);
         for (int i = 1; i < around; i++) {
             const float angle = Pi * i / around;
             add(-std::cos(angle) * slice.half, sole + std::pow(std::sin(angle), 0.75f) * (slice.top * size - sole),
-                look.shoes);
+                upper);
         }
-        if (near) add(slice.half, sole + 0.001f, look.shoes), add(slice.half * 1.04f, sole, soleColor);
+        if (near) add(slice.half, sole + 0.001f, upper), add(slice.half * 1.04f, sole, soleColor);
         add(slice.half, 0, soleColor);
     }
     const int count = static_cast<int>(rows[0].size());
@@ -282,6 +285,9 @@ void Dressmaker::Shoe(Side side, Vec3 ankle) {
                 make.Triangle(row[0], row[j], row[j + 1]);
         }
     }
+    if (near && sneakers)
+        make.Block({ankle.x, 0.092f * size, ankle.z + 0.055f * size}, Vec3(0.014f, 0.004f, 0.034f) * size,
+            colors::White, bones::Foot(side), FromAngles(19, 0, 0));
 }
 
 }

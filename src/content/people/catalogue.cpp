@@ -287,7 +287,7 @@ RCCM_Gender MakeWomen(Rack &rack, const Service &service, const Ref<RCCM_Customi
     std::vector<RCCM_Outfit> cops = ServiceOutfits(rack, service, {75, 76, 80, 81, 77, 78, 82, 79}, vests, hands);
 
     const Look dark = rack.With([](Look &look) { look.shoes = {0.2f, 0.13f, 0.09f, 1}; });
-    Info sneakers{rack.Part("sneakers", rack.With([](Look &look) { look.shoes = colors::White; }), {Piece::Shoes}), {}};
+    Info sneakers{rack.Part("sneakers", rack.Plain(), {Piece::Shoes}), {}};
     auto &canvas = rack.shelf.Choice<RCCM_TextureSelect>(25);
     canvas.name = "Sneakers";
     sneakers.mesh->texturesAssetReference.clear();
@@ -298,7 +298,7 @@ RCCM_Gender MakeWomen(Rack &rack, const Service &service, const Ref<RCCM_Customi
         picture.customizationId = place;
         picture.shades = {place};
         sneakers.mesh->texturesAssetReference.push_back(
-            Register("people/canvas/" + std::to_string(place), [color] { return PlainPicture(color); }));
+            Register("people/canvas/" + std::to_string(place), [color] { return PaintCanvas(color); }));
     }
     sneakers.customizations = {canvas};
     const auto shoes = rack.Choose(87, "Shoes",

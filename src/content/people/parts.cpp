@@ -12,9 +12,10 @@ constexpr float PatternShare = 0.75f, PatternWidth = 0.8f, PatternHeight = 1.6f;
 constexpr Vec2 WhiteOnCloth{0.9f, 0.5f}, PlainOnFace{0.03f, 0.75f}, WhiteOnLetters{0.875f, 0.5f};
 
 /// Patterns follow the trunk from front and back, and the arms along their length.
-void PlaceOnCloth(Mesh &mesh, const Skeleton &skeleton, bool patterned) {
+void PlaceOnCloth(Mesh &mesh, const Skeleton &skeleton) {
+    constexpr float Chin = 1.58f, Repeats = 0.75f; // metres
     for (std::size_t i = 0; i < mesh.positions.size(); i++) {
-        if (!patterned || mesh.colors[i].a > 0.5f) {
+        if (mesh.colors[i].a > 0.5f) {
             mesh.places[i] = WhiteOnCloth;
             continue;
         }
@@ -26,18 +27,18 @@ void PlaceOnCloth(Mesh &mesh, const Skeleton &skeleton, bool patterned) {
             if (bone == bones::UpperArm(side) || bone == bones::LowerArm(side) || bone == bones::Hand(side))
                 at = {shoulder.position.x + local.y, shoulder.position.y - local.z};
         }
+        if (at.y > Chin) at.y -= Repeats; // hats lie above the picture
         mesh.places[i] = {
             Clamp(at.x / PatternWidth + 0.5f, 0.02f, 0.98f) * PatternShare, Clamp(at.y / PatternHeight, 0.01f, 0.99f)};
     }
 }
 
 void Place(Mesh &mesh, const Cut &cut) {
-    const auto patterned = [](Piece piece) { return piece == Piece::Top || piece == Piece::Legs; };
     switch (cut.sheet) {
     case Sheet::Own:
         break;
     case Sheet::Cloth:
-        PlaceOnCloth(mesh, Skeleton::Of(cut.look.build), std::any_of(cut.pieces.begin(), cut.pieces.end(), patterned));
+        PlaceOnCloth(mesh, Skeleton::Of(cut.look.build));
         break;
     case Sheet::Skin:
         std::fill(mesh.places.begin(), mesh.places.end(), Vec2(0.5f));
@@ -112,6 +113,14 @@ std::shared_ptr<Texture> PlainPicture(Color color) {
     auto picture = std::make_shared<Texture>(Size, Size, std::vector<std::uint8_t>(), true, false);
     for (int i = 0; i < Size * Size; i++)
         picture->SetPixel(i % Size, i / Size, color);
+    return picture;
+}
+
+std::shared_ptr<Texture> PaintCanvas(Color color) {
+    constexpr int Width = 32, Height = 16;
+    auto picture = std::make_shared<Texture>(Width, Height, std::vector<std::uint8_t>(), true, false);
+    for (int i = 0; i < Width * Height; i++)
+        picture->SetPixel(i % Width, i / Width, i % Width < Width * PatternShare ? color : colors::White);
     return picture;
 }
 

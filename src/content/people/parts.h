@@ -34,6 +34,7 @@ std::shared_ptr<game::WornMesh> CutPart(const Cut &cut);
 // Pictures. Faces are those of `PersonLook`; a beard is a mask laid over them.
 std::shared_ptr<Texture> PlainPicture(Color color);
 std::shared_ptr<Texture> PaintPattern(int pattern);
+std::shared_ptr<Texture> PaintCanvas(Color color); // shoes with white soles
 std::shared_ptr<Texture> PaintFaceOnly(const PersonLook &look);
 std::shared_ptr<Texture> PaintBeard(const PersonLook &look);
 std::shared_ptr<Texture> PaintLetters(const std::string &word);
