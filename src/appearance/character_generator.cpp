@@ -53,8 +53,9 @@ void CharacterGenerator::OnStart() {
 
 void CharacterGenerator::GenerateCharacter(const std::vector<int> &data, CharacterInfo &character, bool combine,
     bool fast, bool fpsHands, bool giveWeapon, bool freeAddressables) {
-    generateQueue.push_back(std::make_shared<WaitingCharacter>(
-        WaitingCharacter{data, character, combine, fast, fpsHands, giveWeapon, freeAddressables}));
+    generateQueue.push_back(std::make_shared<WaitingCharacter>(WaitingCharacter{data, character,
+        combine || fpsHands, // hands take their places from the whole sheet
+        fast, fpsHands, giveWeapon, freeAddressables}));
 }
 
 void CharacterGenerator::CancelGeneration(CharacterInfo &character) {

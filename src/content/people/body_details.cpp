@@ -193,8 +193,8 @@ void Dressmaker::Spectacles() {
                     {0.0018f, 0.0165f, 0.0018f}, color, head);
             }
         }
-        make.Block({0.067f * side * size, y + 0.004f, 0.048f}, {0.0015f, 0.003f, 0.046f}, color, head,
-            FromAngles(0, -10 * side, 0));
+        make.Block({0.0655f * side * size, y + 0.004f, z * 0.5f}, {0.0015f, 0.003f, z * 0.48f}, color, head,
+            FromAngles(0, -9 * side, 0)); // over the ear
     }
     make.Block({0, y + 0.006f, z + 0.003f}, {0.009f, 0.002f, 0.002f}, color, head);
 }

@@ -214,7 +214,7 @@ std::shared_ptr<Texture> PaintBeard(const PersonLook &look) {
 std::shared_ptr<Texture> PaintEyes(Color iris) {
     constexpr int Width = 64, Height = 32;
     auto picture = std::make_shared<Texture>(Width, Height, std::vector<std::uint8_t>(), true, false);
-    const Color white{0.95f, 0.94f, 0.92f}, black{0.02f, 0.02f, 0.02f};
+    const Color white{0.87f, 0.86f, 0.84f}, black{0.02f, 0.02f, 0.02f};
     for (int y = 0; y < Height; y++) {
         for (int x = 0; x < Width; x++) {
             const float across = (x + 0.5f) / Width * 2 - 1, up = 1 - (y + 0.5f) / Height * 2;
