@@ -297,6 +297,7 @@ void SafeRobbery::Reset(bool offered) {
     if (theDrill) {
         theDrill->StopDrill();
         theDrill->HideDrill();
+        if (drillRest) theDrill->MoveDrill(drillRest->position, ToAngles(drillRest->rotation));
     }
     Show(theCash, false);
     Show(theCashChange, false);
@@ -315,6 +316,7 @@ void SafeRobbery::TakeSafePiece(SpecialObject &piece, int number) {
         if (!heistRunning) CloseSafe();
     } else if (number == 1) {
         theDrill = object.GetBelow<TheDrill>();
+        if (!drillRest) drillRest = {theDrill->Position(), theDrill->Rotation()};
         theDrill->HideDrill();
     } else if (number == 2 || number == 3) {
         (number == 2 ? theCash : theCashChange) = object;
@@ -355,10 +357,20 @@ Routine SafeRobbery::RunDrillProgress(float speed) {
 }
 
 void SafeRobbery::OpenSafe() {
-    if (theDrill) theDrill->StopDrill();
+    if (theDrill) {
+        theDrill->StopDrill();
+        const Pose lies = DrillLies();
+        theDrill->MoveDrill(lies.position, ToAngles(lies.rotation));
+    }
     Show(theCash, true);
     PlaySound(sounds.safeOpens, places.plantDrillObjective);
     Start(OpenSafeDoor());
+}
+
+Pose SafeRobbery::DrillLies() const {
+    constexpr Vec3 Aside{1.15f, -0.93f, 0.05f}; // from who stands before the safe and looks at it
+    const Quat looks = drillRest->rotation * FromAngles(-90, 0, 0);
+    return {places.plantDrillObjective + looks * Aside, looks * FromAngles(-90, 0, 50)};
 }
 
 Routine SafeRobbery::OpenSafeDoor() {
@@ -481,15 +493,11 @@ RobberJewelryStore::RobberJewelryStore()
 void RobberJewelryStore::Reset(bool offered) {
     SafeRobbery::Reset(offered);
     if (offered) totalCashAvailable = Random::Shared().Below(10000, 20000);
-    if (theDrill && drillRest) theDrill->MoveDrill(drillRest->position, ToAngles(drillRest->rotation));
 }
 
 void RobberJewelryStore::TakePiece(SpecialObject &piece) {
     const int number = piece.elementId;
-    if (number <= 7) {
-        TakeSafePiece(piece, number - 4);
-        if (number == 5 && !drillRest) drillRest = {theDrill->Position(), theDrill->Rotation()};
-    }
+    if (number <= 7) TakeSafePiece(piece, number - 4);
     if (number == 8) cases.TakeGlass(piece);
     if (number == 9) cases.TakeJewellery(piece);
     if (number == 10) cases.TakeGlassBreak(piece);
@@ -502,7 +510,6 @@ void RobberJewelryStore::Begin() {
 }
 
 void RobberJewelryStore::OnObjectiveReached() {
-    constexpr Vec3 DrillLies{29.704f, 3.257f, 717.285f}, DrillLiesTurned{-90, 0, 50}; // on the floor, beside the safe
     switch (heistStep) {
     case 1:
         MountDrill();
@@ -514,7 +521,6 @@ void RobberJewelryStore::OnObjectiveReached() {
         Notify(Green("The safe is open!"), "", 5);
         SetObjective(places.plantDrillObjective, SmallMarker, true);
         OpenSafe();
-        if (theDrill) theDrill->MoveDrill(DrillLies, DrillLiesTurned);
         heistStep = 4;
         CallCar(VehicleType::SwatCar, 15, true);
         if (cases.jewelsStolen < cases.Count()) CallCar(VehicleType::SwatCar, 120, false);
@@ -534,6 +540,8 @@ void RobberJewelryStore::OnObjectiveReached() {
         break;
     }
 }
+
+Pose RobberJewelryStore::DrillLies() const { return {{29.704f, 3.257f, 717.285f}, FromAngles(-90, 0, 50)}; }
 
 void RobberJewelryStore::OnCopsSpawned(CarAIPoliceChase &chase) {
     for (std::size_t i = 0; i < std::min(chase.cops.size(), places.swatProtectPos.size()); ++i)

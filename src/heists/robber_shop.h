@@ -106,11 +106,13 @@ protected:
 
 private:
     void CloseSafe();
+    virtual Pose DrillLies() const; // beside the open safe
     virtual int CollectingStep() const = 0;
     Routine RunDrillProgress(float speed);
     Routine OpenSafeDoor();
 
     const DoorTurn doorTurn;
+    std::optional<Pose> drillRest; // on the closed door
 };
 
 class RobberBetCenter : public SafeRobbery {
@@ -144,9 +146,8 @@ private:
     void OnLooted() override;
     void CallOffPolice() override;
     int CollectingStep() const override { return 4; }
+    Pose DrillLies() const override;
     int StarsWithoutLoss() const override;
-
-    std::optional<Pose> drillRest;
 };
 
 }

@@ -79,7 +79,17 @@ void FurnishJewelryStore(Decor &d) {
         Safe(d, half);
         for (float x : {-0.6f, 0.5f})
             d.Light({x, 3.6f, -1.7f}, {1, 0.97f, 0.92f}, 2.2f, 5, 38);
+        d.Top({0, 0.006f, -1.2f}, {3.3f, 2.0f}, roseGold);
+        d.Top({0, 0.010f, -1.2f}, {3.15f, 1.85f}, {night * 1.7f, Picture::Damask});
     });
+    d.StandAt(11.5f, 0.14f); // what customers have in keeping, behind the safe
+    d.Box({0, 1.62f, 0.03f}, {5.30f, 2.52f, 0.05f}, roseGold);
+    for (int i = 0; i < 4; i++)
+        d.Panel({-1.92f + 1.28f * static_cast<float>(i), 1.62f, -0.008f}, {1.26f, 2.40f},
+            {{0.86f, 0.84f, 0.88f}, Picture::Safes, Stuff::Polished});
+    d.Box({0, 2.96f, -0.06f}, {5.2f, 0.05f, 0.10f}, {{1, 0.93f, 0.80f}, Picture::Plain, Stuff::Glowing});
+    for (float x : {-1.7f, 0.0f, 1.7f})
+        d.Light({x, 2.9f, -0.35f}, {1, 0.90f, 0.74f}, 1.0f, 3);
 
     // The big blue necklace on its bust, behind the clerk
     d.StandAt(9.5f, 5.25f);

@@ -101,6 +101,23 @@ void FurnishBlueCorp(Decor &d) {
     d.StandAt(17, 11.12f);
     d.Panel({1.2f, 2.9f, 0}, {4.2f, 0.9f}, {{1, 1, 1}, Picture::CorpWord, Stuff::Glowing});
 
+    // What the company is proud of, along the gallery and in the foyer
+    const auto display = [&](float x, Picture picture) {
+        d.Box({x, 1.95f, 0.02f}, {1.78f, 1.18f, 0.06f}, whiteTone);
+        d.Panel({x, 1.95f, -0.015f}, {1.66f, 1.06f}, {{1, 1, 1}, picture, Stuff::Glowing});
+        d.Box({x, 1.28f, -0.02f}, {1.78f, 0.03f, 0.05f}, line);
+        d.Light({x, 1.9f, -0.8f}, blue, 0.6f, 2.8f);
+    };
+    d.StandAt(4.8f, 10.88f, 180);
+    for (int i = 0; i < 4; i++)
+        display(2.5f * (static_cast<float>(i) - 1.5f), i % 2 ? Picture::Screen : Picture::Rack);
+    d.StandAt(17, 10.88f, 180);
+    display(-1.3f, Picture::Screen);
+    display(1.3f, Picture::Rack);
+    d.StandAt(24.88f, 14, 90);
+    d.Disc({0, 2.3f, 0}, 1.05f, {{1, 1, 1}, Picture::Logo, Stuff::Glowing});
+    d.Light({0, 2.2f, -1}, blue, 1.0f, 4.5f);
+
     int planters = 0;
     ForEach(d, 'H', [&](Vec2 half, int number) {
         planters = number;

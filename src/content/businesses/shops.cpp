@@ -215,7 +215,27 @@ void FurnishBetCenter(Decor &d) {
         Safe(d, half);
         for (float x : {-0.6f, 0.5f})
             d.Light({x, 3.1f, -1.5f}, {1, 0.95f, 0.85f}, 1.7f, 4.5f, 40); // lit like a prize
+        d.Top({0, 0.006f, -1.15f}, {3.1f, 1.9f}, BrassTone);
+        d.Top({0, 0.010f, -1.15f}, {2.95f, 1.75f}, {racing * 1.6f, Picture::Horseshoes});
+        for (float x : {-0.55f, 0.05f, 0.62f}) { // cups that the house's horses have won
+            const float size = x > 0 && x < 0.1f ? 1.35f : 1;
+            d.Block({x, 1.26f, 0.08f}, {0.16f * size, 0.07f, 0.16f * size}, {wood});
+            d.Turned({x, 1.33f, 0.08f},
+                {{0.06f * size, 0}, {0.02f * size, 0.05f * size}, {0.025f * size, 0.10f * size},
+                    {0.09f * size, 0.18f * size}, {0.10f * size, 0.30f * size}, {0.085f * size, 0.30f * size},
+                    {0, 0.16f * size}},
+                12, BrassTone);
+        }
     });
+    d.StandAt(9.5f, 0.14f);
+    d.Box({0, 2.55f, 0.02f}, {2.36f, 0.86f, 0.05f}, BrassTone);
+    d.Panel({0, 2.55f, -0.012f}, {2.24f, 0.74f}, {{1, 1, 1}, Picture::BetWord, Stuff::Glowing});
+    d.Light({0, 2.5f, -0.5f}, {1, 0.85f, 0.45f}, 0.9f, 3);
+    for (float x : {-3.3f, -2.1f, 2.1f, 3.3f}) { // great races, framed
+        d.Box({x, 1.90f, 0.02f}, {1.02f, 0.76f, 0.04f}, BrassTone);
+        d.Panel({x, 1.90f, -0.008f}, {0.92f, 0.66f}, {{0.95f, 0.92f, 0.85f}, Picture::Race});
+        d.Light({x, 2.9f, -0.7f}, WarmLight, 0.7f, 2.2f, 45);
+    }
     // Torn slips all over the floor
     for (int i = 0; i < 90; i++) {
         d.StandAt(d.dice.Real(1, 18), d.dice.Real(8, 12.3f), d.dice.Real(0, 360));
