@@ -375,6 +375,10 @@ void CharacterGenerator::Dress(CharacterInfo &character) {
         renderer.materials = {worn.materials[i]};
         renderer.SetEnabled(true);
     }
+    for (std::size_t i = worn.meshes.size(); i < character.renderers.size(); ++i) { // he wore more parts before
+        character.renderers[i]->mesh = character.renderers[i]->shadowMesh = nullptr;
+        character.renderers[i]->SetEnabled(false);
+    }
     character.handsMesh = worn.handsMesh;
 }
 
@@ -454,8 +458,7 @@ void CharacterGenerator::CopyTextures(GeneratedCharacterAssets &target, const Ge
 }
 
 void CharacterGenerator::CopyHandsMesh(GeneratedCharacterAssets &target, const GeneratedCharacterAssets &source) {
-    if (!source.handsMesh) return;
-    cache.AddMesh(source.handsMesh);
+    if (source.handsMesh) cache.AddMesh(source.handsMesh);
     if (target.handsMesh) cache.ReleaseMesh(target.handsMesh);
     target.handsMesh = source.handsMesh;
 }

@@ -286,6 +286,32 @@ TEST_F(LooksTest, WhoLooksTheSameSharesAndNothingIsLeftBehind) {
     EXPECT_TRUE(generator->cache.materials.empty());
 }
 
+/// As the menu's preview is dressed anew with each choice.
+TEST_F(LooksTest, WhatSomebodyTakesOffIsGone) {
+    CharacterInfo &person = *manager->CreateCharacter({0, 40, 1, 5, 139, 1, 3, 101, 1, 1},
+        CharacterConfigType::MainMenu, false, true, false, false, true, &Scenes::Main());
+    MakeAll();
+    const auto shown = [&] {
+        return std::count_if(person.renderers.begin(), person.renderers.end(),
+            [](const Ref<SkinnedRenderer> &one) { return one->IsEnabled() && one->mesh; });
+    };
+    const auto before = shown();
+    EXPECT_GT(before, 8);
+    generator->GenerateCharacter({0, 40, 1, 5}, person, false, true, false, false, true);
+    MakeAll();
+    EXPECT_EQ(shown(), before - 2) << "hat and glasses";
+    generator->GenerateCharacter({0, 40, 1, 5}, person, true, true, true, false, true);
+    MakeAll();
+    EXPECT_EQ(shown(), 1);
+    EXPECT_TRUE(person.handsMesh);
+    generator->GenerateCharacter({0, 40, 1, 6}, person, true, true, false, false, true);
+    MakeAll();
+    EXPECT_FALSE(person.handsMesh);
+    person.DeleteCharacter();
+    EXPECT_TRUE(generator->cache.meshes.empty() && generator->cache.materials.empty());
+    EXPECT_TRUE(AddressablesManager::Instance->loadedAssets.empty());
+}
+
 TEST_F(LooksTest, ALookThatFailsHoldsUpNobody) {
     expectedErrors = 3; // the part is asked for ahead, too
     Ref<RCC_MeshInfo> hat;

@@ -157,13 +157,12 @@ RCCM_Gender MakeMen(Rack &rack, const Service &service, const Ref<RCCM_Customiza
             {"Cargo trousers", {closet.Legs("wide cargo trousers", 12, Look::Legs::Cargo, Camouflaged)}}});
     // In one colour, in combat gear, in the office, and for stout people
     const auto overall = rack.Choose(49, "Overall",
-        {{"Overall", {closet.Cloth(
-                         "overall", 27, {Piece::Top, Piece::Legs},
+        {{"Overall", {closet.Cloth("overall", 27, {Piece::Top, Piece::Legs},
                          [](Look &look) {
                              look.top = Look::Top::Uniform;
                              look.legs = Look::Legs::Cargo;
                          },
-                         Plain)}}});
+                         {PlainCloth, TwoTone})}}});
     const auto combat = rack.Choose(50, "Combat gear",
         {{"Combat gear",
             {closet.Cloth("combat pullover", 28, {Piece::Top}, [](Look &look) { look.top = Look::Top::Pullover; },
@@ -271,13 +270,12 @@ RCCM_Gender MakeWomen(Rack &rack, const Service &service, const Ref<RCCM_Customi
     const auto gangTrousers = rack.Choose(98, "Trousers",
         {{"Track trousers", {closet.Legs("track trousers", 100, Look::Legs::Trousers, {PlainCloth, SideStripes})}}});
     const auto overall = rack.Choose(118, "Overall",
-        {{"Overall", {closet.Cloth(
-                         "overall", 119, {Piece::Top, Piece::Legs},
+        {{"Overall", {closet.Cloth("overall", 119, {Piece::Top, Piece::Legs},
                          [](Look &look) {
                              look.top = Look::Top::Uniform;
                              look.legs = Look::Legs::Cargo;
                          },
-                         Plain)}}});
+                         {PlainCloth, TwoTone})}}});
     const auto wideTops = rack.Choose(123, "Top",
         {{"Wide blouse",
             {closet.Top("wide blouse", 124, Look::Top::Pullover, [](Look &look) { look.weight = 0.8f; })}}});

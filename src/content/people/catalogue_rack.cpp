@@ -341,9 +341,10 @@ void Rack::MakeHeadwear(int hat, int glasses, int mask) {
             {"Beanie", {{beanie, {Dye(first + 1, "Beanie", {PlainCloth, Striped}, 16),
                                      Replace(beanie, hairParts, flatHair)}}}},
             {"Straw hat", {{straw, {Replace(straw, hairParts, flatHair)}}}},
-            {"Motorcycle helmet", {{helmet, {Dye(first + 2, "Helmet", catalogue::Plain, 9), Replace(helmet, head, {}),
-                                                TakeHair(helmet), Forbid(under, "Not under this helmet")}},
-                                      {neck, {neckSkin}}}}});
+            {"Motorcycle helmet",
+                {{helmet, {Dye(first + 2, "Helmet", {PlainCloth, Flames}, 9), Replace(helmet, head, {}),
+                              TakeHair(helmet), Forbid(under, "Not under this helmet")}},
+                    {neck, {neckSkin}}}}});
 }
 
 std::vector<Ref<RCC_MeshInfo>> MeshesOf(const RCCM_MeshSelect &choice) {

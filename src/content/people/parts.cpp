@@ -13,7 +13,7 @@ constexpr Vec2 WhiteOnCloth{0.9f, 0.5f}, PlainOnFace{0.03f, 0.75f}, WhiteOnLette
 
 /// Patterns follow the trunk from front and back, and the arms along their length.
 void PlaceOnCloth(Mesh &mesh, const Skeleton &skeleton) {
-    constexpr float Chin = 1.58f, Repeats = 0.75f; // metres
+    constexpr float Crown = 0.98f; // hats lie in the middle of the picture, which ends at the neck
     for (std::size_t i = 0; i < mesh.positions.size(); i++) {
         if (mesh.colors[i].a > 0.5f) {
             mesh.places[i] = WhiteOnCloth;
@@ -27,7 +27,8 @@ void PlaceOnCloth(Mesh &mesh, const Skeleton &skeleton) {
             if (bone == bones::UpperArm(side) || bone == bones::LowerArm(side) || bone == bones::Hand(side))
                 at = {shoulder.position.x + local.y, shoulder.position.y - local.z};
         }
-        if (at.y > Chin) at.y -= Repeats; // hats lie above the picture
+        const int strongest = mesh.weights[i].bones[0];
+        if (strongest == bone::Head || strongest == bone::Jaw) at.y -= skeleton.height - Crown;
         mesh.places[i] = {
             Clamp(at.x / PatternWidth + 0.5f, 0.02f, 0.98f) * PatternShare, Clamp(at.y / PatternHeight, 0.01f, 0.99f)};
     }
@@ -126,8 +127,9 @@ std::shared_ptr<Texture> PaintCanvas(Color color) {
 
 std::shared_ptr<Texture> PaintPattern(int pattern) {
     if (pattern == PlainCloth) return PlainPicture(colors::White);
-    const bool fine = pattern == Pinstriped;
-    const int width = fine ? 256 : 64, height = fine ? 16 : 128;
+    const int width = pattern == Pinstriped || pattern == Flames ? 256 : 64, height = pattern == Pinstriped ? 16
+                                                                                      : pattern == Flames   ? 256
+                                                                                                            : 128;
     // Metres on the body
     const auto shade = [&](float x, float y) -> Color {
         const auto grey = [](float value) { return Color{value, value, value}; };
@@ -157,6 +159,13 @@ std::shared_ptr<Texture> PaintPattern(int pattern) {
         case SideStripes: { // along the outer seams, which run inwards from the hips down
             const float seam = 0.142f + 0.045f * Clamp01((y - 0.45f) / 0.4f);
             return grey(Lerp(0.3f, 1, Smooth((std::abs(x) - seam + 0.022f) / 0.016f)));
+        }
+        case TwoTone: // shoulders, sides and shins are darker
+            return grey(y > 1.31f || y < 0.42f || (y > 0.95f && std::abs(x) > 0.13f && std::abs(x) < 0.2f) ? 0.45f : 1);
+        case Flames: { // up the front of a helmet
+            const float tongue = std::abs(std::sin(x * 52)),
+                        edge = 0.9f + 0.085f * tongue * tongue + 0.5f * std::abs(x);
+            return grey(y < edge - 0.03f ? 1 : y < edge ? 0.75f : 0.22f);
         }
         default:
             return grey(1);

@@ -41,6 +41,6 @@ std::shared_ptr<Texture> PaintLetters(const std::string &word);
 std::shared_ptr<Texture> PaintEyes(Color iris);
 
 /// What cloth looks like, in the order of its pictures. Most garments come in the first three.
-enum Pattern { PlainCloth, Striped, Checked, Pinstriped, Camouflage, WornOut, SideStripes, Patterns };
+enum Pattern { PlainCloth, Striped, Checked, Pinstriped, Camouflage, WornOut, SideStripes, TwoTone, Flames, Patterns };
 
 }
