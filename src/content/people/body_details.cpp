@@ -126,11 +126,11 @@ void Dressmaker::Letters(float off) {
     const float middle = measures.Height(1.3f), half = 0.05f;
     const float wide = std::min(48.0f, 9.0f * look.lettering.size() + 6);
     Patch(middle - half, middle + half, {180 - wide, 180 + wide}, {180 - wide, 180 + wide}, off, colors::White, 5,
-        {FaceShare - 0.008f, FaceShare + 0.008f}, {0.004f, 0.992f});
+        {FaceShare - 0.017f, FaceShare + 0.008f}, {0.004f, 0.992f});
     if (look.armour != Armour::None) {
         const float small = wide * 0.62f;
         Patch(middle + 0.01f, middle + 0.065f, {-small, small}, {-small, small}, off, colors::White, 4,
-            {FaceShare - 0.008f, FaceShare + 0.008f}, {0.004f, 0.992f});
+            {FaceShare - 0.017f, FaceShare + 0.008f}, {0.004f, 0.992f});
     }
 }
 

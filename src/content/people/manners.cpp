@@ -29,7 +29,7 @@ public:
             for (Side side : Both) {
                 f.Hand(side, FoldedWrist(f, side), f.Along(bone::UpperChest, {-Sign(side), 0.12f, -0.2f}),
                     f.Along(bone::UpperChest, {0, 1, 0.2f}), {0.9f, -0.7f, 0.2f});
-                f.Fingers(side, 0.3f);
+                f.Fingers(side, 0.3f, 0.95f); // thumbs in
             }
         });
     }

@@ -145,7 +145,7 @@ void MakeStage(Scene &scene) {
         Manner::Leaning);
     Stand(stage, {-1.3f, 0, 3.75f}, 14,
         {0, 36, 1, 0, 94, 1, 2, 38, 2, 0, 2, 37, 1, 0, 40, 1, 0, 41, 1, 0, 95, 1, 0, 96, 1, 0}, Manner::FoldedArms);
-    Stand(stage, {-2.75f, 0, 2.2f}, 20, {0, 37, 1, 3, 40, 1, 1}, Manner::Plain, weapons::M4);
+    Stand(stage, {-2.58f, 0, 2.1f}, 20, {0, 37, 1, 3, 40, 1, 1, 0, 1, 0}, Manner::Plain, weapons::M4);
     Park(stage, 113, {2.25f, 0, -1.6f}, -20, false);
     Park(stage, 107, {-2.25f, 0, -1.6f}, 20, true);
 
