@@ -297,7 +297,7 @@ int RCCM_WeaponSelect::GetWeaponId() const {
 void RCCM_WeaponSelect::SortWeapons() {
     if (sorted) return;
     sorted = true;
-    if (!GameController::Instance || weapons.empty()) return;
+    if (weapons.empty()) return;
     std::stable_sort(weapons.begin() + 1, weapons.end(), [](const RCCM_Weapon &a, const RCCM_Weapon &b) {
         return GameController::WeapSortIndex(a.weapon->weaponId - 1) <
                GameController::WeapSortIndex(b.weapon->weaponId - 1);

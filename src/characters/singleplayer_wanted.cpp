@@ -51,7 +51,7 @@ bool InPoliceVehicle() {
 bool IsRobber() { return GameManager::Instance->playerTeam == Team::Robbers; }
 
 void ColorArrow(Color GameColors::*color) {
-    if (IsRobber()) Tell(&MapUIManager::SetPlayerArrowColor, GameColors::Instance.Get()->*color);
+    if (IsRobber()) Tell(&MapUIManager::SetPlayerArrowColor, (*GameColors::Instance).*color);
 }
 
 void AllowPatrols(int count) {

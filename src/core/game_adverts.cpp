@@ -25,8 +25,8 @@ void GameManager::UpdateInterstitials() {
     adverts->ensureInterstitialReadyTime = Time::Now();
 
     const bool alone = GameController::Instance->isSingleplayer;
-    const bool privateServer = GameController::Instance->isMultiplayer && MPClient::Instance &&
-                               MPClient::Instance->serverInfo.serverType == ServerType::Private;
+    const bool privateServer =
+        GameController::Instance->isMultiplayer && MPClient::Instance->serverInfo.serverType == ServerType::Private;
     if (alone || privateServer) {
         bool may =
             Time::Now() - adverts->lastInterstitialTime > (adverts->lastInterstitialTime == 0 ? FirstAfter : NextAfter);
@@ -66,7 +66,7 @@ bool GameController::CanViewBannerAd() {
 
 bool GameController::RewardsVideoAvailable() {
     if (!isMultiplayer || !Multiplayer::Instance || !Multiplayer::Instance->isSpawned) return false;
-    if (Time::Now() - delayRewardsVideo < 60 || !MPClient::Instance || !MPClient::Instance->IsConnected()) return false;
+    if (Time::Now() - delayRewardsVideo < 60 || !MPClient::Instance->IsConnected()) return false;
     const MPPlayerStats *stats = PlayerData::Instance->multiplayerStats.get();
     if (!MPClient::Instance->serverInfo.allowRewardedAds || !stats ||
         !stats->HasRewardReady(Number(GameManager::Instance->playerTeam)))
@@ -83,9 +83,7 @@ bool GameController::RewardsVideoAvailable() {
 
 /// Shortens the waiting for the team's timed rewards and tells the server by how much each.
 void GameController::GiveReward() {
-    if (!MPClient::Instance || !MPClient::Instance->IsConnected() || !GameManager::Instance ||
-        !PlayerData::Instance->multiplayerStats)
-        return;
+    if (!MPClient::Instance->IsConnected() || !GameManager::Instance || !PlayerData::Instance->multiplayerStats) return;
     MPPlayerStats &stats = *PlayerData::Instance->multiplayerStats;
     const int team = Number(GameManager::Instance->playerTeam), now = MPClient::Instance->currentMsTimestamp();
     stats.AdjustRewardEntries(now);

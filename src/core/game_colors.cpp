@@ -14,8 +14,7 @@ Color GameColors::teamColor() const {
 }
 
 Color GameColors::heistMoneyColor() const {
-    const bool privateServer =
-        Online() && MPClient::Instance && MPClient::Instance->serverInfo.serverType != ServerType::Public;
+    const bool privateServer = Online() && MPClient::Instance->serverInfo.serverType != ServerType::Public;
     return privateServer ? robberGrey : robberGreen;
 }
 

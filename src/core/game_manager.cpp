@@ -69,24 +69,23 @@ void GameManager::OnStart() {
     robberSpawnCursor = RandomStart(robberSpawns);
     copSpawnCursor = RandomStart(copSpawns);
     if (Setting(BoolSetting::LowGraphics) && specularityLight) specularityLight->SetEnabled(false);
-    if (Online() && Multiplayer::Instance)
+    if (Online())
         Multiplayer::Instance->SetEnabled(true);
-    else if (Alone() && Singleplayer::Instance)
+    else if (Alone())
         Singleplayer::Instance->SetEnabled(true);
     explosionTargetMask = Bits(layer::Character, layer::VehicleCollider);
     explosionBlockMask = Bits(layer::VehicleCollider, layer::Default, layer::InteriorCollider, layer::Terrain);
     if (Online() || Alone())
         Scenes::LoadInBackground(Online() ? "MultiplayerOnly" : "SingleplayerOnly", LoadMode::OnTop);
-    if (GameController::Instance && GameController::Instance->adsConsent)
-        GameController::Instance->adsConsent->NeedConsent();
+    if (GameController::Instance->adsConsent) GameController::Instance->adsConsent->NeedConsent();
 }
 
 void GameManager::OnFrame() {
     CheckHazards();
     UpdateButtons();
-    if (Alone() && Singleplayer::Instance)
+    if (Alone())
         Singleplayer::Instance->SingleplayerUpdate();
-    else if (Online() && Multiplayer::Instance)
+    else if (Online())
         Multiplayer::Instance->MultiplayerUpdate();
     UpdateInterstitials();
 }
@@ -105,7 +104,7 @@ void GameManager::CheckHazards() {
         }
         if (damage > 0) playerCharacterInfo->health->TakeDamage(damage, Zero, nullptr, true);
     }
-    if (Alone() && SinglePlayerCharacters::Instance) SinglePlayerCharacters::Instance->WaterDamage();
+    if (Alone()) SinglePlayerCharacters::Instance->WaterDamage();
 }
 
 void GameManager::UpdateButtons() {
@@ -131,9 +130,9 @@ void GameManager::SetupPlayer() {
 void GameManager::SetPlayerTeam(Team team) {
     playerTeam = team;
     Tell(&StatsUI::HideStats);
-    if (Alone() && Singleplayer::Instance)
+    if (Alone())
         Singleplayer::Instance->SetPlayerTeam(team);
-    else if (Online() && Multiplayer::Instance)
+    else if (Online())
         Multiplayer::Instance->SetPlayerTeam(team);
     SpawnPlayer(true);
 }
@@ -211,8 +210,7 @@ void GameManager::SpawnPlayer(bool autoStart) {
     Start(spawnRoutine, Spawn(autoStart));
     SetPlayerHealth(100, 100);
     playerCharacterInfo->health->drugged = 0;
-    if (Alone() && SkyManager::Instance)
-        SkyManager::Instance->SetTime(static_cast<float>(Random::Shared().Inclusive(1, 22)), false);
+    if (Alone()) SkyManager::Instance->SetTime(static_cast<float>(Random::Shared().Inclusive(1, 22)), false);
 }
 
 /// Waits behind the loading screen until the city stands around the player, then lets him go.
@@ -222,7 +220,7 @@ Routine GameManager::Spawn(bool autoStart) {
     constexpr LayerMask ground = AllLayers & ~Bits(layer::Character, layer::Water, layer::Vehicle);
     std::vector<Vec3> tried;
     for (int tries = 0;;) {
-        const bool streamed = !SceneStreamer::Instance || SceneStreamer::Instance->IsReady();
+        const bool streamed = SceneStreamer::Instance->IsReady();
         if (streamed && Physics::Ray(playerPosition->position(), -Up, GroundSearch, ground)) break;
         if (streamed && ++tries >= GroundTries) {
             if (!TryNextGround(tried)) break;
@@ -234,13 +232,13 @@ Routine GameManager::Spawn(bool autoStart) {
     Tell(&MapStreamer::EnableBlockTriggers, true);
     playerController->SetPlayerInterior(nullptr);
     playerPosition->UpdatePosition(true);
-    if (Alone() && SinglePlayerCharacters::Instance) {
+    if (Alone()) {
         Singleplayer::Instance->ClearWantedLevel(false, true);
         SinglePlayerCharacters::Instance->RespawnPlayerCharacters(playerPosition->GetPlayerPosition());
         SinglePlayerCharacters::Instance->playerEnemies.clear();
         while (!SinglePlayerCharacters::Instance->CharactersReady())
             co_await NextFrame();
-    } else if (Online() && MultiPlayerCharacters::Instance) {
+    } else if (Online()) {
         MultiPlayerCharacters::Instance->RespawnPlayerCharacter(playerPosition->GetPlayerPosition());
         while (!MultiPlayerCharacters::Instance->CharacterReady())
             co_await NextFrame();
@@ -252,7 +250,7 @@ Routine GameManager::Spawn(bool autoStart) {
     playerController->SafeTaserStop();
     playerController->PlayAnimation(OtherAnimation::None);
     if (autoStart) {
-        if (Alone() && Singleplayer::Instance) Singleplayer::Instance->ResumeSingleplayer();
+        if (Alone()) Singleplayer::Instance->ResumeSingleplayer();
         playerController->TogglePlayerControllable(true, false, false);
         ShowGameScreen();
         co_await Seconds(0.25f);
@@ -262,7 +260,7 @@ Routine GameManager::Spawn(bool autoStart) {
     }
     Tell(&SceneStreamer::ReleaseMemory);
     ready = true;
-    if (Online() && Multiplayer::Instance) Multiplayer::Instance->OnSpawned();
+    if (Online()) Multiplayer::Instance->OnSpawned();
     if (autoStart) {
         ++spawnCount;
         ShowRespawnAdvert();
@@ -322,8 +320,7 @@ void GameManager::OnPlayerDeath() {
 Routine GameManager::Death() {
     float waiting = 0;
     if (Alone()) {
-        const bool nobodyLeft =
-            !SinglePlayerCharacters::Instance || SinglePlayerCharacters::Instance->AvailableForControlCount() == 0;
+        const bool nobodyLeft = SinglePlayerCharacters::Instance->AvailableForControlCount() == 0;
         waiting = nobodyLeft ? 6 : 16;
         if (DeathUI::Instance && DeathUI::Instance->respawnButton)
             DeathUI::Instance->respawnButton->SetInteractable(!nobodyLeft);
@@ -340,14 +337,14 @@ Routine GameManager::Death() {
         DeathUI::Instance->ShowDeathScreen(elapsed);
         if (Alone() && elapsed > 1) DeathUI::Instance->ShowDeathScreenCharacters(waiting - 1);
     }
-    if (Online() && MPClient::Instance && MPClient::Instance->ShouldWaitForRevive()) co_return;
+    if (Online() && MPClient::Instance->ShouldWaitForRevive()) co_return;
     RespawnNow();
 }
 
 void GameManager::RespawnNow() {
-    if (Alone() && Singleplayer::Instance)
+    if (Alone())
         Singleplayer::Instance->PauseSingleplayer();
-    else if (Online() && Multiplayer::Instance)
+    else if (Online())
         Multiplayer::Instance->AfterPlayerDeath();
     SpawnPlayer(true);
 }
@@ -389,8 +386,8 @@ void GameManager::SetPlayerHealth(float health, float armour) {
 void GameManager::SetPlayerArmour(float armour) { playerCharacterInfo->health->SetArmour(armour); }
 
 bool GameManager::IsPlayerWanted() const {
-    if (Alone()) return Singleplayer::Instance && Singleplayer::Instance->PlayerWantedLevel() != 0;
-    return Online() && Multiplayer::Instance && Multiplayer::Instance->wantedTimeLeft > 0;
+    if (Alone()) return Singleplayer::Instance->PlayerWantedLevel() != 0;
+    return Online() && Multiplayer::Instance->wantedTimeLeft > 0;
 }
 
 }

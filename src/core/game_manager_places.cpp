@@ -41,30 +41,30 @@ constexpr LayerMask HiddenInside = Bits(layer::Water, layer::Buildings, layer::S
 // Vehicles and shots go on to the game that is played.
 
 void GameManager::OnPlayerEnterVehicle(VehicleInfo *vehicle, bool stolen, int seat) {
-    if (Alone() && Singleplayer::Instance)
+    if (Alone())
         Singleplayer::Instance->OnPlayerEnterVehicle(vehicle, stolen);
-    else if (Online() && Multiplayer::Instance)
+    else if (Online())
         Multiplayer::Instance->OnPlayerEnterVehicle(vehicle, seat);
     OnPlayerEnterVehicleEvent(vehicle, seat);
 }
 
 void GameManager::OnPlayerExitVehicle(VehicleInfo *vehicle) {
-    if (Alone() && Singleplayer::Instance)
+    if (Alone())
         Singleplayer::Instance->OnPlayerExitVehicle(vehicle);
-    else if (Online() && Multiplayer::Instance)
+    else if (Online())
         Multiplayer::Instance->OnPlayerExitVehicle(vehicle);
     OnPlayerExitVehicleEvent(vehicle);
 }
 
 void GameManager::OnPlayerShoot(const std::vector<TargetHitInfo> &hits) {
-    if (Alone() && Singleplayer::Instance)
+    if (Alone())
         Singleplayer::Instance->OnPlayerShoot(hits, false);
-    else if (Online() && Multiplayer::Instance)
+    else if (Online())
         Multiplayer::Instance->OnPlayerShoot(hits);
 }
 
 void GameManager::OnPlayerKill() {
-    if (Alone() && Singleplayer::Instance) Singleplayer::Instance->OnPlayerKill();
+    if (Alone()) Singleplayer::Instance->OnPlayerKill();
 }
 
 void GameManager::SyncWithServerSettings(const ServerInfo &serverInfo) {
@@ -125,7 +125,7 @@ void GameManager::UpdatePlayerMoney(bool immediate, int amount) {
     const int money = PlayerData::Instance->GetPlayerMoney();
     for (std::size_t i = 0; i < moneyText.size(); ++i) {
         if (!moneyText[i]) continue;
-        if (GameColors::Instance) moneyText[i]->color = GameColors::Instance->teamColor();
+        moneyText[i]->color = GameColors::Instance->teamColor();
         if (!moneyText[i]->IsActiveAndEnabled())
             moneyText[i]->SetText(shown(i, money));
         else if (!moneyRoutine.Running())
@@ -166,15 +166,14 @@ void GameManager::OnPlayerEnterInterior(InteriorConfig *config) {
     playerController->SkyCamera->SetEnabled(false);
     playerController->PlayerCamera->layers &= ~HiddenInside;
     Tell(&SkyManager::InteriorRenderLightAdjustments, true, config->skyColor, config->equatorColor);
-    if (MapStreamer::Instance && !config->keepBuildingsStreamed.empty())
+    if (!config->keepBuildingsStreamed.empty())
         MapStreamer::Instance->InteriorKeepBuildings(config->keepBuildingsStreamed);
     if (IsHouseInterior(config->interiorId)) OnPlayerEnterHouseInterior(config->interiorId);
 }
 
 void GameManager::OnPlayerEnterHouseInterior(int id) {
-    if (Alone() && playerTeam == Team::Robbers && HouseHeists::Instance) HouseHeists::Instance->StartHouseHeist(id);
-    if (Online() && !MovieCamera::Filming() && MPClient::Instance)
-        MPClient::Instance->SendHouseInteriorChange(id, true);
+    if (Alone() && playerTeam == Team::Robbers) HouseHeists::Instance->StartHouseHeist(id);
+    if (Online() && !MovieCamera::Filming()) MPClient::Instance->SendHouseInteriorChange(id, true);
     if (HouseCreator::Instance && id >= 0 &&
         static_cast<std::size_t>(id) < HouseCreator::Instance->loadedInteriors.size())
         if (HouseInterior *house = HouseCreator::Instance->loadedInteriors[static_cast<std::size_t>(id)].Get())
@@ -191,13 +190,12 @@ void GameManager::OnPlayerExitInterior(InteriorConfig *config) {
     if (waitForInteriorExit) std::exchange(waitForInteriorExit, nullptr)->Send("OnPlayerExitInterior");
     playerController->SkyCamera->SetEnabled(true);
     playerController->RestorePlayerCameraCullingMask();
-    if (SkyManager::Instance) SkyManager::Instance->InteriorRenderLightAdjustments(false);
+    SkyManager::Instance->InteriorRenderLightAdjustments(false);
 }
 
 void GameManager::OnPlayerExitHouseInterior(int id) {
     Log::Info("OnPlayerExitHouseInterior");
-    if (Online() && !MovieCamera::Filming() && MPClient::Instance)
-        MPClient::Instance->SendHouseInteriorChange(id, false);
+    if (Online() && !MovieCamera::Filming()) MPClient::Instance->SendHouseInteriorChange(id, false);
     Tell(&WeapsStatsUI::HideHouseHeistButton);
 }
 

@@ -111,8 +111,8 @@ std::vector<TargetHitInfo> GameManager::GetExplosionHits(Vec3 centre, float radi
 Vec3 GameManager::CalculateDamageForce(CharacterInfo *shooter) {
     const WeaponInfo *weapon = nullptr;
     if (!shooter)
-        weapon = WeapsManager::Instance ? WeapsManager::Instance->CurrentWeapon() : nullptr;
-    else if (shooter->weapons && shooter->weapons->CurrentWeaponId() != 0 && FP_WeaponList::Instance)
+        weapon = WeapsManager::Instance->CurrentWeapon();
+    else if (shooter->weapons && shooter->weapons->CurrentWeaponId() != 0)
         weapon = FP_WeaponList::Instance->GetWeapon(shooter->weapons->CurrentWeaponId());
     if (!weapon) return Zero;
     return (shooter ? shooter->ForwardAxis() : Player->ForwardAxis()) * Clamp(weapon->damage, 0, MostShotForce);

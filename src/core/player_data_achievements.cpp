@@ -51,7 +51,6 @@ void PlayerData::GSReportAchievementsProgress(int kind) {
 
 /// Enough kills with every weapon that counts for the team. A weapon that was never used blocks.
 bool PlayerData::WeaponMasterReached(int team) const {
-    if (!MPClient::Instance) return false;
     const int needed = weaponMasterAchievementsInfo.at(static_cast<std::size_t>(team)).kills;
     const WeaponNumbers &kills = team == 0 ? robberWeaponMaster : copWeaponMaster;
     for (std::size_t number = 1; number <= Weapons; ++number) {

@@ -115,7 +115,7 @@ void PlayerData::SendChangedWeapons() {
         sentWeaponsData[i] = ammo;
         changes.insert(changes.end(), {static_cast<int>(i % 2), static_cast<int>(i / 2), ammo});
     }
-    if (!changes.empty() && MPClient::Instance) MPClient::Instance->SendWeaponsData(changes);
+    if (!changes.empty()) MPClient::Instance->SendWeaponsData(changes);
 }
 
 int *PlayerData::SpecialWeaponsOf(int team, int slot) {

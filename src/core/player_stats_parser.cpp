@@ -79,7 +79,7 @@ int PlayerStatsParser::Parse(const std::string &text, MPPlayerStats &stats) {
     stats.copHousesValue = answer.Int("cop_houses_value");
     stats.copBusinessesValue = answer.Int("cop_businesses_value");
 
-    if (PlayerData::Instance) stats.scoreAchievements.resize(PlayerData::Instance->mpScoreAchievementsInfo.size());
+    stats.scoreAchievements.resize(PlayerData::Instance->mpScoreAchievementsInfo.size());
     std::fill(stats.scoreAchievements.begin(), stats.scoreAchievements.end(), 0);
     if (answer.Int("score_achievements") != NoList) Fill(stats.scoreAchievements, answer.List("score_achievements"));
     if (stats.scoreAchievements.size() > 0)
@@ -90,7 +90,7 @@ int PlayerStatsParser::Parse(const std::string &text, MPPlayerStats &stats) {
     ParseRewards(answer, "robber_rewards", &TimedRewardDefinition::forRobbers, stats.robberRewards);
     ParseRewards(answer, "cop_rewards", &TimedRewardDefinition::forCops, stats.copRewards);
 
-    if (const std::string nickname = answer.Text("nickname"); !nickname.empty() && PlayerData::Instance)
+    if (const std::string nickname = answer.Text("nickname"); !nickname.empty())
         PlayerData::Instance->SetMultiplayerName(NameValidator::DecodeNameEscapes(nickname));
     return *id;
 }

@@ -46,7 +46,7 @@ constexpr float CrewRadius = 100;                       // metres around the pla
 constexpr float CopGuardRadius = 3;                     // metres around his checkpoint
 constexpr Vec3 Away{1555, 1555, 1555};                  // where cars nobody drives go
 
-Color Blue() { return GameColors::Instance ? GameColors::Instance->copBlue : colors::Blue; }
+Color Blue() { return GameColors::Instance->copBlue; }
 
 std::string InBlue(const std::string &text) {
     return "<color=#" + GameColors::ColorToHexString(Blue()) + ">" + text + "</color>";
@@ -215,7 +215,7 @@ void BusinessDefence::BringPlayer() {
     if (!heistAvailable) return;
     heistRunning = true;
     playerArrived = false;
-    startTimeOfDay = SkyManager::Instance ? SkyManager::Instance->GetTime() : 0;
+    startTimeOfDay = SkyManager::Instance->GetTime();
     ResetHeistElements();
     HideWorker();
     Tell(&HeistsManager::OnHeistStarted, heistId);
@@ -240,7 +240,7 @@ void BusinessDefence::SendCars() {
         if (trafficPolice == -1) trafficPolice = traffic->maxPoliceCars;
         traffic->maxPoliceCars = 0;
     }
-    if (Singleplayer::Instance) Singleplayer::Instance->sendReinforcement = false;
+    Singleplayer::Instance->sendReinforcement = false;
     if (VehicleStreamer *streamer = VehicleStreamer::Instance.Get()) {
         const HeistSpot &from = places.policeCarsSpawn, &getaway = places.robbersCarSpawn;
         policeCar =
@@ -250,7 +250,7 @@ void BusinessDefence::SendCars() {
     }
     heistStep = 2;
     constexpr float TitleTime = 4, TitleFade = 1.5f;
-    const float now = SkyManager::Instance ? SkyManager::Instance->GetTime() : 0;
+    const float now = SkyManager::Instance->GetTime();
     const int later = static_cast<int>(24 - std::abs(startTimeOfDay - now));
     GameController::Instance->loading->ShowLoadingTitle(std::to_string(later) + " hours later", TitleTime, TitleFade);
     Start(WaitForLoadingTitle());
@@ -497,7 +497,7 @@ void BusinessDefence::EndHeist() {
     alarm->Stop();
     if (trafficPolice != -1 && TrafficManager::Instance)
         TrafficManager::Instance->maxPoliceCars = std::exchange(trafficPolice, -1);
-    if (Singleplayer::Instance) Singleplayer::Instance->sendReinforcement = true;
+    Singleplayer::Instance->sendReinforcement = true;
     GameManager::Instance->respawnListener = nullptr;
     Tell(&ActorsManager::UnrestrictPeds);
     MakeHeistUnavailable();

@@ -46,7 +46,7 @@ constexpr float AlarmSeconds = 45; // somebody switches it off in the end
 
 bool PlayerAlive() { return GameManager::Instance->playerCharacterInfo->IsAlive(); }
 
-bool SoundOn() { return !PlayerData::Instance || PlayerData::Instance->GetBoolSetting(BoolSetting::Sound); }
+bool SoundOn() { return PlayerData::Instance->GetBoolSetting(BoolSetting::Sound); }
 
 bool IsPlayer(const std::vector<Ref<SceneObject>> &who) {
     return !who.empty() && who[0] && who[0] == GameManager::Instance->Player;
@@ -221,9 +221,7 @@ void BusinessRobbery::LetWorkerGo(bool streamOut) {
 // The robbery
 
 void BusinessRobbery::OnTriggerEnter(Collider &other) {
-    if (heistAvailable && !heistRunning && PlayerPosition::Instance &&
-        &other.Owner() == &PlayerPosition::Instance->Object())
-        StartHeist();
+    if (heistAvailable && !heistRunning && &other.Owner() == &PlayerPosition::Instance->Object()) StartHeist();
 }
 
 void BusinessRobbery::StartHeist() {
@@ -231,8 +229,7 @@ void BusinessRobbery::StartHeist() {
     Pose(worker, OtherAnimation::Hide);
     Tell(&Singleplayer::SetRobberyInProgress, true, terms.wantedLevel);
     Tell(&Singleplayer::AddWantedEscapeAnnounce, Object());
-    const std::size_t crew =
-        SinglePlayerCharacters::Instance ? SinglePlayerCharacters::Instance->playerCharacters.size() : 1;
+    const std::size_t crew = SinglePlayerCharacters::Instance->playerCharacters.size();
     teamCash.assign(crew, 0);
     teamCashLost.assign(crew, 0);
     heistStep = 1;
@@ -479,9 +476,7 @@ AICharacter *BusinessRobbery::SendAgainstPlayer(CharacterConfigType kind, const 
     return actor;
 }
 
-void BusinessRobbery::SendReinforcement(bool on) {
-    if (Singleplayer::Instance) Singleplayer::Instance->sendReinforcement = on;
-}
+void BusinessRobbery::SendReinforcement(bool on) { Singleplayer::Instance->sendReinforcement = on; }
 
 void BusinessRobbery::GuardCircle(AICharacter *actor, Vec3 centre, float radius) {
     if (actor && actor->aiAggressive) actor->aiAggressive->SetProtectedArea(centre, radius, true);
@@ -514,7 +509,7 @@ void BusinessRobbery::CopsSpawned(Ref<CarAIPoliceChase> chase) {
 }
 
 void BusinessRobbery::LimitPoliceCars() {
-    if (TrafficManager::Instance && Singleplayer::Instance)
+    if (TrafficManager::Instance)
         TrafficManager::Instance->maxPoliceCars = Singleplayer::Instance->wantedLevel < 3 ? 3 : 4;
 }
 

@@ -70,7 +70,7 @@ void VaultDefence::ResetHeistElements() {
 }
 
 void VaultDefence::OnTriggerEnter(Collider &other) {
-    if (!heistRunning || !PlayerPosition::Instance || &other.Owner() != &PlayerPosition::Instance->Object()) return;
+    if (!heistRunning || &other.Owner() != &PlayerPosition::Instance->Object()) return;
     bombTrigger->SetEnabled(false);
     Start(blast, BlowVaultDoor());
 }

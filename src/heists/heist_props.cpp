@@ -21,7 +21,7 @@ namespace game {
 
 namespace {
 
-bool SoundOn() { return !PlayerData::Instance || PlayerData::Instance->GetBoolSetting(BoolSetting::Sound); }
+bool SoundOn() { return PlayerData::Instance->GetBoolSetting(BoolSetting::Sound); }
 
 float Between(Vec2 range) { return Random::Shared().Real(range.x, range.y); }
 

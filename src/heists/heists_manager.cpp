@@ -24,9 +24,7 @@ void HeistsManager::OnCreated() {
     Instance = *this;
 }
 
-void HeistsManager::OnStart() {
-    if (Singleplayer::Instance) ++Singleplayer::Instance->readyToSetupPlayer;
-}
+void HeistsManager::OnStart() { ++Singleplayer::Instance->readyToSetupPlayer; }
 
 // Pieces of the businesses
 

@@ -42,8 +42,7 @@ void Show(const Ref<SceneObject> &object, bool on) {
 bool IsPlayer(const Collider &other) { return GameManager::Instance->Player == &other.Owner(); }
 
 bool IsTeammate(const Collider &other) {
-    return other.Owner().Tag() == tag::Character && SinglePlayerCharacters::Instance &&
-           SinglePlayerCharacters::Instance->IsTeammate(&other.Owner());
+    return other.Owner().Tag() == tag::Character && SinglePlayerCharacters::Instance->IsTeammate(&other.Owner());
 }
 
 bool IsGrenade(const Collider &other) { return other.Owner().Tag() == tag::Grenade; }
@@ -97,9 +96,9 @@ bool ShopRobbery::Threatens(Collider &other) const {
     if (IsGrenade(other)) return true;
     const bool player = IsPlayer(other);
     if (!player && !IsTeammate(other)) return false;
-    if (Singleplayer::Instance && Singleplayer::Instance->wantedLevel >= 1) return true;
+    if (Singleplayer::Instance->wantedLevel >= 1) return true;
     if (SeemsRobbed()) return true;
-    if (player) return WeapsManager::Instance && WeapsManager::Instance->CurrentWeapon();
+    if (player) return WeapsManager::Instance->CurrentWeapon();
     const auto *member = other.Owner().Get<CharacterInfo>();
     return member && member->weapons && member->weapons->currentWeapon;
 }
@@ -261,8 +260,8 @@ void RobberWatchShop::EverySecond() {
     if (Time::Now() - lastSwatCheckTime <= swatCheckInterval) return;
     lastSwatCheckTime = Time::Now();
     constexpr int MostCars = 3;
-    if (Time::Now() - robberyStartTime > swatCheckInterval && VehicleStreamer::Instance &&
-        VehicleStreamer::Instance->CopsOnDuty() == 0 && swatCarsCalled <= MostCars)
+    if (Time::Now() - robberyStartTime > swatCheckInterval && VehicleStreamer::Instance->CopsOnDuty() == 0 &&
+        swatCarsCalled <= MostCars)
         CallCar(VehicleType::SwatCar, 5, false);
 }
 
@@ -274,7 +273,7 @@ void RobberWatchShop::OnLooted() {
 
 /// Idle patrols no longer count, so that fresh ones come after him.
 void RobberWatchShop::OnLeaving() {
-    if (!VehicleStreamer::Instance || !TrafficManager::Instance) return;
+    if (!TrafficManager::Instance) return;
     for (const auto &entry : VehicleStreamer::Instance->spawnedVehicles)
         if (entry->vehicleInfo && IsIdlePatrol(*entry->vehicleInfo))
             TrafficManager::Instance->Release(*entry->vehicleInfo);

@@ -105,7 +105,7 @@ void Door::UnlockDoor() {
 }
 
 bool Door::CanOpen() const {
-    if (isMoving || isLocked || !GameManager::Instance) return false;
+    if (isMoving || isLocked) return false;
     return GameManager::Instance->playerTeam == Team::Cops ? availableForCops : availableForRobbers;
 }
 

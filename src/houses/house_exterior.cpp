@@ -14,15 +14,12 @@ namespace {
 
 constexpr float LongestSceneWait = 10; // seconds
 
-bool SceneReady() {
-    return HouseCreator::Instance && SceneStreamer::Instance && SceneStreamer::Instance->IsHouseInteriorsSceneLoaded();
-}
+bool SceneReady() { return HouseCreator::Instance && SceneStreamer::Instance->IsHouseInteriorsSceneLoaded(); }
 
 }
 
 void HouseExterior::OnTriggerStay(Collider &other) {
-    if (doorstep && !loadingRoutine && !interiorConfig->interior && GameManager::Instance &&
-        GameManager::Instance->Player == &other.Object())
+    if (doorstep && !loadingRoutine && !interiorConfig->interior && GameManager::Instance->Player == &other.Object())
         StartInteriorLoading();
 }
 
@@ -40,8 +37,7 @@ void HouseExterior::StartInteriorLoading() {
             return;
         }
         // One that is being built already has its place among those that there may be
-        if (!creator->IsInteriorLoading(InteriorId()) && SceneStreamer::Instance &&
-            SceneStreamer::Instance->MaxHouseInteriorsReached())
+        if (!creator->IsInteriorLoading(InteriorId()) && SceneStreamer::Instance->MaxHouseInteriorsReached())
             SceneStreamer::Instance->ForceUnloadHouseInteriors();
     }
     Start(loadingRoutine, LoadInterior());

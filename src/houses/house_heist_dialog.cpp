@@ -142,7 +142,7 @@ void HouseHeistDialog::AddRow(const std::shared_ptr<Texture> &picture, const std
 std::string HouseHeistDialog::Status(int number) const {
     const HouseHeists &heists = *HouseHeists::Instance;
     const HouseHeistData &house = heists.houseHeists.at(static_cast<std::size_t>(number));
-    const bool allowed = Alone() || (Online() && house.heistStartTime == 0 && MPClient::Instance &&
+    const bool allowed = Alone() || (Online() && house.heistStartTime == 0 &&
                                         MPClient::Instance->serverInfo.heistsMode == HeistsMode::Allow);
     if (GameManager::Instance->playerTeam == Team::Robbers && allowed) {
         if (!Alone() || heists.GetHouseRemainingCash(number) >= 1) return "Steal the cash and jewelry you find!";

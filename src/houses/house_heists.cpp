@@ -35,12 +35,10 @@ constexpr float ShareRange = 100;      // metres
 constexpr float CrackingSpeed = 0.02f; // a second
 constexpr int MostWanted = 99;
 
-std::size_t CrewSize() {
-    return SinglePlayerCharacters::Instance ? SinglePlayerCharacters::Instance->playerCharacters.size() : 0;
-}
+std::size_t CrewSize() { return SinglePlayerCharacters::Instance->playerCharacters.size(); }
 
 std::string Green(const std::string &text) {
-    const Color green = GameColors::Instance ? GameColors::Instance->robberGreen : colors::White;
+    const Color green = GameColors::Instance->robberGreen;
     return "<color=#" + GameColors::ColorToHexString(green) + ">" + text + "</color>";
 }
 
@@ -147,7 +145,7 @@ void HouseHeists::OnWantedEscape(bool died) {
 void HouseHeists::PayOut() {
     Tell(&SinglePlayerCharacters::RewardEveryoneHeistMoney);
     int own = 0;
-    if (SinglePlayerCharacters::Instance && PlayerController::Instance) {
+    if (PlayerController::Instance) {
         const int member =
             SinglePlayerCharacters::Instance->GetCharacterId(PlayerController::Instance->current3RDCharacter.Get());
         if (member >= 0 && static_cast<std::size_t>(member) < cashStolenByMember.size())

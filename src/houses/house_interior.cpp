@@ -322,7 +322,7 @@ void HouseInterior::StartLootPreviewGeneration() {
 Routine HouseInterior::LootPreviewRoutine() {
     for (std::size_t number = 0; number < objectList.size(); ++number) {
         const Ref<GeneratePreview> wanted = PreviewOf(*objectList[number]);
-        if (!wanted || !PreviewGenerator::Instance || !HouseCreator::Instance) continue;
+        if (!wanted || !HouseCreator::Instance) continue;
         const HouseObject &object = *objectList[number];
         wanted->previewId = object.modelId + PreviewGenerator::houseObjectId +
                             object.materialIndex * PreviewGenerator::houseObjectMaterialId;
@@ -338,9 +338,9 @@ Routine HouseInterior::LootPreviewRoutine() {
             const Ref<GeneratePreview> picture = PreviewOf(model);
             picture->previewId = wanted->previewId;
             PreviewGenerator::Instance->AddForGenerate(picture.Get());
-            while (PreviewGenerator::Instance && picture && !PreviewGenerator::Instance->HavePreview(picture.Get()))
+            while (picture && !PreviewGenerator::Instance->HavePreview(picture.Get()))
                 co_await NextFrame();
-            if (picture && wanted && PreviewGenerator::Instance) {
+            if (picture && wanted) {
                 wanted->generatedPreview = PreviewGenerator::Instance->PictureOf(wanted->previewId);
                 PreviewGenerator::Instance->ReplaceGenerated(picture.Get(), wanted.Get());
             }

@@ -28,12 +28,10 @@ constexpr float SecondsToEmpty = 30;
 constexpr float NoticeInterval = 1, RequestInterval = 1;
 constexpr float MeterStep = 0.2f;
 
-bool IsPlayer(const Collider &other) {
-    return GameManager::Instance && GameManager::Instance->Player == &other.Object();
-}
+bool IsPlayer(const Collider &other) { return GameManager::Instance->Player == &other.Object(); }
 bool PlayerAlive() { return GameManager::Instance->playerCharacterInfo->IsAlive(); }
 bool PlayerRobs() { return GameManager::Instance->playerTeam == Team::Robbers; }
-bool PlayerHasDrill() { return FP_WeaponList::Instance && FP_WeaponList::Instance->HaveDrill() > 0; }
+bool PlayerHasDrill() { return FP_WeaponList::Instance->HaveDrill() > 0; }
 
 void Show(const Ref<SceneObject> &object, bool on) {
     if (object) object->SetActive(on);
@@ -41,7 +39,7 @@ void Show(const Ref<SceneObject> &object, bool on) {
 
 /// What others see the player do.
 void ShowAtWork(CharacterTask task) {
-    const CharacterInfo *player = GameManager::Instance ? GameManager::Instance->playerCharacterInfo.Get() : nullptr;
+    const CharacterInfo *player = GameManager::Instance->playerCharacterInfo.Get();
     CharacterAnimations *body = player ? player->animations.Get() : nullptr;
     if (body && body->currentTask != task) body->SetTask(task);
 }
@@ -249,8 +247,7 @@ void HouseSafe::TakeCash() {
         availableCash -= taken;
         currentStolenCash += taken;
         ShowAtWork(availableCash > 0 ? CharacterTask::FillingBag : CharacterTask::None);
-        if (HouseSafeData *record =
-                HouseHeists::Instance ? HouseHeists::Instance->GetSafeData(interiorId, houseObject->objectId) : nullptr)
+        if (HouseSafeData *record = HouseHeists::Instance->GetSafeData(interiorId, houseObject->objectId))
             record->availableCash = availableCash;
         const float progress = (full - availableCash) / full;
         Tell(&ObjectivesUI::ShowCashLoading, progress, std::floor(progress / MeterStep) * MeterStep);

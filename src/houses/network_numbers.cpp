@@ -58,7 +58,7 @@ std::vector<std::vector<NetworkNumber>> Count(const std::vector<HouseInteriorLay
 
 const std::vector<NetworkNumber> &NetworkNumbersOf(int house) {
     static std::vector<std::vector<NetworkNumber>> numbers;
-    if (numbers.empty() && HouseInteriorsData::Instance) numbers = Count(HouseInteriorsData::Instance->interiorData);
+    if (numbers.empty()) numbers = Count(HouseInteriorsData::Instance->interiorData);
     static const std::vector<NetworkNumber> none;
     return house >= 0 && static_cast<std::size_t>(house) < numbers.size() ? numbers[static_cast<std::size_t>(house)]
                                                                           : none;

@@ -9,7 +9,6 @@
 namespace game {
 
 MPHeistActor *MPActorsManager::CreateHeistActor(const std::string &look, Vec3 position, Vec3 angles) {
-    if (!CharactersManager::Instance) return nullptr;
     CharacterInfo *actor = CharactersManager::Instance->CreateCharacter(
         PlayerData::ParseNumbers(look, {}), CharacterConfigType::MPHeistActor, true, true, false, false, true);
     if (!actor) return nullptr;

@@ -30,7 +30,6 @@ float SmoothingFor(int movementType, int current, float boost) {
 }
 
 void MPCharactersStreamer::MoveAll() {
-    if (!MPClient::Instance) return;
     for (const Ref<MPCharacterIdentity> &character : spawnedCharacters) {
         if (!character || character->owner == 0) continue;
         MPPlayerData &player = MPClient::Instance->playersList->GetPlayerData(character->owner);

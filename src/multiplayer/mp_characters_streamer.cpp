@@ -39,7 +39,7 @@ MPPlayerData &PlayerOf(const MPCharacterIdentity &character) { return Players().
 Vec3 Here() { return PlayerPosition::Instance ? PlayerPosition::Instance->position() : Zero; }
 bool IsSpawned() { return Multiplayer::Instance && Multiplayer::Instance->isSpawned; }
 bool OnFoot() { return PlayerController::Instance && PlayerController::Instance->playerState == PlayerState::OnFoot; }
-Color RobberRed() { return GameColors::Instance ? GameColors::Instance->robberRed : colors::Red; }
+Color RobberRed() { return GameColors::Instance->robberRed; }
 
 bool HasMedKit() {
     const PlayerData *progress = PlayerData::Instance.Get();
@@ -53,7 +53,7 @@ bool SpawnedThere(const MPPlayerData &player) { return player.mpPlayerInfo && pl
 void MPCharactersStreamer::OnCreated() { Instance = this; }
 
 void MPCharactersStreamer::OnStart() {
-    if (MPClient::Instance) MPClient::Instance->charactersStreamer = this;
+    MPClient::Instance->charactersStreamer = this;
     streamDistance *= streamDistance;
     positionStep = Time::Step / MPClientPositionsUpdate::positionsUpdateRate;
     SyncCharactersWithPlayersList(true);
@@ -67,7 +67,7 @@ void MPCharactersStreamer::OnStep() {
 // Who has a character
 
 void MPCharactersStreamer::SyncCharactersWithPlayersList(bool createAll) {
-    if (!MPClient::Instance || !CharactersManager::Instance) return;
+    if (!IsActiveAndEnabled()) return;
     for (const Ref<MPCharacterIdentity> &character : spawnedCharacters)
         if (!Players().IsPlayerConnected(character->owner)) {
             DeleteCharacter(*character);
@@ -95,7 +95,7 @@ CharacterInfo *MPCharactersStreamer::CreateCharacter(const MPPlayerInfo &info, C
         return CharactersManager::Instance->CreateCharacter(look, kind, true, own, own, false, true);
     };
     if (info.playerCharacter >= 1) return make(info.playerCharacterData);
-    if (info.playerCharacter > -2 || !PlayerData::Instance) return nullptr;
+    if (info.playerCharacter > -2) return nullptr;
     // Ready-made ones are numbered after the player's own.
     const auto index = static_cast<std::size_t>(
         -(info.playerCharacter + PlayerData::Instance->CustomCharactersCount(info.playerTeam)));

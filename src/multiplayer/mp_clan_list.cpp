@@ -14,14 +14,13 @@ std::string ClanInfo::GetRankName(int rank) const {
 }
 
 static int LocalId() {
-    if (Online()) return MPClient::Instance ? MPClient::Instance->myPlayerId : 0;
-    return PlayerData::Instance ? PlayerData::Instance->GetMultiplayerId() : 0;
+    if (Online()) return MPClient::Instance->myPlayerId;
+    return PlayerData::Instance->GetMultiplayerId();
 }
 
 ClanMember *ClanInfo::GetMemberById(int id) {
     // The player at this device belongs to no other clan.
-    if (id < 1 || (id == LocalId() && MPClient::Instance && MPClient::Instance->myClanInfo->clanId != clanId))
-        return nullptr;
+    if (id < 1 || (id == LocalId() && MPClient::Instance->myClanInfo->clanId != clanId)) return nullptr;
     if (Online()) {
         const bool there =
             id <= static_cast<int>(members.size()) && members[static_cast<std::size_t>(id - 1)].playerId == id;

@@ -35,17 +35,15 @@ constexpr int ReportSent = -1;
 constexpr int FirstAcknowledgement = 1, LastAcknowledgement = 4;
 
 void HideLoadingScreen() {
-    if (GameController::Instance && GameController::Instance->loading)
-        GameController::Instance->loading->HideLoadingScreen();
+    if (GameController::Instance->loading) GameController::Instance->loading->HideLoadingScreen();
 }
 
 void ShowLoadingScreen() {
-    if (GameController::Instance && GameController::Instance->loading)
-        GameController::Instance->loading->ShowLoadingScreen();
+    if (GameController::Instance->loading) GameController::Instance->loading->ShowLoadingScreen();
 }
 
 void Explain(const std::string &title, const std::string &text, Vec2 size, bool toMenu) {
-    if (!GameController::Instance || !GameController::Instance->mainDialog) return;
+    if (!GameController::Instance->mainDialog) return;
     GameController::Instance->mainDialog->ShowMessage("<color=red>" + title + "</color>", text, "OK", size.x, size.y,
         toMenu ? MainDialog::LoadsMainMenu : MainDialog::Nothing);
 }
@@ -88,7 +86,7 @@ void MPClient::ConnectToServer(
     MAX_PLAYERS = maxPlayers;
     CurrentHostName = PingServers::Instance ? PingServers::Instance->GetServerHostname(pingServerId) : " ";
     ShowLoadingScreen();
-    if (GameController::Instance) GameController::Instance->tmpTeam = GameController::Instance->tmpCharacter = -1;
+    GameController::Instance->tmpTeam = GameController::Instance->tmpCharacter = -1;
 
     myPlayerId = 0;
     PlayerSalt = Random::Shared().Inclusive(LowestSalt, HighestSalt);
@@ -130,7 +128,7 @@ void MPClient::OnTransportConnected() {
     JoinRequestMessage request;
     request.joinNumber = PlayerSalt;
     request.clanId = myClanInfo->clanId;
-    if (PlayerData::Instance) request.userId = PlayerData::Instance->GetMultiplayerUId();
+    request.userId = PlayerData::Instance->GetMultiplayerUId();
     request.password = clientGamePassword;
     Send(request);
 }
@@ -193,7 +191,7 @@ void MPClient::DisconnectFromServer(int reason) {
                 {340, 210}, false);
             break;
         }
-        if (!Online() && GameController::Instance) GameController::Instance->LoadMainMenu();
+        if (!Online()) GameController::Instance->LoadMainMenu();
         Explain("Connection lost!", lost + again, {320, 180}, true);
         return;
     case LoggedOut:
@@ -222,7 +220,7 @@ void MPClient::DisconnectFromServer(int reason) {
 Routine MPClient::Leave() {
     co_await Seconds(1);
     Shutdown();
-    if (GameController::Instance) GameController::Instance->LoadMainMenu();
+    GameController::Instance->LoadMainMenu();
 }
 
 // Every frame
@@ -251,7 +249,7 @@ void MPClient::OnFrame() {
 
 /// Claimed rewards count in quarter seconds, the others in seconds.
 void MPClient::CountRewards(bool claimed) {
-    MPPlayerStats *stats = PlayerData::Instance ? PlayerData::Instance->multiplayerStats.get() : nullptr;
+    MPPlayerStats *stats = PlayerData::Instance->multiplayerStats.get();
     if (!serverInfoReceived || !stats) return;
     for (int reward = 0; reward < static_cast<int>(TimedRewardDefinitions::All().size()); reward++)
         for (Team team : {Team::Robbers, Team::Cops})

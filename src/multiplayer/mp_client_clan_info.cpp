@@ -62,7 +62,7 @@ Routine MPClient::FetchClanInfoBasic(int clanId) {
     clanInfoFetchTime = Time::Now();
     const auto clan = clanList.FindClanById(clanId);
     if (!clan || clan->detailsLoaded) co_return;
-    const int player = PlayerData::Instance ? PlayerData::Instance->GetMultiplayerId() : 0;
+    const int player = PlayerData::Instance->GetMultiplayerId();
     const Fields query{{"clanId", std::to_string(clanId)}, {"playerId", std::to_string(player)}};
     const WebAnswer request = WebService::Get("loadclaninfobasic.php", query);
     while (request && !request.Done())

@@ -65,12 +65,12 @@ void ShowReviveWait(float seconds) {
 void Say(const std::string &text, ChatColor color) { Tell(&MultiplayerUI::AddChatMessage, 0, color, text, 0); }
 
 std::string Colored(Color GameColors::*color, const std::string &text) {
-    const Color shown = GameColors::Instance ? GameColors::Instance.Get()->*color : colors::White;
+    const Color shown = (*GameColors::Instance).*color;
     return "<color=#" + GameColors::ColorToHexString(shown) + ">" + text + "</color>";
 }
 
-Color HeistMoneyColor() { return GameColors::Instance ? GameColors::Instance->heistMoneyColor() : colors::White; }
-Color Red() { return GameColors::Instance ? GameColors::Instance->robberRed : colors::Red; }
+Color HeistMoneyColor() { return GameColors::Instance->heistMoneyColor(); }
+Color Red() { return GameColors::Instance->robberRed; }
 
 void ShowReward(const std::string &amount) {
     Tell(&DeathUI::ShowKillReward, "$" + amount, HeistMoneyColor(), RewardShows);
@@ -315,7 +315,7 @@ void MPClient::OnTimeOfDay(const std::vector<int> &values) {
 void MPClient::OnWanted(int playerNumber, int seconds) {
     MPPlayerData &player = playersList->GetPlayerData(playerNumber);
     player.SetWanted(seconds);
-    if (GameManager::Instance && GameColors::Instance)
+    if (GameManager::Instance)
         player.SetPlayerColor(seconds > 0 ? GameColors::Instance->robberRed : GameColors::Instance->robberGrey);
     if (playerNumber == myPlayerId) Tell(&Multiplayer::SetWantedTime, seconds);
     if (teamLobby) teamLobby->UpdatePlayersLists();
@@ -384,8 +384,7 @@ void MPClient::OnWantedEscape() {
     float &carried = myPlayerData().heistMoney;
     if (carried <= 0) return;
     const int dollars = static_cast<int>(carried);
-    if (serverInfo.serverType == ServerType::Public && PlayerData::Instance)
-        PlayerData::Instance->GivePlayerMoney(dollars);
+    if (serverInfo.serverType == ServerType::Public) PlayerData::Instance->GivePlayerMoney(dollars);
     Tell(&WinScreenUI::Clear);
     Tell(&WinScreenUI::Show, "Robbery Complete!", "You are richer!", dollars);
     carried = 0;
@@ -405,8 +404,8 @@ void MPClient::OnKillReward(int kind, int weapon, int victim) {
     constexpr int Robber = 1000, Other = 500, Participation = 300, RobbersWithLoot = 1;
     if (kind == 1) {
         const int dollars = playersList->GetPlayerData(victim).heistMoney > 0 ? Robber : Other;
-        Tell(&DeathUI::ShowKillReward, fmt::format("+${}", dollars),
-            GameColors::Instance ? GameColors::Instance->copBlueBrighter : colors::White, KillRewardShows);
+        Tell(&DeathUI::ShowKillReward, fmt::format("+${}", dollars), GameColors::Instance->copBlueBrighter,
+            KillRewardShows);
         progress->GivePlayerMoney(dollars);
         if (progress->multiplayerStats) progress->multiplayerStats->AddScoreAchievement(RobbersWithLoot, 1);
     } else {
@@ -611,7 +610,7 @@ void MPClient::OnClanKick() {
     if (!myPlayerInfo() || myPlayerInfo()->playerClan <= 0) return;
     myPlayerData().clanAction = clan_action::None;
     ForgetClan();
-    if (GameController::Instance && GameController::Instance->mainDialog)
+    if (GameController::Instance->mainDialog)
         GameController::Instance->mainDialog->ShowMessage("<color=red>Clan Kick</color>",
             "You were kicked out of the clan!\nFor more information, visit clan page from the main menu!", "OK", 320,
             180, MainDialog::Nothing);

@@ -53,9 +53,7 @@ int ActionsOf(const CarController &car) {
 
 }
 
-void MPClientPositionsUpdate::OnStart() {
-    if (MPClient::Instance) MPClient::Instance->clientPositionsUpdate = this;
-}
+void MPClientPositionsUpdate::OnStart() { MPClient::Instance->clientPositionsUpdate = this; }
 
 void MPClientPositionsUpdate::ServerTeleportConfirmation() {
     teleportToggle = false;
@@ -66,7 +64,7 @@ void MPClientPositionsUpdate::OnLateFrame() {
     if (Time::Now() - lastSendTime < positionsUpdateRate) return;
     lastSendTime = Time::Now();
     const Multiplayer *rules = Multiplayer::Instance.Get();
-    if (!MPClient::Instance || !rules || !rules->isSpawned) return;
+    if (!rules || !rules->isSpawned) return;
     PositionsUpdateMessage &message = MPClient::Instance->PositionsToSend().Clear();
     if (!rules->inVehicle) AddPlayer(message);
     AddVehicles(message);

@@ -77,7 +77,7 @@ void MPClient::HandleMessage(std::span<const std::uint8_t> bytes) {
     case 4: {
         ServerInfoMessage message; // what it lacks stays as it is
         message.serverInfo = serverInfo;
-        if (PlayerData::Instance) message.accountId = PlayerData::Instance->GetMultiplayerId();
+        message.accountId = PlayerData::Instance->GetMultiplayerId();
         if (Read(message, bytes)) OnServerInfo(message);
         return;
     }
@@ -604,7 +604,7 @@ void MPClient::OnAdminCommand(const AdminCommandMessage &message) {
     if (message.command != AdminCommandMessage::KickOrBan) return;
     const std::string reason = Label::Plain(message.data.GetValue<std::string>(1));
     DisconnectFromServer(KickedByAdmin);
-    if (!GameController::Instance || !GameController::Instance->mainDialog) return;
+    if (!GameController::Instance->mainDialog) return;
     const std::string decided = "The game admin has decided to kick you!";
     GameController::Instance->mainDialog->ShowMessage("<color=red>You have been kicked!</color>",
         reason.empty() ? decided : decided + "\nREASON: " + reason, "OK", 400, reason.empty() ? 150.0f : 180.0f,

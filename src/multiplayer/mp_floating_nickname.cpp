@@ -53,7 +53,7 @@ void MPFloatingNickname::UpdatePosition(Vec3 position, Vec3 up, bool visible, bo
     const PlayerPosition *player = PlayerPosition::Instance.Get();
     if (!screen || !screen->IsVisible() || !player || !uiCamera || !canvasRect) return SetActive(false);
     frameCounter = (frameCounter + 1) % LookEvery;
-    const bool hidden = Online() && MPClient::Instance && MPClient::Instance->serverInfo.hideNicknames;
+    const bool hidden = Online() && MPClient::Instance->serverInfo.hideNicknames;
     const float distance = SquaredDistance(player->position(), position);
     const bool requested = visible && !hidden;
     if (!requested || distance >= (helicopter ? SeenInTheAirWithin : SeenWithin)) {

@@ -106,7 +106,7 @@ void MPPlayerStats::AddScoreAchievement(int index, int delta) {
     constexpr int Online = 1;
     int &score = scoreAchievements[static_cast<std::size_t>(index)];
     score += delta;
-    if (PlayerData::Instance) PlayerData::Instance->SetAchievementScore(Online, index, score);
+    PlayerData::Instance->SetAchievementScore(Online, index, score);
 }
 
 }

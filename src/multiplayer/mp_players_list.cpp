@@ -125,8 +125,7 @@ std::string MPPlayersList::GetDisplayName(int id, bool withClan, bool withColor)
     const std::string opening = withColor ? "<color=#" + GameColors::ColorToHexString(player.playerColor) + ">" : "",
                       closing = withColor ? "</color>" : "";
     const int clanId = player.mpPlayerInfo->playerClan;
-    const auto clan =
-        withClan && clanId > 0 && MPClient::Instance ? MPClient::Instance->clanList.FindClanById(clanId) : nullptr;
+    const auto clan = withClan && clanId > 0 ? MPClient::Instance->clanList.FindClanById(clanId) : nullptr;
     if (!clan) return opening + name + closing;
     const std::string tag = "[" + Label::Plain(clan->tag) + "]";
     if (!withColor || clan->color == "FFFFFF") return opening + tag + " " + name + closing;

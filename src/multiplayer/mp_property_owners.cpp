@@ -29,7 +29,7 @@ void MPPropertyOwners::RequestUpdatedOwners() {
 
 Routine MPPropertyOwners::Load() {
     const int revision = serverUpdates; // a newer one that comes meanwhile is not what is loaded
-    const int player = PlayerData::Instance ? PlayerData::Instance->GetMultiplayerId() : 0;
+    const int player = PlayerData::Instance->GetMultiplayerId();
     const WebAnswer request = WebService::Get("propertyowners.php", {{"pid", std::to_string(player)}});
     while (request && !request.Done())
         co_await NextFrame();

@@ -47,7 +47,7 @@ Routine MPVehiclesStreamer::MakePreviews() {
         const int model = vehicleTemplates[i].first, id = PreviewGenerator::vehicleId + model;
         const Ref<VehicleInfo> car = FirstOf(model);
         if (vehiclePreviews.contains(model)) i++;
-        if (vehiclePreviews.contains(model) || !car || !PreviewGenerator::Instance) continue;
+        if (vehiclePreviews.contains(model) || !car) continue;
 
         DetailLevels *details = car->Object().GetBelow<DetailLevels>();
         const bool dark = !car->LightsOn();

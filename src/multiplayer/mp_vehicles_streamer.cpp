@@ -20,7 +20,6 @@ void MPVehiclesStreamer::OnCreated() { Instance = this; }
 
 /// Vehicles that were listed while the city loaded get their objects now.
 void MPVehiclesStreamer::OnStart() {
-    if (!MPClient::Instance) return;
     MPClient::Instance->vehiclesStreamer = this;
     positionStep = Time::Step / MPClientPositionsUpdate::positionsUpdateRate;
     for (int number = 0; number < MPVehiclesList::Slots; number++)
@@ -30,7 +29,6 @@ void MPVehiclesStreamer::OnStart() {
 }
 
 void MPVehiclesStreamer::OnStep() {
-    if (!MPClient::Instance) return;
     StreamStep();
     for (int number = 0; number < MPVehiclesList::Slots; number++)
         if (const auto vehicle = MPClient::Instance->vehiclesList->GetVehicleInfo(number)) MoveVehicle(*vehicle);
@@ -126,7 +124,7 @@ void MPVehiclesStreamer::HurryStreamOut() {
 // Night lights, of vehicles whose engine runs
 
 template <class Do> void MPVehiclesStreamer::EachRunning(Do each) const {
-    for (int number = 0; MPClient::Instance && number < MPVehiclesList::Slots; number++) {
+    for (int number = 0; number < MPVehiclesList::Slots; number++) {
         const auto vehicle = MPClient::Instance->vehiclesList->GetVehicleInfo(number);
         if (vehicle && vehicle->spawnedCar && vehicle->spawnedCar->EngineStarted()) each(*vehicle->spawnedCar);
     }

@@ -41,16 +41,13 @@ constexpr const char *Lobby = "TeamLobby";
 
 MPClient &Client() { return *MPClient::Instance; }
 bool IsCop() { return GameManager::Instance && GameManager::Instance->playerTeam == Team::Cops; }
-Color ArrowColor(Color GameColors::*color) {
-    return GameColors::Instance ? GameColors::Instance.Get()->*color : colors::White;
-}
+Color ArrowColor(Color GameColors::*color) { return (*GameColors::Instance).*color; }
 
 }
 
 void Multiplayer::OnCreated() { Instance = this; }
 
 void Multiplayer::OnStart() {
-    if (!MPClient::Instance) return;
     if (GameManager::Instance && GameManager::Instance->playerCharacterInfo)
         GameManager::Instance->playerCharacterInfo->health->MultiplayerTakeDamage.Add(
             &Client(), &MPClient::SendPlayerTakeDamage);

@@ -24,9 +24,7 @@ namespace game {
 
 namespace {
 
-std::string Hex(Color GameColors::*color) {
-    return GameColors::ColorToHexString(GameColors::Instance ? GameColors::Instance.Get()->*color : colors::White);
-}
+std::string Hex(Color GameColors::*color) { return GameColors::ColorToHexString((*GameColors::Instance).*color); }
 
 bool Refuse(const std::string &warning) {
     Tell(&DeathUI::ShowShootingWarning, warning);

@@ -48,7 +48,6 @@ void ControlInfo::SetSize(Vec2 size) {
 }
 
 void ControlInfo::ApplyCustomData() {
-    if (!PlayerData::Instance) return;
     const ControlCustomLayout layout = PlayerData::Instance->GetControlCustomData(controlId);
     const bool hidden = layout.size.x <= 0 || (!useScale && !isLookpad && layout.size.y <= 0);
     if (layout.useDefault || hidden) return;

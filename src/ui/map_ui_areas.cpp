@@ -51,7 +51,7 @@ Routine MapUIManager::GrowWantedArea() {
 
 void MapUIManager::FollowWantedPlayer() {
     UiRect &area = *miniMapData.wantedArea->Get<UiRect>();
-    if (Multiplayer::Instance && Multiplayer::Instance->PlayerWantedTime() > 0 && area.Size().x > Follows)
+    if (Multiplayer::Instance->PlayerWantedTime() > 0 && area.Size().x > Follows)
         area.SetAnchoredPosition(PlayerOnMap());
 }
 

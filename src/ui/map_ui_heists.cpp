@@ -137,7 +137,7 @@ void MapUIManager::ShowHeistInfo(int id) {
     heistInfo.titleText->SetText(info.title);
     heistInfo.moneyText->SetText(info.moneyText);
     const GameColors *colours = GameColors::Instance.Get();
-    const bool cop = GameManager::Instance && GameManager::Instance->playerTeam == Team::Cops;
+    const bool cop = GameManager::Instance->playerTeam == Team::Cops;
     if (colours) heistInfo.moneyText->color = cop ? colours->copBlue : colours->robberRed;
 
     const Vec2 place(24 - 8 * static_cast<float>(info.maxStars), -87);

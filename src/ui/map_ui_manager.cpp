@@ -69,7 +69,7 @@ void MapUIManager::OnStart() {
     objectiveMiniMapLayer = objectiveMiniMap->Get<Canvas>();
     fuelMiniMapLayer = fuelMiniMap->Get<Canvas>();
 
-    if (PlayerData::Instance && PlayerData::Instance->GetTutorialStatus() < AllHintsSeen && canvasTutorial) {
+    if (PlayerData::Instance->GetTutorialStatus() < AllHintsSeen && canvasTutorial) {
         SceneObject &hints = canvasTutorial.Copy();
         hints.Need<Canvas>().camera = uiCamera;
         Tutorial &tutorial = hints.Need<Tutorial>();
@@ -166,7 +166,7 @@ void MapUIManager::UpdateBigMap() {
 }
 
 void MapUIManager::UpdateClock() {
-    if (Time::Now() - lastClockUpdate <= ClockInterval || !SkyManager::Instance) return;
+    if (Time::Now() - lastClockUpdate <= ClockInterval) return;
     lastClockUpdate = Time::Now();
     int hour = 0, minute = 0;
     SkyManager::Instance->GetTime(hour, minute);

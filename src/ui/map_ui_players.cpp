@@ -18,9 +18,7 @@ enum BigMapState { Hidden = 0, Shown = 1, HiddenForNow = 2 };
 
 void SetSize(const Ref<Image> &dot, float size) { dot->Get<UiRect>()->SetSizeDelta(Vec2(size)); }
 
-MPPlayersList *PlayersOnline() {
-    return Online() && MPClient::Instance ? MPClient::Instance->playersList.get() : nullptr;
-}
+MPPlayersList *PlayersOnline() { return Online() ? MPClient::Instance->playersList.get() : nullptr; }
 
 bool IsSpawned(int owner) {
     MPPlayersList *players = PlayersOnline();

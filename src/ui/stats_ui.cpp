@@ -50,11 +50,11 @@ void StatsUI::ShowStats() {
     Enable(true, healthUI, playerMoney);
     Enable(shownArmour > 0, armourUI);
     if (!Online() && shownWantedLevel != 0) ShowWantedStats(StarsOnly);
-    if (Online() && Multiplayer::Instance && Multiplayer::Instance->PlayerWantedTime() > 0) ShowWantedStats(TimeOnly);
+    if (Online() && Multiplayer::Instance->PlayerWantedTime() > 0) ShowWantedStats(TimeOnly);
     Tell(&WeapsStatsUI::ShowWeapsStats);
     ShowHeistMoney();
     Enable(ObjectivesUI::Instance && ObjectivesUI::Instance->haveObjectiveTimer, objectiveTimer, objectiveTimerText);
-    if (CustomAdsManager::Instance && GameController::Instance && GameController::Instance->CanViewBannerAd())
+    if (CustomAdsManager::Instance && GameController::Instance->CanViewBannerAd())
         CustomAdsManager::Instance->ShowBannerAd(CustomAdsManager::BannerPosition::Top);
 }
 
@@ -65,8 +65,7 @@ void StatsUI::HideStats() {
     Tell(&WeapsStatsUI::HideWeapsStats);
     Tell(&DeathUI::HideShootingWarning);
     HideHeistMoney();
-    if (ShootingController::Instance && ShootingController::Instance->ScopeActive())
-        ShootingController::Instance->HideSniperScope();
+    if (ShootingController::Instance->ScopeActive()) ShootingController::Instance->HideSniperScope();
     Tell(&CustomAdsManager::HideBannerAd);
 }
 
@@ -190,7 +189,7 @@ void StatsUI::WriteHeistMoney(int amount) {
     if (!heistMoneyText) return;
     const std::string digits = std::to_string(amount);
     heistMoneyText->SetText("$" + digits);
-    if (GameColors::Instance) heistMoneyText->color = GameColors::Instance->heistMoneyColor();
+    heistMoneyText->color = GameColors::Instance->heistMoneyColor();
     heistMoney->Get<UiRect>()->SetSizeDelta({static_cast<float>(digits.size() - 1) * 10.2f + 105, 64});
 }
 

@@ -28,11 +28,9 @@ namespace {
 constexpr float ButtonAlpha = 160 / 255.0f, BlinkPause = 0.4f;
 constexpr int NoHouse = -1;
 
-WeaponInfo *CurrentWeapon() { return WeapsManager::Instance ? WeapsManager::Instance->CurrentWeapon() : nullptr; }
+WeaponInfo *CurrentWeapon() { return WeapsManager::Instance->CurrentWeapon(); }
 MPHeist *CurrentHeist() { return MPHeists::Instance ? MPHeists::Instance->CurrentHeistInfo() : nullptr; }
-bool HeistsDisabled() {
-    return MPClient::Instance && MPClient::Instance->serverInfo.heistsMode == HeistsMode::Disabled;
-}
+bool HeistsDisabled() { return MPClient::Instance->serverInfo.heistsMode == HeistsMode::Disabled; }
 bool IsThrown(const WeaponInfo &weapon) { return weapon.isGrenade || weapon.isGrenadeGun; }
 
 void Tint(const Ref<Image> &image, Color color) {
@@ -157,7 +155,7 @@ void WeapsStatsUI::HideHouseHeistButton() {
 void WeapsStatsUI::UpdateHouseHeistButton() {
     Stop(houseHeistBlinkRoutine);
     const int house = GameManager::Instance->PlayerInHouseInterior();
-    if (house == NoHouse || !HouseHeists::Instance) return;
+    if (house == NoHouse) return;
     const bool party = HouseHeists::IsHalloweenMansion(house);
     if (party || !HouseHeists::Instance->IsHeistStarted(house))
         Tint(houseHeistButton, colors::White);

@@ -24,9 +24,7 @@ constexpr float Star = 0.33f; // of a row of three
 
 bool PlaysCop() { return GameManager::Instance->playerTeam == Team::Cops; }
 
-bool OnPrivateServer() {
-    return Online() && MPClient::Instance && MPClient::Instance->serverInfo.serverType == ServerType::Private;
-}
+bool OnPrivateServer() { return Online() && MPClient::Instance->serverInfo.serverType == ServerType::Private; }
 
 }
 

@@ -32,7 +32,7 @@ float FireworksParticleSystem::PlayTime() const { return Time::Now() - startTime
 // The show
 
 void FireworksGroup::OnCreated() {
-    if (!IsChristmas() || !FireworksGroups::Instance) return;
+    if (!IsChristmas()) return;
     FireworksGroups::Instance->SetItem(*this);
     if (Online()) Tell(&MPClient::SendFireworksUpdateRequest, id);
 }

@@ -102,7 +102,7 @@ void HalloweenCandyManager::OnEnabled() {
 }
 
 void HalloweenCandyManager::QueuePreviews() {
-    if (previewsQueued || !PreviewGenerator::Instance) return;
+    if (previewsQueued) return;
     previewsQueued = true;
     for (std::size_t i = 0; i < candyTypes.size(); ++i) {
         candyTypes[i]->preview->previewId = PreviewGenerator::candyId + static_cast<int>(i);
@@ -207,7 +207,7 @@ void HalloweenCandyManager::NewCandyCountdown(int seconds) { Announce(std::to_st
 int HalloweenCandyManager::HuntersCount() const {
     constexpr float Below = -10; // metres: whoever stands higher has left
     int count = 1;
-    MPPlayersList *players = Online() && MPClient::Instance ? MPClient::Instance->playersList.get() : nullptr;
+    MPPlayersList *players = Online() ? MPClient::Instance->playersList.get() : nullptr;
     for (int id = 1; players && id <= players->Count(); ++id) {
         if (id == MPClient::Instance->myPlayerId || !players->IsPlayerConnected(id)) continue;
         const MPPlayerInfo *info = players->GetPlayerInfo(id);

@@ -158,8 +158,7 @@ void LightHitDestroy::Break(Vec3 direction, float force) {
         trafficLight->lights->SetActive(false);
     for (Light *lamp : Object().AllBelow<Light>())
         lamp->Object().SetActive(false);
-    if (DestructiblePropFx *pieces =
-            PoolManager::Instance ? PoolManager::Instance->GetFreeDestructiblePropFx(type) : nullptr) {
+    if (DestructiblePropFx *pieces = PoolManager::Instance->GetFreeDestructiblePropFx(type)) {
         pieces->Object().SetPose(Position(), Rotation());
         pieces->PlayFx(direction, force);
     }

@@ -23,7 +23,7 @@ namespace game {
 
 namespace {
 
-Vec3 PlayerPlace() { return PlayerPosition::Instance ? PlayerPosition::Instance->Position() : Zero; }
+Vec3 PlayerPlace() { return PlayerPosition::Instance->Position(); }
 
 /// Shows or hides by distance; touches only what must change.
 void Switch(Component &part, float distance, float most) {
@@ -117,8 +117,8 @@ void MapStreamerBlock::OnCreated() {
 }
 
 void MapStreamerBlockTrigger::OnTriggerEnter(Collider &other) {
-    const bool player = PlayerPosition::Instance && &other.Owner() == &PlayerPosition::Instance->Object();
-    if (player && MapStreamer::Instance) MapStreamer::Instance->GuardBlock(blockId);
+    const bool player = &other.Owner() == &PlayerPosition::Instance->Object();
+    if (player) MapStreamer::Instance->GuardBlock(blockId);
 }
 
 void MapStreamer::OnCreated() {

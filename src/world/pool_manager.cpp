@@ -106,7 +106,7 @@ void PoolManager::CreateGrenadeExplosion(Vec3 position, float radius) {
     explosion.Object().SetPosition(position);
     explosion.Explode();
     Singleplayer *single = SingleGame();
-    if (!single || !GameManager::Instance) return;
+    if (!single) return;
     single->ApplyGrenadeExplosionDamage(GameManager::Instance->GetExplosionHits(position, radius));
     TargetHitInfo blast;
     blast.transform = explosion.Object();
@@ -119,7 +119,7 @@ void PoolManager::CreateStunGrenadeExplosion(Vec3 position) {
     explosion.Object().SetPosition(position);
     explosion.Explode();
     Singleplayer *single = SingleGame();
-    if (single && GameManager::Instance)
+    if (single)
         single->ApplyStunGrenadeExplosionDamage(
             position, GameManager::Instance->GetExplosionHits(position, StunRadius));
 }

@@ -49,7 +49,7 @@ void SkyManager::OnCreated() {
 void SkyManager::OnStart() {
     if (skydomeClouds) cloudsRenderer = skydomeClouds->Get<MeshRenderer>();
     if (skydomeNight) nightRenderer = skydomeNight->Get<MeshRenderer>();
-    if (PlayerController::Instance) skyCamera = PlayerController::Instance->SkyCamera;
+    skyCamera = PlayerController::Instance->SkyCamera;
     if (backgroundFog) {
         fogHomePosition = backgroundFog->Position();
         fogHomeScale = backgroundFog->LocalScale();
@@ -99,8 +99,7 @@ void SkyManager::OnFrame() {
     if (frameCounter < FramesBetweenLooks) ++frameCounter;
     const bool due = frameCounter == FramesBetweenLooks;
     if (timeRunning) {
-        hours +=
-            Time::Delta() * (Online() && MPClient::Instance ? MPClient::Instance->serverInfo.gameTimeSpeed : timeSpeed);
+        hours += Time::Delta() * (Online() ? MPClient::Instance->serverInfo.gameTimeSpeed : timeSpeed);
         if (hours > 24) hours = 0;
         if (due) {
             UpdateDay();
@@ -115,9 +114,8 @@ void SkyManager::OnFrame() {
 }
 
 bool SkyManager::PlayerIsHigh() const {
-    if (PlayerPosition::Instance && PlayerPosition::Instance->position().y > HighAbove) return true;
-    const CharacterInfo *player =
-        PlayerController::Instance ? PlayerController::Instance->playerCharacterInfo.Get() : nullptr;
+    if (PlayerPosition::Instance->position().y > HighAbove) return true;
+    const CharacterInfo *player = PlayerController::Instance->playerCharacterInfo.Get();
     return player && player->InVehicle() && player->GetVehicle()->helicopter();
 }
 
@@ -127,9 +125,8 @@ void SkyManager::MoveFogCurtain() {
     const float share = Clamp01(Time::Delta());
     if (highFogTimer > HomeSeconds) {
         backgroundFog->SetLocalScale({1, 40, 1});
-        if (PlayerPosition::Instance)
-            backgroundFog->SetPosition(
-                Lerp(backgroundFog->Position(), PlayerPosition::Instance->position() - Up * 2.0f, share));
+        backgroundFog->SetPosition(
+            Lerp(backgroundFog->Position(), PlayerPosition::Instance->position() - Up * 2.0f, share));
         return;
     }
     backgroundFog->SetLocalScale(fogHomeScale);
@@ -167,7 +164,7 @@ void SkyManager::ApplySun() {
         moonYaw = Lerp(0, 180, ((hours > 6 ? 24 : 0) - hours + 5) / 10);
         Sun->SetLocalAngles({Sun->LocalAngles().x, moonYaw, 0});
     }
-    if (PlayerPosition::Instance) Sun->SetPosition({PlayerPosition::Instance->position().x, 0, 0});
+    Sun->SetPosition({PlayerPosition::Instance->position().x, 0, 0});
 }
 
 void SkyManager::ApplySkybox() {

@@ -66,7 +66,7 @@ void WaterBasic::OnLateFrame() {
         Object().SetPosition(place);
     }
 
-    const bool under = player.y < 0 && !(GameManager::Instance && GameManager::Instance->PlayerInInterior());
+    const bool under = player.y < 0 && !GameManager::Instance->PlayerInInterior();
     Switch(underwaterWaves, under);
     ShowUnder(under);
 }
@@ -144,7 +144,7 @@ void SpecialObject::OnStart() {
 }
 
 void SpecialObject::OnDestroyed() {
-    if (!GameController::Instance) return;
+    if (!GameController::Instance) return; // the program ends
     if (!GameController::Instance->isMultiplayer) {
         if (heistId != -1 && HeistsManager::Instance) HeistsManager::Instance->HeistElementUnloaded(*this);
     } else if (MPObjects::Instance) {

@@ -1,5 +1,6 @@
 #include "engine/ui.h"
 #include "support/progress.h"
+#include "support/stand_ins.h"
 
 using namespace game;
 
@@ -15,6 +16,7 @@ protected:
         for (const char *name : {"main", "purse"})
             manager->moneyText.emplace_back(ui::NewLabel(canvas, name, {0.5f, 0.5f}, {0, 0}, {200, 30}, ""));
         Begin();
+        AddStandIns();
     }
     std::string Shown(std::size_t label) const { return manager->moneyText[label]->Text(); }
 };

@@ -5,6 +5,7 @@
 #include "houses/house_safe.h"
 #include "player/interactable_object.h"
 #include "support/progress.h"
+#include "support/stand_ins.h"
 
 #include <cstring>
 #include <limits>
@@ -16,6 +17,7 @@ class HouseRobberies : public ProgressTest {
 protected:
     HouseRobberies() {
         PlayAlone(Team::Robbers);
+        AddStandIns();
         heists = &SceneObject::New("Robberies").Add<HouseHeists>();
         PassFrame();
     }

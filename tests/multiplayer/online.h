@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/game_colors.h"
 #include "core/game_controller.h"
 #include "core/player_data.h"
 #include "engine/settings.h"
@@ -21,6 +22,7 @@ protected:
         Scenes::Register("CityMainScene", [](Scene &) {});
         controller = &New("controller").Add<GameController>();
         controller->SetEnabled(false); // no scenes to go through
+        controller->Object().Add<GameColors>();
         controller->mainDialog = dialog = &controller->Object().Add<MainDialog>();
         dialog->SetEnabled(false);
         dialog->layer = New("layer");

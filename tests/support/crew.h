@@ -31,12 +31,13 @@ protected:
     Crew() {
         CharactersManager::Instance = nullptr; // the street's only stand in
         CharacterGenerator::Instance = nullptr;
+        PoolManager::Instance = nullptr;
         SceneObject &managers = SceneObject::New("Managers");
         managers.Add<CharactersManager>();
         managers.AddChild("Assets").Add<AddressablesManager>();
         managers.Add<CharacterGenerator>();
         content::CastCharacters(managers);
-        if (!PoolManager::Instance) SceneObject::New("Pools").Add<PoolManager>();
+        SceneObject::New("Pools").Add<PoolManager>();
         content::FillPool(*PoolManager::Instance);
         Physics::SetLayersMeet(layer::Ragdoll, layer::Character, false);
         single = &managers.Add<Singleplayer>();

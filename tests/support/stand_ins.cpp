@@ -9,6 +9,7 @@
 #include "core/game_controller.h"
 #include "core/game_manager.h"
 #include "core/player_data.h"
+#include "houses/house_interiors_data.h"
 #include "houses/interiors.h"
 #include "multiplayer/mp_client.h"
 #include "multiplayer/multiplayer.h"
@@ -20,6 +21,7 @@
 #include "weapons/shooting_controller.h"
 #include "weapons/weaps_manager.h"
 #include "world/lightmaps.h"
+#include "world/pool_manager.h"
 #include "world/sky_manager.h"
 
 using namespace game;
@@ -32,9 +34,9 @@ class StandIns : public Component {
         SceneObject &asleep = Object().AddChild("Asleep");
         asleep.SetActive(false);
         Add<CharacterGenerator, CharactersManager, FP_WeaponList, GameColors, GameController, GameManager,
-            InteriorsManager, LightmapsInfo, MPClient, Multiplayer, PlayerController, PlayerData, PlayerPosition,
-            PreviewGenerator, ShootingController, SinglePlayerCharacters, Singleplayer, SkyManager, ThirdPersonCamera,
-            VehicleStreamer, WeapsManager>(asleep);
+            HouseInteriorsData, InteriorsManager, LightmapsInfo, MPClient, Multiplayer, PlayerController, PlayerData,
+            PlayerPosition, PoolManager, PreviewGenerator, ShootingController, SinglePlayerCharacters, Singleplayer,
+            SkyManager, ThirdPersonCamera, VehicleStreamer, WeapsManager>(asleep);
     }
     template <class... Missing> static void Add(SceneObject &asleep) { (AddOne<Missing>(asleep), ...); }
     template <class Missing> static void AddOne(SceneObject &asleep) {
@@ -44,4 +46,8 @@ class StandIns : public Component {
 
 }
 
-void AddStandIns(Scene *scene) { SceneObject::New("Stand-ins", nullptr, scene).Add<StandIns>(); }
+void AddStandIns(Scene *scene) {
+    SceneObject &object = SceneObject::New("Stand-ins", nullptr, scene);
+    object.Add<StandIns>();
+    if (!scene) object.SurviveSceneChanges();
+}

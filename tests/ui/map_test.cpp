@@ -4,6 +4,7 @@
 #include "engine/ui.h"
 #include "multiplayer/sphere_zone.h"
 #include "player/player_controller.h"
+#include "support/stand_ins.h"
 #include "support/world.h"
 #include "ui/map_ui_manager.h"
 #include "vehicles/vehicle_info.h"
@@ -14,6 +15,7 @@ using namespace content;
 class MapTest : public World {
 protected:
     MapTest() {
+        AddStandIns();
         GameScene game{Scenes::ForNew()};
         MakeMap(game);
         map = MapUIManager::Instance.Get();

@@ -9,6 +9,7 @@
 #include "player/character_info.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"
+#include "support/stand_ins.h"
 #include "support/world.h"
 #include "ui/death_ui.h"
 #include "ui/dialogs_ui.h"
@@ -44,6 +45,7 @@ protected:
         PlayerPosition::Instance = &sleeping.Add<PlayerPosition>();
         controller->playerCharacterInfo = *player;
         manager->playerCharacterInfo = *player;
+        AddStandIns();
     }
 
     GameScene game{Scenes::ForNew()};

@@ -1,5 +1,6 @@
 #include "engine/graphics.h"
 #include "engine/settings.h"
+#include "support/stand_ins.h"
 #include "support/world.h"
 #include "world/lightmaps.h"
 #include "world/sky_manager.h"
@@ -19,6 +20,7 @@ protected:
             made.lowEveColor = {1, 0, 0};
             made.lowNightColor = {0, 0, 0};
         });
+        AddStandIns();
         PassFrame();
     }
     SkyManager *sky;

@@ -19,8 +19,7 @@ namespace {
 /// Heard as long as its rooms are shown.
 class RoomSound : public Component {
     void OnEnabled() override {
-        if (!PlayerData::Instance || PlayerData::Instance->GetBoolSetting(BoolSetting::Sound))
-            Get<SoundSource>()->Play();
+        if (PlayerData::Instance->GetBoolSetting(BoolSetting::Sound)) Get<SoundSource>()->Play();
     }
 };
 
