@@ -267,6 +267,10 @@ void Input::UseKeys(std::vector<KeyFinger> table) { Now().table = std::move(tabl
 void Input::UseMouseFor(std::vector<std::string> controls, float pixelsPerCount) {
     Now().mouseControls = std::move(controls);
     Now().pixelsPerCount = pixelsPerCount;
+    if (!Now().mouseControls.empty()) return;
+    Now().mouseControl = nullptr;
+    FingerUp(lookFinger);
+    if (drawing::Window()) SDL_SetRelativeMouseMode(SDL_FALSE);
 }
 
 /// A place where a finger would reach the control, near its middle; none when something lies over it.

@@ -234,6 +234,11 @@ TEST_F(InputTest, TheMouseLooksAround) {
     Pass(0.5f);
     Input::MoveMouse({10, -5});
     EXPECT_EQ(stick.pushed, Vec2(20, -10));
+    Input::UseMouseFor({}); // as in the menu
+    PassFrame();
+    EXPECT_TRUE(Input::Fingers().empty());
+    Input::UseMouseFor({"stick"});
+    Pass(0.5f);
     stick.Object().SetActive(false);
     PassFrame();
     EXPECT_TRUE(Input::Fingers().empty());

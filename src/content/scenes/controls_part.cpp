@@ -304,6 +304,18 @@ std::vector<Input::KeyFinger> DeskKeys() {
     return keys;
 }
 
+/// Keys and mouse play while there is a city. In the menu controls of the same names are moved about.
+class Desk : public Component {
+    void OnCreated() override {
+        Input::UseKeys(DeskKeys());
+        Input::UseMouseFor({"Look pad", "Third-person look pad", "Car look pad", "Helicopter look pad"});
+    }
+    void OnDestroyed() override {
+        Input::UseKeys({});
+        Input::UseMouseFor({});
+    }
+};
+
 void ShowKeys(const Scene &scene) {
     const std::map<std::string, std::string> shorter{
         {"Left Shift", "Shift"}, {"Left Ctrl", "Ctrl"}, {"Mouse Left", "Click"}, {"Mouse Right", "Right click"}};
@@ -328,8 +340,7 @@ void MakeControls(GameScene &game) {
     MakeThirdPerson(game);
     MakeCar(game);
     MakeHelicopter(game);
-    Input::UseKeys(DeskKeys());
-    Input::UseMouseFor({"Look pad", "Third-person look pad", "Car look pad", "Helicopter look pad"});
+    SceneObject::New("Desk", nullptr, &game.scene).Add<Desk>();
 }
 
 void ConnectControls(GameScene &game) {
