@@ -99,6 +99,7 @@ void Dressmaker::MaskShell() {
     const auto none = [](float, float) { return false; };
     switch (look.mask) {
     case Mask::None:
+    case Mask::Skull:
         break;
     case Mask::Balaclava:
         Over(

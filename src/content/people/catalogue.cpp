@@ -93,7 +93,7 @@ Ref<RCCM_MeshSelect> MakeRobe(Rack &rack) {
         look.topColor = look.underColor = look.legsColor = look.headwearColor = look.shoes = Cloth;
         look.legs = Look::Legs::Trousers;
         look.headwear = Look::Headwear::Hood;
-        look.mask = Look::Mask::Plain;
+        look.mask = Look::Mask::Skull;
         look.maskColor = {0.88f, 0.86f, 0.78f, 1};
     });
     Look painted = robe;

@@ -180,6 +180,26 @@ void PaintMask(Painter &paint, const PersonLook &look) {
             paint.Fill({-0.5f, h - 0.08f}, {0.5f, h + 0.08f}, color * 0.6f, 0.6f, 0.01f,
                 [&](float x, float at) { return 0.01f - std::abs(at - h - std::abs(x) * 0.14f); });
         break;
+    case Mask::Skull: {
+        const Color black{0.025f, 0.02f, 0.025f}, hollow = color * 0.42f;
+        paint.Fill({-0.5f, -0.1f}, {0.5f, 1.1f}, color, 1, 0.01f, [](float, float) { return 1.0f; });
+        for (float side : {-1.0f, 1.0f}) {
+            paint.Spot({0.34f * side, 0.3f}, {0.13f, 0.16f}, hollow, 0.85f, 0.9f); // below the cheekbones
+            paint.Spot({0.44f * side, 0.62f}, {0.12f, 0.14f}, hollow, 0.6f, 0.9f); // temples
+            paint.Spot({0.185f * side, 0.5f}, {0.15f, 0.1f}, hollow, 0.9f, 0.7f);
+            paint.Spot({0.185f * side, 0.5f}, {0.125f, 0.082f}, black, 1, 0.25f);
+        }
+        paint.Fill({-0.1f, 0.28f}, {0.1f, 0.42f}, black, 1, 0.01f, [](float x, float h) { // two halves of a nose
+            return std::min(
+                0.07f * (0.41f - h) / 0.11f - std::abs(x), h - 0.3f - 0.02f * Clamp01(1 - std::abs(x) * 40));
+        });
+        paint.Fill({-0.24f, 0.08f}, {0.24f, 0.24f}, black, 0.85f, 0.006f, [](float x, float h) { // teeth
+            if (std::abs(x) > 0.2f - std::abs(h - 0.16f)) return -1.0f;
+            const float gap = 0.0045f - std::abs(std::fmod(std::abs(x) + 0.0225f, 0.045f) - 0.0225f);
+            return std::max(std::min(gap, 0.055f - std::abs(h - 0.16f)), 0.006f - std::abs(h - 0.16f - x * x * 0.3f));
+        });
+        break;
+    }
     case Mask::Plain:
     case Mask::Grin: {
         auto hole = [](float x, float h) {

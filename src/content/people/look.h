@@ -19,7 +19,14 @@ struct PersonLook {
     enum class Top { TShirt, Vest, Shirt, Pullover, Hoodie, Jacket, Suit, Uniform, Blouse, Waistcoat };
     enum class Legs { Trousers, Jeans, Shorts, Skirt, Cargo };
     enum class Headwear { None, Cap, PeakedCap, Helmet, Beanie, Hood, Hat, Motorcycle };
-    enum class Mask { None, Balaclava, Scarf, Plain, Grin }; // the last two are of plastic
+    enum class Mask {
+        None,
+        Balaclava,
+        Scarf,
+        Plain,
+        Grin,
+        Skull
+    }; // the last is a face, those before it are of plastic
     enum class Glasses { None, Clear, Dark };
     enum class Armour { None, Vest, Heavy };
 
@@ -27,7 +34,6 @@ struct PersonLook {
     float weight = 0; // -1 slim to 1 heavy
     enum class Face { Even, Broad, Long, Rugged } face = Face::Even;
     Color skin{0.87f, 0.67f, 0.53f};
-    Color eyes{0.3f, 0.2f, 0.1f};
     Hair hair = Hair::Short;
     Color hairColor{0.15f, 0.1f, 0.07f};
     Beard beard = Beard::None;
