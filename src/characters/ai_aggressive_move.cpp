@@ -90,7 +90,7 @@ bool AIAggressive::IsTargetInArea() {
 bool AIAggressive::LeavesPost() const {
     constexpr float TooFar = 300; // square metres
     if (protectReason == ProtectReason::TargetInHouse && TargetHouseInterior() == -1) return true;
-    return WaitingSpots::Instance && WaitingSpots::Instance->Exists(waitingSpot) && destinationDistanceSqr > TooFar &&
+    return WaitingSpots::Instance->Exists(waitingSpot) && destinationDistanceSqr > TooFar &&
            (protectReason == ProtectReason::None || GameManager::Instance->PlayerInHouseInterior() == -1);
 }
 

@@ -109,8 +109,7 @@ void SinglePlayerCharacters::CreatePlayerCharacters(Team team) {
 void SinglePlayerCharacters::DeletePlayerCharacters() {
     for (const Ref<Player3RDCharacter> &member : playerCharacters) {
         if (!member) continue;
-        if (ActorsManager::Instance && member->characterAI)
-            ActorsManager::Instance->DisposeActor(*member->characterAI, false, false);
+        if (member->characterAI) ActorsManager::Instance->DisposeActor(*member->characterAI, false, false);
         member->Dispose();
         member->characterInfo->DeleteCharacter();
     }
@@ -166,8 +165,7 @@ void SinglePlayerCharacters::AskForHelp(SceneObject *victim, CharacterInfo *atta
 // Who is controlled
 
 void SinglePlayerCharacters::ConfigControlled(Player3RDCharacter &member) {
-    if (ActorsManager::Instance && member.characterAI)
-        ActorsManager::Instance->DisposeActor(*member.characterAI, true, false);
+    if (member.characterAI) ActorsManager::Instance->DisposeActor(*member.characterAI, true, false);
     PlayerController &player = *PlayerController::Instance;
     player.current3RDCharacter = member;
     member.ConfigPlayerControlled();
@@ -219,11 +217,11 @@ void SinglePlayerCharacters::HandOver(Player3RDCharacter &previous, Player3RDCha
         if (!player.playerCharacterInfo->IsAlive()) previous.characterInfo->TriggerDeath(Zero);
     }
     previous.ConfigPlayerTeammate();
-    if (ActorsManager::Instance && previous.characterAI) ActorsManager::Instance->AddToStatic(*previous.characterAI);
+    if (previous.characterAI) ActorsManager::Instance->AddToStatic(*previous.characterAI);
 
     const Ref<VehicleInfo> vehicle = next.characterInfo->vehicle;
     const int seat = next.characterInfo->GetVehicleSeat();
-    if (!playersVehicle && ActorsManager::Instance && previous.characterAI) {
+    if (!playersVehicle && previous.characterAI) {
         const PlayerPosition &place = *PlayerPosition::Instance;
         ActorsManager::Instance->SpawnActor(
             *previous.characterAI, place.GetPlayerPosition(true), {0, place.GetPlayerRotation(), 0});
@@ -309,7 +307,7 @@ void SinglePlayerCharacters::TakeOutOfVehicle(Player3RDCharacter &member, bool s
     Vec3 place = Zero, angles = Zero;
     vehicle->GetExitPosition(member.characterInfo->GetVehicleSeat(), place, angles, -1);
     member.characterInfo->RemoveVehicle();
-    if (ActorsManager::Instance && member.characterAI) {
+    if (member.characterAI) {
         if (spawn)
             ActorsManager::Instance->SpawnActor(*member.characterAI, place, angles);
         else
@@ -348,8 +346,7 @@ Routine SinglePlayerCharacters::RagdollRecovery(Ref<Player3RDCharacter> member) 
 void SinglePlayerCharacters::PutTeammateInVehicle(CharacterInfo &character, VehicleInfo &vehicle, int seat) {
     for (const Ref<Player3RDCharacter> &member : playerCharacters) {
         if (member->characterInfo != &character) continue;
-        if (ActorsManager::Instance && member->characterAI)
-            ActorsManager::Instance->StreamOutActor(*member->characterAI, false);
+        if (member->characterAI) ActorsManager::Instance->StreamOutActor(*member->characterAI, false);
         character.SetInVehicle(&vehicle, seat);
     }
 }

@@ -124,8 +124,8 @@ void Singleplayer::ChangePlayerTeam() {
 }
 
 void Singleplayer::PauseSingleplayer() {
-    if (TrafficManager::Instance) TrafficManager::Instance->requestCars = false;
-    if (ActorsManager::Instance) ActorsManager::Instance->requestPeds = false;
+    TrafficManager::Instance->requestCars = false;
+    ActorsManager::Instance->requestPeds = false;
     if (VehicleStreamer::Instance) {
         VehicleStreamer::Instance->PauseVehicleStreaming();
         VehicleStreamer::Instance->UnstreamAllVehicles();
@@ -138,8 +138,8 @@ void Singleplayer::ResumeSingleplayer() {
         VehicleStreamer::Instance->Object().SetActive(true);
         VehicleStreamer::Instance->ResumeVehicleStreaming();
     }
-    if (TrafficManager::Instance) TrafficManager::Instance->requestCars = true;
-    if (ActorsManager::Instance) ActorsManager::Instance->requestPeds = true;
+    TrafficManager::Instance->requestCars = true;
+    ActorsManager::Instance->requestPeds = true;
 }
 
 // The player's shots
@@ -200,7 +200,7 @@ void Singleplayer::OnPlayerShoot(const std::vector<TargetHitInfo> &hits, bool st
     if (point == Zero) point = PlayerPosition::Instance->position();
     CharacterInfo *player = ThePlayer().Get();
     int cops = 0;
-    if (ActorsManager::Instance) cops += ActorsManager::Instance->AlertPeds(player, point, false);
+    cops += ActorsManager::Instance->AlertPeds(player, point, false);
     cops += VehicleStreamer::Instance->AlertCopCars(player, point, false);
     if (wantedLevel == 0 && cops > 0) SetWantedLevel(1);
 }

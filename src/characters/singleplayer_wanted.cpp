@@ -256,7 +256,7 @@ void Singleplayer::SendFBI() {
     if (wantedLevel < 2 || now - lastFbiCheck <= FBIPause || now - lastFbiDispatch <= FBIReturns) return;
     if (!PlayerInWantedArea() || PlayerController::Instance->playerState != PlayerState::OnFoot) return;
     if (VehicleStreamer::Instance->CopsOnDuty() > 0) return;
-    if (!fbiCar && TrafficManager::Instance) {
+    if (!fbiCar) {
         fbiCar = TrafficManager::Instance->RequestFBICar(GameManager::Instance->playerCharacterInfo.Get());
         if (fbiCar) lastFbiDispatch = now;
     }
@@ -315,7 +315,7 @@ void Singleplayer::OnPlayerEnterVehicle(VehicleInfo *vehicle, bool carjacked) {
     if (!IsRobber() || !vehicle) return;
     if (wantedLevel == 0 && (carjacked || vehicle->IsPoliceVehicle())) {
         CharacterInfo *player = GameManager::Instance->playerCharacterInfo.Get();
-        int cops = ActorsManager::Instance ? ActorsManager::Instance->SoftAlertCops(player) : 0;
+        int cops = ActorsManager::Instance->SoftAlertCops(player);
         cops += VehicleStreamer::Instance->SoftAlertCopCars(player);
         if (cops > 0) SetWantedLevel(1);
     }

@@ -84,7 +84,6 @@ Vec3 WaitingSpots::SpotPosition(WaitingSpot spot) {
 }
 
 void WaitingSpotsGroup::OnStart() {
-    if (!WaitingSpots::Instance) return;
     std::vector<SpotInfo> spots;
     for (SceneObject *spot : Object().Children())
         spots.push_back({spot->Position()});

@@ -165,7 +165,7 @@ void BusinessDefence::ResetHeistElements() {
 // The clerk
 
 void BusinessDefence::EmployWorker() {
-    if (!HasWorker() || !ActorsManager::Instance) return;
+    if (!HasWorker()) return;
     if (!worker) {
         worker = ActorsManager::Instance->CreateStaticActor(CharacterConfigType::HeistActorScared,
             Random::Shared().Pick(places.workerCharacters), places.workerSpawn[0].position,
@@ -272,7 +272,6 @@ Routine BusinessDefence::PlaceRobbers() {
 }
 
 void BusinessDefence::AddRobber(std::size_t number, bool streamIn, Post post) {
-    if (!ActorsManager::Instance) return;
     const HeistSpot &place = places.robbersSpawns.at(number);
     AICharacter *robber =
         ActorsManager::Instance->CreateStaticActor(terms.robbers, place.position, place.angles, streamIn);
@@ -495,8 +494,7 @@ void BusinessDefence::EndHeist() {
     StopObjective();
     Stop(countdownRoutine);
     alarm->Stop();
-    if (trafficPolice != -1 && TrafficManager::Instance)
-        TrafficManager::Instance->maxPoliceCars = std::exchange(trafficPolice, -1);
+    if (trafficPolice != -1) TrafficManager::Instance->maxPoliceCars = std::exchange(trafficPolice, -1);
     Singleplayer::Instance->sendReinforcement = true;
     GameManager::Instance->respawnListener = nullptr;
     Tell(&ActorsManager::UnrestrictPeds);

@@ -60,9 +60,9 @@ protected:
         float shootingDistance = 0; // metres; 0: the usual
     };
     struct Terms {
-        const char *title;    // on the map and in the dialog
-        const char *finished; // on the win screen
-        const char *inside;   // where the robbers are
+        const char *title;            // on the map and in the dialog
+        const char *finished = title; // on the win screen
+        const char *inside = title;   // where the robbers are
         int reward, stars, doors;
         VehicleType policeCar;
         int robbersCar, robbersColour; // model, number of its paint

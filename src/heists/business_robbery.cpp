@@ -46,8 +46,6 @@ constexpr float AlarmSeconds = 45; // somebody switches it off in the end
 
 bool PlayerAlive() { return GameManager::Instance->playerCharacterInfo->IsAlive(); }
 
-bool SoundOn() { return PlayerData::Instance->GetBoolSetting(BoolSetting::Sound); }
-
 bool IsPlayer(const std::vector<Ref<SceneObject>> &who) {
     return !who.empty() && who[0] && who[0] == GameManager::Instance->Player;
 }
@@ -194,7 +192,7 @@ void BusinessRobbery::OnElementCreated(Ref<SpecialObject> element) {
 void BusinessRobbery::EmployWorker() { EmployWorker(CharacterConfigType::HeistActorScared); }
 
 void BusinessRobbery::EmployWorker(CharacterConfigType kind) {
-    if (worker || places.workerSpawn.empty() || !ActorsManager::Instance) return;
+    if (worker || places.workerSpawn.empty()) return;
     worker = ActorsManager::Instance->CreateStaticActor(kind, Random::Shared().Pick(places.workerCharacters),
         places.workerSpawn[0].position, places.workerSpawn[0].angles, false);
     if (worker) worker->OnDeathTriggerOnce.Add(this, &BusinessRobbery::OnWorkerDied);
@@ -297,7 +295,7 @@ void BusinessRobbery::ForceEndHeist() {
 }
 
 Routine BusinessRobbery::RingAlarm() {
-    if (!sounds.alarm || !SoundOn()) co_return;
+    if (!sounds.alarm || !Setting(BoolSetting::Sound)) co_return;
     alarm->Play();
     co_await Seconds(AlarmSeconds);
     alarm->Stop();
@@ -325,7 +323,7 @@ void BusinessRobbery::PayOut() {
     if (stars > heistComplete) {
         heistComplete = stars;
         PlayerData::Instance->SetHeistComplete(Robbers, heistId, stars);
-        if (MapUIManager::Instance) MapUIManager::Instance->UpdateHeistIconInfo(heistIconId, stars);
+        MapUIManager::Instance->UpdateHeistIconInfo(heistIconId, stars);
     }
     const std::string cross = "<color=red><b>x</b></color> ";
     std::string remark = "Everything went smoothly! You robbed them of everything!";
@@ -346,9 +344,7 @@ void BusinessRobbery::OnCustomTriggerExit(std::vector<Ref<SceneObject>> who) {
     if (heistAvailable && IsPlayer(who) && who.size() > 1) OnZoneLeft(who[1]->Need<CustomTrigger>());
 }
 
-void BusinessRobbery::OnPlayerExitInterior() {
-    if (TrafficManager::Instance) TrafficManager::Instance->requestCars = true;
-}
+void BusinessRobbery::OnPlayerExitInterior() { TrafficManager::Instance->requestCars = true; }
 
 void BusinessRobbery::SetObjective(Vec3 place, float radius, bool hideMarker) {
     GameManager::Instance->SetObjective(
@@ -470,7 +466,6 @@ std::string BusinessRobbery::PlayerCashText(bool each) const {
 // The police
 
 AICharacter *BusinessRobbery::SendAgainstPlayer(CharacterConfigType kind, const HeistSpot &from, int weapon) {
-    if (!ActorsManager::Instance) return nullptr;
     AICharacter *actor = ActorsManager::Instance->SpawnTempActor(kind, from.position, from.angles);
     if (actor) actor->MakeAggressive(GameManager::Instance->playerCharacterInfo.Get(), weapon);
     return actor;
@@ -509,13 +504,12 @@ void BusinessRobbery::CopsSpawned(Ref<CarAIPoliceChase> chase) {
 }
 
 void BusinessRobbery::LimitPoliceCars() {
-    if (TrafficManager::Instance)
-        TrafficManager::Instance->maxPoliceCars = Singleplayer::Instance->wantedLevel < 3 ? 3 : 4;
+    TrafficManager::Instance->maxPoliceCars = Singleplayer::Instance->wantedLevel < 3 ? 3 : 4;
 }
 
 /// No new cars as long as he is inside, and idle police cars make room for those who come.
 void BusinessRobbery::ClearTheStreets(int mostPoliceCars) {
-    if (TrafficManager::Instance) TrafficManager::Instance->requestCars = false;
+    TrafficManager::Instance->requestCars = false;
     GameManager::Instance->waitForInteriorExit = Object();
     VehicleStreamer *streamer = VehicleStreamer::Instance.Get();
     if (!streamer) return;
@@ -545,7 +539,7 @@ void BusinessRobbery::Notify(const std::string &title, const std::string &text, 
 }
 
 void BusinessRobbery::PlaySound(const ClipPtr &clip, Vec3 place) {
-    if (!clip || !SoundOn()) return;
+    if (!clip || !Setting(BoolSetting::Sound)) return;
     effects->Object().SetPosition(place);
     effects->PlayOnce(clip);
 }

@@ -112,8 +112,6 @@ std::size_t CopBank::RobbersAtAlarm() const { return places.robbersSpawns.size()
 
 CopCasino::CopCasino()
     : VaultDefence({.title = "Casino",
-          .finished = "Casino",
-          .inside = "Casino",
           .reward = 10000,
           .stars = 3,
           .doors = 5,
@@ -134,8 +132,6 @@ void CopCasino::OnArrived() { Tell(&WeapsStatsUI::UpdateWeapsStats); }
 
 CopJewelryStore::CopJewelryStore()
     : BusinessDefence({.title = "Jewelry Store",
-          .finished = "Jewelry Store",
-          .inside = "Jewelry Store",
           .reward = 5000,
           .stars = 2,
           .doors = 4,
@@ -155,8 +151,6 @@ void CopJewelryStore::TakePiece(SpecialObject &piece) {
 
 CopWatchShop::CopWatchShop()
     : BusinessDefence({.title = "Watch Shop",
-          .finished = "Watch Shop",
-          .inside = "Watch Shop",
           .reward = 5000,
           .stars = 2,
           .doors = 3,
@@ -172,8 +166,6 @@ BusinessDefence::Post CopWatchShop::PostOf(std::size_t robber) const {
 
 CopBetCenter::CopBetCenter()
     : BusinessDefence({.title = "Bet Center",
-          .finished = "Bet Center",
-          .inside = "Bet Center",
           .reward = 5000,
           .stars = 2,
           .doors = 2,
@@ -194,8 +186,6 @@ void CopBetCenter::TakePiece(SpecialObject &piece) {
 
 CopGasStore::CopGasStore()
     : BusinessDefence({.title = "Gas Station",
-          .finished = "Gas Station",
-          .inside = "Gas Station",
           .reward = 2500,
           .stars = 1,
           .doors = 3,

@@ -21,8 +21,6 @@ namespace game {
 
 namespace {
 
-bool SoundOn() { return PlayerData::Instance->GetBoolSetting(BoolSetting::Sound); }
-
 float Between(Vec2 range) { return Random::Shared().Real(range.x, range.y); }
 
 /// Lines of text that run upwards over a screen, again and again.
@@ -111,7 +109,7 @@ void TheExplosion::OnStart() {
 void TheExplosion::Explode() {
     constexpr float Reach = 15, SameFloor = 4, Deadly = 5, Most = 200, Strength = 400;
     if (particles) particles->Play();
-    if (audioSource && SoundOn()) audioSource->Play();
+    if (audioSource && Setting(BoolSetting::Sound)) audioSource->Play();
     const GameManager *game = GameManager::Instance.Get();
     if (!Alone() || !game || !game->playerPosition || !game->playerCharacterInfo) return; // online the server hurts
     const Vec3 player = game->playerPosition->position();
@@ -126,7 +124,7 @@ void TheDrill::ShowDrill() { Object().SetActive(true); }
 void TheDrill::HideDrill() { Object().SetActive(false); }
 
 void TheDrill::StartDrill() {
-    if (audioSource && SoundOn()) audioSource->Play();
+    if (audioSource && Setting(BoolSetting::Sound)) audioSource->Play();
     if (animation) animation->SetEnabled(true);
     if (sparksParticles) sparksParticles->Play();
     isDrilling = true;
@@ -152,7 +150,7 @@ void TheDrill::MoveDrill(Vec3 position, Vec3 angles) {
 
 void TheGlassBreak::Play(Vec3 position) {
     Object().SetPosition(position);
-    if (audioSource && SoundOn()) audioSource->Play();
+    if (audioSource && Setting(BoolSetting::Sound)) audioSource->Play();
     if (piecesParticles) piecesParticles->Play();
 }
 

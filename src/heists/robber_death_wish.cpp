@@ -137,7 +137,7 @@ void RobberDeathWish::EverySecond() {
     wavesTimer = 0;
     if (heistStep >= SwatWave && EnemiesAlive() < 2) {
         SendWave();
-    } else if (ActorsManager::Instance && ActorsManager::Instance->CopsOnDuty() <= 1) {
+    } else if (ActorsManager::Instance->CopsOnDuty() <= 1) {
         SendCops(Random::Shared().Inclusive(2, 3), false);
     }
 }

@@ -273,7 +273,6 @@ void RobberWatchShop::OnLooted() {
 
 /// Idle patrols no longer count, so that fresh ones come after him.
 void RobberWatchShop::OnLeaving() {
-    if (!TrafficManager::Instance) return;
     for (const auto &entry : VehicleStreamer::Instance->spawnedVehicles)
         if (entry->vehicleInfo && IsIdlePatrol(*entry->vehicleInfo))
             TrafficManager::Instance->Release(*entry->vehicleInfo);
@@ -504,7 +503,7 @@ void RobberJewelryStore::TakePiece(SpecialObject &piece) {
 
 void RobberJewelryStore::Begin() {
     SetObjective(places.plantDrillObjective, SmallMarker);
-    if (TrafficManager::Instance) TrafficManager::Instance->maxPoliceCars = 2;
+    TrafficManager::Instance->maxPoliceCars = 2;
     SendReinforcement(false);
 }
 
@@ -523,7 +522,7 @@ void RobberJewelryStore::OnObjectiveReached() {
         heistStep = 4;
         CallCar(VehicleType::SwatCar, 15, true);
         if (cases.jewelsStolen < cases.Count()) CallCar(VehicleType::SwatCar, 120, false);
-        if (TrafficManager::Instance) TrafficManager::Instance->maxPoliceCars = 3;
+        TrafficManager::Instance->maxPoliceCars = 3;
         SendReinforcement(true);
         break;
     case 4:

@@ -172,7 +172,7 @@ void VaultRobbery::AnswerAlarm() {
     for (int i = 0; i < 2; ++i)
         SendSwat(places.swatSpawns.at(static_cast<std::size_t>(i) % places.swatSpawns.size()));
     Start(swatWaveRoutine, SpawnSwatWave(LateOnes, LateSeconds));
-    for (int i = 0; i < Cars && TrafficManager::Instance; ++i)
+    for (int i = 0; i < Cars; ++i)
         if (VehicleInfo *car =
                 TrafficManager::Instance->RequestSwatCar(GameManager::Instance->playerCharacterInfo.Get()))
             car->carAI->aiPoliceChase->protectCarDistance = GuardCars;

@@ -18,8 +18,6 @@ namespace {
 constexpr float HighestCamera = 200;
 constexpr float TravelSquared = 10; // squared speed above which the way of travel counts
 
-bool HighGraphics() { return PlayerData::Instance->GetBoolSetting(BoolSetting::HighGraphics); }
-
 }
 
 void ThirdPersonCamera::OnCreated() {
@@ -69,8 +67,8 @@ void ThirdPersonCamera::SetFocus(SceneObject *target, Body *body, float distance
     Object().SetPose(target->Position(), target->Rotation());
     rigAngles = lookAngles = target->Angles();
     baseDistance = desiredDistance = distance;
-    maxDistance = farthest + (HighGraphics() ? 0 : 1.75f);
-    height = viewHeight * (HighGraphics() ? 1 : 1.1f);
+    maxDistance = farthest + (Setting(BoolSetting::HighGraphics) ? 0 : 1.75f);
+    height = viewHeight * (Setting(BoolSetting::HighGraphics) ? 1 : 1.1f);
     heightTilt = LookRotation({0, -viewHeight, desiredDistance});
     snapToTarget = snap;
     flatVelocity = flat;

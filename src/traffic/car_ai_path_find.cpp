@@ -188,8 +188,7 @@ void CarAIPathFind::SnapCornerToRoad() {
     std::size_t last = currentCp;
     while (last + 1 < corners.size() && SquaredDistance(corners[last], corners[last + 1]) < RunGap)
         ++last;
-    const RoadIntersection *junction =
-        TrafficManager::Instance ? TrafficManager::Instance->FindNearestRoadIntersection(corner) : nullptr;
+    const RoadIntersection *junction = TrafficManager::Instance->FindNearestRoadIntersection(corner);
     if (!junction || last == 0) return;
 
     const Vec3 direction = corners[last] - corners[last - 1];

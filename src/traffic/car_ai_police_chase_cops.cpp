@@ -57,9 +57,9 @@ int WeaponOf(CharacterConfigType kind, int number) {
 
 void CarAIPoliceChase::DeployCops(bool temporary) {
     CharacterInfo *victim = targetKind == ChaseTargetKind::Checkpoint ? nullptr : targetCharacter.Get();
-    if (ActorsManager::Instance && cops.empty()) {
+    if (cops.empty()) {
         CreateCops(victim, temporary);
-    } else if (ActorsManager::Instance) { // they rode along
+    } else { // they rode along
         Exits exits(*carAI->vehicleInfo);
         for (const Ref<AICharacter> &cop : cops) {
             exits.Next(false);
@@ -124,7 +124,7 @@ void CarAIPoliceChase::OnCopDeath(CharacterInfo *dead) {
     if (cop == cops.end()) return;
     const Ref<AICharacter> gone = *cop;
     cops.erase(cop);
-    if (ActorsManager::Instance) ActorsManager::Instance->DisposeActor(*gone, false, true);
+    ActorsManager::Instance->DisposeActor(*gone, false, true);
     GoOnWhenAboard();
     if (cops.empty()) EndFBIIntervention();
 }
@@ -137,7 +137,7 @@ void CarAIPoliceChase::ClearCops() {
             fighter->hasVehicle = nullptr;
         }
         const bool aboard = !cop->Object().IsActive(); // nobody else would send him back
-        if (ActorsManager::Instance) ActorsManager::Instance->DisposeActor(*cop, aboard, true);
+        ActorsManager::Instance->DisposeActor(*cop, aboard, true);
     }
 }
 

@@ -20,8 +20,6 @@ namespace {
 
 constexpr int ShotsAfterDeath = 5;
 
-bool SoundOn() { return PlayerData::Instance->GetBoolSetting(BoolSetting::Sound); }
-
 }
 
 void CharacterWeaponInfo::OnEnabled() {
@@ -61,7 +59,7 @@ void CharacterWeaponInfo::Fire() {
 
 void CharacterWeaponInfo::PlayFireEffects() {
     if (muzzleFlash) muzzleFlash->Play();
-    if (!fireSounds.empty() && SoundOn()) audioSource->PlayOnce(Random::Shared().Pick(fireSounds));
+    if (!fireSounds.empty() && Setting(BoolSetting::Sound)) audioSource->PlayOnce(Random::Shared().Pick(fireSounds));
 }
 
 void CharacterWeaponInfo::ToggleAutoFire(bool on) {
@@ -117,7 +115,7 @@ Routine CharacterWeaponInfo::LoadShells() {
 }
 
 void CharacterWeaponInfo::PlayReloadSound(int index) {
-    if (SoundOn() && index >= 0 && index < static_cast<int>(reloadSounds.size()))
+    if (Setting(BoolSetting::Sound) && index >= 0 && index < static_cast<int>(reloadSounds.size()))
         audioSource->PlayOnce(reloadSounds[static_cast<std::size_t>(index)]);
 }
 

@@ -92,26 +92,26 @@ Ref<SoundSource> FireworksGroup::FreeSource(
     return pool.back();
 }
 
-void FireworksGroup::PlayShootSound(const FireworksParticleSystem &firework) {
-    SoundSource &source = *FreeSource(shootSources, shootSoundTemplate, Position());
+void FireworksGroup::Play(SoundSource &source, const std::vector<ClipPtr> &clips, Vec2 volume, Vec2 pitch, float ends) {
     Random &random = Random::Shared();
-    source.clip = random.Pick(firework.audioShot);
-    source.volume = random.Real(firework.shootMinVolume, firework.shootMaxVolume);
-    source.pitch = random.Real(firework.shootPitchMin, firework.shootPitchMax);
+    source.clip = random.Pick(clips);
+    source.volume = random.Real(volume.x, volume.y);
+    source.pitch = random.Real(pitch.x, pitch.y);
     source.Object().SetActive(true);
     source.Play();
-    Start(DisableSourceAfter(source, firework.shootDisposeTimer));
+    Start(DisableSourceAfter(source, ends));
+}
+
+void FireworksGroup::PlayShootSound(const FireworksParticleSystem &firework) {
+    Play(*FreeSource(shootSources, shootSoundTemplate, Position()), firework.audioShot,
+        {firework.shootMinVolume, firework.shootMaxVolume}, {firework.shootPitchMin, firework.shootPitchMax},
+        firework.shootDisposeTimer);
 }
 
 void FireworksGroup::PlayExplosionSound(const FireworksParticleSystem &firework, Vec3 position) {
-    SoundSource &source = *FreeSource(explosionSources, explosionSoundTemplate, position);
-    Random &random = Random::Shared();
-    source.clip = random.Pick(firework.audioExplosion);
-    source.volume = random.Real(firework.explosionMinVolume, firework.explosionMaxVolume);
-    source.pitch = random.Real(firework.explosionPitchMin, firework.explosionPitchMax);
-    source.Object().SetActive(true);
-    source.Play();
-    Start(DisableSourceAfter(source, firework.explosionDisposeTimer));
+    Play(*FreeSource(explosionSources, explosionSoundTemplate, position), firework.audioExplosion,
+        {firework.explosionMinVolume, firework.explosionMaxVolume},
+        {firework.explosionPitchMin, firework.explosionPitchMax}, firework.explosionDisposeTimer);
 }
 
 Routine FireworksGroup::DisableSourceAfter(Ref<SoundSource> source, float seconds) {

@@ -48,6 +48,7 @@ private:
     void PlayShootSound(const FireworksParticleSystem &firework);
     void PlayExplosionSound(const FireworksParticleSystem &firework, Vec3 position);
     Ref<SoundSource> FreeSource(std::vector<Ref<SoundSource>> &pool, const Template &source, Vec3 position);
+    void Play(SoundSource &source, const std::vector<ClipPtr> &clips, Vec2 volume, Vec2 pitch, float ends);
     Routine DisableSourceAfter(Ref<SoundSource> source, float seconds);
 };
 

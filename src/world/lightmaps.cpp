@@ -72,7 +72,7 @@ constexpr float HeldDrag = 100, HeldMass = 500000, StandingMass = 2000;
 
 }
 
-float FlickeringLight::Wave(
+float FlickeringLight2::Wave(
     Waveform waveform, float time, float phase, float frequency, float amplitude, float baseStart) {
     float x = (time + phase) * frequency;
     x -= std::floor(x);
@@ -100,28 +100,25 @@ float FlickeringLight::Wave(
     return wave * amplitude + baseStart;
 }
 
-void FlickeringLight::OnStart() {
-    flare = Get<Flare>();
-    if (flare) baseColor = flare->color;
-    if (!mainMenu) playerPosition = PlayerPosition::Instance;
-}
-
-void FlickeringLight::OnStep() {
-    if (!flare) return;
-    float strength = Wave(waveform, Time::Now(), phase, frequency, amplitude, baseStart);
-    if (!mainMenu && playerPosition)
-        strength *= 1 - std::min(SquaredDistance(Position(), playerPosition->position()), FadesWithin) / FadesWithin;
-    flare->color = baseColor * strength;
-}
-
 void FlickeringLight2::OnStart() {
     flare = Get<Flare>();
     if (flare) baseColor = flare->color;
 }
 
 void FlickeringLight2::OnStep() {
-    if (flare)
-        flare->color = baseColor * FlickeringLight::Wave(waveform, Time::Now(), phase, frequency, amplitude, baseStart);
+    if (flare) flare->color = baseColor * Wave(waveform, Time::Now(), phase, frequency, amplitude, baseStart);
+}
+
+void FlickeringLight::OnStart() {
+    FlickeringLight2::OnStart();
+    if (!mainMenu) playerPosition = PlayerPosition::Instance;
+}
+
+void FlickeringLight::OnStep() {
+    FlickeringLight2::OnStep();
+    if (!flare || !playerPosition) return;
+    const float far = std::min(SquaredDistance(Position(), playerPosition->position()), FadesWithin) / FadesWithin;
+    flare->color = flare->color * (1 - far);
 }
 
 // Street props

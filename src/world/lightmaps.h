@@ -39,15 +39,14 @@ private:
     void OnCreated() override;
 };
 
-/// A flare that follows a wave and fades with the player's distance.
-class FlickeringLight : public Component {
+/// A flare that follows a wave.
+class FlickeringLight2 : public Component {
 public:
     Waveform waveform = Waveform::sin;
     float baseStart = 0, amplitude = 1, phase = 0, frequency = 0.5f;
     bool mainMenu = false;
     Color baseColor;
     Ref<Flare> flare;
-    Ref<PlayerPosition> playerPosition;
 
     /// The value of a wave at a time in seconds.
     static float Wave(Waveform waveform, float time, float phase, float frequency, float amplitude, float baseStart);
@@ -57,15 +56,12 @@ protected:
     void OnStep() override;
 };
 
-class FlickeringLight2 : public Component {
+/// It also fades with the player's distance.
+class FlickeringLight : public FlickeringLight2 {
 public:
-    Waveform waveform = Waveform::sin;
-    float baseStart = 0, amplitude = 1, phase = 0, frequency = 0.5f;
-    bool mainMenu = false;
-    Color baseColor;
-    Ref<Flare> flare;
+    Ref<PlayerPosition> playerPosition;
 
-private:
+protected:
     void OnStart() override;
     void OnStep() override;
 };

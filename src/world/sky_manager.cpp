@@ -34,8 +34,6 @@ void Switch(const Ref<SceneObject> &object, bool on) {
     if (object && object->IsActive() != on) object->SetActive(on);
 }
 
-bool HighGraphics() { return Setting(BoolSetting::HighGraphics); }
-
 }
 
 void SkyManager::OnCreated() {
@@ -54,7 +52,7 @@ void SkyManager::OnStart() {
         fogHomePosition = backgroundFog->Position();
         fogHomeScale = backgroundFog->LocalScale();
     }
-    const bool high = HighGraphics();
+    const bool high = Setting(BoolSetting::HighGraphics);
     if (skyCamera) skyCamera->background = high ? Camera::Background::Sky : Camera::Background::Colour;
     const int order = high ? 3000 : 1000;
     for (const auto &material : {cloudsMat, nightMat})
@@ -171,7 +169,7 @@ void SkyManager::ApplySkybox() {
     const Period period = CurrentPeriod();
     if (IsApplied(period)) return;
     const float h = hours, morning = h - 5;
-    if (HighGraphics()) {
+    if (Setting(BoolSetting::HighGraphics)) {
         if (!proSkyboxMat) return;
         float thickness = dayAtmosphereThickness, exposure = dayExposure;
         switch (period) {
@@ -241,7 +239,8 @@ void SkyManager::ApplyClouds() {
         break;
     }
     if (cloudsRenderer) cloudsRenderer->OwnMaterial().SetColor("_EmisColor", Grey(clouds));
-    if (!HighGraphics() && (period == Period::Day || period == Period::Night)) Switch(lowSun, period == Period::Day);
+    if (!Setting(BoolSetting::HighGraphics) && (period == Period::Day || period == Period::Night))
+        Switch(lowSun, period == Period::Day);
 }
 
 void SkyManager::ApplyAmbient(bool force) {
@@ -285,7 +284,7 @@ void SkyManager::ApplyLights() {
 void SkyManager::ApplyFog() {
     const Period period = CurrentPeriod();
     if (IsApplied(period)) return;
-    const Color base = HighGraphics() ? fogColor : lowFogColor;
+    const Color base = Setting(BoolSetting::HighGraphics) ? fogColor : lowFogColor;
     Color &fog = Environment::Get().fogColor;
     switch (period) {
     case Period::Evening:

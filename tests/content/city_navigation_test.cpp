@@ -6,6 +6,7 @@
 #include "engine/jobs.h"
 #include "engine/navigation.h"
 #include "houses/door.h"
+#include "support/stand_ins.h"
 #include "support/world.h"
 
 using namespace content::city;
@@ -14,6 +15,7 @@ using namespace engine;
 class CityNavigation : public World {
 protected:
     CityNavigation() {
+        AddStandIns();
         if (!Navigation::IsReady()) {
             std::shared_ptr<NavSource> source = MakeNavSource();
             source->cacheKey.clear();

@@ -10,6 +10,7 @@
 #include "houses/house_interiors_data.h"
 #include "houses/network_numbers.h"
 #include "player/interact_area.h"
+#include "support/stand_ins.h"
 #include "support/world.h"
 
 #include <deque>
@@ -46,6 +47,7 @@ class Houses : public World, public testing::WithParamInterface<int> {
 protected:
     Houses() {
         SceneObject::New("Catalogue").Add<HouseInteriorsData>();
+        AddStandIns();
         for (int slice = 0; houses::BuildHouseScene(Scenes::Main(), slice); ++slice)
             std::this_thread::sleep_for(std::chrono::milliseconds(2));
     }

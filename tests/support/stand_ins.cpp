@@ -3,6 +3,7 @@
 #include "appearance/character_generator.h"
 #include "appearance/characters_manager.h"
 #include "appearance/preview_generator.h"
+#include "characters/actors_manager.h"
 #include "characters/single_player_characters.h"
 #include "characters/singleplayer.h"
 #include "core/game_colors.h"
@@ -17,6 +18,7 @@
 #include "player/player_controller.h"
 #include "player/player_position.h"
 #include "player/third_person_camera.h"
+#include "traffic/traffic_manager.h"
 #include "vehicles/vehicle_streamer.h"
 #include "weapons/shooting_controller.h"
 #include "weapons/weaps_manager.h"
@@ -33,10 +35,10 @@ class StandIns : public Component {
     void OnEnabled() override {
         SceneObject &asleep = Object().AddChild("Asleep");
         asleep.SetActive(false);
-        Add<CharacterGenerator, CharactersManager, FP_WeaponList, GameColors, GameController, GameManager,
-            HouseInteriorsData, InteriorsManager, LightmapsInfo, MPClient, Multiplayer, PlayerController, PlayerData,
-            PlayerPosition, PoolManager, PreviewGenerator, ShootingController, SinglePlayerCharacters, Singleplayer,
-            SkyManager, ThirdPersonCamera, VehicleStreamer, WeapsManager>(asleep);
+        Add<ActorsManager, CharacterGenerator, CharactersManager, FP_WeaponList, GameColors, GameController,
+            GameManager, HouseInteriorsData, InteriorsManager, LightmapsInfo, MPClient, Multiplayer, PlayerController,
+            PlayerData, PlayerPosition, PoolManager, PreviewGenerator, ShootingController, SinglePlayerCharacters,
+            Singleplayer, SkyManager, ThirdPersonCamera, TrafficManager, VehicleStreamer, WeapsManager>(asleep);
     }
     template <class... Missing> static void Add(SceneObject &asleep) { (AddOne<Missing>(asleep), ...); }
     template <class Missing> static void AddOne(SceneObject &asleep) {
