@@ -157,7 +157,8 @@ void CarAITrafficDriving::MindJunction() {
     if (desiredSpeed == 0) return;
     if (Time::Now() - lastFreeCheck > FreeCheckPause) {
         lastFreeCheck = Time::Now();
-        intersectionFree = inTheMiddle || junction.IsFree(target, *this);
+        const bool mayGo = intersectionFree && IsTooLateToStop();
+        intersectionFree = inTheMiddle || mayGo || junction.IsFree(target, *this);
     }
     if (intersectionFree) {
         if (crossingKind == 0) crossingKind = GetCrossingKind();
@@ -170,6 +171,14 @@ void CarAITrafficDriving::MindJunction() {
         if (targetDistanceSq < BrakesHard || currentSpeed > Speed(Creeping)) handbrake = 1;
         if (currentSpeed < Speed(Rolling)) junction.WaitForTurn(*this);
     }
+}
+
+/// The light turned yellow before his nose: he would come to a stand on the crossing.
+bool CarAITrafficDriving::IsTooLateToStop() const {
+    constexpr float Line = 10, StopsWithin = 1.2f; // metres before the checkpoint, seconds at the present speed
+    const float needed = Line + Length(carController->m_Rigidbody->Velocity()) * StopsWithin;
+    return target[0]->trafficLightId != -1 && target[0]->trafficColor == TrafficColor::Yellow &&
+           targetDistanceSq < needed * needed;
 }
 
 void CarAITrafficDriving::Brake() {

@@ -29,6 +29,7 @@ private:
     void Steer();
     void MindObstacles();
     void MindJunction();
+    bool IsTooLateToStop() const;
     void Brake();
     int GetCrossingKind() const;
     RoadCheckpoint *NextTarget() const;

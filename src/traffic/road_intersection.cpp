@@ -27,6 +27,21 @@ const std::vector<Ref<RoadCheckpoint>> &ClosedBy(const RoadAhead &path, const Ca
     return turns ? next->closes : from.closes;
 }
 
+/// All that the driver reserves: his way across the junction and what it closes.
+std::vector<RoadCheckpoint *> ReservedBy(const RoadAhead &path, const CarAITrafficDriving &driver) {
+    std::vector<RoadCheckpoint *> reserved;
+    for (std::size_t i = 0; i < Crossed && path[i] && !LeavesJunction(path, i); ++i)
+        reserved.push_back(path[i].Get());
+    for (const Ref<RoadCheckpoint> &closed : ClosedBy(path, driver))
+        reserved.push_back(closed.Get());
+    return reserved;
+}
+
+bool Meets(const std::vector<RoadCheckpoint *> &one, const std::vector<RoadCheckpoint *> &other) {
+    return std::any_of(one.begin(), one.end(),
+        [&](const RoadCheckpoint *place) { return std::find(other.begin(), other.end(), place) != other.end(); });
+}
+
 /// Somebody else goes there, and not side by side with the driver.
 bool IsTaken(RoadCheckpoint &checkpoint, const CarAITrafficDriving &driver) {
     const CarAITrafficDriving *holder = checkpoint.VehicleCrossing();
@@ -42,26 +57,19 @@ bool RoadIntersection::IsFree(const RoadAhead &path, const CarAITrafficDriving &
     if (priorityType == PriorityType::TrafficLights)
         return path[0]->trafficLightId == -1 || path[0]->trafficColor == TrafficColor::Green;
 
+    const std::vector<RoadCheckpoint *> way = ReservedBy(path, driver);
     const bool mayGoAlready = path[0]->VehicleCrossing() == &driver;
-    if (!mayGoAlready && IsSomebodysTurn(driver)) return false;
-    for (std::size_t i = 0; i < Crossed && path[i] && !LeavesJunction(path, i); ++i)
-        if (IsTaken(*path[i], driver)) return false;
-    const std::vector<Ref<RoadCheckpoint>> &closes = ClosedBy(path, driver);
-    return std::none_of(
-        closes.begin(), closes.end(), [&](const Ref<RoadCheckpoint> &closed) { return IsTaken(*closed, driver); });
+    if (!mayGoAlready && IsSomebodysTurn(driver) && Meets(way, ReservedBy(waiting->target, *waiting))) return false;
+    return std::none_of(way.begin(), way.end(), [&](RoadCheckpoint *one) { return IsTaken(*one, driver); });
 }
 
 void RoadIntersection::HoldIntersection(const RoadAhead &path, CarAITrafficDriving &driver) {
     if (priorityType != PriorityType::FirstArrived) return;
     if (waiting == &driver) waiting = nullptr;
-    const auto hold = [&](RoadCheckpoint &checkpoint) {
-        const CarAITrafficDriving *holder = checkpoint.VehicleCrossing();
-        if (!holder || holder == &driver) checkpoint.HoldCheckpoint(driver, HeldFor);
-    };
-    for (std::size_t i = 0; i < Crossed && path[i] && !LeavesJunction(path, i); ++i)
-        hold(*path[i]);
-    for (const Ref<RoadCheckpoint> &closed : ClosedBy(path, driver))
-        hold(*closed);
+    for (RoadCheckpoint *checkpoint : ReservedBy(path, driver)) {
+        const CarAITrafficDriving *holder = checkpoint->VehicleCrossing();
+        if (!holder || holder == &driver) checkpoint->HoldCheckpoint(driver, HeldFor);
+    }
 }
 
 void RoadIntersection::WaitForTurn(CarAITrafficDriving &driver) {
