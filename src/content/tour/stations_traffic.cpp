@@ -18,6 +18,7 @@
 #include "world/sky_manager.h"
 
 #include <algorithm>
+#include <map>
 
 namespace content {
 
@@ -67,28 +68,40 @@ void PictureFrom(Tour &tour, Vec3 from, Vec3 to, const char *name, const char *s
     tour.Wait(0.1f);
 }
 
+/// The longest queue before a red light around, the last car first.
+std::vector<VehicleInfo *> LongestQueue() {
+    std::map<const RoadCheckpoint *, std::vector<VehicleInfo *>> queues;
+    for (VehicleInfo *one : DrivenNear(PlayerPosition::Instance->position(), 190)) {
+        const RoadCheckpoint *light = one->carAI->aiTrafficDriving->target[0].Get();
+        if (light && light->trafficLightId > 0 && light->getTrafficColor() == TrafficColor::Red &&
+            one->GetSpeed() < 1 && Distance(light->Position(), one->Position()) < 50)
+            queues[light].push_back(one);
+    }
+    std::vector<VehicleInfo *> longest;
+    for (auto &[light, queue] : queues) {
+        std::sort(queue.begin(), queue.end(), [light = light](const VehicleInfo *a, const VehicleInfo *b) {
+            return Distance(a->Position(), light->Position()) > Distance(b->Position(), light->Position());
+        });
+        if (queue.size() > longest.size()) longest = queue;
+    }
+    return longest;
+}
+
 void QueueAtRedLight(Tour &tour) {
-    constexpr Vec3 Crossing{160, 3, 277}; // the busiest one with lights
+    constexpr Vec3 Crossing{160, 3, 277};
+    constexpr std::size_t Long = 4;
     Appear(tour, Crossing + Vec3(13, 1.2f, 13), {0, 225, 0});
     SkyManager::Instance->SetTime(12, true);
     const int usual = std::exchange(TrafficManager::Instance->maxVehicles, 30); // the rush hour
-    VehicleInfo *last = nullptr;
-    const auto waits = [](const VehicleInfo &one) {
-        const RoadCheckpoint *next = one.carAI->aiTrafficDriving->target[0].Get();
-        return one.GetSpeed() < 1 && next && next->trafficLightId > 0 && next->getTrafficColor() == TrafficColor::Red;
-    };
-    tour.WaitUntil("a queue at a red light", 240, [&] {
-        for (VehicleInfo *first : DrivenNear(Crossing, 170))
-            for (VehicleInfo *next : DrivenNear(first->Position(), 10))
-                if (next != first && waits(*first) && waits(*next) &&
-                    Angle(first->ForwardAxis(), first->Position() - next->Position()) < 15)
-                    last = next;
-        return last != nullptr;
-    });
+    std::vector<VehicleInfo *> queue;
+    tour.WaitUntil("a queue at a red light", 600, [&] { return (queue = LongestQueue()).size() >= Long; });
     TrafficManager::Instance->maxVehicles = usual;
-    const Vec3 ahead = last->ForwardAxis(), aside = last->Object().RightAxis();
-    PictureFrom(tour, last->Position() - ahead * 8.0f - aside * 2.5f + Up * 3.2f, last->Position() + ahead * 9.0f,
-        "red-light", "a queue at a red light");
+    const VehicleInfo &last = *queue.front();
+    const Vec3 beside = last.Position() + last.Object().RightAxis() * 5.5f - last.ForwardAxis() * 5.0f;
+    const float towards = YawOf(LookRotation(queue[1]->Position() - beside));
+    GameManager::Instance->TeleportPlayer(beside + Up, {0, towards, 0}, false);
+    tour.Wait(0.5f);
+    tour.Picture("red-light", "a queue at a red light, from the pavement");
 }
 
 void Chase(Tour &tour) {
