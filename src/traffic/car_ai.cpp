@@ -30,14 +30,14 @@ namespace game {
 namespace {
 
 constexpr FrictionCurve DriversGrip{0.5f, 2, 1, 1, 1};
-constexpr float SteerAngle = 25, FleeingSteerAngle = 30;                                    // degrees
-constexpr float TrafficStartSpeed = 40, CrossingStartSpeed = 15, SlowBeforeCrossing = 1500; // km/h
-constexpr float FleeingCornerSpeed = 35;                                                    // km/h
-constexpr float FleesTo = 100, NearestFlight = 10000, FarthestFlight = 62500;               // metres, squared metres
-constexpr float ArriveDistance = 15;                                                        // metres
-constexpr float HardBump = 25;                                                              // squared metres a second
-constexpr float StandsAfterCrash = 10;                                                      // seconds
-constexpr float PatrolSees = 3600, PatrolView = 120;                                        // squared metres, degrees
+constexpr float SteerAngle = 25, FleeingSteerAngle = 30;                      // degrees
+constexpr float TrafficStartSpeed = 40;                                       // km/h
+constexpr float FleeingCornerSpeed = 35;                                      // km/h
+constexpr float FleesTo = 100, NearestFlight = 10000, FarthestFlight = 62500; // metres, squared metres
+constexpr float ArriveDistance = 15;                                          // metres
+constexpr float HardBump = 25;                                                // squared metres a second
+constexpr float StandsAfterCrash = 10;                                        // seconds
+constexpr float PatrolSees = 3600, PatrolView = 120;                          // squared metres, degrees
 
 int WantedLevel() { return Singleplayer::Instance->PlayerWantedLevel(); }
 SceneObject *ThePlayer() { return GameManager::Instance->Player.Get(); }
@@ -139,8 +139,7 @@ void CarAI::PrepareAIDriving() {
 
 void CarAI::MakeTrafficCar(RoadCheckpoint *checkpoint) {
     PrepareAIDriving();
-    const bool nearCrossing = SquaredDistance(Position(), checkpoint->Position()) < SlowBeforeCrossing;
-    startSpeed = nearCrossing ? CrossingStartSpeed : TrafficStartSpeed;
+    startSpeed = TrafficStartSpeed;
     currentAIType = CarAIType::TrafficCar;
     aiTrafficDriving->SetTarget(checkpoint);
     aiObstacles->SetEnabled(true);
@@ -188,6 +187,7 @@ void CarAI::MakeRunFromPlayer(SceneObject *from) {
     aiPathFind->SetEnabled(true);
     aiTrafficDriving->SetEnabled(false);
     if (aiPoliceChase) aiPoliceChase->SetEnabled(false);
+    if (policeSiren) policeSiren->SetStatus(0); // the hunt is over
     Start(modeRoutine, PickRunDestination(from->Position(), from->Rotation()));
 }
 

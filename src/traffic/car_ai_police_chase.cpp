@@ -19,7 +19,7 @@ namespace game {
 namespace {
 
 // Squared speeds, see CarController::CurrentSpeed
-constexpr float Moving = 25, Racing = 1000;
+constexpr float Moving = 25, Hurrying = 50, Racing = 1000;
 // Squared distances
 constexpr float BesideVehicle = 5, AtCheckpoint = 25;
 constexpr float NearEnough = 625, NoWayFor = 7;     // squared metres, seconds: the way to a checkpoint is blocked
@@ -71,6 +71,7 @@ bool CarAIPoliceChase::UpdateTargetKind() {
     const auto chase = [this](SceneObject &target, ChaseTargetKind kind) {
         chaseTarget = target;
         targetKind = kind;
+        obstacles->IgnoreTarget(&target); // he drives right up to it
     };
     if (targetKind == ChaseTargetKind::Vehicle) {
         if (targetCharacter->InVehicle()) return false;
@@ -127,6 +128,7 @@ bool CarAIPoliceChase::Chase() {
     SteerAlongPath();
     const bool besideHim = pathFind->IsLastCheckpoint() && targetSpeed > Moving;
     desiredSpeed = Speed(IsBeforeCorner() && !besideHim ? cornerSpeed : maxSpeed);
+    const bool hurries = desiredSpeed > Hurrying; // also while he has to crawl
     if (CannotTurnTo(pathFind->GetCurrentCheckpoint())) desiredSpeed = Speed(Crawling);
     PassObstacles();
 
@@ -149,7 +151,7 @@ bool CarAIPoliceChase::Chase() {
         Arrive();
         return false;
     }
-    slowTime = desiredSpeed > 50 && currentSpeed < Moving ? slowTime + Time::Step : 0;
+    slowTime = hurries && currentSpeed < Moving ? slowTime + Time::Step : 0;
     if (slowTime <= TooSlowFor || targetKind == ChaseTargetKind::Checkpoint) return true;
     DeployCops(true);
     return false;

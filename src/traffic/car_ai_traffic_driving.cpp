@@ -157,28 +157,28 @@ void CarAITrafficDriving::MindJunction() {
     if (desiredSpeed == 0) return;
     if (Time::Now() - lastFreeCheck > FreeCheckPause) {
         lastFreeCheck = Time::Now();
-        const bool mayGo = intersectionFree && IsTooLateToStop();
-        intersectionFree = inTheMiddle || mayGo || junction.IsFree(target, *this);
+        const bool yellow = target[0]->trafficLightId != -1 && target[0]->trafficColor == TrafficColor::Yellow;
+        const bool drivesOn = intersectionFree && yellow && RollsOverLine(); // the light changed before his nose
+        intersectionFree = inTheMiddle || drivesOn || junction.IsFree(target, *this);
     }
     if (intersectionFree) {
         if (crossingKind == 0) crossingKind = GetCrossingKind();
         if (crossingKind != CrossesAtCruise) desiredSpeed = Speed(throttle * turnSpeed);
         junction.HoldIntersection(target, *this);
-    } else if (targetDistanceSq > stopDistanceSq) {
-        desiredSpeed = Speed(Creeping);
     } else {
-        desiredSpeed = 0;
-        if (targetDistanceSq < BrakesHard || currentSpeed > Speed(Creeping)) handbrake = 1;
-        if (currentSpeed < Speed(Rolling)) junction.WaitForTurn(*this);
+        const bool near = targetDistanceSq <= stopDistanceSq;
+        desiredSpeed = near ? 0 : Speed(Creeping);
+        if (targetDistanceSq < BrakesHard || (currentSpeed > Speed(Creeping) && (near || RollsOverLine())))
+            handbrake = 1;
+        if (near && currentSpeed < Speed(Rolling)) junction.WaitForTurn(*this);
     }
 }
 
-/// The light turned yellow before his nose: he would come to a stand on the crossing.
-bool CarAITrafficDriving::IsTooLateToStop() const {
+/// Unless he brakes hard he comes to a stand on the crossing.
+bool CarAITrafficDriving::RollsOverLine() const {
     constexpr float Line = 10, StopsWithin = 1.2f; // metres before the checkpoint, seconds at the present speed
     const float needed = Line + Length(carController->m_Rigidbody->Velocity()) * StopsWithin;
-    return target[0]->trafficLightId != -1 && target[0]->trafficColor == TrafficColor::Yellow &&
-           targetDistanceSq < needed * needed;
+    return targetDistanceSq < needed * needed;
 }
 
 void CarAITrafficDriving::Brake() {

@@ -29,7 +29,7 @@ private:
     void Steer();
     void MindObstacles();
     void MindJunction();
-    bool IsTooLateToStop() const;
+    bool RollsOverLine() const;
     void Brake();
     int GetCrossingKind() const;
     RoadCheckpoint *NextTarget() const;
