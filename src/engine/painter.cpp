@@ -516,7 +516,7 @@ struct Painter::Heaven {
         const Vec3 blue =
             glm::mix(Vec3(1), Vec3(0.98f, 1.04f, 1.18f), day * environment.outdoors); // what the sky adds to the shade
         for (Vec3 *ambient : {&ambientSky, &ambientEquator, &ambientGround})
-            *ambient *= blue * glm::mix(Vec3(1), Vec3(0.27f, 0.41f, 0.84f), dim) *
+            *ambient *= blue * glm::mix(Vec3(1), Vec3(0.35f, 0.49f, 0.92f), dim) *
                         glm::mix(Vec3(1), Vec3(1.0f, 0.84f, 0.88f), low * environment.outdoors);
         if (environment.outdoors < 1) { // inside, lamps under the ceiling give the walls their shades
             light = glm::mix(Vec3(0.55f, 0.52f, 0.46f), light, std::max(environment.outdoors, 0.0f));

@@ -117,7 +117,7 @@ void MakeObjectives(GameScene &game) {
     objectives.objectiveText->sprites = icons::For(icons::Label::Game);
     objectives.objectiveText->bold = true;
 
-    Image &box = Plate(canvas, "Notification", Middle, {0, 62}, {200, 25}, Ground, 9);
+    Image &box = Plate(canvas, "Notification", Middle, {0, 90}, {200, 25}, Ground, 9);
     objectives.notification = box;
     const auto line = [&](const char *name, float height, Vec2 anchor, float y, float size,
                           Label::Upright upright) -> Label & {

@@ -42,7 +42,7 @@ Signs::Place Signs::Write(const std::string &text, Color ink, Color ground) {
     float width = 0;
     for (const char letter : text)
         width += Fonts::Find("", true, false, letter).glyph.advance * LetterSize;
-    const Place place = signs.Reserve(static_cast<int>(width) + 2 * Margin);
+    Place place = signs.Reserve(static_cast<int>(width) + 2 * Margin);
     const int left = static_cast<int>(place.low.x * Side) - 1, top = signs.nextY;
     for (int y = 0; y < Height; ++y) {
         for (int x = left; x < signs.nextX; ++x)
@@ -69,6 +69,10 @@ Signs::Place Signs::Write(const std::string &text, Color ink, Color ground) {
         pen += found.glyph.advance * LetterSize;
     }
     signs.picture->Changed();
+    if (ground.a == 0) { // clear of the neighbours' frames, however small the picture gets
+        const Vec2 inwards = Vec2(Edge + 1) / Vec2(signs.picture->Width(), signs.picture->Height());
+        place.low += inwards, place.high -= inwards;
+    }
     return signs.written[key] = place;
 }
 
