@@ -1,3 +1,4 @@
+#include "content/city/atlas.h"
 #include "content/city/city.h"
 #include "content/city/house_places.h"
 
@@ -30,6 +31,15 @@ std::string At(Vec2 place) { return std::to_string(place.x) + ", " + std::to_str
 
 // Players online share the city: it must not differ between machines, and a change must be meant.
 TEST(City, IsTheSameEverywhere) { EXPECT_EQ(TheCity().Hash(), 6152904871465417600u); }
+
+// Each new street needs a sign, and all lie in one picture with the murals below them.
+TEST(City, ThePictureHasRoomForEverySign) {
+    for (int sign = 0; sign < StreetSigns + static_cast<int>(ThePlan().streets.size()); sign++) {
+        const SignPlace place = SignAt(sign);
+        EXPECT_GT(place.low.y, MuralAt(0).high.y) << "sign " << sign;
+        EXPECT_LE(place.high.x, 1) << "sign " << sign;
+    }
+}
 
 TEST(City, WhoeverAppearsStandsOnFreeGround) {
     const City &city = TheCity();

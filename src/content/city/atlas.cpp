@@ -452,7 +452,7 @@ std::string_view WordOf(int number) {
         "HAIR & CO", "MARKET", "PHARMACY", "BIKES", "MUSIC", "BURGERS", "FASHION", "OPTICIAN", "TEA ROOM", "HARDWARE",
         "NOODLES", "PETS", "ANTIQUES", "LAUNDRY", "GAMES", "FISH & CHIPS", "TAILOR"};
     static constexpr std::string_view businesses[]{"FUEL 24", "FUEL 24", "BET CENTER", "JEWELRY", "CASINO",
-        "CENTRAL BANK", "WATCHES", "BLUE CORP", "POLICE", "POLICE", "$", "GARAGE", "E CHARGE", "BUS", "PHONE", "HOTEL"};
+        "CENTRAL BANK", "WATCHES", "BLUE CORP", "POLICE", "POLICE", "$", "DEPOT", "E CHARGE", "BUS", "PHONE", "HOTEL"};
     if (number < BusinessSigns) return shops[number];
     if (number < StreetSigns) return businesses[number - BusinessSigns];
     const auto &streets = ThePlan().streets;

@@ -267,10 +267,26 @@ void DrawFront(Brush &brush, const Building &building) {
         }
         return;
     }
-    if (ground.wall == Row::Hall) return;
+    if (ground.wall == Row::Hall) {
+        const float height = ground.bottom + (ground.top - ground.bottom) * 0.64f;
+        constexpr Color tone{1, 0.92f, 0.74f};
+        brush.Sign(at(-area.half.x * 0.5f, 0.05f, height), area.right, 0.62f, BusinessSigns + 11, tone);
+        const std::size_t first = brush.mesh.positions.size();
+        for (float across = -area.half.x + 3; across < area.half.x - 1; across += 9) { // over the gates
+            if (std::abs(across + area.half.x * 0.5f) < 2.6f) continue;
+            brush.Box(
+                {area.At(across, -area.half.y - 0.18f), area.right, {0.28f, 0.18f}}, height, height + 0.1f, metal);
+            brush.Under(Footprint{area.At(across, -area.half.y - 0.18f), area.right, {0.24f, 0.14f}}.Corners(),
+                height - 0.01f, {2.7f, 2.6f, 2.2f});
+        }
+        LightLamps(brush.mesh, first);
+        return;
+    }
     // A house door with a roof over it
     float door = building.door, foot = GroundHeight;
     AddHouseDoor(brush, at(door, 0.06f, foot), -area.Back(), building.seed);
+    if (ground.wall == Row::Arches)
+        brush.Sign(at(door, 0.12f, foot + 3.55f), area.right, 0.40f, BusinessSigns + 15, {1, 0.90f, 0.70f});
     Footprint roof{area.At(door, -area.half.y - 0.45f), area.right, {0.95f, 0.45f}};
     brush.Box(roof, foot + 2.45f, foot + 2.57f, trim, true, true);
     Footprint step{area.At(door, -area.half.y - 0.4f), area.right, {0.8f, 0.4f}};
