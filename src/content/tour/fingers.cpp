@@ -15,11 +15,13 @@
 #include "player/character_info.h"
 #include "player/fp_button.h"
 #include "player/fp_joystick.h"
+#include "player/fp_weapon_list.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"
 #include "vehicles/vehicle_info.h"
 #include "vehicles/vehicle_streamer.h"
 #include "weapons/shooting_controller.h"
+#include "weapons/weapon_info.h"
 #include "weapons/weaps_manager.h"
 
 #include <array>
@@ -31,7 +33,8 @@ using namespace game;
 
 namespace {
 
-constexpr float Frame = 1.0f / 30;
+constexpr std::array Rates{30, 60, 144}; // frames a second, ten minutes of each in turn
+float frame = 1.0f / 30;                 // seconds
 
 /// Somewhere worth a visit: beside the driver's door of a vehicle, one in five of them a helicopter, or before a
 /// business.
@@ -47,6 +50,16 @@ Vec3 InterestingPlace(Random &random) {
         return vehicle.seats.front()->Position() - vehicle.Object().RightAxis() * 1.4f + Up;
     }
     return FrontDoor(random.Below(10)).outside.position;
+}
+
+/// Random fingers seldom find a weapon and the trigger after each other.
+void TakeSomeWeapon(Random &random) {
+    WeapsManager &weapons = *WeapsManager::Instance;
+    if (PlayerController::Instance->playerState != PlayerState::OnFoot || weapons.CurrentWeapon()) return;
+    std::vector<int> owned;
+    for (const Ref<WeaponInfo> &weapon : FP_WeaponList::Instance->GetWeaponsList())
+        if (weapon->available) owned.push_back(weapon->weapIndex);
+    if (!owned.empty()) weapons.SelectWeapon(random.Pick(owned), true, true);
 }
 
 /// Where a stick has to be pushed to walk to the nearest vehicle; nowhere unless one stands near.
@@ -99,14 +112,14 @@ public:
 
     void Play(Random &random) {
         if (held > 0) {
-            held -= Frame;
+            held -= frame;
             if (held <= 0) {
                 Input::FingerUp(number);
                 pause = random.Real(0, 0.3f);
             } else if (wander > 0) {
                 Wander(random);
             }
-        } else if ((pause -= Frame) <= 0) {
+        } else if ((pause -= frame) <= 0) {
             Begin(random);
         }
     }
@@ -161,12 +174,13 @@ struct Played {
     float menus = 0, walked = 0, drove = 0, flew = 0, fought = 0, dead = 0, stood = 0;
     int deaths = 0;
     Vec3 before = Zero;
-    bool alive = true;
+    bool alive = true, moves = false;
+    float sinceLook = 0;
 
     void Count() {
         const PlayerController *player = PlayerController::Instance.Get();
         if (!player || !player->playerCharacterInfo) {
-            menus += Frame;
+            menus += frame;
             return;
         }
         const bool lives = player->playerCharacterInfo->IsAlive();
@@ -175,11 +189,14 @@ struct Played {
         const VehicleInfo *vehicle =
             player->playerState == PlayerState::InVehicle ? player->currentVehicle.Get() : nullptr;
         const Vec3 now = vehicle ? vehicle->Position() : player->Player->Position();
-        const bool moves = Distance(now, before) > 0.5f * Frame;
-        before = now;
+        if ((sinceLook += frame) > 0.1f) { // he moves in steps, not in frames
+            moves = Distance(now, before) > 0.5f * sinceLook;
+            before = now;
+            sinceLook = 0;
+        }
         const ShootingController *weapon = player->weapsManager->shootingController.Get();
-        if (lives && weapon && weapon->lastShotTime > 0 && Time::Now() - weapon->lastShotTime < 1) fought += Frame;
-        (!lives ? dead : !moves ? stood : !vehicle ? walked : vehicle->helicopter() ? flew : drove) += Frame;
+        if (lives && weapon && weapon->lastShotTime > 0 && Time::Now() - weapon->lastShotTime < 1) fought += frame;
+        (!lives ? dead : !moves ? stood : !vehicle ? walked : vehicle->helicopter() ? flew : drove) += frame;
     }
 
     void Report() const {
@@ -196,20 +213,26 @@ int PlayRandomFingers(float minutes) {
     Random random(static_cast<std::uint64_t>(minutes * 1000));
     std::array<Finger, 3> fingers{Finger(0), Finger(1), Finger(2)};
     Played played;
-    float untilReport = 600, untilMove = 60;
-    for (float left = minutes * 60; left > 0; left -= Frame) {
+    std::size_t reports = 0;
+    float untilReport = 600, untilMove = 60, untilArmed = 30;
+    for (float left = minutes * 60; left > 0; left -= frame) {
         for (Finger &finger : fingers)
             finger.Play(random);
-        App::RunFrame(Frame);
+        App::Advance(frame, frame);
         played.Count();
-        if ((untilMove -= Frame) < 0 && InCity()) {
+        if ((untilMove -= frame) < 0 && InCity()) {
             untilMove = random.Real(40, 240);
             GameManager::Instance->SetNextSpawn(InterestingPlace(random), {0, random.Real(0, 360), 0});
             if (played.alive) GameManager::Instance->RespawnNow();
         }
-        if ((untilReport -= Frame) > 0) continue;
+        if ((untilArmed -= frame) < 0 && InCity() && played.alive) {
+            untilArmed = random.Real(20, 60);
+            TakeSomeWeapon(random);
+        }
+        if ((untilReport -= frame) > 0) continue;
         untilReport = 600;
         played.Report();
+        frame = 1.0f / static_cast<float>(Rates.at(++reports % Rates.size()));
     }
     Input::ReleaseAll();
     played.Report();
