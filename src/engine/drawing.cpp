@@ -52,20 +52,21 @@ void ShowFlat(std::vector<std::shared_ptr<const FlatPicture>> pictures) { flatPi
 }
 
 static bool slowCard = false;
-static float sharpness = 1; // of the frames that are shown; adapts on machines without a graphics card
+static float sharpness = 1; // of the frames that are shown without a graphics card; adapts to the time they take
 
-static void DrawWorld(float sharpness) {
-    GraphicsWorld::Get().Refresh();
+/// Simple: at that share of the screen's size; 0: in full beauty.
+static void DrawWorld(float simple) {
+    GraphicsWorld &world = GraphicsWorld::Get();
+    world.nearForms = simple > 0 ? 0.6f : 1;
+    world.Refresh();
     painter->BeginFrame();
-    painter->DrawScreen(App::ScreenWidth(), App::ScreenHeight(), flatPictures, sharpness);
+    painter->DrawScreen(App::ScreenWidth(), App::ScreenHeight(), flatPictures, simple);
 }
 
-static void Show() {
+void drawing::ShowFrame(float wanted) {
+    if (!painter) return;
     const double before = Time::RealSeconds();
-    bool &detailed = Environment::Get().detailed;
-    const bool wanted = std::exchange(detailed, detailed && !slowCard); // far shadows cost a third of such a picture
-    DrawWorld(sharpness);
-    detailed = wanted;
+    DrawWorld(!slowCard ? 0 : wanted > 0 ? wanted : sharpness);
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(window, &width, &height);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, painter->ScreenBuffer());
@@ -75,13 +76,13 @@ static void Show() {
     SDL_GL_SwapWindow(window);
     if (!slowCard) return;
     glFinish();
-    constexpr float Least = 0.4f, Most = 0.9f, Step = 0.02f;
-    constexpr double TooLong = 0.045, Short = 0.03; // seconds for a picture
+    constexpr float Least = 0.5f, Step = 0.02f;
+    constexpr double TooLong = 0.03, Short = 0.022; // seconds for a picture
     const double took = Time::RealSeconds() - before;
     if (took > TooLong)
         sharpness = std::max(sharpness - Step, Least);
     else if (took < Short)
-        sharpness = std::min(sharpness + Step, Most);
+        sharpness = std::min(sharpness + Step, 1.0f);
 }
 
 namespace phase {
@@ -114,7 +115,7 @@ void OpenGraphics(const AppOptions &options) {
     static int contexts = 0;
     painter = std::make_unique<Painter>(++contexts);
     slowCard = Contains(card, "llvmpipe") || Contains(card, "softpipe");
-    sharpness = slowCard ? 0.6f : 1;
+    sharpness = 0.7f;
     // More pictures than the screen shows only heat the card; one that is late is shown at once where that is possible.
     if (slowCard || !options.window)
         SDL_GL_SetSwapInterval(0);
@@ -140,7 +141,7 @@ void Draw() {
     world.Simulate(Time::Delta());
     world.Refresh();
     world.Judge();
-    if (painter && App::Options().window) Show(); // else pictures are drawn when they are asked for
+    if (App::Options().window) drawing::ShowFrame(); // else pictures are drawn when they are asked for
     world.TellSeen();
 }
 
@@ -160,10 +161,10 @@ std::shared_ptr<Texture> Camera::TakePicture(int width, int height, bool withAlp
     return painter->TakePicture(*this, width, height, withAlpha);
 }
 
-std::shared_ptr<Texture> Screen::Capture() {
+std::shared_ptr<Texture> Screen::Capture(bool simple) {
     if (!painter) return std::make_shared<Texture>(App::ScreenWidth(), App::ScreenHeight());
     phase::UpdateInterface();
-    DrawWorld(1);
+    DrawWorld(simple ? 0.8f : 0);
     return painter->ReadScreen();
 }
 

@@ -43,6 +43,10 @@ struct FlatPicture {
         const std::shared_ptr<Texture> &texture, const FlatBatch &clipping = {});
 };
 
+/// The picture a player sees now. Without a graphics card it is drawn simply, and as sharp as the machine is fast, or
+/// as told.
+void ShowFrame(float sharpness = 0);
+
 /// Shown on top of all cameras, one after the other, in this and every following frame until called again: one for each
 /// canvas.
 void ShowFlat(std::vector<std::shared_ptr<const FlatPicture>> pictures);

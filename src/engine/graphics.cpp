@@ -203,10 +203,11 @@ void GraphicsWorld::Refresh() {
             if (level < 0 || level >= static_cast<int>(detail.levels.size())) {
                 const float distance = SquaredDistance(detail.Position(), from);
                 level = 0;
-                while (level < static_cast<int>(detail.levels.size()) &&
-                       distance > detail.levels[level].upTo * detail.levels[level].upTo)
+                const int last = static_cast<int>(detail.levels.size()) - 1;
+                const auto ends = [&] { return detail.levels[level].upTo * (level < last ? nearForms : 1); };
+                while (level <= last && distance > ends() * ends())
                     ++level;
-                if (level == static_cast<int>(detail.levels.size())) level = -1;
+                if (level > last) level = -1;
             }
             if (level == detail.current && detail.applied) continue;
             detail.applied = true;

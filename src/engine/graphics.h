@@ -242,8 +242,9 @@ private:
 
 class Screen {
 public:
-    static std::shared_ptr<Texture> Capture(); // draws the frame as it is now and reads it back
-    static int DrawCalls();                    // of the last drawn frame
+    /// Draws the frame as it is now and reads it back. Simple: as it is seen without a graphics card.
+    static std::shared_ptr<Texture> Capture(bool simple = false);
+    static int DrawCalls(); // of the last drawn frame
     static int Triangles();
 };
 

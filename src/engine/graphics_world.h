@@ -49,6 +49,8 @@ public:
     std::vector<Flare *> flares;
     std::vector<SmoothMotion *> smoothMotions;
 
+    float nearForms = 1; // share of the distance up to which they show
+
     void Add(MeshRenderer &renderer);
     void Remove(MeshRenderer &renderer);
 

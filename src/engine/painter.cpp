@@ -197,6 +197,21 @@ Painter::Painter(int context) : context(context), reversed(epoxy_has_gl_extensio
     glTexParameteri(GL_TEXTURE_2D_ARRAY, GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
     glGenFramebuffers(1, &shadowFrame);
 
+    if (epoxy_has_gl_extension("GL_EXT_texture_sRGB_decode")) {
+        glGenSamplers(4, codedSamplers);
+        for (int i = 0; i < 4; ++i) {
+            const GLuint sampler = codedSamplers[i];
+            const bool smooth = i % 2;
+            const GLint wrap = i / 2 ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+            glSamplerParameteri(sampler, GL_TEXTURE_SRGB_DECODE_EXT, GL_SKIP_DECODE_EXT);
+            glSamplerParameteri(sampler, GL_TEXTURE_WRAP_S, wrap);
+            glSamplerParameteri(sampler, GL_TEXTURE_WRAP_T, wrap);
+            glSamplerParameteri(
+                sampler, GL_TEXTURE_MIN_FILTER, smooth ? GL_LINEAR_MIPMAP_NEAREST : GL_NEAREST_MIPMAP_NEAREST);
+            glSamplerParameteri(sampler, GL_TEXTURE_MAG_FILTER, smooth ? GL_LINEAR : GL_NEAREST);
+        }
+    }
+
     glGenBuffers(1, &frameBlock);
     glGenBuffers(1, &lampBlock);
     glGenBuffers(1, &instanceBuffer);
@@ -371,34 +386,47 @@ Texture::Uploaded &Painter::Upload(Texture &texture) {
     return *texture.uploaded;
 }
 
-void Painter::Bind(int unit, const std::shared_ptr<Texture> &texture, GLuint otherwise) {
+void Painter::Bind(int unit, const std::shared_ptr<Texture> &texture, GLuint otherwise, bool coded) {
     glActiveTexture(GL_TEXTURE0 + unit);
     glBindTexture(GL_TEXTURE_2D, texture ? Upload(*texture).texture : otherwise);
+    if (coded) glBindSampler(unit, texture ? codedSamplers[texture->smooth + 2 * texture->repeat] : 0);
+}
+
+void Painter::ForgetSamplers() {
+    for (const int unit : {Picture0, Mask, GlowPicture})
+        glBindSampler(unit, 0);
 }
 
 void Painter::Free(Buffers &buffers) {
-    const GLuint frames[] = {buffers.frame, buffers.resolvedFrame}, stores[] = {buffers.color, buffers.depth};
-    glDeleteFramebuffers(2, frames);
+    const GLuint frames[] = {buffers.resolvedFrame, buffers.frame}, stores[] = {buffers.color, buffers.depth};
+    glDeleteFramebuffers(buffers.frame == buffers.resolvedFrame ? 1 : 2, frames);
     glDeleteRenderbuffers(2, stores);
     const GLuint textures[] = {buffers.resolved, buffers.resolvedDepth};
     glDeleteTextures(2, textures);
     buffers = {};
 }
 
-void Painter::Resize(Buffers &buffers, int width, int height, int wanted) {
-    if (buffers.width == width && buffers.height == height && buffers.samples == wanted) return;
+void Painter::Resize(Buffers &buffers, int width, int height, int wanted, GLenum format) {
+    if (buffers.width == width && buffers.height == height && buffers.samples == wanted && buffers.format == format)
+        return;
     Free(buffers);
+    buffers.format = format;
     buffers.width = width;
     buffers.height = height;
     buffers.samples = wanted;
     glActiveTexture(GL_TEXTURE0);
-    buffers.resolved = MakeTexture(width, height, GL_RGBA16F, GL_RGBA, GL_HALF_FLOAT, nullptr, GL_LINEAR);
+    buffers.resolved = MakeTexture(
+        width, height, format, GL_RGBA, format == GL_RGBA8 ? GL_UNSIGNED_BYTE : GL_HALF_FLOAT, nullptr, GL_LINEAR);
     glGenFramebuffers(1, &buffers.resolvedFrame);
     glBindFramebuffer(GL_FRAMEBUFFER, buffers.resolvedFrame);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, buffers.resolved, 0);
     buffers.resolvedDepth =
         MakeTexture(width, height, GL_DEPTH_COMPONENT32F, GL_DEPTH_COMPONENT, GL_FLOAT, nullptr, GL_NEAREST);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, buffers.resolvedDepth, 0);
+    if (wanted == 0) {
+        buffers.frame = buffers.resolvedFrame;
+        return;
+    }
     glGenRenderbuffers(1, &buffers.color);
     glGenRenderbuffers(1, &buffers.depth);
     glGenFramebuffers(1, &buffers.frame);
@@ -551,6 +579,8 @@ void Painter::SetLamps(LayerMask layers, Vec3 eye) {
             [](const Near &a, const Near &b) { return a.distance < b.distance; });
         near.resize(MostLamps);
     }
+    if (near.empty() && !lampsLit) return; // by day
+    lampsLit = !near.empty();
     static std::vector<Vec4> lamps;
     lamps.assign(MostLamps * 3, Vec4(0));
     static std::vector<std::array<std::uint8_t, 8>> cells;
@@ -673,6 +703,16 @@ void Painter::Collect(
         const bool mirrored =
             glm::dot(Vec3(placed.rows[0]), glm::cross(Vec3(placed.rows[1]), Vec3(placed.rows[2]))) < 0;
         const float top = one.centre.y + one.halfSize.y;
+        float front = 0;
+        if (view) {
+            const Vec3 way = glm::abs(one.centre - view->eye);
+            front = glm::length(glm::max(way - one.halfSize, Zero));
+            // What lies in the fog shows only where it stands out against the sky
+            if (front > view->sight && top - view->eye.y < front * 0.1f) continue;
+            // Flat ground lies behind what stands on it
+            if (one.halfSize.y < 0.1f * std::min(one.halfSize.x, one.halfSize.z))
+                front = glm::length(way + one.halfSize);
+        }
         for (std::size_t part = 0; part < mesh->parts.size(); ++part) {
             if (mesh->parts[part].empty()) continue;
             const Material *material =
@@ -680,7 +720,7 @@ void Painter::Collect(
             if (!material) material = plain.get();
             if (!view && (IsBlended(*material) || material->kind == Material::Kind::Sky)) continue;
             items.push_back({material, mesh, static_cast<int>(part), one.renderer->lightmap, mirrored, one.skinned,
-                instance, -1, distance, top});
+                instance, -1, distance, top, front});
         }
     }
 }
@@ -691,7 +731,8 @@ void Painter::SetMaterial(Program &program, const Material &material, int lightm
     program.material = &material;
     program.lightmap = lightmap;
     const GLuint ownSpot = &material == softSpot.get() || &material == glowingSpot.get() ? spot : white;
-    Bind(Picture0, material.GetTexture(), ownSpot);
+    const bool coded = quick && codedSamplers[0];
+    Bind(Picture0, material.GetTexture(), ownSpot, coded);
     const Vec2 scale = material.textureScale, offset = material.textureOffset;
     glUniform4f(program.textureFrame, scale.x, scale.y, offset.x, offset.y);
     const auto &lightmaps = Environment::Get().lightmaps;
@@ -711,14 +752,13 @@ void Painter::SetMaterial(Program &program, const Material &material, int lightm
     glUniform3f(program.dyeColor, dye.x, dye.y, dye.z);
     const Vec3 glow = ToLinear(material.glow) * (material.kind == Material::Kind::Unlit ? 1.0f : 2.0f);
     glUniform3f(program.glow, glow.x, glow.y, glow.z);
-    Bind(Mask, material.GetTexture("_MaskTex"), clear);
-    Bind(GlowPicture, material.GetTexture("_GlowTex"), white);
+    if (const auto mask = material.GetTexture("_MaskTex")) Bind(Mask, mask, clear, coded);
+    if (const auto glowing = material.GetTexture("_GlowTex")) Bind(GlowPicture, glowing, white, coded);
     if (lit) Bind(LightmapUnit, lightmaps[lightmap], white);
     glUniform1f(program.snow, material.GetNumber("_Snow"));
     glUniform1f(program.grain, material.GetNumber("_Grain"));
     if (material.kind == Material::Kind::Sky)
-        glUniform4f(program.heaven, material.GetNumber("_Clouds") > 0 ? material.GetNumber("_Clouds") : 0.5f, 1,
-            std::max(material.GetNumber("_Part"), 1.0f), 1);
+        glUniform4f(program.heaven, material.GetNumber("_Clouds") > 0 ? material.GetNumber("_Clouds") : 0.5f, 1, 0, 1);
     if (material.kind == Material::Kind::Water) {
         Vec4 offsetNow = material.GetVector("_WaveOffset");
         if (offsetNow == Vec4(0)) offsetNow = Vec4(0.14f, 0.08f, 0, 0) * Time::Now();
@@ -767,19 +807,24 @@ void Painter::DrawItems(const std::vector<Item> &items, bool depthOnly, const Ma
         const bool blended = item.effect >= 0 || IsBlended(material), cutout = material.GetNumber("_Cutoff") > 0;
 
         std::string kind;
-        if (depthOnly)
+        if (depthOnly) {
             kind = "DEPTH";
-        else if (material.kind == Material::Kind::Sky)
-            kind = "DOME";
-        else if (material.kind == Material::Kind::Water)
-            kind = "WATER";
-        else if (material.kind == Material::Kind::Unlit || material.kind == Material::Kind::Glow)
+        } else if (material.kind == Material::Kind::Sky) {
+            const float drawn = material.GetNumber("_Part");
+            kind = drawn < 1.5f ? "DOME CLOUDS" : drawn < 2.5f ? "DOME STARS" : "DOME";
+        } else if (material.kind == Material::Kind::Unlit || material.kind == Material::Kind::Glow) {
             kind = "UNLIT";
-        else
-            kind = "LIT";
+        } else { // what a surface lacks is left out of its program
+            const bool water = material.kind == Material::Kind::Water, grained = material.GetNumber("_Grain") > 0;
+            kind = water ? "WATER" : "LIT";
+            if (grained) kind += " GRAINED";
+            if (grained || material.shine > 0) kind += " SHINY";
+            if (!water && material.GetNumber("_Snow") > 0) kind += " SNOWY";
+        }
         if (!blended && !depthOnly) kind += " SOLID";
         if (item.skinned) kind += " SKINNED";
         if (cutout) kind += " CUTOUT";
+        if (quick && !depthOnly) kind += codedSamplers[0] ? " QUICK CODED" : " QUICK";
         if (!depthOnly || cutout) {
             if (material.GetTexture() || &material == softSpot.get() || &material == glowingSpot.get())
                 kind += " TEXTURED";
@@ -841,6 +886,7 @@ void Painter::DrawItems(const std::vector<Item> &items, bool depthOnly, const Ma
         }
         first = end;
     }
+    if (quick) ForgetSamplers();
     glBindVertexArray(0);
     glDepthMask(GL_TRUE);
     glDisable(GL_BLEND);
@@ -855,7 +901,10 @@ void Painter::DrawShadows(const Camera &camera, bool allAnew) {
     const Vec3 eye = camera.Position(), forward = camera.ForwardAxis();
     if (reversed) glClipControl(GL_LOWER_LEFT, GL_NEGATIVE_ONE_TO_ONE);
     glBindFramebuffer(GL_FRAMEBUFFER, shadowFrame);
-    glViewport(0, 0, ShadowSize, ShadowSize);
+    const int size = quick ? ShadowSize / 2 : ShadowSize;
+    glViewport(0, 0, size, size);
+    glScissor(0, 0, size, size);
+    glEnable(GL_SCISSOR_TEST);
     glEnable(GL_DEPTH_TEST);
     glDepthFunc(GL_LESS);
     glDepthMask(GL_TRUE);
@@ -865,8 +914,9 @@ void Painter::DrawShadows(const Camera &camera, bool allAnew) {
     glEnable(GL_POLYGON_OFFSET_FILL);
     glPolygonOffset(1.5f, 2);
     // The streets' shadows may be some frames old: the map knows the place and hour it was made for
-    const bool farAnew = allAnew || --farShadowFrames < 0 || Distance(eye, farShadowEye) > 20 ||
-                         glm::dot(heaven.towardsLight, farShadowLight) < 0.9999f;
+    const bool farAnew = !quick && Environment::Get().detailed &&
+                         (allAnew || --farShadowFrames < 0 || Distance(eye, farShadowEye) > 20 ||
+                             glm::dot(heaven.towardsLight, farShadowLight) < 0.9999f);
     if (farAnew) {
         farShadowFrames = 12;
         farShadowEye = eye;
@@ -875,7 +925,7 @@ void Painter::DrawShadows(const Camera &camera, bool allAnew) {
     for (int cascade = 0; cascade < (farAnew ? 2 : 1); ++cascade) {
         constexpr float Depth = 400; // metres, before and behind
         const float radius = cascade == 0 ? 24 : std::clamp(110 + eye.y * 2, 110.0f, 300.0f),
-                    texel = radius * 2 / ShadowSize;
+                    texel = radius * 2 / static_cast<float>(size);
         const Vec3 centre = eye + forward * radius * 0.8f;
         // Steps of whole texels keep the edges still while the camera moves
         const float across = std::round(glm::dot(centre, x) / texel) * texel,
@@ -887,7 +937,8 @@ void Painter::DrawShadows(const Camera &camera, bool allAnew) {
             view[axis][2] = z[axis] / Depth;
         }
         view[3] = Vec4(-across / radius, -along / radius, -deep / Depth, 1);
-        const Mat4 half(Vec4(0.5f, 0, 0, 0), Vec4(0, 0.5f, 0, 0), Vec4(0, 0, 0.5f, 0), Vec4(0.5f, 0.5f, 0.5f, 1));
+        const float share = quick ? 0.25f : 0.5f; // of the map, from its middle
+        const Mat4 half(Vec4(share, 0, 0, 0), Vec4(0, share, 0, 0), Vec4(0, 0, 0.5f, 0), Vec4(share, share, 0.5f, 1));
         shadowMatrices[cascade] = half * view;
         shadowTexels[cascade] = texel;
 
@@ -895,7 +946,6 @@ void Painter::DrawShadows(const Camera &camera, bool allAnew) {
         glDrawBuffer(GL_NONE);
         glReadBuffer(GL_NONE);
         glClear(GL_DEPTH_BUFFER_BIT);
-        if (cascade > 0 && !Environment::Get().detailed) break;
         std::vector<Item> items;
         Collect(Frustum(view), nullptr, AllLayers, texel * 8, items);
         // The lamp hangs below the ceiling: only people and furniture stand in its way
@@ -906,6 +956,7 @@ void Painter::DrawShadows(const Camera &camera, bool allAnew) {
         });
         DrawItems(items, true, &view, false);
     }
+    glDisable(GL_SCISSOR_TEST);
     glDisable(GL_POLYGON_OFFSET_FILL);
     if (reversed) glClipControl(GL_LOWER_LEFT, GL_ZERO_TO_ONE);
     shadowsReady = true;
@@ -913,12 +964,13 @@ void Painter::DrawShadows(const Camera &camera, bool allAnew) {
 
 void Painter::DrawSky(const Material &sky, const View &view) {
     const bool plainColor = sky.kind != Material::Kind::Sky || sky.GetNumber("_Part") > 2.5f;
-    Program &program = Use(plainColor ? "PLAIN_SKY" : "HEAVEN", shaders::SkyVertex, shaders::Sky);
+    Program &program = Use(
+        std::string(plainColor ? "PLAIN_SKY" : "HEAVEN") + (quick ? " QUICK" : ""), shaders::SkyVertex, shaders::Sky);
     glUniformMatrix4fv(program.toWorld, 1, GL_FALSE, &view.toWorld[0][0]);
     const Vec3 color = ToLinear(sky.GetColor());
     glUniform4f(program.baseColor, color.x, color.y, color.z, 1);
     const float stars = sky.GetNumber("_Stars");
-    glUniform4f(program.heaven, sky.GetNumber("_Clouds"), stars > 0 ? stars : 1, plainColor ? 3 : 0, 1);
+    glUniform4f(program.heaven, sky.GetNumber("_Clouds"), stars > 0 ? stars : 1, 0, 1);
     glDisable(GL_BLEND);
     glDisable(GL_CULL_FACE);
     glDepthMask(GL_FALSE);
@@ -979,7 +1031,14 @@ void Painter::DrawCamera(const Camera &camera, float aspect, const Buffers &into
     const Vec3 fog = glm::mix(ToLinear(environment.fogColor), heaven.horizon, heaven.low * 0.7f) *
                      glm::mix(Vec3(1), Vec3(0.30f, 0.37f, 0.62f), heaven.night);
     frame.fogColor = Vec4(fog, environment.fog ? 1 : 0);
-    frame.fogRange = {environment.fogStart, 1 / std::max(environment.fogEnd - environment.fogStart, 0.1f), 0, 0};
+    float fogStart = environment.fogStart, fogEnd = environment.fogEnd;
+    if (quick && environment.fog) {
+        constexpr float Sight = 180; // metres, further from high up
+        fogEnd = std::min(fogEnd, Sight + std::max(view.eye.y, 0.0f));
+        fogStart = std::min(fogStart, fogEnd * 0.4f);
+        view.sight = fogEnd;
+    }
+    frame.fogRange = {fogStart, 1 / std::max(fogEnd - fogStart, 0.1f), 0, 0};
     frame.zenith = Vec4(heaven.zenith, 0);
     frame.horizon = Vec4(heaven.horizon, 0);
     frame.sunGlow = Vec4(heaven.glow, 0);
@@ -1020,7 +1079,7 @@ void Painter::DrawCamera(const Camera &camera, float aspect, const Buffers &into
     std::vector<Item> all, solid, blended;
     View sized = view;
     if (camera.orthographic) sized.zoom = 1e9f;
-    Collect(frustum, &sized, camera.layers, 0.0015f, all);
+    Collect(frustum, &sized, camera.layers, quick ? 0.004f : 0.0015f, all);
     bool domes = false;
     for (const Item &item : all) {
         const bool last = item.material->order > 2500;
@@ -1041,7 +1100,7 @@ void Painter::DrawCamera(const Camera &camera, float aspect, const Buffers &into
                                    : effect.glows  ? glowingSpot.get()
                                                    : softSpot.get();
         blended.push_back(
-            {material, nullptr, 0, -1, false, false, -1, static_cast<int>(i), Distance(effect.centre, view.eye), 0});
+            {material, nullptr, 0, -1, false, false, -1, static_cast<int>(i), Distance(effect.centre, view.eye), 0, 0});
     }
     if (!effects.empty()) {
         glBindVertexArray(effectArray);
@@ -1062,12 +1121,17 @@ void Painter::DrawCamera(const Camera &camera, float aspect, const Buffers &into
         glBindVertexArray(0);
     }
 
-    // Solid things in groups that one call draws, each group as near as its nearest member
-    const auto key = [](const Item &item) {
+    // Solid things in groups that one call draws, each group as near as its nearest member: what lies behind is seldom
+    // lit
+    const auto group = [](const Item &item) {
         return std::tie(item.material, item.mesh, item.part, item.lightmap, item.mirrored);
     };
-    std::sort(solid.begin(), solid.end(), [&](const Item &a, const Item &b) {
-        return a.material->order != b.material->order ? a.material->order < b.material->order : key(a) < key(b);
+    std::sort(solid.begin(), solid.end(),
+        [&](const Item &a, const Item &b) { return group(a) != group(b) ? group(a) < group(b) : a.front < b.front; });
+    for (std::size_t i = 1; i < solid.size(); ++i)
+        if (group(solid[i]) == group(solid[i - 1])) solid[i].front = solid[i - 1].front;
+    std::stable_sort(solid.begin(), solid.end(), [](const Item &a, const Item &b) {
+        return std::tie(a.material->order, a.front) < std::tie(b.material->order, b.front);
     });
     std::stable_sort(blended.begin(), blended.end(), [](const Item &a, const Item &b) {
         return a.material->order != b.material->order ? a.material->order < b.material->order : a.distance > b.distance;
@@ -1124,9 +1188,12 @@ void Painter::DarkenCorners(const Buffers &buffers, const Mat4 &projection) {
 
 void Painter::Finish(const Buffers &from, GLuint frame, int width, int height, bool glare, bool withAlpha) {
     if (reversed) glClipControl(GL_LOWER_LEFT, GL_NEGATIVE_ONE_TO_ONE);
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, from.frame);
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, from.resolvedFrame);
-    glBlitFramebuffer(0, 0, from.width, from.height, 0, 0, from.width, from.height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    if (from.frame != from.resolvedFrame) {
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, from.frame);
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, from.resolvedFrame);
+        glBlitFramebuffer(
+            0, 0, from.width, from.height, 0, 0, from.width, from.height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+    }
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_BLEND);
     glDisable(GL_CULL_FACE);
@@ -1169,15 +1236,18 @@ void Painter::Finish(const Buffers &from, GLuint frame, int width, int height, b
 }
 
 void Painter::DrawScreen(
-    int width, int height, const std::vector<std::shared_ptr<const drawing::FlatPicture>> &flat, float sharpness) {
+    int width, int height, const std::vector<std::shared_ptr<const drawing::FlatPicture>> &flat, float simple) {
     calls = triangles = 0;
     const std::vector<Camera *> cameras = GraphicsWorld::Get().CamerasInOrder();
-    if (const Camera *eye = Camera::Main()) DrawShadows(*eye, sharpness >= 1);
+    quick = simple > 0;
+    if (const Camera *eye = Camera::Main()) DrawShadows(*eye, !quick);
+    quick = false;
     for (const Camera *camera : cameras) {
         if (!camera->target) continue;
         const int wide = camera->target->Width(), high = camera->target->Height();
         Resize(small, wide, high, samples);
-        DrawCamera(*camera, camera->aspect > 0 ? camera->aspect : static_cast<float>(wide) / high, small, true, true);
+        DrawCamera(
+            *camera, camera->aspect > 0 ? camera->aspect : static_cast<float>(wide) / high, small, true, simple == 0);
         const GLuint texture = Upload(*camera->target).texture;
         GLuint frame = 0;
         glGenFramebuffers(1, &frame);
@@ -1190,8 +1260,10 @@ void Painter::DrawScreen(
         glGenerateMipmap(GL_TEXTURE_2D);
     }
 
-    Resize(main, std::max(static_cast<int>(width * sharpness), 1), std::max(static_cast<int>(height * sharpness), 1),
-        sharpness < 1 || !Environment::Get().detailed ? 0 : samples);
+    quick = simple > 0;
+    const float size = quick ? simple : 1;
+    Resize(main, std::max(static_cast<int>(width * size), 1), std::max(static_cast<int>(height * size), 1),
+        quick || !Environment::Get().detailed ? 0 : samples, quick ? GL_RGBA8 : GL_RGBA16F);
     Resize(screen, width, height, GL_RGBA8);
     glBindFramebuffer(GL_FRAMEBUFFER, main.frame);
     glClearColor(0, 0, 0, 1);
@@ -1203,7 +1275,11 @@ void Painter::DrawScreen(
             *camera, camera->aspect > 0 ? camera->aspect : static_cast<float>(width) / height, main, false, true);
         any = true;
     }
-    if (any) {
+    if (std::exchange(quick, false)) {
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, main.frame);
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, screen.frame);
+        glBlitFramebuffer(0, 0, main.width, main.height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+    } else if (any) {
         Finish(main, screen.frame, width, height, true, false);
     } else {
         glBindFramebuffer(GL_FRAMEBUFFER, screen.frame);
@@ -1221,7 +1297,8 @@ void Painter::DrawFlat(
     glDisable(GL_CULL_FACE);
     glEnable(GL_BLEND);
     glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    Program &program = Use("FLAT", shaders::FlatVertex, shaders::Flat);
+    const bool coded = codedSamplers[0]; // the screen wants the colours as they stand in the file
+    Program &program = Use(coded ? "FLAT CODED" : "FLAT", shaders::FlatVertex, shaders::Flat);
     glUniform2f(program.screen, static_cast<float>(width), static_cast<float>(height));
     glBindVertexArray(flatArray);
     for (const auto &picture : pictures) {
@@ -1240,13 +1317,14 @@ void Painter::DrawFlat(
             } else {
                 glDisable(GL_SCISSOR_TEST);
             }
-            Bind(Picture0, batch.texture, white);
+            Bind(Picture0, batch.texture, white, coded);
             glDrawElements(GL_TRIANGLES, batch.corners, GL_UNSIGNED_INT,
                 reinterpret_cast<void *>(static_cast<std::size_t>(batch.firstCorner) * 4));
             ++calls;
             triangles += batch.corners / 3;
         }
     }
+    ForgetSamplers();
     glDisable(GL_SCISSOR_TEST);
     glDisable(GL_BLEND);
     glBindVertexArray(0);

@@ -29,9 +29,10 @@ public:
     ~Painter();
 
     void BeginFrame(); // what stands where may have changed
-    /// Sharpness below 1: the world is drawn smaller and stretched, with rough edges, for machines without a card.
+    /// Simple, for machines without a card: the world is drawn at that share of the size and stretched, straight in the
+    /// screen's colours, with plainer light, thicker fog and rough edges. 0: in full beauty.
     void DrawScreen(
-        int width, int height, const std::vector<std::shared_ptr<const drawing::FlatPicture>> &flat, float sharpness);
+        int width, int height, const std::vector<std::shared_ptr<const drawing::FlatPicture>> &flat, float simple);
     std::shared_ptr<Texture> TakePicture(const Camera &camera, int width, int height, bool withAlpha);
     std::shared_ptr<Texture> ReadScreen();
     GLuint ScreenBuffer() const { return screen.frame; }
@@ -42,7 +43,8 @@ private:
     struct Program;
     struct Buffers { // what a picture is drawn into
         int width = 0, height = 0, samples = 0;
-        GLuint frame = 0, color = 0, depth = 0;                    // with many samples
+        GLenum format = 0;
+        GLuint frame = 0, color = 0, depth = 0;                    // with many samples; else the next ones
         GLuint resolvedFrame = 0, resolved = 0, resolvedDepth = 0; // light, before it is fitted to the screen
     };
     struct Picture {
@@ -56,7 +58,8 @@ private:
     struct View {
         Mat4 camera{1}, viewProjection{1}, toWorld{1};
         Vec3 eye = Zero;
-        float zoom = 1; // height of something one metre large at one metre, share of the screen
+        float sight = 1e9f; // metres, in the fog
+        float zoom = 1;     // height of something one metre large at one metre, share of the screen
         LayerMask layers = AllLayers;
         bool flipped = false;
     };
@@ -66,7 +69,7 @@ private:
         int part, lightmap;
         bool mirrored, skinned;
         int instance, effect;
-        float distance, top; // of its bounds
+        float distance, top, front; // of its bounds; the last: how far away they begin
     };
     struct Heaven;
 
@@ -85,10 +88,11 @@ private:
 
     Program &Use(const std::string &kind, const char *vertex, const char *fragment);
     void SetMaterial(Program &program, const Material &material, int lightmap, bool depthOnly);
-    void Bind(int unit, const std::shared_ptr<Texture> &texture, GLuint otherwise);
+    void Bind(int unit, const std::shared_ptr<Texture> &texture, GLuint otherwise, bool coded = false);
+    void ForgetSamplers();
     Mesh::Uploaded &Upload(const Mesh &mesh);
     Texture::Uploaded &Upload(Texture &texture);
-    void Resize(Buffers &buffers, int width, int height, int samples);
+    void Resize(Buffers &buffers, int width, int height, int samples, GLenum format = GL_RGBA16F);
     void Resize(Picture &picture, int width, int height, GLenum format);
     void Free(Buffers &buffers);
     void Free(Picture &picture);
@@ -96,12 +100,14 @@ private:
     int context;
     bool reversed; // depth counts down from 1, which keeps far things apart
     int samples;
+    bool quick = false; // simple, as without a card
     std::unordered_map<std::string, std::unique_ptr<Program>> programs;
     Program *current = nullptr;
 
     Buffers main, small;
     Picture screen, photograph, corners, softCorners, bright[2], blurred[2];
     GLuint white = 0, clear = 0, spot = 0, lampCells = 0, boneRows = 0;
+    GLuint codedSamplers[4] = {}; // read a picture's colours as they stand in the file: rough, smooth, each repeated
     GLuint shadowMap = 0, shadowFrame = 0;
     GLuint frameBlock = 0, lampBlock = 0, instanceBuffer = 0, effectArray = 0, effectBuffer = 0, effectCorners = 0,
            emptyArray = 0;
@@ -116,7 +122,7 @@ private:
     std::vector<GraphicsWorld::Effect> effects;
     Mat4 shadowMatrices[2]{Mat4(1), Mat4(1)};
     float shadowTexels[2]{1, 1};
-    bool shadowsReady = false;
+    bool shadowsReady = false, lampsLit = true;
     int farShadowFrames = 0;
     Vec3 farShadowEye = Zero, farShadowLight = Up;
     std::shared_ptr<Material> plain, softSpot, glowingSpot;

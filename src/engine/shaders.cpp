@@ -21,7 +21,27 @@ vec3 SkyTowards(vec3 direction) {
     float height = max(direction.y, 0.0);
     vec3 color = mix(horizon.rgb, zenith.rgb, 1.0 - pow(1.0 - height, 3.0));
     float towardsSun = max(dot(direction, sunDirection.xyz), 0.0);
-    color += sunGlow.rgb * (pow(towardsSun, 6.0) * 0.35 * (1.0 - height) + pow(towardsSun, 48.0) * 0.35);
+    float wide = towardsSun * towardsSun * towardsSun;
+    wide *= wide;
+    float narrow = wide * wide;
+    narrow *= narrow;
+    narrow *= narrow;
+    color += sunGlow.rgb * (wide * 0.35 * (1.0 - height) + narrow * 0.35);
+    return color;
+}
+#ifdef QUICK // straight to the screen
+vec3 ToScreen(vec3 c) {
+    vec3 over = max(c - 0.7, 0.0);
+    c = clamp(c, 0.0, 0.7) + over / (1.0 + over * 3.3);
+    vec3 second = sqrt(c), fourth = sqrt(second), eighth = sqrt(fourth);
+    return 0.662 * second + 0.68412 * fourth - 0.32358 * eighth - 0.02254 * c;
+}
+#endif
+vec4 Pick(sampler2D from, vec2 at) {
+    vec4 color = texture(from, at);
+#ifdef CODED // as in the file
+    color.rgb *= color.rgb * (color.rgb * 0.305306 + 0.682171) + 0.012523;
+#endif
     return color;
 }
 )";
@@ -124,16 +144,26 @@ uniform sampler2DArrayShadow shadowMap;
 uniform highp usampler2D lampCells;
 uniform vec4 waves;         // offset in x and z, scale, strength
 uniform float snow;         // whitens what faces up
-// The city's picture: that share of it, from the top, keeps crisp edges however near one comes. Plaster, asphalt and
-// grass have a grain near the eye, and bluish panes mirror the sky.
+#ifdef GRAINED // the city's picture: that share of it, from the top, keeps crisp edges however near one comes
 uniform float grain;
+#endif
 layout(std140) uniform Lamps { vec4 lamps[765]; };
 out vec4 result;
 
+#ifdef QUICK // only close by, from a quarter of the map
+float ShadowAt(vec3 at, vec3 normal) {
+    if (sunDirection.w < 0.5) return 1.0;
+    vec3 place = (shadowMatrix[0] * vec4(at + normal * shadowTexels.x * 2.0, 1.0)).xyz;
+    vec2 edge = abs(place.xy - 0.25);
+    float most = max(edge.x, edge.y), sum = texture(shadowMap, vec4(place.xy, 0.0, place.z));
+    return mix(sum, 1.0, smoothstep(0.20, 0.24, most));
+}
+#else
 float ShadowAt(vec3 at, vec3 normal) {
     if (sunDirection.w < 0.5) return 1.0;
     float lean = 1.0 - clamp(dot(normal, sunDirection.xyz), 0.0, 1.0);
     for (int cascade = 0; cascade < 2; ++cascade) {
+        if (cascade == 1 && shadowTexels.z > 0.5) break;
         float texel = cascade == 0 ? shadowTexels.x : shadowTexels.y;
         vec3 place = (shadowMatrix[cascade] * vec4(at + normal * texel * (1.0 + 2.0 * lean), 1.0)).xyz;
         vec2 edge = abs(place.xy - 0.5);
@@ -149,11 +179,17 @@ float ShadowAt(vec3 at, vec3 normal) {
     }
     return 1.0;
 }
+#endif
 
 void AddLamps(vec3 at, vec3 normal, vec3 towardsEye, float shine, inout vec3 soft, inout vec3 gloss) {
     ivec2 cell = ivec2(floor((at.xz - lampGrid.xy) * lampGrid.z));
     if (min(cell.x, cell.y) < 0 || float(max(cell.x, cell.y)) >= lampGrid.w) return;
-    for (int half_ = 0; half_ < 2; ++half_) {
+#ifdef QUICK
+    const int halves = 1;
+#else
+    const int halves = 2;
+#endif
+    for (int half_ = 0; half_ < halves; ++half_) {
         uvec4 numbers = texelFetch(lampCells, ivec2(cell.x * 2 + half_, cell.y), 0);
         for (int i = 0; i < 4; ++i) {
             int number = int(numbers[i]) * 3;
@@ -166,7 +202,9 @@ void AddLamps(vec3 at, vec3 normal, vec3 towardsEye, float shine, inout vec3 sof
             float fade = (1.0 - distance2) * (1.0 - distance2);
             fade *= aim.w > -1.5 ? smoothstep(aim.w, color.w, -dot(towards, aim.xyz)) : 1.0;
             soft += color.rgb * (fade * clamp(dot(normal, towards) * 0.85 + 0.15, 0.0, 1.0));
-            if (shine > 0.0) gloss += color.rgb * fade * pow(max(dot(normal, normalize(towards + towardsEye)), 0.0), 8.0 + 120.0 * shine) * shine * 2.0;
+#if defined(SHINY) && !defined(QUICK)
+            gloss += color.rgb * fade * pow(max(dot(normal, normalize(towards + towardsEye)), 0.0), 8.0 + 120.0 * shine) * shine * 2.0;
+#endif
         }
     }
 }
@@ -177,9 +215,13 @@ float Noise(vec2 p) {
     part = part * part * (3.0 - 2.0 * part);
     return mix(mix(Hash(cell), Hash(cell + vec2(1, 0)), part.x), mix(Hash(cell + vec2(0, 1)), Hash(cell + vec2(1, 1)), part.x), part.y) - 0.5;
 }
+#ifdef GRAINED // plaster, asphalt and grass near the eye
 float GrainAt(vec3 at, vec3 normal, vec3 color, float away) {
     float level = step(0.6, normal.y);
     vec2 place = level > 0.5 ? at.xz : vec2(dot(at.xz, normalize(vec2(normal.z, -normal.x) + 0.0001)), at.y);
+#ifdef QUICK
+    return 1.0 + Noise(place * 17.0) * mix(0.12, 0.24, level) * smoothstep(16.0, 4.0, away);
+#endif
     float rough = Noise(place * 1.3) * 0.18;
     if (away < 12.0) rough += Noise(place * 31.0) * mix(0.10, 0.24, level) * smoothstep(12.0, 3.0, away);
     float grown = smoothstep(0.02, 0.06, abs(normal.y)); // painted walls are upright, lawns and leaves never quite
@@ -187,13 +229,16 @@ float GrainAt(vec3 at, vec3 normal, vec3 color, float away) {
     if (green > 0.0) rough += green * (Noise(place * 2.1 + 9.0) * 0.30 + Noise(place * vec2(17.0, 11.0)) * 0.45 * smoothstep(20.0, 5.0, away));
     return 1.0 + rough * smoothstep(45.0, 20.0, away);
 }
+#endif
 
+#ifdef GRAINED
 /// Enlarged texels keep their colour up to a pixel's width from their edge.
 vec4 Crisp(sampler2D from, vec2 at) {
     vec2 size = vec2(textureSize(from, 0)), texel = at * size, wide = min(fwidth(texel), 1.0), seam = floor(texel + 0.5);
     vec2 place = (seam + clamp((texel - seam) / max(wide, 0.001), -0.5, 0.5)) / size;
-    return textureGrad(from, place, dFdx(at), dFdy(at));
+    return textureGrad(from, grain > at.y ? place : at, dFdx(at), dFdy(at));
 }
+#endif
 
 vec3 Fogged(vec3 color) {
     if (fogColor.w < 0.5) return color;
@@ -211,19 +256,23 @@ void main() {
     vec4 color = baseColor * tint;
     float pane = 0.0;
 #ifdef TEXTURED
-    vec4 picked = grain > texturePlace.y ? Crisp(picture, texturePlace) : texture(picture, texturePlace);
+#if defined(GRAINED) && !defined(QUICK)
+    vec4 picked = Crisp(picture, texturePlace);
+#else
+    vec4 picked = Pick(picture, texturePlace);
+#endif
     pane = smoothstep(0.03, 0.08, picked.b - picked.r);
     color *= picked;
 #endif
 #ifdef MASKED
-    vec4 over = texture(mask, texturePlace);
+    vec4 over = Pick(mask, texturePlace);
     color.rgb = mix(color.rgb, over.rgb, over.a);
 #endif
 #ifdef TINTED // buckles and soles keep their own
     color.rgb *= mix(dyeColor, vec3(1.0), tint.a);
 #endif
 #ifdef DYED // the second place holds a colour, or a mask with alpha
-    vec4 dye = texture(picture, lightmapAt);
+    vec4 dye = Pick(picture, lightmapAt);
     color.rgb = mix(color.rgb * mix(dye.rgb, vec3(1.0), tint.a), dye.rgb, dye.a);
 #endif
 #ifdef CUTOUT
@@ -239,11 +288,11 @@ void main() {
     vec3 towardsEye = normalize(eye.xyz - worldPosition);
     if (surface.w > 0.5 && dot(normal, towardsEye) < 0.0) normal = -normal;
     float shine = surface.x;
-    if (grain > 0.0) {
-        float away = distance(worldPosition, eye.xyz);
-        if (pane > 0.0) shine = max(shine, pane * 0.75);
-        else if (away < 45.0) color.rgb *= GrainAt(worldPosition, normal, tint.rgb, away);
-    }
+#ifdef GRAINED
+    float away = distance(worldPosition, eye.xyz);
+    if (pane > 0.0) shine = max(shine, pane * 0.75); // bluish panes of the picture mirror the sky
+    else if (away < 45.0) color.rgb *= GrainAt(worldPosition, normal, tint.rgb, away);
+#endif
 #ifdef WATER
     vec2 at = worldPosition.xz * waves.z;
     vec2 slope = vec2(0.0);
@@ -254,8 +303,8 @@ void main() {
     float far = distance(worldPosition, eye.xyz);
     normal = normalize(vec3(-slope.x, 1.0 / (waves.w / (1.0 + far * 0.01)), -slope.y));
 #endif
-#if !defined(WATER)
-    if (snow > 0.0) { // less of it where the vertex colour is clear, as on a road
+#ifdef SNOWY
+    { // less of it where the vertex colour is clear, as on a road
         float drift = 0.10 * sin(worldPosition.x * 0.9 + 2.0 * sin(worldPosition.z * 0.37)) * cos(worldPosition.z * 1.1);
         float lies = snow * tint.a * smoothstep(0.34, 0.72, normal.y + drift);
         color.rgb = mix(color.rgb, vec3(0.52, 0.58, 0.67), lies);
@@ -282,7 +331,8 @@ void main() {
     result.a = mix(color.a, 1.0, mirror);
 #else
     result.rgb = color.rgb * soft;
-    if (shine > 0.0) {
+#ifdef SHINY
+    {
         float grazing = 1.0 - max(dot(normal, towardsEye), 0.0);
         float mirror = shine * shine * (0.08 + 0.92 * pow(grazing, 4.0));
         vec3 reflected = reflect(-towardsEye, normal);
@@ -293,6 +343,7 @@ void main() {
         gloss += sunColor.rgb * shadow * pow(max(dot(normal, normalize(sunDirection.xyz + towardsEye)), 0.0), 12.0 + 400.0 * shine * shine) * shine * 1.5;
         color.a = mix(color.a, 1.0, mirror);
     }
+#endif
 #ifdef SKINNED // by night an edge of light parts dark clothes from dark streets
     if (moonDirection.w > 0.0) {
         float edge = pow(1.0 - max(dot(normal, towardsEye), 0.0), 3.0);
@@ -303,12 +354,18 @@ void main() {
     result.a = color.a;
 #endif
 #ifdef GLOW_TEXTURED
-    vec4 shining = grain > texturePlace.y ? Crisp(glowPicture, texturePlace) : texture(glowPicture, texturePlace);
-    result.rgb += glow * shining.rgb;
+#if defined(GRAINED) && !defined(QUICK)
+    result.rgb += glow * Crisp(glowPicture, texturePlace).rgb;
+#else
+    result.rgb += glow * Pick(glowPicture, texturePlace).rgb;
+#endif
 #else
     result.rgb += glow;
 #endif
     result.rgb = min(Fogged(result.rgb), vec3(12.0));
+#endif
+#ifdef QUICK
+    result.rgb = ToScreen(result.rgb);
 #endif
 #endif
 }
@@ -327,7 +384,7 @@ void main() {
 const char *const Sky = R"(
 in vec3 localDirection;
 uniform vec4 baseColor;
-uniform vec4 heaven; // clouds, stars, what is drawn (0 all, 1 clouds, 2 stars, 3 plain colour), brightness
+uniform vec4 heaven; // clouds, stars; w: brightness
 out vec4 result;
 
 float Hash(vec2 p) { p = fract(p * vec2(0.1031, 0.1030)); p += dot(p, p.yx + 33.33); return fract((p.x + p.y) * p.x); }
@@ -381,19 +438,22 @@ void main() {
     if (fogColor.w > 0.5) color = mix(fogColor.rgb, color, smoothstep(-0.01, 0.14, direction.y));
     result = vec4(color * heaven.w, 1.0);
 #else
-    if (heaven.z < 1.5) {
+#if defined(CLOUDS)
         vec4 clouds = Clouds(direction, baseColor.rgb * heaven.w);
         result = vec4(clouds.rgb, clouds.a * baseColor.a);
-    } else if (heaven.z < 2.5) {
+#elif defined(STARS)
         vec3 stars = Stars(direction) * heaven.w * baseColor.rgb;
         result = vec4(stars, max(stars.r, max(stars.g, stars.b)));
         if (result.a > 0.0) result.rgb /= result.a;
         result.a = min(result.a, 1.0);
-    } else {
+#else
         vec3 color = baseColor.rgb * heaven.w;
         if (fogColor.w > 0.5) color = mix(fogColor.rgb, color, smoothstep(-0.01, 0.14, direction.y));
         result = vec4(color, baseColor.a);
-    }
+#endif
+#endif
+#ifdef QUICK
+    result.rgb = ToScreen(result.rgb);
 #endif
 }
 )";
@@ -533,7 +593,9 @@ uniform sampler2D picture;
 out vec4 result;
 void main() {
     vec4 color = texture(picture, at);
+#ifndef CODED
     color.rgb = mix(color.rgb * 12.92, 1.055 * pow(color.rgb, vec3(1.0 / 2.4)) - 0.055, step(0.0031308, color.rgb));
+#endif
     result = color * clamp(tint, 0.0, 1.0);
 }
 )";

@@ -41,10 +41,11 @@ double Median(int repeats, const std::function<void()> &call) {
     return times[times.size() / 2];
 }
 
-void StartGame(int team) {
+void StartGame(int team, bool drawing) {
     using namespace game;
     AppOptions options;
-    options.window = options.drawing = options.sound = false;
+    options.window = options.sound = false;
+    options.drawing = drawing;
     options.handDriven = true;
     options.settingsFolder = std::filesystem::temp_directory_path() / "tarvello-benchmark";
     App::Open(options);

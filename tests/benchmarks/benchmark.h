@@ -21,5 +21,5 @@ double Worked();
 /// Milliseconds of work that one call takes: the median of several.
 double Median(int repeats, const std::function<void()> &call);
 
-/// A game for one player that has just begun, without drawing and driven by hand.
-void StartGame(int team = 0);
+/// A game for one player that has just begun, driven by hand. Drawing: pictures are drawn when they are asked for.
+void StartGame(int team = 0, bool drawing = false);
