@@ -320,6 +320,7 @@ private:
     void OnFrame() override {
         const float seconds = Time::Delta();
         if (seconds <= 0) return;
+        ShowPanel(seconds);
         if (dragged != Vec2(0)) {
             speed = Lerp(speed, std::exchange(dragged, {0, 0}) / seconds, 0.5f);
         } else if (speed != Vec2(0)) {
@@ -335,7 +336,26 @@ private:
                    high = MapUIManager::WorldToMap({city::MapHigh.x, 0, city::MapHigh.y});
         map->SetAnchoredPosition(hung - glm::clamp(hung - map->AnchoredPosition() - way, low, high));
     }
+    /// What a robbery offers comes out from under the keys and the edge, unless he moves the map himself.
+    void ShowPanel(float seconds) {
+        const MapUIManager &manager = *MapUIManager::Instance;
+        const UiRect &view = *Get<UiRect>(), &panel = *manager.heistInfo.panel;
+        if (!manager.HeistInfoActive()) {
+            panelSeen = {0, 0};
+            return;
+        }
+        if (dragged != Vec2(0)) panelSeen = panel.AnchoredPosition();
+        if (panelSeen == panel.AnchoredPosition()) return;
+        constexpr float Free = 0.15f, Edge = 6, Clock = 32, Speed = 8; // share of the width, units, a second
+        const Vec2 half = view.Size() * 0.5f, place = view.FromScreen(panel.ToScreen({0, 0}));
+        const Vec2 low(-half.x * Free, panel.Size().y + Edge - half.y), high(half.x * Free, half.y - Clock),
+            way = glm::clamp(place, low, high) - place;
+        Move(way * std::min(1.0f, Speed * seconds));
+        if (glm::length(way) < 1) panelSeen = panel.AnchoredPosition();
+    }
+
     Vec2 speed{0, 0}, dragged{0, 0}; // units
+    Vec2 panelSeen{0, 0};            // the place of the panel that has been brought into view
 };
 
 /// Gives way to what a robbery's panel says.
