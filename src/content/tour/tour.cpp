@@ -6,6 +6,7 @@
 #include "engine/graphics.h"
 #include "engine/input.h"
 #include "engine/log.h"
+#include "engine/random.h"
 #include "engine/scene.h"
 #include "engine/text.h"
 #include "engine/ui.h"
@@ -19,8 +20,6 @@ namespace content {
 using namespace engine;
 
 namespace {
-
-constexpr float Frame = 1.0f / 30;
 
 SceneObject *FindActive(const std::string &name) {
     SceneObject *found = nullptr;
@@ -56,19 +55,19 @@ Vec2 Tour::PlaceOf(const std::string &control, Vec2 push) const {
     return rect.ToScreen(rect.LocalLow() + rect.Size() * 0.5f + push * rect.Size() * 0.5f);
 }
 
-void Tour::Wait(float seconds) { App::Advance(seconds, Frame); }
+void Tour::Wait(float seconds) { App::Advance(seconds, frame); }
 
 void Tour::WaitUntil(const std::string &what, float mostSeconds, const std::function<bool()> &happened) {
-    for (float waited = 0; !happened(); waited += Frame) {
+    for (float waited = 0; !happened(); waited += frame) {
         if (waited > mostSeconds)
             throw std::runtime_error(fmt::format("{} did not happen within {} seconds", what, mostSeconds));
-        Wait(Frame);
+        Wait(frame);
     }
 }
 
 void Tour::Press(const std::string &control, int finger, Vec2 push) {
     Input::FingerDown(finger, PlaceOf(control, {0, 0}));
-    Wait(Frame);
+    Wait(frame);
     if (push != Vec2(0, 0)) Input::FingerMove(finger, PlaceOf(control, push));
 }
 
@@ -85,7 +84,7 @@ void Tour::Push(const std::string &control, int finger, Vec2 push, bool down) {
 
 void Tour::Release(int finger) {
     Input::FingerUp(finger);
-    Wait(Frame);
+    Wait(frame);
 }
 
 bool Tour::Shows(const std::string &control) const { return FindActive(control); }
@@ -101,8 +100,8 @@ void Tour::Hold(const std::string &control, float seconds, Vec2 push) {
 void Tour::Drag(const std::string &control, Vec2 pixels, float seconds) {
     const Vec2 from = PlaceOf(control, {0, 0});
     Input::FingerDown(2, from);
-    for (float t = 0; t < seconds; t += Frame) {
-        Wait(Frame);
+    for (float t = 0; t < seconds; t += frame) {
+        Wait(frame);
         Input::FingerMove(2, from + pixels * std::min(t / seconds, 1.0f));
     }
     Release(2);
@@ -110,7 +109,7 @@ void Tour::Drag(const std::string &control, Vec2 pixels, float seconds) {
 
 void Tour::Picture(const std::string &name, const std::string &seen) {
     const std::string file = fmt::format("{:02}-{}.png", ++pictures, name);
-    Screen::Capture()->SavePng((std::filesystem::path(folder) / file).string());
+    if (!folder.empty()) Screen::Capture()->SavePng((std::filesystem::path(folder) / file).string());
     fmt::print("{}: {}\n", file, seen);
     std::fflush(stdout);
 }
@@ -119,6 +118,8 @@ void Tour::Picture(const std::string &name, const std::string &seen) {
 bool Tour::Play(const Station &station) {
     constexpr int Games = 3;
     for (int tries = 1;; ++tries) {
+        // Whichever stations came before, so that one alone plays as it does among all.
+        Random::Shared() = Random(seed * 1000003 + static_cast<std::uint64_t>(station.order * Games + tries));
         try {
             if (tries > 1) {
                 game::GameController::Instance->LoadMainMenu();
@@ -138,7 +139,7 @@ bool Tour::Play(const Station &station) {
 }
 
 int Tour::Run() {
-    std::filesystem::create_directories(folder);
+    if (!folder.empty()) std::filesystem::create_directories(folder);
     int failed = 0;
     const std::vector<std::string> wanted = Split(only, ',');
     std::sort(

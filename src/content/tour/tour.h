@@ -25,6 +25,9 @@ public:
         void (*play)(Tour &);
     };
 
+    static inline float frame = 1.0f / 30; // seconds
+    static inline std::uint64_t seed = 1;  // another one plays other games
+
     explicit Tour(std::string folder, std::string only = {}) : folder(std::move(folder)), only(std::move(only)) {}
 
     int Run(); // number of stations that failed
@@ -47,7 +50,8 @@ private:
     bool Play(const Station &station);
     engine::Vec2 PlaceOf(const std::string &control, engine::Vec2 push) const;
 
-    std::string folder, only; // the second: plays the start and the stations whose name holds one of these words
+    std::string folder; // for the pictures; empty: none are made
+    std::string only;   // plays the start and the stations whose name holds one of these words
     int pictures = 0;
     engine::Ref<engine::SceneObject> pushed; // found once, as long as a finger stays on it
 };
