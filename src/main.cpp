@@ -11,9 +11,11 @@
 namespace {
 
 struct Wish {
-    std::string tour;  // folder for the pictures
-    std::string only;  // part of the stations' names
-    float fingers = 0; // minutes of random fingers
+    std::string tour;           // folder for the pictures; "-" plays without any, which is much faster
+    std::string only;           // part of the stations' names
+    std::uint64_t seed = 1;     // another one plays other games
+    float framesPerSecond = 30;
+    float fingers = 0;          // minutes of random fingers
 };
 
 Wish Read(int count, char **words) {
@@ -22,6 +24,8 @@ Wish Read(int count, char **words) {
         const std::string_view word = words[i];
         if (word == "--tour") wish.tour = words[i + 1];
         if (word == "--only") wish.only = words[i + 1];
+        if (word == "--seed") wish.seed = std::strtoull(words[i + 1], nullptr, 10);
+        if (word == "--rate") wish.framesPerSecond = std::strtof(words[i + 1], nullptr);
         if (word == "--fingers") wish.fingers = std::strtof(words[i + 1], nullptr);
     }
     return wish;
@@ -29,18 +33,21 @@ Wish Read(int count, char **words) {
 
 /// Played by the program itself: hand-driven, without a window, with settings of its own.
 int PlayItself(const Wish &wish) {
+    const std::string pictures = wish.tour == "-" ? "" : wish.tour;
     const std::filesystem::path settings =
         std::filesystem::temp_directory_path() / fmt::format("tarvello-{}", ::getpid());
     std::filesystem::remove_all(settings);
     engine::App::Open({.title = "Tarvello",
         .window = false,
-        .drawing = !wish.tour.empty(),
+        .drawing = !pictures.empty(),
         .sound = false,
         .handDriven = true,
         .settingsFolder = settings.string()});
+    content::Tour::seed = wish.seed;
+    content::Tour::frame = 1 / wish.framesPerSecond;
     engine::Scenes::Load("GameController");
     const int failed =
-        wish.tour.empty() ? content::PlayRandomFingers(wish.fingers) : content::Tour(wish.tour, wish.only).Run();
+        wish.tour.empty() ? content::PlayRandomFingers(wish.fingers) : content::Tour(pictures, wish.only).Run();
     engine::App::Close();
     std::filesystem::remove_all(settings);
     return failed;

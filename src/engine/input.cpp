@@ -49,7 +49,7 @@ struct State {
     bool mouseFreed = false;       // by Esc
     bool mouseDown = false;
     bool keysInUse = false; // no finger has touched the screen since
-    float nextLook = 0;     // when to look for such a control again, real seconds
+    double nextLook = 0;    // when to look for such a control again
 };
 
 State &Now() {
@@ -383,9 +383,9 @@ static void CatchMouse() {
     State &state = Now();
     if (state.mouseControls.empty()) return;
     const bool lost = state.mouseControl && (state.mouseFreed || !state.mouseControl->IsActiveInTree());
-    const float now = static_cast<float>(Time::RealSeconds());
+    const double now = Time::Precise();
     if (!lost && now < state.nextLook) return;
-    state.nextLook = now + 0.1f;
+    state.nextLook = now + 0.1;
 
     SceneObject *control = nullptr;
     std::optional<Vec2> place;

@@ -10,18 +10,29 @@ namespace engine {
 
 namespace {
 
+struct Job {
+    std::uint64_t number;
+    std::function<void()> work, then;
+};
+
+struct Result { // for the game's thread
+    std::uint64_t number;
+    std::function<void()> call;
+};
+
 struct Workers {
     std::mutex lock;
     std::condition_variable changed;
-    std::deque<std::pair<std::function<void()>, std::function<void()>>> work;
-    std::vector<std::function<void()>> posted; // for the game's thread
+    std::deque<Job> jobs;
+    std::vector<Result> posted;
+    std::uint64_t numbers = 0;
     int busy = 0, threads = 0;
 
     static int Most() { return std::clamp(static_cast<int>(std::thread::hardware_concurrency()) - 1, 1, 4); }
 
     /// One more thread, if the others have enough to do. Called with the lock held.
     void Hire() {
-        if (threads < Most() && busy + static_cast<int>(work.size()) > threads) {
+        if (threads < Most() && busy + static_cast<int>(jobs.size()) > threads) {
             threads++;
             std::thread([this] { Work(); }).detach();
         }
@@ -31,19 +42,19 @@ struct Workers {
     void Work() {
         std::unique_lock held(lock);
         while (true) {
-            changed.wait(held, [&] { return !work.empty(); });
-            auto [call, then] = std::move(work.front());
-            work.pop_front();
+            changed.wait(held, [&] { return !jobs.empty(); });
+            Job job = std::move(jobs.front());
+            jobs.pop_front();
             busy++;
             held.unlock();
             try {
-                call();
+                job.work();
             } catch (...) {
                 ReportException(nullptr);
             }
-            call = {}; // whatever it holds goes before "then" runs
+            job.work = {}; // whatever it holds goes before "then" runs
             held.lock();
-            if (then) posted.push_back(std::move(then));
+            if (job.then) posted.push_back({job.number, std::move(job.then)});
             busy--;
             changed.notify_all();
         }
@@ -61,7 +72,7 @@ Workers &All() {
 void Jobs::Run(std::function<void()> work, std::function<void()> then) {
     Workers &workers = All();
     std::lock_guard held(workers.lock);
-    workers.work.emplace_back(std::move(work), std::move(then));
+    workers.jobs.push_back({++workers.numbers, std::move(work), std::move(then)});
     workers.Hire();
 }
 
@@ -86,7 +97,7 @@ void Jobs::Share(int count, const std::function<void(int)> &work) {
         Workers &workers = All();
         std::lock_guard held(workers.lock);
         for (int helper = 0; helper < std::min(Workers::Most(), count - 1); helper++)
-            workers.work.emplace_front([shared] { shared->Help(); }, nullptr); // before all others: somebody waits
+            workers.jobs.push_front({0, [shared] { shared->Help(); }, nullptr}); // before all others: somebody waits
         workers.Hire();
     }
     shared->Help();
@@ -109,19 +120,21 @@ void Preparation::Run(std::function<void()> work) {
 void Jobs::Post(std::function<void()> call) {
     Workers &workers = All();
     std::lock_guard held(workers.lock);
-    workers.posted.push_back(std::move(call));
+    workers.posted.push_back({++workers.numbers, std::move(call)});
 }
 
 void Jobs::RunPosted() {
     Workers &workers = All();
-    std::vector<std::function<void()>> posted;
+    std::vector<Result> posted;
     {
         std::lock_guard held(workers.lock);
         posted.swap(workers.posted);
     }
-    for (auto &call : posted) {
+    // In the order in which the work was given, whichever thread was faster.
+    std::sort(posted.begin(), posted.end(), [](const Result &a, const Result &b) { return a.number < b.number; });
+    for (Result &result : posted) {
         try {
-            call();
+            result.call();
         } catch (...) {
             ReportException(nullptr);
         }
@@ -131,7 +144,7 @@ void Jobs::RunPosted() {
 void Jobs::WaitForWork() {
     Workers &workers = All();
     std::unique_lock held(workers.lock);
-    workers.changed.wait(held, [&] { return workers.work.empty() && workers.busy == 0; });
+    workers.changed.wait(held, [&] { return workers.jobs.empty() && workers.busy == 0; });
 }
 
 void Jobs::WaitForAll() {
@@ -139,7 +152,7 @@ void Jobs::WaitForAll() {
     while (true) {
         {
             std::unique_lock held(workers.lock);
-            workers.changed.wait(held, [&] { return workers.work.empty() && workers.busy == 0; });
+            workers.changed.wait(held, [&] { return workers.jobs.empty() && workers.busy == 0; });
             if (workers.posted.empty()) return;
         }
         RunPosted();

@@ -35,7 +35,6 @@ const city::DoorPlace &FrontDoor(int business) {
 namespace {
 
 constexpr int Walks = 6, Looks = 7, Fires = 8; // fingers
-constexpr float Frame = 1.0f / 30;
 
 Vec3 Feet() { return PlayerPosition::Instance->GetPlayerPosition(true); }
 const std::vector<city::DoorPlace> &DoorsOf(int business) {
@@ -104,12 +103,12 @@ void Errand::Arm(int weapon) {
 }
 
 void Errand::Wait(float seconds) {
-    for (float waited = 0; waited < seconds; waited += Frame)
+    for (float waited = 0; waited < seconds; waited += Tour::frame)
         GoOn({0, 0});
 }
 
 void Errand::WaitUntil(const std::string &what, float mostSeconds, const std::function<bool()> &happened) {
-    for (float waited = 0; !happened(); waited += Frame) {
+    for (float waited = 0; !happened(); waited += Tour::frame) {
         if (waited > mostSeconds)
             throw std::runtime_error(fmt::format("{} did not happen within {} seconds", what, mostSeconds));
         GoOn({0, 0});
@@ -136,7 +135,7 @@ void Errand::WalkTo(Vec3 place, float near, float mostSeconds) {
         OpenDoor();
         if (!armed || !Enemy()) TurnTowards(next + Up * 1.6f);
         Vec3 way = Normalized(Flat(next - Feet()));
-        stuck = Distance(before, Feet()) < 0.02f ? stuck + Frame : std::max(0.0f, stuck - Frame / 2);
+        stuck = Distance(before, Feet()) < 0.02f ? stuck + Tour::frame : std::max(0.0f, stuck - Tour::frame / 2);
         before = Feet();
         if (stuck > 0.3f) { // round the corner or the open door that he has caught, next time on the other side
             stuck = 0;
@@ -144,9 +143,9 @@ void Errand::WalkTo(Vec3 place, float near, float mostSeconds) {
             side = -side;
         }
         if (around > 0) way = Normalized(way + Vec3(way.z, 0, -way.x) * side);
-        around -= Frame;
+        around -= Tour::frame;
         GoOn(Towards(Feet() + way));
-        waited += Frame;
+        waited += Tour::frame;
     }
     post = place;
     GoOn({0, 0});
@@ -262,7 +261,7 @@ void Errand::GoOn(Vec2 push) {
     } else {
         tour.Push("Move stick", Walks, push, !std::exchange(walking, true));
     }
-    tour.Wait(Frame);
+    tour.Wait(Tour::frame);
 }
 
 }
