@@ -3,6 +3,7 @@
 #include "characters/single_player_characters.h"
 #include "content/city/city.h"
 #include "core/game_manager.h"
+#include "core/player_data.h"
 #include "core/world_numbers.h"
 #include "engine/app.h"
 #include "engine/graphics.h"
@@ -92,7 +93,12 @@ void Errand::PutWeaponAway() {
     tour.WaitUntil("empty hands", 8, [] { return !WeapsManager::Instance->CurrentWeapon(); });
 }
 
+/// He never fights until nothing is left to fire.
 void Errand::Arm(int weapon) {
+    constexpr int Enough = 600;
+    PlayerData &data = *PlayerData::Instance;
+    if (const int missing = Enough - std::max(data.GetWeaponAmmo(weapon), 0); missing > 0)
+        data.AdjustWeaponAmmo(weapon, missing);
     WeapsManager &weapons = *WeapsManager::Instance;
     const std::string name = FP_WeaponList::Instance->GetWeapon(weapon)->Object().Name();
     tour.Tap("Weapons");
@@ -183,10 +189,15 @@ void Errand::PassDoor(const city::DoorPlace &door, bool in) {
         WalkTo(to, in ? 0.4f : 0.8f, Through);
         return;
     }
+    // Others crowd at doors and push: he keeps his place until the handle is offered.
+    const PlayerController &player = *PlayerController::Instance;
+    WaitUntil("the other side of the door", 15, [&] {
+        if (Distance(Feet(), to) < Distance(Feet(), from)) return true;
+        if (player.currentDoor && player.fpDoorHandle->IsEnabled()) tour.Tap("Door handle");
+        return false;
+    });
+    post = to;
     LetGo();
-    tour.Wait(1.2f); // who has just come is noticed by doors a little later
-    tour.Tap("Door handle");
-    tour.WaitUntil("the other side of the door", 10, [&] { return Distance(Feet(), to) < 3; });
     tour.Wait(0.5f);
 }
 

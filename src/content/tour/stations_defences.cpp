@@ -2,7 +2,6 @@
 #include "content/tour/road.h"
 
 #include "core/game_manager.h"
-#include "core/player_data.h"
 #include "heists/business_defence.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
@@ -27,8 +26,6 @@ void DefendBank(Tour &tour) {
 
 void DefendAll(Tour &tour) {
     for (int business = 0; business < Businesses; ++business) {
-        constexpr int Shotgun = 9, Shells = 60;
-        PlayerData::Instance->AdjustWeaponAmmo(Shotgun, Shells, Number(Team::Cops), 0);
         BeginAnew(tour, "Cops");
         DefencePlay(tour, business, [&](const std::string &name, const std::string &seen) {
             if (name == "fight" || name == "won") tour.Picture("defence-" + std::to_string(business) + name, seen);
