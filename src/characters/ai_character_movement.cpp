@@ -72,6 +72,20 @@ void AICharacterMovement::LetFall(bool on) {
     if (body.IgnoreCollisions() == on) body.SetIgnoreCollisions(!on);
 }
 
+/// Who fights or follows may stand in a doorway. Whoever is on his way finds past others by himself.
+void AICharacterMovement::MakeRoom(Vec3 away, Vec3 way) {
+    constexpr float Steps = 1.4f; // metres a second
+    if (characterAI->GetActiveAI() != ActiveAIType::Aggressive || !agent->IsStopped() || rigidBody->IsKinematic() ||
+        !characterAI->characterInfo->IsAlive())
+        return;
+    away = Normalized(Flat(away));
+    way = Normalized(Flat(way));
+    if (glm::dot(away, way) < 0.2f) return; // he passes by, or stands
+    const Vec3 aside = Normalized(away - Project(away, way));
+    const Vec3 velocity = Normalized(away + aside) * Steps;
+    rigidBody->SetVelocity({velocity.x, rigidBody->Velocity().y, velocity.z});
+}
+
 void AICharacterMovement::ResetLinkState() {
     onLink = waitingForDoor = false;
     doorWaitTime = 0;

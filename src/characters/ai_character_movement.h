@@ -34,6 +34,7 @@ public:
     void DoMovement(); // in each physics step
     void ToggleMovement(bool on);
     void SetInHouseInterior(bool inside);
+    void MakeRoom(Vec3 away, Vec3 way); // for the player, who walks that way against him
 
 private:
     void OnSetUp() override;

@@ -1,5 +1,6 @@
 #include "player/fp_controller.h"
 
+#include "characters/ai_character_movement.h"
 #include "core/game_controller.h"
 #include "core/game_manager.h"
 #include "core/player_data.h"
@@ -237,6 +238,8 @@ void FP_Controller::TrackFall() {
 }
 
 void FP_Controller::OnCapsuleTouch(const CapsuleTouch &touch) {
+    if (auto *other = touch.Other().Get<AICharacterMovement>(); other && touch.normal.y < 0.7f)
+        other->MakeRoom(-touch.normal, touch.motion);
     if (!grounded) return;
     if (fallingFlag == 1) PlaySound(footsteps ? footsteps->landSound : nullptr);
     fallingFlag = 0;

@@ -99,6 +99,18 @@ TEST_F(MindsTest, CopsShootWhomTheySeeAndWalkRoundWalls) {
     EXPECT_TRUE(crew->playerEnemies.empty());
 }
 
+TEST_F(MindsTest, WhoStandsInADoorwayMakesRoomForThePlayer) {
+    Wall(-8, -0.55f, 4);
+    Wall(0.55f, 8, 4);
+    Place({0, 4, 0});
+    AICharacter &cop = Ped(CharacterConfigType::StreetCop, {0, 3.05f, 4}, 180);
+    cop.MakeAggressive(nullptr, 0);
+    Pass(1);
+    EXPECT_LT(Distance(cop.Position(), {0, 3.05f, 4}), 0.5f);
+    fingers.Hold("Move stick", 4, {0, 0.9f});
+    EXPECT_GT(PlayerPosition::Instance->position().z, 5);
+}
+
 TEST_F(MindsTest, ShopAssistantsFightBackAndRunWhenTheyAreBeaten) {
     Place({0, 4, 0});
     AICharacter &assistant =
