@@ -21,6 +21,7 @@
 #include "player/character_health.h"
 #include "player/character_info.h"
 #include "player/fp_button.h"
+#include "player/fp_camera_look.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"
 #include "ui/death_ui.h"
@@ -195,6 +196,7 @@ void GameManager::SpawnPlayer(bool autoStart) {
     playerController->ToggleHeadColliders(false);
     playerController->ResetInputs();
     playerController->weaponBeforeTaser = 0;
+    playerController->fP_CameraLook->rotationY = 0; // not into the sky, where his last shots have pushed it
 
     Tell(&DeathUI::HideDeathScreen);
     Tell(&UnderwaterUI::HideUnderwaterEffect);

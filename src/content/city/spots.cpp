@@ -44,7 +44,7 @@ float AlongStreet(const City &city, Vec2 place) {
     return yaw;
 }
 
-/// Turned by a right angle at most to where the eye reaches farthest, with no wall close beside its way.
+/// Turned to where the eye reaches farthest, with no wall close beside its way.
 float OpenView(const Growth &growth, Vec2 place, float yaw) {
     constexpr float Farthest = 45, Beside = 6, WorthTurning = 0.15f; // metres; metres for each degree
     const auto reach = [&](float heading, float most) {
@@ -55,7 +55,7 @@ float OpenView(const Growth &growth, Vec2 place, float yaw) {
         return far;
     };
     float best = -1e9f, chosen = yaw;
-    for (float turn : {0.0f, 22.5f, -22.5f, 45.0f, -45.0f, 67.5f, -67.5f, 90.0f, -90.0f}) {
+    for (float turn = -180; turn < 180; turn += 22.5f) {
         const float heading = yaw + turn, worth = reach(heading, Farthest) - std::abs(turn) * WorthTurning +
                                                   4 * (reach(heading - 22.5f, Beside) + reach(heading + 22.5f, Beside));
         if (worth > best) best = worth, chosen = heading;
