@@ -2,6 +2,7 @@
 #include "support/test_driver.h"
 
 #include "engine/app.h"
+#include "support/stand_ins.h"
 
 #include <filesystem>
 
@@ -14,6 +15,7 @@ static void Drive(int count) {
     options.handDriven = true;
     options.settingsFolder = std::filesystem::temp_directory_path() / "tarvello-benchmark";
     App::Open(options);
+    AddStandIns();
     PaveStreet(-1, 6, -2, 3);
     std::vector<std::unique_ptr<TestDriver>> drivers;
     for (int i = 0; i < count; ++i)

@@ -4,6 +4,7 @@
 #include "engine/scene.h"
 #include "houses/house_creator.h"
 #include "houses/house_interiors_data.h"
+#include "support/stand_ins.h"
 
 #include <chrono>
 #include <filesystem>
@@ -19,6 +20,7 @@ BENCHMARK("houses are built while the game goes on") {
     options.settingsFolder = settings.string();
     engine::App::Open(options);
     engine::SceneObject::New("Catalogue").Add<game::HouseInteriorsData>();
+    AddStandIns();
     for (int slice = 0; content::houses::BuildHouseScene(engine::Scenes::Main(), slice); ++slice)
         std::this_thread::sleep_for(std::chrono::milliseconds(2));
     game::HouseCreator &creator = *game::HouseCreator::Instance;

@@ -3,6 +3,7 @@
 #include "content/scenes/screen.h"
 #include "engine/app.h"
 #include "engine/jobs.h"
+#include "support/stand_ins.h"
 #include "ui/map_ui_manager.h"
 
 #include <filesystem>
@@ -15,6 +16,7 @@ BENCHMARK("map: eighty people on the small map") {
     options.handDriven = true;
     options.settingsFolder = std::filesystem::temp_directory_path() / "tarvello-benchmark";
     App::Open(options);
+    AddStandIns();
     GameScene game{Scenes::ForNew()};
     MakeMap(game);
     MapUIManager &map = *MapUIManager::Instance;

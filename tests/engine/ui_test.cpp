@@ -107,6 +107,7 @@ TEST_F(InterfaceTest, TagsShowAsTheTextWithoutThem) {
              {"<color=red>a</color>b", "ab"},
              {"<color=#FA0>a<color=#00FF0080>b</color></color>", "ab"},
              {"</color></b></size>ab</link>", "ab"}, // nothing was open
+             {"<size=+6>a</size=+6>b", "<size=+6>a</size>b"},
              {"<u><s color=#ff0000>ab", "ab"},       // never closed
              {"<link=\"x\">ab</link>", "ab"},
              {"<size=36>a</size>b<size=100%>c</size>", "<size=36>a</size>bc"},

@@ -141,37 +141,46 @@ std::vector<ClipPtr> MakeShots(int weapon) {
         break;
     case weapons::Grenade:
     case weapons::StunGrenade:
-        clips = {Click(4200, 1)
-                     .Add(Wave::Tone(Wave::Sine, 0.25f, 5200).Strike(0.001f, 0.04f), 0.25f, 0.02f)
-                     .Add(Click(2800, 2), 0.6f, 0.17f)
-                     .Clip(0.4f),
-            Wave::Noise(0.34f, 4)
-                .BandPass({{0, 500}, {0.14f, 1500}, {0.34f, 500}}, 0.9f)
-                .Gain({{0, 0}, {0.13f, 1}, {0.34f, 0}})
-                .Clip(0.35f)};
+        clips = {Beside([] {
+                     return Click(4200, 1)
+                         .Add(Wave::Tone(Wave::Sine, 0.25f, 5200).Strike(0.001f, 0.04f), 0.25f, 0.02f)
+                         .Add(Click(2800, 2), 0.6f, 0.17f)
+                         .Clip(0.4f);
+                 }),
+            Beside([] {
+                return Wave::Noise(0.34f, 4)
+                    .BandPass({{0, 500}, {0.14f, 1500}, {0.34f, 500}}, 0.9f)
+                    .Gain({{0, 0}, {0.13f, 1}, {0.34f, 0}})
+                    .Clip(0.35f);
+            })};
         break;
     case weapons::GrenadeGun:
-        clips = {Wave::Tone(Wave::Sine, 0.4f, {{0, 240}, {0.08f, 95}, {0.4f, 60}})
-                     .Strike(0.002f, 0.06f)
-                     .Add(Wave::Noise(0.4f, 2).LowPass({{0, 2600}, {0.4f, 400}}).Strike(0.003f, 0.05f), 0.9f)
-                     .Drive(2)
-                     .Room(0.2f, 0.3f)
-                     .Clip(0.8f)};
+        clips = {Beside([] {
+            return Wave::Tone(Wave::Sine, 0.4f, {{0, 240}, {0.08f, 95}, {0.4f, 60}})
+                .Strike(0.002f, 0.06f)
+                .Add(Wave::Noise(0.4f, 2).LowPass({{0, 2600}, {0.4f, 400}}).Strike(0.003f, 0.05f), 0.9f)
+                .Drive(2)
+                .Room(0.2f, 0.3f)
+                .Clip(0.8f);
+        })};
         break;
-    case weapons::Taser: {
-        Wave spark = Wave::Crackle(0.9f, {{0, 3000}, {0.9f, 700}}, 3).HighPass(1500).Gain({{0, 1}, {0.9f, 0.2f}});
-        spark.Add(Wave::Tone(Wave::Square, 0.9f, 62).HighPass(700).Gain({{0, 0.35f}, {0.9f, 0}}))
-            .Add(Click(1500, 6), 2.4f);
-        clips = {spark.Clip(0.6f)};
+    case weapons::Taser:
+        clips = {Beside([] {
+            Wave spark = Wave::Crackle(0.9f, {{0, 3000}, {0.9f, 700}}, 3).HighPass(1500).Gain({{0, 1}, {0.9f, 0.2f}});
+            spark.Add(Wave::Tone(Wave::Square, 0.9f, 62).HighPass(700).Gain({{0, 0.35f}, {0.9f, 0}}))
+                .Add(Click(1500, 6), 2.4f);
+            return spark.Clip(0.6f);
+        })};
         break;
-    }
     case weapons::Handcuffs:
         clips = {HandlingSounds::Cuffs()};
         break;
     default:
         for (unsigned take = 0; take < 3; ++take)
-            clips.push_back(Shot(VoiceOf(weapon), 11 + take * 17 + static_cast<unsigned>(weapon))
-                                .Clip(0.62f + 0.35f * VoiceOf(weapon).weight));
+            clips.push_back(Beside([=] {
+                return Shot(VoiceOf(weapon), 11 + take * 17 + static_cast<unsigned>(weapon))
+                    .Clip(0.62f + 0.35f * VoiceOf(weapon).weight);
+            }));
     }
     return clips;
 }
@@ -180,7 +189,7 @@ std::vector<ClipPtr> MakeReloads(int weapon) {
     const weapons::Hold hold = weapons::ModelOf(weapon).hold;
     if (hold == weapons::Hold::None || hold == weapons::Hold::Ball || hold == weapons::Hold::Cuffs) return {};
     if (hold == weapons::Hold::Pump) return {HandlingSounds::Pump(), HandlingSounds::Shell()};
-    return {MagazineChange(weapon).ClipAsLoudAs(-25)};
+    return {Beside([=] { return MagazineChange(weapon).ClipAsLoudAs(-25); })};
 }
 
 }
