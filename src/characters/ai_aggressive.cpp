@@ -264,10 +264,10 @@ void AIAggressive::Decide() {
         return;
     }
     RunObjective();
-    Singleplayer *game = Singleplayer::Instance.Get();
-    if (HaveTarget() && targetVisible && characterAI->IsCop() && game && game->wantedLevel == 0 &&
+    Singleplayer &game = *Singleplayer::Instance;
+    if (HaveTarget() && targetVisible && characterAI->IsCop() && game.wantedLevel == 0 &&
         GameManager::Instance->playerTeam == Team::Robbers)
-        game->SetWantedLevel(1);
+        game.SetWantedLevel(1);
     if (destinationKind == DestinationKind::Vehicle && hasVehicle && agent->RemainingDistance() < InReach) {
         destinationKind = DestinationKind::None;
         hasVehicle->EnterCar(*characterAI);

@@ -185,12 +185,12 @@ void AIAggressive::Shoot(float distance) {
 
 /// The crew shoots with what it has bought, and buys more as long as the money lasts.
 bool AIAggressive::TakeAmmo() {
-    SinglePlayerCharacters *crew = SinglePlayerCharacters::Instance.Get();
-    Player3RDCharacter *member = IsTeammate() && crew ? crew->GetPlayer3RDCharacter(characterAI.Get()) : nullptr;
+    SinglePlayerCharacters &crew = *SinglePlayerCharacters::Instance;
+    Player3RDCharacter *member = IsTeammate() ? crew.GetPlayer3RDCharacter(characterAI.Get()) : nullptr;
     if (!member) return true;
     constexpr int MostMagazines = 3, AnyWeapon = -1;
     PlayerData &data = *PlayerData::Instance;
-    const int team = Number(GameManager::Instance->playerTeam), slot = crew->GetCharacterId(member);
+    const int team = Number(GameManager::Instance->playerTeam), slot = crew.GetCharacterId(member);
     const CharacterWeaponInfo &weapon = *characterInfo->weapons->currentWeapon;
     if (data.GetWeaponAmmo(weapon.weaponId, team, slot) >= 1) {
         data.AdjustWeaponAmmo(weapon.weaponId, -1, team, slot);

@@ -126,11 +126,11 @@ bool AIAggressive::GuardTargetHouse() {
     const int house = TargetHouseInterior();
     if (house == -1 || destinationDistanceSqr >= Near * Near) return false;
     const HouseInterior *inside = HouseCreator::Instance ? HouseCreator::Instance->Interior(house) : nullptr;
-    WaitingSpots *spots = WaitingSpots::Instance.Get();
-    waitingSpot = inside && spots ? spots->GetNearestSpot(Position(), inside->waitingSpotsGroupId) : WaitingSpot{};
-    const bool found = spots && spots->Exists(waitingSpot);
-    SetProtectedArea(found ? spots->SpotPosition(waitingSpot) : Position(), Post, true, ProtectReason::TargetInHouse);
-    if (found) spots->UpdateSpot(waitingSpot);
+    WaitingSpots &spots = *WaitingSpots::Instance;
+    waitingSpot = inside ? spots.GetNearestSpot(Position(), inside->waitingSpotsGroupId) : WaitingSpot{};
+    const bool found = spots.Exists(waitingSpot);
+    SetProtectedArea(found ? spots.SpotPosition(waitingSpot) : Position(), Post, true, ProtectReason::TargetInHouse);
+    if (found) spots.UpdateSpot(waitingSpot);
     return true;
 }
 
@@ -245,15 +245,15 @@ bool AIAggressive::IsWorthMoving(Vec3 point, DestinationKind kind) const {
 /// A street cop waits outside for a robber who is in a building.
 bool AIAggressive::TakeWaitingSpotNear(Vec3 point) {
     constexpr float Near = 15, Post = 2; // metres
-    WaitingSpots *spots = WaitingSpots::Instance.Get();
-    if (!spots || characterInfo->configType != CharacterConfigType::StreetCop ||
+    WaitingSpots &spots = *WaitingSpots::Instance;
+    if (characterInfo->configType != CharacterConfigType::StreetCop ||
         objective != AggressiveObjective::SeekAndDestroy || GameManager::Instance->playerTeam != Team::Robbers ||
         SquaredDistance(Position(), point) >= Near * Near)
         return false;
-    waitingSpot = spots->GetNearestSpot(point);
-    if (!spots->Exists(waitingSpot)) return false;
-    SetProtectedArea(spots->SpotPosition(waitingSpot), Post, true);
-    spots->UpdateSpot(waitingSpot);
+    waitingSpot = spots.GetNearestSpot(point);
+    if (!spots.Exists(waitingSpot)) return false;
+    SetProtectedArea(spots.SpotPosition(waitingSpot), Post, true);
+    spots.UpdateSpot(waitingSpot);
     return true;
 }
 

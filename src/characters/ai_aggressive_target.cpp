@@ -36,8 +36,8 @@ bool IsLow(const CharacterInfo &character) { return character.IsCrouching() || !
 
 int AggressiveTargetList::Count() const {
     const int own = static_cast<int>(characters.size());
-    const SinglePlayerCharacters *crew = SinglePlayerCharacters::Instance.Get();
-    return owner.IsTeammate() && crew ? own + static_cast<int>(crew->playerEnemies.size()) : own;
+    const SinglePlayerCharacters &crew = *SinglePlayerCharacters::Instance;
+    return owner.IsTeammate() ? own + static_cast<int>(crew.playerEnemies.size()) : own;
 }
 
 CharacterInfo *AggressiveTargetList::Get(int index) const {
@@ -55,11 +55,11 @@ void AggressiveTargetList::Add(CharacterInfo &character) {
 /// Whoever fights the player fights his crew as well, and becomes their enemy.
 void AIAggressive::AddTarget(CharacterInfo &character) {
     targets.Add(character);
-    SinglePlayerCharacters *crew = SinglePlayerCharacters::Instance.Get();
-    if (!IsPlayer(character) || !crew) return;
-    std::vector<Ref<CharacterInfo>> &enemies = crew->playerEnemies;
+    SinglePlayerCharacters &crew = *SinglePlayerCharacters::Instance;
+    if (!IsPlayer(character)) return;
+    std::vector<Ref<CharacterInfo>> &enemies = crew.playerEnemies;
     if (std::find(enemies.begin(), enemies.end(), characterInfo) == enemies.end()) enemies.push_back(characterInfo);
-    for (const Ref<Player3RDCharacter> &member : crew->playerCharacters)
+    for (const Ref<Player3RDCharacter> &member : crew.playerCharacters)
         if (member) targets.Add(*member->characterInfo);
 }
 

@@ -40,9 +40,9 @@ bool AICop::UpdateOffDutyCop() {
         return false;
     }
     checkCountdown = Random::Shared().Real(0.5f, 1.5f);
-    const Singleplayer *game = Singleplayer::Instance.Get();
-    if (!game || game->wantedLevel <= 0) return false;
-    if (game->PlayerInWantedArea() && game->InWantedArea(Position())) return true;
+    const Singleplayer &game = *Singleplayer::Instance;
+    if (game.wantedLevel <= 0) return false;
+    if (game.PlayerInWantedArea() && game.InWantedArea(Position())) return true;
 
     const Vec3 player = PlayerPosition::Instance->position(), way = player - Position();
     if (SquaredLength(way) >= SeesWithin * SeesWithin || glm::dot(way, ForwardAxis()) <= 0) return false;

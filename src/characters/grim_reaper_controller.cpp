@@ -160,8 +160,8 @@ CharacterInfo *GrimReaperController::VictimCharacter(SceneObject *one) const {
     if (!one) return nullptr;
     CharacterInfo *player = PlayerController::Instance->playerCharacterInfo.Get();
     if (player && &player->Object() == one) return player;
-    const SinglePlayerCharacters *crew = SinglePlayerCharacters::Instance.Get();
-    return crew && crew->IsTeammate(one) ? one->Get<CharacterInfo>() : nullptr;
+    const SinglePlayerCharacters &crew = *SinglePlayerCharacters::Instance;
+    return crew.IsTeammate(one) ? one->Get<CharacterInfo>() : nullptr;
 }
 
 bool GrimReaperController::IsValidVictim(SceneObject *one) const {

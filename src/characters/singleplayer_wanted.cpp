@@ -218,19 +218,18 @@ bool Singleplayer::Sees(const SceneObject &cop) const {
 
 /// People first when he walks, cars first when he drives.
 bool Singleplayer::FindWatcher(int &iconId) {
-    VehicleStreamer *vehicles = VehicleStreamer::Instance.Get();
+    VehicleStreamer &vehicles = *VehicleStreamer::Instance;
     const auto inVehicles = [&] {
-        for (int i = 0; vehicles && i < vehicles->LoadedVehiclesCount(); ++i)
-            if (const SceneObject *cop = vehicles->GetOnDutyCop(i, iconId); cop && Sees(*cop)) return true;
+        for (int i = 0; i < vehicles.LoadedVehiclesCount(); ++i)
+            if (const SceneObject *cop = vehicles.GetOnDutyCop(i, iconId); cop && Sees(*cop)) return true;
         return false;
     };
     const auto onFoot = [&] {
-        ActorsManager *actors = ActorsManager::Instance.Get();
-        if (!actors) return false;
-        const int counts[]{actors->LoadedPedsCount(), actors->LoadedActorsCount()};
+        ActorsManager &actors = *ActorsManager::Instance;
+        const int counts[]{actors.LoadedPedsCount(), actors.LoadedActorsCount()};
         for (int list = 0; list < 2; ++list)
             for (int i = 0; i < counts[list]; ++i)
-                if (const SceneObject *cop = actors->GetOnDutyCop(i, list + 1, iconId); cop && Sees(*cop)) return true;
+                if (const SceneObject *cop = actors.GetOnDutyCop(i, list + 1, iconId); cop && Sees(*cop)) return true;
         return false;
     };
     return PlayersVehicle() ? inVehicles() || onFoot() : onFoot() || inVehicles();
@@ -280,8 +279,7 @@ bool Singleplayer::IsIdlePatrol(CarAI *driver) const {
 void Singleplayer::UpdateReinforcement() {
     if (!sendReinforcement || Time::Now() - lastReinforcementCheck <= reinforcementCheckInterval) return;
     lastReinforcementCheck = Time::Now();
-    TrafficManager *traffic = TrafficManager::Instance.Get();
-    if (!traffic) return;
+    TrafficManager &traffic = *TrafficManager::Instance;
     int idle = 0;
     Ref<CarAI> first;
     for (const std::shared_ptr<VehicleData> &entry : VehicleStreamer::Instance->spawnedVehicles) {
@@ -290,8 +288,8 @@ void Singleplayer::UpdateReinforcement() {
         ++idle;
         if (!first) first = examinedCopCar;
     }
-    if (!first || idle != traffic->activePoliceVehicles) return;
-    traffic->Release(*first->vehicleInfo);
+    if (!first || idle != traffic.activePoliceVehicles) return;
+    traffic.Release(*first->vehicleInfo);
 }
 
 // His vehicle

@@ -379,8 +379,8 @@ void BusinessDefence::OnObjectiveReached() {
 Routine BusinessDefence::CheckHeistProgress() {
     for (;;) {
         const GameManager &game = *GameManager::Instance;
-        const SinglePlayerCharacters *crew = SinglePlayerCharacters::Instance.Get();
-        if (!game.playerCharacterInfo->IsAlive() && (!crew || crew->AvailableForControlCount() == 0))
+        const SinglePlayerCharacters &crew = *SinglePlayerCharacters::Instance;
+        if (!game.playerCharacterInfo->IsAlive() && crew.AvailableForControlCount() == 0)
             co_return; // lost when he comes back
         if (SquaredDistance(game.playerPosition->position(), places.centre) > EscapeRadius * EscapeRadius) {
             Fail(terms.escaped, 7, false);

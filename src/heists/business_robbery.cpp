@@ -240,8 +240,8 @@ void BusinessRobbery::StartHeist() {
 /// Watches once a second whether they have left.
 Routine BusinessRobbery::CheckHeistProgress() {
     for (;;) {
-        const SinglePlayerCharacters *crew = SinglePlayerCharacters::Instance.Get();
-        if (!PlayerAlive() && (!crew || crew->AvailableForControlCount() == 0)) co_return; // settled when he comes back
+        const SinglePlayerCharacters &crew = *SinglePlayerCharacters::Instance;
+        if (!PlayerAlive() && crew.AvailableForControlCount() == 0) co_return; // settled when he comes back
         if (SquaredDistance(GameManager::Instance->playerPosition->position(), Position()) >
             terms.leaveRadius * terms.leaveRadius)
             break;
@@ -279,8 +279,8 @@ void BusinessRobbery::EndHeist() {
 
 /// He may rob the shop next door while the drill works.
 bool BusinessRobbery::AnotherRuns() const {
-    const HeistsManager *manager = HeistsManager::Instance.Get();
-    return manager && std::any_of(manager->heists.begin(), manager->heists.end(), [&](const HeistInfo &heist) {
+    const HeistsManager &manager = *HeistsManager::Instance;
+    return std::any_of(manager.heists.begin(), manager.heists.end(), [&](const HeistInfo &heist) {
         const auto *other = heist.robberHeist ? heist.robberHeist->Get<BusinessRobbery>() : nullptr;
         return other && other != this && other->heistAvailable && other->heistRunning;
     });
@@ -439,10 +439,9 @@ void BusinessRobbery::ShareCash() {
 }
 
 void BusinessRobbery::ShareCash(int amount) {
-    SinglePlayerCharacters *crew = SinglePlayerCharacters::Instance.Get();
-    if (!crew) return;
-    for (int member : crew->ShareHeistMoneyWithNearbyTeammates(teamCash, amount, CrewRadius)) {
-        auto &lost = crew->playerCharacters.at(static_cast<std::size_t>(member))->teammateAI->OnHeistMoneyLostEvent;
+    SinglePlayerCharacters &crew = *SinglePlayerCharacters::Instance;
+    for (int member : crew.ShareHeistMoneyWithNearbyTeammates(teamCash, amount, CrewRadius)) {
+        auto &lost = crew.playerCharacters.at(static_cast<std::size_t>(member))->teammateAI->OnHeistMoneyLostEvent;
         lost.Remove(this, &BusinessRobbery::OnTeammateMoneyLost);
         lost.Add(this, &BusinessRobbery::OnTeammateMoneyLost);
     }
@@ -455,8 +454,8 @@ void BusinessRobbery::OnTeammateMoneyLost(int member) {
 }
 
 std::string BusinessRobbery::PlayerCashText(bool each) const {
-    const SinglePlayerCharacters *crew = SinglePlayerCharacters::Instance.Get();
-    const int own = crew ? crew->GetCharacterId(PlayerController::Instance->current3RDCharacter.Get()) : -1;
+    const SinglePlayerCharacters &crew = *SinglePlayerCharacters::Instance;
+    const int own = crew.GetCharacterId(PlayerController::Instance->current3RDCharacter.Get());
     const int cash = own >= 0 && own < static_cast<int>(teamCash.size()) ? teamCash[static_cast<std::size_t>(own)] : 0;
     const auto holders = std::count_if(teamCash.begin(), teamCash.end(), [](int held) { return held > 0; });
     return "<color=#" + GameColors::ColorToHexString(GameColors::Instance->heistMoneyColor()) + ">$" +
@@ -487,10 +486,10 @@ Routine BusinessRobbery::CallCarLater(VehicleType kind, float seconds, bool watc
     constexpr int Officers = 4;
     for (VehicleInfo *car = nullptr; !car; seconds = Again) {
         co_await Seconds(seconds);
-        TrafficManager *traffic = TrafficManager::Instance.Get();
-        if (!heistAvailable || !heistRunning || !traffic) co_return;
+        TrafficManager &traffic = *TrafficManager::Instance;
+        if (!heistAvailable || !heistRunning) co_return;
         CharacterInfo *player = GameManager::Instance->playerCharacterInfo.Get();
-        car = kind == VehicleType::FBICar ? traffic->RequestFBICar(player) : traffic->RequestSwatCar(player);
+        car = kind == VehicleType::FBICar ? traffic.RequestFBICar(player) : traffic.RequestSwatCar(player);
         if (!car) continue;
         CarAIPoliceChase &chase = *car->carAI->aiPoliceChase;
         chase.copsToSpawn = Officers;
@@ -511,15 +510,14 @@ void BusinessRobbery::LimitPoliceCars() {
 void BusinessRobbery::ClearTheStreets(int mostPoliceCars) {
     TrafficManager::Instance->requestCars = false;
     GameManager::Instance->waitForInteriorExit = Object();
-    VehicleStreamer *streamer = VehicleStreamer::Instance.Get();
-    if (!streamer) return;
+    VehicleStreamer &streamer = *VehicleStreamer::Instance;
     std::vector<int> idle;
-    for (int number = 0; number < streamer->LoadedVehiclesCount() && static_cast<int>(idle.size()) < mostPoliceCars;
+    for (int number = 0; number < streamer.LoadedVehiclesCount() && static_cast<int>(idle.size()) < mostPoliceCars;
          ++number)
-        if (const VehicleInfo *vehicle = streamer->spawnedVehicles[static_cast<std::size_t>(number)]->vehicleInfo.Get();
+        if (const VehicleInfo *vehicle = streamer.spawnedVehicles[static_cast<std::size_t>(number)]->vehicleInfo.Get();
             vehicle && IsIdlePatrol(*vehicle))
             idle.push_back(number);
-    streamer->ForceUnstream(idle);
+    streamer.ForceUnstream(idle);
 }
 
 bool BusinessRobbery::IsIdlePatrol(const VehicleInfo &vehicle) {

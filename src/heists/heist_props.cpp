@@ -110,12 +110,12 @@ void TheExplosion::Explode() {
     constexpr float Reach = 15, SameFloor = 4, Deadly = 5, Most = 200, Strength = 400;
     if (particles) particles->Play();
     if (audioSource && Setting(BoolSetting::Sound)) audioSource->Play();
-    const GameManager *game = GameManager::Instance.Get();
-    if (!Alone() || !game || !game->playerPosition || !game->playerCharacterInfo) return; // online the server hurts
-    const Vec3 player = game->playerPosition->position();
+    const GameManager &game = *GameManager::Instance;
+    if (!Alone() || !game.playerPosition || !game.playerCharacterInfo) return; // online the server hurts
+    const Vec3 player = game.playerPosition->position();
     const float distance = Distance(player, Position());
     if (distance >= Reach || std::abs(player.y - Position().y) >= SameFloor) return;
-    game->playerCharacterInfo->health->TakeDamage(distance < Deadly ? Most : Strength / distance, Zero, nullptr, false);
+    game.playerCharacterInfo->health->TakeDamage(distance < Deadly ? Most : Strength / distance, Zero, nullptr, false);
 }
 
 // The drill

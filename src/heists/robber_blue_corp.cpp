@@ -147,10 +147,9 @@ void RobberBlueCorp::SendFbi(std::size_t first) {
 }
 
 void RobberBlueCorp::SendFbiCar() {
-    VehicleStreamer *streamer = VehicleStreamer::Instance.Get();
-    VehicleInfo *car = streamer ? streamer->SpawnVehicle(static_cast<int>(VehicleType::FBICar),
-                                      places.fbiCarSpawn.position, places.fbiCarSpawn.angles.y, false, true, true)
-                                : nullptr;
+    VehicleStreamer &streamer = *VehicleStreamer::Instance;
+    VehicleInfo *car = streamer.SpawnVehicle(static_cast<int>(VehicleType::FBICar), places.fbiCarSpawn.position,
+        places.fbiCarSpawn.angles.y, false, true, true);
     if (!car) return;
     car->carAI->aiPoliceChase->copsToSpawn = 4;
     car->carAI->aiPoliceChase->waitToSpawnCops = Object();

@@ -56,8 +56,8 @@ Routine HouseHeistDialog::RefreshRoutine() {
 
 void HouseHeistDialog::UpdateInfo() {
     const int number = GameManager::Instance->PlayerInHouseInterior();
-    HouseHeists *heists = HouseHeists::Instance.Get();
-    if (number == -1 || !heists || !heists->ValidInterior(number)) return;
+    HouseHeists &heists = *HouseHeists::Instance;
+    if (number == -1 || !heists.ValidInterior(number)) return;
     if (MPPropertyOwners *owners = MPPropertyOwners::Instance.Get(); owners && Online() && !owners->IsOwnersUpdated())
         owners->RequestUpdatedOwners();
 
@@ -72,10 +72,10 @@ void HouseHeistDialog::UpdateInfo() {
         }
     } else {
         const HouseInterior *inside = HouseCreator::Instance ? HouseCreator::Instance->Interior(number) : nullptr;
-        const int hidden = inside ? ListThings(heists->houseHeists.at(static_cast<std::size_t>(number)), *inside) : 0;
+        const int hidden = inside ? ListThings(heists.houseHeists.at(static_cast<std::size_t>(number)), *inside) : 0;
         const Color money = GameColors::Instance->heistMoneyColor();
-        cash = "<sprite=2>" + Colored(Dollars(heists->GetHouseRemainingCash(number) - hidden), money);
-        if (const int stolen = heists->GetHeistStolenMoney(number); stolen > 0)
+        cash = "<sprite=2>" + Colored(Dollars(heists.GetHouseRemainingCash(number) - hidden), money);
+        if (const int stolen = heists.GetHeistStolenMoney(number); stolen > 0)
             cash += " <sprite=1>" + Colored(Dollars(stolen), money);
         status = Status(number);
     }

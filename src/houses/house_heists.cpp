@@ -118,11 +118,10 @@ void HouseHeists::RecordHouseHeist(int house, int dollars) {
 }
 
 void HouseHeists::ShareWithCrew(int dollars) {
-    SinglePlayerCharacters *crew = SinglePlayerCharacters::Instance.Get();
-    if (!crew) return;
+    SinglePlayerCharacters &crew = *SinglePlayerCharacters::Instance;
     if (cashStolenByMember.size() < CrewSize()) cashStolenByMember.resize(CrewSize());
-    for (const int member : crew->ShareHeistMoneyWithNearbyTeammates(cashStolenByMember, dollars, ShareRange)) {
-        const Player3RDCharacter *character = crew->playerCharacters.at(static_cast<std::size_t>(member)).Get();
+    for (const int member : crew.ShareHeistMoneyWithNearbyTeammates(cashStolenByMember, dollars, ShareRange)) {
+        const Player3RDCharacter *character = crew.playerCharacters.at(static_cast<std::size_t>(member)).Get();
         if (!character || !character->teammateAI) continue;
         character->teammateAI->OnHeistMoneyLostEvent.Remove(this, &HouseHeists::OnCashLostByMember);
         character->teammateAI->OnHeistMoneyLostEvent.Add(this, &HouseHeists::OnCashLostByMember);

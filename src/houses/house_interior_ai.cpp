@@ -28,9 +28,9 @@ constexpr float ChoiceHolds = 5;      // seconds
 constexpr float FarAway = 99999;
 
 const HouseInteriorLayout *Layout(int interiorId) {
-    const HouseInteriorsData *data = HouseInteriorsData::Instance.Get();
+    const HouseInteriorsData &data = *HouseInteriorsData::Instance;
     const auto place = static_cast<std::size_t>(interiorId);
-    return data && interiorId >= 0 && place < data->interiorData.size() ? &data->interiorData[place] : nullptr;
+    return interiorId >= 0 && place < data.interiorData.size() ? &data.interiorData[place] : nullptr;
 }
 const HeistInteriorFixture &DoorOf(int interiorId, int door) {
     return Layout(interiorId)->doors.at(static_cast<std::size_t>(door));

@@ -105,13 +105,12 @@ void Player3RDCharacter::OnGenerated() {
 /// The first-person hands wear what this body wears.
 void Player3RDCharacter::ApplyHands() {
     handsPending = !characterInfo->handsMesh;
-    FP_WeaponList *list = FP_WeaponList::Instance.Get();
-    if (handsPending || !list) return;
+    FP_WeaponList &list = *FP_WeaponList::Instance;
+    if (handsPending) return;
     const std::vector<int> *codes = characterInfo->generatedData ? &characterInfo->generatedData->data : nullptr;
-    list->SetCurrentHandsType(
-        codes && !codes->empty() ? codes->front() : static_cast<int>(characterInfo->skeletonType));
+    list.SetCurrentHandsType(codes && !codes->empty() ? codes->front() : static_cast<int>(characterInfo->skeletonType));
     for (int handSet : {0, 1}) {
-        FPSHandsRig *rig = list->GetHands(handSet);
+        FPSHandsRig *rig = list.GetHands(handSet);
         if (!rig || !rig->skin) continue;
         rig->skin->mesh = characterInfo->handsMesh;
         const SkinnedRenderer *body =

@@ -40,19 +40,18 @@ void PlayerController::OnStart() {
     Tell(&PlayerPosition::UpdatePosition, false);
     playerCameraCullingMask = PlayerCamera->layers;
     if (fpDoorHandle && !fpDoorHandleButton) fpDoorHandleButton = fpDoorHandle->Get<Button>();
-    const PlayerData *data = PlayerData::Instance.Get();
-    if (!data) return;
-    if (!data->GetBoolSetting(BoolSetting::HighGraphics))
+    const PlayerData &data = *PlayerData::Instance;
+    if (!data.GetBoolSetting(BoolSetting::HighGraphics))
         for (Camera *camera : {PlayerCamera.Get(), SkyCamera.Get(), UICamera.Get(), thirdPersonCamera->Camera.Get()})
             if (camera) camera->fieldOfView = LowGraphicsView;
     const auto scale = [](const Ref<Canvas> &canvas, Vec2 size, float factor) {
         if (canvas && size.x > 0) canvas->SetReferenceSize(glm::trunc(size * factor));
     };
-    scale(canvases.FirstPersonView, PlayerData::defRefRes_FP, data->controlsResolutionFP);
-    scale(canvases.CarView, PlayerData::defRefRes_Car, data->controlsResolutionCar);
-    scale(canvases.HelicopterView, PlayerData::defRefRes_Heli, data->controlsResolutionHeli);
+    scale(canvases.FirstPersonView, PlayerData::defRefRes_FP, data.controlsResolutionFP);
+    scale(canvases.CarView, PlayerData::defRefRes_Car, data.controlsResolutionCar);
+    scale(canvases.HelicopterView, PlayerData::defRefRes_Heli, data.controlsResolutionHeli);
     if (WeapsStatsUI::Instance)
-        scale(WeapsStatsUI::Instance->canvas, PlayerData::defRefRes_Other, data->topLeftButtonsResolution);
+        scale(WeapsStatsUI::Instance->canvas, PlayerData::defRefRes_Other, data.topLeftButtonsResolution);
 }
 
 Camera *PlayerController::GetCurrentPlayerCamera() const {

@@ -26,10 +26,9 @@ void PlayerObjective::StopObjective() {
 }
 
 bool PlayerObjective::IsPlayer(Collider &other) const {
-    const GameManager *game = GameManager::Instance.Get();
-    if (!game) return false;
-    if (game->Player == &other.Object()) return true;
-    const VehicleInfo *vehicle = game->playerCharacterInfo->GetVehicle();
+    const GameManager &game = *GameManager::Instance;
+    if (game.Player == &other.Object()) return true;
+    const VehicleInfo *vehicle = game.playerCharacterInfo->GetVehicle();
     return triggerCollider->Radius() > LeastForVehicles && vehicle && other.GetBody() &&
            &other.GetBody()->Object() == &vehicle->Object();
 }

@@ -169,15 +169,15 @@ void RagdollController::OnStep() {
         wanted.y = std::max(wanted.y, hips.rigidBody->Velocity().y);
         hips.rigidBody->SetVelocity(ClampLength(wanted, maxFollowSpeed));
     }
-    const PlayerController *player = PlayerController::Instance.Get();
-    if (player && player->current3RDCharacter && player->current3RDCharacter->characterInfo == characterInfo) {
-        const WalkerCapsule &capsule = *player->characterController;
-        SceneObject &head = *player->PlayerHead;
+    const PlayerController &player = *PlayerController::Instance;
+    if (player.current3RDCharacter && player.current3RDCharacter->characterInfo == characterInfo) {
+        const WalkerCapsule &capsule = *player.characterController;
+        SceneObject &head = *player.PlayerHead;
         const Pose lies{head.Position(), head.Rotation()};
-        player->characterController->Object().SetPosition(
+        player.characterController->Object().SetPosition(
             place + Up * (capsule.Height() / 2 + capsule.Skin() - capsule.Centre().y));
         // A fallen head goes its own way, or it would be carried through the street
-        if (player->headBody && !player->headBody->IsKinematic()) head.SetPose(lies.position, lies.rotation);
+        if (player.headBody && !player.headBody->IsKinematic()) head.SetPose(lies.position, lies.rotation);
     }
     if (ignoreVehicleSteps >= 1 && --ignoreVehicleSteps == 0) IgnoreVehicleColliders(ignoredVehicle.Get(), 0);
 }

@@ -40,8 +40,8 @@ void ThirdPersonCamera::OnDisabled() { HideNearBody(false); }
 void ThirdPersonCamera::OnLateFrame() {
     if (focusTarget) Object().SetPosition(focusTarget->Position());
     constexpr float ArmsLength = 0.75f;
-    const PlayerController *player = PlayerController::Instance.Get();
-    HideNearBody(player && player->playerState == PlayerState::OnFoot && focusTarget &&
+    const PlayerController &player = *PlayerController::Instance;
+    HideNearBody(player.playerState == PlayerState::OnFoot && focusTarget &&
                  Distance(CameraTransform->Position(), focusTarget->Position()) < ArmsLength);
 }
 
@@ -51,9 +51,9 @@ void ThirdPersonCamera::HideNearBody(bool on) {
     for (const Ref<SkinnedRenderer> &renderer : hidden)
         if (renderer) renderer->SetEnabled(true);
     hidden.clear();
-    const PlayerController *player = PlayerController::Instance.Get();
-    if (!on || !player->current3RDCharacter) return;
-    for (const Ref<SkinnedRenderer> &renderer : player->current3RDCharacter->characterInfo->renderers)
+    const PlayerController &player = *PlayerController::Instance;
+    if (!on || !player.current3RDCharacter) return;
+    for (const Ref<SkinnedRenderer> &renderer : player.current3RDCharacter->characterInfo->renderers)
         if (renderer && renderer->IsEnabled()) hidden.push_back(renderer);
     for (const Ref<SkinnedRenderer> &renderer : hidden)
         renderer->SetEnabled(false);
@@ -185,9 +185,9 @@ void ThirdPersonCamera::Look() {
 }
 
 bool ThirdPersonCamera::IsOwn(const Hit &hit) const {
-    const PlayerController *player = PlayerController::Instance.Get();
+    const PlayerController &player = *PlayerController::Instance;
     return (focusBody && hit.collider->GetBody() == focusBody.Get()) ||
-           (player && player->characterController && hit.collider == player->characterController.Get());
+           (player.characterController && hit.collider == player.characterController.Get());
 }
 
 /// Walls between the view and its focus bring the camera closer.

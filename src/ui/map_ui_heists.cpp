@@ -136,9 +136,9 @@ void MapUIManager::ShowHeistInfo(int id) {
     heistInfo.preview->sprite = picture < previewSprites.size() ? previewSprites[picture] : nullptr;
     heistInfo.titleText->SetText(info.title);
     heistInfo.moneyText->SetText(info.moneyText);
-    const GameColors *colours = GameColors::Instance.Get();
+    const GameColors &colours = *GameColors::Instance;
     const bool cop = GameManager::Instance->playerTeam == Team::Cops;
-    if (colours) heistInfo.moneyText->color = cop ? colours->copBlue : colours->robberRed;
+    heistInfo.moneyText->color = cop ? colours.copBlue : colours.robberRed;
 
     const Vec2 place(24 - 8 * static_cast<float>(info.maxStars), -87);
     const auto row = [&](Image &image, int stars, bool on) {
@@ -151,7 +151,7 @@ void MapUIManager::ShowHeistInfo(int id) {
     row(*heistInfo.starsFull, info.stars, info.stars > 0);
 
     constexpr Color Grey{0.27450982f, 0.27450982f, 0.27450982f, 1};
-    heistInfo.button->color = info.buttonMode == Marks || !colours ? Grey : colours->copBlue;
+    heistInfo.button->color = info.buttonMode == Marks ? Grey : colours.copBlue;
     heistInfo.buttonText->SetText(info.buttonMode == Marks ? "Add Marker" : "Start");
     heistInfo.panel->Object().SetActive(true);
     shownHeistInfoIcon = id;

@@ -333,8 +333,8 @@ void MapUIManager::HideObjective() {
 // The next fuel station
 
 void MapUIManager::ShowFuelMarker() {
-    const PlayerController *player = PlayerController::Instance.Get();
-    const VehicleInfo *vehicle = player ? player->currentVehicle.Get() : nullptr;
+    const PlayerController &player = *PlayerController::Instance;
+    const VehicleInfo *vehicle = player.currentVehicle.Get();
     if (fuelMarkerShown || !vehicle) return;
     fuelMarkerShown = true;
     const bool electric = vehicle->electricVehicle;

@@ -24,8 +24,8 @@ bool BigMapShown() { return MapUIManager::Instance && MapUIManager::Instance->Bi
 
 /// The map, the weapons menu and the shop cover the middle of the screen.
 bool IsCovered() {
-    const WeapsManager *weapons = WeapsManager::Instance.Get();
-    return BigMapShown() || (weapons && (weapons->IsWeapsShopVisible() || weapons->IsWeapsMenuVisible()));
+    const WeapsManager &weapons = *WeapsManager::Instance;
+    return BigMapShown() || weapons.IsWeapsShopVisible() || weapons.IsWeapsMenuVisible();
 }
 
 }

@@ -20,8 +20,8 @@ constexpr float GroundAlpha = 160 / 255.0f, BarAlpha = 80 / 255.0f;
 void VehicleFuelUI::OnCreated() { Instance = *this; }
 
 void VehicleFuelUI::ShowCarFuel() {
-    const PlayerController *player = PlayerController::Instance.Get();
-    const VehicleInfo *vehicle = player ? player->currentVehicle.Get() : nullptr;
+    const PlayerController &player = *PlayerController::Instance;
+    const VehicleInfo *vehicle = player.currentVehicle.Get();
     if (carFuelBgImage->IsEnabled() || !vehicle) return;
     if (const std::size_t kind = vehicle->electricVehicle ? 1 : 0; kind < carFuelBgSprites.size())
         carFuelBgImage->sprite = carFuelBgSprites[kind];

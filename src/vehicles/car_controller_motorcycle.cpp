@@ -53,9 +53,8 @@ void CarController::UpdateMotorcycleDynamics() {
         else
             m_Rigidbody->SetAngularDrag(5);
     }
-    const PlayerController *player = PlayerController::Instance.Get();
-    if (player && player->playerCharacterInfo && player->playerCharacterInfo->vehicle == vehicleInfo)
-        CheckMotoCrash(false);
+    const PlayerController &player = *PlayerController::Instance;
+    if (player.playerCharacterInfo && player.playerCharacterInfo->vehicle == vehicleInfo) CheckMotoCrash(false);
     MotoLeanZAngle = Roll();
 }
 
@@ -133,8 +132,8 @@ void CarController::CheckMotoCrash(bool fromCollision) {
 
 void CarController::OnMotorcycleCollision(const Contact &contact) {
     if (!multiplayerControlled && IntermittentAccelInput > 0) m_Rigidbody->SetAngularVelocity(Zero);
-    const PlayerController *player = PlayerController::Instance.Get();
-    if (!player || !player->playerCharacterInfo || player->playerCharacterInfo->vehicle != vehicleInfo) return;
+    const PlayerController &player = *PlayerController::Instance;
+    if (!player.playerCharacterInfo || player.playerCharacterInfo->vehicle != vehicleInfo) return;
     if (SquaredLength(contact.relativeVelocity) < SquaredLength(motoCrashData.LastCollisionForce))
         return; // the harder blow is still being judged
     motoCrashData.LastCollisionForce = contact.relativeVelocity;

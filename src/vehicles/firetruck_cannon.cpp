@@ -40,9 +40,9 @@ void FiretruckCannon::OnFrame() {
 
 /// Follows the driver's view.
 void FiretruckCannon::Aim() {
-    const ThirdPersonCamera *view = ThirdPersonCamera::Instance.Get();
-    if (!view || !view->CameraTransform) return;
-    const SceneObject &eye = *view->CameraTransform;
+    const ThirdPersonCamera &view = *ThirdPersonCamera::Instance;
+    if (!view.CameraTransform) return;
+    const SceneObject &eye = *view.CameraTransform;
     const Vec3 fromEye = horizontalTransform->Position() - eye.Position();
     const Vec3 look = ToAngles(LookRotation(eye.ForwardAxis() * (Length(fromEye) + AimDistance) - fromEye));
     const float step = rotateSpeed * Time::Delta();

@@ -41,9 +41,8 @@ void BecomeWanted() {
 }
 
 VehicleInfo *PlayersVehicle() {
-    const PlayerController *player = PlayerController::Instance.Get();
-    return player && player->playerState == PlayerState::InVehicle ? player->playerCharacterInfo->GetVehicle()
-                                                                   : nullptr;
+    const PlayerController &player = *PlayerController::Instance;
+    return player.playerState == PlayerState::InVehicle ? player.playerCharacterInfo->GetVehicle() : nullptr;
 }
 
 bool DrivesOnline(const VehicleInfo &vehicle) {

@@ -30,8 +30,8 @@ constexpr float FirstCandyAfter = 1, NextCandyAfter = 5, PickupPause = 3; // sec
 constexpr int OtherPlace = 6; // how far on the next hiding place lies when the same was drawn
 
 const CharacterInfo *Hunter() {
-    const PlayerController *player = PlayerController::Instance.Get();
-    return player ? player->playerCharacterInfo.Get() : nullptr;
+    const PlayerController &player = *PlayerController::Instance;
+    return player.playerCharacterInfo.Get();
 }
 bool InMansion() { return Hunter() && Hunter()->GetInteriorId() == Mansion; }
 
@@ -51,8 +51,8 @@ void HalloweenCandy::SetVisible(bool on) { Object().SetActive(on); }
 
 void HalloweenCandy::OnFrame() {
     if (!previewReady) {
-        const PreviewGenerator *generator = PreviewGenerator::Instance.Get();
-        if (!generator || !generator->HavePreview(preview.Get())) return; // its picture is taken while it stands still
+        const PreviewGenerator &generator = *PreviewGenerator::Instance;
+        if (!generator.HavePreview(preview.Get())) return; // its picture is taken while it stands still
         previewReady = true;
     }
     candyTransform->SetLocalAngles({0, candyTransform->LocalAngles().y + animationSpeed * Time::Delta(), 0});

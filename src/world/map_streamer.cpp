@@ -225,8 +225,8 @@ bool MapStreamer::BlockIsThere(int blockId) const {
 }
 
 void MapStreamer::GuardBlock(int blockId) {
-    SceneStreamer *streamer = SceneStreamer::Instance.Get();
-    if (!streamer || !streamer->streamScenes || BlockIsThere(blockId) || !streamer->ForceStreamAll()) return;
+    SceneStreamer &streamer = *SceneStreamer::Instance;
+    if (!streamer.streamScenes || BlockIsThere(blockId) || !streamer.ForceStreamAll()) return;
     Start(blockRoutine, WaitForBlock(blockId));
 }
 
@@ -262,10 +262,9 @@ Routine MapStreamer::WaitForBlock(int blockId) {
 }
 
 void MapStreamer::HoldPlayer() {
-    PlayerController *player = PlayerController::Instance.Get();
-    if (!player) return;
-    if (player->playerState == PlayerState::OnFoot) {
-        heldWalker = player->characterController;
+    PlayerController &player = *PlayerController::Instance;
+    if (player.playerState == PlayerState::OnFoot) {
+        heldWalker = player.characterController;
         if (heldWalker) heldWalker->SetEnabled(false);
         return;
     }
@@ -275,17 +274,17 @@ void MapStreamer::HoldPlayer() {
         body->SetKinematic(true);
         heldBodies.emplace_back(body);
     };
-    if (!player->currentVehicle) return;
-    hold(player->currentVehicle->carController.Get());
-    hold(player->currentVehicle->heliController.Get());
+    if (!player.currentVehicle) return;
+    hold(player.currentVehicle->carController.Get());
+    hold(player.currentVehicle->heliController.Get());
 }
 
 void MapStreamer::ReleasePlayer() {
     for (const Ref<Body> &body : heldBodies)
         if (body) body->SetKinematic(false);
     heldBodies.clear();
-    const PlayerController *player = PlayerController::Instance.Get();
-    if (heldWalker && player && player->playerState == PlayerState::OnFoot && !MovieCamera::Filming())
+    const PlayerController &player = *PlayerController::Instance;
+    if (heldWalker && player.playerState == PlayerState::OnFoot && !MovieCamera::Filming())
         heldWalker->SetEnabled(true);
     heldWalker = nullptr;
 }
