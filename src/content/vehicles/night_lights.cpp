@@ -24,7 +24,7 @@ void MapNightLight(Mesh &body, Vec2 length, std::size_t written) {
 
 static std::shared_ptr<Texture> PaintNightLight() {
     constexpr int Length = 64, Height = 8;
-    constexpr Vec3 Night{0.27f, 0.32f, 0.43f}, Tail{0.55f, 0.03f, 0.02f}, Nose{0.34f, 0.30f, 0.20f},
+    constexpr Vec3 Night{0.27f, 0.32f, 0.43f}, Tail{0.15f, 0.01f, 0.01f}, Nose{0.34f, 0.30f, 0.20f},
         Plate{0.80f, 0.78f, 0.70f};
     auto picture = std::make_shared<Texture>(Length, Height, std::vector<std::uint8_t>{}, true, false);
     for (int x = 0; x < Length; ++x) {
