@@ -241,7 +241,7 @@ void GraphicsWorld::Judge() {
         const LayerMask layers = camera->layers;
         for (Watched &one : watched) {
             if (one.seen || !one.mesh || !one.nearEnough || !(layers & Bit(one.object->Layer()))) continue;
-            one.seen = frustum.Sees(one.centre, one.halfSize);
+            one.seen = one.renderer->onlyShadow || frustum.Sees(one.centre, one.halfSize);
         }
     }
 }

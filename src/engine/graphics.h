@@ -18,6 +18,8 @@ public:
     int lightmap = -1;                                // number among the environment's; -1 none
     Vec4 lightmapPlace = {1, 1, 0, 0};                // scale and offset
     bool castsShadow = true;
+    bool onlyShadow = false; // itself unseen
+    bool givesWay = false;   // cut where it would hide what a camera follows
     std::shared_ptr<Mesh> shadowMesh; // a simpler form with the same bones for the shadow; none: the mesh itself
 
     Material &OwnMaterial(int part = 0); // copied for this renderer at the first call
@@ -76,6 +78,8 @@ public:
     bool orthographic = false;
     float orthographicSize = 5; // half the height, metres
     float aspect = 0;           // 0: the screen's
+    Vec3 followed = Zero;       // a place in the world that is not to be hidden
+    float keptClear = 0;        // metres around the way there; 0: nothing gives way
     Background background = Background::Sky;
     Color backgroundColor = colors::Black;
     std::shared_ptr<Texture> target; // none: the screen

@@ -467,7 +467,8 @@ static float Smooth(float low, float high, float value) { return Smooth(InverseL
 struct FrameData {
     Mat4 viewProjection{1}, shadowMatrix[2]{Mat4(1), Mat4(1)};
     Vec4 eye{0}, ambientSky{0}, ambientEquator{0}, ambientGround{0}, sunDirection{0, 1, 0, 0}, sunColor{0}, fogColor{0},
-        fogRange{0}, zenith{0}, horizon{0}, sunGlow{0}, moonDirection{0, 1, 0, 0}, lampGrid{0}, shadowTexels{1};
+        fogRange{0}, zenith{0}, horizon{0}, sunGlow{0}, moonDirection{0, 1, 0, 0}, lampGrid{0}, shadowTexels{1},
+        followed{0};
 };
 
 /// The light that reaches what a camera sees.
@@ -691,7 +692,7 @@ void Painter::Collect(
     for (std::size_t i = 0; i < world.watched.size(); ++i) {
         const GraphicsWorld::Watched &one = world.watched[i];
         if (!one.mesh || !one.nearEnough || !(layers & Bit(one.object->Layer()))) continue;
-        if (!view && !one.renderer->castsShadow) continue;
+        if (view ? one.renderer->onlyShadow : !one.renderer->castsShadow) continue;
         if (!frustum.Sees(one.centre, one.halfSize)) continue;
         const float distance = view ? Distance(one.centre, view->eye) : 0;
         const float size = std::max({one.halfSize.x, one.halfSize.y, one.halfSize.z}) * 2;
@@ -704,11 +705,13 @@ void Painter::Collect(
             glm::dot(Vec3(placed.rows[0]), glm::cross(Vec3(placed.rows[1]), Vec3(placed.rows[2]))) < 0;
         const float top = one.centre.y + one.halfSize.y;
         float front = 0;
+        bool cut = false;
         if (view) {
             const Vec3 way = glm::abs(one.centre - view->eye);
             front = glm::length(glm::max(way - one.halfSize, Zero));
             // What lies in the fog shows only where it stands out against the sky
             if (front > view->sight && top - view->eye.y < front * 0.1f) continue;
+            cut = one.renderer->givesWay && view->keptClear > 0 && front < Distance(view->eye, view->followed);
             // Flat ground lies behind what stands on it
             if (one.halfSize.y < 0.1f * std::min(one.halfSize.x, one.halfSize.z))
                 front = glm::length(way + one.halfSize);
@@ -719,7 +722,7 @@ void Painter::Collect(
                 materials.empty() ? nullptr : materials[std::min(part, materials.size() - 1)].get();
             if (!material) material = plain.get();
             if (!view && (IsBlended(*material) || material->kind == Material::Kind::Sky)) continue;
-            items.push_back({material, mesh, static_cast<int>(part), one.renderer->lightmap, mirrored, one.skinned,
+            items.push_back({material, mesh, static_cast<int>(part), one.renderer->lightmap, mirrored, one.skinned, cut,
                 instance, -1, distance, top, front});
         }
     }
@@ -800,7 +803,8 @@ void Painter::DrawItems(const std::vector<Item> &items, bool depthOnly, const Ma
         std::size_t end = first + 1;
         while (end < items.size() && item.effect < 0 && items[end].effect < 0 && items[end].mesh == item.mesh &&
                items[end].part == item.part && items[end].material == item.material &&
-               items[end].lightmap == item.lightmap && items[end].mirrored == item.mirrored)
+               items[end].lightmap == item.lightmap && items[end].mirrored == item.mirrored &&
+               items[end].cut == item.cut)
             ++end;
         const int count = static_cast<int>(end - first);
         const Material &material = *item.material;
@@ -824,6 +828,7 @@ void Painter::DrawItems(const std::vector<Item> &items, bool depthOnly, const Ma
         if (!blended && !depthOnly) kind += " SOLID";
         if (item.skinned) kind += " SKINNED";
         if (cutout) kind += " CUTOUT";
+        if (item.cut) kind += " CUT";
         if (quick && !depthOnly) kind += codedSamplers[0] ? " QUICK CODED" : " QUICK";
         if (!depthOnly || cutout) {
             if (material.GetTexture() || &material == softSpot.get() || &material == glowingSpot.get())
@@ -947,7 +952,7 @@ void Painter::DrawShadows(const Camera &camera, bool allAnew) {
         glReadBuffer(GL_NONE);
         glClear(GL_DEPTH_BUFFER_BIT);
         std::vector<Item> items;
-        Collect(Frustum(view), nullptr, AllLayers, texel * 8, items);
+        Collect(Frustum(view), nullptr, camera.layers, texel * 8, items); // hands alone before the eye cast none
         // The lamp hangs below the ceiling: only people and furniture stand in its way
         if (heaven.inside)
             std::erase_if(items, [&](const Item &item) { return item.top > eye.y + 0.9f || item.top < eye.y - 4; });
@@ -988,6 +993,8 @@ void Painter::DrawCamera(const Camera &camera, float aspect, const Buffers &into
         view.camera[axis] = Vec4(Normalized(Vec3(view.camera[axis])), 0);
     view.eye = Vec3(view.camera[3]);
     view.layers = camera.layers;
+    view.followed = camera.followed;
+    view.keptClear = camera.keptClear;
     view.flipped = flipped;
 
     const float nearest = std::max(camera.nearPlane, 0.01f), farthest = std::max(camera.farPlane, nearest + 0.01f),
@@ -1023,6 +1030,7 @@ void Painter::DrawCamera(const Camera &camera, float aspect, const Buffers &into
         frame.shadowMatrix[cascade] = shadowMatrices[cascade];
     frame.shadowTexels = {shadowTexels[0], shadowTexels[1], environment.detailed ? 0 : 1, 0};
     frame.eye = Vec4(view.eye, Time::Now());
+    frame.followed = Vec4(view.followed, std::max(view.keptClear, 0.01f));
     frame.ambientSky = Vec4(heaven.ambientSky, 0);
     frame.ambientEquator = Vec4(heaven.ambientEquator, 0);
     frame.ambientGround = Vec4(heaven.ambientGround, 0);
@@ -1099,8 +1107,8 @@ void Painter::DrawCamera(const Camera &camera, float aspect, const Buffers &into
         const Material *material = effect.material ? effect.material
                                    : effect.glows  ? glowingSpot.get()
                                                    : softSpot.get();
-        blended.push_back(
-            {material, nullptr, 0, -1, false, false, -1, static_cast<int>(i), Distance(effect.centre, view.eye), 0, 0});
+        blended.push_back({material, nullptr, 0, -1, false, false, false, -1, static_cast<int>(i),
+            Distance(effect.centre, view.eye), 0, 0});
     }
     if (!effects.empty()) {
         glBindVertexArray(effectArray);
@@ -1124,7 +1132,7 @@ void Painter::DrawCamera(const Camera &camera, float aspect, const Buffers &into
     // Solid things in groups that one call draws, each group as near as its nearest member: what lies behind is seldom
     // lit
     const auto group = [](const Item &item) {
-        return std::tie(item.material, item.mesh, item.part, item.lightmap, item.mirrored);
+        return std::tie(item.material, item.mesh, item.part, item.lightmap, item.mirrored, item.cut);
     };
     std::sort(solid.begin(), solid.end(),
         [&](const Item &a, const Item &b) { return group(a) != group(b) ? group(a) < group(b) : a.front < b.front; });

@@ -58,6 +58,8 @@ private:
     struct View {
         Mat4 camera{1}, viewProjection{1}, toWorld{1};
         Vec3 eye = Zero;
+        Vec3 followed = Zero; // nothing that gives way hides it
+        float keptClear = 0;
         float sight = 1e9f; // metres, in the fog
         float zoom = 1;     // height of something one metre large at one metre, share of the screen
         LayerMask layers = AllLayers;
@@ -67,7 +69,7 @@ private:
         const Material *material;
         const Mesh *mesh;
         int part, lightmap;
-        bool mirrored, skinned;
+        bool mirrored, skinned, cut;
         int instance, effect;
         float distance, top, front; // of its bounds; the last: how far away they begin
     };

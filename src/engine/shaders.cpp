@@ -16,6 +16,7 @@ layout(std140) uniform Frame {
     vec4 moonDirection;  // w: night, 0 to 1
     vec4 lampGrid;       // x and z of its corner, 1 / cell, cells
     vec4 shadowTexels;   // metres a texel, near and far; 1: none far away
+    vec4 followed;       // what nothing shall hide; w: metres kept clear around the way there
 };
 vec3 SkyTowards(vec3 direction) {
     float height = max(direction.y, 0.0);
@@ -247,6 +248,13 @@ vec3 Fogged(vec3 color) {
 }
 
 void main() {
+#ifdef CUT // thins out in fine dots towards the edge
+    vec3 way = followed.xyz - eye.xyz, here = worldPosition - eye.xyz;
+    float along = dot(here, way) / dot(way, way);
+    float aside = length(here - way * clamp(along, 0.0, 1.0)) / followed.w;
+    float dots = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))));
+    if (max(smoothstep(0.8, 1.1, aside), smoothstep(0.8, 1.0, along)) <= dots) discard;
+#endif
 #ifdef DEPTH
 #ifdef CUTOUT
     if (texture(picture, texturePlace).a < surface.y) discard;

@@ -43,6 +43,8 @@ void ThirdPersonCamera::OnLateFrame() {
     const PlayerController &player = *PlayerController::Instance;
     HideNearBody(player.playerState == PlayerState::OnFoot && focusTarget &&
                  Distance(CameraTransform->Position(), focusTarget->Position()) < ArmsLength);
+    Camera->followed = Position();
+    Camera->keptClear = 0.4f * Distance(Position(), CameraTransform->Position()); // crowns of trees open before him
 }
 
 /// With his back to a wall the view is pressed into him: then he would see nothing but his own coat.

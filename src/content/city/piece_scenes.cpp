@@ -68,14 +68,17 @@ MeshCollider *AddSolid(
 }
 
 void AddLevels(SceneObject &object, const MeshPtr &near, const MeshPtr &far, float nearUpTo, int layer,
-    const MeshPtr &simple = {}) {
+    const MeshPtr &simple = {}, bool givesWay = false) {
     if (near == far || far->TriangleCount() == 0) {
-        AddRenderer(AtOrigin(object, "Form", layer), near).shadowMesh = simple;
+        MeshRenderer &only = AddRenderer(AtOrigin(object, "Form", layer), near);
+        only.shadowMesh = simple;
+        only.givesWay = givesWay;
         return;
     }
     auto &levels = object.Add<DetailLevels>();
     MeshRenderer &detailed = AddRenderer(AtOrigin(object, "Near", layer), near);
     detailed.shadowMesh = far;
+    detailed.givesWay = givesWay;
     levels.levels.push_back({nearUpTo, {detailed}});
     levels.levels.push_back({farForm, {AddRenderer(AtOrigin(object, "Far", layer), far)}});
 }
@@ -181,7 +184,7 @@ void BuildThings(SceneObject &root, const Piece &piece, MapStreamerBlock *block,
         return object;
     };
     if (piece.trees->TriangleCount() > 0)
-        AddLevels(add("Trees", treesShowWithin), piece.trees, piece.farTrees, nearTrees, layer::CityDetail);
+        AddLevels(add("Trees", treesShowWithin), piece.trees, piece.farTrees, nearTrees, layer::CityDetail, {}, true);
     if (piece.things->TriangleCount() == 0 && piece.solidThings->TriangleCount() == 0) return;
 
     SceneObject &things = add("Street things", thingsShowWithin);
@@ -189,6 +192,7 @@ void BuildThings(SceneObject &root, const Piece &piece, MapStreamerBlock *block,
     auto &combined = shown.Add<PropsMeshCombine>();
     MeshRenderer &renderer = AddRenderer(shown, piece.things);
     renderer.castsShadow = false;
+    renderer.givesWay = true;
     combined.meshFilter = renderer;
     auto &record = shown.Add<StreamerCombineMesh>();
     AddSolid(things, "Solid", layer::Default, piece.solidThings);
