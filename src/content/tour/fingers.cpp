@@ -184,7 +184,7 @@ struct Played {
             return;
         }
         const bool lives = player->playerCharacterInfo->IsAlive();
-        if (alive && !lives) ++deaths;
+        if (alive && !lives && InCity()) ++deaths;
         alive = lives;
         const VehicleInfo *vehicle =
             player->playerState == PlayerState::InVehicle ? player->currentVehicle.Get() : nullptr;
