@@ -1,3 +1,4 @@
+#include "characters/actors_manager.h"
 #include "characters/ai_character.h"
 #include "characters/single_player_characters.h"
 #include "characters/singleplayer.h"
@@ -302,6 +303,15 @@ TEST_F(RobberiesTest, AnArmedClerkStandsUpToFight) {
     station.StartHeist();
     ASSERT_TRUE(station.worker);
     EXPECT_EQ(station.worker->characterInfo->animations->currentOtherAnimation, OtherAnimation::None);
+
+    ActorsManager &actors = *ActorsManager::Instance;
+    const Ref<AICharacter> clerk = station.worker;
+    actors.StreamOutActor(*clerk, true);
+    EXPECT_FALSE(station.worker) << "who ran away does not stand there again before it is over";
+    EXPECT_EQ(std::count(actors.freeActors.begin(), actors.freeActors.end(), clerk), 1) << "his body serves others";
+    station.ForceEndHeist();
+    station.MakeHeistAvailable();
+    EXPECT_TRUE(station.worker);
 }
 
 TEST_F(RobberiesTest, AnEscapeIsGraded) {
