@@ -71,7 +71,6 @@ bool CarAIPoliceChase::UpdateTargetKind() {
     const auto chase = [this](SceneObject &target, ChaseTargetKind kind) {
         chaseTarget = target;
         targetKind = kind;
-        obstacles->IgnoreTarget(&target); // he drives right up to it
     };
     if (targetKind == ChaseTargetKind::Vehicle) {
         if (targetCharacter->InVehicle()) return false;
