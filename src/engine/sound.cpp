@@ -21,6 +21,7 @@ struct Playback {
     std::shared_ptr<const SoundClip> clip;
     float seconds = 0; // of the clip
     float scale = 1;
+    float pitch = 1;
     bool fresh = true; // began in this frame
     bool jumped = false;
     int channel = -1;
@@ -91,7 +92,7 @@ struct SoundClip::Uploaded {
     }
 };
 
-SoundClip::SoundClip(Recording samples) : ready(true), samples(std::move(samples)) {}
+SoundClip::SoundClip(Recording samples, int channels) : channels(channels), ready(true), samples(std::move(samples)) {}
 SoundClip::SoundClip(std::function<Recording()> compute) : compute(std::move(compute)) {}
 
 std::shared_ptr<const SoundClip> SoundClip::Beside(std::function<Recording()> compute) {
@@ -125,9 +126,13 @@ void SoundWorld::Open(const AppOptions &options) {
         if (shown >= 0) close(shown);
         if (nowhere >= 0) close(nowhere);
     }
-    const ALCint loopback[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT,
-        ALC_FREQUENCY, SoundClip::Rate, 0};
-    context = device ? alcCreateContext(device, byHand ? loopback : nullptr) : nullptr;
+    // What is too loud together is turned down for a moment instead of being cut off
+    std::vector<ALCint> wishes{ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE};
+    if (byHand)
+        wishes.insert(wishes.end(), {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT,
+                                        ALC_FREQUENCY, SoundClip::Rate});
+    wishes.push_back(0);
+    context = device ? alcCreateContext(device, wishes.data()) : nullptr;
     if (!context || !alcMakeContextCurrent(context)) {
         Log::Info("There is no sound device; the game is silent.");
         Close();
@@ -215,14 +220,25 @@ void SoundWorld::Forget(SoundSource &source) {
     std::erase(sounding, &source);
 }
 
+/// A pitch that leaps from frame to frame is heard as steps, so what sounds already glides to its new one.
+static float Glide(float pitch, float wanted, float seconds) {
+    constexpr float Octaves = 3; // a second
+    const float most = std::exp2(Octaves * seconds);
+    return std::clamp(wanted, pitch / most, pitch * most);
+}
+
 void SoundWorld::Advance(float seconds) {
     for (SoundSource *source : sounding) {
         const auto passes = [&](Playback &playback, bool loops) {                   // false when it has ended
             if (!playback.clip->Ready() && !App::Options().handDriven) return true; // begins a moment late
-            if (playback.fresh)
+            const float pitch = std::clamp(source->pitch, 0.01f, 4.0f);
+            if (playback.fresh) {
                 playback.fresh = false;
-            else
-                playback.seconds += seconds * std::max(source->pitch, 0.0f);
+                playback.pitch = pitch;
+            } else {
+                playback.seconds += seconds * playback.pitch;
+                playback.pitch = Glide(playback.pitch, pitch, seconds);
+            }
             const float length = playback.clip->Length();
             if (playback.seconds < length) return true;
             if (loops && length > 0) {
@@ -313,19 +329,23 @@ void SoundWorld::Give(Audible &audible) {
             clip.uploaded = std::make_shared<SoundClip::Uploaded>();
             clip.uploaded->device = opened;
             alGenBuffers(1, &clip.uploaded->buffer);
-            alBufferData(clip.uploaded->buffer, AL_FORMAT_MONO16, clip.Samples().data(),
-                static_cast<ALsizei>(clip.Samples().size() * sizeof(std::int16_t)), SoundClip::Rate);
+            alBufferData(clip.uploaded->buffer, clip.channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16,
+                clip.Samples().data(), static_cast<ALsizei>(clip.Samples().size() * sizeof(std::int16_t)),
+                SoundClip::Rate);
         }
         alSourceStop(found->source);
         alSourcei(found->source, AL_BUFFER, static_cast<ALint>(clip.uploaded->buffer));
+        alSourcei(found->source, AL_DIRECT_CHANNELS_SOFT, clip.channels == 2);
         found->clip = playback.clip;
         found->taken = true;
         playback.channel = static_cast<int>(found - channels.begin());
     }
     const ALuint source = channels[playback.channel].source;
     alSourcef(source, AL_SOURCE_RADIUS, 1); // what is beside the player reaches his other ear too
-    alSourcef(source, AL_GAIN, audible.gain);
-    alSourcef(source, AL_PITCH, std::clamp(audible.source->pitch, 0.01f, 4.0f));
+    // What begins in the middle of its clip swells from nothing within a frame, or it would click
+    const bool swells = (starts || playback.jumped) && playback.seconds > 0;
+    alSourcef(source, AL_GAIN, swells ? 0 : audible.gain);
+    alSourcef(source, AL_PITCH, playback.pitch);
     alSourcei(source, AL_LOOPING, loops);
     if (answerSlot) {
         alFilterf(air, AL_LOWPASS_GAINHF, audible.bright);

@@ -11,21 +11,24 @@
 
 namespace engine {
 
-/// A recorded or computed sound, one channel, 44,100 samples a second.
+/// A recorded or computed sound, 44,100 samples a second. One channel has a place in the world; music may have two,
+/// left and right in turn, which go to the ears as they are.
 class SoundClip {
 public:
     static constexpr int Rate = 44100;
 
     using Recording = std::vector<std::int16_t>;
 
-    explicit SoundClip(Recording samples);
+    explicit SoundClip(Recording samples, int channels = 1);
     explicit SoundClip(std::function<Recording()> compute); // when it is first needed
     /// Computed beside the game. Whoever needs the samples sooner waits for them.
     static std::shared_ptr<const SoundClip> Beside(std::function<Recording()> compute);
 
     bool Ready() const { return ready; }
     const Recording &Samples() const;
-    float Length() const { return static_cast<float>(Samples().size()) / Rate; }
+    float Length() const { return static_cast<float>(Samples().size()) / static_cast<float>(Rate * channels); }
+
+    const int channels = 1;
 
     struct Uploaded;
     mutable std::shared_ptr<Uploaded> uploaded;

@@ -71,6 +71,7 @@ public:
     /// To the ear, of the loudest eighth of a second, in decibels: a full sine of 1000 hertz has -3.
     float Loudness() const;
     std::vector<float> &Samples() { return samples; }
+    const std::vector<float> &Samples() const { return samples; }
 
     /// Brought to the given peak. What does not loop begins and ends without a click.
     std::shared_ptr<const SoundClip> Clip(float peak = 0.9f) const;

@@ -1,10 +1,11 @@
 #include "content/city/city.h"
-#include "content/sounds/synthesizer.h"
+#include "content/tour/recording.h"
 #include "content/tour/road.h"
 #include "content/tour/tour.h"
 #include "core/player_data.h"
 #include "engine/app.h"
-#include "engine/sound.h"
+#include "houses/door.h"
+#include "houses/interiors.h"
 #include "player/fp_weapon_list.h"
 #include "player/player_controller.h"
 #include "vehicles/vehicle_info.h"
@@ -13,8 +14,12 @@
 #include "weapons/weapon_info.h"
 #include "weapons/weaps_manager.h"
 #include "world/pool_manager.h"
+#include "world/sky_manager.h"
+
+#include <fmt/format.h>
 
 #include <cmath>
+#include <filesystem>
 
 namespace content {
 
@@ -22,49 +27,77 @@ using namespace game;
 
 namespace {
 
-/// What reaches the ears while the tour goes on.
-struct Recording {
-    Wave sides[2]{Wave::Silence(0), Wave::Silence(0)};
-    float peak = 0;
+constexpr int Patrol = 107, Helicopter = 116;
 
-    void Go(Tour &tour, float seconds) {
-        for (float t = 0; t < seconds; t += 1.0f / 30) {
-            tour.Wait(1.0f / 30);
-            const std::vector<float> &heard = Sound::Heard();
-            for (std::size_t i = 0; i < heard.size(); ++i) {
-                sides[i % 2].Samples().push_back(heard[i]);
-                peak = std::max(peak, std::abs(heard[i]));
-            }
-        }
+Vec3 OnFoot(Vec2 place) { return city::OnGround(place, city::TheCity().HeightAt(place)) + Up; }
+
+/// Opens the ears, which are closed otherwise: the tour is faster without.
+class Listening {
+public:
+    explicit Listening(Tour &tour) : tour(tour) {
+        AppOptions options = App::Options();
+        options.sound = true;
+        phase::OpenSound(options);
     }
-    void Tell(const char *name) const {
-        const auto power = [](const Wave &side) { return std::pow(10.0f, side.Loudness() / 10); };
-        fmt::print(
-            "{}: {:.1f} dB(A), peak {:.2f}\n", name, 10 * std::log10((power(sides[0]) + power(sides[1])) / 2), peak);
+    ~Listening() { phase::CloseSound(); }
+
+    const Recording &Record(const std::string &name, float seconds) {
+        last = {};
+        last.Go(tour, seconds);
+        if (!tour.Folder().empty()) last.Save((std::filesystem::path(tour.Folder()) / (name + ".wav")).string());
+        fmt::print("{}: {:.1f} dB(A), peak {:.2f}", name, last.Loudness(), last.Peak());
+        if (last.Peak() > 1) Complain(name + " is louder than can be played");
+        return last;
     }
+    void Complain(std::string fault) { faults.push_back(std::move(fault)); }
+    void Finish() {
+        if (!faults.empty()) throw std::runtime_error(fmt::format("{}", fmt::join(faults, "; ")));
+    }
+
+private:
+    Tour &tour;
+    Recording last;
+    std::vector<std::string> faults;
 };
+
+/// On a vehicle of that model that is set down there.
+VehicleInfo &GetIn(Tour &tour, int model, Vec2 place) {
+    const Vec3 ground = OnFoot(place) - Up * 0.6f;
+    VehicleStreamer::Instance->SpawnVehicle(model, ground, 90, true, true, false);
+    tour.Wait(1);
+    VehicleInfo *found = nullptr;
+    for (const auto &entry : VehicleStreamer::Instance->spawnedVehicles)
+        if (VehicleInfo *one = entry->vehicleInfo.Get();
+            one && one->modelId == model &&
+            (!found || Distance(one->Position(), ground) < Distance(found->Position(), ground)))
+            found = one;
+    if (!found) throw std::runtime_error("no vehicle was set down");
+    Appear(tour, found->seats.front()->Position() - found->Object().RightAxis() * 1.4f + Up,
+        {0, found->Object().Angles().y, 0});
+    tour.Wait(1);
+    tour.Tap("Enter vehicle");
+    tour.Wait(3);
+    return *found;
+}
 
 /// How loud the game's main sounds are: of the loudest eighth of a second, against full scale.
 void Listen(Tour &tour) {
-    AppOptions options = App::Options(); // the tour is silent otherwise, and faster
-    options.sound = true;
-    phase::OpenSound(options);
+    Listening ears(tour);
     BeginAnew(tour, "Cops");
     constexpr Vec2 Quiet{-58, -330};
-    const auto at = [](Vec2 place) { return city::OnGround(place, city::TheCity().HeightAt(place)); };
-    Appear(tour, at(Quiet) + Up, {0, 180, 0});
-    const auto record = [&](const char *name, float seconds, const std::function<void()> &begin = {},
+    Appear(tour, OnFoot(Quiet), {0, 180, 0});
+    const auto record = [&](const char *name, float aim, float seconds, const std::function<void()> &begin = {},
                             const std::function<void()> &end = {}) {
-        Recording recording;
+        constexpr float Near = 2;
         if (begin) begin();
-        recording.Go(tour, seconds);
+        const float loud = ears.Record(name, seconds).Loudness();
+        fmt::print(", wanted {}\n", aim);
+        if (std::abs(loud - aim) > Near) ears.Complain(fmt::format("{} has {:.1f} dB(A), not {}", name, loud, aim));
         if (end) end();
-        recording.Tell(name);
         tour.Wait(1.5f);
     };
-    record("nothing", 2);
     record(
-        "steps", 2,
+        "steps", -28, 2,
         [&] {
             tour.Push("Move stick", 1, {0, 0.9f}, true);
         },
@@ -75,53 +108,127 @@ void Listen(Tour &tour) {
         if (weapon->weapIndex != 0 && !weapon->available)
             PlayerData::Instance->AdjustWeaponAmmo(weapon->weapIndex, 3 * weapon->maxAmmo);
     FP_WeaponList::Instance->SyncWithTeamWeapons();
-    for (const auto &[number, name] : {std::pair{13, "sniper rifle"}, {10, "rifle"}, {1, "pistol"}}) {
+    for (const auto &[number, name, aim] :
+        {std::tuple{13, "sniper rifle", -15.0f}, {10, "rifle", -16.0f}, {1, "pistol", -18.0f}}) {
         weapons.SelectWeapon(number);
         tour.Wait(3);
         record(
-            name, 0.2f,
+            name, aim, 0.2f,
             [&] {
                 tour.Push("Fire", 1, {0, 0}, true);
             },
             [&] { tour.Release(1); });
     }
-    record("reloading", 3, [&] { tour.Tap("Reload"); });
-    record("grenade at 14 m", 2, [&] {
+    record("reloading", -28, 3, [&] { tour.Tap("Reload"); });
+    const auto explode = [&](Vec2 place) {
         GrenadeExplosion &blast = PoolManager::Instance->GetFreeGrenadeExplosion();
-        blast.Object().SetPosition(at(Quiet + Vec2(0, 14)));
+        blast.Object().SetPosition(OnFoot(place) - Up);
         blast.Object().SetActive(true);
         blast.Explode();
-    });
+    };
+    record("grenade at 14 m", -14, 2, [&] { explode(Quiet + Vec2(0, 14)); });
 
-    constexpr int Patrol = 107;
-    VehicleStreamer::Instance->SpawnVehicle(Patrol, at(Quiet - Vec2(0, 6)) + Up * 0.4f, 90, true, true, false);
-    tour.Wait(1);
-    VehicleInfo *car = nullptr;
-    for (const auto &entry : VehicleStreamer::Instance->spawnedVehicles)
-        if (VehicleInfo *one = entry->vehicleInfo.Get();
-            one && one->modelId == Patrol &&
-            (!car || Distance(one->Position(), at(Quiet)) < Distance(car->Position(), at(Quiet))))
-            car = one;
-    Appear(
-        tour, car->seats.front()->Position() - car->Object().RightAxis() * 1.4f + Up, {0, car->Object().Angles().y, 0});
-    tour.Wait(1);
-    tour.Tap("Enter vehicle");
-    tour.Wait(3);
-    record("idling car", 2);
-    record(
-        "full revs", 4,
-        [&] {
-            tour.Push("Gas", 1, {0, 0}, true);
-        },
-        [&] { tour.Release(1); });
-    tour.Hold("Brake", 2);
+    VehicleInfo &car = GetIn(tour, Patrol, Quiet - Vec2(0, 6));
+    record("idling car", -30, 2);
+    tour.Push("Handbrake", 2, {0, 0}, true);
+    tour.Push("Gas", 1, {0, 0}, true);
+    tour.Wait(4);
+    record("full revs", -22, 2);
+    tour.Release(1);
+    tour.Release(2);
+    tour.Wait(2);
     tour.Tap("Siren");
     tour.Wait(0.4f);
-    record("siren", 3, [&] { tour.Tap("Siren 1"); });
-    phase::CloseSound();
+    record("siren", -20, 3, [&] { tour.Tap("Siren 1"); });
+
+    // All at once, as near as it gets
+    tour.Tap("Leave vehicle");
+    tour.Wait(2);
+    weapons.SelectWeapon(10);
+    tour.Wait(2);
+    tour.Push("Fire", 1, {0, 0}, true);
+    for (const Vec2 aside : {Vec2(5, 0), Vec2(0, 5), Vec2(-5, 0)})
+        explode(city::FromAbove(car.Position()) + aside);
+    ears.Record("everything", 2);
+    tour.Release(1);
+    fmt::print("\n");
+    ears.Finish();
+}
+
+/// Wherever one goes, something is heard, in both ears, by day and night.
+void WalkAround(Tour &tour) {
+    Listening ears(tour);
+    BeginAnew(tour, "Cops");
+    const auto judge = [&](const std::string &name, float seconds) {
+        const Recording &heard = ears.Record(name, seconds);
+        fmt::print(", silent for {:.0f} ms, leaning by {:.1f} dB, offset {:.4f}\n", heard.Silence() * 1000,
+            heard.Lean(), heard.Offset());
+        if (heard.Silence() > 0.005f) ears.Complain(name + " falls silent");
+        if (heard.Lean() > 15) ears.Complain(name + " is heard by one ear only");
+        if (heard.Offset() > 0.003f) ears.Complain(name + " has an offset");
+    };
+    const city::City &town = city::TheCity();
+    const auto nearest = [&](city::Surface surface, Vec2 from) {
+        for (float far = 0; far < 600; far += 4)
+            for (float turn = 0; turn < 360; turn += 10) {
+                const Vec2 place = from + city::FromAbove(FromAngles(0, turn, 0) * Forward) * far;
+                if (const city::Ground *ground = town.GroundAt(place); ground && ground->surface == surface)
+                    return place;
+            }
+        throw std::runtime_error("the city has no such ground");
+    };
+    const auto walk = [&](const std::string &name) {
+        tour.Push("Move stick", 1, {0, 0.9f}, true);
+        judge(name, 5);
+        tour.Release(1);
+    };
+    for (const auto &[hour, time] : {std::pair{12.0f, "day"}, {23.0f, "night"}}) {
+        SkyManager::Instance->SetTime(hour, true);
+        const auto at = [&](const char *place) { return fmt::format("{} by {}", place, time); };
+        Appear(tour, OnFoot(nearest(city::Surface::Pavement, {95, 345})), {0, 0, 0});
+        tour.Wait(2);
+        walk(at("street"));
+        Appear(tour, OnFoot(nearest(city::Surface::Grass, {-120, 200})), {0, 0, 0});
+        tour.Wait(2);
+        walk(at("park"));
+        Appear(tour, OnFoot(nearest(city::Surface::Sand, {-400, 0})), {0, 0, 0});
+        tour.Wait(2);
+        walk(at("beach"));
+        Appear(tour, town.openBuildings.front().OnLetter(9, 7).position + Up, {0, 0, 0});
+        tour.Wait(2);
+        judge(at("shop"), 4);
+
+        const city::Spot &door = town.houses.front().doors.front();
+        Appear(tour, door.position + FromAngles(0, door.yaw, 0) * Forward * 0.9f + Up * 1.1f, {0, door.yaw + 180, 0});
+        tour.WaitUntil("the house to be built", 30, [] {
+            const Door *front = PlayerController::Instance->currentDoor.Get();
+            const InteriorConfig *inside = front ? front->interiorConfig.Get() : nullptr;
+            return inside && inside->interior;
+        });
+        tour.Wait(1);
+        tour.Tap("Door handle");
+        judge(at("through the door"), 2);
+        judge(at("house"), 5);
+    }
+
+    constexpr Vec2 Quiet{-58, -330};
+    GetIn(tour, Patrol, Quiet);
+    tour.Push("Gas", 1, {0, 0}, true);
+    judge("car", 6);
+    tour.Release(1);
+    tour.Push("Brake", 1, {0, 0}, true);
+    judge("braking car", 3);
+    tour.Release(1);
+    GetIn(tour, Helicopter, Quiet);
+    tour.Push("Ascend", 1, {0, 0}, true);
+    judge("helicopter", 8);
+    tour.Release(1);
+    SkyManager::Instance->SetTime(12, false);
+    ears.Finish();
 }
 
 const Tour::Station earsStation{2100, "ears", Listen};
+const Tour::Station walkStation{2110, "ears: everywhere", WalkAround};
 
 }
 

@@ -44,6 +44,7 @@ public:
     void Release(int finger);
     void Drag(const std::string &control, engine::Vec2 pixels, float seconds);
     void Picture(const std::string &name, const std::string &seen); // one line in the report
+    const std::string &Folder() const { return folder; }            // empty when nothing is kept
 
 private:
     static std::vector<Station> &Stations();

@@ -74,7 +74,7 @@ void AddAudio(VehicleTree &tree, VehicleInfo &info) {
 
 // Wheels
 
-WheelEffects &AddWheelEffects(Wheel &wheel) {
+WheelEffects &AddWheelEffects(Wheel &wheel, std::size_t number) {
     static const Template skidMark("SkidMark", [](SceneObject &root) {
         root.Add<Trail>([](Trail &trail) {
             trail.flat = true;
@@ -94,10 +94,11 @@ WheelEffects &AddWheelEffects(Wheel &wheel) {
             made.colorLow = {0.75f, 0.75f, 0.76f, 0.20f}, made.colorHigh = {0.88f, 0.88f, 0.90f, 0.32f};
             made.gravity = -0.03f, made.drag = 0.6f, made.most = 80;
         });
-    SoundSource &skid = object.Add<SoundSource>([](SoundSource &source) {
+    SoundSource &skid = object.Add<SoundSource>([number](SoundSource &source) {
         source.clip = VehicleSounds::Skid();
         source.loop = true;
         source.volume = 0;
+        source.pitch = 0.92f + 0.06f * static_cast<float>(number); // four alike would sound as one
         source.nearest = 4, source.farthest = 60;
     });
     return object.Add<WheelEffects>([&](WheelEffects &effects) {
@@ -119,7 +120,7 @@ void AddCarController(VehicleTree &tree, VehicleInfo &info) {
         for (std::size_t i = 0; i < tree.wheels.size(); ++i) {
             car.m_WheelColliders[i] = tree.wheels[i];
             car.m_WheelMeshes[i] = tree.wheelMeshes[i];
-            car.m_WheelEffects[i] = &AddWheelEffects(*tree.wheels[i]);
+            car.m_WheelEffects[i] = &AddWheelEffects(*tree.wheels[i], i);
         }
         car.m_CentreOfMassOffset = handling.centreOfMass;
         car.m_FullTorqueOverAllWheels = handling.torque, car.m_Acceleration = handling.pull,

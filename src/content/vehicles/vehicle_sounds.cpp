@@ -46,20 +46,26 @@ ClipPtr MakeEngine(const EngineVoice &voice) {
                       .Add(AtPeak(1, Wave(firing).BandPass(voice.throat, 1.6f)))
                       .Add(AtPeak(0.7f, Wave(firing).BandPass(voice.breath, 1.2f)))
                       .Add(AtPeak(voice.hiss, hiss));
-    return AtPeak(1, engine).Drive(voice.roughness).HighPass(110).LowPass(12000).Drive(1.45f).Clip(0.98f);
+    return AtPeak(1, engine)
+        .Drive(voice.roughness)
+        .HighPass(110)
+        .LowPass(12000)
+        .Drive(1.45f)
+        .HighPass(40) // what is driven is no longer even
+        .ClipAsLoudAs(-14.6f);
 }
 
 ClipPtr MakeRotor() { // plays at half its pace and a little more: 20 blades a second
     constexpr float Seconds = 2;
     const Wave blades = Firing(Seconds, 72, {1, 0.9f, 0.97f, 0.88f}, 0.012f);
     const Wave wash = Wave::Noise(Seconds, 8).Loop().BandPass(1100, 0.5f).Multiply(Wave(blades).LowPass(160));
-    return AtPeak(0.8f, Wave(blades).BandPass(190, 0.6f))
+    return AtPeak(0.5f, Wave(blades).BandPass(330, 0.6f))
         .Add(AtPeak(1, wash))
         .Add(Wave::LoopTone(Wave::Saw, Seconds, 3400).LowPass(7000), 0.05f) // the turbine
         .Add(Wave::Noise(Seconds, 9).Loop().BandPass(5200, 0.7f), 0.12f)
         .Drive(1.5f)
-        .HighPass(60)
-        .Clip(0.9f);
+        .HighPass(90)
+        .ClipAsLoudAs(-14.5f);
 }
 
 // Sheet metal rings in tones that do not belong together
@@ -104,7 +110,7 @@ static ClipPtr MakeEngineSound(EngineSound kind) {
             .Add(Wave::LoopTone(Wave::Triangle, 1, 1855), 0.22f)
             .Multiply(Wave::LoopTone(Wave::Sine, 1, 31).Gain(0.15f).Raise(1))
             .Add(Wave::Noise(1, 5).Loop().BandPass(900, 0.6f), 0.5f)
-            .Clip(0.5f);
+            .ClipAsLoudAs(-17);
     case EngineSound::Helicopter:
         return MakeRotor();
     }
@@ -129,7 +135,8 @@ ClipPtr VehicleSounds::Skid() {
         return squeal.Gain(1 / squeal.Peak())
             .Add(Wave::Noise(Seconds, 6).Loop().BandPass(1700, 0.8f), 0.45f)
             .Drive(1.3f)
-            .Clip(0.7f);
+            .HighPass(200)
+            .ClipAsLoudAs(-23); // of one wheel
     });
     return clip;
 }
