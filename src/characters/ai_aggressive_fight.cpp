@@ -138,7 +138,8 @@ int AIAggressive::HitRoll(float distance) const {
     int chance = static_cast<int>(distance / 3);
     if (atVehicle)
         chance += targetVehicle->GetSpeed() > FastCar ? 2 : 0;
-    else if (const MovementState moves = target->animations->CurrentMovement(); moves != MovementState::Idle)
+    else if (const MovementState moves = IsReaper() ? MovementState::Idle : target->animations->CurrentMovement();
+             moves != MovementState::Idle)
         chance += moves == MovementState::Running ? 4 : moves == MovementState::Jogging ? 3 : 2;
     const bool sniper = characterInfo->weapons->CurrentWeaponId() == weapon::Sniper;
     const bool harder = atVehicle || RobberyInProgress();

@@ -254,7 +254,11 @@ constexpr View views[]{
 };
 
 void BuildHouses(Scene &scene) {
-    SceneObject::New("Catalogue", nullptr, &scene).Add<HouseInteriorsData>();
+    SceneObject &managers = SceneObject::New("Managers", nullptr, &scene);
+    managers.Add<HouseInteriorsData>();
+    SceneObject &asleep = managers.AddChild("Asleep");
+    asleep.SetActive(false);
+    GameManager::Instance = asleep.Add<GameManager>(); // nobody plays, but safes ask who does
     for (int slice = 0; houses::BuildHouseScene(scene, slice); ++slice)
         std::this_thread::sleep_for(std::chrono::milliseconds(2)); // others draw the surfaces
     Environment &air = Environment::Get();
