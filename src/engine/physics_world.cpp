@@ -717,9 +717,10 @@ void PhysicsWorld::WritePose(Body::Solid &solid) {
         shape->place = place * shape->inBody;
         SetLeaf(*shape);
     }
-    // Bodies below have a place of their own.
+    // Bodies below have a place of their own, but those that nothing pushes are carried along.
     for (Body::Solid *below : std::exchange(rewriting, {})) {
         below->rewrite = false;
+        if (below->owner.kinematic) Take(*below);
         WritePose(*below);
     }
     writing = outer;

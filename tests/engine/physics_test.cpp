@@ -313,13 +313,17 @@ TEST_F(PhysicsTest, BodiesObeyTheirSettings) {
     EXPECT_NEAR(top.Velocity().y, 1, 0.01f);
 }
 
-TEST_F(PhysicsTest, BodiesBelowBodiesStandOnTheirOwn) {
+TEST_F(PhysicsTest, BodiesBelowBodiesStandOnTheirOwnUnlessNothingPushesThem) {
     Body &hips = NewBody("hips", {0, 10, 0}, One * 0.3f);
     Body &head = NewBox("head", {0, 10.6f, 0}, One * 0.3f, &hips.Object()).Add<Body>();
-    head.SetKinematic(true);
+    Body &rider = NewBox("rider", {0, 9.4f, 0}, One * 0.3f, &hips.Object()).Add<Body>();
+    head.SetGravity(false);
+    rider.SetKinematic(true);
     Steps(50);
     EXPECT_LT(hips.Position().y, 6);
     EXPECT_NEAR(head.Position().y, 10.6f, 1e-4f);
+    EXPECT_NEAR(rider.Position().y, hips.Position().y - 0.6f, 1e-4f);
+    EXPECT_EQ(Physics::Ray(rider.Position() + Right * 5.0f, -Right, 10).collider, rider.Get<BoxCollider>());
     hips.Object().SetPosition({5, 10, 0}); // a written pose takes along what lies below
     EXPECT_NEAR(head.Position().x, 5, 1e-4f);
 }
