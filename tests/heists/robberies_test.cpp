@@ -155,71 +155,82 @@ TEST_F(RobberiesTest, AGasStationIsRobbedFromTheStreetToTheWinScreen) {
     EXPECT_TRUE(Robbery(1).heistAvailable);
 }
 
-/// Cases and a safe, a vault, a console, a police station.
-TEST_F(RobberiesTest, BigBusinessesAreRobbedToTheLastDollar) {
+/// All ten, from the street to the win screen.
+TEST_F(RobberiesTest, EveryBusinessIsRobbedToTheLastDollar) {
+    constexpr struct {
+        int stars, least, most; // dollars in the bag, of which the crew gets its shares
+    } businesses[]{{1, 2000, 4000}, {1, 2000, 4000}, {2, 20000, 40000}, {2, 15000, 40000}, {3, 60000, 60000},
+        {3, 60000, 60000}, {2, 5000, 40000}, {3, 45000, 45000}, {3, 75000, 75000}, {3, 75000, 75000}};
+    constexpr int LastFrames = 300; // what they take beyond it
     PlayerData &player = *PlayerData::Instance;
-    for (int business : {3, Bank, 7, 8}) {
+    for (int business = 0; business < 10; ++business) {
+        const auto &expected = businesses[business];
         content::RobberyPlay play(fingers, business);
         play.hasty = true;
         play.GoThere();
         const int before = player.GetPlayerMoney();
         play.GoIn();
         play.TakeAll();
+        EXPECT_GE(play.robbery.totalCashStolen, expected.least) << business;
+        EXPECT_LE(play.robbery.totalCashStolen, expected.most + LastFrames) << business;
         const int share = StatsUI::Instance->GetHeistMoney();
+        EXPECT_GE(share, static_cast<int>(play.robbery.totalCashStolen) / 3 - 10) << business;
         play.Escape();
         const bool lost = std::any_of(play.robbery.teamCashLost.begin(), play.robbery.teamCashLost.end(),
             [](int cash) { return cash > 0; }); // the police may get a teammate
         play.Finish();
-        const int most = business == 3 ? 2 : 3;
-        EXPECT_EQ(player.GetHeistStatus(Number(Team::Robbers), business), most - (lost ? 1 : 0)) << business;
+        EXPECT_EQ(player.GetHeistStatus(Number(Team::Robbers), business), expected.stars - (lost ? 1 : 0)) << business;
         EXPECT_EQ(player.GetPlayerMoney(), before + share) << business;
-        EXPECT_GT(share, 5000) << business;
     }
 }
 
-/// By each of the three ways in turn: what happens then is the same for all, what has to be made whole is not.
+/// Each business in each way.
 TEST_F(RobberiesTest, ABrokenOffRobberyLeavesTheBusinessWhole) {
+    enum Way { Left, Died, ChangedSides };
     GameManager &game = *GameManager::Instance;
-    for (int business = 0; business < 10; ++business) {
-        BusinessRobbery &robbery = Robbery(business);
-        const Vec3 street = robbery.places.centre + Vec3(0, 0, 40);
-        Stand(street);
-        Pass(1);
-        const std::string before = LookOf(robbery);
-        GetAtTheMoney(robbery);
-        EXPECT_NE(LookOf(robbery), before) << business;
-        if (business % 3 == 0) {
-            if (robbery.worker) robbery.worker->characterInfo->health->TakeDamage(1000, Zero, nullptr, true);
-            Stand(robbery.places.centre + Vec3(0, 0, 130));
+    for (int business = 0; business < 10; ++business)
+        for (Way way : {Left, Died, ChangedSides}) {
+            const std::string which = fmt::format("business {}, way {}", business, static_cast<int>(way));
+            BusinessRobbery &robbery = Robbery(business);
+            const Vec3 street = robbery.places.centre + Vec3(0, 0, 40);
+            Stand(street);
             Pass(1);
-            EXPECT_NE(Told().find("Escape the police!"), std::string::npos) << business << Told();
-            EXPECT_FALSE(robbery.heistAvailable) << "closed until the police give up";
-            Escape();
-            WinScreenUI::Instance->Hide();
-        } else if (business % 3 == 1) {
-            game.playerCharacterInfo->health->TakeDamage(2000, Zero, nullptr, true);
-            Pass(0.5f);
-            EXPECT_FALSE(robbery.actionRoutine.Running() || robbery.collectRoutine.Running())
-                << "the dead take nothing";
-            content::Appear(fingers, street + Up, Zero);
-        } else {
-            for (Team team : {Team::Cops, Team::Robbers}) {
-                game.ChangePlayerTeam();
-                fingers.WaitUntil("the other team", 60, [&] { return game.playerTeam == team && content::InCity(); });
-                EXPECT_EQ(robbery.heistAvailable, team == Team::Robbers) << business;
+            const std::string before = LookOf(robbery);
+            GetAtTheMoney(robbery);
+            EXPECT_NE(LookOf(robbery), before) << which;
+            if (way == Left) {
+                if (robbery.worker) robbery.worker->characterInfo->health->TakeDamage(1000, Zero, nullptr, true);
+                Stand(robbery.places.centre + Vec3(0, 0, 130));
+                Pass(1);
+                EXPECT_NE(Told().find("Escape the police!"), std::string::npos) << which << Told();
+                EXPECT_FALSE(robbery.heistAvailable) << "closed until the police give up";
+                Escape();
+                WinScreenUI::Instance->Hide();
+            } else if (way == Died) {
+                game.playerCharacterInfo->health->TakeDamage(2000, Zero, nullptr, true);
+                Pass(0.5f);
+                EXPECT_FALSE(robbery.actionRoutine.Running() || robbery.collectRoutine.Running())
+                    << "the dead take nothing";
+                content::Appear(fingers, street + Up, Zero);
+            } else {
+                for (Team team : {Team::Cops, Team::Robbers}) {
+                    game.ChangePlayerTeam();
+                    fingers.WaitUntil(
+                        "the other team", 60, [&] { return game.playerTeam == team && content::InCity(); });
+                    EXPECT_EQ(robbery.heistAvailable, team == Team::Robbers) << which;
+                }
             }
+            Stand(street);
+            Pass(0.5f);
+            EXPECT_EQ(LookOf(robbery), before) << which;
+            EXPECT_TRUE(robbery.heistAvailable) << which;
+            EXPECT_FALSE(robbery.heistRunning || robbery.heistStep != 0 || robbery.totalCashStolen > 0 ||
+                         robbery.progressRoutine.Running() || robbery.collectRoutine.Running() ||
+                         robbery.actionRoutine.Running())
+                << which;
+            EXPECT_TRUE(!robbery.worker || robbery.worker->characterInfo->IsAlive()) << which;
+            EXPECT_EQ(StatsUI::Instance->GetHeistMoney(), 0) << which;
         }
-        Stand(street);
-        Pass(0.5f);
-        EXPECT_EQ(LookOf(robbery), before) << business;
-        EXPECT_TRUE(robbery.heistAvailable) << business;
-        EXPECT_FALSE(robbery.heistRunning || robbery.heistStep != 0 || robbery.totalCashStolen > 0 ||
-                     robbery.progressRoutine.Running() || robbery.collectRoutine.Running() ||
-                     robbery.actionRoutine.Running())
-            << business;
-        EXPECT_TRUE(!robbery.worker || robbery.worker->characterInfo->IsAlive()) << business;
-        EXPECT_EQ(StatsUI::Instance->GetHeistMoney(), 0) << business;
-    }
 }
 
 TEST_F(RobberiesTest, APlantedBombIsForgottenWithTheRobbery) {

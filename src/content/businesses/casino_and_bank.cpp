@@ -140,6 +140,7 @@ void FurnishCasino(Decor &d) {
     // The wheel of fortune, taller than a man
     d.StandAt(0.12f, 12, 270);
     d.Box({0, 0.35f, -0.25f}, {1.5f, 0.7f, 0.5f}, black);
+    d.Stop({0, 0, -0.25f}, {0.75f, 0.25f}, 0.7f);
     d.Turned({0, 1.95f, -0.10f}, {{1.10f, 0}, {1.10f, 0.12f}, {1.02f, 0.14f}}, 28, goldTone, {-90, 0, 0});
     for (int i = 0; i < 18; i++) {
         const float angle = 2 * Pi * static_cast<float>(i) / 18;
@@ -158,6 +159,7 @@ void FurnishCasino(Decor &d) {
     for (int i = 0; i < 4; i++) {
         d.StandAt(10.5f, 8.2f + 1.8f * static_cast<float>(i));
         const float side = i % 2 ? -0.12f : 0.12f;
+        d.Stop({0, 0, -0.9f * Cell}, {0.14f, 0.9f * Cell}, 0.95f);
         Vec3 before{-side, 0.90f, 0};
         for (int part = 1; part <= 5; part++) {
             const float t = static_cast<float>(part) / 5;

@@ -123,6 +123,11 @@ void Decor::Rod(Vec3 from, Vec3 to, float radius, Tone tone, int sides) {
     Paint(first, tone, &frame);
 }
 
+void Decor::Stop(Vec3 foot, Vec2 half, float height) {
+    const Vec3 right(frame[0]);
+    obstacles.push_back({{FromAbove(Vec3(frame * Vec4(foot, 1))), glm::normalize(FromAbove(right)), half}, height});
+}
+
 void Decor::Ball(Vec3 middle, float radius, Tone tone) {
     const int first = Begin();
     mesh->AddSphere(
@@ -430,15 +435,26 @@ void Decor::Finish() {
     }
 }
 
-std::shared_ptr<Mesh> DrawInside(const OpenBuilding &building) {
+static void Furnish(Decor &decor) {
     constexpr void (*looks[])(Decor &){FurnishGasStation, FurnishGasStation, FurnishBetCenter, FurnishJewelryStore,
         FurnishCasino, FurnishCentralBank, FurnishWatchShop, FurnishBlueCorp, FurnishPoliceStation,
         FurnishPoliceStation};
+    looks[decor.building.business](decor);
+}
+
+std::shared_ptr<Mesh> DrawInside(const OpenBuilding &building) {
     if (building.business < 0) return nullptr;
     Decor decor(building);
-    looks[building.business](decor);
+    Furnish(decor);
     decor.Finish();
     return decor.mesh;
+}
+
+std::vector<city::Obstacle> LooseFurniture(const OpenBuilding &building) {
+    if (building.business < 0) return {};
+    Decor decor(building);
+    Furnish(decor);
+    return std::move(decor.obstacles);
 }
 
 }

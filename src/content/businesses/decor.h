@@ -61,6 +61,10 @@ public:
     void Top(Vec3 middle, Vec2 size, Tone tone, float turned = 0); // lies flat, seen from above
     void Mist(Vec3 middle, Vec2 size, Color color);                // lies flat and fades towards its edges
 
+    /// Nobody walks through it.
+    void Stop(Vec3 foot, Vec2 half, float height);
+    std::vector<city::Obstacle> obstacles;
+
     /// Shines on everything around that no wall hides; `cone`: half its angle in degrees, pointing down. 0: all round.
     void Light(Vec3 place, Color color, float strength, float range, float cone = 0);
     void LightInWorld(Vec3 place, Color color, float strength, float range, float cone = 0);

@@ -29,6 +29,7 @@ Vec2 Counter(Decor &decor, Vec2 half, Tone body, Tone top, float height) {
         decor.Block({left + wide * (static_cast<float>(i) + 0.5f), 0.10f, 0}, {wide, height - 0.15f, 0.74f}, body);
     }
     decor.Box({middle, height - 0.02f, 0}, {length + 0.04f, 0.05f, 0.90f}, top);
+    decor.Stop({middle, 0, 0}, {length / 2, 0.42f}, height);
     return {left, right};
 }
 
@@ -61,6 +62,7 @@ void Chair(Decor &decor, Vec3 place, float turned, Color color) {
         decor.Rod({0, 0.05f, 0}, {0, 0.42f, 0}, 0.028f, Steel);
         decor.Box({0, 0.46f, 0}, {0.46f, 0.08f, 0.44f}, cloth);
         decor.Box({0, 0.78f, 0.21f}, {0.42f, 0.46f, 0.06f}, cloth, {8, 0, 0});
+        decor.Stop(Zero, {0.22f, 0.22f}, 0.5f);
     });
 }
 
@@ -68,6 +70,7 @@ void Stool(Decor &decor, Vec3 place, Color color, float height) {
     decor.Turned(place, {{0.16f, 0}, {0.16f, 0.015f}, {0.025f, 0.03f}, {0.025f, height - 0.05f}}, 8, Steel);
     decor.Turned(
         place, {{0.15f, height - 0.06f}, {0.17f, height - 0.03f}, {0.17f, height}, {0, height + 0.01f}}, 10, {color});
+    decor.Stop(place, {0.14f, 0.14f}, height);
 }
 
 void Desk(Decor &decor, Vec2 half, Color wood, Color legs) {
@@ -98,6 +101,7 @@ void Cabinet(Decor &decor, Vec2 half, Color color, Picture picture, float height
     const float wide = half.x * 2 - 0.08f, back = half.y - 0.12f;
     const int doors = std::max(1, static_cast<int>(std::lround(wide / 0.6f)));
     decor.Block({0, 0, back - deep / 2}, {wide, height, deep}, {color * 0.8f});
+    decor.Stop({0, 0, back - deep / 2}, {wide / 2, deep / 2}, height);
     for (int i = 0; i < doors; i++) {
         const float each = wide / static_cast<float>(doors);
         decor.Panel({-wide / 2 + each * (static_cast<float>(i) + 0.5f), height / 2, back - deep - 0.008f},
@@ -189,6 +193,7 @@ void Cage(Decor &decor, Vec2 half) {
             decor.Rod({side * edge.x, 0, z}, {side * edge.x, Top, z}, 0.014f, steel, 4);
     }
     decor.Box({edge.x * 0.45f, 1.15f, -edge.y - 0.03f}, {0.16f, 0.24f, 0.05f}, Dark); // the lock
+    decor.Stop(Zero, edge, Top);
 }
 
 /// Its door is a thing of its own and hangs before the left letter; see the props.

@@ -94,6 +94,7 @@ void FurnishJewelryStore(Decor &d) {
     // The big blue necklace on its bust, behind the clerk
     d.StandAt(9.5f, 5.25f);
     d.Block(Zero, {0.62f, 1.25f, 0.30f}, {cream, Picture::Marble, Stuff::Polished});
+    d.Stop(Zero, {0.31f, 0.15f}, 1.85f);
     d.Turned({0, 1.25f, 0}, {{0.16f, 0}, {0.24f, 0.14f}, {0.22f, 0.32f}, {0.10f, 0.48f}, {0.085f, 0.62f}, {0, 0.64f}},
         14, velvet);
     for (int i = 0; i < 15; i++) {

@@ -97,6 +97,7 @@ void FurnishGasStation(Decor &d) {
     d.StandAt(10.2f, 9.3f);
     d.Rod({0, 0, 0}, {0, 1.7f, 0}, 0.03f, Steel);
     d.Turned(Zero, {{0.24f, 0}, {0.22f, 0.03f}, {0, 0.03f}}, 10, Dark);
+    d.Stop(Zero, {0.16f, 0.16f}, 1.7f);
     for (int row = 0; row < 5; row++)
         for (int i = 0; i < 4; i++)
             d.Within({0, 0.75f + 0.2f * static_cast<float>(row), 0}, static_cast<float>(i) * 90, [&] {
@@ -112,6 +113,7 @@ static void PlasticHorse(Decor &d) {
     const Tone coat{{0.62f, 0.34f, 0.18f}, Picture::Plain, Stuff::Polished}, mane{{0.16f, 0.10f, 0.08f}},
         saddle{{0.10f, 0.42f, 0.24f}};
     d.Block({0, 0, 0}, {0.9f, 0.12f, 2.0f}, {{0.08f, 0.26f, 0.16f}});
+    d.Stop({0, 0, -0.2f}, {0.3f, 1.1f}, 1.6f);
     for (float side : {-0.16f, 0.16f})
         for (float end : {-0.55f, 0.55f}) {
             d.Rod({side, 0.12f, end}, {side, 0.62f, end * 1.04f}, 0.055f, coat);

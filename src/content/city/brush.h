@@ -39,8 +39,9 @@ void DrawMarkings(const City &city, Vec2 low, Vec2 high, Mesh &mesh);        // 
 void DrawBuilding(const Building &building, Mesh &mesh, bool near);
 void DrawHouse(const House &house, Mesh &mesh, bool near);
 void DrawOpenBuilding(
-    const OpenBuilding &building, Mesh &mesh, bool near); // outer walls of the ground floor and signs; small rooms
-void DressShop(Brush &brush, const OpenBuilding &building);              // trims and awnings
+    const OpenBuilding &building, Mesh &mesh, bool near);   // outer walls of the ground floor and signs; small rooms
+void DressShop(Brush &brush, const OpenBuilding &building); // trims and awnings
+std::vector<Obstacle> BeforeFront(const OpenBuilding &building);        // columns, and posts beside a carpet
 void DressFront(Brush &brush, const OpenBuilding &building, bool near); // a business's entrance, trims and sign
 void DrawThing(const PlacedThing &thing, Mesh &mesh, bool near);
 

@@ -136,9 +136,9 @@ struct DoorPlace {
     int business = -1; // or -1 for the other doors of the city
     int element = 0;   // its number within the business, or among the other doors
     Vec3 hinge{0, 0, 0};
-    float yaw = 0;   // looks out; the door reaches from the hinge along this direction's right
-    float width = 1; // of all leaves
-    int leaves = 1;  // two swing apart
+    float yaw = 0;        // looks out; the door reaches from the hinge along this direction's right
+    float width = 1;      // of all leaves
+    int leaves = 1;       // two swing apart
     bool entry = false;   // leads in through a change of place
     Spot outside, inside; // the middle of the body
 };
@@ -156,6 +156,12 @@ struct NamedZone {
 struct Fitting {
     char kind; // a letter of the floor plan
     Footprint area;
+};
+
+/// Something loose that stops walkers: a chair, a rope, a column.
+struct Obstacle {
+    Footprint area;
+    float height; // metres above the floor
 };
 
 /// A building with an inside.

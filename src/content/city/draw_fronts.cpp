@@ -102,6 +102,24 @@ void DressDoor(const Stretch &wall, const Dress &dress, int business, float floo
         HangLamp(wall, side, floor + 2.1f, lamp);
 }
 
+std::vector<Vec2> PostsBesideCarpet(const Footprint &area) {
+    std::vector<Vec2> posts;
+    for (const float side : {-1.55f, 1.55f})
+        for (const float far : {1.02f, 2.72f, 4.42f})
+            posts.push_back(area.At(side, -area.half.y - far));
+    return posts;
+}
+
+std::vector<Vec2> ColumnsBefore(const Footprint &area) {
+    std::vector<Vec2> columns;
+    const float step = (area.half.x * 2 - 2) / 7;
+    for (float across = -area.half.x + 1; across <= area.half.x - 0.9f; across += step)
+        if (std::abs(across) >= 1.6f) columns.push_back(area.At(across, -area.half.y - 1.1f));
+    return columns;
+}
+
+bool HasPortico(int business) { return business == Bank || business == Jewelry; }
+
 /// A roof over the way to the door, with bulbs round its edge.
 void AddMarquee(Brush &brush, const OpenBuilding &building, const Dress &dress) {
     constexpr float half = 3.4f, deep = 1.5f, low = 3.75f, high = 4.35f;
@@ -121,12 +139,11 @@ void AddMarquee(Brush &brush, const OpenBuilding &building, const Dress &dress) 
     LightLamps(brush.mesh, first, Glow::Gold);
     const Footprint carpet{building.area.At(0, front - 2.4f), building.area.right, {1.3f, 2.4f}};
     brush.Flat(carpet.Corners(), GroundHeight + 0.02f, {0.62f, 0.10f, 0.14f});
-    for (const float side : {-1.55f, 1.55f})
-        for (const float far : {0.9f, 2.6f, 4.3f}) { // brass posts beside it
-            const Vec3 foot = OnGround(building.area.At(side, front - far), GroundHeight);
-            brush.Post(foot, 0.06f, 0.16f, 8, gold);
-            brush.Post(foot, 0.95f, 0.03f, 5, gold);
-        }
+    for (const Vec2 post : PostsBesideCarpet(building.area)) {
+        const Vec3 foot = OnGround(post, GroundHeight);
+        brush.Post(foot, 0.06f, 0.16f, 8, gold);
+        brush.Post(foot, 0.95f, 0.03f, 5, gold);
+    }
 }
 
 /// A round picture on the wall: a coin over the bank, a clock over the watches.
@@ -162,10 +179,7 @@ void AddHand(Brush &brush, const Footprint &area, float deep, float height, floa
 void AddPortico(Brush &brush, const OpenBuilding &building, const Dress &dress, bool near) {
     const Footprint &area = building.area;
     const float low = GroundHeight + building.plan->height - 0.05f, high = low + 1.05f;
-    const float step = (area.half.x * 2 - 2) / 7;
-    for (float across = -area.half.x + 1; across <= area.half.x - 0.9f; across += step) {
-        if (std::abs(across) < 1.6f) continue;
-        const Vec2 place = area.At(across, -area.half.y - 1.1f);
+    for (const Vec2 place : ColumnsBefore(area)) {
         brush.Post(OnGround(place, GroundHeight), low - GroundHeight, 0.36f, near ? 12 : 6, stone, 0.30f);
         if (!near) continue;
         brush.Box({place, area.right, {0.50f, 0.50f}}, GroundHeight, GroundHeight + 0.22f, Shade(stone, 0.95f));
@@ -272,12 +286,26 @@ void DressShop(Brush &brush, const OpenBuilding &building) {
     DressWalls(brush, building, {stone, stone, Glow::Warm, false, !garage, cloths[building.seed % 4]});
 }
 
+std::vector<Obstacle> BeforeFront(const OpenBuilding &building) {
+    std::vector<Obstacle> found;
+    if (HasPortico(building.business))
+        for (const Vec2 column : ColumnsBefore(building.area))
+            found.push_back({{column, building.area.right, {0.36f, 0.36f}}, building.plan->height});
+    if (building.business >= 0)
+        for (const Vec2 corner : building.area.Grown(0.15f).Corners())
+            found.push_back({{corner, building.area.right, {0.2f, 0.2f}}, building.plan->height});
+    if (building.business == Casino)
+        for (const Vec2 post : PostsBesideCarpet(building.area))
+            found.push_back({{post, building.area.right, {0.06f, 0.06f}}, 0.95f});
+    return found;
+}
+
 void DressFront(Brush &brush, const OpenBuilding &building, bool near) {
     const int business = building.business;
     const Dress &dress = dresses[business];
     const Footprint &area = building.area;
     const float top = FloorHeight + building.plan->height;
-    const bool portico = business == Bank || business == Jewelry;
+    const bool portico = HasPortico(business);
     if (portico) AddPortico(brush, building, dress, near);
 
     // The sign

@@ -76,6 +76,8 @@ std::shared_ptr<NavSource> MakeNavSource() {
         }
         for (const Fitting &fitting : building.fittings)
             Close(*source, fitting.area.Grown(-0.15f), floor - 0.5f, floor + 1);
+        for (const Obstacle &obstacle : ObstaclesOf(building))
+            Close(*source, obstacle.area, floor - 0.5f, floor + 1);
     }
     for (const PlacedThing &thing : city.things) {
         Vec3 size = SolidSize(thing);

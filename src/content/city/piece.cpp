@@ -95,6 +95,8 @@ void AddSolid(engine::Mesh &mesh, engine::Mesh &panes, const OpenBuilding &build
     }
     for (const Fitting &fitting : building.fittings)
         AddSolid(mesh, fitting.area.Grown(-0.15f), floor, floor + HeightOf(fitting.kind, building.plan->height));
+    for (const Obstacle &obstacle : ObstaclesOf(building))
+        AddSolid(mesh, obstacle.area, GroundHeight - 0.1f, floor + obstacle.height);
 }
 
 void AddThings(Piece &piece, const Contents &contents) {
@@ -142,6 +144,12 @@ void AddThings(Piece &piece, const Contents &contents) {
     }
 }
 
+}
+
+std::vector<Obstacle> ObstaclesOf(const OpenBuilding &building) {
+    std::vector<Obstacle> all = LooseFurniture(building), before = BeforeFront(building);
+    all.insert(all.end(), before.begin(), before.end());
+    return all;
 }
 
 Vec3 SolidSize(const PlacedThing &thing) {

@@ -55,6 +55,9 @@ std::shared_ptr<Piece> MakePiece(int piece, holidays::Holiday holiday = holidays
 /// through.
 Vec3 SolidSize(const PlacedThing &thing);
 
+/// Loose furniture in a business, and what stands before its front.
+std::vector<Obstacle> ObstaclesOf(const OpenBuilding &building);
+
 /// Where people can walk and cars can drive, the same whatever is loaded.
 std::shared_ptr<engine::NavSource> MakeNavSource();
 

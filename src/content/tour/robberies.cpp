@@ -174,9 +174,12 @@ void RobberyPlay::DrillSafe() {
     if (business == Jewelry) return; // the jewels come first
     robber.WaitUntil("the open safe", 80, [&] { return robbery.heistStep == 5; });
     robber.Wait(2.5f);
+    FaceSafe();
     Look("safe", "the safe is open");
     FillBag("the empty safe", [&] { return robbery.heistStep == 7; });
 }
+
+void RobberyPlay::FaceSafe() { robber.Face(static_cast<SafeRobbery &>(robbery).theCash->Position() + Up * 0.5f); }
 
 void RobberyPlay::EmptyCase(const GlassData &glass) {
     const auto left = [&] {
@@ -215,6 +218,7 @@ void RobberyPlay::SmashCases() {
     robber.WalkTo(robbery.places.plantDrillObjective, 0.3f);
     robber.WaitUntil("the open safe", 60, [&] { return robbery.heistStep >= 4; });
     robber.Wait(2);
+    FaceSafe();
     Look("safe", "the safe is open");
     FillBag("the empty safe", [&] { return robbery.heistStep == 6; });
 }
@@ -233,6 +237,7 @@ void RobberyPlay::HackConsole() {
 void RobberyPlay::EmptyTills() {
     robber.WalkTo(robbery.places.cashRegister1, 0.3f);
     robber.Wait(5);
+    robber.Face(static_cast<RobberGasStore &>(robbery).registers[0].drawer->Position());
     Look("till", "the first till");
     robber.WaitUntil("the first till's end", 25, [&] { return robbery.heistStep == 3; });
     robber.WalkTo(robbery.places.cashRegister2, 0.3f);

@@ -30,6 +30,7 @@ public:
 private:
     void OpenVault();
     void DrillSafe();
+    void FaceSafe();
     void HackConsole();
     void EmptyTills();
     void FightThroughStation();
