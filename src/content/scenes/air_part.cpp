@@ -48,7 +48,7 @@ private:
                     (ground->surface == city::Surface::Grass || ground->surface == city::Surface::Woods))
                     green += 1.0f / (2 * Directions);
             }
-        const float open = Environment::Get().outdoors > 0.5f ? 1 : 0.2f; // walls keep most of it out
+        const float open = Environment::Get().outdoors > 0.5f ? 1 : 0.3f; // walls keep most of it out
         const bool night = SkyManager::Instance && SkyManager::Instance->LightsOn();
         wanted = {open, sea * open, night ? green * open : 0};
     }

@@ -270,26 +270,35 @@ float Wave::Loudness() const {
     return 10 * std::log10(static_cast<float>(loudest) / static_cast<float>(SampleCount(0.125f)) + 1e-12f) + 2;
 }
 
-std::shared_ptr<const SoundClip> Wave::ClipAsLoudAs(float decibels) const {
+Wave Wave::Levelled() const {
     Wave wave = *this;
-    wave.Gain(std::pow(10.0f, (decibels - Loudness()) / 20));
+    return wave.HighPass(20);
+}
+
+std::shared_ptr<const SoundClip> Wave::ClipAsLoudAs(float decibels) const {
+    Wave wave = Levelled();
+    wave.Gain(std::pow(10.0f, (decibels - wave.Loudness()) / 20));
     constexpr float Knee = 0.6f;
     for (float &sample : wave.samples) {
         const float beyond = std::abs(sample) - Knee;
         if (beyond > 0) sample = std::copysign(Knee + (0.98f - Knee) * std::tanh(beyond / (0.98f - Knee)), sample);
     }
-    return wave.Clip(wave.Peak());
+    return wave.Recorded(1);
 }
 
 std::shared_ptr<const SoundClip> Wave::Clip(float peak) const {
+    const Wave wave = Levelled();
+    const float found = wave.Peak();
+    return wave.Recorded(found > 0 ? peak / found : 0);
+}
+
+std::shared_ptr<const SoundClip> Wave::Recorded(float gain) const {
     Wave wave = *this;
     if (!loops) wave.Fade(0.001f, std::min(0.01f, Seconds() / 4));
-    const float found = wave.Peak();
-    const float factor = found > 0 ? peak / found * 32767 : 0;
     std::vector<std::int16_t> result;
     result.reserve(wave.samples.size());
     for (const float sample : wave.samples)
-        result.push_back(static_cast<std::int16_t>(std::lround(sample * factor)));
+        result.push_back(static_cast<std::int16_t>(std::lround(sample * gain * 32767)));
     return std::make_shared<const SoundClip>(std::move(result));
 }
 

@@ -82,6 +82,8 @@ private:
     enum class Pass { Low, High, Band };
     static Wave Tuned(Shape shape, float seconds, const Curve &hertz, float phase, double factor);
     Wave &Filter(Pass pass, const Curve &hertz, float resonance);
+    Wave Levelled() const; // without an offset, which would click at every beginning and end
+    std::shared_ptr<const SoundClip> Recorded(float gain) const;
 
     std::vector<float> samples;
     bool loops = false;

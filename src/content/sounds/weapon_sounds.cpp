@@ -161,7 +161,7 @@ std::vector<ClipPtr> MakeShots(int weapon) {
                 .Add(Wave::Noise(0.4f, 2).LowPass({{0, 2600}, {0.4f, 400}}).Strike(0.003f, 0.05f), 0.9f)
                 .Drive(2)
                 .Room(0.2f, 0.3f)
-                .Clip(0.8f);
+                .ClipAsLoudAs(-15);
         })};
         break;
     case weapons::Taser:
@@ -169,7 +169,7 @@ std::vector<ClipPtr> MakeShots(int weapon) {
             Wave spark = Wave::Crackle(0.9f, {{0, 3000}, {0.9f, 700}}, 3).HighPass(1500).Gain({{0, 1}, {0.9f, 0.2f}});
             spark.Add(Wave::Tone(Wave::Square, 0.9f, 62).HighPass(700).Gain({{0, 0.35f}, {0.9f, 0}}))
                 .Add(Click(1500, 6), 2.4f);
-            return spark.Clip(0.6f);
+            return spark.ClipAsLoudAs(-17);
         })};
         break;
     case weapons::Handcuffs:
@@ -179,7 +179,7 @@ std::vector<ClipPtr> MakeShots(int weapon) {
         for (unsigned take = 0; take < 3; ++take)
             clips.push_back(Beside([=] {
                 return Shot(VoiceOf(weapon), 11 + take * 17 + static_cast<unsigned>(weapon))
-                    .Clip(0.62f + 0.35f * VoiceOf(weapon).weight);
+                    .ClipAsLoudAs(Lerp(-15.6f, -11.6f, VoiceOf(weapon).weight));
             }));
     }
     return clips;
@@ -235,7 +235,7 @@ ClipPtr WeaponSounds::TaserHit() {
             .BandPass(3400, 0.7f)
             .Gain({{0, 1}, {1.2f, 0}})
             .Add(Wave::Tone(Wave::Saw, 1.2f, 50).HighPass(900).Gain({{0, 0.5f}, {1.2f, 0}}))
-            .Clip(0.5f);
+            .ClipAsLoudAs(-18);
     });
     return made;
 }

@@ -57,7 +57,9 @@ Wave Impact(const std::string &surface, unsigned seed) {
             .Strike(0.0005f, halfLife);
     };
     if (surface == tag::Character || surface == tag::Ragdoll)
-        return burst(420, 0.02f).Add(Wave::Tone(Wave::Sine, 0.15f, {{0, 170}, {0.1f, 70}}).Strike(0.001f, 0.02f), 1.2f);
+        return burst(420, 0.02f)
+            .Add(burst(1300, 0.01f), 0.8f)
+            .Add(Wave::Tone(Wave::Sine, 0.15f, {{0, 170}, {0.1f, 70}}).Strike(0.001f, 0.02f), 0.9f);
     if (surface == tag::Car || surface == tag::Metal)
         return burst(2800, 0.008f)
             .Add(ring(1240, 0.035f), 0.6f)
@@ -106,7 +108,7 @@ const std::vector<ClipPtr> &WorldSounds::Steps(const std::string &surface) {
 
 const std::vector<ClipPtr> &WorldSounds::Impacts(const std::string &surface) {
     static std::map<std::string, std::vector<ClipPtr>> made;
-    return Four(made, surface, Impact, [](const Wave &impact) { return impact.Clip(0.6f); });
+    return Four(made, surface, Impact, [](const Wave &impact) { return impact.ClipAsLoudAs(-20); });
 }
 
 ClipPtr WorldSounds::Jump() {
@@ -121,8 +123,12 @@ ClipPtr WorldSounds::Jump() {
 }
 
 ClipPtr WorldSounds::Land() {
-    static const ClipPtr made = Beside(
-        [] { return Drum(78, 0.4f).Add(Wave::Noise(0.2f, 5).LowPass(1400).Strike(0.002f, 0.025f), 0.9f).Clip(0.5f); });
+    static const ClipPtr made = Beside([] {
+        return Drum(78, 0.4f)
+            .Add(Wave::Noise(0.2f, 5).BandPass(900, 0.4f).Strike(0.002f, 0.025f), 1.6f)
+            .Add(Hit(2200, 0.012f, 6), 0.6f, 0.03f)
+            .ClipAsLoudAs(-22);
+    });
     return made;
 }
 
@@ -157,7 +163,7 @@ ClipPtr WorldSounds::Blinded() {
             .Gain({{0, 0}, {0.05f, 1}, {1.5f, 0.7f}, {5, 0}})
             .Add(Wave::Tone(Wave::Sine, 5, 4337).Gain({{0, 0}, {0.05f, 0.6f}, {5, 0}}))
             .Add(Wave::Noise(5, 2).LowPass(260).Gain({{0, 4}, {5, 0}}), 1)
-            .Clip(0.5f);
+            .ClipAsLoudAs(-16);
     });
     return made;
 }

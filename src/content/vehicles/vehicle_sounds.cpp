@@ -163,7 +163,7 @@ static ClipPtr MakeCrash(CrashSound kind) {
     if (kind == CrashSound::Heavy)
         crash.Add(Wave::Noise(0.5f, 23).BandPass(480, 1).Strike(0.01f, 0.09f), 1.2f, 0.16f)
             .Add(Metal(0.7f, 210, 0.10f, 17), 0.4f, 0.42f);
-    return crash.Drive(1.5f).Clip(0.95f);
+    return crash.Drive(1.5f).ClipAsLoudAs(-16 + 2.5f * static_cast<float>(strength));
 }
 
 ClipPtr VehicleSounds::Crash(CrashSound kind) { return Beside<MakeCrash>(kind); }
@@ -198,7 +198,7 @@ ClipPtr VehicleSounds::WarningBeep() {
             .LowPass(4200)
             .Fade(0.004f, 0.01f)
             .Add(Wave::Silence(0.24f), 1, 0.16f)
-            .Clip(0.5f);
+            .ClipAsLoudAs(-18);
     });
     return clip;
 }
