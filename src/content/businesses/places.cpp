@@ -1,6 +1,7 @@
 #include "content/businesses/places.h"
 
 #include "content/businesses/showcases.h"
+#include "content/city/brush.h"
 #include "content/city/city.h"
 
 #include <algorithm>
@@ -64,15 +65,12 @@ void FindStreet(const OpenBuilding &building, game::BusinessPlaces &places) {
 
     // First the police car that comes up the road, seen from the kerb
     const Vec3 way = FromAngles(places.policeCarsSpawn.angles) * Forward, car = places.policeCarsSpawn.position + Up;
-    Vec3 kerb = glm::cross(Up, way) * 2.8f;
-    if (glm::dot(kerb, FromAngles(places.playerSpawn.angles) * Right) > 0) kerb = -kerb;
+    const Vec3 kerb = glm::cross(Up, way) * 2.8f;
     places.sceneCamera = LookingAt(car + way * 24.0f + kerb + Up * 0.4f, car + Up * 0.5f);
     // Then the business, with its sign above the dialog that will cover the middle
-    constexpr float aboveTheMiddle = 20.5f; // degrees
-    const float front = -building.area.half.y;
-    const Vec3 eye = OnGround(building.area.At(-7, front - 12), FloorHeight + 1.2f),
-               sign = OnGround(building.area.At(0, front), FloorHeight + building.plan->height + 0.2f);
-    HeistSpot view = LookingAt(eye, sign);
+    constexpr float aboveTheMiddle = 22; // degrees
+    const Vec3 eye = OnGround(building.area.At(-7, -building.area.half.y - 12), FloorHeight + 1.2f);
+    HeistSpot view = LookingAt(eye, city::SignOf(building));
     view.angles.x += aboveTheMiddle;
     places.cameraPos2 = places.uiCamera = view;
 }

@@ -43,6 +43,7 @@ void DrawOpenBuilding(
 void DressShop(Brush &brush, const OpenBuilding &building); // trims and awnings
 std::vector<Obstacle> BeforeFront(const OpenBuilding &building);        // columns, and posts beside a carpet
 void DressFront(Brush &brush, const OpenBuilding &building, bool near); // a business's entrance, trims and sign
+Vec3 SignOf(const OpenBuilding &building);                              // the middle of that sign
 void DrawThing(const PlacedThing &thing, Mesh &mesh, bool near);
 
 }

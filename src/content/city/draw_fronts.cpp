@@ -300,6 +300,15 @@ std::vector<Obstacle> BeforeFront(const OpenBuilding &building) {
     return found;
 }
 
+Vec3 SignOf(const OpenBuilding &building) {
+    const float top = FloorHeight + building.plan->height;
+    const auto before = [&](float far, float height) {
+        return OnGround(building.area.At(0, -building.area.half.y - far), height);
+    };
+    if (HasPortico(building.business)) return before(1.78f, top + 0.40f);
+    return building.business == Casino ? before(3.0f, top + 0.65f) : before(0.46f, top + 0.15f);
+}
+
 void DressFront(Brush &brush, const OpenBuilding &building, bool near) {
     const int business = building.business;
     const Dress &dress = dresses[business];
@@ -308,16 +317,10 @@ void DressFront(Brush &brush, const OpenBuilding &building, bool near) {
     const bool portico = HasPortico(business);
     if (portico) AddPortico(brush, building, dress, near);
 
-    // The sign
     const int sign = BusinessSigns + business;
-    const float letters = portico ? 0.62f : 0.85f,
-                height = portico              ? top + 0.40f
-                         : business == Casino ? top + 0.65f
-                                              : top + 0.15f,
-                far = portico              ? 1.78f
-                      : business == Casino ? 3.0f
-                                           : 0.46f;
-    const Vec3 middle = OnGround(area.At(0, -area.half.y - far), height);
+    const float letters = portico ? 0.62f : 0.85f;
+    const Vec3 middle = SignOf(building);
+    const float height = middle.y;
     brush.Sign(middle, area.right, letters, sign, dress.sign);
     const Footprint board{
         FromAbove(middle) + area.Back() * 0.18f, area.right, {letters * 0.72f * SignAt(sign).ratio + 0.12f, 0.165f}};

@@ -122,9 +122,8 @@ void PlanMission(Growth &growth, OpenBuilding &business) {
         -std::min(14.0f, glm::length(city.roads[nearest].ends[1] - city.roads[nearest].ends[0]) - along - 1));
     business.policeCar = Upstream(city, nearest, along, 125);
     Vec2 heading = FromYaw(business.policeCar.yaw);
-    business.missionStart =
-        StandNear(growth, FromAbove(business.policeCar.position) + heading * 12.0f - LeftOf(heading) * 4.5f, 0,
-            business.policeCar.yaw + 180);
+    business.missionStart = StandNear(growth,
+        FromAbove(business.policeCar.position) + heading * 12.0f - LeftOf(heading) * 4.5f, 0, business.policeCar.yaw);
     AddCrew(growth, business.missionStart);
 }
 
