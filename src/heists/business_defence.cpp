@@ -379,6 +379,8 @@ void BusinessDefence::OnObjectiveReached() {
 Routine BusinessDefence::CheckHeistProgress() {
     for (;;) {
         const GameManager &game = *GameManager::Instance;
+        while (!game.playerReady()) // killed, and on his way to the next life: lost when he is there
+            co_await NextFrame();
         const SinglePlayerCharacters &crew = *SinglePlayerCharacters::Instance;
         if (!game.playerCharacterInfo->IsAlive() && crew.AvailableForControlCount() == 0)
             co_return; // lost when he comes back
