@@ -439,9 +439,14 @@ void BusinessRobbery::ShareCash() {
 }
 
 void BusinessRobbery::ShareCash(int amount) {
-    SinglePlayerCharacters &crew = *SinglePlayerCharacters::Instance;
-    for (int member : crew.ShareHeistMoneyWithNearbyTeammates(teamCash, amount, CrewRadius)) {
-        auto &lost = crew.playerCharacters.at(static_cast<std::size_t>(member))->teammateAI->OnHeistMoneyLostEvent;
+    WatchTeammatesMoney(
+        SinglePlayerCharacters::Instance->ShareHeistMoneyWithNearbyTeammates(teamCash, amount, CrewRadius));
+}
+
+void BusinessRobbery::WatchTeammatesMoney(const std::vector<int> &members) {
+    for (int member : members) {
+        auto &lost = SinglePlayerCharacters::Instance->playerCharacters.at(static_cast<std::size_t>(member))
+                         ->teammateAI->OnHeistMoneyLostEvent;
         lost.Remove(this, &BusinessRobbery::OnTeammateMoneyLost);
         lost.Add(this, &BusinessRobbery::OnTeammateMoneyLost);
     }
@@ -476,12 +481,14 @@ void BusinessRobbery::GuardCircle(AICharacter *actor, Vec3 centre, float radius)
     if (actor && actor->aiAggressive) actor->aiAggressive->SetProtectedArea(centre, radius, true);
 }
 
-void BusinessRobbery::CallCar(VehicleType kind, float afterSeconds, bool watched) {
-    Start(CallCarLater(kind, afterSeconds, watched));
+void BusinessRobbery::CallSwatCar(float afterSeconds, bool protect) {
+    Start(CallCar(VehicleType::SwatCar, afterSeconds, protect));
 }
 
+void BusinessRobbery::CallFbiCar(float afterSeconds) { Start(CallCar(VehicleType::FBICar, afterSeconds, false)); }
+
 /// Asks again and again, as long as the robbery runs.
-Routine BusinessRobbery::CallCarLater(VehicleType kind, float seconds, bool watched) {
+Routine BusinessRobbery::CallCar(VehicleType kind, float seconds, bool protect) {
     constexpr float Again = 5;
     constexpr int Officers = 4;
     for (VehicleInfo *car = nullptr; !car; seconds = Again) {
@@ -493,7 +500,7 @@ Routine BusinessRobbery::CallCarLater(VehicleType kind, float seconds, bool watc
         if (!car) continue;
         CarAIPoliceChase &chase = *car->carAI->aiPoliceChase;
         chase.copsToSpawn = Officers;
-        if (watched) chase.waitToSpawnCops = Object();
+        if (protect) chase.waitToSpawnCops = Object();
         OnCarSent();
     }
 }

@@ -105,10 +105,11 @@ protected:
     void StopObjective(); // unless it is another robbery's by now
     AICharacter *SendAgainstPlayer(CharacterConfigType kind, const HeistSpot &from, int weapon);
     static void GuardCircle(AICharacter *actor, Vec3 centre, float radius);
-    void CallCar(VehicleType kind, float afterSeconds, bool watched); // of SWAT or the FBI, with four officers
-    void ClearTheStreets(int mostPoliceCars);                         // while everything happens inside
-    static void SendReinforcement(bool on);                           // new patrols while he is wanted
-    static void LimitPoliceCars();                                    // in the streets, as the wanted level says
+    void CallSwatCar(float afterSeconds, bool protect); // with four officers; `protect`: tells when they are out
+    void CallFbiCar(float afterSeconds);
+    void ClearTheStreets(int mostPoliceCars); // while everything happens inside
+    static void SendReinforcement(bool on);   // new patrols while he is wanted
+    static void LimitPoliceCars();            // in the streets, as the wanted level says
     static bool IsIdlePatrol(const VehicleInfo &vehicle);
     void PlaySound(const ClipPtr &clip, Vec3 place);
 
@@ -139,11 +140,12 @@ private:
     void OnWorkerDied(CharacterInfo *victim);
     void LetWorkerGo(bool streamOut);
     bool AnotherRuns() const;
+    void WatchTeammatesMoney(const std::vector<int> &members);
     void OnTeammateMoneyLost(int member);
 
     void LockDoors(bool locked);
     void PayOut();
-    Routine CallCarLater(VehicleType kind, float seconds, bool watched);
+    Routine CallCar(VehicleType kind, float seconds, bool protect);
     Routine CheckHeistProgress();
     Routine CollectCash(int maximum, float time);
     Routine RunActionProgress(float speed);

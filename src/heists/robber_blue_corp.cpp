@@ -107,7 +107,7 @@ void RobberBlueCorp::OnObjectiveReached() {
         exitTrigger->Object().SetActive(true);
         PlaySound(sounds.consoleDone, places.startHackingObjective);
         StopObjective();
-        CallCar(VehicleType::FBICar, 5, false);
+        CallFbiCar(5);
         SendFbi(0);
         ClearTheStreets(2);
         heistStep = CopyData;

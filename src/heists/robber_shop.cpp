@@ -106,10 +106,9 @@ bool ShopRobbery::Threatens(Collider &other) const {
 // Behind the counter and before the cases
 
 void ShopRobbery::OnZoneEntered(CustomTrigger &zone) {
-    if (!intruderInside) return;
-    if (heistTrigger2 == &zone) {
+    if (heistTrigger2 == &zone) { // also by the back door, when he has entered the shop with the same step
         if (!heistRunning) StartHeist();
-    } else {
+    } else if (intruderInside) {
         cases.Select(zone, Object());
     }
 }
@@ -262,7 +261,7 @@ void RobberWatchShop::EverySecond() {
     constexpr int MostCars = 3;
     if (Time::Now() - robberyStartTime > swatCheckInterval && VehicleStreamer::Instance->CopsOnDuty() == 0 &&
         swatCarsCalled <= MostCars)
-        CallCar(VehicleType::SwatCar, 5, false);
+        CallSwatCar(5, false);
 }
 
 void RobberWatchShop::OnLooted() {
@@ -437,14 +436,14 @@ void RobberBetCenter::OnObjectiveReached() {
         SendReinforcement(false);
         break;
     case 3:
-        CallCar(VehicleType::SwatCar, 10, false);
+        CallSwatCar(10, false);
         break;
     case 4:
         Notify(Green("The safe is open!"), "Now you can collect the money!", 6);
         OpenSafe();
         heistStep = 5;
         SetObjective(places.plantDrillObjective, SmallMarker);
-        CallCar(VehicleType::SwatCar, 15, true);
+        CallSwatCar(15, true);
         break;
     case 5:
         Tell(&ObjectivesUI::HideNotification);
@@ -520,8 +519,8 @@ void RobberJewelryStore::OnObjectiveReached() {
         SetObjective(places.plantDrillObjective, SmallMarker, true);
         OpenSafe();
         heistStep = 4;
-        CallCar(VehicleType::SwatCar, 15, true);
-        if (cases.jewelsStolen < cases.Count()) CallCar(VehicleType::SwatCar, 120, false);
+        CallSwatCar(15, true);
+        if (cases.jewelsStolen < cases.Count()) CallSwatCar(120, false);
         TrafficManager::Instance->maxPoliceCars = 3;
         SendReinforcement(true);
         break;
@@ -550,7 +549,7 @@ void RobberJewelryStore::OnCopsSpawned(CarAIPoliceChase &chase) {
 void RobberJewelryStore::OnLooted() {
     if (cases.jewelsStolen != cases.Count()) return;
     if (heistStep < 4) {
-        CallCar(VehicleType::SwatCar, 120, false);
+        CallSwatCar(120, false);
     } else if (cashTakenHere < static_cast<float>(totalCashAvailable)) {
         Notify(Green("The safe is open!"), "Collect the money or escape the police!", 6);
     } else {

@@ -2,6 +2,7 @@
 #include "characters/ai_character.h"
 #include "characters/single_player_characters.h"
 #include "characters/singleplayer.h"
+#include "content/city/city.h"
 #include "content/scenes/game_scene.h"
 #include "content/tour/road.h"
 #include "content/tour/robberies.h"
@@ -305,6 +306,32 @@ TEST_F(RobberiesTest, ACopFindsDoorsOpenAndGlassWhole) {
         EXPECT_FALSE(robbery->doors[0]->isLocked) << robbery->heistId;
     }
     EXPECT_FALSE(shop.cases.jewelleryData[0].destroyed);
+}
+
+/// A customer without a weapon who goes where he has no business: behind the counter, or out by the back.
+TEST_F(RobberiesTest, WhoGoesBehindTheCounterRobsTheShop) {
+    constexpr float Touchable = 1.5f; // seconds after a jump
+    for (int business : {2, 3, 6, 0, 1}) {
+        BusinessRobbery &shop = Robbery(business);
+        Stand(shop.places.centre + Vec3(0, 0, 40));
+        Pass(1);
+        Stand(content::FrontDoor(business).inside.position - Up);
+        Pass(Touchable);
+        EXPECT_FALSE(shop.heistRunning) << business;
+        if (business > 1) {
+            Stand(shop.places.centre + Vec3(0, 0, 40)); // in by the back door
+            Pass(Touchable);
+            Stand(shop.places.heistTrigger2.centre);
+        } else {
+            shop.doors[1]->FastOpen();
+        }
+        Pass(Touchable);
+        EXPECT_TRUE(shop.heistRunning) << business;
+        Stand(shop.places.centre + Vec3(0, 0, 40));
+        Pass(Touchable);
+        Escape();
+        EXPECT_FALSE(shop.heistRunning) << business;
+    }
 }
 
 TEST_F(RobberiesTest, AnArmedClerkStandsUpToFight) {

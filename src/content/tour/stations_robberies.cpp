@@ -5,7 +5,7 @@ namespace content {
 
 namespace {
 
-enum Business { Petrol1, Petrol2, BetCenter, Jewelry, Casino, Bank, Watches, BlueCorp, StationA };
+enum Business { Petrol1, Petrol2, BetCenter, Jewelry, Casino, Bank, Watches, BlueCorp, StationA, StationB };
 
 /// From the street to the win screen.
 void RobBank(Tour &tour) {
@@ -15,30 +15,28 @@ void RobBank(Tour &tour) {
     }).Rob();
 }
 
-/// The best moment of every other robbery, each left at that.
-void SeeOthers(Tour &tour) {
-    struct Seen {};
+/// The others to the win screen, too; after the best moment of each he hurries.
+void RobOthers(Tour &tour) {
     constexpr struct {
         Business business;
         const char *name, *moment;
-    } others[]{{Petrol1, "gas-station", "till"}, {BetCenter, "bet-center", "safe"}, {Jewelry, "jewelry-store", "glass"},
-        {Casino, "casino", "blast"}, {Watches, "watch-shop", "glass"}, {BlueCorp, "blue-corp", "copying"},
-        {StationA, "death-wish", "evidence"}};
+    } others[]{{Petrol1, "gas-station", "till"}, {Petrol2, "other-gas-station", "tills"},
+        {BetCenter, "bet-center", "safe"}, {Jewelry, "jewelry-store", "glass"}, {Casino, "casino", "blast"},
+        {Watches, "watch-shop", "glass"}, {BlueCorp, "blue-corp", "copying"}, {StationA, "death-wish", "evidence"},
+        {StationB, "other-death-wish", "room"}};
     for (const auto &other : others) {
         BeginAnew(tour);
-        try {
-            RobberyPlay(tour, other.business, [&](const std::string &name, const std::string &seen) {
-                if (name != other.moment) return;
-                tour.Picture(other.name, seen);
-                throw Seen();
-            }).Rob();
-        } catch (Seen) {
-        }
+        RobberyPlay play(tour, other.business, [&](const std::string &name, const std::string &seen) {
+            if (play.hasty || name != other.moment) return;
+            tour.Picture(other.name, seen);
+            play.hasty = true;
+        });
+        play.Rob();
     }
 }
 
 const Tour::Station bankStation{200, "bank-robbery", RobBank};
-const Tour::Station othersStation{201, "other-robberies", SeeOthers};
+const Tour::Station othersStation{201, "other-robberies", RobOthers};
 
 }
 
