@@ -30,6 +30,7 @@ void BackToMenu(Tour &tour) {
     GameController::Instance->LoadMainMenu();
     tour.Wait(0.2f);
     tour.WaitUntil("the main menu", 30, InMenu);
+    tour.Wait(1);
     tour.Picture("menu-again", "back in the main menu");
 }
 
