@@ -16,6 +16,7 @@ namespace game {
 namespace {
 
 constexpr std::size_t Hips = 0, Chest = 1;
+constexpr LayerMask Walls = Bits(layer::Default, layer::Terrain, layer::Buildings);
 constexpr std::size_t Arms[] = {3, 4, 7, 8}; // locked by handcuffs
 constexpr int DrivenBones[] = {bone::Hips, bone::Chest, bone::Head, bone::LeftUpperArm, bone::LeftLowerArm,
     bone::LeftUpperLeg, bone::LeftLowerLeg, bone::RightUpperArm, bone::RightLowerArm, bone::RightUpperLeg,
@@ -158,8 +159,25 @@ void RagdollController::SimulateRagdoll() {
     }
 }
 
+/// Whoever flies into a wall or the street touches it at a speed that bodies bear: faster limbs would pass through and
+/// stay behind it.
+void RagdollController::SlowBeforeImpact() {
+    constexpr float Bearable = 3, Reach = 0.5f, Girth = 0.2f; // metres a second; metres
+    const Body &chest = *ragdoll->bodies.at(Chest)->rigidBody;
+    const Vec3 speed = chest.Velocity();
+    if (Length(speed) < 2 * Bearable) return;
+    const Hit wall = Physics::SweepSphere(chest.Position(), Girth, speed, Reach + Length(speed) * 2 * Time::Step, Walls);
+    if (!wall) return;
+    for (const Ref<RagdollBody> &part : ragdoll->bodies) {
+        const Vec3 velocity = part->rigidBody->Velocity();
+        const float into = -glm::dot(velocity, wall.normal);
+        if (into > Bearable) part->rigidBody->SetVelocity(velocity + wall.normal * (into - Bearable));
+    }
+}
+
 void RagdollController::OnStep() {
     if (!simulate || !ragdoll) return;
+    SlowBeforeImpact();
     RagdollBody &hips = *ragdoll->bodies.at(Hips);
     const Vec3 place = hips.Transform().Position();
     if (characterInfo->configType != CharacterConfigType::MultiPlayer) {

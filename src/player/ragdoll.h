@@ -70,6 +70,7 @@ private:
     void OnSetUp() override;
     void OnStep() override;
     void OnFrame() override;
+    void SlowBeforeImpact();
 };
 
 }

@@ -301,6 +301,8 @@ std::vector<Input::KeyFinger> DeskKeys() {
     hold("Space", "Ascend");
     hold("Left Ctrl", "Descend");
     hold("H", "Siren");
+    for (const char *uppermost : {"Cancel", "Ok", "Close shop", "Close weapons", "Close map"})
+        hold("Escape", uppermost);
     return keys;
 }
 
@@ -321,6 +323,7 @@ void ShowKeys(const Scene &scene) {
         {"Left Shift", "Shift"}, {"Left Ctrl", "Ctrl"}, {"Mouse Left", "Click"}, {"Mouse Right", "Right click"}};
     std::map<std::string, std::string> names{{"Turn left", "Q"}, {"Turn right", "E"}}; // sticks have several keys
     for (const Input::KeyFinger &entry : DeskKeys()) {
+        if (std::string_view(entry.key) == "Escape") continue; // everybody tries it
         const auto known = shorter.find(entry.key);
         names[entry.control] += known == shorter.end() ? entry.key : known->second;
     }

@@ -2,6 +2,8 @@
 #include "content/tour/tour.h"
 #include "engine/input.h"
 
+#include <stdexcept>
+
 namespace content {
 
 namespace {
@@ -13,6 +15,18 @@ void PlayByKeys(Tour &tour) {
     tour.Wait(1);
     tour.Picture("keys", "he walks by key, and the buttons show theirs");
     engine::Input::KeyUp("W");
+    const auto press = [&](const char *key) {
+        engine::Input::KeyDown(key);
+        tour.Wait(0.1f);
+        engine::Input::KeyUp(key);
+        tour.Wait(1);
+    };
+    for (const char *opens : {"Tab", "M"}) {
+        press(opens);
+        if (tour.Shows("Fire") || tour.Shows("Jump")) throw std::runtime_error(fmt::format("{} opens nothing", opens));
+        press("Escape");
+        if (!tour.Shows("Jump")) throw std::runtime_error(fmt::format("Esc does not close what {} opens", opens));
+    }
 }
 
 const Tour::Station desk{2000, "desk", PlayByKeys};
