@@ -25,6 +25,7 @@
 #include "player/player_objective.h"
 #include "player/player_position.h"
 #include "support/world.h"
+#include "ui/map_ui_manager.h"
 #include "ui/objectives_ui.h"
 #include "ui/stats_ui.h"
 #include "ui/win_screen_ui.h"
@@ -108,6 +109,9 @@ class RobberiesTest : public World {
 protected:
     RobberiesTest() {
         content::RegisterScenes();
+        Begin();
+    }
+    void Begin() {
         Scenes::Load("GameController");
         fingers.WaitUntil("the main menu", 60, [] {
             Jobs::WaitForAll();
@@ -151,9 +155,19 @@ TEST_F(RobberiesTest, AGasStationIsRobbedFromTheStreetToTheWinScreen) {
     EXPECT_EQ(player.GetHeistStatus(Number(Team::Robbers), 1), 1) << "one star to earn, and nobody was lost";
     EXPECT_EQ(player.GetPlayerMoney(), before + share);
 
-    content::BeginAnew(fingers);
-    EXPECT_EQ(Robbery(1).heistComplete, 1) << "the next game remembers it";
+    App::Close(); // everything but the settings is gone
+    AppOptions options;
+    options.window = options.drawing = options.sound = false;
+    options.handDriven = true;
+    options.settingsFolder = folder;
+    App::Open(options);
+    Begin();
     EXPECT_TRUE(Robbery(1).heistAvailable);
+    EXPECT_EQ(Robbery(1).heistComplete, 1);
+    MapUIManager &map = *MapUIManager::Instance;
+    map.ShowBigMap();
+    for (const HeistIconEntry &icon : map.heistIcons)
+        EXPECT_EQ(icon.starsFull->IsEnabled(), icon.info.previewIndex == 1) << icon.info.title;
 }
 
 /// All ten, from the street to the win screen.
