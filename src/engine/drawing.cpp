@@ -55,24 +55,27 @@ static bool slowCard = false;
 static float sharpness = 1; // of the frames that are shown without a graphics card; adapts to the time they take
 
 /// Simple: at that share of the screen's size; 0: in full beauty.
-static void DrawWorld(float simple) {
+static void DrawWorld(float simple, bool inWindow = false) {
     GraphicsWorld &world = GraphicsWorld::Get();
     world.nearForms = simple > 0 ? 0.6f : 1;
     world.Refresh();
     painter->BeginFrame();
-    painter->DrawScreen(App::ScreenWidth(), App::ScreenHeight(), flatPictures, simple);
+    painter->DrawScreen(App::ScreenWidth(), App::ScreenHeight(), flatPictures, simple, inWindow);
 }
 
 void drawing::ShowFrame(float wanted) {
     if (!painter) return;
     const double before = Time::RealSeconds();
-    DrawWorld(!slowCard ? 0 : wanted > 0 ? wanted : sharpness);
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(window, &width, &height);
-    glBindFramebuffer(GL_READ_FRAMEBUFFER, painter->ScreenBuffer());
-    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    glBlitFramebuffer(
-        0, 0, App::ScreenWidth(), App::ScreenHeight(), 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+    const bool straight = slowCard && width == App::ScreenWidth() && height == App::ScreenHeight();
+    DrawWorld(!slowCard ? 0 : wanted > 0 ? wanted : sharpness, straight);
+    if (!straight) {
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, painter->ScreenBuffer());
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+        glBlitFramebuffer(
+            0, 0, App::ScreenWidth(), App::ScreenHeight(), 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_LINEAR);
+    }
     SDL_GL_SwapWindow(window);
     if (!slowCard) return;
     glFinish();

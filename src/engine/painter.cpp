@@ -9,7 +9,7 @@
 
 namespace engine {
 
-constexpr int ShadowSize = 2048, LampCells = 64, MostLamps = 255, BonesInRow = 256;
+constexpr int ShadowSize = 2048, LampCells = 64, LampsInCell = 8, MostLamps = 255, BonesInRow = 256;
 constexpr float LampCellSize = 8;
 
 static float ToLinear(float c) {
@@ -173,7 +173,7 @@ Painter::Painter(int context) : context(context), reversed(epoxy_has_gl_extensio
     white = MakeTexture(1, 1, GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE, &solid, GL_NEAREST);
     clear = MakeTexture(1, 1, GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE, &nothing, GL_NEAREST);
     lampCells =
-        MakeTexture(LampCells * 2, LampCells, GL_RGBA8UI, GL_RGBA_INTEGER, GL_UNSIGNED_BYTE, nullptr, GL_NEAREST);
+        MakeTexture(LampCells * LampsInCell, LampCells, GL_R8UI, GL_RED_INTEGER, GL_UNSIGNED_BYTE, nullptr, GL_NEAREST);
     boneRows = MakeTexture(BonesInRow * 3, 1, GL_RGBA32F, GL_RGBA, GL_FLOAT, nullptr, GL_NEAREST);
 
     constexpr int Spot = 64;
@@ -580,12 +580,15 @@ void Painter::SetLamps(LayerMask layers, Vec3 eye) {
             [](const Near &a, const Near &b) { return a.distance < b.distance; });
         near.resize(MostLamps);
     }
+    lampReach.clear();
+    for (const Near &one : near)
+        lampReach.emplace_back(one.position, one.light->range);
     if (near.empty() && !lampsLit) return; // by day
     lampsLit = !near.empty();
     static std::vector<Vec4> lamps;
     lamps.assign(MostLamps * 3, Vec4(0));
-    static std::vector<std::array<std::uint8_t, 8>> cells;
-    static std::vector<std::array<float, 8>> strengths;
+    static std::vector<std::array<std::uint8_t, LampsInCell>> cells;
+    static std::vector<std::array<float, LampsInCell>> strengths;
     cells.assign(LampCells * LampCells, {});
     strengths.assign(LampCells * LampCells, {});
     const Vec2 corner = glm::floor(Vec2(eye.x, eye.z) / LampCellSize) * LampCellSize - reach;
@@ -622,7 +625,8 @@ void Painter::SetLamps(LayerMask layers, Vec3 eye) {
     }
     glActiveTexture(GL_TEXTURE0 + LampCellsUnit);
     glBindTexture(GL_TEXTURE_2D, lampCells);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, LampCells * 2, LampCells, GL_RGBA_INTEGER, GL_UNSIGNED_BYTE, cells.data());
+    glTexSubImage2D(
+        GL_TEXTURE_2D, 0, 0, 0, LampCells * LampsInCell, LampCells, GL_RED_INTEGER, GL_UNSIGNED_BYTE, cells.data());
     glBindBuffer(GL_UNIFORM_BUFFER, lampBlock);
     glBufferData(GL_UNIFORM_BUFFER, static_cast<GLsizeiptr>(lamps.size() * sizeof(Vec4)), lamps.data(), GL_STREAM_DRAW);
     glBindBufferBase(GL_UNIFORM_BUFFER, 1, lampBlock);
@@ -705,13 +709,17 @@ void Painter::Collect(
             glm::dot(Vec3(placed.rows[0]), glm::cross(Vec3(placed.rows[1]), Vec3(placed.rows[2]))) < 0;
         const float top = one.centre.y + one.halfSize.y;
         float front = 0;
-        bool cut = false;
+        bool cut = false, lamplit = false;
         if (view) {
             const Vec3 way = glm::abs(one.centre - view->eye);
             front = glm::length(glm::max(way - one.halfSize, Zero));
             // What lies in the fog shows only where it stands out against the sky
             if (front > view->sight && top - view->eye.y < front * 0.1f) continue;
             cut = one.renderer->givesWay && view->keptClear > 0 && front < Distance(view->eye, view->followed);
+            lamplit = !quick || std::any_of(lampReach.begin(), lampReach.end(), [&](const Vec4 &lamp) {
+                const Vec3 gap = glm::max(glm::abs(one.centre - Vec3(lamp)) - one.halfSize, Zero);
+                return glm::dot(gap, gap) < lamp.w * lamp.w;
+            });
             // Flat ground lies behind what stands on it
             if (one.halfSize.y < 0.1f * std::min(one.halfSize.x, one.halfSize.z))
                 front = glm::length(way + one.halfSize);
@@ -723,9 +731,16 @@ void Painter::Collect(
             if (!material) material = plain.get();
             if (!view && (IsBlended(*material) || material->kind == Material::Kind::Sky)) continue;
             items.push_back({material, mesh, static_cast<int>(part), one.renderer->lightmap, mirrored, one.skinned, cut,
-                instance, -1, distance, top, front});
+                lamplit, instance, -1, distance, top, front});
         }
     }
+}
+
+/// None where nothing was baked.
+static const std::shared_ptr<Texture> &LightmapOf(int number) {
+    static const std::shared_ptr<Texture> none;
+    const auto &lightmaps = Environment::Get().lightmaps;
+    return number >= 0 && number < static_cast<int>(lightmaps.size()) ? lightmaps[number] : none;
 }
 
 void Painter::SetMaterial(Program &program, const Material &material, int lightmap, bool depthOnly) {
@@ -738,10 +753,8 @@ void Painter::SetMaterial(Program &program, const Material &material, int lightm
     Bind(Picture0, material.GetTexture(), ownSpot, coded);
     const Vec2 scale = material.textureScale, offset = material.textureOffset;
     glUniform4f(program.textureFrame, scale.x, scale.y, offset.x, offset.y);
-    const auto &lightmaps = Environment::Get().lightmaps;
-    const bool lit = lightmap >= 0 && lightmap < static_cast<int>(lightmaps.size()) && lightmaps[lightmap];
     glUniform4f(program.surface, std::clamp(material.shine, 0.0f, 1.0f), material.GetNumber("_Cutoff"),
-        lit ? Environment::Get().lightmapStrength : -1, material.twoSided);
+        Environment::Get().lightmapStrength, material.twoSided);
     if (depthOnly) return;
 
     const Vec4 tint = material.GetVector("_TintColor"), brightness = material.GetVector("_EmisColor");
@@ -757,7 +770,7 @@ void Painter::SetMaterial(Program &program, const Material &material, int lightm
     glUniform3f(program.glow, glow.x, glow.y, glow.z);
     if (const auto mask = material.GetTexture("_MaskTex")) Bind(Mask, mask, clear, coded);
     if (const auto glowing = material.GetTexture("_GlowTex")) Bind(GlowPicture, glowing, white, coded);
-    if (lit) Bind(LightmapUnit, lightmaps[lightmap], white);
+    if (const auto &baked = LightmapOf(lightmap)) Bind(LightmapUnit, baked, white);
     glUniform1f(program.snow, material.GetNumber("_Snow"));
     glUniform1f(program.grain, material.GetNumber("_Grain"));
     if (material.kind == Material::Kind::Sky)
@@ -804,7 +817,7 @@ void Painter::DrawItems(const std::vector<Item> &items, bool depthOnly, const Ma
         while (end < items.size() && item.effect < 0 && items[end].effect < 0 && items[end].mesh == item.mesh &&
                items[end].part == item.part && items[end].material == item.material &&
                items[end].lightmap == item.lightmap && items[end].mirrored == item.mirrored &&
-               items[end].cut == item.cut)
+               items[end].cut == item.cut && items[end].lamplit == item.lamplit)
             ++end;
         const int count = static_cast<int>(end - first);
         const Material &material = *item.material;
@@ -824,12 +837,17 @@ void Painter::DrawItems(const std::vector<Item> &items, bool depthOnly, const Ma
             if (grained) kind += " GRAINED";
             if (grained || material.shine > 0) kind += " SHINY";
             if (!water && material.GetNumber("_Snow") > 0) kind += " SNOWY";
+            if (LightmapOf(item.lightmap)) kind += " LIGHTMAPPED";
         }
         if (!blended && !depthOnly) kind += " SOLID";
         if (item.skinned) kind += " SKINNED";
         if (cutout) kind += " CUTOUT";
         if (item.cut) kind += " CUT";
-        if (quick && !depthOnly) kind += codedSamplers[0] ? " QUICK CODED" : " QUICK";
+        if (quick && !depthOnly) {
+            kind += codedSamplers[0] ? " QUICK CODED" : " QUICK";
+            // A processor works out what lamps and windows add even where they are dark
+            if (material.GetNumber("_Grain") > 0 && !item.lamplit && ToLinear(material.glow) == Zero) kind += " BY_DAY";
+        }
         if (!depthOnly || cutout) {
             if (material.GetTexture() || &material == softSpot.get() || &material == glowingSpot.get())
                 kind += " TEXTURED";
@@ -969,8 +987,11 @@ void Painter::DrawShadows(const Camera &camera, bool allAnew) {
 
 void Painter::DrawSky(const Material &sky, const View &view) {
     const bool plainColor = sky.kind != Material::Kind::Sky || sky.GetNumber("_Part") > 2.5f;
-    Program &program = Use(
-        std::string(plainColor ? "PLAIN_SKY" : "HEAVEN") + (quick ? " QUICK" : ""), shaders::SkyVertex, shaders::Sky);
+    std::string kind = plainColor ? "PLAIN_SKY" : "HEAVEN";
+    if (!plainColor && view.night > 0) kind += " NIGHT";
+    if (!plainColor && sky.GetNumber("_Clouds") > 0) kind += " CLOUDED";
+    if (quick) kind += " QUICK";
+    Program &program = Use(kind, shaders::SkyVertex, shaders::Sky);
     glUniformMatrix4fv(program.toWorld, 1, GL_FALSE, &view.toWorld[0][0]);
     const Vec3 color = ToLinear(sky.GetColor());
     glUniform4f(program.baseColor, color.x, color.y, color.z, 1);
@@ -1023,12 +1044,15 @@ void Painter::DrawCamera(const Camera &camera, float aspect, const Buffers &into
     view.toWorld = Mat4(view.camera[0] / projection[0][0], view.camera[1] / projection[1][1], view.camera[2], Vec4(0));
 
     const Heaven heaven(camera.layers);
+    view.night = heaven.night;
     const Environment &environment = Environment::Get();
     FrameData frame;
     frame.viewProjection = view.viewProjection;
     for (int cascade = 0; cascade < 2; ++cascade)
         frame.shadowMatrix[cascade] = shadowMatrices[cascade];
-    frame.shadowTexels = {shadowTexels[0], shadowTexels[1], environment.detailed ? 0 : 1, 0};
+    SetLamps(camera.layers, view.eye);
+    const int lampsSeen = quick ? LampsInCell / 2 : LampsInCell;
+    frame.shadowTexels = {shadowTexels[0], shadowTexels[1], environment.detailed ? 0 : 1, lampsLit ? lampsSeen : 0};
     frame.eye = Vec4(view.eye, Time::Now());
     frame.followed = Vec4(view.followed, std::max(view.keptClear, 0.01f));
     frame.ambientSky = Vec4(heaven.ambientSky, 0);
@@ -1057,7 +1081,6 @@ void Painter::DrawCamera(const Camera &camera, float aspect, const Buffers &into
     glBindBuffer(GL_UNIFORM_BUFFER, frameBlock);
     glBufferData(GL_UNIFORM_BUFFER, sizeof frame, &frame, GL_STREAM_DRAW);
     glBindBufferBase(GL_UNIFORM_BUFFER, 0, frameBlock);
-    SetLamps(camera.layers, view.eye);
     glActiveTexture(GL_TEXTURE0 + ShadowMap);
     glBindTexture(GL_TEXTURE_2D_ARRAY, shadowMap);
 
@@ -1107,7 +1130,7 @@ void Painter::DrawCamera(const Camera &camera, float aspect, const Buffers &into
         const Material *material = effect.material ? effect.material
                                    : effect.glows  ? glowingSpot.get()
                                                    : softSpot.get();
-        blended.push_back({material, nullptr, 0, -1, false, false, false, -1, static_cast<int>(i),
+        blended.push_back({material, nullptr, 0, -1, false, false, false, false, -1, static_cast<int>(i),
             Distance(effect.centre, view.eye), 0, 0});
     }
     if (!effects.empty()) {
@@ -1132,7 +1155,7 @@ void Painter::DrawCamera(const Camera &camera, float aspect, const Buffers &into
     // Solid things in groups that one call draws, each group as near as its nearest member: what lies behind is seldom
     // lit
     const auto group = [](const Item &item) {
-        return std::tie(item.material, item.mesh, item.part, item.lightmap, item.mirrored, item.cut);
+        return std::tie(item.material, item.mesh, item.part, item.lightmap, item.mirrored, item.cut, item.lamplit);
     };
     std::sort(solid.begin(), solid.end(),
         [&](const Item &a, const Item &b) { return group(a) != group(b) ? group(a) < group(b) : a.front < b.front; });
@@ -1243,10 +1266,16 @@ void Painter::Finish(const Buffers &from, GLuint frame, int width, int height, b
     glBindVertexArray(0);
 }
 
-void Painter::DrawScreen(
-    int width, int height, const std::vector<std::shared_ptr<const drawing::FlatPicture>> &flat, float simple) {
+void Painter::DrawScreen(int width, int height, const std::vector<std::shared_ptr<const drawing::FlatPicture>> &flat,
+    float simple, bool inWindow) {
     calls = triangles = 0;
     const std::vector<Camera *> cameras = GraphicsWorld::Get().CamerasInOrder();
+    // What a later camera paints over as a whole need not be drawn
+    const auto covering = std::find_if(cameras.rbegin(), cameras.rend(), [](const Camera *camera) {
+        return !camera->target &&
+               (camera->background == Camera::Background::Sky || camera->background == Camera::Background::Colour);
+    });
+    const auto seen = covering == cameras.rend() ? cameras.begin() : covering.base() - 1;
     quick = simple > 0;
     if (const Camera *eye = Camera::Main()) DrawShadows(*eye, !quick);
     quick = false;
@@ -1273,11 +1302,13 @@ void Painter::DrawScreen(
     Resize(main, std::max(static_cast<int>(width * size), 1), std::max(static_cast<int>(height * size), 1),
         quick || !Environment::Get().detailed ? 0 : samples, quick ? GL_RGBA8 : GL_RGBA16F);
     Resize(screen, width, height, GL_RGBA8);
+    const GLuint frame = inWindow ? 0 : screen.frame;
     glBindFramebuffer(GL_FRAMEBUFFER, main.frame);
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT);
     bool any = false;
-    for (const Camera *camera : cameras) {
+    for (auto next = seen; next != cameras.end(); ++next) {
+        const Camera *camera = *next;
         if (camera->target) continue;
         DrawCamera(
             *camera, camera->aspect > 0 ? camera->aspect : static_cast<float>(width) / height, main, false, true);
@@ -1285,21 +1316,21 @@ void Painter::DrawScreen(
     }
     if (std::exchange(quick, false)) {
         glBindFramebuffer(GL_READ_FRAMEBUFFER, main.frame);
-        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, screen.frame);
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frame);
         glBlitFramebuffer(0, 0, main.width, main.height, 0, 0, width, height, GL_COLOR_BUFFER_BIT, GL_LINEAR);
     } else if (any) {
-        Finish(main, screen.frame, width, height, true, false);
+        Finish(main, frame, width, height, true, false);
     } else {
-        glBindFramebuffer(GL_FRAMEBUFFER, screen.frame);
+        glBindFramebuffer(GL_FRAMEBUFFER, frame);
         glClear(GL_COLOR_BUFFER_BIT);
     }
-    DrawFlat(flat, width, height);
+    DrawFlat(flat, frame, width, height);
 }
 
 void Painter::DrawFlat(
-    const std::vector<std::shared_ptr<const drawing::FlatPicture>> &pictures, int width, int height) {
+    const std::vector<std::shared_ptr<const drawing::FlatPicture>> &pictures, GLuint frame, int width, int height) {
     if (reversed) glClipControl(GL_LOWER_LEFT, GL_NEGATIVE_ONE_TO_ONE);
-    glBindFramebuffer(GL_FRAMEBUFFER, screen.frame);
+    glBindFramebuffer(GL_FRAMEBUFFER, frame);
     glViewport(0, 0, width, height);
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);

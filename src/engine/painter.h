@@ -30,9 +30,10 @@ public:
 
     void BeginFrame(); // what stands where may have changed
     /// Simple, for machines without a card: the world is drawn at that share of the size and stretched, straight in the
-    /// screen's colours, with plainer light, thicker fog and rough edges. 0: in full beauty.
-    void DrawScreen(
-        int width, int height, const std::vector<std::shared_ptr<const drawing::FlatPicture>> &flat, float simple);
+    /// screen's colours, with plainer light, thicker fog and rough edges. 0: in full beauty. In the window: straight
+    /// into it, which must have the same size; else it can be read.
+    void DrawScreen(int width, int height, const std::vector<std::shared_ptr<const drawing::FlatPicture>> &flat,
+        float simple, bool inWindow = false);
     std::shared_ptr<Texture> TakePicture(const Camera &camera, int width, int height, bool withAlpha);
     std::shared_ptr<Texture> ReadScreen();
     GLuint ScreenBuffer() const { return screen.frame; }
@@ -61,6 +62,7 @@ private:
         Vec3 followed = Zero; // nothing that gives way hides it
         float keptClear = 0;
         float sight = 1e9f; // metres, in the fog
+        float night = 0;    // 1: the sun is far below the horizon
         float zoom = 1;     // height of something one metre large at one metre, share of the screen
         LayerMask layers = AllLayers;
         bool flipped = false;
@@ -69,7 +71,7 @@ private:
         const Material *material;
         const Mesh *mesh;
         int part, lightmap;
-        bool mirrored, skinned, cut;
+        bool mirrored, skinned, cut, lamplit;
         int instance, effect;
         float distance, top, front; // of its bounds; the last: how far away they begin
     };
@@ -82,7 +84,8 @@ private:
     void DrawItems(const std::vector<Item> &items, bool depthOnly, const Mat4 *shadowView, bool flipped);
     void DrawSky(const Material &sky, const View &view);
     void DarkenCorners(const Buffers &buffers, const Mat4 &projection);
-    void DrawFlat(const std::vector<std::shared_ptr<const drawing::FlatPicture>> &pictures, int width, int height);
+    void DrawFlat(
+        const std::vector<std::shared_ptr<const drawing::FlatPicture>> &pictures, GLuint frame, int width, int height);
     void Finish(const Buffers &from, GLuint frame, int width, int height, bool glare, bool withAlpha);
     void SetLamps(LayerMask layers, Vec3 eye);
     int InstanceOf(std::size_t watched);
@@ -125,6 +128,7 @@ private:
     Mat4 shadowMatrices[2]{Mat4(1), Mat4(1)};
     float shadowTexels[2]{1, 1};
     bool shadowsReady = false, lampsLit = true;
+    std::vector<Vec4> lampReach; // place and range
     int farShadowFrames = 0;
     Vec3 farShadowEye = Zero, farShadowLight = Up;
     std::shared_ptr<Material> plain, softSpot, glowingSpot;

@@ -15,12 +15,13 @@ layout(std140) uniform Frame {
     vec4 zenith, horizon, sunGlow;
     vec4 moonDirection;  // w: night, 0 to 1
     vec4 lampGrid;       // x and z of its corner, 1 / cell, cells
-    vec4 shadowTexels;   // metres a texel, near and far; 1: none far away
+    vec4 shadowTexels;   // metres a texel, near and far; 1: none far away; lamps that light a place, 0 by day
     vec4 followed;       // what nothing shall hide; w: metres kept clear around the way there
 };
 vec3 SkyTowards(vec3 direction) {
     float height = max(direction.y, 0.0);
-    vec3 color = mix(horizon.rgb, zenith.rgb, 1.0 - pow(1.0 - height, 3.0));
+    float depth = 1.0 - height;
+    vec3 color = mix(horizon.rgb, zenith.rgb, 1.0 - depth * depth * depth);
     float towardsSun = max(dot(direction, sunDirection.xyz), 0.0);
     float wide = towardsSun * towardsSun * towardsSun;
     wide *= wide;
@@ -135,7 +136,7 @@ in vec2 texturePlace;
 in vec2 lightmapAt;
 uniform vec4 baseColor;     // linear
 uniform vec3 dyeColor;
-uniform vec4 surface;       // shine, cut-off, lightmap's strength or -1, both sides
+uniform vec4 surface;       // shine, cut-off, lightmap's strength, both sides
 uniform vec3 glow;
 uniform sampler2D picture;
 uniform sampler2D mask;
@@ -185,28 +186,21 @@ float ShadowAt(vec3 at, vec3 normal) {
 void AddLamps(vec3 at, vec3 normal, vec3 towardsEye, float shine, inout vec3 soft, inout vec3 gloss) {
     ivec2 cell = ivec2(floor((at.xz - lampGrid.xy) * lampGrid.z));
     if (min(cell.x, cell.y) < 0 || float(max(cell.x, cell.y)) >= lampGrid.w) return;
-#ifdef QUICK
-    const int halves = 1;
-#else
-    const int halves = 2;
-#endif
-    for (int half_ = 0; half_ < halves; ++half_) {
-        uvec4 numbers = texelFetch(lampCells, ivec2(cell.x * 2 + half_, cell.y), 0);
-        for (int i = 0; i < 4; ++i) {
-            int number = int(numbers[i]) * 3;
-            if (number == 0) return;
-            vec4 place = lamps[number - 3], color = lamps[number - 2], aim = lamps[number - 1]; // w: range, inner and outer cosine
-            vec3 way = place.xyz - at;
-            float distance2 = dot(way, way) / (place.w * place.w);
-            if (distance2 >= 1.0) continue;
-            vec3 towards = normalize(way);
-            float fade = (1.0 - distance2) * (1.0 - distance2);
-            fade *= aim.w > -1.5 ? smoothstep(aim.w, color.w, -dot(towards, aim.xyz)) : 1.0;
-            soft += color.rgb * (fade * clamp(dot(normal, towards) * 0.85 + 0.15, 0.0, 1.0));
+    int most = int(shadowTexels.w);
+    for (int i = 0; i < most; ++i) {
+        int number = int(texelFetch(lampCells, ivec2(cell.x * 8 + i, cell.y), 0).r) * 3;
+        if (number == 0) return;
+        vec4 place = lamps[number - 3], color = lamps[number - 2], aim = lamps[number - 1]; // w: range, inner and outer cosine
+        vec3 way = place.xyz - at;
+        float distance2 = dot(way, way) / (place.w * place.w);
+        if (distance2 >= 1.0) continue;
+        vec3 towards = normalize(way);
+        float fade = (1.0 - distance2) * (1.0 - distance2);
+        fade *= aim.w > -1.5 ? smoothstep(aim.w, color.w, -dot(towards, aim.xyz)) : 1.0;
+        soft += color.rgb * (fade * clamp(dot(normal, towards) * 0.85 + 0.15, 0.0, 1.0));
 #if defined(SHINY) && !defined(QUICK)
-            gloss += color.rgb * fade * pow(max(dot(normal, normalize(towards + towardsEye)), 0.0), 8.0 + 120.0 * shine) * shine * 2.0;
+        gloss += color.rgb * fade * pow(max(dot(normal, normalize(towards + towardsEye)), 0.0), 8.0 + 120.0 * shine) * shine * 2.0;
 #endif
-        }
     }
 }
 
@@ -322,10 +316,14 @@ void main() {
     float facing = max(dot(normal, sunDirection.xyz), 0.0);
     float shadow = facing > 0.0 ? ShadowAt(worldPosition, normalize(worldNormal)) : 0.0;
     vec3 ambient = normal.y > 0.0 ? mix(ambientEquator.rgb, ambientSky.rgb, normal.y) : mix(ambientEquator.rgb, ambientGround.rgb, -normal.y);
-    if (surface.z >= 0.0) ambient = texture(lightmap, lightmapAt).rgb * surface.z;
+#ifdef LIGHTMAPPED
+    ambient = texture(lightmap, lightmapAt).rgb * surface.z;
+#endif
     vec3 soft = ambient + sunColor.rgb * facing * shadow;
     vec3 gloss = vec3(0.0);
+#ifndef BY_DAY
     AddLamps(worldPosition, normal, towardsEye, shine, soft, gloss);
+#endif
 #if defined(WATER)
     float grazing = 1.0 - max(dot(normal, towardsEye), 0.0);
     float mirror = 0.03 + 0.75 * grazing * grazing * grazing * grazing;
@@ -342,7 +340,7 @@ void main() {
 #ifdef SHINY
     {
         float grazing = 1.0 - max(dot(normal, towardsEye), 0.0);
-        float mirror = shine * shine * (0.08 + 0.92 * pow(grazing, 4.0));
+        float grazing2 = grazing * grazing, mirror = shine * shine * (0.08 + 0.92 * grazing2 * grazing2);
         vec3 reflected = reflect(-towardsEye, normal);
         vec3 sky = SkyTowards(reflected) * (0.4 + 0.6 * min(dot(ambientEquator.rgb, vec3(0.7)), 1.0));
         // Below the horizon lies the street, with a crisp edge as on polished paint
@@ -354,14 +352,15 @@ void main() {
 #endif
 #ifdef SKINNED // by night an edge of light parts dark clothes from dark streets
     if (moonDirection.w > 0.0) {
-        float edge = pow(1.0 - max(dot(normal, towardsEye), 0.0), 3.0);
-        gloss += (vec3(0.05, 0.07, 0.12) + soft * 0.18) * edge * moonDirection.w;
+        float edge = 1.0 - max(dot(normal, towardsEye), 0.0);
+        gloss += (vec3(0.05, 0.07, 0.12) + soft * 0.18) * edge * edge * edge * moonDirection.w;
     }
 #endif
     result.rgb += gloss;
     result.a = color.a;
 #endif
-#ifdef GLOW_TEXTURED
+#if defined(BY_DAY)
+#elif defined(GLOW_TEXTURED)
 #if defined(GRAINED) && !defined(QUICK)
     result.rgb += glow * Crisp(glowPicture, texturePlace).rgb;
 #else
@@ -428,9 +427,10 @@ void main() {
 #ifdef HEAVEN
     vec3 color = SkyTowards(direction);
     float sun = dot(direction, sunDirection.xyz);
-    color += Stars(direction) * smoothstep(0.5, 1.0, night) * heaven.y;
     if (sunColor.w > 0.0) color += sunGlow.rgb * (smoothstep(0.9994, 0.9997, sun) * 8.0) * sunColor.w;
-    if (night > 0.0) {
+#ifdef NIGHT
+    {
+        color += Stars(direction) * smoothstep(0.5, 1.0, night) * heaven.y;
         float moon = dot(direction, moonDirection.xyz);
         vec3 side = normalize(cross(moonDirection.xyz, vec3(0.0, 1.0, 0.0)));
         float disc = smoothstep(0.99935, 0.9995, moon);
@@ -438,11 +438,14 @@ void main() {
         color = mix(color, vec3(0.95, 0.95, 0.85) * spots * 1.4, disc * night);
         color += vec3(0.10, 0.12, 0.18) * pow(max(moon, 0.0), 300.0) * night;
     }
-    if (heaven.x > 0.0) {
+#endif
+#ifdef CLOUDED
+    {
         vec3 light = mix(horizon.rgb * 0.8 + sunColor.rgb * 0.35, zenith.rgb * 2.0 + 0.012, night);
         vec4 clouds = Clouds(direction, light);
         color = mix(color, clouds.rgb, clouds.a);
     }
+#endif
     if (fogColor.w > 0.5) color = mix(fogColor.rgb, color, smoothstep(-0.01, 0.14, direction.y));
     result = vec4(color * heaven.w, 1.0);
 #else

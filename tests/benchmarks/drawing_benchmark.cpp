@@ -20,18 +20,18 @@ static double WorkedTogether() {
 
 static void Look(const char *name, Vec3 place, float yaw, float hour) {
     static content::Tour tour("");
-    SkyManager::Instance->SetTime(hour, true);
     content::Appear(tour, content::city::OnGround({place.x, place.z}, place.y) + Up, {0, yaw, 0});
-    App::Advance(6);
-    std::vector<double> together;
+    App::Advance(5);
+    SkyManager::Instance->SetTime(hour, true);
+    App::Advance(1);
+    double together = 1e9;
     const double alone = Median(41, [&] {
         const double before = WorkedTogether();
         drawing::ShowFrame(0.7f);
-        together.push_back(WorkedTogether() - before);
+        together = std::min(together, WorkedTogether() - before);
     });
-    std::sort(together.begin(), together.end());
     fmt::print("    {:<26}{:>5.1f} ms in the game's thread,{:>6.1f} in all; {} calls, {} triangles\n", name, alone,
-        together[together.size() / 2], Screen::DrawCalls(), Screen::Triangles());
+        together, Screen::DrawCalls(), Screen::Triangles());
 }
 
 BENCHMARK("pictures of the game without a graphics card, at 0.7 of their size") {
