@@ -283,7 +283,7 @@ void PlayerController::CrashEjectFromVehicle(Vec3 force) {
     Tell(&DialogsUI::HideAllDialogs);
     if (MapUIManager::Instance) {
         MapUIManager::Instance->HideAdminPanel(false);
-        MapUIManager::Instance->HideBigMap(true);
+        MapUIManager::Instance->HideBigMap(playerCharacterInfo->IsAlive());
     }
     if (!current3RDCharacter) return RemoveFromVehicle(true); // his body is still being made
     Player3RDCharacter &body = *current3RDCharacter;
