@@ -246,6 +246,7 @@ Routine BusinessRobbery::CheckHeistProgress() {
             terms.leaveRadius * terms.leaveRadius)
             break;
         EverySecond();
+        TakeObjectiveBack();
         if (toolNeeded && PlayerAlive()) OnObjectiveReached(); // he may have bought it where he stands
         co_await Seconds(1);
     }
@@ -347,13 +348,26 @@ void BusinessRobbery::OnCustomTriggerExit(std::vector<Ref<SceneObject>> who) {
 void BusinessRobbery::OnPlayerExitInterior() { TrafficManager::Instance->requestCars = true; }
 
 void BusinessRobbery::SetObjective(Vec3 place, float radius, bool hideMarker) {
+    objective = {place, radius, hideMarker};
     GameManager::Instance->SetObjective(
         &Object(), place, radius, hideMarker ? colors::Black : colors::Green, hideMarker);
 }
 
 void BusinessRobbery::StopObjective() {
+    objective.reset();
     GameManager &game = *GameManager::Instance;
     if (game.playerObjective->objectiveOwner == &Object()) game.StopObjective();
+}
+
+/// From another robbery that has ended, or from which he has come back.
+void BusinessRobbery::TakeObjectiveBack() {
+    GameManager &game = *GameManager::Instance;
+    const Ref<SceneObject> owner = game.playerObjective->objectiveOwner;
+    if (!objective || owner == &Object()) return;
+    const Vec3 player = game.playerPosition->position();
+    if (owner && Distance(player, owner->Position()) <= Distance(player, Position())) return;
+    game.StopObjective();
+    SetObjective(objective->place, objective->radius, objective->hideMarker);
 }
 
 // Working with the hands

@@ -102,7 +102,7 @@ protected:
     // The world
     CustomTrigger &AddZone(const char *name, const HeistZone &zone);
     void SetObjective(Vec3 place, float radius, bool hideMarker = false);
-    void StopObjective(); // unless it is another robbery's by now
+    void StopObjective();
     AICharacter *SendAgainstPlayer(CharacterConfigType kind, const HeistSpot &from, int weapon);
     static void GuardCircle(AICharacter *actor, Vec3 centre, float radius);
     void CallSwatCar(float afterSeconds, bool protect); // with four officers; `protect`: tells when they are out
@@ -151,6 +151,14 @@ private:
     Routine RunActionProgress(float speed);
     Routine RingAlarm();
 
+    void TakeObjectiveBack();
+
+    struct Objective {
+        Vec3 place;
+        float radius;
+        bool hideMarker;
+    };
+    std::optional<Objective> objective; // there is one marker for all robberies: it is with the nearest
     Ref<SoundSource> alarm, effects;
     RoutineHandle alarmRoutine;
 };

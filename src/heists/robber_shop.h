@@ -54,7 +54,6 @@ private:
     void Begin() override;
     void OnObjectiveReached() override;
     void OnObjectiveLeft() override;
-    void CallOffPolice() override {}
     int StarsWithoutLoss() const override;
     void Empty(int number);
     Routine OpenDrawer(int number);

@@ -263,24 +263,33 @@ TEST_F(RobberiesTest, APlantedBombIsForgottenWithTheRobbery) {
     EXPECT_TRUE(bank.safeDoor->IsActive());
 }
 
-/// The bet center and the watch shop are neighbours.
-TEST_F(RobberiesTest, TwoRobberiesAtOnceDoNotEndEachOther) {
-    BusinessRobbery &bets = Robbery(2), &watches = Robbery(6);
-    const Vec3 way = Normalized(bets.places.centre - watches.places.centre);
-    Stand(Lerp(bets.places.centre, watches.places.centre, 0.5f));
-    watches.StartHeist();
-    bets.StartHeist();
-    Stand(bets.places.centre + way * 60.0f);
+/// A petrol station, the watch shop and the bet center are neighbours.
+TEST_F(RobberiesTest, RobberiesAtOnceDoNotEndEachOther) {
+    BusinessRobbery &station = Robbery(0), &bets = Robbery(2), &watches = Robbery(6);
+    const Vec3 middle = Lerp(station.places.centre, bets.places.centre, 0.5f),
+               way = Normalized(station.places.centre - bets.places.centre);
+    const auto objectiveOf = [](const BusinessRobbery &robbery) {
+        return GameManager::Instance->playerObjective->objectiveOwner == &robbery.Object();
+    };
+    Stand(middle);
+    for (BusinessRobbery *robbery : {&watches, &station, &bets})
+        robbery->StartHeist();
+    for (float nearer : {10.0f, -10.0f, 10.0f}) {
+        Stand(middle + way * nearer);
+        Pass(1.5f);
+        EXPECT_TRUE(objectiveOf(nearer > 0 ? station : bets)) << "the one marker is with the nearest";
+    }
+    Stand(station.places.centre + way * 60.0f);
     Pass(1.5f);
-    ASSERT_FALSE(watches.heistAvailable) << "left";
-    ASSERT_TRUE(bets.heistRunning);
-    const GameManager &game = *GameManager::Instance;
-    EXPECT_TRUE(game.playerObjective->objectiveOwner == &bets.Object()) << "its marker stays";
+    ASSERT_FALSE(bets.heistAvailable || watches.heistAvailable) << "left";
+    ASSERT_TRUE(station.heistRunning);
+    EXPECT_TRUE(objectiveOf(station));
     EXPECT_TRUE(Singleplayer::Instance->robberyActive);
-    Stand(bets.places.centre + way * 130.0f);
+    Stand(station.places.centre + way * 130.0f);
     Pass(1.5f);
-    EXPECT_FALSE(game.playerObjective->objectiveOwner);
+    EXPECT_FALSE(GameManager::Instance->playerObjective->objectiveOwner);
     EXPECT_FALSE(Singleplayer::Instance->robberyActive);
+    EXPECT_TRUE(Singleplayer::Instance->sendReinforcement) << "patrols come again";
 }
 
 TEST_F(RobberiesTest, ATeammateGoesOnWithTheRobbery) {
