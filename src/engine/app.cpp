@@ -73,10 +73,12 @@ void App::Run() {
 
 void App::Advance(float seconds, float frame) {
     constexpr float nothing = 1e-4f; // what rounding leaves over is no frame
+    Jobs::awaited = true;
     for (float left = seconds; left > nothing; left -= frame) {
         Jobs::WaitForWork(); // or what happens would depend on how busy the machine is
         RunFrame(left < frame + nothing ? left : frame);
     }
+    Jobs::awaited = false;
 }
 
 void App::RunFrame(float seconds) {

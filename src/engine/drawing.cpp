@@ -58,7 +58,8 @@ static float sharpness = 1; // of the frames that are shown without a graphics c
 static void DrawWorld(float simple, bool inWindow = false) {
     GraphicsWorld &world = GraphicsWorld::Get();
     world.nearForms = simple > 0 ? 0.6f : 1;
-    world.Refresh();
+    world.Refresh(); // the game may hear of it, whether or not something is drawn
+    if (!painter) return;
     painter->BeginFrame();
     painter->DrawScreen(App::ScreenWidth(), App::ScreenHeight(), flatPictures, simple, inWindow);
 }
@@ -165,10 +166,9 @@ std::shared_ptr<Texture> Camera::TakePicture(int width, int height, bool withAlp
 }
 
 std::shared_ptr<Texture> Screen::Capture(bool simple) {
-    if (!painter) return std::make_shared<Texture>(App::ScreenWidth(), App::ScreenHeight());
     phase::UpdateInterface();
     DrawWorld(simple ? 0.8f : 0);
-    return painter->ReadScreen();
+    return painter ? painter->ReadScreen() : std::make_shared<Texture>(App::ScreenWidth(), App::ScreenHeight());
 }
 
 int Screen::DrawCalls() { return painter ? painter->calls : 0; }

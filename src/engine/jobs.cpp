@@ -111,10 +111,20 @@ void Preparation::Run(std::function<void()> work) {
     Jobs::Run([left = left, work = std::move(work)] {
         struct Ends {
             std::atomic<int> &left;
-            ~Ends() { --left; }
+            ~Ends() {
+                if (--left == 0) left.notify_all();
+            }
         } ends{*left};
         work();
     });
+}
+
+bool Preparation::Done() const {
+    if (!left) return true;
+    if (Jobs::awaited)
+        for (int now; (now = *left) > 0;)
+            left->wait(now);
+    return *left == 0;
 }
 
 void Jobs::Post(std::function<void()> call) {

@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <functional>
+#include <future>
 #include <memory>
 
 namespace engine {
@@ -18,13 +19,21 @@ public:
     static void WaitForWork();                    // until no work is left; `then` still waits for the frame
     static void WaitForAll();                     // for tests and for the end of the program
     static void RunPosted();                      // by the frame
+
+    /// Set while time passes by hand: who asks for a result waits for it, or what happens in that frame would depend on
+    /// how busy the machine is.
+    static inline bool awaited = false;
+    template <class T> static bool IsReady(const std::future<T> &result) {
+        if (awaited) result.wait();
+        return result.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+    }
 };
 
 /// Jobs that somebody waits for without holding up the game.
 class Preparation {
 public:
     void Run(std::function<void()> work);
-    bool Done() const { return !left || *left == 0; }
+    bool Done() const;
 
 private:
     std::shared_ptr<std::atomic<int>> left;

@@ -282,10 +282,6 @@ std::future<std::shared_ptr<Piece>> ShapesOf(int number) {
     return promise->get_future();
 }
 
-bool Ready(const std::future<std::shared_ptr<Piece>> &shapes) {
-    return shapes.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
-}
-
 /// Builds one piece, a part in each slice, as soon as its shapes are ready.
 class PieceBuilder {
 public:
@@ -298,7 +294,7 @@ public:
             return true;
         }
         if (step == 0) {
-            if (!Ready(shapes)) return true;
+            if (!Jobs::IsReady(shapes)) return true;
             piece = shapes.get();
             root = &SceneObject::New(PieceName(number), nullptr, &scene);
             root->SetPosition(piece->middle);
@@ -400,7 +396,7 @@ Surroundings::Surroundings(Vec3 place, float within) {
 
 bool Surroundings::BuildNext(Scene &scene) {
     if (coming.empty()) return false;
-    if (!Ready(coming.front().second)) return true;
+    if (!Jobs::IsReady(coming.front().second)) return true;
     const int number = coming.front().first;
     const std::shared_ptr<Piece> piece = coming.front().second.get();
     coming.pop_front();

@@ -14,7 +14,6 @@
 #include "houses/house_interior.h"
 #include "player/interact_area.h"
 
-#include <atomic>
 #include <thread>
 
 namespace content::houses {
@@ -45,32 +44,29 @@ void BuildInteriorRoot(SceneObject &root) {
 }
 
 bool BuildHouseScene(Scene &scene, int slice) {
-    struct Preparation {
-        Surfaces surfaces;
-        std::atomic<bool> done = false;
-    };
-    static std::shared_ptr<Preparation> preparation;
+    static std::shared_ptr<Surfaces> surfaces;
+    static Preparation preparation;
     if (slice == 0) {
-        preparation = std::make_shared<Preparation>();
-        Jobs::Run([own = preparation] {
-            own->surfaces = PaintSurfaces();
+        surfaces = std::make_shared<Surfaces>();
+        preparation = {};
+        preparation.Run([painted = surfaces] {
+            *painted = PaintSurfaces();
             PaintedSheet();
             TasteOf(0);
             PrepareProps();
             HouseSounds::Fridge();
             HouseSounds::Clock();
             HouseSounds::DoorOpens();
-            own->done = true;
         });
     }
-    if (!preparation->done) {
+    if (!preparation.Done()) {
         std::this_thread::yield();
         return true;
     }
     HouseCreator &creator = SceneObject::New("House creator", nullptr, &scene).Add<HouseCreator>();
-    creator.style = std::make_shared<Decorator>(creator, preparation->surfaces);
+    creator.style = std::make_shared<Decorator>(creator, *surfaces);
     creator.interiorRootTemplate = Template("House", BuildInteriorRoot);
-    preparation.reset();
+    surfaces.reset();
     return false;
 }
 

@@ -52,9 +52,7 @@ void LookAtCity(Tour &tour) {
         wanted = &view;
         Scenes::Load("City view");
         tour.Wait(0.1f);
-        Screen::Capture();
-        tour.Picture(
-            view.name, fmt::format("{}: {} calls, {} triangles", view.seen, Screen::DrawCalls(), Screen::Triangles()));
+        tour.Picture(view.name, view.seen);
     }
     Environment::Get().fog = Environment::Get().shadows = true;
 }

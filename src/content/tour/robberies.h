@@ -38,7 +38,7 @@ private:
     void SmashCases();
     void EmptyCase(const game::GlassData &glass);
     void Go(engine::Vec3 place, float near, float mostSeconds = 60); // at once, when hasty
-    void Hurry();                                                    // what he does with his hands is nearly done
+    void Work(const std::string &what, int nextStep);                // with his hands; nearly done, when hasty
     void Look(const std::string &name, const std::string &seen) const {
         if (see) see(name, seen);
     }

@@ -88,9 +88,7 @@ void LookInside(Tour &tour) {
         tour.Wait(0.1f);
         city::CityMaterial()->glow = view.night ? Color{0.95f, 0.95f, 0.95f} : colors::Black;
         tour.Wait(0.1f);
-        Screen::Capture();
-        tour.Picture(
-            view.name, fmt::format("{}: {} calls, {} triangles", view.seen, Screen::DrawCalls(), Screen::Triangles()));
+        tour.Picture(view.name, view.seen);
         Environment::Get().outdoors = 1;
     }
 }

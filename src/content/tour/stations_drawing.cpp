@@ -47,9 +47,10 @@ void CountCalls(Tour &tour) {
     for (const auto &[hour, time] : {std::pair{12.0f, "noon"}, {23.0f, "night"}}) {
         SkyManager::Instance->SetTime(hour, true);
         tour.Wait(2);
-        tour.Picture(fmt::format("busiest-{}", time), fmt::format("the busiest crossing at {}", time));
+        Screen::Capture();
         const int calls = Screen::DrawCalls(), triangles = Screen::Triangles();
-        fmt::print("{} calls, {} triangles\n", calls, triangles);
+        tour.Picture(fmt::format("busiest-{}", time),
+            fmt::format("the busiest crossing at {}, drawn in {} calls, {} triangles", time, calls, triangles));
         if (calls > MostCalls || triangles > MostTriangles)
             throw std::runtime_error(
                 fmt::format("at {} the crossing costs {} calls and {} triangles", time, calls, triangles));

@@ -42,12 +42,12 @@ void MoveControls(Tour &tour) {
     tour.Wait(0.6f);
     tour.Picture("editor-ends", "everything is saved");
     tour.Tap("To the menu");
-    for (const char *which : {"Customize car", "Customize helicopter"}) {
-        tour.Tap(which);
+    for (const std::string which : {"car", "helicopter"}) {
+        tour.Tap("Customize " + which);
         tour.Wait(1);
         tour.Tap("Begin");
         tour.Wait(0.2f);
-        tour.Picture(which, "a layout of its own");
+        tour.Picture("controls-" + which, "the " + which + " has a layout of its own");
         tour.Tap("Exit");
         tour.Wait(0.6f);
         tour.Tap("To the menu");

@@ -24,6 +24,7 @@
 #include "houses/house_object.h"
 #include "houses/house_safe.h"
 #include "houses/interiors.h"
+#include "player/character_health.h"
 #include "player/character_info.h"
 #include "player/fp_camera_look.h"
 #include "player/fp_weapon_list.h"
@@ -77,6 +78,19 @@ void GoIn(Tour &tour, int number) {
     tour.Tap("Door handle");
     tour.Wait(1.5f);
     Expect(HouseOfPlayer() == number, "the door leads elsewhere");
+}
+
+/// Where there is most to see: many doors open towards a wall.
+void LookIntoHouse(Tour &tour) {
+    const Vec3 here = PlayerPosition::Instance->position();
+    float clearest = 0, farthest = 0;
+    for (float yaw = 0; yaw < 360; yaw += 15)
+        if (const Hit wall = Physics::Ray(here + Up * Eyes, FromAngles(0, yaw, 0) * Forward, 30,
+                Bits(layer::Default, layer::InteriorCollider, layer::InteriorProps));
+            wall && wall.distance > farthest)
+            clearest = yaw, farthest = wall.distance;
+    PlayerPosition::Instance->SetPlayerPosition(here, {0, clearest, 0}, false, false);
+    tour.Wait(0.2f);
 }
 
 void GoOut(Tour &tour, int number, std::size_t door) {
@@ -144,7 +158,8 @@ void StealLoot(Tour &tour, int house, int object, bool pictures) {
     Expect(loot.houseLootState == HouseLootState::Stolen, "the loot is still there");
 }
 
-void CrackSafe(Tour &tour, int house) {
+/// Mounts the drill, which soon runs.
+HouseSafe &DrillSafe(Tour &tour, int house) {
     HouseSafe &safe =
         *ObjectOf(house, HouseHeists::Instance->houseHeists.at(static_cast<std::size_t>(house)).safes.front().objectId)
              .houseSafe;
@@ -156,6 +171,11 @@ void CrackSafe(Tour &tour, int house) {
     tour.Wait(3);
     tour.Picture("mounting", "the drill is being mounted");
     tour.WaitUntil("the drill to run", 12, [&] { return safe.houseSafeState == HouseSafeState::Cracking; });
+    return safe;
+}
+
+void CrackSafe(Tour &tour, int house) {
+    const HouseSafe &safe = DrillSafe(tour, house);
     tour.Wait(2);
     tour.Picture("cracking", "a safe is being cracked");
     tour.WaitUntil("the safe to open", 60, [&] { return safe.houseSafeState == HouseSafeState::Cracked; });
@@ -172,6 +192,7 @@ void RobHouse(Tour &tour) {
     ComeToHouse(tour, House, 0);
     tour.Picture("front-door", "before a front door: the house behind it stands ready");
     GoIn(tour, House);
+    LookIntoHouse(tour);
     tour.Picture("inside", "the robbery has begun");
     const HouseHeistData &record = HouseHeists::Instance->houseHeists.at(House);
     StealLoot(tour, House, record.loot.front().objectId, true);
@@ -199,7 +220,7 @@ void RobHouse(Tour &tour) {
     ComeToHouse(tour, House, 0);
     GoIn(tour, House);
     Expect(HouseHeists::Instance->GetHouseRemainingCash(House) > 0, "there is nothing new to steal");
-    CrackSafe(tour, House);
+    DrillSafe(tour, House);
 }
 
 const Tour::Station robStation{1100, "houses: rob", RobHouse};
@@ -213,18 +234,24 @@ void WalkThroughHouses(Tour &tour) {
         if (member != PlayerController::Instance->current3RDCharacter) follower = member.Get();
     for (const int number : {First, 10, Mansion}) {
         const auto waitFor = [&](const char *what) {
-            const auto together = [&] { return follower->characterInfo->GetInteriorId() == HouseOfPlayer(); };
-            if (number != Mansion) tour.WaitUntil(what, 40, together);
+            if (number == Mansion) return;
+            tour.WaitUntil(what, 40, [&] {
+                follower->characterInfo->health->SetHealth(100, 100);
+                ActorsManager::Instance->ClearChasingCops(); // or he would fight before the house
+                return follower->characterInfo->GetInteriorId() == HouseOfPlayer();
+            });
         };
         ComeToHouse(tour, number, 0);
         const NavPoint near = Navigation::Nearest(BeforeDoor(number, 0, 6), 6);
         ActorsManager::Instance->SpawnActor(*follower->characterAI, near.position, Zero);
-        if (number == First) follower->TeammateCommand(1); // follow me
+        if (follower->characterAI->GetActiveAI() != ActiveAIType::Aggressive) follower->TeammateCommand(1); // follow me
         const std::size_t doors = HouseOf(number).doors.size();
         for (std::size_t door = 0; door < doors; ++door) {
             GoIn(tour, number);
             waitFor("the teammate to come in");
-            tour.Picture("inside", "in by a door");
+            LookIntoHouse(tour);
+            tour.Picture(fmt::format("house-{}-door-{}", number, door + 1),
+                fmt::format("in by door {} of house {}", door + 1, number));
             GoOut(tour, number, (door + 1) % doors);
             waitFor("the teammate to come out");
             Singleplayer::Instance->ClearWantedLevel(false, false);
@@ -280,7 +307,11 @@ void LookIntoRooms(Tour &tour) {
     for (const View &view : views) {
         HouseCreator &creator = *HouseCreator::Instance;
         creator.LoadInterior(view.house);
-        tour.WaitUntil("the house to be built", 30, [&] { return creator.IsInteriorLoaded(view.house); });
+        tour.WaitUntil("the house to be built", 30, [&] {
+            for (HouseSafe *safe : Scenes::Main().All<HouseSafe>())
+                safe->SetEnabled(false); // nobody is there to crack it
+            return creator.IsInteriorLoaded(view.house);
+        });
         if (seen) seen->Object().SetActive(false);
         seen = creator.Interior(view.house);
         seen->Object().SetActive(true);
@@ -293,9 +324,7 @@ void LookIntoRooms(Tour &tour) {
         camera.Object().SetPosition(seen->Object().ToWorld({corner.x, eyes, corner.y}));
         camera.Object().LookAt(seen->Object().ToWorld({middle.x, eyes - 0.75f, middle.y}));
         tour.Wait(0.3f);
-        Screen::Capture();
-        tour.Picture(
-            view.name, fmt::format("{}: {} calls, {} triangles", view.seen, Screen::DrawCalls(), Screen::Triangles()));
+        tour.Picture(view.name, view.seen);
     }
 }
 

@@ -101,6 +101,8 @@ void FightWithCrew(Tour &tour) {
         return std::none_of(crew.playerEnemies.begin(), crew.playerEnemies.end(),
             [](const Ref<CharacterInfo> &enemy) { return enemy && enemy->Object().IsActive() && enemy->IsAlive(); });
     });
+    Singleplayer::Instance->ClearWantedLevel(false, false);
+    tour.Wait(1.5f); // the last ones fall
     tour.Picture("fight-won", "the fight is over");
 
     Player3RDCharacter &fallen = *crew.playerCharacters.at(1);
@@ -117,11 +119,14 @@ void FightWithCrew(Tour &tour) {
         const Vec3 beside = FromAngles(0, 70 + 60 * static_cast<float>(side), 0) * Forward * 1.25f;
         PlayerPosition::Instance->SetPlayerPosition(fallen.Position() + beside + Up * 1.1f, false, false);
         LookAt(fallen.Position());
-        tour.Wait(4);
+        tour.Wait(0.2f);
         if (side == 0) tour.Picture("fallen", "one of the crew lies there, and can be revived");
+        tour.Wait(4);
         if (tour.Shows("Hold button")) tour.Hold("Hold button", 6);
         tour.Wait(0.8f);
     }
+    LookAt(fallen.Position() + Up);
+    tour.Wait(0.2f);
     tour.Picture("revived", "he gets up");
     if (!fallen.characterInfo->IsAlive()) throw std::runtime_error("he was not revived");
 }
@@ -137,7 +142,11 @@ void MeetReaper(Tour &tour) {
     tour.Tap("Door handle");
     tour.Wait(1.5f);
     GrimReaperController &reaper = *GrimReaperController::Instance;
-    const auto far = [&] { return Distance(reaper.Position(), PlayerPosition::Instance->position()); };
+    const auto far = [&] {
+        reaper.hitPoints = 100; // the crew would drive him away
+        reaper.characterHealth->SetHealth(reaper.hitPoints);
+        return Distance(reaper.Position(), PlayerPosition::Instance->position());
+    };
     tour.WaitUntil("the reaper", 120, [&] { return reaper.appeared && reaper.victim && far() < 7; });
     LookAt(reaper.Position() + Up * 1.2f);
     tour.Wait(0.1f);
@@ -151,7 +160,7 @@ void MeetReaper(Tour &tour) {
 
 const Tour::Station streetStation{92, "street life", WatchStreet};
 const Tour::Station fightStation{94, "crew fight", FightWithCrew};
-const Tour::Station reaperStation{1110, "reaper", MeetReaper};
+const Tour::Station reaperStation{1115, "reaper", MeetReaper};
 
 }
 

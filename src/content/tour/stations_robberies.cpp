@@ -35,7 +35,7 @@ void RobOthers(Tour &tour) {
     }
 }
 
-const Tour::Station bankStation{200, "bank-robbery", RobBank};
+const Tour::Station bankStation{198, "bank-robbery", RobBank};
 const Tour::Station othersStation{201, "other-robberies", RobOthers};
 
 }

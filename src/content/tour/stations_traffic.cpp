@@ -70,7 +70,8 @@ void PictureFrom(Tour &tour, Vec3 from, Vec3 to, const char *name, const char *s
 
 /// The longest queue before a red light around, the last car first.
 std::vector<VehicleInfo *> LongestQueue() {
-    std::map<const RoadCheckpoint *, std::vector<VehicleInfo *>> queues;
+    const auto byNumber = [](const RoadCheckpoint *a, const RoadCheckpoint *b) { return a->id < b->id; };
+    std::map<const RoadCheckpoint *, std::vector<VehicleInfo *>, decltype(byNumber)> queues;
     for (VehicleInfo *one : DrivenNear(PlayerPosition::Instance->position(), 190)) {
         const RoadCheckpoint *light = one->carAI->aiTrafficDriving->target[0].Get();
         if (light && light->trafficLightId > 0 && light->getTrafficColor() == TrafficColor::Red &&

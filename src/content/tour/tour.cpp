@@ -108,8 +108,9 @@ void Tour::Drag(const std::string &control, Vec2 pixels, float seconds) {
 }
 
 void Tour::Picture(const std::string &name, const std::string &seen) {
-    const std::string file = fmt::format("{:02}-{}.png", ++pictures, name);
-    if (!folder.empty()) Screen::Capture()->SavePng((std::filesystem::path(folder) / file).string());
+    const std::string file = fmt::format("{:03}-{}.png", ++pictures, name);
+    const std::shared_ptr<Texture> picture = Screen::Capture(); // without a folder, too: the game goes on the same way
+    if (!folder.empty()) picture->SavePng((std::filesystem::path(folder) / file).string());
     fmt::print("{}: {}\n", file, seen);
     std::fflush(stdout);
 }
