@@ -36,6 +36,7 @@ void Control::OnDisabled() {
 
 void Button::OnPointerClick(PointerEvent &event) {
     event.used = true;
+    if (IsActiveAndEnabled() && IsUsable()) Touched();
     Press();
 }
 
@@ -47,7 +48,9 @@ void Button::Press() {
 
 void Toggle::OnPointerClick(PointerEvent &event) {
     event.used = true;
-    if (IsUsable()) Change(!on);
+    if (!IsUsable()) return;
+    Button::Touched();
+    Change(!on);
 }
 
 void Toggle::Set(bool to) {

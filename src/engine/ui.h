@@ -221,6 +221,8 @@ private:
 
 class Button : public Control {
 public:
+    static inline Event<> Touched; // any button or switch that can be used, by a finger
+
     Event<> Pressed;
     void Press(); // as a finger would: nothing happens when it is not usable
 

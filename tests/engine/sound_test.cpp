@@ -90,6 +90,31 @@ TEST_F(HeardTest, SoundsComeFromWhereTheyAre) {
     EXPECT_LT(Play().x, 0.001f);
 }
 
+TEST_F(HeardTest, MusicKeepsItsSides) {
+    SoundClip::Recording left(2 * SoundClip::Rate);
+    for (std::size_t i = 0; i < left.size(); i += 2)
+        left[i] = static_cast<std::int16_t>(12000 * std::sin(static_cast<float>(i) * 0.03f));
+    source.clip = std::make_shared<SoundClip>(std::move(left), 2);
+    EXPECT_FLOAT_EQ(source.clip->Length(), 1);
+    source.placed = 0;
+    const Vec2 loud = Play();
+    EXPECT_GT(loud.x, 0.1f);
+    EXPECT_LT(loud.y, loud.x * 0.01f);
+}
+
+TEST_F(HeardTest, ManyLoudSoundsNeverExceedFullScale) {
+    for (int i = 0; i < 20; ++i)
+        source.PlayOnce(source.clip);
+    float peak = 0;
+    for (int frame = 0; frame < 20; ++frame) {
+        PassFrame();
+        for (const float sample : Sound::Heard())
+            peak = std::max(peak, std::abs(sample));
+    }
+    EXPECT_GT(peak, 0.5f);
+    EXPECT_LT(peak, 1.0001f); // but for rounding
+}
+
 TEST_F(HeardTest, AmongHundredsTheNearestAreHeard) {
     source.volume = 0.5f;
     source.Object().SetPosition({0, 0, 2});

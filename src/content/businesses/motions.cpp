@@ -1,6 +1,7 @@
 #include "content/businesses/furniture.h"
 #include "content/businesses/inside.h"
 #include "content/sounds/house_sounds.h"
+#include "content/sounds/robbery_sounds.h"
 #include "content/sounds/voices.h"
 #include "core/player_data.h"
 #include "engine/animation.h"
@@ -114,6 +115,7 @@ void Enliven(SceneObject &rooms, const OpenBuilding &building) {
         break;
     case 4:
         stage.Sound(12, 11, Voices::Murmur(), 0.6f, 30);
+        stage.Sound(4, 11, RobberySounds::ReelsSpin(), 0.6f, 16); // the slot machines
         stage.Turning(0.12f, 12, 270, {0, 1.95f, -0.245f}, {0, 0, -360}, 24, false, [](Decor &d) {
             d.Disc(Zero, 1.03f, {{0.85f, 0.85f, 0.85f}, Picture::Wheel, Stuff::Glowing});
         });
@@ -166,6 +168,7 @@ void Enliven(SceneObject &rooms, const OpenBuilding &building) {
 
 void PrepareSounds(int business) {
     if (business == 2 || business == 4 || business == 5) Voices::Murmur();
+    if (business == 4) RobberySounds::ReelsSpin();
     if (business < 2 || business == 7) HouseSounds::Fridge();
     if (business == 6) HouseSounds::Clock();
 }

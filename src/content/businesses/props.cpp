@@ -7,6 +7,7 @@
 #include "content/effects/effects.h"
 #include "content/sounds/robbery_sounds.h"
 #include "core/world_numbers.h"
+#include "core/player_data.h"
 #include "engine/animation.h"
 #include "engine/graphics.h"
 #include "engine/physics.h"
@@ -379,6 +380,32 @@ static void AddCases(SceneObject &parent, const OpenBuilding &open, int first) {
 
 // Servers
 
+namespace {
+
+/// Heard while its screen is at work.
+class ConsoleSound : public Component {
+    void OnStart() override {
+        hacking = Get<ConsoleHacking>();
+        copying = Get<ConsoleCopying>();
+        source = Get<SoundSource>();
+    }
+    void OnFrame() override {
+        const bool works = hacking ? hacking->hacking : copying->IsEnabled();
+        if (works == std::exchange(worked, works)) return;
+        if (works && Setting(BoolSetting::Sound))
+            source->Play();
+        else
+            source->Stop();
+    }
+
+    Ref<ConsoleHacking> hacking;
+    Ref<ConsoleCopying> copying;
+    Ref<SoundSource> source;
+    bool worked = false;
+};
+
+}
+
 static void AddConsoles(SceneObject &parent, const OpenBuilding &open, int first) {
     const Spot before = open.SpotsNamed("startHackingObjective").front();
     const Quat away = FromAngles(0, before.yaw, 0);
@@ -393,6 +420,8 @@ static void AddConsoles(SceneObject &parent, const OpenBuilding &open, int first
     hacking.SetLocalScale({0.62f, 0.42f, 1});
     AddLook(hacking, screen, CodeScreen());
     hacking.Add<ConsoleHacking>();
+    AddSound(hacking, RobberySounds::Hacking(), true, 20);
+    hacking.Add<ConsoleSound>();
 
     // The big one hangs beside it.
     SceneObject &copying =
@@ -400,6 +429,8 @@ static void AddConsoles(SceneObject &parent, const OpenBuilding &open, int first
     copying.SetLocalScale({0.98f, 0.95f, 1});
     AddLook(copying, screen, CodeScreen());
     copying.Add<ConsoleCopying>([](ConsoleCopying &console) { console.SetEnabled(false); });
+    AddSound(copying, RobberySounds::Copying(), true, 20);
+    copying.Add<ConsoleSound>();
 }
 
 void AddProps(SceneObject &building, const OpenBuilding &open) {
@@ -435,6 +466,8 @@ void PrepareProps() {
     RobberySounds::VaultSlams();
     RobberySounds::GlassCaseBreaks();
     RobberySounds::Till();
+    RobberySounds::Hacking();
+    RobberySounds::Copying();
     ShowcasesOf(3);
     CodeScreen();
     InsideMaterials();

@@ -13,7 +13,8 @@
 namespace content {
 
 void Voice::Prepare() {
-    for (const auto takes : {&Voices::Startled, &Voices::Screams, &Voices::Pain, &Voices::Orders})
+    for (const auto takes :
+        {&Voices::Startled, &Voices::Screams, &Voices::CallsForHelp, &Voices::Pain, &Voices::Orders})
         for (bool woman : {false, true})
             takes(woman);
 }
@@ -47,7 +48,8 @@ void Voice::OnFrame() {
         Say(Voices::Startled(woman), 0.7f);
         screams = Random::Shared().Chance(0.5f);
     } else if (afraid && screams && Time::Now() > quietUntil) {
-        Say(Voices::Screams(woman), Random::Shared().Real(4, 9));
+        Say((callsNext = !callsNext) ? Voices::Screams(woman) : Voices::CallsForHelp(woman),
+            Random::Shared().Real(4, 9));
     }
     const bool chased = std::exchange(chases, mind->IsCopAlerted() && mind->aiAggressive->targetVisible);
     if (chases && !chased) Say(Voices::Orders(woman), Random::Shared().Real(5, 10));

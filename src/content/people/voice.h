@@ -21,7 +21,7 @@ private:
 
     Ref<AICharacter> mind;
     Ref<CharacterInfo> info;
-    bool afraid = false, screams = false, chases = false;
+    bool afraid = false, screams = false, chases = false, callsNext = false;
     float nextLook = 0, quietUntil = 0; // game time
 };
 

@@ -80,6 +80,9 @@ SoundSource &MakeSource(SceneObject &parent, const char *name) {
 /// Music is computed beside the game. Whoever opens the menu sooner hears it as soon as it is there.
 void MakeSounds(GameController &controller) {
     if (!App::Options().sound) return;
+    Button::Touched.Add(&controller, [click = Ref(MakeSource(controller.Object(), "Fingers"))] {
+        if (Setting(BoolSetting::Sound)) click->PlayOnce(InterfaceSounds::Press());
+    });
     const auto music = std::make_shared<ClipPtr>();
     const auto sounds = std::make_shared<std::vector<ClipPtr>>();
     Jobs::Run(

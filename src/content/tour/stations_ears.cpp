@@ -46,7 +46,7 @@ public:
         last.Go(tour, seconds);
         if (!tour.Folder().empty()) last.Save((std::filesystem::path(tour.Folder()) / (name + ".wav")).string());
         fmt::print("{}: {:.1f} dB(A), peak {:.2f}", name, last.Loudness(), last.Peak());
-        if (last.Peak() > 1) Complain(name + " is louder than can be played");
+        if (last.Peak() > 1.0001f) Complain(name + " is louder than can be played");
         return last;
     }
     void Complain(std::string fault) { faults.push_back(std::move(fault)); }
