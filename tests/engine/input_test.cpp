@@ -3,8 +3,6 @@
 #include "engine/text.h"
 #include "engine/ui.h"
 
-#include <thread>
-
 namespace engine {
 
 namespace {
@@ -245,10 +243,7 @@ TEST_F(InputTest, TheMouseLooksAround) {
 }
 
 TEST_F(InputTest, TheFreedMouseLooksAroundAgainAfterAMenu) {
-    const auto look = [] { // for such a control, which is done ten times a second
-        std::this_thread::sleep_for(std::chrono::milliseconds(110));
-        PassFrame();
-    };
+    const auto look = [] { Pass(0.11f); }; // for such a control, which is done ten times a second
     Input::UseMouseFor({"stick"});
     look();
     EXPECT_FALSE(Input::Fingers().empty());

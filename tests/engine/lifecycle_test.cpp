@@ -1,6 +1,9 @@
 #include "support/world.h"
 
+#include "engine/jobs.h"
 #include "engine/time.h"
+
+#include <thread>
 
 namespace engine {
 namespace {
@@ -318,6 +321,19 @@ TEST_F(LifecycleTest, HandlersMayChangeTheirEvent) {
     event(3);
     EXPECT_EQ(TakeJournal(), "");
     expectedErrors = 2;
+}
+
+TEST_F(LifecycleTest, WhatAFrameAsksForIsThereHoweverBusyTheMachineIs) {
+    Witness &witness = SceneObject::New("object").Add<Witness>();
+    Preparation preparation;
+    bool ready = false;
+    witness.actions["frame"] = [&] {
+        preparation.Run([] { std::this_thread::sleep_for(std::chrono::milliseconds(20)); });
+        ready = preparation.Done();
+    };
+    Pass(0.05f);
+    EXPECT_TRUE(ready);
+    TakeJournal();
 }
 
 }

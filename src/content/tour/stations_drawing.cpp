@@ -47,10 +47,8 @@ void CountCalls(Tour &tour) {
     for (const auto &[hour, time] : {std::pair{12.0f, "noon"}, {23.0f, "night"}}) {
         SkyManager::Instance->SetTime(hour, true);
         tour.Wait(2);
-        Screen::Capture();
+        tour.Picture(fmt::format("busiest-{}", time), fmt::format("the busiest crossing at {}", time));
         const int calls = Screen::DrawCalls(), triangles = Screen::Triangles();
-        tour.Picture(fmt::format("busiest-{}", time),
-            fmt::format("the busiest crossing at {}, drawn in {} calls, {} triangles", time, calls, triangles));
         if (calls > MostCalls || triangles > MostTriangles)
             throw std::runtime_error(
                 fmt::format("at {} the crossing costs {} calls and {} triangles", time, calls, triangles));

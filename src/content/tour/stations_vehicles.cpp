@@ -74,6 +74,9 @@ void GetOut(Tour &tour, const char *button = "Leave vehicle") {
 void DriveCar(Tour &tour) {
     VehicleInfo &car = GetIn(tour, AnyCar);
     tour.Picture("car", "at the wheel of a parked car");
+    const Stretch street = StretchNear(car.Position()); // he may have parked before a wall
+    car.SetVehiclePosition(street.At(-20, 2.5f) + Up * 0.3f, {0, street.Heading(), 0});
+    tour.Wait(1);
     const Vec3 from = car.Position();
     tour.Press("Gas", 1);
     tour.Wait(3);
@@ -126,6 +129,8 @@ void FallOffMotorcycle(Tour &tour) {
     tour.Picture("thrown", "thrown over the handlebar");
     tour.Release(1);
     tour.Wait(4);
+    PlayerPosition::Instance->SetPlayerPosition(bike.Position() - ahead * 5.0f + Up, {0, yaw, 0}, false, false);
+    tour.Wait(1);
     tour.Picture("fallen", "the motorcycle lies where it fell");
 }
 
