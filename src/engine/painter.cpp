@@ -595,13 +595,13 @@ void Painter::SetLamps(LayerMask layers, Vec3 eye) {
     for (std::size_t i = 0; i < near.size(); ++i) {
         const Light &light = *near[i].light;
         const Vec3 position = near[i].position;
-        float inner = 2, outer = -2;
+        float outer = -2, edge = 1;
         if (light.kind == Light::Kind::Spot) {
             outer = std::cos(std::clamp(light.angle, 1.0f, 179.0f) * ToRadians / 2);
-            inner = outer + (1 - outer) * 0.5f;
+            edge = (1 - outer) * 0.5f;
         }
-        lamps[i * 3] = Vec4(position, light.range);
-        lamps[i * 3 + 1] = Vec4(ToLinear(light.color) * light.strength * 1.6f, inner);
+        lamps[i * 3] = Vec4(position, 1 / (light.range * light.range));
+        lamps[i * 3 + 1] = Vec4(ToLinear(light.color) * light.strength * 1.6f, 1 / edge);
         lamps[i * 3 + 2] = Vec4(light.ForwardAxis(), outer);
         const Vec2 place = (Vec2(position.x, position.z) - corner) / LampCellSize;
         const float span = light.range / LampCellSize;
@@ -754,7 +754,7 @@ void Painter::SetMaterial(Program &program, const Material &material, int lightm
     const Vec2 scale = material.textureScale, offset = material.textureOffset;
     glUniform4f(program.textureFrame, scale.x, scale.y, offset.x, offset.y);
     glUniform4f(program.surface, std::clamp(material.shine, 0.0f, 1.0f), material.GetNumber("_Cutoff"),
-        Environment::Get().lightmapStrength, material.twoSided);
+        LightmapOf(lightmap) ? Environment::Get().lightmapStrength : -1, material.twoSided);
     if (depthOnly) return;
 
     const Vec4 tint = material.GetVector("_TintColor"), brightness = material.GetVector("_EmisColor");
@@ -837,10 +837,10 @@ void Painter::DrawItems(const std::vector<Item> &items, bool depthOnly, const Ma
             if (grained) kind += " GRAINED";
             if (grained || material.shine > 0) kind += " SHINY";
             if (!water && material.GetNumber("_Snow") > 0) kind += " SNOWY";
-            if (LightmapOf(item.lightmap)) kind += " LIGHTMAPPED";
+            if (!grained || LightmapOf(item.lightmap)) kind += " LIGHTMAPPED";
         }
         if (!blended && !depthOnly) kind += " SOLID";
-        if (item.skinned) kind += " SKINNED";
+        if (item.skinned) kind += quick ? " SKINNED TWO_BONES" : " SKINNED";
         if (cutout) kind += " CUTOUT";
         if (item.cut) kind += " CUT";
         if (quick && !depthOnly) {
@@ -919,6 +919,7 @@ void Painter::DrawItems(const std::vector<Item> &items, bool depthOnly, const Ma
 void Painter::DrawShadows(const Camera &camera, bool allAnew) {
     const Heaven heaven(camera.layers);
     if (!Environment::Get().shadows || !heaven.casts) return;
+    if (quick && heaven.towardsSun.y < -0.05f && !heaven.inside) return; // the moon's are faint
     const Vec3 z = -heaven.towardsLight, x = glm::normalize(glm::cross(std::abs(z.y) < 0.99f ? Up : Forward, z)),
                y = glm::cross(z, x);
     const Vec3 eye = camera.Position(), forward = camera.ForwardAxis();

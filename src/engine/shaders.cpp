@@ -90,18 +90,16 @@ void main() {
     vec4 a = row0, b = row1, c = row2;
 #ifdef SKINNED
     a = b = c = vec4(0.0);
-    if (skin.y < 1.5) {
-        AddBone(bones.x, 1.0, a, b, c);
-    } else if (skin.y < 2.5) {
-        float sum = max(shares.x + shares.y, 0.001);
-        AddBone(bones.x, shares.x / sum, a, b, c);
-        AddBone(bones.y, shares.y / sum, a, b, c);
-    } else {
-        AddBone(bones.x, shares.x, a, b, c);
-        AddBone(bones.y, shares.y, a, b, c);
+    float first = skin.y < 1.5 ? 1.0 : shares.x / max(shares.x + shares.y, 0.001), two = 1.0;
+#ifndef TWO_BONES
+    if (skin.y > 2.5) {
+        two = shares.x + shares.y;
         AddBone(bones.z, shares.z, a, b, c);
         AddBone(bones.w, shares.w, a, b, c);
     }
+#endif
+    AddBone(bones.x, first * two, a, b, c);
+    AddBone(bones.y, (1.0 - first) * two, a, b, c);
 #endif
     vec4 local = vec4(position, 1.0);
     worldPosition = vec3(dot(a, local), dot(b, local), dot(c, local));
@@ -136,7 +134,7 @@ in vec2 texturePlace;
 in vec2 lightmapAt;
 uniform vec4 baseColor;     // linear
 uniform vec3 dyeColor;
-uniform vec4 surface;       // shine, cut-off, lightmap's strength, both sides
+uniform vec4 surface;       // shine, cut-off, lightmap's strength or -1, both sides
 uniform vec3 glow;
 uniform sampler2D picture;
 uniform sampler2D mask;
@@ -190,13 +188,14 @@ void AddLamps(vec3 at, vec3 normal, vec3 towardsEye, float shine, inout vec3 sof
     for (int i = 0; i < most; ++i) {
         int number = int(texelFetch(lampCells, ivec2(cell.x * 8 + i, cell.y), 0).r) * 3;
         if (number == 0) return;
-        vec4 place = lamps[number - 3], color = lamps[number - 2], aim = lamps[number - 1]; // w: range, inner and outer cosine
+        // w: 1 / range squared, 1 / width of a spot's edge, where it ends; both as cosines
+        vec4 place = lamps[number - 3], color = lamps[number - 2], aim = lamps[number - 1];
         vec3 way = place.xyz - at;
-        float distance2 = dot(way, way) / (place.w * place.w);
-        if (distance2 >= 1.0) continue;
-        vec3 towards = normalize(way);
-        float fade = (1.0 - distance2) * (1.0 - distance2);
-        fade *= aim.w > -1.5 ? smoothstep(aim.w, color.w, -dot(towards, aim.xyz)) : 1.0;
+        float distance2 = dot(way, way), near = 1.0 - distance2 * place.w;
+        if (near <= 0.0) continue;
+        vec3 towards = way * inversesqrt(distance2);
+        float aimed = clamp((-dot(towards, aim.xyz) - aim.w) * color.w, 0.0, 1.0);
+        float fade = near * near * aimed * aimed * (3.0 - 2.0 * aimed);
         soft += color.rgb * (fade * clamp(dot(normal, towards) * 0.85 + 0.15, 0.0, 1.0));
 #if defined(SHINY) && !defined(QUICK)
         gloss += color.rgb * fade * pow(max(dot(normal, normalize(towards + towardsEye)), 0.0), 8.0 + 120.0 * shine) * shine * 2.0;
@@ -317,7 +316,7 @@ void main() {
     float shadow = facing > 0.0 ? ShadowAt(worldPosition, normalize(worldNormal)) : 0.0;
     vec3 ambient = normal.y > 0.0 ? mix(ambientEquator.rgb, ambientSky.rgb, normal.y) : mix(ambientEquator.rgb, ambientGround.rgb, -normal.y);
 #ifdef LIGHTMAPPED
-    ambient = texture(lightmap, lightmapAt).rgb * surface.z;
+    if (surface.z >= 0.0) ambient = texture(lightmap, lightmapAt).rgb * surface.z;
 #endif
     vec3 soft = ambient + sunColor.rgb * facing * shadow;
     vec3 gloss = vec3(0.0);
