@@ -254,6 +254,8 @@ void SinglePlayerCharacters::RespawnPlayerCharacters(Vec3 position) {
         member.Object().SetPose(position, FromAngles(0, PlayerPosition::Instance->GetPlayerRotation(), 0));
         member.characterInfo->Initialize();
         member.ConfigPlayerControlled();
+        const bool throughOwnEyes = PlayerController::Instance->playerCameraState == PlayerCameraState::FirstPerson;
+        if (throughOwnEyes && member.Object().IsActive()) member.ShowBody(false); // he was killed on the way back
     }
 }
 

@@ -35,6 +35,7 @@ public:
     void Initialize();
     void Dispose();
     void ConfigPlayerControlled();
+    void ShowBody(bool on); // through his own eyes he sees it only when he is dead
     void ConfigPlayerTeammate();
     void UpdateWantedIcon();
     void OnPlayerControlledGetHit(CharacterInfo *attacker);
@@ -55,7 +56,6 @@ private:
     void CopyHealth();
     void CopyAnimations();
     void CopyWeapon();
-    void ShowBody(bool on);
     void OnStreamedOut();
     void OnVehicleChange(VehicleInfo *vehicle, int seat);
     void SetUpNameTag();
