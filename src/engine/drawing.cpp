@@ -81,7 +81,7 @@ void drawing::ShowFrame(float wanted) {
     if (!slowCard) return;
     glFinish();
     constexpr float Least = 0.5f, Step = 0.02f;
-    constexpr double TooLong = 0.03, Short = 0.022; // seconds for a picture
+    constexpr double TooLong = 0.026, Short = 0.02; // seconds for a picture; the rest of a thirtieth is the game's
     const double took = Time::RealSeconds() - before;
     if (took > TooLong)
         sharpness = std::max(sharpness - Step, Least);
