@@ -57,7 +57,7 @@ void CarAIDriveToCheckpoint::DriveOn() {
     pathFind->GetPath(targetPosition);
     SteerTowards(pathFind->GetCurrentCheckpoint());
     desiredSpeed = Speed(IsBeforeCorner() ? cornerSpeed : maxSpeed);
-    if (CannotTurnTo(pathFind->GetCurrentCheckpoint())) desiredSpeed = Speed(Crawling);
+    MindTurningCircle();
     if (obstacles->Found() && obstacles->Distance() < AvoidsWithin) pathFind->FindAvoidance(*obstacles->Obstacle());
     if (currentSpeed > desiredSpeed) {
         extraDrag = BrakeDrag;

@@ -17,13 +17,18 @@ namespace game {
 
 namespace {
 
-constexpr float SteerPerDegree = 0.05f;                                    // of the wheel's full turn
-constexpr float Fast = 900, MostSteerWhenFast = 0.5f;                      // squared speed
-constexpr float Standing = 10, Pushing = 15;                               // squared speeds
-constexpr float BlockedAngle = 30;                                         // degrees
-constexpr float TriesBackwards = 1.5f, TriesForward = 2, BlockedAfter = 1; // seconds
-constexpr float BarelyRolling = 0.15f;                                     // metres a second
-constexpr float StuckAfter = 3, FreeBelow = 1;                             // of the counter
+constexpr float SteerPerDegree = 0.05f;                    // of the wheel's full turn
+constexpr float Fast = 900, MostSteerWhenFast = 0.5f;      // squared speed
+constexpr float Standing = 10, Pushing = 15;               // squared speeds
+constexpr float BlockedAngle = 30;                         // degrees
+constexpr float LeadsBack = 100, EasyAngle = 50;           // degrees to the way, when a turn begins and ends
+constexpr float CirclePerWheelbase = 2.2f;                 // with the wheels turned by 25 degrees
+constexpr float TurningSpeed = 12;                         // km/h
+constexpr float TurningDrag = 2;                           // brakes between to and fro
+constexpr float TriesBackwards = 1.5f, TurnsBackwards = 5; // seconds
+constexpr float TriesForward = 2, BlockedAfter = 1;        // seconds
+constexpr float BarelyRolling = 0.15f;                     // metres a second
+constexpr float StuckAfter = 3, FreeBelow = 1;             // of the counter
 constexpr float StuckPerStep = 0.02f, FreedPerStep = 0.03f;
 
 }
@@ -36,7 +41,13 @@ void CarAIDriver::OnSetUp() {
     SetEnabled(false);
 }
 
-void CarAIDriver::OnEnabled() { baseDrag = carController->m_Rigidbody->Drag(); }
+void CarAIDriver::OnEnabled() {
+    baseDrag = carController->m_Rigidbody->Drag();
+    const auto &wheels = carController->m_WheelColliders;
+    turningCircle = Distance(wheels[0]->Position(), wheels[2]->Position()) * CirclePerWheelbase;
+    turnSide = 0;
+}
+
 void CarAIDriver::OnDisabled() { carController->m_Rigidbody->SetDrag(baseDrag); }
 
 float CarAIDriver::Speed(float kilometresPerHour) const { return carController->ConvertSpeed(kilometresPerHour); }
@@ -68,13 +79,13 @@ void CarAIDriver::GetOffTheRoof() {
     carAI->vehicleInfo->SetVehiclePosition(Position() + Up, {0, YawOf(Rotation()), 0});
 }
 
-/// Whoever ended on top of another car slides down again.
+/// Whoever ended on top of another car or a bench slides down again.
 void CarAIDriver::GetOffOthers() {
-    constexpr float SitsFor = 2, PushOff = 3, Hop = 1.5f; // seconds, metres a second
+    constexpr float SitsFor = 3, PushOff = 3, Hop = 1.5f; // seconds, metres a second
     const auto &wheels = carController->m_WheelColliders;
     const auto grounded =
         std::count_if(wheels.begin(), wheels.end(), [](const auto &one) { return one->IsGrounded(); });
-    perched = grounded < 2 && currentSpeed < Standing ? perched + Time::Step : 0;
+    perched = grounded <= 2 && currentSpeed < Standing && overturned == 0 ? perched + Time::Step : 0;
     if (perched < SitsFor) return;
     perched = 0;
     const Vec3 downhill = Normalized(Flat(Object().UpAxis()));
@@ -96,28 +107,70 @@ bool CarAIDriver::IsBeforeCorner() const {
 
 /// No steering reaches a point within the smallest circle: he would drive round it for ever.
 bool CarAIDriver::CannotTurnTo(Vec3 point) const {
-    constexpr float TurningCircle = 6.5f; // metres, its radius
     const Vec3 local = Inverse(Rotation()) * (point - Position());
     return point != Zero &&
-           SquaredLength(Vec3(std::abs(local.x) - TurningCircle, 0, local.z)) < TurningCircle * TurningCircle;
+           SquaredLength(Vec3(std::abs(local.x) - turningCircle, 0, local.z)) < turningCircle * turningCircle;
 }
 
-/// Backwards, with the wheels turned the other way. Once begun it goes on for a moment, or nothing is won.
+/// Slowly towards what he can hardly reach.
+void CarAIDriver::MindTurningCircle() {
+    if (CannotTurnTo(pathFind->GetCurrentCheckpoint())) desiredSpeed = std::min(desiredSpeed, Speed(Crawling));
+}
+
+/// Back to where he comes from, to and fro between the kerbs. False when the way does not lead there.
+bool CarAIDriver::TurnRound() {
+    if (hasty) return false;
+    const float angle = pathFind->GetCheckpointAngle();
+    if (angle < (turnSide == 0 ? LeadsBack : EasyAngle) || currentSpeed > Speed(2 * TurningSpeed)) {
+        turnSide = 0;
+        return false;
+    }
+    if (turnSide == 0) {
+        turnSide = pathFind->IsRoomierLeft() ? -1.0f : 1.0f;
+        turnsBack = false;
+        turnBlocked = 0;
+    }
+    const float rolls = glm::dot(carController->m_Rigidbody->Velocity(), ForwardAxis()) * (turnsBack ? -1.0f : 1.0f);
+    turnBlocked = rolls > BarelyRolling ? 0 : turnBlocked + Time::Step;
+    const float way = turnsBack ? -1.0f : 1.0f;
+    const bool kerb = rolls > BarelyRolling && !pathFind->IsStreet(way) && pathFind->IsStreet(-way);
+    if (kerb || turnBlocked > BlockedAfter) {
+        turnsBack = !turnsBack;
+        turnBlocked = 0;
+    }
+    steer = turnsBack ? -turnSide : turnSide;
+    accel = turnsBack ? 0 : throttle;
+    footbrake = turnsBack ? -1.0f : 0;
+    const bool fast = currentSpeed > Speed(TurningSpeed);
+    if (fast) accel = footbrake = 0;
+    extraDrag = fast || rolls < 0 ? TurningDrag : 0;
+    return true;
+}
+
+/// Backwards, with the wheels turned the other way. Once begun it goes on until he can drive on, or nothing is won.
 void CarAIDriver::BackOutWhenBlocked() {
+    if (TurnRound()) return;
     forwardFor = std::max(0.0f, forwardFor - Time::Step);
     backFor = std::max(0.0f, backFor - Time::Step);
+    const auto cannotTurn = [this] { return CannotTurnTo(pathFind->GetCurrentCheckpoint()); };
     if (backFor == 0) {
         if (forwardFor > 0 || (currentSpeed >= Standing && !carController->Reversing)) return;
-        const bool noseFirst = CannotTurnTo(pathFind->GetCurrentCheckpoint()) ||
-                               (pathFind->GetCheckpointAngle() > BlockedAngle && !pathFind->CanGoForward());
-        if (!noseFirst && !(stuck && stuckTime > 0)) return;
-        backFor = TriesBackwards;
+        turnsOut = cannotTurn() || (pathFind->GetCheckpointAngle() > BlockedAngle && !pathFind->CanGoForward());
+        if (!turnsOut && !(stuck && stuckTime > 0)) return;
+        turnsOut = turnsOut && !hasty;
+        backFor = turnsOut ? TurnsBackwards : TriesBackwards;
         steerBack = steer >= 0 ? -1.0f : 1.0f;
         blockedBehind = 0;
+    }
+    if (turnsOut && backFor < TurnsBackwards - TriesBackwards && pathFind->GetCheckpointAngle() < EasyAngle &&
+        !cannotTurn()) {
+        backFor = 0;
+        return;
     }
     steer = steerBack;
     footbrake = -0.5f;
     accel = 0;
+    if (!hasty && currentSpeed < Speed(TurningSpeed)) extraDrag = 0;
     const bool rolls = glm::dot(carController->m_Rigidbody->Velocity(), ForwardAxis()) < -BarelyRolling;
     blockedBehind = rolls ? 0 : blockedBehind + Time::Step;
     if (blockedBehind < BlockedAfter) return;
@@ -159,7 +212,7 @@ void CarAIDriver::CountStuck() {
 
 void CarAIDriver::Drive() {
     Body &body = *carController->m_Rigidbody;
-    if (accel > 0 && body.IsAsleep()) body.WakeUp(); // the same torque as before would not
+    if ((accel > 0 || footbrake < 0) && body.IsAsleep()) body.WakeUp(); // the same torque as before would not
     carController->Move(steer, accel, footbrake, handbrake);
     body.SetDrag(extraDrag + baseDrag);
 }

@@ -31,6 +31,8 @@ protected:
     void SteerTowards(Vec3 point);
     bool IsBeforeCorner() const; // a sharp one, so near that he must brake
     bool CannotTurnTo(Vec3 point) const;
+    void MindTurningCircle();
+    bool TurnRound();
     void BackOutWhenBlocked();
     void CountStuck();
     void Drive();
@@ -47,7 +49,16 @@ protected:
     bool stuck = false;
     float baseDrag = 0;
     float overturned = 0, blockedBehind = 0, backFor = 0, forwardFor = 0, wedged = 0, perched = 0; // seconds
+
+    // Turning
+    bool hasty = false;         // turns clumsily, so that somebody can get away from him
+    float turningCircle = 6.5f; // metres, its radius
+    float turnSide = 0;         // 1: round to the right
+    bool turnsBack = false;     // at present backwards
+    float turnBlocked = 0;      // seconds
     float steerBack = 0;
+    bool turnsOut = false; // backs out because the way leads elsewhere
+
     Vec3 wedgedAt = Zero;
 };
 

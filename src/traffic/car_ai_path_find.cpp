@@ -17,14 +17,14 @@ namespace {
 constexpr float Infinite = std::numeric_limits<float>::infinity();
 constexpr AreaMask ForCars = AllAreas & ~(AreaBit(area::NoCars) | AreaBit(area::BuildingInterior));
 constexpr AreaMask Roads = AreaBit(area::Carriageway) | AreaBit(area::Walkable);
-constexpr float GoalReach = 10, StreetHeight = 3.5f, StreetReach = 20; // metres
-constexpr float RoomAtCorner = 2.2f;                                   // metres
-constexpr float ProbeAside = 1, ProbeAhead = 20;                       // metres
-constexpr float KerbNearCorner = 50, KerbNearCar = 100;                // squared metres
-constexpr float RunGap = 25;                                           // squared metres between corners of one bend
-constexpr float SnapReach = 50, SnapAngle = 45, TurnsTooFar = 40;      // squared metres, degrees
-constexpr float SharpCorner = 30;                                      // degrees
-constexpr float AvoidancePause = 1, PassAside = 4;                     // seconds, metres
+constexpr float GoalReach = 10, StreetHeight = 3.5f, StreetReach = 20, NextStreet = 150; // metres
+constexpr float RoomAtCorner = 2.2f;                                                     // metres
+constexpr float ProbeAside = 1, ProbeAhead = 20;                                         // metres
+constexpr float KerbNearCorner = 50, KerbNearCar = 100;                                  // squared metres
+constexpr float RunGap = 25;                                      // squared metres between corners of one bend
+constexpr float SnapReach = 50, SnapAngle = 45, TurnsTooFar = 40; // squared metres, degrees
+constexpr float SharpCorner = 30;                                 // degrees
+constexpr float AvoidancePause = 1, PassAside = 4;                // seconds, metres
 
 /// Pavements are driven on when there is no other way.
 constexpr AreaCosts Costs = [] {
@@ -50,6 +50,12 @@ bool CarAIPathFind::IsOpen(Vec3 from, Vec3 to, Vec3 *end) const {
     return !met;
 }
 
+void CarAIPathFind::OnDisabled() {
+    path.Clear();
+    endsEarly = false;
+    ForceRepath();
+}
+
 void CarAIPathFind::ForceRepath() {
     repathTimer = 2 * repathInterval;
     probeTimer = 2 * probeInterval;
@@ -72,20 +78,25 @@ void CarAIPathFind::GetPath(Vec3 goal) {
 }
 
 void CarAIPathFind::FindPath(Vec3 goal) {
-    currentCp = 1;
     areaMask = ForCars;
     NavPoint nearest = Navigation::Nearest(goal, GoalReach, areaMask);
     if (!nearest) nearest = Navigation::Nearest({goal.x, StreetHeight, goal.z}, StreetReach, areaMask);
+    endsEarly = !nearest;
+    if (endsEarly) // out of reach: to the street from which one walks
+        nearest = Navigation::Nearest({goal.x, StreetHeight, goal.z}, NextStreet, AreaBit(area::Carriageway));
     if (!nearest) return;
+    wayEnd = nearest.position;
     targetArea = nearest.Mask();
     NavPath found;
-    if (!Navigation::FindPath(Position(), nearest.position, found, areaMask, Costs)) return;
+    Navigation::FindPath(Position(), nearest.position, found, areaMask, Costs);
     if (found.state != NavPath::State::Complete) ReturnToRoad(found);
+    if (found.corners.empty()) return;
     path = std::move(found);
+    currentCp = 1;
     WidenCorners();
 }
 
-/// Who was pushed into a park or yard, from which no way leads on, crosses it back to the road.
+/// Who came into a park or yard, from which no way leads on, crosses it back to the road.
 void CarAIPathFind::ReturnToRoad(NavPath &found) {
     constexpr float OnRoad = 2, RoadReach = 90; // metres
     constexpr AreaMask carriageway = AreaBit(area::Carriageway);
@@ -249,6 +260,10 @@ float CarAIPathFind::GetBendDistance() const {
     return Infinite;
 }
 
+bool CarAIPathFind::EndsEarlyWithin(float metres) const {
+    return endsEarly && SquaredDistance(Position(), wayEnd) < metres * metres;
+}
+
 float CarAIPathFind::GetCheckpointAngle() {
     if (Time::Now() - lastAngleCheck <= probeInterval) return checkpointAngle;
     lastAngleCheck = Time::Now();
@@ -263,6 +278,25 @@ bool CarAIPathFind::CanGoForward() {
     const Vec3 ahead = Position() + ForwardAxis() * Ahead, aside = Rotation() * Right * Aside;
     canGoForward = IsOpen(Position(), ahead + aside) && IsOpen(Position(), ahead - aside);
     return canGoForward;
+}
+
+bool CarAIPathFind::IsRoomierLeft() const {
+    constexpr float Far = 20; // metres
+    const Vec3 right = Rotation() * Right;
+    const auto room = [&](Vec3 side) {
+        Vec3 end;
+        Navigation::Ray(Position(), Position() + side * Far, end, Roads);
+        return SquaredDistance(Position(), end);
+    };
+    return room(-right) > room(right);
+}
+
+bool CarAIPathFind::IsStreet(float ahead) const {
+    constexpr float Reach = 3.2f, Aside = 1; // metres
+    const Vec3 end = Position() + ForwardAxis() * (Reach * ahead), aside = Rotation() * Right * Aside;
+    Vec3 edge;
+    return !Navigation::Ray(Position(), end + aside, edge, Roads) &&
+           !Navigation::Ray(Position(), end - aside, edge, Roads);
 }
 
 /// Passes on the side away from the obstacle, or on the other one when there is no room.

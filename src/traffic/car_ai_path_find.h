@@ -21,6 +21,9 @@ public:
     float GetBendDistance() const;   // metres to where the way has turned as much, be it in several small corners
     float GetCheckpointAngle();      // degrees off the car's heading
     bool CanGoForward();
+    bool IsRoomierLeft() const;
+    bool IsStreet(float ahead) const;         // before the car; -1: behind it
+    bool EndsEarlyWithin(float metres) const; // the way to somebody whom no car can reach
     void FindAvoidance(const SceneObject &obstacle);
     void GoAround();
     AreaMask GetTargetArea() const { return targetArea; }
@@ -28,7 +31,7 @@ public:
 
 private:
     void OnSetUp() override;
-    void OnDisabled() override { ForceRepath(); }
+    void OnDisabled() override;
     void FindPath(Vec3 goal);
     void ReturnToRoad(NavPath &found);
     void WidenCorners();
@@ -44,8 +47,8 @@ private:
     std::size_t currentCp = 0; // the corner driven to
     float cornerReachDistanceSq = 10;
     bool cornerPushed = false;
-    Vec3 unpushedCorner = Zero, pushedCorner = Zero;
-    bool canGoForward = true, passesRight = false;
+    Vec3 unpushedCorner = Zero, pushedCorner = Zero, wayEnd = Zero;
+    bool canGoForward = true, passesRight = false, endsEarly = false;
     float checkpointAngle = 0;
     float lastForwardCheck = 0, lastAngleCheck = 0, lastAvoidanceTime = 0;
     AreaMask targetArea = 0;

@@ -28,7 +28,9 @@ constexpr float Standstill = 3;                     // km/h
 constexpr float GetsOutAfter = 2, GetsOutLater = 3; // seconds standing before somebody on foot, others
 constexpr float TooSlowFor = 10;                    // seconds before the officers go on foot
 constexpr float YelpPause = 10, YelpSeconds = 5;
-constexpr float AvoidsWithin = 15; // metres
+constexpr float AvoidsWithin = 15;  // metres
+constexpr float SoonThere = 1600;   // squared metres from somebody who can't drive away
+constexpr float NearestStreet = 15; // metres from where one walks on to him
 
 }
 
@@ -100,7 +102,10 @@ void CarAIPoliceChase::OnStep() {
     UpdateYelp();
     BeginStep(chaseTarget->Position());
     steer = 0;
-    if (targetDistanceSq > StopDistanceNow() ? Chase() : Stop()) Drive();
+    hasty = targetKind == ChaseTargetKind::Vehicle;
+    const bool onFoot = targetKind == ChaseTargetKind::Character;
+    const bool arrived = targetDistanceSq <= StopDistanceNow() || (onFoot && pathFind->EndsEarlyWithin(NearestStreet));
+    if (arrived ? Stop() : Chase()) Drive();
 }
 
 float CarAIPoliceChase::StopDistanceNow() const {
@@ -126,9 +131,11 @@ bool CarAIPoliceChase::Chase() {
     pathFind->GetPath(goal);
     SteerAlongPath();
     const bool besideHim = pathFind->IsLastCheckpoint() && targetSpeed > Moving;
-    desiredSpeed = Speed(IsBeforeCorner() && !besideHim ? cornerSpeed : maxSpeed);
+    const bool endsSoon = targetKind != ChaseTargetKind::Vehicle &&
+                          (targetDistanceSq < SoonThere || pathFind->EndsEarlyWithin(3 * NearestStreet));
+    desiredSpeed = Speed(endsSoon || (IsBeforeCorner() && !besideHim) ? cornerSpeed : maxSpeed);
     const bool hurries = desiredSpeed > Hurrying; // also while he has to crawl
-    if (CannotTurnTo(pathFind->GetCurrentCheckpoint())) desiredSpeed = Speed(Crawling);
+    MindTurningCircle();
     PassObstacles();
 
     if (currentSpeed > desiredSpeed) {

@@ -18,7 +18,7 @@ constexpr int SteerSteps = 6;                                    // from one loo
 constexpr float Rolling = 2, Creeping = 10, BesideObstacle = 30; // km/h
 constexpr float TooNear = 5;                                     // metres to an obstacle
 constexpr float FreeCheckPause = 0.2f;                           // seconds
-constexpr float BrakesHard = 20;                                 // squared metres before a closed junction
+constexpr float AtLine = 115;                                    // squared metres before a closed junction
 constexpr float DragPerStep = 0.01f, MostDrag = 0.6f, HandbrakeDrag = 0.2f;
 constexpr float GivesUpAfter = 40; // seconds
 constexpr int CrossesAtCruise = 2;
@@ -168,8 +168,7 @@ void CarAITrafficDriving::MindJunction() {
     } else {
         const bool near = targetDistanceSq <= stopDistanceSq;
         desiredSpeed = near ? 0 : Speed(Creeping);
-        if (targetDistanceSq < BrakesHard || (currentSpeed > Speed(Creeping) && (near || RollsOverLine())))
-            handbrake = 1;
+        if (targetDistanceSq < AtLine || (currentSpeed > Speed(Creeping) && (near || RollsOverLine()))) handbrake = 1;
         if (near && currentSpeed < Speed(Rolling)) junction.WaitForTurn(*this);
     }
 }

@@ -4,6 +4,7 @@
 #include "content/city/piece.h"
 #include "core/world_numbers.h"
 
+#include <algorithm>
 #include <map>
 
 namespace content::city {
@@ -24,6 +25,37 @@ void Close(NavSource &source, const Footprint &area, float low, float high) {
     source.regions.push_back({area.Corners(), low, high, -1});
 }
 
+/// Between two houses there may be room for walkers only.
+void KeepCarsOutOfGaps(NavSource &source, const std::vector<Footprint> &walls, float low) {
+    constexpr float CarNeeds = 4.4f, Step = 1.5f, Touching = 0.3f, High = 2.5f; // metres
+    for (const Footprint &wall : walls) {
+        std::vector<const Footprint *> near;
+        for (const Footprint &other : walls)
+            if (&other != &wall &&
+                glm::length(other.centre - wall.centre) < glm::length(other.half) + glm::length(wall.half) + CarNeeds)
+                near.push_back(&other);
+        const auto built = [&](Vec2 place) {
+            return std::any_of(near.begin(), near.end(), [&](const Footprint *one) { return one->Contains(place); });
+        };
+        const auto isGap = [&](Vec2 from, Vec2 out) {
+            if (built(from + out * Touching)) return false;
+            for (float far = 2 * Touching; far < CarNeeds; far += Touching)
+                if (built(from + out * far)) return true;
+            return false;
+        };
+        for (const Vec2 out : {wall.right, -wall.right, wall.Back(), -wall.Back()}) {
+            const bool across = std::abs(glm::dot(out, wall.right)) > 0.5f;
+            const float deep = across ? wall.half.x : wall.half.y, half = across ? wall.half.y : wall.half.x;
+            const Vec2 side = wall.centre + out * deep, along = LeftOf(out);
+            for (float at = -half; at <= half; at += Step)
+                if (isGap(side + along * at, out))
+                    source.regions.push_back(
+                        {Footprint{side + along * at + out * (CarNeeds / 2), along, {Step / 2, CarNeeds / 2}}.Corners(),
+                            low, low + High, game::area::NoCars});
+        }
+    }
+}
+
 }
 
 std::shared_ptr<NavSource> MakeNavSource() {
@@ -40,6 +72,16 @@ std::shared_ptr<NavSource> MakeNavSource() {
             surface.triangles.insert(surface.triangles.end(), {first, first + i, first + i - 1});
     }
     constexpr float cellar = 1.5f;
+    std::vector<Footprint> walls;
+    for (const Building &building : city.buildings)
+        for (const Massing &part : building.parts)
+            if (part.bottom < GroundHeight + 0.5f) walls.push_back(part.area);
+    for (const House &house : city.houses)
+        for (const Massing &part : house.parts)
+            if (part.bottom < GroundHeight + 0.5f) walls.push_back(part.area);
+    for (const OpenBuilding &building : city.openBuildings)
+        walls.push_back(building.area);
+    KeepCarsOutOfGaps(*source, walls, cellar);
     for (const Building &building : city.buildings)
         for (const Massing &part : building.parts)
             if (part.bottom < GroundHeight + 0.5f) Close(*source, part.area, cellar, part.top);
