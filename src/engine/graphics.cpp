@@ -226,6 +226,7 @@ void GraphicsWorld::Refresh() {
     }
     for (Watched &one : watched) {
         one.nearEnough = one.renderer->nearEnough;
+        if (!one.nearEnough) continue; // measured when its form shows
         const Mesh *mesh = one.renderer->mesh.get();
         if (one.skinned || one.poseVersion != one.object->PoseVersion() || mesh != one.mesh ||
             (mesh && mesh->Version() != one.meshVersion))

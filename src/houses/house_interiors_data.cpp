@@ -8,7 +8,7 @@ void HouseInteriorsData::OnCreated() {
         return;
     }
     Instance = this;
-    LoadInteriorsData();
+    if (interiorData.empty()) LoadInteriorsData();
 }
 
 void HouseInteriorsData::LoadInteriorsData() {

@@ -223,6 +223,10 @@ bool BuildMenuScene(Scene &scene, int slice) {
         ready.Run([] { city::CityMaterial(); });
         for (Build build : {Build::Male, Build::Female})
             ready.Run([build] { PersonPlan(build)->Prepare(); });
+        ready.Run([] {
+            for (int weapon = 1; weapon < weapons::NumberCount; ++weapon)
+                weapons::InOnePiece(weapon);
+        });
         street = nullptr;
         left = {MakeScreen, MakeStage};
     }

@@ -3,6 +3,7 @@
 #include "content/icons/icons.h"
 #include "content/scenes/game_scene.h"
 #include "content/sounds/weapon_sounds.h"
+#include "content/vehicles/vehicle_tree.h"
 #include "content/weapons/models.h"
 #include "content/weapons/moves.h"
 #include "engine/animation.h"
@@ -65,7 +66,7 @@ bool BuildGameScene(Scene &scene, int slice) {
         game = std::make_unique<GameScene>(scene);
         made = connected = 0;
     }
-    if (!PreparedGame().Done()) return true;
+    if (MakeNextCar() || !PreparedGame().Done()) return true;
     if (made < parts.size()) {
         parts[made++].make(*game);
         return true;

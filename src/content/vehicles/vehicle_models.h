@@ -12,7 +12,11 @@ struct VehicleModel {
     int seats;
     std::vector<Color> colors; // none: it cannot be painted
     bool armored = false, electric = false;
-    CarLook look = {}; // of those with four wheels
+    CarLook look = {}; // of cars
+
+    bool IsCar() const {
+        return type != VehicleType::PoliceHelicopter && type != VehicleType::PoliceMoto && type != VehicleType::CivMoto;
+    }
 };
 
 const std::vector<VehicleModel> &VehicleModels();

@@ -399,6 +399,16 @@ void GrowHelicopter(VehicleTree &tree) {
 
 }
 
+bool MakeNextCar() {
+    static std::size_t next = 0;
+    const std::vector<VehicleModel> &models = VehicleModels();
+    while (next < models.size() && !models[next].IsCar())
+        ++next;
+    if (next == models.size()) return false;
+    CarMeshesOf(models[next++]);
+    return true;
+}
+
 VehicleTree GrowVehicle(const VehicleModel &model, SceneObject &root) {
     VehicleTree tree(model, root);
     switch (model.type) {

@@ -38,6 +38,10 @@ struct VehicleTree {
     SceneObject *turret = nullptr, *barrel = nullptr, *nozzle = nullptr;
 };
 
+/// Forms of a car are made when the first of its kind appears. This makes those of one more kind ahead, or answers false
+/// when all are there.
+bool MakeNextCar();
+
 /// Builds the objects with all that is seen and touched.
 VehicleTree GrowVehicle(const VehicleModel &model, SceneObject &root);
 

@@ -10,7 +10,6 @@
 #include "weapons/character_weapon_info.h"
 #include "weapons/character_weapons.h"
 
-#include <glm/gtc/matrix_transform.hpp>
 
 /// Weapons in other people's hands. A weapon hangs below the upper chest; the hands follow their handles on it.
 namespace content::weapons {
@@ -187,18 +186,9 @@ void AddMovements(CharacterWeaponInfo &info, CharacterWeaponAnimations &moves, c
 
 CharacterWeaponInfo &MakeCarried(SceneObject &owner, int weapon) {
     static const WeaponsCatalog catalog;
-    static std::array<std::shared_ptr<Mesh>, NumberCount> wholes; // one piece, but for what slides
     const WeaponDefinition &values = catalog.weapons.at(static_cast<std::size_t>(weapon));
     const Model &model = ModelOf(weapon);
     const Model::Part *pump = model.Find("Pump");
-    std::shared_ptr<Mesh> &whole = wholes.at(static_cast<std::size_t>(weapon));
-    if (!whole) {
-        std::vector<std::pair<const Mesh *, Mat4>> pieces{{model.body.get(), Mat4(1)}};
-        for (const Model::Part &part : model.parts)
-            if (part.name != "Shell" && &part != pump)
-                pieces.emplace_back(part.mesh.get(), glm::translate(Mat4(1), part.pivot));
-        whole = Mesh::Merge(pieces);
-    }
 
     SceneObject &object = owner.AddChild(values.name);
     object.SetActive(false);
@@ -217,7 +207,7 @@ CharacterWeaponInfo &MakeCarried(SceneObject &owner, int weapon) {
     info.weaponAnimations = moves;
     info.weaponId = weapon;
     info.handsAnimation = model.hold == Hold::Rifle || model.hold == Hold::Pump ? 2 : 1;
-    info.renderers = {show(object, whole)};
+    info.renderers = {show(object, InOnePiece(weapon))};
     if (pump)
         info.renderers.push_back(show(object.AddChild("Pump", pump->pivot), std::const_pointer_cast<Mesh>(pump->mesh)));
     info.weaponType = model.hold == Hold::Ball   ? CharacterWeaponType::Grenade

@@ -1,5 +1,6 @@
 #include "content/weapons/models.h"
 
+#include "content/once_each.h"
 #include "content/weapons/smith.h"
 
 #include <glm/gtc/matrix_transform.hpp>
@@ -703,6 +704,18 @@ const Model &ModelOf(int weapon) {
         MakeScar(), MakeSniper(), MakeTaser(), MakeAk47u(), MakeGrenadeGun(), MakeGrenade(), MakeStunGrenade(),
         MakeG36c(), MakeUmp(), MakeHandcuffs()};
     return models.at(static_cast<std::size_t>(weapon));
+}
+
+std::shared_ptr<Mesh> InOnePiece(int weapon) {
+    static OnceEach<std::shared_ptr<Mesh>, NumberCount> made;
+    return made.Get(weapon, [](int number) {
+        const Model &model = ModelOf(number);
+        std::vector<std::pair<const Mesh *, Mat4>> pieces{{model.body.get(), Mat4(1)}};
+        for (const Model::Part &part : model.parts)
+            if (part.name != "Shell" && part.name != "Pump")
+                pieces.emplace_back(part.mesh.get(), glm::translate(Mat4(1), part.pivot));
+        return Mesh::Merge(pieces);
+    });
 }
 
 std::shared_ptr<Material> Metal() {

@@ -58,6 +58,8 @@ struct Model {
 };
 
 const Model &ModelOf(int weapon);  // made at the first call; empty for bare hands
+/// As others carry it: one piece, but for its shells and its pump. Like the model, made by whoever asks first.
+std::shared_ptr<Mesh> InOnePiece(int weapon);
 std::shared_ptr<Material> Metal(); // all weapons' surface
 /// The whole weapon with its parts in place, turned for a picture from its right side with the muzzle to the right.
 std::vector<std::pair<std::shared_ptr<const Mesh>, Mat4>> ForPicture(int weapon, float turn = 0);
