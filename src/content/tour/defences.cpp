@@ -103,11 +103,9 @@ void DefencePlay::Fight() {
         const AICharacter *robber = NextRobber();
         if (!robber) break;
         const int before = mission.robbersAlive;
-        try {
-            GoTo(*robber, hidden ? 1.5f : 7.0f);
-        } catch (const std::runtime_error &) {
-            if (mission.robbersAlive == before) throw; // else his team was faster
-        }
+        cop.spared = [&] { return mission.robbersAlive != before; }; // his team was faster
+        GoTo(*robber, hidden ? 1.5f : 7.0f);
+        cop.spared = nullptr;
         if (!entered && IsInside(PlayerPosition::Instance->position())) {
             entered = true;
             Look("inside", "the robbers are inside");

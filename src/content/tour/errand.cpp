@@ -21,6 +21,7 @@
 #include "weapons/weapon_info.h"
 #include "weapons/weaps_manager.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 namespace content {
@@ -51,6 +52,11 @@ bool HasPassed(Vec3 corner, Vec3 next) {
 
 Vec3 ChestOf(const CharacterInfo &somebody) {
     return somebody.Position() + Up * (somebody.IsCrouching() ? 0.7f : 1.25f);
+}
+
+bool IsHeld(int finger) {
+    const std::vector<Input::Finger> &held = Input::Fingers();
+    return std::any_of(held.begin(), held.end(), [&](const Input::Finger &one) { return one.id == finger; });
 }
 
 const Camera &View() { return *PlayerController::Instance->PlayerCamera; }
@@ -127,6 +133,7 @@ void Errand::WalkTo(Vec3 place, float near, float mostSeconds) {
     float waited = 0, planned = -1, stuck = 0, around = 0, side = 2;
     Vec3 before = Feet();
     while (glm::length(Vec2(place.x - Feet().x, place.z - Feet().z)) > near) {
+        if (spared && spared()) break;
         if (waited > mostSeconds)
             throw std::runtime_error(
                 fmt::format("he stands at {:.1f}, {:.1f}, {:.1f} and can't get to {:.1f}, {:.1f}, {:.1f}", Feet().x,
@@ -184,6 +191,7 @@ void Errand::PassDoor(const city::DoorPlace &door, bool in) {
     const Vec3 from = (in ? door.outside : door.inside).position - Up,
                to = (in ? door.inside : door.outside).position - Up;
     WalkTo(from, 0.4f);
+    if (spared && spared()) return;
     if (!door.entry) {
         constexpr float Through = 15; // seconds
         WalkTo(to, in ? 0.4f : 0.8f, Through);
@@ -192,7 +200,7 @@ void Errand::PassDoor(const city::DoorPlace &door, bool in) {
     // Others crowd at doors and push: he keeps his place until the handle is offered.
     const PlayerController &player = *PlayerController::Instance;
     WaitUntil("the other side of the door", 15, [&] {
-        if (Distance(Feet(), to) < Distance(Feet(), from)) return true;
+        if (Distance(Feet(), to) < Distance(Feet(), from) || (spared && spared())) return true;
         if (player.currentDoor && player.fpDoorHandle->IsEnabled()) tour.Tap("Door handle");
         return false;
     });
@@ -270,6 +278,7 @@ void Errand::GoOn(Vec2 push) {
     if (push == Vec2(0, 0)) {
         if (std::exchange(walking, false)) Input::FingerUp(Walks);
     } else {
+        walking = walking && IsHeld(Walks); // a door or a screen has taken the stick from him: he presses anew
         tour.Push("Move stick", Walks, push, !std::exchange(walking, true));
     }
     tour.Wait(Tour::frame);

@@ -18,7 +18,8 @@ public:
     explicit Errand(Tour &tour) : tour(tour) {}
     ~Errand();
 
-    bool armed = false; // fires at whoever fights him
+    bool armed = false;           // fires at whoever fights him
+    std::function<bool()> spared; // ends a way that has become needless
 
     void Buy(const char *thing); // in the shop of the weapons menu
     void Arm(int weapon);
