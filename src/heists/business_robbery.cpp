@@ -240,6 +240,8 @@ void BusinessRobbery::StartHeist() {
 /// Watches once a second whether they have left.
 Routine BusinessRobbery::CheckHeistProgress() {
     for (;;) {
+        while (!GameManager::Instance->playerReady()) // killed, and on his way to the next life: that is no escape
+            co_await NextFrame();
         const SinglePlayerCharacters &crew = *SinglePlayerCharacters::Instance;
         if (!PlayerAlive() && crew.AvailableForControlCount() == 0) co_return; // settled when he comes back
         if (SquaredDistance(GameManager::Instance->playerPosition->position(), Position()) >
