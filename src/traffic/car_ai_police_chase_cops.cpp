@@ -2,6 +2,7 @@
 #include "characters/ai_aggressive.h"
 #include "characters/ai_character.h"
 #include "characters/singleplayer.h"
+#include "engine/navigation.h"
 #include "player/character_info.h"
 #include "traffic/car_ai.h"
 #include "traffic/car_ai_police_chase.h"
@@ -24,6 +25,8 @@ public:
     void Next(bool asBefore) {
         const int seats = static_cast<int>(vehicle.seats.size());
         last = vehicle.GetExitPosition((last + 1) % seats, position, angles, asBefore ? last : NoSeat);
+        constexpr float SeatHeight = 2.5f; // metres, at most
+        if (const NavPoint ground = Navigation::Nearest(position, SeatHeight)) position = ground.position;
     }
     Vec3 position = Zero, angles = Zero;
 

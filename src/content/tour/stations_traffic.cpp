@@ -167,9 +167,9 @@ void SwatBeforeTheBank(Tour &tour) {
         return std::any_of(cars.begin(), cars.end(),
             [](const Ref<VehicleInfo> &car) { return !car->carAI->aiPoliceChase->cops.empty(); });
     });
-    const Vec3 place = PlayerPosition::Instance->position(), car = cars.front()->Position();
-    const Vec3 along = Normalized(Flat(car - place));
-    PictureFrom(tour, car + along * 10.0f + Up * 4.0f, place, "swat", "SWAT cars before the robbed bank");
+    const Vec3 car = cars.front()->Position(), front{bank.area.centre.x, car.y + 3, bank.area.centre.y};
+    const Vec3 back = Normalized(Flat(car - front));
+    PictureFrom(tour, car + back * 8.0f + Up * 3.5f, front, "swat", "SWAT cars before the robbed bank");
     Singleplayer::Instance->ClearWantedLevel(false, true);
 }
 
