@@ -118,7 +118,7 @@ void RobberyPlay::OpenVault() {
     robber.Wait(4);
     robber.Face(Lerp(places.plantBombObjective, places.collectObjective, 0.3f) + Up * 0.5f);
     Look("planting", "he plants the bomb at the vault");
-    Work("the planted bomb", 3);
+    Work("the planted bomb", places.plantBombObjective, 3);
     const HeistZone &lobby = places.objectiveTrigger; // from its far end one sees the door fly
     const Vec3 end = lobby.centre + Vec3(business == Bank ? lobby.size.x * 0.3f : 0.6f, 0, 0);
     robber.WalkTo(end, 0.8f);
@@ -148,8 +148,10 @@ void RobberyPlay::Go(Vec3 place, float near, float mostSeconds) {
 }
 
 /// Whoever pushes him away makes him begin anew.
-void RobberyPlay::Work(const std::string &what, int nextStep) {
+void RobberyPlay::Work(const std::string &what, Vec3 place, int nextStep) {
+    constexpr float Reach = 1;
     robber.WaitUntil(what, 60, [&] {
+        if (Distance(Flat(place), Flat(PlayerPosition::Instance->position())) > Reach) robber.WalkTo(place, 0.3f);
         if (hasty && robbery.actionRoutine) robbery.actionProgress = std::max(robbery.actionProgress, 0.9f);
         return robbery.heistStep >= nextStep;
     });
@@ -170,7 +172,7 @@ void RobberyPlay::DrillSafe() {
     robber.WalkTo(places.plantDrillObjective, 0.3f);
     robber.Wait(3);
     Look("mounting", "he mounts the drill on the safe");
-    Work("the drill", 2);
+    Work("the drill", places.plantDrillObjective, 2);
     robber.Wait(2);
     Look("drilling", "the drill works");
     if (business == Jewelry) return; // the jewels come first
@@ -229,7 +231,7 @@ void RobberyPlay::HackConsole() {
     robber.WalkTo(robbery.places.startHackingObjective, 0.4f);
     robber.Wait(5);
     Look("hacking", "he hacks the console");
-    Work("access", 3);
+    Work("access", robbery.places.startHackingObjective, 3);
     if (!hasty) robber.Wait(20);
     Look("copying", "the data is copied, and the FBI come");
     FillBag("all data", [&] { return robbery.heistStep == 5; });

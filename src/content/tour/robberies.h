@@ -38,7 +38,8 @@ private:
     void SmashCases();
     void EmptyCase(const game::GlassData &glass);
     void Go(engine::Vec3 place, float near, float mostSeconds = 60); // at once, when hasty
-    void Work(const std::string &what, int nextStep);                // with his hands; nearly done, when hasty
+    /// With his hands; nearly done at once, when hasty.
+    void Work(const std::string &what, engine::Vec3 place, int nextStep);
     void Look(const std::string &name, const std::string &seen) const {
         if (see) see(name, seen);
     }

@@ -4,6 +4,7 @@
 #include "core/game_manager.h"
 #include "core/player_data.h"
 #include "engine/graphics.h"
+#include "engine/scene.h"
 #include "player/fp_camera_look.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"
@@ -29,6 +30,15 @@ void TurnTo(float yaw) {
 
 Vec3 OnFoot(Vec2 place) { return city::OnGround(place, city::TheCity().HeightAt(place) + 1); }
 
+/// Counted without drawing, so that the game goes on the same way without pictures.
+int TrianglesInView() {
+    int count = 0;
+    for (const Scene *scene : Scenes::All())
+        for (const MeshRenderer *one : scene->All<MeshRenderer>(false))
+            if (one->IsSeen() && one->mesh) count += one->mesh->TriangleCount();
+    return count;
+}
+
 /// The busiest crossing with its people and cars, towards the side that costs most.
 void CountCalls(Tour &tour) {
     BeInCity(tour);
@@ -40,8 +50,7 @@ void CountCalls(Tour &tour) {
     for (float yaw = 0; yaw < 360; yaw += 45) {
         TurnTo(yaw);
         tour.Wait(0.1f);
-        Screen::Capture();
-        if (Screen::Triangles() > most) most = Screen::Triangles(), fullest = yaw;
+        if (const int seen = TrianglesInView(); seen > most) most = seen, fullest = yaw;
     }
     TurnTo(fullest);
     for (const auto &[hour, time] : {std::pair{12.0f, "noon"}, {23.0f, "night"}}) {
