@@ -125,9 +125,11 @@ void FightWithCrew(Tour &tour) {
         if (tour.Shows("Hold button")) tour.Hold("Hold button", 6);
         tour.Wait(0.8f);
     }
+    PlayerPosition::Instance->SetPlayerPosition(
+        fallen.Position() + fallen.Object().ForwardAxis() * 2.5f + Up * 1.1f, false, false);
     LookAt(fallen.Position() + Up);
     tour.Wait(0.2f);
-    tour.Picture("revived", "he gets up");
+    tour.Picture("revived", "he stands again");
     if (!fallen.characterInfo->IsAlive()) throw std::runtime_error("he was not revived");
 }
 
