@@ -236,9 +236,10 @@ void AICharacterMovement::Place() {
     constexpr float Climbs = 1.8f, Pushes = 1.2f, Blocked = 0.4f; // metres a second; share of his speed
     const Vec3 now = rigidBody->Velocity();
     Vec3 velocity = ClampLength(Flat(nextPosition - Position()) / Time::Step, agent->Speed() * CatchesUp);
-    velocity.y = rigidBody->UsesGravity() ? now.y : (nextPosition.y - Position().y) / Time::Step;
+    velocity.y = rigidBody->UsesGravity() ? std::min(now.y, Climbs) : (nextPosition.y - Position().y) / Time::Step;
     if (agent->IsCustomMoving && stuckTimer < 0) {
-        velocity += (Up + ForwardAxis()) * (Nudge / Time::Step);
+        velocity += ForwardAxis() * (Nudge / Time::Step);
+        velocity.y = Nudge / Time::Step;
     } else if (SquaredLength(Flat(now)) < SquaredLength(Flat(velocity)) * Blocked * Blocked &&
                (agent->NextPosition().y > Position().y + 0.02f || StepAhead(Position(), velocity))) {
         velocity = ClampLength(Flat(velocity), Pushes); // a step or a kerb; whoever pushes harder is held by it

@@ -67,7 +67,7 @@ Vec3 HouseInteriorAI::GetHouseInteriorDestination(Vec3 target) {
     if (target.y < HousesLieBelow && GameManager::Instance->PlayerInHouseInterior() != -1) {
         if (!inHouse) return GoIn();
     } else if (target.y > 0 && inHouse) {
-        if (ChooseExitDoor(inside); exitIndex != -1) return GoOut(inside);
+        if (ChooseExitDoor(inside); exitIndex != -1) return GoOut(inside, target);
     }
     return inHouse && inside != Mansion ? Handled : NothingToDo;
 }
@@ -93,10 +93,11 @@ Vec3 HouseInteriorAI::GoIn() {
     return entryDoor ? targetPoint : NothingToDo;
 }
 
-Vec3 HouseInteriorAI::GoOut(int interiorId) {
+Vec3 HouseInteriorAI::GoOut(int interiorId, Vec3 target) {
     if (!Near(targetPoint) && Position().y <= 0) return targetPoint;
-    const Quat rotation = ExitTeleportRotation(interiorId, exitIndex);
-    const Vec3 spot = FindStandingSpot(ExitTeleportPosition(interiorId, exitIndex), ToAngles(rotation));
+    const int exit = DoorOutside(interiorId, target);
+    const Quat rotation = ExitTeleportRotation(interiorId, exit);
+    const Vec3 spot = FindStandingSpot(ExitTeleportPosition(interiorId, exit), ToAngles(rotation));
     if (spot == Zero) return NothingToDo;
     character->characterAI->aiCharacterMovement->SetInHouseInterior(false);
     Arrive(spot, rotation);
@@ -174,6 +175,26 @@ void HouseInteriorAI::ChooseExitDoor(int interiorId) {
         exitIndex = door;
         targetPoint = place;
     }
+}
+
+/// Nobody jumps off a balcony after somebody who went downstairs.
+int HouseInteriorAI::DoorOutside(int interiorId, Vec3 target) const {
+    const auto onGround = [](Vec3 body) {
+        constexpr float Steps = 2.5f; // metres
+        return static_cast<bool>(Navigation::Nearest(body - Up, Steps));
+    };
+    if (onGround(ExitTeleportPosition(interiorId, exitIndex)) || !onGround(target)) return exitIndex;
+    int downstairs = exitIndex;
+    float least = FarAway;
+    for (int door = 0; door < static_cast<int>(Layout(interiorId)->doors.size()); ++door) {
+        if (!DoorOf(interiorId, door).hasTeleport) continue;
+        const Vec3 place = ExitTeleportPosition(interiorId, door);
+        const float distance = Distance(place, target);
+        if (distance >= least || !onGround(place)) continue;
+        least = distance;
+        downstairs = door;
+    }
+    return downstairs;
 }
 
 Vec3 HouseInteriorAI::FindStandingSpot(Vec3 point, Vec3 angles) const {

@@ -36,7 +36,8 @@ public:
 private:
     void OnSetUp() override;
     Vec3 GoIn();
-    Vec3 GoOut(int interiorId);
+    Vec3 GoOut(int interiorId, Vec3 target);
+    int DoorOutside(int interiorId, Vec3 target) const;
     bool Near(Vec3 point) const;
     bool Armed() const;
     void Arrive(Vec3 spot, Quat rotation);
