@@ -9,6 +9,7 @@
 #include "core/game_manager.h"
 #include "core/player_data.h"
 #include "core/world_numbers.h"
+#include "engine/navigation.h"
 #include "engine/physics.h"
 
 using namespace content;
@@ -47,6 +48,7 @@ static void BuildStreet(Scene &scene) {
 }
 
 Street::Street() {
+    Navigation::Clear(); // a game in the city leaves its ways behind for the next one
     Scenes::Register("Street", std::function<void(Scene &)>(BuildStreet));
     Scenes::Register("SingleplayerOnly", std::function<void(Scene &)>([](Scene &) {}));
     Scenes::Load("Street");
