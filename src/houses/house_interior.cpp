@@ -204,7 +204,10 @@ Vec3 HouseInterior::Gather(const Group &group) {
             if (alone && material) object->renderer->materials = {material};
             object->renderer->SetEnabled(alone);
         }
-        if (object->glassRenderer) object->glassRenderer->SetEnabled(alone);
+        if (object->glassRenderer) {
+            object->glassRenderer->SetEnabled(alone);
+            if (alone) object->glassRenderer->materials = {HouseCreator::Instance->windowsGlassMaterial};
+        }
         for (const Ref<MeshRenderer> &part : object->childsRenderers)
             if (material) part->materials = {material};
         object->Object().SetActive(true);

@@ -145,6 +145,11 @@ TEST_P(Houses, CanBeWalkedThrough) {
     for (const houses::Arrival &arrival : arrivals)
         EXPECT_TRUE(walk.Near(arrival.position, 0.5f))
             << "a way out at " << arrival.position.x << ' ' << arrival.position.y << ' ' << arrival.position.z;
+    for (const houses::Arrival &arrival : arrivals) {
+        const Hit seen = Physics::Ray(arrival.position + Up * 0.6f, FromAngles(0, arrival.yaw, 0) * Forward, 9,
+            Bits(layer::Default, layer::InteriorCollider, layer::InteriorProps));
+        EXPECT_FALSE(seen && seen.distance < 1.5f) << "who comes in sees a wall at " << seen.distance << " metres";
+    }
     for (const Ref<Door> &door : house.interiorDoors)
         EXPECT_TRUE(walk.Near(door->Position() + Up, 1.6f))
             << "a door at " << door->Object().LocalPosition().x << ' ' << door->Object().LocalPosition().z;

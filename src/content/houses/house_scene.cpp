@@ -2,8 +2,6 @@
 
 #include "content/businesses/props.h"
 #include "content/houses/decorator.h"
-#include "content/houses/plans.h"
-#include "content/houses/recipes.h"
 #include "content/houses/tastes.h"
 #include "content/sounds/house_sounds.h"
 #include "core/world_numbers.h"
@@ -13,7 +11,9 @@
 #include "engine/scene.h"
 #include "houses/house_interior.h"
 #include "player/interact_area.h"
+#include "world/sky_manager.h"
 
+#include <cmath>
 #include <thread>
 
 namespace content::houses {
@@ -34,6 +34,35 @@ void BuildRoomCenter(SceneObject &root) {
     renderer.castsShadow = false;
     root.Add<HouseRoomCenter>().meshRenderer = renderer;
 }
+
+/// Behind the panes it gets dark with the day.
+class WindowLight : public Component {
+public:
+    std::shared_ptr<Material> panes;
+
+private:
+    void OnFrame() override {
+        constexpr float LeastChange = 0.02f; // hours
+        const SkyManager *sky = SkyManager::Instance.Get();
+        if (!sky || std::abs(sky->GetTime() - shown) < LeastChange) return;
+        shown = sky->GetTime();
+        constexpr struct {
+            float hour;
+            Color light;
+        } sights[]{{0, {0.05f, 0.07f, 0.13f}}, {5, {0.05f, 0.07f, 0.13f}}, {5.6f, {0.62f, 0.50f, 0.52f}},
+            {6.3f, {1, 1, 1}}, {17.6f, {1, 1, 1}}, {18.5f, {0.85f, 0.52f, 0.38f}}, {19.2f, {0.05f, 0.07f, 0.13f}},
+            {24, {0.05f, 0.07f, 0.13f}}};
+        for (std::size_t next = 1; next < std::size(sights); ++next) {
+            const auto &[since, before] = sights[next - 1];
+            const auto &[until, after] = sights[next];
+            if (shown > until) continue;
+            panes->SetColor(Lerp(before, after, (shown - since) / (until - since)));
+            return;
+        }
+    }
+
+    float shown = -1;
+};
 
 void BuildInteriorRoot(SceneObject &root) {
     HouseInterior &house = root.Add<HouseInterior>();
@@ -66,25 +95,9 @@ bool BuildHouseScene(Scene &scene, int slice) {
     HouseCreator &creator = SceneObject::New("House creator", nullptr, &scene).Add<HouseCreator>();
     creator.style = std::make_shared<Decorator>(creator, *surfaces);
     creator.interiorRootTemplate = Template("House", BuildInteriorRoot);
+    creator.Object().Add<WindowLight>().panes = creator.windowsGlassMaterial;
     surfaces.reset();
     return false;
-}
-
-std::vector<Arrival> ArrivalsOf(int house, const HouseInteriorLayout &layout) {
-    constexpr float Away = 0.85f, Waist = 1; // from the door; the middle of a body above the floor
-    const Plan &plan = PlanOf(house);
-    std::vector<Arrival> arrivals;
-    for (const HeistInteriorFixture &door : layout.doors) {
-        if (!door.hasTeleport) continue;
-        const HeistPropPlacement &leaf = layout.objects.at(static_cast<std::size_t>(door.objectIndex));
-        const Quat turn = FromAngles(leaf.rotation);
-        const Vec3 middle = leaf.position + turn * Vec3(KindOf(leaf.modelId).size.x / 2 * leaf.scale.x, 0, 0);
-        const auto inside = [&](float side) { return plan.RoomAt(middle + turn * Vec3(0, 0.2f, side * 0.9f)); };
-        const float side = inside(1) >= 0 ? 1.0f : -1.0f;
-        const Vec3 in = FromAngles(layout.rotation) * turn * Vec3(0, 0, side);
-        arrivals.push_back({layout.ToWorld(middle) + in * Away + Up * Waist, std::atan2(in.x, in.z) / ToRadians});
-    }
-    return arrivals;
 }
 
 }
