@@ -5,6 +5,7 @@
 #include "characters/ai_aggressive.h"
 #include "characters/ai_character.h"
 #include "characters/ai_character_map_icon.h"
+#include "characters/ai_character_movement.h"
 #include "characters/player_teammate_ai.h"
 #include "core/game_controller.h"
 #include "core/game_manager.h"
@@ -225,6 +226,9 @@ void SinglePlayerCharacters::HandOver(Player3RDCharacter &previous, Player3RDCha
         const PlayerPosition &place = *PlayerPosition::Instance;
         ActorsManager::Instance->SpawnActor(
             *previous.characterAI, place.GetPlayerPosition(true), {0, place.GetPlayerRotation(), 0});
+        if (previous.characterAI->aiCharacterMovement) // the floor under him may go with the player
+            previous.characterAI->aiCharacterMovement->SetInHouseInterior(
+                GameManager::IsHouseInterior(previous.characterInfo->GetInteriorId()));
     }
     if (!vehicle) {
         if (playersVehicle) {

@@ -117,6 +117,7 @@ void Singleplayer::SetPlayerTeam(Team team) {
 
 void Singleplayer::ChangePlayerTeam() {
     Tell(&HeistsManager::OnPlayerChangeTeam);
+    Tell(&HouseHeists::OnPlayerChangeTeam);
     PauseSingleplayer();
     PlayerData::Instance->UpdateWeaponsData();
     Tell(&HeistsManager::RemoveAllHeists);

@@ -196,6 +196,7 @@ void GameManager::OnPlayerExitInterior(InteriorConfig *config) {
 void GameManager::OnPlayerExitHouseInterior(int id) {
     Log::Info("OnPlayerExitHouseInterior");
     if (Online() && !MovieCamera::Filming()) MPClient::Instance->SendHouseInteriorChange(id, false);
+    Tell(&HouseHeists::OnPlayerLeftHouse, id);
     Tell(&WeapsStatsUI::HideHouseHeistButton);
 }
 

@@ -141,6 +141,21 @@ void HouseHeists::OnWantedEscape(bool died) {
     ResetHousesStolenCash(died);
 }
 
+/// Nobody escapes any more: what he had taken is back in its place.
+void HouseHeists::OnPlayerChangeTeam() {
+    if (pendingStolenCash > 0) OnWantedEscape(true);
+}
+
+/// By a door beside the safe, or as another member of the crew.
+void HouseHeists::OnPlayerLeftHouse(int house) {
+    const HouseHeistData *data = Find(house);
+    const HouseInterior *inside = HouseCreator::Instance ? HouseCreator::Instance->Interior(house) : nullptr;
+    if (!data || !inside || !Alone()) return;
+    for (const HouseSafeData &record : data->safes)
+        if (const HouseObject *object = ObjectOf(*inside, record.objectId); object && object->houseSafe)
+            object->houseSafe->BookCash();
+}
+
 void HouseHeists::PayOut() {
     Tell(&SinglePlayerCharacters::RewardEveryoneHeistMoney);
     int own = 0;

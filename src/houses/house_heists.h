@@ -21,6 +21,8 @@ public:
     void RecordHouseHeist(int house, int dollars);
     void ShareWithCrew(int dollars); // among the player and who is near
     void OnWantedEscape(bool died);
+    void OnPlayerChangeTeam();
+    void OnPlayerLeftHouse(int house);
     void OnCashLostByMember(int member);
     void StartSafeCracking(int house, HouseObject &safe);
     void ResetHouseHeist(int house);

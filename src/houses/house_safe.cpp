@@ -161,7 +161,7 @@ void HouseSafe::OnTriggerStay(Collider &other) {
     if (houseSafeState == HouseSafeState::Available) {
         if (!PlayerHasDrill())
             AskForDrill();
-        else if (Alone())
+        else if (Alone() && PlayerAlive())
             MountDrill();
         else if (BlockerIsReady())
             RequestCollect();

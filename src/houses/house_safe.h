@@ -33,6 +33,7 @@ public:
 
     void SetState(HouseSafeState state);
     bool HiddenByInteractable() const;
+    void BookCash(); // what was taken during this stay
 
 private:
     void OnStart() override;
@@ -49,7 +50,6 @@ private:
     void MountDrill();
     void TakeCash();
     void RequestCollect();
-    void BookCash();
     void HideBars();
     Routine OpenDoorRoutine();
     void EndSwing();

@@ -416,6 +416,8 @@ void PlayerController::ExitedDoorArea(SceneObject *door) {
 
 void PlayerController::SetPlayerInterior(InteriorConfig *config) {
     if (config) {
+        const InteriorConfig *left = playerCharacterInfo->GetInterior();
+        if (left && left != config && left->interior) left->interior->SetActive(false); // as one who was next door
         playerCharacterInfo->SetInterior(config);
         if (config->interior) config->interior->SetActive(true);
         GameManager::Instance->OnPlayerEnterInterior(config);

@@ -47,6 +47,17 @@ TEST_F(HouseRobberies, TakeWhatLiesThereOnceUntilTheRobberDies) {
     EXPECT_FALSE(heists->IsHeistStarted(Number));
 }
 
+TEST_F(HouseRobberies, AreForgottenByWhoeverChangesSides) {
+    const int all = heists->GetHouseRemainingCash(Number);
+    const int object = House().loot.front().objectId;
+    heists->StartHouseHeist(Number);
+    heists->SetHouseLootState(Number, object, HouseLootState::Stolen);
+    heists->RecordHouseHeist(Number, House().loot.front().cashValue);
+    heists->OnPlayerChangeTeam();
+    EXPECT_EQ(heists->GetHouseRemainingCash(Number), all);
+    EXPECT_EQ(heists->pendingStolenCash, 0) << "or the next robbery would wait for no escape";
+}
+
 TEST_F(HouseRobberies, AreWhatTheServerSays) {
     PlayOnline(Team::Robbers);
     HouseHeistData &house = House();
