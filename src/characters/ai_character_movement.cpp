@@ -219,14 +219,32 @@ void AICharacterMovement::Turn(bool onDoorLink) {
     Object().SetRotation(RotateTowards(Rotation(), LookRotation(way), Radians(most) * Time::Step));
 }
 
+namespace {
+
+constexpr float Reach = 0.6f; // metres to what stops him
+
 /// The walkable mesh lies a little below the edges of stairs.
-static bool StepAhead(Vec3 feet, Vec3 way) {
-    constexpr float Low = 0.06f, Knee = 0.4f, Far = 0.6f; // metres
+bool StepAhead(Vec3 feet, Vec3 way) {
+    constexpr float Low = 0.06f, Knee = 0.4f; // metres
     const LayerMask solid = Bits(layer::Default);
     const Vec3 ahead = glm::normalize(Flat(way));
-    return Physics::Ray(feet + Up * Low, ahead, Far, solid) && !Physics::Ray(feet + Up * Knee, ahead, Far, solid);
+    return Physics::Ray(feet + Up * Low, ahead, Reach, solid) && !Physics::Ray(feet + Up * Knee, ahead, Reach, solid);
 }
 
+/// What a railing or a fence leaves free, and a wall does not.
+bool FreeAbove(Vec3 feet, Vec3 ahead) {
+    constexpr float Chest = 1.4f; // metres
+    return !Physics::Ray(feet + Up * Chest, ahead, Reach, Bits(layer::Default));
+}
+
+bool Stands(Vec3 feet) {
+    constexpr float Low = 0.3f; // metres
+    return static_cast<bool>(Physics::Ray(feet + Up * Low, -Up, 2 * Low, Bits(layer::Default, layer::Terrain)));
+}
+
+}
+
+/// Whoever pushes hard against a wall is held by it.
 void AICharacterMovement::Place() {
     if (rigidBody->IsKinematic()) {
         rigidBody->MoveTo(nextPosition);
@@ -236,16 +254,18 @@ void AICharacterMovement::Place() {
     constexpr float Climbs = 1.8f, Pushes = 1.2f, Blocked = 0.4f; // metres a second; share of his speed
     const Vec3 now = rigidBody->Velocity();
     Vec3 velocity = ClampLength(Flat(nextPosition - Position()) / Time::Step, agent->Speed() * CatchesUp);
-    velocity.y = rigidBody->UsesGravity() ? std::min(now.y, Climbs) : (nextPosition.y - Position().y) / Time::Step;
-    if (agent->IsCustomMoving && stuckTimer < 0) {
-        velocity += ForwardAxis() * (Nudge / Time::Step);
-        velocity.y = Nudge / Time::Step;
-    } else if (SquaredLength(Flat(now)) < SquaredLength(Flat(velocity)) * Blocked * Blocked &&
-               (agent->NextPosition().y > Position().y + 0.02f || StepAhead(Position(), velocity))) {
-        velocity = ClampLength(Flat(velocity), Pushes); // a step or a kerb; whoever pushes harder is held by it
-        velocity.y = std::max(now.y, Climbs);
+    const bool blocked = SquaredLength(Flat(now)) < SquaredLength(velocity) * Blocked * Blocked;
+    float rises = rigidBody->UsesGravity() ? std::min(now.y, Climbs) : (nextPosition.y - Position().y) / Time::Step;
+    if (agent->IsCustomMoving && stuckTimer < 0 && FreeAbove(Position(), ForwardAxis())) {
+        velocity = ForwardAxis() * Pushes;
+        rises = Nudge / Time::Step;
+    } else if (blocked && (agent->NextPosition().y > Position().y + 0.02f || StepAhead(Position(), velocity))) {
+        velocity = ClampLength(velocity, Pushes);
+        rises = std::max(now.y, Climbs);
+    } else if (blocked && agent->IsCustomMoving && !Stands(Position())) {
+        velocity = ClampLength(velocity, Pushes);
     }
-    rigidBody->SetVelocity(velocity);
+    rigidBody->SetVelocity(velocity + Up * rises);
 }
 
 }

@@ -69,6 +69,7 @@ Vec3 HouseInteriorAI::GetHouseInteriorDestination(Vec3 target) {
     } else if (target.y > 0 && inHouse) {
         if (ChooseExitDoor(inside); exitIndex != -1) return GoOut(inside, target);
     }
+    if (!inHouse && leftHouse != -1 && target.y > 0) return ComeDown(target);
     return inHouse && inside != Mansion ? Handled : NothingToDo;
 }
 
@@ -95,15 +96,31 @@ Vec3 HouseInteriorAI::GoIn() {
 
 Vec3 HouseInteriorAI::GoOut(int interiorId, Vec3 target) {
     if (!Near(targetPoint) && Position().y <= 0) return targetPoint;
-    const int exit = DoorOutside(interiorId, target);
-    const Quat rotation = ExitTeleportRotation(interiorId, exit);
-    const Vec3 spot = FindStandingSpot(ExitTeleportPosition(interiorId, exit), ToAngles(rotation));
+    const int downstairs = DoorDownstairs(interiorId, ExitTeleportPosition(interiorId, exitIndex), target);
+    return LeaveBy(interiorId, downstairs != -1 ? downstairs : exitIndex);
+}
+
+Vec3 HouseInteriorAI::LeaveBy(int interiorId, int door) {
+    const Quat rotation = ExitTeleportRotation(interiorId, door);
+    const Vec3 spot = FindStandingSpot(ExitTeleportPosition(interiorId, door), ToAngles(rotation));
     if (spot == Zero) return NothingToDo;
     character->characterAI->aiCharacterMovement->SetInHouseInterior(false);
     Arrive(spot, rotation);
     character->characterInfo->SetInterior(nullptr);
     if (character->characterAI->aiAggressive) character->characterAI->aiAggressive->AlwaysAim(false);
+    leftHouse = interiorId;
     return Handled;
+}
+
+/// Who came out on a balcony goes back through the house when the others are down in the street.
+Vec3 HouseInteriorAI::ComeDown(Vec3 target) {
+    const CustomAgent *agent = character->characterAI->aiCharacterMovement->agent.Get();
+    if (!agent || agent->IsOnNavMesh()) {
+        leftHouse = -1;
+        return NothingToDo;
+    }
+    const int door = DoorDownstairs(leftHouse, Position() + Up, target);
+    return door == -1 ? NothingToDo : LeaveBy(leftHouse, door);
 }
 
 void HouseInteriorAI::Arrive(Vec3 spot, Quat rotation) {
@@ -177,14 +194,14 @@ void HouseInteriorAI::ChooseExitDoor(int interiorId) {
     }
 }
 
-/// Nobody jumps off a balcony after somebody who went downstairs.
-int HouseInteriorAI::DoorOutside(int interiorId, Vec3 target) const {
+/// The one from which he can walk on to somebody who is downstairs already. -1: any will do.
+int HouseInteriorAI::DoorDownstairs(int interiorId, Vec3 from, Vec3 target) const {
     const auto onGround = [](Vec3 body) {
         constexpr float Steps = 2.5f; // metres
         return static_cast<bool>(Navigation::Nearest(body - Up, Steps));
     };
-    if (onGround(ExitTeleportPosition(interiorId, exitIndex)) || !onGround(target)) return exitIndex;
-    int downstairs = exitIndex;
+    if (onGround(from) || !onGround(target)) return -1;
+    int downstairs = -1;
     float least = FarAway;
     for (int door = 0; door < static_cast<int>(Layout(interiorId)->doors.size()); ++door) {
         if (!DoorOf(interiorId, door).hasTeleport) continue;

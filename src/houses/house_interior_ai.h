@@ -37,10 +37,14 @@ private:
     void OnSetUp() override;
     Vec3 GoIn();
     Vec3 GoOut(int interiorId, Vec3 target);
-    int DoorOutside(int interiorId, Vec3 target) const;
+    Vec3 LeaveBy(int interiorId, int door);
+    Vec3 ComeDown(Vec3 target);
+    int DoorDownstairs(int interiorId, Vec3 from, Vec3 target) const;
     bool Near(Vec3 point) const;
     bool Armed() const;
     void Arrive(Vec3 spot, Quat rotation);
+
+    int leftHouse = -1; // by one of its doors, and has not walked on since
 };
 
 }
