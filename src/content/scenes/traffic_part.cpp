@@ -72,10 +72,15 @@ private:
             from.closes.emplace_back(At(checkpoints, closed));
     }
 
+    /// Ends well before the stop line, or cars would appear beyond it.
     RoadInfo RoadOf(const city::RoadSegment &road) const {
+        constexpr float BeforeCheckpoint = 18; // metres: room to stop
+        const float length = Distance(road.ends[0], road.ends[1]);
+        const std::array<Vec3, 2> ends{
+            road.ends[0], Lerp(road.ends[1], road.ends[0], std::min(BeforeCheckpoint / length, 0.5f))};
         RoadInfo info;
         for (std::size_t end = 0; end < 2; ++end) {
-            info.x[end] = road.ends[end].x, info.y[end] = road.ends[end].y, info.z[end] = road.ends[end].z;
+            info.x[end] = ends[end].x, info.y[end] = ends[end].y, info.z[end] = ends[end].z;
             info.intersections[end] = At(junctions, road.junctions[end]);
         }
         info.direction = road.yaw;
