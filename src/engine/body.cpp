@@ -10,8 +10,11 @@ static btEmptyShape nothing;
 
 Body::Solid::~Solid() = default;
 
+static std::uint64_t bodyCount = 0;
+
 Body::Solid::Solid(Body &owner)
-    : owner(owner), bullet(btRigidBody::btRigidBodyConstructionInfo(1, nullptr, &nothing, btVector3(1, 1, 1))) {
+    : owner(owner), number(++bodyCount),
+      bullet(btRigidBody::btRigidBodyConstructionInfo(1, nullptr, &nothing, btVector3(1, 1, 1))) {
     bullet.setUserPointer(this);
     bullet.setUserIndex(1);
     // The default treatment of spinning makes bodies explode whose inertias differ much.

@@ -58,7 +58,7 @@ static float sharpness = 1; // of the frames that are shown without a graphics c
 static void DrawWorld(float simple, bool inWindow = false) {
     GraphicsWorld &world = GraphicsWorld::Get();
     world.nearForms = simple > 0 ? 0.6f : 1;
-    world.Refresh(); // the game may hear of it, whether or not something is drawn
+    world.Refresh(); // here, too
     if (!painter) return;
     painter->BeginFrame();
     painter->DrawScreen(App::ScreenWidth(), App::ScreenHeight(), flatPictures, simple, inWindow);
@@ -154,13 +154,13 @@ void Draw() {
 std::shared_ptr<Texture> Camera::TakePicture(int width, int height, bool withAlpha) {
     width = std::clamp(width, 1, 4096);
     height = std::clamp(height, 1, 4096);
+    GraphicsWorld::Get().Refresh(); // the game may hear of it, whether or not something is drawn
     if (!painter) { // nothing is drawn: the picture shows the background
         auto blank = std::make_shared<Texture>(width, height, std::vector<std::uint8_t>(), true, false);
         for (int i = 0; i < width * height; ++i)
             blank->SetPixel(i % width, i / width, withAlpha ? backgroundColor : backgroundColor.WithAlpha(1));
         return blank;
     }
-    GraphicsWorld::Get().Refresh();
     painter->BeginFrame();
     return painter->TakePicture(*this, width, height, withAlpha);
 }

@@ -142,14 +142,21 @@ void PhysicsWorld::Note(Body::Solid &solid) {
     waitingSolids.push_back(&solid);
 }
 
+/// By age: who is told first of a change depends on who has looked at places before, a picture for example.
+template <class One> static std::vector<One *> TakeOldestFirst(std::vector<One *> &waiting) {
+    std::vector<One *> taken = std::exchange(waiting, {});
+    std::sort(taken.begin(), taken.end(), [](const One *a, const One *b) { return a->number < b->number; });
+    return taken;
+}
+
 void PhysicsWorld::TakeChanges() {
     // Bodies first: colliders are placed relative to them.
-    std::vector<Body::Solid *> changed = std::exchange(waitingSolids, {});
+    std::vector<Body::Solid *> changed = TakeOldestFirst(waitingSolids);
     for (Body::Solid *solid : changed)
         Take(*solid);
-    for (Collider::Shape *shape : std::exchange(waitingShapes, {}))
+    for (Collider::Shape *shape : TakeOldestFirst(waitingShapes))
         Take(*shape);
-    for (Body::Solid *solid : std::exchange(waitingSolids, {}))
+    for (Body::Solid *solid : TakeOldestFirst(waitingSolids))
         changed.push_back(solid); // whose colliders have changed
     for (Body::Solid *solid : changed) {
         solid->waiting = false;

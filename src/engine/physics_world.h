@@ -71,6 +71,7 @@ struct Body::Solid {
     ~Solid();
 
     Body &owner;
+    const std::uint64_t number; // never given twice
     btRigidBody bullet;
     std::unique_ptr<btCompoundShape> compound;
     std::vector<Collider::Shape *> colliders; // of all kinds, while they are on
