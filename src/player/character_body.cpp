@@ -44,10 +44,12 @@ void CharacterCollider::Initialize() {
 
 void CharacterCollider::ToggleCollider(bool on) {
     capsuleCollider->SetEnabled(on);
-    if (characterInfo->configType == CharacterConfigType::MultiPlayer || !rigidBody)
-        return; // others' bodies follow the network
-    rigidBody->SetKinematic(!on);
+    if (!rigidBody) return;
     rigidBody->SetGravity(on);
+    if (characterInfo->configType != CharacterConfigType::MultiPlayer)
+        rigidBody->SetKinematic(!on);
+    else if (!on)
+        rigidBody->SetVelocity(Zero); // others' bodies follow the network, and wait for it where they are
 }
 
 bool CharacterCollider::IgnoreGravity() const { return !rigidBody->UsesGravity(); }

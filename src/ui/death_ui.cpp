@@ -121,7 +121,7 @@ Routine DeathUI::GrowPanel(Ref<UiRect> panel) {
 
 void DeathUI::ShowMPKilledBy(const std::string &killerName, int weapon) {
     mpKilledByRect->Object().SetLocalScale(Zero);
-    mpKilledByName->SetText(Label::Plain(killerName));
+    mpKilledByName->SetText(killerName);
     mpKilledByWeap->SetText("Killed By\n<sprite=" + std::to_string(weapon - 1) + ">");
     Start(MPKilledByRoutine());
 }

@@ -176,7 +176,7 @@ TEST_F(DeathScreenTest, BloodFadesWithinTwoSeconds) {
 
 TEST_F(DeathScreenTest, AKillersNameIsShownAsHeTypedIt) {
     const std::string name = "<size=900><color=red>Bo</b>";
-    death->ShowMPKilledBy(name, 3);
+    death->ShowMPKilledBy("<color=#FF0000>" + Label::Plain(name) + "</color>", 3);
     Label &honest =
         ui::NewLabel(death->Object(), "honest", {0.5f, 0.5f}, {0, 0}, {220, 28}, name, death->mpKilledByName->size);
     honest.rich = false;

@@ -233,6 +233,7 @@ void MakeDeathScreen(GameScene &game) {
     death.mpKilledByWeap->sprites = icons::For(icons::Label::Weapons);
     death.mpKilledByName = Text(death.mpKilledByRect->Object(), "Name", Middle, {0, -28}, {220, 28}, "", 20);
     death.mpKilledByName->bold = true;
+    death.mpKilledByName->sprites = icons::For(icons::Label::Game);
     death.waitForReviveRect = MakeDeathPanel(canvas, "Waiting for revive", {0, -124}, {260, 74});
     death.waitForReviveText = Text(death.waitForReviveRect->Object(), "Text", Middle, {0, 0}, {250, 66}, "", 20);
 
