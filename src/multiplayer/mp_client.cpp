@@ -23,6 +23,9 @@
 #include "ui/map_ui_manager.h"
 #include "ui/weaps_stats_ui.h"
 
+#include <algorithm>
+#include <cmath>
+
 namespace game {
 
 namespace {
@@ -30,6 +33,8 @@ namespace {
 constexpr float ConnectWithin = 5, Quarter = 0.25f, Second = 1, ObjectRequestAfter = 0.5f; // seconds
 constexpr int LowestSalt = 500, HighestSalt = 9998;
 constexpr int ReportSent = -1;
+constexpr int MostPlayers = 249; // a number above is no player's
+constexpr float EventsPerSecond = 60;
 
 /// A kind of acknowledgement stands for the number of messages that may be under way.
 constexpr int FirstAcknowledgement = 1, LastAcknowledgement = 4;
@@ -83,7 +88,7 @@ void MPClient::ConnectToServer(
     Tell(&PingServers::PausePingUpdate);
     serverAddress = address;
     serverPort = port;
-    MAX_PLAYERS = maxPlayers;
+    MAX_PLAYERS = std::clamp(maxPlayers, 1, MostPlayers);
     CurrentHostName = PingServers::Instance ? PingServers::Instance->GetServerHostname(pingServerId) : " ";
     ShowLoadingScreen();
     GameController::Instance->tmpTeam = GameController::Instance->tmpCharacter = -1;
@@ -162,6 +167,7 @@ void MPClient::OnServerInfo(const ServerInfoMessage &message) {
 // Leaving
 
 void MPClient::Shutdown() {
+    reviveRoutine.Stop();
     transportOpen = connected = false;
     transport.reset();
     connectionId = -1;
@@ -300,8 +306,14 @@ void MPClient::SendBytes(std::span<const std::uint8_t> bytes, int channel) {
         networkError = "too much waits to be sent";
 }
 
+/// One event in a frame; more in long ones, or a slow device would see the others a second late.
 void MPClient::PollNetwork() {
-    if (!transportOpen) return;
+    const long events = std::max(std::lround(Time::Delta() * EventsPerSecond), 1L);
+    for (long i = 0; i < events && transportOpen; i++)
+        TakeEvent();
+}
+
+void MPClient::TakeEvent() {
     if (!networkError.empty()) {
         Log::Warning("Network error is occurred: {}", networkError);
         networkError.clear();

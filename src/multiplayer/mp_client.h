@@ -319,6 +319,7 @@ private:
 
     void OnFrame() override;
     void PollNetwork();
+    void TakeEvent();
     void OnTransportConnected();
     void EveryQuarter();
     void EverySecond();

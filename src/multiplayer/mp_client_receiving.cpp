@@ -518,6 +518,7 @@ void MPClient::OnPlayerLeftSeat(int playerNumber, MPVehicleInfo *vehicle, int se
 
 /// A vehicle may be listed a little after who sits in it.
 Routine MPClient::ApplySeatLists(std::shared_ptr<VehicleActionMessage> message) {
+    const int joined = PlayerSalt;
     float left = SeatsWait;
     for (std::size_t i = 0; i < message->vehicles.size();) {
         const VehicleActionEntry &entry = message->vehicles[i];
@@ -526,6 +527,7 @@ Routine MPClient::ApplySeatLists(std::shared_ptr<VehicleActionMessage> message) 
             left -= Time::Delta();
             if (left <= 0) co_return;
             co_await NextFrame();
+            if (joined != PlayerSalt) co_return; // another server by now
             continue;
         }
         i++;
