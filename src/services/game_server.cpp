@@ -45,6 +45,10 @@ void GameServer::OnFrame() {
     info.gameTime = std::fmod(info.gameTime + Time::Delta() * info.gameTimeSpeed, 24.0f);
     info.msTimestamp = static_cast<int>(Time::UniversalSeconds());
     Poll();
+    while (!underWay.empty() && underWay.begin()->first <= Time::Now()) {
+        const Late message = std::move(underWay.extract(underWay.begin()).mapped());
+        transport->Send(message.connection, message.channel, message.bytes);
+    }
     if (Time::Precise() - lastPositions >= PositionsEvery) PassOnPositions();
     if (Time::Precise() - lastProbe >= ProbeEvery) Probe();
 }
@@ -67,7 +71,7 @@ void GameServer::Poll() {
             guests.emplace_back().connection = event.connection;
         } else if (event.kind == TransportEvent::Kind::Disconnected) {
             Left(event.connection);
-        } else if (!quiet) {
+        } else if (!quiet && (event.channel != MPClient::Unreliable || !luck.Chance(line.loses))) {
             const auto from = std::ranges::find(guests, event.connection, &Guest::connection);
             if (from != guests.end()) Take(*from, event.data);
         }
@@ -80,7 +84,21 @@ void GameServer::Left(int connection) {
     const int number = guest->Number();
     if (number != 0) LeaveSeat(*guest);
     guests.erase(guest);
-    if (number != 0) CommandAll(server_command::PlayerLeft, 0, number);
+    if (number == 0) return;
+    // The next to get his number must not inherit anything.
+    for (Guest &other : guests)
+        other.relations.erase(number);
+    for (int i = 0; i < MPVehiclesList::Slots; i++)
+        if (const auto vehicle = vehicles.GetVehicleInfo(i); vehicle && vehicle->authority() == number)
+            vehicle->SetAuthority(0);
+    CommandAll(server_command::PlayerLeft, 0, number);
+}
+
+/// Without waiting for his goodbye.
+void GameServer::Drop(int connection) {
+    if (!transport) return;
+    transport->Disconnect(connection);
+    Left(connection);
 }
 
 void GameServer::ThrowOut(int playerNumber, int reason) {
@@ -91,17 +109,27 @@ void GameServer::HangUp() {
     std::vector<int> connections;
     for (const Guest &guest : guests)
         connections.push_back(guest.connection);
-    for (int connection : connections) {
-        transport->Disconnect(connection);
-        Left(connection);
-    }
+    for (int connection : connections)
+        Drop(connection);
 }
 
 // Sending
 
 void GameServer::Send(const Guest &to, const NetMsg &message, int channel) {
     sent++;
-    if (transport) transport->Send(to.connection, channel, message.Serialize(NetMsg::Sender::Server));
+    if (transport) Carry(to.connection, channel, message.Serialize(NetMsg::Sender::Server));
+}
+
+void GameServer::Carry(int connection, int channel, std::vector<std::uint8_t> bytes) {
+    if (line.delay + line.varies + line.loses == 0) {
+        transport->Send(connection, channel, bytes);
+        return;
+    }
+    const bool reliable = channel != MPClient::Unreliable;
+    if (!reliable && luck.Chance(line.loses)) return;
+    float leaves = Time::Now() + line.delay + luck.Real(0, line.varies);
+    if (reliable) leaves = lastReliable = std::max(leaves, lastReliable); // in their order
+    underWay.emplace(leaves, Late{connection, channel, std::move(bytes)});
 }
 
 void GameServer::SendToAll(const NetMsg &message, int except, int channel) {
@@ -153,10 +181,10 @@ void GameServer::PassOnPositions() {
                 Send(to, message, MPClient::Unreliable);
             message.Clear();
         };
-        for (int number : movedPlayers)
-            if (const Guest *moved = Find(number); moved && number != to.Number() && !message.AddPlayer(moved->place)) {
+        for (const PlayerPositionInfo &place : movedPlayers)
+            if (place.forPlayer != to.Number() && !message.AddPlayer(place)) {
                 flush();
-                message.AddPlayer(moved->place);
+                message.AddPlayer(place);
             }
         for (const VehiclePositionInfo &vehicle : movedVehicles) {
             const auto record = vehicles.GetVehicleInfo(vehicle.forVehicle);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/random.h"
 #include "engine/transport.h"
 #include "multiplayer/mp_players_list.h"
 #include "multiplayer/mp_vehicles_list.h"
@@ -60,6 +61,11 @@ public:
     int port = Port, mostPlayers = 24;
     ServerInfo info;
     bool quiet = false; // takes connections but never answers
+    /// How bad the way to the guests is.
+    struct {
+        float delay = 0, varies = 0; // seconds, and at most so many more
+        float loses = 0;             // share of the unreliable messages, in both directions
+    } line;
 
     // What is there
     std::vector<Guest> guests;
@@ -89,6 +95,8 @@ private:
 
     void Poll();
     void Left(int connection);
+    void Drop(int connection);
+    void Carry(int connection, int channel, std::vector<std::uint8_t> bytes);
     void Probe();
     void PassOnPositions();
 
@@ -116,13 +124,22 @@ private:
     void TellState(const Guest &to, const MPVehicleInfo &vehicle);
     void Hurt(Guest &victim, int killer, int weapon, float damage);
     void LeaveSeat(const Guest &guest);
+    void LendParked(const Guest &driver, Vec3 place);
     void SetObject(int object, int status);
 
     std::unique_ptr<TransportHost> transport;
     double lastPositions = 0, lastProbe = 0;
-    std::vector<VehiclePositionInfo> movedVehicles; // since they were passed on last
+    // Everything that was told since it was passed on last
+    std::vector<PlayerPositionInfo> movedPlayers;
+    std::vector<VehiclePositionInfo> movedVehicles;
     std::vector<ObjectPositionInfo> movedObjects;
-    std::vector<int> movedPlayers;
+    struct Late {
+        int connection, channel;
+        std::vector<std::uint8_t> bytes;
+    };
+    std::multimap<float, Late> underWay; // on a bad line, by the time when they leave
+    float lastReliable = 0;
+    Random luck{1};
     float clock = 0; // 0 to 655 seconds
 };
 

@@ -89,7 +89,7 @@ void GameServer::OnJoin(Guest &from, const JoinRequestMessage &message) {
     int number = 1;
     while (Find(number))
         number++;
-    if (number > mostPlayers) return transport->Disconnect(from.connection);
+    if (number > mostPlayers) return Drop(from.connection);
     from.info = MPPlayerInfo(number);
     from.info.playerLevel = 1;
     from.info.playerClan = std::max(message.clanId, 0);
@@ -143,7 +143,7 @@ void GameServer::OnPositions(Guest &from, const PositionsUpdateMessage &message)
     if (message.playerCount == 1) {
         from.place = message.players[0];
         from.place.forPlayer = static_cast<std::uint8_t>(from.Number());
-        if (std::ranges::find(movedPlayers, from.Number()) == movedPlayers.end()) movedPlayers.push_back(from.Number());
+        movedPlayers.push_back(from.place);
         const int teleport = static_cast<int>(std::lround(from.place.timestamp * 100));
         if (from.place.movementType & movement::Teleport && teleport != from.confirmedTeleport) {
             from.confirmedTeleport = teleport;
@@ -155,9 +155,10 @@ void GameServer::OnPositions(Guest &from, const PositionsUpdateMessage &message)
         const auto vehicle = vehicles.GetVehicleInfo(record.forVehicle);
         if (!vehicle || vehicle->authority() != from.Number()) continue;
         record.actions &= ~driving::Vanishes;
+        record.lastUpdate = Time::Now();
         vehicle->newestPosition() = record;
-        std::erase_if(movedVehicles, [&](const auto &one) { return one.forVehicle == record.forVehicle; });
         movedVehicles.push_back(record);
+        if (vehicle->seats[0] == from.Number()) LendParked(from, record.position);
     }
     for (int i = 0; i < message.objectCount; i++) {
         ObjectPositionInfo record = message.objects[static_cast<std::size_t>(i)];
@@ -200,8 +201,12 @@ void GameServer::OnCommand(Guest &from, const ClientCommandMessage &message) {
     case SeesVehicle:
         if (const auto vehicle = vehicles.GetVehicleInfo(argument)) TellState(from, *vehicle);
         return;
+    case LosesVehicle:
+        if (const auto vehicle = vehicles.GetVehicleInfo(argument); vehicle && vehicle->authority() == number)
+            vehicle->SetAuthority(0);
+        return;
     case Leaves:
-        return transport ? transport->Disconnect(from.connection), Left(from.connection) : void();
+        return Drop(from.connection);
     case Buys:
         return Command(from, server_command::ShopAnswer, argument, value);
     case ClaimsReward:
@@ -318,7 +323,8 @@ void GameServer::OnAdminCommand(Guest &from, const AdminCommandMessage &message)
         AdminCommandMessage out(AdminCommandMessage::KickOrBan);
         out.data.values = {std::uint8_t{0}, data.GetValue<std::string>(2)};
         Send(*other, out);
-        break;
+        Command(from, server_command::AdminAnswer, 0, 2);
+        return Drop(other->connection);
     }
     case AdminCommandMessage::SpawnVehicle:
         AddVehicle(data.GetValue<int>(0), {data.GetValue<float>(1), data.GetValue<float>(2), data.GetValue<float>(3)},
@@ -327,7 +333,7 @@ void GameServer::OnAdminCommand(Guest &from, const AdminCommandMessage &message)
     default:
         return;
     }
-    constexpr int Pages[] = {0, 0, 4, 2, 5};
+    constexpr int Pages[] = {0, 0, 4, 0, 5};
     Command(from, server_command::AdminAnswer, 0, Pages[message.command]);
 }
 
@@ -386,6 +392,27 @@ void GameServer::LeaveSeat(const Guest &guest) {
         message.vehicles[0].seat = static_cast<int>(seat - vehicle->seats.begin());
         *seat = 0;
         SendToAll(message);
+    }
+}
+
+/// Who drives also moves what stands in his way, or everybody would see it pushed elsewhere.
+void GameServer::LendParked(const Guest &driver, Vec3 place) {
+    constexpr float Near = 15, Keeps = 3; // metres; seconds since it moved or was lent
+    for (int i = 0; i < MPVehiclesList::Slots; i++) {
+        const auto vehicle = vehicles.GetVehicleInfo(i);
+        if (!vehicle || vehicle->HasDriver() || vehicle->authority() == driver.Number()) continue;
+        VehiclePositionInfo &newest = vehicle->newestPosition();
+        const Guest *holder = Find(vehicle->authority());
+        if (Distance(newest.position, place) > Near || (holder && Time::Now() - newest.lastUpdate < Keeps)) continue;
+        if (holder) Command(*holder, server_command::TakeAuthority, i, 0);
+        vehicle->SetAuthority(driver.Number());
+        newest.lastUpdate = Time::Now();
+        VehicleActionMessage lent;
+        lent.kind = VehicleActionMessage::Authority;
+        lent.vehicles.resize(1);
+        lent.vehicles[0].vehicle = i;
+        lent.vehicles[0].authority = 1;
+        Send(driver, lent);
     }
 }
 
@@ -462,6 +489,7 @@ void GameServer::Hurt(Guest &victim, int killer, int weapon, float damage) {
 }
 
 void GameServer::OnShooting(Guest &from, const ShootingInfoMessage &message) {
+    if (from.health <= 0) return;
     static const WeaponsCatalog catalog;
     ShootingInfoMessage told;
     told.shooter = from.Number();

@@ -81,7 +81,10 @@ protected:
 
 }
 
-TEST_F(OnlineGameTest, OthersAreSeenToWalkAndDriveSmoothly) {
+TEST_F(OnlineGameTest, OthersAreSeenToWalkAndDriveSmoothlyOverABadLine) {
+    server->line.delay = 0.15f;
+    server->line.varies = 0.08f;
+    server->line.loses = 0.05f;
     const auto body = [&] { return Max().controlledCharacter->Position(); };
     for (const float frame : {1 / 30.0f, 1 / 144.0f}) {
         other->Walk({street.At(6), street.At(0)}, 1.5f);
