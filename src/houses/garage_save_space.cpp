@@ -22,8 +22,12 @@ constexpr float Moved = 0.1f; // squared metres
 }
 
 void GarageSaveSpace::OnStart() {
-    if (Online()) SetEnabled(false);
+    if (Online()) return SetEnabled(false);
+    // Garages are read up to the first that is unknown: one that was never used must not hide the next
+    if (!Settings::Has(Key())) Settings::SetText(Key(), "");
 }
+
+std::string GarageSaveSpace::Key() const { return fmt::format("garage{}", garageId); }
 
 void GarageSaveSpace::OnTriggerEnter(Collider &other) {
     if (other.Object().Tag() != tag::Car) return;
@@ -66,7 +70,7 @@ void GarageSaveSpace::Save() {
         car->savedInGarage = true;
     }
     const int count = static_cast<int>(vehiclesInside.size());
-    if (moved || count != lastSavedCount) Settings::SetText(fmt::format("garage{}", garageId), text);
+    if (moved || count != lastSavedCount) Settings::SetText(Key(), text);
     lastSavedCount = count;
 }
 

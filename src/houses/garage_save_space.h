@@ -17,6 +17,7 @@ private:
     void OnStart() override;
     void OnTriggerEnter(Collider &other) override;
     void OnFrame() override;
+    std::string Key() const; // of the stored setting
     void Save();
     void Forget(std::size_t place);
 };

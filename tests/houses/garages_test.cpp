@@ -46,3 +46,20 @@ TEST_F(Garages, KeepAStolenCarAlthoughItsLikesAreUsedElsewhereMeanwhile) {
     EXPECT_EQ(again.substr(0, 4), "102,");
     EXPECT_EQ(std::count(again.begin(), again.end(), ','), 7) << again;
 }
+
+TEST_F(Garages, AreThereInTheNextGameThoughOnlyOneWasEverUsed) {
+    ToCity(Team::Robbers);
+    const city::City &city = city::TheCity();
+    const city::Footprint &garage = city.garages.back();
+    const Vec3 place{garage.centre.x, city.HeightAt(garage.centre) + 0.1f, garage.centre.y};
+    Tour fingers{""};
+    Appear(fingers, place - Vec3(garage.Back().x, 0, garage.Back().y) * 14.0f + Up, Zero);
+    constexpr int FamilyCar = 102;
+    VehicleStreamer::Instance->SpawnVehicle(FamilyCar, place, 0, false, true, true);
+    Pass(12);
+    ToMenu();
+    ToCity(Team::Robbers);
+    const std::vector<VehicleInfo *> cars = Scenes::Main().All<VehicleInfo>();
+    EXPECT_TRUE(std::any_of(cars.begin(), cars.end(),
+        [&](const VehicleInfo *car) { return car->savedInGarage && Distance(car->Position(), place) < 3; }));
+}
