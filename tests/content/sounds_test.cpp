@@ -22,7 +22,8 @@ TEST(Synthesizer, AClipKeepsItsPeakAndEndsInSilence) {
         Wave::Noise(0.2f).Drive(4).Add(Wave::Tone(Wave::Saw, 0.2f, {{0, 900}, {0.2f, 200}}), 3, 0.1f).Clip(0.5f);
 
     EXPECT_NEAR(clip->Length(), 0.3f, 0.001f);
-    EXPECT_NEAR(*std::max_element(clip->Samples().begin(), clip->Samples().end()), 16384, 600);
+    const auto [lowest, highest] = std::minmax_element(clip->Samples().begin(), clip->Samples().end());
+    EXPECT_NEAR(std::max(-*lowest, +*highest), 16384, 2); // to whichever side it swings further
     EXPECT_LT(std::abs(clip->Samples().back()), 400);
 }
 
