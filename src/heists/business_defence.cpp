@@ -402,8 +402,7 @@ void BusinessDefence::Win() {
     if (heistComplete < terms.stars) {
         heistComplete = terms.stars;
         PlayerData::Instance->SetHeistComplete(Cops, heistId, terms.stars);
-        if (MapUIManager::Instance && heistIconId != -1)
-            MapUIManager::Instance->UpdateHeistIconInfo(heistIconId, terms.stars);
+        if (heistIconId != -1) MapUIManager::Instance->UpdateHeistIconInfo(heistIconId, terms.stars);
     }
     if (WinScreenUI *screen = WinScreenUI::Instance.Get()) {
         screen->Clear();

@@ -205,8 +205,7 @@ void CopGasStore::EmployWorker() { Start(SpawnWorkerWhenAway()); }
 Routine CopGasStore::SpawnWorkerWhenAway() {
     constexpr float Away = 150; // metres
     while (heistAvailable && !worker) {
-        if (PlayerPosition::Instance &&
-            SquaredDistance(PlayerPosition::Instance->position(), places.centre) >= Away * Away) {
+        if (SquaredDistance(PlayerPosition::Instance->position(), places.centre) >= Away * Away) {
             BusinessDefence::EmployWorker();
             co_return;
         }

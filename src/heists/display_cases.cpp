@@ -119,7 +119,6 @@ void DisplayCases::Select(const CustomTrigger &zone, SceneObject &owner) {
 
 void DisplayCases::ShowButton(SceneObject &owner) const {
     const GlassData &glass = jewelleryData[static_cast<std::size_t>(selectedGlass)];
-    if (!ObjectivesUI::Instance) return;
     if (selectedJewel == -1) {
         ObjectivesUI::Instance->ShowObjectiveButton(
             glass.glassTrigger->Position(), "BREAK GLASS", ActionColour, &owner, true);

@@ -92,9 +92,7 @@ void RobberBlueCorp::Copy(bool on) {
 }
 
 /// The bag waits until the notification has been read.
-bool RobberBlueCorp::ShowsCashBar() const {
-    return !ObjectivesUI::Instance || !ObjectivesUI::Instance->NotificationVisible();
-}
+bool RobberBlueCorp::ShowsCashBar() const { return !ObjectivesUI::Instance->NotificationVisible(); }
 
 void RobberBlueCorp::OnObjectiveReached() {
     switch (heistStep) {

@@ -219,9 +219,7 @@ void CharacterAnimations::RemoveHandcuffs() {
 void CharacterAnimations::UpdateCharacterAnimObj() {
     RemoveCharacterAnimObj();
     const bool sings = currentOtherAnimation == OtherAnimation::Singing;
-    if ((!sings && currentOtherAnimation != OtherAnimation::PhoneTalking) || !PoolManager::Instance ||
-        !characterInfo->boneHierarchy)
-        return;
+    if ((!sings && currentOtherAnimation != OtherAnimation::PhoneTalking) || !characterInfo->boneHierarchy) return;
     SceneObject *hand = (*characterInfo->boneHierarchy)[bone::LeftHand];
     animObj = PoolManager::Instance->GetFreeCharacterAnimObj(
         sings ? AnimObjType::Microphone : AnimObjType::Smartphone, characterInfo->skeletonType);

@@ -70,7 +70,7 @@ void CharacterHandcuffsV2::OnFrame() {
         return;
     }
     const bool cop = GameManager::Instance->playerTeam == Team::Cops;
-    if (cop && ObjectivesUI::Instance && Time::Now() - lastUncuffTime > 2) {
+    if (cop && Time::Now() - lastUncuffTime > 2) {
         if (SquaredDistance(PlayerPosition::Instance->position(), Position()) < 1) {
             if (!uncuffButtonShown) {
                 uncuffButtonShown = true;

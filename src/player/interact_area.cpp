@@ -27,15 +27,14 @@ void InteractArea::PlayerEnteredArea() { playerInside = true; }
 void InteractArea::PlayerExitedArea() {
     if (!std::exchange(playerInside, false) || !target) return;
     target = nullptr;
-    if (ObjectivesUI::Instance && ObjectivesUI::Instance->ObjectiveButtonVisible())
-        ObjectivesUI::Instance->HideObjectiveButton();
+    Tell(&ObjectivesUI::HideObjectiveButton);
     HideButton();
 }
 
 void InteractArea::OnDisabled() { PlayerExitedArea(); }
 
 void InteractArea::OnFrame() {
-    if (!playerInside || !ObjectivesUI::Instance) return;
+    if (!playerInside) return;
     if (Time::Now() - lastScanTime > ScanInterval) Scan();
     if (target && target->available() && !target->IsCoolDown()) {
         if (!ObjectivesUI::Instance->ObjectiveButtonVisible() && !target->NextTransitionName().empty() &&
@@ -57,7 +56,8 @@ void InteractArea::Scan() {
     for (const Ref<InteractableObject> &object : interactableObjects) {
         if (!object || &object->Object() != &hit.Object()) continue;
         if (object->available() && !object->IsCoolDown()) target = object;
-        if (!target || target != before || target->NextTransitionName() != shownName) HideButton(); // else a finger may lie on it
+        if (!target || target != before || target->NextTransitionName() != shownName)
+            HideButton(); // else a finger may lie on it
         return;
     }
 }
@@ -65,7 +65,7 @@ void InteractArea::Scan() {
 bool InteractArea::MayUse(const InteractableObject &object) const {
     const bool cop = GameManager::Instance->playerTeam == Team::Cops;
     if (cop ? !object.availableForCops : !object.availableForRobbers) return false;
-    if (Online() && !cop && !object.availableForCops && MPClient::Instance &&
+    if (Online() && !cop && !object.availableForCops &&
         MPClient::Instance->serverInfo.heistsMode == HeistsMode::Disabled)
         return false;
     return !PlayerController::Instance->IsHandcuffed() || object.availableForCops;
@@ -78,7 +78,7 @@ void InteractArea::ShowButton(Vec3 position, const std::string &label) {
 }
 
 void InteractArea::HideButton() {
-    if (std::exchange(buttonShown, false) && ObjectivesUI::Instance) ObjectivesUI::Instance->HideObjectiveButton();
+    if (std::exchange(buttonShown, false)) Tell(&ObjectivesUI::HideObjectiveButton);
 }
 
 void InteractArea::OnButtonPress() {

@@ -224,8 +224,7 @@ void Player3RDCharacter::SetUpNameTag() {
         SceneObject &tag = MultiplayerUI::Instance->nameTag.Copy(&MultiplayerUI::Instance->Object());
         floatingInfo = tag.Need<MPFloatingNickname>();
         floatingInfo->uiCamera = PlayerController::Instance->UICamera;
-        floatingInfo->canvasRect =
-            MultiplayerUI::Instance->myCanvas ? MultiplayerUI::Instance->myCanvas->Get<UiRect>() : nullptr;
+        floatingInfo->canvasRect = MultiplayerUI::Instance->myCanvas->Get<UiRect>();
         floatingInfo->UpdateNameTag("");
         floatingInfo->SetActive(false);
     }
@@ -248,7 +247,7 @@ void Player3RDCharacter::OnStreamedOut() {
 
 void Player3RDCharacter::UpdateWantedIcon() {
     if (!characterMapIcon || characterMapIcon->IconId == -1) return;
-    if (GameManager::Instance->playerTeam == Team::Robbers && MapUIManager::Instance)
+    if (GameManager::Instance->playerTeam == Team::Robbers)
         MapUIManager::Instance->SetMPlayerColor(characterMapIcon->IconId,
             teammateAI && teammateAI->isWanted ? GameColors::Instance->robberRed : GameColors::Instance->robberGrey);
     characterMapIcon->UpdateIconStatus();

@@ -55,7 +55,7 @@ void PlayerController::TogglePlayerControllable(bool controllable, bool holsterW
     fp_Controller->SetEnabled(false);
     playerCharacterInfo->animations->TriggerDeath(Zero);
     ToggleHeadColliders(true);
-    if (UnderwaterUI::Instance && UnderwaterUI::Instance->IsUnderwater()) {
+    if (UnderwaterUI::Instance->IsUnderwater()) {
         headBody->SetGravity(false);
         headBody->SetAngularDrag(1);
         headBody->SetDrag(1);

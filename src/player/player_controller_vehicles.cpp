@@ -220,7 +220,7 @@ void PlayerController::ShowVehicleView(VehicleType type) {
     if (flies) return;
     carController->CalculateFuel();
     const bool freeFuel = GameManager::Instance->playerTeam == Team::Cops && currentVehicle->IsPoliceVehicle();
-    if (VehicleFuelUI::Instance && (Online() || freeFuel)) VehicleFuelUI::Instance->HideCarFuel();
+    if (Online() || freeFuel) Tell(&VehicleFuelUI::HideCarFuel);
 }
 
 // Getting out
@@ -281,10 +281,8 @@ void PlayerController::PreExitVehicle() {
 
 void PlayerController::CrashEjectFromVehicle(Vec3 force) {
     Tell(&DialogsUI::HideAllDialogs);
-    if (MapUIManager::Instance) {
-        MapUIManager::Instance->HideAdminPanel(false);
-        MapUIManager::Instance->HideBigMap(playerCharacterInfo->IsAlive());
-    }
+    Tell(&MapUIManager::HideAdminPanel, false);
+    Tell(&MapUIManager::HideBigMap, playerCharacterInfo->IsAlive());
     if (!current3RDCharacter) return RemoveFromVehicle(true); // his body is still being made
     Player3RDCharacter &body = *current3RDCharacter;
     const Pose thrown{body.Position(), body.Rotation()};

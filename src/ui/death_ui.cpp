@@ -89,7 +89,7 @@ void DeathUI::ShowDeathScreenCharacters(float respawnTime) {
 Routine DeathUI::DeathCharactersRoutine(float respawnTime) {
     for (int frame = 0; respawnTime > 0 && DeathScreenVisible(); ++frame) {
         respawnTime -= Time::Delta();
-        if (frame % 10 == 0 && CharactersDialog::Instance) CharactersDialog::Instance->UpdateCharacterViews();
+        if (frame % 10 == 0) Tell(&CharactersDialog::UpdateCharacterViews);
         if (frame > 0) {
             const Vec2 place = deathCharactersRect->AnchoredPosition();
             deathCharactersRect->SetAnchoredPosition({place.x, Lerp(place.y, BoxesShown, Time::Delta() * 5)});
@@ -242,8 +242,7 @@ bool DeathUI::ElectricScreen() const { return electricRoutine.Running(); }
 
 void DeathUI::SetBlindness(float share) {
     blindScreen->color = colors::White.WithAlpha(share);
-    if (Online() && MultiplayerUI::Instance && MultiplayerUI::Instance->myCanvasGroup)
-        MultiplayerUI::Instance->myCanvasGroup->opacity = 1 - share;
+    if (Online() && MultiplayerUI::Instance) MultiplayerUI::Instance->myCanvasGroup->opacity = 1 - share;
 }
 
 void DeathUI::ShowBlindScreen(float seconds) {

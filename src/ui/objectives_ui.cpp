@@ -187,7 +187,7 @@ void ObjectivesUI::ObjectiveTimerUpdate(const std::string &text) {
 
 void ObjectivesUI::HideObjectiveTimer() {
     haveObjectiveTimer = false;
-    if (StatsUI::Instance) Enable(false, StatsUI::Instance->objectiveTimer, StatsUI::Instance->objectiveTimerText);
+    Enable(false, StatsUI::Instance->objectiveTimer, StatsUI::Instance->objectiveTimerText);
 }
 
 // Notifications

@@ -48,12 +48,7 @@ bool CountTaps(bool pressed, bool &before, float &window, float &time, int &coun
 void CAR_Input::OnEnabled() {
     for (const Ref<Image> &image : controlsImages)
         if (image) image->SetEnabled(canControl);
-    if (VehicleFuelUI::Instance) {
-        if (canControl)
-            VehicleFuelUI::Instance->ShowCarFuel();
-        else
-            VehicleFuelUI::Instance->HideCarFuel();
-    }
+    Tell(canControl ? &VehicleFuelUI::ShowCarFuel : &VehicleFuelUI::HideCarFuel);
     if (controlsImages.size() > FireImage && controlsImages[FireImage]) {
         const FiretruckCannon *cannon = vehicleInfo ? vehicleInfo->firetruckCannon.Get() : nullptr;
         if (cannon)

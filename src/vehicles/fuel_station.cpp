@@ -208,13 +208,9 @@ bool SellsToPlayer() {
     return !heist || heist->heistStep < 2 || heist->heistStep >= HeistEnded;
 }
 
-FloatingFuelShopUI *ShopButton() {
-    return FloatingShopsCanvas::Instance ? FloatingShopsCanvas::Instance->fuelShopUI.Get() : nullptr;
-}
+FloatingFuelShopUI *ShopButton() { return FloatingShopsCanvas::Instance->fuelShopUI.Get(); }
 
-void Refuse(const std::string &text) {
-    if (DialogsUI::Instance) DialogsUI::Instance->ShowSmallDialog(text, "OK", "");
-}
+void Refuse(const std::string &text) { DialogsUI::Instance->ShowSmallDialog(text, "OK", ""); }
 
 }
 

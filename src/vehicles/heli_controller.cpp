@@ -144,11 +144,10 @@ void HeliController::PlayWarningBeep(int kind) {
         cabin->loop = radar;
         cabin->Play();
     }
-    if (!ObjectivesUI::Instance) return;
     if (radar)
-        ObjectivesUI::Instance->ShowNotification("<color=red>RADAR SIGNAL FAILURE!</color>", "", 6);
+        Tell(&ObjectivesUI::ShowNotification, "<color=red>RADAR SIGNAL FAILURE!</color>", "", 6);
     else
-        ObjectivesUI::Instance->ShowNotification("<color=orange>Low altitude!</color>", "", 2.5f);
+        Tell(&ObjectivesUI::ShowNotification, "<color=orange>Low altitude!</color>", "", 2.5f);
 }
 
 // Engine

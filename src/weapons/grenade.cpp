@@ -66,9 +66,7 @@ void Grenade::OnStep() {
     if (remote && playbackIndex >= 1) PlayBack();
     if (Time::Now() - lastRangeCheck <= 1) return;
     lastRangeCheck = Time::Now();
-    if (!PlayerPosition::Instance ||
-        SquaredDistance(PlayerPosition::Instance->position(), Position()) <= FarthestSquared)
-        return;
+    if (SquaredDistance(PlayerPosition::Instance->position(), Position()) <= FarthestSquared) return;
     Object().SetActive(false);
     Release();
 }

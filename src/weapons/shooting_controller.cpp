@@ -258,8 +258,7 @@ void ShootingController::ChargeGrenade(WeaponInfo &weapon) {
         if (Setting(BoolSetting::Sound) && !weapon.shotSounds.empty()) audioSource->PlayOnce(weapon.shotSounds.front());
         grenadeCharge = Time::Delta();
     }
-    if (grenadeCharge > 0 && ObjectivesUI::Instance)
-        ObjectivesUI::Instance->ShowGrenadeDistance(grenadeCharge / FullCharge);
+    if (grenadeCharge > 0) Tell(&ObjectivesUI::ShowGrenadeDistance, grenadeCharge / FullCharge);
 }
 
 void ShootingController::ReleaseGrenade() {

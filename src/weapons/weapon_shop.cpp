@@ -188,9 +188,7 @@ void ShopWeaponInfo::OnDialogConfirm() {
 }
 
 void ShopWeaponInfo::Request(int action, Label &text) {
-    if (WaitingMpResponse() || !MPClient::Instance ||
-        !MPClient::Instance->SendWeaponShopCommand(action, weaponId, Object()))
-        return;
+    if (WaitingMpResponse() || !MPClient::Instance->SendWeaponShopCommand(action, weaponId, Object())) return;
     text.SetText("...");
     SetWaitingMpResponse(true);
 }

@@ -153,19 +153,16 @@ void WeapsManager::TakeInHand(WeaponInfo &weapon, bool instant) {
     if (!instant) weapsAnimations->ShowWeapon();
     currentWeapon = weapon;
     shootingController->ShowControls();
-    if (!WeapsStatsUI::Instance) return;
-    WeapsStatsUI::Instance->UpdateWeaponAmmo(weapon.ammo, weapon.GetReserveAmmo());
-    WeapsStatsUI::Instance->ShowWeaponAmmo();
+    Tell(&WeapsStatsUI::UpdateWeaponAmmo, weapon.ammo, weapon.GetReserveAmmo());
+    Tell(&WeapsStatsUI::ShowWeaponAmmo);
 }
 
 void WeapsManager::EmptyHands() {
     currentWeapon = nullptr;
     currentHands = nullptr;
     shootingController->HideControls();
-    if (WeapsStatsUI::Instance) {
-        WeapsStatsUI::Instance->UpdateWeaponAmmo(0, 0);
-        WeapsStatsUI::Instance->HideWeaponAmmo();
-    }
+    Tell(&WeapsStatsUI::UpdateWeaponAmmo, 0, 0);
+    Tell(&WeapsStatsUI::HideWeaponAmmo);
     weapsAnimations->Deactivate();
     playerWeapons->ShowCurrentSmallSprite(0);
 }

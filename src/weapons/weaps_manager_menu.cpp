@@ -93,7 +93,7 @@ void WeapsManager::LayOutMenu() {
 
 /// The rest of the screen makes room for the menu.
 void WeapsManager::ShowSurroundings(bool on) {
-    if (ObjectivesUI::Instance && ObjectivesUI::Instance->myCanvas) ObjectivesUI::Instance->myCanvas->SetEnabled(on);
+    ObjectivesUI::Instance->myCanvas->SetEnabled(on);
     DialogsUI::ShowScreen(on);
 }
 
@@ -102,8 +102,8 @@ void WeapsManager::HideWeapsMenu() {
     if (IsWeapsShopVisible()) Tell(&DialogsUI::HideSmallDialog);
     weapsMenuCanvas->SetEnabled(false);
     if (weapsShopPanel) weapsShopPanel->Object().SetActive(false); // or it would lie over the menu the next time
-    if (currentWeapon && WeapsStatsUI::Instance)                   // the shop may have sold cartridges
-        WeapsStatsUI::Instance->UpdateWeaponAmmo(currentWeapon->ammo, currentWeapon->GetReserveAmmo());
+    if (currentWeapon)                                             // the shop may have sold cartridges
+        Tell(&WeapsStatsUI::UpdateWeaponAmmo, currentWeapon->ammo, currentWeapon->GetReserveAmmo());
     ShowSurroundings(true);
 }
 

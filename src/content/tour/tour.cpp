@@ -152,7 +152,9 @@ int Tour::Run() {
             continue;
         if (!Play(station)) ++failed;
     }
-    return failed;
+    const int exceptions = Log::Count(LogLevel::Exception);
+    fmt::print("{} exceptions in the log{}\n", exceptions, exceptions > 0 ? ": FAILED" : "");
+    return failed + (exceptions > 0);
 }
 
 }

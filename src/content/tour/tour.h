@@ -30,7 +30,7 @@ public:
 
     explicit Tour(std::string folder, std::string only = {}) : folder(std::move(folder)), only(std::move(only)) {}
 
-    int Run(); // number of stations that failed
+    int Run(); // number of stations that failed; exceptions in the log count as one
 
     // What stations are made of. Each throws, with a sentence, when it can't be done.
     void Wait(float seconds);
