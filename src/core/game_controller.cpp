@@ -5,6 +5,7 @@
 #include "core/scene_streamer.h"
 #include "engine/graphics.h"
 #include "engine/input.h"
+#include "engine/rehearsal.h"
 #include "engine/scene.h"
 #include "engine/sound.h"
 #include "engine/time.h"
@@ -66,8 +67,9 @@ Routine GameController::ToMainMenu() {
     SceneLoad load = Scenes::LoadInBackground("MainMenu", LoadMode::Only, false);
     while (!Arrived(load))
         co_await NextFrame();
+    Rehearsal::Begin();
     MainMenu::Instance->characters->CreatePlayerCharacters();
-    while (!MainMenu::Instance->characters->CharactersReady())
+    while (!MainMenu::Instance->characters->CharactersReady() || Rehearsal::Running())
         co_await NextFrame();
     MainMenu::Instance->characters->ShowCharacters();
     Input::SetEnabled(true);
@@ -93,6 +95,7 @@ Routine GameController::ToCity() {
     while (!Arrived(load))
         co_await NextFrame();
     if (load.Failed()) LoadMainMenu();
+    Rehearsal::Begin();
 }
 
 void GameController::ReduceSceneDistance() {

@@ -10,6 +10,7 @@
 #include "core/world_numbers.h"
 #include "engine/graphics.h"
 #include "engine/random.h"
+#include "engine/rehearsal.h"
 #include "engine/time.h"
 #include "heists/mp_heists.h"
 #include "menu/loading_screen.h"
@@ -245,6 +246,10 @@ Routine GameManager::Spawn(bool autoStart) {
         while (!MultiPlayerCharacters::Instance->CharacterReady())
             co_await NextFrame();
     }
+
+    if (spawnCount == 0) Rehearsal::Begin(); // people and cars have come since
+    while (Rehearsal::Running())
+        co_await NextFrame();
 
     if (!playerCharacterInfo->IsAlive()) SetPlayerHealth(100, 100);
     if (respawnListener) std::exchange(respawnListener, nullptr)->Send("OnPlayerRespawned");

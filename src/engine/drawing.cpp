@@ -3,6 +3,8 @@
 #include "engine/app.h"
 #include "engine/log.h"
 #include "engine/painter.h"
+#include "engine/rehearsal.h"
+#include "engine/scene.h"
 #include "engine/time.h"
 
 #include "engine/text.h"
@@ -169,6 +171,34 @@ std::shared_ptr<Texture> Screen::Capture(bool simple) {
     phase::UpdateInterface();
     DrawWorld(simple ? 0.8f : 0);
     return painter ? painter->ReadScreen() : std::make_shared<Texture>(App::ScreenWidth(), App::ScreenHeight());
+}
+
+void Rehearsal::Begin() {
+    if (!painter || !App::Options().window) return;
+    std::set<Painter::Surface> surfaces{{.effect = true}};
+    const auto look = [&](SceneObject &object) {
+        for (const MeshRenderer *one : object.All<MeshRenderer>())
+            for (const auto &material : one->materials)
+                if (material)
+                    surfaces.insert({material, one->lightmap, dynamic_cast<const SkinnedRenderer *>(one) != nullptr,
+                        one->givesWay, one->castsShadow});
+        for (const Particles *one : object.All<Particles>())
+            surfaces.insert({.material = one->material, .effect = true});
+        for (const Trail *one : object.All<Trail>())
+            surfaces.insert({.material = one->material, .effect = true});
+    };
+    std::vector<const Scene *> scenes{&Scenes::Surviving()};
+    for (const Scene *scene : Scenes::All())
+        scenes.push_back(scene);
+    for (const Scene *scene : scenes)
+        for (const SceneObject *root : scene->Roots())
+            root->Visit(look);
+    painter->Rehearse(surfaces);
+}
+
+bool Rehearsal::Running() { return painter && painter->Rehearsing(); }
+void Rehearsal::End() {
+    if (painter) painter->EndRehearsal();
 }
 
 int Screen::DrawCalls() { return painter ? painter->calls : 0; }

@@ -147,6 +147,13 @@ Painter::Program &Painter::Use(const std::string &kind, const char *vertex, cons
 
 // Opening and closing
 
+struct FrameData {
+    Mat4 viewProjection{1}, shadowMatrix[2]{Mat4(1), Mat4(1)};
+    Vec4 eye{0}, ambientSky{0}, ambientEquator{0}, ambientGround{0}, sunDirection{0, 1, 0, 0}, sunColor{0}, fogColor{0},
+        fogRange{0}, zenith{0}, horizon{0}, sunGlow{0}, moonDirection{0, 1, 0, 0}, lampGrid{0}, shadowTexels{1},
+        followed{0};
+};
+
 static GLuint MakeTexture(
     int width, int height, GLenum inside, GLenum format, GLenum type, const void *pixels, GLenum filter) {
     GLuint texture = 0;
@@ -160,7 +167,9 @@ static GLuint MakeTexture(
     return texture;
 }
 
-Painter::Painter(int context) : context(context), reversed(epoxy_has_gl_extension("GL_ARB_clip_control")) {
+Painter::Painter(int context)
+    : context(context), reversed(epoxy_has_gl_extension("GL_ARB_clip_control")),
+      startsAnywhere(epoxy_has_gl_extension("GL_ARB_base_instance")) {
     {
         std::lock_guard lock(GetTrash().mutex);
         GetTrash().context = context;
@@ -246,6 +255,20 @@ Painter::Painter(int context) : context(context), reversed(epoxy_has_gl_extensio
     }
     glBindVertexArray(0);
 
+    const std::pair<GLuint, std::size_t> blocks[] = {
+        {frameBlock, sizeof(FrameData)}, {lampBlock, MostLamps * 3 * sizeof(Vec4)}};
+    for (GLuint place = 0; place < 2; ++place) {
+        glBindBuffer(GL_UNIFORM_BUFFER, blocks[place].first);
+        glBufferData(GL_UNIFORM_BUFFER, static_cast<GLsizeiptr>(blocks[place].second), nullptr, GL_STREAM_DRAW);
+        glBindBufferBase(GL_UNIFORM_BUFFER, place, blocks[place].first);
+    }
+
+    speck = std::make_shared<Mesh>();
+    speck->positions.assign(3, Zero);
+    speck->parts = {{0, 1, 2}};
+    bonySpeck = std::make_shared<Mesh>(*speck);
+    bonySpeck->weights.resize(3);
+
     plain = std::make_shared<Material>();
     softSpot = std::make_shared<Material>(Material::Kind::Transparent);
     glowingSpot = std::make_shared<Material>(Material::Kind::Glow);
@@ -260,6 +283,13 @@ Painter::~Painter() {
 }
 
 // Sending things to the card
+
+struct MeshVertex {
+    Vec3 position{0};
+    std::array<std::int8_t, 4> normal{0, 127, 0, 0};
+    Vec2 place{0}, lightmapPlace{0};
+    std::array<std::uint8_t, 4> color{255, 255, 255, 255}; // roots of the light
+};
 
 Mesh::Uploaded &Painter::Upload(const Mesh &constant) {
     Mesh &mesh = const_cast<Mesh &>(constant);
@@ -276,64 +306,49 @@ Mesh::Uploaded &Painter::Upload(const Mesh &constant) {
     card.version = mesh.Version();
     const std::size_t count = mesh.positions.size();
 
-    std::vector<std::array<std::int8_t, 4>> normals(mesh.normals.size());
-    for (std::size_t i = 0; i < normals.size(); ++i) {
-        for (int axis = 0; axis < 3; ++axis)
-            normals[i][axis] =
-                static_cast<std::int8_t>(std::lround(std::clamp(mesh.normals[i][axis], -1.0f, 1.0f) * 127));
-    }
-    std::vector<std::array<std::uint8_t, 4>> colors(mesh.colors.size());
-    for (std::size_t i = 0; i < colors.size(); ++i) {
+    // All meshes have the same fields in the same places: a driver may compile a program anew for every other layout.
+    const auto has = [count](const auto &field) { return !field.empty() && field.size() == count; };
+    std::vector<MeshVertex> vertices(count);
+    for (std::size_t i = 0; i < count; ++i) {
+        MeshVertex &vertex = vertices[i];
+        vertex.position = mesh.positions[i];
+        if (has(mesh.normals))
+            for (int axis = 0; axis < 3; ++axis)
+                vertex.normal[axis] =
+                    static_cast<std::int8_t>(std::lround(std::clamp(mesh.normals[i][axis], -1.0f, 1.0f) * 127));
+        if (has(mesh.places)) vertex.place = mesh.places[i];
+        if (has(mesh.lightmapPlaces)) vertex.lightmapPlace = mesh.lightmapPlaces[i];
+        if (!has(mesh.colors)) continue;
         const Color color = mesh.colors[i];
         const float parts[4] = {
             std::sqrt(ToLinear(color.r)), std::sqrt(ToLinear(color.g)), std::sqrt(ToLinear(color.b)), color.a};
         for (int part = 0; part < 4; ++part)
-            colors[i][part] = static_cast<std::uint8_t>(std::clamp(parts[part], 0.0f, 1.0f) * 255 + 0.5f);
+            vertex.color[part] = static_cast<std::uint8_t>(std::clamp(parts[part], 0.0f, 1.0f) * 255 + 0.5f);
     }
 
     glBindVertexArray(card.array);
     glBindBuffer(GL_ARRAY_BUFFER, card.buffer);
-    struct Field {
-        int place, numbers;
-        GLenum type;
-        bool whole, share;
-        const void *data;
-        std::size_t length, bytes;
-    };
-    const Field fields[] = {
-        {0, 3, GL_FLOAT, false, false, mesh.positions.data(), count, 12},
-        {1, 3, GL_BYTE, false, true, normals.data(), normals.size(), 4},
-        {2, 2, GL_FLOAT, false, false, mesh.places.data(), mesh.places.size(), 8},
-        {3, 2, GL_FLOAT, false, false, mesh.lightmapPlaces.data(), mesh.lightmapPlaces.size(), 8},
-        {4, 4, GL_UNSIGNED_BYTE, false, true, colors.data(), colors.size(), 4},
-        {5, 4, GL_UNSIGNED_BYTE, true, false, mesh.weights.data(), mesh.weights.size(), sizeof(Mesh::Weights)},
-    };
-    std::size_t size = 0;
-    for (const Field &field : fields)
-        size += field.length == count ? field.length * field.bytes : 0;
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(size), nullptr, GL_STATIC_DRAW);
-    std::size_t offset = 0;
-    glDisableVertexAttribArray(6);
-    for (const Field &field : fields) {
-        if (field.length != count || count == 0) { // absent, or not as long as it should be
-            glDisableVertexAttribArray(field.place);
-            continue;
-        }
-        const std::size_t length = field.length * field.bytes;
-        glBufferSubData(GL_ARRAY_BUFFER, static_cast<GLintptr>(offset), static_cast<GLsizeiptr>(length), field.data);
-        glEnableVertexAttribArray(field.place);
-        const GLsizei step = static_cast<GLsizei>(field.bytes);
-        if (field.whole) {
-            glVertexAttribIPointer(field.place, field.numbers, field.type, step,
-                reinterpret_cast<void *>(offset + offsetof(Mesh::Weights, bones)));
-            glEnableVertexAttribArray(6);
-            glVertexAttribPointer(
-                6, 4, GL_FLOAT, GL_FALSE, step, reinterpret_cast<void *>(offset + offsetof(Mesh::Weights, shares)));
-        } else {
-            glVertexAttribPointer(
-                field.place, field.numbers, field.type, field.share, step, reinterpret_cast<void *>(offset));
-        }
-        offset += length;
+    const std::size_t size = count * sizeof(MeshVertex),
+                      weights = has(mesh.weights) ? count * sizeof(Mesh::Weights) : 0;
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(size + weights), nullptr, GL_STATIC_DRAW);
+    glBufferSubData(GL_ARRAY_BUFFER, 0, static_cast<GLsizeiptr>(size), vertices.data());
+    const std::tuple<int, int, GLenum, std::size_t> fields[] = {{0, 3, GL_FLOAT, offsetof(MeshVertex, position)},
+        {1, 3, GL_BYTE, offsetof(MeshVertex, normal)}, {2, 2, GL_FLOAT, offsetof(MeshVertex, place)},
+        {3, 2, GL_FLOAT, offsetof(MeshVertex, lightmapPlace)}, {4, 4, GL_UNSIGNED_BYTE, offsetof(MeshVertex, color)}};
+    for (const auto &[place, numbers, type, offset] : fields) {
+        glEnableVertexAttribArray(place);
+        glVertexAttribPointer(
+            place, numbers, type, type != GL_FLOAT, sizeof(MeshVertex), reinterpret_cast<void *>(offset));
+    }
+    for (const int place : {5, 6})
+        (weights ? glEnableVertexAttribArray : glDisableVertexAttribArray)(place);
+    if (weights) {
+        glBufferSubData(
+            GL_ARRAY_BUFFER, static_cast<GLintptr>(size), static_cast<GLsizeiptr>(weights), mesh.weights.data());
+        glVertexAttribIPointer(5, 4, GL_UNSIGNED_BYTE, sizeof(Mesh::Weights),
+            reinterpret_cast<void *>(size + offsetof(Mesh::Weights, bones)));
+        glVertexAttribPointer(6, 4, GL_FLOAT, GL_FALSE, sizeof(Mesh::Weights),
+            reinterpret_cast<void *>(size + offsetof(Mesh::Weights, shares)));
     }
 
     std::vector<std::uint32_t> corners;
@@ -354,8 +369,22 @@ Mesh::Uploaded &Painter::Upload(const Mesh &constant) {
         glEnableVertexAttribArray(place);
         glVertexAttribDivisor(place, 1);
     }
+    PointToInstance(0);
     if (!mesh.keepsVertices) mesh.DropVertices();
     return card;
+}
+
+/// Where the bound mesh reads what differs from one of its instances to the next.
+void Painter::PointToInstance(std::size_t first) {
+    glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer);
+    const std::size_t start = first * sizeof(Instance);
+    for (int row = 0; row < 3; ++row)
+        glVertexAttribPointer(7 + row, 4, GL_FLOAT, GL_FALSE, sizeof(Instance),
+            reinterpret_cast<void *>(start + offsetof(Instance, rows) + row * sizeof(Vec4)));
+    glVertexAttribPointer(10, 4, GL_FLOAT, GL_FALSE, sizeof(Instance),
+        reinterpret_cast<void *>(start + offsetof(Instance, lightmapFrame)));
+    glVertexAttribPointer(
+        11, 2, GL_FLOAT, GL_FALSE, sizeof(Instance), reinterpret_cast<void *>(start + offsetof(Instance, firstBone)));
 }
 
 Texture::Uploaded &Painter::Upload(Texture &texture) {
@@ -463,13 +492,6 @@ void Painter::Resize(Picture &picture, int width, int height, GLenum format) {
 // Light
 
 static float Smooth(float low, float high, float value) { return Smooth(InverseLerp(low, high, value)); }
-
-struct FrameData {
-    Mat4 viewProjection{1}, shadowMatrix[2]{Mat4(1), Mat4(1)};
-    Vec4 eye{0}, ambientSky{0}, ambientEquator{0}, ambientGround{0}, sunDirection{0, 1, 0, 0}, sunColor{0}, fogColor{0},
-        fogRange{0}, zenith{0}, horizon{0}, sunGlow{0}, moonDirection{0, 1, 0, 0}, lampGrid{0}, shadowTexels{1},
-        followed{0};
-};
 
 /// The light that reaches what a camera sees.
 struct Painter::Heaven {
@@ -783,6 +805,45 @@ void Painter::SetMaterial(Program &program, const Material &material, int lightm
     }
 }
 
+/// Names the program that draws it: what a surface lacks is left out.
+std::string Painter::KindOf(const Item &item, bool depthOnly) const {
+    const Material &material = *item.material;
+    const bool blended = item.effect >= 0 || IsBlended(material), cutout = material.GetNumber("_Cutoff") > 0;
+    std::string kind;
+    if (depthOnly) {
+        kind = "DEPTH";
+    } else if (material.kind == Material::Kind::Sky) {
+        const float drawn = material.GetNumber("_Part");
+        kind = drawn < 1.5f ? "DOME CLOUDS" : drawn < 2.5f ? "DOME STARS" : "DOME";
+    } else if (material.kind == Material::Kind::Unlit || material.kind == Material::Kind::Glow) {
+        kind = "UNLIT";
+    } else {
+        const bool water = material.kind == Material::Kind::Water, grained = material.GetNumber("_Grain") > 0;
+        kind = water ? "WATER" : "LIT";
+        if (grained) kind += " GRAINED";
+        if (grained || material.shine > 0) kind += " SHINY";
+        if (!water && material.GetNumber("_Snow") > 0) kind += " SNOWY";
+        if (!grained || LightmapOf(item.lightmap)) kind += " LIGHTMAPPED";
+    }
+    if (!blended && !depthOnly) kind += " SOLID";
+    if (item.skinned) kind += quick ? " SKINNED TWO_BONES" : " SKINNED";
+    if (cutout) kind += " CUTOUT";
+    if (item.cut) kind += " CUT";
+    if (quick && !depthOnly) {
+        kind += codedSamplers[0] ? " QUICK CODED" : " QUICK";
+        // A processor works out what lamps and windows add even where they are dark
+        if (material.GetNumber("_Grain") > 0 && !item.lamplit && ToLinear(material.glow) == Zero) kind += " BY_DAY";
+    }
+    if (!depthOnly || cutout) {
+        if (material.GetTexture() || &material == softSpot.get() || &material == glowingSpot.get()) kind += " TEXTURED";
+        if (material.GetTexture("_MaskTex")) kind += " MASKED";
+        if (material.GetNumber("_Dyed") > 0) kind += " DYED";
+        if (material.GetVector("_TintColor").w > 0) kind += " TINTED";
+        if (material.GetTexture("_GlowTex")) kind += " GLOW_TEXTURED";
+    }
+    return kind;
+}
+
 void Painter::DrawItems(const std::vector<Item> &items, bool depthOnly, const Mat4 *shadowView, bool flipped) {
     if (items.empty()) return;
     UploadBones();
@@ -821,41 +882,8 @@ void Painter::DrawItems(const std::vector<Item> &items, bool depthOnly, const Ma
             ++end;
         const int count = static_cast<int>(end - first);
         const Material &material = *item.material;
-        const bool blended = item.effect >= 0 || IsBlended(material), cutout = material.GetNumber("_Cutoff") > 0;
-
-        std::string kind;
-        if (depthOnly) {
-            kind = "DEPTH";
-        } else if (material.kind == Material::Kind::Sky) {
-            const float drawn = material.GetNumber("_Part");
-            kind = drawn < 1.5f ? "DOME CLOUDS" : drawn < 2.5f ? "DOME STARS" : "DOME";
-        } else if (material.kind == Material::Kind::Unlit || material.kind == Material::Kind::Glow) {
-            kind = "UNLIT";
-        } else { // what a surface lacks is left out of its program
-            const bool water = material.kind == Material::Kind::Water, grained = material.GetNumber("_Grain") > 0;
-            kind = water ? "WATER" : "LIT";
-            if (grained) kind += " GRAINED";
-            if (grained || material.shine > 0) kind += " SHINY";
-            if (!water && material.GetNumber("_Snow") > 0) kind += " SNOWY";
-            if (!grained || LightmapOf(item.lightmap)) kind += " LIGHTMAPPED";
-        }
-        if (!blended && !depthOnly) kind += " SOLID";
-        if (item.skinned) kind += quick ? " SKINNED TWO_BONES" : " SKINNED";
-        if (cutout) kind += " CUTOUT";
-        if (item.cut) kind += " CUT";
-        if (quick && !depthOnly) {
-            kind += codedSamplers[0] ? " QUICK CODED" : " QUICK";
-            // A processor works out what lamps and windows add even where they are dark
-            if (material.GetNumber("_Grain") > 0 && !item.lamplit && ToLinear(material.glow) == Zero) kind += " BY_DAY";
-        }
-        if (!depthOnly || cutout) {
-            if (material.GetTexture() || &material == softSpot.get() || &material == glowingSpot.get())
-                kind += " TEXTURED";
-            if (material.GetTexture("_MaskTex")) kind += " MASKED";
-            if (material.GetNumber("_Dyed") > 0) kind += " DYED";
-            if (material.GetVector("_TintColor").w > 0) kind += " TINTED";
-            if (material.GetTexture("_GlowTex")) kind += " GLOW_TEXTURED";
-        }
+        const bool blended = item.effect >= 0 || IsBlended(material);
+        const std::string kind = KindOf(item, depthOnly);
         Program &program =
             Use(kind, shaders::Vertex, material.kind == Material::Kind::Sky ? shaders::Sky : shaders::Fragment);
         if (shadowView) glUniformMatrix4fv(program.shadowView, 1, GL_FALSE, &(*shadowView)[0][0]);
@@ -893,18 +921,15 @@ void Painter::DrawItems(const std::vector<Item> &items, bool depthOnly, const Ma
         } else {
             Mesh::Uploaded &mesh = Upload(*item.mesh);
             glBindVertexArray(mesh.array);
-            glBindBuffer(GL_ARRAY_BUFFER, instanceBuffer);
-            const std::size_t start = first * sizeof(Instance);
-            for (int row = 0; row < 3; ++row)
-                glVertexAttribPointer(7 + row, 4, GL_FLOAT, GL_FALSE, sizeof(Instance),
-                    reinterpret_cast<void *>(start + offsetof(Instance, rows) + row * sizeof(Vec4)));
-            glVertexAttribPointer(10, 4, GL_FLOAT, GL_FALSE, sizeof(Instance),
-                reinterpret_cast<void *>(start + offsetof(Instance, lightmapFrame)));
-            glVertexAttribPointer(11, 2, GL_FLOAT, GL_FALSE, sizeof(Instance),
-                reinterpret_cast<void *>(start + offsetof(Instance, firstBone)));
             const auto [corner, corners] = mesh.parts.at(item.part);
-            glDrawElementsInstanced(GL_TRIANGLES, corners, GL_UNSIGNED_INT,
-                reinterpret_cast<void *>(corner * sizeof(std::uint32_t)), count);
+            void *const from = reinterpret_cast<void *>(corner * sizeof(std::uint32_t));
+            if (startsAnywhere) {
+                glDrawElementsInstancedBaseInstance(
+                    GL_TRIANGLES, corners, GL_UNSIGNED_INT, from, count, static_cast<GLuint>(first));
+            } else {
+                PointToInstance(first);
+                glDrawElementsInstanced(GL_TRIANGLES, corners, GL_UNSIGNED_INT, from, count);
+            }
             triangles += corners / 3 * count;
         }
         first = end;
@@ -923,20 +948,8 @@ void Painter::DrawShadows(const Camera &camera, bool allAnew) {
     const Vec3 z = -heaven.towardsLight, x = glm::normalize(glm::cross(std::abs(z.y) < 0.99f ? Up : Forward, z)),
                y = glm::cross(z, x);
     const Vec3 eye = camera.Position(), forward = camera.ForwardAxis();
-    if (reversed) glClipControl(GL_LOWER_LEFT, GL_NEGATIVE_ONE_TO_ONE);
-    glBindFramebuffer(GL_FRAMEBUFFER, shadowFrame);
     const int size = quick ? ShadowSize / 2 : ShadowSize;
-    glViewport(0, 0, size, size);
-    glScissor(0, 0, size, size);
-    glEnable(GL_SCISSOR_TEST);
-    glEnable(GL_DEPTH_TEST);
-    glDepthFunc(GL_LESS);
-    glDepthMask(GL_TRUE);
-    glClearDepth(1);
-    glDisable(GL_BLEND);
-    glDisable(GL_CULL_FACE);
-    glEnable(GL_POLYGON_OFFSET_FILL);
-    glPolygonOffset(1.5f, 2);
+    BeginShadows(size);
     // The streets' shadows may be some frames old: the map knows the place and hour it was made for
     const bool farAnew = !quick && Environment::Get().detailed &&
                          (allAnew || --farShadowFrames < 0 || Distance(eye, farShadowEye) > 20 ||
@@ -966,10 +979,7 @@ void Painter::DrawShadows(const Camera &camera, bool allAnew) {
         shadowMatrices[cascade] = half * view;
         shadowTexels[cascade] = texel;
 
-        glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, shadowMap, 0, cascade);
-        glDrawBuffer(GL_NONE);
-        glReadBuffer(GL_NONE);
-        glClear(GL_DEPTH_BUFFER_BIT);
+        AimAtShadows(cascade);
         std::vector<Item> items;
         Collect(Frustum(view), nullptr, camera.layers, texel * 8, items); // hands alone before the eye cast none
         // The lamp hangs below the ceiling: only people and furniture stand in its way
@@ -980,10 +990,37 @@ void Painter::DrawShadows(const Camera &camera, bool allAnew) {
         });
         DrawItems(items, true, &view, false);
     }
+    EndShadows();
+    shadowsReady = true;
+}
+
+void Painter::BeginShadows(int size) {
+    if (reversed) glClipControl(GL_LOWER_LEFT, GL_NEGATIVE_ONE_TO_ONE);
+    glBindFramebuffer(GL_FRAMEBUFFER, shadowFrame);
+    glViewport(0, 0, size, size);
+    glScissor(0, 0, size, size);
+    glEnable(GL_SCISSOR_TEST);
+    glEnable(GL_DEPTH_TEST);
+    glDepthFunc(GL_LESS);
+    glDepthMask(GL_TRUE);
+    glClearDepth(1);
+    glDisable(GL_BLEND);
+    glDisable(GL_CULL_FACE);
+    glEnable(GL_POLYGON_OFFSET_FILL);
+    glPolygonOffset(1.5f, 2);
+}
+
+void Painter::AimAtShadows(int cascade) {
+    glFramebufferTextureLayer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, shadowMap, 0, cascade);
+    glDrawBuffer(GL_NONE);
+    glReadBuffer(GL_NONE);
+    glClear(GL_DEPTH_BUFFER_BIT);
+}
+
+void Painter::EndShadows() {
     glDisable(GL_SCISSOR_TEST);
     glDisable(GL_POLYGON_OFFSET_FILL);
     if (reversed) glClipControl(GL_LOWER_LEFT, GL_ZERO_TO_ONE);
-    shadowsReady = true;
 }
 
 void Painter::DrawSky(const Material &sky, const View &view) {
@@ -1005,6 +1042,16 @@ void Painter::DrawSky(const Material &sky, const View &view) {
     glDrawArrays(GL_TRIANGLES, 0, 3);
     glDepthMask(GL_TRUE);
     ++calls;
+}
+
+void Painter::BeginWorld(const Buffers &into) {
+    glBindFramebuffer(GL_FRAMEBUFFER, into.frame);
+    glViewport(0, 0, into.width, into.height);
+    if (reversed) glClipControl(GL_LOWER_LEFT, GL_ZERO_TO_ONE);
+    glEnable(GL_DEPTH_TEST);
+    glDepthFunc(reversed ? GL_GEQUAL : GL_LEQUAL);
+    glDepthMask(GL_TRUE);
+    glClearDepth(reversed ? 0 : 1);
 }
 
 void Painter::DrawCamera(const Camera &camera, float aspect, const Buffers &into, bool flipped, bool shadowed) {
@@ -1085,13 +1132,7 @@ void Painter::DrawCamera(const Camera &camera, float aspect, const Buffers &into
     glActiveTexture(GL_TEXTURE0 + ShadowMap);
     glBindTexture(GL_TEXTURE_2D_ARRAY, shadowMap);
 
-    glBindFramebuffer(GL_FRAMEBUFFER, into.frame);
-    glViewport(0, 0, into.width, into.height);
-    if (reversed) glClipControl(GL_LOWER_LEFT, GL_ZERO_TO_ONE);
-    glEnable(GL_DEPTH_TEST);
-    glDepthFunc(reversed ? GL_GEQUAL : GL_LEQUAL);
-    glDepthMask(GL_TRUE);
-    glClearDepth(reversed ? 0 : 1);
+    BeginWorld(into);
     const bool heavenly = camera.background == Camera::Background::Sky && environment.sky;
     if (camera.background == Camera::Background::Colour ||
         (camera.background == Camera::Background::Sky && !heavenly)) {
@@ -1134,24 +1175,7 @@ void Painter::DrawCamera(const Camera &camera, float aspect, const Buffers &into
         blended.push_back({material, nullptr, 0, -1, false, false, false, false, -1, static_cast<int>(i),
             Distance(effect.centre, view.eye), 0, 0});
     }
-    if (!effects.empty()) {
-        glBindVertexArray(effectArray);
-        glBindBuffer(GL_ARRAY_BUFFER, effectBuffer);
-        glBufferData(GL_ARRAY_BUFFER,
-            static_cast<GLsizeiptr>(effectVertices.size() * sizeof(GraphicsWorld::EffectVertex)), effectVertices.data(),
-            GL_STREAM_DRAW);
-        if (effectVertices.size() / 4 > effectQuads) {
-            effectQuads = effectVertices.size() / 2;
-            std::vector<std::uint32_t> corners;
-            for (std::uint32_t quad = 0; quad < effectQuads; ++quad) {
-                for (const std::uint32_t corner : {0, 1, 2, 0, 2, 3})
-                    corners.push_back(quad * 4 + corner);
-            }
-            glBufferData(
-                GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(corners.size() * 4), corners.data(), GL_STATIC_DRAW);
-        }
-        glBindVertexArray(0);
-    }
+    if (!effects.empty()) SendEffects();
 
     // Solid things in groups that one call draws, each group as near as its nearest member: what lies behind is seldom
     // lit
@@ -1174,6 +1198,99 @@ void Painter::DrawCamera(const Camera &camera, float aspect, const Buffers &into
         DarkenCorners(into, projection);
     if (heavenly && !domes) DrawSky(*environment.sky, view);
     DrawItems(blended, false, nullptr, flipped);
+}
+
+void Painter::SendEffects() {
+    glBindVertexArray(effectArray);
+    glBindBuffer(GL_ARRAY_BUFFER, effectBuffer);
+    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(effectVertices.size() * sizeof(GraphicsWorld::EffectVertex)),
+        effectVertices.data(), GL_STREAM_DRAW);
+    if (effectVertices.size() / 4 > effectQuads) {
+        effectQuads = effectVertices.size() / 2;
+        std::vector<std::uint32_t> corners;
+        for (std::uint32_t quad = 0; quad < effectQuads; ++quad) {
+            for (const std::uint32_t corner : {0, 1, 2, 0, 2, 3})
+                corners.push_back(quad * 4 + corner);
+        }
+        glBufferData(
+            GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(corners.size() * 4), corners.data(), GL_STATIC_DRAW);
+    }
+    glBindVertexArray(0);
+}
+
+// Before the first sight
+
+void Painter::Rehearse(const std::set<Surface> &surfaces) {
+    using Pass = Trial::Pass;
+    for (const Surface &surface : surfaces) {
+        const std::shared_ptr<Material> &material = surface.material ? surface.material : softSpot;
+        Item item{material.get(), surface.skinned ? bonySpeck.get() : speck.get(), 0, surface.lightmap, false,
+            surface.skinned, false, false, -1, surface.effect ? 0 : -1, 0, 0, 0};
+        const bool solid = !surface.effect && !IsBlended(*material) && material->kind != Material::Kind::Sky;
+        if (surface.castsShadow && solid) trials.push_back({Pass::Shadow, material, item});
+        if (surface.skinned) trials.push_back({Pass::Photograph, material, item}); // people have their portraits
+        for (const bool lamplit : {false, true})
+            for (const bool cut : {false, true}) {
+                if (cut && !surface.givesWay) continue;
+                item.lamplit = lamplit;
+                item.cut = cut;
+                trials.push_back({Pass::World, material, item});
+            }
+    }
+    trials.push_back({Pass::World, glowingSpot,
+        {glowingSpot.get(), speck.get(), 0, -1, false, false, false, false, -1, 0, 0, 0, 0}});
+    if (const std::shared_ptr<Material> &sky = Environment::Get().sky)
+        for (const float night : {0.0f, 1.0f})
+            trials.push_back({Pass::Sky, sky, {}, night});
+}
+
+void Painter::RehearseSome() {
+    constexpr double Most = 0.01; // seconds
+    const double until = Time::RealSeconds() + Most;
+    const bool simple = quick;
+    while (!trials.empty() && Time::RealSeconds() < until) {
+        const Trial next = std::move(trials.back());
+        trials.pop_back();
+        quick = simple && next.pass != Trial::Pass::Photograph;
+        Play(next);
+    }
+    quick = simple;
+}
+
+void Painter::Play(const Trial &trial) {
+    using Pass = Trial::Pass;
+    const Material &material = *trial.material;
+    if (trial.pass == Pass::Sky) {
+        View view;
+        view.night = trial.night;
+        BeginWorld(main);
+        return DrawSky(material, view);
+    }
+    const bool shadow = trial.pass == Pass::Shadow;
+    // A driver's work also depends on how the pictures are read
+    std::string kind = fmt::format("{} {} {} {}", KindOf(trial.item, shadow), static_cast<int>(trial.pass),
+        trial.item.effect, LightmapOf(trial.item.lightmap) != nullptr);
+    for (const char *name : {"_MainTex", "_MaskTex", "_GlowTex"})
+        if (const auto texture = material.GetTexture(name))
+            kind += fmt::format(" {}{}", texture->smooth, texture->repeat);
+    if (!rehearsed.insert(kind).second) return;
+
+    if (shadow) {
+        BeginShadows(1);
+        AimAtShadows(0);
+        const Mat4 view(1);
+        DrawItems({trial.item}, true, &view, false);
+        EndShadows();
+        return;
+    }
+    if (trial.pass == Pass::Photograph) Resize(small, 64, 64, samples);
+    BeginWorld(trial.pass == Pass::Photograph ? small : main);
+    if (trial.item.effect >= 0) {
+        effectVertices.assign(4, {});
+        effects = {{&material, Zero, 0, 4}};
+        SendEffects();
+    }
+    DrawItems({trial.item}, false, nullptr, false);
 }
 
 // Where surfaces meet, less light arrives from around. Worked out from the solid things' depth, at half the size.
@@ -1270,7 +1387,8 @@ void Painter::Finish(const Buffers &from, GLuint frame, int width, int height, b
 void Painter::DrawScreen(int width, int height, const std::vector<std::shared_ptr<const drawing::FlatPicture>> &flat,
     float simple, bool inWindow) {
     calls = triangles = 0;
-    const std::vector<Camera *> cameras = GraphicsWorld::Get().CamerasInOrder();
+    const bool rehearsing = Rehearsing();
+    const std::vector<Camera *> cameras = rehearsing ? std::vector<Camera *>() : GraphicsWorld::Get().CamerasInOrder();
     // What a later camera paints over as a whole need not be drawn
     const auto covering = std::find_if(cameras.rbegin(), cameras.rend(), [](const Camera *camera) {
         return !camera->target &&
@@ -1278,7 +1396,7 @@ void Painter::DrawScreen(int width, int height, const std::vector<std::shared_pt
     });
     const auto seen = covering == cameras.rend() ? cameras.begin() : covering.base() - 1;
     quick = simple > 0;
-    if (const Camera *eye = Camera::Main()) DrawShadows(*eye, !quick);
+    if (const Camera *eye = Camera::Main(); eye && !rehearsing) DrawShadows(*eye, !quick);
     quick = false;
     for (const Camera *camera : cameras) {
         if (!camera->target) continue;
@@ -1307,6 +1425,11 @@ void Painter::DrawScreen(int width, int height, const std::vector<std::shared_pt
     glBindFramebuffer(GL_FRAMEBUFFER, main.frame);
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT);
+    if (rehearsing) {
+        RehearseSome();
+        glBindFramebuffer(GL_FRAMEBUFFER, main.frame);
+        glClear(GL_COLOR_BUFFER_BIT);
+    }
     bool any = false;
     for (auto next = seen; next != cameras.end(); ++next) {
         const Camera *camera = *next;

@@ -38,6 +38,19 @@ public:
     std::shared_ptr<Texture> ReadScreen();
     GLuint ScreenBuffer() const { return screen.frame; }
 
+    /// Draws each of these once where nobody sees it, and nothing else until that is done: a driver may work a program
+    /// out only when something is drawn with it, which takes up to half a second without a card. One in each frame,
+    /// more where it is quick.
+    struct Surface {
+        std::shared_ptr<Material> material; // none: a soft round spot
+        int lightmap = -1;
+        bool skinned = false, givesWay = false, castsShadow = false, effect = false;
+        auto operator<=>(const Surface &) const = default;
+    };
+    void Rehearse(const std::set<Surface> &surfaces);
+    bool Rehearsing() const { return !trials.empty(); }
+    void EndRehearsal() { trials.clear(); }
+
     int calls = 0, triangles = 0;
 
 private:
@@ -53,7 +66,7 @@ private:
         GLuint frame = 0, texture = 0;
     };
     struct Instance {
-        Vec4 rows[3], lightmapFrame;
+        Vec4 rows[3]{}, lightmapFrame{};
         float firstBone = 0, bonesPerVertex = 0;
     };
     struct View {
@@ -75,6 +88,12 @@ private:
         int instance, effect;
         float distance, top, front; // of its bounds; the last: how far away they begin
     };
+    struct Trial {
+        enum class Pass { World, Shadow, Photograph, Sky } pass;
+        std::shared_ptr<Material> material;
+        Item item;
+        float night = 0;
+    };
     struct Heaven;
 
     void DrawCamera(const Camera &camera, float aspect, const Buffers &into, bool flipped, bool shadowed);
@@ -83,12 +102,21 @@ private:
         std::vector<Item> &items); // share of the picture's height, or metres
     void DrawItems(const std::vector<Item> &items, bool depthOnly, const Mat4 *shadowView, bool flipped);
     void DrawSky(const Material &sky, const View &view);
+    void BeginWorld(const Buffers &into);
+    void BeginShadows(int size);
+    void EndShadows();
+    void AimAtShadows(int cascade);
+    void SendEffects();
+    void RehearseSome();
+    void Play(const Trial &trial);
     void DarkenCorners(const Buffers &buffers, const Mat4 &projection);
     void DrawFlat(
         const std::vector<std::shared_ptr<const drawing::FlatPicture>> &pictures, GLuint frame, int width, int height);
     void Finish(const Buffers &from, GLuint frame, int width, int height, bool glare, bool withAlpha);
     void SetLamps(LayerMask layers, Vec3 eye);
     int InstanceOf(std::size_t watched);
+    void PointToInstance(std::size_t first);
+    std::string KindOf(const Item &item, bool depthOnly) const;
     void UploadBones();
 
     Program &Use(const std::string &kind, const char *vertex, const char *fragment);
@@ -103,7 +131,8 @@ private:
     void Free(Picture &picture);
 
     int context;
-    bool reversed; // depth counts down from 1, which keeps far things apart
+    bool reversed;       // depth counts down from 1, which keeps far things apart
+    bool startsAnywhere; // a draw may begin with any of the sent instances
     int samples;
     bool quick = false; // simple, as without a card
     std::unordered_map<std::string, std::unique_ptr<Program>> programs;
@@ -133,6 +162,10 @@ private:
     Vec3 farShadowEye = Zero, farShadowLight = Up;
     std::shared_ptr<Material> plain, softSpot, glowingSpot;
     const Program *dressed = nullptr; // whose material was set last
+
+    std::vector<Trial> trials;
+    std::set<std::string> rehearsed;
+    std::shared_ptr<Mesh> speck, bonySpeck; // a triangle without size
 };
 
 }

@@ -1,5 +1,6 @@
 #include "menu/loading_screen.h"
 
+#include "engine/rehearsal.h"
 #include "engine/time.h"
 #include "engine/ui.h"
 
@@ -29,7 +30,10 @@ void LoadingScreen::OnEnabled() {
     dotsIndex = 0;
 }
 
-void LoadingScreen::OnDisabled() { ShowTitle(false); }
+void LoadingScreen::OnDisabled() {
+    ShowTitle(false);
+    Rehearsal::End();
+}
 
 void LoadingScreen::ShowTitle(bool on) {
     if (logo) logo->SetEnabled(!on);
