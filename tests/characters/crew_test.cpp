@@ -2,6 +2,9 @@
 #include "characters/ai_character.h"
 #include "core/weapons_catalog.h"
 #include "engine/time.h"
+#include "houses/house_interior_ai.h"
+#include "houses/house_interiors_data.h"
+#include "houses/interiors.h"
 #include "player/character_animations.h"
 #include "player/character_health.h"
 #include "player/fp_camera_look.h"
@@ -253,4 +256,41 @@ TEST_F(CrewTest, HandcuffsTakeFourSecondsOnOneAndTheSamePerson) {
     EXPECT_TRUE(second.animations->IsHandcuffed());
     EXPECT_FALSE(first.animations->IsHandcuffed());
     fingers.Release(0);
+}
+
+TEST_F(CrewTest, FollowsOutOfHousesByDoorsThatLeadOn) {
+    Gather(Team::Robbers);
+    const Vec3 below{0, -17, 0}, balcony{20, 10, 20}, porch{-20, 4, 20}, street{0, 3, 0};
+    SceneObject::New("Balcony").Add<BoxCollider>().Set(balcony - Up * 1.5f, {4, 1, 4});
+    HouseInteriorLayout house;
+    house.objects.resize(2);
+    house.objects[0].position = below;
+    house.objects[1].position = below + Forward * 30.0f;
+    house.doors.resize(2);
+    for (int i = 0; i < 2; ++i) {
+        house.doors[static_cast<std::size_t>(i)].objectIndex = i;
+        house.doors[static_cast<std::size_t>(i)].hasTeleport = true;
+    }
+    house.doors[0].teleportPosition = balcony;
+    house.doors[1].teleportPosition = porch;
+    HouseInteriorsData::Instance->interiorData = {house};
+    auto &interior = SceneObject::New("House").Add<InteriorConfig>();
+    interior.interiorId = 0;
+
+    const auto follow = [&](Vec3 leader) {
+        HouseInteriorAI &way = *Member(1).houseInteriorAI;
+        if (way.GetHouseInteriorDestination(leader) != HouseInteriorAI::Handled)
+            way.GetHouseInteriorDestination(leader); // he stands at the door by now
+        return Member(1).Position();
+    };
+    const auto goIn = [&] {
+        Member(1).characterInfo->SetInterior(&interior);
+        Member(1).Object().SetPosition(below);
+    };
+    goIn();
+    EXPECT_LT(Distance(follow(street), porch), 2) << "not by the balcony, though its door is nearer";
+    goIn();
+    EXPECT_LT(Distance(follow(balcony), balcony), 2) << "where the player is";
+    Pass(0.1f);
+    EXPECT_LT(Distance(follow(street), porch), 2) << "the player jumped down";
 }
