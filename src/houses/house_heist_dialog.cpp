@@ -149,7 +149,7 @@ std::string HouseHeistDialog::Status(int number) const {
         if (heists.GetHeistStolenMoney(number) < 1) return "This house has already been robbed!";
         return Colored("Robbery Complete! Escape the police to keep the money!", GameColors::Instance->robberGreen);
     }
-    if (!Online() || house.heistStartTime <= 0) return {};
+    if (!Online() || house.heistStartTime == 0) return {};
     const int seconds = static_cast<int>(heists.houseHeistResetInterval - (Time::Now() - house.heistStartTime));
     return "This house will be reset in " +
            Colored(GameController::TimeToString(seconds, false), GameColors::Instance->robberRed) +

@@ -233,7 +233,7 @@ bool HouseHeists::ValidInterior(int house) const {
 
 bool HouseHeists::IsHeistStarted(int house) const {
     const HouseHeistData *data = Find(house);
-    return data && data->heistStartTime > 0;
+    return data && data->heistStartTime != 0; // below 0: before this game began
 }
 
 int HouseHeists::GetHouseRemainingCash(int house) const {

@@ -77,6 +77,7 @@ TEST_F(HouseRobberies, AreWhatTheServerSays) {
     heists->DeserializeHouseHeistsData(bytes.data(), bytes.size());
     EXPECT_EQ(heists->GetHouseRemainingCash(Number), 1200 * static_cast<int>(house.safes.size()));
     EXPECT_EQ(heists->CanStealLoot(Number, house.loot.front().objectId), 0);
+    EXPECT_TRUE(heists->IsHeistStarted(Number)) << "though it was before the player came";
 
     bytes = message(std::numeric_limits<float>::quiet_NaN());
     heists->DeserializeHouseHeistsData(bytes.data(), bytes.size());
