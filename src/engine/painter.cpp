@@ -269,6 +269,7 @@ Painter::Painter(int context)
     bonySpeck = std::make_shared<Mesh>(*speck);
     bonySpeck->weights.resize(3);
 
+    unbaked = std::make_shared<Texture>(2, 2, std::vector<std::uint8_t>(2 * 2 * 4, 255), true, false);
     plain = std::make_shared<Material>();
     softSpot = std::make_shared<Material>(Material::Kind::Transparent);
     glowingSpot = std::make_shared<Material>(Material::Kind::Glow);
@@ -792,7 +793,8 @@ void Painter::SetMaterial(Program &program, const Material &material, int lightm
     glUniform3f(program.glow, glow.x, glow.y, glow.z);
     if (const auto mask = material.GetTexture("_MaskTex")) Bind(Mask, mask, clear, coded);
     if (const auto glowing = material.GetTexture("_GlowTex")) Bind(GlowPicture, glowing, white, coded);
-    if (const auto &baked = LightmapOf(lightmap)) Bind(LightmapUnit, baked, white);
+    const auto &baked = LightmapOf(lightmap);
+    Bind(LightmapUnit, baked ? baked : unbaked, white);
     glUniform1f(program.snow, material.GetNumber("_Snow"));
     glUniform1f(program.grain, material.GetNumber("_Grain"));
     if (material.kind == Material::Kind::Sky)
@@ -1234,7 +1236,10 @@ void Painter::Rehearse(const std::set<Surface> &surfaces) {
                 if (cut && !surface.givesWay) continue;
                 item.lamplit = lamplit;
                 item.cut = cut;
-                trials.push_back({Pass::World, material, item});
+                for (const int lightmap : {surface.lightmap, 0}) { // the same walls stand in rooms with their own light
+                    item.lightmap = lightmap;
+                    trials.push_back({Pass::World, material, item});
+                }
             }
     }
     trials.push_back({Pass::World, glowingSpot,
@@ -1268,8 +1273,8 @@ void Painter::Play(const Trial &trial) {
     }
     const bool shadow = trial.pass == Pass::Shadow;
     // A driver's work also depends on how the pictures are read
-    std::string kind = fmt::format("{} {} {} {}", KindOf(trial.item, shadow), static_cast<int>(trial.pass),
-        trial.item.effect, LightmapOf(trial.item.lightmap) != nullptr);
+    std::string kind =
+        fmt::format("{} {} {}", KindOf(trial.item, shadow), static_cast<int>(trial.pass), trial.item.effect);
     for (const char *name : {"_MainTex", "_MaskTex", "_GlowTex"})
         if (const auto texture = material.GetTexture(name))
             kind += fmt::format(" {}{}", texture->smooth, texture->repeat);

@@ -161,6 +161,7 @@ private:
     int farShadowFrames = 0;
     Vec3 farShadowEye = Zero, farShadowLight = Up;
     std::shared_ptr<Material> plain, softSpot, glowingSpot;
+    std::shared_ptr<Texture> unbaked; // read as lightmaps are, or a driver would compile the program twice
     const Program *dressed = nullptr; // whose material was set last
 
     std::vector<Trial> trials;

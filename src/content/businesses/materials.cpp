@@ -28,9 +28,8 @@ std::vector<std::shared_ptr<Material>> InsideMaterials() {
 
 /// One even tone: the painted light says the rest.
 static std::shared_ptr<Texture> Even(float tone) {
-    return std::make_shared<Texture>(1, 1,
-        std::vector<std::uint8_t>{static_cast<std::uint8_t>(tone * 255), static_cast<std::uint8_t>(tone * 255),
-            static_cast<std::uint8_t>(tone * 255), 255});
+    return std::make_shared<Texture>(
+        2, 2, std::vector<std::uint8_t>(2 * 2 * 4, static_cast<std::uint8_t>(tone * 255)), true, false);
 }
 
 int InsideLight(bool closed) {
