@@ -49,6 +49,7 @@ void GameServer::OnFrame() {
         const Late message = std::move(underWay.extract(underWay.begin()).mapped());
         transport->Send(message.connection, message.channel, message.bytes);
     }
+    AskForExplosions();
     if (Time::Precise() - lastPositions >= PositionsEvery) PassOnPositions();
     if (Time::Precise() - lastProbe >= ProbeEvery) Probe();
 }

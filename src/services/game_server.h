@@ -109,6 +109,7 @@ private:
     void OnVehicleAction(Guest &from, const VehicleActionMessage &message);
     void OnShooting(Guest &from, const ShootingInfoMessage &message);
     void OnHealth(Guest &from, const PlayerHealthMessage &message);
+    void AskForExplosions();
     void OnGrenadeThrow(Guest &from, const GrenadeThrowMessage &message);
     void OnGrenadeConfirmation(Guest &from, const GrenadeConfirmationMessage &message);
     void OnChat(Guest &from, const ChatMessage &message);
@@ -133,6 +134,12 @@ private:
     std::vector<PlayerPositionInfo> movedPlayers;
     std::vector<VehiclePositionInfo> movedVehicles;
     std::vector<ObjectPositionInfo> movedObjects;
+    struct Thrown {
+        int thrower, number;
+        float explodes;
+        bool asked = false; // whom it reaches
+    };
+    std::vector<Thrown> grenades;
     struct Late {
         int connection, channel;
         std::vector<std::uint8_t> bytes;

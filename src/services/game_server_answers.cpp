@@ -202,7 +202,8 @@ void GameServer::OnCommand(Guest &from, const ClientCommandMessage &message) {
         if (const auto vehicle = vehicles.GetVehicleInfo(argument)) TellState(from, *vehicle);
         return;
     case LosesVehicle:
-        if (const auto vehicle = vehicles.GetVehicleInfo(argument); vehicle && vehicle->authority() == number)
+        if (const auto vehicle = vehicles.GetVehicleInfo(argument);
+            vehicle && vehicle->authority() == number && vehicle->seats[0] != number)
             vehicle->SetAuthority(0);
         return;
     case Leaves:
@@ -494,7 +495,7 @@ void GameServer::OnShooting(Guest &from, const ShootingInfoMessage &message) {
     ShootingInfoMessage told;
     told.shooter = from.Number();
     told.firing = message.firing;
-    told.time = message.time;
+    told.time = clock; // one clock for shots and health, or misses after a hit would seem late
     for (const ShootingInfoMessage::Hit &hit : message.hits) {
         Guest *victim = Find(hit.target);
         if (!victim || victim == &from) continue;
@@ -502,11 +503,27 @@ void GameServer::OnShooting(Guest &from, const ShootingInfoMessage &message) {
         Hurt(*victim, from.Number(), from.weapon, weapon < catalog.weapons.size() ? catalog.weapons[weapon].damage : 0);
         told.health.push_back({victim->Number(), victim->health, victim->armour});
     }
-    if (!told.health.empty()) told.time = clock; // health entries carry the server's clock
     SendToAll(told, told.health.empty() ? from.Number() : 0);
 }
 
+/// The thrower's game knows where it lies, and whom it reaches there.
+void GameServer::AskForExplosions() {
+    constexpr float AnswersWithin = 2; // seconds
+    for (Thrown &grenade : grenades) {
+        const Guest *thrower = Find(grenade.thrower);
+        if (!thrower || grenade.asked || Time::Now() < grenade.explodes) continue;
+        grenade.asked = true;
+        Command(*thrower, server_command::ConfirmGrenade, grenade.thrower, grenade.number);
+    }
+    std::erase_if(grenades, [](const Thrown &grenade) { return Time::Now() > grenade.explodes + AnswersWithin; });
+}
+
 void GameServer::OnGrenadeThrow(Guest &from, const GrenadeThrowMessage &message) {
+    constexpr float Fuse = 4; // seconds
+    constexpr std::size_t MostInFlight = 200;
+    if (from.health <= 0 || grenades.size() >= MostInFlight) return;
+    if (message.kind == explosion::Grenade || message.kind == explosion::StunGrenade)
+        grenades.push_back({from.Number(), message.grenadeId, Time::Now() + Fuse});
     GrenadeThrowMessage told = message;
     told.thrower = from.Number();
     SendToAll(told, from.Number());
@@ -514,10 +531,17 @@ void GameServer::OnGrenadeThrow(Guest &from, const GrenadeThrowMessage &message)
 
 void GameServer::OnGrenadeConfirmation(Guest &from, const GrenadeConfirmationMessage &message) {
     constexpr float Damage = 60;
+    if (message.kind != explosion::AtAPlace) {
+        const auto asked = std::ranges::find_if(grenades, [&](const Thrown &grenade) {
+            return grenade.asked && grenade.thrower == from.Number() && grenade.number == message.grenadeId;
+        });
+        if (asked == grenades.end()) return; // each explodes once
+        grenades.erase(asked);
+    }
     GrenadeExplosionMessage told;
     told.kind = message.kind;
     told.time = clock;
-    told.owner = message.kind == explosion::AtAPlace ? from.Number() : message.owner;
+    told.owner = from.Number();
     told.grenadeId = message.grenadeId;
     told.hasPosition = message.hasPosition;
     told.position = message.position;
