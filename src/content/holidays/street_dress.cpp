@@ -152,12 +152,14 @@ void AddCandyCane(Mesh &shapes, Vec3 foot, float yaw) {
 
 void AddWreath(Mesh &shapes, Vec3 middle, Vec3 right) {
     const std::size_t first = shapes.positions.size();
-    for (int i = 0; i < 8; ++i) {
-        const float turn = 2 * Pi * static_cast<float>(i) / 8;
+    constexpr float Snowed = 0.3f; // the canopy keeps most of it off
+    constexpr int Twigs = 11;
+    for (int i = 0; i < Twigs; ++i) {
+        const float turn = 2 * Pi * static_cast<float>(i) / Twigs;
         const Vec3 at = middle + right * (std::cos(turn) * 0.22f) + Up * (std::sin(turn) * 0.22f);
-        shapes.AddSphere(at, Vec3(0.1f), 2, 5, i % 2 ? Fir : Color{0.2f, 0.46f, 0.27f});
+        shapes.AddSphere(at, Vec3(0.09f), 3, 6, (i % 2 ? Fir : Color{0.2f, 0.46f, 0.27f}).WithAlpha(Snowed));
     }
-    shapes.AddSphere(middle - Up * 0.25f, {0.1f, 0.08f, 0.1f}, 2, 5, Red);
+    shapes.AddSphere(middle - Up * 0.25f, {0.1f, 0.08f, 0.1f}, 3, 6, Red.WithAlpha(Snowed));
     Plain(shapes, first);
 }
 
@@ -233,9 +235,14 @@ private:
         const auto at = [&](float across, float forward, float up) {
             return OnGround(middle + right * across + out * forward, door.position.y + up);
         };
+        const auto beside = [&](float side) { // on the ground where steps lead up to the door
+            const bool steps = !mansion && door.position.y > city::GroundHeight + 0.2f;
+            return steps ? OnGround(middle + right * (side * 1.3f) + out * 0.45f, city::GroundHeight)
+                         : at(side * 0.95f, 0.45f, 0);
+        };
         if (spooky) {
-            for (float side : {-0.95f, 1.0f})
-                AddPumpkin(*dress.shapes, *dress.lights, at(side, 0.45f, 0), door.yaw + dice.Real(-20, 20),
+            for (float side : {-1.0f, 1.0f})
+                AddPumpkin(*dress.shapes, *dress.lights, beside(side), door.yaw + dice.Real(-20, 20),
                     dice.Real(0.8f, mansion ? 1.7f : 1.2f));
             AddWeb(*dress.shapes, at(-0.75f, 0.08f, 2.3f), OnGround(right, 0) * 0.9f, Up * -0.9f);
             Lamp(at(0, 0.8f, 0.6f));
@@ -255,10 +262,15 @@ private:
                         door.yaw + dice.Real(-14, 14), dice.Real(0.8f, 1.25f));
         } else {
             AddWreath(*dress.shapes, at(0, 0.1f, 1.6f), OnGround(right, 0));
-            for (float side : {-0.95f, 0.95f})
-                AddCandyCane(*dress.shapes, at(side, 0.4f, 0), door.yaw);
-            Garland(
-                *dress.shapes, *dress.lights, at(-1.6f, 0.1f, 2.7f), at(1.6f, 0.1f, 2.7f), dice.Below(Steps), false);
+            for (float side : {-1.0f, 1.0f})
+                AddCandyCane(*dress.shapes, beside(side), door.yaw);
+            constexpr float Wide = 0.7f, Low = 0.35f, Top = 2.25f, Apart = 0.3f; // metres, round the frame
+            const int first = dice.Below(Steps);
+            for (float way = 0; way <= 2 * (Top - Low + Wide); way += Apart) {
+                const float across = Clamp(way - (Top - Low) - Wide, -Wide, Wide),
+                            up = Low + std::min({way, Top - Low, 2 * (Top - Low + Wide) - way});
+                Bulb(*dress.lights, at(across, 0.12f, up), 0.045f, first + static_cast<int>(way / Apart));
+            }
             if (door.position.y < 4 && dice.Chance(50))
                 AddSnowman(*dress.shapes, OnGround(middle + right * -2.6f + out * 2.2f, city::GroundHeight),
                     door.yaw + dice.Real(-30, 30));

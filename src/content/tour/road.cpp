@@ -5,6 +5,8 @@
 #include "core/game_manager.h"
 #include "engine/scene.h"
 #include "menu/loading_screen.h"
+#include "player/fp_camera_look.h"
+#include "player/player_controller.h"
 
 namespace content {
 
@@ -34,8 +36,9 @@ void BeInCity(Tour &tour) {
 
 void Appear(Tour &tour, Vec3 place, Vec3 angles) {
     BeInCity(tour);
-    GameManager::Instance->SetNextSpawn(place, angles);
+    GameManager::Instance->SetNextSpawn(place, {0, angles.y, 0});
     GameManager::Instance->RespawnNow();
+    PlayerController::Instance->fP_CameraLook->rotationY = -angles.x; // the head, not the whole body
     tour.Wait(0.5f);
     tour.WaitUntil("the city around", 60, InCity);
 }

@@ -32,8 +32,14 @@ void StandIn(Tour &tour, Vec3 place, Vec3 angles, float hour) {
     tour.Wait(2.5f);
 }
 
-constexpr Vec3 Street{236.5f, 4.1f, 384}, AlongIt{0, 0, 0}, Suburb{352, 4.1f, 343}, AtTheHouses{0, 68, 0},
-    MansionDoor{351, 4.1f, -221.8f}, ToTheMansion{0, 90, 0};
+constexpr Vec3 Street{236.5f, 4.1f, 388}, AlongIt{0, 0, 0}, MansionDoor{351, 4.1f, -221.8f}, ToTheMansion{0, 90, 0};
+
+/// In the garden before a house.
+void StandAtHouse(Tour &tour, int number, float hour) {
+    const city::Spot &door = city::TheCity().houses.at(static_cast<std::size_t>(number)).doors.front();
+    const Vec3 out = FromAngles(0, door.yaw, 0) * Forward, place = door.position + out * 6.5f;
+    StandIn(tour, {place.x, city::TheCity().HeightAt({place.x, place.z}) + 1.1f, place.z}, {0, door.yaw + 180, 0}, hour);
+}
 
 /// Through the mansion's front door, and to the candy that is hidden there.
 void HuntCandy(Tour &tour) {
@@ -64,7 +70,7 @@ void Celebrate(Tour &tour) {
     BeginWith(tour, 1, 0);
     StandIn(tour, Street, AlongIt, 19.6f);
     tour.Picture("halloween-street", "pumpkins, ghosts in the trees and orange lamps");
-    StandIn(tour, Suburb, AtTheHouses, 21);
+    StandAtHouse(tour, 3, 21);
     tour.Picture("halloween-suburb", "tombstones and webs at the houses");
     StandIn(tour, MansionDoor, ToTheMansion, 22);
     tour.Picture("haunted-mansion", "mist, and a pumpkin that knows something");
@@ -76,6 +82,8 @@ void Celebrate(Tour &tour) {
     tour.Picture("christmas-street", "the same street under snow, with its lights");
     StandIn(tour, Street, AlongIt, 11);
     tour.Picture("christmas-noon", "by day");
+    StandAtHouse(tour, 3, 16);
+    tour.Picture("christmas-house", "a wreath, candy canes and lights at a door");
     StandIn(tour, {-60, 4.1f, 262}, {0, 222, 0}, 15);
     tour.Picture("frozen-lake", "the lake has frozen over");
 
@@ -88,11 +96,11 @@ void Celebrate(Tour &tour) {
     tour.Wait(0.5f);
     tour.Picture("fireworks-stand", "the stand at the beach");
     tour.Tap("Buy fireworks");
-    StandIn(tour, {stand.x - 6, 4.5f, stand.y - 6}, {-26, 200, 0}, 22.5f);
+    StandIn(tour, {stand.x - 6, 4.5f, stand.y - 6}, {-38, 200, 0}, 22.5f);
     tour.Picture("fireworks-begin", "the first rockets");
-    tour.Wait(6);
-    tour.Picture("fireworks", "light falls on the beach");
-    tour.Wait(17);
+    tour.Wait(6.6f);
+    tour.Picture("fireworks", "stars over the harbour");
+    tour.Wait(16.5f);
     tour.Picture("fireworks-finale", "the last and largest");
     Settings::SetInt("ChristmasDecorations", 0);
 }
