@@ -200,7 +200,7 @@ std::shared_ptr<Texture> DrawMap(int pixels) {
 /// Each where the most of it can be read beside the others.
 const std::vector<MapName> &MapNames() {
     static const std::vector<MapName> names{{"Old Town", {95, 610}, true}, {"Terraces", {-318, 470}, true},
-        {"Centre", {95, 345}, true}, {"City Park", LakeMiddle + Vec2(0, 50), false}, {"Suburb", {408, 384}, true},
+        {"Centre", {95, 364}, true}, {"City Park", LakeMiddle + Vec2(0, 50), false}, {"Suburb", {408, 384}, true},
         {"Market", {124, -78}, true}, {"Heights", {500, -82}, true}, {"Mansion", {372, -240}, false},
         {"Docks", {-262, -190}, true}, {"Seaside", {60, -236}, true}};
     return names;

@@ -26,6 +26,7 @@ namespace {
 constexpr float High = 280;          // units; a metre is 0.328 of them on both maps
 constexpr Vec2 Window{97.6f, 63.8f}; // of the small map
 constexpr Vec2 WindowPlace{58, -74}; // its middle, from the upper left corner
+constexpr Vec2 BesideState{High * ControlsReference.x / ControlsReference.y, High}; // its layer, below the bars
 constexpr float Rim = 3;             // round the window, so wide that its corners can be round
 constexpr Vec2 Picture600{600, 600}; // units: both maps' pictures
 constexpr Color Danger{0.86f, 0.16f, 0.12f, 0.34f}, Writing{0.13f, 0.16f, 0.24f}, Fuel{1, 0.58f, 0.10f};
@@ -258,6 +259,7 @@ void MakeHeistPanel(SceneObject &parent, MapUIManager &map) {
     info.button = button;
     info.buttonText = ui::NewLabel(button.Object(), "Text", Middle, {0, 1}, {116, 24}, "", 14);
     info.buttonText->bold = true;
+    NeverGrey(button);
     Tappable(button).Pressed.Add(&map, &MapUIManager::HeistInfoButtonPressed);
     panel.SetActive(false);
 }
@@ -267,6 +269,7 @@ void MakeHeistPanel(SceneObject &parent, MapUIManager &map) {
 void MakeSmallMap(GameScene &game, MapUIManager &map) {
     SceneObject &canvas = kit::Layer(game.scene, "Small map layer", 14, High);
     map.miniMapCanvas = canvas.Get<Canvas>();
+    map.miniMapCanvas->SetReferenceSize(BesideState);
     map.miniMapCanvas->SetEnabled(false);
     const Vec2 whole = Window + Vec2(Rim * 2);
     Image &frame = ui::NewImage(canvas, "Small map", UpperLeft, WindowPlace, whole, kit::Ground);
@@ -300,6 +303,11 @@ void MakeSmallMap(GameScene &game, MapUIManager &map) {
 }
 
 // The big map
+
+constexpr float KeyWidth = 172; // of a page's units
+
+/// How far the big map's keys reach in from the sides.
+float KeysEnd() { return (kit::Side() + KeyWidth) * High / kit::High; }
 
 /// Fingers move the map; it glides on for a moment, and some land always stays in the middle.
 class MapPan : public Component {
@@ -346,9 +354,10 @@ private:
         }
         if (dragged != Vec2(0)) panelSeen = panel.AnchoredPosition();
         if (panelSeen == panel.AnchoredPosition()) return;
-        constexpr float Free = 0.15f, Edge = 6, Clock = 32, Speed = 8; // share of the width, units, a second
+        constexpr float Edge = 6, Clock = 32, Speed = 8; // units, units, a second
         const Vec2 half = view.Size() * 0.5f, place = view.FromScreen(panel.ToScreen({0, 0}));
-        const Vec2 low(-half.x * Free, panel.Size().y + Edge - half.y), high(half.x * Free, half.y - Clock),
+        const float free = std::max(0.0f, half.x - KeysEnd() - Edge / 2 - panel.Size().x / 2);
+        const Vec2 low(-free, panel.Size().y + Edge - half.y), high(free, half.y - Clock),
             way = glm::clamp(place, low, high) - place;
         Move(way * std::min(1.0f, Speed * seconds));
         if (glm::length(way) < 1) panelSeen = panel.AnchoredPosition();
@@ -358,10 +367,12 @@ private:
     Vec2 panelSeen{0, 0};            // the place of the panel that has been brought into view
 };
 
-/// Gives way to what a robbery's panel says.
+/// Gives way to what a robbery's panel says there.
 class MiddleMark : public Component {
     void OnLateFrame() override {
-        const bool on = !MapUIManager::Instance->HeistInfoActive();
+        const MapUIManager &map = *MapUIManager::Instance;
+        const bool on =
+            !map.HeistInfoActive() || !map.heistInfo.panel->ContainsScreen(Get<UiRect>()->ToScreen({0, 0}));
         if (Get<Image>()->IsEnabled() != on) Get<Image>()->SetEnabled(on);
     }
 };
@@ -409,7 +420,7 @@ void MakeKeys(SceneObject &canvas, MapUIManager &map) {
     kit::Key(Corner(canvas, "Upper left", UpperLeft, 132), "Close map", kit::Plain, Icon::Cross, {0, kit::Row})
         .Pressed.Add(&map, [&map] { map.HideBigMap(true); });
 
-    SceneObject &ways = Corner(canvas, "Lower left", {0, 0}, 172);
+    SceneObject &ways = Corner(canvas, "Lower left", {0, 0}, KeyWidth);
     kit::Key(ways, "Change team", kit::Ground, Icon::People, {0, kit::Row, 0, true}).Pressed.Add(&map, [] {
         Tell(&DialogsUI::ShowChangeTeam);
     });
@@ -417,7 +428,7 @@ void MakeKeys(SceneObject &canvas, MapUIManager &map) {
         Tell(&DialogsUI::ShowExitHome);
     });
 
-    SceneObject &switches = Corner(canvas, "Upper right", UpperRight, 172);
+    SceneObject &switches = Corner(canvas, "Upper right", UpperRight, KeyWidth);
     map.bigMapIconsToggle = MakeSwitch(switches, "Robberies", Icon::Mask);
     map.bigMapMPlayersToggle = MakeSwitch(switches, "People", Icon::Person);
     map.bigMapIconsToggle->Changed.Add(&map, [&map](bool) { map.BigMapIconsToggleChanged(); });
@@ -425,7 +436,7 @@ void MakeKeys(SceneObject &canvas, MapUIManager &map) {
     map.bigMapMPlayersToggle->Object().SetActive(false); // online only
 
     Button &marker =
-        kit::Key(Corner(canvas, "Lower right", LowerRight, 172), "Add Marker", kit::Yes, Icon::Pin, {0, kit::Row});
+        kit::Key(Corner(canvas, "Lower right", LowerRight, KeyWidth), "Add Marker", kit::Yes, Icon::Pin, {0, kit::Row});
     marker.Pressed.Add(&map, [&map] {
         map.AddMarker();
         if (map.MarkerActive()) map.Get<SoundSource>()->PlayOnce(InterfaceSounds::MapMark());
@@ -486,7 +497,7 @@ void MakeHints(SceneObject &layer) {
     layer.Add<UiRect>().Fill();
     Canvas &canvas = layer.Add<Canvas>([](Canvas &made) {
         made.order = 31;
-        made.SetReferenceSize({High * 16 / 9, High});
+        made.SetReferenceSize(BesideState);
         made.takesFingers = false;
     });
     FitNarrow(layer);

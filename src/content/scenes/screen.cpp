@@ -2,8 +2,6 @@
 
 #include "engine/app.h"
 
-#include <algorithm>
-
 namespace content::look {
 
 namespace {
@@ -22,12 +20,28 @@ private:
     }
 };
 
+class Greyless : public Component {
+    void OnLateFrame() override {
+        Color &face = Get<Image>()->color;
+        if (face.r == face.g && face.g == face.b) face = Raised;
+    }
+};
+
+void Fit(Canvas &layer) {
+    const float wide = static_cast<float>(App::ScreenWidth()) / static_cast<float>(App::ScreenHeight());
+    layer.match = wide < layer.ReferenceSize().x / layer.ReferenceSize().y ? 0 : 1;
+}
+
+/// Windows change their shape.
+class Fitting : public Component {
+    void OnFrame() override { Fit(*Get<Canvas>()); }
+};
+
 }
 
 void FitNarrow(SceneObject &canvas) {
-    Canvas &layer = *canvas.Get<Canvas>();
-    const float wide = static_cast<float>(App::ScreenWidth()) / static_cast<float>(std::max(App::ScreenHeight(), 1));
-    layer.match = wide < layer.ReferenceSize().x / layer.ReferenceSize().y ? 0 : 1;
+    Fit(*canvas.Get<Canvas>());
+    canvas.Add<Fitting>();
 }
 
 SceneObject &NewLayer(GameScene &game, const char *name, int order, Vec2 reference) {
@@ -55,6 +69,8 @@ Label &Text(SceneObject &parent, const char *name, Vec2 anchor, Vec2 place, Vec2
     label.outline = {0, 0, 0, 0.7f};
     return label;
 }
+
+void NeverGrey(Image &key) { key.Object().Add<Greyless>(); }
 
 Button &Tappable(Image &image) {
     Button &button = image.Object().Add<Button>();

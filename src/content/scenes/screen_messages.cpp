@@ -6,6 +6,7 @@
 #include "ui/characters_dialog.h"
 #include "ui/death_ui.h"
 #include "ui/dialogs_ui.h"
+#include "ui/map_ui_manager.h"
 #include "ui/objectives_ui.h"
 #include "ui/single_button.h"
 #include "ui/underwater_ui.h"
@@ -31,6 +32,25 @@ Image &Plate(
     image.takesFingers = false;
     return image;
 }
+
+/// On narrow screens the box in it moves aside from the small map, which lies on top.
+class BesideSmallMap : public Component {
+public:
+    Ref<UiRect> box;
+
+private:
+    void OnLateFrame() override {
+        const MapUIManager *map = MapUIManager::Instance.Get();
+        float aside = 0;
+        if (map && map->MiniMapActive()) {
+            constexpr float Gap = 10;
+            const UiRect &window = *map->miniMapMask;
+            const float edge = Object().Parent()->Get<UiRect>()->FromScreen(window.ToScreen(-window.LocalLow())).x;
+            aside = std::max(0.0f, edge + Gap + box->Size().x / 2);
+        }
+        Get<UiRect>()->SetAnchoredPosition({aside, 0});
+    }
+};
 
 void MakeActionButtons(SceneObject &canvas, ObjectivesUI &objectives) {
     const auto make = [&](const char *name) -> Image & {
@@ -117,7 +137,9 @@ void MakeObjectives(GameScene &game) {
     objectives.objectiveText->sprites = icons::For(icons::Label::Game);
     objectives.objectiveText->bold = true;
 
-    Image &box = Plate(canvas, "Notification", Middle, {0, 90}, {200, 25}, Ground, 9);
+    SceneObject &free = ui::NewRect(canvas, "Beside the small map", Middle, {0, 0}, {0, 0}).Object();
+    Image &box = Plate(free, "Notification", Middle, {0, 90}, {200, 25}, Ground, 9);
+    free.Add<BesideSmallMap>().box = box.Get<UiRect>();
     objectives.notification = box;
     const auto line = [&](const char *name, float height, Vec2 anchor, float y, float size,
                           Label::Upright upright) -> Label & {
@@ -282,6 +304,7 @@ void MakeSmallDialog(SceneObject &canvas, DialogsUI &dialogs) {
         rect.SetSizeDelta({low == high ? 120.0f : -16.0f, 36});
         rect.SetAnchoredPosition({0, 10});
         made.Pressed.Add(&dialogs, [&dialogs, number] { dialogs.SmallDialogButtonPressed(number); });
+        NeverGrey(*made.Get<Image>());
         return Ref<SingleButton>(made.Object().Add<SingleButton>());
     };
     dialog.button1 = button("Confirm", 1, 0, 0.5f);

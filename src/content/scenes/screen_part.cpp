@@ -156,9 +156,9 @@ struct SirenKey {
 };
 
 SceneObject &MakeSirenPanel(SceneObject &canvas, VehicleSirenUI &siren, const char *name, std::vector<SirenKey> keys) {
-    constexpr float Key = 46, Height = -208; // below what the game says in the middle of the screen
+    constexpr float Key = 46, Height = 26; // over the middle of the screen, below what the game says there
     const float width = Key * static_cast<float>(keys.size()) + 8;
-    Image &panel = Panel(canvas, name, UpperRight, {-116 - width / 2, Height}, {width, 54});
+    Image &panel = Panel(canvas, name, {1, 0.5f}, {-116 - width / 2, Height}, {width, 54});
     for (std::size_t i = 0; i < keys.size(); ++i) {
         const SirenKey &key = keys[i];
         Image &ground = ui::NewImage(
