@@ -51,7 +51,7 @@ public:
     }
 
 private:
-    static constexpr float Farthest = 7; // metres
+    static constexpr float Farthest = 5; // metres
 
     bool InRoom(Vec3 at) const {
         constexpr float Slack = 0.15f; // between two parts of a floor
@@ -71,7 +71,7 @@ private:
 
 /// Who comes in looks into the room, ahead if there is enough of it.
 float YawIntoRoom(const Views &views, float ahead) {
-    constexpr float Turn = 15, CostOfTurn = 0.15f; // degrees; metres of view
+    constexpr float Turn = 15, CostOfTurn = 0.1f; // degrees; metres of view
     constexpr int MostTurns = 7, Aside = 2;
     constexpr float Weights[2 * Aside + 1]{0.1f, 0.2f, 0.4f, 0.2f, 0.1f};
     std::array<float, 2 * (MostTurns + Aside) + 1> clear{};
