@@ -22,7 +22,8 @@ void Tutorial::OnStart() {
 
 float Tutorial::Bounce(float limit) {
     const float step = Time::Delta() * BounceSpeed * std::max(bounceOffset, 1.0f);
-    bounceOffset += step * static_cast<float>(bounceDirection);
+    // A slow frame must not carry it away
+    bounceOffset = Clamp(bounceOffset + step * static_cast<float>(bounceDirection), -1, limit + 1);
     if (bounceOffset > limit) bounceDirection = -1;
     if (bounceOffset < 0) bounceDirection = 1;
     return bounceOffset;

@@ -201,7 +201,7 @@ void MakeScreen(Scene &scene) {
 
     ControlsCustomizations &editor = MakeControlsEditor(scene, menu);
     Image &panel = Panel(canvas, "Own controls", UpperRight, {-84, -40}, {146, 62});
-    Text(panel.Object(), "Title", Above, {0, -10}, {160, 18}, "Your controls", 13);
+    Text(panel.Object(), "Title", Above, {0, -10}, {146, 20}, "Your controls", 15);
     const auto layout = [&](const char *name, float x, Icon icon, int kind) {
         RoundButton(panel.Object(), name, Below, {x, 24}, 40, icon).Pressed.Add(&editor, [&editor, kind] {
             editor.ShowControlsCustomization(kind);
