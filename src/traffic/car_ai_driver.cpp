@@ -26,6 +26,7 @@ constexpr float CirclePerWheelbase = 2.2f;                 // with the wheels tu
 constexpr float TurningSpeed = 12;                         // km/h
 constexpr float TurningDrag = 2;                           // brakes between to and fro
 constexpr float TriesBackwards = 1.5f, TurnsBackwards = 5; // seconds
+constexpr float GetsRoom = 3;                              // seconds backwards, to steer past another car
 constexpr float TriesForward = 2, BlockedAfter = 1;        // seconds
 constexpr float BarelyRolling = 0.15f;                     // metres a second
 constexpr float StuckAfter = 3, FreeBelow = 1;             // of the counter
@@ -45,7 +46,7 @@ void CarAIDriver::OnEnabled() {
     baseDrag = carController->m_Rigidbody->Drag();
     const auto &wheels = carController->m_WheelColliders;
     turningCircle = Distance(wheels[0]->Position(), wheels[2]->Position()) * CirclePerWheelbase;
-    turnSide = 0;
+    turnSide = wedged = 0;
 }
 
 void CarAIDriver::OnDisabled() { carController->m_Rigidbody->SetDrag(baseDrag); }
@@ -158,7 +159,8 @@ void CarAIDriver::BackOutWhenBlocked() {
         turnsOut = cannotTurn() || (pathFind->GetCheckpointAngle() > BlockedAngle && !pathFind->CanGoForward());
         if (!turnsOut && !(stuck && stuckTime > 0)) return;
         turnsOut = turnsOut && !hasty;
-        backFor = turnsOut ? TurnsBackwards : TriesBackwards;
+        const bool behindCar = !hasty && obstacles->IsVehicle();
+        backFor = turnsOut ? TurnsBackwards : behindCar ? GetsRoom : TriesBackwards;
         steerBack = steer >= 0 ? -1.0f : 1.0f;
         blockedBehind = 0;
     }

@@ -299,17 +299,20 @@ bool CarAIPathFind::IsStreet(float ahead) const {
            !Navigation::Ray(Position(), end - aside, edge, Roads);
 }
 
-/// Passes on the side away from the obstacle, or on the other one when there is no room.
+/// Passes on the side away from the obstacle, or on the other one when there is no room; over a kerb only if it must.
 void CarAIPathFind::FindAvoidance(const SceneObject &obstacle) {
     if (currentCp >= path.corners.size() || Time::Now() - lastAvoidanceTime < AvoidancePause) return;
     lastAvoidanceTime = Time::Now();
     const Vec3 right = Rotation() * Right, place = obstacle.Position();
     const float side = glm::dot(place - Position(), right) > 0 ? -1.0f : 1.0f;
-    for (const float way : {side, -side}) {
-        const Vec3 aim = place + right * (way * PassAside);
-        if (!IsOpen(place, aim)) continue;
-        path.corners[currentCp] = aim;
-        return;
+    for (const AreaMask ground : {Roads, areaMask}) {
+        for (const float way : {side, -side}) {
+            const Vec3 aim = place + right * (way * PassAside);
+            Vec3 edge;
+            if (Navigation::Ray(place, aim, edge, ground)) continue;
+            path.corners[currentCp] = aim;
+            return;
+        }
     }
 }
 

@@ -43,7 +43,7 @@ void CarAIPoliceChase::OnSetUp() {
 void CarAIPoliceChase::OnEnabled() {
     CarAIDriver::OnEnabled();
     SlideAlongWalls(true);
-    stoppedTime = slowTime = 0;
+    stoppedTime = slowTime = nearFor = 0;
     maxSpeed = carController->TopSpeed();
     lastYelpTime = Time::Now();
 }
@@ -104,7 +104,8 @@ void CarAIPoliceChase::OnStep() {
     steer = 0;
     hasty = targetKind == ChaseTargetKind::Vehicle;
     const bool onFoot = targetKind == ChaseTargetKind::Character;
-    const bool arrived = targetDistanceSq <= StopDistanceNow() || (onFoot && pathFind->EndsEarlyWithin(NearestStreet));
+    const bool arrived = targetDistanceSq <= StopDistanceNow() ||
+                         (onFoot && (pathFind->EndsEarlyWithin(NearestStreet) || DrivesRoundHim()));
     if (arrived ? Stop() : Chase()) Drive();
 }
 
@@ -117,6 +118,17 @@ float CarAIPoliceChase::StopDistanceNow() const {
         return FarFromDoor * stopDistance;
     const bool drivesOn = targetKind == ChaseTargetKind::Vehicle && targetVehicle && targetVehicle->GetSpeed() > Moving;
     return drivesOn ? BesideVehicle : stopDistance;
+}
+
+/// Who stands away from the street would be passed again and again.
+bool CarAIPoliceChase::DrivesRoundHim() {
+    constexpr float Longest = 8; // seconds
+    const bool near = targetDistanceSq < NearEnough;
+    if (near)
+        nearFor += Time::Step;
+    else if (targetDistanceSq > SoonThere)
+        nearFor = 0;
+    return near && nearFor > Longest;
 }
 
 bool CarAIPoliceChase::Chase() {
@@ -157,7 +169,8 @@ bool CarAIPoliceChase::Chase() {
         Arrive();
         return false;
     }
-    slowTime = hurries && currentSpeed < Moving ? slowTime + Time::Step : 0;
+    const float pace = turnSide == 0 ? 1 : 0.5f; // turning round takes its time without being stuck
+    slowTime = hurries && currentSpeed < Moving ? slowTime + Time::Step * pace : 0;
     if (slowTime <= TooSlowFor || targetKind == ChaseTargetKind::Checkpoint) return true;
     DeployCops(true);
     return false;

@@ -39,6 +39,7 @@ private:
     // The chase
     bool UpdateTargetKind();
     float StopDistanceNow() const;
+    bool DrivesRoundHim();
     bool Chase(); // false when the officers got out
     bool Stop();
     void Arrive();
@@ -56,7 +57,7 @@ private:
 
     bool firstCorner = false, aimAtTarget = false; // straight at him, until the first corner of the way changes
     Vec3 firstCornerPos = Zero;
-    float slowTime = 0, stoppedTime = 0; // seconds
+    float slowTime = 0, stoppedTime = 0, nearFor = 0; // seconds
     int defaultCopsToSpawn = 2;
     float yelpTime = 0, lastYelpTime = 0;
 };
