@@ -135,6 +135,12 @@ void OfficersGetOut(Tour &tour) {
     const Stretch street = StretchNear({160, 0, 340});
     Appear(tour, street.At(0, 8) + Up, {0, street.Heading(), 0});
     Singleplayer::Instance->SetWantedLevel(1);
+    if (VehicleInfo *called = VehicleStreamer::Instance->SpawnVehicle(
+            107, street.At(-45), street.Heading(), false, false, true)) { // the next patrol may be far away
+        called->trafficVehicle = false;
+        called->carAI->SetEnabled(true);
+        called->carAI->MakeCopOnDuty(&GameManager::Instance->playerCharacterInfo->Object());
+    }
     VehicleInfo *patrol = nullptr;
     Survive(tour, "officers beside their car", 120, [&] {
         for (const auto &entry : VehicleStreamer::Instance->spawnedVehicles)
