@@ -56,6 +56,19 @@ void ShowFlat(std::vector<std::shared_ptr<const FlatPicture>> pictures) { flatPi
 static bool slowCard = false;
 static float sharpness = 1; // of the frames that are shown without a graphics card; adapts to the time they take
 
+/// Physics hears of a change of place only if somebody has looked at the place since the last one. Before a picture
+/// everything is looked at, so that a hand-driven game goes on the same way whatever the picture shows, even if nothing
+/// is drawn.
+static void LookAtEverything() {
+    if (!App::Options().handDriven) return;
+    std::vector<const Scene *> scenes = {&Scenes::Surviving()};
+    for (const Scene *scene : Scenes::All())
+        scenes.push_back(scene);
+    for (const Scene *scene : scenes)
+        for (const SceneObject *root : scene->Roots())
+            root->Visit([](const SceneObject &object) { object.Matrix(); });
+}
+
 /// Simple: at that share of the screen's size; 0: in full beauty.
 static void DrawWorld(float simple, bool inWindow = false) {
     GraphicsWorld &world = GraphicsWorld::Get();
@@ -156,6 +169,7 @@ void Draw() {
 std::shared_ptr<Texture> Camera::TakePicture(int width, int height, bool withAlpha) {
     width = std::clamp(width, 1, 4096);
     height = std::clamp(height, 1, 4096);
+    LookAtEverything();
     GraphicsWorld::Get().Refresh(); // the game may hear of it, whether or not something is drawn
     if (!painter) { // nothing is drawn: the picture shows the background
         auto blank = std::make_shared<Texture>(width, height, std::vector<std::uint8_t>(), true, false);
@@ -168,6 +182,7 @@ std::shared_ptr<Texture> Camera::TakePicture(int width, int height, bool withAlp
 }
 
 std::shared_ptr<Texture> Screen::Capture(bool simple) {
+    LookAtEverything();
     phase::UpdateInterface();
     DrawWorld(simple ? 0.8f : 0);
     return painter ? painter->ReadScreen() : std::make_shared<Texture>(App::ScreenWidth(), App::ScreenHeight());

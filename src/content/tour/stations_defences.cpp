@@ -30,8 +30,10 @@ void DefendBank(Tour &tour) {
     }).Defend();
 }
 
+/// The others, too.
 void DefendAll(Tour &tour) {
     for (int business = 0; business < Businesses; ++business) {
+        if (business == Bank) continue;
         BeginAnew(tour, "Cops");
         DefencePlay(tour, business, [&](const std::string &name, const std::string &seen) {
             if (name == "fight" || name == "won") tour.Picture("defence-" + std::to_string(business) + name, seen);
@@ -83,7 +85,8 @@ void ExpectOver(const BusinessDefence &mission, int police) {
     if (TrafficManager::Instance->maxPoliceCars != police) throw std::runtime_error("there are other patrols");
 }
 
-/// In every way, one after the other; in the end he changes sides and robs the place himself.
+/// Each by going away, for which it has its own words. One in every way; in the end he changes sides and robs it
+/// himself.
 void LoseAll(Tour &tour) {
     for (int business = 0; business < Businesses; ++business) {
         BeginAnew(tour, "Cops");
@@ -91,6 +94,7 @@ void LoseAll(Tour &tour) {
         const BusinessDefence &mission = play.mission;
         const int police = TrafficManager::Instance->maxPoliceCars;
         for (const Loss &loss : losses) {
+            if (business != Watches && loss.said) continue;
             play.TakeCall();
             loss.lose(tour, play, FrontDoor(business));
             tour.WaitUntil("the end", 80, [&] { return !mission.heistRunning; });
@@ -102,6 +106,7 @@ void LoseAll(Tour &tour) {
             tour.Wait(8);
             ExpectOver(mission, police);
         }
+        if (business != Watches) continue;
         play.TakeCall();
         BeThere(tour, play, FrontDoor(business).outside.position);
         tour.Tap("Small map");
