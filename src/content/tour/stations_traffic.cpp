@@ -90,7 +90,7 @@ std::vector<VehicleInfo *> LongestQueue() {
 
 void QueueAtRedLight(Tour &tour) {
     constexpr Vec3 Crossing{160, 3, 277};
-    constexpr std::size_t Long = 4;
+    constexpr std::size_t Long = 3;
     Appear(tour, Crossing + Vec3(13, 1.2f, 13), {0, 225, 0});
     SkyManager::Instance->SetTime(12, true);
     const int usual = std::exchange(TrafficManager::Instance->maxVehicles, 30); // the rush hour
