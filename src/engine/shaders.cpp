@@ -402,9 +402,11 @@ float Noise(vec2 p) {
 vec4 Clouds(vec3 direction, vec3 light) {
     if (direction.y < 0.02) return vec4(0.0);
     vec2 at = direction.xz / (direction.y + 0.12) * 1.6;
-    float thick = Noise(at) * 0.55 + Noise(at * 2.1 + 7.3) * 0.28 + Noise(at * 4.7 + 1.7) * 0.17;
-    float cover = smoothstep(0.66 - heaven.x * 0.3, 0.80 - heaven.x * 0.3, thick);
-    float shade = smoothstep(0.5, 0.9, thick); // the middle of a cloud is its dark belly
+    // Round lobes with creases between them, and hardly a soft edge
+    float thick = Noise(at) * 0.62 + abs(Noise(at * 2.3 + 7.3) - 0.5) * 0.50 + abs(Noise(at * 5.9 + 1.7) - 0.5) * 0.22;
+    float edge = 0.71 - heaven.x * 0.3, soft = 0.012 + 0.05 * smoothstep(0.3, 0.05, direction.y);
+    float cover = smoothstep(edge, edge + soft, thick);
+    float shade = 0.45 * smoothstep(edge + 0.07, edge + 0.085, thick) + 0.55 * smoothstep(edge + 0.16, edge + 0.175, thick);
     light *= mix(vec3(1.0), vec3(0.42, 0.62, 1.25), moonDirection.w);
     return vec4(light * (1.0 - 0.25 * shade), cover * smoothstep(0.02, 0.2, direction.y) * 0.9);
 }

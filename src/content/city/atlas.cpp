@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <stdexcept>
 #include <vector>
 
 namespace content::city {
@@ -111,37 +112,99 @@ private:
     std::uint8_t light[3]{0, 0, 0};
 };
 
-/// Bottles, boxes, balls and books on two shelves behind the pane.
-void ShowGoods(Painter &paint, float x, int window) {
-    constexpr Grey tones[]{{0.86f, 0.34f, 0.26f}, {0.92f, 0.78f, 0.42f}, {0.34f, 0.58f, 0.48f}, {0.90f, 0.88f, 0.82f},
-        {0.62f, 0.42f, 0.30f}, {0.42f, 0.50f, 0.72f}};
-    for (const int shelf : {0, 1}) {
-        const float foot = shelf ? 0.405f : 0.145f, lit = shelf ? 0.75f : 0.5f;
-        paint.ShineAs({0.56f, 0.42f, 0.30f}, lit * 0.7f);
-        paint.Box(x + 0.022f, foot - 0.018f, x + 0.228f, foot, {0.56f, 0.42f, 0.30f});
-        for (int k = 0; k < 8; k++) {
-            const float at = x + 0.030f + 0.0242f * static_cast<float>(k);
-            const int kind = (k * 5 + window * 3 + shelf * 2) % 5;
-            const Grey tone = tones[(k * 7 + window * 2 + shelf * 3) % 6], other = tones[(k * 3 + window + 3) % 6];
-            paint.ShineAs(tone, lit);
-            if (kind == 0) { // a bottle
-                paint.Box(at + 0.003f, foot, at + 0.013f, foot + 0.11f, tone);
-                paint.Box(at + 0.006f, foot + 0.11f, at + 0.010f, foot + 0.17f, tone);
-                paint.Box(at + 0.003f, foot + 0.03f, at + 0.013f, foot + 0.07f, {0.95f, 0.93f, 0.88f});
-            } else if (kind == 1) { // a parcel with its ribbon
-                paint.Box(at, foot, at + 0.020f, foot + 0.10f, tone);
-                paint.Box(at + 0.008f, foot, at + 0.012f, foot + 0.10f, other);
-            } else if (kind == 2) {
-                paint.Disc(at + 0.010f, foot + 0.052f, 0.0095f, tone);
-                paint.Disc(at + 0.008f, foot + 0.066f, 0.003f, {0.97f, 0.95f, 0.92f});
-            } else if (kind == 3) { // books
-                for (int book = 0; book < 3; book++)
-                    paint.Box(at + 0.006f * static_cast<float>(book), foot,
-                        at + 0.006f * static_cast<float>(book) + 0.005f,
-                        foot + 0.12f + 0.02f * static_cast<float>((book + k) % 3), tones[(k + book * 2) % 6]);
-            } // else a gap
+constexpr Grey wares[]{{0.86f, 0.34f, 0.26f}, {0.92f, 0.78f, 0.42f}, {0.34f, 0.58f, 0.48f}, {0.90f, 0.88f, 0.82f},
+    {0.62f, 0.42f, 0.30f}, {0.42f, 0.50f, 0.72f}};
+constexpr Grey shelfWood{0.56f, 0.42f, 0.30f}, leaf{0.34f, 0.56f, 0.30f}, paper{0.95f, 0.93f, 0.88f};
+
+/// One thing on a shelf; `number` makes it differ from its neighbours.
+void ShowWare(Painter &paint, Row shop, float at, float foot, int number, float lit) {
+    const Grey tone = wares[number * 7 % 6], other = wares[(number * 3 + 4) % 6];
+    const auto box = [&](float x0, float y0, float x1, float y1, Grey color) {
+        paint.ShineAs(color, lit);
+        paint.Box(at + x0, foot + y0, at + x1, foot + y1, color);
+    };
+    const auto disc = [&](float x, float y, float radius, Grey color) {
+        paint.ShineAs(color, lit);
+        paint.Disc(at + x, foot + y, radius, color);
+    };
+    switch (shop) {
+    case Row::ShopBooks: // books, and toys between them
+        if (number % 4 == 2) {
+            disc(0.010f, 0.050f, 0.0095f, tone);
+            disc(0.008f, 0.064f, 0.003f, paper);
+        } else
+            for (int book = 0; book < 4; book++) {
+                const float x = 0.0055f * static_cast<float>(book);
+                box(x, 0, x + 0.0045f, 0.12f + 0.025f * static_cast<float>((book * 2 + number) % 3),
+                    wares[(number + book * 5) % 6]);
+            }
+        break;
+    case Row::ShopFlowers: { // a pot, leaves, blossoms
+        constexpr Grey blossoms[]{
+            {0.95f, 0.40f, 0.46f}, {0.98f, 0.84f, 0.32f}, {0.94f, 0.92f, 0.96f}, {0.72f, 0.44f, 0.80f}};
+        box(0.005f, 0, 0.017f, 0.055f, number % 2 ? Grey{0.78f, 0.44f, 0.30f} : Grey{0.62f, 0.70f, 0.74f});
+        disc(0.011f, 0.095f, 0.0085f, leaf);
+        for (int blossom = 0; blossom < 5; blossom++)
+            disc(0.004f + 0.0035f * static_cast<float>(blossom), 0.095f + 0.035f * static_cast<float>(blossom * 3 % 4),
+                0.0028f, blossoms[(number + blossom / 3) % 4]);
+        break;
+    }
+    default: // bottles, loaves and cakes
+        if (number % 4 == 1) {
+            constexpr Grey crust{0.80f, 0.55f, 0.28f};
+            box(0.001f, 0, 0.021f, 0.06f, crust);
+            box(0.003f, 0.06f, 0.019f, 0.085f, Mixed(crust, white, 0.25f));
+            box(0.008f, 0.03f, 0.010f, 0.08f, {0.62f, 0.38f, 0.18f});
+        } else if (number % 4 == 2) {
+            box(0.008f, 0, 0.014f, 0.04f, light);
+            box(0, 0.04f, 0.022f, 0.055f, light);
+            box(0.003f, 0.055f, 0.019f, 0.12f, other);
+            box(0.003f, 0.10f, 0.019f, 0.13f, paper);
+            disc(0.011f, 0.15f, 0.003f, {0.88f, 0.24f, 0.24f});
+        } else {
+            box(0.004f, 0, 0.014f, 0.11f, tone);
+            box(0.007f, 0.11f, 0.011f, 0.17f, tone);
+            box(0.004f, 0.03f, 0.014f, 0.07f, paper);
         }
     }
+}
+
+/// Dresses, coats and shirts on their stands.
+void ShowClothes(Painter &paint, float x, int window) {
+    for (int k = 0; k < 5; k++) {
+        const float at = x + 0.045f + 0.040f * static_cast<float>(k);
+        const Grey cloth = wares[(k * 5 + window * 2) % 6], other = wares[(k + window * 3 + 2) % 6];
+        paint.ShineAs(cloth, 0.6f);
+        const bool dress = (k + window) % 2;
+        for (int slice = 0; slice < 12; slice++) { // from the hem to the shoulders
+            const float up = static_cast<float>(slice) / 12;
+            const float half = dress ? 0.0135f - 0.009f * std::min(up * 1.5f, 1.0f) + (up > 0.7f ? 0.004f : 0)
+                                     : 0.0085f + (up > 0.55f ? 0.003f : 0);
+            if (!dress && up < 0.45f) paint.ShineAs(other, 0.5f);
+            paint.Box(at - half, 0.19f + 0.30f * up, at + half, 0.19f + 0.30f * (up + 1.0f / 12),
+                !dress && up < 0.45f ? other : cloth);
+            paint.ShineAs(cloth, 0.6f);
+        }
+        paint.ShineAs(paper, 0.6f);
+        paint.Disc(at, 0.535f, 0.0055f, paper);
+        paint.Box(at - 0.001f, 0.14f, at + 0.001f, 0.19f, dark);
+    }
+}
+
+/// Two shelves behind the pane.
+void ShowGoods(Painter &paint, Row shop, float x, int window) {
+    if (shop == Row::ShopClothes)
+        ShowClothes(paint, x, window);
+    else
+        for (const int shelf : {0, 1}) {
+            const float foot = shelf ? 0.405f : 0.145f, lit = shelf ? 0.75f : 0.5f;
+            paint.ShineAs(shelfWood, lit * 0.7f);
+            paint.Box(x + 0.022f, foot - 0.018f, x + 0.228f, foot, shelfWood);
+            for (int k = 0; k < 8; k++)
+                if ((k * 5 + window * 3 + shelf * 2) % 6 != 4) // a gap here and there
+                    ShowWare(paint, shop, x + 0.030f + 0.0242f * static_cast<float>(k), foot,
+                        k + window * 3 + shelf * 5, lit);
+        }
     paint.Shine(0, 0, 0);
 }
 
@@ -181,7 +244,8 @@ void PaintRow(Painter &paint, Row row) {
         });
         break;
     case Row::Office:
-        paint.Pane(0, 0.28f, 1, 0.88f);
+        for (int i = 0; i < 8; i++) // every office has its own hours
+            paint.Pane(static_cast<float>(i) * 0.125f, 0.28f, static_cast<float>(i + 1) * 0.125f, 0.88f);
         paint.Box(0, 0.24f, 1, 0.28f, middle);
         for (int i = 0; i < 8; i++) {
             float x = static_cast<float>(i) * 0.125f;
@@ -193,9 +257,11 @@ void PaintRow(Painter &paint, Row row) {
         paint.Pane(0, 0, 1, 1, 1.3f);
         for (int i = 0; i < 8; i++) {
             float x = static_cast<float>(i) * 0.125f;
-            float tone = 0.9f + 0.25f * static_cast<float>((i * 5) % 3) / 2;
-            if (i % 3 == 1)
-                paint.Shine(96, 92, 70);
+            float tone = 0.97f + 0.08f * static_cast<float>((i * 5) % 3) / 2;
+            if (i == 1 || i == 6)
+                paint.Shine(150, 138, 100);
+            else if (i == 3)
+                paint.Shine(50, 56, 62);
             else
                 paint.Shine(0, 0, 0);
             paint.Box(x, 0.14f, x + 0.125f, 0.96f, {0.62f * tone, 0.74f * tone, 0.84f * tone});
@@ -220,6 +286,9 @@ void PaintRow(Painter &paint, Row row) {
         });
         break;
     case Row::ShopFront:
+    case Row::ShopClothes:
+    case Row::ShopBooks:
+    case Row::ShopFlowers:
         paint.Box(0, 0, 1, 0.10f, dark);
         bays([&](float x, int i) {
             if (i == 2) {
@@ -228,7 +297,7 @@ void PaintRow(Painter &paint, Row row) {
             } else {
                 paint.Window(x + 0.02f, 0.13f, x + 0.23f, 0.68f, 2, i == 1 ? 0.7f : 1);
                 paint.LightFromAbove(x + 0.02f, 0.13f, x + 0.23f, 0.68f);
-                ShowGoods(paint, x, i);
+                ShowGoods(paint, row, x, i);
             }
         });
         paint.Box(0, 0.74f, 1, 0.97f, {0.42f, 0.42f, 0.44f}); // the board above the windows
@@ -262,22 +331,26 @@ void PaintRow(Painter &paint, Row row) {
     case Row::Arches:
         paint.Box(0, 0, 1, 0.08f, light);
         paint.Box(0, 0.93f, 1, 1, light);
-        bays([&](float x, int) {
+        bays([&](float x, int i) {
             for (int y = 0; y < rowHeight; y++) {
                 const float up = 1 - (static_cast<float>(y) + 0.5f) / rowHeight;
+                const float home =
+                    std::array{0.0f, 1.0f, 0.0f, 0.55f}[static_cast<std::size_t>(i)] * (0.35f + 0.8f * up);
                 if (up < ArchFoot || up > ArchTop) continue;
                 const float half = ArchHalfAt(up) * width;
-                const Grey pane = Mixed(glass, bright, up * 0.7f);
                 for (int px = -static_cast<int>(half) - 2; px <= static_cast<int>(half) + 2; px++) {
                     const float across = std::abs(static_cast<float>(px) + 0.5f),
                                 inside = Clamp01(half - across + 0.5f);
                     if (inside <= 0) continue; // the rim is as soft as a pixel can be
+                    const bool curtain = i % 2 && across > half * (0.45f + 0.4f * std::abs(up - 0.4f));
+                    const Grey pane = curtain ? Grey{0.80f, 0.76f, 0.68f} : Mixed(glass, bright, up * 0.7f);
                     const bool bar = across < 1 || std::abs(up - ArchSpring) < 0.012f;
                     const auto lit = [&](float strongest) { return static_cast<std::uint8_t>(strongest * inside); };
                     if (bar)
                         paint.Shine(0, 0, 0);
                     else
-                        paint.Shine(lit(150), lit(115), lit(65));
+                        paint.Shine(lit(190 * home * (curtain ? 0.55f : 1)), lit(145 * home * (curtain ? 0.45f : 1)),
+                            lit(82 * home * (curtain ? 0.4f : 1)));
                     paint.Dot(static_cast<int>((x + 0.125f) * width) + px, y, Mixed(white, bar ? white : pane, inside));
                 }
             }
@@ -315,6 +388,17 @@ void PaintRow(Painter &paint, Row row) {
         Grey worn{0.37f, 0.37f, 0.40f};
         for (float lane : {0.16f, 0.34f, 0.66f, 0.84f})
             paint.Box(0, lane - 0.03f, 1, lane + 0.03f, worn);
+        for (int x = 0; x < width; x++) { // cracks sealed with tar, and oil between the wheels
+            const float turn = 2 * engine::Pi * static_cast<float>(x) / width;
+            const float seam = 0.25f + 0.035f * std::sin(turn * 2) + 0.012f * std::sin(turn * 7 + 1);
+            const float at = static_cast<float>(x) / width, next = at + 1.0f / width;
+            if (x < 330) paint.Box(at, seam, next, seam + 0.011f, {0.29f, 0.29f, 0.31f});
+            if (x > 150 && x < 420) paint.Box(at, 1.02f - seam, next, 1.031f - seam, {0.30f, 0.30f, 0.32f});
+        }
+        for (int y = 50; y < 72; y++)
+            paint.Box(0.64f + 0.006f * std::sin(static_cast<float>(y) * 0.9f), static_cast<float>(y - 26) / rowHeight,
+                0.644f + 0.006f * std::sin(static_cast<float>(y) * 0.9f), static_cast<float>(y - 25) / rowHeight,
+                {0.29f, 0.29f, 0.31f});
         constexpr Grey paintWhite{0.93f, 0.93f, 0.90f};
         if (row == Row::Road) {
             paint.Box(0, 0.025f, 1, 0.04f, paintWhite);
@@ -335,10 +419,16 @@ void PaintRow(Painter &paint, Row row) {
         paint.Box(0, 0.52f, 1, 0.96f, {0.95f, 0.95f, 0.95f});
         break;
     case Row::Pavement:
-        for (int i = 0; i < 8; i++)
-            paint.Box(static_cast<float>(i) / 8, 0, static_cast<float>(i) / 8 + 0.004f, 1, middle);
-        for (int i = 0; i < 3; i++)
-            paint.Box(0, static_cast<float>(i) / 3, 1, static_cast<float>(i) / 3 + 0.018f, middle);
+        for (int i = 0; i < 16; i++) // slabs, no two neighbours laid on the same day
+            for (int k = 0; k < 6; k++) {
+                const float x = static_cast<float>(i) / 16, y = static_cast<float>(k) / 6;
+                const float tone = 0.93f + 0.07f * static_cast<float>((i * 7 + k * 11 + i * k) % 5) / 4;
+                paint.Box(x, y, x + 1.0f / 16, y + 1.0f / 6, {tone, tone, tone});
+                paint.Box(x, y, x + 0.002f, y + 1.0f / 6, {0.74f, 0.73f, 0.72f});
+                paint.Box(x, y, x + 1.0f / 16, y + 0.011f, {0.74f, 0.73f, 0.72f});
+            }
+        for (const Vec2 gum : {Vec2(0.09f, 0.3f), Vec2(0.33f, 0.72f), Vec2(0.56f, 0.2f), Vec2(0.81f, 0.55f)})
+            paint.Disc(gum.x, gum.y, 0.0025f, {0.62f, 0.60f, 0.58f});
         break;
     case Row::Tiles:
         for (int y = 0; y < rowHeight; y++)
@@ -382,8 +472,8 @@ void PaintRow(Painter &paint, Row row) {
         break;
     case Row::Lamp:
         for (int i = 0; i < static_cast<int>(Glow::Count); i++) {
-            constexpr std::uint8_t colors[][3]{
-                {255, 225, 165}, {225, 235, 255}, {60, 130, 255}, {255, 60, 150}, {70, 255, 130}, {255, 180, 60}};
+            constexpr std::uint8_t colors[][3]{{255, 225, 165}, {225, 235, 255}, {60, 130, 255}, {255, 60, 150},
+                {70, 255, 130}, {255, 180, 60}, {255, 45, 25}};
             const float wide = 0.5f / static_cast<float>(Glow::Count);
             paint.Shine(colors[i][0], colors[i][1], colors[i][2]);
             paint.Box(wide * static_cast<float>(i), 0, wide * static_cast<float>(i + 1), 1, white);
@@ -398,8 +488,6 @@ void PaintRow(Painter &paint, Row row) {
                 {glass.r + (bright.r - glass.r) * t, glass.g + (bright.g - glass.g) * t,
                     glass.b + (bright.b - glass.b) * t});
         }
-        break;
-    case Row::Grass:
         break;
     case Row::Planks:
         for (int i = 0; i < 32; i++)
@@ -428,7 +516,26 @@ void PaintRow(Painter &paint, Row row) {
         for (int slat = 0; slat < 5; slat++) // a vent
             paint.Box(0.07f, 0.62f + 0.028f * static_cast<float>(slat), 0.12f,
                 0.635f + 0.028f * static_cast<float>(slat), dark);
-        for (float x : {0.02f, 0.52f}) { // downpipes
+        for (int course = 0; course < 9; course++) // plaster has fallen off the bricks
+            for (int brick = 0; brick < 7; brick++) {
+                const float y = 0.80f + 0.021f * static_cast<float>(course),
+                            x = 0.15f + 0.018f * static_cast<float>(brick) + (course % 2 ? 0.009f : 0);
+                const float off = std::abs(static_cast<float>(brick) - 3 + 0.4f * static_cast<float>(course % 3)) +
+                                  std::abs(static_cast<float>(course) - 4) * 0.7f;
+                if (off > 3.4f) continue;
+                paint.Box(x - 0.001f, y, x + 0.018f, y + 0.021f, {0.80f, 0.78f, 0.75f});
+                const float tone = 0.9f + 0.1f * static_cast<float>((brick * 3 + course) % 3);
+                paint.Box(x, y + 0.003f, x + 0.016f, y + 0.021f, {0.66f * tone, 0.46f * tone, 0.38f * tone});
+            }
+        paint.Box(0.655f, 0.78f, 0.735f, 0.96f, {0.80f, 0.81f, 0.80f}); // air conditioning
+        paint.Box(0.655f, 0.78f, 0.735f, 0.795f, middle);
+        paint.Disc(0.685f, 0.875f, 0.0135f, dark);
+        paint.Disc(0.685f, 0.875f, 0.0045f, {0.80f, 0.81f, 0.80f});
+        for (int slat = 0; slat < 5; slat++)
+            paint.Box(0.707f, 0.82f + 0.025f * static_cast<float>(slat), 0.730f,
+                0.830f + 0.025f * static_cast<float>(slat), middle);
+        paint.Box(0.735f, 0.85f, 0.88f, 0.862f, {0.50f, 0.50f, 0.50f}); // its cable
+        for (float x : {0.02f, 0.52f}) {                                // downpipes
             paint.Box(x, 0.03f, x + 0.010f, 1, {0.58f, 0.60f, 0.60f});
             paint.Box(x + 0.010f, 0.03f, x + 0.014f, 1, {0.70f, 0.70f, 0.70f});
             paint.Box(x - 0.003f, 0.50f, x + 0.013f, 0.53f, dark);
@@ -449,8 +556,8 @@ void PaintRow(Painter &paint, Row row) {
 
 std::string_view WordOf(int number) {
     static constexpr std::string_view shops[]{"BAKERY", "COFFEE", "BOOKS", "FLOWERS", "TOYS", "PIZZA", "SHOES",
-        "HAIR & CO", "MARKET", "PHARMACY", "BIKES", "MUSIC", "BURGERS", "FASHION", "OPTICIAN", "TEA ROOM", "HARDWARE",
-        "NOODLES", "PETS", "ANTIQUES", "LAUNDRY", "GAMES", "FISH & CHIPS", "TAILOR"};
+        "HAIR & CO", "MARKET", "PHARMACY", "COMICS", "MUSIC", "BURGERS", "FASHION", "DELI", "TEA ROOM", "GARDEN",
+        "NOODLES", "PLANTS", "ANTIQUES", "LAUNDRY", "GAMES", "FISH & CHIPS", "TAILOR"};
     static constexpr std::string_view businesses[]{"FUEL 24", "FUEL 24", "BET CENTER", "JEWELRY", "CASINO",
         "CENTRAL BANK", "WATCHES", "BLUE CORP", "POLICE", "POLICE", "$", "DEPOT", "E CHARGE", "BUS", "PHONE", "HOTEL"};
     if (number < BusinessSigns) return shops[number];
@@ -470,18 +577,35 @@ struct SignShape {
 const std::vector<SignShape> &SignShapes() {
     static const std::vector<SignShape> shapes = [] {
         std::vector<SignShape> made;
-        int left = 0, top = signTop, high = 0;
         for (int sign = 0; sign < StreetSigns + static_cast<int>(ThePlan().streets.size()); sign++) {
-            SignShape shape{0, 0, 0, sign < BusinessSigns ? 24 : sign < StreetSigns ? 36 : 16};
+            SignShape shape{0, 0, 0, sign < BusinessSigns ? 24 : sign < StreetSigns ? 36 : 14};
             const std::string_view word = WordOf(sign);
             shape.wide = static_cast<int>(std::ceil(lettering::WidthOf(word, static_cast<float>(shape.capitals)))) +
                          2 * shape.Margin();
-            if (left + shape.wide > width || shape.High() != high) left = 0, top += high;
-            high = shape.High();
-            shape.left = left, shape.top = top;
-            left += shape.wide;
             made.push_back(shape);
         }
+        std::vector<SignShape *> order; // long words first: the others fill what they leave
+        for (SignShape &shape : made)
+            order.push_back(&shape);
+        std::stable_sort(order.begin(), order.end(), [](const SignShape *a, const SignShape *b) {
+            return std::pair(a->capitals, a->wide) > std::pair(b->capitals, b->wide);
+        });
+        struct Line {
+            int top, high, used;
+        };
+        std::vector<Line> lines;
+        int end = signTop;
+        for (SignShape *shape : order) {
+            auto line = std::find_if(lines.begin(), lines.end(),
+                [&](const Line &one) { return one.high == shape->High() && one.used + shape->wide <= width; });
+            if (line == lines.end()) {
+                line = lines.insert(line, {end, shape->High(), 0});
+                end += shape->High();
+            }
+            shape->left = line->used, shape->top = line->top;
+            line->used += shape->wide;
+        }
+        if (end > muralTop) throw std::logic_error("the city's signs don't fit into its picture");
         return made;
     }();
     return shapes;
@@ -508,6 +632,14 @@ void PaintSign(std::vector<std::uint8_t> &pixels, std::vector<std::uint8_t> &shi
         });
 }
 
+}
+
+Row WindowsUnder(int sign) {
+    using enum Row;
+    static constexpr Row shops[]{ShopFront, ShopFront, ShopBooks, ShopFlowers, ShopBooks, ShopFront, ShopClothes,
+        ShopFront, ShopFront, ShopFront, ShopBooks, ShopBooks, ShopFront, ShopClothes, ShopFront, ShopFront,
+        ShopFlowers, ShopFront, ShopFlowers, ShopBooks, ShopClothes, ShopBooks, ShopFront, ShopClothes};
+    return sign >= 0 && sign < static_cast<int>(std::size(shops)) ? shops[sign] : ShopFront;
 }
 
 Band BandOf(Row row) {

@@ -28,7 +28,7 @@ inline float ArchHalfAt(float up) { // its width there is twice that share of th
 }
 
 /// What shines at night: lamps and neon, side by side in the lamps' row. Its other half is a pane with light behind.
-enum class Glow { Warm, White, Blue, Pink, Green, Gold, Count };
+enum class Glow { Warm, White, Blue, Pink, Green, Gold, Red, Count };
 constexpr float GlowAt(Glow glow) { return (static_cast<float>(glow) + 0.5f) / static_cast<float>(Glow::Count) / 2; }
 struct PicturePlace {
     Vec2 low, high;
@@ -43,6 +43,7 @@ struct SignPlace {
 };
 enum Signs { ShopSigns = 0, BusinessSigns = 24, StreetSigns = 40 };
 SignPlace SignAt(int number);
+Row WindowsUnder(int sign); // that show what the word promises
 
 PicturePlace MuralAt(int number);
 

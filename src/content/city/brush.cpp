@@ -49,10 +49,13 @@ void Brush::Wall(Vec2 a, Vec2 b, float bottom, float top, Color color, Row row, 
     float bays = std::floor(length / BayWidth + 0.35f);
     int storeys = std::max(1, static_cast<int>(std::lround((top - bottom) / storey)));
     float height = (top - bottom) / static_cast<float>(storeys);
+    const bool alike = row == Row::Villa || row == Row::Yard || row == Row::Hall || IsShop(row); // each bay is another
+    Dice dice(static_cast<std::uint64_t>(std::abs(a.x * 3 + a.y * 7)));
     for (int i = 0; i < storeys; i++) {
         float from = bottom + height * static_cast<float>(i);
+        const float first = alike ? 0 : static_cast<float>(dice.Below(4)) / 4; // so that no column is lit as a whole
         Quad(OnGround(a, from), OnGround(a, from + height), OnGround(b, from + height), OnGround(b, from), color,
-            bays < 1 ? Row::Bare : row, {0, 0}, {(bays < 1 ? length / BayWidth : bays) / 4, 1});
+            bays < 1 ? Row::Bare : row, {first, 0}, {first + (bays < 1 ? length / BayWidth : bays) / 4, 1});
     }
 }
 
@@ -113,9 +116,7 @@ void DrawGround(const City &, const Ground &ground, const GroundShape &shape, Me
         {{0.60f, 0.58f, 0.55f}, Row::Plain}, {{0.46f, 0.46f, 0.49f}, Row::Plain}, {{0.80f, 0.71f, 0.54f}, Row::Plain},
         {{0.70f, 0.54f, 0.40f}, Row::Planks}, {{0.55f, 0.62f, 0.52f}, Row::Plain}};
     Look look = looks[static_cast<std::size_t>(ground.surface)];
-    if (ground.surface == Surface::Pavement && shape.front().pattern.y > RoundCorner - 0.5f)
-        look = {Shade(look.color, 0.95f), Row::Plain};             // round a corner, where joints would bend
-    bool along = look.row != Row::Grass && look.row != Row::Plain; // the pattern follows the street
+    bool along = look.row != Row::Plain; // the pattern follows the street
     int first = -1;
     Vec3 normal{0, 1, 0};
     for (std::size_t i = 2; i < shape.size(); i++) {

@@ -97,14 +97,18 @@ enum class Row : std::uint8_t {
     // others
     Tiles,
     Door,
-    Grass,
     Planks,
     Lamp,
     // walls without windows
     Yard, // the ground floor from behind
     Bare,
+    // shop fronts by what they sell
+    ShopClothes,
+    ShopBooks,
+    ShopFlowers,
     Count,
 };
+constexpr bool IsShop(Row row) { return row == Row::ShopFront || (row >= Row::ShopClothes && row <= Row::ShopFlowers); }
 enum class Roof : std::uint8_t { Flat, Gable, Hip, Terrace, Saw, None };
 
 /// A box of a building, storeys of one kind under one roof.

@@ -168,13 +168,13 @@ void FrameArches(Brush &brush, Vec2 a, Vec2 b, const Massing &part) {
     }
 }
 
-void DrawPart(Brush &brush, const Massing &part, std::uint32_t seed, bool near, bool town) {
+void DrawPart(Brush &brush, const Massing &part, std::uint32_t seed, bool near, bool town, int sign = -1) {
     Outline corners = part.area.Corners();
     const std::size_t bare = town && StandsInRow(part.wall) ? 1 + seed % 2 * 2 : 4;
     if (near && town && part.wall == Row::ShopFront) Scrawl(brush, part, seed);
     for (std::size_t i = 0; i < 4; i++) {
         Row row = part.wall;
-        if (part.wall == Row::ShopFront && i == 2) row = Row::Yard; // the back
+        if (part.wall == Row::ShopFront) row = i == 2 ? Row::Yard : WindowsUnder(sign);
         if (i == bare) {
             row = Row::Bare;
             const Vec2 along = Direction(corners[i], corners[(i + 1) % 4]);
@@ -299,7 +299,7 @@ void DrawBuilding(const Building &building, Mesh &mesh, bool near) {
     Brush brush{mesh};
     std::uint32_t seed = building.seed;
     for (const Massing &part : building.parts)
-        DrawPart(brush, part, seed++, near, building.front);
+        DrawPart(brush, part, seed++, near, building.front, building.sign);
     if (near && building.front && !building.parts.empty()) DrawFront(brush, building);
 }
 

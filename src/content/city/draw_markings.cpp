@@ -66,24 +66,50 @@ void AddArrow(Marker &marker, const Checkpoint &approach) {
     }
 }
 
-/// Keep clear: yellow lines across the middle of a junction with lights.
-void AddBox(Marker &marker) {
+/// Keep clear: yellow lines over the whole junction, up to the kerbs and the walkers' crossings.
+void AddBox(Marker &marker, const City &city, const Crossing &crossing, Vec2 ahead) {
     constexpr Color yellow{0.90f, 0.70f, 0.22f, 0.45f};
-    constexpr float half = 3.3f, line = 0.07f;
-    for (const float side : {-half, half}) {
-        marker.Box({side - line, -half - line}, {side + line, half + line}, yellow);
-        marker.Box({-half, side - line}, {half, side + line}, yellow);
+    constexpr float inside = 0.45f, half = 0.08f, apart = 2.6f;
+    const Network &net = city.network;
+    Outline rim; // as the marker sees it
+    const auto add = [&](Vec2 place) {
+        const Vec2 way = place - crossing.place;
+        const float far = glm::length(way);
+        if (far < 1) return;
+        const Vec2 kept = way * ((far - inside) / far);
+        rim.push_back({-glm::dot(kept, LeftOf(ahead)), glm::dot(kept, ahead)});
+    };
+    for (std::size_t i = 0; i < crossing.out.size(); i++) {
+        const int out = crossing.out[i], after = crossing.out[(i + 1) % crossing.out.size()];
+        const Side &side = net.sides[static_cast<std::size_t>(out)];
+        if (side.Kerb())
+            for (const float edge : {-1.0f, 1.0f})
+                add(crossing.place + side.along * net.StartOf(out) +
+                    LeftOf(side.along) * (WidthOf(side.kind).carriageway * edge));
+        const Outline &kerb =
+            net.corners[static_cast<std::size_t>(net.sides[static_cast<std::size_t>(after)].back)].kerb;
+        add(kerb[kerb.size() / 2]);
     }
-    constexpr float thick = line * 1.4f;
-    for (int i = -2; i <= 2; i++) {
-        const float shift = static_cast<float>(i) * half * 2 / 3, from = std::max(-half, -half - shift),
-                    to = std::min(half, half - shift);
-        for (const float way : {1.0f, -1.0f}) {
-            const Vec2 a(way * from, from + shift), b(way * to, to + shift), out(thick, 0);
-            way > 0 ? marker.Shape({a - out, b - out, b + out, a + out}, yellow)
-                    : marker.Shape({a + out, a - out, b - out, b + out}, yellow);
+    const auto line = [&](Vec2 from, Vec2 to) {
+        if (glm::length(to - from) < 0.2f) return;
+        const Vec2 aside = LeftOf(Direction(from, to)) * half;
+        marker.Shape({from + aside, to + aside, to - aside, from - aside}, yellow);
+    };
+    for (std::size_t i = 0; i < rim.size(); i++)
+        line(rim[i], rim[(i + 1) % rim.size()]);
+    for (const Vec2 along : {Vec2(0.7071f, 0.7071f), Vec2(0.7071f, -0.7071f)})
+        for (float shift = -apart * 6; shift <= apart * 6; shift += apart) {
+            std::vector<float> cuts; // where the line enters and leaves the box
+            for (std::size_t i = 0; i < rim.size(); i++) {
+                const Vec2 a = rim[i] - LeftOf(along) * shift, b = rim[(i + 1) % rim.size()] - LeftOf(along) * shift;
+                const float sideA = Cross(along, a), sideB = Cross(along, b);
+                if ((sideA > 0) == (sideB > 0)) continue;
+                cuts.push_back(glm::dot(along, a + (b - a) * (sideA / (sideA - sideB))));
+            }
+            std::sort(cuts.begin(), cuts.end());
+            for (std::size_t i = 0; i + 1 < cuts.size(); i += 2)
+                line(LeftOf(along) * shift + along * cuts[i], LeftOf(along) * shift + along * cuts[i + 1]);
         }
-    }
 }
 
 void AddManhole(Marker &marker) {
@@ -103,10 +129,128 @@ void AddDrain(Marker &marker) {
 
 }
 
-void DrawJoints(const Ground &, const GroundShape &shape, Mesh &mesh) {
-    constexpr float slab = 5, half = 0.035f;
-    constexpr Color dark{0.46f, 0.44f, 0.42f};
+/// Oil, mended places and weeds: concrete that has been worked on for years.
+static void StainYard(Brush &brush, const GroundShape &shape) {
+    constexpr float apart = 4.3f;
+    Outline rim;
+    Vec2 from{1e9f, 1e9f}, to = -from;
+    for (const GroundPoint &point : shape) {
+        rim.push_back(FromAbove(point.position));
+        from = glm::min(from, rim.back()), to = glm::max(to, rim.back());
+    }
+    const float height = shape[0].position.y + 0.008f;
+    for (int column = static_cast<int>(std::floor(from.x / apart)); static_cast<float>(column) * apart < to.x; column++)
+        for (int row = static_cast<int>(std::floor(from.y / apart)); static_cast<float>(row) * apart < to.y; row++) {
+            Dice dice(static_cast<std::uint64_t>(column + 5000) * 20011 + static_cast<std::uint64_t>(row + 5000));
+            const Vec2 place = Vec2(static_cast<float>(column) + dice.Real(0.1f, 0.9f),
+                                   static_cast<float>(row) + dice.Real(0.1f, 0.9f)) *
+                               apart;
+            const int what = dice.Below(5);
+            const float size = dice.Real(0.35f, 0.9f);
+            if (what > 2 || !Contains(rim, place) || DistanceToEdge(rim, place) < size * 1.3f) continue;
+            if (what == 0) { // mended
+                const Footprint patch{place, FromYaw(dice.Real(-6, 6)), {size, size * dice.Real(0.6f, 1.2f)}};
+                brush.Flat(patch.Corners(), height, {0.56f, 0.55f, 0.53f});
+                continue;
+            }
+            Outline spot; // oil, or damp
+            for (int i = 0; i < 7; i++) {
+                const float angle = 2 * engine::Pi * static_cast<float>(i) / 7;
+                spot.push_back(place + Vec2(std::cos(angle), std::sin(angle) * 0.8f) * (size * dice.Real(0.75f, 1)));
+            }
+            brush.Flat(spot, height, what == 1 ? Color{0.52f, 0.50f, 0.48f} : Color{0.63f, 0.61f, 0.58f});
+        }
+}
+
+void DrawLawn(const GroundShape &shape, Vec2 low, Vec2 high, Mesh &mesh) {
+    constexpr float apart = 3.2f; // metres
+    constexpr Color blades[]{{0.40f, 0.62f, 0.25f}, {0.48f, 0.66f, 0.30f}, {0.34f, 0.55f, 0.25f}},
+        blossoms[]{{0.97f, 0.95f, 0.90f}, {0.98f, 0.80f, 0.26f}, {0.92f, 0.42f, 0.50f}, {0.66f, 0.50f, 0.86f}};
     Brush brush{mesh};
+    Outline rim;
+    Vec2 from{1e9f, 1e9f}, to = -from;
+    for (const GroundPoint &point : shape) {
+        rim.push_back(FromAbove(point.position));
+        from = glm::min(from, rim.back()), to = glm::max(to, rim.back());
+    }
+    const Vec3 a = shape[0].position, normal = glm::cross(shape[2].position - a, shape[1].position - a);
+    if (std::abs(normal.y) < 1e-4f) return;
+    const auto spike = [&](Vec2 place, float foot, float height, float radius, float lean, Color color) {
+        const Vec3 tip = OnGround(place + Vec2(lean, -lean * 0.6f), foot + height);
+        Vec3 before = OnGround(place + Vec2(radius, 0), foot);
+        for (const Vec2 way : {Vec2(-0.5f, 0.87f), Vec2(-0.5f, -0.87f), Vec2(1, 0)}) {
+            const Vec3 now = OnGround(place + way * radius, foot);
+            brush.Triangle(before, tip, now, color);
+            before = now;
+        }
+    };
+    // A round bed in the middle of some of the lawn's large squares
+    const Vec2 middle = (from + to) * 0.5f;
+    Dice bed(static_cast<std::uint64_t>(std::abs(middle.x * 7 + middle.y * 131)));
+    constexpr float bedRadius = 1.5f;
+    const bool planted = std::abs(normal.x) + std::abs(normal.z) < 1e-3f && bed.Chance(16) && Contains(rim, middle) &&
+                         DistanceToEdge(rim, middle) > bedRadius + 0.8f && middle.x >= low.x && middle.y >= low.y &&
+                         middle.x < high.x && middle.y < high.y;
+    if (planted) {
+        const auto ring = [&](int corner, float size) {
+            const float angle = 2 * engine::Pi * static_cast<float>(corner) / 8;
+            return middle + Vec2(std::cos(angle), std::sin(angle)) * size;
+        };
+        Outline soil;
+        for (int corner = 0; corner < 8; corner++)
+            soil.push_back(ring(corner, bedRadius));
+        brush.Flat(soil, a.y + 0.03f, {0.42f, 0.31f, 0.23f});
+        const int colour = bed.Below(4);
+        for (int plant = 0; plant < 17; plant++) { // two rings and one in the middle, each of its own colour
+            const bool outer = plant < 8;
+            const Vec2 stem = plant == 16 ? middle : ring(plant, outer ? 1.2f : 0.62f);
+            const float height = outer ? 0.24f : 0.38f;
+            spike(stem, a.y, height, 0.20f, 0, blades[2]);
+            spike(stem, a.y + height * 0.75f, 0.16f, 0.17f, 0,
+                blossoms[(colour + (outer            ? 0
+                                       : plant == 16 ? 2
+                                                     : 1)) %
+                         4]);
+        }
+    }
+    from = glm::max(from, low), to = glm::min(to, high);
+    for (int column = static_cast<int>(std::floor(from.x / apart)); static_cast<float>(column) * apart < to.x; column++)
+        for (int row = static_cast<int>(std::floor(from.y / apart)); static_cast<float>(row) * apart < to.y; row++) {
+            Dice dice(static_cast<std::uint64_t>(column + 5000) * 10007 + static_cast<std::uint64_t>(row + 5000));
+            const Vec2 place = Vec2(static_cast<float>(column) + dice.Real(0.1f, 0.9f),
+                                   static_cast<float>(row) + dice.Real(0.1f, 0.9f)) *
+                               apart;
+            if (!dice.Chance(55) || place.x < low.x || place.y < low.y || place.x >= high.x || place.y >= high.y ||
+                !Contains(rim, place) || DistanceToEdge(rim, place) < 0.35f ||
+                (planted && glm::distance(place, middle) < bedRadius + 0.5f))
+                continue;
+            const Vec2 way = place - FromAbove(a);
+            const float foot = a.y - (normal.x * way.x + normal.z * way.y) / normal.y - 0.02f;
+            const Color blade = dice.Pick(blades);
+            if (dice.Chance(70)) { // a tuft
+                for (int i = 0; i < 3; i++)
+                    spike(place + Vec2(dice.Real(-0.16f, 0.16f), dice.Real(-0.16f, 0.16f)), foot,
+                        dice.Real(0.14f, 0.30f), 0.055f, dice.Real(-0.09f, 0.09f), blade);
+                continue;
+            }
+            const Color blossom = dice.Pick(blossoms);
+            for (int i = 0; i < 5; i++) {
+                const Vec2 stem = place + Vec2(dice.Real(-0.45f, 0.45f), dice.Real(-0.45f, 0.45f));
+                if (DistanceToEdge(rim, stem) < 0.1f || !Contains(rim, stem)) continue;
+                const float height = dice.Real(0.10f, 0.20f);
+                spike(stem, foot, height + 0.03f, 0.03f, 0, blade);
+                spike(stem, foot + height, 0.05f, 0.055f, 0, blossom);
+                brush.Flat({stem + Vec2(0.055f, 0), stem + Vec2(-0.0275f, 0.048f), stem + Vec2(-0.0275f, -0.048f)},
+                    foot + height + 0.001f, blossom);
+            }
+        }
+}
+
+void DrawJoints(const Ground &, const GroundShape &shape, Mesh &mesh) {
+    constexpr float slab = 5, half = 0.02f;
+    constexpr Color dark{0.50f, 0.48f, 0.46f};
+    Brush brush{mesh};
+    StainYard(brush, shape);
     for (const int axis : {0, 1}) {
         float low = 1e9f, high = -1e9f;
         for (const GroundPoint &point : shape) {
@@ -169,7 +313,7 @@ void DrawMarkings(const City &city, Vec2 low, Vec2 high, Mesh &mesh) {
         for (const Junction &junction : city.junctions)
             if (junction.lights && engine::Distance(junction.position, OnGround(crossing.place, 0)) < 5 &&
                 marker.Begin(crossing.place, along))
-                AddBox(marker);
+                AddBox(marker, city, crossing, along);
     }
 }
 

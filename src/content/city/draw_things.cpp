@@ -173,7 +173,7 @@ void DrawThing(const PlacedThing &thing, Mesh &mesh, bool near) {
         brush.Under(Footprint{model.At(-1.2f, 0), model.right, {0.27f, 0.11f}}.Corners(), model.foot.y + 5.33f, lamp);
         model.Box(0, 2.6f, 0.12f, 0.36f, 1.05f, 0.22f, {0.13f, 0.14f, 0.15f}, true);
         for (int i = 0; i < 3; i++) { // dark; what shines is put before them
-            constexpr Color lenses[]{{0.16f, 0.34f, 0.20f}, {0.42f, 0.32f, 0.10f}, {0.40f, 0.12f, 0.10f}};
+            constexpr Color lenses[]{{0.10f, 0.19f, 0.13f}, {0.22f, 0.18f, 0.08f}, {0.22f, 0.09f, 0.08f}};
             model.Box(0, 2.68f + 0.32f * static_cast<float>(i), 0.235f, 0.2f, 0.24f, 0.02f, lenses[i]);
         }
         break;

@@ -183,13 +183,22 @@ void PavePavements(City &city) {
         Add(city, Surface::Pavement, Walk::Pavement,
             {point(topA, GroundHeight, 0), point(topB, GroundHeight, 0), point(end.inner, GroundHeight, 1),
                 point(start->inner, GroundHeight, 1)});
+        // Round the corner both streets' slabs go on, and meet in the middle
+        const Side &next = net.sides[static_cast<std::size_t>(side.next)];
+        const auto paved = [&](Vec2 place, const Side &with) {
+            const Vec2 from = net.crossings[static_cast<std::size_t>(with.from)].place;
+            const float far = glm::dot(end.inner - place, LeftOf(with.along));
+            return GroundPoint{
+                OnGround(place, GroundHeight), {glm::dot(place - from, with.along),
+                                                   1 - far / std::max(1.0f, WidthOf(with.kind).pavement - KerbLength)}};
+        };
         for (std::size_t i = 1; i < end.kerb.size(); i++) {
             Add(city, Surface::Kerb, Walk::Pavement,
                 {point(end.kerb[i - 1], RoadHeight, 0), point(end.kerb[i], RoadHeight, 0),
                     point(end.top[i], GroundHeight, 1), point(end.top[i - 1], GroundHeight, 1)});
+            const Side &with = i * 2 <= end.kerb.size() ? side : next;
             Add(city, Surface::Pavement, Walk::Pavement,
-                {point(end.top[i - 1], GroundHeight, RoundCorner), point(end.top[i], GroundHeight, RoundCorner),
-                    point(end.inner, GroundHeight, RoundCorner)});
+                {paved(end.top[i - 1], with), paved(end.top[i], with), paved(end.inner, with)});
         }
     }
 }

@@ -303,6 +303,9 @@ std::shared_ptr<Piece> MakePiece(int number, holidays::Holiday holiday) {
         piece->houses.push_back(std::move(houses));
     }
     AddThings(*piece, contents);
+    for (int g : contents.ground)
+        if (city.ground[static_cast<std::size_t>(g)].surface == Surface::Grass)
+            DrawLawn(city.ground[static_cast<std::size_t>(g)].shape, low, high, *piece->things);
 
     // The lake lies in several pieces; each has its share of the water.
     Vec2 from = glm::max(low, LakeMiddle - LakeSize * 1.05f), to = glm::min(high, LakeMiddle + LakeSize * 1.05f);

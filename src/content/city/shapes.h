@@ -53,7 +53,6 @@ struct GroundPoint {
     Vec2 pattern;
 };
 using GroundShape = std::vector<GroundPoint>; // convex
-constexpr float RoundCorner = 2;              // across a pavement that turns, where its joints would bend
 
 /// Keeps what lies to the left of the line; the rest goes to `outside`, when asked for.
 GroundShape Cut(const GroundShape &shape, Vec2 on, Vec2 along, GroundShape *outside = nullptr);

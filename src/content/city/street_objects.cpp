@@ -43,11 +43,12 @@ struct Lamp {
     const char *name;
     Ref<SceneObject> TrafficLight::*place;
     Color color;
+    Glow glow;
     float height;
 };
-const std::array<Lamp, 3> lamps{{{"Green", &TrafficLight::greenLight, {0.25f, 1.7f, 0.65f}, 2.68f},
-    {"Yellow", &TrafficLight::yellowLight, {1.8f, 1.1f, 0.15f}, 3.00f},
-    {"Red", &TrafficLight::redLight, {1.9f, 0.22f, 0.15f}, 3.32f}}};
+const std::array<Lamp, 3> lamps{{{"Green", &TrafficLight::greenLight, {0.25f, 1.9f, 0.75f}, Glow::Green, 2.68f},
+    {"Yellow", &TrafficLight::yellowLight, {1.9f, 1.25f, 0.15f}, Glow::Gold, 3.00f},
+    {"Red", &TrafficLight::redLight, {1.95f, 0.30f, 0.18f}, Glow::Red, 3.32f}}};
 
 std::shared_ptr<Mesh> LampMesh(std::size_t which) {
     static const auto &meshes = *new auto([] {
@@ -55,7 +56,9 @@ std::shared_ptr<Mesh> LampMesh(std::size_t which) {
         for (std::size_t i = 0; i < lamps.size(); i++) {
             made[i] = std::make_shared<Mesh>();
             Brush{*made[i]}.Box(
-                {{0, 0.25f}, {1, 0}, {0.1f, 0.015f}}, lamps[i].height, lamps[i].height + 0.24f, lamps[i].color);
+                {{0, 0.25f}, {1, 0}, {0.12f, 0.02f}}, lamps[i].height - 0.01f, lamps[i].height + 0.26f, lamps[i].color);
+            for (Vec2 &place : made[i]->places)
+                place = {GlowAt(lamps[i].glow), BandOf(Row::Lamp).At(0.5f)};
         }
         return made;
     }());

@@ -135,7 +135,7 @@ private:
 void MakeLandingPlace(GameScene &game, const Spot &place, float radius) {
     static const auto paint = std::make_shared<Material>(Material::Kind::Lit, colors::White);
     auto marks = std::make_shared<Mesh>();
-    constexpr int Pieces = 40;
+    constexpr int Pieces = 72;
     for (int i = 0; i < Pieces; ++i) {
         const auto at = [&](int corner, float far) {
             return FromAngles(0, 360.0f / Pieces * static_cast<float>(corner), 0) * Forward * far;

@@ -207,7 +207,7 @@ ShopWeaponInfo &MakeEntry(SceneObject &sheet, const WeaponDefinition &values, in
         thing ? icons::Get(things.at(number)) : icons::Weapon(number));
     Image &foot = Panel(picture.Object(), "Foot", Middle, {0, -36}, {157, 27}, Ground); // the price is read on it
     foot.takesFingers = false;
-    Picture(object, "Locked", Middle, {0, 10}, {30, 30}, icons::Get(Icon::Lock));
+    Picture(object, "Locked", {0, 1}, {15, -15}, {21, 21}, icons::Get(Icon::Lock)); // where his ammunition would stand
     Picture(object, "Magazine", {0, 0}, {16, 15}, {20, 20}, icons::Get(thing ? Icon::Plus : Icon::Magazine), Quiet);
     Picture(object, "Ammunition", {0, 1}, {15, -13}, {16, 16}, icons::Get(thing ? Icon::Person : Icon::Ammo), Quiet);
     Text(object, "Count", {0, 1}, {52, -13}, {52, 18}, "", 13, Label::Align::Left);

@@ -1,7 +1,14 @@
+#include "content/city/city.h"
 #include "content/city/piece_scenes.h"
 #include "content/scenes/game_scene.h"
+#include "content/tour/road.h"
 #include "content/tour/tour.h"
 #include "engine/graphics.h"
+#include "engine/scene.h"
+#include "engine/ui.h"
+#include "world/sky_manager.h"
+
+#include <utility>
 
 namespace content {
 
@@ -43,12 +50,41 @@ void BuildView(Scene &scene) {
     camera.farPlane = view.whole ? 2500 : 400;
 }
 
+/// In a game that goes on, for the sake of its people and cars, but without its buttons.
+void LookAtLife(Tour &tour, const View &view) {
+    const Vec2 below{view.from.x, view.from.z};
+    Appear(tour, city::OnGround(below, city::TheCity().HeightAt(below)) + Up, {0, view.yaw, 0});
+    game::SkyManager::Instance->SetTime(12, true);
+    AwaitStreetLife(tour, view.from, view.yaw);
+    std::vector<Canvas *> hidden;
+    for (const Scene *scene : Scenes::All())
+        for (Canvas *canvas : scene->All<Canvas>(false))
+            if (std::exchange(canvas->drawn, false)) hidden.push_back(canvas);
+    SceneObject &eye = SceneObject::New("Eye", nullptr, Scenes::All().back());
+    eye.SetPose(view.from, FromAngles(view.pitch, view.yaw, 0));
+    eye.Add<Camera>([&](Camera &camera) {
+        camera.order = 1000; // covers what the player sees
+        camera.fieldOfView = view.fieldOfView;
+        camera.farPlane = 400;
+    });
+    tour.Wait(0.1f);
+    tour.Picture(view.name, view.seen);
+    eye.Destroy();
+    for (Canvas *canvas : hidden)
+        canvas->drawn = true;
 }
 
-/// The city's sights, without a game going on in it.
+}
+
+/// The city's sights, the whole of it without a game.
 void LookAtCity(Tour &tour) {
+    BeginAnew(tour);
+    for (const View &view : views)
+        if (!view.whole) LookAtLife(tour, view);
+    game::SkyManager::Instance->SetTime(12, false);
     Scenes::Register("City view", std::function<void(Scene &)>(BuildView));
     for (const View &view : views) {
+        if (!view.whole) continue;
         wanted = &view;
         Scenes::Load("City view");
         tour.Wait(0.1f);

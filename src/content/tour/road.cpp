@@ -1,12 +1,17 @@
 #include "content/tour/road.h"
 
+#include "characters/actors_manager.h"
+#include "characters/ai_character.h"
 #include "content/city/city.h"
+#include "content/city/parking.h"
 #include "core/game_controller.h"
 #include "core/game_manager.h"
 #include "engine/scene.h"
 #include "menu/loading_screen.h"
 #include "player/fp_camera_look.h"
 #include "player/player_controller.h"
+#include "vehicles/vehicle_info.h"
+#include "vehicles/vehicle_streamer.h"
 
 namespace content {
 
@@ -41,6 +46,27 @@ void Appear(Tour &tour, Vec3 place, Vec3 angles) {
     PlayerController::Instance->fP_CameraLook->rotationY = -angles.x; // the head, not the whole body
     tour.Wait(0.5f);
     tour.WaitUntil("the city around", 60, InCity);
+}
+
+void AwaitStreetLife(Tour &tour, Vec3 eye, float yaw) {
+    constexpr float Near = 4, Far = 60, Longest = 40; // metres, seconds
+    const Vec3 ahead = FromAngles(0, yaw, 0) * Forward;
+    const auto seen = [&](Vec3 place) {
+        const Vec3 way = Flat(place - eye);
+        const float far = glm::length(way);
+        return far > Near && far < Far && glm::dot(way, ahead) > 0.85f * far &&
+               city::InSight({eye.x, eye.z}, {place.x, place.z});
+    };
+    for (float waited = 0; waited < Longest; waited += 0.5f) {
+        int cars = 0, people = 0;
+        for (const auto &entry : VehicleStreamer::Instance->spawnedVehicles)
+            cars += entry->vehicleInfo && seen(entry->vehicleInfo->Position());
+        for (const auto &one : ActorsManager::Instance->activePeds)
+            people += one && seen(one->Position());
+        if (cars >= 3 && people >= 2) return;
+        if (waited > Longest / 2 && cars >= 2) return;
+        tour.Wait(0.5f);
+    }
 }
 
 Vec3 Stretch::At(float forward, float right) const {

@@ -13,17 +13,19 @@ namespace {
 struct Sight {
     const char *name;
     Vec2 from, towards;
+    bool onStreet = false;
 };
-constexpr Sight sights[]{{"shops", {22.5f, 440}, {5, 462}}, {"corner", {25.5f, 286}, {6, 262}},
+constexpr Sight sights[]{{"shops", {23.2f, 449}, {5.7f, 472}, true}, {"corner", {25.5f, 286}, {6, 262}, true},
     {"bank", {52, 281}, {52, 300}}, {"docks", {-232, -96}, {-262, -78}}, {"hotel", {60, -297}, {75, -280}},
     {"beach", {34, -349}, {90, -362}}, {"lake", {-112, 262}, {-118, 206}}, {"gardens", {435, 250}, {418, 285}}};
 
 /// One place at noon and at night.
-void Look(Tour &tour, const char *name, Vec2 place, Vec2 towards) {
+void Look(Tour &tour, const char *name, Vec2 place, Vec2 towards, bool onStreet = false) {
     const float yaw = YawOf(LookRotation({towards.x, 0, towards.y}));
     Appear(tour, city::OnGround(place, city::TheCity().HeightAt(place)) + Up, {0, yaw, 0});
     for (const auto &[hour, time] : {std::pair{12.0f, "noon"}, {23.0f, "night"}}) {
         SkyManager::Instance->SetTime(hour, true);
+        if (onStreet) AwaitStreetLife(tour, {place.x, 0, place.y}, yaw);
         tour.Wait(0.5f);
         tour.Picture(fmt::format("{}-{}", name, time), fmt::format("{} at {}", name, time));
     }
@@ -34,7 +36,7 @@ void SeeSights(Tour &tour) {
     constexpr int Casino = 4, Watches = 6, Police = 8;
     const city::City &town = city::TheCity();
     for (const Sight &sight : sights)
-        Look(tour, sight.name, sight.from, sight.towards - sight.from);
+        Look(tour, sight.name, sight.from, sight.towards - sight.from, sight.onStreet);
     for (const auto &[business, name] : {std::pair{Police, "police"}, {Casino, "casino"}, {Watches, "watches"}}) {
         const city::Footprint &area = town.openBuildings[static_cast<std::size_t>(business)].area;
         const Vec2 front = area.Back() * -1.0f;

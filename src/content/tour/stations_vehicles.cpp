@@ -135,6 +135,8 @@ void FallOffMotorcycle(Tour &tour) {
 }
 
 void FlyHelicopter(Tour &tour) {
+    BeginAnew(tour, "Cops"); // whose helicopter it is: a robber would be warned and hunted
+    SkyManager::Instance->SetTime(12, true);
     VehicleInfo &helicopter = GetIn(tour, Helicopter);
     tour.Picture("helicopter", "a police helicopter on its yard");
     tour.Hold("Ascend", 9);
@@ -149,6 +151,7 @@ void FlyHelicopter(Tour &tour) {
     const float before = helicopter.Position().y;
     tour.Wait(4);
     tour.Picture("hovering", fmt::format("hovering without hands, {:.1f} m in 4 s", helicopter.Position().y - before));
+    BeginAnew(tour);
 }
 
 void Refuel(Tour &tour) {
