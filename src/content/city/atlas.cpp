@@ -516,24 +516,24 @@ void PaintRow(Painter &paint, Row row) {
         for (int slat = 0; slat < 5; slat++) // a vent
             paint.Box(0.07f, 0.62f + 0.028f * static_cast<float>(slat), 0.12f,
                 0.635f + 0.028f * static_cast<float>(slat), dark);
-        for (int course = 0; course < 9; course++) // plaster has fallen off the bricks
-            for (int brick = 0; brick < 7; brick++) {
-                const float y = 0.80f + 0.021f * static_cast<float>(course),
-                            x = 0.15f + 0.018f * static_cast<float>(brick) + (course % 2 ? 0.009f : 0);
-                const float off = std::abs(static_cast<float>(brick) - 3 + 0.4f * static_cast<float>(course % 3)) +
-                                  std::abs(static_cast<float>(course) - 4) * 0.7f;
-                if (off > 3.4f) continue;
-                paint.Box(x - 0.001f, y, x + 0.018f, y + 0.021f, {0.80f, 0.78f, 0.75f});
+        for (int course = 0; course < 12; course++) // plaster has fallen off the bricks
+            for (int brick = 0; brick < 8; brick++) {
+                const float y = 0.70f + 0.021f * static_cast<float>(course),
+                            x = 0.15f + 0.021f * static_cast<float>(brick) + (course % 2 ? 0.0105f : 0);
+                const float off =
+                    std::abs(static_cast<float>(brick) - 3.5f + 0.5f * static_cast<float>(course * 5 % 3)) +
+                    std::abs(static_cast<float>(course) - 5.5f) * 0.45f;
+                if (off > 3.9f) continue;
+                paint.Box(x - 0.002f, y, x + 0.021f, y + 0.021f, {0.86f, 0.84f, 0.81f});
                 const float tone = 0.9f + 0.1f * static_cast<float>((brick * 3 + course) % 3);
-                paint.Box(x, y + 0.003f, x + 0.016f, y + 0.021f, {0.66f * tone, 0.46f * tone, 0.38f * tone});
+                paint.Box(x, y + 0.0105f, x + 0.019f, y + 0.021f, {0.74f * tone, 0.52f * tone, 0.43f * tone});
             }
         paint.Box(0.655f, 0.78f, 0.735f, 0.96f, {0.80f, 0.81f, 0.80f}); // air conditioning
         paint.Box(0.655f, 0.78f, 0.735f, 0.795f, middle);
-        paint.Disc(0.685f, 0.875f, 0.0135f, dark);
-        paint.Disc(0.685f, 0.875f, 0.0045f, {0.80f, 0.81f, 0.80f});
-        for (int slat = 0; slat < 5; slat++)
-            paint.Box(0.707f, 0.82f + 0.025f * static_cast<float>(slat), 0.730f,
-                0.830f + 0.025f * static_cast<float>(slat), middle);
+        paint.Box(0.662f, 0.81f, 0.728f, 0.945f, {0.52f, 0.54f, 0.55f});
+        for (int slat = 0; slat < 6; slat++)
+            paint.Box(0.662f, 0.812f + 0.0225f * static_cast<float>(slat), 0.728f,
+                0.823f + 0.0225f * static_cast<float>(slat), {0.70f, 0.72f, 0.72f});
         paint.Box(0.735f, 0.85f, 0.88f, 0.862f, {0.50f, 0.50f, 0.50f}); // its cable
         for (float x : {0.02f, 0.52f}) {                                // downpipes
             paint.Box(x, 0.03f, x + 0.010f, 1, {0.58f, 0.60f, 0.60f});
