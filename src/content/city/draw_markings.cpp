@@ -145,7 +145,7 @@ static void StainYard(Brush &brush, const GroundShape &shape) {
             const Vec2 place = Vec2(static_cast<float>(column) + dice.Real(0.1f, 0.9f),
                                    static_cast<float>(row) + dice.Real(0.1f, 0.9f)) *
                                apart;
-            const int what = dice.Below(5);
+            const int what = dice.Below(9);
             const float size = dice.Real(0.35f, 0.9f);
             if (what > 2 || !Contains(rim, place) || DistanceToEdge(rim, place) < size * 1.3f) continue;
             if (what == 0) { // mended
@@ -220,7 +220,7 @@ void DrawLawn(const GroundShape &shape, Vec2 low, Vec2 high, Mesh &mesh) {
             const Vec2 place = Vec2(static_cast<float>(column) + dice.Real(0.1f, 0.9f),
                                    static_cast<float>(row) + dice.Real(0.1f, 0.9f)) *
                                apart;
-            if (!dice.Chance(55) || place.x < low.x || place.y < low.y || place.x >= high.x || place.y >= high.y ||
+            if (!dice.Chance(42) || place.x < low.x || place.y < low.y || place.x >= high.x || place.y >= high.y ||
                 !Contains(rim, place) || DistanceToEdge(rim, place) < 0.35f ||
                 (planted && glm::distance(place, middle) < bedRadius + 0.5f))
                 continue;
