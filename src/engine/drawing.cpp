@@ -74,6 +74,7 @@ static void DrawWorld(float simple, bool inWindow = false) {
     GraphicsWorld &world = GraphicsWorld::Get();
     world.nearForms = simple > 0 ? 0.6f : 1;
     world.Refresh(); // here, too
+    world.TakeSmoothPoses();
     if (!painter) return;
     painter->BeginFrame();
     painter->DrawScreen(App::ScreenWidth(), App::ScreenHeight(), flatPictures, simple, inWindow);
@@ -171,6 +172,7 @@ std::shared_ptr<Texture> Camera::TakePicture(int width, int height, bool withAlp
     height = std::clamp(height, 1, 4096);
     LookAtEverything();
     GraphicsWorld::Get().Refresh(); // the game may hear of it, whether or not something is drawn
+    GraphicsWorld::Get().TakeSmoothPoses(); // which physics hears of
     if (!painter) { // nothing is drawn: the picture shows the background
         auto blank = std::make_shared<Texture>(width, height, std::vector<std::uint8_t>(), true, false);
         for (int i = 0; i < width * height; ++i)

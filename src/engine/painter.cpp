@@ -659,7 +659,6 @@ void Painter::SetLamps(LayerMask layers, Vec3 eye) {
 
 void Painter::BeginFrame() {
     EmptyTrash();
-    GraphicsWorld::Get().TakeSmoothPoses();
     instances.clear();
     instanceOf.assign(GraphicsWorld::Get().watched.size(), -1);
     bones.clear();

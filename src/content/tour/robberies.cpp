@@ -147,11 +147,15 @@ void RobberyPlay::Go(Vec3 place, float near, float mostSeconds) {
     robber.WalkTo(place, near, mostSeconds);
 }
 
+void RobberyPlay::StayAt(Vec3 place) {
+    constexpr float Reach = 1;
+    if (Distance(Flat(place), Flat(PlayerPosition::Instance->position())) > Reach) robber.WalkTo(place, 0.3f);
+}
+
 /// Whoever pushes him away makes him begin anew.
 void RobberyPlay::Work(const std::string &what, Vec3 place, int nextStep) {
-    constexpr float Reach = 1;
     robber.WaitUntil(what, 60, [&] {
-        if (Distance(Flat(place), Flat(PlayerPosition::Instance->position())) > Reach) robber.WalkTo(place, 0.3f);
+        StayAt(place);
         if (hasty && robbery.actionRoutine) robbery.actionProgress = std::max(robbery.actionProgress, 0.9f);
         return robbery.heistStep >= nextStep;
     });
@@ -159,7 +163,7 @@ void RobberyPlay::Work(const std::string &what, Vec3 place, int nextStep) {
 
 void RobberyPlay::FillBag(const std::string &until, const std::function<bool()> &full) {
     if (hasty) {
-        robber.WaitUntil("cash", 10, [&] { return robbery.cashTakenHere > 0; });
+        robber.WaitUntil("cash", 10, [&] { return full() || robbery.cashTakenHere > 0; });
         const float most = static_cast<float>(robbery.totalCashAvailable) * 0.97f - robbery.cashTakenHere;
         for (float *counted : {&robbery.cashTakenHere, &robbery.totalCashStolen, &robbery.cashNotShared})
             *counted += most;
@@ -180,7 +184,10 @@ void RobberyPlay::DrillSafe() {
     robber.Wait(2.5f);
     FaceSafe();
     Look("safe", "the safe is open");
-    FillBag("the empty safe", [&] { return robbery.heistStep == 7; });
+    FillBag("the empty safe", [&] {
+        StayAt(places.plantDrillObjective);
+        return robbery.heistStep == 7;
+    });
 }
 
 void RobberyPlay::FaceSafe() { robber.Face(static_cast<SafeRobbery &>(robbery).theCash->Position() + Up * 0.5f); }
@@ -224,7 +231,10 @@ void RobberyPlay::SmashCases() {
     robber.Wait(2);
     FaceSafe();
     Look("safe", "the safe is open");
-    FillBag("the empty safe", [&] { return robbery.heistStep == 6; });
+    FillBag("the empty safe", [&] {
+        StayAt(robbery.places.plantDrillObjective);
+        return robbery.heistStep == 6;
+    });
 }
 
 void RobberyPlay::HackConsole() {
