@@ -13,6 +13,8 @@
 #include "vehicles/vehicle_info.h"
 #include "vehicles/vehicle_streamer.h"
 
+#include <algorithm>
+
 namespace content {
 
 using namespace game;
@@ -49,7 +51,7 @@ void Appear(Tour &tour, Vec3 place, Vec3 angles) {
 }
 
 void AwaitStreetLife(Tour &tour, Vec3 eye, float yaw) {
-    constexpr float Near = 4, Far = 60, Longest = 40; // metres, seconds
+    constexpr float Near = 5, Far = 45, Longest = 40; // metres, seconds
     const Vec3 ahead = FromAngles(0, yaw, 0) * Forward;
     const auto seen = [&](Vec3 place) {
         const Vec3 way = Flat(place - eye);
@@ -59,12 +61,17 @@ void AwaitStreetLife(Tour &tour, Vec3 eye, float yaw) {
     };
     for (float waited = 0; waited < Longest; waited += 0.5f) {
         int cars = 0, people = 0;
+        bool covered = false; // by somebody right before the eyes
         for (const auto &entry : VehicleStreamer::Instance->spawnedVehicles)
             cars += entry->vehicleInfo && seen(entry->vehicleInfo->Position());
-        for (const auto &one : ActorsManager::Instance->activePeds)
-            people += one && seen(one->Position());
-        if (cars >= 3 && people >= 2) return;
-        if (waited > Longest / 2 && cars >= 2) return;
+        for (const auto &one : ActorsManager::Instance->activePeds) {
+            if (!one) continue;
+            people += seen(one->Position());
+            const Vec3 way = Flat(one->Position() - eye);
+            covered |= glm::length(way) < Near && glm::dot(way, ahead) > 0;
+        }
+        const int wished = waited < 8 ? 3 : waited < 16 ? 2 : 1; // rather few than none
+        if (!covered && cars >= wished && people >= std::min(wished, 2)) return;
         tour.Wait(0.5f);
     }
 }

@@ -25,8 +25,8 @@ void Look(Tour &tour, const char *name, Vec2 place, Vec2 towards, bool onStreet 
     Appear(tour, city::OnGround(place, city::TheCity().HeightAt(place)) + Up, {0, yaw, 0});
     for (const auto &[hour, time] : {std::pair{12.0f, "noon"}, {23.0f, "night"}}) {
         SkyManager::Instance->SetTime(hour, true);
-        if (onStreet) AwaitStreetLife(tour, {place.x, 0, place.y}, yaw);
         tour.Wait(0.5f);
+        if (onStreet) AwaitStreetLife(tour, {place.x, 0, place.y}, yaw);
         tour.Picture(fmt::format("{}-{}", name, time), fmt::format("{} at {}", name, time));
     }
 }
