@@ -136,8 +136,9 @@ void FallOffMotorcycle(Tour &tour) {
 
 void FlyHelicopter(Tour &tour) {
     BeginAnew(tour, "Cops"); // whose helicopter it is: a robber would be warned and hunted
-    SkyManager::Instance->SetTime(12, true);
     VehicleInfo &helicopter = GetIn(tour, Helicopter);
+    SkyManager::Instance->SetTime(12, true);
+    tour.Wait(0.5f);
     tour.Picture("helicopter", "a police helicopter on its yard");
     tour.Hold("Ascend", 9);
     tour.Wait(3);
