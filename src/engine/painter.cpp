@@ -500,8 +500,8 @@ struct Painter::Heaven {
     Vec3 towardsSun{0, 1, 0}, towardsMoon{0, 1, 0};
     Vec3 ambientSky{0}, ambientEquator{0}, ambientGround{0};
     Vec3 zenith{0}, horizon{0}, glow{0};
-    float night = 0;
-    float low = 0; // the sun stands near the horizon
+    float night = 0, dim = 0; // the second: under the open sky
+    float low = 0;            // the sun stands near the horizon
     bool casts = false, disc = false, inside = false;
 
     explicit Heaven(LayerMask layers) {
@@ -564,12 +564,14 @@ struct Painter::Heaven {
             light = color * Vec3(0.55f, 0.7f, 1.0f) * MoonStrength * Smooth(-0.05f, -0.2f, height);
         }
         casts = true;
-        const float dim = night * std::clamp(environment.outdoors, 0.0f, 1.0f);
+        dim = night * std::clamp(environment.outdoors, 0.0f, 1.0f);
         const Vec3 blue =
             glm::mix(Vec3(1), Vec3(0.98f, 1.04f, 1.18f), day * environment.outdoors); // what the sky adds to the shade
         for (Vec3 *ambient : {&ambientSky, &ambientEquator, &ambientGround})
             *ambient *= blue * glm::mix(Vec3(1), Vec3(0.35f, 0.49f, 0.92f), dim) *
                         glm::mix(Vec3(1), Vec3(1.0f, 0.84f, 0.88f), low * environment.outdoors);
+        ambientEquator *= 1 + 0.3f * dim; // lit streets and windows show people and leaves, from below too
+        ambientGround += ambientEquator * 0.5f * dim;
         if (environment.outdoors < 1) { // inside, lamps under the ceiling give the walls their shades
             light = glm::mix(Vec3(0.55f, 0.52f, 0.46f), light, std::max(environment.outdoors, 0.0f));
             towardsLight = glm::normalize(Vec3(0.30f, 0.90f, -0.25f));
@@ -1104,7 +1106,7 @@ void Painter::DrawCamera(const Camera &camera, float aspect, const Buffers &into
     frame.shadowTexels = {shadowTexels[0], shadowTexels[1], environment.detailed ? 0 : 1, lampsLit ? lampsSeen : 0};
     frame.eye = Vec4(view.eye, Time::Now());
     frame.followed = Vec4(view.followed, std::max(view.keptClear, 0.01f));
-    frame.ambientSky = Vec4(heaven.ambientSky, 0);
+    frame.ambientSky = Vec4(heaven.ambientSky, heaven.dim);
     frame.ambientEquator = Vec4(heaven.ambientEquator, 0);
     frame.ambientGround = Vec4(heaven.ambientGround, 0);
     frame.sunDirection = Vec4(heaven.towardsLight, shadowed && shadowsReady && heaven.casts ? 1 : 0);

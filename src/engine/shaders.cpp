@@ -7,7 +7,8 @@ layout(std140) uniform Frame {
     mat4 viewProjection;
     mat4 shadowMatrix[2];
     vec4 eye;            // w: game time
-    vec4 ambientSky, ambientEquator, ambientGround;
+    vec4 ambientSky;     // w: night under the open sky, 0 to 1
+    vec4 ambientEquator, ambientGround;
     vec4 sunDirection;   // towards it; w: whether it casts shadows
     vec4 sunColor;       // w: shine of its disc
     vec4 fogColor;       // w: whether there is any
@@ -185,6 +186,7 @@ void AddLamps(vec3 at, vec3 normal, vec3 towardsEye, float shine, inout vec3 sof
     ivec2 cell = ivec2(floor((at.xz - lampGrid.xy) * lampGrid.z));
     if (min(cell.x, cell.y) < 0 || float(max(cell.x, cell.y)) >= lampGrid.w) return;
     int most = int(shadowTexels.w);
+    float around = 0.15 + 0.25 * moonDirection.w * (1.0 - max(normal.y, 0.0)); // by night lit ground throws some of it back
     for (int i = 0; i < most; ++i) {
         int number = int(texelFetch(lampCells, ivec2(cell.x * 8 + i, cell.y), 0).r) * 3;
         if (number == 0) return;
@@ -196,7 +198,7 @@ void AddLamps(vec3 at, vec3 normal, vec3 towardsEye, float shine, inout vec3 sof
         vec3 towards = way * inversesqrt(distance2);
         float aimed = clamp((-dot(towards, aim.xyz) - aim.w) * color.w, 0.0, 1.0);
         float fade = near * near * aimed * aimed * (3.0 - 2.0 * aimed);
-        soft += color.rgb * (fade * clamp(dot(normal, towards) * 0.85 + 0.15, 0.0, 1.0));
+        soft += color.rgb * (fade * clamp(mix(dot(normal, towards), 1.0, around), 0.0, 1.0));
 #if defined(SHINY) && !defined(QUICK)
         gloss += color.rgb * fade * pow(max(dot(normal, normalize(towards + towardsEye)), 0.0), 8.0 + 120.0 * shine) * shine * 2.0;
 #endif
@@ -319,6 +321,11 @@ void main() {
     if (surface.z >= 0.0) ambient = texture(lightmap, lightmapAt).rgb * surface.z;
 #endif
     vec3 soft = ambient + sunColor.rgb * facing * shadow;
+    if (ambientSky.w > 0.0) { // the glow of a city leaves nothing that stands in it quite black
+        float dark = clamp(1.0 - 2.5 * max(color.r, max(color.g, color.b)), 0.0, 1.0) * (1.0 - pane);
+        float level = normal.y * normal.y;
+        soft += vec3(0.24, 0.23, 0.22) * (dark * ambientSky.w * (1.0 - level * level));
+    }
     vec3 gloss = vec3(0.0);
 #ifndef BY_DAY
     AddLamps(worldPosition, normal, towardsEye, shine, soft, gloss);
@@ -352,7 +359,8 @@ void main() {
 #ifdef SKINNED // by night an edge of light parts dark clothes from dark streets
     if (moonDirection.w > 0.0) {
         float edge = 1.0 - max(dot(normal, towardsEye), 0.0);
-        gloss += (vec3(0.05, 0.07, 0.12) + soft * 0.18) * edge * edge * edge * moonDirection.w;
+        gloss += (vec3(0.09, 0.115, 0.17) + soft * 0.25) * edge * edge * edge * moonDirection.w;
+        result.rgb += (color.rgb + 0.015) * vec3(0.10, 0.10, 0.12) * ambientSky.w;
     }
 #endif
     result.rgb += gloss;

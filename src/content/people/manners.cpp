@@ -27,9 +27,11 @@ public:
             OnOneLeg(f, Side::Right, t);
             Glance(f, t, 22);
             for (Side side : Both) {
-                f.Hand(side, FoldedWrist(f, side), f.Along(bone::UpperChest, {-Sign(side), 0.12f, -0.2f}),
+                const bool under = side == Side::Left; // tucked in below the other arm, which rests on this one
+                f.Hand(side, FoldedWrist(f, side),
+                    f.Along(bone::UpperChest, {-Sign(side), under ? 0.15f : 0.2f, under ? -0.9f : -0.35f}),
                     f.Along(bone::UpperChest, {0, 1, 0.2f}), {0.9f, -0.7f, 0.2f});
-                f.Fingers(side, 0.3f, 0.95f); // thumbs in
+                f.Fingers(side, under ? 0.15f : 0.35f, 0.95f); // thumbs in
             }
         });
     }

@@ -63,7 +63,8 @@ void Postures::HandInPocket(Figure &f, Side side) {
 
 Vec3 Postures::FoldedWrist(const Figure &f, Side side) const {
     const bool under = side == Side::Left;
-    return f.In(bone::UpperChest, Vec3(-0.09f * Sign(side), under ? -0.14f : -0.085f, under ? 0.195f : 0.235f) * size);
+    return f.In(
+        bone::UpperChest, Vec3(under ? 0.05f : -0.085f, under ? -0.125f : -0.085f, under ? 0.195f : 0.235f) * size);
 }
 
 void Postures::CuffedArms(Figure &f) {

@@ -49,17 +49,17 @@ class EveningLights : public Component {
     }
 };
 
-/// Red and blue in turn.
+/// Red and blue shine all the time and flash in turn.
 class Flashes : public Component {
 public:
-    std::vector<Ref<SceneObject>> lamps; // the first half on the left
+    std::vector<Ref<Flare>> lamps; // the first half on the left
 
 private:
     void OnFrame() override {
         const float beat = std::fmod(Time::Now(), 0.9f);
         for (std::size_t i = 0; i < lamps.size(); ++i) {
             const bool left = i < lamps.size() / 2;
-            lamps[i]->SetActive((beat < 0.45f) == left && std::fmod(beat, 0.15f) < 0.1f);
+            lamps[i]->size = (beat < 0.45f) == left && std::fmod(beat, 0.15f) < 0.1f ? 1.9f : 0.8f;
         }
     }
 };
@@ -70,7 +70,7 @@ void AddEvening(Scene &scene) {
     sun.Add<Light>([](Light &light) {
         light.kind = Light::Kind::Sun;
         light.color = {1, 0.66f, 0.40f};
-        light.strength = 1.25f;
+        light.strength = 1.0f;
     });
     Environment &air = Environment::Get();
     air.ambientSky = {0.46f, 0.44f, 0.56f};
@@ -122,8 +122,10 @@ void Park(SceneObject &stage, int model, Vec3 place, float turn, bool siren) {
     if (tree.beams) tree.beams->SetActive(true);
     if (!siren) return;
     root.Add<Flashes>([&](Flashes &flashes) {
-        for (SceneObject *lamp : tree.sirenLights)
-            flashes.lamps.emplace_back(*lamp);
+        for (SceneObject *lamp : tree.sirenLights) {
+            lamp->SetActive(true);
+            flashes.lamps.emplace_back(*lamp->GetBelow<Flare>());
+        }
     });
 }
 
@@ -135,7 +137,7 @@ void MakeStage(Scene &scene) {
     SceneObject &stage = SceneObject::New("Stage", nullptr, &scene);
     stage.SetPose(OnStreet(), FromAngles(0, Southwards, 0));
     // Seen from the camera: the robbers on the left, the cops on the right
-    Stand(stage, {1.36f, 0, 3.75f}, -16,
+    Stand(stage, {1.38f, 0, 3.9f}, -16,
         {1, 71, 1, 0, 94, 1, 3, 73, 2, 1, 4, 72, 1, 1, 74, 1, 3, 84, 1, 1, 55, 2, 0, 8, 85, 1, 0, 22, 2, 0, 0, 86, 1, 0,
             23, 2, 0, 5, 87, 1, 1, 106, 1, 2, 135, 1, 1},
         Manner::Plain, weapons::Mp7);
@@ -143,15 +145,15 @@ void MakeStage(Scene &scene) {
         {0, 36, 1, 1, 38, 2, 3, 0, 37, 1, 2, 40, 1, 6, 63, 1, 1, 26, 2, 0, 8, 33, 2, 0, 0, 8, 2, 0, 8, 9, 2, 0, 11, 105,
             1, 3, 109, 2, 0, 0, 134, 1, 1},
         Manner::Leaning);
-    Stand(stage, {-1.3f, 0, 3.75f}, 14,
+    Stand(stage, {-1.47f, 0, 3.9f}, 16,
         {0, 36, 1, 0, 94, 1, 2, 38, 2, 0, 2, 37, 1, 0, 40, 1, 0, 41, 1, 0, 95, 1, 0, 96, 1, 0}, Manner::FoldedArms);
-    Stand(stage, {-2.58f, 0, 2.1f}, 20, {0, 37, 1, 3, 40, 1, 1, 0, 1, 0}, Manner::Plain, weapons::M4);
+    Stand(stage, {-0.55f, 0, -0.6f}, 4, {0, 37, 1, 3, 40, 1, 1, 0, 1, 0}, Manner::Plain, weapons::M4);
     Park(stage, 113, {2.25f, 0, -1.6f}, -20, false);
     Park(stage, 107, {-2.25f, 0, -1.6f}, 20, true);
 
     stage.AddChild("Street lamp", {0, 4.2f, 4.5f}).Add<Light>([](Light &lamp) {
         lamp.color = {1, 0.86f, 0.7f};
-        lamp.strength = 1.4f;
+        lamp.strength = 0.7f;
         lamp.range = 12;
     });
     SceneObject &view = stage.AddChild("Camera", {0, 1.5f, 6.6f}, FromAngles(4.5f, 180, 0));
@@ -167,12 +169,12 @@ void MakeStage(Scene &scene) {
 
 Button &MakeTeamButton(
     SceneObject &canvas, const char *name, float x, const char *title, const char *line, Icon icon, Color colour) {
-    Button &button = ui::NewButton(canvas, name, Below, {x, 50}, {300, 76}, "", colour);
-    Picture(button.Object(), "Icon", Left, {44, 2}, {50, 50}, icons::Get(icon));
-    Label &text = Text(button.Object(), "Title", Middle, {32, 14}, {210, 40}, title, 31, Label::Align::Left);
+    Button &button = ui::NewButton(canvas, name, Below, {x, 50}, {250, 76}, "", colour);
+    Picture(button.Object(), "Icon", Left, {36, 2}, {44, 44}, icons::Get(icon));
+    Label &text = Text(button.Object(), "Title", Middle, {28, 14}, {178, 40}, title, 31, Label::Align::Left);
     text.bold = true;
     text.outline = {0, 0, 0, 0.28f};
-    ui::NewLabel(button.Object(), "Line", Middle, {32, -17}, {210, 24}, line, 15, Label::Align::Left, {1, 1, 1, 0.92f});
+    ui::NewLabel(button.Object(), "Line", Middle, {28, -17}, {178, 24}, line, 14, Label::Align::Left, {1, 1, 1, 0.92f});
     return button;
 }
 
@@ -195,9 +197,9 @@ void MakeScreen(Scene &scene) {
     menu.canvas = canvas.Need<Canvas>();
     menu.characters = canvas.Add<MainMenuCharacters>();
     menu.robbersButton = MakeTeamButton(
-        canvas, "Robbers", -165, "ROBBERS", "Rob the city, outrun the law", Icon::Mask, {0.86f, 0.2f, 0.18f});
+        canvas, "Robbers", -132, "ROBBERS", "Rob the city, outrun the law", Icon::Mask, {0.86f, 0.2f, 0.18f});
     menu.copsButton =
-        MakeTeamButton(canvas, "Cops", 165, "COPS", "Stop them, keep the peace", Icon::Badge, {0.16f, 0.42f, 0.9f});
+        MakeTeamButton(canvas, "Cops", 132, "COPS", "Stop them, keep the peace", Icon::Badge, {0.16f, 0.42f, 0.9f});
 
     ControlsCustomizations &editor = MakeControlsEditor(scene, menu);
     Image &panel = Panel(canvas, "Own controls", UpperRight, {-84, -40}, {146, 62});

@@ -18,7 +18,7 @@ using MeshPtr = std::shared_ptr<Mesh>;
 using MaterialPtr = std::shared_ptr<Material>;
 
 constexpr float NearFormUpTo = 38, FarFormUpTo = 230; // metres from the camera
-constexpr Color Red{1, 0.10f, 0.08f}, WarmWhite{1, 0.95f, 0.82f}, Blue{0.15f, 0.35f, 1};
+constexpr Color Red{1, 0.10f, 0.08f}, Green{0.1f, 1, 0.3f}, WarmWhite{1, 0.95f, 0.82f}, Blue{0.15f, 0.35f, 1};
 
 // Shared by all vehicles, in the order of `VehiclePart`. Paint comes first and is each copy's own.
 std::vector<MaterialPtr> Finish(Color paint) {
@@ -370,7 +370,12 @@ void GrowMotorcycle(VehicleTree &tree) {
 
 void GrowHelicopter(VehicleTree &tree) {
     using Machine = HelicopterBody;
-    static const MeshPtr near = Machine::Near(), far = Machine::Far(), mainRotor = Machine::MainRotor(),
+    const auto lit = [](MeshPtr form) {
+        const Box whole = form->Bounds();
+        MapNightLight(*form, {whole.low.z, whole.high.z});
+        return form;
+    };
+    static const MeshPtr near = lit(Machine::Near()), far = lit(Machine::Far()), mainRotor = Machine::MainRotor(),
                          tailRotor = Machine::TailRotor();
     const std::vector<MaterialPtr> finish = Finish(colors::White);
     const Box cabin{{-0.90f, 0.55f, -1.4f}, {0.90f, 2.70f, 2.60f}}, boom{{-0.20f, 1.75f, -6.2f}, {0.20f, 2.40f, -1.4f}},
@@ -395,6 +400,16 @@ void GrowHelicopter(VehicleTree &tree) {
     tree.blinker = &tree.root.AddChild("Blinker", Machine::BellyLight);
     tree.blinker->Add<Flare>([](Flare &flare) { flare.color = Red, flare.size = 1.2f; });
     AddBeams(tree, {0, 0.60f, 2.15f}, nullptr);
+    for (const auto &[place, color] : {std::pair{Vec3(-1.08f, 2.18f, -5.05f), Red}, {Vec3(1.08f, 2.18f, -5.05f), Green},
+             {Vec3(0, 3.4f, -6.3f), WarmWhite}}) {
+        tree.beams->AddChild("Position light", place).Add<Flare>([&](Flare &flare) {
+            flare.color = color, flare.size = 0.35f;
+        });
+    }
+    tree.beams->AddChild("Hull light", {0, 4.4f, -3.4f}).Add<Light>([](Light &light) { // parts it from the dark city
+        light.color = WarmWhite;
+        light.strength = 0.6f, light.range = 8;
+    });
 }
 
 }
