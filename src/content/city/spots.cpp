@@ -138,7 +138,7 @@ void GrowSpots(Growth &growth) {
             city.copSpawns.push_back(
                 StandNear(growth, FromAbove(door.position) + FromYaw(door.yaw) * 9.0f, 0, door.yaw));
         }
-    for (int business : {2, 5, 4}) {
+    for (int business : {6, 5, 4}) {
         const OpenBuilding &building = city.openBuildings.at(static_cast<std::size_t>(business));
         city.copSpawns.push_back(
             StandNear(growth, building.area.centre - building.area.Back() * (building.area.half.y + 16), 0, 90));

@@ -68,8 +68,8 @@ void GiveMind(SceneObject &root, Kind kind) {
 }
 
 void CastActors(ActorsManager &actors) {
-    actors.civilianModels = LooksOf(PersonRole::Civilian, 44);
-    actors.streetCopModels = LooksOf(PersonRole::Police, 4); // one in twelve is on his beat: a shot brings two or three
+    actors.civilianModels = LooksOf(PersonRole::Civilian, 54);
+    actors.streetCopModels = LooksOf(PersonRole::Police, 6); // one in ten is on his beat: a shot brings two or three
     actors.swatModels = LooksOf(PersonRole::Swat, 6);
     actors.fbiModels = LooksOf(PersonRole::Fbi, 6);
     actors.securityModels = LooksOf(PersonRole::Guard, 6);

@@ -105,7 +105,7 @@ void Celebrate(Tour &tour) {
     Settings::SetInt("ChristmasDecorations", 0);
 }
 
-const Tour::Station seasons{95, "seasons", Celebrate};
+const Tour::Station seasons{99, "seasons", Celebrate};
 
 }
 
