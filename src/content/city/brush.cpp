@@ -83,7 +83,7 @@ void Brush::Mural(Vec3 middle, Vec2 right, float wide, int mural, Color color) {
         place.low, place.high);
 }
 
-void Brush::Post(Vec3 foot, float height, float radius, int sides, Color color, float topRadius) {
+void Brush::Post(Vec3 foot, float height, float radius, int sides, Color color, float topRadius, bool topSeen) {
     if (topRadius < 0) topRadius = radius;
     Vec2 before{1, 0};
     for (int i = 1; i <= sides; i++) {
@@ -92,7 +92,7 @@ void Brush::Post(Vec3 foot, float height, float radius, int sides, Color color, 
         Vec3 top = foot + Vec3(0, height, 0);
         Quad(foot + OnGround(before * radius, 0), top + OnGround(before * topRadius, 0),
             top + OnGround(now * topRadius, 0), foot + OnGround(now * radius, 0), color);
-        if (topRadius > 0.06f)
+        if (topSeen && topRadius > 0.1f)
             Triangle(top, top + OnGround(now * topRadius, 0), top + OnGround(before * topRadius, 0), color);
         before = now;
     }

@@ -21,7 +21,7 @@ struct Brush {
     void Box(const Footprint &area, float bottom, float top, Color color, bool lid = true, bool floor = false);
     void Sign(Vec3 middle, Vec2 right, float letterHeight, int sign, Color color); // faces away from LeftOf(right)
     void Mural(Vec3 middle, Vec2 right, float wide, int mural, Color color);       // as a sign
-    void Post(Vec3 foot, float height, float radius, int sides, Color color, float topRadius = -1);
+    void Post(Vec3 foot, float height, float radius, int sides, Color color, float topRadius = -1, bool topSeen = true);
 };
 
 /// A colour with the light that gets into corners: darker towards the ground.

@@ -99,7 +99,7 @@ void DrawFlat(Brush &brush, const Massing &part, std::uint32_t seed, bool near) 
     for (const float x : {-0.7f, 0.7f})
         for (const float z : {-0.7f, 0.7f})
             brush.Post(tank + Vec3(x, 0, z), 1.3f, 0.07f, 3, metal);
-    brush.Post(tank + Vec3(0, 1.3f, 0), 1.9f, 1.1f, 8, wood, 1.05f);
+    brush.Post(tank + Vec3(0, 1.3f, 0), 1.9f, 1.1f, 8, wood, 1.05f, false);
     brush.Post(tank + Vec3(0, 3.2f, 0), 0.6f, 1.2f, 8, Shade(wood, 0.7f), 0.05f);
 }
 

@@ -70,7 +70,9 @@ void DrawTree(Model &model, const PlacedThing &thing, bool near) {
     Mesh &mesh = model.brush.mesh;
     Color leaves = Leaves(thing.variant);
     if (thing.thing == Thing::Pine) {
-        if (near) model.brush.Post(model.foot - Vec3(0, 0.4f, 0), 1.6f * size + 0.4f, 0.2f * size, 4, bark);
+        if (near)
+            model.brush.Post(
+                model.foot - Vec3(0, 0.4f, 0), 1.6f * size + 0.4f, 0.2f * size, 4, bark, 0.2f * size, false);
         Color green = Shade({0.20f, 0.42f, 0.27f}, 0.9f + 0.05f * static_cast<float>(thing.variant % 5));
         int layers = near ? 3 : 1;
         for (int i = 0; i < layers; i++) {
@@ -84,7 +86,7 @@ void DrawTree(Model &model, const PlacedThing &thing, bool near) {
     if (thing.thing == Thing::Palm) {
         float height = 6.2f * size;
         model.brush.Post(
-            model.foot - Vec3(0, 0.2f, 0), height + 0.2f, 0.22f, near ? 5 : 3, {0.62f, 0.50f, 0.38f}, 0.14f);
+            model.foot - Vec3(0, 0.2f, 0), height + 0.2f, 0.22f, near ? 5 : 3, {0.62f, 0.50f, 0.38f}, 0.14f, false);
         Vec3 top = model.foot + Vec3(0, height, 0);
         int leavesCount = near ? 8 : 5;
         for (int i = 0; i < leavesCount; i++) {
@@ -101,7 +103,16 @@ void DrawTree(Model &model, const PlacedThing &thing, bool near) {
         return;
     }
     float trunk = 2.3f * size;
-    if (near) model.brush.Post(model.foot - Vec3(0, 0.3f, 0), trunk + 0.8f, 0.19f * size, 5, bark, 0.13f * size);
+    if (near) {
+        model.brush.Post(model.foot - Vec3(0, 0.3f, 0), trunk + 0.8f, 0.19f * size, 5, bark, 0.13f * size, false);
+    } else { // three triangles that meet among the leaves
+        const Vec3 top = model.foot + Vec3(0, trunk * 2, 0);
+        for (int i = 0; i < 3; i++) {
+            const float yaw = 120.0f * static_cast<float>(i);
+            model.brush.Triangle(top, model.foot + OnGround(FromYaw(yaw) * (0.3f * size), 0),
+                model.foot + OnGround(FromYaw(yaw + 120) * (0.3f * size), 0), bark);
+        }
+    }
     Vec3 crown = model.foot + Vec3(0, trunk + 1.5f * size, 0);
     Lump(mesh, crown, 1.75f * size, 1.7f * size, leaves, near);
     if (!near) return;

@@ -33,7 +33,7 @@ using namespace game;
 
 namespace {
 
-constexpr float thingsShowWithin = 150, treesShowWithin = 360; // metres from a piece's middle
+constexpr float thingsShowWithin = 150, treesShowWithin = 315; // metres from a piece's middle
 constexpr float nearHouses = 115, nearTrees = 95, farForm = 3000;
 
 MeshRenderer &AddRenderer(SceneObject &object, MeshPtr mesh, std::shared_ptr<Material> material = CityMaterial()) {
