@@ -330,6 +330,9 @@ void main() {
 #ifndef BY_DAY
     AddLamps(worldPosition, normal, towardsEye, shine, soft, gloss);
 #endif
+#ifdef SKINNED // hands and white shirts close to a lamp keep their shape
+    soft -= max(soft - 0.7, 0.0) * 0.7 * moonDirection.w;
+#endif
 #if defined(WATER)
     float grazing = 1.0 - max(dot(normal, towardsEye), 0.0);
     float mirror = 0.03 + 0.75 * grazing * grazing * grazing * grazing;
