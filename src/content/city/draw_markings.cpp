@@ -129,50 +129,62 @@ void AddDrain(Marker &marker) {
 
 }
 
-/// Oil, mended places and weeds: concrete that has been worked on for years.
-static void StainYard(Brush &brush, const GroundShape &shape) {
-    constexpr float apart = 4.3f;
-    Outline rim;
-    Vec2 from{1e9f, 1e9f}, to = -from;
-    for (const GroundPoint &point : shape) {
-        rim.push_back(FromAbove(point.position));
-        from = glm::min(from, rim.back()), to = glm::max(to, rim.back());
+namespace {
+
+/// Seen from above, with the corners of the box around it.
+struct Rim {
+    Outline line;
+    Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
+    explicit Rim(const GroundShape &shape) {
+        for (const GroundPoint &point : shape) {
+            line.push_back(FromAbove(point.position));
+            low = glm::min(low, line.back()), high = glm::max(high, line.back());
+        }
     }
-    const float height = shape[0].position.y + 0.008f;
-    for (int column = static_cast<int>(std::floor(from.x / apart)); static_cast<float>(column) * apart < to.x; column++)
-        for (int row = static_cast<int>(std::floor(from.y / apart)); static_cast<float>(row) * apart < to.y; row++) {
-            Dice dice(static_cast<std::uint64_t>(column + 5000) * 20011 + static_cast<std::uint64_t>(row + 5000));
+};
+
+/// Calls for a place somewhere in each square, with the square's own dice: the same whatever piece is drawn.
+template <class Draw> void Scatter(Vec2 low, Vec2 high, float apart, std::uint64_t seed, const Draw &draw) {
+    for (int column = static_cast<int>(std::floor(low.x / apart)); static_cast<float>(column) * apart < high.x;
+         column++)
+        for (int row = static_cast<int>(std::floor(low.y / apart)); static_cast<float>(row) * apart < high.y; row++) {
+            Dice dice(static_cast<std::uint64_t>(column + 5000) * seed + static_cast<std::uint64_t>(row + 5000));
             const Vec2 place = Vec2(static_cast<float>(column) + dice.Real(0.1f, 0.9f),
                                    static_cast<float>(row) + dice.Real(0.1f, 0.9f)) *
                                apart;
-            const int what = dice.Below(9);
-            const float size = dice.Real(0.35f, 0.9f);
-            if (what > 2 || !Contains(rim, place) || DistanceToEdge(rim, place) < size * 1.3f) continue;
-            if (what == 0) { // mended
-                const Footprint patch{place, FromYaw(dice.Real(-6, 6)), {size, size * dice.Real(0.6f, 1.2f)}};
-                brush.Flat(patch.Corners(), height, {0.56f, 0.55f, 0.53f});
-                continue;
-            }
-            Outline spot; // oil, or damp
-            for (int i = 0; i < 7; i++) {
-                const float angle = 2 * engine::Pi * static_cast<float>(i) / 7;
-                spot.push_back(place + Vec2(std::cos(angle), std::sin(angle) * 0.8f) * (size * dice.Real(0.75f, 1)));
-            }
-            brush.Flat(spot, height, what == 1 ? Color{0.52f, 0.50f, 0.48f} : Color{0.63f, 0.61f, 0.58f});
+            draw(place, dice);
         }
 }
 
+}
+
+/// Oil, mended places and weeds: concrete that has been worked on for years.
+static void StainYard(Brush &brush, const GroundShape &shape) {
+    const Rim rim(shape);
+    const float height = shape[0].position.y + 0.008f;
+    Scatter(rim.low, rim.high, 4.3f, 20011, [&](Vec2 place, Dice &dice) {
+        const int what = dice.Below(9);
+        const float size = dice.Real(0.35f, 0.9f);
+        if (what > 2 || !Contains(rim.line, place) || DistanceToEdge(rim.line, place) < size * 1.3f) return;
+        if (what == 0) { // mended
+            const Footprint patch{place, FromYaw(dice.Real(-6, 6)), {size, size * dice.Real(0.6f, 1.2f)}};
+            brush.Flat(patch.Corners(), height, {0.56f, 0.55f, 0.53f});
+            return;
+        }
+        Outline spot; // oil, or damp
+        for (int i = 0; i < 7; i++) {
+            const float angle = 2 * engine::Pi * static_cast<float>(i) / 7;
+            spot.push_back(place + Vec2(std::cos(angle), std::sin(angle) * 0.8f) * (size * dice.Real(0.75f, 1)));
+        }
+        brush.Flat(spot, height, what == 1 ? Color{0.52f, 0.50f, 0.48f} : Color{0.63f, 0.61f, 0.58f});
+    });
+}
+
 void DrawLawn(const GroundShape &shape, Vec2 low, Vec2 high, Mesh &mesh) {
-    constexpr float apart = 3.2f; // metres
     constexpr Color blades[]{{0.40f, 0.62f, 0.25f}, {0.48f, 0.66f, 0.30f}, {0.34f, 0.55f, 0.25f}},
         blossoms[]{{0.97f, 0.95f, 0.90f}, {0.98f, 0.80f, 0.26f}, {0.92f, 0.42f, 0.50f}, {0.66f, 0.50f, 0.86f}};
     Brush brush{mesh};
-    Outline rim;
-    Vec2 from{1e9f, 1e9f}, to = -from;
-    for (const GroundPoint &point : shape) {
-        rim.push_back(FromAbove(point.position));
-        from = glm::min(from, rim.back()), to = glm::max(to, rim.back());
-    }
+    const Rim rim(shape);
     const Vec3 a = shape[0].position, normal = glm::cross(shape[2].position - a, shape[1].position - a);
     if (std::abs(normal.y) < 1e-4f) return;
     const auto spike = [&](Vec2 place, float foot, float height, float radius, float lean, Color color) {
@@ -185,12 +197,12 @@ void DrawLawn(const GroundShape &shape, Vec2 low, Vec2 high, Mesh &mesh) {
         }
     };
     // A round bed in the middle of some of the lawn's large squares
-    const Vec2 middle = (from + to) * 0.5f;
+    const Vec2 middle = (rim.low + rim.high) * 0.5f;
     Dice bed(static_cast<std::uint64_t>(std::abs(middle.x * 7 + middle.y * 131)));
     constexpr float bedRadius = 1.5f;
-    const bool planted = std::abs(normal.x) + std::abs(normal.z) < 1e-3f && bed.Chance(16) && Contains(rim, middle) &&
-                         DistanceToEdge(rim, middle) > bedRadius + 0.8f && middle.x >= low.x && middle.y >= low.y &&
-                         middle.x < high.x && middle.y < high.y;
+    const bool planted = std::abs(normal.x) + std::abs(normal.z) < 1e-3f && bed.Chance(16) &&
+                         Contains(rim.line, middle) && DistanceToEdge(rim.line, middle) > bedRadius + 0.8f &&
+                         middle.x >= low.x && middle.y >= low.y && middle.x < high.x && middle.y < high.y;
     if (planted) {
         const auto ring = [&](int corner, float size) {
             const float angle = 2 * engine::Pi * static_cast<float>(corner) / 8;
@@ -213,37 +225,31 @@ void DrawLawn(const GroundShape &shape, Vec2 low, Vec2 high, Mesh &mesh) {
                          4]);
         }
     }
-    from = glm::max(from, low), to = glm::min(to, high);
-    for (int column = static_cast<int>(std::floor(from.x / apart)); static_cast<float>(column) * apart < to.x; column++)
-        for (int row = static_cast<int>(std::floor(from.y / apart)); static_cast<float>(row) * apart < to.y; row++) {
-            Dice dice(static_cast<std::uint64_t>(column + 5000) * 10007 + static_cast<std::uint64_t>(row + 5000));
-            const Vec2 place = Vec2(static_cast<float>(column) + dice.Real(0.1f, 0.9f),
-                                   static_cast<float>(row) + dice.Real(0.1f, 0.9f)) *
-                               apart;
-            if (!dice.Chance(42) || place.x < low.x || place.y < low.y || place.x >= high.x || place.y >= high.y ||
-                !Contains(rim, place) || DistanceToEdge(rim, place) < 0.35f ||
-                (planted && glm::distance(place, middle) < bedRadius + 0.5f))
-                continue;
-            const Vec2 way = place - FromAbove(a);
-            const float foot = a.y - (normal.x * way.x + normal.z * way.y) / normal.y - 0.02f;
-            const Color blade = dice.Pick(blades);
-            if (dice.Chance(70)) { // a tuft
-                for (int i = 0; i < 3; i++)
-                    spike(place + Vec2(dice.Real(-0.16f, 0.16f), dice.Real(-0.16f, 0.16f)), foot,
-                        dice.Real(0.14f, 0.30f), 0.055f, dice.Real(-0.09f, 0.09f), blade);
-                continue;
-            }
-            const Color blossom = dice.Pick(blossoms);
-            for (int i = 0; i < 5; i++) {
-                const Vec2 stem = place + Vec2(dice.Real(-0.45f, 0.45f), dice.Real(-0.45f, 0.45f));
-                if (DistanceToEdge(rim, stem) < 0.1f || !Contains(rim, stem)) continue;
-                const float height = dice.Real(0.10f, 0.20f);
-                spike(stem, foot, height + 0.03f, 0.03f, 0, blade);
-                spike(stem, foot + height, 0.05f, 0.055f, 0, blossom);
-                brush.Flat({stem + Vec2(0.055f, 0), stem + Vec2(-0.0275f, 0.048f), stem + Vec2(-0.0275f, -0.048f)},
-                    foot + height + 0.001f, blossom);
-            }
+    Scatter(glm::max(rim.low, low), glm::min(rim.high, high), 3.2f, 10007, [&](Vec2 place, Dice &dice) {
+        if (!dice.Chance(42) || place.x < low.x || place.y < low.y || place.x >= high.x || place.y >= high.y ||
+            !Contains(rim.line, place) || DistanceToEdge(rim.line, place) < 0.35f ||
+            (planted && glm::distance(place, middle) < bedRadius + 0.5f))
+            return;
+        const Vec2 way = place - FromAbove(a);
+        const float foot = a.y - (normal.x * way.x + normal.z * way.y) / normal.y - 0.02f;
+        const Color blade = dice.Pick(blades);
+        if (dice.Chance(70)) { // a tuft
+            for (int i = 0; i < 3; i++)
+                spike(place + Vec2(dice.Real(-0.16f, 0.16f), dice.Real(-0.16f, 0.16f)), foot, dice.Real(0.14f, 0.30f),
+                    0.055f, dice.Real(-0.09f, 0.09f), blade);
+            return;
         }
+        const Color blossom = dice.Pick(blossoms);
+        for (int i = 0; i < 5; i++) {
+            const Vec2 stem = place + Vec2(dice.Real(-0.45f, 0.45f), dice.Real(-0.45f, 0.45f));
+            if (DistanceToEdge(rim.line, stem) < 0.1f || !Contains(rim.line, stem)) continue;
+            const float height = dice.Real(0.10f, 0.20f);
+            spike(stem, foot, height + 0.03f, 0.03f, 0, blade);
+            spike(stem, foot + height, 0.05f, 0.055f, 0, blossom);
+            brush.Flat({stem + Vec2(0.055f, 0), stem + Vec2(-0.0275f, 0.048f), stem + Vec2(-0.0275f, -0.048f)},
+                foot + height + 0.001f, blossom);
+        }
+    });
 }
 
 void DrawJoints(const Ground &, const GroundShape &shape, Mesh &mesh) {
