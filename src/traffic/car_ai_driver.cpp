@@ -17,19 +17,17 @@ namespace game {
 
 namespace {
 
-constexpr float SteerPerDegree = 0.05f;                    // of the wheel's full turn
-constexpr float Fast = 900, MostSteerWhenFast = 0.5f;      // squared speed
-constexpr float Standing = 10, Pushing = 15;               // squared speeds
-constexpr float BlockedAngle = 30;                         // degrees
-constexpr float LeadsBack = 100, EasyAngle = 50;           // degrees to the way, when a turn begins and ends
-constexpr float CirclePerWheelbase = 2.2f;                 // with the wheels turned by 25 degrees
-constexpr float TurningSpeed = 12;                         // km/h
-constexpr float TurningDrag = 2;                           // brakes between to and fro
-constexpr float TriesBackwards = 1.5f, TurnsBackwards = 5; // seconds
-constexpr float GetsRoom = 3;                              // seconds backwards, to steer past another car
-constexpr float TriesForward = 2, BlockedAfter = 1;        // seconds
-constexpr float BarelyRolling = 0.15f;                     // metres a second
-constexpr float StuckAfter = 3, FreeBelow = 1;             // of the counter
+constexpr float SteerPerDegree = 0.05f;               // of the wheel's full turn
+constexpr float Fast = 900, MostSteerWhenFast = 0.5f; // squared speed
+constexpr float Standing = 10, Pushing = 15;          // squared speeds
+constexpr float BlockedAngle = 30;                    // degrees
+constexpr float LeadsBack = 100;                      // degrees
+constexpr float TurningSpeed = 12;                    // km/h
+constexpr float TurningDrag = 2;                      // brakes between to and fro
+constexpr float TriesBackwards = 1.5f;                // seconds
+constexpr float TriesForward = 2, BlockedAfter = 1;   // seconds
+constexpr float BarelyRolling = 0.15f;                // metres a second
+constexpr float StuckAfter = 3, FreeBelow = 1;        // of the counter
 constexpr float StuckPerStep = 0.02f, FreedPerStep = 0.03f;
 
 }
@@ -46,7 +44,9 @@ void CarAIDriver::OnEnabled() {
     baseDrag = carController->m_Rigidbody->Drag();
     const auto &wheels = carController->m_WheelColliders;
     turningCircle = Distance(wheels[0]->Position(), wheels[2]->Position()) * CirclePerWheelbase;
-    turnSide = wedged = 0;
+    wedged = 0;
+    manoeuvre.reset();
+    legs.clear();
 }
 
 void CarAIDriver::OnDisabled() { carController->m_Rigidbody->SetDrag(baseDrag); }
@@ -71,13 +71,16 @@ bool CarAIDriver::IsWatched() const {
            !Physics::Line(player + Up, Position() + Up * 1.5f, Bit(layer::Default)); // behind a house
 }
 
-/// Nobody would ever clear an overturned car away, so it stands on its wheels again once nobody looks.
+/// Nobody would ever clear an overturned car away, so who sits in it rocks it until it falls back onto its wheels.
 void CarAIDriver::GetOffTheRoof() {
     constexpr float LiesOnItsSide = 0.4f, LiesFor = 3; // upwards share of its roof's direction, seconds
     overturned = Object().UpAxis().y < LiesOnItsSide ? overturned + Time::Step : 0;
-    if (overturned < LiesFor || IsWatched()) return;
+    if (overturned < LiesFor) return;
     overturned = 0;
-    carAI->vehicleInfo->SetVehiclePosition(Position() + Up, {0, YawOf(Rotation()), 0});
+    constexpr float Turns = 150, Hops = 3; // degrees and metres a second
+    const float side = Object().RightAxis().y < 0 ? 1.0f : -1.0f;
+    carController->m_Rigidbody->SetVelocity(Up * Hops);
+    carController->m_Rigidbody->SetAngularVelocity(ForwardAxis() * (side * Turns));
 }
 
 /// Whoever ended on top of another car or a bench slides down again.
@@ -118,61 +121,83 @@ void CarAIDriver::MindTurningCircle() {
     if (CannotTurnTo(pathFind->GetCurrentCheckpoint())) desiredSpeed = std::min(desiredSpeed, Speed(Crawling));
 }
 
-/// Back to where he comes from, to and fro between the kerbs. False when the way does not lead there.
-bool CarAIDriver::TurnRound() {
-    if (hasty) return false;
+/// The way leads elsewhere than the wheels can, or something that stands before him.
+bool CarAIDriver::NeedsManoeuvre() {
+    constexpr float StandsLong = 1.5f; // seconds
     const float angle = pathFind->GetCheckpointAngle();
-    if (angle < (turnSide == 0 ? LeadsBack : EasyAngle) || currentSpeed > Speed(2 * TurningSpeed)) {
-        turnSide = 0;
+    return stuck || standsFor > StandsLong || angle > LeadsBack || CannotTurnTo(pathFind->GetCurrentCheckpoint()) ||
+           (angle > BlockedAngle && !pathFind->CanGoForward());
+}
+
+void CarAIDriver::LookAround() {
+    manoeuvre =
+        std::make_unique<Manoeuvre>(*carAI->vehicleInfo, turningCircle, pathFind->WayAhead(), pathFind->areaMask);
+    legs.clear();
+    standsFor = 0;
+}
+
+/// Through narrow bends, round in the street and past others, as a calm driver would.
+bool CarAIDriver::GoToAndFro() {
+    constexpr float LooksAgainAfter = 1, LetsRollFor = 0.2f, Near = 0.1f; // seconds, seconds, metres
+    if (hasty) {
+        manoeuvre.reset();
+        legs.clear();
         return false;
     }
-    if (turnSide == 0) {
-        turnSide = pathFind->IsRoomierLeft() ? -1.0f : 1.0f;
-        turnsBack = false;
-        turnBlocked = 0;
+    const float rolls = glm::dot(carController->m_Rigidbody->Velocity(), ForwardAxis());
+    constexpr float Pushes = 0.4f; // metres a second, against another car
+    standsFor = !manoeuvre && (accel > 0 || !legs.empty()) && std::abs(rolls) < Pushes ? standsFor + Time::Step : 0;
+    if (legs.empty() && !manoeuvre) {
+        if (currentSpeed > Speed(TurningSpeed) || Time::Now() - lookedAt < LooksAgainAfter || !NeedsManoeuvre())
+            return false;
+        LookAround();
+    } else if (standsFor > BlockedAfter) {
+        LookAround();
     }
-    const float rolls = glm::dot(carController->m_Rigidbody->Velocity(), ForwardAxis()) * (turnsBack ? -1.0f : 1.0f);
-    turnBlocked = rolls > BarelyRolling ? 0 : turnBlocked + Time::Step;
-    const float way = turnsBack ? -1.0f : 1.0f;
-    const bool kerb = rolls > BarelyRolling && !pathFind->IsStreet(way) && pathFind->IsStreet(-way);
-    if (kerb || turnBlocked > BlockedAfter) {
-        turnsBack = !turnsBack;
-        turnBlocked = 0;
+    if (manoeuvre) {
+        accel = 0;
+        extraDrag = TurningDrag;
+        if (!manoeuvre->LookAround()) return true;
+        legs = std::move(manoeuvre->legs);
+        manoeuvre.reset();
+        lookedAt = Time::Now();
+        if (legs.empty()) {
+            pathFind->KeepToStreets();
+            return false;
+        }
     }
-    steer = turnsBack ? -turnSide : turnSide;
-    accel = turnsBack ? 0 : throttle;
-    footbrake = turnsBack ? -1.0f : 0;
+    const float before = legs.front().length, left = legs.front().length -= rolls * Time::Step;
+    if (left * before < 0 || std::abs(left) < Near + std::abs(rolls) * LetsRollFor) legs.erase(legs.begin());
+    if (legs.empty()) { // back on his way
+        stuck = false;
+        stuckTime = 0;
+        return false;
+    }
     const bool fast = currentSpeed > Speed(TurningSpeed);
-    if (fast) accel = footbrake = 0;
-    extraDrag = fast || rolls < 0 ? TurningDrag : 0;
+    const bool back = legs.front().length < 0;
+    steer = legs.front().steer;
+    accel = back || fast ? 0 : throttle;
+    footbrake = back && !fast ? -1.0f : 0;
+    extraDrag = fast || (rolls < 0) != back ? TurningDrag : 0;
     return true;
 }
 
 /// Backwards, with the wheels turned the other way. Once begun it goes on until he can drive on, or nothing is won.
 void CarAIDriver::BackOutWhenBlocked() {
-    if (TurnRound()) return;
+    if (GoToAndFro()) return;
     forwardFor = std::max(0.0f, forwardFor - Time::Step);
     backFor = std::max(0.0f, backFor - Time::Step);
-    const auto cannotTurn = [this] { return CannotTurnTo(pathFind->GetCurrentCheckpoint()); };
     if (backFor == 0) {
         if (forwardFor > 0 || (currentSpeed >= Standing && !carController->Reversing)) return;
-        turnsOut = cannotTurn() || (pathFind->GetCheckpointAngle() > BlockedAngle && !pathFind->CanGoForward());
-        if (!turnsOut && !(stuck && stuckTime > 0)) return;
-        turnsOut = turnsOut && !hasty;
-        const bool behindCar = !hasty && obstacles->IsVehicle();
-        backFor = turnsOut ? TurnsBackwards : behindCar ? GetsRoom : TriesBackwards;
+        const bool closed = pathFind->GetCheckpointAngle() > BlockedAngle && !pathFind->CanGoForward();
+        if (!closed && !(stuck && stuckTime > 0)) return;
+        backFor = TriesBackwards;
         steerBack = steer >= 0 ? -1.0f : 1.0f;
         blockedBehind = 0;
-    }
-    if (turnsOut && backFor < TurnsBackwards - TriesBackwards && pathFind->GetCheckpointAngle() < EasyAngle &&
-        !cannotTurn()) {
-        backFor = 0;
-        return;
     }
     steer = steerBack;
     footbrake = -0.5f;
     accel = 0;
-    if (!hasty && currentSpeed < Speed(TurningSpeed)) extraDrag = 0;
     const bool rolls = glm::dot(carController->m_Rigidbody->Velocity(), ForwardAxis()) < -BarelyRolling;
     blockedBehind = rolls ? 0 : blockedBehind + Time::Step;
     if (blockedBehind < BlockedAfter) return;
@@ -180,9 +205,9 @@ void CarAIDriver::BackOutWhenBlocked() {
     forwardFor = TriesForward;
 }
 
-/// Who is wedged between things gets back onto the road once nobody looks.
+/// Who finds no way out from between things gets back onto the road once nobody looks.
 void CarAIDriver::FreeWhenWedged() {
-    constexpr float Moved = 36, WedgedFor = 9, RoadWithin = 30; // squared metres, seconds, metres
+    constexpr float Moved = 36, WedgedFor = 20, RoadWithin = 30; // squared metres, seconds, metres
     if (SquaredDistance(Position(), wedgedAt) > Moved) {
         wedgedAt = Position();
         wedged = 0;
@@ -195,6 +220,7 @@ void CarAIDriver::FreeWhenWedged() {
     const Vec3 ahead = pathFind->GetCurrentCheckpoint() - road.position;
     carAI->vehicleInfo->SetVehiclePosition(road.position + Up * 0.5f, {0, YawOf(LookRotation(Flat(ahead))), 0});
     pathFind->ForceRepath();
+    legs.clear();
 }
 
 /// Pushing without moving makes it stuck; then it backs out for a while.
@@ -209,7 +235,6 @@ void CarAIDriver::CountStuck() {
     if (!stuck || stuckTime >= FreeBelow) return;
     stuck = false;
     stuckTime = 0;
-    pathFind->GoAround();
 }
 
 void CarAIDriver::Drive() {

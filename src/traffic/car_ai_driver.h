@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/game.h"
+#include "traffic/manoeuvre.h"
 
 namespace game {
 
@@ -32,7 +33,9 @@ protected:
     bool IsBeforeCorner() const; // a sharp one, so near that he must brake
     bool CannotTurnTo(Vec3 point) const;
     void MindTurningCircle();
-    bool TurnRound();
+    bool NeedsManoeuvre();
+    void LookAround();
+    bool GoToAndFro();
     void BackOutWhenBlocked();
     void CountStuck();
     void Drive();
@@ -49,17 +52,15 @@ protected:
     bool stuck = false;
     float baseDrag = 0;
     float overturned = 0, blockedBehind = 0, backFor = 0, forwardFor = 0, wedged = 0, perched = 0; // seconds
-
-    // Turning
-    bool hasty = false;         // turns clumsily, so that somebody can get away from him
-    float turningCircle = 6.5f; // metres, its radius
-    float turnSide = 0;         // 1: round to the right
-    bool turnsBack = false;     // at present backwards
-    float turnBlocked = 0;      // seconds
     float steerBack = 0;
-    bool turnsOut = false; // backs out because the way leads elsewhere
-
     Vec3 wedgedAt = Zero;
+
+    // To and fro
+    bool hasty = false;                   // drives clumsily, so that somebody can get away from him
+    float turningCircle = 6.5f;           // metres, its radius
+    std::unique_ptr<Manoeuvre> manoeuvre; // while he looks for it
+    std::vector<Leg> legs;
+    float standsFor = 0, lookedAt = 0; // seconds
 };
 
 }

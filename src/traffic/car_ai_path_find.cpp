@@ -23,16 +23,17 @@ constexpr float ProbeAside = 1, ProbeAhead = 20;                                
 constexpr float KerbNearCorner = 50, KerbNearCar = 100;                                  // squared metres
 constexpr float RunGap = 25;                                      // squared metres between corners of one bend
 constexpr float SnapReach = 50, SnapAngle = 45, TurnsTooFar = 40; // squared metres, degrees
+constexpr float NearGoal = 225;                                   // squared metres
 constexpr float SharpCorner = 30;                                 // degrees
 constexpr float AvoidancePause = 1, PassAside = 4;                // seconds, metres
 
 /// Pavements are driven on when there is no other way.
-constexpr AreaCosts Costs = [] {
+constexpr AreaCosts OffTheStreet(float dearer) {
     AreaCosts costs = EvenCosts;
-    costs[area::CivilianSpawn] = 8;
-    costs[area::Walkable] = 2;
+    costs[area::CivilianSpawn] = 8 * dearer;
+    costs[area::Walkable] = 2 * dearer;
     return costs;
-}();
+}
 
 }
 
@@ -53,6 +54,7 @@ bool CarAIPathFind::IsOpen(Vec3 from, Vec3 to, Vec3 *end) const {
 void CarAIPathFind::OnDisabled() {
     path.Clear();
     endsEarly = false;
+    keepsToStreetsUntil = 0;
     ForceRepath();
 }
 
@@ -88,12 +90,18 @@ void CarAIPathFind::FindPath(Vec3 goal) {
     wayEnd = nearest.position;
     targetArea = nearest.Mask();
     NavPath found;
-    Navigation::FindPath(Position(), nearest.position, found, areaMask, Costs);
+    const float dearer = Time::Now() < keepsToStreetsUntil ? 10 : 1;
+    Navigation::FindPath(Position(), nearest.position, found, areaMask, OffTheStreet(dearer));
     if (found.state != NavPath::State::Complete) ReturnToRoad(found);
     if (found.corners.empty()) return;
+    if (found.state != NavPath::State::Complete) {
+        endsEarly = true;
+        wayEnd = found.corners.back();
+    }
     path = std::move(found);
     currentCp = 1;
     WidenCorners();
+    RoundCorners();
 }
 
 /// Who came into a park or yard, from which no way leads on, crosses it back to the road.
@@ -121,18 +129,24 @@ void CarAIPathFind::WidenCorners() {
     }
 }
 
-/// Past something that the mesh does not know, each time on the other side.
-void CarAIPathFind::GoAround() {
-    constexpr float Ahead = 7, Aside = 4, KeptFor = 2; // metres, seconds
-    passesRight = !passesRight;
-    const Vec3 right = Rotation() * Right * (passesRight ? Aside : -Aside);
-    for (const Vec3 aside : {right, -right}) {
-        const Vec3 aim = Position() + ForwardAxis() * Ahead + aside;
-        if (currentCp >= path.corners.size() || !IsOpen(Position(), aim)) continue;
-        path.corners.insert(path.corners.begin() + static_cast<std::ptrdiff_t>(currentCp), aim);
-        ForgetPush();
-        repathTimer = repathInterval - KeptFor;
-        return;
+/// A car needs more than a point to turn, or it ends beyond the kerb.
+void CarAIPathFind::RoundCorners() {
+    constexpr float Turn = 7, Least = 3; // metres before and behind the corner
+    const std::vector<Vec3> sharp = std::exchange(path.corners, {});
+    for (std::size_t i = 0; i < sharp.size(); ++i) {
+        const Vec3 corner = sharp[i];
+        if (i > 0 && i + 1 < sharp.size()) {
+            const Vec3 back = sharp[i - 1] - corner, on = sharp[i + 1] - corner;
+            const float turn = std::min({Turn, Length(back) / 2, Length(on) / 2});
+            const Vec3 from = corner + Normalized(back) * turn, to = corner + Normalized(on) * turn;
+            Vec3 edge;
+            if (turn > Least && Angle(-back, on) > SharpCorner && !Navigation::Ray(from, to, edge, Roads)) {
+                path.corners.push_back(from);
+                path.corners.push_back(to);
+                continue;
+            }
+        }
+        path.corners.push_back(corner);
     }
 }
 
@@ -196,6 +210,7 @@ void CarAIPathFind::SnapCornerToRoad() {
         ForgetPush();
 
     const Vec3 corner = corners[currentCp];
+    if (SquaredDistance(corner, wayEnd) < NearGoal) return; // he would drive past it
     std::size_t last = currentCp;
     while (last + 1 < corners.size() && SquaredDistance(corners[last], corners[last + 1]) < RunGap)
         ++last;
@@ -223,6 +238,12 @@ void CarAIPathFind::SnapCornerToRoad() {
         return;
     std::fill(corners.begin() + static_cast<std::ptrdiff_t>(currentCp),
         corners.begin() + static_cast<std::ptrdiff_t>(last) + 1, best->Position());
+}
+
+void CarAIPathFind::KeepToStreets() {
+    constexpr float For = 30; // seconds
+    keepsToStreetsUntil = Time::Now() + For;
+    ForceRepath();
 }
 
 // What drivers ask
@@ -280,23 +301,14 @@ bool CarAIPathFind::CanGoForward() {
     return canGoForward;
 }
 
-bool CarAIPathFind::IsRoomierLeft() const {
-    constexpr float Far = 20; // metres
-    const Vec3 right = Rotation() * Right;
-    const auto room = [&](Vec3 side) {
-        Vec3 end;
-        Navigation::Ray(Position(), Position() + side * Far, end, Roads);
-        return SquaredDistance(Position(), end);
-    };
-    return room(-right) > room(right);
+bool CarAIPathFind::IsStreetTo(Vec3 place) const {
+    Vec3 edge;
+    return !Navigation::Ray(Position(), place, edge, Roads);
 }
 
-bool CarAIPathFind::IsStreet(float ahead) const {
-    constexpr float Reach = 3.2f, Aside = 1; // metres
-    const Vec3 end = Position() + ForwardAxis() * (Reach * ahead), aside = Rotation() * Right * Aside;
-    Vec3 edge;
-    return !Navigation::Ray(Position(), end + aside, edge, Roads) &&
-           !Navigation::Ray(Position(), end - aside, edge, Roads);
+std::vector<Vec3> CarAIPathFind::WayAhead() const {
+    return {path.corners.begin() + static_cast<std::ptrdiff_t>(std::min(currentCp, path.corners.size())),
+        path.corners.end()};
 }
 
 /// Passes on the side away from the obstacle, or on the other one when there is no room; over a kerb only if it must.

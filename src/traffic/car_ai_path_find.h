@@ -21,13 +21,13 @@ public:
     float GetBendDistance() const;   // metres to where the way has turned as much, be it in several small corners
     float GetCheckpointAngle();      // degrees off the car's heading
     bool CanGoForward();
-    bool IsRoomierLeft() const;
-    bool IsStreet(float ahead) const;         // before the car; -1: behind it
+    bool IsStreetTo(Vec3 place) const; // straight on
+    std::vector<Vec3> WayAhead() const;
     bool EndsEarlyWithin(float metres) const; // the way to somebody whom no car can reach
     void FindAvoidance(const SceneObject &obstacle);
-    void GoAround();
     AreaMask GetTargetArea() const { return targetArea; }
     void ForceRepath();
+    void KeepToStreets(); // for a while: the way over pavements and yards was too narrow
 
 private:
     void OnSetUp() override;
@@ -35,6 +35,7 @@ private:
     void FindPath(Vec3 goal);
     void ReturnToRoad(NavPath &found);
     void WidenCorners();
+    void RoundCorners();
     void ProbeKerbs();
     void Advance();
     void SnapCornerToRoad();
@@ -48,9 +49,9 @@ private:
     float cornerReachDistanceSq = 10;
     bool cornerPushed = false;
     Vec3 unpushedCorner = Zero, pushedCorner = Zero, wayEnd = Zero;
-    bool canGoForward = true, passesRight = false, endsEarly = false;
+    bool canGoForward = true, endsEarly = false;
     float checkpointAngle = 0;
-    float lastForwardCheck = 0, lastAngleCheck = 0, lastAvoidanceTime = 0;
+    float lastForwardCheck = 0, lastAngleCheck = 0, lastAvoidanceTime = 0, keepsToStreetsUntil = 0;
     AreaMask targetArea = 0;
 };
 

@@ -22,7 +22,7 @@ namespace {
 constexpr float Moving = 25, Hurrying = 50, Racing = 1000;
 // Squared distances
 constexpr float BesideVehicle = 5, AtCheckpoint = 25;
-constexpr float NearEnough = 625, NoWayFor = 7;     // squared metres, seconds: the way to a checkpoint is blocked
+constexpr float NearEnough = 625;                   // squared metres
 constexpr float FarFromDoor = 3, NearOnFoot = 5;    // times the stop distance
 constexpr float Standstill = 3;                     // km/h
 constexpr float GetsOutAfter = 2, GetsOutLater = 3; // seconds standing before somebody on foot, others
@@ -103,9 +103,9 @@ void CarAIPoliceChase::OnStep() {
     BeginStep(chaseTarget->Position());
     steer = 0;
     hasty = targetKind == ChaseTargetKind::Vehicle;
-    const bool onFoot = targetKind == ChaseTargetKind::Character;
-    const bool arrived = targetDistanceSq <= StopDistanceNow() ||
-                         (onFoot && (pathFind->EndsEarlyWithin(NearestStreet) || DrivesRoundHim()));
+    constexpr float StaysWithin = 1.5f; // times the squared distance: who has stopped does not start again for a step
+    const float near = StopDistanceNow() * (stoppedTime > 0 && !hasty ? StaysWithin : 1);
+    const bool arrived = targetDistanceSq <= near || IsAsNearAsItGets();
     if (arrived ? Stop() : Chase()) Drive();
 }
 
@@ -120,15 +120,18 @@ float CarAIPoliceChase::StopDistanceNow() const {
     return drivesOn ? BesideVehicle : stopDistance;
 }
 
-/// Who stands away from the street would be passed again and again.
-bool CarAIPoliceChase::DrivesRoundHim() {
-    constexpr float Longest = 8; // seconds
+/// Who or what is away from the street would be passed again and again.
+bool CarAIPoliceChase::IsAsNearAsItGets() {
+    constexpr float NearestRoad = 7, LongestForHim = 8, LongestForPlace = 30; // metres, seconds
+    const bool onFoot = targetKind == ChaseTargetKind::Character;
+    if (!onFoot && targetKind != ChaseTargetKind::Checkpoint) return false;
+    if (pathFind->EndsEarlyWithin(onFoot ? NearestStreet : NearestRoad)) return true;
     const bool near = targetDistanceSq < NearEnough;
     if (near)
         nearFor += Time::Step;
     else if (targetDistanceSq > SoonThere)
         nearFor = 0;
-    return near && nearFor > Longest;
+    return near && nearFor > (onFoot ? LongestForHim : LongestForPlace);
 }
 
 bool CarAIPoliceChase::Chase() {
@@ -163,13 +166,7 @@ bool CarAIPoliceChase::Chase() {
         extraDrag -= 0.1f;
     CountStuck();
 
-    const bool asNearAsItGets =
-        targetKind == ChaseTargetKind::Checkpoint && targetDistanceSq < NearEnough && wedged > NoWayFor;
-    if (asNearAsItGets) {
-        Arrive();
-        return false;
-    }
-    const float pace = turnSide == 0 ? 1 : 0.5f; // turning round takes its time without being stuck
+    const float pace = legs.empty() ? 1 : 0.5f; // turning round takes its time without being stuck
     slowTime = hurries && currentSpeed < Moving ? slowTime + Time::Step * pace : 0;
     if (slowTime <= TooSlowFor || targetKind == ChaseTargetKind::Checkpoint) return true;
     DeployCops(true);
@@ -180,7 +177,7 @@ void CarAIPoliceChase::SteerAlongPath() {
     const Vec3 corner = pathFind->GetCurrentCheckpoint();
     if (firstCorner) {
         firstCorner = false;
-        aimAtTarget = true;
+        aimAtTarget = pathFind->IsStreetTo(chaseTarget->Position()); // or he would drive into houses
         firstCornerPos = corner;
     }
     if (corner != firstCornerPos) aimAtTarget = false;

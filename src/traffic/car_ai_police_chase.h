@@ -39,7 +39,7 @@ private:
     // The chase
     bool UpdateTargetKind();
     float StopDistanceNow() const;
-    bool DrivesRoundHim();
+    bool IsAsNearAsItGets();
     bool Chase(); // false when the officers got out
     bool Stop();
     void Arrive();

@@ -1,3 +1,6 @@
+#include "core/world_numbers.h"
+#include "engine/jobs.h"
+#include "engine/navigation.h"
 #include "player/character_info.h"
 #include "support/street.h"
 #include "traffic/car_ai.h"
@@ -36,4 +39,52 @@ TEST_F(PoliceChaseTest, OfficersOfAWedgedCarGoOnFoot) {
     Pass(4);
     EXPECT_TRUE(onFoot) << "although it only crawls towards a place to which it cannot turn";
     EXPECT_FALSE(patrol.carAI->IsEnabled());
+}
+
+/// A police car on its way to a place. The street is too narrow to turn round in one go.
+class PoliceOnTheWayTest : public Street {
+protected:
+    static constexpr float HalfWidth = 5, Length = 80; // metres
+    PoliceOnTheWayTest() : patrol(Park(107, {2, 3.2f, 0})) {
+        for (const float x : {-HalfWidth - 0.5f, HalfWidth + 0.5f}) {
+            SceneObject &wall = SceneObject::New("wall");
+            wall.SetPosition({x, 4, 0});
+            wall.Add<BoxCollider>([](BoxCollider &box) { box.SetSize({1, 3, Length}); });
+        }
+        NavSource source;
+        source.surfaces.push_back({{{-HalfWidth, 3, -Length / 2}, {-HalfWidth, 3, Length / 2},
+                                       {HalfWidth, 3, Length / 2}, {HalfWidth, 3, -Length / 2}},
+            {0, 1, 2, 0, 2, 3}, area::Carriageway});
+        Navigation::Build(source);
+        Jobs::WaitForAll();
+        PassFrame();
+        goal.SetPosition({-2, 3, -30});
+        patrol.carAI->SetEnabled(true);
+        patrol.carAI->MakeCopOnDuty(&goal);
+    }
+    ~PoliceOnTheWayTest() override { Navigation::Clear(); }
+    bool Arrives(float seconds) {
+        for (float t = 0; t < seconds && patrol.carAI->IsEnabled(); t += 0.5f)
+            Pass(0.5f);
+        return !patrol.carAI->IsEnabled() && Distance(patrol.Position(), goal.Position()) < 7;
+    }
+    VehicleInfo &patrol;
+    SceneObject &goal = SceneObject::New("goal");
+};
+
+TEST_F(PoliceOnTheWayTest, TurnsRoundInANarrowStreet) { EXPECT_TRUE(Arrives(40)); }
+
+TEST_F(PoliceOnTheWayTest, PassesACarThatStandsAcross) {
+    Park(113, {-3, 3.2f, -15}, 90);
+    EXPECT_TRUE(Arrives(60));
+}
+
+TEST_F(PoliceOnTheWayTest, GetsBackOntoItsWheels) {
+    for (const float side : {90.0f, -90.0f}) {
+        patrol.SetVehiclePosition({0, 4, 10}, {0, 0, side});
+        Pass(1);
+        ASSERT_LT(patrol.Object().UpAxis().y, 0.4f);
+        Pass(6);
+        EXPECT_GT(patrol.Object().UpAxis().y, 0.9f) << side;
+    }
 }
