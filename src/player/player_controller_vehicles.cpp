@@ -53,6 +53,11 @@ constexpr float HandleAlpha = 165 / 255.0f, WaitingAlpha = 64 / 255.0f;
 constexpr int OpenCommand = 1, CloseCommand = 0;
 constexpr std::size_t ThrownBodyPart = 10; // which the camera follows
 
+bool MayEnter(const SceneObject &vehicle) {
+    const auto *info = vehicle.Get<VehicleInfo>();
+    return vehicle.IsActiveInTree() && !(info && info->IsLocked());
+}
+
 void Show(const Ref<Image> &image, bool on) {
     if (image && image->IsEnabled() != on) image->SetEnabled(on);
 }
@@ -74,10 +79,10 @@ int ObjectNumber(const Door &door) {
 
 }
 
-/// What is taken down or switched off around the player says no goodbye: its button goes with it.
+/// What is taken down, switched off or locked around the player says no goodbye: its button goes with it.
 void PlayerController::OnFrame() {
     if (currentDoor && !currentDoor->Object().IsActiveInTree()) currentDoor = nullptr;
-    if (candidateVehicle && !candidateVehicle->IsActiveInTree()) candidateVehicle = nullptr;
+    if (candidateVehicle && !MayEnter(*candidateVehicle)) candidateVehicle = nullptr;
     if (!currentDoor) HideDoorHandles();
     if (!candidateVehicle) Show(enterCarButton, false);
 }

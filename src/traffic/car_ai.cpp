@@ -23,6 +23,7 @@
 #include "vehicles/vehicle_siren.h"
 #include "vehicles/vehicle_streamer.h"
 
+#include <algorithm>
 #include <limits>
 
 namespace game {
@@ -134,6 +135,7 @@ void CarAI::PrepareAIDriving() {
     for (const Ref<Wheel> &wheel : carController->m_WheelColliders)
         wheel->forwardFriction = wheel->sidewaysFriction = DriversGrip;
     if (IsCopCar()) vehicleInfo->LockVehicle();
+    aiObstacles->IgnoreTarget(nullptr);
     startSpeed = 0;
 }
 
@@ -267,8 +269,12 @@ bool CarAI::SpotsPlayer() const {
     if (game.PlayerInWantedArea() && game.InWantedArea(Position())) return true;
     const Vec3 player = PlayerPosition::Instance->position(), towards = player - Position();
     if (SquaredLength(towards) >= PatrolSees || Angle(ForwardAxis(), towards) >= PatrolView) return false;
-    const Hit first = Physics::Line(Position() + Up, player, SeenLayers & ~Bit(layer::Trigger));
-    return first && first.Object().Tag() == tag::PlayerPosition;
+    const Vec3 eyes = Position() + Up;
+    const std::vector<Hit> hits =
+        Physics::RayAll(eyes, player - eyes, Distance(eyes, player), SeenLayers & ~Bit(layer::Trigger));
+    const auto first = std::find_if(
+        hits.begin(), hits.end(), [&](const Hit &hit) { return &hit.Object() != &Object(); }); // over the bonnet
+    return first != hits.end() && first->Object().Tag() == tag::PlayerPosition;
 }
 
 // What happens to the car

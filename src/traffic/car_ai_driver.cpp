@@ -3,7 +3,6 @@
 #include "core/world_numbers.h"
 #include "engine/physics.h"
 #include "engine/time.h"
-#include "player/player_position.h"
 #include "traffic/car_ai.h"
 #include "traffic/car_ai_obstacles.h"
 #include "traffic/car_ai_path_find.h"
@@ -44,7 +43,6 @@ void CarAIDriver::OnEnabled() {
     baseDrag = carController->m_Rigidbody->Drag();
     const auto &wheels = carController->m_WheelColliders;
     turningCircle = Distance(wheels[0]->Position(), wheels[2]->Position()) * CirclePerWheelbase;
-    wedged = 0;
     manoeuvre.reset();
     legs.clear();
 }
@@ -60,15 +58,6 @@ void CarAIDriver::BeginStep(Vec3 target) {
     currentSpeed = carController->CurrentSpeed;
     GetOffOthers();
     targetDistanceSq = SquaredDistance(Position(), target);
-}
-
-/// Near enough and in view, so that nothing may happen to it by magic.
-bool CarAIDriver::IsWatched() const {
-    constexpr float Far = 19600; // squared metres
-    if (!carAI->vehicleInfo->visibleToCamera) return false;
-    const Vec3 player = PlayerPosition::Instance->position();
-    return SquaredDistance(player, Position()) < Far &&
-           !Physics::Line(player + Up, Position() + Up * 1.5f, Bit(layer::Default)); // behind a house
 }
 
 /// Nobody would ever clear an overturned car away, so who sits in it rocks it until it falls back onto its wheels.
@@ -106,7 +95,7 @@ void CarAIDriver::SteerTowards(Vec3 point) {
 bool CarAIDriver::IsBeforeCorner() const {
     constexpr float Near = 500, BrakesFor = 1.6f; // squared metres, seconds at the present speed
     return pathFind->GetCornerDistance() < Near ||
-           pathFind->GetBendDistance() < Length(carController->m_Rigidbody->Velocity()) * BrakesFor;
+           (!hasty && pathFind->GetBendDistance() < Length(carController->m_Rigidbody->Velocity()) * BrakesFor);
 }
 
 /// No steering reaches a point within the smallest circle: he would drive round it for ever.
@@ -129,9 +118,9 @@ bool CarAIDriver::NeedsManoeuvre() {
            (angle > BlockedAngle && !pathFind->CanGoForward());
 }
 
-void CarAIDriver::LookAround() {
-    manoeuvre =
-        std::make_unique<Manoeuvre>(*carAI->vehicleInfo, turningCircle, pathFind->WayAhead(), pathFind->areaMask);
+void CarAIDriver::LookAround(float barred) {
+    manoeuvre = std::make_unique<Manoeuvre>(
+        *carAI->vehicleInfo, turningCircle, pathFind->WayAhead(), pathFind->areaMask, barred);
     legs.clear();
     standsFor = 0;
 }
@@ -152,7 +141,7 @@ bool CarAIDriver::GoToAndFro() {
             return false;
         LookAround();
     } else if (standsFor > BlockedAfter) {
-        LookAround();
+        LookAround(legs.front().length);
     }
     if (manoeuvre) {
         accel = 0;
@@ -205,27 +194,8 @@ void CarAIDriver::BackOutWhenBlocked() {
     forwardFor = TriesForward;
 }
 
-/// Who finds no way out from between things gets back onto the road once nobody looks.
-void CarAIDriver::FreeWhenWedged() {
-    constexpr float Moved = 36, WedgedFor = 20, RoadWithin = 30; // squared metres, seconds, metres
-    if (SquaredDistance(Position(), wedgedAt) > Moved) {
-        wedgedAt = Position();
-        wedged = 0;
-    }
-    wedged += Time::Step;
-    if (wedged < WedgedFor || IsWatched()) return;
-    wedged = 0;
-    const NavPoint road = Navigation::Nearest(Position(), RoadWithin, AreaBit(area::Carriageway));
-    if (!road) return;
-    const Vec3 ahead = pathFind->GetCurrentCheckpoint() - road.position;
-    carAI->vehicleInfo->SetVehiclePosition(road.position + Up * 0.5f, {0, YawOf(LookRotation(Flat(ahead))), 0});
-    pathFind->ForceRepath();
-    legs.clear();
-}
-
 /// Pushing without moving makes it stuck; then it backs out for a while.
 void CarAIDriver::CountStuck() {
-    FreeWhenWedged();
     if (accel > 0 && currentSpeed < Pushing)
         stuckTime += StuckPerStep;
     else if (footbrake < 0)
@@ -241,7 +211,7 @@ void CarAIDriver::Drive() {
     Body &body = *carController->m_Rigidbody;
     if ((accel > 0 || footbrake < 0) && body.IsAsleep()) body.WakeUp(); // the same torque as before would not
     carController->Move(steer, accel, footbrake, handbrake);
-    body.SetDrag(extraDrag + baseDrag);
+    body.SetDrag(std::max(0.0f, extraDrag + baseDrag)); // the air pushes nobody
 }
 
 /// Off the lanes a car touches walls now and then, and should not stick to them.

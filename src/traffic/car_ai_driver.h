@@ -34,26 +34,23 @@ protected:
     bool CannotTurnTo(Vec3 point) const;
     void MindTurningCircle();
     bool NeedsManoeuvre();
-    void LookAround();
+    void LookAround(float barred = 0); // above 0: something unseen is before him, below: behind
     bool GoToAndFro();
     void BackOutWhenBlocked();
     void CountStuck();
     void Drive();
     float Speed(float kilometresPerHour) const;
     void SlideAlongWalls(bool on);
-    bool IsWatched() const;
     void GetOffTheRoof();
     void GetOffOthers();
-    void FreeWhenWedged();
 
     float steer = 0, accel = 0, footbrake = 0, handbrake = 0, extraDrag = 0;
     float desiredSpeed = 0, currentSpeed = 0, targetDistanceSq = 0;
     float stuckTime = 0;
     bool stuck = false;
     float baseDrag = 0;
-    float overturned = 0, blockedBehind = 0, backFor = 0, forwardFor = 0, wedged = 0, perched = 0; // seconds
+    float overturned = 0, blockedBehind = 0, backFor = 0, forwardFor = 0, perched = 0; // seconds
     float steerBack = 0;
-    Vec3 wedgedAt = Zero;
 
     // To and fro
     bool hasty = false;                   // drives clumsily, so that somebody can get away from him

@@ -53,7 +53,7 @@ bool CarAIPathFind::IsOpen(Vec3 from, Vec3 to, Vec3 *end) const {
 
 void CarAIPathFind::OnDisabled() {
     path.Clear();
-    endsEarly = false;
+    endsEarly = hasty = false;
     keepsToStreetsUntil = 0;
     ForceRepath();
 }
@@ -101,7 +101,7 @@ void CarAIPathFind::FindPath(Vec3 goal) {
     path = std::move(found);
     currentCp = 1;
     WidenCorners();
-    RoundCorners();
+    if (!hasty) RoundCorners();
 }
 
 /// Who came into a park or yard, from which no way leads on, crosses it back to the road.

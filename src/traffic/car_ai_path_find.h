@@ -13,6 +13,7 @@ public:
     Ref<CarAIObstacles> obstacles;
     NavPath path;
     AreaMask areaMask = AllAreas;
+    bool hasty = false; // drives up to the corner before turning
 
     void GetPath(Vec3 goal); // once a step
     Vec3 GetCurrentCheckpoint() const;

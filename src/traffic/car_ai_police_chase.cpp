@@ -102,7 +102,7 @@ void CarAIPoliceChase::OnStep() {
     UpdateYelp();
     BeginStep(chaseTarget->Position());
     steer = 0;
-    hasty = targetKind == ChaseTargetKind::Vehicle;
+    hasty = pathFind->hasty = targetKind == ChaseTargetKind::Vehicle;
     constexpr float StaysWithin = 1.5f; // times the squared distance: who has stopped does not start again for a step
     const float near = StopDistanceNow() * (stoppedTime > 0 && !hasty ? StaysWithin : 1);
     const bool arrived = targetDistanceSq <= near || IsAsNearAsItGets();
@@ -123,15 +123,15 @@ float CarAIPoliceChase::StopDistanceNow() const {
 /// Who or what is away from the street would be passed again and again.
 bool CarAIPoliceChase::IsAsNearAsItGets() {
     constexpr float NearestRoad = 7, LongestForHim = 8, LongestForPlace = 30; // metres, seconds
-    const bool onFoot = targetKind == ChaseTargetKind::Character;
-    if (!onFoot && targetKind != ChaseTargetKind::Checkpoint) return false;
-    if (pathFind->EndsEarlyWithin(onFoot ? NearestStreet : NearestRoad)) return true;
+    if (targetKind == ChaseTargetKind::Vehicle && targetVehicle && targetVehicle->GetSpeed() > Moving) return false;
+    const bool place = targetKind == ChaseTargetKind::Checkpoint;
+    if (pathFind->EndsEarlyWithin(place ? NearestRoad : NearestStreet)) return true;
     const bool near = targetDistanceSq < NearEnough;
     if (near)
         nearFor += Time::Step;
     else if (targetDistanceSq > SoonThere)
         nearFor = 0;
-    return near && nearFor > (onFoot ? LongestForHim : LongestForPlace);
+    return near && nearFor > (place ? LongestForPlace : LongestForHim);
 }
 
 bool CarAIPoliceChase::Chase() {

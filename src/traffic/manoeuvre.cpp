@@ -16,8 +16,8 @@ namespace {
 
 constexpr float Reach = 22, Cell = 0.25f; // metres
 constexpr int Cells = static_cast<int>(2 * Reach / Cell);
-constexpr float Step = 1.2f, PoseCell = 1; // metres
-constexpr int PoseCells = static_cast<int>(2 * Reach / PoseCell), Headings = 18;
+constexpr float Step = 1.2f;                    // metres, from one pose to the next
+constexpr int Poses = 44, Headings = 18;        // kept apart, in each direction
 constexpr float OtherWay = 3, Backwards = 1.3f; // metres that a change between to and fro is worth; times the length
 constexpr float TurnsWheel = 0.3f;              // metres
 constexpr float Greed = 1.5f;                   // above 1: finds a fair way sooner than the shortest
@@ -45,6 +45,7 @@ public:
         State *state = At(from);
         if (!state) return false;
         if (*state == State::Unknown) {
+            ++asked;
             constexpr float OnEdge = 0.0025f; // squared metres
             const Vec2 centre = (glm::floor((from + Reach) / Cell) + 0.5f) * Cell - Reach;
             const Vec3 place = middle + Vec3(centre.x, 0, centre.y);
@@ -54,6 +55,7 @@ public:
         }
         return *state == State::Free;
     }
+    int asked = 0; // cells that were looked at, which takes its time
 
 private:
     enum class State : char { Unknown, Free, Blocked };
@@ -115,22 +117,24 @@ std::vector<End> EndsAlong(const std::vector<Vec3> &way, Vec3 from) {
 
 class Manoeuvre::Search {
 public:
-    Search(const VehicleInfo &car, float circle, const std::vector<Vec3> &way, AreaMask areas)
-        : ground(car, areas), circle(circle), ends(EndsAlong(way, car.Position())) {
+    Search(const VehicleInfo &car, float circle, const std::vector<Vec3> &way, AreaMask areas, float barred)
+        : ground(car, areas), circle(circle), barred(barred), ends(EndsAlong(way, car.Position())) {
         std::erase_if(ends, [&](const End &end) { return !ground.IsFree(end.place); });
         size = Vec2(car.carObstacle->size.x, car.carObstacle->size.z);
         centre = Vec2(car.carObstacle->centre.x, car.carObstacle->centre.z);
         yaw = YawOf(car.Rotation());
-        if (!ends.empty()) Begin(KeepsOff);
+        if (!ends.empty()) Begin(1, KeepsOff);
     }
 
     /// True when it is over.
-    bool Run(int most, std::vector<Leg> &legs) {
-        for (int i = 0; i < most; ++i) {
+    bool Run(std::vector<Leg> &legs) {
+        constexpr int PosesAtOnce = 30, CellsAtOnce = 300;
+        ground.asked = 0;
+        for (int i = 0; i < PosesAtOnce && ground.asked < CellsAtOnce; ++i) {
             if (open.empty() || tried.size() > MostTried) {
                 if (nearest > 0) legs = LegsTo(nearest);
-                if (nearest > 0 || smallerBy == Scratches || ends.empty()) return true;
-                Begin(Scratches);
+                if (nearest > 0 || finer > 1 || ends.empty()) return true;
+                Begin(2, Scratches);
             }
             const int index = open.top().second;
             open.pop();
@@ -147,14 +151,15 @@ public:
 
 private:
     /// The mesh keeps a walker's room from all walls, so the car may be a little smaller on it than it is. Where there
-    /// is no room else he goes so near that it scratches.
+    /// is no room else he gets out of it in small steps, and so near that it scratches.
     static constexpr float KeepsOff = 0.1f, Scratches = 0.4f; // metres
-    void Begin(float smaller) {
-        smallerBy = smaller;
+    void Begin(int newFiner, float smaller) {
+        finer = newFiner;
+        step = Step / static_cast<float>(finer);
         points.clear();
         tried.clear();
         open = {};
-        std::fill(costs.begin(), costs.end(), std::numeric_limits<float>::max());
+        costs.assign(static_cast<std::size_t>(Poses * Poses * Headings * finer), std::numeric_limits<float>::max());
         constexpr int Across = 5, Along = 9; // so close that no lamp post slips through
         for (int x = 0; x < Across; ++x)
             for (int z = 0; z < Along; ++z)
@@ -174,10 +179,11 @@ private:
 
     void Try(int index, float steer, float way) {
         const Tried &from = tried[static_cast<std::size_t>(index)];
+        if (from.before < 0 && way * barred > 0) return;
         Tried to;
         const float rear = circle / CirclePerWheelbase / 2; // the axle that does not steer, behind the middle
-        to.yaw = from.yaw + steer * way * Step / circle * ToDegrees;
-        const Vec2 axle = from.place - Ahead(from.yaw) * rear + Ahead((from.yaw + to.yaw) / 2) * (way * Step);
+        to.yaw = from.yaw + steer * way * step / circle * ToDegrees;
+        const Vec2 axle = from.place - Ahead(from.yaw) * rear + Ahead((from.yaw + to.yaw) / 2) * (way * step);
         to.place = axle + Ahead(to.yaw) * rear;
         Touch(to);
         const int front = way > 0 ? 1 : 0; // who stands against something may leave it
@@ -186,7 +192,7 @@ private:
         to.steer = steer;
         to.way = way;
         to.before = index;
-        to.cost = from.cost + Step * (way < 0 ? Backwards : 1) + (from.way == -way ? OtherWay : 0) +
+        to.cost = from.cost + step * (way < 0 ? Backwards : 1) + (from.way == -way ? OtherWay : 0) +
                   (from.steer == steer ? 0 : TurnsWheel);
         Add(to);
     }
@@ -198,11 +204,12 @@ private:
     }
 
     void Add(const Tried &stand) {
-        const int x = static_cast<int>((stand.place.x + Reach) / PoseCell),
-                  z = static_cast<int>((stand.place.y + Reach) / PoseCell);
-        if (x < 0 || z < 0 || x >= PoseCells || z >= PoseCells) return;
-        const int heading = static_cast<int>(Repeat(stand.yaw, 360) / 360 * Headings) % Headings;
-        float &best = costs[static_cast<std::size_t>((z * PoseCells + x) * Headings + heading)];
+        const float far = Reach / static_cast<float>(finer), cell = 2 * far / Poses;
+        const int x = static_cast<int>((stand.place.x + far) / cell),
+                  z = static_cast<int>((stand.place.y + far) / cell), turns = Headings * finer;
+        if (x < 0 || z < 0 || x >= Poses || z >= Poses) return;
+        const int heading = static_cast<int>(Repeat(stand.yaw, 360) / 360 * static_cast<float>(turns)) % turns;
+        float &best = costs[static_cast<std::size_t>((z * Poses + x) * turns + heading)];
         if (best <= stand.cost) return;
         best = stand.cost;
         const End &aim = ends.front();
@@ -224,34 +231,33 @@ private:
              at = &tried[static_cast<std::size_t>(at->before)]) {
             if (legs.empty() || legs.back().steer != at->steer || legs.back().length * at->way < 0)
                 legs.push_back({at->steer, 0});
-            legs.back().length += at->way * Step;
+            legs.back().length += at->way * step;
         }
         std::reverse(legs.begin(), legs.end());
         return legs;
     }
 
     Ground ground;
-    float circle;
+    float circle, barred;
     std::vector<End> ends;
     float yaw = 0;                         // at the beginning
     Vec2 size = Vec2(0), centre = Vec2(0); // of the car's body
-    float smallerBy = 0;
+    int finer = 1;                         // times
+    float step = Step;
     std::vector<Vec2> points; // of it
     std::vector<Tried> tried;
     std::priority_queue<std::pair<float, int>> open;
     int nearest = 0; // to the end
     float leftThere = 0;
-    std::vector<float> costs = std::vector<float>(PoseCells * PoseCells * Headings, std::numeric_limits<float>::max());
+    std::vector<float> costs; // the least to every pose
 };
 
-Manoeuvre::Manoeuvre(const VehicleInfo &car, float turningCircle, const std::vector<Vec3> &way, AreaMask ground)
-    : search(std::make_unique<Search>(car, turningCircle, way, ground)) {}
+Manoeuvre::Manoeuvre(
+    const VehicleInfo &car, float turningCircle, const std::vector<Vec3> &way, AreaMask ground, float barred)
+    : search(std::make_unique<Search>(car, turningCircle, way, ground, barred)) {}
 
 Manoeuvre::~Manoeuvre() = default;
 
-bool Manoeuvre::LookAround() {
-    constexpr int AtOnce = 30;
-    return search->Run(AtOnce, legs);
-}
+bool Manoeuvre::LookAround() { return search->Run(legs); }
 
 }

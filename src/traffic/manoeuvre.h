@@ -19,7 +19,8 @@ struct Leg {
 /// fro, as short as it goes.
 class Manoeuvre {
 public:
-    Manoeuvre(const VehicleInfo &car, float turningCircle, const std::vector<Vec3> &way, AreaMask ground);
+    /// He does not begin forwards when `barred` is above 0, nor backwards below.
+    Manoeuvre(const VehicleInfo &car, float turningCircle, const std::vector<Vec3> &way, AreaMask ground, float barred);
     ~Manoeuvre();
     bool LookAround();     // a little of it; true when he knows
     std::vector<Leg> legs; // none when there is no room

@@ -30,7 +30,7 @@ std::string At(Vec2 place) { return std::to_string(place.x) + ", " + std::to_str
 }
 
 // Players online share the city: it must not differ between machines, and a change must be meant.
-TEST(City, IsTheSameEverywhere) { EXPECT_EQ(TheCity().Hash(), 6152904871465417600u); }
+TEST(City, IsTheSameEverywhere) { EXPECT_EQ(TheCity().Hash(), 7867354575776117978u); }
 
 // Each new street needs a sign, and all lie in one picture with the murals below them.
 TEST(City, ThePictureHasRoomForEverySign) {
@@ -143,6 +143,16 @@ TEST(City, EveryRoadLeadsOn) {
 }
 
 // The traffic looks at thirty roads near the player; a fleeing car looks for a junction 100 to 250 m away.
+TEST(City, GreenLightsAreCrossedWithoutBraking) {
+    const City &city = TheCity();
+    const auto at = [&](int id) -> const Checkpoint & { return city.checkpoints.at(static_cast<std::size_t>(id)); };
+    for (const Checkpoint &approach : city.checkpoints) {
+        if (approach.lightGroup < 0 || approach.forward < 0 || at(approach.forward).bend) continue;
+        const Checkpoint &middle = at(approach.forward);
+        EXPECT_TRUE(middle.inside && middle.yaw != at(middle.forward).yaw) << At(FromAbove(approach.position));
+    }
+}
+
 TEST(City, RoadsAreNeitherTooManyNorTooFew) {
     const City &city = TheCity();
     for (float x = -400; x <= 500; x += 25)

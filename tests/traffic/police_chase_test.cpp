@@ -88,3 +88,19 @@ TEST_F(PoliceOnTheWayTest, GetsBackOntoItsWheels) {
         EXPECT_GT(patrol.Object().UpAxis().y, 0.9f) << side;
     }
 }
+
+TEST_F(PoliceOnTheWayTest, NobodyTakesItOnceItsOfficersAreAboard) {
+    const auto tries = [&](bool locked) {
+        patrol.UnlockVehicle();
+        Place(patrol.seats.front()->Position() - patrol.Object().RightAxis() * 1.4f + Up * 0.5f);
+        Pass(1);
+        if (locked) patrol.LockVehicle();
+        PassFrame();
+        fingers.Tap("Enter vehicle");
+        Pass(0.1f);
+        return PlayerPosition::Instance->InVehicle();
+    };
+    patrol.carAI->SetEnabled(false);
+    EXPECT_FALSE(tries(true)) << "although he stood beside it before";
+    EXPECT_TRUE(tries(false));
+}

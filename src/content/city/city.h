@@ -261,8 +261,8 @@ struct Checkpoint {
     int forward = -1, left = -1, right = -1;
     int leftSpecial = -1; // allowed, but not for the traffic
     int lightGroup = -1;
-    bool leaving = false, bend = false; // in a turn
-    std::vector<int> closes;            // what nobody may cross while somebody goes this way
+    bool inside = false, bend = false; // beyond the approach; in a turn
+    std::vector<int> closes;           // what nobody may cross while somebody goes this way
 };
 struct Junction {
     Vec3 position;

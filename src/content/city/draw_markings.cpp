@@ -280,7 +280,7 @@ void DrawJoints(const Ground &, const GroundShape &shape, Mesh &mesh) {
 void DrawMarkings(const City &city, Vec2 low, Vec2 high, Mesh &mesh) {
     Marker marker(mesh, low, high);
     for (const Checkpoint &checkpoint : city.checkpoints) {
-        if (checkpoint.leaving || checkpoint.bend) continue;
+        if (checkpoint.inside) continue;
         constexpr float before = 13.5f; // metres: clear of the stop line
         const Vec2 heading = FromYaw(checkpoint.yaw);
         if (marker.Begin(FromAbove(checkpoint.position) - heading * before, heading)) AddArrow(marker, checkpoint);

@@ -30,8 +30,9 @@ float TurnOf(Vec2 from, Vec2 to) { // degrees, positive to the right
 
 /// All ways over one junction.
 ///
-/// Traffic slows down where a checkpoint lies in the bend. Where nobody has a light, who comes first closes the ways
-/// that cross his own.
+/// Traffic slows down where a checkpoint lies in the bend. At lights it also does where none lies on the way, so one
+/// lies in the middle of each way straight on. Where nobody has a light, who comes first closes the ways that cross his
+/// own.
 class Turns {
 public:
     Turns(City &city, int junction, const std::vector<Arm> &arms) : city(city), junction(junction), arms(arms) {
@@ -64,7 +65,9 @@ private:
         std::sort(exits.begin(), exits.end(), [](Exit a, Exit b) { return a.turn < b.turn; });
         for (std::size_t i = 0; i < exits.size(); i++) {
             const Exit exit = exits[i];
-            const int next = std::abs(exit.turn) < straightOn ? exit.checkpoint : AddBend(in.arriving, exit.checkpoint);
+            const int next = std::abs(exit.turn) >= straightOn ? AddBend(in.arriving, exit.checkpoint)
+                             : At(in.arriving).lightGroup >= 0 ? AddMiddle(in.arriving, exit.checkpoint)
+                                                               : exit.checkpoint;
             ways.push_back({in.arriving, next == exit.checkpoint ? -1 : next, exit.checkpoint,
                 {FromAbove(At(in.arriving).position) - heading * turnsFrom, FromAbove(At(next).position),
                     FromAbove(At(exit.checkpoint).position)}});
@@ -87,17 +90,27 @@ private:
         });
     }
 
+    int AddMiddle(int from, int to) {
+        constexpr float Askew = 0.5f; // degrees: who is told the very direction of the exit takes it for a bend
+        return Add({(At(from).position + At(to).position) * 0.5f, At(to).yaw + Askew, junction}, to);
+    }
+
     int AddBend(int from, int to) {
         const Vec2 start = FromAbove(At(from).position), end = FromAbove(At(to).position);
         const Vec2 in = FromYaw(At(from).yaw), out = FromYaw(At(to).yaw);
         const float across = Cross(in, out);
         const Vec2 corner = start + in * (Cross(end - start, out) / across); // where the lanes meet
         const Vec2 place = (start - in * turnsFrom + corner * 2.0f + end) / 4.0f;
-        const int id = static_cast<int>(city.checkpoints.size());
         Checkpoint bend{OnGround(place, RoadHeight), At(to).yaw, junction};
-        bend.forward = to;
         bend.bend = true;
-        city.checkpoints.push_back(bend);
+        return Add(bend, to);
+    }
+
+    int Add(Checkpoint between, int to) {
+        const int id = static_cast<int>(city.checkpoints.size());
+        between.forward = to;
+        between.inside = true;
+        city.checkpoints.push_back(between);
         city.junctions[static_cast<std::size_t>(junction)].checkpoints.push_back(id);
         return id;
     }
@@ -173,7 +186,7 @@ void GrowRoads(City &city) {
             auto add = [&](Vec2 at, Vec2 heading, bool leaving) {
                 int id = static_cast<int>(city.checkpoints.size());
                 Checkpoint checkpoint{OnGround(at, RoadHeight), YawTowards(heading), static_cast<int>(j)};
-                checkpoint.leaving = leaving;
+                checkpoint.inside = leaving;
                 city.checkpoints.push_back(checkpoint);
                 city.junctions[j].checkpoints.push_back(id);
                 return id;
