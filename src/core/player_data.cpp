@@ -230,7 +230,7 @@ void PlayerData::MigrateStoredData() {
     const bool unknown = !Settings::Has("dataVers") && HasStoredProgress();
     const bool spreadAlready =
         Settings::KindOf("r_money") == Settings::Kind::Text || Settings::KindOf("c_money") == Settings::Kind::Text;
-    const int stored = unknown && spreadAlready ? dataVersion : Settings::GetInt("dataVers");
+    const int stored = unknown && spreadAlready ? dataVersion : std::max(Settings::GetInt("dataVers"), 0);
     if (unknown && spreadAlready) Settings::SetInt("dataVers", dataVersion);
     for (int version = stored; version < dataVersion; ++version) {
         const Settings::OnlyMissing careful(unknown && version < 8);

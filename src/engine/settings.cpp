@@ -28,13 +28,22 @@ public:
         values.clear();
         owed.clear();
         unwritable = false;
+        trouble = Settings::Trouble::None;
         file = path;
         forOwnerOnly = ownerOnly;
-        const bool existed = std::filesystem::exists(file);
-        if (Connect(existed) && Read())
+        std::error_code error;
+        const bool existed = std::filesystem::exists(file, error);
+        if (!existed && std::filesystem::exists(Copy(), error)) return SetAside(); // killed while it did just that
+        const bool sound = Connect(existed) && Read();
+        if (unwritable && existed && values.empty()) ReadWithoutRoom();
+        if (sound)
             KeepCopy();
         else
             SetAside();
+        if (unwritable) {
+            trouble = Settings::Trouble::CannotBeSaved;
+            Log::Warning("{} cannot be written: changes are kept in memory until it can", file);
+        }
     }
 
     void Close() {
@@ -74,7 +83,22 @@ public:
         if (!std::filesystem::exists(Copy(), error)) KeepCopy(); // the first game has none from its start
     }
 
+    /// What is set until the end is there whole or not at all, whenever the program is killed.
+    void BeginGroup() {
+        if (groups++ == 0 && database) Execute("BEGIN");
+    }
+    void EndGroup() {
+        if (--groups > 0) return;
+        const bool broken = !database || sqlite3_get_autocommit(database) == 1; // rolled back for want of room
+        if (broken || !Execute("COMMIT")) {
+            if (!broken) Execute("ROLLBACK");
+            owed.merge(grouped);
+        }
+        grouped.clear();
+    }
+
     bool onlyMissing = false;
+    Settings::Trouble trouble = Settings::Trouble::None;
 
 private:
     bool Execute(const char *statement) {
@@ -91,19 +115,29 @@ private:
         if (opened == SQLITE_OK && sound) {
             Execute("PRAGMA journal_mode = WAL");
             Execute("PRAGMA synchronous = NORMAL"); // waits for the disk only when the log is folded in
-            Execute("CREATE TABLE IF NOT EXISTS stored (key TEXT PRIMARY KEY, value) WITHOUT ROWID");
+            Execute("CREATE TABLE IF NOT EXISTS stored (key TEXT PRIMARY KEY, value, mark INTEGER) WITHOUT ROWID");
+            if (!HasMarks()) Execute("ALTER TABLE stored ADD COLUMN mark INTEGER");
         }
         umask(before);
         if (!sound || IsDamage(sqlite3_errcode(database))) return false;
         // A wrong bit in its head may say that nobody can write it.
         const bool locked = opened == SQLITE_OK && sqlite3_db_readonly(database, "main") == 1;
         if (locked && existed && access(file.c_str(), W_OK) == 0) return false;
-        if (opened != SQLITE_OK || locked || !Prepare()) {
-            Log::Warning(
-                "{} cannot be written ({}): changes last until the end of the program", file, sqlite3_errmsg(database));
-            unwritable = true;
-        }
+        unwritable = opened != SQLITE_OK || locked || !Prepare();
         return true;
+    }
+
+    /// Reading, too, wants some room beside the file, which a full disk or a locked folder does not give.
+    void ReadWithoutRoom() {
+        Close();
+        if (sqlite3_open(file.c_str(), &database) == SQLITE_OK && Execute("PRAGMA locking_mode = EXCLUSIVE")) Read();
+        Close();
+        if (!values.empty()) return;
+        std::string address = Replace(Replace(Replace(file, "%", "%25"), "?", "%3f"), "#", "%23");
+        address = "file:" + address + "?immutable=1";
+        if (sqlite3_open_v2(address.c_str(), &database, SQLITE_OPEN_READONLY | SQLITE_OPEN_URI, nullptr) == SQLITE_OK)
+            Read();
+        Close();
     }
 
     static bool IsDamage(int error) { return (error & 0xff) == SQLITE_NOTADB || (error & 0xff) == SQLITE_CORRUPT; }
@@ -118,23 +152,53 @@ private:
         const int reason = result & 0xff;
         if (!sound) // being in use or out of reach is no damage
             return reason == SQLITE_BUSY || reason == SQLITE_LOCKED || reason == SQLITE_CANTOPEN ||
-                   reason == SQLITE_PERM || reason == SQLITE_READONLY || reason == SQLITE_IOERR;
+                   reason == SQLITE_PERM || reason == SQLITE_READONLY || reason == SQLITE_IOERR ||
+                   reason == SQLITE_FULL;
         result = sqlite3_prepare_v2(database, "SELECT key, value FROM stored", -1, &answer, nullptr);
         sqlite3_finalize(answer);
         return result != SQLITE_ERROR && !IsDamage(result);
     }
 
     bool Prepare() {
-        return sqlite3_prepare_v2(database, "REPLACE INTO stored VALUES (?, ?)", -1, &write, nullptr) == SQLITE_OK &&
+        return sqlite3_prepare_v2(database, "REPLACE INTO stored (key, value, mark) VALUES (?, ?, ?)", -1, &write,
+                   nullptr) == SQLITE_OK &&
                sqlite3_prepare_v2(database, "DELETE FROM stored WHERE key = ?", -1, &erase, nullptr) == SQLITE_OK;
+    }
+
+    bool HasMarks() {
+        sqlite3_stmt *answer = nullptr;
+        const int result = sqlite3_prepare_v2(database, "SELECT mark FROM stored", -1, &answer, nullptr);
+        sqlite3_finalize(answer);
+        return result == SQLITE_OK;
     }
 
     /// Reads what is readable: behind a damaged place too, by coming from the other end.
     bool Read() {
-        disordered = false;
-        bool sound = ReadRows("SELECT key, value FROM stored ORDER BY key");
-        if (!sound && !disordered) ReadRows("SELECT key, value FROM stored ORDER BY key DESC");
+        disordered = altered = false;
+        const std::string rows = HasMarks() ? "SELECT key, value, mark FROM stored ORDER BY key"
+                                            : "SELECT key, value, NULL FROM stored ORDER BY key";
+        bool sound = ReadRows(rows.c_str());
+        if (!sound && !disordered) ReadRows((rows + " DESC").c_str());
         return sound;
+    }
+
+    /// Tells a row whose name or value has changed since it was written.
+    static std::int64_t MarkOf(std::string_view key, const Value &value) {
+        std::uint64_t mark = 14695981039346656037u;
+        const auto add = [&](const void *bytes, std::size_t size) {
+            for (std::size_t i = 0; i < size; i++)
+                mark = (mark ^ static_cast<const unsigned char *>(bytes)[i]) * 1099511628211u;
+        };
+        add(key.data(), key.size());
+        const std::size_t kind = value.index();
+        add(&kind, 1);
+        if (auto *text = std::get_if<std::string>(&value))
+            add(text->data(), text->size());
+        else if (auto *whole = std::get_if<std::int64_t>(&value))
+            add(whole, sizeof *whole);
+        else
+            add(&std::get<double>(value), sizeof(double));
+        return static_cast<std::int64_t>(mark);
     }
 
     bool ReadRows(const char *query) {
@@ -145,23 +209,29 @@ private:
             while ((result = sqlite3_step(rows)) == SQLITE_ROW) {
                 std::string key = Text(rows, 0);
                 disordered = disordered || !seen.insert(key).second || key < *seen.rbegin();
+                Value value;
                 switch (sqlite3_column_type(rows, 1)) {
                 case SQLITE_INTEGER:
-                    values[key] = sqlite3_column_int64(rows, 1);
+                    value = sqlite3_column_int64(rows, 1);
                     break;
                 case SQLITE_FLOAT:
-                    values[key] = sqlite3_column_double(rows, 1);
+                    value = sqlite3_column_double(rows, 1);
                     break;
                 case SQLITE_TEXT:
-                    values[key] = Text(rows, 1);
+                    value = Text(rows, 1);
                     break;
                 default:
-                    break; // nothing that was ever written
+                    continue; // nothing that was ever written
                 }
+                const bool marked = sqlite3_column_type(rows, 2) == SQLITE_INTEGER;
+                if (marked && sqlite3_column_int64(rows, 2) != MarkOf(key, value))
+                    altered = true;
+                else
+                    values[key] = std::move(value);
             }
         }
         sqlite3_finalize(rows);
-        return !disordered && !IsDamage(result);
+        return !disordered && !altered && !IsDamage(result);
     }
 
     std::string Copy() const { return file + ".copy"; }
@@ -184,7 +254,8 @@ private:
         Close();
         const std::size_t readable = values.size();
         std::error_code error;
-        if (std::filesystem::exists(Copy(), error) && sqlite3_open(Copy().c_str(), &database) == SQLITE_OK) {
+        const bool hadCopy = std::filesystem::exists(Copy(), error);
+        if (hadCopy && sqlite3_open(Copy().c_str(), &database) == SQLITE_OK) {
             auto newer = std::exchange(values, {});
             Read();
             for (auto &[key, value] : newer)
@@ -199,8 +270,9 @@ private:
         for (const char *part : {"-wal", "-shm"})
             std::filesystem::remove(file + part, error);
         Log::Warning(
-            "{} was damaged: {} values could be kept, {} more come from the last start; the old file is now {}", file,
-            readable, values.size() - readable, aside);
+            "{} was damaged or gone: {} values could be kept, {} more come from the last start; the old file is now {}",
+            file, readable, values.size() - readable, aside);
+        trouble = hadCopy ? Settings::Trouble::Restored : Settings::Trouble::PartlyLost;
         Begin();
         KeepCopy();
     }
@@ -217,7 +289,11 @@ private:
 
     /// What could not be written is written with the next that can.
     void Keep(const std::string &key) {
-        if (!write || unwritable) return;
+        if (!write || unwritable) {
+            owed.insert(key);
+            return TryAgain();
+        }
+        if (groups > 0) grouped.insert(key);
         int result = Write(key);
         if (IsDamage(result)) {
             Log::Warning("{} was damaged while the game ran", file);
@@ -238,6 +314,22 @@ private:
             owed.erase(owed.begin());
     }
 
+    /// Somebody may have made room meanwhile.
+    void TryAgain() {
+        const auto now = std::chrono::steady_clock::now();
+        if (file.empty() || groups > 0 || now < nextTry) return;
+        nextTry = now + std::chrono::seconds(1);
+        Close();
+        std::error_code error;
+        if (!Connect(std::filesystem::exists(file, error)) || unwritable) {
+            unwritable = true;
+            return;
+        }
+        Log::Info("{} can be written again", file);
+        while (!owed.empty() && Write(*owed.begin()) == SQLITE_DONE)
+            owed.erase(owed.begin());
+    }
+
     /// As it is in memory now: there or gone.
     int Write(const std::string &key) {
         const auto value = values.find(key);
@@ -250,6 +342,7 @@ private:
                 sqlite3_bind_double(statement, 2, *real);
             else
                 Bind(statement, 2, std::get<std::string>(value->second));
+            sqlite3_bind_int64(statement, 3, MarkOf(key, value->second));
         }
         const int result = sqlite3_step(statement);
         sqlite3_reset(statement);
@@ -267,7 +360,11 @@ private:
     }
 
     std::string file;
-    bool forOwnerOnly = false, unwritable = false, disordered = false;
+    bool forOwnerOnly = false, unwritable = false;
+    bool disordered = false, altered = false; // while reading: rows out of order, rows that have changed by themselves
+    int groups = 0;
+    std::set<std::string> grouped; // keys set in the open group
+    std::chrono::steady_clock::time_point nextTry;
     std::set<std::string> owed; // keys whose last change is not on the disk
     sqlite3 *database = nullptr;
     sqlite3_stmt *write = nullptr, *erase = nullptr;
@@ -331,6 +428,11 @@ void Settings::Flush() {
     Ordinary().Flush();
     Secret().Flush();
 }
+
+Settings::Trouble Settings::TakeTrouble() { return std::exchange(Ordinary().trouble, Trouble::None); }
+
+Settings::Together::Together() { Ordinary().BeginGroup(); }
+Settings::Together::~Together() { Ordinary().EndGroup(); }
 
 Settings::OnlyMissing::OnlyMissing(bool on) : before(std::exchange(Ordinary().onlyMissing, on)) {}
 Settings::OnlyMissing::~OnlyMissing() { Ordinary().onlyMissing = before; }

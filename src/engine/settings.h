@@ -11,6 +11,7 @@ namespace engine {
 class Settings {
 public:
     enum class Kind { None, Int, Float, Text };
+    enum class Trouble { None, Restored, PartlyLost, CannotBeSaved };
 
     static void Open(const std::string &folder); // once, before the first scene; tests open a folder of their own
 
@@ -26,6 +27,16 @@ public:
     static void Remove(std::string_view key);
     static void Clear();
     static void Flush(); // waits for the disk
+
+    static Trouble TakeTrouble(); // what the player should be told, once
+
+    /// What is set while it lives belongs together: a killed process leaves all of it or nothing.
+    class Together {
+    public:
+        Together();
+        ~Together();
+        Together(const Together &) = delete;
+    };
 
     /// While it lives, what is stored already stays as it is.
     class OnlyMissing {

@@ -20,7 +20,17 @@ double Time::RealSeconds() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now() - programStart).count();
 }
 
-std::int64_t Time::UniversalSeconds() { return std::time(nullptr); }
+/// Goes on while the device sleeps.
+static std::int64_t SecondsSinceBoot() {
+    timespec since{};
+    clock_gettime(CLOCK_BOOTTIME, &since);
+    return since.tv_sec;
+}
+
+/// Asked once: setting the device's clock while the game runs must not move what is due.
+static const std::int64_t bootedAt = std::time(nullptr) - SecondsSinceBoot();
+
+std::int64_t Time::UniversalSeconds() { return bootedAt + SecondsSinceBoot(); }
 
 static std::tm Local() {
     std::time_t now = std::time(nullptr);

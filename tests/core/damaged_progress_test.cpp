@@ -62,7 +62,7 @@ TEST_F(DamagedProgressTest, FiveHundredDamagedFilesAreReadAndWrittenAgain) {
         if (hasCopy) Write(place + "/settings.db.copy", copy);
         const int warnings = Log::Count(LogLevel::Warning);
         const int money = Begin(place).GetPlayerMoney();
-        if (hasCopy && i % 5 != 1) { // turned bits may be those of a number
+        if (hasCopy) {
             EXPECT_EQ(money, Earned) << "file " << i;
         }
         if (i % 5 == 0) { // cut short

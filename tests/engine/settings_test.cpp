@@ -5,6 +5,7 @@
 #include <csignal>
 #include <filesystem>
 #include <fstream>
+#include <thread>
 
 #include <gtest/gtest.h>
 #include <sys/stat.h>
@@ -96,6 +97,77 @@ TEST_F(SettingsTest, DamagedFilesAreSetAsideAndWhatIsReadableIsKept) {
     Settings::SetInt("new", 2);
     Settings::Open(folder);
     EXPECT_EQ(Settings::GetInt("new"), 2);
+}
+
+TEST_F(SettingsTest, ARowThatChangedByItselfComesFromTheLastStart) {
+    for (const char *written : {"richness", "987654"}) { // a name, a value
+        const std::string place = folder + "/" + written;
+        Settings::Open(place);
+        Settings::SetText("richness", "987654");
+        Settings::Open(place); // keeps a copy
+        Settings::Open(folder + "/elsewhere");
+        std::fstream file(place + "/settings.db", std::ios::in | std::ios::out | std::ios::binary);
+        std::string bytes{std::istreambuf_iterator<char>(file), {}};
+        const std::size_t at = bytes.find(written);
+        ASSERT_NE(at, std::string::npos);
+        file.clear();
+        file.seekp(static_cast<std::streamoff>(at));
+        file.put(static_cast<char>(written[0] ^ 1));
+        file.close();
+        Settings::Open(place);
+        EXPECT_EQ(Settings::GetText("richness"), "987654") << written;
+        EXPECT_EQ(Settings::TakeTrouble(), Settings::Trouble::Restored) << written;
+    }
+}
+
+TEST_F(SettingsTest, WhatBelongsTogetherIsWrittenTogether) {
+    InAKilledProcess([] {
+        Settings::SetInt("money", 3000);
+        const Settings::Together purchase;
+        Settings::SetInt("money", 1000);
+        raise(SIGKILL); // before the thing was there
+    });
+    Settings::Open(folder);
+    EXPECT_EQ(Settings::GetInt("money"), 3000);
+    {
+        const Settings::Together purchase;
+        Settings::SetInt("money", 1000);
+        Settings::SetInt("thing", 1);
+    }
+    Settings::Open(folder);
+    EXPECT_EQ(Settings::GetInt("money") + Settings::GetInt("thing"), 1001);
+}
+
+TEST_F(SettingsTest, OnlyTheCopyIsLeft) {
+    Settings::Open(folder);
+    Settings::SetInt("money", 123456);
+    Settings::Open(folder);
+    Settings::Open(folder + "/elsewhere");
+    std::filesystem::remove(folder + "/settings.db");
+    Settings::Open(folder);
+    EXPECT_EQ(Settings::GetInt("money"), 123456);
+    EXPECT_EQ(Settings::TakeTrouble(), Settings::Trouble::Restored);
+    EXPECT_EQ(Settings::TakeTrouble(), Settings::Trouble::None);
+}
+
+/// A full disk has no room for the files that reading needs beside the database.
+TEST_F(SettingsTest, WithoutRoomBesideTheFileItIsReadAndWrittenLater) {
+    Settings::Open(folder);
+    Settings::SetInt("money", 123456);
+    Settings::Open(folder + "/elsewhere");
+    for (const char *part : {"-wal", "-shm"})
+        std::filesystem::create_directory(folder + "/settings.db" + part);
+    Settings::Open(folder);
+    EXPECT_EQ(Settings::GetInt("money"), 123456);
+    EXPECT_EQ(Settings::TakeTrouble(), Settings::Trouble::CannotBeSaved);
+    Settings::SetInt("money", 200000);
+
+    for (const char *part : {"-wal", "-shm"})
+        std::filesystem::remove(folder + "/settings.db" + part);
+    std::this_thread::sleep_for(std::chrono::milliseconds(1100)); // it tries again now and then
+    Settings::SetInt("thing", 1);
+    Settings::Open(folder);
+    EXPECT_EQ(Settings::GetInt("money") + Settings::GetInt("thing"), 200001);
 }
 
 TEST_F(SettingsTest, WithoutAWritableFolderTheyLastUntilTheEnd) {
