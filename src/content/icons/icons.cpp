@@ -711,6 +711,64 @@ Glyph Draw(Icon icon) {
         return g.Ink(Green).Disc({0, 0}, 0.42f);
     case Icon::Offline:
         return g.Ink(Grey).Disc({0, 0}, 0.42f);
+
+    case Icon::Note:
+        return g.Disc({-0.54f, -0.62f}, 0.24f)
+            .Disc({0.44f, -0.4f}, 0.24f)
+            .Line({-0.37f, -0.6f}, {-0.37f, 0.5f}, 0.065f)
+            .Line({0.61f, -0.4f}, {0.61f, 0.7f}, 0.065f)
+            .Area({{-0.42f, 0.62f}, {0.66f, 0.84f}, {0.66f, 0.44f}, {-0.42f, 0.22f}}, 0.03f);
+    case Icon::Screen:
+        g.Bar({0, 0.16f}, {1.72f, 1.22f}, 0.1f)
+            .Cut()
+            .Bar({0, 0.16f}, {1.46f, 0.96f}, 0.03f)
+            .Add()
+            .Area({{-0.6f, -0.2f}, {-0.22f, 0.26f}, {0.0f, 0.0f}, {0.2f, 0.18f}, {0.58f, -0.2f}}, 0.02f)
+            .Disc({0.42f, 0.4f}, 0.09f);
+        return g.Bar({0, -0.56f}, {0.26f, 0.3f}, 0).Bar({0, -0.74f}, {0.9f, 0.14f}, 0.05f);
+    case Icon::Stopwatch:
+        return g.Ring({0, -0.14f}, 0.62f, 0.09f)
+            .Bar({0, 0.78f}, {0.5f, 0.18f}, 0.06f)
+            .Bar({0, 0.6f}, {0.16f, 0.2f}, 0)
+            .Line({0.56f, 0.48f}, {0.72f, 0.64f}, 0.085f)
+            .Line({0, -0.14f}, {0.2f, 0.16f}, 0.075f);
+    case Icon::Send:
+        return g.Area({{-0.86f, 0.78f}, {0.92f, 0}, {-0.86f, -0.78f}, {-0.56f, 0}}, 0.04f)
+            .Cut()
+            .Line({-0.5f, 0}, {0.26f, 0}, 0.05f)
+            .Add();
+    case Icon::Devices:
+        for (float x : {-0.52f, 0.52f})
+            g.Bar({x, 0}, {0.7f, 1.36f}, 0.12f).Cut().Bar({x, 0}, {0.46f, 0.94f}, 0.02f).Add();
+        return g.Cut().Arrow({-0.5f, 0}, {0.66f, 0}, 0.17f, 0.46f).Add().Arrow({-0.5f, 0}, {0.58f, 0}, 0.07f, 0.26f);
+    case Icon::Boot:
+        return g
+            .Area({{-0.74f, 0.86f}, {0.0f, 0.86f}, {0.02f, 0.08f}, {0.62f, -0.16f}, {0.84f, -0.36f}, {0.84f, -0.52f},
+                      {-0.74f, -0.52f}},
+                0.05f)
+            .Bar({0.05f, -0.74f}, {1.64f, 0.2f}, 0.05f)
+            .Cut()
+            .Line({-0.74f, 0.52f}, {-0.06f, 0.52f}, 0.035f)
+            .Add();
+    case Icon::Roller:
+        return g.Bar({-0.12f, 0.56f}, {1.5f, 0.54f}, 0.1f)
+            .Path({{0.6f, 0.56f}, {0.82f, 0.56f}, {0.82f, 0.08f}, {-0.06f, -0.04f}, {-0.06f, -0.3f}}, 0.055f)
+            .Bar({-0.06f, -0.56f}, {0.28f, 0.64f}, 0.06f);
+    case Icon::AddCar:
+        CarSide(g, {-0.12f, -0.4f}, 0.92f);
+        return g.Line({0.58f, 0.34f}, {0.58f, 0.86f}, 0.08f).Line({0.32f, 0.6f}, {0.84f, 0.6f}, 0.08f);
+    case Icon::RemoveCar:
+        CarSide(g, {-0.12f, -0.4f}, 0.92f);
+        return g.Line({0.38f, 0.4f}, {0.78f, 0.8f}, 0.08f).Line({0.38f, 0.8f}, {0.78f, 0.4f}, 0.08f);
+    case Icon::Teleport:
+        return g.Disc({0, 0.46f}, 0.38f)
+            .Area({{-0.34f, 0.32f}, {0.34f, 0.32f}, {0, -0.42f}}, 0.03f)
+            .Cut()
+            .Disc({0, 0.46f}, 0.15f)
+            .Add()
+            .Arc({0, -0.06f}, 0.72f, 0.06f, 202, 338);
+    case Icon::StarGold:
+        return g.Ink(Gold).Star({0, -0.06f}, 0.92f, 0.4f);
     case Icon::Count:
         break;
     }
@@ -876,6 +934,22 @@ std::shared_ptr<const SpriteSheet> For(Label label) {
     case Label::Clans: {
         static const auto sheet = Sheet({Shield, Wanted, Money, Person, Trophy, Danger, Skull, Money, Letter, Online,
             Offline, MoneyBag, MedKit, Level, People, Gift, Block, Mask, Crown});
+        return sheet;
+    }
+    case Label::ClanPage: {
+        static const auto sheet = Sheet({People, Wanted, Money, Person, Trophy, Danger, Skull, Money, Letter, Online,
+            Offline, MoneyBag, MedKit, LevelGold, People, Gift, Block, Mask, Crown});
+        return sheet;
+    }
+    case Label::Achievements: { // the rules set them smaller than the letters beside them
+        static const auto sheet = [] {
+            auto made = std::make_shared<SpriteSheet>();
+            made->sprites = {Get(StarGold), Get(StarEmpty)};
+            made->names = {"inlineAchievementStar", "inlineAchievementStarClear"};
+            made->size = 1.2f * 1.7f;
+            engine::Label::ShareSprites(made);
+            return made;
+        }();
         return sheet;
     }
     case Label::Weapons: {

@@ -145,6 +145,18 @@ enum class Icon {
     LevelGold,
     Online,
     Offline,
+    // Settings and administration
+    Note,
+    Screen,
+    Stopwatch,
+    Send,
+    Devices,
+    Boot,
+    Roller,
+    AddCar,
+    RemoveCar,
+    Teleport,
+    StarGold,
     Count
 };
 
@@ -160,7 +172,7 @@ SpritePtr Weapon(int number);
 SpritePtr WeaponOutline(int number);
 
 /// The little pictures that labels call by number. The numbers belong to the label, so there is a set for each kind.
-enum class Label { Game, Rewards, Heists, Clans, Weapons };
+enum class Label { Game, Rewards, Heists, Clans, ClanPage, Weapons, Achievements };
 std::shared_ptr<const SpriteSheet> For(Label label);
 
 /// Three stars beside each other, to be filled from the left; `empty`: their outlines only.
