@@ -28,7 +28,6 @@ void Finish(std::function<void(bool)> &callback, bool success) {
     if (const auto call = std::exchange(callback, {}); Given(call)) call(success);
 }
 
-bool Waiting(const WebAnswer &answer) { return answer && !answer.Done(); }
 std::string BodyOf(const WebAnswer &answer) { return answer && answer.Succeeded() ? answer.Body() : std::string(); }
 
 std::string MadeUpName(int lowest) { return "Player" + std::to_string(Random::Shared().Inclusive(lowest, 9998)); }
@@ -160,8 +159,7 @@ Routine PlayerData::Login() {
         if (!gsPlayerId.empty()) form.emplace_back("getSingleplayerProgress", "1");
         form.emplace_back("getProperties", "1");
         const WebAnswer answer = WebService::Post("client_login.php", WithProof(std::move(form)));
-        while (Waiting(answer))
-            co_await NextFrame();
+        co_await Answered(answer);
 
         if (const std::string body = BodyOf(answer); !body.empty()) {
             if (!gsPlayerId.empty()) RestoreFromWebSave(body);
@@ -187,8 +185,7 @@ Routine PlayerData::RetryLogin() {
 Routine PlayerData::RequestDeviceAccount() {
     if (!WebService::Available()) co_return;
     const WebAnswer answer = WebService::Get("getid.php", {});
-    while (Waiting(answer))
-        co_await NextFrame();
+    co_await Answered(answer);
     const std::vector<std::string> fields = Split(BodyOf(answer), ',');
     if (fields.size() < 2 || ToInt(fields[0]) != Success || fields[1].empty()) co_return;
     multiplayerUid = fields[1];
@@ -240,8 +237,7 @@ Routine PlayerData::SaveToWeb(bool signout) {
         form.emplace_back("copsCharacter" + std::to_string(i), JoinNumbers(copsCharacters[i], "0"));
 
     const WebAnswer answer = WebService::Post("singleplayersave.php", WithProof(std::move(form)));
-    while (Waiting(answer))
-        co_await NextFrame();
+    co_await Answered(answer);
 
     if (ReadInt(BodyOf(answer)) == Success) {
         Settings::SetInt("sgProgressChanges", 0);
@@ -375,8 +371,7 @@ Routine PlayerData::LoginWithGameServices() {
         form.emplace_back("local_MultiplayerUId", multiplayerUid);
     }
     const WebAnswer answer = WebService::Post("gslogin.php", WithProof(std::move(form)));
-    while (Waiting(answer))
-        co_await NextFrame();
+    co_await Answered(answer);
 
     const std::vector<std::string> fields = Split(BodyOf(answer), ',');
     const int result = ToInt(fields[0]), id = fields.size() > 1 ? ToInt(fields[1]) : 0;

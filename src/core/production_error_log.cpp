@@ -59,8 +59,7 @@ Routine ProductionErrorLog::SendError(int player) {
     if (!WebService::Available()) co_return;
     const Fields form{{"version", Device::Version()}, {"player", std::to_string(player)}, {"error", errorText}};
     const WebAnswer answer = WebService::Post("gameerrorlog.php", form);
-    while (!answer.Done())
-        co_await NextFrame();
+    co_await Answered(answer);
 }
 
 }

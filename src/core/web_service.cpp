@@ -28,21 +28,55 @@ WebAnswer WebService::Post(const std::string &script, const Fields &form) {
     return Available() ? engine::Web::Post(Address(script), form) : WebAnswer();
 }
 
-ServiceAnswer::ServiceAnswer(const WebAnswer &answer)
-    : ServiceAnswer(answer && answer.Succeeded() ? answer.Body() : std::string()) {}
+engine::Wait Answered(WebAnswer answer) {
+    return engine::Wait(engine::Wait::Until::Condition, 0, [answer] { return !answer || answer.Done(); });
+}
 
-ServiceAnswer::ServiceAnswer(const std::string &text) {
-    if (text.starts_with(Good)) {
+ServiceAnswer::ServiceAnswer(const WebAnswer &answer, Form form)
+    : ServiceAnswer(answer && answer.Succeeded() ? answer.Body() : std::string(), form) {}
+
+ServiceAnswer::ServiceAnswer(const std::string &text, Form form) {
+    const bool good = text.starts_with(Good);
+    switch (form) {
+    case Form::Fields:
+        if (good) Succeed(text, Good.size());
+        return;
+    case Form::Json:
+        if (text.size() < ShortestWithText) return;
+        if (good) Succeed(text, Good.size());
+        if (text.starts_with(Refused)) Refuse(text, Refused.size());
+        return;
+    case Form::Lists:
+        if (!text.starts_with("{")) return;
         kind = Kind::Success;
-        data = text.substr(Good.size());
-        fields = Split(text, ',');
-    } else if (text.starts_with(Refused) && text.size() >= ShortestWithText) {
-        kind = Kind::Refusal;
-        message = Label::Plain(text.substr(Refused.size()));
-    } else if (text.starts_with("0,")) {
-        kind = Kind::Refusal;
-        message = Label::Plain(Split(text, ',')[1]);
+        data = text;
+        for (const std::string &list : Split(Replace(text, "}", "{"), '{'))
+            if (!list.empty()) fields.push_back(list);
+        return;
+    case Form::Done:
+        if (text == Good) Succeed(text, Good.size());
+        break;
+    case Form::Value:
+        if (good && text.starts_with("1337,")) Succeed(text, Good.size());
+        break;
+    case Form::Result:
+        if (text.starts_with("1,")) Succeed(text, 1);
     }
+    if (text.starts_with("0,")) Refuse(text, 1);
+}
+
+void ServiceAnswer::Succeed(const std::string &text, std::size_t mark) {
+    kind = Kind::Success;
+    data = text.substr(mark + (text.size() > mark && text[mark] == ',' ? 1 : 0));
+    fields = Split(text, ',');
+}
+
+/// The text ends at a comma; an empty one is none. A document has no fields.
+void ServiceAnswer::Refuse(const std::string &text, std::size_t mark) {
+    const bool digit = text[mark] == ',';
+    data = text.substr(mark + (digit ? 1 : 0));
+    message = Label::Plain(digit ? Split(data, ',')[0] : data);
+    if (!message.empty()) kind = Kind::Refusal;
 }
 
 int ServiceAnswer::Int(std::size_t field) const { return field < fields.size() ? ToInt(fields[field]) : 0; }

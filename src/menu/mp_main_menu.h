@@ -4,13 +4,105 @@
 
 namespace game {
 
-/// The online part of the menu.
+class BlockedPage;
+class ClanMembers;
+class FriendsPage;
+class GamesPage;
+class Leaderboards;
+class MainMenuClanPage;
+class MenuButton;
+class MenuRequest;
+class MPSettingsPage;
+class StatsPage;
+
+/// The online part of the menu: its pages, the keys that open them, a line of text, and the list of games, friends and
+/// clan mates that is asked for again and again. What the pages do stands in components beside this one, so that their
+/// routines outlive a page that is left.
 class MPMainMenu : public Component {
 public:
     static inline Ref<MPMainMenu> Instance;
 
-    void UpdateServersPing(int region);
-    void ListRecommendedServers(bool onlyWhenEmpty);
+    enum Page : int { OfGames, OfLeaderboards, OfSettings, OfMyStats, OfFriends, OfBlocked, OfClan };
+
+    /// A twin of a label takes a new text first; once its width is known, the visible one and its key follow.
+    struct ClanButtonInfo {
+        Ref<MenuButton> button;
+        Ref<Label> nameText, nameDemoText, defaultText;
+        Ref<Image> badgeImage;
+        Ref<Label> badgeText;
+        Ref<UiRect> notsRect;
+        Ref<Label> notsText, notsDemoText;
+        Ref<SceneObject> loading;
+    };
+    struct StatsButtonInfo {
+        Ref<MenuButton> button;
+        Ref<Label> nameText, nameDemoText;
+        Ref<SceneObject> loading;
+    };
+    struct MainButtons {
+        Ref<MenuButton> gamesList, friends, leaderboards, settings;
+        ClanButtonInfo clan;
+        StatsButtonInfo myStats;
+        Ref<MenuButton> quickJoin;
+        Ref<Component> quickJoinShiny;
+        bool isInteractable = false;
+
+        void SetInteractable(bool on); // quick join is only ever switched off: the list of games switches it on
+    };
+
+    // Set with the scene
+    Ref<UiRect> mainCanvasRect;
+    Ref<SceneObject> mainPanel; // all but the dialogs
+    MainButtons mainButtons;
+    Ref<Label> totalPlayersOnline, messageText;
+    Ref<SceneObject> updateButton;
+    Ref<SceneObject> friendsLoading;
+    Ref<Image> friendsOnlineBadge;
+    Ref<Label> friendsOnlineText;
+    Ref<MPSettingsPage> settingsPage;
+    Ref<MainMenuClanPage> clanPage;
+
+    // Pages on the same object
+    Ref<GamesPage> games;
+    Ref<FriendsPage> friends;
+    Ref<BlockedPage> blocked;
+    Ref<StatsPage> stats;
+    Ref<Leaderboards> leaderboards;
+    Ref<ClanMembers> clanMembers;
+
+    int currentPage = OfGames;
+    void ShowPage(int page);
+    void HideCurrentPage();
+    void ShowMessage(const std::string &text, bool showUpdate);
+    void HideMessage();
+    void LayoutMainButtons();
+    void OpenUpdatePage();
+    void OnAccountChange(); // after a sign-in, a transfer or a deletion
+
+    // Changes of the own clan that are not loaded yet; below 0: the player was removed from it
+    int clanUpdatesCount = 0;
+    int oldClanUpdatesCount = 0; // shown on its key
+
+    // The list, asked for every fifteen seconds or so. Other requests of the menu wait until it rests: see MenuRequest
+    bool PauseMasterServer(bool force); // whether it rests now; by force: as soon as its answer has been read
+    void ResumeMasterServer();
+    void RestartMasterServer(); // for a fresh list as soon as possible
+    RoutineHandle masterServerRoutine;
+    float masterServerInterval = 15;                                        // seconds
+    float lastMasterServerRequest = -999999, lastFullFriendsList = -999999; // game clock
+    bool masterServerIdle = false;                                          // between two requests
+    bool masterServerPauseRequested = false;
+    const MenuRequest *request = nullptr; // of a page: the list rests meanwhile
+
+    // Of every list
+    float rowHeight = 40;
+    int visibleRows = 0;
+
+    static std::string TimeToString(int seconds); // "2 minutes ago"
+
+private:
+    void OnSetUp() override;
+    void OnCreated() override;
 };
 
 }

@@ -65,9 +65,8 @@ Routine MPClient::FetchClanInfoBasic(int clanId) {
     const int player = PlayerData::Instance->GetMultiplayerId();
     const Fields query{{"clanId", std::to_string(clanId)}, {"playerId", std::to_string(player)}};
     const WebAnswer request = WebService::Get("loadclaninfobasic.php", query);
-    while (request && !request.Done())
-        co_await NextFrame();
-    const ServiceAnswer answer(request);
+    co_await Answered(request);
+    const ServiceAnswer answer(request, ServiceAnswer::Form::Json);
     if (TakeInfo(*clan, answer)) co_return;
     clan->updates = -1;
     clan->detailsLoaded = false;

@@ -31,9 +31,8 @@ Routine MPPropertyOwners::Load() {
     const int revision = serverUpdates; // a newer one that comes meanwhile is not what is loaded
     const int player = PlayerData::Instance->GetMultiplayerId();
     const WebAnswer request = WebService::Get("propertyowners.php", {{"pid", std::to_string(player)}});
-    while (request && !request.Done())
-        co_await NextFrame();
-    if (ReadOwners(ServiceAnswer(request))) loadedUpdates = revision;
+    co_await Answered(request);
+    if (ReadOwners(ServiceAnswer(request, ServiceAnswer::Form::Fields))) loadedUpdates = revision;
 }
 
 /// Records of 4, 8 or 10 fields follow the two counts.

@@ -3,6 +3,7 @@
 #include "engine/settings.h"
 #include "engine/text.h"
 #include "engine/time.h"
+#include "menu/games_page.h"
 #include "menu/mp_main_menu.h"
 #include "multiplayer/protocol/world_messages.h"
 
@@ -97,7 +98,7 @@ void PingServers::MeasureNext() {
     const auto next = std::ranges::find(pingServersInfo, PingServerInfo::NotMeasured, &PingServerInfo::ping);
     if (next != pingServersInfo.end()) return OpenPingConnection(static_cast<int>(next - pingServersInfo.begin()));
     nextPingTime = Time::Now() + AskAgain;
-    mpMainMenu->ListRecommendedServers(true);
+    mpMainMenu->games->ListRecommendedServers(true);
 }
 
 void PingServers::OpenPingConnection(int place) {
@@ -152,7 +153,7 @@ void PingServers::HandlePingMessage(const PingServerMessage &message) {
         PingServerInfo &server = pingServersInfo[static_cast<std::size_t>(place)];
         server.ping = server.tmpPing = std::max(message.value, 1); // 0 would mean: not measured
         Settings::SetInt(KeyOf(server.id), server.ping);
-        if (mpMainMenu) mpMainMenu->UpdateServersPing(server.id);
+        if (mpMainMenu) mpMainMenu->games->UpdateServersPing(server.id);
     }
     }
 }

@@ -223,6 +223,8 @@ TEST_F(DamagedMessagesTest, RandomDamageBreaksNothing) {
         R"(1337{"clanId":7,"updates":3,"motto":"By night","description":"We fly.","member_count":12,"totalLevel":420})",
         "1338You are not allowed to do that", "0,No", "1337,2,1,Here,1,127.0.0.1,7701,2,There,9,127.0.0.1,7702,0,0",
         "(valid=1337)(id=52)(robber_money=100)(robber_weapons=-122,4,5)(robber_rewards=1,2,3)(nickname=Ada %1one%2)"};
+    using Form = ServiceAnswer::Form;
+    const std::vector<Form> forms{Form::Fields, Form::Json, Form::Done, Form::Value, Form::Result, Form::Lists};
     Random random(7);
     const auto damage = [&](auto &bytes) {
         for (int times = random.Inclusive(1, 4); times > 0 && !bytes.empty(); times--) {
@@ -253,7 +255,7 @@ TEST_F(DamagedMessagesTest, RandomDamageBreaksNothing) {
             if (random.Below(10) == 0) {
                 std::string text = random.Pick(answers);
                 damage(text);
-                const ServiceAnswer answer(text);
+                const ServiceAnswer answer(text, random.Pick(forms));
                 owners.ReadOwners(answer);
                 std::string motto;
                 Json(answer.data).Read("motto", motto);

@@ -1,6 +1,7 @@
 #include "multiplayer/online.h"
 
 #include "engine/time.h"
+#include "menu/games_page.h"
 #include "menu/mp_main_menu.h"
 #include "multiplayer/mp_property_owners.h"
 #include "multiplayer/ping_servers.h"
@@ -67,7 +68,9 @@ TEST_F(WebListsTest, RegionsAreMeasuredOneAfterTheOther) {
         "7701", "4", "Nowhere", "0", "127.0.0.1", "9", "rest"};
     EXPECT_EQ(regions.AddPingServers(list, 0), 16);
     EXPECT_EQ(regions.GetServerHostname(3), "There");
-    regions.AddMPMainMenu(New("menu").Add<MPMainMenu>());
+    SceneObject &menu = New("menu");
+    menu.Add<GamesPage>();
+    regions.AddMPMainMenu(menu.Add<MPMainMenu>());
     Pass(3);
     EXPECT_EQ(regions.GetServerPing(1), PingServerInfo::UnderWay);
     Pass(4);

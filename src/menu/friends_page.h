@@ -1,0 +1,52 @@
+#pragma once
+
+#include "core/game.h"
+
+namespace game {
+
+class MenuButton;
+class MPFriendInfoDialog;
+class MPMainMenu;
+
+/// One friend in the list.
+class FriendRowInfo : public Component {
+public:
+    // Set with the scene
+    Ref<UiRect> mainRect;
+    Ref<Label> friendName, friendStatus;
+
+    bool used = false;
+    bool friendStatusVal = false; // as last shown
+    int friendId = 0, friendCurrentServer = 0;
+    int friendLastActive = 0;    // second of the game clock
+    int lastUpdateTimestamp = 0; // the service's clock
+    Ref<MPMainMenu> mpMainMenu;
+
+    bool IsOnline() const;
+    void ShowInfo();
+};
+
+/// The player's friends.
+class FriendsPage : public Component {
+public:
+    // Set with the scene
+    Ref<SceneObject> friendsListPage, friendsListPanel; // the page is shared with the blocked players
+    Ref<UiRect> friendsContainer;
+    Ref<MenuButton> friendsListSmallButton, blockedListSmallButton;
+    Template friendRow;
+    Ref<MPFriendInfoDialog> friendInfoDialog;
+
+    std::vector<Ref<FriendRowInfo>> friendRows;
+    int friendsCount = -1; // -1 until the first list has come
+    int firstVisibleFriendRow = 0, lastVisibleFriendRow = 0;
+    Ref<FriendRowInfo> selectedFriend;
+    RoutineHandle friendActionRoutine;
+
+    void ShowFriendInfo(FriendRowInfo &row);
+    void HideFriendInfo(); // a clan member's, too
+    void ConnectToFriendGame();
+    void ShowUnfriendConfirmation();
+    void ConfirmUnfriend();
+};
+
+}
