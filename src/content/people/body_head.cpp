@@ -119,7 +119,8 @@ Color Dressmaker::FarFace(Vec3 p) const {
 }
 
 void Dressmaker::Shell(const ShellShape &shape, Color color, float uneven, float strands) {
-    static const std::vector<float> Columns = {0, 18, 36, 52, 66, 90, 118, 150, 180}, FewColumns = {0, 60, 120, 180};
+    // Where the head has its edges, or skin shows through thin hair
+    static const std::vector<float> Columns = {0, 17, 40, 62, 92, 112, 132, 156, 180}, FewColumns = {0, 60, 120, 180};
     const std::vector<float> &half = near ? Columns : FewColumns;
     std::vector<float> columns = half;
     for (std::size_t i = half.size() - 2; i > 0; i--)
@@ -190,14 +191,14 @@ void Dressmaker::HairAndHat() {
         const bool hat = look.headwear != Headwear::None;
         constexpr float Strands = 0.16f;
         const auto grow = [&](ShellShape shape, float uneven = 0) {
-            if (hat) shape.thick = std::min(shape.thick, 0.012f), shape.top = 0.004f, shape.quiff = shape.parted = 0;
+            if (hat) shape.thick = std::min(shape.thick, 0.008f), shape.top = 0.003f, shape.quiff = shape.parted = 0;
             Shell(shape, hair, hat ? 0 : uneven, Strands);
         };
         switch (look.hair) {
         case Hair::None:
             break;
         case Hair::Stubbly:
-            Shell({0.79f, 0.72f, 0.5f, 0.24f, 0.0025f, 0.004f}, Lerp(hair, look.skin, 0.25f));
+            Shell({0.79f, 0.72f, 0.5f, 0.24f, 0.0025f, 0.004f}, Lerp(hair, look.skin, 0.25f).WithAlpha(hair.a));
             break;
         case Hair::Short:
             grow({0.79f, 0.7f, 0.46f, 0.2f, 0.007f, 0.02f, 0.014f, woman ? 0.012f : 0.004f});
@@ -212,7 +213,7 @@ void Dressmaker::HairAndHat() {
             grow({0.83f, 0.73f, 0.48f, 0.1f, 0.008f, 0.022f, 0.026f}, 0.002f);
             break;
         case Hair::Crest:
-            Shell({0.8f, 0.72f, 0.5f, 0.24f, 0.0025f, 0.004f}, Lerp(hair, look.skin, 0.35f));
+            Shell({0.8f, 0.72f, 0.5f, 0.24f, 0.0025f, 0.004f}, Lerp(hair, look.skin, 0.35f).WithAlpha(hair.a));
             break;
         case Hair::Tail:
         case Hair::Bun:
@@ -240,7 +241,7 @@ void Dressmaker::HairAndHat() {
             make.Tube(
                 rings, near ? 6 : 3, [&](Vec3) { return head; }, true, true);
         }
-        if (look.hair == Hair::Bun && !covered)
+        if (look.hair == Hair::Bun && !hat)
             Ball(OnHead(0.86f, 180, 0.022f, false), {0.036f, 0.034f, 0.034f}, hair, head);
         if (look.hair == Hair::Crest && !hat) {
             for (int i = 0; i < 5; i++) {
@@ -285,16 +286,16 @@ void Dressmaker::HairAndHat() {
         make.NewGroup();
         const float y = ChinHeight() + HeadHeight() * 0.7f;
         auto ring = [&](float up, float r, Color color, bool coarse = true) {
-            return Ring{{0, y + up, -0.002f + up * 0.15f}, {0.081f * r * wide, -0, 0},
+            return Ring{{0, y + up, 0.004f + up * 0.15f}, {0.081f * r * wide, -0, 0},
                 {0, 0.02f * (r - 0.9f), 0.099f * r * wide}, 1.1f, color, coarse, 0};
         };
         make.Tube(
-            {ring(0, 1.08f, hat * 0.5f), ring(0.032f, 1.08f, hat * 0.5f), ring(0.033f, 1.09f, hat, false),
+            {ring(0, 1.1f, hat * 0.5f), ring(0.032f, 1.1f, hat * 0.5f), ring(0.033f, 1.11f, hat, false),
                 ring(0.066f, 1.36f, hat), ring(0.076f, 1.3f, hat * 1.1f, false), ring(0.088f, 0.4f, hat * 1.1f)},
             near ? 14 : 6, [&](Vec3) { return head; }, false, true);
         Peak(0.06f, 0.745f, hat * 0.35f);
         if (near)
-            make.Block({0, y + 0.045f, 0.116f}, {0.013f, 0.016f, 0.004f}, {0.95f, 0.8f, 0.3f}, head,
+            make.Block({0, y + 0.045f, 0.122f}, {0.013f, 0.016f, 0.004f}, {0.95f, 0.8f, 0.3f}, head,
                 FromAngles(-20, 0, 0), 0.5f);
         break;
     }

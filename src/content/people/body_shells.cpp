@@ -123,8 +123,8 @@ void Dressmaker::MaskShell() {
     case Mask::Grin:
         Over(
             near ? std::vector<float>{-0.03f, 0.03f, 0.07f, 0.135f, 0.195f, 0.262f, 0.29f, 0.35f, 0.43f, 0.475f, 0.535f,
-                       0.59f, 0.66f, 0.74f, 0.82f}
-                 : std::vector<float>{-0.03f, 0.4f, 0.82f},
+                       0.59f, 0.65f, 0.71f, 0.76f}
+                 : std::vector<float>{-0.03f, 0.4f, 0.76f},
             near ? std::vector<float>{0, 8, 15, 27, 42, 54, 66, 78} : std::vector<float>{0, 40, 78},
             [&](float, float) { return 0.008f + more; },
             [&](float h, float angle) {

@@ -141,7 +141,7 @@ void Dressmaker::Trunk() {
             plate ? look.armourColor : look.topColor, i == 5 || i == 8 || i == 10 || i + 1 == trunk.size()));
     }
     if (look.open) {
-        Coat(hem, off);
+        Coat(hem, off + (near ? 0 : 0.014f)); // the few corners of the far form cut in
     } else {
         if (near) { // closed towards the neck
             Level throat = trunk.back();

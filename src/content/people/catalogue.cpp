@@ -141,7 +141,7 @@ RCCM_Gender MakeMen(Rack &rack, const Service &service, const Ref<RCCM_Customiza
                                closet.Shoes("leather shoes", 9, true)}}});
     // Gang clothes
     const auto bomber = rack.Choose(68, "Over it",
-        {{"Nothing", {}}, {"Bomber jacket", {closet.Over("bomber jacket", 3, Look::Top::Jacket, 0.01f)}}});
+        {{"Nothing", {}}, {"Bomber jacket", {closet.Over("bomber jacket", 3, Look::Top::Jacket, 0.016f)}}});
     const auto hood = [](Look &look) { look.headwear = Look::Headwear::Hood; };
     Info raised = closet.Cloth("raised hood", 24, {Piece::Top, Piece::Rest}, [&](Look &look) {
         look.top = Look::Top::Hoodie;

@@ -149,13 +149,17 @@ void Rack::MakeHead(
         style.name = name;
         if (form != Hair::None) {
             const Look bare = With([&](Look &look) { look.hair = form; });
-            Look covered = bare;
+            Look covered = bare, helmeted = bare;
             covered.headwear = Look::Headwear::Cap;
+            helmeted.headwear = Look::Headwear::Helmet;
             style.hairPart = Part(name + std::string(" hair"), bare, {Piece::Hair});
             style.hairHatPart = style.hairHelmetPart =
                 Part(name + std::string(" hair under a hat"), covered, {Piece::Hair});
+            if (form == Hair::Tail) // it hangs out of a cap
+                style.hairHelmetPart = Part(name + std::string(" hair under a helmet"), helmeted, {Piece::Hair});
             hairParts.push_back(style.hairPart);
             flatHair.push_back(style.hairHatPart);
+            helmetHair.push_back(style.hairHelmetPart);
         }
         for (int i = 0; i < Colors; i++) {
             RCCM_HairStyleColor color;
@@ -254,7 +258,7 @@ MeshGroup::MeshInfo Rack::Shoes(const char *name, Color color) {
 /// Comes after all trousers.
 MeshGroup::MeshInfo Rack::Boots(const char *name, Look look) {
     look.boots = true;
-    RCC_MeshInfo *boots = Part(name, look, {Piece::Shoes});
+    RCC_MeshInfo *boots = Part(name, look, {Piece::Shoes}, Sheet::Plain);
     return {boots, {Replace(boots, trousers, bootedTrousers, true)}};
 }
 

@@ -127,6 +127,7 @@ public:
     Ref<RCCM_Customization> TakeHair(const RCC_MeshInfo *worn) {
         std::vector<Ref<RCC_MeshInfo>> all = hairParts;
         all.insert(all.end(), flatHair.begin(), flatHair.end());
+        all.insert(all.end(), helmetHair.begin(), helmetHair.end());
         return Replace(worn, all, {});
     }
     Ref<RCCM_Customization> Forbid(std::vector<Ref<RCC_MeshInfo>> what, const char *message) {
@@ -150,7 +151,7 @@ public:
     Ref<RCCM_FaceSelect> face;
     Ref<RCCM_HairStyleSelect> hair;
     Ref<RCCM_SkinToneSelect> skinTone;
-    std::vector<Ref<RCC_MeshInfo>> heads, hairParts, flatHair, trousers, bootedTrousers, skin;
+    std::vector<Ref<RCC_MeshInfo>> heads, hairParts, flatHair, helmetHair, trousers, bootedTrousers, skin;
     RCC_MeshInfo *eyes = nullptr;
     Ref<RCCM_MeshSelect> hats, spectacles, masks;
 };

@@ -104,7 +104,7 @@ std::vector<RCCM_Outfit> ServiceOutfits(Rack &rack, const Service &service, cons
         {{"Helmet", {{combatHelmet, {helmetPicture, rack.TakeHair(combatHelmet)}},
                         {rack.Part("combat balaclava", hood, {Piece::Mask}), {}}}},
             {"Helmet, open face",
-                {{combatHelmet, {helmetPicture, rack.Replace(combatHelmet, rack.hairParts, rack.flatHair)}}}}});
+                {{combatHelmet, {helmetPicture, rack.Replace(combatHelmet, rack.hairParts, rack.helmetHair)}}}}});
 
     std::vector<Ref<RCCM_MeshSelect>> patrol{uniform, service.caps, service.badges, shoes, vests, hands},
         agents{agent, shoes, rack.spectacles, hands}, watch{guards, service.caps, service.badges, shoes, hands};

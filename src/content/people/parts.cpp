@@ -42,6 +42,7 @@ void Place(Mesh &mesh, const Cut &cut) {
         PlaceOnCloth(mesh, Skeleton::Of(cut.look.build));
         break;
     case Sheet::Skin:
+    case Sheet::Plain:
         std::fill(mesh.places.begin(), mesh.places.end(), Vec2(0.5f));
         break;
     case Sheet::Face: // neck and ears have no place of their own on the face

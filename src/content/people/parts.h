@@ -12,6 +12,7 @@ enum class Sheet {
     Skin,    // one colour for each tone
     Face,    // painted faces
     Letters, // white and a word
+    Plain,   // one colour
     Own      // a picture of its own
 };
 

@@ -1,3 +1,4 @@
+#include "content/people/ready_made.h"
 #include "content/scenes/screen.h"
 
 #include "content/city/city.h"
@@ -100,23 +101,14 @@ Template SolidBody() {
     });
 }
 
-/// Ready-made people, women and men in turn.
-std::vector<std::string> ReadyMade(int first) {
-    constexpr int Count = 12;
-    std::vector<std::string> looks;
-    for (int i = 0; i < Count; i++)
-        looks.push_back(std::to_string(i % 2) + "," + std::to_string(first + i));
-    return looks;
-}
-
 }
 
 void BuildMultiplayerScene(Scene &scene) {
     SceneObject &root = SceneObject::New("Online", nullptr, &scene);
     root.AddChild("Characters").Add<MPCharactersStreamer>([](MPCharactersStreamer &streamer) {
         streamer.colliderTemplate = SolidBody();
-        streamer.defaultRobberCharacters = ReadyMade(100);
-        streamer.defaultCopCharacters = ReadyMade(200);
+        streamer.defaultRobberCharacters = ReadyMadeLooks(Team::Robbers);
+        streamer.defaultCopCharacters = ReadyMadeLooks(Team::Cops);
     });
     root.AddChild("Vehicles").Add<MPVehiclesStreamer>([](MPVehiclesStreamer &streamer) {
         for (const VehicleModel &model : VehicleModels())
