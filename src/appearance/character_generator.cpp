@@ -339,8 +339,10 @@ bool CharacterGenerator::Finish() {
             if (entry->fpsHands) CopyHandsMesh(workingAssets, *duplicate);
         }
         Dress(*character);
-        if (entry->giveWeapon && character->weapons)
+        if (entry->giveWeapon && character->weapons) {
+            customizations->DeserializeData(entry->data); // others may have stood in the catalogue since
             character->weapons->SetWeapon(customizations->weaponSelect->GetWeaponId(), true);
+        }
         ++generatedCount;
     }
     ClearGeneration(entry->freeAddressables ? &workingAssets : nullptr);
