@@ -11,6 +11,7 @@
 #include "engine/time.h"
 #include "menu/loading_screen.h"
 #include "menu/main_menu.h"
+#include "menu/main_menu_characters.h"
 
 namespace game {
 

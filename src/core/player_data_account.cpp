@@ -10,6 +10,7 @@
 #include "engine/text.h"
 #include "engine/time.h"
 #include "menu/main_menu.h"
+#include "menu/main_menu_characters.h"
 #include "multiplayer/mp_client.h"
 
 namespace game {

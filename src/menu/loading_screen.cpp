@@ -81,4 +81,16 @@ void LoadingScreen::FadeTitle() {
     titleText->color = colors::White.WithAlpha(alpha);
 }
 
+void Loading1::OnSetUp() {
+    if (!myRect) myRect = Get<UiRect>();
+}
+
+void Loading1::OnFrame() {
+    constexpr float Step = 0.1f; // seconds
+    if (std::abs(Time::Now() - lastRot) < Step) return;
+    lastRot = Time::Now();
+    const Vec3 angles = ToAngles(Object().LocalRotation());
+    Object().SetLocalRotation(FromAngles(angles.x, angles.y, angles.z - stepDegrees));
+}
+
 }

@@ -31,4 +31,16 @@ private:
     void ShowTitle(bool on);
 };
 
+/// A small sign that turns in steps while one waits.
+class Loading1 : public Component {
+public:
+    Ref<UiRect> myRect;
+    float stepDegrees = 30;
+    float lastRot = 0; // game clock
+
+private:
+    void OnSetUp() override;
+    void OnFrame() override;
+};
+
 }

@@ -42,7 +42,7 @@ void MainDialog::ShowMessage(const std::string &title, const std::string &messag
 
 void MainDialog::CloseMessage() {
     Show(nullptr);
-    Tell(&MainMenu::ShowMenu);
+    Tell(&MainMenu::ShowMenu, nullptr);
     if (closeAction == LoadsMainMenu) GameController::Instance->LoadMainMenu();
 }
 

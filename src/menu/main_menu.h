@@ -4,18 +4,13 @@
 
 namespace game {
 
-class MainMenuCharacters : public Component {
-public:
-    void CreatePlayerCharacters();
-    bool CharactersReady() const;
-    void ShowCharacters();
-    void UpdateAllPlayerCharacters();
-};
+class MainMenuCharacters;
 
 /// The first screen after the start.
 class MainMenu : public Component {
 public:
     static inline Ref<MainMenu> Instance;
+    std::vector<Ref<SceneObject>> menus; // the first is the home page
     Ref<MainMenuCharacters> characters;
     Ref<Canvas> canvas;
     Ref<Button> copsButton, robbersButton;
@@ -24,8 +19,8 @@ public:
     void ManualStart();
     void ShowSubMenu(SceneObject &menu); // above the current page, which stays
     void HideSubMenu(SceneObject &menu);
-    void TempHideMenu(); // while a message covers it
-    void ShowMenu();
+    void TempHideMenu();                        // while a message covers it
+    void ShowMenu(SceneObject *menu = nullptr); // none: the current one again, at once
 
 private:
     void OnCreated() override;

@@ -22,7 +22,12 @@ void MainMenu::ManualStart() {
 }
 
 void MainMenu::TempHideMenu() { canvas->SetEnabled(false); }
-void MainMenu::ShowMenu() { canvas->SetEnabled(true); }
+
+void MainMenu::ShowMenu(SceneObject *menu) {
+    canvas->SetEnabled(true);
+    for (const Ref<SceneObject> &one : menus)
+        if (menu) one->SetActive(one == menu);
+}
 
 void MainMenu::PlayRobbers() { GameController::Instance->LoadSingleplayer(Number(Team::Robbers)); }
 void MainMenu::PlayCops() { GameController::Instance->LoadSingleplayer(Number(Team::Cops)); }

@@ -1,0 +1,143 @@
+#include "content/scenes/menu_stage.h"
+
+#include "content/city/city.h"
+#include "content/city/piece_scenes.h"
+#include "content/city/street_objects.h"
+#include "content/vehicles/vehicle_tree.h"
+#include "core/fixed_fov.h"
+#include "engine/graphics.h"
+#include "engine/physics.h"
+#include "engine/time.h"
+#include "menu/main_menu_characters.h"
+#include "world/halloween_decorations.h"
+
+namespace content {
+
+namespace {
+
+constexpr Vec2 Street{18, 128}; // they look against the street's direction
+constexpr float Southwards = 180;
+constexpr Vec3 Eye{0, 1.5f, 6.6f};
+
+/// Breathes a little, as if somebody held it. Turns nothing and stands at the world's origin, so that whatever it holds
+/// keeps its own place.
+class HandHeld : public Component {
+    void OnFrame() override {
+        const float now = Time::Now();
+        Object().SetLocalPosition(
+            {std::sin(now * 0.23f) * 0.1f, std::sin(now * 0.31f) * 0.04f, std::sin(now * 0.17f) * 0.12f});
+    }
+};
+
+/// Windows and street lamps are lit already.
+class EveningLights : public Component {
+    void OnStart() override {
+        for (city::NightLamps *lamps : Object().Scene().All<city::NightLamps>())
+            lamps->Switch(true);
+    }
+};
+
+/// Red and blue shine all the time and flash in turn.
+class Flashes : public Component {
+public:
+    std::vector<Ref<Flare>> lamps; // the first half on the left
+
+private:
+    void OnFrame() override {
+        const float beat = std::fmod(Time::Now(), 0.9f);
+        for (std::size_t i = 0; i < lamps.size(); ++i) {
+            const bool left = i < lamps.size() / 2;
+            lamps[i]->size = (beat < 0.45f) == left && std::fmod(beat, 0.15f) < 0.1f ? 1.9f : 0.8f;
+        }
+    }
+};
+
+void AddEvening(Scene &scene) {
+    SceneObject &sun = SceneObject::New("Sun", nullptr, &scene);
+    sun.SetRotation(FromAngles(15, -42, 0));
+    sun.Add<Light>([](Light &light) {
+        light.kind = Light::Kind::Sun;
+        light.color = {1, 0.66f, 0.40f};
+        light.strength = 1.0f;
+    });
+    Environment &air = Environment::Get();
+    air.ambientSky = {0.46f, 0.44f, 0.56f};
+    air.ambientEquator = {0.52f, 0.42f, 0.40f};
+    air.ambientGround = {0.26f, 0.22f, 0.22f};
+    air.fogColor = {0.93f, 0.66f, 0.52f};
+    air.fogStart = 70;
+    air.fogEnd = 290;
+    air.fog = true;
+    air.sky = std::make_shared<Material>(Material::Kind::Sky);
+}
+
+void Park(SceneObject &stage, int model, Vec3 place, float turn, bool siren) {
+    SceneObject &root = stage.AddChild("Car", place, FromAngles(0, turn, 0));
+    VehicleTree tree = GrowVehicle(VehicleModelOf(model), root);
+    if (tree.body) tree.body->SetKinematic(true);
+    if (tree.beams) tree.beams->SetActive(true);
+    if (!siren) return;
+    root.Add<Flashes>([&](Flashes &flashes) {
+        for (SceneObject *lamp : tree.sirenLights) {
+            lamp->SetActive(true);
+            flashes.lamps.emplace_back(*lamp->GetBelow<Flare>());
+        }
+    });
+}
+
+SceneObject &MakeCamera(Scene &scene, const SceneObject &stage) {
+    SceneObject &hand = SceneObject::New("Hand", nullptr, &scene);
+    hand.Add<HandHeld>();
+    SceneObject &view = hand.AddChild("Camera", stage.ToWorld(Eye), stage.Rotation() * FromAngles(4.5f, 180, 0));
+    view.SetTag("MainCamera");
+    view.Add<Camera>();
+    view.Add<FixedFOV>([](FixedFOV &view) { // nobody is cut off on a narrower screen
+        view.horizontalFOV = 71;
+        view.alwaysUpdate = true;
+    });
+    return view;
+}
+
+const char *DressedAt(Team team) { return team == Team::Robbers ? "Robber is dressed" : "Cop is dressed"; }
+
+/// A place that the camera sees there: how far to the side, as a share of half the picture, and metres before it.
+Vec3 SeenAt(float aside, float ahead) {
+    constexpr float HalfWidth = 0.713f; // at 1 m
+    return {-aside * HalfWidth * ahead, 0, Eye.z - ahead};
+}
+
+}
+
+SceneObject &DressingPlace(Scene &scene, Team team) { return *scene.Find("Stage")->Find(DressedAt(team)); }
+Vec3 MenuStreet() { return {Street.x, city::TheCity().HeightAt(Street), Street.y}; }
+
+void MakeMenuStage(Scene &scene) {
+    city::CityMaterial()->SetNumber("_Snow", IsChristmas() ? 1.0f : 0.0f);
+    AddEvening(scene);
+    SceneObject &stage = SceneObject::New("Stage", nullptr, &scene);
+    stage.SetPose(MenuStreet(), FromAngles(0, Southwards, 0));
+    stage.Add<MainMenuCharacters>([&](MainMenuCharacters &characters) {
+        characters.camera3D = MakeCamera(scene, stage);
+        for (float side : {-1.0f, 1.0f}) {
+            auto &points = side < 0 ? characters.robbersPositions : characters.copsPositions;
+            for (Vec3 place : {SeenAt(0.66f * side, 5.0f), SeenAt(0.87f * side, 5.5f), SeenAt(0.5f * side, 6)})
+                points.emplace_back(stage.AddChild("Stand point", place));
+        }
+    });
+    for (Team team : {Team::Robbers, Team::Cops}) {
+        const float side = team == Team::Robbers ? -1.0f : 1.0f;
+        SceneObject &point = stage.AddChild(DressedAt(team), SeenAt(0.49f * side, 3.3f));
+        point.SetRotation(LookRotation(Flat(stage.ToWorld(Eye) - point.Position())));
+    }
+    Park(stage, 113, {1.75f, 0, -2.7f}, -16, false);
+    Park(stage, 107, {-1.75f, 0, -2.7f}, 16, true);
+
+    stage.AddChild("Street lamp", {0, 4.2f, 4.5f}).Add<Light>([](Light &lamp) {
+        lamp.color = {1, 0.86f, 0.7f};
+        lamp.strength = 0.7f;
+        lamp.range = 12;
+    });
+    stage.Add<EveningLights>();
+}
+
+}
