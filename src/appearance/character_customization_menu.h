@@ -1,58 +1,97 @@
 #pragma once
 
-#include "core/game.h"
-
-#include <functional>
+#include "appearance/customizations.h"
 
 namespace game {
 
-class RCCM_Colors;
+class CharacterCustomizationCamera;
+class CustomizationMenuCategory;
+class CustomizationMenuColor;
+class CustomizationMenuColorsPanel;
+class CustomizationMenuOption;
+class CustomizationMenuOptionsPanel;
+class CustomizationMenuSwitch;
+class Loading1;
+enum class CustomizationMenuOptionType : int;
 
-/// Opens and closes a group of options.
-class CustomizationMenuCategory : public Component {
-public:
-    bool IsSelected() const;
-};
-
-/// Steps through a list.
-class CustomizationMenuSwitch : public Component {
-public:
-    void SetName(const std::string &name);
-    void SetColorPreview(Color color);
-    void SetWeaponSprite(int weaponId);
-    void NextAction(std::function<void()> action);
-    void PrevAction(std::function<void()> action);
-};
-
-/// Opens a panel of colours.
-class CustomizationMenuColor : public Component {
-public:
-    void SetName(const std::string &name);
-    void SetPreviewColor(Color color);
-    void AddColors(const std::string &title, RCCM_Colors &colors, int selected);
-    void SetColorChangeAction(std::function<void()> action);
-    int GetSelectedColor() const;
-};
-
-/// Where players choose how their characters look. The catalogue fills it with its options.
+/// Where players choose how their characters look: first the side, then one of its characters, then his parts. The
+/// catalogue fills the panel with its options.
 class CharacterCustomizationMenu : public Component {
 public:
     static inline Ref<CharacterCustomizationMenu> Instance;
 
-    int currentTeam = 0;
-    bool updateMenuAfterCharacterGeneration = false;
+    // Set with the scene
+    Ref<SceneObject> robberPosition, copPosition; // where somebody stands while he is dressed
+    Ref<Loading1> loadingIcon;
+    Ref<SceneObject> teamPage, customizationsPage;
+    Ref<UiRect> characterSelectPanelRect, customizationsPanelRect;
+    Ref<CustomizationMenuOptionsPanel> optionsPanel;
+    Ref<CustomizationMenuColorsPanel> colorsPanel;
+    Ref<CharacterCustomizationCamera> cameraControls;
 
-    // Options, in the order in which they appear; none while there is no room for one
+    int currentTeam = 0;
+    Ref<CharacterInfo> selectedCharacter; // one of the menu's own people, only borrowed
+    Ref<CharacterInfo> previewCharacter;  // shows what is chosen
+    int currentCharacterIndex = 0;
+    std::string selectedCategory;
+    bool updateMenuAfterCharacterGeneration = false;
+    CharacterInfo *currentCharacter() const;
+
+    // Buttons
+    void SelectTeam(int team);
+    void NextCharacter();
+    void PrevCharacter();
+    void SelectCharacter();
+    void SaveButtonPressed();
+    void CancelButtonPressed();
+    void Leave(); // back to the main page
+
+    // For the catalogue. Options appear in the order in which they are made
     CustomizationMenuCategory *CreateCategory(const std::string &name);
-    CustomizationMenuSwitch *CreateSwitchOption(int current, int count);
-    CustomizationMenuColor *CreateColorSelectButton();
     void CreateHeader(const std::string &title);
     void CreateOptionMessage(const std::string &message);
+    CustomizationMenuSwitch *CreateSwitchOption(int current, int count);
+    CustomizationMenuColor *CreateColorSelectButton();
 
     // What was chosen
+    void OnCategorySelected(const std::string &name);
     void OnOptionValueChanged();
     void OnColorsPanelChanged();
     void OnWeaponChanged(int weaponId);
+
+    void UpdateOptionsPanel();
+    void ShowOptionsPanel();
+    void ShowColorsPanel();
+    void ApplyCustomizationsToCharacter();
+    /// Puts the catalogue back to what is edited here: everybody who is dressed meanwhile uses it, too. To be called
+    /// before anything in it is changed.
+    void OpenCatalogue();
+
+private:
+    void OnCreated() override;
+    void OnStart() override;
+    void OnDisabled() override;
+
+    int SlotCount() const;
+    const SceneObject &StandPoint() const;
+    void ShowCharacter(int index);
+    void DropPreview();
+    void KeepChoice(); // the catalogue stands at it
+    Routine WaitForGeneration(Ref<CharacterInfo> next);
+    Routine ReturnAfterSave();
+
+    template <class Option> Option *TakeOption(CustomizationMenuOptionType kind);
+    void HidePanels();
+    void ShowLoading();
+    void HideLoading();
+    Routine SlideInRobberPanels() { return SlideInPanels(1); }
+    Routine SlideInCopPanels() { return SlideInPanels(-1); }
+    Routine SlideInPanels(float side); // 1: the person stands on the left
+
+    CustomCharacterData edited;
+    bool showsMessage = false; // on the options panel: something chosen is not worn
+    RoutineHandle waiting, sliding;
+    Ref<CharacterInfo> coming; // is being dressed
 };
 
 }

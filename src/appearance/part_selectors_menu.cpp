@@ -1,6 +1,7 @@
 #include "appearance/part_selectors.h"
 
 #include "appearance/character_customization_menu.h"
+#include "appearance/character_customization_widgets.h"
 #include "appearance/character_generator.h"
 #include "appearance/character_parts.h"
 #include "weapons/character_weapon_info.h"
