@@ -8,13 +8,17 @@ constexpr float Dimmed = 0.5f;
 
 void SingleButton::OnSetUp() {
     rect = Get<UiRect>();
+    if (!buttonImage) TakeOwnParts();             // else whoever made it has named them
+    if (buttonButton) buttonButton->dims = false; // icon and text do
+}
+
+void SingleButton::TakeOwnParts() {
     buttonImage = Get<Image>();
     buttonButton = Get<Button>();
     for (Image *image : Object().AllBelow<Image>())
         if (&image->Object() != &Object()) buttonIcon = image;
     for (Label *label : Object().AllBelow<Label>())
         if (&label->Object() != &Object()) buttonText = label;
-    if (buttonButton) buttonButton->dims = false; // icon and text do
 }
 
 void SingleButton::Show() { Object().SetActive(true); }

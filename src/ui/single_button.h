@@ -21,6 +21,7 @@ public:
 
 private:
     void OnSetUp() override;
+    void TakeOwnParts();
 };
 
 }

@@ -20,7 +20,9 @@ std::vector<Item> ItemsOf(const SceneObject &stack) {
     std::vector<Item> items;
     for (SceneObject *child : stack.Children()) {
         Cell *cell = child->Get<Cell>();
-        if (cell && child->IsActive()) items.push_back({child->Get<UiRect>(), cell});
+        const Label *label = child->Get<Label>();
+        if (!cell || !child->IsActive() || (label && !label->IsEnabled())) continue;
+        items.push_back({child->Get<UiRect>(), cell});
     }
     return items;
 }
@@ -112,6 +114,7 @@ SceneObject &NewStack(SceneObject &parent, const char *name, Place place, bool a
     SceneObject &object = NewCell(parent, name, place);
     object.Add<Stack>([&](Stack &stack) {
         stack.across = across;
+        stack.grows = place.high <= 0;
         stack.gap = gap;
         stack.margin = margin;
     });
@@ -120,14 +123,27 @@ SceneObject &NewStack(SceneObject &parent, const char *name, Place place, bool a
 
 /// The title over a control, and the place for the control.
 SceneObject &Titled(SceneObject &parent, const std::string &title, Place place) {
-    SceneObject &box = Column(parent, title.c_str(), place, 2);
-    Words(box, title, Small, {0, 18}, Label::Align::Left, Soft);
+    SceneObject &box = Column(parent, title.empty() ? "Control" : title.c_str(), place, 2);
+    if (!title.empty()) Words(box, title, Small, {0, 18}, Label::Align::Left, Soft);
     return box;
 }
 
-template <class Widget> Widget &Fitted(Widget &widget) {
-    widget.Object().template Add<Cell>([](Cell &cell) { cell.size.y = Row - Gap; });
+template <class Widget> Widget &Fitted(Widget &widget, float high = Row - Gap) {
+    widget.Object().template Add<Cell>([&](Cell &cell) { cell.size.y = high; });
     return widget;
+}
+
+/// A field with the line that says what is wrong.
+TextInput &NewField(
+    SceneObject &parent, const std::string &title, std::string hint, int mostUnits, float high, Place place) {
+    SceneObject &box = Titled(parent, title, place);
+    TextInput &field =
+        Fitted(ui::NewTextInput(box, "Field", Middle, {0, 0}, {200, 34}, std::move(hint), mostUnits), high);
+    Label &error = Words(box, "", Small, {}, Label::Align::Left, Mistake);
+    error.Object().SetName("Error");
+    error.SetEnabled(false);
+    field.Object().Add<MenuInputField>([&](MenuInputField &held) { held.errorText = error; });
+    return field;
 }
 
 }
@@ -138,6 +154,18 @@ SceneObject &Column(SceneObject &parent, const char *name, Place place, float ga
 
 SceneObject &Across(SceneObject &parent, const char *name, Place place, float gap, Vec4 margin) {
     return NewStack(parent, name, place, true, gap, margin);
+}
+
+SceneObject &Card(SceneObject &parent, const char *name, Place place) {
+    SceneObject &card = Column(parent, name, place, 2, {12, 8, 12, 8});
+    Paint(card, Lifted);
+    return card;
+}
+
+SceneObject &Line(SceneObject &parent, const char *name, Place place) {
+    SceneObject &line = Across(parent, name, place, 2, {12, 0, 12, 0});
+    Paint(line, Lifted);
+    return line;
 }
 
 Image &Paint(SceneObject &box, Color color, float corner) {
@@ -169,20 +197,98 @@ Image &Sign(SceneObject &parent, SpritePtr sprite, float size, Color color) {
     });
 }
 
-/// Beside the words, or alone in the middle.
-static void PutIcon(SceneObject &face, Icon icon, Label *label, bool left) {
-    constexpr float Size = 26, Beside = 8;
-    UiRect &picture = *Picture(face, "Icon", Middle, {0, 1}, Vec2(Size), icons::Get(icon)).Get<UiRect>();
+Image &Meter(SceneObject &parent, Color color, Place place) {
+    SceneObject &track = NewCell(parent, "Meter", place);
+    Paint(track, Well, 0);
+    Image &filled = ui::NewImage(track, "Filled", Middle, {0, 0}, {0, 0}, color);
+    filled.Get<UiRect>()->Fill();
+    filled.filling = Image::Filling::Horizontal;
+    Label &text = ui::NewLabel(track, "Text", Middle, {0, 0}, {0, 0}, "", Small);
+    text.Get<UiRect>()->Fill(6, 0, 6, 0);
+    text.outline = {0, 0, 0, 0.6f};
+    text.fits = true;
+    text.wraps = text.takesFingers = filled.takesFingers = false;
+    return filled;
+}
+
+// Keys
+
+namespace {
+
+/// The picture stands before the words, and both in the middle of the key, whatever the rules write.
+class Beside : public Component {
+public:
+    static constexpr float Size = 26, Space = 8;
+    Ref<Label> words;
+    Ref<UiRect> icon;
+
+private:
+    void OnEnabled() override { OnLateFrame(); }
+    void OnLateFrame() override {
+        const float room = Object().Need<UiRect>().Size().x - 2 * Space;
+        const bool alone = words->Text().empty(), none = !icon->Object().IsActive();
+        const float wide = std::min(words->PreferredWidth(), room - Size - Space);
+        const float at = alone ? 0 : -(wide + Space) / 2, left = none ? Space : 2 * Space + Size;
+        if (icon->AnchoredPosition().x != at) icon->SetAnchoredPosition({at, 1});
+        UiRect &rect = *words->Get<UiRect>();
+        if (rect.OffsetLow().x != left) rect.SetOffsetLow({left, rect.OffsetLow().y});
+    }
+};
+
+void PutIcon(SceneObject &face, Icon icon, Label *label, bool left) {
+    UiRect &picture = *Picture(face, "Icon", Middle, {0, 1}, Vec2(Beside::Size), icons::Get(icon)).Get<UiRect>();
     if (!label) return;
-    UiRect &words = *label->Get<UiRect>();
     if (left) {
-        picture.Place(Left, {25, 1}, Vec2(Size));
+        UiRect &words = *label->Get<UiRect>();
+        picture.Place(Left, {25, 1}, Vec2(Beside::Size));
         label->align = Label::Align::Left;
         words.SetOffsetLow({46, words.OffsetLow().y});
-    } else {
-        picture.SetAnchoredPosition({-label->PreferredWidth() / 2 - Beside / 2, 1});
-        words.SetOffsetLow({Beside + Size + Beside, words.OffsetLow().y});
+        return;
     }
+    face.Add<Beside>([&](Beside &beside) {
+        beside.words = *label;
+        beside.icon = picture;
+    });
+}
+
+float Brightness(Color color) {
+    const auto linear = [](float part) { return std::pow(part, 2.2f); };
+    return 0.2126f * linear(color.r) + 0.7152f * linear(color.g) + 0.0722f * linear(color.b);
+}
+
+/// Darkened until white stands out from it by 4.5 to 1: the counterpart of `Legible`.
+Color UnderWhite(Color color) {
+    constexpr float Most = 1.05f / 4.5f - 0.05f;
+    for (int step = 0; step < 20 && Brightness(Lerp(color, colors::White, 0.06f)) > Most; ++step)
+        color = Lerp(color, colors::Black, 0.06f); // a key is lighter at its top
+    return color;
+}
+
+/// One of the two colours that the rules give to what is chosen.
+bool MeansChosen(Color color) { return color.a < 0.6f && color.b > color.r * 1.3f && color.b > color.g * 1.3f; }
+
+}
+
+void Painted::OnLateFrame() {
+    if (!key) {
+        key = Object().GetAbove<Control>();
+        if (SceneObject *found = Object().Find("Bar")) bar = found->Get<Image>();
+    }
+    Color &face = Get<Image>()->color;
+    if (face != shown) Translate(face);
+    shown = face = painted.WithAlpha(key->IsUsable() ? 1 : 0.5f);
+}
+
+void Painted::Translate(Color color) {
+    const bool grey = color.r == color.g && color.g == color.b, chosen = MeansChosen(color);
+    painted = chosen ? Plain : grey ? (color.r > 0.5f ? Plain : Lifted) : UnderWhite(color);
+    if (!bar) return;
+    bar->SetEnabled(chosen);
+    for (const char *part : {"Text", "Icon"})
+        if (SceneObject *found = Object().Find(part)) {
+            Color &ink = found->Get<Graphic>()->color;
+            ink = (chosen ? colors::White : Soft).WithAlpha(ink.a);
+        }
 }
 
 Button &Key(SceneObject &parent, std::string text, Color color, Icon icon, Place place) {
@@ -204,27 +310,49 @@ Button &Key(SceneObject &parent, std::string text, Color color, Icon icon, Place
     return touch.Add<Button>([&](Button &button) { button.face = face; });
 }
 
-std::vector<Ref<Button>> Tabs(SceneObject &parent, const std::vector<std::string> &names, int chosen, bool across) {
-    std::vector<Ref<Button>> tabs;
-    for (int i = 0; i < static_cast<int>(names.size()); ++i) {
-        const bool on = i == chosen;
-        Button &tab = Key(parent, names[static_cast<std::size_t>(i)], on ? Plain : Lifted, Icon::Count,
-            across ? Place{0, Row, 1} : Place{0, Row});
-        if (on) {
-            Image &bar = across ? ui::NewImage(tab.face->Object(), "Bar", Below, {0, 4}, {44, 4}, Gold)
-                                : ui::NewImage(tab.face->Object(), "Bar", Left, {4, 0}, {4, 26}, Gold);
-            bar.corner = 2;
-        } else {
-            tab.face->Object().Find("Text")->Get<Label>()->color = Soft;
-        }
-        tabs.emplace_back(tab);
+MenuButton &Tab(SceneObject &parent, std::string text, Icon icon, Place place) {
+    const Stack *stack = parent.Get<Stack>();
+    const bool column = stack && !stack->across;
+    if (column && place.share > 0) place.share = 0;
+    Button &key = Key(parent, std::move(text), Lifted, icon, place);
+    Image &bar = column ? ui::NewImage(key.face->Object(), "Bar", Left, {4, 0}, {4, 26}, Gold)
+                        : ui::NewImage(key.face->Object(), "Bar", Below, {0, 4}, {44, 4}, Gold);
+    bar.corner = 2;
+    bar.takesFingers = false;
+    return Hold<MenuButton>(key);
+}
+
+std::vector<Ref<MenuButton>> Tabs(SceneObject &parent, const std::vector<std::string> &names, int chosen) {
+    std::vector<Ref<MenuButton>> tabs;
+    for (const std::string &name : names) {
+        tabs.emplace_back(Tab(parent, name));
+        tabs.back()->SetSelected(static_cast<int>(tabs.size()) - 1 == chosen);
     }
     return tabs;
 }
 
+Heading Head(SceneObject &box, std::string title) {
+    SceneObject &row = Across(box, "Head");
+    Label &words = Words(row, std::move(title), kit::Title, {0, 0, 1});
+    return {words, Key(row, "", Plain, Icon::Cross, {Row, Row})};
+}
+
+// Controls with their titles
+
 TextInput &Field(SceneObject &parent, std::string title, std::string hint, int mostUnits, Place place) {
-    SceneObject &box = Titled(parent, title, place);
-    return Fitted(ui::NewTextInput(box, "Field", Middle, {0, 0}, {200, 34}, std::move(hint), mostUnits));
+    return NewField(parent, title, std::move(hint), mostUnits, Row - Gap, place);
+}
+
+TextInput &LongField(SceneObject &parent, std::string title, std::string hint, int mostUnits, float high) {
+    TextInput &field = NewField(parent, title, std::move(hint), mostUnits, high, {0, 0, 1});
+    field.manyLines = true;
+    for (Label *label : {field.label.Get(), field.placeholder.Get()}) {
+        label->wraps = true;
+        label->upright = Label::Upright::Top;
+        label->size = Body;
+        label->Get<UiRect>()->Fill(0, 6, 0, 6);
+    }
+    return field;
 }
 
 Dropdown &Choice(SceneObject &parent, std::string title, std::vector<std::string> options, Place place) {
@@ -250,7 +378,17 @@ Toggle &Switch(SceneObject &parent, std::string title, bool on) {
     return toggle;
 }
 
-SceneObject &Scrolls(SceneObject &parent, Place place, float gap) {
+Label &TextOf(const Control &control) {
+    const SceneObject *text = control.face ? control.face->Object().Find("Text") : nullptr;
+    if (!text) text = control.Object().Parent()->Find("Text");
+    return *text->Get<Label>();
+}
+
+Label &TextOf(const Image &meter) { return *meter.Object().Parent()->Find("Text")->Get<Label>(); }
+
+// What scrolls
+
+SceneObject &ScrollsPlaced(SceneObject &parent, Place place) {
     SceneObject &window = NewCell(parent, "Scrolls", place);
     window.Add<Image>([](Image &image) { image.color = colors::Clear; });
     window.Add<Clipping>();
@@ -258,7 +396,6 @@ SceneObject &Scrolls(SceneObject &parent, Place place, float gap) {
     content.SetAnchors({0, 1}, {1, 1});
     content.SetSizeDelta({-8, 0}); // room for the bar
     content.SetAnchoredPosition({-4, 0});
-    content.Object().Add<Stack>([&](Stack &stack) { stack.gap = gap; });
     Image &bar = ui::NewImage(window, "Bar", {1, 1}, {-2, 0}, {3, 0}, Soft.WithAlpha(0.6f));
     bar.corner = 1.5f;
     bar.takesFingers = false;
@@ -268,6 +405,14 @@ SceneObject &Scrolls(SceneObject &parent, Place place, float gap) {
     });
     return content.Object();
 }
+
+SceneObject &Scrolls(SceneObject &parent, Place place, float gap) {
+    SceneObject &content = ScrollsPlaced(parent, place);
+    content.Add<Stack>([&](Stack &stack) { stack.gap = gap; });
+    return content;
+}
+
+// Pages
 
 float Side() {
     return static_cast<float>(App::ScreenWidth()) > 1.9f * static_cast<float>(App::ScreenHeight()) ? 28.0f : 12.0f;
@@ -290,6 +435,12 @@ SceneObject &Box(SceneObject &layer, const char *name, float width, float high, 
         stack.margin = {14, 10, 14, 12};
     });
     return box;
+}
+
+Image &Sheet(SceneObject &layer, float strength) {
+    Image &sheet = ui::NewImage(layer, "Sheet", Middle, {0, 0}, {0, 0}, {0.02f, 0.03f, 0.06f, strength});
+    sheet.Get<UiRect>()->Fill();
+    return sheet;
 }
 
 SceneObject &Ask(

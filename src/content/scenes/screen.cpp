@@ -20,13 +20,6 @@ private:
     }
 };
 
-class Greyless : public Component {
-    void OnLateFrame() override {
-        Color &face = Get<Image>()->color;
-        if (face.r == face.g && face.g == face.b) face = Raised;
-    }
-};
-
 void Fit(Canvas &layer) {
     const float wide = static_cast<float>(App::ScreenWidth()) / static_cast<float>(App::ScreenHeight());
     layer.match = wide < layer.ReferenceSize().x / layer.ReferenceSize().y ? 0 : 1;
@@ -69,8 +62,6 @@ Label &Text(SceneObject &parent, const char *name, Vec2 anchor, Vec2 place, Vec2
     label.outline = {0, 0, 0, 0.7f};
     return label;
 }
-
-void NeverGrey(Image &key) { key.Object().Add<Greyless>(); }
 
 Button &Tappable(Image &image) {
     Button &button = image.Object().Add<Button>();

@@ -30,8 +30,6 @@ Label &Text(SceneObject &parent, const char *name, Vec2 anchor, Vec2 place, Vec2
 Button &Tappable(Image &image);
 /// A round button; its picture is the object's child "Icon".
 Button &RoundButton(SceneObject &parent, const char *name, Vec2 anchor, Vec2 place, float size, icons::Icon icon);
-/// A key that the rules leave white or grey would look switched off: it gets the colour of other plain keys.
-void NeverGrey(Image &key);
 /// Shows the parts exactly while the leader is enabled: the rules switch single pictures, these belong to them.
 void ShowWith(Component &leader, std::initializer_list<Graphic *> parts);
 }

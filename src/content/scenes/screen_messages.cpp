@@ -1,3 +1,4 @@
+#include "content/scenes/kit.h"
 #include "content/scenes/screen.h"
 
 #include "engine/graphics.h"
@@ -304,7 +305,7 @@ void MakeSmallDialog(SceneObject &canvas, DialogsUI &dialogs) {
         rect.SetSizeDelta({low == high ? 120.0f : -16.0f, 36});
         rect.SetAnchoredPosition({0, 10});
         made.Pressed.Add(&dialogs, [&dialogs, number] { dialogs.SmallDialogButtonPressed(number); });
-        NeverGrey(*made.Get<Image>());
+        made.Object().Add<kit::Painted>();
         return Ref<SingleButton>(made.Object().Add<SingleButton>());
     };
     dialog.button1 = button("Confirm", 1, 0, 0.5f);

@@ -52,6 +52,38 @@ void ShowCreateGame(SceneObject &layer) {
     Key(keys, "Create", Yes, Icon::Tick);
 }
 
+/// Keys and fields in all their states.
+void ShowStates(SceneObject &layer) {
+    SceneObject &box = Box(layer, "States", 600);
+    Head(box, "As the rules paint them");
+    Tabs(Across(box, "Tabs"), {"Sound", "Graphics", "Controls"}, 2);
+    SceneObject &keys = Across(box, "Keys");
+    Hold<MenuButton>(Key(keys, "Join", No, Icon::Tick));
+    Hold<MenuButton>(Key(keys, "Leave", Plain, Icon::Tick));
+    Hold<MenuButton>(Key(keys, "Join", Lifted, Icon::Tick)).SetInteractable(false);
+    SceneObject &colours = Across(box, "Colours");
+    Hold<MenuButton>(Key(colours, "Start Movie Camera", Plain, Icon::SwitchView)).SetButtonColor({0, 0.9f, 0.2f});
+    Hold<MenuButton>(Key(colours, "WATCH\nVIDEO", Plain, Icon::Video)).SetButtonColor({0.22f, 0.86f, 0.13f, 0.5f});
+    Hold<MenuButton>(Key(colours, "Stop", Plain, Icon::Send)).SetButtonColor(colors::White);
+    SceneObject &fields = Across(box, "Fields", {}, 12);
+    Field(fields, "Clan name", "3 to 24 letters", 24).Set("Harbour Foxes");
+    TextInput &tag = Field(fields, "Clan tag", "2 to 6 letters", 6);
+    tag.Set("F");
+    tag.Get<MenuInputField>()->SetError("The clan tag must be between 2 and 6 characters long!");
+    Image &share = Meter(box, No);
+    share.fill = 0.4f;
+    TextOf(share).SetText("NEXT LEVEL: 12 KILLS");
+}
+
+void ShowIcons(SceneObject &layer) {
+    SceneObject &box = Box(layer, "Icons", 480);
+    for (int row = 0; row < 2; ++row) {
+        SceneObject &line = Across(box, "Row", {0, 84}, 12);
+        for (int i = 0; i < 6 && row * 6 + i < 11; ++i)
+            Sign(line, icons::Get(static_cast<Icon>(static_cast<int>(Icon::Note) + row * 6 + i)), 62);
+    }
+}
+
 }
 
 /// Pages made of the kit, over the main menu.
@@ -67,6 +99,8 @@ void ShowPages(Tour &tour) {
     };
     show("games", "tabs over a list that scrolls", [](SceneObject &layer) { ShowGames(layer, 9); });
     show("create-game", "a form", ShowCreateGame);
+    show("states", "tabs, keys and fields in all their states", ShowStates);
+    show("icons", "the newest icons", ShowIcons);
     show("question", "a question with two answers", [](SceneObject &layer) {
         Ask(layer, "Leave clan", "Are you sure you want to leave the clan?", "Leave", "Cancel", No);
     });
