@@ -188,7 +188,10 @@ bool Singleplayer::ApplyHit(const TargetHitInfo &hit, bool stun, bool taser) {
 }
 
 void Singleplayer::OnPlayerShoot(const std::vector<TargetHitInfo> &hits, bool stun) {
-    const bool taser = HoldsTaser();
+    ApplyHits(hits, stun, HoldsTaser());
+}
+
+void Singleplayer::ApplyHits(const std::vector<TargetHitInfo> &hits, bool stun, bool taser) {
     bool quiet = stun || taser || HouseHeists::IsHalloweenMansion(GameManager::Instance->PlayerInHouseInterior());
     Vec3 point = Zero;
     for (const TargetHitInfo &hit : hits) {
@@ -213,7 +216,7 @@ void Singleplayer::ApplyGrenadeExplosionDamage(std::vector<TargetHitInfo> hits) 
         hit.damage = Clamp(MostBlast - BlastLostPerMetre * distance, 0, MostBlast);
         if (hit.transform->Tag() == tag::Player) hit.damage *= ShareOfOwnBlast;
     }
-    OnPlayerShoot(hits, false);
+    ApplyHits(hits, false, false); // whatever the thrower holds by now
 }
 
 void Singleplayer::ApplyStunGrenadeExplosionDamage(Vec3 point, std::vector<TargetHitInfo> hits) {
@@ -232,7 +235,7 @@ void Singleplayer::ApplyStunGrenadeExplosionDamage(Vec3 point, std::vector<Targe
         }
         hit.damage = Clamp(strength, LeastBlinding, LongestBlinding);
     }
-    OnPlayerShoot(hits, true);
+    ApplyHits(hits, true, false);
 }
 
 }

@@ -74,6 +74,7 @@ private:
     void OnStart() override;
     void RegenerateHealth();
     void WearOffDrugs();
+    void ApplyHits(const std::vector<TargetHitInfo> &hits, bool stun, bool taser);
     bool ApplyHit(const TargetHitInfo &hit, bool stun, bool taser);
     void OnPlayerDamaged(CharacterInfo *attacker);
 

@@ -172,6 +172,7 @@ void Singleplayer::UpdateWanted() {
 }
 
 void Singleplayer::UpdateEscape() {
+    if (!GameManager::Instance->playerCharacterInfo->IsAlive()) return; // the dead escape nobody
     const bool inside = PlayerInWantedArea();
     if (escapeProgress > 0) {
         if (inside) {

@@ -265,6 +265,10 @@ Routine GameManager::Spawn(bool autoStart) {
     } else {
         playerController->DisablePlayerView();
     }
+    if (!playerCharacterInfo->IsAlive()) { // hit behind the loading screen
+        SetPlayerHealth(100, 100);
+        playerCharacterInfo->TriggerRevive();
+    }
     Tell(&SceneStreamer::ReleaseMemory);
     ready = true;
     if (Online()) Multiplayer::Instance->OnSpawned();
@@ -357,6 +361,7 @@ void GameManager::RespawnNow() {
 }
 
 void GameManager::RevivePlayer() {
+    if (DeathUI::Instance && !DeathUI::Instance->DeathScreenVisible()) return; // help came after he chose to respawn
     playerController->ToggleHeadColliders(false);
     playerController->ResetInputs();
     Tell(&DeathUI::HideDeathScreen);

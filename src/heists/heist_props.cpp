@@ -33,7 +33,13 @@ void NextLine(float &offset, float step) {
 
 // The vault door
 
+/// Once the slab lies it is in nobody's way.
+void VaultDoorPieces::LetPass(bool lies) {
+    if (Collider *slab = mainDoor->Object().Get<Collider>()) slab->SetEnabled(!lies);
+}
+
 void VaultDoorPieces::RestorePlacement() {
+    LetPass(false);
     for (std::size_t i = 0; i < initialPositions.size(); i++) {
         const Ref<Body> &body = i == 0 ? mainDoor : pieces[i - 1];
         if (!body) continue;
@@ -75,6 +81,7 @@ Routine VaultDoorPieces::SwingMainDoor() {
         way += Time::Delta();
         mainDoor->Object().SetPose(Lerp(from, endPos, way), Slerp(fromRotation, FromAngles(endRot), way));
     }
+    LetPass(true);
 }
 
 Routine VaultDoorPieces::HidePiecesLater() {
@@ -88,6 +95,7 @@ void VaultDoorPieces::ShowAsAlreadyExploded() {
     RestorePlacement();
     mainDoor->Object().SetPose(endPos, FromAngles(endRot));
     mainDoor->Object().SetActive(true);
+    LetPass(true);
     for (const Ref<Body> &piece : pieces)
         if (piece) piece->Object().SetActive(false);
 }

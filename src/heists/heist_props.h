@@ -21,6 +21,7 @@ public:
     void Hide();
 
 private:
+    void LetPass(bool lies);
     void RestorePlacement();
     Routine SwingMainDoor();
     Routine HidePiecesLater();

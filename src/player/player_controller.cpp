@@ -24,6 +24,7 @@
 #include "vehicles/car_input.h"
 #include "vehicles/heli_controller.h"
 #include "vehicles/vehicle_info.h"
+#include "weapons/shooting_controller.h"
 #include "weapons/weaps_manager.h"
 
 namespace game {
@@ -168,6 +169,7 @@ void PlayerController::SwitchPlayerCamera(bool instant) {
 
 void PlayerController::ToThirdPerson() {
     if (!current3RDCharacter) return;
+    Tell(&ShootingController::HideSniperScope);
     CharacterInfo &body = *current3RDCharacter->characterInfo;
     SceneObject &focus = *current3RDCharacter->cameraFocus;
     AttachInterfaceCamera(*thirdPersonCamera->Camera);

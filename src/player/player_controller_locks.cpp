@@ -1,5 +1,6 @@
 #include "player/player_controller.h"
 
+#include "admin/movie_camera.h"
 #include "core/game_colors.h"
 #include "engine/physics.h"
 #include "engine/random.h"
@@ -12,6 +13,7 @@
 #include "player/player_3rd_character.h"
 #include "player/player_position.h"
 #include "player/ragdoll.h"
+#include "player/third_person_camera.h"
 #include "ui/death_ui.h"
 #include "ui/objectives_ui.h"
 #include "ui/underwater_ui.h"
@@ -34,6 +36,8 @@ void PlayerController::TogglePlayerControllable(bool controllable, bool holsterW
         fp_Controller->SetEnabled(true);
         ToggleHeadColliders(false);
         ShowControlsCanvases();
+        if (tp_Input && playerCameraState == PlayerCameraState::ThirdPerson && !MovieCamera::Filming())
+            tp_Input->SetEnabled(true); // the view may have been on its way to his head when he fell
         if (playerState == PlayerState::OnFoot && !Player->IsActive()) EnablePlayerView();
         return;
     }

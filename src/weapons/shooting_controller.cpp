@@ -355,8 +355,8 @@ void ShootingController::HandcuffStep(WeaponInfo &weapon) {
             handcuffProgress = 0.01f;
         }
         TargetHitInfo touched;
-        touched.transform = hit.Object();
-        touched.point = hit.point;
+        touched.transform = suspect->Object(); // the view may have slipped off him
+        touched.point = hit ? hit.point : suspect->Position();
         Multiplayer::Instance->OnPlayerShoot({touched});
         return;
     }

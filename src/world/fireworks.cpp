@@ -39,6 +39,7 @@ void FireworksGroup::OnCreated() {
 
 void FireworksGroup::StartFireworks(float start) {
     startTime = start;
+    shownUntil = start < Time::Now() ? Time::Now() - start : -1; // who comes late has missed what was before
     lastDueIndex = -1;
     ResetFireworks();
     SetEnabled(true);
@@ -64,13 +65,14 @@ void FireworksGroup::OnLateFrame() {
         FireworksParticleSystem &firework = *fireworks[static_cast<std::size_t>(i)];
         if (time < firework.startDelayTime) continue;
         const bool active = firework.Object().IsActive();
-        if (i == lastDueIndex && firework.startDelayTime >= time - Time::Delta() && !active) firework.StartFirework();
+        if (firework.startDelayTime > shownUntil && !active) firework.StartFirework();
         if (!firework.Object().IsActive()) continue;
         busy = true;
         PlaySounds(firework);
         if (firework.particleSystem->Alive().empty() && firework.PlayTime() >= firework.totalDurationTime)
             firework.Object().SetActive(false);
     }
+    shownUntil = time;
     if (!busy && lastDueIndex >= count - 1) StopFireworks();
 }
 

@@ -34,6 +34,7 @@ public:
     Template shootSoundTemplate, explosionSoundTemplate;
     std::vector<Ref<SoundSource>> shootSources, explosionSources; // free while switched off
     float startTime = 0;                                          // game time
+    float shownUntil = -1; // seconds of the show that have been seen to
     int lastDueIndex = -1;                                        // -1: none is due yet
 
     void StartFireworks(float start);

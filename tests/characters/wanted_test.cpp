@@ -1,5 +1,7 @@
 #include "characters/singleplayer.h"
 #include "core/game_manager.h"
+#include "player/character_health.h"
+#include "player/character_info.h"
 #include "support/street.h"
 
 using namespace game;
@@ -23,6 +25,7 @@ protected:
     WantedTest() : game(SceneObject::New("Single-player").Add<Singleplayer>()) {
         GameManager::Instance->playerTeam = Team::Robbers;
         Pass(0.1f);
+        GameManager::Instance->playerCharacterInfo->health->SetHealth(100, 0);
     }
     Singleplayer &game;
 };
