@@ -7,5 +7,6 @@ void AdminPanel::StopPageLoading(int, bool) { Unbuilt("AdminPanel::StopPageLoadi
 void AdminPanel::ClearBannedPlayers() { Unbuilt("AdminPanel::ClearBannedPlayers"); }
 void AdminPanel::AddBannedPlayer(int, const std::string &) { Unbuilt("AdminPanel::AddBannedPlayer"); }
 void AdminPanel::RemoveBannedPlayer(int) { Unbuilt("AdminPanel::RemoveBannedPlayer"); }
+void AdminPanel::PlayerRowSelected(int) { Unbuilt("AdminPanel::PlayerRowSelected"); }
 
 }

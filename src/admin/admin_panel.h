@@ -14,6 +14,7 @@ public:
     void ClearBannedPlayers();
     void AddBannedPlayer(int banNumber, const std::string &name);
     void RemoveBannedPlayer(int banNumber);
+    void PlayerRowSelected(int player);
 };
 
 }

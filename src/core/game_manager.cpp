@@ -12,6 +12,7 @@
 #include "engine/random.h"
 #include "engine/rehearsal.h"
 #include "engine/time.h"
+#include "heists/mp_businesses.h"
 #include "heists/mp_heists.h"
 #include "menu/loading_screen.h"
 #include "menu/menu_button.h"

@@ -52,10 +52,6 @@ std::string InBlue(const std::string &text) {
     return "<color=#" + GameColors::ColorToHexString(Blue()) + ">" + text + "</color>";
 }
 
-void Notify(const std::string &title, const std::string &text, float seconds) {
-    Tell(&ObjectivesUI::ShowNotification, title, text, seconds);
-}
-
 void StopObjective() {
     GameManager::Instance->StopObjective();
     Tell(&ObjectivesUI::HideObjectiveTimer);
@@ -79,15 +75,10 @@ Ref<AICharacter> TakeOut(std::vector<Ref<AICharacter>> &from, const CharacterInf
 
 }
 
-BusinessDefence::BusinessDefence(Terms terms) : doors(static_cast<std::size_t>(terms.doors)), terms(terms) {}
+BusinessDefence::BusinessDefence(Terms terms) : BusinessMission(terms.doors), terms(terms) {}
 
 void BusinessDefence::OnSetUp() {
-    Receive("CreateHeist", &BusinessDefence::CreateHeist);
-    Receive("RemoveHeist", &BusinessDefence::RemoveHeist);
-    Receive("MakeHeistAvailable", &BusinessDefence::MakeHeistAvailable);
-    Receive("MakeHeistUnavailable", &BusinessDefence::MakeHeistUnavailable);
-    Receive("ForceEndHeist", &BusinessDefence::ForceEndHeist);
-    Receive("OnElementCreated", &BusinessDefence::OnElementCreated);
+    BusinessMission::OnSetUp();
     Receive("StartHeist", &BusinessDefence::StartHeist);
     Receive("StartPressed", &BusinessDefence::StartPressed);
     Receive("CopsSpawned", &BusinessDefence::CopsSpawned);
@@ -95,37 +86,11 @@ void BusinessDefence::OnSetUp() {
     Receive("OnPlayerRespawned", &BusinessDefence::OnPlayerRespawned);
 }
 
-void BusinessDefence::OnCreated() {
-    alarm = Object().AddChild("Alarm").Add<SoundSource>([this](SoundSource &source) {
-        source.clip = alarmClip;
-        source.loop = true;
-        source.volume = 0.5f;
-        source.nearest = 12;
-        source.farthest = 120;
-    });
-}
-
 // Offering the response
 
-void BusinessDefence::CreateHeist() {
-    if (std::exchange(heistCreated, true)) return;
-    heistComplete = PlayerData::Instance->GetHeistStatus(Cops, heistId);
-    if (MapUIManager *map = MapUIManager::Instance.Get()) {
-        constexpr int StartsHeist = 2;
-        heistIconId = map->CreateHeistIcon(places.centre, MapIconType::sgHeistIcon, iconSprite);
-        map->UpdateHeistIconInfo(heistIconId, Object(), heistId, terms.title, "$" + std::to_string(terms.reward),
-            terms.stars, heistComplete, StartsHeist);
-    }
-    Tell(&HeistsManager::ReloadHeistElements, heistId, int(HeistsManager::CopSide));
-    MakeHeistAvailable();
-}
-
-void BusinessDefence::RemoveHeist() {
-    if (!std::exchange(heistCreated, false)) return;
-    if (heistIconId != -1) Tell(&MapUIManager::DeleteHeistIcon, heistIconId);
-    heistIconId = -1;
-    DismissWorker();
-    MakeHeistUnavailable();
+BusinessMission::Offer BusinessDefence::Offered() const {
+    constexpr int StartsHeist = 2;
+    return {Team::Cops, terms.title, "$" + std::to_string(terms.reward), terms.stars, StartsHeist};
 }
 
 void BusinessDefence::MakeHeistAvailable() {
@@ -135,6 +100,7 @@ void BusinessDefence::MakeHeistAvailable() {
     heistStep = 0;
     playerArrived = false;
     EmployWorker();
+    Pose(OtherAnimation::None);
 }
 
 void BusinessDefence::MakeHeistUnavailable() {
@@ -145,52 +111,17 @@ void BusinessDefence::MakeHeistUnavailable() {
     copsAlive = robbersAlive = 0;
 }
 
-void BusinessDefence::OnElementCreated(Ref<SpecialObject> element) {
-    const auto number = static_cast<std::size_t>(element->elementId);
-    if (number >= doors.size()) return TakePiece(*element);
-    doors[number] = element->door;
-    if (!element->door) return;
-    element->door->FastClose();
-    element->door->UnlockDoor();
+void BusinessDefence::OnDoor(Door &door) {
+    door.FastClose();
+    door.UnlockDoor();
 }
 
 void BusinessDefence::ResetHeistElements() {
-    for (const Ref<Door> &door : doors) {
-        if (!door) continue;
-        door->FastClose();
-        door->UnlockDoor();
-    }
+    for (const Ref<Door> &door : doors)
+        if (door) OnDoor(*door);
 }
 
-// The clerk
-
-void BusinessDefence::EmployWorker() {
-    if (!HasWorker()) return;
-    if (!worker) {
-        worker = ActorsManager::Instance->CreateStaticActor(CharacterConfigType::HeistActorScared,
-            Random::Shared().Pick(places.workerCharacters), places.workerSpawn[0].position,
-            places.workerSpawn[0].angles, false);
-        if (worker) worker->OnDeathTriggerOnce.Add(this, &BusinessDefence::OnWorkerDied);
-    }
-    if (worker && worker->characterInfo->animations)
-        worker->characterInfo->animations->PlayOtherAnimation(OtherAnimation::None);
-}
-
-void BusinessDefence::HideWorker() {
-    if (worker && worker->characterInfo->animations)
-        worker->characterInfo->animations->PlayOtherAnimation(OtherAnimation::Hide);
-}
-
-/// His body is left to the manager; somebody else works here when the business opens again.
-void BusinessDefence::OnWorkerDied(CharacterInfo *) {
-    if (worker) Tell(&ActorsManager::DisposeActor, *worker, false, true);
-    worker = nullptr;
-}
-
-void BusinessDefence::DismissWorker() {
-    if (worker) Tell(&ActorsManager::DisposeActor, *worker, true, true);
-    worker = nullptr;
-}
+void BusinessDefence::HideWorker() { Pose(OtherAnimation::Hide); }
 
 // The response, step by step
 
@@ -289,7 +220,7 @@ void BusinessDefence::ShowBeginScene() {
     beginScene->BeginScene(Object());
     GameController::Instance->loading->HideLoadingScreen();
     heistStep = 3;
-    if (alarmClip && PlayerData::Instance->GetBoolSetting(BoolSetting::Sound)) alarm->Play();
+    RingAlarm();
     CarAI *driver = policeCar ? policeCar->carAI.Get() : nullptr;
     if (!driver) return;
     driver->SetEnabled(true);
@@ -494,7 +425,7 @@ void BusinessDefence::EndHeist() {
     heistRunning = false;
     StopObjective();
     Stop(countdownRoutine);
-    alarm->Stop();
+    SilenceAlarm();
     if (trafficPolice != -1) TrafficManager::Instance->maxPoliceCars = std::exchange(trafficPolice, -1);
     Singleplayer::Instance->sendReinforcement = true;
     GameManager::Instance->respawnListener = nullptr;

@@ -1,12 +1,11 @@
 #pragma once
 
-#include "heists/business_places.h"
+#include "heists/business.h"
 
 namespace game {
 
 class CarAIPoliceChase;
 class HeistBeginScene;
-class SpecialObject;
 
 /// The cops' side of one business: robbers are inside, a police car drives up, and the player has a minute to get there
 /// and a fight to win. He hears of it on the big map, begins at a place near by, and sees it first through the begin
@@ -15,38 +14,25 @@ class SpecialObject;
 /// Told by name: the orders of the heists manager, "StartHeist" by the map and the begin scene, "StartPressed" by the
 /// dialog, "CopsSpawned" with a `Ref<CarAIPoliceChase>`, "ObjectiveAreaEntered" by the player's objective and
 /// "OnPlayerRespawned" when he comes back from the dead.
-class BusinessDefence : public Component {
+class BusinessDefence : public BusinessMission {
 public:
     // Set with the scene
-    int heistId = -1;
-    SpritePtr iconSprite;
-    BusinessPlaces places;
     Ref<HeistBeginScene> beginScene;
     Ref<SceneObject> policeCarsCheckpoint, policeCarsReturnCheckpoint; // where the car drives, and goes in the end
-    ClipPtr alarmClip;
 
-    int heistComplete = 0; // stars the cops have earned here
-    bool heistCreated = false, heistAvailable = false;
-    bool heistRunning = false; // until the response is over
-    int heistStep = 0;         // 1 and 2 he is brought there, 3 begin scene, 4 dialog, 5 on his way and there
+    // Steps: 1 and 2 he is brought there, 3 begin scene, 4 dialog, 5 on his way and there
     bool playerArrived = false;
-    int heistIconId = -1;
-    float startTimeOfDay = 0; // hours
-    Ref<AICharacter> worker;
+    float startTimeOfDay = 0;                    // hours
     std::vector<Ref<AICharacter>> robbers, cops; // alive
     int robbersAlive = 0, copsAlive = 0;
     Ref<VehicleInfo> policeCar, robbersCar;
     int countdown = 0; // seconds to get there
     RoutineHandle countdownRoutine, progressRoutine;
-    std::vector<Ref<Door>> doors;
 
     // From the heists manager
-    void CreateHeist();
-    void RemoveHeist();
-    void MakeHeistAvailable();
-    void MakeHeistUnavailable();
-    void ForceEndHeist();
-    void OnElementCreated(Ref<SpecialObject> element);
+    void MakeHeistAvailable() override;
+    void MakeHeistUnavailable() override;
+    void ForceEndHeist() override;
 
     // The response
     void StartHeist(); // and every next step of it
@@ -74,22 +60,19 @@ protected:
     // What each business has of its own
     virtual Post PostOf(std::size_t robber) const = 0;
     virtual std::size_t RobbersAtAlarm() const { return places.robbersSpawns.size(); } // the others come on arrival
-    virtual void TakePiece(SpecialObject &) {}                                         // all but doors
     virtual void ResetHeistElements();
     virtual void PreparePoliceCar(CarAIPoliceChase &) {}
     virtual void OnArrived() {}
     virtual void OnUnavailable() {}
-    virtual void EmployWorker(); // when the business opens; replaces one who died
     virtual void HideWorker();
     void AddRobber(std::size_t number, bool streamIn, Post post);
-    void DismissWorker();
-    bool HasWorker() const { return !places.workerSpawn.empty(); }
 
     const Terms terms;
 
 private:
     void OnSetUp() override;
-    void OnCreated() override;
+    Offer Offered() const override;
+    void OnDoor(Door &door) override;
 
     void StartPressed();
     void CopsSpawned(Ref<CarAIPoliceChase> chase);
@@ -97,7 +80,6 @@ private:
     void OnPlayerRespawned();
     void OnRobberDied(CharacterInfo *victim);
     void OnCopDied(CharacterInfo *victim);
-    void OnWorkerDied(CharacterInfo *victim);
 
     // The steps
     void BringPlayer();
@@ -117,7 +99,6 @@ private:
     Routine CheckHeistProgress();
 
     int trafficPolice = -1; // in the streets before the response; -1: unchanged
-    Ref<SoundSource> alarm;
 };
 
 }

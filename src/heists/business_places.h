@@ -2,6 +2,8 @@
 
 #include "core/game.h"
 
+#include <algorithm>
+
 namespace game {
 
 class CustomTrigger;
@@ -15,6 +17,10 @@ struct HeistSpot {
 /// A box along the world's axes.
 struct HeistZone {
     Vec3 centre = Zero, size = Zero;
+    bool Contains(Vec3 place, float margin = 0) const {
+        const Vec3 away = glm::abs(place - centre) - size * 0.5f;
+        return size != Zero && std::max({away.x, away.y, away.z}) <= margin;
+    }
 };
 
 /// A jewel or a watch in a glass case.
@@ -48,6 +54,7 @@ struct BusinessPlaces {
     std::vector<HeistSpot> otherActorsSpawns; // guards first, then those of SWAT who watch the vault
     std::vector<HeistSpot> securitySpawns;
     std::vector<HeistSpot> randomCops, staticCops, copsSpawns; // of a police station
+    HeistSpot ejectPos;                                        // before a vault
 
     // Those who come
     std::vector<HeistSpot> swatSpawns, fbiSpawns;
@@ -66,6 +73,7 @@ struct BusinessPlaces {
     HeistZone heistTrigger2, heistTrigger3;
     HeistZone objectiveTrigger, collectTrigger, exitTrigger;
     HeistZone bombTrigger;
+    HeistZone vaultTrigger; // online: who is in it when the vault closes is put to `ejectPos`
     HeistZone customTrigger1, customTrigger2, customTrigger3; // rooms of a police station, in the order of the way
 
     // In the street

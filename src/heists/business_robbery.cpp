@@ -55,21 +55,12 @@ void ShowAtWork(CharacterTask task) {
     if (CharacterAnimations *body = GameManager::Instance->playerCharacterInfo->animations.Get()) body->SetTask(task);
 }
 
-void Pose(const Ref<AICharacter> &worker, OtherAnimation pose) {
-    if (worker && worker->characterInfo->animations) worker->characterInfo->animations->PlayOtherAnimation(pose);
 }
 
-}
-
-BusinessRobbery::BusinessRobbery(Terms terms) : doors(static_cast<std::size_t>(terms.doors)), terms(terms) {}
+BusinessRobbery::BusinessRobbery(Terms terms) : BusinessMission(terms.doors), terms(terms) {}
 
 void BusinessRobbery::OnSetUp() {
-    Receive("CreateHeist", &BusinessRobbery::CreateHeist);
-    Receive("RemoveHeist", &BusinessRobbery::RemoveHeist);
-    Receive("MakeHeistAvailable", &BusinessRobbery::MakeHeistAvailable);
-    Receive("MakeHeistUnavailable", &BusinessRobbery::MakeHeistUnavailable);
-    Receive("ForceEndHeist", &BusinessRobbery::ForceEndHeist);
-    Receive("OnElementCreated", &BusinessRobbery::OnElementCreated);
+    BusinessMission::OnSetUp();
     Receive("OnWantedEscape", &BusinessRobbery::OnWantedEscape);
     Receive("ObjectiveAreaEntered", &BusinessRobbery::OnObjectiveReached);
     Receive("ObjectiveAreaExited", &BusinessRobbery::OnObjectiveLeft);
@@ -89,64 +80,21 @@ void BusinessRobbery::OnCreated() {
         box.SetEnabled(false);
     });
     MakeZones();
-    alarm = Object().AddChild("Alarm").Add<SoundSource>([this](SoundSource &source) {
-        source.clip = sounds.alarm;
-        source.loop = true;
-        source.volume = 0.5f;
-        source.nearest = 12;
-        source.farthest = 120;
-    });
-    alarm->Object().SetPosition(places.heistTrigger.centre);
-    effects = Object().AddChild("Sounds").Add<SoundSource>([](SoundSource &source) {
-        source.nearest = 3;
-        source.farthest = 60;
-    });
-}
-
-CustomTrigger &BusinessRobbery::AddZone(const char *name, const HeistZone &zone) {
-    SceneObject &object = Object().AddChild(name);
-    object.SetActive(false);
-    object.SetLayer(layer::Trigger);
-    object.SetPosition(zone.centre);
-    object.Add<BoxCollider>([&](BoxCollider &box) {
-        box.SetSize(zone.size);
-        box.SetTrigger(true);
-    });
-    return object.Add<CustomTrigger>([this](CustomTrigger &trigger) {
-        trigger.owner = Object();
-        trigger.sendInfo = true;
-    });
+    Business::OnCreated();
 }
 
 // Offering the robbery
 
-void BusinessRobbery::CreateHeist() {
-    if (std::exchange(heistCreated, true)) return;
-    heistComplete = PlayerData::Instance->GetHeistStatus(Robbers, heistId);
-    if (MapUIManager *map = MapUIManager::Instance.Get()) {
-        constexpr int AddMarker = 1;
-        heistIconId = map->CreateHeistIcon(places.centre, MapIconType::sgHeistIcon, iconSprite);
-        map->UpdateHeistIconInfo(
-            heistIconId, Object(), heistId, Title(), RewardText(), terms.stars, heistComplete, AddMarker);
-    }
-    Tell(&HeistsManager::ReloadHeistElements, heistId, int(HeistsManager::RobberSide));
-    MakeHeistAvailable();
-}
-
-void BusinessRobbery::RemoveHeist() {
-    if (!std::exchange(heistCreated, false)) return;
-    if (heistIconId != -1) Tell(&MapUIManager::DeleteHeistIcon, heistIconId);
-    heistIconId = -1;
-    MakeHeistAvailable(); // one that has ended is still locked and looks robbed
-    DismissWorker();
-    MakeHeistUnavailable();
+BusinessMission::Offer BusinessRobbery::Offered() const {
+    constexpr int MarksIt = 1;
+    return {Team::Robbers, Title(), RewardText(), terms.stars, MarksIt};
 }
 
 void BusinessRobbery::MakeHeistAvailable() {
     if (std::exchange(heistAvailable, true)) return;
     heistRunning = false;
     EmployWorker();
-    Pose(worker, OtherAnimation::None);
+    Pose(OtherAnimation::None);
     heistStep = 0;
     totalCashStolen = cashTakenHere = cashNotShared = 0;
     toolNeeded = false;
@@ -157,7 +105,7 @@ void BusinessRobbery::MakeHeistAvailable() {
 
 void BusinessRobbery::MakeHeistUnavailable() {
     if (!std::exchange(heistAvailable, false)) return;
-    Pose(worker, OtherAnimation::None);
+    Pose(OtherAnimation::None);
     heistTrigger->SetEnabled(false);
     Reset(false);
     LockDoors(heistCreated);
@@ -175,45 +123,15 @@ void BusinessRobbery::LockDoors(bool locked) {
     }
 }
 
-void BusinessRobbery::OnElementCreated(Ref<SpecialObject> element) {
-    const auto number = static_cast<std::size_t>(element->elementId);
-    if (number >= doors.size()) {
-        TakePiece(*element);
-        return;
-    }
-    doors[number] = element->door;
-    if (heistAvailable || !element->door) return;
-    element->door->FastClose();
-    element->door->LockDoor();
+void BusinessRobbery::OnDoor(Door &door) {
+    if (heistAvailable) return;
+    door.FastClose();
+    door.LockDoor();
 }
-
-// The clerk
-
-void BusinessRobbery::EmployWorker() { EmployWorker(CharacterConfigType::HeistActorScared); }
-
-void BusinessRobbery::EmployWorker(CharacterConfigType kind) {
-    if (worker || places.workerSpawn.empty()) return;
-    worker = ActorsManager::Instance->CreateStaticActor(kind, Random::Shared().Pick(places.workerCharacters),
-        places.workerSpawn[0].position, places.workerSpawn[0].angles, false);
-    if (worker) worker->OnDeathTriggerOnce.Add(this, &BusinessRobbery::OnWorkerDied);
-}
-
-/// His body is left to the manager; somebody else works here when the business opens again.
-void BusinessRobbery::OnWorkerDied(CharacterInfo *) { LetWorkerGo(false); }
-
-void BusinessRobbery::DismissWorker() { LetWorkerGo(true); }
 
 /// Who has run out of sight during the robbery does not stand at his counter again before it is over.
 void BusinessRobbery::OnWorkerStreamOut() {
     if (heistRunning) DismissWorker();
-}
-
-void BusinessRobbery::LetWorkerGo(bool streamOut) {
-    if (!worker) return;
-    worker->characterInfo->OnCharacterStreamOut.Remove(this, &BusinessRobbery::OnWorkerStreamOut);
-    AICharacter &gone = *worker; // may come back here while he leaves
-    worker = nullptr;
-    Tell(&ActorsManager::DisposeActor, gone, streamOut, true);
 }
 
 // The robbery
@@ -224,7 +142,7 @@ void BusinessRobbery::OnTriggerEnter(Collider &other) {
 
 void BusinessRobbery::StartHeist() {
     heistRunning = true;
-    Pose(worker, OtherAnimation::Hide);
+    Pose(OtherAnimation::Hide);
     Tell(&Singleplayer::SetRobberyInProgress, true, terms.wantedLevel);
     Tell(&Singleplayer::AddWantedEscapeAnnounce, Object());
     const std::size_t crew = SinglePlayerCharacters::Instance->playerCharacters.size();
@@ -232,7 +150,7 @@ void BusinessRobbery::StartHeist() {
     teamCashLost.assign(crew, 0);
     heistStep = 1;
     Begin();
-    Start(alarmRoutine, RingAlarm());
+    RingAlarm(AlarmSeconds);
     Start(progressRoutine, CheckHeistProgress());
     Tell(&HeistsManager::OnHeistStarted, heistId);
 }
@@ -274,8 +192,7 @@ void BusinessRobbery::EndHeist() {
     Tell(&ObjectivesUI::HideCashLoading);
     Stop(collectRoutine);
     StopAction();
-    Stop(alarmRoutine);
-    alarm->Stop();
+    SilenceAlarm();
     MakeHeistUnavailable();
     Stop(progressRoutine);
 }
@@ -295,13 +212,6 @@ void BusinessRobbery::ForceEndHeist() {
     EndHeist();
     Tell(&Singleplayer::RemoveWantedEscapeAnnounce, Object());
     StopAllRoutines();
-}
-
-Routine BusinessRobbery::RingAlarm() {
-    if (!sounds.alarm || !Setting(BoolSetting::Sound)) co_return;
-    alarm->Play();
-    co_await Seconds(AlarmSeconds);
-    alarm->Stop();
 }
 
 // Settling it
@@ -553,16 +463,6 @@ bool BusinessRobbery::IsIdlePatrol(const VehicleInfo &vehicle) {
 
 std::string BusinessRobbery::Green(const std::string &text) {
     return "<color=#" + GameColors::ColorToHexString(GameColors::Instance->robberGreen) + ">" + text + "</color>";
-}
-
-void BusinessRobbery::Notify(const std::string &title, const std::string &text, float seconds) {
-    Tell(&ObjectivesUI::ShowNotification, title, text, seconds);
-}
-
-void BusinessRobbery::PlaySound(const ClipPtr &clip, Vec3 place) {
-    if (!clip || !Setting(BoolSetting::Sound)) return;
-    effects->Object().SetPosition(place);
-    effects->PlayOnce(clip);
 }
 
 }

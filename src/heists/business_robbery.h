@@ -1,21 +1,12 @@
 #pragma once
 
-#include "heists/business_places.h"
+#include "heists/business.h"
 
 namespace game {
 
 class CarAIPoliceChase;
 enum class CharacterTask : int;
 class CustomTrigger;
-class SpecialObject;
-
-/// What is heard of a robbery, beside its machines.
-struct HeistSounds {
-    ClipPtr alarm;                                  // rings on
-    ClipPtr chargeSet, chargeBeep, chargeCountdown; // the last lasts five seconds and ends with the blast
-    ClipPtr vaultLands, till, safeOpens, consoleDone;
-    std::vector<ClipPtr> cash, jewels; // a bundle, a piece
-};
 
 /// The robber's side of one business: offers the robbery, counts what is taken, shares it with the crew, notices when
 /// they have left, and settles it once the police have lost them. What has to be done inside is each business's own.
@@ -24,40 +15,24 @@ struct HeistSounds {
 /// objective, "OnCustomTriggerEnter" and "OnCustomTriggerExit" by its zones, "OnButtonPress" by the objective button,
 /// "OnWantedEscape" with whether he died when the wanted state ends, "CopsSpawned" with a `Ref<CarAIPoliceChase>` by a
 /// police car whose officers have got out, and "OnPlayerExitInterior".
-class BusinessRobbery : public Component {
+class BusinessRobbery : public BusinessMission {
 public:
-    // Set with the scene
-    int heistId = -1;
-    SpritePtr iconSprite;
-    BusinessPlaces places;
-    HeistSounds sounds;
-
-    int heistComplete = 0; // stars earned so far
-    bool heistCreated = false, heistAvailable = false;
-    bool heistRunning = false; // until it is settled: also after they have left with the money
-    int heistIconId = -1;
-    int heistStep = 0;                       // 0: not begun
     int totalCashAvailable = 0;              // where cash is being collected
     float cashTakenHere = 0;                 // of that
     float totalCashStolen = 0;               // everywhere
     float cashNotShared = 0;                 // since the crew last shared
     std::vector<int> teamCash, teamCashLost; // by the number of the crew's member
-    Ref<AICharacter> worker;
-    std::vector<Ref<Door>> doors;
     Ref<BoxCollider> heistTrigger;
     float actionProgress = 0; // 0 to 1: of planting, mounting, drilling, hacking
     bool toolNeeded = false;  // he stands there without it
     RoutineHandle collectRoutine, progressRoutine, actionRoutine;
 
     // From the heists manager
-    void CreateHeist();
-    void RemoveHeist();
-    void MakeHeistAvailable();
-    void MakeHeistUnavailable();
-    void ForceEndHeist();
-    void OnElementCreated(Ref<SpecialObject> element);
+    void MakeHeistAvailable() override;
+    void MakeHeistUnavailable() override;
+    void ForceEndHeist() override;
 
-    // The robbery
+    // The robbery; it runs until it is settled, also after they have left with the money
     void StartHeist();
     void EndHeist();
     void OnWantedEscape(bool died);
@@ -78,8 +53,7 @@ protected:
     virtual std::string Title() const { return terms.title; }
     virtual std::string RewardText() const { return terms.reward; }
     virtual void MakeZones() = 0;
-    virtual void Reset(bool offered) = 0;             // zones, pieces and amounts as before a robbery
-    virtual void TakePiece(SpecialObject &piece) = 0; // all but doors
+    virtual void Reset(bool offered) = 0; // zones, pieces and amounts as before a robbery
     virtual void Begin() = 0;
     virtual void OnObjectiveReached() {} // also when a step is done
     virtual void OnObjectiveLeft() {}
@@ -94,13 +68,9 @@ protected:
     virtual void OnCarSent() {}
     virtual int StarsWithoutLoss() const;
     virtual void CallOffPolice();
-    virtual void EmployWorker();
-    void EmployWorker(CharacterConfigType kind);
-    void DismissWorker();
     void OnWorkerStreamOut(); // for whom may run far away
 
     // The world
-    CustomTrigger &AddZone(const char *name, const HeistZone &zone);
     void SetObjective(Vec3 place, float radius, bool hideMarker = false);
     void StopObjective();
     AICharacter *SendAgainstPlayer(CharacterConfigType kind, const HeistSpot &from, int weapon);
@@ -111,7 +81,6 @@ protected:
     static void SendReinforcement(bool on);   // new patrols while he is wanted
     static void LimitPoliceCars();            // in the streets, as the wanted level says
     static bool IsIdlePatrol(const VehicleInfo &vehicle);
-    void PlaySound(const ClipPtr &clip, Vec3 place);
 
     // Working and collecting
     void StartAction(const char *label, CharacterTask task, float speed); // by hand: ends when he leaves or dies
@@ -124,7 +93,6 @@ protected:
     std::string PlayerCashText(bool each) const;
 
     static std::string Green(const std::string &text);
-    static void Notify(const std::string &title, const std::string &text, float seconds);
 
     const Terms terms;
 
@@ -137,8 +105,9 @@ private:
     void OnCustomTriggerExit(std::vector<Ref<SceneObject>> who);
     void OnPlayerExitInterior();
     void CopsSpawned(Ref<CarAIPoliceChase> chase);
-    void OnWorkerDied(CharacterInfo *victim);
-    void LetWorkerGo(bool streamOut);
+    Offer Offered() const override;
+    void OnWithdrawn() override { MakeHeistAvailable(); } // one that has ended is still locked and looks robbed
+    void OnDoor(Door &door) override;
     bool AnotherRuns() const;
     void WatchTeammatesMoney(const std::vector<int> &members);
     void OnTeammateMoneyLost(int member);
@@ -149,7 +118,6 @@ private:
     Routine CheckHeistProgress();
     Routine CollectCash(int maximum, float time);
     Routine RunActionProgress(float speed);
-    Routine RingAlarm();
 
     void TakeObjectiveBack();
 
@@ -159,8 +127,6 @@ private:
         bool hideMarker;
     };
     std::optional<Objective> objective; // there is one marker for all robberies: it is with the nearest
-    Ref<SoundSource> alarm, effects;
-    RoutineHandle alarmRoutine;
 };
 
 }

@@ -11,14 +11,6 @@
 
 namespace game {
 
-namespace {
-
-void Show(const Ref<SceneObject> &object, bool on) {
-    if (object) object->SetActive(on);
-}
-
-}
-
 // Bank and casino
 
 void VaultDefence::OnStart() {
@@ -33,24 +25,24 @@ void VaultDefence::OnStart() {
 void VaultDefence::TakePiece(SpecialObject &piece) {
     SceneObject &object = piece.Object();
     switch (piece.elementId) {
-    case 5:
+    case pieces::vault::Door:
         safeDoor = object;
         break;
-    case 6:
+    case pieces::vault::Charges:
         theBombs = object;
         object.SetActive(false);
         break;
-    case 7:
+    case pieces::vault::Explosion:
         theExplosion = object.Get<TheExplosion>();
         break;
-    case 8:
+    case pieces::vault::Money:
         theCash = object;
         break;
-    case 9:
+    case pieces::vault::Bare:
         theCashChange = object;
         object.SetActive(false);
         break;
-    case 10:
+    case pieces::vault::Fragments:
         vaultDoorPieces = object.Get<VaultDoorPieces>();
         if (vaultDoorPieces) vaultDoorPieces->Hide();
         break;
@@ -177,8 +169,7 @@ CopBetCenter::CopBetCenter()
 BusinessDefence::Post CopBetCenter::PostOf(std::size_t) const { return {.guardRadius = 8}; }
 
 void CopBetCenter::TakePiece(SpecialObject &piece) {
-    constexpr int SafeDoor = 2;
-    if (piece.elementId == SafeDoor)
+    if (piece.elementId == pieces::safe::FirstAtBets)
         piece.Object().SetAngles({0, 180, 0});
     else if (piece.elementId <= 5)
         piece.Object().SetActive(false); // drill, cash
@@ -197,7 +188,7 @@ CopGasStore::CopGasStore()
 BusinessDefence::Post CopGasStore::PostOf(std::size_t) const { return {.weapon = 3, .guardRadius = 8}; }
 
 void CopGasStore::TakePiece(SpecialObject &piece) {
-    if (piece.elementId >= 5 && piece.elementId <= 7) piece.Object().SetActive(false); // what is in the tills
+    if (piece.elementId >= pieces::tills::Notes) piece.Object().SetActive(false);
 }
 
 void CopGasStore::EmployWorker() { Start(SpawnWorkerWhenAway()); }
@@ -237,8 +228,7 @@ BusinessDefence::Post CopBlueCorp::PostOf(std::size_t robber) const {
 }
 
 void CopBlueCorp::TakePiece(SpecialObject &piece) {
-    constexpr int CopyingConsole = 10;
-    if (piece.elementId == CopyingConsole) piece.Object().SetActive(false);
+    if (piece.elementId == pieces::servers::Screen) piece.Object().SetActive(false);
 }
 
 void CopBlueCorp::PreparePoliceCar(CarAIPoliceChase &chase) { chase.copsToSpawn = 2; }

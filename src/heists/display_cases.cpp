@@ -62,24 +62,16 @@ void DisplayCases::TakeGlass(SpecialObject &panes) {
     }
 }
 
-void DisplayCases::TakeJewellery(SpecialObject &jewels) { theJewellery.Take(jewels); }
-
-void DisplayCases::TakeGlassBreak(SpecialObject &effect) { glassBreak = effect.Object().GetBelow<TheGlassBreak>(); }
+void DisplayCases::Take(SpecialObject &piece, pieces::Cases numbers) {
+    if (piece.elementId == numbers.panes) TakeGlass(piece);
+    if (piece.elementId == numbers.goods) theJewellery.Take(piece);
+    if (piece.elementId == numbers.burst) glassBreak = piece.Object().GetBelow<TheGlassBreak>();
+}
 
 void DisplayCases::Restore() {
     Leave();
-    theGlass.Renew();
-    theJewellery.Renew();
-    jewelsStolen = 0;
-    for (GlassData &glass : jewelleryData) {
-        glass.destroyed = false;
-        glass.triIndexAdjusted = glass.triIndex;
-        if (glass.glassCollider) glass.glassCollider->SetTrigger(false);
-        for (JewelleryData &jewel : glass.jewellery) {
-            jewel.destroyed = false;
-            jewel.triIndexAdjusted = jewel.triIndex;
-        }
-    }
+    ShowBroken(0);
+    ShowTaken(0);
 }
 
 void DisplayCases::SetOpen(bool open) {
@@ -103,6 +95,7 @@ int DisplayCases::NextJewel(const GlassData &glass) const {
 }
 
 void DisplayCases::Select(const CustomTrigger &zone, SceneObject &owner) {
+    const bool offered = selectedGlass != -1;
     selectedGlass = FindGlass(zone);
     selectedJewel = -1;
     if (selectedGlass == -1) return;
@@ -111,6 +104,7 @@ void DisplayCases::Select(const CustomTrigger &zone, SceneObject &owner) {
         selectedJewel = NextJewel(glass);
         if (selectedJewel == -1) {
             selectedGlass = -1; // nothing is left in it
+            if (offered) Tell(&ObjectivesUI::HideObjectiveButton);
             return;
         }
     }
@@ -139,16 +133,11 @@ const JewelleryData *DisplayCases::Press(SceneObject &owner) {
     GlassData &glass = jewelleryData[static_cast<std::size_t>(selectedGlass)];
     const JewelleryData *taken = nullptr;
     if (selectedJewel == -1) {
-        glass.destroyed = true;
         if (glassBreak) glassBreak->Play(glass.glassTrigger->Position());
-        if (theGlass.working) RemoveMesh(*theGlass.working, Pane, selectedGlass, 0);
-        if (glass.glassCollider) glass.glassCollider->SetTrigger(true);
+        Break(selectedGlass);
     } else {
-        JewelleryData &jewel = glass.jewellery[static_cast<std::size_t>(selectedJewel)];
-        jewel.destroyed = true;
-        if (theJewellery.working) RemoveMesh(*theJewellery.working, Jewel, selectedGlass, selectedJewel);
-        ++jewelsStolen;
-        taken = &jewel;
+        TakeOut(selectedGlass, selectedJewel);
+        taken = &glass.jewellery[static_cast<std::size_t>(selectedJewel)];
     }
     selectedJewel = NextJewel(glass);
     if (selectedJewel != -1) {
@@ -158,6 +147,64 @@ const JewelleryData *DisplayCases::Press(SceneObject &owner) {
         selectedGlass = -1;
     }
     return taken;
+}
+
+void DisplayCases::Break(int glass) {
+    GlassData &broken = jewelleryData[static_cast<std::size_t>(glass)];
+    broken.destroyed = true;
+    if (theGlass.working) RemoveMesh(*theGlass.working, Pane, glass, 0);
+    if (broken.glassCollider) broken.glassCollider->SetTrigger(true);
+}
+
+void DisplayCases::TakeOut(int glass, int jewel) {
+    jewelleryData[static_cast<std::size_t>(glass)].jewellery[static_cast<std::size_t>(jewel)].destroyed = true;
+    if (theJewellery.working) RemoveMesh(*theJewellery.working, Jewel, glass, jewel);
+    ++jewelsStolen;
+}
+
+// Online
+
+int DisplayCases::OfAll(int glass, int jewel) const {
+    int number = jewel;
+    for (int before = 0; before < glass; ++before)
+        number += static_cast<int>(jewelleryData[static_cast<std::size_t>(before)].jewellery.size());
+    return number;
+}
+
+void DisplayCases::ShowBroken(int panes, bool burst) {
+    if (panes == 0) {
+        theGlass.Renew();
+        for (GlassData &glass : jewelleryData) {
+            glass.destroyed = false;
+            glass.triIndexAdjusted = glass.triIndex;
+            if (glass.glassCollider) glass.glassCollider->SetTrigger(false);
+        }
+    }
+    for (int i = 0; panes > 0 && i < static_cast<int>(jewelleryData.size()); ++i) {
+        const GlassData &glass = jewelleryData[static_cast<std::size_t>(i)];
+        if (glass.destroyed || !(panes >> i & 1)) continue;
+        if (std::exchange(burst, false) && glassBreak) glassBreak->Play(glass.glassTrigger->Position()); // one for all
+        Break(i);
+    }
+}
+
+void DisplayCases::ShowTaken(int jewels) {
+    if (jewels == 0) {
+        theJewellery.Renew();
+        jewelsStolen = 0;
+        for (GlassData &glass : jewelleryData)
+            for (JewelleryData &jewel : glass.jewellery) {
+                jewel.destroyed = false;
+                jewel.triIndexAdjusted = jewel.triIndex;
+            }
+    }
+    int number = 0;
+    for (int i = 0; jewels > 0 && i < static_cast<int>(jewelleryData.size()); ++i)
+        for (int k = 0; k < static_cast<int>(jewelleryData[static_cast<std::size_t>(i)].jewellery.size());
+             ++k, ++number)
+            if (!jewelleryData[static_cast<std::size_t>(i)].jewellery[static_cast<std::size_t>(k)].destroyed &&
+                (jewels >> number & 1))
+                TakeOut(i, k);
 }
 
 void DisplayCases::RemoveMesh(Mesh &mesh, int kind, int glass, int jewel) {

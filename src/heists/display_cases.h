@@ -1,6 +1,6 @@
 #pragma once
 
-#include "heists/business_places.h"
+#include "heists/business.h"
 
 namespace game {
 
@@ -19,9 +19,7 @@ public:
     // With the scene
     int Count() const; // of all jewels
     int Worth() const; // dollars
-    void TakeGlass(SpecialObject &panes);
-    void TakeJewellery(SpecialObject &jewels);
-    void TakeGlassBreak(SpecialObject &effect);
+    void Take(SpecialObject &piece, pieces::Cases numbers);
 
     void Restore();
     void SetOpen(bool open); // the zones before the cases
@@ -33,6 +31,11 @@ public:
     /// Breaks the glass or takes the jewel that the button offers, and offers the next. The jewel taken, or none.
     const JewelleryData *Press(SceneObject &owner);
 
+    // Online, where the server says what is broken and what is taken: a bit for each, 0 for all whole
+    void ShowBroken(int panes, bool burst = false);
+    void ShowTaken(int jewels);
+    int OfAll(int glass, int jewel) const; // the jewel's number, counted over all cases
+
     enum Kind : int { Pane = 1, Jewel = 2 };
     void RemoveMesh(Mesh &mesh, int kind, int glass, int jewel);
 
@@ -43,6 +46,9 @@ private:
         void Take(SpecialObject &piece);
         void Renew();
     };
+    void TakeGlass(SpecialObject &panes);
+    void Break(int glass);
+    void TakeOut(int glass, int jewel);
     void ShowButton(SceneObject &owner) const;
     int NextJewel(const GlassData &glass) const;
 

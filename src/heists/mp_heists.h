@@ -1,38 +1,58 @@
 #pragma once
 
 #include "core/game.h"
-
-#include <array>
+#include "heists/online_robberies.h"
 
 namespace game {
 
 class HeistsUpdateMessage;
+class MPBusinessHeist;
+class MPDeathWishHeist;
+class MPHeistActor;
 
-/// A robbery of the online game, as the server tells it.
-class MPHeist : public Component {
+/// A robbery of the online game, as the server tells it, with its icons on the map and the people of the business. What
+/// one sees of it inside is its `business`, on the same object.
+class MPHeist : public Component, public HeistState {
 public:
-    static constexpr int Finished = 1337; // as a step
+    // Set with the scene
+    std::string heistName;
+    int minCrew = 1;
+    int startTime = RobberyStartTime, robberyCooldown = RobberyCooldown; // seconds
+    Ref<SceneObject> highRiskArea;                                       // its place, and its size in metres
+    Ref<BoxCollider> mainTrigger;                                        // whoever is in it stands in the business
+    SpritePtr robbersIconSprite, copsIconSprite;
+    std::vector<Ref<SceneObject>> heistActorSpawn;
+    std::vector<std::string> heistActorCharacter; // their looks
 
-    int heistId = 0;
-    int heistStep = 0; // 0 open, 1 countdown, 2 begins, above: under way
-    float stolenMoney = 0;
+    float stolenMoney = 0; // in this robbery, by the whole crew
+    int highRiskAreaId = -1;
+    std::vector<int> heistElements; // shared objects by their number in the business
+    float startTimer = 0;           // when the countdown ends
     int startCrewCount = 0;
-    std::array<std::uint8_t, 5> crew{}; // players' numbers, 0 free
+    int robbersIconId = -1, copsIconId = -1;
+    std::vector<Ref<MPHeistActor>> heistActors;
+    Ref<MPBusinessHeist> business;
 
+    void Setup(const SceneObject &iconPlace);
+    void SyncWithTeam();
     void ShowHeistInfoDialog();
-    int CrewCount() const;
-    bool IsMember(int playerNumber) const;
+    int Share() const; // dollars for each who began it
+
+private:
+    int AddIcon(const SpritePtr &sprite, Vec3 place) const;
 };
 
 /// Somebody in a business of the online game. The server leads him.
 class MPHeistActor : public Component {
 public:
-    int heistId = -1;
-};
+    Ref<CharacterInfo> characterInfo;
+    int mpHeistId = -1;
 
-class MPDeathWishHeist : public MPHeist {
-public:
-    bool InProgress() const;
+    CharacterAnimations *animations() const;
+
+private:
+    void OnSetUp() override;
+    void OnCharacterStreamIn();
 };
 
 class MPHeists : public Component {
@@ -44,10 +64,15 @@ public:
     int currentHeistInfo = -1; // in whose business the player stands
 
     MPHeist *HeistInfo(int number) const;
-    MPHeist *CurrentHeistInfo() const { return HeistInfo(currentHeistInfo); }
+    MPHeist *CurrentHeistInfo() const { return currentHeistInfo == -1 ? nullptr : HeistInfo(currentHeistInfo); }
     int FindPlayerHeistId(int playerNumber) const; // -1: in no crew
     void UpdateAllHeists();                        // the player's team was set
     void HeistsUpdateReceived(const HeistsUpdateMessage &message);
+    void ElementStatusChanged(int heist, int element);
+
+private:
+    void OnCreated() override;
+    void Apply(MPHeist &heist, const HeistData &record);
 };
 
 }

@@ -53,11 +53,10 @@ void RobberBlueCorp::ShowConsoles(bool copying) {
 }
 
 void RobberBlueCorp::TakePiece(SpecialObject &piece) {
-    constexpr int Hacking = 9, Copying = 10;
-    if (piece.elementId == Hacking) {
+    if (piece.elementId == pieces::servers::Console) {
         consoleHacking = piece.Object().GetBelow<ConsoleHacking>();
         consoleHacking->hacking = false;
-    } else if (piece.elementId == Copying) {
+    } else if (piece.elementId == pieces::servers::Screen) {
         consoleCopying = piece.Object().GetBelow<ConsoleCopying>();
         consoleCopying->Object().SetActive(false);
     }

@@ -17,10 +17,6 @@ enum Step { FirstRoom = 1, SecondRoom = 2, ThirdRoom = 3, SwatWave = 4, FbiWave 
 
 constexpr int StationA = 8;
 
-void Show(const Ref<SceneObject> &object, bool on) {
-    if (object) object->SetActive(on);
-}
-
 }
 
 RobberDeathWish::RobberDeathWish()
@@ -46,12 +42,11 @@ void RobberDeathWish::Reset(bool offered) {
 }
 
 void RobberDeathWish::TakePiece(SpecialObject &piece) {
-    constexpr int Cash = 25, CashChange = 26;
     const bool emptied = heistStep == Emptied;
-    if (piece.elementId == Cash) {
+    if (piece.elementId == pieces::evidence::Money) {
         theCash = piece.Object();
         Show(theCash, !emptied);
-    } else if (piece.elementId == CashChange) {
+    } else if (piece.elementId == pieces::evidence::Bare) {
         theCashChange = piece.Object();
         Show(theCashChange, emptied);
     }

@@ -35,10 +35,6 @@ namespace {
 
 constexpr float SmallMarker = 0.7f; // metres
 
-void Show(const Ref<SceneObject> &object, bool on) {
-    if (object) object->SetActive(on);
-}
-
 bool IsPlayer(const Collider &other) { return GameManager::Instance->Player == &other.Owner(); }
 
 bool IsTeammate(const Collider &other) {
@@ -137,7 +133,7 @@ RobberGasStore::RobberGasStore()
 
 void RobberGasStore::EmployWorker() {
     if (worker) return;
-    BusinessRobbery::EmployWorker(CharacterConfigType::HeistActorAggresive);
+    Employ(CharacterConfigType::HeistActorAggresive);
     if (worker) worker->characterInfo->OnCharacterStreamOut.Add(this, &RobberGasStore::OnWorkerStreamOut);
 }
 
@@ -145,25 +141,20 @@ void RobberGasStore::Reset(bool offered) {
     ShopRobbery::Reset(offered);
     if (offered) totalCashAvailable = Random::Shared().Below(1500, 2500);
     if (!offered) DismissWorker();
-    for (Register &till : registers) {
+    for (Till &till : registers) {
         Show(till.cash, false);
-        if (till.drawer && till.closedPosition) till.drawer->SetLocalPosition(*till.closedPosition);
-        till.opened = false;
+        till.Close();
     }
     Show(registersEmptied, false);
 }
 
 void RobberGasStore::TakePiece(SpecialObject &piece) {
+    using namespace pieces::tills;
     SceneObject &object = piece.Object();
     const int number = piece.elementId;
-    if (number == 3 || number == 4) {
-        Register &till = registers[number - 3];
-        till.drawer = object;
-        if (!till.closedPosition) till.closedPosition = object.LocalPosition();
-        return;
-    }
-    if (number == 5 || number == 6) registers[number - 5].cash = object;
-    if (number == 7) registersEmptied = object;
+    if (number == Drawer || number == SecondDrawer) return registers[number - Drawer].TakeDrawer(object);
+    if (number == Notes || number == SecondNotes) registers[number - Notes].cash = object;
+    if (number == Coins) registersEmptied = object;
     object.SetActive(false);
 }
 
@@ -212,24 +203,17 @@ void RobberGasStore::OnObjectiveReached() {
 }
 
 void RobberGasStore::Empty(int number) {
-    if (!std::exchange(registers[number].opened, true)) Start(OpenDrawer(number));
+    Till &till = registers[number];
+    if (!std::exchange(till.opened, true)) {
+        Show(till.cash, true);
+        PlaySound(sounds.till, number == 0 ? places.cashRegister1 : places.cashRegister2);
+        Start(till.OpenDrawer());
+    }
     Collect(20);
 }
 
 void RobberGasStore::OnObjectiveLeft() {
     if ((heistStep == 1 || heistStep == 3) && collectRoutine) LeaveCollecting(0);
-}
-
-Routine RobberGasStore::OpenDrawer(int number) {
-    constexpr float Way = 0.15f; // metres, and seconds
-    Register &till = registers[number];
-    Show(till.cash, true);
-    PlaySound(sounds.till, number == 0 ? places.cashRegister1 : places.cashRegister2);
-    for (float way = 0; way < Way && till.drawer;) {
-        co_await EndOfFrame();
-        way += Time::Delta();
-        if (till.drawer) till.drawer->SetLocalPosition(*till.closedPosition - way * Forward);
-    }
 }
 
 int RobberGasStore::StarsWithoutLoss() const { return heistStep == 5 ? 1 : 0; }
@@ -242,11 +226,7 @@ RobberWatchShop::RobberWatchShop()
 
 std::string RobberWatchShop::RewardText() const { return "$" + std::to_string(cases.Worth()); }
 
-void RobberWatchShop::TakePiece(SpecialObject &piece) {
-    if (piece.elementId == 3) cases.TakeGlass(piece);
-    if (piece.elementId == 4) cases.TakeJewellery(piece);
-    if (piece.elementId == 5) cases.TakeGlassBreak(piece);
-}
+void RobberWatchShop::TakePiece(SpecialObject &piece) { cases.Take(piece, pieces::Watches); }
 
 void RobberWatchShop::Begin() {
     SendReinforcement(false);
@@ -290,33 +270,26 @@ void SafeRobbery::Reset(bool offered) {
     ShopRobbery::Reset(offered);
     Stop(drillRoutine);
     drillProgress = 0;
-    CloseSafe();
-    if (theDrill) {
-        theDrill->StopDrill();
-        theDrill->HideDrill();
-        if (drillRest) theDrill->MoveDrill(drillRest->position, ToAngles(drillRest->rotation));
+    safe.CloseDoor();
+    if (safe.theDrill) {
+        safe.theDrill->StopDrill();
+        safe.theDrill->HideDrill();
+        safe.HangDrill();
     }
     Show(theCash, false);
     Show(theCashChange, false);
 }
 
-void SafeRobbery::CloseSafe() {
-    if (!safeDoor) return;
-    safeDoor->Object().SetAngles({0, doorTurn.closed, 0});
-    safeDoor->SetDetectCollisions(true);
-}
-
 void SafeRobbery::TakeSafePiece(SpecialObject &piece, int number) {
     SceneObject &object = piece.Object();
-    if (number == 0) {
-        safeDoor = object.GetBelow<Body>();
-        if (!heistRunning) CloseSafe();
-    } else if (number == 1) {
-        theDrill = object.GetBelow<TheDrill>();
-        if (!drillRest) drillRest = {theDrill->Position(), theDrill->Rotation()};
-        theDrill->HideDrill();
-    } else if (number == 2 || number == 3) {
-        (number == 2 ? theCash : theCashChange) = object;
+    if (number == pieces::safe::Door) {
+        safe.TakeDoor(object);
+        if (!heistRunning) safe.CloseDoor();
+    } else if (number == pieces::safe::Drill) {
+        safe.TakeDrill(object);
+        safe.theDrill->HideDrill();
+    } else if (number == pieces::safe::Money || number == pieces::safe::Notes) {
+        (number == pieces::safe::Money ? theCash : theCashChange) = object;
         object.SetActive(false);
     }
 }
@@ -335,9 +308,9 @@ void SafeRobbery::Drill(const char *meanwhile, float noticeSeconds, float speed)
     FP_WeaponList::Instance->SetDrill(0);
     StopObjective();
     Notify("Drill Mounted!", meanwhile, noticeSeconds);
-    if (theDrill) {
-        theDrill->ShowDrill();
-        theDrill->StartDrill();
+    if (safe.theDrill) {
+        safe.theDrill->ShowDrill();
+        safe.theDrill->StartDrill();
     }
     Start(drillRoutine, RunDrillProgress(speed));
 }
@@ -354,30 +327,13 @@ Routine SafeRobbery::RunDrillProgress(float speed) {
 }
 
 void SafeRobbery::OpenSafe() {
-    if (theDrill) {
-        theDrill->StopDrill();
-        const Pose lies = DrillLies();
-        theDrill->MoveDrill(lies.position, ToAngles(lies.rotation));
+    if (safe.theDrill) {
+        safe.theDrill->StopDrill();
+        LayDrill();
     }
     Show(theCash, true);
     PlaySound(sounds.safeOpens, places.plantDrillObjective);
-    Start(OpenSafeDoor());
-}
-
-Pose SafeRobbery::DrillLies() const {
-    constexpr Vec3 Aside{1.15f, -0.93f, 0.05f}; // from who stands before the safe and looks at it
-    const Quat looks = drillRest->rotation * FromAngles(-90, 0, 0);
-    return {places.plantDrillObjective + looks * Aside, looks * FromAngles(-90, 0, 50)};
-}
-
-Routine SafeRobbery::OpenSafeDoor() {
-    if (safeDoor) safeDoor->SetDetectCollisions(false);
-    while (safeDoor) {
-        const float yaw = safeDoor->Object().Angles().y;
-        if (yaw >= doorTurn.openLow && yaw <= doorTurn.openHigh) co_return;
-        safeDoor->TurnTo(safeDoor->Rotation() * FromAngles(safeDoorTurnSpeed * Time::Step));
-        co_await NextStep();
-    }
+    Start(safe.OpenSafeDoor());
 }
 
 void SafeRobbery::EmptySafe(const std::string &next) {
@@ -400,8 +356,8 @@ void SafeRobbery::OnObjectiveLeft() {
 // Bet Center
 
 RobberBetCenter::RobberBetCenter()
-    : SafeRobbery({.title = "Bet Center", .reward = "$20000 - $40000", .stars = 2, .wantedLevel = 2, .doors = 2},
-          {.closed = 180, .openLow = 0, .openHigh = 80}) {}
+    : SafeRobbery(
+          {.title = "Bet Center", .reward = "$20000 - $40000", .stars = 2, .wantedLevel = 2, .doors = 2}, SafeAtBets) {}
 
 void RobberBetCenter::MakeZones() {
     SafeRobbery::MakeZones();
@@ -414,7 +370,9 @@ void RobberBetCenter::Reset(bool offered) {
     if (offered) totalCashAvailable = Random::Shared().Below(20000, 40000);
 }
 
-void RobberBetCenter::TakePiece(SpecialObject &piece) { TakeSafePiece(piece, piece.elementId - 2); }
+void RobberBetCenter::TakePiece(SpecialObject &piece) {
+    TakeSafePiece(piece, piece.elementId - pieces::safe::FirstAtBets);
+}
 
 void RobberBetCenter::Begin() { SetObjective(places.plantDrillObjective, SmallMarker); }
 
@@ -485,7 +443,7 @@ int RobberBetCenter::StarsWithoutLoss() const {
 
 RobberJewelryStore::RobberJewelryStore()
     : SafeRobbery({.title = "Jewelry Store", .reward = "$15000 - $30000", .stars = 2, .wantedLevel = 2, .doors = 4},
-          {.closed = 0, .openLow = 10, .openHigh = 280}) {}
+          SafeAtJewels) {}
 
 void RobberJewelryStore::Reset(bool offered) {
     SafeRobbery::Reset(offered);
@@ -493,11 +451,8 @@ void RobberJewelryStore::Reset(bool offered) {
 }
 
 void RobberJewelryStore::TakePiece(SpecialObject &piece) {
-    const int number = piece.elementId;
-    if (number <= 7) TakeSafePiece(piece, number - 4);
-    if (number == 8) cases.TakeGlass(piece);
-    if (number == 9) cases.TakeJewellery(piece);
-    if (number == 10) cases.TakeGlassBreak(piece);
+    TakeSafePiece(piece, piece.elementId - pieces::safe::FirstAtJewels);
+    cases.Take(piece, pieces::Jewels);
 }
 
 void RobberJewelryStore::Begin() {
@@ -538,7 +493,7 @@ void RobberJewelryStore::OnObjectiveReached() {
     }
 }
 
-Pose RobberJewelryStore::DrillLies() const { return {{29.704f, 3.257f, 717.285f}, FromAngles(-90, 0, 50)}; }
+void RobberJewelryStore::LayDrill() { safe.LayDrill(DrillAtJewels); }
 
 void RobberJewelryStore::OnCopsSpawned(CarAIPoliceChase &chase) {
     for (std::size_t i = 0; i < std::min(chase.cops.size(), places.swatProtectPos.size()); ++i)

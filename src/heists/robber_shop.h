@@ -1,11 +1,10 @@
 #pragma once
 
+#include "heists/business_fittings.h"
 #include "heists/business_robbery.h"
 #include "heists/display_cases.h"
 
 namespace game {
-
-class TheDrill;
 
 /// A shop where one may look around: it is robbed once somebody of the crew shows a weapon or is wanted, a grenade
 /// rolls in, or the player goes where customers have no business.
@@ -38,12 +37,7 @@ class RobberGasStore : public ShopRobbery {
 public:
     RobberGasStore();
 
-    struct Register {
-        Ref<SceneObject> drawer, cash;
-        std::optional<Vec3> closedPosition; // local
-        bool opened = false;
-    };
-    Register registers[2];
+    Till registers[2];
     Ref<SceneObject> registersEmptied;
 
 private:
@@ -56,7 +50,6 @@ private:
     void OnObjectiveLeft() override;
     int StarsWithoutLoss() const override;
     void Empty(int number);
-    Routine OpenDrawer(int number);
 };
 
 class RobberWatchShop : public ShopRobbery {
@@ -81,21 +74,16 @@ private:
 /// A shop with a safe that has to be drilled open.
 class SafeRobbery : public ShopRobbery {
 public:
-    Ref<Body> safeDoor;
-    Ref<TheDrill> theDrill;
+    DrilledSafe safe;
     Ref<SceneObject> theCash, theCashChange;
     float drillProgress = 0;
     RoutineHandle drillRoutine;
-    Vec3 safeDoorTurnSpeed{0, -50, 0}; // degrees a second
 
 protected:
-    struct DoorTurn {
-        float closed, openLow, openHigh; // degrees
-    };
-    SafeRobbery(Terms terms, DoorTurn door) : ShopRobbery(terms), doorTurn(door) {}
+    SafeRobbery(Terms terms, DrilledSafe::DoorTurn door) : ShopRobbery(terms), safe(door) {}
 
     void Reset(bool offered) override;
-    void TakeSafePiece(SpecialObject &piece, int number); // 0 door, 1 drill, 2 cash, 3 what is left
+    void TakeSafePiece(SpecialObject &piece, int number); // of `pieces::safe`
     void OnObjectiveLeft() override;
     void MountDrill();
     void Drill(const char *meanwhile, float noticeSeconds, float speed);
@@ -104,14 +92,9 @@ protected:
     void EmptySafe(const std::string &next);
 
 private:
-    void CloseSafe();
-    virtual Pose DrillLies() const; // beside the open safe
+    virtual void LayDrill() { safe.LayDrill(places.plantDrillObjective); } // beside the open safe
     virtual int CollectingStep() const = 0;
     Routine RunDrillProgress(float speed);
-    Routine OpenSafeDoor();
-
-    const DoorTurn doorTurn;
-    std::optional<Pose> drillRest; // on the closed door
 };
 
 class RobberBetCenter : public SafeRobbery {
@@ -145,7 +128,7 @@ private:
     void OnLooted() override;
     void CallOffPolice() override;
     int CollectingStep() const override { return 4; }
-    Pose DrillLies() const override;
+    void LayDrill() override;
     int StarsWithoutLoss() const override;
 };
 

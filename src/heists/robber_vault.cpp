@@ -20,15 +20,10 @@ namespace game {
 namespace {
 
 enum Step { PlantBomb = 1, Planted = 2, WaitForBlast = 3, VaultOpen = 4, Emptied = 5, Escape = 6 };
-enum Piece { SafeDoor = 5, Bombs, Explosion, Cash, CashChange, DoorPieces };
 
 constexpr int BoughtC4 = 2;              // what the shop sets
 constexpr float PlantingSpeed = 0.08f;   // a second
 constexpr float CollectingSeconds = 120; // for the whole vault
-
-void Show(const Ref<SceneObject> &object, bool on) {
-    if (object) object->SetActive(on);
-}
 
 }
 
@@ -53,25 +48,25 @@ void VaultRobbery::Reset(bool offered) {
 void VaultRobbery::TakePiece(SpecialObject &piece) {
     SceneObject &object = piece.Object();
     switch (piece.elementId) {
-    case SafeDoor:
+    case pieces::vault::Door:
         safeDoor = object;
         break;
-    case Bombs:
+    case pieces::vault::Charges:
         theBombs = object;
         Show(theBombs, false);
         break;
-    case Explosion:
+    case pieces::vault::Explosion:
         theExplosion = object.GetBelow<TheExplosion>();
         break;
-    case Cash:
+    case pieces::vault::Money:
         theCash = object;
         Show(theCash, heistStep == VaultOpen);
         break;
-    case CashChange:
+    case pieces::vault::Bare:
         theCashChange = object;
         Show(theCashChange, false);
         break;
-    case DoorPieces:
+    case pieces::vault::Fragments:
         vaultDoorPieces = object.GetBelow<VaultDoorPieces>();
         vaultDoorPieces->Hide();
         break;

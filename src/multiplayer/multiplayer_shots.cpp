@@ -2,6 +2,7 @@
 #include "core/game_manager.h"
 #include "core/world_numbers.h"
 #include "engine/time.h"
+#include "heists/mp_businesses.h"
 #include "heists/mp_heists.h"
 #include "multiplayer/mp_characters_streamer.h"
 #include "multiplayer/mp_client.h"

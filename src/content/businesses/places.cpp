@@ -3,6 +3,7 @@
 #include "content/businesses/showcases.h"
 #include "content/city/brush.h"
 #include "content/city/city.h"
+#include "content/sounds/robbery_sounds.h"
 
 #include <algorithm>
 
@@ -96,6 +97,7 @@ game::BusinessPlaces PlacesOf(int business) {
     places.fbiProtectPos = all("fbiProtectPos");
     places.robbersSpawns = all("robbersSpawns");
     places.copCheckpoints = all("copCheckpoints");
+    if (const auto before = all("ejectPos"); !before.empty()) places.ejectPos = before[0];
 
     Find(building, "plantBombObjective", places.plantBombObjective);
     Find(building, "collectObjective", places.collectObjective);
@@ -112,11 +114,27 @@ game::BusinessPlaces PlacesOf(int business) {
     Find(building, "collectTrigger", places.collectTrigger);
     Find(building, "exitTrigger", places.exitTrigger);
     Find(building, "bombTrigger", places.bombTrigger);
+    Find(building, "vaultTrigger", places.vaultTrigger);
     Find(building, "customTrigger1", places.customTrigger1);
     Find(building, "customTrigger2", places.customTrigger2);
     Find(building, "customTrigger3", places.customTrigger3);
     FindStreet(building, places);
     return places;
+}
+
+game::HeistSounds SoundsOf(int business) {
+    constexpr Alarm alarms[]{Alarm::Whoop, Alarm::Whoop, Alarm::Bell, Alarm::Bell, Alarm::Buzzer, Alarm::TwoTone,
+        Alarm::Bell, Alarm::TwoTone, Alarm::Buzzer, Alarm::Buzzer};
+    return {.alarm = RobberySounds::AlarmRings(alarms[business]),
+        .chargeSet = RobberySounds::ChargeSet(),
+        .chargeBeep = RobberySounds::ChargeBeep(),
+        .chargeCountdown = RobberySounds::ChargeCountdown(),
+        .vaultLands = RobberySounds::VaultSlams(),
+        .till = RobberySounds::Till(),
+        .safeOpens = RobberySounds::DrillBreaksThrough(),
+        .consoleDone = RobberySounds::ConsoleDone(),
+        .cash = RobberySounds::Cash(),
+        .jewels = RobberySounds::Jewels()};
 }
 
 }

@@ -6,8 +6,8 @@
 #include "content/city/city.h"
 #include "content/effects/effects.h"
 #include "content/sounds/robbery_sounds.h"
-#include "core/world_numbers.h"
 #include "core/player_data.h"
+#include "core/world_numbers.h"
 #include "engine/animation.h"
 #include "engine/graphics.h"
 #include "engine/physics.h"
@@ -15,6 +15,7 @@
 #include "engine/sound.h"
 #include "engine/time.h"
 #include "heists/heist_props.h"
+#include "multiplayer/shared_objects.h"
 #include "world/small_components.h"
 
 #include <algorithm>
@@ -30,20 +31,13 @@ using city::OnGround;
 using city::OpenBuilding;
 using city::Spot;
 
-// The numbers under which online players share these, from each business's first element after its doors on
-constexpr std::array<std::array<int, 7>, 10> SharedNumbers{
-    {{3305, 3282, 3253, 3204, 3308}, {3228, 3275, 3231, 3236, 3242}, {3367, 3336, 3238, 3366},
-        {3334, 3264, 3208, 3335, 3256, 3270, 3345}, {3229, 3297, 3351, 3309, 3310, 3285},
-        {3280, 3245, 3205, 3301, 3303, 3279}, {3234, 3299, 3248}, {3276, 3217}, {3365, 3364}, {3258, 3199}}};
-
 SceneObject &AddElement(
     SceneObject &parent, const OpenBuilding &open, int element, const char *name, Vec3 position, Quat rotation) {
     SceneObject &object = parent.AddChild(name);
     object.SetPose(position, rotation);
     object.SetLayer(layer::InteriorProps);
     object.Add<SpecialObject>([&](SpecialObject &shared) {
-        const std::size_t place = static_cast<std::size_t>(element) - open.doors.size();
-        shared.objectId = SharedNumbers.at(static_cast<std::size_t>(open.business)).at(place);
+        shared.objectId = ObjectOf(open.business, element);
         shared.heistId = open.business;
         shared.elementId = element;
         shared.haveMultiplayerHeist = true;

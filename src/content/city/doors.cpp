@@ -11,6 +11,7 @@
 #include "engine/sound.h"
 #include "houses/door.h"
 #include "houses/interiors.h"
+#include "multiplayer/shared_objects.h"
 #include "world/map_streamer.h"
 #include "world/small_components.h"
 
@@ -24,22 +25,11 @@ namespace {
 
 constexpr float leafHeight = 2.24f, leafHalf = 0.035f;
 
-// The numbers under which online players share the doors: each business's in their order, then the others
-constexpr int gas1[]{3227, 3259, 3271}, gas2[]{3290, 3213, 3207}, bets[]{3200, 3232}, jewelry[]{3224, 3252, 3210, 3241},
-    casino[]{3369, 3216, 3218, 3226, 3212}, bank[]{3306, 3307, 3277, 3278, 3281}, watches[]{3225, 3201, 3203},
-    blueCorp[]{3206, 3262, 3202, 3215, 3230, 3295, 3294, 3293, 3265},
-    policeA[]{3288, 3237, 3209, 3274, 3300, 3298, 3363, 3362, 3361, 3359, 3358, 3360, 3341, 3344, 3343, 3342, 3263,
-        3198, 3287, 3219, 3244, 3211, 3269, 3240, 3272},
-    policeB[]{3292, 3249, 3291, 3221, 3260, 3255, 3251, 3254, 3239, 3286, 3268, 3235, 3222, 3246, 3284, 3247, 3214,
-        3250, 3289, 3296, 3233, 3283, 3261, 3243, 3267};
-constexpr const int *businesses[]{gas1, gas2, bets, jewelry, casino, bank, watches, blueCorp, policeA, policeB};
+// Doors that belong to no business, by the numbers under which online players share them
 constexpr int others[]{3220, 3223, 3257, 3266, 3273, 3302, 3304, 3311, 3312, 3313, 3314, 3315, 3316, 3317, 3318, 3319,
     3320, 3321, 3322, 3323, 3324, 3325, 3326, 3327, 3328, 3329, 3330, 3331, 3332, 3333, 3337, 3338, 3339, 3340, 3346,
     3347, 3348, 3349, 3350, 3352, 3353, 3354, 3355, 3356, 3357, 3368, 3370, 3371, 3372, 3373, 3374, 3375};
 static_assert(std::size(others) == 52);
-
-bool StandsOpenAtFirst(int number) { return number == 3220 || number == 3257; }
-bool ClosedToRobbers(const DoorPlace &door) { return door.business >= 8 && door.element >= 16 && door.element <= 19; }
 
 constexpr float leafWidth = Cell - 0.1f; // of the one leaf that all doors are hung with
 
@@ -153,7 +143,7 @@ void AddEntry(SceneObject &building, const DoorPlace &place, InteriorConfig &ins
     in.teleport->SetPose(place.inside.position, FromAngles(0, place.inside.yaw, 0));
     in.interiorConfig = inside;
     inside.exteriorDoors.emplace_back(in);
-    if (ClosedToRobbers(place)) in.availableForRobbers = false;
+    in.availableForRobbers = SharedObjectAt(SharedNumber(place)).availableForRobbers;
     Share(in, place);
 
     Door &out = AddDoor(building, "Way out", place);
@@ -166,7 +156,7 @@ void AddEntry(SceneObject &building, const DoorPlace &place, InteriorConfig &ins
 }
 
 int SharedNumber(const DoorPlace &door) {
-    return door.business >= 0 ? businesses[door.business][door.element] : others[door.element];
+    return door.business >= 0 ? ObjectOf(door.business, door.element) : others[door.element];
 }
 
 void LinkDoors(Scene &scene) {
@@ -216,9 +206,10 @@ void HangDoors(SceneObject &building, const OpenBuilding &open, MapStreamerBuild
             source.nearest = 2;
             source.farthest = 30;
         });
-        if (ClosedToRobbers(place)) door.availableForRobbers = false;
+        const SharedObject &shared = SharedObjectAt(SharedNumber(place));
+        door.availableForRobbers = shared.availableForRobbers;
         Share(door, place);
-        if (StandsOpenAtFirst(SharedNumber(place))) door.FastOpen();
+        if (shared.status == 1) door.FastOpen();
     }
 }
 

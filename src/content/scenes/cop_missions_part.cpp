@@ -3,7 +3,6 @@
 #include "content/businesses/places.h"
 #include "content/icons/businesses.h"
 #include "content/people/catalogue.h"
-#include "content/sounds/robbery_sounds.h"
 #include "core/world_numbers.h"
 #include "engine/graphics.h"
 #include "heists/cop_missions.h"
@@ -43,7 +42,7 @@ HeistBeginScene &AddBeginScene(SceneObject &mission, const BusinessPlaces &place
     });
 }
 
-template <class Mission> void Add(HeistsManager &manager, int business, Alarm alarm) {
+template <class Mission> void Add(HeistsManager &manager, int business) {
     SceneObject &object = manager.Object().AddChild("Defence " + std::to_string(business));
     const BusinessPlaces places = PlacesOf(business);
     object.SetPosition(places.centre);
@@ -54,12 +53,11 @@ template <class Mission> void Add(HeistsManager &manager, int business, Alarm al
         mission.heistId = business;
         mission.iconSprite = icons::ForBusiness(business, true);
         mission.places = places;
-        if (mission.places.workerCharacters.empty())
-            mission.places.workerCharacters = LooksOf(PersonRole::Clerk, 8);
+        if (mission.places.workerCharacters.empty()) mission.places.workerCharacters = LooksOf(PersonRole::Clerk, 8);
         mission.beginScene = beginScene;
         mission.policeCarsCheckpoint = checkpoint;
         mission.policeCarsReturnCheckpoint = home;
-        mission.alarmClip = RobberySounds::AlarmRings(alarm);
+        mission.sounds = SoundsOf(business);
     });
     manager.heists.at(static_cast<std::size_t>(business)).copHeist = object;
 }
@@ -69,14 +67,14 @@ void MakeCopMissions(Scene &scene) {
     const std::vector<HeistsManager *> managers = scene.All<HeistsManager>();
     if (managers.empty()) return;
     HeistsManager &manager = *managers.front();
-    Add<CopGasStore>(manager, 0, Alarm::Whoop);
-    Add<CopGasStore>(manager, 1, Alarm::Whoop);
-    Add<CopBetCenter>(manager, 2, Alarm::Bell);
-    Add<CopJewelryStore>(manager, 3, Alarm::Bell);
-    Add<CopCasino>(manager, 4, Alarm::Buzzer);
-    Add<CopBank>(manager, 5, Alarm::TwoTone);
-    Add<CopWatchShop>(manager, 6, Alarm::Bell);
-    Add<CopBlueCorp>(manager, 7, Alarm::TwoTone);
+    Add<CopGasStore>(manager, 0);
+    Add<CopGasStore>(manager, 1);
+    Add<CopBetCenter>(manager, 2);
+    Add<CopJewelryStore>(manager, 3);
+    Add<CopCasino>(manager, 4);
+    Add<CopBank>(manager, 5);
+    Add<CopWatchShop>(manager, 6);
+    Add<CopBlueCorp>(manager, 7);
 }
 
 }

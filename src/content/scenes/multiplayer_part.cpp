@@ -1,4 +1,5 @@
 #include "content/people/ready_made.h"
+#include "content/scenes/online_robberies.h"
 #include "content/scenes/screen.h"
 
 #include "content/city/city.h"
@@ -10,6 +11,7 @@
 #include "multiplayer/mp_characters_streamer.h"
 #include "multiplayer/mp_client_positions_update.h"
 #include "multiplayer/mp_floating_nickname.h"
+#include "multiplayer/mp_objects.h"
 #include "multiplayer/mp_property_owners.h"
 #include "multiplayer/mp_vehicles_streamer.h"
 #include "multiplayer/multi_player_characters.h"
@@ -117,6 +119,8 @@ void BuildMultiplayerScene(Scene &scene) {
     root.AddChild("People in businesses").Add<MPActorsManager>();
     root.AddChild("Positions").Add<MPClientPositionsUpdate>();
     root.AddChild("Property owners").Add<MPPropertyOwners>();
+    root.AddChild("Shared objects").Add<MPObjects>();
+    MakeOnlineRobberies(root);
 }
 
 static const ScenePart part{95, MakeOnlineGame};

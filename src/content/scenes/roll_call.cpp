@@ -15,12 +15,14 @@
 #include "core/production_error_log.h"
 #include "core/scene_streamer.h"
 #include "heists/heists_manager.h"
+#include "heists/mp_heists.h"
 #include "houses/house_heists.h"
 #include "houses/house_interiors_data.h"
 #include "houses/interiors.h"
 #include "multiplayer/mp_actors_manager.h"
 #include "multiplayer/mp_characters_streamer.h"
 #include "multiplayer/mp_client.h"
+#include "multiplayer/mp_objects.h"
 #include "multiplayer/mp_property_owners.h"
 #include "multiplayer/mp_vehicles_streamer.h"
 #include "multiplayer/multi_player_characters.h"
@@ -81,7 +83,8 @@ class RollCall : public Component {
         else if (scene == "SingleplayerOnly")
             Call<ActorsManager, HeistsManager, TrafficManager, WaitingSpots>(scene);
         else if (scene == "MultiplayerOnly")
-            Call<MPActorsManager, MPCharactersStreamer, MPPropertyOwners, MPVehiclesStreamer>(scene);
+            Call<MPActorsManager, MPCharactersStreamer, MPHeists, MPObjects, MPPropertyOwners, MPVehiclesStreamer>(
+                scene);
     }
 };
 

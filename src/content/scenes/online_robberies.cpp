@@ -1,0 +1,71 @@
+#include "content/scenes/online_robberies.h"
+
+#include "content/businesses/places.h"
+#include "content/icons/businesses.h"
+#include "content/people/catalogue.h"
+#include "core/world_numbers.h"
+#include "engine/physics.h"
+#include "heists/mp_businesses.h"
+#include "heists/mp_heists.h"
+
+namespace content {
+
+using namespace game;
+
+namespace {
+
+/// A business: how its robbery stands, what one sees of it, and the zone that says who is inside.
+template <class Kind> Kind &Add(SceneObject &root, int business) {
+    const BusinessPlaces places = PlacesOf(business);
+    const RobberyTerms &terms = onlineRobberies[static_cast<std::size_t>(business)];
+    SceneObject &object = root.AddChild("Robbery " + std::to_string(business));
+    object.SetPosition(places.centre);
+    object.SetLayer(layer::Trigger);
+    const auto mark = [&](const char *name, const HeistSpot &spot) -> SceneObject & {
+        SceneObject &place = object.AddChild(name);
+        place.SetPose(spot.position, FromAngles(spot.angles));
+        return place;
+    };
+    object.Add<MPHeist>([&](MPHeist &heist) {
+        heist.heistId = business;
+        heist.heistName = terms.name;
+        heist.minCrew = terms.minCrew;
+        heist.currentMoney = terms.moneyMax;
+        heist.highRiskArea = mark("High risk", {places.centre});
+        heist.highRiskArea->SetLocalScale(Vec3(2 * HighRiskRadius));
+        heist.robbersIconSprite = icons::ForBusiness(business, false);
+        heist.copsIconSprite = icons::ForBusiness(business, true);
+        heist.heistActorCharacter = LooksOf(PersonRole::Clerk, static_cast<int>(places.heistActorSpawn.size()));
+        for (const HeistSpot &spot : places.heistActorSpawn)
+            heist.heistActorSpawn.emplace_back(mark("Clerk", spot));
+        heist.mainTrigger = object.Add<BoxCollider>([&](BoxCollider &box) {
+            box.Set(places.heistTrigger.centre - places.centre, places.heistTrigger.size);
+            box.SetTrigger(true);
+            box.SetEnabled(false);
+        });
+    });
+    return object.Add<Kind>([&](Kind &kind) {
+        kind.heistId = business;
+        kind.places = places;
+        kind.sounds = SoundsOf(business);
+    });
+}
+
+}
+
+void MakeOnlineRobberies(SceneObject &root) {
+    SceneObject &all = root.AddChild("Robberies");
+    MPHeists &heists = all.Add<MPHeists>();
+    Add<MPGasStoreHeist>(all, 0);
+    Add<MPGasStoreHeist>(all, 1);
+    Add<MPBetCenterHeist>(all, 2);
+    Add<MPJewelryStoreHeist>(all, 3);
+    Add<MPVaultHeist>(all, 4);
+    Add<MPVaultHeist>(all, 5);
+    Add<MPWatchShopHeist>(all, 6);
+    Add<MPBlueCorpHeist>(all, 7);
+    heists.mpDeathWishHeistA = Add<MPDeathWishHeist>(all, 8);
+    heists.mpDeathWishHeistB = Add<MPDeathWishHeist>(all, 9);
+}
+
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "multiplayer/protocol/world_messages.h"
+
+#include <array>
+
+namespace game {
+
+/// What the robbery of a business online is worth and whom it takes. The game shows it, the server goes by it.
+struct RobberyTerms {
+    const char *name;
+    int minCrew;
+    int moneyMin, moneyMax; // dollars, of all that is there
+    int wantedTime;         // seconds
+    float leftRadius = 100; // metres; who is farther away has left
+};
+
+constexpr std::array<RobberyTerms, 10> onlineRobberies{{
+    {"Gas Station", 1, 2000, 2500, 60},
+    {"Gas Station", 1, 2000, 2500, 60},
+    {"Bet Center", 1, 20000, 40000, 120},
+    {"Jewelry Store", 1, 17700, 27700, 120},
+    {"Casino", 2, 60000, 60000, 180},
+    {"Central Bank", 2, 60000, 60000, 180},
+    {"Watch Shop", 1, 9600, 9600, 120},
+    {"Blue Corp", 2, 45000, 45000, 180},
+    {"Death Wish A", 2, 75000, 75000, 180, 60},
+    {"Death Wish B", 2, 75000, 75000, 180, 60},
+}};
+
+constexpr int RobberyStartTime = 15, RobberyMaxTime = 600, RobberyCooldown = 300; // seconds
+constexpr float HighRiskRadius = 60;                                              // metres
+
+/// How a robbery stands: what the server tells, and the game knows.
+class HeistState {
+public:
+    static constexpr int MAX_CREW_MEMBERS = 5;
+    static constexpr int Finished = 1337; // as a step
+
+    int heistId = -1;
+    int currentMoney = 0; // dollars; at the end: what was taken
+    int heistStep = 0; // 0 open, 1 its crew gathers, 2 begins, 3 under way, then the business's own, at last `Finished`
+    float finishTime = 0;                              // seconds
+    std::array<std::uint8_t, MAX_CREW_MEMBERS> crew{}; // players' numbers, 0 free
+
+    bool IsRunning() const { return heistStep >= 2 && heistStep != Finished; }
+    int CrewCount() const;
+    bool IsMember(int playerNumber) const;
+    bool AddCrew(int playerNumber); // false: the crew is full
+    bool RemoveCrew(int playerNumber);
+
+    HeistData SerializeHeistData() const;
+    void DeserializeHeistData(const HeistData &record);
+};
+
+}
