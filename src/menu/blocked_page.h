@@ -5,6 +5,7 @@
 namespace game {
 
 class MPMainMenu;
+struct MasterServerAnswer;
 
 /// One blocked player in the list.
 class BlockedRowInfo : public RequestPanel {
@@ -22,16 +23,27 @@ public:
     ConfirmPanelUI confirmPanelUI;
 
     bool used = false;
-    int blockedId = 0, blockType = 0;
+    int blockedId = 0;
+    int blockType = 0; // the relation less 10
     Ref<MPMainMenu> mpMainMenu;
 
-    void ShowMessage(const std::string &text) override;
+    void UpdateBlockedRowInfo(MPMainMenu &menu, const std::string &id, const std::string &relation,
+        const std::string &nameThen, const std::string &nameNow);
+    void ShowConfirmPanel();
+    void HideConfirmPanel();
+    void ConfirmButtonPressed();
+    void ConfirmMessage(const std::string &text);
+
+private:
+    void ShowMessage(const std::string &text) override { ConfirmMessage(text); }
     void SetInteractable(bool on) override;
 };
 
 /// The players whom this one has blocked.
 class BlockedPage : public Component {
 public:
+    enum BlockType : int { Unblock = 0, FromFriends = 40 };
+
     // Set with the scene
     Ref<SceneObject> blockedListPanel;
     Ref<UiRect> blockedContainer;
@@ -42,6 +54,25 @@ public:
     int firstVisibleBlockedRow = 0, lastVisibleBlockedRow = 0;
     Ref<BlockedRowInfo> selectedBlockedRow;
     RoutineHandle blockActionRoutine;
+
+    // A friend, from his dialog
+    void ShowBlockConfirmation();
+    void ConfirmBlockPlayer();
+
+    // A row of the list
+    bool ShowUnblockConfirm(BlockedRowInfo &row); // whether it may open its question
+    void ConfirmUnblockPlayer();
+    bool CancelUnblockPlayer();
+
+    void TakeBlocked(const MasterServerAnswer &answer);
+
+private:
+    MPMainMenu &Menu() const;
+    void OnFrame() override;
+    Routine SendBlockPlayerRequest(int blockType);
+    void RemoveBlockedRow();
+    void AddBlocked(int id, const std::string &name, int blockType);
+    BlockedRowInfo &RowAt(std::size_t number, int id);
 };
 
 }

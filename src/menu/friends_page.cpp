@@ -1,17 +1,167 @@
 #include "menu/friends_page.h"
 
+#include "core/game_colors.h"
+#include "engine/time.h"
+#include "menu/blocked_page.h"
+#include "menu/clan_members.h"
+#include "menu/games_page.h"
+#include "menu/master_server_answer.h"
+#include "menu/menu_rows.h"
+#include "menu/mp_friend_info_dialog.h"
+#include "menu/mp_main_menu.h"
+
 namespace game {
 
-bool FriendRowInfo::IsOnline() const {
-    Unbuilt("FriendRowInfo::IsOnline");
-    return false;
-}
-void FriendRowInfo::ShowInfo() { Unbuilt("FriendRowInfo::ShowInfo"); }
+namespace {
 
-void FriendsPage::ShowFriendInfo(FriendRowInfo &) { Unbuilt("FriendsPage::ShowFriendInfo"); }
-void FriendsPage::HideFriendInfo() { Unbuilt("FriendsPage::HideFriendInfo"); }
-void FriendsPage::ConnectToFriendGame() { Unbuilt("FriendsPage::ConnectToFriendGame"); }
-void FriendsPage::ShowUnfriendConfirmation() { Unbuilt("FriendsPage::ShowUnfriendConfirmation"); }
-void FriendsPage::ConfirmUnfriend() { Unbuilt("FriendsPage::ConfirmUnfriend"); }
+constexpr float OnlineWithin = 30; // seconds
+constexpr const char *Online = "<sprite=9> Online", *Offline = "<sprite=10> Offline";
+
+std::string NameOf(const MasterServerAnswer::Friend &one) {
+    const std::string name = Label::Plain(one.name);
+    if (one.clan < 1) return name;
+    const std::string tag = "[" + Label::Plain(one.tag) + "]";
+    return (GameColors::IsHexColor(one.color) ? "<color=#" + one.color + ">" + tag + "</color> " : tag + " ") + name;
+}
+
+}
+
+// A row
+
+void FriendRowInfo::UpdateFriendRowInfo(
+    MPMainMenu &menu, int id, const std::string &name, int secondsSinceActive, int server) {
+    mpMainMenu = menu;
+    friendId = id;
+    friendLastActive = static_cast<int>(std::floor(Time::Now())) - secondsSinceActive;
+    friendCurrentServer = server;
+    friendName->SetText(name);
+    AdjustStatus(IsOnline());
+    friendStatus->color = friendStatusVal ? colors::White : Color(0.5f, 0.5f, 0.5f);
+}
+
+bool FriendRowInfo::IsOnline() const { return Time::Now() - static_cast<float>(friendLastActive) <= OnlineWithin; }
+
+bool FriendRowInfo::IsOnlineEx(int timestamp) const {
+    return timestamp - lastUpdateTimestamp <= static_cast<int>(OnlineWithin) && IsOnline();
+}
+
+void FriendRowInfo::AdjustStatus(bool online) {
+    friendStatus->SetText(online ? game::Online : Offline);
+    friendStatusVal = online;
+}
+
+void FriendRowInfo::ShowInfo() {
+    if (mpMainMenu) mpMainMenu->friends->ShowFriendInfo(*this);
+}
+
+// The list
+
+MPMainMenu &FriendsPage::Menu() const { return Object().Need<MPMainMenu>(); }
+
+void FriendsPage::OnFrame() {
+    if (friendsContainer)
+        menu_rows::MoveWindow(*friendsContainer, friendRows, friendsCount, firstVisibleFriendRow, lastVisibleFriendRow);
+}
+
+bool FriendsPage::TakeSome(const MasterServerAnswer &answer, bool optimized, std::size_t &next) {
+    constexpr std::size_t MostNewRows = 30; // a frame
+    if (next == 0) taken = 0;
+    const std::size_t rowsBefore = friendRows.size();
+    while (next < answer.friends.size() && friendRows.size() < rowsBefore + MostNewRows) {
+        const MasterServerAnswer::Friend &one = answer.friends[next++];
+        const auto listed = [&](const Ref<FriendRowInfo> &row) { return row->used && row->friendId == one.id; };
+        if (optimized && std::ranges::none_of(friendRows, listed)) continue; // a new one waits for the next whole list
+        FriendRowInfo &row =
+            menu_rows::At(friendRows, taken++, &FriendRowInfo::friendId, one.id, friendRow, *friendsContainer);
+        row.lastUpdateTimestamp = answer.time;
+        row.UpdateFriendRowInfo(Menu(), one.id, NameOf(one), one.secondsSinceActive, one.server);
+        row.used = true;
+    }
+    PlaceRows();
+    return next < answer.friends.size();
+}
+
+void FriendsPage::PlaceRows() {
+    for (std::size_t i = 0; i < friendRows.size(); ++i) {
+        const int number = static_cast<int>(i);
+        menu_rows::Place(*friendRows[i], Menu().rowHeight, i);
+        friendRows[i]->Object().SetActive(
+            friendRows[i]->used && number >= firstVisibleFriendRow && number <= lastVisibleFriendRow);
+    }
+}
+
+void FriendsPage::EndTaking(const MasterServerAnswer &answer, bool optimized) {
+    if (optimized) {
+        for (const Ref<FriendRowInfo> &row : friendRows) {
+            if (!row->used || !row->friendStatusVal) break;
+            if (!row->IsOnlineEx(answer.time)) row->AdjustStatus(false);
+        }
+    } else {
+        for (std::size_t i = answer.friends.size(); i < friendRows.size(); ++i) {
+            friendRows[i]->used = false;
+            friendRows[i]->Object().SetActive(false);
+        }
+        friendsContainer->SetHeight(Menu().rowHeight * static_cast<float>(answer.friends.size()));
+    }
+    if (!selectedFriend) return;
+    if (selectedFriend->used)
+        selectedFriend->ShowInfo();
+    else
+        HideFriendInfo(); // he is no friend any more
+}
+
+// The dialog
+
+void FriendsPage::ShowFriendInfo(FriendRowInfo &row) {
+    if (friendActionRoutine || Menu().blocked->blockActionRoutine) return;
+    const ServerRowInfo *server = Menu().games->FindPrivateServer(row.friendCurrentServer);
+    if (selectedFriend == &row) {
+        friendInfoDialog->UpdateInfo(row, server);
+    } else {
+        selectedFriend = row;
+        friendInfoDialog->Show(row, server);
+    }
+    Menu().mainPanel->SetActive(false);
+}
+
+void FriendsPage::HideFriendInfo() {
+    friendInfoDialog->Hide(false);
+    Menu().mainPanel->SetActive(true);
+    selectedFriend = nullptr;
+    Menu().clanMembers->selectedClanMember = nullptr;
+}
+
+void FriendsPage::ConnectToFriendGame() {
+    if (friendActionRoutine) return;
+    const auto join = [this](int server) {
+        if (ServerRowInfo *row = Menu().games->FindPrivateServer(server)) row->ConnectToServer();
+    };
+    if (selectedFriend) join(selectedFriend->friendCurrentServer);
+    if (const ClanMemberRow *member = Menu().clanMembers->selectedClanMember.Get()) join(member->memberCurrentServer);
+}
+
+void FriendsPage::ShowUnfriendConfirmation() {
+    if (!friendActionRoutine && !Menu().blocked->blockActionRoutine && selectedFriend)
+        friendInfoDialog->ShowPanel(MPFriendInfoDialog::Unfriend);
+}
+
+void FriendsPage::ConfirmUnfriend() {
+    if (!friendActionRoutine && selectedFriend) Start(friendActionRoutine, SendUnfriendRequest());
+}
+
+Routine FriendsPage::SendUnfriendRequest() {
+    MenuRequest request(Menu(), *friendInfoDialog);
+    request.Ask("unfriend.php", {{"fid", std::to_string(selectedFriend->friendId)}});
+    co_await request.Answered();
+    if (request.Accepted()) RemoveFriendRow();
+}
+
+void FriendsPage::RemoveFriendRow() {
+    const float rowHeight = Menu().rowHeight;
+    menu_rows::Remove(friendRows, *selectedFriend, rowHeight);
+    friendsContainer->SetHeight(rowHeight * static_cast<float>(--friendsCount));
+    if (friendsCount == 0) Menu().ShowMessage("You don't have any friends yet!", false);
+    HideFriendInfo();
+}
 
 }

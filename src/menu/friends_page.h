@@ -7,6 +7,7 @@ namespace game {
 class MenuButton;
 class MPFriendInfoDialog;
 class MPMainMenu;
+struct MasterServerAnswer;
 
 /// One friend in the list.
 class FriendRowInfo : public Component {
@@ -22,7 +23,10 @@ public:
     int lastUpdateTimestamp = 0; // the service's clock
     Ref<MPMainMenu> mpMainMenu;
 
+    void UpdateFriendRowInfo(MPMainMenu &menu, int id, const std::string &name, int secondsSinceActive, int server);
     bool IsOnline() const;
+    bool IsOnlineEx(int timestamp) const; // as far as the newest list tells
+    void AdjustStatus(bool online);
     void ShowInfo();
 };
 
@@ -47,6 +51,18 @@ public:
     void ConnectToFriendGame();
     void ShowUnfriendConfirmation();
     void ConfirmUnfriend();
+    void RemoveFriendRow(); // of the selected one
+
+    // From the list's answer. An optimized one only refreshes friends that are listed already.
+    bool TakeSome(const MasterServerAnswer &answer, bool optimized, std::size_t &next); // whether more are left
+    void EndTaking(const MasterServerAnswer &answer, bool optimized);
+
+private:
+    MPMainMenu &Menu() const;
+    void OnFrame() override;
+    Routine SendUnfriendRequest();
+    void PlaceRows();
+    std::size_t taken = 0; // rows filled from the present answer
 };
 
 }

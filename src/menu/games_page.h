@@ -9,6 +9,7 @@ namespace game {
 
 class MPCreateGameDialog;
 class MPMainMenu;
+struct MasterServerAnswer;
 
 /// One game server in a list.
 class ServerRowInfo : public Component {
@@ -30,12 +31,24 @@ public:
     bool serverLocked = false; // asks for a password
     std::array<int, 6> transportSettings{};
 
+    bool IsFull() const { return serverPlayersOnline == serverMaxPlayers; }
+    void UpdateServerRowInfo(int id, int region, const std::string &name, const std::string &online,
+        const std::string &most, const std::string &mode, const std::string &address, int port, bool isPrivate,
+        bool locked, bool clansOnly);
+    void UpdateClanAvailability();
+    void UpdatePing();
+    void CopyServerInfo(ServerRowInfo &target) const; // not its score
+    void Unused();
     void ConnectToServer();
+
+private:
+    void ShowKind();
 };
 
 /// The online menu's first page: recommended, public, private and clans' games, and every way to join one.
 class GamesPage : public Component {
 public:
+    enum Tab : int { Recommended, Public, Private, ClansOnly, TabCount };
     struct GamesPanelInfo {
         Ref<UiRect> listPanel, listContainer;
         Ref<Image> listButton;
@@ -53,8 +66,9 @@ public:
     GamePasswordPanel gamePasswordPanel;
     Ref<MPCreateGameDialog> mpCreateGameDialog;
 
-    std::vector<Ref<ServerRowInfo>> serverRows, recommendedRows;
-    int currentGamesTab = 0;
+    std::vector<Ref<ServerRowInfo>> serverRows, recommendedRows; // the latter are copies
+    int currentGamesTab = Recommended;
+    int recommendedGamesCount = 0, publicGamesCount = 0, privateGamesCount = 0, clansOnlyGamesCount = 0;
 
     void ShowGamesList(int tab);
     void HideGamesList();
@@ -62,12 +76,42 @@ public:
     void UpdateServersPing(int region);
     ServerRowInfo *FindPrivateServer(int serverId) const; // any listed server of that number
 
+    // From the list's answer
+    void BeginFilling();                               // the next lists scroll past their full games
+    int TakeServers(const MasterServerAnswer &answer); // returns how many play
+    void UpdateClansOnly();
+
+    // Joining: games_page_joining.cpp
     void QuickConnectPressed();
     void ShowGamePasswordPanel(int serverId);
     void HideGamePasswordPanel();
     void ConnectToGamePassword();
     void ShowCreateGameDialog();
     void HideCreateGameDialog();
+    RoutineHandle quickConnectRoutine;
+    int passwordServerId = 0; // 0: the panel is closed
+
+private:
+    struct Recommendation {
+        ServerRowInfo *server;
+        int score;
+    };
+    void OnCreated() override;
+    MPMainMenu &Menu() const;
+    GamesPanelInfo &PanelOf(int tab);
+    int &CountOf(int tab);
+    void ScrollPast(int tab, float jump);
+
+    std::vector<Recommendation> Recommend(int &freeSeats);
+    static void Trim(std::vector<Recommendation> &list, int freeSeats);
+    void ShowRecommended(const std::vector<Recommendation> &list);
+
+    Routine QuickConnectRoutine();
+    ServerRowInfo *ChooseServer(bool recommended, const std::vector<int> &tried) const;
+    void EnableQuickJoin(bool on);
+
+    bool firstGamesListFill = true, firstRecommendedFill = true;
+    std::array<float, TabCount> firstJump{};
 };
 
 }

@@ -5,6 +5,7 @@
 namespace game {
 
 class BlockedPage;
+class ClanInfo;
 class ClanMembers;
 class FriendsPage;
 class GamesPage;
@@ -13,6 +14,7 @@ class MainMenuClanPage;
 class MenuButton;
 class MenuRequest;
 class MPSettingsPage;
+struct MasterServerAnswer;
 class StatsPage;
 
 /// The online part of the menu: its pages, the keys that open them, a line of text, and the list of games, friends and
@@ -21,6 +23,9 @@ class StatsPage;
 class MPMainMenu : public Component {
 public:
     static inline Ref<MPMainMenu> Instance;
+
+    static constexpr Color SomebodyOnline{57 / 255.0f, 130 / 255.0f, 42 / 255.0f, 150 / 255.0f},
+        NobodyOnline{171 / 255.0f, 171 / 255.0f, 171 / 255.0f, 64 / 255.0f};
 
     enum Page : int { OfGames, OfLeaderboards, OfSettings, OfMyStats, OfFriends, OfBlocked, OfClan };
 
@@ -59,16 +64,16 @@ public:
     Ref<SceneObject> friendsLoading;
     Ref<Image> friendsOnlineBadge;
     Ref<Label> friendsOnlineText;
-    Ref<MPSettingsPage> settingsPage;
-    Ref<MainMenuClanPage> clanPage;
 
-    // Pages on the same object
+    // Components of the same object, so that what they ask for goes on when they are left
     Ref<GamesPage> games;
     Ref<FriendsPage> friends;
     Ref<BlockedPage> blocked;
     Ref<StatsPage> stats;
     Ref<Leaderboards> leaderboards;
     Ref<ClanMembers> clanMembers;
+    Ref<MainMenuClanPage> clanPage;
+    Ref<MPSettingsPage> settingsPage;
 
     int currentPage = OfGames;
     void ShowPage(int page);
@@ -83,14 +88,15 @@ public:
     int clanUpdatesCount = 0;
     int oldClanUpdatesCount = 0; // shown on its key
 
+    static constexpr float Never = -999999;
     // The list, asked for every fifteen seconds or so. Other requests of the menu wait until it rests: see MenuRequest
     bool PauseMasterServer(bool force); // whether it rests now; by force: as soon as its answer has been read
     void ResumeMasterServer();
     void RestartMasterServer(); // for a fresh list as soon as possible
     RoutineHandle masterServerRoutine;
-    float masterServerInterval = 15;                                        // seconds
-    float lastMasterServerRequest = -999999, lastFullFriendsList = -999999; // game clock
-    bool masterServerIdle = false;                                          // between two requests
+    float masterServerInterval = 15;                                    // seconds
+    float lastMasterServerRequest = Never, lastFullFriendsList = Never; // game clock
+    bool masterServerIdle = false;                                      // between two requests
     bool masterServerPauseRequested = false;
     const MenuRequest *request = nullptr; // of a page: the list rests meanwhile
 
@@ -101,8 +107,35 @@ public:
     static std::string TimeToString(int seconds); // "2 minutes ago"
 
 private:
-    void OnSetUp() override;
     void OnCreated() override;
+    void OnEnabled() override;
+    void OnFrame() override;
+    void OnDisabled() override;
+    void OnLoginToMultiplayerComplete(bool ok);
+    MenuButton *KeyOf(int page) const;
+    void ShowFriendsPage(bool ofFriends);
+
+    // Keys on the right, laid edge to edge
+    void LayoutStatsButton();
+    void LayoutClanButton();
+    void ShowClan(const ClanInfo &clan);
+    void ShowNoClan();
+    void ShowClanUnavailable();
+    void UpdateFriendsBadge();
+    int mainButtonsLayoutCountdown = 0; // frames
+
+    // The list: mp_main_menu_list.cpp
+    Routine MasterServerRoutine();
+    Routine RestartMasterServerRoutine();
+    void MeasureLists();
+    void TakeSeasons(const MasterServerAnswer &answer);
+    void CountFriends(const MasterServerAnswer &answer, bool optimizedFriends);
+    void TakeClan(const MasterServerAnswer &answer);
+    void TakeClanNews(int count);
+    void TakeMembersOnline(ClanInfo &own, const MasterServerAnswer &answer);
+    void ComplainAboutServers();
+    int lastListTime = 0; // the service's clock, seconds
+    RoutineHandle restartRoutine;
 };
 
 }

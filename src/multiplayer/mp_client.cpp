@@ -134,7 +134,7 @@ void MPClient::OnTransportConnected() {
     request.joinNumber = PlayerSalt;
     request.clanId = myClanInfo->clanId;
     request.userId = PlayerData::Instance->GetMultiplayerUId();
-    request.password = clientGamePassword;
+    request.password = std::exchange(clientGamePassword, {}); // for one attempt at one server
     Send(request);
 }
 
@@ -172,6 +172,7 @@ void MPClient::Shutdown() {
     transport.reset();
     connectionId = -1;
     networkError.clear();
+    clientGamePassword.clear();
     if (!quickConnecting) Tell(&PingServers::ResumePingUpdate);
 }
 

@@ -54,6 +54,12 @@ int PingServers::AddPingServers(const std::vector<std::string> &fields, int star
     return start + 1 + FieldsOfOne * std::max(count, 0);
 }
 
+void PingServers::TakeRegions(const std::vector<std::string> &fields) {
+    if (!fields.empty()) AddPingServers(fields, 0);
+    for (PingServerInfo &server : pingServersInfo)
+        server.onlineServers = 0;
+}
+
 const PingServerInfo *PingServers::Find(int id) const {
     const auto found = std::ranges::find(pingServersInfo, id, &PingServerInfo::id);
     return found == pingServersInfo.end() ? nullptr : &*found;

@@ -33,6 +33,8 @@ public:
     void AddMPMainMenu(MPMainMenu &menu);
     /// From the fields of the server list; the number of the first field after it.
     int AddPingServers(const std::vector<std::string> &fields, int start);
+    /// The same for regions already cut out of the list. None: they stay, and only their servers are counted anew.
+    void TakeRegions(const std::vector<std::string> &fields);
     std::string GetServerHostname(int id) const;
     int GetServerPing(int id) const;
     int GetServerTmpPing(int id) const;

@@ -68,9 +68,9 @@ TEST_F(WebListsTest, RegionsAreMeasuredOneAfterTheOther) {
         "7701", "4", "Nowhere", "0", "127.0.0.1", "9", "rest"};
     EXPECT_EQ(regions.AddPingServers(list, 0), 16);
     EXPECT_EQ(regions.GetServerHostname(3), "There");
-    SceneObject &menu = New("menu");
-    menu.Add<GamesPage>();
-    regions.AddMPMainMenu(menu.Add<MPMainMenu>());
+    MPMainMenu &menu = New("menu").Add<MPMainMenu>();
+    menu.games = menu.Object().Add<GamesPage>();
+    regions.AddMPMainMenu(menu);
     Pass(3);
     EXPECT_EQ(regions.GetServerPing(1), PingServerInfo::UnderWay);
     Pass(4);

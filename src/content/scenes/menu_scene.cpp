@@ -1,6 +1,7 @@
 #include "content/scenes/menu_stage.h"
 
 #include "content/scenes/controls_editor.h"
+#include "content/scenes/online_menu.h"
 
 #include "content/city/city.h"
 #include "content/city/piece_scenes.h"
@@ -55,6 +56,16 @@ void MakeScreen(Scene &scene) {
     menu.copsButton =
         MakeTeamButton(canvas, "Cops", 132, "COPS", "Stop them, keep the peace", Icon::Badge, {0.16f, 0.42f, 0.9f});
 
+    SceneObject &online = MakeOnlineMenu(scene, menu);
+    kit::Key(
+        canvas, "Play online", kit::Yes, menu,
+        [&menu, &online] {
+            menu.TempHideMenu();
+            menu.ShowSubMenu(online);
+        },
+        Icon::Globe)
+        .Get<UiRect>()
+        ->Place(Middle, {0, -90}, {180, 52});
     ControlsCustomizations &editor = MakeControlsEditor(scene, menu);
     Image &panel = Panel(canvas, "Own controls", UpperRight, {-84, -40}, {146, 62});
     Text(panel.Object(), "Title", Above, {0, -10}, {146, 20}, "Your controls", 15);
