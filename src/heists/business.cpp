@@ -33,13 +33,15 @@ void Business::OnCreated() {
     });
 }
 
-CustomTrigger &Business::AddZone(const char *name, const HeistZone &zone) {
+CustomTrigger &Business::AddZone(const char *name, const HeistZone &zone) { return AddZone(name, zone, zone.centre); }
+
+CustomTrigger &Business::AddZone(const char *name, const HeistZone &zone, Vec3 stands) {
     SceneObject &object = Object().AddChild(name);
     object.SetActive(false);
     object.SetLayer(layer::Trigger);
-    object.SetPosition(zone.centre);
+    object.SetPosition(stands);
     object.Add<BoxCollider>([&](BoxCollider &box) {
-        box.SetSize(zone.size);
+        box.Set(zone.centre - stands, zone.size);
         box.SetTrigger(true);
     });
     return object.Add<CustomTrigger>([this](CustomTrigger &trigger) {

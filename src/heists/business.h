@@ -50,7 +50,9 @@ protected:
     void OnCreated() override;
 
     CustomTrigger &AddZone(const char *name, const HeistZone &zone); // off at first
-    void RingAlarm(float seconds = 0);                               // 0: until it is silenced
+    /// Its object stands elsewhere than in the middle, where its button belongs.
+    CustomTrigger &AddZone(const char *name, const HeistZone &zone, Vec3 stands);
+    void RingAlarm(float seconds = 0); // 0: until it is silenced
     void SilenceAlarm();
     void PlaySound(const ClipPtr &clip, Vec3 place);
     static void Notify(const std::string &title, const std::string &text, float seconds);

@@ -39,6 +39,8 @@ struct GlassData {
     bool destroyed = false;                               // broken
     Ref<CustomTrigger> glassTrigger;                      // made from the zone
     Ref<BoxCollider> glassCollider;                       // comes with the panes
+
+    Vec3 Above() const; // the jewels, where one looks: the button hangs there
 };
 
 /// Where everything stands that the robberies of one business need, on both sides. What moves, breaks or vanishes comes

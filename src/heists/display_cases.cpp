@@ -16,6 +16,14 @@ constexpr Color ActionColour{2.07f, 0, 0.22f, 0.7f};
 
 }
 
+Vec3 GlassData::Above() const {
+    constexpr float Height = 0.22f; // metres
+    Vec3 middle = Zero;
+    for (const JewelleryData &jewel : jewellery)
+        middle += jewel.jewel / static_cast<float>(jewellery.size());
+    return middle + Up * Height;
+}
+
 // With the scene
 
 int DisplayCases::Count() const {

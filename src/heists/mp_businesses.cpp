@@ -206,7 +206,7 @@ void MPShopHeist::OnCreated() {
     Business::OnCreated();
     cases.jewelleryData = places.jewelleryData;
     for (GlassData &glass : cases.jewelleryData)
-        glass.glassTrigger = AddZone("Before a case", glass.zone);
+        glass.glassTrigger = AddZone("Before a case", glass.zone, glass.Above());
 }
 
 void MPShopHeist::OnHeistReset() {

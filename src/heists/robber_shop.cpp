@@ -51,7 +51,7 @@ void ShopRobbery::MakeZones() {
     if (places.heistTrigger2.size != Zero) heistTrigger2 = AddZone("Behind the counter", places.heistTrigger2);
     cases.jewelleryData = places.jewelleryData;
     for (GlassData &glass : cases.jewelleryData)
-        glass.glassTrigger = AddZone("Before a case", glass.zone);
+        glass.glassTrigger = AddZone("Before a case", glass.zone, glass.Above());
 }
 
 void ShopRobbery::Reset(bool offered) {

@@ -16,6 +16,7 @@
 #include "traffic/traffic_manager.h"
 #include "ui/map_ui_manager.h"
 #include "ui/win_screen_ui.h"
+#include "weapons/character_weapons.h"
 
 using namespace game;
 
@@ -71,6 +72,15 @@ TEST_F(Defence, IsWonOnceWhenTheOthersWereFasterAndCanBeCalledAgain) {
         EXPECT_EQ(TrafficManager::Instance->maxPoliceCars, police);
     }
     EXPECT_EQ(PlayerData::Instance->GetHeistStatus(Number(Team::Cops), Watches), 2);
+}
+
+TEST_F(Defence, RobbersOfAGasStationAreArmed) {
+    BusinessDefence &mission = Mission(0);
+    SetOut(mission);
+    WaitUntil([&] { return mission.robbersAlive == 3; });
+    Pass(1);
+    for (const Ref<AICharacter> &robber : mission.robbers)
+        EXPECT_TRUE(robber->characterInfo->weapons->currentWeapon);
 }
 
 TEST_F(Defence, BeginsByItselfAndIsLostWithTheMinute) {

@@ -9,7 +9,7 @@ namespace content {
 using namespace game;
 
 constexpr float SafeHalfDepth = 0.45f, SafeDoorWidth = 0.92f, SafeDoorHeight = 1.02f; // metres
-constexpr float TillHeight = 0.92f;                                                   // of a drawer's floor
+constexpr float TillHeight = 1.05f; // of a drawer's floor, just above the counter
 
 /// A piece that robberies take by the number of the business and its own.
 SceneObject &AddElement(

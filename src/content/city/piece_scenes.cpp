@@ -83,6 +83,19 @@ void AddLevels(SceneObject &object, const MeshPtr &near, const MeshPtr &far, flo
     levels.levels.push_back({farForm, {AddRenderer(AtOrigin(object, "Far", layer), far)}});
 }
 
+/// The insides of houses lie below the town. A lid between them and the street hides who is inside from the police. It
+/// comes with the ground above it, so that who looks for ground from above finds that first.
+void CoverInsides(SceneObject &ground, const Piece &piece) {
+    constexpr Vec2 Low{280, -292}, High{540, 608}; // metres; everywhere else there may be water
+    constexpr float Height = -3.5f, Thickness = 0.4f;
+    const Vec2 half(PieceSize / 2, PieceSize / 2), middle = FromAbove(piece.middle);
+    const Vec2 low = glm::max(Low, middle - half), high = glm::min(High, middle + half);
+    if (low.x >= high.x || low.y >= high.y) return;
+    AtOrigin(ground, "Lid", layer::Default)
+        .Add<BoxCollider>()
+        .Set(Vec3((low.x + high.x) / 2, Height, (low.y + high.y) / 2), {high.x - low.x, Thickness, high.y - low.y});
+}
+
 void BuildGround(SceneObject &root, const Piece &piece, MapStreamerBlock *block, int number) {
     SceneObject &ground = AddChild(root, "Ground", layer::Terrain);
     auto &terrain = ground.Add<MapStreamerTerrain>();
@@ -91,6 +104,7 @@ void BuildGround(SceneObject &root, const Piece &piece, MapStreamerBlock *block,
     AddRenderer(AtOrigin(ground, "Surface", layer::Terrain), piece.ground).castsShadow = false;
     for (const auto &[tag, mesh] : piece.floors)
         AddSolid(ground, tag, layer::Terrain, mesh, tag);
+    CoverInsides(ground, piece);
     if (!piece.water) return;
     SceneObject &lake = AddChild(ground, "Lake", layer::Water);
     lake.SetPosition(piece.waterMiddle);

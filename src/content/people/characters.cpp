@@ -59,7 +59,7 @@ Person BuildCharacter(SceneObject &root, SkeletonType skeleton, CharacterConfigT
         steps.landSound = WorldSounds::Land();
         steps.footsteps = WorldSounds::Steps(tag::Pavement);
     });
-    weapons::GiveWeapons(root.Add<CharacterWeapons>(), weapons::WeaponsOf(kind));
+    weapons::GiveWeapons(root.Add<CharacterWeapons>(), kind);
 
     const Person person = BuildPerson(root, BuildOf(skeleton));
     person.model->Add<CharacterBoneHierarchy>();

@@ -1,12 +1,15 @@
 #include "content/people/street_life.h"
 
 #include "characters/actors_manager.h"
+#include "characters/singleplayer.h"
 #include "characters/waiting_spots.h"
 #include "content/city/city.h"
+#include "core/game_manager.h"
 #include "core/world_numbers.h"
 #include "engine/navigation.h"
 #include "engine/time.h"
 #include "player/player_position.h"
+#include "traffic/traffic_manager.h"
 
 #include <algorithm>
 
@@ -19,6 +22,7 @@ void StreetLife::OnStep() {
     if (Time::Now() < nextLook || !ActorsManager::Instance || !PlayerPosition::Instance) return;
     nextLook = Time::Now() + Pause;
     SetDensity(*ActorsManager::Instance);
+    SetPatrols();
     if (!spotsMade && Navigation::IsReady()) MakeWaitingSpots();
 }
 
@@ -31,6 +35,14 @@ void StreetLife::SetDensity(ActorsManager &actors) const {
         return !house.doors.empty() && Distance(Flat(house.doors.front().position), Flat(here)) < Around;
     });
     actors.pedsDensity = near >= HousesAround ? InTheSuburb : InTheCentre;
+}
+
+/// A cop always finds a colleague's car in the street. A robber meets patrols by chance only, until he is wanted most.
+void StreetLife::SetPatrols() const {
+    constexpr int WantedMost = 3; // stars
+    if (!TrafficManager::Instance) return;
+    const bool cop = GameManager::Instance->playerTeam == Team::Cops;
+    TrafficManager::Instance->minPoliceCars = cop || Singleplayer::Instance->wantedLevel >= WantedMost ? 1 : 0;
 }
 
 /// Six for each business, 3 to 8 m before its doors.

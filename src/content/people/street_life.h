@@ -9,6 +9,7 @@ class StreetLife : public engine::Component {
 private:
     void OnStep() override;
     void SetDensity(game::ActorsManager &actors) const;
+    void SetPatrols() const;
     void MakeWaitingSpots();
 
     float nextLook = 0; // game time

@@ -286,7 +286,8 @@ std::vector<Input::KeyFinger> DeskKeys() {
     hold("M", "Close map");
     hold("V", "Switch view");
     hold("V", "Own eyes");
-    hold("F", "Enter vehicle");
+    for (const char *floating : {"Objective button", "Hold button", "Buy fuel can", "Buy fireworks", "Enter vehicle"})
+        hold("F", floating);
     hold("G", "Door handle");
     hold("G", "Car door handle");
     hold("F", "Leave vehicle");
@@ -301,7 +302,15 @@ std::vector<Input::KeyFinger> DeskKeys() {
     hold("Space", "Ascend");
     hold("Left Ctrl", "Descend");
     hold("H", "Siren");
-    for (const char *uppermost : {"Cancel", "Ok", "Close shop", "Close weapons", "Close map"})
+    hold("1", "Siren 1");
+    hold("2", "Siren 2");
+    hold("3", "Siren 3");
+    hold("4", "Mute siren");
+    hold("5", "Horn");
+    for (const char *agreed : {"Confirm", "Ok", "Start", "Close"})
+        hold("Return", agreed);
+    for (const char *uppermost :
+        {"Cancel", "Ok", "Close dialog", "Close house robbery", "Close shop", "Close weapons", "Close map"})
         hold("Escape", uppermost);
     return keys;
 }
@@ -323,7 +332,8 @@ void ShowKeys(const Scene &scene) {
         {"Left Shift", "Shift"}, {"Left Ctrl", "Ctrl"}, {"Mouse Left", "Click"}, {"Mouse Right", "Right click"}};
     std::map<std::string, std::string> names{{"Turn left", "Q"}, {"Turn right", "E"}}; // sticks have several keys
     for (const Input::KeyFinger &entry : DeskKeys()) {
-        if (std::string_view(entry.key) == "Escape") continue; // everybody tries it
+        if (std::string_view(entry.key) == "Escape" || std::string_view(entry.key) == "Return")
+            continue; // everybody tries them
         const auto known = shorter.find(entry.key);
         names[entry.control] += known == shorter.end() ? entry.key : known->second;
     }

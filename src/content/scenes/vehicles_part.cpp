@@ -264,6 +264,8 @@ void MakeVehicles(GameScene &game) {
     ListNightLights(game.scene);
     SceneObject &object = SceneObject::New("Vehicles", nullptr, &game.scene);
     game.vehicleStreamer = &object.Add<VehicleStreamer>();
+    game.vehicleStreamer->policeCacheCount = 4; // every sixteenth car: who shakes one off is free for a while
+    game.vehicleStreamer->civilianCacheCount = 60;
     FillTemplates(*game.vehicleStreamer);
     FillRestrictedAreas(*game.vehicleStreamer);
     Parking parking(object);

@@ -203,15 +203,19 @@ void RobberyPlay::EmptyCase(const GlassData &glass) {
     robber.WaitUntil("the button", 3, [] { return ObjectivesUI::Instance->ObjectiveButtonVisible(); });
     const bool first = &glass == &static_cast<ShopRobbery &>(robbery).cases.jewelleryData[0];
     robber.armed = robber.armed && !first; // he wants to see this one
-    if (first) robber.Face(glass.jewellery.front().jewel);
-    robber.LetGo();
-    tour.Tap("Objective button");
+    const auto press = [&] {
+        const bool armed = std::exchange(robber.armed, false); // enemies would turn him round
+        robber.Face(glass.jewellery.front().jewel);
+        robber.armed = armed;
+        robber.LetGo();
+        tour.Tap("Objective button");
+    };
+    press();
     if (first) Look("glass", "the glass breaks");
     robber.armed = true;
     for (int tries = 0; left() > 0 && tries < 12; ++tries) {
         robber.Wait(0.4f);
-        robber.LetGo();
-        if (ObjectivesUI::Instance->ObjectiveButtonVisible()) tour.Tap("Objective button");
+        if (ObjectivesUI::Instance->ObjectiveButtonVisible()) press();
     }
 }
 

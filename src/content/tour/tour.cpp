@@ -66,7 +66,11 @@ void Tour::WaitUntil(const std::string &what, float mostSeconds, const std::func
 }
 
 void Tour::Press(const std::string &control, int finger, Vec2 push) {
-    Input::FingerDown(finger, PlaceOf(control, {0, 0}));
+    const Vec2 place = PlaceOf(control, {0, 0});
+    if (place.x < 0 || place.y < 0 || place.x > static_cast<float>(App::ScreenWidth()) ||
+        place.y > static_cast<float>(App::ScreenHeight()))
+        throw std::runtime_error("no finger reaches \"" + control + "\": it lies beyond the screen's edge");
+    Input::FingerDown(finger, place);
     Wait(frame);
     if (push != Vec2(0, 0)) Input::FingerMove(finger, PlaceOf(control, push));
 }

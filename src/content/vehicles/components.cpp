@@ -311,7 +311,10 @@ static void AddComputerDriver(VehicleTree &tree, VehicleInfo &info) {
     tree.root.Add<CarAIPathFind>();
     tree.root.Add<CarAITrafficDriving>();
     tree.root.Add<CarAIDriveToCheckpoint>();
-    if (info.IsPoliceVehicle()) tree.root.Add<CarAIPoliceChase>();
+    if (info.IsPoliceVehicle())
+        tree.root.Add<CarAIPoliceChase>([&](CarAIPoliceChase &chase) {
+            if (info.vehicleType == VehicleType::SwatCar) chase.copsToSpawn = 4;
+        });
 }
 
 void AddComponents(VehicleTree &tree) {

@@ -10,7 +10,6 @@
 #include "weapons/character_weapon_info.h"
 #include "weapons/character_weapons.h"
 
-
 /// Weapons in other people's hands. A weapon hangs below the upper chest; the hands follow their handles on it.
 namespace content::weapons {
 
@@ -263,11 +262,11 @@ std::vector<int> WeaponsOf(CharacterConfigType kind) {
     case SWAT:
         return {Mp5, M4, M416, CopShotgun};
     case FBI:
-        return {Glock, Mp5, Ump};
+        return {Glock, Mp5, Ump, M4};
     case Security:
         return {Glock, Pistol2, CopShotgun};
     case RobberGangster:
-        return {Pistol2, MicroSmg};
+        return {Pistol2, MicroSmg, Ump};
     case RobberMedium:
         return {MicroSmg, Shotgun, Ump};
     case RobberRifle:
@@ -283,11 +282,41 @@ std::vector<int> WeaponsOf(CharacterConfigType kind) {
     return all;
 }
 
-void GiveWeapons(CharacterWeapons &owner, const std::vector<int> &numbers) {
+/// What a computer's hit costs, as a share of what the weapon does in a player's hands. Whether he hits is another
+/// matter: this alone decides how long one lives in a robbery, a defence and a chase.
+static float DamageShare(CharacterConfigType kind) {
+    using enum CharacterConfigType;
+    switch (kind) {
+    case StreetCop:
+    case SWAT:
+    case FBI:
+    case Security:
+        return 0.45f;
+    case HeistActorAggresive:
+        return 0.35f;
+    case RobberGangster:
+        return 0.6f;
+    case RobberMedium:
+        return 0.45f;
+    case RobberRifle:
+        return 0.4f;
+    default:
+        return 1;
+    }
+}
+
+void GiveWeapons(CharacterWeapons &owner, CharacterConfigType kind) {
+    constexpr float CrewsBlast = 10, OthersBlast = 15; // of a whole shotgun shell, before the share
+    const float share = DamageShare(kind);
     owner.availableWeapons.resize(WeaponsCatalog::WeaponsCount);
     SceneObject &rack = owner.Object().AddChild("Weapons");
-    for (int weapon : numbers)
-        owner.availableWeapons.at(static_cast<std::size_t>(weapon) - 1) = MakeCarried(rack, weapon);
+    for (int weapon : WeaponsOf(kind)) {
+        CharacterWeaponInfo &made = MakeCarried(rack, weapon);
+        if (made.weaponType == CharacterWeaponType::Shotgun)
+            made.damage = kind == CharacterConfigType::Player3RD ? CrewsBlast : OthersBlast;
+        made.damage *= share;
+        owner.availableWeapons.at(static_cast<std::size_t>(weapon) - 1) = made;
+    }
 }
 
 }

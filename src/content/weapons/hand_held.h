@@ -32,9 +32,9 @@ constexpr int HandSetOf(int weapon) {
 /// The player's record of a weapon, its model switched off in the container.
 WeaponInfo &MakeHandHeld(SceneObject &records, SceneObject &container, int weapon);
 
-/// The weapons that a character may hold as others see him; those not named stay empty. Its skeleton must stand.
-void GiveWeapons(CharacterWeapons &owner, const std::vector<int> &numbers);
-std::vector<int> WeaponsOf(CharacterConfigType kind); // what people of that kind carry
+/// The weapons that a character may hold as others see him; the others stay empty. Its skeleton must stand.
+void GiveWeapons(CharacterWeapons &owner, CharacterConfigType kind);
+std::vector<int> WeaponsOf(CharacterConfigType kind); // missions pick by the place in this list
 
 // What is thrown and fired, for the pools
 Template ThrownGrenade(int weapon); // hand, stun and launcher grenade by weapon number
