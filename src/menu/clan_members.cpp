@@ -8,5 +8,9 @@ bool ClanMemberRow::IsOnline() const {
 }
 
 void ClanMembers::ShowClanMember(ClanMemberRow &) { Unbuilt("ClanMembers::ShowClanMember"); }
+void ClanMembers::ShowPromoteConfirmation() { Unbuilt("ClanMembers::ShowPromoteConfirmation"); }
+void ClanMembers::ShowDemoteConfirmation() { Unbuilt("ClanMembers::ShowDemoteConfirmation"); }
+void ClanMembers::ShowKickConfirmation() { Unbuilt("ClanMembers::ShowKickConfirmation"); }
+void ClanMembers::ConfirmClanOption(int) { Unbuilt("ClanMembers::ConfirmClanOption"); }
 
 }

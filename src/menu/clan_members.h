@@ -27,6 +27,13 @@ public:
     RoutineHandle clanActionRoutine, leaveClanRoutine;
 
     void ShowClanMember(ClanMemberRow &row);
+
+    // Keys of the friends' dialog
+    enum Action : int { Promote = 1, Demote, Kick };
+    void ShowPromoteConfirmation();
+    void ShowDemoteConfirmation();
+    void ShowKickConfirmation();
+    void ConfirmClanOption(int action);
 };
 
 }

@@ -54,6 +54,13 @@ public:
     int GetSelectedPromoteRank(const ClanMemberRow &row) const;
     int GetSelectedDemoteRank(const ClanMemberRow &row) const;
     std::string GetKickReason() const;
+
+private:
+    void Tell(const Label &name, const Label &status, bool online, int lastActive, const ServerRowInfo *server,
+        float leastWidth);
+    SceneObject *PanelOf(int panel) const;
+    float HeightOf(int panel) const;
+    void PrepareClanOptions(const ClanMemberRow &row);
 };
 
 }

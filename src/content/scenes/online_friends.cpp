@@ -1,6 +1,7 @@
 #include "content/scenes/online_menu.h"
 
 #include "menu/blocked_page.h"
+#include "menu/clan_members.h"
 #include "menu/friends_page.h"
 #include "menu/mp_friend_info_dialog.h"
 #include "menu/mp_main_menu.h"
@@ -121,9 +122,125 @@ void MakeFriends(SceneObject &mainPanel, MPMainMenu &menu) {
     blocked.blockedRow = Template("Blocked player", BuildBlockedRow);
 }
 
+// The dialog of a friend or a clan member
+
+namespace {
+
+constexpr float NameHigh = 54, KeysHigh = 62; // above and below what it tells
+
+/// Between the name and the keys; from its upper edge down, as the dialog's height changes.
+SceneObject &Part(SceneObject &box, const char *name, float high) {
+    SceneObject &part = ui::NewRect(box, name, {0.5f, 1}, {0, -NameHigh}, {0, high}, {0.5f, 1}).Object();
+    part.Get<UiRect>()->SetAnchors({0, 1}, {1, 1});
+    part.Get<UiRect>()->SetSizeDelta({-28, high});
+    return part;
+}
+
+/// Covers the keys below until it is answered.
+template <class Owner, class Action>
+SceneObject &Question(game::MPFriendInfoDialog &dialog, const char *text, const char *yes, Color color, Owner &owner,
+    Action action, const std::function<void(SceneObject &)> &form = {}) {
+    SceneObject &part = ui::NewRect(dialog.Object(), yes, Middle, {0, 0}, {0, 0}).Object();
+    part.Get<UiRect>()->Fill(0, 0, 0, NameHigh);
+    Paint(part, kit::Ground.WithAlpha(1), 14);
+    part.Add<Stack>([](Stack &stack) {
+        stack.grows = false;
+        stack.gap = 4;
+        stack.margin = {14, 8, 14, 10};
+    });
+    Words(part, text, Body, {0, 0, 1}, Label::Align::Middle);
+    if (form) form(part);
+    SceneObject &keys = Across(part, "Keys");
+    Key(keys, yes, color, owner, std::move(action));
+    Key(keys, "Cancel", Plain, dialog, &game::MPFriendInfoDialog::ConfirmationCancel);
+    part.SetActive(false);
+    return part;
+}
+
+void MakeClanKeys(game::MPFriendInfoDialog &dialog, game::ClanMembers &members) {
+    const auto key = [&](const char *name, float wide, auto &owner, auto action) -> Ref<MenuButton> {
+        Button &made = Key(dialog.Object(), name, Plain, owner, action);
+        made.Get<UiRect>()->Place(Below, {0, KeysHigh + 22}, {wide, 46});
+        return Hold<MenuButton>(made);
+    };
+    dialog.mainButtons.clanOptions = key("Clan options", 300, dialog, &game::MPFriendInfoDialog::ShowClanOptions);
+    dialog.mainButtons.promote = key("Promote", 100, members, &game::ClanMembers::ShowPromoteConfirmation);
+    dialog.mainButtons.demote = key("Demote", 100, members, &game::ClanMembers::ShowDemoteConfirmation);
+    dialog.mainButtons.kick = key("Kick", 100, members, &game::ClanMembers::ShowKickConfirmation);
+}
+
+void MakeInformation(game::MPFriendInfoDialog &dialog, FriendsPage &friends) {
+    dialog.panels.infoParent = Part(dialog.Object(), "Information", 80);
+    const auto whole = [&](const char *name) -> SceneObject & {
+        SceneObject &part = ui::NewRect(*dialog.panels.infoParent, name, Middle, {0, 0}, {0, 0}).Object();
+        part.Get<UiRect>()->Fill();
+        part.Add<Stack>([](Stack &stack) { stack.grows = false; });
+        return part;
+    };
+    SceneObject &server = whole("Server"), &lastActive = whole("Last active");
+    dialog.panels.subServerInfo = server;
+    dialog.panels.subLastActive = lastActive;
+    dialog.serverInfoText = Words(server, "", Body, {0, 26}, Label::Align::Middle);
+    Key(server, "Join game", Yes, friends, &FriendsPage::ConnectToFriendGame, Icon::Play, {0, 50});
+    dialog.lastActiveText = Words(lastActive, "", Body, {0, 60}, Label::Align::Middle);
+}
+
+}
+
 void MakeFriendsDialog(MPMainMenu &menu) {
-    SceneObject &box = Dialog(menu.Object(), "Friend", 320, 240);
-    menu.friends->friendInfoDialog = box.Add<game::MPFriendInfoDialog>();
+    FriendsPage &friends = *menu.friends;
+    BlockedPage &blocked = *menu.blocked;
+    game::ClanMembers &members = *menu.clanMembers;
+    SceneObject &box = ui::NewRect(menu.Object(), "Friend", Middle, {0, 0}, {320, 240}).Object();
+    Paint(box, kit::Ground, 14).shadow = 10;
+    box.SetActive(false);
+    game::MPFriendInfoDialog &dialog = box.Add<game::MPFriendInfoDialog>();
+    friends.friendInfoDialog = dialog;
+    dialog.mainRect = box.Get<UiRect>();
+
+    SceneObject &name = ui::NewRect(box, "Name", {0.5f, 1}, {0, -6}, {0, 0}, {0.5f, 1}).Object();
+    name.Get<UiRect>()->SetAnchors({0, 1}, {1, 1});
+    name.Get<UiRect>()->SetSizeDelta({-28, NameHigh - 8});
+    dialog.nameAndStatus = name.Add<Label>([](Label &label) {
+        label.size = Strong;
+        label.bold = label.fits = true;
+        label.align = Label::Align::Middle;
+        label.ground = Lifted;
+        label.sprites = icons::For(icons::Label::Game);
+    });
+    MakeInformation(dialog, friends);
+    dialog.messageText = Words(Part(box, "Message", 80), "", Strong, {0, 0}, Label::Align::Middle);
+    dialog.messageText->Get<UiRect>()->Fill();
+
+    SceneObject &keys = Across(box, "Keys");
+    keys.Get<UiRect>()->SetAnchors({0, 0}, {1, 0});
+    keys.Get<UiRect>()->SetOffsetLow({14, 8});
+    keys.Get<UiRect>()->SetOffsetHigh({-14, 8 + Row});
+    dialog.mainButtons.unfriend =
+        Hold<MenuButton>(Key(keys, "Unfriend", Plain, friends, &FriendsPage::ShowUnfriendConfirmation));
+    dialog.mainButtons.block =
+        Hold<MenuButton>(Key(keys, "Block", Plain, blocked, &BlockedPage::ShowBlockConfirmation));
+    dialog.mainButtons.backButton = Hold<MenuButton>(Key(keys, "Back", Plain, friends, &FriendsPage::HideFriendInfo));
+    MakeClanKeys(dialog, members);
+
+    dialog.panels.unfriendConfirm = Question(dialog, "Are you sure that you want to remove this friend?", "Unfriend",
+        No, friends, &FriendsPage::ConfirmUnfriend);
+    dialog.panels.blockConfirm =
+        Question(dialog, "Are you sure that you want to block this player? He will be no friend any more.", "Block", No,
+            blocked, &BlockedPage::ConfirmBlockPlayer);
+    const auto confirm = [&](int action) { return [&members, action] { members.ConfirmClanOption(action); }; };
+    dialog.panels.promoteConfirm = Question(dialog, "Choose the new rank!", "Promote", Yes, members,
+        confirm(game::ClanMembers::Promote), [&](SceneObject &form) {
+            dialog.promoteRanks = Choice(form, "Rank", {}, {0, 66});
+        });
+    dialog.panels.demoteConfirm = Question(dialog, "Choose the new rank!", "Demote", No, members,
+        confirm(game::ClanMembers::Demote), [&](SceneObject &form) {
+            dialog.demoteRanks = Choice(form, "Rank", {}, {0, 66});
+        });
+    dialog.panels.kickConfirm = Question(dialog, "Remove this member from the clan?", "Kick", No, members,
+        confirm(game::ClanMembers::Kick), [&](SceneObject &form) {
+            dialog.kickReason = Field(form, "Reason", "What the member will read", 250, {0, 0});
+        });
 }
 
 }

@@ -91,10 +91,9 @@ void MakeGames(SceneObject &mainPanel, MPMainMenu &menu) {
     games.gamesListPage = page;
 
     SceneObject &column = ui::NewRect(page, "Kinds of games", Middle, {0, 0}, {0, 0}).Object();
-    column.Get<UiRect>()->Fill(Side(), AboveEdge, 0, BelowBar - 4);
     column.Get<UiRect>()->SetAnchors({0, 0}, {0, 1});
-    column.Get<UiRect>()->SetWidth(Column);
     column.Get<UiRect>()->SetOffsetLow({Side(), AboveEdge});
+    column.Get<UiRect>()->SetOffsetHigh({Side() + Column, 4 - BelowBar});
     column.Add<Stack>([](Stack &stack) { stack.grows = false; });
     const auto tabs = Tabs(column, {"Recommended", "Public", "Private", "Clans only"});
     for (int i = 0; i < GamesPage::TabCount; ++i)
