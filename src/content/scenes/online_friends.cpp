@@ -19,16 +19,6 @@ using game::MPMainMenu;
 namespace {
 
 constexpr float ColumnWide = 150, Beside = 10, Margin = 6;
-constexpr float RowHigh = 37; // lists lay rows at least 40 apart
-
-UiRect &RowRect(SceneObject &row) {
-    UiRect &rect = row.Add<UiRect>();
-    rect.SetAnchors({0, 1}, {1, 1});
-    rect.SetSizeDelta({-4, RowHigh});
-    Paint(row, Lifted, 8);
-    return rect;
-}
-
 Label &RowText(SceneObject &row, const char *name, float size) {
     Label &label = ui::NewLabel(row, name, Middle, {0, 0}, {0, 0}, "", size, Label::Align::Left);
     label.takesFingers = label.wraps = false;
@@ -38,9 +28,9 @@ Label &RowText(SceneObject &row, const char *name, float size) {
     return label;
 }
 
-void BuildFriendRow(SceneObject &row) {
+void BuildFriendRow(SceneObject &row, float high) {
     FriendRowInfo &one = row.Add<FriendRowInfo>();
-    one.mainRect = RowRect(row);
+    one.mainRect = ListRow(row, high);
     one.friendName = RowText(row, "Name", 16);
     one.friendName->bold = true;
     one.friendName->Get<UiRect>()->Fill(14, 0, 160, 0);
@@ -53,26 +43,27 @@ void BuildFriendRow(SceneObject &row) {
     });
 }
 
-Button &RowKey(SceneObject &parent, const char *text, Color color, float x, float wide) {
+Button &RowKey(SceneObject &parent, const char *text, Color color, float x) {
     Button &key = Key(parent, text, color);
-    key.Get<UiRect>()->Place({1, 0.5f}, {x, 0}, {wide, RowHigh}, {1, 0.5f});
+    key.Get<UiRect>()->Place({1, 0.5f}, {x, 0}, {96, 0}, {1, 0.5f});
+    key.Get<UiRect>()->SetAnchors({1, 0}, {1, 1});
     key.face->Get<UiRect>()->Fill(0, 3, 0, 3);
     return key;
 }
 
-void BuildBlockedRow(SceneObject &row) {
+void BuildBlockedRow(SceneObject &row, float high) {
     BlockedRowInfo &one = row.Add<BlockedRowInfo>();
-    one.mainRect = RowRect(row);
+    one.mainRect = ListRow(row, high);
     one.blockedName = RowText(row, "Name", 16);
     one.blockedName->bold = true;
     one.blockedName->Get<UiRect>()->Fill(14, 0, 216, 0);
-    Button &unblock = RowKey(row, "Unblock", Plain, -4, 96);
+    Button &unblock = RowKey(row, "Unblock", Plain, -4);
     unblock.Pressed.Add(&one, &BlockedRowInfo::ShowConfirmPanel);
     one.unblockButton = unblock.Object();
 
-    SceneObject &question = ui::NewRect(row, "Question", {1, 0.5f}, {0, 0}, {212, RowHigh}, {1, 0.5f}).Object();
+    SceneObject &question = ui::NewRect(row, "Question", {1, 0.5f}, {0, 0}, {212, high}, {1, 0.5f}).Object();
     question.SetActive(false);
-    Button &yes = RowKey(question, "Unblock", No, -108, 96), &no = RowKey(question, "Cancel", Plain, -4, 96);
+    Button &yes = RowKey(question, "Unblock", No, -108), &no = RowKey(question, "Cancel", Plain, -4);
     yes.Pressed.Add(&one, &BlockedRowInfo::ConfirmButtonPressed);
     no.Pressed.Add(&one, &BlockedRowInfo::HideConfirmPanel);
     Label &message = RowText(question, "Message", 14);
@@ -118,30 +109,35 @@ void MakeFriends(SceneObject &mainPanel, MPMainMenu &menu) {
     friends.friendsContainer = container;
     blocked.blockedListPanel = MakeList(page, container);
     blocked.blockedContainer = container;
-    friends.friendRow = Template("Friend", BuildFriendRow);
-    blocked.blockedRow = Template("Blocked player", BuildBlockedRow);
+    friends.friendRow = Template("Friend", [&menu](SceneObject &row) { BuildFriendRow(row, menu.rowHeight - RowGap); });
+    blocked.blockedRow =
+        Template("Blocked player", [&menu](SceneObject &row) { BuildBlockedRow(row, menu.rowHeight - RowGap); });
 }
 
 // The dialog of a friend or a clan member
 
 namespace {
 
-constexpr float NameHigh = 54, KeysHigh = 62; // above and below what it tells
+constexpr float NameHigh = 50;
 
-/// Between the name and the keys; from its upper edge down, as the dialog's height changes.
-SceneObject &Part(SceneObject &box, const char *name, float high) {
-    SceneObject &part = ui::NewRect(box, name, {0.5f, 1}, {0, -NameHigh}, {0, high}, {0.5f, 1}).Object();
-    part.Get<UiRect>()->SetAnchors({0, 1}, {1, 1});
-    part.Get<UiRect>()->SetSizeDelta({-28, high});
-    return part;
-}
+/// The row of the clan's keys takes room only while it has some.
+class ClanKeys : public Component {
+public:
+    Ref<SceneObject> row;
+
+private:
+    void OnEnabled() override { OnLateFrame(); }
+    void OnLateFrame() override {
+        row->SetActive(std::ranges::any_of(row->Children(), [](const SceneObject *key) { return key->IsActive(); }));
+    }
+};
 
 /// Covers the keys below until it is answered.
 template <class Owner, class Action>
 SceneObject &Question(game::MPFriendInfoDialog &dialog, const char *text, const char *yes, Color color, Owner &owner,
     Action action, const std::function<void(SceneObject &)> &form = {}) {
     SceneObject &part = ui::NewRect(dialog.Object(), yes, Middle, {0, 0}, {0, 0}).Object();
-    part.Get<UiRect>()->Fill(0, 0, 0, NameHigh);
+    part.Get<UiRect>()->Fill(0, 0, 0, NameHigh + 8);
     Paint(part, kit::Ground.WithAlpha(1), 14);
     part.Add<Stack>([](Stack &stack) {
         stack.grows = false;
@@ -157,10 +153,14 @@ SceneObject &Question(game::MPFriendInfoDialog &dialog, const char *text, const 
     return part;
 }
 
+/// The rules place these keys beside each other.
 void MakeClanKeys(game::MPFriendInfoDialog &dialog, game::ClanMembers &members) {
+    SceneObject &row = kit::Column(dialog.Object(), "Clan keys", {0, 46});
+    dialog.Object().Add<ClanKeys>([&](ClanKeys &keys) { keys.row = row; });
     const auto key = [&](const char *name, float wide, auto &owner, auto action) -> Ref<MenuButton> {
-        Button &made = Key(dialog.Object(), name, Plain, owner, action);
-        made.Get<UiRect>()->Place(Below, {0, KeysHigh + 22}, {wide, 46});
+        Button &made = Key(row, name, Plain, owner, action);
+        made.Get<Cell>()->Destroy();
+        made.Get<UiRect>()->Place(Middle, {0, 0}, {wide, 46});
         return Hold<MenuButton>(made);
     };
     dialog.mainButtons.clanOptions = key("Clan options", 300, dialog, &game::MPFriendInfoDialog::ShowClanOptions);
@@ -170,19 +170,16 @@ void MakeClanKeys(game::MPFriendInfoDialog &dialog, game::ClanMembers &members) 
 }
 
 void MakeInformation(game::MPFriendInfoDialog &dialog, FriendsPage &friends) {
-    dialog.panels.infoParent = Part(dialog.Object(), "Information", 80);
-    const auto whole = [&](const char *name) -> SceneObject & {
-        SceneObject &part = ui::NewRect(*dialog.panels.infoParent, name, Middle, {0, 0}, {0, 0}).Object();
-        part.Get<UiRect>()->Fill();
-        part.Add<Stack>([](Stack &stack) { stack.grows = false; });
-        return part;
-    };
-    SceneObject &server = whole("Server"), &lastActive = whole("Last active");
+    SceneObject &middle = kit::Column(dialog.Object(), "Middle", {0, 0, 1});
+    dialog.panels.infoParent = kit::Column(middle, "Information", {0, 0, 1});
+    SceneObject &server = kit::Column(*dialog.panels.infoParent, "Server", {0, 0, 1}),
+                &lastActive = kit::Column(*dialog.panels.infoParent, "Last active", {0, 0, 1});
     dialog.panels.subServerInfo = server;
     dialog.panels.subLastActive = lastActive;
-    dialog.serverInfoText = Words(server, "", Body, {0, 26}, Label::Align::Middle);
-    Key(server, "Join game", Yes, friends, &FriendsPage::ConnectToFriendGame, Icon::Play, {0, 50});
-    dialog.lastActiveText = Words(lastActive, "", Body, {0, 60}, Label::Align::Middle);
+    dialog.serverInfoText = Words(server, "", Body, {0, 0, 1}, Label::Align::Middle);
+    Key(server, "Join game", Yes, friends, &FriendsPage::ConnectToFriendGame, Icon::Play, {0, Row});
+    dialog.lastActiveText = Words(lastActive, "", Body, {0, 0, 1}, Label::Align::Middle);
+    dialog.messageText = Words(middle, "", Strong, {0, 0, 1}, Label::Align::Middle);
 }
 
 }
@@ -191,37 +188,20 @@ void MakeFriendsDialog(MPMainMenu &menu) {
     FriendsPage &friends = *menu.friends;
     BlockedPage &blocked = *menu.blocked;
     game::ClanMembers &members = *menu.clanMembers;
-    SceneObject &box = ui::NewRect(menu.Object(), "Friend", Middle, {0, 0}, {320, 240}).Object();
-    Paint(box, kit::Ground, 14).shadow = 10;
-    box.SetActive(false);
+    SceneObject &box = Dialog(menu.Object(), "Friend", 320, 240);
     game::MPFriendInfoDialog &dialog = box.Add<game::MPFriendInfoDialog>();
     friends.friendInfoDialog = dialog;
     dialog.mainRect = box.Get<UiRect>();
-
-    SceneObject &name = ui::NewRect(box, "Name", {0.5f, 1}, {0, -6}, {0, 0}, {0.5f, 1}).Object();
-    name.Get<UiRect>()->SetAnchors({0, 1}, {1, 1});
-    name.Get<UiRect>()->SetSizeDelta({-28, NameHigh - 8});
-    dialog.nameAndStatus = name.Add<Label>([](Label &label) {
-        label.size = Strong;
-        label.bold = label.fits = true;
-        label.align = Label::Align::Middle;
-        label.ground = Lifted;
-        label.sprites = icons::For(icons::Label::Game);
-    });
+    dialog.nameAndStatus = Words(box, "", Strong, {0, NameHigh}, Label::Align::Middle);
+    dialog.nameAndStatus->fits = true;
     MakeInformation(dialog, friends);
-    dialog.messageText = Words(Part(box, "Message", 80), "", Strong, {0, 0}, Label::Align::Middle);
-    dialog.messageText->Get<UiRect>()->Fill();
-
+    MakeClanKeys(dialog, members);
     SceneObject &keys = Across(box, "Keys");
-    keys.Get<UiRect>()->SetAnchors({0, 0}, {1, 0});
-    keys.Get<UiRect>()->SetOffsetLow({14, 8});
-    keys.Get<UiRect>()->SetOffsetHigh({-14, 8 + Row});
     dialog.mainButtons.unfriend =
         Hold<MenuButton>(Key(keys, "Unfriend", Plain, friends, &FriendsPage::ShowUnfriendConfirmation));
     dialog.mainButtons.block =
         Hold<MenuButton>(Key(keys, "Block", Plain, blocked, &BlockedPage::ShowBlockConfirmation));
     dialog.mainButtons.backButton = Hold<MenuButton>(Key(keys, "Back", Plain, friends, &FriendsPage::HideFriendInfo));
-    MakeClanKeys(dialog, members);
 
     dialog.panels.unfriendConfirm = Question(dialog, "Are you sure that you want to remove this friend?", "Unfriend",
         No, friends, &FriendsPage::ConfirmUnfriend);

@@ -15,7 +15,6 @@ using game::ServerRowInfo;
 namespace {
 
 constexpr float Column = 150, Beside = 10, Margin = 6; // tabs on the left, the list beside them
-constexpr float RowHigh = 37;                          // lists lay rows at least 40 apart
 
 Label &RowText(SceneObject &row, const char *name, float size, Label::Align align = Label::Align::Left) {
     Label &label = ui::NewLabel(row, name, Middle, {0, 0}, {0, 0}, "", size, align);
@@ -33,23 +32,20 @@ Image &RowIcon(SceneObject &row, Icon icon, Vec2 anchor, float x, float size) {
 }
 
 /// The whole row is the key. It has few parts, as there may be a thousand.
-void BuildGameRow(SceneObject &row) {
-    UiRect &rect = row.Add<UiRect>();
-    rect.SetAnchors({0, 1}, {1, 1});
-    rect.SetSizeDelta({-4, RowHigh});
-    Paint(row, Lifted, 8);
+void BuildGameRow(SceneObject &row, float high) {
     ServerRowInfo &game = row.Add<ServerRowInfo>();
-    game.mainRect = rect;
+    game.mainRect = ListRow(row, high);
     game.joinButton = row.Add<UiGroup>();
     game.serverIcons = {RowIcon(row, Icon::Globe, Left, 20, 20), RowIcon(row, Icon::Shield, Left, 20, 20),
         RowIcon(row, Icon::People, Left, 20, 20)};
     game.serverName = RowText(row, "Name", 15);
     game.serverName->bold = true;
-    game.serverName->Get<UiRect>()->Fill(40, 16, 158, 2);
+    game.serverName->Get<UiRect>()->Fill(40, high / 2 - 3, 158, 2);
+    game.serverName->Object().Add<Clipping>();
     game.serverPlayers = RowText(row, "Players", kit::Small);
-    game.serverPlayers->Get<UiRect>()->Place({0, 0}, {40, 10}, {56, 16}, {0, 0.5f});
+    game.serverPlayers->Get<UiRect>()->Place({0, 0.5f}, {40, -high / 4 + 1}, {56, 16}, {0, 0.5f});
     game.serverMode = RowText(row, "Mode", kit::Small);
-    game.serverMode->Get<UiRect>()->Fill(100, 2, 158, 19);
+    game.serverMode->Get<UiRect>()->Place({0, 0.5f}, {100, -high / 4 + 1}, {120, 16}, {0, 0.5f});
     for (Label *label : {game.serverPlayers.Get(), game.serverMode.Get()})
         label->color = Soft;
     game.serverLockedImage = RowIcon(row, Icon::Lock, {1, 0.5f}, -142, 17);
@@ -60,7 +56,7 @@ void BuildGameRow(SceneObject &row) {
     unknown.color = Soft;
     unknown.SetText("...");
     game.pingLoading = unknown.Object();
-    Image &face = ui::NewImage(row, "Face", {1, 0.5f}, {-40, 0}, {72, 31}, Yes);
+    Image &face = ui::NewImage(row, "Face", {1, 0.5f}, {-40, 0}, {72, high - 6}, Yes);
     face.corner = 8;
     face.edge = 3;
     face.takesFingers = false;
@@ -105,7 +101,7 @@ void MakeGames(SceneObject &mainPanel, MPMainMenu &menu) {
     Image &ground = ui::NewImage(page, "Ground", Middle, {0, 0}, {0, 0}, kit::Ground);
     ground.Get<UiRect>()->Fill(Side() + Column + Beside, AboveEdge, Side(), BelowBar);
     ground.corner = 14;
-    games.serverRow = Template("Game", BuildGameRow);
+    games.serverRow = Template("Game", [&menu](SceneObject &row) { BuildGameRow(row, menu.rowHeight - RowGap); });
     games.recommendedGamesPanel = MakeList(page, *tabs[GamesPage::Recommended]);
     games.publicGamesPanel = MakeList(page, *tabs[GamesPage::Public]);
     games.privateGamesPanel = MakeList(page, *tabs[GamesPage::Private]);

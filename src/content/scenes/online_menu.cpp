@@ -31,33 +31,70 @@ void FitBarKey(Button &key, Vec2 anchor) {
     SceneObject &face = key.face->Object();
     face.Get<UiRect>()->Fill(FaceInset, 0, FaceInset, 0);
     if (SceneObject *icon = face.Find("Icon")) icon->Get<UiRect>()->Place(Left, {23 - FaceInset, 1}, Vec2(23));
+    if (SceneObject *bar = face.Find("Bar")) bar->Get<UiRect>()->SetWidth(26);
     if (SceneObject *text = face.Find("Text")) {
         text->Get<UiRect>()->Fill(WordsFrom - FaceInset, 3, 4, 0);
         text->Get<Label>()->align = Label::Align::Left;
     }
 }
 
-/// The keys of the pages: only the chosen one shows its name, where there is room.
-class PageKeys : public Component {
+/// The bar has room for everything on long screens. On others names grow smaller, then the pages' keys narrower, and at
+/// last quick join says it by its picture alone.
+class BarFit : public Component {
 public:
-    struct One {
+    struct PageKey {
         Ref<MenuButton> key;
-        float chosenWidth;
+        float chosenWidth; // with its name
     };
-    std::vector<One> keys;
+    std::vector<PageKey> pages; // behind the way back
+    Ref<UiRect> back;
+    Ref<MenuButton> quickJoin;
+    std::vector<Ref<Label>> names; // and their twins
 
 private:
+    static constexpr float Wide = KeyWide, Narrow = 44, Quick = 130, QuickAlone = 52;
+    static constexpr float NameSize = 16, SmallName = 12, LeastName = 9;
+
     void OnEnabled() override { OnLateFrame(); }
     void OnLateFrame() override {
-        const bool room = Side() > 20;
-        float x = KeyWide; // after the way back
-        for (const One &one : keys) {
-            const bool named = room && one.key->selected;
-            const float wide = named ? one.chosenWidth : KeyWide;
-            one.key->buttonText->Object().SetActive(named);
-            one.key->rect->SetWidth(wide);
-            one.key->rect->SetAnchoredPosition({x + wide / 2, BarY});
+        MPMainMenu &menu = *MPMainMenu::Instance;
+        const float room = menu.mainCanvasRect->Size().x - 2 * (Side() - FaceInset);
+        const float wanted = names.front()->size, wide = WidthOfNames(menu.mainButtons) * NameSize / wanted;
+        const float others =
+            menu.mainButtons.myStats.button->rect->Size().x + menu.mainButtons.clan.button->rect->Size().x - laidNames;
+        const auto left = [&](float page, float quick) { return room - page * 5 - quick - others; }; // for names
+        const float small = wide * SmallName / NameSize;
+        const bool narrow = left(Wide, Quick) < small, alone = narrow && left(Narrow, Quick) < small;
+        const float quick = alone ? QuickAlone : Quick, page = narrow ? Narrow : Wide;
+        const float size =
+            std::floor(std::clamp(NameSize * left(page, quick) / std::max(wide, 1.0f), LeastName, NameSize));
+        LayPages(page, left(Wide, Quick) - wide > 100);
+        if (size == wanted && quick == quickJoin->rect->Size().x && laidNames == WidthOfNames(menu.mainButtons)) return;
+        for (const Ref<Label> &name : names)
+            name->size = size;
+        quickJoin->rect->SetWidth(quick);
+        quickJoin->buttonText->Object().SetActive(!alone);
+        menu.LayoutMainButtons();
+        laidNames = WidthOfNames(menu.mainButtons);
+    }
+    /// As far as they are part of their keys' widths.
+    static float WidthOfNames(const MPMainMenu::MainButtons &keys) {
+        const Label &own = *keys.myStats.nameText, &clan = *keys.clan.nameText;
+        return (own.Text().empty() ? 0 : own.PreferredWidth()) + (clan.Object().IsActive() ? clan.PreferredWidth() : 0);
+    }
+    float laidNames = 0;
+    void LayPages(float page, bool named) {
+        const auto lay = [x = 0.0f](UiRect &key, float wide) mutable {
+            key.SetWidth(wide);
+            key.SetAnchoredPosition({x + wide / 2, BarY});
             x += wide;
+        };
+        auto next = lay;
+        next(*back, page);
+        for (const PageKey &one : pages) {
+            const bool tells = named && one.key->selected;
+            one.key->buttonText->Object().SetActive(tells);
+            next(*one.key->rect, tells ? one.chosenWidth : page);
         }
     }
 };
@@ -120,7 +157,6 @@ void MakePageKeys(SceneObject &panel, MPMainMenu &menu, MainMenu &mainMenu) {
     Button &back = Key(bar, "", Lifted, Icon::ArrowLeft, {KeyWide, KeyHigh});
     back.Object().SetName("Back to the main menu");
     FitBarKey(back, UpperLeft);
-    back.Get<UiRect>()->SetAnchoredPosition({KeyWide / 2, BarY});
     back.face->Object().Find("Icon")->Get<UiRect>()->Place(Middle, {0, 1}, Vec2(23));
     back.Pressed.Add(&menu, [&mainMenu, &menu] {
         mainMenu.HideSubMenu(menu.Object());
@@ -132,8 +168,9 @@ void MakePageKeys(SceneObject &panel, MPMainMenu &menu, MainMenu &mainMenu) {
     keys.friends = BarTab(bar, "Friends", Icon::Friends, UpperLeft, menu, MPMainMenu::OfFriends);
     keys.leaderboards = BarTab(bar, "Leaderboards", Icon::Trophy, UpperLeft, menu, MPMainMenu::OfLeaderboards);
     keys.settings = BarTab(bar, "Account", Icon::Settings, UpperLeft, menu, MPMainMenu::OfSettings);
-    bar.Add<PageKeys>([&](PageKeys &pages) {
-        pages.keys = {{keys.gamesList, 106}, {keys.friends, 112}, {keys.leaderboards, 152}, {keys.settings, 120}};
+    panel.Add<BarFit>([&](BarFit &fit) {
+        fit.back = back.Get<UiRect>();
+        fit.pages = {{keys.gamesList, 106}, {keys.friends, 112}, {keys.leaderboards, 152}, {keys.settings, 120}};
     });
 
     SceneObject &face = keys.friends->buttonImage->Object();
@@ -185,6 +222,10 @@ void MakeOwnKeys(SceneObject &panel, MPMainMenu &menu) {
     clan.notsRect = clan.notsText->Get<UiRect>();
     clan.notsDemoText = Twin(*clan.notsText);
     clan.loading = BusySign(face, {1, 0.5f}, {-22, 1}, 20);
+
+    BarFit &fit = *panel.Get<BarFit>();
+    fit.quickJoin = keys.quickJoin;
+    fit.names = {own.nameText, own.nameDemoText, clan.nameText, clan.nameDemoText};
 }
 
 /// In the middle of the page, readable over whatever lies there.
@@ -218,6 +259,14 @@ SceneObject &Page(SceneObject &mainPanel, const char *name, float belowPage) {
     });
     page.SetActive(false);
     return page;
+}
+
+UiRect &ListRow(SceneObject &row, float high) {
+    UiRect &rect = row.Add<UiRect>();
+    rect.SetAnchors({0, 1}, {1, 1});
+    rect.SetSizeDelta({-4, high});
+    Paint(row, Lifted, 8);
+    return rect;
 }
 
 SceneObject &Dialog(SceneObject &menu, const char *name, float width, float high, Vec2 place) {

@@ -18,6 +18,9 @@ constexpr float BelowBar = 62, AboveEdge = 8; // where pages begin and end
 
 /// A page on its ground, a stack of rows. Hidden at first.
 SceneObject &Page(SceneObject &mainPanel, const char *name, float belowPage = AboveEdge);
+/// A row of the long lists: the rules lay them below each other.
+constexpr float RowGap = 4;
+UiRect &ListRow(SceneObject &row, float high);
 /// What is shown in the place of everything else, with a question or a form. Hidden at first.
 SceneObject &Dialog(SceneObject &menu, const char *name, float width, float high = 0, Vec2 place = {0, 0});
 
