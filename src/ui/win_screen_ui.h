@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/game.h"
+#include "ui/hidden_layers.h"
 
 #include <functional>
 
@@ -50,13 +51,12 @@ private:
     void OnCreated() override;
     void OnDestroyed() override;
     void LayOut();
-    void HideOtherLayers();
     std::string MoneyText(int shown) const;
     Routine Celebrate(int money);
     Routine ScrollList();
 
     RoutineHandle celebration;
-    std::vector<Ref<Canvas>> hiddenLayers;
+    HiddenLayers hiddenLayers;
 };
 
 }
