@@ -180,9 +180,8 @@ void MovieCamera::StepClimbing() {
         return;
     }
     const float drag = updownInput->LookInput().y;
-    verticalTarget = wishes.GetMovieCameraInstantMove() && drag != 0
-                         ? SignOrZero(drag)
-                         : Clamp(verticalTarget + drag / ClimbDrag, -1, 1);
+    verticalTarget = wishes.GetMovieCameraInstantMove() && drag != 0 ? SignOrZero(drag)
+                                                                     : Clamp(verticalTarget + drag / ClimbDrag, -1, 1);
     Follow(verticalFactor, verticalTarget, wishes.GetMovieCameraMoveStartSmooth(),
         wishes.GetMovieCameraMoveStartSmoothSpeed());
 }
@@ -190,7 +189,8 @@ void MovieCamera::StepClimbing() {
 void MovieCamera::StepWalking() {
     const PlayerData &wishes = Wishes();
     if (joystickInput->IsPressed())
-        Follow(moveFactor, wishes.GetMovieCameraInstantMove() ? joystickInput->NMoveInput() : joystickInput->MoveInput(),
+        Follow(moveFactor,
+            wishes.GetMovieCameraInstantMove() ? joystickInput->NMoveInput() : joystickInput->MoveInput(),
             wishes.GetMovieCameraMoveStartSmooth(), wishes.GetMovieCameraMoveStartSmoothSpeed());
     else
         Follow(moveFactor, Zero, wishes.GetMovieCameraMoveStopSmooth(), wishes.GetMovieCameraMoveStopSmoothSpeed());

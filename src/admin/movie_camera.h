@@ -107,7 +107,7 @@ private:
     // Degrees: pitch looks down, yaw turns right, roll is carried along and never shown
     Vec3 cameraAngles = Zero;
     Vec3 stepPosition = Zero, previousStepPosition = Zero, stepAngles = Zero, previousStepAngles = Zero;
-    Vec3 moveFactor = Zero;                      // x sideways, z ahead, up to 1
+    Vec3 moveFactor = Zero;                       // x sideways, z ahead, up to 1
     float verticalFactor = 0, verticalTarget = 0; // -1 to 1
     Vec2 rawLook{0, 0}, lookDelta{0, 0};          // degrees a step
     Vec2 spinMomentum{0, 0};                      // goes on after the finger has left
@@ -128,9 +128,9 @@ private:
     Ref<CharacterInfo> targetCharacter;
     int targetCharacterId = 0; // bodies are used again for others
     Ref<VehicleInfo> targetVehicle;
-    std::optional<Vec3> followOffset;         // from the camera to the target's point
+    std::optional<Vec3> followOffset;        // from the camera to the target's point
     std::optional<float> followYawReference; // of the target when following began
-    Ref<SceneObject> candidateTarget;         // under "Select Target"
+    Ref<SceneObject> candidateTarget;        // under "Select Target"
     float lastTargetProbeTime = 0;
 };
 

@@ -11,9 +11,9 @@ namespace game {
 
 namespace {
 
-constexpr float TurnRate = 0.05f;                         // of the way round a second for each unit of look speed
+constexpr float TurnRate = 0.05f;                           // of the way round a second for each unit of look speed
 constexpr float SlowestStart = 0.01f, SlowestStop = 0.001f; // shares of the full speed
-constexpr float SamePlace = 0.01f;                        // metres
+constexpr float SamePlace = 0.01f;                          // metres
 
 /// Over which share of the way a flight gains or loses its speed.
 float RampFraction(float smoothSpeed) { return (101 - 10 * smoothSpeed) / 100; }
@@ -85,7 +85,8 @@ bool MovieCamera::StepPoseMove() {
         const float ramp = poseMoveDistance * RampFraction(smoothSpeed);
         if (way < ramp) speed *= Clamp(way / ramp, slowest, 1);
     };
-    if (wishes.GetMovieCameraMoveStartSmooth()) ease(covered, wishes.GetMovieCameraMoveStartSmoothSpeed(), SlowestStart);
+    if (wishes.GetMovieCameraMoveStartSmooth())
+        ease(covered, wishes.GetMovieCameraMoveStartSmoothSpeed(), SlowestStart);
     if (wishes.GetMovieCameraMoveStopSmooth()) ease(left, wishes.GetMovieCameraMoveStopSmoothSpeed(), SlowestStop);
     colRigidbody->SetVelocity(Normalized(poseMoveTargetPosition - poseMoveStartPosition) * speed);
     if (Distance(colRigidbody->Position(), poseMoveStartPosition) < poseMoveDistance) return true;
@@ -105,8 +106,10 @@ bool MovieCamera::StepPoseTurn() {
         if (way < ramp) turned *= Clamp(way / ramp, slowest, 1);
     };
     const float progress = poseTurnProgress;
-    if (wishes.GetMovieCameraLookStartSmooth()) ease(progress, wishes.GetMovieCameraLookStartSmoothSpeed(), SlowestStart);
-    if (wishes.GetMovieCameraLookStopSmooth()) ease(1 - progress, wishes.GetMovieCameraLookStopSmoothSpeed(), SlowestStop);
+    if (wishes.GetMovieCameraLookStartSmooth())
+        ease(progress, wishes.GetMovieCameraLookStartSmoothSpeed(), SlowestStart);
+    if (wishes.GetMovieCameraLookStopSmooth())
+        ease(1 - progress, wishes.GetMovieCameraLookStopSmoothSpeed(), SlowestStop);
     poseTurnProgress += turned;
 
     const bool arrived =

@@ -69,8 +69,8 @@ Vec3 MovieCamera::GetTargetPoint() const {
 void MovieCamera::DropLostTarget() {
     if (CurrentTargetType != CameraTargetType::Character && CurrentTargetType != CameraTargetType::Vehicle) return;
     const SceneObject *object = GetTargetTransform();
-    const bool another =
-        CurrentTargetType == CameraTargetType::Character && object && targetCharacter->CharacterID() != targetCharacterId;
+    const bool another = CurrentTargetType == CameraTargetType::Character && object &&
+                         targetCharacter->CharacterID() != targetCharacterId;
     if (!object || !object->IsActiveInTree() || another) CurrentTargetType = CameraTargetType::None;
 }
 

@@ -87,6 +87,8 @@ void GameManager::TeleportPlayer(Vec3 position, Vec3 rotation, bool keepVehicle)
             playerController->RemoveFromVehicle(true);
     }
     playerPosition->SetPlayerPosition(position, rotation, true, false);
+    if (MovieCamera::Filming()) // who films comes back to where his body stands
+        playerController->current3RDCharacter->Object().SetPose(position, FromAngles(rotation));
     lastTeleportPosition = position;
     lastTeleportRotation = rotation;
     lastTeleportKeepVehicle = keepVehicle;

@@ -321,7 +321,7 @@ std::vector<Input::KeyFinger> DeskKeys() {
 class Desk : public Component {
     void OnCreated() override {
         Input::UseKeys(DeskKeys());
-        Input::UseMouseFor({"Look pad", "Third-person look pad", "Car look pad", "Helicopter look pad", "Film look pad"});
+        Input::UseMouseFor({"Look pad", "Third-person look pad", "Car look pad", "Helicopter look pad"});
     }
     void OnDestroyed() override {
         Input::UseKeys({});

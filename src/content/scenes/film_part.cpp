@@ -1,6 +1,7 @@
-#include "content/scenes/kit.h"
+#include "content/scenes/film.h"
 
 #include "admin/movie_camera.h"
+#include "content/scenes/kit.h"
 #include "core/world_numbers.h"
 #include "engine/graphics.h"
 #include "player/fp_button.h"
@@ -108,6 +109,8 @@ Body &MakeCarrier(Scene &scene) {
     return body;
 }
 
+}
+
 void MakeMovieCamera(GameScene &game) {
     SceneObject &rig = SceneObject::New("Movie camera", nullptr, &game.scene);
     rig.Add<MovieCamera>([&](MovieCamera &film) {
@@ -132,8 +135,6 @@ void ConnectMovieCamera(GameScene &game) {
     camera.farPlane = outside.farPlane;
 }
 
-const ScenePart part{45, MakeMovieCamera, ConnectMovieCamera};
-
-}
+static const ScenePart part{45, MakeMovieCamera, ConnectMovieCamera};
 
 }
