@@ -16,6 +16,7 @@
 #include "multiplayer/mp_client.h"
 #include "multiplayer/multiplayer.h"
 #include "player/character_info.h"
+#include "player/player_3rd_character.h"
 #include "player/player_controller.h"
 #include "player/player_objective.h"
 #include "player/player_position.h"
