@@ -59,6 +59,7 @@ void CharacterCustomizationMenu::SelectTeam(int team) {
     currentTeam = team;
     currentCharacterIndex = 0;
     selectedCategory.clear();
+    optionsPanel->ScrollTo(nullptr);
     teamPage->SetActive(false);
     customizationsPage->SetActive(true);
     cameraControls->HideControls();
@@ -236,6 +237,9 @@ CustomizationMenuColor *CharacterCustomizationMenu::CreateColorSelectButton() {
 void CharacterCustomizationMenu::OnCategorySelected(const std::string &name) {
     selectedCategory = name;
     UpdateOptionsPanel();
+    for (const Ref<CustomizationMenuOption> &option : optionsPanel->currentOptions)
+        if (const auto *category = dynamic_cast<CustomizationMenuCategory *>(option.Get()))
+            if (category->IsSelected()) optionsPanel->ScrollTo(category);
 }
 
 void CharacterCustomizationMenu::OnOptionValueChanged() {

@@ -18,7 +18,12 @@ float CustomizationMenuOption::UpdatePosition(float y) {
 }
 
 const std::string &CustomizationMenuCategory::CategoryName() const { return button->buttonText->Text(); }
-void CustomizationMenuCategory::SetCategoryName(const std::string &name) { button->buttonText->SetText(name); }
+
+void CustomizationMenuCategory::SetCategoryName(const std::string &name) {
+    button->buttonText->SetText(name);
+    button->Object().SetName(name);
+}
+
 bool CustomizationMenuCategory::IsSelected() const { return button->IsSelected(); }
 void CustomizationMenuCategory::SetSelected() { button->SetSelected(true); }
 
@@ -108,6 +113,15 @@ void CustomizationMenuMessage::Hide() { Object().SetActive(false); }
 
 void CustomizationsPanel::Show() { Object().SetActive(true); }
 void CustomizationsPanel::Hide() { Object().SetActive(false); }
+
+void CustomizationMenuOptionsPanel::ScrollTo(const CustomizationMenuOption *option) {
+    constexpr float Above = 5;
+    ScrollArea *area = Object().GetBelow<ScrollArea>();
+    if (!area) return;
+    const float hidden = std::max(0.0f, contentRect->Size().y - area->Get<UiRect>()->Size().y),
+                wanted = option ? -option->rect->AnchoredPosition().y - Above : 0;
+    area->SetPlace({area->Place().x, Clamp(wanted, 0, hidden)});
+}
 
 void CustomizationMenuColorsPanel::ClearPanel() {
     for (const Ref<Button> &swatch : colorButtons)

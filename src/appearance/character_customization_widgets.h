@@ -115,6 +115,8 @@ public:
     std::array<Template, 5> optionTemplates;                                 // by type
     Ref<Label> bigMessageText;
     Ref<MenuButton> saveButton, cancelButton;
+
+    void ScrollTo(const CustomizationMenuOption *option); // it comes to the upper edge; none: back to the first
 };
 
 /// Twelve colours a row.

@@ -11,7 +11,6 @@
 #include "houses/house_interior.h"
 #include "houses/house_loot.h"
 #include "houses/house_safe.h"
-#include "houses/property_bid_panel.h"
 #include "multiplayer/mp_client.h"
 #include "multiplayer/mp_property_owners.h"
 #include "ui/dialogs_ui.h"
@@ -24,7 +23,7 @@ namespace game {
 
 namespace {
 
-constexpr float Height = 279, HeightWithoutStatus = 264, BidsHeight = 36;
+constexpr float Height = 279, HeightWithoutStatus = 264;
 constexpr float StolenOpacity = 0.3f;
 
 std::string Colored(const std::string &text, Color color) {
@@ -87,8 +86,7 @@ void HouseHeistDialog::UpdateInfo() {
     infoText->SetText(cash);
     someInfoText->SetEnabled(!status.empty());
     someInfoText->SetText(status);
-    const bool bids = bidPanel && bidPanel->UpdateBidPanel(MPPropertyOwners::House, number);
-    mainRect->SetHeight((status.empty() ? HeightWithoutStatus : Height) + (bids ? BidsHeight : 0));
+    mainRect->SetHeight(status.empty() ? HeightWithoutStatus : Height);
 }
 
 int HouseHeistDialog::ListCandy(const HalloweenCandyManager &candies) {

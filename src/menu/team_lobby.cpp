@@ -17,6 +17,7 @@
 #include "multiplayer/mp_client.h"
 #include "multiplayer/mp_players_list.h"
 #include "player/character_info.h"
+#include "player/player_controller.h"
 
 #include <algorithm>
 #include <set>
@@ -57,6 +58,10 @@ Routine TeamLobby::Open() {
     Client().teamLobby = this;
     UpdatePlayersLists();
     if (Client().serverInfoReceived) Tell(&GameManager::SyncWithServerSettings, Client().serverInfo);
+    if (PlayerController::Instance) { // he has no body in the city meanwhile
+        PlayerController::Instance->TurnPlayerOffCompletely();
+        Input::SetEnabled(true);
+    }
     GameController &controller = *GameController::Instance;
     controller.loading->HideLoadingScreen();
     if (controller.PlayingMusic())

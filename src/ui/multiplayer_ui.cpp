@@ -18,8 +18,4 @@ void MultiplayerUI::AddChatMessage(int, ChatColor, const std::string &, int) {
 
 void MultiplayerUI::AddDeathMessage(int, int, int) { Unbuilt("MultiplayerUI::AddDeathMessage"); }
 
-void MultiplayerUI::ShowChat() { Unbuilt("MultiplayerUI::ShowChat"); }
-void MultiplayerUI::HideChat() { Unbuilt("MultiplayerUI::HideChat"); }
-void MultiplayerUI::ToggleDeathMessages(bool) { Unbuilt("MultiplayerUI::ToggleDeathMessages"); }
-
 }

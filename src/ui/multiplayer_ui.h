@@ -17,9 +17,6 @@ public:
     void HideMultiplayerUI();
     void AddChatMessage(int sender, ChatColor color, const std::string &text, int chat);
     void AddDeathMessage(int killer, int weapon, int victim);
-    void ShowChat();
-    void HideChat();
-    void ToggleDeathMessages(bool on);
 
 private:
     void OnCreated() override;

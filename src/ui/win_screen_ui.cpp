@@ -35,7 +35,7 @@ void WinScreenUI::OnCreated() {
 }
 
 void WinScreenUI::OnDestroyed() {
-    if (!hiddenLayers.Empty()) Input::SetEnabled(true);
+    if (!hiddenLayers.empty()) Input::SetEnabled(true);
 }
 
 bool WinScreenUI::IsVisible() const { return canvas && canvas->IsEnabled(); }
@@ -137,10 +137,22 @@ void WinScreenUI::LayOut() {
     dialogRect->SetSizeDelta({width, height});
 }
 
+void WinScreenUI::HideOtherLayers() {
+    for (const Scene *scene : Scenes::All()) {
+        for (const SceneObject *root : scene->Roots()) {
+            Canvas *layer = root->Get<Canvas>();
+            if (!layer || !layer->drawn || layer->order >= canvas->order) continue;
+            layer->drawn = false;
+            hiddenLayers.emplace_back(layer);
+        }
+    }
+}
+
 Routine WinScreenUI::Celebrate(int money) {
     co_await Seconds(1);
     PlayerController &player = *PlayerController::Instance;
-    hiddenLayers.HideBelow(canvas->order);
+    player.UICamera->SetEnabled(false);
+    HideOtherLayers();
     Input::SetEnabled(false);
     player.ResetInputs();
     winScreenCamera->SetEnabled(true);
@@ -200,7 +212,10 @@ Routine WinScreenUI::ScrollList() {
 
 void WinScreenUI::Hide() {
     StopAllRoutines();
-    hiddenLayers.Show();
+    PlayerController::Instance->UICamera->SetEnabled(true);
+    for (const Ref<Canvas> &layer : hiddenLayers)
+        if (layer) layer->drawn = true;
+    hiddenLayers.clear();
     Input::SetEnabled(true);
     winScreenCamera->SetEnabled(false);
     canvas->SetEnabled(false);

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "core/game.h"
-#include "ui/hidden_layers.h"
 
 #include <functional>
 
@@ -51,12 +50,13 @@ private:
     void OnCreated() override;
     void OnDestroyed() override;
     void LayOut();
+    void HideOtherLayers();
     std::string MoneyText(int shown) const;
     Routine Celebrate(int money);
     Routine ScrollList();
 
     RoutineHandle celebration;
-    HiddenLayers hiddenLayers;
+    std::vector<Ref<Canvas>> hiddenLayers;
 };
 
 }

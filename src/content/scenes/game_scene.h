@@ -99,11 +99,12 @@ struct SingleplayerPart {
     Step make;
 };
 
-void BuildStartScene(Scene &scene);           // "GameController": what lives as long as the program
-void AddAchievements(PlayerData &player);     // what can be achieved: achievements.cpp
-void BuildCharacterScene(Scene &scene);       // "CharacterGeneratorRuntime": what makes characters, likewise
-bool BuildMenuScene(Scene &scene, int slice); // "MainMenu"
-void BuildMultiplayerScene(Scene &scene);     // "MultiplayerOnly", on top of the city online
+void BuildStartScene(Scene &scene);            // "GameController": what lives as long as the program
+void AddAchievements(PlayerData &player);      // what can be achieved: achievements.cpp
+void BuildCharacterScene(Scene &scene);        // "CharacterGeneratorRuntime": what makes characters, likewise
+bool BuildMenuScene(Scene &scene, int slice);  // "MainMenu"
+void BuildMultiplayerScene(Scene &scene);      // "MultiplayerOnly", on top of the city online
+bool BuildLobbyScene(Scene &scene, int slice); // "TeamLobby", likewise
 
 void AddDaylight(Scene &scene); // sun, sky and fog at noon
 

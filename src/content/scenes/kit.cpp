@@ -1,5 +1,6 @@
 #include "content/scenes/kit.h"
 
+#include "content/icons/glyph.h"
 #include "engine/app.h"
 
 #include <algorithm>
@@ -435,6 +436,21 @@ SceneObject &Box(SceneObject &layer, const char *name, float width, float high, 
         stack.margin = {14, 10, 14, 12};
     });
     return box;
+}
+
+Loading1 &Busy(SceneObject &parent, float size) {
+    const SpritePtr spokes = icons::Own([](Glyph &glyph) {
+        constexpr int Spokes = 12;
+        for (int i = 0; i < Spokes; ++i) {
+            const float angle = 2 * Pi * static_cast<float>(i) / Spokes, bright = static_cast<float>(i + 1) / Spokes;
+            const Vec2 out(std::sin(angle), std::cos(angle));
+            glyph.Ink({1, 1, 1, 0.15f + 0.85f * bright * bright}).Line(out * 0.48f, out * 0.86f, 0.085f);
+        }
+    });
+    SceneObject &place = NewCell(parent, "Busy", {size, size}); // it turns about its own middle
+    Image &sign = ui::NewImage(place, "Spokes", Middle, {0, 0}, {size, size}, colors::White, spokes);
+    sign.takesFingers = false;
+    return sign.Object().Add<Loading1>();
 }
 
 Image &Sheet(SceneObject &layer, float strength) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "content/scenes/screen.h"
+#include "menu/loading_screen.h"
 #include "menu/menu_button.h"
 #include "menu/menu_input_field.h"
 
@@ -123,6 +124,8 @@ float Side();
 /// A layer for pages, and a box in its middle.
 SceneObject &Layer(Scene &scene, const char *name, int order, float high = High);
 SceneObject &Box(SceneObject &layer, const char *name, float width, float high = 0, Vec2 place = {0, 0});
+/// A sign that turns while its object is active: one waits.
+Loading1 &Busy(SceneObject &parent, float size = 28);
 /// What lies behind a dialog, darker, and keeps the fingers from it.
 Image &Sheet(SceneObject &layer, float strength = 0.4f);
 /// A question with two answers, the harmless one on the right.

@@ -1,6 +1,8 @@
 #include "content/scenes/menu_stage.h"
 
+#include "content/scenes/characters_page.h"
 #include "content/scenes/controls_editor.h"
+#include "content/scenes/kit.h"
 #include "content/scenes/online_menu.h"
 
 #include "content/city/city.h"
@@ -48,7 +50,12 @@ void MakeScreen(Scene &scene) {
     title.outline = {0.12f, 0.06f, 0.14f, 1};
     Text(canvas, "Subtitle", Above, {0, -118}, {600, 30}, "Choose your side", 20);
 
-    MainMenu &menu = canvas.Add<MainMenu>();
+    MainMenu &menu = SceneObject::New("Menu", nullptr, &scene).Add<MainMenu>();
+    menu.menus = {canvas, MakeCharactersPage(scene)};
+    kit::Key(
+        canvas, "Characters", kit::Plain, menu, [&menu] { menu.ShowMenu(menu.menus[1].Get()); }, Icon::Person)
+        .Get<UiRect>()
+        ->Place(UpperLeft, {90, -40}, {150, 62});
     menu.canvas = canvas.Need<Canvas>();
     menu.characters = scene.All<MainMenuCharacters>().front();
     menu.robbersButton = MakeTeamButton(

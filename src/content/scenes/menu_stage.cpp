@@ -3,6 +3,7 @@
 #include "content/city/city.h"
 #include "content/city/piece_scenes.h"
 #include "content/city/street_objects.h"
+#include "content/vehicles/siren_flashes.h"
 #include "content/vehicles/vehicle_tree.h"
 #include "core/fixed_fov.h"
 #include "engine/graphics.h"
@@ -37,21 +38,6 @@ class EveningLights : public Component {
     }
 };
 
-/// Red and blue shine all the time and flash in turn.
-class Flashes : public Component {
-public:
-    std::vector<Ref<Flare>> lamps; // the first half on the left
-
-private:
-    void OnFrame() override {
-        const float beat = std::fmod(Time::Now(), 0.9f);
-        for (std::size_t i = 0; i < lamps.size(); ++i) {
-            const bool left = i < lamps.size() / 2;
-            lamps[i]->size = (beat < 0.45f) == left && std::fmod(beat, 0.15f) < 0.1f ? 1.9f : 0.8f;
-        }
-    }
-};
-
 void AddEvening(Scene &scene) {
     SceneObject &sun = SceneObject::New("Sun", nullptr, &scene);
     sun.SetRotation(FromAngles(15, -42, 0));
@@ -76,13 +62,7 @@ void Park(SceneObject &stage, int model, Vec3 place, float turn, bool siren) {
     VehicleTree tree = GrowVehicle(VehicleModelOf(model), root);
     if (tree.body) tree.body->SetKinematic(true);
     if (tree.beams) tree.beams->SetActive(true);
-    if (!siren) return;
-    root.Add<Flashes>([&](Flashes &flashes) {
-        for (SceneObject *lamp : tree.sirenLights) {
-            lamp->SetActive(true);
-            flashes.lamps.emplace_back(*lamp->GetBelow<Flare>());
-        }
-    });
+    if (siren) FlashSirens(tree);
 }
 
 SceneObject &MakeCamera(Scene &scene, const SceneObject &stage) {

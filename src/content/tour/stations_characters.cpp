@@ -1,0 +1,70 @@
+#include "content/tour/road.h"
+
+#include "appearance/character_customization_menu.h"
+#include "core/player_data.h"
+#include "engine/input.h"
+
+/// The player dresses his own robbers and cops.
+namespace content {
+
+using namespace game;
+
+namespace {
+
+bool Dressed() { return Input::IsEnabled(); }
+
+void Choose(Tour &tour, const char *control) {
+    tour.Tap(control);
+    tour.WaitUntil(std::string("he is dressed after \"") + control + '"', 3, Dressed);
+}
+
+/// The keys lie below all options.
+void Cancel(Tour &tour) {
+    for (int i = 0; i < 8; i++)
+        tour.Drag("Options", {0, 330}, 0.15f);
+    tour.Wait(1);
+    tour.Tap("Cancel");
+    tour.Wait(1);
+}
+
+void DressPeople(Tour &tour) {
+    tour.Tap("Characters");
+    tour.Wait(0.7f);
+    tour.Picture("sides", "whom does the player dress?");
+    tour.Tap("Dress robbers");
+    tour.Wait(0.7f);
+    tour.Picture("slots", "the first of his robbers has come forward");
+    tour.Tap("Next character");
+    tour.Tap("Next character");
+    Choose(tour, "Select");
+    tour.Wait(1.5f);
+    tour.Picture("parts", "what can be changed about the third");
+    tour.Tap("Outfit");
+    tour.Wait(0.3f);
+    tour.Picture("outfit", "his outfit");
+    Choose(tour, "Next");
+    tour.Wait(0.3f);
+    tour.Picture("another-outfit", "he wears another one");
+    tour.Tap("Color");
+    tour.Wait(0.3f);
+    tour.Picture("colors", "its colours");
+    tour.Tap("Done");
+    tour.Tap("Zoom in");
+    tour.Wait(1.5f);
+    tour.Picture("near", "from near");
+    Cancel(tour);
+    tour.Tap("Dress cops");
+    tour.Wait(0.7f);
+    Choose(tour, "Select");
+    tour.Wait(1.5f);
+    tour.Picture("cop", "a cop, seen from the other side");
+    Cancel(tour);
+    tour.Tap("Back");
+    tour.Wait(1);
+}
+
+const Tour::Station station{5, "characters", DressPeople};
+
+}
+
+}
