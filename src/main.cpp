@@ -1,9 +1,13 @@
 #include "content/scenes/game_scene.h"
 #include "content/tour/tour.h"
+#include "core/desk_games.h"
+#include "core/player_data.h"
 #include "engine/app.h"
 #include "engine/jobs.h"
 #include "engine/scene.h"
+#include "engine/settings.h"
 
+#include <algorithm>
 #include <filesystem>
 #include <string_view>
 #include <unistd.h>
@@ -11,23 +15,45 @@
 namespace {
 
 struct Wish {
-    std::string tour;           // folder for the pictures; "-" plays without any, which is much faster
-    std::string only;           // part of the stations' names
-    std::uint64_t seed = 1;     // another one plays other games
+    std::string service, player; // address of the web service; with a name: settings and an account of one's own
+    std::string tour;            // folder for the pictures; "-" plays without any, which is much faster
+    std::string only;            // part of the stations' names
+    std::uint64_t seed = 1;      // another one plays other games
     float framesPerSecond = 30;
-    float fingers = 0;          // minutes of random fingers
+    float fingers = 0; // minutes of random fingers
 };
+
+bool IsFolderName(std::string_view name) {
+    return name.size() >= 3 && name.size() <= 10 &&
+           std::ranges::all_of(name, [](unsigned char c) { return c < 128 && std::isalnum(c); });
+}
 
 Wish Read(int count, char **words) {
     Wish wish;
-    for (int i = 1; i + 1 < count; i += 2) {
+    for (int i = 1; i < count; i += 2) {
         const std::string_view word = words[i];
-        if (word == "--tour") wish.tour = words[i + 1];
-        if (word == "--only") wish.only = words[i + 1];
-        if (word == "--seed") wish.seed = std::strtoull(words[i + 1], nullptr, 10);
-        if (word == "--rate") wish.framesPerSecond = std::strtof(words[i + 1], nullptr);
-        if (word == "--fingers") wish.fingers = std::strtof(words[i + 1], nullptr);
+        if (i + 1 == count) throw std::runtime_error(fmt::format("{} needs a value", word));
+        if (word == "--service")
+            wish.service = words[i + 1];
+        else if (word == "--player")
+            wish.player = words[i + 1];
+        else if (word == "--tour")
+            wish.tour = words[i + 1];
+        else if (word == "--only")
+            wish.only = words[i + 1];
+        else if (word == "--seed")
+            wish.seed = std::strtoull(words[i + 1], nullptr, 10);
+        else if (word == "--rate")
+            wish.framesPerSecond = std::strtof(words[i + 1], nullptr);
+        else if (word == "--fingers")
+            wish.fingers = std::strtof(words[i + 1], nullptr);
+        else
+            throw std::runtime_error(fmt::format("{} is unknown", word));
     }
+    if (!wish.player.empty() && !IsFolderName(wish.player))
+        throw std::runtime_error("--player takes a name of 3 to 10 letters or digits");
+    if (!wish.service.empty() && !wish.service.starts_with("http"))
+        throw std::runtime_error("--service takes the address that the server prints");
     return wish;
 }
 
@@ -61,8 +87,11 @@ int main(int count, char **words) {
         content::RegisterScenes();
         if (!wish.tour.empty() || wish.fingers > 0) return PlayItself(wish) == 0 ? 0 : 1;
         engine::AppOptions options;
-        options.title = "Tarvello";
+        options.title = wish.player.empty() ? "Tarvello" : "Tarvello " + wish.player; // names the folder, too
         engine::App::Open(options);
+        engine::Device::Use(std::make_unique<game::DeskGames>());
+        game::PlayerData::nameForNewAccount = wish.player;
+        if (!wish.service.empty()) engine::Settings::SetText("webService", wish.service);
         engine::Scenes::Load("GameController");
         engine::App::Run();
         engine::App::Close();

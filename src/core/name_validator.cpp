@@ -1,6 +1,9 @@
 #include "core/name_validator.h"
 
+#include "engine/text.h"
+
 #include <algorithm>
+#include <array>
 #include <string_view>
 
 namespace game::NameValidator {
@@ -67,6 +70,47 @@ std::string DecodeNameEscapes(const std::string &text) {
         ++i;
     }
     return decoded;
+}
+
+std::string ClanTextError(const std::string &text, ClanText kind) {
+    struct Rule {
+        int shortest, longest;
+        const char *length;            // what is said when it is wrong
+        const char *symbols = nullptr; // none: any
+        int most = 0;
+        const char *where = "", *tooMany = "";
+    };
+    static constexpr std::array rules{
+        Rule{3, 40, "The clan name must be between 3 and 40 characters long!", " .-_&()$:!", 6, "clan name",
+            "The clan name has too many symbols!"},
+        Rule{2, 6, "The clan tag must be between 2 and 6 characters long!", ".-_&:!", 2, "clan tag",
+            "The clan tag has too many symbols!"},
+        Rule{0, 100, "The clan motto must contain up to 100 characters!"},
+        Rule{0, 1000, "The clan description must contain up to 1000 characters!"},
+        Rule{3, 30, "Clan rank names must be between 3 and 30 characters long!", " .-&$:!", 2, "rank name",
+            "The rank name has too many symbols!"},
+    };
+    const auto index = static_cast<std::size_t>(kind);
+    if (index >= rules.size()) return "";
+    const Rule &rule = rules[index];
+    const int length = engine::Utf16Length(text);
+    if (length < rule.shortest || length > rule.longest) return rule.length;
+    if (rule.symbols) {
+        const std::u32string characters = engine::ToUtf32(text);
+        int symbols = 0;
+        for (const char32_t character : characters) {
+            const char plain = character < 128 ? static_cast<char>(character) : '\0';
+            if (IsLetter(plain) || IsDigit(plain) || (kind == ClanText::Tag && plain == '$')) continue;
+            if (kind == ClanText::Name && plain == ' ' && &character == characters.data())
+                return "The clan name can't begin with ' ' character!";
+            if (plain == '\0' || !ContainsChar(rule.symbols, plain))
+                return "Character '" + engine::ToUtf8(std::u32string_view(&character, 1)) +
+                       "' is not accepted in the " + rule.where + "!";
+            symbols++;
+        }
+        if (symbols > rule.most || symbols == static_cast<int>(characters.size())) return rule.tooMany;
+    }
+    return IsRude(text) ? "Inappropriate words!" : "";
 }
 
 }

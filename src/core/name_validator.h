@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 namespace game {
 
@@ -10,6 +11,13 @@ bool IsValidPlayerName(const std::string &name);
 bool IsValidGameName(const std::string &name);
 bool IsValidGamePassword(const std::string &password);
 std::string DecodeNameEscapes(const std::string &text);
+
+const std::vector<std::string> &RudeWords();
+bool ContainsWord(const std::string &text, const std::vector<std::string> &words);
+inline bool IsRude(const std::string &text) { return ContainsWord(text, RudeWords()); }
+
+enum class ClanText : int { Name, Tag, Motto, Description, RankName };
+std::string ClanTextError(const std::string &text, ClanText kind); // for the player; empty when it passes
 }
 
 }

@@ -65,6 +65,7 @@ public:
     std::array<WeaponNumbers, Slots> sgRobberWeapons{}, sgCopWeapons{}; // ammunition
 
     // Account
+    static inline std::string nameForNewAccount; // asked for at the start of the program
     bool multiplayerLoggedIn = false;
     RoutineHandle loginRoutine, loginRetryRoutine;
     float loginStartTime = 0;

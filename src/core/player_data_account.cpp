@@ -165,8 +165,15 @@ Routine PlayerData::Login() {
         if (const std::string body = BodyOf(answer); !body.empty()) {
             if (!gsPlayerId.empty()) RestoreFromWebSave(body);
             if (const int id = PlayerStatsParser::Parse(body, *multiplayerStats); id != -1) {
+                const bool firstLogin = GetMultiplayerId() == 0 && !nameForNewAccount.empty();
                 multiplayerLoggedIn = true;
                 SetMultiplayerId(id);
+                if (firstLogin) {
+                    SetMultiplayerName(nameForNewAccount);
+                    WebService::Get("setname.php", {{"accountId", std::to_string(id)},
+                                                       {"accountUId", GetMultiplayerUId()},
+                                                       {"nickname", multiplayerName}});
+                }
                 CopyStatsFromServer();
             }
         }

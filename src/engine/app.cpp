@@ -1,5 +1,7 @@
 #include "engine/app.h"
 
+#include "engine/user_folder.h"
+
 #include "engine/clock.h"
 #include "engine/jobs.h"
 #include "engine/lifecycle.h"
@@ -17,7 +19,7 @@ static AppOptions appOptions;
 static bool quitting = false;
 static double notYetStepped = 0; // seconds of the last frames that no physics step has covered
 
-static std::string UserFolder(const std::string &title) {
+std::string UserFolder(const std::string &title) {
     const char *data = std::getenv("XDG_DATA_HOME");
     const char *home = std::getenv("HOME");
     std::filesystem::path folder =

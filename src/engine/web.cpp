@@ -180,6 +180,7 @@ bool SendToStandIn(const Request &request, WebAnswer::State &state) {
         const std::string rest = request.address.substr(address.size());
         const std::size_t mark = rest.find('?');
         state.standIn = address;
+        if (request.post) state.request.method = "POST";
         state.request.script = rest.substr(0, mark);
         if (mark != std::string::npos) state.request.fields = Web::Decode(rest.substr(mark + 1));
         for (auto &field : Web::Decode(request.form))

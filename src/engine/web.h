@@ -29,6 +29,7 @@ private:
 };
 
 struct WebRequest {
+    std::string method = "GET";
     std::string script; // what follows the stand-in's address, without the query
     Fields fields;      // of query and form
     std::string Field(const std::string &name) const;

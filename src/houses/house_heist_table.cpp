@@ -111,6 +111,7 @@ void HouseHeistTable::Create(std::vector<HouseHeistData> &houses) {
         houses[static_cast<std::size_t>(safe.house)].safes.push_back(data);
     }
 
+    if (!HouseInteriorsData::Instance) return; // a game server asks only what lies there
     const std::vector<HouseInteriorLayout> &layouts = HouseInteriorsData::Instance->interiorData;
     for (std::size_t house = 0; house < std::min(houses.size(), layouts.size()); ++house) {
         const HouseInteriorLayout &layout = layouts[house];

@@ -12,6 +12,7 @@
 #include "multiplayer/protocol/combat_messages.h"
 #include "multiplayer/protocol/commands.h"
 #include "multiplayer/protocol/vehicle_messages.h"
+#include "multiplayer/team_rules.h"
 #include "player/character_info.h"
 #include "player/player_position.h"
 #include "ui/map_ui_manager.h"
@@ -23,7 +24,6 @@
 namespace game {
 
 namespace {
-constexpr int MostAhead = 3;       // players that one team may have more than the other
 constexpr float FreshHealth = 5;   // seconds
 constexpr float SeesGrenade = 200; // metres
 }
@@ -43,28 +43,21 @@ int MPClient::CopsOnline() const { return TeamSize(Team::Cops); }
 int MPClient::RobbersOnline() const { return TeamSize(Team::Robbers); }
 
 bool MPClient::TeamsBalanced() const {
-    if (deebug || !serverInfo.teamBalance) return true;
-    const int robbers = RobbersOnline(), cops = CopsOnline();
-    if ((robbers >= 1 && cops == 0) || (robbers >= 6 && cops < 2)) return false;
-    return robbers < MAX_PLAYERS / 2 || cops > MAX_PLAYERS / 4;
+    return deebug || AreTeamsBalanced(serverInfo, MAX_PLAYERS, RobbersOnline(), CopsOnline());
 }
 
 int MPClient::TeamAvailableToJoin(int playerNumber, bool ignoreClans) const {
-    const int robbers = RobbersOnline(), cops = CopsOnline(), half = MAX_PLAYERS / 2;
-    if (serverInfo.clansOnly && !ignoreClans) {
-        const MPPlayerInfo *player = playersList->GetPlayerInfo(playerNumber);
-        if (!player || player->playerClan < 1) return Neither;
-        // A clan stays together.
-        const int clanRobbers = TeamSize(Team::Robbers, player->playerClan),
-                  clanCops = TeamSize(Team::Cops, player->playerClan);
-        if (clanRobbers > clanCops) return robbers >= half ? Neither : RobbersOnly;
-        if (clanCops > clanRobbers) return cops >= half ? Neither : CopsOnly;
+    ServerInfo settings = serverInfo;
+    settings.teamBalance &= !deebug;
+    settings.clansOnly &= !ignoreClans;
+    const MPPlayerInfo *player = playersList->GetPlayerInfo(playerNumber);
+    const int clan = player ? player->playerClan : 0;
+    TeamSizes sizes{RobbersOnline(), CopsOnline()};
+    if (clan > 0) {
+        sizes.clanRobbers = TeamSize(Team::Robbers, clan);
+        sizes.clanCops = TeamSize(Team::Cops, clan);
     }
-    if (deebug || !serverInfo.teamBalance) return Both;
-    if (robbers > cops + MostAhead) return CopsOnly;
-    if (cops > robbers + MostAhead) return RobbersOnly;
-    if (robbers >= half) return CopsOnly;
-    return cops < half ? Both : RobbersOnly;
+    return AvailableTeam(settings, MAX_PLAYERS, sizes, clan);
 }
 
 // Health

@@ -50,7 +50,7 @@ void BareClient::OnFrame() {
         if (event.kind != TransportEvent::Kind::Connected) continue;
         JoinRequestMessage request;
         request.joinNumber = 500;
-        request.userId = name;
+        request.userId = key.empty() ? name : key;
         request.password = password;
         Send(request);
     }

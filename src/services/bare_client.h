@@ -20,6 +20,7 @@ using namespace game;
 class BareClient : public Component {
 public:
     std::string name = "Max", password;
+    std::string key; // of an account; without one the server must welcome everybody
     int port = 0; // of the game server; 0: the usual one
     Team team = Team::Robbers;
     int character = -5; // the second ready-made one

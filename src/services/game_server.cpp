@@ -1,5 +1,6 @@
 #include "services/game_server.h"
 
+#include "engine/app.h"
 #include "engine/time.h"
 #include "multiplayer/mp_client.h"
 #include "multiplayer/protocol/combat_messages.h"
@@ -9,6 +10,17 @@
 #include "multiplayer/protocol/social_messages.h"
 #include "multiplayer/protocol/vehicle_messages.h"
 #include "multiplayer/protocol/world_messages.h"
+#include "services/festivals.h"
+#include "services/fights.h"
+#include "services/houses.h"
+#include "services/office.h"
+#include "services/people.h"
+#include "services/purse.h"
+#include "services/rights.h"
+#include "services/robberies.h"
+#include "services/things.h"
+#include "services/vehicles.h"
+#include "services/wanted.h"
 
 #include <algorithm>
 #include <cmath>
@@ -16,28 +28,64 @@
 namespace services {
 
 namespace {
+
 constexpr double PositionsEvery = 0.06, ProbeEvery = 2; // seconds
+constexpr float JoinsWithin = 5, IdleFor = 600;
+
+/// Why a game is sent away.
+enum Refusal : int { Unknown = 1, ElsewhereToo = 2, Idle = 5, WrongPassword = 6, TalksWrongly = 7 };
+
+}
+
+GameServer::GameServer()
+    : wanted(std::make_unique<Wanted>(*this)), fights(std::make_unique<Fights>(*this)),
+      robberies(std::make_unique<Robberies>(*this)), houses(std::make_unique<Houses>(*this)),
+      cars(std::make_unique<Vehicles>(*this)), things(std::make_unique<Things>(*this)),
+      purse(std::make_unique<Purse>(*this)), people(std::make_unique<People>(*this)),
+      office(std::make_unique<Office>(*this)), festivals(std::make_unique<Festivals>(*this)) {}
+
+GameServer::~GameServer() = default;
+
+/// In the order in which somebody who joins hears of them.
+void GameServer::EachSubject(const std::function<void(Subject &)> &call) {
+    for (Subject *subject : {static_cast<Subject *>(people.get()), static_cast<Subject *>(cars.get()),
+             static_cast<Subject *>(houses.get()), static_cast<Subject *>(robberies.get()),
+             static_cast<Subject *>(wanted.get()), static_cast<Subject *>(fights.get()),
+             static_cast<Subject *>(things.get()), static_cast<Subject *>(purse.get()),
+             static_cast<Subject *>(office.get()), static_cast<Subject *>(festivals.get())})
+        call(*subject);
 }
 
 void GameServer::OnCreated() {
-    Instance = this;
-    candy.candy = 1;
-    candy.reward = 1000;
+    welcomesAll = App::Options().handDriven;
+    if (id == 0)
+        while (records->servers.contains(++id)) {}
+    records->servers[id].id = id;
 }
 
 void GameServer::OnStart() {
-    if (info.gameName == "-") {
-        info.gameName = "Night drive";
-        info.gameTime = 9;
-        info.gameTimeSpeed = 24.0f / 2880; // a day in 48 minutes
-        info.index = 1;
+    if (info.gameName == "-") info.gameName = "Night drive";
+    if (info.gameTimeSpeed == 0) {
+        info.gameTime = info.gameTime == 0 ? 9 : info.gameTime;
+        info.gameTimeSpeed = 0.012f; // a day in half an hour
     }
+    info.index = std::max(info.index, 1);
+    info.property_owners_updates = records->PropertiesRevision();
+    emptySince = Time::Precise();
     TransportSettings settings;
     settings.channels = {ChannelKind::Reliable, ChannelKind::Unreliable, ChannelKind::NewestOnly,
         ChannelKind::ReliableInOrder, ChannelKind::ReliableInOrder, ChannelKind::ReliableInOrder,
         ChannelKind::ReliableInOrder};
     settings.mostConnections = mostPlayers + 8; // who is too much is told so
     transport = std::make_unique<TransportHost>(settings, port);
+    if (furnish) furnish(*this);
+    EverySecond();
+}
+
+void GameServer::OnDestroyed() {
+    while (!guests.empty())
+        Drop(guests.front());
+    records->servers.erase(id);
 }
 
 void GameServer::OnFrame() {
@@ -49,9 +97,38 @@ void GameServer::OnFrame() {
         const Late message = std::move(underWay.extract(underWay.begin()).mapped());
         transport->Send(message.connection, message.channel, message.bytes);
     }
-    AskForExplosions();
+    EachSubject([](Subject &subject) { subject.OnFrame(); });
     if (Time::Precise() - lastPositions >= PositionsEvery) PassOnPositions();
     if (Time::Precise() - lastProbe >= ProbeEvery) Probe();
+    if (Time::Precise() - lastSecond >= 1) EverySecond();
+}
+
+void GameServer::EverySecond() {
+    lastSecond = Time::Precise();
+    RunningServer &entry = records->servers[id];
+    entry = {id, region, info.gameName, mostPlayers, port, info.serverType == ServerType::Private,
+        !info.gamePassword.empty(), info.clansOnly, owner};
+    if (const int revision = records->PropertiesRevision(); revision != info.property_owners_updates) {
+        info.property_owners_updates = revision;
+        CommandAll(server_command::PropertyOwners, 0, revision);
+    }
+    const bool full = Online() >= mostPlayers;
+    std::vector<int> gone;
+    for (Guest &guest : guests) {
+        if (guest.Number() != 0) records->Seen(guest.account, id);
+        if (guest.Number() == 0 && Time::Precise() - guest.arrived > JoinsWithin) gone.push_back(guest.connection);
+        if (full && Time::Now() - guest.active > IdleFor) {
+            Command(guest, server_command::Disconnect, Idle, 0);
+            gone.push_back(guest.connection);
+        }
+    }
+    for (const int connection : gone)
+        if (const auto guest = std::ranges::find(guests, connection, &Guest::connection); guest != guests.end())
+            Drop(*guest);
+
+    constexpr double KeptFor = 120;
+    if (!guests.empty()) emptySince = Time::Precise();
+    if (owner != 0 && Time::Precise() - emptySince > KeptFor) Object().Destroy();
 }
 
 // Guests
@@ -69,36 +146,62 @@ void GameServer::Poll() {
     for (TransportEvent event = transport->Next(); event.kind != TransportEvent::Kind::None;
          event = transport->Next()) {
         if (event.kind == TransportEvent::Kind::Connected) {
-            guests.emplace_back().connection = event.connection;
+            Guest &guest = guests.emplace_back();
+            guest.connection = event.connection;
+            guest.arrived = Time::Precise();
         } else if (event.kind == TransportEvent::Kind::Disconnected) {
             Left(event.connection);
         } else if (!quiet && (event.channel != MPClient::Unreliable || !luck.Chance(line.loses))) {
             const auto from = std::ranges::find(guests, event.connection, &Guest::connection);
-            if (from != guests.end()) Take(*from, event.data);
+            if (from != guests.end() && MaySend(*from)) Take(*from, event.data);
         }
     }
+}
+
+/// Who talks without pause is not listened to, and sent away when he goes on.
+bool GameServer::MaySend(Guest &from) {
+    constexpr float EachSecond = 60, AtOnce = 120, GoesOnFor = 10, Pause = 1; // messages, seconds
+    const float now = Time::Now();
+    from.allowance = std::min(from.allowance + (now - from.lastMessage) * EachSecond, AtOnce);
+    from.lastMessage = now;
+    if (from.allowance >= 1) {
+        from.allowance--;
+        return true;
+    }
+    if (now - from.lastTooMany > Pause) from.tooManySince = now;
+    from.lastTooMany = now;
+    if (now - from.tooManySince > GoesOnFor) {
+        Command(from, server_command::Disconnect, TalksWrongly, 0);
+        Drop(from);
+    }
+    return false;
+}
+
+void GameServer::Gone(Guest &guest, Guest::Going why) {
+    guest.going = why;
+    EachSubject([&](Subject &subject) { subject.OnGone(guest); });
+    guest.going = Guest::Going::No;
 }
 
 void GameServer::Left(int connection) {
     const auto guest = std::ranges::find(guests, connection, &Guest::connection);
     if (guest == guests.end()) return;
     const int number = guest->Number();
-    if (number != 0) LeaveSeat(*guest);
+    if (number != 0) {
+        Gone(*guest, guest->saidGoodbye ? Guest::Going::Leaves : Guest::Going::Lost);
+        records->Seen(guest->account, 0);
+    }
     guests.erase(guest);
-    if (number == 0) return;
-    // The next to get his number must not inherit anything.
-    for (Guest &other : guests)
-        other.relations.erase(number);
-    for (int i = 0; i < MPVehiclesList::Slots; i++)
-        if (const auto vehicle = vehicles.GetVehicleInfo(i); vehicle && vehicle->authority() == number)
-            vehicle->SetAuthority(0);
-    CommandAll(server_command::PlayerLeft, 0, number);
+    if (number != 0) CommandAll(server_command::PlayerLeft, 0, number);
 }
 
 /// Without waiting for his goodbye.
-void GameServer::Drop(int connection) {
-    if (!transport) return;
-    transport->Disconnect(connection);
+void GameServer::Drop(Guest &guest) {
+    const int connection = guest.connection;
+    for (const auto &[when, message] : underWay)
+        if (message.connection == connection) transport->Send(connection, message.channel, message.bytes);
+    if (transport) transport->Disconnect(connection);
+    guest.saidGoodbye = true;
     Left(connection);
 }
 
@@ -107,11 +210,254 @@ void GameServer::ThrowOut(int playerNumber, int reason) {
 }
 
 void GameServer::HangUp() {
-    std::vector<int> connections;
+    while (!guests.empty())
+        Drop(guests.front());
+}
+
+void GameServer::OnJoin(Guest &from, const JoinRequestMessage &message) {
+    if (from.Number() != 0) return;
+    const auto refuse = [&](int why) {
+        Command(from, server_command::Disconnect, why, 0);
+        Drop(from);
+    };
+    constexpr int LeastNumber = 500, MostNumber = 9998;
+    if (message.joinNumber < LeastNumber || message.joinNumber > MostNumber) return refuse(TalksWrongly);
+    int account = records->AccountOf(message.userId);
+    if (account == 0 && welcomesAll) account = records->Welcome(message.userId);
+    if (account == 0) return refuse(Unknown);
+    from.account = account;
+    if (office->TurnsAway(from)) return Drop(from);
+    if (!info.gamePassword.empty() && message.password != info.gamePassword) return refuse(WrongPassword);
+    if (const auto twin = std::ranges::find_if(
+            guests, [&](const Guest &other) { return &other != &from && other.account == account; });
+        twin != guests.end()) {
+        Command(*twin, server_command::Disconnect, ElsewhereToo, 0);
+        Drop(*twin);
+    }
+    int number = 1;
+    while (Find(number))
+        number++;
+    if (number > mostPlayers) return Drop(from);
+    from.info = MPPlayerInfo(number);
+    from.info.playerName = records->NameOf(account);
+    from.active = Time::Now();
+    records->Seen(account, id);
+    office->Appoint(from);
+    SendSettings(from);
+    EachSubject([&](Subject &subject) { subject.OnJoined(from); });
+}
+
+// What arrives
+
+void GameServer::Take(Guest &from, std::span<const std::uint8_t> bytes) {
+    if (bytes.empty() || bytes.size() > NetMsg::Longest) return;
+    if (overhears) overhears(bytes);
+    const auto take = [&]<class Owner, class Message>(Owner &owner, void (Owner::*answer)(Guest &, const Message &)) {
+        Message message;
+        if (message.Deserialize(bytes, NetMsg::Sender::Client)) (owner.*answer)(from, message);
+    };
+    constexpr int Places = 6, Pings = 24;
+    if (bytes[0] == 3) return take(*this, &GameServer::OnJoin);
+    if (from.Number() == 0) return; // nothing before he has joined
+    if (bytes[0] != Pings) from.active = Time::Now();
+    switch (bytes[0]) {
+    case 2:
+        return take(*this, &GameServer::OnCommand);
+    case 5:
+        return take(*people, &People::OnOwnRecord);
+    case Places: {
+        PositionsUpdateMessage message(1);
+        if (message.Deserialize(bytes, NetMsg::Sender::Client)) OnPositions(from, message);
+        return;
+    }
+    case 10:
+        return take(*cars, &Vehicles::OnAction);
+    case 11:
+        return take(*fights, &Fights::OnShooting);
+    case 13:
+        return take(*people, &People::OnChat);
+    case 14:
+        return take(*people, &People::OnPrivateMessage);
+    case 17:
+        return take(*fights, &Fights::OnOwnDamage);
+    case 18:
+        return take(*purse, &Purse::OnWeaponsData);
+    case 20:
+        return take(*fights, &Fights::OnGrenadeThrow);
+    case 21:
+        return take(*fights, &Fights::OnGrenadeConfirmation);
+    case 23:
+        return take(*things, &Things::OnRequest);
+    case Pings:
+        return take(*this, &GameServer::OnPing);
+    case 25:
+        return take(*office, &Office::OnOrder);
+    case 30:
+        return take(*people, &People::OnReport);
+    case 32:
+        return take(*cars, &Vehicles::OnWater);
+    case 33:
+        return take(*purse, &Purse::OnOffer);
+    case 34:
+        return take(*office, &Office::OnTeleport);
+    default:
+        break;
+    }
+}
+
+void GameServer::OnCommand(Guest &from, const ClientCommandMessage &message) {
+    using namespace client_command;
+    const auto subject = [&]() -> Subject * {
+        switch (message.command) {
+        case HoldsWeapon:
+        case SeesCharacter:
+        case Reloaded:
+        case StartsHolding:
+        case StopsHolding:
+        case WaitsForRevive:
+        case Revived:
+        case Uncuffs:
+            return fights.get();
+        case UsesObject:
+        case MovesDoor:
+            return things.get();
+        case SeesVehicle:
+        case LosesVehicle:
+        case WantsFuel:
+        case FuelBill:
+        case EmptiesFuelCan:
+            return cars.get();
+        case Crew:
+        case JewelryStore:
+        case WatchShop:
+            return robberies.get();
+        case Buys:
+        case ClaimsReward:
+        case WantsVideo:
+        case WatchedVideo:
+            return purse.get();
+        case Friendship:
+        case Blocks:
+        case ClanInvitation:
+        case ClanPromotes:
+        case ClanDemotes:
+        case ClanKicks:
+        case LeavesClan:
+            return people.get();
+        case MakesAdmin:
+        case UnmakesAdmin:
+        case LiftsBan:
+        case PaintsVehicle:
+        case RemovesVehicle:
+            return office.get();
+        case HouseInterior:
+        case StealsLoot:
+        case CollectsSafe:
+        case WantsHouse:
+            return houses.get();
+        case BuysFireworks:
+        case WantsFireworks:
+        case WantsCandy:
+        case TakesCandy:
+            return festivals.get();
+        default:
+            return nullptr; // nothing follows from it
+        }
+    }();
+    if (message.command == Leaves) return Drop(from);
+    if (subject) subject->OnCommand(from, message);
+}
+
+void GameServer::OnPositions(Guest &from, const PositionsUpdateMessage &message) {
+    if (message.playerCount == 1 && from.IsSpawned()) {
+        PlayerPositionInfo place = message.players[0];
+        place.forPlayer = static_cast<std::uint8_t>(from.Number());
+        place.lastUpdate = Time::Now();
+        rights::Moves(from, place.position, place.lastUpdate);
+        from.place = place;
+        movedPlayers.push_back(place);
+        const int teleport = static_cast<int>(std::lround(place.timestamp * 100));
+        if (place.movementType & movement::Teleport && teleport != from.confirmedTeleport) {
+            from.confirmedTeleport = teleport;
+            Command(from, server_command::TeleportArrived, 0, 0);
+        }
+    }
+    for (int i = 0; i < message.vehicleCount; i++)
+        if (const auto moved = cars->OnPlace(from, message.vehicles[static_cast<std::size_t>(i)]))
+            movedVehicles.push_back(*moved);
+    for (int i = 0; i < message.objectCount; i++) {
+        ObjectPositionInfo record = message.objects[static_cast<std::size_t>(i)];
+        record.ownerId = static_cast<std::uint8_t>(from.Number());
+        if (record.kind == ObjectPositionInfo::Grenade || record.kind == ObjectPositionInfo::StunGrenade)
+            fights->OnGrenadePlace(record), movedObjects.push_back(record);
+    }
+}
+
+/// Everybody hears of all others, but not of himself or of what he drives.
+void GameServer::PassOnPositions() {
+    lastPositions = Time::Precise();
+    if (movedPlayers.empty() && movedVehicles.empty() && movedObjects.empty()) return;
+    for (const Guest &to : guests) {
+        if (to.Number() == 0) continue;
+        PositionsUpdateMessage message(mostPlayers);
+        const auto flush = [&] {
+            if (message.playerCount + message.vehicleCount + message.objectCount > 0)
+                Send(to, message, MPClient::Unreliable);
+            message.Clear();
+        };
+        for (const PlayerPositionInfo &place : movedPlayers)
+            if (place.forPlayer != to.Number() && !message.AddPlayer(place)) {
+                flush();
+                message.AddPlayer(place);
+            }
+        for (const VehiclePositionInfo &vehicle : movedVehicles) {
+            const auto record = vehicles.GetVehicleInfo(vehicle.forVehicle);
+            if (!record || record->authority() == to.Number()) continue;
+            if (!message.AddVehicle(vehicle)) {
+                flush();
+                message.AddVehicle(vehicle);
+            }
+        }
+        for (const ObjectPositionInfo &object : movedObjects)
+            if (object.ownerId != to.Number() && !message.AddObject(object)) {
+                flush();
+                message.AddObject(object);
+            }
+        flush();
+    }
+    movedPlayers.clear();
+    movedVehicles.clear();
+    movedObjects.clear();
+}
+
+void GameServer::TellPlaces(const Guest &to) {
+    PositionsUpdateMessage message(mostPlayers);
     for (const Guest &guest : guests)
-        connections.push_back(guest.connection);
-    for (int connection : connections)
-        Drop(connection);
+        if (guest.Number() != to.Number() && guest.IsSpawned() && guest.place.forPlayer != 0)
+            message.AddPlayer(guest.place);
+    if (message.playerCount > 0) Send(to, message);
+}
+
+void GameServer::Probe() {
+    lastProbe = Time::Precise();
+    PingListMessage message;
+    message.probe = static_cast<int>(lastProbe) & 0xFF;
+    for (const Guest &guest : guests) {
+        if (guest.Number() == 0) continue;
+        message.players.push_back(guest.Number());
+        message.pings.push_back(guest.ping);
+    }
+    for (Guest &guest : guests) {
+        if (guest.Number() == 0) continue;
+        guest.probed = Time::Precise();
+        Send(guest, message, MPClient::Unreliable);
+    }
+}
+
+void GameServer::OnPing(Guest &from, const PingListMessage &) {
+    if (from.probed == 0) return;
+    from.ping = std::max(static_cast<int>(std::lround((Time::Precise() - from.probed) * 1000)), 1);
+    from.probed = 0;
 }
 
 // Sending
@@ -154,91 +500,21 @@ void GameServer::CommandAll(int command, int argument, int value, int except) {
     SendToAll(Order(command, argument, value), except);
 }
 
-void GameServer::Probe() {
-    lastProbe = Time::Precise();
-    PingListMessage message;
-    message.probe = static_cast<int>(lastProbe) & 0xFF;
-    for (const Guest &guest : guests) {
-        if (guest.Number() == 0) continue;
-        message.players.push_back(guest.Number());
-        message.pings.push_back(guest.ping);
-    }
-    for (Guest &guest : guests) {
-        if (guest.Number() == 0) continue;
-        guest.probed = Time::Precise();
-        Send(guest, message, MPClient::Unreliable);
-    }
+void GameServer::SendSettings(const Guest &to) {
+    ServerInfoMessage message;
+    message.playerNumber = to.Number();
+    message.accountId = to.account;
+    message.serverInfo = info;
+    if (!to.info.isAdmin) message.serverInfo.gamePassword.clear();
+    Send(to, message);
 }
 
-/// Everybody hears of all others, but not of himself or of what he drives.
-void GameServer::PassOnPositions() {
-    lastPositions = Time::Precise();
-    if (movedPlayers.empty() && movedVehicles.empty() && movedObjects.empty()) return;
-    for (const Guest &to : guests) {
-        if (to.Number() == 0) continue;
-        PositionsUpdateMessage message(mostPlayers);
-        const auto flush = [&] {
-            if (message.playerCount + message.vehicleCount + message.objectCount > 0)
-                Send(to, message, MPClient::Unreliable);
-            message.Clear();
-        };
-        for (const PlayerPositionInfo &place : movedPlayers)
-            if (place.forPlayer != to.Number() && !message.AddPlayer(place)) {
-                flush();
-                message.AddPlayer(place);
-            }
-        for (const VehiclePositionInfo &vehicle : movedVehicles) {
-            const auto record = vehicles.GetVehicleInfo(vehicle.forVehicle);
-            if (record && !record->seats.empty() && record->seats[0] == to.Number()) continue;
-            if (!message.AddVehicle(vehicle)) {
-                flush();
-                message.AddVehicle(vehicle);
-            }
-        }
-        for (const ObjectPositionInfo &object : movedObjects)
-            if (object.ownerId != to.Number()) message.AddObject(object);
-        flush();
-    }
-    movedPlayers.clear();
-    movedVehicles.clear();
-    movedObjects.clear();
-}
-
-// Vehicles
-
-int GameServer::AddVehicle(int model, Vec3 position, float heading) {
-    int number = 1; // 0 is easily mistaken for none
-    while (vehicles.IsVehicleCreated(number))
-        number++;
-    if (!vehicles.AddVehicle(number, model, position, {0, heading, 0}, MPVehiclesList::RandomColor)) return -1;
-    vehicles.GetVehicleInfo(number)->SetFuel(60);
+void GameServer::TellSettings() {
+    info.index++;
     for (const Guest &guest : guests)
-        if (guest.Number() != 0) TellVehicles(guest, number);
-    return number;
+        if (guest.Number() != 0) SendSettings(guest);
 }
 
-void GameServer::TellVehicles(const Guest &to, int only) {
-    constexpr std::size_t MostThatFit = 28; // of 36 bytes each
-    VehicleListMessage message;
-    message.spawnNow = only != -1;
-    const auto flush = [&] {
-        if (!message.vehicles.empty()) Send(to, message);
-        message.vehicles.clear();
-    };
-    for (int number = 0; number < MPVehiclesList::Slots; number++) {
-        const auto vehicle = vehicles.GetVehicleInfo(number);
-        if (!vehicle || (only != -1 && only != number)) continue;
-        VehicleListMessage::Entry entry;
-        entry.vehicle = number;
-        entry.model = vehicle->modelInfo.modelId;
-        entry.color = vehicle->color;
-        entry.spawn = {vehicle->spawnPosition.position, ToAngles(vehicle->spawnPosition.rotation)};
-        entry.hasMoved = true;
-        entry.now = {vehicle->newestPosition().position, ToAngles(vehicle->newestPosition().rotation)};
-        message.vehicles.push_back(entry);
-        if (message.vehicles.size() == MostThatFit) flush();
-    }
-    flush();
-}
+int GameServer::AddVehicle(int model, Vec3 position, float heading) { return cars->Add(model, position, heading); }
 
 }

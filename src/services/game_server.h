@@ -2,144 +2,134 @@
 
 #include "engine/random.h"
 #include "engine/transport.h"
-#include "multiplayer/mp_players_list.h"
 #include "multiplayer/mp_vehicles_list.h"
-#include "multiplayer/protocol/world_messages.h"
 #include "multiplayer/server_info.h"
+#include "services/guest.h"
+#include "services/places.h"
+#include "services/records.h"
 
 #include <array>
 #include <functional>
-#include <map>
+#include <list>
 #include <span>
 
 namespace game {
 class AdminCommandMessage;
-class ChatMessage;
 class ClientCommandMessage;
-class GrenadeConfirmationMessage;
-class GrenadeThrowMessage;
 class JoinRequestMessage;
 class NetMsg;
-class ObjectStatusRequestMessage;
 class PingListMessage;
-class PlayerHealthMessage;
-class PlayerInfoListMessage;
 class PositionsUpdateMessage;
-class PrivateMessage;
-class ShootingInfoMessage;
-class TeleportMessage;
-class VehicleActionMessage;
 }
 
 namespace services {
 
-using namespace game;
+class Festivals;
+class Fights;
+class Houses;
+class Office;
+class People;
+class Purse;
+class Robberies;
+class Subject;
+class Things;
+class Vehicles;
+class Wanted;
 
-/// Somebody who plays on the stand-in server.
-struct Guest {
-    int connection = 0;
-    MPPlayerInfo info; // its number is 0 until he has joined
-    int health = 100, armour = 0, weapon = 0;
-    bool handcuffed = false, drugged = false;
-    int house = -1;
-    PlayerPositionInfo place;
-    int confirmedTeleport = 0;
-    std::map<int, int> relations; // to other players, by number
-    int ping = 1;                 // milliseconds
-    double probed = 0;            // when, 0: not under way
-    int Number() const { return info.connId; }
-};
-
-/// Stands in for a game server, for tests, the tour and a second player at another desk. It is strict where the game is
-/// open: who sends is known by his connection, and administration needs the mark.
+/// A game server: it decides, games only ask and show. It keeps the connections and hands each message to the subject
+/// concerned. Who sends is known by his connection, whatever the message says.
 class GameServer : public Component {
 public:
-    static inline Ref<GameServer> Instance;
     static constexpr int Port = 7700;
     static constexpr std::array Transport{4, 500, 10000, 256, 10, 0}; // what clients are to use
 
+    // Set before it starts
+    int id = 0;     // in the list of servers; 0: the next free one
+    int region = 1;
     int port = Port, mostPlayers = 24;
+    int owner = 0; // account of who made a private game
     ServerInfo info;
-    bool quiet = false; // takes connections but never answers
+    bool quiet = false;       // takes connections but never answers
+    bool welcomesAll = false; // who has no account gets one, as in tests and the tour, where nobody logs in
     /// How bad the way to the guests is.
     struct {
         float delay = 0, varies = 0; // seconds, and at most so many more
         float loses = 0;             // share of the unreliable messages, in both directions
     } line;
 
+    CityPlaces places;
+    /// Gives a new server its places and parked cars. Set by whoever knows the city.
+    static inline std::function<void(GameServer &)> furnish;
+
+    // The subjects
+    std::unique_ptr<Wanted> wanted;
+    std::unique_ptr<Fights> fights;
+    std::unique_ptr<Robberies> robberies;
+    std::unique_ptr<Houses> houses;
+    std::unique_ptr<Vehicles> cars;
+    std::unique_ptr<Things> things;
+    std::unique_ptr<Purse> purse;
+    std::unique_ptr<People> people;
+    std::unique_ptr<Office> office;
+    std::unique_ptr<Festivals> festivals;
+
     // What is there
-    std::vector<Guest> guests;
+    std::shared_ptr<Records> records = Records::Shared();
+    std::list<Guest> guests; // also those who have not joined yet
     MPVehiclesList vehicles;
-    std::map<int, int> objects;     // changed statuses
-    std::map<int, float> fireworks; // when they began
-    CandySpawnMessage candy;        // the one hidden now
-    int sent = 0;                   // messages
-    std::vector<std::string> talk;
+    float clock = 0; // 0 to 655 seconds; stamps whatever carries health
+    int sent = 0;    // messages
     std::function<void(std::span<const std::uint8_t>)> overhears; // every message that arrives
 
+    GameServer();
+    ~GameServer() override;
+
     int Online() const;
+    Guest *Find(int playerNumber); // none: nobody there has it
     int AddVehicle(int model, Vec3 position, float heading); // its number
+
+    // Sending. All: everybody who has joined
     void Send(const Guest &to, const NetMsg &message, int channel = 0);
     void SendToAll(const NetMsg &message, int except = 0, int channel = 0);
     void Command(const Guest &to, int command, int argument, int value);
     void CommandAll(int command, int argument, int value, int except = 0);
+    void SendSettings(const Guest &to); // as they are
+    void TellSettings();                // they have changed
+    void TellPlaces(const Guest &to);   // of everybody: who stands still sends none
+
     void ThrowOut(int playerNumber, int reason); // server command 1 with this argument
+    void Drop(Guest &guest);                     // ends the connection once all is sent
     void HangUp();                               // breaks every connection without a word
-    Guest *Find(int playerNumber);
     void Take(Guest &from, std::span<const std::uint8_t> bytes);
+    /// Tells all subjects that his present life, team or visit is over.
+    void Gone(Guest &guest, Guest::Going why);
+    void EachSubject(const std::function<void(Subject &)> &call);
 
 private:
     void OnCreated() override;
     void OnStart() override;
     void OnFrame() override;
+    void OnDestroyed() override;
 
     void Poll();
     void Left(int connection);
-    void Drop(int connection);
     void Carry(int connection, int channel, std::vector<std::uint8_t> bytes);
+    bool MaySend(Guest &from);
     void Probe();
     void PassOnPositions();
+    void EverySecond();
 
-    // game_server_answers.cpp
     void OnJoin(Guest &from, const JoinRequestMessage &message);
-    void OnOwnRecord(Guest &from, const PlayerInfoListMessage &message);
     void OnPositions(Guest &from, const PositionsUpdateMessage &message);
-    void OnCommand(Guest &from, const ClientCommandMessage &message);
-    void OnAdminCommand(Guest &from, const AdminCommandMessage &message);
-    void OnVehicleAction(Guest &from, const VehicleActionMessage &message);
-    void OnShooting(Guest &from, const ShootingInfoMessage &message);
-    void OnHealth(Guest &from, const PlayerHealthMessage &message);
-    void AskForExplosions();
-    void OnGrenadeThrow(Guest &from, const GrenadeThrowMessage &message);
-    void OnGrenadeConfirmation(Guest &from, const GrenadeConfirmationMessage &message);
-    void OnChat(Guest &from, const ChatMessage &message);
-    void OnPrivateMessage(Guest &from, const PrivateMessage &message);
-    void OnObjectRequest(Guest &from, const ObjectStatusRequestMessage &message);
     void OnPing(Guest &from, const PingListMessage &message);
-    void OnTeleport(Guest &from, const TeleportMessage &message);
-
-    void TellSettings();
-    void TellVehicles(const Guest &to, int only = -1);
-    void TellRecord(const Guest &about, int changes, int except = 0);
-    void TellHealth(const Guest &about, int cause);
-    void TellState(const Guest &to, const MPVehicleInfo &vehicle);
-    void Hurt(Guest &victim, int killer, int weapon, float damage);
-    void LeaveSeat(const Guest &guest);
-    void LendParked(const Guest &driver, Vec3 place);
-    void SetObject(int object, int status);
+    void OnCommand(Guest &from, const ClientCommandMessage &message);
 
     std::unique_ptr<TransportHost> transport;
-    double lastPositions = 0, lastProbe = 0;
+    double lastPositions = 0, lastProbe = 0, lastSecond = 0, emptySince = 0;
     // Everything that was told since it was passed on last
     std::vector<PlayerPositionInfo> movedPlayers;
     std::vector<VehiclePositionInfo> movedVehicles;
     std::vector<ObjectPositionInfo> movedObjects;
-    struct Thrown {
-        int thrower, number;
-        float explodes;
-        bool asked = false; // whom it reaches
-    };
-    std::vector<Thrown> grenades;
     struct Late {
         int connection, channel;
         std::vector<std::uint8_t> bytes;
@@ -147,7 +137,6 @@ private:
     std::multimap<float, Late> underWay; // on a bad line, by the time when they leave
     float lastReliable = 0;
     Random luck{1};
-    float clock = 0; // 0 to 655 seconds
 };
 
 }

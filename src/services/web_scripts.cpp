@@ -1,47 +1,18 @@
 #include "services/web_scripts.h"
 
 #include "engine/app.h"
+#include "engine/jobs.h"
+#include "engine/log.h"
 #include "engine/time.h"
-#include "services/game_server.h"
 #include "services/http_server.h"
-#include "services/ping_server.h"
+#include "services/scripts.h"
 
-#include <chrono>
-#include <thread>
-
-#include <fmt/format.h>
+#include <string_view>
 
 namespace services {
 
-namespace {
-
-/// The server list: regions when asked for, one game server, no friends, nobody blocked, no clan, no festivities.
-std::string ServerList(const engine::WebRequest &request) {
-    const int regions = request.Field("getping") == "2" ? 1 : 0;
-    const std::string region = regions ? fmt::format("1,This machine,1,127.0.0.1,{},", PingServer::Port) : "";
-    const GameServer *server = GameServer::Instance.Get();
-    const auto &settings = GameServer::Transport;
-    return fmt::format("1337,{},{}1,1,1,{},{},{},Freeroam,127.0.0.1,{},0,0,0,{},{},0,0,0,0,0,0,{},0", regions, region,
-        server ? server->info.gameName : "Night drive", server ? server->Online() : 0,
-        server ? server->mostPlayers : 24, GameServer::Port, settings.size(), fmt::join(settings, ","),
-        engine::Time::UniversalSeconds());
-}
-
-}
-
 WebScripts::WebScripts(int wantedPort)
-    : answers{
-          {"getid.php", "1337,device-key"},
-          {"client_login.php",
-              "(valid=1337)(id=52)(robber_money=100)(cop_money=200)(robber_weapons=-122)(nickname=Ada %1one%2)"},
-          {"gslogin.php", "1337,0"},
-          {"singleplayersave.php", "1337"},
-          {"gameerrorlog.php", ""},
-          {"loadclaninfobasic.php",
-              R"(1337{"clanId":7,"updates":3,"motto":"By night","public_description":1,"description":"We fly at night.",)"
-              R"("focusTeam":1,"member_count":12,"totalLevel":420,"robberLevel":300,"copLevel":120})"},
-          {"propertyowners.php", "1337,52,10,1,0,500000,0,1,2,800000,1,47,1,Max,1,COP,2255FF,2,0,1200000,0"},
-      } {
+    : records(Records::Shared()), scripts(std::make_shared<Scripts>(records)) {
     if (engine::App::Options().handDriven) {
         address = std::string("http://127.0.0.1") + Path;
         standIn = std::make_unique<engine::WebStandIn>(
@@ -49,42 +20,37 @@ WebScripts::WebScripts(int wantedPort)
         return;
     }
     port = std::make_unique<HttpServer>(
-        [this](const HttpServer::Request &request) {
+        [this](const HttpServer::Request &request, const HttpServer::Reply &reply) {
             engine::WebRequest asked = request;
-            if (!asked.script.starts_with(Path)) return engine::WebReply{"", 404};
+            if (!asked.script.starts_with(Path)) return reply({"", 404});
             asked.script.erase(0, std::string_view(Path).size());
-            while (true) {
-                if (const auto reply = Serve(asked)) return *reply;
-                std::this_thread::sleep_for(std::chrono::milliseconds(20));
-            }
+            Queue(std::move(asked), reply);
         },
         wantedPort);
     address = port->Address(Path);
 }
 
-WebScripts::~WebScripts() { Feel(Mood::Well); }
+WebScripts::~WebScripts() = default;
 
-void WebScripts::Feel(Mood how) {
-    std::lock_guard held(lock);
-    mood = how;
-}
-
-void WebScripts::Answer(const std::string &script, const std::string &text) {
-    std::lock_guard held(lock);
-    answers[script] = text;
+/// Until the next frame, or until it feels like answering.
+void WebScripts::Queue(engine::WebRequest request, std::function<void(const engine::WebReply &)> reply) {
+    engine::Jobs::Post([this, there = std::weak_ptr(scripts), request = std::move(request), reply = std::move(reply)] {
+        if (there.expired()) return;
+        if (const auto answer = Serve(request))
+            reply(*answer);
+        else
+            Queue(request, reply);
+    });
 }
 
 std::vector<WebScripts::Form> WebScripts::Received(const std::string &script) const {
-    std::lock_guard held(lock);
     const auto found = received.find(script);
     return found == received.end() ? std::vector<Form>() : found->second;
 }
 
 std::optional<engine::WebReply> WebScripts::Serve(const engine::WebRequest &request) {
-    std::lock_guard held(lock);
     if (mood == Mood::Slow) return std::nullopt;
-    received[request.script].emplace_back(request.fields.begin(), request.fields.end());
-    const auto answer = answers.find(request.script);
+    if (standIn) received[request.script].emplace_back(request.fields.begin(), request.fields.end());
     switch (mood) {
     case Mood::Nonsense:
         return engine::WebReply{"<html>)(=,,=()"};
@@ -93,9 +59,19 @@ std::optional<engine::WebReply> WebScripts::Serve(const engine::WebRequest &requ
     case Mood::Refuses:
         return engine::WebReply{"", 503};
     default:
-        if (answer == answers.end() && request.script == "masterserver.php")
-            return engine::WebReply{ServerList(request)};
-        return answer == answers.end() ? engine::WebReply{"", 404} : engine::WebReply{answer->second};
+        break;
+    }
+    if (const auto answer = answers.find(request.script); answer != answers.end())
+        return engine::WebReply{answer->second};
+    try {
+        const double began = engine::Time::RealSeconds();
+        const auto answer = scripts->Answer(request);
+        if (const double took = engine::Time::RealSeconds() - began; took > 0.05)
+            engine::Log::Warning("{} took {} ms", answer ? request.script : "a script", static_cast<int>(took * 1000));
+        return answer ? engine::WebReply{*answer} : engine::WebReply{"", 404};
+    } catch (const std::exception &error) { // nothing was written
+        engine::Log::Error("{} failed: {}", request.script, error.what());
+        return engine::WebReply{"", 503};
     }
 }
 

@@ -4,15 +4,16 @@
 
 #include <map>
 #include <memory>
-#include <mutex>
 #include <vector>
 
 namespace services {
 
 class HttpServer;
+class Records;
+class Scripts;
 
-/// The web service as the game knows it: one account, one game server, two clans, a few owners. It can be told to
-/// misbehave. Under a hand-driven clock it answers within the program, else at a port of this machine.
+/// The web service as the game knows it. It can be told to misbehave. Under a hand-driven clock it answers within the
+/// program, else at a port of this machine; always in the program's own frame.
 class WebScripts {
 public:
     using Form = std::map<std::string, std::string>;
@@ -22,17 +23,20 @@ public:
     explicit WebScripts(int port = 0);
     ~WebScripts();
     const std::string &Address() const { return address; } // for the setting "webService"
+    Records &TheRecords() const { return *records; }
 
-    void Feel(Mood how); // slow: answers wait until it feels otherwise
+    void Feel(Mood how) { mood = how; } // slow: answers wait until it feels otherwise
     /// What a script answers instead of its usual answer.
-    void Answer(const std::string &script, const std::string &text);
+    void Answer(const std::string &script, const std::string &text) { answers[script] = text; }
     /// The fields that a script has received.
     std::vector<Form> Received(const std::string &script) const;
 
 private:
     std::optional<engine::WebReply> Serve(const engine::WebRequest &request);
+    void Queue(engine::WebRequest request, std::function<void(const engine::WebReply &)> reply);
 
-    mutable std::mutex lock; // the port has a thread of its own
+    std::shared_ptr<Records> records;
+    std::shared_ptr<Scripts> scripts; // gone: what still waits is dropped
     Mood mood = Mood::Well;
     std::string address;
     std::map<std::string, std::string> answers;

@@ -43,6 +43,11 @@ protected:
             data.mpScoreAchievementsInfo = {
                 {.id = "money", .team = 0, .score = 1000}, {.id = "kills", .team = 1, .score = 5}};
         };
+        service.Answer("getid.php", "1337,device-key");
+        service.Answer("client_login.php",
+            "(valid=1337)(id=52)(robber_money=100)(cop_money=200)(robber_weapons=-122)(nickname=Ada %1one%2)");
+        service.Answer("gslogin.php", "1337,0");
+        service.Answer("singleplayersave.php", "1337");
         Settings::SetText("webService", service.Address());
         SceneObject::New("client").Add<MPClient>();
         Begin();

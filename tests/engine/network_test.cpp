@@ -21,10 +21,11 @@ static bool Await(const std::function<bool()> &happened) {
 class WebTest : public World {};
 
 TEST_F(WebTest, FieldsArriveEncodedAndAnswersComeBack) {
-    services::HttpServer server([](const services::HttpServer::Request &request) {
-        return WebReply{request.method + " " + request.script + " " + request.Field("name") + " " + request.body,
-            request.script == "/lost" ? 404 : 200};
-    });
+    services::HttpServer server(
+        [](const services::HttpServer::Request &request, const services::HttpServer::Reply &reply) {
+            reply({request.method + " " + request.script + " " + request.Field("name") + " " + request.body,
+                request.script == "/lost" ? 404 : 200});
+        });
     WebAnswer get = Web::Get(server.Address("/a"), {{"name", "Zoë & co"}, {"x", "1=2"}});
     WebAnswer post = Web::Post(server.Address("/b"), {{"name", "a+b c"}});
     WebAnswer lost = Web::Get(server.Address("/lost"));

@@ -1,5 +1,7 @@
 #include "multiplayer/message_examples.h"
 #include "multiplayer/online.h"
+#include "services/people.h"
+#include "services/things.h"
 
 #include "core/key_value_answer.h"
 #include "core/player_stats_parser.h"
@@ -103,13 +105,14 @@ protected:
 
     void FillServer() {
         server->guests.clear();
-        server->objects.clear();
-        server->talk.clear();
+        server->things = std::make_unique<services::Things>(*server);
+        server->people->talk.clear();
         for (int number = 1; number <= Players; number++) {
             services::Guest &guest = server->guests.emplace_back();
             guest.connection = 1000 + number;
             guest.info = MPPlayerInfo(number);
             guest.info.isSpawned = 1;
+            guest.info.playerTeam = Number(Team::Robbers);
         }
         server->vehicles.ResetAll();
         for (int number = 1; number <= 20; number++) {
@@ -153,7 +156,8 @@ protected:
             vehicle.authority(), vehicle.siren, vehicle.fuelInfo.fuel, vehicle.color, place.x, place.y, place.z);
     }
     std::string Server() const {
-        std::string text = fmt::format("{} {} {}", server->info.gameName, server->objects.size(), server->talk.size());
+        std::string text = fmt::format("{} {} {}", server->info.gameName, server->things->Statuses().size(),
+            server->people->talk.size());
         for (const services::Guest &guest : server->guests)
             text += fmt::format("\n{}: {} {} {} {} {} {}", guest.Number(), guest.info.playerName, guest.info.isAdmin,
                 guest.health, guest.armour, guest.weapon, guest.house);
@@ -165,10 +169,10 @@ protected:
 
 /// Each line: message, sender, what must happen : bytes  # why. The file's head explains it.
 TEST_F(DamagedMessagesTest, DamageChangesNothingElse) {
-    // Sound messages are noticed: player 4 becomes a cop, and player 3 takes up weapon 5.
+    // Sound messages are noticed: player 4 becomes a cop, and player 3 takes up weapon 2.
     const std::string client = Client(), server = Server();
     this->client->HandleMessage(std::vector<std::uint8_t>{5, 1, 4, 2, 0, 1});
-    this->server->Take(*this->server->Find(Reader), std::vector<std::uint8_t>{2, 1, 0, 5, 0, 0, 0});
+    this->server->Take(*this->server->Find(Reader), std::vector<std::uint8_t>{2, 1, 0, 2, 0, 0, 0});
     ASSERT_TRUE(Client() != client && Server() != server);
     FillClient();
     FillServer();

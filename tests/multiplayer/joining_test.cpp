@@ -16,7 +16,7 @@ TEST_F(OnlineTest, WhoJoinsGetsNumberListTimeAndSettings) {
     EXPECT_EQ(client->serverInfo.gameName, "Night drive");
     EXPECT_NEAR(client->serverInfo.gameTime, 13.5f, 0.1f);
     EXPECT_EQ(client->playersList->GetDisplayName(other.number, true, false), "Max");
-    EXPECT_EQ(player->GetMultiplayerId(), 1002);
+    EXPECT_EQ(player->GetMultiplayerId(), server->Find(2)->account);
     EXPECT_EQ(Told(), "");
     Connect(); // while connected: nothing
     EXPECT_TRUE(client->IsConnected());

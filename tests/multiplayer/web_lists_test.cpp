@@ -17,7 +17,13 @@ using services::WebScripts;
 /// What a game online reads from the web service.
 class WebListsTest : public OnlineTest {
 protected:
-    WebListsTest() { client->db_Address = service.Address(); }
+    WebListsTest() {
+        client->db_Address = service.Address();
+        service.Answer("loadclaninfobasic.php",
+            R"(1337{"clanId":7,"updates":3,"motto":"By night","public_description":1,"description":"We fly at night.",)"
+            R"("focusTeam":1,"member_count":12,"totalLevel":420,"robberLevel":300,"copLevel":120})");
+        service.Answer("propertyowners.php", "1337,52,10,1,0,500000,0,1,2,800000,1,47,1,Max,1,COP,2255FF,2,0,1200000,0");
+    }
     WebScripts service;
 };
 

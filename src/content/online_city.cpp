@@ -1,0 +1,62 @@
+#include "content/online_city.h"
+
+#include "content/city/doors.h"
+#include "content/city/parking.h"
+#include "services/game_server.h"
+
+#include <algorithm>
+
+namespace content {
+
+using namespace engine;
+
+static services::Area AreaOf(const city::Footprint &box, float floor, float height) {
+    return {{box.centre.x, floor + height / 2, box.centre.y}, {box.half.x, height / 2, box.half.y},
+        {box.right.x, 0, box.right.y}};
+}
+
+static void ParkCars(services::GameServer &server) {
+    constexpr int civilian[]{101, 102, 103, 104, 105, 106, 109, 110, 111, 113, 118, 121, 123}, police[]{107, 108},
+        others[]{112, 114, 115, 117, 119, 120, 122}; // one of each model, or the administration's pictures wait for it
+    std::vector<city::Spot> free = city::KerbPlaces();
+    const auto park = [&](int model, Vec3 wish) {
+        const auto nearest = std::ranges::min_element(
+            free, {}, [&](const city::Spot &spot) { return SquaredDistance(spot.position, wish); });
+        if (nearest == free.end()) return;
+        const city::Spot spot = *nearest;
+        std::erase_if(free, [&](const city::Spot &one) { return Distance(one.position, spot.position) < 9; });
+        server.AddVehicle(model, spot.position, spot.yaw);
+    };
+    std::size_t next = 0;
+    for (const city::Spot &spawn : city::TheCity().robberSpawns)
+        park(civilian[next++ % std::size(civilian)], spawn.position);
+    for (const city::Spot &spawn : city::TheCity().copSpawns)
+        park(police[next++ % std::size(police)], spawn.position);
+    for (const int model : others)
+        park(model, city::TheCity().copSpawns[next++ % city::TheCity().copSpawns.size()].position);
+}
+
+void FurnishServer(services::GameServer &server) {
+    constexpr float Room = 12, Around = 5; // metres
+    constexpr std::size_t Businesses = 10, FirstStation = 8;
+    const city::City &city = city::TheCity();
+    services::CityPlaces &places = server.places;
+    for (std::size_t i = 0; i < city.openBuildings.size(); i++) {
+        const city::OpenBuilding &open = city.openBuildings[i];
+        for (const city::DoorPlace &door : open.doors)
+            places.doors[city::SharedNumber(door)] = door.hinge;
+        const float floor = open.doors.empty() ? 0 : open.doors[0].hinge.y;
+        if (i < Businesses) places.businesses.push_back({open.area.centre.x, floor, open.area.centre.y});
+        if (i >= FirstStation && i < Businesses)
+            places.stations[i - FirstStation] = AreaOf(open.area.Grown(Around), floor - 2, Room);
+    }
+    int number = 0;
+    for (const city::FuelPlace &fuel : city.fuel) {
+        places.pumps.push_back({AreaOf(fuel.pumpArea, fuel.pump.y - 2, 6), AreaOf(fuel.payArea, fuel.pump.y - 2, 6),
+            fuel.electric, fuel.electric && number % 2 == 1});
+        number++;
+    }
+    ParkCars(server);
+}
+
+}

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <type_traits>
+#include <variant>
+#include <vector>
+
+struct sqlite3;
+struct sqlite3_stmt;
+
+namespace services {
+
+/// A small database in one file that only its owner can read, or in memory. Values are bound, never part of a statement.
+/// What was written survives a killed program. Errors are thrown.
+class Database {
+public:
+    using Value = std::variant<std::int64_t, std::string>;
+    struct Row {
+        std::vector<std::string> fields;
+        int Int(std::size_t field) const;
+        std::int64_t Long(std::size_t field) const;
+        const std::string &Text(std::size_t field) const { return fields.at(field); }
+    };
+
+    explicit Database(const std::string &file);
+    ~Database();
+    Database(const Database &) = delete;
+    Database &operator=(const Database &) = delete;
+
+    /// The statement's text must outlive the database: it is prepared once.
+    template <class... Values> std::vector<Row> Ask(const char *statement, const Values &...values) {
+        return Run(statement, {Bound(values)...});
+    }
+    /// The first field of the answer, 0 without one.
+    template <class... Values> int Number(const char *statement, const Values &...values) {
+        const std::vector<Row> rows = Ask(statement, values...);
+        return rows.empty() ? 0 : rows[0].Int(0);
+    }
+    int LastRow() const; // number of the row that was added last
+
+    /// What is written in it is written together, or after an error not at all.
+    void Together(const std::function<void()> &changes);
+
+private:
+    template <class T> static Value Bound(const T &value) {
+        if constexpr (std::is_integral_v<T> || std::is_enum_v<T>)
+            return static_cast<std::int64_t>(value);
+        else
+            return std::string(value);
+    }
+    std::vector<Row> Run(const char *statement, const std::vector<Value> &values);
+
+    sqlite3 *file = nullptr;
+    std::vector<std::pair<const char *, sqlite3_stmt *>> prepared;
+    bool together = false;
+};
+
+}

@@ -1,0 +1,316 @@
+#include "services/purse.h"
+
+#include "core/weapons_catalog.h"
+#include "engine/time.h"
+#include "multiplayer/mp_player_stats.h"
+#include "multiplayer/protocol/combat_messages.h"
+#include "multiplayer/protocol/commands.h"
+#include "multiplayer/protocol/joining_messages.h"
+#include "multiplayer/protocol/world_messages.h"
+#include "services/game_server.h"
+#include "services/people.h"
+#include "services/rights.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace services {
+
+namespace {
+
+const WeaponsCatalog &Catalog() {
+    static const WeaponsCatalog catalog;
+    return catalog;
+}
+
+/// As everybody begins, when nothing else is written.
+std::vector<int> WeaponsOf(const Progress &progress, Team team) {
+    if (!progress.weapons.empty()) return progress.weapons;
+    std::vector<int> rounds(WeaponsCatalog::WeaponsCount, weapon::NotOwned);
+    if (team == Team::Robbers)
+        rounds[1] = rounds[3] = rounds[14] = weapon::OwnedFromStart;
+    else
+        rounds[0] = rounds[9] = weapon::OwnedFromStart, rounds[8] = 60, rounds[13] = 5, rounds[20] = 1;
+    return rounds;
+}
+
+int &Rounds(Progress &progress, int weapon) { return progress.weapons.at(static_cast<std::size_t>(weapon - 1)); }
+
+/// Counts are digits behind a leading 1; a short number reads as if zeros followed.
+std::string Digits(int items) {
+    std::string digits = std::to_string(std::max(items, 0));
+    digits.resize(8, '0');
+    digits.front() = '1';
+    return digits;
+}
+int ItemCount(int items, int item) { return Digits(items).at(static_cast<std::size_t>(item)) - '0'; }
+int WithItem(int items, int item, int count) {
+    std::string digits = Digits(items);
+    digits.at(static_cast<std::size_t>(item)) = static_cast<char>('0' + std::clamp(count, 0, 9));
+    return std::stoi(digits);
+}
+
+int PositionOf(int which) {
+    switch (which) {
+    case item::Armour:
+        return item::ArmourAt;
+    case item::C4:
+        return item::C4At;
+    case item::Drill:
+        return item::DrillAt;
+    case item::Fuel:
+        return item::FuelAt;
+    case item::MedKit:
+        return item::MedKitAt;
+    default:
+        return 0;
+    }
+}
+
+bool SoldSingly(int weapon) { return weapon >= weapon::GrenadeGun && weapon <= weapon::StunGrenade; }
+
+/// One of four supplies that come back after a while.
+struct Supply {
+    int minutes, amount, most, weapon; // 0: drugs
+    bool robbers, cops;
+};
+constexpr std::array supplies{Supply{120, 1, 2, 0, true, false}, Supply{120, 1, 2, weapon::StunGrenade, false, true},
+    Supply{120, 1, 2, weapon::Grenade, true, true}, Supply{1440, 2, 6, weapon::GrenadeGun, true, true}};
+
+}
+
+// What he has
+
+int Purse::Money(const Guest &guest) const {
+    return guest.info.playerTeam < 0 ? 0 : server.records->ProgressOf(guest.account, guest.TheTeam()).money;
+}
+
+bool Purse::Owns(const Guest &guest, int weapon) const {
+    if (weapon == 0) return true;
+    if (guest.info.playerTeam < 0) return false;
+    const auto rounds = WeaponsOf(server.records->ProgressOf(guest.account, guest.TheTeam()), guest.TheTeam());
+    return rounds.at(static_cast<std::size_t>(weapon - 1)) != weapon::NotOwned;
+}
+
+bool Purse::Holds(const Guest &guest, int weapon) const {
+    if (guest.info.playerTeam < 0) return false;
+    const auto rounds = WeaponsOf(server.records->ProgressOf(guest.account, guest.TheTeam()), guest.TheTeam());
+    return rounds.at(static_cast<std::size_t>(weapon - 1)) > 0;
+}
+
+int Purse::Count(const Guest &guest, int item) const {
+    return guest.info.playerTeam < 0
+               ? 0
+               : ItemCount(server.records->ProgressOf(guest.account, guest.TheTeam()).items, item);
+}
+
+bool Purse::UseItem(Guest &guest, int item, int many) {
+    const int count = Count(guest, item);
+    if (count < many) return false;
+    Progress progress = server.records->ProgressOf(guest.account, guest.TheTeam());
+    progress.items = WithItem(progress.items, item, count - many);
+    server.records->Keep(guest.account, guest.TheTeam(), progress);
+    return true;
+}
+
+// What he earns and spends
+
+void Purse::Earn(Guest &guest, int kills, int dollars) {
+    if (guest.info.playerTeam < 0) return;
+    server.records->Earn(guest.account, guest.TheTeam(), kills, dollars, server.info.clansOnly);
+    if (kills > 0) server.people->TellLevel(guest);
+}
+
+void Purse::Spend(Guest &guest, int dollars) { Earn(guest, 0, -std::max(dollars, 0)); }
+
+void Purse::AddMaster(Guest &guest, int weapon) {
+    if (weapon < 1 || weapon > WeaponsCatalog::WeaponsCount || guest.info.playerTeam < 0) return;
+    Progress progress = server.records->ProgressOf(guest.account, guest.TheTeam());
+    if (progress.masters.empty()) {
+        const auto rounds = WeaponsOf(progress, guest.TheTeam());
+        for (const int owned : rounds)
+            progress.masters.push_back(owned == weapon::NotOwned ? weapon::NotOwned : 0);
+    }
+    int &kills = progress.masters.at(static_cast<std::size_t>(weapon - 1));
+    kills = std::max(kills, 0) + 1;
+    server.records->Keep(guest.account, guest.TheTeam(), progress);
+}
+
+void Purse::Killed(Guest &by, const Guest &victim, int weapon) {
+    constexpr int ForARobberWithLoot = 1000, Usual = 500;
+    if (server.info.serverType != ServerType::Public) return;
+    AddMaster(by, weapon);
+    Earn(by, 1, !by.IsCop() ? 0 : victim.loot >= 1 ? ForARobberWithLoot : Usual);
+}
+
+void Purse::Tasered(Guest &by) { AddMaster(by, weapon::Taser); }
+
+void Purse::Helped(Guest &cop) {
+    constexpr int Dollars = 300;
+    server.Command(cop, server_command::Participation, 0, 0);
+    if (server.info.serverType == ServerType::Public) Earn(cop, 0, Dollars);
+}
+
+void Purse::Pay(Guest &guest, Team team, int dollars) {
+    server.records->Earn(guest.account, team, 0, dollars);
+    server.Command(guest, server_command::Money, Number(team) + 1, dollars);
+}
+
+/// He may say that he has used rounds, never that he has more.
+void Purse::OnWeaponsData(Guest &from, const WeaponsDataMessage &message) {
+    for (const Team team : {Team::Robbers, Team::Cops}) {
+        Progress progress = server.records->ProgressOf(from.account, team);
+        progress.weapons = WeaponsOf(progress, team);
+        bool changed = false;
+        for (const auto &[index, rounds] : team == Team::Robbers ? message.robbers : message.cops) {
+            if (index < 0 || index >= WeaponsCatalog::WeaponsCount) continue;
+            int &known = progress.weapons[static_cast<std::size_t>(index)];
+            if (known == weapon::NotOwned || rounds < 0 || rounds >= known) continue;
+            known = rounds;
+            changed = true;
+        }
+        if (changed) server.records->Keep(from.account, team, progress);
+    }
+}
+
+// Shop
+
+bool Purse::BuyItem(Progress &progress, int which, bool cop) const {
+    const int position = PositionOf(which);
+    if (position == 0) return false;
+    const WeaponDefinition &item = Catalog().items.at(static_cast<std::size_t>(-which));
+    const int count = ItemCount(progress.items, position), price = which == item::Fuel && cop ? 0 : item.magPrice;
+    if (count >= item.maxAmmo || progress.money < price) return false;
+    progress.items = WithItem(
+        progress.items, position, which == item::Drill ? 1 : which == item::C4 ? 2 : count + 1);
+    progress.money -= price;
+    return true;
+}
+
+bool Purse::BuyRounds(Progress &progress, int number, bool cop) const {
+    const WeaponDefinition &weapon = Catalog().weapons.at(static_cast<std::size_t>(number));
+    int &rounds = Rounds(progress, number);
+    const int price = cop ? weapon.freeForCops       ? 0
+                            : weapon.copDiscount > 0 ? static_cast<int>(
+                                                           weapon.copDiscount / 100 * static_cast<float>(weapon.magPrice))
+                                                     : weapon.magPrice
+                      : weapon.freeForRobbers ? 0
+                                              : weapon.magPrice;
+    const int most = SoldSingly(number) ? weapon.maxAmmo : weapon::OwnedFromStart;
+    if (rounds == weapon::NotOwned || rounds >= most || progress.money < price) return false;
+    rounds = std::max(rounds, 0) + (SoldSingly(number) ? 1 : weapon.maxAmmo);
+    progress.money -= price;
+    return true;
+}
+
+bool Purse::Unlock(Progress &progress, int number) const {
+    const WeaponDefinition &weapon = Catalog().weapons.at(static_cast<std::size_t>(number));
+    int &rounds = Rounds(progress, number);
+    if (rounds != weapon::NotOwned || progress.money < weapon.unlockPrice) return false;
+    rounds = weapon.maxAmmo * (SoldSingly(number) ? 1 : 2);
+    progress.money -= weapon.unlockPrice;
+    return true;
+}
+
+bool Purse::Buy(Guest &guest, int kind, int which) {
+    enum { Rounds = 1, Weapon = 2 };
+    if (guest.info.playerTeam < 0 || !guest.Lives() || which == 0 || which < item::Drugs ||
+        which > WeaponsCatalog::WeaponsCount || (which == item::Fuel && guest.wanted > 0))
+        return false;
+    const Team team = guest.TheTeam();
+    const bool cop = team == Team::Cops;
+    Progress progress = server.records->ProgressOf(guest.account, team);
+    progress.weapons = WeaponsOf(progress, team);
+    if (which > 0) {
+        const WeaponDefinition &weapon = Catalog().weapons.at(static_cast<std::size_t>(which));
+        if (which == weapon::Handcuffs || !(cop ? weapon.availableForCops : weapon.availableForRobbers)) return false;
+    }
+    const bool bought = kind == Weapon && which > 0   ? Unlock(progress, which)
+                        : kind == Rounds && which > 0 ? BuyRounds(progress, which, cop)
+                                                      : kind == Rounds && BuyItem(progress, which, cop);
+    if (bought) server.records->Keep(guest.account, team, progress);
+    return bought;
+}
+
+// Timed rewards
+
+bool Purse::Claim(Guest &guest, int reward) {
+    if (reward >= static_cast<int>(supplies.size()) || guest.info.playerTeam < 0) return false;
+    const Supply &supply = supplies[static_cast<std::size_t>(reward)];
+    if (!(guest.IsCop() ? supply.cops : supply.robbers)) return false;
+    Progress progress = server.records->ProgressOf(guest.account, guest.TheTeam());
+    progress.weapons = WeaponsOf(progress, guest.TheTeam());
+    progress.rewards.resize(supplies.size() * 2);
+    int &ends = progress.rewards[static_cast<std::size_t>(reward) * 2], &spedUp = (&ends)[1];
+    if (ends > server.records->Now()) return false;
+    if (supply.weapon == 0) {
+        const int count = ItemCount(progress.items, item::DrugsAt);
+        if (count >= supply.most) return false;
+        progress.items = WithItem(progress.items, item::DrugsAt, std::min(count + supply.amount, supply.most));
+    } else {
+        int &rounds = Rounds(progress, supply.weapon);
+        if (rounds >= supply.most) return false;
+        rounds = std::min(std::max(rounds, 0) + supply.amount, supply.most);
+    }
+    spedUp = std::max(spedUp - 1, 0);
+    ends = static_cast<int>(server.records->Now()) + supply.minutes * 60 / (spedUp > 0 ? 4 : 1);
+    server.records->Keep(guest.account, guest.TheTeam(), progress);
+    return true;
+}
+
+/// After a video. As his game reckons it, but from the times that stand here.
+void Purse::SpeedUp(Guest &guest) {
+    constexpr int Nearly = 10, Soon = 240; // seconds
+    if (guest.info.playerTeam < 0) return;
+    Progress progress = server.records->ProgressOf(guest.account, guest.TheTeam());
+    progress.rewards.resize(supplies.size() * 2);
+    const int now = static_cast<int>(server.records->Now());
+    for (std::size_t i = 0; i < supplies.size(); i++) {
+        if (!(guest.IsCop() ? supplies[i].cops : supplies[i].robbers)) continue;
+        int &ends = progress.rewards[2 * i], &spedUp = progress.rewards[2 * i + 1];
+        const int left = (ends - now) * (spedUp > 0 ? 4 : 1);
+        const int more = spedUp > 0 ? left <= Soon : left > Nearly ? 1 : 2;
+        if (more == 0) continue;
+        spedUp = std::min(spedUp + more, 2);
+        ends = now + left / 4;
+    }
+    server.records->Keep(guest.account, guest.TheTeam(), progress);
+}
+
+void Purse::OnCommand(Guest &from, const ClientCommandMessage &message) {
+    using namespace client_command;
+    constexpr float VideoEvery = 5, SeenWithin = 300;
+    switch (message.command) {
+    case Buys: {
+        const bool bought = Buy(from, message.argument, message.value);
+        return server.Command(from, server_command::ShopAnswer, bought ? message.argument : 0, message.value);
+    }
+    case ClaimsReward:
+        return server.Command(
+            from, server_command::RewardAnswer, Claim(from, message.argument), message.argument);
+    case WantsVideo:
+        if (!server.info.allowRewardedAds || !rights::InTime(from, WantsVideo, VideoEvery)) return;
+        from.videoSince = Time::Now();
+        return server.Command(from, server_command::ShowVideo, 0, 0);
+    case WatchedVideo:
+        if (Time::Now() - std::exchange(from.videoSince, -9999.0f) < SeenWithin) SpeedUp(from);
+        return;
+    default:
+        return;
+    }
+}
+
+// Houses and businesses
+
+void Purse::OnOffer(Guest &from, const PropertyOfferMessage &message) {
+    if (from.info.playerTeam < 0) return;
+    const Records::Sale sale =
+        server.records->Offer(from.account, from.TheTeam(), message.type, message.property, message.offer);
+    if (!sale.done) return;
+    server.Command(from, server_command::Money, from.info.playerTeam + 1, -sale.paid);
+    if (const auto former = std::ranges::find(server.guests, sale.formerOwner, &Guest::account);
+        sale.formerOwner && former != server.guests.end())
+        server.Command(*former, server_command::Money, sale.formerTeam + 1, sale.repaid);
+}
+
+}
