@@ -42,8 +42,10 @@ void MPCharactersStreamer::MoveAll() {
 void MPCharactersStreamer::MoveOne(MPCharacterIdentity &character, MPPlayerData &player) {
     CharacterInfo &info = *character.characterInfo;
     PlayerPositionInfo &newest = player.newestPosition();
+    const float silent = Time::Now() - newest.lastUpdate;
+    if (player.currentPosIndex == 1 && player.positionExtrapolated >= 1 && silent > GrowsIdle)
+        player.StopAtNewest(); // whose messages stop does not run on
     if (player.currentPosIndex == 0) {
-        const float silent = Time::Now() - newest.lastUpdate;
         if (silent > GrowsStale) {
             if (character.mpCharacterCollider) character.mpCharacterCollider->MakeKinematic(true);
             if (newest.movementType & movement::Idle && info.animations->CurrentMovement() != MovementState::Idle) {

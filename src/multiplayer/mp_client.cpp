@@ -307,21 +307,21 @@ void MPClient::SendBytes(std::span<const std::uint8_t> bytes, int channel) {
         networkError = "too much waits to be sent";
 }
 
-/// One event in a frame; more in long ones, or a slow device would see the others a second late.
+/// Whatever waits, or in a fight the others would be seen ever later.
 void MPClient::PollNetwork() {
-    const long events = std::max(std::lround(Time::Delta() * EventsPerSecond), 1L);
-    for (long i = 0; i < events && transportOpen; i++)
-        TakeEvent();
+    constexpr int MostInAFrame = 200;
+    for (int i = 0; i < MostInAFrame && transportOpen && TakeEvent(); i++) {}
 }
 
-void MPClient::TakeEvent() {
+/// False when there is none.
+bool MPClient::TakeEvent() {
     if (!networkError.empty()) {
         Log::Warning("Network error is occurred: {}", networkError);
         networkError.clear();
-        return;
+        return true;
     }
     const TransportEvent event = transport->Next();
-    if (event.kind == TransportEvent::Kind::None) return;
+    if (event.kind == TransportEvent::Kind::None) return false;
     if (logMessages)
         Log::Info("{} messages until now, this one of kind {}", ++receivedMessageCount, static_cast<int>(event.kind));
     switch (event.kind) {
@@ -335,6 +335,7 @@ void MPClient::TakeEvent() {
     default:
         HandleMessage(event.data);
     }
+    return true;
 }
 
 // The maps

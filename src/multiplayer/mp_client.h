@@ -319,7 +319,7 @@ private:
 
     void OnFrame() override;
     void PollNetwork();
-    void TakeEvent();
+    bool TakeEvent();
     void OnTransportConnected();
     void EveryQuarter();
     void EverySecond();

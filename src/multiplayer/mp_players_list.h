@@ -113,6 +113,7 @@ public:
     bool AddPosition(const PlayerPositionInfo &received);
     float AdvancePosition(float step, bool catchUp); // how far along the present segment
     void ResetPositions();
+    void StopAtNewest(); // goes there from wherever he is shown
 
     int LastPing() const; // 9999 when it is out of date
     void SetLastPing(int milliseconds);

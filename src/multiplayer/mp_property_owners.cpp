@@ -35,7 +35,7 @@ Routine MPPropertyOwners::Load() {
     if (ReadOwners(ServiceAnswer(request, ServiceAnswer::Form::Fields))) loadedUpdates = revision;
 }
 
-/// Records of 4, 8 or 10 fields follow the two counts.
+/// Records of 4, 8 or 10 fields follow the two counts. False when the last one is not whole: the others hold.
 bool MPPropertyOwners::ReadOwners(const ServiceAnswer &answer) {
     if (!answer) return false;
     const auto size = [](std::vector<PropertyOwnerInfo> &owners, int count) {
@@ -44,12 +44,13 @@ bool MPPropertyOwners::ReadOwners(const ServiceAnswer &answer) {
     };
     size(houseOwners, answer.Int(1));
     size(businessOwners, answer.Int(2));
-    for (std::size_t at = 3; at + 3 < answer.fields.size();) {
+    for (std::size_t at = 3; at < answer.fields.size();) {
+        if (at + 4 > answer.fields.size()) return false;
         const int type = answer.Int(at), index = answer.Int(at + 1), value = answer.Int(at + 2);
         const bool owned = answer.Int(at + 3) == 1, inClan = owned && answer.Int(at + 7) >= 1;
         const std::size_t owner = at + 4;
         at += owned ? inClan ? 10 : 8 : 4;
-        if (at > answer.fields.size()) break; // cut off
+        if (at > answer.fields.size()) return false; // cut off
         PropertyOwnerInfo *entry = const_cast<PropertyOwnerInfo *>(Find(type, index));
         if (!entry) continue;
         entry->value = value;

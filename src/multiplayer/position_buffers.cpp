@@ -14,7 +14,6 @@ namespace game {
 
 namespace {
 
-constexpr float FreshFor = 5; // seconds in which older stamps count as late
 constexpr int MostAtOnce = 20;
 
 /// Makes room at the front; a full queue loses its newest instead.
@@ -24,9 +23,10 @@ template <class Records> void MakeRoom(Records &records, int &current) {
     current++;
 }
 
-template <class Record> bool IsLate(const Record &received, const Record &newest, float within) {
+/// Older stamps count as late for so many seconds; after that somebody with another clock may have taken over.
+template <class Record> bool IsLate(const Record &received, const Record &newest, float within, float seconds) {
     return received.timestamp <= newest.timestamp && received.timestamp > within * newest.timestamp &&
-           Time::Now() - newest.lastUpdate < FreshFor;
+           Time::Now() - newest.lastUpdate < seconds;
 }
 
 }
@@ -40,7 +40,7 @@ bool MPPlayerData::AddPosition(const PlayerPositionInfo &received) {
         if (number == lastTeleportIndex) return false;
         lastTeleportIndex = number;
         taken.timestamp = newestPosition().timestamp; // its own is the teleport's number
-    } else if (IsLate(received, newestPosition(), 0.95f)) {
+    } else if (IsLate(received, newestPosition(), 0.95f, 5)) {
         return false;
     }
     MakeRoom(playerPositions, currentPosIndex);
@@ -57,6 +57,12 @@ void MPPlayerData::ResetPositions() {
     moveSpeedError = 1;
     newestPosition().movementType &= ~movement::Teleport;
     std::fill(playerPositions.begin() + 1, playerPositions.end(), playerPositions.front());
+}
+
+void MPPlayerData::StopAtNewest() {
+    currentPosIndex = 0;
+    currentPosTime = currentPosDistance = positionExtrapolated = 0;
+    positionReached = true;
 }
 
 /// How fast he went between the two places, in metres a second.
@@ -78,8 +84,9 @@ float MPPlayerData::SegmentSpeed(float distance) {
         lerpBoost -= distance;
         return 8;
     }
-    if (to.movementType & movement::Jogs) return 3.6f;
-    if (to.movementType & movement::Walks) return std::clamp(distance / posTimeLength, 0.01f, 2.0f);
+    constexpr float FastestJog = 6, FastestWalk = 2;
+    if (to.movementType & movement::Jogs) return std::clamp(distance / posTimeLength, 0.01f, FastestJog);
+    if (to.movementType & movement::Walks) return std::clamp(distance / posTimeLength, 0.01f, FastestWalk);
     return 7;
 }
 
@@ -152,7 +159,7 @@ float MPPlayerData::AdvancePosition(float step, bool catchUp) {
 // Vehicles
 
 bool MPVehicleInfo::AddPosition(const VehiclePositionInfo &received) {
-    if (IsLate(received, newestPosition(), 0.9f)) return false;
+    if (IsLate(received, newestPosition(), 0.9f, 1)) return false;
     MakeRoom(vehiclePositions, currentPosIndex);
     vehiclePositions.front() = received;
     vehiclePositions.front().velMagnitude = -1;
@@ -190,7 +197,9 @@ bool MPVehicleInfo::MeasureSegment() {
     if (posTimeLength < 0) posTimeLength += MPClient::maxLocalTime;
     posTimeLength = posTimeLength > LongestGap ? rate : std::max(posTimeLength, rate / 2);
     posTimeError = rate / posTimeLength;
-    if (SpeedAt(to) > 0.9f * SpeedAt(from)) posVelocityError = SpeedAt(to) / (currentPosDistance / posTimeLength);
+    constexpr float Slowest = 0.8f; // who drives off reports hardly any speed yet
+    if (SpeedAt(to) > 0.9f * SpeedAt(from))
+        posVelocityError = std::max(SpeedAt(to) / (currentPosDistance / posTimeLength), Slowest);
     return true;
 }
 

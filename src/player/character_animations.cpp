@@ -168,6 +168,7 @@ void CharacterAnimations::BorrowRagdoll() {
 Routine CharacterAnimations::FallAtEndOfFrame() {
     BorrowRagdoll();
     co_await EndOfFrame();
+    if (!ragdollController->ragdoll) co_return; // put away in the same frame
     if (currentOtherAnimation == OtherAnimation::Ragdoll)
         StartRagdoll();
     else

@@ -60,11 +60,16 @@ void GameServer::OnCreated() {
     welcomesAll = App::Options().handDriven;
     if (id == 0)
         while (records->servers.contains(++id)) {}
-    records->servers[id].id = id;
+    if (info.gameName == "-") info.gameName = "Night drive";
+    Announce();
+}
+
+void GameServer::Announce() {
+    records->servers[id] = {id, region, info.gameName, mostPlayers, port, info.serverType == ServerType::Private,
+        !info.gamePassword.empty(), info.clansOnly, owner};
 }
 
 void GameServer::OnStart() {
-    if (info.gameName == "-") info.gameName = "Night drive";
     if (info.gameTimeSpeed == 0) {
         info.gameTime = info.gameTime == 0 ? 9 : info.gameTime;
         info.gameTimeSpeed = 0.012f; // a day in half an hour
@@ -105,9 +110,7 @@ void GameServer::OnFrame() {
 
 void GameServer::EverySecond() {
     lastSecond = Time::Precise();
-    RunningServer &entry = records->servers[id];
-    entry = {id, region, info.gameName, mostPlayers, port, info.serverType == ServerType::Private,
-        !info.gamePassword.empty(), info.clansOnly, owner};
+    Announce();
     if (const int revision = records->PropertiesRevision(); revision != info.property_owners_updates) {
         info.property_owners_updates = revision;
         CommandAll(server_command::PropertyOwners, 0, revision);

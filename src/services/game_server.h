@@ -111,6 +111,7 @@ private:
     void OnFrame() override;
     void OnDestroyed() override;
 
+    void Announce(); // in the list of servers
     void Poll();
     void Left(int connection);
     void Carry(int connection, int channel, std::vector<std::uint8_t> bytes);

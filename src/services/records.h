@@ -81,6 +81,7 @@ public:
 
     void Together(const std::function<void()> &changes) { database.Together(changes); } // or none of them
     std::int64_t Now() const;                                                           // seconds since 1970
+    int Present() const; // number of the month
     void Pass(int seconds) { passed += seconds; }
 
     // Accounts
@@ -164,7 +165,6 @@ public:
 private:
     void MakeTables();
     void BuildProperties();
-    int Present() const; // number of the month
 
     Database database;
 

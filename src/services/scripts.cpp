@@ -20,6 +20,17 @@ std::optional<std::string> Scripts::Answer(const Request &request) {
         {"masterserver.php", {"GET", &Scripts::ServerList}},
         {"unfriend.php", {"GET", &Scripts::Unfriend}},
         {"blockplayer.php", {"GET", &Scripts::BlockPlayer}},
+        {"loadclaninfo.php", {"GET", &Scripts::LoadClanInfo}},
+        {"loadclaninfobasic.php", {"GET", &Scripts::LoadClanInfoBasic}},
+        {"createclan.php", {"POST", &Scripts::CreateClan}},
+        {"saveclanedit.php", {"POST", &Scripts::SaveClanEdit}},
+        {"clanmemberaction.php", {"GET", &Scripts::ClanMemberAction}},
+        {"leaveclan.php", {"GET", &Scripts::LeaveClan}},
+        {"getkickreason.php", {"POST", &Scripts::GetKickReason}},
+        {"loadtop.php", {"GET", &Scripts::LoadTop}},
+        {"loadclanstop.php", {"GET", &Scripts::LoadClansTop}},
+        {"propertyowners.php", {"GET", &Scripts::PropertyOwners}},
+        {"openserver/private.php", {"POST", &Scripts::CreatePrivateGame}},
     };
     constexpr std::size_t LongestField = 8 << 10;
     std::string_view name = request.script;

@@ -30,6 +30,21 @@ private:
     std::string ServerList(const Request &request);
     std::string Unfriend(const Request &request);
     std::string BlockPlayer(const Request &request);
+    // scripts_clans.cpp
+    std::string LoadClanInfo(const Request &request);
+    std::string LoadClanInfoBasic(const Request &request);
+    std::string CreateClan(const Request &request);
+    std::string SaveClanEdit(const Request &request);
+    std::string ClanMemberAction(const Request &request);
+    std::string LeaveClan(const Request &request);
+    std::string GetKickReason(const Request &request);
+    std::string MemberText(const Clans::Member &member) const;
+    std::string News(int account) const;
+    // scripts_boards.cpp
+    std::string LoadTop(const Request &request);
+    std::string LoadClansTop(const Request &request);
+    std::string PropertyOwners(const Request &request);
+    std::string CreatePrivateGame(const Request &request);
 
     std::shared_ptr<Records> records;
 };

@@ -37,7 +37,10 @@ public:
     int GetHeistMoney() const { return heistMoneyAmount; }
     void SetHeistMoney(int amount, bool animate);
     void GiveHeistMoney(int amount, bool animate);
-    void SumHeistMoney(int amount) { heistMoneySum += amount; }
+    void SumHeistMoney(int amount) {
+        constexpr int Most = 1'000'000'000;
+        heistMoneySum = std::clamp(heistMoneySum + std::clamp(amount, -Most, Most), -Most, Most);
+    }
     int GetAndResetHeistMoneySum();
     void ClearHeistMoney();
 

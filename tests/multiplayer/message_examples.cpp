@@ -43,11 +43,17 @@ std::unique_ptr<NetMsg> NewMessage(const std::string &name) {
     return found == all.end() ? nullptr : found->second();
 }
 
-std::vector<MessageExample> ReadExamples(const std::string &name) {
+std::vector<std::string> ReadLines(const std::string &name) {
     std::ifstream file(TEST_FILES "/" + name);
+    std::vector<std::string> lines;
+    for (std::string line; std::getline(file, line);)
+        if (!line.empty() && line[0] != '#') lines.push_back(line);
+    return lines;
+}
+
+std::vector<MessageExample> ReadExamples(const std::string &name) {
     std::vector<MessageExample> examples;
-    for (std::string line; std::getline(file, line);) {
-        if (line.empty() || line[0] == '#') continue;
+    for (const std::string &line : ReadLines(name)) {
         MessageExample &one = examples.emplace_back();
         const std::size_t why = line.rfind("  # "), colon = line.rfind(" : ", why);
         std::istringstream head(line.substr(0, colon + 1)), bytes(line.substr(colon + 3, why - colon - 3));

@@ -11,6 +11,7 @@ struct MessageExample {
     std::vector<std::uint8_t> bytes;
 };
 std::vector<MessageExample> ReadExamples(const std::string &file);
+std::vector<std::string> ReadLines(const std::string &file); // without comments and empty ones
 
 /// A new message of the class of that name; none for other names.
 std::unique_ptr<NetMsg> NewMessage(const std::string &name);
