@@ -97,7 +97,7 @@ TEST_F(OnlineGameTest, OthersAreSeenToWalkAndDriveSmoothlyOverABadLine) {
         EXPECT_LT(Distance(body(), street.At(0)), 0.4f) << frame;
     }
 
-    const int number = server->AddVehicle(101, street.At(-12), street.Heading());
+    const int number = server->AddVehicle(101, street.At(-8), street.Heading());
     ASSERT_TRUE(PassUntil([&] {
         const auto car = MPClient::Instance->vehiclesList->GetVehicleInfo(number);
         return car && car->spawnedCar;

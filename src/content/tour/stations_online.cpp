@@ -49,7 +49,7 @@ void Join(Tour &tour) {
 }
 
 void FightWith(Tour &tour, services::BareClient &other) {
-    constexpr int Pistol = 1;
+    constexpr int Pistol = 2;
     CharacterInfo &player = *GameManager::Instance->playerCharacterInfo;
     const CharacterInfo &body =
         *MPClient::Instance->playersList->GetPlayerData(other.number).controlledCharacter->characterInfo;
