@@ -315,12 +315,12 @@ void CharacterCustomizationMenu::ShowColorsPanel() {
 void CharacterCustomizationMenu::ShowLoading() {
     loadingIcon->myRect->SetAnchoredPosition({currentTeam != Number(Team::Robbers) ? 368.0f : -368.0f, 35});
     loadingIcon->Object().SetActive(true);
-    Input::SetEnabled(false);
+    Input::HoldOff(*this);
 }
 
 void CharacterCustomizationMenu::HideLoading() {
     loadingIcon->Object().SetActive(false);
-    Input::SetEnabled(true);
+    Input::Allow(*this);
 }
 
 }

@@ -4,7 +4,6 @@
 #include "core/player_data.h"
 #include "core/scene_streamer.h"
 #include "engine/graphics.h"
-#include "engine/input.h"
 #include "engine/rehearsal.h"
 #include "engine/scene.h"
 #include "engine/sound.h"
@@ -73,7 +72,6 @@ Routine GameController::ToMainMenu() {
     while (!MainMenu::Instance->characters->CharactersReady() || Rehearsal::Running())
         co_await NextFrame();
     MainMenu::Instance->characters->ShowCharacters();
-    Input::SetEnabled(true);
     loading->HideLoadingScreen();
     MainMenu::Instance->ManualStart();
     Sound::SetVolume(static_cast<float>(PlayerData::Instance->audioVolume) / 100);

@@ -32,6 +32,7 @@
 #include "ui/map_ui_manager.h"
 #include "ui/multiplayer_ui.h"
 #include "ui/objectives_ui.h"
+#include "ui/players_dialogs.h"
 #include "ui/stats_ui.h"
 #include "ui/underwater_ui.h"
 #include "ui/weaps_stats_ui.h"
@@ -305,8 +306,8 @@ void GameManager::ShowGameScreen() {
 
 void GameManager::HideGameScreen() {
     Tell(&DialogsUI::HideAllDialogs);
+    Tell(&PlayersDialogs::HideAdminPanel, false);
     if (MapUIManager::Instance) {
-        MapUIManager::Instance->HideAdminPanel(false);
         MapUIManager::Instance->HideMiniMap();
         MapUIManager::Instance->HideBigMap(false);
     }

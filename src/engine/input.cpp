@@ -2,6 +2,7 @@
 
 #include "engine/app.h"
 #include "engine/drawing.h"
+#include "engine/holders.h"
 #include "engine/lifecycle.h"
 #include "engine/log.h"
 #include "engine/text.h"
@@ -26,7 +27,7 @@ struct HeldFinger {
 using HeldFingerPtr = std::shared_ptr<HeldFinger>;
 
 struct State {
-    bool enabled = true;
+    Holders heldOff;
     std::vector<HeldFingerPtr>
         held; // one that was let go of is not among them, so it counts again only after it was lifted
     std::vector<Input::Finger> fingers;
@@ -172,18 +173,19 @@ void HandOver(HeldFinger &finger) {
 
 // Fingers
 
-void Input::SetEnabled(bool on) {
-    if (Now().enabled == on) return;
-    Now().enabled = on;
-    if (!on) ReleaseAll();
+void Input::HoldOff(const Component &by) {
+    const bool before = IsEnabled();
+    Now().heldOff.Add(by);
+    if (before) ReleaseAll();
 }
 
-bool Input::IsEnabled() { return Now().enabled; }
+void Input::Allow(const Component &by) { Now().heldOff.Remove(by); }
+bool Input::IsEnabled() { return !Now().heldOff.Any(); }
 const std::vector<Input::Finger> &Input::Fingers() { return Now().fingers; }
 
 void Input::FingerDown(int id, Vec2 position) {
     FingerUp(id); // in case that its lifting was lost
-    if (!Now().enabled) return;
+    if (!IsEnabled()) return;
     const HeldFingerPtr finger = Now().held.emplace_back(std::make_shared<HeldFinger>());
     SceneObject *touched = TouchedAt(position);
     finger->id = id;
@@ -230,7 +232,7 @@ void Input::FingerUp(int id) {
     PointerEvent event = EventOf(*finger, touched);
     Drop(*finger);
     Tell(pressed, nullptr, hook::PointerUp, &Component::OnPointerUp, event);
-    if (clicks && Now().enabled) Tell(pressed, nullptr, hook::PointerClick, &Component::OnPointerClick, event);
+    if (clicks && IsEnabled()) Tell(pressed, nullptr, hook::PointerClick, &Component::OnPointerClick, event);
     MoveOnto(*finger, nullptr);
 }
 
@@ -256,11 +258,11 @@ void phase::ForgetFingers(SceneObject &object) {
 // Keys and mouse
 
 bool Input::KeysInUse() { return Now().keysInUse; }
-bool Input::IsHeld(const std::string &key) { return Now().enabled && Now().keys.contains(key); }
-bool Input::WasPressed(const std::string &key) { return Now().enabled && Now().pressedKeys.contains(key); }
-Vec2 Input::MouseMoved() { return Now().enabled ? Now().mouseMoved : Vec2(0); }
+bool Input::IsHeld(const std::string &key) { return IsEnabled() && Now().keys.contains(key); }
+bool Input::WasPressed(const std::string &key) { return IsEnabled() && Now().pressedKeys.contains(key); }
+Vec2 Input::MouseMoved() { return IsEnabled() ? Now().mouseMoved : Vec2(0); }
 Vec2 Input::MousePosition() { return Now().mouse; }
-float Input::Wheel() { return Now().enabled ? Now().wheel : 0; }
+float Input::Wheel() { return IsEnabled() ? Now().wheel : 0; }
 
 void Input::UseKeys(std::vector<KeyFinger> table) { Now().table = std::move(table); }
 
@@ -389,13 +391,13 @@ static void CatchMouse() {
 
     SceneObject *control = nullptr;
     std::optional<Vec2> place;
-    if (state.enabled) {
+    if (Input::IsEnabled()) {
         for (const std::string &name : state.mouseControls) {
             if ((control = ControlNamed(name, place))) break;
         }
     }
     // Who freed the pointer wants it on this screen. After a menu or the map he looks around again.
-    if (!control && state.enabled) state.mouseFreed = false;
+    if (!control && Input::IsEnabled()) state.mouseFreed = false;
     if (state.mouseFreed) control = nullptr;
     if (control == state.mouseControl.Get() && (!control || Find(lookFinger))) return;
     state.mouseControl = control;
@@ -555,7 +557,7 @@ static void Handle(const SDL_Event &event) {
         Input::KeyUp(SDL_GetKeyName(event.key.keysym.sym));
         break;
     case SDL_TEXTINPUT:
-        if (TextInput *input = TextInput::Focused(); input && state.enabled) input->Type(event.text.text);
+        if (TextInput *input = TextInput::Focused(); input && Input::IsEnabled()) input->Type(event.text.text);
         break;
     default:
         break;

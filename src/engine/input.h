@@ -23,8 +23,10 @@ struct PointerEvent {
 /// Fingers, mouse and keys. A mouse is one finger; keys hold on-screen controls down as a small table says.
 class Input {
 public:
-    // One switch for everything. Off: all controls are let go of, and a finger counts again only after it was lifted.
-    static void SetEnabled(bool on);
+    // Everything is off as long as anybody holds it off: all controls are let go of, and a finger counts again only
+    // after it was lifted. Who is destroyed holds nothing off.
+    static void HoldOff(const Component &by);
+    static void Allow(const Component &by);
     static bool IsEnabled();
 
     struct Finger {

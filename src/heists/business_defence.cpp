@@ -23,6 +23,7 @@
 #include "traffic/car_ai.h"
 #include "traffic/car_ai_police_chase.h"
 #include "traffic/traffic_manager.h"
+#include "player/player_controller.h"
 #include "ui/dialogs_ui.h"
 #include "ui/map_ui_manager.h"
 #include "ui/objectives_ui.h"
@@ -167,10 +168,7 @@ Routine BusinessDefence::WaitForPlayerReady() {
 
 void BusinessDefence::SendCars() {
     GameManager::Instance->RespawnForHeist(1);
-    if (TrafficManager *traffic = TrafficManager::Instance.Get()) {
-        if (trafficPolice == -1) trafficPolice = traffic->maxPoliceCars;
-        traffic->maxPoliceCars = 0;
-    }
+    Tell(&TrafficManager::LimitPoliceCars, *this, 0);
     Singleplayer::Instance->sendReinforcement = false;
     if (VehicleStreamer *streamer = VehicleStreamer::Instance.Get()) {
         const HeistSpot &from = places.policeCarsSpawn, &getaway = places.robbersCarSpawn;
@@ -233,7 +231,7 @@ void BusinessDefence::ShowBeginScene() {
 
 void BusinessDefence::ShowDialog() {
     heistStep = 4;
-    Input::SetEnabled(true);
+    Input::Allow(*PlayerController::Instance);
     const std::string reward = "$" + std::to_string(terms.reward);
     const std::string text =
         "  Active armed robbery at the <color=#487AD7>" + std::string(terms.title) +
@@ -426,7 +424,7 @@ void BusinessDefence::EndHeist() {
     StopObjective();
     Stop(countdownRoutine);
     SilenceAlarm();
-    if (trafficPolice != -1) TrafficManager::Instance->maxPoliceCars = std::exchange(trafficPolice, -1);
+    Tell(&TrafficManager::LiftPoliceLimit, *this);
     Singleplayer::Instance->sendReinforcement = true;
     GameManager::Instance->respawnListener = nullptr;
     Tell(&ActorsManager::UnrestrictPeds);

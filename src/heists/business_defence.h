@@ -98,7 +98,6 @@ private:
     Routine Countdown(int endTime);
     Routine CheckHeistProgress();
 
-    int trafficPolice = -1; // in the streets before the response; -1: unchanged
 };
 
 }

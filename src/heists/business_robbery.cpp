@@ -435,10 +435,6 @@ void BusinessRobbery::CopsSpawned(Ref<CarAIPoliceChase> chase) {
     if (chase) OnCopsSpawned(*chase);
 }
 
-void BusinessRobbery::LimitPoliceCars() {
-    TrafficManager::Instance->maxPoliceCars = Singleplayer::Instance->wantedLevel < 3 ? 3 : 4;
-}
-
 /// No new cars as long as he is inside, and idle police cars make room for those who come.
 void BusinessRobbery::ClearTheStreets(int mostPoliceCars) {
     TrafficManager::Instance->requestCars = false;

@@ -79,7 +79,6 @@ protected:
     void CallFbiCar(float afterSeconds);
     void ClearTheStreets(int mostPoliceCars); // while everything happens inside
     static void SendReinforcement(bool on);   // new patrols while he is wanted
-    static void LimitPoliceCars();            // in the streets, as the wanted level says
     static bool IsIdlePatrol(const VehicleInfo &vehicle);
 
     // Working and collecting

@@ -259,7 +259,7 @@ void RobberWatchShop::OnLeaving() {
 
 void RobberWatchShop::CallOffPolice() {
     ShopRobbery::CallOffPolice();
-    LimitPoliceCars();
+    TrafficManager::Instance->LiftPoliceLimit(*this);
 }
 
 int RobberWatchShop::StarsWithoutLoss() const { return cases.jewelsStolen == cases.Count() ? 2 : 1; }
@@ -457,7 +457,7 @@ void RobberJewelryStore::TakePiece(SpecialObject &piece) {
 
 void RobberJewelryStore::Begin() {
     SetObjective(places.plantDrillObjective, SmallMarker);
-    TrafficManager::Instance->maxPoliceCars = 2;
+    TrafficManager::Instance->LimitPoliceCars(*this, 2);
     SendReinforcement(false);
 }
 
@@ -476,7 +476,7 @@ void RobberJewelryStore::OnObjectiveReached() {
         heistStep = 4;
         CallSwatCar(15, true);
         if (cases.jewelsStolen < cases.Count()) CallSwatCar(120, false);
-        TrafficManager::Instance->maxPoliceCars = 3;
+        TrafficManager::Instance->LimitPoliceCars(*this, 3);
         SendReinforcement(true);
         break;
     case 4:
@@ -515,7 +515,7 @@ void RobberJewelryStore::OnLooted() {
 
 void RobberJewelryStore::CallOffPolice() {
     SafeRobbery::CallOffPolice();
-    LimitPoliceCars();
+    TrafficManager::Instance->LiftPoliceLimit(*this);
 }
 
 int RobberJewelryStore::StarsWithoutLoss() const {

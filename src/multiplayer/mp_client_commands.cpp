@@ -35,6 +35,7 @@
 #include "ui/map_ui_manager.h"
 #include "ui/multiplayer_ui.h"
 #include "ui/objectives_ui.h"
+#include "ui/players_dialogs.h"
 #include "ui/report_dialog.h"
 #include "ui/rewards_dialog.h"
 #include "ui/stats_ui.h"
@@ -247,7 +248,7 @@ void MPClient::OnServerCommand(const ServerCommandMessage &message) {
         return OnClanLeaveResult(argument);
     case ClanAnswer:
         myPlayerData().clanAction = clan_action::None;
-        Tell(&MapUIManager::ClanOptionsResponseReceived, argument);
+        Tell(&PlayersDialogs::ClanOptionsResponseReceived, argument);
         break;
     case ClanInvitation:
         return OnClanInvitation(argument);
@@ -258,8 +259,8 @@ void MPClient::OnServerCommand(const ServerCommandMessage &message) {
             Say("CLAN: Your clan rank has been updated! Check main menu for more info!", ChatColor::Orange);
         break;
     case ReportAnswer:
-        if (MapUIManager::Instance && MapUIManager::Instance->reportDialog)
-            MapUIManager::Instance->reportDialog->ReportResponseReceived(argument);
+        if (PlayersDialogs::Instance && PlayersDialogs::Instance->reportDialog)
+            PlayersDialogs::Instance->reportDialog->ReportResponseReceived(argument);
         break;
     case HouseLoot:
         return OnHouseLoot(value);
@@ -488,7 +489,7 @@ void MPClient::OnFriendStatus(int playerNumber, int value) {
         player.isFriend = relation::RequestReceived;
         Say("You have received a new friend request from " + name + "!", ChatColor::RobberGreen);
     }
-    Tell(&MapUIManager::UpdateMiniNotifications);
+    Tell(&PlayersDialogs::UpdateMiniNotifications);
 }
 
 void MPClient::OnBlockStatus(int playerNumber, int value) {
@@ -603,7 +604,7 @@ void MPClient::OnClanInvitation(int playerNumber) {
     Say("You have received a new clan invitation from " + playersList->GetDisplayName(playerNumber, true, false) + "!",
         ChatColor::RobberGreen);
     myPlayerData().clanInvites |= open;
-    Tell(&MapUIManager::UpdateMiniNotifications);
+    Tell(&PlayersDialogs::UpdateMiniNotifications);
 }
 
 void MPClient::OnClanKick() {

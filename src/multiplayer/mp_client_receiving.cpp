@@ -33,6 +33,7 @@
 #include "ui/death_ui.h"
 #include "ui/map_ui_manager.h"
 #include "ui/multiplayer_ui.h"
+#include "ui/players_dialogs.h"
 #include "ui/pm_chat_dialog.h"
 #include "ui/vehicle_fuel_ui.h"
 #include "vehicles/firetruck_cannon.h"
@@ -562,8 +563,8 @@ void MPClient::OnChat(const ChatMessage &message) {
 
 void MPClient::OnPrivateMessage(const PrivateMessage &message) {
     if (!playersList->IsPlayerConnected(message.player)) return;
-    if (MapUIManager::Instance && MapUIManager::Instance->pmChatDialog)
-        MapUIManager::Instance->pmChatDialog->OnPrivateMessageReceived(message.player, ShownText(message.text));
+    if (PlayersDialogs::Instance && PlayersDialogs::Instance->pmChatDialog)
+        PlayersDialogs::Instance->pmChatDialog->OnPrivateMessageReceived(message.player, ShownText(message.text));
 }
 
 void MPClient::OnClanList(const ClanListMessage &message) {

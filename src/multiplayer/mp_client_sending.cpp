@@ -16,7 +16,7 @@
 #include "multiplayer/protocol/world_messages.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
-#include "ui/map_ui_manager.h"
+#include "ui/players_dialogs.h"
 #include "weapons/grenade.h"
 
 #include <algorithm>
@@ -104,7 +104,7 @@ void MPClient::SendFriendRequestResponse(int playerNumber, bool accept) {
         if (accept) SendClientMessage(client_command::Friendship, playerNumber, client_command::AcceptsFriendship);
         player.isFriend = accept ? relation::AcceptanceSent : relation::None;
     }
-    Tell(&MapUIManager::UpdateMiniNotifications);
+    Tell(&PlayersDialogs::UpdateMiniNotifications);
 }
 
 void MPClient::SendBlockRequest(int playerNumber, int flags) {
@@ -313,7 +313,7 @@ void MPClient::SendClanInviteResponse(int playerNumber, bool accept) {
         if (accept) SendClientMessage(client_command::ClanInvitation, playerNumber, client_command::AcceptsInvitation);
         myPlayerData().clanInvites &= ~open;
     }
-    Tell(&MapUIManager::UpdateMiniNotifications);
+    Tell(&PlayersDialogs::UpdateMiniNotifications);
 }
 
 /// One at a time; the answer makes room for the next.

@@ -18,6 +18,7 @@
 #include "player/player_3rd_character.h"
 #include "player/player_position.h"
 #include "player/third_person_camera.h"
+#include "ui/game_screen.h"
 #include "ui/stats_ui.h"
 #include "ui/vehicle_fuel_ui.h"
 #include "ui/weaps_stats_ui.h"
@@ -76,7 +77,7 @@ void PlayerController::HideControlsCanvases() {
 
 void PlayerController::ShowControlsCanvases() {
     HideControlsCanvases();
-    if (MovieCamera::Filming() || !controllable || controlsCovered) return;
+    if (MovieCamera::Filming() || !controllable || GameScreen::Covered()) return;
     Ref<Canvas> shown =
         playerCameraState == PlayerCameraState::FirstPerson ? canvases.FirstPersonView : canvases.ThirdPersonView;
     if (playerState == PlayerState::InVehicle) {
@@ -84,14 +85,6 @@ void PlayerController::ShowControlsCanvases() {
         shown = vehicle && vehicle->helicopter() ? canvases.HelicopterView : canvases.CarView;
     }
     if (shown) shown->SetEnabled(true);
-}
-
-void PlayerController::CoverControls(bool on) {
-    controlsCovered = on;
-    if (on)
-        HideControlsCanvases();
-    else
-        ShowControlsCanvases();
 }
 
 /// Off and on again: every touch control starts anew.
@@ -147,7 +140,7 @@ void PlayerController::TurnPlayerOffCompletely() {
 }
 
 void PlayerController::SwitchPlayerCamera(bool instant) {
-    flightRoutine.Stop(); // or it would switch once more when it arrives
+    EndFlight(); // or it would switch once more when it arrives
     if (playerCameraState == PlayerCameraState::FirstPerson) {
         ToThirdPerson();
         return;
@@ -162,7 +155,7 @@ void PlayerController::SwitchPlayerCamera(bool instant) {
     if (instant) {
         ToFirstPerson();
     } else {
-        Input::SetEnabled(false);
+        Input::HoldOff(*thirdPersonCamera);
         Start(flightRoutine, FlyToHead(2));
     }
 }
@@ -212,7 +205,6 @@ void PlayerController::ToFirstPerson() {
     }
     if (NavObstacle *obstacle = Player->Get<NavObstacle>()) obstacle->SetEnabled(true);
     fp_Controller->canControl = controllable;
-    if (controllable) Input::SetEnabled(true);
     thirdPersonCamera->Object().SetActive(false);
     PlayerHead->SetActive(true);
     playerCameraState = PlayerCameraState::FirstPerson;
@@ -237,6 +229,11 @@ Routine PlayerController::FlyToHead(float speed) {
         co_await NextStep();
     }
     SwitchPlayerCamera(true);
+}
+
+void PlayerController::EndFlight() {
+    flightRoutine.Stop();
+    Input::Allow(*thirdPersonCamera);
 }
 
 void PlayerController::ToggleMovieCamera(bool on) {

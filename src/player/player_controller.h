@@ -117,7 +117,6 @@ public:
     void SafeTaserStop();
     void SetHandcuffed(bool on);
     bool IsHandcuffed() const { return handcuffed; }
-    void CoverControls(bool on); // by a menu or dialog that takes the whole screen
     void ShowHandcuffsWarning();
 
 private:
@@ -128,6 +127,7 @@ private:
     void ToThirdPerson();
     void ToFirstPerson();
     Routine FlyToHead(float speed);
+    void EndFlight();
     Routine BlinkHandcuffsWarning();
     Routine EndTaser(float seconds);
     void AttachInterfaceCamera(Camera &to);
@@ -139,8 +139,7 @@ private:
     void HideDoorHandles();
     void UseDoor(Door &door);
     RoutineHandle flightRoutine, taserRoutine;
-    bool controllable = true;      // neither dead nor tasered nor held by the game
-    bool controlsCovered = false;
+    bool controllable = true; // neither dead nor tasered nor held by the game
 };
 
 }

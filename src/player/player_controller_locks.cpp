@@ -27,7 +27,10 @@ namespace game {
 
 void PlayerController::TogglePlayerControllable(bool controllable, bool holsterWeapon, bool dead) {
     this->controllable = controllable;
-    Input::SetEnabled(controllable);
+    if (controllable)
+        Input::Allow(*this);
+    else
+        Input::HoldOff(*this);
     fp_Controller->canControl = controllable && playerCameraState != PlayerCameraState::ThirdPerson;
     if (car_Input) car_Input->canControl = controllable;
     if (heli_Input) heli_Input->canControl = controllable;
@@ -44,7 +47,7 @@ void PlayerController::TogglePlayerControllable(bool controllable, bool holsterW
     if (dead) { // the weapon that a taser took from him does not come back in another life
         weaponBeforeTaser = 0;
         SafeTaserStop();
-        flightRoutine.Stop();
+        EndFlight();
     }
     HideControlsCanvases();
     ExitedDoorArea(currentDoor ? &currentDoor->Object() : nullptr);

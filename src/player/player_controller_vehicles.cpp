@@ -31,6 +31,7 @@
 #include "traffic/car_ai.h"
 #include "ui/dialogs_ui.h"
 #include "ui/map_ui_manager.h"
+#include "ui/players_dialogs.h"
 #include "ui/stats_ui.h"
 #include "ui/vehicle_fuel_ui.h"
 #include "vehicles/car_controller.h"
@@ -286,7 +287,7 @@ void PlayerController::PreExitVehicle() {
 
 void PlayerController::CrashEjectFromVehicle(Vec3 force) {
     Tell(&DialogsUI::HideAllDialogs);
-    Tell(&MapUIManager::HideAdminPanel, false);
+    Tell(&PlayersDialogs::HideAdminPanel, false);
     Tell(&MapUIManager::HideBigMap, playerCharacterInfo->IsAlive());
     if (!current3RDCharacter) return RemoveFromVehicle(true); // his body is still being made
     Player3RDCharacter &body = *current3RDCharacter;

@@ -68,16 +68,32 @@ void TrafficManager::OnStep() {
     const std::optional<SpawnCandidate> place = FindSpawnPoint(false);
     if (!place) return;
 
-    const int always = std::min(minPoliceCars, maxPoliceCars); // none at all while a cop has a mission
-    const int kind = activePoliceVehicles < always          ? static_cast<int>(VehicleType::PoliceCar)
-                     : activePoliceVehicles < maxPoliceCars ? AnyRoadCar
-                                                            : static_cast<int>(VehicleType::CivilianCar);
+    const int most = MostPoliceCars(), always = std::min(minPoliceCars, most); // none while a cop has a mission
+    const int kind = activePoliceVehicles < always ? static_cast<int>(VehicleType::PoliceCar)
+                     : activePoliceVehicles < most ? AnyRoadCar
+                                                   : static_cast<int>(VehicleType::CivilianCar);
     VehicleInfo *vehicle =
         VehicleStreamer::Instance->SpawnVehicle(kind, place->position, place->road->direction, false, true, true);
     if (!vehicle) return;
     vehicle->SetRandomColor();
     vehicle->carAI->MakeTrafficCar(place->road->frontCp.Get());
     Count(*vehicle, vehicle->vehicleType == VehicleType::PoliceCar);
+}
+
+int TrafficManager::MostPoliceCars() const {
+    int most = maxPoliceCars;
+    for (const PoliceLimit &limit : policeLimits)
+        if (limit.by) most = std::min(most, limit.most);
+    return most;
+}
+
+void TrafficManager::LimitPoliceCars(const Component &by, int most) {
+    LiftPoliceLimit(by);
+    policeLimits.push_back({by, most});
+}
+
+void TrafficManager::LiftPoliceLimit(const Component &by) {
+    std::erase_if(policeLimits, [&](const PoliceLimit &limit) { return !limit.by || limit.by == &by; });
 }
 
 void TrafficManager::Count(VehicleInfo &vehicle, bool police) {

@@ -37,7 +37,12 @@ public:
     bool requestCars = false;
     float spawnTimer = 0; // seconds
     int activeVehicles = 0, activePoliceVehicles = 0;
-    int maxVehicles = 15, minPoliceCars = 1, maxPoliceCars = 2;
+    int maxVehicles = 15, minPoliceCars = 1, maxPoliceCars = 2; // the last as long as nobody wants fewer
+
+    // Missions and robberies want few patrols for a time; the lowest number counts
+    int MostPoliceCars() const;
+    void LimitPoliceCars(const Component &by, int most);
+    void LiftPoliceLimit(const Component &by);
 
     // The map
     std::vector<RoadInfo> roads;
@@ -59,6 +64,10 @@ private:
         Ref<VehicleInfo> vehicle;
         bool police;
     };
+    struct PoliceLimit {
+        Ref<const Component> by;
+        int most;
+    };
     void OnCreated() override;
     void OnStart() override;
     void OnStep() override;
@@ -70,6 +79,7 @@ private:
     Routine SearchPath(Ref<CarAI> car, Vec3 start, Vec3 end);
 
     std::vector<Counted> counted;
+    std::vector<PoliceLimit> policeLimits;
     std::uint32_t layers1 = 0, layers2 = 0; // what a road consists of with all that stands on it; vehicles only
     int scanStride = 1;                     // every second search looks at every second road
 };

@@ -80,7 +80,7 @@ bool DeathUI::DeathScreenVisible() const { return diedText && diedText->IsEnable
 
 void DeathUI::ShowDeathScreenCharacters(float respawnTime) {
     if (!deathCharactersRect || deathCharactersRect->Object().IsActive()) return;
-    Input::SetEnabled(true); // the dead choose how to go on
+    Input::Allow(*PlayerController::Instance); // the dead choose how to go on
     Tell(&CharactersDialog::UpdateCharacterViews);
     deathCharactersRect->Object().SetActive(true);
     Start(DeathCharactersRoutine(respawnTime));
@@ -138,7 +138,7 @@ Routine DeathUI::MPKilledByRoutine() {
 
 void DeathUI::ShowWaitForRevive() {
     if (!DeathScreenVisible()) return;
-    Input::SetEnabled(true);
+    Input::Allow(*PlayerController::Instance);
     Start(GrowPanel(waitForReviveRect));
 }
 

@@ -7,14 +7,11 @@
 #include "engine/time.h"
 #include "engine/ui.h"
 #include "multiplayer/mp_client.h"
-#include "player/character_info.h"
-#include "player/player_controller.h"
 #include "ui/characters_dialog.h"
+#include "ui/game_screen.h"
 #include "ui/map_ui_manager.h"
-#include "ui/multiplayer_ui.h"
 #include "ui/rewards_dialog.h"
 #include "ui/single_button.h"
-#include "ui/stats_ui.h"
 
 #include <algorithm>
 
@@ -157,13 +154,20 @@ void DialogsUI::HideSmallDialog() {
     smallDialog.active = false;
     ClearSmallDialogEvents();
     DialogClosed(&smallDialog, &DialogsUI::HideSmallDialog);
+    GameScreen::Uncover(*this);
+}
+
+/// The screen stays hidden beneath the question, and comes back with the answer.
+void DialogsUI::AskInsteadOfMap() {
+    GameScreen::Cover(*this);
+    HideBigMap();
 }
 
 // To the main menu
 
 void DialogsUI::ShowExitHome() {
     if (smallDialog.active) return;
-    HideBigMap();
+    AskInsteadOfMap();
     std::string info = "Are you sure you want to exit to main menu?";
     if (Online()) info += "\nYou will be disconnected from the server!";
     if (Alone() || Online()) ShowSmallDialog("Main Menu", info, "Yes", "No", {Red, White}, false);
@@ -176,6 +180,7 @@ void DialogsUI::HideExitHome() {
 }
 
 void DialogsUI::ExitToMainMenu() {
+    GameScreen::Uncover(*this, false);
     if (Online())
         MPClient::Instance->DisconnectFromServer(MPClient::Voluntarily);
     else if (Alone())
@@ -186,7 +191,7 @@ void DialogsUI::ExitToMainMenu() {
 
 void DialogsUI::ShowChangeTeam() {
     if (smallDialog.active) return;
-    HideBigMap();
+    AskInsteadOfMap();
     const std::string other = GameManager::Instance->playerTeam == Team::Cops ? "<color=#C12222>ROBBERS</color>"
                                                                               : "<color=#2F64BC>COPS</color>";
     const std::string info = Online()
@@ -201,7 +206,10 @@ void DialogsUI::HideChangeTeam() {
     if (smallDialog.active) ShowBigMap();
 }
 
-void DialogsUI::ChangeTeam() { GameManager::Instance->ChangePlayerTeam(); }
+void DialogsUI::ChangeTeam() {
+    GameScreen::Uncover(*this, false);
+    GameManager::Instance->ChangePlayerTeam();
+}
 
 // Robbery alarm for cops
 
@@ -255,40 +263,22 @@ void DialogsUI::HideCopHeistDialog() {
 
 // Dialogs that take the whole screen
 
-void DialogsUI::ShowScreen(bool on) {
-    PlayerController &player = *PlayerController::Instance;
-    StatsUI *stats = StatsUI::Instance.Get();
-    MapUIManager *map = MapUIManager::Instance.Get();
-    MultiplayerUI *online = Online() ? MultiplayerUI::Instance.Get() : nullptr;
-    player.CoverControls(!on);
-    if (on && !player.playerCharacterInfo->IsAlive()) return; // he will be shown his screen when he is back
-    if (on) {
-        if (stats) stats->ShowStats();
-        if (map) map->ShowMiniMap();
-        if (online) online->ShowMultiplayerUI();
-    } else {
-        if (stats) stats->HideStats();
-        if (map) map->HideMiniMap();
-        if (online) online->HideMultiplayerUI();
-    }
-}
-
 void DialogsUI::ShowFullScreen(SceneObject *dialog, Operation hide) {
     if (!dialog || dialog->IsActiveInTree()) return;
-    ShowScreen(false);
     dialog->SetActive(true);
     DialogOpened(dialog, hide);
 }
 
 void DialogsUI::HideFullScreen(SceneObject *dialog, Operation hide) {
     if (!dialog || !dialog->IsActiveInTree()) return;
-    ShowScreen(true);
-    TempHide(dialog, hide);
+    dialog->SetActive(false);
+    DialogClosed(dialog, hide);
 }
 
 /// A small dialog takes its place for a moment; the rest of the screen stays hidden.
 void DialogsUI::TempHide(SceneObject *dialog, Operation hide) {
-    if (!dialog) return;
+    if (!dialog || !dialog->IsActiveInTree()) return;
+    GameScreen::Cover(*this);
     dialog->SetActive(false);
     DialogClosed(dialog, hide);
 }
@@ -302,14 +292,12 @@ void DialogsUI::TempHideHouseHeistDialog() { TempHide(houseHeistDialog.Get(), &D
 
 void DialogsUI::ShowCharactersDialog() {
     if (!charactersDialog || charactersDialog->IsActiveAndEnabled()) return;
-    ShowScreen(false);
     charactersDialog->Show();
     DialogOpened(charactersDialog.Get(), &DialogsUI::HideCharactersDialog);
 }
 
 void DialogsUI::HideCharactersDialog() {
     if (!charactersDialog || !charactersDialog->IsActiveAndEnabled()) return;
-    ShowScreen(true);
     charactersDialog->Hide();
     DialogClosed(charactersDialog.Get(), &DialogsUI::HideCharactersDialog);
 }

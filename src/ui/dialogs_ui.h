@@ -44,7 +44,6 @@ public:
     Ref<RewardsDialog> rewardsDialog;
 
     void HideAllDialogs();
-    static void ShowScreen(bool on); // what lies under full-screen dialogs and menus
 
     // The small dialog: show it first, then add the handlers
     void ShowSmallDialog(const std::string &title, const std::string &info, const std::string &button1Text,
@@ -88,6 +87,7 @@ private:
     void LayOutSmallDialog(const std::string &title, const std::string &info, const std::string &button1Text,
         const std::string &button2Text, const std::vector<std::string> &buttonColors);
     void ClearSmallDialogEvents();
+    void AskInsteadOfMap();
     void ShowFullScreen(SceneObject *dialog, Operation hide);
     void HideFullScreen(SceneObject *dialog, Operation hide);
     void TempHide(SceneObject *dialog, Operation hide);

@@ -7,8 +7,8 @@
 #include "engine/time.h"
 #include "engine/ui.h"
 #include "player/player_controller.h"
-#include "ui/multiplayer_ui.h"
-#include "ui/stats_ui.h"
+#include "ui/game_screen.h"
+#include "ui/players_dialogs.h"
 #include "ui/tutorial.h"
 #include "vehicles/vehicle_info.h"
 #include "weapons/weaps_manager.h"
@@ -79,9 +79,7 @@ void MapUIManager::OnStart() {
     MakePlayerIcons();
     if (!Online()) return;
     MakeChasePointer();
-    for (const Ref<SceneObject> &object : {Ref<SceneObject>(bigMapMPlayersToggle->Object()), playersListButton})
-        if (object) object->SetActive(true);
-    if (canvasPlayersList) canvasPlayersList->Object().SetActive(true);
+    bigMapMPlayersToggle->Object().SetActive(true);
     AddHighRiskArea();
 }
 
@@ -119,11 +117,8 @@ void MapUIManager::OnFrame() {
         UpdateMiniMap();
     else if (bigMapShown)
         UpdateBigMap();
-    else if (playersListShown && Time::Now() - lastSecondTick >= 1)
-        UpdatePlayersDialogs();
     if (Time::Now() - lastSecondTick < 1) return;
     lastSecondTick = Time::Now();
-    UpdateMiniNotifications();
     if (Online()) FollowWantedPlayer();
 }
 
@@ -190,18 +185,13 @@ void MapUIManager::ShowPointerLayers(bool on) {
     }
 }
 
-static void ShowOnlineLayers(bool on) {
-    const MultiplayerUI *online = Alone() ? MultiplayerUI::Instance.Get() : nullptr;
-    if (online) Switch({online->myCanvas, online->myCanvasGroup}, on);
-    Tell(&MovieCamera::ToggleCanvas, on);
-}
-
 void MapUIManager::ShowMiniMap() {
+    if (GameScreen::Covered()) return;
     miniMapShown = true;
     miniMapCanvas->SetEnabled(true);
     ShowPointerLayers(true);
     if (!miniNotifications->Text().empty()) miniNotifications->SetEnabled(true);
-    ShowOnlineLayers(true);
+    Tell(&MovieCamera::ToggleCanvas, true);
 }
 
 void MapUIManager::HideMiniMap() {
@@ -209,7 +199,7 @@ void MapUIManager::HideMiniMap() {
     miniMapCanvas->SetEnabled(false);
     ShowPointerLayers(false);
     miniNotifications->SetEnabled(false);
-    ShowOnlineLayers(false);
+    Tell(&MovieCamera::ToggleCanvas, false);
 }
 
 /// Inside, the streets say nothing: only the way out of the building's surroundings remains.
@@ -235,10 +225,7 @@ void MapUIManager::SetPlayerArrowColor(Color color) {
 // The big map
 
 void MapUIManager::ShowBigMap() {
-    PlayerController::Instance->HideControlsCanvases();
-    Tell(&StatsUI::HideStats);
-    if (Online()) Tell(&MultiplayerUI::HideMultiplayerUI);
-    HideMiniMap();
+    GameScreen::Cover(*this);
     if (Online()) {
         PlaceBigMapPlayerIcons();
         UpdateHighRiskAreas(true);
@@ -247,20 +234,15 @@ void MapUIManager::ShowBigMap() {
     bigMapRoot->SetAnchoredPosition({-HalfPicture - player.x, HalfPicture - player.y});
     bigMapShown = true;
     bigMapCanvas->SetEnabled(true);
-    if (playersListShown) HidePlayersList(false);
+    Tell(&PlayersDialogs::HidePlayersList, false);
 }
 
 void MapUIManager::HideBigMap(bool restoreHud) {
-    if (restoreHud) {
-        PlayerController::Instance->ShowControlsCanvases();
-        Tell(&StatsUI::ShowStats);
-        if (Online()) Tell(&MultiplayerUI::ShowMultiplayerUI);
-        ShowMiniMap();
-    }
+    GameScreen::Uncover(*this, restoreHud);
     bigMapShown = false;
     bigMapCanvas->SetEnabled(false);
     HideHeistInfo();
-    if (playersListShown) HidePlayersList(false);
+    Tell(&PlayersDialogs::HidePlayersList, false);
 }
 
 void MapUIManager::HideBigMapIcons(MapIconType kind) {

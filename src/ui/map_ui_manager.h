@@ -10,14 +10,7 @@ class Toggle;
 
 namespace game {
 
-class AdminPanel;
-class BlockDialog;
-class ClanInfoDialog;
 class HeistIcon;
-class PlayerInfoDialog;
-class PlayersListDialog;
-class PMChatDialog;
-class ReportDialog;
 struct SphereZone;
 
 enum class MapIconType : int { sgHeistIcon = 0, mpHeistIcon = 1, mpPlayerIcon = 2 };
@@ -125,32 +118,6 @@ public:
     void HideHighRiskArea(const std::shared_ptr<SphereZone> &zone);
     void UpdateHighRiskAreas(bool bothViews);
 
-    // Messages, requests and the dialogs of the players list
-    void UpdateMiniNotifications();
-    int FriendRequestCount() const;
-    int ClanInviteCount() const;
-    void ShowFriendRequest();
-    void OnFriendRequestDialogAccept();
-    void OnFriendRequestDialogReject();
-    void OnFriendRequestDialogClose();
-    void ShowClanInvite();
-    void OnClanInviteDialogAccept();
-    void OnClanInviteDialogReject();
-    void OnClanInviteDialogClose();
-    void ShowRewardsDialog();
-    void ShowUnreadPM();
-    void ShowPlayersList();
-    void HidePlayersList(bool reopenMap);
-    void ShowPlayerInfoDialog(int player);
-    void ShowPMChatDialog(int player);
-    void ShowBlockDialog(int player);
-    void ShowReportDialog(int player);
-    void ShowClanInfoDialog(int clan);
-    void ClanOptionsResponseReceived(int code);
-    void PlayersListDialogClosed(int next); // 1 back to play, 2 the players list, 3 the player's information
-    void ShowAdminPanel();
-    void HideAdminPanel(bool reopenMap);
-
     // Set with the scene
     Ref<SceneObject> playerPosition;
     Ref<Camera> uiCamera;
@@ -163,8 +130,8 @@ public:
     Ref<UiRect> miniMapIcons, bigMapIcons, bigMapStars; // what the robberies' icons and stars lie in
     Ref<Toggle> bigMapIconsToggle, bigMapMPlayersToggle;
     Ref<Image> clockIcon;
-    Ref<Label> timeText, markerText, miniNotifications;
-    Ref<SceneObject> bigMapHighRiskLabel;
+    Ref<Label> timeText, markerText;
+    Ref<Label> miniNotifications; // what waits for an answer: `PlayersDialogs` writes it
 
     Template heistIcon, emptyStars, fullStars; // `HeistIcon`, and two rows of three stars
     std::vector<SpritePtr> previewSprites;     // by robbery
@@ -177,22 +144,8 @@ public:
     Ref<UiRect> markerMiniMap, markerBigMap, objectiveMiniMap, objectiveBigMap, fuelMiniMap, fuelBigMap;
     std::vector<SpritePtr> fuelSprites; // fuel, electric
 
-    Ref<SceneObject> playersListButton;
-    Ref<Canvas> canvasPlayersList;
-    Ref<PlayersListDialog> playersListDialog;
-    Ref<PlayerInfoDialog> playerInfoDialog;
-    Ref<ClanInfoDialog> clanInfoDialog;
-    Ref<PMChatDialog> pmChatDialog;
-    Ref<BlockDialog> blockDialog;
-    Ref<ReportDialog> reportDialog;
-    Ref<AdminPanel> adminPanelDialog;
-    Ref<ScrollArea> buttonsScroll;
-    Ref<UiRect> buttonsScrollContent;
-    Ref<UiRect> newMessagesButton, newFriendsButton, clanInvitesButton, rewardsButton, adminButton;
-    Ref<Label> newMessagesButtonText, newFriendsButtonText, clanInvitesButtonText, rewardsButtonText;
-
     // As they are now
-    bool miniMapShown = false, bigMapShown = false, playersListShown = false, inInterior = false;
+    bool miniMapShown = false, bigMapShown = false, inInterior = false;
     std::vector<HeistIconEntry> heistIcons;
     std::vector<PlayerIconEntry> playerIcons;
     std::vector<HighRiskAreaMapInfo> highRiskAreas;
@@ -201,7 +154,6 @@ public:
     bool chasing = false;
     int chasedIcon = -1;
     int shownHeistInfoIcon = 0;
-    int pendingRequestPlayer = 0;
 
     float blinkTimer = 0, lastSecondTick = 0, lastClockUpdate = 0;
 
@@ -229,7 +181,6 @@ private:
     void UpdateMiniMap();
     void UpdateBigMap();
     void UpdateClock();
-    void UpdatePlayersDialogs();
     float Heading() const; // of the player, degrees
     Vec2 PlayerOnMap() const;
     Vec2 BigMapViewCentre() const;

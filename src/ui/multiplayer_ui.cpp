@@ -1,6 +1,7 @@
 #include "ui/multiplayer_ui.h"
 
 #include "engine/ui.h"
+#include "ui/game_screen.h"
 
 namespace game {
 
@@ -8,9 +9,15 @@ void MultiplayerUI::OnCreated() { Instance = this; }
 
 bool MultiplayerUI::IsVisible() const { return myCanvas && myCanvas->IsEnabled(); }
 
-void MultiplayerUI::ShowMultiplayerUI() { myCanvas->SetEnabled(true); }
+void MultiplayerUI::ShowMultiplayerUI() {
+    if (!GameScreen::Covered()) myCanvas->SetEnabled(true);
+}
 
 void MultiplayerUI::HideMultiplayerUI() { myCanvas->SetEnabled(false); }
+
+void MultiplayerUI::ShowChat() { Unbuilt("MultiplayerUI::ShowChat"); }
+void MultiplayerUI::HideChat() { Unbuilt("MultiplayerUI::HideChat"); }
+void MultiplayerUI::ToggleDeathMessages(bool) { Unbuilt("MultiplayerUI::ToggleDeathMessages"); }
 
 void MultiplayerUI::AddChatMessage(int, ChatColor, const std::string &, int) {
     Unbuilt("MultiplayerUI::AddChatMessage");

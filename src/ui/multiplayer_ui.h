@@ -15,6 +15,9 @@ public:
     bool IsVisible() const;
     void ShowMultiplayerUI();
     void HideMultiplayerUI();
+    void ShowChat();
+    void HideChat();
+    void ToggleDeathMessages(bool on);
     void AddChatMessage(int sender, ChatColor color, const std::string &text, int chat);
     void AddDeathMessage(int killer, int weapon, int victim);
 

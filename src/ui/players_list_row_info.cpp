@@ -8,7 +8,7 @@
 #include "multiplayer/mp_clan_list.h"
 #include "multiplayer/mp_client.h"
 #include "multiplayer/mp_players_list.h"
-#include "ui/map_ui_manager.h"
+#include "ui/players_dialogs.h"
 
 namespace game {
 
@@ -45,11 +45,11 @@ void PlayersListRowInfo::PlayerSelected() {
     if (selectId <= 0) return;
     switch (selectAction) {
     case RowSelectAction::PlayerInfo:
-        return Tell(&MapUIManager::ShowPlayerInfoDialog, selectId);
+        return Tell(&PlayersDialogs::ShowPlayerInfoDialog, selectId);
     case RowSelectAction::AdminPanel:
         return Tell(&AdminPanel::PlayerRowSelected, selectId);
     case RowSelectAction::ClanInfo:
-        return Tell(&MapUIManager::ShowClanInfoDialog, selectId);
+        return Tell(&PlayersDialogs::ShowClanInfoDialog, selectId);
     case RowSelectAction::None:
         return;
     }

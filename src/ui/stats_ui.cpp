@@ -11,6 +11,7 @@
 #include "player/player_controller.h"
 #include "ui/death_ui.h"
 #include "ui/enable.h"
+#include "ui/game_screen.h"
 #include "ui/objectives_ui.h"
 #include "ui/weaps_stats_ui.h"
 #include "weapons/shooting_controller.h"
@@ -45,6 +46,7 @@ void StatsUI::OnStart() {
 // All together
 
 void StatsUI::ShowStats() {
+    if (GameScreen::Covered()) return;
     statsShown = true;
     if (healthUI && !drugsRoutine) healthUI->color = HealthRed;
     Enable(true, healthUI, playerMoney);

@@ -34,10 +34,6 @@ void WinScreenUI::OnCreated() {
     winScreenCamera->SetEnabled(false);
 }
 
-void WinScreenUI::OnDestroyed() {
-    if (!hiddenLayers.empty()) Input::SetEnabled(true);
-}
-
 bool WinScreenUI::IsVisible() const { return canvas && canvas->IsEnabled(); }
 
 // What was completed
@@ -153,7 +149,7 @@ Routine WinScreenUI::Celebrate(int money) {
     PlayerController &player = *PlayerController::Instance;
     player.UICamera->SetEnabled(false);
     HideOtherLayers();
-    Input::SetEnabled(false);
+    Input::HoldOff(*this);
     player.ResetInputs();
     winScreenCamera->SetEnabled(true);
     GameController::Instance->PlayAudio(
@@ -193,7 +189,7 @@ Routine WinScreenUI::Celebrate(int money) {
     }
     co_await Seconds(2);
     closeButton->SetActive(true);
-    Input::SetEnabled(true);
+    Input::Allow(*this);
     Start(ScrollList());
 }
 
@@ -216,7 +212,7 @@ void WinScreenUI::Hide() {
     for (const Ref<Canvas> &layer : hiddenLayers)
         if (layer) layer->drawn = true;
     hiddenLayers.clear();
-    Input::SetEnabled(true);
+    Input::Allow(*this);
     winScreenCamera->SetEnabled(false);
     canvas->SetEnabled(false);
     if (MainDialog *dialog = GameController::Instance->mainDialog.Get()) dialog->ShowReviewDialog_AfterWin();

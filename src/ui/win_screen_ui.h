@@ -48,7 +48,6 @@ public:
 
 private:
     void OnCreated() override;
-    void OnDestroyed() override;
     void LayOut();
     void HideOtherLayers();
     std::string MoneyText(int shown) const;

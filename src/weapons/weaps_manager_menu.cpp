@@ -13,6 +13,7 @@
 #include "player/fp_weapon_list.h"
 #include "player/player_controller.h"
 #include "ui/dialogs_ui.h"
+#include "ui/game_screen.h"
 #include "ui/objectives_ui.h"
 #include "ui/stats_ui.h"
 #include "ui/weaps_stats_ui.h"
@@ -94,7 +95,10 @@ void WeapsManager::LayOutMenu() {
 /// The rest of the screen makes room for the menu.
 void WeapsManager::ShowSurroundings(bool on) {
     ObjectivesUI::Instance->myCanvas->SetEnabled(on);
-    DialogsUI::ShowScreen(on);
+    if (on)
+        GameScreen::Uncover(*this);
+    else
+        GameScreen::Cover(*this);
 }
 
 void WeapsManager::HideWeapsMenu() {

@@ -115,8 +115,8 @@ TEST_F(InputTest, AFingerLetGoOfCountsAgainOnlyAfterItWasLifted) {
     for (const Case &one : std::vector<Case>{
              {"all input off and on",
                  [] {
-                     Input::SetEnabled(false);
-                     Input::SetEnabled(true);
+                     Input::HoldOff(*canvas.Get<Canvas>());
+                     Input::Allow(*canvas.Get<Canvas>());
                  },
                  "left.up0 left.leave0"},
              {"the control's layer", [&] { Input::ReleaseBelow(canvas); }, "left.up0 left.leave0"},
@@ -143,9 +143,15 @@ TEST_F(InputTest, AFingerLetGoOfCountsAgainOnlyAfterItWasLifted) {
         Input::FingerUp(0);
         EXPECT_EQ(TakeJournal(), "left.enter0 left.down0 left.up0 left.click0 left.leave0") << one.what;
     }
-    Input::SetEnabled(false);
+    Component &other = canvas.AddChild("Other").Add<UiRect>();
+    Input::HoldOff(*canvas.Get<Canvas>());
+    Input::HoldOff(other);
+    Input::Allow(*canvas.Get<Canvas>());
+    EXPECT_FALSE(Input::IsEnabled()) << "the other still holds it off";
     Input::FingerDown(0, {100, 100});
-    Input::SetEnabled(true);
+    other.Object().Destroy();
+    PassFrame();
+    EXPECT_TRUE(Input::IsEnabled()) << "nobody is left who could";
     Input::FingerUp(0);
     EXPECT_EQ(TakeJournal(), "");
 }

@@ -52,11 +52,11 @@ protected:
 
 TEST_F(Defence, IsWonOnceWhenTheOthersWereFasterAndCanBeCalledAgain) {
     BusinessDefence &mission = Mission(Watches);
-    const int money = PlayerData::Instance->GetPlayerMoney(), police = TrafficManager::Instance->maxPoliceCars;
+    const int money = PlayerData::Instance->GetPlayerMoney(), police = TrafficManager::Instance->MostPoliceCars();
     for (int time = 1; time <= 2; ++time) {
         SetOut(mission);
         EXPECT_FALSE(Mission(Jewelry).heistAvailable) << "one at a time";
-        EXPECT_EQ(TrafficManager::Instance->maxPoliceCars, 0);
+        EXPECT_EQ(TrafficManager::Instance->MostPoliceCars(), 0);
         WaitUntil([&] { return mission.robbersAlive == 7; });
         for (const Ref<AICharacter> &robber : std::vector(mission.robbers))
             robber->OnDeathTriggerOnce(robber->characterInfo.Get());
@@ -69,7 +69,7 @@ TEST_F(Defence, IsWonOnceWhenTheOthersWereFasterAndCanBeCalledAgain) {
         WinScreenUI::Instance->Hide();
         EXPECT_TRUE(mission.heistAvailable && Mission(Jewelry).heistAvailable);
         EXPECT_EQ(mission.heistStep, 0);
-        EXPECT_EQ(TrafficManager::Instance->maxPoliceCars, police);
+        EXPECT_EQ(TrafficManager::Instance->MostPoliceCars(), police);
     }
     EXPECT_EQ(PlayerData::Instance->GetHeistStatus(Number(Team::Cops), Watches), 2);
 }

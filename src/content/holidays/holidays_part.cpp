@@ -13,6 +13,7 @@
 #include "player/fp_controller.h"
 #include "player/player_controller.h"
 #include "ui/dialogs_ui.h"
+#include "ui/game_screen.h"
 #include "world/christmas.h"
 #include "world/fireworks.h"
 #include "world/halloween_decorations.h"
@@ -120,6 +121,7 @@ void MakeMansionDialog(DialogsUI &dialogs) {
     kit::Key(box, "I'm not afraid", kit::Yes, icons::Icon::Count, {0, kit::Row})
         .Pressed.Add(&dialogs, &DialogsUI::HideHalloweenMansionDialog);
     place.SetActive(false);
+    place.Add<CoversGame>();
     dialogs.halloweenMansionDialog = place;
 }
 

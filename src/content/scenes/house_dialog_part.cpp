@@ -1,6 +1,7 @@
 #include "content/scenes/kit.h"
 #include "houses/house_heist_dialog.h"
 #include "ui/dialogs_ui.h"
+#include "ui/game_screen.h"
 
 namespace content {
 
@@ -73,6 +74,7 @@ void Make(GameScene &game) {
     dialog.lootListContentRect = content.Need<UiRect>();
     dialog.lootItem = Template("Loot", BuildRow);
     layer.SetActive(false);
+    layer.Add<CoversGame>();
 }
 
 void Connect(GameScene &game) {

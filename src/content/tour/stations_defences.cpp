@@ -82,7 +82,7 @@ void ExpectOver(const BusinessDefence &mission, int police) {
     if (mission.heistStep != 0 || !mission.heistAvailable) throw std::runtime_error("it can't be defended again");
     if (!mission.robbers.empty() || mission.policeCar || mission.robbersCar)
         throw std::runtime_error("somebody is still there");
-    if (TrafficManager::Instance->maxPoliceCars != police) throw std::runtime_error("there are other patrols");
+    if (TrafficManager::Instance->MostPoliceCars() != police) throw std::runtime_error("there are other patrols");
 }
 
 /// Each by going away, for which it has its own words. One in every way; in the end he changes sides and robs it
@@ -92,7 +92,7 @@ void LoseAll(Tour &tour) {
         BeginAnew(tour, "Cops");
         DefencePlay play(tour, business);
         const BusinessDefence &mission = play.mission;
-        const int police = TrafficManager::Instance->maxPoliceCars;
+        const int police = TrafficManager::Instance->MostPoliceCars();
         for (const Loss &loss : losses) {
             if (business != Watches && loss.said) continue;
             play.TakeCall();
