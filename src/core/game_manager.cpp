@@ -301,7 +301,7 @@ bool GameManager::TryNextGround(std::vector<Vec3> &tried) {
 void GameManager::ShowGameScreen() {
     Tell(&MapUIManager::ShowMiniMap);
     Tell(&StatsUI::ShowStats);
-    if (Online() && MultiplayerUI::Instance) MultiplayerUI::Instance->ShowMultiplayerUI();
+    Tell(&MultiplayerUI::ShowMultiplayerUI);
 }
 
 void GameManager::HideGameScreen() {
@@ -312,9 +312,8 @@ void GameManager::HideGameScreen() {
         MapUIManager::Instance->HideBigMap(false);
     }
     Tell(&StatsUI::HideStats);
-    if (!Online()) return;
     Tell(&MultiplayerUI::HideMultiplayerUI);
-    Tell(&ObjectivesUI::HideHoldButton);
+    if (Online()) Tell(&ObjectivesUI::HideHoldButton);
 }
 
 // Death and return
@@ -385,8 +384,7 @@ void GameManager::RespawnForHeist(int step) {
         Tell(&Singleplayer::ResumeSingleplayer);
     } else if (step == 4) {
         playerController->TogglePlayerControllable(true, false, false);
-        Tell(&MapUIManager::ShowMiniMap);
-        Tell(&StatsUI::ShowStats);
+        ShowGameScreen();
     }
 }
 

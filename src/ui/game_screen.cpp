@@ -1,6 +1,5 @@
 #include "ui/game_screen.h"
 
-#include "core/game_controller.h"
 #include "engine/holders.h"
 #include "player/character_info.h"
 #include "player/player_controller.h"
@@ -38,7 +37,7 @@ void GameScreen::Uncover(const Component &by, bool show) {
     if (!player->playerCharacterInfo->IsAlive()) return; // the rest comes back with him
     Tell(&StatsUI::ShowStats);
     Tell(&MapUIManager::ShowMiniMap);
-    if (Online()) Tell(&MultiplayerUI::ShowMultiplayerUI);
+    Tell(&MultiplayerUI::ShowMultiplayerUI);
 }
 
 }

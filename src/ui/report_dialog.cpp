@@ -1,7 +1,70 @@
 #include "ui/report_dialog.h"
 
+#include "engine/text.h"
+#include "engine/time.h"
+#include "engine/ui.h"
+#include "multiplayer/mp_client.h"
+#include "multiplayer/mp_players_list.h"
+#include "multiplayer/protocol/social_messages.h"
+#include "ui/multiplayer_ui.h"
+#include "ui/players_dialogs.h"
+
 namespace game {
 
-void ReportDialog::ReportResponseReceived(int) { Unbuilt("ReportDialog::ReportResponseReceived"); }
+namespace {
+
+constexpr std::size_t ShortestReport = 3, LongestReport = 250; // letters
+constexpr float BetweenReports = 10, AnswerWithin = 15;        // seconds
+constexpr int MostReports = 10;                                // in one game
+
+void Say(const char *text, ChatColor color) { Tell(&MultiplayerUI::AddChatMessage, 0, color, text, 0); }
+
+}
+
+void ReportDialog::Show(int number) {
+    const MPPlayersList &players = *MPClient::Instance->playersList;
+    player = number;
+    playerName = players.GetPlayerInfo(player) ? players.GetPlayerInfo(player)->playerName : "";
+    active = true;
+    infoText->SetText("Please write briefly your report on " + players.GetDisplayName(player, true, true) + ":");
+    inputField->Set("");
+    includeChatToggle->Set(false);
+    buttonText->SetText("Send");
+    Object().SetActive(true);
+}
+
+void ReportDialog::Hide(int next) {
+    active = false;
+    Object().SetActive(false);
+    Tell(&PlayersDialogs::PlayersListDialogClosed, next);
+}
+
+void ReportDialog::SendButtonPressed() {
+    const float now = Time::Now();
+    if (waitingResponse && now - lastSendTime < AnswerWithin) return; // one that never comes locks nothing
+    const std::size_t length = ToUtf16(inputField->Text()).size();
+    const bool soon = lastSendTime > 0 && now - lastSendTime <= BetweenReports;
+    if (length < ShortestReport || length > LongestReport || soon) {
+        Hide(PlayersDialogs::BackToPlay);
+        return;
+    }
+    if (reportCount == MostReports) {
+        Say("You have reached the limit of reports for this game!", ChatColor::Orange);
+        Hide(PlayersDialogs::BackToPlay);
+        return;
+    }
+    lastSendTime = now;
+    ++reportCount;
+    buttonText->SetText("Wait");
+    waitingResponse = true;
+    MPClient::Instance->SendPlayerReport(player, playerName, inputField->Text(), includeChatToggle->IsOn());
+}
+
+void ReportDialog::ReportResponseReceived(int answer) {
+    waitingResponse = false;
+    if (answer == 1) Say("Your report has been sent successfully!", ChatColor::White);
+    if (answer == 2) Say("Your report has not been sent. Sorry for that, please try again!", ChatColor::Orange);
+    if (active) Hide(PlayersDialogs::BackToPlay);
+}
 
 }
