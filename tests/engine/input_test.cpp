@@ -114,7 +114,7 @@ TEST_F(InputTest, AFingerLetGoOfCountsAgainOnlyAfterItWasLifted) {
     };
     for (const Case &one : std::vector<Case>{
              {"all input off and on",
-                 [] {
+                 [&] {
                      Input::HoldOff(*canvas.Get<Canvas>());
                      Input::Allow(*canvas.Get<Canvas>());
                  },
