@@ -22,7 +22,7 @@ void Say(const char *text, ChatColor color) { Tell(&MultiplayerUI::AddChatMessag
 }
 
 void ReportDialog::Show(int number) {
-    const MPPlayersList &players = *MPClient::Instance->playersList;
+    MPPlayersList &players = *MPClient::Instance->playersList;
     player = number;
     playerName = players.GetPlayerInfo(player) ? players.GetPlayerInfo(player)->playerName : "";
     active = true;
