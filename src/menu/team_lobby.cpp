@@ -60,7 +60,7 @@ Routine TeamLobby::Open() {
     if (Client().serverInfoReceived) Tell(&GameManager::SyncWithServerSettings, Client().serverInfo);
     if (PlayerController::Instance) { // he has no body in the city meanwhile
         PlayerController::Instance->TurnPlayerOffCompletely();
-        Input::SetEnabled(true);
+        Input::Allow(*PlayerController::Instance);
     }
     GameController &controller = *GameController::Instance;
     controller.loading->HideLoadingScreen();
