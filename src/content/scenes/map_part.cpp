@@ -259,8 +259,8 @@ void MakeHeistPanel(SceneObject &parent, MapUIManager &map) {
     info.button = button;
     info.buttonText = ui::NewLabel(button.Object(), "Text", Middle, {0, 1}, {116, 24}, "", 14);
     info.buttonText->bold = true;
-    button.Object().Add<kit::Painted>();
     Tappable(button).Pressed.Add(&map, &MapUIManager::HeistInfoButtonPressed);
+    button.Object().Add<kit::Painted>();
     panel.SetActive(false);
 }
 
