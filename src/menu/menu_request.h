@@ -39,6 +39,7 @@ public:
 
     /// Also over when the refresh did not end within ten seconds: then nothing was sent.
     Wait Answered();
+    bool WasSent() const { return sent; }
     bool Accepted() const { return static_cast<bool>(answer); }
     const ServiceAnswer &Answer() const { return answer; }
     /// Lets the refresh go on before the routine ends.

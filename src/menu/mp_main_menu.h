@@ -87,6 +87,7 @@ public:
     // Changes of the own clan that are not loaded yet; below 0: the player was removed from it
     int clanUpdatesCount = 0;
     int oldClanUpdatesCount = 0; // shown on its key
+    void TakeClanNews(int count); // that the service has told
 
     static constexpr float Never = -999999;
     // The list, asked for every fifteen seconds or so. Other requests of the menu wait until it rests: see MenuRequest
@@ -131,7 +132,6 @@ private:
     void TakeSeasons(const MasterServerAnswer &answer);
     void CountFriends(const MasterServerAnswer &answer, bool optimizedFriends);
     void TakeClan(const MasterServerAnswer &answer);
-    void TakeClanNews(int count);
     void TakeMembersOnline(ClanInfo &own, const MasterServerAnswer &answer);
     void ComplainAboutServers();
     int lastListTime = 0; // the service's clock, seconds
