@@ -114,7 +114,8 @@ void MainMenuClanPage::ShowColorPickerPanel() {
     panels.edit.editPanel->SetActive(false);
     mainButtons.Hide();
     panels.edit.colorPanel->SetActive(true);
-    panels.edit.colorPicker->Change(panels.edit.colorPreview->color);
+    panels.edit.colorPicker->Set(panels.edit.colorPreview->color);
+    panels.edit.tagColorPreview->OnColorChanged(panels.edit.colorPreview->color);
 }
 
 void MainMenuClanPage::SaveClanColor() {
@@ -162,6 +163,7 @@ int MainMenuClanPage::CountMistakes() {
 }
 
 void MainMenuClanPage::EditClanSave() {
+    if (TextInput *typing = TextInput::Focused()) typing->Leave(); // which tests it
     if (!editCopy) return SaySaving("No changes to save!", colors::Red);
     if (const int mistakes = CountMistakes(); mistakes > 0) {
         RelayoutEditPanel();

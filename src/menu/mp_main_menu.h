@@ -86,7 +86,7 @@ public:
 
     // Changes of the own clan that are not loaded yet; below 0: the player was removed from it
     int clanUpdatesCount = 0;
-    int oldClanUpdatesCount = 0; // shown on its key
+    int oldClanUpdatesCount = 0;  // shown on its key
     void TakeClanNews(int count); // that the service has told
 
     static constexpr float Never = -999999;

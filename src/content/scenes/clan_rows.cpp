@@ -39,8 +39,8 @@ SceneObject &MakeStatsRow(SceneObject &box, game::ClanStatsRow &row, float forKe
     ground.Get<UiRect>()->Fill(0, 2, 0, 2);
     ground.corner = 10;
     row.mainRect = rect;
-    MakeDeeds(box, "Robbers", Icon::Mask, Robbers, row.robberStatsRect, row.robberStats);
-    MakeDeeds(box, "Cops", Icon::Badge, Cops, row.copStatsRect, row.copStats);
+    MakeDeeds(box, "Robbers' deeds", Icon::Mask, Robbers, row.robberStatsRect, row.robberStats);
+    MakeDeeds(box, "Cops' deeds", Icon::Badge, Cops, row.copStatsRect, row.copStats);
     UiRect &heading = ui::NewRect(box, "Heading", {0.5f, 1}, {0, 0}, {0, 0}, {0, 1});
     heading.SetAnchors({0, 1}, {1, 1});
     heading.SetSizeDelta({-2 * Margin - forKeys, HeadingHigh});

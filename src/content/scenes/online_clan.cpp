@@ -42,7 +42,7 @@ Label &LineText(UiRect &line, float size, icons::Label sprites = icons::Label::C
 /// Its sign and name, then for each level the figures and how far it is to the next. The figures of the month and in
 /// total are two columns of text whose lines stand level with the bars.
 ClanTeamStatsUI &MakeSide(SceneObject &teams, const char *name, Icon icon, Color color, Color bars) {
-    constexpr float Wide = 284, High = 158, First = 40, Pitch = 42, Margin = 10;
+    constexpr float Wide = 284, High = 164, First = 48, Pitch = 39, Margin = 10;
     UiRect &rect = ui::NewRect(teams, name, Above, {0, 0}, {Wide, High}, Above);
     SceneObject &box = rect.Object();
     Paint(box, Lifted);
@@ -52,7 +52,7 @@ ClanTeamStatsUI &MakeSide(SceneObject &teams, const char *name, Icon icon, Color
     title.bold = true;
     title.ground = Lifted;
     const auto column = [&](const char *what, float fromRight, bool bold) -> Label & {
-        Label &label = ui::NewLabel(box, what, UpperRight, {fromRight, -6}, {80, High}, "", 15, Label::Align::Right);
+        Label &label = ui::NewLabel(box, what, UpperRight, {fromRight, 0}, {80, High}, "", 15, Label::Align::Right);
         label.Get<UiRect>()->SetPivot({1, 1});
         label.upright = Label::Upright::Top;
         label.wraps = false;
@@ -94,7 +94,7 @@ void MakeInfo(SceneObject &page, ClanPanels::ClanInfoPanel &info) {
     info.clanMottoRect = Line(content, "Motto", -46, 22);
     info.clanMottoText = LineText(*info.clanMottoRect, 16);
     info.clanMottoText->color = Soft;
-    info.myClanRankRect = Line(content, "Rank", -68.283f, 22);
+    info.myClanRankRect = Line(content, "Own rank", -68.283f, 22);
     info.myClanRankText = LineText(*info.myClanRankRect, Body);
     info.clanStatsRect = Line(content, "Level and members", -90.375f, 22);
     info.clanStatsText = LineText(*info.clanStatsRect, 17);
@@ -111,7 +111,7 @@ void MakeInfo(SceneObject &page, ClanPanels::ClanInfoPanel &info) {
     text.takesFingers = false;
     text.ground = kit::Ground;
     info.clanDescriptionText = text;
-    info.teamStatsRect = Line(content, "Teams", -144, 158, Above);
+    info.teamStatsRect = Line(content, "Teams", -144, 0, Above); // the boxes hang from it
     SceneObject &teams = info.teamStatsRect->Object();
     info.robberStatsBox = MakeSide(teams, "Robbers", Icon::Mask, {1, 0.44f, 0.38f}, {0.80f, 0.17f, 0.16f});
     info.copStatsBox = MakeSide(teams, "Cops", Icon::Badge, {0.45f, 0.65f, 1}, {0.11f, 0.35f, 0.80f});
@@ -126,13 +126,13 @@ void BuildMemberRow(SceneObject &box) {
     row.memberName = HeadingText(heading, "Name", Label::Align::Left, 17);
     row.memberName->bold = row.memberName->fits = true;
     row.memberName->Get<UiRect>()->Fill(0, 0, 220, 0);
-    row.memberRank = HeadingText(heading, "Rank", Label::Align::Right, 14);
+    row.memberRank = HeadingText(heading, "Member's rank", Label::Align::Right, 14);
     row.memberRank->color = Soft;
     row.memberRank->fits = true;
     row.memberRank->Get<UiRect>()->Place({1, 0.5f}, {-96, 0}, {118, 30}, {1, 0.5f});
     row.memberStatus = HeadingText(heading, "State", Label::Align::Right, 14);
     row.memberStatus->Get<UiRect>()->Place({1, 0.5f}, {-8, 0}, {84, 30}, {1, 0.5f});
-    Button &info = HeadingKey(box, "Member", "", Plain, Icon::ArrowRight, 56);
+    Button &info = HeadingKey(box, "Look at the member", "", Plain, Icon::ArrowRight, 56);
     info.Pressed.Add(&row, &ClanMemberRow::InfoButtonPressed);
     row.infoButton = info.Object();
     Button &leave = HeadingKey(box, "Leave clan", "Leave", No, Icon::Count, KeysWide);
@@ -218,7 +218,7 @@ void MakeRanks(SceneObject &form, MainMenuClanPage &clan, ClanPanels::EditPanel 
     SceneObject &card = Card(form, "Ranks", {});
     Words(card, "Ranks", Small, {0, 18}, Label::Align::Left, Soft);
     edit.clanRanksRect = kit::Column(card, "Rows");
-    edit.clanRank = Template("Rank", BuildRank);
+    edit.clanRank = Template("Rank in the form", BuildRank);
     SceneObject &keys = Across(card, "Keys");
     Key(keys, "Add rank", Plain, clan, &MainMenuClanPage::EditAddNewRank, Icon::Plus);
     Key(keys, "Remove last", Plain, clan, &MainMenuClanPage::EditRemoveLastRank, Icon::Minus);
@@ -263,7 +263,6 @@ void MakeColorPanel(SceneObject &panel, MainMenuClanPage &clan, ClanPanels::Edit
     SceneObject &side = kit::Column(colors, "Preview", {SideWide, 0}, 4);
     Words(side, "Clan color", Strong, {0, 26}, Label::Align::Middle);
     SceneObject &card = Card(side, "In lists");
-    Words(card, "In the list of players", Small, {0, 18}, Label::Align::Middle, Soft);
     Label &tag = Words(card, "", Strong, {0, 0, 1}, Label::Align::Middle);
     edit.tagColorPreview = card.Add<game::TagColorPreview>([&](game::TagColorPreview &preview) {
         preview.previewText = tag;
@@ -297,7 +296,7 @@ void MakeForm(SceneObject &page, MainMenuClanPage &clan) {
         &MainMenuClanPage::EditSelectLogType);
 
     SceneObject &side = kit::Column(halves, "Whole form", {132, 0});
-    edit.saveError = Words(side, "", 13, {0, 0, 1}, Label::Align::Middle);
+    edit.saveError = Words(kit::Column(side, "Message", {0, 0, 1}), "", 13, {0, 0, 1}, Label::Align::Middle);
     edit.saveError->SetEnabled(false);
     Key(side, "Cancel", Plain, clan, &MainMenuClanPage::EditCancelAndRestore, Icon::Count, {0, Row});
     Key(side, "Save", Yes, clan, &MainMenuClanPage::EditClanSave, Icon::Tick, {0, Row});
@@ -458,7 +457,7 @@ void MakeClan(SceneObject &mainPanel, game::MPMainMenu &menu) {
     page.Get<UiRect>()->Fill();
     page.SetActive(false);
     clan.clanPage = page;
-    clan.memberRow = Template("Member", BuildMemberRow);
+    clan.memberRow = Template("Listed member", BuildMemberRow);
     MakeInfo(page, clan.panels.clanInfo);
     MakeMembers(page, clan.panels.membersPage);
     MakeLog(page, clan.panels.clanLog);

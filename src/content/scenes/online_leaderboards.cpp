@@ -53,7 +53,8 @@ void BuildClanRow(SceneObject &box) {
     row.clanName->fits = true;
     row.clanLevel = HeadingText(heading, "Level", Label::Align::Right, 15);
     row.clanLevel->Get<UiRect>()->Fill(0, 0, 8, 0);
-    HeadingKey(box, "Clan", "", Plain, Icon::ArrowRight, KeyWide).Pressed.Add(&row, &ClanRowInfo::InfoButtonPressed);
+    HeadingKey(box, "Look at the clan", "", Plain, Icon::ArrowRight, KeyWide)
+        .Pressed.Add(&row, &ClanRowInfo::InfoButtonPressed);
 }
 
 /// Lists fill the page; one at a time is switched on.
@@ -92,7 +93,7 @@ void MakeLeaderboards(SceneObject &mainPanel, game::MPMainMenu &menu) {
     MakeTopPlayers(
         players, Icon::Mask, "Top robbers", boards, boards.topRobbersElements, &Leaderboards::ChangeRobbersTop);
     MakeTopPlayers(players, Icon::Badge, "Top cops", boards, boards.topCopsElements, &Leaderboards::ChangeCopsTop);
-    boards.clanRowInfo = Template("Clan", BuildClanRow);
+    boards.clanRowInfo = Template("Listed clan", BuildClanRow);
     boards.topClansMonthPanel = MakeTopClans(lists, "Top clans of the month");
     boards.topClansTotalPanel = MakeTopClans(lists, "Top clans of all time");
 
