@@ -2,6 +2,9 @@
 
 namespace game {
 
+void AdminPanel::ShowPanel() { Unbuilt("AdminPanel::ShowPanel"); }
+void AdminPanel::HidePanel() {}
+
 void AdminPanel::GameSettingsUpdated() { Unbuilt("AdminPanel::GameSettingsUpdated"); }
 void AdminPanel::StopPageLoading(int, bool) { Unbuilt("AdminPanel::StopPageLoading"); }
 void AdminPanel::ClearBannedPlayers() { Unbuilt("AdminPanel::ClearBannedPlayers"); }

@@ -9,6 +9,8 @@ class AdminPanel : public Component {
 public:
     static inline Ref<AdminPanel> Instance;
 
+    void ShowPanel();
+    void HidePanel();
     void GameSettingsUpdated();
     void StopPageLoading(int page, bool close);
     void ClearBannedPlayers();

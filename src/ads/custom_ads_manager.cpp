@@ -12,6 +12,8 @@ void CustomAdsManager::HideBannerAd() { Unbuilt("CustomAdsManager::HideBannerAd"
 
 void CustomAdsManager::RequestRewardedAd() { Unbuilt("CustomAdsManager::RequestRewardedAd"); }
 
+void CustomAdsManager::ShowRewardedAd() { Unbuilt("CustomAdsManager::ShowRewardedAd"); }
+
 bool CustomAdsManager::RewardedAvailable() const {
     Unbuilt("CustomAdsManager::RewardedAvailable");
     return false;

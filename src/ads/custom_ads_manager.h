@@ -14,6 +14,7 @@ public:
     void ShowBannerAd(BannerPosition position);
     void HideBannerAd();
     void RequestRewardedAd();
+    void ShowRewardedAd();
     bool RewardedAvailable() const;
 };
 

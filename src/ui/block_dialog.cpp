@@ -13,7 +13,7 @@ void BlockDialog::Show(int number) {
     const MPPlayersList &players = *MPClient::Instance->playersList;
     player = number;
     playerName = players.GetDisplayName(player, true, true);
-    plainName = players.GetDisplayName(player, false, false);
+    known = KnownPlayer(player);
     const bool blocked = players.IsBlocked(player);
     titleText->SetText((blocked ? "<b>UNBLOCK</b> " : "<b>BLOCK</b> ") + playerName);
     infoMessage->SetText(
@@ -32,12 +32,11 @@ void BlockDialog::Hide(int next) {
     Tell(&PlayersDialogs::PlayersListDialogClosed, next);
 }
 
-/// Who got the number of somebody who has left is not meant.
 void BlockDialog::SaveButtonPressed() {
     Hide(PlayersDialogs::BackToPlay);
     MPClient &client = *MPClient::Instance;
     const MPPlayersList &players = *client.playersList;
-    if (!players.IsPlayerConnected(player) || players.GetDisplayName(player, false, false) != plainName) return;
+    if (!known.IsThere()) return;
     client.SendBlockRequest(player, players.IsBlocked(player) ? 0 : static_cast<int>(relation::BlockAll));
     Tell(&MultiplayerUI::AddChatMessage, 0, ChatColor::Orange, "Please wait...", 0);
 }

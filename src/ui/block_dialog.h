@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/game.h"
+#include "ui/known_player.h"
 
 namespace game {
 
@@ -19,7 +20,7 @@ public:
 
 private:
     void OnDisabled() override { active = false; }
-    std::string plainName; // of whom the question speaks
+    KnownPlayer known;
 };
 
 }

@@ -54,6 +54,7 @@ public:
     void HideSmallDialog();
     void SmallDialogButtonPressed(int button);
 
+    void AskInsteadOfMap(); // before a question that the map's keys open
     void ShowExitHome();
     void HideExitHome();
     void ExitToMainMenu();
@@ -87,7 +88,6 @@ private:
     void LayOutSmallDialog(const std::string &title, const std::string &info, const std::string &button1Text,
         const std::string &button2Text, const std::vector<std::string> &buttonColors);
     void ClearSmallDialogEvents();
-    void AskInsteadOfMap();
     void ShowFullScreen(SceneObject *dialog, Operation hide);
     void HideFullScreen(SceneObject *dialog, Operation hide);
     void TempHide(SceneObject *dialog, Operation hide);

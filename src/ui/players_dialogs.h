@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/game.h"
+#include "ui/known_player.h"
 
 namespace game {
 
@@ -65,15 +66,23 @@ public:
 
     // As they are now
     bool playersListShown = false;
-    int pendingRequestPlayer = 0; // whose question is open
+    KnownPlayer pendingRequestPlayer; // whose question is open
 
 private:
     void OnCreated() override;
     void OnStart() override;
     void OnFrame() override;
-    void OpenLayer(); // the map makes room for the dialogs
+    struct Rewards {
+        int ready = 0, mark = 0; // the second without those of which he can carry no more
+    };
+    Rewards CountRewards() const;
+    void Ask(const char *title, const std::string &text, void (PlayersDialogs::*accept)(),
+        void (PlayersDialogs::*reject)(), void (PlayersDialogs::*close)());
+    void OpenLayer();
+    void CloseDialogs();
     void UpdatePlayersDialogs();
-    float lastSecondTick = 0;
+    void GiveUpWaiting();
+    float lastSecondTick = 0, clanActionSince = 0;
 };
 
 }

@@ -12,10 +12,10 @@
 
 namespace game {
 
-void PlayersListRowInfo::UpdatePlayerInfo(int player) {
+std::string PlayersListRowInfo::StatusOf(int player) {
     MPPlayersList &players = *MPClient::Instance->playersList;
     const MPPlayerInfo *info = players.GetPlayerInfo(player);
-    if (!info) return;
+    if (!info) return "";
     std::string text = MPClient::LevelBadgesSprites(info->levelBadges) + " " + std::to_string(info->playerLevel);
     if (info->isAdmin == 1) text += " <sprite=18>";
     const MPPlayerData &data = players.GetPlayerData(player);
@@ -24,7 +24,11 @@ void PlayersListRowInfo::UpdatePlayerInfo(int player) {
     if (info->playerTeam == Number(Team::Robbers) && data.heistMoney > 0)
         text = "<sprite=11><color=#" + GameColors::ColorToHexString(GameColors::Instance->heistMoneyColor()) + ">$" +
                std::to_string(static_cast<int>(data.heistMoney)) + "</color> " + text;
-    UpdatePlayerInfo(players.GetDisplayName(player, true, true), text);
+    return text;
+}
+
+void PlayersListRowInfo::UpdatePlayerInfo(int player) {
+    UpdatePlayerInfo(MPClient::Instance->playersList->GetDisplayName(player, true, true), StatusOf(player));
 }
 
 void PlayersListRowInfo::UpdatePlayerInfo(const std::string &name, const std::string &info) {

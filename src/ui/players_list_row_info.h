@@ -14,6 +14,7 @@ public:
     Ref<UiRect> rect;
     Ref<Label> playerName, playerInfo;
 
+    static std::string StatusOf(int player); // loot, wanted time, level
     void UpdatePlayerInfo(int player);
     void UpdatePlayerInfo(const std::string &name, const std::string &info);
     void UpdateClanInfo(int index); // in the server's list of clans

@@ -1,0 +1,138 @@
+#include "ui/clan_info_dialog.h"
+
+#include "engine/text.h"
+#include "engine/ui.h"
+#include "multiplayer/mp_client.h"
+#include "multiplayer/protocol/social_messages.h"
+#include "ui/dialogs_ui.h"
+#include "ui/multiplayer_ui.h"
+#include "ui/players_dialogs.h"
+#include "ui/players_list_dialog.h"
+
+#include <algorithm>
+
+namespace game {
+
+namespace {
+
+constexpr Vec2 LoadingSize{370, 265};
+constexpr float LoadingContent = 243, NarrowestText = 320, Aside = 50, Widest = 550;
+constexpr float SidePlace = 30; // of the two teams from the middle
+
+/// Stacks what is shown from the upper edge down.
+class Column {
+public:
+    float depth = 0;
+    void Put(UiRect &rect, float above, float below) {
+        const float half = rect.Size().y / 2;
+        depth += above + half;
+        rect.SetAnchoredPosition({0, -depth});
+        depth += half + below;
+        rect.Object().SetActive(true);
+    }
+};
+
+}
+
+void ClanInfoDialog::Show(int clanId) {
+    const int id = clanId != 0 ? clanId : lastClanId;
+    if (id == 0) return;
+    Hide(false);
+    active = true;
+    lastClanId = id;
+    if (const auto clan = MPClient::Instance->clanList.FindClanById(id)) {
+        if (clan->detailsLoaded) {
+            LayOut(*clan);
+        } else {
+            const bool failed = clanId == 0 && clan->updates == -1;
+            loading->SetActive(!failed);
+            loadingError->SetEnabled(failed);
+            if (!failed) MPClient::Instance->StartFetchingClanInfoBasic(id);
+            dialogRect->SetSizeDelta(LoadingSize);
+            contentRect->SetHeight(LoadingContent);
+            contentRect->SetAnchoredPosition({0, 0});
+        }
+    }
+    Object().SetActive(true);
+}
+
+void ClanInfoDialog::Hide(bool close) {
+    loading->SetActive(false);
+    loadingError->SetEnabled(false);
+    for (const Ref<Label> &label : {nameAndTagText, mottoText, clanStatsText})
+        label->Object().SetActive(false);
+    for (const Ref<UiRect> &rect : {clanDescriptionRect, teamStatsRect, leaveButton})
+        rect->Object().SetActive(false);
+    if (!close) return;
+    lastClanId = 0;
+    Object().SetActive(false);
+    Tell(&PlayersDialogs::PlayersListDialogClosed, static_cast<int>(PlayersDialogs::PlayersList));
+}
+
+/// Other people's words are shown as they were written.
+void ClanInfoDialog::LayOut(const ClanInfo &clan) {
+    Column column;
+    float width = NarrowestText;
+    const auto widen = [&](const Label &label) { width = std::max(width, label.PreferredWidth()); };
+
+    nameAndTagText->SetText(Label::Plain(clan.name));
+    nameAndTagText->Object().SetActive(true);
+    column.depth = nameAndTagText->Get<UiRect>()->Size().y + 6.5f;
+    widen(*nameAndTagText);
+    if (!clan.motto.empty()) {
+        mottoText->SetText(Label::Plain(clan.motto));
+        column.Put(*mottoText->Get<UiRect>(), 0, 0);
+        widen(*mottoText);
+    }
+    clanStatsText->SetText(fmt::format("<sprite=13>{} <sprite=0>{}", clan.totalLevel, clan.memberCount));
+    column.Put(*clanStatsText->Get<UiRect>(), 0, 5);
+    widen(*clanStatsText);
+    if (!clan.description.empty()) {
+        clanDescriptionText->SetText(Replace(Label::Plain(clan.description), "\\n", "\n"));
+        column.Put(*clanDescriptionRect, 0, clanDescriptionText->PreferredHeight() + 5);
+        widen(*clanDescriptionText);
+    }
+    ShowTeams(clan);
+    column.Put(*teamStatsRect, 10, 30);
+    if (clan.clanId == MPClient::Instance->myClanInfo->clanId) column.Put(*leaveButton, 10, 10);
+    contentRect->SetHeight(column.depth);
+    dialogRect->SetWidth(Clamp(width + Aside, LoadingSize.x, Widest));
+}
+
+void ClanInfoDialog::ShowTeams(const ClanInfo &clan) {
+    enum Focus { Both = 0, Robbers = 1, Cops = 2 };
+    const auto side = [&](UiRect &rect, Label &text, int level, int focus, float place) {
+        rect.Object().SetActive(clan.focusTeam == Both || clan.focusTeam == focus);
+        rect.SetAnchoredPosition({clan.focusTeam == Both ? place : 0, 0});
+        text.SetText("<sprite=13>" + std::to_string(level));
+    };
+    side(*robberStatsRect, *robberStatsText, clan.robberLevel, Robbers, -SidePlace);
+    side(*copStatsRect, *copStatsText, clan.copLevel, Cops, SidePlace);
+}
+
+// Leaving it
+
+void ClanInfoDialog::LeaveButtonPressed() {
+    DialogsUI *dialogs = DialogsUI::Instance.Get();
+    if (!dialogs) return;
+    PlayersDialogs::Instance->canvasPlayersList->SetEnabled(false);
+    dialogs->ShowSmallDialog("<color=red>Leave clan</color>", "Are you sure you want to leave the clan?", "Leave",
+        "Cancel", {"FF2F2F80"}, false);
+    dialogs->SmallDialogConfirmEvent.Add(this, &ClanInfoDialog::OnDialogConfirm);
+    dialogs->SmallDialogCancelEvent.Add(this, &ClanInfoDialog::OnDialogCancel);
+}
+
+void ClanInfoDialog::OnDialogConfirm() {
+    lastClanId = 0;
+    Object().SetActive(false);
+    Tell(&PlayersDialogs::PlayersListDialogClosed, static_cast<int>(PlayersDialogs::BackToPlay));
+    Tell(&MultiplayerUI::AddChatMessage, 0, ChatColor::Orange, "Leave clan request has been sent! Please wait!", 0);
+    MPClient::Instance->SendClanLeaveRequest();
+}
+
+void ClanInfoDialog::OnDialogCancel() {
+    PlayersDialogs::Instance->canvasPlayersList->SetEnabled(true);
+    Tell(&DialogsUI::HideSmallDialog);
+}
+
+}
