@@ -59,6 +59,7 @@ public:
     bool topPlayersLoaded = false, topClansLoaded = false;
     std::array<std::string, 2> richestNames, richestValues, topRobbersNames, topRobbersValues, topCopsNames,
         topCopsValues; // by variant, a line for each player
+    std::array<Rows<ClanRowInfo>, 6> clanRows; // month, then total; each overall, cops, robbers
     RoutineHandle leaderboardRoutine, topButtonsRoutine;
 
     // What is shown
@@ -86,7 +87,6 @@ private:
     Routine LoadLeaderboards();
     void TakePlayers(const ServiceAnswer &answer);
     void TakeClans(std::size_t list, const std::string &text);
-    std::array<Rows<ClanRowInfo>, 6> clanRows; // month, then total; each overall, cops, robbers
 };
 
 }

@@ -28,6 +28,7 @@ public:
     void Feel(Mood how) { mood = how; } // slow: answers wait until it feels otherwise
     /// What a script answers instead of its usual answer.
     void Answer(const std::string &script, const std::string &text) { answers[script] = text; }
+    void AnswerAsUsual(const std::string &script) { answers.erase(script); }
     /// The fields that a script has received.
     std::vector<Form> Received(const std::string &script) const;
 
