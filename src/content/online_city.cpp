@@ -1,5 +1,6 @@
 #include "content/online_city.h"
 
+#include "content/businesses/places.h"
 #include "content/city/doors.h"
 #include "content/city/parking.h"
 #include "services/game_server.h"
@@ -46,6 +47,7 @@ void FurnishServer(services::GameServer &server) {
         for (const city::DoorPlace &door : open.doors)
             places.doors[city::SharedNumber(door)] = door.hinge;
         const float floor = open.doors.empty() ? 0 : open.doors[0].hinge.y;
+        if (i < Businesses) places.robberies.push_back(PlacesOf(static_cast<int>(i)));
         if (i < Businesses) places.businesses.push_back({open.area.centre.x, floor, open.area.centre.y});
         if (i >= FirstStation && i < Businesses)
             places.stations[i - FirstStation] = AreaOf(open.area.Grown(Around), floor - 2, Room);

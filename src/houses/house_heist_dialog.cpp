@@ -11,6 +11,7 @@
 #include "houses/house_interior.h"
 #include "houses/house_loot.h"
 #include "houses/house_safe.h"
+#include "houses/property_bid_panel.h"
 #include "multiplayer/mp_client.h"
 #include "multiplayer/mp_property_owners.h"
 #include "ui/dialogs_ui.h"
@@ -23,7 +24,7 @@ namespace game {
 
 namespace {
 
-constexpr float Height = 279, HeightWithoutStatus = 264;
+constexpr float Height = 279, HeightWithoutStatus = 264, BidsHeight = 36;
 constexpr float StolenOpacity = 0.3f;
 
 std::string Colored(const std::string &text, Color color) {
@@ -86,7 +87,8 @@ void HouseHeistDialog::UpdateInfo() {
     infoText->SetText(cash);
     someInfoText->SetEnabled(!status.empty());
     someInfoText->SetText(status);
-    mainRect->SetHeight(status.empty() ? HeightWithoutStatus : Height);
+    const bool bids = bidPanel && bidPanel->UpdateBidPanel(MPPropertyOwners::House, number);
+    mainRect->SetHeight((status.empty() ? HeightWithoutStatus : Height) + (bids ? BidsHeight : 0));
 }
 
 int HouseHeistDialog::ListCandy(const HalloweenCandyManager &candies) {

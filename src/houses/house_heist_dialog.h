@@ -7,6 +7,7 @@ namespace game {
 struct HouseHeistData;
 class HalloweenCandyManager;
 class HouseInterior;
+class PropertyBidPanel;
 
 /// One row of the dialog's list.
 class HouseLootItem : public Component {
@@ -28,6 +29,7 @@ public:
     Ref<UiRect> lootListContentRect;
     Template lootItem; // what rows are copied from
     Ref<Label> someInfoText;
+    Ref<PropertyBidPanel> bidPanel;
 
     std::vector<Ref<HouseLootItem>> lootItems;
     RoutineHandle refreshRoutine;

@@ -330,9 +330,8 @@ void MPClient::OnWanted(int playerNumber, int seconds) {
 void MPClient::OnHeistMoney(int status, int money) {
     MPHeists *heists = MPHeists::Instance.Get();
     if (!heists) return;
-    MPHeist *heist = heists->HeistInfo(
-        heists->currentHeistInfo != -1 ? heists->currentHeistInfo : heists->FindPlayerHeistId(myPlayerId));
-    if (!heist || !heist->IsMember(myPlayerId)) return;
+    MPHeist *heist = heists->HeistInfo(heists->FindPlayerHeistId(myPlayerId)); // wherever he stands
+    if (!heist) return;
     float &carried = myPlayerData().heistMoney;
     const float more = static_cast<float>(money) - heist->stolenMoney;
     if (more > 0) {

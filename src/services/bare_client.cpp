@@ -60,6 +60,7 @@ void BareClient::OnFrame() {
 void BareClient::Take(std::span<const std::uint8_t> bytes) {
     if (bytes.empty()) return;
     received[bytes[0]]++;
+    if (overhears) overhears(bytes);
     if (ServerInfoMessage info; info.Deserialize(bytes) && number == 0) {
         number = info.playerNumber;
         TellRecord();

@@ -21,7 +21,7 @@ class BareClient : public Component {
 public:
     std::string name = "Max", password;
     std::string key; // of an account; without one the server must welcome everybody
-    int port = 0; // of the game server; 0: the usual one
+    int port = 0;    // of the game server; 0: the usual one
     Team team = Team::Robbers;
     int character = -5; // the second ready-made one
 
@@ -29,7 +29,8 @@ public:
     int refused = 0;       // why the server sent him away
     MPPlayersList players; // as he knows them
     std::vector<std::string> heard;
-    std::map<int, int> received; // messages by their number
+    std::map<int, int> received;                                  // messages by their number
+    std::function<void(std::span<const std::uint8_t>)> overhears; // every message that arrives
 
     BareClient();
     ~BareClient() override;

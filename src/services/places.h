@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/math.h"
+#include "heists/business_places.h"
 
 #include <array>
 #include <map>
@@ -29,6 +29,7 @@ struct CityPlaces {
     std::vector<Pump> pumps;                     // by the station's number
     std::array<Area, 2> stations;                // of the police
     std::vector<engine::Vec3> businesses;        // their middles, with a high-risk area around each
+    std::vector<game::BusinessPlaces> robberies; // what one has to reach in each of them
     bool Known() const { return !doors.empty(); }
 };
 

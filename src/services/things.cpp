@@ -10,8 +10,8 @@
 namespace services {
 
 Things::Things(GameServer &server) : Subject(server) {
-    for (const int open : {3220, 3257})
-        statuses[open] = 1;
+    for (int object = 0; object < SharedObject::Count; object++)
+        if (const int status = SharedObjectAt(object).status) statuses[object] = status;
 }
 
 int Things::StatusOf(int object) const {

@@ -1,5 +1,7 @@
+#include "content/scenes/bids.h"
 #include "content/scenes/kit.h"
 #include "houses/house_heist_dialog.h"
+#include "houses/property_bid_panel.h"
 #include "ui/dialogs_ui.h"
 #include "ui/game_screen.h"
 
@@ -67,10 +69,11 @@ void Make(GameScene &game) {
     close.Object().SetName("Close house robbery");
     close.Object().Need<UiRect>().Place(look::UpperRight, {-Aside - 26, -34}, {52, 44});
 
-    SceneObject &content = kit::Scrolls(box);
-    content.Parent()->Need<UiRect>().SetAnchors({0, 0}, {1, 1});
-    content.Parent()->Need<UiRect>().Fill(Aside, 40, Aside, 82);
-    content.Get<kit::Stack>()->Destroy(); // the rules place the rows
+    SceneObject &rest = kit::Column(box, "Bids and things", {}, 4);
+    rest.Need<UiRect>().Fill(Aside, 40, Aside, 80);
+    rest.Get<kit::Stack>()->grows = false;
+    dialog.bidPanel = AddBids(rest);
+    SceneObject &content = kit::ScrollsPlaced(rest);
     dialog.lootListContentRect = content.Need<UiRect>();
     dialog.lootItem = Template("Loot", BuildRow);
     layer.SetActive(false);

@@ -39,6 +39,7 @@ void MakeStatistics(GameScene &game);
 void MakeFuelGauge(SceneObject &canvas);
 void MakeObjectives(GameScene &game);
 void MakeDeathScreen(GameScene &game);
+Template CrewBox(); // one of the crew who can go on in the dead player's place
 void MakeDialogs(GameScene &game);
 void MakeMap(GameScene &game); // map_part.cpp
 void ConnectMap(GameScene &game);

@@ -4,7 +4,6 @@
 #include "engine/graphics.h"
 #include "menu/hold_to_load.h"
 #include "menu/menu_button.h"
-#include "ui/characters_dialog.h"
 #include "ui/death_ui.h"
 #include "ui/dialogs_ui.h"
 #include "ui/map_ui_manager.h"
@@ -189,7 +188,6 @@ void MakeUnderwaterTint(GameScene &game) {
     canvas.Get<Canvas>()->SetEnabled(false);
 }
 
-/// One of the crew who can go on in the dead player's place.
 void BuildCrewBox(SceneObject &root) {
     constexpr Vec2 Size{136, 100};
     DeathCharacterBox &box = root.Add<DeathCharacterBox>();
@@ -220,6 +218,8 @@ UiRect &MakeDeathPanel(SceneObject &canvas, const char *name, Vec2 place, Vec2 s
 }
 
 }
+
+Template CrewBox() { return Template("Crew box", BuildCrewBox); }
 
 void MakeDeathScreen(GameScene &game) {
     SceneObject &canvas = NewLayer(game, "Death screen", 40);
@@ -257,8 +257,12 @@ void MakeDeathScreen(GameScene &game) {
     death.mpKilledByName = Text(death.mpKilledByRect->Object(), "Name", Middle, {0, -28}, {220, 28}, "", 20);
     death.mpKilledByName->bold = true;
     death.mpKilledByName->sprites = icons::For(icons::Label::Game);
-    death.waitForReviveRect = MakeDeathPanel(canvas, "Waiting for revive", {0, -124}, {260, 74});
-    death.waitForReviveText = Text(death.waitForReviveRect->Object(), "Text", Middle, {0, 0}, {250, 66}, "", 20);
+    death.waitForReviveRect = MakeDeathPanel(canvas, "Waiting for revive", {0, -142}, {270, 130});
+    SceneObject &waiting = death.waitForReviveRect->Object();
+    death.waitForReviveText = Text(waiting, "Text", Middle, {0, 25}, {260, 66}, "", 20);
+    Image &giveUp = Panel(waiting, "Respawn at once", Middle, {0, -36}, {200, 46}, Raised); // nobody else ends the wait
+    Text(giveUp.Object(), "Text", Middle, {0, 0}, {190, 34}, "Respawn", 18).bold = true;
+    Tappable(giveUp).Pressed.Add(&death, &DeathUI::RespawnNow);
 
     // Teammates to go on with, and the way back into the game
     UiRect &row = ui::NewRect(canvas, "Crew", Middle, {0, -400}, {700, 130});
@@ -268,10 +272,6 @@ void MakeDeathScreen(GameScene &game) {
     Tappable(respawn).Pressed.Add(&death, &DeathUI::RespawnNow);
     death.respawnButton = respawn.Object().Add<MenuButton>();
     row.Object().SetActive(false);
-    CharactersDialog::Instance = canvas.AddChild("Crew's boxes").Add<CharactersDialog>([&](CharactersDialog &made) {
-        made.deathCharactersRect = row;
-        made.deathCharacterBox = Template("Crew box", BuildCrewBox);
-    });
 }
 
 // Dialogs

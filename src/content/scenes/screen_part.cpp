@@ -248,6 +248,8 @@ void MakeWeaponPanel(GameScene &game) {
         lamp.SetEnabled(false);
         return lamp;
     };
+    Image &crew = MakeLamp(canvas, "Characters", {-168, -34}, Icon::People);
+    panel.charactersDialogButton = crew.Object().Add<Button>();
     panel.heistInfoButton = robbery("Robbery", {-88, -112}, Icon::Mask, &WeapsStatsUI::HeistInfoButtonPressed);
     panel.houseHeistButton =
         robbery("House robbery", {-138, -112}, Icon::House, &WeapsStatsUI::HouseHeistButtonPressed);

@@ -1,0 +1,202 @@
+#include "services/robberies.h"
+
+#include "content/businesses/places.h"
+#include "core/weapons_catalog.h"
+#include "multiplayer/protocol/commands.h"
+#include "multiplayer/protocol/joining_messages.h"
+#include "multiplayer/protocol/world_messages.h"
+#include "multiplayer/shared_objects.h"
+#include "services/bare_client.h"
+#include "services/game_server.h"
+#include "services/things.h"
+#include "support/world.h"
+
+using namespace services;
+
+namespace {
+
+/// Robbers without a city on a server that knows where everything stands.
+class OnlineRobberyTest : public World {
+protected:
+    enum { Bets = 2, Jewels, Casino, Bank, Watches, Offices };
+
+    struct Robber {
+        BareClient &client;
+        std::vector<int> steps; // of the robbery, as he was told
+        int money = 0;          // the whole loot, likewise
+        int escaped = 0;
+        HeistData heist;
+    };
+
+    OnlineRobberyTest() {
+        server = &SceneObject::New("server").Add<GameServer>();
+        for (int business = 0; business < 10; business++) {
+            server->places.robberies.push_back(content::PlacesOf(business));
+            server->places.businesses.push_back(server->places.robberies.back().centre); // time stands still there
+        }
+        PassFrame(); // it listens
+    }
+    Robber &Invite(const char *name, Vec3 place) {
+        auto &client = SceneObject::New(name).Add<BareClient>([&](BareClient &one) { one.name = name; });
+        Robber &robber = *robbers.emplace_back(std::make_unique<Robber>(client));
+        client.overhears = [&robber](std::span<const std::uint8_t> bytes) {
+            if (HeistsUpdateMessage update; update.Deserialize(bytes) && update.heists.size() == 1) {
+                robber.heist = update.heists[0];
+                robber.steps.push_back(robber.heist.heistStep);
+            }
+            if (ServerCommandMessage order; order.Deserialize(bytes)) {
+                if (order.command == server_command::HeistMoney) robber.money = order.values[0];
+                robber.escaped += order.command == server_command::Escaped;
+            }
+        };
+        Pass(0.5f);
+        client.Spawn(place, 0);
+        Pass(0.5f);
+        const Guest &guest = GuestOf(robber);
+        Progress rich = server->records->ProgressOf(guest.account, Team::Robbers);
+        rich.money = 1000000;
+        server->records->Keep(guest.account, Team::Robbers, rich);
+        for (int item : {item::C4, item::Drill})
+            client.Command(client_command::Buys, 1, item);
+        return robber;
+    }
+    Guest &GuestOf(const Robber &robber) { return *server->Find(robber.client.number); }
+    const BusinessPlaces &Places(int business) const {
+        return server->places.robberies.at(static_cast<std::size_t>(business));
+    }
+    const HeistState &State(int business) const { return server->robberies->StateOf(business); }
+    int Shown(int business, int element) const { return server->things->StatusOf(ObjectOf(business, element)); }
+    void Go(Robber &robber, Vec3 place) {
+        robber.client.Walk({place}, 8);
+        for (int i = 0; i < 300 && !robber.client.Arrived(); i++)
+            PassFrame();
+    }
+    void Join(Robber &robber, int business) { robber.client.Command(client_command::Crew, 1, business); }
+
+    /// Does whatever one does there until all is taken.
+    void Rob(Robber &robber, int business) {
+        const BusinessPlaces &places = Places(business);
+        const auto over = [&] { return State(business).heistStep == HeistState::Finished; };
+        for (Vec3 place : {places.plantBombObjective, places.plantDrillObjective, places.startHackingObjective})
+            if (place != Zero) Go(robber, place);
+        for (int glass = 0, jewel = 0; glass < static_cast<int>(places.jewelleryData.size()); glass++) {
+            const GlassData &one = places.jewelleryData[static_cast<std::size_t>(glass)];
+            Pass(business == Jewels && glass == 0 ? 15 : 0); // the drill is mounted first
+            Go(robber, one.zone.centre);
+            Pass(0.2f);
+            const int command = business == Jewels ? client_command::JewelryStore : client_command::WatchShop;
+            robber.client.Command(command, glass, -1);
+            Pass(0.2f);
+            for (std::size_t i = 0; i < one.jewellery.size(); i++)
+                robber.client.Command(command, glass, jewel++);
+            Pass(0.2f);
+        }
+        if (places.plantDrillObjective != Zero) Go(robber, places.plantDrillObjective);
+        if (places.plantBombObjective != Zero || places.startHackingObjective != Zero) Pass(35);
+        if (places.collectTrigger.size != Zero) Go(robber, places.collectTrigger.centre);
+        for (Vec3 till : {places.cashRegister1, places.cashRegister2}) {
+            if (till == Zero) continue;
+            Go(robber, till);
+            Pass(21);
+        }
+        for (int i = 0; i < 300 && !over(); i++)
+            Pass(1);
+        ASSERT_TRUE(over()) << business;
+    }
+
+    GameServer *server = nullptr;
+    std::vector<std::unique_ptr<Robber>> robbers;
+};
+
+}
+
+TEST_F(OnlineRobberyTest, ACrewOfTwoSharesWhatEachBusinessHas) {
+    constexpr int dollars[10][2]{{2000, 2500}, {2000, 2500}, {20000, 40000}, {17700, 27700}, {60000, 60000},
+        {60000, 60000}, {9600, 9600}, {45000, 45000}, {75000, 75000}, {75000, 75000}};
+    for (int business = 0; business < 10; business++) {
+        SCOPED_TRACE(onlineRobberies[static_cast<std::size_t>(business)].name);
+        const Vec3 inside = Places(business).heistTrigger.centre;
+        Robber &ada = Invite("Ada", inside), &max = Invite("Max", inside);
+        Join(ada, business);
+        Pass(5);
+        Join(max, business);
+        Pass(14);
+        EXPECT_EQ(State(business).heistStep, 1) << "fifteen seconds after the last has joined";
+        EXPECT_EQ(State(business).CrewCount(), 2);
+        Pass(2);
+        EXPECT_EQ(std::ranges::count(max.steps, 2), 1) << "told once";
+        EXPECT_GT(GuestOf(ada).wanted, 50);
+        const int stake = State(business).currentMoney;
+        Rob(ada, business);
+        EXPECT_GE(stake, dollars[business][0]);
+        EXPECT_LE(stake, dollars[business][1]);
+        EXPECT_EQ(State(business).currentMoney, stake) << "all of it";
+        EXPECT_EQ(max.money, stake) << "the other hears of it, too";
+        EXPECT_NEAR(GuestOf(ada).loot, static_cast<float>(stake) / 2, 1);
+        EXPECT_NEAR(GuestOf(max).loot, static_cast<float>(stake) / 2, 1);
+        for (int event : {4, 5, 6})
+            EXPECT_LE(std::ranges::count(ada.steps, event), 1) << event;
+        for (Robber *robber : {&ada, &max})
+            robber->client.Leave();
+        Pass(301);
+        EXPECT_EQ(State(business).heistStep, 0);
+        EXPECT_EQ(State(business).CrewCount(), 0);
+        for (int element = 0; ObjectOf(business, element) != -1; element++)
+            EXPECT_EQ(Shown(business, element), 0) << "whole again: " << element;
+    }
+}
+
+TEST_F(OnlineRobberyTest, WhoMayNotTakesNothing) {
+    const Vec3 inside = Places(Watches).heistTrigger.centre;
+    Robber &ada = Invite("Ada", inside), &eve = Invite("Eve", inside);
+    Join(eve, Bank);
+    Pass(0.2f);
+    EXPECT_EQ(State(Bank).CrewCount(), 0) << "she stands elsewhere";
+    EXPECT_EQ(eve.steps.back(), 0) << "but her key lives again";
+    const GlassData &first = Places(Watches).jewelleryData[0];
+    Go(ada, first.zone.centre);
+    const auto press = [&](Robber &robber, int glass, int watch) {
+        robber.client.Command(client_command::WatchShop, glass, watch);
+        Pass(0.2f);
+        return Shown(Watches, pieces::Watches.panes) * 1000 + Shown(Watches, pieces::Watches.goods);
+    };
+    EXPECT_EQ(press(ada, 0, -1), 0) << "before it has begun";
+    Join(ada, Watches);
+    Pass(16);
+    struct {
+        const char *what;
+        Robber &who;
+        int glass, watch, shown;
+    } cases[]{{"through the glass", ada, 0, 0, 0}, {"another case", ada, 3, -1, 0}, {"no case", ada, 99, -1, 0},
+        {"a stranger", eve, 0, -1, 0}, {"the glass", ada, 0, -1, 1000}, {"a watch of another case", ada, 0, 5, 1000},
+        {"a watch", ada, 0, 1, 1002}, {"the same watch", ada, 0, 1, 1002}};
+    for (const auto &one : cases)
+        EXPECT_EQ(press(one.who, one.glass, one.watch), one.shown) << one.what;
+    EXPECT_FLOAT_EQ(GuestOf(ada).loot, static_cast<float>(first.jewellery[1].cashValue)) << "paid once";
+    EXPECT_FLOAT_EQ(GuestOf(eve).loot, 0);
+}
+
+TEST_F(OnlineRobberyTest, ItEndsWhenNobodyIsLeft) {
+    const Vec3 inside = Places(Bets).heistTrigger.centre;
+    Robber &ada = Invite("Ada", inside), &max = Invite("Max", inside);
+    for (int i = 0; i < 3; i++) { // joins, leaves and joins within a second
+        Join(ada, Bets);
+        ada.client.Command(client_command::Crew, 2, Bets);
+    }
+    Pass(16);
+    EXPECT_EQ(State(Bets).heistStep, 0) << "nobody is left to begin";
+    Join(ada, Bets);
+    Join(max, Bets);
+    Pass(17);
+    EXPECT_EQ(State(Bets).heistStep, 3);
+    max.client.Leave();
+    Pass(1);
+    EXPECT_EQ(ada.heist.heistStep, 3) << "no event";
+    EXPECT_EQ(State(Bets).CrewCount(), 1);
+    Go(ada, inside + Vec3(120, 0, 0));
+    Pass(20);
+    EXPECT_EQ(ada.heist.heistStep, HeistState::Finished);
+    EXPECT_EQ(ada.heist.crew, HeistState().crew) << "it brought nothing, so nobody reads of a share";
+    Pass(301);
+    EXPECT_EQ(State(Bets).heistStep, 0);
+}
