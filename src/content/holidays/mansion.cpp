@@ -275,7 +275,7 @@ SceneObject &MakeMansionHunt(SceneObject &parent) {
     AddProps(props);
     decorations.props = {props};
 
-    HalloweenCandyManager &manager = hunt.Add<HalloweenCandyManager>();
+    HalloweenCandyManager &manager = props.Add<HalloweenCandyManager>(); // asks for a candy whenever he comes in
     manager.interiorDecorations = decorations;
     for (const auto &[name, kind] : {std::pair{"Lollipop", Sweet::Lollipop}, {"Candy Cane", Sweet::Cane},
              {"Candy Corn", Sweet::Corn}, {"Sugar Skull", Sweet::Skull}, {"Chocolate Bat", Sweet::Bat}})
