@@ -1,8 +1,10 @@
 #include "engine/scene.h"
 
+#include "engine/jobs.h"
 #include "engine/lifecycle.h"
 #include "engine/log.h"
 
+#include <malloc.h>
 #include <thread>
 
 namespace engine {
@@ -205,7 +207,10 @@ void Scenes::ComeAlive(SceneLoad::State &load) {
     Scene &scene = *load.scene;
     all.loaded.push_back(std::move(load.scene));
     if (load.mode == LoadMode::Only) all.main = &scene;
-    if (!replaced.empty()) Drop(replaced);
+    if (!replaced.empty()) {
+        Drop(replaced);
+        Jobs::Run([] { malloc_trim(0); }); // half of what a city took would stay with the allocator
+    }
 
     scene.stage = Stage::SettingUp;
     Lifecycle::Finish(std::vector(scene.roots));
