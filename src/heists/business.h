@@ -34,7 +34,7 @@ enum : int { Money = 25, Bare };
 struct HeistSounds {
     ClipPtr alarm;                                  // rings on
     ClipPtr chargeSet, chargeBeep, chargeCountdown; // the last lasts five seconds and ends with the blast
-    ClipPtr vaultLands, till, safeOpens, consoleDone;
+    ClipPtr vaultLands, till, safeOpens, consoleDone, consoleRefuses;
     std::vector<ClipPtr> cash, jewels; // a bundle, a piece
 };
 

@@ -132,7 +132,10 @@ void TheDrill::ShowDrill() { Object().SetActive(true); }
 void TheDrill::HideDrill() { Object().SetActive(false); }
 
 void TheDrill::StartDrill() {
-    if (audioSource && Setting(BoolSetting::Sound)) audioSource->Play();
+    if (audioSource && Setting(BoolSetting::Sound)) {
+        if (!isDrilling && startClip) audioSource->PlayOnce(startClip);
+        audioSource->Play();
+    }
     if (animation) animation->SetEnabled(true);
     if (sparksParticles) sparksParticles->Play();
     isDrilling = true;

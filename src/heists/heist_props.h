@@ -44,6 +44,7 @@ private:
 class TheDrill : public Component {
 public:
     Ref<SoundSource> audioSource;
+    ClipPtr startClip; // before the drilling itself
     Ref<Animator> animation;
     Ref<Particles> sparksParticles;
     Ref<Body> rigidBody;

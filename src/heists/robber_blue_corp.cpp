@@ -125,7 +125,9 @@ void RobberBlueCorp::OnObjectiveReached() {
 }
 
 void RobberBlueCorp::OnObjectiveLeft() {
-    if (heistStep == Hack) StopAction();
+    if (heistStep != Hack) return;
+    if (actionProgress > 0) PlaySound(sounds.consoleRefuses, places.startHackingObjective);
+    StopAction();
 }
 
 void RobberBlueCorp::OnActionStopped() {

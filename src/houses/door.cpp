@@ -1,6 +1,7 @@
 #include "houses/door.h"
 
 #include "core/game_manager.h"
+#include "core/player_data.h"
 #include "core/world_numbers.h"
 #include "engine/navigation.h"
 #include "engine/sound.h"
@@ -86,7 +87,11 @@ Routine Door::Move(bool open) {
     }
     isOpen = open;
     isMoving = false;
-    if (audioSource) audioSource->Stop();
+    if (!audioSource) co_return;
+    audioSource->Stop();
+    if (open || !shutClip || !Setting(BoolSetting::Sound)) co_return;
+    audioSource->volume = 1;
+    audioSource->PlayOnce(shutClip);
 }
 
 /// The movement ends with the object's routines; the leaves must not keep half a pose.

@@ -22,7 +22,8 @@ public:
     Ref<NavLink> offMeshLink;
     float speed = 1.2f;
     bool fromVehicle = false;
-    Ref<SoundSource> audioSource;
+    Ref<SoundSource> audioSource; // sounds as long as it moves
+    ClipPtr shutClip;             // when it falls shut
     bool isOpen = false, isMoving = false, isLocked = false;
     bool availableForRobbers = true, availableForCops = true;
     bool waitForInterior = false, wantedOnEnter = false;

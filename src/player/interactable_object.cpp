@@ -45,6 +45,7 @@ void InteractableObject::Apply(const StateInfo &state) {
 }
 
 Routine InteractableObject::Move() {
+    if (currentState->transitionType & (transition::Move | transition::Rotate)) Slides(*this);
     for (float progress = 0; currentState->transitionType != transition::Hide;) {
         progress += Time::Delta() * currentState->transitionSpeed;
         if (progress >= 1) break;

@@ -22,6 +22,8 @@ struct StateInfo {
 /// A thing with states that the player can step through: drawers, switches, safes.
 class InteractableObject : public Component {
 public:
+    static inline Event<const InteractableObject &> Slides; // visibly, from one state to the next
+
     Ref<Collider> objCollider;
     Ref<SpecialObject> specialObject;
     bool availableForRobbers = true, availableForCops = true;

@@ -1,5 +1,7 @@
 #include "traffic/traffic_light.h"
 
+#include "core/player_data.h"
+#include "engine/sound.h"
 #include "traffic/road_intersection.h"
 #include "traffic/traffic_lights_manager.h"
 #include "traffic/traffic_manager.h"
@@ -37,6 +39,12 @@ void TrafficLight::SetColor(TrafficColor color) {
     show(greenLight, TrafficColor::Green);
     show(yellowLight, TrafficColor::Yellow);
     show(redLight, TrafficColor::Red);
+    if (!walkers) return;
+    walkers->clip = color == TrafficColor::Red ? walkClip : waitClip;
+    if (stands && Setting(BoolSetting::Sound))
+        walkers->Play();
+    else
+        walkers->Stop();
 }
 
 }

@@ -12,6 +12,8 @@ class TrafficLight : public Component {
 public:
     Ref<SceneObject> lights; // holds the three
     Ref<SceneObject> redLight, yellowLight, greenLight;
+    Ref<SoundSource> walkers;   // tells people at the kerb whether cars stand
+    ClipPtr waitClip, walkClip; // what they hear
     TrafficColor currentColor = TrafficColor::Red;
     int intersectionId = 0;    // among `TrafficManager::intersections`
     int nearestCheckpoint = 0; // among the junction's checkpoints

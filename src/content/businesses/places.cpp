@@ -133,6 +133,7 @@ game::HeistSounds SoundsOf(int business) {
         .till = RobberySounds::Till(),
         .safeOpens = RobberySounds::DrillBreaksThrough(),
         .consoleDone = RobberySounds::ConsoleDone(),
+        .consoleRefuses = RobberySounds::ConsoleRefuses(),
         .cash = RobberySounds::Cash(),
         .jewels = RobberySounds::Jewels()};
 }

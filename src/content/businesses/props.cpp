@@ -139,6 +139,7 @@ void BuildDrill(SceneObject &root) {
     SceneObject &sparks = root.AddChild("Sparks", {0, -0.02f, 0}, FromAngles(75, 0, 0));
     auto &drill = root.Add<TheDrill>();
     drill.audioSource = AddSound(root, RobberySounds::Drills(), true, 40);
+    drill.startClip = RobberySounds::DrillStarts();
     drill.sparksParticles = effects::Add(sparks, effects::Puff::Sparks, 0.5f);
     drill.sparksParticles->playing = false;
     drill.sparksParticles->loop = true;
@@ -456,6 +457,7 @@ void AddProps(SceneObject &building, const OpenBuilding &open) {
 
 void PrepareProps() {
     RobberySounds::Drills();
+    RobberySounds::DrillStarts();
     RobberySounds::VaultSwings();
     RobberySounds::VaultSlams();
     RobberySounds::GlassCaseBreaks();

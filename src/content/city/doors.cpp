@@ -3,6 +3,7 @@
 #include "characters/ai_character_movement.h"
 #include "content/city/brush.h"
 #include "content/city/piece_scenes.h"
+#include "content/sounds/house_sounds.h"
 #include "content/sounds/world_sounds.h"
 #include "core/world_numbers.h"
 #include "engine/graphics.h"
@@ -201,6 +202,7 @@ void HangDoors(SceneObject &building, const OpenBuilding &open, MapStreamerBuild
         Door &door = AddDoor(building, "Door", place);
         door.doors = AddLeaves(door.Object(), place);
         AddArea(door.Object(), {place.width / 2, 1.1f, 0}, {place.width + 0.6f, 2.2f, 2.6f});
+        door.shutClip = HouseSounds::DoorShuts();
         door.audioSource = door.Object().Add<SoundSource>([](SoundSource &source) {
             source.clip = WorldSounds::DoorSwings();
             source.nearest = 2;

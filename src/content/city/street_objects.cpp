@@ -71,6 +71,13 @@ TrafficLight &AddSignal(SceneObject &object, const PlacedThing &thing) {
         signal.lights = lights;
         signal.intersectionId = thing.junction;
         signal.nearestCheckpoint = thing.checkpoint;
+        signal.waitClip = StreetSounds::CrossingWait();
+        signal.walkClip = StreetSounds::CrossingWalk();
+        signal.walkers = object.AddChild("Crossing signal", Up).Add<SoundSource>([](SoundSource &source) {
+            source.loop = source.linear = true;
+            source.nearest = 1;
+            source.farthest = 10;
+        });
         for (std::size_t i = 0; i < lamps.size(); i++) {
             SceneObject &lamp = lights.AddChild(lamps[i].name);
             lamp.SetLayer(layer::StreetProps);

@@ -86,6 +86,7 @@ bool BuildHouseScene(Scene &scene, int slice) {
             HouseSounds::Fridge();
             HouseSounds::Clock();
             HouseSounds::DoorOpens();
+            HouseSounds::DoorShuts();
         });
     }
     if (!preparation.Done()) {

@@ -247,6 +247,7 @@ void AddDoor(SceneObject &root, HouseObject &object, const Shape &shape, const S
     auto &box = area.Add<BoxCollider>();
     box.Set({width / 2, 1.1f, 0}, {width + 0.6f, 2.2f, 2.6f});
     box.SetTrigger(true);
+    door.shutClip = HouseSounds::DoorShuts();
     door.audioSource = root.Add<SoundSource>([](SoundSource &source) {
         source.clip = HouseSounds::DoorOpens();
         source.nearest = 2;
