@@ -38,7 +38,8 @@ struct ChatUIResources {
     Ref<Canvas> myCanvas;
     Ref<Image> chatButton, teamChatButton;
     Ref<TextInput> chatInputField;
-    Ref<SceneObject> chatLines, fullChatLines; // what its lines lie in, closed and open
+    Ref<SceneObject> chatLines, fullChatLines; // the latest ones, and the open chat
+    Ref<UiRect> fullChatContent;               // whose lines lie in this, the newest at the bottom
     Template coolLine, classicLine;
     Ref<Button> hideChatButton;
     Ref<Image> hideChatButtonImage;

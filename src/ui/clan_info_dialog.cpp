@@ -69,34 +69,27 @@ void ClanInfoDialog::Hide(bool close) {
     Tell(&PlayersDialogs::PlayersListDialogClosed, static_cast<int>(PlayersDialogs::PlayersList));
 }
 
-/// Other people's words are shown as they were written.
+/// As wide as its longest line, then as high as the lines need. Other people's words are shown as they were written.
 void ClanInfoDialog::LayOut(const ClanInfo &clan) {
-    Column column;
-    float width = NarrowestText;
-    const auto widen = [&](const Label &label) { width = std::max(width, label.PreferredWidth()); };
-
     nameAndTagText->SetText(Label::Plain(clan.name));
+    mottoText->SetText(Label::Plain(clan.motto));
+    clanStatsText->SetText(fmt::format("<sprite=13>{} <sprite=0>{}", clan.totalLevel, clan.memberCount));
+    clanDescriptionText->SetText(Replace(Label::Plain(clan.description), "\\n", "\n"));
+    float width = NarrowestText;
+    for (const Ref<Label> &label : {nameAndTagText, mottoText, clanStatsText, clanDescriptionText})
+        width = std::max(width, label->PreferredWidth());
+    dialogRect->SetWidth(Clamp(width + Aside, LoadingSize.x, Widest));
+
+    Column column;
     nameAndTagText->Object().SetActive(true);
     column.depth = nameAndTagText->Get<UiRect>()->Size().y + 6.5f;
-    widen(*nameAndTagText);
-    if (!clan.motto.empty()) {
-        mottoText->SetText(Label::Plain(clan.motto));
-        column.Put(*mottoText->Get<UiRect>(), 0, 0);
-        widen(*mottoText);
-    }
-    clanStatsText->SetText(fmt::format("<sprite=13>{} <sprite=0>{}", clan.totalLevel, clan.memberCount));
+    if (!clan.motto.empty()) column.Put(*mottoText->Get<UiRect>(), 0, 0);
     column.Put(*clanStatsText->Get<UiRect>(), 0, 5);
-    widen(*clanStatsText);
-    if (!clan.description.empty()) {
-        clanDescriptionText->SetText(Replace(Label::Plain(clan.description), "\\n", "\n"));
-        column.Put(*clanDescriptionRect, 0, clanDescriptionText->PreferredHeight() + 5);
-        widen(*clanDescriptionText);
-    }
+    if (!clan.description.empty()) column.Put(*clanDescriptionRect, 0, clanDescriptionText->PreferredHeight() + 5);
     ShowTeams(clan);
     column.Put(*teamStatsRect, 10, 30);
     if (clan.clanId == MPClient::Instance->myClanInfo->clanId) column.Put(*leaveButton, 10, 10);
     contentRect->SetHeight(column.depth);
-    dialogRect->SetWidth(Clamp(width + Aside, LoadingSize.x, Widest));
 }
 
 void ClanInfoDialog::ShowTeams(const ClanInfo &clan) {

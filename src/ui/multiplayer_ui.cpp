@@ -67,7 +67,7 @@ void MultiplayerUI::OnStart() {
     chat.myCanvas->Object().SetActive(Online());
     HideChat();
     for (DeathMessageInfo &message : deathMessages) {
-        SceneObject &label = deathMessageTemplate.Copy(&deathMessagesCanvas->Object());
+        SceneObject &label = deathMessageTemplate.Copy(deathMessagesParent.Get());
         message.text = label.Get<Label>();
         message.rect = label.Get<UiRect>();
         label.SetActive(false);
@@ -172,7 +172,7 @@ ChatLine *MultiplayerUI::GetChatLine(int view, int type, const ChatLine *current
     for (const Ref<ChatLine> &line : pool)
         if (line->Type() == type && (!line->used || line == current)) return line.Get();
     const Template &made = type == ChatLine::Rich ? chat.coolLine : chat.classicLine;
-    SceneObject &parent = view == Full ? *chat.fullChatLines : *chat.chatLines;
+    SceneObject &parent = view == Full ? chat.fullChatContent->Object() : *chat.chatLines;
     return pool.emplace_back(made.Copy(&parent).Need<ChatLine>()).Get();
 }
 
@@ -198,6 +198,7 @@ void MultiplayerUI::RebuildFullChat() {
     Layout layout;
     for (auto message = chatMessages.rbegin(); message != chatMessages.rend(); ++message)
         if (!(*message)->textParts.empty()) Put(**message, Full, layout);
+    chat.fullChatContent->SetHeight(-layout.y);
 }
 
 // The latest ones, for a few seconds

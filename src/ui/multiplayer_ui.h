@@ -20,6 +20,7 @@ public:
     ChatUIResources chat;
     Template deathMessageTemplate;
     Ref<Canvas> deathMessagesCanvas;
+    Ref<SceneObject> deathMessagesParent;
 
     bool IsVisible() const;
     void ShowMultiplayerUI();

@@ -51,6 +51,8 @@ void PlayersListDialog::UpdatePlayersList() {
     AddClans();
     rows.End();
 
+    const MPPlayerInfo *me = client.myPlayerInfo();
+    adminButton->SetActive(me && me->isAdmin == 1);
     constexpr int Places = 24;
     subTitleText->SetText(fmt::format("<size=14>{}<space=0.2em>/<space=0.2em>{} | {} Server: {} | Ping: "
                                       "{}</size>\nTouch any player for more options!",

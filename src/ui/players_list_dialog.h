@@ -14,6 +14,7 @@ public:
     Ref<Label> subTitleText;
     Template playerRow; // `PlayersListRowInfo`
     Ref<UiRect> robbersHeader, copsHeader, clansHeader;
+    Ref<SceneObject> adminButton; // for administrators
 
     bool active = false;
     Rows<PlayersListRowInfo> rows;

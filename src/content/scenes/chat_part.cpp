@@ -1,0 +1,124 @@
+#include "content/scenes/kit.h"
+
+#include "ui/multiplayer_ui.h"
+
+/// The chat, and who killed whom.
+namespace content {
+
+using namespace look;
+using kit::Icon;
+
+namespace {
+
+constexpr int Order = 16; // above controls and small map, below the big one
+constexpr Vec2 Corner{178, -6}, Size{336, 212};
+constexpr float Margin = 10, KeyWidth = 50, RowHigh = kit::Row;
+
+/// A line, or several that follow each other.
+Template Line(bool rich) {
+    return Template("Line", [rich](SceneObject &root) {
+        UiRect &rect = root.Add<UiRect>();
+        rect.SetAnchors({0, 1}, {1, 1});
+        rect.SetSizeDelta({0, 20});
+        Label &text = root.Add<Label>([](Label &label) {
+            label.size = kit::Body;
+            label.upright = Label::Upright::Top;
+            label.ground = kit::Ground;
+            label.outline = {0, 0, 0, 1};
+            label.takesFingers = false;
+        });
+        root.Add<ChatLine>([&](ChatLine &line) { (rich ? line.richText : line.classicText) = text; });
+    });
+}
+
+/// The rules paint it in the side's colour while its chat is open.
+Image &ChatKey(SceneObject &layer, const char *name, Icon icon, float x) {
+    Button &key = kit::Key(layer, "", kit::Plain, icon);
+    key.Object().SetName(name);
+    key.Object().Need<UiRect>().Place(UpperLeft, {x, Corner.y - Size.y + Margin}, {KeyWidth, RowHigh}, {0, 0});
+    key.face->Object().Add<kit::Painted>();
+    return *key.face->Get<Image>();
+}
+
+void MakeChat(SceneObject &layer, MultiplayerUI &screen) {
+    ChatUIResources &chat = screen.chat;
+    chat.myCanvas = layer.Get<Canvas>();
+    chat.coolLine = Line(true);
+    chat.classicLine = Line(false);
+
+    UiRect &latest =
+        ui::NewRect(layer, "Latest", UpperLeft, Corner + Vec2(Margin, -4), {Size.x - 2 * Margin, 0}, {0, 1});
+    chat.chatLines = latest.Object();
+
+    Image &ground = ui::NewImage(layer, "Open chat", UpperLeft, {0, 0}, {0, 0}, kit::Ground);
+    ground.Get<UiRect>()->Place(UpperLeft, Corner, Size, {0, 1});
+    ground.corner = 14;
+    ground.shadow = 8;
+    chat.fullChatLines = ground.Object();
+    UiRect &window = ui::NewRect(ground.Object(), "Window", Middle, {0, 0}, {0, 0});
+    window.Fill(Margin, Margin + RowHigh, Margin, 6);
+    window.Object().Add<Clipping>();
+    UiRect &lines = ui::NewRect(window.Object(), "Lines", Below, {0, 0}, {0, 0}, {0.5f, 0});
+    lines.SetAnchors({0, 0}, {1, 0});
+    chat.fullChatContent = lines;
+
+    constexpr int LongestMessage = 88, EyeWidth = 40;
+    TextInput &field =
+        ui::NewTextInput(ground.Object(), "Chat text", Middle, {0, 0}, {0, 0}, "Write to the others", LongestMessage);
+    UiRect &place = *field.Get<UiRect>();
+    place.SetAnchors({0, 0}, {1, 0});
+    place.SetPivot({0.5f, 0});
+    place.SetOffsetLow({Margin + 2 * KeyWidth + 8, Margin + 4});
+    place.SetOffsetHigh({-Margin - EyeWidth - 4, Margin + RowHigh - 4});
+    field.Submitted.Add(&screen, [&screen](const std::string &) { screen.ChatInputChange(); });
+    field.Changed.Add(&screen, [&screen](const std::string &) { screen.ChatInputEdit(); });
+    chat.chatInputField = field;
+
+    Button &hide = kit::Key(ground.Object(), "", kit::Lifted, Icon::Eye);
+    hide.Object().SetName("Hide chat");
+    hide.Object().Need<UiRect>().Place(LowerRight, {-Margin, Margin}, {EyeWidth, RowHigh}, {1, 0});
+    hide.Pressed.Add(&screen, &MultiplayerUI::HideChatButtonPressed);
+    chat.hideChatButton = hide;
+    chat.hideChatButtonImage = hide.face->Object().Find("Icon")->Get<Image>();
+
+    chat.chatButton = ChatKey(layer, "Chat", Icon::Globe, Corner.x + Margin);
+    chat.teamChatButton = ChatKey(layer, "Team chat", Icon::People, Corner.x + Margin + KeyWidth + 4);
+    for (int channel : {MultiplayerUI::Public, MultiplayerUI::Team})
+        (channel == MultiplayerUI::Public ? chat.chatButton : chat.teamChatButton)
+            ->Object()
+            .Parent()
+            ->Get<Button>()
+            ->Pressed.Add(&screen, [&screen, channel] { screen.ChatButtonPressed(channel); });
+}
+
+void MakeDeaths(SceneObject &layer, MultiplayerUI &screen) {
+    constexpr float Lowest = 101; // below the upper edge: there the rules begin, and go up
+    SceneObject &list = ui::NewRect(layer, "Deaths", UpperRight, {0, -Lowest}, {0, 0}).Object();
+    screen.deathMessagesCanvas = layer.Get<Canvas>();
+    screen.deathMessagesParent = list;
+    screen.deathMessageTemplate = Template("Death", [](SceneObject &root) {
+        root.Add<UiRect>().Place(Middle, {0, 0}, {260, 15}, {1, 0.5f});
+        root.Add<Label>([](Label &label) {
+            label.size = 13;
+            label.align = Label::Align::Right;
+            label.bold = true;
+            label.outline = {0, 0, 0, 0.9f};
+            label.sprites = icons::For(icons::Label::Weapons);
+            label.wraps = label.takesFingers = false;
+        });
+    });
+}
+
+void Make(GameScene &game) {
+    MultiplayerUI &screen = *game.scene.All<MultiplayerUI>().front();
+    MakeChat(kit::Layer(game.scene, "Chat layer", Order), screen);
+    SceneObject &deaths = kit::Layer(game.scene, "Deaths layer", Order - 1);
+    deaths.Get<Canvas>()->takesFingers = false;
+    MakeDeaths(deaths, screen);
+}
+
+const ScenePart part{97, Make};
+
+}
+
+}

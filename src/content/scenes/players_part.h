@@ -1,0 +1,22 @@
+#pragma once
+
+#include "content/scenes/kit.h"
+
+namespace game {
+class PlayersDialogs;
+}
+
+/// Dialogs about the other players, each in a file of its own. They lie on one layer, of which one shows at a time.
+namespace content {
+
+void MakePlayersList(SceneObject &layer, PlayersDialogs &dialogs);
+void MakePlayerInformation(SceneObject &layer, PlayersDialogs &dialogs);
+void MakePrivateMessages(SceneObject &layer, PlayersDialogs &dialogs);
+void MakeReport(SceneObject &layer, PlayersDialogs &dialogs);
+void MakeBlocking(SceneObject &layer, PlayersDialogs &dialogs);
+void MakeClanInformation(SceneObject &layer, PlayersDialogs &dialogs);
+
+/// A key beside a dialog's upper corner, outside of it.
+Button &KeyBeside(SceneObject &dialog, const char *name, icons::Icon icon, bool left);
+
+}
