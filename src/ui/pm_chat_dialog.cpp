@@ -75,13 +75,14 @@ PMChatInfo *PMChatDialog::Current() {
 
 /// A stranger with the number of somebody who has left begins anew.
 int PMChatDialog::CreatePMChat(int player) {
-    const auto found =
+    const auto known =
         std::find_if(chats.begin(), chats.end(), [&](const PMChatInfo &chat) { return chat.partner.number == player; });
-    if (found == chats.end())
+    const auto index = known - chats.begin();
+    if (known == chats.end())
         chats.emplace_back(player);
-    else if (!found->IsPartnerPresent())
-        found->Restart(player);
-    return static_cast<int>(found == chats.end() ? chats.size() - 1 : found - chats.begin());
+    else if (!known->IsPartnerPresent())
+        known->Restart(player);
+    return static_cast<int>(index);
 }
 
 void PMChatDialog::UpdateInfo() {

@@ -31,13 +31,27 @@ Template Line(bool rich) {
     });
 }
 
-/// The rules paint it in the side's colour while its chat is open.
+/// Below the picture that the rules paint in the side's colour while its chat is open.
+class ChosenBar : public Component {
+public:
+    Ref<Image> icon;
+
+private:
+    void OnLateFrame() override { Get<Image>()->color = Gold.WithAlpha(icon->color == colors::White ? 0 : 1); }
+};
+
+/// Lies over the street while the chat is closed.
 Image &ChatKey(SceneObject &layer, const char *name, Icon icon, float x) {
-    Button &key = kit::Key(layer, "", kit::Plain, icon);
+    Button &key = kit::Key(layer, "", kit::Ground.WithAlpha(0.5f), icon);
     key.Object().SetName(name);
     key.Object().Need<UiRect>().Place(UpperLeft, {x, Corner.y - Size.y + Margin}, {KeyWidth, RowHigh}, {0, 0});
-    key.face->Object().Add<kit::Painted>();
-    return *key.face->Get<Image>();
+    key.face->Get<Image>()->edge = 0;
+    Image &picture = *key.face->Object().Find("Icon")->Get<Image>();
+    Image &bar = ui::NewImage(key.face->Object(), "Bar", Below, {0, 4}, {30, 4}, Gold);
+    bar.corner = 2;
+    bar.takesFingers = false;
+    bar.Object().Add<ChosenBar>().icon = picture;
+    return picture;
 }
 
 void MakeChat(SceneObject &layer, MultiplayerUI &screen) {
@@ -86,14 +100,14 @@ void MakeChat(SceneObject &layer, MultiplayerUI &screen) {
     for (int channel : {MultiplayerUI::Public, MultiplayerUI::Team})
         (channel == MultiplayerUI::Public ? chat.chatButton : chat.teamChatButton)
             ->Object()
-            .Parent()
-            ->Get<Button>()
+            .GetAbove<Button>()
             ->Pressed.Add(&screen, [&screen, channel] { screen.ChatButtonPressed(channel); });
 }
 
 void MakeDeaths(SceneObject &layer, MultiplayerUI &screen) {
-    constexpr float Lowest = 101; // below the upper edge: there the rules begin, and go up
-    SceneObject &list = ui::NewRect(layer, "Deaths", UpperRight, {0, -Lowest}, {0, 0}).Object();
+    // Below the upper edge: there the rules begin, and go up. On narrow screens the chat lies above.
+    const float lowest = layer.Get<Canvas>()->Size().x > 700 ? 101 : 165;
+    SceneObject &list = ui::NewRect(layer, "Deaths", UpperRight, {0, -lowest}, {0, 0}).Object();
     screen.deathMessagesCanvas = layer.Get<Canvas>();
     screen.deathMessagesParent = list;
     screen.deathMessageTemplate = Template("Death", [](SceneObject &root) {

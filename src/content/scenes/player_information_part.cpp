@@ -12,6 +12,16 @@ namespace {
 
 constexpr float Aside = 12, KeyHigh = 44;
 
+/// The rules write the pictures into the texts; they are larger here than the letters.
+std::shared_ptr<const SpriteSheet> LargeSigns() {
+    static const auto sheet = [] {
+        auto made = std::make_shared<SpriteSheet>(*icons::For(icons::Label::Game));
+        made->size = 1.6f;
+        return made;
+    }();
+    return sheet;
+}
+
 /// A key whose height the rules set, as wide as a share of the dialog.
 Ref<SingleButton> HeldKey(SceneObject &panel, const char *name, const char *text, float low = 0, float high = 1) {
     Button &key = kit::Key(panel, text, kit::Plain);
@@ -26,6 +36,7 @@ Ref<SingleButton> HeldKey(SceneObject &panel, const char *name, const char *text
     Label &label = kit::TextOf(key);
     label.align = Label::Align::Left;
     label.ground = kit::Plain;
+    label.sprites = LargeSigns();
     label.Get<UiRect>()->SetOffsetLow({14, label.Get<UiRect>()->OffsetLow().y});
     return Ref<SingleButton>(kit::Hold<SingleButton>(key));
 }

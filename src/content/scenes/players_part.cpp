@@ -62,10 +62,10 @@ Button &SmallKey(SceneObject &row, const char *name, Icon icon, float x, float w
 void MakeMapKeys(SceneObject &map, PlayersDialogs &dialogs) {
     Image &window = ui::NewImage(map, "Players' keys", Below, {0, 0}, {0, 0}, colors::Clear);
     UiRect &rect = *window.Get<UiRect>();
-    const float aside = kit::Side() * MapHigh / kit::High;
+    const float aside = kit::Side() * MapHigh / kit::High, first = PlayersKeyX - KeyWidth;
     rect.SetAnchors({0, 0}, {1, 0});
     rect.SetPivot({0.5f, 0});
-    rect.SetOffsetLow({aside, 4});
+    rect.SetOffsetLow({aside - first, 4});
     rect.SetOffsetHigh({-aside, 4 + KeyHigh});
     window.Object().Add<Clipping>();
     UiRect &content = ui::NewRect(window.Object(), "Content", {0, 1}, {0, 0}, {100, KeyHigh}, {0, 1});

@@ -39,7 +39,7 @@ Ref<RewardItemInfo> MakeTile(
     time.Get<UiRect>()->SetAnchors({0, 0}, {1, 0});
     time.bold = time.fits = true;
     time.wraps = false;
-    time.ground = kit::Plain;
+    time.ground = kit::Yes;
     time.sprites = icons::For(icons::Label::Rewards);
     RewardItemInfo &item = key.Object().Add<RewardItemInfo>([&](RewardItemInfo &made) {
         made.timeText = time;
