@@ -320,6 +320,7 @@ void GameManager::HideGameScreen() {
 
 void GameManager::OnPlayerDeath() {
     if (!ready) return; // behind the loading screen: he will stand there unharmed
+    if (MovieCamera::Filming()) playerController->ToggleMovieCamera(false); // he dies in his own body
     HideGameScreen();
     playerController->TogglePlayerControllable(false, true, true);
     playerCharacterInfo->health->drugged = 0;

@@ -16,6 +16,7 @@
 #include "multiplayer/mp_client.h"
 #include "multiplayer/multiplayer.h"
 #include "player/character_info.h"
+#include "player/player_3rd_character.h"
 #include "player/player_controller.h"
 #include "player/player_objective.h"
 #include "player/player_position.h"
@@ -87,6 +88,8 @@ void GameManager::TeleportPlayer(Vec3 position, Vec3 rotation, bool keepVehicle)
             playerController->RemoveFromVehicle(true);
     }
     playerPosition->SetPlayerPosition(position, rotation, true, false);
+    if (MovieCamera::Filming()) // who films comes back to where his body stands
+        playerController->current3RDCharacter->Object().SetPose(position, FromAngles(rotation));
     lastTeleportPosition = position;
     lastTeleportRotation = rotation;
     lastTeleportKeepVehicle = keepVehicle;

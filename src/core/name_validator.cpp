@@ -1,5 +1,6 @@
 #include "core/name_validator.h"
 
+#include "core/game_controller.h"
 #include "engine/text.h"
 
 #include <algorithm>
@@ -56,6 +57,15 @@ bool IsValidGameName(const std::string &name) {
 }
 
 bool IsValidGamePassword(const std::string &password) { return password.empty() || ConsistsOf(password, 3, 10, ""); }
+
+std::string GameSettingsError(const std::string &name, bool havePassword, const std::string &password) {
+    if (name.size() < 3 || name.size() > 32) return "ERROR: Enter a name between 3 and 32 characters!";
+    if (!IsValidGameName(name) || GameController::Instance->BadWordFilter(name))
+        return "ERROR: Invalid game name! Please try something else!";
+    if (!havePassword) return "";
+    if (password.size() < 3 || password.size() > 10) return "ERROR: Invalid password length!";
+    return IsValidGamePassword(password) ? "" : "ERROR: Invalid password! Please try something else!";
+}
 
 std::string DecodeNameEscapes(const std::string &text) {
     std::string decoded;

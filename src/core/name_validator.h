@@ -10,6 +10,8 @@ namespace NameValidator {
 bool IsValidPlayerName(const std::string &name);
 bool IsValidGameName(const std::string &name);
 bool IsValidGamePassword(const std::string &password);
+/// What is wrong with a game's name or password, for the player; empty: nothing.
+std::string GameSettingsError(const std::string &name, bool havePassword, const std::string &password);
 std::string DecodeNameEscapes(const std::string &text);
 
 const std::vector<std::string> &RudeWords();

@@ -35,7 +35,8 @@ enum : int {
     MpCharCollider = 27,
     InteriorLoading = 28,
     Pictures = 29,
-    BlockGuard = 30 // meets the player's marker only
+    BlockGuard = 30, // meets the player's marker only
+    MovieCamera = 31 // stops at walls and ground only
 };
 }
 

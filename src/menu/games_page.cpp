@@ -117,7 +117,7 @@ int &GamesPage::CountOf(int tab) {
 void GamesPage::ShowGamesList(int tab) {
     static constexpr std::array<const char *, TabCount> WhenEmpty{"Searching recommended games list...",
         "No public games available.", "No private games available.", "No clans only games available."};
-    if (!PlayerData::Instance->multiplayerLoggedIn || serverRows.empty()) return;
+    if (!PlayerData::Instance->multiplayerLoggedIn || !AnyListed()) return;
     currentGamesTab = tab;
     const bool empty = tab >= 0 && tab < TabCount && CountOf(tab) == 0;
     for (int other = 0; other < TabCount; ++other) { // a list that stays goes on scrolling under its finger
@@ -128,6 +128,8 @@ void GamesPage::ShowGamesList(int tab) {
     if (empty) Menu().ShowMessage(WhenEmpty[static_cast<std::size_t>(tab)], false);
     gamesListPage->SetActive(true);
 }
+
+bool GamesPage::AnyListed() const { return publicGamesCount + privateGamesCount + clansOnlyGamesCount > 0; }
 
 void GamesPage::HideGamesList() {
     gamesListPage->SetActive(false);
@@ -170,7 +172,11 @@ int GamesPage::TakeServers(const MasterServerAnswer &answer) {
         const int count = CountOf(tab);
         PanelOf(tab).listContainer->SetHeight(count > 0 ? rowHeight * static_cast<float>(count + free) : 0);
     }
-    if (answer.servers.empty() || Menu().currentPage != MPMainMenu::OfGames) return playersOnline;
+    if (Menu().currentPage != MPMainMenu::OfGames) return playersOnline;
+    if (answer.servers.empty()) {
+        HideGamesList();
+        return playersOnline;
+    }
     if (currentGamesTab != Recommended) ShowGamesList(currentGamesTab);
     if (std::exchange(firstGamesListFill, false))
         for (const int tab : {Public, Private, ClansOnly})
@@ -228,6 +234,7 @@ void GamesPage::ListRecommendedServers(bool onlyWhenEmpty) {
     if (onlyWhenEmpty && recommendedGamesCount >= 1) return;
     int freeSeats = 0;
     std::vector<Recommendation> list = Recommend(freeSeats);
+    if (onlyWhenEmpty && list.empty()) return; // nothing new to tell
     SortByHighest(list, [](const Recommendation &one) { return one.score; });
     Trim(list, freeSeats);
     SortByHighest(list, [](const Recommendation &one) { return one.server->serverPlayersOnline; });

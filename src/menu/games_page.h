@@ -72,6 +72,7 @@ public:
 
     void ShowGamesList(int tab);
     void HideGamesList();
+    bool AnyListed() const;
     void ListRecommendedServers(bool onlyWhenEmpty);
     void UpdateServersPing(int region);
     ServerRowInfo *FindPrivateServer(int serverId) const; // any listed server of that number

@@ -136,6 +136,7 @@ Routine MPCreateGameDialog::CreateGameRoutine() {
     const int server = good && ToInt(fields[1]) == 1 ? ToInt(fields[2]) : 0;
     if (server < 1) co_return End("Failed to create server, try again later!");
 
+    MPClient::Instance->clientGamePassword = password;
     GamesPage &games = *mpMainMenu->games;
     int limit = LongestWait;
     for (; !games.FindPrivateServer(server) && limit > 0; limit -= BetweenLooks) {
@@ -143,7 +144,6 @@ Routine MPCreateGameDialog::CreateGameRoutine() {
         co_await Seconds(BetweenLooks);
     }
     if (limit <= 0) co_return End("Failed to connect to server!");
-    MPClient::Instance->clientGamePassword = password;
     games.FindPrivateServer(server)->ConnectToServer();
     backButton->SetInteractable(true);
     createRoutine.Stop();
@@ -151,6 +151,7 @@ Routine MPCreateGameDialog::CreateGameRoutine() {
 }
 
 void MPCreateGameDialog::End(const std::string &error) {
+    MPClient::Instance->clientGamePassword.clear();
     GameController::Instance->loading->HideLoadingScreen();
     Notice(error, colors::Red);
     backButton->SetInteractable(true);

@@ -177,15 +177,15 @@ void MPMainMenu::ShowPage(int page) {
     }
     HideCurrentPage();
     currentPage = page;
-    if (games->serverRows.empty()) totalPlayersOnline->SetText("- players online");
+    if (!games->AnyListed()) totalPlayersOnline->SetText("- players online");
     HideMessage();
     if (MenuButton *key = KeyOf(page)) key->SetSelected(true);
     switch (page) {
     case OfGames:
-        if (games->serverRows.empty())
-            ShowMessage("Searching games...", false);
-        else
+        if (games->AnyListed())
             games->ShowGamesList(games->currentGamesTab);
+        else
+            ShowMessage("Searching games...", false);
         ResumeMasterServer();
         break;
     case OfLeaderboards:

@@ -44,7 +44,8 @@ void PlayerController::OnStart() {
     if (fpDoorHandle && !fpDoorHandleButton) fpDoorHandleButton = fpDoorHandle->Get<Button>();
     const PlayerData &data = *PlayerData::Instance;
     if (!data.GetBoolSetting(BoolSetting::HighGraphics))
-        for (Camera *camera : {PlayerCamera.Get(), SkyCamera.Get(), UICamera.Get(), thirdPersonCamera->Camera.Get()})
+        for (Camera *camera : {PlayerCamera.Get(), SkyCamera.Get(), UICamera.Get(), thirdPersonCamera->Camera.Get(),
+                 MovieCamera::Instance ? MovieCamera::Instance->movieMainCamera.Get() : nullptr})
             if (camera) camera->fieldOfView = LowGraphicsView;
     const auto scale = [](const Ref<Canvas> &canvas, Vec2 size, float factor) {
         if (canvas && size.x > 0) canvas->SetReferenceSize(glm::trunc(size * factor));

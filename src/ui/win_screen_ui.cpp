@@ -133,22 +133,10 @@ void WinScreenUI::LayOut() {
     dialogRect->SetSizeDelta({width, height});
 }
 
-void WinScreenUI::HideOtherLayers() {
-    for (const Scene *scene : Scenes::All()) {
-        for (const SceneObject *root : scene->Roots()) {
-            Canvas *layer = root->Get<Canvas>();
-            if (!layer || !layer->drawn || layer->order >= canvas->order) continue;
-            layer->drawn = false;
-            hiddenLayers.emplace_back(layer);
-        }
-    }
-}
-
 Routine WinScreenUI::Celebrate(int money) {
     co_await Seconds(1);
     PlayerController &player = *PlayerController::Instance;
-    player.UICamera->SetEnabled(false);
-    HideOtherLayers();
+    hiddenLayers.HideBelow(canvas->order);
     Input::HoldOff(*this);
     player.ResetInputs();
     winScreenCamera->SetEnabled(true);
@@ -208,10 +196,7 @@ Routine WinScreenUI::ScrollList() {
 
 void WinScreenUI::Hide() {
     StopAllRoutines();
-    PlayerController::Instance->UICamera->SetEnabled(true);
-    for (const Ref<Canvas> &layer : hiddenLayers)
-        if (layer) layer->drawn = true;
-    hiddenLayers.clear();
+    hiddenLayers.Show();
     Input::Allow(*this);
     winScreenCamera->SetEnabled(false);
     canvas->SetEnabled(false);

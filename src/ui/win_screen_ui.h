@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/game.h"
+#include "ui/hidden_layers.h"
 
 #include <functional>
 
@@ -49,13 +50,12 @@ public:
 private:
     void OnCreated() override;
     void LayOut();
-    void HideOtherLayers();
     std::string MoneyText(int shown) const;
     Routine Celebrate(int money);
     Routine ScrollList();
 
     RoutineHandle celebration;
-    std::vector<Ref<Canvas>> hiddenLayers;
+    HiddenLayers hiddenLayers;
 };
 
 }

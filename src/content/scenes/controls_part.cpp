@@ -301,6 +301,8 @@ std::vector<Input::KeyFinger> DeskKeys() {
     hold("Mouse Left", "Car fire");
     hold("Space", "Ascend");
     hold("Left Ctrl", "Descend");
+    hold("Space", "Film height", {0, 0.9f});
+    hold("Left Ctrl", "Film height", {0, -0.9f});
     hold("H", "Siren");
     hold("1", "Siren 1");
     hold("2", "Siren 2");
