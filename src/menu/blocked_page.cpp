@@ -36,7 +36,10 @@ void BlockedRowInfo::ShowConfirmPanel() {
 }
 
 void BlockedRowInfo::HideConfirmPanel() {
-    if (!mpMainMenu || !confirmPanelUI.used || !mpMainMenu->blocked->CancelUnblockPlayer()) return;
+    if (mpMainMenu && confirmPanelUI.used && mpMainMenu->blocked->CancelUnblockPlayer()) ClosePanel();
+}
+
+void BlockedRowInfo::ClosePanel() {
     confirmPanelUI.used = false;
     confirmPanelUI.confirmPanel->SetActive(false);
     unblockButton->SetActive(true);
@@ -64,9 +67,7 @@ void BlockedRowInfo::SetInteractable(bool on) {
 MPMainMenu &BlockedPage::Menu() const { return Object().Need<MPMainMenu>(); }
 
 void BlockedPage::OnFrame() {
-    if (blockedContainer)
-        menu_rows::MoveWindow(
-            *blockedContainer, blockedRows, blockedCount, firstVisibleBlockedRow, lastVisibleBlockedRow);
+    if (blockedContainer) menu_rows::ShowNear(*blockedContainer, blockedRows);
 }
 
 BlockedRowInfo &BlockedPage::RowAt(std::size_t number, int id) {
@@ -74,8 +75,6 @@ BlockedRowInfo &BlockedPage::RowAt(std::size_t number, int id) {
         menu_rows::At(blockedRows, number, &BlockedRowInfo::blockedId, id, blockedRow, *blockedContainer);
     menu_rows::Place(row, Menu().rowHeight, number);
     row.used = true;
-    row.Object().SetActive(
-        static_cast<int>(number) >= firstVisibleBlockedRow && static_cast<int>(number) <= lastVisibleBlockedRow);
     return row;
 }
 
@@ -133,7 +132,9 @@ void BlockedPage::ConfirmUnblockPlayer() {
 
 void BlockedPage::RemoveBlockedRow() {
     const float rowHeight = Menu().rowHeight;
+    selectedBlockedRow->ClosePanel(); // the next one who is blocked may get this row
     menu_rows::Remove(blockedRows, *selectedBlockedRow, rowHeight);
+    selectedBlockedRow = nullptr;
     blockedContainer->SetHeight(rowHeight * static_cast<float>(--blockedCount));
     if (blockedCount == 0) Menu().ShowMessage("You don't have any blocked players yet!", false);
 }

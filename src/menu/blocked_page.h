@@ -30,7 +30,8 @@ public:
     void UpdateBlockedRowInfo(MPMainMenu &menu, const std::string &id, const std::string &relation,
         const std::string &nameThen, const std::string &nameNow);
     void ShowConfirmPanel();
-    void HideConfirmPanel();
+    void HideConfirmPanel(); // not while it is asked for
+    void ClosePanel();
     void ConfirmButtonPressed();
     void ConfirmMessage(const std::string &text);
 
@@ -51,7 +52,6 @@ public:
 
     std::vector<Ref<BlockedRowInfo>> blockedRows;
     int blockedCount = -1; // -1 until the first list has come
-    int firstVisibleBlockedRow = 0, lastVisibleBlockedRow = 0;
     Ref<BlockedRowInfo> selectedBlockedRow;
     RoutineHandle blockActionRoutine;
 

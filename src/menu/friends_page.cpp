@@ -59,15 +59,13 @@ void FriendRowInfo::ShowInfo() {
 MPMainMenu &FriendsPage::Menu() const { return Object().Need<MPMainMenu>(); }
 
 void FriendsPage::OnFrame() {
-    if (friendsContainer)
-        menu_rows::MoveWindow(*friendsContainer, friendRows, friendsCount, firstVisibleFriendRow, lastVisibleFriendRow);
+    if (friendsContainer) menu_rows::ShowNear(*friendsContainer, friendRows);
 }
 
 bool FriendsPage::TakeSome(const MasterServerAnswer &answer, bool optimized, std::size_t &next) {
-    constexpr std::size_t MostNewRows = 30; // a frame
     if (next == 0) taken = 0;
     const std::size_t rowsBefore = friendRows.size();
-    while (next < answer.friends.size() && friendRows.size() < rowsBefore + MostNewRows) {
+    while (next < answer.friends.size() && friendRows.size() < rowsBefore + menu_rows::MostNew) {
         const MasterServerAnswer::Friend &one = answer.friends[next++];
         const auto listed = [&](const Ref<FriendRowInfo> &row) { return row->used && row->friendId == one.id; };
         if (optimized && std::ranges::none_of(friendRows, listed)) continue; // a new one waits for the next whole list
@@ -77,17 +75,9 @@ bool FriendsPage::TakeSome(const MasterServerAnswer &answer, bool optimized, std
         row.UpdateFriendRowInfo(Menu(), one.id, NameOf(one), one.secondsSinceActive, one.server);
         row.used = true;
     }
-    PlaceRows();
-    return next < answer.friends.size();
-}
-
-void FriendsPage::PlaceRows() {
-    for (std::size_t i = 0; i < friendRows.size(); ++i) {
-        const int number = static_cast<int>(i);
+    for (std::size_t i = 0; i < friendRows.size(); ++i)
         menu_rows::Place(*friendRows[i], Menu().rowHeight, i);
-        friendRows[i]->Object().SetActive(
-            friendRows[i]->used && number >= firstVisibleFriendRow && number <= lastVisibleFriendRow);
-    }
+    return next < answer.friends.size();
 }
 
 void FriendsPage::EndTaking(const MasterServerAnswer &answer, bool optimized) {

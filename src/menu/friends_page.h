@@ -42,7 +42,6 @@ public:
 
     std::vector<Ref<FriendRowInfo>> friendRows;
     int friendsCount = -1; // -1 until the first list has come
-    int firstVisibleFriendRow = 0, lastVisibleFriendRow = 0;
     Ref<FriendRowInfo> selectedFriend;
     RoutineHandle friendActionRoutine;
 
@@ -61,7 +60,6 @@ private:
     MPMainMenu &Menu() const;
     void OnFrame() override;
     Routine SendUnfriendRequest();
-    void PlaceRows();
     std::size_t taken = 0; // rows filled from the present answer
 };
 

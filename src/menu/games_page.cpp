@@ -104,6 +104,11 @@ void GamesPage::OnCreated() {
         PanelOf(tab).listPanel->Object().SetActive(false);
 }
 
+void GamesPage::OnFrame() {
+    if (gamesListPage && currentGamesTab != Recommended)
+        menu_rows::ShowNear(*PanelOf(currentGamesTab).listContainer, serverRows);
+}
+
 GamesPage::GamesPanelInfo &GamesPage::PanelOf(int tab) {
     const std::array panels{&recommendedGamesPanel, &publicGamesPanel, &privateGamesPanel, &clansOnlyPanel};
     return *panels.at(static_cast<std::size_t>(tab));
@@ -143,15 +148,14 @@ void GamesPage::BeginFilling() {
     firstJump = {};
 }
 
-int GamesPage::TakeServers(const MasterServerAnswer &answer) {
-    const float rowHeight = Menu().rowHeight;
-    publicGamesCount = privateGamesCount = clansOnlyGamesCount = 0;
-    int playersOnline = 0;
-    std::size_t number = 0;
-    for (const MasterServerAnswer::Server &server : answer.servers) {
+bool GamesPage::TakeSome(const MasterServerAnswer &answer, std::size_t &next) {
+    const std::size_t rowsBefore = serverRows.size();
+    if (next == 0) publicGamesCount = privateGamesCount = clansOnlyGamesCount = 0;
+    while (next < answer.servers.size() && serverRows.size() < rowsBefore + menu_rows::MostNew) {
+        const MasterServerAnswer::Server &server = answer.servers[next];
         const int tab = server.isPrivate ? Private : server.clansOnly ? ClansOnly : Public;
         UiRect &list = *PanelOf(tab).listContainer;
-        ServerRowInfo &row = menu_rows::At(serverRows, number++, &ServerRowInfo::serverId, server.id, serverRow, list);
+        ServerRowInfo &row = menu_rows::At(serverRows, next++, &ServerRowInfo::serverId, server.id, serverRow, list);
         if (row.Object().Parent() != &list.Object()) row.Object().SetParent(&list.Object(), false);
         row.UpdateServerRowInfo(server.id, server.region, server.name, server.players, server.mostPlayers, server.mode,
             server.address, server.port, server.isPrivate, server.locked, server.clansOnly);
@@ -159,29 +163,26 @@ int GamesPage::TakeServers(const MasterServerAnswer &answer) {
         row.recommendedScore = 0;
         row.UpdatePing();
         row.used = true;
-        menu_rows::Place(row, rowHeight, static_cast<std::size_t>(CountOf(tab)++));
-        row.Object().SetActive(true);
-        playersOnline += server.playersOnline;
-        if (server.IsFull()) firstJump[static_cast<std::size_t>(tab)] += rowHeight;
+        menu_rows::Place(row, Menu().rowHeight, static_cast<std::size_t>(CountOf(tab)++));
+        if (server.IsFull()) firstJump[static_cast<std::size_t>(tab)] += Menu().rowHeight;
         Tell(&PingServers::IncreaseServersOnline, server.region);
     }
-    for (; number < serverRows.size(); ++number)
-        serverRows[number]->Unused();
+    return next < answer.servers.size();
+}
 
+void GamesPage::EndTaking(const MasterServerAnswer &answer) {
+    for (std::size_t i = answer.servers.size(); i < serverRows.size(); ++i)
+        serverRows[i]->Unused();
     for (const auto &[tab, free] : {std::pair{Public, 0}, {ClansOnly, 1}, {Private, 2}}) { // rows of room below
         const int count = CountOf(tab);
-        PanelOf(tab).listContainer->SetHeight(count > 0 ? rowHeight * static_cast<float>(count + free) : 0);
+        PanelOf(tab).listContainer->SetHeight(count > 0 ? Menu().rowHeight * static_cast<float>(count + free) : 0);
     }
-    if (Menu().currentPage != MPMainMenu::OfGames) return playersOnline;
-    if (answer.servers.empty()) {
-        HideGamesList();
-        return playersOnline;
-    }
+    if (Menu().currentPage != MPMainMenu::OfGames) return;
+    if (answer.servers.empty()) return HideGamesList();
     if (currentGamesTab != Recommended) ShowGamesList(currentGamesTab);
     if (std::exchange(firstGamesListFill, false))
         for (const int tab : {Public, Private, ClansOnly})
             ScrollPast(tab, firstJump[static_cast<std::size_t>(tab)]);
-    return playersOnline;
 }
 
 /// Full games come first in the lists, and nobody can join them.

@@ -79,7 +79,8 @@ public:
 
     // From the list's answer
     void BeginFilling();                               // the next lists scroll past their full games
-    int TakeServers(const MasterServerAnswer &answer); // returns how many play
+    bool TakeSome(const MasterServerAnswer &answer, std::size_t &next); // whether more are left
+    void EndTaking(const MasterServerAnswer &answer);
     void UpdateClansOnly();
 
     // Joining: games_page_joining.cpp
@@ -98,6 +99,7 @@ private:
         int score;
     };
     void OnCreated() override;
+    void OnFrame() override;
     MPMainMenu &Menu() const;
     GamesPanelInfo &PanelOf(int tab);
     int &CountOf(int tab);

@@ -2,6 +2,7 @@
 
 #include "engine/text.h"
 
+#include <algorithm>
 #include <span>
 
 namespace game {
@@ -13,21 +14,33 @@ namespace {
 constexpr std::size_t ShortestAnswer = 11; // characters
 constexpr int FlagsAtEnd = 3;              // Christmas, time, Halloween
 
+using Fields = std::span<const std::string_view>;
+
 struct Damaged {};
+
+/// Thousands of fields: none is copied before it is known to be wanted.
+std::vector<std::string_view> FieldsOf(std::string_view text) {
+    std::vector<std::string_view> fields;
+    fields.reserve(static_cast<std::size_t>(std::ranges::count(text, ',')) + 1);
+    for (std::size_t comma; (comma = text.find(',')) != std::string::npos; text.remove_prefix(comma + 1))
+        fields.push_back(text.substr(0, comma));
+    fields.push_back(text);
+    return fields;
+}
 
 /// Goes through the fields from the first to the last. Whatever leads past the end, or is no number where one must
 /// stand, ends the reading.
 class FieldReader {
 public:
-    explicit FieldReader(std::span<const std::string> fields) : left(fields) {}
+    explicit FieldReader(Fields fields) : left(fields) {}
 
-    std::span<const std::string> Take(int count) {
+    Fields Take(int count) {
         if (count < 0 || static_cast<std::size_t>(count) > left.size()) throw Damaged();
         const auto taken = left.first(static_cast<std::size_t>(count));
         left = left.subspan(taken.size());
         return taken;
     }
-    std::string Text() { return Take(1)[0]; }
+    std::string Text() { return std::string(Take(1)[0]); }
     int Number() { return Number(Take(1)[0]); }
     int Lenient() { return ToInt(Take(1)[0]); }
     /// How many groups of at least so many fields follow.
@@ -37,20 +50,20 @@ public:
             throw Damaged();
         return count;
     }
-    std::span<const std::string> Left() const { return left; }
+    Fields Left() const { return left; }
 
-    static int Number(const std::string &text) {
+    static int Number(std::string_view text) {
         if (const std::optional<int> number = ReadInt(text)) return *number;
         throw Damaged();
     }
 
 private:
-    std::span<const std::string> left;
+    Fields left;
 };
 
 using Answer = MasterServerAnswer;
 
-Answer::Server ReadServer(std::span<const std::string> fields) {
+Answer::Server ReadServer(Fields fields) {
     const auto number = [&](std::size_t at) { return FieldReader::Number(fields[at]); };
     Answer::Server server;
     server.id = number(0);
@@ -123,9 +136,9 @@ void ReadClan(FieldReader &reader, Answer &answer) {
 
 std::optional<Answer> Answer::Read(const std::string &text, bool withRegions) try {
     if (text.size() < ShortestAnswer || !text.starts_with("1337")) return {};
-    const std::vector<std::string> fields = engine::Split(text, ',');
+    const std::vector<std::string_view> fields = FieldsOf(text);
     if (fields.size() < 1 + FlagsAtEnd) return {};
-    const std::span<const std::string> all(fields), flags = all.last(FlagsAtEnd);
+    const Fields all(fields), flags = all.last(FlagsAtEnd);
     Answer answer;
     answer.christmas = ToInt(flags[0]) == 1;
     answer.time = ToInt(flags[1]);
@@ -143,7 +156,7 @@ std::optional<Answer> Answer::Read(const std::string &text, bool withRegions) tr
     ReadFriends(reader, answer.friends);
     for (int left = reader.Count(4); left > 0; --left) {
         const auto one = reader.Take(4);
-        answer.blocked.push_back({one[0], one[1], one[2], one[3]});
+        answer.blocked.push_back({std::string(one[0]), std::string(one[1]), std::string(one[2]), std::string(one[3])});
     }
     ReadClan(reader, answer);
     return answer;

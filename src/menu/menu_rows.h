@@ -9,6 +9,8 @@
 /// What the long lists of the online menu share. Their rows are equally high, lie by their number, and are used again.
 namespace game::menu_rows {
 
+constexpr std::size_t MostNew = 30; // rows that are made in a frame
+
 /// Brings the row that shows this one to its new number, or takes a free one. So whoever presses a row goes on pressing
 /// the same game or friend while the list is filled anew, or nothing.
 template <class Row>
@@ -41,23 +43,15 @@ template <class Row> void Remove(std::vector<Ref<Row>> &rows, Row &row, float he
         Place(*rows[i], height, i);
 }
 
-/// Of a thousand rows only those near what is seen are active. Each end of the window moves by one row a frame.
-template <class Row>
-void MoveWindow(const UiRect &list, const std::vector<Ref<Row>> &rows, int count, int &first, int &last) {
-    constexpr float Margin = 500; // units from the list's visible upper edge
-    if (count <= 0 || !list.Object().IsActiveInTree()) return;
-    const auto at = [&](int number) -> Row & { return *rows[static_cast<std::size_t>(number)]; };
-    const auto height = [&](int number) {
-        return list.AnchoredPosition().y + at(number).mainRect->AnchoredPosition().y;
-    };
-    const bool above = height(first) > Margin;
-    at(first).Object().SetActive(!above && at(first).used);
-    first = std::clamp(first + (above ? 1 : -1), 0, count - 1);
-
-    last = std::clamp(last, 0, count - 1);
-    const bool below = last > 0 && height(last) < -Margin;
-    if (last > 0) at(last).Object().SetActive(!below);
-    last = std::clamp(last + (below ? -1 : 1), 0, count - 1);
+/// Of a thousand rows only those near what is seen are active.
+template <class Row> void ShowNear(const UiRect &list, const std::vector<Ref<Row>> &rows) {
+    constexpr float Near = 500; // units from the list's visible upper edge
+    if (!list.Object().IsActiveInTree()) return;
+    for (const Ref<Row> &row : rows) {
+        if (row->Object().Parent() != &list.Object()) continue;
+        const float height = list.AnchoredPosition().y + row->mainRect->AnchoredPosition().y;
+        row->Object().SetActive(row->used && std::abs(height) <= Near);
+    }
 }
 
 }

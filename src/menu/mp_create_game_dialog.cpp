@@ -60,23 +60,12 @@ void MPCreateGameDialog::PasswordButtonPressed(bool on) {
 }
 
 std::string MPCreateGameDialog::ValidateGameSettings() const {
-    constexpr int LeastName = 3, MostName = 32, LeastPassword = 3, MostPassword = 10;
-    const auto within = [](const std::string &text, int least, int most) {
-        return Utf16Length(text) >= least && Utf16Length(text) <= most;
-    };
     if (!GameController::Instance->isMultiplayer) {
         const auto host = static_cast<std::size_t>(hostDropdown->Value());
         if (host >= Regions().size()) return "ERROR: Please select a host!";
         if (FreeServers(Regions()[host]) < 1) return "ERROR: Host FULL! Please select a different host!";
     }
-    const std::string &name = nameInput->Text(), &password = passwordInput->Text();
-    if (!within(name, LeastName, MostName)) return "ERROR: Enter a name between 3 and 32 characters!";
-    if (!NameValidator::IsValidGameName(name) || GameController::Instance->BadWordFilter(name))
-        return "ERROR: Invalid game name! Please try something else!";
-    if (!passwordEnabled) return {};
-    if (!within(password, LeastPassword, MostPassword)) return "ERROR: Invalid password length!";
-    if (!NameValidator::IsValidGamePassword(password)) return "ERROR: Invalid password! Please try something else!";
-    return {};
+    return NameValidator::GameSettingsError(nameInput->Text(), passwordEnabled, passwordInput->Text());
 }
 
 void MPCreateGameDialog::CreateGameButtonPressed() {

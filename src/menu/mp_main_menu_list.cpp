@@ -93,7 +93,11 @@ Routine MPMainMenu::MasterServerRoutine() {
             TakeSeasons(*answer);
             PingServers::Instance->TakeRegions(answer->regions);
             co_await NextFrame();
-            playersOnline = games->TakeServers(*answer);
+            for (std::size_t next = 0; games->TakeSome(*answer, next);)
+                co_await NextFrame();
+            games->EndTaking(*answer);
+            for (const MasterServerAnswer::Server &server : answer->servers)
+                playersOnline += server.playersOnline;
             if (answer->servers.empty()) ComplainAboutServers();
             co_await NextFrame();
             if (currentPage == OfFriends) HideMessage();

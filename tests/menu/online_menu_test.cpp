@@ -2,6 +2,7 @@
 #include "support/web_stories.h"
 
 #include "content/scenes/online_menu.h"
+#include "engine/input.h"
 #include "engine/time.h"
 #include "menu/blocked_page.h"
 #include "menu/friends_page.h"
@@ -9,6 +10,7 @@
 #include "menu/loading_screen.h"
 #include "menu/main_menu.h"
 #include "menu/master_server_answer.h"
+#include "menu/menu_button.h"
 #include "menu/mp_create_game_dialog.h"
 #include "menu/mp_friend_info_dialog.h"
 #include "menu/mp_main_menu.h"
@@ -31,10 +33,11 @@ protected:
         loading.SetActive(false);
         controller->loading = loading.Add<LoadingScreen>();
         controller->loading->loadingText = dialog->messageText;
-        MainMenu &mainMenu = New("main menu").Add<MainMenu>();
-        mainMenu.SetEnabled(false);
-        content::MakeOnlineMenu(Scenes::Main(), mainMenu);
-        menu = Scenes::Main().All<MPMainMenu>().front();
+        SceneObject &home = New("home");
+        home.SetActive(false);
+        SceneObject &online = content::MakeOnlineMenu(Scenes::Main(), home.Add<MainMenu>());
+        online.Root().SurviveSceneChanges(); // joining leads to the city
+        menu = online.Get<MPMainMenu>();
     }
     void Open(const std::string &list) {
         service.Answer("masterserver.php", list);
@@ -159,9 +162,155 @@ TEST_F(OnlineMenuTest, UnfriendingAndBlockingEndAsTheServiceSays) {
                 EXPECT_EQ(blocked.selectedBlockedRow, nullptr) << "a failure can be left";
             }
         }
+    service.Feel(WebScripts::Mood::Well);
+    Refresh(bob);
+    service.Answer("blockplayer.php", "1337");
+    friends.friendRows[0]->ShowInfo();
+    blocked.ConfirmBlockPlayer();
+    Pass(1);
+    EXPECT_EQ(blocked.blockedCount, 1);
+    EXPECT_FALSE(blocked.blockedRows[0]->confirmPanelUI.used) << "the row was unblocked before";
     EXPECT_EQ(service.Received("unfriend.php")[0], (WebScripts::Form{{"pid", "1"}, {"aid", "key"}, {"fid", "2"}}));
     EXPECT_EQ(service.Received("blockplayer.php")[0],
         (WebScripts::Form{{"player1", "1"}, {"aid", "key"}, {"player2", "2"}, {"blocktype", "40"}}));
+}
+
+TEST_F(OnlineMenuTest, APrivateGameIsFoundedAndJoined) {
+    const std::string without = List("1" + Server(1, "Night drive", "1,24")),
+                      with = "1337,0,2" + Server(1, "Night drive", "1,24") + Server(2, "Den", "0,8", "1,1,0") +
+                             ",0,0,0,0,0,0,1798761600,0"; // regions are known by then
+    Open(without);
+    MPCreateGameDialog &form = *menu->games->mpCreateGameDialog;
+    for (const WebStory &story : WebStoriesOf("/openserver/private.php"))
+        for (const WebStory::Answer &answer : story.answers) {
+            SCOPED_TRACE(answer.none ? "no answer" : answer.text);
+            service.Feel(WebScripts::Mood::Well);
+            menu->games->HideCreateGameDialog();
+            form.Show(*menu);
+            form.nameInput->Set("Cleos den");
+            form.PasswordButtonPressed(true);
+            form.passwordInput->Set("abc123");
+            service.Answer("/openserver/private.php", answer.text);
+            if (answer.none) service.Feel(WebScripts::Mood::BreaksOff);
+            form.createButton->buttonButton->Press();
+            EXPECT_TRUE(controller->loading->IsShown());
+            Pass(1.5f);
+            for (const auto &[what, value] : answer.then)
+                EXPECT_EQ(Shown(what), value) << what;
+            if (!form.createRoutine) {
+                EXPECT_FALSE(controller->loading->IsShown());
+                EXPECT_TRUE(form.backButton->Interactable());
+                continue;
+            }
+            service.Answer("masterserver.php", with); // asked for after ten seconds at the latest
+            Serve().info.gamePassword = "abc123";
+            Pass(18);
+            EXPECT_TRUE(client->IsConnected());
+            EXPECT_EQ(client->clientGamePassword, "") << "it was for this game only";
+            client->Shutdown();
+            service.Answer("masterserver.php", without);
+        }
+    EXPECT_EQ(service.Received("/openserver/private.php")[0],
+        (WebScripts::Form{{"playerId", "1"}, {"accountId", "key"}, {"hostId", "1"}, {"gameName", "Cleos den"},
+            {"gamePassword", "abc123"}}));
+}
+
+TEST_F(OnlineMenuTest, QuickJoinTriesOneServerAfterTheOther) {
+    // The friends' one is dead, the fullest is locked, then full, then for clans; the last one lives.
+    Open(List("5" + Server(1, "Dead", "9,24", "0,0,0", 7799) + Server(2, "Locked", "20,24", "1,1,0") +
+                  Server(3, "Full", "24,24") + Server(4, "Owls only", "12,24", "0,0,1") +
+                  Server(5, "Night drive", "1,24"),
+        "1,2,Bob,10,1,0"));
+    Serve();
+    PassFrame();
+    menu->mainButtons.quickJoin->buttonButton->Press();
+    Pass(60);
+    EXPECT_TRUE(client->IsConnected());
+    EXPECT_EQ(client->serverPort, services::GameServer::Port);
+    EXPECT_EQ(Told(), "") << "no dialog in between";
+
+    client->Shutdown();
+    server->Object().Destroy();
+    Pass(1);
+    menu->mainButtons.quickJoin->buttonButton->Press();
+    Pass(120);
+    EXPECT_EQ(Told(), "<color=red>Connection failed!</color>");
+    EXPECT_FALSE(controller->loading->IsShown());
+    EXPECT_FALSE(client->quickConnecting);
+    EXPECT_TRUE(menu->mainButtons.quickJoin->Interactable());
+}
+
+TEST_F(OnlineMenuTest, APasswordIsForOneAttemptAtOneServer) {
+    Open(List("2" + Server(1, "Den", "1,24", "1,1,0") + Server(2, "Cave", "1,24", "1,1,0")));
+    Serve().info.gamePassword = "abc123";
+    PassFrame();
+    GamesPage &games = *menu->games;
+    const auto enter = [&](const char *password) {
+        games.gamePasswordPanel.passwordInput->Set(password);
+        games.ConnectToGamePassword();
+        Pass(1);
+    };
+    games.serverRows[0]->ConnectToServer();
+    EXPECT_TRUE(games.gamePasswordPanel.panel->IsActive());
+    enter("ab");
+    EXPECT_TRUE(games.gamePasswordPanel.panel->IsActive()) << "too short to be one";
+    enter("wrong");
+    EXPECT_EQ(Told(), "<color=red>Wrong password!</color>");
+    dialog->layer->SetActive(false);
+    games.serverRows[0]->ConnectToServer();
+    enter("abc123");
+    EXPECT_TRUE(client->IsConnected());
+    client->Shutdown();
+    games.serverRows[1]->ConnectToServer();
+    EXPECT_EQ(games.passwordServerId, 2) << "it asks anew";
+}
+
+/// The list is filled anew under a resting finger.
+TEST_F(OnlineMenuTest, AFingerJoinsTheGameThatItTouched) {
+    const std::string a = Server(1, "A", "1,24", "0,0,0", 7001), b = Server(2, "B", "1,24", "0,0,0", 7002),
+                      c = Server(3, "C", "1,24", "0,0,0", 7003);
+    for (const auto &[next, port, seen] : {std::tuple{List("2" + a + b), 7001, "it stays"},
+             {List("2" + b + a), 7001, "it moves down"}, {List("2" + c + b), 0, "it is gone"}}) {
+        SCOPED_TRACE(seen);
+        if (!menu->Object().IsActive()) Open(List("2" + a + b));
+        Refresh(List("2" + a + b));
+        menu->games->ShowGamesList(GamesPage::Public);
+        PassFrame();
+        client->Shutdown();
+        client->serverPort = 0;
+        const SceneObject &row = menu->games->serverRows[0]->Object();
+        const Vec2 place = row.Get<UiRect>()->ToScreen({0, 0});
+        Input::FingerDown(1, place);
+        Refresh(next);
+        Input::FingerUp(1);
+        PassFrame();
+        EXPECT_EQ(client->serverPort, port);
+    }
+}
+
+TEST_F(OnlineMenuTest, RecommendedGamesAreThoseOfFriendsAndOfTheNearestRegions) {
+    std::string servers = "15";
+    for (int id = 1; id <= 15; ++id)
+        servers += Server(id, "Game " + ToText(id), ToText(id == 15 ? 24 : id) + ",24", id == 3 ? "1,1,0" : "0,0,0");
+    Settings::SetInt("ping_1", 40);
+    Open(List(servers, "2,7,Bob,10,2,0,8,Eve,20,3,0"));
+    const GamesPage &games = *menu->games;
+    ASSERT_EQ(games.recommendedGamesCount, 10);
+    const auto listed = [&](int id) {
+        return std::ranges::any_of(
+            games.recommendedRows, [&](const auto &row) { return row->used && row->serverId == id; });
+    };
+    EXPECT_TRUE(listed(2)) << "Bob plays there";
+    EXPECT_FALSE(listed(3)) << "Eve's game is locked";
+    for (int i = 1; i < 10; ++i)
+        EXPECT_GE(games.recommendedRows[i - 1]->serverPlayersOnline, games.recommendedRows[i]->serverPlayersOnline);
+}
+
+TEST(OnlineMenuTexts, TimesAreRoundedAsPlayersReadThem) {
+    for (const auto &[seconds, text] : std::initializer_list<std::pair<int, const char *>>{{60, "60 seconds ago"},
+             {61, "2 minutes ago"}, {3600, "60 minutes ago"}, {7200, "1 hour ago"}, {7201, "2 hours ago"},
+             {86400, "23 hours ago"}, {86401, "2 days ago"}, {2000000000, "999 days ago"}})
+        EXPECT_EQ(MPMainMenu::TimeToString(seconds), text);
 }
 
 }
