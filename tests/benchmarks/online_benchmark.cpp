@@ -30,12 +30,10 @@ BENCHMARK("twenty-three other players online") {
     MPClient::Instance->ConnectToServer(
         "127.0.0.1", services::GameServer::Port, 24, 1, services::GameServer::Transport);
     App::Advance(10);
-    GameController::Instance->tmpTeam = GameController::Instance->tmpCharacter = 0;
-    MPClient::Instance->UpdateMyPlayerInfo();
     const content::Stretch street = content::StretchNear({168, 4, 262});
     GameManager::Instance->SetNextSpawn(street.At(0) + Up, {0, street.Heading(), 0});
-    GameManager::Instance->SetupPlayer();
-    App::Advance(15);
+    content::Tour tour({});
+    content::PassLobby(tour);
     const auto frame = [] { return Median(200, [] { App::RunFrame(1.0f / 60); }); };
     Report("a frame alone", frame(), "ms");
 

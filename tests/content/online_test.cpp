@@ -41,12 +41,9 @@ protected:
         MPClient::Instance->ConnectToServer(
             "127.0.0.1", services::GameServer::Port, 24, 1, services::GameServer::Transport);
         ASSERT_TRUE(PassUntil([] { return Scenes::IsLoaded("MultiplayerOnly"); }));
-        GameController::Instance->tmpTeam = Number(Team::Robbers);
-        GameController::Instance->tmpCharacter = 0;
-        MPClient::Instance->UpdateMyPlayerInfo();
         GameManager::Instance->SetNextSpawn(street.At(0, 5) + Up, {0, street.Heading() - 90, 0});
-        GameManager::Instance->SetupPlayer();
-        Arrive("CityMainScene");
+        content::Tour tour({});
+        content::PassLobby(tour);
         other = &New<services::BareClient>();
         ASSERT_TRUE(PassUntil([&] { return other->number != 0; }));
         other->Spawn(street.At(0), street.Heading());

@@ -101,6 +101,7 @@ void RegisterScenes() {
     Scenes::Register(houses::SceneName, SceneBuilder(houses::BuildHouseScene));
     Scenes::Register("SingleplayerOnly", SceneBuilder(BuildSingleplayerScene));
     Scenes::Register("MultiplayerOnly", std::function<void(Scene &)>(BuildMultiplayerScene));
+    Scenes::Register("TeamLobby", SceneBuilder(BuildLobbyScene));
 }
 
 }

@@ -50,6 +50,17 @@ void Appear(Tour &tour, Vec3 place, Vec3 angles) {
     tour.WaitUntil("the city around", 60, InCity);
 }
 
+void PassLobby(Tour &tour, const char *side) {
+    const std::string join = std::string("Join the ") + side;
+    tour.WaitUntil("the lobby", 120, [&] { return tour.Shows(join) && !Loading(); });
+    tour.Wait(1); // it grows
+    tour.Tap(join);
+    tour.WaitUntil("the characters to choose from", 30, [&] { return tour.Shows("Play"); });
+    tour.Wait(2.2f); // the camera flies there
+    tour.Tap("Play");
+    tour.WaitUntil("the player's place in the city", 120, InCity);
+}
+
 void AwaitStreetLife(Tour &tour, Vec3 eye, float yaw) {
     constexpr float Near = 5, Far = 45, Longest = 40; // metres, seconds
     const Vec3 ahead = FromAngles(0, yaw, 0) * Forward;

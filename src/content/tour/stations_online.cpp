@@ -43,9 +43,6 @@ void Join(Tour &tour) {
         "127.0.0.1", services::GameServer::Port, 24, 1, services::GameServer::Transport);
     tour.WaitUntil("the city of the server", 120, [] { return Scenes::IsLoaded("MultiplayerOnly"); });
     tour.Wait(1);
-    GameController::Instance->tmpTeam = Number(Team::Robbers);
-    GameController::Instance->tmpCharacter = 0;
-    MPClient::Instance->UpdateMyPlayerInfo();
 }
 
 void FightWith(Tour &tour, services::BareClient &other) {
@@ -83,8 +80,7 @@ void PlayOnline(Tour &tour) {
     Stretch street = StretchNear(Quarter);
     street.middle = street.At(5); // clear of a letter box
     GameManager::Instance->SetNextSpawn(street.At(0, Kerb) + Up * BodyMiddle, {0, street.Heading() - 90, 0});
-    GameManager::Instance->SetupPlayer();
-    tour.WaitUntil("the player's place in it", 120, InCity);
+    PassLobby(tour);
     SkyManager::Instance->SetTime(12, true);
 
     auto &other = New<services::BareClient>("Other player", [](services::BareClient &one) { one.name = "Max"; });
