@@ -4,6 +4,7 @@
 
 #include "content/city/city.h"
 #include "content/city/plan.h"
+#include "content/scenes/admin_panel_part.h"
 #include "content/vehicles/vehicle_tree.h"
 #include "core/world_numbers.h"
 #include "engine/physics.h"
@@ -118,6 +119,7 @@ void BuildMultiplayerScene(Scene &scene) {
     });
     root.AddChild("People in businesses").Add<MPActorsManager>();
     root.AddChild("Positions").Add<MPClientPositionsUpdate>();
+    MakeAdminPanel(scene);
     root.AddChild("Property owners").Add<MPPropertyOwners>();
     root.AddChild("Shared objects").Add<MPObjects>();
     MakeOnlineRobberies(root);

@@ -1,7 +1,6 @@
+#include "content/tour/online.h"
 #include "content/tour/road.h"
-#include "core/game_controller.h"
 #include "core/game_manager.h"
-#include "engine/scene.h"
 #include "multiplayer/mp_characters_streamer.h"
 #include "multiplayer/mp_client.h"
 #include "multiplayer/mp_players_list.h"
@@ -24,26 +23,8 @@ using namespace game;
 namespace {
 
 constexpr Vec3 Quarter{168, 4.2f, 262};
-constexpr float BodyMiddle = 1, Kerb = 7;
+constexpr float Kerb = 7;
 constexpr int Saloon = 101;
-
-template <typename T>
-T &New(
-    const char *name, const std::function<void(T &)> &setUp = [](T &) {}) {
-    SceneObject &object = SceneObject::New(name);
-    object.SurviveSceneChanges();
-    return object.Add<T>(setUp);
-}
-
-void Join(Tour &tour) {
-    if (!Scenes::IsLoaded("MainMenu")) GameController::Instance->LoadMainMenu();
-    tour.Wait(0.2f);
-    tour.WaitUntil("the main menu", 30, InMenu);
-    MPClient::Instance->ConnectToServer(
-        "127.0.0.1", services::GameServer::Port, 24, 1, services::GameServer::Transport);
-    tour.WaitUntil("the city of the server", 120, [] { return Scenes::IsLoaded("MultiplayerOnly"); });
-    tour.Wait(1);
-}
 
 void FightWith(Tour &tour, services::BareClient &other) {
     constexpr int Pistol = 2;
@@ -58,7 +39,7 @@ void FightWith(Tour &tour, services::BareClient &other) {
         tour.Wait(0.3f);
     }
     tour.Picture("shoots", fmt::format("he shoots the player, who has {} health left", player.health->GetHealth()));
-    auto &third = New<services::BareClient>("Third player", [](services::BareClient &one) { one.name = "Eve"; });
+    auto &third = NewOnline<services::BareClient>("Third player", [](services::BareClient &one) { one.name = "Eve"; });
     tour.WaitUntil("a third player", 10, [&] { return third.number > 0; });
     third.Draw(Pistol);
     for (int shot = 0; shot < 30 && body.IsAlive(); shot++) {
@@ -75,15 +56,13 @@ void FightWith(Tour &tour, services::BareClient &other) {
 }
 
 void PlayOnline(Tour &tour) {
-    auto &server = New<services::GameServer>("Game server");
-    Join(tour);
+    auto &server = NewOnline<services::GameServer>("Game server");
     Stretch street = StretchNear(Quarter);
     street.middle = street.At(5); // clear of a letter box
-    GameManager::Instance->SetNextSpawn(street.At(0, Kerb) + Up * BodyMiddle, {0, street.Heading() - 90, 0});
-    PassLobby(tour);
+    JoinServer(tour, street.At(0, Kerb), street.Heading() - 90);
     SkyManager::Instance->SetTime(12, true);
 
-    auto &other = New<services::BareClient>("Other player", [](services::BareClient &one) { one.name = "Max"; });
+    auto &other = NewOnline<services::BareClient>("Other player", [](services::BareClient &one) { one.name = "Max"; });
     tour.WaitUntil("another player", 10, [&] { return other.number > 0; });
     MPPlayerData &max = MPClient::Instance->playersList->GetPlayerData(other.number);
     constexpr float Near = Kerb - 4;
@@ -117,8 +96,7 @@ void PlayOnline(Tour &tour) {
     tour.WaitUntil("his leave", 10, [&] { return !MPClient::Instance->playersList->IsPlayerConnected(2); });
     other.Object().Destroy();
 
-    MPClient::Instance->DisconnectFromServer(MPClient::Voluntarily);
-    tour.WaitUntil("the main menu again", 60, InMenu);
+    LeaveServer(tour);
     server.Object().Destroy();
 }
 

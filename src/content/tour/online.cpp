@@ -1,0 +1,35 @@
+#include "content/tour/online.h"
+
+#include "content/tour/road.h"
+#include "core/game_controller.h"
+#include "core/game_manager.h"
+#include "engine/scene.h"
+#include "multiplayer/mp_client.h"
+#include "services/game_server.h"
+
+namespace content {
+
+using namespace game;
+
+void JoinServer(Tour &tour, Vec3 feet, float heading) {
+    if (!Scenes::IsLoaded("MainMenu")) GameController::Instance->LoadMainMenu();
+    tour.Wait(0.2f);
+    tour.WaitUntil("the main menu", 30, InMenu);
+    MPClient::Instance->ConnectToServer(
+        "127.0.0.1", services::GameServer::Port, 24, 1, services::GameServer::Transport);
+    tour.WaitUntil("the city of the server", 120, [] { return Scenes::IsLoaded("MultiplayerOnly"); });
+    tour.Wait(1);
+    GameController::Instance->tmpTeam = Number(Team::Robbers);
+    GameController::Instance->tmpCharacter = 0;
+    MPClient::Instance->UpdateMyPlayerInfo();
+    GameManager::Instance->SetNextSpawn(feet + Up, {0, heading, 0});
+    GameManager::Instance->SetupPlayer();
+    tour.WaitUntil("the player's place in it", 120, InCity);
+}
+
+void LeaveServer(Tour &tour) {
+    MPClient::Instance->DisconnectFromServer(MPClient::Voluntarily);
+    tour.WaitUntil("the main menu again", 60, InMenu);
+}
+
+}

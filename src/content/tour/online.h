@@ -1,0 +1,24 @@
+#pragma once
+
+#include "content/tour/tour.h"
+#include "engine/object.h"
+
+#include <functional>
+
+/// The way into an online game on this machine.
+namespace content {
+
+/// Lives through changes of scene, as servers and other players must.
+template <typename T>
+T &NewOnline(
+    const char *name, const std::function<void(T &)> &setUp = [](T &) {}) {
+    engine::SceneObject &object = engine::SceneObject::New(name);
+    object.SurviveSceneChanges();
+    return object.Add<T>(setUp);
+}
+
+/// From the menu to the game server of this machine, as a robber who begins there.
+void JoinServer(Tour &tour, engine::Vec3 feet, float heading);
+void LeaveServer(Tour &tour);
+
+}
