@@ -8,7 +8,7 @@ namespace game {
 class ASpawnVehicleItem : public Component {
 public:
     Ref<UiRect> rectTransform;
-    Ref<Image> preview;
+    Ref<Image> preview, waiting; // the second one shows until there is a picture
     int modelId = 0;
     void ItemSelected();
 };

@@ -95,6 +95,7 @@ void AdminPanel::RefreshVehiclePreviews() {
             item->preview->sprite = std::make_shared<const Sprite>(sprite);
         }
         item->preview->SetEnabled(picture != nullptr);
+        item->waiting->SetEnabled(!picture);
     }
 }
 

@@ -24,7 +24,7 @@ constexpr float LookInputScale = 0.01f, LookInputSmoothRate = 25; // degrees for
 constexpr float InstantLook = 0.05f;                              // degrees a step for each unit of look speed
 constexpr float ClimbDrag = 200;                                  // pixels from standstill to full speed
 constexpr float LeastInput = 0.00001f;
-constexpr int OrderShown = 9, OrderHidden = 20; // of its controls: below the objectives, above all that is hidden
+constexpr int OrderShown = 10, OrderHidden = 20, Stays = 35; // of layers: who is blinded, dies or is asked sees it
 
 const PlayerData &Wishes() { return *PlayerData::Instance; }
 
@@ -101,7 +101,7 @@ void MovieCamera::SetInterfaceVisible(bool visible) {
         std::vector<const Canvas *> kept{movieCanvas.Get()};
         if (UnderwaterUI::Instance) kept.push_back(UnderwaterUI::Instance->canvas.Get());
         if (namesStay) kept.push_back(online->myCanvas.Get());
-        hiddenLayers.HideBelow(OrderHidden, kept);
+        hiddenLayers.HideBelow(Stays, kept);
     }
     if (!namesStay) return;
     if (visible)

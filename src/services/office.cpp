@@ -1,110 +1,266 @@
 #include "services/office.h"
 
+#include "core/name_validator.h"
+#include "engine/time.h"
 #include "multiplayer/protocol/commands.h"
 #include "multiplayer/protocol/joining_messages.h"
 #include "multiplayer/protocol/social_messages.h"
 #include "services/game_server.h"
 #include "services/people.h"
+#include "services/rights.h"
 #include "services/vehicles.h"
-
-#include <algorithm>
 
 namespace services {
 
-bool Office::TurnsAway(const Guest &) { return false; }
+namespace {
 
+// Pages of the panel, and the seconds between two orders of each
+enum Page : int {
+    Settings = 0,
+    Admins = 1,
+    Kicks = 2,
+    Bans = 3,
+    Clock = 4,
+    NewVehicle = 5,
+    Paint = 6,
+    Removal = 7,
+    Places = 8
+};
+constexpr float Pauses[]{3, 2, 2, 2, 1, 3, 2, 2, 1};
+constexpr int OrderOfPage = 1000; // above all other deeds
+
+constexpr float Reach = 10, FarthestPlace = 5000; // metres
+
+bool IsPlace(Vec3 place) {
+    return std::isfinite(place.x + place.y + place.z) && SquaredLength(place) < FarthestPlace * FarthestPlace;
+}
+
+int ByteAt(const AdminCommandMessage &order, std::size_t at) {
+    return static_cast<int>(order.data.GetValue<std::uint8_t>(at));
+}
+
+}
+
+// Who may give orders
+
+/// The founder always, and whom he or another has appointed. A private game without one belongs to its first guest.
 void Office::Appoint(Guest &guest) {
-    guest.info.isAdmin = server.info.serverType == ServerType::Private &&
-                         (server.owner != 0 ? guest.account == server.owner : server.Online() == 1);
+    if (server.info.serverType != ServerType::Private) return;
+    if (server.owner == 0) server.owner = guest.account;
+    guest.info.isAdmin = guest.account == server.owner || appointed.contains(guest.account);
+}
+
+bool Office::MayOrder(Guest &from, int page) {
+    return from.info.isAdmin && rights::InTime(from, OrderOfPage + page, Pauses[page]);
 }
 
 void Office::Answer(const Guest &to, int page) { server.Command(to, server_command::AdminAnswer, 0, page); }
 
+void Office::OnSpawned(Guest &guest) {
+    if (guest.info.isAdmin) TellBans(guest);
+}
+
 void Office::OnCommand(Guest &from, const ClientCommandMessage &message) {
     using namespace client_command;
-    if (!from.info.isAdmin) return;
-    Guest *other = server.Find(message.argument);
+    const int argument = message.argument, value = message.value;
+    Guest *other = server.Find(argument);
     switch (message.command) {
     case MakesAdmin:
-    case UnmakesAdmin: {
-        const bool made = message.command == MakesAdmin;
-        if (other) {
-            other->info.isAdmin = made;
-            server.CommandAll(
-                made ? server_command::AdminMade : server_command::AdminUnmade, message.argument, 0);
-        }
-        return Answer(from, 1);
-    }
+        if (MayOrder(from, Admins) && other) Promote(*other);
+        return Answer(from, Admins);
+    case UnmakesAdmin:
+        if (MayOrder(from, Admins) && other && other->account != server.owner) Demote(*other);
+        return Answer(from, Admins);
+    case LiftsBan:
+        if (MayOrder(from, Bans)) LiftBan(argument);
+        return Answer(from, Bans);
     case PaintsVehicle:
-        if (const auto vehicle = server.vehicles.GetVehicleInfo(message.value)) {
-            vehicle->color = static_cast<std::int8_t>(message.argument);
-            server.CommandAll(server_command::VehicleColor, message.argument, message.value);
+        if (const auto vehicle = server.vehicles.GetVehicleInfo(value);
+            MayOrder(from, Paint) && vehicle && from.vehicle == value && argument < vehicle->modelInfo.colors) {
+            vehicle->color = argument;
+            server.CommandAll(server_command::VehicleColor, argument, value);
         }
-        return Answer(from, 6);
+        return Answer(from, Paint);
     case RemovesVehicle:
-        if (server.vehicles.IsVehicleCreated(message.argument)) server.cars->Remove(message.argument);
-        return Answer(from, 7);
+        if (MayOrder(from, Removal) && from.vehicle == argument && server.vehicles.IsVehicleCreated(argument))
+            server.cars->Remove(argument);
+        return Answer(from, Removal);
     default:
         return;
     }
 }
 
-void Office::OnOrder(Guest &from, const AdminCommandMessage &message) {
-    const DnmData &data = message.data;
-    const auto byte = [&](std::size_t at) { return static_cast<int>(data.GetValue<std::uint8_t>(at)); };
-    if (message.command == AdminCommandMessage::ClanKick)
-        return server.people->KickFromClan(from, byte(0), data.GetValue<std::string>(1));
-    if (!from.info.isAdmin) return;
-    ServerInfo &info = server.info;
-    switch (message.command) {
+void Office::OnOrder(Guest &from, const AdminCommandMessage &order) {
+    switch (order.command) {
     case AdminCommandMessage::GameSettings:
-        info.gameName = data.GetValue<std::string>(0);
-        info.gamePassword = data.GetValue<std::string>(1);
-        info.deathmatchType = static_cast<DeathmatchType>(std::min(byte(2), 2));
-        info.teamBalance = byte(3) == 1;
-        info.heistsMode = static_cast<HeistsMode>(std::min(byte(4), 1));
-        info.muteChatMode = static_cast<MuteChatMode>(std::min(byte(5), 3));
-        info.hideNicknames = byte(6) == 1;
-        info.hidePlayersMapIcon = byte(7) == 1;
-        info.disablePlayerTracking = byte(8) == 1;
-        info.disableVehicleRespawn = byte(9) == 1;
-        server.TellSettings();
-        break;
-    case AdminCommandMessage::TimeWeather: {
-        const int hour = data.GetValue<int>(0), minute = data.GetValue<int>(1), speed = data.GetValue<int>(2);
-        if (hour < 0 || hour > 23 || minute < 0 || minute > 59 || speed < 0 || speed > 1000) return;
-        info.gameTime = static_cast<float>(hour) + static_cast<float>(minute) / 60;
-        info.gameTimeSpeed = static_cast<float>(speed) / 1000;
-        ServerCommandMessage time;
-        time.command = server_command::TimeOfDay;
-        time.values = {static_cast<int>(info.gameTime * 100), speed};
-        server.SendToAll(time);
-        break;
-    }
+        if (MayOrder(from, Settings)) ChangeSettings(order);
+        return Answer(from, Settings);
+    case AdminCommandMessage::TimeWeather:
+        if (MayOrder(from, Clock)) ChangeTime(order);
+        return Answer(from, Clock);
     case AdminCommandMessage::KickOrBan: {
-        Guest *other = server.Find(byte(1));
-        if (!other || other == &from) return;
-        AdminCommandMessage out(AdminCommandMessage::KickOrBan);
-        out.data.values = {std::uint8_t{0}, data.GetValue<std::string>(2)};
-        server.Send(*other, out);
-        server.Drop(*other);
-        return Answer(from, 2);
+        constexpr int Ban = 2;
+        Guest *other = server.Find(ByteAt(order, 1));
+        if (MayOrder(from, Kicks) && other && !other->info.isAdmin)
+            SendAway(*other, order.data.GetValue<std::string>(2), ByteAt(order, 0) == Ban);
+        return Answer(from, Kicks);
     }
     case AdminCommandMessage::SpawnVehicle:
-        server.AddVehicle(data.GetValue<int>(0),
-            {data.GetValue<float>(1), data.GetValue<float>(2), data.GetValue<float>(3)}, data.GetValue<float>(4));
-        break;
+        if (MayOrder(from, NewVehicle)) BringVehicle(from, order);
+        return Answer(from, NewVehicle);
+    case AdminCommandMessage::ClanKick:
+        return server.people->KickFromClan(from, ByteAt(order, 0), order.data.GetValue<std::string>(1));
     default:
         return;
     }
-    constexpr int Pages[] = {0, 0, 4, 0, 5};
-    Answer(from, Pages[message.command]);
+}
+
+// Administrators
+
+void Office::Promote(Guest &other) {
+    if (other.info.isAdmin) return;
+    other.info.isAdmin = true;
+    appointed.insert(other.account);
+    server.CommandAll(server_command::AdminMade, other.Number(), 0);
+    server.TellSettings(); // he may know the password now
+    TellBans(other);
+}
+
+void Office::Demote(Guest &other) {
+    if (!other.info.isAdmin) return;
+    other.info.isAdmin = false;
+    appointed.erase(other.account);
+    server.CommandAll(server_command::AdminUnmade, other.Number(), 0);
+    server.TellSettings();
+}
+
+// Settings and time
+
+void Office::ChangeSettings(const AdminCommandMessage &order) {
+    const auto name = order.data.GetValue<std::string>(0), password = order.data.GetValue<std::string>(1);
+    if (!NameValidator::IsValidGameName(name) || NameValidator::IsRude(name) ||
+        !NameValidator::IsValidGamePassword(password))
+        return;
+    constexpr int Choices[]{3, 2, 2, 4, 2, 2, 2, 2}; // of each value after the texts
+    for (std::size_t i = 0; i < std::size(Choices); ++i)
+        if (ByteAt(order, i + 2) >= Choices[i]) return;
+    ServerInfo &info = server.info;
+    info.gameName = name;
+    info.gamePassword = password;
+    info.deathmatchType = static_cast<DeathmatchType>(ByteAt(order, 2));
+    info.teamBalance = ByteAt(order, 3) == 1;
+    info.heistsMode = static_cast<HeistsMode>(ByteAt(order, 4));
+    info.muteChatMode = static_cast<MuteChatMode>(ByteAt(order, 5));
+    info.hideNicknames = ByteAt(order, 6) == 1;
+    info.hidePlayersMapIcon = ByteAt(order, 7) == 1;
+    info.disablePlayerTracking = ByteAt(order, 8) == 1;
+    info.disableVehicleRespawn = ByteAt(order, 9) == 1;
+    server.TellSettings();
+}
+
+/// A slider at n makes n² + 11 thousandths of an hour a second; at 0 time stands still.
+void Office::ChangeTime(const AdminCommandMessage &order) {
+    constexpr int Fastest = 31;
+    const int hour = order.data.GetValue<int>(0), minute = order.data.GetValue<int>(1),
+              slider = order.data.GetValue<int>(2);
+    if (hour < 0 || hour > 23 || minute < 0 || minute > 59 || slider < 0 || slider > Fastest) return;
+    const int speed = slider == 0 ? 0 : slider * slider + 11;
+    server.info.gameTime = static_cast<float>(hour) + static_cast<float>(minute) / 60;
+    server.info.gameTimeSpeed = static_cast<float>(speed) / 1000;
+    ServerCommandMessage time;
+    time.command = server_command::TimeOfDay;
+    time.values = {static_cast<int>(std::lround(server.info.gameTime * 100)), speed};
+    server.SendToAll(time);
+}
+
+// Out of the game
+
+namespace {
+
+AdminCommandMessage Dismissal(const std::string &reason) {
+    AdminCommandMessage message(AdminCommandMessage::KickOrBan);
+    message.data.values = {std::uint8_t{0}, reason};
+    return message;
+}
+
+}
+
+void Office::SendAway(Guest &other, const std::string &reason, bool forGood) {
+    constexpr int Numbers = 256;
+    int number = 0;
+    while (bans.contains(number))
+        number++;
+    if (forGood && number < Numbers) {
+        bans[number] = {other.account, other.info.playerName};
+        BannedPlayersMessage message;
+        message.kind = BannedPlayersMessage::Add;
+        message.players = {{number, other.info.playerName}};
+        TellAdmins(message);
+    }
+    server.Send(other, Dismissal(reason));
+    server.Drop(other);
+}
+
+bool Office::TurnsAway(const Guest &guest) {
+    const auto banned = [&](const auto &entry) { return entry.second.account == guest.account; };
+    if (std::none_of(bans.begin(), bans.end(), banned)) return false;
+    server.Send(guest, Dismissal("You are banned from this game."));
+    return true;
+}
+
+void Office::LiftBan(int number) {
+    if (bans.erase(number) == 0) return;
+    BannedPlayersMessage message;
+    message.kind = BannedPlayersMessage::Remove;
+    message.players = {{number, ""}};
+    TellAdmins(message);
+}
+
+void Office::TellAdmins(const BannedPlayersMessage &message) {
+    for (const Guest &guest : server.guests)
+        if (guest.info.isAdmin) server.Send(guest, message);
+}
+
+void Office::TellBans(const Guest &to) {
+    BannedPlayersMessage message;
+    message.kind = BannedPlayersMessage::Replace;
+    for (const auto &[number, ban] : bans)
+        message.players.push_back({number, ban.name});
+    server.Send(to, message);
+}
+
+// Vehicles and places
+
+/// On foot, beside him; half a second later he sits in it.
+void Office::BringVehicle(const Guest &from, const AdminCommandMessage &order) {
+    constexpr float BeforeHeSits = 0.5f;
+    const auto number = [&](std::size_t at) { return order.data.GetValue<float>(at); };
+    const int model = order.data.GetValue<int>(0);
+    const Vec3 place(number(1), number(2), number(3));
+    if (from.vehicle >= 0 || !from.Lives() || !server.vehicles.Model(model) || !IsPlace(place) ||
+        !std::isfinite(number(4)) || !rights::Near(from, place, Reach))
+        return;
+    const int vehicle = server.cars->Add(model, place, number(4));
+    if (vehicle >= 0) brought.push_back({from.Number(), vehicle, Time::Now() + BeforeHeSits});
+}
+
+void Office::OnFrame() {
+    std::erase_if(brought, [this](const Brought &one) {
+        if (Time::Now() < one.due) return false;
+        const Guest *guest = server.Find(one.player);
+        if (guest && guest->Lives() && guest->vehicle < 0)
+            server.Command(*guest, server_command::SitInVehicle, 0, one.vehicle);
+        return true;
+    });
 }
 
 void Office::OnTeleport(Guest &from, const TeleportMessage &message) {
-    if (!from.info.isAdmin) return;
-    if (const Guest *other = server.Find(message.player)) server.Send(*other, message);
-    Answer(from, 8);
+    Guest *other = server.Find(message.player);
+    if (MayOrder(from, Places) && other && IsPlace(message.position)) {
+        other->teleported = Time::Now();
+        server.Send(*other, message);
+    }
+    Answer(from, Places);
 }
 
 }

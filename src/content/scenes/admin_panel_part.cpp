@@ -2,6 +2,7 @@
 
 #include "admin/admin_items.h"
 #include "admin/admin_panel.h"
+#include "content/icons/glyph.h"
 #include "content/scenes/kit.h"
 #include "content/vehicles/vehicle_models.h"
 #include "ui/map_ui_manager.h"
@@ -50,14 +51,23 @@ Template PlayerRow(float high) {
     });
 }
 
+/// Two reels on a body with its lens.
+SpritePtr MovieCameraSign() {
+    return icons::Own([](Glyph &glyph) {
+        glyph.Disc({-0.42f, 0.46f}, 0.3f).Disc({0.26f, 0.5f}, 0.34f).Bar({-0.1f, -0.22f}, {1.14f, 0.76f}, 0.1f);
+        glyph.Area({{0.5f, -0.22f}, {0.92f, 0.12f}, {0.92f, -0.56f}});
+        glyph.Cut().Disc({-0.42f, 0.46f}, 0.11f).Disc({0.26f, 0.5f}, 0.13f).Disc({-0.1f, -0.22f}, 0.17f);
+    });
+}
+
 // The ten keys
 
-Image &MakeTile(SceneObject &parent, int page, Icon icon, const char *word) {
+Image &MakeTile(SceneObject &parent, int page, SpritePtr icon, const char *word) {
     const Vec2 place(static_cast<float>(page % 2) * TileStep.x, -static_cast<float>(page / 2) * TileStep.y);
     Image &face = ui::NewImage(parent, word, {0, 1}, place + Vec2(Tile.x, -Tile.y) * 0.5f, Tile, Lifted);
     face.corner = 10;
     face.edge = 3;
-    look::Picture(face.Object(), "Icon", Middle, {0, 8}, Vec2(22), icons::Get(icon));
+    look::Picture(face.Object(), "Icon", Middle, {0, 8}, Vec2(22), std::move(icon));
     Label &text = ui::NewLabel(face.Object(), "Text", Middle, {0, -13}, {Tile.x - 4, 14}, word, 10.5f);
     text.bold = text.fits = true;
     text.wraps = false;
@@ -77,7 +87,8 @@ void MakeTiles(SceneObject &parent, AdminPanel &panel) {
     tiles.Get<Stack>()->SetEnabled(false);
     for (int page = 0; page < admin_page::Count; ++page) {
         const auto &[icon, word] = Tiles[page];
-        Image &face = MakeTile(tiles, page, icon, word);
+        Image &face =
+            MakeTile(tiles, page, page == admin_page::MovieCamera ? MovieCameraSign() : icons::Get(icon), word);
         face.Get<Button>()->Pressed.Add(&panel, [&panel, page] { panel.MainButtonPressed(page); });
         panel.mainButtons.emplace_back(face);
     }
@@ -99,7 +110,8 @@ Label &Name(SceneObject &part) {
 template <class Action>
 Button &Does(
     SceneObject &parent, const char *text, Color color, AdminPanel &panel, Action action, Icon icon = Icon::Count) {
-    return Key(parent, text, color, panel, action, icon, {0, Line, 1});
+    const bool shares = parent.Get<Stack>() && parent.Get<Stack>()->across;
+    return Key(parent, text, color, panel, action, icon, {0, Line, shares ? 1.0f : 0.0f});
 }
 
 /// The title stands above and says the value.
@@ -269,6 +281,7 @@ Template VehicleItem() {
         ASpawnVehicleItem &item = root.Add<ASpawnVehicleItem>();
         Image &face = MakeGridItem(root, item);
         face.edge = 3;
+        item.waiting = look::Picture(face.Object(), "Icon", Middle, {0, 1}, Vec2(34), icons::Get(Icon::Car), Soft);
         item.preview = look::Picture(face.Object(), "Picture", Middle, {0, 1}, {103, 77}, {});
     });
 }
@@ -385,6 +398,7 @@ void MakeFilm(SceneObject &box, AdminPanel &panel) {
 
     SceneObject &left = Column(all, "Camera", {0, 0, 1}, Narrow);
     Button &toggle = Does(left, "Start Movie Camera", Yes, panel, &AdminPanel::ToggleMovieCameraButton, Icon::Video);
+    toggle.face->Object().Find("Icon")->Get<Image>()->sprite = MovieCameraSign();
     page.toggleMovieCameraButton = Hold<SingleButton>(toggle);
     MakeFilmForm(Scrolls(left, {0, 0, 1}, 4), panel);
 
@@ -403,14 +417,14 @@ void MakeHeadline(SceneObject &box, AdminPanel &panel) {
     SceneObject &line = Across(box, "Headline", {0, 36}, Narrow, {8, 0, 0, 0});
     panel.movieCameraPage.currentTargetText = Words(line, "", TextSize);
     panel.movieCameraPage.currentTargetText->SetEnabled(false);
-    panel.infoLabel = Words(line, "", TextSize, {0, 0, 1});
+    panel.infoLabel = Words(Column(line, "Info", {0, 0, 1}), "", TextSize); // keeps its room while it blinks
     Key(line, "", Plain, panel, [] { Tell(&MapUIManager::HideAdminPanel, false); }, Icon::Cross, {Line, Line});
 }
 
 SceneObject &MakeWaiting(SceneObject &box) {
     SceneObject &page = Page(box, "Waiting");
     Rest(page);
-    Words(page, "…", Title, {0, 30}, Label::Align::Middle);
+    Busy(page);
     Rest(page);
     return page;
 }
