@@ -6,7 +6,7 @@
 #include "core/player_data.h"
 #include "engine/time.h"
 #include "player/player_controller.h"
-#include "ui/map_ui_manager.h"
+#include "ui/players_dialogs.h"
 #include "ui/single_button.h"
 
 /// The movie camera's page: its settings, its target and its poses.
@@ -54,7 +54,7 @@ bool AdminPanel::CanToggleMovieCamera() { return PlayerController::Instance->pla
 void AdminPanel::ToggleMovieCameraButton() {
     if (!CanToggleMovieCamera()) return;
     PlayerController::Instance->ToggleMovieCamera(!MovieCamera::Filming());
-    Tell(&MapUIManager::HideAdminPanel, false);
+    Tell(&PlayersDialogs::HideAdminPanel, false);
 }
 
 // Settings

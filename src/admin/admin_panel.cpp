@@ -2,7 +2,7 @@
 
 #include "engine/time.h"
 #include "multiplayer/mp_vehicles_streamer.h"
-#include "ui/map_ui_manager.h"
+#include "ui/players_dialogs.h"
 
 /// The frame that all pages share.
 namespace game {
@@ -152,7 +152,7 @@ void AdminPanel::StopPageLoading(int page, bool close) {
     waiting.at(static_cast<std::size_t>(page)).forAnswer = false;
     if (!isOpen || page != currentPage) return;
     if (close)
-        Tell(&MapUIManager::HideAdminPanel, false);
+        Tell(&PlayersDialogs::HideAdminPanel, false);
     else
         OpenPage(page);
 }

@@ -5,7 +5,7 @@
 #include "content/icons/glyph.h"
 #include "content/scenes/kit.h"
 #include "content/vehicles/vehicle_models.h"
-#include "ui/map_ui_manager.h"
+#include "ui/players_dialogs.h"
 #include "ui/players_list_row_info.h"
 
 namespace content {
@@ -418,7 +418,7 @@ void MakeHeadline(SceneObject &box, AdminPanel &panel) {
     panel.movieCameraPage.currentTargetText = Words(line, "", TextSize);
     panel.movieCameraPage.currentTargetText->SetEnabled(false);
     panel.infoLabel = Words(Column(line, "Info", {0, 0, 1}), "", TextSize); // keeps its room while it blinks
-    Key(line, "", Plain, panel, [] { Tell(&MapUIManager::HideAdminPanel, false); }, Icon::Cross, {Line, Line});
+    Key(line, "", Plain, panel, [] { Tell(&PlayersDialogs::HideAdminPanel, false); }, Icon::Cross, {Line, Line});
 }
 
 SceneObject &MakeWaiting(SceneObject &box) {

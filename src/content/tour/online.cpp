@@ -18,13 +18,8 @@ void JoinServer(Tour &tour, Vec3 feet, float heading) {
     MPClient::Instance->ConnectToServer(
         "127.0.0.1", services::GameServer::Port, 24, 1, services::GameServer::Transport);
     tour.WaitUntil("the city of the server", 120, [] { return Scenes::IsLoaded("MultiplayerOnly"); });
-    tour.Wait(1);
-    GameController::Instance->tmpTeam = Number(Team::Robbers);
-    GameController::Instance->tmpCharacter = 0;
-    MPClient::Instance->UpdateMyPlayerInfo();
     GameManager::Instance->SetNextSpawn(feet + Up, {0, heading, 0});
-    GameManager::Instance->SetupPlayer();
-    tour.WaitUntil("the player's place in it", 120, InCity);
+    PassLobby(tour);
 }
 
 void LeaveServer(Tour &tour) {
