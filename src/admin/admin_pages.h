@@ -1,5 +1,6 @@
 #pragma once
 
+#include "ui/known_player.h"
 #include "ui/rows.h"
 
 /// The pages of the administration panel: what lies on them and what is chosen there.
@@ -28,15 +29,6 @@ enum : int {
 };
 }
 
-/// Somebody as he was when he was chosen: his number may be another's by now.
-struct ChosenPlayer {
-    int number = 0; // 0: nobody
-    std::string name;
-
-    static ChosenPlayer Of(int number);
-    bool IsThere() const;
-};
-
 /// Somebody who may not come back.
 struct BannedPlayerInfo {
     int banId = 0;
@@ -62,7 +54,7 @@ struct AdminListPage {
     Ref<UiRect> contentRect, addAdminButton; // the button lies below the last administrator
     Ref<Label> demoteConfirmInfo, promoteConfirmInfo;
     Rows<PlayersListRowInfo> rows;
-    ChosenPlayer playerSelected;
+    KnownPlayer playerSelected;
 
     void SetPanel(int panel);
 };
@@ -75,7 +67,7 @@ struct KickBanPage {
     Ref<Label> confirmInfo;
     Ref<TextInput> reasonInput;
     Rows<PlayersListRowInfo> rows;
-    ChosenPlayer playerSelected;
+    KnownPlayer playerSelected;
 
     void SetPanel(int panel);
 };

@@ -25,6 +25,7 @@ void AdminPanel::OnCreated() {
     }
     Instance = *this;
     view->SetActive(false);
+    if (PlayersDialogs::Instance) PlayersDialogs::Instance->adminPanelDialog = *this; // they open it
 }
 
 void AdminPanel::ShowPanel() {

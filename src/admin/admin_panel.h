@@ -112,7 +112,7 @@ private:
     void FollowChosenAdmin();
     void FollowChosenPlayer();
     void FollowChosenBan();
-    bool ChosenIsGone(const ChosenPlayer &chosen);
+    bool ChosenIsGone(const KnownPlayer &chosen);
 
     void UpdateGameSettings();
     void UpdateTimeWeatherPage();

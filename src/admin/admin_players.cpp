@@ -19,15 +19,6 @@ std::string ShownName(int player) { return Players().GetDisplayName(player, true
 
 }
 
-ChosenPlayer ChosenPlayer::Of(int number) {
-    const MPPlayerInfo *info = Players().GetPlayerInfo(number);
-    return info ? ChosenPlayer{number, info->playerName} : ChosenPlayer();
-}
-
-bool ChosenPlayer::IsThere() const {
-    return Players().IsPlayerConnected(number) && Players().GetPlayerInfo(number)->playerName == name;
-}
-
 // Lists
 
 void AdminPanel::ListPlayers(
@@ -97,7 +88,7 @@ void AdminPanel::AddAdminSelected() {
 
 void AdminPanel::AdminRowSelected(int player) {
     AdminListPage &page = adminListPage;
-    page.playerSelected = ChosenPlayer::Of(player);
+    page.playerSelected = KnownPlayer(player);
     if (page.currentPanel == AdminListPage::Others) {
         page.SetPanel(AdminListPage::Promote);
         page.promoteConfirmInfo->SetText(ShownName(player) + "\nPromote to admin?");
@@ -128,7 +119,7 @@ void AdminPanel::AdminPromoteConfirmPress() {
 }
 
 /// Then the page begins anew and says so.
-bool AdminPanel::ChosenIsGone(const ChosenPlayer &chosen) {
+bool AdminPanel::ChosenIsGone(const KnownPlayer &chosen) {
     if (chosen.IsThere()) return false;
     OpenPage(currentPage);
     ShowInfo("<color=red>Player disconnected!</color>", true);
@@ -158,7 +149,7 @@ void KickBanPage::SetPanel(int panel) {
 }
 
 void AdminPanel::KickBanRowSelected(int player) {
-    kickBanPage.playerSelected = ChosenPlayer::Of(player);
+    kickBanPage.playerSelected = KnownPlayer(player);
     kickBanPage.reasonInput->Set("");
     kickBanPage.confirmInfo->SetText(ShownName(player));
     kickBanPage.SetPanel(KickBanPage::Confirmation);

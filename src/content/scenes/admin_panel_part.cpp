@@ -4,9 +4,9 @@
 #include "admin/admin_panel.h"
 #include "content/icons/glyph.h"
 #include "content/scenes/kit.h"
+#include "content/scenes/player_row.h"
 #include "content/vehicles/vehicle_models.h"
 #include "ui/players_dialogs.h"
-#include "ui/players_list_row_info.h"
 
 namespace content {
 
@@ -19,37 +19,6 @@ constexpr int Order = 50; // as all dialogs
 constexpr float PanelHigh = 280, Line = 44, Narrow = 6, TextSize = 13, ListRow = 24, PoseRow = 40;
 constexpr Vec2 Tile{56, 50}, TileStep{59, 53};
 constexpr const char *Save = "Save";
-
-/// Somebody on a list: his name, and what is known of him.
-Template PlayerRow(float high) {
-    return Template("Player", [high](SceneObject &root) {
-        UiRect &rect = root.Add<UiRect>();
-        rect.SetAnchors({0, 1}, {1, 1});
-        rect.SetPivot({0.5f, 1});
-        rect.SetSizeDelta({0, high});
-        root.Add<Image>([](Image &touch) { touch.color = colors::Clear; });
-        Image &face = ui::NewImage(root, "Face", Middle, {0, 0}, {0, 0}, Lifted);
-        face.Get<UiRect>()->Fill(0, 1, 0, 1);
-        face.corner = 6;
-        root.Add<PlayersListRowInfo>([&](PlayersListRowInfo &row) {
-            row.rect = rect;
-            const auto text = [&](const char *name, Label::Align align) -> Label & {
-                Label &label = ui::NewLabel(face.Object(), name, Middle, {0, 0}, {0, 0}, "", TextSize, align);
-                label.Get<UiRect>()->Fill(10, 0, 10, 0);
-                label.wraps = label.takesFingers = false;
-                label.ground = Lifted;
-                label.sprites = icons::For(icons::Label::Game);
-                return label;
-            };
-            row.playerName = text("Name", Label::Align::Left);
-            row.playerInfo = text("Info", Label::Align::Right);
-            root.Add<Button>([&](Button &button) {
-                button.face = face;
-                button.Pressed.Add(&row, &PlayersListRowInfo::PlayerSelected);
-            });
-        });
-    });
-}
 
 /// Two reels on a body with its lens.
 SpritePtr MovieCameraSign() {
@@ -64,7 +33,8 @@ SpritePtr MovieCameraSign() {
 
 Image &MakeTile(SceneObject &parent, int page, SpritePtr icon, const char *word) {
     const Vec2 place(static_cast<float>(page % 2) * TileStep.x, -static_cast<float>(page / 2) * TileStep.y);
-    Image &face = ui::NewImage(parent, word, {0, 1}, place + Vec2(Tile.x, -Tile.y) * 0.5f, Tile, Lifted);
+    Image &face =
+        ui::NewImage(parent, std::string(word) + " page", {0, 1}, place + Vec2(Tile.x, -Tile.y) * 0.5f, Tile, Lifted);
     face.corner = 10;
     face.edge = 3;
     look::Picture(face.Object(), "Icon", Middle, {0, 8}, Vec2(22), std::move(icon));
@@ -131,6 +101,7 @@ Toggle &Asks(SceneObject &parent, const char *title) {
     SceneObject &line = kit::Line(parent, title, {0, 40, 1});
     Label &words = Words(line, title, TextSize, {0, 0, 1});
     words.fits = true;
+    words.wraps = false;
     Toggle &toggle = ui::NewToggle(line, "Switch", Middle, {0, 0}, {48, 26});
     toggle.Object().Add<Cell>([](Cell &cell) { cell.size = {48, 26}; });
     return toggle;
@@ -417,7 +388,7 @@ void MakeHeadline(SceneObject &box, AdminPanel &panel) {
     SceneObject &line = Across(box, "Headline", {0, 36}, Narrow, {8, 0, 0, 0});
     panel.movieCameraPage.currentTargetText = Words(line, "", TextSize);
     panel.movieCameraPage.currentTargetText->SetEnabled(false);
-    panel.infoLabel = Words(Column(line, "Info", {0, 0, 1}), "", TextSize); // keeps its room while it blinks
+    panel.infoLabel = Words(Column(line, "Info", {0, 0, 1}), "", TextSize, {0, 36}); // keeps its room while it blinks
     Key(line, "", Plain, panel, [] { Tell(&PlayersDialogs::HideAdminPanel, false); }, Icon::Cross, {Line, Line});
 }
 

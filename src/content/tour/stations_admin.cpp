@@ -5,6 +5,7 @@
 #include "multiplayer/mp_players_list.h"
 #include "services/bare_client.h"
 #include "services/game_server.h"
+#include "ui/players_dialogs.h"
 
 /// The founder of a private game uses his powers.
 namespace content {
@@ -23,15 +24,15 @@ void Administrate(Tour &tour) {
     auto &other = NewOnline<services::BareClient>("Other player", [](services::BareClient &one) { one.name = "Max"; });
     tour.WaitUntil("another player", 10, [&] { return other.number > 0; });
 
-    AdminPanel::Instance->ShowPanel();
+    PlayersDialogs::Instance->ShowAdminPanel();
     tour.Wait(0.5f);
     for (const char *page :
         {"Settings", "Admins", "Kick, ban", "Banned", "Time", "Spawn", "Paint", "Delete", "Teleport", "Film"}) {
-        tour.Tap(page);
+        tour.Tap(std::string(page) + " page");
         tour.Wait(0.5f);
         tour.Picture(page, fmt::format("the page \"{}\"", page));
     }
-    AdminPanel::Instance->HidePanel();
+    PlayersDialogs::Instance->HideAdminPanel(false);
     other.Leave();
     other.Object().Destroy();
     LeaveServer(tour);

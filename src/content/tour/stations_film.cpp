@@ -44,7 +44,7 @@ const VehicleInfo *DrivenCar() {
     const Vec3 here = Film().Position();
     for (const auto &entry : VehicleStreamer::Instance->spawnedVehicles) {
         const VehicleInfo *car = entry->vehicleInfo.Get();
-        if (!car || !car->GetDriver() || car->GetSpeed() < 400) continue;
+        if (!car || car->GetSpeed() < 150) continue; // 6 m/s
         if (!nearest || Distance(car->Position(), here) < Distance(nearest->Position(), here)) nearest = car;
     }
     return nearest;
