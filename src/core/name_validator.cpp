@@ -1,6 +1,5 @@
 #include "core/name_validator.h"
 
-#include "core/game_controller.h"
 #include "engine/text.h"
 
 #include <algorithm>
@@ -60,7 +59,7 @@ bool IsValidGamePassword(const std::string &password) { return password.empty() 
 
 std::string GameSettingsError(const std::string &name, bool havePassword, const std::string &password) {
     if (name.size() < 3 || name.size() > 32) return "ERROR: Enter a name between 3 and 32 characters!";
-    if (!IsValidGameName(name) || GameController::Instance->BadWordFilter(name))
+    if (!IsValidGameName(name) || IsRude(name))
         return "ERROR: Invalid game name! Please try something else!";
     if (!havePassword) return "";
     if (password.size() < 3 || password.size() > 10) return "ERROR: Invalid password length!";
