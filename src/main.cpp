@@ -71,6 +71,10 @@ int PlayItself(const Wish &wish) {
         .settingsFolder = settings.string()});
     content::Tour::seed = wish.seed;
     content::Tour::frame = 1 / wish.framesPerSecond;
+    if (wish.tour.empty())
+        content::AnswerFirstQuestions(); // the tour answers as a player would
+    else
+        engine::Settings::SetInt("PerformanceCheck", 1); // which would go by the real clock
     engine::Scenes::Load("GameController");
     const int failed =
         wish.tour.empty() ? content::PlayRandomFingers(wish.fingers) : content::Tour(pictures, wish.only).Run();
@@ -92,7 +96,7 @@ int main(int count, char **words) {
         engine::Device::Use(std::make_unique<game::DeskGames>());
         game::PlayerData::nameForNewAccount = wish.player;
         if (!wish.service.empty()) engine::Settings::SetText("webService", wish.service);
-        engine::Scenes::Load("GameController");
+        engine::Scenes::Load("Logo");
         engine::App::Run();
         engine::App::Close();
         return 0;

@@ -1,26 +1,67 @@
 #pragma once
 
 #include "core/game.h"
+#include "engine/device.h"
+
+#include <chrono>
 
 namespace game {
 
+/// Loads adverts and shows them when the game finds the moment right. On a desk there are none, and nothing waits for
+/// them.
 class CustomAdsManager : public Component {
 public:
     enum class BannerPosition { Top, Bottom };
     static inline Ref<CustomAdsManager> Instance;
-    float lastInterstitialTime = 0, ensureInterstitialReadyTime = 0, lastRewardedRequest = 0;
-    void RequestInterstitialAd(float delay);
+
+    // Game clock, seconds; 0: never
+    float lastInterstitialTime = 0, lastRewardedRequest = 0;
+    float ensureInterstitialReadyTime = 0; // of the game's own check
+
+    void StartInitialization(); // once the player has been asked
+
+    // Between two moments of play
+    bool RequestInterstitialAd(float delay); // whether loading has begun with this very call
     void ShowInterstitialAd(float delay);
-    void ShowBannerAd(BannerPosition position);
-    void HideBannerAd();
+    bool InterstitialLoaded() const;
+
+    // For a reward
     void RequestRewardedAd();
     void ShowRewardedAd();
     bool RewardedAvailable() const;
-};
 
-class AdsConsent : public Component {
-public:
-    bool NeedConsent();
+    // When the player comes back to the game
+    bool IsAppOpenAdAvailable() const;
+
+    // No banner is ever loaded; its place is kept for a partner who has one
+    void ShowBannerAd(BannerPosition position);
+    void HideBannerAd();
+
+private:
+    using Kind = Adverts::Kind;
+    using WallClock = std::chrono::system_clock;
+
+    void OnCreated() override;
+    template <class... Args> void Hear(Event<Args...> &event, void (CustomAdsManager::*heard)(Args...));
+    void OnInitializationComplete();
+    void OnAdLoaded(Kind kind);
+    void OnAdFailedToLoad(Kind kind, const std::string &message);
+    void OnAdFailedToShow(Kind kind, const std::string &message);
+    void OnAdClosed(Kind kind);
+    void OnRewardEarned(Kind kind);
+    void OnAppStateChanged(bool foreground);
+    void RequestAndLoadAppOpenAd();
+    void ShowAppOpenAd();
+    Routine RequestInterstitialAfterDelay(float delay);
+    Routine ShowInterstitialAfterDelay(float delay);
+
+    bool initialized = false, initializing = false;
+    bool interstitialRequested = false;
+    float interstitialRequestTime = 0;
+    bool rewardedAd = false; // one was asked for, and not yet used up
+    bool appOpenAd = false, isShowingAppOpenAd = false;
+    WallClock::time_point appOpenAdExpireTime;
+    BannerPosition bannerPosition = BannerPosition::Top;
 };
 
 }

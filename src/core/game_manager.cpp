@@ -1,6 +1,7 @@
 #include "core/game_manager.h"
 
 #include "admin/movie_camera.h"
+#include "ads/ads_consent.h"
 #include "ads/custom_ads_manager.h"
 #include "characters/single_player_characters.h"
 #include "characters/singleplayer.h"

@@ -277,7 +277,7 @@ void PlayerData::MigrateStoredData() {
             Settings::SetText("c_weapon20", JoinNumbers(SlotsAt(sgCopWeapons, 20), "0"));
             break;
         case 10:
-            Settings::SetInt("PerformanceCheck", 0);
+            if (stored > 0) Settings::SetInt("PerformanceCheck", 0); // else nothing has been measured yet
             break;
         case 13:
             VersionUpdate_ResetAllControls = true;

@@ -1,16 +1,18 @@
 #include "menu/main_dialog.h"
 
-#include "ads/custom_ads_manager.h"
+#include "ads/ads_consent.h"
 #include "core/game_controller.h"
 #include "engine/device.h"
 #include "engine/settings.h"
+#include "engine/time.h"
 #include "engine/ui.h"
 #include "menu/main_menu.h"
 
 namespace game {
 
 constexpr const char *Reviewed = "GameReviewed", *Wins = "GameReviewWins";
-constexpr int EveryWins = 3;
+constexpr int EveryWins = 3, FirstWins = 2;
+constexpr float JustStarted = 60; // seconds
 
 void MainDialog::OnStart() {
     button->Pressed.Add(this, &MainDialog::CloseMessage);
@@ -56,15 +58,33 @@ void MainDialog::ShowReviewDialog_AfterWin() {
     if (CanShowReviewDialog_AfterWin()) Show(reviewDialog.Get());
 }
 
-void MainDialog::GoToReview() {
+bool MainDialog::CanShowReviewDialog_MainMenu() {
+    return !IsActive() && Settings::GetInt(Reviewed) != 1 && Settings::GetInt(Wins) >= FirstWins &&
+           Time::Now() <= JustStarted;
+}
+
+bool MainDialog::ShowReviewDialog_MainMenu() {
+    if (IsActive()) return true;
+    if (!CanShowReviewDialog_MainMenu()) return false;
+    Show(reviewDialog.Get());
+    Tell(&MainMenu::TempHideMenu);
+    return true;
+}
+
+void MainDialog::CloseReviewDialog() {
     Show(nullptr);
+    Tell(&MainMenu::ForceActiveMenuAnimation);
+}
+
+void MainDialog::GoToReview() {
+    CloseReviewDialog();
     Settings::SetInt(Reviewed, 1);
     Device::OpenStorePage();
 }
 
 void MainDialog::ReviewLater() {
     if (GameController::Instance->adsConsent) GameController::Instance->adsConsent->NeedConsent();
-    Show(nullptr);
+    CloseReviewDialog();
 }
 
 }

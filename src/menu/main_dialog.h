@@ -25,14 +25,17 @@ public:
         float height, int action);
     void CloseMessage();
 
-    // After every third victory, until the player has rated the game
+    // After every third victory, and right after a start, until the player has rated the game
     bool CanShowReviewDialog_AfterWin();
     void ShowReviewDialog_AfterWin();
+    bool ShowReviewDialog_MainMenu(); // whether this dialog covers the menu, for whatever reason
     void GoToReview();
     void ReviewLater();
 
 private:
     void OnStart() override;
+    bool CanShowReviewDialog_MainMenu();
+    void CloseReviewDialog();
     void Show(SceneObject *panel);
 };
 

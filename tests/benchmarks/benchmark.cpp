@@ -50,6 +50,7 @@ void StartGame(int team, bool drawing) {
     options.settingsFolder = std::filesystem::temp_directory_path() / "tarvello-benchmark";
     App::Open(options);
     content::RegisterScenes();
+    content::AnswerFirstQuestions();
     Scenes::Load("GameController");
     while (!Scenes::IsLoaded("MainMenu"))
         App::Advance(0.1f);

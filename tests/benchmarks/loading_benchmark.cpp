@@ -44,6 +44,7 @@ BENCHMARK("loading the game") {
     options.settingsFolder = std::filesystem::temp_directory_path() / "tarvello-benchmark";
     App::Open(options);
     content::RegisterScenes();
+    content::AnswerFirstQuestions();
     Scenes::Load("GameController");
     App::RunFrame(1.0f / 60);
     Load("the menu stands", [] { return Scenes::IsLoaded("MainMenu") && !Shown(); });

@@ -13,6 +13,7 @@ class WholeGame : public World {
 protected:
     WholeGame() {
         content::RegisterScenes();
+        content::AnswerFirstQuestions();
         Scenes::Load("GameController");
         Arrive("MainMenu");
     }

@@ -25,6 +25,7 @@ class Defence : public World {
 protected:
     Defence() {
         content::RegisterScenes();
+        content::AnswerFirstQuestions();
         Scenes::Load("GameController");
         WaitUntil([] { return Scenes::IsLoaded("MainMenu") && !GameController::Instance->loading->IsShown(); });
         GameController::Instance->LoadSingleplayer(Number(Team::Cops));

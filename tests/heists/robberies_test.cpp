@@ -109,6 +109,7 @@ class RobberiesTest : public World {
 protected:
     RobberiesTest() {
         content::RegisterScenes();
+        content::AnswerFirstQuestions();
         Begin();
     }
     void Begin() {

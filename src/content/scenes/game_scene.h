@@ -4,6 +4,10 @@
 #include "engine/scene.h"
 #include "player/player_controller.h"
 
+namespace engine {
+class Preparation;
+}
+
 namespace game {
 class CAR_Input;
 class FP_Button;
@@ -99,6 +103,7 @@ struct SingleplayerPart {
     Step make;
 };
 
+void BuildLogoScene(Scene &scene);             // "Logo", the first of all
 void BuildStartScene(Scene &scene);            // "GameController": what lives as long as the program
 void AddAchievements(PlayerData &player);      // what can be achieved: achievements.cpp
 void BuildCharacterScene(Scene &scene);        // "CharacterGeneratorRuntime": what makes characters, likewise
@@ -108,7 +113,12 @@ bool BuildLobbyScene(Scene &scene, int slice); // "TeamLobby", likewise
 
 void AddDaylight(Scene &scene); // sun, sky and fog at noon
 
+/// Begins the work that the menu waits for.
+Preparation PrepareMenu();
+
 /// Registers every scene of the game.
 void RegisterScenes();
+/// What a player is asked at his first start only, for games that begin by themselves.
+void AnswerFirstQuestions();
 
 }

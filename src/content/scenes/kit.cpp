@@ -335,7 +335,9 @@ std::vector<Ref<MenuButton>> Tabs(SceneObject &parent, const std::vector<std::st
 Heading Head(SceneObject &box, std::string title) {
     SceneObject &row = Across(box, "Head");
     Label &words = Words(row, std::move(title), kit::Title, {0, 0, 1});
-    return {words, Key(row, "", Plain, Icon::Cross, {Row, Row})};
+    Button &close = Key(row, "", Plain, Icon::Cross, {Row, Row});
+    close.Object().SetName("Close");
+    return {words, close};
 }
 
 // Controls with their titles

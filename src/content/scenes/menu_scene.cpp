@@ -1,8 +1,9 @@
-#include "content/scenes/menu_stage.h"
-
 #include "content/scenes/characters_page.h"
 #include "content/scenes/controls_editor.h"
 #include "content/scenes/kit.h"
+#include "content/scenes/menu_pages.h"
+#include "content/scenes/menu_seasons.h"
+#include "content/scenes/menu_stage.h"
 #include "content/scenes/online_menu.h"
 
 #include "content/city/city.h"
@@ -12,8 +13,11 @@
 #include "content/weapons/models.h"
 #include "engine/animation.h"
 #include "engine/jobs.h"
+#include "engine/text.h"
+#include "menu/achievements_page.h"
 #include "menu/main_menu.h"
 #include "menu/main_menu_characters.h"
+#include "menu/menu_settings.h"
 #include "ui/controls_customizations.h"
 
 /// The main menu: both sides wait for the player on a street at sunset.
@@ -24,68 +28,119 @@ using icons::Icon;
 
 namespace {
 
-Button &MakeTeamButton(
-    SceneObject &canvas, const char *name, float x, const char *title, const char *line, Icon icon, Color colour) {
-    Button &button = ui::NewButton(canvas, name, Below, {x, 50}, {250, 76}, "", colour);
-    Picture(button.Object(), "Icon", Left, {36, 2}, {44, 44}, icons::Get(icon));
-    Label &text = Text(button.Object(), "Title", Middle, {28, 14}, {178, 40}, title, 31, Label::Align::Left);
-    text.bold = true;
-    text.outline = {0, 0, 0, 0.28f};
-    ui::NewLabel(button.Object(), "Line", Middle, {28, -17}, {178, 24}, line, 14, Label::Align::Left, {1, 1, 1, 0.92f});
-    return button;
+/// Darkens the stage behind a page, as far as the page has grown, and keeps the fingers from what lies below.
+class Backdrop : public Component {
+public:
+    std::vector<Ref<SceneObject>> pages;
+
+private:
+    void OnLateFrame() override {
+        float grown = 0;
+        for (const Ref<SceneObject> &page : pages)
+            if (page->IsActive()) grown = std::max(grown, page->LocalScale().x);
+        Image &sheet = *Get<Image>();
+        sheet.takesFingers = grown > 0;
+        sheet.color.a = 0.35f * grown;
+    }
+};
+
+void AddTeamKey(
+    SceneObject &row, const char *name, const char *line, Icon icon, Color color, MainMenu &menu, Team team) {
+    Button &key =
+        kit::Key(row, "", color, menu, [&menu, team] { menu.LoadSingleplayer(Number(team)); }, Icon::Count, {0, 72, 1});
+    key.Object().SetName(name);
+    SceneObject &face = key.face->Object();
+    Picture(face, "Icon", Left, {44, 1}, {46, 46}, icons::Get(icon));
+    const auto write = [&](const char *text, float y, float high, float size) -> Label & {
+        Label &label = ui::NewLabel(face, text, Left, {0, 0}, {0, 0}, text, size, Label::Align::Left);
+        label.Get<UiRect>()->Place(Left, {84, y}, {230, high}, Left);
+        label.takesFingers = label.wraps = false;
+        return label;
+    };
+    Label &title = write(name, 12, 36, 29);
+    title.SetText(ToUpper(name));
+    title.bold = true;
+    title.outline = {0, 0, 0, 0.28f};
+    write(line, -17, 20, 14);
 }
 
+/// The key leads to the page, and the page back by itself.
+void Opens(Button &key, MainMenu &menu, SceneObject &page) {
+    menu.menus.emplace_back(page);
+    menu.Object().GetBelow<Backdrop>()->pages.emplace_back(page);
+    key.Pressed.Add(&menu, [&menu, &page] { menu.ShowMenu(&page); });
 }
 
-namespace {
+/// Both sides, and below them the ways to everything else.
+void MakeHomePage(Scene &scene, SceneObject &canvas, MainMenu &menu) {
+    SceneObject &home = ui::NewRect(canvas, "Home page", Middle, {0, 0}, {0, 0}).Fill().Object();
+    menu.menus.emplace_back(home);
+    Label &title = Text(home, "Title", Above, {0, -34}, {600, 70}, "TARVELLO", 56);
+    title.bold = true;
+    title.outline = {0.12f, 0.06f, 0.14f, 1};
+
+    SceneObject &notice = ui::NewRect(home, "Optimizing", Above, {0, -94}, {260, 44}).Object();
+    kit::Paint(notice, kit::Ground);
+    ui::NewLabel(notice, "Text", Middle, {0, 0}, {240, 30}, "Optimizing...", 16).takesFingers = false;
+    notice.Get<Image>()->takesFingers = false;
+    notice.SetActive(false);
+    menu.optimizingNotification = notice;
+
+    UiRect &keys = ui::NewRect(home, "Keys", Below, {0, 10}, {0, 130}, Below);
+    keys.SetAnchors({0, 0}, {1, 0});
+    keys.SetSizeDelta({-2 * kit::Side() - 24, 130});
+    keys.Object().Add<kit::Stack>().gap = 4;
+    SceneObject &teams = kit::Across(keys.Object(), "Teams", {0, 72}, 16);
+    AddTeamKey(teams, "Robbers", "Rob the city, outrun the law", Icon::Mask, kit::No, menu, Team::Robbers);
+    AddTeamKey(teams, "Cops", "Stop them, keep the peace", Icon::Badge, kit::Chosen, menu, Team::Cops);
+    SceneObject &others = kit::Across(keys.Object(), "Others");
+    const auto key = [&](const char *text, Color color, Icon icon, float share) -> Button & {
+        return kit::Key(others, text, color, icon, {0, kit::Row, share});
+    };
+    Opens(key("Play online", kit::Yes, Icon::Globe, 4.8f), menu, MakeOnlineMenu(scene, menu));
+    SceneObject &characters = MakeCharactersPage(scene);
+    menu.menus.emplace_back(characters); // on the stage itself, which stays bright
+    key("Characters", kit::Plain, Icon::Person, 4.4f).Pressed.Add(&menu, [&menu, &characters] {
+        menu.ShowMenu(&characters);
+    });
+    Button &achievements = key("Achievements", kit::Plain, Icon::Trophy, 4.8f);
+    achievements.Pressed.Add(&menu, [&menu] { menu.Get<AchievementsPage>()->UpdateAchievementsMenu(); });
+    Opens(achievements, menu, MakeAchievementsPage(canvas, menu));
+    Button &settings = key("Settings", kit::Plain, Icon::Settings, 3.7f);
+    settings.Pressed.Add(menu.settings.Get(), [&menu] {
+        menu.settings->UpdateSettingsMenu();
+        menu.settings->ShowSettingsPanel(MenuSettings::Audio);
+    });
+    Opens(settings, menu, MakeSettingsPage(canvas, menu));
+}
 
 void MakeScreen(Scene &scene) {
-    SceneObject &canvas = ui::NewCanvas("Main menu", &SceneObject::New("Interface", nullptr, &scene), 10);
-    FitNarrow(canvas);
+    SceneObject &canvas = kit::Layer(scene, "Main menu", 10);
     Image &shade = ui::NewImage(canvas, "Shade", Middle, {0, 0}, {0, 0}, {0.05f, 0.02f, 0.08f, 0.6f}, icons::Shade());
     shade.Get<UiRect>()->Fill();
     shade.takesFingers = false;
-    Label &title = Text(canvas, "Title", Above, {0, -62}, {760, 100}, "TARVELLO", 88);
-    title.bold = true;
-    title.outline = {0.12f, 0.06f, 0.14f, 1};
-    Text(canvas, "Subtitle", Above, {0, -118}, {600, 30}, "Choose your side", 20);
-
-    MainMenu &menu = SceneObject::New("Menu", nullptr, &scene).Add<MainMenu>();
-    menu.menus = {canvas, MakeCharactersPage(scene)};
-    kit::Key(
-        canvas, "Characters", kit::Plain, menu, [&menu] { menu.ShowMenu(menu.menus[1].Get()); }, Icon::Person)
-        .Get<UiRect>()
-        ->Place(UpperLeft, {90, -40}, {150, 62});
-    menu.canvas = canvas.Need<Canvas>();
+    MainMenu &menu = canvas.Add<MainMenu>();
+    kit::Sheet(canvas, 0).Object().Add<Backdrop>();
     menu.characters = scene.All<MainMenuCharacters>().front();
-    menu.robbersButton = MakeTeamButton(
-        canvas, "Robbers", -132, "ROBBERS", "Rob the city, outrun the law", Icon::Mask, {0.86f, 0.2f, 0.18f});
-    menu.copsButton =
-        MakeTeamButton(canvas, "Cops", 132, "COPS", "Stop them, keep the peace", Icon::Badge, {0.16f, 0.42f, 0.9f});
-
-    SceneObject &online = MakeOnlineMenu(scene, menu);
-    kit::Key(
-        canvas, "Play online", kit::Yes, menu,
-        [&menu, &online] {
-            menu.TempHideMenu();
-            menu.ShowSubMenu(online);
-        },
-        Icon::Globe)
-        .Get<UiRect>()
-        ->Place(Middle, {0, -90}, {180, 52});
-    ControlsCustomizations &editor = MakeControlsEditor(scene, menu);
-    Image &panel = Panel(canvas, "Own controls", UpperRight, {-84, -40}, {146, 62});
-    Text(panel.Object(), "Title", Above, {0, -10}, {146, 20}, "Your controls", 15);
-    const auto layout = [&](const char *name, float x, Icon icon, int kind) {
-        RoundButton(panel.Object(), name, Below, {x, 24}, 40, icon).Pressed.Add(&editor, [&editor, kind] {
-            editor.ShowControlsCustomization(kind);
-        });
-    };
-    layout("Customize on foot", -46, Icon::Run, ControlsCustomizations::OnFoot);
-    layout("Customize car", 0, Icon::Car, ControlsCustomizations::Car);
-    layout("Customize helicopter", 46, Icon::Helicopter, ControlsCustomizations::Helicopter);
+    menu.settings = canvas.Add<MenuSettings>();
+    menu.settings->controls = MakeControlsEditor(scene, menu);
+    MakeHomePage(scene, canvas, menu);
+    DressMenuStage(scene, menu);
 }
 
+}
+
+Preparation PrepareMenu() {
+    Preparation ready;
+    ready.Run([] { city::TheCity(); });
+    ready.Run([] { city::CityMaterial(); });
+    for (Build build : {Build::Male, Build::Female})
+        ready.Run([build] { PersonPlan(build)->Prepare(); });
+    ready.Run([] {
+        for (int weapon = 1; weapon < weapons::NumberCount; ++weapon)
+            weapons::InOnePiece(weapon);
+    });
+    return ready;
 }
 
 bool BuildMenuScene(Scene &scene, int slice) {
@@ -93,14 +148,7 @@ bool BuildMenuScene(Scene &scene, int slice) {
     static std::unique_ptr<city::Surroundings> street;
     static std::vector<void (*)(Scene &)> left;
     if (slice == 0) {
-        ready.Run([] { city::TheCity(); });
-        ready.Run([] { city::CityMaterial(); });
-        for (Build build : {Build::Male, Build::Female})
-            ready.Run([build] { PersonPlan(build)->Prepare(); });
-        ready.Run([] {
-            for (int weapon = 1; weapon < weapons::NumberCount; ++weapon)
-                weapons::InOnePiece(weapon);
-        });
+        ready = PrepareMenu();
         street = nullptr;
         left = {MakeScreen, MakeMenuStage};
     }

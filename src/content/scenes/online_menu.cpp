@@ -159,8 +159,7 @@ void MakePageKeys(SceneObject &panel, MPMainMenu &menu, MainMenu &mainMenu) {
     FitBarKey(back, UpperLeft);
     back.face->Object().Find("Icon")->Get<UiRect>()->Place(Middle, {0, 1}, Vec2(23));
     back.Pressed.Add(&menu, [&mainMenu, &menu] {
-        mainMenu.HideSubMenu(menu.Object());
-        mainMenu.ShowMenu();
+        mainMenu.ShowMenu(mainMenu.menus.front().Get());
     });
 
     MPMainMenu::MainButtons &keys = menu.mainButtons;

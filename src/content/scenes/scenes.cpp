@@ -1,3 +1,4 @@
+#include "ads/ads_consent.h"
 #include "content/city/piece_scenes.h"
 #include "content/houses/house_scene.h"
 #include "content/icons/icons.h"
@@ -8,6 +9,7 @@
 #include "content/weapons/moves.h"
 #include "engine/animation.h"
 #include "engine/jobs.h"
+#include "engine/settings.h"
 
 #include <algorithm>
 #include <memory>
@@ -92,7 +94,13 @@ bool BuildSingleplayerScene(Scene &scene, int slice) {
 ScenePart::ScenePart(int order, Step make, Step connect) : order(order), make(make), connect(connect) { Keep(*this); }
 SingleplayerPart::SingleplayerPart(int order, Step make) : order(order), make(make) { Keep(*this); }
 
+void AnswerFirstQuestions() {
+    Settings::SetInt("ConsentStatus", game::AdsConsent::NotPersonalized);
+    Settings::SetInt("PerformanceCheck", 1);
+}
+
 void RegisterScenes() {
+    Scenes::Register("Logo", std::function<void(Scene &)>(BuildLogoScene));
     Scenes::Register("GameController", std::function<void(Scene &)>(BuildStartScene));
     Scenes::Register("CharacterGeneratorRuntime", std::function<void(Scene &)>(BuildCharacterScene));
     Scenes::Register("MainMenu", SceneBuilder(BuildMenu));

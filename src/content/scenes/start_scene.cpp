@@ -2,6 +2,8 @@
 #include "content/scenes/kit.h"
 #include "content/scenes/screen.h"
 
+#include "ads/ads_consent.h"
+#include "ads/custom_ads_manager.h"
 #include "content/sounds/interface_sounds.h"
 #include "content/sounds/menu_music.h"
 #include "content/sounds/world_sounds.h"
@@ -15,6 +17,7 @@
 #include "engine/sound.h"
 #include "engine/ui.h"
 #include "menu/loading_screen.h"
+#include "menu/logo.h"
 #include "menu/main_dialog.h"
 #include "multiplayer/mp_client.h"
 #include "ui/fps_counter.h"
@@ -71,6 +74,27 @@ MainDialog &MakeMainDialog(SceneObject &controller) {
     return dialog;
 }
 
+/// Comes before the first menu, and slides in from above.
+AdsConsent &MakeConsent(SceneObject &controller) {
+    SceneObject &layer = ui::NewCanvas("Consent", &controller, 990, {kit::High * 16 / 9, kit::High});
+    FitNarrow(layer);
+    kit::Sheet(layer, 0.35f);
+    AdsConsent &consent = layer.Add<AdsConsent>();
+    SceneObject &box = kit::Box(layer, "Consent dialog", 460, 275);
+    consent.consentDialogRect = box.Get<UiRect>();
+    kit::Words(box, "Adverts keep Tarvello free", 22, {0, 40}, Label::Align::Middle);
+    kit::Words(box,
+        "We and our partners store data on this device to show adverts. If you agree, they may fit what you like.", 16,
+        {0, 0, 1}, Label::Align::Middle);
+    consent.optionsButton = kit::Key(box, "Options", kit::Plain, icons::Icon::Settings, {0, kit::Row});
+    SceneObject &options = kit::Line(box, "Choices");
+    consent.allowPersonalizedToggle = kit::Switch(options, "Allow personalized adverts", false);
+    consent.optionsPanel = options;
+    consent.androidAcceptButton = kit::Key(box, "Accept", kit::Yes, icons::Icon::Tick, {0, kit::Row});
+    layer.SetActive(false);
+    return consent;
+}
+
 SoundSource &MakeSource(SceneObject &parent, const char *name) {
     SoundSource &source = parent.AddChild(name).Add<SoundSource>();
     source.placed = 0;
@@ -118,7 +142,19 @@ void BuildStartScene(Scene &scene) {
     game.musicAudioSource = MakeSource(controller, "Music");
     game.soundsAudioSource = MakeSource(controller, "Sounds");
     game.mainDialog = MakeMainDialog(controller);
+    game.adsConsent = MakeConsent(controller);
+    controller.Add<CustomAdsManager>();
     MakeSounds(game);
+}
+
+void BuildLogoScene(Scene &scene) {
+    PrepareMenu(); // beside the logo
+    SceneObject &canvas = kit::Layer(scene, "Logo", 0);
+    Image &night = ui::NewImage(canvas, "Black", Middle, {0, 0}, {0, 0}, colors::Black);
+    night.Get<UiRect>()->Fill();
+    Label &name = ui::NewLabel(canvas, "Name", Middle, {0, 0}, {600, 80}, "TARVELLO", 56);
+    name.bold = true;
+    canvas.Add<game::Logo>([&](game::Logo &logo) { logo.logo = name; });
 }
 
 }

@@ -100,7 +100,7 @@ struct Controls {
         if (control.Get<FP_Lookpad>()) return pads;
         if (name == "Gas" || name == "Ascend") return drives;
         if (control.Get<FP_Button>()) return pedals;
-        const bool leadsOn = name == "Enter vehicle" || name == "Door handle" || name == "Own eyes";
+        const bool leadsOn = name == "Enter vehicle" || name == "Door handle" || name == "Own eyes" || name == "Robbers" || name == "Cops";
         return leadsOn || name.starts_with("Close") ? doors : others;
     }
 };

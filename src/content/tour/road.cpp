@@ -23,6 +23,13 @@ bool Loading() { return !GameController::Instance || GameController::Instance->l
 bool InMenu() { return Scenes::IsLoaded("MainMenu") && !Loading(); }
 bool InCity() { return Scenes::IsLoaded("CityMainScene") && !Loading() && GameManager::Instance->playerReady(); }
 
+void ToSettings(Tour &tour, const char *tab) {
+    tour.Tap("Settings");
+    tour.Wait(0.6f);
+    tour.Tap(tab);
+    tour.Wait(0.1f);
+}
+
 void BeginAnew(Tour &tour, const char *team) {
     if (!Scenes::IsLoaded("MainMenu")) GameController::Instance->LoadMainMenu();
     tour.Wait(0.2f);

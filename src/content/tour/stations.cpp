@@ -16,7 +16,14 @@ void Start(Tour &tour) {
     tour.Picture("loading", "the loading screen");
     tour.WaitUntil("the main menu", 30, InMenu);
     tour.Wait(1);
-    tour.Picture("menu", "the main menu with a button for each team");
+    if (tour.Shows("Accept")) {
+        tour.Tap("Options");
+        tour.Wait(0.1f);
+        tour.Picture("consent", "what he is asked once, before the first menu");
+        tour.Tap("Accept");
+    }
+    tour.Wait(1);
+    tour.Picture("menu", "the main menu with a key for each team");
 }
 
 void Robber(Tour &tour) {

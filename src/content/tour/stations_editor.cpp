@@ -16,7 +16,8 @@ void MoveControls(Tour &tour) {
     tour.Wait(0.2f);
     tour.WaitUntil("the main menu", 30, InMenu);
     tour.Wait(0.5f);
-    tour.Picture("own-controls", "three ways into the editor, above on the right");
+    ToSettings(tour, "Controls");
+    tour.Picture("own-controls", "three ways into the editor");
     tour.Tap("Customize on foot");
     tour.Wait(1);
     tour.Picture("editor-begins", "how it works");
@@ -53,6 +54,8 @@ void MoveControls(Tour &tour) {
         tour.Tap("To the menu");
         tour.Wait(0.1f);
     }
+    tour.Tap("Close");
+    tour.Wait(0.6f);
 }
 
 const Tour::Station editor{2, "controls editor", MoveControls};
