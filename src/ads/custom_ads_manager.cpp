@@ -66,7 +66,7 @@ void CustomAdsManager::OnAdLoaded(Kind kind) {
 }
 
 void CustomAdsManager::OnAdFailedToLoad(Kind kind, const std::string &message) {
-    Log::Info("An advert could not be loaded: {}", message);
+    if (std::exchange(refusal, message) != message) Log::Info("An advert could not be loaded: {}", message);
     if (kind == Kind::Interstitial) interstitialRequested = false; // callers ask again
 }
 

@@ -57,6 +57,7 @@ private:
 
     bool initialized = false, initializing = false;
     bool interstitialRequested = false;
+    std::string refusal; // why the last one was not loaded: a desk always says the same
     float interstitialRequestTime = 0;
     bool rewardedAd = false; // one was asked for, and not yet used up
     bool appOpenAd = false, isShowingAppOpenAd = false;
