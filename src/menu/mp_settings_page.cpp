@@ -1,9 +1,348 @@
 #include "menu/mp_settings_page.h"
 
+#include "core/game_controller.h"
+#include "core/name_validator.h"
+#include "core/player_data.h"
+#include "engine/text.h"
+#include "engine/time.h"
+#include "engine/ui.h"
+#include "menu/menu_input_field.h"
+#include "menu/mp_main_menu.h"
+#include "ui/single_button.h"
+
 namespace game {
 
-void MPSettingsPage::Show() { Unbuilt("MPSettingsPage::Show"); }
-void MPSettingsPage::Hide() { Unbuilt("MPSettingsPage::Hide"); }
-void MPSettingsPage::UpdateSettingsPage() { Unbuilt("MPSettingsPage::UpdateSettingsPage"); }
+namespace {
+
+constexpr Color White, Yellow{1, 0.92156863f, 0.015686275f}, Red{1, 0, 0}, Green{0, 0.8f, 0, 0.8f},
+    Faded{1, 1, 1, 0.5f}, Wanted{0, 0.5f, 0.1f}, Quiet{0.2f, 0.2f, 0.2f};
+constexpr int ShortestName = 3, LongestName = 24, CodeLength = 6, MostSaves = 10;
+constexpr float LockSeconds = 60;
+constexpr const char *SignInFirst = "You have to <color=red>Sign In</color> to transfer an account on this device!";
+
+PlayerData &Player() { return *PlayerData::Instance; }
+MPMainMenu &Menu() { return *MPMainMenu::Instance; }
+
+void Say(const Ref<Label> &label, Color color, const std::string &text) {
+    label->color = color;
+    label->SetText(text);
+    label->SetEnabled(true);
+}
+
+int Length(const std::string &text) { return static_cast<int>(ToUtf32(text).size()); }
+
+Fields Account() { return {{"pid", ToText(Player().GetMultiplayerId())}, {"aid", Player().GetMultiplayerUId()}}; }
+
+/// Why it did not happen.
+std::string Reason(const ServiceAnswer &answer, int number) {
+    return answer.kind == ServiceAnswer::Kind::Refusal
+               ? answer.message
+               : fmt::format("Unexpected error occurred! Please try again later! #{}", number);
+}
+
+}
+
+void MPSettingsPage::Show() {
+    UpdateSettingsPage();
+    page->SetActive(true);
+}
+
+void MPSettingsPage::Hide() { page->SetActive(false); }
+
+void MPSettingsPage::SetPageInteractable(bool on) {
+    for (const Ref<MenuInputField> &input : {nicknameInput, useOtherCodeInput})
+        input->SetInteractable(on);
+    for (const Ref<SingleButton> &button : {signInButton, transferAccountButton, generateCodeButton, useOtherCodeButton,
+             useOtherCodeProceedButton, deleteAccountButton})
+        button->SetInteractable(on);
+}
+
+void MPSettingsPage::UpdateSettingsPage() {
+    SetPageInteractable(true);
+    nicknameInput->input->Set(Player().GetMultiplayerName());
+    Say(nicknameMessage, White, "Inappropriate names will lead to account ban!");
+    if (!signInBusy) UpdateSignIn();
+    UpdateTransfer();
+    UpdateDeletion();
+}
+
+void MPSettingsPage::UpdateSignIn() {
+    const bool available = Player().GSAvailable(), signedIn = available && Player().GSAuthenticated();
+    signInButton->buttonText->SetText("Sign In");
+    signInButton->SetButtonColor(available && !signedIn ? Wanted : Quiet);
+    signInButton->SetInteractable(available && !signedIn);
+    if (signedIn)
+        Say(signInMessage, Green,
+            "You are signed in to <color=white>" + Label::Plain(Player().GSAccountName()) + "</color> account!");
+    else
+        Say(signInMessage, Yellow,
+            available ? "Please sign in with your game services account to have your progress saved!"
+                      : "Game services are not available on your device! Your progress will be lost at uninstall!");
+    signInWarningIcon->SetEnabled(!signedIn);
+    settingsButtonWarningIcon->SetEnabled(!signedIn);
+}
+
+void MPSettingsPage::UpdateTransfer() {
+    const bool may = Player().GetMultiplayerId() != 0 || Player().GSAuthenticated();
+    useOtherCodeProceedLoading->SetActive(false);
+    transferAccountButton->Show();
+    transferAccountButton->SetInteractable(may);
+    generateCodeButton->Hide();
+    useOtherCodeButton->Hide();
+    generateCodePanel->SetActive(false);
+    useOtherCodePanel->SetActive(false);
+    if (may)
+        Say(transferAccountMessage, White, "You can transfer your progress between devices if you need to!");
+    else
+        Say(transferAccountMessage, Yellow, SignInFirst);
+}
+
+void MPSettingsPage::UpdateDeletion() {
+    const bool registered = Player().GetMultiplayerId() != 0;
+    deleteAccountLoading->SetActive(false);
+    deleteAccountButton->SetInteractable(registered);
+    if (registered)
+        Say(deleteAccountMessage, White, "If you want to start over or if you just want to delete your account.");
+    else
+        Say(deleteAccountMessage, Faded,
+            "You are not yet registered! Play in multiplayer and you will be automatically registered.");
+}
+
+void MPSettingsPage::ShowQuestion(SceneObject &dialog, bool on) {
+    Menu().mainPanel->SetActive(!on);
+    dialog.SetActive(on);
+}
+
+// The name
+
+void MPSettingsPage::SaveMultiplayerName() {
+    if (nameSaveLockTime != 0 && Time::Now() - nameSaveLockTime < LockSeconds) {
+        Say(nicknameMessage, Yellow, "Name not saved! Try again in 1 minute!");
+        return;
+    }
+    if (nameSaveLockTime != 0) {
+        nameSaveAttempts = 1;
+        nameSaveLockTime = 0;
+    } else if (++nameSaveAttempts > MostSaves) {
+        nameSaveLockTime = Time::Now();
+    }
+    const std::string name = nicknameInput->input->Text();
+    if (Length(name) < ShortestName || Length(name) > LongestName) {
+        Say(nicknameMessage, Yellow, "Invalid name! Enter a name between 3 and 24 characters!");
+        return;
+    }
+    if (!NameValidator::IsValidPlayerName(name) || GameController::Instance->BadWordFilter(name)) {
+        Say(nicknameMessage, Yellow, "Invalid name! Please try something else!");
+        return;
+    }
+    Say(nicknameMessage, White, "Please wait...");
+    Start(SaveNameRequest(name));
+}
+
+Routine MPSettingsPage::SaveNameRequest(std::string name) {
+    if (Player().GetMultiplayerId() > 0) {
+        const Fields query{{"accountId", ToText(Player().GetMultiplayerId())},
+            {"accountUId", Player().GetMultiplayerUId()}, {"nickname", name}};
+        const WebAnswer request = WebService::Get("setname.php", query);
+        co_await Answered(request);
+        const ServiceAnswer answer(request, ServiceAnswer::Form::Value);
+        if (!answer || answer.Int(1) != 1) {
+            Say(nicknameMessage, Yellow, "Unable to save! Please try again later!");
+            co_return;
+        }
+    }
+    Say(nicknameMessage, Green, "Nickname saved successfully!");
+    Player().SetMultiplayerName(name);
+    nicknameInput->input->Set(name);
+    Menu().LayoutMainButtons(); // which show it, too
+}
+
+// Signing in
+
+void MPSettingsPage::SignInButtonPressed() {
+    if (!Player().multiplayerLoggedIn || signInBusy) return;
+    signInBusy = true;
+    Menu().mainButtons.SetInteractable(false);
+    SetPageInteractable(false);
+    Say(signInMessage, White, "Please wait...");
+    const Ref<MPSettingsPage> self(*this);
+    if (Player().GSAuthenticated()) {
+        Player().GSSignOutComplete = [self](bool ok) {
+            if (self) self->OnGSSignOutComplete(ok);
+        };
+        Player().GSSignOut();
+    } else {
+        Player().GSSignInComplete = [self](bool ok) {
+            if (self) self->OnGSSignInComplete(ok);
+        };
+        Player().GSSignIn();
+    }
+}
+
+void MPSettingsPage::OnGSSignInComplete(bool ok) {
+    Menu().mainButtons.SetInteractable(true);
+    signInBusy = false;
+    if (ok) {
+        UpdateSettingsPage();
+        Menu().OnAccountChange();
+        return;
+    }
+    // He may try again as soon as the device's own account is back.
+    Player().GSSignOutComplete = [self = Ref<MPSettingsPage>(*this)](bool) {
+        if (!self || self->signInBusy) return;
+        self->UpdateSettingsPage();
+        Say(self->signInMessage, Yellow, "Failed to sign in! Please try again later!");
+    };
+    Say(signInMessage, Yellow, "Failed to sign in! Please try again later!");
+    Player().GSSignOut();
+}
+
+void MPSettingsPage::OnGSSignOutComplete(bool ok) {
+    Menu().mainButtons.SetInteractable(true);
+    signInBusy = false;
+    UpdateSettingsPage();
+    if (ok)
+        Menu().OnAccountChange();
+    else
+        Say(signInMessage, Yellow, "Something went wrong! Please try again later!");
+}
+
+// Transfer to another device
+
+void MPSettingsPage::ShowTransferAccountOptions() {
+    transferAccountButton->Hide();
+    generateCodeButton->Show();
+    useOtherCodeButton->Show();
+    generateCodeButton->SetInteractable(Player().GetMultiplayerId() != 0);
+    useOtherCodeButton->SetInteractable(Player().GSAuthenticated());
+    if (!Player().GSAuthenticated()) Say(transferAccountMessage, Yellow, SignInFirst);
+}
+
+void MPSettingsPage::GenerateTransferCode() {
+    generateCodeButton->Hide();
+    useOtherCodeButton->Hide();
+    generateCodePanel->SetActive(true);
+    generateCodeResultCodeText->SetEnabled(false);
+    generateCodeLoading->SetActive(true);
+    Say(transferAccountMessage, White, "Please wait for the code to be generated!");
+    Start(GenerateTransferCodeRequest());
+}
+
+Routine MPSettingsPage::GenerateTransferCodeRequest() {
+    const WebAnswer request = WebService::Get("generatetransfercode.php", Account());
+    co_await Answered(request);
+    const ServiceAnswer answer(request, ServiceAnswer::Form::Value);
+    generateCodeLoading->SetActive(false);
+    Say(generateCodeResultCodeText, White, answer ? Label::Plain(answer.Text(1)) : "-");
+    if (answer)
+        Say(transferAccountMessage, Yellow, "Use this code on your new device! The code will expire in 1 hour!");
+    else
+        Say(transferAccountMessage, Red, Reason(answer, 4));
+}
+
+void MPSettingsPage::ShowUseOtherCodePanel() {
+    generateCodeButton->Hide();
+    useOtherCodeButton->Hide();
+    useOtherCodePanel->SetActive(true);
+    useOtherCodeInput->input->Set("");
+    const bool signedIn = Player().GSAuthenticated();
+    useOtherCodeInput->SetInteractable(signedIn);
+    useOtherCodeProceedButton->SetInteractable(false); // until there is a code
+    if (signedIn)
+        Say(transferAccountMessage, White,
+            "Use the code generated on the other device to receive the account on this device!");
+    else
+        Say(transferAccountMessage, Yellow, SignInFirst);
+}
+
+void MPSettingsPage::ValidateUseOtherCode() {
+    useOtherCodeProceedButton->SetInteractable(Length(useOtherCodeInput->input->Text()) == CodeLength);
+}
+
+void MPSettingsPage::UseOtherProceedButtonPressed() {
+    if (Length(useOtherCodeInput->input->Text()) == CodeLength) ShowQuestion(*transferAccountConfirmDialog, true);
+}
+
+void MPSettingsPage::CancelAccountTransfer() {
+    ShowQuestion(*transferAccountConfirmDialog, false);
+    useOtherCodeInput->input->Set("");
+    ValidateUseOtherCode();
+}
+
+void MPSettingsPage::ConfirmAccountTransfer() {
+    ShowQuestion(*transferAccountConfirmDialog, false);
+    SetPageInteractable(false);
+    Menu().mainButtons.SetInteractable(false);
+    useOtherCodeProceedLoading->SetActive(true);
+    Player().Start(TransferAccountRequest(useOtherCodeInput->input->Text())); // goes on when he leaves the menu
+}
+
+Routine MPSettingsPage::TransferAccountRequest(std::string code) {
+    Fields query = Account();
+    query.emplace_back("code", code);
+    const WebAnswer request = WebService::Get("transferaccount.php", query);
+    co_await Answered(request);
+    const ServiceAnswer answer(request, ServiceAnswer::Form::Value);
+    if (answer) {
+        LoginAnew(&MPSettingsPage::OnTransferLoginComplete);
+        co_return;
+    }
+    SetPageInteractable(true);
+    Menu().mainButtons.SetInteractable(true);
+    useOtherCodeProceedLoading->SetActive(false);
+    Say(transferAccountMessage, Red, Reason(answer, 12));
+}
+
+/// What the service has done becomes true on this device.
+void MPSettingsPage::LoginAnew(void (MPSettingsPage::*then)(bool)) {
+    Player().DeletePlayerAccount();
+    Player().LoginToMultiplayerComplete = [self = Ref<MPSettingsPage>(*this), then](bool loggedIn) {
+        if (self) (self.Get()->*then)(loggedIn);
+    };
+    Player().LoginToMultiplayer();
+}
+
+void MPSettingsPage::OnAccountReplaced(bool loggedIn) {
+    if (!loggedIn) {
+        Menu().ShowMessage("Failed log in to multiplayer!\nPlease make sure that your internet connection is working "
+                           "properly or try again later!",
+            false);
+        return;
+    }
+    Menu().mainButtons.SetInteractable(true);
+    UpdateSettingsPage();
+    Menu().OnAccountChange();
+}
+
+void MPSettingsPage::OnTransferLoginComplete(bool loggedIn) {
+    OnAccountReplaced(loggedIn);
+    if (loggedIn) Say(transferAccountMessage, White, "Account transfered successfully!");
+}
+
+// Deletion
+
+void MPSettingsPage::ShowAccountDeleteConfirmDialog() { ShowQuestion(*deleteAccountConfirmDialog, true); }
+void MPSettingsPage::CancelAccountDelete() { ShowQuestion(*deleteAccountConfirmDialog, false); }
+
+void MPSettingsPage::ConfirmAccountDelete() {
+    ShowQuestion(*deleteAccountConfirmDialog, false);
+    SetPageInteractable(false);
+    deleteAccountLoading->SetActive(true);
+    Player().Start(DeleteAccountRequest());
+}
+
+Routine MPSettingsPage::DeleteAccountRequest() {
+    const WebAnswer request = WebService::Get("deleteaccount.php", Account());
+    co_await Answered(request);
+    const ServiceAnswer answer(request, ServiceAnswer::Form::Value);
+    if (answer) {
+        LoginAnew(&MPSettingsPage::OnAccountReplaced);
+        co_return;
+    }
+    SetPageInteractable(true);
+    Menu().mainButtons.SetInteractable(true);
+    deleteAccountLoading->SetActive(false);
+    Say(deleteAccountMessage, Red, Reason(answer, 22));
+}
 
 }

@@ -1,15 +1,76 @@
 #pragma once
 
 #include "core/game.h"
+#include "core/web_service.h"
 
 namespace game {
 
-/// The online account: its name, sign-in, transfer and deletion.
+class MenuInputField;
+class SingleButton;
+
+/// The online account: its name, sign-in, transfer to another device and deletion.
 class MPSettingsPage : public Component {
 public:
+    // Set with the scene
+    Ref<SceneObject> page;
+    Ref<MenuInputField> nicknameInput;
+    Ref<Label> nicknameMessage;
+    Ref<SingleButton> signInButton;
+    Ref<Label> signInMessage;
+    Ref<Image> signInWarningIcon, settingsButtonWarningIcon; // the second on the online menu's key
+    Ref<SingleButton> transferAccountButton;
+    Ref<Label> transferAccountMessage;
+    Ref<SingleButton> generateCodeButton;
+    Ref<SceneObject> generateCodePanel, generateCodeLoading;
+    Ref<Label> generateCodeResultCodeText;
+    Ref<SingleButton> useOtherCodeButton;
+    Ref<SceneObject> useOtherCodePanel;
+    Ref<MenuInputField> useOtherCodeInput;
+    Ref<SingleButton> useOtherCodeProceedButton;
+    Ref<SceneObject> transferAccountConfirmDialog, useOtherCodeProceedLoading;
+    Ref<SingleButton> deleteAccountButton;
+    Ref<Label> deleteAccountMessage;
+    Ref<SceneObject> deleteAccountConfirmDialog, deleteAccountLoading;
+
+    int nameSaveAttempts = 0;
+    float nameSaveLockTime = 0; // game clock; 0: not locked
+    bool signInBusy = false;
+
     void Show();
     void Hide();
     void UpdateSettingsPage();
+    void SetPageInteractable(bool on);
+
+    void SaveMultiplayerName();
+    void SignInButtonPressed();
+
+    // A code made on one device brings the account to another
+    void ShowTransferAccountOptions();
+    void GenerateTransferCode();
+    void ShowUseOtherCodePanel();
+    void ValidateUseOtherCode();
+    void UseOtherProceedButtonPressed();
+    void CancelAccountTransfer();
+    void ConfirmAccountTransfer();
+
+    void ShowAccountDeleteConfirmDialog();
+    void CancelAccountDelete();
+    void ConfirmAccountDelete();
+
+private:
+    void UpdateSignIn();
+    void UpdateTransfer();
+    void UpdateDeletion();
+    void ShowQuestion(SceneObject &dialog, bool on);
+    void OnGSSignInComplete(bool ok);
+    void OnGSSignOutComplete(bool ok);
+    void OnAccountReplaced(bool loggedIn); // by another, or by a new one
+    void LoginAnew(void (MPSettingsPage::*then)(bool));
+    void OnTransferLoginComplete(bool loggedIn);
+    Routine SaveNameRequest(std::string name);
+    Routine GenerateTransferCodeRequest();
+    Routine TransferAccountRequest(std::string code);
+    Routine DeleteAccountRequest();
 };
 
 }

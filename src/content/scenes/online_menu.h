@@ -30,6 +30,7 @@ void MakeFriends(SceneObject &mainPanel, game::MPMainMenu &menu);
 void MakeFriendsDialog(game::MPMainMenu &menu);
 void MakeStats(SceneObject &mainPanel, game::MPMainMenu &menu);
 void MakeAccount(SceneObject &mainPanel, game::MPMainMenu &menu);
+void FinishAccount(game::MPMainMenu &menu); // its questions, and its mark on the bar of keys
 void MakeLeaderboards(SceneObject &mainPanel, game::MPMainMenu &menu);
 void MakeClan(SceneObject &mainPanel, game::MPMainMenu &menu);
 }
