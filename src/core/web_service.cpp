@@ -1,11 +1,8 @@
 #include "core/web_service.h"
 
-#include "engine/device.h"
 #include "engine/text.h"
 #include "engine/ui.h"
 #include "multiplayer/mp_client.h"
-
-#include <algorithm>
 
 namespace game {
 
@@ -19,25 +16,16 @@ std::string Address(const std::string &script) {
     return client && !client->db_Address.empty() ? client->db_Address + script : std::string();
 }
 
-/// A game-services player's identifier is no secret: whoever names it as his account's key proves that it is his.
-Fields Proven(Fields fields) {
-    const std::string key = engine::Device::Games().PlayerId(), proof = engine::Device::Games().SignedProof();
-    const bool named =
-        std::any_of(fields.begin(), fields.end(), [&](const auto &field) { return field.second == key; });
-    if (!key.empty() && !proof.empty() && named) fields.emplace_back("gs_Proof", proof);
-    return fields;
-}
-
 }
 
 bool WebService::Available() { return !Address("").empty(); }
 
 WebAnswer WebService::Get(const std::string &script, const Fields &query) {
-    return Available() ? engine::Web::Get(Address(script), Proven(query)) : WebAnswer();
+    return Available() ? engine::Web::Get(Address(script), query) : WebAnswer();
 }
 
 WebAnswer WebService::Post(const std::string &script, const Fields &form) {
-    return Available() ? engine::Web::Post(Address(script), Proven(form)) : WebAnswer();
+    return Available() ? engine::Web::Post(Address(script), form) : WebAnswer();
 }
 
 engine::Wait Answered(WebAnswer answer) {
