@@ -1,3 +1,4 @@
+#include "core/game_colors.h"
 #include "core/game_controller.h"
 #include "core/player_data.h"
 #include "core/web_service.h"
@@ -202,6 +203,7 @@ void MainMenuClanPage::ShowInfo() {
     float up = 0, height = NameHigh;
 
     panel.clanNameText->SetText(Label::Plain(clan.name));
+    panel.clanNameText->color = GameColors::HexStringToColor(clan.color);
     panel.clanMottoText->SetText(Label::Plain(clan.motto));
     panel.clanMottoText->SetEnabled(!clan.motto.empty());
     (clan.motto.empty() ? up : height) += high(panel.clanMottoRect);

@@ -40,7 +40,7 @@ int ClanInfo::GetLocalPermissions() {
 }
 
 bool ClanInfo::HasPermission(ClanPermission permission) {
-    return GetLocalPermissions() >> static_cast<int>(permission) & 1;
+    return GetLocalPermissions() >> (static_cast<int>(permission) % 32) & 1;
 }
 
 std::shared_ptr<ClanInfo> MPClanList::GetClanAt(int index) const {

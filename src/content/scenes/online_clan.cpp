@@ -250,6 +250,7 @@ void MakeColorKey(SceneObject &form, MainMenuClanPage &clan, ClanPanels::EditPan
     edit.colorButton = Hold<MenuButton>(key);
     edit.colorButton->buttonIcon = nullptr;
     edit.colorError = Message(card);
+    edit.colorError->sprites = icons::For(icons::Label::ClanPage);
 }
 
 void MakeColorPanel(SceneObject &panel, MainMenuClanPage &clan, ClanPanels::EditPanel &edit) {
