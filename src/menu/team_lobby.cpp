@@ -18,6 +18,7 @@
 #include "multiplayer/mp_players_list.h"
 #include "player/character_info.h"
 #include "player/player_controller.h"
+#include "ui/game_screen.h"
 
 #include <algorithm>
 #include <set>
@@ -45,9 +46,13 @@ const std::array<TeamLobby::TeamView, 2> TeamLobby::CarouselPoses = {
          {{0.441f, -0.374f, -3.472f}, {11.133f, -191.529f, 1.776f}}},
         {{{7.14f, -0.95f, 70.98f}, {-18.597f, -361.094f, 0}}, {{6.953f, -5.892f, 81.084f}, {3.44f, -361.094f, 0}}}}};
 
-void TeamLobby::OnStart() { Start(panelRoutine, Open()); }
+void TeamLobby::OnStart() {
+    GameScreen::Cover(*this);
+    Start(panelRoutine, Open());
+}
 
 void TeamLobby::OnDisabled() {
+    GameScreen::Uncover(*this, false); // whoever enters the city sees it once he stands there
     if (MPClient::Instance) Client().teamLobby = nullptr;
 }
 
