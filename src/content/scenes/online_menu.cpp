@@ -126,7 +126,9 @@ MenuButton &BarTab(SceneObject &bar, const char *name, Icon icon, Vec2 anchor, M
 }
 
 SceneObject &BusySign(SceneObject &face, Vec2 anchor, Vec2 place, float size) {
-    return Picture(face, "Busy", anchor, place, Vec2(size), icons::Get(Icon::Ring), Soft).Object();
+    SceneObject &sign = *Busy(face, size).Object().Parent();
+    sign.Get<UiRect>()->Place(anchor, place, Vec2(size));
+    return sign;
 }
 
 /// A light that runs over a key now and then.
@@ -225,9 +227,20 @@ void MakeOwnKeys(SceneObject &panel, MPMainMenu &menu) {
     fit.names = {own.nameText, own.nameDemoText, clan.nameText, clan.nameDemoText};
 }
 
-/// In the middle of the page, readable over whatever lies there.
+/// The line of text lies in the middle of the lists while they are shown.
+class OverList : public Component {
+    void OnEnabled() override { OnLateFrame(); }
+    void OnLateFrame() override {
+        const MPMainMenu &menu = *MPMainMenu::Instance;
+        const bool lists = menu.games->gamesListPage->IsActive() || menu.friends->friendsListPage->IsActive();
+        Object().Need<UiRect>().SetAnchoredPosition({lists ? 80.0f : 0.0f, -20});
+    }
+};
+
+/// Readable over whatever lies there.
 void MakeMessage(SceneObject &panel, MPMainMenu &menu) {
-    SceneObject &line = ui::NewRect(panel, "Message", Middle, {0, -20}, {440, 92}).Object();
+    SceneObject &line = ui::NewRect(panel, "Message", Middle, {0, -20}, {420, 76}).Object();
+    line.Add<OverList>();
     Paint(line, kit::Ground, 14).shadow = 10;
     Label &text = line.Add<Label>([](Label &label) {
         label.size = Strong;
