@@ -6,13 +6,13 @@
 namespace game {
 
 const std::vector<std::string> &NameValidator::RudeWords() {
-    static const std::vector<std::string> words{"anal", "anus", "arse", "ass", "assfucker", "asshole", "assshole", "bastard", "bitch",
-             "black cock", "bloody hell", "boong", "cock", "cockfucker", "cocksuck", "cocksucker", "coon", "coonnass",
-             "crap", "cunt", "cyberfuck", "dick", "douche", "dummy", "erect", "erection", "erotic", "escort", "fag",
-             "faggot", "fuck", "fuckoff", "fuckass", "fuckhole", "gook", "homoerotic", "hore", "lesbian", "lesbians",
-             "mother fucker", "motherfuck", "motherfucker", "negro", "nigger", "orgasim", "orgasm", "penis",
-             "penisfucker", "piss", "piss off", "porn", "porno", "pornography", "pussy", "retard", "sadist", "sex",
-             "shit", "slut", "son of a bitch", "suck", "tits", "viagra", "whore", "xxx"};
+    static const std::vector<std::string> words{"anal", "anus", "arse", "ass", "assfucker", "asshole", "assshole",
+        "bastard", "bitch", "black cock", "bloody hell", "boong", "cock", "cockfucker", "cocksuck", "cocksucker",
+        "coon", "coonnass", "crap", "cunt", "cyberfuck", "dick", "douche", "dummy", "erect", "erection", "erotic",
+        "escort", "fag", "faggot", "fuck", "fuckoff", "fuckass", "fuckhole", "gook", "homoerotic", "hore", "lesbian",
+        "lesbians", "mother fucker", "motherfuck", "motherfucker", "negro", "nigger", "orgasim", "orgasm", "penis",
+        "penisfucker", "piss", "piss off", "porn", "porno", "pornography", "pussy", "retard", "sadist", "sex", "shit",
+        "slut", "son of a bitch", "suck", "tits", "viagra", "whore", "xxx"};
     return words;
 }
 

@@ -267,7 +267,6 @@ private:
     void OnAuthenticationChanged(bool authenticated, const std::string &error);
     void OnSignedIn(bool success);
     void SignOutNow();
-    Fields WithProof(Fields fields) const;
     bool WeaponMasterReached(int team) const;
 
     RoutineHandle signOutRoutine, achievementsRoutine, deviceAccountRoutine, gsLoginRoutine;

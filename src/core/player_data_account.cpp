@@ -159,7 +159,7 @@ Routine PlayerData::Login() {
         Fields form{{"multiplayerId", GetMultiplayerUId()}};
         if (!gsPlayerId.empty()) form.emplace_back("getSingleplayerProgress", "1");
         form.emplace_back("getProperties", "1");
-        const WebAnswer answer = WebService::Post("client_login.php", WithProof(std::move(form)));
+        const WebAnswer answer = WebService::Post("client_login.php", form);
         co_await Answered(answer);
 
         if (const std::string body = BodyOf(answer); !body.empty()) {
@@ -170,9 +170,9 @@ Routine PlayerData::Login() {
                 SetMultiplayerId(id);
                 if (firstLogin) {
                     SetMultiplayerName(nameForNewAccount);
-                    WebService::Get("setname.php", {{"accountId", std::to_string(id)},
-                                                       {"accountUId", GetMultiplayerUId()},
-                                                       {"nickname", multiplayerName}});
+                    WebService::Get(
+                        "setname.php", {{"accountId", std::to_string(id)}, {"accountUId", GetMultiplayerUId()},
+                                           {"nickname", multiplayerName}});
                 }
                 CopyStatsFromServer();
             }
@@ -198,13 +198,6 @@ Routine PlayerData::RequestDeviceAccount() {
     if (fields.size() < 2 || ToInt(fields[0]) != Success || fields[1].empty()) co_return;
     multiplayerUid = fields[1];
     Secrets::Set(AccountKey, multiplayerUid);
-}
-
-/// What the service can check a game-services player's identifier with, where the kit gives something.
-Fields PlayerData::WithProof(Fields fields) const {
-    if (gsPlayerId.empty()) return fields;
-    if (const std::string proof = Device::Games().SignedProof(); !proof.empty()) fields.emplace_back("gs_Proof", proof);
-    return fields;
 }
 
 // Single-player progress on the web service
@@ -244,7 +237,7 @@ Routine PlayerData::SaveToWeb(bool signout) {
     for (std::size_t i = 0; i < Slots; ++i)
         form.emplace_back("copsCharacter" + std::to_string(i), JoinNumbers(copsCharacters[i], "0"));
 
-    const WebAnswer answer = WebService::Post("singleplayersave.php", WithProof(std::move(form)));
+    const WebAnswer answer = WebService::Post("singleplayersave.php", form);
     co_await Answered(answer);
 
     if (ReadInt(BodyOf(answer)) == Success) {
@@ -378,7 +371,7 @@ Routine PlayerData::LoginWithGameServices() {
         form.emplace_back("local_MultiplayerId", std::to_string(multiplayerId));
         form.emplace_back("local_MultiplayerUId", multiplayerUid);
     }
-    const WebAnswer answer = WebService::Post("gslogin.php", WithProof(std::move(form)));
+    const WebAnswer answer = WebService::Post("gslogin.php", form);
     co_await Answered(answer);
 
     const std::vector<std::string> fields = Split(BodyOf(answer), ',');
@@ -419,7 +412,8 @@ void PlayerData::SignOutNow() {
 }
 
 Routine PlayerData::FinishSignOut() {
-    for (const float end = Time::Now() + SignInSeconds; !multiplayerLoggedIn && Time::Now() < end && WebService::Available();)
+    for (const float end = Time::Now() + SignInSeconds;
+         !multiplayerLoggedIn && Time::Now() < end && WebService::Available();)
         co_await NextFrame();
     if (multiplayerLoggedIn) SetMultiplayerName(Settings::GetText("multiplayer_name"));
     Finish(GSSignOutComplete, multiplayerLoggedIn);

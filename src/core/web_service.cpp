@@ -1,8 +1,12 @@
 #include "core/web_service.h"
 
+#include "core/player_data.h"
+#include "engine/device.h"
 #include "engine/text.h"
 #include "engine/ui.h"
 #include "multiplayer/mp_client.h"
+
+#include <algorithm>
 
 namespace game {
 
@@ -18,14 +22,23 @@ std::string Address(const std::string &script) {
 
 }
 
+/// A player's identifier at game services is no secret: whoever names it proves that it is his.
+static Fields Proven(Fields fields) {
+    const PlayerData *player = PlayerData::Instance.Get();
+    const auto names = [&](const auto &field) { return field.second == player->gsPlayerId; };
+    if (!player || player->gsPlayerId.empty() || std::ranges::none_of(fields, names)) return fields;
+    if (const std::string proof = Device::Games().SignedProof(); !proof.empty()) fields.emplace_back("gs_Proof", proof);
+    return fields;
+}
+
 bool WebService::Available() { return !Address("").empty(); }
 
 WebAnswer WebService::Get(const std::string &script, const Fields &query) {
-    return Available() ? engine::Web::Get(Address(script), query) : WebAnswer();
+    return Available() ? engine::Web::Get(Address(script), Proven(query)) : WebAnswer();
 }
 
 WebAnswer WebService::Post(const std::string &script, const Fields &form) {
-    return Available() ? engine::Web::Post(Address(script), form) : WebAnswer();
+    return Available() ? engine::Web::Post(Address(script), Proven(form)) : WebAnswer();
 }
 
 engine::Wait Answered(WebAnswer answer) {

@@ -9,6 +9,7 @@
 #include "multiplayer/protocol/positions_update_message.h"
 #include "multiplayer/protocol/social_messages.h"
 #include "multiplayer/protocol/vehicle_messages.h"
+#include "multiplayer/protocol/world_messages.h"
 #include "services/game_server.h"
 
 #include <algorithm>
@@ -80,8 +81,19 @@ void BareClient::Take(std::span<const std::uint8_t> bytes) {
         answer.probe = ping.probe;
         Send(answer, MPClient::Unreliable);
     }
+    if (ObjectStatusListMessage list; list.Deserialize(bytes))
+        for (const auto &[object, status] : list.objects)
+            objects[object] = status;
+    const auto take = [&](const std::vector<PlayerHealthEntry> &entries) {
+        for (const PlayerHealthEntry &entry : entries)
+            health[entry.player] = {entry.health, entry.armour};
+    };
+    if (PlayerHealthMessage told; told.Deserialize(bytes)) take(told.players);
+    if (ShootingInfoMessage shots; shots.Deserialize(bytes)) take(shots.health);
+    if (KillMessage kill; kill.Deserialize(bytes) && kill.victim == number) diedAt = Time::Now();
     if (ChatMessage chat; chat.Deserialize(bytes)) heard.push_back(ShownText(chat.text));
     if (ServerCommandMessage order; order.Deserialize(bytes)) {
+        orders[order.command].emplace_back(order.argument, order.values[0]);
         if (order.command == server_command::Disconnect) refused = order.argument;
         if (order.command == server_command::PlayerLeft) players.ClearSlot(order.values[0]);
     }
@@ -103,6 +115,7 @@ void BareClient::TellRecord() {
 
 void BareClient::Spawn(Vec3 position, float towards) {
     spawned = true;
+    diedAt = 0;
     place = position;
     heading = towards;
     way.clear();

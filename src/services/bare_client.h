@@ -27,9 +27,14 @@ public:
 
     int number = 0;        // 0 before he is in
     int refused = 0;       // why the server sent him away
+    float diedAt = 0;      // game time; 0: he lives
     MPPlayersList players; // as he knows them
     std::vector<std::string> heard;
-    std::map<int, int> received;                                  // messages by their number
+    std::map<int, int> received;                            // messages by their number
+    std::map<int, std::vector<std::pair<int, int>>> orders; // argument and value of server commands, by their number
+    std::map<int, int> objects;                             // statuses that he was told
+    std::map<int, std::pair<int, int>> health;              // and armour, of players
+
     std::function<void(std::span<const std::uint8_t>)> overhears; // every message that arrives
 
     BareClient();

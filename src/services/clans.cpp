@@ -17,9 +17,7 @@ constexpr int LeastLevel = 5, MostMembers = 100, MostRanks = 20;
 constexpr std::size_t LongestReason = 250, LogEntries = 100;
 
 /// Line breaks travel as a backslash and an n.
-std::string OneLine(const std::string &text) {
-    return Replace(Replace(text, "\r", ""), "\n", "\\n");
-}
+std::string OneLine(const std::string &text) { return Replace(Replace(text, "\r", ""), "\n", "\\n"); }
 
 /// For labels that obey tags.
 std::string WithoutTags(const std::string &text) { return Replace(text, "<", ""); }
@@ -108,8 +106,7 @@ std::string Clans::Log(int clan, std::int64_t localMinusOurs) {
 }
 
 void Clans::Saw(int account, int changes) {
-    if (changes > 0)
-        database.Ask("UPDATE member SET unseen = max(unseen - ?, 0) WHERE account = ?", changes, account);
+    if (changes > 0) database.Ask("UPDATE member SET unseen = max(unseen - ?, 0) WHERE account = ?", changes, account);
 }
 
 /// Also counts as a change for whoever made it: his page waits for that.
@@ -117,7 +114,8 @@ void Clans::Changed(int clan, const std::string &text) {
     database.Ask("UPDATE clan SET revision = revision + 1 WHERE id = ?", clan);
     database.Ask("UPDATE member SET unseen = unseen + 1 WHERE clan = ?", clan);
     if (text.empty()) return;
-    database.Ask("INSERT INTO log (clan, time, text) VALUES (?, ?, ?)", clan, records.Now(), OneLine(WithoutTags(text)));
+    database.Ask(
+        "INSERT INTO log (clan, time, text) VALUES (?, ?, ?)", clan, records.Now(), OneLine(WithoutTags(text)));
     database.Ask("DELETE FROM log WHERE clan = ?1 AND id NOT IN (SELECT id FROM log WHERE clan = ?1 ORDER BY id DESC "
                  "LIMIT ?2)",
         clan, LogEntries);
@@ -164,8 +162,7 @@ std::string Clans::Join(int account, int inviter) {
     const int clan = ClanOf(inviter);
     if (clan == 0 || !May(inviter, Invites)) return "This invitation is not valid any more!";
     if (ClanOf(account)) return "You are in a clan already!";
-    if (database.Number("SELECT count(*) FROM member WHERE clan = ?", clan) >= MostMembers)
-        return "This clan is full!";
+    if (database.Number("SELECT count(*) FROM member WHERE clan = ?", clan) >= MostMembers) return "This clan is full!";
     database.Together([&] {
         Changed(clan, records.NameOf(account) + " joined.");
         const int last = database.Number("SELECT max(rank) FROM rank WHERE clan = ?", clan);
@@ -220,8 +217,8 @@ std::string Clans::Edit(int account, int id, const Changes &changes) {
             database.Ask("DELETE FROM rank WHERE clan = ?", id);
             for (std::size_t i = 0; i < changes.ranks->size(); i++) {
                 const Rank &rank = (*changes.ranks)[i];
-                database.Ask(
-                    "INSERT INTO rank VALUES (?, ?, ?, ?)", id, i + 1, rank.name, i == 0 ? int{All} : rank.rights & All);
+                database.Ask("INSERT INTO rank VALUES (?, ?, ?, ?)", id, i + 1, rank.name,
+                    i == 0 ? int{All} : rank.rights & All);
             }
         }
         Changed(id, records.NameOf(account) + " changed the clan.");
@@ -246,8 +243,7 @@ std::string Clans::SetRank(int by, int account, int rank, bool up) {
     database.Together([&] {
         database.Ask("UPDATE member SET rank = ? WHERE account = ?", rank, account);
         const std::string &name = ranks.at(static_cast<std::size_t>(rank - 1)).name;
-        Changed(own->clan,
-            rank == member->rank ? "" : fmt::format("{} is {} now.", records.NameOf(account), name));
+        Changed(own->clan, rank == member->rank ? "" : fmt::format("{} is {} now.", records.NameOf(account), name));
     });
     return "";
 }

@@ -10,7 +10,9 @@
 namespace services {
 
 int Database::Row::Int(std::size_t field) const { return static_cast<int>(Long(field)); }
-std::int64_t Database::Row::Long(std::size_t field) const { return std::strtoll(fields.at(field).c_str(), nullptr, 10); }
+std::int64_t Database::Row::Long(std::size_t field) const {
+    return std::strtoll(fields.at(field).c_str(), nullptr, 10);
+}
 
 Database::Database(const std::string &name) {
     const mode_t before = umask(077);

@@ -12,8 +12,8 @@ struct sqlite3_stmt;
 
 namespace services {
 
-/// A small database in one file that only its owner can read, or in memory. Values are bound, never part of a statement.
-/// What was written survives a killed program. Errors are thrown.
+/// A small database in one file that only its owner can read, or in memory. Values are bound, never part of a
+/// statement. What was written survives a killed program. Errors are thrown.
 class Database {
 public:
     using Value = std::variant<std::int64_t, std::string>;

@@ -35,8 +35,8 @@ void Festivals::OnCommand(Guest &from, const ClientCommandMessage &message) {
     case WantsFireworks:
         if (const auto begun = fireworks.find(message.argument);
             begun != fireworks.end() && Time::Now() - begun->second < Show)
-            server.Command(from, server_command::Fireworks, message.argument,
-                static_cast<int>(Time::Now() - begun->second));
+            server.Command(
+                from, server_command::Fireworks, message.argument, static_cast<int>(Time::Now() - begun->second));
         return;
     case WantsCandy:
         if (!IsHaunted(from.house)) return;

@@ -76,7 +76,8 @@ void Fights::OnOwnDamage(Guest &from, const PlayerHealthMessage &message) {
     const auto &[player, health, armour] = message.players[0];
     if (health >= Shown(from.health) && armour >= Shown(from.armour)) return;
     from.hurt = Time::Now();
-    SetHealth(from, std::min(from.health, static_cast<float>(health)), std::min(from.armour, static_cast<float>(armour)));
+    SetHealth(
+        from, std::min(from.health, static_cast<float>(health)), std::min(from.armour, static_cast<float>(armour)));
     if (from.health <= 0) server.EachSubject([&](Subject &subject) { subject.OnDied(from); });
 }
 
@@ -132,8 +133,8 @@ void Fights::Kill(Guest &victim, int killer, int weapon) {
     Guest *by = server.Find(killer);
     if (by && by != &victim) server.purse->Killed(*by, victim, weapon);
     for (const auto &[number, when] : victim.hurtBy)
-        if (Guest *helper = server.Find(number); helper && helper != by && helper->IsCop() && victim.IsRobber() &&
-                                                 Time::Now() - when < Remembered)
+        if (Guest *helper = server.Find(number);
+            helper && helper != by && helper->IsCop() && victim.IsRobber() && Time::Now() - when < Remembered)
             server.purse->Helped(*helper);
     server.EachSubject([&](Subject &subject) { subject.OnDied(victim); });
 }
@@ -274,7 +275,8 @@ void Fights::OnGrenadeConfirmation(Guest &from, const GrenadeConfirmationMessage
         targets.emplace_back(message.targetKinds[i], message.targetIds[i]);
     if (message.kind == explosion::AtAPlace) {
         if (!from.IsFree() || from.weapon != weapon::GrenadeGun || !message.hasPosition ||
-            !rights::Near(from, message.position, Reach) || !rights::InTime(from, rights::OfMessage + message.OP, Pause))
+            !rights::Near(from, message.position, Reach) ||
+            !rights::InTime(from, rights::OfMessage + message.OP, Pause))
             return;
         return Explode({from.Number(), message.grenadeId, message.kind, message.position, 0}, targets);
     }

@@ -24,9 +24,7 @@ enum Held : int { Armour = 1, MedKit = 2, Reviving = 3, Drugs = 4 };
 /// Of those who wait for help.
 enum Help : int { RanOut = 0, Respawns = -1000, NobodyLeft = -2000, Lives = -3000, KitUsed = -5000 };
 
-int ItemOf(int kind) {
-    return kind == Armour ? item::ArmourAt : kind == Drugs ? item::DrugsAt : item::MedKitAt;
-}
+int ItemOf(int kind) { return kind == Armour ? item::ArmourAt : kind == Drugs ? item::DrugsAt : item::MedKitAt; }
 
 }
 
@@ -163,8 +161,7 @@ void Fights::WatchWaiting() {
 void Fights::Revive(Guest &helper, Guest &other) {
     constexpr float Near = 4, HeldLately = 3, Slack = 1;
     if (!helper.IsFree() || !helper.IsRobber() || other.waitsForHelp == 0 ||
-        Time::Now() - helper.readyToHelp > HeldLately ||
-        !rights::Near(helper, other.place.position, Near + Slack) ||
+        Time::Now() - helper.readyToHelp > HeldLately || !rights::Near(helper, other.place.position, Near + Slack) ||
         !server.purse->UseItem(helper, item::MedKitAt))
         return;
     helper.readyToHelp = -9999;

@@ -59,7 +59,8 @@ void GameServer::EachSubject(const std::function<void(Subject &)> &call) {
 void GameServer::OnCreated() {
     welcomesAll = App::Options().handDriven;
     if (id == 0)
-        while (records->servers.contains(++id)) {}
+        while (records->servers.contains(++id)) {
+        }
     if (info.gameName == "-") info.gameName = "Night drive";
     Announce();
 }

@@ -44,7 +44,7 @@ public:
     static constexpr std::array Transport{4, 500, 10000, 256, 10, 0}; // what clients are to use
 
     // Set before it starts
-    int id = 0;     // in the list of servers; 0: the next free one
+    int id = 0; // in the list of servers; 0: the next free one
     int region = 1;
     int port = Port, mostPlayers = 24;
     int owner = 0; // account of who made a private game
@@ -77,15 +77,15 @@ public:
     std::shared_ptr<Records> records = Records::Shared();
     std::list<Guest> guests; // also those who have not joined yet
     MPVehiclesList vehicles;
-    float clock = 0; // 0 to 655 seconds; stamps whatever carries health
-    int sent = 0;    // messages
+    float clock = 0;                                              // 0 to 655 seconds; stamps whatever carries health
+    int sent = 0;                                                 // messages
     std::function<void(std::span<const std::uint8_t>)> overhears; // every message that arrives
 
     GameServer();
     ~GameServer() override;
 
     int Online() const;
-    Guest *Find(int playerNumber); // none: nobody there has it
+    Guest *Find(int playerNumber);                           // none: nobody there has it
     int AddVehicle(int model, Vec3 position, float heading); // its number
 
     // Sending. All: everybody who has joined

@@ -11,9 +11,9 @@ using namespace game;
 /// Somebody who plays on a game server.
 struct Guest {
     int connection = 0;
-    int account = 0;     // in the records
-    MPPlayerInfo info;   // its number is 0 until he has joined
-    double arrived = 0;  // game time
+    int account = 0;    // in the records
+    MPPlayerInfo info;  // its number is 0 until he has joined
+    double arrived = 0; // game time
     int Number() const { return info.connId; }
     Team TheTeam() const { return static_cast<Team>(info.playerTeam); }
     bool IsRobber() const { return info.playerTeam == game::Number(Team::Robbers); }
@@ -44,7 +44,7 @@ struct Guest {
     // Wounds and help; times are game time
     std::map<int, float> hurtBy; // players, and when
     float hurt = -9999;
-    float shots = 1, lastShot = 0; // that his weapon could have fired by now and did not
+    float shots = 1, lastShot = 0;      // that his weapon could have fired by now and did not
     float diedAt = 0, waitsForHelp = 0; // until then; 0: he does not
     struct {
         int kind = 0; // as in the game's button; 0: none
@@ -55,7 +55,7 @@ struct Guest {
     struct {
         int cop = 0;
         float seconds = 0, last = 0, warned = 0;
-    } cuffing;              // that he suffers
+    } cuffing; // that he suffers
     float cuffedAt = 0;
 
     enum class Going { No, Respawns, ChangesTeam, Leaves, Lost } going = Going::No; // lost: the connection broke off
@@ -64,11 +64,11 @@ struct Guest {
     float videoSince = -9999; // when he wanted to watch one
 
     // The line to him
-    bool saidGoodbye = false; // left by himself, or was sent away
-    int ping = 1;             // milliseconds
-    double probed = 0;        // when, 0: not under way
-    float active = 0;         // when he did something last
-    float allowance = 120;    // messages that he may still send at once
+    bool saidGoodbye = false;      // left by himself, or was sent away
+    int ping = 1;                  // milliseconds
+    double probed = 0;             // when, 0: not under way
+    float active = 0;              // when he did something last
+    float allowance = 120;         // messages that he may still send at once
     std::map<int, float> lastTime; // that he did something, by `rights::InTime`
     float lastMessage = 0, lastTooMany = -9999, tooManySince = 0;
 };

@@ -138,7 +138,8 @@ void Houses::WorkAtSafe(int house, std::size_t number, float seconds) {
         if (there) {
             if (safe.state == HouseSafeState::Available) {
                 const float done = std::min((now - drill.since) / Drilled, 1.0f);
-                server.Command(*guest, server_command::Progress, DrillProgress, done < 1 ? static_cast<int>(done * 100) : 0);
+                server.Command(
+                    *guest, server_command::Progress, DrillProgress, done < 1 ? static_cast<int>(done * 100) : 0);
                 if (done >= 1 && server.purse->UseItem(*guest, item::DrillAt)) {
                     server.Command(*guest, server_command::ItemCount, Drills, 0);
                     safe.state = HouseSafeState::Cracking;
@@ -153,8 +154,7 @@ void Houses::WorkAtSafe(int house, std::size_t number, float seconds) {
                 server.wanted->AddLoot(*guest, taken);
                 const int percent = std::max(static_cast<int>((1 - safe.availableCash / whole) * 100), 1);
                 const bool empty = safe.availableCash < 0.5f;
-                server.Command(
-                    *guest, server_command::SafeLoot, empty ? 0 : percent, static_cast<int>(guest->loot));
+                server.Command(*guest, server_command::SafeLoot, empty ? 0 : percent, static_cast<int>(guest->loot));
                 if (empty) {
                     safe.availableCash = 0;
                     safe.state = HouseSafeState::Stolen;

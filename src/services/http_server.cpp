@@ -20,9 +20,7 @@ namespace {
 constexpr std::size_t LongestHead = 16 << 10, LongestForm = 64 << 10, MostVisitors = 64;
 constexpr double AsksWithin = 5, AnsweredWithin = 60; // seconds
 
-double Now() {
-    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
-}
+double Now() { return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count(); }
 
 std::string Written(const engine::WebReply &reply) {
     std::string text = fmt::format("HTTP/1.1 {} Answer\r\nContent-Length: {}\r\nConnection: close\r\n\r\n{}",

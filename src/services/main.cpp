@@ -1,7 +1,9 @@
+#include "content/city/city.h"
 #include "content/online_city.h"
 #include "engine/app.h"
 #include "engine/time.h"
 #include "engine/user_folder.h"
+#include "services/bare_client.h"
 #include "services/game_server.h"
 #include "services/http_server.h"
 #include "services/ping_server.h"
@@ -15,6 +17,49 @@ using namespace services;
 namespace {
 
 constexpr int WebPort = 7780, Room = 6; // game servers on this machine
+
+/// Somebody who strolls about his place, whoever else plays.
+class Regular : public engine::Component {
+public:
+    engine::Vec3 home = engine::Zero, corner = engine::Zero;
+
+private:
+    void OnFrame() override {
+        constexpr float Lies = 10, Stays = 12; // seconds
+        BareClient &player = *Get<BareClient>();
+        const float now = engine::Time::Now();
+        if (player.number == 0) {
+            there = false;
+        } else if (!there || (player.diedAt != 0 && now - player.diedAt > Lies)) {
+            there = true;
+            player.Spawn(home, 0);
+        } else if (player.diedAt == 0 && player.Arrived() && now > next) {
+            next = now + Stays;
+            player.Walk({std::exchange(atHome, !atHome) ? corner : home}, 1.4f);
+        }
+    }
+    bool there = false, atHome = true;
+    float next = 0;
+};
+
+void InviteRegulars(Records &records) {
+    const auto &city = content::city::TheCity();
+    for (int i = 0; i < Steered; i++) {
+        const auto &spot = city.robberSpawns.at(static_cast<std::size_t>(i));
+        const engine::Vec3 ground = spot.position - engine::Up,
+                           ahead = engine::FromAngles(0, spot.yaw, 0) * engine::Forward;
+        SceneObject &object = SceneObject::New("Regular");
+        object.Add<BareClient>([&](BareClient &player) {
+            player.name = records.NameOf(i + 1);
+            player.key = records.KeyOf(i + 1);
+            player.character = -(i + 2);
+        });
+        object.Add<Regular>([&](Regular &regular) {
+            regular.home = ground + ahead * 2.0f;
+            regular.corner = ground + ahead * 5.0f;
+        });
+    }
+}
 
 void StartServer(const std::string &name, int port, bool clansOnly) {
     SceneObject::New("Game server").Add<GameServer>([&](GameServer &server) {
@@ -55,6 +100,7 @@ int main(int count, char **words) {
         StartServer("Night drive", GameServer::Port, false);
         StartServer("Owls only", GameServer::Port + 2, true);
         SceneObject::New("Ping server").Add<PingServer>();
+        InviteRegulars(*records);
         engine::Time::SetTargetFrameRate(100);
         fmt::print("The server runs. To play on it, type in another window, with a name for each player:\n\n"
                    "    tarvello --service {} --player Ada\n\n",

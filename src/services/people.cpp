@@ -92,8 +92,10 @@ void People::OnOwnRecord(Guest &from, const PlayerInfoListMessage &message) {
     MPPlayerInfo wish = message.players[0];
     wish.changes &= OwnFields;
     if (wish.HasChange(Field::playerName)) {
-        if (server.welcomesAll) server.records->Rename(from.account, wish.playerName);
-        else wish.playerName = server.records->NameOf(from.account);
+        if (server.welcomesAll)
+            server.records->Rename(from.account, wish.playerName);
+        else
+            wish.playerName = server.records->NameOf(from.account);
     }
     const bool asksTeam = wish.HasChange(Field::playerTeam);
     if (asksTeam) {
@@ -157,8 +159,7 @@ void People::OnPrivateMessage(Guest &from, const PrivateMessage &message) {
     constexpr int Longest = 120;
     const Guest *other = server.Find(message.player);
     const int length = Utf16Length(message.text);
-    if (!other || other == &from || length < 1 || length > Longest ||
-        RelationOf(from, *other) != relation::Friends ||
+    if (!other || other == &from || length < 1 || length > Longest || RelationOf(from, *other) != relation::Friends ||
         server.records->HasBlocked(other->account, from.account, PrivateMessages) ||
         !rights::InTime(from, rights::OfMessage + message.OP, 1))
         return;
@@ -228,7 +229,8 @@ void People::AskFriendship(Guest &from, Guest &other, int value) {
         return;
     if (Asked *asked = Find(friendships, other, from)) { // both want it, or he agrees
         friendships.erase(friendships.begin() + (asked - friendships.data()));
-        std::erase_if(friendships, [&](const Asked &one) { return one.who == from.account && one.whom == other.account; });
+        std::erase_if(
+            friendships, [&](const Asked &one) { return one.who == from.account && one.whom == other.account; });
         records.Befriend(from.account, other.account);
         server.Command(other, server_command::Friendship, from.Number(), relation::Friends);
         server.Command(from, server_command::Friendship, other.Number(), relation::Friends);
@@ -269,8 +271,9 @@ void People::OnCommand(Guest &from, const ClientCommandMessage &message) {
         return;
     case ClanPromotes:
     case ClanDemotes: {
-        const bool good = other && clans.SetRank(from.account, other->account, message.value,
-                                            message.command == ClanPromotes).empty();
+        const bool good =
+            other &&
+            clans.SetRank(from.account, other->account, message.value, message.command == ClanPromotes).empty();
         if (good) {
             TellRank(*other, message.value);
             server.Command(*other, server_command::ClanRank, 0, 0);

@@ -29,7 +29,8 @@ public:
     void OnPrivateMessage(Guest &from, const game::PrivateMessage &message);
     void OnReport(Guest &from, const game::PlayerReportMessage &message);
 
-    /// Fields of somebody's record, by the bits of `MPPlayerInfoField`. How he stands to the reader is each reader's own.
+    /// Fields of somebody's record, by the bits of `MPPlayerInfoField`. How he stands to the reader is each reader's
+    /// own.
     void Tell(const Guest &about, int fields, int except = 0);
     void TellOne(const Guest &to, const Guest &about, int fields);
     void TellLevel(Guest &guest); // when his kills have made a new one

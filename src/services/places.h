@@ -12,6 +12,7 @@ namespace services {
 struct Area {
     engine::Vec3 middle = engine::Zero, half = engine::Zero, across = engine::Right;
     bool Holds(engine::Vec3 place, float margin = 0) const {
+        if (half.x <= 0) return false; // there is none
         const engine::Vec3 from = place - middle;
         return std::abs(from.x * across.x + from.z * across.z) <= half.x + margin &&
                std::abs(from.y) <= half.y + margin &&

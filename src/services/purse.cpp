@@ -181,8 +181,7 @@ bool Purse::BuyItem(Progress &progress, int which, bool cop) const {
     const WeaponDefinition &item = Catalog().items.at(static_cast<std::size_t>(-which));
     const int count = ItemCount(progress.items, position), price = which == item::Fuel && cop ? 0 : item.magPrice;
     if (count >= item.maxAmmo || progress.money < price) return false;
-    progress.items = WithItem(
-        progress.items, position, which == item::Drill ? 1 : which == item::C4 ? 2 : count + 1);
+    progress.items = WithItem(progress.items, position, which == item::Drill ? 1 : which == item::C4 ? 2 : count + 1);
     progress.money -= price;
     return true;
 }
@@ -190,10 +189,10 @@ bool Purse::BuyItem(Progress &progress, int which, bool cop) const {
 bool Purse::BuyRounds(Progress &progress, int number, bool cop) const {
     const WeaponDefinition &weapon = Catalog().weapons.at(static_cast<std::size_t>(number));
     int &rounds = Rounds(progress, number);
-    const int price = cop ? weapon.freeForCops       ? 0
-                            : weapon.copDiscount > 0 ? static_cast<int>(
-                                                           weapon.copDiscount / 100 * static_cast<float>(weapon.magPrice))
-                                                     : weapon.magPrice
+    const int price = cop                     ? weapon.freeForCops ? 0
+                                                : weapon.copDiscount > 0
+                                                    ? static_cast<int>(weapon.copDiscount / 100 * static_cast<float>(weapon.magPrice))
+                                                    : weapon.magPrice
                       : weapon.freeForRobbers ? 0
                                               : weapon.magPrice;
     const int most = SoldSingly(number) ? weapon.maxAmmo : weapon::OwnedFromStart;
@@ -286,8 +285,7 @@ void Purse::OnCommand(Guest &from, const ClientCommandMessage &message) {
         return server.Command(from, server_command::ShopAnswer, bought ? message.argument : 0, message.value);
     }
     case ClaimsReward:
-        return server.Command(
-            from, server_command::RewardAnswer, Claim(from, message.argument), message.argument);
+        return server.Command(from, server_command::RewardAnswer, Claim(from, message.argument), message.argument);
     case WantsVideo:
         if (!server.info.allowRewardedAds || !rights::InTime(from, WantsVideo, VideoEvery)) return;
         from.videoSince = Time::Now();

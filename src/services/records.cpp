@@ -80,22 +80,23 @@ std::shared_ptr<Records> Records::Open(const std::string &file) {
 Records::Records(const std::string &file) : database(file) { MakeTables(); }
 
 void Records::MakeTables() {
-    for (const char *table : {
-             "CREATE TABLE IF NOT EXISTS account (id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT, active INTEGER)",
-             "CREATE TABLE IF NOT EXISTS key (key TEXT PRIMARY KEY, account INTEGER, proof TEXT) WITHOUT ROWID",
-             "CREATE TABLE IF NOT EXISTS progress (account INTEGER, team INTEGER, money INTEGER, kills INTEGER, dollars "
-             "INTEGER, clan_kills INTEGER, clan_dollars INTEGER, month INTEGER, month_kills INTEGER, month_dollars "
-             "INTEGER, month_clan_kills INTEGER, month_clan_dollars INTEGER, weapons TEXT, masters TEXT, items INTEGER, "
-             "rewards TEXT, PRIMARY KEY (account, team)) WITHOUT ROWID",
-             "CREATE TABLE IF NOT EXISTS save (account INTEGER PRIMARY KEY, progress INTEGER, form TEXT)",
-             "CREATE TABLE IF NOT EXISTS relation (who INTEGER, whom INTEGER, value INTEGER, name_then TEXT, PRIMARY "
-             "KEY (who, whom)) WITHOUT ROWID",
-             "CREATE TABLE IF NOT EXISTS code (code TEXT PRIMARY KEY, account INTEGER, ends INTEGER) WITHOUT ROWID",
-             "CREATE TABLE IF NOT EXISTS property (kind INTEGER, number INTEGER, dollars INTEGER, owner INTEGER, team "
-             "INTEGER, PRIMARY KEY (kind, number)) WITHOUT ROWID",
-             "CREATE TABLE IF NOT EXISTS sales (count INTEGER)",
-             "CREATE TABLE IF NOT EXISTS report (who INTEGER, whom INTEGER, text TEXT, time INTEGER)",
-         })
+    for (const char *table :
+        {
+            "CREATE TABLE IF NOT EXISTS account (id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT, active INTEGER)",
+            "CREATE TABLE IF NOT EXISTS key (key TEXT PRIMARY KEY, account INTEGER, proof TEXT) WITHOUT ROWID",
+            "CREATE TABLE IF NOT EXISTS progress (account INTEGER, team INTEGER, money INTEGER, kills INTEGER, dollars "
+            "INTEGER, clan_kills INTEGER, clan_dollars INTEGER, month INTEGER, month_kills INTEGER, month_dollars "
+            "INTEGER, month_clan_kills INTEGER, month_clan_dollars INTEGER, weapons TEXT, masters TEXT, items INTEGER, "
+            "rewards TEXT, PRIMARY KEY (account, team)) WITHOUT ROWID",
+            "CREATE TABLE IF NOT EXISTS save (account INTEGER PRIMARY KEY, progress INTEGER, form TEXT)",
+            "CREATE TABLE IF NOT EXISTS relation (who INTEGER, whom INTEGER, value INTEGER, name_then TEXT, PRIMARY "
+            "KEY (who, whom)) WITHOUT ROWID",
+            "CREATE TABLE IF NOT EXISTS code (code TEXT PRIMARY KEY, account INTEGER, ends INTEGER) WITHOUT ROWID",
+            "CREATE TABLE IF NOT EXISTS property (kind INTEGER, number INTEGER, dollars INTEGER, owner INTEGER, team "
+            "INTEGER, PRIMARY KEY (kind, number)) WITHOUT ROWID",
+            "CREATE TABLE IF NOT EXISTS sales (count INTEGER)",
+            "CREATE TABLE IF NOT EXISTS report (who INTEGER, whom INTEGER, text TEXT, time INTEGER)",
+        })
         database.Ask(table);
     if (Properties().empty()) BuildProperties();
 }
@@ -234,10 +235,10 @@ void Records::Delete(int account) {
             database.Ask("UPDATE property SET owner = 0 WHERE owner = ?", account);
             database.Ask("UPDATE sales SET count = count + 1");
         }
-        for (const char *statement : {"DELETE FROM relation WHERE who = ?1 OR whom = ?1",
-                 "DELETE FROM progress WHERE account = ?", "DELETE FROM save WHERE account = ?",
-                 "DELETE FROM code WHERE account = ?", "DELETE FROM key WHERE account = ?",
-                 "DELETE FROM account WHERE id = ?"})
+        for (const char *statement :
+            {"DELETE FROM relation WHERE who = ?1 OR whom = ?1", "DELETE FROM progress WHERE account = ?",
+                "DELETE FROM save WHERE account = ?", "DELETE FROM code WHERE account = ?",
+                "DELETE FROM key WHERE account = ?", "DELETE FROM account WHERE id = ?"})
             database.Ask(statement, account);
     });
     present.erase(account);
@@ -399,7 +400,8 @@ void Records::Report(int who, int whom, const std::string &text) {
 
 std::vector<Records::Relation> Records::Friends(int account) {
     std::vector<Relation> friends;
-    for (const auto &row : database.Ask("SELECT whom, value, name_then FROM relation WHERE who = ? AND value = 1", account))
+    for (const auto &row :
+        database.Ask("SELECT whom, value, name_then FROM relation WHERE who = ? AND value = 1", account))
         friends.push_back({row.Int(0), row.Int(1), row.Text(2)});
     std::ranges::stable_sort(friends, {}, [this](const Relation &one) { return IdleSeconds(one.account); });
     return friends;
@@ -407,7 +409,8 @@ std::vector<Records::Relation> Records::Friends(int account) {
 
 std::vector<Records::Relation> Records::Blocked(int account) {
     std::vector<Relation> blocked;
-    for (const auto &row : database.Ask("SELECT whom, value, name_then FROM relation WHERE who = ? AND value > 10", account))
+    for (const auto &row :
+        database.Ask("SELECT whom, value, name_then FROM relation WHERE who = ? AND value > 10", account))
         blocked.push_back({row.Int(0), row.Int(1), row.Text(2)});
     return blocked;
 }

@@ -81,7 +81,7 @@ public:
 
     void Together(const std::function<void()> &changes) { database.Together(changes); } // or none of them
     std::int64_t Now() const;                                                           // seconds since 1970
-    int Present() const; // number of the month
+    int Present() const;                                                                // number of the month
     void Pass(int seconds) { passed += seconds; }
 
     // Accounts
@@ -90,7 +90,7 @@ public:
     int AccountOf(const std::string &key, const std::string &proof = "");
     int Login(const std::string &key, const std::string &proof = ""); // a sound key without an account gets a new one
     int NewAccount(const std::string &name = "");
-    std::string KeyOf(int account); // for players of the program's own
+    std::string KeyOf(int account);       // for players of the program's own
     int Welcome(const std::string &name); // without a key, for tests and the tour
     bool Exists(int account);
     std::string NameOf(int account);
@@ -133,7 +133,7 @@ public:
     void Befriend(int one, int other);
     bool Unfriend(int one, int other);
     bool Block(int account, int other, int value); // above 10, or 0, which unblocks
-    std::vector<Relation> Friends(int account);   // the latest active first
+    std::vector<Relation> Friends(int account);    // the latest active first
     std::vector<Relation> Blocked(int account);
     bool HasBlocked(int account, int other, int bit);
     void Report(int who, int whom, const std::string &text);

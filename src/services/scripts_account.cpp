@@ -17,7 +17,9 @@ std::string List(const std::vector<int> &numbers) {
 }
 
 /// Nicknames travel between brackets.
-std::string Escaped(const std::string &name) { return Replace(Replace(Replace(name, "(", "%1"), ")", "%2"), "=", "%3"); }
+std::string Escaped(const std::string &name) {
+    return Replace(Replace(Replace(name, "(", "%1"), ")", "%2"), "=", "%3");
+}
 
 /// How the answer to a login calls a field of a save.
 std::string NameAtLogin(const std::string &field) {
@@ -34,8 +36,7 @@ std::string Scripts::Login(const Request &request) {
     const int account = records->Login(request.Field("multiplayerId"), request.Field("gs_Proof"));
     if (account == 0) return "(valid=0)(id=0)";
     records->Seen(account, 0);
-    std::string answer =
-        fmt::format("(valid=1337)(id={})(nickname={})", account, Escaped(records->NameOf(account)));
+    std::string answer = fmt::format("(valid=1337)(id={})(nickname={})", account, Escaped(records->NameOf(account)));
     for (const Team team : {Team::Robbers, Team::Cops}) {
         const Progress progress = records->ProgressOf(account, team);
         const char *of = team == Team::Robbers ? "robber" : "cop";

@@ -70,8 +70,8 @@ std::string Scripts::LoadClansTop(const Request &) {
 std::string Scripts::PropertyOwners(const Request &) {
     std::string answer = fmt::format("1337,{},{}", Property::Houses, Property::Businesses);
     for (const Property &property : records->Properties()) {
-        answer += fmt::format(
-            ",{},{},{},{}", property.kind, property.number, property.dollars, int{property.owner != 0});
+        answer +=
+            fmt::format(",{},{},{},{}", property.kind, property.number, property.dollars, int{property.owner != 0});
         if (property.owner == 0) continue;
         const auto clan = records->clans.Find(records->clans.ClanOf(property.owner));
         answer += fmt::format(

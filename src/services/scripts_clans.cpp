@@ -66,8 +66,8 @@ std::string Scripts::MemberText(const Clans::Member &member) const {
     const Progress robber = records->ProgressOf(member.account, Team::Robbers),
                    cop = records->ProgressOf(member.account, Team::Cops);
     const int month = records->Present();
-    std::vector<std::string> fields{ToText(member.account), ToText(member.rank), records->NameOf(member.account),
-        ToText(member.order)};
+    std::vector<std::string> fields{
+        ToText(member.account), ToText(member.rank), records->NameOf(member.account), ToText(member.order)};
     const auto add = [&](const std::vector<int> &numbers) {
         for (std::string &text : Texts(numbers))
             fields.push_back(std::move(text));
@@ -127,9 +127,8 @@ std::string Scripts::LoadClanInfo(const Request &request) {
     json.Add("rankNames", names);
     json.Add("rankPermissions", rights);
     const std::int64_t ahead = std::strtoll(request.Field("timestamp").c_str(), nullptr, 10) - records->Now();
-    json.Add("clanLog", own || clan->publicLog
-                            ? records->clans.Log(id, std::abs(ahead) < Day ? ahead : 0)
-                            : std::string());
+    json.Add(
+        "clanLog", own || clan->publicLog ? records->clans.Log(id, std::abs(ahead) < Day ? ahead : 0) : std::string());
     return "1337" + json.Text();
 }
 
@@ -189,8 +188,8 @@ std::string Scripts::SaveClanEdit(const Request &request) {
     if (const auto count = number("clanRankCount")) {
         changes.ranks.emplace();
         for (int i = 0; i < std::clamp(*count, 0, MostRanks + 1); i++)
-            changes.ranks->push_back({request.Field("clanRankName" + ToText(i)),
-                ToInt(request.Field("clanRankPermissions" + ToText(i)))});
+            changes.ranks->push_back(
+                {request.Field("clanRankName" + ToText(i)), ToInt(request.Field("clanRankPermissions" + ToText(i)))});
     }
     if (const auto open = number("clanPublicDescription")) changes.publicDescription = *open == 1;
     if (const auto open = number("clanPublicLog")) changes.publicLog = *open == 1;

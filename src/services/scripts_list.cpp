@@ -13,7 +13,9 @@ namespace {
 constexpr const char *Version = "7";
 
 /// Names of games travel between commas and brackets.
-std::string Escaped(const std::string &name) { return Replace(Replace(Replace(name, "(", "%1"), ")", "%2"), "=", "%3"); }
+std::string Escaped(const std::string &name) {
+    return Replace(Replace(Replace(name, "(", "%1"), ")", "%2"), "=", "%3");
+}
 
 }
 

@@ -30,7 +30,8 @@ void Sow(Records &records) {
             // Their figures fall evenly, other ones for cops.
             const int place = static_cast<int>(i), reversed = static_cast<int>(names.size() - i);
             records.Earn(account, Team::Robbers, 20 + reversed * 18, 4000 + reversed * 9500, place % 3 == 0);
-            records.Earn(account, Team::Cops, 10 + (place * 7 % 30) * 11, 2000 + (place * 11 % 30) * 3700, place % 4 == 0);
+            records.Earn(
+                account, Team::Cops, 10 + (place * 7 % 30) * 11, 2000 + (place * 11 % 30) * 3700, place % 4 == 0);
             records.Seen(account, 0, 3600 * (1 + place));
         }
         Clans &clans = records.clans;
@@ -49,7 +50,8 @@ void Sow(Records &records) {
             clans.Edit(people[static_cast<std::size_t>(founder)], clan, changes);
         };
         found(Max, "Night Owls", "OWL", "FFAA00", "We fly at night.",
-            {{"Leader", Clans::All}, {"Driver", Clans::Invites | Clans::KicksLower}, {"Member", 0}}, {Nora, Lena, Oskar});
+            {{"Leader", Clans::All}, {"Driver", Clans::Invites | Clans::KicksLower}, {"Member", 0}},
+            {Nora, Lena, Oskar});
         found(Mila, "Harbour Crew", "HBR", "33BBEE", "First the boats.", {{"Captain", Clans::All}, {"Mate", 0}},
             {Bruno, Tessa});
         found(Emil, "Blue Lights", "BLU", "6699FF", "Always on time.", {{"Chief", Clans::All}, {"Officer", 0}}, {Ivo});

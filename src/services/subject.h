@@ -17,9 +17,9 @@ public:
     Subject(const Subject &) = delete;
 
     virtual void OnFrame() {}
-    virtual void OnJoined(Guest &) {}  // he has his number, but no team yet: he hears how things stand
-    virtual void OnSpawned(Guest &) {} // alive and in the city
-    virtual void OnDied(Guest &) {}    // lies there; he may still be helped
+    virtual void OnJoined(Guest &) {}   // he has his number, but no team yet: he hears how things stand
+    virtual void OnSpawned(Guest &) {}  // alive and in the city
+    virtual void OnDied(Guest &) {}     // lies there; he may still be helped
     virtual void OnArrested(Guest &) {} // in handcuffs
     virtual void OnEscaped(Guest &) {}  // his time is over; what he carries becomes his after this
     /// He respawns, changes team or leaves, which `Guest::going` tells: gives back whatever he held. After the death of

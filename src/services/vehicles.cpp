@@ -239,8 +239,7 @@ void Vehicles::OnWater(Guest &from, const FiretruckCannonMessage &message) {
     FiretruckCannonMessage told = message;
     told.vehicle = from.vehicle;
     for (const Guest &to : server.guests)
-        if (to.Number() != 0 && &to != &from &&
-            SquaredDistance(to.place.position, from.place.position) < Seen * Seen)
+        if (to.Number() != 0 && &to != &from && SquaredDistance(to.place.position, from.place.position) < Seen * Seen)
             server.Send(to, told, 1);
 }
 

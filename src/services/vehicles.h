@@ -37,8 +37,8 @@ public:
 
 private:
     struct State {
-        float empty = 0;    // since, game time
-        float returns = 0;  // when it stands at its place again; 0: it does not vanish
+        float empty = 0;   // since, game time
+        float returns = 0; // when it stands at its place again; 0: it does not vanish
         float toldFuel = 60;
     };
     struct Bill {

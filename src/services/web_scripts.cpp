@@ -11,8 +11,7 @@
 
 namespace services {
 
-WebScripts::WebScripts(int wantedPort)
-    : records(Records::Shared()), scripts(std::make_shared<Scripts>(records)) {
+WebScripts::WebScripts(int wantedPort) : records(Records::Shared()), scripts(std::make_shared<Scripts>(records)) {
     if (engine::App::Options().handDriven) {
         address = std::string("http://127.0.0.1") + Path;
         standIn = std::make_unique<engine::WebStandIn>(

@@ -1,0 +1,198 @@
+#include "core/weapons_catalog.h"
+#include "engine/time.h"
+#include "multiplayer/protocol/combat_messages.h"
+#include "multiplayer/protocol/commands.h"
+#include "multiplayer/protocol/world_messages.h"
+#include "multiplayer/shared_objects.h"
+#include "services/bare_client.h"
+#include "services/game_server.h"
+#include "services/things.h"
+#include "services/wanted.h"
+#include "support/world.h"
+
+using namespace services;
+using namespace game;
+
+namespace {
+
+/// A game server and players without a city. All stand close together.
+class RulesTest : public World {
+protected:
+    static constexpr int Pistol = 2, CopsPistol = 1;
+
+    RulesTest() { PassFrame(); }
+    BareClient &Invite(const std::string &name, Team team, Vec3 place = Zero) {
+        BareClient &player = SceneObject::New(name).Add<BareClient>([&](BareClient &one) {
+            one.name = name;
+            one.team = team;
+        });
+        Pass(0.5f);
+        player.Spawn(place, 0);
+        Pass(0.5f);
+        return player;
+    }
+    Guest &Of(const BareClient &player) { return *server.Find(player.number); }
+    Progress ProgressOf(const BareClient &player) {
+        return server.records->ProgressOf(Of(player).account, player.team);
+    }
+    /// One after the other, as fast as the weapon allows.
+    void Fire(BareClient &shooter, const BareClient &victim, int shots, float pause = 0.3f) {
+        for (int i = 0; i < shots; i++) {
+            shooter.Shoot(victim.number, victim.Place());
+            Pass(pause);
+        }
+    }
+
+    GameServer &server = SceneObject::New("server").Add<GameServer>();
+};
+
+}
+
+TEST_F(RulesTest, TeamsStayBalancedAndARefusalIsSaid) {
+    server.info.teamBalance = true;
+    for (const char *name : {"Ada", "Max", "Eve", "Tom"})
+        EXPECT_EQ(Of(Invite(name, Team::Robbers)).info.playerTeam, Number(Team::Robbers)) << name;
+    BareClient &fifth = Invite("Ivo", Team::Robbers);
+    EXPECT_EQ(Of(fifth).info.playerTeam, -1);
+    EXPECT_EQ(fifth.players.GetPlayerData(fifth.number).mpPlayerInfo->playerTeam, -1);
+    EXPECT_FALSE(Of(fifth).IsSpawned());
+    EXPECT_TRUE(Of(Invite("Kim", Team::Cops)).IsSpawned());
+}
+
+TEST_F(RulesTest, ArmourTakesItFirstAndOnlyHonestShotsCount) {
+    BareClient &ada = Invite("Ada", Team::Robbers), &max = Invite("Max", Team::Robbers, {5, 0, 0}),
+               &far = Invite("Far", Team::Robbers, {500, 0, 0});
+    EXPECT_EQ(max.health[max.number], std::pair(100, 100));
+    ada.Draw(CopsPistol); // which he does not own
+    Fire(ada, max, 2);
+    EXPECT_EQ(max.health[max.number], std::pair(100, 100));
+    ada.Draw(Pistol);
+    Pass(0.2f);
+    Fire(ada, max, 2);
+    EXPECT_EQ(max.health[max.number], std::pair(100, 78));
+    Fire(ada, far, 3);
+    EXPECT_EQ(Of(far).armour, 100);
+    Fire(ada, max, 60, 0); // all at once
+    Pass(0.2f);
+    EXPECT_GT(Of(max).armour, 0);
+    Fire(ada, max, 20);
+    EXPECT_EQ(Of(max).health, 0);
+    EXPECT_GT(max.diedAt, 0);
+    EXPECT_EQ(ProgressOf(ada).total.kills, 1);
+}
+
+TEST_F(RulesTest, CopsHurtTheWantedOnlyAndAreRewarded) {
+    BareClient &cop = Invite("Kim", Team::Cops), &robber = Invite("Ada", Team::Robbers, {5, 0, 0}),
+               &thief = Invite("Max", Team::Robbers, {0, 0, 5});
+    cop.Draw(CopsPistol);
+    Pass(0.2f);
+    Fire(cop, robber, 3);
+    EXPECT_EQ(Of(robber).armour, 100);
+    server.wanted->Seek(Of(thief), 60);
+    server.wanted->AddLoot(Of(thief), 2500);
+    Pass(2);
+    EXPECT_EQ(cop.orders[server_command::Wanted], (std::vector{std::pair(thief.number, 60)}));
+    const int before = ProgressOf(cop).money;
+    Fire(cop, thief, 20);
+    EXPECT_EQ(ProgressOf(cop).money, before + 1000);
+    EXPECT_EQ(ProgressOf(cop).total.kills, 1);
+    thief.Spawn({0, 0, 5}, 0);
+    Pass(0.5f);
+    EXPECT_EQ(Of(thief).loot, 0);
+    EXPECT_EQ(cop.orders[server_command::Wanted].back(), std::pair(thief.number, 0));
+}
+
+TEST_F(RulesTest, LootIsHisOnceHisTimeIsOver) {
+    constexpr int House = 0, Enters = 1, Leaves = 2, Loot = 498, Worth = 450;
+    BareClient &ada = Invite("Ada", Team::Robbers);
+    const int before = ProgressOf(ada).money;
+    ada.Command(client_command::StealsLoot, House, Loot); // from outside
+    Pass(0.2f);
+    EXPECT_EQ(Of(ada).loot, 0);
+    ada.Command(client_command::HouseInterior, Enters, House);
+    Pass(3);
+    ada.Command(client_command::StealsLoot, House, Loot);
+    Pass(3);
+    ada.Command(client_command::StealsLoot, House, Loot); // it is gone
+    Pass(30);
+    EXPECT_EQ(Of(ada).loot, Worth);
+    EXPECT_EQ(ada.orders[server_command::HouseLoot].size(), 1u);
+    EXPECT_GT(Of(ada).wanted, 59) << "in there his time stands still";
+    ada.Command(client_command::HouseInterior, Leaves, House);
+    Pass(62);
+    EXPECT_EQ(ProgressOf(ada).money, before + Worth);
+    EXPECT_EQ(ada.orders[server_command::Escaped].size(), 1u);
+}
+
+TEST_F(RulesTest, TheShopTakesMoneyOnceAndRefusesWithoutIt) {
+    constexpr int Rounds = 1, Weapon = 2, Deagle = 3, Sniper = 13;
+    BareClient &ada = Invite("Ada", Team::Robbers);
+    const auto buy = [&](int kind, int which) {
+        ada.Command(client_command::Buys, kind, which);
+        Pass(0.2f);
+        return ada.orders[server_command::ShopAnswer].back().first;
+    };
+    EXPECT_EQ(buy(Rounds, item::Drill), 1);
+    EXPECT_EQ(ProgressOf(ada).money, 3000 - 1250);
+    EXPECT_EQ(buy(Rounds, item::Drill), 0) << "one is all that one can carry";
+    EXPECT_EQ(buy(Weapon, Sniper), 0);
+    EXPECT_EQ(buy(Rounds, Deagle), 0) << "not his";
+    server.records->Earn(Of(ada).account, Team::Robbers, 0, 5000);
+    EXPECT_EQ(buy(Weapon, Deagle), 2);
+    EXPECT_EQ(ProgressOf(ada).money, 3000 - 1250 + 5000 - 5000);
+    EXPECT_EQ(ProgressOf(ada).weapons[Deagle - 1], 14);
+}
+
+TEST_F(RulesTest, WhoComesLaterFindsDoorsOpenAndPeopleWhereTheyStand) {
+    constexpr int Door = 3198 + 12; // of the city, and nobody's
+    int door = Door;
+    while (SharedObjectAt(door).type != MPObjectType::Door || !SharedObjectAt(door).availableForRobbers)
+        door++;
+    BareClient &ada = Invite("Ada", Team::Robbers, {3, 0, 4});
+    ada.Command(client_command::MovesDoor, 1, door);
+    Pass(5);
+    BareClient &max = Invite("Max", Team::Robbers);
+    EXPECT_LT(Distance(max.players.GetPlayerData(ada.number).newestPosition().position, {3, 0, 4}), 0.1f);
+    ObjectStatusRequestMessage request;
+    request.objects = {door};
+    max.Send(request);
+    Pass(0.2f);
+    EXPECT_EQ(max.objects[door], 1);
+}
+
+TEST_F(RulesTest, WhoTalksWithoutPauseIsSentAwayAndNobodyNotices) {
+    BareClient &loud = Invite("Loud", Team::Robbers), &ada = Invite("Ada", Team::Robbers, {5, 0, 0});
+    const int heard = ada.received[2] + ada.received[13];
+    for (int frame = 0; frame < 400 && loud.number != 0; frame++) {
+        for (int i = 0; i < 50; i++)
+            loud.Say("hey");
+        PassFrame();
+    }
+    Pass(0.5f);
+    EXPECT_EQ(loud.refused, 7);
+    EXPECT_LE(ada.received[2] + ada.received[13] - heard, 8);
+    EXPECT_FALSE(server.Find(2) == nullptr);
+}
+
+TEST_F(RulesTest, FriendsAndClansAreTheSameAsInTheMenu) {
+    BareClient &ada = Invite("Ada", Team::Robbers), &max = Invite("Max", Team::Robbers);
+    ada.Command(client_command::Friendship, max.number, client_command::AsksFriendship);
+    Pass(0.2f);
+    EXPECT_EQ(max.orders[server_command::Friendship].back(), std::pair(ada.number, int{relation::RequestReceived}));
+    max.Command(client_command::Friendship, ada.number, client_command::AcceptsFriendship);
+    Pass(0.2f);
+    EXPECT_EQ(server.records->Friends(Of(ada).account).size(), 1u);
+
+    server.records->Earn(Of(ada).account, Team::Robbers, 50, 0);
+    ASSERT_EQ(server.records->clans.Create(Of(ada).account, "Night Owls", "OWL"), "");
+    ada.Command(client_command::ClanInvitation, max.number, client_command::Invites);
+    Pass(0.2f);
+    max.Command(client_command::ClanInvitation, ada.number, client_command::AcceptsInvitation);
+    Pass(0.2f);
+    EXPECT_EQ(Of(max).info.playerClan, server.records->clans.ClanOf(Of(ada).account));
+    EXPECT_EQ(ada.players.GetPlayerInfo(max.number)->playerClan, Of(max).info.playerClan);
+    ada.Command(client_command::ClanKicks, max.number, 0);
+    Pass(0.2f);
+    EXPECT_EQ(Of(max).info.playerClan, 0);
+    EXPECT_TRUE(server.records->clans.NoticeWaits(Of(max).account));
+}
