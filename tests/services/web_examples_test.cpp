@@ -1,4 +1,6 @@
+#include "engine/random.h"
 #include "engine/text.h"
+#include "engine/time.h"
 #include "multiplayer/message_examples.h"
 #include "services/scripts.h"
 #include "support/world.h"
@@ -121,4 +123,53 @@ TEST_F(WebExamplesTest, TheServiceAnswersAsWritten) {
         }
     }
     EXPECT_GT(answers, 50);
+}
+
+/// Requests of somebody who tries everything, for a second here; `./check fuzz MINUTES` goes on longer.
+TEST_F(WebExamplesTest, DamagedRequestsChangeNothingOfOthers) {
+    const std::string eve = Records::NewKey(), own = Records::NewKey();
+    const int victim = records->Login(own), attacker = records->Login(eve);
+    records->Rename(victim, "Vera");
+    records->Earn(victim, Team::Robbers, 200, 5000);
+    records->Earn(attacker, Team::Robbers, 200, 0);
+    ASSERT_EQ(records->clans.Create(victim, "Night Owls", "OWL"), "");
+    records->Give(victim, Team::Robbers, Property::House, 3, 700000);
+    const auto state = [&] {
+        const auto clan = records->clans.Find(records->clans.ClanOf(victim));
+        const Progress robber = records->ProgressOf(victim, Team::Robbers);
+        return fmt::format("{} {} {} {} {} {} {} {} {}", records->NameOf(victim), robber.money, robber.total.kills,
+            clan ? clan->name + clan->tag + clan->motto : "no clan", records->clans.Members(clan ? clan->id : 0).size(),
+            records->PropertyAt(Property::House, 3).owner, records->AccountOf(own), records->SaveOf(victim),
+            records->ProgressOf(attacker, Team::Robbers).money);
+    };
+    const std::string before = state();
+
+    std::vector<std::string> requests;
+    for (const std::string &line : game::ReadLines("web_examples.txt"))
+        if (line[0] == '>' && line.size() < 2000 && line.find("private.php") == std::string::npos &&
+            line.find("gslogin") == std::string::npos && line.find("deleteaccount") == std::string::npos)
+            requests.push_back(line.substr(2));
+    known = {{"ada", ToText(victim)}, {"bob", ToText(attacker)}, {"cleo", ToText(victim)}, {"owls", "1"},
+        {"ada.key", eve}, {"bob.key", eve}, {"cleo.key", eve}, {"code", "ABCDEF"}};
+    const char *minutes = std::getenv("FUZZ_MINUTES");
+    const double until = engine::Time::RealSeconds() + (minutes ? std::strtod(minutes, nullptr) * 60 : 1);
+    engine::Random random(5);
+    long long count = 0;
+    for (; engine::Time::RealSeconds() < until; count++) {
+        std::string request = Filled(random.Pick(requests));
+        const std::size_t start = request.find('?') == std::string::npos ? request.find(' ', 5) : request.find('?');
+        for (int times = random.Below(4); times > 0 && start < request.size(); times--) {
+            const auto at = start + static_cast<std::size_t>(random.Below(static_cast<int>(request.size() - start)));
+            static const std::array pieces{
+                "'", "%27--", "%00", "-1", "99999999999", "%2C", "%0A", "{", "&", "=", "%FF"};
+            if (random.Chance(0.5f))
+                request.insert(at, random.Pick(pieces));
+            else
+                request.erase(at, static_cast<std::size_t>(random.Below(5)));
+        }
+        if (request.find(' ') == std::string::npos) continue;
+        Ask(request);
+    }
+    EXPECT_EQ(state(), before);
+    if (minutes) fmt::print("{} damaged requests\n", count);
 }
