@@ -9,6 +9,7 @@
 #include "menu/clan_members.h"
 #include "menu/friends_page.h"
 #include "menu/games_page.h"
+#include "menu/main_menu.h"
 #include "menu/main_menu_clan_page.h"
 #include "menu/master_server_answer.h"
 #include "menu/menu_button.h"
@@ -147,8 +148,11 @@ void MPMainMenu::ComplainAboutServers() {
 // What the answer holds besides games, friends and blocked players
 
 void MPMainMenu::TakeSeasons(const MasterServerAnswer &answer) {
-    Renews("halloweenDecorations", answer.halloween);
-    Renews("ChristmasDecorations", answer.christmas);
+    const bool halloween = Renews("halloweenDecorations", answer.halloween),
+               christmas = Renews("ChristmasDecorations", answer.christmas);
+    const MainMenu *stage = MainMenu::Instance.Get();
+    if (halloween && stage && stage->halloweenDecorations) stage->halloweenDecorations->SetActive(answer.halloween);
+    if (christmas && stage && stage->christmasDecorations) stage->christmasDecorations->Show(answer.christmas);
 }
 
 void MPMainMenu::CountFriends(const MasterServerAnswer &answer, bool optimizedFriends) {
