@@ -1,0 +1,123 @@
+#include "content/whole_game.h"
+
+#include "appearance/character_customization_menu.h"
+#include "appearance/character_customization_widgets.h"
+#include "appearance/character_generator.h"
+#include "appearance/characters_manager.h"
+#include "appearance/generated_character_assets.h"
+#include "appearance/part_selectors.h"
+#include "content/tour/tour.h"
+#include "core/player_data.h"
+#include "engine/input.h"
+#include "engine/ui.h"
+#include "menu/main_menu.h"
+#include "menu/main_menu_characters.h"
+#include "menu/menu_button.h"
+#include "player/character_info.h"
+#include "weapons/character_weapons.h"
+
+using namespace game;
+
+namespace {
+
+/// On the page on which players dress their characters.
+class CharactersPageTest : public WholeGame {
+protected:
+    CharactersPageTest() {
+        tour.Wait(0.5f);
+        tour.Tap("Characters");
+        tour.Wait(0.5f);
+    }
+    CharacterCustomizationMenu &Page() { return *CharacterCustomizationMenu::Instance; }
+    void AwaitDressed() { tour.WaitUntil("he is dressed", 2, Input::IsEnabled); }
+    void Choose(const char *side) {
+        tour.Tap(side);
+        tour.Wait(0.5f);
+        tour.Tap("Select");
+        AwaitDressed();
+        tour.Wait(0.5f);
+    }
+    void Open(const char *category) {
+        Page().OnCategorySelected(category);
+        PassFrame();
+    }
+    /// The arrow of the uppermost switch, if fingers are let through.
+    void Step(Ref<MenuButton> CustomizationMenuSwitch::*arrow) {
+        for (const Ref<CustomizationMenuOption> &option : Page().optionsPanel->currentOptions) {
+            auto *first = dynamic_cast<CustomizationMenuSwitch *>(option.Get());
+            if (!first) continue;
+            if (Input::IsEnabled()) (first->*arrow)->buttonButton->Press();
+            return tour.Wait(0.1f);
+        }
+    }
+    CustomCharacterData Chosen() { // as the panel shows it
+        Page().OpenCatalogue();
+        return CharacterGenerator::Instance->customizations->SerializeData();
+    }
+    static int PeopleShown() {
+        int shown = 0;
+        for (const CharacterInfo *one : Scenes::Main().All<CharacterInfo>())
+            shown += one->Object().IsActiveInTree();
+        return shown;
+    }
+    content::Tour tour{{}};
+};
+
+}
+
+TEST_F(CharactersPageTest, AfterQuickTapsHeWearsWhatThePanelSaysWhoeverIsDressedMeanwhile) {
+    Choose("Dress robbers");
+    Open("Outfit");
+    const auto dressOthers = [] {
+        for (int weapon : {3, 5, 3})
+            CharactersManager::Instance->CreateCharacter({0, 40, 1, 8, 103, 1, weapon}, CharacterConfigType::Selection,
+                true, false, false, true, true, &Scenes::Main());
+    };
+    const CustomCharacterData before = Chosen();
+    constexpr auto Next = &CustomizationMenuSwitch::nextButton, Previous = &CustomizationMenuSwitch::prevButton;
+    for (auto arrow : {Next, Next, Next, Previous, Next, Next, Previous, Next, Next, Previous}) {
+        dressOthers();
+        Step(arrow);
+    }
+    AwaitDressed();
+    EXPECT_NE(Chosen(), before);
+    EXPECT_EQ(Page().currentCharacter()->generatedData->data, Chosen());
+    EXPECT_EQ(PeopleShown(), 1);
+
+    Open("Weapon");
+    const CharacterInfo *same = Page().currentCharacter();
+    Step(Next);
+    EXPECT_EQ(Page().currentCharacter(), same) << "a weapon needs no other body";
+    Page().OpenCatalogue();
+    const int weapon = CharacterGenerator::Instance->customizations->weaponSelect->GetWeaponId();
+    EXPECT_EQ(same->weapons->CurrentWeaponId(), weapon);
+}
+
+TEST_F(CharactersPageTest, OnlyWhatIsSavedStays) {
+    const CustomCharacterData first = PlayerData::Instance->GetCustomCharacterData(1, 0);
+    for (const bool save : {false, true}) {
+        Choose("Dress cops");
+        Open("Outfit");
+        Step(&CustomizationMenuSwitch::nextButton);
+        AwaitDressed();
+        const CustomCharacterData chosen = Chosen();
+        if (save)
+            Page().SaveButtonPressed();
+        else
+            Page().CancelButtonPressed();
+        tour.Wait(1);
+        EXPECT_TRUE(Input::IsEnabled());
+        EXPECT_EQ(PlayerData::Instance->GetCustomCharacterData(1, 0), save ? chosen : first);
+        EXPECT_EQ(MainMenu::Instance->characters->GetCharacter(1, 0)->generatedData->data, save ? chosen : first);
+        EXPECT_EQ(PeopleShown(), 6);
+        EXPECT_EQ(tour.Shows("Achievements"), save) << "after saving the main page comes back";
+    }
+}
+
+TEST_F(CharactersPageTest, ADamagedLookBecomesAWearableOne) {
+    PlayerData::Instance->SetCustomCharacterData(0, 0, {7, 250, -3, 40});
+    MainMenu::Instance->characters->UpdateAllPlayerCharacters();
+    Choose("Dress robbers");
+    EXPECT_EQ(Page().currentCharacter()->generatedData->data, Chosen());
+    EXPECT_GT(Chosen().size(), 20u);
+}
