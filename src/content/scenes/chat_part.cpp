@@ -79,6 +79,7 @@ void MakeChat(SceneObject &layer, MultiplayerUI &screen) {
     constexpr int LongestMessage = 88, EyeWidth = 40;
     TextInput &field =
         ui::NewTextInput(ground.Object(), "Chat text", Middle, {0, 0}, {0, 0}, "Write to the others", LongestMessage);
+    field.label->size = field.placeholder->size = 16;
     UiRect &place = *field.Get<UiRect>();
     place.SetAnchors({0, 0}, {1, 0});
     place.SetPivot({0.5f, 0});
