@@ -1,3 +1,4 @@
+#include "content/tour/online.h"
 #include "content/tour/road.h"
 #include "core/game_controller.h"
 #include "core/game_manager.h"
@@ -23,14 +24,6 @@ using services::BareClient, services::GameServer;
 namespace {
 
 constexpr Vec3 Quarter{168, 4.2f, 262};
-
-template <class T>
-T &New(
-    const char *name, const std::function<void(T &)> &setUp = [](T &) {}) {
-    SceneObject &object = SceneObject::New(name);
-    object.SurviveSceneChanges();
-    return object.Add<T>(setUp);
-}
 
 void Type(Tour &tour, const char *field, const char *text) {
     tour.Tap(field);
@@ -157,24 +150,13 @@ void Befriend(Tour &tour, BareClient &joris) {
 }
 
 void MeetPeople(Tour &tour) {
-    auto &server = New<GameServer>("Game server", [](GameServer &made) { made.welcomesAll = true; });
-    if (!Scenes::IsLoaded("MainMenu")) GameController::Instance->LoadMainMenu();
-    tour.Wait(0.2f);
-    tour.WaitUntil("the main menu", 30, InMenu);
-    MPClient::Instance->ConnectToServer("127.0.0.1", GameServer::Port, 24, 1, GameServer::Transport);
-    tour.WaitUntil("the city of the server", 120, [] { return Scenes::IsLoaded("MultiplayerOnly"); });
-    tour.Wait(1);
-    GameController::Instance->tmpTeam = Number(Team::Robbers);
-    GameController::Instance->tmpCharacter = 0;
-    MPClient::Instance->UpdateMyPlayerInfo();
+    auto &server = NewOnline<GameServer>("Game server");
     const Stretch street = StretchNear(Quarter);
-    GameManager::Instance->SetNextSpawn(street.At(0, 7) + Up, {0, street.Heading() - 90, 0});
-    GameManager::Instance->SetupPlayer();
-    tour.WaitUntil("the player's place in it", 120, InCity);
+    JoinServer(tour, street.At(0, 7), street.Heading() - 90);
     SkyManager::Instance->SetTime(12, true);
 
-    auto &joris = New<BareClient>("Joris", [](BareClient &one) { one.name = "Joris"; });
-    auto &amina = New<BareClient>("Amina", [](BareClient &one) {
+    auto &joris = NewOnline<BareClient>("Joris", [](BareClient &one) { one.name = "Joris"; });
+    auto &amina = NewOnline<BareClient>("Amina", [](BareClient &one) {
         one.name = "Amina";
         one.team = Team::Cops;
     });
@@ -201,8 +183,7 @@ void MeetPeople(Tour &tour) {
     tour.Wait(1);
     joris.Object().Destroy();
     amina.Object().Destroy();
-    MPClient::Instance->DisconnectFromServer(MPClient::Voluntarily);
-    tour.WaitUntil("the main menu again", 60, InMenu);
+    LeaveServer(tour);
     server.Object().Destroy();
 }
 
