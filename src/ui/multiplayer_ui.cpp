@@ -163,7 +163,7 @@ void MultiplayerUI::SetPieces(ChatMessageInfo &message, int sender, const std::s
     }
     if (clan) add("[" + Label::Plain(clan->tag) + "] ", clan->color == "FFFFFF" ? player : clan->color);
     add(players.GetDisplayName(sender, false, false), player);
-    add(": " + Label::Plain(text), "FFFFFF");
+    add(": " + text, "FFFFFF");
     message.SetMessage(std::move(parts), std::move(colors));
 }
 

@@ -29,8 +29,9 @@ public:
     void HideChat();
     void ToggleDeathMessages(bool on);
 
-    void AddChatMessage(int sender, ChatColor color, const std::string &text, int channel); // sender 0: the game itself
-    void AddDeathMessage(int killer, int weapon, int victim);                               // killer 0: nobody
+    // The text is safe to show (`ShownText`); sender 0: the game itself
+    void AddChatMessage(int sender, ChatColor color, const std::string &text, int channel);
+    void AddDeathMessage(int killer, int weapon, int victim); // killer 0: nobody
 
     // Controls of the chat
     void ChatButtonPressed(int channel); // opens, changes or closes it

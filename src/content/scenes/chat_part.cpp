@@ -1,4 +1,4 @@
-#include "content/scenes/kit.h"
+#include "content/scenes/players_part.h"
 
 #include "ui/multiplayer_ui.h"
 
@@ -54,7 +54,7 @@ Image &ChatKey(SceneObject &layer, const char *name, Icon icon, float x) {
     return picture;
 }
 
-void MakeChat(SceneObject &layer, MultiplayerUI &screen) {
+void MakeTalk(SceneObject &layer, MultiplayerUI &screen) {
     ChatUIResources &chat = screen.chat;
     chat.myCanvas = layer.Get<Canvas>();
     chat.coolLine = Line(true);
@@ -124,16 +124,16 @@ void MakeDeaths(SceneObject &layer, MultiplayerUI &screen) {
     });
 }
 
-void Make(GameScene &game) {
+}
+
+void MakeChat(GameScene &game) {
     MultiplayerUI &screen = *game.scene.All<MultiplayerUI>().front();
-    MakeChat(kit::Layer(game.scene, "Chat layer", Order), screen);
+    MakeTalk(kit::Layer(game.scene, "Chat layer", Order), screen);
     SceneObject &deaths = kit::Layer(game.scene, "Deaths layer", Order - 1);
     deaths.Get<Canvas>()->takesFingers = false;
     MakeDeaths(deaths, screen);
 }
 
-const ScenePart part{97, Make};
-
-}
+static const ScenePart part{97, MakeChat};
 
 }

@@ -104,7 +104,9 @@ void MakeMapKeys(SceneObject &map, PlayersDialogs &dialogs) {
     dialogs.bigMapHighRiskLabel = danger.Object();
 }
 
-void Make(GameScene &game) {
+}
+
+void MakePlayersDialogs(GameScene &game) {
     SceneObject &layer = kit::Layer(game.scene, "Players layer", 49); // below the small questions
     kit::Sheet(layer);
     PlayersDialogs &dialogs = SceneObject::New("Players' dialogs", nullptr, &game.scene).Add<PlayersDialogs>();
@@ -119,8 +121,6 @@ void Make(GameScene &game) {
     MakeMapKeys(game.scene.All<MapUIManager>().front()->bigMapCanvas->Object(), dialogs);
 }
 
-const ScenePart part{96, Make};
-
-}
+static const ScenePart part{96, MakePlayersDialogs};
 
 }

@@ -9,6 +9,10 @@ class PlayersDialogs;
 /// Dialogs about the other players, each in a file of its own. They lie on one layer, of which one shows at a time.
 namespace content {
 
+void MakeChat(GameScene &game); // and the list of deaths
+void MakePlayersDialogs(GameScene &game);
+void MakeSupplies(GameScene &game);
+
 void MakePlayersList(SceneObject &layer, PlayersDialogs &dialogs);
 void MakePlayerInformation(SceneObject &layer, PlayersDialogs &dialogs);
 void MakePrivateMessages(SceneObject &layer, PlayersDialogs &dialogs);

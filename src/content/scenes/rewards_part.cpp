@@ -1,4 +1,4 @@
-#include "content/scenes/kit.h"
+#include "content/scenes/players_part.h"
 
 #include "ui/dialogs_ui.h"
 #include "ui/game_screen.h"
@@ -51,7 +51,9 @@ Ref<RewardItemInfo> MakeTile(
     return item;
 }
 
-void Make(GameScene &game) {
+}
+
+void MakeSupplies(GameScene &game) {
     SceneObject &layer = kit::Layer(game.scene, "Supplies layer", 50, 280);
     SceneObject &place = ui::NewRect(layer, "Supplies", Middle, {0, 0}, {0, 0}).Object();
     place.Need<UiRect>().Fill();
@@ -104,8 +106,6 @@ void Make(GameScene &game) {
         dialogs->rewardsDialog = dialog;
 }
 
-const ScenePart part{98, Make};
-
-}
+static const ScenePart part{98, MakeSupplies};
 
 }

@@ -2,6 +2,7 @@
 
 #include "core/game_colors.h"
 #include "engine/text.h"
+#include "engine/ui.h"
 
 #include <algorithm>
 
@@ -19,10 +20,10 @@ std::string ShownText(const std::string &received) {
             within(0x600, 0x6FF) || within(0x750, 0x77F) || within(0xFB50, 0xFC3F) || within(0xFE70, 0xFEFC);
         const bool kept = within(0x20, 0x7E) || within(0xE00, 0xE7F) || arabic;
         const std::uint32_t kind = U_GET_GC_MASK(unit);
-        if (kind & U_GC_S_MASK && (!kept || unit == '<')) continue;
+        if (kind & U_GC_S_MASK && !kept) continue;
         shown += kept || kind & (U_GC_L_MASK | U_GC_ND_MASK) ? unit : u' ';
     }
-    return engine::ToUtf8(shown);
+    return engine::Label::Plain(engine::ToUtf8(shown));
 }
 
 void ChatMessage::Fields(MessageFields &fields) {

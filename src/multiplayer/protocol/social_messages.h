@@ -7,7 +7,7 @@ namespace game {
 
 enum class ChatColor : int { White, Red, RobberGrey, CopBlue, RobberGreen, RobberRed, CopBlueBr, Orange };
 
-/// What of a received text may be shown: no tag can be opened, and odd signs become blanks.
+/// What somebody has written, safe to show between tags: "<" opens none, and odd signs become blanks.
 std::string ShownText(const std::string &received);
 
 class ChatMessage : public NetMsg {

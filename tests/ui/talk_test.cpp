@@ -1,0 +1,211 @@
+#include "content/scenes/players_part.h"
+#include "engine/graphics.h"
+#include "multiplayer/online.h"
+#include "multiplayer/protocol/commands.h"
+#include "multiplayer/protocol/social_messages.h"
+#include "player/fp_weapon_list.h"
+#include "player/player_controller.h"
+#include "support/stand_ins.h"
+#include "ui/dialogs_ui.h"
+#include "ui/map_ui_manager.h"
+#include "ui/multiplayer_ui.h"
+#include "ui/player_info_dialog.h"
+#include "ui/players_dialogs.h"
+#include "ui/players_list_dialog.h"
+#include "ui/pm_chat_dialog.h"
+#include "ui/rewards_dialog.h"
+#include "ui/single_button.h"
+
+using namespace content;
+
+namespace {
+
+/// The chat and the players' dialogs on a server with a guest, without a city.
+class TalkTest : public OnlineTest {
+protected:
+    void SetUp() override {
+        Join();
+        guest = &Invite("Max");
+        Pass(1);
+        ASSERT_EQ(guest->number, 2);
+        AddStandIns();
+        GameScene game{Scenes::ForNew()};
+        game.uiCamera = &SceneObject::New("camera").Add<Camera>();
+        SceneObject &layer = ui::NewCanvas("online", nullptr, 8);
+        screen = &layer.Add<MultiplayerUI>([&](MultiplayerUI &made) {
+            made.myCanvas = layer.Get<Canvas>();
+            made.myCanvasGroup = layer.Add<UiGroup>();
+        });
+        MakeDialogs(game);
+        MakeMap(game);
+        MakeChat(game);
+        MakePlayersDialogs(game);
+        MakeSupplies(game);
+        dialogs = PlayersDialogs::Instance.Get();
+        Pass(0.1f);
+        screen->ShowMultiplayerUI();
+        client->SendFriendRequest(guest->number);
+        Pass(0.5f);
+        guest->Command(client_command::Friendship, client->myPlayerId, client_command::AcceptsFriendship);
+        Pass(0.5f);
+        ASSERT_EQ(client->playersList->GetPlayerData(guest->number).isFriend, relation::Friends);
+    }
+    void Write(TextInput &field, const std::string &text) {
+        field.Focus();
+        field.Type(text);
+        field.Submit();
+        Pass(0.3f);
+    }
+    std::string Newest() const { return screen->chatMessages.front()->textParts.back(); }
+
+    MultiplayerUI *screen = nullptr;
+    PlayersDialogs *dialogs = nullptr;
+    services::BareClient *guest = nullptr;
+};
+
+}
+
+TEST_F(TalkTest, NothingThatOthersWriteCommands) {
+    screen->ChatButtonPressed(MultiplayerUI::Public);
+    const UiRect &lines = *screen->chat.fullChatContent;
+    float line = 0;
+    for (const char *text :
+        {"plain", "<size=90>large", "one\nADMIN: two", "</color></i><sprite=3><sprite=4>", "<b><u>\u202eturned"}) {
+        const float before = lines.Size().y;
+        guest->Say(text);
+        Pass(2.1f);
+        if (line == 0) line = lines.Size().y - before;
+        EXPECT_NEAR(lines.Size().y - before, line, 0.5f) << text;
+        EXPECT_EQ(Newest().find('\n'), std::string::npos);
+    }
+    EXPECT_GT(line, 10);
+}
+
+TEST_F(TalkTest, WhoMayNotSpeakIsTold) {
+    struct Case {
+        MuteChatMode muted;
+        int channel;
+        const char *told;
+    };
+    TextInput &field = *screen->chat.chatInputField;
+    for (const Case &one : {Case{MuteChatMode::None, MultiplayerUI::Public, ": hello"},
+             {MuteChatMode::Public, MultiplayerUI::Team, ": hello"},
+             {MuteChatMode::Public, MultiplayerUI::Public, "ADMIN: Public chat is muted! You can use team chat!"},
+             {MuteChatMode::Team, MultiplayerUI::Team, "ADMIN: Team chat is muted! You can use public chat!"},
+             {MuteChatMode::All, MultiplayerUI::Team, "ADMIN: All chats are muted!"}}) {
+        client->serverInfo.muteChatMode = one.muted;
+        screen->ChatButtonPressed(one.channel);
+        Write(field, "hello");
+        EXPECT_EQ(Newest(), one.told);
+        EXPECT_EQ(field.Text(), "");
+        screen->ChatButtonPressed(one.channel);
+        Pass(2.1f);
+    }
+    client->serverInfo.muteChatMode = MuteChatMode::None;
+    screen->ChatButtonPressed(MultiplayerUI::Public);
+    Write(field, "one");
+    Write(field, "two");
+    EXPECT_EQ(Newest(), "ANTI-SPAM: Please don't spam the chat!");
+    Pass(2);
+    field.Focus();
+    field.Type("half a sen");
+    const std::size_t heard = guest->heard.size();
+    screen->ChatButtonPressed(MultiplayerUI::Public); // closes it
+    Pass(1);
+    EXPECT_EQ(guest->heard.size(), heard);
+
+    EXPECT_TRUE(screen->chat.chatLines->IsActive());
+    Pass(15);
+    EXPECT_FALSE(screen->chat.chatLines->IsActive()) << "the latest have faded";
+}
+
+TEST_F(TalkTest, NothingMeantForWhoHasLeftReachesAStranger) {
+    constexpr int Private = 14;
+    dialogs->ShowPlayersList();
+    dialogs->ShowPlayerInfoDialog(guest->number);
+    PlayerInfoDialog &information = *dialogs->playerInfoDialog;
+    EXPECT_TRUE(information.mainButtons.pmButton->Interactable());
+    information.PMButtonPressed();
+    PMChatDialog &messages = *dialogs->pmChatDialog;
+    ASSERT_TRUE(messages.active);
+    Write(*messages.inputField, std::string(120, 'a'));
+    EXPECT_EQ(guest->received[Private], 1);
+
+    guest->Leave();
+    Pass(1);
+    services::BareClient &stranger = Invite("Eve");
+    Pass(1.5f);
+    ASSERT_EQ(stranger.number, 2) << "he has the number of who has left";
+    EXPECT_NE(messages.messagesText->Text().find("Max left the game!"), std::string::npos);
+    Write(*messages.inputField, "our secret");
+    EXPECT_EQ(stranger.received[Private], 0);
+    EXPECT_NE(messages.messagesText->Text().find("The message was not sent!"), std::string::npos);
+
+    messages.Hide();
+    EXPECT_FALSE(dialogs->canvasPlayersList->IsEnabled());
+    dialogs->ShowPlayersList();
+    dialogs->ShowPlayerInfoDialog(stranger.number);
+    stranger.Leave();
+    Pass(1);
+    Invite("Bob");
+    Pass(1.5f);
+    EXPECT_EQ(information.playerInfoText->Text(), "Disconnected");
+    EXPECT_FALSE(information.mainButtons.reportButton->Interactable());
+    information.BlockButtonPressed();
+    EXPECT_TRUE(information.active) << "the keys are dead";
+}
+
+TEST_F(TalkTest, ALeaderIsOfferedTheRanksAboveAndBelow) {
+    auto clan = std::make_shared<ClanInfo>();
+    clan->clanId = 7;
+    clan->rankCount = 4;
+    clan->rankNames = {"Leader", "Captain", "<b>Driver", "Guest"};
+    clan->rankPermissions = {63, 0, 0, 0};
+    clan->members.resize(24);
+    MPClanList::SetMemberRank(*clan, 1, 1);
+    MPClanList::SetMemberRank(*clan, guest->number, 2);
+    client->clanList.clanList = {clan};
+    client->myClanInfo = clan;
+    client->myPlayerInfo()->playerClan = client->playersList->GetPlayerInfo(guest->number)->playerClan = 7;
+
+    dialogs->ShowPlayersList();
+    dialogs->ShowPlayerInfoDialog(guest->number);
+    PlayerInfoDialog &information = *dialogs->playerInfoDialog;
+    information.ClanButtonPressed();
+    const PlayerInfoDialog::ClanMemberOptions &options = information.clanOptions;
+    EXPECT_EQ(options.promoteRanks->options, (std::vector<std::string>{"Leader", "Captain"}));
+    EXPECT_EQ(options.promoteRanks->Value(), 1);
+    EXPECT_EQ(options.demoteRanks->options.size(), 3u);
+    EXPECT_EQ(options.demoteRanks->Value(), 0);
+    information.ShowClanOptionsPanel(1);
+    information.ClanOptionsConfirmButton(1); // nothing was changed
+    EXPECT_EQ(information.panelMode, 0);
+    EXPECT_EQ(client->myPlayerData().clanAction, clan_action::None);
+
+    information.ClanButtonPressed();
+    options.demoteRanks->Change(2);
+    Pass(1.1f); // it follows the server meanwhile
+    EXPECT_EQ(options.demoteRanks->Value(), 2);
+    information.ClanOptionsConfirmButton(2);
+    EXPECT_EQ(client->myPlayerData().clanAction, clan_action::Demoting);
+    client->myPlayerData().clanAction = clan_action::Demoting; // and no answer ever comes
+    Pass(17);
+    EXPECT_EQ(client->myPlayerData().clanAction, clan_action::None);
+}
+
+TEST_F(TalkTest, AFreeSupplyFillsUpAndLosesNothing) {
+    player->multiplayerStats = std::make_unique<MPPlayerStats>(1);
+    RewardItemInfo &drugs = *DialogsUI::Instance->rewardsDialog->rewardsList.front();
+    drugs.rewardAmmo = 2; // of which at most two are carried
+    FP_WeaponList &list = *FP_WeaponList::Instance;
+    for (int had : {0, 1}) {
+        list.SetDrugs(had);
+        drugs.OnMPResponse(1);
+        EXPECT_EQ(list.HaveDrugs(), 2) << had;
+        EXPECT_EQ(drugs.ammoText->Text(), "full");
+        EXPECT_EQ(drugs.timeText->Text(), "02:00:00");
+    }
+    list.SetDrugs(0);
+    drugs.OnMPResponse(0);
+    EXPECT_EQ(list.HaveDrugs(), 0) << "refused";
+}
