@@ -575,7 +575,9 @@ void MPClient::PutPlayerInVehicle(int vehicleNumber) {
 void MPClient::OnVehicleDeleted(int vehicleNumber) {
     const auto vehicle = vehiclesList->GetVehicleInfo(vehicleNumber);
     if (!vehicle) return;
-    if (myPlayerData().inVehicle == vehicleNumber + 1) Tell(&PlayerController::RemoveFromVehicle, true);
+    PlayerController *player = PlayerController::Instance.Get(); // his seat may have been taken from him already
+    if (player && player->currentVehicle && player->currentVehicle.Get() == vehicle->spawnedCar.Get())
+        player->RemoveFromVehicle(true);
     for (int player : vehicle->seats)
         if (playersList->IsPlayerConnected(player)) playersList->GetPlayerData(player).inVehicle = 0;
     if (vehiclesStreamer) vehiclesStreamer->DeleteVehicle(vehicle->spawnedCar.Get());

@@ -160,12 +160,13 @@ TEST_F(OfficeTest, BringsPaintsAndRemovesVehiclesAndMovesPeople) {
     bring(2);
     ASSERT_GT(ada->seat, 0);
     const int car = ada->seat;
-    Command(*ada, client_command::PaintsVehicle, 2, car);
-    EXPECT_NE(server->vehicles.GetVehicleInfo(car)->color, 2); // he does not sit in it
+    const int color = server->vehicles.GetVehicleInfo(car)->color == 2 ? 1 : 2;
+    Command(*ada, client_command::PaintsVehicle, color, car);
+    EXPECT_NE(server->vehicles.GetVehicleInfo(car)->color, color); // she does not sit in it
     ada->client.SitIn(car, 0);
     Pass(2);
-    Command(*ada, client_command::PaintsVehicle, 2, car);
-    EXPECT_EQ(server->vehicles.GetVehicleInfo(car)->color, 2);
+    Command(*ada, client_command::PaintsVehicle, color, car);
+    EXPECT_EQ(server->vehicles.GetVehicleInfo(car)->color, color);
     Command(*ada, client_command::RemovesVehicle, car);
     EXPECT_FALSE(server->vehicles.IsVehicleCreated(car));
 

@@ -85,24 +85,24 @@ Button &Does(
 }
 
 /// The title stands above and says the value.
-Slider &Titled(SceneObject &parent, float high, float highest) {
+Slider &Titled(SceneObject &parent, const char *name, float high, float highest) {
     SceneObject &card = Column(parent, "Card", {0, high, 0}, 0, {12, 0, 12, 3});
     Paint(card, Lifted);
     Label &title = Words(card, "", TextSize, {0, 17});
     title.fits = true;
     title.wraps = false;
-    Slider &slider = ui::NewSlider(card, "Slider", Middle, {0, 0}, {180, high - 20}, 0, highest);
+    Slider &slider = ui::NewSlider(card, name, Middle, {0, 0}, {180, high - 20}, 0, highest);
     slider.whole = true;
     slider.Object().Add<Cell>([&](Cell &cell) { cell.size.y = high - 20; });
     return slider;
 }
 
 Toggle &Asks(SceneObject &parent, const char *title) {
-    SceneObject &line = kit::Line(parent, title, {0, 40, 1});
+    SceneObject &line = kit::Line(parent, "Line", {0, 40, 1});
     Label &words = Words(line, title, TextSize, {0, 0, 1});
     words.fits = true;
     words.wraps = false;
-    Toggle &toggle = ui::NewToggle(line, "Switch", Middle, {0, 0}, {48, 26});
+    Toggle &toggle = ui::NewToggle(line, title, Middle, {0, 0}, {48, 26});
     toggle.Object().Add<Cell>([](Cell &cell) { cell.size = {48, 26}; });
     return toggle;
 }
@@ -114,6 +114,7 @@ SceneObject &Pair(SceneObject &form) { return Across(form, "Pair", {0, 0}, Narro
 void MakeSettings(SceneObject &box, AdminPanel &panel) {
     GameSettingsPage &page = panel.gameSettingsPage;
     SceneObject &all = Page(box, "Settings"), &form = Scrolls(all, {0, 0, 1}, Narrow);
+    form.Parent()->SetName("Settings form");
     panel.pages.emplace_back(all);
 
     SceneObject &names = Pair(form);
@@ -151,14 +152,14 @@ void MakeTime(SceneObject &box, AdminPanel &panel) {
     TimeWeatherPage &page = panel.timeWeatherPage;
     SceneObject &all = Page(box, "Time");
     panel.pages.emplace_back(all);
-    const auto scale = [&](Ref<Slider> &slider, Ref<Label> &text, float highest) {
-        slider = Titled(all, 52, highest);
+    const auto scale = [&](const char *name, Ref<Slider> &slider, Ref<Label> &text, float highest) {
+        slider = Titled(all, name, 48, highest);
         text = TextOf(*slider);
         slider->Changed.Add(&panel, [&panel](float) { panel.TimeWeatherSlidersUpdated(); });
     };
-    scale(page.hourSlider, page.hourSliderText, 23);
-    scale(page.minuteSlider, page.minuteSliderText, 59);
-    scale(page.timeSpeedSlider, page.timeSpeedSliderText, 31);
+    scale("Hour", page.hourSlider, page.hourSliderText, 23);
+    scale("Minute", page.minuteSlider, page.minuteSliderText, 59);
+    scale("Time speed", page.timeSpeedSlider, page.timeSpeedSliderText, 31);
     Rest(all);
     Does(all, Save, Yes, panel, &AdminPanel::TimeWeatherSave, Icon::Tick);
 }
@@ -202,6 +203,7 @@ void MakeKickBan(SceneObject &box, AdminPanel &panel) {
     page.confirmPanel = confirm;
     page.confirmInfo = Name(confirm);
     page.reasonInput = Field(confirm, "Reason", "", LongestReason, {0, 0});
+    page.reasonInput->Object().SetName("Kick reason");
     Rest(confirm);
     SceneObject &keys = Across(confirm, "Keys", {0, Line}, Narrow);
     Does(keys, "Kick", No, panel, &AdminPanel::KickConfirm);
@@ -328,7 +330,7 @@ void MakeFilmForm(SceneObject &form, AdminPanel &panel) {
     MovieCameraPage &page = panel.movieCameraPage;
     const auto changed = [&panel](auto) { panel.MovieCameraSettingsUpdated(); };
     const auto scale = [&](Ref<Slider> &slider, Ref<Label> &text, float highest) {
-        slider = Titled(form, Line, highest);
+        slider = Titled(form, "Slider", Line, highest);
         text = TextOf(*slider);
         slider->Changed.Add(&panel, changed);
     };
@@ -389,7 +391,9 @@ void MakeHeadline(SceneObject &box, AdminPanel &panel) {
     panel.movieCameraPage.currentTargetText = Words(line, "", TextSize);
     panel.movieCameraPage.currentTargetText->SetEnabled(false);
     panel.infoLabel = Words(Column(line, "Info", {0, 0, 1}), "", TextSize, {0, 36}); // keeps its room while it blinks
-    Key(line, "", Plain, panel, [] { Tell(&PlayersDialogs::HideAdminPanel, false); }, Icon::Cross, {Line, Line});
+    Key(line, "", Plain, panel, [] { Tell(&PlayersDialogs::HideAdminPanel, false); }, Icon::Cross, {Line, Line})
+        .Object()
+        .SetName("Close administration");
 }
 
 SceneObject &MakeWaiting(SceneObject &box) {

@@ -1,40 +1,168 @@
+#include "admin/admin_items.h"
 #include "admin/admin_panel.h"
+#include "admin/movie_camera.h"
+#include "content/city/city.h"
+#include "content/online_city.h"
 #include "content/tour/online.h"
 #include "content/tour/road.h"
+#include "engine/ui.h"
 #include "multiplayer/mp_client.h"
 #include "multiplayer/mp_players_list.h"
+#include "player/player_controller.h"
 #include "services/bare_client.h"
 #include "services/game_server.h"
-#include "ui/players_dialogs.h"
+#include "ui/players_list_row_info.h"
+#include "vehicles/vehicle_info.h"
+
+#include <stdexcept>
 
 /// The founder of a private game uses his powers.
 namespace content {
 
 using namespace game;
+using services::BareClient, services::GameServer;
 
 namespace {
 
-constexpr Vec3 Quarter{168, 4.2f, 262};
+constexpr Vec2 Square{27, 250}; // open ground before the bank
+
+AdminPanel &Panel() { return *AdminPanel::Instance; }
+
+void Expect(bool holds, const char *what) {
+    if (!holds) throw std::runtime_error(what);
+}
+
+void Open(Tour &tour, const char *page) {
+    if (!tour.Shows("Settings page")) {
+        tour.Tap("Small map");
+        tour.Wait(1.2f); // keys come with the next second
+        tour.Tap("Admin");
+        tour.Wait(0.3f);
+    }
+    tour.Tap(std::string(page) + " page");
+    tour.Wait(1.2f); // what blinks has come to rest
+}
+
+/// Rows have one name: the tour gives this one its own.
+void TapRow(Tour &tour, const Rows<PlayersListRowInfo> &rows, int id) {
+    for (std::size_t i = 0; i < rows.Count(); ++i) {
+        SceneObject &row = rows[i].Object();
+        if (rows[i].selectId != id) continue;
+        row.SetName("This row");
+        tour.Tap("This row");
+        row.SetName("Player");
+        tour.Wait(0.3f);
+        return;
+    }
+    throw std::runtime_error("nobody of that number is in the list");
+}
+
+void ChangeSettings(Tour &tour, const GameServer &server) {
+    Open(tour, "Settings");
+    tour.Picture("settings", "the game's settings");
+    tour.Tap("Save");
+    tour.Wait(1.2f);
+    tour.Picture("unchanged", "nothing to save");
+    tour.Drag("Settings form", {0, 400}, 0.3f);
+    tour.Wait(1);
+    tour.Tap("Hide nicknames");
+    tour.Picture("switches", "names are to vanish");
+    tour.Tap("Save");
+    tour.WaitUntil("the server's new settings", 5, [&] { return server.info.hideNicknames; });
+
+    Open(tour, "Time");
+    tour.Hold("Hour", 0.1f, {0.55f, 0});
+    tour.Picture("time", "an evening is chosen");
+    tour.Tap("Save");
+    tour.Wait(1);
+    Expect(server.info.gameTime > 16, "the hour has not changed");
+}
+
+void Judge(Tour &tour, BareClient &max) {
+    Open(tour, "Admins");
+    tour.Tap("Add admin");
+    tour.Wait(0.3f);
+    TapRow(tour, Panel().adminListPage.rows, max.number);
+    tour.Picture("promote", "Max is to become an administrator");
+    tour.Tap("Promote");
+    tour.Wait(2.2f);
+    TapRow(tour, Panel().adminListPage.rows, max.number);
+    tour.Tap("Demote");
+    tour.Wait(2.2f);
+
+    Open(tour, "Kick, ban");
+    TapRow(tour, Panel().kickBanPage.rows, max.number);
+    tour.Tap("Kick reason");
+    TextInput::Focused()->Type("Blocks the hospital with fire trucks");
+    tour.Wait(0.2f);
+    tour.Picture("kick", "Max is to leave");
+    tour.Tap("Ban");
+    tour.WaitUntil("his leave", 5, [&] { return !MPClient::Instance->playersList->IsPlayerConnected(2); });
+    Open(tour, "Banned");
+    tour.Picture("banned", "he can't come back");
+    TapRow(tour, Panel().bannedListPage.rows, 1);
+    tour.Tap("Unban");
+    tour.Wait(1.5f);
+    Expect(Panel().bannedListPage.rows.Count() == 0, "he is still banned");
+}
+
+void UseVehicles(Tour &tour) {
+    Open(tour, "Spawn");
+    tour.Picture("vehicles", "one of each");
+    tour.Tap("Vehicle");
+    tour.WaitUntil("the new vehicle", 5, [] { return PlayerController::Instance->currentVehicle.Get(); });
+    Open(tour, "Paint");
+    tour.Picture("colours", "its colours");
+    const int before = PlayerController::Instance->currentVehicle->currentColor;
+    for (const Ref<AVehicleColorItem> &item : Panel().vehicleColorPage.colorList)
+        if (item->colorId == (before == 0 ? 1 : 0)) item->Object().SetName("Another colour");
+    tour.Tap("Another colour");
+    tour.Wait(1);
+    Expect(PlayerController::Instance->currentVehicle->currentColor != before, "it is not painted");
+    tour.Tap("Close administration");
+    tour.Wait(1);
+    tour.Picture("painted", "he sits in his new vehicle");
+    Open(tour, "Delete");
+    tour.Picture("delete", "it is to vanish");
+    tour.Tap("Delete vehicle");
+    tour.WaitUntil("the vehicle's end", 5, [] { return !PlayerController::Instance->currentVehicle; });
+}
+
+void MakeFilm(Tour &tour) {
+    Open(tour, "Film");
+    tour.Tap("Start Movie Camera");
+    tour.Wait(1);
+    tour.Hold("Film height", 1, {0, 0.9f});
+    tour.Hold("Move stick", 1.5f, {0, -0.9f});
+    for (int pose = 0; pose < 3; ++pose) {
+        Open(tour, "Film");
+        tour.Tap("Save pose");
+        tour.Wait(0.5f);
+    }
+    tour.Picture("film", "three poses are kept");
+    tour.Tap("Close administration");
+    tour.Wait(0.5f);
+    tour.Picture("filming", "the camera hovers over the square");
+    Open(tour, "Film");
+    tour.Tap("Stop Movie Camera");
+    tour.Wait(0.5f);
+    Expect(!MovieCamera::Filming(), "the camera still runs");
+}
 
 void Administrate(Tour &tour) {
-    auto &server = NewOnline<services::GameServer>(
-        "Game server", [](services::GameServer &made) { made.info.serverType = ServerType::Private; });
-    const Stretch street = StretchNear(Quarter);
-    JoinServer(tour, street.At(0, 7), street.Heading() - 90);
-    auto &other = NewOnline<services::BareClient>("Other player", [](services::BareClient &one) { one.name = "Max"; });
-    tour.WaitUntil("another player", 10, [&] { return other.number > 0; });
-
-    PlayersDialogs::Instance->ShowAdminPanel();
-    tour.Wait(0.5f);
-    for (const char *page :
-        {"Settings", "Admins", "Kick, ban", "Banned", "Time", "Spawn", "Paint", "Delete", "Teleport", "Film"}) {
-        tour.Tap(std::string(page) + " page");
-        tour.Wait(0.5f);
-        tour.Picture(page, fmt::format("the page \"{}\"", page));
-    }
-    PlayersDialogs::Instance->HideAdminPanel(false);
-    other.Leave();
-    other.Object().Destroy();
+    auto &server = NewOnline<GameServer>("Game server", [](GameServer &made) {
+        made.info.serverType = ServerType::Private;
+        made.info.gamePassword = "";
+    });
+    FurnishServer(server);
+    JoinServer(tour, city::OnGround(Square, city::TheCity().HeightAt(Square)), 20);
+    auto &max = NewOnline<BareClient>("Max", [](BareClient &one) { one.name = "Max"; });
+    tour.WaitUntil("another player", 10, [&] { return max.number > 0; });
+    UseVehicles(tour);
+    ChangeSettings(tour, server);
+    Judge(tour, max);
+    MakeFilm(tour);
+    max.Object().Destroy();
     LeaveServer(tour);
     server.Object().Destroy();
 }
