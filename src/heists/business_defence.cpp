@@ -19,11 +19,12 @@
 #include "menu/loading_screen.h"
 #include "player/character_animations.h"
 #include "player/character_info.h"
+#include "player/player_controller.h"
 #include "player/player_position.h"
+#include "player/the_player.h"
 #include "traffic/car_ai.h"
 #include "traffic/car_ai_police_chase.h"
 #include "traffic/traffic_manager.h"
-#include "player/player_controller.h"
 #include "ui/dialogs_ui.h"
 #include "ui/map_ui_manager.h"
 #include "ui/objectives_ui.h"
@@ -51,6 +52,12 @@ Color Blue() { return GameColors::Instance->copBlue; }
 
 std::string InBlue(const std::string &text) {
     return "<color=#" + GameColors::ColorToHexString(Blue()) + ">" + text + "</color>";
+}
+
+void ShowTimeLeft(int seconds) {
+    constexpr float Opacity = 210.0f / 255;
+    Tell(&ObjectivesUI::ShowObjectiveTimer, GameController::TimeToString(seconds, true),
+        Blue().WithAlpha(Blue().a * Opacity));
 }
 
 void StopObjective() {
@@ -260,9 +267,7 @@ void BusinessDefence::SendPlayer() {
     game.WaitForPlayerRespawn(&Object());
     Stop(countdownRoutine);
     heistStep = 5;
-    constexpr float TimerOpacity = 210.0f / 255;
-    Tell(&ObjectivesUI::ShowObjectiveTimer, GameController::TimeToString(countdown, true),
-        Blue().WithAlpha(Blue().a * TimerOpacity));
+    ShowTimeLeft(countdown);
     Tell(&MapUIManager::ShowObjective, places.centre, Blue());
     game.SetObjective(&Object(), places.centre, ArrivalRadius, colors::White, true);
     Start(countdownRoutine, Countdown(countdown));
@@ -274,7 +279,7 @@ Routine BusinessDefence::Countdown(int endTime) {
         --countdown;
         const std::string left = GameController::TimeToString(countdown, true);
         if (heistStep == 4) Tell(&DialogsUI::UpdateCopHeistCountdown, left);
-        if (heistStep == 5) Tell(&ObjectivesUI::ObjectiveTimerUpdate, left);
+        if (heistStep == 5 && player::Lives()) ShowTimeLeft(countdown); // his death hides it; a teammate goes on
     }
     if (heistStep == 4)
         StartHeist();

@@ -108,8 +108,8 @@ void RobberBlueCorp::OnObjectiveReached() {
         SendFbi(0);
         ClearTheStreets(2);
         heistStep = CopyData;
-        Copy(true);
         Notify(Green("Access granted!"), "Wait here until all data is copied!", 4);
+        Copy(true);
         break;
     case Copied:
         Copy(false);

@@ -13,6 +13,7 @@
 #include "menu/main_dialog.h"
 #include "multiplayer/mp_client.h"
 #include "player/player_controller.h"
+#include "player/the_player.h"
 
 #include <algorithm>
 
@@ -135,6 +136,8 @@ void WinScreenUI::LayOut() {
 
 Routine WinScreenUI::Celebrate(int money) {
     co_await Seconds(1);
+    while (!player::Lives()) // won while he lay there: he is paid already, and reads it when he stands
+        co_await NextFrame();
     PlayerController &player = *PlayerController::Instance;
     hiddenLayers.HideBelow(canvas->order);
     Input::HoldOff(*this);

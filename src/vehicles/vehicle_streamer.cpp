@@ -403,6 +403,8 @@ void VehicleStreamer::ClearChasingCops() {
         CarAI *driver = PoliceDriver(entry);
         if (!driver) continue;
         if (driver->CopOnDuty()) driver->MakeRunFromPlayer(GameManager::Instance->Player.Get());
+        if (driver->aiPoliceChase && !driver->aiPoliceChase->cops.empty()) // they walk: it stands in nobody's place
+            Tell(&TrafficManager::Release, *entry->vehicleInfo);
         driver->DeleteIcon();
     }
 }
