@@ -220,12 +220,14 @@ void Player3RDCharacter::ConfigPlayerTeammate() {
 }
 
 void Player3RDCharacter::SetUpNameTag() {
+    constexpr Color Mate{0.2f, 0.72f, 1}; // enemies have none: one knows a friend at ten metres
     if (!floatingInfo && MultiplayerUI::Instance && MultiplayerUI::Instance->nameTag) {
         SceneObject &tag = MultiplayerUI::Instance->nameTag.Copy(&MultiplayerUI::Instance->Object());
         floatingInfo = tag.Need<MPFloatingNickname>();
         floatingInfo->uiCamera = PlayerController::Instance->UICamera;
         floatingInfo->canvasRect = MultiplayerUI::Instance->myCanvas->Get<UiRect>();
         floatingInfo->UpdateNameTag("");
+        floatingInfo->health->color = Mate;
         floatingInfo->SetActive(false);
     }
     if (!characterHead && characterInfo->boneHierarchy) characterHead = (*characterInfo->boneHierarchy)[bone::Head];

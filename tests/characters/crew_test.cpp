@@ -1,6 +1,7 @@
 #include "appearance/generated_character_assets.h"
 #include "characters/ai_character.h"
 #include "core/weapons_catalog.h"
+#include "engine/graphics.h"
 #include "engine/time.h"
 #include "houses/house_interior_ai.h"
 #include "houses/house_interiors_data.h"
@@ -41,6 +42,17 @@ TEST_F(CrewTest, TheNextOfTheCrewGoesOnWithHisOwnHealthAndMoney) {
     EXPECT_FALSE(crew->AvailableForControl(Member(2)));
     Member(2).Object().SetPosition(PlayerPosition::Instance->position() + Vec3(99.5f, 0, 0));
     EXPECT_TRUE(crew->AvailableForControl(Member(2)));
+}
+
+TEST_F(CrewTest, AMateLeavesTheMiddleOfTheView) {
+    Gather(Team::Robbers);
+    const Camera &eyes = *Camera::Main();
+    Member(1).Object().SetPosition(PlayerPosition::Instance->GetPlayerPosition(true) + Flat(eyes.ForwardAxis()) * 2.0f);
+    const auto aside = [&] { return Angle(Flat(Member(1).Position() - eyes.Position()), Flat(eyes.ForwardAxis())); };
+    Pass(0.1f);
+    EXPECT_LT(aside(), 15);
+    Pass(2);
+    EXPECT_GT(aside(), 25);
 }
 
 TEST_F(CrewTest, TheDeadPlayerGoesOnAsATeammate) {

@@ -5,6 +5,7 @@
 #include "characters/grim_reaper_controller.h"
 #include "characters/player_teammate_ai.h"
 #include "content/people/reaper_figure.h"
+#include "content/tour/road.h"
 #include "engine/time.h"
 #include "houses/interiors.h"
 #include "player/character_animations.h"
@@ -220,6 +221,8 @@ TEST_F(MindsTest, TheCrewFightsFallsAndIsRevived) {
     FP_WeaponList::Instance->SetMedKit(2);
     Pass(0.2f);
     EXPECT_FALSE(screen.ObjectiveTextActive());
+    content::LookAt(fallen.Position());
+    Pass(0.1f);
     fingers.Hold("Hold button", 6);
     EXPECT_TRUE(fallen.characterInfo->IsAlive());
     EXPECT_EQ(FP_WeaponList::Instance->HaveMedKit(), 1);

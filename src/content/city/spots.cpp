@@ -67,9 +67,8 @@ float OpenView(const Growth &growth, Vec2 place, float yaw) {
 void AddCrew(Growth &growth, const Spot &beside) {
     const Vec2 ahead = FromYaw(beside.yaw);
     growth.taken.push_back({FromAbove(beside.position) + ahead * 2.0f, LeftOf(ahead), {0.9f, 2.8f}});
-    for (int i = 0; i < 3; i++) {
-        Spot spot = StandNear(growth,
-            FromAbove(beside.position) + FromYaw(beside.yaw + 90 + 90 * static_cast<float>(i)) * 2.0f, 0, beside.yaw);
+    for (float aside : {125.0f, -125.0f, 180.0f}) { // out of the picture
+        Spot spot = StandNear(growth, FromAbove(beside.position) + FromYaw(beside.yaw + aside) * 2.1f, 0, beside.yaw);
         growth.city.crewSpots.push_back(spot);
         growth.taken.push_back({FromAbove(spot.position), {1, 0}, {0.4f, 0.4f}});
     }

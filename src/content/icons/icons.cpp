@@ -695,7 +695,7 @@ Glyph Draw(Icon icon) {
         return g;
     case Icon::HitMark:
         for (Vec2 way : {Vec2(1, 1), Vec2(1, -1), Vec2(-1, 1), Vec2(-1, -1)})
-            g.Line(way * 0.3f, way * 0.68f, 0.055f);
+            g.Line(way * 0.3f, way * 0.68f, 0.075f);
         return g;
     case Icon::ShotArrow:
         return g.Area({{-0.9f, -0.3f}, {-0.5f, 0.04f}, {0, 0.5f}, {0.5f, 0.04f}, {0.9f, -0.3f}, {0.44f, -0.14f},

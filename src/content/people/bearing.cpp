@@ -53,8 +53,8 @@ bool Bearing::IsCornered() const {
 
 /// Who is held up does not run on the spot, and who turns round lifts his feet.
 void Bearing::MoveLegs(MovementState told) {
-    constexpr float HeldUp = 0.2f, Turns = 60;        // metres and degrees a second
-    constexpr float After = 0.2f, TurnsAfter = 0.08f; // seconds
+    constexpr float HeldUp = 0.2f, Steps = 0.6f, Turns = 60; // metres and degrees a second
+    constexpr float After = 0.2f, TurnsAfter = 0.08f;        // seconds
     const float seconds = Time::Delta(), yaw = YawOf(Rotation());
     if (seconds <= 0) return;
     const float speed = Length(Flat(Position() - legs.place)) / seconds;
@@ -63,10 +63,12 @@ void Bearing::MoveLegs(MovementState told) {
     legs.yaw = yaw;
     legs.still = speed < HeldUp ? legs.still + seconds : 0;
     legs.turning = turn > Turns ? legs.turning + seconds : 0;
+    legs.stepping = speed > Steps ? legs.stepping + seconds : 0;
 
     MovementState shows = told;
     if (told != MovementState::Idle && legs.still > After) shows = MovementState::Idle;
-    if (shows == MovementState::Idle && legs.turning > TurnsAfter) shows = MovementState::Walking;
+    if (shows == MovementState::Idle && (legs.turning > TurnsAfter || legs.stepping > TurnsAfter))
+        shows = MovementState::Walking;
     if (shows == told && !legs.differ) return;
     legs.differ = shows != told;
     animator->Set("Idle", shows == MovementState::Idle);

@@ -40,8 +40,9 @@ private:
     } shown; // as the animator knows it
     struct {
         Vec3 place = Zero;
-        float yaw = 0, still = 0, turning = 0; // degrees, seconds, seconds
-        bool differ = false;                   // from what the game told them
+        float yaw = 0;                              // degrees
+        float still = 0, turning = 0, stepping = 0; // seconds
+        bool differ = false;                        // from what the game told them
     } legs;
     float restless = 0; // when the manner changes; 0 while on the way
     float lay = -1;     // when he was last seen lying

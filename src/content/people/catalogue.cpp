@@ -474,6 +474,13 @@ void DrawHead(Draw &draw, Random &random, bool woman, bool fit) {
     }
 }
 
+/// Robbers wear light masks and orange or red tops, police dark: friend and foe are told apart at ten metres.
+void DrawBright(Draw &draw, Random &random) {
+    draw.Set(107, 0, 0), draw.Set(108, 0, 0);
+    for (int top : {15, 27, 28})
+        draw.Set(top, 0, 36 + random.Below(3));
+}
+
 }
 
 CustomCharacterData DrawLook(CharacterGenerator &generator, PersonRole role, Random &random) {
@@ -538,14 +545,15 @@ CustomCharacterData DrawLook(CharacterGenerator &generator, PersonRole role, Ran
         draw.Pick(outfit, woman ? std::initializer_list<int>{3, 7} : std::initializer_list<int>{5, 7});
         draw.Set(60, 2), draw.Set(85, 2), draw.Set(61, 0), draw.Set(86, 0);
         draw.Pick(mask, {1, 3});
-        draw.Set(107, 0, 11), draw.Set(108, 0, 11);
+        DrawBright(draw, random);
         draw.Set(109, random.Below(2), 0), draw.Set(113, random.Below(2), 0);
         draw.Set(gloves, 1);
         break;
     case PersonRole::Gunman:
         draw.Set(outfit, 9);
         draw.Set(62, 2);
-        draw.Set(mask, 1), draw.Set(107, 0, 11);
+        draw.Set(mask, 1);
+        DrawBright(draw, random);
         draw.Set(145, 2);
         draw.Set(gloves, 2);
         break;

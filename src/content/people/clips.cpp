@@ -715,22 +715,23 @@ std::shared_ptr<const AnimatorPlan> MakePlan(Build build) {
     AnimatorPlan::Layer &blows = plan->layers[Blows];
     blows.name = "Blows";
     blows.additive = true;
-    plan->AddState(Blows, "None", nullptr);
+    // His own shot does not end his stagger.
+    const auto shot = [] { return AnimatorPlan::Way{"Fire", {{"Fire", Test::Triggered}}, 0.02f}; };
+    plan->AddState(Blows, "None", nullptr).ways = {shot()};
     const std::pair<const char *, MotionPtr> hits[] = {{"Hit1", make.Blow("Hit1", {-13, 24, 7}, {14, -10, 6})},
         {"Hit2", make.Blow("Hit2", {16, -24, -7}, {-8, 10, -6})},
-        {"HitFront", make.Blow("HitFront", {-19, 9, 3}, {22, -6, 0})},
-        {"HitBack", make.Blow("HitBack", {21, -7, 0}, {-30, 5, 0})},
+        {"HitFront", make.Blow("HitFront", {-15, 44, 18}, {15, -24, -13})},
+        {"HitBack", make.Blow("HitBack", {15, -44, -18}, {-15, 24, 13})},
         {"HitLeft", make.Blow("HitLeft", {5, 20, -17}, {3, -14, 20})},
         {"HitRight", make.Blow("HitRight", {5, -20, 17}, {3, 14, -20})}};
     for (const auto &[name, clip] : hits)
         plan->AddState(Blows, name, clip).ways = {{"None", {}, 0.05f, 1}};
-    plan->AddState(Blows, "Fire", make.Fire()).ways = {{"None", {}, 0.02f, 1}};
+    plan->AddState(Blows, "Fire", make.Fire()).ways = {shot(), {"None", {}, 0.02f, 1}};
     float from = 0; // as `HitFrom` counts
     for (const char *name : {"HitFront", "HitBack", "HitLeft", "HitRight"})
         blows.anyState.push_back({name, {{"Hit", Test::Triggered}, {"HitFrom", Test::Equals, ++from}}, 0.03f});
     blows.anyState.push_back({"Hit2", {{"Hit", Test::Triggered}, {"HitNo", Test::Equals, 2}}, 0.03f});
     blows.anyState.push_back({"Hit1", {{"Hit", Test::Triggered}}, 0.03f});
-    blows.anyState.push_back({"Fire", {{"Fire", Test::Triggered}}, 0.02f});
     return plan;
 }
 

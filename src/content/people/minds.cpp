@@ -12,6 +12,7 @@
 #include "characters/ai_character_revive.h"
 #include "characters/ai_cop.h"
 #include "characters/ai_pedestrian.h"
+#include "characters/crew_manners.h"
 #include "characters/custom_agent.h"
 #include "content/people/voice.h"
 #include "engine/navigation.h"
@@ -60,7 +61,10 @@ void GiveMind(SceneObject &root, Kind kind) {
     if (kind != Kind::Civilian && kind != Kind::HeistActorScared) root.Add<AICharacterMapIcon>();
     if (IsPolice(kind)) root.Add<AICop>();
     if (kind == Kind::Security) root.Add<AIOtherCopMapIcon>();
-    if (kind == Kind::Player3RD) root.Add<AICharacterRevive>();
+    if (kind == Kind::Player3RD) {
+        root.Add<AICharacterRevive>();
+        root.Add<CrewManners>();
+    }
     if (kind == Kind::HeistActorAggresive) {
         root.Get<CharacterHealth>()->doNotDie = true;
         root.Add<AIAggressiveRunOnDeath>();

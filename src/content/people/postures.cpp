@@ -149,9 +149,9 @@ std::vector<int> Postures::UpperBody() {
 
 MotionPtr Postures::Blow(const char *name, Vec3 trunk, Vec3 head) {
     return Record(
-        name, 0.42f, false,
+        name, 0.48f, false,
         [&](Figure &f, float, float t) {
-            const float blow = Through({{0, 0}, {0.16f, 1}, {0.45f, 0.45f}, {1, 0}}, t);
+            const float blow = Through({{0, 0}, {0.15f, 1}, {0.5f, 0.75f}, {1, 0}}, t);
             f.Bend(trunk * blow);
             f.Look(head * blow);
             f.Shrug(Side::Left, 8 * blow);

@@ -48,7 +48,7 @@ void MakeSights(GameScene &game) {
     shooting.crosshair =
         Picture(canvas, "Crosshair", Middle, {0, 0}, {46, 46}, icons::Get(Icon::Crosshair), {1, 1, 1, 0.9f});
     shooting.theDot = Picture(canvas, "Dot", Middle, {0, 0}, {4, 4}, icons::Get(Icon::Disc));
-    shooting.crosshit = Picture(canvas, "Hit", Middle, {0, 0}, {40, 40}, icons::Get(Icon::HitMark));
+    shooting.crosshit = Picture(canvas, "Hit", Middle, {0, 0}, {60, 60}, icons::Get(Icon::HitMark));
     shooting.crosshit->SetEnabled(false);
 
     const TouchControl &design = TouchControlOf("Scope");

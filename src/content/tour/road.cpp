@@ -10,6 +10,7 @@
 #include "menu/loading_screen.h"
 #include "player/fp_camera_look.h"
 #include "player/player_controller.h"
+#include "player/player_position.h"
 #include "vehicles/vehicle_info.h"
 #include "vehicles/vehicle_streamer.h"
 
@@ -108,6 +109,13 @@ Stretch StretchNear(Vec3 place) {
             (!nearest || Distance(middle(road), place) < Distance(middle(*nearest), place)))
             nearest = &road;
     return {middle(*nearest), FromAngles(0, nearest->yaw, 0) * Forward, FromAngles(0, nearest->yaw, 0) * Right};
+}
+
+void LookAt(Vec3 point) {
+    constexpr float Eyes = 0.65f; // above the player's middle
+    const Vec3 here = PlayerPosition::Instance->position(), way = point - here - Up * Eyes;
+    PlayerPosition::Instance->SetPlayerPosition(here, {0, YawOf(LookRotation(Flat(way))), 0}, false, false);
+    GameManager::Instance->Player->Need<FP_CameraLook>().rotationY = glm::degrees(std::atan2(way.y, Length(Flat(way))));
 }
 
 }

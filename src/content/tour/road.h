@@ -14,6 +14,8 @@ void BeginAnew(Tour &tour, const char *team = "Robbers"); // a new game with emp
 void BeInCity(Tour &tour);                                // a new game unless one goes on
 void Appear(Tour &tour, engine::Vec3 place, engine::Vec3 angles); // begins the next life there: the middle of the body
 
+void LookAt(engine::Vec3 point); // turns and tilts the player's head at once
+
 /// Through the lobby of an online game, into the city as whom it offers first. Tests and benchmarks go the same way.
 void PassLobby(Tour &tour, const char *side = "robbers");
 

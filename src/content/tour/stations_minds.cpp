@@ -41,14 +41,6 @@ void StandAtCrossing(Tour &tour) {
     SkyManager::Instance->SetTime(12, true);
 }
 
-/// Turns and tilts the player's head.
-void LookAt(Vec3 point) {
-    constexpr float Eyes = 0.65f; // above the player's middle
-    const Vec3 here = PlayerPosition::Instance->position(), way = point - here - Up * Eyes;
-    PlayerPosition::Instance->SetPlayerPosition(here, {0, YawOf(LookRotation(Flat(way))), 0}, false, false);
-    GameManager::Instance->Player->Need<FP_CameraLook>().rotationY = glm::degrees(std::atan2(way.y, Length(Flat(way))));
-}
-
 void TakePistol() {
     PlayerData::Instance->AdjustWeaponAmmo(Pistol, 60);
     WeapsManager::Instance->SyncWithTeamWeapons();
