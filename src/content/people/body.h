@@ -16,9 +16,9 @@ constexpr float FaceShare = 0.75f;
 
 /// Eyes on the face: places and half widths in face widths from the middle, heights from the chin (0) to the crown (1).
 struct EyeShape {
-    static constexpr float At = 0.19f, Half = 0.094f, Height = 0.5f;
-    static constexpr float Most = 0.05f; // how far the picture of an eye reaches up and down
-    static float Open(Build build) { return build == Build::Female ? 0.045f : 0.035f; }
+    static constexpr float At = 0.19f, Half = 0.104f, Height = 0.5f;
+    static constexpr float Most = 0.058f; // how far the picture of an eye reaches up and down
+    static float Open(Build build) { return build == Build::Female ? 0.053f : 0.043f; }
     /// The upper lid above the middle, -1 to 1 across the eye; the lower one hangs three quarters as far.
     static float Lid(Build build, float across, float side) {
         return Open(build) * (1 - across * across) + 0.006f * across * side;

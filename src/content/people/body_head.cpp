@@ -295,7 +295,7 @@ void Dressmaker::HairAndHat() {
             near ? 14 : 6, [&](Vec3) { return head; }, false, true);
         Peak(0.06f, 0.745f, hat * 0.35f);
         if (near)
-            make.Block({0, y + 0.045f, 0.122f}, {0.013f, 0.016f, 0.004f}, {0.95f, 0.8f, 0.3f}, head,
+            make.Block({0, y + 0.045f, 0.134f}, {0.013f, 0.016f, 0.004f}, {0.95f, 0.8f, 0.3f}, head,
                 FromAngles(-20, 0, 0), 0.5f);
         break;
     }

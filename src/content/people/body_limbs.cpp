@@ -15,8 +15,8 @@ void Dressmaker::Arm(Side side) {
     };
     const float size = (woman ? 0.8f : 1.0f) * (1 + (look.weight > 0 ? 0.18f : 0.12f) * look.weight);
     // Share of the arm's length, and thickness
-    static constexpr Vec2 Shape[] = {{-0.09f, 0.008f}, {-0.055f, 0.026f}, {0.01f, 0.044f}, {0.13f, 0.053f},
-        {0.3f, 0.05f}, {0.44f, 0.044f}, {0.53f, 0.042f}, {0.62f, 0.043f}, {0.8f, 0.035f}, {1.0f, 0.027f}};
+    static constexpr Vec2 Shape[] = {{-0.05f, 0.008f}, {-0.028f, 0.028f}, {0.01f, 0.044f}, {0.13f, 0.053f},
+        {0.3f, 0.05f}, {0.44f, 0.044f}, {0.53f, 0.042f}, {0.62f, 0.046f}, {0.8f, 0.039f}, {1.0f, 0.031f}};
     const bool sleeveless = look.top == Top::Vest || look.top == Top::Waistcoat,
                shortSleeves =
                    look.shortSleeves || look.top == Top::TShirt || (look.top == Top::Blouse && look.weight < 0);
@@ -60,7 +60,7 @@ void Dressmaker::Arm(Side side) {
 }
 
 void Dressmaker::Hand(Side side, const Pose &hand, Color skin) {
-    const float size = (woman ? 0.9f : 1.02f) * (look.gloves ? 1.08f : 1);
+    const float size = (woman ? 0.96f : 1.09f) * (look.gloves ? 1.08f : 1);
     const Color color = look.gloves ? look.armourColor : skin;
     const Vec3 along = hand.rotation * Forward, thumb = hand.rotation * Up, across = hand.rotation * Right;
     const int bone = bones::Hand(side);
@@ -188,20 +188,21 @@ void Dressmaker::Leg(Side side) {
         return Ring{{middle.x, y, middle.z + slice.z}, {slice.half * size * thin + more, 0, 0}, {0, 0, ahead},
             (slice.behind * size * thin + more) / ahead, color, slice.coarse, 0};
     };
+    const Vec2 wide = woman ? Vec2(0.005f, 0.008f) : Vec2(0.014f, 0.015f); // below the knee and at the hem
     make.Start(Piece::Legs);
     std::vector<Ring> rings;
     if (!bare) {
         for (const Slice &slice : Shape) {
             if (!seat.empty() && slice.y > 0.85f) continue;
             if (slice.y < hem + 0.02f) break;
-            const float low = slice.y < 0.45f ? loose * (woman ? 1.0f : 1.6f) : loose;
+            const float low = slice.y >= 0.45f ? loose : look.boots ? loose * (woman ? 1.0f : 1.6f) : loose + wide.x;
             rings.push_back(ring(slice, low, look.legsColor * (slice.y > 0.9f ? 0.9f : 1)));
         }
         Slice last = shorts       ? Slice{hem, 0.064f, 0.07f, 0.062f, 0, true}
                      : look.boots ? Slice{0.22f, 0.046f, 0.044f, 0.054f, -0.005f, true}
                                   : Slice{hem, 0.042f, 0.05f, 0.05f, 0.002f, true};
         if (look.boots) std::erase_if(rings, [&](const Ring &one) { return one.centre.y < measures.Height(0.23f); });
-        rings.push_back(ring(last, loose + 0.003f, look.legsColor * 0.9f));
+        rings.push_back(ring(last, loose + (shorts || look.boots ? 0.003f : wide.y), look.legsColor * 0.9f));
         rings.push_back(ring(last, -0.004f, look.legsColor * 0.45f));
         rings.back().coarse = false;
         const int first = make.Count();

@@ -117,7 +117,7 @@ void Dressmaker::MaskShell() {
             columns, [&](float h, float angle) { return 0.009f + more + 0.004f * std::sin(h * 60 + angle * 0.1f); },
             none,
             [&](float h, float angle) { return look.maskColor * (0.9f + 0.1f * std::sin(h * 60 + angle * 0.1f)); });
-        Around({{1.49f, 0.085f}, {1.53f, 0.088f}, {1.58f, 0.07f}}, look.maskColor * 0.85f);
+        Around({{1.476f, 0.1f}, {1.53f, 0.095f}, {1.585f, 0.074f}}, look.maskColor * 0.85f);
         break;
     case Mask::Plain:
     case Mask::Grin:

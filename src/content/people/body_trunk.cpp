@@ -32,15 +32,15 @@ std::vector<Level> Dressmaker::TrunkLevels() const {
             {1.07f, 0.138f, 0.086f, 0.085f, -0.005f}, {1.14f, 0.123f, 0.088f, 0.076f, -0.008f},
             {1.21f, 0.13f, 0.1f, 0.085f, -0.012f}, {1.28f, 0.144f, 0.138f, 0.096f, -0.016f},
             {1.335f, 0.15f, 0.135f, 0.102f, -0.018f}, {1.4f, 0.157f, 0.098f, 0.102f, -0.02f},
-            {1.456f, 0.158f, 0.069f, 0.086f, -0.022f}, {1.486f, 0.117f, 0.054f, 0.069f, -0.024f},
-            {1.51f, 0.055f, 0.047f, 0.055f, -0.024f}};
+            {1.448f, 0.150f, 0.069f, 0.086f, -0.022f}, {1.482f, 0.106f, 0.054f, 0.069f, -0.024f},
+            {1.518f, 0.055f, 0.047f, 0.055f, -0.024f}};
     } else {
         levels = {{0.845f, 0.05f, 0.05f, 0.055f, 0}, {0.885f, 0.13f, 0.088f, 0.1f, 0}, {0.94f, 0.158f, 0.1f, 0.12f, 0},
             {1.0f, 0.157f, 0.1f, 0.11f, -0.002f}, {1.07f, 0.15f, 0.1f, 0.092f, -0.004f},
             {1.14f, 0.15f, 0.102f, 0.088f, -0.008f}, {1.21f, 0.162f, 0.108f, 0.097f, -0.012f},
             {1.28f, 0.177f, 0.118f, 0.108f, -0.016f}, {1.335f, 0.186f, 0.122f, 0.116f, -0.018f},
-            {1.4f, 0.19f, 0.106f, 0.116f, -0.02f}, {1.46f, 0.188f, 0.076f, 0.096f, -0.022f},
-            {1.488f, 0.14f, 0.06f, 0.078f, -0.024f}, {1.512f, 0.066f, 0.054f, 0.064f, -0.025f}};
+            {1.4f, 0.19f, 0.106f, 0.116f, -0.02f}, {1.452f, 0.178f, 0.076f, 0.096f, -0.022f},
+            {1.49f, 0.122f, 0.06f, 0.078f, -0.024f}, {1.524f, 0.066f, 0.054f, 0.064f, -0.025f}};
     }
     for (Level &level : levels) {
         const float belly = std::exp(-std::pow((level.y - 1.1f) / 0.12f, 2.0f));
@@ -215,7 +215,7 @@ void Dressmaker::Collar() {
             for (Vec2 column : columns) {
                 const float x = std::sin(column.x * ToRadians), z = std::cos(column.x * ToRadians),
                             wide = thick * (row == 1 ? 1.03f : 0.95f),
-                            y = row == 1 ? 1.532f - 0.022f * std::max(z, 0.0f) : 1.48f;
+                            y = row == 1 ? 1.541f - 0.013f * std::max(z, 0.0f) : 1.48f;
                 const Vec3 p = row == 0 ? OnSurface(trunk, measures.Height(column.y), column.x, ClothOff() + 0.011f)
                                         : Vec3(x * wide, measures.Height(y), -0.02f + z * wide * 1.02f);
                 now.push_back(make.Vertex(p, OnTrunk(p), look.topColor * (row == 0 ? 0.78f : 0.95f)));

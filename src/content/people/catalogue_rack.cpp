@@ -122,6 +122,8 @@ RCC_MeshInfo *Rack::Part(const std::string &name, const Look &look, std::vector<
         });
     if (!pictures.empty())
         part->texturesAssetReference = std::move(pictures);
+    else if (sheet == Sheet::Hair)
+        part->texturesAssetReference = {Register("people/hair", PaintHair)};
     else if (!look.lettering.empty() && sheet == Sheet::Letters)
         part->texturesAssetReference = {
             Register("people/letters/" + look.lettering, [word = look.lettering] { return PaintLetters(word); })};
@@ -152,11 +154,12 @@ void Rack::MakeHead(
             Look covered = bare, helmeted = bare;
             covered.headwear = Look::Headwear::Cap;
             helmeted.headwear = Look::Headwear::Helmet;
-            style.hairPart = Part(name + std::string(" hair"), bare, {Piece::Hair});
+            style.hairPart = Part(name + std::string(" hair"), bare, {Piece::Hair}, Sheet::Hair);
             style.hairHatPart = style.hairHelmetPart =
-                Part(name + std::string(" hair under a hat"), covered, {Piece::Hair});
+                Part(name + std::string(" hair under a hat"), covered, {Piece::Hair}, Sheet::Hair);
             if (form == Hair::Tail) // it hangs out of a cap
-                style.hairHelmetPart = Part(name + std::string(" hair under a helmet"), helmeted, {Piece::Hair});
+                style.hairHelmetPart =
+                    Part(name + std::string(" hair under a helmet"), helmeted, {Piece::Hair}, Sheet::Hair);
             hairParts.push_back(style.hairPart);
             flatHair.push_back(style.hairHatPart);
             helmetHair.push_back(style.hairHelmetPart);

@@ -43,7 +43,7 @@ public:
         gait.turn = woman ? 8 : 6;
         gait.tilt = woman ? 5 : 2.5f;
         gait.lift = 0.06f;
-        gait.drop = 0.038f, gait.bounce = 0.026f;
+        gait.drop = 0.021f, gait.bounce = 0.022f;
         gait.out = woman ? 10 : 8;
         gait.push = 38;
         return gait;

@@ -29,9 +29,9 @@ public:
     std::shared_ptr<Mesh> Cut(const std::vector<Piece> &pieces) { return make.Finish(pieces); }
 
     // Where others fit theirs. Heads: `h` runs from the chin (0) to the crown (1)
-    float ChinHeight() const { return measures.Height(woman ? 1.555f : 1.555f); }
+    float ChinHeight() const { return measures.Height(1.546f); }
     float HeadHeight() const { return make.skeleton.height - ChinHeight(); }
-    float HeadSize() const { return woman ? 1.08f : 1.1f; } // across; the shapes of heads and hats are for 1
+    float HeadSize() const { return woman ? 1.14f : 1.16f; } // across; the shapes of heads and hats are for 1
     Vec3 BadgePlace() const;
 
 private:

@@ -12,6 +12,7 @@ enum class Sheet {
     Skin,    // one colour for each tone
     Face,    // painted faces
     Letters, // white and a word
+    Hair,    // strands, the same on both sides of the head
     Plain,   // one colour
     Own      // a picture of its own
 };
@@ -38,6 +39,7 @@ std::shared_ptr<Texture> PaintPattern(int pattern);
 std::shared_ptr<Texture> PaintCanvas(Color color); // shoes with white soles
 std::shared_ptr<Texture> PaintFaceOnly(const PersonLook &look);
 std::shared_ptr<Texture> PaintBeard(const PersonLook &look);
+std::shared_ptr<Texture> PaintHair();
 std::shared_ptr<Texture> PaintLetters(const std::string &word);
 std::shared_ptr<Texture> PaintEyes(Color iris);
 

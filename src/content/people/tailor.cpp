@@ -123,12 +123,40 @@ std::shared_ptr<Mesh> Maker::Finish() {
         for (; i < end; i++)
             mesh->normals[order[i]] = SquaredLength(sum) > 1e-16f ? Normalized(sum) : Up;
     }
+    ShadeBody();
     mesh->bindPoses.clear();
     for (const Pose &pose : skeleton.standing) {
         mesh->bindPoses.push_back(glm::inverse(glm::translate(Mat4(1), pose.position) * glm::mat4_cast(pose.rotation)));
     }
     mesh->Changed();
     return mesh;
+}
+
+/// Less light gets under the arms, between the legs and below the chin. The alpha stays: it marks what takes dye.
+void Maker::ShadeBody() {
+    const auto joint = [&](int bone) { return skeleton.standing[static_cast<std::size_t>(bone)].position; };
+    const Vec3 hip = joint(bone::LeftUpperLeg), knee = joint(bone::LeftLowerLeg), head = joint(bone::Head);
+    const auto near = [](Vec3 point, Vec3 dark, float reach) { return Smooth(1 - Distance(point, dark) / reach); };
+    for (; shaded < mesh->positions.size(); shaded++) {
+        const Piece part = pieces[shaded];
+        if (part == Piece::Head || part == Piece::Eyes || part == Piece::Badge || part == Piece::Hair) continue;
+        const Vec3 p = mesh->positions[shaded];
+        const bool leg = part == Piece::Legs || part == Piece::Calves;
+        float light = 1 - 0.14f * std::max(0.0f, -mesh->normals[shaded].y);
+        for (Side side : {Side::Left, Side::Right}) {
+            const Vec3 armpit = joint(bones::UpperArm(side)) + Vec3(-0.025f * Sign(side), -0.085f, 0);
+            light *= 1 - 0.45f * near(p, armpit, 0.085f);
+        }
+        if (leg) {
+            const float thigh = Smooth((p.y - knee.y - 0.05f) / 0.12f) * Smooth((hip.y + 0.02f - p.y) / 0.08f);
+            light *= 1 - 0.5f * thigh * Smooth((0.075f - std::abs(p.x)) / 0.06f);
+            light *= 1 - 0.4f * near(p, {0, hip.y - 0.07f, p.z}, 0.1f);
+            light *= 1 - 0.22f * Smooth(1 - std::abs(p.y - hip.y - 0.01f) / 0.07f); // a shirt hangs over them
+        }
+        light *= 1 - 0.42f * near(p, head + Vec3(0, -0.06f, 0.045f), 0.11f);
+        Color &color = mesh->colors[shaded];
+        color = Color{color.r * light, color.g * light, color.b * light, color.a};
+    }
 }
 
 std::shared_ptr<Mesh> Maker::Finish(const std::vector<Piece> &only) {

@@ -99,7 +99,10 @@ public:
     const bool near;
 
 private:
+    void ShadeBody();
+
     std::shared_ptr<Mesh> mesh;
+    std::size_t shaded = 0;  // vertices that have their shade already
     std::vector<int> groups; // of each vertex
     std::vector<Piece> pieces;
     int group = 0;

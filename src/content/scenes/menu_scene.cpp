@@ -116,7 +116,7 @@ void MakeHomePage(Scene &scene, SceneObject &canvas, MainMenu &menu) {
 
 void MakeScreen(Scene &scene) {
     SceneObject &canvas = kit::Layer(scene, "Main menu", 10);
-    Image &shade = ui::NewImage(canvas, "Shade", Middle, {0, 0}, {0, 0}, {0.05f, 0.02f, 0.08f, 0.6f}, icons::Shade());
+    Image &shade = ui::NewImage(canvas, "Shade", Middle, {0, 0}, {0, 0}, {0.05f, 0.02f, 0.08f, 0.38f}, icons::Shade());
     shade.Get<UiRect>()->Fill();
     shade.takesFingers = false;
     MainMenu &menu = canvas.Add<MainMenu>();

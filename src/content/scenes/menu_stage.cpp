@@ -40,15 +40,15 @@ class EveningLights : public Component {
 
 void AddEvening(Scene &scene) {
     SceneObject &sun = SceneObject::New("Sun", nullptr, &scene);
-    sun.SetRotation(FromAngles(15, -42, 0));
+    sun.SetRotation(FromAngles(17, 12, 0));
     sun.Add<Light>([](Light &light) {
         light.kind = Light::Kind::Sun;
-        light.color = {1, 0.66f, 0.40f};
-        light.strength = 1.0f;
+        light.color = {1, 0.62f, 0.36f};
+        light.strength = 0.85f;
     });
     Environment &air = Environment::Get();
-    air.ambientSky = {0.46f, 0.44f, 0.56f};
-    air.ambientEquator = {0.52f, 0.42f, 0.40f};
+    air.ambientSky = {0.44f, 0.46f, 0.66f};
+    air.ambientEquator = {0.44f, 0.40f, 0.50f};
     air.ambientGround = {0.26f, 0.22f, 0.22f};
     air.fogColor = {0.93f, 0.66f, 0.52f};
     air.fogStart = 70;
@@ -114,7 +114,7 @@ void MakeMenuStage(Scene &scene) {
 
     stage.AddChild("Street lamp", {0, 4.2f, 4.5f}).Add<Light>([](Light &lamp) {
         lamp.color = {1, 0.86f, 0.7f};
-        lamp.strength = 0.7f;
+        lamp.strength = 0.25f;
         lamp.range = 12;
     });
     stage.Add<EveningLights>();

@@ -1,6 +1,7 @@
 #include "appearance/character_generator.h"
 #include "appearance/characters_manager.h"
 #include "content/people/catalogue.h"
+#include "content/people/ready_made.h"
 #include "content/scenes/game_scene.h"
 #include "content/tour/tour.h"
 #include "core/player_data.h"
@@ -139,6 +140,16 @@ void Parade(Tour &tour) {
     Look({0, 1.5f, 5.2f}, {0, 0.95f, 0}, 42);
     tour.Picture("players-looks", "those with whom players begin");
     Send(people);
+
+    for (Team team : {Team::Robbers, Team::Cops}) {
+        Looks readyMade;
+        for (const std::string &look : ReadyMadeLooks(team))
+            readyMade.push_back(PlayerData::ParseNumbers(look, {}));
+        people = LineUp(tour, readyMade, 6);
+        Look({0, 1.7f, 4.1f}, {0, 0.82f, -0.4f}, 50);
+        tour.Picture(team == Team::Cops ? "ready-made-cops" : "ready-made-robbers", "whom else one can play online");
+        Send(people);
+    }
 
     people = LineUp(tour, {SomebodyWith({38, 2, 2, 2}), SomebodyWith({73, 2, 0, 1})}, 2);
     for (std::size_t i = 0; i < people.size(); i++) {
