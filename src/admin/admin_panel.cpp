@@ -121,6 +121,8 @@ void AdminPanel::RefreshPage() {
         return FollowChosenPlayer();
     case Banned:
         return FollowChosenBan();
+    case SpawnVehicle:
+        return RefreshVehiclePreviews();
     case Teleport:
         return RefreshTeleportList();
     case MovieCamera:

@@ -142,9 +142,9 @@ void MakeSettings(SceneObject &box, AdminPanel &panel) {
     page.muteChatDropdown = Choice(rules, "Mute chat", {"None", "All", "Public", "Team"}, {0, 0, 1});
     SceneObject &hidden = Pair(form), &off = Pair(form);
     page.hideNicknamesToggle = Asks(hidden, "Hide nicknames");
-    page.hidePlayersMapIconToggle = Asks(hidden, "Hide players on the map");
-    page.disablePlayerTrackingToggle = Asks(off, "No tracking of players");
-    page.disableVehicleRespawnToggle = Asks(off, "Vehicles don't come back");
+    page.hidePlayersMapIconToggle = Asks(hidden, "Hide map icons");
+    page.disablePlayerTrackingToggle = Asks(off, "No tracking");
+    page.disableVehicleRespawnToggle = Asks(off, "No car respawn");
     Does(all, Save, Yes, panel, &AdminPanel::GameSettingsSave, Icon::Tick);
 }
 
@@ -188,9 +188,9 @@ void MakeAdmins(SceneObject &box, AdminPanel &panel) {
         return Ref<SceneObject>(part);
     };
     page.demoteConfirmPanel =
-        confirm("Demote", page.demoteConfirmInfo, "Demote", No, &AdminPanel::AdminDemoteConfirmPress);
+        confirm("Demotion", page.demoteConfirmInfo, "Demote", No, &AdminPanel::AdminDemoteConfirmPress);
     page.promoteConfirmPanel =
-        confirm("Promote", page.promoteConfirmInfo, "Promote", Yes, &AdminPanel::AdminPromoteConfirmPress);
+        confirm("Promotion", page.promoteConfirmInfo, "Promote", Yes, &AdminPanel::AdminPromoteConfirmPress);
 }
 
 void MakeKickBan(SceneObject &box, AdminPanel &panel) {

@@ -144,7 +144,7 @@ void MakeFilm(Tour &tour) {
     tour.Wait(0.5f);
     tour.Picture("filming", "the camera hovers over the square");
     Open(tour, "Film");
-    tour.Tap("Stop Movie Camera");
+    tour.Tap("Start Movie Camera"); // which says "Stop" now
     tour.Wait(0.5f);
     Expect(!MovieCamera::Filming(), "the camera still runs");
 }
