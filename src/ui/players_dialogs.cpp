@@ -89,8 +89,16 @@ void PlayersDialogs::UpdatePlayersDialogs() {
     if (pmChatDialog->active) pmChatDialog->UpdateInfo();
 }
 
-/// A request about the clan that the server never answers would lock all others.
+/// A request that the server never answers would lock its keys for ever.
 void PlayersDialogs::GiveUpWaiting() {
+    standings.resize(static_cast<std::size_t>(Players().Count()) + 1);
+    for (int player = 1; player <= Players().Count(); ++player) {
+        Standing &before = standings[static_cast<std::size_t>(player)];
+        int &now = Players().GetPlayerData(player).isFriend;
+        const bool waits = now == relation::BlockSent || now == relation::AcceptanceSent;
+        if (waits && Time::Now() - before.since > AnswerWithin) now = before.relation;
+        if (!waits) before = {now, Time::Now()};
+    }
     int &waiting = Client().myPlayerData().clanAction;
     if (waiting == clan_action::None) {
         clanActionSince = Time::Now();

@@ -82,6 +82,11 @@ private:
     void CloseDialogs();
     void UpdatePlayersDialogs();
     void GiveUpWaiting();
+    struct Standing {
+        int relation = 0; // the last one that waited for nothing
+        float since = 0;
+    };
+    std::vector<Standing> standings; // of the players, by their numbers
     float lastSecondTick = 0, clanActionSince = 0;
 };
 

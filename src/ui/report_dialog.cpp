@@ -25,6 +25,7 @@ void ReportDialog::Show(int number) {
     MPPlayersList &players = *MPClient::Instance->playersList;
     player = number;
     playerName = players.GetPlayerInfo(player) ? players.GetPlayerInfo(player)->playerName : "";
+    known = KnownPlayer(player);
     active = true;
     infoText->SetText("Please write briefly your report on " + players.GetDisplayName(player, true, true) + ":");
     inputField->Set("");
@@ -51,6 +52,10 @@ void ReportDialog::SendButtonPressed() {
     if (reportCount == MostReports) {
         Say("You have reached the limit of reports for this game!", ChatColor::Orange);
         Hide(PlayersDialogs::BackToPlay);
+        return;
+    }
+    if (!known.IsThere()) { // a stranger may have his number
+        ReportResponseReceived(2);
         return;
     }
     lastSendTime = now;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/game.h"
+#include "ui/known_player.h"
 
 namespace engine {
 class TextInput;
@@ -18,7 +19,7 @@ public:
 
     bool active = false;
     int player = 0;
-    std::string playerName;
+    std::string playerName; // as the server knows it
     float lastSendTime = 0;
     int reportCount = 0; // in this game
     bool waitingResponse = false;
@@ -30,6 +31,7 @@ public:
 
 private:
     void OnDisabled() override { active = false; }
+    KnownPlayer known;
 };
 
 }
