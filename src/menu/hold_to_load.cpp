@@ -126,7 +126,7 @@ void HoldToLoad::RequestStart() {
 
 Routine HoldToLoad::DelayedStartRequest() {
     co_await Seconds(StartDelay);
-    if (scrollRect && !MenuVisible()) co_return;
+    if (!holding || (scrollRect && !MenuVisible())) co_return;
     lastStartRequestTime = Time::Now();
     RequestStart();
 }

@@ -17,7 +17,7 @@ constexpr float FirstPause = 0.3f, Stays = 1;  // seconds
 
 void Logo::OnEnabled() {
     phase = ComesIn;
-    waitTime = 0;
+    waitTime = FirstPause;
     Fade(0);
 }
 
@@ -27,7 +27,6 @@ void Logo::Fade(float to) {
 }
 
 void Logo::OnFrame() {
-    if (Time::Now() <= FirstPause) return;
     if (waitTime > 0) {
         waitTime -= Time::Delta();
         return;

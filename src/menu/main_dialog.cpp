@@ -15,6 +15,7 @@ constexpr int EveryWins = 3, FirstWins = 2;
 constexpr float JustStarted = 60; // seconds
 
 void MainDialog::OnStart() {
+    startedAt = Time::Now();
     button->Pressed.Add(this, &MainDialog::CloseMessage);
     reviewButton->Pressed.Add(this, &MainDialog::GoToReview);
     laterButton->Pressed.Add(this, &MainDialog::ReviewLater);
@@ -60,7 +61,7 @@ void MainDialog::ShowReviewDialog_AfterWin() {
 
 bool MainDialog::CanShowReviewDialog_MainMenu() {
     return !IsActive() && Settings::GetInt(Reviewed) != 1 && Settings::GetInt(Wins) >= FirstWins &&
-           Time::Now() <= JustStarted;
+           Time::Now() - startedAt <= JustStarted;
 }
 
 bool MainDialog::ShowReviewDialog_MainMenu() {

@@ -19,6 +19,7 @@ public:
     Ref<Button> reviewButton, laterButton;
 
     int closeAction = Nothing;
+    float startedAt = 0; // game clock: the program's start
 
     bool IsActive() const;
     void ShowMessage(const std::string &title, const std::string &message, const std::string &buttonLabel, float width,

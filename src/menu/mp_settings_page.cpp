@@ -154,7 +154,6 @@ Routine MPSettingsPage::SaveNameRequest(std::string name) {
     Say(nicknameMessage, Green, "Nickname saved successfully!");
     Player().SetMultiplayerName(name);
     nicknameInput->input->Set(name);
-    Menu().LayoutMainButtons(); // which show it, too
 }
 
 // Signing in

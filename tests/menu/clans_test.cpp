@@ -25,6 +25,7 @@ class ClansTest : public World {
 protected:
     MainMenuClanPage &Open() {
         content::RegisterScenes();
+        content::AnswerFirstQuestions();
         Scenes::Load("GameController");
         WaitUntil([] { return Scenes::IsLoaded("MainMenu"); });
         Pass(2);

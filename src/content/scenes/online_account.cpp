@@ -22,7 +22,7 @@ struct Matter {
     Ref<Label> message;
 };
 Matter AddMatter(SceneObject &row, const char *name, Icon icon) {
-    SceneObject &card = Card(row, name);
+    SceneObject &card = Card(row, "Matter");
     SceneObject &head = Across(card, "Head", {0, 24});
     Sign(head, icons::Get(icon), 20);
     Words(head, name, 16, {0, 0, 1}).bold = true;

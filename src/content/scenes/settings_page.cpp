@@ -17,6 +17,8 @@ Toggle &SwitchWithSign(SceneObject &parent, Icon icon, const char *title, MenuSe
     line.Get<Stack>()->gap = Gap;
     Sign(line, icons::Get(icon), 22);
     Toggle &toggle = Switch(line, title, false);
+    for (SceneObject *around : {&line, toggle.Object().Parent()})
+        around->SetName("Line");
     toggle.Object().SetName(title);
     toggle.Changed.Add(&settings, [&settings, id](bool) { settings.TogglePressed(id); });
     return toggle;

@@ -1,0 +1,66 @@
+#include "content/tour/road.h"
+#include "content/tour/tour.h"
+
+#include "core/desk_games.h"
+#include "core/game_controller.h"
+#include "core/player_data.h"
+#include "engine/scene.h"
+#include "menu/mp_main_menu.h"
+#include "multiplayer/mp_client.h"
+#include "services/records.h"
+#include "services/web_scripts.h"
+
+/// The online account, and the player's own figures.
+namespace content {
+
+using namespace game;
+
+namespace {
+
+void LookAtAccount(Tour &tour) {
+    Device::Use(std::make_unique<DeskGames>());
+    services::WebScripts service;
+    const std::string before = std::exchange(MPClient::Instance->db_Address, service.Address());
+    if (!Scenes::IsLoaded("MainMenu")) GameController::Instance->LoadMainMenu();
+    tour.Wait(0.2f);
+    tour.WaitUntil("the main menu", 30, InMenu);
+    tour.Wait(1);
+    PlayerData::Instance->ForceMultiplayerLogout();
+    tour.Tap("Play online");
+    tour.WaitUntil("the keys", 60, [&] { return tour.Shows("Own statistics"); });
+    MPPlayerStats &stats = *PlayerData::Instance->multiplayerStats;
+    stats.robberMoney = 212450, stats.robberKills = 143, stats.copKills = 68;
+    stats.robberHousesValue = 1250000, stats.robberBusinessesValue = 450000, stats.copHousesValue = 96000;
+    for (std::size_t weapon = 0; weapon < stats.robberWeapons.size(); weapon += 2)
+        stats.robberWeapons[weapon] = 30;
+    tour.Tap("Own statistics");
+    tour.Wait(0.3f);
+    tour.Picture("own-statistics", "what he has reached for both teams");
+    tour.Tap("Account");
+    tour.Wait(0.3f);
+    tour.Picture("account", "four matters of the account");
+    tour.Tap("Sign In");
+    tour.Wait(3);
+    tour.Tap("Transfer account");
+    tour.Wait(0.1f);
+    tour.Picture("transfer", "a code for another device, or of another device");
+    tour.Tap("Get a code");
+    tour.Wait(2);
+    tour.Picture("code", "the code");
+    tour.Tap("Delete account");
+    tour.Wait(0.1f);
+    tour.Picture("delete-account", "a question before everything is lost");
+    tour.Tap("Cancel");
+    tour.Tap("Games");
+    tour.Tap("Back to the main menu");
+    tour.Wait(0.6f);
+    MPClient::Instance->db_Address = before;
+    PlayerData::Instance->ForceMultiplayerLogout();
+    Device::Use(std::unique_ptr<GameServices>());
+}
+
+const Tour::Station account{872, "account", LookAtAccount};
+
+}
+
+}

@@ -1,0 +1,141 @@
+#include "support/web_stories.h"
+#include "support/world.h"
+
+#include "content/scenes/game_scene.h"
+#include "content/tour/tour.h"
+#include "core/desk_games.h"
+#include "core/player_data.h"
+#include "engine/jobs.h"
+#include "engine/ui.h"
+#include "menu/menu_input_field.h"
+#include "menu/mp_main_menu.h"
+#include "menu/mp_settings_page.h"
+#include "multiplayer/mp_client.h"
+#include "services/records.h"
+#include "services/web_scripts.h"
+
+namespace game {
+
+using services::WebScripts;
+
+/// The account page before the real web service.
+class AccountPageTest : public World {
+protected:
+    AccountPageTest() {
+        Device::Use(std::make_unique<DeskGames>());
+        content::RegisterScenes();
+        content::AnswerFirstQuestions();
+        Scenes::Load("GameController");
+        WaitUntil([] { return Scenes::IsLoaded("MainMenu"); });
+        Pass(2);
+        MPClient::Instance->db_Address = service.Address();
+        fingers.Tap("Play online");
+        WaitUntil([] { return MPMainMenu::Instance->masterServerIdle; });
+        fingers.Tap("Account");
+        Pass(0.2f);
+        page = MPMainMenu::Instance->settingsPage.Get();
+    }
+    ~AccountPageTest() override { Device::Use(std::unique_ptr<GameServices>()); }
+
+    template <class Condition> static void WaitUntil(Condition happened) {
+        for (int frame = 0; frame < 3000 && !happened(); ++frame) {
+            Jobs::WaitForAll();
+            PassFrame();
+        }
+        ASSERT_TRUE(happened());
+    }
+    std::string Save(const std::string &name) {
+        page->nicknameInput->input->Set(name);
+        fingers.Tap("Save");
+        WaitUntil([&] { return page->nicknameMessage->Text() != "Please wait..."; });
+        return page->nicknameMessage->Text();
+    }
+    std::string Shown(const std::string &what) const {
+        if (what == "multiplayerName") return Player().GetMultiplayerName();
+        if (what == "multiplayerLoggedIn") return ToText(int(Player().multiplayerLoggedIn));
+        if (what == "nicknameMessage") return page->nicknameMessage->Text();
+        if (what == "generateCodeResultCodeText") return page->generateCodeResultCodeText->Text();
+        if (what == "transferAccountMessage") return page->transferAccountMessage->Text();
+        if (what == "deleteAccountMessage") return page->deleteAccountMessage->Text();
+        return "no such name";
+    }
+    static PlayerData &Player() { return *PlayerData::Instance; }
+
+    WebScripts service;
+    content::Tour fingers{""};
+    MPSettingsPage *page = nullptr;
+};
+
+TEST_F(AccountPageTest, EveryAnswerIsPutIntoWords) {
+    const std::vector<std::pair<std::string, std::function<void()>>> ask{
+        {"setname.php", [&] { page->nicknameInput->input->Set("Ada (one)"), page->SaveMultiplayerName(); }},
+        {"generatetransfercode.php", [&] { page->GenerateTransferCode(); }},
+        {"transferaccount.php", [&] { page->useOtherCodeInput->input->Set("K7F2QX"), page->ConfirmAccountTransfer(); }},
+        {"deleteaccount.php", [&] { page->ConfirmAccountDelete(); }}};
+    for (const auto &[script, send] : ask)
+        for (const WebStory &story : WebStoriesOf(script))
+            for (const WebStory::Answer &answer : story.answers) {
+                if (answer.then.empty()) continue;
+                SCOPED_TRACE(fmt::format("{}: {}", script, answer.none ? "no answer" : answer.text));
+                page->UpdateSettingsPage();
+                page->nameSaveAttempts = 0;
+                service.Answer(script, answer.text);
+                if (answer.none) service.Feel(WebScripts::Mood::BreaksOff);
+                if (script == "deleteaccount.php") service.Answer("client_login.php", "(valid=0)(id=0)");
+                send();
+                Pass(3);
+                for (const auto &[what, value] : answer.then)
+                    EXPECT_EQ(Shown(what), value) << what;
+                service.Feel(WebScripts::Mood::Well);
+            }
+}
+
+TEST_F(AccountPageTest, ANameIsTestedBeforeItLeaves) {
+    const std::string length = "Invalid name! Enter a name between 3 and 24 characters!",
+                      other = "Invalid name! Please try something else!";
+    EXPECT_EQ(Save("Al"), length);
+    EXPECT_EQ(Save(std::string(25, 'a')), length);
+    EXPECT_EQ(Save("<b>Ada"), other);
+    EXPECT_TRUE(service.Received("setname.php").empty());
+    EXPECT_EQ(Save("Ada"), "Nickname saved successfully!");
+    Pass(4);
+    EXPECT_EQ(MPMainMenu::Instance->mainButtons.myStats.nameText->Text(), "Ada");
+    for (int press = 5; press <= 11; ++press)
+        Save("Ada");
+    EXPECT_EQ(Save("Ada"), "Name not saved! Try again in 1 minute!");
+    Pass(60);
+    EXPECT_EQ(Save("Bea"), "Nickname saved successfully!");
+}
+
+TEST_F(AccountPageTest, ACodeBringsTheAccountOfAnotherDevice) {
+    const int elsewhere = service.TheRecords().Welcome("Ada"), here = Player().GetMultiplayerId();
+    EXPECT_FALSE(Player().GSAuthenticated());
+    fingers.Tap("Sign In");
+    WaitUntil([&] { return Player().GSAuthenticated() && !page->signInBusy; });
+    EXPECT_EQ(Player().GetMultiplayerId(), here) << "the device's account is his";
+    fingers.Tap("Transfer account");
+    fingers.Tap("Use a code");
+    page->useOtherCodeInput->input->Focus();
+    TextInput::Focused()->Type(service.TheRecords().TransferCode(elsewhere));
+    fingers.Tap("Continue");
+    fingers.Tap("Transfer");
+    WaitUntil([&] { return page->transferAccountMessage->Text() == "Account transfered successfully!"; });
+    EXPECT_EQ(Player().GetMultiplayerId(), elsewhere);
+    EXPECT_EQ(Player().GetMultiplayerName(), "Ada");
+}
+
+TEST_F(AccountPageTest, ADeletedAccountLeavesNothingBehind) {
+    const int before = Player().GetMultiplayerId();
+    Player().GivePlayerMoney(5000, Number(Team::Robbers), 0);
+    const std::string key = Player().GetMultiplayerUId();
+    fingers.Tap("Delete account");
+    fingers.Tap("Cancel");
+    EXPECT_EQ(Player().GetMultiplayerId(), before);
+    fingers.Tap("Delete account");
+    fingers.Tap("Delete");
+    WaitUntil([&] { return Player().multiplayerLoggedIn && Player().GetMultiplayerId() != before; });
+    EXPECT_NE(Player().GetMultiplayerUId(), key);
+    EXPECT_EQ(Player().sgRobberMoney[0], 3000);
+}
+
+}

@@ -1,0 +1,124 @@
+#include "support/world.h"
+
+#include "ads/ads_consent.h"
+#include "content/scenes/game_scene.h"
+#include "content/tour/road.h"
+#include "core/game_controller.h"
+#include "core/player_data.h"
+#include "engine/jobs.h"
+#include "engine/settings.h"
+#include "engine/sound.h"
+#include "engine/ui.h"
+#include "menu/achievements_page.h"
+#include "menu/main_dialog.h"
+#include "menu/main_menu.h"
+#include "menu/menu_input_field.h"
+#include "menu/menu_settings.h"
+
+namespace game {
+
+/// The first minute of the game, by fingers.
+class MainMenuTest : public World {
+protected:
+    void Start() {
+        content::RegisterScenes();
+        Scenes::Load("GameController");
+        Arrive();
+    }
+    void Arrive() {
+        PassFrame();
+        for (int i = 0; i < 3000 && !content::InMenu(); i++) {
+            Jobs::WaitForAll();
+            PassFrame();
+        }
+        ASSERT_TRUE(content::InMenu());
+        Pass(1);
+    }
+    content::Tour fingers{""};
+};
+
+TEST_F(MainMenuTest, TheFirstStartAsksOnceAboutAdverts) {
+    Settings::SetInt("PerformanceCheck", 1);
+    Start();
+    EXPECT_FALSE(fingers.Shows("Robbers"));
+    fingers.Tap("Options");
+    fingers.Tap("Accept");
+    Pass(0.6f);
+    EXPECT_TRUE(fingers.Shows("Robbers"));
+    EXPECT_EQ(Settings::GetInt("ConsentStatus"), AdsConsent::NotPersonalized);
+
+    GameController::Instance->LoadMainMenu();
+    Arrive();
+    EXPECT_TRUE(fingers.Shows("Robbers"));
+    EXPECT_FALSE(fingers.Shows("Accept"));
+}
+
+TEST_F(MainMenuTest, AWinnerIsAskedForAReviewBeforeTheMenuOpens) {
+    content::AnswerFirstQuestions();
+    Settings::SetInt("GameReviewWins", 2);
+    Start();
+    EXPECT_FALSE(fingers.Shows("Robbers"));
+    fingers.Tap("Later");
+    Pass(0.6f);
+    EXPECT_TRUE(fingers.Shows("Robbers"));
+    EXPECT_NE(Settings::GetInt("GameReviewed"), 1) << "he may be asked again";
+
+    // A message takes the page's place and gives it back at once
+    GameController::Instance->mainDialog->ShowMessage("Connection lost!", "Try again.", "OK", 320, 180, 0);
+    EXPECT_FALSE(fingers.Shows("Robbers"));
+    fingers.Tap("OK");
+    EXPECT_TRUE(fingers.Shows("Robbers"));
+}
+
+TEST_F(MainMenuTest, SettingsWorkAtOnceAndAreKept) {
+    content::AnswerFirstQuestions();
+    Start();
+    MenuSettings &settings = *MainMenu::Instance->settings;
+    content::ToSettings(fingers, "Sound");
+    fingers.Tap("Music");
+    EXPECT_FALSE(
+        GameController::Instance->musicAudioSource->IsPlaying() && !GameController::Instance->musicAudioSource->mute);
+    settings.volumeSlider->Change(57.8f);
+    EXPECT_EQ(settings.volumeText->Text(), "Volume: 57");
+    fingers.Tap("Graphics");
+    fingers.Tap("Low");
+    EXPECT_FALSE(settings.envFogSmoke->IsActive());
+    EXPECT_TRUE(settings.lowSkydome->IsActive());
+    fingers.Tap("Close");
+    Pass(0.6f);
+    GameController::Instance->LoadMainMenu();
+    Arrive();
+    EXPECT_FALSE(Setting(BoolSetting::Music));
+    EXPECT_TRUE(Setting(BoolSetting::LowGraphics));
+    EXPECT_FALSE(Setting(BoolSetting::HighGraphics));
+    EXPECT_EQ(Settings::GetInt("audioVolume"), 57);
+    EXPECT_FALSE(MainMenu::Instance->settings->envFogSmoke->IsActive());
+}
+
+TEST_F(MainMenuTest, AchievementsAreCountedForBothTeams) {
+    content::AnswerFirstQuestions();
+    Start();
+    PlayerData &player = *PlayerData::Instance;
+    player.SetHeistComplete(Number(Team::Robbers), 5, 2); // the bank, with two of three stars
+    player.SetHeistComplete(Number(Team::Cops), 0, 1);
+    player.copWeaponMaster[0] = 10;
+    fingers.Tap("Achievements");
+    Pass(0.6f);
+    AchievementsPage &page = *MainMenu::Instance->Get<AchievementsPage>();
+    EXPECT_TRUE(page.achievementsTitles[0]->Text().starts_with("Robbers 2/")) << page.achievementsTitles[0]->Text();
+    EXPECT_TRUE(page.achievementsTitles[1]->Text().starts_with("Cops 2/")) << page.achievementsTitles[1]->Text();
+    const auto bank = page.heistAchievementBoxes.at(5);
+    EXPECT_FLOAT_EQ(bank->starsFull->fill, 0.66f);
+    EXPECT_TRUE(bank->starsClear->IsEnabled());
+    const std::size_t boxes = page.heistAchievementBoxes.size();
+    page.UpdateAchievementsMenu();
+    EXPECT_EQ(page.heistAchievementBoxes.size(), boxes) << "used again";
+}
+
+TEST(MenuInputField, KnowsArabicLetters) {
+    for (const auto &[text, rightToLeft] : std::vector<std::pair<std::string, bool>>{
+             {"", false}, {"Ada", false}, {"Ada \u0645", true}, {"\uFEFF", true}, {"\uFF00", false}})
+        EXPECT_EQ(IsRightToLeft(text), rightToLeft) << text;
+}
+
+}
