@@ -71,6 +71,7 @@ int PlayItself(const Wish &wish) {
         .settingsFolder = settings.string()});
     content::Tour::seed = wish.seed;
     content::Tour::frame = 1 / wish.framesPerSecond;
+    engine::Device::Use(std::make_unique<game::DeskGames>());
     if (wish.tour.empty())
         content::AnswerFirstQuestions(); // the tour answers as a player would
     else

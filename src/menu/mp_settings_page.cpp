@@ -14,8 +14,8 @@ namespace game {
 
 namespace {
 
-constexpr Color White, Yellow{1, 0.92156863f, 0.015686275f}, Red{1, 0, 0}, Green{0, 0.8f, 0, 0.8f},
-    Faded{1, 1, 1, 0.5f}, Wanted{0, 0.5f, 0.1f}, Quiet{0.2f, 0.2f, 0.2f};
+constexpr Color White, Yellow{1, 0.92156863f, 0.015686275f}, Red{1, 0, 0}, Green{0.3f, 0.88f, 0.35f},
+    Faded{1, 1, 1, 0.5f}, Wanted{0.03f, 0.44f, 0.21f}, Quiet{0.2f, 0.2f, 0.2f};
 constexpr int ShortestName = 3, LongestName = 24, CodeLength = 6, MostSaves = 10;
 constexpr float LockSeconds = 60;
 constexpr const char *SignInFirst = "You have to <color=red>Sign In</color> to transfer an account on this device!";

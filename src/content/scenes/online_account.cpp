@@ -57,7 +57,7 @@ void MakeTransfer(SceneObject &row, MPSettingsPage &page) {
     Paint(code, Well);
     page.generateCodePanel = code;
     page.generateCodeResultCodeText = Words(code, "-", 26, {0, 0, 1}, Label::Align::Middle);
-    page.generateCodeLoading = Busy(code).Object();
+    page.generateCodeLoading = *Busy(code).Object().Parent();
 
     SceneObject &other = Across(line, "Code of another device", {0, 48, 1});
     page.useOtherCodePanel = other;
@@ -66,7 +66,7 @@ void MakeTransfer(SceneObject &row, MPSettingsPage &page) {
     page.useOtherCodeInput = field.Get<game::MenuInputField>();
     page.useOtherCodeProceedButton =
         ActionKey(other, "Continue", Yes, page, &MPSettingsPage::UseOtherProceedButtonPressed, 110);
-    page.useOtherCodeProceedLoading = Busy(other).Object();
+    page.useOtherCodeProceedLoading = *Busy(other).Object().Parent();
 }
 
 void MakeSignIn(SceneObject &row, MPSettingsPage &page) {
@@ -83,7 +83,7 @@ void MakeDeletion(SceneObject &row, MPSettingsPage &page) {
     SceneObject &line = Across(matter.card, "Line", {0, 48});
     page.deleteAccountButton =
         ActionKey(line, "Delete account", No, page, &MPSettingsPage::ShowAccountDeleteConfirmDialog);
-    page.deleteAccountLoading = Busy(line).Object();
+    page.deleteAccountLoading = *Busy(line).Object().Parent();
 }
 
 SceneObject &MakeQuestion(game::MPMainMenu &menu, const char *title, const char *text, const char *yes, Color color,

@@ -1,7 +1,6 @@
 #include "content/tour/road.h"
 #include "content/tour/tour.h"
 
-#include "core/desk_games.h"
 #include "core/game_controller.h"
 #include "core/player_data.h"
 #include "engine/scene.h"
@@ -18,7 +17,6 @@ using namespace game;
 namespace {
 
 void LookAtAccount(Tour &tour) {
-    Device::Use(std::make_unique<DeskGames>());
     services::WebScripts service;
     const std::string before = std::exchange(MPClient::Instance->db_Address, service.Address());
     if (!Scenes::IsLoaded("MainMenu")) GameController::Instance->LoadMainMenu();
@@ -40,7 +38,8 @@ void LookAtAccount(Tour &tour) {
     tour.Wait(0.3f);
     tour.Picture("account", "four matters of the account");
     tour.Tap("Sign In");
-    tour.Wait(3);
+    tour.WaitUntil("the sign-in", 30, [&] { return tour.Shows("Transfer account"); });
+    tour.Picture("signed-in", "he is signed in");
     tour.Tap("Transfer account");
     tour.Wait(0.1f);
     tour.Picture("transfer", "a code for another device, or of another device");
@@ -56,7 +55,6 @@ void LookAtAccount(Tour &tour) {
     tour.Wait(0.6f);
     MPClient::Instance->db_Address = before;
     PlayerData::Instance->ForceMultiplayerLogout();
-    Device::Use(std::unique_ptr<GameServices>());
 }
 
 const Tour::Station account{872, "account", LookAtAccount};

@@ -1,5 +1,7 @@
 #include "content/tour/road.h"
 #include "content/tour/tour.h"
+#include "core/game_controller.h"
+#include "engine/app.h"
 #include "engine/text.h"
 
 namespace content {
@@ -25,6 +27,27 @@ void LookAround(Tour &tour) {
     tour.Wait(0.6f);
 }
 
+/// Tablets are nearly square, phones long.
+void LookOnOtherScreens(Tour &tour) {
+    for (const auto &[name, width] : {std::pair("tablet", 960), std::pair("long", 1600), std::pair("usual", 1280)}) {
+        engine::App::SetScreenSize(width, 720);
+        game::GameController::Instance->LoadMainMenu();
+        tour.Wait(0.2f);
+        tour.WaitUntil("the main menu", 30, InMenu);
+        tour.Wait(1);
+        tour.Picture(fmt::format("home-{}", name), "the home page on that screen");
+        if (width == 1280) return;
+        for (const char *page : {"Settings", "Achievements"}) {
+            tour.Tap(page);
+            tour.Wait(0.6f);
+            tour.Picture(fmt::format("{}-{}", engine::ToLower(page), name), "the page on that screen");
+            tour.Tap("Close");
+            tour.Wait(0.6f);
+        }
+    }
+}
+
+const Tour::Station otherScreens{3, "other screens", LookOnOtherScreens};
 const Tour::Station menuPages{1, "menu pages", LookAround};
 
 }
