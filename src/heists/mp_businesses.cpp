@@ -209,9 +209,9 @@ void MPShopHeist::OnCreated() {
         glass.glassTrigger = AddZone("Before a case", glass.zone, glass.Above());
 }
 
-void MPShopHeist::OnHeistReset() {
-    MPBusinessHeist::OnHeistReset();
-    LeaveCase();
+void MPShopHeist::OnCrewInside(bool inside) {
+    cases.SetOpen(inside);
+    if (!inside) LeaveCase();
 }
 
 void MPShopHeist::ShowPiece(SceneObject &piece, MPObject &state) {
@@ -271,10 +271,7 @@ void MPShopHeist::LeaveCase() {
 
 /// The case shows the answer, and with it the next thing to do.
 void MPShopHeist::OnButtonPress() {
-    if (!PlayerMayRob()) {
-        OnCrewInside(false);
-        return LeaveCase();
-    }
+    if (!PlayerMayRob()) return OnCrewInside(false);
     if (cases.selectedGlass == -1) return;
     Tell(&ObjectivesUI::HideObjectiveButton);
     MPClient::Instance->SendClientMessage(parts.command, cases.selectedGlass,

@@ -75,8 +75,6 @@ public:
     DisplayCases cases;
     Ref<CustomTrigger> currentGlassTrigger; // before which case the player stands
 
-    void OnHeistReset() override;
-
 protected:
     struct Parts {
         int firstOfSafe = 0; // 0: it has none
@@ -90,7 +88,7 @@ protected:
 private:
     void OnSetUp() override;
     void OnCreated() override;
-    void OnCrewInside(bool inside) override { cases.SetOpen(inside); }
+    void OnCrewInside(bool inside) override;
     void ShowPiece(SceneObject &piece, MPObject &state) override;
     void ShowSafe(SceneObject &piece, const MPObject &state);
     void OnCustomTriggerEnter(std::vector<Ref<SceneObject>> who);

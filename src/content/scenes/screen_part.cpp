@@ -58,7 +58,8 @@ void MakeWanted(SceneObject &canvas, StatsUI &stats) {
     stats.wantedStars = row("Stars behind", true, {1, 1, 1, 0.8f});
     stats.wantedStars2 = row("Stars", false, Gold);
     stats.wantedTimeText = Text(panel.Object(), "Time", Left, {188, 0}, {130, 60}, "", 44);
-    stats.wantedTimeText->bold = true;
+    stats.wantedTimeText->bold = stats.wantedTimeText->fits = true;
+    stats.wantedTimeText->wraps = false;
 }
 
 }
@@ -250,7 +251,7 @@ void MakeWeaponPanel(GameScene &game) {
     };
     Image &crew = MakeLamp(canvas, "Characters", {-168, -34}, Icon::People);
     panel.charactersDialogButton = crew.Object().Add<Button>();
-    panel.heistInfoButton = robbery("Robbery", {-88, -112}, Icon::Mask, &WeapsStatsUI::HeistInfoButtonPressed);
+    panel.heistInfoButton = robbery("Robbery", {-138, -112}, Icon::Mask, &WeapsStatsUI::HeistInfoButtonPressed);
     panel.houseHeistButton =
         robbery("House robbery", {-138, -112}, Icon::House, &WeapsStatsUI::HouseHeistButtonPressed);
 }

@@ -1,0 +1,128 @@
+#include "content/businesses/places.h"
+#include "content/city/doors.h"
+#include "content/online_city.h"
+#include "content/tour/errand.h"
+#include "content/tour/online.h"
+#include "core/player_data.h"
+#include "engine/ui.h"
+#include "heists/mp_heists.h"
+#include "multiplayer/mp_client.h"
+#include "multiplayer/protocol/commands.h"
+#include "player/player_position.h"
+#include "services/bare_client.h"
+#include "services/game_server.h"
+#include "ui/objectives_ui.h"
+#include "ui/win_screen_ui.h"
+
+/// A bank is robbed by three players of a game server.
+namespace content {
+
+using namespace game;
+using services::BareClient;
+using services::GameServer;
+
+namespace {
+
+constexpr int Bank = 5;
+
+BareClient &Invite(Tour &tour, const char *name, Vec3 place, float yaw, Team team = Team::Robbers) {
+    auto &client = NewOnline<BareClient>(name, [&](BareClient &one) {
+        one.name = name;
+        one.team = team;
+        one.character = team == Team::Cops ? -4 : -5;
+    });
+    tour.WaitUntil(std::string(name) + " on the server", 10, [&] { return client.number > 0; });
+    client.Spawn(place, yaw);
+    return client;
+}
+
+const MPHeist &Heist() { return *MPHeists::Instance->HeistInfo(Bank); }
+bool Reads(const char *title) {
+    const ObjectivesUI &screen = *ObjectivesUI::Instance;
+    return screen.NotificationVisible() && screen.notificationTitle->Text().find(title) != std::string::npos;
+}
+
+/// A furnished game server, and who plays on it, for as long as the station lasts.
+struct Visit {
+    Ref<GameServer> server;
+    std::vector<Ref<BareClient>> others;
+    Visit() {
+        GameServer::furnish = FurnishServer;
+        server = NewOnline<GameServer>("Game server");
+    }
+    ~Visit() {
+        GameServer::furnish = nullptr;
+        for (const Ref<BareClient> &other : others)
+            if (other) other->Object().Destroy();
+        if (server) server->Object().Destroy();
+    }
+    void GiveMoney(int dollars) const {
+        const services::Guest &guest = *server->Find(MPClient::Instance->myPlayerId);
+        server->records->Earn(guest.account, guest.TheTeam(), 0, dollars);
+        PlayerData::Instance->GivePlayerMoney(dollars);
+    }
+};
+
+void RobTogether(Tour &tour) {
+    Visit visit;
+    const city::DoorPlace &door = FrontDoor(Bank);
+    const Vec3 out = FromAngles(0, door.outside.yaw, 0) * Forward;
+    JoinServer(tour, door.outside.position + out * 5.0f - Up, door.outside.yaw + 180);
+    visit.GiveMoney(5000);
+    const BusinessPlaces places = PlacesOf(Bank);
+    Errand robber(tour);
+    robber.Buy("C4");
+    robber.EnterBusiness(Bank);
+    robber.Wait(1);
+    BareClient &max = Invite(tour, "Max", places.heistActorSpawn[0].position + Vec3(0, 0, -3), 0),
+               &nora = Invite(tour, "Nora", places.heistActorSpawn[1].position + Vec3(0, 0, -3), 0);
+    visit.others = {max, nora};
+    robber.Wait(3);
+    tour.Picture("bank", "in the bank stand clerks and two other robbers; the robbery's key is there");
+    tour.Tap("Robbery");
+    tour.Wait(1.2f);
+    tour.Picture("dialog", "the bank's robbery: nobody belongs to the crew yet");
+    tour.Tap("Join the crew");
+    tour.Wait(0.5f);
+    tour.Picture("first", "the player is the first of the crew");
+    for (BareClient *other : {&max, &nora})
+        other->Command(client_command::Crew, 1, Bank);
+    tour.Wait(2);
+    tour.Picture("crew", "three belong to it, and the countdown runs");
+    robber.WaitUntil("the beginning", 20, [] { return Heist().heistStep == 3; });
+    tour.Wait(0.7f);
+    tour.Picture("begins", "the robbery has begun: the clerks hide, he is wanted");
+
+    robber.WalkTo(places.plantBombObjective, 0.4f);
+    robber.Wait(4);
+    tour.Picture("planting", "he plants the bomb at the vault");
+    robber.WaitUntil("the planted bomb", 20, [] { return Reads("Bomb Planted"); });
+    robber.WalkTo(places.objectiveTrigger.centre + Vec3(places.objectiveTrigger.size.x * 0.3f, 0, 0), 0.8f);
+    robber.Face(places.plantBombObjective + Up * 0.4f);
+    robber.WaitUntil("the blast", 25, [] { return Reads("Vault open"); });
+    robber.Wait(0.3f);
+    tour.Picture("blast", "the vault's door flies");
+    robber.Wait(3);
+    robber.WalkTo(places.collectObjective, 0.6f);
+    for (BareClient *other : {&max, &nora})
+        other->Walk({places.collectObjective + Vec3(other == &max ? 1.5f : -1.5f, 0, -0.5f)}, 11);
+    robber.Wait(6);
+    tour.Picture("money", "all three fill their bags");
+    robber.WaitUntil("the empty vault", 120, [] { return Heist().heistStep == MPHeist::Finished; });
+    robber.Wait(0.8f);
+    tour.Picture("share", "a third of it is his if he escapes");
+
+    const int share = Heist().Share();
+    robber.LeaveBusiness(Bank);
+    PlayerPosition::Instance->SetPlayerPosition(places.centre + Vec3(0, 2, -90), Zero, true, false);
+    robber.WaitUntil("his escape", 240, [] { return WinScreenUI::Instance->IsVisible(); });
+    robber.Wait(2.5f);
+    tour.Picture("escaped", "he has escaped with $" + std::to_string(share));
+    LeaveServer(tour);
+}
+
+const Tour::Station station{1220, "together", RobTogether};
+
+}
+
+}

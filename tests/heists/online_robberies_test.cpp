@@ -1,0 +1,109 @@
+#include "content/businesses/places.h"
+#include "content/online_city.h"
+#include "content/tour/online.h"
+#include "content/whole_game.h"
+#include "core/weapons_catalog.h"
+#include "engine/physics.h"
+#include "engine/ui.h"
+#include "heists/heist_props.h"
+#include "heists/mp_businesses.h"
+#include "heists/mp_heists.h"
+#include "heists/robber_heist_dialog.h"
+#include "multiplayer/mp_client.h"
+#include "multiplayer/mp_objects.h"
+#include "multiplayer/protocol/commands.h"
+#include "player/character_animations.h"
+#include "player/player_position.h"
+#include "services/bare_client.h"
+#include "services/game_server.h"
+#include "services/robberies.h"
+#include "ui/objectives_ui.h"
+#include "world/small_components.h"
+
+using namespace game;
+
+namespace {
+
+/// Others have opened its vault before the player comes to the server.
+class RobbedBank : public WholeGame {
+protected:
+    static constexpr int Bank = 5;
+
+    RobbedBank() {
+        services::GameServer::furnish = content::FurnishServer;
+        server = &content::NewOnline<services::GameServer>("Game server");
+        PassFrame();
+        services::GameServer::furnish = nullptr;
+    }
+    /// Two others open the vault, and take a little.
+    void OpenVault() {
+        std::vector<services::BareClient *> crew;
+        for (const char *name : {"Max", "Nora"}) {
+            auto &one = content::NewOnline<services::BareClient>(name);
+            crew.push_back(&one);
+            Pass(0.5f);
+            one.Spawn(places.plantBombObjective, 0);
+            Pass(0.5f);
+            const services::Guest &guest = *server->Find(one.number);
+            server->records->Earn(guest.account, Team::Robbers, 0, 10000);
+            one.Command(client_command::Buys, 1, item::C4);
+            one.Command(client_command::Crew, 1, Bank);
+        }
+        Pass(16 + 13 + 21);
+        crew[0]->Walk({places.collectTrigger.centre}, 6);
+        Pass(4);
+    }
+    SceneObject *Piece(int element) const {
+        const int object = ObjectOf(Bank, element);
+        const auto &entry = MPObjects::Instance->mpObjects.at(static_cast<std::size_t>(object));
+        return entry.specialObject ? &entry.specialObject->Object() : nullptr;
+    }
+    static void Stand(Vec3 place) {
+        PlayerPosition::Instance->SetPlayerPosition(place, Zero, true, false);
+        Pass(3);
+    }
+
+    content::Tour fingers{""};
+    services::GameServer *server = nullptr;
+    const BusinessPlaces places = content::PlacesOf(Bank);
+};
+
+}
+
+TEST_F(RobbedBank, IsFoundOpenByLateComersAndPutsThemOutWhenItCloses) {
+    OpenVault();
+    const HeistState &state = server->robberies->StateOf(Bank);
+    ASSERT_EQ(state.heistStep, 3);
+    content::JoinServer(fingers, places.copCheckpoints[0].position, 0);
+    Pass(1);
+    const MPHeist &heist = *MPHeists::Instance->HeistInfo(Bank);
+    EXPECT_EQ(heist.heistStep, 3);
+    EXPECT_EQ(heist.CrewCount(), 2);
+    Stand(places.ejectPos.position);
+    EXPECT_FALSE(ObjectivesUI::Instance->NotificationVisible()) << "it is none of his";
+    EXPECT_FALSE(Piece(pieces::vault::Door)->IsActive());
+    EXPECT_TRUE(Piece(pieces::vault::Money)->IsActive());
+    const auto &door = *Piece(pieces::vault::Fragments)->GetBelow<VaultDoorPieces>();
+    EXPECT_LT(Distance(door.mainDoor->Position(), door.endPos), 0.1f) << "it lies there";
+    EXPECT_FALSE(door.pieces[0]->Object().IsActive()) << "without a blast";
+    for (const Ref<MPHeistActor> &clerk : heist.heistActors)
+        EXPECT_EQ(clerk->animations()->CurrentOtherAnimation(), OtherAnimation::Hide);
+    heist.business->ElementStatusChanged(0); // a door: nothing of his
+    fingers.Tap("Robbery");
+    Pass(1.2f);
+    EXPECT_EQ(RobberHeistDialog::Instance->someInfo->Text(), "The robbery has already started! Come later!");
+    fingers.Tap("Close robbery");
+
+    for (services::BareClient *other : server->Object().Scene().All<services::BareClient>())
+        other->Leave();
+    Pass(2);
+    EXPECT_EQ(heist.heistStep, MPHeist::Finished);
+    Stand(places.collectObjective - Up);
+    Pass(300);
+    EXPECT_EQ(heist.heistStep, 0);
+    EXPECT_FALSE(places.vaultTrigger.Contains(PlayerPosition::Instance->position())) << "he is put out";
+    EXPECT_TRUE(Piece(pieces::vault::Door)->IsActive());
+    EXPECT_FALSE(Piece(pieces::vault::Money)->IsActive());
+    for (const Ref<MPHeistActor> &clerk : heist.heistActors)
+        EXPECT_EQ(clerk->animations()->CurrentOtherAnimation(), OtherAnimation::None);
+}
