@@ -19,15 +19,6 @@ using game::MPMainMenu;
 namespace {
 
 constexpr float ColumnWide = 150, Beside = 10, Margin = 6;
-Label &RowText(SceneObject &row, const char *name, float size) {
-    Label &label = ui::NewLabel(row, name, Middle, {0, 0}, {0, 0}, "", size, Label::Align::Left);
-    label.takesFingers = label.wraps = false;
-    label.fits = true;
-    label.ground = Lifted;
-    label.sprites = icons::For(icons::Label::Game);
-    return label;
-}
-
 void BuildFriendRow(SceneObject &row, float high) {
     FriendRowInfo &one = row.Add<FriendRowInfo>();
     one.mainRect = ListRow(row, high);
@@ -66,9 +57,8 @@ void BuildBlockedRow(SceneObject &row, float high) {
     Button &yes = RowKey(question, "Unblock", No, -108), &no = RowKey(question, "Cancel", Plain, -4);
     yes.Pressed.Add(&one, &BlockedRowInfo::ConfirmButtonPressed);
     no.Pressed.Add(&one, &BlockedRowInfo::HideConfirmPanel);
-    Label &message = RowText(question, "Message", 14);
+    Label &message = RowText(question, "Message", 14, Label::Align::Middle);
     message.Get<UiRect>()->Fill(4, 0, 108, 0);
-    message.align = Label::Align::Middle;
     message.SetEnabled(false);
     one.confirmPanelUI = {false, question, yes.Object(), no.Object(), message};
 }

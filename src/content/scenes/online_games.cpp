@@ -16,15 +16,6 @@ namespace {
 
 constexpr float Column = 150, Beside = 10, Margin = 6; // tabs on the left, the list beside them
 
-Label &RowText(SceneObject &row, const char *name, float size, Label::Align align = Label::Align::Left) {
-    Label &label = ui::NewLabel(row, name, Middle, {0, 0}, {0, 0}, "", size, align);
-    label.takesFingers = label.wraps = false;
-    label.fits = true;
-    label.leastSize = kit::Small - 2;
-    label.ground = Lifted;
-    return label;
-}
-
 Image &RowIcon(SceneObject &row, Icon icon, Vec2 anchor, float x, float size) {
     Image &image = Picture(row, "Icon", anchor, {x, 0}, Vec2(size), icons::Get(icon), Soft);
     image.takesFingers = false;

@@ -279,6 +279,16 @@ UiRect &ListRow(SceneObject &row, float high) {
     return rect;
 }
 
+Label &RowText(SceneObject &row, const char *name, float size, Label::Align align) {
+    Label &label = ui::NewLabel(row, name, Middle, {0, 0}, {0, 0}, "", size, align);
+    label.takesFingers = label.wraps = false;
+    label.fits = true;
+    label.leastSize = 10;
+    label.ground = Lifted;
+    label.sprites = icons::For(icons::Label::Game);
+    return label;
+}
+
 SceneObject &Dialog(SceneObject &menu, const char *name, float width, float high, Vec2 place) {
     SceneObject &box = Box(menu, name, width, high, place);
     box.SetActive(false);

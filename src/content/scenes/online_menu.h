@@ -21,6 +21,7 @@ SceneObject &Page(SceneObject &mainPanel, const char *name, float belowPage = Ab
 /// A row of the long lists: the rules lay them below each other.
 constexpr float RowGap = 4;
 UiRect &ListRow(SceneObject &row, float high);
+Label &RowText(SceneObject &row, const char *name, float size, Label::Align align = Label::Align::Left);
 /// What is shown in the place of everything else, with a question or a form. Hidden at first.
 SceneObject &Dialog(SceneObject &menu, const char *name, float width, float high = 0, Vec2 place = {0, 0});
 

@@ -14,7 +14,7 @@ using namespace game;
 namespace {
 
 /// A list as the service sends it: one region, many servers, friends and blocked players.
-std::string ListOfMany() {
+std::string ListOfMany(const char *regions) {
     std::string servers;
     const std::array names{"Night drive", "Downtown Heat", "Seaside Cruisers", "Owls only", "Cops %1no cars%2",
         "Mila's friends", "<size=900>Big</size>",
@@ -32,14 +32,14 @@ std::string ListOfMany() {
         friends += i % 3 == 0 ? fmt::format(",{},Friend {},{},{},7,OWL,FFAA00", 100 + i, i, i < 5 ? 10 : i * 4000,
                                     i < 5 ? 1 : 0)
                               : fmt::format(",{},Friend {},{},{},0", 100 + i, i, i < 5 ? 10 : i * 4000, i < 5 ? 1 : 0);
-    return fmt::format("1337,1,1,Here,40,127.0.0.1,7701,{}{},40{},2,8,35,Tom,Tim,9,50,Eve,Eve,7,12,2,OWL,FFAA00,3,2,2,"
+    return fmt::format("1337,{},{}{},40{},2,8,35,Tom,Tim,9,50,Eve,Eve,7,12,2,OWL,FFAA00,3,2,2,"
                        "30,5,3,4,1,0,1798761600,0",
-        number, servers, friends);
+        regions, number, servers, friends);
 }
 
 void PlayOnlineMenu(Tour &tour) {
     services::WebScripts service;
-    service.Answer("masterserver.php", ListOfMany());
+    service.Answer("masterserver.php", ListOfMany("1,1,Here,40,127.0.0.1,7701"));
     const std::string before = std::exchange(MPClient::Instance->db_Address, service.Address());
     if (!Scenes::IsLoaded("MainMenu")) GameController::Instance->LoadMainMenu();
     tour.Wait(0.2f);
@@ -49,6 +49,7 @@ void PlayOnlineMenu(Tour &tour) {
     tour.Wait(1);
     tour.Picture("waits", "the online menu says that one must wait");
     tour.WaitUntil("the list", 20, [] { return MPMainMenu::Instance->masterServerIdle; });
+    service.Answer("masterserver.php", ListOfMany("0")); // regions are known from now on
     tour.Wait(1);
     tour.Picture("recommended", "recommended games");
     for (const char *tab : {"Public", "Private", "Clans only"}) {
@@ -56,6 +57,18 @@ void PlayOnlineMenu(Tour &tour) {
         tour.Wait(0.3f);
         tour.Picture(tab, "games of one kind");
     }
+    tour.Tap("Private");
+    tour.Wait(0.3f);
+    tour.Tap("Game");
+    tour.Wait(0.3f);
+    tour.Picture("password", "a locked game asks for its password");
+    tour.Tap("Back");
+    tour.Wait(0.3f);
+    tour.Tap("Create game");
+    tour.Wait(0.5f);
+    tour.Picture("not-signed-in", "why he can't found a game");
+    tour.Tap("OK");
+    tour.Wait(1);
     tour.Tap("Friends");
     tour.Wait(1);
     tour.Picture("friends", "friends, the last active ones first");
