@@ -101,7 +101,7 @@ void CharacterCustomizationCamera::OnFrame() {
     const CharacterInfo *character = menu->currentCharacter();
     Vec3 place = homePosition;
     Quat turn = homeRotation;
-    if (controlsPanelRect->Object().IsActive() && character && headBone && footBone) {
+    if (controlsPanelRect->Object().IsActiveInTree() && character && headBone && footBone) {
         const Vec3 him = character->Position();
         place = Lerp(homePosition, him, Clamp01(screenFitOffset));
         if (ZoomedIn()) place = Lerp(place, him, Nearer);

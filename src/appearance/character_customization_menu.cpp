@@ -38,12 +38,14 @@ void CharacterCustomizationMenu::OnStart() {
         option->Hide();
 }
 
-/// Whatever takes the page away must not leave the fingers off, nor somebody half dressed.
-void CharacterCustomizationMenu::OnDisabled() {
-    if (waiting.Running()) HideLoading();
-    waiting.Stop();
-    DropPreview();
+/// A message may cover the page at any time. What went on then goes on when it is back.
+void CharacterCustomizationMenu::OnEnabled() {
+    if (!saved && !coming) return;
+    ShowLoading();
+    Start(waiting, saved ? ReturnAfterSave() : WaitForGeneration(coming));
 }
+
+void CharacterCustomizationMenu::OnDisabled() { HideLoading(); }
 
 CharacterInfo *CharacterCustomizationMenu::currentCharacter() const {
     return selectedCharacter ? selectedCharacter.Get() : previewCharacter.Get();
@@ -82,6 +84,10 @@ void CharacterCustomizationMenu::ShowCharacter(int index) {
     selectedCharacter->Object().SetPose(StandPoint().Position(), StandPoint().Rotation());
     selectedCharacter->Object().SetActive(true);
     selectedCharacter->CharacterStreamedIn();
+}
+
+void CharacterCustomizationMenu::OnCharactersReplaced() {
+    if (selectedCharacter) ShowCharacter(currentCharacterIndex);
 }
 
 void CharacterCustomizationMenu::NextCharacter() {
@@ -158,6 +164,7 @@ void CharacterCustomizationMenu::DropPreview() {
 void CharacterCustomizationMenu::SaveButtonPressed() {
     PlayerData::Instance->SetCustomCharacterData(currentTeam, currentCharacterIndex, edited);
     People().UpdatePlayerCharacter(currentTeam, currentCharacterIndex);
+    saved = true;
     ShowLoading();
     Start(waiting, ReturnAfterSave());
 }
@@ -165,10 +172,10 @@ void CharacterCustomizationMenu::SaveButtonPressed() {
 Routine CharacterCustomizationMenu::ReturnAfterSave() {
     while (!People().CharactersReady())
         co_await NextFrame();
+    saved = false;
     DropPreview();
     customizationsPage->SetActive(false);
     teamPage->SetActive(true);
-    People().RestoreCamera();
     People().ShowCharacters();
     HideLoading();
     Leave();
@@ -209,8 +216,12 @@ template <class Option> Option *CharacterCustomizationMenu::TakeOption(Customiza
 CustomizationMenuCategory *CharacterCustomizationMenu::CreateCategory(const std::string &name) {
     auto *option = TakeOption<CustomizationMenuCategory>(CustomizationMenuOptionType::Category);
     option->SetCategoryName(name);
-    if (name == selectedCategory) option->SetSelected();
+    CheckCategorySelected(*option);
     return option;
+}
+
+void CharacterCustomizationMenu::CheckCategorySelected(CustomizationMenuCategory &option) const {
+    if (option.CategoryName() == selectedCategory) option.SetSelected();
 }
 
 void CharacterCustomizationMenu::CreateHeader(const std::string &title) {

@@ -59,6 +59,8 @@ public:
     void OnColorsPanelChanged();
     void OnWeaponChanged(int weaponId);
 
+    void OnCharactersReplaced(); // the menu's people are others than before
+
     void UpdateOptionsPanel();
     void ShowOptionsPanel();
     void ShowColorsPanel();
@@ -70,6 +72,7 @@ public:
 private:
     void OnCreated() override;
     void OnStart() override;
+    void OnEnabled() override;
     void OnDisabled() override;
 
     int SlotCount() const;
@@ -80,6 +83,7 @@ private:
     Routine WaitForGeneration(Ref<CharacterInfo> next);
     Routine ReturnAfterSave();
 
+    void CheckCategorySelected(CustomizationMenuCategory &option) const;
     template <class Option> Option *TakeOption(CustomizationMenuOptionType kind);
     void HidePanels();
     void ShowLoading();
@@ -92,6 +96,7 @@ private:
     bool showsMessage = false; // on the options panel: something chosen is not worn
     RoutineHandle waiting, sliding;
     Ref<CharacterInfo> coming; // is being dressed
+    bool saved = false;        // the way back has begun
 };
 
 }

@@ -1,5 +1,6 @@
 #include "menu/main_menu_characters.h"
 
+#include "appearance/character_customization_menu.h"
 #include "appearance/characters_manager.h"
 #include "appearance/generated_character_assets.h"
 #include "core/player_data.h"
@@ -77,7 +78,10 @@ void MainMenuCharacters::UpdateAllPlayerCharacters() {
                 !CharactersManager::MatchingCustomizations(&character->generatedData->data, &wanted))
                 UpdatePlayerCharacter(team, slot);
         }
-    if (seen) Start(showing, WaitAndShowCharacters());
+    if (seen)
+        Start(showing, WaitAndShowCharacters());
+    else
+        Tell(&CharacterCustomizationMenu::OnCharactersReplaced);
 }
 
 Routine MainMenuCharacters::WaitAndShowCharacters() {

@@ -19,7 +19,7 @@ constexpr Vec3 AboveTheCity{0, 700, 0};
 
 // Metres on the stage, which the camera's ways are made for: it looks backwards at robbers and ahead at cops.
 constexpr float YardHeight = -2.07f, SquareHeight = -7.09f;
-constexpr Vec3 RobberStands{1.16f, YardHeight, -7.0f}, CopStands{6.88f, SquareHeight, 84.8f};
+constexpr Vec3 RobberStands{1.16f, YardHeight, -7.0f}, CopStands{6.87f, SquareHeight, 85.25f};
 
 struct Street {
     float height;

@@ -106,7 +106,7 @@ void MakeMenuStage(Scene &scene) {
     });
     for (Team team : {Team::Robbers, Team::Cops}) {
         const float side = team == Team::Robbers ? -1.0f : 1.0f;
-        SceneObject &point = stage.AddChild(DressedAt(team), SeenAt(0.49f * side, 3.3f));
+        SceneObject &point = stage.AddChild(DressedAt(team), SeenAt(0.49f * side, 3.5f));
         point.SetRotation(LookRotation(Flat(stage.ToWorld(Eye) - point.Position())));
     }
     Park(stage, 113, {1.75f, 0, -2.7f}, -16, false);

@@ -20,16 +20,20 @@ template <class T> T &New(const char *name) {
     return object.Add<T>();
 }
 
+void EnterLobby(Tour &tour) {
+    MPClient::Instance->ConnectToServer(
+        "127.0.0.1", services::GameServer::Port, 24, 1, services::GameServer::Transport);
+    tour.WaitUntil("the lobby", 120, [&] { return tour.Shows("Join the cops") && !Loading(); });
+    tour.Wait(3);
+}
+
 void SeeLobby(Tour &tour) {
     if (!Scenes::IsLoaded("MainMenu")) GameController::Instance->LoadMainMenu();
     tour.Wait(0.2f);
     tour.WaitUntil("the main menu", 30, InMenu);
     auto &server = New<services::GameServer>("Game server");
     tour.Wait(0.1f);
-    MPClient::Instance->ConnectToServer(
-        "127.0.0.1", services::GameServer::Port, 24, 1, services::GameServer::Transport);
-    tour.WaitUntil("the lobby", 120, [&] { return tour.Shows("Join the cops") && !Loading(); });
-    tour.Wait(3);
+    EnterLobby(tour);
     tour.Picture("lobby", "robbers or cops?");
     for (const char *side : {"Join the cops", "Join the robbers"}) {
         tour.Tap(side);
@@ -53,7 +57,17 @@ void SeeLobby(Tour &tour) {
     }
     tour.Tap("Exit");
     tour.WaitUntil("the main menu again", 60, InMenu);
+
+    EnterLobby(tour);
+    tour.Tap("Join the cops");
+    tour.WaitUntil("the characters to choose from", 30, [&] { return tour.Shows("Play"); });
     server.Object().Destroy();
+    tour.WaitUntil("the end of the connection", 30, [&] { return tour.Shows("Message"); });
+    tour.Wait(0.5f);
+    tour.Picture("lost", "the server has died while he chose");
+    tour.Tap("OK");
+    tour.Wait(0.2f);
+    tour.WaitUntil("the main menu after that", 60, InMenu);
 }
 
 const Tour::Station station{1190, "lobby", SeeLobby};
