@@ -23,26 +23,41 @@ void ShowRewardsDialog() {
 void CustomAdsManager::OnCreated() {
     Instance = this;
     Adverts &partner = Device::Adverts();
-    Hear(partner.LoadDone, &CustomAdsManager::OnAdLoaded);
-    Hear(partner.FailedToLoad, &CustomAdsManager::OnAdFailedToLoad);
-    Hear(partner.FailedToShow, &CustomAdsManager::OnAdFailedToShow);
-    Hear(partner.Closed, &CustomAdsManager::OnAdClosed);
-    Hear(partner.RewardEarned, &CustomAdsManager::OnRewardEarned);
+    Hear(partner.LoadDone, Kind::Interstitial, &CustomAdsManager::InterstitialOnAdLoaded);
+    Hear(partner.FailedToLoad, Kind::Interstitial, &CustomAdsManager::InterstitialOnAdFailedToLoad);
+    Hear(partner.Closed, Kind::Interstitial, &CustomAdsManager::InterstitialOnAdClosed);
+    Hear(partner.RewardEarned, Kind::Rewarded, &CustomAdsManager::HandleUserEarnedReward);
+    Hear(partner.FailedToShow, Kind::Rewarded, &CustomAdsManager::HandleRewardedAdFailedToShow);
+    Hear(partner.Closed, Kind::Rewarded, &CustomAdsManager::HandleRewardedAdClosed);
+    Hear(partner.LoadDone, Kind::AppOpen, &CustomAdsManager::OnAppOpenAdLoaded);
+    Hear(partner.Closed, Kind::AppOpen, &CustomAdsManager::OnAppOpenAdDismissed);
+    Hear(partner.FailedToShow, Kind::AppOpen, &CustomAdsManager::OnAppOpenAdFailedToPresent);
 }
 
 /// The partner speaks in threads of his own; the game hears him at the start of its next frame.
-template <class... Args> void CustomAdsManager::Hear(Event<Args...> &event, void (CustomAdsManager::*heard)(Args...)) {
-    event.Add(this, [me = Ref<CustomAdsManager>(*this), heard](Args... args) {
+template <class... More>
+void CustomAdsManager::Hear(Event<Kind, More...> &event, Kind kind, void (CustomAdsManager::*heard)(More...)) {
+    event.Add(this, [me = Ref<CustomAdsManager>(*this), kind, heard](Kind of, More... more) {
+        if (of != kind) return;
         Jobs::Post([=] {
-            if (me) (me.Get()->*heard)(args...);
+            if (me) (me.Get()->*heard)(more...);
         });
     });
+}
+
+void CustomAdsManager::CreateAdRequest(Kind kind) {
+    Device::Adverts().Discard(kind);
+    Device::Adverts().Load(kind, AdsConsent::CurrentConsent());
 }
 
 void CustomAdsManager::StartInitialization() {
     if (initialized || initializing) return;
     initializing = true;
-    Hear(Device::Adverts().ForegroundChanged, &CustomAdsManager::OnAppStateChanged);
+    Device::Adverts().ForegroundChanged.Add(this, [me = Ref<CustomAdsManager>(*this)](bool foreground) {
+        Jobs::Post([me, foreground] {
+            if (me) me->OnAppStateChanged(foreground);
+        });
+    });
     Device::Adverts().Initialize([me = Ref<CustomAdsManager>(*this)] {
         Jobs::Post([me] {
             if (me) me->OnInitializationComplete();
@@ -54,45 +69,6 @@ void CustomAdsManager::OnInitializationComplete() {
     initialized = true;
     Log::Info("Adverts are ready");
     RequestAndLoadAppOpenAd();
-}
-
-// What the partner says
-
-void CustomAdsManager::OnAdLoaded(Kind kind) {
-    if (kind == Kind::Interstitial) interstitialRequested = false;
-    if (kind != Kind::AppOpen) return;
-    appOpenAd = true;
-    appOpenAdExpireTime = WallClock::now() + AppOpenAdLifetime;
-}
-
-void CustomAdsManager::OnAdFailedToLoad(Kind kind, const std::string &message) {
-    if (std::exchange(refusal, message) != message) Log::Info("An advert could not be loaded: {}", message);
-    if (kind == Kind::Interstitial) interstitialRequested = false; // callers ask again
-}
-
-void CustomAdsManager::OnAdFailedToShow(Kind kind, const std::string &message) {
-    Log::Info("An advert could not be shown: {}", message);
-    if (kind == Kind::AppOpen) OnAdClosed(kind);
-    if (kind != Kind::Rewarded) return;
-    rewardedAd = false;
-    GameController::Instance->delayRewardsVideo = Time::Now() - AfterFailedVideo;
-    ShowRewardsDialog();
-}
-
-void CustomAdsManager::OnAdClosed(Kind kind) {
-    if (kind == Kind::Rewarded) {
-        ShowRewardsDialog();
-        return;
-    }
-    Device::Adverts().Discard(kind);
-    if (kind == Kind::AppOpen) appOpenAd = isShowingAppOpenAd = false;
-}
-
-void CustomAdsManager::OnRewardEarned(Kind) {
-    rewardedAd = false;
-    GameController::Instance->delayRewardsVideo = Time::Now();
-    GameController::Instance->GiveReward();
-    ShowRewardsDialog();
 }
 
 // Interstitials
@@ -109,10 +85,18 @@ bool CustomAdsManager::RequestInterstitialAd(float delay) {
     if (Time::Now() - lastInterstitialTime < BetweenInterstitials) return RequestInterstitialAd(BetweenInterstitials);
     interstitialRequested = true;
     interstitialRequestTime = Time::Now();
-    Device::Adverts().Discard(Kind::Interstitial);
-    Device::Adverts().Load(Kind::Interstitial, AdsConsent::CurrentConsent());
+    CreateAdRequest(Kind::Interstitial);
     return true;
 }
+
+void CustomAdsManager::InterstitialOnAdLoaded() { interstitialRequested = false; }
+
+void CustomAdsManager::InterstitialOnAdFailedToLoad(const std::string &message) {
+    if (std::exchange(refusal, message) != message) Log::Info("An advert could not be loaded: {}", message);
+    interstitialRequested = false; // callers ask again
+}
+
+void CustomAdsManager::InterstitialOnAdClosed() { Device::Adverts().Discard(Kind::Interstitial); }
 
 Routine CustomAdsManager::RequestInterstitialAfterDelay(float delay) {
     co_await Seconds(delay);
@@ -139,9 +123,25 @@ Routine CustomAdsManager::ShowInterstitialAfterDelay(float delay) {
 void CustomAdsManager::RequestRewardedAd() {
     lastRewardedRequest = Time::Now();
     rewardedAd = true;
-    Device::Adverts().Discard(Kind::Rewarded);
-    Device::Adverts().Load(Kind::Rewarded, AdsConsent::CurrentConsent());
+    CreateAdRequest(Kind::Rewarded);
 }
+
+void CustomAdsManager::HandleUserEarnedReward() {
+    rewardedAd = false;
+    GameController::Instance->delayRewardsVideo = Time::Now();
+    GameController::Instance->GiveReward();
+    ShowRewardsDialog();
+}
+
+/// The next video may come sooner than after a watched one.
+void CustomAdsManager::HandleRewardedAdFailedToShow(const std::string &message) {
+    Log::Info("A video could not be shown: {}", message);
+    rewardedAd = false;
+    GameController::Instance->delayRewardsVideo = Time::Now() - AfterFailedVideo;
+    ShowRewardsDialog();
+}
+
+void CustomAdsManager::HandleRewardedAdClosed() { ShowRewardsDialog(); }
 
 void CustomAdsManager::ShowRewardedAd() {
     if (RewardedAvailable()) Device::Adverts().Show(Kind::Rewarded);
@@ -156,7 +156,12 @@ bool CustomAdsManager::IsAppOpenAdAvailable() const {
 }
 
 void CustomAdsManager::RequestAndLoadAppOpenAd() {
-    if (!IsAppOpenAdAvailable()) Device::Adverts().Load(Kind::AppOpen, AdsConsent::CurrentConsent());
+    if (!IsAppOpenAdAvailable()) CreateAdRequest(Kind::AppOpen);
+}
+
+void CustomAdsManager::OnAppOpenAdLoaded() {
+    appOpenAd = true;
+    appOpenAdExpireTime = WallClock::now() + AppOpenAdLifetime;
 }
 
 void CustomAdsManager::OnAppStateChanged(bool foreground) {
@@ -167,6 +172,16 @@ void CustomAdsManager::ShowAppOpenAd() {
     if (!IsAppOpenAdAvailable()) return;
     isShowingAppOpenAd = true;
     Device::Adverts().Show(Kind::AppOpen);
+}
+
+void CustomAdsManager::OnAppOpenAdDismissed() {
+    appOpenAd = isShowingAppOpenAd = false;
+    Device::Adverts().Discard(Kind::AppOpen);
+}
+
+void CustomAdsManager::OnAppOpenAdFailedToPresent(const std::string &message) {
+    Log::Info("An advert could not be shown: {}", message);
+    OnAppOpenAdDismissed();
 }
 
 // Banners

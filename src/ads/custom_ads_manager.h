@@ -42,16 +42,22 @@ private:
     using WallClock = std::chrono::system_clock;
 
     void OnCreated() override;
-    template <class... Args> void Hear(Event<Args...> &event, void (CustomAdsManager::*heard)(Args...));
+    template <class... More>
+    void Hear(Event<Kind, More...> &event, Kind kind, void (CustomAdsManager::*heard)(More...));
+    void CreateAdRequest(Kind kind); // in place of an earlier one
     void OnInitializationComplete();
-    void OnAdLoaded(Kind kind);
-    void OnAdFailedToLoad(Kind kind, const std::string &message);
-    void OnAdFailedToShow(Kind kind, const std::string &message);
-    void OnAdClosed(Kind kind);
-    void OnRewardEarned(Kind kind);
     void OnAppStateChanged(bool foreground);
+    void InterstitialOnAdLoaded();
+    void InterstitialOnAdFailedToLoad(const std::string &message);
+    void InterstitialOnAdClosed();
+    void HandleUserEarnedReward();
+    void HandleRewardedAdFailedToShow(const std::string &message);
+    void HandleRewardedAdClosed();
     void RequestAndLoadAppOpenAd();
     void ShowAppOpenAd();
+    void OnAppOpenAdLoaded();
+    void OnAppOpenAdDismissed();
+    void OnAppOpenAdFailedToPresent(const std::string &message);
     Routine RequestInterstitialAfterDelay(float delay);
     Routine ShowInterstitialAfterDelay(float delay);
 

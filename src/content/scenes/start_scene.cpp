@@ -21,6 +21,7 @@
 #include "menu/main_dialog.h"
 #include "multiplayer/mp_client.h"
 #include "ui/fps_counter.h"
+#include "ui/game_screen.h"
 #include "ui/time_notification.h"
 
 namespace content {
@@ -91,6 +92,7 @@ AdsConsent &MakeConsent(SceneObject &controller) {
     consent.allowPersonalizedToggle = kit::Switch(options, "Allow personalized adverts", false);
     consent.optionsPanel = options;
     consent.androidAcceptButton = kit::Key(box, "Accept", kit::Yes, icons::Icon::Tick, {0, kit::Row});
+    layer.Add<CoversGame>(); // who went past the first menu is asked in the city
     layer.SetActive(false);
     return consent;
 }
