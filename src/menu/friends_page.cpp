@@ -10,6 +10,8 @@
 #include "menu/mp_friend_info_dialog.h"
 #include "menu/mp_main_menu.h"
 
+#include <ranges>
+
 namespace game {
 
 namespace {
@@ -68,7 +70,8 @@ bool FriendsPage::TakeSome(const MasterServerAnswer &answer, bool optimized, std
     while (next < answer.friends.size() && friendRows.size() < rowsBefore + menu_rows::MostNew) {
         const MasterServerAnswer::Friend &one = answer.friends[next++];
         const auto listed = [&](const Ref<FriendRowInfo> &row) { return row->used && row->friendId == one.id; };
-        if (optimized && std::ranges::none_of(friendRows, listed)) continue; // a new one waits for the next whole list
+        if (optimized && std::ranges::none_of(friendRows | std::views::drop(taken), listed))
+            continue; // a new one waits for the next whole list
         FriendRowInfo &row =
             menu_rows::At(friendRows, taken++, &FriendRowInfo::friendId, one.id, friendRow, *friendsContainer);
         row.lastUpdateTimestamp = answer.time;

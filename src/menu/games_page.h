@@ -112,6 +112,7 @@ private:
     Routine QuickConnectRoutine();
     ServerRowInfo *ChooseServer(bool recommended, const std::vector<int> &tried) const;
     void EnableQuickJoin(bool on);
+    bool ComesFromSomebody() const;
 
     bool firstGamesListFill = true, firstRecommendedFill = true;
     std::array<float, TabCount> firstJump{};

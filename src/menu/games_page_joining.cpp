@@ -4,6 +4,7 @@
 #include "core/name_validator.h"
 #include "core/player_data.h"
 #include "engine/time.h"
+#include "menu/clan_members.h"
 #include "menu/friends_page.h"
 #include "menu/loading_screen.h"
 #include "menu/main_dialog.h"
@@ -99,8 +100,13 @@ ServerRowInfo *GamesPage::ChooseServer(bool recommended, const std::vector<int> 
 
 // Games with a password
 
+/// The way to the game may have led through the dialog of a friend or a clan member.
+bool GamesPage::ComesFromSomebody() const {
+    return Menu().friends->selectedFriend || Menu().clanMembers->selectedClanMember;
+}
+
 void GamesPage::ShowGamePasswordPanel(int serverId) {
-    if (Menu().friends->selectedFriend)
+    if (ComesFromSomebody())
         Menu().friends->friendInfoDialog->Hide(false);
     else
         Menu().mainPanel->SetActive(false);
@@ -113,7 +119,7 @@ void GamesPage::ShowGamePasswordPanel(int serverId) {
 
 void GamesPage::HideGamePasswordPanel() {
     gamePasswordPanel.panel->SetActive(false);
-    if (Menu().friends->selectedFriend)
+    if (ComesFromSomebody())
         Menu().friends->friendInfoDialog->Show();
     else
         Menu().mainPanel->SetActive(true);

@@ -70,9 +70,7 @@ void MPMainMenu::OnEnabled() {
     } else {
         mainButtons.SetInteractable(false);
         ShowMessage("Please Wait!", false);
-        PlayerData::Instance->LoginToMultiplayerComplete = [menu = Ref<MPMainMenu>(this)](bool ok) {
-            if (menu) menu->OnLoginToMultiplayerComplete(ok);
-        };
+        AwaitLogin();
         PlayerData::Instance->LoginToMultiplayer();
     }
     Tell(&PingServers::AddMPMainMenu, *this);
@@ -80,8 +78,15 @@ void MPMainMenu::OnEnabled() {
     LayoutMainButtons();
 }
 
+void MPMainMenu::AwaitLogin() {
+    PlayerData::Instance->LoginToMultiplayerComplete = [menu = Ref<MPMainMenu>(this)](bool ok) {
+        if (menu && menu->IsActiveAndEnabled()) menu->OnLoginToMultiplayerComplete(ok);
+    };
+}
+
 void MPMainMenu::OnLoginToMultiplayerComplete(bool ok) {
     if (!ok) {
+        AwaitLogin(); // it is tried once more after a while
         ShowMessage("Failed to connect to multiplayer!\nPlease make sure you are connected to internet or try again "
                     "later!",
             false);

@@ -112,6 +112,7 @@ private:
     void OnEnabled() override;
     void OnFrame() override;
     void OnDisabled() override;
+    void AwaitLogin();
     void OnLoginToMultiplayerComplete(bool ok);
     MenuButton *KeyOf(int page) const;
     void ShowFriendsPage(bool ofFriends);
