@@ -8,6 +8,7 @@
 #include "core/player_data.h"
 #include "engine/text.h"
 #include "engine/time.h"
+#include "heists/mp_businesses.h"
 #include "heists/mp_heists.h"
 #include "houses/house_heists.h"
 #include "menu/hold_to_load.h"
@@ -334,7 +335,9 @@ void MPClient::OnHeistMoney(int status, int money) {
     if (!heist) return;
     float &carried = myPlayerData().heistMoney;
     const float more = static_cast<float>(money) - heist->stolenMoney;
+    const bool ownPiece = status - 100 == myPlayerId;
     if (more > 0) {
+        if (ownPiece || (status >= 1 && status <= 100)) heist->business->HearMoney(ownPiece);
         if (heist->startCrewCount > 0) carried += more / static_cast<float>(heist->startCrewCount);
         heist->stolenMoney = static_cast<float>(money);
         if (status >= 1 && status <= 100) {
@@ -348,7 +351,7 @@ void MPClient::OnHeistMoney(int status, int money) {
     } else if (status <= 100) {
         Tell(&ObjectivesUI::MPShowCashLoading, static_cast<std::uint8_t>(status));
     } else {
-        if (status - 100 == myPlayerId) ShowReward(ToText(more));
+        if (ownPiece) ShowReward(ToText(more));
         Tell(&StatsUI::SetHeistMoney, static_cast<int>(carried), true);
     }
 }

@@ -6,6 +6,7 @@
 #include "engine/text.h"
 #include "engine/time.h"
 #include "engine/ui.h"
+#include "multiplayer/mp_client.h"
 
 namespace game {
 
@@ -18,6 +19,7 @@ void MPPropertyOwners::OnCreated() {
         return;
     }
     Instance = this;
+    if (MPClient::Instance) SetUpdates(MPClient::Instance->serverInfo.property_owners_updates); // told on joining
 }
 
 void MPPropertyOwners::RequestUpdatedOwners() {

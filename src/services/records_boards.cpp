@@ -38,7 +38,8 @@ void Records::BuildProperties() {
     });
 }
 
-int Records::PropertiesRevision() { return database.Number("SELECT count FROM sales"); }
+/// A game that has loaded nothing yet holds number 0.
+int Records::PropertiesRevision() { return 1 + database.Number("SELECT count FROM sales"); }
 
 std::vector<Property> Records::Properties() {
     std::vector<Property> properties;

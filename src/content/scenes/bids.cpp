@@ -38,7 +38,7 @@ game::PropertyBidPanel &AddBids(SceneObject &parent) {
     TextInput &amount =
         ui::NewTextInput(panel, "Offer", Right, {-PayWidth - 6 - FieldWidth / 2, 0}, {FieldWidth, High}, "");
     amount.mostUnits = 10;
-    SceneObject &busy = kit::Busy(panel, 24).Object();
+    SceneObject &busy = *kit::Busy(panel, 24).Object().Parent();
     busy.Need<UiRect>().Place(Right, {-22, 0}, {24, 24});
     auto &made = panel.Add<PropertyBidPanel>([&](PropertyBidPanel &bids) {
         bids.panelRect = panel.Get<UiRect>();

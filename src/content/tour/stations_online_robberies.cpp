@@ -3,14 +3,18 @@
 #include "content/online_city.h"
 #include "content/tour/errand.h"
 #include "content/tour/online.h"
+#include "core/game_controller.h"
 #include "core/player_data.h"
 #include "engine/ui.h"
 #include "heists/mp_heists.h"
 #include "multiplayer/mp_client.h"
+#include "multiplayer/mp_property_owners.h"
 #include "multiplayer/protocol/commands.h"
+#include "multiplayer/protocol/world_messages.h"
 #include "player/player_position.h"
 #include "services/bare_client.h"
 #include "services/game_server.h"
+#include "services/web_scripts.h"
 #include "ui/objectives_ui.h"
 #include "ui/win_screen_ui.h"
 
@@ -33,6 +37,7 @@ BareClient &Invite(Tour &tour, const char *name, Vec3 place, float yaw, Team tea
     });
     tour.WaitUntil(std::string(name) + " on the server", 10, [&] { return client.number > 0; });
     client.Spawn(place, yaw);
+    tour.Wait(0.5f);
     return client;
 }
 
@@ -51,6 +56,7 @@ struct Visit {
         server = NewOnline<GameServer>("Game server");
     }
     ~Visit() {
+        if (Online()) MPClient::Instance->DisconnectFromServer(MPClient::Voluntarily);
         GameServer::furnish = nullptr;
         for (const Ref<BareClient> &other : others)
             if (other) other->Object().Destroy();
@@ -121,7 +127,52 @@ void RobTogether(Tour &tour) {
     LeaveServer(tour);
 }
 
-const Tour::Station station{1220, "together", RobTogether};
+/// A petrol station is bought, and bought again by somebody who offers more.
+void BidForStation(Tour &tour) {
+    constexpr int Petrol = 0;
+    const services::WebScripts service; // knows who owns what
+    const std::string before = std::exchange(MPClient::Instance->db_Address, service.Address());
+    Visit visit;
+    const city::DoorPlace &door = FrontDoor(Petrol);
+    const Vec3 out = FromAngles(0, door.outside.yaw, 0) * Forward;
+    JoinServer(tour, door.outside.position + out * 5.0f - Up, door.outside.yaw + 180);
+    visit.GiveMoney(2000000);
+    Errand robber(tour);
+    robber.EnterBusiness(Petrol);
+    robber.LetGo();
+    tour.Tap("Robbery");
+    tour.Wait(2.5f);
+    tour.Picture("price", "what the station costs stands in the robbery's dialog");
+    tour.Tap("Offer more");
+    tour.Wait(0.5f);
+    tour.Picture("offer", "the least that one must offer is written already");
+    tour.Tap("Pay");
+    tour.Wait(0.7f);
+    tour.Picture("question", "he is asked first");
+    tour.Tap("Confirm");
+    tour.Wait(0.3f);
+    tour.Picture("waits", "the offer is on its way");
+    tour.Wait(4);
+    tour.Picture("owner", "the station is his");
+
+    BareClient &max = Invite(tour, "Max", door.outside.position, 0);
+    visit.others = {max};
+    const services::Guest &guest = *visit.server->Find(max.number);
+    visit.server->records->Earn(guest.account, guest.TheTeam(), 0, 5000000);
+    PropertyOfferMessage offer;
+    offer.type = MPPropertyOwners::Business;
+    offer.property = Petrol;
+    offer.offer = MPPropertyOwners::Instance->GetPropertyMinimumOffer(offer.type, Petrol);
+    max.Send(offer);
+    tour.Wait(4);
+    tour.Picture("outbid", "Max has offered a tenth more, and the money is back");
+    tour.Tap("Close robbery");
+    tour.Wait(0.5f);
+    LeaveServer(tour);
+    MPClient::Instance->db_Address = before;
+}
+
+const Tour::Station station{1220, "together", RobTogether}, bids{1222, "bids", BidForStation};
 
 }
 
