@@ -200,3 +200,36 @@ TEST_F(OnlineRobberyTest, ItEndsWhenNobodyIsLeft) {
     Pass(301);
     EXPECT_EQ(State(Bets).heistStep, 0);
 }
+
+TEST_F(OnlineRobberyTest, WhoLosesHisConnectionFindsHisPlaceAndHisShareAgain) {
+    const Vec3 inside = Places(Watches).heistTrigger.centre;
+    for (const float away : {30.0f, 70.0f}) {
+        Robber &ada = Invite("Ada", inside), &max = Invite("Max", inside);
+        Join(ada, Watches);
+        Join(max, Watches);
+        Pass(16);
+        const auto steal = [&](int glass, int watch) {
+            Go(ada, Places(Watches).jewelleryData[static_cast<std::size_t>(glass)].zone.centre);
+            for (int what : {-1, watch})
+                ada.client.Command(client_command::WatchShop, glass, what);
+            Pass(0.3f);
+        };
+        steal(0, 0);
+        max.client.Object().Destroy();
+        Pass(away / 2);
+        EXPECT_EQ(State(Watches).CrewCount(), 1);
+        EXPECT_GT(GuestOf(ada).wanted, 0);
+        steal(1, 3);
+        Pass(away / 2);
+        Robber &again = Invite("Max", inside + Vec3(300, 0, 0));
+        const bool inTime = away < 60;
+        EXPECT_EQ(State(Watches).IsMember(again.client.number), inTime);
+        EXPECT_EQ(again.steps, inTime ? std::vector<int>({2, 3, 3}) : std::vector<int>());
+        EXPECT_FLOAT_EQ(GuestOf(again).loot, inTime ? 300 : 0) << "half of two watches, one of them taken meanwhile";
+        EXPECT_FLOAT_EQ(GuestOf(ada).loot, 300);
+        for (Robber *robber : {&ada, &again})
+            robber->client.Leave();
+        Pass(302);
+        ASSERT_EQ(State(Watches).heistStep, 0);
+    }
+}
