@@ -4,19 +4,25 @@
 #include "content/tour/errand.h"
 #include "content/tour/online.h"
 #include "core/game_controller.h"
+#include "core/game_manager.h"
 #include "core/player_data.h"
+#include "core/weapons_catalog.h"
 #include "engine/ui.h"
 #include "heists/mp_heists.h"
 #include "multiplayer/mp_client.h"
 #include "multiplayer/mp_property_owners.h"
 #include "multiplayer/protocol/commands.h"
 #include "multiplayer/protocol/world_messages.h"
+#include "player/character_info.h"
 #include "player/player_position.h"
 #include "services/bare_client.h"
 #include "services/game_server.h"
 #include "services/web_scripts.h"
+#include "ui/death_ui.h"
 #include "ui/objectives_ui.h"
 #include "ui/win_screen_ui.h"
+
+#include <stdexcept>
 
 /// A bank is robbed by three players of a game server.
 namespace content {
@@ -69,6 +75,36 @@ struct Visit {
     }
 };
 
+/// A cop shoots the player in the vault, and one of the crew helps him up.
+void HelpEachOther(Tour &tour, Visit &visit, BareClient &friendly, const BusinessPlaces &places) {
+    constexpr int Pistol = 1, Reviving = 3;
+    const int me = MPClient::Instance->myPlayerId;
+    const CharacterInfo &player = *GameManager::Instance->playerCharacterInfo;
+    const services::Guest &helper = *visit.server->Find(friendly.number);
+    visit.server->records->Earn(helper.account, helper.TheTeam(), 0, 5000);
+    friendly.Command(client_command::Buys, 1, item::MedKit);
+    BareClient &ivo = Invite(tour, "Ivo", places.collectObjective + Vec3(0, 0, -3), 0, Team::Cops);
+    visit.others.emplace_back(ivo);
+    ivo.Draw(Pistol);
+    tour.Wait(1);
+    for (int shot = 0; shot < 60 && player.IsAlive(); shot++) {
+        ivo.Shoot(me, player.Position() + Up);
+        tour.Wait(0.3f);
+    }
+    ivo.Leave();
+    if (player.IsAlive()) throw std::runtime_error("the cop can't shoot him");
+    tour.WaitUntil("the wait for help", 15, [] { return DeathUI::Instance->WaitingForRevive(); });
+    tour.Wait(1.5f);
+    tour.Picture("down", "he lies there and waits for help, or respawns");
+    friendly.Walk({places.collectObjective + Vec3(1.2f, 0, -0.3f)});
+    friendly.Command(client_command::StartsHolding, Reviving, 0);
+    tour.Wait(5.5f);
+    friendly.Command(client_command::Revived, 0, me);
+    tour.WaitUntil("help", 5, [&] { return player.IsAlive(); });
+    tour.Wait(1.5f);
+    tour.Picture("helped", "one of the crew has helped him up; his money is still his");
+}
+
 void RobTogether(Tour &tour) {
     Visit visit;
     const city::DoorPlace &door = FrontDoor(Bank);
@@ -114,6 +150,7 @@ void RobTogether(Tour &tour) {
         other->Walk({places.collectObjective + Vec3(other == &max ? 1.5f : -1.5f, 0, -0.5f)}, 11);
     robber.Wait(6);
     tour.Picture("money", "all three fill their bags");
+    HelpEachOther(tour, visit, max, places);
     robber.WaitUntil("the empty vault", 120, [] { return Heist().heistStep == MPHeist::Finished; });
     robber.Wait(0.8f);
     tour.Picture("share", "a third of it is his if he escapes");
@@ -122,7 +159,7 @@ void RobTogether(Tour &tour) {
     robber.LeaveBusiness(Bank);
     PlayerPosition::Instance->SetPlayerPosition(places.centre + Vec3(0, 2, -90), Zero, true, false);
     robber.WaitUntil("his escape", 240, [] { return WinScreenUI::Instance->IsVisible(); });
-    robber.Wait(2.5f);
+    robber.Wait(5);
     tour.Picture("escaped", "he has escaped with $" + std::to_string(share));
     LeaveServer(tour);
 }
