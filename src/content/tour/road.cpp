@@ -8,6 +8,7 @@
 #include "core/game_manager.h"
 #include "engine/scene.h"
 #include "menu/loading_screen.h"
+#include "menu/main_menu.h"
 #include "player/fp_camera_look.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"
@@ -21,7 +22,9 @@ namespace content {
 using namespace game;
 
 bool Loading() { return !GameController::Instance || GameController::Instance->loading->IsShown(); }
-bool InMenu() { return Scenes::IsLoaded("MainMenu") && !Loading(); }
+bool InMenu() {
+    return Scenes::IsLoaded("MainMenu") && !Loading() && MainMenu::Instance && !MainMenu::Instance->menuAnimating;
+}
 bool InCity() { return Scenes::IsLoaded("CityMainScene") && !Loading() && GameManager::Instance->playerReady(); }
 
 void ToSettings(Tour &tour, const char *tab) {
