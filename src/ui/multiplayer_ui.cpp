@@ -273,6 +273,7 @@ void MultiplayerUI::ChatButtonPressed(int channel) {
         chat.chatLines->SetActive(false);
         chat.fullChatLines->SetActive(true);
         chat.chatInputField->Object().SetActive(true);
+        if (Input::KeysInUse()) chat.chatInputField->Focus(); // the mouse looks around meanwhile
         chatOpenTimeLeft = StaysOpen;
         Start(openRoutine, ChatOpenTimeout());
     }

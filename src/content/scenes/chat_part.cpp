@@ -61,7 +61,7 @@ void MakeTalk(SceneObject &layer, MultiplayerUI &screen) {
     chat.classicLine = Line(false);
 
     UiRect &latest =
-        ui::NewRect(layer, "Latest", UpperLeft, Corner + Vec2(Margin, -4), {Size.x - 2 * Margin, 0}, {0, 1});
+        ui::NewRect(layer, "Latest", UpperLeft, Corner + Vec2(Margin, -4), {Size.x - 3.5f * Margin, 0}, {0, 1});
     chat.chatLines = latest.Object();
 
     Image &ground = ui::NewImage(layer, "Open chat", UpperLeft, {0, 0}, {0, 0}, kit::Ground);

@@ -309,10 +309,14 @@ std::vector<Input::KeyFinger> DeskKeys() {
     hold("3", "Siren 3");
     hold("4", "Mute siren");
     hold("5", "Horn");
-    for (const char *agreed : {"Confirm", "Ok", "Start", "Close"})
+    hold("T", "Chat");
+    hold("Y", "Team chat");
+    hold("P", "Players");
+    for (const char *agreed : {"Confirm", "Ok", "Start", "Close", "Chat text"})
         hold("Return", agreed);
     for (const char *uppermost :
-        {"Cancel", "Ok", "Close dialog", "Close house robbery", "Close shop", "Close weapons", "Close map"})
+        {"Cancel", "Ok", "Close dialog", "Close players", "Close information", "Close messages", "Close clan",
+            "Close supplies", "Close house robbery", "Close shop", "Close weapons", "Close map"})
         hold("Escape", uppermost);
     return keys;
 }

@@ -97,9 +97,11 @@ void MakeMapKeys(SceneObject &map, PlayersDialogs &dialogs) {
             room.corners.emplace_back(map.Find(corner)->Need<UiRect>());
     });
 
-    Label &danger = Text(map, "High risk", Above, {0, -42}, {200, 16}, "High risk area", 12);
-    danger.color = Alarm;
-    danger.bold = true;
+    Image &danger = Panel(map, "High risk", Above, {0, -44}, {100, 20}, kit::Ground);
+    danger.takesFingers = false;
+    Label &warning = Text(danger.Object(), "Text", Middle, {0, 0}, {96, 18}, "High risk area", 12);
+    warning.color = Alarm;
+    warning.bold = true;
     danger.Object().SetActive(false);
     dialogs.bigMapHighRiskLabel = danger.Object();
 }
