@@ -1,3 +1,4 @@
+#include "content/effects/objective_place.h"
 #include "content/scenes/game_scene.h"
 
 #include "content/icons/icons.h"
@@ -151,6 +152,7 @@ void MakeObjective(GameScene &game) {
     objective.rigidBody = body;
     objective.triggerCollider = area;
     game.playerObjective = &objective;
+    MarkObjective(SceneObject::New("Objective place", nullptr, &game.scene), objective);
 }
 
 }
