@@ -62,8 +62,10 @@ SceneObject &MakePlainSky(SceneObject &stage) {
 SceneObject &MakePumpkins(SceneObject &stage) {
     SceneObject &halloween = stage.AddChild("Halloween");
     Mesh shapes, lights;
-    for (Vec3 place : {Vec3(0.35f, 0, 1.2f), Vec3(-0.1f, 0, 0.9f), Vec3(-0.5f, 0, 1.3f)})
-        holidays::AddPumpkin(shapes, lights, place, 0, 0.5f + 0.1f * place.z);
+    // Between the cars, and on the robbers' one
+    holidays::AddPumpkin(shapes, lights, {0.05f, 0, -1.9f}, 0, 1.9f);
+    holidays::AddPumpkin(shapes, lights, {0.5f, 0, -2.5f}, 0, 1.3f);
+    holidays::AddPumpkin(shapes, lights, {1.75f, 1.28f, -3.1f}, 0, 1.2f);
     const auto draw = [&](const char *name, Mesh &mesh, std::shared_ptr<Material> material) {
         halloween.AddChild(name).Add<MeshRenderer>([&](MeshRenderer &renderer) {
             renderer.mesh = std::make_shared<Mesh>(std::move(mesh));
@@ -90,16 +92,16 @@ ChristmasMainMenu &MakeWinter(SceneObject &stage) {
     winter.AddChild("White ground").Add<Ground>().snow = 1;
     SceneObject &green = stage.AddChild("Green ground");
     green.Add<Ground>();
-    SceneObject &snow = winter.AddChild("Snowfall", {0, 8, 0}, FromAngles(90, 0, 0)); // downwards
+    SceneObject &snow = winter.AddChild("Snowfall", {0, 7, 1}, FromAngles(90, 0, 0)); // downwards
     snow.Add<Particles>([](Particles &flakes) {
         flakes.material = SoftDot(colors::White);
-        flakes.rate = 150;
-        flakes.most = 800;
+        flakes.rate = 420;
+        flakes.most = 2200;
         flakes.startRadius = 12;
         flakes.spread = 14;
         flakes.lifeLow = 4, flakes.lifeHigh = 5.5f;
         flakes.speedLow = 1.6f, flakes.speedHigh = 2.6f;
-        flakes.sizeLow = 0.03f, flakes.sizeHigh = 0.065f;
+        flakes.sizeLow = 0.04f, flakes.sizeHigh = 0.085f;
         flakes.colorLow = flakes.colorHigh = {0.95f, 0.97f, 1, 0.9f};
         flakes.endColor = colors::White;
     });

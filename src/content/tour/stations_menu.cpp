@@ -2,6 +2,7 @@
 #include "content/tour/tour.h"
 #include "core/game_controller.h"
 #include "engine/app.h"
+#include "engine/settings.h"
 #include "engine/text.h"
 
 namespace content {
@@ -47,6 +48,31 @@ void LookOnOtherScreens(Tour &tour) {
     }
 }
 
+/// What festivals and slow machines make of the stage.
+void LookAtStages(Tour &tour) {
+    const auto look = [&](const char *name) {
+        game::GameController::Instance->LoadMainMenu();
+        tour.Wait(0.2f);
+        tour.WaitUntil("the main menu", 30, InMenu);
+        tour.Wait(5);
+        tour.Picture(fmt::format("menu-{}", name), "the stage then");
+    };
+    for (const char *festival : {"halloweenDecorations", "ChristmasDecorations"}) {
+        engine::Settings::SetInt(festival, 1);
+        look(festival);
+        engine::Settings::SetInt(festival, 0);
+    }
+    ToSettings(tour, "Graphics");
+    tour.Tap("Low");
+    tour.Tap("Close");
+    look("low");
+    ToSettings(tour, "Graphics");
+    tour.Tap("High");
+    tour.Tap("Close");
+    tour.Wait(0.6f);
+}
+
+const Tour::Station stages{4, "menu stages", LookAtStages};
 const Tour::Station otherScreens{3, "other screens", LookOnOtherScreens};
 const Tour::Station menuPages{1, "menu pages", LookAround};
 
