@@ -170,9 +170,9 @@ Routine PlayerData::Login() {
                 SetMultiplayerId(id);
                 if (firstLogin) {
                     SetMultiplayerName(nameForNewAccount);
-                    WebService::Get(
-                        "setname.php", {{"accountId", std::to_string(id)}, {"accountUId", GetMultiplayerUId()},
-                                           {"nickname", multiplayerName}});
+                    const Fields name{{"accountId", std::to_string(id)}, {"accountUId", GetMultiplayerUId()},
+                        {"nickname", multiplayerName}};
+                    co_await Answered(WebService::Get("setname.php", name));
                 }
                 CopyStatsFromServer();
             }

@@ -45,7 +45,8 @@ private:
 void InviteRegulars(Records &records) {
     const auto &city = content::city::TheCity();
     for (int i = 0; i < Steered; i++) {
-        const auto &spot = city.robberSpawns.at(static_cast<std::size_t>(i));
+        const bool cop = i == Steered - 1; // or robbers were full for newcomers
+        const auto &spot = (cop ? city.copSpawns : city.robberSpawns).at(static_cast<std::size_t>(i));
         const engine::Vec3 ground = spot.position - engine::Up,
                            ahead = engine::FromAngles(0, spot.yaw, 0) * engine::Forward;
         SceneObject &object = SceneObject::New("Regular");
@@ -53,6 +54,7 @@ void InviteRegulars(Records &records) {
             player.name = records.NameOf(i + 1);
             player.key = records.KeyOf(i + 1);
             player.character = -(i + 2);
+            player.team = cop ? Team::Cops : Team::Robbers;
         });
         object.Add<Regular>([&](Regular &regular) {
             regular.home = ground + ahead * 2.0f;
