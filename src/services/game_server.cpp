@@ -226,7 +226,7 @@ void GameServer::OnJoin(Guest &from, const JoinRequestMessage &message) {
     };
     constexpr int LeastNumber = 500, MostNumber = 9998;
     if (message.joinNumber < LeastNumber || message.joinNumber > MostNumber) return refuse(TalksWrongly);
-    int account = records->AccountOf(message.userId);
+    int account = records->AccountOfGuest(message.userId);
     if (account == 0 && welcomesAll) account = records->Welcome(message.userId);
     if (account == 0) return refuse(Unknown);
     from.account = account;

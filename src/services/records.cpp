@@ -120,7 +120,16 @@ std::string Records::NewKey() {
 int Records::AccountOf(const std::string &key, const std::string &proof) {
     if (key.empty()) return 0;
     const auto rows = database.Ask("SELECT account, proof FROM key WHERE key = ?", key);
-    return rows.empty() || (!rows[0].Text(1).empty() && rows[0].Text(1) != proof) ? 0 : rows[0].Int(0);
+    if (rows.empty() || (!rows[0].Text(1).empty() && rows[0].Text(1) != proof)) return 0;
+    if (!rows[0].Text(1).empty()) proven[key] = Now();
+    return rows[0].Int(0);
+}
+
+int Records::AccountOfGuest(const std::string &key) {
+    constexpr int Shortly = 300; // seconds; the online menu asks for its list every half a minute
+    const auto found = proven.find(key);
+    if (found == proven.end()) return AccountOf(key);
+    return found->second + Shortly > Now() ? database.Number("SELECT account FROM key WHERE key = ?", key) : 0;
 }
 
 int Records::NewAccount(const std::string &name) {
@@ -144,7 +153,7 @@ int Records::NewAccount(const std::string &name) {
 int Records::Login(const std::string &key, const std::string &proof) {
     const auto rows = database.Ask("SELECT account, proof FROM key WHERE key = ?", key);
     if (!rows.empty() && rows[0].Text(1) != proof && !rows[0].Text(1).empty()) return 0;
-    if (!rows.empty() && rows[0].Int(0) != 0) return rows[0].Int(0);
+    if (!rows.empty() && rows[0].Int(0) != 0) return AccountOf(key, proof);
     // Games whose account was lost with its file go on with a new one.
     if (proof.empty() ? !IsDeviceKey(key) : !IsIdentifier(key)) return 0;
     int account = 0;

@@ -88,6 +88,8 @@ public:
     static std::string NewKey(); // nobody has it yet
     /// Whose key it is, 0: nobody's. That of game services needs the proof that came with it first.
     int AccountOf(const std::string &key, const std::string &proof = "");
+    /// The same for game servers, which hear no proof: it must have come to the web service shortly before.
+    int AccountOfGuest(const std::string &key);
     int Login(const std::string &key, const std::string &proof = ""); // a sound key without an account gets a new one
     int NewAccount(const std::string &name = "");
     std::string KeyOf(int account);       // for players of the program's own
@@ -178,6 +180,7 @@ private:
         int server = 0;
     };
     std::map<int, Presence> present;
+    std::map<std::string, std::int64_t> proven;          // identifiers, and when
     std::map<int, std::vector<std::int64_t>> wrongCodes; // when they were typed, by account
 };
 

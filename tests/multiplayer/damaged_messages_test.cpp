@@ -13,6 +13,7 @@
 #include "multiplayer/mp_property_owners.h"
 #include "multiplayer/ping_servers.h"
 #include "multiplayer/protocol/combat_messages.h"
+#include "multiplayer/protocol/commands.h"
 #include "multiplayer/protocol/joining_messages.h"
 #include "multiplayer/protocol/positions_update_message.h"
 #include "multiplayer/protocol/social_messages.h"
@@ -77,6 +78,8 @@ protected:
         asleep.SetActive(false);
         client->charactersStreamer = asleep.Add<MPCharactersStreamer>();
         server->SetEnabled(false); // it is only asked
+        for (int number = 1; number <= Players; number++)
+            accounts.push_back(server->records->Welcome(fmt::format("Guest {}", number)));
         FillClient();
         FillServer();
     }
@@ -113,7 +116,9 @@ protected:
             guest.info = MPPlayerInfo(number);
             guest.info.isSpawned = 1;
             guest.info.playerTeam = Number(Team::Robbers);
+            guest.account = accounts.at(static_cast<std::size_t>(number - 1));
         }
+        server->info.serverType = ServerType::Private; // where nobody earns by fighting
         server->vehicles.ResetAll();
         for (int number = 1; number <= 20; number++) {
             server->vehicles.AddVehicle(number, 101, Zero, Zero, 0);
@@ -155,9 +160,35 @@ protected:
         return fmt::format("\nvehicle {}: {} {} {} {} {} at {} {} {}", vehicle.vehicleId, fmt::join(vehicle.seats, " "),
             vehicle.authority(), vehicle.siren, vehicle.fuelInfo.fuel, vehicle.color, place.x, place.y, place.z);
     }
+    /// An administrator's: it is answered even when it is refused, or his page would wait.
+    static bool IsOrder(const std::vector<std::uint8_t> &bytes) {
+        constexpr int Orders = 25, Commands = 2;
+        if (bytes.size() < 2) return false;
+        return bytes[0] == Orders || (bytes[0] == Commands && bytes[1] >= client_command::MakesAdmin &&
+                                         bytes[1] <= client_command::RemovesVehicle);
+    }
+    /// What messages of the reader must never change: everybody else's, and money only ever grows less.
+    std::string OfOthers() const {
+        std::string text = server->info.gameName;
+        for (const services::Guest &guest : server->guests) {
+            int money = 0;
+            for (const Team team : {Team::Robbers, Team::Cops})
+                money += server->records->ProgressOf(guest.account, team).money;
+            if (guest.Number() == Reader)
+                EXPECT_LE(money, 4000);
+            else
+                text += fmt::format(
+                    "\n{}: {} {} {} {}", guest.Number(), guest.info.playerName, guest.info.isAdmin, guest.house, money);
+        }
+        for (int number = 1; number <= 20; number++)
+            text += fmt::format(" {}", server->vehicles.GetVehicleInfo(number)->seats[0]);
+        return text;
+    }
+    std::vector<int> accounts;
+
     std::string Server() const {
-        std::string text = fmt::format("{} {} {}", server->info.gameName, server->things->Statuses().size(),
-            server->people->talk.size());
+        std::string text = fmt::format(
+            "{} {} {}", server->info.gameName, server->things->Statuses().size(), server->people->talk.size());
         for (const services::Guest &guest : server->guests)
             text += fmt::format("\n{}: {} {} {} {} {} {}", guest.Number(), guest.info.playerName, guest.info.isAdmin,
                 guest.health, guest.armour, guest.weapon, guest.house);
@@ -194,7 +225,9 @@ TEST_F(DamagedMessagesTest, DamageChangesNothingElse) {
             const std::string before = fromServer ? Client() : Server();
             const int sent = this->server->sent;
             EXPECT_EQ(handle(one.bytes), before);
-            EXPECT_EQ(this->server->sent, sent) << "it was answered";
+            if (!IsOrder(one.bytes)) {
+                EXPECT_EQ(this->server->sent, sent) << "it was answered";
+            }
         } else if (one.direction == "skip") {
             ASSERT_TRUE(message->Deserialize(one.bytes, one.from));
             const std::string whole = handle(one.bytes);
@@ -251,6 +284,7 @@ TEST_F(DamagedMessagesTest, RandomDamageBreaksNothing) {
         return std::chrono::duration<double>(Clock::now() - when).count();
     };
     const Clock::time_point begun = Clock::now();
+    const std::string before = OfOthers();
     long long count = 0;
     double longest = 0, early = 0;
     while (since(begun) < seconds) {
@@ -277,6 +311,7 @@ TEST_F(DamagedMessagesTest, RandomDamageBreaksNothing) {
         }
         longest = std::max(longest, since(round));
         if (since(begun) < seconds / 3) early = Megabytes();
+        EXPECT_EQ(OfOthers(), before);
         PassFrame();
         FillClient();
         FillServer();

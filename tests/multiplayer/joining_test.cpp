@@ -126,7 +126,7 @@ TEST_F(OnlineTest, PlayersSeeEachOthersRecordsChange) {
     EXPECT_EQ(client->playersList->GetPlayerInfo(2)->isSpawned, 1);
     EXPECT_EQ(other.players.GetPlayerInfo(1)->playerName, "Ada");
     EXPECT_EQ(other.players.GetPlayerInfo(1)->playerTeam, Number(Team::Cops));
-    EXPECT_EQ(other.heard, std::vector<std::string>{"Hello b>you/b>"});
+    EXPECT_EQ(other.heard, std::vector{Label::Plain("Hello <b>you</b>")}); // and commands nothing
     EXPECT_EQ(client->CopsOnline(), 1);
     other.Leave();
     Pass(0.5f);

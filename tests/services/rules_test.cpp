@@ -196,3 +196,22 @@ TEST_F(RulesTest, FriendsAndClansAreTheSameAsInTheMenu) {
     EXPECT_EQ(Of(max).info.playerClan, 0);
     EXPECT_TRUE(server.records->clans.NoticeWaits(Of(max).account));
 }
+
+/// An identifier of game services is no secret, and joining carries no proof: it must have been seen shortly before.
+TEST_F(RulesTest, WhoIsSignedInJoinsAfterHisMenuHasProvenHim) {
+    server.welcomesAll = false;
+    Records &records = *server.records;
+    const int account = records.Login("g-ada", "sealed");
+    const auto join = [&] {
+        BareClient &player = SceneObject::New("signed in").Add<BareClient>([](BareClient &one) { one.key = "g-ada"; });
+        Pass(0.5f);
+        return player.number != 0 && Of(player).account == account;
+    };
+    EXPECT_TRUE(join());
+    records.Pass(600);
+    EXPECT_FALSE(join());
+    EXPECT_EQ(records.AccountOf("g-ada", "guessed"), 0);
+    EXPECT_FALSE(join());
+    EXPECT_EQ(records.AccountOf("g-ada", "sealed"), account); // his menu asks for the list
+    EXPECT_TRUE(join());
+}
