@@ -119,7 +119,7 @@ void FriendsPage::ShowFriendInfo(FriendRowInfo &row) {
 
 void FriendsPage::HideFriendInfo() {
     friendInfoDialog->Hide(false);
-    Menu().mainPanel->SetActive(true);
+    Menu().mainPanel->SetActive(Menu().games->passwordServerId == 0); // else his game's password is asked for
     selectedFriend = nullptr;
     Menu().clanMembers->selectedClanMember = nullptr;
 }

@@ -97,6 +97,7 @@ void MPMainMenu::OnLoginToMultiplayerComplete(bool ok) {
     HideMessage();
     ShowPage(OfGames);
     settingsPage->UpdateSettingsPage();
+    LayoutMainButtons();
 }
 
 void MPMainMenu::OnFrame() {

@@ -121,6 +121,7 @@ Routine MPMainMenu::MasterServerRoutine() {
             ComplainAboutServers();
         }
         totalPlayersOnline->SetText((playersOnline >= 1 ? std::to_string(playersOnline) : "-") + " players online");
+        mainButtonsLayoutCountdown = 1; // the keys tell it at once
 
         co_await NextFrame();
         if (games->mpCreateGameDialog) games->mpCreateGameDialog->UpdateHosts();

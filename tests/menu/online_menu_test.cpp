@@ -306,6 +306,49 @@ TEST_F(OnlineMenuTest, RecommendedGamesAreThoseOfFriendsAndOfTheNearestRegions) 
         EXPECT_GE(games.recommendedRows[i - 1]->serverPlayersOnline, games.recommendedRows[i]->serverPlayersOnline);
 }
 
+/// Whatever is open, and whatever happens meanwhile: one thing can be used afterwards, and the list goes on.
+TEST_F(OnlineMenuTest, WhateverIsOpenOutlivesWhateverHappens) {
+    const std::string servers = "2" + Server(1, "Den", "1,24", "1,1,0") + Server(2, "Night drive", "1,24");
+    const std::string whole = List(servers, "2,7,Bob,10,1,0,8,Eve,90,0,0", "1,9,50,Tom,Tim"), nobody = List(servers);
+    GamesPage &games = *menu->games;
+    FriendsPage &friends = *menu->friends;
+    BlockedPage &blocked = *menu->blocked;
+    const std::vector<std::pair<const char *, std::function<void()>>> states{
+        {"games", [&] { games.ShowGamesList(GamesPage::Private); }},
+        {"password", [&] { games.serverRows[0]->ConnectToServer(); }},
+        {"founding", [&] { menu->mainPanel->SetActive(false), games.mpCreateGameDialog->Show(*menu); }},
+        {"friend", [&] { friends.friendRows[0]->ShowInfo(); }},
+        {"unfriend", [&] { friends.friendRows[0]->ShowInfo(), friends.ShowUnfriendConfirmation(); }},
+        {"his locked game", [&] { friends.friendRows[0]->ShowInfo(), friends.ConnectToFriendGame(); }},
+        {"unblock", [&] { menu->ShowPage(MPMainMenu::OfBlocked), blocked.blockedRows[0]->ShowConfirmPanel(); }}};
+    const std::vector<std::pair<const char *, std::function<void()>>> events{{"refresh", [&] { Refresh(whole); }},
+        {"all have gone", [&] { Refresh(nobody); }}, {"no servers", [&] { Refresh(List("0")); }},
+        {"nonsense", [&] { Refresh("<html>"); }}, {"another account", [&] { menu->OnAccountChange(), Pass(6); }},
+        {"a message over all", [&] {
+             menu->Object().SetActive(false), Pass(1);
+             menu->Object().SetActive(true), Pass(1);
+         }}};
+    Open(whole);
+    for (const auto &[state, enter] : states)
+        for (const auto &[event, happen] : events) {
+            SCOPED_TRACE(fmt::format("{}, {}", state, event));
+            Refresh(whole);
+            enter();
+            PassFrame();
+            happen();
+            const auto open = [&] {
+                return int(menu->mainPanel->IsActive()) + friends.friendInfoDialog->Object().IsActive() +
+                       games.gamePasswordPanel.panel->IsActive() + games.mpCreateGameDialog->Object().IsActive();
+            };
+            EXPECT_EQ(open(), 1);
+            if (games.gamePasswordPanel.panel->IsActive()) games.HideGamePasswordPanel();
+            if (games.mpCreateGameDialog->Object().IsActive()) games.HideCreateGameDialog();
+            if (friends.friendInfoDialog->Object().IsActive()) friends.HideFriendInfo();
+            EXPECT_TRUE(menu->mainPanel->IsActive() && open() == 1);
+            EXPECT_TRUE(menu->masterServerRoutine);
+        }
+}
+
 TEST(OnlineMenuTexts, TimesAreRoundedAsPlayersReadThem) {
     for (const auto &[seconds, text] : std::initializer_list<std::pair<int, const char *>>{{60, "60 seconds ago"},
              {61, "2 minutes ago"}, {3600, "60 minutes ago"}, {7200, "1 hour ago"}, {7201, "2 hours ago"},
