@@ -5,6 +5,8 @@
 #include "content/city/city.h"
 #include "content/houses/house_scene.h"
 #include "content/houses/plans.h"
+#include "content/tour/errand.h"
+#include "content/tour/online.h"
 #include "content/tour/road.h"
 #include "content/tour/tour.h"
 #include "core/game_manager.h"
@@ -24,6 +26,8 @@
 #include "houses/house_object.h"
 #include "houses/house_safe.h"
 #include "houses/interiors.h"
+#include "multiplayer/mp_client.h"
+#include "multiplayer/protocol/commands.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
 #include "player/fp_camera_look.h"
@@ -33,6 +37,8 @@
 #include "player/player_3rd_character.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"
+#include "services/bare_client.h"
+#include "services/game_server.h"
 #include "ui/objectives_ui.h"
 #include "ui/win_screen_ui.h"
 
@@ -63,8 +69,7 @@ Vec3 BeforeDoor(int number, std::size_t door, float metres) {
     return wall.position + FromAngles(0, wall.yaw, 0) * Vec3(0, 0, metres) + Up * 1.1f;
 }
 
-void ComeToHouse(Tour &tour, int number, std::size_t door) {
-    Appear(tour, BeforeDoor(number, door, 0.9f), {0, HouseOf(number).doors.at(door).yaw + 180, 0});
+void AwaitHouse(Tour &tour, int number) {
     tour.Wait(2); // a neighbouring house may take its place first
     tour.WaitUntil("the house to be built", 30, [number] {
         const Door *front = PlayerController::Instance->currentDoor.Get();
@@ -72,6 +77,11 @@ void ComeToHouse(Tour &tour, int number, std::size_t door) {
         return inside && inside->interiorId == number && inside->interior;
     });
     tour.Wait(1);
+}
+
+void ComeToHouse(Tour &tour, int number, std::size_t door) {
+    Appear(tour, BeforeDoor(number, door, 0.9f), {0, HouseOf(number).doors.at(door).yaw + 180, 0});
+    AwaitHouse(tour, number);
 }
 
 void GoIn(Tour &tour, int number) {
@@ -154,7 +164,7 @@ void StealLoot(Tour &tour, int house, int object, bool pictures) {
     HouseLoot &loot = *ObjectOf(house, object).houseLoot;
     if (auto *drawer = loot.Object().Parent()->Get<InteractableObject>())
         Use(tour, *drawer, pictures ? "drawer" : "", "a drawer may hold something");
-    Use(tour, *loot.cashInteractable, pictures ? "loot" : "", "there it is");
+    Use(tour, *loot.cashInteractable, pictures ? "loot" : "", "there it is"); // online the server gives it to him
     Expect(loot.houseLootState == HouseLootState::Stolen, "the loot is still there");
 }
 
@@ -223,6 +233,38 @@ void RobHouse(Tour &tour) {
     DrillSafe(tour, House);
 }
 
+/// What somebody else takes is gone for all, and the safe opens for all.
+void RobHouseTogether(Tour &tour) {
+    constexpr int House = 0;
+    auto &server = NewOnline<services::GameServer>("Game server");
+    auto &max = NewOnline<services::BareClient>("Max");
+    JoinServer(tour, BeforeDoor(House, 0, 0.9f) - Up, HouseOf(House).doors.front().yaw + 180);
+    const services::Guest &guest = *server.Find(MPClient::Instance->myPlayerId);
+    server.records->Earn(guest.account, guest.TheTeam(), 0, 5000);
+    PlayerData::Instance->GivePlayerMoney(5000);
+    Errand(tour).Buy("Drill");
+    AwaitHouse(tour, House);
+    GoIn(tour, House);
+    max.Spawn(PlayerPosition::Instance->position(), 0);
+    tour.Wait(1);
+    const HouseHeistData &record = HouseHeists::Instance->houseHeists.at(House);
+    max.Command(client_command::HouseInterior, 1, House);
+    max.Command(client_command::StealsLoot, House, record.loot.back().objectId);
+    tour.Wait(1);
+    Expect(record.loot.back().state == HouseLootState::Stolen, "what another has taken is still there");
+    StealLoot(tour, House, record.loot.front().objectId, false);
+    tour.Tap("House robbery");
+    tour.Wait(1);
+    tour.Picture("online", "two things are gone: one has been taken by another player");
+    tour.Tap("Close house robbery");
+    CrackSafe(tour, House);
+    max.Leave();
+    max.Object().Destroy();
+    LeaveServer(tour);
+    server.Object().Destroy();
+}
+
+const Tour::Station togetherStation{1102, "houses: online", RobHouseTogether};
 const Tour::Station robStation{1100, "houses: rob", RobHouse};
 
 /// In by one door and out by the next, with a teammate; through the mansion alone.
