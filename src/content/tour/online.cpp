@@ -11,7 +11,7 @@ namespace content {
 
 using namespace game;
 
-void JoinServer(Tour &tour, Vec3 feet, float heading) {
+void JoinServer(Tour &tour, Vec3 feet, float heading, const char *side) {
     if (!Scenes::IsLoaded("MainMenu")) GameController::Instance->LoadMainMenu();
     tour.Wait(0.2f);
     tour.WaitUntil("the main menu", 30, InMenu);
@@ -19,7 +19,7 @@ void JoinServer(Tour &tour, Vec3 feet, float heading) {
         "127.0.0.1", services::GameServer::Port, 24, 1, services::GameServer::Transport);
     tour.WaitUntil("the city of the server", 120, [] { return Scenes::IsLoaded("MultiplayerOnly"); });
     GameManager::Instance->SetNextSpawn(feet + Up, {0, heading, 0});
-    PassLobby(tour);
+    PassLobby(tour, side);
 }
 
 void LeaveServer(Tour &tour) {

@@ -17,8 +17,8 @@ T &NewOnline(
     return object.Add<T>(setUp);
 }
 
-/// From the menu to the game server of this machine, as a robber who begins there.
-void JoinServer(Tour &tour, engine::Vec3 feet, float heading);
+/// From the menu to the game server of this machine, as somebody who begins there.
+void JoinServer(Tour &tour, engine::Vec3 feet, float heading, const char *side = "robbers");
 void LeaveServer(Tour &tour);
 
 }

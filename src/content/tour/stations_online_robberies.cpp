@@ -164,6 +164,37 @@ void RobTogether(Tour &tour) {
     LeaveServer(tour);
 }
 
+/// A cop hears of a robbery on his map, and comes.
+void AnswerAlarm(Tour &tour) {
+    Visit visit;
+    const BusinessPlaces places = PlacesOf(Bank);
+    const city::DoorPlace &door = FrontDoor(Bank);
+    const Vec3 out = FromAngles(0, door.outside.yaw, 0) * Forward;
+    JoinServer(tour, door.outside.position + out * 12.0f - Up, door.outside.yaw + 180, "cops");
+    for (const char *name : {"Max", "Nora"}) {
+        BareClient &robber = Invite(tour, name, places.objectiveTrigger.centre, 0);
+        visit.others.emplace_back(robber);
+        robber.Command(client_command::Crew, 1, Bank);
+    }
+    tour.WaitUntil("the robbery", 20, [] { return Heist().heistStep == 3; });
+    tour.Wait(1);
+    tour.Tap("Small map");
+    tour.Wait(1.2f);
+    tour.Picture("alarm", "the bank pulses red on a cop's map");
+    tour.Tap("Close map");
+    tour.Wait(1);
+    Errand cop(tour);
+    cop.EnterBusiness(Bank);
+    cop.LetGo();
+    tour.Wait(1);
+    tour.Tap("Robbery");
+    tour.Wait(1.2f);
+    tour.Picture("robbers", "in the bank he sees who robs it");
+    tour.Tap("Close robbery");
+    tour.Wait(0.5f);
+    LeaveServer(tour);
+}
+
 /// A petrol station is bought, and bought again by somebody who offers more.
 void BidForStation(Tour &tour) {
     constexpr int Petrol = 0;
@@ -209,7 +240,8 @@ void BidForStation(Tour &tour) {
     MPClient::Instance->db_Address = before;
 }
 
-const Tour::Station station{1220, "together", RobTogether}, bids{1222, "bids", BidForStation};
+const Tour::Station station{1220, "together", RobTogether}, alarm{1221, "alarm", AnswerAlarm},
+    bids{1222, "bids", BidForStation};
 
 }
 
