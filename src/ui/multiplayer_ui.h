@@ -4,7 +4,6 @@
 
 namespace game {
 
-class MPPlayersList;
 enum class ChatColor : int;
 
 /// What the screen shows online only: the chat, who killed whom, and the others' floating names.

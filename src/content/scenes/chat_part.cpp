@@ -1,5 +1,6 @@
 #include "content/scenes/players_part.h"
 
+#include "content/icons/glyph.h"
 #include "ui/multiplayer_ui.h"
 
 /// The chat, and who killed whom.
@@ -28,6 +29,21 @@ Template Line(bool rich) {
             label.takesFingers = false;
         });
         root.Add<ChatLine>([&](ChatLine &line) { (rich ? line.richText : line.classicText) = text; });
+    });
+}
+
+/// Lit while the latest messages are hidden.
+SpritePtr CrossedEye() {
+    return icons::Own([](Glyph &glyph) {
+        glyph
+            .Area({{-0.88f, 0}, {-0.5f, 0.38f}, {0, 0.52f}, {0.5f, 0.38f}, {0.88f, 0}, {0.5f, -0.38f}, {0, -0.52f},
+                      {-0.5f, -0.38f}},
+                0.05f)
+            .Cut()
+            .Ring({0, 0}, 0.3f, 0.075f)
+            .Line({-0.6f, 0.7f}, {0.7f, -0.6f}, 0.1f)
+            .Add()
+            .Line({-0.7f, 0.6f}, {0.6f, -0.7f}, 0.08f);
     });
 }
 
@@ -95,6 +111,7 @@ void MakeTalk(SceneObject &layer, MultiplayerUI &screen) {
     hide.Pressed.Add(&screen, &MultiplayerUI::HideChatButtonPressed);
     chat.hideChatButton = hide;
     chat.hideChatButtonImage = hide.face->Object().Find("Icon")->Get<Image>();
+    chat.hideChatButtonImage->sprite = CrossedEye();
 
     chat.chatButton = ChatKey(layer, "Chat", Icon::Globe, Corner.x + Margin);
     chat.teamChatButton = ChatKey(layer, "Team chat", Icon::People, Corner.x + Margin + KeyWidth + 4);

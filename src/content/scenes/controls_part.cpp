@@ -311,7 +311,6 @@ std::vector<Input::KeyFinger> DeskKeys() {
     hold("5", "Horn");
     hold("T", "Chat");
     hold("Y", "Team chat");
-    hold("P", "Players");
     for (const char *agreed : {"Confirm", "Ok", "Start", "Close", "Chat text"})
         hold("Return", agreed);
     for (const char *uppermost :
