@@ -73,14 +73,19 @@ void MainMenuClanPage::EndEdit() {
     UpdateMainButtons(badgeColor, badgeText, historyNotice, historyNoticeWidth);
 }
 
-bool MainMenuClanPage::ChangedMeanwhile() const {
-    if (!editCopy) return false;
+bool MainMenuClanPage::IsEditing() {
+    return editCopy && panels.edit.mainPanel->IsActiveInTree() && shownClan->HasPermission(ClanPermission::Edit);
+}
+
+void MainMenuClanPage::WarnOfChanges() {
+    if (!editCopy) return;
     const auto texts = [](const ClanInfo &clan) {
         return std::tie(clan.name, clan.tag, clan.motto, clan.description, clan.color, clan.descriptionPublic,
             clan.focusTeam, clan.logPublic);
     };
-    return texts(*editCopy) != texts(*shownClan) || startRankNames != shownClan->rankNames ||
-           startRankPermissions != shownClan->rankPermissions;
+    if (texts(*editCopy) != texts(*shownClan) || startRankNames != shownClan->rankNames ||
+        startRankPermissions != shownClan->rankPermissions)
+        SaySaving("Somebody else has changed the clan meanwhile!", colors::Red);
 }
 
 void MainMenuClanPage::ValidateEditInput(int which) {

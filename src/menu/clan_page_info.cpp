@@ -126,7 +126,12 @@ Routine MainMenuClanPage::LoadClanInfo() {
     }
     if (!shownClan) co_return;
     shownClanId = shownClan->clanId;
-    if (clanPage->IsActiveInTree()) Show(shownClanId);
+    if (IsEditing()) { // the page stays as it is: he may be typing
+        refreshing->SetActive(false);
+        WarnOfChanges();
+    } else if (clanPage->IsActiveInTree()) {
+        Show(shownClanId);
+    }
 }
 
 /// Nothing of a damaged answer is taken.

@@ -116,7 +116,10 @@ void MainMenuClanPage::ListMembers() {
 void MainMenuClanPage::FillMemberRow(ClanMemberRow &row, const ClanMember &member) const {
     const ClanInfo &clan = *shownClan;
     row.UpdateMemberInfo(member.playerId, member.name, clan.tag, clan.color, clan.GetRankName(member.rank));
-    if (IsOwn(shownClan)) row.UpdateActiveStatus(member.secondsSinceActive, member.currentServer);
+    if (IsOwn(shownClan))
+        row.UpdateActiveStatus(member.secondsSinceActive, member.currentServer);
+    else
+        row.infoButton->SetActive(false); // he may have changed clans
     row.SetFocusTeam(clan.focusTeam);
     const SideOf robbers = SideOf::Robbers(member), cops = SideOf::Cops(member);
     if (PlaysRobbers(clan)) row.SetRobberStats(robbers.month, robbers.total);

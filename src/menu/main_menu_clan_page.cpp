@@ -230,7 +230,7 @@ void MainMenuClanPage::ShowPanel(int panel) {
         panels.edit.permissionsError->SetEnabled(false);
         panels.edit.mainPanel->SetActive(true);
         RelayoutEditPanel();
-        if (ChangedMeanwhile()) SaySaving("Somebody else has changed the clan meanwhile!", colors::Red);
+        WarnOfChanges();
     }
 }
 

@@ -157,7 +157,8 @@ private:
 
     void BeginEdit();
     void EndEdit();
-    bool ChangedMeanwhile() const;
+    bool IsEditing();
+    void WarnOfChanges(); // that somebody else has made since he began
     int CountMistakes();
     void SaySaving(const std::string &text, Color color); // beside the form
     void ShowForm();

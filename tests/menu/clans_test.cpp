@@ -139,6 +139,14 @@ TEST_F(ClansTest, WhatIsChangedReachesTheServiceAndNothingIsLostOnTheWay) {
         fingers.Tap("Edit");
         Pass(0.3f);
     }
+    services::Clans::Changes changes;
+    changes.motto = "<size=900>By night";
+    ASSERT_EQ(records.clans.Edit(himself, clan, changes), "");
+    WaitUntil([&] { return page.shownClan->motto == changes.motto; });
+    Pass(1);
+    EXPECT_EQ(Saved(), "Somebody else has changed the clan meanwhile!");
+    EXPECT_EQ(edit.descriptionInput->input->Text(), "We fly\nat night.");
+
     service.AnswerAsUsual("saveclanedit.php");
     fingers.Tap("Save");
     WaitUntil([&] { return !page.saveRoutine; });
