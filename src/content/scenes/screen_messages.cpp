@@ -2,6 +2,8 @@
 #include "content/scenes/screen.h"
 
 #include "engine/graphics.h"
+#include "heists/business_robbery.h"
+#include "heists/heists_manager.h"
 #include "menu/hold_to_load.h"
 #include "menu/menu_button.h"
 #include "ui/death_ui.h"
@@ -89,19 +91,54 @@ void MakeActionButtons(SceneObject &canvas, ObjectivesUI &objectives) {
         objectives.holdButtonButton.Get(), &script});
 }
 
+/// What the robbery that he works at has brought so far, running up; and how much of this till or safe is in the bag.
+class CashCounter : public Component {
+public:
+    Ref<Label> sum;
+    Ref<Image> share;
+    Ref<Image> bag; // which the rules fill
+
+private:
+    void OnLateFrame() override {
+        share->fill = bag->fill;
+        if (!bag->IsEnabled() || !HeistsManager::Instance) return;
+        for (const auto &heist : HeistsManager::Instance->heists) {
+            const BusinessRobbery *robbery = heist.robberHeist ? heist.robberHeist->Get<BusinessRobbery>() : nullptr;
+            if (robbery && robbery->collectRoutine)
+                return sum->SetText("$" + std::to_string(static_cast<int>(robbery->totalCashStolen)));
+        }
+        sum->SetText("");
+    }
+};
+
+/// Under the crosshair, where one looks while one works.
+constexpr Vec2 WorkPlace{0, -112};
+
 void MakeProgress(SceneObject &canvas, ObjectivesUI &objectives) {
-    // The bag that fills with cash, beside the weapon in hand
-    constexpr Vec2 BagPlace{-84, 92}, BagSize{78, 78};
+    constexpr Vec2 BagPlace = WorkPlace + Vec2(-64, 0), BagSize{42, 42};
+    Image &counter = Plate(canvas, "Cash counter", Middle, WorkPlace, {184, 50}, Ground, 12);
     const auto bag = [&](const char *name, Color color, bool fills) -> Image & {
-        Image &image = Picture(canvas, name, Below, BagPlace, BagSize, icons::Get(Icon::MoneyBag), color);
+        Image &image = Picture(canvas, name, Middle, BagPlace, BagSize, icons::Get(Icon::MoneyBag), color);
         if (fills) image.filling = Image::Filling::Vertical;
         return image;
     };
-    objectives.cashLoading = bag("Cash bag", {0.42f, 0.47f, 0.56f}, false);
-    objectives.cashLoadingEmpty = bag("Cash", colors::White, true);
+    objectives.cashLoading = bag("Cash bag", {0.46f, 0.38f, 0.18f}, false);
+    objectives.cashLoadingEmpty = bag("Cash", {1, 0.9f, 0.6f}, true);
     objectives.cashLoadingFull = bag("Cash by fifths", Gold, true);
+    Label &sum = Text(counter.Object(), "Sum", Middle, {24, 5}, {118, 28}, "", 25);
+    sum.color = Gold;
+    sum.bold = true;
+    Image &track = Plate(counter.Object(), "Track", Middle, {24, -15}, {112, 6}, {0, 0, 0, 0.5f}, 3);
+    Image &share = Plate(counter.Object(), "Share", Middle, {24, -15}, {112, 6}, Gold, 3);
+    share.filling = Image::Filling::Horizontal;
+    ShowWith(*objectives.cashLoading, {&counter, &sum, &track, &share});
+    canvas.Add<CashCounter>([&](CashCounter &cash) {
+        cash.sum = sum;
+        cash.share = share;
+        cash.bag = objectives.cashLoadingEmpty;
+    });
 
-    Image &ground = Plate(canvas, "Progress", Below, {0, 84}, {220, 20}, Ground, 7);
+    Image &ground = Plate(canvas, "Progress", Middle, WorkPlace, {220, 20}, Ground, 7);
     Image &bar = Plate(ground.Object(), "Share", Middle, {0, 0}, {212, 12}, colors::Green, 4);
     bar.filling = Image::Filling::Horizontal;
     objectives.basicLoading = ground;
