@@ -24,7 +24,7 @@ public:
     };
 
     // Set with the scene
-    Ref<SceneObject> _Camera;
+    Ref<SceneObject> _Camera; // hangs on the stage, from which its poses are measured
     Ref<UiRect> exitToMainMenu, teamSelect, characterSelect;
     Ref<Canvas> loadingUI;
     myLobbyStats myRobberStats, myCopStats;
@@ -33,7 +33,6 @@ public:
     joinButtonInfo robbersJoinButton, copsJoinButton;
     std::vector<Ref<MenuButton>> selectionButtons;
     Ref<SceneObject> robberSelectionPos, copSelectionPos;
-    Ref<SceneObject> stage; // the camera's poses are measured from it
 
     std::vector<Ref<LobbyPlayerInfoRow>> robberRows, copRows;
     std::vector<Ref<CharacterInfo>> selectionCharacters; // one's own, then the ready-made ones; none until needed

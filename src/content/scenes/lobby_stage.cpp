@@ -21,12 +21,6 @@ constexpr Vec3 AboveTheCity{0, 700, 0};
 constexpr float YardHeight = -2.07f, SquareHeight = -7.09f;
 constexpr Vec3 RobberStands{1.16f, YardHeight, -7.0f}, CopStands{6.87f, SquareHeight, 85.25f};
 
-struct Street {
-    float height;
-    Footprint area;
-    Color color;
-};
-
 Building House(Vec2 middle, Vec2 half, float turn, float foot, float high, Row wall, Color color, Roof roof, int seed) {
     Building house;
     const Vec2 right = FromYaw(turn + 90);
