@@ -154,7 +154,8 @@ void BareClient::Drive(std::vector<Vec3> points, float speed) {
 }
 
 void BareClient::Move() {
-    for (float left = pace * Time::Delta(); left > 0 && !way.empty();) {
+    speed = way.empty() ? 0 : gains > 0 ? std::min(speed + gains * Time::Delta(), pace) : pace;
+    for (float left = speed * Time::Delta(); left > 0 && !way.empty();) {
         const Vec3 step = way.back() - place;
         const float distance = Length(step);
         if (distance > 0.01f) heading = YawOf(LookRotation(Flat(step)));
@@ -175,8 +176,8 @@ void BareClient::TellPlace(bool moves) {
         record.forVehicle = static_cast<std::uint8_t>(vehicle);
         record.position = place;
         record.rotation = FromAngles(0, heading, 0);
-        record.velocity = moves ? record.rotation * Forward * pace : Zero;
-        record.revs = moves ? pace * pace * 3.6f : 0; // as a car's controller tells its speed
+        record.velocity = moves ? record.rotation * Forward * speed : Zero;
+        record.revs = moves ? speed * speed * 3.6f : 0; // as a car's controller tells its speed
         record.timestamp = clock;
         message.AddVehicle(record);
     } else {

@@ -25,6 +25,8 @@ public:
     Team team = Team::Robbers;
     int character = -5; // the second ready-made one
 
+    float gains = 0; // metres a second more each second, as cars start; 0: at full speed at once
+
     int number = 0;        // 0 before he is in
     int refused = 0;       // why the server sent him away
     float diedAt = 0;      // game time; 0: he lives
@@ -67,8 +69,8 @@ private:
     int connection = -1;
     bool spawned = false;
     Vec3 place = Zero;
-    float heading = 0, pace = 0;
-    std::vector<Vec3> way; // the next point last
+    float heading = 0, pace = 0, speed = 0; // wanted and present one
+    std::vector<Vec3> way;                  // the next point last
     int vehicle = -1;
     float clock = 0, lastTold = 0, standing = 0;
 };

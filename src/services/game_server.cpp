@@ -119,7 +119,13 @@ void GameServer::EverySecond() {
     const bool full = Online() >= mostPlayers;
     std::vector<int> gone;
     for (Guest &guest : guests) {
-        if (guest.Number() != 0) records->Seen(guest.account, id);
+        const int elsewhere = guest.Number() == 0 ? 0 : records->ServerOf(guest.account);
+        if (elsewhere != 0 && elsewhere != id) {
+            Command(guest, server_command::Disconnect, ElsewhereToo, 0);
+            gone.push_back(guest.connection);
+        } else if (guest.Number() != 0) {
+            records->Seen(guest.account, id);
+        }
         if (guest.Number() == 0 && Time::Precise() - guest.arrived > JoinsWithin) gone.push_back(guest.connection);
         if (full && Time::Now() - guest.active > IdleFor) {
             Command(guest, server_command::Disconnect, Idle, 0);
@@ -193,7 +199,7 @@ void GameServer::Left(int connection) {
     const int number = guest->Number();
     if (number != 0) {
         Gone(*guest, guest->saidGoodbye ? Guest::Going::Leaves : Guest::Going::Lost);
-        records->Seen(guest->account, 0);
+        if (records->ServerOf(guest->account) == id) records->Seen(guest->account, 0);
     }
     guests.erase(guest);
     if (number != 0) CommandAll(server_command::PlayerLeft, 0, number);

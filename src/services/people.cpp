@@ -10,6 +10,7 @@
 #include "services/rights.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace services {
 
@@ -64,6 +65,7 @@ void People::TellOne(const Guest &to, const Guest &about, int fields) {
     message.players = {about.info};
     message.players[0].changes = fields;
     message.players[0].isFriend = RelationOf(to, about);
+    message.players[0].playerWanted = static_cast<int>(std::ceil(about.wanted));
     server.Send(to, message);
 }
 

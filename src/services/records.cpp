@@ -161,7 +161,7 @@ int Records::Login(const std::string &key, const std::string &proof) {
         account = NewAccount();
         database.Ask("REPLACE INTO key VALUES (?, ?, ?)", key, account, proof);
     });
-    return account;
+    return AccountOf(key, proof);
 }
 
 std::string Records::KeyOf(int account) {

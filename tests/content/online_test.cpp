@@ -8,6 +8,7 @@
 #include "multiplayer/mp_players_list.h"
 #include "multiplayer/mp_vehicles_list.h"
 #include "multiplayer/multiplayer.h"
+#include "player/character_animations.h"
 #include "player/character_info.h"
 #include "player/player_position.h"
 #include "services/bare_client.h"
@@ -120,6 +121,38 @@ TEST_F(OnlineGameTest, OthersAreSeenToWalkAndDriveSmoothlyOverABadLine) {
     ASSERT_TRUE(PassUntil([&] { return !Max().controlledCharacter; })) << "who leaves is no longer seen";
 }
 
+/// As games tell it: slowly at first.
+TEST_F(OnlineGameTest, ACarThatDrivesOffIsSeenAtOnceAndARunnerWithoutNewsStands) {
+    const int number = server->AddVehicle(101, street.At(-8), street.Heading());
+    ASSERT_TRUE(PassUntil([&] {
+        const auto car = MPClient::Instance->vehiclesList->GetVehicleInfo(number);
+        return car && car->spawnedCar;
+    }));
+    Pass(1);
+    VehicleInfo &car = *MPClient::Instance->vehiclesList->GetVehicleInfo(number)->spawnedCar;
+    other->SitIn(number, 0);
+    Pass(2);
+    const Vec3 from = car.Position();
+    other->gains = 3;
+    other->Drive({from, from + street.along * 25.0f}, 10);
+    Pass(1.5f); // 3.4 m
+    EXPECT_GT(Distance(car.Position(), from), 1);
+    Pass(1); // 9.4 m
+    EXPECT_GT(Distance(car.Position(), from), 5);
+
+    other->Spawn(street.At(0), street.Heading());
+    Pass(2);
+    other->gains = 0;
+    other->Walk({street.At(30)}, 6);
+    Pass(2);
+    other->SetEnabled(false);
+    Pass(0.9f);
+    const Vec3 stands = Max().controlledCharacter->Position();
+    EXPECT_EQ(Max().controlledCharacter->characterInfo->animations->CurrentMovement(), MovementState::Idle);
+    Pass(1);
+    EXPECT_LT(Distance(Max().controlledCharacter->Position(), stands), 0.1f);
+}
+
 TEST_F(OnlineGameTest, TheRulesSayWhomOneMayHit) {
     MPClient &client = *MPClient::Instance;
     Multiplayer &rules = *Multiplayer::Instance;
@@ -132,6 +165,7 @@ TEST_F(OnlineGameTest, TheRulesSayWhomOneMayHit) {
         bool may;
     };
     const Vec3 street = this->street.At(0), station{-205, 4, 312};
+    client.serverInfo.heistsMode = HeistsMode::Disabled; // or this street may be high-risk ground
     for (const Case &one : {Case{"a cop", Team::Cops, Team::Cops, DeathmatchType::TeamDeathmatch, 0, street, false},
              {"a civilian", Team::Cops, Team::Robbers, DeathmatchType::TeamDeathmatch, 0, street, false},
              {"a wanted robber", Team::Cops, Team::Robbers, DeathmatchType::TeamDeathmatch, 3, street, true},

@@ -45,7 +45,8 @@ TEST_F(PositionBuffersTest, LateRecordsAreLeftOut) {
         bool taken;
     };
     constexpr Case players[] = {{1, 10, false}, {1, 9.9f, true}, {6, 10, true}, {1, 10.5f, false}, {1, 10.6f, true}},
-                   cars[] = {{1, 10, false}, {1, 9.4f, true}, {1, 10.5f, false}, {5, 10.5f, true}, {1, 10.6f, true}};
+                   cars[] = {{0.5f, 10, false}, {0.5f, 9.4f, true}, {0.5f, 10.5f, false}, {1.5f, 10.5f, true},
+                       {0.5f, 10.6f, true}};
     const auto check = [](auto &&make, auto &&record, const auto &cases) {
         for (const Case &one : cases) {
             auto owner = make();
@@ -114,6 +115,23 @@ TEST_F(PositionBuffersTest, TimesBetweenVehicleRecordsAreMadeBelievable) {
         EXPECT_NEAR(car.posTimeLength, one.length, 1e-3f) << one.first << " to " << one.second;
         EXPECT_NEAR(car.posTimeError, one.error, 0.01f) << one.first << " to " << one.second;
     }
+}
+
+/// Steps of 0.02 s, and a place every third of them, as games send them.
+TEST_F(PositionBuffersTest, WhoJogsIsNotLeftBehind) {
+    constexpr float Speed = 5, Step = 0.02f;
+    float shown = 0;
+    for (int step = 0; step <= 200; step++) {
+        const float now = Step * static_cast<float>(step);
+        if (step % 3 == 0) Give(player, At(Speed * now, 1 + now, movement::Jogs));
+        if (step == 0) player.ResetPositions();
+        float progress = player.AdvancePosition(1 / 3.0f, false);
+        for (int i = 0; i < 20 && progress > 1 && player.positionExtrapolated == 0; i++)
+            progress = player.AdvancePosition(progress - 1, true);
+        const float from = player.currentPosition().position.x, to = player.nextPosition().position.x;
+        shown = from + (to - from) * progress;
+    }
+    EXPECT_GT(shown, Speed * (4 - 0.5f)) << "half a second late at most";
 }
 
 }

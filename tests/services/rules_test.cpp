@@ -215,3 +215,17 @@ TEST_F(RulesTest, WhoIsSignedInJoinsAfterHisMenuHasProvenHim) {
     EXPECT_EQ(records.AccountOf("g-ada", "sealed"), account); // his menu asks for the list
     EXPECT_TRUE(join());
 }
+
+TEST_F(RulesTest, AFullServerSendsLittle) {
+    constexpr int Players = 24, Seconds = 5, Most = 30'000; // bytes a second to each
+    std::vector<BareClient *> players;
+    for (int i = 0; i < Players; i++)
+        players.push_back(&Invite(fmt::format("Player {}", i), i % 2 ? Team::Cops : Team::Robbers));
+    long long bytes = 0;
+    players.front()->overhears = [&](std::span<const std::uint8_t> message) { bytes += message.size(); };
+    for (BareClient *player : players)
+        player->Walk({{50, 0, 0}}, 5);
+    Pass(Seconds);
+    EXPECT_LT(bytes / Seconds, Most);
+    EXPECT_GT(bytes / Seconds, 1000);
+}
