@@ -110,7 +110,7 @@ void MakeFriends(SceneObject &mainPanel, MPMainMenu &menu) {
 
 namespace {
 
-constexpr float NameHigh = 50;
+constexpr float NameHigh = 46, KeyHigh = 48, ClanKeyHigh = 42; // with a clan's keys all four rows just fit
 
 /// The row of the clan's keys takes room only while it has some.
 class ClanKeys : public Component {
@@ -147,12 +147,12 @@ SceneObject &Question(game::MPFriendInfoDialog &dialog, const char *text, const 
 
 /// The rules place these keys beside each other.
 void MakeClanKeys(game::MPFriendInfoDialog &dialog, game::ClanMembers &members) {
-    SceneObject &row = kit::Column(dialog.Object(), "Clan keys", {0, 46});
+    SceneObject &row = kit::Column(dialog.Object(), "Clan keys", {0, ClanKeyHigh});
     dialog.Object().Add<ClanKeys>([&](ClanKeys &keys) { keys.row = row; });
     const auto key = [&](const char *name, float wide, auto &owner, auto action) -> Ref<MenuButton> {
         Button &made = Key(row, name, Plain, owner, action);
         made.Get<Cell>()->Destroy();
-        made.Get<UiRect>()->Place(Middle, {0, 0}, {wide, 46});
+        made.Get<UiRect>()->Place(Middle, {0, 0}, {wide, ClanKeyHigh});
         return Hold<MenuButton>(made);
     };
     dialog.mainButtons.clanOptions = key("Clan options", 300, dialog, &game::MPFriendInfoDialog::ShowClanOptions);
@@ -169,7 +169,7 @@ void MakeInformation(game::MPFriendInfoDialog &dialog, FriendsPage &friends) {
     dialog.panels.subServerInfo = server;
     dialog.panels.subLastActive = lastActive;
     dialog.serverInfoText = Words(server, "", Body, {0, 0, 1}, Label::Align::Middle);
-    Key(server, "Join game", Yes, friends, &FriendsPage::ConnectToFriendGame, Icon::Play, {0, Row});
+    Key(server, "Join game", Yes, friends, &FriendsPage::ConnectToFriendGame, Icon::Play, {0, KeyHigh});
     dialog.lastActiveText = Words(lastActive, "", Body, {0, 0, 1}, Label::Align::Middle);
     dialog.messageText = Words(middle, "", Strong, {0, 0, 1}, Label::Align::Middle);
 }
@@ -189,7 +189,7 @@ void MakeFriendsDialog(MPMainMenu &menu) {
     dialog.nameAndStatus->Object().Add<Clipping>();
     MakeInformation(dialog, friends);
     MakeClanKeys(dialog, members);
-    SceneObject &keys = Across(box, "Keys");
+    SceneObject &keys = Across(box, "Keys", {0, KeyHigh});
     dialog.mainButtons.unfriend =
         Hold<MenuButton>(Key(keys, "Unfriend", Plain, friends, &FriendsPage::ShowUnfriendConfirmation));
     dialog.mainButtons.block =
