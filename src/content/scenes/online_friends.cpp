@@ -136,8 +136,8 @@ SceneObject &Question(game::MPFriendInfoDialog &dialog, const char *text, const 
         stack.gap = 4;
         stack.margin = {14, 8, 14, 10};
     });
+    if (form) form(part); // above: a phone's keyboard covers the lower half
     Words(part, text, Body, {0, 0, 1}, Label::Align::Middle);
-    if (form) form(part);
     SceneObject &keys = Across(part, "Keys");
     Key(keys, yes, color, owner, std::move(action));
     Key(keys, "Cancel", Plain, dialog, &game::MPFriendInfoDialog::ConfirmationCancel);
@@ -153,6 +153,7 @@ void MakeClanKeys(game::MPFriendInfoDialog &dialog, game::ClanMembers &members) 
         Button &made = Key(row, name, Plain, owner, action);
         made.Get<Cell>()->Destroy();
         made.Get<UiRect>()->Place(Middle, {0, 0}, {wide, ClanKeyHigh});
+        made.face->Get<UiRect>()->Fill(3, Gap / 2, 3, Gap / 2); // they lie edge to edge
         return Hold<MenuButton>(made);
     };
     dialog.mainButtons.clanOptions = key("Clan options", 300, dialog, &game::MPFriendInfoDialog::ShowClanOptions);
