@@ -146,12 +146,17 @@ void RewardsDialog::Show() {
         item->UpdateRewardInfo();
     const bool video = GameController::Instance->RewardsVideoAvailable();
     mainRect->SetHeight(video ? WithVideo : WithoutVideo);
-    if (video && Time::Now() - lastVideoPressTime > VideoAfter) {
-        watchVideoButton->color = Watches;
-        watchVideoButtonText->SetText("WATCH\nVIDEO");
-    }
+    OfferVideo();
     watchVideoButton->Object().SetActive(video);
     Object().SetActive(true);
+}
+
+/// Again after a while, whether or not one came.
+void RewardsDialog::OfferVideo() {
+    constexpr const char *Offer = "WATCH\nVIDEO";
+    if (Time::Now() - lastVideoPressTime <= VideoAfter || watchVideoButtonText->Text() == Offer) return;
+    watchVideoButton->color = Watches;
+    watchVideoButtonText->SetText(Offer);
 }
 
 void RewardsDialog::Hide() {
@@ -179,6 +184,7 @@ void RewardsDialog::ShowRewardedVideo() { Tell(&CustomAdsManager::ShowRewardedAd
 void RewardsDialog::OnFrame() {
     for (const Ref<RewardItemInfo> &item : rewardsList)
         item->UpdateRewardInfo();
+    OfferVideo();
 }
 
 }

@@ -56,6 +56,7 @@ public:
 
 private:
     void OnFrame() override;
+    void OfferVideo();
     float lastVideoPressTime = -10; // seconds
 };
 

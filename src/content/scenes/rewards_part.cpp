@@ -91,7 +91,7 @@ void MakeSupplies(GameScene &game) {
     ground.edge = 3;
     kit::Column(video, "Left", {0, 0, 1});
     kit::Sign(video, icons::Get(Icon::Video), 30);
-    dialog.watchVideoButtonText = kit::Words(video, "WATCH\nVIDEO", 16, {90, 0}, Label::Align::Middle);
+    dialog.watchVideoButtonText = kit::Words(video, "", 16, {90, 0}, Label::Align::Middle);
     dialog.watchVideoButtonText->bold = true;
     kit::Column(video, "Right", {0, 0, 1});
     video.Add<Button>([&](Button &button) {
