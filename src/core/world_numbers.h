@@ -10,6 +10,7 @@ namespace game {
 namespace layer {
 enum : int {
     Default = 0,
+    Hedge = 1, // solid for people, vehicles drive through
     IgnoreRaycast = 2,
     Water = 4,
     Interface = 5,

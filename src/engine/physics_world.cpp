@@ -51,7 +51,7 @@ static bool ChildrenMeet(const btCollisionShape *a, const btCollisionShape *b) {
     return !one || !two || PhysicsWorld::Get().Meet(*one, *two);
 }
 
-/// Each pair of colliders has its own grip and bounce.
+/// Each pair of colliders has its own grip and bounce. What slips along one side slips along both.
 static bool MixSurfaces(
     btManifoldPoint &point, const btCollisionObjectWrapper *a, int, int, const btCollisionObjectWrapper *b, int, int) {
     static const Surface plain;
@@ -63,7 +63,7 @@ static bool MixSurfaces(
         return plain;
     };
     const Surface &one = surfaceOf(a), &two = surfaceOf(b);
-    point.m_combinedFriction = (one.friction + two.friction) / 2;
+    point.m_combinedFriction = std::min(one.friction, two.friction);
     point.m_combinedRestitution = (one.bounce + two.bounce) / 2;
     return true;
 }
@@ -673,13 +673,14 @@ void PhysicsWorld::StopAtWall(Body::Solid &solid) {
     if (length < fast || solid.children.empty() || bullet.getNumConstraintRefs() > 0) return;
     btVector3 low, high;
     bullet.getCollisionShape()->getAabb(btTransform::getIdentity(), low, high);
-    const btBoxShape core((high - low) / 2 * btVector3(0.7f, 0.3f, 0.95f)); // kerbs and walls that it grazes don't count
+    const btBoxShape core(
+        (high - low) / 2 * btVector3(0.7f, 0.3f, 0.95f)); // kerbs and walls that it grazes don't count
     Search search;
     search.layers = solid.meets;
     search.mover = solid.children[0];
     search.except = &solid.owner;
-    const Hit hit = Cast(
-        search, ToVec(before * ((low + high) / 2)), ToVec(way), length, &core, ToQuat(before.getRotation()));
+    const Hit hit =
+        Cast(search, ToVec(before * ((low + high) / 2)), ToVec(way), length, &core, ToQuat(before.getRotation()));
     if (!hit || hit.collider->shape->body || hit.distance + into > length) return;
     bullet.getWorldTransform().setOrigin(before.getOrigin() + way * ((hit.distance + into) / length));
 }

@@ -110,6 +110,22 @@ static void ShareBrakes(std::vector<Rolling> &rolling) {
         one.brake = std::min(pressed * one.load * one.load / bears, one.gripAlong * one.load * holds);
 }
 
+/// Who lets go of every pedal rolls out. Locked tyres hold a parked car, but not against another that pushes it.
+static void Rest(std::vector<Rolling> &rolling, float speed) {
+    constexpr float locked = 1e5f, holdsAtRest = 0.30f, holds = 0.25f, still = 0.15f; // newton metres; shares; m/s
+    const auto all = [&](auto is) { return std::all_of(rolling.begin(), rolling.end(), is); };
+    if (all([](const Rolling &one) { return one.wheel->motorTorque == 0 && one.wheel->brakeTorque <= 0; })) {
+        for (Rolling &one : rolling)
+            one.brake = (0.14f + 0.005f * speed) * one.load;
+    } else if (all([](const Rolling &one) { return one.wheel->brakeTorque > locked; })) {
+        const float most = speed > still ? holds : holdsAtRest;
+        for (Rolling &one : rolling) {
+            one.gripAlong = std::min(one.gripAlong, most);
+            one.gripAcross = std::min(one.gripAcross, most);
+        }
+    }
+}
+
 // The ground below
 
 static std::vector<Collider::Shape *> movingBelow; // other bodies under the wheels of the one at hand
@@ -292,6 +308,7 @@ void PhysicsWorld::RollWheels(Body::Solid &solid) {
         wheel.ground.sidewaysSlip = slipAside;
     }
     ShareBrakes(rolling);
+    Rest(rolling, velocity.length());
     const float lightness = bullet.getInvMass();
     const auto apply = [&](const Push &way, float impulse) {
         velocity += way.direction * (impulse * lightness);

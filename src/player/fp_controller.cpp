@@ -292,6 +292,9 @@ void FP_Collisions::OnTriggerEnter(Collider &other) {
 
 void FP_Collisions::OnTriggerStay(Collider &other) {
     if (other.Object().Tag() == tag::Door) playerController->UpdateDoor();
+    // He has left one car and still stands beside another
+    if (other.Object().Tag() == tag::Car && !playerController->candidateVehicle)
+        playerController->ShowEnterVehicleButton(other);
 }
 
 void FP_Collisions::OnTriggerLeave(Collider &other) {

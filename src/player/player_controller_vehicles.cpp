@@ -92,7 +92,7 @@ void PlayerController::OnFrame() {
 
 void PlayerController::ShowEnterVehicleButton(Collider &collider) {
     SceneObject &vehicle = collider.Owner();
-    if (candidateVehicle == &vehicle) return;
+    if (candidateVehicle == &vehicle || !MayEnter(vehicle)) return;
     candidateVehicle = vehicle;
     if (Online()) {
         auto *identity = vehicle.Get<MPVehicleIdentity>();
@@ -248,6 +248,12 @@ void PlayerController::RemoveFromVehicle(bool placeAtExit) {
     playerCharacterInfo->RemoveVehicle();
 
     const bool drove = currentSeat == 0;
+    const bool bike = vehicle.vehicleType == VehicleType::CivMoto || vehicle.vehicleType == VehicleType::PoliceMoto;
+    if (bike && drove && placeAtExit) { // on its stand, or it would fall after a bend to the right
+        constexpr float OnItsStand = 2;
+        const Vec3 angles = vehicle.Object().Angles();
+        vehicle.Object().SetAngles({angles.x, angles.y, OnItsStand});
+    }
     if (!Online()) {
         vehicle.ClearAfterSingleplayerDrive();
     } else {

@@ -156,7 +156,7 @@ TEST_F(DrivingTest, HeavyOnesLeanTurnLessAndBrakeLonger) {
     EXPECT_GT(way[3], way[0] * 1.3f);
 }
 
-TEST_F(DrivingTest, StepsAreClimbedAndWallsThrowBack) {
+TEST_F(DrivingTest, StepsAreClimbedAndWallsLetGo) {
     PaveStreet(-2, 4, -3, 4);
     const Drivers drivers = Everybody();
     SceneObject::New("step").Add<BoxCollider>().Set({0, 0, 40}, {1400, 0.5f, 20}); // a quarter of a metre high
@@ -180,16 +180,15 @@ TEST_F(DrivingTest, StepsAreClimbedAndWallsThrowBack) {
         driver->info.SetVehiclePosition({driver->car.Position().x, 0.02f, 70}, Zero);
         driver->body.SetVelocity(Forward * (50 / 3.6f));
     }
-    std::vector<float> back(drivers.size());
-    for (int frame = 0; frame < 60; ++frame) {
-        PassFrame();
-        for (std::size_t i = 0; i < drivers.size(); ++i)
-            back[i] = std::max(back[i], -drivers[i]->body.Velocity().z);
+    Pass(2);
+    std::vector<float> stood;
+    for (const auto &driver : drivers) {
+        stood.push_back(driver->car.Position().z);
+        driver->brake.pressed = true; // and then backwards
     }
-    for (std::size_t i = 0; i < drivers.size(); ++i) {
-        EXPECT_GT(back[i], 0.6f) << drivers[i]->info.modelId << " sticks to the wall";
-        EXPECT_LT(back[i], 6) << drivers[i]->info.modelId;
-    }
+    Pass(3);
+    for (std::size_t i = 0; i < drivers.size(); ++i)
+        EXPECT_LT(drivers[i]->car.Position().z, stood[i] - 1) << drivers[i]->info.modelId << " sticks to the wall";
 }
 
 TEST_F(DrivingTest, ThingsOfTheStreetGiveWayOrHold) {
@@ -214,6 +213,7 @@ TEST_F(DrivingTest, ThingsOfTheStreetGiveWayOrHold) {
         for (const auto &[driver, thing] : meetings) {
             driver->Start();
             driver->body.SetVelocity(Forward * speed);
+            driver->gas.pressed = speed > 5;
         }
         Pass(2);
         for (const auto &[driver, thing] : meetings) {

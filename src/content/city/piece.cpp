@@ -105,6 +105,7 @@ void AddThings(Piece &piece, const Contents &contents) {
     piece.trees = std::make_shared<engine::Mesh>();
     piece.farTrees = std::make_shared<engine::Mesh>();
     piece.solidThings = std::make_shared<engine::Mesh>();
+    piece.hedges = std::make_shared<engine::Mesh>();
     for (int t : contents.things) {
         const PlacedThing &thing = city.things[static_cast<std::size_t>(t)];
         Vec2 place = FromAbove(thing.position), right = -LeftOf(FromYaw(thing.yaw));
@@ -140,7 +141,8 @@ void AddThings(Piece &piece, const Contents &contents) {
                 AddSolid(*piece.solidThings, {place + right * x, right, {0.18f, 0.18f}}, foot, foot + 4.7f);
             AddSolid(*piece.solidThings, {place, right, {6.5f, 4}}, foot + 4.7f, foot + 5.4f);
         } else if (Vec3 size = SolidSize(thing); size.y > 0)
-            AddSolid(*piece.solidThings, {place, right, {size.x, size.z}}, foot - 0.3f, foot + size.y);
+            AddSolid(thing.thing == Thing::Hedge ? *piece.hedges : *piece.solidThings, {place, right, {size.x, size.z}},
+                foot - 0.3f, foot + size.y);
     }
 }
 
@@ -328,6 +330,7 @@ std::shared_ptr<Piece> MakePiece(int number, holidays::Holiday holiday) {
         solid(houses.panes);
     }
     solid(piece->solidThings);
+    solid(piece->hedges);
     piece->dress = holidays::DressStreet(city, low, high, holiday);
     return piece;
 }

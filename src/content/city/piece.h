@@ -36,7 +36,7 @@ struct Piece {
     MeshPtr ground;
     std::vector<std::pair<const char *, MeshPtr>> floors; // by the tag of their surface
     std::vector<PieceHouses> houses;
-    MeshPtr things, trees, farTrees, solidThings;
+    MeshPtr things, trees, farTrees, solidThings, hedges;
     std::vector<const PlacedThing *> breakable;
     std::vector<std::pair<int, int>> breakableTriangles; // first corner and count within `things`
     MeshPtr water;                                       // around its own middle

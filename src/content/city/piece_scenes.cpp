@@ -210,6 +210,7 @@ void BuildThings(SceneObject &root, const Piece &piece, MapStreamerBlock *block,
     combined.meshFilter = renderer;
     auto &record = shown.Add<StreamerCombineMesh>();
     AddSolid(things, "Solid", layer::Default, piece.solidThings);
+    AddSolid(things, "Hedges", layer::Hedge, piece.hedges);
     auto &night = things.Add<NightLamps>();
     for (std::size_t i = 0; i < piece.breakable.size(); i++) {
         const auto [first, corners] = piece.breakableTriangles[i];

@@ -33,8 +33,9 @@ void MakeCrew(Scene &scene) {
 /// Volumes wait for people, vehicles and the player's marker, not for the ground they stand on. Who falls lies among
 /// standing people's feet.
 void SeparateLayers() {
-    for (int standing : {layer::Default, layer::IgnoreRaycast, layer::Water, layer::Buildings, layer::StreetProps,
-             layer::DestructibleParts, layer::Terrain, layer::CityDetail, layer::WheelCollider, layer::Ragdoll}) {
+    for (int standing :
+        {layer::Default, layer::Hedge, layer::IgnoreRaycast, layer::Water, layer::Buildings, layer::StreetProps,
+            layer::DestructibleParts, layer::Terrain, layer::CityDetail, layer::WheelCollider, layer::Ragdoll}) {
         Physics::SetLayersMeet(layer::Trigger, standing, false);
         Physics::SetLayersMeet(layer::PlayerPosition, standing, false);
     }

@@ -29,6 +29,8 @@ void SetVehicleLayers() {
     for (int other = 0; other < 32; ++other)
         Physics::SetLayersMeet(layer::VehicleColliderFC, other, other == layer::Ragdoll);
     Physics::SetLayersMeet(layer::VehicleCollider, layer::Ragdoll, false);
+    for (int solid : {layer::Vehicle, layer::VehicleCollider, layer::VehiclePushCollider, layer::WheelCollider})
+        Physics::SetLayersMeet(layer::Hedge, solid, false);
     for (int other : {layer::Trigger, layer::Character, layer::PlayerPosition, layer::Ragdoll, layer::Vehicle,
              layer::VehicleColliderFC, layer::MpCharCollider})
         Physics::SetLayersMeet(layer::WheelCollider, other, false);

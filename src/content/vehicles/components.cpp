@@ -318,19 +318,22 @@ static void AddComputerDriver(VehicleTree &tree, VehicleInfo &info) {
 }
 
 void AddComponents(VehicleTree &tree) {
-    static const auto tyres =
-        std::make_shared<Surface>(Surface{0.35f, 0.4f}); // metal that scrapes along walls and rebounds from them
+    // Metal slips along walls and stays there: a body that rebounds turns the view round
+    static const auto metal = std::make_shared<Surface>(Surface{0.1f, 0});
     const VehicleModel &model = tree.model;
-    const float length = tree.enterTrigger->Size().z;
+    const float length = tree.obstacle->size.z;
+    const bool flies = model.type == VehicleType::PoliceHelicopter,
+               rides = model.type == VehicleType::CivMoto || model.type == VehicleType::PoliceMoto;
+    const float focus = tree.cameraFocus->LocalPosition().y;
     VehicleInfo &info = tree.root.Add<VehicleInfo>([&](VehicleInfo &made) {
         made.modelId = model.number, made.vehicleType = model.type;
         made.armored = model.armored, made.electricVehicle = model.electric;
-        made.viewDistance =
-            model.type == VehicleType::PoliceHelicopter ? 10 : std::max(3.6f, length * 0.9f); // clear of the tail rotor
+        // The whole vehicle and the road before it show; behind a helicopter clear of the tail rotor
+        made.viewDistance = flies ? 10 : std::max(3.6f, length * 0.9f + 0.6f) + (rides ? 0 : 0.8f);
         made.viewDistanceMax = made.viewDistance + 2;
-        made.height = model.type == VehicleType::PoliceHelicopter
-                          ? 5.5f // it flies with its tail up: seen from above, or its dark belly fills the view
-                          : std::max(1.4f, tree.cameraFocus->LocalPosition().y + 0.6f);
+        made.height = flies   ? 5.5f // it flies with its tail up: seen from above, or its dark belly fills the view
+                      : rides ? focus + 0.6f
+                              : std::max(1.2f, 1.25f * focus - 0.2f);
         made.cameraFocus = tree.cameraFocus;
         made.car_Colors = model.colors;
         made.car_Color_Parts = {&tree.nearBody->Object()}; // all that is painted shares its material
@@ -339,7 +342,7 @@ void AddComponents(VehicleTree &tree) {
         made.vehCollider = tree.drivingCollider;
         made.simpleColliders = Refs<Collider>(tree.simpleColliders);
         made.colliderFC = tree.ragdollCollider;
-        made.carPhysicMaterial = tyres;
+        made.carPhysicMaterial = metal;
         made.lights = Refs<SceneObject>(tree.lights);
         made.beams = tree.beams;
         made.seats = Refs<SceneObject>(tree.seats);

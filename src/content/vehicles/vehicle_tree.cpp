@@ -108,7 +108,7 @@ void AddSolids(VehicleTree &tree, const Box &bounds, float mass, Vec3 centreOfMa
         body.SetAngularDrag(turnDrag);
         body.smooth = true;
     });
-    constexpr Vec3 Reach{1.3f, 0.6f, 0.5f}; // to the doors, for somebody who stands beside them
+    constexpr Vec3 Reach{1.8f, 0.6f, 1.2f}; // from two steps away
     tree.enterTrigger = &root.Add<BoxCollider>([&](BoxCollider &box) {
         box.SetTrigger(true);
         box.Set(bounds.Centre(), bounds.Size() + Reach * 2.0f);
@@ -273,7 +273,8 @@ void GrowCar(VehicleTree &tree) {
     AddDetailLevels(shown, tree);
 
     AddSeats(tree, CarSeats(model));
-    tree.cameraFocus = &tree.root.AddChild("Camera Focus", {0, look.roofHeight * 0.75f, 0});
+    // Above the roof: between a car and a wall the view would lie against the door
+    tree.cameraFocus = &tree.root.AddChild("Camera Focus", {0, std::max(look.roofHeight, look.boxHeight) + 0.1f, 0});
     for (int i = 0; i < 4; ++i) {
         const MeshPtr &lamp = meshes.rearLamps[i];
         SceneObject &light = AddLamp(tree.root, i < 2 ? "Brake Light" : "Reverse Light", lamp,
