@@ -85,7 +85,8 @@ void ClanInfoDialog::LayOut(const ClanInfo &clan) {
     column.depth = nameAndTagText->Get<UiRect>()->Size().y + 6.5f;
     if (!clan.motto.empty()) column.Put(*mottoText->Get<UiRect>(), 0, 0);
     column.Put(*clanStatsText->Get<UiRect>(), 0, 5);
-    if (!clan.description.empty()) column.Put(*clanDescriptionRect, 0, clanDescriptionText->PreferredHeight() + 5);
+    if (!clan.description.empty())
+        column.Put(*clanDescriptionRect, 0, clanDescriptionText->PreferredHeight(dialogRect->Size().x - Aside) + 5);
     ShowTeams(clan);
     column.Put(*teamStatsRect, 10, 30);
     if (clan.clanId == MPClient::Instance->myClanInfo->clanId) column.Put(*leaveButton, 10, 10);

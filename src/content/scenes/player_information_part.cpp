@@ -77,7 +77,8 @@ void MakeClanOptions(SceneObject &panel, PlayerInfoDialog &dialog) {
     options.panel = panel;
     const auto choice = [&](const char *text, int number) {
         Button &key = kit::Key(panel, text, kit::Plain);
-        key.Object().Need<UiRect>().Place(Above, {0, -117}, {100, kit::Row});
+        key.Object().Need<UiRect>().Place(Above, {0, -117}, {102, kit::Row});
+        key.face->Get<UiRect>()->Fill(2, kit::Gap / 2, 2, kit::Gap / 2);
         key.Pressed.Add(&dialog, [&dialog, number] { dialog.ShowClanOptionsPanel(number); });
         return Ref<SingleButton>(kit::Hold<SingleButton>(key));
     };
@@ -107,7 +108,7 @@ void MakeClanOptions(SceneObject &panel, PlayerInfoDialog &dialog) {
     Answers(kick, "Kick out now", kit::No, dialog, 3);
 
     options.messageText = ui::NewLabel(panel, "Message", Above, {0, -168}, {300, 40}, "", 15);
-    Button &back = kit::Key(panel, "Back to his keys", kit::Plain, Icon::ArrowLeft);
+    Button &back = kit::Key(panel, "Back", kit::Plain, Icon::ArrowLeft);
     back.Object().Need<UiRect>().Place(Below, {0, 0}, {200, kit::Row}, {0.5f, 0});
     back.Pressed.Add(&dialog, &PlayerInfoDialog::ClanOptionsBackButton);
     options.backButton = kit::Hold<SingleButton>(back);
