@@ -104,10 +104,11 @@ void Dressmaker::Details() {
     if (look.glasses != PersonLook::Glasses::None) Spectacles();
     make.Start(Piece::Legs);
     if (look.legs == Legs::Cargo) {
+        const float thigh = (woman ? 0.07f : 0.076f) * (1 + 0.13f * look.weight); // the pockets lie half in the cloth
         for (Side side : {Side::Left, Side::Right}) {
             const Vec3 hip = measures.Joint(bones::UpperLeg(side)), knee = measures.Joint(bones::LowerLeg(side));
-            make.Block(Lerp(hip, knee, 0.55f) + Vec3(0.09f * Sign(side), 0, 0), {0.012f, 0.065f, 0.05f},
-                look.legsColor * 0.85f, Bones(bones::UpperLeg(side)), FromAngles(0, 0, 4 * Sign(side)));
+            make.Block(Lerp(hip, knee, 0.55f) + Vec3(thigh * Sign(side), 0, 0), {0.02f, 0.065f, 0.046f},
+                look.legsColor * 0.85f, Bones(bones::UpperLeg(side)), FromAngles(0, 0, -6 * Sign(side)));
             if (look.armour == Armour::Heavy) {
                 make.Block(knee + Vec3(0, 0.005f, 0.072f), {0.042f, 0.062f, 0.014f}, look.armourColor,
                     Bones(bones::UpperLeg(side), bones::LowerLeg(side), 0.5f), NoRotation, 0.85f);
