@@ -229,7 +229,7 @@ void MPClient::TakeOwnClan(int clanId) {
     myClanInfo = listed ? listed : std::make_shared<ClanInfo>();
     if (clanId <= 0) return;
     myClanInfo->clanId = clanId;
-    myClanInfo->members.assign(static_cast<std::size_t>(MAX_PLAYERS), {});
+    myClanInfo->members.resize(static_cast<std::size_t>(MAX_PLAYERS)); // ranks may have been told already
 }
 
 void MPClient::UpdateMyPlayerInfo(int playerNumber) {

@@ -36,6 +36,7 @@ void People::OnJoined(Guest &guest) {
     guest.info.playerClan = server.records->clans.ClanOf(guest.account);
     guest.info.playerLevel = 1;
     TellClans(guest);
+    TellOne(guest, guest, Bit(Field::playerClan)); // else his game takes him for a guest without a clan
     TellMembers(guest);
     for (const Guest &other : server.guests)
         if (other.Number() != 0 && &other != &guest) TellOne(guest, other, AllFields);

@@ -22,6 +22,22 @@ TEST_F(OnlineTest, WhoJoinsGetsNumberListTimeAndSettings) {
     EXPECT_TRUE(client->IsConnected());
 }
 
+TEST_F(OnlineTest, TheLeaderOfAClanMayInviteAsSoonAsHeHasJoined) {
+    services::Records &records = *Serve().records;
+    const int account = records.NewAccount("Ada");
+    records.Earn(account, Team::Robbers, 200, 0);
+    ASSERT_EQ(records.clans.Create(account, "Night Owls", "OWL"), "");
+    player->multiplayerUid = records.KeyOf(account);
+    PassFrame();
+    Connect();
+    Pass(1);
+    EXPECT_TRUE(client->myClanInfo->HasPermission(ClanPermission::Invite));
+    controller->tmpTeam = Number(Team::Robbers);
+    client->UpdateMyPlayerInfo();
+    Pass(1);
+    EXPECT_TRUE(client->myClanInfo->HasPermission(ClanPermission::Invite)) << "also when he has chosen a side";
+}
+
 /// The connection breaks at every stage, and the player hears what happened.
 TEST_F(OnlineTest, ALostConnectionIsExplainedAtEveryStage) {
     Connect(9); // nobody listens
