@@ -105,9 +105,11 @@ void Robberies::OnCommand(Guest &from, const ClientCommandMessage &message) {
         }
         return;
     case client_command::JewelryStore:
-        return TakePiece(robberies[3], from, argument, value);
-    case client_command::WatchShop:
-        return TakePiece(robberies[6], from, argument, value);
+    case client_command::WatchShop: {
+        Robbery &robbery = robberies[message.command == client_command::JewelryStore ? 3 : 6];
+        if (!TakePiece(robbery, from, argument, value)) TellCases(robbery, from);
+        return;
+    }
     default:
         return;
     }
@@ -429,18 +431,19 @@ void Robberies::TakeMoney(Robbery &robbery, float seconds) {
         robbery.takers.insert(number);
 }
 
-void Robberies::TakePiece(Robbery &robbery, Guest &from, int glass, int jewel) {
+bool Robberies::TakePiece(Robbery &robbery, Guest &from, int glass, int jewel) {
     constexpr float Slack = 0.5f; // metres
     const std::vector<GlassData> &cases = robbery.places.jewelleryData;
     if (!robbery.IsRunning() || !robbery.IsMember(from.Number()) || !from.IsFree() || glass < 0 ||
         glass >= static_cast<int>(cases.size()) || !IsIn(from, cases[static_cast<std::size_t>(glass)].zone, Slack))
-        return;
+        return false;
     const int panes = ObjectOf(robbery.heistId, robbery.plan.cases.panes),
               goods = ObjectOf(robbery.heistId, robbery.plan.cases.goods);
     const int broken = server.things->StatusOf(panes), taken = server.things->StatusOf(goods);
     if (jewel == -1) {
-        if (!(broken >> glass & 1)) server.things->Set(panes, broken | 1 << glass);
-        return;
+        if (broken >> glass & 1) return false;
+        server.things->Set(panes, broken | 1 << glass);
+        return true;
     }
     int first = 0;
     for (int before = 0; before < glass; before++)
@@ -448,12 +451,21 @@ void Robberies::TakePiece(Robbery &robbery, Guest &from, int glass, int jewel) {
     const std::vector<JewelleryData> &jewels = cases[static_cast<std::size_t>(glass)].jewellery;
     if (jewel < first || jewel >= first + static_cast<int>(jewels.size()) || !(broken >> glass & 1) ||
         taken >> jewel & 1)
-        return;
+        return false;
     server.things->Set(goods, taken | 1 << jewel);
     robbery.stolen += static_cast<float>(jewels[static_cast<std::size_t>(jewel - first)].cashValue);
     constexpr int Player = 100; // and his number: who took it
     for (const int member : robbery.crew)
         if (Guest *guest = server.Find(member)) TellMoney(robbery, *guest, Player + from.Number());
+    return true;
+}
+
+/// Who is refused sees how it stands: that brings his button back.
+void Robberies::TellCases(const Robbery &robbery, Guest &to) const {
+    ObjectStatusRequestMessage both;
+    both.objects = {
+        ObjectOf(robbery.heistId, robbery.plan.cases.panes), ObjectOf(robbery.heistId, robbery.plan.cases.goods)};
+    server.things->OnRequest(to, both);
 }
 
 // The end

@@ -91,7 +91,8 @@ private:
     void FinishWork(Robbery &robbery, Guest &worker);
     void OpenUp(Robbery &robbery);
     void TakeMoney(Robbery &robbery, float seconds);
-    void TakePiece(Robbery &robbery, Guest &from, int glass, int jewel);
+    bool TakePiece(Robbery &robbery, Guest &from, int glass, int jewel);
+    void TellCases(const Robbery &robbery, Guest &to) const;
     bool IsOver(const Robbery &robbery) const;
     void Finish(Robbery &robbery);
 

@@ -25,6 +25,7 @@ protected:
         std::vector<int> steps; // of the robbery, as he was told
         int money = 0;          // the whole loot, likewise
         int escaped = 0;
+        int things = 0; // messages about their states
         HeistData heist;
     };
 
@@ -44,6 +45,7 @@ protected:
                 robber.heist = update.heists[0];
                 robber.steps.push_back(robber.heist.heistStep);
             }
+            if (ObjectStatusListMessage states; states.Deserialize(bytes)) robber.things++;
             if (ServerCommandMessage order; order.Deserialize(bytes)) {
                 if (order.command == server_command::HeistMoney) robber.money = order.values[0];
                 robber.escaped += order.command == server_command::Escaped;
@@ -156,8 +158,10 @@ TEST_F(OnlineRobberyTest, WhoMayNotTakesNothing) {
     const GlassData &first = Places(Watches).jewelleryData[0];
     Go(ada, first.zone.centre);
     const auto press = [&](Robber &robber, int glass, int watch) {
+        const int before = robber.things;
         robber.client.Command(client_command::WatchShop, glass, watch);
         Pass(0.2f);
+        EXPECT_GT(robber.things, before) << "refused or not, his button waits for an answer";
         return Shown(Watches, pieces::Watches.panes) * 1000 + Shown(Watches, pieces::Watches.goods);
     };
     EXPECT_EQ(press(ada, 0, -1), 0) << "before it has begun";

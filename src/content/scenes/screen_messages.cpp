@@ -4,6 +4,7 @@
 #include "engine/graphics.h"
 #include "heists/business_robbery.h"
 #include "heists/heists_manager.h"
+#include "heists/mp_heists.h"
 #include "menu/hold_to_load.h"
 #include "menu/menu_button.h"
 #include "ui/death_ui.h"
@@ -54,6 +55,15 @@ private:
     }
 };
 
+/// Over the chat's keys, which would take the finger. Goes with the other objectives.
+class ActionLayer : public Component {
+public:
+    Ref<Canvas> objectives;
+
+private:
+    void OnLateFrame() override { Get<Canvas>()->SetEnabled(objectives->IsEnabled()); }
+};
+
 void MakeActionButtons(SceneObject &canvas, ObjectivesUI &objectives) {
     const auto make = [&](const char *name) -> Image & {
         Image &button = ui::NewImage(canvas, name, Middle, {0, 0}, {136, 42}, colors::White);
@@ -101,7 +111,10 @@ public:
 private:
     void OnLateFrame() override {
         share->fill = bag->fill;
-        if (!bag->IsEnabled() || !HeistsManager::Instance) return;
+        if (!bag->IsEnabled()) return;
+        if (const MPHeist *online = MPHeists::Instance ? MPHeists::Instance->CurrentHeistInfo() : nullptr)
+            return sum->SetText("$" + std::to_string(static_cast<int>(online->stolenMoney)));
+        if (!HeistsManager::Instance) return;
         for (const auto &heist : HeistsManager::Instance->heists) {
             const BusinessRobbery *robbery = heist.robberHeist ? heist.robberHeist->Get<BusinessRobbery>() : nullptr;
             if (robbery && robbery->collectRoutine)
@@ -167,7 +180,9 @@ void MakeObjectives(GameScene &game) {
     });
     objectives.objectiveMarker =
         Picture(canvas, "Objective marker", Middle, {0, 0}, {24, 24}, icons::Get(Icon::Locate));
-    MakeActionButtons(canvas, objectives);
+    SceneObject &actions = NewLayer(game, "Actions", 17);
+    actions.Add<ActionLayer>().objectives = objectives.myCanvas;
+    MakeActionButtons(actions, objectives);
     MakeProgress(canvas, objectives);
 
     objectives.objectiveText = Text(canvas, "Objective text", Middle, {0, 0}, {300, 50}, "", 18);
