@@ -144,12 +144,11 @@ void Robberies::LeaveCrew(Guest &guest) {
     Tell(*robbery, robbery->heistStep);
 }
 
-void Robberies::OnArrested(Guest &guest) { LeaveCrew(guest); }
-
-void Robberies::OnEscaped(Guest &guest) {
+/// The last sum comes first: it closes his bag, and his game pays what it knows of.
+void Robberies::Retire(Guest &guest) {
     Robbery *robbery = RobberyOf(guest);
     if (!robbery) return;
-    TellMoney(*robbery, guest, 0); // his game pays what it knows of
+    TellMoney(*robbery, guest, 0);
     LeaveCrew(guest);
 }
 

@@ -18,8 +18,8 @@ public:
     explicit Robberies(GameServer &server);
     void OnFrame() override;
     void OnSpawned(Guest &guest) override;
-    void OnArrested(Guest &guest) override;
-    void OnEscaped(Guest &guest) override;
+    void OnArrested(Guest &guest) override { Retire(guest); }
+    void OnEscaped(Guest &guest) override { Retire(guest); }
     void OnGone(Guest &guest) override;
     void OnCommand(Guest &from, const game::ClientCommandMessage &message) override; // crew, jewels, watches
 
@@ -98,6 +98,7 @@ private:
 
     void Join(Robbery &robbery, Guest &guest);
     bool MayJoin(const Robbery &robbery, const Guest &guest) const;
+    void Retire(Guest &guest);
     void LeaveCrew(Guest &guest);
     void Return(Robbery &robbery, Guest &guest, int formerNumber);
     Robbery *RobberyOf(const Guest &guest);

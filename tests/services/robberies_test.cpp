@@ -24,6 +24,7 @@ protected:
         BareClient &client;
         std::vector<int> steps; // of the robbery, as he was told
         int money = 0;          // the whole loot, likewise
+        int bag = 0;            // how full it is shown, in percent
         int escaped = 0;
         int things = 0; // messages about their states
         HeistData heist;
@@ -47,7 +48,10 @@ protected:
             }
             if (ObjectStatusListMessage states; states.Deserialize(bytes)) robber.things++;
             if (ServerCommandMessage order; order.Deserialize(bytes)) {
-                if (order.command == server_command::HeistMoney) robber.money = order.values[0];
+                if (order.command == server_command::HeistMoney) {
+                    robber.money = order.values[0];
+                    robber.bag = order.argument;
+                }
                 robber.escaped += order.command == server_command::Escaped;
             }
         };
@@ -203,6 +207,21 @@ TEST_F(OnlineRobberyTest, ItEndsWhenNobodyIsLeft) {
     EXPECT_EQ(ada.heist.crew, HeistState().crew) << "it brought nothing, so nobody reads of a share";
     Pass(301);
     EXPECT_EQ(State(Bets).heistStep, 0);
+}
+
+TEST_F(OnlineRobberyTest, AnArrestClosesTheBag) {
+    constexpr int Petrol = 0;
+    Robber &ada = Invite("Ada", Places(Petrol).heistTrigger.centre);
+    Join(ada, Petrol);
+    Pass(16);
+    Go(ada, Places(Petrol).cashRegister1);
+    Pass(5);
+    EXPECT_GT(ada.bag, 0);
+    server->robberies->OnArrested(GuestOf(ada));
+    Pass(2);
+    EXPECT_EQ(ada.bag, 0);
+    EXPECT_EQ(State(Petrol).CrewCount(), 0);
+    EXPECT_EQ(ada.heist.heistStep, HeistState::Finished);
 }
 
 TEST_F(OnlineRobberyTest, WhoLosesHisConnectionFindsHisPlaceAndHisShareAgain) {
