@@ -142,24 +142,30 @@ void PlayerInfoDialog::UpdateButtons() {
     mainButtons.reportButton->SetInteractable(other);
 }
 
+/// It is looked at again and again, and stays on meanwhile: else whoever presses it lets go of it.
 void PlayerInfoDialog::UpdateClanButton() {
-    SingleButton &button = *mainButtons.clanButton;
-    button.Hide();
+    if (OfferClan(*mainButtons.clanButton))
+        mainButtons.clanButton->Show();
+    else
+        mainButtons.clanButton->Hide();
+}
+
+bool PlayerInfoDialog::OfferClan(SingleButton &button) {
     clanButtonAction = 0;
-    if (!IsReachable() || Players().IsBlocked(player)) return;
+    if (!IsReachable() || Players().IsBlocked(player)) return false;
     const int clan = Players().GetPlayerInfo(player)->playerClan;
     if (clanOptionFlags != 0) {
         clanButtonAction = clanOptionFlags;
         Write(button, "<sprite=14>Clan Member Options", true);
     } else if (!IsOther() || clan > 0 || !Client().myClanInfo->HasPermission(ClanPermission::Invite)) {
-        return;
+        return false;
     } else if (clan == 0) {
         clanButtonAction = -1;
         Write(button, "<pos=-2%><sprite=8><space=3>Clan Invite", true);
     } else {
         Write(button, "<sprite=8><space=3>Clan Invitation Sent", false);
     }
-    button.Show();
+    return true;
 }
 
 void PlayerInfoDialog::LayOut() {

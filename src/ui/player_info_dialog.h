@@ -73,6 +73,7 @@ private:
     ClanMember *Member() const;
     void UpdateButtons();
     void UpdateClanButton();
+    bool OfferClan(SingleButton &button); // whether there is something to offer
     void LayOut();
     void UpdateClanOptions(ClanInfo &clan);
     void PlaceClanOptions();
