@@ -1,5 +1,6 @@
 #include "content/scenes/game_scene.h"
 #include "content/tour/tour.h"
+#include "content/tour/tour_adverts.h"
 #include "core/desk_games.h"
 #include "core/player_data.h"
 #include "engine/app.h"
@@ -72,6 +73,7 @@ int PlayItself(const Wish &wish) {
     content::Tour::seed = wish.seed;
     content::Tour::frame = 1 / wish.framesPerSecond;
     engine::Device::Use(std::make_unique<game::DeskGames>());
+    engine::Device::Use(std::make_unique<content::TourAdverts>());
     if (wish.tour.empty())
         content::AnswerFirstQuestions(); // the tour answers as a player would
     else

@@ -24,6 +24,23 @@ void Hide(SceneObject &page) {
     page.SetActive(false);
 }
 
+/// What became of his stored progress, once.
+void TellTrouble() {
+    const auto tell = [](const char *title, const char *text) {
+        GameController::Instance->mainDialog->ShowMessage(title, text, "OK", 320, 180, MainDialog::Nothing);
+    };
+    switch (Settings::TakeTrouble()) {
+    case Settings::Trouble::None:
+        return;
+    case Settings::Trouble::Restored:
+        return tell("Progress restored", "Your progress was damaged. It is back as it was when you last started.");
+    case Settings::Trouble::PartlyLost:
+        return tell("Progress damaged", "A part of your progress was damaged and could not be restored.");
+    case Settings::Trouble::CannotBeSaved:
+        return tell("Progress is not saved", "This device has no room for your progress, or does not let it be saved.");
+    }
+}
+
 }
 
 void MainMenu::OnCreated() {
@@ -108,6 +125,7 @@ Routine MainMenu::AnimateMenuIn(Ref<SceneObject> menu) {
         menu->SetLocalScale(One * scale);
     }
     menuAnimating = false;
+    if (menu && menu == currentMenu) TellTrouble();
 }
 
 // What this machine can show, found out once while the player looks around

@@ -231,6 +231,7 @@ Routine MPSettingsPage::GenerateTransferCodeRequest() {
     const WebAnswer request = WebService::Get("generatetransfercode.php", Account());
     co_await Answered(request);
     const ServiceAnswer answer(request, ServiceAnswer::Form::Value);
+    if (!generateCodePanel->IsActive()) co_return; // he has gone on to something else
     generateCodeLoading->SetActive(false);
     Say(generateCodeResultCodeText, White, answer ? Label::Plain(answer.Text(1)) : "-");
     if (answer)
@@ -273,32 +274,37 @@ void MPSettingsPage::ConfirmAccountTransfer() {
     SetPageInteractable(false);
     Menu().mainButtons.SetInteractable(false);
     useOtherCodeProceedLoading->SetActive(true);
-    Player().Start(TransferAccountRequest(useOtherCodeInput->input->Text())); // goes on when he leaves the menu
+    Player().Start(TransferAccountRequest(Ref(*this), useOtherCodeInput->input->Text()));
 }
 
-Routine MPSettingsPage::TransferAccountRequest(std::string code) {
+// What the service has done becomes true on this device, even when he has left the menu meanwhile.
+
+Routine MPSettingsPage::TransferAccountRequest(Ref<MPSettingsPage> page, std::string code) {
     Fields query = Account();
     query.emplace_back("code", code);
     const WebAnswer request = WebService::Get("transferaccount.php", query);
     co_await Answered(request);
     const ServiceAnswer answer(request, ServiceAnswer::Form::Value);
-    if (answer) {
-        LoginAnew(&MPSettingsPage::OnTransferLoginComplete);
-        co_return;
-    }
-    SetPageInteractable(true);
-    Menu().mainButtons.SetInteractable(true);
-    useOtherCodeProceedLoading->SetActive(false);
-    Say(transferAccountMessage, Red, Reason(answer, 12));
+    if (answer)
+        LoginAnew(page, &MPSettingsPage::OnTransferLoginComplete);
+    else if (page)
+        page->OnRefused(*page->useOtherCodeProceedLoading, page->transferAccountMessage, Reason(answer, 12));
 }
 
-/// What the service has done becomes true on this device.
-void MPSettingsPage::LoginAnew(void (MPSettingsPage::*then)(bool)) {
+void MPSettingsPage::LoginAnew(Ref<MPSettingsPage> page, void (MPSettingsPage::*then)(bool)) {
     Player().DeletePlayerAccount();
-    Player().LoginToMultiplayerComplete = [self = Ref<MPSettingsPage>(*this), then](bool loggedIn) {
-        if (self) (self.Get()->*then)(loggedIn);
+    Player().LoginToMultiplayerComplete = [page, then](bool loggedIn) {
+        if (page) (page.Get()->*then)(loggedIn);
     };
     Player().LoginToMultiplayer();
+}
+
+void MPSettingsPage::OnRefused(SceneObject &loading, const Ref<Label> &message, const std::string &reason) {
+    SetPageInteractable(true);
+    UpdateSignIn(); // its key may have nothing to do
+    Menu().mainButtons.SetInteractable(true);
+    loading.SetActive(false);
+    Say(message, Red, reason);
 }
 
 void MPSettingsPage::OnAccountReplaced(bool loggedIn) {
@@ -326,22 +332,19 @@ void MPSettingsPage::CancelAccountDelete() { ShowQuestion(*deleteAccountConfirmD
 void MPSettingsPage::ConfirmAccountDelete() {
     ShowQuestion(*deleteAccountConfirmDialog, false);
     SetPageInteractable(false);
+    Menu().mainButtons.SetInteractable(false); // he would join a game as somebody who is no more
     deleteAccountLoading->SetActive(true);
-    Player().Start(DeleteAccountRequest());
+    Player().Start(DeleteAccountRequest(Ref(*this)));
 }
 
-Routine MPSettingsPage::DeleteAccountRequest() {
+Routine MPSettingsPage::DeleteAccountRequest(Ref<MPSettingsPage> page) {
     const WebAnswer request = WebService::Get("deleteaccount.php", Account());
     co_await Answered(request);
     const ServiceAnswer answer(request, ServiceAnswer::Form::Value);
-    if (answer) {
-        LoginAnew(&MPSettingsPage::OnAccountReplaced);
-        co_return;
-    }
-    SetPageInteractable(true);
-    Menu().mainButtons.SetInteractable(true);
-    deleteAccountLoading->SetActive(false);
-    Say(deleteAccountMessage, Red, Reason(answer, 22));
+    if (answer)
+        LoginAnew(page, &MPSettingsPage::OnAccountReplaced);
+    else if (page)
+        page->OnRefused(*page->deleteAccountLoading, page->deleteAccountMessage, Reason(answer, 22));
 }
 
 }

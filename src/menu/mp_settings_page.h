@@ -65,12 +65,13 @@ private:
     void OnGSSignInComplete(bool ok);
     void OnGSSignOutComplete(bool ok);
     void OnAccountReplaced(bool loggedIn); // by another, or by a new one
-    void LoginAnew(void (MPSettingsPage::*then)(bool));
+    void OnRefused(SceneObject &loading, const Ref<Label> &message, const std::string &reason);
+    static void LoginAnew(Ref<MPSettingsPage> page, void (MPSettingsPage::*then)(bool));
     void OnTransferLoginComplete(bool loggedIn);
     Routine SaveNameRequest(std::string name);
     Routine GenerateTransferCodeRequest();
-    Routine TransferAccountRequest(std::string code);
-    Routine DeleteAccountRequest();
+    static Routine TransferAccountRequest(Ref<MPSettingsPage> page, std::string code);
+    static Routine DeleteAccountRequest(Ref<MPSettingsPage> page);
 };
 
 }

@@ -15,6 +15,8 @@
 #include "menu/menu_input_field.h"
 #include "menu/menu_settings.h"
 
+#include <fstream>
+
 namespace game {
 
 /// The first minute of the game, by fingers.
@@ -67,6 +69,20 @@ TEST_F(MainMenuTest, AWinnerIsAskedForAReviewBeforeTheMenuOpens) {
     GameController::Instance->mainDialog->ShowMessage("Connection lost!", "Try again.", "OK", 320, 180, 0);
     EXPECT_FALSE(fingers.Shows("Robbers"));
     fingers.Tap("OK");
+    EXPECT_TRUE(fingers.Shows("Robbers"));
+}
+
+TEST_F(MainMenuTest, WhatBecameOfDamagedProgressIsToldOnce) {
+    Settings::Open(folder + "/elsewhere");
+    std::ofstream(folder + "/settings.db") << "no such thing";
+    Settings::Open(folder);
+    content::AnswerFirstQuestions();
+    Start();
+    EXPECT_FALSE(fingers.Shows("Robbers"));
+    fingers.Tap("OK");
+    EXPECT_TRUE(fingers.Shows("Robbers"));
+    GameController::Instance->LoadMainMenu();
+    Arrive();
     EXPECT_TRUE(fingers.Shows("Robbers"));
 }
 

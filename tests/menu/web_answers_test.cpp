@@ -9,7 +9,6 @@
 #include "menu/main_menu_clan_page.h"
 #include "menu/menu_input_field.h"
 #include "menu/mp_main_menu.h"
-#include "menu/mp_settings_page.h"
 #include "multiplayer/mp_property_owners.h"
 #include "multiplayer/online.h"
 #include "services/web_scripts.h"
@@ -19,8 +18,8 @@ namespace game {
 
 using services::WebScripts;
 
-/// The answers of web_examples.txt, sound, cut and damaged ones, and what the game makes of them: the account, clans,
-/// boards and owners. The list and friends have a test of their own.
+/// The answers of web_examples.txt, sound, cut and damaged ones, and what the game makes of them: clans, boards and
+/// owners. The list, friends and the account have tests of their own.
 class WebAnswersTest : public OnlineTest {
 protected:
     WebAnswersTest() {
@@ -61,9 +60,7 @@ protected:
     /// How the game comes to send each of them.
     std::vector<Play> Plays() {
         MainMenuClanPage &clans = *menu->clanPage;
-        MPSettingsPage &settings = *menu->settingsPage;
         const auto toClan = [&] { menu->ShowPage(MPMainMenu::OfClan); };
-        const auto toSettings = [&] { menu->ShowPage(MPMainMenu::OfSettings); };
         constexpr const char *Owls = "1,2,1,OWL,FFFFFF,2,1,2,0,1";
         return {
             {"createclan.php",
@@ -98,14 +95,6 @@ protected:
                     owners->SetUpdates(owners->loadedUpdates + 1);
                 },
                 [this] { owners->RequestUpdatedOwners(); }},
-            {"setname.php",
-                [&, toSettings] {
-                    toSettings();
-                    settings.nameSaveAttempts = 0;
-                    settings.nicknameInput->input->Set("Ada (one)");
-                },
-                [&] { settings.SaveMultiplayerName(); }},
-            {"generatetransfercode.php", toSettings, [&] { settings.GenerateTransferCode(); }},
         };
     }
 
@@ -114,7 +103,6 @@ protected:
         const auto member = [&](std::size_t i) { return i < clan.members.size() ? clan.members[i] : ClanMember(); };
         const ClanMember first = member(0), second = member(1);
         const MainMenuClanPage &page = *menu->clanPage;
-        const MPSettingsPage &settings = *menu->settingsPage;
         const Leaderboards &boards = *menu->leaderboards;
         const std::map<std::string, std::string> names{
             {"clanPage.pleaseWaitText", page.pleaseWaitText->Text()},
@@ -148,10 +136,6 @@ protected:
             {"richestValues[1]", boards.richestValues[1]},
             {"topRobbersValues[1]", boards.topRobbersValues[1]},
             {"topCopsNames[0]", boards.topCopsNames[0]},
-            {"nicknameMessage", settings.nicknameMessage->Text()},
-            {"multiplayerName", player->multiplayerName},
-            {"generateCodeResultCodeText", settings.generateCodeResultCodeText->Text()},
-            {"transferAccountMessage", settings.transferAccountMessage->Text()},
             {"IsOwnersUpdated", ToText(int{owners->IsOwnersUpdated()})},
             {"GetPropertyOwnerName(1, 2)", owners->GetPropertyOwnerName(1, 2)},
             {"GetPropertyOwnerName(2, 0)", owners->GetPropertyOwnerName(2, 0)},

@@ -2,6 +2,7 @@
 #include "content/tour/road.h"
 #include "core/game_controller.h"
 #include "core/game_manager.h"
+#include "core/player_data.h"
 #include "engine/scene.h"
 #include "engine/ui.h"
 #include "multiplayer/mp_client.h"
@@ -13,6 +14,7 @@
 #include "ui/multiplayer_ui.h"
 #include "ui/players_dialogs.h"
 #include "ui/players_list_dialog.h"
+#include "ui/rewards_dialog.h"
 #include "world/sky_manager.h"
 
 /// Talking to the other players of a server, and what one can do with them.
@@ -149,6 +151,19 @@ void Befriend(Tour &tour, BareClient &joris) {
     tour.Tap("Close information");
 }
 
+/// It speeds up the wait for the next supply.
+void WatchVideo(Tour &tour) {
+    const auto spedUp = [] {
+        return PlayerData::Instance->multiplayerStats->HasReward(Number(Team::Robbers), RewardItemInfo::Grenades);
+    };
+    tour.WaitUntil("a video", 130, [&] { return tour.Shows("Watch video"); });
+    tour.Picture("video", "a video is offered");
+    tour.Tap("Watch video");
+    tour.WaitUntil("the reward", 5, spedUp);
+    tour.Wait(0.3f);
+    tour.Picture("rewarded", "the next supplies come sooner");
+}
+
 void MeetPeople(Tour &tour) {
     auto &server = NewOnline<GameServer>("Game server");
     const Stretch street = StretchNear(Quarter);
@@ -175,6 +190,7 @@ void MeetPeople(Tour &tour) {
     tour.Tap("Free grenade");
     tour.Wait(1);
     tour.Picture("taken", "one is taken");
+    WatchVideo(tour);
     tour.Tap("Close supplies");
     tour.Tap("Close map");
 
