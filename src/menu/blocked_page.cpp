@@ -79,7 +79,6 @@ BlockedRowInfo &BlockedPage::RowAt(std::size_t number, int id) {
 }
 
 void BlockedPage::TakeBlocked(const MasterServerAnswer &answer) {
-    if (!answer.blocked.empty() && Menu().currentPage == MPMainMenu::OfBlocked) Menu().HideMessage();
     std::size_t number = 0;
     for (const MasterServerAnswer::Blocked &one : answer.blocked) {
         RowAt(number++, ToInt(one.id))

@@ -99,9 +99,11 @@ Routine MPMainMenu::MasterServerRoutine() {
             games->EndTaking(*answer);
             for (const MasterServerAnswer::Server &server : answer->servers)
                 playersOnline += server.playersOnline;
-            if (answer->servers.empty()) ComplainAboutServers();
+            if (answer->servers.empty())
+                ComplainAboutServers();
+            else if (currentPage == OfFriends || currentPage == OfBlocked)
+                HideMessage();
             co_await NextFrame();
-            if (currentPage == OfFriends) HideMessage();
             if (!optimizedFriends) lastFullFriendsList = Time::Now();
             for (std::size_t next = 0; friends->TakeSome(*answer, optimizedFriends, next);)
                 co_await NextFrame();
