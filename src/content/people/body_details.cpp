@@ -104,7 +104,7 @@ void Dressmaker::Details() {
     if (look.glasses != PersonLook::Glasses::None) Spectacles();
     make.Start(Piece::Legs);
     if (look.legs == Legs::Cargo) {
-        const float thigh = (woman ? 0.07f : 0.076f) * (1 + 0.13f * look.weight); // the pockets lie half in the cloth
+        const float thigh = (woman ? 0.063f : 0.069f) * (1 + 0.13f * look.weight); // the pockets lie half in the cloth
         for (Side side : {Side::Left, Side::Right}) {
             const Vec3 hip = measures.Joint(bones::UpperLeg(side)), knee = measures.Joint(bones::LowerLeg(side));
             make.Block(Lerp(hip, knee, 0.55f) + Vec3(thigh * Sign(side), 0, 0), {0.02f, 0.065f, 0.046f},

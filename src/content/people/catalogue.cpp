@@ -343,6 +343,9 @@ Service MakeService(Rack &him, Rack &her) {
         FitToHer(*part, her.heads, true);
         return Info{part, {him.Replace(part, hair, flat)}};
     };
+    RCC_MeshInfo *glasses =
+        him.Part("patrol glasses", him.With([](Look &look) { look.glasses = Look::Glasses::Dark; }), {Piece::Rest});
+    FitToHer(*glasses, her.heads, true);
     const auto pinned = [&](const char *name, bool radio) {
         RCC_MeshInfo *part = him.Part(name, him.With([&](Look &look) {
             look.top = Look::Top::Uniform;
@@ -354,9 +357,11 @@ Service MakeService(Rack &him, Rack &her) {
         return Info{part, {}};
     };
     const Info badge = pinned("badge", false), radio = pinned("shoulder radio", true);
+    const Info peaked = cap("peaked cap", Look::Headwear::PeakedCap), soft = cap("service cap", Look::Headwear::Cap);
     return {him.Choose(CapNumber, "Cap",
-                {{"Peaked cap", {cap("peaked cap", Look::Headwear::PeakedCap)}}, {"None", {}},
-                    {"Cap", {cap("service cap", Look::Headwear::Cap)}}}),
+                {{"Peaked cap", {peaked}}, {"None", {}}, {"Cap", {soft}},
+                    {"Peaked cap, dark glasses", {peaked, {glasses, {}}}}, {"Cap, dark glasses", {soft, {glasses, {}}}},
+                    {"Dark glasses", {{glasses, {}}}}}),
         him.Choose(BadgeNumber, "Badge", {{"Badge", {badge}}, {"None", {}}, {"Badge and radio", {badge, radio}}})};
 }
 

@@ -315,16 +315,21 @@ void Rack::MakeHeadwear(int hat, int glasses, int mask) {
             [look = masked(kind, {0.97f, 0.96f, 0.93f, 1})] { return PaintFaceOnly(look); });
     };
     RCC_MeshInfo *balaclava = Part("balaclava", masked(Look::Mask::Balaclava, Dyed), {Piece::Mask});
-    RCC_MeshInfo *scarf = Part("scarf", masked(Look::Mask::Scarf, {0.55f, 0.12f, 0.13f, 1}), {Piece::Mask});
+    const auto scarf = [&](const char *name, Color color) {
+        return Group{name, {{Part(name, masked(Look::Mask::Scarf, color), {Piece::Mask}), {}}}};
+    };
     RCC_MeshInfo *plastic = Part("plastic mask", masked(Look::Mask::Plain, Dyed), {Piece::Mask}, Sheet::Face,
         {painted(Look::Mask::Plain), painted(Look::Mask::Grin)});
     masks = Choose(mask, "Mask",
         {{"None", {}},
             {"Balaclava",
                 {{balaclava, {Dye(woman ? 108 : 107, "Balaclava", catalogue::Plain, 11), TakeHair(balaclava)}}}},
-            {"Scarf", {{scarf, {}}}},
+            scarf("Scarf", {0.55f, 0.12f, 0.13f, 1}),
             {"Plastic mask",
-                {{plastic, {Dye(woman ? 113 : 109, "Mask", {0, 1}), Forbid(allGlasses, "Not over this mask")}}}}});
+                {{plastic, {Dye(woman ? 113 : 109, "Mask", {0, 1}), Forbid(allGlasses, "Not over this mask")}}}},
+            scarf("Black scarf", {0.09f, 0.09f, 0.1f, 1}), scarf("Blue scarf", {0.13f, 0.24f, 0.46f, 1}),
+            scarf("Green scarf", {0.2f, 0.32f, 0.17f, 1})});
+    const std::vector<Ref<RCC_MeshInfo>> allMasks = MeshesOf(*masks);
 
     const auto worn = [&](const char *name, Headwear kind, Color color) {
         return Part(name, With([&](Look &look) { look.headwear = kind, look.headwearColor = color; }), {Piece::Rest});
@@ -338,7 +343,7 @@ void Rack::MakeHeadwear(int hat, int glasses, int mask) {
     });
     std::vector<Ref<RCC_MeshInfo>> head = heads, under = allGlasses;
     head.push_back(eyes);
-    under.insert(under.end(), {balaclava, scarf, plastic});
+    under.insert(under.end(), allMasks.begin(), allMasks.end());
     const int first = woman ? 120 : 110;
     RCC_MeshInfo *cap = worn("cap", Headwear::Cap, Dyed), *beanie = worn("beanie", Headwear::Beanie, Dyed),
                  *straw = worn("straw hat", Headwear::Hat, {0.78f, 0.68f, 0.5f, 1}),
