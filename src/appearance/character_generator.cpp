@@ -18,7 +18,7 @@ namespace game {
 
 namespace {
 
-constexpr int HurriedAFrame = 4; // two milliseconds together
+constexpr int HurriedAFrame = 2; // each copies half a megabyte of pictures: one to three milliseconds
 constexpr int SlicesAFrame = 24; // half a millisecond together; a look takes some forty
 constexpr float LoadSeconds = 30;
 
