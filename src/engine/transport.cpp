@@ -11,6 +11,9 @@
 #include <thread>
 
 #include <enet/enet.h>
+#include <poll.h>
+#include <sys/eventfd.h>
+#include <unistd.h>
 
 namespace engine {
 
@@ -58,6 +61,17 @@ struct TransportHost::Wire {
     std::atomic<bool> ending = false, finished = false;
     std::map<int, ENetPeer *> peers;
     std::thread thread;
+    int bell = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK); // rung when there is something to do
+
+    ~Wire() { close(bell); }
+
+    void Ring() const { eventfd_write(bell, 1); }
+
+    /// With the lock held.
+    void Leave(Order order) {
+        if (orders.empty()) Ring();
+        orders.push_back(std::move(order));
+    }
 
     bool IsReliable(int channel) const {
         ChannelKind kind = settings.channels.at(static_cast<std::size_t>(channel));
@@ -206,19 +220,33 @@ struct TransportHost::Wire {
         roundTrips = std::move(times);
     }
 
-    void Serve(enet_uint32 milliseconds) {
+    /// Sends and takes what there is. False when there is more.
+    bool Serve() {
+        constexpr int AtOnce = 1000;
         ENetEvent event;
-        for (int result = enet_host_service(host, &event, milliseconds); result > 0;
-             result = enet_host_check_events(host, &event))
+        for (int i = 0; i < AtOnce; i++) {
+            if (enet_host_service(host, &event, 0) <= 0) return true;
             Handle(event);
+        }
+        return false;
+    }
+
+    /// False when nothing has arrived or is to be sent by then.
+    bool Sleep(int milliseconds) const {
+        pollfd watched[] = {{host->socket, POLLIN, 0}, {bell, POLLIN, 0}};
+        return poll(watched, std::size(watched), milliseconds) > 0;
     }
 
     void Work() {
+        constexpr int UntilWoken = -1, Idle = 50; // milliseconds
         enet_uint32 lastSent = enet_time_get();
-        auto pause = static_cast<enet_uint32>(std::clamp(settings.leastUpdateTimeout, 1, 10));
-        while (true) {
+        const int pause = std::clamp(settings.leastUpdateTimeout, 1, 10);
+        for (bool woken = false;;) {
+            eventfd_t rung;
+            eventfd_read(bell, &rung);
             bool last = ending;
-            if (last || static_cast<int>(enet_time_get() - lastSent) >= settings.sendDelay) {
+            bool waits = !last && static_cast<int>(enet_time_get() - lastSent) < settings.sendDelay;
+            if (!waits) {
                 std::deque<Order> taken;
                 {
                     std::lock_guard held(lock);
@@ -226,18 +254,23 @@ struct TransportHost::Wire {
                 }
                 for (Order &order : taken)
                     Carry(order);
-                lastSent = enet_time_get();
+                if (!taken.empty()) lastSent = enet_time_get();
             }
             if (last) break;
-            Serve(pause);
+            const bool done = Serve();
             DropSilent();
+            // On a full server something always comes: it is handled together.
+            if (woken && done) std::this_thread::sleep_for(std::chrono::milliseconds(pause));
+            woken = Sleep(!done ? 0 : waits || unsent > 0 ? pause : peers.empty() ? UntilWoken : Idle);
         }
         for (auto &[number, peer] : peers) {
             Of(peer)->leaving = true;
             enet_peer_disconnect_later(peer, 0);
         }
-        for (enet_uint32 begun = enet_time_get(); !peers.empty() && enet_time_get() - begun < LongestGoodbye;)
-            Serve(5);
+        for (enet_uint32 begun = enet_time_get(); !peers.empty() && enet_time_get() - begun < LongestGoodbye;) {
+            Sleep(5);
+            Serve();
+        }
         for (auto &[number, peer] : peers) {
             delete Of(peer);
             enet_peer_reset(peer);
@@ -360,6 +393,7 @@ TransportHost::~TransportHost() {
     };
     static Leaving leaving;
     wire->ending = true;
+    wire->Ring();
     leaving.Finish(false);
     if (wire->thread.joinable()) leaving.wires.push_back(std::move(wire));
 }
@@ -370,14 +404,14 @@ int TransportHost::Connect(const std::string &address, int port) {
     if (!wire->host) return -1;
     std::lock_guard held(wire->lock);
     int number = ++wire->lastNumber;
-    wire->orders.push_back({Wire::Order::Kind::Connect, number, address, port, 0, {}});
+    wire->Leave({Wire::Order::Kind::Connect, number, address, port, 0, {}});
     return number;
 }
 
 void TransportHost::Disconnect(int connection) {
     if (line) return line->Disconnect(connection);
     std::lock_guard held(wire->lock);
-    wire->orders.push_back({Wire::Order::Kind::Disconnect, connection, {}, 0, 0, {}});
+    wire->Leave({Wire::Order::Kind::Disconnect, connection, {}, 0, 0, {}});
     std::erase_if(wire->arrivals, [&](const Wire::Arrival &one) { return one.event.connection == connection; });
 }
 
@@ -392,7 +426,7 @@ bool TransportHost::Send(int connection, int channel, std::span<const std::uint8
     if (wire->settings.longestSendQueue > 0 && wire->unsent >= wire->settings.longestSendQueue) return false;
     wire->unsent++;
     std::lock_guard held(wire->lock);
-    wire->orders.push_back({Wire::Order::Kind::Send, connection, {}, 0, channel, {data.begin(), data.end()}});
+    wire->Leave({Wire::Order::Kind::Send, connection, {}, 0, channel, {data.begin(), data.end()}});
     return true;
 }
 

@@ -17,6 +17,7 @@ namespace services {
 namespace {
 
 constexpr int Mansion = 34, Types = 5, Places = 22, Reward = 1000;
+constexpr int Countdown = 6; // the first step shows the next candy
 
 bool Hunts(const Guest &guest) { return guest.house == Mansion && guest.Lives(); }
 
@@ -42,7 +43,7 @@ void Festivals::OnCommand(Guest &from, const ClientCommandMessage &message) {
         if (!IsHaunted(from.house)) return;
         if (candy.number == 0 && countdown == 0) HideCandy();
         if (candy.number != 0) return TellCandy(&from);
-        return server.Command(from, server_command::CandyCountdown, countdown, 0);
+        return server.Command(from, server_command::CandyCountdown, std::min(countdown, Countdown - 1), 0);
     case TakesCandy:
         return TakeCandy(from, message.argument);
     default:
@@ -85,7 +86,6 @@ void Festivals::TellCandy(const Guest *to) const {
 
 void Festivals::TakeCandy(Guest &guest, int number) {
     constexpr float Pause = 3, ReaperRests = 20;
-    constexpr int Countdown = 6; // the first step shows the next one
     if (candy.number == 0 || number != candy.number || !Hunts(guest)) return;
     const int hunters = Hunters();
     for (const Guest &other : server.guests)
@@ -103,7 +103,7 @@ void Festivals::OnFrame() {
     if (!server.records->festivals.halloween) return;
     if (countdown > 0 && Time::Now() >= nextStep) {
         nextStep = Time::Now() + 1;
-        const bool first = countdown == 6;
+        const bool first = countdown == Countdown;
         countdown--;
         for (const Guest &guest : server.guests) {
             if (!Hunts(guest) || countdown == 0) continue;

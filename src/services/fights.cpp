@@ -52,6 +52,11 @@ void Fights::OnSpawned(Guest &guest) {
 void Fights::OnGone(Guest &guest) {
     guest.holds = {};
     guest.waitsForHelp = 0;
+    if (guest.going != Guest::Going::Leaves && guest.going != Guest::Going::Lost) return;
+    for (Guest &other : server.guests) { // the next to get his number has done nothing
+        other.hurtBy.erase(guest.Number());
+        if (other.cuffing.cop == guest.Number()) other.cuffing = {};
+    }
 }
 
 // Health
@@ -286,6 +291,7 @@ void Fights::OnGrenadeConfirmation(Guest &from, const GrenadeConfirmationMessage
     if (asked == grenades.end()) return; // each explodes once
     const Thrown grenade = *asked;
     grenades.erase(asked);
+    if (Distance(grenade.place, from.place.position) > Reach) targets.clear();
     Explode(grenade, targets);
 }
 
@@ -298,7 +304,7 @@ void Fights::Explode(const Thrown &grenade, const std::vector<std::pair<int, int
     told.grenadeId = grenade.number;
     told.hasPosition = grenade.kind == explosion::AtAPlace;
     told.position = grenade.place;
-    const Guest *thrower = server.Find(grenade.thrower);
+    Guest *thrower = server.Find(grenade.thrower);
     const auto reach = [&](Guest &victim, float share) {
         const float metres = std::max(Distance(victim.place.position, grenade.place) - Slack, 0.0f);
         const float damage = (Damage - ByMetre * metres) * share;
@@ -307,7 +313,10 @@ void Fights::Explode(const Thrown &grenade, const std::vector<std::pair<int, int
         if (known || damage <= 0 || !victim.Lives() || (thrower != &victim && thrower && !MayHurt(*thrower, victim)))
             return;
         const int weapon = grenade.kind == explosion::AtAPlace ? weapon::GrenadeGun : weapon::Grenade;
-        if (grenade.kind != explosion::StunGrenade) Hurt(victim, grenade.thrower, weapon, damage);
+        if (grenade.kind != explosion::StunGrenade) {
+            if (thrower && thrower->IsRobber() && victim.IsCop()) server.wanted->Seek(*thrower, WantedForACop);
+            Hurt(victim, grenade.thrower, weapon, damage);
+        }
         told.health.push_back(EntryOf(victim));
     };
     for (const auto &[kind, number] : targets) {

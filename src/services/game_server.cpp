@@ -405,7 +405,7 @@ void GameServer::OnPositions(Guest &from, const PositionsUpdateMessage &message)
 
 /// Everybody hears of all others, but not of himself or of what he drives.
 void GameServer::PassOnPositions() {
-    lastPositions = Time::Precise();
+    lastPositions = std::max(lastPositions + PositionsEvery, Time::Precise() - PositionsEvery); // evenly
     if (movedPlayers.empty() && movedVehicles.empty() && movedObjects.empty()) return;
     for (const Guest &to : guests) {
         if (to.Number() == 0) continue;

@@ -100,8 +100,9 @@ void Office::OnOrder(Guest &from, const AdminCommandMessage &order) {
         return Answer(from, Clock);
     case AdminCommandMessage::KickOrBan: {
         constexpr int Ban = 2;
+        constexpr float Known = 3; // seconds: the order names a number, and its owner may have changed meanwhile
         Guest *other = server.Find(ByteAt(order, 1));
-        if (MayOrder(from, Kicks) && other && !other->info.isAdmin)
+        if (MayOrder(from, Kicks) && other && !other->info.isAdmin && Time::Precise() - other->arrived > Known)
             SendAway(*other, order.data.GetValue<std::string>(2), ByteAt(order, 0) == Ban);
         return Answer(from, Kicks);
     }

@@ -326,7 +326,8 @@ void Vehicles::Fill(Guest &guest, Bill &bill, float seconds) {
             return;
     }
     bill.filling = false;
-    const int due = std::clamp(static_cast<int>(std::lround(bill.dollars)), 1, 200);
+    const int due =
+        std::clamp(static_cast<int>(std::lround(bill.dollars)), 1, std::clamp(server.purse->Money(guest), 1, 200));
     const bool free = bill.dollars < FreeBelow;
     bill.dollars = free ? 0 : static_cast<float>(due);
     server.Command(guest, server_command::FuelStation, free ? Stop : Owes, free ? 0 : due);

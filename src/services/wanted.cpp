@@ -19,8 +19,10 @@ void Wanted::OnFrame() {
     lastSecond = now;
     for (Guest &guest : server.guests) {
         if (guest.wanted <= 0 || Rests(guest)) continue;
-        guest.wanted -= passed;
-        if (guest.wanted <= 0 && guest.Lives()) Escape(guest);
+        if (guest.wanted > passed)
+            guest.wanted -= passed;
+        else if (guest.IsFree()) // who lies there or is in handcuffs has not got away yet
+            Escape(guest);
     }
     std::erase_if(lost, [=](const auto &one) { return one.second.until < now; });
 

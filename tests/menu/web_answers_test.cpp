@@ -3,11 +3,13 @@
 #include "engine/text.h"
 #include "engine/time.h"
 #include "menu/clan_members.h"
+#include "menu/friends_page.h"
 #include "menu/leaderboards.h"
 #include "menu/loading_screen.h"
 #include "menu/main_menu.h"
 #include "menu/main_menu_clan_page.h"
 #include "menu/menu_input_field.h"
+#include "menu/mp_friend_info_dialog.h"
 #include "menu/mp_main_menu.h"
 #include "multiplayer/mp_property_owners.h"
 #include "multiplayer/online.h"
@@ -53,6 +55,16 @@ protected:
         Pass(8);
     }
 
+    static constexpr const char *Owls = "1,2,1,OWL,FFFFFF,2,1,2,0,1";
+    static constexpr int Bob = 2; // his member
+    void OpenOwnClan() {
+        service.Answer("loadclaninfo.php", WebStoriesOf("loadclaninfo.php").front().answers.front().text);
+        MainMenuClanPage::shownClan.reset();
+        Refresh(Owls);
+        menu->ShowPage(MPMainMenu::OfClan);
+        Pass(2);
+    }
+
     struct Play {
         const char *script;
         std::function<void()> prepare, send;
@@ -61,7 +73,6 @@ protected:
     std::vector<Play> Plays() {
         MainMenuClanPage &clans = *menu->clanPage;
         const auto toClan = [&] { menu->ShowPage(MPMainMenu::OfClan); };
-        constexpr const char *Owls = "1,2,1,OWL,FFFFFF,2,1,2,0,1";
         return {
             {"createclan.php",
                 [&, toClan] {
@@ -95,6 +106,33 @@ protected:
                     owners->SetUpdates(owners->loadedUpdates + 1);
                 },
                 [this] { owners->RequestUpdatedOwners(); }},
+            {"loadclaninfobasic.php",
+                [this] {
+                    ClanInfo listed;
+                    listed.clanId = 1;
+                    client->clanList = {};
+                    client->clanList.AddOrUpdateClan(listed);
+                    Pass(5);
+                },
+                [this] { client->StartFetchingClanInfoBasic(1); }},
+            {"loadclanstop.php",
+                [this] {
+                    menu->ShowPage(MPMainMenu::OfGames);
+                    Leaderboards &boards = *menu->leaderboards;
+                    boards.leaderboardRoutine.Stop();
+                    boards.topPlayersLoaded = true;
+                    boards.topClansLoaded = false;
+                },
+                [this] {
+                    menu->ShowPage(MPMainMenu::OfLeaderboards);
+                    menu->leaderboards->ShowLeaderboard(Leaderboards::Clans);
+                }},
+            {"clanmemberaction.php", [this] { OpenOwnClan(); },
+                [&] {
+                    ASSERT_TRUE(clans.GetMemberRow(Bob));
+                    menu->clanMembers->ShowClanMember(*clans.GetMemberRow(Bob));
+                    menu->clanMembers->ConfirmClanOption(ClanMembers::Demote);
+                }},
         };
     }
 
@@ -104,7 +142,23 @@ protected:
         const ClanMember first = member(0), second = member(1);
         const MainMenuClanPage &page = *menu->clanPage;
         const Leaderboards &boards = *menu->leaderboards;
+        const auto found1 = client->clanList.FindClanById(1);
+        const ClanInfo listed = found1 ? *found1 : none;
+        const ClanRowInfo *clanRow = boards.clanRows[0].Count() ? &boards.clanRows[0][0] : nullptr;
         const std::map<std::string, std::string> names{
+            {"friendInfoDialog.messageText", menu->friends->friendInfoDialog->messageText->Text()},
+            {"messageText", menu->messageText->Text()},
+            {"myClanInfo.updates", ToText(client->myClanInfo->updates)},
+            {"clan.detailsLoaded", ToText(int{listed.detailsLoaded})},
+            {"clan.updates", ToText(listed.updates)},
+            {"clan.motto", listed.motto},
+            {"clan.description", listed.description},
+            {"clan.robberLevel", ToText(listed.robberLevel)},
+            {"topClansLoaded", ToText(int{boards.topClansLoaded})},
+            {"clanName", clanRow ? clanRow->clanName->Text() : ""},
+            {"clanLevel", clanRow ? clanRow->clanLevel->Text() : ""},
+            {"robberStats", clanRow ? clanRow->robberStats->Text() : ""},
+            {"copStats", clanRow ? clanRow->copStats->Text() : ""},
             {"clanPage.pleaseWaitText", page.pleaseWaitText->Text()},
             {"clanPage.panels.kickMessage.kickInfoText", page.panels.kickMessage.kickInfoText->Text()},
             {"clanPage.panels.kickMessage.kickReasonText", page.panels.kickMessage.kickReasonText->Text()},

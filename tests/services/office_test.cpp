@@ -132,12 +132,15 @@ TEST_F(OfficeTest, AnswersEveryOrderAndObeysAdministratorsOnly) {
 
 TEST_F(OfficeTest, KeepsOutWhoIsBannedUntilThatIsLifted) {
     Player &max = Invite("Max");
+    SendAway(*ada, max, false, "Blocks the hospital"); // who had his number until now was meant
+    EXPECT_EQ(max.dismissal, "");
+    Pass(3);
     SendAway(*ada, max, false, "Blocks the hospital");
     EXPECT_EQ(max.dismissal, "Blocks the hospital");
     EXPECT_TRUE(ada->bans.empty());
     Player &again = Invite("Max");
     ASSERT_NE(again.client.number, 0);
-    Pass(2);
+    Pass(3);
     SendAway(*ada, again, true, "Does it again");
     ASSERT_EQ(ada->bans.size(), 1u);
     Player &third = Invite("Max");
@@ -146,7 +149,7 @@ TEST_F(OfficeTest, KeepsOutWhoIsBannedUntilThatIsLifted) {
     Command(*ada, client_command::LiftsBan, ada->bans[0]);
     EXPECT_TRUE(ada->bans.empty());
     EXPECT_NE(Invite("Max").client.number, 0);
-    EXPECT_EQ(ada->answers, (std::vector{KicksPage, KicksPage, BansPage}));
+    EXPECT_EQ(ada->answers, (std::vector{KicksPage, KicksPage, KicksPage, BansPage}));
 }
 
 TEST_F(OfficeTest, BringsPaintsAndRemovesVehiclesAndMovesPeople) {

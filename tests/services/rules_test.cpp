@@ -5,6 +5,7 @@
 #include "multiplayer/protocol/world_messages.h"
 #include "multiplayer/shared_objects.h"
 #include "services/bare_client.h"
+#include "services/fights.h"
 #include "services/game_server.h"
 #include "services/things.h"
 #include "services/wanted.h"
@@ -122,6 +123,56 @@ TEST_F(RulesTest, LootIsHisOnceHisTimeIsOver) {
     Pass(62);
     EXPECT_EQ(ProgressOf(ada).money, before + Worth);
     EXPECT_EQ(ada.orders[server_command::Escaped].size(), 1u);
+}
+
+TEST_F(RulesTest, NobodyGetsAwayWhileHeLiesThere) {
+    BareClient &ada = Invite("Ada", Team::Robbers), &max = Invite("Max", Team::Robbers),
+               &cop = Invite("Kim", Team::Cops);
+    const int before = ProgressOf(ada).money;
+    for (BareClient *robber : {&ada, &max}) {
+        server.wanted->Seek(Of(*robber), 10);
+        server.wanted->AddLoot(Of(*robber), 500);
+        server.fights->Hurt(Of(*robber), 0, 0, 200);
+    }
+    Pass(15);
+    EXPECT_EQ(Of(ada).loot, 500);
+    server.fights->SetHealth(Of(ada), 100, 0); // somebody has helped
+    max.Spawn(Zero, 0);
+    Pass(2);
+    EXPECT_EQ(ProgressOf(ada).money, before + 500);
+    EXPECT_EQ(ProgressOf(max).money, before);
+    EXPECT_EQ(Of(max).loot, 0);
+    const auto &told = cop.orders[server_command::Wanted];
+    for (const BareClient *robber : {&ada, &max})
+        EXPECT_EQ(std::ranges::count(told, std::pair(robber->number, 0)), 1) << "or he would look wanted for ever";
+}
+
+TEST_F(RulesTest, AGrenadeExplodesOnceAndIsAnAttackToo) {
+    constexpr int Weapon = 2, Number = 1;
+    server.info.serverType = ServerType::Private; // robbers may attack there
+    BareClient &ada = Invite("Ada", Team::Robbers), &cop = Invite("Kim", Team::Cops, {8, 0, 0});
+    GrenadeThrowMessage grenade;
+    grenade.grenadeId = Number;
+    grenade.kind = explosion::Grenade;
+    grenade.start = cop.Place();
+    ada.Send(grenade); // she has none
+    ada.Command(client_command::Buys, Weapon, weapon::Grenade);
+    Pass(3);
+    EXPECT_EQ(cop.received[grenade.OP], 0);
+    ada.Send(grenade);
+    Pass(4.2f);
+    ASSERT_EQ(ada.orders[server_command::ConfirmGrenade], (std::vector{std::pair(ada.number, Number)}));
+    GrenadeConfirmationMessage hits;
+    hits.grenadeId = Number;
+    hits.kind = explosion::Grenade;
+    hits.targetKinds = {GrenadeConfirmationMessage::Character};
+    hits.targetIds = {cop.number};
+    ada.Send(hits);
+    ada.Send(hits);
+    Pass(0.3f);
+    EXPECT_EQ(Of(cop).armour, 0);
+    EXPECT_EQ(Of(cop).health, 100);
+    EXPECT_GT(Of(ada).wanted, 25);
 }
 
 TEST_F(RulesTest, TheShopTakesMoneyOnceAndRefusesWithoutIt) {
