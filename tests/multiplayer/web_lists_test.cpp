@@ -1,6 +1,7 @@
 #include "multiplayer/online.h"
 
 #include "engine/time.h"
+#include "menu/friends_page.h"
 #include "menu/games_page.h"
 #include "menu/mp_main_menu.h"
 #include "multiplayer/mp_property_owners.h"
@@ -76,6 +77,7 @@ TEST_F(WebListsTest, RegionsAreMeasuredOneAfterTheOther) {
     EXPECT_EQ(regions.GetServerHostname(3), "There");
     MPMainMenu &menu = New("menu").Add<MPMainMenu>();
     menu.games = menu.Object().Add<GamesPage>();
+    menu.friends = menu.Object().Add<FriendsPage>();
     regions.AddMPMainMenu(menu);
     Pass(3);
     EXPECT_EQ(regions.GetServerPing(1), PingServerInfo::UnderWay);
