@@ -2,6 +2,7 @@
 
 #include "content/businesses/places.h"
 #include "core/weapons_catalog.h"
+#include "multiplayer/protocol/combat_messages.h"
 #include "multiplayer/protocol/commands.h"
 #include "multiplayer/protocol/joining_messages.h"
 #include "multiplayer/protocol/world_messages.h"
@@ -26,6 +27,7 @@ protected:
         int money = 0;          // the whole loot, likewise
         int bag = 0;            // how full it is shown, in percent
         int escaped = 0;
+        int help = 0;   // what he heard last about his own revival
         int things = 0; // messages about their states
         HeistData heist;
     };
@@ -52,6 +54,8 @@ protected:
                     robber.money = order.values[0];
                     robber.bag = order.argument;
                 }
+                if (order.command == server_command::Revive && order.argument == robber.client.number)
+                    robber.help = order.values[0];
                 robber.escaped += order.command == server_command::Escaped;
             }
         };
@@ -207,6 +211,39 @@ TEST_F(OnlineRobberyTest, ItEndsWhenNobodyIsLeft) {
     EXPECT_EQ(ada.heist.crew, HeistState().crew) << "it brought nothing, so nobody reads of a share";
     Pass(301);
     EXPECT_EQ(State(Bets).heistStep, 0);
+}
+
+TEST_F(OnlineRobberyTest, ItEndsWithTheWholeCrewDead) {
+    const Vec3 inside = Places(Bank).heistTrigger.centre;
+    Robber &ada = Invite("Ada", inside), &max = Invite("Max", inside);
+    Join(ada, Bank);
+    Join(max, Bank);
+    Pass(17);
+    const auto die = [&](Robber &robber) {
+        PlayerHealthMessage fall;
+        fall.cause = PlayerHealthMessage::OwnReport;
+        fall.players = {{robber.client.number, 0, 0}};
+        robber.client.Send(fall);
+        Pass(8);
+        robber.client.Command(client_command::WaitsForRevive, 0, 0);
+        Pass(0.5f);
+    };
+    constexpr int NobodyLeft = -2000, Respawns = -1000;
+    die(ada);
+    EXPECT_EQ(State(Bank).heistStep, 3);
+    EXPECT_EQ(ada.help, 150);
+    die(max);
+    EXPECT_EQ(ada.help, NobodyLeft);
+    EXPECT_EQ(max.help, Respawns);
+    Pass(25);
+    EXPECT_EQ(State(Bank).heistStep, HeistState::Finished);
+    EXPECT_EQ(State(Bank).CrewCount(), 0);
+    Pass(301);
+    ada.client.Spawn(inside, 0);
+    Pass(0.5f);
+    Join(ada, Bank);
+    Pass(0.5f);
+    EXPECT_EQ(State(Bank).heistStep, 1) << "the next one can begin";
 }
 
 TEST_F(OnlineRobberyTest, AnArrestClosesTheBag) {
