@@ -26,7 +26,7 @@ class HandHeld : public Component {
     void OnFrame() override {
         const float now = Time::Now();
         Object().SetLocalPosition(
-            {std::sin(now * 0.23f) * 0.1f, std::sin(now * 0.31f) * 0.04f, std::sin(now * 0.17f) * 0.12f});
+            {std::sin(now * 0.23f) * 0.04f, std::sin(now * 0.31f) * 0.025f, std::sin(now * 0.17f) * 0.05f});
     }
 };
 
