@@ -165,7 +165,9 @@ Routine PlayerData::Login() {
         if (const std::string body = BodyOf(answer); !body.empty()) {
             if (!gsPlayerId.empty()) RestoreFromWebSave(body);
             if (const int id = PlayerStatsParser::Parse(body, *multiplayerStats); id != -1) {
-                const bool firstLogin = GetMultiplayerId() == 0 && !nameForNewAccount.empty();
+                // A service that does not know this device any more has made a new account, too.
+                const bool isNew = GetMultiplayerId() == 0 || (gsPlayerId.empty() && GetMultiplayerId() != id);
+                const bool firstLogin = isNew && !nameForNewAccount.empty();
                 multiplayerLoggedIn = true;
                 SetMultiplayerId(id);
                 if (firstLogin) {
