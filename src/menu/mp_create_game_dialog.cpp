@@ -57,6 +57,7 @@ void MPCreateGameDialog::PasswordButtonPressed(bool on) {
     passwordNoButton->color = on ? Other : Chosen;
     passwordYesButton->color = on ? Chosen : Other;
     passwordInput->usable = on;
+    if (UiGroup *look = passwordInput->Get<UiGroup>()) look->opacity = on ? 1 : 0.5f;
 }
 
 std::string MPCreateGameDialog::ValidateGameSettings() const {

@@ -117,6 +117,10 @@ void MakeGamesDialogs(MPMainMenu &menu) {
     Words(founding, "Create game", Title, {}, Label::Align::Middle);
     SceneObject &first = Across(founding, "Host and name", {0, 66}, 12);
     form.hostDropdown = Choice(first, "Host", {});
+    Label &host = *form.hostDropdown->caption;
+    host.fits = true; // full ones say so at the end
+    host.leastSize = 10;
+    host.ground = Lifted;
     form.nameInput = Field(first, "Name", "3 to 32 letters", 32);
     SceneObject &second = Across(founding, "Password", {0, 66}, 12);
     SceneObject &choice = kit::Column(second, "With a password", {0, 66, 1}, 0);
@@ -127,6 +131,7 @@ void MakeGamesDialogs(MPMainMenu &menu) {
     for (const bool with : {false, true})
         tabs[with]->buttonButton->Pressed.Add(&form, [&form, with] { form.PasswordButtonPressed(with); });
     form.passwordInput = Field(second, " ", "3 to 10 letters or digits", 10);
+    form.passwordInput->Object().Add<UiGroup>();
     form.noticeText = Words(founding, "", Body, {0, 36}, Label::Align::Middle);
     SceneObject &keys = Across(founding, "Keys");
     form.backButton =
