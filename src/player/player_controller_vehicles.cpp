@@ -93,13 +93,13 @@ void PlayerController::OnFrame() {
 void PlayerController::ShowEnterVehicleButton(Collider &collider) {
     SceneObject &vehicle = collider.Owner();
     if (candidateVehicle == &vehicle || !MayEnter(vehicle)) return;
-    candidateVehicle = vehicle;
     if (Online()) {
         auto *identity = vehicle.Get<MPVehicleIdentity>();
         const int seat = identity ? FindFreeSeat(*identity) : AnySeat;
         if (seat == AnySeat) return;
         enterCarButton->sprite = seat == 0 ? enterCarDriveIcon : enterCarPassengerIcon;
     }
+    candidateVehicle = vehicle;
     Show(enterCarButton, true);
 }
 

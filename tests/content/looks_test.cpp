@@ -246,7 +246,7 @@ TEST_F(LooksTest, NobodyComesApartWhateverHeDoes) {
 TEST_F(LooksTest, DriversSitInTheirClothes) {
     SceneObject &seat = SceneObject::New("Seat");
     for (int i = 0; i < 8; i++) {
-        const auto &driver = content::SeatDriver(seat, content::PersonRole::Civilian).Need<MeshRenderer>();
+        const auto &driver = content::SeatDriver(seat, content::PersonRole::Civilian, 1).Need<MeshRenderer>();
         EXPECT_GT(driver.mesh->TriangleCount(), 200);
         EXPECT_LT(driver.mesh->Bounds().Size().y, 1.6f);
         EXPECT_TRUE(driver.materials.front()->GetTexture());

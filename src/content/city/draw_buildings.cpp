@@ -239,27 +239,14 @@ void AddHouseDoor(Brush &brush, Vec3 foot, Vec2 out, std::uint32_t seed) {
     quad(0.50f, 2.10f, 0.015f, paints[seed % std::size(paints)], Row::Door, {0.28f, 0.02f}, {0.47f, 0.94f});
 }
 
-/// Boards, awnings and doors of the ground floor.
+/// Boards and doors of the ground floor.
 void DrawFront(Brush &brush, const Building &building) {
     const Massing &ground = building.parts[0];
-    Dice dice(building.seed);
-    const Color cloths[]{{0.82f, 0.26f, 0.22f}, {0.20f, 0.46f, 0.40f}, {0.90f, 0.66f, 0.22f}, {0.24f, 0.38f, 0.62f},
-        {0.88f, 0.86f, 0.80f}, {0.55f, 0.26f, 0.42f}};
-    Color cloth = dice.Pick(cloths);
     const Footprint &area = ground.area;
     auto at = [&](float across, float out, float height) {
         return OnGround(area.At(across, -area.half.y - out), height);
     };
     if (ground.wall == Row::ShopFront) {
-        float top = ground.bottom + ground.storey * 0.74f, half = area.half.x - 0.35f;
-        if (dice.Chance(65)) {
-            brush.Quad(at(-half, 1.25f, top - 0.55f), at(-half, 0.05f, top), at(half, 0.05f, top),
-                at(half, 1.25f, top - 0.55f), cloth);
-            brush.Quad(at(half, 1.25f, top - 0.57f), at(half, 0.05f, top - 0.02f), at(-half, 0.05f, top - 0.02f),
-                at(-half, 1.25f, top - 0.57f), Shade(cloth, 0.6f));
-            brush.Quad(at(-half, 1.25f, top - 0.85f), at(-half, 1.25f, top - 0.55f), at(half, 1.25f, top - 0.55f),
-                at(half, 1.25f, top - 0.85f), Shade(cloth, 0.88f));
-        }
         if (building.sign >= 0) {
             float letters = std::min(0.42f, (area.half.x * 1.5f) / SignAt(building.sign).ratio * 0.7f);
             brush.Sign(at(0, 0.07f, ground.bottom + ground.storey * 0.86f), area.right, letters, building.sign,
@@ -293,6 +280,27 @@ void DrawFront(Brush &brush, const Building &building) {
     brush.Box(step, foot - 0.05f, foot + 0.12f, {0.72f, 0.70f, 0.67f});
 }
 
+}
+
+void DrawAwning(const Building &building, Mesh &mesh) {
+    if (!building.front || building.parts.empty() || building.parts[0].wall != Row::ShopFront) return;
+    const Massing &ground = building.parts[0];
+    const Color cloths[]{{0.82f, 0.26f, 0.22f}, {0.20f, 0.46f, 0.40f}, {0.90f, 0.66f, 0.22f}, {0.24f, 0.38f, 0.62f},
+        {0.88f, 0.86f, 0.80f}, {0.55f, 0.26f, 0.42f}};
+    Dice dice(building.seed);
+    const Color cloth = dice.Pick(cloths);
+    if (!dice.Chance(65)) return;
+    const float top = ground.bottom + ground.storey * 0.74f, half = ground.area.half.x - 0.35f;
+    const auto at = [&](float across, float out, float height) {
+        return OnGround(ground.area.At(across, -ground.area.half.y - out), height);
+    };
+    Brush brush{mesh};
+    brush.Quad(at(-half, 1.25f, top - 0.55f), at(-half, 0.05f, top), at(half, 0.05f, top), at(half, 1.25f, top - 0.55f),
+        cloth);
+    brush.Quad(at(half, 1.25f, top - 0.57f), at(half, 0.05f, top - 0.02f), at(-half, 0.05f, top - 0.02f),
+        at(-half, 1.25f, top - 0.57f), Shade(cloth, 0.6f));
+    brush.Quad(at(-half, 1.25f, top - 0.85f), at(-half, 1.25f, top - 0.55f), at(half, 1.25f, top - 0.55f),
+        at(half, 1.25f, top - 0.85f), Shade(cloth, 0.88f));
 }
 
 void DrawBuilding(const Building &building, Mesh &mesh, bool near) {

@@ -106,6 +106,9 @@ void AddThings(Piece &piece, const Contents &contents) {
     piece.farTrees = std::make_shared<engine::Mesh>();
     piece.solidThings = std::make_shared<engine::Mesh>();
     piece.hedges = std::make_shared<engine::Mesh>();
+    for (int b : contents.buildings) // with the trees, which open before the camera
+        for (const MeshPtr &mesh : {piece.trees, piece.farTrees})
+            DrawAwning(city.buildings[static_cast<std::size_t>(b)], *mesh);
     for (int t : contents.things) {
         const PlacedThing &thing = city.things[static_cast<std::size_t>(t)];
         Vec2 place = FromAbove(thing.position), right = -LeftOf(FromYaw(thing.yaw));

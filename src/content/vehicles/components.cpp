@@ -306,7 +306,9 @@ static void AddComputerDriver(VehicleTree &tree, VehicleInfo &info) {
                             : info.vehicleType == VehicleType::SwatCar ? PersonRole::Swat
                             : info.vehicleType == VehicleType::FBICar  ? PersonRole::Fbi
                                                                        : PersonRole::Civilian;
-    tree.root.Add<CarAI>().figure = SeatDriver(*tree.seats.front(), role);
+    constexpr float Lining = 0.05f;
+    const float headroom = tree.model.look.roofHeight - Lining - tree.seats.front()->LocalPosition().y;
+    tree.root.Add<CarAI>().figure = SeatDriver(*tree.seats.front(), role, headroom);
     tree.root.Add<CarAIObstacles>();
     tree.root.Add<CarAIPathFind>();
     tree.root.Add<CarAITrafficDriving>();

@@ -111,7 +111,9 @@ void DressDrivers(SceneObject &managers) {
     }
 }
 
-SceneObject &SeatDriver(SceneObject &seat, PersonRole role) {
+/// In a low car he sinks into his seat and is a smaller person.
+SceneObject &SeatDriver(SceneObject &seat, PersonRole role, float headroom) {
+    constexpr float Head = 0.94f, Deepest = 0.06f; // its top above the hips; metres
     static int next = 0;
     const auto faces =
         std::find_if(std::begin(Faces), std::end(Faces), [&](const auto &one) { return one.first == role; });
@@ -122,6 +124,9 @@ SceneObject &SeatDriver(SceneObject &seat, PersonRole role) {
         renderer.materials = {driver.material};
         renderer.castsShadow = false;
     });
+    const float sinks = Clamp(Head - headroom, 0, Deepest);
+    object.SetLocalPosition({0, -sinks, 0});
+    object.SetLocalScale(Vec3(std::min(1.0f, (headroom + sinks) / Head)));
     object.SetActive(false);
     return object;
 }

@@ -6,8 +6,8 @@
 namespace content {
 
 /// Puts somebody on the seat, with his hands at the wheel. He is scenery: nobody can shoot or pull him out. Off at
-/// first.
-engine::SceneObject &SeatDriver(engine::SceneObject &seat, PersonRole role);
+/// first. Above the seat are so many metres of headroom.
+engine::SceneObject &SeatDriver(engine::SceneObject &seat, PersonRole role, float headroom);
 
 /// Has those who drive dressed by the generator on this object, once.
 void DressDrivers(engine::SceneObject &managers);
