@@ -94,7 +94,7 @@ void MovieCamera::SetInterfaceVisible(bool visible) {
     movieCanvas->order = visible ? OrderShown : OrderHidden;
     movieCanvas->Get<UiGroup>()->opacity = visible ? 1 : 0;
     MultiplayerUI *online = MultiplayerUI::Instance.Get();
-    const bool namesStay = online && !Wishes().GetMovieCameraHideNicknames();
+    if (!visible) namesStay = online && !Wishes().GetMovieCameraHideNicknames();
     if (visible) {
         hiddenLayers.Show();
     } else {
@@ -103,7 +103,7 @@ void MovieCamera::SetInterfaceVisible(bool visible) {
         if (namesStay) kept.push_back(online->myCanvas.Get());
         hiddenLayers.HideBelow(Stays, kept);
     }
-    if (!namesStay) return;
+    if (!namesStay || !online) return;
     if (visible)
         online->ShowChat();
     else

@@ -115,6 +115,7 @@ private:
     int cameraInterior = -1;
     DoubleTap interfaceTaps, actionTaps;
     bool interfaceVisible = true;
+    bool namesStay = false; // while it is hidden; without the chat
     HiddenLayers hiddenLayers;
 
     // The flight to a pose

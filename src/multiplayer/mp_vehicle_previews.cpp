@@ -40,13 +40,13 @@ std::shared_ptr<Texture> MPVehiclesStreamer::GetVehiclePreview(int model) const 
     return found == vehiclePreviews.end() ? nullptr : found->second;
 }
 
-/// Model after model; one that nobody has brought to the server yet is waited for.
+/// Model after model, round and round: one that nobody has brought to the server yet may come later.
 Routine MPVehiclesStreamer::MakePreviews() {
     const float size = Setting(BoolSetting::HighGraphics) ? 256 : 128;
-    for (std::size_t i = 0; i < vehicleTemplates.size(); co_await NextFrame()) {
+    const std::size_t models = vehicleTemplates.size();
+    for (std::size_t i = 0; vehiclePreviews.size() < models; i = (i + 1) % models, co_await NextFrame()) {
         const int model = vehicleTemplates[i].first, id = PreviewGenerator::vehicleId + model;
         const Ref<VehicleInfo> car = FirstOf(model);
-        if (vehiclePreviews.contains(model)) i++;
         if (vehiclePreviews.contains(model) || !car) continue;
 
         DetailLevels *details = car->Object().GetBelow<DetailLevels>();

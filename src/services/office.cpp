@@ -188,14 +188,14 @@ AdminCommandMessage Dismissal(const std::string &reason) {
 
 void Office::SendAway(Guest &other, const std::string &reason, bool forGood) {
     constexpr int Numbers = 256;
-    int number = 0;
-    while (bans.contains(number))
-        number++;
-    if (forGood && number < Numbers) {
-        bans[number] = {other.account, other.info.playerName};
+    if (forGood && bans.size() < Numbers) {
+        do
+            lastBan = (lastBan + 1) % Numbers;
+        while (bans.contains(lastBan));
+        bans[lastBan] = {other.account, other.info.playerName};
         BannedPlayersMessage message;
         message.kind = BannedPlayersMessage::Add;
-        message.players = {{number, other.info.playerName}};
+        message.players = {{lastBan, other.info.playerName}};
         TellAdmins(message);
     }
     server.Send(other, Dismissal(reason));

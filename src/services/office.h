@@ -48,6 +48,7 @@ private:
         std::string name;
     };
     std::map<int, Ban> bans; // by the number that administrators see
+    int lastBan = -1;        // a lifted one's number rests: somebody may still be about to lift it
     std::set<int> appointed; // accounts
     struct Brought {
         int player = 0, vehicle = 0;

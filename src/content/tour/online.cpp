@@ -11,6 +11,20 @@ namespace content {
 
 using namespace game;
 
+static std::vector<Ref<SceneObject>> onlineObjects;
+
+SceneObject &NewOnlineObject(const char *name) {
+    SceneObject &object = SceneObject::New(name);
+    object.SurviveSceneChanges();
+    onlineObjects.emplace_back(object);
+    return object;
+}
+
+void EndOnlineObjects() {
+    for (const Ref<SceneObject> &object : std::exchange(onlineObjects, {}))
+        if (object) object->Destroy();
+}
+
 void JoinServer(Tour &tour, Vec3 feet, float heading, const char *side) {
     if (!Scenes::IsLoaded("MainMenu")) GameController::Instance->LoadMainMenu();
     tour.Wait(0.2f);

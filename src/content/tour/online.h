@@ -8,13 +8,14 @@
 /// The way into an online game on this machine.
 namespace content {
 
-/// Lives through changes of scene, as servers and other players must.
+/// Lives through changes of scene, as servers and other players must, until the station ends.
+engine::SceneObject &NewOnlineObject(const char *name);
+void EndOnlineObjects();
+
 template <typename T>
 T &NewOnline(
     const char *name, const std::function<void(T &)> &setUp = [](T &) {}) {
-    engine::SceneObject &object = engine::SceneObject::New(name);
-    object.SurviveSceneChanges();
-    return object.Add<T>(setUp);
+    return NewOnlineObject(name).Add<T>(setUp);
 }
 
 /// From the menu to the game server of this machine, as somebody who begins there.

@@ -5,12 +5,18 @@
 #include "content/online_city.h"
 #include "content/tour/online.h"
 #include "content/tour/road.h"
+#include "engine/app.h"
+#include "engine/text.h"
 #include "engine/ui.h"
 #include "multiplayer/mp_client.h"
 #include "multiplayer/mp_players_list.h"
+#include "multiplayer/protocol/commands.h"
+#include "multiplayer/protocol/social_messages.h"
 #include "player/player_controller.h"
+#include "player/player_position.h"
 #include "services/bare_client.h"
 #include "services/game_server.h"
+#include "ui/map_ui_manager.h"
 #include "ui/players_list_row_info.h"
 #include "vehicles/vehicle_info.h"
 
@@ -78,32 +84,105 @@ void ChangeSettings(Tour &tour, const GameServer &server) {
     Expect(server.info.gameTime > 16, "the hour has not changed");
 }
 
-void Judge(Tour &tour, BareClient &max) {
-    Open(tour, "Admins");
-    tour.Tap("Add admin");
-    tour.Wait(0.3f);
-    TapRow(tour, Panel().adminListPage.rows, max.number);
-    tour.Picture("promote", "Max is to become an administrator");
-    tour.Tap("Promote");
-    tour.Wait(2.2f);
-    TapRow(tour, Panel().adminListPage.rows, max.number);
-    tour.Tap("Demote");
-    tour.Wait(2.2f);
+void JoinAsMax(Tour &tour, Ref<BareClient> &max) {
+    if (max) max->Object().Destroy();
+    max = NewOnline<BareClient>("Max", [](BareClient &one) { one.name = "Max"; });
+    tour.WaitUntil("another player", 10, [&] { return max->number > 0; });
+    tour.Wait(1.2f); // lists follow once a second
+}
 
+void SendAway(Tour &tour, const BareClient &max, const char *key) {
+    const int number = max.number;
     Open(tour, "Kick, ban");
-    TapRow(tour, Panel().kickBanPage.rows, max.number);
+    TapRow(tour, Panel().kickBanPage.rows, number);
     tour.Tap("Kick reason");
     TextInput::Focused()->Type("Blocks the hospital with fire trucks");
     tour.Wait(0.2f);
-    tour.Picture("kick", "Max is to leave");
-    tour.Tap("Ban");
-    tour.WaitUntil("his leave", 5, [&] { return !MPClient::Instance->playersList->IsPlayerConnected(2); });
+    tour.Picture(ToLower(key), "Max is to leave");
+    tour.Tap(key);
+    tour.WaitUntil("his leave", 5, [&] { return !MPClient::Instance->playersList->IsPlayerConnected(number); });
+    tour.Wait(2);
+}
+
+void Judge(Tour &tour, Ref<BareClient> &max) {
+    Open(tour, "Admins");
+    tour.Tap("Add admin");
+    tour.Wait(0.3f);
+    TapRow(tour, Panel().adminListPage.rows, max->number);
+    tour.Picture("promote", "Max is to become an administrator");
+    tour.Tap("Promote");
+    tour.Wait(2.2f);
+    TapRow(tour, Panel().adminListPage.rows, max->number);
+    tour.Tap("Demote");
+    tour.Wait(2.2f);
+
+    SendAway(tour, *max, "Kick");
+    JoinAsMax(tour, max);
+    SendAway(tour, *max, "Ban");
     Open(tour, "Banned");
     tour.Picture("banned", "he can't come back");
     TapRow(tour, Panel().bannedListPage.rows, 1);
     tour.Tap("Unban");
     tour.Wait(1.5f);
     Expect(Panel().bannedListPage.rows.Count() == 0, "he is still banned");
+    JoinAsMax(tour, max);
+}
+
+void Teleport(Tour &tour) {
+    tour.Tap("Close administration");
+    tour.Wait(0.5f);
+    tour.Tap("Small map");
+    tour.Wait(0.5f);
+    tour.Drag("Big map", {-330, 0}, 0.5f);
+    tour.Wait(0.5f);
+    tour.Tap("Add Marker");
+    tour.Tap("Close map");
+    tour.Wait(0.5f);
+    Open(tour, "Teleport");
+    tour.Picture("teleport", "the marker waits for somebody");
+    const auto place = [] { return PlayerPosition::Instance->position(); };
+    const Vec3 before = place();
+    TapRow(tour, Panel().teleportPage.rows, MPClient::Instance->myPlayerId);
+    const Vec2 marker = MapUIManager::Instance->GetMarkerWorldPosition();
+    tour.WaitUntil("his arrival", 10,
+        [&] { return Distance(place(), before) > 30 && glm::distance(city::FromAbove(place()), marker) < 30; });
+    tour.Wait(3);
+    Expect(std::abs(place().y - city::TheCity().HeightAt(city::FromAbove(place()))) < 2,
+        "he does not stand on the ground");
+    tour.Tap("Close administration");
+    tour.Wait(0.5f);
+    tour.Picture("teleported", "he stands at the marker");
+}
+
+/// Tablets are nearly square, phones long.
+void LookOnOtherScreens(Tour &tour) {
+    const int width = App::ScreenWidth(), height = App::ScreenHeight();
+    for (const auto &[name, wide, high] : {std::tuple{"phone", 1600, 720}, {"tablet", 1024, 768}}) {
+        App::SetScreenSize(wide, high);
+        for (const char *page : {"Settings", "Time", "Spawn", "Film"}) {
+            Open(tour, page);
+            tour.Picture(fmt::format("{}-{}", ToLower(page), name), "the page on that screen");
+        }
+    }
+    App::SetScreenSize(width, height);
+    tour.Wait(0.2f);
+}
+
+/// The game belongs to Max now.
+void BeSentAway(Tour &tour, GameServer &server, BareClient &max) {
+    const int himself = MPClient::Instance->myPlayerId;
+    server.owner = server.Find(max.number)->account;
+    server.Find(max.number)->info.isAdmin = true;
+    max.Command(client_command::UnmakesAdmin, himself, 0);
+    tour.Wait(1);
+    AdminCommandMessage kick(AdminCommandMessage::KickOrBan);
+    kick.data.values = {std::uint8_t{1}, static_cast<std::uint8_t>(himself), std::string("You <b>drive</b> too fast")};
+    max.Send(kick);
+    tour.WaitUntil("his message", 5, [&] { return tour.Shows("Message"); });
+    tour.Wait(0.3f);
+    tour.Picture("sent-away", "he reads why he had to go");
+    tour.Tap("OK");
+    tour.WaitUntil("the main menu", 60, InMenu);
 }
 
 void UseVehicles(Tour &tour) {
@@ -156,14 +235,16 @@ void Administrate(Tour &tour) {
     });
     FurnishServer(server);
     JoinServer(tour, city::OnGround(Square, city::TheCity().HeightAt(Square)), 20);
-    auto &max = NewOnline<BareClient>("Max", [](BareClient &one) { one.name = "Max"; });
-    tour.WaitUntil("another player", 10, [&] { return max.number > 0; });
+    Ref<BareClient> max;
+    JoinAsMax(tour, max);
     UseVehicles(tour);
     ChangeSettings(tour, server);
     Judge(tour, max);
+    Teleport(tour);
+    LookOnOtherScreens(tour);
     MakeFilm(tour);
-    max.Object().Destroy();
-    LeaveServer(tour);
+    BeSentAway(tour, server, *max);
+    max->Object().Destroy();
     server.Object().Destroy();
 }
 

@@ -1,5 +1,6 @@
 #include "content/tour/tour.h"
 
+#include "content/tour/online.h"
 #include "content/tour/road.h"
 #include "core/game_controller.h"
 #include "engine/app.h"
@@ -138,6 +139,8 @@ bool Tour::Play(const Station &station) {
             fmt::print("{}: {}, {}\n", station.name, tries < Games ? "once more" : "FAILED", error.what());
             Picture("failed", "the screen at that moment");
             Input::ReleaseAll();
+            EndOnlineObjects(); // the next server needs their port
+            Wait(frame);
             if (tries == Games) return false;
         }
     }
