@@ -80,8 +80,10 @@ int PMChatDialog::CreatePMChat(int player) {
     const auto index = known - chats.begin();
     if (known == chats.end())
         chats.emplace_back(player);
-    else if (!known->IsPartnerPresent())
+    else if (!known->IsPartnerPresent()) {
+        unreadMessages -= known->unread;
         known->Restart(player);
+    }
     return static_cast<int>(index);
 }
 
