@@ -113,8 +113,8 @@ bool BuildLobbyScene(Scene &scene, int slice); // "TeamLobby", likewise
 
 void AddDaylight(Scene &scene); // sun, sky and fog at noon
 
-/// Begins the work that the menu waits for.
-Preparation PrepareMenu();
+/// Begins the work that the menu waits for, as long as the logo is shown.
+void PrepareMenuBeside(SceneObject &logo);
 
 /// Registers every scene of the game.
 void RegisterScenes();

@@ -128,8 +128,6 @@ void MakeScreen(Scene &scene) {
     DressMenuStage(scene, menu);
 }
 
-}
-
 Preparation PrepareMenu() {
     Preparation ready;
     ready.Run([] { city::TheCity(); });
@@ -143,17 +141,35 @@ Preparation PrepareMenu() {
     return ready;
 }
 
+std::unique_ptr<city::Surroundings> MakeStreet() { return std::make_unique<city::Surroundings>(MenuStreet(), 300); }
+
+std::unique_ptr<city::Surroundings> firstStreet; // made beside the logo
+
+class PreparesMenu : public Component {
+private:
+    void OnFrame() override {
+        if (!ready.Done()) return;
+        firstStreet = MakeStreet();
+        SetEnabled(false);
+    }
+    Preparation ready = PrepareMenu();
+};
+
+}
+
+void PrepareMenuBeside(SceneObject &logo) { logo.Add<PreparesMenu>(); }
+
 bool BuildMenuScene(Scene &scene, int slice) {
     static Preparation ready;
     static std::unique_ptr<city::Surroundings> street;
     static std::vector<void (*)(Scene &)> left;
     if (slice == 0) {
         ready = PrepareMenu();
-        street = nullptr;
+        street = std::move(firstStreet);
         left = {MakeScreen, MakeMenuStage};
     }
     if (!ready.Done()) return true;
-    if (!street) street = std::make_unique<city::Surroundings>(MenuStreet(), 300);
+    if (!street) street = MakeStreet();
     constexpr int PiecesAtOnce = 4;
     for (int i = 1; street->BuildNext(scene); ++i)
         if (i == PiecesAtOnce) return true;

@@ -10,6 +10,7 @@
 #include "engine/animation.h"
 #include "engine/jobs.h"
 #include "engine/settings.h"
+#include "menu/main_menu.h"
 
 #include <algorithm>
 #include <memory>
@@ -52,9 +53,19 @@ const Preparation &PreparedGame() {
     return prepared;
 }
 
+/// Begins as soon as the menu stands: until then its people need every hand.
+class PreparesGame : public Component {
+private:
+    void OnFrame() override {
+        if (!game::MainMenu::Instance->currentMenu) return;
+        PreparedGame();
+        SetEnabled(false);
+    }
+};
+
 bool BuildMenu(Scene &scene, int slice) {
     if (BuildMenuScene(scene, slice)) return true;
-    PreparedGame();
+    SceneObject::New("Preparation", nullptr, &scene).Add<PreparesGame>();
     return false;
 }
 

@@ -150,12 +150,12 @@ void BuildStartScene(Scene &scene) {
 }
 
 void BuildLogoScene(Scene &scene) {
-    PrepareMenu(); // beside the logo
     SceneObject &canvas = kit::Layer(scene, "Logo", 0);
     Image &night = ui::NewImage(canvas, "Black", Middle, {0, 0}, {0, 0}, colors::Black);
     night.Get<UiRect>()->Fill();
     Label &name = ui::NewLabel(canvas, "Name", Middle, {0, 0}, {600, 80}, "TARVELLO", 56);
     name.bold = true;
+    PrepareMenuBeside(canvas);
     canvas.Add<game::Logo>([&](game::Logo &logo) { logo.logo = name; });
 }
 
