@@ -66,10 +66,35 @@ void Tour::WaitUntil(const std::string &what, float mostSeconds, const std::func
     }
 }
 
+static bool OnScreen(Vec2 place) {
+    return place.x >= 0 && place.y >= 0 && place.x <= static_cast<float>(App::ScreenWidth()) &&
+           place.y <= static_cast<float>(App::ScreenHeight());
+}
+
+/// Pushes the list in which it lies until it can be seen.
+void Tour::Reveal(const std::string &control) {
+    constexpr int Pushes = 8;
+    const float most = static_cast<float>(App::ScreenWidth()) * 0.35f;
+    for (int push = 0; push < Pushes && !OnScreen(PlaceOf(control, {0, 0})); ++push) {
+        const ScrollArea *list = FindActive(control)->GetAbove<ScrollArea>();
+        if (!list) return;
+        const Vec2 middle =
+            list->Get<UiRect>()->ToScreen(list->Get<UiRect>()->LocalLow() + list->Get<UiRect>()->Size() * 0.5f);
+        const Vec2 way = glm::clamp(middle - PlaceOf(control, {0, 0}), Vec2(-most), Vec2(most));
+        Input::FingerDown(2, middle);
+        for (float t = 0; t < 0.2f; t += frame) {
+            Wait(frame);
+            Input::FingerMove(2, middle + way * std::min(t / 0.15f, 1.0f));
+        }
+        Release(2);
+        Wait(0.4f); // it rolls out
+    }
+}
+
 void Tour::Press(const std::string &control, int finger, Vec2 push) {
+    Reveal(control);
     const Vec2 place = PlaceOf(control, {0, 0});
-    if (place.x < 0 || place.y < 0 || place.x > static_cast<float>(App::ScreenWidth()) ||
-        place.y > static_cast<float>(App::ScreenHeight()))
+    if (!OnScreen(place))
         throw std::runtime_error("no finger reaches \"" + control + "\": it lies beyond the screen's edge");
     Input::FingerDown(finger, place);
     Wait(frame);

@@ -42,6 +42,7 @@ public:
     void Press(const std::string &control, int finger, engine::Vec2 push = {0, 0});  // until released
     void Push(const std::string &control, int finger, engine::Vec2 push, bool down); // on from where it is, or anew
     void Release(int finger);
+    void Reveal(const std::string &control); // before each touch, if it lies in a list
     void Drag(const std::string &control, engine::Vec2 pixels, float seconds);
     void Picture(const std::string &name, const std::string &seen); // one line in the report
     const std::string &Folder() const { return folder; }            // empty when nothing is kept
