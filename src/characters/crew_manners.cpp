@@ -38,10 +38,11 @@ void CrewManners::OnSetUp() {
 void CrewManners::OnStep() {
     constexpr float KeepsAway = 2.2f, Storey = 1.5f; // metres
     const AIAggressive &fighter = *mind->aiAggressive;
-    const bool follows = fighter.realObjective() == AggressiveObjective::FollowTarget && !fighter.HaveTarget();
-    agent->agent->stoppingDistance = follows ? KeepsAway : 0;
-
     const Vec3 player = player::Place();
+    const bool follows = fighter.realObjective() == AggressiveObjective::FollowTarget && !fighter.HaveTarget();
+    const bool toPlayer = Distance(agent->agent->Destination() + Up, player) < KeepsAway; // a door he walks to the end
+    agent->agent->stoppingDistance = follows && toPlayer ? KeepsAway : 0;
+
     playerWay = Flat(player - std::exchange(playerWas, player)) / Time::Step;
     const Vec3 fromPlayer = Position() + Up - player;
     if (!agent->IsStopped() || !mind->characterInfo->IsAlive() || mind->characterInfo->InVehicle() || player::Rides() ||
