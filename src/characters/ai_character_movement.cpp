@@ -96,11 +96,12 @@ void AICharacterMovement::ResetLinkState() {
 // A step
 
 void AICharacterMovement::DoMovement() {
-    if (!agent->IsAvailable() || characterAI->GetActiveAI() == ActiveAIType::None) return;
+    if (!agent->IsAvailable()) return;
     if (inHouseInterior) {
         constexpr float Eyes = 1, Deep = 5;
         LetFall(Physics::Ray(Position() + Up * Eyes, -Up, Deep, SeenLayers & ~Bit(layer::Character)).collider);
     }
+    if (characterAI->GetActiveAI() == ActiveAIType::None) return;
     agent->agent->crossesLinks = !characterAI->CanOpenDoors(); // who opens doors goes through when they are open
     const bool onDoorLink = agent->IsOnOffMeshLink();
     CharacterCollider &body = *characterAI->characterInfo->collider;

@@ -241,6 +241,8 @@ void SinglePlayerCharacters::HandOver(Player3RDCharacter &previous, Player3RDCha
         if (playersVehicle) previous.characterInfo->SetInVehicle(vehicle.Get(), seat);
     }
     previous.OnTeammateSpawned();
+    if (GameManager::IsHouseInterior(previous.characterInfo->GetInteriorId()))
+        previous.TeammateCommand(FollowMe); // the house goes when nobody is left to see it
 }
 
 // Respawning
