@@ -308,7 +308,7 @@ void PhysicsWorld::RollWheels(Body::Solid &solid) {
         wheel.ground.sidewaysSlip = slipAside;
     }
     ShareBrakes(rolling);
-    Rest(rolling, velocity.length());
+    if (rolling.size() > 2) Rest(rolling, velocity.length()); // motorcycles must throw their riders at walls
     const float lightness = bullet.getInvMass();
     const auto apply = [&](const Push &way, float impulse) {
         velocity += way.direction * (impulse * lightness);

@@ -321,7 +321,8 @@ static void AddComputerDriver(VehicleTree &tree, VehicleInfo &info) {
 
 void AddComponents(VehicleTree &tree) {
     // Metal slips along walls and stays there: a body that rebounds turns the view round
-    static const auto metal = std::make_shared<Surface>(Surface{0.1f, 0});
+    static const auto metal = std::make_shared<Surface>(Surface{0.1f, 0}),
+                      motorcycle = std::make_shared<Surface>(Surface{0.475f, 0.4f}); // stops, and throws its rider
     const VehicleModel &model = tree.model;
     const float length = tree.obstacle->size.z;
     const bool flies = model.type == VehicleType::PoliceHelicopter,
@@ -344,7 +345,7 @@ void AddComponents(VehicleTree &tree) {
         made.vehCollider = tree.drivingCollider;
         made.simpleColliders = Refs<Collider>(tree.simpleColliders);
         made.colliderFC = tree.ragdollCollider;
-        made.carPhysicMaterial = metal;
+        made.carPhysicMaterial = rides ? motorcycle : metal;
         made.lights = Refs<SceneObject>(tree.lights);
         made.beams = tree.beams;
         made.seats = Refs<SceneObject>(tree.seats);
