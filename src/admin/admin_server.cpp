@@ -5,7 +5,7 @@
 #include "engine/navigation.h"
 #include "engine/text.h"
 #include "multiplayer/mp_client.h"
-#include "player/player_position.h"
+#include "player/the_player.h"
 #include "ui/map_ui_manager.h"
 #include "world/sky_manager.h"
 
@@ -148,7 +148,7 @@ void AdminPanel::TeleportPlayerToMarker(int player) {
     constexpr float Cooldown = 1, Close = 10, FloorReach = 10, GroundHeight = 3, GroundReach = 30; // seconds, metres
     if (!MapUIManager::Instance->MarkerActive()) return ShowInfo(NoMarker, true);
     const Vec2 marker = MapUIManager::Instance->GetMarkerWorldPosition();
-    const Vec3 here = PlayerPosition::Instance->position(), there(marker.x, here.y, marker.y);
+    const Vec3 here = player::Place(), there(marker.x, here.y, marker.y);
     constexpr AreaMask Ground = AllAreas & ~AreaBit(area::BuildingInterior);
     NavPoint place;
     if (SquaredDistance(here, there) < Close * Close) place = Navigation::Nearest(there, FloorReach, Ground);

@@ -12,7 +12,7 @@
 #include "engine/time.h"
 #include "player/character_animations.h"
 #include "player/character_info.h"
-#include "player/player_position.h"
+#include "player/the_player.h"
 
 #include <algorithm>
 
@@ -270,7 +270,7 @@ bool ActorsManager::Turn::IsDue() {
 void ActorsManager::CheckDistance(Actors &actors, Turn &turn, int atOnce, float farthest) {
     if (!turn.IsDue()) return;
     std::erase(actors, nullptr);
-    const Vec3 player = PlayerPosition::Instance->position();
+    const Vec3 player = player::Place();
     std::size_t left = actors.size();
     for (int looked = 0; looked < atOnce && left > 0 && !actors.empty(); ++looked, ++turn.cursor) {
         if (turn.cursor >= actors.size()) turn.cursor = 0;
@@ -293,7 +293,7 @@ void ActorsManager::CheckDistance(Actors &actors, Turn &turn, int atOnce, float 
 void ActorsManager::CheckStaticActors() {
     if (!staticTurn.IsDue()) return;
     std::erase(staticActors, nullptr);
-    const Vec3 player = PlayerPosition::Instance->position();
+    const Vec3 player = player::Place();
     const std::size_t count = staticActors.size();
     for (std::size_t looked = 0; looked < ActorsAtOnce && looked < count; ++looked, ++staticTurn.cursor) {
         if (staticTurn.cursor >= count) staticTurn.cursor = 0;

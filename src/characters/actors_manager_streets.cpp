@@ -16,6 +16,7 @@
 #include "houses/house_heists.h"
 #include "player/character_info.h"
 #include "player/player_position.h"
+#include "player/the_player.h"
 
 #include <algorithm>
 
@@ -47,7 +48,7 @@ int WantedLevel() { return Singleplayer::Instance->wantedLevel; }
 void ActorsManager::SpawnNextPed() {
     constexpr float Jump = 30, Strolls = 6; // metres in a step: he was put elsewhere; metres in a second
     if (!requestPeds || !Navigation::IsReady()) return;
-    const Vec3 player = PlayerPosition::Instance->position();
+    const Vec3 player = player::Place();
     if (SquaredDistance(std::exchange(lastSpawnAround, player), player) > Jump * Jump) FillStreets();
     if (!spawnTurn.IsDue()) return;
     stays = SquaredDistance(std::exchange(lastSeenAt, player), player) < Strolls * Strolls;
@@ -61,7 +62,7 @@ void ActorsManager::SpawnNextPed() {
 
 /// The player comes into streets that are alive.
 void ActorsManager::FillStreets() {
-    const Vec3 player = PlayerPosition::Instance->position();
+    const Vec3 player = player::Place();
     for (const Ref<AICharacter> &ped : Actors(activePeds))
         if (ped && SquaredDistance(ped->Position(), player) > pedsStreamDistance * pedsStreamDistance)
             StreamOutActor(*ped, true);
@@ -79,7 +80,7 @@ bool ActorsManager::MayLeaveEarly(const AICharacter &ped) const {
 bool ActorsManager::FindHiddenSpawnPoint(float aside, Vec3 &position, Vec3 &angles) const {
     constexpr float Nearest = 12; // metres
     Random &dice = Random::Shared();
-    const Vec3 player = PlayerPosition::Instance->position();
+    const Vec3 player = player::Place();
     const Vec3 way = FromAngles(0, dice.Real(-aside, aside), 0) * PlayerPosition::Instance->forward();
     return IsPedSpawnPoint(player + way * dice.Real(Nearest, pedsStreamDistance * HiddenShare), position, angles) &&
            SquaredDistance(position, player) > Nearest * Nearest;
@@ -128,8 +129,7 @@ bool ActorsManager::IsPedSpawnPoint(Vec3 candidate, Vec3 &position, Vec3 &angles
         if (!inner) return false;
         position = inner.position;
     }
-    if (SquaredDistance(position, PlayerPosition::Instance->position()) < NearestInSight * NearestInSight &&
-        !IsUnseen(position))
+    if (SquaredDistance(position, player::Place()) < NearestInSight * NearestInSight && !IsUnseen(position))
         return false;
     const Hit ground = Physics::Ray(
         position + Up * 1.5f, -Up, 3, Bits(layer::Default, layer::Terrain, layer::Character, layer::VehicleCollider));
@@ -158,7 +158,7 @@ bool ActorsManager::SpawnPedAt(Vec3 position, Vec3 angles) {
     ped->Object().SetActive(true);
     ped->characterInfo->CharacterStreamedIn();
     if (ped->IsCop() && Singleplayer::Instance->RobberyInProgress())
-        ped->MakeAggressive(GameManager::Instance->playerCharacterInfo.Get(), 1);
+        ped->MakeAggressive(player::Himself(), 1);
     else
         ped->MakePedestrian();
     return true;
@@ -211,7 +211,7 @@ int ActorsManager::AlertPeds(CharacterInfo *source, Vec3 point, bool wide) {
     lastAlertTime = Time::Now();
     if (!source || HouseHeists::IsHalloweenMansion(source->GetInteriorId())) return 0;
     const float within = wide ? Wide * Wide : Near * Near;
-    const bool police = GameManager::Instance->playerTeam == Team::Cops;
+    const bool police = player::IsCop();
     int chasing = 0;
     for (const Ref<AICharacter> &ped : Actors(activePeds)) {
         if (!ped || (SquaredDistance(ped->Position(), source->Position()) >= within &&

@@ -4,7 +4,6 @@
 #include "characters/custom_agent.h"
 #include "characters/single_player_characters.h"
 #include "characters/singleplayer.h"
-#include "core/game_manager.h"
 #include "core/world_numbers.h"
 #include "engine/random.h"
 #include "engine/time.h"
@@ -12,6 +11,7 @@
 #include "player/character_health.h"
 #include "player/character_info.h"
 #include "player/ik_controller.h"
+#include "player/the_player.h"
 #include "traffic/car_ai_police_chase.h"
 #include "weapons/character_weapons.h"
 
@@ -266,7 +266,7 @@ void AIAggressive::Decide() {
     RunObjective();
     Singleplayer &game = *Singleplayer::Instance;
     if (HaveTarget() && targetVisible && characterAI->IsCop() && game.wantedLevel == 0 &&
-        GameManager::Instance->playerTeam == Team::Robbers)
+        player::Team() == Team::Robbers)
         game.SetWantedLevel(1);
     if (destinationKind == DestinationKind::Vehicle && hasVehicle && agent->RemainingDistance() < InReach) {
         destinationKind = DestinationKind::None;

@@ -13,6 +13,7 @@
 #include "player/character_health.h"
 #include "player/character_info.h"
 #include "player/player_3rd_character.h"
+#include "player/the_player.h"
 #include "traffic/car_ai.h"
 #include "traffic/car_ai_police_chase.h"
 #include "vehicles/vehicle_info.h"
@@ -181,7 +182,7 @@ void AIAggressive::Shoot(float distance) {
     if (victim) victim->ShowShotInfo(&Object(), characterInfo->CharacterID(), hits);
     CharacterInfo *driver = targetKind == TargetKind::Vehicle && targetVehicle ? targetVehicle->GetDriver() : nullptr;
     if (driver && victim != driver) driver->ShowShotInfo(&Object(), characterInfo->CharacterID(), false);
-    Tell(&ActorsManager::AlertPeds, GameManager::Instance->playerCharacterInfo.Get(), Position(), false);
+    Tell(&ActorsManager::AlertPeds, player::Himself(), Position(), false);
 }
 
 /// The crew shoots with what it has bought, and buys more as long as the money lasts.
@@ -191,7 +192,7 @@ bool AIAggressive::TakeAmmo() {
     if (!member) return true;
     constexpr int MostMagazines = 3, AnyWeapon = -1;
     PlayerData &data = *PlayerData::Instance;
-    const int team = Number(GameManager::Instance->playerTeam), slot = crew.GetCharacterId(member);
+    const int team = Number(player::Team()), slot = crew.GetCharacterId(member);
     const CharacterWeaponInfo &weapon = *characterInfo->weapons->currentWeapon;
     if (data.GetWeaponAmmo(weapon.weaponId, team, slot) >= 1) {
         data.AdjustWeaponAmmo(weapon.weaponId, -1, team, slot);

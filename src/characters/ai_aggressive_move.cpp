@@ -12,6 +12,7 @@
 #include "player/character_animations.h"
 #include "player/character_info.h"
 #include "player/player_3rd_character.h"
+#include "player/the_player.h"
 #include "vehicles/vehicle_info.h"
 
 #include <cmath>
@@ -247,7 +248,7 @@ bool AIAggressive::TakeWaitingSpotNear(Vec3 point) {
     constexpr float Near = 15, Post = 2; // metres
     WaitingSpots &spots = *WaitingSpots::Instance;
     if (characterInfo->configType != CharacterConfigType::StreetCop ||
-        objective != AggressiveObjective::SeekAndDestroy || GameManager::Instance->playerTeam != Team::Robbers ||
+        objective != AggressiveObjective::SeekAndDestroy || player::Team() != Team::Robbers ||
         SquaredDistance(Position(), point) >= Near * Near)
         return false;
     waitingSpot = spots.GetNearestSpot(point);

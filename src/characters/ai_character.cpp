@@ -13,6 +13,7 @@
 #include "player/character_body.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
+#include "player/the_player.h"
 #include "weapons/character_weapons.h"
 
 namespace game {
@@ -79,7 +80,7 @@ void AICharacter::OnFrame() {
         aiAggressive->UpdateAggressiveAI();
     } else if (activeAI == ActiveAIType::Pedestrian) {
         aiPedestrian->UpdatePedestrian();
-        if (aiCop && aiCop->UpdateOffDutyCop()) SetAlerted(GameManager::Instance->playerCharacterInfo.Get(), true);
+        if (aiCop && aiCop->UpdateOffDutyCop()) SetAlerted(player::Himself(), true);
     }
 }
 
@@ -241,7 +242,7 @@ void AICharacter::AfterStunned(CharacterInfo *source) {
         aiPedestrian->SetMoving(true);
     else if (characterInfo->SameTeam())
         aiPedestrian->SetMoving(true);
-    else if (aiCop && GameManager::Instance->playerTeam == Team::Robbers)
+    else if (aiCop && player::Team() == Team::Robbers)
         SetAlerted(source, true);
 }
 

@@ -2,7 +2,6 @@
 
 #include "characters/ai_character_fixed_update.h"
 #include "core/game_colors.h"
-#include "core/game_manager.h"
 #include "core/player_data.h"
 #include "engine/time.h"
 #include "menu/hold_to_load.h"
@@ -11,7 +10,7 @@
 #include "player/fp_weapon_list.h"
 #include "player/player_3rd_character.h"
 #include "player/player_controller.h"
-#include "player/player_position.h"
+#include "player/the_player.h"
 #include "ui/objectives_ui.h"
 
 namespace game {
@@ -68,12 +67,12 @@ void AICharacterRevive::ReviveUpdate() {
 bool AICharacterRevive::PlayerCanHelp(Vec3 point) const {
     return PlayerController::Instance->playerState == PlayerState::OnFoot &&
            PlayerController::Instance->playerCharacterInfo->IsAlive() &&
-           SquaredDistance(PlayerPosition::Instance->position(), point) <= reviveDistanceSqr;
+           SquaredDistance(player::Place(), point) <= reviveDistanceSqr;
 }
 
 void AICharacterRevive::Offer(Vec3 point) {
     constexpr float Shown = 3; // seconds
-    const float far = SquaredDistance(PlayerPosition::Instance->position(), point);
+    const float far = SquaredDistance(player::Place(), point);
     if (offered && far >= offeredDistanceSqr) return;
     offered = this;
     offeredDistanceSqr = far;
@@ -109,7 +108,7 @@ void AICharacterRevive::Revive() {
     character->OnRevive();
     FP_WeaponList &items = *FP_WeaponList::Instance;
     items.SetMedKit(items.HaveMedKit() - 1);
-    PlayerData::Instance->UpdateWeaponsData(Number(GameManager::Instance->playerTeam));
+    PlayerData::Instance->UpdateWeaponsData(Number(player::Team()));
 }
 
 }

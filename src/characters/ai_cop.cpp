@@ -10,6 +10,7 @@
 #include "engine/time.h"
 #include "player/character_info.h"
 #include "player/player_position.h"
+#include "player/the_player.h"
 
 namespace game {
 
@@ -44,7 +45,7 @@ bool AICop::UpdateOffDutyCop() {
     if (game.wantedLevel <= 0) return false;
     if (game.PlayerInWantedArea() && game.InWantedArea(Position())) return true;
 
-    const Vec3 player = PlayerPosition::Instance->position(), way = player - Position();
+    const Vec3 player = player::Place(), way = player - Position();
     if (SquaredLength(way) >= SeesWithin * SeesWithin || glm::dot(way, ForwardAxis()) <= 0) return false;
     const Hit seen = Physics::Line(Position() + Up * Eyes, player, AllLayers & ~Bit(layer::Trigger));
     return seen && seen.Object().Tag() == tag::PlayerPosition;

@@ -17,7 +17,7 @@
 #include "player/character_info.h"
 #include "player/player_3rd_character.h"
 #include "player/player_controller.h"
-#include "player/player_position.h"
+#include "player/the_player.h"
 #include "world/halloween_decorations.h"
 
 #include <algorithm>
@@ -158,7 +158,7 @@ void GrimReaperController::UpdateBreath() {
 
 CharacterInfo *GrimReaperController::VictimCharacter(SceneObject *one) const {
     if (!one) return nullptr;
-    CharacterInfo *player = PlayerController::Instance->playerCharacterInfo.Get();
+    CharacterInfo *player = player::Himself();
     if (player && &player->Object() == one) return player;
     const SinglePlayerCharacters &crew = *SinglePlayerCharacters::Instance;
     return crew.IsTeammate(one) ? one->Get<CharacterInfo>() : nullptr;
@@ -181,7 +181,7 @@ void GrimReaperController::ChooseVictim() {
     };
     for (const Ref<Player3RDCharacter> &member : SinglePlayerCharacters::Instance->playerCharacters)
         if (member) consider(member->Object(), member->Position());
-    consider(PlayerController::Instance->playerCharacterInfo->Object(), PlayerPosition::Instance->position());
+    consider(PlayerController::Instance->playerCharacterInfo->Object(), player::Place());
 }
 
 /// At the feet; the player's own place is the middle of his body.

@@ -9,7 +9,7 @@
 #include "engine/time.h"
 #include "player/character_info.h"
 #include "player/player_3rd_character.h"
-#include "player/player_position.h"
+#include "player/the_player.h"
 
 namespace game {
 
@@ -49,7 +49,7 @@ void PlayerTeammateAI::UpdateTeammate() {
     const SinglePlayerCharacters &crew = *SinglePlayerCharacters::Instance;
     const AICharacter *mind = character->characterAI.Get();
     if (mind && mind->GetActiveAI() != ActiveAIType::Aggressive && !crew.playerEnemies.empty() &&
-        SquaredDistance(Position(), PlayerPosition::Instance->position()) < JoinsWithin * JoinsWithin)
+        SquaredDistance(Position(), player::Place()) < JoinsWithin * JoinsWithin)
         character->TeammateCommand(FollowMe);
     WantedCheck();
     if (isWanted && !IsActiveAndEnabled() && !character->characterInfo->InVehicle() &&

@@ -23,6 +23,7 @@
 #include "player/player_position.h"
 #include "player/ragdoll.h"
 #include "player/teammate_self_heal.h"
+#include "player/the_player.h"
 #include "ui/characters_dialog.h"
 #include "ui/stats_ui.h"
 #include "vehicles/car_controller.h"
@@ -41,7 +42,7 @@ constexpr float HelpWithinSquared = 50;
 constexpr int FollowMe = 1; // command to a teammate
 
 Ref<Player3RDCharacter> &Controlled() { return PlayerController::Instance->current3RDCharacter; }
-Team PlayersTeam() { return GameManager::Instance->playerTeam; }
+Team PlayersTeam() { return player::Team(); }
 int ControlledIndex() { return PlayerData::Instance->GetCurrentCharacter(Number(PlayersTeam())); }
 
 }
@@ -181,8 +182,7 @@ bool SinglePlayerCharacters::AvailableForControl(Player3RDCharacter &member) con
     const CharacterInfo &character = *member.characterInfo;
     const CharacterInfo &player = *PlayerController::Instance->playerCharacterInfo;
     if (!character.IsAlive() || (player.InVehicle() && player.IsAlive())) return false;
-    if (!character.InVehicle() && Distance(member.Position(), PlayerPosition::Instance->position()) >= ControlWithin)
-        return false;
+    if (!character.InVehicle() && Distance(member.Position(), player::Place()) >= ControlWithin) return false;
     if (!character.InInterior()) return true;
     const InteriorConfig *inside = character.GetInterior();
     return inside && inside->interior;
@@ -202,7 +202,7 @@ void SinglePlayerCharacters::TakeControl(Player3RDCharacter &member) {
 
     WeapsManager &weapons = *PlayerController::Instance->weapsManager;
     weapons.SyncWithTeamWeapons();
-    GameManager::Instance->UpdatePlayerMoney(true, PlayerData::Instance->GetPlayerMoney());
+    GameManager::Instance->UpdatePlayerMoney(true, player::Money());
     Tell(&StatsUI::SetHeistMoney, member.teammateAI ? member.teammateAI->heistMoney : 0, false);
     weapons.SelectWeapon(
         member.characterInfo->weapons ? member.characterInfo->weapons->CurrentWeaponId() : 0, true, true);
@@ -387,7 +387,7 @@ void SinglePlayerCharacters::WaterDamage() {
 
 bool SinglePlayerCharacters::IsNearbyTeammate(int index, float radius) const {
     return index != ControlledIndex() && SquaredDistance(playerCharacters[static_cast<std::size_t>(index)]->Position(),
-                                             PlayerPosition::Instance->position()) <= radius * radius;
+                                             player::Place()) <= radius * radius;
 }
 
 int SinglePlayerCharacters::GetNearbyTeammatesCount(float radius) const {

@@ -18,6 +18,7 @@
 #include "player/player_3rd_character.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"
+#include "player/the_player.h"
 #include "traffic/car_ai.h"
 #include "traffic/traffic_manager.h"
 #include "ui/death_ui.h"
@@ -79,7 +80,7 @@ void Singleplayer::SingleplayerUpdate() {
         GameManager::Instance->SetupPlayer();
         readyToSetupPlayer = 0;
     }
-    if (GameManager::Instance->playerTeam == Team::Robbers) {
+    if (player::Team() == Team::Robbers) {
         UpdateWanted();
         WearOffDrugs();
     }
@@ -109,7 +110,7 @@ void Singleplayer::SetPlayerTeam(Team team) {
     Tell(&MapUIManager::SetPlayerArrowColor,
         team == Team::Cops ? GameColors::Instance->copBlue : GameColors::Instance->robberGrey);
     GameManager::Instance->UpdatePlayerMoney(false, 0);
-    GameManager::Instance->currentMoney = static_cast<float>(PlayerData::Instance->GetPlayerMoney());
+    GameManager::Instance->currentMoney = static_cast<float>(player::Money());
     if (WeapsManager *weapons = PlayerController::Instance->weapsManager.Get()) weapons->SyncWithTeamWeapons();
     Tell(&HeistsManager::CreateHeists, team);
     Tell(&SinglePlayerCharacters::CreatePlayerCharacters, team);
@@ -199,9 +200,9 @@ void Singleplayer::ApplyHits(const std::vector<TargetHitInfo> &hits, bool stun, 
         point = hit.point;
         if (!ApplyHit(hit, stun, taser)) quiet = false;
     }
-    if (GameManager::Instance->playerTeam != Team::Robbers || quiet) return;
+    if (player::Team() != Team::Robbers || quiet) return;
 
-    if (point == Zero) point = PlayerPosition::Instance->position();
+    if (point == Zero) point = player::Place();
     CharacterInfo *player = ThePlayer().Get();
     int cops = 0;
     cops += ActorsManager::Instance->AlertPeds(player, point, false);

@@ -9,6 +9,7 @@
 #include "player/character_info.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"
+#include "player/the_player.h"
 #include "traffic/car_ai.h"
 #include "traffic/car_ai_police_chase.h"
 #include "traffic/traffic_manager.h"
@@ -39,7 +40,7 @@ constexpr float SuspiciousBurnout = 5;           // seconds
 constexpr float GpsCheck = 120;                  // seconds
 
 VehicleInfo *PlayersVehicle() {
-    const CharacterInfo *player = GameManager::Instance->playerCharacterInfo.Get();
+    const CharacterInfo *player = player::Himself();
     return player ? player->GetVehicle() : nullptr;
 }
 
@@ -48,7 +49,7 @@ bool InPoliceVehicle() {
     return vehicle && vehicle->IsPoliceVehicle();
 }
 
-bool IsRobber() { return GameManager::Instance->playerTeam == Team::Robbers; }
+bool IsRobber() { return player::Team() == Team::Robbers; }
 
 void ColorArrow(Color GameColors::*color) {
     if (IsRobber()) Tell(&MapUIManager::SetPlayerArrowColor, (*GameColors::Instance).*color);
@@ -122,7 +123,7 @@ void Singleplayer::SetRobberyInProgress(bool inProgress, int minimumLevel) {
     if (!inProgress) return;
     SetWantedLevel(std::max(minimumLevel, wantedLevel));
     areaShrinking = false;
-    CharacterInfo *player = GameManager::Instance->playerCharacterInfo.Get();
+    CharacterInfo *player = player::Himself();
     const Vec3 place = GameManager::Instance->Player->Position();
     Tell(&ActorsManager::AlertPeds, player, place, true);
     VehicleStreamer::Instance->AlertCopCars(player, place, true);
@@ -141,7 +142,7 @@ void Singleplayer::OnPlayerKill() {
 
 void Singleplayer::UpdateWantedArea(bool keepSeenTime) {
     if (wantedLevel == 0) SetWantedLevel(1);
-    wantedAreaCenter = PlayerPosition::Instance->position();
+    wantedAreaCenter = player::Place();
     escapeProgress = 0;
     wantedRange = baseWantedRange + wantedRangePerLevel * static_cast<float>(wantedLevel - 1);
     Tell(&StatsUI::UpdateWantedLevel, 100);
@@ -152,7 +153,7 @@ bool Singleplayer::InWantedArea(Vec3 point) const {
     return SquaredDistance(wantedAreaCenter, point) < wantedRange * wantedRange;
 }
 
-bool Singleplayer::PlayerInWantedArea() const { return InWantedArea(PlayerPosition::Instance->position()); }
+bool Singleplayer::PlayerInWantedArea() const { return InWantedArea(player::Place()); }
 
 void Singleplayer::UpdateWanted() {
     if (wantedLevel < 1) {
@@ -172,7 +173,7 @@ void Singleplayer::UpdateWanted() {
 }
 
 void Singleplayer::UpdateEscape() {
-    if (!GameManager::Instance->playerCharacterInfo->IsAlive()) return; // the dead escape nobody
+    if (!player::Lives()) return; // the dead escape nobody
     const bool inside = PlayerInWantedArea();
     if (escapeProgress > 0) {
         if (inside) {
@@ -191,7 +192,7 @@ void Singleplayer::UpdateEscape() {
 void Singleplayer::DrawWantedArea() {
     if (Time::Now() - lastSeenTime < FollowedFor) {
         areaFollowsPlayer = true;
-        Tell(&MapUIManager::UpdateWantedArea, PlayerPosition::Instance->position(), smoothRange);
+        Tell(&MapUIManager::UpdateWantedArea, player::Place(), smoothRange);
         return;
     }
     if (gpsTracked) {
@@ -210,7 +211,7 @@ void Singleplayer::ShrinkWantedArea() { wantedRange = std::max(0.0f, wantedRange
 // Who sees him
 
 bool Singleplayer::Sees(const SceneObject &cop) const {
-    const Vec3 player = PlayerPosition::Instance->position();
+    const Vec3 player = player::Place();
     if (SquaredDistance(cop.Position(), player) >= copSightRange * copSightRange) return false;
     if (player.y > SeenFromAfar) return true;
     const Hit first = Physics::Line(cop.Position() + Up, player + Up * HeadOfMarker, copSightMask);
@@ -257,7 +258,7 @@ void Singleplayer::SendFBI() {
     if (!PlayerInWantedArea() || PlayerController::Instance->playerState != PlayerState::OnFoot) return;
     if (VehicleStreamer::Instance->CopsOnDuty() > 0) return;
     if (!fbiCar) {
-        fbiCar = TrafficManager::Instance->RequestFBICar(GameManager::Instance->playerCharacterInfo.Get());
+        fbiCar = TrafficManager::Instance->RequestFBICar(player::Himself());
         if (fbiCar) lastFbiDispatch = now;
     }
     lastFbiCheck = now;
@@ -304,7 +305,7 @@ void Singleplayer::UpdateBurnout() {
     }
     burnoutTime += Time::Delta();
     if (burnoutTime <= SuspiciousBurnout) return;
-    if (VehicleStreamer::Instance->SoftAlertCopCars(GameManager::Instance->playerCharacterInfo.Get()) >= 1)
+    if (VehicleStreamer::Instance->SoftAlertCopCars(player::Himself()) >= 1)
         SetWantedLevel(1);
     else
         burnoutTime = 0;
@@ -313,7 +314,7 @@ void Singleplayer::UpdateBurnout() {
 void Singleplayer::OnPlayerEnterVehicle(VehicleInfo *vehicle, bool carjacked) {
     if (!IsRobber() || !vehicle) return;
     if (wantedLevel == 0 && (carjacked || vehicle->IsPoliceVehicle())) {
-        CharacterInfo *player = GameManager::Instance->playerCharacterInfo.Get();
+        CharacterInfo *player = player::Himself();
         int cops = ActorsManager::Instance->SoftAlertCops(player);
         cops += VehicleStreamer::Instance->SoftAlertCopCars(player);
         if (cops > 0) SetWantedLevel(1);

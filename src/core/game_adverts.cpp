@@ -9,6 +9,7 @@
 #include "multiplayer/mp_client.h"
 #include "multiplayer/multiplayer.h"
 #include "player/character_info.h"
+#include "player/the_player.h"
 
 // When adverts may appear, and what a watched video gives. The advert service only loads and shows them.
 namespace game {
@@ -68,8 +69,7 @@ bool GameController::RewardsVideoAvailable() {
     if (!isMultiplayer || !Multiplayer::Instance || !Multiplayer::Instance->isSpawned) return false;
     if (Time::Now() - delayRewardsVideo < 60 || !MPClient::Instance->IsConnected()) return false;
     const MPPlayerStats *stats = PlayerData::Instance->multiplayerStats.get();
-    if (!MPClient::Instance->serverInfo.allowRewardedAds || !stats ||
-        !stats->HasRewardReady(Number(GameManager::Instance->playerTeam)))
+    if (!MPClient::Instance->serverInfo.allowRewardedAds || !stats || !stats->HasRewardReady(Number(player::Team())))
         return false;
     CustomAdsManager *adverts = CustomAdsManager::Instance.Get();
     if (!adverts) return false;
@@ -85,7 +85,7 @@ bool GameController::RewardsVideoAvailable() {
 void GameController::GiveReward() {
     if (!MPClient::Instance->IsConnected() || !GameManager::Instance || !PlayerData::Instance->multiplayerStats) return;
     MPPlayerStats &stats = *PlayerData::Instance->multiplayerStats;
-    const int team = Number(GameManager::Instance->playerTeam), now = MPClient::Instance->currentMsTimestamp();
+    const int team = Number(player::Team()), now = MPClient::Instance->currentMsTimestamp();
     stats.AdjustRewardEntries(now);
     int digits = 1;
     const auto &definitions = TimedRewardDefinitions::All();

@@ -4,13 +4,14 @@
 #include "core/game_manager.h"
 #include "engine/text.h"
 #include "multiplayer/mp_client.h"
+#include "player/the_player.h"
 
 namespace game {
 
 void GameColors::OnCreated() { Instance = this; }
 
 Color GameColors::teamColor() const {
-    return GameManager::Instance && GameManager::Instance->playerTeam != Team::Robbers ? copBlue : robberRed;
+    return GameManager::Instance && player::Team() != Team::Robbers ? copBlue : robberRed;
 }
 
 Color GameColors::heistMoneyColor() const {

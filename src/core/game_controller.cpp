@@ -11,6 +11,7 @@
 #include "menu/loading_screen.h"
 #include "menu/main_menu.h"
 #include "menu/main_menu_characters.h"
+#include "player/the_player.h"
 
 namespace game {
 
@@ -54,8 +55,7 @@ Routine GameController::StartUp() {
 
 void GameController::LoadMainMenu() {
     if (menuRoutine.Running()) return; // it is on its way
-    if (GameManager::Instance && PlayerData::Instance)
-        PlayerData::Instance->UpdateWeaponsData(Number(GameManager::Instance->playerTeam));
+    if (GameManager::Instance && PlayerData::Instance) PlayerData::Instance->UpdateWeaponsData(Number(player::Team()));
     Time::SetTargetFrameRate(MenuFrameRate);
     Environment::Get().detailed = Setting(BoolSetting::HighGraphics);
     loading->ShowLoadingScreen();

@@ -20,6 +20,7 @@
 #include "player/player_controller.h"
 #include "player/player_objective.h"
 #include "player/player_position.h"
+#include "player/the_player.h"
 #include "ui/map_ui_manager.h"
 #include "ui/objectives_ui.h"
 #include "ui/weaps_stats_ui.h"
@@ -125,7 +126,7 @@ void GameManager::UpdatePlayerMoney(bool immediate, int amount) {
         currentMoney = static_cast<float>(amount);
         return;
     }
-    const int money = PlayerData::Instance->GetPlayerMoney();
+    const int money = player::Money();
     for (std::size_t i = 0; i < moneyText.size(); ++i) {
         if (!moneyText[i]) continue;
         moneyText[i]->color = GameColors::Instance->teamColor();
@@ -138,10 +139,10 @@ void GameManager::UpdatePlayerMoney(bool immediate, int amount) {
 
 /// Counts up or down to the player's money, in about eleven steps.
 Routine GameManager::CountMoney() {
-    int target = PlayerData::Instance->GetPlayerMoney() - 1; // differs, so that the first pass works out the step
+    int target = player::Money() - 1; // differs, so that the first pass works out the step
     float step = 0;
     while (true) {
-        if (const int money = PlayerData::Instance->GetPlayerMoney(); money != target) {
+        if (const int money = player::Money(); money != target) {
             target = money;
             step = Clamp(std::abs(currentMoney - static_cast<float>(target)) / 11, 1, 1111111);
         }

@@ -4,6 +4,7 @@
 #include "core/game_manager.h"
 #include "core/weapons_catalog.h"
 #include "multiplayer/mp_client.h"
+#include "player/the_player.h"
 
 #include <limits>
 
@@ -32,7 +33,7 @@ int Sum(int a, int b) {
 
 int PlayerData::PlayersTeam(int team) const {
     if (team != CurrentTeam) return team;
-    return GameManager::Instance ? Number(GameManager::Instance->playerTeam) : CurrentTeam;
+    return GameManager::Instance ? Number(player::Team()) : CurrentTeam;
 }
 
 int PlayerData::SlotOf(int team, int slot) const {

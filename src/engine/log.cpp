@@ -51,9 +51,4 @@ void ReportException(Referable *source) {
     }
 }
 
-void Unbuilt(const char *operation) {
-    static auto &told = *new std::set<std::string_view>;
-    if (told.insert(operation).second) Log::Write(LogLevel::Warning, "not built yet", operation);
-}
-
 }

@@ -35,7 +35,4 @@ public:
     static int Count(LogLevel level);         // lines of that level since the start
 };
 
-/// Marks an operation that has no body yet. Logs the name once.
-void Unbuilt(const char *operation);
-
 }

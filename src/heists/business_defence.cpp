@@ -213,7 +213,7 @@ void BusinessDefence::AddRobber(std::size_t number, bool streamIn, Post post) {
         ActorsManager::Instance->CreateStaticActor(terms.robbers, place.position, place.angles, streamIn);
     if (!robber) return;
     robbers.emplace_back(*robber);
-    robber->MakeAggressive(GameManager::Instance->playerCharacterInfo.Get(), post.weapon);
+    robber->MakeAggressive(player::Himself(), post.weapon);
     robber->aiAggressive->SetProtectedArea(place.position, post.guardRadius, true);
     if (post.shootingDistance > 0) robber->aiAggressive->SetShootingDistance(post.shootingDistance);
     robber->aiAggressive->increasedAggressivity = true;
@@ -402,7 +402,7 @@ void BusinessDefence::DismissCar(Ref<VehicleInfo> &car, bool letCopsLeave) {
     const Ref<VehicleInfo> leaving = std::exchange(car, nullptr);
     if (!leaving) return;
     Tell(&VehicleStreamer::CacheVehicle, *leaving);
-    const CharacterInfo *player = GameManager::Instance->playerCharacterInfo.Get();
+    const CharacterInfo *player = player::Himself();
     if (!letCopsLeave && leaving->GetDriver() && (!player || player->GetVehicle() != leaving.Get()))
         leaving->SetVehiclePosition(Away, Zero);
 }

@@ -23,6 +23,7 @@
 #include "player/player_controller.h"
 #include "player/player_objective.h"
 #include "player/player_position.h"
+#include "player/the_player.h"
 #include "traffic/car_ai.h"
 #include "traffic/car_ai_police_chase.h"
 #include "traffic/traffic_manager.h"
@@ -44,7 +45,7 @@ constexpr int Robbers = Number(Team::Robbers);
 constexpr float CrewRadius = 100;  // metres around the player within which the crew shares
 constexpr float AlarmSeconds = 45; // somebody switches it off in the end
 
-bool PlayerAlive() { return GameManager::Instance->playerCharacterInfo->IsAlive(); }
+bool PlayerAlive() { return player::Lives(); }
 
 bool IsPlayer(const std::vector<Ref<SceneObject>> &who) {
     return !who.empty() && who[0] && who[0] == GameManager::Instance->Player;
@@ -162,9 +163,7 @@ Routine BusinessRobbery::CheckHeistProgress() {
             co_await NextFrame();
         const SinglePlayerCharacters &crew = *SinglePlayerCharacters::Instance;
         if (!PlayerAlive() && crew.AvailableForControlCount() == 0) co_return; // settled when he comes back
-        if (SquaredDistance(GameManager::Instance->playerPosition->position(), Position()) >
-            terms.leaveRadius * terms.leaveRadius)
-            break;
+        if (SquaredDistance(player::Place(), Position()) > terms.leaveRadius * terms.leaveRadius) break;
         EverySecond();
         TakeObjectiveBack();
         if (toolNeeded && PlayerAlive()) OnObjectiveReached(); // he may have bought it where he stands
@@ -338,7 +337,7 @@ Routine BusinessRobbery::CollectCash(int maximum, float time) {
         heard += Time::Delta();
         if (heard > 0.9f && !sounds.cash.empty()) {
             heard = 0;
-            PlaySound(Random::Shared().Pick(sounds.cash), GameManager::Instance->playerPosition->position());
+            PlaySound(Random::Shared().Pick(sounds.cash), player::Place());
         }
         co_await EndOfFrame();
     }
@@ -397,7 +396,7 @@ std::string BusinessRobbery::PlayerCashText(bool each) const {
 
 AICharacter *BusinessRobbery::SendAgainstPlayer(CharacterConfigType kind, const HeistSpot &from, int weapon) {
     AICharacter *actor = ActorsManager::Instance->SpawnTempActor(kind, from.position, from.angles);
-    if (actor) actor->MakeAggressive(GameManager::Instance->playerCharacterInfo.Get(), weapon);
+    if (actor) actor->MakeAggressive(player::Himself(), weapon);
     return actor;
 }
 
@@ -421,7 +420,7 @@ Routine BusinessRobbery::CallCar(VehicleType kind, float seconds, bool protect) 
         co_await Seconds(seconds);
         TrafficManager &traffic = *TrafficManager::Instance;
         if (!heistAvailable || !heistRunning) co_return;
-        CharacterInfo *player = GameManager::Instance->playerCharacterInfo.Get();
+        CharacterInfo *player = player::Himself();
         car = kind == VehicleType::FBICar ? traffic.RequestFBICar(player) : traffic.RequestSwatCar(player);
         if (!car) continue;
         CarAIPoliceChase &chase = *car->carAI->aiPoliceChase;

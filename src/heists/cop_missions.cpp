@@ -4,6 +4,7 @@
 #include "engine/physics.h"
 #include "heists/heist_props.h"
 #include "player/player_position.h"
+#include "player/the_player.h"
 #include "traffic/car_ai_police_chase.h"
 #include "ui/weaps_stats_ui.h"
 #include "vehicles/vehicle_info.h"
@@ -196,7 +197,7 @@ void CopGasStore::EmployWorker() { Start(SpawnWorkerWhenAway()); }
 Routine CopGasStore::SpawnWorkerWhenAway() {
     constexpr float Away = 150; // metres
     while (heistAvailable && !worker) {
-        if (SquaredDistance(PlayerPosition::Instance->position(), places.centre) >= Away * Away) {
+        if (SquaredDistance(player::Place(), places.centre) >= Away * Away) {
             BusinessDefence::EmployWorker();
             co_return;
         }

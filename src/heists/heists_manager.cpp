@@ -1,7 +1,7 @@
 #include "heists/heists_manager.h"
 
 #include "characters/singleplayer.h"
-#include "core/game_manager.h"
+#include "player/the_player.h"
 #include "world/small_components.h"
 
 namespace game {
@@ -12,7 +12,7 @@ const Ref<SceneObject> &SideOf(const HeistInfo &heist, Team team) {
     return team == Team::Robbers ? heist.robberHeist : heist.copHeist;
 }
 
-Team PlayerTeam() { return GameManager::Instance->playerTeam; }
+Team PlayerTeam() { return player::Team(); }
 
 }
 

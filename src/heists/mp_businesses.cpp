@@ -1,7 +1,6 @@
 #include "heists/mp_businesses.h"
 
 #include "core/game_colors.h"
-#include "core/game_manager.h"
 #include "core/world_numbers.h"
 #include "engine/physics.h"
 #include "engine/random.h"
@@ -16,6 +15,7 @@
 #include "player/character_info.h"
 #include "player/interact_area.h"
 #include "player/player_position.h"
+#include "player/the_player.h"
 #include "ui/dialogs_ui.h"
 #include "ui/objectives_ui.h"
 #include "ui/stats_ui.h"
@@ -114,7 +114,7 @@ void MPBusinessHeist::HearMoney(bool piece) {
     const std::vector<ClipPtr> &heard = piece ? sounds.jewels : sounds.cash;
     if (heard.empty() || (!piece && Time::Now() - lastHeard < Pause)) return;
     lastHeard = Time::Now();
-    PlaySound(Random::Shared().Pick(heard), PlayerPosition::Instance->position());
+    PlaySound(Random::Shared().Pick(heard), player::Place());
 }
 
 // Its pieces

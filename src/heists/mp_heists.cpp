@@ -2,7 +2,6 @@
 
 #include "core/game_colors.h"
 #include "core/game_controller.h"
-#include "core/game_manager.h"
 #include "engine/physics.h"
 #include "engine/time.h"
 #include "heists/mp_businesses.h"
@@ -13,6 +12,7 @@
 #include "multiplayer/shared_objects.h"
 #include "player/character_animations.h"
 #include "player/character_info.h"
+#include "player/the_player.h"
 #include "ui/dialogs_ui.h"
 #include "ui/map_ui_manager.h"
 #include "ui/weaps_stats_ui.h"
@@ -62,7 +62,7 @@ int MPHeist::AddIcon(const SpritePtr &sprite, Vec3 place) const {
 void MPHeist::SyncWithTeam() {
     for (int icon : {robbersIconId, copsIconId})
         if (icon != -1) Tell(&MapUIManager::HideHeistIcon, icon);
-    const Team team = GameManager::Instance->playerTeam;
+    const Team team = player::Team();
     const int own = team == Team::Robbers ? robbersIconId : team == Team::Cops ? copsIconId : -1;
     if (own != -1) Tell(&MapUIManager::ShowHeistIcon, own);
     if (mainTrigger) mainTrigger->SetEnabled(true);

@@ -2,7 +2,6 @@
 
 #include "core/game_colors.h"
 #include "core/game_controller.h"
-#include "core/game_manager.h"
 #include "engine/time.h"
 #include "engine/ui.h"
 #include "heists/mp_heists.h"
@@ -13,6 +12,7 @@
 #include "multiplayer/mp_property_owners.h"
 #include "multiplayer/protocol/commands.h"
 #include "player/player_controller.h"
+#include "player/the_player.h"
 #include "ui/dialogs_ui.h"
 #include "ui/players_list_row_info.h"
 
@@ -37,8 +37,7 @@ std::string Split(int members, int money) {
 }
 
 bool MayRob() {
-    return GameManager::Instance->playerTeam == Team::Robbers &&
-           MPClient::Instance->serverInfo.heistsMode != HeistsMode::Disabled &&
+    return player::Team() == Team::Robbers && MPClient::Instance->serverInfo.heistsMode != HeistsMode::Disabled &&
            !PlayerController::Instance->IsHandcuffed();
 }
 
@@ -67,7 +66,7 @@ void RobberHeistDialog::UpdateInfo() {
 
     heistName->SetText(heist->heistName);
     heistInfo->SetText(Stakes(*heist));
-    crewText->SetText(GameManager::Instance->playerTeam == Team::Cops ? "Robbers" : "Crew");
+    crewText->SetText(player::IsCop() ? "Robbers" : "Crew");
     crewCountText->SetText(std::to_string(heist->CrewCount()) + "/" + std::to_string(MPHeist::MAX_CREW_MEMBERS));
 
     const auto rows = static_cast<float>(ListCrew(*heist));
@@ -85,14 +84,14 @@ void RobberHeistDialog::UpdateInfo() {
         buttonAction = Nothing;
     }
     const bool bids = bidPanel && bidPanel->UpdateBidPanel(MPPropertyOwners::Business, heist->heistId);
-    const bool robber = GameManager::Instance->playerTeam == Team::Robbers;
+    const bool robber = player::Team() == Team::Robbers;
     crewContent->SetHeight(rows * RowStep + RowStep + (robber ? joinButton->rect->Size().y : 0));
     mainRect->SetHeight(height + (bids ? BidsHeight : 0));
 }
 
 std::string RobberHeistDialog::Stakes(const MPHeist &heist) const {
     std::string text = "<sprite=2>" + Money(heist.currentMoney);
-    if (GameManager::Instance->playerTeam == Team::Cops) return text;
+    if (player::IsCop()) return text;
     text += " <sprite=0>";
     const int crew = heist.CrewCount();
     const std::string red = GameColors::ColorToHexString(GameColors::Instance->robberRed);

@@ -19,6 +19,7 @@
 #include "player/interact_area.h"
 #include "player/player_3rd_character.h"
 #include "player/player_controller.h"
+#include "player/the_player.h"
 #include "traffic/car_ai_police_chase.h"
 #include "traffic/traffic_manager.h"
 #include "ui/death_ui.h"
@@ -165,8 +166,7 @@ void RobberGasStore::Begin() {
     constexpr float Unhurt = 100;
     if (worker) {
         worker->characterInfo->animations->PlayOtherAnimation(OtherAnimation::None); // he doesn't hide
-        if (worker->characterInfo->health->GetHealth() == Unhurt)
-            worker->MakeAggressive(GameManager::Instance->playerCharacterInfo.Get(), 1);
+        if (worker->characterInfo->health->GetHealth() == Unhurt) worker->MakeAggressive(player::Himself(), 1);
     }
     SetObjective(places.cashRegister1, SmallMarker);
 }

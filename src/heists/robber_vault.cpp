@@ -2,12 +2,12 @@
 
 #include "characters/ai_aggressive.h"
 #include "characters/ai_character.h"
-#include "core/game_manager.h"
 #include "heists/heist_props.h"
 #include "player/character_animations.h"
 #include "player/character_info.h"
 #include "player/fp_weapon_list.h"
 #include "player/interact_area.h"
+#include "player/the_player.h"
 #include "traffic/car_ai.h"
 #include "traffic/car_ai_police_chase.h"
 #include "traffic/traffic_manager.h"
@@ -168,8 +168,7 @@ void VaultRobbery::AnswerAlarm() {
         SendSwat(places.swatSpawns.at(static_cast<std::size_t>(i) % places.swatSpawns.size()));
     Start(swatWaveRoutine, SpawnSwatWave(LateOnes, LateSeconds));
     for (int i = 0; i < Cars; ++i)
-        if (VehicleInfo *car =
-                TrafficManager::Instance->RequestSwatCar(GameManager::Instance->playerCharacterInfo.Get()))
+        if (VehicleInfo *car = TrafficManager::Instance->RequestSwatCar(player::Himself()))
             car->carAI->aiPoliceChase->protectCarDistance = GuardCars;
     ClearTheStreets(2);
 }

@@ -1,12 +1,12 @@
 #include "houses/door.h"
 
-#include "core/game_manager.h"
 #include "core/player_data.h"
 #include "core/world_numbers.h"
 #include "engine/navigation.h"
 #include "engine/sound.h"
 #include "engine/time.h"
 #include "houses/interiors.h"
+#include "player/the_player.h"
 
 namespace game {
 
@@ -111,7 +111,7 @@ void Door::UnlockDoor() {
 
 bool Door::CanOpen() const {
     if (isMoving || isLocked) return false;
-    return GameManager::Instance->playerTeam == Team::Cops ? availableForCops : availableForRobbers;
+    return player::IsCop() ? availableForCops : availableForRobbers;
 }
 
 bool Door::HaveInterior() const { return static_cast<bool>(interiorConfig); }

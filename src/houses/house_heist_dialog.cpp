@@ -14,6 +14,7 @@
 #include "houses/property_bid_panel.h"
 #include "multiplayer/mp_client.h"
 #include "multiplayer/mp_property_owners.h"
+#include "player/the_player.h"
 #include "ui/dialogs_ui.h"
 #include "ui/weaps_stats_ui.h"
 #include "world/halloween_candy.h"
@@ -146,7 +147,7 @@ std::string HouseHeistDialog::Status(int number) const {
     const HouseHeistData &house = heists.houseHeists.at(static_cast<std::size_t>(number));
     const bool allowed = Alone() || (Online() && house.heistStartTime == 0 &&
                                         MPClient::Instance->serverInfo.heistsMode == HeistsMode::Allow);
-    if (GameManager::Instance->playerTeam == Team::Robbers && allowed) {
+    if (player::Team() == Team::Robbers && allowed) {
         if (!Alone() || heists.GetHouseRemainingCash(number) >= 1) return "Steal the cash and jewelry you find!";
         if (heists.GetHeistStolenMoney(number) < 1) return "This house has already been robbed!";
         return Colored("Robbery Complete! Escape the police to keep the money!", GameColors::Instance->robberGreen);

@@ -5,7 +5,6 @@
 #include "characters/singleplayer.h"
 #include "core/game_colors.h"
 #include "core/game_controller.h"
-#include "core/game_manager.h"
 #include "core/player_data.h"
 #include "engine/random.h"
 #include "engine/settings.h"
@@ -18,6 +17,7 @@
 #include "player/character_info.h"
 #include "player/player_3rd_character.h"
 #include "player/player_controller.h"
+#include "player/the_player.h"
 #include "ui/objectives_ui.h"
 #include "ui/weaps_stats_ui.h"
 #include "ui/win_screen_ui.h"
@@ -214,7 +214,7 @@ Routine HouseHeists::CrackSafe(int house, Ref<HouseObject> safe) {
     HouseSafeData *data = GetSafeData(house, safe->objectId);
     if (!data) co_return;
     data->crackProgress = 0;
-    while (safe && GameManager::Instance->playerCharacterInfo->IsAlive()) {
+    while (safe && player::Lives()) {
         data->crackProgress += Time::Delta() * CrackingSpeed;
         if (data->crackProgress >= 1) {
             Tell(&ObjectivesUI::ShowNotification, Green("The safe is open!"), "", 4.0f);

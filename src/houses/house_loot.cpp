@@ -2,13 +2,13 @@
 
 #include "core/game_colors.h"
 #include "core/game_controller.h"
-#include "core/game_manager.h"
 #include "houses/house_heists.h"
 #include "houses/house_object.h"
 #include "multiplayer/mp_client.h"
 #include "player/character_info.h"
 #include "player/interactable_object.h"
 #include "player/player_controller.h"
+#include "player/the_player.h"
 #include "ui/death_ui.h"
 
 namespace game {
@@ -31,7 +31,7 @@ void HouseLoot::OnInteractableSelected() {
         Tell(&MPClient::SendHouseLootStealCommand, interiorId, houseObject->objectId);
         return;
     }
-    if (!Alone() || !GameManager::Instance->playerCharacterInfo->IsAlive()) return;
+    if (!Alone() || !player::Lives()) return;
     Tell(&DeathUI::ShowKillReward, "$" + std::to_string(cashValue), GameColors::Instance->heistMoneyColor(), 2.0f);
     SetState(HouseLootState::Stolen);
     Tell(&HouseHeists::ShareWithCrew, cashValue);

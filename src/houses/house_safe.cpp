@@ -15,6 +15,7 @@
 #include "player/fp_weapon_list.h"
 #include "player/interactable_object.h"
 #include "player/player_controller.h"
+#include "player/the_player.h"
 #include "ui/death_ui.h"
 #include "ui/objectives_ui.h"
 
@@ -29,8 +30,8 @@ constexpr float NoticeInterval = 1, RequestInterval = 1;
 constexpr float MeterStep = 0.2f;
 
 bool IsPlayer(const Collider &other) { return GameManager::Instance->Player == &other.Object(); }
-bool PlayerAlive() { return GameManager::Instance->playerCharacterInfo->IsAlive(); }
-bool PlayerRobs() { return GameManager::Instance->playerTeam == Team::Robbers; }
+bool PlayerAlive() { return player::Lives(); }
+bool PlayerRobs() { return player::Team() == Team::Robbers; }
 bool PlayerHasDrill() { return FP_WeaponList::Instance->HaveDrill() > 0; }
 
 void Show(const Ref<SceneObject> &object, bool on) {
@@ -39,7 +40,7 @@ void Show(const Ref<SceneObject> &object, bool on) {
 
 /// What others see the player do.
 void ShowAtWork(CharacterTask task) {
-    const CharacterInfo *player = GameManager::Instance->playerCharacterInfo.Get();
+    const CharacterInfo *player = player::Himself();
     CharacterAnimations *body = player ? player->animations.Get() : nullptr;
     if (body && body->currentTask != task) body->SetTask(task);
 }

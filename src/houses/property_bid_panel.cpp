@@ -2,7 +2,6 @@
 
 #include "core/game_colors.h"
 #include "core/game_controller.h"
-#include "core/game_manager.h"
 #include "core/player_data.h"
 #include "engine/text.h"
 #include "engine/time.h"
@@ -10,6 +9,7 @@
 #include "menu/menu_button.h"
 #include "multiplayer/mp_client.h"
 #include "multiplayer/mp_property_owners.h"
+#include "player/the_player.h"
 #include "ui/dialogs_ui.h"
 
 namespace game {
@@ -18,7 +18,7 @@ namespace {
 
 constexpr float AnswerWithin = 60; // seconds
 
-int Money() { return PlayerData::Instance->GetPlayerMoney(); }
+int Money() { return player::Money(); }
 int Me() { return PlayerData::Instance->GetMultiplayerId(); }
 Color Own() { return GameColors::Instance->teamColor(); }
 
@@ -47,7 +47,7 @@ bool PropertyBidPanel::UpdateBidPanel(int type, int id) {
 
 void PropertyBidPanel::ResetBidPanel(int type, int id) {
     const MPPropertyOwners &owners = *MPPropertyOwners::Instance;
-    const int team = Number(GameManager::Instance->playerTeam), owner = owners.GetPropertyOwnerId(type, id),
+    const int team = Number(player::Team()), owner = owners.GetPropertyOwnerId(type, id),
               value = owners.GetPropertyValue(type, id), least = owners.GetPropertyMinimumOffer(type, id);
     if (id != currentInteriorId || team != currentPlayerTeam || owner != currentOwner || value != currentValue ||
         (offerWaitUntil != 0 && Time::Now() > offerWaitUntil)) {

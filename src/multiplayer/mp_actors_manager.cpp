@@ -5,6 +5,7 @@
 #include "heists/mp_heists.h"
 #include "player/character_info.h"
 #include "player/player_position.h"
+#include "player/the_player.h"
 
 namespace game {
 
@@ -34,7 +35,7 @@ void MPActorsManager::OnFrame() {
     if (++actorCursor >= static_cast<int>(heistActors.size())) actorCursor = 0;
     CharacterInfo *actor = heistActors.empty() ? nullptr : heistActors[static_cast<std::size_t>(actorCursor)].Get();
     if (!actor || !PlayerPosition::Instance) return;
-    const float distance = SquaredDistance(actor->Position(), PlayerPosition::Instance->position());
+    const float distance = SquaredDistance(actor->Position(), player::Place());
     if (actor->Object().IsActive() && distance > actorsStreamDistance) {
         actor->Object().SetActive(false);
         actor->CharacterStreamedOut();

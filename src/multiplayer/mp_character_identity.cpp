@@ -1,4 +1,3 @@
-#include "core/game_manager.h"
 #include "engine/animation.h"
 #include "engine/physics.h"
 #include "engine/time.h"
@@ -7,6 +6,7 @@
 #include "player/character_body.h"
 #include "player/character_info.h"
 #include "player/player_position.h"
+#include "player/the_player.h"
 #include "vehicles/vehicle_info.h"
 #include "weapons/character_weapons.h"
 
@@ -21,7 +21,7 @@ constexpr float RearmAfter = 5;                         // metres that the chara
 constexpr float DriftCheck = 5, MostDriftSquared = 10;
 
 float SquaredToPlayer(Vec3 place) {
-    return PlayerPosition::Instance ? SquaredDistance(PlayerPosition::Instance->position(), place) : INFINITY;
+    return PlayerPosition::Instance ? SquaredDistance(player::Place(), place) : INFINITY;
 }
 
 CapsuleCollider *OwnCapsule(const MPCharacterIdentity &character) {

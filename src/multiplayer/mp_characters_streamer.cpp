@@ -17,6 +17,7 @@
 #include "player/fp_weapon_list.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"
+#include "player/the_player.h"
 #include "ui/map_ui_manager.h"
 #include "ui/multiplayer_ui.h"
 #include "ui/objectives_ui.h"
@@ -36,7 +37,7 @@ constexpr float TextShows = 3, NotificationShows = 4; // seconds
 
 MPPlayersList &Players() { return *MPClient::Instance->playersList; }
 MPPlayerData &PlayerOf(const MPCharacterIdentity &character) { return Players().GetPlayerData(character.owner); }
-Vec3 Here() { return PlayerPosition::Instance ? PlayerPosition::Instance->position() : Zero; }
+Vec3 Here() { return PlayerPosition::Instance ? player::Place() : Zero; }
 bool IsSpawned() { return Multiplayer::Instance && Multiplayer::Instance->isSpawned; }
 bool OnFoot() { return PlayerController::Instance && PlayerController::Instance->playerState == PlayerState::OnFoot; }
 Color RobberRed() { return GameColors::Instance->robberRed; }

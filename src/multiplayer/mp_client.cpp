@@ -20,6 +20,7 @@
 #include "multiplayer/protocol/joining_messages.h"
 #include "multiplayer/protocol/positions_update_message.h"
 #include "player/character_info.h"
+#include "player/the_player.h"
 #include "ui/map_ui_manager.h"
 #include "ui/weaps_stats_ui.h"
 
@@ -310,7 +311,8 @@ void MPClient::SendBytes(std::span<const std::uint8_t> bytes, int channel) {
 /// Whatever waits, or in a fight the others would be seen ever later.
 void MPClient::PollNetwork() {
     constexpr int MostInAFrame = 200;
-    for (int i = 0; i < MostInAFrame && transportOpen && TakeEvent(); i++) {}
+    for (int i = 0; i < MostInAFrame && transportOpen && TakeEvent(); i++) {
+    }
 }
 
 /// False when there is none.
@@ -350,7 +352,7 @@ void MPClient::OnCharacterStreamedIn(int index) {
 /// Far away, cops see their colleagues and who is wanted; robbers see everybody.
 bool MPClient::IsShownOnBigMap(int playerNumber) const {
     const MPPlayerData &player = playersList->GetPlayerData(playerNumber);
-    const bool cop = GameManager::Instance && GameManager::Instance->playerTeam == Team::Cops;
+    const bool cop = GameManager::Instance && player::IsCop();
     return !cop || (player.mpPlayerInfo && player.mpPlayerInfo->playerTeam == Number(Team::Cops)) || player.wanted > 0;
 }
 

@@ -31,6 +31,7 @@
 #include "player/character_info.h"
 #include "player/fp_weapon_list.h"
 #include "player/player_controller.h"
+#include "player/the_player.h"
 #include "ui/death_ui.h"
 #include "ui/dialogs_ui.h"
 #include "ui/map_ui_manager.h"
@@ -403,7 +404,7 @@ void MPClient::OnKillReward(int kind, int weapon, int victim) {
         progress->GivePlayerKills(1);
         progress->GiveWeaponKill(weapon);
     }
-    if (!GameManager::Instance || GameManager::Instance->playerTeam != Team::Cops) return;
+    if (!GameManager::Instance || !player::IsCop()) return;
     constexpr int Robber = 1000, Other = 500, Participation = 300, RobbersWithLoot = 1;
     if (kind == 1) {
         const int dollars = playersList->GetPlayerData(victim).heistMoney > 0 ? Robber : Other;

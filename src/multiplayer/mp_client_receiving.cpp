@@ -30,6 +30,7 @@
 #include "player/character_animations.h"
 #include "player/character_info.h"
 #include "player/ik_controller.h"
+#include "player/the_player.h"
 #include "ui/death_ui.h"
 #include "ui/map_ui_manager.h"
 #include "ui/multiplayer_ui.h"
@@ -475,7 +476,7 @@ void MPClient::OnVehicleAction(const VehicleActionMessage &message) {
         vehicle->SetFuel(entry.fuel);
         if (vehicle->spawnedCar) vehicle->spawnedCar->SetFuel(vehicle->fuelInfo.fuel);
         if (!vehicle->IsPoliceVehicle() ||
-            (!vehicle->IsHelicopter() && GameManager::Instance && GameManager::Instance->playerTeam == Team::Robbers)) {
+            (!vehicle->IsHelicopter() && GameManager::Instance && player::Team() == Team::Robbers)) {
             Tell(&VehicleFuelUI::ShowCarFuel);
             Tell(&VehicleFuelUI::UpdateCarFuel, vehicle->fuelInfo.fuel);
         }

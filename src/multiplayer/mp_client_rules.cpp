@@ -15,6 +15,7 @@
 #include "multiplayer/team_rules.h"
 #include "player/character_info.h"
 #include "player/player_position.h"
+#include "player/the_player.h"
 #include "ui/map_ui_manager.h"
 #include "vehicles/vehicle_siren.h"
 #include "weapons/grenade.h"
@@ -91,8 +92,7 @@ bool MPClient::HPUpdate(int attacker, const PlayerHealthEntry &entry, int cause,
 }
 
 CharacterInfo *MPClient::CharacterOf(int playerNumber) const {
-    if (playerNumber == myPlayerId)
-        return GameManager::Instance ? GameManager::Instance->playerCharacterInfo.Get() : nullptr;
+    if (playerNumber == myPlayerId) return GameManager::Instance ? player::Himself() : nullptr;
     const MPCharacterIdentity *shown = playersList->GetPlayerData(playerNumber).controlledCharacter.Get();
     return shown ? shown->characterInfo.Get() : nullptr;
 }
@@ -124,7 +124,7 @@ Vec3 MPClient::DeathForce(int attacker, int cause, Vec3 explosion, CharacterInfo
 // Reviving
 
 bool MPClient::ShouldWaitForRevive() {
-    const bool cop = GameManager::Instance && GameManager::Instance->playerTeam == Team::Cops;
+    const bool cop = GameManager::Instance && player::IsCop();
     const MPHeist *heist = MPHeists::Instance ? MPHeists::Instance->CurrentHeistInfo() : nullptr;
     if (cop || !heist || heist->CrewCount() < 2 || !heist->IsMember(myPlayerId)) return false;
     reviveRoutine.Stop();
@@ -168,7 +168,7 @@ void MPClient::SendGrenadeConfirmation(Grenade *grenade, int owner, int number) 
     if (!grenade || !GameManager::Instance || !PlayerPosition::Instance) return;
     const bool impact = grenade->grenadeType == GrenadeType::ImpactGrenade;
     if ((!impact && !grenade->Object().IsActive()) ||
-        SquaredDistance(grenade->Position(), PlayerPosition::Instance->position()) >= SeesGrenade * SeesGrenade)
+        SquaredDistance(grenade->Position(), player::Place()) >= SeesGrenade * SeesGrenade)
         return;
 
     GrenadeConfirmationMessage message;

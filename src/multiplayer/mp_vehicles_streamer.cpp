@@ -7,6 +7,7 @@
 #include "multiplayer/mp_vehicles_list.h"
 #include "multiplayer/multiplayer.h"
 #include "player/player_position.h"
+#include "player/the_player.h"
 #include "vehicles/car_controller.h"
 #include "vehicles/heli_controller.h"
 
@@ -97,7 +98,7 @@ void MPVehiclesStreamer::StreamOne(int number) {
     VehicleInfo *car = vehicle ? vehicle->spawnedCar.Get() : nullptr;
     if (!car || !PlayerPosition::Instance) return;
     const bool spawned = Multiplayer::Instance && Multiplayer::Instance->isSpawned;
-    const float distance = SquaredDistance(car->Position(), PlayerPosition::Instance->position());
+    const float distance = SquaredDistance(car->Position(), player::Place());
     if (car->Object().IsActive()) {
         if (!spawned || distance > streamSqrDistance) Hide(*vehicle);
     } else if (!hurryStreamOut && spawned && distance < streamSqrDistance &&

@@ -10,6 +10,7 @@
 #include "player/player_3rd_character.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"
+#include "player/the_player.h"
 #include "ui/characters_dialog.h"
 
 namespace game {
@@ -33,7 +34,7 @@ void MultiPlayerCharacters::CreatePlayerCharacter() {
     CharacterInfo *character = MPCharactersStreamer::Instance->CreateCharacter(chosen, CharacterConfigType::Player3RD);
     playerCharacter = character ? character->Get<Player3RDCharacter>() : nullptr;
     if (!playerCharacter) return;
-    character->team = GameManager::Instance->playerTeam;
+    character->team = player::Team();
     playerCharacter->Initialize();
     TakeControl();
     Tell(&CharactersDialog::CreateCharacterViews);

@@ -24,6 +24,7 @@
 #include "player/player_3rd_character.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"
+#include "player/the_player.h"
 #include "ui/death_ui.h"
 #include "ui/map_ui_manager.h"
 #include "ui/multiplayer_ui.h"
@@ -40,7 +41,7 @@ constexpr float Second = 1;
 constexpr const char *Lobby = "TeamLobby";
 
 MPClient &Client() { return *MPClient::Instance; }
-bool IsCop() { return GameManager::Instance && GameManager::Instance->playerTeam == Team::Cops; }
+bool IsCop() { return GameManager::Instance && player::IsCop(); }
 Color ArrowColor(Color GameColors::*color) { return (*GameColors::Instance).*color; }
 
 }
@@ -69,7 +70,7 @@ void Multiplayer::OpenLobby() {
 void Multiplayer::ChangePlayerTeam() {
     GameController &controller = *GameController::Instance;
     controller.loading->ShowLoadingScreen();
-    PlayerData::Instance->UpdateWeaponsData(Number(GameManager::Instance->playerTeam));
+    PlayerData::Instance->UpdateWeaponsData(Number(player::Team()));
     PlayerController::Instance->TurnPlayerOffCompletely();
     Tell(&SceneStreamer::Stream, false);
     controller.tmpTeam = controller.tmpCharacter = -1;
@@ -83,7 +84,7 @@ void Multiplayer::SetPlayerTeam(Team team) {
     Tell(&MapUIManager::SetPlayerArrowColor,
         ArrowColor(team == Team::Cops ? &GameColors::copBlue : &GameColors::robberGrey));
     GameManager::Instance->UpdatePlayerMoney(false, 0);
-    GameManager::Instance->currentMoney = static_cast<float>(PlayerData::Instance->GetPlayerMoney());
+    GameManager::Instance->currentMoney = static_cast<float>(player::Money());
     if (weapsManager) weapsManager->SyncWithTeamWeapons();
     Tell(&MPHeists::UpdateAllHeists);
     Tell(&MultiPlayerCharacters::CreatePlayerCharacter);
@@ -166,7 +167,7 @@ void Multiplayer::SetWantedTime(int seconds) {
 
 Vec3 Multiplayer::PositionOf(int playerNumber) const {
     if (playerNumber != 0) return Client().playersList->GetCurrentPosition(playerNumber);
-    return PlayerPosition::Instance ? PlayerPosition::Instance->position() : Zero;
+    return PlayerPosition::Instance ? player::Place() : Zero;
 }
 
 int Multiplayer::CreateHighRiskArea(Vec3 center, float radius) {

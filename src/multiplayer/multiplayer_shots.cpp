@@ -12,8 +12,8 @@
 #include "multiplayer/protocol/combat_messages.h"
 #include "player/character_animations.h"
 #include "player/character_info.h"
-#include "player/player_position.h"
 #include "player/ragdoll.h"
+#include "player/the_player.h"
 #include "ui/death_ui.h"
 #include "vehicles/car_controller.h"
 #include "weapons/shooting_controller.h"
@@ -53,7 +53,7 @@ MPCharacterIdentity *IdentityOf(const SceneObject &hit, CharacterInfo *&characte
 }
 
 bool Multiplayer::CanHandcuffPlayer(int playerNumber) {
-    if (GameManager::Instance->playerTeam != Team::Cops) return false;
+    if (!player::IsCop()) return false;
     const MPPlayerInfo *player = MPClient::Instance->playersList->GetPlayerInfo(playerNumber);
     const bool cop = player && player->playerTeam == Number(Team::Cops);
     if (MPClient::Instance->serverInfo.deathmatchType == DeathmatchType::FreeForAll || !cop) return true;
@@ -70,7 +70,7 @@ bool Multiplayer::CanDamagePlayer(int playerNumber) {
     const int team = player.mpPlayerInfo ? player.mpPlayerInfo->playerTeam : -1;
     const std::string stop = "<color=red>STOP</color> shooting",
                       robbers = "!\nFocus on the <color=#" + Hex(&GameColors::robberRed) + ">wanted</color> robbers!";
-    if (GameManager::Instance->playerTeam == Team::Cops) {
+    if (player::IsCop()) {
         if (team == Number(Team::Cops)) return Refuse(stop + " your team" + robbers);
         return team != Number(Team::Robbers) || player.wanted > 0 ? true : Refuse(stop + " civilians" + robbers);
     }
@@ -164,7 +164,7 @@ int Multiplayer::FindVehicleHitPlayer(const VehicleInfo &vehicle, Vec3 point) co
     }
     if (nearest == seats) return -1;
     if (record->seats[nearest] != 0) return record->seats[nearest];
-    const Vec3 way = point - PlayerPosition::Instance->position();
+    const Vec3 way = point - player::Place();
     for (std::size_t seat = 0; seat < seats; seat++)
         if (record->seats[seat] != 0 && Angle(vehicle.seats[seat]->Position() - point, way) < MostDegrees)
             return record->seats[seat];

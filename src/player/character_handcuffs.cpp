@@ -4,7 +4,6 @@
 #include "characters/ai_pedestrian.h"
 #include "core/game_colors.h"
 #include "core/game_controller.h"
-#include "core/game_manager.h"
 #include "engine/animation.h"
 #include "engine/time.h"
 #include "multiplayer/mp_client.h"
@@ -12,7 +11,7 @@
 #include "player/character_body.h"
 #include "player/character_info.h"
 #include "player/ik_controller.h"
-#include "player/player_position.h"
+#include "player/the_player.h"
 #include "ui/objectives_ui.h"
 #include "world/pool_manager.h"
 
@@ -69,9 +68,9 @@ void CharacterHandcuffsV2::OnFrame() {
         HideUncuffButton();
         return;
     }
-    const bool cop = GameManager::Instance->playerTeam == Team::Cops;
+    const bool cop = player::IsCop();
     if (cop && Time::Now() - lastUncuffTime > 2) {
-        if (SquaredDistance(PlayerPosition::Instance->position(), Position()) < 1) {
+        if (SquaredDistance(player::Place(), Position()) < 1) {
             if (!uncuffButtonShown) {
                 uncuffButtonShown = true;
                 ObjectivesUI::Instance->ShowObjectiveButton(
@@ -105,7 +104,7 @@ void CharacterHandcuffsV2::OnButtonPress() {
         freed->animations->UpdateAnimatorParameters();
         if (AICharacter *mind = freed->Get<AICharacter>(); mind && mind->aiPedestrian) {
             mind->MakePedestrian();
-            mind->SetAlerted(GameManager::Instance->playerCharacterInfo.Get(), false);
+            mind->SetAlerted(player::Himself(), false);
         }
     } else if (GameController::Instance->isMultiplayer) {
         HideUncuffButton();

@@ -3,13 +3,13 @@
 #include "appearance/character_generator.h"
 #include "appearance/characters_manager.h"
 #include "appearance/generated_character_assets.h"
-#include "core/game_manager.h"
 #include "core/world_numbers.h"
 #include "engine/graphics.h"
 #include "houses/interiors.h"
 #include "player/character_animations.h"
 #include "player/character_body.h"
 #include "player/character_health.h"
+#include "player/the_player.h"
 #include "vehicles/vehicle_info.h"
 #include "weapons/character_weapons.h"
 
@@ -76,7 +76,7 @@ bool CharacterInfo::IsAlive() const { return !health || health->GetHealth() > 0 
 bool CharacterInfo::IsCrouching() const { return animations && animations->HasAdditive(AdditiveFlag::Crouching); }
 bool CharacterInfo::IsAiming() const { return animations && animations->HasAdditive(AdditiveFlag::Aiming); }
 bool CharacterInfo::IsTasered() const { return animations && animations->HasAdditive(AdditiveFlag::Tasered); }
-bool CharacterInfo::SameTeam() const { return team == GameManager::Instance->playerTeam; }
+bool CharacterInfo::SameTeam() const { return team == player::Team(); }
 
 void CharacterInfo::SetInterior(InteriorConfig *config) { interiorId = config ? config->interiorId : -1; }
 

@@ -9,7 +9,7 @@
 #include "engine/sound.h"
 #include "engine/time.h"
 #include "player/fp_input.h"
-#include "player/player_position.h"
+#include "player/the_player.h"
 #include "weapons/shooting_controller.h"
 
 namespace game {
@@ -154,7 +154,7 @@ void FP_FootSteps::ResetFootstepSounds(SoundSource &source) {
 
 void FP_FootSteps::PlayFootstepSounds(SoundSource &source) {
     if (!controller || !controller->canControl) return;
-    if (PlayerPosition::Instance->position().y < -1.5f && !GameManager::Instance->PlayerInInterior()) return;
+    if (player::Place().y < -1.5f && !GameManager::Instance->PlayerInInterior()) return;
     for (Footsteps &entry : footsteps) {
         if (entry.SurfaceTag != controller->SurfaceTag() || entry.stepSounds.empty()) continue;
         // The clip played last waits in the first place.

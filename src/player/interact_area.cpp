@@ -1,13 +1,13 @@
 #include "player/interact_area.h"
 
 #include "core/game_controller.h"
-#include "core/game_manager.h"
 #include "core/world_numbers.h"
 #include "engine/graphics.h"
 #include "engine/time.h"
 #include "multiplayer/mp_client.h"
 #include "player/interactable_object.h"
 #include "player/player_controller.h"
+#include "player/the_player.h"
 #include "ui/objectives_ui.h"
 #include "world/small_components.h"
 
@@ -63,7 +63,7 @@ void InteractArea::Scan() {
 }
 
 bool InteractArea::MayUse(const InteractableObject &object) const {
-    const bool cop = GameManager::Instance->playerTeam == Team::Cops;
+    const bool cop = player::IsCop();
     if (cop ? !object.availableForCops : !object.availableForRobbers) return false;
     if (Online() && !cop && !object.availableForCops &&
         MPClient::Instance->serverInfo.heistsMode == HeistsMode::Disabled)

@@ -30,6 +30,7 @@
 #include "player/player_position.h"
 #include "player/ragdoll.h"
 #include "player/teammate_self_heal.h"
+#include "player/the_player.h"
 #include "ui/map_ui_manager.h"
 #include "ui/multiplayer_ui.h"
 #include "vehicles/vehicle_info.h"
@@ -207,8 +208,7 @@ void Player3RDCharacter::ConfigPlayerTeammate() {
 
     if (characterMapIcon) {
         characterMapIcon->DeleteIcon();
-        characterMapIcon->SetupIcon(GameManager::Instance->playerTeam == Team::Cops ? GameColors::Instance->copBlue
-                                                                                    : GameColors::Instance->robberGrey);
+        characterMapIcon->SetupIcon(player::IsCop() ? GameColors::Instance->copBlue : GameColors::Instance->robberGrey);
         characterMapIcon->UpdateIconStatus();
         UpdateWantedIcon();
     }
@@ -249,7 +249,7 @@ void Player3RDCharacter::OnStreamedOut() {
 
 void Player3RDCharacter::UpdateWantedIcon() {
     if (!characterMapIcon || characterMapIcon->IconId == -1) return;
-    if (GameManager::Instance->playerTeam == Team::Robbers)
+    if (player::Team() == Team::Robbers)
         MapUIManager::Instance->SetMPlayerColor(characterMapIcon->IconId,
             teammateAI && teammateAI->isWanted ? GameColors::Instance->robberRed : GameColors::Instance->robberGrey);
     characterMapIcon->UpdateIconStatus();
@@ -296,7 +296,7 @@ void Player3RDCharacter::TeammateCommand(int command) {
         fighter->ChangeObjective(Objective::FallBack);
         break;
     case 4: { // stay here
-        const Vec3 here = PlayerPosition::Instance->position();
+        const Vec3 here = player::Place();
         if (SquaredDistance(Position(), here) < 30) fighter->ForceMoveAway();
         fighter->SetProtectedArea(here, 2, false, here + GameManager::Instance->Player->ForwardAxis() * 3.0f);
         break;
@@ -316,7 +316,7 @@ void Player3RDCharacter::SelectWeapon(int weapon) {
 
 /// The best kind there is ammunition for, any of that kind.
 int Player3RDCharacter::ChooseWeapon() {
-    const int team = Number(GameManager::Instance->playerTeam);
+    const int team = Number(player::Team());
     const int character = SinglePlayerCharacters::Instance->GetCharacterId(this);
     const auto counts = [&](int weapon) { return PlayerData::Instance->GetWeaponAmmo(weapon, team, character) > 0; };
     const auto pick = [&](std::initializer_list<int> kind) {

@@ -11,8 +11,8 @@
 #include "player/character_info.h"
 #include "player/fp_camera_look.h"
 #include "player/player_3rd_character.h"
-#include "player/player_position.h"
 #include "player/ragdoll.h"
+#include "player/the_player.h"
 #include "player/third_person_camera.h"
 #include "ui/death_ui.h"
 #include "ui/objectives_ui.h"
@@ -66,7 +66,7 @@ void PlayerController::TogglePlayerControllable(bool controllable, bool holsterW
         headBody->SetGravity(false);
         headBody->SetAngularDrag(1);
         headBody->SetDrag(1);
-        headBody->AddImpulse(Up * (PlayerPosition::Instance->position().y > -2 ? -200.0f : 200.0f));
+        headBody->AddImpulse(Up * (player::Place().y > -2 ? -200.0f : 200.0f));
     } else {
         const Vec2 way = Normalized(Random::Shared().InCircle()) * Random::Shared().Real(3, 6) * 30.0f;
         headBody->AddImpulse({way.x, way.y, 0});

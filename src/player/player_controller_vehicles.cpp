@@ -27,6 +27,7 @@
 #include "player/player_3rd_character.h"
 #include "player/player_position.h"
 #include "player/ragdoll.h"
+#include "player/the_player.h"
 #include "player/third_person_camera.h"
 #include "traffic/car_ai.h"
 #include "ui/dialogs_ui.h"
@@ -124,7 +125,7 @@ int PlayerController::FindFreeSeat(MPVehicleIdentity &vehicle) {
 
 void PlayerController::EnterVehicle() {
     if (!candidateVehicle) return;
-    if (SquaredDistance(PlayerPosition::Instance->position(), candidateVehicle->Position()) > EnterWithinSquared) {
+    if (SquaredDistance(player::Place(), candidateVehicle->Position()) > EnterWithinSquared) {
         currentVehicle = nullptr;
         HideEnterVehicleButton(nullptr);
     } else if (playerState == PlayerState::OnFoot) {
@@ -225,7 +226,7 @@ void PlayerController::ShowVehicleView(VehicleType type) {
     Tell(&StatsUI::ShowStats);
     if (flies) return;
     carController->CalculateFuel();
-    const bool freeFuel = GameManager::Instance->playerTeam == Team::Cops && currentVehicle->IsPoliceVehicle();
+    const bool freeFuel = player::IsCop() && currentVehicle->IsPoliceVehicle();
     if (Online() || freeFuel) Tell(&VehicleFuelUI::HideCarFuel);
 }
 
@@ -351,7 +352,7 @@ void PlayerController::TintDoorHandle(bool minded) {
     if (Online() && MPClient::Instance->serverInfo.heistsMode == HeistsMode::Disabled) door.wantedOnEnter = false;
     if (door.waitForInterior && inside && HouseHeists::IsHalloweenMansion(inside->interiorId))
         door.wantedOnEnter = false;
-    const bool warns = door.wantedOnEnter && minded && GameManager::Instance->playerTeam == Team::Robbers;
+    const bool warns = door.wantedOnEnter && minded && player::Team() == Team::Robbers;
     fpDoorHandle->color = (warns ? GameColors::Instance->robberRed : colors::White).WithAlpha(HandleAlpha);
 }
 
@@ -387,7 +388,7 @@ void PlayerController::UpdateDoor() {
         HideDoorHandles();
         return;
     }
-    TintDoorHandle(!GameManager::Instance->IsPlayerWanted());
+    TintDoorHandle(!player::Wanted());
     ShowDoorHandles();
 }
 

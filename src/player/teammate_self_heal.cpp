@@ -3,7 +3,6 @@
 #include "characters/ai_aggressive.h"
 #include "characters/ai_character.h"
 #include "characters/single_player_characters.h"
-#include "core/game_manager.h"
 #include "core/player_data.h"
 #include "core/weapons_catalog.h"
 #include "engine/time.h"
@@ -11,6 +10,7 @@
 #include "player/character_health.h"
 #include "player/character_info.h"
 #include "player/player_3rd_character.h"
+#include "player/the_player.h"
 #include "weapons/weapon_shop.h"
 #include "weapons/weaps_manager.h"
 
@@ -37,8 +37,7 @@ bool TeammateSelfHeal::Buy(int shopEntry, int position) {
     if (!entry) return false;
     entry->AdjustMagPrice();
     PlayerData &data = *PlayerData::Instance;
-    const int team = Number(GameManager::Instance->playerTeam),
-              id = SinglePlayerCharacters::Instance->GetCharacterId(character.Get());
+    const int team = Number(player::Team()), id = SinglePlayerCharacters::Instance->GetCharacterId(character.Get());
     if (data.GetPlayerMoney(id) < entry->magPrice) return false;
     data.GivePlayerMoney(-entry->magPrice, team, id);
     data.SetSpecialWeaponAmmo(position, 1, team, id);
@@ -47,8 +46,7 @@ bool TeammateSelfHeal::Buy(int shopEntry, int position) {
 }
 
 void TeammateSelfHeal::TryStartSelfHeal() {
-    const int team = Number(GameManager::Instance->playerTeam),
-              id = SinglePlayerCharacters::Instance->GetCharacterId(character.Get());
+    const int team = Number(player::Team()), id = SinglePlayerCharacters::Instance->GetCharacterId(character.Get());
     const CharacterHealth &health = *character->characterInfo->health;
     const auto has = [&](int position) { return PlayerData::Instance->GetSpecialWeaponAmmo(position, team, id) > 0; };
     if (health.GetArmour() < Full && (has(item::ArmourAt) || Buy(item::Armour, item::ArmourAt)))
@@ -94,8 +92,7 @@ void TeammateSelfHeal::SelfHealUpdate() {
     }
     if (timer > 0) return;
 
-    const int team = Number(GameManager::Instance->playerTeam),
-              id = SinglePlayerCharacters::Instance->GetCharacterId(character.Get());
+    const int team = Number(player::Team()), id = SinglePlayerCharacters::Instance->GetCharacterId(character.Get());
     PlayerData::Instance->GiveSpecialWeaponAmmo(heals ? item::MedKitAt : item::ArmourAt, -1, team, id);
     if (heals)
         health.SetHealth(Full);

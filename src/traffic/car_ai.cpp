@@ -8,6 +8,7 @@
 #include "engine/time.h"
 #include "player/character_info.h"
 #include "player/player_position.h"
+#include "player/the_player.h"
 #include "traffic/car_ai_drive_to_checkpoint.h"
 #include "traffic/car_ai_obstacles.h"
 #include "traffic/car_ai_path_find.h"
@@ -267,7 +268,7 @@ Routine CarAI::OffDutySearch() {
 bool CarAI::SpotsPlayer() const {
     const Singleplayer &game = *Singleplayer::Instance;
     if (game.PlayerInWantedArea() && game.InWantedArea(Position())) return true;
-    const Vec3 player = PlayerPosition::Instance->position(), towards = player - Position();
+    const Vec3 player = player::Place(), towards = player - Position();
     if (SquaredLength(towards) >= PatrolSees || Angle(ForwardAxis(), towards) >= PatrolView) return false;
     const Vec3 eyes = Position() + Up;
     const std::vector<Hit> hits =
@@ -287,7 +288,7 @@ void CarAI::CollisionEnter(SceneObject *other, float impact) {
         aiTrafficDriving->pauseDriving = StandsAfterCrash;
         return;
     }
-    if (GameManager::Instance->playerTeam == Team::Cops) {
+    if (player::IsCop()) {
         HonkAtPlayer();
         return;
     }

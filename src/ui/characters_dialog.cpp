@@ -18,8 +18,8 @@
 #include "player/character_info.h"
 #include "player/player_3rd_character.h"
 #include "player/player_controller.h"
-#include "player/player_position.h"
 #include "player/teammate_self_heal.h"
+#include "player/the_player.h"
 #include "ui/death_ui.h"
 #include "ui/dialogs_ui.h"
 #include "ui/ui_header_line.h"
@@ -141,7 +141,7 @@ void CharactersDialogView::UpdateCharacterView() {
     layoutY = 8;
     uiElements.border->SetEnabled(IsControlled());
     uiElements.border->color =
-        GameColors::Instance->teamColor().WithAlpha(GameManager::Instance->playerTeam == Team::Robbers ? 0.5f : 0.75f);
+        GameColors::Instance->teamColor().WithAlpha(player::Team() == Team::Robbers ? 0.5f : 0.75f);
     ShowPreview();
     ShowBars();
     ShowMoney();
@@ -176,7 +176,7 @@ void CharactersDialogView::ShowBars() {
 void CharactersDialogView::ShowMoney() {
     Label &text = *uiElements.moneyText;
     if (Online()) {
-        text.SetText("$" + GameController::ShortMoney(PlayerData::Instance->GetPlayerMoney(), -1));
+        text.SetText("$" + GameController::ShortMoney(player::Money(), -1));
     } else if (const int slot = SinglePlayerCharacters::Instance->GetCharacterId(target.Get()); slot >= 0) {
         text.SetText("$" + std::to_string(PlayerData::Instance->GetPlayerMoney(slot)));
     }
@@ -189,7 +189,7 @@ void CharactersDialogView::ShowDistance() {
     const int money = target->teammateAI ? target->teammateAI->heistMoney : 0;
     const int distance = IsControlled() || target->characterInfo->InVehicle()
                              ? 1
-                             : static_cast<int>(Distance(target->Position(), PlayerPosition::Instance->position()));
+                             : static_cast<int>(Distance(target->Position(), player::Place()));
     const bool shown = !IsControlled() || money >= 1;
     text.SetEnabled(shown);
     targetDistance = distance;

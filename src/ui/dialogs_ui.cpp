@@ -7,6 +7,7 @@
 #include "engine/time.h"
 #include "engine/ui.h"
 #include "multiplayer/mp_client.h"
+#include "player/the_player.h"
 #include "ui/characters_dialog.h"
 #include "ui/game_screen.h"
 #include "ui/map_ui_manager.h"
@@ -192,8 +193,7 @@ void DialogsUI::ExitToMainMenu() {
 void DialogsUI::ShowChangeTeam() {
     if (smallDialog.active) return;
     AskInsteadOfMap();
-    const std::string other = GameManager::Instance->playerTeam == Team::Cops ? "<color=#C12222>ROBBERS</color>"
-                                                                              : "<color=#2F64BC>COPS</color>";
+    const std::string other = player::IsCop() ? "<color=#C12222>ROBBERS</color>" : "<color=#2F64BC>COPS</color>";
     const std::string info = Online()
                                  ? "Are you sure that you want to change your team/character? You will be respawned!"
                                  : "You will join the " + other + " team!\nAre you sure you want to continue?";

@@ -1,9 +1,9 @@
 #include "ui/floating_shops.h"
 
 #include "core/game_colors.h"
-#include "core/game_manager.h"
 #include "engine/graphics.h"
 #include "engine/ui.h"
+#include "player/the_player.h"
 #include "ui/map_ui_manager.h"
 #include "ui/world_point.h"
 
@@ -46,8 +46,7 @@ void FloatingShopUI::OnButtonPress() {
 }
 
 Color FloatingFuelShopUI::PriceColor() const {
-    return GameManager::Instance->playerTeam == Team::Cops ? GameColors::Instance->robberGreen
-                                                           : GameColors::Instance->robberRed;
+    return player::IsCop() ? GameColors::Instance->robberGreen : GameColors::Instance->robberRed;
 }
 
 Color FloatingFireworksShopUI::PriceColor() const { return GameColors::Instance->teamColor(); }

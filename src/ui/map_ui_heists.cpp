@@ -1,10 +1,10 @@
 #include "ui/map_ui_manager.h"
 
 #include "core/game_colors.h"
-#include "core/game_manager.h"
 #include "engine/time.h"
 #include "engine/ui.h"
 #include "heists/heist_icon.h"
+#include "player/the_player.h"
 
 #include <algorithm>
 
@@ -137,7 +137,7 @@ void MapUIManager::ShowHeistInfo(int id) {
     heistInfo.titleText->SetText(info.title);
     heistInfo.moneyText->SetText(info.moneyText);
     const GameColors &colours = *GameColors::Instance;
-    const bool cop = GameManager::Instance->playerTeam == Team::Cops;
+    const bool cop = player::IsCop();
     heistInfo.moneyText->color = cop ? colours.copBlue : colours.robberRed;
 
     const Vec2 place(24 - 8 * static_cast<float>(info.maxStars), -87);

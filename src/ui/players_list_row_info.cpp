@@ -3,11 +3,11 @@
 #include "admin/admin_panel.h"
 #include "core/game_colors.h"
 #include "core/game_controller.h"
-#include "core/game_manager.h"
 #include "engine/ui.h"
 #include "multiplayer/mp_clan_list.h"
 #include "multiplayer/mp_client.h"
 #include "multiplayer/mp_players_list.h"
+#include "player/the_player.h"
 #include "ui/players_dialogs.h"
 
 namespace game {
@@ -19,7 +19,7 @@ std::string PlayersListRowInfo::StatusOf(int player) {
     std::string text = MPClient::LevelBadgesSprites(info->levelBadges) + " " + std::to_string(info->playerLevel);
     if (info->isAdmin == 1) text += " <sprite=18>";
     const MPPlayerData &data = players.GetPlayerData(player);
-    if (GameManager::Instance->playerTeam == Team::Cops && data.wanted > 0)
+    if (player::IsCop() && data.wanted > 0)
         text = "<sprite=1>" + GameController::TimeToString(static_cast<int>(data.wanted), false) + " " + text;
     if (info->playerTeam == Number(Team::Robbers) && data.heistMoney > 0)
         text = "<sprite=11><color=#" + GameColors::ColorToHexString(GameColors::Instance->heistMoneyColor()) + ">$" +

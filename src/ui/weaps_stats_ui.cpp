@@ -11,6 +11,7 @@
 #include "multiplayer/mp_client.h"
 #include "player/fp_button.h"
 #include "player/player_controller.h"
+#include "player/the_player.h"
 #include "ui/dialogs_ui.h"
 #include "ui/enable.h"
 #include "ui/vehicle_siren_ui.h"
@@ -116,8 +117,7 @@ void WeapsStatsUI::UpdateHeistInfoButton() {
     } else if (heist->heistStep == 1) {
         if (!heistInfoBlinkRoutine) Start(heistInfoBlinkRoutine, BlinkHeistInfoButton());
     } else {
-        const bool concerned =
-            GameManager::Instance->playerTeam == Team::Cops || heist->IsMember(MPClient::Instance->myPlayerId);
+        const bool concerned = player::IsCop() || heist->IsMember(MPClient::Instance->myPlayerId);
         Tint(heistInfoButton, concerned ? GameColors::Instance->robberRed : GameColors::Instance->robberGrey);
     }
 }

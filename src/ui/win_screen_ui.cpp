@@ -3,7 +3,6 @@
 #include "ads/custom_ads_manager.h"
 #include "core/game_colors.h"
 #include "core/game_controller.h"
-#include "core/game_manager.h"
 #include "engine/graphics.h"
 #include "engine/input.h"
 #include "engine/scene.h"
@@ -23,7 +22,7 @@ namespace {
 
 constexpr float Star = 0.33f; // of a row of three
 
-bool PlaysCop() { return GameManager::Instance->playerTeam == Team::Cops; }
+bool PlaysCop() { return player::IsCop(); }
 
 bool OnPrivateServer() { return Online() && MPClient::Instance->serverInfo.serverType == ServerType::Private; }
 

@@ -1,8 +1,8 @@
 #include "vehicles/car_controller.h"
 
-#include "core/game_manager.h"
 #include "engine/physics.h"
 #include "engine/time.h"
+#include "player/the_player.h"
 #include "ui/vehicle_fuel_ui.h"
 #include "vehicles/vehicle_info.h"
 
@@ -120,8 +120,7 @@ void CarController::AdjustTorqueForSlip(float slip) {
 
 void CarController::CalculateFuel() {
     constexpr float Fastest = 6000, Slowest = 100, MostPerSecond = 0.6f; // speeds as `CurrentSpeed`
-    const bool free = vehicleInfo->IsPoliceVehicle() &&
-                      (vehicleInfo->helicopter() || GameManager::Instance->playerTeam != Team::Robbers);
+    const bool free = vehicleInfo->IsPoliceVehicle() && (vehicleInfo->helicopter() || player::Team() != Team::Robbers);
     if (!free)
         vehicleInfo->SetFuel(
             vehicleInfo->GetFuel() - Time::Step * MostPerSecond * Clamp(CurrentSpeed, Slowest, Fastest) / Fastest);

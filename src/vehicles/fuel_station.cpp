@@ -3,7 +3,6 @@
 #include "characters/singleplayer.h"
 #include "core/game_colors.h"
 #include "core/game_controller.h"
-#include "core/game_manager.h"
 #include "core/player_data.h"
 #include "core/world_numbers.h"
 #include "engine/physics.h"
@@ -15,6 +14,7 @@
 #include "player/character_info.h"
 #include "player/fp_weapon_list.h"
 #include "player/player_controller.h"
+#include "player/the_player.h"
 #include "ui/dialogs_ui.h"
 #include "ui/floating_shops.h"
 #include "ui/vehicle_fuel_ui.h"
@@ -31,10 +31,10 @@ constexpr int FuelCanister = -4, Buy = 1, MostCanisters = 2;
 constexpr float ConfirmationSeconds = 3;
 constexpr int HeistEnded = 1337;
 
-bool IsCop() { return GameManager::Instance->playerTeam == Team::Cops; }
+bool IsCop() { return player::IsCop(); }
 int WantedLevel() { return Singleplayer::Instance->wantedLevel; }
 bool IsPlayer(const Collider &collider) { return collider.Object().Tag() == tag::PlayerPosition; }
-float Money() { return static_cast<float>(PlayerData::Instance->GetPlayerMoney()); }
+float Money() { return static_cast<float>(player::Money()); }
 
 void BecomeWanted() {
     if (!IsCop() && WantedLevel() == 0) Singleplayer::Instance->SetWantedLevel(1);

@@ -11,7 +11,7 @@
 #include "player/fp_button.h"
 #include "player/fp_joystick.h"
 #include "player/player_controller.h"
-#include "player/player_position.h"
+#include "player/the_player.h"
 #include "player/third_person_camera.h"
 #include "ui/objectives_ui.h"
 #include "vehicles/car_audio.h"
@@ -249,7 +249,7 @@ void HelicopterLights::OnStep() {
         lensFlare->SetEnabled(false);
     } else {
         if (blinkTimer < lightsOffTime) return;
-        const float distance = Clamp(SquaredDistance(Position(), PlayerPosition::Instance->position()), 0, 10000);
+        const float distance = Clamp(SquaredDistance(Position(), player::Place()), 0, 10000);
         lensFlare->color = baseColor * ((12000 - distance) / 10000);
         lensFlare->SetEnabled(true);
     }

@@ -9,6 +9,7 @@
 #include "multiplayer/mp_client.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"
+#include "player/the_player.h"
 #include "world/pool_manager.h"
 
 namespace game {
@@ -66,7 +67,7 @@ void Grenade::OnStep() {
     if (remote && playbackIndex >= 1) PlayBack();
     if (Time::Now() - lastRangeCheck <= 1) return;
     lastRangeCheck = Time::Now();
-    if (SquaredDistance(PlayerPosition::Instance->position(), Position()) <= FarthestSquared) return;
+    if (SquaredDistance(player::Place(), Position()) <= FarthestSquared) return;
     Object().SetActive(false);
     Release();
 }

@@ -1,7 +1,6 @@
 #include "weapons/shooting_controller.h"
 
 #include "core/game_controller.h"
-#include "core/game_manager.h"
 #include "core/player_data.h"
 #include "core/weapons_catalog.h"
 #include "engine/graphics.h"
@@ -11,6 +10,7 @@
 #include "multiplayer/mp_client.h"
 #include "player/fp_button.h"
 #include "player/player_controller.h"
+#include "player/the_player.h"
 #include "ui/weaps_stats_ui.h"
 #include "weapons/weapon_info.h"
 #include "weapons/weaps_manager.h"
@@ -25,7 +25,7 @@ constexpr float ScopeView = 15; // degrees
 ClipPtr ClipAt(const std::vector<ClipPtr> &clips, std::size_t index) {
     return index < clips.size() ? clips[index] : nullptr;
 }
-void SaveWeapons() { PlayerData::Instance->UpdateWeaponsData(Number(GameManager::Instance->playerTeam)); }
+void SaveWeapons() { PlayerData::Instance->UpdateWeaponsData(Number(player::Team())); }
 
 }
 

@@ -2,7 +2,6 @@
 
 #include "core/game_colors.h"
 #include "core/game_controller.h"
-#include "core/game_manager.h"
 #include "core/player_data.h"
 #include "core/weapons_catalog.h"
 #include "engine/settings.h"
@@ -10,6 +9,7 @@
 #include "engine/ui.h"
 #include "multiplayer/mp_client.h"
 #include "player/fp_weapon_list.h"
+#include "player/the_player.h"
 #include "ui/dialogs_ui.h"
 #include "weapons/weapon_info.h"
 
@@ -21,7 +21,7 @@ constexpr float AnswerSeconds = 5;
 constexpr int Columns = 3;
 constexpr Vec2 Cell{165, 105}; // units
 
-int PlayersTeam() { return Number(GameManager::Instance->playerTeam); }
+int PlayersTeam() { return Number(player::Team()); }
 bool SoldSingly(int weapon) { return weapon >= weapon::GrenadeGun && weapon <= weapon::StunGrenade; }
 
 }
@@ -46,12 +46,12 @@ void ShopWeaponInfo::OnEnabled() {
 
 bool ShopWeaponInfo::InThisShop() const { return Online() ? multiplayerShop : singleplayerShop; }
 bool ShopWeaponInfo::IsOffered() const {
-    return InThisShop() && (GameManager::Instance->playerTeam == Team::Cops ? availableForCops : availableForRobbers);
+    return InThisShop() && (player::IsCop() ? availableForCops : availableForRobbers);
 }
 
 void ShopWeaponInfo::AdjustMagPrice() {
     if (baseMagPrice == 0) baseMagPrice = magPrice;
-    if (GameManager::Instance->playerTeam == Team::Cops)
+    if (player::IsCop())
         magPrice = freeForCops           ? 0
                    : discountForCops > 0 ? static_cast<int>(discountForCops / 100 * static_cast<float>(baseMagPrice))
                                          : baseMagPrice;
@@ -180,7 +180,7 @@ void ShopWeaponInfo::BuyWeapon() {
 void ShopWeaponInfo::OnDialogConfirm() {
     const WeaponInfo *weapon = weaponId > 0 ? FP_WeaponList::Instance->GetWeapon(weaponId) : nullptr;
     if (!weapon || weapon->available) return;
-    if (PlayerData::Instance->GetPlayerMoney() < unlockPrice)
+    if (player::Money() < unlockPrice)
         Refuse("You don't have enough money to buy this weapon!");
     else if (Alone())
         Unlock();

@@ -2,7 +2,6 @@
 
 #include "core/game_colors.h"
 #include "core/game_controller.h"
-#include "core/game_manager.h"
 #include "core/player_data.h"
 #include "engine/time.h"
 #include "engine/ui.h"
@@ -12,6 +11,7 @@
 #include "player/character_info.h"
 #include "player/fp_weapon_list.h"
 #include "player/player_controller.h"
+#include "player/the_player.h"
 #include "ui/dialogs_ui.h"
 #include "ui/game_screen.h"
 #include "ui/objectives_ui.h"
@@ -134,7 +134,7 @@ void WeapsManager::Notify(const std::string &text, float seconds) {
 
 void WeapsManager::Spend(int have, void (FP_WeaponList::*set)(int)) {
     (playerWeapons.Get()->*set)(have - 1);
-    PlayerData::Instance->UpdateWeaponsData(Number(GameManager::Instance->playerTeam));
+    PlayerData::Instance->UpdateWeaponsData(Number(player::Team()));
 }
 
 bool WeapsManager::NeedArmour() {
@@ -188,9 +188,7 @@ void WeapsManager::UseFuel() {
         Notify("You need to drive a vehicle!");
     } else if (vehicle->electricVehicle) {
         Notify("This vehicle is electric!");
-    } else if (vehicle->GetFuel() >= 90 ||
-               (vehicle->IsPoliceVehicle() &&
-                   (vehicle->helicopter() || GameManager::Instance->playerTeam == Team::Cops))) {
+    } else if (vehicle->GetFuel() >= 90 || (vehicle->IsPoliceVehicle() && (vehicle->helicopter() || player::IsCop()))) {
         Notify("Fuel already full!");
     } else {
         if (Alone())

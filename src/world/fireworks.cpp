@@ -10,6 +10,7 @@
 #include "engine/sound.h"
 #include "engine/time.h"
 #include "multiplayer/mp_client.h"
+#include "player/the_player.h"
 #include "ui/dialogs_ui.h"
 #include "ui/floating_shops.h"
 #include "world/halloween_decorations.h"
@@ -186,7 +187,7 @@ void FloatingFireworksShopArea::OnDisabled() {
 
 void FloatingFireworksShopArea::OnBuyPressed() {
     if (fireworks->Started()) return;
-    if (PlayerData::Instance->GetPlayerMoney() < price) {
+    if (player::Money() < price) {
         if (DialogsUI *dialogs = DialogsUI::Instance.Get())
             dialogs->ShowSmallDialog("You don't have enough money", "OK", "");
         offerShown = false; // offered anew: a press takes the button's handler away

@@ -9,7 +9,7 @@
 #include "multiplayer/mp_vehicles_streamer.h"
 #include "player/character_info.h"
 #include "player/player_controller.h"
-#include "player/player_position.h"
+#include "player/the_player.h"
 #include "vehicles/vehicle_info.h"
 #include "vehicles/vehicle_streamer.h"
 #include "world/lightmaps.h"
@@ -112,8 +112,8 @@ void SkyManager::OnFrame() {
 }
 
 bool SkyManager::PlayerIsHigh() const {
-    if (PlayerPosition::Instance->position().y > HighAbove) return true;
-    const CharacterInfo *player = PlayerController::Instance->playerCharacterInfo.Get();
+    if (player::Place().y > HighAbove) return true;
+    const CharacterInfo *player = player::Himself();
     return player && player->InVehicle() && player->GetVehicle()->helicopter();
 }
 
@@ -123,8 +123,7 @@ void SkyManager::MoveFogCurtain() {
     const float share = Clamp01(Time::Delta());
     if (highFogTimer > HomeSeconds) {
         backgroundFog->SetLocalScale({1, 40, 1});
-        backgroundFog->SetPosition(
-            Lerp(backgroundFog->Position(), PlayerPosition::Instance->position() - Up * 2.0f, share));
+        backgroundFog->SetPosition(Lerp(backgroundFog->Position(), player::Place() - Up * 2.0f, share));
         return;
     }
     backgroundFog->SetLocalScale(fogHomeScale);
@@ -162,7 +161,7 @@ void SkyManager::ApplySun() {
         moonYaw = Lerp(0, 180, ((hours > 6 ? 24 : 0) - hours + 5) / 10);
         Sun->SetLocalAngles({Sun->LocalAngles().x, moonYaw, 0});
     }
-    Sun->SetPosition({PlayerPosition::Instance->position().x, 0, 0});
+    Sun->SetPosition({player::Place().x, 0, 0});
 }
 
 void SkyManager::ApplySkybox() {

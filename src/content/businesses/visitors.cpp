@@ -2,7 +2,6 @@
 #include "characters/ai_character.h"
 #include "content/city/city.h"
 #include "content/scenes/game_scene.h"
-#include "core/game_manager.h"
 #include "engine/physics.h"
 #include "heists/business_defence.h"
 #include "heists/business_robbery.h"
@@ -10,6 +9,7 @@
 #include "player/character_animations.h"
 #include "player/character_info.h"
 #include "player/player_position.h"
+#include "player/the_player.h"
 
 namespace content {
 
@@ -95,7 +95,7 @@ class Visitors : public Component {
     int OpenBusinessNear() const {
         constexpr float Near = 35; // metres around its middle
         if (!PlayerPosition::Instance || !ActorsManager::Instance || !HeistsManager::Instance) return -1;
-        const Vec2 player = city::FromAbove(PlayerPosition::Instance->position());
+        const Vec2 player = city::FromAbove(player::Place());
         int found = -1;
         float nearest = Near;
         for (const city::OpenBuilding &building : city::TheCity().openBuildings) {
@@ -118,7 +118,7 @@ class Visitors : public Component {
         for (; next < std::size(visitors); ++next) {
             const Visitor &visitor = visitors[next];
             if (visitor.business != business) continue;
-            const bool robber = GameManager::Instance->playerTeam == Team::Robbers;
+            const bool robber = player::Team() == Team::Robbers;
             if (visitor.kind == Officer && robber) continue; // the raid brings its own
             const city::OpenBuilding &rooms = city::TheCity().openBuildings.at(static_cast<std::size_t>(business));
             const city::Spot spot = rooms.OnLetter(visitor.column, visitor.row, visitor.looks);

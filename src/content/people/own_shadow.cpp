@@ -7,6 +7,7 @@
 #include "player/character_info.h"
 #include "player/player_3rd_character.h"
 #include "player/player_position.h"
+#include "player/the_player.h"
 #include "weapons/weapon_info.h"
 #include "weapons/weaps_manager.h"
 
@@ -32,8 +33,7 @@ private:
         const CharacterInfo *look = body ? body->characterInfo.Get() : nullptr;
         const SkinnedRenderer *clothes = look && !look->renderers.empty() ? look->renderers.front().Get() : nullptr;
         const bool shows = clothes && clothes->mesh && !look->Object().IsActiveInTree() &&
-                           controller.playerState == PlayerState::OnFoot && player->IsActiveInTree() &&
-                           GameManager::Instance->playerCharacterInfo->IsAlive();
+                           controller.playerState == PlayerState::OnFoot && player->IsActiveInTree() && player::Lives();
         if (figure) figure->SetActive(shows);
         if (!shows) return;
         if (!figure || build != look->skeletonType) Make(look->skeletonType);

@@ -4,11 +4,11 @@
 #include "characters/singleplayer.h"
 #include "characters/waiting_spots.h"
 #include "content/city/city.h"
-#include "core/game_manager.h"
 #include "core/world_numbers.h"
 #include "engine/navigation.h"
 #include "engine/time.h"
 #include "player/player_position.h"
+#include "player/the_player.h"
 #include "traffic/traffic_manager.h"
 
 #include <algorithm>
@@ -29,7 +29,7 @@ void StreetLife::OnStep() {
 void StreetLife::SetDensity(ActorsManager &actors) const {
     constexpr int InTheCentre = 36, InTheSuburb = 4, HousesAround = 3;
     constexpr float Around = 100; // metres
-    const Vec3 here = PlayerPosition::Instance->position();
+    const Vec3 here = player::Place();
     const auto &houses = city::TheCity().houses;
     const auto near = std::count_if(houses.begin(), houses.end(), [here](const city::House &house) {
         return !house.doors.empty() && Distance(Flat(house.doors.front().position), Flat(here)) < Around;
@@ -41,7 +41,7 @@ void StreetLife::SetDensity(ActorsManager &actors) const {
 void StreetLife::SetPatrols() const {
     constexpr int WantedMost = 3; // stars
     if (!TrafficManager::Instance) return;
-    const bool cop = GameManager::Instance->playerTeam == Team::Cops;
+    const bool cop = player::IsCop();
     TrafficManager::Instance->minPoliceCars = cop || Singleplayer::Instance->wantedLevel >= WantedMost ? 1 : 0;
 }
 

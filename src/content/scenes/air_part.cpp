@@ -6,6 +6,7 @@
 #include "engine/sound.h"
 #include "engine/time.h"
 #include "player/player_position.h"
+#include "player/the_player.h"
 #include "world/sky_manager.h"
 
 /// What is heard when nothing happens: the distant city, the sea near its shores, crickets on lawns at night.
@@ -34,7 +35,7 @@ private:
 
     void LookAround() {
         if (!PlayerPosition::Instance) return;
-        const Vec3 ears = PlayerPosition::Instance->position();
+        const Vec3 ears = player::Place();
         const city::City &town = city::TheCity();
         constexpr std::array<float, 4> Rings{6, 20, 45, 80};
         constexpr int Directions = 8;

@@ -18,6 +18,7 @@
 #include "player/fp_controller.h"
 #include "player/interactable_object.h"
 #include "player/player_controller.h"
+#include "player/the_player.h"
 #include "ui/objectives_ui.h"
 #include "ui/win_screen_ui.h"
 #include "vehicles/vehicle_info.h"
@@ -34,7 +35,7 @@ public:
 
 private:
     void OnStart() override {
-        money = PlayerData::Instance->GetPlayerMoney();
+        money = player::Money();
         stars = Stars();
         InteractableObject::Slides.Add(this, [this](const InteractableObject &furniture) {
             hands->Object().SetPosition(furniture.Position());
@@ -43,7 +44,7 @@ private:
     }
 
     void OnFrame() override {
-        const int had = std::exchange(money, PlayerData::Instance->GetPlayerMoney());
+        const int had = std::exchange(money, player::Money());
         const bool knew = std::exchange(informed, ObjectivesUI::Instance->NotificationVisible());
         const VehicleInfo *vehicle = PlayerController::Instance->playerState == PlayerState::InVehicle
                                          ? PlayerController::Instance->currentVehicle.Get()
@@ -68,7 +69,7 @@ private:
 
     static ClipPtr MessageSound() {
         const std::string &title = ObjectivesUI::Instance->notificationTitle->Text();
-        if (title.find("Failed!") != std::string::npos) return InterfaceSounds::Lost(GameManager::Instance->playerTeam);
+        if (title.find("Failed!") != std::string::npos) return InterfaceSounds::Lost(player::Team());
         return title.find("Started!") != std::string::npos && Online() ? InterfaceSounds::CountdownGo()
                                                                        : InterfaceSounds::Notification();
     }
@@ -84,7 +85,7 @@ private:
     static int Stars() {
         int sum = 0;
         for (int heist = 0; heist < 10; ++heist)
-            sum += PlayerData::Instance->GetHeistStatus(Number(GameManager::Instance->playerTeam), heist);
+            sum += PlayerData::Instance->GetHeistStatus(Number(player::Team()), heist);
         return sum;
     }
 

@@ -5,7 +5,7 @@
 #include "engine/ui.h"
 #include "heists/business_defence.h"
 #include "heists/heists_manager.h"
-#include "player/player_position.h"
+#include "player/the_player.h"
 #include "ui/map_ui_manager.h"
 #include "ui/win_screen_ui.h"
 
@@ -71,7 +71,7 @@ void DefencePlay::GoThere() {
 
 /// First those on the same side of the doors.
 const AICharacter *DefencePlay::NextRobber() const {
-    const Vec3 player = PlayerPosition::Instance->position();
+    const Vec3 player = player::Place();
     const auto far = [&](const AICharacter &robber) {
         constexpr float OtherSide = 1000;
         return Distance(robber.Position(), player) + (IsInside(robber.Position()) != IsInside(player) ? OtherSide : 0);
@@ -87,7 +87,7 @@ bool DefencePlay::IsInside(Vec3 place) const {
 }
 
 void DefencePlay::GoTo(const AICharacter &robber, float near) {
-    if (IsInside(robber.Position()) == IsInside(PlayerPosition::Instance->position()))
+    if (IsInside(robber.Position()) == IsInside(player::Place()))
         cop.WalkTo(robber.Position(), near, 40);
     else if (IsInside(robber.Position()))
         cop.EnterBusiness(business);
@@ -106,7 +106,7 @@ void DefencePlay::Fight() {
         cop.spared = [&] { return mission.robbersAlive != before; }; // his team was faster
         GoTo(*robber, hidden ? 1.5f : 7.0f);
         cop.spared = nullptr;
-        if (!entered && IsInside(PlayerPosition::Instance->position())) {
+        if (!entered && IsInside(player::Place())) {
             entered = true;
             Look("inside", "the robbers are inside");
         }

@@ -17,7 +17,7 @@
 #include "player/fp_joystick.h"
 #include "player/fp_weapon_list.h"
 #include "player/player_controller.h"
-#include "player/player_position.h"
+#include "player/the_player.h"
 #include "vehicles/vehicle_info.h"
 #include "vehicles/vehicle_streamer.h"
 #include "weapons/shooting_controller.h"
@@ -66,7 +66,7 @@ void TakeSomeWeapon(Random &random) {
 Vec2 TowardsVehicle() {
     const PlayerController *player = PlayerController::Instance.Get();
     if (!player || player->playerState != PlayerState::OnFoot || !VehicleStreamer::Instance) return {0, 0};
-    const Vec3 here = PlayerPosition::Instance->position();
+    const Vec3 here = player::Place();
     Vec3 way = Zero;
     for (const auto &entry : VehicleStreamer::Instance->spawnedVehicles) {
         const VehicleInfo *vehicle = entry->vehicleInfo.Get();
@@ -100,7 +100,8 @@ struct Controls {
         if (control.Get<FP_Lookpad>()) return pads;
         if (name == "Gas" || name == "Ascend") return drives;
         if (control.Get<FP_Button>()) return pedals;
-        const bool leadsOn = name == "Enter vehicle" || name == "Door handle" || name == "Own eyes" || name == "Robbers" || name == "Cops";
+        const bool leadsOn = name == "Enter vehicle" || name == "Door handle" || name == "Own eyes" ||
+                             name == "Robbers" || name == "Cops";
         return leadsOn || name.starts_with("Close") ? doors : others;
     }
 };

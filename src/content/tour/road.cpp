@@ -12,6 +12,7 @@
 #include "player/fp_camera_look.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"
+#include "player/the_player.h"
 #include "vehicles/vehicle_info.h"
 #include "vehicles/vehicle_streamer.h"
 
@@ -116,7 +117,7 @@ Stretch StretchNear(Vec3 place) {
 
 void LookAt(Vec3 point) {
     constexpr float Eyes = 0.65f; // above the player's middle
-    const Vec3 here = PlayerPosition::Instance->position(), way = point - here - Up * Eyes;
+    const Vec3 here = player::Place(), way = point - here - Up * Eyes;
     PlayerPosition::Instance->SetPlayerPosition(here, {0, YawOf(LookRotation(Flat(way))), 0}, false, false);
     GameManager::Instance->Player->Need<FP_CameraLook>().rotationY = glm::degrees(std::atan2(way.y, Length(Flat(way))));
 }

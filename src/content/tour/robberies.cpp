@@ -7,6 +7,7 @@
 #include "heists/heists_manager.h"
 #include "heists/robber_shop.h"
 #include "player/player_position.h"
+#include "player/the_player.h"
 #include "ui/objectives_ui.h"
 #include "ui/win_screen_ui.h"
 
@@ -62,7 +63,7 @@ void RobberyPlay::GoThere() {
     tour.Wait(1);
     robber.PutWeaponAway();
     constexpr int Price = 2500, Rounds = 900;
-    if (PlayerData::Instance->GetPlayerMoney() < Price) PlayerData::Instance->GivePlayerMoney(Price);
+    if (player::Money() < Price) PlayerData::Instance->GivePlayerMoney(Price);
     if (const int rounds = PlayerData::Instance->GetWeaponAmmo(Smg); rounds < Rounds)
         PlayerData::Instance->AdjustWeaponAmmo(Smg, Rounds - rounds);
     if (business == Bank || business == Casino) robber.Buy("C4");
@@ -149,7 +150,7 @@ void RobberyPlay::Go(Vec3 place, float near, float mostSeconds) {
 
 void RobberyPlay::StayAt(Vec3 place) {
     constexpr float Reach = 1;
-    if (Distance(Flat(place), Flat(PlayerPosition::Instance->position())) > Reach) robber.WalkTo(place, 0.3f);
+    if (Distance(Flat(place), Flat(player::Place())) > Reach) robber.WalkTo(place, 0.3f);
 }
 
 /// Whoever pushes him away makes him begin anew.

@@ -13,7 +13,7 @@
 #include "multiplayer/protocol/commands.h"
 #include "multiplayer/protocol/social_messages.h"
 #include "player/player_controller.h"
-#include "player/player_position.h"
+#include "player/the_player.h"
 #include "services/bare_client.h"
 #include "services/game_server.h"
 #include "ui/map_ui_manager.h"
@@ -140,7 +140,7 @@ void Teleport(Tour &tour) {
     tour.Wait(0.5f);
     Open(tour, "Teleport");
     tour.Picture("teleport", "the marker waits for somebody");
-    const auto place = [] { return PlayerPosition::Instance->position(); };
+    const auto place = [] { return player::Place(); };
     const Vec3 before = place();
     TapRow(tour, Panel().teleportPage.rows, MPClient::Instance->myPlayerId);
     const Vec2 marker = MapUIManager::Instance->GetMarkerWorldPosition();

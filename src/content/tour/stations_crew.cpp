@@ -13,6 +13,7 @@
 #include "player/fp_camera_look.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"
+#include "player/the_player.h"
 #include "weapons/weaps_manager.h"
 
 #include <stdexcept>
@@ -41,8 +42,7 @@ void PlayWithCrew(Tour &tour) {
     tour.Picture("down", "he lies, the crew can go on");
 
     tour.Tap("Take control");
-    tour.WaitUntil(
-        "the next of the crew to go on", 5, [] { return GameManager::Instance->playerCharacterInfo->IsAlive(); });
+    tour.WaitUntil("the next of the crew to go on", 5, [] { return player::Lives(); });
     tour.Wait(0.5f);
     tour.Tap("Switch view");
     tour.Wait(1);
@@ -55,7 +55,7 @@ namespace {
 CharacterInfo &Meet(Tour &tour, CharacterConfigType kind, float metres) {
     AICharacter *nearest = nullptr;
     tour.WaitUntil("somebody like that in the streets", 120, [&] {
-        const Vec3 here = PlayerPosition::Instance->position();
+        const Vec3 here = player::Place();
         for (const Ref<AICharacter> &person : ActorsManager::Instance->activePeds)
             if (person->characterInfo->configType == kind && person->characterInfo->IsAlive() &&
                 (!nearest || SquaredDistance(person->Position(), here) < SquaredDistance(nearest->Position(), here)))
@@ -75,7 +75,7 @@ CharacterInfo &Meet(Tour &tour, CharacterConfigType kind, float metres) {
 /// At the chest: a kerb may stand between them, or have pushed the player aside.
 void AimAt(const CharacterInfo &person) {
     constexpr float Chest = 1.1f, Eyes = 0.65f; // metres above his feet, and above the player's middle
-    const Vec3 here = PlayerPosition::Instance->position(), way = person.Position() - here;
+    const Vec3 here = player::Place(), way = person.Position() - here;
     PlayerPosition::Instance->SetPlayerPosition(here, {0, YawOf(LookRotation(Flat(way))), 0}, true, false);
     PlayerController::Instance->fP_CameraLook->rotationY =
         glm::degrees(std::atan2(way.y + Chest - Eyes, Length(Flat(way))));

@@ -9,6 +9,7 @@
 #include "heists/business_robbery.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
+#include "player/the_player.h"
 #include "traffic/traffic_manager.h"
 #include "ui/objectives_ui.h"
 
@@ -114,7 +115,7 @@ void LoseAll(Tour &tour) {
         tour.Wait(0.3f);
         tour.Tap("Confirm");
         tour.WaitUntil("the life of a robber", 60,
-            [] { return GameManager::Instance->playerTeam == Team::Robbers && GameManager::Instance->playerReady(); });
+            [] { return player::Team() == Team::Robbers && GameManager::Instance->playerReady(); });
         if (mission.heistRunning || !mission.robbers.empty()) throw std::runtime_error("his mission goes on");
         RobberyPlay robbery(tour, business);
         robbery.GoThere();

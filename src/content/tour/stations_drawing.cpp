@@ -8,6 +8,7 @@
 #include "player/fp_camera_look.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"
+#include "player/the_player.h"
 #include "vehicles/vehicle_info.h"
 #include "vehicles/vehicle_streamer.h"
 #include "weapons/weaps_manager.h"
@@ -24,9 +25,7 @@ namespace {
 /// What a phone draws sixty times a second without getting hot.
 constexpr int MostCalls = 400, MostTriangles = 150000;
 
-void TurnTo(float yaw) {
-    PlayerPosition::Instance->SetPlayerPosition(PlayerPosition::Instance->position(), {0, yaw, 0}, false, false);
-}
+void TurnTo(float yaw) { PlayerPosition::Instance->SetPlayerPosition(player::Place(), {0, yaw, 0}, false, false); }
 
 Vec3 OnFoot(Vec2 place) { return city::OnGround(place, city::TheCity().HeightAt(place) + 1); }
 

@@ -37,6 +37,7 @@
 #include "player/player_3rd_character.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"
+#include "player/the_player.h"
 #include "services/bare_client.h"
 #include "services/game_server.h"
 #include "ui/objectives_ui.h"
@@ -92,7 +93,7 @@ void GoIn(Tour &tour, int number) {
 
 /// Where there is most to see: many doors open towards a wall.
 void LookIntoHouse(Tour &tour) {
-    const Vec3 here = PlayerPosition::Instance->position();
+    const Vec3 here = player::Place();
     float clearest = 0, farthest = 0;
     for (float yaw = 0; yaw < 360; yaw += 15)
         if (const Hit wall = Physics::Ray(here + Up * Eyes, FromAngles(0, yaw, 0) * Forward, 30,
@@ -110,7 +111,7 @@ void GoOut(Tour &tour, int number, std::size_t door) {
     tour.Wait(2); // who has just appeared is noticed a little later
     tour.Tap("Door handle");
     tour.Wait(1.5f);
-    Expect(HouseOfPlayer() == -1 && Distance(PlayerPosition::Instance->position(), BeforeDoor(number, door, 0.9f)) < 3,
+    Expect(HouseOfPlayer() == -1 && Distance(player::Place(), BeforeDoor(number, door, 0.9f)) < 3,
         "the door does not lead before the house");
 }
 
@@ -217,11 +218,11 @@ void RobHouse(Tour &tour) {
     Expect(HouseHeists::Instance->GetHouseRemainingCash(House) == 0, "something is left in the house");
 
     GoOut(tour, House, 0);
-    const int before = PlayerData::Instance->GetPlayerMoney();
+    const int before = player::Money();
     Singleplayer::Instance->ClearWantedLevel(true, false);
     tour.WaitUntil("the end of the celebration", 40, [] { return WinScreenUI::Instance->closeButton->IsActive(); });
     tour.Picture("paid", "the police have lost him");
-    Expect(PlayerData::Instance->GetPlayerMoney() > before, "nothing was paid");
+    Expect(player::Money() > before, "nothing was paid");
     tour.Tap("Close");
     if (tour.Shows("Later")) tour.Tap("Later"); // whether he likes the game
     tour.Wait(1);
@@ -245,7 +246,7 @@ void RobHouseTogether(Tour &tour) {
     Errand(tour).Buy("Drill");
     AwaitHouse(tour, House);
     GoIn(tour, House);
-    max.Spawn(PlayerPosition::Instance->position(), 0);
+    max.Spawn(player::Place(), 0);
     tour.Wait(1);
     const HouseHeistData &record = HouseHeists::Instance->houseHeists.at(House);
     max.Command(client_command::HouseInterior, 1, House);

@@ -2,12 +2,12 @@
 
 #include "content/tour/road.h"
 #include "core/game_controller.h"
-#include "core/game_manager.h"
 #include "engine/input.h"
 #include "engine/scene.h"
 #include "engine/ui.h"
 #include "heists/heist_icon.h"
 #include "player/player_position.h"
+#include "player/the_player.h"
 #include "ui/map_ui_manager.h"
 #include "vehicles/vehicle_info.h"
 #include "vehicles/vehicle_streamer.h"
@@ -68,7 +68,7 @@ void ReadTheMap(Tour &tour) {
 /// The next parked car has hardly any fuel left.
 void RunOutOfFuel(Tour &tour) {
     BeInCity(tour);
-    const Vec3 here = PlayerPosition::Instance->position();
+    const Vec3 here = player::Place();
     VehicleInfo *car = nullptr;
     for (const auto &entry : VehicleStreamer::Instance->spawnedVehicles) {
         VehicleInfo *one = entry->vehicleInfo.Get();

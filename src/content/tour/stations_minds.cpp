@@ -19,6 +19,7 @@
 #include "player/fp_weapon_list.h"
 #include "player/player_3rd_character.h"
 #include "player/player_position.h"
+#include "player/the_player.h"
 #include "weapons/weaps_manager.h"
 #include "world/sky_manager.h"
 
@@ -71,7 +72,7 @@ void FightWithCrew(Tour &tour) {
     ActorsManager &actors = *ActorsManager::Instance;
     SinglePlayerCharacters &crew = *SinglePlayerCharacters::Instance;
     CharacterInfo &player = *GameManager::Instance->playerCharacterInfo;
-    const Vec3 here = PlayerPosition::Instance->position();
+    const Vec3 here = player::Place();
     Ref<AICharacter> cop;
     for (const float yaw : {300.0f, 335.0f}) {
         const NavPoint place =
@@ -139,7 +140,7 @@ void MeetReaper(Tour &tour) {
     const auto far = [&] {
         reaper.hitPoints = 100; // the crew would drive him away
         reaper.characterHealth->SetHealth(reaper.hitPoints);
-        return Distance(reaper.Position(), PlayerPosition::Instance->position());
+        return Distance(reaper.Position(), player::Place());
     };
     tour.WaitUntil("the reaper", 120, [&] { return reaper.appeared && reaper.victim && far() < 7; });
     LookAt(reaper.Position() + Up * 1.2f);

@@ -13,6 +13,7 @@
 #include "player/player_3rd_character.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"
+#include "player/the_player.h"
 #include "weapons/weaps_manager.h"
 
 #include <stdexcept>
@@ -31,7 +32,7 @@ void AppearAt(Tour &tour, const city::Spot &spot) {
     tour.Wait(1);
 }
 
-Vec3 Place() { return PlayerPosition::Instance->position(); }
+Vec3 Place() { return player::Place(); }
 float Heading() { return PlayerPosition::Instance->GetPlayerRotation(); }
 float Health() { return GameManager::Instance->playerCharacterInfo->health->GetHealth(); }
 FP_Controller &Legs() { return *PlayerController::Instance->fp_Controller; }

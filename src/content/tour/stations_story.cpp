@@ -1,10 +1,9 @@
 #include "content/city/city.h"
 #include "content/tour/road.h"
 #include "content/tour/tour.h"
-#include "core/game_manager.h"
 #include "player/character_info.h"
 #include "player/player_controller.h"
-#include "player/player_position.h"
+#include "player/the_player.h"
 #include "ui/death_ui.h"
 #include "vehicles/vehicle_info.h"
 #include "vehicles/vehicle_streamer.h"
@@ -64,12 +63,11 @@ void PlayStory(Tour &tour) {
     tour.Press("Gas", 1);
     tour.WaitUntil("the car in the sea", 20, [&] { return car.Position().y < -1; });
     tour.Picture("sea", "the car goes into the sea");
-    tour.WaitUntil("the end", 20, [] { return !GameManager::Instance->playerCharacterInfo->IsAlive(); });
+    tour.WaitUntil("the end", 20, [] { return !player::Lives(); });
     tour.Release(1);
     tour.Wait(2.5f);
     tour.Picture("drowned", "he has drowned; the countdown runs");
-    tour.WaitUntil(
-        "the next spawn point", 60, [] { return GameManager::Instance->playerCharacterInfo->IsAlive() && InCity(); });
+    tour.WaitUntil("the next spawn point", 60, [] { return player::Lives() && InCity(); });
     tour.Wait(1);
     tour.Picture("respawned", "back on a street");
 }

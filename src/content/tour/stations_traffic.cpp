@@ -7,7 +7,7 @@
 #include "engine/scene.h"
 #include "player/character_info.h"
 #include "player/player_controller.h"
-#include "player/player_position.h"
+#include "player/the_player.h"
 #include "traffic/car_ai.h"
 #include "traffic/car_ai_police_chase.h"
 #include "traffic/car_ai_traffic_driving.h"
@@ -72,7 +72,7 @@ void PictureFrom(Tour &tour, Vec3 from, Vec3 to, const char *name, const char *s
 std::vector<VehicleInfo *> LongestQueue() {
     const auto byNumber = [](const RoadCheckpoint *a, const RoadCheckpoint *b) { return a->id < b->id; };
     std::map<const RoadCheckpoint *, std::vector<VehicleInfo *>, decltype(byNumber)> queues;
-    for (VehicleInfo *one : DrivenNear(PlayerPosition::Instance->position(), 190)) {
+    for (VehicleInfo *one : DrivenNear(player::Place(), 190)) {
         const RoadCheckpoint *light = one->carAI->aiTrafficDriving->target[0].Get();
         if (light && light->trafficLightId > 0 && light->getTrafficColor() == TrafficColor::Red &&
             one->GetSpeed() < 1 && Distance(light->Position(), one->Position()) < 50)
@@ -144,14 +144,14 @@ void OfficersGetOut(Tour &tour) {
     VehicleInfo *patrol = nullptr;
     Survive(tour, "officers beside their car", 120, [&] {
         for (const auto &entry : VehicleStreamer::Instance->spawnedVehicles)
-            if (VehicleInfo *one = entry->vehicleInfo.Get();
-                one && one->carAI && one->carAI->IsCopCar() && !one->carAI->aiPoliceChase->cops.empty() &&
-                Distance(one->Position(), PlayerPosition::Instance->position()) < 40)
+            if (VehicleInfo *one = entry->vehicleInfo.Get(); one && one->carAI && one->carAI->IsCopCar() &&
+                                                             !one->carAI->aiPoliceChase->cops.empty() &&
+                                                             Distance(one->Position(), player::Place()) < 40)
                 patrol = one;
         return patrol != nullptr;
     });
     Survive(tour, "a moment", 2, [passed = 0]() mutable { return ++passed > 12; });
-    const Vec3 player = PlayerPosition::Instance->position(), towards = Normalized(Flat(patrol->Position() - player));
+    const Vec3 player = player::Place(), towards = Normalized(Flat(patrol->Position() - player));
     PictureFrom(tour, patrol->Position() - towards * 8.0f + Up * 2.6f, patrol->Position(), "officers",
         "officers get out of their car");
     Singleplayer::Instance->ClearWantedLevel(false, true);
@@ -162,7 +162,7 @@ void SwatBeforeTheBank(Tour &tour) {
     const city::OpenBuilding &bank = city::TheCity().openBuildings.at(Bank);
     Appear(tour, bank.arrival.position + Up, {0, bank.arrival.yaw, 0});
     Singleplayer::Instance->SetWantedLevel(3);
-    CharacterInfo *player = GameManager::Instance->playerCharacterInfo.Get();
+    CharacterInfo *player = player::Himself();
     std::vector<Ref<VehicleInfo>> cars;
     Survive(tour, "two SWAT cars before the bank", 150, [&] {
         if (cars.size() < 2)

@@ -6,6 +6,7 @@
 #include "engine/physics.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"
+#include "player/the_player.h"
 #include "vehicles/car_controller.h"
 #include "vehicles/vehicle_info.h"
 #include "vehicles/vehicle_streamer.h"
@@ -25,7 +26,7 @@ bool Riding() { return PlayerController::Instance->playerState == PlayerState::I
 
 VehicleInfo &Nearest(int model) {
     VehicleInfo *nearest = nullptr;
-    const Vec3 player = PlayerPosition::Instance->position();
+    const Vec3 player = player::Place();
     for (const auto &entry : VehicleStreamer::Instance->spawnedVehicles) {
         VehicleInfo *vehicle = entry->vehicleInfo.Get();
         if (!vehicle || (model == AnyCar ? vehicle->vehicleType != VehicleType::CivilianCar || vehicle->electricVehicle
