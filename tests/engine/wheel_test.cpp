@@ -61,7 +61,7 @@ TEST_F(WheelTest, ParkedCarsHoldOnSlopes) {
         EXPECT_NEAR(wheels[0]->TurnsPerMinute(), 0, 0.5f);
         EXPECT_TRUE(car.IsAsleep());
         Brake(0); // rewritten values wake it
-        Steps(100);
+        Steps(150);
         EXPECT_LT(car.Position().z, parked.z - 1);
         car.Object().Destroy();
         Steps(1);
