@@ -37,13 +37,7 @@ void TouchTheBank(Tour &tour) {
 
 /// The map that turns with the player, and the one that he looks around on.
 void ReadTheMap(Tour &tour) {
-    if (!InCity()) {
-        if (!InMenu()) GameController::Instance->LoadMainMenu();
-        tour.WaitUntil("the main menu", 30, InMenu);
-        tour.Tap("Robbers");
-        tour.WaitUntil("the city", 60, InCity);
-        tour.Wait(1);
-    }
+    if (!InCity()) BeginAnew(tour);
     tour.Picture("small-map", "the small map below the player's state");
     tour.Drag("Look pad", {260, 0}, 0.5f);
     tour.Wait(0.3f);

@@ -1,10 +1,8 @@
-#include "content/tour/tour.h"
-#include "core/game_controller.h"
+#include "content/tour/road.h"
 #include "core/game_manager.h"
-#include "engine/scene.h"
-#include "menu/loading_screen.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
+#include "player/the_player.h"
 
 namespace content {
 
@@ -13,11 +11,7 @@ using namespace game;
 
 namespace {
 
-bool IsIn(const char *scene) { return Scenes::IsLoaded(scene) && !GameController::Instance->loading->IsShown(); }
-bool Lives() {
-    const GameManager *game = GameManager::Instance.Get();
-    return game && game->playerReady() && game->playerCharacterInfo->IsAlive() && IsIn("CityMainScene");
-}
+bool Lives() { return InCity() && player::Lives(); }
 
 void Hurt(float damage) { GameManager::Instance->playerCharacterInfo->health->TakeDamage(damage, Zero, nullptr, true); }
 
@@ -25,12 +19,7 @@ void Hurt(float damage) { GameManager::Instance->playerCharacterInfo->health->Ta
 
 /// Weapons menu and shop, wounds, death and the next life, the other team, and back to the menu.
 void ReadTheScreen(Tour &tour) {
-    if (!Scenes::IsLoaded("MainMenu")) GameController::Instance->LoadMainMenu();
-    tour.Wait(0.2f);
-    tour.WaitUntil("the main menu", 30, [] { return IsIn("MainMenu"); });
-    tour.Tap("Robbers");
-    tour.WaitUntil("the city", 60, Lives);
-    tour.Wait(0.5f);
+    BeginAnew(tour);
 
     Hurt(45);
     tour.Wait(0.3f);
@@ -69,7 +58,7 @@ void ReadTheScreen(Tour &tour) {
     tour.Tap("Leave game");
     tour.Wait(0.3f);
     tour.Tap("Confirm");
-    tour.WaitUntil("the main menu", 30, [] { return IsIn("MainMenu"); });
+    tour.WaitUntil("the main menu", 30, InMenu);
     tour.Picture("left", "back in the main menu");
 }
 
