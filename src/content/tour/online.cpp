@@ -26,9 +26,7 @@ void EndOnlineObjects() {
 }
 
 void JoinServer(Tour &tour, Vec3 feet, float heading, const char *side) {
-    if (!Scenes::IsLoaded("MainMenu")) GameController::Instance->LoadMainMenu();
-    tour.Wait(0.2f);
-    tour.WaitUntil("the main menu", 30, InMenu);
+    GoHome(tour);
     MPClient::Instance->ConnectToServer(
         "127.0.0.1", services::GameServer::Port, 24, 1, services::GameServer::Transport);
     tour.WaitUntil("the city of the server", 120, [] { return Scenes::IsLoaded("MultiplayerOnly"); });

@@ -35,8 +35,8 @@ void ToSettings(Tour &tour, const char *tab) {
     tour.Wait(0.1f);
 }
 
-void BeginAnew(Tour &tour, const char *team) {
-    if (!Scenes::IsLoaded("MainMenu")) GameController::Instance->LoadMainMenu();
+void GoHome(Tour &tour) {
+    if (!Scenes::IsLoaded("MainMenu") || !tour.Shows("Play online")) GameController::Instance->LoadMainMenu();
     tour.Wait(0.2f);
     tour.WaitUntil("the main menu", 30, InMenu);
     tour.Wait(0.5f);
@@ -44,6 +44,10 @@ void BeginAnew(Tour &tour, const char *team) {
         tour.Tap("Later");
         tour.Wait(0.5f);
     }
+}
+
+void BeginAnew(Tour &tour, const char *team) {
+    GoHome(tour);
     tour.Tap(team);
     tour.WaitUntil("the city", 60, InCity);
     tour.Wait(0.5f);

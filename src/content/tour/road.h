@@ -10,6 +10,7 @@ bool InMenu();
 bool InCity();
 
 void ToSettings(Tour &tour, const char *tab);             // from the menu's home page
+void GoHome(Tour &tour); // to the menu's first page
 void BeginAnew(Tour &tour, const char *team = "Robbers"); // a new game with empty hands, whatever was played before
 void BeInCity(Tour &tour);                                // a new game unless one goes on
 void Appear(Tour &tour, engine::Vec3 place, engine::Vec3 angles); // begins the next life there: the middle of the body

@@ -19,10 +19,7 @@ namespace {
 void LookAtAccount(Tour &tour) {
     services::WebScripts service;
     const std::string before = std::exchange(MPClient::Instance->db_Address, service.Address());
-    if (!Scenes::IsLoaded("MainMenu")) GameController::Instance->LoadMainMenu();
-    tour.Wait(0.2f);
-    tour.WaitUntil("the main menu", 30, InMenu);
-    tour.Wait(1);
+    GoHome(tour);
     PlayerData::Instance->ForceMultiplayerLogout();
     tour.Tap("Play online");
     tour.WaitUntil("the keys", 60, [&] { return tour.Shows("Own statistics"); });

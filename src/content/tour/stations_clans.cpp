@@ -1,3 +1,4 @@
+#include "content/tour/road.h"
 #include "content/tour/tour.h"
 #include "core/game_controller.h"
 #include "core/player_data.h"
@@ -67,9 +68,7 @@ std::string Boards(bool clans) {
 }
 
 void OpenOnlineMenu(Tour &tour) {
-    if (!Scenes::IsLoaded("MainMenu")) GameController::Instance->LoadMainMenu();
-    tour.WaitUntil("the main menu", 30, [] { return Scenes::IsLoaded("MainMenu"); });
-    tour.Wait(2);
+    GoHome(tour);
     tour.Tap("Play online");
     tour.WaitUntil("the list", 40, [] { return MPClient::Instance->myClanInfo->summaryReceived; });
     tour.Wait(2);

@@ -1,3 +1,4 @@
+#include "content/tour/road.h"
 #include "content/tour/tour.h"
 #include "core/game_controller.h"
 #include "core/player_data.h"
@@ -41,10 +42,7 @@ void PlayOnlineMenu(Tour &tour) {
     services::WebScripts service;
     service.Answer("masterserver.php", ListOfMany("1,1,Here,40,127.0.0.1,7701"));
     const std::string before = std::exchange(MPClient::Instance->db_Address, service.Address());
-    if (!Scenes::IsLoaded("MainMenu")) GameController::Instance->LoadMainMenu();
-    tour.Wait(0.2f);
-    tour.WaitUntil("the main menu", 30, [] { return Scenes::IsLoaded("MainMenu"); });
-    tour.Wait(2);
+    GoHome(tour);
     tour.Tap("Play online");
     tour.Wait(1);
     tour.Picture("waits", "the online menu says that one must wait");

@@ -28,9 +28,7 @@ void EnterLobby(Tour &tour) {
 }
 
 void SeeLobby(Tour &tour) {
-    if (!Scenes::IsLoaded("MainMenu")) GameController::Instance->LoadMainMenu();
-    tour.Wait(0.2f);
-    tour.WaitUntil("the main menu", 30, InMenu);
+    GoHome(tour);
     auto &server = New<services::GameServer>("Game server");
     tour.Wait(0.1f);
     EnterLobby(tour);

@@ -38,7 +38,8 @@ constexpr Vec3 Street{236.5f, 4.1f, 388}, AlongIt{0, 0, 0}, MansionDoor{351, 4.1
 void StandAtHouse(Tour &tour, int number, float hour) {
     const city::Spot &door = city::TheCity().houses.at(static_cast<std::size_t>(number)).doors.front();
     const Vec3 out = FromAngles(0, door.yaw, 0) * Forward, place = door.position + out * 6.5f;
-    StandIn(tour, {place.x, city::TheCity().HeightAt({place.x, place.z}) + 1.1f, place.z}, {0, door.yaw + 180, 0}, hour);
+    StandIn(
+        tour, {place.x, city::TheCity().HeightAt({place.x, place.z}) + 1.1f, place.z}, {0, door.yaw + 180, 0}, hour);
 }
 
 /// Through the mansion's front door, and to the candy that is hidden there.

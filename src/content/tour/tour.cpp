@@ -157,8 +157,10 @@ bool Tour::Play(const Station &station) {
                 Wait(0.2f);
                 WaitUntil("the main menu", 60, InMenu);
                 Wait(1);
+                if (Shows("OK")) Tap("OK"); // what went wrong is still told
             }
             station.play(*this);
+            Wait(frame); // its server gives back the port
             return true;
         } catch (const std::exception &error) {
             fmt::print("{}: {}, {}\n", station.name, tries < Games ? "once more" : "FAILED", error.what());
