@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <set>
 
 using namespace content::city;
@@ -30,7 +31,7 @@ std::string At(Vec2 place) { return std::to_string(place.x) + ", " + std::to_str
 }
 
 // Players online share the city: it must not differ between machines, and a change must be meant.
-TEST(City, IsTheSameEverywhere) { EXPECT_EQ(TheCity().Hash(), 7867354575776117978u); }
+TEST(City, IsTheSameEverywhere) { EXPECT_EQ(TheCity().Hash(), 14825707241537057496u); }
 
 // Each new street needs a sign, and all lie in one picture with the murals below them.
 TEST(City, ThePictureHasRoomForEverySign) {
@@ -256,6 +257,39 @@ TEST(City, NobodyFallsThroughTheGround) {
     for (float x = -450.13f; x < 590; x += 1.7f)
         for (float z = -349.17f; z < 755; z += 1.7f)
             ASSERT_TRUE(!Contains(land, {x, z}) || city.GroundAt({x, z})) << x << ", " << z;
+}
+
+// Where streets meet at odd angles, their blocks and pavements may reach too far.
+TEST(City, OnlyRoadLiesOnRoad) {
+    const City &city = TheCity();
+    const auto isRoad = [](const Ground &ground) {
+        return ground.walk == Walk::Carriageway || ground.surface == Surface::Zebra;
+    };
+    const auto holds = [](const Ground &ground, Vec2 place) {
+        for (std::size_t i = 0; i < ground.shape.size(); i++) {
+            const Vec2 a = FromAbove(ground.shape[i].position),
+                       b = FromAbove(ground.shape[(i + 1) % ground.shape.size()].position);
+            if (Cross(b - a, place - a) < 0.05f * glm::length(b - a)) return false;
+        }
+        return true;
+    };
+    std::map<std::pair<int, int>, std::vector<const Ground *>> near; // by squares of 20 m
+    for (const Ground &ground : city.ground) {
+        Vec2 low{1e9f, 1e9f}, high = -low;
+        for (const GroundPoint &point : ground.shape)
+            low = glm::min(low, FromAbove(point.position)), high = glm::max(high, FromAbove(point.position));
+        for (int x = static_cast<int>(std::floor(low.x / 20)); x <= static_cast<int>(std::floor(high.x / 20)); x++)
+            for (int z = static_cast<int>(std::floor(low.y / 20)); z <= static_cast<int>(std::floor(high.y / 20)); z++)
+                near[{x, z}].push_back(&ground);
+    }
+    for (const auto &[cell, grounds] : near)
+        for (int i = 0; i < 400; i++) {
+            const Vec2 place = Vec2(cell.first, cell.second) * 20.0f + Vec2(i % 20, i / 20) + Vec2(0.31f, 0.47f);
+            const Ground *road = nullptr, *other = nullptr;
+            for (const Ground *ground : grounds)
+                if (holds(*ground, place)) (isRoad(*ground) ? road : other) = ground;
+            EXPECT_FALSE(road && other) << At(place) << " surface " << static_cast<int>(other->surface);
+        }
 }
 
 TEST(City, NothingStandsOnReservedPlaces) {

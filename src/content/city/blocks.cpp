@@ -321,6 +321,18 @@ void Scatter(Growth &growth, Dice &dice, const Block &block) {
         }
 }
 
+/// Stalls round the fountain, each towards those who come from the street.
+void AddMarket(Growth &growth, Vec2 middle) {
+    constexpr float far = 10.5f;
+    for (int stall = 0; stall < 6; stall++) {
+        const Vec2 out = FromYaw(30 + 60.0f * static_cast<float>(stall)), place = middle + out * far;
+        const Footprint area{place, LeftOf(out), {1.8f, 1.5f}};
+        if (!growth.Free(area)) continue;
+        growth.Add(Thing::Stall, place, YawTowards(out), 1, stall);
+        growth.taken.push_back(area);
+    }
+}
+
 }
 
 void GrowBlocks(Growth &growth) {
@@ -337,6 +349,7 @@ void GrowBlocks(Growth &growth) {
             if (growth.Clear(middle, 5)) {
                 growth.Add(Thing::Fountain, middle);
                 growth.taken.push_back({middle, {1, 0}, {5, 5}});
+                AddMarket(growth, middle);
             }
         }
         Scatter(growth, dice, block);

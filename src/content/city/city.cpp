@@ -101,6 +101,7 @@ const City &TheCity() {
         GrowGround(growth);
         GrowShoreThings(growth);
         GrowSpots(growth);
+        GrowStreetLife(growth);
         return &grown;
     }();
     return *city;

@@ -239,6 +239,13 @@ enum class Thing : std::uint8_t {
     BusStop,
     Kiosk,
     Wall,
+    FlowerTub,
+    CafeTable,
+    FruitCrates,
+    ChalkBoard,
+    BicycleStand,
+    Bollards,
+    Stall,
     Count,
 };
 constexpr bool Breaks(Thing thing) { return thing <= Thing::RedBin; }
@@ -251,6 +258,8 @@ struct PlacedThing {
     int variant = 0;
     int junction = -1, checkpoint = -1; // of traffic lights
 };
+constexpr int CafeKinds = 2; // of tables, by their variant; the second has a parasol
+bool HasParasol(const PlacedThing &thing);
 
 // Roads for cars
 

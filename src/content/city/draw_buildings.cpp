@@ -282,25 +282,29 @@ void DrawFront(Brush &brush, const Building &building) {
 
 }
 
+bool HasAwning(const Building &building) {
+    return building.front && !building.parts.empty() && building.parts[0].wall == Row::ShopFront &&
+           building.seed / 7 % 20 < 13;
+}
+
 void DrawAwning(const Building &building, Mesh &mesh) {
-    if (!building.front || building.parts.empty() || building.parts[0].wall != Row::ShopFront) return;
+    if (!HasAwning(building)) return;
     const Massing &ground = building.parts[0];
-    const Color cloths[]{{0.82f, 0.26f, 0.22f}, {0.20f, 0.46f, 0.40f}, {0.90f, 0.66f, 0.22f}, {0.24f, 0.38f, 0.62f},
-        {0.88f, 0.86f, 0.80f}, {0.55f, 0.26f, 0.42f}};
-    Dice dice(building.seed);
-    const Color cloth = dice.Pick(cloths);
-    if (!dice.Chance(65)) return;
-    const float top = ground.bottom + ground.storey * 0.74f, half = ground.area.half.x - 0.35f;
+    constexpr Color cloths[]{{0.82f, 0.26f, 0.22f}, {0.20f, 0.46f, 0.40f}, {0.90f, 0.66f, 0.22f},
+        {0.24f, 0.38f, 0.62f}, {0.88f, 0.86f, 0.80f}, {0.55f, 0.26f, 0.42f}};
+    const Color cloth = cloths[building.seed % std::size(cloths)];
+    constexpr float far = 1.25f, valance = 0.22f, heads = 2.15f; // metres; nobody's head goes through it
+    const float top = std::max(ground.bottom + ground.storey * 0.745f, GroundHeight + heads + valance + 0.3f),
+                low = std::max(top - 0.55f, GroundHeight + heads + valance), half = ground.area.half.x - 0.35f;
     const auto at = [&](float across, float out, float height) {
         return OnGround(ground.area.At(across, -ground.area.half.y - out), height);
     };
     Brush brush{mesh};
-    brush.Quad(at(-half, 1.25f, top - 0.55f), at(-half, 0.05f, top), at(half, 0.05f, top), at(half, 1.25f, top - 0.55f),
-        cloth);
-    brush.Quad(at(half, 1.25f, top - 0.57f), at(half, 0.05f, top - 0.02f), at(-half, 0.05f, top - 0.02f),
-        at(-half, 1.25f, top - 0.57f), Shade(cloth, 0.6f));
-    brush.Quad(at(-half, 1.25f, top - 0.85f), at(-half, 1.25f, top - 0.55f), at(half, 1.25f, top - 0.55f),
-        at(half, 1.25f, top - 0.85f), Shade(cloth, 0.88f));
+    brush.Quad(at(-half, far, low), at(-half, 0.05f, top), at(half, 0.05f, top), at(half, far, low), cloth);
+    brush.Quad(at(half, far, low - 0.02f), at(half, 0.05f, top - 0.02f), at(-half, 0.05f, top - 0.02f),
+        at(-half, far, low - 0.02f), Shade(cloth, 0.6f));
+    brush.Quad(at(-half, far, low - valance), at(-half, far, low), at(half, far, low), at(half, far, low - valance),
+        Shade(cloth, 0.88f));
 }
 
 void DrawBuilding(const Building &building, Mesh &mesh, bool near) {

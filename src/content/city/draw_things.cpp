@@ -1,4 +1,4 @@
-#include "content/city/brush.h"
+#include "content/city/model.h"
 #include "content/city/murals.h"
 
 #include <algorithm>
@@ -8,23 +8,7 @@ namespace content::city {
 
 namespace {
 
-constexpr Color iron{0.22f, 0.25f, 0.27f}, lamp = LampLight, plank{0.62f, 0.44f, 0.30f}, bark{0.42f, 0.31f, 0.24f},
-                                           concrete{0.74f, 0.72f, 0.69f}, steel{0.55f, 0.58f, 0.61f};
-
-/// A thing at its place, facing along its yaw.
-struct Model {
-    Brush brush;
-    Vec3 foot;
-    Vec2 front, right;
-
-    Vec2 At(float across, float forward) const { return FromAbove(foot) + right * across + front * forward; }
-    Vec3 At(float across, float up, float forward) const { return OnGround(At(across, forward), foot.y + up); }
-    void Box(
-        float across, float up, float forward, float wide, float tall, float deep, Color color, bool under = false) {
-        brush.Box(
-            {At(across, forward), right, {wide / 2, deep / 2}}, foot.y + up, foot.y + up + tall, color, true, under);
-    }
-};
+constexpr Color iron = IronTone, lamp = LampLight, plank = PlankTone, concrete = ConcreteTone, steel = SteelTone;
 
 /// A round thing without a pattern.
 void Ball(Mesh &mesh, Vec3 centre, Vec3 radii, int rings, int sides, Color color) {
@@ -32,14 +16,6 @@ void Ball(Mesh &mesh, Vec3 centre, Vec3 radii, int rings, int sides, Color color
     mesh.AddSphere(centre, radii, rings, sides, color);
     for (std::size_t i = first; i < mesh.places.size(); i++)
         mesh.places[i] = {0.5f, BandOf(Row::Plain).At(0.5f)};
-}
-
-/// Leaves: lighter above, as the sky sees them.
-void Lump(Mesh &mesh, Vec3 centre, float radius, float tall, Color color, bool near) {
-    std::size_t first = mesh.positions.size();
-    Ball(mesh, centre, {radius, tall, radius}, near && radius > 1.3f ? 4 : 3, near ? 6 : 4, color);
-    for (std::size_t i = first; i < mesh.colors.size(); i++)
-        mesh.colors[i] = Shade(color, 0.95f + 0.22f * (mesh.positions[i].y - centre.y) / tall);
 }
 
 /// Cut, but never quite straight: that is what parts leaves from painted walls.
@@ -57,67 +33,6 @@ void DrawHedge(Brush &brush, const Footprint &foot, float ground, float height, 
         below = above;
     }
     brush.Flat(below, ground + height, Shade(leaves, 1.1f));
-}
-
-Color Leaves(int variant) {
-    const Color greens[]{{0.36f, 0.60f, 0.26f}, {0.30f, 0.53f, 0.25f}, {0.46f, 0.66f, 0.28f}, {0.55f, 0.62f, 0.24f},
-        {0.27f, 0.50f, 0.30f}};
-    return greens[static_cast<std::size_t>(variant % 5)];
-}
-
-void DrawTree(Model &model, const PlacedThing &thing, bool near) {
-    float size = thing.size;
-    Mesh &mesh = model.brush.mesh;
-    Color leaves = Leaves(thing.variant);
-    if (thing.thing == Thing::Pine) {
-        if (near)
-            model.brush.Post(
-                model.foot - Vec3(0, 0.4f, 0), 1.6f * size + 0.4f, 0.2f * size, 4, bark, 0.2f * size, false);
-        Color green = Shade({0.20f, 0.42f, 0.27f}, 0.9f + 0.05f * static_cast<float>(thing.variant % 5));
-        int layers = near ? 3 : 1;
-        for (int i = 0; i < layers; i++) {
-            float part = near ? static_cast<float>(i) : 0.5f;
-            float low = (1.2f + 1.7f * part) * size, tall = (near ? 3.0f : 6.0f) * size;
-            model.brush.Post(model.foot + Vec3(0, low, 0), tall, (2.0f - 0.5f * part) * size, near ? 6 : 4,
-                Shade(green, 0.9f + 0.1f * part), 0.02f);
-        }
-        return;
-    }
-    if (thing.thing == Thing::Palm) {
-        float height = 6.2f * size;
-        model.brush.Post(
-            model.foot - Vec3(0, 0.2f, 0), height + 0.2f, 0.22f, near ? 5 : 3, {0.62f, 0.50f, 0.38f}, 0.14f, false);
-        Vec3 top = model.foot + Vec3(0, height, 0);
-        int leavesCount = near ? 8 : 5;
-        for (int i = 0; i < leavesCount; i++) {
-            Vec2 out = FromYaw(thing.yaw + 360.0f * static_cast<float>(i) / static_cast<float>(leavesCount)),
-                 side = LeftOf(out) * 0.42f;
-            Vec3 bend = top + OnGround(out * 1.5f, 0.45f), tip = top + OnGround(out * 2.9f, -0.75f);
-            Color green{0.36f, 0.62f, 0.28f};
-            for (float face : {1.0f, -1.0f}) {
-                Vec3 a = bend + OnGround(side * face, -0.12f), b = bend - OnGround(side * face, 0.12f);
-                model.brush.Triangle(top, a, b, Shade(green, face > 0 ? 1 : 0.8f));
-                model.brush.Triangle(a, tip, b, Shade(green, face > 0 ? 0.95f : 0.75f));
-            }
-        }
-        return;
-    }
-    float trunk = 2.3f * size;
-    if (near) {
-        model.brush.Post(model.foot - Vec3(0, 0.3f, 0), trunk + 0.8f, 0.19f * size, 5, bark, 0.13f * size, false);
-    } else { // three triangles that meet among the leaves
-        const Vec3 top = model.foot + Vec3(0, trunk * 2, 0);
-        for (int i = 0; i < 3; i++) {
-            const float yaw = 120.0f * static_cast<float>(i);
-            model.brush.Triangle(top, model.foot + OnGround(FromYaw(yaw) * (0.3f * size), 0),
-                model.foot + OnGround(FromYaw(yaw + 120) * (0.3f * size), 0), bark);
-        }
-    }
-    Vec3 crown = model.foot + Vec3(0, trunk + 1.5f * size, 0);
-    Lump(mesh, crown, 1.75f * size, 1.7f * size, leaves, near);
-    if (!near) return;
-    Vec2 side = FromYaw(thing.yaw) * (1.0f * size);
-    Lump(mesh, crown + OnGround(side, 0.5f * size), 1.2f * size, 1.1f * size, Shade(leaves, 1.08f), true);
 }
 
 void DrawLamp(Model &model, Thing kind) {
@@ -163,9 +78,9 @@ void DrawContainers(Model &model, const PlacedThing &thing) {
 
 void DrawThing(const PlacedThing &thing, Mesh &mesh, bool near) {
     std::size_t first = mesh.positions.size();
-    Vec2 front = FromYaw(thing.yaw);
-    Model model{{mesh}, thing.position, front, -LeftOf(front)};
+    Model model(thing, mesh);
     Brush &brush = model.brush;
+    const Vec2 front = model.front;
     switch (thing.thing) {
     case Thing::Tree:
     case Thing::Pine:
@@ -189,10 +104,14 @@ void DrawThing(const PlacedThing &thing, Mesh &mesh, bool near) {
         }
         break;
     case Thing::Bench:
-        for (float side : {-0.7f, 0.7f})
+        for (float side : {-0.7f, 0.7f}) {
             model.Box(side, 0, 0, 0.08f, 0.42f, 0.45f, iron);
-        model.Box(0, 0.42f, 0.02f, 1.8f, 0.06f, 0.5f, plank, true);
-        model.Box(0, 0.55f, -0.24f, 1.8f, 0.38f, 0.05f, plank, true);
+            model.Box(side, 0.42f, -0.28f, 0.07f, 0.54f, 0.05f, iron);
+        }
+        for (float slat : {-0.12f, 0.14f})
+            model.Box(0, 0.42f, slat, 1.8f, 0.055f, 0.22f, plank, true);
+        for (float slat : {0.58f, 0.78f})
+            model.Box(0, slat, -0.24f, 1.8f, 0.15f, 0.045f, Shade(plank, 1.04f), true);
         break;
     case Thing::MailBox:
         model.Box(0, 0, 0, 0.12f, 0.7f, 0.12f, iron);
@@ -253,12 +172,13 @@ void DrawThing(const PlacedThing &thing, Mesh &mesh, bool near) {
         break;
     }
     case Thing::Bush:
-        Lump(mesh, model.foot + Vec3(0, 0.45f * thing.size, 0), 0.85f * thing.size, 0.65f * thing.size,
-            Leaves(thing.variant), near);
+        for (const float side : {-0.32f, 0.36f})
+            DrawClump(mesh, model.At(side * thing.size, (side < 0 ? 0.42f : 0.34f) * thing.size, 0),
+                Vec3(0.66f, side < 0 ? 0.62f : 0.48f, 0.62f) * thing.size, LeavesOf(thing.variant), thing.variant);
         break;
     case Thing::Hedge:
         DrawHedge(brush, {FromAbove(model.foot), model.right, {thing.size / 2, 0.33f}}, model.foot.y, 0.98f,
-            Leaves(thing.variant));
+            LeavesOf(thing.variant));
         break;
     case Thing::Fence:
         for (float up : {0.35f, 0.75f})
@@ -268,7 +188,7 @@ void DrawThing(const PlacedThing &thing, Mesh &mesh, bool near) {
         break;
     case Thing::Planter:
         model.Box(0, 0, 0, 1.6f, 0.55f, 1.6f, concrete);
-        Lump(mesh, model.foot + Vec3(0, 0.85f, 0), 0.72f, 0.55f, Leaves(thing.variant + 1), near);
+        DrawClump(mesh, model.foot + Vec3(0, 0.86f, 0), {0.74f, 0.58f, 0.74f}, LeavesOf(thing.variant + 1), thing.variant);
         break;
     case Thing::Fountain:
         brush.Post(model.foot, 0.55f, 3.6f, 12, concrete, 3.6f);
@@ -334,7 +254,7 @@ void DrawThing(const PlacedThing &thing, Mesh &mesh, bool near) {
             model.At(0, 0.7f, 5.6f), model.At(0, -0.4f, 4.2f), model.At(1.2f, 0.6f, 3.5f), {0.9f, 0.9f, 0.9f});
         break;
     case Thing::Rock:
-        Lump(mesh, model.foot + Vec3(0, 0.25f, 0), 1.1f * thing.size, 0.9f * thing.size, {0.58f, 0.56f, 0.53f}, false);
+        DrawClump(mesh, model.foot + Vec3(0, 0.25f, 0), Vec3(1.1f, 0.9f, 1.1f) * thing.size, {0.58f, 0.56f, 0.53f}, thing.variant);
         break;
     case Thing::BusStop:
         for (float side : {-1.5f, 1.5f})
@@ -355,7 +275,8 @@ void DrawThing(const PlacedThing &thing, Mesh &mesh, bool near) {
         model.Box(0, -0.3f, 0, thing.size, 2.4f, 0.35f, {0.80f, 0.76f, 0.70f});
         model.Box(0, 2.1f, 0, thing.size, 0.1f, 0.5f, {0.92f, 0.90f, 0.86f}, true);
         break;
-    case Thing::Count:
+    default:
+        DrawStreetLife(model, thing);
         break;
     }
     LightLamps(mesh, first);

@@ -32,6 +32,7 @@ void GrowStreetThings(Growth &growth);
 void GrowGround(Growth &growth);
 void GrowShoreThings(Growth &growth); // parasols, palms, boats
 void GrowSpots(Growth &growth);
+void GrowStreetLife(Growth &growth); // what stands before the shops, where there is room left to walk
 
 /// Turns a floor plan into walls, doors and fittings.
 OpenBuilding Furnish(const FloorPlan &plan, Vec2 centre, Vec2 right);

@@ -132,7 +132,9 @@ void Network::RoundCorners() {
             continue;
         }
         bool wide = in.kind == StreetKind::Traffic && out.kind == StreetKind::Traffic;
-        float radius = wide ? 6 : 3.5f;
+        // In a sharp corner a wide bend would cut off the pavement behind it.
+        const float sharp = std::cos(turn / 2), pavement = std::min(widthIn.pavement, widthOut.pavement);
+        float radius = std::min(wide ? 6 : 3.5f, 0.7f * (pavement - KerbLength * sharp) / (1 - sharp));
         Vec2 centre = meet(widthIn.carriageway + radius, widthOut.carriageway + radius);
         constexpr int steps = 4;
         for (int i = 0; i <= steps; i++) {

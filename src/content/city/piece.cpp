@@ -203,6 +203,20 @@ Vec3 SolidSize(const PlacedThing &thing) {
         return {1.2f, 0.6f, 3.5f};
     case Thing::Wall:
         return {thing.size / 2, 2.2f, 0.2f};
+    case Thing::FlowerTub:
+        return {0.36f, 0.8f, 0.36f};
+    case Thing::CafeTable:
+        return {0.85f, 0.75f, 0.36f};
+    case Thing::FruitCrates:
+        return {0.76f, 0.9f, 0.45f};
+    case Thing::ChalkBoard:
+        return {0.3f, 1, 0.2f};
+    case Thing::BicycleStand:
+        return {1.8f, 0.9f, 0.22f};
+    case Thing::Bollards:
+        return {0.76f, 0.85f, 0.08f};
+    case Thing::Stall:
+        return {1.45f, 1.2f, 0.8f};
     default:
         return {0, 0, 0};
     }
