@@ -84,6 +84,7 @@ void App::Advance(float seconds, float frame) {
 }
 
 void App::RunFrame(float seconds) {
+    const Settings::Together stored;
     seconds = std::clamp(seconds, 0.0f, Time::LongestFrame);
     Clock::frame++;
     Clock::now += seconds;

@@ -4,6 +4,7 @@
 #include "engine/text.h"
 
 #include <filesystem>
+#include <future>
 
 #include <sqlite3.h>
 #include <sys/stat.h>
@@ -24,10 +25,13 @@ public:
     ~Store() { Close(); }
 
     void Open(const std::string &path, bool ownerOnly) {
+        Settle();
         Close();
         values.clear();
-        owed.clear();
-        unwritable = false;
+        changed.clear();
+        unwritable = failed = false;
+        nextTry = {};
+        folded = std::chrono::steady_clock::now();
         trouble = Settings::Trouble::None;
         file = path;
         forOwnerOnly = ownerOnly;
@@ -35,18 +39,17 @@ public:
         const bool existed = std::filesystem::exists(file, error);
         if (!existed && std::filesystem::exists(Copy(), error)) return SetAside(); // killed while it did just that
         const bool sound = Connect(existed) && Read();
-        if (unwritable && existed && values.empty()) ReadWithoutRoom();
+        if (unwritable && existed && values.empty()) ReadWithoutRoom(file);
+        if (unwritable && values.empty()) ReadWithoutRoom(Copy());
         if (sound)
             KeepCopy();
         else
             SetAside();
-        if (unwritable) {
-            trouble = Settings::Trouble::CannotBeSaved;
-            Log::Warning("{} cannot be written: changes are kept in memory until it can", file);
-        }
+        if (unwritable) Fail("it is locked, or the disk is full");
     }
 
     void Close() {
+        if (folding.valid()) folding.wait();
         sqlite3_finalize(std::exchange(write, nullptr));
         sqlite3_finalize(std::exchange(erase, nullptr));
         sqlite3_close(std::exchange(database, nullptr));
@@ -56,9 +59,9 @@ public:
         auto old = values.find(key);
         if (old != values.end() && (onlyMissing || old->second == value)) return;
         if (old != values.end())
-            old->second = value;
+            old->second = std::move(value);
         else
-            old = values.emplace(key, value).first;
+            old = values.emplace(key, std::move(value)).first;
         Keep(old->first);
     }
 
@@ -71,12 +74,13 @@ public:
     }
 
     void Clear() {
-        values.clear();
-        owed.clear();
-        if (database) Execute("DELETE FROM stored");
+        for (const auto &[key, value] : std::exchange(values, {}))
+            changed.insert(key);
+        if (groups == 0) Save();
     }
 
     void Flush() {
+        Settle();
         if (!database) return;
         sqlite3_wal_checkpoint_v2(database, nullptr, SQLITE_CHECKPOINT_FULL, nullptr, nullptr);
         std::error_code error;
@@ -84,26 +88,18 @@ public:
     }
 
     /// What is set until the end is there whole or not at all, whenever the program is killed.
-    void BeginGroup() {
-        if (groups++ == 0 && database) Execute("BEGIN");
-    }
+    void BeginGroup() { groups++; }
     void EndGroup() {
         if (--groups > 0) return;
-        const bool broken = !database || sqlite3_get_autocommit(database) == 1; // rolled back for want of room
-        if (broken || !Execute("COMMIT")) {
-            if (!broken) Execute("ROLLBACK");
-            owed.merge(grouped);
-        }
-        grouped.clear();
+        Save();
+        if (logged) FoldIn();
     }
 
     bool onlyMissing = false;
     Settings::Trouble trouble = Settings::Trouble::None;
 
 private:
-    bool Execute(const char *statement) {
-        return sqlite3_exec(database, statement, nullptr, nullptr, nullptr) == SQLITE_OK;
-    }
+    int Execute(const char *statement) { return sqlite3_exec(database, statement, nullptr, nullptr, nullptr); }
 
     /// False when the file is there but is no sound database.
     bool Connect(bool existed) {
@@ -115,6 +111,7 @@ private:
         if (opened == SQLITE_OK && sound) {
             Execute("PRAGMA journal_mode = WAL");
             Execute("PRAGMA synchronous = NORMAL"); // waits for the disk only when the log is folded in
+            Execute("PRAGMA wal_autocheckpoint = 0");
             Execute("CREATE TABLE IF NOT EXISTS stored (key TEXT PRIMARY KEY, value, mark INTEGER) WITHOUT ROWID");
             if (!HasMarks()) Execute("ALTER TABLE stored ADD COLUMN mark INTEGER");
         }
@@ -124,16 +121,19 @@ private:
         const bool locked = opened == SQLITE_OK && sqlite3_db_readonly(database, "main") == 1;
         if (locked && existed && access(file.c_str(), W_OK) == 0) return false;
         unwritable = opened != SQLITE_OK || locked || !Prepare();
+        sqlite3_busy_timeout(database, 0); // from now on there is another frame
         return true;
     }
 
     /// Reading, too, wants some room beside the file, which a full disk or a locked folder does not give.
-    void ReadWithoutRoom() {
+    void ReadWithoutRoom(const std::string &from) {
         Close();
-        if (sqlite3_open(file.c_str(), &database) == SQLITE_OK && Execute("PRAGMA locking_mode = EXCLUSIVE")) Read();
+        if (sqlite3_open_v2(from.c_str(), &database, SQLITE_OPEN_READWRITE, nullptr) == SQLITE_OK &&
+            Execute("PRAGMA locking_mode = EXCLUSIVE") == SQLITE_OK)
+            Read();
         Close();
         if (!values.empty()) return;
-        std::string address = Replace(Replace(Replace(file, "%", "%25"), "?", "%3f"), "#", "%23");
+        std::string address = Replace(Replace(Replace(from, "%", "%25"), "?", "%3f"), "#", "%23");
         address = "file:" + address + "?immutable=1";
         if (sqlite3_open_v2(address.c_str(), &database, SQLITE_OPEN_READONLY | SQLITE_OPEN_URI, nullptr) == SQLITE_OK)
             Read();
@@ -243,9 +243,9 @@ private:
         std::error_code error;
         std::filesystem::remove(fresh, error);
         const mode_t before = umask(forOwnerOnly ? 077 : 022);
-        const bool made = Execute(("VACUUM INTO '" + Replace(fresh, "'", "''") + "'").c_str());
+        const int made = Execute(("VACUUM INTO '" + Replace(fresh, "'", "''") + "'").c_str());
         umask(before);
-        if (made) std::filesystem::rename(fresh, Copy(), error);
+        if (made == SQLITE_OK) std::filesystem::rename(fresh, Copy(), error);
     }
 
     /// Begins a new file with what could be read of the damaged one, which is kept beside it.
@@ -261,73 +261,98 @@ private:
             for (auto &[key, value] : newer)
                 values[key] = value;
         }
-        Close();
+        Log::Warning("{} was damaged or gone: {} values could be kept, {} more come from the last start", file,
+            readable, values.size() - readable);
+        trouble = hadCopy ? Settings::Trouble::Restored : Settings::Trouble::PartlyLost;
+        BeginAnew();
+        KeepCopy();
+    }
 
+    /// A new file from memory; the old one stays beside it.
+    void BeginAnew() {
+        Close();
+        std::error_code error;
         std::string aside = file + ".damaged";
         for (int i = 2; std::filesystem::exists(aside, error); i++)
             aside = fmt::format("{}.damaged{}", file, i);
         std::filesystem::rename(file, aside, error);
         for (const char *part : {"-wal", "-shm"})
             std::filesystem::remove(file + part, error);
-        Log::Warning(
-            "{} was damaged or gone: {} values could be kept, {} more come from the last start; the old file is now {}",
-            file, readable, values.size() - readable, aside);
-        trouble = hadCopy ? Settings::Trouble::Restored : Settings::Trouble::PartlyLost;
-        Begin();
-        KeepCopy();
-    }
-
-    /// A new file from memory.
-    void Begin() {
-        owed.clear();
-        if (!Connect(false)) return;
-        Execute("BEGIN");
         for (const auto &[key, value] : values)
-            Write(key);
-        Execute("COMMIT");
+            changed.insert(key);
+        unwritable = !Connect(false) || unwritable;
+        nextTry = {};
+        Save();
     }
 
-    /// What could not be written is written with the next that can.
     void Keep(const std::string &key) {
-        if (!write || unwritable) {
-            owed.insert(key);
-            return TryAgain();
-        }
-        if (groups > 0) grouped.insert(key);
-        int result = Write(key);
-        if (IsDamage(result)) {
-            Log::Warning("{} was damaged while the game ran", file);
-            Close();
-            std::error_code error;
-            std::filesystem::rename(file, file + ".damaged", error);
-            for (const char *part : {"-wal", "-shm"})
-                std::filesystem::remove(file + part, error);
-            return Begin();
-        }
-        if (result != SQLITE_DONE) {
-            if (owed.empty()) Log::Error("{} could not be written: {}", file, sqlite3_errmsg(database));
-            owed.insert(key);
-            return;
-        }
-        owed.erase(key);
-        while (!owed.empty() && Write(*owed.begin()) == SQLITE_DONE)
-            owed.erase(owed.begin());
+        changed.insert(key);
+        if (groups == 0) Save();
     }
 
-    /// Somebody may have made room meanwhile.
-    void TryAgain() {
+    /// Writes all that has changed, or nothing and tries again: somebody may make room meanwhile.
+    void Save() {
+        if (changed.empty() || file.empty()) return;
         const auto now = std::chrono::steady_clock::now();
-        if (file.empty() || groups > 0 || now < nextTry) return;
+        if (now < nextTry) return;
         nextTry = now + std::chrono::seconds(1);
-        Close();
-        std::error_code error;
-        if (!Connect(std::filesystem::exists(file, error)) || unwritable) {
-            unwritable = true;
+        if (unwritable) {
+            Close();
+            if (!Connect(false) || unwritable) return;
+        }
+        int result = Execute("BEGIN IMMEDIATE");
+        for (auto key = changed.begin(); result == SQLITE_OK && key != changed.end(); ++key)
+            result = Write(*key);
+        if (result == SQLITE_OK) result = Execute("COMMIT");
+        if (result == SQLITE_OK) {
+            if (std::exchange(failed, false)) Log::Info("{} can be written again", file);
+            changed.clear();
+            nextTry = {};
+            logged = true;
             return;
         }
-        Log::Info("{} can be written again", file);
-        while (!owed.empty() && Write(*owed.begin()) == SQLITE_DONE)
-            owed.erase(owed.begin());
+        const std::string reason = sqlite3_errmsg(database);
+        if (sqlite3_get_autocommit(database) == 0) Execute("ROLLBACK");
+        if (IsDamage(result) && !failed) {
+            Log::Warning("{} was damaged while the game ran", file);
+            failed = true;
+            BeginAnew();
+        } else if (result == SQLITE_BUSY) {
+            nextTry = {};
+        } else {
+            Fail(reason);
+        }
+    }
+
+    void Fail(const std::string &reason) {
+        if (std::exchange(failed, true)) return;
+        trouble = Settings::Trouble::CannotBeSaved;
+        Log::Warning("{} cannot be written: {}. Changes are kept in memory until it can", file, reason);
+    }
+
+    /// The log is safe from a killed process, but not from an empty battery. Folding it in waits for the disk, so this
+    /// happens beside the game.
+    void FoldIn() {
+        const auto now = std::chrono::steady_clock::now();
+        if (now - folded < std::chrono::seconds(30)) return;
+        folded = now;
+        logged = false;
+        folding = std::async(std::launch::async, [file = file] {
+            sqlite3 *own = nullptr;
+            if (sqlite3_open_v2(file.c_str(), &own, SQLITE_OPEN_READWRITE, nullptr) == SQLITE_OK) {
+                sqlite3_wal_checkpoint_v2(own, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
+                // Whoever writes first after it begins a new log and waits for the disk once more.
+                sqlite3_exec(own, "PRAGMA user_version = 1", nullptr, nullptr, nullptr);
+            }
+            sqlite3_close(own);
+        });
+    }
+
+    /// Nothing is left to be written that can be.
+    void Settle() {
+        if (folding.valid()) folding.wait();
+        nextTry = {};
+        Save();
     }
 
     /// As it is in memory now: there or gone.
@@ -347,7 +372,7 @@ private:
         const int result = sqlite3_step(statement);
         sqlite3_reset(statement);
         sqlite3_clear_bindings(statement);
-        return result;
+        return result == SQLITE_DONE ? SQLITE_OK : result;
     }
 
     static void Bind(sqlite3_stmt *statement, int place, const std::string &text) {
@@ -363,9 +388,11 @@ private:
     bool forOwnerOnly = false, unwritable = false;
     bool disordered = false, altered = false; // while reading: rows out of order, rows that have changed by themselves
     int groups = 0;
-    std::set<std::string> grouped; // keys set in the open group
-    std::chrono::steady_clock::time_point nextTry;
-    std::set<std::string> owed; // keys whose last change is not on the disk
+    std::set<std::string> changed; // keys whose last change is not in the file
+    bool failed = false;           // the last time it was tried
+    bool logged = false;           // something is in the log only
+    std::chrono::steady_clock::time_point nextTry, folded;
+    std::future<void> folding;
     sqlite3 *database = nullptr;
     sqlite3_stmt *write = nullptr, *erase = nullptr;
 };

@@ -6,7 +6,8 @@
 
 namespace engine {
 
-/// Stored values by key. Cheap to read; when a setter returns, the value survives a killed process.
+/// Stored values by key. Cheap to read. What one frame sets is written at its end, all of it or nothing, so that a killed
+/// process never leaves a purchase without its price; outside a frame a value is written when its setter returns.
 /// A damaged file is set aside; what is readable is kept, the rest comes from the copy of the last sound start.
 class Settings {
 public:
@@ -30,7 +31,7 @@ public:
 
     static Trouble TakeTrouble(); // what the player should be told, once
 
-    /// What is set while it lives belongs together: a killed process leaves all of it or nothing.
+    /// What is set while it lives is written together.
     class Together {
     public:
         Together();

@@ -4,7 +4,6 @@
 #include "core/game_controller.h"
 #include "core/player_data.h"
 #include "core/weapons_catalog.h"
-#include "engine/settings.h"
 #include "engine/time.h"
 #include "engine/ui.h"
 #include "multiplayer/mp_client.h"
@@ -196,7 +195,6 @@ void ShopWeaponInfo::Request(int action, Label &text) {
 
 /// One magazine, grenade or thing more.
 void ShopWeaponInfo::AddPurchase() {
-    const Settings::Together thingAndMoney;
     if (weaponId < 0) {
         SetItemCount(weaponId == item::Drill ? 1 : weaponId == item::C4 ? 2 : ItemCount() + 1);
     } else if (WeaponInfo *weapon = FP_WeaponList::Instance->GetWeapon(weaponId)) {
@@ -210,7 +208,6 @@ void ShopWeaponInfo::AddPurchase() {
 
 /// Comes with a loaded magazine and a spare one.
 void ShopWeaponInfo::Unlock() {
-    const Settings::Together thingAndMoney;
     WeaponInfo &weapon = *FP_WeaponList::Instance->GetWeapon(weaponId);
     weapon.ammo = weapon.maxAmmo;
     PlayerData::Instance->AdjustWeaponAmmo(weaponId, weapon.maxAmmo * (SoldSingly(weaponId) ? 1 : 2));

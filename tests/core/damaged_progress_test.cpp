@@ -1,4 +1,3 @@
-#include "engine/log.h"
 #include "engine/random.h"
 #include "support/progress.h"
 
@@ -60,14 +59,10 @@ TEST_F(DamagedProgressTest, FiveHundredDamagedFilesAreReadAndWrittenAgain) {
         std::filesystem::create_directories(place);
         Write(place + "/settings.db", Damaged(bytes, i % 5, random));
         if (hasCopy) Write(place + "/settings.db.copy", copy);
-        const int warnings = Log::Count(LogLevel::Warning);
         const int money = Begin(place).GetPlayerMoney();
-        if (hasCopy) {
-            EXPECT_EQ(money, Earned) << "file " << i;
-        }
-        if (i % 5 == 0) { // cut short
-            EXPECT_GT(Log::Count(LogLevel::Warning), warnings) << "nobody was told of file " << i;
-        }
+        const bool told = Settings::TakeTrouble() != Settings::Trouble::None;
+        EXPECT_TRUE(money == Earned || (told && !hasCopy)) << "file " << i << ": " << money;
+        EXPECT_TRUE(told || i % 5 != 0) << "nobody was told that file " << i << " was cut short";
         player->SetPlayerMoney(4321);
         EXPECT_EQ(Begin(place).GetPlayerMoney(), 4321) << "file " << i;
     }
