@@ -55,7 +55,7 @@ void Dressmaker::Details() {
     }
     if (look.top == Top::Uniform || look.top == Top::Shirt) {
         for (float side : {-1.0f, 1.0f}) {
-            Patch(y(1.29f), y(1.36f), {33 * side - 9, 33 * side + 9}, {33 * side - 9, 33 * side + 9}, off + 0.002f,
+            Patch(y(1.29f), y(1.36f), {30 * side - 7, 30 * side + 7}, {30 * side - 7, 30 * side + 7}, off - 0.001f,
                 look.topColor * 0.86f, 1);
         }
     }
@@ -151,13 +151,20 @@ void Dressmaker::Vest() {
     make.Tube(rings, 14, [this](Vec3 p) { return OnTrunk(Vec3(p.x * 0.5f, p.y, p.z)); });
     for (float side : {-1.0f, 1.0f}) { // straps over the shoulders
         make.NewGroup();
+        const float aside = woman ? 0.078f : 0.088f;
+        std::vector<Vec3> way;
+        for (auto [height, back] :
+            {std::pair(1.39f, false), std::pair(1.44f, false), std::pair(1.475f, false), std::pair(1.5f, false),
+                std::pair(1.5f, true), std::pair(1.475f, true), std::pair(1.44f, true), std::pair(1.39f, true)}) {
+            const float y = measures.Height(height), more = ClothOff() + 0.008f,
+                        angle = std::asin(Clamp(aside / (At(trunk, y).half + more), 0, 1)) / ToRadians;
+            way.push_back(OnSurface(trunk, y, side * (back ? 180 - angle : angle), more));
+        }
         std::vector<Ring> strap;
-        for (auto [height, z] : {std::pair(1.39f, 0.1f), std::pair(1.45f, 0.05f), std::pair(1.47f, -0.025f),
-                 std::pair(1.45f, -0.09f), std::pair(1.39f, -0.132f)}) {
-            strap.push_back(
-                {{0.088f * side, measures.Height(height) + (woman ? -0.004f : 0.002f), z * (woman ? 0.9f : 1)},
-                    {0.024f, 0, 0}, Vec3(0, z > 0.08f || z < -0.1f ? 0.004f : 0.012f, z * 0.08f), 1,
-                    look.armourColor * 0.9f, true, 0.6f});
+        for (std::size_t i = 0; i < way.size(); i++) {
+            const Vec3 along = way[std::min(i + 1, way.size() - 1)] - way[i ? i - 1 : 0];
+            strap.push_back({{aside * side, way[i].y, way[i].z}, {0.022f, 0, 0},
+                Normalized(Vec3(0, -along.z, along.y)) * 0.007f, 1, look.armourColor * 0.9f, true, 0.6f});
         }
         make.Tube(strap, 4, [this](Vec3 p) { return OnTrunk(Vec3(p.x * 0.6f, p.y, p.z)); });
     }

@@ -172,7 +172,7 @@ void Dressmaker::Curtain(float low, float wide, Color color) {
     const float high = ChinHeight() + HeadHeight() * 0.66f, end = measures.Height(low);
     for (int i = 0; i <= 5; i++) {
         const float t = i / 5.0f, y = LerpUnclamped(high, end, t);
-        const float half = (0.083f + wide * Smooth(t * 1.5f)) * (t > 0.9f ? 0.8f : 1);
+        const float half = (0.083f + wide * Smooth(t * 1.5f)) * (1 - 0.4f * std::pow(t, 5.0f));
         rings.push_back({{0, y, -0.02f - 0.02f * t}, {half, 0, 0}, {0, 0, 0.02f}, (0.092f - 0.02f * t) / 0.02f,
             color * (0.95f - 0.12f * t), i == 0 || i == 3 || i == 5, 0.15f});
     }

@@ -17,6 +17,7 @@ void Dressmaker::Arm(Side side) {
     // Share of the arm's length, and thickness
     static constexpr Vec2 Shape[] = {{-0.05f, 0.008f}, {-0.028f, 0.028f}, {0.01f, 0.044f}, {0.13f, 0.053f},
         {0.3f, 0.05f}, {0.44f, 0.044f}, {0.53f, 0.042f}, {0.62f, 0.046f}, {0.8f, 0.039f}, {1.0f, 0.031f}};
+    constexpr float ShoulderEnds = 0.13f;
     const bool sleeveless = look.top == Top::Vest || look.top == Top::Waistcoat,
                shortSleeves =
                    look.shortSleeves || look.top == Top::TShirt || (look.top == Top::Blouse && look.weight < 0);
@@ -35,27 +36,50 @@ void Dressmaker::Arm(Side side) {
         const float r = thickness(share) + more;
         return Ring{upper.position + along * (share * toWrist), across * r, thumb * r, 1, color, coarse, 0};
     };
+    // Turns from the trunk's side into the arm
+    const auto shoulder = [&](float more, Color color) {
+        const float r = thickness(ShoulderEnds) * 1.04f + more;
+        return Ring{upper.position + Vec3(0.027f * Sign(side), -0.033f, 0) * size,
+            Normalized(Lerp(Up * Sign(side), across, 0.4f)) * r, thumb * r, 1, color, true, 0};
+    };
     make.Start(Piece::Top);
     std::vector<Ring> rings;
+    if (near && !sleeveless) rings.push_back(shoulder(off, look.topColor));
     for (std::size_t i = 0; i < std::size(Shape); i++) {
         const float share = Shape[i].x;
         if (share >= sleeve) break;
+        if (near && share < ShoulderEnds) continue;
         rings.push_back(ring(share, off * (i < 2 ? 0.4f : i == 2 ? 0.75f : 1), look.topColor, i == 1 || i == 6));
     }
     if (!rings.empty()) {
         rings.push_back(ring(sleeve, off + (shortSleeves ? 0.004f : 0), look.topColor * 0.93f, true));
         rings.push_back(ring(sleeve - 0.01f, -0.002f, look.topColor * 0.55f, false));
-        make.Tube(rings, near ? 8 : 4, weigh, near, true);
+        make.Tube(rings, near ? 8 : 4, weigh, false, true, near ? armholes[side == Side::Right] : std::vector<int>());
         rings.clear();
     }
     make.Start(Piece::Arms);
     const Color skin = look.gloves && !shortSleeves ? look.armourColor : look.skin;
-    if (sleeve > 0) rings.push_back(ring(sleeve - 0.05f, -0.003f, skin, true));
+    std::vector<int> below;                       // where a bare arm begins, under the cloth round the armhole
+    const float glove = look.gloves ? 0.004f : 0; // lies over a bare forearm
+    if (sleeve > 0) rings.push_back(ring(sleeve - 0.05f, glove - 0.003f, skin, true));
+    if (near && sleeveless) {
+        rings.push_back(shoulder(0, skin));
+        for (int i = 0; i < 8; i++) {
+            const float round = 2 * Pi * static_cast<float>(i) / 8;
+            const float ahead = Clamp(std::cos(round) * 1.42f, -1, 1),
+                        up = Clamp(std::sin(round) * 1.42f, -1, 1) * Sign(side);
+            const auto at = [&](float wide, float high, float off) {
+                return OnSurface(trunk, measures.Height(1.395f + high * up), (90 - wide * ahead) * Sign(side), off);
+            };
+            below.push_back(make.Vertex(at(37, 0.064f, -0.014f), OnTrunk(at(30, 0.057f, 0)), skin)); // moves with it
+        }
+    }
     for (std::size_t i = 0; i < std::size(Shape); i++) {
-        if (Shape[i].x > sleeve + 0.01f) rings.push_back(ring(Shape[i].x, 0, skin, i == 1 || i == 6));
+        if (near && Shape[i].x < ShoulderEnds) continue;
+        if (Shape[i].x > sleeve + 0.01f) rings.push_back(ring(Shape[i].x, glove, skin, i == 1 || i == 6));
     }
     rings.back().coarse = true;
-    if (near || sleeve < 0.9f) make.Tube(rings, near ? 7 : 4, weigh, sleeveless && near, true);
+    if (near || sleeve < 0.9f) make.Tube(rings, !near ? 4 : sleeveless ? 8 : 7, weigh, false, true, below);
     Hand(side, hand, skin);
 }
 

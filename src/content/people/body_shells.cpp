@@ -75,7 +75,7 @@ void Dressmaker::Eyes() {
                 const float h = EyeShape::Height + lid * up,
                             x = (EyeShape::At * side + t * Inside * EyeShape::Half) * 0.17f * size;
                 const float angle = std::asin(Clamp(x / OnHead(h, 90, 0, false).x, -1, 1)) / ToRadians;
-                const Vec3 p = OnHead(h, angle) + Vec3(0, 0, 0.002f);
+                const Vec3 p = OnHead(h, angle) + Vec3(0, 0, 0.003f);
                 const Vec2 place(t, (h - EyeShape::Height) / EyeShape::Most);
                 now.push_back(make.Vertex(p, Bones(bone::Head), colors::White, 0.5f + 0.48f * place));
             }
@@ -108,13 +108,16 @@ void Dressmaker::MaskShell() {
                  : std::vector<float>{-0.06f, 0.07f, 0.4f, 0.7f, 0.9f, 1},
             columns, cloth, [&](float h, float angle) { return near && h > 0.455f && h < 0.575f && angle < 52; },
             shade);
-        Around({{1.47f, 0.07f}, {1.54f, 0.064f}, {1.61f, 0.062f}}, look.maskColor * 0.92f);
+        Around({{1.495f, 0.066f}, {1.54f, 0.064f}, {1.61f, 0.062f}}, look.maskColor * 0.92f);
         break;
     case Mask::Scarf:
         Over(
             near ? std::vector<float>{-0.06f, 0, 0.07f, 0.135f, 0.195f, 0.262f, 0.29f, 0.35f, 0.4f}
                  : std::vector<float>{-0.06f, 0.07f, 0.4f},
-            columns, [&](float h, float angle) { return 0.009f + more + 0.004f * std::sin(h * 60 + angle * 0.1f); },
+            columns,
+            [&](float h, float angle) { // over the hair at the nape
+                return 0.009f + more + 0.012f * Smooth((angle - 85) / 35) + 0.004f * std::sin(h * 60 + angle * 0.1f);
+            },
             none,
             [&](float h, float angle) { return look.maskColor * (0.9f + 0.1f * std::sin(h * 60 + angle * 0.1f)); });
         Around({{1.476f, 0.1f}, {1.53f, 0.095f}, {1.585f, 0.074f}}, look.maskColor * 0.85f);
@@ -126,7 +129,10 @@ void Dressmaker::MaskShell() {
                        0.59f, 0.65f, 0.71f, 0.76f}
                  : std::vector<float>{-0.03f, 0.4f, 0.76f},
             near ? std::vector<float>{0, 8, 15, 27, 42, 54, 66, 78} : std::vector<float>{0, 40, 78},
-            [&](float, float) { return 0.008f + more; },
+            [&](float h, float angle) { // its upper edge dips below the skin before it meets the hair
+                const float hairline = 0.785f - 0.09f * Smooth((angle - 15) / 45) - 0.2f * Smooth((angle - 62) / 20);
+                return near && h > hairline ? -0.005f : 0.008f + more;
+            },
             [&](float h, float angle) {
                 return near && h > 0.475f && h < 0.535f && angle > 15 && angle < 42; // to look through
             },

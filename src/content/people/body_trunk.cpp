@@ -106,6 +106,13 @@ bool Dressmaker::Tucked() const {
     return look.legs == Legs::Skirt || look.top == Top::Shirt || look.top == Top::Uniform || look.top == Top::Blouse;
 }
 
+namespace {
+
+/// Sleeves begin between these levels of the trunk, a twelfth of its outline to both sides of the middle.
+constexpr std::size_t ArmholeLow = 8, ArmholeHigh = 10;
+
+}
+
 void Dressmaker::Trunk() {
     trunk = TrunkLevels();
     const auto weigh = [this](Vec3 p) { return OnTrunk(p); };
@@ -132,8 +139,10 @@ void Dressmaker::Trunk() {
     low.half += Tucked() ? 0 : 0.006f;
     rings.push_back(RingAt(low, off - 0.012f, look.topColor * 0.6f, false)); // the inside of the hem
     rings.push_back(RingAt(low, off + Slack(hem), look.topColor * 0.93f));
+    int armholeRing = 0;
     for (std::size_t i = 0; i < trunk.size(); i++) {
         if (trunk[i].y < hem + 0.02f) continue;
+        if (i == ArmholeLow) armholeRing = static_cast<int>(rings.size());
         const bool top = trunk[i].y > measures.Height(1.47f);
         const bool plate =
             !near && look.armour != Armour::None && i >= 5 && i <= 9; // the far form wears it as a colour
@@ -149,7 +158,14 @@ void Dressmaker::Trunk() {
             throat.y -= 0.012f;
             rings.push_back(RingAt(throat, 0, look.topColor * 0.75f, false));
         }
-        make.Tube(rings, TrunkSides(), weigh, true, near);
+        const int first = make.Count(), sides = TrunkSides();
+        make.Tube(rings, sides, weigh, true, near, {}, [=, this](int ring, int side) {
+            return near && ring > armholeRing && ring <= armholeRing + 2 && (side % 6 == 2 || side % 6 == 3);
+        });
+        for (Side side : {Side::Left, Side::Right})
+            Armhole(side, [=](int column, int row) {
+                return first + (armholeRing + row) * sides + (side == Side::Right ? 2 + column : 10 - column);
+            });
     }
 
     // Neck, down into the collar
@@ -170,39 +186,68 @@ void Dressmaker::Trunk() {
 void Dressmaker::Coat(float hem, float off) {
     const bool waistcoat = look.top == Top::Waistcoat;
     const float top = measures.Height(1.505f), edgeLow = waistcoat ? 5 : 17, edgeHigh = waistcoat ? 30 : 26;
-    const int across = near ? 14 : 6;
+    // Corners above those of what is worn below, or it would come through
+    const int across = TrunkSides();
     std::vector<std::pair<float, bool>> rows = {{hem, true}, {hem, false}}; // height, whether it turns inwards
     for (const Level &level : trunk)
         if (level.y > hem + 0.02f && level.y < top - 0.008f) rows.emplace_back(level.y, false);
     rows.insert(rows.end(), {{top, false}, {top, true}});
     make.NewGroup();
     std::vector<int> before, now;
+    std::array<std::vector<int>, 3> shoulders; // the rows round the armholes
     for (const auto &[y, turned] : rows) {
         now.clear();
         const float edge = LerpUnclamped(edgeLow, edgeHigh, (y - hem) / (top - hem));
         for (int i = -1; i <= across + 1; i++) {
             const bool inside = turned || i < 0 || i > across;
-            const float angle = LerpUnclamped(edge, 360 - edge, Clamp(i, 0, across) / static_cast<float>(across));
+            const float angle = Clamp(360.0f * i / across, edge, 360 - edge);
             const float flare = 0.01f * Clamp01((measures.Height(1.05f) - y) / 0.12f);
             const Vec3 p = OnSurface(trunk, y, angle, inside ? 0 : off + Slack(y) + flare);
             now.push_back(make.Vertex(p, OnTrunk(p), look.topColor * (inside ? 0.7f : 1)));
         }
+        const auto row = std::find_if(trunk.begin() + ArmholeLow, trunk.begin() + ArmholeHigh + 1,
+                             [y = y](const Level &level) { return level.y == y; }) -
+                         trunk.begin() - ArmholeLow;
+        if (row < 3) shoulders[row] = now;
+        const auto open = [&](int i) {
+            return near && (row == 1 || row == 2) && (i == 3 || i == 4 || i == 9 || i == 10);
+        };
         for (std::size_t i = 0; i + 1 < now.size() && !before.empty(); i++)
-            make.Quad(before[i], before[i + 1], now[i + 1], now[i]);
+            if (!open(static_cast<int>(i))) make.Quad(before[i], before[i + 1], now[i + 1], now[i]);
         std::swap(before, now);
     }
+    if (!near) return;
+    for (Side side : {Side::Left, Side::Right})
+        Armhole(side, [&](int column, int row) {
+            return shoulders[row][side == Side::Right ? 3 + column : across - 1 - column];
+        });
+}
+
+void Dressmaker::Armhole(Side side, const std::function<int(int column, int row)> &vertex) {
+    std::vector<int> &hole = armholes[side == Side::Right];
+    hole = {
+        vertex(0, 1), vertex(0, 2), vertex(1, 2), vertex(2, 2), vertex(2, 1), vertex(2, 0), vertex(1, 0), vertex(0, 0)};
+    if (side == Side::Left) std::reverse(hole.begin() + 1, hole.end());
 }
 
 void Dressmaker::Collar() {
     const bool high =
         look.top == Top::Shirt || look.top == Top::Uniform || look.top == Top::Suit || look.top == Top::Blouse;
     if (look.open) return;
-    if (!high && look.top != Top::Jacket && look.top != Top::Hoodie) return;
     const Color color = look.top == Top::Suit ? look.underColor : look.topColor * 0.88f;
     const float thick =
         (woman ? 0.054f : 0.066f) * (1 + 0.1f * look.weight) * (look.top == Top::Hoodie ? 1.35f : 1.04f);
     const float top = look.top == Top::Hoodie ? 1.52f : 1.532f;
     make.Start(Piece::Top);
+    if (!high && look.top != Top::Jacket && look.top != Top::Hoodie) { // a band round the neck, lower in front
+        std::vector<Ring> band;
+        for (auto [y, width, shade] : {std::tuple(1.488f, 1.3f, 0.95f), std::tuple(1.514f, 1.12f, 0.92f),
+                 std::tuple(1.516f, 1.04f, 0.8f), std::tuple(1.5f, 0.95f, 0.5f)})
+            band.push_back({{0, measures.Height(y), -0.022f}, {thick * width, 0, 0},
+                {0, -0.014f, thick * width * 0.98f}, 1.02f, look.topColor * shade, true, 0});
+        make.Tube(band, 12, [this](Vec3 p) { return OnTrunk(p); });
+        return;
+    }
     if (high && look.top != Top::Suit) { // folded over, with two points in front that lie inside of a coat's edges
         static const std::vector<Vec2> Half = {
             {9, 1.458f}, {21, 1.452f}, {29, 1.502f}, {55, 1.51f}, {95, 1.512f}, {140, 1.512f}, {180, 1.512f}};

@@ -331,17 +331,17 @@ Ref<RCCM_Customization> MakeWeapons(Shelf &shelf) {
 }
 
 Service MakeService(Rack &him, Rack &her) {
-    std::vector<Ref<RCC_MeshInfo>> hair = him.hairParts, flat = him.flatHair;
-    hair.insert(hair.end(), her.hairParts.begin(), her.hairParts.end());
-    flat.insert(flat.end(), her.flatHair.begin(), her.flatHair.end());
-    const auto cap = [&](const char *name, Look::Headwear kind) {
-        RCC_MeshInfo *part = him.Part(name, him.With([&](Look &look) {
-            look.headwear = kind;
-            look.headwearColor = {0.09f, 0.12f, 0.26f, 1};
-        }),
-            {Piece::Rest});
+    const auto both = [](std::vector<Ref<RCC_MeshInfo>> his, const std::vector<Ref<RCC_MeshInfo>> &hers) {
+        his.insert(his.end(), hers.begin(), hers.end());
+        return his;
+    };
+    const auto hair = both(him.hairParts, her.hairParts), flat = both(him.flatHair, her.flatHair),
+               helmeted = both(him.helmetHair, her.helmetHair);
+    const auto cap = [&](const char *name, Look::Headwear kind, Color color = {0.09f, 0.12f, 0.26f, 1}) {
+        RCC_MeshInfo *part = him.Part(
+            name, him.With([&](Look &look) { look.headwear = kind, look.headwearColor = color; }), {Piece::Rest});
         FitToHer(*part, her.heads, true);
-        return Info{part, {him.Replace(part, hair, flat)}};
+        return Info{part, {him.Replace(part, hair, kind == Look::Headwear::Helmet ? helmeted : flat)}};
     };
     RCC_MeshInfo *glasses =
         him.Part("patrol glasses", him.With([](Look &look) { look.glasses = Look::Glasses::Dark; }), {Piece::Rest});
@@ -357,11 +357,13 @@ Service MakeService(Rack &him, Rack &her) {
         return Info{part, {}};
     };
     const Info badge = pinned("badge", false), radio = pinned("shoulder radio", true);
-    const Info peaked = cap("peaked cap", Look::Headwear::PeakedCap), soft = cap("service cap", Look::Headwear::Cap);
+    const Info peaked = cap("peaked cap", Look::Headwear::PeakedCap), soft = cap("service cap", Look::Headwear::Cap),
+               helmet = cap("patrol helmet", Look::Headwear::Helmet, {0.86f, 0.88f, 0.92f, 1});
     return {him.Choose(CapNumber, "Cap",
                 {{"Peaked cap", {peaked}}, {"None", {}}, {"Cap", {soft}},
                     {"Peaked cap, dark glasses", {peaked, {glasses, {}}}}, {"Cap, dark glasses", {soft, {glasses, {}}}},
-                    {"Dark glasses", {{glasses, {}}}}}),
+                    {"Dark glasses", {{glasses, {}}}}, {"Motorcycle helmet", {helmet}},
+                    {"Motorcycle helmet, dark glasses", {helmet, {glasses, {}}}}}),
         him.Choose(BadgeNumber, "Badge", {{"Badge", {badge}}, {"None", {}}, {"Badge and radio", {badge, radio}}})};
 }
 
@@ -527,7 +529,7 @@ CustomCharacterData DrawLook(CharacterGenerator &generator, PersonRole role, Ran
     case PersonRole::Police:
         draw.Set(outfit, 0);
         draw.Pick(CapNumber, {0, 0, 1, 2}), draw.Pick(BadgeNumber, {0, 2, 2});
-        draw.Pick(woman ? 75 : 41, {0, 1});
+        draw.Pick(woman ? 75 : 41, {0, 0, 1, 1, 2});
         break;
     case PersonRole::Swat:
         draw.Set(outfit, 1);

@@ -47,6 +47,8 @@ std::vector<RCCM_Outfit> ServiceOutfits(Rack &rack, const Service &service, cons
     Look summer = police;
     summer.shortSleeves = true;
     summer.tie = false;
+    Look wide = police;
+    wide.weight = 0.8f;
     const Look shirt = dressed(Look::Top::Shirt, PaleBlue, Suit), suit = dressed(Look::Top::Suit, Suit, Suit);
     const Look guard = dressed(Look::Top::Uniform, Cream, Black, "GUARD");
     Look combat = dressed(Look::Top::Jacket, Combat, {0.13f, 0.15f, 0.15f, 1});
@@ -63,10 +65,13 @@ std::vector<RCCM_Outfit> ServiceOutfits(Rack &rack, const Service &service, cons
 
     const auto policeLegs = legs("police trousers", police), suitLegs = legs("dark trousers", shirt),
                guardLegs = legs("guard's trousers", guard), combatLegs = legs("combat trousers", combat);
+    auto wideShirt = top("wide police shirt", wide);
+    wideShirt.customizations = {rack.Forbid(MeshesOf(*vests), "Not over this shirt")};
     const auto uniform = rack.Choose(numbers.uniform, "Uniform",
         {{"Long sleeves", {top("police shirt", police), policeLegs}},
             {"Short sleeves", {top("short police shirt", summer), policeLegs,
-                                  {rack.Part("officer's forearms", summer, {Piece::Arms}, Sheet::Skin), {}}}}});
+                                  {rack.Part("officer's forearms", summer, {Piece::Arms}, Sheet::Skin), {}}}},
+            {"Wide", {wideShirt, legs("wide police trousers", wide)}}});
     const auto agent = rack.Choose(numbers.fbi, "Clothes",
         {{"Shirt and vest", {top("agent's shirt", shirt), suitLegs,
                                 {rack.Part("FBI vest", fbiVest, {Piece::Rest}, Sheet::Letters), {}}}},

@@ -53,6 +53,8 @@ private:
     void Skirt();
 
     // Arms
+    /// Notes where a sleeve begins: the vertex at a column (ahead, in the middle, behind) and a row (from below).
+    void Armhole(Side side, const std::function<int(int column, int row)> &vertex);
     void Arm(Side side);
     void Hand(Side side, const Pose &hand, Color skin);
 
@@ -103,6 +105,7 @@ private:
     Measures measures;
     const bool near, woman;
     std::vector<Level> trunk;
+    std::array<std::vector<int>, 2> armholes; // vertices round them, as an arm's rings have theirs
     std::vector<int> seat; // vertices round the hips, and the one between the legs, that trousers' legs hang from
 };
 

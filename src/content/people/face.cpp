@@ -109,8 +109,10 @@ void PaintFace(Painter &paint, const PersonLook &look) {
             {-0.5f, -0.1f}, {0.5f, 0.55f}, full ? hair : Lerp(skin, hair, 0.55f), full ? 0.95f : 0.5f, 0.04f, jaw);
     }
     if (look.beard == Beard::Sideburns)
-        paint.Fill({-0.5f, 0.1f}, {0.5f, 0.6f}, hair, 0.9f, 0.03f,
-            [](float x, float h) { return std::min(std::abs(x) - 0.34f, h - 0.12f); });
+        paint.Fill({-0.5f, 0.15f}, {0.5f, 0.8f}, hair, 0.9f, 0.02f, [](float x, float h) { // down before the ears
+            const float front = 0.375f + 0.05f * Clamp01((0.5f - h) / 0.25f);
+            return std::min({std::abs(x) - front, 0.465f - std::abs(x), h - 0.22f});
+        });
     if (look.beard == Beard::Goatee) paint.Spot({0, 0.07f}, {0.12f, 0.12f}, hair, 0.95f, 0.25f);
     if (look.beard >= Beard::Moustache) {
         paint.Fill({-0.16f, 0.2f}, {0.16f, 0.27f}, hair, 0.95f, 0.012f, [](float x, float h) {

@@ -24,8 +24,10 @@ void Maker::Triangle(int a, int b, int c) {
     if (a != b && b != c && a != c) mesh->AddTriangle(a, b, c);
 }
 
-void Maker::Tube(const std::vector<Ring> &rings, int sides, const Weigh &weigh, bool startClosed, bool endClosed) {
-    std::vector<int> before, now;
+void Maker::Tube(const std::vector<Ring> &rings, int sides, const Weigh &weigh, bool startClosed, bool endClosed,
+    const std::vector<int> &from, const std::function<bool(int ring, int side)> &hole) {
+    std::vector<int> before = from, now;
+    int number = 0;
     const Ring *last = nullptr;
     int first = -1, end = -1;
     std::vector<const Ring *> used;
@@ -47,12 +49,13 @@ void Maker::Tube(const std::vector<Ring> &rings, int sides, const Weigh &weigh, 
             const Vec3 place = ring->centre + ring->across * x + ring->ahead * (z > 0 ? z : z * ring->behind);
             now.push_back(Vertex(place, weigh(place), ring->color));
         }
-        if (last) {
+        if (!before.empty()) {
             // Where only the colour changes, two rings lie in one place and need nothing between them.
             const bool same =
-                last->centre == ring->centre && last->across == ring->across && last->ahead == ring->ahead;
+                last && last->centre == ring->centre && last->across == ring->across && last->ahead == ring->ahead;
             for (int i = 0; i < sides && !same; i++) {
                 const int next = (i + 1) % sides;
+                if (hole && hole(number, i)) continue;
                 if (turns)
                     Quad(before[i], now[i], now[next], before[next]);
                 else
@@ -63,6 +66,7 @@ void Maker::Tube(const std::vector<Ring> &rings, int sides, const Weigh &weigh, 
         }
         std::swap(before, now);
         last = ring;
+        number++;
     }
     end = before.front();
     auto close = [&](int start, bool flip) {

@@ -77,9 +77,10 @@ public:
     }
 
     /// Rings from the limb's start to its end, `across` x `ahead` pointing back to the start or on to the end: either
-    /// works.
+    /// works. It may hang from vertices that are there already, and leave holes, told by the ring above and the side.
     void Tube(const std::vector<Ring> &rings, int sides, const Weigh &weigh, bool startClosed = false,
-        bool endClosed = false);
+        bool endClosed = false, const std::vector<int> &from = {},
+        const std::function<bool(int ring, int side)> &hole = {});
 
     /// A box with its own axes, on one bone.
     void Block(Vec3 centre, Vec3 half, Color color, const Bones &bones, Quat turn = NoRotation, float taper = 1);

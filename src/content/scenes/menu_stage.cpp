@@ -63,7 +63,7 @@ void Park(SceneObject &stage, int model, Vec3 place, float turn, bool siren) {
     if (tree.body) tree.body->SetKinematic(true);
     if (tree.beams) tree.beams->SetActive(true);
     for (Light *beam : root.AllBelow<Light>())
-        beam->strength *= 0.35f; // people stand right before them
+        beam->strength *= 0.14f; // people stand right before them
     if (siren) FlashSirens(tree);
 }
 

@@ -1,14 +1,18 @@
 #include "appearance/character_generator.h"
 #include "appearance/characters_manager.h"
+#include "appearance/part_selectors.h"
 #include "content/people/catalogue.h"
 #include "content/people/ready_made.h"
 #include "content/scenes/game_scene.h"
 #include "content/tour/tour.h"
 #include "core/player_data.h"
 #include "engine/animation.h"
+#include "engine/app.h"
 #include "engine/graphics.h"
 #include "engine/physics.h"
 #include "player/character_info.h"
+
+#include <set>
 
 namespace content {
 
@@ -150,17 +154,57 @@ void Parade(Tour &tour) {
         tour.Picture(team == Team::Cops ? "ready-made-cops" : "ready-made-robbers", "whom else one can play online");
         Send(people);
     }
+}
 
-    people = LineUp(tour, {SomebodyWith({38, 2, 2, 2}), SomebodyWith({73, 2, 0, 1})}, 2);
+/// Face to face with four of them, and with their shoulders.
+void Meet(Tour &tour) {
+    Scenes::Register("Stage", std::function<void(Scene &)>(BuildStage));
+    auto people = LineUp(tour,
+        {SomebodyWith({38, 2, 2, 2}), SomebodyWith({73, 2, 0, 1}), SomebodyWith({38, 2, 0, 0}),
+            SomebodyWith({73, 2, 1, 4})},
+        4);
     for (std::size_t i = 0; i < people.size(); i++) {
         const Vec3 head = Facing * people[i]->Object().Position() + Vec3(0, 1.62f, 0);
         Look(head + Vec3(0.18f, 0.02f, 0.75f), head - Vec3(0, 0.06f, 0), 38);
         tour.Picture("portrait-" + std::to_string(i + 1), "face to face");
+        Look(head + Vec3(-0.75f, 0.1f, 0.75f), head - Vec3(0, 0.2f, 0), 50);
+        tour.Picture("portrait-side-" + std::to_string(i + 1), "half from the side");
     }
     Send(people);
 }
 
-const Tour::Station looksStation{1012, "looks", Parade};
+/// Everything that one can put on, each garment once on both builds, from ahead and from behind.
+void TryGarments(Tour &tour) {
+    constexpr int Row = 7;
+    Scenes::Register("Stage", std::function<void(Scene &)>(BuildStage));
+    engine::App::SetScreenSize(1920, 1080);
+    Looks looks;
+    for (const RCCM_Gender &gender : CharacterGenerator::Instance->customizations->genderSelect->genders) {
+        const auto outfits = std::find_if(gender.customizations.begin(), gender.customizations.end(),
+            [](const auto &one) { return dynamic_cast<RCCM_OutfitSelect *>(one.Get()); });
+        std::set<const RCCM_MeshSelect *> seen;
+        for (const RCCM_Outfit &outfit : static_cast<RCCM_OutfitSelect *>(outfits->Get())->outfits)
+            for (const auto &choice : outfit.collections)
+                for (int group = 0; seen.insert(choice.Get()).second || group > 0; group++) {
+                    if (group == static_cast<int>(choice->meshGroups.size())) break;
+                    looks.push_back({gender.customizationId, (*outfits)->customizationId, 1, outfit.customizationId,
+                        choice->customizationId, 1, group});
+                }
+    }
+    for (std::size_t i = 0; i < looks.size(); i += Row) {
+        auto people = LineUp(tour, Looks(looks.begin() + i, looks.begin() + std::min(i + Row, looks.size())), Row);
+        for (float side : {1.0f, -1.0f}) {
+            Look({0, 1.5f, 6 * side}, {0, 0.85f, 0}, 30);
+            tour.Picture(
+                fmt::format("garments-{}-{}", i / Row + 1, side > 0 ? "ahead" : "behind"), "what one can wear");
+        }
+        Send(people);
+    }
+    engine::App::SetScreenSize(1280, 720);
+}
+
+const Tour::Station looksStation{1012, "looks", Parade}, portraitsStation{1012, "portraits", Meet},
+    garmentsStation{1013, "garments", TryGarments};
 
 }
 
