@@ -10,6 +10,7 @@
 #include "houses/house_interiors_data.h"
 #include "houses/network_numbers.h"
 #include "player/interact_area.h"
+#include "player/interactable_object.h"
 #include "support/stand_ins.h"
 #include "support/world.h"
 
@@ -99,6 +100,28 @@ public:
                    point.y < feet.y + 2.6f;
         });
     }
+    /// Whether somebody in the area can look at the part, which offers its action then.
+    bool Sees(const InteractableObject &part, const BoxCollider &area) const {
+        constexpr float Edge = 0.1f, Aside = 0.15f; // share of its size; metres between two places
+        const Box bounds = part.objCollider->Bounds();
+        std::vector<Vec3> points{bounds.Centre()};
+        for (int axis = 0; axis < 3; ++axis)
+            for (const float share : {Edge, 1 - Edge})
+                points.emplace_back(bounds.Centre())[axis] = Lerp(bounds.low[axis], bounds.high[axis], share);
+        return Reaches([&](Vec3 feet) {
+            if (Distance(Flat(feet), Flat(bounds.Centre())) > 3 ||
+                Distance(area.ClosestPoint(feet + Up), feet + Up) > 0.28f)
+                return false;
+            for (const Vec3 aside : {Zero, Right, -Right, Forward, -Forward})
+                for (const Vec3 point : points) {
+                    const Vec3 eye = feet + Up * 1.7f + aside * Aside;
+                    const Hit hit =
+                        Physics::Ray(eye, Normalized(point - eye), 10, SeenLayers & ~Bit(layer::PlayerPosition));
+                    if (hit && &hit.Object() == &part.Object()) return true;
+                }
+            return false;
+        });
+    }
 
 private:
     static constexpr float Step = 0.15f, MostStep = 0.35f, Radius = 0.3f;
@@ -174,6 +197,25 @@ TEST_P(Houses, CanBeWalkedThrough) {
         EXPECT_TRUE(reached(loot.objectId)->houseLoot) << loot.objectId;
     for (const HouseSafeData &safe : robbery.safes)
         EXPECT_TRUE(reached(safe.objectId)->houseSafe) << safe.objectId;
+}
+
+TEST_P(Houses, EveryCupboardCanBeOpened) {
+    HouseInterior &house = Built();
+    Walk walk(house);
+    for (const Ref<Door> &door : house.interiorDoors)
+        door->Object().SetActive(false); // he closes them behind him
+    walk.From(houses::ArrivalsOf(GetParam(), Layout()).front().position - Up);
+    for (const bool inside : {false, true}) { // things lie in drawers, which open first
+        for (const Ref<InteractArea> &area : house.interactAreas)
+            for (const Ref<InteractableObject> &part : area->interactableObjects) {
+                const HouseObject &thing = *part->Object().GetAbove<HouseObject>();
+                if ((thing.houseLoot != nullptr) != inside) continue;
+                EXPECT_TRUE(walk.Sees(*part, area->Object().Need<BoxCollider>()))
+                    << "object " << thing.objectId << " can't be opened";
+                if (!inside) part->ChangeState(true);
+            }
+        PassFrame();
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(All, Houses, testing::Range(0, 52));
