@@ -54,7 +54,7 @@ void Particles::Emit(int count) {
         }
         one.life = one.startLife = std::max(random.Real(lifeLow, lifeHigh), 0.01f);
         one.size = random.Real(sizeLow, sizeHigh) * (inWorld ? size : 1);
-        one.turn = random.Real(0, 360);
+        one.turn = random.Real(-tilt, tilt);
         one.color = Lerp(colorLow, colorHigh, random.Real(0, 1));
         living.push_back(one);
     }
@@ -138,6 +138,9 @@ void GraphicsWorld::Simulate(float seconds) {
         SimulateTrail(*trail);
 }
 
+/// Share of its distance that a particle may measure: smoke and fire at one's feet must not blind.
+constexpr float LargestInView = 0.6f;
+
 static Vec4 ToVector(Color color) { return {color.r, color.g, color.b, color.a}; }
 
 void GraphicsWorld::DrawEffects(const Camera &camera, const Mat4 &cameraMatrix, const Frustum &frustum,
@@ -173,13 +176,14 @@ void GraphicsWorld::DrawEffects(const Camera &camera, const Mat4 &cameraMatrix, 
         for (const Particles::Living &one : system->living) {
             const float age = 1 - one.life / one.startLife;
             const Vec4 color = ToVector(one.color * Lerp(colors::White, system->endColor, age));
-            const float half = one.size * LerpUnclamped(1, system->endSize, age) / 2;
             const Vec3 position(place * Vec4(one.position, 1));
+            const float half =
+                std::min(one.size * LerpUnclamped(1, system->endSize, age), Distance(position, eye) * LargestInView) /
+                2;
             Vec3 x, y;
             if (system->stretched && SquaredLength(one.velocity) > 1e-4f) {
-                constexpr float Exposure = 0.03f; // seconds of flight that show
                 const Vec3 velocity = glm::mat3(place) * one.velocity;
-                y = velocity * Exposure * 0.5f + Normalized(velocity) * half;
+                y = velocity * system->exposure * 0.5f + Normalized(velocity) * half;
                 x = Normalized(glm::cross(velocity, position - eye)) * half;
             } else {
                 const float turn = one.turn * ToRadians, sine = std::sin(turn) * half, cosine = std::cos(turn) * half;

@@ -176,6 +176,8 @@ public:
     bool collides = false;         // against `hits`
     LayerMask hits = AllLayers;
     bool stretched = false; // along the flight, as sparks and rain
+    float exposure = 0.03f; // seconds of flight that show when stretched
+    float tilt = 180;       // at birth, up to so many degrees either way
     bool before = false;    // drawn just before the surface in which it lies, as holes, and never cut by it
     std::shared_ptr<Material> material;
 

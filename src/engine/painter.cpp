@@ -841,6 +841,7 @@ std::string Painter::KindOf(const Item &item, bool depthOnly) const {
         if (material.GetTexture() || &material == softSpot.get() || &material == glowingSpot.get()) kind += " TEXTURED";
         if (material.GetTexture("_MaskTex")) kind += " MASKED";
         if (material.GetNumber("_Dyed") > 0) kind += " DYED";
+        if (material.GetNumber("_Dissolves") > 0) kind += " DISSOLVING";
         if (material.GetVector("_TintColor").w > 0) kind += " TINTED";
         if (material.GetTexture("_GlowTex")) kind += " GLOW_TEXTURED";
     }

@@ -267,6 +267,9 @@ void main() {
     pane = smoothstep(0.03, 0.08, picked.b - picked.r);
     color *= picked;
 #endif
+#ifdef DISSOLVING // with its alpha the thin places go first, and the edge stays crisp
+    color.a = baseColor.a * clamp((picked.a + tint.a - 1.0) * 7.0, 0.0, 1.0);
+#endif
 #ifdef MASKED
     vec4 over = Pick(mask, texturePlace);
     color.rgb = mix(color.rgb, over.rgb, over.a);

@@ -14,7 +14,9 @@ namespace content::effects {
 
 namespace {
 
-enum class Picture { Soft, Cloud, Flash, Streak, Drop, Chip, Ring, Hole, Shell, Count };
+enum class Picture { Soft, Cloud, Fire, Flash, Spark, Drop, Chip, Hole, Shell, Count };
+/// How its particles join the picture: lit by the day, in their own colours, or added to what lies behind.
+enum class Look { Lit, Bright, Added };
 
 /// Soft noise between 0 and 1.
 float Noise(Vec2 at, int seed) {
@@ -36,35 +38,87 @@ float Billows(Vec2 at, int seed) {
     return Noise(at * 2.2f, seed) * 0.55f + Noise(at * 4.7f, seed + 1) * 0.3f + Noise(at * 10.0f, seed + 2) * 0.15f;
 }
 
+/// Balls that have grown into each other, seen from the front, within a circle of 1.
+struct Heap {
+    float depth = 0; // towards the eye; 0 beside it
+    Vec3 facing{0, 0, 1};
+};
+
+Heap HeapAt(Vec2 at) {
+    constexpr int Around = 8;
+    Heap heap;
+    const auto ball = [&](Vec2 centre, float radius) {
+        const Vec2 away = at - centre;
+        const float left = radius * radius - glm::dot(away, away);
+        if (left <= 0 || std::sqrt(left) <= heap.depth) return;
+        heap = {std::sqrt(left), Vec3(away, std::sqrt(left)) / radius};
+    };
+    ball({0, 0}, 0.66f);
+    for (int i = 0; i < Around; ++i) {
+        const float angle = 2 * Pi * (static_cast<float>(i) + 0.3f * static_cast<float>(i % 3)) / Around,
+                    radius = i % 2 ? 0.36f : 0.29f;
+        ball(Vec2(std::cos(angle), std::sin(angle)) * (0.97f - radius), radius);
+    }
+    return heap;
+}
+
+/// A crisp step between two tones.
+float Step(float value, float from) { return Clamp01((value - from) * 14); }
+
+/// What goes first when it dissolves: its edges and thin places.
+float Thickness(const Heap &heap, Vec2 at, int seed) {
+    if (heap.depth <= 0) return 0;
+    return Clamp01(heap.depth * 5) *
+           (0.25f + 0.75f * Clamp01(heap.depth * 0.8f + Billows(at + 5.0f, seed) * 0.7f - 0.15f));
+}
+
+/// A star with sharp points, long and short in turn.
+float StarAt(Vec2 at) { // 0 at its edge, 1 in its middle
+    constexpr int Points = 7;
+    const float turn = std::atan2(at.y, at.x) / (2 * Pi) * Points + Points,
+                within = std::abs(turn - std::floor(turn) - 0.5f) * 2;
+    const float point = static_cast<int>(std::floor(turn)) % 2 ? 0.98f : 0.66f;
+    // Straight edges from a point to the notch beside it
+    const float edge = 1 / Lerp(1 / point, 1 / 0.36f, within);
+    return 1 - glm::length(at) / edge;
+}
+
 Color Paint(Picture picture, Vec2 at) {
     const float away = glm::length(at), soft = Clamp01(1 - away);
     switch (picture) {
     case Picture::Soft:
         return Color{}.WithAlpha(soft * soft * (3 - 2 * soft));
-    case Picture::Cloud: {
-        const float thick = Billows(at + 5.0f, 3), edge = Clamp01((1 - away) * 2.2f - (1 - thick) * 0.9f);
-        const float light =
-            0.72f + 0.34f * (Billows(at + Vec2(5.12f, 4.88f), 3) - thick) * 3 + 0.12f * at.y; // lit from the upper left
-        return Color{light, light, light}.WithAlpha(edge * (0.55f + 0.45f * thick));
+    case Picture::Cloud: { // lit from above, in three tones
+        const Heap heap = HeapAt(at);
+        const float light = glm::dot(heap.facing, glm::normalize(Vec3(-0.25f, 0.85f, 0.45f)));
+        const float tone = 0.62f + 0.20f * Step(light, 0.12f) + 0.18f * Step(light, 0.62f);
+        return Color{tone, tone, tone}.WithAlpha(Thickness(heap, at, 3));
+    }
+    case Picture::Fire: { // hot in the middle, red at the rim
+        const Heap heap = HeapAt(at);
+        const float heat = 0.62f * (1 - away) + 0.75f * heap.depth;
+        Color color{0.86f, 0.15f, 0.04f};
+        color = Lerp(color, {1, 0.42f, 0.06f}, Step(heat, 0.27f));
+        color = Lerp(color, {1, 0.72f, 0.14f}, Step(heat, 0.50f));
+        color = Lerp(color, {1, 0.97f, 0.66f}, Step(heat, 0.80f));
+        return color.WithAlpha(Thickness(heap, at, 7));
     }
     case Picture::Flash: {
-        const float angle = std::atan2(at.y, at.x), rays = 0.42f +
-                                                           0.3f * std::pow(std::abs(std::cos(angle * 2.5f)), 5.0f) +
-                                                           0.22f * std::pow(std::abs(std::cos(angle * 3.5f + 1)), 9.0f);
-        const float glow = std::pow(Clamp01(1 - away / rays), 0.8f), core = std::pow(Clamp01(1 - away / 0.34f), 1.2f);
-        return {1, 0.72f + 0.28f * core, 0.3f + 0.7f * core, Clamp01(glow + core)};
+        const float star = StarAt(at);
+        Color color = Lerp(Color{1, 0.46f, 0.08f}, Color{1, 0.80f, 0.22f}, Step(star, 0.26f));
+        color = Lerp(color, {1, 1, 0.86f}, Step(star, 0.52f));
+        return color.WithAlpha(Clamp01(star * 20));
     }
-    case Picture::Streak:
-        return Color{}.WithAlpha(
-            std::pow(Clamp01(1 - std::abs(at.x) * 3.2f), 1.5f) * Clamp01((1 - std::abs(at.y)) * 2));
+    case Picture::Spark: // flies upwards
+        return Lerp(Color{1, 0.45f, 0.10f}, Color{1, 0.98f, 0.80f}, Clamp01(at.y * 0.9f + 0.5f))
+            .WithAlpha(Clamp01((0.30f * (0.35f + 0.65f * Clamp01(at.y * 0.5f + 0.5f)) - std::abs(at.x)) * 16) *
+                       Clamp01((1 - std::abs(at.y)) * 8));
     case Picture::Drop:
         return Color{}.WithAlpha(Clamp01((0.72f + 0.2f * Noise(at * 3.0f + 9.0f, 4) - away) * 9));
     case Picture::Chip: {
         const Vec2 off = glm::abs(at * Vec2(1, 1.5f) + Vec2(at.y * 0.4f, 0));
         return Color{}.WithAlpha(Clamp01((0.8f - off.x - off.y) * 12));
     }
-    case Picture::Ring:
-        return Color{}.WithAlpha(Clamp01(1 - std::abs(away - 0.76f) * 5) * (0.5f + 0.5f * Billows(at + 2.0f, 8)));
     case Picture::Hole: {
         const float rough = away + 0.14f * (Noise(at * 5.0f + 4.0f, 6) - 0.5f);
         const float chipped = Clamp01((rough - 0.34f) * 9); // pale where the plaster has come off around it
@@ -80,20 +134,28 @@ Color Paint(Picture picture, Vec2 at) {
     return {};
 }
 
-std::shared_ptr<Material> Of(Picture picture, bool glows) {
-    static std::map<std::pair<Picture, bool>, std::shared_ptr<Material>> made;
-    std::shared_ptr<Material> &material = made[{picture, glows}];
+std::shared_ptr<Material> Of(Picture picture, Look look = Look::Lit, float opacity = 1) {
+    static std::map<std::tuple<Picture, Look, float>, std::shared_ptr<Material>> made;
+    static std::map<Picture, std::shared_ptr<Texture>> painted;
+    std::shared_ptr<Material> &material = made[{picture, look, opacity}];
     if (material) return material;
-    const int size = picture == Picture::Cloud || picture == Picture::Flash ? 96 : 48;
-    auto texture = std::make_shared<Texture>(size, size, std::vector<std::uint8_t>(), true, false);
-    for (int y = 0; y < size; ++y) {
-        for (int x = 0; x < size; ++x)
-            texture->SetPixel(x, y,
-                Paint(picture, (Vec2(static_cast<float>(x), static_cast<float>(size - 1 - y)) + 0.5f) * 2.0f /
-                                       static_cast<float>(size) -
-                                   1.0f));
+    const bool dissolves = picture == Picture::Cloud || picture == Picture::Fire;
+    std::shared_ptr<Texture> &texture = painted[picture];
+    if (!texture) {
+        const int size = dissolves || picture == Picture::Flash ? 128 : 48;
+        texture = std::make_shared<Texture>(size, size, std::vector<std::uint8_t>(), true, false);
+        for (int y = 0; y < size; ++y) {
+            for (int x = 0; x < size; ++x)
+                texture->SetPixel(x, y,
+                    Paint(picture, (Vec2(static_cast<float>(x), static_cast<float>(size - 1 - y)) + 0.5f) * 2.0f /
+                                           static_cast<float>(size) -
+                                       1.0f));
+        }
     }
-    material = std::make_shared<Material>(glows ? Material::Kind::Glow : Material::Kind::Transparent, Color{}, texture);
+    constexpr Material::Kind kinds[]{Material::Kind::Transparent, Material::Kind::Unlit, Material::Kind::Glow};
+    material = std::make_shared<Material>(kinds[static_cast<int>(look)], Color{1, 1, 1, opacity}, texture);
+    material->order = look == Look::Bright ? 3010 : 3000; // fire shows through its own smoke
+    if (dissolves) material->SetNumber("_Dissolves", 1);
     return material;
 }
 
@@ -130,77 +192,90 @@ void Fall(Particles &p, float gravity, float drag = 0) {
     p.drag = drag;
 }
 
+/// Long drops, sparks and stars: they show the way they fly.
+void Stretch(Particles &p, float exposure) {
+    p.stretched = true;
+    p.exposure = exposure;
+}
+
+/// Lobes of smoke or fire. Smoke is lit from above, so it hardly turns.
+void Lobes(Particles &p, std::shared_ptr<Material> material) {
+    p.material = std::move(material);
+    p.tilt = 28;
+}
+
 void Shape(Particles &p, Puff kind) {
-    constexpr Color Stone{0.72f, 0.69f, 0.64f, 0.75f}, Brown{0.36f, 0.26f, 0.16f}, Flame{1, 0.62f, 0.2f},
-        White{0.94f, 0.95f, 0.96f, 0.6f}, Red{0.45f, 0.03f, 0.03f, 0.85f}, Water{0.82f, 0.91f, 0.98f, 0.55f};
+    constexpr Color White{1, 1, 1}, Hot{1.3f, 1.3f, 1.3f}, Gone{1, 1, 1, 0}, Stone{0.80f, 0.77f, 0.71f},
+        Brown{0.36f, 0.26f, 0.16f}, Red{0.50f, 0.02f, 0.03f}, Water{0.82f, 0.91f, 0.98f, 0.8f};
     switch (kind) {
     case Puff::MuzzleFlash:
-        Burst(p, 2, {0.035f, 0.055f}, {0, 0.4f}, {0.16f, 0.26f}, 5);
-        Colors(p, {1, 0.9f, 0.75f}, {1, 0.75f, 0.45f}, {1, 0.7f, 0.4f, 0.5f}, 1.3f);
+        Burst(p, 1, {0.035f, 0.055f}, {0, 0}, {0.18f, 0.26f}, 5);
+        Colors(p, White, White, White, 1.15f);
         p.inWorld = false;
-        p.material = Of(Picture::Flash, true);
+        p.material = Of(Picture::Flash, Look::Bright);
         break;
     case Puff::MuzzleSmoke:
         Burst(p, 3, {0.35f, 0.7f}, {0.6f, 2}, {0.04f, 0.08f}, 12);
-        Colors(p, {0.8f, 0.8f, 0.8f, 0.22f}, {0.9f, 0.9f, 0.9f, 0.3f}, {1, 1, 1, 0}, 4);
+        Colors(p, {0.9f, 0.9f, 0.9f}, White, Gone, 3.5f);
         Fall(p, -0.03f, 4);
-        p.material = Of(Picture::Cloud, false);
+        Lobes(p, Of(Picture::Cloud, Look::Lit, 0.3f));
         break;
     case Puff::Shells:
         Burst(p, 1, {0.7f, 0.9f}, {1.6f, 2.4f}, {0.022f, 0.024f}, 14);
-        Colors(p, {0.9f, 0.68f, 0.28f}, {0.95f, 0.75f, 0.35f}, {1, 1, 1, 1});
+        Colors(p, {0.9f, 0.68f, 0.28f}, {0.95f, 0.75f, 0.35f}, White);
         Fall(p, 1);
-        p.material = Of(Picture::Shell, false);
+        p.material = Of(Picture::Shell);
         break;
 
     case Puff::Hole:
         Burst(p, 1, {0.88f, 0.88f}, {0, 0}, {0.15f, 0.19f}, 0);
-        Colors(p, {1, 1, 1}, {1, 1, 1}, {1, 1, 1, 0.7f});
+        Colors(p, White, White, {1, 1, 1, 0.7f});
         p.before = true;
-        p.material = Of(Picture::Hole, false);
+        p.material = Of(Picture::Hole);
         break;
     case Puff::StoneDust:
-        Burst(p, 7, {0.4f, 0.85f}, {0.4f, 2}, {0.14f, 0.26f}, 70);
-        Colors(p, Stone, Stone * 0.85f, {1, 1, 1, 0}, 3.2f);
+        Burst(p, 5, {0.35f, 0.75f}, {0.4f, 2}, {0.12f, 0.22f}, 70);
+        Colors(p, Stone, Stone * 0.9f, Gone, 2.4f);
         Fall(p, 0.05f, 3);
-        p.material = Of(Picture::Cloud, false);
+        Lobes(p, Of(Picture::Cloud, Look::Lit, 0.75f));
         break;
     case Puff::StoneChips:
         Burst(p, 8, {0.35f, 0.8f}, {1.5f, 4}, {0.015f, 0.035f}, 65);
-        Colors(p, {0.5f, 0.48f, 0.45f}, {0.7f, 0.68f, 0.62f}, {1, 1, 1, 1});
+        Colors(p, {0.5f, 0.48f, 0.45f}, {0.7f, 0.68f, 0.62f}, White);
         Fall(p, 1, 0.3f);
-        p.material = Of(Picture::Chip, false);
+        p.material = Of(Picture::Chip);
         break;
     case Puff::Earth:
         Burst(p, 12, {0.4f, 0.85f}, {1, 3.4f}, {0.03f, 0.07f}, 40);
         Colors(p, Brown, {0.3f, 0.33f, 0.14f}, {1, 1, 1, 0.7f});
         Fall(p, 1, 0.4f);
-        p.material = Of(Picture::Chip, false);
+        p.material = Of(Picture::Chip);
         break;
     case Puff::Splinters:
         Burst(p, 9, {0.35f, 0.8f}, {1.2f, 3.6f}, {0.02f, 0.05f}, 60);
-        Colors(p, {0.62f, 0.44f, 0.24f}, {0.8f, 0.62f, 0.38f}, {1, 1, 1, 1});
+        Colors(p, {0.62f, 0.44f, 0.24f}, {0.8f, 0.62f, 0.38f}, White);
         Fall(p, 1, 0.5f);
-        p.material = Of(Picture::Chip, false);
+        p.material = Of(Picture::Chip);
         break;
     case Puff::GlassBits:
         Burst(p, 14, {0.4f, 0.85f}, {0.8f, 3}, {0.015f, 0.045f}, 75);
         Colors(p, {0.78f, 0.93f, 1, 0.9f}, {1, 1, 1, 0.8f}, {1, 1, 1, 0.6f});
         Fall(p, 1, 0.2f);
-        p.material = Of(Picture::Chip, false);
+        p.material = Of(Picture::Chip);
         break;
     case Puff::Sparks:
-        Burst(p, 12, {0.12f, 0.4f}, {2, 7}, {0.012f, 0.022f}, 75);
-        Colors(p, {1, 0.85f, 0.45f}, {1, 0.65f, 0.25f}, {1, 0.4f, 0.2f, 0.2f});
+        Burst(p, 14, {0.12f, 0.4f}, {2, 7}, {0.014f, 0.024f}, 75);
+        Colors(p, Hot, White, {1, 0.6f, 0.4f}, 0.4f);
         Fall(p, 0.8f, 0.8f);
-        p.stretched = true;
-        p.material = Of(Picture::Streak, true);
+        Stretch(p, 0.035f);
+        p.material = Of(Picture::Spark, Look::Bright);
         break;
     case Puff::Blood:
-        Burst(p, 5, {0.22f, 0.45f}, {0.2f, 1}, {0.05f, 0.1f}, 60);
-        Colors(p, Red, {0.55f, 0.05f, 0.04f, 0.7f}, {1, 1, 1, 0}, 2.2f);
-        Fall(p, 0.4f, 3);
-        p.material = Of(Picture::Cloud, false);
+        Burst(p, 12, {0.22f, 0.5f}, {0.7f, 2.6f}, {0.025f, 0.06f}, 65);
+        Colors(p, Red, {0.62f, 0.04f, 0.04f}, White, 0.5f);
+        Fall(p, 0.9f, 1.5f);
+        Stretch(p, 0.03f);
+        p.material = Of(Picture::Drop);
         break;
     case Puff::TaserSparks:
         Burst(p, 10, {0.08f, 0.3f}, {0.5f, 2.5f}, {0.01f, 0.02f}, 90);
@@ -209,108 +284,82 @@ void Shape(Particles &p, Puff kind) {
         p.rate = 40;
         p.duration = 10;
         p.most = 40;
-        p.stretched = true;
-        p.material = Of(Picture::Streak, true);
+        Stretch(p, 0.03f);
+        p.material = Of(Picture::Soft, Look::Added);
         break;
 
     case Puff::Fireball:
-        Burst(p, 26, {0.3f, 0.7f}, {3, 15}, {1.6f, 3}, 88);
-        Colors(p, {1, 0.85f, 0.5f}, Flame, {1, 0.25f, 0.08f, 0}, 2.2f);
-        Fall(p, -0.12f, 4);
+        Burst(p, 14, {0.22f, 0.52f}, {3, 13}, {1.7f, 3.2f}, 88);
+        Colors(p, Hot, White, {0.9f, 0.62f, 0.5f, 0.1f}, 1.25f);
+        Fall(p, -0.12f, 5);
         p.startRadius = 0.3f;
-        p.material = Of(Picture::Cloud, true);
+        Lobes(p, Of(Picture::Fire, Look::Bright));
+        p.tilt = 180;
         break;
     case Puff::BlackSmoke:
-        Burst(p, 24, {1.4f, 2.9f}, {2, 11}, {1.6f, 3}, 80);
-        Colors(p, {0.2f, 0.19f, 0.18f, 0.8f}, {0.36f, 0.34f, 0.32f, 0.7f}, {1.2f, 1.2f, 1.2f, 0}, 2.8f);
-        Fall(p, -0.1f, 2.4f);
+        Burst(p, 11, {0.8f, 1.9f}, {2, 10}, {1.2f, 2.3f}, 80);
+        Colors(p, {0.30f, 0.28f, 0.27f}, {0.46f, 0.43f, 0.41f}, {1.3f, 1.3f, 1.3f, 0}, 1.9f);
+        Fall(p, -0.12f, 2.6f);
         p.startRadius = 0.5f;
-        p.material = Of(Picture::Cloud, false);
+        Lobes(p, Of(Picture::Cloud, Look::Lit, 0.92f));
         break;
     case Puff::Embers:
-        Burst(p, 40, {0.5f, 1.5f}, {5, 16}, {0.03f, 0.07f}, 85);
-        Colors(p, {1, 0.8f, 0.4f}, Flame, {1, 0.3f, 0.1f, 0});
+        Burst(p, 30, {0.5f, 1.4f}, {6, 17}, {0.05f, 0.10f}, 85);
+        Colors(p, Hot, White, {1, 0.5f, 0.3f}, 0.3f);
         Fall(p, 0.9f, 0.9f);
-        p.stretched = true;
-        p.material = Of(Picture::Streak, true);
+        Stretch(p, 0.04f);
+        p.material = Of(Picture::Spark, Look::Bright);
         break;
     case Puff::Debris:
-        Burst(p, 30, {0.9f, 2}, {5, 14}, {0.08f, 0.22f}, 65);
-        Colors(p, {0.25f, 0.23f, 0.2f}, {0.48f, 0.43f, 0.36f}, {1, 1, 1, 1});
+        Burst(p, 22, {0.9f, 2}, {5, 14}, {0.08f, 0.22f}, 65);
+        Colors(p, {0.25f, 0.23f, 0.2f}, {0.48f, 0.43f, 0.36f}, White);
         Fall(p, 1, 0.25f);
-        p.material = Of(Picture::Chip, false);
+        p.material = Of(Picture::Chip);
         break;
     case Puff::DustRing:
-        Burst(p, 26, {0.8f, 1.6f}, {7, 15}, {1, 1.8f}, 90);
-        Colors(p, {0.72f, 0.66f, 0.56f, 0.45f}, {0.8f, 0.75f, 0.66f, 0.3f}, {1, 1, 1, 0}, 2.4f);
-        Fall(p, 0.02f, 3.2f);
+        Burst(p, 14, {0.5f, 1.0f}, {7, 15}, {0.6f, 1.2f}, 90);
+        Colors(p, {0.80f, 0.74f, 0.64f}, {0.90f, 0.85f, 0.76f}, Gone, 2);
+        Fall(p, 0.02f, 3.6f);
         p.startRadius = 0.6f;
-        p.material = Of(Picture::Cloud, false);
+        Lobes(p, Of(Picture::Cloud, Look::Lit, 0.45f));
         break;
     case Puff::WhiteFlash:
         Burst(p, 3, {0.08f, 0.16f}, {0, 0.5f}, {3, 5}, 90);
-        Colors(p, {1, 1, 1}, {0.9f, 0.95f, 1}, {1, 1, 1, 0}, 1.6f);
-        p.material = Of(Picture::Soft, true);
+        Colors(p, White, {0.9f, 0.95f, 1}, Gone, 1.6f);
+        p.material = Of(Picture::Soft, Look::Added);
         break;
     case Puff::WhiteSmoke:
-        Burst(p, 20, {1.2f, 2.6f}, {1.5f, 7}, {1, 1.8f}, 88);
-        Colors(p, White, {0.8f, 0.82f, 0.84f, 0.45f}, {1, 1, 1, 0}, 2.8f);
+        Burst(p, 16, {1.1f, 2.4f}, {1.5f, 7}, {0.8f, 1.5f}, 88);
+        Colors(p, White, {0.88f, 0.90f, 0.92f}, Gone, 2.2f);
         Fall(p, -0.04f, 2.4f);
-        p.material = Of(Picture::Cloud, false);
+        Lobes(p, Of(Picture::Cloud, Look::Lit, 0.8f));
         break;
 
-    case Puff::Exhaust:
-        Stream(p, 14, {0.5f, 1}, {0.5f, 1.1f}, {0.07f, 0.12f}, 9);
-        Colors(p, {0.75f, 0.76f, 0.78f, 0.2f}, {0.85f, 0.85f, 0.86f, 0.28f}, {1, 1, 1, 0}, 4);
-        Fall(p, -0.04f, 1.4f);
-        p.material = Of(Picture::Cloud, false);
-        break;
-    case Puff::EngineSmoke:
-        Stream(p, 16, {1.2f, 2.2f}, {0.9f, 1.8f}, {0.25f, 0.45f}, 14);
-        Colors(p, {0.18f, 0.18f, 0.19f, 0.6f}, {0.34f, 0.34f, 0.35f, 0.5f}, {1.3f, 1.3f, 1.3f, 0}, 4);
-        Fall(p, -0.08f, 0.6f);
-        p.material = Of(Picture::Cloud, false);
-        break;
-    case Puff::TyreSmoke:
-        Stream(p, 30, {0.8f, 1.6f}, {0.4f, 1.3f}, {0.25f, 0.45f}, 38);
-        Colors(p, {0.86f, 0.87f, 0.88f, 0.3f}, {0.95f, 0.95f, 0.96f, 0.42f}, {1, 1, 1, 0}, 4.5f);
+    case Puff::TyreSmoke: // one with every step of a skidding wheel
+        Stream(p, 0, {0.7f, 1.4f}, {0.4f, 1.2f}, {0.25f, 0.42f}, 40);
+        Colors(p, {0.92f, 0.92f, 0.93f}, White, Gone, 3.2f);
         Fall(p, -0.03f, 1.2f);
-        p.material = Of(Picture::Cloud, false);
-        break;
-    case Puff::RotorDust:
-        Stream(p, 55, {0.9f, 1.7f}, {5, 9}, {0.8f, 1.5f}, 90);
-        Colors(p, {0.75f, 0.69f, 0.58f, 0.16f}, {0.82f, 0.78f, 0.7f, 0.26f}, {1, 1, 1, 0}, 2.6f);
-        Fall(p, 0, 1.3f);
-        p.startRadius = 2.5f;
-        p.material = Of(Picture::Cloud, false);
+        p.most = 80;
+        Lobes(p, Of(Picture::Cloud, Look::Lit, 0.4f));
         break;
     case Puff::WaterJet:
-        Stream(p, 130, {1.1f, 1.5f}, {21, 25}, {0.12f, 0.22f}, 1.6f);
-        Colors(p, Water, {1, 1, 1, 0.7f}, {1, 1, 1, 0.1f}, 5);
-        Fall(p, 0.9f, 0.25f);
-        p.stretched = true;
+        Stream(p, 140, {1.9f, 2.3f}, {25, 28}, {0.12f, 0.22f}, 1.4f);
+        Colors(p, Water, White, {1, 1, 1, 0.3f}, 4);
+        Fall(p, 0.9f);
+        Stretch(p, 0.04f);
+        p.emitting = false;
         p.collides = true;
-        p.material = Of(Picture::Soft, false);
+        p.material = Of(Picture::Drop);
         break;
     case Puff::WaterSpray:
-        Stream(p, 45, {0.3f, 0.6f}, {1, 3.5f}, {0.08f, 0.2f}, 55);
-        Colors(p, Water, {1, 1, 1, 0.6f}, {1, 1, 1, 0}, 2.5f);
-        Fall(p, 0.8f, 0.8f);
-        p.material = Of(Picture::Drop, false);
-        break;
-    case Puff::Splash:
-        Burst(p, 42, {0.5f, 1.1f}, {2.5f, 7}, {0.1f, 0.3f}, 34);
-        Colors(p, Water, {1, 1, 1, 0.8f}, {1, 1, 1, 0}, 2);
-        Fall(p, 1, 0.3f);
-        p.startRadius = 0.5f;
-        p.material = Of(Picture::Drop, false);
-        break;
-    case Puff::Fire:
-        Stream(p, 26, {0.45f, 0.9f}, {1, 2.2f}, {0.4f, 0.8f}, 14);
-        Colors(p, {1, 0.75f, 0.35f}, Flame, {1, 0.2f, 0.05f, 0}, 0.5f);
-        Fall(p, -0.1f, 0.5f);
-        p.startRadius = 0.25f;
-        p.material = Of(Picture::Cloud, true);
+        Burst(p, 0, {0.25f, 0.6f}, {1.5f, 4.5f}, {0.04f, 0.10f}, 65);
+        Colors(p, Water, White, {1, 1, 1, 0.4f});
+        Fall(p, 1, 0.5f);
+        p.duration = 0.25f;
+        p.rate = 60;
+        p.most = 120;
+        Stretch(p, 0.05f);
+        p.material = Of(Picture::Drop);
         break;
     case Puff::Count:
         break;
@@ -355,7 +404,7 @@ void AddFlare(SceneObject &to, Color color, float range, float strength, float s
 Particles &Add(SceneObject &to, Puff kind, float size) {
     return to.Add<Particles>([&](Particles &particles) {
         Shape(particles, kind);
-        particles.playing = kind > Puff::Shells;
+        particles.playing = kind > Puff::Shells && kind != Puff::WaterSpray;
         particles.sizeLow *= size;
         particles.sizeHigh *= size;
         particles.startRadius *= size;
@@ -369,6 +418,9 @@ Particles &AddRising(SceneObject &parent, Puff kind, float size, Vec3 place) {
     return Add(parent.AddChild("Puff", place, FromAngles(-90, 0, 0)), kind, size);
 }
 
+/// The sun outshines flashes.
+static float ShareSeen() { return SkyManager::Instance && !SkyManager::Instance->LightsOn() ? 0.25f : 1.0f; }
+
 void PlaysAlong::OnFrame() {
     float longest = 0;
     for (const Particles::Living &one : leader->Alive())
@@ -377,15 +429,14 @@ void PlaysAlong::OnFrame() {
         for (const Ref<Particles> &other : others)
             other->Play();
     longestLife = longest;
-    const bool dark = !SkyManager::Instance || SkyManager::Instance->LightsOn();
-    if (light) light->strength = longest > 0 ? strength * (dark ? 1.0f : 0.25f) : 0; // the sun outshines it
+    if (light) light->strength = longest > 0 ? strength * ShareSeen() : 0;
 }
 
 void FadingLight::OnEnabled() { began = Time::Now(); }
 
 void FadingLight::OnFrame() {
     const float left = Clamp01(1 - (Time::Now() - began) / seconds);
-    light->strength = strength * left * left;
+    light->strength = strength * left * left * ShareSeen();
 }
 
 Particles &AddMuzzle(SceneObject &weapon, Vec3 muzzle, Vec3 port, float size, bool shells) {
@@ -440,7 +491,7 @@ Particles &AddExplosion(SceneObject &to, float size) {
     Particles &ball = AddRising(to, Puff::Fireball, size);
     for (Puff kind : {Puff::BlackSmoke, Puff::Embers, Puff::Debris, Puff::DustRing})
         AddRising(to, kind, size);
-    AddFlare(to, {1, 0.7f, 0.35f}, 16 * size, 7, 0.7f);
+    AddFlare(to, {1, 0.7f, 0.35f}, 16 * size, 3.2f, 0.7f);
     return ball;
 }
 
@@ -459,17 +510,14 @@ std::shared_ptr<Material> WireMaterial() {
 
 std::shared_ptr<Material> SkidMarks() {
     static const auto marks = [] {
-        auto texture = std::make_shared<Texture>(32, 64);
-        for (int y = 0; y < 64; ++y) {
-            for (int x = 0; x < 32; ++x) {
-                const float across = std::abs((static_cast<float>(x) + 0.5f) / 16 - 1),
-                            tread = x % 8 < 2 ? 0.55f : 1.0f;
-                texture->SetPixel(x, y,
-                    {0.05f, 0.05f, 0.055f,
-                        0.75f * tread * Clamp01((1 - across) * 5) *
-                            (0.7f + 0.3f * Noise({static_cast<float>(x) * 0.4f, static_cast<float>(y) * 0.2f}, 3))});
+        constexpr int Along = 8, Across = 32;
+        auto texture = std::make_shared<Texture>(Along, Across, std::vector<std::uint8_t>(), true, false);
+        for (int y = 0; y < Across; ++y)
+            for (int x = 0; x < Along; ++x) {
+                const float aside = std::abs((static_cast<float>(y) + 0.5f) * 2 / Across - 1);
+                const bool groove = y % 8 < 2;
+                texture->SetPixel(x, y, colors::White.WithAlpha(Clamp01((1 - aside) * 5) * (groove ? 0.45f : 1.0f)));
             }
-        }
         return std::make_shared<Material>(Material::Kind::Transparent, Color{}, texture);
     }();
     return marks;

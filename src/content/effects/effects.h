@@ -30,15 +30,10 @@ enum class Puff {
     DustRing,
     WhiteFlash,
     WhiteSmoke,
-    // Vehicles and water; these go on until stopped
-    Exhaust,
-    EngineSmoke,
-    TyreSmoke,
-    RotorDust,
-    WaterJet,
-    WaterSpray,
-    Splash,
-    Fire,
+    // Vehicles
+    TyreSmoke,  // waits for `Emit`
+    WaterJet,   // goes on while it emits
+    WaterSpray, // waits for `Play`
     Count
 };
 

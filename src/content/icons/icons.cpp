@@ -1028,28 +1028,46 @@ SpritePtr Scope() {
 
 SpritePtr Blood() {
     static const SpritePtr made = [] {
+        struct Blot { // a drop with a tail towards where it came from
+            Vec2 place, tail;
+            float size;
+        };
+        constexpr Vec2 Screen{1.6f, 0.9f}; // keeps drops round
         Random random(11);
-        std::vector<Vec3> drops; // place and size
-        for (int i = 0; i < 150; ++i) {
-            const float angle = random.Real(0, 2 * Pi), out = random.Real(0.78f, 1.25f);
-            drops.emplace_back(std::cos(angle) * out * 1.05f, std::sin(angle) * out,
-                random.Real(0.006f, 0.035f) * random.Real(0.4f, 1.5f));
+        std::vector<Blot> blots;
+        for (const Vec2 corner : {Vec2(-1, -1), Vec2(1, -1), Vec2(1, 1), Vec2(-1, 1)}) {
+            const Vec2 start = corner * Screen;
+            for (int i = 0; i < 16; ++i) { // fly inwards, the smallest farthest
+                const float far = std::pow(random.Real(0, 1), 1.4f), turn = random.Real(-0.75f, 0.75f);
+                const Vec2 in = glm::normalize(-start), way(in.x * std::cos(turn) - in.y * std::sin(turn),
+                                                            in.x * std::sin(turn) + in.y * std::cos(turn));
+                const float size = Lerp(0.055f, 0.012f, far) * random.Real(0.7f, 1.3f);
+                const Vec2 place = start + way * (0.16f + 0.62f * far);
+                blots.push_back({place, place - way * size * random.Real(2, 5), size});
+            }
+            for (int i = 0; i < 26; ++i) { // along both edges, less and less
+                const float far = std::pow(random.Real(0, 1), 1.6f);
+                const Vec2 along = i % 2 ? Vec2(-corner.x, 0) * Screen.x : Vec2(0, -corner.y) * Screen.y;
+                const Vec2 place = start * 1.02f + along * far;
+                blots.push_back({place, place, Lerp(0.20f, 0.03f, std::sqrt(far)) * random.Real(0.6f, 1.15f)});
+            }
         }
         return Painted(640, 360, [&](Vec2 at) {
-            const float angle = std::atan2(at.y, at.x),
-                        away = std::pow(std::pow(std::abs(at.x), 3.4f) + std::pow(std::abs(at.y), 3.4f), 1 / 3.4f);
-            const float ragged = 0.055f * std::sin(angle * 7 + 1) + 0.04f * std::sin(angle * 17 + 2 + away * 4) +
-                                 0.016f * std::sin(angle * 41) + 0.008f * std::sin(angle * 83 + away * 9);
-            const float haze = 0.55f * std::pow(Clamp01((away - 0.45f) / 0.6f), 1.7f),
-                        splash = Clamp01((away + ragged - 1.0f) / 0.025f);
-            float drop = 0;
-            for (const Vec3 &one : drops) {
-                const Vec2 off = (at - Vec2(one)) * Vec2(1.6f, 0.9f);
-                if (std::abs(off.x) < one.z && std::abs(off.y) < one.z)
-                    drop = std::max(drop, Clamp01((one.z - glm::length(off)) / 0.008f));
+            const Vec2 here = at * Screen;
+            float thick = -1;
+            for (const Blot &one : blots) {
+                const Vec2 away = here - one.place, back = one.tail - one.place;
+                const float reach = one.size * 6;
+                if (std::abs(away.x) > reach || std::abs(away.y) > reach) continue;
+                const float length = glm::dot(back, back),
+                            share = length > 0 ? Clamp01(glm::dot(away, back) / length) : 0.0f;
+                thick = std::max(thick, one.size * (1 - 0.8f * share) - glm::length(away - back * share));
             }
-            const float thick = std::max(splash, drop);
-            return Color{0.62f - 0.24f * thick, 0.02f, 0.03f, std::max(haze, thick * 0.82f)};
+            const float away = std::pow(std::pow(std::abs(at.x), 3.4f) + std::pow(std::abs(at.y), 3.4f), 1 / 3.4f);
+            const float haze = 0.34f * std::pow(Clamp01((away - 0.5f) / 0.55f), 1.8f), wet = Clamp01(thick / 0.006f);
+            const float rim = wet * Clamp01((0.014f - thick) / 0.005f); // light gathers at the edge
+            return Color{0.60f - 0.14f * wet + 0.26f * rim, 0.02f + 0.08f * rim, 0.03f + 0.07f * rim,
+                std::max(haze, wet * 0.9f)};
         });
     }();
     return made;

@@ -1,6 +1,7 @@
 #include "content/sounds/street_sounds.h"
 #include "content/vehicles/vehicle_tree.h"
 
+#include "content/effects/effects.h"
 #include "content/icons/icons.h"
 #include "content/people/skeleton.h"
 #include "content/sounds/street_sounds.h"
@@ -80,20 +81,13 @@ WheelEffects &AddWheelEffects(Wheel &wheel, std::size_t number) {
             trail.flat = true;
             trail.width = 0.22f;
             trail.seconds = 10;
-            trail.color = {0.04f, 0.04f, 0.045f, 0.55f};
+            trail.color = {0.04f, 0.04f, 0.045f, 0.62f};
+            trail.material = effects::SkidMarks();
             trail.endColor = {1, 1, 1, 0};
         });
     });
     SceneObject &object = wheel.Object();
-    Particles &smoke =
-        object.AddChild("Smoke", {0, -wheel.radius, 0}, AngleAxis(-90, Right)).Add<Particles>([](Particles &made) {
-            made.emitting = false;
-            made.lifeLow = 0.9f, made.lifeHigh = 1.6f;
-            made.speedLow = 0.3f, made.speedHigh = 0.9f, made.spread = 45;
-            made.sizeLow = 0.35f, made.sizeHigh = 0.6f, made.endSize = 4;
-            made.colorLow = {0.75f, 0.75f, 0.76f, 0.20f}, made.colorHigh = {0.88f, 0.88f, 0.90f, 0.32f};
-            made.gravity = -0.03f, made.drag = 0.6f, made.most = 80;
-        });
+    Particles &smoke = effects::AddRising(object, effects::Puff::TyreSmoke, 1, {0, -wheel.radius, 0});
     SoundSource &skid = object.Add<SoundSource>([number](SoundSource &source) {
         source.clip = VehicleSounds::Skid();
         source.loop = true;
@@ -259,20 +253,8 @@ void AddAmbulanceSiren(VehicleTree &tree, VehicleInfo &info) {
 }
 
 void AddWaterCannon(VehicleTree &tree, VehicleInfo &info) {
-    Particles &splash = tree.root.AddChild("Splash").Add<Particles>([](Particles &made) {
-        made.playing = false, made.loop = false, made.duration = 0.25f, made.rate = 60;
-        made.lifeLow = 0.25f, made.lifeHigh = 0.6f, made.speedLow = 1.5f, made.speedHigh = 4, made.spread = 65;
-        made.sizeLow = 0.12f, made.sizeHigh = 0.35f, made.endSize = 2.5f, made.gravity = 1, made.most = 120;
-        made.colorLow = {0.75f, 0.86f, 0.95f, 0.35f}, made.colorHigh = {0.92f, 0.96f, 1, 0.55f};
-    });
-    Particles &jet = tree.nozzle->Add<Particles>([](Particles &made) {
-        made.emitting = false;
-        made.rate = 140, made.lifeLow = 1.9f, made.lifeHigh = 2.3f, made.speedLow = 25, made.speedHigh = 28,
-        made.spread = 1.4f;
-        made.sizeLow = 0.20f, made.sizeHigh = 0.34f, made.endSize = 5, made.gravity = 0.9f, made.most = 320;
-        made.colorLow = {0.74f, 0.86f, 0.96f, 0.45f}, made.colorHigh = {0.93f, 0.97f, 1, 0.70f};
-        made.collides = true, made.stretched = true;
-    });
+    Particles &splash = effects::Add(tree.root.AddChild("Splash"), effects::Puff::WaterSpray);
+    Particles &jet = effects::Add(*tree.nozzle, effects::Puff::WaterJet);
     tree.nozzle->Add<WaterHoseCollision>(
         [&](WaterHoseCollision &hose) { hose.waterHose = &jet, hose.waterSplash = &splash; });
     info.firetruckCannon = &tree.root.Add<FiretruckCannon>([&](FiretruckCannon &cannon) {

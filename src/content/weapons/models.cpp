@@ -9,7 +9,7 @@ namespace content::weapons {
 
 namespace {
 
-constexpr Color Black{0.085f, 0.09f, 0.1f}, Gun{0.15f, 0.16f, 0.18f}, Steel{0.42f, 0.44f, 0.47f},
+constexpr Color Black{0.125f, 0.13f, 0.145f}, Gun{0.21f, 0.22f, 0.245f}, Steel{0.42f, 0.44f, 0.47f},
     Bright{0.72f, 0.74f, 0.77f}, Wood{0.42f, 0.21f, 0.09f}, DarkWood{0.26f, 0.13f, 0.07f}, Sand{0.58f, 0.48f, 0.33f},
     Olive{0.24f, 0.28f, 0.15f}, Smoke{0.3f, 0.27f, 0.2f}, Brass{0.78f, 0.58f, 0.22f}, ShellRed{0.72f, 0.1f, 0.08f},
     Yellow{0.95f, 0.75f, 0.06f}, Glass{0.22f, 0.42f, 0.6f}, White{0.9f, 0.9f, 0.9f};

@@ -4,6 +4,9 @@ namespace content::weapons {
 
 namespace {
 
+constexpr Color Bare{0.80f, 0.82f, 0.86f}; // what shows where edges are worn
+constexpr float Worn = 0.34f;
+
 float Cross(Vec2 a, Vec2 b) { return a.x * b.y - a.y * b.x; }
 
 // Corners of the triangles that fill an outline which turns left
@@ -81,6 +84,7 @@ Smith &Smith::Plate(std::vector<Vec2> outline, float width, float edge, float x)
         Face(a, b, c, normal, nextNormal, nextNormal);
         Face(a, c, d, normal, nextNormal, normal);
         if (edge <= 0) continue;
+        const Color kept = std::exchange(color, Lerp(color, Bare, Worn));
         for (float side : {-1.0f, 1.0f}) {
             const Vec3 out(side, 0, 0);
             const Vec3 e = at(outline[i], x + side * shoulder), f = at(outline[next], x + side * shoulder),
@@ -88,6 +92,7 @@ Smith &Smith::Plate(std::vector<Vec2> outline, float width, float edge, float x)
             Face(e, f, g, normal, nextNormal, out);
             Face(e, g, h, normal, out, out);
         }
+        color = kept;
     }
     for (const auto &corners : Fill(outline)) {
         for (float side : {-1.0f, 1.0f}) {
