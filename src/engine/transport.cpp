@@ -60,6 +60,7 @@ struct TransportHost::Wire {
     std::atomic<int> unsent = 0;
     std::atomic<bool> ending = false, finished = false;
     std::map<int, ENetPeer *> peers;
+    enet_uint32 lastLooked = 0;
     std::thread thread;
     int bell = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK); // rung when there is something to do
 
@@ -117,6 +118,10 @@ struct TransportHost::Wire {
         if (!connection) return;
         peer->data = nullptr;
         peers.erase(connection->number);
+        {
+            std::lock_guard held(lock);
+            roundTrips.erase(connection->number);
+        }
         if (connection->leaving) return;
         TransportEvent event;
         event.kind = TransportEvent::Kind::Disconnected;
@@ -208,16 +213,19 @@ struct TransportHost::Wire {
 
     /// The library notices a silent peer only when it next repeats a message, which may be twice as late.
     void DropSilent() {
-        std::map<int, int> times;
-        for (auto &[number, peer] : std::map(peers)) {
-            times[number] = static_cast<int>(peer->roundTripTime);
+        constexpr enet_uint32 Every = 50; // milliseconds
+        if (enet_time_get() - lastLooked < Every) return;
+        lastLooked = enet_time_get();
+        for (auto next = peers.begin(); next != peers.end();) {
+            ENetPeer *peer = next++->second; // it may be forgotten
             enet_uint32 heard = Of(peer)->connected ? peer->lastReceiveTime : Of(peer)->begun;
             if (static_cast<std::int32_t>(enet_time_get() - heard) < settings.disconnectTimeout) continue;
             Forget(peer, true);
             enet_peer_reset(peer);
         }
         std::lock_guard held(lock);
-        roundTrips = std::move(times);
+        for (const auto &[number, peer] : peers)
+            roundTrips[number] = static_cast<int>(peer->roundTripTime);
     }
 
     /// Sends and takes what there is. False when there is more.

@@ -122,8 +122,9 @@ void Fights::UseUp(Guest &guest, int kind) {
 // Help
 
 void Fights::WaitForHelp(Guest &guest) {
-    constexpr float Waits = 15;
+    constexpr float Waits = 15, AsksAfter = 8, Slack = 2; // seconds
     if (!guest.IsSpawned() || guest.health > 0 || guest.waitsForHelp != 0) return;
+    if (Time::Now() - guest.diedAt < AsksAfter - Slack) return;
     const std::vector<int> crew = server.robberies->CrewOf(guest);
     const bool anybody = std::ranges::any_of(crew, [&](int number) {
         const Guest *member = server.Find(number);

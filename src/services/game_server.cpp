@@ -266,7 +266,7 @@ void GameServer::Take(Guest &from, std::span<const std::uint8_t> bytes) {
         Message message;
         if (message.Deserialize(bytes, NetMsg::Sender::Client)) (owner.*answer)(from, message);
     };
-    constexpr int Places = 6, Pings = 24;
+    constexpr int Pings = 24;
     if (bytes[0] == 3) return take(*this, &GameServer::OnJoin);
     if (from.Number() == 0) return; // nothing before he has joined
     if (bytes[0] != Pings) from.active = Time::Now();
@@ -275,8 +275,8 @@ void GameServer::Take(Guest &from, std::span<const std::uint8_t> bytes) {
         return take(*this, &GameServer::OnCommand);
     case 5:
         return take(*people, &People::OnOwnRecord);
-    case Places: {
-        PositionsUpdateMessage message(1);
+    case PositionsUpdateMessage::Number: {
+        static PositionsUpdateMessage message(1);
         if (message.Deserialize(bytes, NetMsg::Sender::Client)) OnPositions(from, message);
         return;
     }
@@ -379,13 +379,20 @@ void GameServer::OnCommand(Guest &from, const ClientCommandMessage &message) {
 }
 
 void GameServer::OnPositions(Guest &from, const PositionsUpdateMessage &message) {
+    static PositionsUpdateMessage one(1);
+    const auto passOn = [&](Moved::Kind kind, int vehicle = -1) {
+        std::vector<std::uint8_t> bytes = one.Serialize(NetMsg::Sender::Server);
+        bytes.erase(bytes.begin(), bytes.begin() + PositionsUpdateMessage::Header);
+        moved.push_back({kind, from.Number(), vehicle, std::move(bytes)});
+    };
     if (message.playerCount == 1 && from.IsSpawned()) {
         PlayerPositionInfo place = message.players[0];
         place.forPlayer = static_cast<std::uint8_t>(from.Number());
         place.lastUpdate = Time::Now();
         rights::Moves(from, place.position, place.lastUpdate);
         from.place = place;
-        movedPlayers.push_back(place);
+        one.Clear().AddPlayer(place);
+        passOn(Moved::Player);
         const int teleport = static_cast<int>(std::lround(place.timestamp * 100));
         if (place.movementType & movement::Teleport && teleport != from.confirmedTeleport) {
             from.confirmedTeleport = teleport;
@@ -393,51 +400,52 @@ void GameServer::OnPositions(Guest &from, const PositionsUpdateMessage &message)
         }
     }
     for (int i = 0; i < message.vehicleCount; i++)
-        if (const auto moved = cars->OnPlace(from, message.vehicles[static_cast<std::size_t>(i)]))
-            movedVehicles.push_back(*moved);
+        if (const auto record = cars->OnPlace(from, message.vehicles[static_cast<std::size_t>(i)])) {
+            one.Clear().AddVehicle(*record);
+            passOn(Moved::Vehicle, record->forVehicle);
+        }
     for (int i = 0; i < message.objectCount; i++) {
         ObjectPositionInfo record = message.objects[static_cast<std::size_t>(i)];
         record.ownerId = static_cast<std::uint8_t>(from.Number());
-        if (record.kind == ObjectPositionInfo::Grenade || record.kind == ObjectPositionInfo::StunGrenade)
-            fights->OnGrenadePlace(record), movedObjects.push_back(record);
+        if (record.kind != ObjectPositionInfo::Grenade && record.kind != ObjectPositionInfo::StunGrenade) continue;
+        fights->OnGrenadePlace(record);
+        one.Clear().AddObject(record);
+        passOn(Moved::Object);
     }
 }
 
 /// Everybody hears of all others, but not of himself or of what he drives.
 void GameServer::PassOnPositions() {
     lastPositions = std::max(lastPositions + PositionsEvery, Time::Precise() - PositionsEvery); // evenly
-    if (movedPlayers.empty() && movedVehicles.empty() && movedObjects.empty()) return;
+    for (Moved &one : moved)
+        if (one.kind == Moved::Vehicle) { // somebody else may drive it by now
+            const auto vehicle = vehicles.GetVehicleInfo(one.vehicle);
+            one.mover = vehicle ? vehicle->authority() : 0;
+        }
+    std::ranges::stable_sort(moved, {}, &Moved::kind);
+    const std::array most{mostPlayers, PositionsUpdateMessage::MostVehicles, PositionsUpdateMessage::MostObjects};
     for (const Guest &to : guests) {
         if (to.Number() == 0) continue;
-        PositionsUpdateMessage message(mostPlayers);
+        std::array counts{0, 0, 0};
+        std::vector<std::uint8_t> bytes;
         const auto flush = [&] {
-            if (message.playerCount + message.vehicleCount + message.objectCount > 0)
-                Send(to, message, MPClient::Unreliable);
-            message.Clear();
+            for (std::size_t kind = 0; kind < counts.size() && !bytes.empty(); kind++)
+                bytes[1 + kind] = static_cast<std::uint8_t>(std::exchange(counts[kind], 0));
+            if (!bytes.empty()) Carry(to.connection, MPClient::Unreliable, std::exchange(bytes, {}));
         };
-        for (const PlayerPositionInfo &place : movedPlayers)
-            if (place.forPlayer != to.Number() && !message.AddPlayer(place)) {
-                flush();
-                message.AddPlayer(place);
+        for (const Moved &one : moved) {
+            if (one.mover == to.Number()) continue;
+            if (bytes.size() + one.record.size() > NetMsg::Longest || counts[one.kind] == most[one.kind]) flush();
+            if (bytes.empty()) {
+                bytes.reserve(NetMsg::Longest);
+                bytes = {PositionsUpdateMessage::Number, 0, 0, 0};
             }
-        for (const VehiclePositionInfo &vehicle : movedVehicles) {
-            const auto record = vehicles.GetVehicleInfo(vehicle.forVehicle);
-            if (!record || record->authority() == to.Number()) continue;
-            if (!message.AddVehicle(vehicle)) {
-                flush();
-                message.AddVehicle(vehicle);
-            }
+            bytes.insert(bytes.end(), one.record.begin(), one.record.end());
+            counts[one.kind]++;
         }
-        for (const ObjectPositionInfo &object : movedObjects)
-            if (object.ownerId != to.Number() && !message.AddObject(object)) {
-                flush();
-                message.AddObject(object);
-            }
         flush();
     }
-    movedPlayers.clear();
-    movedVehicles.clear();
-    movedObjects.clear();
+    moved.clear();
 }
 
 void GameServer::TellPlaces(const Guest &to) {
@@ -473,11 +481,12 @@ void GameServer::OnPing(Guest &from, const PingListMessage &) {
 // Sending
 
 void GameServer::Send(const Guest &to, const NetMsg &message, int channel) {
-    sent++;
-    if (transport) Carry(to.connection, channel, message.Serialize(NetMsg::Sender::Server));
+    Carry(to.connection, channel, message.Serialize(NetMsg::Sender::Server));
 }
 
 void GameServer::Carry(int connection, int channel, std::vector<std::uint8_t> bytes) {
+    sent++;
+    if (!transport) return;
     if (line.delay + line.varies + line.loses == 0) {
         transport->Send(connection, channel, bytes);
         return;

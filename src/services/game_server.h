@@ -127,10 +127,14 @@ private:
 
     std::unique_ptr<TransportHost> transport;
     double lastPositions = 0, lastProbe = 0, lastSecond = 0, emptySince = 0;
-    // Everything that was told since it was passed on last
-    std::vector<PlayerPositionInfo> movedPlayers;
-    std::vector<VehiclePositionInfo> movedVehicles;
-    std::vector<ObjectPositionInfo> movedObjects;
+    /// What was told since places were passed on last: its record as it travels, written once for all readers.
+    struct Moved {
+        enum Kind : std::uint8_t { Player, Vehicle, Object } kind; // in the order of the message
+        int mover; // who has told of it; he is not told again
+        int vehicle;
+        std::vector<std::uint8_t> record;
+    };
+    std::vector<Moved> moved;
     struct Late {
         int connection, channel;
         std::vector<std::uint8_t> bytes;

@@ -257,13 +257,14 @@ bool Purse::Claim(Guest &guest, int reward) {
     return true;
 }
 
-/// After a video. As his game reckons it, but from the times that stand here.
-void Purse::SpeedUp(Guest &guest) {
+/// What a video brings, as his game reckons it, but from the times that stand here. False: nothing would come sooner.
+bool Purse::SpeedUp(const Guest &guest, Progress &progress) const {
     constexpr int Nearly = 10, Soon = 240; // seconds
-    if (guest.info.playerTeam < 0) return;
-    Progress progress = server.records->ProgressOf(guest.account, guest.TheTeam());
+    if (guest.info.playerTeam < 0) return false;
+    progress = server.records->ProgressOf(guest.account, guest.TheTeam());
     progress.rewards.resize(supplies.size() * 2);
     const int now = static_cast<int>(server.records->Now());
+    bool any = false;
     for (std::size_t i = 0; i < supplies.size(); i++) {
         if (!(guest.IsCop() ? supplies[i].cops : supplies[i].robbers)) continue;
         int &ends = progress.rewards[2 * i], &spedUp = progress.rewards[2 * i + 1];
@@ -272,13 +273,15 @@ void Purse::SpeedUp(Guest &guest) {
         if (more == 0) continue;
         spedUp = std::min(spedUp + more, 2);
         ends = now + left / 4;
+        any = true;
     }
-    server.records->Keep(guest.account, guest.TheTeam(), progress);
+    return any;
 }
 
 void Purse::OnCommand(Guest &from, const ClientCommandMessage &message) {
     using namespace client_command;
     constexpr float VideoEvery = 5, SeenWithin = 300;
+    Progress sooner;
     switch (message.command) {
     case Buys: {
         const bool bought = Buy(from, message.argument, message.value);
@@ -287,11 +290,13 @@ void Purse::OnCommand(Guest &from, const ClientCommandMessage &message) {
     case ClaimsReward:
         return server.Command(from, server_command::RewardAnswer, Claim(from, message.argument), message.argument);
     case WantsVideo:
-        if (!server.info.allowRewardedAds || !rights::InTime(from, WantsVideo, VideoEvery)) return;
+        if (!server.info.allowRewardedAds || !rights::InTime(from, WantsVideo, VideoEvery) || !SpeedUp(from, sooner))
+            return;
         from.videoSince = Time::Now();
         return server.Command(from, server_command::ShowVideo, 0, 0);
     case WatchedVideo:
-        if (Time::Now() - std::exchange(from.videoSince, -9999.0f) < SeenWithin) SpeedUp(from);
+        if (Time::Now() - std::exchange(from.videoSince, -9999.0f) < SeenWithin && SpeedUp(from, sooner))
+            server.records->Keep(from.account, from.TheTeam(), sooner);
         return;
     default:
         return;

@@ -41,7 +41,7 @@ private:
     bool BuyRounds(Progress &progress, int weapon, bool cop) const;
     bool Unlock(Progress &progress, int weapon) const;
     bool Claim(Guest &guest, int reward);
-    void SpeedUp(Guest &guest);
+    bool SpeedUp(const Guest &guest, Progress &progress) const;
     void AddMaster(Guest &guest, int weapon);
 };
 

@@ -127,6 +127,12 @@ protected:
                     menu->ShowPage(MPMainMenu::OfLeaderboards);
                     menu->leaderboards->ShowLeaderboard(Leaderboards::Clans);
                 }},
+            {"saveclanedit.php",
+                [&, this] {
+                    OpenOwnClan();
+                    clans.EditSelectFocusTeam(2);
+                },
+                [&] { clans.EditClanSave(); }},
             {"clanmemberaction.php", [this] { OpenOwnClan(); },
                 [&] {
                     ASSERT_TRUE(clans.GetMemberRow(Bob));
@@ -149,6 +155,7 @@ protected:
             {"friendInfoDialog.messageText", menu->friends->friendInfoDialog->messageText->Text()},
             {"messageText", menu->messageText->Text()},
             {"myClanInfo.updates", ToText(client->myClanInfo->updates)},
+            {"clanPage.panels.edit.saveError", page.panels.edit.saveError->Text()},
             {"clan.detailsLoaded", ToText(int{listed.detailsLoaded})},
             {"clan.updates", ToText(listed.updates)},
             {"clan.motto", listed.motto},

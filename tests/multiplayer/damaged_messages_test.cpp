@@ -1,6 +1,7 @@
 #include "multiplayer/message_examples.h"
 #include "multiplayer/online.h"
 #include "services/people.h"
+#include "services/robberies.h"
 #include "services/things.h"
 
 #include "core/key_value_answer.h"
@@ -19,6 +20,7 @@
 #include "multiplayer/protocol/social_messages.h"
 #include "multiplayer/protocol/vehicle_messages.h"
 #include "multiplayer/protocol/world_messages.h"
+#include "multiplayer/shared_objects.h"
 
 #include <chrono>
 #include <fstream>
@@ -167,7 +169,8 @@ protected:
         return bytes[0] == Orders || (bytes[0] == Commands && bytes[1] >= client_command::MakesAdmin &&
                                          bytes[1] <= client_command::RemovesVehicle);
     }
-    /// What messages of the reader must never change: everybody else's, and money only ever grows less.
+    /// What messages of the reader must never change: everybody else's, what belongs to robberies, and money only ever
+    /// grows less.
     std::string OfOthers() const {
         std::string text = server->info.gameName;
         for (const services::Guest &guest : server->guests) {
@@ -177,9 +180,11 @@ protected:
             if (guest.Number() == Reader)
                 EXPECT_LE(money, 4000);
             else
-                text += fmt::format(
-                    "\n{}: {} {} {} {}", guest.Number(), guest.info.playerName, guest.info.isAdmin, guest.house, money);
+                text += fmt::format("\n{}: {} {} {} {} {}", guest.Number(), guest.info.playerName, guest.info.isAdmin,
+                    guest.house, money, server->robberies->CrewOf(guest).size());
         }
+        for (const auto &[object, status] : server->things->Statuses())
+            if (SharedObjectAt(object).type == MPObjectType::Other) text += fmt::format(" {}={}", object, status);
         for (int number = 1; number <= 20; number++)
             text += fmt::format(" {}", server->vehicles.GetVehicleInfo(number)->seats[0]);
         return text;
@@ -284,6 +289,9 @@ TEST_F(DamagedMessagesTest, RandomDamageBreaksNothing) {
         return std::chrono::duration<double>(Clock::now() - when).count();
     };
     const Clock::time_point begun = Clock::now();
+    for (const int robber : {5, 6})
+        server->Take(*server->Find(robber), ClientCommandMessage(client_command::Crew, 1, 0).Serialize());
+    ASSERT_EQ(server->robberies->CrewOf(*server->Find(5)), (std::vector{5, 6}));
     const std::string before = OfOthers();
     long long count = 0;
     double longest = 0, early = 0;

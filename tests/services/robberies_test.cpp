@@ -224,9 +224,13 @@ TEST_F(OnlineRobberyTest, ItEndsWithTheWholeCrewDead) {
         fall.cause = PlayerHealthMessage::OwnReport;
         fall.players = {{robber.client.number, 0, 0}};
         robber.client.Send(fall);
-        Pass(8);
-        robber.client.Command(client_command::WaitsForRevive, 0, 0);
-        Pass(0.5f);
+        const int before = robber.help;
+        for (const float lies : {1, 7}) {
+            EXPECT_EQ(robber.help, before) << "it is too early to ask for help";
+            Pass(lies);
+            robber.client.Command(client_command::WaitsForRevive, 0, 0);
+            Pass(0.5f);
+        }
     };
     constexpr int NobodyLeft = -2000, Respawns = -1000;
     die(ada);

@@ -194,6 +194,22 @@ TEST_F(RulesTest, TheShopTakesMoneyOnceAndRefusesWithoutIt) {
     EXPECT_EQ(ProgressOf(ada).weapons[Deagle - 1], 14);
 }
 
+TEST_F(RulesTest, AVideoIsShownWhenARewardComesSoonerForIt) {
+    BareClient &ada = Invite("Ada", Team::Robbers);
+    const auto ask = [&] {
+        ada.Command(client_command::WantsVideo, 1, 0);
+        Pass(6);
+        return ada.orders[server_command::ShowVideo].size();
+    };
+    EXPECT_EQ(ask(), 1u);
+    ada.Command(client_command::WatchedVideo, 1, 0);
+    for (const int reward : {0, 2, 3}) {
+        ada.Command(client_command::ClaimsReward, reward, 0);
+        Pass(0.2f);
+    }
+    EXPECT_EQ(ask(), 1u) << "all of them are under way, as fast as can be";
+}
+
 TEST_F(RulesTest, WhoComesLaterFindsDoorsOpenAndPeopleWhereTheyStand) {
     constexpr int Door = 3198 + 12; // of the city, and nobody's
     int door = Door;

@@ -2,10 +2,10 @@
 
 namespace game {
 
-constexpr int Header = 4, PlayerBytes = 18, CompressedBytes = 21, VehicleBytes = 45, ObjectBytes = 21;
+constexpr int PlayerBytes = 18, CompressedBytes = 21, VehicleBytes = 45, ObjectBytes = 21;
 
 PositionsUpdateMessage::PositionsUpdateMessage(int playerSlots)
-    : NetMsg(6), players(static_cast<std::size_t>(playerSlots)) {}
+    : NetMsg(Number), players(static_cast<std::size_t>(playerSlots)) {}
 
 PositionsUpdateMessage &PositionsUpdateMessage::Clear() {
     playerCount = vehicleCount = objectCount = 0;

@@ -8,11 +8,13 @@ namespace game {
 /// Everything that moves all the time. Its records are made once and used again.
 class PositionsUpdateMessage : public NetMsg {
 public:
+    static constexpr int Number = 6, MostVehicles = 30, MostObjects = 20;
+    static constexpr int Header = 4; // bytes: its number, and how many records of each kind follow
     explicit PositionsUpdateMessage(int playerSlots);
 
     std::vector<PlayerPositionInfo> players; // by the server's limit
-    std::vector<VehiclePositionInfo> vehicles{30};
-    std::vector<ObjectPositionInfo> objects{20};
+    std::vector<VehiclePositionInfo> vehicles{MostVehicles};
+    std::vector<ObjectPositionInfo> objects{MostObjects};
     int playerCount = 0, vehicleCount = 0, objectCount = 0; // in use, from the start
 
     PositionsUpdateMessage &Clear();
@@ -24,7 +26,7 @@ public:
 
 private:
     bool Reserve(int bytes);
-    int length = 4;
+    int length = Header;
 };
 
 }
