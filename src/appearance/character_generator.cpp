@@ -5,6 +5,7 @@
 #include "appearance/part_selectors.h"
 #include "core/production_error_log.h"
 #include "engine/graphics.h"
+#include "engine/rehearsal.h"
 #include "engine/text.h"
 #include "engine/time.h"
 #include "player/character_info.h"
@@ -170,17 +171,23 @@ void CharacterGenerator::LoadAhead() {
         WaitingCharacter &next = *order[i];
         if (!next.ahead.empty() || !next.character) continue;
         next.ahead.push_back(nullptr); // not tried again, should this fail
-        CollectParts(next.data);
-        for (const Ref<RCC_MeshInfo> &part : currentMeshes) {
-            const FinalMeshData &data = part->finalMeshData;
-            next.ahead.push_back(data.meshReference ? data.meshReference : part->meshAssetReference);
-            next.ahead.insert(next.ahead.end(), data.textureReferences.begin(), data.textureReferences.end());
-            part->Reset();
-        }
-        for (const AssetReferencePtr &reference : next.ahead)
-            if (reference) AddressablesManager::Instance->LoadAddressable<void>(reference, {});
+        next.ahead = LoadParts(next.data);
+    }
+}
+
+std::vector<AssetReferencePtr> CharacterGenerator::LoadParts(const std::vector<int> &data) {
+    std::vector<AssetReferencePtr> parts;
+    CollectParts(data);
+    for (const Ref<RCC_MeshInfo> &part : currentMeshes) {
+        const FinalMeshData &one = part->finalMeshData;
+        parts.push_back(one.meshReference ? one.meshReference : part->meshAssetReference);
+        parts.insert(parts.end(), one.textureReferences.begin(), one.textureReferences.end());
+        part->Reset();
     }
     currentMeshes.clear();
+    for (const AssetReferencePtr &part : parts)
+        if (part) AddressablesManager::Instance->LoadAddressable<void>(part, {});
+    return parts;
 }
 
 /// Who is in a hurry goes first, but never interrupts.
@@ -348,7 +355,8 @@ bool CharacterGenerator::Finish() {
     ClearGeneration(entry->freeAddressables ? &workingAssets : nullptr);
     EndEntry();
     if (entry->character) entry->character->SetGenerationComplete(true);
-    return entry->fast && ++finishedNow < HurriedAFrame && !generateQueue.empty();
+    const bool more = ++finishedNow < HurriedAFrame || Rehearsal::Running(); // behind a still picture nothing jerks
+    return entry->fast && more && !generateQueue.empty();
 }
 
 void CharacterGenerator::Dress(CharacterInfo &character) {

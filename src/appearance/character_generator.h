@@ -16,7 +16,7 @@ struct WaitingCharacter {
     std::vector<int> data;        // element 0 is the skeleton's kind
     Ref<CharacterInfo> character; // none: cancelled
     bool combine = false, fast = false, fpsHands = false, giveWeapon = false, freeAddressables = false;
-    bool failed = false; // wears the default look instead
+    bool failed = false;                  // wears the default look instead
     std::vector<AssetReferencePtr> ahead; // parts that are loaded before its turn comes
 };
 
@@ -53,6 +53,8 @@ public:
     void GenerateCharacter(const std::vector<int> &data, CharacterInfo &character, bool combine, bool fast,
         bool fpsHands, bool giveWeapon, bool freeAddressables);
     void CancelGeneration(CharacterInfo &character);
+    /// For somebody who is dressed later; release them then. Not while another is being dressed.
+    std::vector<AssetReferencePtr> LoadParts(const std::vector<int> &data);
     int generateQueueCount() const { return static_cast<int>(generateQueue.size()); }
     static const std::vector<int> &DefaultLook(SkeletonType skeleton);
 

@@ -96,6 +96,7 @@ void drawing::ShowFrame(float wanted) {
     SDL_GL_SwapWindow(window);
     if (!slowCard) return;
     glFinish();
+    if (painter->Rehearsing() || !Camera::Main()) return; // only the interface was drawn
     constexpr float Least = 0.5f, Step = 0.02f;
     constexpr double TooLong = 0.026, Short = 0.02; // seconds for a picture; the rest of a thirtieth is the game's
     const double took = Time::RealSeconds() - before;
@@ -171,9 +172,9 @@ std::shared_ptr<Texture> Camera::TakePicture(int width, int height, bool withAlp
     width = std::clamp(width, 1, 4096);
     height = std::clamp(height, 1, 4096);
     LookAtEverything();
-    GraphicsWorld::Get().Refresh(); // the game may hear of it, whether or not something is drawn
+    GraphicsWorld::Get().Refresh();         // the game may hear of it, whether or not something is drawn
     GraphicsWorld::Get().TakeSmoothPoses(); // which physics hears of
-    if (!painter) { // nothing is drawn: the picture shows the background
+    if (!painter) {                         // nothing is drawn: the picture shows the background
         auto blank = std::make_shared<Texture>(width, height, std::vector<std::uint8_t>(), true, false);
         for (int i = 0; i < width * height; ++i)
             blank->SetPixel(i % width, i / width, withAlpha ? backgroundColor : backgroundColor.WithAlpha(1));

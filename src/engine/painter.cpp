@@ -1252,7 +1252,7 @@ void Painter::Rehearse(const std::set<Surface> &surfaces) {
 }
 
 void Painter::RehearseSome() {
-    constexpr double Most = 0.01; // seconds
+    constexpr double Most = 0.05; // seconds: a still picture stands before it
     const double until = Time::RealSeconds() + Most;
     const bool simple = quick;
     while (!trials.empty() && Time::RealSeconds() < until) {

@@ -8,6 +8,7 @@
 #include "appearance/character_generator.h"
 #include "appearance/characters_manager.h"
 #include "characters/player_teammate_ai.h"
+#include "core/player_data.h"
 #include "houses/house_interior_ai.h"
 #include "multiplayer/mp_characters_streamer.h"
 #include "multiplayer/sync_player_controlled_position.h"
@@ -55,6 +56,26 @@ void BuildCast(SceneObject &root, SkeletonType skeleton, Kind kind) {
             [](const Ref<CharacterWeaponInfo> &weapon) { return !weapon; });
 }
 
+/// The player's own six stand in the menu. Their clothes are made while its stage is built, before anybody else's.
+class MenuClothes : public Component {
+    void OnStart() override {
+        for (int team : {Number(Team::Robbers), Number(Team::Cops)})
+            for (int slot = 0; slot < PlayerData::Instance->CustomCharactersCount(team); slot++)
+                for (const AssetReferencePtr &part :
+                    Get<CharacterGenerator>()->LoadParts(PlayerData::Instance->GetCustomCharacterData(team, slot)))
+                    parts.push_back(part);
+        Start(PutAway());
+    }
+    Routine PutAway() {
+        co_await Seconds(10); // they are worn by then
+        for (const AssetReferencePtr &part : parts)
+            if (part) AddressablesManager::Instance->ReleaseAddressable(part);
+        Destroy();
+    }
+
+    std::vector<AssetReferencePtr> parts;
+};
+
 }
 
 void CastCharacters(SceneObject &managers) {
@@ -68,6 +89,7 @@ void CastCharacters(SceneObject &managers) {
         }
     }
     BuildCatalogue(*generator);
+    if (PlayerData::Instance) managers.Add<MenuClothes>();
     DressDrivers(managers);
 }
 

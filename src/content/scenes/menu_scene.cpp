@@ -12,7 +12,9 @@
 #include "content/people/skeleton.h"
 #include "content/weapons/models.h"
 #include "engine/animation.h"
+#include "engine/graphics.h"
 #include "engine/jobs.h"
+#include "engine/rehearsal.h"
 #include "engine/text.h"
 #include "menu/achievements_page.h"
 #include "menu/main_menu.h"
@@ -132,11 +134,13 @@ Preparation PrepareMenu() {
     Preparation ready;
     ready.Run([] { city::TheCity(); });
     ready.Run([] { city::CityMaterial(); });
+    ready.Run([] { icons::NightCity(); });
     for (Build build : {Build::Male, Build::Female})
         ready.Run([build] { PersonPlan(build)->Prepare(); });
     ready.Run([] {
         for (int weapon = 1; weapon < weapons::NumberCount; ++weapon)
             weapons::InOnePiece(weapon);
+        icons::For(icons::Label::Weapons);
     });
     return ready;
 }
@@ -150,7 +154,19 @@ private:
     void OnFrame() override {
         if (!ready.Done()) return;
         firstStreet = MakeStreet();
+        ShowOnce();
         SetEnabled(false);
+    }
+    /// What takes the graphics driver longest is drawn below the black sheet, while the name has hardly begun to show.
+    void ShowOnce() {
+        SceneObject &below = ui::NewCanvas("Below", &Object(), -1);
+        ui::NewImage(below, "Night", Middle, {0, 0}, {16, 9}, colors::White, icons::NightCity());
+        Picture(below, "Icon", Middle, {0, 0}, {9, 9}, icons::Get(Icon::Badge));
+        Object().AddChild("Wall").Add<MeshRenderer>([](MeshRenderer &wall) {
+            wall.materials = {city::CityMaterial()};
+            wall.givesWay = true;
+        });
+        Rehearsal::Begin();
     }
     Preparation ready = PrepareMenu();
 };
@@ -170,7 +186,7 @@ bool BuildMenuScene(Scene &scene, int slice) {
     }
     if (!ready.Done()) return true;
     if (!street) street = MakeStreet();
-    constexpr int PiecesAtOnce = 4;
+    constexpr int PiecesAtOnce = 10;
     for (int i = 1; street->BuildNext(scene); ++i)
         if (i == PiecesAtOnce) return true;
     left.back()(scene);

@@ -82,7 +82,9 @@ private:
         SkinnedRenderer &skin = *info.renderers.front();
         const Build build = info.skeletonType == SkeletonType::Female ? Build::Female : Build::Male;
         if (skin.shadowMesh) {
-            *driver->mesh = *Freeze(*skin.shadowMesh, PosesOf(*SeatClips(build).front(), Skeleton::Of(build)));
+            const auto sit = [](Build who) { return PosesOf(*SeatClips(who).front(), Skeleton::Of(who)); };
+            static const std::array poses = {sit(Build::Male), sit(Build::Female)};
+            *driver->mesh = *Freeze(*skin.shadowMesh, poses.at(static_cast<std::size_t>(build)));
             driver->material->SetTexture(skin.materials.front()->GetTexture());
             driver->material->SetNumber("_Dyed", 1);
         }
