@@ -15,6 +15,8 @@ void GlyphAtlas::Empty(int side) {
         pixels[i] = 0;
     texture = std::make_shared<Texture>(side, side, std::move(pixels), true, false);
     places.clear();
+    copied.clear();
+    copiedPixels = 0;
     x = y = rowHeight = 0;
     generation++;
     const std::vector<std::uint8_t> full(16, 255);
@@ -23,7 +25,7 @@ void GlyphAtlas::Empty(int side) {
 }
 
 const GlyphAtlas::Place &GlyphAtlas::Add(
-    std::uint64_t key, int width, int height, Vec2 offset, const std::uint8_t *coverage) {
+    std::uint64_t key, int width, int height, Vec2 offset, const std::uint8_t *coverage, const std::uint8_t *colors) {
     constexpr int gap = 1;
     const int side = texture->Width();
     if (x + width + 2 * gap > side) {
@@ -33,7 +35,7 @@ const GlyphAtlas::Place &GlyphAtlas::Add(
     }
     if (y + height + 2 * gap > side) {
         Empty(std::min(side * 2, largestSide));
-        return Add(key, width, height, offset, coverage);
+        return Add(key, width, height, offset, coverage, colors);
     }
     const int left = x + gap, top = y + gap;
     std::vector<std::uint8_t> &pixels = texture->Pixels();
@@ -42,8 +44,12 @@ const GlyphAtlas::Place &GlyphAtlas::Add(
             (static_cast<std::size_t>(top + row) * static_cast<std::size_t>(side) + static_cast<std::size_t>(left)) *
                 4 +
             3;
-        for (int column = 0; column < width; column++, at += 4)
+        for (int column = 0; column < width; column++, at += 4) {
             pixels[at] = *coverage++;
+            if (!colors) continue;
+            std::copy_n(colors, 3, &pixels[at - 3]);
+            colors += 3;
+        }
     }
     texture->Changed();
     x += width + 2 * gap;
@@ -89,6 +95,53 @@ const GlyphAtlas::Place &GlyphAtlas::Disc(int radius, int soft, int hole) {
         }
     }
     return Add(key, side, side, {0, 0}, coverage.data());
+}
+
+const GlyphAtlas::Place *GlyphAtlas::Copy(
+    const std::shared_ptr<Texture> &from, Vec2 low, Vec2 high, int width, int height) {
+    constexpr int most = largestSide * largestSide / 4; // the rest is for glyphs
+    std::uint64_t key = from->Version();
+    for (const std::uint64_t part : {reinterpret_cast<std::uint64_t>(from.get()),
+             static_cast<std::uint64_t>(std::lround(low.x * 65535)) << 48 |
+                 static_cast<std::uint64_t>(std::lround(low.y * 65535)) << 32 |
+                 static_cast<std::uint64_t>(std::lround(high.x * 65535)) << 16 |
+                 static_cast<std::uint64_t>(std::lround(high.y * 65535)),
+             static_cast<std::uint64_t>(width) << 32 | static_cast<std::uint64_t>(height)}) {
+        key = (key ^ part) * 0x9E3779B97F4A7C15ull;
+        key ^= key >> 29;
+    }
+    key = key >> 3 | 1ull << 61;
+    if (const auto known = places.find(key); known != places.end()) return &known->second;
+    if (from->Pixels().empty() || copiedPixels + width * height > most) return nullptr;
+
+    // Each pixel is the mean of those it covers
+    const Vec2 size(from->Width(), from->Height()), corner = low * size, step = (high - low) * size / Vec2(width, height);
+    std::vector<std::uint8_t> coverage, colors;
+    for (int row = 0; row < height; row++)
+        for (int column = 0; column < width; column++) {
+            const Vec2 start = corner + step * Vec2(column, row), end = start + step;
+            Vec4 sum(0);
+            float whole = 0;
+            for (int y = static_cast<int>(start.y); static_cast<float>(y) < end.y - 1e-3f; y++)
+                for (int x = static_cast<int>(start.x); static_cast<float>(x) < end.x - 1e-3f; x++) {
+                    const Vec2 at(x, y), covered = glm::min(at + 1.0f, end) - glm::max(at, start);
+                    const float share = std::max(covered.x, 0.0f) * std::max(covered.y, 0.0f);
+                    const Color pixel = from->GetPixel(
+                        std::clamp(x, 0, from->Width() - 1), std::clamp(y, 0, from->Height() - 1));
+                    sum += Vec4(pixel.r * pixel.a, pixel.g * pixel.a, pixel.b * pixel.a, pixel.a) * share;
+                    whole += share;
+                }
+            const float alpha = sum.w / std::max(whole, 1e-6f);
+            coverage.push_back(static_cast<std::uint8_t>(std::lround(Clamp01(alpha) * 255)));
+            for (int part = 0; part < 3; part++)
+                colors.push_back(sum.w > 1e-6f
+                                     ? static_cast<std::uint8_t>(std::lround(Clamp01(sum[part] / sum.w) * 255))
+                                     : 255);
+        }
+    const Place &place = Add(key, width, height, {0, 0}, coverage.data(), colors.data());
+    copied.push_back(from);
+    copiedPixels += width * height;
+    return &place;
 }
 
 }

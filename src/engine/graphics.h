@@ -21,6 +21,7 @@ public:
     bool onlyShadow = false; // itself unseen
     bool givesWay = false;   // cut where it would hide what a camera follows
     std::shared_ptr<Mesh> shadowMesh; // a simpler form with the same bones for the shadow; none: the mesh itself
+    std::shared_ptr<Mesh> farShadow;  // the same where shadows are coarse; many who share it cost one call; empty: none
 
     Material &OwnMaterial(int part = 0); // copied for this renderer at the first call
     virtual Box Bounds() const;          // in the world

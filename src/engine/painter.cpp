@@ -504,8 +504,11 @@ struct Painter::Heaven {
     float low = 0;            // the sun stands near the horizon
     bool casts = false, disc = false, inside = false;
 
+    /// The moon's shadows are seen close by only.
+    bool Faint() const { return night >= 1 && !inside; }
+
     explicit Heaven(LayerMask layers) {
-        constexpr float Ambient = 0.5f, SunStrength = 1.3f, MoonStrength = 0.16f;
+        constexpr float Ambient = 0.5f, SunStrength = 1.55f, MoonStrength = 0.16f;
         const Environment &environment = Environment::Get();
         const Light *sun = nullptr, *parallel = nullptr;
         for (const Light *one : GraphicsWorld::Get().lights) {
@@ -522,7 +525,7 @@ struct Painter::Heaven {
         towardsSun = -aim;
         const float height = towardsSun.y;
         const float day = Smooth(-0.12f, 0.3f, height);
-        night = sun ? Smooth(0.02f, -0.2f, height) : 0;
+        night = sun ? Smooth(-0.03f, -0.205f, height) : 0;
         low = std::exp(-std::pow((height - 0.02f) / 0.14f, 2.0f));
 
         float thickness = 0.8f, exposure = night > 0.5f ? 5 : 1.5f;
@@ -555,21 +558,26 @@ struct Painter::Heaven {
         if (!sun) return;
         const Vec3 color = ToLinear(sun->color) * sun->strength;
         const Vec3 warmth = glm::mix(Vec3(1.0f, 0.40f, 0.13f), Vec3(1.0f, 0.955f, 0.86f), Smooth(0.0f, 0.42f, height));
-        if (height > -0.05f) {
+        constexpr float gone = -0.12f; // dusk lasts until the lamps burn
+        if (height > gone) {
             towardsLight = glm::normalize(
                 Vec3(towardsSun.x, std::max(height, 0.06f), towardsSun.z)); // never quite level, or shadows have no end
-            light = color * warmth * SunStrength * Smooth(-0.05f, 0.12f, height);
+            light = color * warmth * SunStrength * Smooth(gone, 0.10f, height);
         } else {
             towardsLight = towardsMoon;
-            light = color * Vec3(0.55f, 0.7f, 1.0f) * MoonStrength * Smooth(-0.05f, -0.2f, height);
+            light = color * Vec3(0.55f, 0.7f, 1.0f) * MoonStrength * Smooth(gone, -0.2f, height);
         }
         casts = true;
         dim = night * std::clamp(environment.outdoors, 0.0f, 1.0f);
         const Vec3 blue =
-            glm::mix(Vec3(1), Vec3(0.98f, 1.04f, 1.18f), day * environment.outdoors); // what the sky adds to the shade
+            glm::mix(Vec3(1), Vec3(0.92f, 1.02f, 1.24f), day * environment.outdoors); // what the sky adds to the shade
         for (Vec3 *ambient : {&ambientSky, &ambientEquator, &ambientGround})
             *ambient *= blue * glm::mix(Vec3(1), Vec3(0.35f, 0.49f, 0.92f), dim) *
                         glm::mix(Vec3(1), Vec3(1.0f, 0.84f, 0.88f), low * environment.outdoors);
+        const float dusk = low * environment.outdoors;
+        ambientSky += Vec3(0.34f, 0.21f, 0.25f) * dusk;
+        ambientEquator += Vec3(0.16f, 0.08f, 0.09f) * dusk;
+        ambientSky *= glm::mix(Vec3(1), Vec3(1.25f, 1.25f, 2.3f), dim); // blue between the lamps' warm pools
         ambientEquator *= 1 + 0.3f * dim; // lit streets and windows show people and leaves, from below too
         ambientGround += ambientEquator * 0.5f * dim;
         if (environment.outdoors < 1) { // inside, lamps under the ceiling give the walls their shades
@@ -715,7 +723,7 @@ static bool IsBlended(const Material &material) {
 }
 
 void Painter::Collect(
-    const Frustum &frustum, const View *view, LayerMask layers, float smallest, std::vector<Item> &items) {
+    const Frustum &frustum, const View *view, LayerMask layers, float smallest, std::vector<Item> &items, bool farShadows) {
     const GraphicsWorld &world = GraphicsWorld::Get();
     for (std::size_t i = 0; i < world.watched.size(); ++i) {
         const GraphicsWorld::Watched &one = world.watched[i];
@@ -726,7 +734,10 @@ void Painter::Collect(
         const float size = std::max({one.halfSize.x, one.halfSize.y, one.halfSize.z}) * 2;
         if (view ? size * view->zoom < distance * smallest : size < smallest) continue;
         const auto &materials = one.renderer->materials;
-        const Mesh *mesh = !view && one.renderer->shadowMesh ? one.renderer->shadowMesh.get() : one.mesh;
+        const Mesh *mesh = view                                    ? one.mesh
+                           : farShadows && one.renderer->farShadow ? one.renderer->farShadow.get()
+                           : one.renderer->shadowMesh              ? one.renderer->shadowMesh.get()
+                                                                   : one.mesh;
         const int instance = InstanceOf(i);
         const Instance &placed = instances[instance];
         const bool mirrored =
@@ -754,6 +765,7 @@ void Painter::Collect(
                 materials.empty() ? nullptr : materials[std::min(part, materials.size() - 1)].get();
             if (!material) material = plain.get();
             if (!view && (IsBlended(*material) || material->kind == Material::Kind::Sky)) continue;
+            if (!view && material->GetNumber("_Cutoff") <= 0) material = plain.get(); // one dark shape is like another
             items.push_back({material, mesh, static_cast<int>(part), one.renderer->lightmap, mirrored, one.skinned, cut,
                 lamplit, instance, -1, distance, top, front});
         }
@@ -955,7 +967,7 @@ void Painter::DrawShadows(const Camera &camera, bool allAnew) {
     const int size = quick ? ShadowSize / 2 : ShadowSize;
     BeginShadows(size);
     // The streets' shadows may be some frames old: the map knows the place and hour it was made for
-    const bool farAnew = !quick && Environment::Get().detailed &&
+    const bool farAnew = !quick && Environment::Get().detailed && !heaven.Faint() &&
                          (allAnew || --farShadowFrames < 0 || Distance(eye, farShadowEye) > 20 ||
                              glm::dot(heaven.towardsLight, farShadowLight) < 0.9999f);
     if (farAnew) {
@@ -985,7 +997,7 @@ void Painter::DrawShadows(const Camera &camera, bool allAnew) {
 
         AimAtShadows(cascade);
         std::vector<Item> items;
-        Collect(Frustum(view), nullptr, camera.layers, texel * 8, items); // hands alone before the eye cast none
+        Collect(Frustum(view), nullptr, camera.layers, texel * 8, items, cascade > 0); // hands alone before the eye cast none
         // The lamp hangs below the ceiling: only people and furniture stand in its way
         if (heaven.inside)
             std::erase_if(items, [&](const Item &item) { return item.top > eye.y + 0.9f || item.top < eye.y - 4; });
@@ -1104,7 +1116,8 @@ void Painter::DrawCamera(const Camera &camera, float aspect, const Buffers &into
         frame.shadowMatrix[cascade] = shadowMatrices[cascade];
     SetLamps(camera.layers, view.eye);
     const int lampsSeen = quick ? LampsInCell / 2 : LampsInCell;
-    frame.shadowTexels = {shadowTexels[0], shadowTexels[1], environment.detailed ? 0 : 1, lampsLit ? lampsSeen : 0};
+    frame.shadowTexels = {shadowTexels[0], shadowTexels[1], environment.detailed && !heaven.Faint() ? 0 : 1,
+        lampsLit ? lampsSeen : 0};
     frame.eye = Vec4(view.eye, Time::Now());
     frame.followed = Vec4(view.followed, std::max(view.keptClear, 0.01f));
     frame.ambientSky = Vec4(heaven.ambientSky, heaven.dim);
@@ -1123,7 +1136,7 @@ void Painter::DrawCamera(const Camera &camera, float aspect, const Buffers &into
         view.sight = fogEnd;
     }
     frame.fogRange = {fogStart, 1 / std::max(fogEnd - fogStart, 0.1f), 0, 0};
-    frame.zenith = Vec4(heaven.zenith, 0);
+    frame.zenith = Vec4(heaven.zenith, heaven.low);
     frame.horizon = Vec4(heaven.horizon, 0);
     frame.sunGlow = Vec4(heaven.glow, 0);
     frame.moonDirection = Vec4(heaven.towardsMoon, heaven.night);

@@ -13,7 +13,7 @@ layout(std140) uniform Frame {
     vec4 sunColor;       // w: shine of its disc
     vec4 fogColor;       // w: whether there is any
     vec4 fogRange;       // start, 1 / length, world height of the horizon
-    vec4 zenith, horizon, sunGlow;
+    vec4 zenith, horizon, sunGlow; // first w: the sun stands low
     vec4 moonDirection;  // w: night, 0 to 1
     vec4 lampGrid;       // x and z of its corner, 1 / cell, cells
     vec4 shadowTexels;   // metres a texel, near and far; 1: none far away; lamps that light a place, 0 by day
@@ -222,7 +222,10 @@ float GrainAt(vec3 at, vec3 normal, vec3 color, float away) {
     if (away < 12.0) rough += Noise(place * 31.0) * mix(0.10, 0.24, level) * smoothstep(12.0, 3.0, away);
     float grown = smoothstep(0.02, 0.06, abs(normal.y)); // painted walls are upright, lawns and leaves never quite
     float green = grown * smoothstep(1.25, 1.7, color.g / max(max(color.r, color.b), 0.001));
-    if (green > 0.0) rough += green * (Noise(place * 2.1 + 9.0) * 0.30 + Noise(place * vec2(17.0, 11.0)) * 0.45 * smoothstep(20.0, 5.0, away));
+    if (green > 0.0) { // two soft tones, and fine blades close by
+        float tones = smoothstep(-0.06, 0.06, Noise(place * 0.5 + 9.0)) - 0.5;
+        rough = mix(rough, tones * 0.18 + Noise(place * vec2(23.0, 37.0)) * 0.16 * smoothstep(14.0, 4.0, away), green);
+    }
     return 1.0 + rough * smoothstep(45.0, 20.0, away);
 }
 #endif
@@ -264,7 +267,7 @@ void main() {
 #else
     vec4 picked = Pick(picture, texturePlace);
 #endif
-    pane = smoothstep(0.03, 0.08, picked.b - picked.r);
+    pane = smoothstep(0.055, 0.09, picked.b - picked.r);
     color *= picked;
 #endif
 #ifdef DISSOLVING // with its alpha the thin places go first, and the edge stays crisp
@@ -313,7 +316,7 @@ void main() {
     { // less of it where the vertex colour is clear, as on a road
         float drift = 0.10 * sin(worldPosition.x * 0.9 + 2.0 * sin(worldPosition.z * 0.37)) * cos(worldPosition.z * 1.1);
         float lies = snow * tint.a * smoothstep(0.34, 0.72, normal.y + drift);
-        color.rgb = mix(color.rgb, vec3(0.52, 0.58, 0.67), lies);
+        color.rgb = mix(color.rgb, vec3(0.70, 0.76, 0.86), lies);
         shine *= 1.0 - lies;
     }
 #endif
@@ -344,7 +347,7 @@ void main() {
     vec3 lit = color.rgb * soft;
     lit += color.rgb * ambient * max(slope.x + slope.y, 0.0) * 0.12; // crests let light through
     vec3 sky = SkyTowards(reflected);
-    result.rgb = mix(lit, sky, mirror) + gloss;
+    result.rgb = mix(lit, sky, mirror) + min(gloss, 0.3); // headlights leave no glare on it
     result.rgb += sunColor.rgb * shadow * pow(max(dot(reflected, sunDirection.xyz), 0.0), 220.0) * 3.0;
     result.a = mix(color.a, 1.0, mirror);
 #else
@@ -365,7 +368,7 @@ void main() {
 #ifdef SKINNED // by night an edge of light parts dark clothes from dark streets
     if (moonDirection.w > 0.0) {
         float edge = 1.0 - max(dot(normal, towardsEye), 0.0);
-        gloss += (vec3(0.09, 0.115, 0.17) + soft * 0.25) * edge * edge * edge * moonDirection.w;
+        gloss += (vec3(0.045, 0.058, 0.085) + soft * 0.125) * edge * edge * edge * moonDirection.w;
         result.rgb += (color.rgb + 0.015) * vec3(0.10, 0.10, 0.12) * ambientSky.w;
     }
 #endif
@@ -422,6 +425,7 @@ vec4 Clouds(vec3 direction, vec3 light) {
     float cover = smoothstep(edge, edge + soft, thick);
     float shade = 0.45 * smoothstep(edge + 0.07, edge + 0.085, thick) + 0.55 * smoothstep(edge + 0.16, edge + 0.175, thick);
     light *= mix(vec3(1.0), vec3(0.42, 0.62, 1.25), moonDirection.w);
+    light *= mix(vec3(1.0), mix(vec3(0.95, 0.42, 0.30), vec3(0.62, 0.55, 0.80), shade), zenith.w);
     return vec4(light * (1.0 - 0.25 * shade), cover * smoothstep(0.02, 0.2, direction.y) * 0.9);
 }
 vec3 Stars(vec3 direction) {
@@ -429,9 +433,9 @@ vec3 Stars(vec3 direction) {
     vec2 at = direction.xz / (direction.y + 0.6) * 60.0;
     vec2 cell = floor(at);
     float chance = Hash(cell + 3.1);
-    if (chance < 0.82) return vec3(0.0);
+    if (chance < 0.93) return vec3(0.0);
     vec2 star = cell + 0.2 + 0.6 * vec2(Hash(cell + 11.0), Hash(cell + 29.0));
-    float size = 0.05 + 0.11 * fract(chance * 91.0);
+    float large = fract(chance * 91.0), size = 0.05 + 0.11 * large * large * large;
     float spot = smoothstep(size, 0.0, length(at - star));
     return mix(vec3(1.0, 0.85, 0.7), vec3(0.75, 0.85, 1.0), fract(chance * 37.0)) * spot * 1.2 * smoothstep(0.0, 0.25, direction.y);
 }

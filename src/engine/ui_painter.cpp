@@ -200,9 +200,10 @@ private:
         if (image.sprite) {
             sprites.push_back(image.sprite);
             if (!image.sprite->texture) return;
-            Use(image.sprite->texture, item.clip);
+            const Sprite sprite = Gathered(*image.sprite, frame, frame.size);
+            Use(sprite.texture, item.clip);
             pieces.clear();
-            AddSprite(*image.sprite, low, high, image.keepAspect, color);
+            AddSprite(sprite, low, high, image.keepAspect, color);
             DrawPieces(image, frame, low, high);
             return;
         }
@@ -227,6 +228,27 @@ private:
             AddRound(low, high, corner, 0, image.ring, scale, color, color);
         }
         DrawPieces(image, frame, low, high);
+    }
+
+    /// The same picture out of the atlas, if it is small: what lies in one texture is drawn by one call.
+    Sprite Gathered(const Sprite &sprite, const UiFrame &frame, Vec2 shown) {
+        constexpr float largest = 200; // pixels
+        const Vec2 whole = glm::abs(sprite.high - sprite.low) * Vec2(sprite.texture->Width(), sprite.texture->Height());
+        if (sprite.high.x <= sprite.low.x || sprite.high.y <= sprite.low.y || whole.x < 1 || whole.y < 1) return sprite;
+        float scale = 1;
+        if (sprite.border == Vec4(0)) {
+            const float height = glm::length(frame.up);
+            scale = std::max(shown.x * glm::length(frame.right) / whole.x, shown.y * height / whole.y);
+            // What grows or turns shares a few sizes
+            if (!frame.IsUpright() || std::abs(height - frame.canvas->Scale()) > 1e-3f * height)
+                scale = std::pow(1.25f, std::ceil(std::log(std::max(scale, 0.01f)) / std::log(1.25f)));
+            scale = std::min(scale, 1.0f);
+        }
+        const Vec2 size = glm::max(glm::round(whole * scale), Vec2(1));
+        if (size.x > largest || size.y > largest) return sprite;
+        const GlyphAtlas::Place *place =
+            atlas.Copy(sprite.texture, sprite.low, sprite.high, static_cast<int>(size.x), static_cast<int>(size.y));
+        return place ? Sprite{atlas.Picture(), place->low, place->high, sprite.border, sprite.pixelsPerUnit} : sprite;
     }
 
     /// The nine parts of a sprite with borders, or the one of another.
@@ -394,12 +416,12 @@ private:
         }
         for (const TextLayout::Mark &mark : text.marks) {
             if (!mark.sprite || !mark.sprite->texture) continue;
-            Use(mark.sprite->texture, item.clip);
+            const Sprite sprite = Gathered(*mark.sprite, frame, mark.spriteSize);
+            Use(sprite.texture, item.clip);
             float capitals = mark.face ? mark.face->capitals : 0.72f;
             Vec2 low = corner + Vec2(mark.x + (mark.advance - mark.spriteSize.x) / 2,
                                     mark.y + (capitals * mark.size - mark.spriteSize.y) / 2);
             Color drawn = Clamped(mark.color.WithAlpha(mark.color.a * color.a));
-            const Sprite &sprite = *mark.sprite;
             Quad(frame.ToScreen(low), frame.right * mark.spriteSize.x, frame.up * mark.spriteSize.y,
                 {sprite.low.x, sprite.high.y}, {sprite.high.x, sprite.low.y}, drawn, drawn);
         }

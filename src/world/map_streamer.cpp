@@ -291,14 +291,22 @@ void MapStreamer::ReleasePlayer() {
 
 void PropsMeshCombine::RemoveProp(int firstIndex, int count) {
     if (!meshFilter || !meshFilter->mesh) return;
-    if (!editableMesh) editableMesh = std::make_shared<Mesh>(*meshFilter->mesh);
-    std::vector<std::uint32_t> &corners = editableMesh->parts.at(0);
-    for (int i = firstIndex; i < firstIndex + count; i += 3) {
-        const std::uint32_t corner = corners.at(static_cast<std::size_t>(i));
-        corners.at(static_cast<std::size_t>(i) + 1) = corners.at(static_cast<std::size_t>(i) + 2) = corner;
+    const auto take = [](std::shared_ptr<Mesh> &mesh, int first, int number) {
+        std::vector<std::uint32_t> &corners = mesh->parts.at(0);
+        for (int i = first; i < first + number; i += 3) {
+            const std::uint32_t corner = corners.at(static_cast<std::size_t>(i));
+            corners.at(static_cast<std::size_t>(i) + 1) = corners.at(static_cast<std::size_t>(i) + 2) = corner;
+        }
+        mesh->Changed();
+    };
+    if (!editableMesh) { // others keep theirs
+        editableMesh = std::make_shared<Mesh>(*meshFilter->mesh);
+        if (meshFilter->shadowMesh) meshFilter->shadowMesh = std::make_shared<Mesh>(*meshFilter->shadowMesh);
     }
-    editableMesh->Changed();
+    take(editableMesh, firstIndex, count);
     meshFilter->mesh = editableMesh;
+    if (const auto shadow = shadows.find(firstIndex); shadow != shadows.end() && meshFilter->shadowMesh)
+        take(meshFilter->shadowMesh, shadow->second.first, shadow->second.second);
 }
 
 }

@@ -3,6 +3,8 @@
 #include "core/game.h"
 #include "engine/physics.h"
 
+#include <map>
+
 namespace game {
 
 class MapStreamerBuildings;
@@ -134,6 +136,7 @@ class PropsMeshCombine : public Component {
 public:
     Ref<MeshRenderer> meshFilter;
     std::shared_ptr<Mesh> editableMesh;
+    std::map<int, std::pair<int, int>> shadows; // first corner and number in the shadow's mesh, by the prop's first
 
     void RemoveProp(int firstIndex, int count);
 };

@@ -31,6 +31,8 @@ Grey Mixed(Grey from, Grey to, float share) {
     return {from.r + (to.r - from.r) * share, from.g + (to.g - from.g) * share, from.b + (to.b - from.b) * share};
 }
 
+enum class Home { Perhaps, In, Away }; // whether a window is lit at night
+
 class Painter {
 public:
     Painter(std::vector<std::uint8_t> &pixels, std::vector<std::uint8_t> &shine, int top)
@@ -55,9 +57,10 @@ public:
     }
     void Shine(std::uint8_t r, std::uint8_t g, std::uint8_t b) { light[0] = r, light[1] = g, light[2] = b; }
     /// Panes with the sky in them, brighter towards the top. At night somebody is at home behind some.
-    void Pane(float x0, float y0, float x1, float y1, float tone = 1) {
+    void Pane(float x0, float y0, float x1, float y1, float tone = 1, Home who = Home::Perhaps) {
         const std::uint8_t homes[][3]{{0, 0, 0}, {0, 0, 0}, {230, 180, 105}, {200, 140, 70}, {60, 60, 75}};
-        const auto &home = homes[dice.Below(5)];
+        const int chance = dice.Below(5);
+        const auto &home = homes[who == Home::Perhaps ? chance : who == Home::In ? 2 : 0];
         Shine(home[0], home[1], home[2]);
         int steps = 6;
         for (int i = 0; i < steps; i++) {
@@ -85,14 +88,37 @@ public:
         Shine(static_cast<std::uint8_t>(color.r * 255 * strength), static_cast<std::uint8_t>(color.g * 230 * strength),
             static_cast<std::uint8_t>(color.b * 190 * strength));
     }
-    void Window(float x0, float y0, float x1, float y1, int panes = 2, float tone = 1) {
+    void Window(float x0, float y0, float x1, float y1, int panes = 2, float tone = 1, Home home = Home::Perhaps) {
         constexpr float edge = 0.006f, tall = edge * width / rowHeight;
+        Darken(x0 - edge * 1.4f, y0 - tall * 4.2f, x1 + edge * 1.4f, y0 - tall * 1.6f, 0.86f); // below the sill
         Box(x0 - edge * 1.4f, y0 - tall * 1.6f, x1 + edge * 1.4f, y1 + tall * 1.2f, frame);
-        Pane(x0, y0, x1, y1, tone);
+        Pane(x0, y0, x1, y1, tone, home);
+        Gleam(x0, y0, x1, y1);
+        Darken(x0, y1 - 5.0f / rowHeight, x1, y1, 0.62f); // the wall's shadow
+        Darken(x0, y0, x0 + 3.0f / width, y1 - 5.0f / rowHeight, 0.62f);
         for (int i = 1; i < panes; i++) {
             float x = x0 + (x1 - x0) * static_cast<float>(i) / static_cast<float>(panes);
             Box(x - edge / 2, y0, x + edge / 2, y1, frame);
         }
+    }
+    /// Changes only what is seen by day.
+    void Darken(float x0, float y0, float x1, float y1, float share) {
+        for (int y = static_cast<int>(std::lround((1 - y1) * rowHeight));
+             y < static_cast<int>(std::lround((1 - y0) * rowHeight)); y++)
+            for (int x = static_cast<int>(std::lround(x0 * width)); x < static_cast<int>(std::lround(x1 * width)); x++)
+                Scale(x, y, share);
+    }
+    /// The sky, mirrored in a slanting stripe.
+    void Gleam(float x0, float y0, float x1, float y1) {
+        const int left = static_cast<int>(std::lround(x0 * width)), right = static_cast<int>(std::lround(x1 * width)),
+                  top = static_cast<int>(std::lround((1 - y1) * rowHeight)),
+                  bottom = static_cast<int>(std::lround((1 - y0) * rowHeight)), wide = right - left;
+        for (int y = top; y < bottom; y++)
+            for (int x = left; x < right; x++) {
+                const float at = static_cast<float>(x - left) + static_cast<float>(y - top) * 0.6f,
+                            share = at / static_cast<float>(wide);
+                if ((share > 0.62f && share < 0.86f) || (share > 0.93f && share < 1.0f)) Scale(x, y, 1.17f);
+            }
     }
     void Disc(float x, float y, float radius, Grey color) { // in shares of the row's length
         const float high = radius * width / rowHeight;
@@ -106,6 +132,14 @@ public:
     }
 
 private:
+    void Scale(int x, int y, float share) {
+        if (y < 0 || y >= rowHeight) return;
+        std::uint8_t *pixel =
+            &pixels[static_cast<std::size_t>(((top + margin + y) * width + ((x % width + width) % width)) * 4)];
+        for (int part = 0; part < 3; part++)
+            pixel[part] = static_cast<std::uint8_t>(std::min(255.0f, static_cast<float>(pixel[part]) * share));
+    }
+
     std::vector<std::uint8_t> &pixels, &shine;
     int top;
     Dice dice;
@@ -363,7 +397,7 @@ void PaintRow(Painter &paint, Row row) {
         paint.Box(0, 0, 1, 0.05f, middle);
         bays([&](float x, int i) {
             if (i % 2 == 0) return;
-            paint.Window(x + 0.045f, 0.36f, x + 0.185f, 0.80f, 3, i == 1 ? 0.7f : 1);
+            paint.Window(x + 0.045f, 0.36f, x + 0.185f, 0.80f, 3, i == 1 ? 0.7f : 1, i == 1 ? Home::Away : Home::In);
             for (const float shutter : {0.008f, 0.194f}) {
                 paint.Box(x + shutter, 0.34f, x + shutter + 0.028f, 0.82f, {0.46f, 0.58f, 0.56f});
                 for (int slat = 0; slat < 7; slat++)
@@ -384,8 +418,8 @@ void PaintRow(Painter &paint, Row row) {
         break;
     case Row::Road:
     case Row::NarrowRoad: {
-        paint.Box(0, 0, 1, 1, {0.40f, 0.40f, 0.43f});
-        Grey worn{0.37f, 0.37f, 0.40f};
+        paint.Box(0, 0, 1, 1, {0.365f, 0.385f, 0.435f}); // as the crossings
+        Grey worn{0.338f, 0.357f, 0.405f};
         for (float lane : {0.16f, 0.34f, 0.66f, 0.84f})
             paint.Box(0, lane - 0.03f, 1, lane + 0.03f, worn);
         for (int x = 0; x < width; x++) { // cracks sealed with tar, and oil between the wheels
@@ -409,13 +443,13 @@ void PaintRow(Painter &paint, Row row) {
         break;
     }
     case Row::Zebra:
-        paint.Box(0, 0, 1, 1, {0.36f, 0.36f, 0.38f});
+        paint.Box(0, 0, 1, 1, {0.365f, 0.385f, 0.435f});
         for (int i = 0; i < 8; i++)
             paint.Box(0, 0.035f + 0.12f * static_cast<float>(i), 1, 0.095f + 0.12f * static_cast<float>(i),
                 {0.95f, 0.95f, 0.95f});
         break;
     case Row::StopLine:
-        paint.Box(0, 0, 1, 1, {0.36f, 0.36f, 0.38f});
+        paint.Box(0, 0, 1, 1, {0.365f, 0.385f, 0.435f});
         paint.Box(0, 0.52f, 1, 0.96f, {0.95f, 0.95f, 0.95f});
         break;
     case Row::Pavement:

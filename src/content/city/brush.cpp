@@ -53,7 +53,9 @@ void Brush::Wall(Vec2 a, Vec2 b, float bottom, float top, Color color, Row row, 
     Dice dice(static_cast<std::uint64_t>(std::abs(a.x * 3 + a.y * 7)));
     for (int i = 0; i < storeys; i++) {
         float from = bottom + height * static_cast<float>(i);
-        const float first = alike ? 0 : static_cast<float>(dice.Below(4)) / 4; // so that no column is lit as a whole
+        const float first = row == Row::Villa ? static_cast<float>(dice.Below(2)) / 2
+                            : alike           ? 0
+                                              : static_cast<float>(dice.Below(4)) / 4; // so that no column is lit as a whole
         Quad(OnGround(a, from), OnGround(a, from + height), OnGround(b, from + height), OnGround(b, from), color,
             bays < 1 ? Row::Bare : row, {first, 0}, {first + (bays < 1 ? length / BayWidth : bays) / 4, 1});
     }
@@ -103,12 +105,12 @@ void LightLamps(Mesh &mesh, std::size_t first, Glow glow) {
         if (mesh.colors[i].r > 1.2f) mesh.places[i] = {GlowAt(glow), BandOf(Row::Lamp).At(0.5f)};
 }
 
-void DrawGround(const City &, const Ground &ground, const GroundShape &shape, Mesh &mesh) {
+void DrawGround(const City &city, const Ground &ground, const GroundShape &shape, Mesh &mesh) {
     struct Look {
         Color color;
         Row row;
     };
-    static const Look looks[]{{{0.365f, 0.365f, 0.39f}, Row::Plain}, {{1, 1, 1}, Row::Road},
+    static const Look looks[]{{{0.365f, 0.385f, 0.435f}, Row::Plain}, {{1, 1, 1}, Row::Road},
         {{1, 1, 1}, Row::NarrowRoad}, {{1, 1, 1}, Row::Zebra}, {{1, 1, 1}, Row::StopLine},
         {{0.76f, 0.75f, 0.72f}, Row::Plain}, {{0.70f, 0.68f, 0.65f}, Row::Pavement},
         {{0.78f, 0.74f, 0.67f}, Row::Plain}, {{0.42f, 0.60f, 0.28f}, Row::Plain}, {{0.33f, 0.52f, 0.27f}, Row::Plain},
@@ -135,10 +137,16 @@ void DrawGround(const City &, const Ground &ground, const GroundShape &shape, Me
             low = std::min(low, point.position.z), high = std::max(high, point.position.z);
         }
         row = std::floor(middle.z / SlabSize);
-        const int cell = static_cast<int>(std::floor(middle.x / SlabSize)) + static_cast<int>(row);
-        slab = cell % 2 ? 0.93f : 1;
+        const auto cell = [](float at) { return static_cast<int>(std::floor(at / SlabSize)); };
+        slab = (cell(middle.x) + cell(middle.z)) % 2 ? 0.93f : 1;
         // Each large slab holds three by three, where the ground was cut along them.
         if (low > row * SlabSize - 0.1f && high < (row + 1) * SlabSize + 0.1f) look.row = Row::Pavement;
+        // Bands of brick give the open squares a measure; among towers they would break off.
+        const bool band = cell(middle.x) % 4 == 0 || cell(middle.z) % 4 == 0;
+        if (band && std::any_of(city.network.blocks.begin(), city.network.blocks.end(), [&](const Block &block) {
+                return block.use == BlockUse::Square && Contains(block.ground, FromAbove(middle));
+            }))
+            look.color = {0.70f, 0.57f, 0.49f};
     }
     for (const GroundPoint &point : shape) {
         Vec2 place = along ? Vec2(point.pattern.x / 12, std::clamp(point.pattern.y, 0.0f, 1.0f))

@@ -47,6 +47,10 @@ void DressShop(Brush &brush, const OpenBuilding &building); // trims and awnings
 std::vector<Obstacle> BeforeFront(const OpenBuilding &building);        // columns, and posts beside a carpet
 void DressFront(Brush &brush, const OpenBuilding &building, bool near); // a business's entrance, trims and sign
 Vec3 SignOf(const OpenBuilding &building);                              // the middle of that sign
+void DrawFarShop(const OpenBuilding &building, Mesh &mesh);
 void DrawThing(const PlacedThing &thing, Mesh &mesh, bool near);
+void DrawTreeBed(const PlacedThing &thing, Mesh &mesh);    // the earth that the paving leaves free
+void DrawTreeShade(const PlacedThing &thing, Mesh &mesh);  // what its shadow is made of
+void DrawThingShade(const PlacedThing &thing, Mesh &mesh); // the same for what stands on the pavement
 
 }

@@ -168,7 +168,14 @@ void FrameArches(Brush &brush, Vec2 a, Vec2 b, const Massing &part) {
     }
 }
 
-void DrawPart(Brush &brush, const Massing &part, std::uint32_t seed, bool near, bool town, int sign = -1) {
+/// White walls would lose their edges under the noon sun and in snow.
+Color Weathered(Color color) {
+    constexpr float lightest = 0.86f;
+    return Shade(color, std::min(1.0f, lightest / std::max({color.r, color.g, color.b})));
+}
+
+void DrawPart(Brush &brush, Massing part, std::uint32_t seed, bool near, bool town, int sign = -1) {
+    part.color = Weathered(part.color);
     Outline corners = part.area.Corners();
     const std::size_t bare = town && StandsInRow(part.wall) ? 1 + seed % 2 * 2 : 4;
     if (near && town && part.wall == Row::ShopFront) Scrawl(brush, part, seed);

@@ -8,7 +8,7 @@ namespace content::city {
 
 namespace {
 
-constexpr Color paint{0.93f, 0.93f, 0.90f, 0.45f}, iron{0.27f, 0.27f, 0.29f, 0.45f}, worn{0.36f, 0.36f, 0.38f, 0.45f};
+constexpr Color paint{0.93f, 0.93f, 0.90f, 0.45f}, iron{0.27f, 0.28f, 0.31f, 0.45f}, worn{0.34f, 0.36f, 0.405f, 0.45f};
 
 class Marker {
 public:

@@ -211,6 +211,17 @@ static void DrawFront(Brush &brush, const OpenBuilding &building, bool lookIn) {
     }
 }
 
+void DrawFarShop(const OpenBuilding &building, Mesh &mesh) {
+    Brush brush{mesh};
+    const float top = FloorHeight + building.plan->height;
+    const Outline corners = building.area.Grown(0.05f).Corners();
+    const bool garage = building.name == "Garage";
+    for (std::size_t i = 0; i < 4; i++)
+        brush.Wall(corners[i], corners[(i + 1) % 4], GroundHeight - 0.1f, top + 0.3f, building.color,
+            i == 0 && !garage ? Row::ShopFront : Row::Bare, top + 0.4f - GroundHeight);
+    brush.Flat(corners, top + 0.3f, {0.42f, 0.42f, 0.45f});
+}
+
 void DrawOpenBuilding(const OpenBuilding &building, Mesh &mesh, bool near) {
     std::size_t first = mesh.positions.size();
     Brush brush{mesh};

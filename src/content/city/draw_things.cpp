@@ -1,4 +1,5 @@
 #include "content/city/model.h"
+#include "content/city/piece.h"
 #include "content/city/murals.h"
 
 #include <algorithm>
@@ -74,6 +75,47 @@ void DrawContainers(Model &model, const PlacedThing &thing) {
     }
 }
 
+}
+
+void DrawThingShade(const PlacedThing &thing, Mesh &mesh) {
+    Model model(thing, mesh);
+    const auto roof = [&](float up, float radius) {
+        Outline rim;
+        for (int i = 0; i < 8; i++)
+            rim.push_back(FromAbove(thing.position) + FromYaw(-45.0f * static_cast<float>(i)) * radius);
+        model.brush.Flat(rim, thing.position.y + up, {});
+    };
+    Vec3 size = SolidSize(thing);
+    switch (thing.thing) {
+    case Thing::LampA:
+        size.y = 7.8f;
+        break;
+    case Thing::LampB:
+    case Thing::LampC:
+        size.y = 5;
+        break;
+    case Thing::TrafficLight:
+        size.y = 6.6f;
+        break;
+    case Thing::Parasol:
+        return roof(2, 1.5f);
+    case Thing::Bush:
+        size = Vec3(0.7f, 0.9f, 0.55f) * thing.size;
+        break;
+    case Thing::BusStop:
+        model.Box(0, 2.3f, -0.05f, 3.2f, 0.1f, 1.2f, {});
+        break;
+    case Thing::Stall:
+        model.Box(0, 2.2f, -0.1f, 3.0f, 0.1f, 1.8f, {});
+        break;
+    case Thing::CafeTable:
+        if (HasParasol(thing)) roof(2.2f, 1.28f);
+        break;
+    default:
+        break;
+    }
+    // Smaller than the thing itself, which would lie in its own shade
+    if (size.y > 0) model.Box(0, 0, 0, size.x * 1.8f, size.y * 0.8f, size.z * 1.8f, {});
 }
 
 void DrawThing(const PlacedThing &thing, Mesh &mesh, bool near) {

@@ -192,6 +192,15 @@ void DrawTree(Model &model, const PlacedThing &thing, bool near) {
     DrawLeaves(mesh, thing, leaves);
 }
 
+void DrawTreeBed(const PlacedThing &thing, Mesh &mesh) {
+    constexpr float half = 0.62f, rim = 0.09f; // metres
+    const Vec2 place = FromAbove(thing.position);
+    Brush brush{mesh};
+    for (const auto &[size, up, color] :
+        {std::tuple{half + rim, 0.012f, Color{0.88f, 0.85f, 0.79f}}, {half, 0.02f, Color{0.36f, 0.27f, 0.21f}}})
+        brush.Flat(Footprint{place, {1, 0}, {size, size}}.Corners(), thing.position.y + up, color);
+}
+
 void DrawTreeShade(const PlacedThing &thing, Mesh &mesh) {
     Model model(thing, mesh);
     if (thing.thing != Thing::Tree) return DrawTree(model, thing, false);

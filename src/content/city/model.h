@@ -38,7 +38,6 @@ Color LeavesOf(int variant);
 void DrawClump(Mesh &mesh, Vec3 centre, Vec3 radii, Color color, int seed);
 
 void DrawTree(Model &model, const PlacedThing &thing, bool near);
-void DrawTreeShade(const PlacedThing &thing, Mesh &mesh); // what its shadow is made of
 void DrawStreetLife(Model &model, const PlacedThing &thing);
 
 }

@@ -99,16 +99,42 @@ void AddSolid(engine::Mesh &mesh, engine::Mesh &panes, const OpenBuilding &build
         AddSolid(mesh, obstacle.area, GroundHeight - 0.1f, floor + obstacle.height);
 }
 
+void LightFronts(Piece &piece, const Contents &contents) {
+    constexpr float apart = 11, high = 2.7f, before = 0.5f; // metres
+    const City &city = TheCity();
+    for (int b : contents.buildings) {
+        const Building &building = city.buildings[static_cast<std::size_t>(b)];
+        if (!building.front || building.parts.empty() || building.parts[0].wall != Row::ShopFront) continue;
+        const Footprint &area = building.area;
+        const int count = std::max(1, static_cast<int>(std::lround(area.half.x * 2 / apart)));
+        for (int i = 0; i < count; i++) {
+            const float across = area.half.x * (static_cast<float>(2 * i + 1) / static_cast<float>(count) - 1);
+            piece.lights.push_back(
+                {OnGround(area.At(across, -area.half.y - before), GroundHeight + high), YawTowards(-area.Back())});
+        }
+    }
+    for (int o : contents.open) {
+        const OpenBuilding &open = city.openBuildings[static_cast<std::size_t>(o)];
+        for (const DoorPlace &door : open.doors)
+            if (const Vec2 out = FromYaw(door.yaw); !open.area.Contains(FromAbove(door.outside.position)))
+                piece.lights.push_back({OnGround(FromAbove(door.hinge) - LeftOf(out) * (door.width / 2) + out * 0.9f,
+                                            GroundHeight + high),
+                    door.yaw, true});
+    }
+}
+
 void AddThings(Piece &piece, const Contents &contents) {
     const City &city = TheCity();
     piece.things = std::make_shared<engine::Mesh>();
+    piece.thingShade = std::make_shared<engine::Mesh>();
     piece.trees = std::make_shared<engine::Mesh>();
     piece.farTrees = std::make_shared<engine::Mesh>();
     piece.solidThings = std::make_shared<engine::Mesh>();
     piece.hedges = std::make_shared<engine::Mesh>();
     for (int b : contents.buildings) // with the trees, which open before the camera
-        for (const MeshPtr &mesh : {piece.trees, piece.farTrees})
+        for (const MeshPtr &mesh : {piece.trees, piece.farTrees, piece.whole, piece.shade})
             DrawAwning(city.buildings[static_cast<std::size_t>(b)], *mesh);
+    const auto cornersOf = [](const MeshPtr &mesh) { return static_cast<int>(mesh->parts[0].size()); };
     for (int t : contents.things) {
         const PlacedThing &thing = city.things[static_cast<std::size_t>(t)];
         Vec2 place = FromAbove(thing.position), right = -LeftOf(FromYaw(thing.yaw));
@@ -124,13 +150,20 @@ void AddThings(Piece &piece, const Contents &contents) {
         case Thing::Boat:
             DrawThing(thing, *piece.trees, true);
             DrawThing(thing, *piece.farTrees, false);
+            DrawThing(thing, *piece.whole, false);
+            DrawTreeShade(thing, *piece.shade);
+            if (const Ground *below = thing.thing == Thing::Tree ? city.GroundAt(place) : nullptr;
+                below && (below->surface == Surface::Pavement || below->surface == Surface::Square))
+                DrawTreeBed(thing, *piece.things);
             break;
         default: {
-            int first = static_cast<int>(piece.things->parts[0].size());
+            const int first = cornersOf(piece.things), firstShade = cornersOf(piece.thingShade);
             DrawThing(thing, *piece.things, true);
+            DrawThingShade(thing, *piece.thingShade);
             if (!Breaks(thing.thing)) break;
             piece.breakable.push_back(&thing);
-            piece.breakableTriangles.push_back({first, static_cast<int>(piece.things->parts[0].size()) - first});
+            piece.breakableTriangles.push_back({first, cornersOf(piece.things) - first});
+            piece.breakableShades.push_back({firstShade, cornersOf(piece.thingShade) - firstShade});
             continue; // solid by itself, until it falls
         }
         }
@@ -245,6 +278,8 @@ std::shared_ptr<Piece> MakePiece(int number, holidays::Holiday holiday) {
     // The ground, cut at the edges. Pieces at the rim of the map keep what lies beyond.
     int column = number % PiecesAcross, row = number / PiecesAcross;
     piece->ground = std::make_shared<engine::Mesh>();
+    piece->whole = std::make_shared<engine::Mesh>();
+    piece->shade = std::make_shared<engine::Mesh>();
     std::map<std::string_view, std::pair<const char *, MeshPtr>> floors;
     for (int g : contents.ground) {
         const Ground &ground = city.ground[static_cast<std::size_t>(g)];
@@ -254,7 +289,8 @@ std::shared_ptr<Piece> MakePiece(int number, holidays::Holiday holiday) {
         if (row > 0) shape = Cut(shape, low, {1, 0});
         if (row < PiecesDeep - 1) shape = Cut(shape, high, {-1, 0});
         if (shape.size() < 3) continue;
-        DrawGround(city, ground, shape, *piece->ground);
+        for (const MeshPtr &mesh : {piece->ground, piece->whole})
+            DrawGround(city, ground, shape, *mesh);
         if (ground.surface == Surface::Yard) DrawJoints(ground, shape, *piece->ground);
         const char *tag = TagOf(ground.surface);
         auto &floor = floors[tag];
@@ -266,36 +302,39 @@ std::shared_ptr<Piece> MakePiece(int number, holidays::Holiday holiday) {
         piece->floors.push_back(floor);
 
     // Houses in quarters, so that each is near its own middle
-    std::map<int, std::vector<const Building *>> quarters;
-    for (int b : contents.buildings) {
-        const Building &building = city.buildings[static_cast<std::size_t>(b)];
-        Vec2 within = (building.area.centre - low) / (PieceSize / 2);
-        quarters[static_cast<int>(within.x) + 2 * static_cast<int>(within.y)].push_back(&building);
-    }
-    auto begin = [&](Vec2 middle) {
+    const auto begin = [&](Vec2 middle) {
         PieceHouses houses;
         houses.middle = OnGround(middle, GroundHeight);
-        houses.near = std::make_shared<engine::Mesh>();
-        houses.far = std::make_shared<engine::Mesh>();
         houses.walls = std::make_shared<engine::Mesh>();
         return houses;
     };
-    for (auto &[quarter, buildings] : quarters) {
-        PieceHouses houses =
-            begin(low + Vec2(quarter % 2 * 0.5f + 0.25f, static_cast<float>(quarter / 2) * 0.5f + 0.25f) * PieceSize);
-        for (const Building *building : buildings) {
-            DrawBuilding(*building, *houses.near, true);
-            DrawBuilding(*building, *houses.far, false);
-            for (const Massing &part : building->parts)
-                AddSolid(*houses.walls, part.area, part.bottom, part.top);
+    std::map<int, PieceHouses> quarters;
+    const auto quarterOf = [&](Vec2 place) -> PieceHouses & {
+        const Vec2 within = (place - low) / (PieceSize / 2);
+        const int column = within.x >= 1, row = within.y >= 1;
+        PieceHouses &quarter = quarters[column + 2 * row];
+        if (!quarter.near) {
+            quarter = begin(low + Vec2(static_cast<float>(column) * 0.5f + 0.25f, static_cast<float>(row) * 0.5f + 0.25f) *
+                                      PieceSize);
+            quarter.near = std::make_shared<engine::Mesh>();
         }
-        piece->houses.push_back(std::move(houses));
+        return quarter;
+    };
+    for (int b : contents.buildings) {
+        const Building &building = city.buildings[static_cast<std::size_t>(b)];
+        PieceHouses &quarter = quarterOf(building.area.centre);
+        DrawBuilding(building, *quarter.near, true);
+        for (const MeshPtr &mesh : {piece->whole, piece->shade})
+            DrawBuilding(building, *mesh, false);
+        for (const Massing &part : building.parts)
+            AddSolid(*quarter.walls, part.area, part.bottom, part.top);
     }
     for (int h : contents.houses) {
         const House &house = city.houses[static_cast<std::size_t>(h)];
+        DrawHouse(house, *quarterOf(house.parts[0].area.centre).near, true);
+        for (const MeshPtr &mesh : {piece->whole, piece->shade})
+            DrawHouse(house, *mesh, false);
         PieceHouses houses = begin(house.parts[0].area.centre);
-        DrawHouse(house, *houses.near, true);
-        DrawHouse(house, *houses.far, false);
         for (const Massing &part : house.parts)
             AddSolid(*houses.walls, part.area, part.bottom, part.top);
         for (const auto *list : {&house.steps, &house.balconies})
@@ -303,14 +342,20 @@ std::shared_ptr<Piece> MakePiece(int number, holidays::Holiday holiday) {
                 AddSolid(*houses.walls, step.area, step.bottom, step.top);
         piece->houses.push_back(std::move(houses));
     }
+    for (auto &[number, quarter] : quarters)
+        piece->houses.push_back(std::move(quarter));
     for (int o : contents.open) {
         const OpenBuilding &open = city.openBuildings[static_cast<std::size_t>(o)];
         PieceHouses houses = begin(open.area.centre);
+        houses.near = std::make_shared<engine::Mesh>();
         DrawOpenBuilding(open, *houses.near, true);
-        if (open.business < 0)
-            houses.far = houses.near;
-        else
+        if (open.business < 0) {
+            for (const MeshPtr &mesh : {piece->whole, piece->shade})
+                DrawFarShop(open, *mesh);
+        } else {
+            houses.far = std::make_shared<engine::Mesh>();
             DrawOpenBuilding(open, *houses.far, false);
+        }
         houses.inside = DrawInside(open);
         houses.panes = std::make_shared<engine::Mesh>();
         AddSolid(*houses.walls, *houses.panes, open);
@@ -322,6 +367,7 @@ std::shared_ptr<Piece> MakePiece(int number, holidays::Holiday holiday) {
         piece->houses.push_back(std::move(houses));
     }
     AddThings(*piece, contents);
+    LightFronts(*piece, contents);
     for (int g : contents.ground)
         if (city.ground[static_cast<std::size_t>(g)].surface == Surface::Grass)
             DrawLawn(city.ground[static_cast<std::size_t>(g)].shape, low, high, *piece->things);

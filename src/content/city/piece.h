@@ -22,12 +22,19 @@ constexpr Vec2 FirstPiece{-510, -400}; // its lower corner
 
 using MeshPtr = std::shared_ptr<engine::Mesh>;
 
-/// Houses near each other, shown and hidden as one.
+/// Houses near each other, solid as one.
 struct PieceHouses {
     Vec3 middle{0, 0, 0};
-    MeshPtr near, far, walls, panes; // `walls` and `panes` stop bodies; a bullet passes one pane
+    MeshPtr near, far, walls, panes; // `walls` and `panes` stop bodies; a bullet passes one pane. `far`: businesses only
     const OpenBuilding *open = nullptr;
     MeshPtr inside; // of a business
+};
+
+/// What falls out of a shop's windows at night, or from the lanterns beside a door.
+struct NightLight {
+    Vec3 place{0, 0, 0};
+    float yaw = 0; // away from the house
+    bool door = false;
 };
 
 /// What a piece shows and what is solid in it, made beside the game.
@@ -36,9 +43,13 @@ struct Piece {
     MeshPtr ground;
     std::vector<std::pair<const char *, MeshPtr>> floors; // by the tag of their surface
     std::vector<PieceHouses> houses;
-    MeshPtr things, trees, farTrees, solidThings, hedges;
+    MeshPtr whole; // ground, houses and trees in their simplest form, for whoever is far away
+    MeshPtr shade; // what throws the shadows of houses and trees
+    MeshPtr things, thingShade, trees, farTrees, solidThings, hedges;
     std::vector<const PlacedThing *> breakable;
     std::vector<std::pair<int, int>> breakableTriangles; // first corner and count within `things`
+    std::vector<std::pair<int, int>> breakableShades;    // the same within `thingShade`
+    std::vector<NightLight> lights;                      // of shop windows and doors
     MeshPtr water;                                       // around its own middle
     Vec3 waterMiddle{0, 0, 0};
     std::vector<std::shared_ptr<const void>> solids; // ready for the colliders

@@ -33,8 +33,8 @@ using namespace game;
 
 namespace {
 
-constexpr float thingsShowWithin = 150, treesShowWithin = 315; // metres from a piece's middle
-constexpr float nearHouses = 115, nearTrees = 95, farForm = 3000;
+constexpr float thingsShowWithin = 150;                             // metres from a piece's middle
+constexpr float nearTrees = 95, nearHouses = 170, farForm = 3000; // the same; up to where each form shows
 
 MeshRenderer &AddRenderer(SceneObject &object, MeshPtr mesh, std::shared_ptr<Material> material = CityMaterial()) {
     auto &renderer = object.Add<MeshRenderer>();
@@ -65,22 +65,6 @@ MeshCollider *AddSolid(
     auto &collider = solid.Add<MeshCollider>();
     collider.SetMesh(mesh);
     return &collider;
-}
-
-void AddLevels(SceneObject &object, const MeshPtr &near, const MeshPtr &far, float nearUpTo, int layer,
-    const MeshPtr &simple = {}, bool givesWay = false) {
-    if (near == far || far->TriangleCount() == 0) {
-        MeshRenderer &only = AddRenderer(AtOrigin(object, "Form", layer), near);
-        only.shadowMesh = simple;
-        only.givesWay = givesWay;
-        return;
-    }
-    auto &levels = object.Add<DetailLevels>();
-    MeshRenderer &detailed = AddRenderer(AtOrigin(object, "Near", layer), near);
-    detailed.shadowMesh = far;
-    detailed.givesWay = givesWay;
-    levels.levels.push_back({nearUpTo, {detailed}});
-    levels.levels.push_back({farForm, {AddRenderer(AtOrigin(object, "Far", layer), far)}});
 }
 
 /// The insides of houses lie below the town. A lid between them and the street hides who is inside from the police. It
@@ -133,7 +117,7 @@ void LightRooms(SceneObject &object, const OpenBuilding &open) {
 
 /// The rooms of a business are seen from the street near by, or only by those who have changed place to get in.
 void ShowRooms(SceneObject &object, const PieceHouses &houses, int layer) {
-    constexpr float lookInWithin = 70;
+    constexpr float lookInWithin = 70, nearBusiness = 130;
     InteriorConfig *closed = object.GetBelow<InteriorConfig>();
     SceneObject &rooms = AtOrigin(object, "Rooms", layer);
     MeshRenderer &inside = rooms.Add<MeshRenderer>();
@@ -145,7 +129,11 @@ void ShowRooms(SceneObject &object, const PieceHouses &houses, int layer) {
     if (closed) {
         closed->interior = rooms;
         rooms.SetActive(false);
-        AddRenderer(AtOrigin(object, "Form", layer), houses.near).shadowMesh = houses.walls;
+        auto &forms = object.Add<DetailLevels>();
+        MeshRenderer &near = AddRenderer(AtOrigin(object, "Near", layer), houses.near);
+        near.shadowMesh = houses.walls;
+        forms.levels.push_back({nearBusiness, {near}});
+        forms.levels.push_back({farForm, {AddRenderer(AtOrigin(object, "Far", layer), houses.far)}});
         return;
     }
     MeshRenderer &near = AddRenderer(AtOrigin(object, "Near", layer), houses.near);
@@ -155,19 +143,46 @@ void ShowRooms(SceneObject &object, const PieceHouses &houses, int layer) {
     levels.levels.push_back({farForm, {AddRenderer(AtOrigin(object, "Far", layer), houses.far)}});
 }
 
+/// Near by everything is drawn by itself; from afar the whole piece is one form. So is what throws its shadows.
+void AddForms(SceneObject &group, const Piece &piece, MapStreamerBuildings &buildings, MeshRenderer *ground,
+    std::vector<Ref<MeshRenderer>> houses) {
+    SceneObject &object = AddChild(group, "Forms", layer::Buildings);
+    object.SetPosition(piece.middle);
+    buildings.buildings.emplace_back(object.Add<MapStreamerBuilding>());
+    const auto add = [&](const char *name, const MeshPtr &mesh, int layer) -> MeshRenderer & {
+        MeshRenderer &renderer = AddRenderer(AtOrigin(object, name, layer), mesh);
+        renderer.castsShadow = false;
+        return renderer;
+    };
+    MeshRenderer &trees = add("Trees", piece.trees, layer::CityDetail);
+    trees.givesWay = true;
+    houses.emplace_back(ground);
+    auto withTrees = houses, withFarTrees = houses;
+    withTrees.emplace_back(trees);
+    withFarTrees.emplace_back(add("Far trees", piece.farTrees, layer::CityDetail));
+    object.Add<DetailLevels>().levels = {{nearTrees, std::move(withTrees)}, {nearHouses, std::move(withFarTrees)},
+        {farForm, {add("Whole", piece.whole, layer::Buildings)}}};
+    MeshRenderer &shade = add("Shade", piece.shade, layer::Buildings);
+    shade.castsShadow = shade.onlyShadow = true;
+}
+
 void BuildHouses(SceneObject &root, const Piece &piece, MapStreamerBlock *block, int number) {
-    if (piece.houses.empty()) return;
     SceneObject &group = AddChild(root, "Buildings", layer::Buildings);
     auto &buildings = group.Add<MapStreamerBuildings>();
     buildings.id = number;
     if (block) block->buildings = buildings;
+    std::vector<Ref<MeshRenderer>> nearForms;
     for (const PieceHouses &houses : piece.houses) {
         // What can be entered must be seen from inside too.
         const int layer = houses.open ? layer::Default : layer::Buildings;
         SceneObject &object = AddChild(group, houses.open ? houses.open->name : "Houses", layer);
         object.SetPosition(houses.middle);
         auto &building = object.Add<MapStreamerBuilding>();
-        if (!houses.inside) AddLevels(object, houses.near, houses.far, nearHouses, layer, houses.walls);
+        if (houses.near && !houses.far) {
+            MeshRenderer &near = AddRenderer(AtOrigin(object, "Near", layer), houses.near);
+            near.castsShadow = false;
+            nearForms.emplace_back(near);
+        }
         if (MeshCollider *walls = AddSolid(object, "Walls", layer::Default, houses.walls))
             building.colliders.emplace_back(walls);
         if (MeshCollider *panes = AddSolid(object, "Windows", layer::Default, houses.panes, tag::Glass))
@@ -182,13 +197,30 @@ void BuildHouses(SceneObject &root, const Piece &piece, MapStreamerBlock *block,
         }
         buildings.buildings.emplace_back(building);
     }
+    AddForms(group, piece, buildings, root.FindBelow("Surface")->Get<MeshRenderer>(), std::move(nearForms));
+}
+
+/// One lamp for each stretch of a shop's windows, and one at each door of a business.
+void AddFrontLights(SceneObject &things, const Piece &piece, NightLamps &night) {
+    for (const NightLight &front : piece.lights) {
+        SceneObject &lamp = AddChild(things, "Front light", layer::Default);
+        lamp.SetPose(front.place, FromAngles(front.door ? 80.0f : 55.0f, front.yaw, 0));
+        night.lamps.emplace_back(lamp.Add<Light>([&](Light &light) {
+            light.kind = Light::Kind::Spot;
+            light.angle = front.door ? 165.0f : 150.0f;
+            light.color = {1, 0.76f, 0.48f};
+            light.strength = 0.8f;
+            light.range = front.door ? 4.5f : 7.0f;
+            light.SetEnabled(false);
+        }));
+    }
 }
 
 void BuildThings(SceneObject &root, const Piece &piece, MapStreamerBlock *block, int number) {
     SceneObject &group = AddChild(root, "Props", layer::StreetProps);
     auto &props = group.Add<MapStreamerProps>();
     props.id = number;
-    props.streamDistance = treesShowWithin;
+    props.streamDistance = thingsShowWithin;
     if (block) block->props = props;
     const auto add = [&](const char *name, float within) -> SceneObject & {
         SceneObject &object = AddChild(group, name, layer::StreetProps);
@@ -197,23 +229,25 @@ void BuildThings(SceneObject &root, const Piece &piece, MapStreamerBlock *block,
         props.props.emplace_back(prop);
         return object;
     };
-    if (piece.trees->TriangleCount() > 0)
-        AddLevels(add("Trees", treesShowWithin), piece.trees, piece.farTrees, nearTrees, layer::CityDetail, {}, true);
     if (piece.things->TriangleCount() == 0 && piece.solidThings->TriangleCount() == 0) return;
 
     SceneObject &things = add("Street things", thingsShowWithin);
     SceneObject &shown = AtOrigin(things, "Combined", layer::StreetProps);
     auto &combined = shown.Add<PropsMeshCombine>();
     MeshRenderer &renderer = AddRenderer(shown, piece.things);
-    renderer.castsShadow = false;
     renderer.givesWay = true;
+    renderer.shadowMesh = piece.thingShade;
+    static const MeshPtr &nothing = *new auto(std::make_shared<Mesh>());
+    renderer.farShadow = nothing;
     combined.meshFilter = renderer;
     auto &record = shown.Add<StreamerCombineMesh>();
     AddSolid(things, "Solid", layer::Default, piece.solidThings);
     AddSolid(things, "Hedges", layer::Hedge, piece.hedges);
     auto &night = things.Add<NightLamps>();
+    AddFrontLights(things, piece, night);
     for (std::size_t i = 0; i < piece.breakable.size(); i++) {
         const auto [first, corners] = piece.breakableTriangles[i];
+        combined.shadows[first] = piece.breakableShades[i];
         record.combinedMeshData.push_back(
             {PlaceBreakable(things, *piece.breakable[i], combined, first, corners, night), first, corners});
     }

@@ -28,6 +28,35 @@ void Clothes::ChangeForm(int level) {
         renderer->mesh = std::exchange(near, nullptr);
 }
 
+/// From afar everybody throws the same shadow: a few blocks that follow the bones.
+static std::shared_ptr<Mesh> FarShadow(Build build) {
+    const auto make = [](const Skeleton &skeleton) {
+        auto mesh = std::make_shared<Mesh>();
+        const auto at = [&](int bone) { return skeleton.standing[static_cast<std::size_t>(bone)].position; };
+        const auto block = [&](int bone, Vec3 from, Vec3 to, float half) {
+            mesh->AddCylinder(from, to, half, half, 4, {}, 0, false);
+            Mesh::Weights weights;
+            weights.bones[0] = static_cast<std::uint8_t>(bone);
+            mesh->weights.resize(mesh->positions.size(), weights);
+        };
+        const Vec3 hips = at(bone::Hips), head = at(bone::Head);
+        block(bone::Hips, hips - Up * 0.05f, head, 0.19f);
+        block(bone::Head, head, head + Up * 0.25f, 0.12f);
+        for (const Side side : {Side::Left, Side::Right}) {
+            block(bones::UpperLeg(side), at(bones::UpperLeg(side)), at(bones::LowerLeg(side)), 0.09f);
+            block(bones::LowerLeg(side), at(bones::LowerLeg(side)), at(bones::Foot(side)), 0.07f);
+            block(bones::UpperArm(side), at(bones::UpperArm(side)), at(bones::Hand(side)), 0.06f);
+        }
+        for (const Pose &pose : skeleton.standing)
+            mesh->bindPoses.push_back(
+                glm::inverse(glm::translate(Mat4(1), pose.position) * glm::mat4_cast(pose.rotation)));
+        return mesh;
+    };
+    static const auto &male = *new auto(make(Skeleton::Of(Build::Male)));
+    static const auto &female = *new auto(make(Skeleton::Of(Build::Female)));
+    return build == Build::Female ? female : male;
+}
+
 Person BuildPerson(SceneObject &root, Build build) {
     constexpr float NearUpTo = 16, FarUpTo = 220; // metres
     const Skeleton &skeleton = Skeleton::Of(build);
@@ -46,8 +75,10 @@ Person BuildPerson(SceneObject &root, Build build) {
         add(i);
 
     SceneObject &skin = person.model->AddChild("Body");
-    person.renderer =
-        &skin.Add<SkinnedRenderer>([&](SkinnedRenderer &one) { one.bones.assign(made.begin(), made.end()); });
+    person.renderer = &skin.Add<SkinnedRenderer>([&](SkinnedRenderer &one) {
+        one.bones.assign(made.begin(), made.end());
+        one.farShadow = FarShadow(build);
+    });
     skin.Add<DetailLevels>([&](DetailLevels &detail) {
         detail.levels = {{NearUpTo, {person.renderer}}, {FarUpTo, {person.renderer}}};
     });

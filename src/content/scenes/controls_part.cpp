@@ -1,5 +1,6 @@
 #include "content/scenes/touch_controls.h"
 
+#include "content/icons/glyph.h"
 #include "player/fp_button.h"
 #include "player/fp_input.h"
 #include "player/fp_joystick.h"
@@ -101,9 +102,15 @@ constexpr float StickAtRest = 0.6f; // opacity
 
 SceneObject &DrawStick(SceneObject &canvas, const char *name) {
     const TouchControl &design = TouchControlOf(name);
+    // A dark ground keeps it readable on sand and snow.
+    static const SpritePtr &ground = *new auto(icons::Own([](Glyph &glyph) { glyph.Disc({0, 0}, 0.87f); }));
     Image &base = ui::NewImage(
-        canvas, name, design.corner, design.place, Vec2(design.size), {1, 1, 1, 0.9f}, icons::Get(Icon::StickBase));
+        canvas, name, design.corner, design.place, Vec2(design.size), {0.05f, 0.07f, 0.12f, 0.6f}, ground);
     base.Object().Add<UiGroup>().opacity = StickAtRest;
+    Image &ring = ui::NewImage(
+        base.Object(), "Ring", {0.5f, 0.5f}, {0, 0}, {0, 0}, {1, 1, 1, 0.95f}, icons::Get(Icon::StickBase));
+    ring.Get<UiRect>()->Fill();
+    ring.takesFingers = false;
     Image &knob =
         ui::NewImage(base.Object(), "Knob", {0.5f, 0.5f}, {0, 0}, {62, 62}, {1, 1, 1, 0.95f}, icons::Get(Icon::Knob));
     knob.takesFingers = false;

@@ -61,7 +61,10 @@ void MakeSky(GameScene &game) {
     SceneObject &sky = SceneObject::New("Sky", nullptr, &game.scene);
     SkyManager &manager = sky.Add<SkyManager>();
 
-    SceneObject &sun = sky.AddChild("Sun");
+    // The sun rises and sets as the hour says, but never stands straight above: streets have a lit and a shaded side.
+    SceneObject &way = sky.AddChild("Way of the sun");
+    way.SetLocalAngles({0, 32, 36});
+    SceneObject &sun = way.AddChild("Sun");
     sun.Add<Light>([](Light &light) {
         light.kind = Light::Kind::Sun;
         light.color = {1, 0.96f, 0.88f};
