@@ -275,13 +275,14 @@ void Input::UseMouseFor(std::vector<std::string> controls, float pixelsPerCount)
     if (drawing::Window()) SDL_SetRelativeMouseMode(SDL_FALSE);
 }
 
-/// A place where a finger would reach the control, near its middle; none when something lies over it.
-static std::optional<Vec2> PlaceToTouch(SceneObject &control) {
+std::optional<Vec2> PlaceToTouch(const SceneObject &control) {
     const UiFrame frame = UiFrame::Of(control);
     if (!frame.canvas) return std::nullopt;
+    const Vec2 screen{App::ScreenWidth(), App::ScreenHeight()};
     for (Vec2 share : {Vec2(0.5f, 0.5f), Vec2(0.5f, 0.75f), Vec2(0.5f, 0.25f), Vec2(0.25f, 0.5f), Vec2(0.75f, 0.5f)}) {
-        Vec2 place = frame.ToScreen(frame.Low() + share * frame.size);
-        SceneObject *touched = TouchedAt(place);
+        const Vec2 place = frame.ToScreen(frame.Low() + share * frame.size);
+        if (glm::any(glm::lessThan(place, Vec2(0))) || glm::any(glm::greaterThan(place, screen))) continue;
+        const SceneObject *touched = TouchedAt(place);
         if (touched && (touched == &control || touched->IsBelow(control))) return place;
     }
     return std::nullopt;

@@ -42,4 +42,8 @@ std::vector<Canvas *> ShownCanvases();
 /// What a finger at this place touches: the uppermost object that takes fingers, or none.
 SceneObject *TouchedAt(Vec2 pixels);
 
+/// Where a finger would reach the control, near its middle; none when it lies beyond the screen's edge or something
+/// lies over it.
+std::optional<Vec2> PlaceToTouch(const SceneObject &control);
+
 }

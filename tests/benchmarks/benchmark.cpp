@@ -1,14 +1,18 @@
 #include "benchmarks/benchmark.h"
 
 #include "content/scenes/game_scene.h"
-#include "core/game_controller.h"
-#include "core/game_manager.h"
+#include "content/tour/road.h"
 #include "engine/app.h"
-#include "engine/jobs.h"
+#include "engine/random.h"
 #include "engine/scene.h"
+#include "engine/text.h"
 
+#include <algorithm>
 #include <ctime>
+#include <deque>
 #include <filesystem>
+#include <map>
+#include <unistd.h>
 
 static std::vector<std::pair<std::string, void (*)()>> &Benchmarks() {
     static std::vector<std::pair<std::string, void (*)()>> all;
@@ -42,30 +46,120 @@ double Median(int repeats, const std::function<void()> &call) {
 }
 
 void StartGame(int team, bool drawing) {
-    using namespace game;
+    using namespace engine;
     AppOptions options;
     options.window = options.sound = false;
     options.drawing = drawing;
     options.handDriven = true;
-    options.settingsFolder = std::filesystem::temp_directory_path() / "tarvello-benchmark";
+    options.settingsFolder = std::filesystem::temp_directory_path() / fmt::format("tarvello-benchmark-{}", ::getpid());
+    std::filesystem::remove_all(options.settingsFolder); // somebody new plays
     App::Open(options);
     content::RegisterScenes();
     content::AnswerFirstQuestions();
     Scenes::Load("GameController");
-    while (!Scenes::IsLoaded("MainMenu"))
-        App::Advance(0.1f);
-    GameController::Instance->LoadSingleplayer(team);
-    for (int i = 0; i < 20000 && !(GameManager::Instance && GameManager::Instance->playerReady()); ++i) {
-        Jobs::WaitForAll();
-        App::RunFrame(1.0f / 30);
+    content::Tour tour("");
+    tour.WaitUntil("the menu", 60, content::InMenu);
+    content::BeginAnew(tour, team == 0 ? "Robbers" : "Cops");
+}
+
+namespace {
+
+struct {
+    std::string benchmark; // that runs at present
+    int games = 4, jobs = 2;
+    int seed = 0; // of the one game that this process plays, or 0
+} run;
+
+constexpr char Mark = '\x1f'; // before each word of the one line that matters among the log's
+
+/// A game in a process of its own.
+class SideGame {
+public:
+    explicit SideGame(int seed)
+        : output(::popen(fmt::format("'{}' '{}' --seed {} 2>&1", std::filesystem::read_symlink("/proc/self/exe").string(),
+                             run.benchmark, seed)
+                             .c_str(),
+              "r")) {}
+
+    Outcome Wait() {
+        std::vector<std::string> words;
+        std::string text;
+        for (int c; (c = std::fgetc(output)) != EOF;)
+            text += static_cast<char>(c);
+        ::pclose(output);
+        const std::size_t begin = text.find(Mark);
+        if (begin == std::string::npos) return {.otherwise = "crashed"};
+        words = engine::Split(text.substr(begin + 1), Mark);
+        return {std::stof(words.at(0)), words.at(1), words.at(2)};
     }
+
+private:
+    std::FILE *output;
+};
+
+}
+
+void ReportGames(const std::string &wish, int team, const std::function<Outcome()> &play) {
+    if (run.seed > 0) {
+        StartGame(team);
+        engine::Random::Shared() = engine::Random(static_cast<std::uint64_t>(run.seed));
+        const Outcome end = play();
+        fmt::print("{1}{2}{1}{3}{1}{4}{1}", "", Mark, end.seconds, end.otherwise, end.where);
+        std::fflush(stdout);
+        std::_Exit(0);
+    }
+    std::deque<SideGame> playing;
+    std::vector<float> times;
+    std::map<std::string, std::vector<float>> failures;
+    std::map<std::string, std::pair<int, int>> places; // how many ended well, how many there were
+    const auto finish = [&] {
+        const Outcome end = playing.front().Wait();
+        playing.pop_front();
+        const bool well = end.otherwise.empty();
+        if (well)
+            times.push_back(end.seconds);
+        else
+            failures[end.otherwise].push_back(end.seconds);
+        places[end.where].first += well;
+        ++places[end.where].second;
+    };
+    for (int game = 1; game <= run.games; ++game) {
+        if (static_cast<int>(playing.size()) == run.jobs) finish();
+        playing.emplace_back(game);
+    }
+    while (!playing.empty())
+        finish();
+
+    const auto median = [](std::vector<float> seconds) {
+        std::sort(seconds.begin(), seconds.end());
+        return seconds[seconds.size() / 2];
+    };
+    fmt::print("    {} of {}", times.size(), run.games);
+    if (!times.empty()) fmt::print(", after {:.0f} s", median(times));
+    fmt::print("; wished: {}\n", wish);
+    if (places.size() > 1)
+        for (const auto &[where, count] : places)
+            fmt::print("        {}: {} of {}\n", where, count.first, count.second);
+    for (const auto &[how, seconds] : failures)
+        fmt::print("        {} times after {:.0f} s: {}\n", seconds.size(), median(seconds), how);
+    std::fflush(stdout);
 }
 
 int main(int count, char **arguments) {
-    std::string wanted = count > 1 ? arguments[1] : "";
-    for (auto &[name, run] : Benchmarks()) {
+    std::string wanted;
+    for (int i = 1; i < count; ++i) {
+        const std::string word = arguments[i];
+        int *number = word == "--games" ? &run.games : word == "--jobs" ? &run.jobs : word == "--seed" ? &run.seed : nullptr;
+        if (number && i + 1 < count)
+            *number = std::max(1, std::atoi(arguments[++i]));
+        else
+            wanted = word;
+    }
+    for (auto &[name, benchmark] : Benchmarks()) {
         if (name.find(wanted) == std::string::npos) continue;
         fmt::print("{}\n", name);
-        run();
+        std::fflush(stdout);
+        run.benchmark = name;
+        benchmark();
     }
 }

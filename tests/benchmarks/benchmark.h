@@ -5,6 +5,7 @@
 
 /// BENCHMARK("what is measured") { ...; Report("a step", milliseconds, "ms"); }
 /// Run all, or those whose name contains the first argument. Nothing fails on a time.
+/// Those that play whole games take more: --games 20 --jobs 3.
 #define BENCHMARK_JOIN2(a, b) a##b
 #define BENCHMARK_JOIN(a, b) BENCHMARK_JOIN2(a, b)
 #define BENCHMARK(name)                                                                                                \
@@ -20,6 +21,16 @@ double Worked();
 
 /// Milliseconds of work that one call takes: the median of several.
 double Median(int repeats, const std::function<void()> &call);
+
+/// How one game ended: well after so many seconds, or in which other way.
+struct Outcome {
+    float seconds = 0;
+    std::string otherwise, where; // the second only if there are several places
+};
+
+/// Plays that many games, several side by side and each with a seed of its own, and prints how many ended well and how
+/// long they took. They have a process each.
+void ReportGames(const std::string &wish, int team, const std::function<Outcome()> &play);
 
 /// A game for one player that has just begun, driven by hand. Drawing: pictures are drawn when they are asked for.
 void StartGame(int team = 0, bool drawing = false);

@@ -166,6 +166,7 @@ TEST_F(ClansTest, MembersComeRiseAndGo) {
     FoundAndOpen();
     const int bob = Newcomer("Bob", 40), eve = Newcomer("Eve", 300);
     WaitUntil([&] { return page.shownClan->members.size() == 3; });
+    Pass(1); // the keys have come up
     fingers.Tap("Members");
     Pass(1);
     fingers.Tap("Total");

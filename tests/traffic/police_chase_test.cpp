@@ -1,6 +1,7 @@
 #include "core/world_numbers.h"
 #include "engine/jobs.h"
 #include "engine/navigation.h"
+#include "engine/ui.h"
 #include "player/character_info.h"
 #include "support/street.h"
 #include "traffic/car_ai.h"
@@ -96,7 +97,7 @@ TEST_F(PoliceOnTheWayTest, NobodyTakesItOnceItsOfficersAreAboard) {
         Pass(1);
         if (locked) patrol.LockVehicle();
         PassFrame();
-        fingers.Tap("Enter vehicle");
+        if (PlayerController::Instance->enterCarButton->IsEnabled()) fingers.Tap("Enter vehicle");
         Pass(0.1f);
         return PlayerPosition::Instance->InVehicle();
     };

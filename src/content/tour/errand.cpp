@@ -10,6 +10,7 @@
 #include "engine/input.h"
 #include "engine/navigation.h"
 #include "engine/physics.h"
+#include "engine/random.h"
 #include "engine/ui.h"
 #include "houses/door.h"
 #include "player/character_health.h"
@@ -36,7 +37,7 @@ const city::DoorPlace &FrontDoor(int business) {
 
 namespace {
 
-constexpr int Walks = 6, Looks = 7, Fires = 8; // fingers
+constexpr int Walks = 6, Looks = 7, Fires = 8, Runs = 9; // fingers
 
 Vec3 Feet() { return PlayerPosition::Instance->GetPlayerPosition(true); }
 const std::vector<city::DoorPlace> &DoorsOf(int business) {
@@ -72,9 +73,9 @@ Vec2 Towards(Vec3 place) {
 Errand::~Errand() { LetGo(); }
 
 void Errand::LetGo() {
-    for (int finger : {Walks, Looks, Fires})
+    for (int finger : {Walks, Looks, Fires, Runs})
         Input::FingerUp(finger);
-    walking = turning = firing = false;
+    walking = running = turning = firing = false;
 }
 
 void Errand::Buy(const char *thing) {
@@ -114,6 +115,16 @@ void Errand::Arm(int weapon) {
     armed = true;
 }
 
+void Errand::Use(const char *thing) {
+    constexpr float Held = 5.2f; // seconds
+    LetGo();
+    tour.Tap("Weapons");
+    tour.Wait(0.3f);
+    tour.Hold(thing, Held);
+    if (tour.Shows("Close weapons")) tour.Tap("Close weapons");
+    tour.Wait(0.3f);
+}
+
 void Errand::Wait(float seconds) {
     for (float waited = 0; waited < seconds; waited += Tour::frame)
         GoOn({0, 0});
@@ -146,7 +157,7 @@ void Errand::WalkTo(Vec3 place, float near, float mostSeconds) {
             path.corners.erase(path.corners.begin());
         const Vec3 next = path.corners.empty() ? place : path.corners.front();
         OpenDoor();
-        if (!armed || !Enemy()) TurnTowards(next + Up * 1.6f);
+        if (!enemy) TurnTowards(next + Up * 1.6f);
         Vec3 way = Normalized(Flat(next - Feet()));
         stuck = Distance(before, Feet()) < 0.02f ? stuck + Tour::frame : std::max(0.0f, stuck - Tour::frame / 2);
         before = Feet();
@@ -229,42 +240,79 @@ void Errand::TurnTowards(Vec3 point) {
         Input::FingerDown(Looks, viewFinger = rest);
         turning = true;
     }
-    viewFinger += glm::clamp(error * 1.6f, Vec2(-60), Vec2(60));
+    constexpr float PixelsForDegree = 5; // he turns on while the view comes to rest
+    const float most = skill.turns * Tour::frame * PixelsForDegree;
+    viewFinger += glm::clamp(error * 1.6f, Vec2(-most), Vec2(most));
     Input::FingerMove(Looks, viewFinger);
 }
 
-const CharacterInfo *Errand::Enemy() const {
-    constexpr float Range = 28;
-    const CharacterInfo *nearest = nullptr;
-    float least = Range * Range;
-    for (const Ref<CharacterInfo> &enemy : SinglePlayerCharacters::Instance->playerEnemies) {
-        if (!enemy || !enemy->IsAlive() || !enemy->Object().IsActiveInTree()) continue;
-        const float distance = SquaredDistance(enemy->Position(), Feet());
-        if (distance >= least) continue;
-        const Hit wall = Physics::Line(View().Position(), ChestOf(*enemy),
-            AllLayers & ~Bits(layer::Character, layer::Ragdoll, layer::PlayerPosition, layer::IgnoreRaycast));
-        if (wall) continue;
-        nearest = enemy.Get();
-        least = distance;
+bool Errand::Sees(const CharacterInfo &somebody) const {
+    constexpr float Range = 28, Aside = 50; // metres, degrees
+    if (!somebody.IsAlive() || !somebody.Object().IsActiveInTree() || Distance(somebody.Position(), Feet()) > Range)
+        return false;
+    const Vec3 eyes = View().Position(), chest = ChestOf(somebody);
+    // Arrows on the screen show where shots come from
+    const bool shoots = GameManager::Instance->playerCharacterInfo->health->lastAttacker == &somebody;
+    if (skill.mortal && !shoots && Angle(Flat(View().ForwardAxis()), Flat(chest - eyes)) > Aside) return false;
+    return !Physics::Line(
+        eyes, chest, AllLayers & ~Bits(layer::Character, layer::Ragdoll, layer::PlayerPosition, layer::IgnoreRaycast));
+}
+
+/// He notices whoever fights him some time after he has come into view.
+void Errand::LookAround() {
+    enemy = nullptr;
+    std::map<const CharacterInfo *, float> before = std::exchange(inView, {});
+    if (!armed) return;
+    for (const Ref<CharacterInfo> &one : SinglePlayerCharacters::Instance->playerEnemies) {
+        if (!one || !Sees(*one)) continue;
+        const float seconds = inView[one.Get()] = before[one.Get()] + Tour::frame;
+        const bool nearer = !enemy || Distance(one->Position(), Feet()) < Distance(enemy->Position(), Feet());
+        if (seconds > skill.notices && nearer) enemy = one.Get();
     }
-    return nearest;
+    calm = enemy ? 0 : calm + Tour::frame;
+}
+
+/// While nobody shoots.
+void Errand::Heal() {
+    constexpr float Calm = 2, Weak = 50; // seconds
+    const CharacterHealth &health = *GameManager::Instance->playerCharacterInfo->health;
+    FP_WeaponList &things = *FP_WeaponList::Instance;
+    if (calm < Calm || !armed) return;
+    if (health.GetArmour() < Weak && things.HaveArmours() > 0)
+        Use("Armour");
+    else if (health.GetHealth() < Weak && things.HaveMedKit() > 0)
+        Use("Med kit");
+}
+
+Vec2 Errand::Sidestep() const {
+    constexpr int Stride = 20; // frames
+    return skill.sidesteps ? Vec2(frames / Stride % 2 == 0 ? 0.8f : -0.8f, 0) : Vec2(0, 0);
 }
 
 void Errand::GoOn(Vec2 push) {
     GameManager &game = *GameManager::Instance;
-    if (game.playerCharacterInfo->IsAlive()) game.SetPlayerHealth(1000, 1000);
+    const bool alive = game.playerCharacterInfo->IsAlive();
+    if (skill.mortal && !alive) throw Killed();
+    if (skill.mortal)
+        Heal();
+    else if (alive)
+        game.SetPlayerHealth(1000, 1000);
 
     if (++frames % 30 == 0) { // whatever took the controls away meanwhile
-        for (int finger : {Looks, Fires})
+        for (int finger : {Looks, Fires, Runs})
             Input::FingerUp(finger);
-        turning = firing = false;
+        running = turning = firing = false;
     }
+    LookAround();
     bool fires = false;
-    if (const CharacterInfo *enemy = armed ? Enemy() : nullptr) {
-        const Vec3 chest = ChestOf(*enemy);
-        TurnTowards(chest);
-        const Vec3 way = chest - View().Position();
-        fires = Angle(View().ForwardAxis(), way) < std::max(4.0f, 25 / Length(way)); // who stands close is wide
+    if (enemy) {
+        if (frames % 15 == 0) miss = Random::Shared().InSphere() * std::tan(glm::radians(skill.misses)) * 1.3f;
+        const Vec3 chest = ChestOf(*enemy), way = chest - View().Position();
+        const Vec3 mark = chest + miss * Length(way);
+        TurnTowards(mark);
+        fires = Angle(View().ForwardAxis(), mark - View().Position()) <
+                std::max(4.0f, 25 / Length(way)); // who stands close is wide
+        if (skill.mortal) push = Sidestep();
     }
     if (fires != firing) {
         if (fires)
@@ -280,6 +328,10 @@ void Errand::GoOn(Vec2 push) {
     } else {
         walking = walking && IsHeld(Walks); // a door or a screen has taken the stick from him: he presses anew
         tour.Push("Move stick", Walks, push, !std::exchange(walking, true));
+    }
+    if (const bool hurries = runs && push != Vec2(0, 0); hurries != running) {
+        running = hurries;
+        hurries ? tour.Press("Run", Runs) : Input::FingerUp(Runs);
     }
     tour.Wait(Tour::frame);
 }

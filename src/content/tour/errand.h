@@ -3,6 +3,9 @@
 #include "content/tour/tour.h"
 #include "core/game.h"
 
+#include <map>
+#include <stdexcept>
+
 namespace content::city {
 struct DoorPlace;
 }
@@ -11,18 +14,34 @@ namespace content {
 
 const city::DoorPlace &FrontDoor(int business);
 
+/// How well somebody plays. The tour's player does everything at once and can't be killed, so that one sees things to
+/// their end.
+struct Skill {
+    float notices = 0;      // seconds until he reacts to an enemy who has come into view
+    float turns = 360;      // degrees a second
+    float misses = 0;       // degrees beside the mark
+    bool sidesteps = false; // while he shoots
+    bool mortal = false;
+};
+
+struct Killed : std::runtime_error {
+    Killed() : std::runtime_error("he was killed") {}
+};
+
 /// A player who knows the way: his thumbs lead him over the walkable ground, turn his view, open doors and fire.
-/// He can't be killed, so that one sees things to their end.
 class Errand {
 public:
     explicit Errand(Tour &tour) : tour(tour) {}
     ~Errand();
 
+    Skill skill;
     bool armed = false;           // fires at whoever fights him
+    bool runs = false;            // wherever he goes
     std::function<bool()> spared; // ends a way that has become needless
 
     void Buy(const char *thing); // in the shop of the weapons menu
     void Arm(int weapon);
+    void Use(const char *thing); // armour or a med kit: held for five seconds
     void PutWeaponAway();
     void WalkTo(engine::Vec3 place, float near = 0.5f, float mostSeconds = 60); // metres around the place
     void LeaveBusiness(int business); // by the door to the street behind, or else as he came
@@ -30,20 +49,27 @@ public:
     void WaitUntil(const std::string &what, float mostSeconds, const std::function<bool()> &happened);
     void Wait(float seconds);
     void Face(engine::Vec3 point); // turns until he looks at it
-    void LetGo();                  // of all controls
+    void LetGo(); // of all controls
 
 private:
     void GoOn(engine::Vec2 push); // one frame
+    void LookAround();
+    void Heal();
     void TurnTowards(engine::Vec3 point);
+    engine::Vec2 Sidestep() const;
     void OpenDoor();
     void PassDoor(const city::DoorPlace &door, bool in);
-    const game::CharacterInfo *Enemy() const;
+    bool Sees(const game::CharacterInfo &somebody) const;
 
     Tour &tour;
+    std::map<const game::CharacterInfo *, float> inView; // seconds
+    const game::CharacterInfo *enemy = nullptr;          // the nearest whom he has noticed
+    engine::Vec3 miss{0, 0, 0};                          // where he aims, from the mark, a metre away
+    float calm = 0;                                      // seconds without an enemy
     engine::Vec2 viewFinger{0, 0};
     engine::Vec3 post{0, 0, 0}; // where he means to stand
     int frames = 0;
-    bool walking = false, turning = false, firing = false;
+    bool walking = false, running = false, turning = false, firing = false;
 };
 
 }

@@ -46,7 +46,7 @@ BusinessRobbery &RobberyOf(int business) {
 }
 
 RobberyPlay::RobberyPlay(Tour &tour, int business, See see)
-    : robbery(RobberyOf(business)), robber(tour), tour(tour), business(business), see(std::move(see)) {}
+    : robbery(RobberyOf(business)), robber(tour), weapon(Smg), tour(tour), business(business), see(std::move(see)) {}
 
 void RobberyPlay::Rob() {
     GoThere();
@@ -64,8 +64,8 @@ void RobberyPlay::GoThere() {
     robber.PutWeaponAway();
     constexpr int Price = 2500, Rounds = 900;
     if (player::Money() < Price) PlayerData::Instance->GivePlayerMoney(Price);
-    if (const int rounds = PlayerData::Instance->GetWeaponAmmo(Smg); rounds < Rounds)
-        PlayerData::Instance->AdjustWeaponAmmo(Smg, Rounds - rounds);
+    if (const int rounds = PlayerData::Instance->GetWeaponAmmo(weapon); rounds < Rounds)
+        PlayerData::Instance->AdjustWeaponAmmo(weapon, Rounds - rounds);
     if (business == Bank || business == Casino) robber.Buy("C4");
     if (business == BetCenter || business == Jewelry) robber.Buy("Drill");
     Look("street", "before " + BuildingOf(business).name);
@@ -73,12 +73,12 @@ void RobberyPlay::GoThere() {
 
 void RobberyPlay::GoIn() {
     const bool shop = business <= Jewelry || business == Watches;
-    if (!shop) robber.Arm(Smg);
+    if (!shop) robber.Arm(weapon);
     robber.EnterBusiness(business);
     if (shop) {
         if (robbery.heistRunning) throw std::runtime_error("looking around is no robbery");
         Look("customer", "inside, like any customer");
-        robber.Arm(Smg);
+        robber.Arm(weapon);
     }
     robber.WaitUntil("the robbery", 5, [&] { return robbery.heistRunning; });
     Look("robbery", "the robbery has begun");

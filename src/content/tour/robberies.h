@@ -25,6 +25,7 @@ public:
 
     game::BusinessRobbery &robbery;
     Errand robber;
+    int weapon;         // in his hands inside
     bool hasty = false; // spares him long ways and most of the waiting
 
 private:

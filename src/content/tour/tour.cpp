@@ -10,7 +10,7 @@
 #include "engine/random.h"
 #include "engine/scene.h"
 #include "engine/text.h"
-#include "engine/ui.h"
+#include "engine/ui_frame.h"
 
 #include <algorithm>
 #include <filesystem>
@@ -22,18 +22,23 @@ using namespace engine;
 
 namespace {
 
+/// The first of that name which a finger reaches, or else one that still has to be revealed.
 SceneObject *FindActive(const std::string &name) {
     SceneObject *found = nullptr;
+    bool reached = false;
     std::vector<const Scene *> scenes{&Scenes::Surviving()};
     for (const Scene *scene : Scenes::All())
         scenes.push_back(scene);
     for (const Scene *scene : scenes)
         for (SceneObject *root : scene->Roots())
             root->Visit([&](SceneObject &object) {
-                if (found || object.Name() != name || !object.IsActiveInTree()) return;
+                if (reached || object.Name() != name || !object.IsActiveInTree()) return;
                 if (const Control *control = object.Get<Control>(); control && !control->IsUsable()) return;
+                if (const Graphic *graphic = object.Get<Graphic>(); graphic && !graphic->IsEnabled()) return;
                 const UiRect *rect = object.Get<UiRect>();
-                if (rect && rect->GetCanvas() && rect->GetCanvas()->IsActiveAndEnabled()) found = &object;
+                if (!rect || !rect->GetCanvas() || !rect->GetCanvas()->IsActiveAndEnabled()) return;
+                reached = PlaceToTouch(object).has_value();
+                if (reached || !found) found = &object;
             });
     return found;
 }
@@ -93,10 +98,16 @@ void Tour::Reveal(const std::string &control) {
 
 void Tour::Press(const std::string &control, int finger, Vec2 push) {
     Reveal(control);
-    const Vec2 place = PlaceOf(control, {0, 0});
-    if (!OnScreen(place))
-        throw std::runtime_error("no finger reaches \"" + control + "\": it lies beyond the screen's edge");
-    Input::FingerDown(finger, place);
+    const Vec2 middle = PlaceOf(control, {0, 0});
+    const std::optional<Vec2> place = PlaceToTouch(*FindActive(control));
+    if (!place) {
+        const SceneObject *over = OnScreen(middle) ? TouchedAt(middle) : nullptr;
+        throw std::runtime_error(fmt::format("no finger reaches \"{}\": {}", control,
+            !OnScreen(middle) ? "it lies beyond the screen's edge"
+            : over            ? "\"" + over->Name() + "\" lies over it"
+                              : "it takes none"));
+    }
+    Input::FingerDown(finger, *place);
     Wait(frame);
     if (push != Vec2(0, 0)) Input::FingerMove(finger, PlaceOf(control, push));
 }

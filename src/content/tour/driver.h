@@ -1,0 +1,48 @@
+#pragma once
+
+#include "content/tour/errand.h"
+#include "engine/math.h"
+
+#include <deque>
+#include <functional>
+
+namespace content {
+
+/// Drives along the streets with the keys of a desk: gas, brake, left and right. What he sees he answers a moment
+/// later. Backs out of where he is stuck.
+class Driver {
+public:
+    using Wish = std::function<float(engine::Vec3 place)>; // the more, the sooner he turns towards it at a crossing
+
+    explicit Driver(Tour &tour) : tour(tour) {}
+    ~Driver() { LetGo(); }
+
+    float late = 0.2f, fastest = 17; // seconds, metres a second
+    Wish wish;                       // none: any way
+
+    bool GetIn(Errand &walker, float mostMetres = 80); // the nearest car that stands and may be taken
+
+    void GoOn(); // one frame
+    void LetGo();
+
+    float stood = 0; // seconds without getting on, backing out included
+
+private:
+    struct Keys {
+        bool gas = false, brake = false;
+        float steer = 0; // to the right
+    };
+    Keys Decide();
+    static int NearestWay();
+    int WayFrom(int checkpoint) const;
+    float FreeWay(float aside, float length) const; // metres, that many degrees aside
+    void Press(const Keys &keys);
+
+    Tour &tour;
+    int next = -1, then = -1; // the city's checkpoints that he drives to
+    float backing = 0, standing = 0;
+    engine::Vec3 here{0, 0, 0}; // where he got on last
+    std::deque<Keys> decided;
+};
+
+}

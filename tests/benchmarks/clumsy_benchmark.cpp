@@ -1,0 +1,201 @@
+#include "benchmarks/benchmark.h"
+#include "characters/single_player_characters.h"
+#include "characters/singleplayer.h"
+#include "content/city/city.h"
+#include "content/tour/defences.h"
+#include "content/tour/driver.h"
+#include "content/tour/road.h"
+#include "content/tour/robberies.h"
+#include "core/game_manager.h"
+#include "core/player_data.h"
+#include "core/weapons_catalog.h"
+#include "engine/random.h"
+#include "engine/time.h"
+#include "heists/business_robbery.h"
+#include "player/character_health.h"
+#include "player/character_info.h"
+#include "player/the_player.h"
+#include "ui/win_screen_ui.h"
+#include "vehicles/vehicle_streamer.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+using namespace content;
+using namespace game;
+
+/// Whether one can win: somebody clumsy robs, defends and flees by the real controls. He sees late, aims badly and knows
+/// nothing through walls. Differences below three in ten games mean little.
+namespace {
+
+constexpr Skill Beginner{.notices = 0.7f, .turns = 180, .misses = 2.6f, .mortal = true};
+constexpr Skill Normal{.notices = 0.45f, .turns = 330, .misses = 1.4f, .sidesteps = true, .mortal = true};
+constexpr Skill Good{.notices = 0.3f, .turns = 500, .misses = 0.8f, .sidesteps = true, .mortal = true};
+
+enum Business { Petrol1, Petrol2, BetCenter, Jewelry, Casino, Bank, Watches, BlueCorp };
+constexpr int Robbers = 0, Cops = 1, M4 = 11;
+
+Tour &Fingers() {
+    static Tour tour("");
+    return tour;
+}
+
+int OneOf(std::vector<int> businesses) { return Random::Shared().Pick(businesses); }
+
+/// Tells a single game's story (--seed 7).
+class Diary : public Component {
+    void OnFrame() override {
+        constexpr float Pause = 3; // seconds
+        const CharacterInfo *himself = player::Himself();
+        if (Time::Now() < next || !himself) return;
+        next = Time::Now() + Pause;
+        const Vec3 place = player::Place();
+        const auto &enemies = SinglePlayerCharacters::Instance->playerEnemies;
+        const auto near = std::count_if(enemies.begin(), enemies.end(), [&](const Ref<CharacterInfo> &one) {
+            return one && one->IsAlive() && Distance(one->Position(), place) < 40;
+        });
+        fmt::print("{:4.0f} s at {:.0f}, {:.0f}, {:.0f}{}{}: health {:.0f} + {:.0f}, {} stars, {} enemies near\n", Time::Now(),
+            place.x, place.y, place.z, player::Inside() ? " inside" : "", player::Rides() ? " driving" : "",
+            himself->health->GetHealth(), himself->health->GetArmour(), Singleplayer::Instance->wantedLevel, near);
+    }
+    float next = 0;
+};
+
+/// The seconds that it takes, or why it failed.
+Outcome Played(const std::function<void()> &play) {
+    GameManager::Instance->Object().Add<Diary>();
+    const float begin = Time::Now();
+    try {
+        play();
+    } catch (const std::runtime_error &error) {
+        return {Time::Now() - begin, error.what()};
+    }
+    return {Time::Now() - begin, ""};
+}
+
+/// He runs rather than fight.
+void Flee(Errand &robber) {
+    constexpr float Longest = 300; // seconds
+    robber.armed = false;
+    robber.runs = true;
+    Driver driver(Fingers());
+    const Singleplayer &police = *Singleplayer::Instance;
+    driver.fastest = 28;
+    driver.wish = [&](Vec3 place) { return Distance(place, police.wantedAreaCenter); };
+    for (const float begin = Time::Now(); police.wantedLevel > 0;) {
+        if (!player::Lives()) throw Killed();
+        if (Time::Now() - begin > Longest) throw std::runtime_error("never got rid of the police");
+        if (player::Rides()) {
+            driver.GoOn();
+            continue;
+        }
+        driver.LetGo();
+        if (!driver.GetIn(robber)) robber.Wait(1);
+    }
+}
+
+Outcome At(int business, const std::function<void()> &play) {
+    Outcome end = Played(play);
+    end.where = city::TheCity().openBuildings.at(static_cast<std::size_t>(business)).name;
+    return end;
+}
+
+/// In which he came.
+void ParkCar(int business) {
+    const city::Spot &place = city::TheCity().openBuildings.at(static_cast<std::size_t>(business)).getawayCar;
+    VehicleStreamer::Instance->SpawnVehicle(101, place.position, place.yaw, false, true, false);
+}
+
+Outcome Rob(int business, const Skill &skill, const std::function<void(RobberyPlay &)> &prepare = {}) {
+    RobberyPlay play(Fingers(), business);
+    play.GoThere();
+    ParkCar(business);
+    play.robber.skill = skill;
+    if (prepare) prepare(play);
+    return At(business, [&] {
+        play.GoIn();
+        try {
+            play.TakeAll();
+        } catch (const Killed &) {
+            throw;
+        } catch (const std::runtime_error &) { // he takes what he got
+            if (play.robbery.totalCashStolen < 1) throw;
+        }
+        play.robber.armed = false;
+        play.robber.runs = true;
+        play.robber.LeaveBusiness(business);
+        Flee(play.robber);
+        if (!WinScreenUI::Instance->IsVisible()) throw std::runtime_error("got away without a payout");
+    });
+}
+
+Outcome Escape(int stars) {
+    const city::Spot &spot = Random::Shared().Pick(city::TheCity().robberSpawns);
+    Appear(Fingers(), spot.position, {0, spot.yaw, 0});
+    Errand robber(Fingers());
+    robber.skill = Normal;
+    Singleplayer::Instance->SetWantedLevel(stars);
+    return Played([&] { Flee(robber); });
+}
+
+Outcome Defend(int business, const Skill &skill) {
+    DefencePlay play(Fingers(), business);
+    PlayerData::Instance->GivePlayerMoney(5000);
+    play.cop.Buy("Armour");
+    play.TakeCall();
+    play.cop.Use("Armour");
+    play.cop.skill = skill;
+    return At(business, [&] {
+        play.GoThere();
+        play.Fight();
+        if (!WinScreenUI::Instance->IsVisible()) throw std::runtime_error("the robbers got away");
+    });
+}
+
+}
+
+BENCHMARK("clumsy: one star, beginner alone") {
+    ReportGames("2 of 3", Robbers, [] { return Rob(Petrol2, Beginner); });
+}
+BENCHMARK("clumsy: one star, beginner with his crew") {
+    ReportGames("nearly always", Robbers, [] { return Rob(Petrol1, Beginner); });
+}
+BENCHMARK("clumsy: stands in the shop and never shoots") {
+    ReportGames("dies after 20 s or more", Robbers, [] {
+        RobberyPlay play(Fingers(), Petrol2);
+        play.GoThere();
+        play.GoIn();
+        play.robber.armed = false;
+        play.robber.skill = Beginner;
+        const Outcome end = Played([&] { play.robber.Wait(120); });
+        return Outcome{.seconds = end.seconds, .otherwise = end.otherwise.empty() ? "lived on" : ""};
+    });
+}
+BENCHMARK("clumsy: two stars, normal player") {
+    ReportGames("2 of 3", Robbers, [] { return Rob(OneOf({BetCenter, Jewelry, Watches}), Normal); });
+}
+BENCHMARK("clumsy: three stars, good player with armour") {
+    ReportGames("half", Robbers, [] {
+        return Rob(OneOf({Casino, Bank, BlueCorp}), Good, [](RobberyPlay &play) {
+            play.weapon = M4;
+            PlayerData::Instance->AdjustWeaponAmmo(M4, weapon::OwnedFromStart - weapon::NotOwned);
+            for (const auto &[thing, count] : {std::pair{item::ArmourAt, 3}, {item::MedKitAt, 2}})
+                PlayerData::Instance->GiveSpecialWeaponAmmo(thing, count);
+        });
+    });
+}
+BENCHMARK("clumsy: flight by car, one star") { ReportGames("30 s", Robbers, [] { return Escape(1); }); }
+BENCHMARK("clumsy: flight by car, two stars") { ReportGames("1 to 2 min", Robbers, [] { return Escape(2); }); }
+BENCHMARK("clumsy: flight by car, three stars") { ReportGames("2 to 4 min", Robbers, [] { return Escape(3); }); }
+
+BENCHMARK("clumsy: defence, one star, beginner") {
+    ReportGames("60 %", Cops, [] { return Defend(OneOf({Petrol1, Petrol2}), Beginner); });
+}
+BENCHMARK("clumsy: defence, two stars, beginner") {
+    ReportGames("60 %, falling", Cops,
+        [] { return Defend(OneOf({BetCenter, Jewelry, Watches}), Beginner); });
+}
+BENCHMARK("clumsy: defence, three stars, beginner") {
+    ReportGames("60 %, falling", Cops,
+        [] { return Defend(OneOf({Casino, Bank, BlueCorp}), Beginner); });
+}
