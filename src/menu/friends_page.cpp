@@ -67,7 +67,8 @@ void FriendsPage::OnFrame() {
 bool FriendsPage::TakeSome(const MasterServerAnswer &answer, bool optimized, std::size_t &next) {
     if (next == 0) taken = 0;
     const std::size_t rowsBefore = friendRows.size();
-    while (next < answer.friends.size() && friendRows.size() < rowsBefore + menu_rows::MostNew) {
+    const std::size_t end = std::min(answer.friends.size(), next + menu_rows::MostFilled);
+    while (next < end && friendRows.size() < rowsBefore + menu_rows::MostNew) {
         const MasterServerAnswer::Friend &one = answer.friends[next++];
         const auto listed = [&](const Ref<FriendRowInfo> &row) { return row->used && row->friendId == one.id; };
         if (optimized && std::ranges::none_of(friendRows | std::views::drop(taken), listed))

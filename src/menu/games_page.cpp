@@ -151,7 +151,8 @@ void GamesPage::BeginFilling() {
 bool GamesPage::TakeSome(const MasterServerAnswer &answer, std::size_t &next) {
     const std::size_t rowsBefore = serverRows.size();
     if (next == 0) publicGamesCount = privateGamesCount = clansOnlyGamesCount = 0;
-    while (next < answer.servers.size() && serverRows.size() < rowsBefore + menu_rows::MostNew) {
+    const std::size_t end = std::min(answer.servers.size(), next + menu_rows::MostFilled);
+    while (next < end && serverRows.size() < rowsBefore + menu_rows::MostNew) {
         const MasterServerAnswer::Server &server = answer.servers[next];
         const int tab = server.isPrivate ? Private : server.clansOnly ? ClansOnly : Public;
         UiRect &list = *PanelOf(tab).listContainer;

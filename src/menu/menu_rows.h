@@ -9,7 +9,7 @@
 /// What the long lists of the online menu share. Their rows are equally high, lie by their number, and are used again.
 namespace game::menu_rows {
 
-constexpr std::size_t MostNew = 30; // rows that are made in a frame
+constexpr std::size_t MostNew = 30, MostFilled = 120; // rows that are made in a frame, and those that are written
 
 /// Brings the row that shows this one to its new number, or takes a free one. So whoever presses a row goes on pressing
 /// the same game or friend while the list is filled anew, or nothing.

@@ -90,17 +90,19 @@ void MPFriendInfoDialog::Show(const ClanMemberRow &row, const ServerRowInfo *ser
 void MPFriendInfoDialog::UpdateInfo(const FriendRowInfo &row, const ServerRowInfo *server) {
     mainRect->SetWidth(Width);
     mainRect->SetHeight(HeightOf(currentPanel));
-    Tell(*row.friendName, *row.friendStatus, row.IsOnline(), row.friendLastActive, server, Width);
+    Tell(*row.friendName, *row.friendStatus, row.IsOnline(), row.friendLastActive, row.friendCurrentServer, server,
+        Width);
 }
 
 void MPFriendInfoDialog::UpdateInfo(const ClanMemberRow &row, const ServerRowInfo *server) {
     const bool bothRanks = (clanOptions & CanPromote) && (clanOptions & CanDemote);
     const float width = bothRanks ? WidthWithRanks : Width;
     mainRect->SetWidth(width);
-    Tell(*row.memberName, *row.memberStatus, row.IsOnline(), row.memberLastActive, server, width);
+    Tell(*row.memberName, *row.memberStatus, row.IsOnline(), row.memberLastActive, row.memberCurrentServer, server,
+        width);
 }
 
-void MPFriendInfoDialog::Tell(const Label &name, const Label &status, bool online, int lastActive,
+void MPFriendInfoDialog::Tell(const Label &name, const Label &status, bool online, int lastActive, int serverId,
     const ServerRowInfo *server, float leastWidth) {
     nameAndStatus->SetText(
         name.Text() + "\n<color=#" + GameColors::ColorToHexString(status.color) + ">" + status.Text() + "</color>");
@@ -113,8 +115,9 @@ void MPFriendInfoDialog::Tell(const Label &name, const Label &status, bool onlin
         mainRect->SetWidth(std::clamp(serverInfoText->PreferredWidth() + BesideText, leastWidth, MostWidth));
     } else {
         const int seconds = static_cast<int>(std::floor(Time::Now())) - lastActive;
+        const bool elsewhere = online && serverId != 0; // else he is in the menu
         lastActiveText->SetText(
-            online ? "Version does not match!" : "Last Active: " + MPMainMenu::TimeToString(seconds));
+            elsewhere ? "Version does not match!" : "Last Active: " + MPMainMenu::TimeToString(seconds));
     }
     panels.subServerInfo->SetActive(plays);
     panels.subLastActive->SetActive(!plays);

@@ -56,8 +56,8 @@ public:
     std::string GetKickReason() const;
 
 private:
-    void Tell(const Label &name, const Label &status, bool online, int lastActive, const ServerRowInfo *server,
-        float leastWidth);
+    void Tell(const Label &name, const Label &status, bool online, int lastActive, int serverId,
+        const ServerRowInfo *server, float leastWidth);
     SceneObject *PanelOf(int panel) const;
     float HeightOf(int panel) const;
     void PrepareClanOptions(const ClanMemberRow &row);

@@ -58,6 +58,7 @@ void MPSettingsPage::SetPageInteractable(bool on) {
 }
 
 void MPSettingsPage::UpdateSettingsPage() {
+    if (accountBusy) return; // whoever comes back to the page finds it as he left it
     SetPageInteractable(true);
     nicknameInput->input->Set(Player().GetMultiplayerName());
     Say(nicknameMessage, White, "Inappropriate names will lead to account ban!");
@@ -271,6 +272,7 @@ void MPSettingsPage::CancelAccountTransfer() {
 
 void MPSettingsPage::ConfirmAccountTransfer() {
     ShowQuestion(*transferAccountConfirmDialog, false);
+    accountBusy = true;
     SetPageInteractable(false);
     Menu().mainButtons.SetInteractable(false);
     useOtherCodeProceedLoading->SetActive(true);
@@ -300,6 +302,7 @@ void MPSettingsPage::LoginAnew(Ref<MPSettingsPage> page, void (MPSettingsPage::*
 }
 
 void MPSettingsPage::OnRefused(SceneObject &loading, const Ref<Label> &message, const std::string &reason) {
+    accountBusy = false;
     SetPageInteractable(true);
     UpdateSignIn(); // its key may have nothing to do
     Menu().mainButtons.SetInteractable(true);
@@ -308,6 +311,7 @@ void MPSettingsPage::OnRefused(SceneObject &loading, const Ref<Label> &message, 
 }
 
 void MPSettingsPage::OnAccountReplaced(bool loggedIn) {
+    accountBusy = false;
     if (!loggedIn) {
         Menu().ShowMessage("Failed log in to multiplayer!\nPlease make sure that your internet connection is working "
                            "properly or try again later!",
@@ -331,6 +335,7 @@ void MPSettingsPage::CancelAccountDelete() { ShowQuestion(*deleteAccountConfirmD
 
 void MPSettingsPage::ConfirmAccountDelete() {
     ShowQuestion(*deleteAccountConfirmDialog, false);
+    accountBusy = true;
     SetPageInteractable(false);
     Menu().mainButtons.SetInteractable(false); // he would join a game as somebody who is no more
     deleteAccountLoading->SetActive(true);

@@ -35,6 +35,7 @@ public:
     int nameSaveAttempts = 0;
     float nameSaveLockTime = 0; // game clock; 0: not locked
     bool signInBusy = false;
+    bool accountBusy = false; // is being transferred or deleted
 
     void Show();
     void Hide();

@@ -27,6 +27,7 @@ void ReportDialog::Show(int number) {
     playerName = players.GetPlayerInfo(player) ? players.GetPlayerInfo(player)->playerName : "";
     known = KnownPlayer(player);
     active = true;
+    sent = false;
     infoText->SetText("Please write briefly your report on " + players.GetDisplayName(player, true, true) + ":");
     inputField->Set("");
     includeChatToggle->Set(false);
@@ -54,6 +55,7 @@ void ReportDialog::SendButtonPressed() {
         Hide(PlayersDialogs::BackToPlay);
         return;
     }
+    sent = true;
     if (!known.IsThere()) { // a stranger may have his number
         ReportResponseReceived(2);
         return;
@@ -69,7 +71,7 @@ void ReportDialog::ReportResponseReceived(int answer) {
     waitingResponse = false;
     if (answer == 1) Say("Your report has been sent successfully!", ChatColor::White);
     if (answer == 2) Say("Your report has not been sent. Sorry for that, please try again!", ChatColor::Orange);
-    if (active) Hide(PlayersDialogs::BackToPlay);
+    if (active && sent) Hide(PlayersDialogs::BackToPlay); // he may be writing about somebody else by now
 }
 
 }

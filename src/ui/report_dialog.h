@@ -23,6 +23,7 @@ public:
     float lastSendTime = 0;
     int reportCount = 0; // in this game
     bool waitingResponse = false;
+    bool sent = false; // what the dialog shows now
 
     void Show(int player);
     void Hide(int next); // see `PlayersDialogs::Next`

@@ -13,6 +13,7 @@
 #include "multiplayer/mp_client.h"
 #include "services/records.h"
 #include "services/web_scripts.h"
+#include "ui/single_button.h"
 
 namespace game {
 
@@ -133,9 +134,13 @@ TEST_F(AccountPageTest, ADeletedAccountLeavesNothingBehind) {
     EXPECT_EQ(Player().GetMultiplayerId(), before);
     fingers.Tap("Delete account");
     fingers.Tap("Delete");
+    page->Hide(), page->Show();
+    EXPECT_FALSE(page->deleteAccountButton->Interactable()) << "he has left the page and come back meanwhile";
     WaitUntil([&] { return Player().multiplayerLoggedIn && Player().GetMultiplayerId() != before; });
     EXPECT_NE(Player().GetMultiplayerUId(), key);
     EXPECT_EQ(Player().sgRobberMoney[0], 3000);
+    Pass(1);
+    EXPECT_TRUE(page->deleteAccountButton->Interactable());
 }
 
 }
