@@ -125,8 +125,10 @@ void Body::SetGravity(bool on) {
 void Body::SetDetectCollisions(bool on) {
     if (collisions == on) return;
     collisions = on;
-    for (Collider::Shape *shape : solid->colliders)
+    for (Collider::Shape *shape : solid->colliders) {
         shape->life++; // triggers notice, however short it was
+        PhysicsWorld::Get().Stir(*shape);
+    }
     Change(*this);
 }
 

@@ -71,6 +71,10 @@ static bool MixSurfaces(
 PhysicsWorld::PhysicsWorld() {
     std::fill(std::begin(meets), std::end(meets), AllLayers);
     dispatcher = std::make_unique<Dispatcher>(&configuration);
+    capsulesOnTriangles = MakesCapsulesOnTriangles(
+        *configuration.getCollisionAlgorithmCreateFunc(CAPSULE_SHAPE_PROXYTYPE, TRIANGLE_SHAPE_PROXYTYPE));
+    dispatcher->registerCollisionCreateFunc(
+        CAPSULE_SHAPE_PROXYTYPE, TRIANGLE_SHAPE_PROXYTYPE, capsulesOnTriangles.get());
     filter = std::make_unique<PairFilter>();
     broadphase.getOverlappingPairCache()->setOverlapFilterCallback(filter.get());
     bullet = std::make_unique<btDiscreteDynamicsWorld>(dispatcher.get(), &broadphase, &solver, &configuration);
@@ -115,6 +119,7 @@ bool PhysicsWorld::MayCollide(const btCollisionObject &a, const btCollisionObjec
 }
 
 void PhysicsWorld::MeetAnew(Collider::Shape &shape) {
+    Stir(shape);
     if (shape.standing) bullet->refreshBroadphaseProxy(shape.standing.get());
     if (shape.body && shape.body->solid->inWorld) {
         shape.body->solid->Wake();
@@ -283,13 +288,6 @@ void PhysicsWorld::Take(Collider::Shape &shape) {
     contactListeners += hearsContacts - shape.hearsContacts;
     shape.hearsContacts = hearsContacts;
     shape.hearsTriggers = hears(hook::TriggerEnter | hook::TriggerStay | hook::TriggerLeave);
-    if (shape.hearsTriggers != shape.listed) {
-        shape.listed = shape.hearsTriggers;
-        if (shape.listed)
-            listeners.push_back(&shape);
-        else
-            std::erase(listeners, &shape);
-    }
 }
 
 void PhysicsWorld::Stand(Collider::Shape &shape) {
@@ -320,7 +318,6 @@ void PhysicsWorld::TakeOff(Collider::Shape &shape) {
     }
     if (shape.body) SetBodyOf(shape, nullptr);
     Unlist(shape);
-    if (std::exchange(shape.listed, false)) std::erase(listeners, &shape);
     if (std::exchange(shape.hearsContacts, false)) contactListeners--;
     if (auto *walker = dynamic_cast<WalkerCapsule *>(&shape.owner)) SetWalker(*walker, false);
 }
@@ -347,6 +344,7 @@ void PhysicsWorld::Forget(Collider &collider) {
     if (shape.on) TakeOff(shape);
     for (const News &one : last)
         Tell(one);
+    if (std::exchange(shape.restless, false)) std::erase(restless, &shape);
     if (std::exchange(shape.waiting, false)) std::erase(waitingShapes, &shape);
     // The body must not keep the form that goes now.
     if (!waitingSolids.empty()) TakeChanges();
@@ -368,6 +366,7 @@ void PhysicsWorld::SetBodyOf(Collider::Shape &shape, Body *body) {
 
 void PhysicsWorld::SetLeaf(Collider::Shape &shape) {
     shape.moved++;
+    Stir(shape);
     btDbvt *tree = shape.owner.IsTrigger()                                     ? &triggers
                    : shape.body || dynamic_cast<WalkerCapsule *>(&shape.owner) ? &moving
                                                                                : &standing;
@@ -782,13 +781,16 @@ void PhysicsWorld::FindContacts() {
     Compare(contacts, true);
 }
 
+/// Who rests among others that rest touches the same as before.
 void PhysicsWorld::FindTouches() {
     found.clear();
-    for (Collider::Shape *shape : listeners) {
+    for (const Meeting &one : touches)
+        if (!one.a->restless && !one.b->restless && one.a->leaf && one.b->leaf) found.push_back(one);
+    for (Collider::Shape *shape : restless) {
         if (!shape->leaf || (shape->body && !shape->body->DetectsCollisions())) continue;
         auto consider = [&](Collider::Shape &other) {
-            if (&other == shape || (other.hearsTriggers && other.number < shape->number))
-                return; // the other one has found it
+            if (&other == shape || !(shape->hearsTriggers || other.hearsTriggers)) return;
+            if (other.restless && other.number < shape->number) return; // the other one has found it
             if (!Meet(*shape, other) || !Intersect(shape->bounds, other.bounds)) return;
             if (&shape->owner.Object() == &other.owner.Object() || (shape->body && shape->body == other.body)) return;
             if (other.body && !other.body->DetectsCollisions()) return;
@@ -799,6 +801,9 @@ void PhysicsWorld::FindTouches() {
         InTree(moving, *shape, consider);
         InTree(standing, *shape, consider);
     }
+    for (Collider::Shape *shape : restless)
+        shape->restless = false;
+    restless.clear();
     Compare(touches, false);
 }
 
@@ -896,6 +901,10 @@ void Physics::SetLayersMeet(int a, int b, bool meet) {
         else
             world.meets[one] &= ~Bit(other);
     }
+    for (auto &tree : world.lists)
+        for (int layer : {a, b})
+            for (Collider::Shape *shape : tree[static_cast<std::size_t>(layer)])
+                world.Stir(*shape);
     for (Body::Solid *solid : world.solids) {
         if (!(solid->layers & Bits(a, b))) continue;
         solid->stale = true;

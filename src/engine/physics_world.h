@@ -58,13 +58,16 @@ struct Collider::Shape {
     bool on = false;         // switched on, as last taken over
     bool formStale = true, waiting = false;
     bool hearsTriggers = false, hearsContacts = false; // its object or its body's
-    bool listed = false;                               // among those who hear triggers
+    bool restless = false;                             // something has changed since touches were looked for
 
     bool IsMesh() const { return form && form->isConcave(); }
     const btConvexShape &Convex() const { return static_cast<const btConvexShape &>(*form); }
 };
 
 struct Surroundings;
+
+/// The quick way for capsules on meshes; what it can't do goes the usual one.
+std::unique_ptr<btCollisionAlgorithmCreateFunc> MakesCapsulesOnTriangles(btCollisionAlgorithmCreateFunc &usual);
 
 struct Body::Solid {
     explicit Solid(Body &owner);
@@ -184,6 +187,9 @@ public:
     }
     bool MayCollide(const btCollisionObject &a, const btCollisionObject &b) const;
     void MeetAnew(Collider::Shape &shape); // after a change of the above
+    void Stir(Collider::Shape &shape) {    // it may touch others than before
+        if (!std::exchange(shape.restless, true)) restless.push_back(&shape);
+    }
 
     // Queries
     Hit Cast(const Search &search, Vec3 from, Vec3 direction, float length, const btConvexShape *form = nullptr,
@@ -246,6 +252,7 @@ private:
 
     btDefaultCollisionConfiguration configuration;
     std::unique_ptr<btCollisionDispatcher> dispatcher;
+    std::unique_ptr<btCollisionAlgorithmCreateFunc> capsulesOnTriangles;
     std::unique_ptr<btOverlapFilterCallback> filter;
     btDbvtBroadphase broadphase;
     btSequentialImpulseConstraintSolver solver;
@@ -263,7 +270,7 @@ private:
     void Tell(const News &news);
 
     std::array<std::array<std::vector<Collider::Shape *>, 32>, 3> lists; // what each tree holds, by layer
-    std::vector<Collider::Shape *> waitingShapes, listeners;
+    std::vector<Collider::Shape *> waitingShapes, restless;
     std::vector<Body::Solid *> waitingSolids, solids;
     int contactListeners = 0;
     std::vector<std::unique_ptr<btCollisionShape>>

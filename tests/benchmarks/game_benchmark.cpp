@@ -2,6 +2,10 @@
 #include "characters/actors_manager.h"
 #include "characters/ai_character.h"
 #include "characters/ai_character_fixed_update.h"
+#include "player/character_health.h"
+#include "player/character_info.h"
+#include "characters/singleplayer.h"
+#include "content/tour/robberies.h"
 #include "core/world_numbers.h"
 #include "engine/app.h"
 #include "engine/navigation.h"
@@ -9,11 +13,14 @@
 #include "engine/random.h"
 #include "engine/scene.h"
 #include "player/player_position.h"
+#include "player/the_player.h"
 #include "traffic/car_ai.h"
 #include "traffic/road_checkpoint.h"
 #include "traffic/traffic_manager.h"
 #include "vehicles/vehicle_info.h"
 #include "vehicles/vehicle_streamer.h"
+
+#include <numeric>
 
 using namespace game;
 
@@ -100,3 +107,35 @@ static void Play(std::size_t count) {
 
 BENCHMARK("the game with sixty people and thirty cars in the streets, without drawing") { Play(30); }
 BENCHMARK("the game with sixty people and a hundred cars in the streets, without drawing") { Play(100); }
+
+/// More at once than a game ever holds.
+BENCHMARK("a bank is robbed under three stars, with sixty people and thirty cars about") {
+    constexpr int Bank = 5, Stars = 3;
+    constexpr float Frame = 1.0f / 60;
+    content::Tour::frame = Frame;
+    StartGame();
+    content::Tour tour("");
+    content::RobberyPlay play(tour, Bank);
+    play.GoThere();
+    FillStreets(60);
+    const std::vector<Ref<VehicleInfo>> cars = FillLanes(30);
+    play.GoIn();
+    Singleplayer::Instance->SetWantedLevel(Stars);
+    App::Advance(15, Frame); // they come
+    std::vector<double> frames;
+    for (int i = 0; i < 40 / Frame; ++i) {
+        player::Himself()->health->SetHealth(100);
+        const double before = Worked();
+        App::RunFrame(Frame);
+        frames.push_back(Worked() - before);
+    }
+    const double all = std::accumulate(frames.begin(), frames.end(), 0.0);
+    std::sort(frames.begin(), frames.end());
+    Report("faster than real time", static_cast<double>(frames.size()) * Frame * 1000 / all, "times");
+    Report("the median frame", frames[frames.size() / 2], "ms");
+    Report("one frame in a hundred takes longer than", frames[frames.size() * 99 / 100], "ms");
+    Report("the longest", frames.back(), "ms");
+    Report("people about", ActorsManager::Instance->LoadedPedsCount(), "");
+    Report("bodies awake", Physics::AwakeBodies(), "");
+    App::Close();
+}
