@@ -26,7 +26,6 @@ namespace game {
 
 namespace {
 
-constexpr int Mansion = 34;
 constexpr float Full = 100, FullAlone = 150;                                     // hit points
 constexpr float SearchInterval = 2, AttackInterval = 2, DestinationInterval = 1; // seconds
 constexpr float LoudestBreath = 0.7f;

@@ -93,8 +93,7 @@ void Singleplayer::WearOffDrugs() {
     health.drugged -= Time::Delta();
     if (health.drugged > 0) return;
     health.drugged = 0;
-    Tell(&ObjectivesUI::ShowNotification,
-        "<color=#" + GameColors::ColorToHexString({1, 0.5f, 0, 1}) + ">Drugs effect is over!</color>", "", 3);
+    Tell(&ObjectivesUI::ShowNotification, Colored("Drugs effect is over!", {1, 0.5f, 0, 1}), "", 3);
 }
 
 void Singleplayer::RegenerateHealth() {

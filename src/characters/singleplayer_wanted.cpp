@@ -339,9 +339,7 @@ void Singleplayer::StopGpsTracking() {
 
 static void WarnOfGps() {
     const Color blue = GameColors::Instance->copBlue;
-    Tell(&ObjectivesUI::ShowNotification,
-        "<color=#" + GameColors::ColorToHexString(blue) +
-            ">This vehicle is tracked by <b><color=red>GPS</color></b>!</color>",
+    Tell(&ObjectivesUI::ShowNotification, Colored("This vehicle is tracked by <b><color=red>GPS</color></b>!", blue),
         "You can't escape the police in this vehicle!", 15);
 }
 

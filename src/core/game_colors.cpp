@@ -54,4 +54,8 @@ std::string GameColors::ColorToHexString(Color colour) {
     return fmt::format("{:02X}{:02X}{:02X}", channel(colour.r), channel(colour.g), channel(colour.b));
 }
 
+std::string Colored(const std::string &text, Color color) {
+    return "<color=#" + GameColors::ColorToHexString(color) + ">" + text + "</color>";
+}
+
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/game.h"
+#include "core/game_colors.h"
 
 namespace game {
 
@@ -23,5 +24,7 @@ public:
 private:
     void OnCreated() override;
 };
+
+std::string Colored(const std::string &text, Color color);
 
 }

@@ -58,6 +58,9 @@ namespace area {
 enum : int { Walkable = 0, CivilianSpawn = 3, Carriageway = 5, NoCars = 7, BuildingInterior = 8, MansionInterior = 9 };
 }
 
+/// The house whose doors open to everybody at Halloween.
+constexpr int Mansion = 34;
+
 /// Who is deeper drowns: the middle of a body, or the seat in a vehicle.
 namespace drowning {
 constexpr float OnFoot = -1.4f, Seated = -1;

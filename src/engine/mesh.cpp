@@ -73,9 +73,9 @@ int Mesh::TriangleCount() const {
 
 int Mesh::AddVertex(Vec3 position, Vec3 normal, Vec2 place, Color color) {
     const std::size_t before = positions.size();
-    normals.resize(before, Up);
-    places.resize(before);
-    colors.resize(before);
+    if (normals.size() != before) normals.resize(before, Up);
+    if (places.size() != before) places.resize(before);
+    if (colors.size() != before) colors.resize(before);
     positions.push_back(position);
     normals.push_back(normal);
     places.push_back(place);

@@ -37,9 +37,13 @@ struct Layout {
         Vec3 corners[3];
         unsigned char area; // the library's: game's area + 1, 0 is not walkable
     };
+    struct Region {
+        NavSource::Region marks;
+        Vec2 low{INFINITY}, high{-INFINITY}; // around its outline: most regions lie far from most tiles
+    };
     const NavSource &source;
     std::vector<Triangle> triangles;
-    std::vector<NavSource::Region> regions;
+    std::vector<Region> regions;
     Box bounds;
     Vec3 origin = Zero;
     int firstX = 0, firstY = 0, width = 0, height = 0; // in tiles
@@ -82,8 +86,12 @@ struct Layout {
             }
         }
         for (const NavSource::Region &region : source.regions) {
-            regions.push_back(region);
-            if (region.area < 0) Widen(regions.back().outline, source.agentRadius);
+            Region &kept = regions.emplace_back(Region{region});
+            if (region.area < 0) Widen(kept.marks.outline, source.agentRadius);
+            for (Vec2 corner : kept.marks.outline) {
+                kept.low = glm::min(kept.low, corner);
+                kept.high = glm::max(kept.high, corner);
+            }
         }
         if (triangles.empty()) return;
         bounds = {triangles[0].corners[0], triangles[0].corners[0]};
@@ -159,16 +167,12 @@ std::vector<std::vector<unsigned char>> Layout::MakeTile(int x, int y, int first
     if (!rcBuildCompactHeightfield(&quiet, tall, climb, *heights, *compact)) return made;
     heights.reset();
     const auto mark = [&](bool closing) {
-        for (const auto &region : regions) {
+        for (const auto &[region, low, high] : regions) {
             if ((region.area < 0) != closing) continue;
-            Vec2 low(INFINITY), high(-INFINITY);
-            std::vector<float> outline;
-            for (Vec2 corner : region.outline) {
-                low = glm::min(low, corner);
-                high = glm::max(high, corner);
-                outline.insert(outline.end(), {corner.x, 0, corner.y});
-            }
             if (high.x < wide.low.x || low.x > wide.high.x || high.y < wide.low.z || low.y > wide.high.z) continue;
+            std::vector<float> outline;
+            for (Vec2 corner : region.outline)
+                outline.insert(outline.end(), {corner.x, 0, corner.y});
             rcMarkConvexPolyArea(&quiet, outline.data(), static_cast<int>(region.outline.size()), region.low,
                 region.high, static_cast<unsigned char>(region.area + 1), *compact);
         }

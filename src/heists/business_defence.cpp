@@ -50,9 +50,7 @@ constexpr Vec3 Away{1555, 1555, 1555};                  // where cars nobody dri
 
 Color Blue() { return GameColors::Instance->copBlue; }
 
-std::string InBlue(const std::string &text) {
-    return "<color=#" + GameColors::ColorToHexString(Blue()) + ">" + text + "</color>";
-}
+std::string InBlue(const std::string &text) { return Colored(text, Blue()); }
 
 void ShowTimeLeft(int seconds) {
     constexpr float Opacity = 210.0f / 255;

@@ -388,8 +388,8 @@ std::string BusinessRobbery::PlayerCashText(bool each) const {
     const int own = crew.GetCharacterId(PlayerController::Instance->current3RDCharacter.Get());
     const int cash = own >= 0 && own < static_cast<int>(teamCash.size()) ? teamCash[static_cast<std::size_t>(own)] : 0;
     const auto holders = std::count_if(teamCash.begin(), teamCash.end(), [](int held) { return held > 0; });
-    return "<color=#" + GameColors::ColorToHexString(GameColors::Instance->heistMoneyColor()) + ">$" +
-           std::to_string(cash) + "</color>" + (each && holders > 1 ? " each" : "");
+    return Colored("$" + std::to_string(cash), GameColors::Instance->heistMoneyColor()) +
+           (each && holders > 1 ? " each" : "");
 }
 
 // The police
@@ -456,8 +456,6 @@ bool BusinessRobbery::IsIdlePatrol(const VehicleInfo &vehicle) {
 
 // Telling the player
 
-std::string BusinessRobbery::Green(const std::string &text) {
-    return "<color=#" + GameColors::ColorToHexString(GameColors::Instance->robberGreen) + ">" + text + "</color>";
-}
+std::string BusinessRobbery::Green(const std::string &text) { return Colored(text, GameColors::Instance->robberGreen); }
 
 }

@@ -30,10 +30,6 @@ namespace {
 
 constexpr float AlarmSeconds = 45;
 
-std::string InColor(Color color, const std::string &text) {
-    return "<color=#" + GameColors::ColorToHexString(color) + ">" + text + "</color>";
-}
-
 bool IsPlayer(const SceneObject &object) { return object.Tag() == tag::Player; }
 
 MPPlayerData &Player() { return MPClient::Instance->myPlayerData(); }
@@ -77,14 +73,14 @@ void MPBusinessHeist::StartHeist() {
     RingAlarm(AlarmSeconds);
     if (!heistInfo->IsMember(MPClient::Instance->myPlayerId)) return;
     Tell(&DialogsUI::HideRobberHeistDialog);
-    Notify(InColor(GameColors::Instance->robberGreen, "Robbery Started!"), terms.begins, 5);
+    Notify(Colored("Robbery Started!", GameColors::Instance->robberGreen), terms.begins, 5);
     OnCrewInside(true);
 }
 
 void MPBusinessHeist::OnObjectiveReached() {
     if (heistInfo->heistStep == MPHeist::Finished) {
         const Color money = GameColors::Instance->heistMoneyColor();
-        const std::string share = InColor(money, "$" + std::to_string(heistInfo->Share()));
+        const std::string share = Colored("$" + std::to_string(heistInfo->Share()), money);
         Tell(&StatsUI::SetHeistMoney, static_cast<int>(Player().heistMoney), true);
         Tell(&DialogsUI::HideRobberHeistDialog);
         OnCrewInside(false);
@@ -92,7 +88,7 @@ void MPBusinessHeist::OnObjectiveReached() {
     }
     for (const Notice &notice : terms.notices) {
         if (notice.step != heistInfo->heistStep) continue;
-        Notify(InColor(GameColors::Instance->robberGreen, notice.title), notice.text, notice.seconds);
+        Notify(Colored(notice.title, GameColors::Instance->robberGreen), notice.text, notice.seconds);
         if (notice.goesOn) heistInfo->heistStep++;
         return;
     }

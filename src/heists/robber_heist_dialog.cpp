@@ -25,12 +25,9 @@ namespace {
 constexpr int FreeWithoutCops = 2500;                        // dollars: up to there nobody has to be there to stop it
 constexpr float RowStep = 24, Height = 235, BidsHeight = 38; // units
 
-std::string InColor(Color color, const std::string &text) {
-    return "<color=#" + GameColors::ColorToHexString(color) + ">" + text + "</color>";
-}
 std::string Dollars(int amount) { return "$" + std::to_string(amount); }
-std::string Money(int amount) { return InColor(GameColors::Instance->heistMoneyColor(), Dollars(amount)); }
-std::string Red(const std::string &text) { return InColor(GameColors::Instance->robberRed, text); }
+std::string Money(int amount) { return Colored(Dollars(amount), GameColors::Instance->heistMoneyColor()); }
+std::string Red(const std::string &text) { return Colored(text, GameColors::Instance->robberRed); }
 
 std::string Split(int members, int money) {
     return Red(std::to_string(100 / members) + "%") + " split. Your cut: up to " + Money(money / members) + "!";
@@ -128,7 +125,7 @@ RobberHeistDialog::Offer RobberHeistDialog::OfferOf(const MPHeist &heist) const 
     const GameColors &colors = *GameColors::Instance;
     const bool member = heist.IsMember(MPClient::Instance->myPlayerId);
     const int crew = heist.CrewCount();
-    const std::string complete = InColor(colors.robberGreen, "Robbery Complete! Escape the police to keep the money!");
+    const std::string complete = Colored("Robbery Complete! Escape the police to keep the money!", colors.robberGreen);
     if (heist.heistStep == MPHeist::Finished) {
         if (member)
             return {heist.startCrewCount > 1 ? Split(heist.startCrewCount, heist.currentMoney) + "\n" + complete
@@ -156,13 +153,13 @@ RobberHeistDialog::Offer RobberHeistDialog::OfferOf(const MPHeist &heist) const 
         offer.action = Join;
     } else {
         offer.advice =
-            "<color=red>There are not enough " + InColor(colors.copBlueBrighter, "COPS") + " online!</color>";
+            "<color=red>There are not enough " + Colored("COPS", colors.copBlueBrighter) + " online!</color>";
     }
     if (heist.heistStep == 1) {
         const auto wait = static_cast<float>(heist.startTime);
         const int left = static_cast<int>(Clamp(heist.startTimer - Time::Now(), 0, wait));
         offer.advice += crew < heist.minCrew ? "\nThe robbery will begin starting when the " +
-                                                   InColor({1, 0, 0}, "MIN CREW") + " is reached!"
+                                                   Colored("MIN CREW", {1, 0, 0}) + " is reached!"
                                              : "\nThe robbery will start in " + Red(std::to_string(left)) + " seconds!";
     }
     return offer;

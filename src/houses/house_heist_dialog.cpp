@@ -28,9 +28,6 @@ namespace {
 constexpr float Height = 279, HeightWithoutStatus = 264, BidsHeight = 36;
 constexpr float StolenOpacity = 0.3f;
 
-std::string Colored(const std::string &text, Color color) {
-    return "<color=#" + GameColors::ColorToHexString(color) + ">" + text + "</color>";
-}
 std::string Dollars(int amount) { return "$" + std::to_string(amount); }
 
 }

@@ -6,6 +6,7 @@
 #include "core/game_colors.h"
 #include "core/game_controller.h"
 #include "core/player_data.h"
+#include "core/world_numbers.h"
 #include "engine/random.h"
 #include "engine/settings.h"
 #include "engine/time.h"
@@ -37,10 +38,7 @@ constexpr int MostWanted = 99;
 
 std::size_t CrewSize() { return SinglePlayerCharacters::Instance->playerCharacters.size(); }
 
-std::string Green(const std::string &text) {
-    const Color green = GameColors::Instance->robberGreen;
-    return "<color=#" + GameColors::ColorToHexString(green) + ">" + text + "</color>";
-}
+std::string Green(const std::string &text) { return Colored(text, GameColors::Instance->robberGreen); }
 
 template <class Record> Record *WithObject(std::vector<Record> &records, int object) {
     const auto found =
@@ -77,10 +75,7 @@ HouseHeistData *HouseHeists::Find(int house) {
     return ValidInterior(house) ? &houseHeists[static_cast<std::size_t>(house)] : nullptr;
 }
 
-bool HouseHeists::IsHalloweenMansion(int house) {
-    constexpr int Mansion = 34;
-    return house == Mansion && IsHalloween();
-}
+bool HouseHeists::IsHalloweenMansion(int house) { return house == Mansion && IsHalloween(); }
 
 // A robbery, alone
 

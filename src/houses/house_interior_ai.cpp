@@ -5,6 +5,7 @@
 #include "characters/ai_character_movement.h"
 #include "characters/custom_agent.h"
 #include "core/game_manager.h"
+#include "core/world_numbers.h"
 #include "engine/physics.h"
 #include "engine/random.h"
 #include "engine/time.h"
@@ -22,7 +23,6 @@ namespace game {
 namespace {
 
 constexpr float HousesLieBelow = -10; // the city lies above 0
-constexpr int Mansion = 34;           // has ways to walk of its own
 constexpr float DoorReach = 2;        // metres
 constexpr float ChoiceHolds = 5;      // seconds
 constexpr float FarAway = 99999;

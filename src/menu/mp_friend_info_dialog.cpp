@@ -104,8 +104,7 @@ void MPFriendInfoDialog::UpdateInfo(const ClanMemberRow &row, const ServerRowInf
 
 void MPFriendInfoDialog::Tell(const Label &name, const Label &status, bool online, int lastActive, int serverId,
     const ServerRowInfo *server, float leastWidth) {
-    nameAndStatus->SetText(
-        name.Text() + "\n<color=#" + GameColors::ColorToHexString(status.color) + ">" + status.Text() + "</color>");
+    nameAndStatus->SetText(name.Text() + "\n" + Colored(status.Text(), status.color));
     nameAndStatus->color = name.color;
     const bool plays = online && server;
     if (plays) {

@@ -33,10 +33,6 @@ constexpr float MusicVolume = 0.6f;
 int &WantedTeam() { return GameController::Instance->tmpTeam; }
 MPClient &Client() { return *MPClient::Instance; }
 
-std::string Colored(const std::string &text, Color color) {
-    return "<color=#" + GameColors::ColorToHexString(color) + ">" + text + "</color>";
-}
-
 }
 
 // Poses on the stage: metres and degrees

@@ -281,8 +281,7 @@ void MPCharactersStreamer::OnReviveStatusChanged(int playerNumber, float seconds
     if (playerNumber != reviveTarget || reviveTarget == 0) return;
     Tell(&ObjectivesUI::HideHoldButton);
     if (seconds == 0)
-        Tell(&ObjectivesUI::ShowNotification,
-            "<sprite=5><color=#" + GameColors::ColorToHexString(RobberRed()) + ">Player Died!</color>", "",
+        Tell(&ObjectivesUI::ShowNotification, "<sprite=5>" + Colored("Player Died!", RobberRed()), "",
             NotificationShows);
     if (seconds == Revived) Tell(&ObjectivesUI::ShowNotification, "Player resurrected!", "", NotificationShows);
     ClearReviveInfo();

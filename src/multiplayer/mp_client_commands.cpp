@@ -67,11 +67,6 @@ void ShowReviveWait(float seconds) {
 
 void Say(const std::string &text, ChatColor color) { Tell(&MultiplayerUI::AddChatMessage, 0, color, text, 0); }
 
-std::string Colored(Color GameColors::*color, const std::string &text) {
-    const Color shown = (*GameColors::Instance).*color;
-    return "<color=#" + GameColors::ColorToHexString(shown) + ">" + text + "</color>";
-}
-
 Color HeistMoneyColor() { return GameColors::Instance->heistMoneyColor(); }
 Color Red() { return GameColors::Instance->robberRed; }
 
@@ -182,7 +177,8 @@ void MPClient::OnServerCommand(const ServerCommandMessage &message) {
             Tell(&ObjectivesUI::ShowNotification, "<color=red>C4 BOMB NEEDED!</color>",
                 "To open the vault you need\n<color=red>C4 BOMB</color> from the shop!", 2.0f);
         if (argument == 3)
-            Tell(&ObjectivesUI::ShowNotification, Colored(&GameColors::robberGreen, "The safe is open!"), "", 4.0f);
+            Tell(&ObjectivesUI::ShowNotification, Colored("The safe is open!", GameColors::Instance->robberGreen), "",
+                4.0f);
         break;
     case ItemCount:
         if (!progress || !progress->playerWeapons) break;
@@ -207,7 +203,8 @@ void MPClient::OnServerCommand(const ServerCommandMessage &message) {
         return OnReviveStatus(argument, value);
     case DrugsOver:
         if (player && player->playerCharacterInfo) player->playerCharacterInfo->health->drugged = 0;
-        Tell(&ObjectivesUI::ShowNotification, Colored(&GameColors::robberRed, "Drugs effect is over!"), "", 3.0f);
+        Tell(&ObjectivesUI::ShowNotification, Colored("Drugs effect is over!", GameColors::Instance->robberRed), "",
+            3.0f);
         break;
     case ConfirmGrenade:
         return SendGrenadeConfirmation(nullptr, argument, value);

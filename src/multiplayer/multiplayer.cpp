@@ -118,8 +118,7 @@ void Multiplayer::OnPlayerEnterVehicle(VehicleInfo *vehicle, int seat) {
     Client().OnPlayerEnterVehicle(*vehicle, seat);
     if (vehicle->IsPoliceVehicle() && (wantedTimeLeft > 0 || (!IsCop() && seat == 0)))
         Tell(&ObjectivesUI::ShowNotification,
-            "<color=#" + GameColors::ColorToHexString(ArrowColor(&GameColors::copBlue)) +
-                ">This vehicle is tracked by <b><color=red>GPS</color></b>!</color>",
+            Colored("This vehicle is tracked by <b><color=red>GPS</color></b>!", ArrowColor(&GameColors::copBlue)),
             "You can't escape the police in this vehicle!", 10.0f);
 }
 

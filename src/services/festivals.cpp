@@ -1,5 +1,6 @@
 #include "services/festivals.h"
 
+#include "core/world_numbers.h"
 #include "engine/time.h"
 #include "multiplayer/protocol/combat_messages.h"
 #include "multiplayer/protocol/commands.h"
@@ -16,7 +17,7 @@ namespace services {
 
 namespace {
 
-constexpr int Mansion = 34, Types = 5, Places = 22, Reward = 1000;
+constexpr int Types = 5, Places = 22, Reward = 1000;
 constexpr int Countdown = 6; // the first step shows the next candy
 
 bool Hunts(const Guest &guest) { return guest.house == Mansion && guest.Lives(); }

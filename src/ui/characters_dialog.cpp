@@ -195,8 +195,7 @@ void CharactersDialogView::ShowDistance() {
     targetDistance = distance;
     std::string told;
     if (money >= 1)
-        told = "<sprite=11><color=#" + Hex(GameColors::Instance->heistMoneyColor()) + ">$" + std::to_string(money) +
-               "</color>";
+        told = "<sprite=11>" + Colored("$" + std::to_string(money), GameColors::Instance->heistMoneyColor());
     if (!IsControlled()) told += "<sprite=2>" + std::to_string(distance);
     text.SetText(told);
     if (shown) Place(*text.Get<UiRect>(), 0);

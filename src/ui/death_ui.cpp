@@ -94,9 +94,8 @@ Routine DeathUI::DeathCharactersRoutine(float respawnTime) {
             const Vec2 place = deathCharactersRect->AnchoredPosition();
             deathCharactersRect->SetAnchoredPosition({place.x, Lerp(place.y, BoxesShown, Time::Delta() * 5)});
             const int seconds = static_cast<int>(std::ceil(std::max(respawnTime, 0.0f)));
-            respawnButton->buttonText->SetText("respawn in <color=#" +
-                                               GameColors::ColorToHexString(GameColors::Instance->teamColor()) + ">" +
-                                               std::to_string(seconds) + "</color> seconds");
+            respawnButton->buttonText->SetText(
+                "respawn in " + Colored(std::to_string(seconds), GameColors::Instance->teamColor()) + " seconds");
         }
         co_await NextFrame();
     }

@@ -32,10 +32,6 @@ void Write(SingleButton &button, const char *text, bool usable) {
     button.SetInteractable(usable);
 }
 
-std::string Colored(const char *text, Color color) {
-    return "<color=#" + GameColors::ColorToHexString(color) + ">" + text + "</color>\n";
-}
-
 /// The names of these ranks, of which the chosen one stays chosen when somebody has chosen it.
 void Offer(Dropdown &list, const ClanInfo &clan, int first, int last, int chosen) {
     std::vector<std::string> names;
@@ -96,8 +92,8 @@ void PlayerInfoDialog::UpdateInfo(int number) {
             text = Label::Plain(clan.GetRankName(member->rank)) + " - ";
             UpdateClanOptions(clan);
         }
-        if (info->playerTeam == Number(Team::Robbers)) text += Colored("Robbers Team", colors.robberRed);
-        if (info->playerTeam == Number(Team::Cops)) text += Colored("Cops Team", colors.copBlueBrighter);
+        if (info->playerTeam == Number(Team::Robbers)) text += Colored("Robbers Team", colors.robberRed) + "\n";
+        if (info->playerTeam == Number(Team::Cops)) text += Colored("Cops Team", colors.copBlueBrighter) + "\n";
         playerNameText->SetText(Players().GetDisplayName(player, true, true));
         playerNameText->color = colors::White;
         playerInfoText->SetText(text + PlayersListRowInfo::StatusOf(player));

@@ -68,9 +68,9 @@ void WinScreenUI::AddGrandHeistComplete(
 void WinScreenUI::AddHouseHeistsComplete(int houses, int cash) {
     houseHeist.show = true;
     houseHeist.heistName->SetText("House Heists");
-    houseHeist.extraInfo->SetText(
-        "You stole <color=#" + GameColors::ColorToHexString(GameColors::Instance->heistMoneyColor()) + ">$" +
-        std::to_string(cash) + "</color> from " + std::to_string(houses) + (houses > 1 ? " houses!" : " house!"));
+    houseHeist.extraInfo->SetText("You stole " +
+                                  Colored("$" + std::to_string(cash), GameColors::Instance->heistMoneyColor()) +
+                                  " from " + std::to_string(houses) + (houses > 1 ? " houses!" : " house!"));
     houseHeist.mainRect->Object().SetActive(true);
 }
 

@@ -53,9 +53,7 @@ bool DrivesOnline(const VehicleInfo &vehicle) {
 
 void Pay(int amount) { PlayerData::Instance->GivePlayerMoney(-amount); }
 
-std::string InTeamColour(const std::string &text) {
-    return "<color=#" + GameColors::ColorToHexString(GameColors::Instance->teamColor()) + ">" + text + "</color>";
-}
+std::string InTeamColour(const std::string &text) { return Colored(text, GameColors::Instance->teamColor()); }
 
 }
 

@@ -161,8 +161,8 @@ void ShopWeaponInfo::BuyWeapon() {
             return;
         }
         DialogsUI::Instance->ShowSmallDialog(
-            fmt::format("You will pay <color=#{}>${}</color> to unlock this weapon!",
-                GameColors::ColorToHexString(GameColors::Instance->teamColor()), unlockPrice),
+            "You will pay " + Colored("$" + std::to_string(unlockPrice), GameColors::Instance->teamColor()) +
+                " to unlock this weapon!",
             "Confirm", "Cancel");
         DialogsUI::Instance->SmallDialogConfirmEvent.Add(this, &ShopWeaponInfo::OnDialogConfirm);
         return;

@@ -205,8 +205,8 @@ void FloatingFireworksShopArea::Accept() {
     PlayerData::Instance->GivePlayerMoney(-price);
     fireworks->StartFireworks(Time::Now());
     if (Offer())
-        Offer()->ShowConfirmation(fmt::format("Fireworks Started!\n<color=#{}>-${}</color>",
-            GameColors::ColorToHexString(GameColors::Instance->teamColor()), price));
+        Offer()->ShowConfirmation(
+            "Fireworks Started!\n" + Colored("-$" + std::to_string(price), GameColors::Instance->teamColor()));
     Stop(hiding);
     Start(hiding, HideOfferAfter(ConfirmationFor));
     offerShown = false;

@@ -25,7 +25,6 @@ namespace game {
 
 namespace {
 
-constexpr int Mansion = 34;
 constexpr float FirstCandyAfter = 1, NextCandyAfter = 5, PickupPause = 3; // seconds
 constexpr int OtherPlace = 6; // how far on the next hiding place lies when the same was drawn
 
@@ -182,9 +181,8 @@ void HalloweenCandyManager::GiveCandyReward(int amount) {
         Tell(&DeathUI::ShowKillReward, "$" + std::to_string(money), color, 3.0f);
     } else if (DialogsUI *dialogs = DialogsUI::Instance.Get()) {
         dialogs->ShowSmallDialog("<color=#ff6800>Well done!</color>",
-            fmt::format("Here is your reward of +<color=#{}>${}</color>!\nA new candy has just been spawned!\nFind it "
-                        "and show Grim Reaper who's boss!",
-                GameColors::ColorToHexString(color), money),
+            "Here is your reward of +" + Colored("$" + std::to_string(money), color) +
+                "!\nA new candy has just been spawned!\nFind it and show Grim Reaper who's boss!",
             "", "", true);
     }
     PlayerData::Instance->GivePlayerMoney(money, CurrentTeam, CurrentSlot);

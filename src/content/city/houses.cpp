@@ -1,5 +1,6 @@
 #include "content/city/grow.h"
 #include "content/city/house_places.h"
+#include "core/world_numbers.h"
 
 #include <algorithm>
 #include <cmath>
@@ -94,7 +95,7 @@ void GrowHouses(Growth &growth) {
         int number = static_cast<int>(h);
         Dice dice(ThePlan().seed + h * 77);
         House house{number, {}, {}, {}, {}};
-        bool mansion = number == 34;
+        bool mansion = number == game::Mansion;
         float ground = mansion ? 2.8f : GroundHeight;
 
         float upper = 0, highestDoor = ground;

@@ -2,6 +2,7 @@
 
 #include "content/city/brush.h"
 #include "content/city/piece_scenes.h"
+#include "core/world_numbers.h"
 #include "engine/graphics.h"
 #include "world/christmas.h"
 #include "world/halloween_decorations.h"
@@ -179,7 +180,7 @@ public:
         for (const city::House &house : city.houses)
             if (Holds(house.parts.front().area.centre))
                 for (const city::Spot &door : house.doors)
-                    if (door.position.y < 5.2f) DressDoor(door, house.number == Mansion);
+                    if (door.position.y < 5.2f) DressDoor(door, house.number == game::Mansion);
         for (const city::PlacedThing &thing : city.things)
             if (Holds({thing.position.x, thing.position.z})) DressThing(thing);
         if (!spooky && Holds(Square)) DressSquare();
@@ -188,7 +189,6 @@ public:
     holidays::Dress dress;
 
 private:
-    static constexpr int Mansion = 34;
     static constexpr Vec2 Square{52, 226}; // in the centre
 
     /// A large tree between two snow cannons.

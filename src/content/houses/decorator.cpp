@@ -19,8 +19,7 @@ namespace content::houses {
 
 namespace {
 
-constexpr int Lists = 8; // materials of each kind
-constexpr int Mansion = 34;
+constexpr int Lists = 8;            // materials of each kind
 constexpr std::size_t Panelled = 2; // among the wallpapers
 constexpr int Fridges[]{159, 388}, Clock = 494;
 constexpr int Stairs[]{0, 466}, FirstSteps[]{406, 467}, StairEdges[]{42, 43};

@@ -1,5 +1,7 @@
 #include "content/houses/plans.h"
 
+#include "core/world_numbers.h"
+
 #include <algorithm>
 #include <sstream>
 
@@ -54,7 +56,7 @@ std::vector<Plan> Read() {
 float Plan::FloorOf(int storey) const {
     constexpr float Storey = 3.116f, Large = 3.739f;
     const int first = houses.front();
-    if (first == 34) return Large * static_cast<float>(storey);
+    if (first == game::Mansion) return Large * static_cast<float>(storey);
     return Storey * static_cast<float>(storey - (first == 10 || first == 11 ? 1 : 0)); // on a slope: one enters above
 }
 

@@ -1,6 +1,7 @@
 #include "content/houses/tastes.h"
 
 #include "content/houses/plans.h"
+#include "core/world_numbers.h"
 #include "engine/random.h"
 
 #include <algorithm>
@@ -103,7 +104,8 @@ Color Worn(Color color, float wear) { // greyer and paler with the years
 Taste Make(int house) {
     const Plan &plan = PlanOf(house);
     const int place = PlaceInPlan(house), shift = plan.houses.front() * 3 % 10;
-    const Style &style = house == 34 ? mansion : styles[(place * 3 + shift) % 10]; // no neighbour lives alike
+    const Style &style =
+        house == game::Mansion ? mansion : styles[(place * 3 + shift) % 10]; // no neighbour lives alike
     Random dice(static_cast<std::uint64_t>(house) * 2654435761u + 17);
     Taste taste;
     Fill(taste.dyes, style);

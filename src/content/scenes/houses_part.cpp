@@ -18,7 +18,6 @@ namespace {
 
 // Wide enough for a house to be built while one walks up to it, and never six houses at once
 constexpr float Surroundings = 14, MansionSurroundings = 45, Tall = 14; // metres
-constexpr int Mansion = 34;
 
 BoxCollider &AddVolume(SceneObject &object, const char *tagged, Vec3 middle, Vec3 size) {
     object.SetLayer(layer::Trigger);

@@ -20,8 +20,6 @@ namespace content {
 
 namespace {
 
-constexpr int Mansion = 34;
-
 /// Makes the mansion's floors walkable while its inside stands.
 class MansionGround : public Component {
 private:

@@ -270,7 +270,7 @@ const Tour::Station robStation{1100, "houses: rob", RobHouse};
 
 /// In by one door and out by the next, with a teammate; through the mansion alone.
 void WalkThroughHouses(Tour &tour) {
-    constexpr int First = 3, Mansion = 34;
+    constexpr int First = 3;
     BeginAnew(tour);
     Player3RDCharacter *follower = nullptr;
     for (const Ref<Player3RDCharacter> &member : SinglePlayerCharacters::Instance->playerCharacters)

@@ -33,7 +33,7 @@ using namespace game;
 namespace {
 
 constexpr Vec3 BusyCorner{166.3f, 4.2f, 262.6f};
-constexpr int Pistol = 1, Mansion = 34;
+constexpr int Pistol = 1;
 
 void StandAtCrossing(Tour &tour) {
     BeginAnew(tour);

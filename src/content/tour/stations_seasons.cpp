@@ -5,6 +5,7 @@
 #include "core/game_controller.h"
 #include "core/game_manager.h"
 #include "core/player_data.h"
+#include "core/world_numbers.h"
 #include "engine/settings.h"
 #include "houses/house_creator.h"
 #include "player/player_position.h"
@@ -44,7 +45,6 @@ void StandAtHouse(Tour &tour, int number, float hour) {
 
 /// Through the mansion's front door, and to the candy that is hidden there.
 void HuntCandy(Tour &tour) {
-    constexpr int Mansion = 34;
     const city::Spot &door = city::TheCity().houses.at(Mansion).doors.front();
     const Vec3 out = FromAngles(0, door.yaw, 0) * Forward;
     Appear(tour, door.position + out * 0.9f + Up * 1.1f, {0, door.yaw + 180, 0});
