@@ -185,8 +185,12 @@ Routine MPVaultHeist::Land() {
 void MPVaultHeist::OnHeistReset() {
     MPBusinessHeist::OnHeistReset();
     PlayerPosition &player = *PlayerPosition::Instance;
-    if (places.vaultTrigger.Contains(player.position()))
-        player.SetPlayerPosition(places.ejectPos.position + Up, places.ejectPos.angles, false, false);
+    if (!places.vaultTrigger.Contains(player.position())) return;
+    const HeistSpot &out = places.ejectPos;
+    const Vec3 aside = FromAngles(out.angles) * Right;
+    const int beside = MPClient::Instance->myPlayerId % 5 - 2; // or all would stand in one another
+    player.SetPlayerPosition(
+        out.position + aside * (0.6f * static_cast<float>(beside)) + Up, out.angles, false, false);
 }
 
 // Shops

@@ -15,6 +15,7 @@ namespace {
 
 constexpr float GrowsIdle = 0.5f, GrowsStale = 2; // seconds without news
 constexpr int MostCatchUps = 20;
+constexpr float StrayedSquared = 1; // metres, from where he stands
 enum MoveType : int { ByTransform = 0, ByBody = 1 };
 
 void MakeIdle(PlayerPositionInfo &record) {
@@ -52,7 +53,9 @@ void MPCharactersStreamer::MoveOne(MPCharacterIdentity &character, MPPlayerData 
                 MakeIdle(newest);
                 info.animations->ChangeMovement(MovementState::Idle);
             }
-            if (character.Object().IsActive()) return;
+            const bool there = SquaredDistance(character.Position(), newest.position) < StrayedSquared;
+            if (character.Object().IsActive() && there) return;
+            if (character.Object().IsActive()) return Snap(character, player); // fell before the ground was there
         } else if (silent > GrowsIdle) {
             MakeIdle(newest);
         }

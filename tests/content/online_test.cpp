@@ -151,6 +151,10 @@ TEST_F(OnlineGameTest, ACarThatDrivesOffIsSeenAtOnceAndARunnerWithoutNewsStands)
     EXPECT_EQ(Max().controlledCharacter->characterInfo->animations->CurrentMovement(), MovementState::Idle);
     Pass(1);
     EXPECT_LT(Distance(Max().controlledCharacter->Position(), stands), 0.1f);
+    Pass(1);
+    Max().controlledCharacter->Object().SetPosition(stands - Up * 6.0f);
+    Pass(0.5f);
+    EXPECT_LT(Distance(Max().controlledCharacter->Position(), stands), 1) << "he fell before the ground was there";
 }
 
 TEST_F(OnlineGameTest, TheRulesSayWhomOneMayHit) {

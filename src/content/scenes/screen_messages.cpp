@@ -12,6 +12,7 @@
 #include "ui/map_ui_manager.h"
 #include "ui/objectives_ui.h"
 #include "ui/single_button.h"
+#include "ui/stats_ui.h"
 #include "ui/underwater_ui.h"
 
 /// What the game says to the player: objectives over the world, the death screen, dialogs.
@@ -120,7 +121,7 @@ private:
             if (robbery && robbery->collectRoutine)
                 return sum->SetText("$" + std::to_string(static_cast<int>(robbery->totalCashStolen)));
         }
-        sum->SetText("");
+        sum->SetText("$" + std::to_string(StatsUI::Instance->GetHeistMoney())); // in a house: all that he carries
     }
 };
 
