@@ -1,4 +1,4 @@
-#include "content/businesses/furniture.h"
+#include "content/businesses/trimmings.h"
 
 #include <cmath>
 
@@ -171,6 +171,15 @@ void FurnishCasino(Decor &d) {
     VaultFrame(d, {{0.20f, 0.19f, 0.22f}, Picture::Plain, Stuff::Polished}, goldTone);
     CeilingCamera(d, 19.2f, 1.1f, 40);
     CeilingCamera(d, 10.8f, 7.2f, -35);
+    static const Trimmings glitter{Sconce({1, 0.72f, 0.42f}, BrassTone),
+        Framed(Picture::Shapes, {1.2f, 0.9f}, BrassTone, true), PottedPlant(BrassTone),
+        Sconce({1, 0.72f, 0.42f}, BrassTone), Framed(Picture::Portrait, {0.76f, 0.98f}, BrassTone, true)},
+        staffRooms{Sheet(Picture::Notice, {0.55f, 0.75f}), FilingCabinet({0.48f, 0.30f, 0.28f}), WallClock(),
+            Sheet(Picture::Poster, {0.66f, 0.9f}), WaterCooler(), Extinguisher(), Sheet(Picture::Papers, {1.1f, 0.8f}),
+            Cartons()};
+    TrimWalls(d, [](float column, float row) -> const Trimmings * {
+        return column > 20 ? &staffRooms : column > 9 || row > 6 ? &glitter : nullptr;
+    });
 }
 
 void FurnishCentralBank(Decor &d) {
@@ -291,6 +300,17 @@ void FurnishCentralBank(Decor &d) {
     for (int i = 0; i < 16; i++)
         d.Top({-2.4f + 0.32f * static_cast<float>(i), 0.008f, -1.7f}, {0.32f, 0.20f},
             {i % 2 ? Color{0.95f, 0.76f, 0.16f} : DarkGrey});
+    static const Trimmings paintings{Framed(Picture::Harbour, {1.4f, 1.0f}, BrassTone, true), PottedPlant(BrassTone),
+        Framed(Picture::Portrait, {0.86f, 1.1f}, BrassTone, true), Sconce({1, 0.90f, 0.70f}, BrassTone),
+        Framed(Picture::Hills, {1.4f, 1.0f}, BrassTone, true)},
+        offices{Framed(Picture::Hills, {1.15f, 0.82f}, {{0.30f, 0.19f, 0.12f}}), PottedPlant({{0.20f, 0.40f, 0.34f}}),
+            Framed(Picture::Diploma, {0.56f, 0.44f}, BrassTone), WallClock(), FilingCabinet({0.42f, 0.28f, 0.19f}),
+            Framed(Picture::CityMap, {1.2f, 0.9f}, {{0.30f, 0.19f, 0.12f}}), WaterCooler(),
+            Framed(Picture::Portrait, {0.7f, 0.9f}, BrassTone, true)},
+        steel{Extinguisher(), FuseBox(), Sheet(Picture::Notice, {0.55f, 0.75f})};
+    TrimWalls(d, [](float column, float row) -> const Trimmings * {
+        return column < 5 || column > 24 ? &offices : row > 9 ? &paintings : row > 5 ? &steel : nullptr;
+    });
     CeilingCamera(d, 6.3f, 10.3f, -40);
     CeilingCamera(d, 22.7f, 10.3f, 40);
     CeilingCamera(d, 6.3f, 6.2f, -40);

@@ -94,6 +94,52 @@ void Decor::Box(Vec3 middle, Vec3 size, Tone tone, Vec3 angles) {
     Paint(first, tone, &frame);
 }
 
+void Decor::Soft(Vec3 middle, Vec3 size, float edge, Tone tone, Vec3 angles) {
+    const int first = Begin(), part = static_cast<int>(tone.stuff);
+    const Quat turn = FromAngles(angles);
+    const Vec3 half = size * 0.5f, inner = half - std::min(edge, std::min({half.x, half.y, half.z}) * 0.9f);
+    // The corner's point on the face that looks along an axis
+    const auto point = [&](Vec3 corner, int axis) {
+        Vec3 at = inner;
+        at[axis] = half[axis];
+        return middle + turn * (at * corner);
+    };
+    const auto face = [&](std::initializer_list<Vec3> points, Vec3 outward) {
+        const int start = Begin();
+        const Vec3 normal = turn * glm::normalize(outward);
+        for (const Vec3 &at : points)
+            mesh->AddVertex(at, normal, {0.5f, 0.5f}, tone.color);
+        const Vec3 *corners = points.begin();
+        const bool front = glm::dot(glm::cross(corners[1] - corners[0], corners[2] - corners[0]), normal) > 0;
+        for (int i = 2; i < static_cast<int>(points.size()); i++)
+            mesh->AddTriangle(start, start + (front ? i - 1 : i), start + (front ? i : i - 1), part);
+    };
+    for (int axis = 0; axis < 3; axis++) {
+        const int second = (axis + 1) % 3, third = (axis + 2) % 3;
+        const auto corner = [&](float a, float b, float c) {
+            Vec3 made;
+            made[axis] = a, made[second] = b, made[third] = c;
+            return made;
+        };
+        for (const float a : {-1.0f, 1.0f}) {
+            face({point(corner(a, -1, -1), axis), point(corner(a, 1, -1), axis), point(corner(a, 1, 1), axis),
+                     point(corner(a, -1, 1), axis)},
+                corner(a, 0, 0));
+            for (const float b : {-1.0f, 1.0f}) {
+                face({point(corner(a, b, -1), axis), point(corner(a, b, 1), axis), point(corner(a, b, 1), second),
+                         point(corner(a, b, -1), second)},
+                    corner(a, b, 0));
+                if (axis > 0) continue;
+                for (const float c : {-1.0f, 1.0f}) {
+                    const Vec3 tip = corner(a, b, c);
+                    face({point(tip, 0), point(tip, 1), point(tip, 2)}, tip);
+                }
+            }
+        }
+    }
+    Paint(first, tone, &frame);
+}
+
 void Decor::Block(Vec3 foot, Vec3 size, Tone tone) {
     const int first = Begin();
     const int part = static_cast<int>(tone.stuff);
@@ -348,6 +394,7 @@ void Decor::BuildShell(const std::function<const Shell &(float, float)> &shellAt
             break;
         }
     }
+    shellEnd = Begin();
 }
 
 // Light

@@ -46,12 +46,15 @@ public:
     void StandOn(const Fitting &fitting);
     void StandAt(float column, float row, float turned = 0, float height = 0); // 0: seen from the street
     char LetterAt(Vec3 place) const;                                           // of the floor plan
+    Vec2 OnPlan(Vec2 place) const;                                             // column and row
     /// Things built within the call stand there, relative to where one is.
     void Within(Vec3 place, float turned, const std::function<void()> &build);
 
     // Shapes
     void Box(Vec3 middle, Vec3 size, Tone tone, Vec3 angles = Zero);
     void Block(Vec3 foot, Vec3 size, Tone tone); // stands on its foot, open below
+    /// A box whose edges are cut off, so wide: they catch the light.
+    void Soft(Vec3 middle, Vec3 size, float edge, Tone tone, Vec3 angles = Zero);
     void Turned(Vec3 foot, const std::vector<Vec2> &profile, int sides, Tone tone, Vec3 angles = Zero);
     void Rod(Vec3 from, Vec3 to, float radius, Tone tone, int sides = 6);
     void Ball(Vec3 middle, float radius, Tone tone);
@@ -72,6 +75,7 @@ public:
     /// Floors, walls, openings and ceilings; each square of the plan may be of another kind. `windows`: what is seen
     /// where one can't look out.
     void BuildShell(const std::function<const Shell &(float column, float row)> &shellAt, Tone windows);
+    int shellEnd = 0; // first vertex of what stands in it
     /// Paints the light on all that was built.
     void Finish();
     void FinishEvenly(float light); // for what moves
@@ -90,7 +94,6 @@ private:
     Vec3 LightAt(Vec3 place, Vec3 normal) const;
     bool InWall(Vec2 place) const;
     bool Hidden(Vec2 from, Vec2 to) const;
-    Vec2 OnPlan(Vec2 place) const; // column and row
 
     std::vector<Lamp> lamps;
     std::vector<std::uint8_t> lit; // by vertex: has the lamps' light

@@ -28,7 +28,7 @@ Vec2 Counter(Decor &decor, Vec2 half, Tone body, Tone top, float height) {
         const float wide = length / static_cast<float>(panels);
         decor.Block({left + wide * (static_cast<float>(i) + 0.5f), 0.10f, 0}, {wide, height - 0.15f, 0.74f}, body);
     }
-    decor.Box({middle, height - 0.02f, 0}, {length + 0.04f, 0.05f, 0.90f}, top);
+    decor.Soft({middle, height - 0.02f, 0}, {length + 0.04f, 0.06f, 0.90f}, 0.02f, top);
     decor.Stop({middle, 0, 0}, {length / 2, 0.42f}, height);
     return {left, right};
 }
@@ -60,8 +60,12 @@ void Chair(Decor &decor, Vec3 place, float turned, Color color) {
         for (float angle : {0.0f, 72.0f, 144.0f, 216.0f, 288.0f})
             decor.Box(FromAngles(0, angle, 0) * Vec3(0, 0.05f, 0.13f), {0.04f, 0.035f, 0.26f}, Dark, {0, angle, 0});
         decor.Rod({0, 0.05f, 0}, {0, 0.42f, 0}, 0.028f, Steel);
-        decor.Box({0, 0.46f, 0}, {0.46f, 0.08f, 0.44f}, cloth);
-        decor.Box({0, 0.78f, 0.21f}, {0.42f, 0.46f, 0.06f}, cloth, {8, 0, 0});
+        decor.Soft({0, 0.46f, 0}, {0.47f, 0.10f, 0.45f}, 0.035f, cloth);
+        decor.Soft({0, 0.79f, 0.21f}, {0.43f, 0.48f, 0.08f}, 0.035f, cloth, {8, 0, 0});
+        for (float side : {-1.0f, 1.0f}) {
+            decor.Soft({side * 0.26f, 0.66f, 0.02f}, {0.05f, 0.03f, 0.26f}, 0.01f, Dark);
+            decor.Rod({side * 0.25f, 0.46f, 0.06f}, {side * 0.26f, 0.65f, 0.06f}, 0.012f, Dark, 4);
+        }
         decor.Stop(Zero, {0.22f, 0.22f}, 0.5f);
     });
 }
@@ -75,9 +79,17 @@ void Stool(Decor &decor, Vec3 place, Color color, float height) {
 
 void Desk(Decor &decor, Vec2 half, Color wood, Color legs) {
     const float wide = half.x * 2 - 0.3f, deep = half.y * 2 - 0.36f;
-    decor.Box({0, 0.74f, 0}, {wide, 0.05f, deep}, {wood});
-    for (float side : {-1.0f, 1.0f})
-        decor.Block({side * (wide / 2 - 0.2f), 0, 0}, {0.38f, 0.72f, deep - 0.1f}, {legs});
+    decor.Soft({0, 0.74f, 0}, {wide, 0.055f, deep}, 0.016f, {wood});
+    for (float side : {-1.0f, 1.0f}) { // drawers, opened from the chair
+        const float x = side * (wide / 2 - 0.22f);
+        decor.Block({x, 0, 0}, {0.38f, 0.06f, deep - 0.16f}, {legs * 0.6f});
+        decor.Block({x, 0.06f, 0}, {0.40f, 0.655f, deep - 0.1f}, {legs});
+        for (int drawer = 0; drawer < 3; drawer++) {
+            const float y = 0.18f + 0.215f * static_cast<float>(drawer);
+            decor.Soft({x, y, deep / 2 - 0.045f}, {0.36f, 0.195f, 0.02f}, 0.008f, {legs * 1.12f});
+            decor.Box({x, y + 0.045f, deep / 2 - 0.025f}, {0.12f, 0.018f, 0.02f}, Steel);
+        }
+    }
     decor.Block({0, 0.2f, -deep / 2 + 0.06f}, {wide - 0.7f, 0.52f, 0.03f}, {legs});
     const int places = std::max(1, static_cast<int>(std::lround(half.x / 1.2f)));
     for (int i = 0; i < places; i++) {
@@ -110,17 +122,24 @@ void Cabinet(Decor &decor, Vec2 half, Color color, Picture picture, float height
 }
 
 void Sofa(Decor &decor, Vec2 half, Color color) {
+    constexpr float Arm = 0.18f;
     const float wide = half.x * 2 - 0.24f;
     const Tone cloth{color}, seat{color * 1.15f};
-    decor.Block({0, 0.06f, 0.02f}, {wide, 0.26f, 0.82f}, cloth);
-    decor.Box({0, 0.62f, 0.34f}, {wide, 0.52f, 0.20f}, cloth, {8, 0, 0});
-    for (float side : {-1.0f, 1.0f})
-        decor.Block({side * (wide / 2 - 0.08f), 0.1f, 0}, {0.17f, 0.52f, 0.80f}, cloth);
-    const int seats = std::max(1, static_cast<int>(std::lround((wide - 0.34f) / 0.75f)));
-    const float each = (wide - 0.36f) / static_cast<float>(seats);
-    for (int i = 0; i < seats; i++)
-        decor.Box({-(wide - 0.36f) / 2 + each * (static_cast<float>(i) + 0.5f), 0.38f, -0.08f},
-            {each - 0.02f, 0.14f, 0.62f}, seat);
+    decor.Soft({0, 0.23f, 0.02f}, {wide - 0.04f, 0.22f, 0.80f}, 0.03f, cloth);
+    for (float side : {-1.0f, 1.0f}) {
+        decor.Soft({side * (wide - Arm) / 2, 0.39f, 0}, {Arm, 0.52f, 0.84f}, 0.06f, cloth);
+        for (float end : {-0.32f, 0.34f})
+            decor.Turned(
+                {side * (wide / 2 - 0.10f), 0, end}, {{0.022f, 0}, {0.035f, 0.13f}}, 6, {{0.24f, 0.16f, 0.11f}});
+    }
+    const int seats = std::max(1, static_cast<int>(std::lround((wide - 2 * Arm) / 0.75f)));
+    const float each = (wide - 2 * Arm) / static_cast<float>(seats);
+    for (int i = 0; i < seats; i++) {
+        const float x = -(wide / 2 - Arm) + each * (static_cast<float>(i) + 0.5f);
+        decor.Soft({x, 0.41f, -0.08f}, {each - 0.015f, 0.17f, 0.66f}, 0.05f, seat);
+        decor.Soft({x, 0.68f, 0.27f}, {each - 0.015f, 0.46f, 0.20f}, 0.06f, seat, {10, 0, 0});
+    }
+    decor.Soft({0, 0.58f, 0.38f}, {wide - 0.04f, 0.56f, 0.14f}, 0.05f, cloth, {8, 0, 0});
 }
 
 void Bench(Decor &decor, Vec2 half, Color seat) {
@@ -128,9 +147,9 @@ void Bench(Decor &decor, Vec2 half, Color seat) {
     for (float side : {-1.0f, 1.0f})
         decor.Block({side * (wide / 2 - 0.15f), 0, 0.1f}, {0.06f, 0.40f, 0.40f}, Steel);
     for (int i = 0; i < 3; i++)
-        decor.Box({0, 0.42f, -0.07f + 0.15f * static_cast<float>(i)}, {wide, 0.04f, 0.13f}, {seat, Picture::Plain});
+        decor.Soft({0, 0.42f, -0.07f + 0.15f * static_cast<float>(i)}, {wide, 0.045f, 0.13f}, 0.014f, {seat});
     for (float high : {0.64f, 0.80f})
-        decor.Box({0, high, 0.36f}, {wide, 0.11f, 0.035f}, {seat}, {8, 0, 0});
+        decor.Soft({0, high, 0.36f}, {wide, 0.11f, 0.04f}, 0.013f, {seat}, {8, 0, 0});
     for (float side : {-1.0f, 1.0f})
         decor.Box({side * (wide / 2 - 0.15f), 0.62f, 0.375f}, {0.05f, 0.5f, 0.03f}, Steel, {8, 0, 0});
 }

@@ -1,5 +1,5 @@
-#include "content/businesses/furniture.h"
 #include "content/businesses/showcases.h"
+#include "content/businesses/trimmings.h"
 
 #include <cmath>
 
@@ -128,6 +128,9 @@ void FurnishJewelryStore(Decor &d) {
     d.Top({0, 0.007f, 0.4f}, {2.2f, 9.2f}, {night * 1.5f, Picture::Damask}); // the runner to the counter
     d.StandAt(9.5f, 16 - 0.12f, 180);
     d.Panel({0, 3.3f, 0}, {1.8f, 0.6f}, {{1, 1, 1}, Picture::JewelWord, Stuff::Glowing});
+    static const Trimmings workshop{Sheet(Picture::Papers, {1.1f, 0.8f}), FilingCabinet({0.60f, 0.46f, 0.42f}),
+        Framed(Picture::Diploma, {0.56f, 0.44f}, BrassTone), WallClock(), Extinguisher(), WaterCooler(), Cartons()};
+    TrimWalls(d, [](float, float row) -> const Trimmings * { return row < 5 ? &workshop : nullptr; });
     CeilingCamera(d, 1.3f, 6.3f, -40);
     CeilingCamera(d, 17.7f, 6.3f, 40);
 }
@@ -205,6 +208,12 @@ void FurnishWatchShop(Decor &d) {
         clock({-3.6f + 0.72f * static_cast<float>(i % 10) + 0.2f * static_cast<float>(i / 10 % 2),
                   1.40f + 0.72f * static_cast<float>(i / 10), 0},
             0.16f + 0.045f * static_cast<float>(i * 5 % 4));
+    static const Trimmings shop{
+        Framed(Picture::Harbour, {1.1f, 0.8f}, Steel, true), PottedPlant(Steel), Sconce({0.9f, 0.95f, 1}, Steel)},
+        workshop{Sheet(Picture::Papers, {1.1f, 0.8f}), FilingCabinet(walnut),
+            Framed(Picture::Diploma, {0.56f, 0.44f}, BrassTone), Extinguisher(), Cartons(),
+            Sheet(Picture::CityMap, {0.9f, 0.7f}), WaterCooler()};
+    TrimWalls(d, [](float, float row) { return row < 4 ? &workshop : &shop; });
     CeilingCamera(d, 15.5f, 5.2f, 45);
 }
 

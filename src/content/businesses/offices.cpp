@@ -1,4 +1,4 @@
-#include "content/businesses/furniture.h"
+#include "content/businesses/trimmings.h"
 
 #include <array>
 #include <cmath>
@@ -146,6 +146,11 @@ void FurnishBlueCorp(Decor &d) {
         for (float x : {-half.x * 0.5f, half.x * 0.5f})
             Chair(d, {x, 0, -half.y - 0.1f}, 180, {0.30f, 0.42f, 0.62f});
     });
+    static const Trimmings bright{Framed(Picture::Chart, {1.3f, 0.9f}, whiteTone), PottedPlant(whiteTone),
+        Framed(Picture::Shapes, {1.1f, 0.85f}, whiteTone), WaterCooler(), WallClock(),
+        Framed(Picture::CityMap, {1.3f, 0.9f}, whiteTone), FilingCabinet({0.80f, 0.86f, 0.94f}), Extinguisher()},
+        cold{FuseBox(), Extinguisher(), Pipes()};
+    TrimWalls(d, [](float column, float row) { return column < 10 && row < 8 ? &cold : &bright; });
     CeilingCamera(d, 1.3f, 9.2f, -40);
     CeilingCamera(d, 23.7f, 12.3f, 40);
 }
@@ -304,6 +309,18 @@ void FurnishPoliceStation(Decor &d) {
     d.Light({0.08f, top - 1.1f, 0}, {1, 0.90f, 0.66f}, 2.6f, 9);
     d.StandAt(16.5f, 4.12f);
     d.Panel({0, 3.1f, -0.03f}, {2.4f, 0.6f}, {{1, 1, 1}, Picture::EvidenceWord, Stuff::Glowing});
+    static const std::array<Trimmings, 4> trimmings{
+        Trimmings{Sheet(Picture::Notice, {0.6f, 0.8f}), Framed(Picture::Badge, {0.8f, 0.8f}, {{0.30f, 0.22f, 0.15f}}),
+            PottedPlant({SteelGrey}), Sheet(Picture::CityMap, {1.2f, 0.9f}), WaterCooler(),
+            Sheet(Picture::Wanted, {0.56f, 0.76f}), WallClock(), Bin(Steel), Extinguisher()},
+        Trimmings{Sheet(Picture::CityMap, {1.5f, 1.1f}), FilingCabinet({0.45f, 0.48f, 0.52f}),
+            Sheet(Picture::Papers, {1.2f, 0.85f}), WallClock(),
+            Framed(Picture::Portrait, {0.64f, 0.82f}, {{0.30f, 0.22f, 0.15f}}), WaterCooler(),
+            Framed(Picture::Diploma, {0.56f, 0.44f}, BrassTone)},
+        Trimmings{Sheet(Picture::Notice, {0.6f, 0.8f}), FilingCabinet(SteelGrey), Extinguisher(), Pipes(),
+            Sheet(Picture::Wanted, {0.56f, 0.76f}), Cartons(), WallClock()},
+        Trimmings{FuseBox(), Cartons(), Pipes(), Sheet(Picture::Notice, {0.6f, 0.8f}), Extinguisher()}};
+    TrimWalls(d, [&](float column, float row) { return &trimmings[static_cast<std::size_t>(room(column, row))]; });
     CeilingCamera(d, 8.3f, 5.3f, -40);
     CeilingCamera(d, 24.7f, 5.3f, 40);
 }

@@ -306,6 +306,128 @@ void DrawCompass(Sheet &s) {
     s.Disc(middle, 0.05f, gold);
 }
 
+/// Paintings, signs and sheets of paper.
+void DrawHanging(Sheet &s, Picture picture) {
+    const auto below = [&](float height, float wave, float phase, float steep, Color color) {
+        s.Shape({0, 0}, {1, height + wave}, color,
+            [=](Vec2 p) { return p.y - height - wave * std::sin(p.x * steep + phase); });
+    };
+    switch (picture) {
+    case Picture::Hills:
+        s.Fill({0.96f, 0.80f, 0.60f});
+        s.Disc({0.66f, 0.66f}, 0.12f, {0.99f, 0.93f, 0.74f});
+        below(0.52f, 0.07f, 1, 5, {0.66f, 0.52f, 0.56f});
+        below(0.38f, 0.06f, 3, 7, {0.38f, 0.46f, 0.42f});
+        below(0.20f, 0.05f, 5, 6, {0.24f, 0.34f, 0.26f});
+        for (float x : {0.16f, 0.24f, 0.80f})
+            s.Shape({x - 0.05f, 0.2f}, {x + 0.05f, 0.5f}, {0.14f, 0.24f, 0.20f},
+                [x](Vec2 p) { return std::max(std::abs(p.x - x) - (0.48f - p.y) * 0.16f, 0.22f - p.y); });
+        break;
+    case Picture::Harbour:
+        s.Fill({0.70f, 0.84f, 0.90f});
+        s.Box(0, 0, 1, 0.40f, {0.20f, 0.44f, 0.56f});
+        for (int i = 0; i < 14; i++)
+            s.Box(s.dice.Real(0, 0.9f), 0.02f + 0.026f * static_cast<float>(i), s.dice.Real(0.1f, 1),
+                0.026f + 0.026f * static_cast<float>(i), {0.46f, 0.68f, 0.76f}, 0.5f);
+        for (const auto &[x, size] : {std::pair{0.34f, 1.0f}, {0.72f, 0.62f}}) {
+            const float y = 0.34f + 0.06f * (1 - size);
+            s.Shape({x - 0.2f, y - 0.1f}, {x + 0.2f, y + 0.02f}, {0.36f, 0.18f, 0.12f}, [=](Vec2 p) {
+                return std::max(
+                    {p.y - y, y - 0.07f * size - p.y, std::abs(p.x - x) - (0.10f + (p.y - y) * 0.5f) * 1.4f * size});
+            });
+            s.Shape({x - 0.2f, y}, {x + 0.2f, y + 0.5f}, {0.97f, 0.94f, 0.86f}, [=](Vec2 p) {
+                const float up = (p.y - y - 0.02f) / size;
+                return std::max({-up, x - p.x, p.x - x - (0.42f - up) * 0.36f * size});
+            });
+            s.Line({x, y}, {x, y + 0.44f * size}, 0.006f, {0.24f, 0.16f, 0.12f});
+        }
+        break;
+    case Picture::Portrait:
+        s.Fill({0.24f, 0.20f, 0.17f});
+        s.Disc({0.5f, 0.55f}, 0.42f, {0.36f, 0.29f, 0.22f});
+        s.Shape({0.1f, 0}, {0.9f, 0.4f}, {0.12f, 0.13f, 0.20f},
+            [](Vec2 p) { return glm::length((p - Vec2(0.5f, 0)) * Vec2(0.9f, 1.1f)) - 0.36f; });
+        s.Shape({0.4f, 0.1f}, {0.6f, 0.4f}, white, [](Vec2 p) { return std::abs(p.x - 0.5f) - (p.y - 0.14f) * 0.28f; });
+        s.Line({0.5f, 0.20f}, {0.5f, 0.34f}, 0.020f, red);
+        s.Disc({0.5f, 0.58f}, 0.155f, {0.86f, 0.68f, 0.55f});
+        s.Shape({0.3f, 0.6f}, {0.7f, 0.85f}, {0.74f, 0.74f, 0.72f}, [](Vec2 p) {
+            return std::max(glm::length(p - Vec2(0.5f, 0.60f)) - 0.18f, 0.655f - p.y + (p.x - 0.5f) * 0.15f);
+        });
+        for (float x : {0.45f, 0.55f})
+            s.Disc({x, 0.59f}, 0.013f, black);
+        s.Line({0.46f, 0.505f}, {0.55f, 0.505f}, 0.008f, {0.60f, 0.30f, 0.26f});
+        break;
+    case Picture::Shapes:
+        s.Fill({0.95f, 0.91f, 0.83f});
+        s.Box(0.10f, 0.46f, 0.52f, 0.90f, {0.84f, 0.38f, 0.24f});
+        s.Disc({0.60f, 0.48f}, 0.25f, {0.16f, 0.34f, 0.44f}, 0.92f);
+        s.Box(0.56f, 0.10f, 0.88f, 0.34f, gold);
+        s.Line({0.08f, 0.16f}, {0.92f, 0.76f}, 0.009f, black);
+        break;
+    case Picture::CityMap:
+        s.Fill({0.90f, 0.89f, 0.82f});
+        s.Box(0, 0, 1, 0.20f, {0.52f, 0.76f, 0.90f});
+        s.Disc({0.30f, 0.62f}, 0.12f, {0.62f, 0.80f, 0.52f});
+        for (int i = 0; i < 5; i++) {
+            const float at = 0.12f + 0.19f * static_cast<float>(i);
+            s.Line({at, 0.22f}, {at + 0.05f, 1}, 0.012f, white);
+            s.Line(
+                {0, 0.26f + 0.16f * static_cast<float>(i)}, {1, 0.30f + 0.16f * static_cast<float>(i)}, 0.012f, white);
+        }
+        s.Line({0, 0.24f}, {1, 0.22f}, 0.020f, {0.98f, 0.76f, 0.30f});
+        for (Vec2 at : {Vec2(0.62f, 0.66f), Vec2(0.42f, 0.40f), Vec2(0.80f, 0.46f)})
+            s.Disc(at, 0.022f, red);
+        break;
+    case Picture::Chart:
+        s.Fill({0.97f, 0.98f, 1});
+        for (int i = 0; i < 6; i++) {
+            const float x = 0.12f + 0.135f * static_cast<float>(i);
+            s.Box(x, 0.14f, x + 0.09f, 0.26f + 0.09f * static_cast<float>(i) + s.dice.Real(0, 0.06f),
+                i == 5 ? Color{0.98f, 0.62f, 0.20f} : Color{0.30f, 0.58f, 0.90f});
+        }
+        s.Line({0.10f, 0.36f}, {0.90f, 0.88f}, 0.010f, red);
+        s.Box(0.08f, 0.12f, 0.94f, 0.135f, Grey(0.4f));
+        break;
+    case Picture::Notice:
+        s.Fill(white);
+        s.Box(0, 0.84f, 1, 1, {0.16f, 0.36f, 0.62f});
+        for (int i = 0; i < 3; i++) {
+            const float y = 0.66f - 0.26f * static_cast<float>(i);
+            s.Disc({0.18f, y}, 0.085f, i == 1 ? Color{0.98f, 0.76f, 0.20f} : red);
+            s.Disc({0.18f, y}, 0.058f, white);
+            s.Line({0.14f, y - 0.04f}, {0.22f, y + 0.04f}, 0.013f, i == 1 ? black : red);
+            for (int line = 0; line < 3; line++)
+                s.Box(0.34f, y + 0.045f - 0.05f * static_cast<float>(line), line == 2 ? 0.68f : 0.92f,
+                    y + 0.065f - 0.05f * static_cast<float>(line), Grey(0.45f));
+        }
+        break;
+    case Picture::Diploma:
+        s.Fill({0.96f, 0.93f, 0.84f});
+        s.Box(0.06f, 0.06f, 0.94f, 0.94f, gold, 0.6f);
+        s.Box(0.08f, 0.08f, 0.92f, 0.92f, {0.96f, 0.93f, 0.84f});
+        s.Box(0.26f, 0.74f, 0.74f, 0.80f, {0.30f, 0.22f, 0.16f});
+        for (int line = 0; line < 4; line++)
+            s.Box(0.18f, 0.60f - 0.08f * static_cast<float>(line), 0.82f, 0.615f - 0.08f * static_cast<float>(line),
+                Grey(0.55f));
+        s.Disc({0.74f, 0.20f}, 0.075f, red);
+        s.Disc({0.74f, 0.20f}, 0.045f, gold);
+        break;
+    case Picture::FireSign:
+        s.Fill({0.86f, 0.08f, 0.08f});
+        s.Box(0.36f, 0.14f, 0.60f, 0.62f, white);
+        s.Disc({0.48f, 0.62f}, 0.12f, white);
+        s.Box(0.44f, 0.70f, 0.52f, 0.84f, white);
+        s.Line({0.50f, 0.80f}, {0.76f, 0.70f}, 0.026f, white);
+        break;
+    default: // high voltage
+        s.Fill({0.99f, 0.82f, 0.12f});
+        s.Line({0.58f, 0.88f}, {0.38f, 0.50f}, 0.05f, black);
+        s.Line({0.38f, 0.50f}, {0.62f, 0.52f}, 0.045f, black);
+        s.Line({0.62f, 0.52f}, {0.44f, 0.14f}, 0.045f, black);
+        break;
+    }
+}
+
 void DrawFloor(Sheet &s, Picture picture) {
     switch (picture) {
     case Picture::WetTiles:
@@ -641,8 +763,10 @@ std::shared_ptr<Texture> PaintPictures() {
             DrawFloor(sheet, picture);
         else if (picture <= Picture::Safes)
             DrawWall(sheet, picture);
-        else
+        else if (picture <= Picture::CellsWord)
             DrawThing(sheet, picture);
+        else
+            DrawHanging(sheet, picture);
         // What lies beyond the edge, so that smaller forms and neighbours stay clean
         const bool repeats = picture <= Picture::Planks;
         const int left = i % cells * cell, top = i / cells * cell;

@@ -62,6 +62,17 @@ enum class Picture : std::uint8_t {
     JewelWord,
     VaultWord,
     CellsWord,
+    // Paintings and what else hangs on walls
+    Hills,
+    Harbour,
+    Portrait,
+    Shapes,
+    CityMap,
+    Chart,
+    Notice, // rules that nobody reads
+    Diploma,
+    FireSign,
+    PowerSign,
     Count
 };
 

@@ -1,4 +1,4 @@
-#include "content/businesses/furniture.h"
+#include "content/businesses/trimmings.h"
 
 #include <cmath>
 
@@ -106,6 +106,11 @@ void FurnishGasStation(Decor &d) {
             });
     d.StandAt(8, 9.2f);
     d.Top({0, 0.008f, 0}, {1.7f, 0.9f}, {{0.22f, 0.22f, 0.24f}, Picture::Linoleum});
+
+    static const Trimmings bargains{Sheet(Picture::Poster, {0.66f, 0.92f}), Extinguisher(),
+        Sheet(Picture::Stars, {0.62f, 0.62f}), Bin(Steel), Sheet(Picture::CityMap, {0.95f, 0.75f})},
+        stores{Cartons(), FuseBox(), Sheet(Picture::Notice, {0.5f, 0.7f}), FilingCabinet(SteelGrey), Pipes()};
+    TrimWalls(d, [](float column, float row) { return column < 6 && row < 4 ? &stores : &bargains; });
 }
 
 /// Life-size, of plastic, with a saddle.
@@ -246,6 +251,12 @@ void FurnishBetCenter(Decor &d) {
     }
     CeilingCamera(d, 17.5f, 5.3f, 45);
     CeilingCamera(d, 6.2f, 1.2f, -40);
+    static const Trimmings races{Framed(Picture::Race, {1.15f, 0.82f}, BrassTone, true),
+        PottedPlant({{0.40f, 0.22f, 0.14f}}), Framed(Picture::Portrait, {0.66f, 0.84f}, BrassTone, true),
+        Sheet(Picture::Odds, {0.7f, 0.9f}), Bin(BrassTone)},
+        office{Sheet(Picture::Papers, {1.1f, 0.8f}), FilingCabinet({0.36f, 0.46f, 0.40f}), WallClock(), WaterCooler(),
+            Extinguisher(), Framed(Picture::Diploma, {0.5f, 0.4f}, BrassTone), Cartons()};
+    TrimWalls(d, [](float, float row) { return row < 4 ? &office : &races; });
 }
 
 }

@@ -1,9 +1,11 @@
 #include "content/houses/decorator.h"
 
+#include "content/houses/grand_rooms.h"
 #include "content/houses/models.h"
 #include "content/houses/plans.h"
 #include "content/houses/recipes.h"
 #include "content/houses/tastes.h"
+#include "content/houses/wall_pictures.h"
 #include "content/sounds/house_sounds.h"
 #include "core/world_numbers.h"
 #include "engine/graphics.h"
@@ -11,6 +13,7 @@
 #include "engine/sound.h"
 #include "houses/house_interior.h"
 #include "houses/house_interiors_data.h"
+#include "world/sky_manager.h"
 
 #include <algorithm>
 #include <cmath>
@@ -542,15 +545,23 @@ public:
 
 private:
     void OnFrame() override {
+        const SkyManager *sky = SkyManager::Instance.Get();
+        if (const bool dark = sky && sky->LightsOn(); std::exchange(evening, dark) != dark)
+            for (const Ref<SceneObject> &storey : storeys)
+                for (Light *lamp : storey->AllBelow<Light>())
+                    lamp->strength *= dark ? InTheEvening : 1 / InTheEvening;
         const Camera *eye = Camera::Main();
         const bool above = eye && eye->Position().y > upperFloor + 0.3f;
         for (int storey = 0; storey < 2; ++storey)
             if (const bool on = above == (storey == 1); storeys[storey]->IsActive() != on)
                 storeys[storey]->SetActive(on);
     }
+
+    static constexpr float InTheEvening = 1.6f; // stronger than by day
+    bool evening = false;
 };
 
-void AddLamps(HouseInterior &house, const Plan &plan) {
+void AddLamps(HouseInterior &house, const Plan &plan, const std::vector<Vec3> &grand) {
     constexpr float Apart = 2.4f; // metres between two that shine
     constexpr float Cell = 8;     // so large are the places that share lamps
     constexpr int MostInCell = 8;
@@ -561,40 +572,59 @@ void AddLamps(HouseInterior &house, const Plan &plan) {
         lamps.storeys[storey] = group;
         std::vector<Vec3> lit;
         std::map<std::pair<int, int>, int> cells;
+        const auto shine = [&](Vec3 place, float strength, float reach) {
+            if (std::any_of(lit.begin(), lit.end(), [&](Vec3 other) { return Distance(other, place) < Apart; })) return;
+            const Vec3 world = house.Object().ToWorld(place);
+            const auto range = [&](float at) {
+                return std::pair(static_cast<int>(std::floor((at - reach) / Cell)),
+                    static_cast<int>(std::floor((at + reach) / Cell)));
+            };
+            const auto [x0, x1] = range(world.x);
+            const auto [z0, z1] = range(world.z);
+            bool room = true;
+            for (int x = x0; x <= x1; ++x)
+                for (int z = z0; z <= z1; ++z)
+                    room &= cells[{x, z}] < MostInCell;
+            if (!room) return;
+            for (int x = x0; x <= x1; ++x)
+                for (int z = z0; z <= z1; ++z)
+                    ++cells[{x, z}];
+            lit.push_back(place);
+            group.AddChild("Lamp", place).Add<Light>([&](Light &light) {
+                light.color = {1, 0.86f, 0.68f};
+                light.strength = strength;
+                light.range = reach;
+            });
+        };
+        if (storey == 0)
+            for (const Vec3 &ceiling : grand)
+                shine(ceiling - Up * 0.9f, 0.75f, 7);
         for (const bool chandeliers : {true, false}) // the grand ones first
             for (const HeistPropPlacement &object : house.data->objects) {
                 if (((object.modelId >= 193 && object.modelId <= 196) || object.modelId == 387) != chandeliers)
                     continue;
                 const float above = object.position.y - plan.FloorOf(storey);
                 if (above < -0.1f || above > 3.6f) continue;
-                for (const LampSpot &lamp : LampsOf(object.modelId)) {
-                    const Vec3 place = object.position + FromAngles(object.rotation) * (lamp.place * object.scale),
-                               world = house.Object().ToWorld(place);
-                    if (std::any_of(lit.begin(), lit.end(), [&](Vec3 other) { return Distance(other, place) < Apart; }))
-                        continue;
-                    const auto range = [&](float at) {
-                        return std::pair(static_cast<int>(std::floor((at - lamp.range) / Cell)),
-                            static_cast<int>(std::floor((at + lamp.range) / Cell)));
-                    };
-                    const auto [x0, x1] = range(world.x);
-                    const auto [z0, z1] = range(world.z);
-                    bool room = true;
-                    for (int x = x0; x <= x1; ++x)
-                        for (int z = z0; z <= z1; ++z)
-                            room &= cells[{x, z}] < MostInCell;
-                    if (!room) continue;
-                    for (int x = x0; x <= x1; ++x)
-                        for (int z = z0; z <= z1; ++z)
-                            ++cells[{x, z}];
-                    lit.push_back(place);
-                    group.AddChild("Lamp", place).Add<Light>([&](Light &light) {
-                        light.color = {1, 0.86f, 0.68f};
-                        light.strength = lamp.strength;
-                        light.range = lamp.range;
-                    });
-                }
+                for (const LampSpot &lamp : LampsOf(object.modelId))
+                    shine(object.position + FromAngles(object.rotation) * (lamp.place * object.scale), lamp.strength,
+                        lamp.range);
             }
     }
+}
+
+/// Made beside the game's thread, too. One surface for all.
+void AddLater(HouseInterior &house, const char *name, const std::shared_ptr<Material> &material,
+    std::function<void(Mesh &)> make) {
+    SceneObject &object = house.Object().AddChild(name);
+    const Ref<MeshRenderer> target = object.Add<MeshRenderer>();
+    target->castsShadow = false;
+    const auto mesh = std::make_shared<Mesh>();
+    Jobs::Run([mesh, make = std::move(make)] { make(*mesh); },
+        [mesh, material, target] {
+            if (!target) return;
+            target->mesh = mesh;
+            target->materials = {material};
+        });
 }
 
 /// The mansion has room for stairs that are worth looking at.
@@ -700,8 +730,22 @@ void Decorator::Finish(HouseInterior &house) {
     constexpr int TilePatterns[]{1, 3, 5, 1};
     AddTiles(house, plan, floors[static_cast<std::size_t>(TilePatterns[house.interiorId % 4])]);
     AddRugs(house, Furniture(house.interiorId));
-    AddLamps(house, plan);
-    if (house.interiorId == Mansion) AddGrandStairs(house, plan, Furniture(Mansion));
+    AddLater(house, "Pictures", Furniture(house.interiorId),
+        [&layout = *house.data, number = house.interiorId](Mesh &mesh) { HangPictures(mesh, number, layout); });
+    std::vector<Vec3> chandeliers;
+    if (house.interiorId == Mansion) {
+        AddGrandStairs(house, plan, Furniture(Mansion));
+        const GrandRooms rooms(plan, *house.data);
+        for (const Vec3 &corner : rooms.corners) {
+            SceneObject &solid = house.Object().AddChild("Corner piece", corner);
+            solid.SetLayer(layer::InteriorProps);
+            solid.Add<BoxCollider>().Set(
+                {0, CornerPieceHeight / 2, 0}, {CornerPieceHalf * 2, CornerPieceHeight, CornerPieceHalf * 2});
+        }
+        AddLater(house, "Grand rooms", Furniture(Mansion), [rooms, &plan](Mesh &mesh) { rooms.Draw(mesh, plan); });
+        chandeliers = rooms.chandeliers;
+    }
+    AddLamps(house, plan, chandeliers);
     for (int storey = 0; storey < 2; ++storey)
         AddShadows(house, plan.FloorOf(storey));
     for (const Ref<HouseObject> &object : house.objectList)

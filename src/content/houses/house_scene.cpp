@@ -4,6 +4,7 @@
 #include "content/houses/decorator.h"
 #include "content/houses/tastes.h"
 #include "content/sounds/house_sounds.h"
+#include "core/game_manager.h"
 #include "core/world_numbers.h"
 #include "engine/graphics.h"
 #include "engine/jobs.h"
@@ -35,7 +36,7 @@ void BuildRoomCenter(SceneObject &root) {
     root.Add<HouseRoomCenter>().meshRenderer = renderer;
 }
 
-/// Behind the panes it gets dark with the day.
+/// It gets dark with the day, behind the panes and in the house where the player is.
 class WindowLight : public Component {
 public:
     std::shared_ptr<Material> panes;
@@ -44,24 +45,35 @@ private:
     void OnFrame() override {
         constexpr float LeastChange = 0.02f; // hours
         const SkyManager *sky = SkyManager::Instance.Get();
-        if (!sky || std::abs(sky->GetTime() - shown) < LeastChange) return;
-        shown = sky->GetTime();
+        if (!sky) return;
+        if (std::abs(sky->GetTime() - shown) >= LeastChange) Show(sky->GetTime());
+        const GameManager *game = GameManager::Instance.Get();
+        if (!game || !game->playerCharacterInfo || game->PlayerInHouseInterior() < 0) return;
+        Environment &air = Environment::Get();
+        air.ambientSky = Lerp(Color{0.75f, 0.75f, 0.75f}, Color{0.52f, 0.48f, 0.46f}, evening);
+        air.ambientEquator = Lerp(colors::White, Color{0.70f, 0.63f, 0.58f}, evening);
+    }
+
+    void Show(float hour) {
+        constexpr Color Moonlight{0.20f, 0.27f, 0.46f};
         constexpr struct {
             float hour;
             Color light;
-        } sights[]{{0, {0.05f, 0.07f, 0.13f}}, {5, {0.05f, 0.07f, 0.13f}}, {5.6f, {0.62f, 0.50f, 0.52f}},
-            {6.3f, {1, 1, 1}}, {17.6f, {1, 1, 1}}, {18.5f, {0.85f, 0.52f, 0.38f}}, {19.2f, {0.05f, 0.07f, 0.13f}},
-            {24, {0.05f, 0.07f, 0.13f}}};
+            float evening;
+        } sights[]{{0, Moonlight, 1}, {5, Moonlight, 1}, {5.6f, {0.62f, 0.50f, 0.52f}, 0.6f}, {6.3f, {1, 1, 1}, 0},
+            {17.6f, {1, 1, 1}, 0}, {18.5f, {0.85f, 0.52f, 0.38f}, 0.6f}, {19.2f, Moonlight, 1}, {24, Moonlight, 1}};
+        shown = hour;
         for (std::size_t next = 1; next < std::size(sights); ++next) {
-            const auto &[since, before] = sights[next - 1];
-            const auto &[until, after] = sights[next];
-            if (shown > until) continue;
-            panes->SetColor(Lerp(before, after, (shown - since) / (until - since)));
+            const auto &before = sights[next - 1], &after = sights[next];
+            if (shown > after.hour) continue;
+            const float share = (shown - before.hour) / (after.hour - before.hour);
+            panes->SetColor(Lerp(before.light, after.light, share));
+            evening = Lerp(before.evening, after.evening, share);
             return;
         }
     }
 
-    float shown = -1;
+    float shown = -1, evening = 0;
 };
 
 void BuildInteriorRoot(SceneObject &root) {

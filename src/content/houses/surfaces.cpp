@@ -139,7 +139,7 @@ std::shared_ptr<Texture> PaintFloor(int pattern) {
             shade = planks(0.7f, 8, 0.08f);
             break;
         case 4: { // herringbone
-            const float s = 8, x = u * s, y = v * s;
+            const float s = 16, x = u * s, y = v * s;
             const int i = static_cast<int>(std::floor(x)), j = static_cast<int>(std::floor(y)),
                       block = ((i - j) % 4 + 4) % 4;
             const float fx = x - std::floor(x), fy = y - std::floor(y);
@@ -148,7 +148,7 @@ std::shared_ptr<Texture> PaintFloor(int pattern) {
                         along = lying ? fx + static_cast<float>(block) : fy + static_cast<float>(3 - block);
             const int number = lying ? (i - block) * 31 + j : i * 31 + (j - (3 - block)) + 500;
             shade = 0.88f + 0.12f * Hash(((number % 64) + 64) % 64, 11) + 0.02f * std::sin(30 * across);
-            if (across < 0.05f || along < 0.05f || along > 1.97f) shade = 0.66f;
+            if (across < 0.07f || along < 0.07f || along > 1.96f) shade = 0.80f;
             break;
         }
         case 1:
