@@ -6,7 +6,7 @@
 
 namespace game {
 
-/// Frames a second, and how the device does in twelve seconds.
+/// Frames a second, and how the device does in eight seconds.
 class FPSCounter : public Component {
 public:
     int frameCount = 0;
@@ -15,12 +15,12 @@ public:
     bool checking = false, finished = false;
     int fpsIndex = 0, avgIndex = 0;
     std::array<float, 10> fpsLog{};
-    std::array<float, 3> avgLog{};
+    std::array<float, 2> avgLog{}; // 8 seconds, more on slow machines, which must be done within 15
     float averageTotal = 60;
 
     void StartDeviceCheck();
     bool IsFinished() const { return finished; }
-    int ChecksDone() const; // 0 to 3
+    int ChecksDone() const; // 0 to 2
     float GetResult();
 
 private:
