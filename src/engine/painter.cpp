@@ -508,7 +508,7 @@ struct Painter::Heaven {
     bool Faint() const { return night >= 1 && !inside; }
 
     explicit Heaven(LayerMask layers) {
-        constexpr float Ambient = 0.5f, SunStrength = 1.55f, MoonStrength = 0.16f;
+        constexpr float Ambient = 0.5f, SunStrength = 1.5f, MoonStrength = 0.16f;
         const Environment &environment = Environment::Get();
         const Light *sun = nullptr, *parallel = nullptr;
         for (const Light *one : GraphicsWorld::Get().lights) {
@@ -574,7 +574,9 @@ struct Painter::Heaven {
         for (Vec3 *ambient : {&ambientSky, &ambientEquator, &ambientGround})
             *ambient *= blue * glm::mix(Vec3(1), Vec3(0.35f, 0.49f, 0.92f), dim) *
                         glm::mix(Vec3(1), Vec3(1.0f, 0.84f, 0.88f), low * environment.outdoors);
-        const float dusk = low * environment.outdoors;
+        const float dusk = low * environment.outdoors, open = day * environment.outdoors;
+        ambientSky *= 1 + 0.4f * open; // shade is soft under a bright sky
+        ambientEquator *= 1 + 0.15f * open;
         ambientSky += Vec3(0.34f, 0.21f, 0.25f) * dusk;
         ambientEquator += Vec3(0.16f, 0.08f, 0.09f) * dusk;
         ambientSky *= glm::mix(Vec3(1), Vec3(1.25f, 1.25f, 2.3f), dim); // blue between the lamps' warm pools

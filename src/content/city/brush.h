@@ -49,6 +49,9 @@ void DressFront(Brush &brush, const OpenBuilding &building, bool near); // a bus
 Vec3 SignOf(const OpenBuilding &building);                              // the middle of that sign
 void DrawFarShop(const OpenBuilding &building, Mesh &mesh);
 void DrawThing(const PlacedThing &thing, Mesh &mesh, bool near);
+/// Between kerb and houses crowns are narrow, and high enough for awnings. A tree's variant says so.
+constexpr int StreetTree(int variant) { return 1000 + variant % 5 + variant / 5 % 2 * 5; }
+constexpr bool IsStreetTree(const PlacedThing &thing) { return thing.variant >= 1000; }
 void DrawTreeBed(const PlacedThing &thing, Mesh &mesh);    // the earth that the paving leaves free
 void DrawTreeShade(const PlacedThing &thing, Mesh &mesh);  // what its shadow is made of
 void DrawThingShade(const PlacedThing &thing, Mesh &mesh); // the same for what stands on the pavement

@@ -85,7 +85,7 @@ struct Crown {
     Vec3 middle, radii;
 
     Crown(const PlacedThing &thing)
-        : shape(static_cast<Shape>(thing.variant / 5 % 3)), trunk(2.3f * thing.size),
+        : shape(static_cast<Shape>(thing.variant / 5 % 3)), trunk((IsStreetTree(thing) ? 3.3f : 2.3f) * thing.size),
           middle(thing.position + Vec3(0, trunk, 0)) {
         constexpr Vec3 sizes[]{{2.0f, 1.75f, 2.0f}, {1.55f, 2.35f, 1.55f}, {2.55f, 1.35f, 2.55f}};
         radii = sizes[static_cast<std::size_t>(shape)] * thing.size;
@@ -152,7 +152,7 @@ void DrawPalm(Model &model, const PlacedThing &thing, bool near) {
 
 /// Three triangles that meet among the leaves
 void DrawThinTrunk(Brush brush, const PlacedThing &thing) {
-    const Vec3 top = thing.position + Vec3(0, 4.6f * thing.size, 0);
+    const Vec3 top = thing.position + Vec3(0, (IsStreetTree(thing) ? 5.6f : 4.6f) * thing.size, 0);
     for (int i = 0; i < 3; i++) {
         const float yaw = 120.0f * static_cast<float>(i);
         brush.Triangle(top, thing.position + OnGround(FromYaw(yaw) * (0.3f * thing.size), 0),

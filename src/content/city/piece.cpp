@@ -109,8 +109,8 @@ void LightFronts(Piece &piece, const Contents &contents) {
         const int count = std::max(1, static_cast<int>(std::lround(area.half.x * 2 / apart)));
         for (int i = 0; i < count; i++) {
             const float across = area.half.x * (static_cast<float>(2 * i + 1) / static_cast<float>(count) - 1);
-            piece.lights.push_back(
-                {OnGround(area.At(across, -area.half.y - before), GroundHeight + high), YawTowards(-area.Back())});
+            piece.lights.push_back({OnGround(area.At(across, -area.half.y - before), GroundHeight + high),
+                YawTowards(-area.Back()), false, count % 2 == 1 && i == count / 2 && building.seed % 17 == 0});
         }
     }
     for (int o : contents.open) {

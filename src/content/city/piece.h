@@ -35,6 +35,7 @@ struct NightLight {
     Vec3 place{0, 0, 0};
     float yaw = 0; // away from the house
     bool door = false;
+    bool tired = false; // the sign above it flickers
 };
 
 /// What a piece shows and what is solid in it, made beside the game.

@@ -19,6 +19,7 @@
 #include "houses/interiors.h"
 #include "world/christmas.h"
 #include "world/halloween_decorations.h"
+#include "world/lightmaps.h"
 #include "world/map_streamer.h"
 #include "world/small_components.h"
 
@@ -213,6 +214,21 @@ void AddFrontLights(SceneObject &things, const Piece &piece, NightLamps &night) 
             light.range = front.door ? 4.5f : 7.0f;
             light.SetEnabled(false);
         }));
+        if (!front.tired) continue;
+        SceneObject &glow = AddChild(things, "Tired sign", layer::Default);
+        glow.SetPosition(front.place + Up * 0.85f);
+        glow.Add<Flare>([](Flare &flare) {
+            flare.color = {1, 0.50f, 0.22f};
+            flare.size = 2.4f;
+            flare.fadeDistance = 70;
+        });
+        glow.Add<FlickeringLight2>([](FlickeringLight2 &flicker) {
+            flicker.waveform = Waveform::noise;
+            flicker.baseStart = 0.45f;
+            flicker.amplitude = 0.4f;
+        });
+        glow.SetActive(false);
+        night.glows.emplace_back(glow);
     }
 }
 

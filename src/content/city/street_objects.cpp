@@ -107,6 +107,8 @@ void NightLamps::OnDisabled() {
 void NightLamps::Switch(bool on) {
     for (const Ref<Light> &lamp : lamps)
         if (lamp) lamp->SetEnabled(on);
+    for (const Ref<SceneObject> &glow : glows)
+        if (glow) glow->SetActive(on);
     CityMaterial()->glow = on ? Color{0.95f, 0.95f, 0.95f} : colors::Black;
 }
 

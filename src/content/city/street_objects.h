@@ -19,6 +19,7 @@ namespace content::city {
 class NightLamps : public engine::Component {
 public:
     std::vector<engine::Ref<engine::Light>> lamps;
+    std::vector<engine::Ref<engine::SceneObject>> glows; // shown with them
 
     void Switch(bool on);
 

@@ -1,3 +1,4 @@
+#include "content/city/brush.h"
 #include "content/city/grow.h"
 
 #include <algorithm>
@@ -72,8 +73,11 @@ void GrowStreetThings(Growth &growth) {
                 put(LampOf(block.use), outer, yaw, 0.4f);
                 break;
             case 2:
-                if (green && !narrow)
+                if (green && !narrow) {
+                    const std::size_t before = city.things.size();
                     put(block.use == BlockUse::Beachfront ? Thing::Palm : Thing::Tree, outer, dice.Real(0, 360), 0.7f);
+                    if (city.things.size() > before) city.things.back().variant = StreetTree(city.things.back().variant);
+                }
                 break;
             default:
                 if (narrow || side.kind == StreetKind::Shore) {
@@ -117,6 +121,8 @@ void GrowShoreThings(Growth &growth) {
                 Vec2 there = place + out * far;
                 const Ground *ground = city.GroundAt(there);
                 if (!ground || ground->surface == Surface::Planks) return;
+                constexpr float dry = 0.7f; // metres above the sea
+                if ((thing == Thing::Palm || thing == Thing::Parasol) && city.HeightAt(there) < dry) return;
                 growth.Add(thing, there, yaw, dice.Real(0.8f, 1.2f), dice.Below(1000));
                 city.things.back().position.y = thing == Thing::Boat ? 0 : city.HeightAt(there);
             };

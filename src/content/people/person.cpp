@@ -44,7 +44,7 @@ static std::shared_ptr<Mesh> FarShadow(Build build) {
         block(bone::Head, head, head + Up * 0.25f, 0.12f);
         for (const Side side : {Side::Left, Side::Right}) {
             block(bones::UpperLeg(side), at(bones::UpperLeg(side)), at(bones::LowerLeg(side)), 0.09f);
-            block(bones::LowerLeg(side), at(bones::LowerLeg(side)), at(bones::Foot(side)), 0.07f);
+            block(bones::LowerLeg(side), at(bones::LowerLeg(side)), at(bones::Foot(side)) - Up * skeleton.sole, 0.07f);
             block(bones::UpperArm(side), at(bones::UpperArm(side)), at(bones::Hand(side)), 0.06f);
         }
         for (const Pose &pose : skeleton.standing)
