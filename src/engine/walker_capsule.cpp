@@ -29,7 +29,7 @@ public:
         return Sink(down);
     }
 
-    /// Away from whatever it lies in.
+    /// Away from whatever it lies in, but not into the ground or a wall beside that.
     void GetOut() {
         for (int round = 0; round < 4; round++) {
             Vec3 push = Zero;
@@ -43,7 +43,8 @@ public:
                 push = away * depth;
             });
             if (push == Zero) return;
-            at += push;
+            Hit hit;
+            Advance(push / deepest, deepest, hit);
         }
     }
 

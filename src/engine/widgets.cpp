@@ -144,6 +144,7 @@ Dropdown &NewDropdown(SceneObject &parent, std::string_view name, Vec2 anchor, V
         std::clamp(size.y * 0.48f, 10.0f, 18.0f), Label::Align::Left);
     caption.Get<UiRect>()->Fill(10, 0, 26, 0);
     caption.wraps = false;
+    caption.fits = true; // never beneath the arrow
     NewLabel(field.Object(), "Arrow", {1, 0.5f}, {-15, 0}, {20, size.y}, "▼", 10, Label::Align::Middle, quiet);
     return field.Object().Add<Dropdown>([&](Dropdown &dropdown) {
         dropdown.face = field;

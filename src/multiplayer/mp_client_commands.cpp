@@ -231,8 +231,10 @@ void MPClient::OnServerCommand(const ServerCommandMessage &message) {
     case AdminUnmade: {
         const bool made = message.command == AdminMade;
         playersList->GetPlayerInfo(argument)->isAdmin = made ? 1 : 0;
-        if (argument == myPlayerId)
-            Say(made ? "Promoted to Admin!" : "Demoted from Admin!", made ? ChatColor::RobberGreen : ChatColor::Red);
+        if (argument != myPlayerId) break;
+        Say(made ? "Promoted to Admin!" : "Demoted from Admin!", made ? ChatColor::RobberGreen : ChatColor::Red);
+        if (!made && AdminPanel::Instance && AdminPanel::Instance->IsOpen())
+            Tell(&PlayersDialogs::HideAdminPanel, false);
         break;
     }
     case VehicleColor:

@@ -56,6 +56,15 @@ protected:
     float fall = 0;
 };
 
+TEST_F(WalkerCapsuleTest, IsNotPressedThroughTheGroundByWhatAppearsOverIt) {
+    NewBox("street", {0, -0.05f, 0}, {20, 0.1f, 20});
+    NewWalker({0, 0, 0});
+    Walk(Zero, 0.1f);
+    NewBox("truck", {0, 1.2f, 0}, {4, 1.4f, 8});
+    Walk(Zero, 0.5f);
+    EXPECT_GT(Feet().y, -0.05f);
+}
+
 TEST_F(WalkerCapsuleTest, ClimbsStairsKerbsAndSlopes) {
     Ground();
     for (int i = 0; i < 20; i++) {
