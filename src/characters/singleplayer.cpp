@@ -81,7 +81,7 @@ void Singleplayer::SingleplayerUpdate() {
         readyToSetupPlayer = 0;
     }
     if (player::Team() == Team::Robbers) {
-        UpdateWanted();
+        if (!paused) UpdateWanted();
         WearOffDrugs();
     }
     RegenerateHealth();
@@ -125,6 +125,7 @@ void Singleplayer::ChangePlayerTeam() {
 }
 
 void Singleplayer::PauseSingleplayer() {
+    paused = true;
     TrafficManager::Instance->requestCars = false;
     ActorsManager::Instance->requestPeds = false;
     if (VehicleStreamer::Instance) {
@@ -135,6 +136,7 @@ void Singleplayer::PauseSingleplayer() {
 }
 
 void Singleplayer::ResumeSingleplayer() {
+    paused = false;
     if (VehicleStreamer::Instance) {
         VehicleStreamer::Instance->Object().SetActive(true);
         VehicleStreamer::Instance->ResumeVehicleStreaming();

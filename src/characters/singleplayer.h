@@ -70,6 +70,8 @@ public:
     void UpdateWanted();
 
 private:
+    bool paused = false; // between two lives nobody escapes
+
     void OnCreated() override;
     void OnStart() override;
     void RegenerateHealth();

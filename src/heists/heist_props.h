@@ -49,6 +49,7 @@ public:
     Ref<Particles> sparksParticles;
     Ref<Body> rigidBody;
     bool isDrilling = false;
+    float progress = 0; // 0 to 1, where one knows it
 
     void ShowDrill();
     void HideDrill();

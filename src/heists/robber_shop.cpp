@@ -6,6 +6,7 @@
 #include "characters/singleplayer.h"
 #include "core/game_colors.h"
 #include "core/game_manager.h"
+#include "core/weapons_catalog.h"
 #include "core/world_numbers.h"
 #include "engine/physics.h"
 #include "engine/random.h"
@@ -296,8 +297,7 @@ void SafeRobbery::TakeSafePiece(SpecialObject &piece, int number) {
 
 void SafeRobbery::MountDrill() {
     if (FP_WeaponList::Instance->HaveDrill() < 1) {
-        Notify("<color=red>DRILL NEEDED!</color>",
-            "To open this safe you need\na <color=red>DRILL</color> from the shop!", 2);
+        Tell(&WeapsManager::AskForTool, int(item::Drill));
         toolNeeded = true;
         return;
     }
@@ -318,6 +318,7 @@ void SafeRobbery::Drill(const char *meanwhile, float noticeSeconds, float speed)
 Routine SafeRobbery::RunDrillProgress(float speed) {
     for (drillProgress = 0; drillProgress < 1;) {
         drillProgress += Time::Delta() * speed;
+        if (safe.theDrill) safe.theDrill->progress = drillProgress;
         OnDrilling();
         co_await EndOfFrame();
     }

@@ -2,6 +2,7 @@
 
 #include "characters/ai_aggressive.h"
 #include "characters/ai_character.h"
+#include "core/weapons_catalog.h"
 #include "heists/heist_props.h"
 #include "player/character_animations.h"
 #include "player/character_info.h"
@@ -13,6 +14,7 @@
 #include "traffic/traffic_manager.h"
 #include "ui/objectives_ui.h"
 #include "vehicles/vehicle_info.h"
+#include "weapons/weaps_manager.h"
 #include "world/small_components.h"
 
 namespace game {
@@ -95,8 +97,7 @@ void VaultRobbery::OnObjectiveReached() {
         if (FP_WeaponList::Instance->HaveC4() == BoughtC4) {
             StartAction("PLANTING C4 BOMB", CharacterTask::Planting, PlantingSpeed);
         } else {
-            Notify("<color=red>C4 BOMB NEEDED!</color>",
-                "To open the vault you need\n<color=red>C4 BOMB</color> from the shop!", 2);
+            Tell(&WeapsManager::AskForTool, int(item::C4));
             toolNeeded = true;
         }
         break;

@@ -10,6 +10,7 @@
 #include "engine/random.h"
 #include "engine/settings.h"
 #include "engine/time.h"
+#include "heists/heist_props.h"
 #include "houses/house_creator.h"
 #include "houses/house_interior.h"
 #include "houses/house_loot.h"
@@ -211,6 +212,7 @@ Routine HouseHeists::CrackSafe(int house, Ref<HouseObject> safe) {
     data->crackProgress = 0;
     while (safe && player::Lives()) {
         data->crackProgress += Time::Delta() * CrackingSpeed;
+        if (safe->houseSafe && safe->houseSafe->theDrill) safe->houseSafe->theDrill->progress = data->crackProgress;
         if (data->crackProgress >= 1) {
             Tell(&ObjectivesUI::ShowNotification, Green("The safe is open!"), "", 4.0f);
             if (safe->houseSafe) safe->houseSafe->SetState(HouseSafeState::Cracked);

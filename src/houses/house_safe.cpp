@@ -3,6 +3,7 @@
 #include "core/game_colors.h"
 #include "core/game_controller.h"
 #include "core/game_manager.h"
+#include "core/weapons_catalog.h"
 #include "core/world_numbers.h"
 #include "engine/physics.h"
 #include "engine/time.h"
@@ -18,6 +19,7 @@
 #include "player/the_player.h"
 #include "ui/death_ui.h"
 #include "ui/objectives_ui.h"
+#include "weapons/weaps_manager.h"
 
 namespace game {
 
@@ -207,8 +209,7 @@ bool HouseSafe::BlockerIsReady() const {
 void HouseSafe::AskForDrill() {
     if (!BlockerIsReady() || Time::Now() - lastDrillNoticeTime <= NoticeInterval || collectRequested) return;
     lastDrillNoticeTime = Time::Now();
-    Tell(&ObjectivesUI::ShowNotification, "<color=red>DRILL NEEDED!</color>",
-        "To open this safe you need\na <color=red>DRILL</color> from the shop!", 2.0f);
+    Tell(&WeapsManager::AskForTool, int(item::Drill));
 }
 
 void HouseSafe::MountDrill() {

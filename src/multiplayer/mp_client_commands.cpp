@@ -6,6 +6,7 @@
 #include "core/game_controller.h"
 #include "core/game_manager.h"
 #include "core/player_data.h"
+#include "core/weapons_catalog.h"
 #include "engine/text.h"
 #include "engine/time.h"
 #include "heists/mp_businesses.h"
@@ -170,12 +171,8 @@ void MPClient::OnServerCommand(const ServerCommandMessage &message) {
     case RewardAnswer:
         return AnswerRequest(rewardRequest, value, argument);
     case SafeNotice:
-        if (argument == 1)
-            Tell(&ObjectivesUI::ShowNotification, "<color=red>DRILL NEEDED!</color>",
-                "To open this safe you need\na <color=red>DRILL</color> from the shop!", 2.0f);
-        if (argument == 2)
-            Tell(&ObjectivesUI::ShowNotification, "<color=red>C4 BOMB NEEDED!</color>",
-                "To open the vault you need\n<color=red>C4 BOMB</color> from the shop!", 2.0f);
+        if (argument == 1) Tell(&WeapsManager::AskForTool, int(item::Drill));
+        if (argument == 2) Tell(&WeapsManager::AskForTool, int(item::C4));
         if (argument == 3)
             Tell(&ObjectivesUI::ShowNotification, Colored("The safe is open!", GameColors::Instance->robberGreen), "",
                 4.0f);

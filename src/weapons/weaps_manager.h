@@ -67,6 +67,10 @@ public:
     void UseC4();
     void UseDrill();
 
+    /// Tells him that he needs the drill or the bomb where he stands. The way to it is shown until he has it or leaves.
+    void AskForTool(int tool); // `item::Drill` or `item::C4`
+    int NeededTool() const;    // 0: none
+
 private:
     void OnCreated() override;
     void OnEnabled() override;
@@ -81,6 +85,8 @@ private:
     void Notify(const std::string &text, float seconds = 4);
     void Spend(int have, void (FP_WeaponList::*set)(int));
     RoutineHandle holdRoutine;
+    int askedTool = 0;
+    Vec3 askedAt = Zero;
 };
 
 }

@@ -3,6 +3,7 @@
 #include "core/game_colors.h"
 #include "core/game_controller.h"
 #include "core/player_data.h"
+#include "core/weapons_catalog.h"
 #include "engine/time.h"
 #include "engine/ui.h"
 #include "multiplayer/mp_client.h"
@@ -198,6 +199,24 @@ void WeapsManager::UseFuel() {
         Spend(playerWeapons->HaveFuel(), &FP_WeaponList::SetFuel);
         Notify("Vehicle fueled!");
     }
+}
+
+void WeapsManager::AskForTool(int tool) {
+    askedTool = tool;
+    askedAt = player::Place();
+    if (tool == item::Drill)
+        Tell(&ObjectivesUI::ShowNotification, "<color=red>DRILL NEEDED!</color>",
+            "To open this safe you need\na <color=red>DRILL</color> from the shop!", 2.0f);
+    else
+        Tell(&ObjectivesUI::ShowNotification, "<color=red>C4 BOMB NEEDED!</color>",
+            "To open the vault you need\n<color=red>C4 BOMB</color> from the shop!", 2.0f);
+}
+
+int WeapsManager::NeededTool() const {
+    constexpr float Near = 10; // metres
+    if (askedTool == 0 || Distance(player::Place(), askedAt) > Near) return 0;
+    const int has = askedTool == item::Drill ? playerWeapons->HaveDrill() : playerWeapons->HaveC4();
+    return has < 1 ? askedTool : 0;
 }
 
 void WeapsManager::UseC4() { Notify("<color=red>You can use C4 bombs only on robberies!</color>"); }

@@ -170,12 +170,16 @@ TEST_F(CrewTest, ShotsHarmWhomTheTeamMayHarm) {
 TEST_F(CrewTest, BlastsFadeWithDistanceAndSpareThePlayerTwoThirds) {
     GameManager::Instance->playerTeam = Team::Robbers;
     GameManager::Instance->SetPlayerHealth(100, 0);
+    PlayerData::Instance->AdjustWeaponAmmo(weapon::Taser, 1);
+    WeapsManager::Instance->SyncWithTeamWeapons();
+    WeapsManager::Instance->SelectWeapon(weapon::Taser, true, false); // by the time it explodes
     CharacterInfo &near = Somebody(CharacterConfigType::StreetCop, {0, 3.05f, 5}),
                   &far = Somebody(CharacterConfigType::StreetCop, {3, 3.05f, 5});
     near.health->SetHealth(200);
     single->ApplyGrenadeExplosionDamage(
         {Hitting(near.Object(), 0, 0.5f), Hitting(far.Object(), 0, 8), Hitting(Player().Object(), 0, 0.5f)});
     EXPECT_EQ(near.health->GetHealth(), 50);
+    EXPECT_FALSE(near.IsTasered());
     EXPECT_EQ(far.health->GetHealth(), 70);
     EXPECT_EQ(Player().health->GetHealth(), 50);
 

@@ -79,6 +79,25 @@ TEST_F(WantedTest, WhoStaysOutsideTheAreaLongEnoughIsFree) {
     EXPECT_TRUE(game.wantedEscapeAnnounces.empty());
 }
 
+TEST_F(WantedTest, TheDeadEscapeNobody) {
+    auto &robbery = SceneObject::New("robbery").Add<Robbery>();
+    Pass(0.1f);
+    game.AddWantedEscapeAnnounce(robbery.Object());
+    game.SetWantedLevel(1);
+    Pass(3);
+    Place({150, 4, 0});
+    Pass(19);
+    CharacterHealth &health = *GameManager::Instance->playerCharacterInfo->health;
+    health.TakeDamage(500, Zero, nullptr, true);
+    Pass(5);
+    EXPECT_EQ(game.PlayerWantedLevel(), 1) << "he lies there";
+    game.PauseSingleplayer();
+    health.SetHealth(100, 0);
+    Pass(5);
+    EXPECT_EQ(game.PlayerWantedLevel(), 1) << "he is on his way to the next life";
+    EXPECT_FALSE(robbery.ended);
+}
+
 TEST_F(WantedTest, StolenPoliceCarsAreTracked) {
     VehicleInfo &patrol = Park(107, {4, 3.2f, 0});
     Pass(1);

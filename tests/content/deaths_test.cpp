@@ -9,7 +9,10 @@
 #include "engine/random.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
+#include "player/fp_controller.h"
 #include "player/player_controller.h"
+#include "player/the_player.h"
+#include "ui/death_ui.h"
 
 using namespace game;
 
@@ -37,6 +40,25 @@ protected:
     }
 };
 
+}
+
+/// From the moment on when he has control, before the loading screen has gone and after.
+TEST_F(DeathsTest, WhoIsKilledAsHeAppearsStandsOrSeesThatHeIsDead) {
+    ToCity(Team::Robbers);
+    Pass(1);
+    for (int frames = 0; frames < 30; frames += 5) {
+        GameManager::Instance->RespawnNow();
+        const FP_Controller &feet = *PlayerController::Instance->fp_Controller;
+        Pass(0.5f);
+        for (int i = 0; i < 3000 && !feet.canControl; ++i)
+            PassFrame();
+        for (int i = 0; i < frames; ++i)
+            PassFrame();
+        player::Himself()->health->TakeDamage(500, Zero, nullptr, true);
+        Pass(1);
+        EXPECT_NE(player::Lives(), DeathUI::Instance->DeathScreenVisible()) << frames;
+        EXPECT_EQ(player::Lives(), feet.canControl) << frames;
+    }
 }
 
 TEST_F(DeathsTest, TheEyeOfTheDeadSoonRestsOnTheGround) {

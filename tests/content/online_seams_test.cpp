@@ -1,24 +1,37 @@
 #include "content/whole_game.h"
 
+#include "content/city/city.h"
 #include "content/tour/online.h"
 #include "content/tour/road.h"
 #include "core/game_manager.h"
+#include "core/world_numbers.h"
+#include "engine/graphics.h"
 #include "engine/input.h"
+#include "engine/settings.h"
 #include "engine/text.h"
+#include "houses/house_creator.h"
+#include "multiplayer/mp_characters_streamer.h"
 #include "multiplayer/mp_client.h"
+#include "multiplayer/mp_players_list.h"
 #include "multiplayer/protocol/commands.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
+#include "player/fp_camera_look.h"
 #include "player/player_controller.h"
 #include "player/the_player.h"
 #include "services/bare_client.h"
 #include "services/game_server.h"
+#include "services/guest.h"
+#include "services/records.h"
 #include "ui/game_screen.h"
 #include "ui/map_ui_manager.h"
 #include "ui/multiplayer_ui.h"
+#include "ui/objectives_ui.h"
 #include "ui/players_dialogs.h"
 #include "ui/players_list_dialog.h"
 #include "ui/stats_ui.h"
+#include "weapons/weaps_manager.h"
+#include "world/halloween_candy.h"
 
 #include <stdexcept>
 
@@ -102,6 +115,69 @@ std::string Shown() {
 
 class OnlineSeamsTest : public WholeGame {};
 
+}
+
+/// A cop whose view slips off the suspect, and who is killed on the way back into his own eyes.
+TEST_F(OnlineSeamsTest, HandcuffsHelpAndLateHelp) {
+    server = &NewOnline<GameServer>("server");
+    const Stretch street = StretchNear({168, 4.2f, 262});
+    JoinServer(fingers, street.At(0), street.Heading() - 90, "cops");
+    other = &NewOnline<BareClient>("other");
+    fingers.WaitUntil("another player", 10, [] { return other->number > 0; });
+    other->Spawn(player::Place() - Up + Player().Player->ForwardAxis() * 1.1f, 0);
+    server->Find(other->number)->wanted = 500;
+    const MPPlayerData &robber = MPClient::Instance->playersList->GetPlayerData(other->number);
+    fingers.WaitUntil("his body", 20,
+        [&] { return robber.controlledCharacter && robber.controlledCharacter->characterInfo->GenerationComplete(); });
+    WeapsManager::Instance->SelectWeapon(weapon::Handcuffs, true, true);
+    fingers.Wait(1);
+    LookAt(robber.controlledCharacter->Position() + Up);
+    fingers.Press("Fire", 0);
+    fingers.Wait(0.8f);
+    EXPECT_TRUE(ObjectivesUI::Instance->basicLoading->IsEnabled());
+    Player().fP_CameraLook->rotationY += 15; // over his head, where nothing stands
+    fingers.Wait(0.5f);
+    fingers.Release(0);
+
+    for (const float flown : {0.05f, 0.35f, 0.8f}) {
+        fingers.Tap("Switch view");
+        fingers.Wait(1.5f);
+        fingers.Tap("Own eyes");
+        fingers.Wait(flown);
+        Player().playerCharacterInfo->health->TakeDamage(500, Zero, nullptr, true);
+        fingers.Wait(1);
+        GameManager::Instance->RevivePlayer();
+        fingers.Wait(1.5f);
+        Try("Switch view");
+        fingers.Wait(1.5f);
+        const float before = YawOf(Player().GetCurrentPlayerCamera()->Rotation());
+        fingers.Drag("Third-person look pad", {200, 0}, 0.3f);
+        EXPECT_GT(std::abs(DeltaAngle(before, YawOf(Player().GetCurrentPlayerCamera()->Rotation()))), 1) << flown;
+        fingers.Tap("Own eyes");
+        fingers.Wait(1.5f);
+    }
+    Player().playerCharacterInfo->health->TakeDamage(500, Zero, nullptr, true);
+    fingers.Wait(1);
+    GameManager::Instance->RespawnNow();
+    fingers.Wait(0.5f);
+    GameManager::Instance->RevivePlayer(); // too late
+    fingers.WaitUntil("his life", 60, Lives);
+    EXPECT_EQ(Player().playerCharacterInfo->health->GetArmour(), 100);
+}
+
+TEST_F(OnlineSeamsTest, WhoEntersTheHauntedMansionFindsACandy) {
+    constexpr int Mansion = 34;
+    Settings::SetInt("halloweenDecorations", 1);
+    server = &NewOnline<GameServer>("server");
+    server->records->festivals.halloween = true;
+    const city::Spot &door = city::TheCity().houses.at(Mansion).doors.front();
+    JoinServer(fingers, door.position + FromAngles(0, door.yaw, 0) * Forward * 0.9f, door.yaw + 180);
+    fingers.WaitUntil(
+        "the mansion", 40, [] { return HouseCreator::Instance && HouseCreator::Instance->IsInteriorLoaded(Mansion); });
+    fingers.Wait(3);
+    fingers.Tap("Door handle");
+    fingers.Wait(4);
+    EXPECT_NE(HalloweenCandyManager::Instance->CurrentCandyType, -1);
 }
 
 /// Whatever is open, anything may happen: nothing lies over it, and a little later he plays on with all that he had.

@@ -1,20 +1,27 @@
 #include "characters/actors_manager.h"
 #include "characters/ai_character.h"
+#include "characters/single_player_characters.h"
 #include "content/scenes/game_scene.h"
+#include "content/tour/tour.h"
 #include "core/game_controller.h"
 #include "core/game_manager.h"
 #include "core/player_data.h"
+#include "engine/graphics.h"
 #include "engine/jobs.h"
 #include "engine/ui.h"
 #include "heists/business_defence.h"
 #include "heists/heist_icon.h"
 #include "heists/heists_manager.h"
 #include "menu/loading_screen.h"
+#include "player/character_health.h"
 #include "player/character_info.h"
+#include "player/player_3rd_character.h"
 #include "player/player_position.h"
+#include "player/the_player.h"
 #include "support/world.h"
 #include "traffic/traffic_manager.h"
 #include "ui/map_ui_manager.h"
+#include "ui/stats_ui.h"
 #include "ui/win_screen_ui.h"
 #include "weapons/character_weapons.h"
 
@@ -104,6 +111,39 @@ TEST_F(Defence, BeginsByItselfAndIsLostWithTheMinute) {
     EXPECT_NEAR(mission.countdown, 72, 1) << "no old countdown runs on, from " << later;
     mission.Object().Send("ForceEndHeist");
     EXPECT_EQ(mission.heistStep, 0);
+}
+
+TEST_F(Defence, ATeammateGoesOnWithTheClockAndAWinWaitsUntilThePlayerStands) {
+    BusinessDefence &mission = Mission(Watches);
+    SetOut(mission);
+    WaitUntil([&] { return mission.robbersAlive == 7; });
+    const auto kill = [] {
+        GameManager::Instance->playerCharacterInfo->health->TakeDamage(500, Zero, nullptr, true);
+        Pass(2.5f);
+    };
+    const auto clock = [] { return StatsUI::Instance->objectiveTimerText->IsEnabled(); };
+    EXPECT_TRUE(clock());
+    kill();
+    EXPECT_FALSE(clock());
+    content::Tour("").Tap("Take control");
+    Pass(2);
+    EXPECT_TRUE(clock() && player::Lives());
+
+    const Vec3 street = mission.places.centre + Vec3(0, 0.1f, -20);
+    PlayerPosition::Instance->SetPlayerPosition(street + Up, Zero, true, false);
+    for (const Ref<Player3RDCharacter> &member : SinglePlayerCharacters::Instance->playerCharacters)
+        if (member->characterInfo->IsAlive()) member->Object().SetPosition(street + Right * 2.0f);
+    WaitUntil([&] { return mission.playerArrived; });
+    kill(); // one of the crew is left
+    const int money = PlayerData::Instance->GetPlayerMoney();
+    for (const Ref<AICharacter> &robber : std::vector(mission.robbers))
+        robber->OnDeathTriggerOnce(robber->characterInfo.Get());
+    const WinScreenUI &win = *WinScreenUI::Instance;
+    WaitUntil([&] { return win.IsVisible(); });
+    EXPECT_GT(PlayerData::Instance->GetPlayerMoney(), money);
+    EXPECT_FALSE(player::Lives() || win.winScreenCamera->IsEnabled());
+    WaitUntil([&] { return win.winScreenCamera->IsEnabled(); });
+    EXPECT_TRUE(player::Lives());
 }
 
 TEST_F(Defence, CustomersStandInTheRoomsUntilCopsFightThere) {

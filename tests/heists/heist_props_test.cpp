@@ -32,10 +32,12 @@ TEST_F(HeistProps, AVaultDoorFliesFromItsFirstPlaceEachTime) {
     for (int blast = 0; blast < 2; ++blast) {
         door.Explode();
         EXPECT_LT(Distance(door.mainDoor->Position(), vault.Position()), 0.01f) << "blast " << blast;
+        EXPECT_TRUE(Physics::InSphere(door.mainDoor->Position(), 0.05f, AllLayers).size());
         Pass(0.5f);
         EXPECT_GT(Distance(door.mainDoor->Position(), door.endPos), 0.5f) << "it takes a second";
         Pass(1);
         EXPECT_LT(Distance(door.mainDoor->Position(), door.endPos), 0.01f);
+        EXPECT_TRUE(Physics::InSphere(door.endPos, 0.05f, AllLayers).empty()) << "it lies in nobody's way";
         EXPECT_GT(Distance(door.pieces[0]->Position(), vault.Position()), 1) << "fragments are thrown away";
         EXPECT_TRUE(door.pieces[0]->Object().IsActive()) << "and stay when one plays alone";
     }

@@ -30,6 +30,20 @@ Decor::Decor(const OpenBuilding &building)
     mesh->parts.resize(4);
 }
 
+/// Light on clean glass: one sees that there is a pane.
+void Decor::AddStreaks(const InnerWall &wall) {
+    constexpr float Every = 2.4f, Lean = 0.7f, Edge = 0.12f; // metres
+    constexpr Tone Shine{{1, 1, 1, 0.2f}, Picture::Plain, Stuff::Glass};
+    const Vec2 along = Direction(wall.a, wall.b);
+    const auto at = [&](float way, float height) { return OnGround(wall.a + along * way, FloorHeight + height); };
+    const float length = glm::distance(wall.a, wall.b), low = sillHeight + Edge, high = glassHeight - Edge;
+    for (float start = 0.35f; start + Lean + 0.4f < length; start += Every)
+        for (const auto &[shift, wide] : {std::pair{0.0f, 0.16f}, {0.26f, 0.06f}}) {
+            const float left = start + shift;
+            Face(at(left, low), at(left + Lean, high), at(left + Lean + wide, high), at(left + wide, low), Shine);
+        }
+}
+
 // Places
 
 Vec2 Decor::OnPlan(Vec2 place) const {
@@ -370,6 +384,7 @@ void Decor::BuildShell(const std::function<const Shell &(float, float)> &shellAt
             posts(1.8f, sillHeight, glassHeight, 0.07f, steel);
             pane(sillHeight, glassHeight,
                 lookOut ? Tone{{0.35f, 0.42f, 0.46f, 0.10f}, Picture::Plain, Stuff::Glass} : windows);
+            if (lookOut) AddStreaks(wall);
             break;
         case 'Q':
             WallPiece(wall, 0, 0.10f, shellAt);

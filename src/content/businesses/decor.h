@@ -89,6 +89,7 @@ private:
     void Paint(int first, const Tone &tone, const Mat4 *to);
     void Face(Vec3 a, Vec3 b, Vec3 c, Vec3 d, const Tone &tone, Vec2 low = {0, 0}, Vec2 high = {1, 1});
     void Wall(Vec2 a, Vec2 b, float bottom, float top, const Shell &shell);
+    void AddStreaks(const city::InnerWall &wall);
     void WallPiece(const city::InnerWall &wall, float bottom, float top,
         const std::function<const Shell &(float, float)> &shellAt);
     Vec3 LightAt(Vec3 place, Vec3 normal) const;

@@ -5,6 +5,7 @@
 #include "content/businesses/showcases.h"
 #include "content/city/city.h"
 #include "content/effects/effects.h"
+#include "content/effects/robbery_signs.h"
 #include "content/sounds/robbery_sounds.h"
 #include "core/player_data.h"
 #include "core/world_numbers.h"
@@ -138,6 +139,7 @@ void BuildDrill(SceneObject &root) {
     AddLook(root.AddChild("Bit"), bit, Metal());
     SceneObject &sparks = root.AddChild("Sparks", {0, -0.02f, 0}, FromAngles(75, 0, 0));
     auto &drill = root.Add<TheDrill>();
+    AddDial(drill);
     drill.audioSource = AddSound(root, RobberySounds::Drills(), true, 40);
     drill.startClip = RobberySounds::DrillStarts();
     drill.sparksParticles = effects::Add(sparks, effects::Puff::Sparks, 0.5f);

@@ -5,6 +5,7 @@
 #include "engine/physics.h"
 #include "engine/time.h"
 #include "heists/heists_manager.h"
+#include "heists/robber_shop.h"
 #include "player/player_objective.h"
 #include "player/the_player.h"
 #include "world/small_components.h"
@@ -54,6 +55,31 @@ float ArrowDepth(float x, float y) {
     return std::min(side, above) * 6;
 }
 
+/// Where a robbery goes on before its rules set a marker: one gets there through other rooms first.
+std::optional<Vec3> NextWork() {
+    for (const HeistInfo &heist : HeistsManager::Instance->heists) {
+        const BusinessRobbery *robbery = heist.robberHeist ? heist.robberHeist->Get<BusinessRobbery>() : nullptr;
+        if (!robbery || !robbery->heistRunning || !robbery->heistAvailable || robbery->collectRoutine) continue;
+        const BusinessPlaces &places = robbery->places;
+        if (const auto *shop = dynamic_cast<const ShopRobbery *>(robbery)) {
+            const GlassData *nearest = nullptr;
+            const auto away = [](const GlassData &glass) { return Distance(glass.zone.centre, player::Place()); };
+            for (const GlassData &glass : shop->cases.jewelleryData) {
+                const bool empty = std::all_of(glass.jewellery.begin(), glass.jewellery.end(),
+                    [](const JewelleryData &jewel) { return jewel.destroyed; });
+                if (!empty && (!nearest || away(glass) < away(*nearest))) nearest = &glass;
+            }
+            if (nearest) return nearest->zone.centre;
+        } else if (places.customTrigger1.size != Zero && robbery->totalCashStolen == 0) {
+            return places.collectTrigger.centre;
+        } else if (robbery->heistStep == 1) {
+            for (const Vec3 place : {places.plantBombObjective, places.startHackingObjective})
+                if (place != Zero) return place;
+        }
+    }
+    return {};
+}
+
 class ObjectivePlace : public Component {
 public:
     Ref<PlayerObjective> objective;
@@ -90,11 +116,16 @@ private:
     void OnLateFrame() override {
         constexpr float Largest = 3, Reached = 1.05f, Turns = 0.25f; // metres, seconds
         const Camera *eye = Camera::Main();
-        const bool shows = eye && objective->Object().IsActiveInTree() && objective->objectiveOwner &&
-                           objective->triggerCollider->Radius() < Largest;
+        std::optional<Vec3> work;
+        if (objective->Object().IsActiveInTree() && objective->objectiveOwner) {
+            if (objective->triggerCollider->Radius() < Largest) work = objective->Position();
+        } else if (HeistsManager::Instance) {
+            work = NextWork();
+        }
+        const bool shows = eye && work;
         if (shows != shown) Show(shows);
         if (!shows) return Gleam(nullptr);
-        const Vec3 place = objective->Position();
+        const Vec3 place = *work;
         if (place != standsAt) Settle(place);
 
         const bool there = player::Lives() && Distance(Flat(player::Place()), Flat(place)) < Reached;

@@ -1,6 +1,7 @@
 #include "content/scenes/game_scene.h"
 
 #include "content/businesses/places.h"
+#include "content/effects/robbery_signs.h"
 #include "content/icons/businesses.h"
 #include "content/people/catalogue.h"
 #include "core/world_numbers.h"
@@ -59,6 +60,7 @@ template <class Mission> void Add(HeistsManager &manager, int business) {
         mission.policeCarsReturnCheckpoint = home;
         mission.sounds = SoundsOf(business);
     });
+    AddAlarmLamps(object, business, [&mission = object.Need<Mission>()] { return mission.heistRunning; });
     manager.heists.at(static_cast<std::size_t>(business)).copHeist = object;
 }
 

@@ -11,6 +11,7 @@
 #include "engine/time.h"
 #include "heists/heist_icon.h"
 #include "player/player_position.h"
+#include "player/the_player.h"
 #include "ui/dialogs_ui.h"
 #include "ui/map_ui_manager.h"
 #include "ui/tutorial.h"
@@ -227,6 +228,43 @@ void DrawStars(SceneObject &object, bool empty, float width) {
     });
 }
 
+/// Over the picture of a business that cops are called to: the siren's two colours in turn, robbers and the police
+/// star.
+class CallForCops : public Component {
+public:
+    Ref<UiRect> red, blue, signs;
+
+private:
+    void OnEnabled() override { OnLateFrame(); }
+    void OnLateFrame() override {
+        constexpr float Turn = 0.4f; // seconds
+        const bool on = player::IsCop(), first = std::fmod(Time::Now(), 2 * Turn) < Turn;
+        signs->Object().SetActive(on);
+        red->Object().SetActive(on && first);
+        blue->Object().SetActive(on && !first);
+    }
+};
+
+void AddCall(Image &picture) {
+    const Vec2 size = picture.Get<UiRect>()->Size();
+    const auto half = [&](const char *name, float side, Color color) -> UiRect & {
+        Image &image = ui::NewImage(
+            picture.Object(), name, Middle, {side * size.x / 4, 0}, {size.x / 2, size.y}, color.WithAlpha(0.55f));
+        image.takesFingers = false;
+        return *image.Get<UiRect>();
+    };
+    UiRect &red = half("Red", -1, {0.95f, 0.12f, 0.10f}), &blue = half("Blue", 1, {0.12f, 0.32f, 1});
+    UiRect &signs = ui::NewRect(picture.Object(), "Signs", Middle, {0, 0}, size);
+    for (const float side : {-1.0f, 1.0f})
+        Picture(signs.Object(), "Robber", Middle, {side * 32, 0}, {27, 27}, icons::Get(Icon::Mask));
+    Picture(signs.Object(), "Police", Middle, {0, 0}, {27, 27}, icons::Get(Icon::Badge));
+    picture.Object().Add<CallForCops>([&](CallForCops &call) {
+        call.red = red;
+        call.blue = blue;
+        call.signs = signs;
+    });
+}
+
 /// Hangs from its icon and covers what lies below it.
 void MakeHeistPanel(SceneObject &parent, MapUIManager &map) {
     Image &ground = ui::NewImage(parent, "Robbery information", Middle, {0, 0}, {132, 142}, kit::Ground);
@@ -238,6 +276,7 @@ void MakeHeistPanel(SceneObject &parent, MapUIManager &map) {
     info.panel = panel.Get<UiRect>();
     info.preview = ui::NewImage(panel, "Preview", Above, {0, -24}, {122, 38}, colors::White);
     info.preview->takesFingers = false;
+    AddCall(*info.preview);
     const auto line = [&](const char *name, float y, float size) -> Label & {
         Label &label = ui::NewLabel(panel, name, Above, {0, y}, {122, 18}, "", size);
         label.bold = label.fits = true;
@@ -371,8 +410,7 @@ private:
 class MiddleMark : public Component {
     void OnLateFrame() override {
         const MapUIManager &map = *MapUIManager::Instance;
-        const bool on =
-            !map.HeistInfoActive() || !map.heistInfo.panel->ContainsScreen(Get<UiRect>()->ToScreen({0, 0}));
+        const bool on = !map.HeistInfoActive() || !map.heistInfo.panel->ContainsScreen(Get<UiRect>()->ToScreen({0, 0}));
         if (Get<Image>()->IsEnabled() != on) Get<Image>()->SetEnabled(on);
     }
 };

@@ -1,12 +1,14 @@
 #include "content/scenes/online_robberies.h"
 
 #include "content/businesses/places.h"
+#include "content/effects/robbery_signs.h"
 #include "content/icons/businesses.h"
 #include "content/people/catalogue.h"
 #include "core/world_numbers.h"
 #include "engine/physics.h"
 #include "heists/mp_businesses.h"
 #include "heists/mp_heists.h"
+#include "player/the_player.h"
 
 namespace content {
 
@@ -44,6 +46,7 @@ template <class Kind> Kind &Add(SceneObject &root, int business) {
             box.SetEnabled(false);
         });
     });
+    AddAlarmLamps(object, business, [&heist = object.Need<MPHeist>()] { return heist.IsRunning() && player::IsCop(); });
     return object.Add<Kind>([&](Kind &kind) {
         kind.heistId = business;
         kind.places = places;

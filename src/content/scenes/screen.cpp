@@ -1,6 +1,9 @@
 #include "content/scenes/screen.h"
 
 #include "engine/app.h"
+#include "engine/time.h"
+
+#include <cmath>
 
 namespace content::look {
 
@@ -17,6 +20,20 @@ private:
         const bool on = leader && leader->IsEnabled();
         for (const Ref<Graphic> &part : parts)
             if (part && part->IsEnabled() != on) part->SetEnabled(on);
+    }
+};
+
+class Invitation : public Component {
+public:
+    std::function<bool()> isNext;
+    Ref<Image> frame;
+
+private:
+    void OnLateFrame() override {
+        constexpr float Beat = 0.8f; // seconds
+        const bool on = isNext();
+        if (frame->IsEnabled() != on) frame->SetEnabled(on);
+        if (on) frame->color = Gold.WithAlpha(0.75f + 0.25f * std::sin(Time::Now() * 6.283f / Beat));
     }
 };
 
@@ -82,6 +99,21 @@ void ShowWith(Component &leader, std::initializer_list<Graphic *> parts) {
         shown.leader = leader;
         for (Graphic *part : parts)
             shown.parts.emplace_back(*part);
+    });
+}
+
+void Invite(SceneObject &button, std::function<bool()> isNext) {
+    constexpr float Wide = 4;
+    Image &frame = ui::NewImage(button, "Invitation", Middle, {0, 0}, {0, 0}, Gold);
+    frame.Get<UiRect>()->Fill();
+    frame.Get<UiRect>()->SetSizeDelta(Vec2(Wide));
+    frame.ring = Wide;
+    frame.corner = 10;
+    frame.takesFingers = false;
+    frame.SetEnabled(false);
+    button.Add<Invitation>([&](Invitation &invitation) {
+        invitation.isNext = std::move(isNext);
+        invitation.frame = frame;
     });
 }
 

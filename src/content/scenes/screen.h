@@ -32,6 +32,8 @@ Button &Tappable(Image &image);
 Button &RoundButton(SceneObject &parent, const char *name, Vec2 anchor, Vec2 place, float size, icons::Icon icon);
 /// Shows the parts exactly while the leader is enabled: the rules switch single pictures, these belong to them.
 void ShowWith(Component &leader, std::initializer_list<Graphic *> parts);
+/// A golden frame that beats around a button while it is what he should press next.
+void Invite(SceneObject &button, std::function<bool()> isNext);
 }
 
 // The screen's layers: screen_part.cpp and screen_messages.cpp

@@ -1,7 +1,9 @@
 #include "content/scenes/kit.h"
 #include "content/scenes/screen.h"
 
+#include "content/icons/glyph.h"
 #include "engine/graphics.h"
+#include "engine/time.h"
 #include "heists/business_robbery.h"
 #include "heists/heists_manager.h"
 #include "heists/mp_heists.h"
@@ -56,7 +58,7 @@ private:
     }
 };
 
-/// Over the chat's keys, which would take the finger. Goes with the other objectives.
+/// Goes with the other objectives, but lies above or below what they do not.
 class ActionLayer : public Component {
 public:
     Ref<Canvas> objectives;
@@ -64,6 +66,17 @@ public:
 private:
     void OnLateFrame() override { Get<Canvas>()->SetEnabled(objectives->IsEnabled()); }
 };
+
+/// Four wedges that point at the place.
+SpritePtr Target() {
+    return icons::Own([](Glyph &glyph) {
+        glyph.Disc({0, 0}, 0.2f);
+        for (Vec2 way : {Vec2(0, 1), Vec2(1, 0), Vec2(0, -1), Vec2(-1, 0)}) {
+            const Vec2 aside(way.y, -way.x);
+            glyph.Area({way * 0.36f, way * 0.88f + aside * 0.34f, way * 0.88f - aside * 0.34f}, 0.04f);
+        }
+    });
+}
 
 void MakeActionButtons(SceneObject &canvas, ObjectivesUI &objectives) {
     const auto make = [&](const char *name) -> Image & {
@@ -125,6 +138,59 @@ private:
     }
 };
 
+/// Notes fly from what he empties into the bag, which swells a little with each.
+class FlyingNotes : public Component {
+public:
+    Vec2 bag{0, 0};
+    Ref<Image> share;             // of the bag that is full
+    std::vector<Ref<Image>> full; // pictures of the bag
+
+private:
+    void OnCreated() override {
+        for (float &way : ways)
+            way = 1;
+        for (std::size_t i = 0; i < notes.size(); ++i) {
+            Image &note = Plate(Object(), "Note", Middle, {0, 0}, {19, 10}, {0.50f, 0.83f, 0.48f}, 2);
+            note.edge = 2;
+            note.SetEnabled(false);
+            notes[i] = note;
+        }
+    }
+
+    void OnLateFrame() override {
+        constexpr float Every = 0.17f, Flight = 0.55f, Swells = 0.13f; // seconds, share
+        const bool more = full.front()->IsEnabled() && share->fill > before;
+        before = share->fill;
+        sinceLast += Time::Delta();
+        swelling = std::max(0.0f, swelling - Time::Delta() / Every);
+        for (std::size_t i = 0; i < notes.size(); ++i) {
+            if (ways[i] >= 1) {
+                if (!more || sinceLast < Every) continue;
+                sinceLast = ways[i] = 0;
+                notes[i]->SetEnabled(true);
+            }
+            ways[i] += Time::Delta() / Flight;
+            if (ways[i] >= 1 || !full.front()->IsEnabled()) {
+                ways[i] = 1;
+                notes[i]->SetEnabled(false);
+                swelling = 1;
+                continue;
+            }
+            const float way = ways[i] * ways[i] * (3 - 2 * ways[i]), side = i % 2 ? 1.0f : -1.0f;
+            UiRect &rect = *notes[i]->Get<UiRect>();
+            rect.SetAnchoredPosition(bag * way + Vec2(side * 26 * std::sin(way * 3.14f), 0));
+            rect.Object().SetLocalRotation(AngleAxis(side * 60 * way, Forward));
+            notes[i]->color.a = std::min(1.0f, (1 - ways[i]) * 5);
+        }
+        for (const Ref<Image> &picture : full)
+            picture->Object().SetLocalScale(One * (1 + Swells * swelling));
+    }
+
+    std::array<Ref<Image>, 4> notes;
+    std::array<float, 4> ways{}; // 0 to 1 of each note; 1: it rests
+    float before = 0, sinceLast = 0, swelling = 0;
+};
+
 /// Under the crosshair, where one looks while one works.
 constexpr Vec2 WorkPlace{0, -112};
 
@@ -150,6 +216,11 @@ void MakeProgress(SceneObject &canvas, ObjectivesUI &objectives) {
         cash.sum = sum;
         cash.share = share;
         cash.bag = objectives.cashLoadingEmpty;
+    });
+    canvas.Add<FlyingNotes>([&](FlyingNotes &notes) {
+        notes.bag = BagPlace;
+        notes.share = objectives.cashLoadingEmpty;
+        notes.full = {objectives.cashLoading, objectives.cashLoadingEmpty, objectives.cashLoadingFull};
     });
 
     Image &ground = Plate(canvas, "Progress", Middle, WorkPlace, {220, 20}, Ground, 7);
@@ -179,10 +250,11 @@ void MakeObjectives(GameScene &game) {
         made.canvasRect = canvas.Get<UiRect>();
         made.uiCamera = *game.uiCamera;
     });
-    objectives.objectiveMarker =
-        Picture(canvas, "Objective marker", Middle, {0, 0}, {24, 24}, icons::Get(Icon::Locate));
-    SceneObject &actions = NewLayer(game, "Actions", 17);
-    actions.Add<ActionLayer>().objectives = objectives.myCanvas;
+    SceneObject &below = NewLayer(game, "Marks", 9);      // under the buttons
+    SceneObject &actions = NewLayer(game, "Actions", 17); // over the chat's keys, which would take the finger
+    for (SceneObject *layer : {&below, &actions})
+        layer->Add<ActionLayer>().objectives = objectives.myCanvas;
+    objectives.objectiveMarker = Picture(below, "Objective marker", Middle, {0, 0}, {24, 24}, Target());
     MakeActionButtons(actions, objectives);
     MakeProgress(canvas, objectives);
 
@@ -202,9 +274,9 @@ void MakeObjectives(GameScene &game) {
         label.sprites = icons::For(icons::Label::Game);
         return label;
     };
-    objectives.notificationTitle = line("Title", 25, Above, 0, 17, Label::Upright::Middle);
+    objectives.notificationTitle = line("Title", 22, Above, -1, 17, Label::Upright::Middle);
     objectives.notificationTitle->bold = true;
-    objectives.notificationInfo = line("Info", 20, Below, 6, 15, Label::Upright::Bottom);
+    objectives.notificationInfo = line("Info", 20, Below, 3, 14.5f, Label::Upright::Bottom);
 
     objectives.countdownText = Text(canvas, "Countdown", Middle, {0, 60}, {500, 90}, "", 64);
     objectives.countdownText->bold = true;
@@ -331,8 +403,23 @@ void MakeDeathScreen(GameScene &game) {
 
 namespace {
 
+/// The city steps back while one is asked.
+class ShadeBehind : public Component {
+public:
+    Ref<Image> shade;
+    Ref<SceneObject> dialog;
+
+private:
+    void OnLateFrame() override {
+        if (shade->IsEnabled() != dialog->IsActive()) shade->SetEnabled(dialog->IsActive());
+    }
+};
+
 /// The rules give its texts and sizes; what lies in it hangs from its edges.
 void MakeSmallDialog(SceneObject &canvas, DialogsUI &dialogs) {
+    Image &shade = ui::NewImage(canvas, "Shade", Middle, {0, 0}, {0, 0}, {0.02f, 0.03f, 0.05f, 0.5f});
+    shade.Get<UiRect>()->Fill();
+    shade.takesFingers = false;
     Image &panel = ui::NewPanel(canvas, "Small dialog", Middle, {0, 0}, {275, 120});
     SceneObject &object = panel.Object();
     SmallDialog &dialog = dialogs.smallDialog;
@@ -368,6 +455,10 @@ void MakeSmallDialog(SceneObject &canvas, DialogsUI &dialogs) {
     close.Pressed.Add(&dialogs, [&dialogs] { dialogs.SmallDialogButtonPressed(4); });
     dialog.closeButton = close.Object();
     object.SetActive(false);
+    canvas.Add<ShadeBehind>([&](ShadeBehind &behind) {
+        behind.shade = shade;
+        behind.dialog = object;
+    });
 }
 
 void MakeAlarmDialog(SceneObject &canvas, DialogsUI &dialogs) {

@@ -120,6 +120,7 @@ void MakeWeaponsButton(GameScene &game, SceneObject &canvas) {
         picture.SetEnabled(weapon->weapIndex == 0);
         weapon->spriteSmall = picture;
     }
+    Invite(button.Object(), [&manager = *game.weapsManager] { return manager.NeededTool() != 0; });
 }
 
 void MakeAmmunition(SceneObject &canvas, WeapsStatsUI &panel) {

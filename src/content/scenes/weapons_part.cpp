@@ -11,12 +11,14 @@
 #include "engine/sound.h"
 #include "engine/ui.h"
 #include "menu/hold_to_load.h"
+#include "player/character_health.h"
 #include "player/character_info.h"
 #include "player/fp_button.h"
 #include "player/fp_camera_look.h"
 #include "player/fp_controller.h"
 #include "player/fp_weapon_list.h"
 #include "player/fps_hands_rig.h"
+#include "player/the_player.h"
 #include "weapons/impact_effects.h"
 #include "weapons/shooting_controller.h"
 #include "weapons/weapon_info.h"
@@ -88,17 +90,43 @@ WeaponSelect &MakeSelect(SceneObject &row, const char *name, float width, Sprite
     });
 }
 
-/// Used when its bar has filled under the finger.
+/// How much he has of what the thing restores.
+class OwnShare : public Component {
+public:
+    float (CharacterHealth::*of)() const = nullptr;
+
+private:
+    void OnFrame() override {
+        if (const CharacterInfo *player = player::Himself()) Get<Image>()->fill = (player->health.Get()->*of)() / 100;
+    }
+};
+
+/// Used when the whole card has filled under the finger.
 void MakeHeld(SceneObject &card, HoldToLoad::Action action, ScrollArea &list) {
-    Text(card, "Hint", {0.5f, 0}, {0, 12}, {88, 16}, "HOLD", 12).bold = true;
-    Image &track = ui::NewImage(card, "Progress", {0.5f, 0}, {0, 24}, {76, 9}, Ground);
-    Image &share = ui::NewImage(track.Object(), "Share", Middle, {0, 0}, {72, 5}, Gold);
+    constexpr Color Red{0.85f, 0.15f, 0.13f}, Blue{0.3f, 0.55f, 0.92f}, Green{0.10f, 0.62f, 0.26f},
+        Violet{0.60f, 0.30f, 0.78f};
+    const bool heals = action == HoldToLoad::Action::MedKit, protects = action == HoldToLoad::Action::Armour;
+    Text(card, "Hint", {0.5f, 0}, {0, 13}, {88, 18}, "HOLD", 14).bold = true;
+    Image &track = ui::NewImage(card, "Progress", Middle, {0, 0}, {92, 116}, {0, 0, 0, 0.12f});
+    Image &share = ui::NewImage(track.Object(), "Share", Middle, {0, 0}, {92, 116},
+        heals      ? Green
+        : protects ? Blue
+                   : Violet);
     track.takesFingers = share.takesFingers = false;
-    track.corner = 4;
-    share.corner = 2;
-    share.filling = Image::Filling::Horizontal;
+    track.corner = share.corner = 10;
+    share.filling = Image::Filling::Vertical;
     share.fill = 0;
     track.Object().SetActive(false);
+    track.Object().MoveToFront(); // beneath the picture
+    if (heals || protects) {
+        Image &ground = ui::NewImage(card, "Own", Above, {0, -12}, {78, 13}, Ground);
+        Image &own = ui::NewImage(ground.Object(), "Share", Middle, {0, 0}, {74, 9}, heals ? Red : Blue);
+        ground.takesFingers = own.takesFingers = false;
+        ground.corner = 4;
+        own.corner = 2;
+        own.filling = Image::Filling::Horizontal;
+        own.Object().Add<OwnShare>().of = heals ? &CharacterHealth::GetHealth : &CharacterHealth::GetArmour;
+    }
     card.Add<HoldToLoad>([&](HoldToLoad &hold) {
         hold.eventType = action;
         hold.holdInfo = track.Object();
@@ -181,6 +209,7 @@ void MakeMenu(GameScene &game) {
     manager.weapsShopText = Text(shop.Object(), "Text", Middle, {16, 0}, {80, 36}, "SHOP", 20);
     manager.weapsShopText->bold = true;
     Tappable(shop).Pressed.Add(&manager, &WeapsManager::ShowWeapsShop);
+    Invite(shop.Object(), [&manager] { return manager.NeededTool() != 0; });
     MakeCross(panel.Object(), "Close weapons", {-156, 26}).Pressed.Add(&manager, &WeapsManager::HideWeapsMenu);
 }
 
@@ -228,6 +257,8 @@ ShopWeaponInfo &MakeEntry(SceneObject &sheet, const WeaponDefinition &values, in
         made.discountForCops = values.copDiscount;
     });
     Tappable(box).Pressed.Add(&entry, &ShopWeaponInfo::BuyWeapon);
+    if (number == item::Drill || number == item::C4)
+        Invite(object, [number] { return WeapsManager::Instance->NeededTool() == number; });
     return entry;
 }
 
