@@ -38,7 +38,7 @@ void FurnishCasino(Decor &d) {
         {{0.16f, 0.05f, 0.09f}, Picture::Damask, Stuff::Glowing});
     HangLamps(d, [&](float column, float row) {
         if (column > 20)
-            Tube(d, column, row, {1, 0.95f, 0.86f}, 0.6f, 5);
+            Tube(d, column, row, {1, 0.95f, 0.86f}, 0.95f, 6);
         else if (row > 6)
             Spot(d, column, row, {1, 0.74f, 0.48f}, 1.7f, 40, 6.5f);
         else if (column > 9)
@@ -52,12 +52,21 @@ void FurnishCasino(Decor &d) {
         for (int i = 0; i < count; i++) {
             const Color flash = (i + number) % 2 ? pink : turquoise;
             d.Within({-half.x + Cell * (static_cast<float>(i) + 0.5f), 0, 0}, 0, [&] {
-                d.Block({0, 0, 0.05f}, {0.80f, 0.78f, 0.70f}, black);
+                d.Soft({0, 0.39f, 0.05f}, {0.80f, 0.78f, 0.70f}, 0.03f, black);
                 d.Panel({0, 0.42f, -0.31f}, {0.62f, 0.48f}, {{0.9f, 0.9f, 0.9f}, Picture::SlotArt, Stuff::Glowing});
                 d.Box({0, 0.82f, -0.06f}, {0.84f, 0.06f, 0.92f}, goldTone);
-                d.Box({0, 1.22f, 0.14f}, {0.80f, 0.78f, 0.50f}, black);
+                d.Soft({0, 1.22f, 0.14f}, {0.80f, 0.78f, 0.50f}, 0.03f, black);
+                d.Within(Zero, 180, [&] { // who comes from behind sees them shine, too
+                    d.Panel(
+                        {0, 0.42f, -0.406f}, {0.60f, 0.46f}, {{0.8f, 0.8f, 0.8f}, Picture::SlotArt, Stuff::Glowing});
+                    d.Panel(
+                        {0, 1.22f, -0.396f}, {0.60f, 0.60f}, {{0.7f, 0.7f, 0.7f}, Picture::SlotArt, Stuff::Glowing});
+                });
+                for (float side : {-0.405f, 0.405f})
+                    for (float z : {-0.06f, 0.34f})
+                        d.Box({side, 1.22f, z}, {0.015f, 0.70f, 0.02f}, {flash, Picture::Plain, Stuff::Glowing});
                 d.Panel({0, 1.20f, -0.115f}, {0.64f, 0.52f}, {{1, 1, 1}, Picture::Reels, Stuff::Glowing});
-                d.Box({0, 1.76f, 0.10f}, {0.84f, 0.32f, 0.50f}, goldTone);
+                d.Soft({0, 1.76f, 0.10f}, {0.84f, 0.32f, 0.50f}, 0.04f, goldTone);
                 d.Panel({0, 1.76f, -0.155f}, {0.76f, 0.26f}, {{1, 1, 1}, Picture::SlotArt, Stuff::Glowing});
                 for (int b = 0; b < 4; b++)
                     d.Ball({-0.2f + 0.13f * static_cast<float>(b), 0.86f, -0.36f}, 0.03f,
@@ -205,7 +214,7 @@ void FurnishCentralBank(Decor &d) {
     HangLamps(d, [&](float column, float row) {
         const bool side = column < 5 || column > 24;
         if (side)
-            Spot(d, column, row, WarmLight, 1.2f, 60, 6.5f);
+            Globe(d, column, row, WarmLight, 0.75f, 6.5f);
         else if (row < 9)
             Tube(d, column, row, {0.90f, 0.97f, 1}, row < 5 ? 0.9f : 0.62f, 6.5f);
     });

@@ -114,11 +114,16 @@ void Cabinet(Decor &decor, Vec2 half, Color color, Picture picture, float height
     const int doors = std::max(1, static_cast<int>(std::lround(wide / 0.6f)));
     decor.Block({0, 0, back - deep / 2}, {wide, height, deep}, {color * 0.8f});
     decor.Stop({0, 0, back - deep / 2}, {wide / 2, deep / 2}, height);
-    for (int i = 0; i < doors; i++) {
-        const float each = wide / static_cast<float>(doors);
-        decor.Panel({-wide / 2 + each * (static_cast<float>(i) + 0.5f), height / 2, back - deep - 0.008f},
-            {each - 0.02f, height - 0.06f}, {picture == Picture::Locker ? color : Color{1, 1, 1}, picture});
-    }
+    const auto front = [&] {
+        for (int i = 0; i < doors; i++) {
+            const float each = wide / static_cast<float>(doors);
+            decor.Panel({-wide / 2 + each * (static_cast<float>(i) + 0.5f), height / 2, -deep / 2 - 0.008f},
+                {each - 0.02f, height - 0.06f}, {picture == Picture::Locker ? color : Color{1, 1, 1}, picture});
+        }
+    };
+    decor.Within({0, 0, back - deep / 2}, 0, front);
+    if (decor.LetterAt({0, 0, half.y + Cell / 2}) != '#') // in the middle of a room, back to back
+        decor.Within({0, 0, back - deep / 2}, 180, front);
 }
 
 void Sofa(Decor &decor, Vec2 half, Color color) {
@@ -320,6 +325,16 @@ void Tube(Decor &decor, float column, float row, Color light, float strength, fl
     for (float side : {-0.05f, 0.05f})
         decor.Box({0, top - 0.095f, side}, {1.16f, 0.035f, 0.035f}, {light, Picture::Plain, Stuff::Glowing});
     decor.Light({0, top - 0.35f, 0}, light, strength, range);
+}
+
+void Globe(Decor &decor, float column, float row, Color light, float strength, float range) {
+    const float top = decor.building.plan->height, height = std::min(top - 0.5f, 3.0f);
+    decor.StandAt(column, row);
+    decor.Turned({0, top - 0.05f, 0}, {{0.05f, 0}, {0.08f, 0.05f}}, 8, BrassTone);
+    decor.Rod({0, top, 0}, {0, height + 0.14f, 0}, 0.012f, BrassTone, 4);
+    decor.Ball({0, height, 0}, 0.16f, {light, Picture::Plain, Stuff::Glowing});
+    decor.Turned({0, height + 0.11f, 0}, {{0.13f, 0}, {0.05f, 0.06f}, {0, 0.06f}}, 10, BrassTone);
+    decor.Light({0, height - 0.25f, 0}, light, strength, range);
 }
 
 void Spot(Decor &decor, float column, float row, Color light, float strength, float cone, float range) {

@@ -39,6 +39,8 @@ void VaultFrame(Decor &decor, Tone steel, Tone trim);
 void HangLamps(Decor &decor, const std::function<void(float column, float row)> &hang, int step = 3);
 /// A tube under the ceiling, along the rooms.
 void Tube(Decor &decor, float column, float row, Color light, float strength, float range, float turned = 0);
+/// A glowing ball on a rod.
+void Globe(Decor &decor, float column, float row, Color light, float strength, float range);
 /// A flat round lamp in the ceiling that lights what is below.
 void Spot(Decor &decor, float column, float row, Color light, float strength, float cone, float range = 6);
 

@@ -10,8 +10,16 @@ namespace content {
 static void Workbench(Decor &d, Vec2 half, Color wood) {
     const float wide = half.x * 2 - 0.3f;
     d.Box({0, 0.78f, 0}, {wide, 0.06f, 0.76f}, {wood, Picture::Planks});
-    for (float side : {-1.0f, 1.0f})
-        d.Block({side * (wide / 2 - 0.12f), 0, 0}, {0.20f, 0.75f, 0.70f}, {wood * 0.7f});
+    for (float side : {-1.0f, 1.0f}) {
+        const float x = side * (wide / 2 - 0.16f);
+        d.Block({x, 0, 0}, {0.28f, 0.75f, 0.70f}, {wood * 0.7f});
+        for (int drawer = 0; drawer < 4; drawer++)
+            for (float face : {-0.355f, 0.355f}) {
+                const float y = 0.14f + 0.165f * static_cast<float>(drawer);
+                d.Soft({x, y, face}, {0.24f, 0.14f, 0.02f}, 0.008f, {wood * 0.85f});
+                d.Ball({x, y, face * 1.05f}, 0.014f, BrassTone);
+            }
+    }
     for (float x : {-0.45f, 0.45f}) {
         d.Rod({x, 0.80f, 0.28f}, {x, 1.28f, 0.22f}, 0.014f, Steel);
         d.Rod({x, 1.28f, 0.22f}, {x + 0.1f, 1.20f, -0.08f}, 0.012f, Steel);
@@ -32,7 +40,7 @@ void FurnishJewelryStore(Decor &d) {
     const Tone roseGold{rose, Picture::Plain, Stuff::Polished},
         leaf{{1, 0.78f, 0.36f}, Picture::Plain, Stuff::Polished}, velvet{night * 1.3f};
     static const Shell hall{{cream, Picture::Marble, Stuff::Polished}, {cream * 0.95f, Picture::Wainscot},
-        {night * 1.7f, Picture::Damask}, {{0.30f, 0.27f, 0.30f}, Picture::Panels, Stuff::Polished}, 1.1f, rose},
+        {{0.15f, 0.21f, 0.52f}, Picture::Damask}, {{0.62f, 0.56f, 0.54f}, Picture::Coffers}, 1.1f, rose},
         back{{{0.62f, 0.58f, 0.54f}, Picture::Parquet}, {{0.50f, 0.46f, 0.48f}, Picture::Wainscot},
             {{0.70f, 0.67f, 0.66f}}, {{0.60f, 0.58f, 0.57f}}, 1.1f, rose * 0.8f};
     d.air = {0.30f, 0.28f, 0.32f};
@@ -126,11 +134,16 @@ void FurnishJewelryStore(Decor &d) {
     }
     d.Light({0, top - 1.4f, 0}, {1, 0.86f, 0.66f}, 1.5f, 6.5f);
     d.Top({0, 0.007f, 0.4f}, {2.2f, 9.2f}, {night * 1.5f, Picture::Damask}); // the runner to the counter
+    for (float side : {-0.96f, 0.96f})
+        d.Top({side, 0.010f, 0.4f}, {0.07f, 9.2f}, leaf);
     d.StandAt(9.5f, 16 - 0.12f, 180);
     d.Panel({0, 3.3f, 0}, {1.8f, 0.6f}, {{1, 1, 1}, Picture::JewelWord, Stuff::Glowing});
     static const Trimmings workshop{Sheet(Picture::Papers, {1.1f, 0.8f}), FilingCabinet({0.60f, 0.46f, 0.42f}),
         Framed(Picture::Diploma, {0.56f, 0.44f}, BrassTone), WallClock(), Extinguisher(), WaterCooler(), Cartons()};
-    TrimWalls(d, [](float, float row) -> const Trimmings * { return row < 5 ? &workshop : nullptr; });
+    static const Trimmings treasures{Alcove(true, {0.35f, 0.65f, 1}, leaf, night * 1.3f),
+        Alcove(false, {1, 0.35f, 0.45f}, leaf, night * 1.3f), Alcove(true, {0.40f, 1, 0.60f}, leaf, night * 1.3f),
+        Alcove(false, {0.75f, 0.9f, 1}, leaf, night * 1.3f)};
+    TrimWalls(d, [](float, float row) { return row < 5 ? &workshop : &treasures; });
     CeilingCamera(d, 1.3f, 6.3f, -40);
     CeilingCamera(d, 17.7f, 6.3f, 40);
 }

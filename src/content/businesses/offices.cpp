@@ -122,7 +122,7 @@ void FurnishBlueCorp(Decor &d) {
     ForEach(d, 'H', [&](Vec2 half, int number) {
         planters = number;
         const float wide = half.x * 2 - 0.3f;
-        d.Block(Zero, {wide, 0.52f, 0.78f}, whiteTone);
+        d.Soft({0, 0.26f, 0}, {wide, 0.52f, 0.78f}, 0.03f, whiteTone);
         d.Box({0, 0.03f, -0.40f}, {wide, 0.03f, 0.02f}, line);
         for (float x = -wide / 2 + 0.2f; x < wide / 2; x += 0.22f)
             d.Turned({x, 0.5f, d.dice.Real(-0.2f, 0.2f)}, {{0.14f, 0}, {0.20f, 0.22f}, {0.05f, 0.52f}, {0, 0.56f}}, 6,
@@ -141,11 +141,42 @@ void FurnishBlueCorp(Decor &d) {
     });
     ForEach(d, 'L', [&](Vec2 half, int) { Cabinet(d, half, white, Picture::Binders); });
     ForEach(d, 'T', [&](Vec2 half, int) {
-        d.Box({0, 0.74f, 0}, {half.x * 2 - 0.2f, 0.05f, half.y * 2 - 0.1f}, whiteTone);
+        d.Soft({0, 0.74f, 0}, {half.x * 2 - 0.2f, 0.05f, half.y * 2 - 0.1f}, 0.02f, whiteTone);
         d.Block({0, 0, 0}, {half.x, 0.72f, 0.4f}, {{0.72f, 0.80f, 0.90f}});
         for (float x : {-half.x * 0.5f, half.x * 0.5f})
             Chair(d, {x, 0, -half.y - 0.1f}, 180, {0.30f, 0.42f, 0.62f});
     });
+    // Oak beside the sign, round rugs, and rings of warm light over them
+    const Tone oak{{0.70f, 0.50f, 0.32f}};
+    const auto slats = [&](float from, float to) {
+        for (float x = from; x <= to; x += 0.13f)
+            d.Soft({x, top / 2, -0.035f}, {0.06f, top, 0.07f}, 0.012f, {oak.color * d.dice.Real(0.9f, 1.08f)});
+    };
+    d.StandAt(17, 11.12f);
+    slats(3.6f, 6.2f);
+    slats(-2.3f, -1.25f);
+    d.StandAt(24.88f, 14, 90);
+    slats(1.3f, 2.3f);
+    slats(-2.3f, -1.3f);
+    for (const auto &[column, row, size] : {std::tuple{20.6f, 14.5f, 1.55f}, {9.0f, 15.0f, 1.2f}}) {
+        d.StandAt(column, row);
+        float high = 0.006f;
+        for (const auto &[share, color] : {std::pair{1.0f, Color{0.14f, 0.28f, 0.58f}},
+                 {0.86f, Color{0.90f, 0.90f, 0.88f}}, {0.55f, Color{0.34f, 0.56f, 0.86f}}})
+            d.Turned({0, high += 0.003f, 0}, {{size * share, 0}, {0, 0.0005f}}, 28, {color});
+        for (const auto &[radius, below, x] : {std::tuple{0.85f, 0.75f, 0.0f}, {0.55f, 0.50f, 0.45f}}) {
+            const float y = top - below;
+            d.Turned({x, y, 0},
+                {{radius - 0.03f, 0}, {radius, 0}, {radius, 0.05f}, {radius - 0.03f, 0.05f}, {radius - 0.03f, 0}}, 28,
+                {{1, 0.88f, 0.66f}, Picture::Plain, Stuff::Glowing});
+            for (int i = 0; i < 3; i++) {
+                const Vec3 out = FromAngles(0, 120.0f * static_cast<float>(i), 0) * Vec3(radius - 0.015f, 0, 0);
+                d.Rod(Vec3(x, y + 0.05f, 0) + out, {x, top, 0}, 0.004f, Steel, 3);
+            }
+        }
+        d.Light({0, top - 1.1f, 0}, WarmLight, 0.8f, 4.5f);
+    }
+
     static const Trimmings bright{Framed(Picture::Chart, {1.3f, 0.9f}, whiteTone), PottedPlant(whiteTone),
         Framed(Picture::Shapes, {1.1f, 0.85f}, whiteTone), WaterCooler(), WallClock(),
         Framed(Picture::CityMap, {1.3f, 0.9f}, whiteTone), FilingCabinet({0.80f, 0.86f, 0.94f}), Extinguisher()},
@@ -238,7 +269,17 @@ void FurnishPoliceStation(Decor &d) {
                     {side * (half.x - 0.25f), 0.73f, end * (half.y - 0.25f)}, 0.025f, Steel);
         Chair(d, {0, 0, -half.y - 0.05f}, 180, {0.30f, 0.34f, 0.40f});
         // The coffee machine with its tower of cups stands on the first of them.
-        d.Block({-half.x + 0.5f, 0.775f, 0.05f}, {0.32f, 0.38f, 0.30f}, Dark);
+        d.Within({-half.x + 0.5f, 0.775f, 0.05f}, 0, [&] {
+            d.Soft({0, 0.20f, 0.06f}, {0.34f, 0.40f, 0.20f}, 0.025f,
+                {{0.24f, 0.25f, 0.28f}, Picture::Plain, Stuff::Polished});
+            d.Soft({0, 0.34f, -0.06f}, {0.34f, 0.12f, 0.18f}, 0.025f,
+                {{0.24f, 0.25f, 0.28f}, Picture::Plain, Stuff::Polished});
+            d.Box({0, 0.015f, -0.06f}, {0.30f, 0.03f, 0.20f}, Steel);
+            d.Rod({0, 0.28f, -0.07f}, {0, 0.23f, -0.07f}, 0.02f, Steel);
+            d.Turned({0, 0.03f, -0.07f}, {{0.05f, 0}, {0.062f, 0.08f}, {0.045f, 0.13f}}, 10,
+                {{0.20f, 0.11f, 0.07f}, Picture::Plain, Stuff::Polished});
+            d.Ball({0.12f, 0.35f, -0.15f}, 0.012f, {{0.3f, 1, 0.4f}, Picture::Plain, Stuff::Glowing});
+        });
         for (int i = 0; i < 6; i++)
             d.Turned({-half.x + 0.85f, 0.775f + 0.055f * static_cast<float>(i), 0}, {{0.030f, 0}, {0.040f, 0.07f}}, 8,
                 {{0.95f, 0.95f, 0.93f}});
@@ -250,8 +291,13 @@ void FurnishPoliceStation(Decor &d) {
                               d.building.area.Contains({place.x, place.z}) &&
                               glm::dot(Vec2(place.x, place.z) - d.building.area.centre, d.building.area.Back()) > 5;
         if (!sandbags) {
-            d.Block(Zero, {wide, 0.98f, 0.58f}, {SteelGrey * 0.9f, Picture::Plain, Stuff::Polished});
-            d.Box({0, 1.01f, 0}, {wide + 0.06f, 0.07f, 0.68f}, Dark);
+            d.Block(Zero, {wide - 0.06f, 0.10f, 0.50f}, Dark);
+            d.Soft({0, 0.54f, 0}, {wide, 0.88f, 0.56f}, 0.02f, {SteelGrey * 0.9f, Picture::Plain, Stuff::Polished});
+            for (float side : {-0.29f, 0.29f}) // pressed panels
+                for (float x = -wide / 2 + 0.36f; x < wide / 2 - 0.1f; x += 0.66f)
+                    d.Soft({x, 0.54f, side}, {0.54f, 0.68f, 0.03f}, 0.012f,
+                        {SteelGrey * 0.76f, Picture::Plain, Stuff::Polished});
+            d.Soft({0, 1.01f, 0}, {wide + 0.06f, 0.07f, 0.68f}, 0.02f, Dark);
             return;
         }
         for (int row = 0; row < 5; row++)
@@ -309,17 +355,20 @@ void FurnishPoliceStation(Decor &d) {
     d.Light({0.08f, top - 1.1f, 0}, {1, 0.90f, 0.66f}, 2.6f, 9);
     d.StandAt(16.5f, 4.12f);
     d.Panel({0, 3.1f, -0.03f}, {2.4f, 0.6f}, {{1, 1, 1}, Picture::EvidenceWord, Stuff::Glowing});
+    const Tone frame{{0.30f, 0.22f, 0.15f}};
     static const std::array<Trimmings, 4> trimmings{
-        Trimmings{Sheet(Picture::Notice, {0.6f, 0.8f}), Framed(Picture::Badge, {0.8f, 0.8f}, {{0.30f, 0.22f, 0.15f}}),
-            PottedPlant({SteelGrey}), Sheet(Picture::CityMap, {1.2f, 0.9f}), WaterCooler(),
-            Sheet(Picture::Wanted, {0.56f, 0.76f}), WallClock(), Bin(Steel), Extinguisher()},
-        Trimmings{Sheet(Picture::CityMap, {1.5f, 1.1f}), FilingCabinet({0.45f, 0.48f, 0.52f}),
-            Sheet(Picture::Papers, {1.2f, 0.85f}), WallClock(),
-            Framed(Picture::Portrait, {0.64f, 0.82f}, {{0.30f, 0.22f, 0.15f}}), WaterCooler(),
-            Framed(Picture::Diploma, {0.56f, 0.44f}, BrassTone)},
-        Trimmings{Sheet(Picture::Notice, {0.6f, 0.8f}), FilingCabinet(SteelGrey), Extinguisher(), Pipes(),
-            Sheet(Picture::Wanted, {0.56f, 0.76f}), Cartons(), WallClock()},
-        Trimmings{FuseBox(), Cartons(), Pipes(), Sheet(Picture::Notice, {0.6f, 0.8f}), Extinguisher()}};
+        Trimmings{Sheet(Picture::Notice, {0.6f, 0.8f}), Framed(Picture::Badge, {0.8f, 0.8f}, frame),
+            PottedPlant({SteelGrey}), Framed(Picture::CityMap, {1.2f, 0.9f}, Dark), WaterCooler(),
+            Sheet(Picture::Wanted, {0.56f, 0.76f}), WallClock(), Bin(Steel), Extinguisher(),
+            Framed(Picture::Harbour, {1.1f, 0.8f}, frame)},
+        Trimmings{Framed(Picture::CityMap, {1.5f, 1.1f}, Dark), FilingCabinet({0.45f, 0.48f, 0.52f}),
+            Sheet(Picture::Papers, {1.2f, 0.85f}), WallClock(), Framed(Picture::Portrait, {0.64f, 0.82f}, frame),
+            WaterCooler(), Framed(Picture::Diploma, {0.56f, 0.44f}, BrassTone), Sheet(Picture::Wanted, {0.56f, 0.76f})},
+        Trimmings{CagedLamp(WarmLight), Sheet(Picture::Notice, {0.6f, 0.8f}), FilingCabinet(SteelGrey),
+            Sheet(Picture::Board, {1.5f, 1.1f}), Pipes(), Extinguisher(), Cartons(),
+            Sheet(Picture::Wanted, {0.56f, 0.76f}), WallClock(), Sheet(Picture::Papers, {1.1f, 0.8f}), FuseBox()},
+        Trimmings{CagedLamp(WarmLight), FuseBox(), Cartons(), Pipes(), Sheet(Picture::Notice, {0.6f, 0.8f}),
+            Extinguisher(), FilingCabinet(SteelGrey), Sheet(Picture::Papers, {1.1f, 0.8f})}};
     TrimWalls(d, [&](float column, float row) { return &trimmings[static_cast<std::size_t>(room(column, row))]; });
     CeilingCamera(d, 8.3f, 5.3f, -40);
     CeilingCamera(d, 24.7f, 5.3f, 40);

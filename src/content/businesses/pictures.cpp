@@ -365,8 +365,8 @@ void DrawHanging(Sheet &s, Picture picture) {
         s.Line({0.08f, 0.16f}, {0.92f, 0.76f}, 0.009f, black);
         break;
     case Picture::CityMap:
-        s.Fill({0.90f, 0.89f, 0.82f});
-        s.Box(0, 0, 1, 0.20f, {0.52f, 0.76f, 0.90f});
+        s.Fill({0.80f, 0.80f, 0.70f});
+        s.Box(0, 0, 1, 0.20f, {0.36f, 0.62f, 0.80f});
         s.Disc({0.30f, 0.62f}, 0.12f, {0.62f, 0.80f, 0.52f});
         for (int i = 0; i < 5; i++) {
             const float at = 0.12f + 0.19f * static_cast<float>(i);

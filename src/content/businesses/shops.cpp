@@ -51,7 +51,7 @@ void FurnishGasStation(Decor &d) {
     });
     ForEach(d, 'H', [&](Vec2 half, int) { // chest freezers
         const float wide = half.x * 2 - 0.3f;
-        d.Block(Zero, {wide, 0.84f, 0.86f}, {{0.95f, 0.96f, 0.98f}});
+        d.Soft({0, 0.44f, 0}, {wide, 0.84f, 0.86f}, 0.045f, {{0.95f, 0.96f, 0.98f}});
         d.Box({0, 0.55f, -0.435f}, {wide - 0.1f, 0.24f, 0.02f}, {{0.15f, 0.55f, 0.95f}});
         d.Top({0, 0.86f, 0}, {wide - 0.16f, 0.70f}, {{0.70f, 0.92f, 1}, Picture::Snacks, Stuff::Glowing});
         d.Box({0, 0.90f, 0}, {wide - 0.08f, 0.015f, 0.80f}, {{0.8f, 0.95f, 1, 0.22f}, Picture::Plain, Stuff::Glass});
@@ -108,7 +108,7 @@ void FurnishGasStation(Decor &d) {
     d.Top({0, 0.008f, 0}, {1.7f, 0.9f}, {{0.22f, 0.22f, 0.24f}, Picture::Linoleum});
 
     static const Trimmings bargains{Sheet(Picture::Poster, {0.66f, 0.92f}), Extinguisher(),
-        Sheet(Picture::Stars, {0.62f, 0.62f}), Bin(Steel), Sheet(Picture::CityMap, {0.95f, 0.75f})},
+        Sheet(Picture::Stars, {0.62f, 0.62f}), Bin(Steel), Framed(Picture::CityMap, {0.95f, 0.75f}, Dark)},
         stores{Cartons(), FuseBox(), Sheet(Picture::Notice, {0.5f, 0.7f}), FilingCabinet(SteelGrey), Pipes()};
     TrimWalls(d, [](float column, float row) { return column < 6 && row < 4 ? &stores : &bargains; });
 }
@@ -184,8 +184,11 @@ void FurnishBetCenter(Decor &d) {
         const int count = std::max(1, static_cast<int>(std::lround(half.x * 2 / Cell)));
         for (int i = 0; i < count; i++) {
             const float x = -half.x + Cell * (static_cast<float>(i) + 0.5f);
-            d.Block({x, 0, 0.08f}, {0.78f, 1.02f, 0.62f}, {racing * 1.5f});
-            d.Box({x, 1.42f, 0.14f}, {0.78f, 0.86f, 0.44f}, {racing * 1.5f});
+            d.Soft({x, 0.51f, 0.08f}, {0.78f, 1.02f, 0.62f}, 0.03f, {racing * 1.5f});
+            d.Soft({x, 1.42f, 0.14f}, {0.78f, 0.86f, 0.44f}, 0.04f, {racing * 1.5f});
+            d.Block({x, 0, 0.08f}, {0.80f, 0.08f, 0.64f}, Dark);
+            for (float side : {-0.392f, 0.392f})
+                d.Box({x + side, 0.55f, 0.08f}, {0.012f, 0.74f, 0.40f}, {racing});
             d.Panel(
                 {x, 1.46f, -0.09f}, {0.66f, 0.62f}, {{1, 1, 1}, i % 2 ? Picture::Race : Picture::Odds, Stuff::Glowing});
             d.Top({x, 1.03f, -0.12f}, {0.60f, 0.20f}, {{1, 1, 1}, Picture::Keypad});

@@ -92,6 +92,58 @@ Trimming Sconce(Color light, Tone metal) {
             }};
 }
 
+Trimming CagedLamp(Color light) {
+    return {0.5f, false, [=](Decor &d) {
+                d.Soft({0, 2.2f, -0.03f}, {0.20f, 0.30f, 0.06f}, 0.02f, Dark);
+                d.Soft({0, 2.2f, -0.09f}, {0.12f, 0.22f, 0.08f}, 0.03f, {light, Picture::Plain, Stuff::Glowing});
+                for (float y : {2.12f, 2.2f, 2.28f})
+                    d.Box({0, y, -0.11f}, {0.16f, 0.012f, 0.09f}, Dark);
+                d.Light({0, 2.15f, -0.35f}, light, 0.8f, 3);
+            }};
+}
+
+/// A lit shelf for what is dear: a necklace on its bust, or rings on steps.
+Trimming Alcove(bool necklace, Color gem, Tone frame, Color velvet) {
+    return {
+        1.3f, false, [=](Decor &d) {
+            constexpr float Low = 1.16f, High = 2.26f, Half = 0.46f, Deep = 0.20f;
+            const Tone lit{{1, 0.93f, 0.80f}, Picture::Plain, Stuff::Glowing};
+            d.Panel({0, (Low + High) / 2, -0.012f}, {Half * 2, High - Low}, {lit.color * 0.8f, lit.picture, lit.stuff});
+            for (float side : {-1.0f, 1.0f})
+                d.Soft({side * (Half + 0.03f), (Low + High) / 2, -Deep / 2}, {0.06f, High - Low + 0.12f, Deep}, 0.015f,
+                    frame);
+            for (float y : {Low - 0.03f, High + 0.03f})
+                d.Soft({0, y, -Deep / 2}, {Half * 2 + 0.16f, 0.06f, Deep + 0.02f}, 0.015f, frame);
+            d.Light({0, High - 0.15f, -0.35f}, WarmLight, 1.1f, 2.4f);
+            const Tone cloth{velvet};
+            if (necklace) {
+                d.Turned({0, Low, -0.11f},
+                    {{0.07f, 0}, {0.07f, 0.03f}, {0.02f, 0.05f}, {0.03f, 0.12f}, {0.15f, 0.20f}, {0.16f, 0.34f},
+                        {0.07f, 0.46f}, {0.06f, 0.58f}, {0, 0.59f}},
+                    12, cloth);
+                for (int i = 0; i < 11; i++) {
+                    const float t = static_cast<float>(i) / 10 * 2 - 1, size = 0.012f + 0.014f * (1 - std::abs(t));
+                    d.Turned({t * 0.12f, Low + 0.42f - 0.15f * (1 - t * t), -0.19f - 0.07f * (1 - t * t)},
+                        {{0, -size}, {size, 0}, {0, size}}, 5,
+                        {i % 2 ? gem : Color{1, 0.9f, 0.7f}, Picture::Plain, Stuff::Glowing});
+                }
+                return;
+            }
+            for (int step = 0; step < 3; step++) {
+                const float high = 0.10f + 0.12f * static_cast<float>(step),
+                            z = -0.155f + 0.05f * static_cast<float>(step);
+                d.Block({0, Low, z}, {0.70f, high, 0.05f}, cloth);
+                for (int ring = 0; ring < 4 - step % 2; ring++) {
+                    const Vec3 at{-0.24f + 0.16f * (static_cast<float>(ring) + 0.5f * static_cast<float>(step % 2)),
+                        Low + high, z};
+                    d.Turned(at, {{0.018f, 0}, {0.024f, 0.006f}, {0.018f, 0.012f}}, 8, BrassTone, {-90, 0, 0});
+                    d.Turned(at + Up * 0.026f, {{0, -0.013f}, {0.013f, 0}, {0, 0.013f}}, 5,
+                        {gem, Picture::Plain, Stuff::Glowing});
+                }
+            }
+        }};
+}
+
 // What stands
 
 Trimming PottedPlant(Tone pot) {
@@ -233,7 +285,9 @@ public:
                 if (!wanted) continue;
                 for (std::size_t tries = 0; tries < wanted->size(); tries++) { // the next that fits
                     const Trimming &one = (*wanted)[next++ % wanted->size()];
-                    if (one.wide > share || (one.stands && !IsFree(side, middle, one.wide))) continue;
+                    if (one.wide > share || IsNear(one, place) || (one.stands && !IsFree(side, middle, one.wide)))
+                        continue;
+                    made.emplace_back(&one, place);
                     decor.frame = glm::translate(Mat4(1), OnGround(place, FloorHeight)) *
                                   glm::mat4_cast(FromAngles(0, city::YawTowards(-out), 0));
                     one.build(decor);
@@ -246,6 +300,12 @@ public:
 private:
     static constexpr Vec2 Zero2{0, 0};
     Vec2 OnPlan(Vec2 place) const { return decor.OnPlan(place) * Cell; }
+
+    bool IsNear(const Trimming &one, Vec2 place) const {
+        constexpr float Apart = 5;
+        return std::any_of(made.begin(), made.end(),
+            [&](const auto &other) { return other.first == &one && glm::distance(other.second, place) < Apart; });
+    }
 
     /// Where nothing is drawn before the wall, no other wall ends and no door opens.
     std::vector<std::pair<float, float>> FreeParts(const Side &side) const {
@@ -301,6 +361,7 @@ private:
 
     Decor &decor;
     std::vector<Box> drawn; // bounds of all triangles at the height of a body
+    std::vector<std::pair<const Trimming *, Vec2>> made;
     std::size_t next = 0;
 };
 

@@ -19,6 +19,8 @@ Trimming WallClock();
 Trimming FuseBox();
 Trimming Pipes();
 Trimming Sconce(Color light, Tone metal);
+Trimming CagedLamp(Color light);
+Trimming Alcove(bool necklace, Color gem, Tone frame, Color velvet);
 
 Trimming PottedPlant(Tone pot);
 Trimming Bin(Tone metal);
