@@ -31,7 +31,15 @@ void Finish(std::function<void(bool)> &callback, bool success) {
 
 std::string BodyOf(const WebAnswer &answer) { return answer && answer.Succeeded() ? answer.Body() : std::string(); }
 
-std::string MadeUpName(int lowest) { return "Player" + std::to_string(Random::Shared().Inclusive(lowest, 9998)); }
+constexpr std::string_view Nameless = "Player"; // and a number
+
+std::string MadeUpName(int lowest) {
+    return std::string(Nameless) + std::to_string(Random::Shared().Inclusive(lowest, 9998));
+}
+bool IsMadeUp(std::string_view name) {
+    return name.starts_with(Nameless) &&
+           name.substr(Nameless.size()).find_first_not_of("0123456789") == std::string_view::npos;
+}
 
 std::string WeaponsForm(const std::array<PlayerData::WeaponNumbers, PlayerData::Slots> &slots) {
     std::string text = std::to_string(OfAllSlots);
@@ -165,12 +173,9 @@ Routine PlayerData::Login() {
         if (const std::string body = BodyOf(answer); !body.empty()) {
             if (!gsPlayerId.empty()) RestoreFromWebSave(body);
             if (const int id = PlayerStatsParser::Parse(body, *multiplayerStats); id != -1) {
-                // A service that does not know this device any more has made a new account, too.
-                const bool isNew = GetMultiplayerId() == 0 || (gsPlayerId.empty() && GetMultiplayerId() != id);
-                const bool firstLogin = isNew && !nameForNewAccount.empty();
                 multiplayerLoggedIn = true;
                 SetMultiplayerId(id);
-                if (firstLogin) {
+                if (!nameForNewAccount.empty() && IsMadeUp(multiplayerName)) {
                     SetMultiplayerName(nameForNewAccount);
                     const Fields name{{"accountId", std::to_string(id)}, {"accountUId", GetMultiplayerUId()},
                         {"nickname", multiplayerName}};

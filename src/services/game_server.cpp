@@ -385,7 +385,7 @@ void GameServer::OnPositions(Guest &from, const PositionsUpdateMessage &message)
         bytes.erase(bytes.begin(), bytes.begin() + PositionsUpdateMessage::Header);
         moved.push_back({kind, from.Number(), vehicle, std::move(bytes)});
     };
-    if (message.playerCount == 1 && from.IsSpawned()) {
+    if (message.playerCount == 1) { // also before the news of his spawn, which may have been lost at first
         PlayerPositionInfo place = message.players[0];
         place.forPlayer = static_cast<std::uint8_t>(from.Number());
         place.lastUpdate = Time::Now();

@@ -131,7 +131,8 @@ void People::OnOwnRecord(Guest &from, const PlayerInfoListMessage &message) {
         TellOne(from, from,
             Bit(Field::playerTeam) | Bit(Field::playerLevel) | Bit(Field::playerClan) | Bit(Field::isAdmin));
     if (!spawns) return;
-    from.place.lastUpdate = from.place.forPlayer = 0;
+    from.place.lastUpdate = 0; // his first places may be here already, which is no jump
+    from.jumped = -9999;
     server.EachSubject([&](Subject &subject) { subject.OnSpawned(from); });
     server.TellPlaces(from);
 }

@@ -1,12 +1,15 @@
 #include "core/weapons_catalog.h"
 #include "engine/time.h"
 #include "multiplayer/protocol/combat_messages.h"
+#include "multiplayer/mp_client.h"
 #include "multiplayer/protocol/commands.h"
+#include "multiplayer/protocol/positions_update_message.h"
 #include "multiplayer/protocol/world_messages.h"
 #include "multiplayer/shared_objects.h"
 #include "services/bare_client.h"
 #include "services/fights.h"
 #include "services/game_server.h"
+#include "services/rights.h"
 #include "services/things.h"
 #include "services/wanted.h"
 #include "support/world.h"
@@ -225,6 +228,27 @@ TEST_F(RulesTest, WhoComesLaterFindsDoorsOpenAndPeopleWhereTheyStand) {
     max.Send(request);
     Pass(0.2f);
     EXPECT_EQ(max.objects[door], 1);
+}
+
+TEST_F(RulesTest, PlacesThatOvertakeTheNewsOfASpawnCount) {
+    BareClient &max = Invite("Max", Team::Robbers);
+    BareClient &ada = SceneObject::New("Ada").Add<BareClient>([](BareClient &one) { one.name = "Ada"; });
+    Pass(0.5f);
+    const Vec3 street{300, 0, 200};
+    PositionsUpdateMessage places(1);
+    PlayerPositionInfo here;
+    here.position = street;
+    places.AddPlayer(here);
+    ada.Send(places, MPClient::Unreliable);
+    Pass(0.1f);
+    server.line.loses = 1;
+    ada.Spawn(street, 0);
+    Pass(1);
+    server.line.loses = 0;
+    BareClient &late = Invite("Ivo", Team::Cops);
+    for (BareClient *other : {&max, &late})
+        EXPECT_LT(Distance(other->players.GetPlayerData(ada.number).newestPosition().position, street), 0.1f);
+    EXPECT_TRUE(rights::Near(Of(ada), street, 1));
 }
 
 TEST_F(RulesTest, WhoTalksWithoutPauseIsSentAwayAndNobodyNotices) {
