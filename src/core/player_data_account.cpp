@@ -124,6 +124,7 @@ void PlayerData::ForceMultiplayerLogout() {
 }
 
 void PlayerData::DeletePlayerAccount() {
+    nameForNewAccount.clear(); // the next account has a name of its own
     ResetPlayerProgress();
     SaveProgress(-1, -1);
     const bool gameServices = GSAuthenticated();
