@@ -421,7 +421,8 @@ private:
             float capitals = mark.face ? mark.face->capitals : 0.72f;
             Vec2 low = corner + Vec2(mark.x + (mark.advance - mark.spriteSize.x) / 2,
                                     mark.y + (capitals * mark.size - mark.spriteSize.y) / 2);
-            Color drawn = Clamped(mark.color.WithAlpha(mark.color.a * color.a));
+            const Color tint = mark.color.WithAlpha(mark.color.a * color.a),
+                        drawn = Clamped(label.ground.a > 0 ? Legible(tint, label.ground) : tint);
             Quad(frame.ToScreen(low), frame.right * mark.spriteSize.x, frame.up * mark.spriteSize.y,
                 {sprite.low.x, sprite.high.y}, {sprite.high.x, sprite.low.y}, drawn, drawn);
         }

@@ -101,6 +101,7 @@ Template WeaponMasterBox(float width) {
         auto &box = BeginBox<WeaponMasterAchievementMenuBox>(root, width, 200);
         box.starsAndWeapons = Figures(root, "Weapons", UpperLeft, {20, -58}, {width / 2, 100}, Label::Align::Left);
         box.starsAndWeapons->sprites = icons::For(icons::Label::Weapons);
+        box.starsAndWeapons->ground = Lifted; // weapons never used are grey, and still to be seen
         box.killsCount = Figures(root, "Kills", UpperRight, {-20, -58}, {60, 100}, Label::Align::Right);
         for (const Ref<Label> &text : {box.starsAndWeapons, box.killsCount})
             text->upright = Label::Upright::Top;
