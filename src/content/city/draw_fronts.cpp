@@ -50,15 +50,7 @@ void DressWindow(const Stretch &wall, const Dress &dress, float floor, float cei
     wall.Box(-0.08f, end + 0.08f, floor + 2.60f, floor + 2.78f, 0.20f, dress.trim);
     for (const float side : {0.0f, end})
         wall.Box(side - 0.08f, side + 0.08f, floor + 0.70f, floor + 2.60f, 0.18f, dress.trim, false);
-    if (dress.awnings) {
-        const float top = floor + 3.05f, low = floor + 2.45f, far = 1.1f;
-        const Vec3 a = wall.At(0, far, low), b = wall.At(0, 0.13f, top), c = wall.At(end, 0.13f, top),
-                   d = wall.At(end, far, low);
-        constexpr Vec3 drop{0, -0.22f, 0};
-        wall.brush.Quad(a, b, c, d, dress.cloth);
-        wall.brush.Quad(d, c, b, a, Shade(dress.cloth, 0.6f));
-        wall.brush.Quad(a + drop, a, d, d + drop, Shade(dress.cloth, 0.85f));
-    } else if (ceiling > floor + 4 && end > 2) { // tall rooms have a second row of windows
+    if (!dress.awnings && ceiling > floor + 4 && end > 2) { // tall rooms have a second row of windows
         const float low = floor + 3.1f, high = ceiling - 0.75f;
         wall.Box(-0.08f, end + 0.08f, low - 0.12f, low, 0.22f, dress.trim);
         const int panes = std::max(1, static_cast<int>(end / 1.8f));
@@ -70,6 +62,16 @@ void DressWindow(const Stretch &wall, const Dress &dress, float floor, float cei
         }
         wall.Box(-0.08f, end + 0.08f, high, high + 0.12f, 0.20f, dress.trim);
     }
+}
+
+void AddAwning(const Stretch &wall, Color cloth) {
+    constexpr float top = FloorHeight + 3.05f, low = FloorHeight + 2.45f, far = 1.1f;
+    const Vec3 a = wall.At(0, far, low), b = wall.At(0, 0.13f, top), c = wall.At(wall.length, 0.13f, top),
+               d = wall.At(wall.length, far, low);
+    constexpr Vec3 drop{0, -0.22f, 0};
+    wall.brush.Quad(a, b, c, d, cloth);
+    wall.brush.Quad(d, c, b, a, Shade(cloth, 0.6f));
+    wall.brush.Quad(a + drop, a, d, d + drop, Shade(cloth, 0.85f));
 }
 
 /// A lantern on the wall.
@@ -256,35 +258,53 @@ void AddLedge(Brush &brush, const Footprint &area, float bottom, float top, Colo
     }
 }
 
-void DressWalls(Brush &brush, const OpenBuilding &building, const Dress &dress) {
+/// The outer walls, each with its letter of the floor plan.
+std::vector<std::pair<char, Stretch>> OuterWalls(Brush &brush, const OpenBuilding &building) {
     const Footprint rooms = building.area.Grown(-0.2f);
-    const float floor = FloorHeight, top = floor + building.plan->height;
+    std::vector<std::pair<char, Stretch>> walls;
     for (const InnerWall &wall : building.walls) {
         if (rooms.Contains((wall.a + wall.b) * 0.5f)) continue;
         Vec2 a = wall.a, b = wall.b;
         if (rooms.Contains((a + b) * 0.5f - LeftOf(Direction(a, b)))) std::swap(a, b);
         const Vec2 along = Direction(a, b);
-        const Stretch stretch{brush, a, along, -LeftOf(along), glm::length(b - a)};
-        if (IsDoor(wall.kind)) {
-            DressDoor(stretch, dress, building.business, floor);
+        walls.push_back({wall.kind, {brush, a, along, -LeftOf(along), glm::length(b - a)}});
+    }
+    return walls;
+}
+
+void DressWalls(Brush &brush, const OpenBuilding &building, const Dress &dress) {
+    const float floor = FloorHeight, top = floor + building.plan->height;
+    for (const auto &[kind, wall] : OuterWalls(brush, building)) {
+        if (IsDoor(kind)) {
+            DressDoor(wall, dress, building.business, floor);
             continue;
         }
-        if (wall.kind != 'W' && wall.kind != '#') continue;
-        stretch.Box(-0.1f, stretch.length + 0.1f, GroundHeight - 0.1f, floor + 0.45f, 0.17f, Shade(dress.trim, 0.62f));
-        if (wall.kind == 'W')
-            DressWindow(stretch, dress, floor, top);
+        if (kind != 'W' && kind != '#') continue;
+        wall.Box(-0.1f, wall.length + 0.1f, GroundHeight - 0.1f, floor + 0.45f, 0.17f, Shade(dress.trim, 0.62f));
+        if (kind == 'W')
+            DressWindow(wall, dress, floor, top);
         else
-            AddHighWindows(stretch, dress, floor, top);
+            AddHighWindows(wall, dress, floor, top);
     }
 }
 
+Dress DressOf(const OpenBuilding &building) {
+    if (building.business >= 0) return dresses[building.business];
+    const Color cloths[]{{0.76f, 0.24f, 0.20f}, {0.18f, 0.42f, 0.38f}, {0.86f, 0.62f, 0.22f}, {0.22f, 0.34f, 0.56f}};
+    return {stone, stone, Glow::Warm, false, building.name != "Garage", cloths[building.seed % 4]};
 }
 
-void DressShop(Brush &brush, const OpenBuilding &building) {
-    const Color cloths[]{{0.76f, 0.24f, 0.20f}, {0.18f, 0.42f, 0.38f}, {0.86f, 0.62f, 0.22f}, {0.22f, 0.34f, 0.56f}};
-    const bool garage = building.name == "Garage";
-    DressWalls(brush, building, {stone, stone, Glow::Warm, false, !garage, cloths[building.seed % 4]});
 }
+
+void DrawAwnings(const OpenBuilding &building, Mesh &mesh) {
+    const Dress dress = DressOf(building);
+    if (!dress.awnings) return;
+    Brush brush{mesh};
+    for (const auto &[kind, wall] : OuterWalls(brush, building))
+        if (kind == 'W') AddAwning(wall, dress.cloth);
+}
+
+void DressShop(Brush &brush, const OpenBuilding &building) { DressWalls(brush, building, DressOf(building)); }
 
 std::vector<Obstacle> BeforeFront(const OpenBuilding &building) {
     std::vector<Obstacle> found;

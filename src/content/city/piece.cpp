@@ -123,6 +123,9 @@ void LightFronts(Piece &piece, const Contents &contents) {
     }
 }
 
+/// Whoever leaves the road for a moment is not caught at a garden.
+bool HoldsCars(Thing thing) { return thing != Thing::Hedge && thing != Thing::Fence && thing != Thing::Hydrant; }
+
 void AddThings(Piece &piece, const Contents &contents) {
     const City &city = TheCity();
     piece.things = std::make_shared<engine::Mesh>();
@@ -131,9 +134,12 @@ void AddThings(Piece &piece, const Contents &contents) {
     piece.farTrees = std::make_shared<engine::Mesh>();
     piece.solidThings = std::make_shared<engine::Mesh>();
     piece.hedges = std::make_shared<engine::Mesh>();
-    for (int b : contents.buildings) // with the trees, which open before the camera
-        for (const MeshPtr &mesh : {piece.trees, piece.farTrees, piece.whole, piece.shade})
+    for (const MeshPtr &mesh : {piece.trees, piece.farTrees, piece.whole, piece.shade}) {
+        for (int b : contents.buildings) // with the trees, which open before the camera
             DrawAwning(city.buildings[static_cast<std::size_t>(b)], *mesh);
+        for (int o : contents.open)
+            DrawAwnings(city.openBuildings[static_cast<std::size_t>(o)], *mesh);
+    }
     const auto cornersOf = [](const MeshPtr &mesh) { return static_cast<int>(mesh->parts[0].size()); };
     for (int t : contents.things) {
         const PlacedThing &thing = city.things[static_cast<std::size_t>(t)];
@@ -177,7 +183,7 @@ void AddThings(Piece &piece, const Contents &contents) {
                 AddSolid(*piece.solidThings, {place + right * x, right, {0.18f, 0.18f}}, foot, foot + 4.7f);
             AddSolid(*piece.solidThings, {place, right, {6.5f, 4}}, foot + 4.7f, foot + 5.4f);
         } else if (Vec3 size = SolidSize(thing); size.y > 0)
-            AddSolid(thing.thing == Thing::Hedge ? *piece.hedges : *piece.solidThings, {place, right, {size.x, size.z}},
+            AddSolid(HoldsCars(thing.thing) ? *piece.solidThings : *piece.hedges, {place, right, {size.x, size.z}},
                 foot - 0.3f, foot + size.y);
     }
 }

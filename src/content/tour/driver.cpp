@@ -100,12 +100,12 @@ int Driver::WayFrom(int checkpoint) const {
 }
 
 float Driver::FreeWay(float aside, float length) const {
-    constexpr float HalfWidth = 0.9f, Height = 0.9f;
+    constexpr float Height = 0.7f;
     const Vec3 way = AngleAxis(YawOf(Car().Rotation()) + aside, Up) * Forward;
     const LayerMask solid = Bits(layer::Default, layer::Buildings, layer::StreetProps, layer::CityDetail,
         layer::VehicleCollider, layer::Vehicle, layer::Character);
     float free = length;
-    for (const float side : {-HalfWidth, HalfWidth}) {
+    for (const float side : {-1.0f, -0.5f, 0.0f, 0.5f, 1.0f}) { // lamp posts are thin
         const Vec3 from = Car().Position() + Up * Height + Car().Object().RightAxis() * side;
         for (const Hit &hit : Physics::RayAll(from, way, length, solid))
             if (&hit.Object() != &Car().Object() && !hit.Object().IsBelow(Car().Object()))
@@ -132,7 +132,7 @@ Driver::Keys Driver::Decide() {
     standing = speed < 0.8f ? standing + Tour::frame : 0;
     if (standing > Standing) {
         standing = 0;
-        backing = Backs;
+        backing = std::min(Backs + stood * 0.2f, 4.0f); // farther when it did not help
     }
 
     const float sees = Clamp(speed * 1.5f, 9, 40);
