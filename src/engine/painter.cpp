@@ -610,9 +610,11 @@ void Painter::SetLamps(LayerMask layers, Vec3 eye) {
         const float distance = Distance(position, eye) - one->range;
         if (distance < reach) near.push_back({one, position, distance});
     }
+    float last = 1e9f; // what lies farther is left out, so the farthest ones fade
     if (near.size() > MostLamps) {
         std::nth_element(near.begin(), near.begin() + MostLamps, near.end(),
             [](const Near &a, const Near &b) { return a.distance < b.distance; });
+        last = near[MostLamps].distance;
         near.resize(MostLamps);
     }
     lampReach.clear();
@@ -628,15 +630,17 @@ void Painter::SetLamps(LayerMask layers, Vec3 eye) {
     strengths.assign(LampCells * LampCells, {});
     const Vec2 corner = glm::floor(Vec2(eye.x, eye.z) / LampCellSize) * LampCellSize - reach;
     for (std::size_t i = 0; i < near.size(); ++i) {
+        constexpr float Fading = 25; // metres
         const Light &light = *near[i].light;
         const Vec3 position = near[i].position;
+        const float shines = light.strength * Clamp01((last - near[i].distance) / Fading);
         float outer = -2, edge = 1;
         if (light.kind == Light::Kind::Spot) {
             outer = std::cos(std::clamp(light.angle, 1.0f, 179.0f) * ToRadians / 2);
             edge = (1 - outer) * 0.5f;
         }
         lamps[i * 3] = Vec4(position, 1 / (light.range * light.range));
-        lamps[i * 3 + 1] = Vec4(ToLinear(light.color) * light.strength * 1.6f, 1 / edge);
+        lamps[i * 3 + 1] = Vec4(ToLinear(light.color) * shines * 1.6f, 1 / edge);
         lamps[i * 3 + 2] = Vec4(light.ForwardAxis(), outer);
         const Vec2 place = (Vec2(position.x, position.z) - corner) / LampCellSize;
         const float span = light.range / LampCellSize;
@@ -649,7 +653,7 @@ void Painter::SetLamps(LayerMask layers, Vec3 eye) {
                 const Vec2 nearest = glm::clamp(place, Vec2(x, z), Vec2(x + 1, z + 1));
                 const float away = glm::distance(place, nearest) / std::max(span, 0.01f);
                 if (away >= 1) continue;
-                const float strength = light.strength * (1 - away);
+                const float strength = shines * (1 - away);
                 auto &weakest = strengths[z * LampCells + x];
                 const std::size_t slot = std::min_element(weakest.begin(), weakest.end()) - weakest.begin();
                 if (strength <= weakest[slot]) continue;
@@ -657,6 +661,15 @@ void Painter::SetLamps(LayerMask layers, Vec3 eye) {
                 cells[z * LampCells + x][slot] = static_cast<std::uint8_t>(i + 1);
             }
         }
+    }
+    for (std::size_t cell = 0; quick && cell < cells.size(); ++cell) { // only the first ones are read
+        if (!cells[cell][LampsInCell / 2]) continue;
+        std::array<std::pair<float, std::uint8_t>, LampsInCell> ordered;
+        for (std::size_t slot = 0; slot < LampsInCell; ++slot)
+            ordered[slot] = {-strengths[cell][slot], cells[cell][slot]};
+        std::sort(ordered.begin(), ordered.end());
+        for (std::size_t slot = 0; slot < LampsInCell; ++slot)
+            cells[cell][slot] = ordered[slot].second;
     }
     glActiveTexture(GL_TEXTURE0 + LampCellsUnit);
     glBindTexture(GL_TEXTURE_2D, lampCells);

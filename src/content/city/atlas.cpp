@@ -19,7 +19,8 @@ namespace {
 constexpr int width = 512, height = 4096;
 constexpr int slot = 108, margin = 6, rowHeight = slot - 2 * margin;
 constexpr int muralTop = height - 2 * MuralHigh; // two rows of three
-constexpr int signTop = slot * static_cast<int>(Row::Count);
+constexpr int rowCount = static_cast<int>(Row::Manor); // which looks like a villa
+constexpr int signTop = slot * rowCount;
 
 struct Grey {
     float r, g, b;
@@ -90,7 +91,7 @@ public:
     }
     void Window(float x0, float y0, float x1, float y1, int panes = 2, float tone = 1, Home home = Home::Perhaps) {
         constexpr float edge = 0.006f, tall = edge * width / rowHeight;
-        Darken(x0 - edge * 1.4f, y0 - tall * 4.2f, x1 + edge * 1.4f, y0 - tall * 1.6f, 0.86f); // below the sill
+        if (panes > 1) Darken(x0 - edge * 1.4f, y0 - tall * 4.2f, x1 + edge * 1.4f, y0 - tall * 1.6f, 0.88f); // its sill
         Box(x0 - edge * 1.4f, y0 - tall * 1.6f, x1 + edge * 1.4f, y1 + tall * 1.2f, frame);
         Pane(x0, y0, x1, y1, tone, home);
         Gleam(x0, y0, x1, y1);
@@ -677,6 +678,7 @@ Row WindowsUnder(int sign) {
 }
 
 Band BandOf(Row row) {
+    if (row == Row::Manor) row = Row::Villa;
     float top = static_cast<float>(static_cast<int>(row) * slot + margin);
     return {1 - (top + rowHeight) / height, 1 - top / height};
 }
@@ -702,7 +704,7 @@ PicturePlace MuralAt(int number) {
 
 Atlas MakeAtlas() {
     std::vector<std::uint8_t> pixels(static_cast<std::size_t>(width * height * 4), 255), shine(pixels.size(), 0);
-    for (int row = 0; row < static_cast<int>(Row::Count); row++) {
+    for (int row = 0; row < rowCount; row++) {
         Painter painter(pixels, shine, row * slot);
         PaintRow(painter, static_cast<Row>(row));
         // The edges go on beyond the row, so that from afar none bleeds into the next.

@@ -343,6 +343,8 @@ void GrowBlocks(Growth &growth) {
             BuildAlong(growth, dice, block, s);
         if (block.use == BlockUse::Suburb) AddGardens(growth, dice, block);
         if (block.use == BlockUse::Square) {
+            if (Contains(block.ground, ChristmasTree)) // with a snow cannon on each side
+                growth.clear.push_back({ChristmasTree - Vec2(0, 4), {1, 0}, {11, 5.8f}});
             Vec2 middle{0, 0};
             for (Vec2 corner : block.ground)
                 middle += corner / static_cast<float>(block.ground.size());

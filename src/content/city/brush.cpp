@@ -53,6 +53,17 @@ void Brush::Wall(Vec2 a, Vec2 b, float bottom, float top, Color color, Row row, 
     Dice dice(static_cast<std::uint64_t>(std::abs(a.x * 3 + a.y * 7)));
     for (int i = 0; i < storeys; i++) {
         float from = bottom + height * static_cast<float>(i);
+        if (row == Row::Manor && bays >= 2) { // of each two bays the second has a window, dark but for a few
+            const int pairs = std::max(1, static_cast<int>(bays / 2));
+            for (int pair = 0; pair < pairs; pair++) {
+                const Vec2 left = a + (b - a) * (static_cast<float>(pair) / static_cast<float>(pairs)),
+                           right = a + (b - a) * (static_cast<float>(pair + 1) / static_cast<float>(pairs));
+                const float half = dice.Chance(17) ? 0.5f : 0;
+                Quad(OnGround(left, from), OnGround(left, from + height), OnGround(right, from + height),
+                    OnGround(right, from), color, row, {half, 0}, {half + 0.5f, 1});
+            }
+            continue;
+        }
         const float first = row == Row::Villa ? static_cast<float>(dice.Below(2)) / 2
                             : alike           ? 0
                                               : static_cast<float>(dice.Below(4)) / 4; // so that no column is lit as a whole

@@ -106,6 +106,7 @@ enum class Row : std::uint8_t {
     ShopClothes,
     ShopBooks,
     ShopFlowers,
+    Manor, // a villa where only a candle burns
     Count,
 };
 constexpr bool IsShop(Row row) { return row == Row::ShopFront || (row >= Row::ShopClothes && row <= Row::ShopFlowers); }

@@ -221,7 +221,7 @@ void DrawPart(Brush &brush, Massing part, std::uint32_t seed, bool near, bool to
             brush.Box(ledge, part.top - 0.3f, part.top + 0.02f, trim, false, true);
             brush.Flat(ledge.Corners(), part.top + 0.02f, part.roofColor);
         }
-    if (part.wall == Row::Villa || part.roof == Roof::Gable) { // a chimney
+    if (part.wall == Row::Villa || part.wall == Row::Manor || part.roof == Roof::Gable) { // a chimney
         Dice dice(seed + 3);
         if (dice.Chance(70) && part.roof != Roof::None && part.roof != Roof::Terrace) {
             Footprint chimney{part.area.At(part.area.half.x * dice.Real(-0.7f, 0.7f), part.area.half.y * 0.2f),

@@ -115,12 +115,13 @@ void GrowHouses(Growth &growth) {
 
         Color color = mansion ? Color{0.80f, 0.76f, 0.70f} : dice.Pick(plaster),
               roof = mansion ? Color{0.25f, 0.24f, 0.28f} : dice.Pick(tiles);
+        const Row wall = mansion ? Row::Manor : Row::Villa;
         Roof kind = dice.Chance(60) ? Roof::Gable : Roof::Hip;
         for (const HouseWalls &walls : houseWalls) {
             if (walls.house != number) continue;
             Footprint area = BoxBetween(walls.low, walls.high);
             if (walls.storey > 0) {
-                house.parts.push_back({area, upper, top, top - upper, Row::Villa, kind, color, roof});
+                house.parts.push_back({area, upper, top, top - upper, wall, kind, color, roof});
                 continue;
             }
             bool covered = false; // by the storey above, or else it is a terrace
@@ -129,7 +130,7 @@ void GrowHouses(Growth &growth) {
                                          above.low.y <= walls.low.y + 0.3f && above.high.x >= walls.high.x - 0.3f &&
                                          above.high.y >= walls.high.y - 0.3f);
             Roof over = !storeys ? kind : covered ? Roof::None : Roof::Terrace;
-            house.parts.push_back({area, ground - 0.3f, upper, upper - ground, Row::Villa, over, color * 0.96f, roof});
+            house.parts.push_back({area, ground - 0.3f, upper, upper - ground, wall, over, color * 0.96f, roof});
         }
 
         for (const HouseExit &exit : houseExits) {

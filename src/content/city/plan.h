@@ -108,6 +108,7 @@ const Plan &ThePlan();
 constexpr float RoadHeight = 2.95f, GroundHeight = 3.10f, FloorHeight = 3.16f;
 constexpr float VaultHeight = 2.4f;                     // of the round door's opening
 constexpr Vec2 LakeMiddle{-112, 206}, LakeSize{62, 36}; // in the park
+constexpr Vec2 ChristmasTree{52, 226};                  // kept free on the square
 constexpr float SlabSize = 7;                           // of squares, and of the net that hills are made of
 constexpr float KerbLength = 0.4f;                      // to a wheel the kerb is a slope
 

@@ -183,17 +183,16 @@ public:
                     if (door.position.y < 5.2f) DressDoor(door, house.number == game::Mansion);
         for (const city::PlacedThing &thing : city.things)
             if (Holds({thing.position.x, thing.position.z})) DressThing(thing);
-        if (!spooky && Holds(Square)) DressSquare();
+        if (!spooky && Holds(city::ChristmasTree)) DressSquare();
     }
 
     holidays::Dress dress;
 
 private:
-    static constexpr Vec2 Square{52, 226}; // in the centre
 
     /// A large tree between two snow cannons.
     void DressSquare() {
-        const Vec3 middle = OnGround(Square, city::GroundHeight);
+        const Vec3 middle = OnGround(city::ChristmasTree, city::GroundHeight);
         AddChristmasTree(*dress.shapes, *dress.lights, middle, 3.6f, 0);
         dress.cannons = {middle + Vec3(-9, 0, -6), middle + Vec3(9, 0, -6)};
         Lamp(middle + Vec3(0, 2, -3));

@@ -100,7 +100,7 @@ public:
     /// The rest of the city, thinly.
     void Scatter(int count) {
         constexpr int everyday[]{101, 102, 103, 104, 105, 106, 109, 110, 111, 113, 115, 118, 121, Motorcycle};
-        constexpr float Apart = 45; // metres
+        constexpr float Apart = 18; // metres
         std::vector<Spot> free = kerbs;
         while (count > 0 && !free.empty()) {
             const auto chosen = free.begin() + dice.Below(static_cast<int>(free.size()));
@@ -273,7 +273,7 @@ void MakeVehicles(GameScene &game) {
     Parking parking(object);
     ParkNearSpawns(parking);
     ParkServices(game, parking);
-    parking.Scatter(40);
+    parking.Scatter(75);
     MakeStations(game);
 }
 
