@@ -30,23 +30,9 @@ class HandHeld : public Component {
     }
 };
 
-/// Windows and street lamps are lit already.
-class EveningLights : public Component {
-    void OnStart() override {
-        for (city::NightLamps *lamps : Object().Scene().All<city::NightLamps>())
-            lamps->Switch(true);
-    }
-};
-
-void AddEvening(Scene &scene) {
-    SceneObject &sun = SceneObject::New("Sun", nullptr, &scene);
-    sun.SetRotation(FromAngles(17, 12, 0));
-    sun.Add<Light>([](Light &light) {
-        light.kind = Light::Kind::Sun;
-        light.color = {1, 0.62f, 0.36f};
-        light.strength = 0.85f;
-    });
+void SetEveningAir() {
     Environment &air = Environment::Get();
+    air.outdoors = 1; // who comes from the city may have left it in a house
     air.ambientSky = {0.44f, 0.46f, 0.66f};
     air.ambientEquator = {0.44f, 0.40f, 0.50f};
     air.ambientGround = {0.26f, 0.22f, 0.22f};
@@ -55,6 +41,25 @@ void AddEvening(Scene &scene) {
     air.fogEnd = 290;
     air.fog = true;
     air.sky = std::make_shared<Material>(Material::Kind::Sky);
+}
+
+/// Windows and street lamps are lit already.
+class EveningLights : public Component {
+    void OnStart() override {
+        SetEveningAir(); // not sooner: while the stage was built, the city still had its own hour
+        for (city::NightLamps *lamps : Object().Scene().All<city::NightLamps>())
+            lamps->Switch(true);
+    }
+};
+
+void AddSun(Scene &scene) {
+    SceneObject &sun = SceneObject::New("Sun", nullptr, &scene);
+    sun.SetRotation(FromAngles(17, 12, 0));
+    sun.Add<Light>([](Light &light) {
+        light.kind = Light::Kind::Sun;
+        light.color = {1, 0.62f, 0.36f};
+        light.strength = 0.85f;
+    });
 }
 
 void Park(SceneObject &stage, int model, Vec3 place, float turn, bool siren) {
@@ -95,7 +100,7 @@ Vec3 MenuStreet() { return {Street.x, city::TheCity().HeightAt(Street), Street.y
 
 void MakeMenuStage(Scene &scene) {
     city::CityMaterial()->SetNumber("_Snow", IsChristmas() ? 1.0f : 0.0f);
-    AddEvening(scene);
+    AddSun(scene);
     SceneObject &stage = SceneObject::New("Stage", nullptr, &scene);
     stage.SetPose(MenuStreet(), FromAngles(0, Southwards, 0));
     stage.Add<MainMenuCharacters>([&](MainMenuCharacters &characters) {

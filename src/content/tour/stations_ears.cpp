@@ -1,7 +1,9 @@
 #include "content/city/city.h"
+#include "content/sounds/menu_music.h"
 #include "content/tour/recording.h"
 #include "content/tour/road.h"
 #include "content/tour/tour.h"
+#include "core/game_controller.h"
 #include "core/player_data.h"
 #include "engine/app.h"
 #include "houses/door.h"
@@ -227,6 +229,41 @@ void WalkAround(Tour &tour) {
     ears.Finish();
 }
 
+/// The menu's music obeys its switch at once, and its volume also after a restart of the menu.
+void TurnMusicDown(Tour &tour) {
+    Listening ears(tour);
+    GoHome(tour);
+    GameController &game = *GameController::Instance;
+    game.mainMenuMusic = MakeMenuMusic();
+    game.PlayAudio(GameController::GameSound::MainMenu, 1);
+    tour.Wait(8);
+    const auto hear = [&](const char *name, float seconds) {
+        const float loud = ears.Record(name, seconds).Loudness();
+        fmt::print("\n");
+        return loud;
+    };
+    ToSettings(tour, "Sound");
+    const float before = hear("music", 2);
+    tour.Tap("Music");
+    if (const float off = hear("music off", 0.3f); off > before - 40) ears.Complain("music goes on though it is off");
+    tour.Tap("Music");
+    if (std::abs(hear("music on again", 2) - before) > 3) ears.Complain("music is not as loud as before");
+    tour.Hold("Volume slider", 0.2f, {-0.6f, 0}); // a fifth
+    const float low = hear("music turned down", 2);
+    if (low > before - 10) ears.Complain("the volume changes too little");
+    tour.Tap("Close");
+    game.LoadMainMenu();
+    tour.Wait(0.2f);
+    tour.WaitUntil("the menu again", 30, InMenu);
+    tour.Wait(5);
+    if (std::abs(hear("music in the next menu", 2) - low) > 3) ears.Complain("the volume is forgotten");
+    ToSettings(tour, "Sound");
+    tour.Hold("Volume slider", 0.2f, {1, 0});
+    tour.Tap("Close");
+    ears.Finish();
+}
+
+const Tour::Station musicStation{2090, "ears: menu", TurnMusicDown};
 const Tour::Station earsStation{2100, "ears", Listen};
 const Tour::Station walkStation{2110, "ears: everywhere", WalkAround};
 
