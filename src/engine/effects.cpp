@@ -91,10 +91,11 @@ void GraphicsWorld::SimulateParticles(Particles &system, float seconds) const {
         const float length = glm::length(way);
         if (system.collides && system.inWorld && length > 0) {
             if (const Hit hit = Physics::Ray(one.position, way / length, length, system.hits)) {
-                constexpr float Bounce = 0.35f, Slide = 0.7f;
+                constexpr float Bounce = 0.35f, Slide = 0.7f, Rest = 0.4f; // the last: seconds that it still lives
                 const Vec3 into = hit.normal * glm::dot(one.velocity, hit.normal);
                 one.position = hit.point + hit.normal * 0.01f;
                 one.velocity = (one.velocity - into) * Slide - into * Bounce;
+                one.life = std::min(one.life, Rest);
                 hits.push_back(hit);
                 continue;
             }
@@ -168,9 +169,9 @@ void GraphicsWorld::DrawEffects(const Camera &camera, const Mat4 &cameraMatrix, 
             const Vec3 position(place * Vec4(one.position, 1));
             low = glm::min(low, position);
             high = glm::max(high, position);
-            largest = std::max(largest, one.size);
+            const float flight = system->stretched ? Length(one.velocity) * system->exposure : 0;
+            largest = std::max(largest, one.size * std::max(system->endSize, 1.0f) + flight);
         }
-        largest *= std::max(system->endSize, 1.0f) * (system->stretched ? 4.0f : 1.0f);
         if (!frustum.Sees((low + high) * 0.5f, (high - low) * 0.5f + Vec3(largest))) continue;
         const std::size_t first = vertices.size();
         for (const Particles::Living &one : system->living) {

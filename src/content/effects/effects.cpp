@@ -344,7 +344,7 @@ void Shape(Particles &p, Puff kind) {
         break;
     case Puff::WaterJet:
         Stream(p, 140, {1.9f, 2.3f}, {25, 28}, {0.12f, 0.22f}, 1.4f);
-        Colors(p, Water, White, {1, 1, 1, 0.3f}, 4);
+        Colors(p, {0.86f, 0.94f, 1, 0.9f}, White, {1, 1, 1, 0.55f}, 4);
         Fall(p, 0.9f);
         Stretch(p, 0.04f);
         p.emitting = false;

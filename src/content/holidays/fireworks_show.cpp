@@ -104,23 +104,27 @@ void ShapeStars(Particles &stars, const Firework &firework) {
     stars.colorHigh = Bright(firework.second, 3);
     stars.endColor = {1, 0.7f, 0.5f, 0};
     stars.lifeLow = 1.3f, stars.lifeHigh = 2.1f;
-    stars.speedLow = 20 * size, stars.speedHigh = 24 * size;
-    stars.sizeLow = 2.0f, stars.sizeHigh = 3.2f;
-    stars.drag = 1.1f;
+    stars.speedLow = 36 * size, stars.speedHigh = 42 * size; // a flower that opens and hangs
+    stars.sizeLow = 1.3f, stars.sizeHigh = 2.0f;
+    stars.drag = 1.5f;
     stars.gravity = 0.25f;
     stars.endSize = 0.5f;
+    stars.stretched = true;
+    stars.exposure = 0.26f;
     if (firework.shape == Shape::Willow) { // falls like the branches of a tree
         stars.lifeLow = 2.6f, stars.lifeHigh = 3.8f;
         stars.speedLow = 8 * size, stars.speedHigh = 17 * size;
         stars.gravity = 0.42f;
-        stars.stretched = true;
+        stars.exposure = 0.5f;
     } else if (firework.shape == Shape::Crackle) {
         stars.lifeLow = 0.5f, stars.lifeHigh = 1.5f;
-        stars.speedLow = 4 * size, stars.speedHigh = 26 * size;
+        stars.speedLow = 4 * size, stars.speedHigh = 32 * size;
         stars.sizeLow = 1.2f, stars.sizeHigh = 3;
+        stars.exposure = 0.04f;
     } else if (firework.shape == Shape::Ring) {
         stars.spread = 180;
-        stars.speedLow = stars.speedHigh = 26 * size;
+        stars.speedLow = stars.speedHigh = 40 * size;
+        stars.exposure = 0.12f;
     }
 }
 
@@ -157,7 +161,7 @@ FireworksParticleSystem &AddFirework(SceneObject &show, const Firework &firework
     Stars &burst = object.Add<Stars>();
     burst.rockets = rockets;
     burst.count = firework.shape == Shape::Crackle ? 70 : 150;
-    burst.strength = 7 * firework.size;
+    burst.strength = 1.8f * firework.size;
     burst.stars = AddParticles(object.AddChild("Stars"), burst.count * firework.rockets + 10);
     ShapeStars(*burst.stars, firework);
     burst.trail = AddParticles(object.AddChild("Trail"), 400);
