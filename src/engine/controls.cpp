@@ -333,6 +333,7 @@ void Dropdown::Open() {
         Label &text = ui::NewLabel(back.Object(), "Text", {0.5f, 0.5f}, {0, 0}, {width - 2 * margin - 20, row},
             options[static_cast<std::size_t>(i)], caption ? caption->size : 16, Label::Align::Left);
         text.wraps = false;
+        text.fits = true;
         Button &button = back.Object().Add<Button>();
         button.Pressed.Add(this, [this, i] {
             Close();

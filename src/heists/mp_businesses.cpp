@@ -189,8 +189,7 @@ void MPVaultHeist::OnHeistReset() {
     const HeistSpot &out = places.ejectPos;
     const Vec3 aside = FromAngles(out.angles) * Right;
     const int beside = MPClient::Instance->myPlayerId % 5 - 2; // or all would stand in one another
-    player.SetPlayerPosition(
-        out.position + aside * (0.6f * static_cast<float>(beside)) + Up, out.angles, false, false);
+    player.SetPlayerPosition(out.position + aside * (0.6f * static_cast<float>(beside)) + Up, out.angles, false, false);
 }
 
 // Shops

@@ -84,11 +84,17 @@ void MPCharacterIdentity::OnVehicleChanged(VehicleInfo *vehicle, int seat) {
         body.SetAdditive(AdditiveFlag::Crouching, false);
         body.PlayOtherAnimation(OtherAnimation::None);
         DisableMPCharacterCollider();
-        if (characterInfo->collider) characterInfo->collider->ToggleCollider(true);
+        if (characterInfo->collider) {
+            characterInfo->collider->ToggleCollider(true);
+            characterInfo->collider->SetIgnoreCollisions(true); // a free body would stay behind
+        }
         if (slot) slot->Mount(*characterInfo);
         Object().SetActive(true);
     } else {
-        if (characterInfo->collider) characterInfo->collider->ToggleCollider(characterInfo->IsAlive());
+        if (characterInfo->collider) {
+            characterInfo->collider->SetIgnoreCollisions(false);
+            characterInfo->collider->ToggleCollider(characterInfo->IsAlive());
+        }
         if (slot) slot->Dismount();
         Object().SetActive(false); // shown again when he is near
     }

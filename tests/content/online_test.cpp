@@ -140,6 +140,18 @@ TEST_F(OnlineGameTest, ACarThatDrivesOffIsSeenAtOnceAndARunnerWithoutNewsStands)
     Pass(1); // 9.4 m
     EXPECT_GT(Distance(car.Position(), from), 5);
 
+    constexpr int Motorcycle = 123;
+    other->Spawn(street.At(-8, 3), street.Heading());
+    const int ridden = server->AddVehicle(Motorcycle, street.At(-8, 3), street.Heading());
+    Pass(1);
+    other->SitIn(ridden, 0);
+    Pass(1);
+    other->Drive({street.At(-8, 3), street.At(12, 3)}, 10);
+    Pass(3);
+    const VehicleInfo &bike = *MPClient::Instance->vehiclesList->GetVehicleInfo(ridden)->spawnedCar;
+    EXPECT_GT(Distance(bike.Position(), street.At(-8, 3)), 5);
+    EXPECT_LT(Distance(Max().controlledCharacter->Position(), bike.Position()), 1.5f) << "he fell off";
+
     other->Spawn(street.At(0), street.Heading());
     Pass(2);
     other->gains = 0;
