@@ -65,6 +65,13 @@ void GameController::LoadMainMenu() {
 Routine GameController::ToMainMenu() {
     co_await NextFrame();
     SceneLoad load = Scenes::LoadInBackground("MainMenu", LoadMode::Only, false);
+    if (Ref<SceneStreamer> city = SceneStreamer::Instance) { // all of it at once would stop the loading screen
+        city->ReduceSceneDistance();
+        city->scenesPerFrame = static_cast<int>(city->scenes.size());
+        do
+            co_await NextFrame();
+        while (city && !city->unloadingScenes.empty());
+    }
     while (!Arrived(load))
         co_await NextFrame();
     Rehearsal::Begin();

@@ -26,7 +26,9 @@ struct Nearest {
         const btVector3 between = line_.from - edge.from;
         const btScalar a = line_.way.length2(), e = edge.way.length2(), b = line_.way.dot(edge.way),
                        c = line_.way.dot(between), f = edge.way.dot(between), turned = a * e - b * b;
-        const auto share = [](btScalar way, btScalar length) { return btClamped(way / length, btScalar(0), btScalar(1)); };
+        const auto share = [](btScalar way, btScalar length) {
+            return btClamped(way / length, btScalar(0), btScalar(1));
+        };
         btScalar onLine = turned > 1e-6f * a * e ? share(b * f - c * e, turned) : btScalar(0);
         const btScalar onEdge = share(b * onLine + f, e);
         onLine = share(b * onEdge - c, a);
@@ -34,8 +36,8 @@ struct Nearest {
     }
 };
 
-/// People and what falls of them touch the ground in every step. The library's way for shapes of all kinds takes several
-/// times as long.
+/// People and what falls of them touch the ground in every step. The library's way for shapes of all kinds takes
+/// several times as long.
 class CapsuleOnTriangle : public btConvexConvexAlgorithm {
 public:
     using btConvexConvexAlgorithm::btConvexConvexAlgorithm;
@@ -64,8 +66,8 @@ public:
         const btScalar heights[] = {above(ends[0]), above(ends[1])};
         const btScalar reach = capsule.getRadius() + triangle.getMargin();
         const bool through = heights[0] * heights[1] <= 0;
-        if (!through &&
-            std::min(std::abs(heights[0]), std::abs(heights[1])) > reach + result->getPersistentManifold()->getContactBreakingThreshold())
+        if (!through && std::min(std::abs(heights[0]), std::abs(heights[1])) >
+                            reach + result->getPersistentManifold()->getContactBreakingThreshold())
             return;
         if (through && inside(line.At(heights[0] / (heights[0] - heights[1])))) return Usual(one, other, info, result);
 

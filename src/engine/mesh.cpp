@@ -30,7 +30,8 @@ Mesh &Mesh::operator=(const Mesh &other) {
 void Mesh::Changed() { ++version; }
 
 Box Mesh::Bounds() const {
-    if (boundsVersion == version) return bounds;
+    const bool dropped = positions.empty() && TriangleCount() > 0;
+    if (boundsVersion == version || dropped) return bounds;
     bounds = {};
     if (!positions.empty()) bounds = {positions.front(), positions.front()};
     for (const Vec3 &position : positions) {

@@ -292,20 +292,8 @@ struct MeshVertex {
     std::array<std::uint8_t, 4> color{255, 255, 255, 255}; // roots of the light
 };
 
-Mesh::Uploaded &Painter::Upload(const Mesh &constant) {
-    Mesh &mesh = const_cast<Mesh &>(constant);
-    if (mesh.uploaded && mesh.uploaded->context == context && mesh.uploaded->version == mesh.Version())
-        return *mesh.uploaded;
-    if (!mesh.uploaded || mesh.uploaded->context != context) {
-        mesh.uploaded = std::make_shared<Mesh::Uploaded>();
-        mesh.uploaded->context = context;
-        glGenVertexArrays(1, &mesh.uploaded->array);
-        glGenBuffers(1, &mesh.uploaded->buffer);
-        glGenBuffers(1, &mesh.uploaded->corners);
-    }
-    Mesh::Uploaded &card = *mesh.uploaded;
-    card.version = mesh.Version();
-    const std::size_t count = mesh.positions.size();
+static void UploadVertices(const Mesh &mesh, Mesh::Uploaded &card) {
+    const std::size_t count = card.vertices = mesh.positions.size();
 
     // All meshes have the same fields in the same places: a driver may compile a program anew for every other layout.
     const auto has = [count](const auto &field) { return !field.empty() && field.size() == count; };
@@ -351,7 +339,13 @@ Mesh::Uploaded &Painter::Upload(const Mesh &constant) {
         glVertexAttribPointer(6, 4, GL_FLOAT, GL_FALSE, sizeof(Mesh::Weights),
             reinterpret_cast<void *>(size + offsetof(Mesh::Weights, shares)));
     }
+    for (int place = 7; place <= 11; ++place) {
+        glEnableVertexAttribArray(place);
+        glVertexAttribDivisor(place, 1);
+    }
+}
 
+static void UploadCorners(const Mesh &mesh, Mesh::Uploaded &card) {
     std::vector<std::uint32_t> corners;
     corners.reserve(static_cast<std::size_t>(mesh.TriangleCount()) * 3);
     card.parts.clear();
@@ -359,17 +353,32 @@ Mesh::Uploaded &Painter::Upload(const Mesh &constant) {
         const std::size_t first = corners.size();
         for (std::size_t i = 0; i + 2 < part.size(); i += 3) {
             const std::uint32_t a = part[i], b = part[i + 1], c = part[i + 2];
-            if (a == b || b == c || std::max({a, b, c}) >= count) continue; // taken away by making its corners equal
+            if (a == b || b == c || std::max({a, b, c}) >= card.vertices)
+                continue; // taken away by making its corners equal
             corners.insert(corners.end(), {a, b, c});
         }
         card.parts.emplace_back(first, static_cast<int>(corners.size() - first));
     }
+    glBindVertexArray(card.array);
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, card.corners);
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(corners.size() * 4), corners.data(), GL_STATIC_DRAW);
-    for (int place = 7; place <= 11; ++place) {
-        glEnableVertexAttribArray(place);
-        glVertexAttribDivisor(place, 1);
+}
+
+Mesh::Uploaded &Painter::Upload(const Mesh &constant) {
+    Mesh &mesh = const_cast<Mesh &>(constant);
+    if (mesh.uploaded && mesh.uploaded->context == context && mesh.uploaded->version == mesh.Version())
+        return *mesh.uploaded;
+    if (!mesh.uploaded || mesh.uploaded->context != context) {
+        mesh.uploaded = std::make_shared<Mesh::Uploaded>();
+        mesh.uploaded->context = context;
+        glGenVertexArrays(1, &mesh.uploaded->array);
+        glGenBuffers(1, &mesh.uploaded->buffer);
+        glGenBuffers(1, &mesh.uploaded->corners);
     }
+    Mesh::Uploaded &card = *mesh.uploaded;
+    card.version = mesh.Version();
+    if (!mesh.positions.empty()) UploadVertices(mesh, card); // else they are there, and only the corners have changed
+    UploadCorners(mesh, card);
     PointToInstance(0);
     if (!mesh.keepsVertices) mesh.DropVertices();
     return card;
@@ -737,8 +746,8 @@ static bool IsBlended(const Material &material) {
            (material.kind == Material::Kind::Sky && material.GetNumber("_Part") < 3);
 }
 
-void Painter::Collect(
-    const Frustum &frustum, const View *view, LayerMask layers, float smallest, std::vector<Item> &items, bool farShadows) {
+void Painter::Collect(const Frustum &frustum, const View *view, LayerMask layers, float smallest,
+    std::vector<Item> &items, bool farShadows) {
     const GraphicsWorld &world = GraphicsWorld::Get();
     for (std::size_t i = 0; i < world.watched.size(); ++i) {
         const GraphicsWorld::Watched &one = world.watched[i];
@@ -1012,7 +1021,8 @@ void Painter::DrawShadows(const Camera &camera, bool allAnew) {
 
         AimAtShadows(cascade);
         std::vector<Item> items;
-        Collect(Frustum(view), nullptr, camera.layers, texel * 8, items, cascade > 0); // hands alone before the eye cast none
+        Collect(Frustum(view), nullptr, camera.layers, texel * 8, items,
+            cascade > 0); // hands alone before the eye cast none
         // The lamp hangs below the ceiling: only people and furniture stand in its way
         if (heaven.inside)
             std::erase_if(items, [&](const Item &item) { return item.top > eye.y + 0.9f || item.top < eye.y - 4; });
@@ -1131,8 +1141,8 @@ void Painter::DrawCamera(const Camera &camera, float aspect, const Buffers &into
         frame.shadowMatrix[cascade] = shadowMatrices[cascade];
     SetLamps(camera.layers, view.eye);
     const int lampsSeen = quick ? LampsInCell / 2 : LampsInCell;
-    frame.shadowTexels = {shadowTexels[0], shadowTexels[1], environment.detailed && !heaven.Faint() ? 0 : 1,
-        lampsLit ? lampsSeen : 0};
+    frame.shadowTexels = {
+        shadowTexels[0], shadowTexels[1], environment.detailed && !heaven.Faint() ? 0 : 1, lampsLit ? lampsSeen : 0};
     frame.eye = Vec4(view.eye, Time::Now());
     frame.followed = Vec4(view.followed, std::max(view.keptClear, 0.01f));
     frame.ambientSky = Vec4(heaven.ambientSky, heaven.dim);

@@ -10,6 +10,7 @@ namespace engine {
 struct Mesh::Uploaded {
     GLuint array = 0, buffer = 0, corners = 0;
     std::vector<std::pair<std::size_t, int>> parts; // first corner and count
+    std::size_t vertices = 0;
     std::uint64_t version = 0;
     int context = 0;
     ~Uploaded();

@@ -224,13 +224,15 @@ void Scenes::ComeAlive(SceneLoad::State &load) {
 void Scenes::Update() {
     // Loads come alive in the order in which they were asked for, but one that is held back holds up no other.
     std::vector<std::shared_ptr<SceneLoad::State>> requests = Known().requests;
-    bool earlierUnfinished = false, dropped = false;
+    constexpr int Most = 4; // scenes dropped in a frame
+    bool earlierUnfinished = false;
+    int dropped = 0;
     for (const auto &request : requests) {
-        if (request->unload) { // one a frame
-            if (dropped) continue;
+        if (request->unload) {
+            if (dropped == Most) continue;
             if (Scene *scene = Leaving(request->name)) {
                 Drop({scene});
-                dropped = true;
+                dropped++;
             }
             request->done = true;
             continue;

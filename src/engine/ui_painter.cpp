@@ -4,20 +4,28 @@
 #include "engine/text_layout.h"
 #include "engine/ui_frame.h"
 
+#include <span>
+
 namespace engine {
 
 using drawing::FlatBatch;
 using drawing::FlatPicture;
 using drawing::FlatVertex;
 
-/// Turns a canvas into triangles. What has not changed since the last frame keeps its picture.
+/// Turns canvases into triangles, some graphics at a time: those that have not changed since the last frame keep their
+/// picture.
 class InterfacePainter {
 public:
     std::vector<std::shared_ptr<const FlatPicture>> Paint() {
         std::vector<std::shared_ptr<const FlatPicture>> pictures;
         std::erase_if(kept, [](const Kept &one) { return !one.canvas; });
-        for (Canvas *canvas : ShownCanvases())
-            pictures.push_back(Paint(*canvas));
+        int generation, tries = 0;
+        do { // when the atlas overflows, everything in it has moved: once more from the start
+            generation = atlas.Generation();
+            pictures.clear();
+            for (Canvas *canvas : ShownCanvases())
+                Paint(*canvas, pictures);
+        } while (generation != atlas.Generation() && ++tries < 3);
         return pictures;
     }
 
@@ -32,12 +40,16 @@ private:
         UiFrame frame;
         Color tint;
         Clip clip;
+        std::uint64_t signature;
     };
-    struct Kept {
-        Ref<Canvas> canvas;
+    struct Part {
         std::uint64_t signature = 0;
         std::shared_ptr<const FlatPicture> picture;
         std::vector<SpritePtr> sprites; // their addresses count in the signature, so they may not be used again
+    };
+    struct Kept {
+        Ref<Canvas> canvas;
+        std::vector<Part> parts;
     };
     /// A piece of a picture, upright in its rectangle's own units.
     struct Piece {
@@ -46,33 +58,39 @@ private:
         Color below, above;
     };
 
-    std::shared_ptr<const FlatPicture> Paint(Canvas &canvas) {
+    void Paint(Canvas &canvas, std::vector<std::shared_ptr<const FlatPicture>> &pictures) {
+        constexpr std::size_t most = 40; // graphics in a part
         auto before = std::find_if(kept.begin(), kept.end(), [&](const Kept &one) { return one.canvas == &canvas; });
-        if (before == kept.end()) before = kept.insert(kept.end(), {canvas, 0, nullptr, {}});
+        if (before == kept.end()) before = kept.insert(kept.end(), {canvas, {}});
         items.clear();
-        signature = 0;
         Collect(canvas.Object(), UiFrame::OfCanvas(canvas), Color(), Clip());
-        if (before->picture && before->signature == signature + static_cast<std::uint64_t>(atlas.Generation()))
-            return before->picture;
-
-        // When the atlas overflows, everything in it has moved: once more from the start.
-        int generation;
-        int tries = 0;
-        do {
-            generation = atlas.Generation();
-            picture = std::make_shared<FlatPicture>();
-            before->sprites.clear();
-            for (const Item &item : items) {
-                if (item.text)
-                    DrawLabel(static_cast<const Label &>(*item.graphic), item);
-                else
-                    DrawImage(static_cast<const Image &>(*item.graphic), item, before->sprites);
+        before->parts.resize((items.size() + most - 1) / most);
+        for (std::size_t i = 0; i < before->parts.size(); i++) {
+            const std::span some = std::span(items).subspan(i * most, std::min(most, items.size() - i * most));
+            Part &part = before->parts[i];
+            signature = 0;
+            Count(atlas.Generation());
+            for (const Item &item : some)
+                Count(item.signature);
+            if (!part.picture || part.signature != signature) {
+                part.signature = signature;
+                Draw(some, part);
             }
-            Flush();
-        } while (generation != atlas.Generation() && ++tries < 3);
-        before->signature = signature + static_cast<std::uint64_t>(atlas.Generation());
-        before->picture = std::move(picture);
-        return before->picture;
+            pictures.push_back(part.picture);
+        }
+    }
+
+    void Draw(std::span<const Item> some, Part &part) {
+        picture = std::make_shared<FlatPicture>();
+        part.sprites.clear();
+        for (const Item &item : some) {
+            if (item.text)
+                DrawLabel(static_cast<const Label &>(*item.graphic), item);
+            else
+                DrawImage(static_cast<const Image &>(*item.graphic), item, part.sprites);
+        }
+        Flush();
+        part.picture = std::move(picture);
     }
 
     // Finding what is seen
@@ -139,7 +157,7 @@ private:
             low.y - beyond > seenHigh.y)
             return;
 
-        items.push_back({&graphic, text, frame, tint, clip});
+        signature = 0;
         Count(std::array{frame.pivotPlace, frame.right, frame.up, frame.size, frame.pivot});
         Count(tint);
         Count(graphic.color);
@@ -155,6 +173,7 @@ private:
             Count(std::array{image.fill, image.corner, image.edge, image.shadow, image.ring});
             Count(static_cast<int>(image.filling) * 4 + image.fillFromEnd * 2 + image.keepAspect);
         }
+        items.push_back({&graphic, text, frame, tint, clip, signature});
     }
 
     // Triangles

@@ -51,6 +51,7 @@ BENCHMARK("loading the game") {
     for (const char *time : {"the game begins", "the game begins once more"}) {
         GameController::Instance->LoadSingleplayer(0);
         Load(time, [] { return GameManager::Instance && GameManager::Instance->playerReady() && !Shown(); });
+        App::Advance(6); // he plays
         GameController::Instance->LoadMainMenu();
         Load("back in the menu", [] { return Scenes::IsLoaded("MainMenu") && !Shown(); });
     }

@@ -167,13 +167,20 @@ TEST_F(PictureTest, PhotographsKeepTheirBackgroundClear) {
 }
 
 TEST_F(PictureTest, TrianglesThatAreTakenAwayAreGone) {
-    MeshRenderer &thing = Put(Board(), Plain(colors::Red), {0, 0, 3});
     Camera &eye = Eye();
-    EXPECT_EQ(Middle(*eye.TakePicture(32, 32)), "red");
-    for (std::uint32_t &corner : thing.mesh->parts[0])
-        corner = 0;
-    thing.mesh->Changed();
-    EXPECT_EQ(Middle(*eye.TakePicture(32, 32)), "black");
+    for (const bool keepsVertices : {true, false}) {
+        MeshRenderer &thing = Put(Board(), Plain(colors::Red), {0, 0, 3});
+        thing.mesh->keepsVertices = keepsVertices;
+        EXPECT_EQ(Middle(*eye.TakePicture(32, 32)), "red");
+        const std::vector<std::uint32_t> corners = thing.mesh->parts[0];
+        thing.mesh->parts[0].assign(corners.size(), 0);
+        thing.mesh->Changed();
+        EXPECT_EQ(Middle(*eye.TakePicture(32, 32)), "black");
+        thing.mesh->parts[0] = corners; // it is put up again
+        thing.mesh->Changed();
+        EXPECT_EQ(Middle(*eye.TakePicture(32, 32)), "red");
+        thing.SetEnabled(false);
+    }
 }
 
 class Watcher : public Component {

@@ -117,9 +117,9 @@ void LightFronts(Piece &piece, const Contents &contents) {
         const OpenBuilding &open = city.openBuildings[static_cast<std::size_t>(o)];
         for (const DoorPlace &door : open.doors)
             if (const Vec2 out = FromYaw(door.yaw); !open.area.Contains(FromAbove(door.outside.position)))
-                piece.lights.push_back({OnGround(FromAbove(door.hinge) - LeftOf(out) * (door.width / 2) + out * 0.9f,
-                                            GroundHeight + high),
-                    door.yaw, true});
+                piece.lights.push_back(
+                    {OnGround(FromAbove(door.hinge) - LeftOf(out) * (door.width / 2) + out * 0.9f, GroundHeight + high),
+                        door.yaw, true});
     }
 }
 
@@ -274,6 +274,14 @@ Vec3 PieceMiddle(int piece) {
 
 bool PieceIsEmpty(int piece) { return Sorted().at(static_cast<std::size_t>(piece)).ground.empty(); }
 
+/// Gives back the room that a mesh has left for more.
+static void Fit(engine::Mesh &mesh) {
+    const auto fit = [](auto &...lists) { (lists.shrink_to_fit(), ...); };
+    fit(mesh.positions, mesh.normals, mesh.places, mesh.colors);
+    for (auto &part : mesh.parts)
+        part.shrink_to_fit();
+}
+
 std::shared_ptr<Piece> MakePiece(int number, holidays::Holiday holiday) {
     const City &city = TheCity();
     const Contents &contents = Sorted().at(static_cast<std::size_t>(number));
@@ -320,8 +328,9 @@ std::shared_ptr<Piece> MakePiece(int number, holidays::Holiday holiday) {
         const int column = within.x >= 1, row = within.y >= 1;
         PieceHouses &quarter = quarters[column + 2 * row];
         if (!quarter.near) {
-            quarter = begin(low + Vec2(static_cast<float>(column) * 0.5f + 0.25f, static_cast<float>(row) * 0.5f + 0.25f) *
-                                      PieceSize);
+            quarter =
+                begin(low + Vec2(static_cast<float>(column) * 0.5f + 0.25f, static_cast<float>(row) * 0.5f + 0.25f) *
+                                PieceSize);
             quarter.near = std::make_shared<engine::Mesh>();
         }
         return quarter;
@@ -391,7 +400,14 @@ std::shared_ptr<Piece> MakePiece(int number, holidays::Holiday holiday) {
                     a, {a.x, 0, b.z}, b, {b.x, 0, a.z}, {}, 0, Vec2(x, z) / 20.0f, Vec2(right, far) / 20.0f);
             }
     }
-    const auto solid = [&](const MeshPtr &mesh) { piece->solids.push_back(engine::MeshCollider::Prepare(mesh)); };
+    const auto solid = [&](const MeshPtr &mesh) {
+        piece->solids.push_back(engine::MeshCollider::Prepare(mesh));
+        if (!mesh) return;
+        mesh->normals = {}; // it throws shadows at most
+        mesh->places = {};
+        mesh->colors = {};
+        Fit(*mesh);
+    };
     for (const auto &[tag, mesh] : piece->floors)
         solid(mesh);
     for (const PieceHouses &houses : piece->houses) {
@@ -401,6 +417,18 @@ std::shared_ptr<Piece> MakePiece(int number, holidays::Holiday holiday) {
     solid(piece->solidThings);
     solid(piece->hedges);
     piece->dress = holidays::DressStreet(city, low, high, holiday);
+
+    const auto shown = [](const MeshPtr &mesh) {
+        if (!mesh) return;
+        mesh->keepsVertices = false;
+        Fit(*mesh);
+    };
+    for (const MeshPtr &mesh :
+        {piece->ground, piece->whole, piece->shade, piece->things, piece->thingShade, piece->trees, piece->farTrees})
+        shown(mesh);
+    for (const PieceHouses &houses : piece->houses)
+        for (const MeshPtr &mesh : {houses.near, houses.far, houses.inside})
+            shown(mesh);
     return piece;
 }
 
