@@ -125,6 +125,17 @@ TEST_F(AccountPageTest, ACodeBringsTheAccountOfAnotherDevice) {
     EXPECT_EQ(Player().GetMultiplayerName(), "Ada");
 }
 
+TEST_F(AccountPageTest, ASignInThatFailsCanBeTriedAgain) {
+    service.Feel(WebScripts::Mood::BreaksOff);
+    fingers.Tap("Sign In");
+    WaitUntil([&] { return page->signInMessage->Text() == "Failed to sign in! Please try again later!"; });
+    service.Feel(WebScripts::Mood::Well);
+    WaitUntil([&] { return page->signInButton->Interactable(); });
+    fingers.Tap("Sign In");
+    WaitUntil([&] { return Player().GSAuthenticated() && !page->signInBusy; });
+    EXPECT_EQ(page->signInMessage->Text().find("You are signed in"), 0u);
+}
+
 TEST_F(AccountPageTest, ADeletedAccountLeavesNothingBehind) {
     const int before = Player().GetMultiplayerId();
     Player().GivePlayerMoney(5000, Number(Team::Robbers), 0);
