@@ -222,7 +222,7 @@ void CutTrailer(Tour &tour) {
     set.TapTwice("Hide interface");
     PlayerController::Instance->ToggleMovieCamera(false);
     PlayerData::Instance->ResetMovieCameraSettings();
-    tour.Wait(0.5f);
+    tour.Wait(2); // the city arrives around him
     tour.Picture("back", "the player is where he was");
     LeaveServer(tour);
     server.Object().Destroy();
