@@ -160,7 +160,7 @@ private:
     /// What takes the graphics driver longest is drawn below the black sheet, while the name has hardly begun to show.
     void ShowOnce() {
         SceneObject &below = kit::Layer(Object().Scene(), "Below", -1);
-        ui::NewImage(below, "Night", Middle, {0, 0}, {16, 9}, colors::White, icons::NightCity());
+        ui::NewImage(below, "Night", Middle, {0, 0}, {0, 0}, colors::White, icons::NightCity()).Get<UiRect>()->Fill();
         Picture(below, "Icon", Middle, {0, 0}, {9, 9}, icons::Get(Icon::Badge));
         Object().AddChild("Wall").Add<MeshRenderer>([](MeshRenderer &wall) {
             wall.materials = {city::CityMaterial()};
