@@ -230,7 +230,11 @@ void DrawThing(const PlacedThing &thing, Mesh &mesh, bool near) {
         break;
     case Thing::Planter:
         model.Box(0, 0, 0, 1.6f, 0.55f, 1.6f, concrete);
-        DrawClump(mesh, model.foot + Vec3(0, 0.86f, 0), {0.74f, 0.58f, 0.74f}, LeavesOf(thing.variant + 1), thing.variant);
+        for (int i = 0; i < 4; i++) { // three bushes and a taller one
+            const Vec2 out = FromYaw(thing.yaw + 120.0f * static_cast<float>(i)) * (i < 3 ? 0.36f : 0.0f);
+            DrawClump(mesh, model.foot + OnGround(out, i < 3 ? 0.70f : 0.95f), Vec3(0.42f, i < 3 ? 0.36f : 0.5f, 0.42f),
+                LeavesOf(thing.variant + i % 2), thing.variant + i);
+        }
         break;
     case Thing::Fountain:
         brush.Post(model.foot, 0.55f, 3.6f, 12, concrete, 3.6f);

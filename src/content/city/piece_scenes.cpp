@@ -144,6 +144,15 @@ void ShowRooms(SceneObject &object, const PieceHouses &houses, int layer) {
     levels.levels.push_back({farForm, {AddRenderer(AtOrigin(object, "Far", layer), houses.far)}});
 }
 
+/// Safes, tills and money are seen by those who look in.
+void HideFromAfar(SceneObject &props) {
+    constexpr float seenWithin = 80;
+    DetailLevels::Level near{seenWithin, {}};
+    for (MeshRenderer *one : props.AllBelow<MeshRenderer>())
+        near.renderers.emplace_back(one);
+    props.Add<DetailLevels>().levels = {std::move(near)};
+}
+
 /// Near by everything is drawn by itself; from afar the whole piece is one form. So is what throws its shadows.
 void AddForms(SceneObject &group, const Piece &piece, MapStreamerBuildings &buildings, MeshRenderer *ground,
     std::vector<Ref<MeshRenderer>> houses) {
@@ -194,6 +203,7 @@ void BuildHouses(SceneObject &root, const Piece &piece, MapStreamerBlock *block,
             if (houses.inside) {
                 ShowRooms(object, houses, layer);
                 AddProps(object, *houses.open);
+                HideFromAfar(*object.FindBelow("Props"));
             }
         }
         buildings.buildings.emplace_back(building);

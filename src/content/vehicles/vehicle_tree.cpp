@@ -237,6 +237,17 @@ void AddTurret(VehicleTree &tree, const std::vector<MaterialPtr> &finish) {
     tree.nozzle = &tree.barrel->AddChild("Nozzle", {0, 0, 1.06f});
 }
 
+/// Far away all cars throw the same shadow, which one call draws.
+const MeshPtr &FarShadow() {
+    static const MeshPtr &mesh = *new auto([] {
+        auto made = std::make_shared<Mesh>();
+        made->AddBox({0, 0.5f, 0}, {1.75f, 0.8f, 4.3f});
+        made->AddBox({0, 1.1f, -0.2f}, {1.4f, 0.5f, 2.2f});
+        return made;
+    }());
+    return mesh;
+}
+
 void GrowCar(VehicleTree &tree) {
     const VehicleModel &model = tree.model;
     const CarLook &look = model.look;
@@ -254,6 +265,7 @@ void GrowCar(VehicleTree &tree) {
 
     SceneObject &shown = AddModel(tree, meshes.near, meshes.far, finish);
     tree.nearBody->shadowMesh = meshes.shadow;
+    if (look.roofHeight < 1.7f && look.front - look.rear < 5.2f) tree.nearBody->farShadow = FarShadow();
     if (!model.colors.empty() && meshes.second->TriangleCount() > 0) {
         tree.secondPaint = &Show(shown.AddChild("Second Paint"), meshes.second, {Finish(FirstPaint(model)).front()});
         tree.secondPaint->castsShadow = false;
