@@ -115,7 +115,8 @@ const GlyphAtlas::Place *GlyphAtlas::Copy(
     if (from->Pixels().empty() || copiedPixels + width * height > most) return nullptr;
 
     // Each pixel is the mean of those it covers
-    const Vec2 size(from->Width(), from->Height()), corner = low * size, step = (high - low) * size / Vec2(width, height);
+    const Vec2 size(from->Width(), from->Height()), corner = low * size,
+                                                    step = (high - low) * size / Vec2(width, height);
     std::vector<std::uint8_t> coverage, colors;
     for (int row = 0; row < height; row++)
         for (int column = 0; column < width; column++) {
@@ -126,17 +127,16 @@ const GlyphAtlas::Place *GlyphAtlas::Copy(
                 for (int x = static_cast<int>(start.x); static_cast<float>(x) < end.x - 1e-3f; x++) {
                     const Vec2 at(x, y), covered = glm::min(at + 1.0f, end) - glm::max(at, start);
                     const float share = std::max(covered.x, 0.0f) * std::max(covered.y, 0.0f);
-                    const Color pixel = from->GetPixel(
-                        std::clamp(x, 0, from->Width() - 1), std::clamp(y, 0, from->Height() - 1));
+                    const Color pixel =
+                        from->GetPixel(std::clamp(x, 0, from->Width() - 1), std::clamp(y, 0, from->Height() - 1));
                     sum += Vec4(pixel.r * pixel.a, pixel.g * pixel.a, pixel.b * pixel.a, pixel.a) * share;
                     whole += share;
                 }
             const float alpha = sum.w / std::max(whole, 1e-6f);
             coverage.push_back(static_cast<std::uint8_t>(std::lround(Clamp01(alpha) * 255)));
             for (int part = 0; part < 3; part++)
-                colors.push_back(sum.w > 1e-6f
-                                     ? static_cast<std::uint8_t>(std::lround(Clamp01(sum[part] / sum.w) * 255))
-                                     : 255);
+                colors.push_back(
+                    sum.w > 1e-6f ? static_cast<std::uint8_t>(std::lround(Clamp01(sum[part] / sum.w) * 255)) : 255);
         }
     const Place &place = Add(key, width, height, {0, 0}, coverage.data(), colors.data());
     copied.push_back(from);

@@ -18,7 +18,7 @@ namespace {
 
 constexpr int width = 512, height = 4096;
 constexpr int slot = 108, margin = 6, rowHeight = slot - 2 * margin;
-constexpr int muralTop = height - 2 * MuralHigh; // two rows of three
+constexpr int muralTop = height - 2 * MuralHigh;       // two rows of three
 constexpr int rowCount = static_cast<int>(Row::Manor); // which looks like a villa
 constexpr int signTop = slot * rowCount;
 
@@ -91,7 +91,8 @@ public:
     }
     void Window(float x0, float y0, float x1, float y1, int panes = 2, float tone = 1, Home home = Home::Perhaps) {
         constexpr float edge = 0.006f, tall = edge * width / rowHeight;
-        if (panes > 1) Darken(x0 - edge * 1.4f, y0 - tall * 4.2f, x1 + edge * 1.4f, y0 - tall * 1.6f, 0.88f); // its sill
+        if (panes > 1)
+            Darken(x0 - edge * 1.4f, y0 - tall * 4.2f, x1 + edge * 1.4f, y0 - tall * 1.6f, 0.88f); // its sill
         Box(x0 - edge * 1.4f, y0 - tall * 1.6f, x1 + edge * 1.4f, y1 + tall * 1.2f, frame);
         Pane(x0, y0, x1, y1, tone, home);
         Gleam(x0, y0, x1, y1);

@@ -66,7 +66,7 @@ void Brush::Wall(Vec2 a, Vec2 b, float bottom, float top, Color color, Row row, 
         }
         const float first = row == Row::Villa ? static_cast<float>(dice.Below(2)) / 2
                             : alike           ? 0
-                                              : static_cast<float>(dice.Below(4)) / 4; // so that no column is lit as a whole
+                                    : static_cast<float>(dice.Below(4)) / 4; // so that no column is lit as a whole
         Quad(OnGround(a, from), OnGround(a, from + height), OnGround(b, from + height), OnGround(b, from), color,
             bays < 1 ? Row::Bare : row, {first, 0}, {first + (bays < 1 ? length / BayWidth : bays) / 4, 1});
     }

@@ -214,6 +214,9 @@ void DrawPart(Brush &brush, Massing part, std::uint32_t seed, bool near, bool to
         break;
     }
     if (!near) return;
+    const bool windows = part.wall != Row::ShopFront && part.wall != Row::Hall; // the others have painted feet
+    if (town && windows && part.bottom < GroundHeight)
+        brush.Box(part.area.Grown(0.04f), part.bottom, GroundHeight + 0.42f, Shade(part.color, 0.68f));
     if (part.wall == Row::TownHouse || part.wall == Row::Arches || part.wall == Row::Brick ||
         part.wall == Row::Homes) // a cornice under the roof
         if (part.roof == Roof::Flat) {
@@ -297,8 +300,8 @@ bool HasAwning(const Building &building) {
 void DrawAwning(const Building &building, Mesh &mesh) {
     if (!HasAwning(building)) return;
     const Massing &ground = building.parts[0];
-    constexpr Color cloths[]{{0.82f, 0.26f, 0.22f}, {0.20f, 0.46f, 0.40f}, {0.90f, 0.66f, 0.22f},
-        {0.24f, 0.38f, 0.62f}, {0.88f, 0.86f, 0.80f}, {0.55f, 0.26f, 0.42f}};
+    constexpr Color cloths[]{{0.82f, 0.26f, 0.22f}, {0.20f, 0.46f, 0.40f}, {0.90f, 0.66f, 0.22f}, {0.24f, 0.38f, 0.62f},
+        {0.88f, 0.86f, 0.80f}, {0.55f, 0.26f, 0.42f}};
     const Color cloth = cloths[building.seed % std::size(cloths)];
     constexpr float far = 1.25f, valance = 0.22f, heads = 2.15f; // metres; nobody's head goes through it
     const float top = std::max(ground.bottom + ground.storey * 0.745f, GroundHeight + heads + valance + 0.3f),

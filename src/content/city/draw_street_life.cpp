@@ -165,7 +165,8 @@ void DrawStall(Model &model, const PlacedThing &thing, Dice &dice) {
     model.Box(0, 0.82f, 0.2f, half * 2, 0.05f, 0.78f, cream, true);
     const int first = dice.Below(5);
     for (int i = 0; i < 5; i++)
-        DrawCrate(model, 0.54f * static_cast<float>(i - 2), 0.87f, 0.28f, fruit[static_cast<std::size_t>((first + i * 2) % 5)]);
+        DrawCrate(model, 0.54f * static_cast<float>(i - 2), 0.87f, 0.28f,
+            fruit[static_cast<std::size_t>((first + i * 2) % 5)]);
     constexpr int stripes = 8;
     const float far = front + 0.35f;
     for (int i = 0; i < stripes; i++) { // the roof leans forward, with a valance

@@ -1,6 +1,6 @@
 #include "content/city/model.h"
-#include "content/city/piece.h"
 #include "content/city/murals.h"
+#include "content/city/piece.h"
 
 #include <algorithm>
 #include <cmath>
@@ -300,7 +300,8 @@ void DrawThing(const PlacedThing &thing, Mesh &mesh, bool near) {
             model.At(0, 0.7f, 5.6f), model.At(0, -0.4f, 4.2f), model.At(1.2f, 0.6f, 3.5f), {0.9f, 0.9f, 0.9f});
         break;
     case Thing::Rock:
-        DrawClump(mesh, model.foot + Vec3(0, 0.25f, 0), Vec3(1.1f, 0.9f, 1.1f) * thing.size, {0.58f, 0.56f, 0.53f}, thing.variant);
+        DrawClump(mesh, model.foot + Vec3(0, 0.25f, 0), Vec3(1.1f, 0.9f, 1.1f) * thing.size, {0.58f, 0.56f, 0.53f},
+            thing.variant);
         break;
     case Thing::BusStop:
         for (float side : {-1.5f, 1.5f})

@@ -43,7 +43,8 @@ void DrawCrown(Mesh &mesh, const std::vector<Clump> &clumps, Color color, int se
     float low = 1e9f, high = -1e9f;
     for (const Clump &clump : clumps)
         low = std::min(low, clump.centre.y - clump.radii.y), high = std::max(high, clump.centre.y + clump.radii.y);
-    const Color below{color.r * 0.80f, color.g * 0.86f, color.b * 0.98f}, above{color.r * 1.46f, color.g * 1.40f, color.b * 1.12f};
+    const Color below{color.r * 0.80f, color.g * 0.86f, color.b * 0.98f},
+        above{color.r * 1.46f, color.g * 1.40f, color.b * 1.12f};
     const Vec2 plain{0.5f, BandOf(Row::Plain).At(0.5f)};
     const Solid &solid = Icosahedron();
     Dice dice(static_cast<std::uint64_t>(seed));
@@ -67,8 +68,8 @@ void DrawCrown(Mesh &mesh, const std::vector<Clump> &clumps, Color color, int se
             const Vec3 normal = glm::normalize(glm::cross(points[1] - points[0], points[2] - points[0]));
             int first = -1;
             for (const Vec3 point : points) {
-                const int vertex = mesh.AddVertex(
-                    point, normal, plain, engine::Lerp(below, above, (point.y - low) / (high - low)));
+                const int vertex =
+                    mesh.AddVertex(point, normal, plain, engine::Lerp(below, above, (point.y - low) / (high - low)));
                 if (first < 0) first = vertex;
             }
             mesh.AddTriangle(first, first + 1, first + 2);
@@ -100,15 +101,13 @@ void DrawLeaves(Mesh &mesh, const PlacedThing &thing, Color leaves) {
         float turn, out, up, wide, tall;
     };
     constexpr Part round[]{{0, 0.42f, -0.12f, 0.62f, 0.62f}, {125, 0.42f, -0.20f, 0.60f, 0.60f},
-                       {240, 0.40f, -0.05f, 0.62f, 0.62f}, {60, 0.16f, 0.38f, 0.62f, 0.62f}},
-                   tall[]{{0, 0.34f, -0.42f, 0.74f, 0.50f}, {180, 0.34f, -0.34f, 0.72f, 0.50f},
-                       {90, 0.14f, 0.10f, 0.74f, 0.48f}, {250, 0.08f, 0.54f, 0.54f, 0.46f}},
-                   spreading[]{{0, 0.56f, -0.10f, 0.46f, 0.70f}, {115, 0.54f, -0.26f, 0.46f, 0.66f},
-                       {235, 0.56f, 0, 0.46f, 0.70f}, {300, 0.10f, 0.24f, 0.60f, 0.76f}};
+        {240, 0.40f, -0.05f, 0.62f, 0.62f}, {60, 0.16f, 0.38f, 0.62f, 0.62f}},
+        tall[]{{0, 0.34f, -0.42f, 0.74f, 0.50f}, {180, 0.34f, -0.34f, 0.72f, 0.50f}, {90, 0.14f, 0.10f, 0.74f, 0.48f},
+            {250, 0.08f, 0.54f, 0.54f, 0.46f}},
+        spreading[]{{0, 0.56f, -0.10f, 0.46f, 0.70f}, {115, 0.54f, -0.26f, 0.46f, 0.66f}, {235, 0.56f, 0, 0.46f, 0.70f},
+            {300, 0.10f, 0.24f, 0.60f, 0.76f}};
     std::vector<Clump> clumps;
-    for (const Part &part : crown.shape == Shape::Round  ? round
-                            : crown.shape == Shape::Tall ? tall
-                                                         : spreading) {
+    for (const Part &part : crown.shape == Shape::Round ? round : crown.shape == Shape::Tall ? tall : spreading) {
         const Vec2 out = FromYaw(thing.yaw + part.turn) * part.out;
         clumps.push_back({crown.middle + Vec3(out.x, part.up, out.y) * crown.radii,
             crown.radii * Vec3(part.wide, part.tall, part.wide)});

@@ -34,7 +34,7 @@ using namespace game;
 
 namespace {
 
-constexpr float thingsShowWithin = 150;                             // metres from a piece's middle
+constexpr float thingsShowWithin = 150;                           // metres from a piece's middle
 constexpr float nearTrees = 95, nearHouses = 170, farForm = 3000; // the same; up to where each form shows
 
 MeshRenderer &AddRenderer(SceneObject &object, MeshPtr mesh, std::shared_ptr<Material> material = CityMaterial()) {

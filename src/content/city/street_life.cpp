@@ -60,8 +60,8 @@ void GrowStreetLife(Growth &growth) {
             const bool atKerb = thing == Thing::BicycleStand || thing == Thing::Bollards;
             const Building *shop = ShopBeside(city, from + side.along * at + in * wall);
             if (!atKerb && !square && !shop) continue;
-            if (shop && std::abs(glm::dot(from + side.along * at - shop->area.centre, shop->area.right) - shop->door) <
-                            1.9f)
+            if (shop &&
+                std::abs(glm::dot(from + side.along * at - shop->area.centre, shop->area.right) - shop->door) < 1.9f)
                 continue; // the way in
             PlacedThing placed{thing, engine::Zero, YawTowards(-in), 1, variant};
             const float deep = SolidSize(placed).z;

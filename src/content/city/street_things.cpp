@@ -76,7 +76,8 @@ void GrowStreetThings(Growth &growth) {
                 if (green && !narrow) {
                     const std::size_t before = city.things.size();
                     put(block.use == BlockUse::Beachfront ? Thing::Palm : Thing::Tree, outer, dice.Real(0, 360), 0.7f);
-                    if (city.things.size() > before) city.things.back().variant = StreetTree(city.things.back().variant);
+                    if (city.things.size() > before)
+                        city.things.back().variant = StreetTree(city.things.back().variant);
                 }
                 break;
             default:

@@ -189,7 +189,6 @@ public:
     holidays::Dress dress;
 
 private:
-
     /// A large tree between two snow cannons.
     void DressSquare() {
         const Vec3 middle = OnGround(city::ChristmasTree, city::GroundHeight);

@@ -104,8 +104,8 @@ SceneObject &DrawStick(SceneObject &canvas, const char *name) {
     const TouchControl &design = TouchControlOf(name);
     // A dark ground keeps it readable on sand and snow.
     static const SpritePtr &ground = *new auto(icons::Own([](Glyph &glyph) { glyph.Disc({0, 0}, 0.87f); }));
-    Image &base = ui::NewImage(
-        canvas, name, design.corner, design.place, Vec2(design.size), {0.05f, 0.07f, 0.12f, 0.6f}, ground);
+    Image &base =
+        ui::NewImage(canvas, name, design.corner, design.place, Vec2(design.size), {0.05f, 0.07f, 0.12f, 0.6f}, ground);
     base.Object().Add<UiGroup>().opacity = StickAtRest;
     Image &ring = ui::NewImage(
         base.Object(), "Ring", {0.5f, 0.5f}, {0, 0}, {0, 0}, {1, 1, 1, 0.95f}, icons::Get(Icon::StickBase));

@@ -23,7 +23,7 @@ using namespace game;
 namespace {
 
 /// What a phone draws sixty times a second without getting hot.
-constexpr int MostCalls = 400, MostTriangles = 150000;
+constexpr int MostByNight = 150, MostByDay = 180, MostTriangles = 150000; // calls; the sun throws longer shadows
 
 void TurnTo(float yaw) { PlayerPosition::Instance->SetPlayerPosition(player::Place(), {0, yaw, 0}, false, false); }
 
@@ -52,12 +52,12 @@ void CountCalls(Tour &tour) {
         if (const int seen = TrianglesInView(); seen > most) most = seen, fullest = yaw;
     }
     TurnTo(fullest);
-    for (const auto &[hour, time] : {std::pair{12.0f, "noon"}, {23.0f, "night"}}) {
+    for (const auto &[hour, time, mostCalls] : {std::tuple{12.0f, "noon", MostByDay}, {23.0f, "night", MostByNight}}) {
         SkyManager::Instance->SetTime(hour, true);
         tour.Wait(2);
         tour.Picture(fmt::format("busiest-{}", time), fmt::format("the busiest crossing at {}", time));
         const int calls = Screen::DrawCalls(), triangles = Screen::Triangles();
-        if (calls > MostCalls || triangles > MostTriangles)
+        if (calls > mostCalls || triangles > MostTriangles)
             throw std::runtime_error(
                 fmt::format("at {} the crossing costs {} calls and {} triangles", time, calls, triangles));
     }
