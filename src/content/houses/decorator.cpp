@@ -561,19 +561,22 @@ private:
     bool evening = false;
 };
 
-void AddLamps(HouseInterior &house, const Plan &plan, const std::vector<Vec3> &grand) {
+/// The chandeliers, then what the layout hangs up. The answer: where ceilings need one more, so that no room is dark.
+std::vector<Vec3> AddLamps(HouseInterior &house, const Plan &plan, const std::vector<Vec3> &grand) {
     constexpr float Apart = 2.4f; // metres between two that shine
     constexpr float Cell = 8;     // so large are the places that share lamps
     constexpr int MostInCell = 8;
     HouseLamps &lamps = house.Object().Add<HouseLamps>();
     lamps.upperFloor = house.Object().ToWorld({0, plan.FloorOf(1), 0}).y;
+    std::vector<Vec3> added;
     for (int storey = 0; storey < 2; ++storey) {
         SceneObject &group = house.Object().AddChild("Lamps");
         lamps.storeys[storey] = group;
         std::vector<Vec3> lit;
         std::map<std::pair<int, int>, int> cells;
         const auto shine = [&](Vec3 place, float strength, float reach) {
-            if (std::any_of(lit.begin(), lit.end(), [&](Vec3 other) { return Distance(other, place) < Apart; })) return;
+            if (std::any_of(lit.begin(), lit.end(), [&](Vec3 other) { return Distance(other, place) < Apart; }))
+                return false;
             const Vec3 world = house.Object().ToWorld(place);
             const auto range = [&](float at) {
                 return std::pair(static_cast<int>(std::floor((at - reach) / Cell)),
@@ -585,7 +588,7 @@ void AddLamps(HouseInterior &house, const Plan &plan, const std::vector<Vec3> &g
             for (int x = x0; x <= x1; ++x)
                 for (int z = z0; z <= z1; ++z)
                     room &= cells[{x, z}] < MostInCell;
-            if (!room) return;
+            if (!room) return false;
             for (int x = x0; x <= x1; ++x)
                 for (int z = z0; z <= z1; ++z)
                     ++cells[{x, z}];
@@ -595,6 +598,7 @@ void AddLamps(HouseInterior &house, const Plan &plan, const std::vector<Vec3> &g
                 light.strength = strength;
                 light.range = reach;
             });
+            return true;
         };
         if (storey == 0)
             for (const Vec3 &ceiling : grand)
@@ -609,6 +613,30 @@ void AddLamps(HouseInterior &house, const Plan &plan, const std::vector<Vec3> &g
                     shine(object.position + FromAngles(object.rotation) * (lamp.place * object.scale), lamp.strength,
                         lamp.range);
             }
+        constexpr float Lights = 4.5f, Dark = 3.2f; // metres that one lamp is for, and from which it is too far away
+        for (const Plan::Room &room : plan.rooms)
+            for (const Plan::Area &area : room.floors) {
+                if (room.storey != storey) continue;
+                const Vec2 size = area.high - area.low, count = glm::ceil(size / Lights);
+                for (int x = 0; x < static_cast<int>(count.x); ++x)
+                    for (int z = 0; z < static_cast<int>(count.y); ++z) {
+                        const Vec2 at = area.low + size * (Vec2(x, z) + 0.5f) / count;
+                        const Vec3 ceiling{at.x, plan.FloorOf(storey) + WallHeight, at.y};
+                        const bool near = std::any_of(lit.begin(), lit.end(),
+                            [&](Vec3 lamp) { return glm::distance(Vec2(lamp.x, lamp.z), at) < Dark; });
+                        const bool stairs = storey == 0 && !plan.rails.empty() && plan.Opening().Contains(at);
+                        if (!near && !stairs && shine(ceiling - Up * 0.35f, 0.5f, 4.4f)) added.push_back(ceiling);
+                    }
+            }
+    }
+    return added;
+}
+
+void DrawCeilingLamps(Mesh &mesh, const std::vector<Vec3> &places) {
+    Joiner joiner(mesh);
+    for (const Vec3 &place : places) {
+        joiner.Turned(place - Up * 0.03f, {{0.15f, 0}, {0.17f, 0.03f}}, 14, Dye::Brass);
+        joiner.Turned(place - Up * 0.12f, {{0, 0}, {0.09f, 0.012f}, {0.14f, 0.05f}, {0.15f, 0.09f}}, 14, Dye::Glow);
     }
 }
 
@@ -745,7 +773,8 @@ void Decorator::Finish(HouseInterior &house) {
         AddLater(house, "Grand rooms", Furniture(Mansion), [rooms, &plan](Mesh &mesh) { rooms.Draw(mesh, plan); });
         chandeliers = rooms.chandeliers;
     }
-    AddLamps(house, plan, chandeliers);
+    AddLater(house, "Ceiling lamps", Furniture(house.interiorId),
+        [places = AddLamps(house, plan, chandeliers)](Mesh &mesh) { DrawCeilingLamps(mesh, places); });
     for (int storey = 0; storey < 2; ++storey)
         AddShadows(house, plan.FloorOf(storey));
     for (const Ref<HouseObject> &object : house.objectList)
