@@ -138,6 +138,7 @@ public:
     bool fog = true;
     Color fogColor{0.7f, 0.8f, 0.9f};
     float fogStart = 150, fogEnd = 290; // metres
+    float waterLevel = -10000;          // outdoors an eye up to 12 m below this height looks through water
     std::shared_ptr<Material> sky;      // none: the camera's colour
     std::vector<std::shared_ptr<Texture>> lightmaps;
     float lightmapStrength = 1;

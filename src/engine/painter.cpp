@@ -773,7 +773,7 @@ void Painter::Collect(const Frustum &frustum, const View *view, LayerMask layers
             const Vec3 way = glm::abs(one.centre - view->eye);
             front = glm::length(glm::max(way - one.halfSize, Zero));
             // What lies in the fog shows only where it stands out against the sky
-            if (front > view->sight && top - view->eye.y < front * 0.1f) continue;
+            if (front > view->sight && (view->underWater || top - view->eye.y < front * 0.1f)) continue;
             cut = one.renderer->givesWay && view->keptClear > 0 && front < Distance(view->eye, view->followed);
             lamplit = !quick || std::any_of(lampReach.begin(), lampReach.end(), [&](const Vec4 &lamp) {
                 const Vec3 gap = glm::max(glm::abs(one.centre - Vec3(lamp)) - one.halfSize, Zero);
@@ -788,6 +788,7 @@ void Painter::Collect(const Frustum &frustum, const View *view, LayerMask layers
             const Material *material =
                 materials.empty() ? nullptr : materials[std::min(part, materials.size() - 1)].get();
             if (!material) material = plain.get();
+            if (view && view->underWater && material->kind == Material::Kind::Sky) continue; // the surface mirrors it
             if (!view && (IsBlended(*material) || material->kind == Material::Kind::Sky)) continue;
             if (!view && material->GetNumber("_Cutoff") <= 0) material = plain.get(); // one dark shape is like another
             items.push_back({material, mesh, static_cast<int>(part), one.renderer->lightmap, mirrored, one.skinned, cut,
@@ -1159,6 +1160,15 @@ void Painter::DrawCamera(const Camera &camera, float aspect, const Buffers &into
         fogEnd = std::min(fogEnd, Sight + std::max(view.eye.y, 0.0f));
         fogStart = std::min(fogStart, fogEnd * 0.4f);
         view.sight = fogEnd;
+    }
+    constexpr float Deepest = 12, Sight = 22; // metres
+    if (const float depth = environment.waterLevel - view.eye.y;
+        depth > 0 && depth < Deepest && environment.outdoors > 0) {
+        const float light = std::max(heaven.ambientSky.g, 0.04f);
+        frame.fogColor = Vec4(Vec3(0.03f, 0.20f, 0.25f) * light, 1);
+        fogStart = 0;
+        view.sight = fogEnd = Sight;
+        view.underWater = true;
     }
     frame.fogRange = {fogStart, 1 / std::max(fogEnd - fogStart, 0.1f), 0, 0};
     frame.zenith = Vec4(heaven.zenith, heaven.low);

@@ -76,8 +76,9 @@ private:
         Vec3 followed = Zero; // nothing that gives way hides it
         float keptClear = 0;
         float sight = 1e9f; // metres, in the fog
-        float night = 0;    // 1: the sun is far below the horizon
-        float zoom = 1;     // height of something one metre large at one metre, share of the screen
+        bool underWater = false;
+        float night = 0; // 1: the sun is far below the horizon
+        float zoom = 1;  // height of something one metre large at one metre, share of the screen
         LayerMask layers = AllLayers;
         bool flipped = false;
     };

@@ -350,6 +350,11 @@ void main() {
     result.rgb = mix(lit, sky, mirror) + min(gloss, 0.3); // headlights leave no glare on it
     result.rgb += sunColor.rgb * shadow * pow(max(dot(reflected, sunDirection.xyz), 0.0), 220.0) * 3.0;
     result.a = mix(color.a, 1.0, mirror);
+    if (eye.y < worldPosition.y) { // from below: the sky through a round window overhead, dark water around it
+        vec3 up = -towardsEye;
+        float window = smoothstep(0.60, 0.78, up.y + (slope.x + slope.y) * 0.05);
+        result = vec4(mix(fogColor.rgb * (1.3 + slope.x * 0.25), SkyTowards(up) * 0.8, window), 1.0);
+    }
 #else
     result.rgb = color.rgb * soft;
 #ifdef SHINY

@@ -409,6 +409,7 @@ std::shared_ptr<Material> CityMaterial() {
 std::shared_ptr<Material> WaterMaterial() {
     static const auto &material = *new auto([] {
         auto made = std::make_shared<Material>(Material::Kind::Water, Color{0.16f, 0.44f, 0.56f, 0.86f});
+        made->twoSided = true; // swimmers see it from below
         made->SetVector("WaveSpeed", {20, 16, 0, 0});
         made->SetNumber("_WaveScale", 0.15f);
         return made;

@@ -80,10 +80,12 @@ private:
             for (const Ref<MeshRenderer> &part : {ground, share})
                 part->SetEnabled(on);
         if (!on) return;
-        constexpr float High = 0.95f, Near = 0.25f; // metres: over the safe, and towards who looks
+        constexpr float High = 0.8f, Near = 0.1f; // metres: over the safe, and towards who looks
         const Vec3 place = drill->Position() + Up * High, way = eye->Position() - place;
-        if (Length(way) < Near * 2) return;
+        const float away = Length(way);
+        if (away < Near * 2) return;
         Object().SetPose(place + Normalized(way) * Near, LookRotation(way));
+        Object().SetLocalScale(Vec3(Clamp(away * 0.75f, 0.4f, 2))); // as large from near as from the door
         share->Object().SetLocalPosition({0, 0, 0.004f});
         const int steps = static_cast<int>(std::ceil(Clamp01(drill->progress) * Steps));
         if (steps == shown) return;

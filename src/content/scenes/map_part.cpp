@@ -10,6 +10,7 @@
 #include "engine/sound.h"
 #include "engine/time.h"
 #include "heists/heist_icon.h"
+#include "heists/heist_props.h"
 #include "player/player_position.h"
 #include "player/the_player.h"
 #include "ui/dialogs_ui.h"
@@ -245,6 +246,27 @@ private:
     }
 };
 
+/// Seen by the business's own camera: bands of light run down the picture, and a lamp says that it records.
+void AddRecording(Image &picture) {
+    constexpr float Period = 46, Taller = 100; // units, as the bands are moved
+    picture.Object().Add<Clipping>();
+    UiRect &bands = ui::NewRect(picture.Object(), "Bands", Middle, {0, 0}, {0, 0}).Fill();
+    const float high = picture.Get<UiRect>()->Size().y + Taller;
+    for (float top = 0; top < high; top += Period)
+        for (const auto &[below, thick, light] : {std::tuple{0.0f, 16.0f, 0.10f}, {5.0f, 6.0f, 0.12f}}) {
+            Image &band = ui::NewImage(bands.Object(), "Band", Above, {0, -top - below - thick / 2}, {0, thick},
+                colors::White.WithAlpha(light));
+            band.Get<UiRect>()->SetAnchors({0, 1}, {1, 1});
+            band.takesFingers = false;
+        }
+    Label &lamp = Text(picture.Object(), "Recording", UpperLeft, {16, -6}, {30, 10}, "<color=red>●</color> REC", 7);
+    lamp.bold = true;
+    picture.Object().Add<SecurityCameraAnimation>([&](SecurityCameraAnimation &animation) {
+        animation.recText = lamp;
+        animation.scanLines = bands;
+    });
+}
+
 void AddCall(Image &picture) {
     const Vec2 size = picture.Get<UiRect>()->Size();
     const auto half = [&](const char *name, float side, Color color) -> UiRect & {
@@ -276,6 +298,7 @@ void MakeHeistPanel(SceneObject &parent, MapUIManager &map) {
     info.panel = panel.Get<UiRect>();
     info.preview = ui::NewImage(panel, "Preview", Above, {0, -24}, {122, 38}, colors::White);
     info.preview->takesFingers = false;
+    AddRecording(*info.preview);
     AddCall(*info.preview);
     const auto line = [&](const char *name, float y, float size) -> Label & {
         Label &label = ui::NewLabel(panel, name, Above, {0, y}, {122, 18}, "", size);

@@ -98,6 +98,7 @@ void MakeSky(GameScene &game) {
     air.fog = true;
     air.fogStart = 130; // metres; a piece's ground may end 280 m away
     air.fogEnd = 275;
+    air.waterLevel = 0;
 }
 
 void ConnectSky(GameScene &) {}
