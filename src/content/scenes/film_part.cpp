@@ -88,7 +88,7 @@ void MakeFilmControls(GameScene &game, MovieCamera &film) {
 
     Button &hide = MakeKey(canvas, "Hide interface", {-side - 34, -92}, Icon::Eye, "Hide: 2 taps");
     hide.Pressed.Add(&film, &MovieCamera::ToggleUIButtonPressed);
-    Button &pose = MakeKey(canvas, "Next pose", {-side - 124, -92}, Icon::Play, "Pose: 2 taps");
+    Button &pose = MakeKey(canvas, "Next pose", {-side - 168, -92}, Icon::Play, "Pose: 2 taps");
     pose.Pressed.Add(&film, &MovieCamera::CustomActionButtonPressed);
     film.customActionButton = pose.Object().Add<SingleButton>();
 }
@@ -131,7 +131,7 @@ void ConnectMovieCamera(GameScene &game) {
     camera.layers = outside.layers;
     camera.background = outside.background;
     camera.fieldOfView = outside.fieldOfView;
-    camera.nearPlane = outside.nearPlane;
+    camera.nearPlane = 0.18f; // not within the head in which it begins, and no wall is cut
     camera.farPlane = outside.farPlane;
 }
 
