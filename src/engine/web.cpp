@@ -90,6 +90,7 @@ private:
         curl_easy_setopt(transfer, CURLOPT_MAXREDIRS, 5L);
         curl_easy_setopt(transfer, CURLOPT_NOSIGNAL, 1L);
         curl_easy_setopt(transfer, CURLOPT_TIMEOUT_MS, static_cast<long>(kept->timeout * 1000));
+        curl_easy_setopt(transfer, CURLOPT_CONNECTTIMEOUT, 8L); // a service that is away is told soon
         curl_easy_setopt(transfer, CURLOPT_ACCEPT_ENCODING, "");
         curl_easy_setopt(transfer, CURLOPT_WRITEFUNCTION, Receive);
         curl_easy_setopt(transfer, CURLOPT_WRITEDATA, kept);

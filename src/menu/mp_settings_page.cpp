@@ -58,7 +58,11 @@ void MPSettingsPage::SetPageInteractable(bool on) {
 }
 
 void MPSettingsPage::UpdateSettingsPage() {
-    if (accountBusy) return; // whoever comes back to the page finds it as he left it
+    if (accountRoutine) { // whoever comes back to the page finds it as he left it
+        SetPageInteractable(false);
+        Menu().mainButtons.SetInteractable(false);
+        return;
+    }
     SetPageInteractable(true);
     nicknameInput->input->Set(Player().GetMultiplayerName());
     Say(nicknameMessage, White, "Inappropriate names will lead to account ban!");
@@ -272,37 +276,43 @@ void MPSettingsPage::CancelAccountTransfer() {
 
 void MPSettingsPage::ConfirmAccountTransfer() {
     ShowQuestion(*transferAccountConfirmDialog, false);
-    accountBusy = true;
     SetPageInteractable(false);
     Menu().mainButtons.SetInteractable(false);
     useOtherCodeProceedLoading->SetActive(true);
-    Player().Start(TransferAccountRequest(Ref(*this), useOtherCodeInput->input->Text()));
+    Player().Start(accountRoutine, TransferAccountRequest(Ref(*this), useOtherCodeInput->input->Text()));
 }
 
 // What the service has done becomes true on this device, even when he has left the menu meanwhile.
+
+/// The page that asked, or that of the menu to which he has come back since.
+Ref<MPSettingsPage> MPSettingsPage::Current(const Ref<MPSettingsPage> &asked) {
+    if (asked || !MPMainMenu::Instance) return asked;
+    MPMainMenu::Instance->settingsPage->UpdateSettingsPage();
+    return MPMainMenu::Instance->settingsPage;
+}
 
 Routine MPSettingsPage::TransferAccountRequest(Ref<MPSettingsPage> page, std::string code) {
     Fields query = Account();
     query.emplace_back("code", code);
     const WebAnswer request = WebService::Get("transferaccount.php", query);
     co_await Answered(request);
+    accountRoutine = {};
     const ServiceAnswer answer(request, ServiceAnswer::Form::Value);
     if (answer)
         LoginAnew(page, &MPSettingsPage::OnTransferLoginComplete);
-    else if (page)
+    else if ((page = Current(page)))
         page->OnRefused(*page->useOtherCodeProceedLoading, page->transferAccountMessage, Reason(answer, 12));
 }
 
 void MPSettingsPage::LoginAnew(Ref<MPSettingsPage> page, void (MPSettingsPage::*then)(bool)) {
     Player().DeletePlayerAccount();
     Player().LoginToMultiplayerComplete = [page, then](bool loggedIn) {
-        if (page) (page.Get()->*then)(loggedIn);
+        if (const Ref<MPSettingsPage> now = Current(page)) (now.Get()->*then)(loggedIn);
     };
     Player().LoginToMultiplayer();
 }
 
 void MPSettingsPage::OnRefused(SceneObject &loading, const Ref<Label> &message, const std::string &reason) {
-    accountBusy = false;
     SetPageInteractable(true);
     UpdateSignIn(); // its key may have nothing to do
     Menu().mainButtons.SetInteractable(true);
@@ -311,7 +321,6 @@ void MPSettingsPage::OnRefused(SceneObject &loading, const Ref<Label> &message, 
 }
 
 void MPSettingsPage::OnAccountReplaced(bool loggedIn) {
-    accountBusy = false;
     if (!loggedIn) {
         Menu().ShowMessage("Failed log in to multiplayer!\nPlease make sure that your internet connection is working "
                            "properly or try again later!",
@@ -335,20 +344,20 @@ void MPSettingsPage::CancelAccountDelete() { ShowQuestion(*deleteAccountConfirmD
 
 void MPSettingsPage::ConfirmAccountDelete() {
     ShowQuestion(*deleteAccountConfirmDialog, false);
-    accountBusy = true;
     SetPageInteractable(false);
     Menu().mainButtons.SetInteractable(false); // he would join a game as somebody who is no more
     deleteAccountLoading->SetActive(true);
-    Player().Start(DeleteAccountRequest(Ref(*this)));
+    Player().Start(accountRoutine, DeleteAccountRequest(Ref(*this)));
 }
 
 Routine MPSettingsPage::DeleteAccountRequest(Ref<MPSettingsPage> page) {
     const WebAnswer request = WebService::Get("deleteaccount.php", Account());
     co_await Answered(request);
+    accountRoutine = {};
     const ServiceAnswer answer(request, ServiceAnswer::Form::Value);
     if (answer)
         LoginAnew(page, &MPSettingsPage::OnAccountReplaced);
-    else if (page)
+    else if ((page = Current(page)))
         page->OnRefused(*page->deleteAccountLoading, page->deleteAccountMessage, Reason(answer, 22));
 }
 

@@ -35,7 +35,7 @@ public:
     int nameSaveAttempts = 0;
     float nameSaveLockTime = 0; // game clock; 0: not locked
     bool signInBusy = false;
-    bool accountBusy = false; // is being transferred or deleted
+    static inline RoutineHandle accountRoutine; // a transfer or deletion, which outlives this page
 
     void Show();
     void Hide();
@@ -67,6 +67,7 @@ private:
     void OnGSSignOutComplete(bool ok);
     void OnAccountReplaced(bool loggedIn); // by another, or by a new one
     void OnRefused(SceneObject &loading, const Ref<Label> &message, const std::string &reason);
+    static Ref<MPSettingsPage> Current(const Ref<MPSettingsPage> &asked);
     static void LoginAnew(Ref<MPSettingsPage> page, void (MPSettingsPage::*then)(bool));
     void OnTransferLoginComplete(bool loggedIn);
     Routine SaveNameRequest(std::string name);

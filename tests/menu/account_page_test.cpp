@@ -2,11 +2,13 @@
 #include "support/world.h"
 
 #include "content/scenes/game_scene.h"
-#include "content/tour/tour.h"
+#include "content/tour/road.h"
 #include "core/desk_games.h"
+#include "core/game_controller.h"
 #include "core/player_data.h"
 #include "engine/jobs.h"
 #include "engine/ui.h"
+#include "menu/menu_button.h"
 #include "menu/menu_input_field.h"
 #include "menu/mp_main_menu.h"
 #include "menu/mp_settings_page.h"
@@ -152,6 +154,25 @@ TEST_F(AccountPageTest, ADeletedAccountLeavesNothingBehind) {
     EXPECT_EQ(Player().sgRobberMoney[0], 3000);
     Pass(1);
     EXPECT_TRUE(page->deleteAccountButton->Interactable());
+}
+
+TEST_F(AccountPageTest, WhoeverComesBackToTheMenuMeanwhileFindsTheNewAccount) {
+    const int before = Player().GetMultiplayerId();
+    service.Feel(WebScripts::Mood::Slow);
+    page->ConfirmAccountDelete();
+    GameController::Instance->LoadMainMenu();
+    PassFrame();
+    WaitUntil([] { return content::InMenu(); });
+    fingers.Tap("Play online");
+    Pass(0.2f);
+    page = MPMainMenu::Instance->settingsPage.Get();
+    EXPECT_FALSE(page->deleteAccountButton->Interactable());
+    EXPECT_FALSE(MPMainMenu::Instance->mainButtons.settings->Interactable());
+    service.Feel(WebScripts::Mood::Well);
+    WaitUntil([&] { return Player().multiplayerLoggedIn && Player().GetMultiplayerId() != before; });
+    Pass(0.2f);
+    EXPECT_TRUE(page->deleteAccountButton->Interactable());
+    EXPECT_TRUE(MPMainMenu::Instance->mainButtons.settings->Interactable());
 }
 
 }

@@ -8,12 +8,15 @@
 #include "engine/jobs.h"
 #include "engine/settings.h"
 #include "engine/sound.h"
+#include "engine/time.h"
 #include "engine/ui.h"
 #include "menu/achievements_page.h"
 #include "menu/main_dialog.h"
 #include "menu/main_menu.h"
 #include "menu/menu_input_field.h"
 #include "menu/menu_settings.h"
+#include "menu/mp_main_menu.h"
+#include "services/web_scripts.h"
 
 #include <fstream>
 
@@ -26,6 +29,11 @@ protected:
         content::RegisterScenes();
         Scenes::Load("GameController");
         Arrive();
+    }
+    void Restart() {
+        App::Close();
+        App::Open({.window = false, .drawing = false, .sound = false, .handDriven = true, .settingsFolder = folder});
+        Start();
     }
     void Arrive() {
         PassFrame();
@@ -86,6 +94,31 @@ TEST_F(MainMenuTest, WhatBecameOfDamagedProgressIsToldOnce) {
     EXPECT_TRUE(fingers.Shows("Robbers"));
 }
 
+TEST_F(MainMenuTest, AnAbsentWebServiceDelaysNothingAndIsSaidOnline) {
+    using services::WebScripts;
+    content::AnswerFirstQuestions();
+    WebScripts service;
+    Settings::SetText("webService", service.Address());
+    Start();
+    float usual = 0;
+    for (const auto mood : {WebScripts::Mood::Well, WebScripts::Mood::BreaksOff, WebScripts::Mood::Slow}) {
+        service.Feel(mood);
+        const float before = Time::Now();
+        GameController::Instance->LoadMainMenu();
+        Arrive();
+        if (mood == WebScripts::Mood::Well) {
+            usual = Time::Now() - before;
+            continue;
+        }
+        EXPECT_NEAR(Time::Now() - before, usual, 0.5f);
+        fingers.Tap("Play online");
+        const Label &message = *MPMainMenu::Instance->messageText;
+        fingers.WaitUntil("a sentence about it", 50, [&] { return message.Text() != "Please Wait!"; });
+        EXPECT_TRUE(message.Text().starts_with("Failed to connect to multiplayer!")) << message.Text();
+        EXPECT_TRUE(message.IsActiveAndEnabled());
+    }
+}
+
 TEST_F(MainMenuTest, SettingsWorkAtOnceAndAreKept) {
     content::AnswerFirstQuestions();
     Start();
@@ -100,10 +133,16 @@ TEST_F(MainMenuTest, SettingsWorkAtOnceAndAreKept) {
     fingers.Tap("Low");
     EXPECT_FALSE(settings.envFogSmoke->IsActive());
     EXPECT_TRUE(settings.lowSkydome->IsActive());
-    fingers.Tap("Close");
-    Pass(0.6f);
-    GameController::Instance->LoadMainMenu();
-    Arrive();
+    constexpr int Jump = 4;
+    fingers.Tap("Controls");
+    fingers.Tap("Customize on foot");
+    Pass(1);
+    fingers.Tap("Begin");
+    fingers.Drag("Jump", {-180, -120}, 0.5f);
+    const Vec2 dragged = PlayerData::Instance->GetControlCustomData(Jump).position;
+    Restart();
+    EXPECT_FALSE(PlayerData::Instance->GetControlCustomData(Jump).useDefault);
+    EXPECT_EQ(PlayerData::Instance->GetControlCustomData(Jump).position, dragged);
     EXPECT_FALSE(Setting(BoolSetting::Music));
     EXPECT_TRUE(Setting(BoolSetting::LowGraphics));
     EXPECT_FALSE(Setting(BoolSetting::HighGraphics));
