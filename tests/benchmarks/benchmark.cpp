@@ -76,8 +76,8 @@ constexpr char Mark = '\x1f'; // before each word of the one line that matters a
 class SideGame {
 public:
     explicit SideGame(int seed)
-        : output(::popen(fmt::format("'{}' '{}' --seed {} 2>&1", std::filesystem::read_symlink("/proc/self/exe").string(),
-                             run.benchmark, seed)
+        : output(::popen(fmt::format("'{}' '{}' --seed {} 2>&1",
+                             std::filesystem::read_symlink("/proc/self/exe").string(), run.benchmark, seed)
                              .c_str(),
               "r")) {}
 
@@ -149,7 +149,10 @@ int main(int count, char **arguments) {
     std::string wanted;
     for (int i = 1; i < count; ++i) {
         const std::string word = arguments[i];
-        int *number = word == "--games" ? &run.games : word == "--jobs" ? &run.jobs : word == "--seed" ? &run.seed : nullptr;
+        int *number = word == "--games"  ? &run.games
+                      : word == "--jobs" ? &run.jobs
+                      : word == "--seed" ? &run.seed
+                                         : nullptr;
         if (number && i + 1 < count)
             *number = std::max(1, std::atoi(arguments[++i]));
         else

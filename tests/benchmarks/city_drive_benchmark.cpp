@@ -22,7 +22,8 @@ bool SeesTheRoad(const VehicleInfo &car) {
     const LayerMask solid = Bits(layer::Default, layer::Buildings, layer::CityDetail, layer::Terrain);
     const Vec3 roof = car.Position() + Up * car.height, ahead = car.ForwardAxis();
     const Hit wall = Physics::Ray(car.Position() + Up * 0.7f, ahead, Bumper + Far, solid);
-    const Vec3 road = car.Position() + Up * 0.4f + ahead * std::max(Bumper, (wall ? wall.distance : Bumper + Far) - 0.5f);
+    const Vec3 road =
+        car.Position() + Up * 0.4f + ahead * std::max(Bumper, (wall ? wall.distance : Bumper + Far) - 0.5f);
     const Camera &view = *PlayerController::Instance->GetCurrentPlayerCamera();
     const bool backing = glm::dot(car.Get<Body>()->Velocity(), ahead) < -1;
     if (!backing && glm::dot(view.ForwardAxis(), ahead) < 0) return false;
@@ -41,7 +42,8 @@ BENCHMARK("ten minutes through the city by car") {
     int stuck = 0, forGood = 0;
     for (const int model : {101, 105, 110, 113, 121}) {
         const Stretch street = StretchNear(player::Place());
-        VehicleInfo *car = VehicleStreamer::Instance->SpawnVehicle(model, street.At(0, 2.5f), street.Heading(), false, true, false);
+        VehicleInfo *car =
+            VehicleStreamer::Instance->SpawnVehicle(model, street.At(0, 2.5f), street.Heading(), false, true, false);
         PlayerController::Instance->PutPlayerInVehicle(&car->Object(), 0);
         tour.Wait(1);
         Driver driver(tour);

@@ -14,9 +14,11 @@
 #include "heists/business_robbery.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
+#include "player/fp_weapon_list.h"
 #include "player/the_player.h"
 #include "ui/win_screen_ui.h"
 #include "vehicles/vehicle_streamer.h"
+#include "weapons/weapon_info.h"
 
 #include <algorithm>
 #include <stdexcept>
@@ -24,8 +26,8 @@
 using namespace content;
 using namespace game;
 
-/// Whether one can win: somebody clumsy robs, defends and flees by the real controls. He sees late, aims badly and knows
-/// nothing through walls. Differences below three in ten games mean little.
+/// Whether one can win: somebody clumsy robs, defends and flees by the real controls. He sees late, aims badly and
+/// knows nothing through walls. Differences below three in ten games mean little.
 namespace {
 
 constexpr Skill Beginner{.notices = 0.7f, .turns = 180, .misses = 2.6f, .mortal = true};
@@ -54,9 +56,10 @@ class Diary : public Component {
         const auto near = std::count_if(enemies.begin(), enemies.end(), [&](const Ref<CharacterInfo> &one) {
             return one && one->IsAlive() && Distance(one->Position(), place) < 40;
         });
-        fmt::print("{:4.0f} s at {:.0f}, {:.0f}, {:.0f}{}{}: health {:.0f} + {:.0f}, {} stars, {} enemies near\n", Time::Now(),
-            place.x, place.y, place.z, player::Inside() ? " inside" : "", player::Rides() ? " driving" : "",
-            himself->health->GetHealth(), himself->health->GetArmour(), Singleplayer::Instance->wantedLevel, near);
+        fmt::print("{:4.0f} s at {:.0f}, {:.0f}, {:.0f}{}{}: health {:.0f} + {:.0f}, {} stars, {} enemies near\n",
+            Time::Now(), place.x, place.y, place.z, player::Inside() ? " inside" : "",
+            player::Rides() ? " driving" : "", himself->health->GetHealth(), himself->health->GetArmour(),
+            Singleplayer::Instance->wantedLevel, near);
     }
     float next = 0;
 };
@@ -106,27 +109,35 @@ void ParkCar(int business) {
     VehicleStreamer::Instance->SpawnVehicle(101, place.position, place.yaw, false, true, false);
 }
 
+void RobAndFlee(RobberyPlay &play, int business) {
+    play.robber.enough = [&] { // weak, but with money in the bag
+        constexpr float Weak = 60;
+        const CharacterHealth &health = *player::Himself()->health;
+        return play.robbery.totalCashStolen > 0 && health.GetHealth() + health.GetArmour() < Weak;
+    };
+    play.GoIn();
+    try {
+        play.TakeAll();
+    } catch (const Killed &) {
+        throw;
+    } catch (const std::runtime_error &) { // he takes what he got
+        if (play.robbery.totalCashStolen < 1) throw;
+    }
+    play.robber.enough = nullptr;
+    play.robber.armed = false;
+    play.robber.runs = true;
+    play.robber.LeaveBusiness(business);
+    Flee(play.robber);
+    if (!WinScreenUI::Instance->IsVisible()) throw std::runtime_error("got away without a payout");
+}
+
 Outcome Rob(int business, const Skill &skill, const std::function<void(RobberyPlay &)> &prepare = {}) {
     RobberyPlay play(Fingers(), business);
     play.GoThere();
     ParkCar(business);
     play.robber.skill = skill;
     if (prepare) prepare(play);
-    return At(business, [&] {
-        play.GoIn();
-        try {
-            play.TakeAll();
-        } catch (const Killed &) {
-            throw;
-        } catch (const std::runtime_error &) { // he takes what he got
-            if (play.robbery.totalCashStolen < 1) throw;
-        }
-        play.robber.armed = false;
-        play.robber.runs = true;
-        play.robber.LeaveBusiness(business);
-        Flee(play.robber);
-        if (!WinScreenUI::Instance->IsVisible()) throw std::runtime_error("got away without a payout");
-    });
+    return At(business, [&] { RobAndFlee(play, business); });
 }
 
 Outcome Escape(int stars) {
@@ -179,23 +190,28 @@ BENCHMARK("clumsy: three stars, good player with armour") {
         return Rob(OneOf({Casino, Bank, BlueCorp}), Good, [](RobberyPlay &play) {
             play.weapon = M4;
             PlayerData::Instance->AdjustWeaponAmmo(M4, weapon::OwnedFromStart - weapon::NotOwned);
+            FP_WeaponList::Instance->GetWeapon(M4)->available = true;
             for (const auto &[thing, count] : {std::pair{item::ArmourAt, 3}, {item::MedKitAt, 2}})
                 PlayerData::Instance->GiveSpecialWeaponAmmo(thing, count);
         });
     });
 }
-BENCHMARK("clumsy: flight by car, one star") { ReportGames("30 s", Robbers, [] { return Escape(1); }); }
-BENCHMARK("clumsy: flight by car, two stars") { ReportGames("1 to 2 min", Robbers, [] { return Escape(2); }); }
-BENCHMARK("clumsy: flight by car, three stars") { ReportGames("2 to 4 min", Robbers, [] { return Escape(3); }); }
+BENCHMARK("clumsy: flight by car, one star") {
+    ReportGames("30 s", Robbers, [] { return Escape(1); });
+}
+BENCHMARK("clumsy: flight by car, two stars") {
+    ReportGames("1 to 2 min", Robbers, [] { return Escape(2); });
+}
+BENCHMARK("clumsy: flight by car, three stars") {
+    ReportGames("2 to 4 min", Robbers, [] { return Escape(3); });
+}
 
 BENCHMARK("clumsy: defence, one star, beginner") {
     ReportGames("60 %", Cops, [] { return Defend(OneOf({Petrol1, Petrol2}), Beginner); });
 }
 BENCHMARK("clumsy: defence, two stars, beginner") {
-    ReportGames("60 %, falling", Cops,
-        [] { return Defend(OneOf({BetCenter, Jewelry, Watches}), Beginner); });
+    ReportGames("60 %, falling", Cops, [] { return Defend(OneOf({BetCenter, Jewelry, Watches}), Beginner); });
 }
 BENCHMARK("clumsy: defence, three stars, beginner") {
-    ReportGames("60 %, falling", Cops,
-        [] { return Defend(OneOf({Casino, Bank, BlueCorp}), Beginner); });
+    ReportGames("60 %, falling", Cops, [] { return Defend(OneOf({Casino, Bank, BlueCorp}), Beginner); });
 }

@@ -116,7 +116,7 @@ float Driver::FreeWay(float aside, float length) const {
 
 Driver::Keys Driver::Decide() {
     constexpr float Reached = 7, Standing = 1.2f, Backs = 1.6f; // metres, seconds, seconds
-    constexpr float InBends = 8, Brakes = 5;                   // metres a second, and for each second
+    constexpr float InBends = 8, Brakes = 5;                    // metres a second, and for each second
     if (next < 0) next = NearestWay(), then = WayFrom(next);
     float far = Distance(Flat(At(next).position), Flat(Car().Position()));
     if (far < Reached) {
@@ -150,7 +150,7 @@ Driver::Keys Driver::Decide() {
     float pace = fastest;
     if (std::abs(wanted) > 25 || free < speed * 0.8f) pace = std::min(pace, InBends);
     if (bend > 25) pace = std::min(pace, std::sqrt(InBends * InBends + 2 * Brakes * far));
-    return {.gas = speed < pace, .brake = speed > pace + 3, .steer = std::abs(error) < 3 ? 0.0f : error};
+    return {.gas = speed<pace, .brake = speed> pace + 3, .steer = std::abs(error) < 3 ? 0.0f : error};
 }
 
 void Driver::GoOn() {

@@ -293,6 +293,7 @@ void Errand::GoOn(Vec2 push) {
     GameManager &game = *GameManager::Instance;
     const bool alive = game.playerCharacterInfo->IsAlive();
     if (skill.mortal && !alive) throw Killed();
+    if (enough && enough()) throw std::runtime_error("he had enough");
     if (skill.mortal)
         Heal();
     else if (alive)

@@ -38,6 +38,7 @@ public:
     bool armed = false;           // fires at whoever fights him
     bool runs = false;            // wherever he goes
     std::function<bool()> spared; // ends a way that has become needless
+    std::function<bool()> enough; // throws him out of whatever he does
 
     void Buy(const char *thing); // in the shop of the weapons menu
     void Arm(int weapon);
@@ -49,7 +50,7 @@ public:
     void WaitUntil(const std::string &what, float mostSeconds, const std::function<bool()> &happened);
     void Wait(float seconds);
     void Face(engine::Vec3 point); // turns until he looks at it
-    void LetGo(); // of all controls
+    void LetGo();                  // of all controls
 
 private:
     void GoOn(engine::Vec2 push); // one frame

@@ -39,7 +39,7 @@ private:
     void SmashCases();
     void EmptyCase(const game::GlassData &glass);
     void Go(engine::Vec3 place, float near, float mostSeconds = 60); // at once, when hasty
-    void StayAt(engine::Vec3 place); // comes back when he was pushed away
+    void StayAt(engine::Vec3 place);                                 // comes back when he was pushed away
     /// With his hands; nearly done at once, when hasty.
     void Work(const std::string &what, engine::Vec3 place, int nextStep);
     void Look(const std::string &name, const std::string &seen) const {
