@@ -93,10 +93,11 @@ struct SoundClip::Uploaded {
 };
 
 SoundClip::SoundClip(Recording samples, int channels) : channels(channels), ready(true), samples(std::move(samples)) {}
-SoundClip::SoundClip(std::function<Recording()> compute) : compute(std::move(compute)) {}
+SoundClip::SoundClip(std::function<Recording()> compute, int channels)
+    : channels(channels), compute(std::move(compute)) {}
 
-std::shared_ptr<const SoundClip> SoundClip::Beside(std::function<Recording()> compute) {
-    const auto clip = std::make_shared<const SoundClip>(std::move(compute));
+std::shared_ptr<const SoundClip> SoundClip::Beside(std::function<Recording()> compute, int channels) {
+    const auto clip = std::make_shared<const SoundClip>(std::move(compute), channels);
     Jobs::Run([clip] { clip->Samples(); });
     return clip;
 }
@@ -281,7 +282,7 @@ void SoundWorld::Mix() {
         const Vec3 place = distance > 0.01f
                                ? way / distance * placed * std::min(distance, 1.0f) + Vec3(0, 0, 1 - placed)
                                : Vec3(0, 0, 1);
-        const float bright = std::exp2(-placed * std::max(distance - 8, 0.0f) / 45); // metres
+        const float bright = source->bright * std::exp2(-placed * std::max(distance - 8, 0.0f) / 45); // metres
         const auto add = [&](Playback &playback) {
             constexpr float Faintest = 0.002f;
             const float loud = gain * playback.scale;

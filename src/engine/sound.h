@@ -20,15 +20,15 @@ public:
     using Recording = std::vector<std::int16_t>;
 
     explicit SoundClip(Recording samples, int channels = 1);
-    explicit SoundClip(std::function<Recording()> compute); // when it is first needed
+    explicit SoundClip(std::function<Recording()> compute, int channels = 1); // when it is first needed
     /// Computed beside the game. Whoever needs the samples sooner waits for them.
-    static std::shared_ptr<const SoundClip> Beside(std::function<Recording()> compute);
+    static std::shared_ptr<const SoundClip> Beside(std::function<Recording()> compute, int channels = 1);
 
     bool Ready() const { return ready; }
     const Recording &Samples() const;
     float Length() const { return static_cast<float>(Samples().size()) / static_cast<float>(Rate * channels); }
 
-    const int channels = 1;
+    const int channels;
 
     struct Uploaded;
     mutable std::shared_ptr<Uploaded> uploaded;
@@ -45,6 +45,7 @@ class SoundSource : public Component {
 public:
     std::shared_ptr<const SoundClip> clip;
     float volume = 1, pitch = 1;
+    float bright = 1; // what is left of the high tones
     bool loop = false, mute = false;
     bool playOnStart = false;
     float placed = 1; // 0 flat, 1 in space

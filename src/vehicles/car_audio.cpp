@@ -9,6 +9,7 @@
 #include "vehicles/vehicle_info.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace game {
 
@@ -33,11 +34,11 @@ bool CarAudio::NoFuel() const {
 }
 
 void CarAudio::FadeIn(float rate) {
-    if (engineSource->volume < targetVolume) {
-        engineSource->volume += Time::Step * rate;
-        if (engineSource->volume < targetVolume) return;
+    if (volume < targetVolume) {
+        volume += Time::Step * rate;
+        if (volume < targetVolume) return;
     }
-    engineSource->volume = targetVolume;
+    volume = targetVolume;
     if (!engineSource->IsEnabled()) {
         engineSource->SetEnabled(true);
         if (!engineSource->IsPlaying()) engineSource->Play();
@@ -47,8 +48,8 @@ void CarAudio::FadeIn(float rate) {
 }
 
 void CarAudio::FadeOut(float rate) {
-    engineSource->volume -= Time::Step * rate;
-    if (engineSource->volume <= 0) ForceStop();
+    volume -= Time::Step * rate;
+    if (volume <= 0) ForceStop();
 }
 
 void CarAudio::UpdateAudio() {
@@ -61,12 +62,13 @@ void CarAudio::UpdateAudio() {
             FadeOut(1);
         else if (!running || NoFuel())
             FadeOut(NoFuel() ? 0.5f : 2);
-        else if (engineSource->volume < targetVolume)
+        else if (volume < targetVolume)
             FadeIn(2);
     }
     if (!m_SoundStarted && near && running && !NoFuel()) FadeIn(2);
     if (!m_SoundStarted) return;
 
+    HearPedal();
     float revs = 0;
     if (m_HeliController)
         revs = m_HeliController->Revs / 60;
@@ -77,24 +79,37 @@ void CarAudio::UpdateAudio() {
         highPitchMultiplier * pitchMultiplier * std::min(lowPitchMax, LerpUnclamped(lowPitchMin, lowPitchMax, revs));
 }
 
+/// An engine that pulls is louder and sharper than one that idles or is pushed by the car.
+void CarAudio::HearPedal() {
+    constexpr float Idling = 0.5f, Dull = 0.25f, Opens = 0.12f, Closes = 0.3f; // volume, high tones, seconds
+    float gas = 1;
+    if (const CarController *car = m_CarController.Get()) {
+        const bool faster = car->CurrentSpeed > std::exchange(lastSpeed, car->CurrentSpeed) + 0.01f;
+        gas = car->multiplayerControlled ? static_cast<float>(faster || car->noGearReving)
+                                         : std::max(car->AccelInput, car->Reversing ? car->BrakeInput : 0);
+    }
+    strain = MoveTowards(strain, gas, Time::Step / (gas > strain ? Opens : Closes));
+    engineSource->volume = volume * Lerp(Idling, 1, strain);
+    engineSource->bright = Lerp(Dull, 1, strain);
+}
+
 void CarAudio::ApplyPlacing() {
     engineSource->placed = spatialMix;
     engineSource->linear = rolloffCurve == Rolloff::Linear;
 }
 
 void CarAudio::AudioSettings(float volume, float mix, Rolloff curve) {
-    targetVolume = volume;
+    targetVolume = this->volume = volume;
     spatialMix = mix;
     rolloffCurve = curve;
     if (!engineSource) return;
-    engineSource->volume = volume;
     ApplyPlacing();
 }
 
 void CarAudio::ForceStop() {
     m_SoundStarted = false;
+    volume = strain = 0;
     if (!engineSource) return;
-    engineSource->volume = 0;
     engineSource->SetEnabled(false);
 }
 

@@ -22,6 +22,8 @@ public:
     Ref<CarController> m_CarController;
     Ref<HeliController> m_HeliController;
     float audibleRangeSq = 0;
+    float volume = 0; // as it fades in and out
+    float strain = 0; // how much gas is heard, 0 to 1
 
     void UpdateAudio();
     void AudioSettings(float volume, float mix, Rolloff curve);
@@ -30,7 +32,9 @@ public:
     bool NoFuel() const;
 
 private:
+    float lastSpeed = 0;
     void OnStart() override;
+    void HearPedal();
     void FadeIn(float rate);
     void FadeOut(float rate);
     void ApplyPlacing();

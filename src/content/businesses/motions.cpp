@@ -6,7 +6,9 @@
 #include "core/player_data.h"
 #include "engine/animation.h"
 #include "engine/graphics.h"
+#include "engine/random.h"
 #include "engine/sound.h"
+#include "engine/time.h"
 
 #include <cmath>
 
@@ -22,6 +24,31 @@ class RoomSound : public Component {
     void OnEnabled() override {
         if (PlayerData::Instance->GetBoolSetting(BoolSetting::Sound)) Get<SoundSource>()->Play();
     }
+};
+
+/// Somebody plays: the reels spin and stop one after the other, and the machine pays or keeps.
+class SlotMachine : public Component {
+    void OnEnabled() override { Start(game, Play()); }
+
+    Routine Play() {
+        SoundSource &machine = *Get<SoundSource>();
+        for (;;) {
+            const bool heard = Setting(BoolSetting::Sound);
+            machine.loop = true;
+            if (heard) machine.Play();
+            co_await Seconds(random.Real(3, 6));
+            machine.loop = false; // it runs out
+            for (int reel = 0; reel < 3; ++reel) {
+                if (heard) machine.PlayOnce(RobberySounds::ReelStops());
+                co_await Seconds(0.45f);
+            }
+            if (heard)
+                machine.PlayOnce(random.Chance(0.2f) ? RobberySounds::SlotPays() : RobberySounds::SlotKeeps());
+            co_await Seconds(random.Real(3, 8));
+        }
+    }
+    Random random{5};
+    RoutineHandle game;
 };
 
 class Stage {
@@ -57,6 +84,7 @@ public:
         holder.Add<Animator>([&](Animator &animator) { animator.SetPlan(plan); });
     }
 
+    template <class Begins = RoomSound>
     void Sound(float column, float row, ClipPtr clip, float volume, float farthest, float pitch = 1) {
         SceneObject &object = rooms.AddChild("Room sound");
         object.SetPosition(building.OnLetter(column, row).position + Up * 1.5f);
@@ -68,7 +96,7 @@ public:
             source.nearest = 2;
             source.farthest = farthest;
         });
-        object.Add<RoomSound>();
+        object.Add<Begins>();
     }
 
 private:
@@ -115,7 +143,8 @@ void Enliven(SceneObject &rooms, const OpenBuilding &building) {
         break;
     case 4:
         stage.Sound(12, 11, Voices::Murmur(), 0.6f, 30);
-        stage.Sound(4, 11, RobberySounds::ReelsSpin(), 0.6f, 16); // the slot machines
+        stage.Sound<SlotMachine>(4, 11, RobberySounds::ReelsSpin(), 0.6f, 16);
+        stage.Sound<SlotMachine>(6, 11, RobberySounds::ReelsSpin(), 0.45f, 16, 0.94f);
         stage.Turning(0.12f, 12, 270, {0, 1.95f, -0.245f}, {0, 0, -360}, 24, false, [](Decor &d) {
             d.Disc(Zero, 1.03f, {{0.85f, 0.85f, 0.85f}, Picture::Wheel, Stuff::Glowing});
         });
@@ -168,7 +197,10 @@ void Enliven(SceneObject &rooms, const OpenBuilding &building) {
 
 void PrepareSounds(int business) {
     if (business == 2 || business == 4 || business == 5) Voices::Murmur();
-    if (business == 4) RobberySounds::ReelsSpin();
+    if (business == 4)
+        for (const auto prepare : {&RobberySounds::ReelsSpin, &RobberySounds::ReelStops, &RobberySounds::SlotPays,
+                 &RobberySounds::SlotKeeps})
+            prepare();
     if (business < 2 || business == 7) HouseSounds::Fridge();
     if (business == 6) HouseSounds::Clock();
 }

@@ -19,6 +19,7 @@
 #include "player/interactable_object.h"
 #include "player/player_controller.h"
 #include "player/the_player.h"
+#include "ui/multiplayer_ui.h"
 #include "ui/objectives_ui.h"
 #include "ui/win_screen_ui.h"
 #include "vehicles/vehicle_info.h"
@@ -58,6 +59,7 @@ private:
         if (informed && !knew) source->PlayOnce(MessageSound(), 0.6f);
         Count();
         Rise();
+        Chat();
         Move();
         if (sits != sat && hasDoors) Start(door, UseDoor());
         if (sits && !sat) nextCall = Time::Now() + random.Real(5, 15);
@@ -80,6 +82,14 @@ private:
         const std::string &text = number.Text();
         if (!number.IsEnabled()) return counted.clear();
         if (text != std::exchange(counted, text)) source->PlayOnce(InterfaceSounds::CountdownTick());
+    }
+
+    /// A new line, unless he is reading there.
+    void Chat() {
+        const MultiplayerUI *screen = MultiplayerUI::Instance.Get();
+        const void *newest = screen ? screen->chatMessages.front().get() : nullptr;
+        if (newest != std::exchange(line, newest) && newest && !screen->ChatOpen())
+            source->PlayOnce(InterfaceSounds::Chat());
     }
 
     static int Stars() {
@@ -126,6 +136,7 @@ private:
     int stars = 0, level = 0, jumps = 0, efforts = 0;
     float untilCreak = 5;
     std::string counted;
+    const void *line = nullptr; // of the chat
     float nextCall = 0; // of the radio
 };
 
@@ -141,7 +152,7 @@ void MakeOwnSounds(GameScene &game) {
              &StreetSounds::CarDoorSlams})
         prepare();
     for (const auto prepare : {&InterfaceSounds::CountdownTick, &InterfaceSounds::CountdownGo,
-             &InterfaceSounds::LevelUp, &RobberySounds::Drawer})
+             &InterfaceSounds::LevelUp, &InterfaceSounds::Chat, &RobberySounds::Drawer})
         prepare();
     Voices::PoliceRadio();
     HouseSounds::FloorCreaks();

@@ -141,7 +141,7 @@ const std::vector<ClipPtr> &StreetSounds::Breaks(Debris material) {
 }
 
 ClipPtr StreetSounds::CityAir() {
-    static const ClipPtr made = Beside([] {
+    static const ClipPtr made = BesideInStereo(0.31f, [] {
         constexpr float Seconds = 14;
         Wave air = Restless(Seconds, 1.7f, 230, 0.4f, 1).Gain(1.6f);
         air.Add(Restless(Seconds, 1.1f, 850, 0.4f, 5), 0.5f).Add(Restless(Seconds, 2.3f, 3200, 0.5f, 9), 0.07f);
@@ -149,13 +149,13 @@ ClipPtr StreetSounds::CityAir() {
         const float passes[][3] = {{0.5f, 3.6f, 1100}, {5.2f, 3.0f, 800}, {9.1f, 4.2f, 1300}};
         for (const auto &[at, length, hertz] : passes)
             air.Add(Rub(length, {{0, hertz * 0.7f}, {length * 0.5f, hertz}, {length, hertz * 0.6f}}, 11), 0.35f, at);
-        return air.ClipAsLoudAs(-33);
+        return air.ClipAsLoudAs(-31);
     });
     return made;
 }
 
 ClipPtr StreetSounds::Surf() {
-    static const ClipPtr made = Beside([] {
+    static const ClipPtr made = BesideInStereo(0.37f, [] {
         constexpr float Seconds = 16;
         Wave sea = Restless(Seconds, 1.3f, 420, 0.4f, 1).Gain(0.35f);
         const float waves[][2] = {{0.3f, 1}, {5.9f, 0.7f}, {10.6f, 0.9f}};
@@ -171,13 +171,13 @@ ClipPtr StreetSounds::Surf() {
                         .Gain({{0, 0}, {0.4f, 0.5f}, {1.6f, 0.4f}, {3, 0.2f}, {5, 0}}),
                 strength * 0.6f, at + 1.9f);
         }
-        return sea.ClipAsLoudAs(-25);
+        return sea.ClipAsLoudAs(-26);
     });
     return made;
 }
 
 ClipPtr StreetSounds::Crickets() {
-    static const ClipPtr made = Beside([] {
+    static const ClipPtr made = BesideInStereo(1.7f, [] {
         constexpr float Seconds = 6;
         Wave meadow = Wave::Silence(Seconds).Loop();
         const float singers[][4] = {
@@ -191,7 +191,7 @@ ClipPtr StreetSounds::Crickets() {
             for (int i = 0; i < static_cast<int>(chirps); ++i)
                 meadow.Add(chirp, gain * (i % 5 == 3 ? 0.8f : 1), late + Seconds * static_cast<float>(i) / chirps);
         }
-        return meadow.Add(Wave::Noise(Seconds, 3).Loop().BandPass(5200, 1.5f), 0.012f).ClipAsLoudAs(-30);
+        return meadow.Add(Wave::Noise(Seconds, 3).Loop().BandPass(5200, 1.5f), 0.012f).ClipAsLoudAs(-31);
     });
     return made;
 }

@@ -306,4 +306,20 @@ ClipPtr Beside(std::function<ClipPtr()> make) {
     return SoundClip::Beside([make = std::move(make)] { return make()->Samples(); });
 }
 
+ClipPtr BesideInStereo(float later, std::function<ClipPtr()> make) {
+    return SoundClip::Beside(
+        [later, make = std::move(make)] {
+            const ClipPtr whole = make();
+            const SoundClip::Recording &left = whole->Samples();
+            SoundClip::Recording both;
+            both.reserve(left.size() * 2);
+            for (std::size_t i = 0; i < left.size(); ++i) {
+                both.push_back(left[i]);
+                both.push_back(left[(i + static_cast<std::size_t>(later * SoundClip::Rate)) % left.size()]);
+            }
+            return both;
+        },
+        2);
+}
+
 }

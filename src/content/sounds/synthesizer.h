@@ -100,4 +100,7 @@ template <auto Make, class Kind> ClipPtr Beside(Kind kind) {
     return clip;
 }
 
+/// Around the player instead of in the middle of his head: one ear hears a sound that repeats a moment after the other.
+ClipPtr BesideInStereo(float later, std::function<ClipPtr()> make);
+
 }

@@ -131,17 +131,30 @@ void Listen(Tour &tour) {
     record("grenade at 14 m", -14, 2, [&] { explode(Quiet + Vec2(0, 14)); });
 
     VehicleInfo &car = GetIn(tour, Patrol, Quiet - Vec2(0, 6));
-    record("idling car", -30, 2);
+    record("idling car", -31, 2);
+    record("bump at 6 m/s", -28, 0.5f, [&] { PoolManager::Instance->PlayCarCrashSound(car.Position(), 36 / 300.0f); });
     tour.Push("Handbrake", 2, {0, 0}, true);
     tour.Push("Gas", 1, {0, 0}, true);
     tour.Wait(4);
-    record("full revs", -22, 2);
-    tour.Release(1);
+    record("full revs", -20, 2);
+    const auto loudness = [&](const char *name) {
+        const float loud = ears.Record(name, 0.4f).Loudness();
+        fmt::print("\n");
+        return loud;
+    };
     tour.Release(2);
-    tour.Wait(2);
+    tour.Wait(1.5f);
+    const float pulls = loudness("full gas");
+    tour.Release(1);
+    tour.Wait(0.4f);
+    const float rolls = loudness("rolling");
+    if (pulls - rolls < 3) ears.Complain("the engine does not answer the pedal");
+    tour.Push("Handbrake", 2, {0, 0}, true);
+    tour.Wait(3);
+    tour.Release(2);
     tour.Tap("Siren");
     tour.Wait(0.4f);
-    record("siren", -20, 3, [&] { tour.Tap("Siren 1"); });
+    record("siren", -21, 3, [&] { tour.Tap("Siren 1"); });
 
     // All at once, as near as it gets
     tour.Tap("Leave vehicle");

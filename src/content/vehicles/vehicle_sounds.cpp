@@ -52,7 +52,7 @@ ClipPtr MakeEngine(const EngineVoice &voice) {
         .LowPass(12000)
         .Drive(1.45f)
         .HighPass(40) // what is driven is no longer even
-        .ClipAsLoudAs(-14.6f);
+        .ClipAsLoudAs(-12.6f);
 }
 
 ClipPtr MakeRotor() { // plays at half its pace and a little more: 20 blades a second
@@ -89,7 +89,7 @@ ClipPtr SirenClip(float seconds, const Curve &hertz) {
         .LowPass(3600)
         .HighPass(420)
         .BandPass(1500, 0.35f)
-        .Clip(0.5f);
+        .Clip(0.42f);
 }
 
 }
@@ -110,7 +110,7 @@ static ClipPtr MakeEngineSound(EngineSound kind) {
             .Add(Wave::LoopTone(Wave::Triangle, 1, 1855), 0.22f)
             .Multiply(Wave::LoopTone(Wave::Sine, 1, 31).Gain(0.15f).Raise(1))
             .Add(Wave::Noise(1, 5).Loop().BandPass(900, 0.6f), 0.5f)
-            .ClipAsLoudAs(-17);
+            .ClipAsLoudAs(-15);
     case EngineSound::Helicopter:
         return MakeRotor();
     }

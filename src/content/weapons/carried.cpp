@@ -223,6 +223,7 @@ CharacterWeaponInfo &MakeCarried(SceneObject &owner, int weapon) {
         info.muzzleFlash = effects::AddMuzzle(object, model.muzzle, model.port, 1.2f, false);
     }
     info.audioSource = object.Add<SoundSource>([](SoundSource &source) {
+        source.volume = 0.84f; // the player's own lead
         source.nearest = 5;
         source.farthest = 220;
     });
