@@ -11,6 +11,7 @@
 #include "heists/heist_props.h"
 
 #include <cmath>
+#include <mutex>
 
 namespace content {
 
@@ -178,6 +179,21 @@ std::shared_ptr<Mesh> NotesIn(const OpenBuilding &open, const char *zone, int co
     return mesh;
 }
 
+struct Riches {
+    Mesh money, notes;
+};
+/// Thousands of corners: worked out once, and beside the game.
+const Riches &RichesOf(const OpenBuilding &open) {
+    static auto &made = *new std::array<std::pair<std::once_flag, Riches>, 10>;
+    auto &[once, riches] = made.at(static_cast<std::size_t>(open.business));
+    std::call_once(once, [&open, &found = riches] {
+        const bool police = open.business >= 8;
+        found.money = *MoneyOn(open, "collectTrigger", police ? 0.16f : 0.86f, police ? 30 : 9);
+        found.notes = *NotesIn(open, "collectTrigger", police ? 40 : 60);
+    });
+    return riches;
+}
+
 }
 
 void AddVault(SceneObject &parent, const OpenBuilding &open, int first) {
@@ -204,9 +220,9 @@ void AddVault(SceneObject &parent, const OpenBuilding &open, int first) {
     AddBlast(AddElement(parent, open, first + 2, "Blast", middle + face, inwards));
 
     SceneObject &cash = AddElement(parent, open, first + 3, "Money", Zero, NoRotation);
-    AddLook(cash, MoneyOn(open, "collectTrigger", 0.86f, 9), Plain());
-    AddLook(
-        AddElement(parent, open, first + 4, "Notes", Zero, NoRotation), NotesIn(open, "collectTrigger", 60), Plain());
+    AddLook(cash, std::make_shared<Mesh>(RichesOf(open).money), Plain());
+    AddLook(AddElement(parent, open, first + 4, "Notes", Zero, NoRotation),
+        std::make_shared<Mesh>(RichesOf(open).notes), Plain());
 
     SceneObject &flies = AddElement(parent, open, first + 5, "Door pieces", middle, inwards);
     auto &pieces = flies.Add<VaultDoorPieces>();
@@ -236,10 +252,15 @@ void AddVault(SceneObject &parent, const OpenBuilding &open, int first) {
 }
 
 void AddEvidence(SceneObject &parent, const OpenBuilding &open, int first) {
-    AddLook(AddElement(parent, open, first, "Money", Zero, NoRotation), MoneyOn(open, "collectTrigger", 0.16f, 30),
+    AddLook(AddElement(parent, open, first, "Money", Zero, NoRotation), std::make_shared<Mesh>(RichesOf(open).money),
         Plain());
-    AddLook(
-        AddElement(parent, open, first + 1, "Notes", Zero, NoRotation), NotesIn(open, "collectTrigger", 40), Plain());
+    AddLook(AddElement(parent, open, first + 1, "Notes", Zero, NoRotation),
+        std::make_shared<Mesh>(RichesOf(open).notes), Plain());
+}
+
+void PrepareRiches(const OpenBuilding &open) {
+    constexpr int Casino = 4, Bank = 5, Police = 8;
+    if (open.business == Casino || open.business == Bank || open.business >= Police) RichesOf(open);
 }
 
 }

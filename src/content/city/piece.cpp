@@ -377,6 +377,7 @@ std::shared_ptr<Piece> MakePiece(int number, holidays::Holiday holiday) {
         houses.open = &open;
         if (open.business >= 0) {
             PrepareProps();
+            PrepareRiches(open);
             PrepareSounds(open.business);
         }
         piece->houses.push_back(std::move(houses));
