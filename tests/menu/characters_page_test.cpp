@@ -114,6 +114,45 @@ TEST_F(CharactersPageTest, OnlyWhatIsSavedStays) {
     }
 }
 
+TEST_F(CharactersPageTest, WhatDoesNotFitSaysWhy) {
+    Choose("Dress robbers");
+    Open("Outfit");
+    const auto switchOf = [&](const std::string &part) -> CustomizationMenuSwitch * {
+        bool below = false;
+        for (const Ref<CustomizationMenuOption> &option : Page().optionsPanel->currentOptions) {
+            if (const auto *header = dynamic_cast<CustomizationMenuHeader *>(option.Get()))
+                below = header->title->Text() == part;
+            auto *found = dynamic_cast<CustomizationMenuSwitch *>(option.Get());
+            if (below && found) return found;
+        }
+        return nullptr;
+    };
+    const auto wear = [&](const char *part, const char *wanted) {
+        for (auto arrow : {&CustomizationMenuSwitch::prevButton, &CustomizationMenuSwitch::nextButton})
+            for (int i = 0; i < 8; i++) {
+                CustomizationMenuSwitch *shown = switchOf(part);
+                ASSERT_TRUE(shown) << part;
+                if (shown->nameText->Text() == wanted) return;
+                (shown->*arrow)->buttonButton->Press();
+                AwaitDressed();
+            }
+        FAIL() << wanted;
+    };
+    const auto says = [&] {
+        for (const Ref<CustomizationMenuOption> &option : Page().optionsPanel->currentOptions)
+            if (const auto *message = dynamic_cast<CustomizationMenuMessage *>(option.Get()))
+                return message->title->Text();
+        return std::string();
+    };
+    wear("Glasses", "None");
+    wear("Mask", "Plastic mask");
+    EXPECT_EQ(says(), "");
+    wear("Glasses", "Dark glasses");
+    EXPECT_EQ(says(), "Not over this mask");
+    wear("Mask", "Balaclava");
+    EXPECT_EQ(says(), "");
+}
+
 TEST_F(CharactersPageTest, ADamagedLookBecomesAWearableOne) {
     PlayerData::Instance->SetCustomCharacterData(0, 0, {7, 250, -3, 40});
     MainMenu::Instance->characters->UpdateAllPlayerCharacters();
