@@ -19,6 +19,8 @@ using namespace game;
 
 namespace {
 
+constexpr float Lost = 6; // seconds without getting on: then he looks for the street anew
+
 const VehicleInfo &Car() { return *player::Car(); }
 Vec3 Velocity() { return Car().Get<Body>()->Velocity(); }
 
@@ -114,6 +116,15 @@ float Driver::FreeWay(float aside, float length) const {
     return free;
 }
 
+/// Where there is most room.
+float Driver::OpenSide() const {
+    constexpr float Far = 25; // metres
+    float best = 0, room = 0;
+    for (const float aside : {0.0f, -30.0f, 30.0f, -60.0f, 60.0f, -90.0f, 90.0f})
+        if (const float free = FreeWay(aside, Far); free > room + 1) room = free, best = aside;
+    return best;
+}
+
 Driver::Keys Driver::Decide() {
     constexpr float Reached = 7, Standing = 1.2f, Backs = 1.6f; // metres, seconds, seconds
     constexpr float InBends = 8, Brakes = 5;                    // metres a second, and for each second
@@ -124,7 +135,7 @@ Driver::Keys Driver::Decide() {
         far = Distance(Flat(At(next).position), Flat(Car().Position()));
     }
 
-    const float speed = Length(Velocity()), wanted = Aside(At(next).position);
+    const float speed = Length(Velocity()), wanted = stood > Lost ? OpenSide() : Aside(At(next).position);
     if (backing > 0) {
         backing -= Tour::frame;
         return {.brake = true, .steer = wanted > 0 ? -1.0f : 1.0f};
@@ -163,6 +174,7 @@ void Driver::GoOn() {
     stood += Tour::frame;
     if (Distance(here, Car().Position()) > 4) {
         here = Car().Position();
+        if (stood > Lost) next = -1;
         stood = 0;
     }
     tour.Wait(Tour::frame);

@@ -36,6 +36,7 @@ private:
     static int NearestWay();
     int WayFrom(int checkpoint) const;
     float FreeWay(float aside, float length) const; // metres, that many degrees aside
+    float OpenSide() const;
     void Press(const Keys &keys);
 
     Tour &tour;
