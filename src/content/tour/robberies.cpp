@@ -270,7 +270,7 @@ void RobberyPlay::FightThroughStation() {
         robber.Wait(3);
         Look("room", "the next room is guarded");
     }
-    robber.WalkTo(places.collectTrigger.centre, 4);
+    robber.WalkTo(places.collectTrigger.centre, 2);
     if (!hasty) robber.Wait(20);
     Look("evidence", "the evidence room");
     FillBag("the empty room", [&] { return robbery.heistStep == 420; });
