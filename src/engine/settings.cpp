@@ -335,6 +335,7 @@ private:
     void FoldIn() {
         const auto now = std::chrono::steady_clock::now();
         if (now - folded < std::chrono::seconds(30)) return;
+        if (folding.valid() && folding.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
         folded = now;
         logged = false;
         folding = std::async(std::launch::async, [file = file] {

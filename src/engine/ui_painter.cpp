@@ -170,6 +170,7 @@ private:
         } else {
             const auto &image = static_cast<const Image &>(graphic);
             Count(image.sprite.get());
+            if (image.sprite && image.sprite->texture) Count(image.sprite->texture->Version()); // it may be a copy
             Count(std::array{image.fill, image.corner, image.edge, image.shadow, image.ring});
             Count(static_cast<int>(image.filling) * 4 + image.fillFromEnd * 2 + image.keepAspect);
         }

@@ -356,4 +356,19 @@ TEST_F(InterfacePictureTest, WhatLiesAboveIsSeen) {
     EXPECT_EQ(At({0, 0}), "blue");
 }
 
+TEST_F(InterfacePictureTest, APaintedPictureShowsItsNewPixels) {
+    const auto paint = [texture = std::make_shared<Texture>(8, 8)](Color color) {
+        for (int i = 0; i < 64; i++)
+            texture->SetPixel(i % 8, i / 8, color);
+        texture->Changed();
+        return texture;
+    };
+    SceneObject &canvas = ui::NewCanvas("canvas", nullptr, 0, {320, 180});
+    ui::NewImage(canvas, "image", {0.5f, 0.5f}, {0, 0}, {50, 50}, colors::White,
+        std::make_shared<Sprite>(Sprite{paint(colors::Red)}));
+    EXPECT_EQ(At({0, 0}), "red");
+    paint(colors::Blue);
+    EXPECT_EQ(At({0, 0}), "blue");
+}
+
 }

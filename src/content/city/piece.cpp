@@ -424,9 +424,10 @@ std::shared_ptr<Piece> MakePiece(int number, holidays::Holiday holiday) {
         mesh->keepsVertices = false;
         Fit(*mesh);
     };
-    for (const MeshPtr &mesh :
-        {piece->ground, piece->whole, piece->shade, piece->things, piece->thingShade, piece->trees, piece->farTrees})
+    for (const MeshPtr &mesh : {piece->ground, piece->whole, piece->shade, piece->trees, piece->farTrees})
         shown(mesh);
+    for (const MeshPtr &mesh : {piece->things, piece->thingShade}) // copied when one of the things breaks
+        if (mesh) Fit(*mesh);
     for (const PieceHouses &houses : piece->houses)
         for (const MeshPtr &mesh : {houses.near, houses.far, houses.inside})
             shown(mesh);
