@@ -1,8 +1,11 @@
 #include "core/scene_streamer.h"
 
+#include "admin/movie_camera.h"
 #include "core/game_controller.h"
 #include "engine/assets.h"
 #include "engine/time.h"
+#include "player/player_3rd_character.h"
+#include "player/player_controller.h"
 #include "player/player_position.h"
 
 #include <algorithm>
@@ -33,6 +36,13 @@ private:
     }
     std::set<std::string> names;
 };
+
+/// Who films far away can be back in his body at any moment: the ground under it stays.
+float SquaredDistanceToPlayer(Vec3 place, Vec3 player) {
+    const float distance = SquaredDistance(place, player);
+    if (!MovieCamera::Filming() || !PlayerController::Instance->current3RDCharacter) return distance;
+    return std::min(distance, SquaredDistance(place, PlayerController::Instance->current3RDCharacter->Position()));
+}
 
 void Load(SceneInfo &info) {
     LateScenes::Get().Forget(info.name);
@@ -93,7 +103,7 @@ void SceneStreamer::ExamineSlice() {
 void SceneStreamer::Examine(SceneInfo &scene) {
     constexpr float pauseAfterLoading = 5; // seconds
     if (Time::Now() - scene.pause < pauseAfterLoading) return;
-    const float distance = SquaredDistance(scene.position, lastPlayerPosition);
+    const float distance = SquaredDistanceToPlayer(scene.position, lastPlayerPosition);
     if (scene.loadingState != SceneLoadingState::loaded || fullScenes) {
         if (scene.loadingState != SceneLoadingState::unloaded || !streamScenes || distance >= loadDistance) return;
         ready = false;
