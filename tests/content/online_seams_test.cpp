@@ -1,5 +1,6 @@
 #include "content/whole_game.h"
 
+#include "admin/movie_camera.h"
 #include "content/city/city.h"
 #include "content/tour/online.h"
 #include "content/tour/road.h"
@@ -57,6 +58,11 @@ bool Try(const char *control) {
 PlayerController &Player() { return *PlayerController::Instance; }
 bool Lives() { return Player().playerCharacterInfo->IsAlive() && GameManager::Instance->playerReady(); }
 
+void TellHim(int command, int argument, int value) {
+    server->Command(*server->Find(MPClient::Instance->myPlayerId), command, argument, value);
+    fingers.Wait(0.3f);
+}
+
 void OpenList() { Try("Small map"), Try("Players"); }
 void OpenInformation() {
     OpenList();
@@ -71,10 +77,12 @@ struct Doing {
 };
 const Doing doings[]{
     {"he chats", [] { Try("Chat"), Try("Chat text"); }},
+    {"he films", [] { Player().ToggleMovieCamera(true), fingers.Wait(0.5f); }},
     {"he reads who is there", OpenList},
     {"he looks at somebody", OpenInformation},
     {"he reports somebody", [] { OpenInformation(), Try("Report player"), Try("Report text"); }},
     {"he blocks somebody", [] { OpenInformation(), Try("Block player"); }},
+    {"he administrates", [] { Try("Small map"), fingers.Wait(1.2f), fingers.Tap("Admin"); }},
     {"he looks for supplies", [] { Try("Small map"), Try("Rewards"); }},
     {"somebody wants to be his friend",
         [] {
@@ -93,6 +101,28 @@ const Incident incidents[]{
     {"a taser hits him", [] { Player().StartTaserOnPlayer(1); }},
     {"he is put elsewhere", [] { GameManager::Instance->TeleportPlayer(player::Place(), false); }},
     {"he dies", [] { Player().playerCharacterInfo->health->TakeDamage(500, Zero, nullptr, true); }},
+    {"he is handcuffed for a moment",
+        [] {
+            TellHim(server_command::Handcuffed, MPClient::Instance->myPlayerId, 1);
+            EXPECT_TRUE(Player().IsHandcuffed());
+            fingers.Wait(1);
+            TellHim(server_command::Handcuffed, MPClient::Instance->myPlayerId, 0);
+        }},
+    {"an administrator puts him into a car",
+        [] {
+            const int car = server->AddVehicle(102, player::Place() - Up + Player().Player->ForwardAxis() * 5.0f, 0);
+            fingers.WaitUntil("the car", 10, [&] {
+                const auto known = MPClient::Instance->vehiclesList->GetVehicleInfo(car);
+                return known && known->spawnedCar;
+            });
+            TellHim(server_command::SitInVehicle, 0, car);
+            EXPECT_EQ(Player().playerState, PlayerState::InVehicle);
+        }},
+    {"somebody asks for his friendship on a slow machine",
+        [] {
+            other->Command(client_command::Friendship, MPClient::Instance->myPlayerId, client_command::AsksFriendship);
+            App::Advance(1.5f, 1 / 15.0f);
+        }},
     {"the other leaves",
         [] {
             other->Leave();
@@ -182,7 +212,10 @@ TEST_F(OnlineSeamsTest, WhoEntersTheHauntedMansionFindsACandy) {
 
 /// Whatever is open, anything may happen: nothing lies over it, and a little later he plays on with all that he had.
 TEST_F(OnlineSeamsTest, WhatIsOpenClosesAndTheGameIsBack) {
-    server = &NewOnline<GameServer>("server");
+    server = &NewOnline<GameServer>("server", [](GameServer &made) { // where everybody administrates
+        made.info.serverType = ServerType::Private;
+        made.info.gamePassword = "";
+    });
     const Stretch street = StretchNear({168, 4.2f, 262});
     JoinServer(fingers, street.At(0, 7), street.Heading() - 90);
     other = &NewOnline<BareClient>("other");
@@ -194,15 +227,16 @@ TEST_F(OnlineSeamsTest, WhatIsOpenClosesAndTheGameIsBack) {
             const std::string story = std::string(doing.what) + ", and " + incident.what;
             doing.begin();
             const bool covered = GameScreen::Covered();
-            EXPECT_EQ(covered, &doing != doings) << story;
+            EXPECT_EQ(covered, &doing - doings > 1) << story; // chat and film leave the game in sight
             incident.happen();
             for (int i = 0; i < 10; ++i) {
                 fingers.Wait(0.2f);
                 EXPECT_TRUE(!GameScreen::Covered() || Shown().empty()) << story << ": " << Shown();
             }
             fingers.WaitUntil("his life", 60, Lives);
+            if (MovieCamera::Filming()) Player().ToggleMovieCamera(false);
             for (const char *way : {"Chat", "Close players", "Close information", "Cancel", "Close information",
-                     "Close supplies", "Close dialog", "Close map"})
+                     "Close supplies", "Close dialog", "Close administration", "Close map", "Leave vehicle"})
                 if ((way != std::string("Chat") || MultiplayerUI::Instance->ChatOpen())) Try(way);
             fingers.Wait(0.5f);
             EXPECT_EQ(Shown(), all) << story;
