@@ -32,6 +32,8 @@ class SlotMachine : public Component {
 
     Routine Play() {
         SoundSource &machine = *Get<SoundSource>();
+        const Vec3 place = machine.Position();
+        Random random(static_cast<std::uint64_t>(std::abs(place.x * 100 + place.z * 37))); // no two keep step
         for (;;) {
             const bool heard = Setting(BoolSetting::Sound);
             machine.loop = true;
@@ -42,12 +44,10 @@ class SlotMachine : public Component {
                 if (heard) machine.PlayOnce(RobberySounds::ReelStops());
                 co_await Seconds(0.45f);
             }
-            if (heard)
-                machine.PlayOnce(random.Chance(0.2f) ? RobberySounds::SlotPays() : RobberySounds::SlotKeeps());
+            if (heard) machine.PlayOnce(random.Chance(0.2f) ? RobberySounds::SlotPays() : RobberySounds::SlotKeeps());
             co_await Seconds(random.Real(3, 8));
         }
     }
-    Random random{5};
     RoutineHandle game;
 };
 
@@ -198,8 +198,8 @@ void Enliven(SceneObject &rooms, const OpenBuilding &building) {
 void PrepareSounds(int business) {
     if (business == 2 || business == 4 || business == 5) Voices::Murmur();
     if (business == 4)
-        for (const auto prepare : {&RobberySounds::ReelsSpin, &RobberySounds::ReelStops, &RobberySounds::SlotPays,
-                 &RobberySounds::SlotKeeps})
+        for (const auto prepare :
+            {&RobberySounds::ReelsSpin, &RobberySounds::ReelStops, &RobberySounds::SlotPays, &RobberySounds::SlotKeeps})
             prepare();
     if (business < 2 || business == 7) HouseSounds::Fridge();
     if (business == 6) HouseSounds::Clock();

@@ -219,7 +219,7 @@ Trimming FilingCabinet(Color color) {
                     const float y = 0.20f + 0.31f * static_cast<float>(i);
                     d.Box({0, y, -0.545f}, {0.45f, 0.28f, 0.015f}, {color * 0.9f, Picture::Plain, Stuff::Polished});
                     d.Box({0, y + 0.07f, -0.562f}, {0.13f, 0.02f, 0.02f}, Steel);
-                    d.Box({0, y + 0.00f, -0.555f}, {0.10f, 0.05f, 0.006f}, {{0.94f, 0.94f, 0.90f}});
+                    d.Box({0, y, -0.555f}, {0.10f, 0.05f, 0.006f}, {{0.94f, 0.94f, 0.90f}});
                 }
                 d.Stop({0, 0, -0.28f}, {0.26f, 0.28f}, 1.32f);
             }};
@@ -302,9 +302,9 @@ private:
     Vec2 OnPlan(Vec2 place) const { return decor.OnPlan(place) * Cell; }
 
     bool IsNear(const Trimming &one, Vec2 place) const {
-        constexpr float Apart = 5;
+        constexpr float Alike = 5; // metres between two of a kind
         return std::any_of(made.begin(), made.end(),
-            [&](const auto &other) { return other.first == &one && glm::distance(other.second, place) < Apart; });
+            [&](const auto &other) { return other.first == &one && glm::distance(other.second, place) < Alike; });
     }
 
     /// Where nothing is drawn before the wall, no other wall ends and no door opens.

@@ -32,6 +32,8 @@ Grey Mixed(Grey from, Grey to, float share) {
     return {from.r + (to.r - from.r) * share, from.g + (to.g - from.g) * share, from.b + (to.b - from.b) * share};
 }
 
+constexpr Grey asphalt{0.365f, 0.385f, 0.435f}; // as the ground of crossings
+
 enum class Home { Perhaps, In, Away }; // whether a window is lit at night
 
 class Painter {
@@ -420,7 +422,7 @@ void PaintRow(Painter &paint, Row row) {
         break;
     case Row::Road:
     case Row::NarrowRoad: {
-        paint.Box(0, 0, 1, 1, {0.365f, 0.385f, 0.435f}); // as the crossings
+        paint.Box(0, 0, 1, 1, asphalt);
         Grey worn{0.338f, 0.357f, 0.405f};
         for (float lane : {0.16f, 0.34f, 0.66f, 0.84f})
             paint.Box(0, lane - 0.03f, 1, lane + 0.03f, worn);
@@ -445,13 +447,13 @@ void PaintRow(Painter &paint, Row row) {
         break;
     }
     case Row::Zebra:
-        paint.Box(0, 0, 1, 1, {0.365f, 0.385f, 0.435f});
+        paint.Box(0, 0, 1, 1, asphalt);
         for (int i = 0; i < 8; i++)
             paint.Box(0, 0.035f + 0.12f * static_cast<float>(i), 1, 0.095f + 0.12f * static_cast<float>(i),
                 {0.95f, 0.95f, 0.95f});
         break;
     case Row::StopLine:
-        paint.Box(0, 0, 1, 1, {0.365f, 0.385f, 0.435f});
+        paint.Box(0, 0, 1, 1, asphalt);
         paint.Box(0, 0.52f, 1, 0.96f, {0.95f, 0.95f, 0.95f});
         break;
     case Row::Pavement:

@@ -96,7 +96,7 @@ struct Crown {
 
 void DrawLeaves(Mesh &mesh, const PlacedThing &thing, Color leaves) {
     const Crown crown(thing);
-    // Five clumps round the middle, the last on top; each in shares of the crown
+    // Four clumps, the last on top; each in degrees and shares of the crown
     struct Part {
         float turn, out, up, wide, tall;
     };

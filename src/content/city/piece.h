@@ -25,8 +25,8 @@ using MeshPtr = std::shared_ptr<engine::Mesh>;
 /// Houses near each other, solid as one.
 struct PieceHouses {
     Vec3 middle{0, 0, 0};
-    MeshPtr near, far, walls,
-        panes; // `walls` and `panes` stop bodies; a bullet passes one pane. `far`: businesses only
+    MeshPtr near, far;    // `far`: businesses only
+    MeshPtr walls, panes; // stop bodies; a bullet passes one pane
     const OpenBuilding *open = nullptr;
     MeshPtr inside; // of a business
 };

@@ -161,7 +161,7 @@ Driver::Keys Driver::Decide() {
     float pace = fastest;
     if (std::abs(wanted) > 25 || free < speed * 0.8f) pace = std::min(pace, InBends);
     if (bend > 25) pace = std::min(pace, std::sqrt(InBends * InBends + 2 * Brakes * far));
-    return {.gas = speed<pace, .brake = speed> pace + 3, .steer = std::abs(error) < 3 ? 0.0f : error};
+    return {.gas = (speed < pace), .brake = (speed > pace + 3), .steer = std::abs(error) < 3 ? 0.0f : error};
 }
 
 void Driver::GoOn() {

@@ -274,7 +274,7 @@ void Errand::LookAround() {
 
 /// While nobody shoots.
 void Errand::Heal() {
-    constexpr float Calm = 2, Weak = 50; // seconds
+    constexpr float Calm = 2, Weak = 50; // seconds, of 100
     const CharacterHealth &health = *GameManager::Instance->playerCharacterInfo->health;
     FP_WeaponList &things = *FP_WeaponList::Instance;
     if (calm < Calm || !armed) return;

@@ -1,4 +1,3 @@
-#include "content/sounds/street_sounds.h"
 #include "content/vehicles/vehicle_tree.h"
 
 #include "content/effects/effects.h"
