@@ -37,19 +37,18 @@ private:
     std::set<std::string> names;
 };
 
-/// Who films far away can be back in his body at any moment: the ground under it stays.
-float SquaredDistanceToPlayer(Vec3 place, Vec3 player) {
-    const float distance = SquaredDistance(place, player);
-    if (!MovieCamera::Filming() || !PlayerController::Instance->current3RDCharacter) return distance;
-    return std::min(distance, SquaredDistance(place, PlayerController::Instance->current3RDCharacter->Position()));
-}
-
 void Load(SceneInfo &info) {
     LateScenes::Get().Forget(info.name);
     info.loadingState = SceneLoadingState::loading;
     info.sceneLoadedHandle = Scenes::LoadInBackground(info.sceneAssetReference, LoadMode::OnTop);
 }
 
+}
+
+float SquaredDistanceToPlayer(Vec3 place, Vec3 player) {
+    const float distance = SquaredDistance(place, player);
+    if (!MovieCamera::Filming() || !PlayerController::Instance->current3RDCharacter) return distance;
+    return std::min(distance, SquaredDistance(place, PlayerController::Instance->current3RDCharacter->Position()));
 }
 
 void SceneStreamer::OnCreated() {

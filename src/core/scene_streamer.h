@@ -19,6 +19,9 @@ struct SceneInfo {
     float pause = -100; // time at which it was loaded; 0 after an unload
 };
 
+/// Who films far away can be back in his body at any moment: what surrounds it counts as near, too.
+float SquaredDistanceToPlayer(Vec3 place, Vec3 player);
+
 /// Loads the pieces of the city near the player and drops those far away, one a frame; also the insides of houses.
 class SceneStreamer : public Component {
 public:

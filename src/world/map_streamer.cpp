@@ -68,7 +68,7 @@ int MapStreamerBuildings::Stream(int budget) {
     while (budget >= 1 && cursor < static_cast<int>(buildings.size())) {
         const Ref<MapStreamerBuilding> building = buildings[static_cast<std::size_t>(cursor++)];
         if (!building || building->keepStreamed || (!streamBuildings && building->colliders.empty())) continue;
-        const float distance = SquaredDistance(building->Position(), player);
+        const float distance = SquaredDistanceToPlayer(building->Position(), player);
         if (streamBuildings) Switch(*building, distance, MapStreamer::InForce(MapStreamer::buildingsMaxDistance));
         if (building->IsActiveAndEnabled() && !building->colliders.empty())
             building->ToggleColliders(distance < MapStreamer::collidersMaxDistance);
@@ -91,12 +91,12 @@ int MapStreamerProps::Stream(int budget) {
     AdjustDistance();
     const Vec3 player = PlayerPlace();
     if (cursor == 0) {
-        Switch(*this, SquaredDistance(Position(), player), MapStreamer::InForce(streamDistance));
+        Switch(*this, SquaredDistanceToPlayer(Position(), player), MapStreamer::InForce(streamDistance));
         budget--;
     }
     while (budget > 0 && cursor < static_cast<int>(props.size())) {
         const Ref<MapStreamerProp> prop = props[static_cast<std::size_t>(cursor++)];
-        if (prop) Switch(*prop, SquaredDistance(prop->Position(), player), prop->streamDistance);
+        if (prop) Switch(*prop, SquaredDistanceToPlayer(prop->Position(), player), prop->streamDistance);
         budget--;
     }
     if (cursor < static_cast<int>(props.size())) return budget;
@@ -173,7 +173,7 @@ void MapStreamer::StreamTerrains(Vec3 player) {
         if (terrainsCursor >= count) terrainsCursor = 0;
         const Ref<MapStreamerTerrain> terrain = terrains.at(static_cast<std::size_t>(terrainsCursor++));
         if (!terrain) continue;
-        Switch(*terrain, SquaredDistance(terrain->Position(), player), terrainsDistance);
+        Switch(*terrain, SquaredDistanceToPlayer(terrain->Position(), player), terrainsDistance);
         budget--;
     }
 }
