@@ -1,7 +1,6 @@
 #pragma once
 
 #include "core/game.h"
-#include "core/game_colors.h"
 
 namespace game {
 

@@ -36,7 +36,7 @@ void Control::OnDisabled() {
 
 void Button::OnPointerClick(PointerEvent &event) {
     event.used = true;
-    if (IsActiveAndEnabled() && IsUsable()) Touched();
+    if (IsActiveAndEnabled()) Touched(*this);
     Press();
 }
 
@@ -48,9 +48,8 @@ void Button::Press() {
 
 void Toggle::OnPointerClick(PointerEvent &event) {
     event.used = true;
-    if (!IsUsable()) return;
-    Button::Touched();
-    Change(!on);
+    Button::Touched(*this);
+    if (IsUsable()) Change(!on);
 }
 
 void Toggle::Set(bool to) {

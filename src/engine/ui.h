@@ -221,7 +221,7 @@ private:
 
 class Button : public Control {
 public:
-    static inline Event<> Touched; // any button or switch that can be used, by a finger
+    static inline Event<const Control &> Touched; // any button or switch, by a finger; also one that refuses
 
     Event<> Pressed;
     void Press(); // as a finger would: nothing happens when it is not usable

@@ -103,11 +103,19 @@ SoundSource &MakeSource(SceneObject &parent, const char *name) {
     return source;
 }
 
+/// What one hears on touching it.
+ClipPtr SoundOf(const Control &control) {
+    if (!control.IsUsable()) return InterfaceSounds::Refuse();
+    const std::string &name = control.Object().Name();
+    const bool leadsBack = name.starts_with("Back") || name.starts_with("Close") || name == "Cancel" || name == "No";
+    return leadsBack ? InterfaceSounds::Back() : InterfaceSounds::Press();
+}
+
 /// Music is computed beside the game. Whoever opens the menu sooner hears it as soon as it is there.
 void MakeSounds(GameController &controller) {
     if (!App::Options().sound) return;
-    Button::Touched.Add(&controller, [click = Ref(MakeSource(controller.Object(), "Fingers"))] {
-        if (Setting(BoolSetting::Sound)) click->PlayOnce(InterfaceSounds::Press());
+    Button::Touched.Add(&controller, [click = Ref(MakeSource(controller.Object(), "Fingers"))](const Control &control) {
+        if (Setting(BoolSetting::Sound)) click->PlayOnce(SoundOf(control));
     });
     const auto music = std::make_shared<ClipPtr>();
     const auto sounds = std::make_shared<std::vector<ClipPtr>>();
