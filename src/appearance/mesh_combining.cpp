@@ -14,7 +14,7 @@ namespace {
 constexpr int MostWidth = 2048, MostSmallerForms = 3; // more would mix neighbours
 
 /// Puts pictures side by side in rows of that width, in the given order; returns the height they take.
-int FillRows(const std::vector<const Texture *> &pictures, const std::vector<int> &order, int width,
+int FillRows(const std::vector<std::shared_ptr<Texture>> &pictures, const std::vector<int> &order, int width,
     std::vector<glm::ivec2> &corners) {
     glm::ivec2 at{0, 0};
     int row = 0;
@@ -29,7 +29,7 @@ int FillRows(const std::vector<const Texture *> &pictures, const std::vector<int
 }
 
 /// The tallest first, on the smallest sheet that holds them.
-void Pack(const std::vector<const Texture *> &pictures, TextureAtlas &atlas) {
+void Pack(const std::vector<std::shared_ptr<Texture>> &pictures, TextureAtlas &atlas) {
     std::vector<int> order(pictures.size());
     std::iota(order.begin(), order.end(), 0);
     const auto picture = [&](int i) -> const Texture & { return *pictures[static_cast<std::size_t>(i)]; };
@@ -37,23 +37,28 @@ void Pack(const std::vector<const Texture *> &pictures, TextureAtlas &atlas) {
         order.begin(), order.end(), [&](int a, int b) { return picture(a).Height() > picture(b).Height(); });
     std::vector<glm::ivec2> corners(pictures.size());
     int width = 1, height = 0;
-    for (const Texture *one : pictures)
+    for (const auto &one : pictures)
         width = std::max(width, static_cast<int>(std::bit_ceil(static_cast<unsigned>(one->Width()))));
     for (;; width *= 2) {
         height = static_cast<int>(std::bit_ceil(static_cast<unsigned>(FillRows(pictures, order, width, corners))));
         if (height <= width || width >= MostWidth) break;
     }
-    std::vector<std::uint8_t> pixels(static_cast<std::size_t>(width) * static_cast<std::size_t>(height) * 4, 255);
     for (std::size_t i = 0; i < pictures.size(); i++) {
-        const Texture &from = *pictures[i];
-        const glm::ivec2 corner = corners[i];
-        for (int y = 0; y < from.Height(); y++)
-            std::copy_n(from.Pixels().begin() + static_cast<std::ptrdiff_t>(y) * from.Width() * 4, from.Width() * 4,
-                pixels.begin() + (static_cast<std::ptrdiff_t>(corner.y + y) * width + corner.x) * 4);
-        atlas.rects.push_back(Vec4(corner.x, height - corner.y - from.Height(), from.Width(), from.Height()) /
-                              Vec4(width, height, width, height));
+        const int across = pictures[i]->Width(), up = pictures[i]->Height();
+        atlas.rects.push_back(
+            Vec4(corners[i].x, height - corners[i].y - up, across, up) / Vec4(width, height, width, height));
     }
-    atlas.texture = std::make_shared<Texture>(width, height, std::move(pixels), true, false);
+    const auto draw = [=] {
+        std::vector<std::uint8_t> pixels(static_cast<std::size_t>(width) * static_cast<std::size_t>(height) * 4, 255);
+        for (std::size_t i = 0; i < pictures.size(); i++) {
+            const Texture &from = *pictures[i];
+            for (int y = 0; y < from.Height(); y++)
+                std::copy_n(from.Pixels().begin() + static_cast<std::ptrdiff_t>(y) * from.Width() * 4, from.Width() * 4,
+                    pixels.begin() + (static_cast<std::ptrdiff_t>(corners[i].y + y) * width + corners[i].x) * 4);
+        }
+        return pixels;
+    };
+    atlas.texture = std::make_shared<Texture>(width, height, draw, true, false);
     atlas.texture->smallerForms = MostSmallerForms;
     atlas.texture->keepsPixels = false;
 }
@@ -90,7 +95,7 @@ void PlaceOnSheet(const RCC_MeshInfo &part, const TextureAtlas &atlas, Mesh &mes
 /// None when there are fewer than two pictures.
 std::shared_ptr<TextureAtlas> CharacterGenerator::CombineTextures() const {
     auto atlas = std::make_shared<TextureAtlas>();
-    std::vector<const Texture *> pictures;
+    std::vector<std::shared_ptr<Texture>> pictures;
     for (const Ref<RCC_MeshInfo> &part : currentMeshes) {
         const FinalMeshData &data = part->finalMeshData;
         for (std::size_t i = 0; i < data.textureReferences.size(); ++i) {
@@ -99,7 +104,7 @@ std::shared_ptr<TextureAtlas> CharacterGenerator::CombineTextures() const {
                                atlas->textureReferences.end();
             if (known || !data.textures[i]) continue;
             atlas->textureReferences.push_back(reference);
-            pictures.push_back(data.textures[i].get());
+            pictures.push_back(data.textures[i]);
         }
     }
     if (pictures.size() < 2) return nullptr;

@@ -1,6 +1,9 @@
 #include "engine/mesh.h"
 
+#include "engine/jobs.h"
 #include "engine/log.h"
+
+#include <mutex>
 
 #include <png.h>
 
@@ -266,11 +269,37 @@ Texture::Texture(int width, int height, std::vector<std::uint8_t> given, bool sm
     pixels.resize(static_cast<std::size_t>(this->width) * this->height * 4, 255);
 }
 
+/// Whoever comes first draws it: a job, or somebody who can't wait for one.
+struct Texture::Drawing {
+    std::function<std::vector<std::uint8_t>()> draw;
+    std::once_flag begun;
+    std::vector<std::uint8_t> pixels;
+
+    void Finish() {
+        std::call_once(begun, [&] { pixels = std::exchange(draw, nullptr)(); });
+    }
+};
+
+Texture::Texture(int width, int height, std::function<std::vector<std::uint8_t>()> draw, bool smooth, bool repeat)
+    : smooth(smooth), repeat(repeat), width(width), height(height), drawing(std::make_shared<Drawing>()) {
+    drawing->draw = std::move(draw);
+    Jobs::Run([drawing = drawing] { drawing->Finish(); });
+}
+
 Texture::~Texture() = default;
+
+std::vector<std::uint8_t> &Texture::Pixels() {
+    if (drawing) {
+        drawing->Finish();
+        pixels = std::move(drawing->pixels);
+        drawing = nullptr;
+    }
+    return pixels;
+}
 
 void Texture::SetPixel(int x, int y, Color color) {
     if (x < 0 || y < 0 || x >= width || y >= height) return;
-    std::uint8_t *pixel = &pixels[(static_cast<std::size_t>(y) * width + x) * 4];
+    std::uint8_t *pixel = &Pixels()[(static_cast<std::size_t>(y) * width + x) * 4];
     const float values[4] = {color.r, color.g, color.b, color.a};
     for (int i = 0; i < 4; ++i)
         pixel[i] = static_cast<std::uint8_t>(std::clamp(values[i], 0.0f, 1.0f) * 255 + 0.5f);
@@ -279,7 +308,7 @@ void Texture::SetPixel(int x, int y, Color color) {
 Color Texture::GetPixel(int x, int y) const {
     x = std::clamp(x, 0, width - 1);
     y = std::clamp(y, 0, height - 1);
-    const std::uint8_t *pixel = &pixels[(static_cast<std::size_t>(y) * width + x) * 4];
+    const std::uint8_t *pixel = &Pixels()[(static_cast<std::size_t>(y) * width + x) * 4];
     return {pixel[0] / 255.0f, pixel[1] / 255.0f, pixel[2] / 255.0f, pixel[3] / 255.0f};
 }
 
@@ -289,7 +318,7 @@ void Texture::SavePng(const std::string &file) const {
     image.width = width;
     image.height = height;
     image.format = PNG_FORMAT_RGBA;
-    if (!png_image_write_to_file(&image, file.c_str(), 0, pixels.data(), 0, nullptr))
+    if (!png_image_write_to_file(&image, file.c_str(), 0, Pixels().data(), 0, nullptr))
         throw std::runtime_error(fmt::format("The picture {} cannot be written: {}", file, image.message));
 }
 

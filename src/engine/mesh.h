@@ -4,6 +4,7 @@
 
 #include <array>
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -71,12 +72,14 @@ private:
 class Texture {
 public:
     Texture(int width, int height, std::vector<std::uint8_t> pixels = {}, bool smooth = true, bool repeat = true);
+    /// Drawn beside the game, at the latest when somebody asks for its pixels.
+    Texture(int width, int height, std::function<std::vector<std::uint8_t>()> draw, bool smooth, bool repeat);
     ~Texture();
 
     int Width() const { return width; }
     int Height() const { return height; }
-    std::vector<std::uint8_t> &Pixels() { return pixels; } // call Changed after writing
-    const std::vector<std::uint8_t> &Pixels() const { return pixels; }
+    std::vector<std::uint8_t> &Pixels(); // call Changed after writing
+    const std::vector<std::uint8_t> &Pixels() const { return const_cast<Texture *>(this)->Pixels(); }
     void SetPixel(int x, int y, Color color);
     Color GetPixel(int x, int y) const;
     void Changed() { ++version; }
@@ -92,6 +95,8 @@ public:
 private:
     int width, height;
     std::vector<std::uint8_t> pixels;
+    struct Drawing;
+    std::shared_ptr<Drawing> drawing; // until somebody asks for the pixels
     std::uint64_t version = 0;
 };
 

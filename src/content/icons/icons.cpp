@@ -985,7 +985,7 @@ SpritePtr FuelGauge(bool electric) {
             const Vec2 off = glm::abs(at) - half + round;
             return glm::length(glm::max(off, Vec2(0))) + std::min(std::max(off.x, off.y), 0.0f) - round;
         };
-        Texture mark(18 * Scale, 18 * Scale, {}, true, false);
+        Texture mark(18 * Scale, 18 * Scale, std::vector<std::uint8_t>(), true, false);
         Draw(kind).Draw(mark, 0, 0, mark.Width());
         return Painted(98 * Scale, 24 * Scale, [&](Vec2 at) {
             const Vec2 place = (at + 1.0f) * 0.5f * Whole;
