@@ -227,6 +227,7 @@ void WalkAround(Tour &tour) {
     }
 
     constexpr Vec2 Quiet{-58, -330};
+    Appear(tour, OnFoot(Quiet), {0, 0, 0}); // a car needs ground
     GetIn(tour, Patrol, Quiet);
     tour.Push("Gas", 1, {0, 0}, true);
     judge("car", 6);
