@@ -32,8 +32,9 @@ void PlayerController::TogglePlayerControllable(bool controllable, bool holsterW
     else
         Input::HoldOff(*this);
     fp_Controller->canControl = controllable && playerCameraState != PlayerCameraState::ThirdPerson;
-    if (car_Input) car_Input->canControl = controllable;
-    if (heli_Input) heli_Input->canControl = controllable;
+    const bool drives = controllable && currentSeat <= 0; // who rides along only looks, also after he was helped up
+    if (car_Input) car_Input->canControl = drives;
+    if (heli_Input) heli_Input->canControl = drives;
     if (controllable) {
         fP_CameraLook->SetEnabled(true);
         fp_Controller->SetEnabled(true);
