@@ -228,8 +228,8 @@ ShopWeaponInfo &MakeEntry(SceneObject &sheet, const WeaponDefinition &values, in
     constexpr Vec2 Size{157, 97};
     Image &box = Panel(sheet, values.name.c_str(), UpperLeft, {0, 0}, Size, Card);
     SceneObject &object = box.Object();
-    static const std::map<int, Icon> things{
-        {item::Armour, Icon::Vest}, {item::C4, Icon::C4}, {item::Drill, Icon::Drill}, {item::MedKit, Icon::MedKit}};
+    static const std::map<int, Icon> things{{item::Armour, Icon::Vest}, {item::C4, Icon::C4},
+        {item::Drill, Icon::Drill}, {item::MedKit, Icon::MedKit}, {item::Drugs, Icon::Drugs}};
     const bool thing = number < 0;
     // In the order in which the entry looks for them
     Image &picture = Picture(object, "Picture", Middle, {0, 2}, {thing ? 48.0f : 132.0f, 46},
@@ -255,6 +255,9 @@ ShopWeaponInfo &MakeEntry(SceneObject &sheet, const WeaponDefinition &values, in
         made.freeForCops = values.freeForCops;
         made.singleplayerShop = made.multiplayerShop = true;
         made.discountForCops = values.copDiscount;
+        if (number != item::Drugs) return;
+        made.magPrice = 1000;
+        made.multiplayerShop = made.availableForCops = false; // online robbers are supplied with them
     });
     Tappable(box).Pressed.Add(&entry, &ShopWeaponInfo::BuyWeapon);
     if (number == item::Drill || number == item::C4)
@@ -280,7 +283,7 @@ void MakeShop(GameScene &game) {
     const WeaponsCatalog catalog;
     using namespace weapons;
     int place = 0;
-    for (int thing : {item::Armour, item::MedKit, item::Drill, item::C4})
+    for (int thing : {item::Armour, item::MedKit, item::Drill, item::C4, item::Drugs})
         shop.weapons.emplace_back(
             MakeEntry(catcher.Object(), catalog.items.at(static_cast<std::size_t>(-thing)), thing, place++));
     for (int number : {int(Glock), int(Pistol2), int(Deagle), int(Taser), int(MicroSmg), int(Mp7), int(Mp5), int(Ump),
