@@ -1,7 +1,11 @@
 #include "content/city/city.h"
 #include "content/tour/road.h"
 #include "content/whole_game.h"
+#include "core/world_numbers.h"
+#include "engine/navigation.h"
+#include "engine/physics.h"
 #include "engine/settings.h"
+#include "player/player_controller.h"
 #include "vehicles/vehicle_info.h"
 #include "vehicles/vehicle_streamer.h"
 
@@ -45,6 +49,35 @@ TEST_F(Garages, KeepAStolenCarAlthoughItsLikesAreUsedElsewhereMeanwhile) {
     const std::string again = Settings::GetText("garage0");
     EXPECT_EQ(again.substr(0, 4), "102,");
     EXPECT_EQ(std::count(again.begin(), again.end(), ','), 7) << again;
+}
+
+TEST_F(Garages, AreShutAndOpenedFromTheDriversSeat) {
+    ToCity(Team::Robbers);
+    const city::City &city = city::TheCity();
+    const city::Footprint &garage = city.garages.front();
+    const auto on = [&](Vec2 place) { return Vec3(place.x, city.HeightAt(place) + 0.3f, place.y); };
+    const Vec2 back = garage.Back();
+    Tour fingers{""};
+    Appear(fingers, on(garage.centre - back * 14.0f) + Up, Zero);
+    constexpr int FamilyCar = 102;
+    Ref<VehicleInfo> car = VehicleStreamer::Instance->SpawnVehicle(
+        FamilyCar, on(garage.centre + back * 0.8f), YawOf(LookRotation(Vec3(back.x, 0, back.y))), false, true, true);
+    Pass(2);
+    PlayerController::Instance->PutPlayerInVehicle(&car->Object(), 0);
+    Pass(1);
+    const auto waysOut = [&] {
+        return !Physics::Line(on(garage.centre) + Up, on(garage.centre - back * 7.0f) + Up, Bit(layer::Default));
+    };
+    EXPECT_TRUE(waysOut());
+    for (const bool open : {false, true}) {
+        fingers.Tap("Car door handle");
+        Pass(3);
+        EXPECT_EQ(waysOut(), open);
+        NavPath way; // officers open it themselves
+        Navigation::FindPath(on(garage.centre - back * 7.0f), on(garage.centre + garage.right * 3.5f), way);
+        EXPECT_EQ(way.state, NavPath::State::Complete);
+    }
+    EXPECT_LT(Distance(car->Position(), on(garage.centre + back * 0.8f)), 1) << "the gate leaves the car alone";
 }
 
 TEST_F(Garages, AreThereInTheNextGameThoughOnlyOneWasEverUsed) {

@@ -1,6 +1,7 @@
 #include "content/businesses/decor.h"
 
 #include "content/businesses/inside.h"
+#include "content/city/doors.h"
 
 #include <algorithm>
 #include <cmath>
@@ -16,7 +17,7 @@ using city::OnGround;
 
 namespace {
 
-constexpr float wallHalf = 0.12f, doorHeight = 2.25f, openingHeight = 2.7f, glassHeight = 2.6f, sillHeight = 0.7f;
+constexpr float wallHalf = 0.12f, doorHeight = 2.25f, glassHeight = 2.6f, sillHeight = 0.7f;
 
 Vec3 Linear(Color color) { return {std::pow(color.r, 2.2f), std::pow(color.g, 2.2f), std::pow(color.b, 2.2f)}; }
 float Shown(float linear) { return std::pow(std::max(linear, 0.0f), 1 / 2.2f); }
@@ -399,7 +400,7 @@ void Decor::BuildShell(const std::function<const Shell &(float, float)> &shellAt
             rail(1.25f, 0.05f);
             break;
         case 'O':
-            WallPiece(wall, openingHeight, ceiling, shellAt);
+            WallPiece(wall, city::OpeningHeight, ceiling, shellAt);
             break;
         case 'V':
             WallPiece(wall, city::VaultHeight, ceiling, shellAt);

@@ -5,6 +5,7 @@
 #include "content/city/piece_scenes.h"
 #include "content/sounds/house_sounds.h"
 #include "content/sounds/world_sounds.h"
+#include "core/game_controller.h"
 #include "core/world_numbers.h"
 #include "engine/graphics.h"
 #include "engine/navigation.h"
@@ -16,6 +17,7 @@
 #include "world/map_streamer.h"
 #include "world/small_components.h"
 
+#include <algorithm>
 #include <map>
 
 namespace content::city {
@@ -92,6 +94,15 @@ Door &AddDoor(SceneObject &building, const char *name, const DoorPlace &place) {
     return object.Add<Door>();
 }
 
+void LetSound(Door &door) {
+    door.shutClip = HouseSounds::DoorShuts();
+    door.audioSource = door.Object().Add<SoundSource>([](SoundSource &source) {
+        source.clip = WorldSounds::DoorSwings();
+        source.nearest = 2;
+        source.farthest = 30;
+    });
+}
+
 /// Who is led by the mesh gets through a door by its link: there whether the door is loaded or not.
 class DoorLinks : public Component {
 public:
@@ -154,6 +165,57 @@ void AddEntry(SceneObject &building, const DoorPlace &place, InteriorConfig &ins
     Join(out, &DoorLinks::out, SharedNumber(place));
 }
 
+/// Four sections that run up under the ceiling. A driver works it from his seat, but not while he stands beneath it.
+void HangGate(SceneObject &building, const OpenBuilding &garage) {
+    constexpr int sections = 4;
+    constexpr float high = OpeningHeight / sections, thick = 0.05f, clear = 2.9f, drive = 2.6f; // metres
+    const auto opening = std::ranges::find_if(garage.walls, [](const InnerWall &wall) { return wall.kind == 'O'; });
+    const float wide = glm::length(opening->b - opening->a), deep = 2 * garage.area.half.y - clear;
+    SceneObject &object = building.AddChild("Gate");
+    object.SetPose(
+        OnGround((opening->a + opening->b) * 0.5f, FloorHeight), FromAngles(0, YawTowards(garage.area.Back()), 0));
+    Door &gate = object.Add<Door>();
+    gate.fromVehicle = true;
+    gate.speed = 0.6f;
+    AddArea(object, {0, 1.1f, clear + deep / 2}, {wide, 2.2f, deep});
+    AddArea(object, {0, 1.1f, -clear - drive / 2}, {wide, 2.2f, drive});
+
+    auto mesh = std::make_shared<Mesh>();
+    Brush brush{*mesh};
+    brush.Box({{0, 0}, {1, 0}, {wide / 2, thick / 2}}, -high / 2, high / 2, {0.58f, 0.61f, 0.64f}, true, true);
+    brush.Box({{0, 0}, {1, 0}, {wide / 2, thick}}, -high / 2, 0.05f - high / 2, {0.40f, 0.42f, 0.45f}, true, true);
+    for (int i = 0; i < sections; i++) { // the uppermost first
+        SceneObject &section = object.AddChild("Section");
+        MeshRenderer &renderer = section.Add<MeshRenderer>();
+        renderer.mesh = mesh;
+        renderer.materials = {CityMaterial()};
+        DoorInfo &info = gate.doors.emplace_back();
+        info.movePos = info.moveRot = true;
+        info.closedPos = {0, OpeningHeight - high * (static_cast<float>(i) + 0.5f), 0};
+        info.openPos = {0, OpeningHeight + 0.15f, 0.2f + high * (static_cast<float>(sections - i) - 0.5f)};
+        info.openRot = {90, 0, 0};
+        info.doorTransform = section;
+        info.collider = section.Add<BoxCollider>();
+        info.collider->SetSize({wide, high, thick});
+        if (i < sections - 1) continue;
+        section.Add<NavObstacle>([&](NavObstacle &shut) {
+            shut.size = {wide, high, thick};
+            shut.stillSeconds = 0;
+        });
+    }
+    LetSound(gate);
+    gate.FastOpen();
+
+    auto &marker = object.Add<OMLInfo>(); // who is led by the mesh opens it, too
+    marker.door = gate;
+    object.Add<NavLink>([&](NavLink &link) {
+        link.from = object.ToWorld({0, 0, -1.2f});
+        link.to = object.ToWorld({0, 0, 1.2f});
+        link.area = area::BuildingInterior;
+        link.marker = marker;
+    });
+}
+
 }
 
 int SharedNumber(const DoorPlace &door) {
@@ -178,6 +240,8 @@ void LinkDoors(Scene &scene) {
 }
 
 void HangDoors(SceneObject &building, const OpenBuilding &open, MapStreamerBuilding &streamed) {
+    if (open.name == "Garage" && !Online())
+        return HangGate(building, open); // the server's doors have all been given out
     InteriorConfig *inside = nullptr;
     if (!open.plan->entries.empty()) {
         constexpr int firstNumber = 100;
@@ -202,12 +266,7 @@ void HangDoors(SceneObject &building, const OpenBuilding &open, MapStreamerBuild
         Door &door = AddDoor(building, "Door", place);
         door.doors = AddLeaves(door.Object(), place);
         AddArea(door.Object(), {place.width / 2, 1.1f, 0}, {place.width + 0.6f, 2.2f, 2.6f});
-        door.shutClip = HouseSounds::DoorShuts();
-        door.audioSource = door.Object().Add<SoundSource>([](SoundSource &source) {
-            source.clip = WorldSounds::DoorSwings();
-            source.nearest = 2;
-            source.farthest = 30;
-        });
+        LetSound(door);
         const SharedObject &shared = SharedObjectAt(SharedNumber(place));
         door.availableForRobbers = shared.availableForRobbers;
         Share(door, place);

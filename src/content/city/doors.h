@@ -12,8 +12,10 @@ class MapStreamerBuilding;
 
 namespace content::city {
 
-// A `DoorPlace` describes an entrance. Everything about it is made from that: the door with its leaves, areas and shared
-// number where its building is built, and the link through it for those whom the mesh leads.
+// A `DoorPlace` describes an entrance. Everything about it is made from that: the door with its leaves, areas and
+// shared number where its building is built, and the link through it for those whom the mesh leads.
+
+constexpr float OpeningHeight = 2.7f; // of what stands open, and of garages
 
 int SharedNumber(const DoorPlace &door); // under which online players know it
 

@@ -1,4 +1,5 @@
 #include "content/city/brush.h"
+#include "content/city/doors.h"
 
 #include <algorithm>
 #include <cmath>
@@ -59,7 +60,7 @@ void DrawWall(Brush &brush, const OpenBuilding &building, const InnerWall &wall,
         DrawPiece(brush, building, wall.a, wall.b, floor + VaultHeight, top, inside);
         break;
     case 'O':
-        DrawPiece(brush, building, wall.a, wall.b, floor + 2.7f, top, inside);
+        DrawPiece(brush, building, wall.a, wall.b, floor + OpeningHeight, top, inside);
         break;
     case '#':
         DrawPiece(brush, building, wall.a, wall.b, floor - 0.25f, top, inside);

@@ -3,6 +3,7 @@
 #include "content/businesses/inside.h"
 #include "content/businesses/props.h"
 #include "content/city/brush.h"
+#include "content/city/doors.h"
 #include "core/world_numbers.h"
 #include "engine/physics.h"
 
@@ -82,7 +83,8 @@ void AddSolid(engine::Mesh &mesh, engine::Mesh &panes, const OpenBuilding &build
     AddSolid(mesh, building.area, top, top + 0.15f);
     for (const InnerWall &wall : building.walls) {
         float from = floor - 0.1f;
-        if (IsDoor(wall.kind) || wall.kind == 'O') from = floor + 2.25f;
+        if (IsDoor(wall.kind)) from = floor + 2.25f;
+        if (wall.kind == 'O') from = floor + OpeningHeight;
         if (wall.kind == 'V') from = floor + VaultHeight;
         const Footprint area{
             (wall.a + wall.b) * 0.5f, Direction(wall.a, wall.b), {glm::length(wall.b - wall.a) / 2 + 0.1f, 0.12f}};
