@@ -64,6 +64,7 @@ public:
 private:
     void OnStart() override;
     void OnFrame() override;
+    void OnDisabled() override { turn = false; }
     void TurnLeft();
     void TurnRight();
     void Turn(float degrees);

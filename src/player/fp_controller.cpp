@@ -50,6 +50,12 @@ void FP_Controller::OnCreated() {
     cachedTransform = Object();
 }
 
+/// Who got into a car while he stood up finishes it when he is back.
+void FP_Controller::OnEnabled() {
+    const float height = controller->Height();
+    if (standHeight > 0 && !crouching && height > crouchHeight && height < standHeight) Start(StandUp());
+}
+
 void FP_Controller::OnStart() {
     standHeight = controller->Height();
     crouchHeight = std::max(crouchHeightSetting, controller->Radius() * 2);

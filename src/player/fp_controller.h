@@ -56,6 +56,7 @@ public:
 
 private:
     void OnCreated() override;
+    void OnEnabled() override;
     void OnStart() override;
     void OnFrame() override;
     void OnStep() override;

@@ -166,7 +166,8 @@ void RagdollController::SlowBeforeImpact() {
     const Body &chest = *ragdoll->bodies.at(Chest)->rigidBody;
     const Vec3 speed = chest.Velocity();
     if (Length(speed) < 2 * Bearable) return;
-    const Hit wall = Physics::SweepSphere(chest.Position(), Girth, speed, Reach + Length(speed) * 2 * Time::Step, Walls);
+    const Hit wall =
+        Physics::SweepSphere(chest.Position(), Girth, speed, Reach + Length(speed) * 2 * Time::Step, Walls);
     if (!wall) return;
     for (const Ref<RagdollBody> &part : ragdoll->bodies) {
         const Vec3 velocity = part->rigidBody->Velocity();

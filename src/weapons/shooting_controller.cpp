@@ -19,6 +19,7 @@
 #include "player/character_info.h"
 #include "player/fp_button.h"
 #include "player/fp_camera_look.h"
+#include "player/the_player.h"
 #include "ui/objectives_ui.h"
 #include "ui/weaps_stats_ui.h"
 #include "weapons/grenade.h"
@@ -64,7 +65,9 @@ void ShootingController::OnEnabled() { CleanWeapon(); }
 void ShootingController::OnDisabled() {
     HideSniperScope();
     grenadeCharge = 0;
-    if (crosshit) crosshit->SetEnabled(false); // its fading ends here
+    if (handcuffProgress > 0) StopHandcuffing(); // he gets into a car instead
+    if (crosshit) crosshit->SetEnabled(false);   // its fading ends here
+    if (crosshair) crosshair->Object().SetLocalScale(One);
     Tell(&ObjectivesUI::HideGrenadeDistance);
 }
 
@@ -374,8 +377,8 @@ void ShootingController::HandcuffStep(WeaponInfo &weapon) {
 
 /// As others see the player.
 void ShootingController::ShowCuffing(bool on) {
-    const Ref<CharacterInfo> player = GameManager::Instance->playerCharacterInfo;
-    CharacterAnimations *body = player ? player->animations.Get() : nullptr;
+    const CharacterInfo *himself = player::Himself();
+    CharacterAnimations *body = himself ? himself->animations.Get() : nullptr;
     if (body && on != (body->currentTask == CharacterTask::Cuffing))
         body->SetTask(on ? CharacterTask::Cuffing : CharacterTask::None);
 }

@@ -235,6 +235,26 @@ TEST_F(OnFootTest, UnderALowRoofOneStaysCrouched) {
     EXPECT_GT(game->playerCamera->Position().y, Floor + 1.5f);
 }
 
+TEST_F(OnFootTest, WhoGetsIntoACarWhileHeStandsUpAndTurnsStandsStraightAfterwards) {
+    const auto tap = [&](const Component &control) {
+        Input::FingerDown(0, MiddleOf(control));
+        Input::FingerUp(0);
+    };
+    tap(*game->crouchButton);
+    Pass(1);
+    tap(*game->crouchButton);
+    tap(*game->player->Get<FP_FastTurn>()->leftTurn);
+    Pass(0.1f);
+    game->player->SetActive(false);
+    Pass(1);
+    game->player->SetActive(true);
+    const float heading = Heading();
+    Pass(1);
+    EXPECT_NEAR(Heading(), heading, 0.1f);
+    EXPECT_EQ(game->fpController->controller->Height(), game->fpController->standHeight);
+    EXPECT_FALSE(game->playerCharacter->IsCrouching());
+}
+
 TEST_F(OnFootTest, HighFallsHurt) {
     for (auto [metres, least, most] : {std::tuple{9.0f, 0.0f, 0.0f}, {13.0f, 20.0f, 40.0f}, {33.0f, 100.0f, 200.0f}}) {
         game->playerCharacter->health->SetHealth(200, 0);
