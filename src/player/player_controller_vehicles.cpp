@@ -333,6 +333,9 @@ void PlayerController::CrashEjectFromVehicle(Vec3 force) {
     thirdPersonCamera->SetFocus(body.cameraFocus.Get(), followed, 3, 5, 1, false, false, true);
     thirdPersonCamera->SetVerticalLimits(-10, 40);
     thirdPersonCamera->SetCameraPosition(view.position, view.rotation);
+    // He tumbles: a view along his spine would look up out of the street
+    thirdPersonCamera->SetRigAngles({0, YawOf(view.rotation), 0});
+    thirdPersonCamera->viewDirection = 1;
     if (!playerCharacterInfo->IsAlive()) Tell(&StatsUI::HideStats);
 }
 

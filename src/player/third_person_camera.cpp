@@ -10,6 +10,7 @@
 #include "player/fp_button.h"
 #include "player/player_3rd_character.h"
 #include "player/player_controller.h"
+#include "vehicles/car_controller.h"
 
 namespace game {
 
@@ -29,7 +30,7 @@ void ThirdPersonCamera::OnCreated() {
 void ThirdPersonCamera::OnStart() {
     probeMask = AllLayers & ~Bits(layer::PlayerPosition, layer::VehiclePushCollider, layer::WheelCollider,
                                 layer::VehicleColliderFC, layer::Trigger, layer::Water, layer::StreetProps,
-                                layer::DestructibleParts);
+                                layer::DestructibleParts, layer::Hedge); // which open before the view
     collisionMask = probeMask & ~Bits(layer::Character, layer::MpCharCollider, layer::Ragdoll);
     currentDistance = desiredDistance;
 }
@@ -122,11 +123,15 @@ void ThirdPersonCamera::UpdateCamera() {
         rigAngles = lookAngles = ToAngles(LookRotation(focusTarget->ForwardAxis()));
         rigTurnSpeed = followSpeed;
     }
-    if (lookHoldTimer == 0 && !inverseView && SquaredLength(TravelVelocity()) > TravelSquared) {
+    const bool follows = lookHoldTimer == 0 && !inverseView && SquaredLength(TravelVelocity()) > TravelSquared;
+    if (follows) {
         rigAngles = lookAngles = ToAngles(LookRotation(focusVelocity));
         ClampPitch();
         rigTurnSpeed = followSpeed;
+    } else if (followed) { // a blow may have thrown it up at last: nobody looks into the sky from there
+        lookAngles.x = std::max(lookAngles.x, minPitch);
     }
+    followed = follows;
     Look();
     KeepClear();
     minCameraHeight = -50;
@@ -192,6 +197,12 @@ bool ThirdPersonCamera::IsOwn(const Hit &hit) const {
            (player.characterController && hit.collider == player.characterController.Get());
 }
 
+/// Lies beside its rider or on him: one looks over it.
+static bool IsFallenMotorcycle(const Hit &hit) {
+    const CarController *vehicle = hit.Object().Get<CarController>();
+    return vehicle && vehicle->CarControllerType() == ControllerKind::Motorcycle && vehicle->MotoIsCrashed();
+}
+
 /// Walls between the view and its focus bring the camera closer.
 void ThirdPersonCamera::KeepClear() {
     if (!checkEveryFrame && Time::Frame() % 2 != 0 && forcedChecks < 1) return;
@@ -214,7 +225,7 @@ void ThirdPersonCamera::KeepClear() {
     for (Vec3 from = focus; glm::dot(wanted - from, back) > 0;) {
         const Hit hit = Physics::Line(from, wanted, collisionMask, Triggers::Ignore);
         if (!hit) break;
-        if (IsOwn(hit)) {
+        if (IsOwn(hit) || IsFallenMotorcycle(hit)) {
             from = hit.point + back * 0.1f;
             continue;
         }

@@ -60,6 +60,7 @@ private:
     void KeepClear();
     bool IsOwn(const Hit &hit) const;
     void HideNearBody(bool on);
+    bool followed = false;                    // the way of travel in the last step
     std::vector<Ref<SkinnedRenderer>> hidden; // of the player's body, while the view is inside it
 };
 

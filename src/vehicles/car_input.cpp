@@ -107,6 +107,17 @@ void CAR_Input::OnFrame() {
     if (siren.OnRelease()) vehicleSirenUI->ButtonOnRelease();
 }
 
+/// The view follows the way of travel, which a car has none of while it stands: who backed out and gives gas looks ahead
+/// before he is under way.
+void CAR_Input::LookAhead(ThirdPersonCamera &camera) const {
+    constexpr float Slow = 10, Beside = 0.5f; // squared speed below which the view stays; cosine
+    if (!canControl || !Gas() || Brake() || BackCamera() || camera.lookHoldTimer > 0) return;
+    const Vec3 ahead = Flat(vehicleInfo->ForwardAxis());
+    if (SquaredLength(vehicleInfo->carController->m_Rigidbody->Velocity()) > Slow) return;
+    if (glm::dot(FromAngles(0, camera.RigAngles().y, 0) * Forward, ahead) < Beside)
+        camera.SetRigAngles(ToAngles(LookRotation(ahead)));
+}
+
 void CAR_Input::OnStep() {
     if (!vehicleInfo || !vehicleInfo->carController) return;
     CarController &car = *vehicleInfo->carController;
@@ -114,6 +125,7 @@ void CAR_Input::OnStep() {
         camera->currentSpeed = car.CurrentSpeed;
         camera->inverseView = BackCamera();
         camera->lookpadInput = LookInput();
+        LookAhead(*camera);
         camera->UpdateCamera();
     }
     if (!car.multiplayerControlled) {

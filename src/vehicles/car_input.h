@@ -7,6 +7,7 @@ namespace game {
 class CarController;
 class FP_Button;
 class FP_Lookpad;
+class ThirdPersonCamera;
 class VehicleInfo;
 class VehicleSirenUI;
 
@@ -41,6 +42,7 @@ private:
     void OnFrame() override;
     void OnStep() override;
     bool IsMotorcycle() const;
+    void LookAhead(ThirdPersonCamera &camera) const;
 };
 
 }

@@ -1,6 +1,7 @@
 #include "vehicles/vehicle_details.h"
 
 #include "engine/graphics.h"
+#include "player/third_person_camera.h"
 #include "vehicles/car_controller.h"
 #include "vehicles/vehicle_info.h"
 #include "world/lightmaps.h"
@@ -50,5 +51,12 @@ void CarLodInfo::OnSetUp() {
 
 void CarLodInfo::OnSeen() { carController->currentLOD = 1; }
 void CarLodInfo::OnUnseen() { carController->currentLOD = 0; }
+
+void CameraFocus::OnStep() {
+    const ThirdPersonCamera *view = ThirdPersonCamera::Instance.Get();
+    if (!view || view->focusTarget != &Object()) return;
+    const Vec3 half = Up * (height / 2);
+    Object().SetPosition(Object().Parent()->ToWorld(half) + half);
+}
 
 }

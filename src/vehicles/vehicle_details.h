@@ -49,4 +49,13 @@ private:
     void OnUnseen() override;
 };
 
+/// The place above a vehicle that the camera follows. Above it, too, when it lies on its side or roof.
+class CameraFocus : public Component {
+public:
+    float height = 0; // above the ground, metres
+
+private:
+    void OnStep() override;
+};
+
 }

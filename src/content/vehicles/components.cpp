@@ -319,6 +319,7 @@ void AddComponents(VehicleTree &tree) {
                       : rides ? focus + 0.6f
                               : std::max(1.2f, 1.25f * focus - 0.2f);
         made.cameraFocus = tree.cameraFocus;
+        tree.cameraFocus->Add<CameraFocus>().height = focus;
         made.car_Colors = model.colors;
         made.car_Color_Parts = {&tree.nearBody->Object()}; // all that is painted shares its material
         if (tree.secondPaint) made.car_Color_Parts.push_back(&tree.secondPaint->Object());
