@@ -297,7 +297,11 @@ void FP_Collisions::OnTriggerEnter(Collider &other) {
 }
 
 void FP_Collisions::OnTriggerStay(Collider &other) {
-    if (other.Object().Tag() == tag::Door) playerController->UpdateDoor();
+    if (other.Object().Tag() == tag::Door) {
+        if (!playerController->currentDoor && playerController->fp_Controller->canControl) // again, after a taser
+            playerController->EnteredDoorArea(other.Object());
+        playerController->UpdateDoor();
+    }
     // He has left one car and still stands beside another
     if (other.Object().Tag() == tag::Car && !playerController->candidateVehicle)
         playerController->ShowEnterVehicleButton(other);

@@ -317,6 +317,12 @@ TEST_F(OnFootTest, TheHandleOfADoorIsOfferedOnlyBesideIt) {
         Pass(1.5f);
         EXPECT_FALSE(offered()) << c.what;
     }
+    walkUp();
+    for (const bool controllable : {false, true}) {
+        game->playerController->TogglePlayerControllable(controllable, false, false);
+        Pass(0.5f);
+        EXPECT_EQ(offered(), controllable) << "a taser hits him before the door, and lets go";
+    }
 }
 
 TEST_F(OnFootTest, HiddenControlsKeepTheirStateUntilTheyAreReset) {
