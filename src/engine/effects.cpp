@@ -139,7 +139,8 @@ void GraphicsWorld::Simulate(float seconds) {
         SimulateTrail(*trail);
 }
 
-/// Share of its distance that a particle may measure: smoke and fire at one's feet must not blind.
+/// Share of its distance that a particle may measure: smoke and fire at one's feet must not blind. The more it is cut
+/// down, the more shows through it.
 constexpr float LargestInView = 0.6f;
 
 static Vec4 ToVector(Color color) { return {color.r, color.g, color.b, color.a}; }
@@ -176,11 +177,11 @@ void GraphicsWorld::DrawEffects(const Camera &camera, const Mat4 &cameraMatrix, 
         const std::size_t first = vertices.size();
         for (const Particles::Living &one : system->living) {
             const float age = 1 - one.life / one.startLife;
-            const Vec4 color = ToVector(one.color * Lerp(colors::White, system->endColor, age));
+            Vec4 color = ToVector(one.color * Lerp(colors::White, system->endColor, age));
             const Vec3 position(place * Vec4(one.position, 1));
-            const float half =
-                std::min(one.size * LerpUnclamped(1, system->endSize, age), Distance(position, eye) * LargestInView) /
-                2;
+            const float size = one.size * LerpUnclamped(1, system->endSize, age),
+                        most = Distance(position, eye) * LargestInView, half = std::min(size, most) / 2;
+            if (size > most) color.a *= most * most / (size * size);
             Vec3 x, y;
             if (system->stretched && SquaredLength(one.velocity) > 1e-4f) {
                 const Vec3 velocity = glm::mat3(place) * one.velocity;
