@@ -128,8 +128,8 @@ void ThirdPersonCamera::UpdateCamera() {
         rigAngles = lookAngles = ToAngles(LookRotation(focusVelocity));
         ClampPitch();
         rigTurnSpeed = followSpeed;
-    } else if (followed) { // a blow may have thrown it up at last: nobody looks into the sky from there
-        lookAngles.x = std::max(lookAngles.x, minPitch);
+    } else if (followed && lookAngles.x < 0) { // a blow has thrown it up at last: the road lies ahead, not the sky
+        rigAngles.x = lookAngles.x = 0;
     }
     followed = follows;
     Look();

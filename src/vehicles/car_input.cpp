@@ -1,6 +1,7 @@
 #include "vehicles/car_input.h"
 
 #include "core/player_data.h"
+#include "engine/physics.h"
 #include "engine/time.h"
 #include "engine/ui.h"
 #include "player/fp_button.h"
@@ -110,12 +111,25 @@ void CAR_Input::OnFrame() {
 /// The view follows the way of travel, which a car has none of while it stands: who backed out and gives gas looks ahead
 /// before he is under way.
 void CAR_Input::LookAhead(ThirdPersonCamera &camera) const {
-    constexpr float Slow = 10, Beside = 0.5f; // squared speed below which the view stays; cosine
+    constexpr float Slow = 10; // squared speed below which the view stays
     if (!canControl || !Gas() || Brake() || BackCamera() || camera.lookHoldTimer > 0) return;
-    const Vec3 ahead = Flat(vehicleInfo->ForwardAxis());
     if (SquaredLength(vehicleInfo->carController->m_Rigidbody->Velocity()) > Slow) return;
-    if (glm::dot(FromAngles(0, camera.RigAngles().y, 0) * Forward, ahead) < Beside)
-        camera.SetRigAngles(ToAngles(LookRotation(ahead)));
+    camera.SetRigAngles({0, YawOf(vehicleInfo->Rotation()), 0});
+}
+
+/// On its side or roof a car rolls back on its wheels while he gives gas.
+void CAR_Input::RollBack() const {
+    constexpr float Stands = 0.97f, Slides = 3, Turns = 140, Rises = 1; // cosine; metres, degrees, metres a second
+    const CarController &car = *vehicleInfo->carController;
+    const Vec3 up = vehicleInfo->Object().UpAxis(), along = vehicleInfo->ForwardAxis();
+    if (!canControl || !(Gas() || Brake()) || IsMotorcycle() || up.y > Stands) return;
+    Body &body = *car.m_Rigidbody;
+    const bool lies = std::none_of(car.m_WheelColliders.begin(), car.m_WheelColliders.end(),
+        [](const Ref<Wheel> &wheel) { return wheel && wheel->IsGrounded(); });
+    if (!lies || Length(body.Velocity()) > Slides) return;
+    const float side = SignOrOne(glm::dot(glm::cross(up, Up), along)); // the shorter way
+    body.SetAngularVelocity(along * side * std::min(Turns, Angle(up, Up) * 3));
+    if (up.y < 0) body.SetVelocity(Up * Rises);
 }
 
 void CAR_Input::OnStep() {
@@ -128,6 +142,7 @@ void CAR_Input::OnStep() {
         LookAhead(*camera);
         camera->UpdateCamera();
     }
+    RollBack();
     if (!car.multiplayerControlled) {
         steer = car.Move(steer, gas, brake, handBrakeValue);
         car.IntermittentAccelInput = gasTapCount >= Taps ? gasTapTime : 0;

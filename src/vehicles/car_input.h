@@ -43,6 +43,7 @@ private:
     void OnStep() override;
     bool IsMotorcycle() const;
     void LookAhead(ThirdPersonCamera &camera) const;
+    void RollBack() const;
 };
 
 }

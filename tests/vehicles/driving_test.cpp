@@ -234,6 +234,23 @@ TEST_F(DrivingTest, ThingsOfTheStreetGiveWayOrHold) {
     }
 }
 
+TEST_F(DrivingTest, GasRollsAnOverturnedCarBackOnItsWheels) {
+    PaveStreet(-1, 1, 0, 2);
+    float x = 0;
+    for (const int model : {101, 104, 110, 112, 120})
+        for (const float roll : {100.0f, 180.0f}) {
+            TestDriver driver(model, {x += 9, 3.2f, 0});
+            driver.car.SetAngles({0, 20, roll});
+            driver.Start();
+            Pass(3);
+            driver.gas.pressed = true;
+            Pass(3);
+            EXPECT_GT(driver.car.UpAxis().y, 0.95f) << model << " from " << roll;
+            driver.car.Destroy();
+            driver.pedals.Destroy();
+        }
+}
+
 TEST_F(DrivingTest, TheHandBrakeBringsTheTailRound) {
     PaveStreet(-2, 3);
     TestDriver driver(Family, Up * 0.02f);
