@@ -982,7 +982,7 @@ void Painter::DrawItems(const std::vector<Item> &items, bool depthOnly, const Ma
 }
 
 // Two square maps of what the light meets first: a fine one close by, a coarse one of the streets around.
-void Painter::DrawShadows(const Camera &camera, bool allAnew) {
+void Painter::DrawShadows(const Camera &camera) {
     const Heaven heaven(camera.layers);
     if (!Environment::Get().shadows || !heaven.casts) return;
     if (quick && heaven.towardsSun.y < -0.05f && !heaven.inside) return; // the moon's are faint
@@ -991,16 +991,8 @@ void Painter::DrawShadows(const Camera &camera, bool allAnew) {
     const Vec3 eye = camera.Position(), forward = camera.ForwardAxis();
     const int size = quick ? ShadowSize / 2 : ShadowSize;
     BeginShadows(size);
-    // The streets' shadows may be some frames old: the map knows the place and hour it was made for
-    const bool farAnew = !quick && Environment::Get().detailed && !heaven.Faint() &&
-                         (allAnew || --farShadowFrames < 0 || Distance(eye, farShadowEye) > 20 ||
-                             glm::dot(heaven.towardsLight, farShadowLight) < 0.9999f);
-    if (farAnew) {
-        farShadowFrames = 12;
-        farShadowEye = eye;
-        farShadowLight = heaven.towardsLight;
-    }
-    for (int cascade = 0; cascade < (farAnew ? 2 : 1); ++cascade) {
+    const bool far = !quick && Environment::Get().detailed && !heaven.Faint();
+    for (int cascade = 0; cascade < (far ? 2 : 1); ++cascade) {
         constexpr float Depth = 400; // metres, before and behind
         const float radius = cascade == 0 ? 24 : std::clamp(110 + eye.y * 2, 110.0f, 300.0f),
                     texel = radius * 2 / static_cast<float>(size);
@@ -1451,7 +1443,7 @@ void Painter::DrawScreen(int width, int height, const std::vector<std::shared_pt
     });
     const auto seen = covering == cameras.rend() ? cameras.begin() : covering.base() - 1;
     quick = simple > 0;
-    if (const Camera *eye = Camera::Main(); eye && !rehearsing) DrawShadows(*eye, !quick);
+    if (const Camera *eye = Camera::Main(); eye && !rehearsing) DrawShadows(*eye);
     quick = false;
     for (const Camera *camera : cameras) {
         if (!camera->target) continue;

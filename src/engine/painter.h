@@ -99,7 +99,7 @@ private:
     struct Heaven;
 
     void DrawCamera(const Camera &camera, float aspect, const Buffers &into, bool flipped, bool shadowed);
-    void DrawShadows(const Camera &camera, bool allAnew);
+    void DrawShadows(const Camera &camera);
     void Collect(const Frustum &frustum, const View *view, LayerMask layers, float smallest, std::vector<Item> &items,
         bool farShadows = false); // share of the picture's height, or metres
     void DrawItems(const std::vector<Item> &items, bool depthOnly, const Mat4 *shadowView, bool flipped);
@@ -160,8 +160,6 @@ private:
     float shadowTexels[2]{1, 1};
     bool shadowsReady = false, lampsLit = true;
     std::vector<Vec4> lampReach; // place and range
-    int farShadowFrames = 0;
-    Vec3 farShadowEye = Zero, farShadowLight = Up;
     std::shared_ptr<Material> plain, softSpot, glowingSpot;
     std::shared_ptr<Texture> unbaked; // read as lightmaps are, or a driver would compile the program twice
     const Program *dressed = nullptr; // whose material was set last
