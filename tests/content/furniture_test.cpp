@@ -59,10 +59,9 @@ TEST_F(World, NobodyStandsInFurniture) {
             if (Distance(Flat(PieceMiddle(number)), OnGround(business.area.centre, 0)) > PieceSize) continue;
             const std::shared_ptr<Piece> piece = MakePiece(number);
             for (const PieceHouses &houses : piece->houses)
-                if (houses.open == &business) {
-                    Sample(*houses.near, look);
-                    Sample(*houses.inside, look);
-                }
+                if (houses.open == &business)
+                    for (const MeshPtr &form : {houses.near, houses.inside})
+                        Sample(*DrawNearForm(piece->nearForms.at(form)), look);
         }
         for (const auto &[x, z] : free)
             ADD_FAILURE() << business.name << " at " << x << ", " << z;

@@ -128,20 +128,24 @@ void LightFronts(Piece &piece, const Contents &contents) {
 /// Whoever leaves the road for a moment is not caught at a garden.
 bool HoldsCars(Thing thing) { return thing != Thing::Hedge && thing != Thing::Fence && thing != Thing::Hydrant; }
 
+/// `contents` and what they name stay for ever.
 void AddThings(Piece &piece, const Contents &contents) {
     const City &city = TheCity();
-    piece.things = std::make_shared<engine::Mesh>();
-    piece.thingShade = std::make_shared<engine::Mesh>();
-    piece.trees = std::make_shared<engine::Mesh>();
-    piece.farTrees = std::make_shared<engine::Mesh>();
-    piece.solidThings = std::make_shared<engine::Mesh>();
-    piece.hedges = std::make_shared<engine::Mesh>();
-    for (const MeshPtr &mesh : {piece.trees, piece.farTrees, piece.whole, piece.shade}) {
+    for (MeshPtr *mesh : {&piece.things, &piece.thingShade, &piece.fixtures, &piece.fixtureShade, &piece.trees,
+             &piece.farTrees, &piece.solidThings, &piece.hedges})
+        *mesh = std::make_shared<engine::Mesh>();
+    auto &fixtures = piece.nearForms[piece.fixtures], &trees = piece.nearForms[piece.trees],
+         &farTrees = piece.nearForms[piece.farTrees];
+    const auto drawAwnings = [&city, &contents](engine::Mesh &mesh) {
         for (int b : contents.buildings) // with the trees, which open before the camera
-            DrawAwning(city.buildings[static_cast<std::size_t>(b)], *mesh);
+            DrawAwning(city.buildings[static_cast<std::size_t>(b)], mesh);
         for (int o : contents.open)
-            DrawAwnings(city.openBuildings[static_cast<std::size_t>(o)], *mesh);
-    }
+            DrawAwnings(city.openBuildings[static_cast<std::size_t>(o)], mesh);
+    };
+    trees.emplace_back(drawAwnings);
+    farTrees.emplace_back(drawAwnings);
+    drawAwnings(*piece.whole);
+    drawAwnings(*piece.shade);
     const auto cornersOf = [](const MeshPtr &mesh) { return static_cast<int>(mesh->parts[0].size()); };
     for (int t : contents.things) {
         const PlacedThing &thing = city.things[static_cast<std::size_t>(t)];
@@ -156,19 +160,23 @@ void AddThings(Piece &piece, const Contents &contents) {
         case Thing::Tank:
         case Thing::Canopy:
         case Thing::Boat:
-            DrawThing(thing, *piece.trees, true);
-            DrawThing(thing, *piece.farTrees, false);
+            trees.emplace_back([&thing](engine::Mesh &mesh) { DrawThing(thing, mesh, true); });
+            farTrees.emplace_back([&thing](engine::Mesh &mesh) { DrawThing(thing, mesh, false); });
             DrawThing(thing, *piece.whole, false);
             DrawTreeShade(thing, *piece.shade);
             if (const Ground *below = thing.thing == Thing::Tree ? city.GroundAt(place) : nullptr;
                 below && (below->surface == Surface::Pavement || below->surface == Surface::Square))
-                DrawTreeBed(thing, *piece.things);
+                fixtures.emplace_back([&thing](engine::Mesh &mesh) { DrawTreeBed(thing, mesh); });
             break;
         default: {
+            if (!Breaks(thing.thing)) {
+                fixtures.emplace_back([&thing](engine::Mesh &mesh) { DrawThing(thing, mesh, true); });
+                DrawThingShade(thing, *piece.fixtureShade);
+                break;
+            }
             const int first = cornersOf(piece.things), firstShade = cornersOf(piece.thingShade);
             DrawThing(thing, *piece.things, true);
             DrawThingShade(thing, *piece.thingShade);
-            if (!Breaks(thing.thing)) break;
             piece.breakable.push_back(&thing);
             piece.breakableTriangles.push_back({first, cornersOf(piece.things) - first});
             piece.breakableShades.push_back({firstShade, cornersOf(piece.thingShade) - firstShade});
@@ -284,6 +292,13 @@ static void Fit(engine::Mesh &mesh) {
         part.shrink_to_fit();
 }
 
+/// Nobody changes it any more.
+static void Finish(engine::Mesh &mesh) {
+    mesh.keepsVertices = false;
+    Fit(mesh);
+    mesh.Bounds(); // reckoned here, beside the game
+}
+
 std::shared_ptr<Piece> MakePiece(int number, holidays::Holiday holiday) {
     const City &city = TheCity();
     const Contents &contents = Sorted().at(static_cast<std::size_t>(number));
@@ -340,7 +355,8 @@ std::shared_ptr<Piece> MakePiece(int number, holidays::Holiday holiday) {
     for (int b : contents.buildings) {
         const Building &building = city.buildings[static_cast<std::size_t>(b)];
         PieceHouses &quarter = quarterOf(building.area.centre);
-        DrawBuilding(building, *quarter.near, true);
+        piece->nearForms[quarter.near].emplace_back(
+            [&building](engine::Mesh &mesh) { DrawBuilding(building, mesh, true); });
         for (const MeshPtr &mesh : {piece->whole, piece->shade})
             DrawBuilding(building, *mesh, false);
         for (const Massing &part : building.parts)
@@ -348,7 +364,8 @@ std::shared_ptr<Piece> MakePiece(int number, holidays::Holiday holiday) {
     }
     for (int h : contents.houses) {
         const House &house = city.houses[static_cast<std::size_t>(h)];
-        DrawHouse(house, *quarterOf(house.parts[0].area.centre).near, true);
+        piece->nearForms[quarterOf(house.parts[0].area.centre).near].emplace_back(
+            [&house](engine::Mesh &mesh) { DrawHouse(house, mesh, true); });
         for (const MeshPtr &mesh : {piece->whole, piece->shade})
             DrawHouse(house, *mesh, false);
         PieceHouses houses = begin(house.parts[0].area.centre);
@@ -365,15 +382,17 @@ std::shared_ptr<Piece> MakePiece(int number, holidays::Holiday holiday) {
         const OpenBuilding &open = city.openBuildings[static_cast<std::size_t>(o)];
         PieceHouses houses = begin(open.area.centre);
         houses.near = std::make_shared<engine::Mesh>();
-        DrawOpenBuilding(open, *houses.near, true);
+        piece->nearForms[houses.near].emplace_back([&open](engine::Mesh &mesh) { DrawOpenBuilding(open, mesh, true); });
         if (open.business < 0) {
             for (const MeshPtr &mesh : {piece->whole, piece->shade})
                 DrawFarShop(open, *mesh);
         } else {
             houses.far = std::make_shared<engine::Mesh>();
             DrawOpenBuilding(open, *houses.far, false);
+            houses.inside = std::make_shared<engine::Mesh>();
+            piece->nearForms[houses.inside].emplace_back(
+                [&open](engine::Mesh &mesh) { mesh = std::move(*DrawInside(open)); });
         }
-        houses.inside = DrawInside(open);
         houses.panes = std::make_shared<engine::Mesh>();
         AddSolid(*houses.walls, *houses.panes, open);
         houses.open = &open;
@@ -388,7 +407,9 @@ std::shared_ptr<Piece> MakePiece(int number, holidays::Holiday holiday) {
     LightFronts(*piece, contents);
     for (int g : contents.ground)
         if (city.ground[static_cast<std::size_t>(g)].surface == Surface::Grass)
-            DrawLawn(city.ground[static_cast<std::size_t>(g)].shape, low, high, *piece->things);
+            piece->nearForms[piece->fixtures].emplace_back(
+                [&shape = city.ground[static_cast<std::size_t>(g)].shape, low, high](
+                    engine::Mesh &mesh) { DrawLawn(shape, low, high, mesh); });
 
     // The lake lies in several pieces; each has its share of the water.
     Vec2 from = glm::max(low, LakeMiddle - LakeSize * 1.05f), to = glm::min(high, LakeMiddle + LakeSize * 1.05f);
@@ -421,19 +442,21 @@ std::shared_ptr<Piece> MakePiece(int number, holidays::Holiday holiday) {
     solid(piece->hedges);
     piece->dress = holidays::DressStreet(city, low, high, holiday);
 
-    const auto shown = [](const MeshPtr &mesh) {
-        if (!mesh) return;
-        mesh->keepsVertices = false;
-        Fit(*mesh);
-    };
-    for (const MeshPtr &mesh : {piece->ground, piece->whole, piece->shade, piece->trees, piece->farTrees})
-        shown(mesh);
+    for (const MeshPtr &mesh : {piece->ground, piece->whole, piece->shade, piece->fixtureShade})
+        Finish(*mesh);
     for (const MeshPtr &mesh : {piece->things, piece->thingShade}) // copied when one of the things breaks
-        if (mesh) Fit(*mesh);
+        Fit(*mesh);
     for (const PieceHouses &houses : piece->houses)
-        for (const MeshPtr &mesh : {houses.near, houses.far, houses.inside})
-            shown(mesh);
+        if (houses.far) Finish(*houses.far);
     return piece;
+}
+
+MeshPtr DrawNearForm(const std::vector<DrawForm> &parts) {
+    auto mesh = std::make_shared<engine::Mesh>();
+    for (const DrawForm &draw : parts)
+        draw(*mesh);
+    Finish(*mesh);
+    return mesh;
 }
 
 MeshPtr MakeSeaBed() {

@@ -5,6 +5,8 @@
 #include "engine/mesh.h"
 
 #include <array>
+#include <functional>
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -21,6 +23,9 @@ constexpr int PiecesAcross = 12, PiecesDeep = 12;
 constexpr Vec2 FirstPiece{-510, -400}; // its lower corner
 
 using MeshPtr = std::shared_ptr<engine::Mesh>;
+
+/// Draws into a mesh, any number of times.
+using DrawForm = std::function<void(engine::Mesh &)>;
 
 /// Houses near each other, solid as one.
 struct PieceHouses {
@@ -45,9 +50,12 @@ struct Piece {
     MeshPtr ground;
     std::vector<std::pair<const char *, MeshPtr>> floors; // by the tag of their surface
     std::vector<PieceHouses> houses;
-    MeshPtr whole; // ground, houses and trees in their simplest form, for whoever is far away
-    MeshPtr shade; // what throws the shadows of houses and trees
-    MeshPtr things, thingShade, trees, farTrees, solidThings, hedges;
+    MeshPtr whole;              // ground, houses and trees in their simplest form, for whoever is far away
+    MeshPtr shade;              // what throws the shadows of houses and trees
+    MeshPtr things, thingShade; // what breaks
+    MeshPtr fixtures, fixtureShade, trees, farTrees, solidThings, hedges;
+    /// What shows near by only stays empty until somebody comes: most of the city's memory would go there.
+    std::map<MeshPtr, std::vector<DrawForm>> nearForms;
     std::vector<const PlacedThing *> breakable;
     std::vector<std::pair<int, int>> breakableTriangles; // first corner and count within `things`
     std::vector<std::pair<int, int>> breakableShades;    // the same within `thingShade`
@@ -63,6 +71,7 @@ std::string PieceName(int piece);
 Vec3 PieceMiddle(int piece);
 bool PieceIsEmpty(int piece);
 std::shared_ptr<Piece> MakePiece(int piece, holidays::Holiday holiday = holidays::Holiday::None);
+MeshPtr DrawNearForm(const std::vector<DrawForm> &parts);
 
 /// How much of a thing is in the way: half its width, its height, half its depth. Nothing for what can be walked
 /// through.

@@ -11,11 +11,13 @@
 #include "content/sounds/holiday_sounds.h"
 #include "core/scene_streamer.h"
 #include "core/world_numbers.h"
+#include "engine/app.h"
 #include "engine/graphics.h"
 #include "engine/jobs.h"
 #include "engine/navigation.h"
 #include "engine/physics.h"
 #include "engine/sound.h"
+#include "engine/time.h"
 #include "houses/interiors.h"
 #include "world/christmas.h"
 #include "world/halloween_decorations.h"
@@ -26,6 +28,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cmath>
+#include <set>
 #include <thread>
 
 namespace content::city {
@@ -255,17 +258,21 @@ void BuildThings(SceneObject &root, const Piece &piece, MapStreamerBlock *block,
         props.props.emplace_back(prop);
         return object;
     };
-    if (piece.things->TriangleCount() == 0 && piece.solidThings->TriangleCount() == 0) return;
+    if (piece.breakable.empty() && piece.nearForms.at(piece.fixtures).empty()) return;
 
     SceneObject &things = add("Street things", thingsShowWithin);
+    const auto show = [](SceneObject &object, const MeshPtr &mesh, const MeshPtr &shade) -> MeshRenderer & {
+        static const MeshPtr &nothing = *new auto(std::make_shared<Mesh>());
+        MeshRenderer &renderer = AddRenderer(object, mesh);
+        renderer.givesWay = true;
+        renderer.shadowMesh = shade;
+        renderer.farShadow = nothing;
+        return renderer;
+    };
+    show(AtOrigin(things, "Fixtures", layer::StreetProps), piece.fixtures, piece.fixtureShade);
     SceneObject &shown = AtOrigin(things, "Combined", layer::StreetProps);
     auto &combined = shown.Add<PropsMeshCombine>();
-    MeshRenderer &renderer = AddRenderer(shown, piece.things);
-    renderer.givesWay = true;
-    renderer.shadowMesh = piece.thingShade;
-    static const MeshPtr &nothing = *new auto(std::make_shared<Mesh>());
-    renderer.farShadow = nothing;
-    combined.meshFilter = renderer;
+    combined.meshFilter = show(shown, piece.things, piece.thingShade);
     auto &record = shown.Add<StreamerCombineMesh>();
     AddSolid(things, "Solid", layer::Default, piece.solidThings);
     AddSolid(things, "Hedges", layer::Hedge, piece.hedges);
@@ -344,6 +351,74 @@ void BuildHoliday(SceneObject &root, const Piece &piece, MapStreamerBlock *block
     christmas.ice = AddIce(root, piece);
 }
 
+/// Has the forms that show near by drawn when somebody comes, and lets go of them when he has left. Meanwhile the far
+/// ones stand for them.
+class NearForms : public Component {
+public:
+    std::vector<std::pair<Ref<MeshRenderer>, std::vector<DrawForm>>> forms;
+    std::vector<Ref<DetailLevels>> levels; // that show any of them
+
+    void StandIn(bool on) {
+        for (const Ref<DetailLevels> &one : levels)
+            if (one) one->forced = on ? static_cast<int>(one->levels.size()) - 1 : -1;
+    }
+
+private:
+    void OnFrame() override {
+        constexpr float Comes = 230, Leaves = 260; // metres from the piece's middle, where the farthest show at 200
+        constexpr int Rarely = 8;                  // frames
+        if ((Time::Frame() + static_cast<int>(Position().x / PieceSize)) % Rarely != 0) return;
+        const Camera *eye = Camera::Main();
+        const float distance = eye ? Distance(Flat(eye->Position()), Flat(Position())) : Leaves;
+        if (!wanted && distance < Comes) {
+            wanted = true;
+            Draw();
+        } else if (wanted && distance > Leaves) {
+            wanted = false;
+            StandIn(true);
+            for (auto &[renderer, parts] : forms)
+                if (renderer) renderer->mesh = nullptr;
+        }
+    }
+
+    void Draw() {
+        std::vector<std::vector<DrawForm>> recipes;
+        for (const auto &[renderer, parts] : forms)
+            recipes.push_back(parts);
+        const auto drawn = std::make_shared<std::vector<MeshPtr>>();
+        Jobs::Run(
+            [recipes = std::move(recipes), drawn] {
+                for (const std::vector<DrawForm> &parts : recipes)
+                    drawn->push_back(DrawNearForm(parts));
+            },
+            [self = Ref<NearForms>(this), drawn] {
+                if (!self || !self->wanted) return;
+                for (std::size_t i = 0; i < drawn->size(); i++)
+                    if (self->forms[i].first) self->forms[i].first->mesh = (*drawn)[i];
+                self->StandIn(false);
+            });
+    }
+
+    bool wanted = false;
+};
+
+void AddNearForms(SceneObject &root, const Piece &piece, MapStreamerBlock *, int) {
+    if (!App::Options().drawing) return;
+    auto &near = root.Add<NearForms>();
+    std::set<const MeshRenderer *> later;
+    for (MeshRenderer *one : root.AllBelow<MeshRenderer>()) {
+        const auto form = piece.nearForms.find(one->mesh);
+        if (form == piece.nearForms.end()) continue;
+        near.forms.emplace_back(one, form->second);
+        later.insert(one);
+    }
+    for (DetailLevels *one : root.AllBelow<DetailLevels>())
+        if (std::any_of(one->levels[0].renderers.begin(), one->levels[0].renderers.end(),
+                [&](const Ref<MeshRenderer> &renderer) { return later.contains(renderer.Get()); }))
+            near.levels.emplace_back(one);
+    near.StandIn(true);
+}
+
 /// What a piece looks like, computed beside the game.
 std::future<std::shared_ptr<Piece>> ShapesOf(int number) {
     auto promise = std::make_shared<std::promise<std::shared_ptr<Piece>>>();
@@ -377,7 +452,7 @@ public:
             block->id = number;
         }
         static constexpr void (*parts[])(SceneObject &, const Piece &, MapStreamerBlock *, int){
-            BuildGround, BuildHouses, BuildThings, BuildHoliday};
+            BuildGround, BuildHouses, BuildThings, BuildHoliday, AddNearForms};
         parts[step](*root, *piece, block.Get(), number);
         if (++step < static_cast<int>(std::size(parts))) return true;
         piece = nullptr;
@@ -478,7 +553,7 @@ bool Surroundings::BuildNext(Scene &scene) {
     coming.pop_front();
     SceneObject &root = SceneObject::New(PieceName(number), nullptr, &scene);
     root.SetPosition(piece->middle);
-    for (auto build : {BuildGround, BuildHouses, BuildThings, BuildHoliday})
+    for (auto build : {BuildGround, BuildHouses, BuildThings, BuildHoliday, AddNearForms})
         build(root, *piece, nullptr, number);
     return !coming.empty();
 }
