@@ -1,9 +1,6 @@
 #include "engine/mesh.h"
 
-#include "engine/jobs.h"
 #include "engine/log.h"
-
-#include <mutex>
 
 #include <png.h>
 
@@ -269,31 +266,13 @@ Texture::Texture(int width, int height, std::vector<std::uint8_t> given, bool sm
     pixels.resize(static_cast<std::size_t>(this->width) * this->height * 4, 255);
 }
 
-/// Whoever comes first draws it: a job, or somebody who can't wait for one.
-struct Texture::Drawing {
-    std::function<std::vector<std::uint8_t>()> draw;
-    std::once_flag begun;
-    std::vector<std::uint8_t> pixels;
-
-    void Finish() {
-        std::call_once(begun, [&] { pixels = std::exchange(draw, nullptr)(); });
-    }
-};
-
 Texture::Texture(int width, int height, std::function<std::vector<std::uint8_t>()> draw, bool smooth, bool repeat)
-    : smooth(smooth), repeat(repeat), width(width), height(height), drawing(std::make_shared<Drawing>()) {
-    drawing->draw = std::move(draw);
-    Jobs::Run([drawing = drawing] { drawing->Finish(); });
-}
+    : smooth(smooth), repeat(repeat), width(width), height(height), draw(std::move(draw)) {}
 
 Texture::~Texture() = default;
 
 std::vector<std::uint8_t> &Texture::Pixels() {
-    if (drawing) {
-        drawing->Finish();
-        pixels = std::move(drawing->pixels);
-        drawing = nullptr;
-    }
+    if (draw) pixels = std::exchange(draw, nullptr)();
     return pixels;
 }
 

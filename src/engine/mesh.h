@@ -72,7 +72,7 @@ private:
 class Texture {
 public:
     Texture(int width, int height, std::vector<std::uint8_t> pixels = {}, bool smooth = true, bool repeat = true);
-    /// Drawn beside the game, at the latest when somebody asks for its pixels.
+    /// Drawn when somebody first asks for its pixels: what is never looked at takes no room.
     Texture(int width, int height, std::function<std::vector<std::uint8_t>()> draw, bool smooth, bool repeat);
     ~Texture();
 
@@ -95,8 +95,7 @@ public:
 private:
     int width, height;
     std::vector<std::uint8_t> pixels;
-    struct Drawing;
-    std::shared_ptr<Drawing> drawing; // until somebody asks for the pixels
+    std::function<std::vector<std::uint8_t>()> draw; // until then
     std::uint64_t version = 0;
 };
 
