@@ -11,6 +11,7 @@
 #include "engine/time.h"
 
 #include <filesystem>
+#include <malloc.h>
 #include <thread>
 
 namespace engine {
@@ -31,6 +32,9 @@ void App::Open(const AppOptions &options) {
     appOptions = options;
     quitting = false;
     notYetStepped = 0;
+    // Pictures and forms go back to the system as soon as nobody has them; by itself the allocator keeps ever larger
+    // ones.
+    mallopt(M_MMAP_THRESHOLD, 256 * 1024);
     if (options.handDriven) { // every run is the same, whatever went before
         Random::Shared() = Random(1);
         Clock::now = 100; // what happened at 0 is long ago

@@ -2,18 +2,18 @@
 
 namespace engine {
 
-constexpr int largestSide = 2048;
+constexpr int wide = 2048, highest = 2048; // pixels
 
 GlyphAtlas &GlyphAtlas::Get() {
     static auto &atlas = *new GlyphAtlas;
     return atlas;
 }
 
-void GlyphAtlas::Empty(int side) {
-    std::vector<std::uint8_t> pixels(static_cast<std::size_t>(side) * static_cast<std::size_t>(side) * 4, 255);
+void GlyphAtlas::Empty(int high) {
+    std::vector<std::uint8_t> pixels(static_cast<std::size_t>(wide) * static_cast<std::size_t>(high) * 4, 255);
     for (std::size_t i = 3; i < pixels.size(); i += 4)
         pixels[i] = 0;
-    texture = std::make_shared<Texture>(side, side, std::move(pixels), true, false);
+    texture = std::make_shared<Texture>(wide, high, std::move(pixels), true, false);
     places.clear();
     copied.clear();
     copiedPixels = 0;
@@ -27,23 +27,20 @@ void GlyphAtlas::Empty(int side) {
 const GlyphAtlas::Place &GlyphAtlas::Add(
     std::uint64_t key, int width, int height, Vec2 offset, const std::uint8_t *coverage, const std::uint8_t *colors) {
     constexpr int gap = 1;
-    const int side = texture->Width();
-    if (x + width + 2 * gap > side) {
+    const int high = texture->Height();
+    if (x + width + 2 * gap > wide) {
         x = 0;
         y += rowHeight;
         rowHeight = 0;
     }
-    if (y + height + 2 * gap > side) {
-        Empty(std::min(side * 2, largestSide));
+    if (y + height + 2 * gap > high) {
+        Empty(std::min(high * 2, highest));
         return Add(key, width, height, offset, coverage, colors);
     }
     const int left = x + gap, top = y + gap;
     std::vector<std::uint8_t> &pixels = texture->Pixels();
     for (int row = 0; row < height; row++) {
-        std::size_t at =
-            (static_cast<std::size_t>(top + row) * static_cast<std::size_t>(side) + static_cast<std::size_t>(left)) *
-                4 +
-            3;
+        std::size_t at = (static_cast<std::size_t>(top + row) * wide + static_cast<std::size_t>(left)) * 4 + 3;
         for (int column = 0; column < width; column++, at += 4) {
             pixels[at] = *coverage++;
             if (!colors) continue;
@@ -56,8 +53,8 @@ const GlyphAtlas::Place &GlyphAtlas::Add(
     rowHeight = std::max(rowHeight, height + 2 * gap);
 
     Place &place = places[key];
-    place.low = Vec2(left, top) / static_cast<float>(side);
-    place.high = Vec2(left + width, top + height) / static_cast<float>(side);
+    place.low = Vec2(left, top) / Vec2(wide, high);
+    place.high = Vec2(left + width, top + height) / Vec2(wide, high);
     place.size = {width, height};
     place.offset = offset;
     return place;
@@ -99,7 +96,7 @@ const GlyphAtlas::Place &GlyphAtlas::Disc(int radius, int soft, int hole) {
 
 const GlyphAtlas::Place *GlyphAtlas::Copy(
     const std::shared_ptr<Texture> &from, Vec2 low, Vec2 high, int width, int height) {
-    constexpr int most = largestSide * largestSide / 4; // the rest is for glyphs
+    constexpr int most = wide * highest / 4; // the rest is for glyphs
     std::uint64_t key = from->Version();
     for (const std::uint64_t part : {reinterpret_cast<std::uint64_t>(from.get()),
              static_cast<std::uint64_t>(std::lround(low.x * 65535)) << 48 |

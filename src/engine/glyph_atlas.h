@@ -29,8 +29,8 @@ public:
     int Generation() const { return generation; } // changes when everything has moved
 
 private:
-    GlyphAtlas() { Empty(1024); }
-    void Empty(int side);
+    GlyphAtlas() { Empty(512); }
+    void Empty(int high);
     const Place &Add(std::uint64_t key, int width, int height, Vec2 offset, const std::uint8_t *coverage,
         const std::uint8_t *colors = nullptr); // none: white
 
