@@ -271,8 +271,7 @@ void GrimReaperController::FollowNetworkState() {
 // Striking
 
 void GrimReaperController::TryAttack() {
-    if (!appeared || Time::Frame() % 4 != 1 || !IsValidVictim(victim.Get()) ||
-        !InReach(SquaredDistance(VictimPoint(), Position())) ||
+    if (!appeared || !IsValidVictim(victim.Get()) || !InReach(SquaredDistance(VictimPoint(), Position())) ||
         (lastAttackTime > 0 && Time::Now() - lastAttackTime < AttackInterval))
         return;
     const int type = Random::Shared().Inclusive(1, 2);

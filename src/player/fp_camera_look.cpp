@@ -75,8 +75,8 @@ void FP_CameraLook::OnFrame() {
 void FP_CameraLook::Shake() {
     if (!tasered || Time::Now() - taserShake.x <= 0.1f) return;
     const float offset = Random::Shared().Real(0, 0.5f);
-    const bool even = Time::Frame() % 2 == 0;
-    taserShake = {Time::Now(), even ? -offset : offset, even ? offset : -offset};
+    const bool left = taserShake.y > 0;
+    taserShake = {Time::Now(), left ? -offset : offset, left ? offset : -offset};
     PlayerHead->SetLocalAngles({PlayerHead->LocalAngles().x, taserShake.y, taserShake.z});
 }
 

@@ -205,7 +205,10 @@ static bool IsFallenMotorcycle(const Hit &hit) {
 
 /// Walls between the view and its focus bring the camera closer.
 void ThirdPersonCamera::KeepClear() {
-    if (!checkEveryFrame && Time::Frame() % 2 != 0 && forcedChecks < 1) return;
+    if (!checkEveryFrame && forcedChecks < 1) {
+        forcedChecks = 1; // each second time
+        return;
+    }
     --forcedChecks;
     const Vec3 focus = Position(), wanted = focus - ForwardAxis() * desiredDistance, back = Normalized(wanted - focus);
 

@@ -226,10 +226,8 @@ void MapUIManager::SetPlayerArrowColor(Color color) {
 
 void MapUIManager::ShowBigMap() {
     GameScreen::Cover(*this);
-    if (Online()) {
-        PlaceBigMapPlayerIcons();
-        UpdateHighRiskAreas(true);
-    }
+    PlaceBigMapPlayerIcons();
+    if (Online()) UpdateHighRiskAreas(true);
     const Vec2 player = PlayerOnMap();
     bigMapRoot->SetAnchoredPosition({-HalfPicture - player.x, HalfPicture - player.y});
     bigMapShown = true;

@@ -135,13 +135,13 @@ bool MapUIManager::PeopleOnBigMap() const {
     return bigMapMPlayersToggle->IsOn() && (!Alone() || bigMapIconsToggle->IsOn());
 }
 
-/// Online they are only placed while the map is open.
+/// While the map is closed, they stay where they were.
 void MapUIManager::PlaceBigMapPlayerIcons() {
     for (const PlayerIconEntry &entry : playerIcons) {
         if (entry.ownerId == 0 || entry.bigMapState == Hidden) continue;
-        const bool spawned = IsSpawned(entry.ownerId);
-        if (spawned) entry.bigMapIcon->Get<UiRect>()->SetAnchoredPosition(WorldToMap(entry.position));
-        entry.bigMapIcon->SetEnabled(spawned && PeopleOnBigMap());
+        const bool there = !Online() || IsSpawned(entry.ownerId);
+        if (there) entry.bigMapIcon->Get<UiRect>()->SetAnchoredPosition(WorldToMap(entry.position));
+        entry.bigMapIcon->SetEnabled(there && PeopleOnBigMap());
     }
 }
 

@@ -273,8 +273,8 @@ TEST_F(MindsTest, TheReaperHuntsWhoIsInHisMansion) {
 
     Player().SetInterior(&mansion);
     Player().interiorId = 34;
-    for (float waited = 0; waited < 12 && Player().health->GetHealth() > 60; waited += 0.5f)
-        Pass(0.5f);
+    for (int frame = 0; frame < 2400 && Player().health->GetHealth() > 60; ++frame)
+        PassFrame(1.0f / 200); // on a fast screen, too
     EXPECT_LT(Player().health->GetHealth(), 60) << "a blow takes half a life";
     reaper.GetHit(200, true);
     Pass(1);

@@ -316,6 +316,19 @@ TEST_F(RobberiesTest, ATeammateGoesOnWithTheRobbery) {
     EXPECT_EQ(PlayerData::Instance->GetPlayerMoney(), before + share);
 }
 
+TEST_F(RobberiesTest, TheDeadTakeNothingOutOfTheCases) {
+    BusinessRobbery &watches = Robbery(6);
+    content::Appear(fingers, watches.places.centre + Vec3(0, 1, 40), Zero); // with his crew
+    Pass(1);
+    GetAtTheMoney(watches);
+    const float stolen = watches.totalCashStolen;
+    fingers.Tap("Objective button");
+    EXPECT_GT(watches.totalCashStolen, stolen);
+    GameManager::Instance->playerCharacterInfo->health->TakeDamage(2000, Zero, nullptr, true);
+    Pass(0.2f);
+    EXPECT_THROW(fingers.Tap("Objective button"), std::runtime_error);
+}
+
 /// Who changes sides in the middle of it finds the place whole, also where cops have no mission.
 TEST_F(RobberiesTest, ACopFindsDoorsOpenAndGlassWhole) {
     auto &shop = Robbery<RobberWatchShop>(6);

@@ -124,6 +124,16 @@ TEST_F(MapTest, ADotBelongsToOneOwnerAtATime) {
     EXPECT_TRUE(map->playerIcons[1].bigMapIcon->IsEnabled());
 }
 
+TEST_F(MapTest, TheBigMapOpensWithEverybodyWhereHeIs) {
+    const int icon = map->CreateMPlayerIcon(1, colors::Blue, 0.5f);
+    map->SetMPlayerPosition(icon, {10, 3, 10}, true, true, true);
+    map->SetMPlayerPosition(icon, {20, 3, 40}, true, true, false); // and there he stays
+    map->ShowBigMap();
+    const Ref<Image> &dot = map->playerIcons[0].bigMapIcon;
+    EXPECT_TRUE(dot->IsEnabled());
+    EXPECT_EQ(dot->Get<UiRect>()->AnchoredPosition(), MapUIManager::WorldToMap({20, 3, 40}));
+}
+
 TEST_F(MapTest, WhoIsFollowedOnlineIsForgottenWithHisDot) {
     map->Object().Destroy();
     PassFrame();

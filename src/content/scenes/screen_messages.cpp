@@ -64,7 +64,10 @@ public:
     Ref<Canvas> objectives;
 
 private:
-    void OnLateFrame() override { Get<Canvas>()->SetEnabled(objectives->IsEnabled()); }
+    void OnLateFrame() override {
+        const bool dead = DeathUI::Instance && DeathUI::Instance->DeathScreenVisible();
+        Get<Canvas>()->SetEnabled(objectives->IsEnabled() && !dead); // the dead have nothing to do
+    }
 };
 
 /// Four wedges that point at the place.
