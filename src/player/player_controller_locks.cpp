@@ -19,6 +19,7 @@
 #include "ui/underwater_ui.h"
 #include "vehicles/car_input.h"
 #include "vehicles/heli_controller.h"
+#include "weapons/shooting_controller.h"
 #include "weapons/weapon_info.h"
 #include "weapons/weaps_manager.h"
 
@@ -51,6 +52,7 @@ void PlayerController::TogglePlayerControllable(bool controllable, bool holsterW
         EndFlight();
     }
     HideControlsCanvases();
+    Tell(&ShootingController::HideSniperScope); // at once, or he would see himself fall through it
     ExitedDoorArea(currentDoor ? &currentDoor->Object() : nullptr);
     const bool seated = playerState == PlayerState::InVehicle;
     if (holsterWeapon) {
