@@ -341,6 +341,8 @@ private:
         folding = std::async(std::launch::async, [file = file] {
             sqlite3 *own = nullptr;
             if (sqlite3_open_v2(file.c_str(), &own, SQLITE_OPEN_READWRITE, nullptr) == SQLITE_OK) {
+                sqlite3_exec(
+                    own, "PRAGMA schema_version", nullptr, nullptr, nullptr); // before it reads it knows no log
                 sqlite3_wal_checkpoint_v2(own, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr);
                 // Whoever writes first after it begins a new log and waits for the disk once more.
                 sqlite3_exec(own, "PRAGMA user_version = 1", nullptr, nullptr, nullptr);
@@ -459,8 +461,15 @@ void Settings::Flush() {
 
 Settings::Trouble Settings::TakeTrouble() { return std::exchange(Ordinary().trouble, Trouble::None); }
 
-Settings::Together::Together() { Ordinary().BeginGroup(); }
-Settings::Together::~Together() { Ordinary().EndGroup(); }
+Settings::Together::Together() {
+    Ordinary().BeginGroup();
+    Secret().BeginGroup();
+}
+
+Settings::Together::~Together() {
+    Secret().EndGroup(); // first: what is lost with it, nobody can play for again
+    Ordinary().EndGroup();
+}
 
 Settings::OnlyMissing::OnlyMissing(bool on) : before(std::exchange(Ordinary().onlyMissing, on)) {}
 Settings::OnlyMissing::~OnlyMissing() { Ordinary().onlyMissing = before; }

@@ -125,10 +125,12 @@ TEST_F(SettingsTest, WhatBelongsTogetherIsWrittenTogether) {
         Settings::SetInt("money", 3000);
         const Settings::Together purchase;
         Settings::SetInt("money", 1000);
+        Secrets::Set("receipt", "1");
         raise(SIGKILL); // before the thing was there
     });
     Settings::Open(folder);
     EXPECT_EQ(Settings::GetInt("money"), 3000);
+    EXPECT_FALSE(Secrets::Has("receipt"));
     {
         const Settings::Together purchase;
         Settings::SetInt("money", 1000);
