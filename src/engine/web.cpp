@@ -40,6 +40,7 @@ namespace {
 
 constexpr std::size_t LongestBody = 256 << 10; // bytes; a longer answer counts as failed
 constexpr double Way = 0.03;                   // seconds to a stand-in, and back
+constexpr long LongestSilence = 8;             // seconds; a service that is away or says nothing is told soon
 
 struct Request {
     std::string address, form;
@@ -90,7 +91,9 @@ private:
         curl_easy_setopt(transfer, CURLOPT_MAXREDIRS, 5L);
         curl_easy_setopt(transfer, CURLOPT_NOSIGNAL, 1L);
         curl_easy_setopt(transfer, CURLOPT_TIMEOUT_MS, static_cast<long>(kept->timeout * 1000));
-        curl_easy_setopt(transfer, CURLOPT_CONNECTTIMEOUT, 8L); // a service that is away is told soon
+        curl_easy_setopt(transfer, CURLOPT_CONNECTTIMEOUT, LongestSilence);
+        curl_easy_setopt(transfer, CURLOPT_LOW_SPEED_TIME, LongestSilence);
+        curl_easy_setopt(transfer, CURLOPT_LOW_SPEED_LIMIT, 1L); // bytes a second
         curl_easy_setopt(transfer, CURLOPT_ACCEPT_ENCODING, "");
         curl_easy_setopt(transfer, CURLOPT_WRITEFUNCTION, Receive);
         curl_easy_setopt(transfer, CURLOPT_WRITEDATA, kept);
@@ -187,7 +190,8 @@ bool SendToStandIn(const Request &request, WebAnswer::State &state) {
         for (auto &field : Web::Decode(request.form))
             state.request.fields.push_back(std::move(field));
         state.arrives = Clock::now + 2 * Way;
-        state.timeOut = Clock::now + static_cast<double>(request.timeout);
+        state.timeOut =
+            Clock::now + std::min(static_cast<double>(request.timeout), static_cast<double>(LongestSilence));
         return true;
     }
     return false;
