@@ -296,20 +296,21 @@ Routine MPSettingsPage::TransferAccountRequest(Ref<MPSettingsPage> page, std::st
     query.emplace_back("code", code);
     const WebAnswer request = WebService::Get("transferaccount.php", query);
     co_await Answered(request);
-    accountRoutine = {};
     const ServiceAnswer answer(request, ServiceAnswer::Form::Value);
+    if (answer) co_await LoggedInAnew();
+    accountRoutine = {};
+    if (!(page = Current(page))) co_return;
     if (answer)
-        LoginAnew(page, &MPSettingsPage::OnTransferLoginComplete);
-    else if ((page = Current(page)))
+        page->OnTransferLoginComplete(Player().multiplayerLoggedIn);
+    else
         page->OnRefused(*page->useOtherCodeProceedLoading, page->transferAccountMessage, Reason(answer, 12));
 }
 
-void MPSettingsPage::LoginAnew(Ref<MPSettingsPage> page, void (MPSettingsPage::*then)(bool)) {
+/// Over when the login has succeeded or failed.
+Wait MPSettingsPage::LoggedInAnew() {
     Player().DeletePlayerAccount();
-    Player().LoginToMultiplayerComplete = [page, then](bool loggedIn) {
-        if (const Ref<MPSettingsPage> now = Current(page)) (now.Get()->*then)(loggedIn);
-    };
     Player().LoginToMultiplayer();
+    return Until([] { return !Player().loginRoutine.Running(); });
 }
 
 void MPSettingsPage::OnRefused(SceneObject &loading, const Ref<Label> &message, const std::string &reason) {
@@ -353,11 +354,13 @@ void MPSettingsPage::ConfirmAccountDelete() {
 Routine MPSettingsPage::DeleteAccountRequest(Ref<MPSettingsPage> page) {
     const WebAnswer request = WebService::Get("deleteaccount.php", Account());
     co_await Answered(request);
-    accountRoutine = {};
     const ServiceAnswer answer(request, ServiceAnswer::Form::Value);
+    if (answer) co_await LoggedInAnew();
+    accountRoutine = {};
+    if (!(page = Current(page))) co_return;
     if (answer)
-        LoginAnew(page, &MPSettingsPage::OnAccountReplaced);
-    else if ((page = Current(page)))
+        page->OnAccountReplaced(Player().multiplayerLoggedIn);
+    else
         page->OnRefused(*page->deleteAccountLoading, page->deleteAccountMessage, Reason(answer, 22));
 }
 

@@ -68,7 +68,7 @@ private:
     void OnAccountReplaced(bool loggedIn); // by another, or by a new one
     void OnRefused(SceneObject &loading, const Ref<Label> &message, const std::string &reason);
     static Ref<MPSettingsPage> Current(const Ref<MPSettingsPage> &asked);
-    static void LoginAnew(Ref<MPSettingsPage> page, void (MPSettingsPage::*then)(bool));
+    static Wait LoggedInAnew();
     void OnTransferLoginComplete(bool loggedIn);
     Routine SaveNameRequest(std::string name);
     Routine GenerateTransferCodeRequest();
