@@ -32,7 +32,7 @@ struct TransportHost::Wire {
         std::string address;
         int port = 0;
         int channel = 0;
-        std::vector<std::uint8_t> data;
+        ENetPacket *packet = nullptr;
     };
     struct Arrival {
         TransportEvent event;
@@ -159,19 +159,21 @@ struct TransportHost::Wire {
             if (found->second->state == ENET_PEER_STATE_DISCONNECTED) Forget(found->second, false);
             return;
         }
-        if (found == peers.end()) {
-            unsent--;
-            return;
-        }
-        ChannelKind kind = settings.channels.at(static_cast<std::size_t>(order.channel));
-        enet_uint32 flags = IsReliable(order.channel)         ? ENET_PACKET_FLAG_RELIABLE
+        if (found == peers.end() ||
+            enet_peer_send(found->second, static_cast<enet_uint8>(order.channel), order.packet) != 0)
+            enet_packet_destroy(order.packet);
+    }
+
+    ENetPacket *Pack(int channel, std::span<const std::uint8_t> data) {
+        ChannelKind kind = settings.channels.at(static_cast<std::size_t>(channel));
+        enet_uint32 flags = IsReliable(channel)               ? ENET_PACKET_FLAG_RELIABLE
                             : kind == ChannelKind::Unreliable ? ENET_PACKET_FLAG_UNSEQUENCED
                                                               : 0;
-        ENetPacket *packet = enet_packet_create(order.data.data(), order.data.size(), flags);
+        ENetPacket *packet = enet_packet_create(data.data(), data.size(), flags);
         packet->userData = this;
         packet->freeCallback = [](ENetPacket *sent) { static_cast<Wire *>(sent->userData)->unsent--; };
-        if (enet_peer_send(found->second, static_cast<enet_uint8>(order.channel), packet) != 0)
-            enet_packet_destroy(packet);
+        unsent++;
+        return packet;
     }
 
     void Handle(ENetEvent &happened) {
@@ -228,8 +230,18 @@ struct TransportHost::Wire {
             roundTrips[number] = static_cast<int>(peer->roundTripTime);
     }
 
+    /// The library goes by the device's clock: whoever sets it would break every connection.
+    static void KeepTime() {
+        constexpr int Slack = 20; // milliseconds
+        const auto passed = std::chrono::steady_clock::now().time_since_epoch();
+        const auto right =
+            static_cast<enet_uint32>(std::chrono::duration_cast<std::chrono::milliseconds>(passed).count());
+        if (std::abs(static_cast<std::int32_t>(enet_time_get() - right)) > Slack) enet_time_set(right);
+    }
+
     /// Sends and takes what there is. False when there is more.
     bool Serve() {
+        KeepTime();
         constexpr int AtOnce = 1000;
         ENetEvent event;
         for (int i = 0; i < AtOnce; i++) {
@@ -245,6 +257,19 @@ struct TransportHost::Wire {
         return poll(watched, std::size(watched), milliseconds) > 0;
     }
 
+    /// False when there was nothing to do.
+    bool CarryOrders() {
+        KeepTime();
+        std::deque<Order> taken;
+        {
+            std::lock_guard held(lock);
+            taken.swap(orders);
+        }
+        for (Order &order : taken)
+            Carry(order);
+        return !taken.empty();
+    }
+
     void Work() {
         constexpr int UntilWoken = -1, Idle = 50; // milliseconds
         enet_uint32 lastSent = enet_time_get();
@@ -254,16 +279,7 @@ struct TransportHost::Wire {
             eventfd_read(bell, &rung);
             bool last = ending;
             bool waits = !last && static_cast<int>(enet_time_get() - lastSent) < settings.sendDelay;
-            if (!waits) {
-                std::deque<Order> taken;
-                {
-                    std::lock_guard held(lock);
-                    taken.swap(orders);
-                }
-                for (Order &order : taken)
-                    Carry(order);
-                if (!taken.empty()) lastSent = enet_time_get();
-            }
+            if (!waits && CarryOrders()) lastSent = enet_time_get();
             if (last) break;
             const bool done = Serve();
             DropSilent();
@@ -285,6 +301,9 @@ struct TransportHost::Wire {
         }
         enet_host_destroy(host);
         finished = true;
+    }
+    void Begin() {
+        thread = std::thread([this] { Work(); });
     }
 };
 
@@ -383,7 +402,7 @@ TransportHost::TransportHost(const TransportSettings &settings, int port) : wire
     ENetAddress bound{};
     enet_socket_get_address(wire->host->socket, &bound);
     wire->port = bound.port;
-    wire->thread = std::thread([wire = wire.get()] { wire->Work(); });
+    if (settings.ownThread) wire->Begin();
 }
 
 /// The last messages still go out, while the game goes on.
@@ -402,6 +421,7 @@ TransportHost::~TransportHost() {
     static Leaving leaving;
     wire->ending = true;
     wire->Ring();
+    if (wire->host && !wire->thread.joinable()) wire->Begin();
     leaving.Finish(false);
     if (wire->thread.joinable()) leaving.wires.push_back(std::move(wire));
 }
@@ -412,14 +432,14 @@ int TransportHost::Connect(const std::string &address, int port) {
     if (!wire->host) return -1;
     std::lock_guard held(wire->lock);
     int number = ++wire->lastNumber;
-    wire->Leave({Wire::Order::Kind::Connect, number, address, port, 0, {}});
+    wire->Leave({Wire::Order::Kind::Connect, number, address, port});
     return number;
 }
 
 void TransportHost::Disconnect(int connection) {
     if (line) return line->Disconnect(connection);
     std::lock_guard held(wire->lock);
-    wire->Leave({Wire::Order::Kind::Disconnect, connection, {}, 0, 0, {}});
+    wire->Leave({Wire::Order::Kind::Disconnect, connection});
     std::erase_if(wire->arrivals, [&](const Wire::Arrival &one) { return one.event.connection == connection; });
 }
 
@@ -432,10 +452,17 @@ bool TransportHost::Send(int connection, int channel, std::span<const std::uint8
     }
     if (!wire->host) return false;
     if (wire->settings.longestSendQueue > 0 && wire->unsent >= wire->settings.longestSendQueue) return false;
-    wire->unsent++;
+    ENetPacket *packet = wire->Pack(channel, data);
     std::lock_guard held(wire->lock);
-    wire->Leave({Wire::Order::Kind::Send, connection, {}, 0, channel, {data.begin(), data.end()}});
+    wire->Leave({Wire::Order::Kind::Send, connection, {}, 0, channel, packet});
     return true;
+}
+
+void TransportHost::Serve() {
+    if (line || !wire->host || wire->settings.ownThread) return;
+    wire->CarryOrders();
+    wire->Serve();
+    wire->DropSilent();
 }
 
 TransportEvent TransportHost::Next() {

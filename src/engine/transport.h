@@ -16,7 +16,8 @@ struct TransportSettings {
     int pingTimeout = 5000, disconnectTimeout = 5000; // milliseconds
     int longestSendQueue = 0;                         // messages; 0: no limit
     int leastUpdateTimeout = 10, sendDelay = 0;       // milliseconds
-    bool alwaysReal = false;                          // over the network even while the clock is driven by hand
+    bool ownThread = true;   // without it `Serve` does the work: cheaper, for programs that never load scenes
+    bool alwaysReal = false; // over the network even while the clock is driven by hand
 };
 
 struct TransportEvent {
@@ -40,6 +41,7 @@ public:
     void Disconnect(int connection);
     bool Send(int connection, int channel, std::span<const std::uint8_t> data);
     TransportEvent Next(); // the next event, or kind None
+    void Serve();          // without a thread: takes what has arrived and sends what waits
     int Port() const;
     int RoundTrip(int connection) const; // milliseconds
 
@@ -79,6 +81,7 @@ private:
 
 class MessageWriter {
 public:
+    MessageWriter() { data.reserve(64); } // enough for most
     MessageWriter &Byte(int value);
     MessageWriter &Short(int value);
     MessageWriter &Int(std::int32_t value);

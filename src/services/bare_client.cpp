@@ -24,6 +24,7 @@ void BareClient::OnStart() {
     settings.channels = {ChannelKind::Reliable, ChannelKind::Unreliable, ChannelKind::NewestOnly,
         ChannelKind::ReliableInOrder, ChannelKind::ReliableInOrder, ChannelKind::ReliableInOrder,
         ChannelKind::ReliableInOrder};
+    settings.ownThread = false;
     transport = std::make_unique<TransportHost>(settings);
     connection = transport->Connect("127.0.0.1", port ? port : GameServer::Port);
 }
@@ -44,6 +45,7 @@ void BareClient::Say(const std::string &text) {
 
 void BareClient::OnFrame() {
     clock = std::fmod(clock + Time::Delta(), MPClient::maxLocalTime);
+    transport->Serve();
     for (TransportEvent event = transport->Next(); event.kind != TransportEvent::Kind::None;
          event = transport->Next()) {
         if (event.kind == TransportEvent::Kind::Data) Take(event.data);
@@ -56,6 +58,7 @@ void BareClient::OnFrame() {
         Send(request);
     }
     if (spawned) Move();
+    transport->Serve();
 }
 
 void BareClient::Take(std::span<const std::uint8_t> bytes) {

@@ -37,6 +37,16 @@ enum Refusal : int { Unknown = 1, ElsewhereToo = 2, Idle = 5, WrongPassword = 6,
 
 }
 
+/// Somebody has told of it: its record as it travels, written once for all readers.
+struct GameServer::Moved {
+    enum Kind : std::uint8_t { Player, Vehicle, Object }; // in the order of the message
+    int mover;                                            // he is not told again
+    int vehicle;
+    Vec3 place;
+    std::size_t length = 0;
+    std::array<std::uint8_t, PositionsUpdateMessage::LongestRecord> record{};
+};
+
 GameServer::GameServer()
     : wanted(std::make_unique<Wanted>(*this)), fights(std::make_unique<Fights>(*this)),
       robberies(std::make_unique<Robberies>(*this)), houses(std::make_unique<Houses>(*this)),
@@ -83,6 +93,7 @@ void GameServer::OnStart() {
         ChannelKind::ReliableInOrder, ChannelKind::ReliableInOrder, ChannelKind::ReliableInOrder,
         ChannelKind::ReliableInOrder};
     settings.mostConnections = mostPlayers + 8; // who is too much is told so
+    settings.ownThread = false;
     transport = std::make_unique<TransportHost>(settings, port);
     if (furnish) furnish(*this);
     EverySecond();
@@ -98,6 +109,7 @@ void GameServer::OnFrame() {
     clock = std::fmod(clock + Time::Delta(), MPClient::maxLocalTime);
     info.gameTime = std::fmod(info.gameTime + Time::Delta() * info.gameTimeSpeed, 24.0f);
     info.msTimestamp = static_cast<int>(Time::UniversalSeconds());
+    transport->Serve();
     Poll();
     while (!underWay.empty() && underWay.begin()->first <= Time::Now()) {
         const Late message = std::move(underWay.extract(underWay.begin()).mapped());
@@ -107,6 +119,7 @@ void GameServer::OnFrame() {
     if (Time::Precise() - lastPositions >= PositionsEvery) PassOnPositions();
     if (Time::Precise() - lastProbe >= ProbeEvery) Probe();
     if (Time::Precise() - lastSecond >= 1) EverySecond();
+    transport->Serve();
 }
 
 void GameServer::EverySecond() {
@@ -157,13 +170,14 @@ void GameServer::Poll() {
          event = transport->Next()) {
         if (event.kind == TransportEvent::Kind::Connected) {
             Guest &guest = guests.emplace_back();
+            connected[event.connection] = &guest;
             guest.connection = event.connection;
             guest.arrived = Time::Precise();
         } else if (event.kind == TransportEvent::Kind::Disconnected) {
             Left(event.connection);
         } else if (!quiet && (event.channel != MPClient::Unreliable || !luck.Chance(line.loses))) {
-            const auto from = std::ranges::find(guests, event.connection, &Guest::connection);
-            if (from != guests.end() && MaySend(*from)) Take(*from, event.data);
+            const auto from = connected.find(event.connection);
+            if (from != connected.end() && MaySend(*from->second)) Take(*from->second, event.data);
         }
     }
 }
@@ -201,6 +215,7 @@ void GameServer::Left(int connection) {
         Gone(*guest, guest->saidGoodbye ? Guest::Going::Leaves : Guest::Going::Lost);
         if (records->ServerOf(guest->account) == id) records->Seen(guest->account, 0);
     }
+    connected.erase(connection);
     guests.erase(guest);
     if (number != 0) CommandAll(server_command::PlayerLeft, 0, number);
 }
@@ -380,10 +395,11 @@ void GameServer::OnCommand(Guest &from, const ClientCommandMessage &message) {
 
 void GameServer::OnPositions(Guest &from, const PositionsUpdateMessage &message) {
     static PositionsUpdateMessage one(1);
-    const auto passOn = [&](Moved::Kind kind, int vehicle = -1) {
-        std::vector<std::uint8_t> bytes = one.Serialize(NetMsg::Sender::Server);
-        bytes.erase(bytes.begin(), bytes.begin() + PositionsUpdateMessage::Header);
-        moved.push_back({kind, from.Number(), vehicle, std::move(bytes)});
+    const auto passOn = [&](Moved::Kind kind, Vec3 place, int vehicle = -1) {
+        const std::vector<std::uint8_t> bytes = one.Serialize(NetMsg::Sender::Server);
+        Moved &told = moved.at(kind).emplace_back(Moved{from.Number(), vehicle, place});
+        told.length = bytes.size() - PositionsUpdateMessage::Header;
+        std::copy_n(bytes.begin() + PositionsUpdateMessage::Header, told.length, told.record.begin());
     };
     if (message.playerCount == 1) { // also before the news of his spawn, which may have been lost at first
         PlayerPositionInfo place = message.players[0];
@@ -392,7 +408,7 @@ void GameServer::OnPositions(Guest &from, const PositionsUpdateMessage &message)
         rights::Moves(from, place.position, place.lastUpdate);
         from.place = place;
         one.Clear().AddPlayer(place);
-        passOn(Moved::Player);
+        passOn(Moved::Player, place.position);
         const int teleport = static_cast<int>(std::lround(place.timestamp * 100));
         if (place.movementType & movement::Teleport && teleport != from.confirmedTeleport) {
             from.confirmedTeleport = teleport;
@@ -402,50 +418,62 @@ void GameServer::OnPositions(Guest &from, const PositionsUpdateMessage &message)
     for (int i = 0; i < message.vehicleCount; i++)
         if (const auto record = cars->OnPlace(from, message.vehicles[static_cast<std::size_t>(i)])) {
             one.Clear().AddVehicle(*record);
-            passOn(Moved::Vehicle, record->forVehicle);
+            passOn(Moved::Vehicle, record->position, record->forVehicle);
         }
     for (int i = 0; i < message.objectCount; i++) {
         ObjectPositionInfo record = message.objects[static_cast<std::size_t>(i)];
         record.ownerId = static_cast<std::uint8_t>(from.Number());
+        if (record.kind == ObjectPositionInfo::MovieCamera) {
+            from.camera = record.position;
+            from.filmed = Time::Now();
+        }
         if (record.kind != ObjectPositionInfo::Grenade && record.kind != ObjectPositionInfo::StunGrenade) continue;
         fights->OnGrenadePlace(record);
         one.Clear().AddObject(record);
-        passOn(Moved::Object);
+        passOn(Moved::Object, record.position);
     }
 }
 
-/// Everybody hears of all others, but not of himself or of what he drives.
+/// Everybody hears of all others, but not of himself or of what he drives. What he is too far away to see stands for
+/// him at its newest place: every third time will do.
 void GameServer::PassOnPositions() {
+    constexpr float Seen = 250; // metres; games show nobody beyond 200
+    constexpr int FarEvery = 3;
     lastPositions = std::max(lastPositions + PositionsEvery, Time::Precise() - PositionsEvery); // evenly
-    for (Moved &one : moved)
-        if (one.kind == Moved::Vehicle) { // somebody else may drive it by now
-            const auto vehicle = vehicles.GetVehicleInfo(one.vehicle);
-            one.mover = vehicle ? vehicle->authority() : 0;
-        }
-    std::ranges::stable_sort(moved, {}, &Moved::kind);
+    round++;
+    for (Moved &one : moved[Moved::Vehicle]) { // somebody else may drive it by now
+        const auto vehicle = vehicles.GetVehicleInfo(one.vehicle);
+        one.mover = vehicle ? vehicle->authority() : 0;
+    }
     const std::array most{mostPlayers, PositionsUpdateMessage::MostVehicles, PositionsUpdateMessage::MostObjects};
     for (const Guest &to : guests) {
         if (to.Number() == 0) continue;
+        std::array<std::uint8_t, NetMsg::Longest + PositionsUpdateMessage::LongestRecord> bytes;
+        bytes[0] = PositionsUpdateMessage::Number;
+        std::size_t length = PositionsUpdateMessage::Header;
         std::array counts{0, 0, 0};
-        std::vector<std::uint8_t> bytes;
         const auto flush = [&] {
-            for (std::size_t kind = 0; kind < counts.size() && !bytes.empty(); kind++)
+            for (std::size_t kind = 0; kind < counts.size(); kind++)
                 bytes[1 + kind] = static_cast<std::uint8_t>(std::exchange(counts[kind], 0));
-            if (!bytes.empty()) Carry(to.connection, MPClient::Unreliable, std::exchange(bytes, {}));
+            if (length > PositionsUpdateMessage::Header)
+                Carry(to.connection, MPClient::Unreliable, std::span(bytes).first(length));
+            length = PositionsUpdateMessage::Header;
         };
-        for (const Moved &one : moved) {
-            if (one.mover == to.Number()) continue;
-            if (bytes.size() + one.record.size() > NetMsg::Longest || counts[one.kind] == most[one.kind]) flush();
-            if (bytes.empty()) {
-                bytes.reserve(NetMsg::Longest);
-                bytes = {PositionsUpdateMessage::Number, 0, 0, 0};
+        const Vec3 eyes = to.Eyes();
+        for (std::size_t kind = 0; kind < moved.size(); kind++)
+            for (const Moved &one : moved[kind]) {
+                if (one.mover == to.Number()) continue;
+                const bool far = std::max(std::abs(one.place.x - eyes.x), std::abs(one.place.z - eyes.z)) > Seen;
+                if (far && (round + one.mover) % FarEvery != 0) continue;
+                if (length + one.length > NetMsg::Longest || counts[kind] == most[kind]) flush();
+                std::ranges::copy(one.record, bytes.begin() + length); // more than its length: a fixed size is faster
+                length += one.length;
+                counts[kind]++;
             }
-            bytes.insert(bytes.end(), one.record.begin(), one.record.end());
-            counts[one.kind]++;
-        }
         flush();
     }
-    moved.clear();
+    for (std::vector<Moved> &kind : moved)
+        kind.clear();
 }
 
 void GameServer::TellPlaces(const Guest &to) {
@@ -484,7 +512,7 @@ void GameServer::Send(const Guest &to, const NetMsg &message, int channel) {
     Carry(to.connection, channel, message.Serialize(NetMsg::Sender::Server));
 }
 
-void GameServer::Carry(int connection, int channel, std::vector<std::uint8_t> bytes) {
+void GameServer::Carry(int connection, int channel, std::span<const std::uint8_t> bytes) {
     sent++;
     if (!transport) return;
     if (line.delay + line.varies + line.loses == 0) {
@@ -495,7 +523,7 @@ void GameServer::Carry(int connection, int channel, std::vector<std::uint8_t> by
     if (!reliable && luck.Chance(line.loses)) return;
     float leaves = Time::Now() + line.delay + luck.Real(0, line.varies);
     if (reliable) leaves = lastReliable = std::max(leaves, lastReliable); // in their order
-    underWay.emplace(leaves, Late{connection, channel, std::move(bytes)});
+    underWay.emplace(leaves, Late{connection, channel, {bytes.begin(), bytes.end()}});
 }
 
 void GameServer::SendToAll(const NetMsg &message, int except, int channel) {

@@ -114,7 +114,7 @@ private:
     void Announce(); // in the list of servers
     void Poll();
     void Left(int connection);
-    void Carry(int connection, int channel, std::vector<std::uint8_t> bytes);
+    void Carry(int connection, int channel, std::span<const std::uint8_t> bytes);
     bool MaySend(Guest &from);
     void Probe();
     void PassOnPositions();
@@ -126,15 +126,11 @@ private:
     void OnCommand(Guest &from, const ClientCommandMessage &message);
 
     std::unique_ptr<TransportHost> transport;
+    std::map<int, Guest *> connected; // by connection
     double lastPositions = 0, lastProbe = 0, lastSecond = 0, emptySince = 0;
-    /// What was told since places were passed on last: its record as it travels, written once for all readers.
-    struct Moved {
-        enum Kind : std::uint8_t { Player, Vehicle, Object } kind; // in the order of the message
-        int mover; // who has told of it; he is not told again
-        int vehicle;
-        std::vector<std::uint8_t> record;
-    };
-    std::vector<Moved> moved;
+    struct Moved;
+    std::array<std::vector<Moved>, 3> moved; // since places were passed on last: players, vehicles, things
+    int round = 0;                           // of passing them on
     struct Late {
         int connection, channel;
         std::vector<std::uint8_t> bytes;

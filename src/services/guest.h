@@ -32,6 +32,9 @@ struct Guest {
     PlayerPositionInfo place; // the newest
     int vehicle = -1, seat = 0;
     int house = -1;
+    Vec3 camera = Zero; // with which he films
+    float filmed = -9999;
+    Vec3 Eyes() const;
     float jumped = -9999; // when he moved faster than anybody can: nothing near is granted then
     float stride = 0;     // metres that he could have gone and did not
     int confirmedTeleport = 0;

@@ -103,7 +103,7 @@ int main(int count, char **words) {
         StartServer("Owls only", GameServer::Port + 2, true);
         SceneObject::New("Ping server").Add<PingServer>();
         InviteRegulars(*records);
-        engine::Time::SetTargetFrameRate(50);
+        engine::Time::SetTargetFrameRate(1 / 0.03f); // waking costs more than the work; places go out every second time
         fmt::print("The server runs. To play on it, type in another window, with a name for each player:\n\n"
                    "    tarvello --service {} --player Ada\n\n",
             web.Address());

@@ -14,6 +14,7 @@ void PingServer::OnStart() {
     TransportSettings settings;
     settings.channels = {ChannelKind::Reliable, ChannelKind::Unreliable};
     settings.mostConnections = 100;
+    settings.ownThread = false;
     transport = std::make_unique<TransportHost>(settings, port);
 }
 
@@ -25,6 +26,7 @@ void PingServer::OnFrame() {
         message.value = value;
         transport->Send(connection, 0, message.Serialize());
     };
+    transport->Serve();
     for (TransportEvent event = transport->Next(); event.kind != TransportEvent::Kind::None;
          event = transport->Next()) {
         PingServerMessage message;
@@ -40,6 +42,7 @@ void PingServer::OnFrame() {
             send(event.connection, PingServerMessage::Result, static_cast<int>(std::lround(seconds * 1000)));
         }
     }
+    transport->Serve();
 }
 
 }

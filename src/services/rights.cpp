@@ -8,6 +8,7 @@
 
 namespace services {
 
+Vec3 Guest::Eyes() const { return Time::Now() - filmed < 1 ? camera : place.position; }
 bool Guest::IsFree() const { return Lives() && !handcuffed && Time::Now() >= tasered; }
 
 namespace rights {

@@ -6,6 +6,8 @@
 #include "engine/transport.h"
 #include "engine/web.h"
 
+#include <enet/enet.h>
+
 namespace engine {
 
 /// Frames go by until something has happened, at most for some seconds.
@@ -110,6 +112,19 @@ TEST_F(TransportTest, ConnectionsThatNeverComeUpAreReported) {
     int connection = client.Connect("127.0.0.1", 9);
     TransportEvent event = Event(client);
     EXPECT_TRUE(event.kind == TransportEvent::Kind::Disconnected && event.connection == connection && event.failed);
+}
+
+TEST_F(TransportTest, SettingTheDevicesClockBreaksNoConnection) {
+    TransportHost server(settings), client(settings);
+    client.Connect("127.0.0.1", server.Port());
+    EXPECT_EQ(Event(client).kind, TransportEvent::Kind::Connected);
+    const int guest = Event(server).connection;
+    for (const int hours : {1, -2, 1}) {
+        enet_time_set(enet_time_get() + static_cast<enet_uint32>(hours * 3600 * 1000)); // what the library sees of it
+        server.Send(guest, 0, MessageWriter().Int(hours).Data());
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+        EXPECT_EQ(MessageReader(Event(client).data).Int(), hours);
+    }
 }
 
 TEST_F(TransportTest, MessagesTakeGameTimeWhileTheClockIsDrivenByHand) {

@@ -2,7 +2,7 @@
 
 namespace game {
 
-constexpr int PlayerBytes = 18, CompressedBytes = 21, VehicleBytes = 45, ObjectBytes = 21;
+constexpr int PlayerBytes = 18, CompressedBytes = 21, VehicleBytes = PositionsUpdateMessage::LongestRecord, ObjectBytes = 21;
 
 PositionsUpdateMessage::PositionsUpdateMessage(int playerSlots)
     : NetMsg(Number), players(static_cast<std::size_t>(playerSlots)) {}

@@ -10,6 +10,7 @@ class PositionsUpdateMessage : public NetMsg {
 public:
     static constexpr int Number = 6, MostVehicles = 30, MostObjects = 20;
     static constexpr int Header = 4; // bytes: its number, and how many records of each kind follow
+    static constexpr int LongestRecord = 45;
     explicit PositionsUpdateMessage(int playerSlots);
 
     std::vector<PlayerPositionInfo> players; // by the server's limit
