@@ -220,7 +220,7 @@ struct TransportHost::Wire {
         lastLooked = enet_time_get();
         for (auto next = peers.begin(); next != peers.end();) {
             ENetPeer *peer = next++->second; // it may be forgotten
-            enet_uint32 heard = Of(peer)->connected ? peer->lastReceiveTime : Of(peer)->begun;
+            enet_uint32 heard = peer->lastReceiveTime != 0 ? peer->lastReceiveTime : Of(peer)->begun;
             if (static_cast<std::int32_t>(enet_time_get() - heard) < settings.disconnectTimeout) continue;
             Forget(peer, true);
             enet_peer_reset(peer);
