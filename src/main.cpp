@@ -29,6 +29,13 @@ bool IsFolderName(std::string_view name) {
            std::ranges::all_of(name, [](unsigned char c) { return c < 128 && std::isalnum(c); });
 }
 
+/// "2/3": the second of three tours beside each other.
+void ReadShare(const char *text) {
+    std::size_t &share = content::Tour::share, &shares = content::Tour::shares;
+    if (std::sscanf(text, "%zu/%zu", &share, &shares) != 2 || share < 1 || share > shares)
+        throw std::runtime_error("--share takes one of how many, as 2/3");
+}
+
 Wish Read(int count, char **words) {
     Wish wish;
     for (int i = 1; i < count; i += 2) {
@@ -42,6 +49,8 @@ Wish Read(int count, char **words) {
             wish.tour = words[i + 1];
         else if (word == "--only")
             wish.only = words[i + 1];
+        else if (word == "--share")
+            ReadShare(words[i + 1]);
         else if (word == "--seed")
             wish.seed = std::strtoull(words[i + 1], nullptr, 10);
         else if (word == "--rate")

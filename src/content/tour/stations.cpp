@@ -27,6 +27,7 @@ void Start(Tour &tour) {
 }
 
 void Robber(Tour &tour) {
+    GoHome(tour);
     tour.Tap("Robbers");
     tour.WaitUntil("the city", 60, InCity);
     tour.Wait(1);
@@ -42,6 +43,7 @@ void BackToMenu(Tour &tour) {
 }
 
 void Cop(Tour &tour) {
+    GoHome(tour);
     tour.Tap("Cops");
     tour.WaitUntil("the city", 60, InCity);
     tour.Wait(1);

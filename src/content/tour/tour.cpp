@@ -186,17 +186,20 @@ bool Tour::Play(const Station &station) {
 
 int Tour::Run() {
     if (!folder.empty()) std::filesystem::create_directories(folder);
-    int failed = 0;
     const std::vector<std::string> wanted = Split(only, ',');
     std::sort(
         Stations().begin(), Stations().end(), [](const Station &a, const Station &b) { return a.order < b.order; });
-    for (const Station &station : Stations()) {
-        const std::string name = station.name;
-        if (&station != &Stations().front() &&
-            std::none_of(wanted.begin(), wanted.end(), [&](const std::string &word) { return Contains(name, word); }))
-            continue;
-        if (!Play(station)) ++failed;
-    }
+    const Station &start = Stations().front();
+    std::vector<const Station *> others;
+    for (const Station &station : Stations())
+        if (&station != &start && std::any_of(wanted.begin(), wanted.end(), [&](const std::string &word) {
+                return Contains(station.name, word);
+            }))
+            others.push_back(&station);
+    int failed = !Play(start);
+    const auto end = [&](std::size_t part) { return std::size(others) * part / shares; };
+    for (std::size_t i = end(share - 1); i < end(share); ++i)
+        failed += !Play(*others[i]);
     const int exceptions = Log::Count(LogLevel::Exception);
     fmt::print("{} exceptions in the log{}\n", exceptions, exceptions > 0 ? ": FAILED" : "");
     return failed + (exceptions > 0);

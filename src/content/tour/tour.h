@@ -27,6 +27,7 @@ public:
 
     static inline float frame = 1.0f / 30; // seconds
     static inline std::uint64_t seed = 1;  // another one plays other games
+    static inline std::size_t share = 1, shares = 1; // this tour plays the start and the second third of all: 2 of 3
 
     explicit Tour(std::string folder, std::string only = {}) : folder(std::move(folder)), only(std::move(only)) {}
 
