@@ -237,6 +237,7 @@ Routine GameManager::Spawn(bool autoStart) {
 
     Tell(&MapStreamer::EnableBlockTriggers, true);
     playerController->SetPlayerInterior(nullptr);
+    Tell(&MapStreamer::ShowAllNear);
     playerPosition->UpdatePosition(true);
     if (Alone()) {
         Singleplayer::Instance->ClearWantedLevel(false, true);

@@ -184,9 +184,11 @@ float MapStreamer::InForce(float squaredDistance) {
 }
 
 void MapStreamer::HideCity() { cityHidden = true; }
-/// He steps out into the street: all of it stands at once.
 void MapStreamer::ShowCity() {
-    if (!std::exchange(cityHidden, false)) return;
+    if (std::exchange(cityHidden, false)) ShowAllNear();
+}
+
+void MapStreamer::ShowAllNear() {
     constexpr int Everything = 1'000'000;
     StreamGroups(buildings, buildingsCursor = 0, Everything);
     StreamGroups(props, propsCursor = 0, Everything);

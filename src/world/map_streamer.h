@@ -93,7 +93,8 @@ public:
     std::vector<Ref<MapStreamerBuilding>> interiorKeepBuildings;
 
     void HideCity();
-    void ShowCity();
+    void ShowCity();    // he steps out into the street
+    void ShowAllNear(); // at once
     void InteriorKeepBuildings(const std::vector<Ref<MapStreamerBuilding>> &keep);
     void InteriorRestoreBuildingsAndColliders();
     void DisableMap(float seconds);

@@ -13,6 +13,7 @@
 #include "player/player_controller.h"
 #include "player/the_player.h"
 #include "ui/death_ui.h"
+#include "world/map_streamer.h"
 
 using namespace game;
 
@@ -40,6 +41,22 @@ protected:
     }
 };
 
+}
+
+TEST_F(DeathsTest, TheHousesStandWhenHeSeesTheCity) {
+    constexpr float Seen = 300, Slow = 1.0f / 15; // metres, seconds a frame
+    ToCity(Team::Robbers);
+    GameManager::Instance->SetNextSpawn({-150, 5, 0}, Zero);
+    GameManager::Instance->RespawnNow();
+    do
+        PassFrame(Slow);
+    while (!content::InCity());
+    int missing = 0;
+    for (const Ref<MapStreamerBuildings> &block : MapStreamer::Instance->buildings)
+        if (block)
+            for (const Ref<MapStreamerBuilding> &house : block->buildings)
+                missing += Distance(house->Position(), player::Place()) < Seen && !house->IsActiveAndEnabled();
+    EXPECT_EQ(missing, 0);
 }
 
 /// From the moment on when he has control, before the loading screen has gone and after.
