@@ -5,6 +5,7 @@
 #include "engine/app.h"
 #include "engine/random.h"
 #include "engine/scene.h"
+#include "engine/settings.h"
 #include "engine/text.h"
 
 #include <algorithm>
@@ -45,7 +46,7 @@ double Median(int repeats, const std::function<void()> &call) {
     return times[times.size() / 2];
 }
 
-void StartGame(int team, bool drawing) {
+void StartProgram(bool drawing) {
     using namespace engine;
     AppOptions options;
     options.window = options.sound = false;
@@ -55,8 +56,13 @@ void StartGame(int team, bool drawing) {
     std::filesystem::remove_all(options.settingsFolder); // somebody new plays
     App::Open(options);
     content::RegisterScenes();
-    content::AnswerFirstQuestions();
+    Settings::SetInt("PerformanceCheck", 1); // which would go by the real clock
     Scenes::Load("GameController");
+}
+
+void StartGame(int team, bool drawing) {
+    StartProgram(drawing);
+    content::AnswerFirstQuestions();
     content::Tour tour("");
     tour.WaitUntil("the menu", 60, content::InMenu);
     content::BeginAnew(tour, team == 0 ? "Robbers" : "Cops");
@@ -99,9 +105,11 @@ private:
 
 }
 
+int Seed() { return run.seed; }
+
 void ReportGames(const std::string &wish, int team, const std::function<Outcome()> &play) {
     if (run.seed > 0) {
-        StartGame(team);
+        team == FirstStart ? StartProgram() : StartGame(team);
         engine::Random::Shared() = engine::Random(static_cast<std::uint64_t>(run.seed));
         const Outcome end = play();
         fmt::print("{1}{2}{1}{3}{1}{4}{1}", "", Mark, end.seconds, end.otherwise, end.where);

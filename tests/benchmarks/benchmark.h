@@ -28,9 +28,14 @@ struct Outcome {
     std::string otherwise, where; // the second only if there are several places
 };
 
+constexpr int FirstStart = -1; // instead of a team: nothing has been touched yet
+
 /// Plays that many games, several side by side and each with a seed of its own, and prints how many ended well and how
 /// long they took. They have a process each.
 void ReportGames(const std::string &wish, int team, const std::function<Outcome()> &play);
+int Seed(); // of the game that this process plays
 
-/// A game for one player that has just begun, driven by hand. Drawing: pictures are drawn when they are asked for.
+/// The program, started by somebody new and driven by hand, until the menu has been loaded.
+void StartProgram(bool drawing = false);
+/// A game for one player that has just begun. Drawing: pictures are drawn when they are asked for.
 void StartGame(int team = 0, bool drawing = false);

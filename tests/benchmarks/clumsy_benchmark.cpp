@@ -9,14 +9,19 @@
 #include "core/game_manager.h"
 #include "core/player_data.h"
 #include "core/weapons_catalog.h"
+#include "engine/input.h"
 #include "engine/random.h"
 #include "engine/time.h"
+#include "engine/ui_frame.h"
 #include "heists/business_robbery.h"
+#include "heists/heist_icon.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
 #include "player/fp_weapon_list.h"
 #include "player/the_player.h"
+#include "ui/map_ui_manager.h"
 #include "ui/win_screen_ui.h"
+#include "vehicles/vehicle_info.h"
 #include "vehicles/vehicle_streamer.h"
 #include "weapons/weapon_info.h"
 
@@ -42,7 +47,10 @@ Tour &Fingers() {
     return tour;
 }
 
-int OneOf(std::vector<int> businesses) { return Random::Shared().Pick(businesses); }
+/// Each has the same share of the games.
+int OneOf(const std::vector<int> &businesses) {
+    return businesses[static_cast<std::size_t>(Seed()) % businesses.size()];
+}
 
 /// Tells a single game's story (--seed 7).
 class Diary : public Component {
@@ -66,7 +74,7 @@ class Diary : public Component {
 
 /// The seconds that it takes, or why it failed.
 Outcome Played(const std::function<void()> &play) {
-    GameManager::Instance->Object().Add<Diary>();
+    if (GameManager::Instance) GameManager::Instance->Object().Add<Diary>();
     const float begin = Time::Now();
     try {
         play();
@@ -74,6 +82,14 @@ Outcome Played(const std::function<void()> &play) {
         return {Time::Now() - begin, error.what()};
     }
     return {Time::Now() - begin, ""};
+}
+
+/// Metres to the nearest dot of the police on the small map, up to what it shows.
+float FarFromPolice(Vec3 place) {
+    float far = 150;
+    for (const PlayerIconEntry &dot : MapUIManager::Instance->playerIcons)
+        if (dot.ownerId != 0 && dot.status == 0) far = std::min(far, Distance(Flat(dot.position), Flat(place)));
+    return far;
 }
 
 /// He runs rather than fight.
@@ -84,7 +100,7 @@ void Flee(Errand &robber) {
     Driver driver(Fingers());
     const Singleplayer &police = *Singleplayer::Instance;
     driver.fastest = 28;
-    driver.wish = [&](Vec3 place) { return Distance(place, police.wantedAreaCenter); };
+    driver.wish = [&](Vec3 place) { return Distance(place, police.wantedAreaCenter) + 3 * FarFromPolice(place); };
     for (const float begin = Time::Now(); police.wantedLevel > 0;) {
         if (!player::Lives()) throw Killed();
         if (Time::Now() - begin > Longest) throw std::runtime_error("never got rid of the police");
@@ -124,6 +140,8 @@ void RobAndFlee(RobberyPlay &play, int business) {
         if (play.robbery.totalCashStolen < 1) throw;
     }
     play.robber.enough = nullptr;
+    if (FP_WeaponList::Instance->HaveArmours() > 0 && player::Himself()->health->GetArmour() < 50)
+        play.robber.Use("Armour"); // the police wait outside
     play.robber.armed = false;
     play.robber.runs = true;
     play.robber.LeaveBusiness(business);
@@ -163,8 +181,132 @@ Outcome Defend(int business, const Skill &skill) {
     });
 }
 
+/// Somebody new, who reads nothing but the screen.
+void BeginFirstGame(const char *side) {
+    Tour &tour = Fingers();
+    tour.WaitUntil("the menu", 60, InMenu);
+    tour.Wait(3);
+    if (tour.Shows("Accept")) tour.Tap("Accept");
+    tour.Wait(3);
+    tour.Tap(side);
+    tour.WaitUntil("the city", 60, InCity);
+    tour.Wait(3); // he looks around
 }
 
+/// A finger on the screen shows him the small map, and on the big one a gas station; unless that lies beyond the edge:
+/// then he takes the other.
+int MarkGasStation() {
+    Tour &tour = Fingers();
+    tour.Tap("Small map");
+    tour.Wait(3);
+    for (const int station : {Petrol1, Petrol2}) {
+        const auto &icon = MapUIManager::Instance->heistIcons.at(static_cast<std::size_t>(station)).bigMapIcon;
+        const std::optional<Vec2> place = PlaceToTouch(icon->Object());
+        if (!place) continue;
+        Input::FingerDown(1, *place);
+        tour.Wait(0.1f);
+        Input::FingerUp(1);
+        tour.Wait(3);
+        tour.Tap("Robbery button");
+        tour.Wait(1);
+        tour.Tap("Close map");
+        tour.Wait(1);
+        return station;
+    }
+    tour.Tap("Close map");
+    throw std::runtime_error("the map shows no gas station");
+}
+
+constexpr float Patience = 600; // seconds from the first start
+
+/// In whatever car he sees. Where it is stuck he leaves it and walks on.
+void FollowMarker(Errand &walker) {
+    constexpr float Near = 15, Walkable = 120, Block = 60, Stuck = 15; // metres; the last in seconds
+    const Vec2 marker = MapUIManager::Instance->GetMarkerWorldPosition();
+    const Vec3 goal{marker.x, player::Place().y, marker.y};
+    const auto walkOn = [&] {
+        const Vec3 from = player::Place();
+        walker.spared = [from] { return Distance(player::Place(), from) > Block; };
+        walker.WalkTo(goal);
+        walker.spared = nullptr;
+    };
+    Driver driver(Fingers());
+    driver.fastest = 14;
+    const auto getOut = [&] {
+        driver.Stop();
+        if (player::Rides()) Fingers().Tap("Leave vehicle");
+        Fingers().Wait(1);
+    };
+    const Vec3 stop = driver.HeadFor(goal);
+    Vec3 before = player::Place();
+    for (float looked = Time::Now(); Distance(player::Place(), stop) > Near;) {
+        if (!player::Lives()) throw Killed();
+        if (Time::Now() > Patience) throw std::runtime_error("he does not find the way");
+        if (player::Rides()) {
+            driver.GoOn();
+            if (Time::Now() - looked < Stuck) continue;
+            looked = Time::Now();
+            if (Distance(std::exchange(before, player::Place()), player::Place()) > Stuck) continue;
+            getOut();
+            walkOn();
+        } else {
+            if (Distance(player::Place(), goal) < Walkable) return;
+            driver.LetGo();
+            if (!driver.GetIn(walker)) walkOn();
+            before = player::Place();
+            looked = Time::Now();
+        }
+    }
+    getOut();
+}
+
+/// Until the first money is his, in as many lives as it takes.
+void EarnFirstMoney() {
+    std::string why;
+    while (Time::Now() < Patience) {
+        try {
+            const int station = MarkGasStation();
+            RobberyPlay play(Fingers(), station);
+            play.robber.skill = Beginner;
+            play.robber.runs = true;
+            FollowMarker(play.robber);
+            RobAndFlee(play, station);
+            return;
+        } catch (const std::runtime_error &error) {
+            why = error.what();
+            fmt::print("{:4.0f} s: {}\n", Time::Now(), why);
+            Fingers().WaitUntil("the next life", 60, [] { return player::Lives() && InCity(); });
+            Fingers().Wait(1);
+        }
+    }
+    throw std::runtime_error("no money in ten minutes; at last " + why);
+}
+
+}
+
+BENCHMARK("clumsy: the first start, a robber is paid") {
+    ReportGames("within ten minutes", FirstStart, [] {
+        BeginFirstGame("Robbers");
+        Outcome end = Played(EarnFirstMoney);
+        end.seconds = Time::Now();
+        if (end.otherwise.empty() && end.seconds > Patience) end.otherwise = "it took too long";
+        return end;
+    });
+}
+BENCHMARK("clumsy: the first start, a cop's siren wails") {
+    ReportGames("within a minute", FirstStart, [] {
+        BeginFirstGame("Cops");
+        return Played([] {
+            Errand cop(Fingers());
+            cop.skill = Beginner;
+            if (!Driver(Fingers()).GetIn(cop)) throw std::runtime_error("he finds no police car");
+            Fingers().Tap("Siren");
+            Fingers().Wait(1);
+            Fingers().Tap("Siren 1");
+            if (!player::Car()->IsPoliceVehicle()) throw std::runtime_error("his car has no siren");
+        });
+    });
+}
 BENCHMARK("clumsy: one star, beginner alone") {
     ReportGames("2 of 3", Robbers, [] { return Rob(Petrol2, Beginner); });
 }

@@ -28,6 +28,12 @@ const city::Checkpoint &At(int checkpoint) {
     return city::TheCity().checkpoints.at(static_cast<std::size_t>(checkpoint));
 }
 
+Vec3 NearestOn(const city::RoadSegment &road, Vec3 place) {
+    const Vec3 along = Normalized(road.ends[1] - road.ends[0]);
+    const float length = Distance(road.ends[0], road.ends[1]);
+    return road.ends[0] + along * Clamp(glm::dot(place - road.ends[0], along), 0, length);
+}
+
 /// How far to the right it lies of where the car looks, in degrees.
 float Aside(Vec3 place) {
     return DeltaAngle(YawOf(Car().Rotation()), YawOf(LookRotation(Flat(place - Car().Position()))));
@@ -37,18 +43,22 @@ float Aside(Vec3 place) {
 
 bool Driver::GetIn(Errand &walker, float mostMetres) {
     const PlayerController &player = *PlayerController::Instance;
-    std::vector<Ref<VehicleInfo>> cars;
+    constexpr float Hidden = 60; // metres more: rather one that he sees than one in a yard
+    std::vector<std::pair<float, Ref<VehicleInfo>>> cars;
     for (const auto &entry : VehicleStreamer::Instance->spawnedVehicles) {
         VehicleInfo *car = entry->vehicleInfo.Get();
-        if (car && car->IsActiveAndEnabled() && !car->IsLocked() && !car->helicopter() && car->GetSpeed() < 4 &&
-            car->vehicleType != VehicleType::CivMoto && (!car->IsPoliceVehicle() || player::IsCop()) &&
-            Distance(car->Position(), player::Place()) < mostMetres)
-            cars.emplace_back(*car);
+        if (!car || !car->IsActiveAndEnabled() || car->IsLocked() || car->helicopter() || car->GetSpeed() >= 4 ||
+            car->vehicleType == VehicleType::CivMoto || car->IsPoliceVehicle() != player::IsCop())
+            continue;
+        const float far = Distance(car->Position(), player::Place());
+        if (far >= mostMetres) continue;
+        const bool seen = !Physics::Line(
+            player::Place() + Up * 0.7f, car->Position() + Up * 1.2f, Bits(layer::Default, layer::Buildings));
+        cars.emplace_back(far + (seen ? 0 : Hidden), *car);
     }
-    std::sort(cars.begin(), cars.end(), [](const Ref<VehicleInfo> &a, const Ref<VehicleInfo> &b) {
-        return Distance(a->Position(), player::Place()) < Distance(b->Position(), player::Place());
-    });
-    for (const Ref<VehicleInfo> &car : cars) {
+    std::sort(cars.begin(), cars.end(), [](const auto &a, const auto &b) { return a.first < b.first; });
+    for (const auto &[far, one] : cars) {
+        const Ref<VehicleInfo> car = one;
         const auto door = [&] { return car->seats.front()->Position() - car->Object().RightAxis() * 1.5f; };
         const auto offered = [&] { return !car || player.candidateVehicle == &car->Object(); };
         walker.spared = offered;
@@ -73,15 +83,37 @@ int Driver::NearestWay() {
     int nearest = -1;
     float least = std::numeric_limits<float>::infinity();
     for (const city::RoadSegment &road : city::TheCity().roads) {
-        const Vec3 along = Normalized(road.ends[1] - road.ends[0]), gone = Car().Position() - road.ends[0];
-        const float length = Distance(road.ends[0], road.ends[1]);
-        const float far = Distance(Car().Position(), road.ends[0] + along * Clamp(glm::dot(gone, along), 0, length));
+        const float far = Distance(Car().Position(), NearestOn(road, Car().Position()));
         const float turn = std::abs(DeltaAngle(road.yaw, YawOf(Car().Rotation())));
         if (far + turn * 0.1f >= least) continue;
         least = far + turn * 0.1f;
         nearest = road.checkpoint;
     }
     return nearest;
+}
+
+Vec3 Driver::HeadFor(Vec3 place) {
+    const city::City &city = city::TheCity();
+    constexpr float OtherLane = 8, Unreached = std::numeric_limits<float>::infinity(); // metres
+    const auto passes = [&](const city::RoadSegment &road) { return NearestOn(road, place); };
+    const auto far = [&](const city::RoadSegment &road) { return Distance(Flat(passes(road)), Flat(place)); };
+    const city::RoadSegment &nearest = *std::min_element(
+        city.roads.begin(), city.roads.end(), [&](const auto &a, const auto &b) { return far(a) < far(b); });
+    togo.assign(city.checkpoints.size(), Unreached);
+    for (const city::RoadSegment &road : city.roads)
+        if (Distance(passes(road), passes(nearest)) < OtherLane) togo[static_cast<std::size_t>(road.checkpoint)] = 0;
+    for (bool shorter = true; std::exchange(shorter, false);)
+        for (std::size_t from = 0; from < togo.size(); ++from) {
+            const city::Checkpoint &here = city.checkpoints[from];
+            for (const int way : {here.forward, here.left, here.right}) {
+                if (way < 0) continue;
+                const float length = togo[static_cast<std::size_t>(way)] + Distance(here.position, At(way).position);
+                if (length >= togo[from]) continue;
+                togo[from] = length;
+                shorter = true;
+            }
+        }
+    return passes(nearest);
 }
 
 int Driver::WayFrom(int checkpoint) const {
@@ -93,7 +125,9 @@ int Driver::WayFrom(int checkpoint) const {
         int end = way; // of the street into which it leads
         for (int steps = 0; steps < AcrossJunction && At(end).forward >= 0; ++steps)
             end = At(end).forward;
-        const float liked = wish ? wish(At(end).position) : Random::Shared().Real(0, 1);
+        const float liked = !togo.empty() ? -togo[static_cast<std::size_t>(way)]
+                            : wish        ? wish(At(end).position)
+                                          : Random::Shared().Real(0, 1);
         if (liked <= best) continue;
         best = liked;
         chosen = way;
@@ -178,6 +212,15 @@ void Driver::GoOn() {
         stood = 0;
     }
     tour.Wait(Tour::frame);
+}
+
+void Driver::Stop() {
+    constexpr float Longest = 5; // seconds
+    for (float braked = 0; braked < Longest && player::Rides() && Length(Velocity()) > 0.7f; braked += Tour::frame) {
+        Press({.brake = true});
+        tour.Wait(Tour::frame);
+    }
+    LetGo();
 }
 
 void Driver::Press(const Keys &keys) {

@@ -5,6 +5,7 @@
 
 #include <deque>
 #include <functional>
+#include <vector>
 
 namespace content {
 
@@ -22,7 +23,11 @@ public:
 
     bool GetIn(Errand &walker, float mostMetres = 80); // the nearest car that stands and may be taken
 
+    /// By the shortest way along the streets, as a map shows it. Gives back where they pass nearest to the place.
+    engine::Vec3 HeadFor(engine::Vec3 place);
+
     void GoOn(); // one frame
+    void Stop();
     void LetGo();
 
     float stood = 0; // seconds without getting on, backing out included
@@ -41,6 +46,7 @@ private:
 
     Tour &tour;
     int next = -1, then = -1; // the city's checkpoints that he drives to
+    std::vector<float> togo;  // metres from each of them to where he heads for; empty: nowhere
     float backing = 0, standing = 0;
     engine::Vec3 here{0, 0, 0}; // where he got on last
     std::deque<Keys> decided;

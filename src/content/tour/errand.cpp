@@ -11,10 +11,12 @@
 #include "engine/navigation.h"
 #include "engine/physics.h"
 #include "engine/random.h"
+#include "engine/time.h"
 #include "engine/ui.h"
 #include "houses/door.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
+#include "player/fp_camera_look.h"
 #include "player/fp_weapon_list.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"
@@ -230,19 +232,23 @@ void Errand::Face(Vec3 point) {
 
 // One frame
 
+/// His thumb knows how far it turns the view, which is less while he shoots, and goes along with what moves.
 void Errand::TurnTowards(Vec3 point) {
+    constexpr float Jump = 6; // degrees in a frame: something else to look at
     const Vec2 size(static_cast<float>(App::ScreenWidth()), static_cast<float>(App::ScreenHeight()));
     const Vec2 rest = size * Vec2(0.62f, 0.62f); // free of buttons
     const Vec3 wanted = ToAngles(LookRotation(point - View().Position())), now = ToAngles(View().Rotation());
-    const Vec2 error{DeltaAngle(now.y, wanted.y), -DeltaAngle(now.x, wanted.x)};
+    const auto way = [](Vec3 from, Vec3 to) { return Vec2(DeltaAngle(from.y, to.y), -DeltaAngle(from.x, to.x)); };
+    const Vec2 passed = way(std::exchange(bearing, wanted), wanted);
     if (!turning || glm::any(glm::greaterThan(glm::abs(viewFinger - rest), size * 0.2f))) {
         Input::FingerUp(Looks);
         Input::FingerDown(Looks, viewFinger = rest);
         turning = true;
     }
-    constexpr float PixelsForDegree = 5; // he turns on while the view comes to rest
-    const float most = skill.turns * Tour::frame * PixelsForDegree;
-    viewFinger += glm::clamp(error * 1.6f, Vec2(-most), Vec2(most));
+    const float most = skill.turns * Tour::frame;
+    const Vec2 turn = way(now, wanted) * 0.4f + (glm::length(passed) < Jump ? passed : Vec2(0, 0));
+    const float sensitivity = std::max(GameManager::Instance->Player->Need<FP_CameraLook>().currentSensitivity, 0.1f);
+    viewFinger += glm::clamp(turn, Vec2(-most), Vec2(most)) * (size / Vec2(1920, 1080)) * 10.0f / sensitivity;
     Input::FingerMove(Looks, viewFinger);
 }
 
@@ -251,9 +257,8 @@ bool Errand::Sees(const CharacterInfo &somebody) const {
     if (!somebody.IsAlive() || !somebody.Object().IsActiveInTree() || Distance(somebody.Position(), Feet()) > Range)
         return false;
     const Vec3 eyes = View().Position(), chest = ChestOf(somebody);
-    // Arrows on the screen show where shots come from
-    const bool shoots = GameManager::Instance->playerCharacterInfo->health->lastAttacker == &somebody;
-    if (skill.mortal && !shoots && Angle(Flat(View().ForwardAxis()), Flat(chest - eyes)) > Aside) return false;
+    if (skill.mortal && !struck.contains(&somebody) && Angle(Flat(View().ForwardAxis()), Flat(chest - eyes)) > Aside)
+        return false;
     return !Physics::Line(
         eyes, chest, AllLayers & ~Bits(layer::Character, layer::Ragdoll, layer::PlayerPosition, layer::IgnoreRaycast));
 }
@@ -262,6 +267,11 @@ bool Errand::Sees(const CharacterInfo &somebody) const {
 void Errand::LookAround() {
     enemy = nullptr;
     std::map<const CharacterInfo *, float> before = std::exchange(inView, {});
+    constexpr float Remembers = 3; // seconds; arrows on the screen show where shots come from
+    const CharacterHealth &health = *GameManager::Instance->playerCharacterInfo->health;
+    const float strength = health.GetHealth() + health.GetArmour();
+    if (std::exchange(left, strength) > strength) struck[health.lastAttacker.Get()] = Time::Now() + Remembers;
+    std::erase_if(struck, [](const auto &one) { return Time::Now() > one.second; });
     if (!armed) return;
     for (const Ref<CharacterInfo> &one : SinglePlayerCharacters::Instance->playerEnemies) {
         if (!one || !Sees(*one)) continue;

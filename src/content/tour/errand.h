@@ -64,11 +64,14 @@ private:
 
     Tour &tour;
     std::map<const game::CharacterInfo *, float> inView; // seconds
+    std::map<const game::CharacterInfo *, float> struck; // him: when he forgets it
+    float left = 0;                                      // of health and armour, a frame ago
     const game::CharacterInfo *enemy = nullptr;          // the nearest whom he has noticed
     engine::Vec3 miss{0, 0, 0};                          // where he aims, from the mark, a metre away
     float calm = 0;                                      // seconds without an enemy
     engine::Vec2 viewFinger{0, 0};
-    engine::Vec3 post{0, 0, 0}; // where he means to stand
+    engine::Vec3 bearing{0, 0, 0}; // angles towards what he looks at
+    engine::Vec3 post{0, 0, 0};    // where he means to stand
     int frames = 0;
     bool walking = false, running = false, turning = false, firing = false;
 };
