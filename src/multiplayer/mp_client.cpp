@@ -8,6 +8,7 @@
 #include "engine/scene.h"
 #include "engine/settings.h"
 #include "engine/time.h"
+#include "heists/mp_heists.h"
 #include "menu/loading_screen.h"
 #include "menu/main_dialog.h"
 #include "multiplayer/mp_characters_streamer.h"
@@ -35,7 +36,6 @@ constexpr float ConnectWithin = 5, Quarter = 0.25f, Second = 1, ObjectRequestAft
 constexpr int LowestSalt = 500, HighestSalt = 9998;
 constexpr int ReportSent = -1;
 constexpr int MostPlayers = 249; // a number above is no player's
-constexpr float EventsPerSecond = 60;
 
 /// A kind of acknowledgement stands for the number of messages that may be under way.
 constexpr int FirstAcknowledgement = 1, LastAcknowledgement = 4;
@@ -162,6 +162,9 @@ void MPClient::OnServerInfo(const ServerInfoMessage &message) {
         return;
     }
     if (const MPPlayerInfo *me = myPlayerInfo(); me && me->isAdmin == 1) Tell(&AdminPanel::GameSettingsUpdated);
+    if (!MPHeists::Instance || MPHeists::Instance->currentHeistInfo == -1) return;
+    Tell(serverInfo.heistsMode == HeistsMode::Allow ? &WeapsStatsUI::ShowHeistInfoButton
+                                                    : &WeapsStatsUI::HideHeistInfoButton);
     Tell(&WeapsStatsUI::UpdateHeistInfoButton);
 }
 

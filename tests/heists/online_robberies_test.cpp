@@ -18,6 +18,7 @@
 #include "services/game_server.h"
 #include "services/robberies.h"
 #include "ui/objectives_ui.h"
+#include "ui/weaps_stats_ui.h"
 #include "world/small_components.h"
 
 using namespace game;
@@ -106,4 +107,11 @@ TEST_F(RobbedBank, IsFoundOpenByLateComersAndPutsThemOutWhenItCloses) {
     EXPECT_FALSE(Piece(pieces::vault::Money)->IsActive());
     for (const Ref<MPHeistActor> &clerk : heist.heistActors)
         EXPECT_EQ(clerk->animations()->CurrentOtherAnimation(), OtherAnimation::None);
+
+    for (HeistsMode mode : {HeistsMode::Disabled, HeistsMode::Allow}) { // an administrator changes his mind
+        server->info.heistsMode = mode;
+        server->TellSettings();
+        Pass(0.5f);
+        EXPECT_EQ(WeapsStatsUI::Instance->heistInfoButton->IsEnabled(), mode == HeistsMode::Allow);
+    }
 }
