@@ -22,8 +22,9 @@ public:
     Ref<NavLink> offMeshLink;
     float speed = 1.2f;
     bool fromVehicle = false;
-    Ref<SoundSource> audioSource; // sounds as long as it moves
-    ClipPtr shutClip;             // when it falls shut
+    Ref<SoundSource> audioSource;         // sounds as long as it moves
+    ClipPtr shutClip;                     // when it falls shut
+    static inline Event<> LeadsElsewhere; // the player went through to another place
     bool isOpen = false, isMoving = false, isLocked = false;
     bool availableForRobbers = true, availableForCops = true;
     bool waitForInterior = false, wantedOnEnter = false;

@@ -420,6 +420,7 @@ void PlayerController::UseDoor(Door &door) {
     door.TeleportPosition(position, rotation);
     PlayerPosition::Instance->SetPlayerPosition(position, rotation, false, false);
     currentDoor = nullptr;
+    Door::LeadsElsewhere();
 }
 
 void PlayerController::ExitedDoorArea(SceneObject *door) {

@@ -40,11 +40,11 @@ void TrafficLight::SetColor(TrafficColor color) {
     show(yellowLight, TrafficColor::Yellow);
     show(redLight, TrafficColor::Red);
     if (!walkers) return;
-    walkers->clip = color == TrafficColor::Red ? walkClip : waitClip;
-    if (stands && Setting(BoolSetting::Sound))
-        walkers->Play();
-    else
-        walkers->Stop();
+    const ClipPtr &told = color == TrafficColor::Red ? walkClip : waitClip;
+    if (!stands || !Setting(BoolSetting::Sound)) return walkers->Stop();
+    if (walkers->IsPlaying() && walkers->clip == told) return; // yellow goes on as green did
+    walkers->clip = told;
+    walkers->Play();
 }
 
 }

@@ -98,7 +98,7 @@ void LetSound(Door &door) {
     door.shutClip = HouseSounds::DoorShuts();
     door.audioSource = door.Object().Add<SoundSource>([](SoundSource &source) {
         source.clip = WorldSounds::DoorSwings();
-        source.nearest = 2;
+        source.nearest = 4;
         source.farthest = 30;
     });
 }

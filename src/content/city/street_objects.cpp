@@ -75,8 +75,8 @@ TrafficLight &AddSignal(SceneObject &object, const PlacedThing &thing) {
         signal.walkClip = StreetSounds::CrossingWalk();
         signal.walkers = object.AddChild("Crossing signal", Up).Add<SoundSource>([](SoundSource &source) {
             source.loop = source.linear = true;
-            source.nearest = 1;
-            source.farthest = 10;
+            source.nearest = 2;
+            source.farthest = 14; // in the street's noise it is lost some metres sooner
         });
         for (std::size_t i = 0; i < lamps.size(); i++) {
             SceneObject &lamp = lights.AddChild(lamps[i].name);

@@ -366,7 +366,7 @@ void Shape(Particles &p, Puff kind) {
     }
 }
 
-/// A sound of its own each time its object is switched on.
+/// A sound of its own each time its object is switched on, but not while it is made and put aside.
 class Heard : public Component {
 public:
     Ref<SoundSource> source;
@@ -374,12 +374,12 @@ public:
 
 private:
     void OnEnabled() override {
-        const Ref<PlayerData> &data = PlayerData::Instance;
-        if (clips.empty() || (data && !data->GetBoolSetting(BoolSetting::Sound))) return;
+        if (!std::exchange(made, true) || clips.empty() || !Setting(BoolSetting::Sound)) return;
         source->clip = Random::Shared().Pick(clips);
         source->pitch = Random::Shared().Real(0.94f, 1.06f);
         source->Play();
     }
+    bool made = false;
 };
 
 Light &AddLamp(SceneObject &to, Color color, float range) {

@@ -9,6 +9,7 @@
 #include "engine/time.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
+#include "player/the_player.h"
 
 namespace content {
 
@@ -27,11 +28,12 @@ void Voice::OnCreated() {
 
 /// A crowd does not cry out with one voice.
 void Voice::Say(const std::vector<ClipPtr> &takes, float quietFor) {
-    constexpr float Apart = 0.2f; // seconds between two voices
+    constexpr float Apart = 0.2f, Audible = 40; // seconds between two voices; metres, beyond which none takes a turn
     static float last = 0;
     if (Time::Now() < quietUntil || std::abs(Time::Now() - last) < Apart || takes.empty()) return;
+    quietUntil = Time::Now() + quietFor;
+    if (Distance(mouth->Position(), player::Place()) > Audible) return;
     last = Time::Now();
-    quietUntil = last + quietFor;
     mouth->pitch = Random::Shared().Real(0.92f, 1.08f);
     mouth->PlayOnce(Random::Shared().Pick(takes));
 }

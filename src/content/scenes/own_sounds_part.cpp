@@ -12,6 +12,7 @@
 #include "engine/sound.h"
 #include "engine/time.h"
 #include "engine/ui.h"
+#include "houses/door.h"
 #include "multiplayer/mp_client.h"
 #include "multiplayer/mp_players_list.h"
 #include "player/character_info.h"
@@ -42,11 +43,14 @@ private:
             hands->Object().SetPosition(furniture.Position());
             if (Setting(BoolSetting::Sound)) hands->PlayOnce(RobberySounds::Drawer());
         });
+        Door::LeadsElsewhere.Add(this, [this] {
+            if (Setting(BoolSetting::Sound)) source->PlayOnce(HouseSounds::DoorShuts(), 0.7f); // behind him
+        });
     }
 
     void OnFrame() override {
         const int had = std::exchange(money, player::Money());
-        const bool knew = std::exchange(informed, ObjectivesUI::Instance->NotificationVisible());
+        const bool informed = Read();
         const VehicleInfo *vehicle = PlayerController::Instance->playerState == PlayerState::InVehicle
                                          ? PlayerController::Instance->currentVehicle.Get()
                                          : nullptr;
@@ -56,7 +60,7 @@ private:
         if (!Setting(BoolSetting::Sound)) return;
 
         if (money > had) source->PlayOnce(InterfaceSounds::Money());
-        if (informed && !knew) source->PlayOnce(MessageSound(), 0.6f);
+        if (informed) source->PlayOnce(MessageSound(), 0.6f);
         Count();
         Rise();
         Chat();
@@ -69,11 +73,18 @@ private:
         }
     }
 
-    static ClipPtr MessageSound() {
-        const std::string &title = ObjectivesUI::Instance->notificationTitle->Text();
-        if (title.find("Failed!") != std::string::npos) return InterfaceSounds::Lost(player::Team());
-        return title.find("Started!") != std::string::npos && Online() ? InterfaceSounds::CountdownGo()
-                                                                       : InterfaceSounds::Notification();
+    /// Whether there is another message than before. One may take the place of the last.
+    bool Read() {
+        const ObjectivesUI &screen = *ObjectivesUI::Instance;
+        const std::string &title = screen.notificationTitle->Text();
+        if (!screen.NotificationVisible()) message.clear();
+        return screen.NotificationVisible() && title != std::exchange(message, title);
+    }
+
+    ClipPtr MessageSound() const {
+        const auto says = [&](const char *words) { return message.find(words) != std::string::npos; };
+        if (says("Failed!")) return InterfaceSounds::Lost(player::Team());
+        return says("Robbery Started!") && Online() ? InterfaceSounds::CountdownGo() : InterfaceSounds::Notification();
     }
 
     /// The numbers before something begins.
@@ -87,9 +98,8 @@ private:
     /// A new line, unless he is reading there.
     void Chat() {
         const MultiplayerUI *screen = MultiplayerUI::Instance.Get();
-        const void *newest = screen ? screen->chatMessages.front().get() : nullptr;
-        if (newest != std::exchange(line, newest) && newest && !screen->ChatOpen())
-            source->PlayOnce(InterfaceSounds::Chat());
+        const void *newest = screen ? screen->chatMessages.front().get() : nullptr, *last = std::exchange(line, newest);
+        if (last && newest != last && !screen->ChatOpen()) source->PlayOnce(InterfaceSounds::Chat());
     }
 
     static int Stars() {
@@ -102,8 +112,8 @@ private:
     /// A star more on the win screen; the next level online.
     void Rise() {
         const bool celebrated = std::exchange(celebrates, WinScreenUI::Instance && WinScreenUI::Instance->IsVisible());
-        if (celebrates && !celebrated && std::exchange(stars, Stars()) < stars)
-            source->PlayOnce(InterfaceSounds::LevelUp());
+        if (celebrates && !celebrated)
+            if (const int had = std::exchange(stars, Stars()); stars > had) Start(star, AwardStar());
         const MPPlayerInfo *player = Online() ? MPClient::Instance->myPlayerInfo() : nullptr;
         const int before = std::exchange(level, player ? player->playerLevel : 0);
         if (before > 0 && level > before) source->PlayOnce(InterfaceSounds::LevelUp());
@@ -123,6 +133,12 @@ private:
         source->PlayOnce(random.Pick(HouseSounds::FloorCreaks()), 0.7f);
     }
 
+    /// When the band has played, and the star is seen.
+    Routine AwardStar() {
+        co_await Seconds(5);
+        source->PlayOnce(InterfaceSounds::LevelUp());
+    }
+
     Routine UseDoor() {
         source->PlayOnce(StreetSounds::CarDoorOpens());
         co_await Seconds(0.45f);
@@ -130,14 +146,14 @@ private:
     }
 
     Random random{11}; // its own, so that nothing else depends on what is heard
-    RoutineHandle door;
+    RoutineHandle door, star;
     int money = 0;
-    bool informed = false, sits = false, hasDoors = false, celebrates = false;
+    bool sits = false, hasDoors = false, celebrates = false;
     int stars = 0, level = 0, jumps = 0, efforts = 0;
     float untilCreak = 5;
-    std::string counted;
+    std::string message, counted;
     const void *line = nullptr; // of the chat
-    float nextCall = 0; // of the radio
+    float nextCall = 0;         // of the radio
 };
 
 void MakeOwnSounds(GameScene &game) {
@@ -152,7 +168,7 @@ void MakeOwnSounds(GameScene &game) {
              &StreetSounds::CarDoorSlams})
         prepare();
     for (const auto prepare : {&InterfaceSounds::CountdownTick, &InterfaceSounds::CountdownGo,
-             &InterfaceSounds::LevelUp, &InterfaceSounds::Chat, &RobberySounds::Drawer})
+             &InterfaceSounds::LevelUp, &InterfaceSounds::Chat, &RobberySounds::Drawer, &HouseSounds::DoorShuts})
         prepare();
     Voices::PoliceRadio();
     HouseSounds::FloorCreaks();

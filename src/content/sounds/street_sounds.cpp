@@ -116,7 +116,7 @@ ClipPtr StreetSounds::CrossingWait() {
         return Wave::Silence(1.2f)
             .Loop()
             .Add(Ring({{880, 0.012f}, {1760, 0.006f, 0.5f}}).Add(Hit(2400, 0.002f, 1), 0.6f))
-            .ClipAsLoudAs(-27);
+            .ClipAsLoudAs(-24);
     });
     return made;
 }

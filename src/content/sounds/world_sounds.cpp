@@ -137,7 +137,7 @@ ClipPtr WorldSounds::DoorSwings() {
         return Wave::Noise(0.85f, 8)
             .BandPass({{0, 420}, {0.85f, 700}}, 0.9f)
             .Add(Wave::Crackle(0.85f, {{0, 110}, {0.85f, 40}}, 9).BandPass(620, 9), 4)
-            .Clip(0.35f);
+            .Clip(0.5f);
     });
     return made;
 }

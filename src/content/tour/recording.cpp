@@ -19,6 +19,13 @@ void Recording::Go(Tour &tour, float seconds) {
 static float Power(const Wave &side) { return std::pow(10.0f, side.Loudness() / 10); }
 
 float Recording::Loudness() const { return 10 * std::log10((Power(sides[0]) + Power(sides[1])) / 2); }
+float Recording::Loudness(float hertz) const {
+    constexpr float Narrow = 4;
+    Recording near = *this;
+    for (Wave &side : near.sides)
+        side.BandPass(hertz, Narrow);
+    return near.Loudness();
+}
 float Recording::Lean() const { return std::abs(sides[0].Loudness() - sides[1].Loudness()); }
 float Recording::Peak() const { return std::max(sides[0].Peak(), sides[1].Peak()); }
 

@@ -10,11 +10,12 @@ class Recording {
 public:
     void Go(Tour &tour, float seconds);
 
-    float Loudness() const; // of both ears, as of a `Wave`
-    float Peak() const;     // 1 is full scale
-    float Silence() const;  // seconds, the longest stretch without any tone
-    float Offset() const;   // of the middle line
-    float Lean() const;     // decibels by which one ear hears more than the other
+    float Loudness() const;            // of both ears, as of a `Wave`
+    float Loudness(float hertz) const; // of what sounds near that tone
+    float Peak() const;                // 1 is full scale
+    float Silence() const;             // seconds, the longest stretch without any tone
+    float Offset() const;              // of the middle line
+    float Lean() const;                // decibels by which one ear hears more than the other
 
     void Save(const std::string &path) const; // as a .wav file
 

@@ -10,6 +10,12 @@
 #include "houses/interiors.h"
 #include "player/fp_weapon_list.h"
 #include "player/player_controller.h"
+#include "player/the_player.h"
+#include "traffic/road_checkpoint.h"
+#include "traffic/road_intersection.h"
+#include "traffic/traffic_light.h"
+#include "traffic/traffic_lights_manager.h"
+#include "ui/objectives_ui.h"
 #include "vehicles/vehicle_info.h"
 #include "vehicles/vehicle_streamer.h"
 #include "weapons/grenade.h"
@@ -50,6 +56,11 @@ public:
         fmt::print("{}: {:.1f} dB(A), peak {:.2f}", name, last.Loudness(), last.Peak());
         if (last.Peak() > 1.0001f) Complain(name + " is louder than can be played");
         return last;
+    }
+    float Measure(const std::string &name, float seconds) { // how loud it is
+        const float loud = Record(name, seconds).Loudness();
+        fmt::print("\n");
+        return loud;
     }
     void Complain(std::string fault) { faults.push_back(std::move(fault)); }
     void Finish() {
@@ -137,17 +148,12 @@ void Listen(Tour &tour) {
     tour.Push("Gas", 1, {0, 0}, true);
     tour.Wait(4);
     record("full revs", -20, 2);
-    const auto loudness = [&](const char *name) {
-        const float loud = ears.Record(name, 0.4f).Loudness();
-        fmt::print("\n");
-        return loud;
-    };
     tour.Release(2);
     tour.Wait(1.5f);
-    const float pulls = loudness("full gas");
+    const float pulls = ears.Measure("full gas", 0.4f);
     tour.Release(1);
     tour.Wait(0.4f);
-    const float rolls = loudness("rolling");
+    const float rolls = ears.Measure("rolling", 0.4f);
     if (pulls - rolls < 3) ears.Complain("the engine does not answer the pedal");
     tour.Push("Handbrake", 2, {0, 0}, true);
     tour.Wait(3);
@@ -164,9 +170,43 @@ void Listen(Tour &tour) {
     tour.Push("Fire", 1, {0, 0}, true);
     for (const Vec2 aside : {Vec2(5, 0), Vec2(0, 5), Vec2(-5, 0)})
         explode(city::FromAbove(car.Position()) + aside);
-    ears.Record("everything", 2);
+    ears.Measure("everything", 2);
     tour.Release(1);
-    fmt::print("\n");
+    ears.Finish();
+}
+
+/// What he knows without looking: whether he may cross, that he lost, that a door fell shut behind him.
+void CloseEyes(Tour &tour) {
+    Listening ears(tour);
+    BeginAnew(tour, "Cops");
+    constexpr Vec2 Crossing{160, 277}, Corner{173, 290};
+    constexpr float Far = 8, Wait = 880, Walk = 1150; // metres, hertz
+    Appear(tour, OnFoot(Corner), {0, 225, 0});
+    tour.Wait(3);
+    const TrafficLight *post = nullptr;
+    for (const Ref<RoadIntersection> &junction : TrafficLightsManager::Instance->intersections)
+        for (const Ref<RoadCheckpoint> &checkpoint : junction->checkpoints)
+            if (const TrafficLight *one = checkpoint->lightsController.Get();
+                one &&
+                (!post || Distance(one->Position(), player::Place()) < Distance(post->Position(), player::Place())))
+                post = one;
+    const Vec2 foot = city::FromAbove(post->Position());
+    Appear(tour, OnFoot(foot + city::Direction(Crossing, foot) * Far), {0, 135, 0});
+    const auto tone = [&](const char *name, TrafficColor color) { // decibels by which the higher one is louder
+        tour.WaitUntil("the other colour", 60, [&] { return post->currentColor != color; });
+        tour.WaitUntil("this colour", 60, [&] { return post->currentColor == color; });
+        const Recording &heard = ears.Record(name, 5);
+        const float higher = heard.Loudness(Walk) - heard.Loudness(Wait);
+        fmt::print(", the higher tone {:+.1f} dB\n", higher);
+        return higher;
+    };
+    const float walks = tone("cars stand", TrafficColor::Red), waits = tone("cars drive", TrafficColor::Green);
+    if (walks - waits < 5) ears.Complain("nobody hears whether he may cross");
+
+    ObjectivesUI::Instance->ShowNotification("Shoot to kill!", "", 7);
+    tour.Wait(2);
+    ObjectivesUI::Instance->ShowNotification("Mission Failed!", "", 7);
+    if (ears.Measure("lost, while he reads something else", 3) < -26) ears.Complain("nobody hears that he lost");
     ears.Finish();
 }
 
@@ -181,6 +221,7 @@ void WalkAround(Tour &tour) {
         if (heard.Silence() > 0.005f) ears.Complain(name + " falls silent");
         if (heard.Lean() > 15) ears.Complain(name + " is heard by one ear only");
         if (heard.Offset() > 0.003f) ears.Complain(name + " has an offset");
+        return heard.Loudness();
     };
     const city::City &town = city::TheCity();
     const auto nearest = [&](city::Surface surface, Vec2 from) {
@@ -222,8 +263,8 @@ void WalkAround(Tour &tour) {
         });
         tour.Wait(1);
         tour.Tap("Door handle");
-        judge(at("through the door"), 2);
-        judge(at("house"), 5);
+        const float shut = judge(at("through the door"), 2), house = judge(at("house"), 5);
+        if (shut < house + 8) ears.Complain("nobody hears the door fall shut");
     }
 
     constexpr Vec2 Quiet{-58, -330};
@@ -251,26 +292,22 @@ void TurnMusicDown(Tour &tour) {
     game.mainMenuMusic = MakeMenuMusic();
     game.PlayAudio(GameController::GameSound::MainMenu, 1);
     tour.Wait(8);
-    const auto hear = [&](const char *name, float seconds) {
-        const float loud = ears.Record(name, seconds).Loudness();
-        fmt::print("\n");
-        return loud;
-    };
     ToSettings(tour, "Sound");
-    const float before = hear("music", 2);
+    const float before = ears.Measure("music", 2);
     tour.Tap("Music");
-    if (const float off = hear("music off", 0.3f); off > before - 40) ears.Complain("music goes on though it is off");
+    if (const float off = ears.Measure("music off", 0.3f); off > before - 40)
+        ears.Complain("music goes on though it is off");
     tour.Tap("Music");
-    if (std::abs(hear("music on again", 2) - before) > 3) ears.Complain("music is not as loud as before");
+    if (std::abs(ears.Measure("music on again", 2) - before) > 3) ears.Complain("music is not as loud as before");
     tour.Hold("Volume slider", 0.2f, {-0.6f, 0}); // a fifth
-    const float low = hear("music turned down", 2);
+    const float low = ears.Measure("music turned down", 2);
     if (low > before - 10) ears.Complain("the volume changes too little");
     tour.Tap("Close");
     game.LoadMainMenu();
     tour.Wait(0.2f);
     tour.WaitUntil("the menu again", 30, InMenu);
     tour.Wait(5);
-    if (std::abs(hear("music in the next menu", 2) - low) > 3) ears.Complain("the volume is forgotten");
+    if (std::abs(ears.Measure("music in the next menu", 2) - low) > 3) ears.Complain("the volume is forgotten");
     ToSettings(tour, "Sound");
     tour.Hold("Volume slider", 0.2f, {1, 0});
     tour.Tap("Close");
@@ -279,6 +316,7 @@ void TurnMusicDown(Tour &tour) {
 
 const Tour::Station musicStation{2090, "ears: menu", TurnMusicDown};
 const Tour::Station earsStation{2100, "ears", Listen};
+const Tour::Station blindStation{2105, "ears: eyes closed", CloseEyes};
 const Tour::Station walkStation{2110, "ears: everywhere", WalkAround};
 
 }
