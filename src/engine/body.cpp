@@ -139,19 +139,9 @@ void Body::FreezeRotation(bool x, bool y, bool z) {
     Change(*this);
 }
 
-void Body::FreezePosition(bool x, bool y, bool z) {
-    solid->bullet.setLinearFactor(btVector3(x ? 0.0f : 1.0f, y ? 0.0f : 1.0f, z ? 0.0f : 1.0f));
-    solid->Wake();
-}
-
 // Pushing
 
 void Body::AddForce(Vec3 force) { Woken(*this).applyCentralForce(ToBullet(force)); }
-
-void Body::AddForceAt(Vec3 force, Vec3 worldPoint) {
-    btRigidBody &bullet = Woken(*this);
-    bullet.applyForce(ToBullet(force), Arm(bullet, worldPoint));
-}
 
 void Body::AddImpulse(Vec3 impulse) { Woken(*this).applyCentralImpulse(ToBullet(impulse)); }
 
@@ -163,7 +153,6 @@ void Body::AddImpulseAt(Vec3 impulse, Vec3 worldPoint) {
 void Body::AddVelocity(Vec3 change) { SetVelocity(Velocity() + change); }
 void Body::AddVelocityAt(Vec3 change, Vec3 worldPoint) { AddImpulseAt(change * mass, worldPoint); }
 void Body::AddTorque(Vec3 torque) { Woken(*this).applyTorque(ToBullet(torque)); }
-void Body::AddTorqueVelocity(Vec3 change) { SetAngularVelocity(AngularVelocity() + change); }
 
 void Body::AddExplosion(float force, Vec3 centre, float radius, float upwards) {
     if (kinematic) return;

@@ -1,9 +1,6 @@
 #include "engine/device.h"
 
 #include "engine/log.h"
-#include "engine/settings.h"
-
-#include <random>
 
 #include <SDL2/SDL_misc.h>
 
@@ -35,15 +32,5 @@ void Device::OpenLink(const std::string &address) {
 
 void Device::OpenStorePage() { Log::Info("this device has no store"); }
 std::string Device::Version() { return GAME_VERSION; }
-
-std::string Device::Identifier() {
-    std::string identifier = Secrets::Get("installation");
-    if (!identifier.empty()) return identifier;
-    std::random_device random;
-    for (int i = 0; i < 4; i++)
-        identifier += fmt::format("{:08x}", random());
-    Secrets::Set("installation", identifier);
-    return identifier;
-}
 
 }

@@ -72,7 +72,6 @@ public:
     static void OpenLink(const std::string &address);
     static void OpenStorePage();
     static std::string Version();
-    static std::string Identifier(); // of this installation
 };
 
 }

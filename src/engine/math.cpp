@@ -50,11 +50,6 @@ Vec3 LerpAngles(Vec3 from, Vec3 to, float t) {
     return {LerpAngle(from.x, to.x, t), LerpAngle(from.y, to.y, t), LerpAngle(from.z, to.z, t)};
 }
 
-float MoveTowardsAngle(float from, float to, float most) {
-    float delta = DeltaAngle(from, to);
-    return std::abs(delta) <= most ? to : MoveTowards(from, from + delta, most);
-}
-
 // Vectors
 
 static constexpr float Shortest = 1e-5f; // a vector below this length has no direction

@@ -47,8 +47,7 @@ float Repeat(float value, float length); // 0 <= result < length, also for negat
 // Angles in degrees
 float LerpAngle(float from, float to, float t); // the short way round
 float DeltaAngle(float from, float to);         // -180 to 180
-float MoveTowardsAngle(float from, float to, float most);
-Vec3 LerpAngles(Vec3 from, Vec3 to, float t); // each the short way round
+Vec3 LerpAngles(Vec3 from, Vec3 to, float t);   // each the short way round
 
 // Vectors
 Vec3 Normalized(Vec3 v); // zero stays zero

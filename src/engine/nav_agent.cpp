@@ -11,7 +11,6 @@ struct NavAgent::Walking {
     Vec3 destination = Zero;
     NavPath path;
     std::size_t corner = 0; // the next one
-    bool ownPath = false;   // given by the game: not looked for anew
     float hindered = 0;     // seconds without getting on
     Vec3 object = Zero;     // where the object was when last looked at
 
@@ -84,32 +83,14 @@ bool NavAgent::SetDestination(Vec3 to) {
     now->path = std::move(path);
     now->corner = std::min<std::size_t>(1, now->path.corners.size() - 1);
     now->destination = to;
-    now->ownPath = false;
     now->hindered = 0;
     return true;
 }
 
 Vec3 NavAgent::Destination() const { return walking->destination; }
 
-void NavAgent::SetPath(const NavPath &path) {
-    Walking *now = OnMesh(*this);
-    if (!now || path.corners.empty()) return;
-    now->path = path;
-    now->corner = std::min<std::size_t>(1, path.corners.size() - 1);
-    now->destination = path.corners.back();
-    now->ownPath = true;
-    now->hindered = 0;
-}
-
 const NavPath &NavAgent::Path() const { return walking->path; }
 bool NavAgent::HasPath() const { return walking->HasPath(); }
-
-void NavAgent::ResetPath() {
-    const Ref<NavLink> link = walking->link;
-    walking->Stop();
-    walking->destination = Zero; // else it would be looked for again at the link's end
-    walking->link = link;
-}
 
 float NavAgent::RemainingDistance() const {
     const Walking *now = OnMesh(*this);
@@ -118,10 +99,6 @@ float NavAgent::RemainingDistance() const {
     for (std::size_t i = now->corner + 1; i < now->path.corners.size(); i++)
         length += Distance(now->path.corners[i - 1], now->path.corners[i]);
     return length;
-}
-
-Vec3 NavAgent::SteeringTarget() const {
-    return walking->HasPath() ? walking->path.corners[walking->corner] : NextPosition();
 }
 
 // Moving
@@ -136,24 +113,6 @@ void NavAgent::SetVelocity(Vec3 to) {
 Vec3 NavAgent::NextPosition() const {
     const Walking *now = OnMesh(*this);
     return now ? now->position + Up * baseOffset : Position();
-}
-
-void NavAgent::SetNextPosition(Vec3 to) {
-    Walking *now = OnMesh(*this);
-    if (!now || now->link) return;
-    const dtQueryFilter filter = NavigationWorld::Filter(areas);
-    const Vec3 goal = to - Up * baseOffset;
-    std::array<dtPolyRef, 16> passed;
-    int count = 0;
-    Vec3 reached;
-    NavigationWorld::Get().mesh->query->moveAlongSurface(now->polygon, &now->position.x, &goal.x, &filter, &reached.x,
-        passed.data(), &count, static_cast<int>(passed.size()));
-    if (count == 0 || SquaredDistance(Flat(reached), Flat(goal)) > 0.25f) {
-        now->Locate(*this, to);
-        return;
-    }
-    now->polygon = passed[static_cast<std::size_t>(count - 1)];
-    now->position = reached;
 }
 
 bool NavAgent::Warp(Vec3 to) {
@@ -179,7 +138,7 @@ void NavAgent::CompleteLink() {
     if (movesObject) Object().SetPosition(walking->position + Up * baseOffset);
     walking->object = Position();
     if (walking->HasPath()) walking->corner++;
-    if (!walking->ownPath && walking->destination != Zero) SetDestination(walking->destination);
+    if (walking->destination != Zero) SetDestination(walking->destination);
 }
 
 /// The link that leads from this corner to the next one.
@@ -443,7 +402,7 @@ void NavigationWorld::Advance(NavAgent &agent, float seconds) {
         // Not getting on: the way has changed, or others have pushed it aside.
         const float made = Distance(Flat(now->position), Flat(start));
         now->hindered = made < Length(now->wanted) * seconds * 0.2f ? now->hindered + seconds : 0;
-        if (now->hindered > 0.7f && !now->ownPath && now->HasPath() && replans > 0) {
+        if (now->hindered > 0.7f && now->HasPath() && replans > 0) {
             replans--;
             agent.SetDestination(Vec3(now->destination));
         }

@@ -146,20 +146,15 @@ public:
     bool IsOnMesh() const;
     bool SetDestination(Vec3 to);
     Vec3 Destination() const;
-    void SetPath(const NavPath &path);
     const NavPath &Path() const;
     bool HasPath() const;
-    bool IsPathPending() const { return false; }
-    void ResetPath();
     float RemainingDistance() const; // infinite while unknown
     bool stopped = false;
     Vec3 Velocity() const;
     void SetVelocity(Vec3 to);
     Vec3 DesiredVelocity() const;
     Vec3 NextPosition() const;
-    void SetNextPosition(Vec3 to); // tells where the object really went
     bool Warp(Vec3 to);
-    Vec3 SteeringTarget() const; // the next corner
 
     bool IsOnLink() const;
     NavLink *Link() const;

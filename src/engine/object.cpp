@@ -163,11 +163,6 @@ SceneObject *SceneObject::FindBelow(std::string_view wanted) const {
     return nullptr;
 }
 
-int SceneObject::SiblingIndex() const {
-    const std::vector<SceneObject *> &siblings = const_cast<SceneObject *>(this)->Siblings();
-    return static_cast<int>(std::find(siblings.begin(), siblings.end(), this) - siblings.begin());
-}
-
 void SceneObject::SetSiblingIndex(int index) {
     Unlink();
     std::vector<SceneObject *> &siblings = Siblings();

@@ -108,7 +108,6 @@ public:
     const std::vector<SceneObject *> &Children() const { return children; }
     SceneObject *Find(std::string_view path) const;      // "arm/hand" below this object, inactive ones too
     SceneObject *FindBelow(std::string_view name) const; // first of that name, depth first
-    int SiblingIndex() const;
     void SetSiblingIndex(int index);
     void MoveToFront() { SetSiblingIndex(0); }
     void MoveToBack() { SetSiblingIndex(1 << 30); } // last: drawn on top in the interface

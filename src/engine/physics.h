@@ -183,16 +183,13 @@ public:
     bool DetectsCollisions() const { return collisions; }
     void SetDetectCollisions(bool on);
     void FreezeRotation(bool x, bool y, bool z); // about the body's own axes
-    void FreezePosition(bool x, bool y, bool z);
 
     void AddForce(Vec3 force); // over the next step
-    void AddForceAt(Vec3 force, Vec3 worldPoint);
     void AddImpulse(Vec3 impulse);
     void AddImpulseAt(Vec3 impulse, Vec3 worldPoint);
     void AddVelocity(Vec3 change); // whatever the mass
     void AddVelocityAt(Vec3 change, Vec3 worldPoint);
     void AddTorque(Vec3 torque);
-    void AddTorqueVelocity(Vec3 change); // degrees a second, whatever the inertia
     void AddExplosion(float force, Vec3 centre, float radius, float upwards = 0); // impulse that fades with distance
 
     void MoveTo(Vec3 position); // arrives within the step unless something blocks it

@@ -38,10 +38,6 @@ template <class Condition> Wait Until(Condition condition) {
     static_assert(std::is_trivially_copyable_v<Condition>, "capture by reference, or only numbers, pointers and Refs");
     return Wait(Wait::Until::Condition, 0, condition);
 }
-template <class Condition> Wait While(Condition condition) {
-    static_assert(std::is_trivially_copyable_v<Condition>, "capture by reference, or only numbers, pointers and Refs");
-    return Wait(Wait::Until::Condition, 0, [condition] { return !condition(); });
-}
 
 /// A function that can wait: a member of a component that returns `Routine` and uses `co_await`.
 /// Parameters are taken by value, nothing is captured, and objects are kept in `Ref`s across a wait.

@@ -420,7 +420,6 @@ void Listener::OnEnabled() { SoundWorld::Get().listeners.push_back(this); }
 void Listener::OnDisabled() { std::erase(SoundWorld::Get().listeners, this); }
 
 void Sound::SetVolume(float volume) { SoundWorld::Get().volume = std::clamp(volume, 0.0f, 1.0f); }
-float Sound::Volume() { return SoundWorld::Get().volume; }
 const std::vector<float> &Sound::Heard() { return SoundWorld::Get().heard; }
 
 }

@@ -82,7 +82,6 @@ private:
 class Sound {
 public:
     static void SetVolume(float volume); // of everything, 0 to 1
-    static float Volume();
     static const std::vector<float> &
     Heard(); // left and right in turn, of the last frame; only under a hand-driven clock
 };

@@ -55,7 +55,6 @@ std::string ToLower(std::string_view text) { return ToUtf8(FromUtf8(text).toLowe
 std::string ToUpper(std::string_view text) { return ToUtf8(FromUtf8(text).toUpper(icu::Locale::getRoot())); }
 bool IsLetter(char32_t character) { return u_isalpha(static_cast<UChar32>(character)); }
 bool IsDigit(char32_t character) { return u_isdigit(static_cast<UChar32>(character)); }
-bool IsSpace(char32_t character) { return u_isUWhiteSpace(static_cast<UChar32>(character)); }
 
 std::vector<std::string> Split(std::string_view text, std::string_view separator) {
     std::vector<std::string> pieces;

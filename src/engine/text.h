@@ -19,7 +19,6 @@ std::string ToLower(std::string_view text);
 std::string ToUpper(std::string_view text);
 bool IsLetter(char32_t character);
 bool IsDigit(char32_t character);
-bool IsSpace(char32_t character);
 
 std::vector<std::string> Split(std::string_view text, char separator); // keeps empty pieces
 std::vector<std::string> Split(std::string_view text, std::string_view separator);

@@ -50,8 +50,8 @@ struct Read {
     bool complex = false; // holds scripts that run right to left or need more than spaces to break lines
 };
 
-std::map<std::string, Color, std::less<>> &ColorNames() {
-    static auto &names = *new std::map<std::string, Color, std::less<>>{{"black", colors::Black},
+const std::map<std::string, Color, std::less<>> &ColorNames() {
+    static const auto &names = *new std::map<std::string, Color, std::less<>>{{"black", colors::Black},
         {"white", colors::White}, {"red", colors::Red}, {"green", {0, 0.5f, 0}}, {"lime", colors::Green},
         {"blue", colors::Blue}, {"yellow", {1, 0.92f, 0.016f}}, {"orange", {1, 0.5f, 0}},
         {"purple", {0.63f, 0.13f, 0.94f}}, {"grey", colors::Grey}, {"gray", colors::Grey}, {"cyan", {0, 1, 1}},
@@ -642,8 +642,6 @@ SpritePtr SharedSprite(std::string_view name, float &size) {
     }
     return nullptr;
 }
-
-void Label::NameColor(const std::string &name, Color color) { ColorNames()[ToLower(name)] = color; }
 
 void Label::ShareSprites(std::shared_ptr<const SpriteSheet> sheet) {
     auto &sheets = SharedSheets();

@@ -54,7 +54,6 @@ struct TransportHost::Wire {
     std::deque<Arrival> arrivals;
     std::size_t bytesWaiting = 0;
     SteadyTime lastTidied{};
-    std::map<int, int> roundTrips;
     int lastNumber = 0;
 
     std::atomic<int> unsent = 0;
@@ -118,10 +117,6 @@ struct TransportHost::Wire {
         if (!connection) return;
         peer->data = nullptr;
         peers.erase(connection->number);
-        {
-            std::lock_guard held(lock);
-            roundTrips.erase(connection->number);
-        }
         if (connection->leaving) return;
         TransportEvent event;
         event.kind = TransportEvent::Kind::Disconnected;
@@ -225,9 +220,6 @@ struct TransportHost::Wire {
             Forget(peer, true);
             enet_peer_reset(peer);
         }
-        std::lock_guard held(lock);
-        for (const auto &[number, peer] : peers)
-            roundTrips[number] = static_cast<int>(peer->roundTripTime);
     }
 
     /// The library goes by the device's clock: whoever sets it would break every connection.
@@ -479,13 +471,6 @@ TransportEvent TransportHost::Next() {
 }
 
 int TransportHost::Port() const { return line ? line->port : wire->port; }
-
-int TransportHost::RoundTrip(int connection) const {
-    if (line) return line->peers.contains(connection) ? static_cast<int>(2000 * Line::Way) : 0;
-    std::lock_guard held(wire->lock);
-    auto found = wire->roundTrips.find(connection);
-    return found == wire->roundTrips.end() ? 0 : found->second;
-}
 
 // Messages
 

@@ -43,7 +43,6 @@ public:
     TransportEvent Next(); // the next event, or kind None
     void Serve();          // without a thread: takes what has arrived and sends what waits
     int Port() const;
-    int RoundTrip(int connection) const; // milliseconds
 
 private:
     struct Wire;

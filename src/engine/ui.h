@@ -176,8 +176,7 @@ public:
     float PreferredHeight(float width = 0) const; // 0: at its rectangle's width
     std::string LinkAt(Vec2 screen) const;        // id of the link under a point
 
-    static std::string Plain(std::string_view text);             // makes a player's text safe to put between tags
-    static void NameColor(const std::string &name, Color color); // for <color=name>
+    static std::string Plain(std::string_view text); // makes a player's text safe to put between tags
     static void ShareSprites(std::shared_ptr<const SpriteSheet> sheet); // <sprite="name"> finds them from every label
 
 private:

@@ -45,7 +45,6 @@ public:
     void ResetCameraOrientation();
     void SetCameraPosition(Vec3 position, Quat rotation);
     void UpdateCamera();
-    Vec3 RigAngles() const { return rigAngles; }
     void SetRigAngles(Vec3 angles);
 
 private:

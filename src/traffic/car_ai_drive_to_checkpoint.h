@@ -9,7 +9,6 @@ class CarAIDriveToCheckpoint : public CarAIDriver {
 public:
     void SetTarget(Vec3 position, float arriveDistance);
     void SetDrivingSettings(float newThrottle, float lookAhead, float speed, float speedAtCorners); // km/h
-    bool TargetReached() const { return targetReached; }
 
 private:
     void OnEnabled() override;
