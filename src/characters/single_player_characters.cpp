@@ -42,8 +42,7 @@ constexpr float HelpWithinSquared = 50;
 constexpr int FollowMe = 1; // command to a teammate
 
 Ref<Player3RDCharacter> &Controlled() { return PlayerController::Instance->current3RDCharacter; }
-Team PlayersTeam() { return player::Team(); }
-int ControlledIndex() { return PlayerData::Instance->GetCurrentCharacter(Number(PlayersTeam())); }
+int ControlledIndex() { return PlayerData::Instance->GetCurrentCharacter(Number(player::Team())); }
 
 }
 
@@ -196,7 +195,7 @@ int SinglePlayerCharacters::AvailableForControlCount() const {
 void SinglePlayerCharacters::TakeControl(Player3RDCharacter &member) {
     if (Player3RDCharacter *previous = Controlled().Get()) HandOver(*previous, member);
     ConfigControlled(member);
-    PlayerData::Instance->SetCurrentCharacter(Number(PlayersTeam()), GetCharacterId(&member));
+    PlayerData::Instance->SetCurrentCharacter(Number(player::Team()), GetCharacterId(&member));
     if (!PlayerController::Instance->playerCharacterInfo->InVehicle())
         PlayerPosition::Instance->SetPlayerPosition(member.Position(), member.Object().Angles(), true, false);
 
@@ -248,7 +247,7 @@ void SinglePlayerCharacters::HandOver(Player3RDCharacter &previous, Player3RDCha
 // Respawning
 
 void SinglePlayerCharacters::RespawnPlayerCharacters(Vec3 position) {
-    const auto &spawns = PlayersTeam() == Team::Cops ? copSpawns : robberSpawns;
+    const auto &spawns = player::Team() == Team::Cops ? copSpawns : robberSpawns;
     spawnCursor = Random::Shared().Below(static_cast<int>(spawns.size()));
     const int controlled = ControlledIndex();
     for (std::size_t i = 0; i < playerCharacters.size(); ++i) {
@@ -268,7 +267,7 @@ void SinglePlayerCharacters::RespawnPlayerCharacters(Vec3 position) {
 void SinglePlayerCharacters::RespawnPlayerCharacter(Player3RDCharacter &member, Vec3 position, bool streamIn) {
     Vec3 place = parked::People, angles = Zero;
     member.Object().SetActive(false);
-    FindTeammateSpawn(position, PlayersTeam(), place, angles);
+    FindTeammateSpawn(position, player::Team(), place, angles);
     ActorsManager *actors = member.characterAI ? ActorsManager::Instance.Get() : nullptr;
     if (streamIn && actors)
         actors->SpawnActor(*member.characterAI, place, angles);

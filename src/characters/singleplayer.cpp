@@ -47,8 +47,6 @@ constexpr float MostBlast = 150, BlastLostPerMetre = 15, ShareOfOwnBlast = 1.0f 
 constexpr float MostBlinding = 15, BlindingRadius = 30, LeastBlinding = 0.5f, LongestBlinding = 10; // seconds, metres
 constexpr float LooksAway = 120, LooksAside = 80, NearAllTheSame = 5;                               // degrees, metres
 
-Ref<CharacterInfo> ThePlayer() { return GameManager::Instance->playerCharacterInfo; }
-
 bool HoldsTaser() {
     const WeaponInfo *weapon = WeapsManager::Instance->CurrentWeapon();
     return weapon && weapon->isTaser;
@@ -64,7 +62,7 @@ void HealOnePoint(CharacterInfo *character) {
 void Singleplayer::OnCreated() { Instance = *this; }
 
 void Singleplayer::OnStart() {
-    if (ThePlayer()) ThePlayer()->health->OnTakeDamage.Add(this, &Singleplayer::OnPlayerDamaged);
+    if (player::Himself()) player::Himself()->health->OnTakeDamage.Add(this, &Singleplayer::OnPlayerDamaged);
     Physics::SetLayersMeet(layer::Character, layer::Character, true);
     copSightMask = Bits(layer::Default, layer::PlayerPosition);
 }
@@ -88,7 +86,7 @@ void Singleplayer::SingleplayerUpdate() {
 }
 
 void Singleplayer::WearOffDrugs() {
-    CharacterHealth &health = *ThePlayer()->health;
+    CharacterHealth &health = *player::Himself()->health;
     if (health.drugged <= 0) return;
     health.drugged -= Time::Delta();
     if (health.drugged > 0) return;
@@ -98,8 +96,8 @@ void Singleplayer::WearOffDrugs() {
 
 void Singleplayer::RegenerateHealth() {
     if (Time::Now() - lastRegenTime < HealPause) return;
-    lastRegenTime = Time::Now() - (ThePlayer()->health->drugged > 0 ? HealPause - HealPauseDrugged : 0);
-    HealOnePoint(ThePlayer().Get());
+    lastRegenTime = Time::Now() - (player::Himself()->health->drugged > 0 ? HealPause - HealPauseDrugged : 0);
+    HealOnePoint(player::Himself());
     for (const Ref<Player3RDCharacter> &member : SinglePlayerCharacters::Instance->playerCharacters)
         if (member && member != PlayerController::Instance->current3RDCharacter)
             HealOnePoint(member->characterInfo.Get());
@@ -150,7 +148,7 @@ void Singleplayer::ResumeSingleplayer() {
 /// Applies one hit. True when it leaves a shot quiet that was quiet before.
 bool Singleplayer::ApplyHit(const TargetHitInfo &hit, bool stun, bool taser) {
     SceneObject &target = *hit.transform;
-    CharacterInfo *player = ThePlayer().Get();
+    CharacterInfo *player = player::Himself();
     if (target.Tag() == tag::Car) {
         auto *driver = target.GetBelow<CarAI>();
         if (driver && driver->IsEnabled() && driver->currentAIType == CarAIType::TrafficCar && !driver->IsCopCar())
@@ -204,7 +202,7 @@ void Singleplayer::ApplyHits(const std::vector<TargetHitInfo> &hits, bool stun, 
     if (player::Team() != Team::Robbers || quiet) return;
 
     if (point == Zero) point = player::Place();
-    CharacterInfo *player = ThePlayer().Get();
+    CharacterInfo *player = player::Himself();
     int cops = 0;
     cops += ActorsManager::Instance->AlertPeds(player, point, false);
     cops += VehicleStreamer::Instance->AlertCopCars(player, point, false);

@@ -39,20 +39,13 @@ constexpr float FBIPause = 15, FBIReturns = 120; // seconds
 constexpr float SuspiciousBurnout = 5;           // seconds
 constexpr float GpsCheck = 120;                  // seconds
 
-VehicleInfo *PlayersVehicle() {
-    const CharacterInfo *player = player::Himself();
-    return player ? player->GetVehicle() : nullptr;
-}
-
 bool InPoliceVehicle() {
-    const VehicleInfo *vehicle = PlayersVehicle();
+    const VehicleInfo *vehicle = player::Car();
     return vehicle && vehicle->IsPoliceVehicle();
 }
 
-bool IsRobber() { return player::Team() == Team::Robbers; }
-
 void ColorArrow(Color GameColors::*color) {
-    if (IsRobber()) Tell(&MapUIManager::SetPlayerArrowColor, (*GameColors::Instance).*color);
+    if (!player::IsCop()) Tell(&MapUIManager::SetPlayerArrowColor, (*GameColors::Instance).*color);
 }
 
 void AllowPatrols(int count) {
@@ -98,7 +91,7 @@ void Singleplayer::ClearWantedLevel(bool animate, bool died) {
 void Singleplayer::AfterWantedEscape(bool died) {
     const auto heistMoney = [] { return StatsUI::Instance ? StatsUI::Instance->GetHeistMoney() : 0; };
     const std::vector<Ref<SceneObject>> announces = std::exchange(wantedEscapeAnnounces, {});
-    if (!announces.empty() && IsRobber()) {
+    if (!announces.empty() && !player::IsCop()) {
         if (!died && heistMoney() > 0) Tell(&WinScreenUI::Clear);
         for (const Ref<SceneObject> &receiver : announces)
             if (receiver) receiver->Send("OnWantedEscape", died);
@@ -130,7 +123,7 @@ void Singleplayer::SetRobberyInProgress(bool inProgress, int minimumLevel) {
 }
 
 void Singleplayer::OnPlayerKill() {
-    if (!IsRobber() || wantedLevel < 1 || robberyActive) return;
+    if (player::IsCop() || wantedLevel < 1 || robberyActive) return;
     ++wantedKills;
     if (wantedLevel == 1 && wantedKills >= KillsForTwoStars)
         SetWantedLevel(2);
@@ -234,7 +227,7 @@ bool Singleplayer::FindWatcher(int &iconId) {
                 if (const SceneObject *cop = actors.GetOnDutyCop(i, list + 1, iconId); cop && Sees(*cop)) return true;
         return false;
     };
-    return PlayersVehicle() ? inVehicles() || onFoot() : onFoot() || inVehicles();
+    return player::Rides() ? inVehicles() || onFoot() : onFoot() || inVehicles();
 }
 
 void Singleplayer::UpdateWantedVisibility() {
@@ -312,7 +305,7 @@ void Singleplayer::UpdateBurnout() {
 }
 
 void Singleplayer::OnPlayerEnterVehicle(VehicleInfo *vehicle, bool carjacked) {
-    if (!IsRobber() || !vehicle) return;
+    if (player::IsCop() || !vehicle) return;
     if (wantedLevel == 0 && (carjacked || vehicle->IsPoliceVehicle())) {
         CharacterInfo *player = player::Himself();
         int cops = ActorsManager::Instance->SoftAlertCops(player);

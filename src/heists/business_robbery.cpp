@@ -45,8 +45,6 @@ constexpr int Robbers = Number(Team::Robbers);
 constexpr float CrewRadius = 100;  // metres around the player within which the crew shares
 constexpr float AlarmSeconds = 45; // somebody switches it off in the end
 
-bool PlayerAlive() { return player::Lives(); }
-
 bool IsPlayer(const std::vector<Ref<SceneObject>> &who) {
     return !who.empty() && who[0] && who[0] == GameManager::Instance->Player;
 }
@@ -162,11 +160,11 @@ Routine BusinessRobbery::CheckHeistProgress() {
         while (!GameManager::Instance->playerReady()) // killed, and on his way to the next life: that is no escape
             co_await NextFrame();
         const SinglePlayerCharacters &crew = *SinglePlayerCharacters::Instance;
-        if (!PlayerAlive() && crew.AvailableForControlCount() == 0) co_return; // settled when he comes back
+        if (!player::Lives() && crew.AvailableForControlCount() == 0) co_return; // settled when he comes back
         if (SquaredDistance(player::Place(), Position()) > terms.leaveRadius * terms.leaveRadius) break;
         EverySecond();
         TakeObjectiveBack();
-        if (toolNeeded && PlayerAlive()) OnObjectiveReached(); // he may have bought it where he stands
+        if (toolNeeded && player::Lives()) OnObjectiveReached(); // he may have bought it where he stands
         co_await Seconds(1);
     }
     if (collectRoutine) ShareCash(); // he was taken away in the middle of it
@@ -301,7 +299,7 @@ void BusinessRobbery::StopAction() {
 
 Routine BusinessRobbery::RunActionProgress(float speed) {
     for (actionProgress = 0; actionProgress < 1;) {
-        if (!PlayerAlive()) {
+        if (!player::Lives()) {
             StopAction();
             co_return;
         }
@@ -328,7 +326,7 @@ Routine BusinessRobbery::CollectCash(int maximum, float time) {
     const auto all = static_cast<float>(maximum);
     cashNotShared += totalCashStolen - std::trunc(totalCashStolen);
     float heard = 0;
-    while (cashTakenHere < all && PlayerAlive()) {
+    while (cashTakenHere < all && player::Lives()) {
         const float fill = cashTakenHere / all, taken = Time::Delta() * all / time;
         totalCashStolen += taken;
         cashTakenHere += taken;

@@ -12,8 +12,6 @@ const Ref<SceneObject> &SideOf(const HeistInfo &heist, Team team) {
     return team == Team::Robbers ? heist.robberHeist : heist.copHeist;
 }
 
-Team PlayerTeam() { return player::Team(); }
-
 }
 
 void HeistsManager::OnCreated() {
@@ -30,7 +28,7 @@ void HeistsManager::OnStart() { ++Singleplayer::Instance->readyToSetupPlayer; }
 
 void HeistsManager::HeistElementCreated(SpecialObject &element) {
     activeHeistElements.emplace_back(element);
-    if (const Ref<SceneObject> &side = SideOf(heists.at(static_cast<std::size_t>(element.heistId)), PlayerTeam()))
+    if (const Ref<SceneObject> &side = SideOf(heists.at(static_cast<std::size_t>(element.heistId)), player::Team()))
         side->Send("OnElementCreated", Ref<SpecialObject>(element));
 }
 
@@ -53,19 +51,19 @@ void HeistsManager::ReloadHeistElements(int heistId, int side) {
 // From the robberies
 
 void HeistsManager::OnHeistStarted(int heistId) {
-    if (PlayerTeam() == Team::Cops) UpdateHeistsAvailability(-1, false, heistId);
+    if (player::Team() == Team::Cops) UpdateHeistsAvailability(-1, false, heistId);
     heists.at(static_cast<std::size_t>(heistId)).heistActive = true;
 }
 
 void HeistsManager::OnHeistEnded() {
-    if (PlayerTeam() == Team::Cops) UpdateHeistsAvailability(-1, true, -1);
+    if (player::Team() == Team::Cops) UpdateHeistsAvailability(-1, true, -1);
 }
 
 void HeistsManager::UpdateHeistsAvailability(int heistId, bool available, int exceptHeistId) {
     const char *message = available ? "MakeHeistAvailable" : "MakeHeistUnavailable";
     for (int number = 0; number < static_cast<int>(heists.size()); ++number) {
         if (heistId == -1 ? number == exceptHeistId : number != heistId) continue;
-        if (const Ref<SceneObject> &side = SideOf(heists[static_cast<std::size_t>(number)], PlayerTeam()))
+        if (const Ref<SceneObject> &side = SideOf(heists[static_cast<std::size_t>(number)], player::Team()))
             side->Send(message);
     }
 }
@@ -86,7 +84,7 @@ void HeistsManager::RemoveAllHeists() {
 
 void HeistsManager::OnPlayerChangeTeam() {
     for (const HeistInfo &heist : heists)
-        if (const Ref<SceneObject> &side = SideOf(heist, PlayerTeam()); heist.heistActive && side)
+        if (const Ref<SceneObject> &side = SideOf(heist, player::Team()); heist.heistActive && side)
             side->Send("ForceEndHeist");
 }
 

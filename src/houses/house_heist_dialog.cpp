@@ -60,9 +60,7 @@ void HouseHeistDialog::UpdateInfo() {
     if (MPPropertyOwners *owners = MPPropertyOwners::Instance.Get(); owners && Online() && !owners->IsOwnersUpdated())
         owners->RequestUpdatedOwners();
 
-    for (const Ref<HouseLootItem> &row : lootItems)
-        row->Object().SetActive(false);
-    shownRows = 0;
+    rows.Begin(lootItem, *lootListContentRect);
     std::string cash, status;
     if (HouseHeists::IsHalloweenMansion(number)) {
         if (const HalloweenCandyManager *candies = HalloweenCandyManager::Instance.Get()) {
@@ -78,10 +76,7 @@ void HouseHeistDialog::UpdateInfo() {
             cash += " <sprite=1>" + Colored(Dollars(stolen), money);
         status = Status(number);
     }
-    float length = 0;
-    for (std::size_t i = 0; i < shownRows; ++i)
-        length += lootItems[i]->mainRect->Size().y;
-    lootListContentRect->SetHeight(length);
+    rows.End();
     infoText->SetText(cash);
     someInfoText->SetEnabled(!status.empty());
     someInfoText->SetText(status);
@@ -125,18 +120,12 @@ int HouseHeistDialog::ListThings(const HouseHeistData &house, const HouseInterio
 
 void HouseHeistDialog::AddRow(const std::shared_ptr<Texture> &picture, const std::string &name,
     const std::string &value, Color valueColor, bool stolen) {
-    if (shownRows == lootItems.size())
-        lootItems.emplace_back(lootItem.Copy(&lootListContentRect->Object()).Need<HouseLootItem>());
-    HouseLootItem &row = *lootItems[shownRows];
-    const float height = row.mainRect->Size().y;
-    row.mainRect->SetAnchoredPosition({0, -height * (static_cast<float>(shownRows) + 0.5f)});
+    HouseLootItem &row = rows.Next();
     row.previewImage->SetEnabled(picture != nullptr);
     if (picture) row.previewImage->sprite = std::make_shared<Sprite>(Sprite{picture});
     row.nameText->SetText(name);
     row.valueText->SetText(Colored(value, valueColor));
     row.SetStolen(stolen);
-    row.Object().SetActive(true);
-    ++shownRows;
 }
 
 std::string HouseHeistDialog::Status(int number) const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/game.h"
+#include "ui/rows.h"
 
 namespace game {
 
@@ -12,7 +13,6 @@ class PropertyBidPanel;
 /// One row of the dialog's list.
 class HouseLootItem : public Component {
 public:
-    Ref<UiRect> mainRect;
     Ref<UiGroup> canvasGroup; // without the word "Stolen", which stays readable
     Ref<Image> previewImage;
     Ref<Label> nameText, valueText, statusText;
@@ -31,7 +31,6 @@ public:
     Ref<Label> someInfoText;
     Ref<PropertyBidPanel> bidPanel;
 
-    std::vector<Ref<HouseLootItem>> lootItems;
     RoutineHandle refreshRoutine;
 
     void UpdateInfo();
@@ -44,7 +43,8 @@ private:
     int ListThings(const HouseHeistData &house, const HouseInterior &inside); // dollars behind closed covers
     int ListCandy(const HalloweenCandyManager &candies);                      // the reward
     std::string Status(int house) const;                                      // empty: nothing to tell
-    std::size_t shownRows = 0;
+
+    Rows<HouseLootItem> rows;
 };
 
 }

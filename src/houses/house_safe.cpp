@@ -32,8 +32,6 @@ constexpr float NoticeInterval = 1, RequestInterval = 1;
 constexpr float MeterStep = 0.2f;
 
 bool IsPlayer(const Collider &other) { return GameManager::Instance->Player == &other.Object(); }
-bool PlayerAlive() { return player::Lives(); }
-bool PlayerRobs() { return player::Team() == Team::Robbers; }
 bool PlayerHasDrill() { return FP_WeaponList::Instance->HaveDrill() > 0; }
 
 void Show(const Ref<SceneObject> &object, bool on) {
@@ -156,15 +154,15 @@ void HouseSafe::OnTriggerEnter(Collider &other) {
     }
     if (!Alone() || !IsPlayer(other)) return;
     safeDoor->SetDetectCollisions(true);
-    if (PlayerRobs() && houseSafeState == HouseSafeState::Available && PlayerHasDrill()) mountProgress = 0;
+    if (!player::IsCop() && houseSafeState == HouseSafeState::Available && PlayerHasDrill()) mountProgress = 0;
 }
 
 void HouseSafe::OnTriggerStay(Collider &other) {
-    if (!IsPlayer(other) || !PlayerRobs() || PlayerController::Instance->IsHandcuffed()) return;
+    if (!IsPlayer(other) || player::IsCop() || PlayerController::Instance->IsHandcuffed()) return;
     if (houseSafeState == HouseSafeState::Available) {
         if (!PlayerHasDrill())
             AskForDrill();
-        else if (Alone() && PlayerAlive())
+        else if (Alone() && player::Lives())
             MountDrill();
         else if (BlockerIsReady())
             RequestCollect();
@@ -239,7 +237,7 @@ void HouseSafe::MountDrill() {
 }
 
 void HouseSafe::TakeCash() {
-    if (!PlayerAlive()) {
+    if (!player::Lives()) {
         currentStolenCash = 0; // or whoever plays on would carry it away
         return;
     }
@@ -269,7 +267,7 @@ void HouseSafe::RequestCollect() {
 
 void HouseSafe::BookCash() {
     const float taken = std::exchange(currentStolenCash, 0.0f);
-    if (taken <= 0 || !PlayerAlive()) return;
+    if (taken <= 0 || !player::Lives()) return;
     const int dollars = static_cast<int>(taken);
     Tell(&HouseHeists::RecordHouseHeist, interiorId, dollars);
     Tell(&HouseHeists::ShareWithCrew, dollars);

@@ -18,7 +18,6 @@ namespace {
 
 constexpr float AnswerWithin = 60; // seconds
 
-int Money() { return player::Money(); }
 int Me() { return PlayerData::Instance->GetMultiplayerId(); }
 Color Own() { return GameColors::Instance->teamColor(); }
 
@@ -62,7 +61,7 @@ void PropertyBidPanel::ResetBidPanel(int type, int id) {
         loading->SetActive(true);
     }
     const bool mine = owners.IsPropertyOwned(type, id) && owner == Me();
-    const bool canOffer = Money() + (mine ? value : 0) >= least;
+    const bool canOffer = player::Money() + (mine ? value : 0) >= least;
     if (currentView == Value || canOffer != offerMoreButton->Interactable()) ShowValueView(canOffer);
 }
 
@@ -95,7 +94,7 @@ void PropertyBidPanel::OnOfferInputChange() { payButton->SetInteractable(Validat
 PropertyBidPanel::Offer PropertyBidPanel::ValidateOffer() const {
     Offer offer;
     offer.typed = offer.total = ToInt(offerInput->Text(), 0);
-    long long money = Money();
+    long long money = player::Money();
     const long long added = AddsToOwn() ? currentValue : 0, total = offer.typed + added;
     money += added;
     const int least = MPPropertyOwners::Instance->GetPropertyMinimumOffer(currentInteriorType, currentInteriorId);

@@ -41,7 +41,6 @@ constexpr float Second = 1;
 constexpr const char *Lobby = "TeamLobby";
 
 MPClient &Client() { return *MPClient::Instance; }
-bool IsCop() { return GameManager::Instance && player::IsCop(); }
 Color ArrowColor(Color GameColors::*color) { return (*GameColors::Instance).*color; }
 
 }
@@ -116,7 +115,7 @@ void Multiplayer::OnPlayerEnterVehicle(VehicleInfo *vehicle, int seat) {
     inVehicle = vehicle;
     if (!vehicle) return;
     Client().OnPlayerEnterVehicle(*vehicle, seat);
-    if (vehicle->IsPoliceVehicle() && (wantedTimeLeft > 0 || (!IsCop() && seat == 0)))
+    if (vehicle->IsPoliceVehicle() && (wantedTimeLeft > 0 || (!player::IsCop() && seat == 0)))
         Tell(&ObjectivesUI::ShowNotification,
             Colored("This vehicle is tracked by <b><color=red>GPS</color></b>!", ArrowColor(&GameColors::copBlue)),
             "You can't escape the police in this vehicle!", 10.0f);
@@ -140,7 +139,7 @@ void Multiplayer::MultiplayerUpdate() {
 
 /// A robber's time stands still in a police car, in a house, and on dangerous ground.
 bool Multiplayer::CountsDown() const {
-    if (IsCop()) return true;
+    if (player::IsCop()) return true;
     const auto vehicle = Client().vehiclesList->GetVehicleInfo(Client().myPlayerData().inVehicle - 1);
     if (inVehicle && vehicle && vehicle->IsPoliceVehicle()) return false;
     if (GameManager::Instance->PlayerInHouseInterior() != -1 && Client().serverInfo.heistsMode == HeistsMode::Allow)
@@ -158,7 +157,7 @@ void Multiplayer::SetWantedTime(int seconds) {
         return Tell(&MapUIManager::ShowWantedArea);
     }
     Tell(&StatsUI::HideWantedStats);
-    if (!IsCop()) Tell(&MapUIManager::SetPlayerArrowColor, ArrowColor(&GameColors::robberGrey));
+    if (!player::IsCop()) Tell(&MapUIManager::SetPlayerArrowColor, ArrowColor(&GameColors::robberGrey));
     Tell(&MapUIManager::HideWantedArea);
 }
 

@@ -40,12 +40,6 @@
 
 namespace game {
 
-namespace {
-
-CharacterInfo &ThePlayer() { return *PlayerController::Instance->playerCharacterInfo; }
-
-}
-
 void Player3RDCharacter::OnSetUp() {
     characterInfo = Get<CharacterInfo>();
     characterAI = Get<AICharacter>();
@@ -142,7 +136,7 @@ void Player3RDCharacter::ConfigPlayerControlled() {
 }
 
 void Player3RDCharacter::ListenToPlayer(bool on) {
-    CharacterInfo &player = ThePlayer();
+    CharacterInfo &player = *player::Himself();
     player.health->OnTakeDamage.Remove(this, &Player3RDCharacter::OnPlayerControlledGetHit);
     player.health->OnHealthUpdate.Remove(this, &Player3RDCharacter::CopyHealth);
     player.animations->OnAnimationChange.Remove(this, &Player3RDCharacter::CopyAnimations);
@@ -156,13 +150,13 @@ void Player3RDCharacter::ListenToPlayer(bool on) {
 
 void Player3RDCharacter::OnPlayerControlledGetHit(CharacterInfo *) {
     characterInfo->animations->TriggerHit();
-    characterInfo->health->lastDamageForce = ThePlayer().health->lastDamageForce;
+    characterInfo->health->lastDamageForce = player::Himself()->health->lastDamageForce;
 }
 
-void Player3RDCharacter::CopyAnimations() { characterInfo->animations->CopyStates(*ThePlayer().animations); }
+void Player3RDCharacter::CopyAnimations() { characterInfo->animations->CopyStates(*player::Himself()->animations); }
 
 void Player3RDCharacter::CopyHealth() {
-    const CharacterHealth &player = *ThePlayer().health;
+    const CharacterHealth &player = *player::Himself()->health;
     const float before = characterInfo->health->GetHealth();
     const bool seated = characterInfo->InVehicle(); // death takes him off a motorcycle
     const bool throughOwnEyes = PlayerController::Instance->playerCameraState == PlayerCameraState::FirstPerson;

@@ -7,7 +7,6 @@
 #include "characters/single_player_characters.h"
 #include "core/game_colors.h"
 #include "core/game_controller.h"
-#include "core/game_manager.h"
 #include "core/player_data.h"
 #include "engine/time.h"
 #include "engine/ui.h"
@@ -53,7 +52,6 @@ constexpr std::array<const char *, 29> animationNames{"None", "Weapon Aim Off", 
     "Lay 1", "Lay 2", "Lay 3", "Sleep", "Fake Death"};
 
 std::string Hex(Color color) { return GameColors::ColorToHexString(color); }
-bool PlayerRides() { return GameManager::Instance->playerCharacterInfo->InVehicle(); }
 
 void ShowPicture(Image &picture, const std::shared_ptr<Texture> &portrait, bool alive) {
     picture.SetEnabled(portrait != nullptr);
@@ -302,7 +300,7 @@ void CharactersDialogView::ShowAnimations() {
 bool CharactersDialogView::CanUseAnimations() const {
     const WeapsManager *weapons = WeapsManager::Instance.Get();
     return !(weapons && weapons->shootingController->Reloading()) && !target->characterInfo->InVehicle() &&
-           !PlayerRides();
+           !player::Rides();
 }
 
 bool CharactersDialogView::IsAnimationAvailable(int animation) const {
@@ -324,7 +322,7 @@ bool CharactersDialogView::IsCommandAvailable(int command) const {
         const AICharacter *brain = target->characterAI.Get();
         return brain && brain->aiAggressive && brain->aiAggressive->HaveTarget();
     }
-    return !target->characterInfo->InVehicle() && (command != StayHere || !PlayerRides());
+    return !target->characterInfo->InVehicle() && (command != StayHere || !player::Rides());
 }
 
 // What the player does

@@ -27,7 +27,6 @@ constexpr float BlinkFor = 2, BlinkStep = 0.1f;
 constexpr Color Green{0, 1, 0}, Watches{37 / 255.0f, 173 / 255.0f, 0}, Loads{0.41f, 0.41f, 0.41f};
 
 MPPlayerStats *Stats() { return PlayerData::Instance->multiplayerStats.get(); }
-int PlayersTeam() { return Number(player::Team()); }
 
 int WeaponOf(int reward) {
     constexpr std::array Weapons{0, static_cast<int>(weapon::StunGrenade), static_cast<int>(weapon::Grenade),
@@ -61,7 +60,7 @@ int RewardItemInfo::GetCurrentAmount() const {
 }
 
 void RewardItemInfo::UpdateRewardInfo() {
-    const int team = PlayersTeam();
+    const int team = Number(player::Team());
     const bool serves = team == Number(Team::Robbers) ? availableForRobbers : availableForCops;
     Object().SetActive(serves && Stats());
     if (!serves || !Stats()) return;
@@ -82,7 +81,7 @@ void RewardItemInfo::CheckIfFull() {
 void RewardItemInfo::ClaimReward() {
     if (!Online() || !Stats()) return;
     const bool full = GetCurrentAmount() >= maxAmmo;
-    if (!full && Stats()->GetRewardProgress(PlayersTeam(), rewardId) < 1) {
+    if (!full && Stats()->GetRewardProgress(Number(player::Team()), rewardId) < 1) {
         if (WaitingMpResponse() || !MPClient::Instance->SendRewardsClaim(rewardId, Object())) return;
         ammoText->SetText("...");
         SetWaitingMpResponse(true);
@@ -96,7 +95,7 @@ Routine RewardItemInfo::Blink(int reason) {
     Label &text = reason == Full ? *ammoText : *timeText;
     bool on = true;
     for (float left = BlinkFor; left > 0; left -= BlinkStep) {
-        if (reason == NotYet && Stats()->GetRewardProgress(PlayersTeam(), rewardId) <= 0) break;
+        if (reason == NotYet && Stats()->GetRewardProgress(Number(player::Team()), rewardId) <= 0) break;
         text.SetEnabled(on = !on);
         co_await Seconds(BlinkStep);
     }
@@ -108,7 +107,7 @@ void RewardItemInfo::OnMPResponse(std::optional<std::uint8_t> result) {
     if (!result || *result > 1 || !Stats()) return;
     if (*result == 1) {
         Receive(std::min(rewardAmmo, maxAmmo - GetCurrentAmount())); // as much as there is room for
-        const int team = PlayersTeam(), now = MPClient::Instance->currentMsTimestamp();
+        const int team = Number(player::Team()), now = MPClient::Instance->currentMsTimestamp();
         Stats()->AddRewardClaimState(team, rewardId, -1);
         Stats()->SetRewardProgress(team, rewardId, now + price * 60 / (Stats()->HasReward(team, rewardId) ? 4 : 1));
         Stats()->AdjustRewardEntries(now);
@@ -125,7 +124,7 @@ void RewardItemInfo::Receive(int count) {
         weapon->AdjustAmmo(count);
         weapon->available = true;
     }
-    PlayerData::Instance->UpdateWeaponsData(PlayersTeam());
+    PlayerData::Instance->UpdateWeaponsData(Number(player::Team()));
     ShowAmmo();
 }
 

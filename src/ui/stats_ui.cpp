@@ -8,7 +8,7 @@
 #include "multiplayer/multiplayer.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
-#include "player/player_controller.h"
+#include "player/the_player.h"
 #include "ui/death_ui.h"
 #include "ui/enable.h"
 #include "ui/game_screen.h"
@@ -28,8 +28,6 @@ constexpr float BarHeight = 20, WantedHeight = 128, StarShare = 0.33f;
 constexpr float WantedPause = 0.2f, MoneyPause = 0.25f; // seconds between blinks
 constexpr int StarsOnly = 1, TimeOnly = 2;
 
-CharacterInfo &ThePlayer() { return *PlayerController::Instance->playerCharacterInfo; }
-
 std::string WantedTime() {
     return GameController::TimeToString(std::max(0, Multiplayer::Instance->PlayerWantedTime()), true);
 }
@@ -39,7 +37,7 @@ std::string WantedTime() {
 void StatsUI::OnCreated() { Instance = *this; }
 
 void StatsUI::OnStart() {
-    ThePlayer().health->OnHealthUpdate.Add(this, &StatsUI::UpdateHealthBars);
+    player::Himself()->health->OnHealthUpdate.Add(this, &StatsUI::UpdateHealthBars);
     UpdateHealthBars();
 }
 
@@ -74,8 +72,8 @@ void StatsUI::HideStats() {
 // Health and armour
 
 void StatsUI::UpdateHealthBars() {
-    shownHealth = Clamp(ThePlayer().health->GetHealth(), 0, 100);
-    shownArmour = Clamp(ThePlayer().health->GetArmour(), 0, 100);
+    shownHealth = Clamp(player::Himself()->health->GetHealth(), 0, 100);
+    shownArmour = Clamp(player::Himself()->health->GetArmour(), 0, 100);
     if (healthUI) healthUI->Get<UiRect>()->SetSizeDelta({shownHealth, BarHeight});
     if (!armourUI) return;
     armourUI->Get<UiRect>()->SetSizeDelta({shownArmour, BarHeight});
@@ -92,7 +90,7 @@ void StatsUI::AnimateDrugsEffect() {
 Routine StatsUI::DrugsEffectRoutine() {
     constexpr float Darkest = 120 / 255.0f, PerSecond = 1.3f;
     float red = HealthRed.r, direction = 1;
-    while (ThePlayer().health->drugged > 0) {
+    while (player::Himself()->health->drugged > 0) {
         red += direction * PerSecond * Time::Delta();
         if (red >= 1 || red <= Darkest) direction = red >= 1 ? -1.0f : 1.0f;
         red = Clamp(red, Darkest, 1);
@@ -224,7 +222,7 @@ Routine StatsUI::BlinkHeistMoney(bool visible) {
 
 void StatsUI::SetHeistMoney(int amount, bool animate) {
     WriteHeistMoney(amount);
-    const bool free = ThePlayer().IsAlive() && (heistMoneyAmount == 0 || (heistMoney && heistMoney->IsEnabled()));
+    const bool free = player::Lives() && (heistMoneyAmount == 0 || (heistMoney && heistMoney->IsEnabled()));
     heistMoneyAmount = amount;
     if (amount == 0) {
         HideHeistMoney();
@@ -238,7 +236,7 @@ void StatsUI::GiveHeistMoney(int amount, bool animate) {
     const bool hidden = heistMoneyAmount != 0 && heistMoney && !heistMoney->IsEnabled();
     heistMoneyAmount += amount;
     WriteHeistMoney(heistMoneyAmount);
-    if (ThePlayer().IsAlive() && !hidden) AnnounceHeistMoney(animate);
+    if (player::Lives() && !hidden) AnnounceHeistMoney(animate);
 }
 
 int StatsUI::GetAndResetHeistMoneySum() { return std::exchange(heistMoneySum, 0); }

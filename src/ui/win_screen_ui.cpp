@@ -22,8 +22,6 @@ namespace {
 
 constexpr float Star = 0.33f; // of a row of three
 
-bool PlaysCop() { return player::IsCop(); }
-
 bool OnPrivateServer() { return Online() && MPClient::Instance->serverInfo.serverType == ServerType::Private; }
 
 }
@@ -88,10 +86,10 @@ void WinScreenUI::Show(const std::string &title, const std::string &info, int mo
     background->color = colors::Clear;
     canvas->SetEnabled(true);
     titleText->SetText(title);
-    titleText->color = PlaysCop() ? colours.copBlue : colours.robberGreen;
+    titleText->color = player::IsCop() ? colours.copBlue : colours.robberGreen;
     infoText->SetText(info);
     moneyText->SetText(MoneyText(0));
-    moneyText->color = PlaysCop() ? colours.copBlue : colours.heistMoneyColor();
+    moneyText->color = player::IsCop() ? colours.copBlue : colours.heistMoneyColor();
     moneyText->SetEnabled(true);
     LayOut();
     closeButton->SetActive(false);
@@ -142,8 +140,8 @@ Routine WinScreenUI::Celebrate(int money) {
     Input::HoldOff(*this);
     player.ResetInputs();
     winScreenCamera->SetEnabled(true);
-    GameController::Instance->PlayAudio(
-        PlaysCop() ? GameController::GameSound::copsMissionComplete : GameController::GameSound::robbersMissionComplete,
+    GameController::Instance->PlayAudio(player::IsCop() ? GameController::GameSound::copsMissionComplete
+                                                        : GameController::GameSound::robbersMissionComplete,
         1);
 
     constexpr float Dark = 0.7f;

@@ -11,9 +11,7 @@
 #include "multiplayer/mp_client.h"
 #include "multiplayer/mp_vehicles_list.h"
 #include "multiplayer/multiplayer.h"
-#include "player/character_info.h"
 #include "player/fp_weapon_list.h"
-#include "player/player_controller.h"
 #include "player/the_player.h"
 #include "ui/dialogs_ui.h"
 #include "ui/floating_shops.h"
@@ -31,18 +29,12 @@ constexpr int FuelCanister = -4, Buy = 1, MostCanisters = 2;
 constexpr float ConfirmationSeconds = 3;
 constexpr int HeistEnded = 1337;
 
-bool IsCop() { return player::IsCop(); }
 int WantedLevel() { return Singleplayer::Instance->wantedLevel; }
 bool IsPlayer(const Collider &collider) { return collider.Object().Tag() == tag::PlayerPosition; }
 float Money() { return static_cast<float>(player::Money()); }
 
 void BecomeWanted() {
-    if (!IsCop() && WantedLevel() == 0) Singleplayer::Instance->SetWantedLevel(1);
-}
-
-VehicleInfo *PlayersVehicle() {
-    const PlayerController &player = *PlayerController::Instance;
-    return player.playerState == PlayerState::InVehicle ? player.playerCharacterInfo->GetVehicle() : nullptr;
+    if (!player::IsCop() && WantedLevel() == 0) Singleplayer::Instance->SetWantedLevel(1);
 }
 
 bool DrivesOnline(const VehicleInfo &vehicle) {
@@ -60,7 +52,7 @@ std::string InTeamColour(const std::string &text) { return Colored(text, GameCol
 // Serving
 
 void FuelStation::OnTriggerEnter(Collider &other) {
-    VehicleInfo *vehicle = IsPlayer(other) ? PlayersVehicle() : nullptr;
+    VehicleInfo *vehicle = IsPlayer(other) ? player::Car() : nullptr;
     if (!vehicle || vehicle->electricVehicle != electric) return;
     if (!Alone()) {
         if (!DrivesOnline(*vehicle)) return;
@@ -80,7 +72,7 @@ void FuelStation::OnTriggerStay(Collider &other) {
         return;
     }
     if (refuelingCollider != &other) return;
-    driverPresent = Alone() ? refuelingVehicle == PlayersVehicle() : DrivesOnline(*refuelingVehicle);
+    driverPresent = Alone() ? refuelingVehicle == player::Car() : DrivesOnline(*refuelingVehicle);
     if (!driverPresent) {
         StopServing();
     } else if (!awaitingPayment && Time::Now() - refuelStartTime > ServeAfter) {
@@ -110,7 +102,7 @@ void FuelStation::StopServing() {
 
 void FuelStation::Fill() {
     VehicleInfo &vehicle = *refuelingVehicle;
-    const bool free = electric || IsCop() || WantedLevel() > 0;
+    const bool free = electric || player::IsCop() || WantedLevel() > 0;
     if (vehicle.GetFuel() < 100) {
         stepTime = Time::Now() - lastStayTime;
         if (free || amountDue < Money()) {
@@ -139,7 +131,7 @@ void FuelStation::Reset() {
 void FuelStation::RefuelingPayment() {
     if (!Alone() || awaitingPayment || amountDue <= 0) return;
     RefuelingStopped();
-    if (IsCop() || WantedLevel() > 0 || amountDue < 0.5f || electric) {
+    if (player::IsCop() || WantedLevel() > 0 || amountDue < 0.5f || electric) {
         Reset();
         return;
     }
@@ -200,7 +192,7 @@ namespace {
 /// Online, robbers are served while no robbery around them is going on.
 bool SellsToPlayer() {
     if (Alone()) return WantedLevel() < 1;
-    if (IsCop()) return true;
+    if (player::IsCop()) return true;
     if (Multiplayer::Instance->PlayerWantedTime() >= 1) return false;
     const MPHeist *heist = MPHeists::Instance ? MPHeists::Instance->CurrentHeistInfo() : nullptr;
     return !heist || heist->heistStep < 2 || heist->heistStep >= HeistEnded;
@@ -212,7 +204,7 @@ void Refuse(const std::string &text) { DialogsUI::Instance->ShowSmallDialog(text
 
 }
 
-int FloatingFuelShopArea::Price() const { return IsCop() ? 0 : price; }
+int FloatingFuelShopArea::Price() const { return player::IsCop() ? 0 : price; }
 
 void FloatingFuelShopArea::OnSetUp() {
     Receive("OnMPResponse", &FloatingFuelShopArea::OnMPResponse);

@@ -20,7 +20,6 @@ constexpr float AnswerSeconds = 5;
 constexpr int Columns = 3;
 constexpr Vec2 Cell{165, 105}; // units
 
-int PlayersTeam() { return Number(player::Team()); }
 bool SoldSingly(int weapon) { return weapon >= weapon::GrenadeGun && weapon <= weapon::StunGrenade; }
 
 }
@@ -217,7 +216,7 @@ void ShopWeaponInfo::Unlock() {
 
 void ShopWeaponInfo::Finish(int price) {
     PlayerData::Instance->GivePlayerMoney(-price);
-    PlayerData::Instance->UpdateWeaponsData(PlayersTeam());
+    PlayerData::Instance->UpdateWeaponsData(Number(player::Team()));
     UpdateWeaponInfo();
 }
 

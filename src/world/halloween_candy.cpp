@@ -14,8 +14,8 @@
 #include "multiplayer/mp_client.h"
 #include "multiplayer/mp_players_list.h"
 #include "player/character_info.h"
-#include "player/player_controller.h"
 #include "player/player_position.h"
+#include "player/the_player.h"
 #include "ui/death_ui.h"
 #include "ui/dialogs_ui.h"
 #include "ui/objectives_ui.h"
@@ -28,11 +28,7 @@ namespace {
 constexpr float FirstCandyAfter = 1, NextCandyAfter = 5, PickupPause = 3; // seconds
 constexpr int OtherPlace = 6; // how far on the next hiding place lies when the same was drawn
 
-const CharacterInfo *Hunter() {
-    const PlayerController &player = *PlayerController::Instance;
-    return player.playerCharacterInfo.Get();
-}
-bool InMansion() { return Hunter() && Hunter()->GetInteriorId() == Mansion; }
+bool InMansion() { return player::Himself() && player::Himself()->GetInteriorId() == Mansion; }
 
 template <class List> auto *At(const List &list, int index) {
     return index >= 0 && index < static_cast<int>(list.size()) ? list[static_cast<std::size_t>(index)].Get() : nullptr;
@@ -139,7 +135,7 @@ void HalloweenCandyManager::SpawnNewCandy(int candyId, int type, int place, int 
     if (!candy || !spawn || (Online() && !InMansion())) return;
     if (Online() && candy->CandyId == HalloweenCandy::Demonstration) {
         candyMyst->Play();
-        if (Hunter()->IsAlive()) Announce("Good Luck!");
+        if (player::Lives()) Announce("Good Luck!");
     }
     HideAllCandies();
     candy->CandyId = candyId;
@@ -192,7 +188,7 @@ void HalloweenCandyManager::GiveCandyReward(int amount) {
 
 void HalloweenCandyManager::RespawnPlayer(int type) {
     HalloweenCandy *candy = At(candyTypes, type);
-    if (!candy || !InMansion() || !Hunter()->IsAlive()) return;
+    if (!candy || !InMansion() || !player::Lives()) return;
     interiorDecorations->SkipOneTriggerEnter = interiorDecorations->SkipOneTriggerExit = true;
     PlayerPosition::Instance->SetPlayerPosition(playerSpawn->Position(), playerSpawn->Angles(), true, false);
     candy->Object().SetPosition(demoCandyPos->Position());

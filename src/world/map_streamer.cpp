@@ -9,9 +9,9 @@
 #include "engine/time.h"
 #include "multiplayer/mp_actors_manager.h"
 #include "multiplayer/mp_vehicles_streamer.h"
-#include "player/character_info.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"
+#include "player/the_player.h"
 #include "vehicles/car_controller.h"
 #include "vehicles/heli_controller.h"
 #include "vehicles/vehicle_info.h"
@@ -22,8 +22,6 @@
 namespace game {
 
 namespace {
-
-Vec3 PlayerPlace() { return PlayerPosition::Instance->Position(); }
 
 /// Shows or hides by distance; touches only what must change.
 void Switch(Component &part, float distance, float most) {
@@ -64,7 +62,7 @@ void MapStreamerBuilding::ToggleColliders(bool enable) {
 }
 
 int MapStreamerBuildings::Stream(int budget) {
-    const Vec3 player = PlayerPlace();
+    const Vec3 player = player::Place();
     while (budget >= 1 && cursor < static_cast<int>(buildings.size())) {
         const Ref<MapStreamerBuilding> building = buildings[static_cast<std::size_t>(cursor++)];
         if (!building || building->keepStreamed || (!streamBuildings && building->colliders.empty())) continue;
@@ -89,7 +87,7 @@ void MapStreamerProps::AdjustDistance() {
 
 int MapStreamerProps::Stream(int budget) {
     AdjustDistance();
-    const Vec3 player = PlayerPlace();
+    const Vec3 player = player::Place();
     if (cursor == 0) {
         Switch(*this, SquaredDistanceToPlayer(Position(), player), MapStreamer::InForce(streamDistance));
         budget--;
@@ -141,7 +139,7 @@ void MapStreamer::OnStart() {
 }
 
 void MapStreamer::OnFrame() {
-    const Vec3 player = PlayerPlace();
+    const Vec3 player = player::Place();
     UpdateDistances(player);
     StreamTerrains(player);
     StreamGroups(buildings, buildingsCursor, buildingsPerFrame);

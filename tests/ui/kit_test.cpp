@@ -8,10 +8,13 @@ class KitTest : public World {};
 
 TEST_F(KitTest, APageGrowsAndShrinksWithItsRows) {
     SceneObject &box = kit::Box(kit::Layer(Scenes::Main(), "layer", 1), "Page", 300);
-    kit::List &list = kit::Column(box, "Rows").Add<kit::List>();
-    list.make = [](SceneObject &rows) -> SceneObject & { return kit::Across(rows, "Row"); };
-    const auto heightWith = [&](int count) {
-        list.Show(count, [](SceneObject &, int) {});
+    SceneObject &list = kit::Column(box, "Rows");
+    std::vector<SceneObject *> rows;
+    for (int i = 0; i < 5; ++i)
+        rows.push_back(&kit::Across(list, "Row"));
+    const auto heightWith = [&](std::size_t count) {
+        for (std::size_t i = 0; i < rows.size(); ++i)
+            rows[i]->SetActive(i < count);
         PassFrame();
         return box.Need<UiRect>().Size().y;
     };

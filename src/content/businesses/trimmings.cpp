@@ -1,5 +1,7 @@
 #include "content/businesses/trimmings.h"
 
+#include "content/free_parts.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -275,7 +277,7 @@ public:
         if (side.length < 1) return;
         side.along = (OnPlan(b) - side.from) / side.length;
         side.before = OnPlan(a + out) - side.from;
-        for (const auto &[from, to] : FreeParts(side)) {
+        for (const auto &[from, to] : Free(side)) {
             const int count = std::max(1, static_cast<int>((to - from) / Apart));
             const float share = (to - from) / static_cast<float>(count);
             for (int i = 0; i < count; i++) {
@@ -308,8 +310,8 @@ private:
     }
 
     /// Where nothing is drawn before the wall, no other wall ends and no door opens.
-    std::vector<std::pair<float, float>> FreeParts(const Side &side) const {
-        std::vector<std::pair<float, float>> taken;
+    std::vector<Part> Free(const Side &side) const {
+        std::vector<Part> taken;
         const auto take = [&](Vec2 a, Vec2 b, float beside, float nearest, float farthest) {
             const float x0 = glm::dot(a - side.from, side.along), x1 = glm::dot(b - side.from, side.along),
                         z0 = glm::dot(a - side.from, side.before), z1 = glm::dot(b - side.from, side.before);
@@ -325,16 +327,7 @@ private:
             else if (std::abs(glm::dot(b - a, side.along)) < 0.1f)
                 take(a, b, 0.2f, 0.1f, Reach);
         }
-        const float end = side.length - Corner;
-        taken.emplace_back(end, end);
-        std::sort(taken.begin(), taken.end());
-        std::vector<std::pair<float, float>> free;
-        float from = Corner;
-        for (const auto &[left, right] : taken) {
-            if (std::min(left, end) - from > 0.5f) free.emplace_back(from, std::min(left, end));
-            from = std::max(from, right);
-        }
-        return free;
+        return FreeParts(std::move(taken), Corner, side.length - Corner);
     }
 
     /// Room to stand something there, and to pass by.

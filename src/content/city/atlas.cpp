@@ -32,7 +32,7 @@ Grey Mixed(Grey from, Grey to, float share) {
     return {from.r + (to.r - from.r) * share, from.g + (to.g - from.g) * share, from.b + (to.b - from.b) * share};
 }
 
-constexpr Grey asphalt{0.365f, 0.385f, 0.435f}; // as the ground of crossings
+constexpr Grey asphalt{AsphaltTone.r, AsphaltTone.g, AsphaltTone.b};
 
 enum class Home { Perhaps, In, Away }; // whether a window is lit at night
 

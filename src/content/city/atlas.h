@@ -11,7 +11,8 @@
 /// It is nearly grey; the colour comes from the vertices.
 namespace content::city {
 
-constexpr float BayWidth = 3; // metres; a row holds four
+constexpr float BayWidth = 3;                        // metres; a row holds four
+constexpr Color AsphaltTone{0.365f, 0.385f, 0.435f}; // of the streets in the picture and of crossings without one
 
 /// The part of the picture that a row takes, from its lower to its upper edge.
 struct Band {

@@ -121,13 +121,13 @@ void DrawGround(const City &city, const Ground &ground, const GroundShape &shape
         Color color;
         Row row;
     };
-    static const Look looks[]{{{0.365f, 0.385f, 0.435f}, Row::Plain}, {{1, 1, 1}, Row::Road},
-        {{1, 1, 1}, Row::NarrowRoad}, {{1, 1, 1}, Row::Zebra}, {{1, 1, 1}, Row::StopLine},
-        {{0.76f, 0.75f, 0.72f}, Row::Plain}, {{0.70f, 0.68f, 0.65f}, Row::Pavement},
-        {{0.78f, 0.74f, 0.67f}, Row::Plain}, {{0.42f, 0.60f, 0.28f}, Row::Plain}, {{0.33f, 0.52f, 0.27f}, Row::Plain},
-        {{0.87f, 0.78f, 0.59f}, Row::Plain}, {{0.55f, 0.53f, 0.50f}, Row::Plain}, {{0.66f, 0.65f, 0.62f}, Row::Plain},
-        {{0.60f, 0.58f, 0.55f}, Row::Plain}, {{0.46f, 0.46f, 0.49f}, Row::Plain}, {{0.80f, 0.71f, 0.54f}, Row::Plain},
-        {{0.70f, 0.54f, 0.40f}, Row::Planks}, {{0.55f, 0.62f, 0.52f}, Row::Plain}};
+    static const Look looks[]{{AsphaltTone, Row::Plain}, {{1, 1, 1}, Row::Road}, {{1, 1, 1}, Row::NarrowRoad},
+        {{1, 1, 1}, Row::Zebra}, {{1, 1, 1}, Row::StopLine}, {{0.76f, 0.75f, 0.72f}, Row::Plain},
+        {{0.70f, 0.68f, 0.65f}, Row::Pavement}, {{0.78f, 0.74f, 0.67f}, Row::Plain},
+        {{0.42f, 0.60f, 0.28f}, Row::Plain}, {{0.33f, 0.52f, 0.27f}, Row::Plain}, {{0.87f, 0.78f, 0.59f}, Row::Plain},
+        {{0.55f, 0.53f, 0.50f}, Row::Plain}, {{0.66f, 0.65f, 0.62f}, Row::Plain}, {{0.60f, 0.58f, 0.55f}, Row::Plain},
+        {{0.46f, 0.46f, 0.49f}, Row::Plain}, {{0.80f, 0.71f, 0.54f}, Row::Plain}, {{0.70f, 0.54f, 0.40f}, Row::Planks},
+        {{0.55f, 0.62f, 0.52f}, Row::Plain}};
     Look look = looks[static_cast<std::size_t>(ground.surface)];
     bool along = look.row != Row::Plain; // the pattern follows the street
     int first = -1;

@@ -38,7 +38,8 @@ void DrawJoints(const Ground &ground, const GroundShape &shape, Mesh &mesh); // 
 void DrawLawn(const GroundShape &shape, Vec2 low, Vec2 high, Mesh &mesh);    // tufts and flowers between two corners
 void DrawMarkings(const City &city, Vec2 low, Vec2 high, Mesh &mesh);        // of the streets between two corners
 void DrawBuilding(const Building &building, Mesh &mesh, bool near);
-bool HasAwning(const Building &building); // over its shop's front
+bool HasShop(const Building &building);   // with its front to the street
+bool HasAwning(const Building &building); // over that front
 void DrawAwning(const Building &building, Mesh &mesh);
 void DrawHouse(const House &house, Mesh &mesh, bool near);
 void DrawOpenBuilding(

@@ -292,10 +292,11 @@ void DrawFront(Brush &brush, const Building &building) {
 
 }
 
-bool HasAwning(const Building &building) {
-    return building.front && !building.parts.empty() && building.parts[0].wall == Row::ShopFront &&
-           building.seed / 7 % 20 < 13;
+bool HasShop(const Building &building) {
+    return building.front && !building.parts.empty() && building.parts[0].wall == Row::ShopFront;
 }
+
+bool HasAwning(const Building &building) { return HasShop(building) && building.seed / 7 % 20 < 13; }
 
 void DrawAwning(const Building &building, Mesh &mesh) {
     if (!HasAwning(building)) return;

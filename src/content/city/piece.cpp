@@ -106,7 +106,7 @@ void LightFronts(Piece &piece, const Contents &contents) {
     const City &city = TheCity();
     for (int b : contents.buildings) {
         const Building &building = city.buildings[static_cast<std::size_t>(b)];
-        if (!building.front || building.parts.empty() || building.parts[0].wall != Row::ShopFront) continue;
+        if (!HasShop(building)) continue;
         const Footprint &area = building.area;
         const int count = std::max(1, static_cast<int>(std::lround(area.half.x * 2 / apart)));
         for (int i = 0; i < count; i++) {

@@ -1,5 +1,6 @@
 #include "content/houses/wall_pictures.h"
 
+#include "content/free_parts.h"
 #include "content/houses/plans.h"
 #include "content/houses/recipes.h"
 #include "engine/random.h"
@@ -93,7 +94,7 @@ public:
     }
 
     void Dress(const Stretch &wall) {
-        for (const auto &[from, to] : FreeParts(wall)) {
+        for (const auto &[from, to] : Free(wall)) {
             constexpr float Apart = 2.3f;
             const int count = std::max(1, static_cast<int>((to - from) / Apart));
             const float share = (to - from) / static_cast<float>(count);
@@ -112,8 +113,8 @@ public:
 
 private:
     /// Where nothing stands, hangs or opens.
-    std::vector<std::pair<float, float>> FreeParts(const Stretch &wall) const {
-        std::vector<std::pair<float, float>> taken;
+    std::vector<Part> Free(const Stretch &wall) const {
+        std::vector<Part> taken;
         const auto take = [&](float a, float b) {
             taken.emplace_back(std::min(a, b) - Beside, std::max(a, b) + Beside);
         };
@@ -147,17 +148,8 @@ private:
             const bool ownWall = std::abs(glm::dot(FromAngles(door.rotation) * Forward, wall.out)) > 0.5f;
             if (!ownWall) take(along(door.position) - leaf, along(door.position) + leaf);
         }
-        constexpr float Least = 0.5f, Corner = 0.1f;
-        const float end = wall.length - Corner;
-        taken.emplace_back(end, end);
-        std::sort(taken.begin(), taken.end());
-        std::vector<std::pair<float, float>> free;
-        float from = Corner;
-        for (const auto &[left, right] : taken) {
-            if (std::min(left, end) - from >= Least) free.emplace_back(from, std::min(left, end));
-            from = std::max(from, right);
-        }
-        return free;
+        constexpr float Corner = 0.1f;
+        return FreeParts(std::move(taken), Corner, wall.length - Corner);
     }
 
     /// One wide, one upright, three small ones in turn, as far as there is room.

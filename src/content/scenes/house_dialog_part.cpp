@@ -17,7 +17,6 @@ void BuildRow(SceneObject &root) {
     UiRect &rect = root.Add<UiRect>();
     rect.SetAnchors({0, 1}, {1, 1});
     rect.SetSizeDelta({0, RowHeight});
-    item.mainRect = rect;
     Image &ground = ui::NewImage(root, "Ground", look::Middle, {0, 0}, {0, 0}, kit::Lifted);
     ground.Object().Need<UiRect>().Fill(0, 2, 0, 2);
     ground.corner = 8;

@@ -88,16 +88,6 @@ void Stack::OnLateFrame() {
     if (grows && high != rect.Size().y) rect.SetHeight(high);
 }
 
-void List::Show(int count, const std::function<void(SceneObject &, int)> &fill) {
-    while (static_cast<int>(rows.size()) < count)
-        rows.emplace_back(make(Object()));
-    for (int i = 0; i < static_cast<int>(rows.size()); ++i) {
-        SceneObject &row = *rows[static_cast<std::size_t>(i)];
-        row.SetActive(i < count);
-        if (i < count) fill(row, i);
-    }
-}
-
 // Makers
 
 namespace {

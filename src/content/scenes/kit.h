@@ -36,16 +36,6 @@ private:
     void OnLateFrame() override; // the outermost arranges all
 };
 
-/// Rows copied from one template and used again.
-class List : public Component {
-public:
-    std::function<SceneObject &(SceneObject &list)> make;
-    void Show(int count, const std::function<void(SceneObject &row, int number)> &fill);
-
-private:
-    std::vector<Ref<SceneObject>> rows;
-};
-
 struct Place { // in the stack
     float width = 0, high = 0, share = 0;
     bool left = false; // the key is one of a list: what it says begins at its left

@@ -9,33 +9,18 @@ using namespace kit;
 
 namespace {
 
-class GameRow : public Component {
-public:
-    Ref<Label> name, players, ping;
-};
-
-SceneObject &NewGameRow(SceneObject &list) {
-    SceneObject &row = Across(list, "Game", {0, Row}, 10, {12, 0, 6, 0});
-    Paint(row, Lifted);
-    GameRow &game = row.Add<GameRow>();
-    game.name = Words(row, "", 16, {0, 0, 1});
-    game.players = Words(row, "", Body, {60, 0});
-    game.ping = Words(row, "", Body, {56, 0}, Label::Align::Right);
-    Key(row, "Join", Yes, Icon::Count, {78, Row});
-    return row;
-}
-
 void ShowGames(SceneObject &layer, int count) {
     SceneObject &page = Box(layer, "Games", 600, 330);
     Tabs(Across(page, "Lists"), {"Recommended", "Public", "Private", "Clans only"}, 0);
-    List &list = Scrolls(page).Add<List>();
-    list.make = NewGameRow;
-    list.Show(count, [](SceneObject &row, int number) {
-        GameRow &game = row.Need<GameRow>();
-        game.name->SetText(fmt::format("Downtown Heat {}", number + 1));
-        game.players->SetText(fmt::format("{} / 24", 23 - number));
-        game.ping->SetText(fmt::format("{}ms", 38 + 17 * number));
-    });
+    SceneObject &list = Scrolls(page);
+    for (int number = 0; number < count; ++number) {
+        SceneObject &row = Across(list, "Game", {0, Row}, 10, {12, 0, 6, 0});
+        Paint(row, Lifted);
+        Words(row, fmt::format("Downtown Heat {}", number + 1), 16, {0, 0, 1});
+        Words(row, fmt::format("{} / 24", 23 - number), Body, {60, 0});
+        Words(row, fmt::format("{}ms", 38 + 17 * number), Body, {56, 0}, Label::Align::Right);
+        Key(row, "Join", Yes, Icon::Count, {78, Row});
+    }
 }
 
 void ShowCreateGame(SceneObject &layer) {

@@ -32,7 +32,6 @@ void AppearAt(Tour &tour, const city::Spot &spot) {
     tour.Wait(1);
 }
 
-Vec3 Place() { return player::Place(); }
 float Heading() { return PlayerPosition::Instance->GetPlayerRotation(); }
 float Health() { return GameManager::Instance->playerCharacterInfo->health->GetHealth(); }
 FP_Controller &Legs() { return *PlayerController::Instance->fp_Controller; }
@@ -46,11 +45,11 @@ void Expect(bool holds, const std::string &otherwise) {
 void MoveOnFoot(Tour &tour) {
     BeInCity(tour);
     AppearAt(tour, city::TheCity().robberSpawns.front());
-    Vec3 from = Place();
+    Vec3 from = player::Place();
     tour.Press("Move stick", Thumb, {0, 0.9f});
     tour.Wait(1.5f);
     tour.Picture("walk", "walking: the left thumb on the stick");
-    Expect(Distance(from, Place()) > 6, "the stick moves nobody");
+    Expect(Distance(from, player::Place()) > 6, "the stick moves nobody");
 
     const float heading = Heading();
     tour.Drag("Look pad", {240, 30}, 0.5f);
@@ -62,9 +61,9 @@ void MoveOnFoot(Tour &tour) {
     AppearAt(tour, city::TheCity().robberSpawns.front());
     tour.Press("Run", Other); // ahead, also without the stick
     tour.Wait(0.4f);
-    from = Place();
+    from = player::Place();
     tour.Wait(0.5f);
-    Expect(Distance(from, Place()) > 3.2f, "he does not run");
+    Expect(Distance(from, player::Place()) > 3.2f, "he does not run");
     tour.Picture("run", "running: one thumb on the button above the stick is enough");
     tour.Tap("Jump");
     Expect(!Legs().IsGrounded(), "he does not jump");
@@ -118,7 +117,7 @@ void UseDoors(Tour &tour) {
             AppearAt(tour, {middle + out + Up, door.yaw + 180});
             tour.Wait(1.5f); // who has just appeared is noticed by doors a little later
             tour.Picture(name + "-door", "before a door: its handle is offered");
-            const Vec3 before = Place();
+            const Vec3 before = player::Place();
             tour.Tap("Door handle");
             tour.Wait(1);
             if (!entry) {
@@ -128,7 +127,7 @@ void UseDoors(Tour &tour) {
             }
             tour.Wait(1);
             tour.Picture(name + "-inside", "on the other side");
-            Expect(Distance(before, Place()) > 2, "the door leads nowhere");
+            Expect(Distance(before, player::Place()) > 2, "the door leads nowhere");
             return;
         }
         throw std::runtime_error("there is no such door");
@@ -160,12 +159,12 @@ void LoseControl(Tour &tour) {
     player.StartTaserOnPlayer(2);
     tour.Wait(0.5f);
     tour.Picture("tasered", "hit by a taser: no controls");
-    const Vec3 from = Place();
+    const Vec3 from = player::Place();
     tour.Wait(2);
     tour.Press("Move stick", Thumb, {0, 0.9f});
     tour.Wait(1);
     tour.Release(Thumb);
-    Expect(Distance(from, Place()) > 2, "the taser never ends");
+    Expect(Distance(from, player::Place()) > 2, "the taser never ends");
 
     player.SetHandcuffed(true);
     tour.Tap("Switch view");
