@@ -156,12 +156,21 @@ static NavLink *LinkBetween(Vec3 corner, Vec3 next) {
 
 // A frame
 
+/// Where all agents stood when this step began, side by side: whoever looks for those around him passes most by.
+static std::vector<Vec2> stood;
+static void NoteAgents(const std::vector<NavAgent *> &agents) {
+    stood.clear();
+    for (const NavAgent *one : agents)
+        stood.emplace_back(one->walking->position.x, one->walking->position.z);
+}
+
 void NavigationWorld::MoveAgents(float seconds) {
     if (seconds <= 0) return;
     replans = 4;
     const std::vector<NavAgent *> now = agents;
     for (NavAgent *agent : now)
         Prepare(*agent, seconds);
+    NoteAgents(agents);
     for (NavAgent *agent : now)
         Advance(*agent, seconds);
 }
@@ -325,7 +334,12 @@ Vec3 NavigationWorld::RoundOthers(const NavAgent &agent, Vec3 wanted, float seco
         const float distance = SquaredLength(Flat(way));
         if (distance > 1e-4f) others.push_back({{way.x, way.z}, {velocity.x, velocity.z}, reach, share, distance});
     };
-    for (const NavAgent *one : agents) {
+    if (stood.size() != agents.size()) NoteAgents(agents);
+    constexpr float reached = sight + 1; // within the step
+    for (std::size_t i = 0; i < agents.size(); ++i) {
+        if (std::abs(stood[i].x - own.position.x) > reached || std::abs(stood[i].y - own.position.z) > reached)
+            continue;
+        const NavAgent *one = agents[i];
         if (one == &agent || !one->walking->polygon) continue;
         const bool givesWay = one->avoids && one->walking->wanted != Zero;
         add(one->walking->position - own.position, one->walking->velocity, agent.radius + one->radius,

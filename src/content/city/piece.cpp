@@ -292,6 +292,13 @@ static void Fit(engine::Mesh &mesh) {
         part.shrink_to_fit();
 }
 
+/// Nobody sees it itself.
+static void ThrowsShadows(engine::Mesh &mesh) {
+    mesh.normals = {};
+    mesh.places = {};
+    mesh.colors = {};
+}
+
 /// Nobody changes it any more.
 static void Finish(engine::Mesh &mesh) {
     mesh.keepsVertices = false;
@@ -307,28 +314,37 @@ std::shared_ptr<Piece> MakePiece(int number, holidays::Holiday holiday) {
     Vec2 low = FromAbove(piece->middle) - Vec2(PieceSize / 2, PieceSize / 2), high = low + Vec2(PieceSize, PieceSize);
 
     // The ground, cut at the edges. Pieces at the rim of the map keep what lies beyond.
-    int column = number % PiecesAcross, row = number / PiecesAcross;
-    piece->ground = std::make_shared<engine::Mesh>();
-    piece->whole = std::make_shared<engine::Mesh>();
-    piece->shade = std::make_shared<engine::Mesh>();
-    std::map<std::string_view, std::pair<const char *, MeshPtr>> floors;
-    for (int g : contents.ground) {
-        const Ground &ground = city.ground[static_cast<std::size_t>(g)];
+    const auto partOf = [low, high, column = number % PiecesAcross, row = number / PiecesAcross](const Ground &ground) {
         GroundShape shape = ground.shape;
         if (column > 0) shape = Cut(shape, low, {0, -1});
         if (column < PiecesAcross - 1) shape = Cut(shape, high, {0, 1});
         if (row > 0) shape = Cut(shape, low, {1, 0});
         if (row < PiecesDeep - 1) shape = Cut(shape, high, {-1, 0});
+        return shape;
+    };
+    for (MeshPtr *mesh : {&piece->ground, &piece->whole, &piece->shade})
+        *mesh = std::make_shared<engine::Mesh>();
+    piece->nearForms[piece->ground].emplace_back([&city, &contents, partOf, low, high](engine::Mesh &mesh) {
+        for (int g : contents.ground) {
+            const Ground &ground = city.ground[static_cast<std::size_t>(g)];
+            const GroundShape shape = partOf(ground);
+            if (shape.size() < 3) continue;
+            DrawGround(city, ground, shape, mesh);
+            if (ground.surface == Surface::Yard) DrawJoints(ground, shape, mesh);
+        }
+        DrawMarkings(city, low, high, mesh);
+    });
+    std::map<std::string_view, std::pair<const char *, MeshPtr>> floors;
+    for (int g : contents.ground) {
+        const Ground &ground = city.ground[static_cast<std::size_t>(g)];
+        const GroundShape shape = partOf(ground);
         if (shape.size() < 3) continue;
-        for (const MeshPtr &mesh : {piece->ground, piece->whole})
-            DrawGround(city, ground, shape, *mesh);
-        if (ground.surface == Surface::Yard) DrawJoints(ground, shape, *piece->ground);
         const char *tag = TagOf(ground.surface);
         auto &floor = floors[tag];
         if (!floor.second) floor = {tag, std::make_shared<engine::Mesh>()};
-        DrawGround(city, ground, shape, *floor.second);
+        for (const MeshPtr &mesh : {piece->whole, floor.second})
+            DrawGround(city, ground, shape, *mesh);
     }
-    DrawMarkings(city, low, high, *piece->ground);
     for (auto &[name, floor] : floors)
         piece->floors.push_back(floor);
 
@@ -427,9 +443,7 @@ std::shared_ptr<Piece> MakePiece(int number, holidays::Holiday holiday) {
     const auto solid = [&](const MeshPtr &mesh) {
         piece->solids.push_back(engine::MeshCollider::Prepare(mesh));
         if (!mesh) return;
-        mesh->normals = {}; // it throws shadows at most
-        mesh->places = {};
-        mesh->colors = {};
+        ThrowsShadows(*mesh);
         Fit(*mesh);
     };
     for (const auto &[tag, mesh] : piece->floors)
@@ -442,7 +456,9 @@ std::shared_ptr<Piece> MakePiece(int number, holidays::Holiday holiday) {
     solid(piece->hedges);
     piece->dress = holidays::DressStreet(city, low, high, holiday);
 
-    for (const MeshPtr &mesh : {piece->ground, piece->whole, piece->shade, piece->fixtureShade})
+    for (const MeshPtr &mesh : {piece->shade, piece->thingShade, piece->fixtureShade})
+        ThrowsShadows(*mesh);
+    for (const MeshPtr &mesh : {piece->whole, piece->shade, piece->fixtureShade})
         Finish(*mesh);
     for (const MeshPtr &mesh : {piece->things, piece->thingShade}) // copied when one of the things breaks
         Fit(*mesh);

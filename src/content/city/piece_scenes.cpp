@@ -473,6 +473,7 @@ std::shared_ptr<Material> CityMaterial() {
     // Never destroyed: the pictures are closed before the program's own objects.
     static const auto &material = *new auto([] {
         const Atlas atlas = MakeAtlas();
+        atlas.day->keepsPixels = atlas.night->keepsPixels = false;
         auto made = std::make_shared<Material>(Material::Kind::Lit, Color{}, atlas.day);
         made->SetTexture("_GlowTex", atlas.night);
         made->SetNumber("_Grain", atlas.crisp);
