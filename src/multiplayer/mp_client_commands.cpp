@@ -569,7 +569,10 @@ void MPClient::OnVehicleColorChanged(int vehicleNumber, int color) {
 void MPClient::PutPlayerInVehicle(int vehicleNumber) {
     const auto vehicle = vehiclesList->GetVehicleInfo(vehicleNumber);
     VehicleInfo *car = vehicle ? vehicle->spawnedCar.Get() : nullptr;
-    if (car && car->Object().IsActive()) Tell(&PlayerController::PutPlayerInVehicle, &car->Object(), 0);
+    PlayerController *player = PlayerController::Instance.Get();
+    if (!player || !car || !car->Object().IsActive()) return;
+    if (player->currentVehicle) player->RemoveFromVehicle(true); // he may sit in another
+    player->PutPlayerInVehicle(&car->Object(), 0);
 }
 
 void MPClient::OnVehicleDeleted(int vehicleNumber) {

@@ -435,16 +435,19 @@ void GameServer::OnPositions(Guest &from, const PositionsUpdateMessage &message)
 }
 
 /// Everybody hears of all others, but not of himself or of what he drives. What he is too far away to see stands for
-/// him at its newest place: every third time will do.
+/// him at its newest place: every third time will do. Of a crowd one in four is left out in turn, which nobody sees, so
+/// that the others go into one datagram.
 void GameServer::PassOnPositions() {
     constexpr float Seen = 250; // metres; games show nobody beyond 200
-    constexpr int FarEvery = 3;
+    constexpr int FarEvery = 3, LeftOutEvery = 4;
+    constexpr std::size_t Crowd = 75; // players whose places go into a datagram
     lastPositions = std::max(lastPositions + PositionsEvery, Time::Precise() - PositionsEvery); // evenly
     round++;
     for (Moved &one : moved[Moved::Vehicle]) { // somebody else may drive it by now
         const auto vehicle = vehicles.GetVehicleInfo(one.vehicle);
         one.mover = vehicle ? vehicle->authority() : 0;
     }
+    const bool crowded = moved[Moved::Player].size() > Crowd;
     const std::array most{mostPlayers, PositionsUpdateMessage::MostVehicles, PositionsUpdateMessage::MostObjects};
     for (const Guest &to : guests) {
         if (to.Number() == 0) continue;
@@ -464,7 +467,8 @@ void GameServer::PassOnPositions() {
             for (const Moved &one : moved[kind]) {
                 if (one.mover == to.Number()) continue;
                 const bool far = std::max(std::abs(one.place.x - eyes.x), std::abs(one.place.z - eyes.z)) > Seen;
-                if (far && (round + one.mover) % FarEvery != 0) continue;
+                const int turn = round + one.mover;
+                if (far ? turn % FarEvery != 0 : crowded && turn % LeftOutEvery == 0) continue;
                 if (length + one.length > NetMsg::Longest || counts[kind] == most[kind]) flush();
                 std::ranges::copy(one.record, bytes.begin() + length); // more than its length: a fixed size is faster
                 length += one.length;

@@ -127,6 +127,34 @@ TEST_F(TransportTest, SettingTheDevicesClockBreaksNoConnection) {
     }
 }
 
+/// As the server's program does, which sleeps between two frames.
+TEST_F(TransportTest, WithoutAThreadItWorksWheneverItIsServed) {
+    constexpr int Many = 30;
+    settings.ownThread = false;
+    settings.mostConnections = Many;
+    std::vector<std::unique_ptr<TransportHost>> hosts;
+    for (int i = 0; i <= Many; i++)
+        hosts.push_back(std::make_unique<TransportHost>(settings));
+    for (int i = 1; i <= Many; i++)
+        hosts[static_cast<std::size_t>(i)]->Connect("127.0.0.1", hosts[0]->Port());
+    int arrived = 0, lost = 0;
+    for (int frame = 0; frame < 40; frame++) {
+        for (const auto &host : hosts) {
+            host->Serve();
+            for (TransportEvent event = host->Next(); event.kind != TransportEvent::Kind::None; event = host->Next()) {
+                if (event.kind == TransportEvent::Kind::Connected && host != hosts[0])
+                    host->Send(event.connection, 0, MessageWriter().Int(1).Data());
+                arrived += event.kind == TransportEvent::Kind::Data;
+                lost += event.kind == TransportEvent::Kind::Disconnected;
+            }
+            host->Serve();
+        }
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    EXPECT_EQ(arrived, Many);
+    EXPECT_EQ(lost, 0);
+}
+
 TEST_F(TransportTest, MessagesTakeGameTimeWhileTheClockIsDrivenByHand) {
     settings.alwaysReal = false;
     TransportHost server(settings, 7777), client(settings);
