@@ -1,29 +1,45 @@
 #include "content/whole_game.h"
 
 #include "admin/movie_camera.h"
+#include "content/businesses/places.h"
 #include "content/city/city.h"
+#include "content/online_city.h"
+#include "content/tour/errand.h"
 #include "content/tour/online.h"
 #include "content/tour/road.h"
 #include "core/game_manager.h"
+#include "core/player_data.h"
 #include "core/world_numbers.h"
 #include "engine/graphics.h"
 #include "engine/input.h"
+#include "engine/scene.h"
 #include "engine/settings.h"
 #include "engine/text.h"
+#include "engine/time.h"
 #include "houses/house_creator.h"
 #include "multiplayer/mp_characters_streamer.h"
 #include "multiplayer/mp_client.h"
 #include "multiplayer/mp_players_list.h"
+#include "multiplayer/mp_vehicles_list.h"
+#include "multiplayer/protocol/combat_messages.h"
 #include "multiplayer/protocol/commands.h"
+#include "multiplayer/protocol/social_messages.h"
+#include "multiplayer/protocol/world_messages.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
 #include "player/fp_camera_look.h"
 #include "player/player_controller.h"
+#include "player/player_position.h"
 #include "player/the_player.h"
 #include "services/bare_client.h"
+#include "services/fights.h"
 #include "services/game_server.h"
 #include "services/guest.h"
+#include "services/office.h"
 #include "services/records.h"
+#include "services/robberies.h"
+#include "services/web_scripts.h"
+#include "ui/death_ui.h"
 #include "ui/game_screen.h"
 #include "ui/map_ui_manager.h"
 #include "ui/multiplayer_ui.h"
@@ -31,6 +47,8 @@
 #include "ui/players_dialogs.h"
 #include "ui/players_list_dialog.h"
 #include "ui/stats_ui.h"
+#include "ui/weaps_stats_ui.h"
+#include "ui/win_screen_ui.h"
 #include "weapons/weaps_manager.h"
 #include "world/halloween_candy.h"
 
@@ -146,6 +164,293 @@ std::string Shown() {
 class OnlineSeamsTest : public WholeGame {};
 
 }
+
+// What may happen to somebody who plays with others, whatever he is doing. He and Max begin before a petrol station.
+
+namespace {
+
+constexpr int Petrol = 0;
+
+services::Guest &Himself() { return *server->Find(MPClient::Instance->myPlayerId); }
+services::Guest &Max() { return *server->Find(other->number); }
+Vec3 Pavement() {
+    const city::DoorPlace &door = FrontDoor(Petrol);
+    return door.outside.position + FromAngles(0, door.outside.yaw, 0) * Forward * 5.0f - Up;
+}
+float StreetYaw() { return FrontDoor(Petrol).outside.yaw; }
+bool InLobby() { return Scenes::IsLoaded("TeamLobby") && !Loading(); }
+
+void InviteMax() {
+    other = &NewOnline<BareClient>("Max", [](BareClient &one) { one.name = "Max"; });
+    fingers.WaitUntil("Max", 10, [] { return other->number > 0; });
+    other->Spawn(Pavement(), 0);
+    server->owner = Max().account;
+    Max().info.isAdmin = true;
+}
+void Join() {
+    JoinServer(fingers, Pavement(), StreetYaw());
+    fingers.Wait(1);
+    constexpr int Enough = 2000000; // for the station
+    server->records->Earn(Himself().account, Himself().TheTeam(), 0, Enough);
+    PlayerData::Instance->GivePlayerMoney(Enough);
+}
+
+void EnterStation() {
+    PlayerPosition::Instance->SetPlayerPosition(PlacesOf(Petrol).centre + Up, false, false);
+    fingers.WaitUntil("the robbery's key", 5, [] { return WeapsStatsUI::Instance->heistInfoButton->IsEnabled(); });
+}
+void OpenRobbery() {
+    EnterStation();
+    fingers.Tap("Robbery");
+    fingers.Wait(0.5f);
+}
+/// Otherwise it would stay closed for five minutes after each robbery.
+void OpenStationAnew() {
+    HeistsUpdateMessage over;
+    over.heists = {server->robberies->StateOf(Petrol).SerializeHeistData()};
+    over.heists[0].heistStep = HeistState::Finished;
+    server->SendToAll(over);
+    server->robberies = std::make_unique<services::Robberies>(*server);
+    server->robberies->OnSpawned(Himself());
+    fingers.Wait(0.2f);
+}
+void JoinCrew() {
+    OpenStationAnew();
+    other->Spawn(PlacesOf(Petrol).centre, 0);
+    OpenRobbery();
+    fingers.Wait(3); // he came in a jump
+    fingers.Tap("Join the crew");
+    other->Command(client_command::Crew, 1, Petrol);
+    fingers.WaitUntil("the crew", 3, [] { return server->robberies->StateOf(Petrol).CrewCount() == 2; });
+    fingers.Tap("Close robbery");
+}
+void Kill() {
+    server->fights->Hurt(Himself(), other->number, 2, 500);
+    server->fights->TellHealth(Himself(), PlayerHealthMessage::News);
+}
+void Arrest() {
+    Himself().handcuffed = true;
+    Himself().cuffedAt = Time::Now();
+    Himself().weapon = 0;
+    server->CommandAll(server_command::Handcuffed, Himself().Number(), 1);
+    server->EachSubject([](services::Subject &subject) { subject.OnArrested(Himself()); });
+    fingers.Wait(0.2f);
+}
+int Park() {
+    const int car = server->AddVehicle(102, player::Place() - Up + Player().Player->ForwardAxis() * 5.0f, StreetYaw());
+    fingers.WaitUntil("the car", 10, [&] {
+        const auto known = MPClient::Instance->vehiclesList->GetVehicleInfo(car);
+        return known && known->spawnedCar && known->spawnedCar->Object().IsActive();
+    });
+    return car;
+}
+
+const Doing states[]{
+    {"IsInTheLobby",
+        [] {
+            GameManager::Instance->ChangePlayerTeam();
+            fingers.WaitUntil("the lobby", 60, [] { return InLobby() && fingers.Shows("Join the robbers"); });
+        }},
+    {"ChoosesACharacter",
+        [] {
+            GameManager::Instance->ChangePlayerTeam();
+            fingers.WaitUntil("the lobby", 60, [] { return InLobby() && fingers.Shows("Join the robbers"); });
+            fingers.Wait(1);
+            fingers.Tap("Join the robbers");
+            fingers.WaitUntil("the characters", 30, [] { return fingers.Shows("Play"); });
+        }},
+    {"ReadsOfARobbery", OpenRobbery},
+    {"Bids",
+        [] {
+            OpenRobbery();
+            fingers.WaitUntil("the price", 5, [] { return fingers.Shows("Offer more") || fingers.Shows("Pay"); });
+            Try("Offer more"); // or he began to before
+            fingers.Wait(0.5f);
+            fingers.Tap("Pay");
+        }},
+    {"WaitsForHelp",
+        [] {
+            JoinCrew();
+            Kill();
+            fingers.WaitUntil("the wait for help", 15, [] { return DeathUI::Instance->WaitingForRevive(); });
+        }},
+    {"WritesPrivately",
+        [] {
+            TellHim(server_command::Friendship, other->number, relation::Friends);
+            OpenInformation();
+            fingers.Tap("Private message");
+            fingers.Tap("Private text");
+        }},
+    {"Chats", [] { fingers.Tap("Chat"), fingers.Tap("Chat text"); }},
+    {"Films", [] { Player().ToggleMovieCamera(true), fingers.Wait(0.5f); }},
+    {"IsInAHouse",
+        [] {
+            constexpr int House = 3;
+            const city::Spot &door = city::TheCity().houses.at(House).doors.front();
+            Appear(fingers, door.position + FromAngles(0, door.yaw, 0) * Forward * 0.9f + Up * 1.1f,
+                {0, door.yaw + 180, 0});
+            fingers.WaitUntil("the house", 40,
+                [] { return HouseCreator::Instance && HouseCreator::Instance->IsInteriorLoaded(House); });
+            fingers.Wait(1);
+            fingers.Tap("Door handle");
+            fingers.WaitUntil("his way in", 3, [] { return GameManager::Instance->PlayerInHouseInterior() == House; });
+        }},
+    {"RidesAlong",
+        [] {
+            fingers.Wait(3); // he came in a jump
+            const int car = Park();
+            other->SitIn(car, 0);
+            fingers.Wait(0.5f);
+            const auto known = MPClient::Instance->vehiclesList->GetVehicleInfo(car);
+            Player().PutPlayerInVehicle(&known->spawnedCar->Object(), 1);
+            fingers.WaitUntil("his seat", 3, [] { return Himself().vehicle >= 0; });
+        }},
+    {"IsHandcuffed", Arrest},
+    {"CarriesABag",
+        [] {
+            JoinCrew();
+            fingers.WaitUntil("the robbery", 25, [] { return server->robberies->StateOf(Petrol).heistStep >= 2; });
+            PlayerPosition::Instance->SetPlayerPosition(PlacesOf(Petrol).cashRegister1 + Up, false, false);
+            fingers.WaitUntil("some money", 10, [] { return Himself().loot > 100; });
+        }},
+};
+
+void Order(int command, std::vector<DnmValue> values) {
+    AdminCommandMessage order(command);
+    order.data.values = std::move(values);
+    server->office->OnOrder(Max(), order);
+}
+
+const Incident events[]{
+    {"he is killed", Kill},
+    {"he is arrested, and nobody frees him",
+        [] {
+            if (!Himself().Lives()) return;
+            Arrest();
+            Himself().cuffedAt -= 19;
+            fingers.WaitUntil("his end", 3, [] { return !Himself().Lives(); });
+        }},
+    {"the robbery ends",
+        [] {
+            HeistsUpdateMessage message;
+            message.heists = {server->robberies->StateOf(Petrol).SerializeHeistData()};
+            message.heists[0].heistStep = HeistState::Finished;
+            server->Send(Himself(), message);
+            server->Command(Himself(), server_command::Escaped, 0, 0);
+        }},
+    {"night falls",
+        [] {
+            Order(AdminCommandMessage::TimeWeather, {23, 30, 0});
+        }},
+    {"he changes sides", [] { Try("Cancel"), Try("Small map"), Try("Change team") && Try("Confirm"); }},
+    {"the owner leaves",
+        [] {
+            other->Leave();
+            fingers.Wait(0.5f);
+            other->Object().Destroy();
+            InviteMax();
+        }},
+    {"an administrator puts him into a car",
+        [] {
+            const int car = server->AddVehicle(102, Pavement() + FromAngles(0, StreetYaw(), 0) * Vec3(-14, 0, 0), 0);
+            fingers.Wait(1);
+            TellHim(server_command::SitInVehicle, 0, car);
+        }},
+    {"he is thrown out",
+        [] {
+            Himself().arrived = 0;
+            Order(AdminCommandMessage::KickOrBan,
+                {std::uint8_t{1}, static_cast<std::uint8_t>(Himself().Number()), std::string("You drive too fast")});
+        }},
+    {"the connection breaks", [] { server->Drop(Himself()); }},
+};
+
+constexpr int Starts = 4; // of the game: each takes a share of the states
+
+class OnlineEventsTest : public WholeGame, public testing::WithParamInterface<int> {
+protected:
+    OnlineEventsTest() {
+        MPClient::Instance->db_Address = service.Address();
+        server = &NewOnline<GameServer>("server", [](GameServer &made) {
+            made.info.serverType = ServerType::Private;
+            made.info.gamePassword = "";
+        });
+        FurnishServer(*server);
+        InviteMax();
+        Join();
+    }
+
+    /// By what the screen offers him.
+    static void ComeBack() {
+        if (fingers.Shows("OK")) {
+            fingers.Tap("OK");
+            fingers.WaitUntil("the menu", 60, InMenu);
+            Join();
+        }
+        fingers.WaitUntil("the lobby or his life", 60, [] {
+            if (DeathUI::Instance && DeathUI::Instance->WaitingForRevive()) Try("Respawn at once");
+            return InLobby() || (InCity() && Lives());
+        });
+        if (InLobby()) {
+            if (!fingers.Shows("Play"))
+                PassLobby(fingers);
+            else
+                fingers.Tap("Play");
+            fingers.WaitUntil("the city", 60, InCity);
+        }
+        if (Himself().handcuffed) {
+            Himself().handcuffed = false;
+            TellHim(server_command::Handcuffed, Himself().Number(), 0);
+        }
+        if (MovieCamera::Filming()) Player().ToggleMovieCamera(false);
+        if (WinScreenUI::Instance->IsVisible()) {
+            fingers.WaitUntil(
+                "the end of the celebration", 20, [] { return WinScreenUI::Instance->closeButton->IsActive(); });
+            fingers.Tap("Close");
+        }
+        if (MultiplayerUI::Instance->ChatOpen()) Try("Chat");
+        for (const char *way :
+            {"Cancel", "Close messages", "Close information", "Close robbery", "Close map", "Leave vehicle"})
+            Try(way);
+        fingers.Wait(0.5f);
+    }
+
+    services::WebScripts service;
+};
+
+}
+
+/// Whatever he is doing: a little later he plays on with all that he had.
+TEST_P(OnlineEventsTest, AnythingMayHappenAndHePlaysOn) {
+    const std::string all = "controls statistics map chat ";
+    for (std::size_t i = static_cast<std::size_t>(GetParam()); i < std::size(states); i += Starts)
+        for (const Incident &event : events) {
+            const Doing &state = states[i];
+            SCOPED_TRACE(std::string(state.what) + ", and " + event.what);
+            try {
+                state.begin();
+                fingers.Wait(0.2f);
+                event.happen();
+                for (int look = 0; look < 10; ++look) {
+                    fingers.Wait(0.2f);
+                    EXPECT_TRUE(!InCity() || !GameScreen::Covered() || Shown().empty()) << Shown();
+                }
+                ComeBack();
+                GameManager::Instance->TeleportPlayer(Pavement() + Up, {0, StreetYaw(), 0}, false);
+                fingers.Wait(0.5f);
+                EXPECT_EQ(Shown(), all);
+                EXPECT_TRUE(Input::IsEnabled());
+                EXPECT_FALSE(Player().IsHandcuffed());
+                const Vec3 from = player::Place();
+                fingers.Hold("Move stick", 0.5f, {0, 0.9f});
+                EXPECT_GT(Distance(from, player::Place()), 0.5f) << "he can't walk";
+            } catch (const std::exception &error) {
+                ADD_FAILURE() << error.what();
+            }
+        }
+}
+
+INSTANTIATE_TEST_SUITE_P(Start, OnlineEventsTest, testing::Range(0, Starts));
 
 /// A cop whose view slips off the suspect, and who is killed on the way back into his own eyes.
 TEST_F(OnlineSeamsTest, HandcuffsHelpAndLateHelp) {
