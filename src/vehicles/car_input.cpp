@@ -108,8 +108,8 @@ void CAR_Input::OnFrame() {
     if (siren.OnRelease()) vehicleSirenUI->ButtonOnRelease();
 }
 
-/// The view follows the way of travel, which a car has none of while it stands: who backed out and gives gas looks ahead
-/// before he is under way.
+/// The view follows the way of travel, which a car has none of while it stands: who backed out and gives gas looks
+/// ahead before he is under way.
 void CAR_Input::LookAhead(ThirdPersonCamera &camera) const {
     constexpr float Slow = 10; // squared speed below which the view stays
     if (!canControl || !Gas() || Brake() || BackCamera() || camera.lookHoldTimer > 0) return;

@@ -361,6 +361,14 @@ void Shape(Particles &p, Puff kind) {
         Stretch(p, 0.05f);
         p.material = Of(Picture::Drop);
         break;
+    case Puff::Splash:
+        Burst(p, 110, {0.5f, 1.1f}, {2, 8}, {0.07f, 0.18f}, 32);
+        Colors(p, Water, White, {1, 1, 1, 0.4f});
+        Fall(p, 1, 0.4f);
+        p.startRadius = 0.5f;
+        Stretch(p, 0.04f);
+        p.material = Of(Picture::Drop);
+        break;
     case Puff::Count:
         break;
     }
@@ -469,6 +477,8 @@ Template Impact(const std::string &surface) {
             parts = {{Puff::Earth, 1}, {Puff::StoneDust, 0.7f}};
         else if (surface == "Taser")
             parts = {{Puff::TaserSparks, 1}};
+        else if (surface == "Water")
+            parts = {{Puff::Splash, 1}};
         else
             parts = {{Puff::StoneChips, 1}, {Puff::StoneDust, 1}, {Puff::Hole, 1}};
         for (const auto &[kind, size] : parts)

@@ -34,6 +34,7 @@ enum class Puff {
     TyreSmoke,  // waits for `Emit`
     WaterJet,   // goes on while it emits
     WaterSpray, // waits for `Play`
+    Splash,     // begins when its object is switched on
     Count
 };
 

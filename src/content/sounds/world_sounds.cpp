@@ -72,6 +72,10 @@ Wave Impact(const std::string &surface, unsigned seed) {
     if (surface == tag::Wood) return burst(900, 0.012f).Add(ring(310, 0.02f), 0.9f).Add(burst(2600, 0.006f), 0.4f);
     if (surface == tag::Grass || surface == tag::Sand)
         return burst(520, 0.025f).Add(Wave::Crackle(0.3f, {{0, 900}, {0.3f, 0}}, seed).BandPass(1700, 0.7f), 1.6f);
+    if (surface == "Water") // somebody falls in: a slap, the water that closes, drops
+        return burst(700, 0.05f)
+            .Add(Wave::Noise(0.9f, seed).BandPass({{0, 1500}, {0.9f, 500}}, 0.6f).Strike(0.05f, 0.16f), 1.4f)
+            .Add(Wave::Crackle(1.1f, {{0, 60}, {0.5f, 160}, {1.1f, 10}}, seed).BandPass(1900, 3), 1.5f, 0.15f);
     // Stone, and now and then one that whirrs off
     Wave stone = burst(1700, 0.014f)
                      .Add(burst(3900, 0.008f), 0.6f)
@@ -85,8 +89,8 @@ Wave Impact(const std::string &surface, unsigned seed) {
 }
 
 bool IsStone(const std::string &surface) {
-    static const std::set<std::string> others{
-        tag::Road, tag::Glass, tag::Metal, tag::Wood, tag::Grass, tag::Sand, tag::Car, tag::Character, tag::Ragdoll};
+    static const std::set<std::string> others{tag::Road, tag::Glass, tag::Metal, tag::Wood, tag::Grass, tag::Sand,
+        tag::Car, tag::Character, tag::Ragdoll, "Water"};
     return !others.contains(surface);
 }
 
