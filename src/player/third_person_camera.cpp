@@ -108,6 +108,13 @@ Vec3 ThirdPersonCamera::TravelVelocity() {
     return focusVelocity;
 }
 
+/// The view follows the way of travel, which a vehicle has none of while it stands: its driver looks ahead before he is
+/// under way.
+void ThirdPersonCamera::LookAhead() {
+    if (!focusTarget || inverseView || lookHoldTimer > 0 || SquaredLength(TravelVelocity()) > TravelSquared) return;
+    SetRigAngles({0, YawOf(focusTarget->Rotation()), 0});
+}
+
 void ThirdPersonCamera::UpdateCamera() {
     if (!focusTarget) return;
     lookHoldTimer = std::max(lookHoldTimer - Time::Step, 0.0f);

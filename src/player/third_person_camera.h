@@ -45,6 +45,7 @@ public:
     void ResetCameraOrientation();
     void SetCameraPosition(Vec3 position, Quat rotation);
     void UpdateCamera();
+    void LookAhead(); // for who sets off or turns on the spot
     void SetRigAngles(Vec3 angles);
 
 private:

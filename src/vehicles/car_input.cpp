@@ -108,15 +108,6 @@ void CAR_Input::OnFrame() {
     if (siren.OnRelease()) vehicleSirenUI->ButtonOnRelease();
 }
 
-/// The view follows the way of travel, which a car has none of while it stands: who backed out and gives gas looks
-/// ahead before he is under way.
-void CAR_Input::LookAhead(ThirdPersonCamera &camera) const {
-    constexpr float Slow = 10; // squared speed below which the view stays
-    if (!canControl || !Gas() || Brake() || BackCamera() || camera.lookHoldTimer > 0) return;
-    if (SquaredLength(vehicleInfo->carController->m_Rigidbody->Velocity()) > Slow) return;
-    camera.SetRigAngles({0, YawOf(vehicleInfo->Rotation()), 0});
-}
-
 /// On its side or roof a car rolls back on its wheels while he gives gas.
 void CAR_Input::RollBack() const {
     constexpr float Stands = 0.97f, Slides = 3, Turns = 140, Rises = 1; // cosine; metres, degrees, metres a second
@@ -139,7 +130,7 @@ void CAR_Input::OnStep() {
         camera->currentSpeed = car.CurrentSpeed;
         camera->inverseView = BackCamera();
         camera->lookpadInput = LookInput();
-        LookAhead(*camera);
+        if (canControl && Gas() && !Brake()) camera->LookAhead();
         camera->UpdateCamera();
     }
     RollBack();

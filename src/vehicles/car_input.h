@@ -7,7 +7,6 @@ namespace game {
 class CarController;
 class FP_Button;
 class FP_Lookpad;
-class ThirdPersonCamera;
 class VehicleInfo;
 class VehicleSirenUI;
 
@@ -42,7 +41,6 @@ private:
     void OnFrame() override;
     void OnStep() override;
     bool IsMotorcycle() const;
-    void LookAhead(ThirdPersonCamera &camera) const;
     void RollBack() const;
 };
 

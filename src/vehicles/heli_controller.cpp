@@ -224,6 +224,7 @@ void HELI_Input::OnStep() {
         cameraLook->currentSpeed = heliController->CurrentSpeed;
         cameraLook->inverseView = BackCamera();
         cameraLook->lookpadInput = LookInput();
+        if (turnInput != 0 || forwardInput > 0) cameraLook->LookAhead();
         cameraLook->UpdateCamera();
     }
     if (!heliController->multiplayerControlled) heliController->Move(liftInput, turnInput, forwardInput, -1);
