@@ -175,6 +175,10 @@ void Robberies::OnSpawned(Guest &guest) {
     server.Send(guest, all);
 }
 
+bool Robberies::ComesBack(const Guest &guest) const {
+    return std::ranges::find(returning, guest.Number()) != returning.end();
+}
+
 /// His game divides by the size of the crew with which it began, so it hears of that one first.
 void Robberies::Return(Robbery &robbery, Guest &guest, int formerNumber) {
     if (!robbery.AddCrew(guest.Number())) return;

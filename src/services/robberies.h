@@ -25,6 +25,7 @@ public:
 
     std::vector<int> CrewOf(const Guest &guest) const; // players' numbers, his own included; none when he is in none
     bool IsRaided(int station) const;                  // police station 0 or 1: a robbery goes on there
+    bool ComesBack(const Guest &guest) const;          // finds his place in a crew again
 
     const game::HeistState &StateOf(int business) const { return robberies.at(static_cast<std::size_t>(business)); }
 

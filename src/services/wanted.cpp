@@ -54,6 +54,8 @@ void Wanted::OnSpawned(Guest &guest) {
     lost.erase(found);
     guest.loot = kept.loot;
     if (kept.wanted > 0) Seek(guest, kept.wanted);
+    if (guest.loot >= 1 && !server.robberies->ComesBack(guest)) // his crew's robbery tells him itself
+        server.Command(guest, server_command::SafeLoot, 0, static_cast<int>(guest.loot));
 }
 
 void Wanted::OnGone(Guest &guest) {

@@ -123,9 +123,14 @@ TEST_F(RulesTest, LootIsHisOnceHisTimeIsOver) {
     EXPECT_EQ(ada.orders[server_command::HouseLoot].size(), 1u);
     EXPECT_GT(Of(ada).wanted, 59) << "in there his time stands still";
     ada.Command(client_command::HouseInterior, Leaves, House);
+    Pass(0.2f);
+    ada.Object().Destroy(); // her connection breaks off
+    Pass(15);
+    BareClient &again = Invite("Ada", Team::Robbers);
+    EXPECT_EQ(again.orders[server_command::SafeLoot], (std::vector{std::pair(0, Worth)})) << "her game pays by it";
     Pass(62);
-    EXPECT_EQ(ProgressOf(ada).money, before + Worth);
-    EXPECT_EQ(ada.orders[server_command::Escaped].size(), 1u);
+    EXPECT_EQ(ProgressOf(again).money, before + Worth);
+    EXPECT_EQ(again.orders[server_command::Escaped].size(), 1u);
 }
 
 TEST_F(RulesTest, NobodyGetsAwayWhileHeLiesThere) {
