@@ -475,8 +475,8 @@ void MPClient::OnVehicleAction(const VehicleActionMessage &message) {
     case VehicleActionMessage::Fuel:
         vehicle->SetFuel(entry.fuel);
         if (vehicle->spawnedCar) vehicle->spawnedCar->SetFuel(vehicle->fuelInfo.fuel);
-        if (!vehicle->IsPoliceVehicle() ||
-            (!vehicle->IsHelicopter() && GameManager::Instance && player::Team() == Team::Robbers)) {
+        if (!vehicle->spawnedCar || vehicle->spawnedCar != player::Car()) return; // all hear of all vehicles
+        if (!vehicle->IsPoliceVehicle() || (!vehicle->IsHelicopter() && player::Team() == Team::Robbers)) {
             Tell(&VehicleFuelUI::ShowCarFuel);
             Tell(&VehicleFuelUI::UpdateCarFuel, vehicle->fuelInfo.fuel);
         }

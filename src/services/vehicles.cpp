@@ -169,6 +169,7 @@ void Vehicles::Enter(Guest &from, int number, int seat) {
     told.vehicles[0].player = from.Number();
     told.vehicles[0].seat = seat;
     server.SendToAll(told);
+    if (seat == 0) TellFuel(number); // for his gauge
 }
 
 void Vehicles::OnAction(Guest &from, const VehicleActionMessage &message) {

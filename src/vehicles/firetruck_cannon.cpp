@@ -70,7 +70,8 @@ void FiretruckCannon::ForceStop() {
 
 void FiretruckCannon::MpUpdateReceived(float time, float yaw, float pitch, bool fire) {
     const float ahead = Repeat(time - lastMpUpdateReceived, StampRange);
-    if (lastMpUpdateReceived != 0 && (ahead == 0 || ahead > StampRange * (1 - LateWithin))) return;
+    const bool late = lastMpUpdateReceived != 0 && (ahead == 0 || ahead > StampRange * (1 - LateWithin));
+    if (late && Time::Now() - lastSyncTime < FollowsFor) return; // after that another driver's clock may count
     lastMpUpdateReceived = time;
     lastSyncTime = Time::Now();
     targetYaw = yaw;

@@ -57,6 +57,8 @@ void FuelStation::OnTriggerEnter(Collider &other) {
     if (!Alone()) {
         if (!DrivesOnline(*vehicle)) return;
         refuelRequested = false;
+        if (awaitingPayment && !DialogsUI::Instance->smallDialog.active)
+            awaitingPayment = false; // the question ended with his last life
         MPClient::Instance->currentFuelStation = this;
     }
     refuelingVehicle = vehicle;
@@ -246,11 +248,13 @@ void FloatingFuelShopArea::OnBuyPressed() {
     } else if (FP_WeaponList::Instance->HaveFuel() >= MostCanisters) {
         Refuse("You can't carry more than 2 fuel canisters!");
     } else if (Alone()) {
-        Sell();
-    } else if (!awaitingAnswer && MPClient::Instance->SendWeaponShopCommand(Buy, FuelCanister, Object())) {
+        return Sell();
+    } else if (MPClient::Instance->SendWeaponShopCommand(Buy, FuelCanister, Object())) {
         ShopButton()->ShowConfirmation("...");
         awaitingAnswer = true;
+        return;
     }
+    if (buttonShown) Offer(); // a press takes the button's handler away
 }
 
 void FloatingFuelShopArea::Sell() {

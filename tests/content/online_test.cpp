@@ -3,6 +3,7 @@
 #include "content/tour/road.h"
 #include "core/game_manager.h"
 #include "engine/time.h"
+#include "engine/ui.h"
 #include "multiplayer/mp_characters_streamer.h"
 #include "multiplayer/mp_client.h"
 #include "multiplayer/mp_players_list.h"
@@ -10,9 +11,11 @@
 #include "multiplayer/multiplayer.h"
 #include "player/character_animations.h"
 #include "player/character_info.h"
+#include "player/player_controller.h"
 #include "player/player_position.h"
 #include "services/bare_client.h"
 #include "services/game_server.h"
+#include "ui/vehicle_fuel_ui.h"
 #include "vehicles/vehicle_info.h"
 
 using namespace game;
@@ -167,6 +170,27 @@ TEST_F(OnlineGameTest, ACarThatDrivesOffIsSeenAtOnceAndARunnerWithoutNewsStands)
     Max().controlledCharacter->Object().SetPosition(stands - Up * 6.0f);
     Pass(0.5f);
     EXPECT_LT(Distance(Max().controlledCharacter->Position(), stands), 1) << "he fell before the ground was there";
+}
+
+TEST_F(OnlineGameTest, TheGaugeShowsTheFuelOfOnesOwnCar) {
+    const auto shown = [](int number) {
+        const auto car = MPClient::Instance->vehiclesList->GetVehicleInfo(number);
+        return car ? car->spawnedCar.Get() : nullptr;
+    };
+    const int mine = server->AddVehicle(101, street.At(4, 5), street.Heading()),
+              his = server->AddVehicle(101, street.At(-8), street.Heading());
+    ASSERT_TRUE(PassUntil([&] { return shown(mine) && shown(his); }));
+    Pass(1);
+    PlayerController::Instance->PutPlayerInVehicle(&shown(mine)->Object(), 0);
+    Pass(1);
+    const VehicleFuelUI &gauge = *VehicleFuelUI::Instance;
+    EXPECT_TRUE(gauge.carFuelValImage->IsEnabled());
+    EXPECT_NEAR(gauge.lastFuel, 60, 1);
+    server->vehicles.GetVehicleInfo(his)->SetFuel(10);
+    other->SitIn(his, 0);
+    Pass(1);
+    EXPECT_NEAR(shown(his)->GetFuel(), 10, 1);
+    EXPECT_NEAR(gauge.lastFuel, 60, 1);
 }
 
 TEST_F(OnlineGameTest, TheRulesSayWhomOneMayHit) {

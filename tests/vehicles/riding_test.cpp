@@ -247,6 +247,7 @@ TEST_F(RidingTest, TwoFuelCansCanBeCarriedAndCopsPayNothing) {
         box.SetSize({4, 4, 4});
     });
     FloatingFuelShopArea &area = shop.Add<FloatingFuelShopArea>();
+    area.floatingLocation = shop.AddChild("Price", {0, 0, 4});
     for (const auto &[team, price] : {std::pair{Team::Robbers, 100}, {Team::Cops, 0}}) {
         GameManager::Instance->playerTeam = team;
         PlayerData::Instance->SetPlayerMoney(1000);
@@ -262,8 +263,12 @@ TEST_F(RidingTest, TwoFuelCansCanBeCarriedAndCopsPayNothing) {
         EXPECT_FALSE(area.buttonShown);
     }
     GameManager::Instance->playerTeam = Team::Robbers;
-    PlayerData::Instance->SetPlayerMoney(99);
     FP_WeaponList::Instance->SetFuel(0);
-    area.OnBuyPressed();
-    EXPECT_EQ(FP_WeaponList::Instance->HaveFuel(), 0);
+    Place({0, 4, 20});
+    for (int money : {99, 100}) { // the button still works after a refusal
+        PlayerData::Instance->SetPlayerMoney(money);
+        fingers.Tap("Buy fuel can");
+        EXPECT_EQ(FP_WeaponList::Instance->HaveFuel(), money / 100);
+        if (money < 100) fingers.Tap("Ok");
+    }
 }
