@@ -440,14 +440,13 @@ void GameServer::OnPositions(Guest &from, const PositionsUpdateMessage &message)
 void GameServer::PassOnPositions() {
     constexpr float Seen = 250; // metres; games show nobody beyond 200
     constexpr int FarEvery = 3, LeftOutEvery = 4;
-    constexpr std::size_t Crowd = 75; // players whose places go into a datagram
+    constexpr int Crowd = 75; // players whose places go into a datagram
     lastPositions = std::max(lastPositions + PositionsEvery, Time::Precise() - PositionsEvery); // evenly
     round++;
     for (Moved &one : moved[Moved::Vehicle]) { // somebody else may drive it by now
         const auto vehicle = vehicles.GetVehicleInfo(one.vehicle);
         one.mover = vehicle ? vehicle->authority() : 0;
     }
-    const bool crowded = moved[Moved::Player].size() > Crowd;
     const std::array most{mostPlayers, PositionsUpdateMessage::MostVehicles, PositionsUpdateMessage::MostObjects};
     for (const Guest &to : guests) {
         if (to.Number() == 0) continue;
@@ -462,13 +461,16 @@ void GameServer::PassOnPositions() {
                 Carry(to.connection, MPClient::Unreliable, std::span(bytes).first(length));
             length = PositionsUpdateMessage::Header;
         };
-        const Vec3 eyes = to.Eyes();
+        const auto isFar = [eyes = to.Eyes()](const Moved &one) {
+            return std::max(std::abs(one.place.x - eyes.x), std::abs(one.place.z - eyes.z)) > Seen;
+        };
+        const auto &players = moved[Moved::Player];
+        const bool crowded = std::ssize(players) - std::ranges::count_if(players, isFar) > Crowd;
         for (std::size_t kind = 0; kind < moved.size(); kind++)
             for (const Moved &one : moved[kind]) {
                 if (one.mover == to.Number()) continue;
-                const bool far = std::max(std::abs(one.place.x - eyes.x), std::abs(one.place.z - eyes.z)) > Seen;
                 const int turn = round + one.mover;
-                if (far ? turn % FarEvery != 0 : crowded && turn % LeftOutEvery == 0) continue;
+                if (isFar(one) ? turn % FarEvery != 0 : crowded && turn % LeftOutEvery == 0) continue;
                 if (length + one.length > NetMsg::Longest || counts[kind] == most[kind]) flush();
                 std::ranges::copy(one.record, bytes.begin() + length); // more than its length: a fixed size is faster
                 length += one.length;
