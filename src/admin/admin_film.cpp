@@ -127,7 +127,7 @@ void AdminPanel::MovieCameraSettingsUpdated() {
     wishes.SetMovieCameraLookAxes(1, page.lookYAxisToggle->IsOn());
     film.AlwaysLookAtTarget = page.lookAtTargetToggle->IsOn();
     film.MoveWithTarget = page.moveWithTargetToggle->IsOn();
-    film.RotateWithTarget = page.rotateWithTargetToggle->IsOn();
+    film.RotateWithTarget = film.MoveWithTarget && page.rotateWithTargetToggle->IsOn();
     film.CustomAction = static_cast<CustomActionType>(page.customActionDropdown->Value());
     UpdateMovieCameraPage(false);
 }

@@ -42,8 +42,9 @@ void HalloweenBlackMyst::Stop() {
 
 // The mansion's things
 
+/// Other hunters touch the rooms anew, too, when the player is moved.
 void HalloweenInteriorDecorations::Show(const Collider &visitor, bool &skip, bool on) {
-    if (std::exchange(skip, false) || visitor.Object().Tag() != tag::Player) return;
+    if (visitor.Object().Tag() != tag::Player || std::exchange(skip, false)) return;
     for (const Ref<SceneObject> &prop : props)
         prop->SetActive(on);
 }

@@ -229,6 +229,31 @@ TEST_F(CandyHuntTest, NumbersFromTheServerAreTested) {
     EXPECT_EQ(data->GetPlayerMoney(), before) << "for no candy";
 }
 
+TEST_F(SeasonsTest, TheMansionStaysHauntedWhenAHunterIsMovedAmongOthers) {
+    SceneObject &rooms = SceneObject::New("rooms"), &haunting = SceneObject::New("haunting");
+    rooms.Add<SphereCollider>([](SphereCollider &volume) {
+        volume.SetRadius(5);
+        volume.SetTrigger(true);
+    });
+    HalloweenInteriorDecorations &rules = rooms.Add<HalloweenInteriorDecorations>();
+    rules.props = {haunting};
+    haunting.SetActive(false);
+    SceneObject &other = Visitor(tag::Character, {2, 0, 0}), &player = Visitor(tag::Player, Zero);
+    Pass(0.1f);
+    EXPECT_TRUE(haunting.IsActive());
+    rules.SkipOneTriggerEnter = rules.SkipOneTriggerExit = true;
+    for (SceneObject *hunter : {&other, &player}) {
+        for (bool there : {false, true}) {
+            hunter->SetActive(there);
+            Pass(0.1f);
+            EXPECT_TRUE(haunting.IsActive());
+        }
+    }
+    player.SetPosition({20, 0, 0});
+    Pass(0.1f);
+    EXPECT_FALSE(haunting.IsActive());
+}
+
 TEST_F(SeasonsTest, AGhostFadesInGlidesAndComesBackElsewhere) {
     SceneObject &ghost = SceneObject::New("ghost");
     MeshRenderer &renderer = ghost.Add<MeshRenderer>();
