@@ -125,7 +125,7 @@ Routine ClanMembers::LeaveClanRequest() {
     co_await request.Answered();
     if (request.Accepted()) {
         MPClient::Instance->myClanInfo = std::make_shared<ClanInfo>();
-        Menu().clanPage->Show(0);
+        if (Menu().clanPage->clanPage->IsActive()) Menu().clanPage->Show(0); // else he is on another page by now
     } else {
         Menu().clanPage->LeaveClanFailed(request.Answer().kind == ServiceAnswer::Kind::Refusal
                                              ? request.Answer().message

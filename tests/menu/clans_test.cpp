@@ -197,6 +197,14 @@ TEST_F(ClansTest, MembersComeRiseAndGo) {
     EXPECT_TRUE(page.panels.noClan.panel->IsActiveInTree());
 }
 
+TEST_F(ClansTest, WhoGoesOnWhileHeLeavesHisClanIsNotCalledBack) {
+    FoundAndOpen();
+    MPMainMenu::Instance->clanMembers->LeaveClanConfirm();
+    MPMainMenu::Instance->ShowPage(MPMainMenu::OfGames);
+    WaitUntil([&] { return records.clans.ClanOf(himself) == 0 && !MPMainMenu::Instance->clanMembers->leaveClanRoutine; });
+    EXPECT_FALSE(page.clanPage->IsActive());
+}
+
 TEST_F(ClansTest, EachRemovalIsToldOnceWithItsOwnReason) {
     for (const auto &[name, tag, reason] : {std::tuple("Eve", "BAT", "Too loud."), {"Mia", "FOX", "Too late."}}) {
         const int leader = Leader(name, tag);
