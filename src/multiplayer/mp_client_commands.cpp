@@ -1,6 +1,7 @@
 #include "multiplayer/mp_client.h"
 
 #include "admin/admin_panel.h"
+#include "admin/movie_camera.h"
 #include "ads/custom_ads_manager.h"
 #include "core/game_colors.h"
 #include "core/game_controller.h"
@@ -232,6 +233,8 @@ void MPClient::OnServerCommand(const ServerCommandMessage &message) {
         Say(made ? "Promoted to Admin!" : "Demoted from Admin!", made ? ChatColor::RobberGreen : ChatColor::Red);
         if (!made && AdminPanel::Instance && AdminPanel::Instance->IsOpen())
             Tell(&PlayersDialogs::HideAdminPanel, false);
+        if (!made && MovieCamera::Filming()) // he can't reach the key that ends it any more
+            PlayerController::Instance->ToggleMovieCamera(false);
         break;
     }
     case VehicleColor:

@@ -49,6 +49,7 @@
 #include "ui/stats_ui.h"
 #include "ui/weaps_stats_ui.h"
 #include "ui/win_screen_ui.h"
+#include "vehicles/car_controller.h"
 #include "weapons/weaps_manager.h"
 #include "world/halloween_candy.h"
 
@@ -135,6 +136,9 @@ const Incident incidents[]{
             });
             TellHim(server_command::SitInVehicle, 0, car);
             EXPECT_EQ(Player().playerState, PlayerState::InVehicle);
+            fingers.WaitUntil("its rest", 10, [] { // nobody gets out while it rolls off a kerb
+                return !Player().carController || Player().carController->CurrentSpeed < 1;
+            });
         }},
     {"somebody asks for his friendship on a slow machine",
         [] {
@@ -549,6 +553,10 @@ TEST_F(OnlineSeamsTest, WhatIsOpenClosesAndTheGameIsBack) {
             EXPECT_FALSE(PlayersDialogs::Instance->canvasPlayersList->IsEnabled()) << story;
             fingers.WaitUntil("the other", 10, [] { return other->number > 0; });
         }
+    Player().ToggleMovieCamera(true);
+    TellHim(server_command::AdminUnmade, MPClient::Instance->myPlayerId, 0);
+    EXPECT_FALSE(MovieCamera::Filming()) << "only an administrator could end it";
+    EXPECT_EQ(Shown(), all);
     OpenInformation();
     server->HangUp();
     fingers.WaitUntil("the news", 20, [] { return fingers.Shows("OK"); });
