@@ -20,12 +20,13 @@ void phase::UpdateNavigation(float seconds) { NavigationWorld::Get().Update(seco
 void Navigation::Build(const NavSource &source, std::function<void()> done) {
     auto tiles = std::make_shared<std::unique_ptr<NavMesh>>();
     const int number = ++NavigationWorld::Get().builds;
+    // A whole city is large: it is copied once, not each time the job changes hands.
     Jobs::Run(
-        [source, tiles] {
-            const std::string file = NavTiles::CacheFile(source);
+        [source = std::make_shared<const NavSource>(source), tiles] {
+            const std::string file = NavTiles::CacheFile(*source);
             NavTiles made;
             if (file.empty() || !made.Load(file)) {
-                made = NavTiles::Make(source);
+                made = NavTiles::Make(*source);
                 if (!file.empty()) made.Save(file);
             }
             *tiles = std::make_unique<NavMesh>(std::move(made));
