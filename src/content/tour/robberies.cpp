@@ -76,7 +76,8 @@ void RobberyPlay::GoIn() {
     if (!shop) robber.Arm(weapon);
     robber.EnterBusiness(business);
     if (shop) {
-        if (robbery.heistRunning) throw std::runtime_error("looking around is no robbery");
+        const bool wanted = robber.skill.mortal; // maybe before he comes in: then it begins at once
+        if (robbery.heistRunning && !wanted) throw std::runtime_error("looking around is no robbery");
         Look("customer", "inside, like any customer");
         robber.Arm(weapon);
     }
