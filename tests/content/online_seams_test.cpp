@@ -516,7 +516,20 @@ TEST_F(OnlineSeamsTest, WhoEntersTheHauntedMansionFindsACandy) {
     fingers.Wait(3);
     fingers.Tap("Door handle");
     fingers.Wait(4);
-    EXPECT_NE(HalloweenCandyManager::Instance->CurrentCandyType, -1);
+    HalloweenCandyManager &hunt = *HalloweenCandyManager::Instance;
+    ASSERT_NE(hunt.CurrentCandyType, -1);
+
+    // He finds it, is put back to the door, is shown the next one, and hunts on
+    hunt.SendCandyPickupRequest(*hunt.candyTypes.at(static_cast<std::size_t>(hunt.CurrentCandyType)));
+    const auto isShown = [&] {
+        return std::any_of(hunt.candyTypes.begin(), hunt.candyTypes.end(), [](const auto &candy) {
+            return candy->CandyId == HalloweenCandy::Demonstration && candy->Object().IsActiveInTree();
+        });
+    };
+    fingers.WaitUntil("the next candy", 6, isShown);
+    fingers.Wait(1);
+    EXPECT_TRUE(isShown() && hunt.IsActiveAndEnabled());
+    fingers.WaitUntil("the next hunt", 10, [&] { return hunt.CurrentCandyType != -1; });
 }
 
 /// Whatever is open, anything may happen: nothing lies over it, and a little later he plays on with all that he had.

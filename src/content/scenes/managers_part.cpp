@@ -39,7 +39,8 @@ void SeparateLayers() {
         Physics::SetLayersMeet(layer::Trigger, standing, false);
         Physics::SetLayersMeet(layer::PlayerPosition, standing, false);
     }
-    Physics::SetLayersMeet(layer::Trigger, layer::Trigger, false);
+    for (int other : {layer::Trigger, layer::InteriorCollider, layer::InteriorProps}) // a house has thousands of these
+        Physics::SetLayersMeet(layer::Trigger, other, false);
     for (int other = 0; other < 32; ++other)
         Physics::SetLayersMeet(layer::BlockGuard, other, other == layer::PlayerPosition);
     for (int other : {layer::Character, layer::VehicleCollider})
