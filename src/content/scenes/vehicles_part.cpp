@@ -97,11 +97,10 @@ public:
         if (const Spot *nearest = NearestKerb(wish, [](const Spot &) { return true; })) Place(model, *nearest);
     }
 
-    /// The rest of the city, thinly.
+    /// The rest of the city, thinly. Goes on where it stopped.
     void Scatter(int count) {
         constexpr int everyday[]{101, 102, 103, 104, 105, 106, 109, 110, 111, 113, 115, 118, 121, Motorcycle};
         constexpr float Apart = 18; // metres
-        std::vector<Spot> free = kerbs;
         while (count > 0 && !free.empty()) {
             const auto chosen = free.begin() + dice.Below(static_cast<int>(free.size()));
             if (IsFree(*chosen, Apart)) {
@@ -130,8 +129,11 @@ private:
     SceneObject &streamer;
     Dice dice{2026};
     const std::vector<Spot> kerbs = city::KerbPlaces();
+    std::vector<Spot> free = kerbs; // where none was scattered yet
     std::vector<Vec3> taken;
 };
+
+std::unique_ptr<Parking> parking; // while the scene is made
 
 /// A white ring with an H, painted on the ground.
 void MakeLandingPlace(GameScene &game, const Spot &place, float radius) {
@@ -270,15 +272,22 @@ void MakeVehicles(GameScene &game) {
     game.vehicleStreamer->civilianCacheCount = 60;
     FillTemplates(*game.vehicleStreamer);
     FillRestrictedAreas(*game.vehicleStreamer);
-    Parking parking(object);
-    ParkNearSpawns(parking);
-    ParkServices(game, parking);
-    parking.Scatter(75);
-    MakeStations(game);
+    parking = std::make_unique<Parking>(object);
+    ParkNearSpawns(*parking);
 }
 
 void ConnectVehicles(GameScene &game) { game.vehicleStreamer->playerPosition = *game.playerPosition; }
 
 static const ScenePart part{60, MakeVehicles, ConnectVehicles};
+
+// A hundred vehicles at once would hold up a frame.
+static void ScatterSome(GameScene &) { parking->Scatter(25); }
+static const ScenePart services{61, [](GameScene &game) { ParkServices(game, *parking); }};
+static const ScenePart scattered[]{{62, ScatterSome}, {63, ScatterSome}};
+static const ScenePart stations{64, [](GameScene &game) {
+    ScatterSome(game);
+    parking.reset();
+    MakeStations(game);
+}};
 
 }
