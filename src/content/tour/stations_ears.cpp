@@ -264,7 +264,7 @@ void WalkAround(Tour &tour) {
         tour.Wait(1);
         tour.Tap("Door handle");
         const float shut = judge(at("through the door"), 2), house = judge(at("house"), 5);
-        if (shut < house + 8) ears.Complain("nobody hears the door fall shut");
+        if (shut < house + 11) ears.Complain("nobody hears the door fall shut");
     }
 
     constexpr Vec2 Quiet{-58, -330};
