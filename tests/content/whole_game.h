@@ -1,5 +1,6 @@
 #pragma once
 
+#include "content/city/piece_scenes.h"
 #include "content/scenes/game_scene.h"
 #include "core/game_controller.h"
 #include "engine/jobs.h"
@@ -12,6 +13,7 @@ namespace game {
 class WholeGame : public World {
 protected:
     WholeGame() {
+        content::city::keepsPieces = true;
         content::RegisterScenes();
         content::AnswerFirstQuestions();
         Scenes::Load("GameController");

@@ -28,6 +28,8 @@
 #include <algorithm>
 #include <chrono>
 #include <cmath>
+#include <map>
+#include <mutex>
 #include <set>
 #include <thread>
 
@@ -419,12 +421,24 @@ void AddNearForms(SceneObject &root, const Piece &piece, MapStreamerBlock *, int
     near.StandIn(true);
 }
 
+std::shared_ptr<Piece> KeptPiece(int number, holidays::Holiday holiday) {
+    static std::mutex lock;
+    static auto &kept = *new std::map<std::pair<int, holidays::Holiday>, std::shared_ptr<Piece>>;
+    {
+        std::lock_guard held(lock);
+        if (const auto found = kept.find({number, holiday}); found != kept.end()) return found->second;
+    }
+    std::shared_ptr<Piece> made = MakePiece(number, holiday);
+    std::lock_guard held(lock);
+    return kept[{number, holiday}] = std::move(made);
+}
+
 /// What a piece looks like, computed beside the game.
 std::future<std::shared_ptr<Piece>> ShapesOf(int number) {
     auto promise = std::make_shared<std::promise<std::shared_ptr<Piece>>>();
     Jobs::Run([promise, number, holiday = holidays::Today()] {
         try {
-            promise->set_value(MakePiece(number, holiday));
+            promise->set_value(keepsPieces ? KeptPiece(number, holiday) : MakePiece(number, holiday));
         } catch (...) {
             promise->set_exception(std::current_exception());
         }

@@ -22,6 +22,7 @@ struct Piece;
 
 /// Every piece of the city is a scene of its own, made beside the game and put together in slices.
 void RegisterPieceScenes();
+inline bool keepsPieces = false; // what they look like is computed once: for tests, which begin many games
 
 /// Tells the streamers which pieces there are.
 void ListPieces(game::SceneStreamer &scenes, game::MapStreamer &map);
