@@ -156,7 +156,7 @@ void Robberies::OnGone(Guest &guest) {
     const int number = guest.Number();
     Robbery *robbery = RobberyOf(guest);
     if (robbery && guest.going == Guest::Going::Lost && guest.Lives() && robbery->heistStep > 1)
-        robbery->absent[guest.account] = {number, Time::Now() + KeptFor};
+        robbery->absent[guest.account] = {number, robbery->ShareOf(robbery->told[number]), Time::Now() + KeptFor};
     LeaveCrew(guest);
     std::erase(returning, number);
     if (guest.going == Guest::Going::Leaves || guest.going == Guest::Going::Lost)
@@ -180,18 +180,19 @@ bool Robberies::ComesBack(const Guest &guest) const {
 }
 
 /// His game divides by the size of the crew with which it began, so it hears of that one first.
-void Robberies::Return(Robbery &robbery, Guest &guest, int formerNumber) {
+void Robberies::Return(Robbery &robbery, Guest &guest, const Absent &was) {
     if (!robbery.AddCrew(guest.Number())) return;
     const auto now = robbery.crew;
     std::ranges::replace(
-        robbery.firstCrew, static_cast<std::uint8_t>(formerNumber), static_cast<std::uint8_t>(guest.Number()));
+        robbery.firstCrew, static_cast<std::uint8_t>(was.number), static_cast<std::uint8_t>(guest.Number()));
     robbery.crew = robbery.firstCrew;
     Tell(robbery, 2, guest);
     robbery.crew = now;
     const bool running = robbery.IsRunning();
     Tell(robbery, running && robbery.open && robbery.plan.openStep > 0 ? robbery.plan.openStep : robbery.heistStep,
         guest);
-    guest.loot = 0;
+    guest.loot = std::max(guest.loot - was.share, 0.0f); // which is told anew, together with what came since
+    if (guest.loot >= 1) server.Command(guest, server_command::SafeLoot, 0, static_cast<int>(guest.loot));
     robbery.told[guest.Number()] = 0;
     TellMoney(robbery, guest, 0);
     Tell(robbery, robbery.heistStep);
@@ -225,9 +226,7 @@ void Robberies::Tell(const Robbery &robbery, int step, const Guest &to) const {
 void Robberies::TellMoney(Robbery &robbery, Guest &member, int status) {
     const int whole = static_cast<int>(robbery.stolen);
     int &told = robbery.told[member.Number()];
-    if (whole > told)
-        server.wanted->AddLoot(member,
-            static_cast<float>(whole - std::exchange(told, whole)) / static_cast<float>(robbery.startCrewCount));
+    if (whole > told) server.wanted->AddLoot(member, robbery.ShareOf(whole - std::exchange(told, whole)));
     robbery.toldWhen[member.Number()] = Time::Now();
     server.Command(member, server_command::HeistMoney, status, whole);
 }
@@ -244,7 +243,7 @@ void Robberies::OnFrame() {
         if (Guest *guest = server.Find(number))
             for (Robbery &robbery : robberies)
                 if (const auto found = robbery.absent.extract(guest->account); !found.empty() && robbery.heistStep > 1)
-                    Return(robbery, *guest, found.mapped().number);
+                    Return(robbery, *guest, found.mapped());
     const float now = Time::Now(), passed = now - lastWork;
     if (passed < Often) return;
     lastWork = now;

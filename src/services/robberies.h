@@ -56,6 +56,12 @@ private:
         game::pieces::Cases cases{};
         std::vector<Hoard> hoards;
     };
+    /// A member whose connection broke off.
+    struct Absent {
+        int number = 0;
+        float share = 0; // dollars, of this robbery
+        float until = 0;
+    };
     struct Robbery : game::HeistState {
         Plan plan;
         game::BusinessPlaces places;
@@ -70,16 +76,12 @@ private:
         float stolen = 0;
         std::map<int, int> told; // to whom of the crew, and how many dollars in all
         std::map<int, float> toldWhen;
+        float ShareOf(int dollars) const { return static_cast<float>(dollars) / static_cast<float>(startCrewCount); }
         std::set<int> takers; // whose bags are being filled
 
         bool workDone = false, open = false;
         int worker = 0;
         float worked = 0, opensAt = 0, settlesAt = 0;
-
-        struct Absent { // his connection broke off
-            int number = 0;
-            float until = 0;
-        };
         std::map<int, Absent> absent; // by account
     };
 
@@ -101,7 +103,7 @@ private:
     bool MayJoin(const Robbery &robbery, const Guest &guest) const;
     void Retire(Guest &guest);
     void LeaveCrew(Guest &guest);
-    void Return(Robbery &robbery, Guest &guest, int formerNumber);
+    void Return(Robbery &robbery, Guest &guest, const Absent &was);
     Robbery *RobberyOf(const Guest &guest);
     const Robbery *RobberyOf(const Guest &guest) const;
     std::vector<Guest *> CrewAt(const Robbery &robbery) const; // those who can do something

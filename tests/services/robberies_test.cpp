@@ -10,6 +10,7 @@
 #include "services/bare_client.h"
 #include "services/game_server.h"
 #include "services/things.h"
+#include "services/wanted.h"
 #include "support/world.h"
 
 using namespace services;
@@ -266,9 +267,11 @@ TEST_F(OnlineRobberyTest, AnArrestClosesTheBag) {
 }
 
 TEST_F(OnlineRobberyTest, WhoLosesHisConnectionFindsHisPlaceAndHisShareAgain) {
+    constexpr float Earlier = 500; // dollars, from a house
     const Vec3 inside = Places(Watches).heistTrigger.centre;
     for (const float away : {30.0f, 70.0f}) {
         Robber &ada = Invite("Ada", inside), &max = Invite("Max", inside);
+        server->wanted->AddLoot(GuestOf(max), Earlier);
         Join(ada, Watches);
         Join(max, Watches);
         Pass(16);
@@ -289,7 +292,9 @@ TEST_F(OnlineRobberyTest, WhoLosesHisConnectionFindsHisPlaceAndHisShareAgain) {
         const bool inTime = away < 60;
         EXPECT_EQ(State(Watches).IsMember(again.client.number), inTime);
         EXPECT_EQ(again.steps, inTime ? std::vector<int>({2, 3, 3}) : std::vector<int>());
-        EXPECT_FLOAT_EQ(GuestOf(again).loot, inTime ? 300 : 0) << "half of two watches, one of them taken meanwhile";
+        EXPECT_FLOAT_EQ(GuestOf(again).loot, inTime ? Earlier + 300 : 0)
+            << "half of two watches, one of them taken meanwhile";
+        EXPECT_EQ(again.client.orders[server_command::SafeLoot].size(), inTime) << "his game pays what it knows of";
         EXPECT_FLOAT_EQ(GuestOf(ada).loot, 300);
         for (Robber *robber : {&ada, &again})
             robber->client.Leave();
