@@ -13,6 +13,7 @@
 #include "multiplayer/mp_client.h"
 #include "player/player_controller.h"
 #include "player/the_player.h"
+#include "ui/game_screen.h"
 
 #include <algorithm>
 
@@ -84,6 +85,7 @@ void WinScreenUI::Show(const std::string &title, const std::string &info, int mo
     const GameColors &colours = *GameColors::Instance;
     dialogRect->Object().SetLocalScale(One); // texts are measured at full size
     background->color = colors::Clear;
+    background->takesFingers = false; // he plays on until it begins
     canvas->SetEnabled(true);
     titleText->SetText(title);
     titleText->color = player::IsCop() ? colours.copBlue : colours.robberGreen;
@@ -133,9 +135,10 @@ void WinScreenUI::LayOut() {
 
 Routine WinScreenUI::Celebrate(int money) {
     co_await Seconds(1);
-    while (!player::Lives()) // won while he lay there: he is paid already, and reads it when he stands
+    while (!player::Lives() || GameScreen::Covered()) // he is paid already, and reads it when he stands and looks up
         co_await NextFrame();
     PlayerController &player = *PlayerController::Instance;
+    background->takesFingers = true;
     hiddenLayers.HideBelow(canvas->order);
     Input::HoldOff(*this);
     player.ResetInputs();

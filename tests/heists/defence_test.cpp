@@ -142,6 +142,7 @@ TEST_F(Defence, ATeammateGoesOnWithTheClockAndAWinWaitsUntilThePlayerStands) {
     WaitUntil([&] { return win.IsVisible(); });
     EXPECT_GT(PlayerData::Instance->GetPlayerMoney(), money);
     EXPECT_FALSE(player::Lives() || win.winScreenCamera->IsEnabled());
+    content::Tour("").Tap("Take control"); // nothing lies over the death screen yet
     WaitUntil([&] { return win.winScreenCamera->IsEnabled(); });
     EXPECT_TRUE(player::Lives());
 }
