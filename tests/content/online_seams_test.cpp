@@ -445,9 +445,10 @@ TEST_P(OnlineEventsTest, AnythingMayHappenAndHePlaysOn) {
                 EXPECT_EQ(Shown(), all);
                 EXPECT_TRUE(Input::IsEnabled());
                 EXPECT_FALSE(Player().IsHandcuffed());
+                fingers.Wait(1); // when the walls around have come he is put there once more
                 const Vec3 from = player::Place();
-                for (int steps = 0; steps < 3 && Distance(from, player::Place()) <= 0.5f; ++steps) // over who lies there
-                    fingers.Hold("Move stick", 0.5f, {0, 0.9f});
+                EXPECT_NEAR(from.y, Pavement().y + 1, 0.1f);
+                fingers.Hold("Move stick", 0.5f, {0, 0.9f});
                 EXPECT_GT(Distance(from, player::Place()), 0.5f) << "he can't walk";
             } catch (const std::exception &error) {
                 ADD_FAILURE() << error.what();
