@@ -39,8 +39,6 @@ bool IsUnseen(Vec3 place) {
            Physics::Line(camera->Position(), place + Up * Height, Bits(layer::Default));
 }
 
-int WantedLevel() { return Singleplayer::Instance->wantedLevel; }
-
 }
 
 // Appearing
@@ -196,7 +194,7 @@ AICharacter *ActorsManager::PickFreePed() {
 
 /// While the player drives, wanted, cops on foot come along rarely.
 bool ActorsManager::HoldsBack(const AICharacter &ped) {
-    const int wanted = WantedLevel();
+    const int wanted = player::WantedLevel();
     if (!ped.IsCop() || wanted < 1 || !PlayerPosition::Instance->InVehicle()) return false;
     if (Time::Now() - lastCopPassTime <= static_cast<float>(wanted) * 10) return true;
     lastCopPassTime = Time::Now();

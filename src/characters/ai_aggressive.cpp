@@ -47,7 +47,7 @@ void AIAggressive::PutOff(float least, float most) { actionDelay = Random::Share
 void AIAggressive::ResetSettings() {
     objective = savedObjective = AggressiveObjective::None;
     increasedAggressivity = engaging = targetVisible = false;
-    waitingSpot = {};
+    if (WaitingSpots::Instance) WaitingSpots::Instance->RemoveOwner(std::exchange(waitingSpot, {}));
     targetTransform = nullptr;
     target = nullptr;
     targetVehicle = nullptr;

@@ -1,13 +1,13 @@
 #include "characters/ai_character_map_icon.h"
 
 #include "characters/ai_character_fixed_update.h"
-#include "characters/singleplayer.h"
 #include "core/game_colors.h"
 #include "engine/navigation.h"
 #include "engine/random.h"
 #include "engine/time.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
+#include "player/the_player.h"
 #include "ui/map_ui_manager.h"
 
 namespace game {
@@ -71,7 +71,7 @@ void AIOtherCopMapIcon::OnCreated() {
 }
 
 void AIOtherCopMapIcon::HandleStreamIn() {
-    if (Singleplayer::Instance->wantedLevel > 0) aiMapIcon->SetupIcon(GameColors::Instance->copBlue);
+    if (player::WantedLevel() > 0) aiMapIcon->SetupIcon(GameColors::Instance->copBlue);
 }
 
 }

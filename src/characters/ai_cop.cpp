@@ -26,8 +26,7 @@ void AICop::OnCreated() {
 }
 
 void AICop::HandleStreamIn() {
-    if (characterMapIcon && Singleplayer::Instance->wantedLevel > 0)
-        characterMapIcon->SetupIcon(GameColors::Instance->copBlue);
+    if (characterMapIcon && player::WantedLevel() > 0) characterMapIcon->SetupIcon(GameColors::Instance->copBlue);
 }
 
 void AICop::HandleStreamOut() {

@@ -62,7 +62,7 @@ void PlayerTeammateAI::UpdateTeammate() {
 void PlayerTeammateAI::WantedCheck() {
     const bool alive = character->characterInfo->IsAlive();
     const bool fights = character->characterAI && character->characterAI->GetActiveAI() == ActiveAIType::Aggressive;
-    const int level = Singleplayer::Instance->wantedLevel;
+    const int level = player::WantedLevel();
     const bool wanted = level > 0 && (fights || !alive);
     if (wanted == isWanted) return;
     isWanted = wanted;

@@ -27,6 +27,7 @@
 #include "player/fp_camera_look.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"
+#include "player/the_player.h"
 #include "ui/death_ui.h"
 #include "ui/dialogs_ui.h"
 #include "ui/floating_shops.h"
@@ -401,7 +402,7 @@ void GameManager::SetPlayerHealth(float health, float armour) {
 void GameManager::SetPlayerArmour(float armour) { playerCharacterInfo->health->SetArmour(armour); }
 
 bool GameManager::IsPlayerWanted() const {
-    if (Alone()) return Singleplayer::Instance->PlayerWantedLevel() != 0;
+    if (Alone()) return player::WantedLevel() != 0;
     return Online() && Multiplayer::Instance->wantedTimeLeft > 0;
 }
 

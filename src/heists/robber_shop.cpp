@@ -94,7 +94,7 @@ bool ShopRobbery::Threatens(Collider &other) const {
     if (IsGrenade(other)) return true;
     const bool player = IsPlayer(other);
     if (!player && !IsTeammate(other)) return false;
-    if (Singleplayer::Instance->wantedLevel >= 1) return true;
+    if (player::WantedLevel() >= 1) return true;
     if (SeemsRobbed()) return true;
     if (player) return WeapsManager::Instance->CurrentWeapon();
     const auto *member = other.Owner().Get<CharacterInfo>();

@@ -1,5 +1,6 @@
 #include "player/the_player.h"
 
+#include "characters/singleplayer.h"
 #include "core/game_manager.h"
 #include "core/player_data.h"
 #include "player/character_info.h"
@@ -45,6 +46,11 @@ bool Inside() {
 bool Wanted() {
     const GameManager *game = GameManager::Instance.Get();
     return game && game->IsPlayerWanted();
+}
+
+int WantedLevel() {
+    const Singleplayer *alone = Singleplayer::Instance.Get();
+    return alone ? alone->PlayerWantedLevel() : 0;
 }
 
 int Money() {

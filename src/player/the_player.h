@@ -14,6 +14,7 @@ bool Rides(); // in a vehicle, on any seat
 VehicleInfo *Car();
 bool Inside(); // a building that one enters by a door
 bool Wanted();
+int WantedLevel(); // 1 to 3 for a robber who plays alone and is hunted
 int Money();
 
 }

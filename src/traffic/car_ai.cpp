@@ -41,7 +41,6 @@ constexpr float HardBump = 25;                                                //
 constexpr float StandsAfterCrash = 10;                                        // seconds
 constexpr float PatrolSees = 3600, PatrolView = 120;                          // squared metres, degrees
 
-int WantedLevel() { return Singleplayer::Instance->PlayerWantedLevel(); }
 SceneObject *ThePlayer() { return GameManager::Instance->Player.Get(); }
 Color CopBlue() { return GameColors::Instance->copBlue; }
 
@@ -73,7 +72,7 @@ void CarAI::OnStart() { StartDriving(); }
 void CarAI::OnEnabled() {
     if (!started) return;
     StartDriving();
-    if (iconId >= 0 && WantedLevel() == 0) DeleteIcon();
+    if (iconId >= 0 && player::WantedLevel() == 0) DeleteIcon();
 }
 
 void CarAI::StartDriving() {
@@ -83,7 +82,7 @@ void CarAI::StartDriving() {
     if (figure) figure->SetActive(true);
     started = true;
     if (!IsCopCar()) return;
-    if (WantedLevel() > 0 && ThePlayer()) JoinTheHunt();
+    if (player::WantedLevel() > 0 && ThePlayer()) JoinTheHunt();
     if (pendingChaseTarget) MakeCopOnDuty(pendingChaseTarget.Get());
 }
 
@@ -250,15 +249,15 @@ Routine CarAI::DriveTrafficPath(Vec3 start, Vec3 end) {
 bool CarAI::CopOnDuty() const { return IsCopCar() && currentAIType == CarAIType::PoliceChase && IsEnabled(); }
 
 void CarAI::StartOffDutyCopUpdate() {
-    if (!IsActiveAndEnabled() || !IsCopCar() || CopOnDuty() || WantedLevel() < 1) return;
+    if (!IsActiveAndEnabled() || !IsCopCar() || CopOnDuty() || player::WantedLevel() < 1) return;
     if (!IsSearching()) Start(offDutyRoutine, OffDutySearch());
     SetupIcon(CopBlue());
 }
 
 Routine CarAI::OffDutySearch() {
-    while (!CopOnDuty() && WantedLevel() >= 1) {
+    while (!CopOnDuty() && player::WantedLevel() >= 1) {
         co_await Seconds(Random::Shared().Real(0.5f, 2));
-        if (WantedLevel() < 1 || CopOnDuty()) break;
+        if (player::WantedLevel() < 1 || CopOnDuty()) break;
         if (!SpotsPlayer()) continue;
         MakeCopOnDuty(ThePlayer());
         break;
@@ -296,7 +295,7 @@ void CarAI::CollisionEnter(SceneObject *other, float impact) {
     CharacterInfo *driver = vehicle ? vehicle->GetDriver() : nullptr;
     if (!driver) return;
     MakeCopOnDuty(&driver->Object());
-    if (WantedLevel() == 0) Tell(&Singleplayer::SetWantedLevel, 1);
+    if (player::WantedLevel() == 0) Tell(&Singleplayer::SetWantedLevel, 1);
 }
 
 void CarAI::HonkAtPlayer() {
@@ -319,7 +318,7 @@ void CarAI::OnVehicleUnstreamed(bool isStatic) {
 // Map
 
 void CarAI::SetupIcon(Color color) {
-    if (iconId >= 0 || WantedLevel() == 0 || !MapUIManager::Instance) return;
+    if (iconId >= 0 || player::WantedLevel() == 0 || !MapUIManager::Instance) return;
     iconId = MapUIManager::Instance->CreateMPlayerIcon(1, color, 0.5f);
     UpdateIconPosition();
 }

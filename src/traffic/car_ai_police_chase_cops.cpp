@@ -4,6 +4,7 @@
 #include "characters/singleplayer.h"
 #include "engine/navigation.h"
 #include "player/character_info.h"
+#include "player/the_player.h"
 #include "traffic/car_ai.h"
 #include "traffic/car_ai_police_chase.h"
 #include "vehicles/car_controller.h"
@@ -50,7 +51,7 @@ CharacterConfigType CrewOf(VehicleType type) {
 int WeaponOf(CharacterConfigType kind, int number) {
     if (kind == CharacterConfigType::FBI) return number + 1;
     if (kind == CharacterConfigType::SWAT) return -1;
-    const bool serious = Singleplayer::Instance->PlayerWantedLevel() >= 2;
+    const bool serious = player::WantedLevel() >= 2;
     return serious && number % 2 == 1 ? 2 : 1;
 }
 

@@ -29,12 +29,11 @@ constexpr int FuelCanister = -4, Buy = 1, MostCanisters = 2;
 constexpr float ConfirmationSeconds = 3;
 constexpr int HeistEnded = 1337;
 
-int WantedLevel() { return Singleplayer::Instance->wantedLevel; }
 bool IsPlayer(const Collider &collider) { return collider.Object().Tag() == tag::PlayerPosition; }
 float Money() { return static_cast<float>(player::Money()); }
 
 void BecomeWanted() {
-    if (!player::IsCop() && WantedLevel() == 0) Singleplayer::Instance->SetWantedLevel(1);
+    if (!player::IsCop() && player::WantedLevel() == 0) Singleplayer::Instance->SetWantedLevel(1);
 }
 
 bool DrivesOnline(const VehicleInfo &vehicle) {
@@ -104,7 +103,7 @@ void FuelStation::StopServing() {
 
 void FuelStation::Fill() {
     VehicleInfo &vehicle = *refuelingVehicle;
-    const bool free = electric || player::IsCop() || WantedLevel() > 0;
+    const bool free = electric || player::IsCop() || player::WantedLevel() > 0;
     if (vehicle.GetFuel() < 100) {
         stepTime = Time::Now() - lastStayTime;
         if (free || amountDue < Money()) {
@@ -133,7 +132,7 @@ void FuelStation::Reset() {
 void FuelStation::RefuelingPayment() {
     if (!Alone() || awaitingPayment || amountDue <= 0) return;
     RefuelingStopped();
-    if (player::IsCop() || WantedLevel() > 0 || amountDue < 0.5f || electric) {
+    if (player::IsCop() || player::WantedLevel() > 0 || amountDue < 0.5f || electric) {
         Reset();
         return;
     }
@@ -193,7 +192,7 @@ namespace {
 
 /// Online, robbers are served while no robbery around them is going on.
 bool SellsToPlayer() {
-    if (Alone()) return WantedLevel() < 1;
+    if (Alone()) return player::WantedLevel() < 1;
     if (player::IsCop()) return true;
     if (Multiplayer::Instance->PlayerWantedTime() >= 1) return false;
     const MPHeist *heist = MPHeists::Instance ? MPHeists::Instance->CurrentHeistInfo() : nullptr;

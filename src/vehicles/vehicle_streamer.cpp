@@ -11,6 +11,7 @@
 #include "engine/time.h"
 #include "player/character_info.h"
 #include "player/player_position.h"
+#include "player/the_player.h"
 #include "traffic/car_ai.h"
 #include "traffic/car_ai_police_chase.h"
 #include "traffic/traffic_manager.h"
@@ -355,7 +356,7 @@ int VehicleStreamer::AlertCopCars(CharacterInfo *offender, Vec3 position, bool f
         }
         driver->MakeCopOnDuty(&offender->Object());
         ++alerted;
-        if (Singleplayer::Instance->wantedLevel == 1) radius = AlertNear;
+        if (player::WantedLevel() == 1) radius = AlertNear;
     }
     return alerted;
 }

@@ -1,7 +1,6 @@
 #include "content/people/street_life.h"
 
 #include "characters/actors_manager.h"
-#include "characters/singleplayer.h"
 #include "characters/waiting_spots.h"
 #include "content/city/city.h"
 #include "core/world_numbers.h"
@@ -42,7 +41,7 @@ void StreetLife::SetPatrols() const {
     constexpr int WantedMost = 3; // stars
     if (!TrafficManager::Instance) return;
     const bool cop = player::IsCop();
-    TrafficManager::Instance->minPoliceCars = cop || Singleplayer::Instance->wantedLevel >= WantedMost ? 1 : 0;
+    TrafficManager::Instance->minPoliceCars = cop || player::WantedLevel() >= WantedMost ? 1 : 0;
 }
 
 /// Six for each business, 3 to 8 m before its doors.
