@@ -60,7 +60,7 @@ private:
         if (!Setting(BoolSetting::Sound)) return;
 
         if (money > had) source->PlayOnce(InterfaceSounds::Money());
-        if (informed) source->PlayOnce(MessageSound(), 0.6f);
+        if (informed) source->PlayOnce(MessageSound(), BeginsTogether() ? 1.0f : 0.6f); // an alarm rings with it
         Count();
         Rise();
         Chat();
@@ -81,10 +81,11 @@ private:
         return screen.NotificationVisible() && title != std::exchange(message, title);
     }
 
+    bool Says(const char *words) const { return message.find(words) != std::string::npos; }
+    bool BeginsTogether() const { return Online() && Says("Robbery Started!"); }
     ClipPtr MessageSound() const {
-        const auto says = [&](const char *words) { return message.find(words) != std::string::npos; };
-        if (says("Failed!")) return InterfaceSounds::Lost(player::Team());
-        return says("Robbery Started!") && Online() ? InterfaceSounds::CountdownGo() : InterfaceSounds::Notification();
+        if (Says("Failed!")) return InterfaceSounds::Lost(player::Team());
+        return BeginsTogether() ? InterfaceSounds::CountdownGo() : InterfaceSounds::Notification();
     }
 
     /// The numbers before something begins.

@@ -113,21 +113,16 @@ ClipPtr SoundOf(const Control &control) {
 
 /// Music is computed beside the game. Whoever opens the menu sooner hears it as soon as it is there.
 void MakeSounds(GameController &controller) {
+    controller.audioList = {WorldSounds::Death(), InterfaceSounds::Won(Team::Cops), InterfaceSounds::Won(Team::Robbers),
+        WorldSounds::Blinded()};
     if (!App::Options().sound) return;
     Button::Touched.Add(&controller, [click = Ref(MakeSource(controller.Object(), "Fingers"))](const Control &control) {
         if (Setting(BoolSetting::Sound)) click->PlayOnce(SoundOf(control));
     });
     const auto music = std::make_shared<ClipPtr>();
-    const auto sounds = std::make_shared<std::vector<ClipPtr>>();
-    Jobs::Run(
-        [=] {
-            *sounds = {WorldSounds::Death(), InterfaceSounds::Won(Team::Cops), InterfaceSounds::Won(Team::Robbers),
-                WorldSounds::Blinded()};
-            *music = MakeMenuMusic();
-        },
+    Jobs::Run([=] { *music = MakeMenuMusic(); },
         [=, game = Ref(controller)] {
             if (!game) return;
-            game->audioList = *sounds;
             game->mainMenuMusic = *music;
             if (!game->musicPlaying) return;
             game->musicAudioSource->clip = *music;

@@ -73,12 +73,12 @@ ClipPtr InterfaceSounds::Notification() {
     return made;
 }
 
-ClipPtr InterfaceSounds::Chat() {
+ClipPtr InterfaceSounds::Chat() { // two drops, higher than any engine
     static const ClipPtr made = Beside([] {
-        return Wave::Tone(Wave::Sine, 0.07f, {{0, 620}, {0.06f, 1350}})
+        return Wave::Tone(Wave::Sine, 0.07f, {{0, 1700}, {0.06f, 2900}})
             .Strike(0.004f, 0.03f)
-            .Add(Wave::Tone(Wave::Sine, 0.08f, {{0, 800}, {0.06f, 1750}}).Strike(0.004f, 0.03f), 0.9f, 0.085f)
-            .ClipAsLoudAs(-28);
+            .Add(Wave::Tone(Wave::Sine, 0.08f, {{0, 2100}, {0.06f, 3600}}).Strike(0.004f, 0.03f), 0.9f, 0.085f)
+            .ClipAsLoudAs(-27);
     });
     return made;
 }

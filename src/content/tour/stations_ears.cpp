@@ -1,5 +1,8 @@
 #include "content/city/city.h"
+#include "content/sounds/house_sounds.h"
+#include "content/sounds/interface_sounds.h"
 #include "content/sounds/menu_music.h"
+#include "content/sounds/world_sounds.h"
 #include "content/tour/recording.h"
 #include "content/tour/road.h"
 #include "content/tour/tour.h"
@@ -16,6 +19,7 @@
 #include "traffic/traffic_light.h"
 #include "traffic/traffic_lights_manager.h"
 #include "ui/objectives_ui.h"
+#include "ui/win_screen_ui.h"
 #include "vehicles/vehicle_info.h"
 #include "vehicles/vehicle_streamer.h"
 #include "weapons/grenade.h"
@@ -26,6 +30,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <cmath>
 #include <filesystem>
 
@@ -38,40 +43,6 @@ namespace {
 constexpr int Patrol = 107, Helicopter = 116;
 
 Vec3 OnFoot(Vec2 place) { return city::OnGround(place, city::TheCity().HeightAt(place)) + Up; }
-
-/// Opens the ears, which are closed otherwise: the tour is faster without.
-class Listening {
-public:
-    explicit Listening(Tour &tour) : tour(tour) {
-        AppOptions options = App::Options();
-        options.sound = true;
-        phase::OpenSound(options);
-    }
-    ~Listening() { phase::CloseSound(); }
-
-    const Recording &Record(const std::string &name, float seconds) {
-        last = {};
-        last.Go(tour, seconds);
-        if (!tour.Folder().empty()) last.Save((std::filesystem::path(tour.Folder()) / (name + ".wav")).string());
-        fmt::print("{}: {:.1f} dB(A), peak {:.2f}", name, last.Loudness(), last.Peak());
-        if (last.Peak() > 1.0001f) Complain(name + " is louder than can be played");
-        return last;
-    }
-    float Measure(const std::string &name, float seconds) { // how loud it is
-        const float loud = Record(name, seconds).Loudness();
-        fmt::print("\n");
-        return loud;
-    }
-    void Complain(std::string fault) { faults.push_back(std::move(fault)); }
-    void Finish() {
-        if (!faults.empty()) throw std::runtime_error(fmt::format("{}", fmt::join(faults, "; ")));
-    }
-
-private:
-    Tour &tour;
-    Recording last;
-    std::vector<std::string> faults;
-};
 
 /// On a vehicle of that model that is set down there.
 VehicleInfo &GetIn(Tour &tour, int model, Vec2 place) {
@@ -143,6 +114,8 @@ void Listen(Tour &tour) {
 
     VehicleInfo &car = GetIn(tour, Patrol, Quiet - Vec2(0, 6));
     record("idling car", -31, 2);
+    const Recording idles = ears.Record("idling", 0.4f);
+    fmt::print("\n");
     record("bump at 6 m/s", -28, 0.5f, [&] { PoolManager::Instance->PlayCarCrashSound(car.Position(), 36 / 300.0f); });
     tour.Push("Handbrake", 2, {0, 0}, true);
     tour.Push("Gas", 1, {0, 0}, true);
@@ -150,11 +123,14 @@ void Listen(Tour &tour) {
     record("full revs", -20, 2);
     tour.Release(2);
     tour.Wait(1.5f);
-    const float pulls = ears.Measure("full gas", 0.4f);
+    const Recording pulls = ears.Record("full gas", 0.4f);
+    fmt::print("\n");
     tour.Release(1);
     tour.Wait(0.4f);
-    const float rolls = ears.Measure("rolling", 0.4f);
-    if (pulls - rolls < 3) ears.Complain("the engine does not answer the pedal");
+    const Recording rolls = ears.Record("rolling", 0.4f);
+    const float alike = std::min({pulls.Differs(rolls), pulls.Differs(idles), rolls.Differs(idles)});
+    fmt::print("\nidling, full gas and rolling differ by {:.1f} dB\n", alike);
+    if (alike < 5) ears.Complain("nobody hears what the engine does"); // alike ones differ by 1.4
     tour.Push("Handbrake", 2, {0, 0}, true);
     tour.Wait(3);
     tour.Release(2);
@@ -203,10 +179,40 @@ void CloseEyes(Tour &tour) {
     const float walks = tone("cars stand", TrafficColor::Red), waits = tone("cars drive", TrafficColor::Green);
     if (walks - waits < 5) ears.Complain("nobody hears whether he may cross");
 
+    // Each is heard clearly where it belongs, and nothing like it elsewhere
+    const auto tell = [&](const char *name, const ClipPtr &own, const ClipPtr &other, float seconds) {
+        const Recording &heard = ears.Record(name, seconds);
+        const auto above = [&](const ClipPtr &sound) {
+            const auto times = heard.Find(*sound);
+            return times.empty() ? -9 : times.front().above;
+        };
+        fmt::print(", {:+.1f} dB, the other {:+.1f}\n", above(own), above(other));
+        if (above(own) < std::max(0.0f, above(other) + 6)) ears.Complain(std::string("nobody hears that ") + name);
+    };
+    const ClipPtr won = InterfaceSounds::Won(Team::Cops), lost = InterfaceSounds::Lost(Team::Cops);
     ObjectivesUI::Instance->ShowNotification("Shoot to kill!", "", 7);
     tour.Wait(2);
     ObjectivesUI::Instance->ShowNotification("Mission Failed!", "", 7);
-    if (ears.Measure("lost, while he reads something else", 3) < -26) ears.Complain("nobody hears that he lost");
+    tell("he lost", lost, won, 3);
+    WinScreenUI::Instance->Show("Mission Complete!", "", 0);
+    tell("he won", won, lost, 4);
+    tour.WaitUntil("the end of the celebration", 20, [] { return WinScreenUI::Instance->closeButton->IsActive(); });
+    tour.Tap("Close");
+    tour.Wait(0.5f);
+    if (tour.Shows("Later")) tour.Tap("Later"); // whether he likes the game
+
+    const city::DoorPlace &door = *std::ranges::find_if(
+        city::TheCity().openBuildings.front().doors, [](const city::DoorPlace &one) { return !one.entry; });
+    Appear(tour, door.outside.position, {0, door.yaw + 180, 0});
+    tour.Wait(2);
+    const ClipPtr shuts = HouseSounds::DoorShuts();
+    const float quiet = ears.Measure("before a door", 1);
+    tour.Tap("Door handle");
+    const Recording opens = ears.Record("a door opens", 2);
+    fmt::print("\n");
+    if (opens.Loudness() < quiet + 6 || !opens.Find(*shuts).empty()) ears.Complain("nobody hears that a door opens");
+    tour.Tap("Door handle");
+    tell("a door shuts", shuts, WorldSounds::DoorSwings(), 2);
     ears.Finish();
 }
 

@@ -35,56 +35,21 @@ namespace {
 
 constexpr int Bank = 5;
 
-BareClient &Invite(Tour &tour, const char *name, Vec3 place, float yaw, Team team = Team::Robbers) {
-    auto &client = NewOnline<BareClient>(name, [&](BareClient &one) {
-        one.name = name;
-        one.team = team;
-        one.character = team == Team::Cops ? -4 : -5;
-    });
-    tour.WaitUntil(std::string(name) + " on the server", 10, [&] { return client.number > 0; });
-    client.Spawn(place, yaw);
-    tour.Wait(0.5f);
-    return client;
-}
-
 const MPHeist &Heist() { return *MPHeists::Instance->HeistInfo(Bank); }
 bool Reads(const char *title) {
     const ObjectivesUI &screen = *ObjectivesUI::Instance;
     return screen.NotificationVisible() && screen.notificationTitle->Text().find(title) != std::string::npos;
 }
 
-/// A furnished game server, and who plays on it, for as long as the station lasts.
-struct Visit {
-    Ref<GameServer> server;
-    std::vector<Ref<BareClient>> others;
-    Visit() {
-        GameServer::furnish = FurnishServer;
-        server = NewOnline<GameServer>("Game server");
-    }
-    ~Visit() {
-        if (Online()) MPClient::Instance->DisconnectFromServer(MPClient::Voluntarily);
-        GameServer::furnish = nullptr;
-        for (const Ref<BareClient> &other : others)
-            if (other) other->Object().Destroy();
-        if (server) server->Object().Destroy();
-    }
-    void GiveMoney(int dollars) const {
-        const services::Guest &guest = *server->Find(MPClient::Instance->myPlayerId);
-        server->records->Earn(guest.account, guest.TheTeam(), 0, dollars);
-        PlayerData::Instance->GivePlayerMoney(dollars);
-    }
-};
-
 /// A cop shoots the player in the vault, and one of the crew helps him up.
-void HelpEachOther(Tour &tour, Visit &visit, BareClient &friendly, const BusinessPlaces &places) {
+void HelpEachOther(Tour &tour, OnlineVisit &visit, BareClient &friendly, const BusinessPlaces &places) {
     constexpr int Pistol = 1, Reviving = 3;
     const int me = MPClient::Instance->myPlayerId;
     const CharacterInfo &player = *GameManager::Instance->playerCharacterInfo;
     const services::Guest &helper = *visit.server->Find(friendly.number);
     visit.server->records->Earn(helper.account, helper.TheTeam(), 0, 5000);
     friendly.Command(client_command::Buys, 1, item::MedKit);
-    BareClient &ivo = Invite(tour, "Ivo", places.collectObjective + Vec3(0, 0, -3), 0, Team::Cops);
-    visit.others.emplace_back(ivo);
+    BareClient &ivo = visit.Invite(tour, "Ivo", places.collectObjective + Vec3(0, 0, -3), 0, Team::Cops);
     ivo.Draw(Pistol);
     tour.Wait(1);
     for (int shot = 0; shot < 60 && player.IsAlive(); shot++) {
@@ -106,7 +71,7 @@ void HelpEachOther(Tour &tour, Visit &visit, BareClient &friendly, const Busines
 }
 
 void RobTogether(Tour &tour) {
-    Visit visit;
+    OnlineVisit visit;
     const city::DoorPlace &door = FrontDoor(Bank);
     const Vec3 out = FromAngles(0, door.outside.yaw, 0) * Forward;
     JoinServer(tour, door.outside.position + out * 5.0f - Up, door.outside.yaw + 180);
@@ -116,9 +81,8 @@ void RobTogether(Tour &tour) {
     robber.Buy("C4");
     robber.EnterBusiness(Bank);
     robber.Wait(1);
-    BareClient &max = Invite(tour, "Max", places.heistActorSpawn[0].position + Vec3(0, 0, -3), 0),
-               &nora = Invite(tour, "Nora", places.heistActorSpawn[1].position + Vec3(0, 0, -3), 0);
-    visit.others = {max, nora};
+    BareClient &max = visit.Invite(tour, "Max", places.heistActorSpawn[0].position + Vec3(0, 0, -3), 0),
+               &nora = visit.Invite(tour, "Nora", places.heistActorSpawn[1].position + Vec3(0, 0, -3), 0);
     robber.Wait(3);
     tour.Picture("bank", "in the bank stand clerks and two other robbers; the robbery's key is there");
     tour.Tap("Robbery");
@@ -166,14 +130,13 @@ void RobTogether(Tour &tour) {
 
 /// A cop hears of a robbery on his map, and comes.
 void AnswerAlarm(Tour &tour) {
-    Visit visit;
+    OnlineVisit visit;
     const BusinessPlaces places = PlacesOf(Bank);
     const city::DoorPlace &door = FrontDoor(Bank);
     const Vec3 out = FromAngles(0, door.outside.yaw, 0) * Forward;
     JoinServer(tour, door.outside.position + out * 12.0f - Up, door.outside.yaw + 180, "cops");
     for (const char *name : {"Max", "Nora"}) {
-        BareClient &robber = Invite(tour, name, places.objectiveTrigger.centre, 0);
-        visit.others.emplace_back(robber);
+        BareClient &robber = visit.Invite(tour, name, places.objectiveTrigger.centre, 0);
         robber.Command(client_command::Crew, 1, Bank);
     }
     tour.WaitUntil("the robbery", 20, [] { return Heist().heistStep == 3; });
@@ -200,7 +163,7 @@ void BidForStation(Tour &tour) {
     constexpr int Petrol = 0;
     const services::WebScripts service; // knows who owns what
     const std::string before = std::exchange(MPClient::Instance->db_Address, service.Address());
-    Visit visit;
+    OnlineVisit visit;
     const city::DoorPlace &door = FrontDoor(Petrol);
     const Vec3 out = FromAngles(0, door.outside.yaw, 0) * Forward;
     JoinServer(tour, door.outside.position + out * 5.0f - Up, door.outside.yaw + 180);
@@ -223,8 +186,7 @@ void BidForStation(Tour &tour) {
     tour.Wait(4);
     tour.Picture("owner", "the station is his");
 
-    BareClient &max = Invite(tour, "Max", door.outside.position, 0);
-    visit.others = {max};
+    BareClient &max = visit.Invite(tour, "Max", door.outside.position, 0);
     const services::Guest &guest = *visit.server->Find(max.number);
     visit.server->records->Earn(guest.account, guest.TheTeam(), 0, 5000000);
     PropertyOfferMessage offer;
