@@ -1,7 +1,7 @@
 # Shared by play and check: what must be installed, and how the two builds are made.
 
 packages=(
-    g++ cmake ninja-build ccache pkg-config git
+    clang-19 libclang-rt-19-dev lld cmake ninja-build ccache pkg-config git
     libsdl2-dev libepoxy-dev libgl1-mesa-dri libegl1 libgl1 libgles2
     libbullet-dev librecast-dev libenet-dev libcurl4-openssl-dev libopenal-dev
     libfreetype-dev libicu-dev libsqlite3-dev nlohmann-json3-dev libglm-dev libfmt-dev

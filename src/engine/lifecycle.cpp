@@ -50,7 +50,8 @@ void SceneObject::Attach(std::unique_ptr<Component> component, std::uint32_t hoo
     component->hooks = hooks;
     component->serial = ++serial;
     if (Known().orders) {
-        auto order = Orders().find(typeid(*component));
+        const Component &added = *component;
+        auto order = Orders().find(typeid(added));
         if (order != Orders().end()) component->order = order->second;
     }
     components.push_back(std::move(component));

@@ -95,8 +95,8 @@ void MainMenuClanPage::ListMembers() {
     ListMembers(memberRows[0], Sort::Rank, [](const ClanMember &a, const ClanMember &b) {
         return std::pair(a.rank, a.orderKey) < std::pair(b.rank, b.orderKey);
     });
-    const auto byScore = [this](Deeds SideOf::*when) {
-        return [this, when](const ClanMember &a, const ClanMember &b) {
+    const auto byScore = [](Deeds SideOf::*when) {
+        return [when](const ClanMember &a, const ClanMember &b) {
             return ScoreOf(*shownClan, a, when) > ScoreOf(*shownClan, b, when);
         };
     };

@@ -24,7 +24,7 @@
 namespace game {
 
 namespace {
-constexpr float AnswerWithin = 10, ClanInfoWithin = 15; // seconds
+constexpr float AnswerWithin = 10; // seconds
 constexpr const char *Response = "OnMPResponse";
 
 template <class T> std::uint8_t Byte(T value) { return static_cast<std::uint8_t>(value); }

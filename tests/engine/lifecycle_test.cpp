@@ -163,7 +163,6 @@ TEST_F(LifecycleTest, CopiesMadeWhileBuildingWaitForTheWholeTree) {
 }
 
 TEST_F(LifecycleTest, ReferencesReadAsNoneAfterTheEnd) {
-    Ref<Witness> none;
     Ref<SceneObject> object = SceneObject::New("object");
     Ref<Witness> witness = AddTo(*object, "w");
     Ref<Component> same = witness;

@@ -70,7 +70,7 @@ protected:
 /// Where somebody gets on foot, in steps of a quarter of a metre.
 class Walk {
 public:
-    explicit Walk(HouseInterior &house) : house(house) {
+    explicit Walk(HouseInterior &house) {
         for (const Ref<Door> &door : house.interiorDoors)
             door->FastOpen();
     }
@@ -131,7 +131,6 @@ private:
         const auto number = [](float value, float size) { return static_cast<int>(std::lround(value / size)); };
         return {number(at.x, Step), number(at.y, 1), number(at.z, Step)};
     }
-    HouseInterior &house;
     std::set<Cell> reached;
     std::vector<Vec3> places;
 };

@@ -18,7 +18,7 @@ using namespace game;
 
 namespace {
 
-constexpr int Hatchback = 102, Motorcycle = 123, PoliceSaloon = 107, Electric = 118, Helicopter = 116;
+constexpr int Hatchback = 102, Motorcycle = 123, Electric = 118, Helicopter = 116;
 
 class RidingTest : public Street {
 protected:

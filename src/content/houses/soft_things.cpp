@@ -8,8 +8,6 @@ namespace content::houses {
 
 namespace {
 
-constexpr Dye cloths[]{
-    Dye::Cloth3, Dye::Cloth4, Dye::Cloth1, Dye::Cover, Dye::Linen, Dye::Cloth2, Dye::Towel, Dye::Blue};
 constexpr Dye garments[]{Dye::Blue, Dye::Grey, Dye::Red, Dye::White, Dye::Green, Dye::Brown, Dye::Black, Dye::Cloth3};
 
 /// Cloth that hangs before a wall in folds and looks to +x.

@@ -14,7 +14,7 @@ namespace content::icons {
 namespace {
 
 constexpr int Cell = 96, Columns = 12;
-constexpr Color White{}, Gold{1, 0.8f, 0.2f}, Red{0.95f, 0.25f, 0.22f}, Green{0.4f, 0.85f, 0.4f}, Blue{0.35f, 0.62f, 1},
+constexpr Color White{}, Gold{1, 0.8f, 0.2f}, Red{0.95f, 0.25f, 0.22f}, Green{0.4f, 0.85f, 0.4f},
     Grey{0.62f, 0.64f, 0.68f}, Dark{0.16f, 0.17f, 0.2f};
 
 // Cartridge standing upright

@@ -43,7 +43,7 @@ public:
 
 private:
     void OnLateFrame() override {
-        Image &ground = *Object().Find("Sign")->Get<Image>();
+        Image &ground = *Object().Find("Sign")->template Get<Image>();
         ground.color = complete(*Get<Box>()) ? Color{0.45f, 0.33f, 0.08f} : Well;
     }
 };

@@ -160,7 +160,7 @@ void MakePageKeys(SceneObject &panel, MPMainMenu &menu, MainMenu &mainMenu) {
     back.Object().SetName("Back to the main menu");
     FitBarKey(back, UpperLeft);
     back.face->Object().Find("Icon")->Get<UiRect>()->Place(Middle, {0, 1}, Vec2(23));
-    back.Pressed.Add(&menu, [&mainMenu, &menu] { mainMenu.ShowMenu(mainMenu.menus.front().Get()); });
+    back.Pressed.Add(&menu, [&mainMenu] { mainMenu.ShowMenu(mainMenu.menus.front().Get()); });
 
     MPMainMenu::MainButtons &keys = menu.mainButtons;
     keys.gamesList = BarTab(bar, "Games", Icon::Play, UpperLeft, menu, MPMainMenu::OfGames);

@@ -69,7 +69,7 @@ void BikeBody::AddFairing(Mesh &mesh) const {
     for (const float side : {-1.0f, 1.0f})
         mesh.AddSphere({side * 0.062f, 0.95f, 0.745f}, {0.052f, 0.042f, 0.035f}, 4, 8, Lamp, Gloss);
     Panels screen;
-    const Vec3 low{0.20f, 1.05f, 0.58f}, high{0.15f, 1.38f, 0.36f}, mirror{-1, 1, 1}, middleLow{0, 1.06f, 0.66f},
+    const Vec3 low{0.20f, 1.05f, 0.58f}, high{0.15f, 1.38f, 0.36f}, middleLow{0, 1.06f, 0.66f},
         middleHigh{0, 1.42f, 0.42f};
     screen.AddBothSides(low, high, middleHigh, middleLow, Glass);
     screen.AddBothSides(middleLow, middleHigh, high, low, Glass);
