@@ -2,6 +2,7 @@
 #include "core/game_controller.h"
 #include "engine/graphics.h"
 #include "engine/ui.h"
+#include "engine/ui_frame.h"
 #include "multiplayer/sphere_zone.h"
 #include "player/player_controller.h"
 #include "support/stand_ins.h"
@@ -76,6 +77,27 @@ TEST_F(MapTest, TheMarkerIsSetInTheMiddleOfTheViewAndTakenAwayAgain) {
     map->AddMarker();
     EXPECT_FALSE(map->MarkerActive());
     EXPECT_EQ(map->markerText->Text(), "Add Marker");
+}
+
+TEST_F(MapTest, TheRobberyThatAFingerShowsNewPlayersLiesInReachAndSoDoesItsButton) {
+    const int id = map->CreateHeistIcon({212, 3, 310}, MapIconType::sgHeistIcon, nullptr);
+    map->UpdateHeistIconInfo(id, *player, 0, "Gas Station", "$900", 1, 0, 1);
+    for (const Vec3 place : {Vec3(60, 3, -290), {-420, 3, 680}, {540, 3, 300}}) {
+        SCOPED_TRACE(fmt::format("seen from {}, {}", place.x, place.z));
+        player->SetPosition(place);
+        map->ShowBigMap();
+        Pass(1.5f);
+        EXPECT_TRUE(PlaceToTouch(map->GetActiveIcon()->Object()));
+        const Vec2 himself = map->bigMapData.playerArrow->Get<UiRect>()->ToScreen({0, 0});
+        EXPECT_TRUE(map->bigMapCanvas->Get<UiRect>()->ContainsScreen(himself));
+        map->HideBigMap(true);
+        PassFrame();
+    }
+    map->ShowBigMap();
+    Pass(1.5f);
+    map->ShowHeistInfo(id);
+    Pass(1.5f);
+    EXPECT_TRUE(PlaceToTouch(map->heistInfo.button->Object()));
 }
 
 TEST_F(MapTest, AnEmptyTankIsShownTheNextStationOfItsKind) {

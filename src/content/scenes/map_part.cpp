@@ -375,6 +375,7 @@ float KeysEnd() { return (kit::Side() + KeyWidth) * High / kit::High; }
 class MapPan : public Component {
 public:
     Ref<UiRect> map;
+    Ref<UiRect> hint; // the finger that shows new players a robbery, while it is there
 
 private:
     void OnPointerDown(PointerEvent &) override { speed = {0, 0}; }
@@ -390,7 +391,7 @@ private:
     void OnFrame() override {
         const float seconds = Time::Delta();
         if (seconds <= 0) return;
-        ShowPanel(seconds);
+        BringIntoView(seconds);
         if (dragged != Vec2(0)) {
             speed = Lerp(speed, std::exchange(dragged, {0, 0}) / seconds, 0.5f);
         } else if (speed != Vec2(0)) {
@@ -406,27 +407,39 @@ private:
                    high = MapUIManager::WorldToMap({city::MapHigh.x, 0, city::MapHigh.y});
         map->SetAnchoredPosition(hung - glm::clamp(hung - map->AnchoredPosition() - way, low, high));
     }
-    /// What a robbery offers comes out from under the keys and the edge, unless he moves the map himself.
-    void ShowPanel(float seconds) {
+    /// What a robbery offers, and the one that a finger shows, come out from under the keys and the edge, unless he
+    /// moves the map himself.
+    void BringIntoView(float seconds) {
         const MapUIManager &manager = *MapUIManager::Instance;
-        const UiRect &view = *Get<UiRect>(), &panel = *manager.heistInfo.panel;
-        if (!manager.HeistInfoActive()) {
-            panelSeen = {0, 0};
+        const bool offered = manager.HeistInfoActive();
+        const UiRect &view = *Get<UiRect>(), *wanted = offered ? manager.heistInfo.panel.Get() : hint.Get();
+        if (!wanted) {
+            seen = {};
             return;
         }
-        if (dragged != Vec2(0)) panelSeen = panel.AnchoredPosition();
-        if (panelSeen == panel.AnchoredPosition()) return;
-        constexpr float Edge = 6, Clock = 32, Speed = 8; // units, units, a second
-        const Vec2 half = view.Size() * 0.5f, place = view.FromScreen(panel.ToScreen({0, 0}));
-        const float free = std::max(0.0f, half.x - KeysEnd() - Edge / 2 - panel.Size().x / 2);
-        const Vec2 low(-free, panel.Size().y + Edge - half.y), high(free, half.y - Clock),
+        const std::pair now(wanted, wanted->AnchoredPosition());
+        if (dragged != Vec2(0)) seen = now;
+        if (seen == now) return;
+        constexpr Vec2 IconAndFinger{48, 56};
+        constexpr float Edge = 6, Clock = 32, Icon = 16, Speed = 8; // units, the last a second
+        const Vec2 half = view.Size() * 0.5f, place = view.FromScreen(wanted->ToScreen({0, 0})),
+                   size = offered ? wanted->Size() : IconAndFinger; // below the icon's middle
+        const float free = std::max(0.0f, half.x - KeysEnd() - Edge / 2 - size.x / 2);
+        const Vec2 low(-free, size.y + Edge - half.y), high(free, half.y - Clock - (offered ? 0 : Icon)),
             way = glm::clamp(place, low, high) - place;
         Move(way * std::min(1.0f, Speed * seconds));
-        if (glm::length(way) < 1) panelSeen = panel.AnchoredPosition();
+        if (glm::length(way) < 1) seen = now;
     }
 
-    Vec2 speed{0, 0}, dragged{0, 0}; // units
-    Vec2 panelSeen{0, 0};            // the place of the panel that has been brought into view
+    Vec2 speed{0, 0}, dragged{0, 0};      // units
+    std::pair<const UiRect *, Vec2> seen; // what has been brought into view, and where it lay
+};
+
+/// Whatever this lies on is brought into view.
+class SeenOnBigMap : public Component {
+    MapPan &Pan() { return *MapUIManager::Instance->bigMapRoot->Object().GetAbove<MapPan>(); }
+    void OnEnabled() override { Pan().hint = Get<UiRect>(); }
+    void OnDisabled() override { Pan().hint = nullptr; }
 };
 
 /// Gives way to what a robbery's panel says there.
@@ -570,6 +583,7 @@ void MakeHints(SceneObject &layer) {
     AddHint(layer, "Touch a robbery", {0, 0}, 0, {0, -30}, tutorial.bigMapTouchTutorial, tutorial.bigMapTouchIcon);
     AddHint(layer, "Touch the shop", {0, 0}, 0, {0, -34}, tutorial.shopTouchTutorial, tutorial.shopTouchIcon);
     tutorial.bigMapTouchTutorialRect = tutorial.bigMapTouchTutorial->Get<UiRect>();
+    tutorial.bigMapTouchTutorial->Add<SeenOnBigMap>();
     tutorial.shopTouchTutorialRect = tutorial.shopTouchTutorial->Get<UiRect>();
     for (const Ref<UiRect> &rect : {tutorial.bigMapTouchTutorialRect, tutorial.shopTouchTutorialRect})
         rect->SetAnchors(Middle, Middle); // as what they are moved to
