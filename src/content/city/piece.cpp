@@ -125,8 +125,23 @@ void LightFronts(Piece &piece, const Contents &contents) {
     }
 }
 
-/// Whoever leaves the road for a moment is not caught at a garden.
-bool HoldsCars(Thing thing) { return thing != Thing::Hedge && thing != Thing::Fence && thing != Thing::Hydrant; }
+/// Whoever leaves the road for a moment is not caught at a garden or by what stands before a shop.
+bool HoldsCars(Thing thing) {
+    switch (thing) {
+    case Thing::Hedge:
+    case Thing::Fence:
+    case Thing::Hydrant:
+    case Thing::Bollards:
+    case Thing::BicycleStand:
+    case Thing::FlowerTub:
+    case Thing::CafeTable:
+    case Thing::FruitCrates:
+    case Thing::ChalkBoard:
+        return false;
+    default:
+        return true;
+    }
+}
 
 /// `contents` and what they name stay for ever.
 void AddThings(Piece &piece, const Contents &contents) {
