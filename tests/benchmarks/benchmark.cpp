@@ -7,6 +7,7 @@
 #include "engine/scene.h"
 #include "engine/settings.h"
 #include "engine/text.h"
+#include "engine/time.h"
 
 #include <algorithm>
 #include <ctime>
@@ -46,6 +47,9 @@ double Median(int repeats, const std::function<void()> &call) {
     return times[times.size() / 2];
 }
 
+static float started = 0;
+float SinceStart() { return engine::Time::Now() - started; }
+
 void StartProgram(bool drawing) {
     using namespace engine;
     AppOptions options;
@@ -55,6 +59,7 @@ void StartProgram(bool drawing) {
     options.settingsFolder = std::filesystem::temp_directory_path() / fmt::format("tarvello-benchmark-{}", ::getpid());
     std::filesystem::remove_all(options.settingsFolder); // somebody new plays
     App::Open(options);
+    started = Time::Now();
     content::RegisterScenes();
     Settings::SetInt("PerformanceCheck", 1); // which would go by the real clock
     Scenes::Load("GameController");

@@ -33,7 +33,8 @@ constexpr int FirstStart = -1; // instead of a team: nothing has been touched ye
 /// Plays that many games, several side by side and each with a seed of its own, and prints how many ended well and how
 /// long they took. They have a process each.
 void ReportGames(const std::string &wish, int team, const std::function<Outcome()> &play);
-int Seed(); // of the game that this process plays
+int Seed();         // of the game that this process plays
+float SinceStart(); // seconds of the program's life: its clock begins later than at 0
 
 /// The program, started by somebody new and driven by hand, until the menu has been loaded.
 void StartProgram(bool drawing = false);

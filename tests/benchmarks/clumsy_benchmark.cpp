@@ -65,7 +65,7 @@ class Diary : public Component {
             return one && one->IsAlive() && Distance(one->Position(), place) < 40;
         });
         fmt::print("{:4.0f} s at {:.0f}, {:.0f}, {:.0f}{}{}: health {:.0f} + {:.0f}, {} stars, {} enemies near\n",
-            Time::Now(), place.x, place.y, place.z, player::Inside() ? " inside" : "",
+            SinceStart(), place.x, place.y, place.z, player::Inside() ? " inside" : "",
             player::Rides() ? " driving" : "", himself->health->GetHealth(), himself->health->GetArmour(),
             Singleplayer::Instance->wantedLevel, near);
     }
@@ -193,8 +193,8 @@ void BeginFirstGame(const char *side) {
     tour.Wait(3); // he looks around
 }
 
-/// A finger on the screen shows him the small map, and on the big one a gas station; unless that lies beyond the edge:
-/// then he takes the other.
+/// A finger on the screen shows him the small map, and on the big one a gas station. In a later life no finger is
+/// there: he takes whichever he sees.
 int MarkGasStation() {
     Tour &tour = Fingers();
     tour.Tap("Small map");
@@ -241,7 +241,7 @@ void FollowMarker(Errand &walker) {
     Vec3 before = player::Place();
     for (float looked = Time::Now(); Distance(player::Place(), stop) > Near;) {
         if (!player::Lives()) throw Killed();
-        if (Time::Now() > Patience) throw std::runtime_error("he does not find the way");
+        if (SinceStart() > Patience) throw std::runtime_error("he does not find the way");
         if (player::Rides()) {
             driver.GoOn();
             if (Time::Now() - looked < Stuck) continue;
@@ -263,7 +263,7 @@ void FollowMarker(Errand &walker) {
 /// Until the first money is his, in as many lives as it takes.
 void EarnFirstMoney() {
     std::string why;
-    while (Time::Now() < Patience) {
+    while (SinceStart() < Patience) {
         try {
             const int station = MarkGasStation();
             RobberyPlay play(Fingers(), station);
@@ -274,7 +274,7 @@ void EarnFirstMoney() {
             return;
         } catch (const std::runtime_error &error) {
             why = error.what();
-            fmt::print("{:4.0f} s: {}\n", Time::Now(), why);
+            fmt::print("{:4.0f} s: {}\n", SinceStart(), why);
             Fingers().WaitUntil("the next life", 60, [] { return player::Lives() && InCity(); });
             Fingers().Wait(1);
         }
@@ -288,7 +288,7 @@ BENCHMARK("clumsy: the first start, a robber is paid") {
     ReportGames("within ten minutes", FirstStart, [] {
         BeginFirstGame("Robbers");
         Outcome end = Played(EarnFirstMoney);
-        end.seconds = Time::Now();
+        end.seconds = SinceStart();
         if (end.otherwise.empty() && end.seconds > Patience) end.otherwise = "it took too long";
         return end;
     });

@@ -23,6 +23,7 @@ constexpr float Lost = 6; // seconds without getting on: then he looks for the s
 
 const VehicleInfo &Car() { return *player::Car(); }
 Vec3 Velocity() { return Car().Get<Body>()->Velocity(); }
+float Long() { return Car().carObstacle->size.z; }
 
 const city::Checkpoint &At(int checkpoint) {
     return city::TheCity().checkpoints.at(static_cast<std::size_t>(checkpoint));
@@ -78,18 +79,43 @@ bool Driver::GetIn(Errand &walker, float mostMetres) {
     return false;
 }
 
-/// The first checkpoint ahead.
-int Driver::NearestWay() {
-    int nearest = -1;
-    float least = std::numeric_limits<float>::infinity();
-    for (const city::RoadSegment &road : city::TheCity().roads) {
-        const float far = Distance(Car().Position(), NearestOn(road, Car().Position()));
+/// The first checkpoint ahead. Who heads for a place turns round for it.
+int Driver::NearestWay() const {
+    constexpr float Detour = 60; // metres
+    const city::City &city = city::TheCity();
+    const auto far = [](const city::RoadSegment &road) {
         const float turn = std::abs(DeltaAngle(road.yaw, YawOf(Car().Rotation())));
-        if (far + turn * 0.1f >= least) continue;
-        least = far + turn * 0.1f;
-        nearest = road.checkpoint;
+        return Distance(Car().Position(), NearestOn(road, Car().Position())) + turn * 0.1f;
+    };
+    std::vector<float> ways;
+    for (const city::RoadSegment &road : city.roads)
+        ways.push_back(far(road));
+    const float nearest = *std::min_element(ways.begin(), ways.end());
+    for (std::size_t i = 0; i < ways.size() && !togo.empty(); ++i) {
+        const int checkpoint = city.roads[i].checkpoint;
+        ways[i] = ways[i] > nearest + Detour ? std::numeric_limits<float>::infinity()
+                                             : ways[i] + Distance(Car().Position(), At(checkpoint).position) +
+                                                   togo[static_cast<std::size_t>(checkpoint)];
     }
-    return nearest;
+    return city.roads[static_cast<std::size_t>(std::min_element(ways.begin(), ways.end()) - ways.begin())].checkpoint;
+}
+
+/// Where he steers for: the next checkpoint. To the first one lead small streets, round houses and yards.
+Vec3 Driver::Ahead() {
+    constexpr AreaMask outside = AllAreas & ~AreaBit(area::BuildingInterior);
+    constexpr float Replan = 0.5f, Near = 9; // seconds, metres
+    if (!astray) return At(next).position;
+    planned += Tour::frame;
+    if (back.corners.empty() || planned > Replan) {
+        planned = 0;
+        AreaCosts costs = EvenCosts;
+        costs[area::CivilianSpawn] = costs[area::NoCars] = 8;
+        costs[area::Walkable] = 4;
+        Navigation::FindPath(Car().Position(), At(next).position, back, outside, costs);
+    }
+    for (const Vec3 corner : back.corners)
+        if (Distance(Flat(corner), Flat(Car().Position())) > Near) return corner;
+    return At(next).position;
 }
 
 Vec3 Driver::HeadFor(Vec3 place) {
@@ -137,17 +163,19 @@ int Driver::WayFrom(int checkpoint) const {
 
 float Driver::FreeWay(float aside, float length) const {
     constexpr float Height = 0.7f;
-    const Vec3 way = AngleAxis(YawOf(Car().Rotation()) + aside, Up) * Forward;
+    const Quat heading = AngleAxis(YawOf(Car().Rotation()) + aside, Up);
+    const Vec3 way = heading * Forward, size{Car().carObstacle->size.x / 2, 0.2f, 0.1f};
     const LayerMask solid = Bits(layer::Default, layer::Buildings, layer::StreetProps, layer::CityDetail,
         layer::VehicleCollider, layer::Vehicle, layer::Character);
-    float free = length;
-    for (const float side : {-1.0f, -0.5f, 0.0f, 0.5f, 1.0f}) { // lamp posts are thin
-        const Vec3 from = Car().Position() + Up * Height + Car().Object().RightAxis() * side;
-        for (const Hit &hit : Physics::RayAll(from, way, length, solid))
-            if (&hit.Object() != &Car().Object() && !hit.Object().IsBelow(Car().Object()))
-                free = std::min(free, hit.distance);
+    for (float passed = 0; passed < length;) {
+        const Vec3 from = Car().Position() + Up * Height + way * passed;
+        const Hit hit = Physics::SweepBox(from, size, heading, way, length - passed, solid);
+        if (!hit) break;
+        passed += hit.distance;
+        if (&hit.Object() != &Car().Object() && !hit.Object().IsBelow(Car().Object())) return passed;
+        passed += 0.1f;
     }
-    return free;
+    return length;
 }
 
 /// Where there is most room.
@@ -160,24 +188,36 @@ float Driver::OpenSide() const {
 }
 
 Driver::Keys Driver::Decide() {
-    constexpr float Reached = 7, Standing = 1.2f, Backs = 1.6f; // metres, seconds, seconds
-    constexpr float InBends = 8, Brakes = 5;                    // metres a second, and for each second
-    if (next < 0) next = NearestWay(), then = WayFrom(next);
+    constexpr float Reached = 7, Turns = 6, Tail = 1.5f;         // metres
+    constexpr float Standing = 1.2f, Straight = 0.8f, Backs = 4; // seconds
+    constexpr float InBends = 8, Brakes = 5;                     // metres a second, and for each second
+    if (next < 0) {
+        next = NearestWay();
+        then = WayFrom(next);
+        astray = true;
+        back.Clear();
+    }
     float far = Distance(Flat(At(next).position), Flat(Car().Position()));
     if (far < Reached) {
         next = std::exchange(then, WayFrom(then));
+        astray = false;
         far = Distance(Flat(At(next).position), Flat(Car().Position()));
     }
 
-    const float speed = Length(Velocity()), wanted = stood > Lost ? OpenSide() : Aside(At(next).position);
-    if (backing > 0) {
+    const float speed = Length(Velocity()), wanted = stood > Lost ? OpenSide() : Aside(Ahead());
+    if (backing > 0) { // first straight, or the nose stays caught beside a post; later only where the tail has room
         backing -= Tour::frame;
-        return {.brake = true, .steer = wanted > 0 ? -1.0f : 1.0f};
+        const float backed = Backs - backing, steer = wanted > 0 ? -1.0f : 1.0f, room = Turns + Long() / 2;
+        const bool caught =
+            backed > Backs / 2 && speed<0.3f, free = backed> Backs / 2 && FreeWay(Clamp(wanted, -60, 60), room) >= room;
+        if (caught || free) backing = 0;
+        const bool swings = backed > Straight && FreeWay(180 - 30 * steer, room) > Tail + Long() / 2;
+        return {.brake = true, .steer = swings ? steer : 0};
     }
     standing = speed < 0.8f ? standing + Tour::frame : 0;
     if (standing > Standing) {
         standing = 0;
-        backing = std::min(Backs + stood * 0.2f, 4.0f); // farther when it did not help
+        backing = Backs;
     }
 
     const float sees = Clamp(speed * 1.5f, 9, 40);

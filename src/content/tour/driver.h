@@ -2,6 +2,7 @@
 
 #include "content/tour/errand.h"
 #include "engine/math.h"
+#include "engine/navigation.h"
 
 #include <deque>
 #include <functional>
@@ -38,8 +39,9 @@ private:
         float steer = 0; // to the right
     };
     Keys Decide();
-    static int NearestWay();
+    int NearestWay() const;
     int WayFrom(int checkpoint) const;
+    engine::Vec3 Ahead();
     float FreeWay(float aside, float length) const; // metres, that many degrees aside
     float OpenSide() const;
     void Press(const Keys &keys);
@@ -47,6 +49,9 @@ private:
     Tour &tour;
     int next = -1, then = -1; // the city's checkpoints that he drives to
     std::vector<float> togo;  // metres from each of them to where he heads for; empty: nowhere
+    bool astray = false;      // until the first of them
+    engine::NavPath back;     // to it
+    float planned = 0;        // seconds since he last looked for it
     float backing = 0, standing = 0;
     engine::Vec3 here{0, 0, 0}; // where he got on last
     std::deque<Keys> decided;
