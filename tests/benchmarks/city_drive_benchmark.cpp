@@ -1,11 +1,14 @@
 #include "benchmarks/benchmark.h"
+#include "characters/singleplayer.h"
 #include "content/tour/driver.h"
 #include "content/tour/road.h"
 #include "core/world_numbers.h"
+#include "engine/app.h"
 #include "engine/graphics.h"
 #include "engine/input.h"
 #include "engine/navigation.h"
 #include "engine/physics.h"
+#include "engine/random.h"
 #include "player/player_controller.h"
 #include "player/the_player.h"
 #include "vehicles/car_input.h"
@@ -48,55 +51,74 @@ bool SeesTheWay(const VehicleInfo &car) {
     return Sees(car, ahead) || (backs && Sees(car, -ahead));
 }
 
-}
-
 /// With the keys of a desk alone, as beginners do: too fast, they look late, and now and then run into whatever stands
-/// there.
-BENCHMARK("ten minutes through the city by car") {
+/// there. Says where the way was hidden for long or nobody got on.
+void DriveAround(int model) {
     StartGame();
+    Random::Shared() = Random(static_cast<std::uint64_t>(Seed() + 1));
     Tour tour("");
-    constexpr int Minutes = 10;
-    constexpr float Stuck = 5, ForGood = 25, Blind = 2.5f; // seconds
-    float lost = 0, longest = 0, now = 0, metres = 0;
-    int stuck = 0, forGood = 0;
-    for (const int model : {101, 107, 113, 120, 123}) {
-        const Stretch street = StretchNear(player::Place());
-        VehicleInfo *car =
-            VehicleStreamer::Instance->SpawnVehicle(model, street.At(0, 2.5f), street.Heading(), false, true, false);
-        PlayerController::Instance->PutPlayerInVehicle(&car->Object(), 0);
-        tour.Wait(1);
-        Driver driver(tour);
-        driver.fastest = 25;
-        driver.late = 0.35f;
-        Vec3 here = car->Position(); // where he got on last
-        float stands = 0;            // seconds since then
-        for (float passed = 0; passed < Minutes * 60 / 5 && player::Rides(); passed += Tour::frame) {
-            const Vec3 before = car->Position();
-            if (std::fmod(passed, 15.0f) > 15 - Blind) {
-                Input::KeyDown("W");
-                Input::KeyDown(passed < 60 ? "A" : "D");
-                tour.Wait(Tour::frame);
-            } else {
-                driver.GoOn();
-            }
-            if (!player::Rides()) break;
-            const float stood = std::exchange(stands, stands + Tour::frame);
-            if (Distance(here, car->Position()) > 4) here = car->Position(), stands = 0;
-            metres += Distance(before, car->Position());
-            now = SeesTheWay(*car) ? 0 : now + Tour::frame;
-            if (now > 0) lost += Tour::frame;
-            longest = std::max(longest, now);
-            stuck += stood < Stuck && stands >= Stuck;
-            if (stands < ForGood) continue;
-            ++forGood;
-            break;
-        }
+    constexpr float Minutes = 10, Stuck = 5, ForGood = 25, Blind = 2.5f, Pause = 15, Long = 1; // the others seconds
+    Driver driver(tour);
+    driver.fastest = 25;
+    driver.late = 0.35f;
+    Ref<VehicleInfo> car;
+    float passed = 0, lost = 0, longest = 0, now = 0, metres = 0;
+    Vec3 here = Zero; // where he got on last
+    float stands = 0; // seconds since then
+    int hidden = 0, stuck = 0, forGood = 0;
+    const auto tell = [&](const char *what) {
+        fmt::print("        {} at {:.0f}, {:.0f} after {:.0f} s\n", what, here.x, here.z, passed);
+    };
+    const auto beginAnew = [&] { // in the next street
         driver.LetGo();
         if (player::Rides()) PlayerController::Instance->RemoveFromVehicle(true);
+        tour.WaitUntil("the next vehicle", 60, [] { return player::Lives() && !player::Rides() && InCity(); });
+        const Stretch street = StretchNear(player::Place());
+        car = VehicleStreamer::Instance->SpawnVehicle(model, street.At(0, 2.5f), street.Heading(), false, true, false);
+        PlayerController::Instance->PutPlayerInVehicle(&car->Object(), 0);
+        tour.Wait(1);
+        here = car->Position();
+        stands = now = 0;
+    };
+    for (; passed < Minutes * 60; passed += Tour::frame) {
+        if (stands >= ForGood) ++forGood, tell("for good");
+        if (!player::Rides() || stands >= ForGood) beginAnew();
+        Singleplayer::Instance->ClearWantedLevel(false, false); // nobody shoots at him
+        car->fuel = 100;
+        const Vec3 before = car->Position();
+        if (std::fmod(passed, Pause) > Pause - Blind) {
+            Input::KeyDown("W");
+            Input::KeyDown(std::fmod(passed, 2 * Pause) < Pause ? "A" : "D");
+            tour.Wait(Tour::frame);
+        } else {
+            driver.GoOn();
+        }
+        if (!player::Rides()) continue;
+        const float stood = std::exchange(stands, stands + Tour::frame);
+        if (Distance(here, car->Position()) > 4) here = car->Position(), stands = 0;
+        metres += Distance(before, car->Position());
+        const float blind = std::exchange(now, SeesTheWay(*car) ? 0 : now + Tour::frame);
+        if (now > 0) lost += Tour::frame;
+        longest = std::max(longest, now);
+        if (blind < Long && now >= Long) ++hidden, tell("hidden");
+        if (stood < Stuck && stands >= Stuck) ++stuck, tell("stuck");
     }
+    driver.LetGo();
     Report("driven", metres / 1000, "km");
-    Report("the way is hidden", lost / (Minutes * 60) * 100, "% of the time");
-    Report("for so long at most", longest, "s");
-    Report("stuck", stuck, "times");
-    Report("for good", forGood, "times");
+    Report("the way is hidden", lost / passed * 100, "% of the time");
+    Report("for longer than a second", hidden, "times");
+    Report("at most", longest, "s");
+    Report("he gets nowhere for five seconds", stuck, "times");
+    Report("and not at all", forGood, "times");
+    App::Close();
 }
+
+}
+
+BENCHMARK("through the city: a family car") { DriveAround(101); }
+BENCHMARK("through the city: a police car") { DriveAround(107); }
+BENCHMARK("through the city: a sports car") { DriveAround(110); }
+BENCHMARK("through the city: a saloon") { DriveAround(113); }
+BENCHMARK("through the city: an ambulance") { DriveAround(119); }
+BENCHMARK("through the city: a fire engine") { DriveAround(120); }
+BENCHMARK("through the city: a motorcycle") { DriveAround(123); }
