@@ -136,6 +136,13 @@ void TextInput::Focus(bool caretAtEnd) {
     Show();
 }
 
+void TextInput::FocusNext() {
+    std::vector<TextInput *> fields = Object().Root().AllBelow<TextInput>(false);
+    std::rotate(fields.begin(), std::ranges::find(fields, this), fields.end());
+    for (TextInput *field : fields)
+        if (field != this && field->editable && field->IsUsable()) return field->Focus();
+}
+
 void TextInput::Leave() {
     if (!IsFocused()) return;
     Typing() = nullptr;

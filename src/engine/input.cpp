@@ -457,6 +457,9 @@ static void TypeKey(const SDL_Keysym &key) {
     case SDLK_END:
         input->MoveCaret(100000);
         break;
+    case SDLK_TAB:
+        input->FocusNext();
+        break;
     case SDLK_ESCAPE:
         input->Leave();
         break;

@@ -274,6 +274,7 @@ public:
     const std::string &Text() const { return text; }
     void Set(std::string to);
     void Focus(bool caretAtEnd = true);
+    void FocusNext(); // field of the same screen
     void Leave();
     bool IsFocused() const;
     static TextInput *Focused();      // the one that the keyboard writes to, or none

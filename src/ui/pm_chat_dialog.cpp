@@ -1,6 +1,7 @@
 #include "ui/pm_chat_dialog.h"
 
 #include "core/game_controller.h"
+#include "engine/input.h"
 #include "engine/text.h"
 #include "engine/time.h"
 #include "engine/ui.h"
@@ -54,6 +55,7 @@ void PMChatDialog::Show(int player) {
     inputField->Set("");
     active = true;
     Object().SetActive(true);
+    if (Input::KeysInUse()) inputField->Focus();
 }
 
 void PMChatDialog::Hide() {

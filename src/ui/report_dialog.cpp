@@ -1,5 +1,6 @@
 #include "ui/report_dialog.h"
 
+#include "engine/input.h"
 #include "engine/text.h"
 #include "engine/time.h"
 #include "engine/ui.h"
@@ -33,6 +34,7 @@ void ReportDialog::Show(int number) {
     includeChatToggle->Set(false);
     buttonText->SetText("Send");
     Object().SetActive(true);
+    if (Input::KeysInUse()) inputField->Focus();
 }
 
 void ReportDialog::Hide(int next) {

@@ -108,7 +108,7 @@ TEST_F(InterfaceTest, TagsShowAsTheTextWithoutThem) {
              {"<color=#FA0>a<color=#00FF0080>b</color></color>", "ab"},
              {"</color></b></size>ab</link>", "ab"}, // nothing was open
              {"<size=+6>a</size=+6>b", "<size=+6>a</size>b"},
-             {"<u><s color=#ff0000>ab", "ab"},       // never closed
+             {"<u><s color=#ff0000>ab", "ab"}, // never closed
              {"<link=\"x\">ab</link>", "ab"},
              {"<size=36>a</size>b<size=100%>c</size>", "<size=36>a</size>bc"},
              {"<sprite=7>ab<sprite=-1>", "ab"}, // the label's set has no such picture
@@ -221,6 +221,18 @@ TEST_F(InterfaceTest, WritingFromCodeIsSilentAndPlayersAreHeard) {
     input.Erase();
     Tap(toggle);
     EXPECT_EQ(heard, "off 5 a\U0001F600b a\U0001F600bc a\U0001F600c ended on ");
+}
+
+TEST_F(InterfaceTest, TheKeyboardGoesOnToTheNextField) {
+    TextInput *fields[3];
+    for (int i = 0; i < 3; ++i)
+        fields[i] = &ui::NewTextInput(canvas, "field", {0.5f, 0.5f}, {0, 50.0f * static_cast<float>(i)}, {200, 30}, "");
+    fields[1]->usable = false;
+    fields[0]->Focus();
+    for (TextInput *next : {fields[2], fields[0]}) {
+        TextInput::Focused()->FocusNext();
+        EXPECT_EQ(TextInput::Focused(), next);
+    }
 }
 
 TEST_F(InterfaceTest, ColoursArePickedByToneAndHue) {

@@ -316,9 +316,11 @@ std::vector<Input::KeyFinger> DeskKeys() {
     hold("3", "Siren 3");
     hold("4", "Mute siren");
     hold("5", "Horn");
+    hold("B", "Robbery");
+    hold("P", "Characters");
     hold("T", "Chat");
     hold("Y", "Team chat");
-    for (const char *agreed : {"Confirm", "Ok", "Start", "Close", "Chat text"})
+    for (const char *agreed : {"Confirm", "Ok", "Start", "Close", "Chat text", "Private text"})
         hold("Return", agreed);
     for (const char *uppermost :
         {"Cancel", "Ok", "Close dialog", "Close players", "Close information", "Close messages", "Close clan",
