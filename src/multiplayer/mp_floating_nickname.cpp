@@ -9,12 +9,13 @@
 #include "multiplayer/mp_client.h"
 #include "player/player_position.h"
 #include "ui/multiplayer_ui.h"
+#include "ui/world_point.h"
 
 namespace game {
 
 namespace {
 
-constexpr int LookEvery = 16, LookBackAt = 10;                 // placements
+constexpr int LookEvery = 16;                                  // placements
 constexpr float SeenWithin = 2000, SeenInTheAirWithin = 10000; // squared metres
 constexpr float AboveHead = 0.33f, BlinkEvery = 1, PulseSpeed = 1.3f;
 constexpr Color Healthy{171 / 255.0f, 0, 0};
@@ -60,25 +61,20 @@ void MPFloatingNickname::UpdatePosition(Vec3 position, Vec3 up, bool visible, bo
         wasRequested = requested;
         return SetActive(false);
     }
-    const bool seen = IsSeen(position, distance, inVehicle);
+    const bool seen = IsSeen(position, inVehicle) && // of who stands behind, a shoulder may still reach into the view
+                      PutOver(*myRect, position + up * AboveHead, *canvasRect, *uiCamera);
     wasRequested = true;
     SetActive(seen);
     if (!seen) return;
-    const Vec3 place = uiCamera->ToViewport(position + up * AboveHead);
-    myRect->SetAnchoredPosition((Vec2(place.x, place.y) - Vec2(0.5f, 0.5f)) * canvasRect->Size());
     Blink();
     if (drugged) Pulse();
 }
 
 /// Looks now and then only, and at once when it has just come near.
-bool MPFloatingNickname::IsSeen(Vec3 position, float sqrDistance, bool inVehicle) {
-    const Vec3 eye = uiCamera->Position();
-    if (frameCounter == LookBackAt)
-        inFront = sqrDistance >= 3 || glm::dot(position - eye, uiCamera->Object().ForwardAxis()) >= 0;
-    else if (!wasRequested)
-        inFront = true;
-    if (inFront && (frameCounter == 0 || !wasRequested)) inSight = !Physics::Line(eye, position, Blocking(inVehicle));
-    return inFront && inSight;
+bool MPFloatingNickname::IsSeen(Vec3 position, bool inVehicle) {
+    if (frameCounter == 0 || !wasRequested)
+        inSight = !Physics::Line(uiCamera->Position(), position, Blocking(inVehicle));
+    return inSight;
 }
 
 void MPFloatingNickname::Blink() {

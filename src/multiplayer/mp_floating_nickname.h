@@ -28,13 +28,13 @@ public:
     void SetActive(bool on);
 
 private:
-    bool IsSeen(Vec3 position, float sqrDistance, bool inVehicle);
+    bool IsSeen(Vec3 position, bool inVehicle);
     void Blink();
     void Pulse();
 
     int frameCounter = 0, blinkState = 0, pulseDirection = 1;
     float blinkTimer = 0;
-    bool inFront = true, inSight = true, wasRequested = false;
+    bool inSight = true, wasRequested = false;
 };
 
 }

@@ -19,6 +19,7 @@
 #include "houses/house_creator.h"
 #include "multiplayer/mp_characters_streamer.h"
 #include "multiplayer/mp_client.h"
+#include "multiplayer/mp_floating_nickname.h"
 #include "multiplayer/mp_players_list.h"
 #include "multiplayer/mp_vehicles_list.h"
 #include "multiplayer/protocol/combat_messages.h"
@@ -479,6 +480,15 @@ TEST_F(OnlineSeamsTest, HandcuffsHelpAndLateHelp) {
     Player().fP_CameraLook->rotationY += 15; // over his head, where nothing stands
     fingers.Wait(0.5f);
     fingers.Release(0);
+
+    // Only who stands before him bears a name
+    const Vec3 ahead = Flat(robber.controlledCharacter->Position() - player::Place());
+    other->Spawn(player::Place() - Up + Normalized(ahead) * 2.2f, 0);
+    for (const float way : {1.0f, -1.0f}) {
+        LookAt(player::Place() + ahead * way + Up * 0.5f);
+        fingers.Wait(1);
+        EXPECT_EQ(robber.controlledCharacter->floatingName->Object().IsActive(), way > 0);
+    }
 
     for (const float flown : {0.05f, 0.35f, 0.8f}) {
         fingers.Tap("Switch view");
