@@ -88,6 +88,16 @@ void DisplayCases::SetOpen(bool open) {
         if (glass.glassTrigger) glass.glassTrigger->Object().SetActive(open);
 }
 
+const GlassData *DisplayCases::NearestFull(Vec3 place) const {
+    const GlassData *nearest = nullptr;
+    for (const GlassData &glass : jewelleryData) {
+        const bool empty = std::ranges::all_of(glass.jewellery, &JewelleryData::destroyed);
+        if (!empty && (!nearest || Distance(glass.zone.centre, place) < Distance(nearest->zone.centre, place)))
+            nearest = &glass;
+    }
+    return nearest;
+}
+
 int DisplayCases::FindGlass(const CustomTrigger &zone) const {
     for (std::size_t i = 0; i < jewelleryData.size(); ++i)
         if (jewelleryData[i].glassTrigger == &zone) return static_cast<int>(i);

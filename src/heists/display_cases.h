@@ -24,6 +24,7 @@ public:
     void Restore();
     void SetOpen(bool open); // the zones before the cases
     int FindGlass(const CustomTrigger &zone) const;
+    const GlassData *NearestFull(Vec3 place) const; // with something left in it
 
     // The player before a case
     void Select(const CustomTrigger &zone, SceneObject &owner); // whose "OnButtonPress" is told

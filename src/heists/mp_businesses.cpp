@@ -122,6 +122,11 @@ void MPBusinessHeist::ElementStatusChanged(int element) {
     if (state.specialObject) ShowPiece(state.specialObject->Object(), state);
 }
 
+int MPBusinessHeist::StatusOf(int element) const {
+    const int object = heistInfo->heistElements.at(static_cast<std::size_t>(element));
+    return MPObjects::Instance->mpObjects.at(static_cast<std::size_t>(object)).status;
+}
+
 // Vaults
 
 MPVaultHeist::MPVaultHeist()
@@ -165,6 +170,13 @@ void MPVaultHeist::ShowPiece(SceneObject &piece, MPObject &state) {
     default:
         return;
     }
+}
+
+std::optional<Vec3> MPVaultHeist::NextWork() const {
+    using namespace pieces::vault;
+    if (StatusOf(Money) == 1) return places.collectObjective;
+    if (StatusOf(pieces::vault::Door) == 0 && StatusOf(Charges) == 0) return places.plantBombObjective;
+    return {};
 }
 
 /// The last five seconds are one sound.
@@ -259,6 +271,14 @@ void MPShopHeist::OnCustomTriggerExit(std::vector<Ref<SceneObject>> who) {
     if (who.size() > 1 && who[0] && IsPlayer(*who[0])) LeaveCase();
 }
 
+std::optional<Vec3> MPShopHeist::NextWork() const {
+    const int safe = parts.firstOfSafe;
+    if (safe > 0 && (StatusOf(safe + pieces::safe::Drill) == 0 || StatusOf(safe + pieces::safe::Money) == 1))
+        return places.plantDrillObjective;
+    const GlassData *glass = cases.NearestFull(player::Place());
+    return glass ? std::optional(glass->zone.centre) : std::nullopt;
+}
+
 void MPShopHeist::UpdateButton() {
     if (currentGlassTrigger) cases.Select(*currentGlassTrigger, Object());
 }
@@ -316,6 +336,16 @@ void MPGasStoreHeist::ShowPiece(SceneObject &piece, MPObject &state) {
     Start(till.OpenDrawer());
 }
 
+/// The nearer till, unless it is empty.
+std::optional<Vec3> MPGasStoreHeist::NextWork() const {
+    using namespace pieces::tills;
+    const bool first = StatusOf(Drawer) == 0 || StatusOf(Notes) == 1,
+               second = StatusOf(SecondDrawer) == 0 || StatusOf(SecondNotes) == 1;
+    const auto away = [](Vec3 till) { return Distance(till, player::Place()); };
+    if (first && (!second || away(places.cashRegister1) < away(places.cashRegister2))) return places.cashRegister1;
+    return second ? std::optional(places.cashRegister2) : std::nullopt;
+}
+
 // Offices
 
 MPBlueCorpHeist::MPBlueCorpHeist()
@@ -339,11 +369,20 @@ void MPBlueCorpHeist::ShowPiece(SceneObject &piece, MPObject &state) {
     }
 }
 
+std::optional<Vec3> MPBlueCorpHeist::NextWork() const {
+    constexpr int Done = 2;
+    return StatusOf(pieces::servers::Console) == Done ? places.collectTrigger.centre : places.startHackingObjective;
+}
+
 // Police stations
 
 MPDeathWishHeist::MPDeathWishHeist() : MPBusinessHeist({.begins = "Find the evidence room!", .clerksHide = false}) {}
 
 bool MPDeathWishHeist::InProgress() const { return heistInfo->heistStep >= 2 && heistInfo->CrewCount() >= 1; }
+
+std::optional<Vec3> MPDeathWishHeist::NextWork() const {
+    return StatusOf(pieces::evidence::Money) == 0 ? std::optional(places.collectTrigger.centre) : std::nullopt;
+}
 
 void MPDeathWishHeist::ShowPiece(SceneObject &piece, MPObject &state) {
     if (state.elementId == pieces::evidence::Money) piece.SetActive(state.status == 0);

@@ -3,6 +3,8 @@
 #include "heists/business_fittings.h"
 #include "heists/display_cases.h"
 
+#include <optional>
+
 namespace game {
 
 class ConsoleCopying;
@@ -30,6 +32,7 @@ public:
     virtual void OnHeistReset();
     void ElementStatusChanged(int element);
 
+    virtual std::optional<Vec3> NextWork() const = 0; // where its crew has something to do
     bool ClerksHide() const { return terms.clerksHide; }
     void HearMoney(bool piece); // the player takes some
 
@@ -45,6 +48,7 @@ protected:
     virtual void ShowPiece(SceneObject &piece, MPObject &state) = 0;
     virtual void OnCrewInside(bool) {} // the player belongs to it, and may work here
     bool PlayerMayRob() const;         // now
+    int StatusOf(int element) const;
 
 private:
     void OnStart() override;
@@ -60,6 +64,7 @@ private:
 class MPVaultHeist : public MPBusinessHeist {
 public:
     MPVaultHeist();
+    std::optional<Vec3> NextWork() const override;
     void OnHeistReset() override; // who stands in the vault is put out
 
 private:
@@ -74,6 +79,7 @@ class MPShopHeist : public MPBusinessHeist {
 public:
     DisplayCases cases;
     Ref<CustomTrigger> currentGlassTrigger; // before which case the player stands
+    std::optional<Vec3> NextWork() const override;
 
 protected:
     struct Parts {
@@ -123,6 +129,7 @@ public:
 class MPGasStoreHeist : public MPBusinessHeist {
 public:
     MPGasStoreHeist();
+    std::optional<Vec3> NextWork() const override;
 
 private:
     void ShowPiece(SceneObject &piece, MPObject &state) override;
@@ -132,6 +139,7 @@ private:
 class MPBlueCorpHeist : public MPBusinessHeist {
 public:
     MPBlueCorpHeist();
+    std::optional<Vec3> NextWork() const override;
 
 private:
     void ShowPiece(SceneObject &piece, MPObject &state) override;
@@ -141,6 +149,7 @@ private:
 class MPDeathWishHeist : public MPBusinessHeist {
 public:
     MPDeathWishHeist();
+    std::optional<Vec3> NextWork() const override;
     bool InProgress() const; // also while its crew escapes
 
 private:

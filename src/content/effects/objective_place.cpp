@@ -5,7 +5,10 @@
 #include "engine/physics.h"
 #include "engine/time.h"
 #include "heists/heists_manager.h"
+#include "heists/mp_businesses.h"
+#include "heists/mp_heists.h"
 #include "heists/robber_shop.h"
+#include "multiplayer/mp_client.h"
 #include "player/player_objective.h"
 #include "player/the_player.h"
 #include "world/small_components.h"
@@ -62,14 +65,7 @@ std::optional<Vec3> NextWork() {
         if (!robbery || !robbery->heistRunning || !robbery->heistAvailable || robbery->collectRoutine) continue;
         const BusinessPlaces &places = robbery->places;
         if (const auto *shop = dynamic_cast<const ShopRobbery *>(robbery)) {
-            const GlassData *nearest = nullptr;
-            const auto away = [](const GlassData &glass) { return Distance(glass.zone.centre, player::Place()); };
-            for (const GlassData &glass : shop->cases.jewelleryData) {
-                const bool empty = std::all_of(glass.jewellery.begin(), glass.jewellery.end(),
-                    [](const JewelleryData &jewel) { return jewel.destroyed; });
-                if (!empty && (!nearest || away(glass) < away(*nearest))) nearest = &glass;
-            }
-            if (nearest) return nearest->zone.centre;
+            if (const GlassData *nearest = shop->cases.NearestFull(player::Place())) return nearest->zone.centre;
         } else if (places.customTrigger1.size != Zero && robbery->totalCashStolen == 0) {
             return places.collectTrigger.centre;
         } else if (robbery->heistStep == 1) {
@@ -78,6 +74,14 @@ std::optional<Vec3> NextWork() {
         }
     }
     return {};
+}
+
+/// Online no marker is ever set.
+std::optional<Vec3> NextWorkOnline() {
+    const MPHeists *heists = MPHeists::Instance.Get();
+    const MPHeist *heist =
+        heists ? heists->HeistInfo(heists->FindPlayerHeistId(MPClient::Instance->myPlayerId)) : nullptr;
+    return heist && heist->IsRunning() ? heist->business->NextWork() : std::nullopt;
 }
 
 class ObjectivePlace : public Component {
@@ -119,8 +123,8 @@ private:
         std::optional<Vec3> work;
         if (objective->Object().IsActiveInTree() && objective->objectiveOwner) {
             if (objective->triggerCollider->Radius() < Largest) work = objective->Position();
-        } else if (HeistsManager::Instance) {
-            work = NextWork();
+        } else {
+            work = HeistsManager::Instance ? NextWork() : NextWorkOnline();
         }
         const bool shows = eye && work;
         if (shows != shown) Show(shows);
@@ -155,6 +159,7 @@ private:
         Object().SetPosition((floor ? floor.point : place - Up) + Up * Above);
         Gleam(nullptr);
         piece = nullptr;
+        if (!HeistsManager::Instance) return;
         float least = Near;
         for (const Ref<SpecialObject> &element : HeistsManager::Instance->activeHeistElements) {
             if (!element || element->door || !element->Object().IsActiveInTree()) continue;
