@@ -26,8 +26,10 @@ void BareClient::OnStart() {
         ChannelKind::ReliableInOrder};
     settings.ownThread = false;
     transport = std::make_unique<TransportHost>(settings);
-    connection = transport->Connect("127.0.0.1", port ? port : GameServer::Port);
+    Join();
 }
+
+void BareClient::Join() { connection = transport->Connect("127.0.0.1", port ? port : GameServer::Port); }
 
 void BareClient::Send(const NetMsg &message, int channel) { transport->Send(connection, channel, message.Serialize()); }
 void BareClient::Command(int command, int argument, int value) { Send(ClientCommandMessage(command, argument, value)); }

@@ -45,6 +45,7 @@ public:
     void Send(const NetMsg &message, int channel = 0);
     void Command(int command, int argument, int value);
     void Spawn(Vec3 position, float heading);
+    void Join(); // as he does by himself at first
     void Leave();
     void Say(const std::string &text);
     void Draw(int weapon); // into his hand

@@ -30,6 +30,9 @@ private:
         const float now = engine::Time::Now();
         if (player.number == 0) {
             there = false;
+            if (now < next) return;
+            next = now + Stays;
+            player.Join(); // the machine slept
         } else if (!there || (player.diedAt != 0 && now - player.diedAt > Lies)) {
             there = true;
             player.Spawn(home, 0);
@@ -39,7 +42,7 @@ private:
         }
     }
     bool there = false, atHome = true;
-    float next = 0;
+    float next = 12; // he is on his way in
 };
 
 void InviteRegulars(Records &records) {
