@@ -56,11 +56,29 @@ private:
     void OnLateFrame() override { Get<Image>()->color = Gold.WithAlpha(icon->color == colors::White ? 0 : 1); }
 };
 
-/// Lies over the street while the chat is closed.
-Image &ChatKey(SceneObject &layer, const char *name, Icon icon, float x) {
+/// Beside the field while the chat is open; else below the small map, where it hides nobody.
+class ChatKeyPlace : public Component {
+public:
+    Ref<SceneObject> openChat;
+    Vec2 open{0, 0}, closed{0, 0};
+
+private:
+    void OnLateFrame() override {
+        Get<UiRect>()->SetAnchoredPosition(openChat && openChat->IsActive() ? open : closed);
+    }
+};
+
+Image &ChatKey(SceneObject &layer, const char *name, Icon icon, int number) {
+    constexpr Vec2 BelowMap{8, -205};
+    const Vec2 step{static_cast<float>(number) * (KeyWidth + 4), 0}, place = Corner + Vec2(Margin, Margin - Size.y);
     Button &key = kit::Key(layer, "", kit::Ground.WithAlpha(0.5f), icon);
     key.Object().SetName(name);
-    key.Object().Need<UiRect>().Place(UpperLeft, {x, Corner.y - Size.y + Margin}, {KeyWidth, RowHigh}, {0, 0});
+    key.Object().Need<UiRect>().Place(UpperLeft, place + step, {KeyWidth, RowHigh}, {0, 0});
+    key.Object().Add<ChatKeyPlace>([&](ChatKeyPlace &made) {
+        made.openChat = layer.Find("Open chat");
+        made.open = place + step;
+        made.closed = BelowMap + step;
+    });
     key.face->Get<Image>()->edge = 0;
     Image &picture = *key.face->Object().Find("Icon")->Get<Image>();
     Image &bar = ui::NewImage(key.face->Object(), "Bar", Below, {0, 4}, {30, 4}, Gold);
@@ -113,8 +131,8 @@ void MakeTalk(SceneObject &layer, MultiplayerUI &screen) {
     chat.hideChatButtonImage = hide.face->Object().Find("Icon")->Get<Image>();
     chat.hideChatButtonImage->sprite = CrossedEye();
 
-    chat.chatButton = ChatKey(layer, "Chat", Icon::Globe, Corner.x + Margin);
-    chat.teamChatButton = ChatKey(layer, "Team chat", Icon::People, Corner.x + Margin + KeyWidth + 4);
+    chat.chatButton = ChatKey(layer, "Chat", Icon::Globe, 0);
+    chat.teamChatButton = ChatKey(layer, "Team chat", Icon::People, 1);
     for (int channel : {MultiplayerUI::Public, MultiplayerUI::Team})
         (channel == MultiplayerUI::Public ? chat.chatButton : chat.teamChatButton)
             ->Object()

@@ -371,14 +371,19 @@ constexpr float KeyWidth = 172; // of a page's units
 /// How far the big map's keys reach in from the sides.
 float KeysEnd() { return (kit::Side() + KeyWidth) * High / kit::High; }
 
-/// Fingers move the map; it glides on for a moment, and some land always stays in the middle.
+/// Fingers move the map; left alone it glides on for a moment. Some land always stays in the middle.
 class MapPan : public Component {
 public:
     Ref<UiRect> map;
     Ref<UiRect> hint; // the finger that shows new players a robbery, while it is there
 
 private:
-    void OnPointerDown(PointerEvent &) override { speed = {0, 0}; }
+    void OnPointerDown(PointerEvent &) override {
+        speed = {0, 0};
+        held = true;
+    }
+    void OnPointerUp(PointerEvent &) override { held = false; }
+    void OnDisabled() override { held = false; }
     void OnPointerDrag(PointerEvent &event) override {
         const UiRect &view = *Get<UiRect>();
         const Vec2 way = view.FromScreen(event.position) - view.FromScreen(event.position - event.moved);
@@ -392,8 +397,8 @@ private:
         const float seconds = Time::Delta();
         if (seconds <= 0) return;
         BringIntoView(seconds);
-        if (dragged != Vec2(0)) {
-            speed = Lerp(speed, std::exchange(dragged, {0, 0}) / seconds, 0.5f);
+        if (held) {
+            speed = Lerp(speed, std::exchange(dragged, {0, 0}) / seconds, std::min(1.0f, seconds * 14));
         } else if (speed != Vec2(0)) {
             Move(speed * seconds);
             speed *= std::exp(-5 * seconds);
@@ -431,7 +436,8 @@ private:
         if (glm::length(way) < 1) seen = now;
     }
 
-    Vec2 speed{0, 0}, dragged{0, 0};      // units
+    Vec2 speed{0, 0}, dragged{0, 0}; // units
+    bool held = false;
     std::pair<const UiRect *, Vec2> seen; // what has been brought into view, and where it lay
 };
 

@@ -66,8 +66,9 @@ void MakeWinScreen(GameScene &game) {
         label.ground = kit::Ground;
         return Ref<Label>(label);
     };
-    const Ref<Label> title = text("Title", 19, -16.5f), info = text("Info", 12, -36), money = text("Money", 24, -56);
+    const Ref<Label> title = text("Title", 19, -16.5f), info = text("Info", 12, -36), money = text("Money", 24, -58.5f);
     title->bold = money->bold = true;
+    money->upright = Label::Upright::Top; // a second line goes down
 
     UiRect &scroll = ui::NewRect(panel.Object(), "Robberies", Above, {0, -97.5f}, {0, BoxHigh});
     scroll.SetAnchors({0, 1}, {1, 1});
