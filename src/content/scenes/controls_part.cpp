@@ -322,9 +322,9 @@ std::vector<Input::KeyFinger> DeskKeys() {
     hold("Y", "Team chat");
     for (const char *agreed : {"Confirm", "Ok", "Start", "Close", "Chat text", "Private text"})
         hold("Return", agreed);
-    for (const char *uppermost :
-        {"Cancel", "Ok", "Close dialog", "Close players", "Close information", "Close messages", "Close clan",
-            "Close supplies", "Close house robbery", "Close shop", "Close weapons", "Close map"})
+    for (const char *uppermost : {"Cancel", "Ok", "Close dialog", "Close players", "Close information",
+             "Close messages", "Close clan", "Close supplies", "Close robbery", "Close characters",
+             "Close administration", "Close house robbery", "Close shop", "Close weapons", "Close map"})
         hold("Escape", uppermost);
     return keys;
 }
