@@ -9,7 +9,10 @@
 #include "core/game_manager.h"
 #include "core/player_data.h"
 #include "core/weapons_catalog.h"
+#include "core/world_numbers.h"
 #include "engine/input.h"
+#include "engine/navigation.h"
+#include "engine/physics.h"
 #include "engine/random.h"
 #include "engine/time.h"
 #include "engine/ui_frame.h"
@@ -26,6 +29,9 @@
 #include "weapons/weapon_info.h"
 
 #include <algorithm>
+#include <limits>
+#include <map>
+#include <optional>
 #include <stdexcept>
 
 using namespace content;
@@ -37,7 +43,7 @@ namespace {
 
 constexpr Skill Beginner{.notices = 0.7f, .turns = 180, .misses = 2.6f, .mortal = true};
 constexpr Skill Normal{.notices = 0.45f, .turns = 330, .misses = 1.4f, .sidesteps = true, .mortal = true};
-constexpr Skill Good{.notices = 0.3f, .turns = 500, .misses = 0.8f, .sidesteps = true, .mortal = true};
+constexpr Skill Good{.notices = 0.3f, .turns = 500, .misses = 0.8f, .sidesteps = true, .careful = true, .mortal = true};
 
 enum Business { Petrol1, Petrol2, BetCenter, Jewelry, Casino, Bank, Watches, BlueCorp };
 constexpr int Robbers = 0, Cops = 1, M4 = 11;
@@ -52,24 +58,40 @@ int OneOf(const std::vector<int> &businesses) {
     return businesses[static_cast<std::size_t>(Seed()) % businesses.size()];
 }
 
-/// Tells a single game's story (--seed 7).
+/// Tells a single game's story (--seed 7): how he is, who hits him, and whether the police see him.
 class Diary : public Component {
+    void OnCreated() override { player::Himself()->health->OnTakeDamage.Add(this, &Diary::OnHit); }
+    void OnHit(CharacterInfo *by) {
+        using enum CharacterConfigType;
+        static const std::map<CharacterConfigType, const char *> names{
+            {StreetCop, "cops"}, {SWAT, "SWAT"}, {FBI, "the FBI"}, {Security, "guards"}};
+        const auto name = by ? names.find(by->configType) : names.end();
+        ++shots[name == names.end() ? "others" : name->second];
+    }
     void OnFrame() override {
         constexpr float Pause = 3; // seconds
         const CharacterInfo *himself = player::Himself();
         if (Time::Now() < next || !himself) return;
         next = Time::Now() + Pause;
+        const Singleplayer &police = *Singleplayer::Instance;
         const Vec3 place = player::Place();
         const auto &enemies = SinglePlayerCharacters::Instance->playerEnemies;
         const auto near = std::count_if(enemies.begin(), enemies.end(), [&](const Ref<CharacterInfo> &one) {
             return one && one->IsAlive() && Distance(one->Position(), place) < 40;
         });
-        fmt::print("{:4.0f} s at {:.0f}, {:.0f}, {:.0f}{}{}: health {:.0f} + {:.0f}, {} stars, {} enemies near\n",
-            SinceStart(), place.x, place.y, place.z, player::Inside() ? " inside" : "",
-            player::Rides() ? " driving" : "", himself->health->GetHealth(), himself->health->GetArmour(),
-            Singleplayer::Instance->wantedLevel, near);
+        fmt::print("{:4.0f} s at {:.0f}, {:.0f}, {:.0f}{}{}: health {:.0f} + {:.0f}, {} enemies near", SinceStart(),
+            place.x, place.y, place.z, player::Inside() ? " inside" : "", player::Rides() ? " driving" : "",
+            himself->health->GetHealth(), himself->health->GetArmour(), near);
+        if (police.wantedLevel > 0)
+            fmt::print(", {} stars, seen {:.0f} s ago, {:.0f} of {:.0f} m away, {:.0f} % to go", police.wantedLevel,
+                Time::Now() - police.lastSeenTime, Distance(place, police.wantedAreaCenter), police.wantedRange,
+                police.escapeProgress);
+        for (const auto &[who, count] : std::exchange(shots, {}))
+            fmt::print(", {} hits by {}", count, who);
+        fmt::print("\n");
     }
     float next = 0;
+    std::map<std::string, int> shots;
 };
 
 /// The seconds that it takes, or why it failed.
@@ -92,8 +114,44 @@ float FarFromPolice(Vec3 place) {
     return far;
 }
 
+/// Behind the next house, where nobody sees him who drives by.
+std::optional<Vec3> Hideout() {
+    constexpr float Patrols = 70, Nearest = 6, Farthest = 50, Eyes = 1; // metres
+    const Vec3 here = player::Place();
+    std::vector<Vec3> watchers;
+    for (const city::RoadSegment &road : city::TheCity().roads)
+        for (float along = 0; along <= 1; along += 0.1f)
+            if (const Vec3 point = Lerp(road.ends[0], road.ends[1], along); Distance(point, here) < Patrols)
+                watchers.push_back(point + Up * Eyes);
+    for (float far = Nearest; far < Farthest; far += 4)
+        for (float turn = 0; turn < 360; turn += 20) {
+            const NavPoint place = Navigation::Nearest(here + FromAngles(0, turn, 0) * Forward * far, 2);
+            const auto sees = [&](Vec3 eyes) {
+                return !Physics::Line(eyes, place.position + Up * Eyes, Bits(layer::Default, layer::Buildings));
+            };
+            if (place && std::none_of(watchers.begin(), watchers.end(), sees)) return place.position;
+        }
+    return {};
+}
+
+/// On foot, until the police give up or see him.
+void Hide(Errand &robber, Driver &driver) {
+    const auto unseen = [] { return Singleplayer::Instance->escapeProgress > 0; };
+    driver.Stop();
+    if (Fingers().Shows("Leave vehicle")) Fingers().Tap("Leave vehicle");
+    Fingers().Wait(1);
+    if (const std::optional<Vec3> place = Hideout()) {
+        robber.spared = [&] { return !unseen(); };
+        robber.WalkTo(*place, 1, 20);
+        robber.spared = nullptr;
+    }
+    while (unseen())
+        robber.Wait(0.2f);
+}
+
 /// He runs rather than fight.
 void Flee(Errand &robber) {
+    constexpr float Alone = 90;    // metres to the next policeman
     constexpr float Longest = 300; // seconds
     robber.armed = false;
     robber.runs = true;
@@ -104,12 +162,19 @@ void Flee(Errand &robber) {
     for (const float begin = Time::Now(); police.wantedLevel > 0;) {
         if (!player::Lives()) throw Killed();
         if (Time::Now() - begin > Longest) throw std::runtime_error("never got rid of the police");
-        if (player::Rides()) {
-            driver.GoOn();
-            continue;
+        try {
+            if (robber.skill.careful && police.escapeProgress > 0 && FarFromPolice(player::Place()) > Alone) {
+                Hide(robber, driver);
+            } else if (player::Rides()) {
+                driver.GoOn();
+            } else {
+                driver.LetGo();
+                if (!driver.GetIn(robber)) robber.Wait(1);
+            }
+        } catch (const std::runtime_error &) { // the car has driven away, or he is free by now
+            robber.spared = nullptr;
+            robber.Wait(0.5f);
         }
-        driver.LetGo();
-        if (!driver.GetIn(robber)) robber.Wait(1);
     }
 }
 
@@ -119,9 +184,29 @@ Outcome At(int business, const std::function<void()> &play) {
     return end;
 }
 
+/// At the kerb near the back door, as far as may be from the front, where the police will gather.
+city::Spot PlaceBehind(const city::OpenBuilding &building) {
+    constexpr float Near = 60, Kerb = 1.5f; // metres
+    const auto back = std::find_if(
+        building.doors.rbegin(), building.doors.rend(), [](const city::DoorPlace &door) { return door.entry; });
+    const Vec3 from = back->outside.position, front = building.doors.front().outside.position;
+    city::Spot best = building.getawayCar;
+    float least = std::numeric_limits<float>::infinity();
+    for (const city::RoadSegment &road : city::TheCity().roads)
+        for (const float along : {0.3f, 0.4f, 0.5f, 0.6f, 0.7f}) {
+            const Vec3 place = Lerp(road.ends[0], road.ends[1], along);
+            const float far = Distance(place, from), cost = far - Distance(place, front);
+            if (far > Near || cost >= least) continue;
+            least = cost;
+            best = {place + FromAngles(0, road.yaw, 0) * Right * Kerb, road.yaw};
+        }
+    return best;
+}
+
 /// In which he came.
-void ParkCar(int business) {
-    const city::Spot &place = city::TheCity().openBuildings.at(static_cast<std::size_t>(business)).getawayCar;
+void ParkCar(int business, bool behind) {
+    const city::OpenBuilding &building = city::TheCity().openBuildings.at(static_cast<std::size_t>(business));
+    const city::Spot place = behind ? PlaceBehind(building) : building.getawayCar;
     VehicleStreamer::Instance->SpawnVehicle(101, place.position, place.yaw, false, true, false);
 }
 
@@ -140,7 +225,8 @@ void RobAndFlee(RobberyPlay &play, int business) {
         if (play.robbery.totalCashStolen < 1) throw;
     }
     play.robber.enough = nullptr;
-    if (FP_WeaponList::Instance->HaveArmours() > 0 && player::Himself()->health->GetArmour() < 50)
+    constexpr float Enough = 85; // of 100
+    if (FP_WeaponList::Instance->HaveArmours() > 0 && player::Himself()->health->GetArmour() < Enough)
         play.robber.Use("Armour"); // the police wait outside
     play.robber.armed = false;
     play.robber.runs = true;
@@ -152,7 +238,7 @@ void RobAndFlee(RobberyPlay &play, int business) {
 Outcome Rob(int business, const Skill &skill, const std::function<void(RobberyPlay &)> &prepare = {}) {
     RobberyPlay play(Fingers(), business);
     play.GoThere();
-    ParkCar(business);
+    ParkCar(business, skill.careful);
     play.robber.skill = skill;
     if (prepare) prepare(play);
     return At(business, [&] { RobAndFlee(play, business); });

@@ -25,6 +25,7 @@
 #include "weapons/weaps_manager.h"
 
 #include <algorithm>
+#include <limits>
 #include <stdexcept>
 
 namespace content {
@@ -265,19 +266,23 @@ bool Errand::Sees(const CharacterInfo &somebody) const {
 
 /// He notices whoever fights him some time after he has come into view.
 void Errand::LookAround() {
-    enemy = nullptr;
-    std::map<const CharacterInfo *, float> before = std::exchange(inView, {});
+    const CharacterInfo *before = std::exchange(enemy, nullptr);
+    std::map<const CharacterInfo *, float> seen = std::exchange(inView, {});
     constexpr float Remembers = 3; // seconds; arrows on the screen show where shots come from
     const CharacterHealth &health = *GameManager::Instance->playerCharacterInfo->health;
     const float strength = health.GetHealth() + health.GetArmour();
     if (std::exchange(left, strength) > strength) struck[health.lastAttacker.Get()] = Time::Now() + Remembers;
     std::erase_if(struck, [](const auto &one) { return Time::Now() > one.second; });
     if (!armed) return;
+    float nearest = std::numeric_limits<float>::infinity();
     for (const Ref<CharacterInfo> &one : SinglePlayerCharacters::Instance->playerEnemies) {
         if (!one || !Sees(*one)) continue;
-        const float seconds = inView[one.Get()] = before[one.Get()] + Tour::frame;
-        const bool nearer = !enemy || Distance(one->Position(), Feet()) < Distance(enemy->Position(), Feet());
-        if (seconds > skill.notices && nearer) enemy = one.Get();
+        const float seconds = inView[one.Get()] = seen[one.Get()] + Tour::frame;
+        const bool unfinished = skill.careful && one == before;
+        const float far = Distance(one->Position(), Feet()) * (unfinished ? 0.5f : 1.0f);
+        if (seconds <= skill.notices || far >= nearest) continue;
+        enemy = one.Get();
+        nearest = far;
     }
     calm = enemy ? 0 : calm + Tour::frame;
 }
@@ -288,6 +293,9 @@ void Errand::Heal() {
     const CharacterHealth &health = *GameManager::Instance->playerCharacterInfo->health;
     FP_WeaponList &things = *FP_WeaponList::Instance;
     if (calm < Calm || !armed) return;
+    const WeaponInfo *weapon = WeapsManager::Instance->CurrentWeapon();
+    if (skill.careful && weapon && weapon->ammo < weapon->maxAmmo * 3 / 4 && frames % 30 == 0 && tour.Shows("Reload"))
+        tour.Tap("Reload");
     if (health.GetArmour() < Weak && things.HaveArmours() > 0)
         Use("Armour");
     else if (health.GetHealth() < Weak && things.HaveMedKit() > 0)

@@ -21,6 +21,7 @@ struct Skill {
     float turns = 360;      // degrees a second
     float misses = 0;       // degrees beside the mark
     bool sidesteps = false; // while he shoots
+    bool careful = false;   // reloads in time, and finishes one enemy before the next
     bool mortal = false;
 };
 
