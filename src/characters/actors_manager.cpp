@@ -39,17 +39,22 @@ std::vector<int> ReadLook(const std::string &data) {
 
 }
 
-void ActorsManager::OnStart() {
+/// The player begins when all are there.
+Routine ActorsManager::FillPools() {
     using Kind = CharacterConfigType;
-    const auto fill = [this](Kind kind, Actors &pool) {
-        for (const std::string &model : *ModelsOf(kind))
-            if (AICharacter *made = Create(model, kind)) pool.emplace_back(*made);
-    };
-    fill(Kind::Civilian, freePeds);
-    fill(Kind::StreetCop, freePeds);
-    pedMembers = freePeds;
-    for (Kind kind : {Kind::SWAT, Kind::FBI, Kind::Security})
-        fill(kind, freeActors);
+    constexpr int AFrame = 8;
+    int made = 0;
+    for (const Kind kind : {Kind::Civilian, Kind::StreetCop, Kind::SWAT, Kind::FBI, Kind::Security}) {
+        const bool walks = kind == Kind::Civilian || kind == Kind::StreetCop;
+        const Models models = *ModelsOf(kind);
+        for (const std::string &model : models) {
+            if (AICharacter *one = Create(model, kind)) {
+                if (walks) pedMembers.emplace_back(*one);
+                (walks ? freePeds : freeActors).emplace_back(*one);
+            }
+            if (++made % AFrame == 0) co_await NextFrame();
+        }
+    }
     ++Singleplayer::Instance->readyToSetupPlayer;
 }
 

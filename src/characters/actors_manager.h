@@ -64,8 +64,9 @@ public:
 
 private:
     void OnCreated() override { Instance = *this; }
-    void OnStart() override;
+    void OnStart() override { Start(FillPools()); }
     void OnStep() override;
+    Routine FillPools();
 
     // Each looks at some, in turn
     struct Turn {

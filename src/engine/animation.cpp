@@ -125,6 +125,8 @@ struct ReadyWay {
     float fade, exitTime;
     bool eachLoop;
     bool triggered = false;
+
+    bool Waits() const { return exitTime >= 0 || eachLoop; }
 };
 
 struct ReadyState {
@@ -137,6 +139,7 @@ struct ReadyState {
 struct ReadyLayer {
     std::vector<ReadyState> states;
     std::vector<ReadyWay> anyState;
+    bool anyWaits;           // one of those opens with time, not by a parameter alone
     std::vector<bool> slots; // which ones it moves; empty: all
     bool additive;
     float weight;
@@ -146,6 +149,7 @@ struct ReadyPlan {
     std::vector<ReadyLayer> layers;
     std::vector<std::string> parameters;
     std::vector<float> firstValues;
+    std::vector<bool> opens;          // whether any way asks for the parameter
     std::vector<int> bones;           // of each slot, or -1
     std::vector<std::string> objects; // of each slot without a bone
     std::vector<std::unique_ptr<ReadyClip>> clips;
@@ -195,7 +199,7 @@ int StateNumber(const AnimatorPlan::Layer &layer, const std::string &name) {
 }
 
 std::vector<ReadyWay> MakeReady(
-    const std::vector<AnimatorPlan::Way> &ways, const AnimatorPlan::Layer &layer, const ReadyPlan &plan) {
+    const std::vector<AnimatorPlan::Way> &ways, const AnimatorPlan::Layer &layer, ReadyPlan &plan) {
     std::vector<ReadyWay> ready;
     for (const AnimatorPlan::Way &way : ways) {
         ReadyWay made{StateNumber(layer, way.to), {}, way.fade, way.exitTime, way.eachLoop};
@@ -203,7 +207,9 @@ std::vector<ReadyWay> MakeReady(
         for (const AnimatorPlan::Condition &condition : way.conditions) {
             made.conditions.push_back({plan.Parameter(condition.parameter), condition.test, condition.value});
             made.triggered |= condition.test == AnimatorPlan::Condition::Test::Triggered;
-            whole &= made.conditions.back().parameter >= 0;
+            const int parameter = made.conditions.back().parameter;
+            whole &= parameter >= 0;
+            if (parameter >= 0) plan.opens[parameter] = true;
         }
         if (whole)
             ready.push_back(std::move(made));
@@ -219,11 +225,13 @@ std::shared_ptr<const ReadyPlan> MakeReady(const AnimatorPlan &source) {
         plan->parameters.push_back(name);
         plan->firstValues.push_back(value);
     }
+    plan->opens.resize(plan->parameters.size());
     plan->Slot(
         bone::Hips, {}); // parents come before their children: one bone's new pose makes all below it stale at once
     std::unordered_map<const Clip *, const ReadyClip *> clips;
     for (const AnimatorPlan::Layer &layer : source.layers) {
-        ReadyLayer ready{{}, MakeReady(layer.anyState, layer, *plan), {}, layer.additive, layer.weight};
+        ReadyLayer ready{{}, MakeReady(layer.anyState, layer, *plan), false, {}, layer.additive, layer.weight};
+        ready.anyWaits = std::any_of(ready.anyState.begin(), ready.anyState.end(), std::mem_fn(&ReadyWay::Waits));
         for (const AnimatorPlan::State &state : layer.states) {
             const ReadyClip *&clip = clips[state.clip.get()];
             if (state.clip && !clip) {
@@ -270,6 +278,7 @@ struct PlayingLayer {
     bool fromHeld = false;     // the change began inside another: it starts from the pose shown then
     Slots held;
     float weight = 1;
+    int closed = -1; // the state whose ways only time can open, until a parameter changes
 };
 
 struct GoalSetting {
@@ -309,9 +318,10 @@ struct Animator::Playing {
 
     void Begin();
     void Find(Animator &animator);
+    void Set(int parameter, float value);
     void Step(float seconds, float speed);
     bool Holds(const ReadyWay &way, const Head &head) const;
-    const ReadyWay *FindWay(const ReadyLayer &layer, const Head &head) const;
+    const ReadyWay *FindWay(const ReadyLayer &layer, const Head &head, bool closed) const;
     void Take(int layer, const ReadyWay &way, bool justEntered);
     void Advance(Head &head, const ReadyLayer &layer, float seconds, bool tells);
     void Sample(const ReadyLayer &layer, const Head &head, Slots &into);
@@ -328,6 +338,7 @@ void Animator::Playing::Begin() {
         layers[i].fade = layers[i].faded = 0;
         layers[i].fromHeld = false;
         layers[i].weight = plan->layers[i].weight;
+        layers[i].closed = -1;
     }
     skipped = 0;
 }
@@ -373,6 +384,12 @@ bool Animator::Playing::IsUnseen() const {
 
 // States and ways
 
+void Animator::Playing::Set(int parameter, float value) {
+    if (std::exchange(values[parameter], value) == value || !plan->opens[parameter]) return;
+    for (PlayingLayer &layer : layers)
+        layer.closed = -1;
+}
+
 bool Animator::Playing::Holds(const ReadyWay &way, const Head &head) const {
     using Test = AnimatorPlan::Condition::Test;
     if (way.exitTime >= 0 && head.time < way.exitTime) return false;
@@ -406,7 +423,12 @@ bool Animator::Playing::Holds(const ReadyWay &way, const Head &head) const {
     return true;
 }
 
-const ReadyWay *Animator::Playing::FindWay(const ReadyLayer &layer, const Head &head) const {
+const ReadyWay *Animator::Playing::FindWay(const ReadyLayer &layer, const Head &head, bool closed) const {
+    if (closed) {
+        for (const ReadyWay &way : layer.states[head.state].ways)
+            if (way.Waits() && Holds(way, head)) return &way;
+        return nullptr;
+    }
     for (const ReadyWay &way : layer.anyState) {
         if (!Holds(way, head)) continue;
         // A switch that stays on does not begin its own state again and again, and keeps the ways after it closed.
@@ -422,7 +444,7 @@ const ReadyWay *Animator::Playing::FindWay(const ReadyLayer &layer, const Head &
 void Animator::Playing::Take(int number, const ReadyWay &way, bool justEntered) {
     PlayingLayer &layer = layers[number];
     for (const ReadyCondition &condition : way.conditions) {
-        if (condition.test == AnimatorPlan::Condition::Test::Triggered) values[condition.parameter] = 0;
+        if (condition.test == AnimatorPlan::Condition::Test::Triggered) Set(condition.parameter, 0);
     }
     if (!justEntered) {
         if (layer.fade > 0) { // `held` takes the place of a mix of two running states
@@ -468,8 +490,11 @@ void Animator::Playing::Step(float seconds, float speed) {
         }
         // A state may be left in the moment in which it is entered; the limit ends circles.
         for (int hops = 0; hops < 8; hops++) {
-            const ReadyWay *way = FindWay(ready, layer.now);
-            if (!way) break;
+            const ReadyWay *way = FindWay(ready, layer.now, layer.closed == layer.now.state);
+            if (!way) {
+                layer.closed = ready.anyWaits ? -1 : layer.now.state;
+                break;
+            }
             Take(static_cast<int>(i), *way, hops > 0);
         }
     }
@@ -757,7 +782,7 @@ void Animator::OnDisabled() {
 void Animator::SetNumber(const std::string &parameter, float value) {
     if (!playing) return;
     int number = playing->plan->Parameter(parameter);
-    if (number >= 0) playing->values[number] = value;
+    if (number >= 0) playing->Set(number, value);
 }
 
 void Animator::Trigger(const std::string &parameter) { SetNumber(parameter, 1); }

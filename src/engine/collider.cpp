@@ -193,11 +193,12 @@ static Vec3 LocalCentre(const Collider &collider) {
     return Zero;
 }
 
-btTransform PhysicsWorld::PlaceOf(const Collider &collider, Vec3 &scale) {
-    const SceneObject &object = collider.Object();
+btTransform PhysicsWorld::PlaceOf(Collider::Shape &shape, Vec3 &scale) {
+    const SceneObject &object = shape.owner.Object();
+    if (shape.formStale || !shape.form) shape.centre = LocalCentre(shape.owner);
     btMatrix3x3 turn = Split(object.Matrix(), scale);
-    if (dynamic_cast<const WalkerCapsule *>(&collider)) turn.setIdentity(); // always upright
-    return btTransform(turn, ToBullet(object.ToWorld(LocalCentre(collider))));
+    if (shape.walker) turn.setIdentity(); // always upright
+    return btTransform(turn, ToBullet(object.ToWorld(shape.centre)));
 }
 
 // Where a collider is, also while it is off
@@ -209,7 +210,7 @@ static const Collider::Shape &Now(const Collider &collider) {
     world.Catch();
     if (shape.on) return shape;
     Vec3 scale;
-    shape.place = PhysicsWorld::PlaceOf(collider, scale);
+    shape.place = PhysicsWorld::PlaceOf(shape, scale);
     if (shape.formStale || !shape.form || scale != shape.scale) {
         shape.scale = scale;
         world.MakeForm(shape, false);

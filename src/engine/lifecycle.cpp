@@ -22,6 +22,7 @@ struct Lists {
     std::vector<Ref<SceneObject>> doomed;
     std::vector<Ref<Component>> doomedComponents;
     std::vector<Later> doomedLater;
+    std::vector<SceneObject *> gone; // whole trees that nobody knows any more; their memory is yet to be freed
     bool orders = false; // some class has an order of its own
 };
 
@@ -64,10 +65,19 @@ void SceneObject::Attach(std::unique_ptr<Component> component, std::uint32_t hoo
 
 void SceneObject::Settle(Component &component) { Lifecycle::Settle(component); }
 
+/// By order. Nearly all have none, so the few others are sorted and put before and behind them.
 void Lifecycle::Sort(std::vector<Component *> &components) {
     if (!Known().orders) return;
-    std::stable_sort(
-        components.begin(), components.end(), [](Component *a, Component *b) { return a->order < b->order; });
+    std::vector<Component *> ordered;
+    std::erase_if(components, [&](Component *one) {
+        if (one->order != 0) ordered.push_back(one);
+        return one->order != 0;
+    });
+    if (ordered.empty()) return;
+    std::stable_sort(ordered.begin(), ordered.end(), [](Component *a, Component *b) { return a->order < b->order; });
+    const auto later = std::find_if(ordered.begin(), ordered.end(), [](Component *one) { return one->order > 0; });
+    components.insert(components.end(), later, ordered.end());
+    components.insert(components.begin(), ordered.begin(), later);
 }
 
 // Trees
@@ -197,7 +207,7 @@ void Lifecycle::SwitchOff(Component &component) {
 }
 
 bool Lifecycle::Listens(const SceneObject &object, std::uint32_t hooks) {
-    return std::any_of(object.components.begin(), object.components.end(),
+    return object.hooks & hooks && std::any_of(object.components.begin(), object.components.end(),
         [&](const auto &component) { return component->hooks & hooks; });
 }
 
@@ -323,6 +333,8 @@ void Lifecycle::DestroyDoomed() {
         }
         Remove(tops);
     }
+    constexpr int Most = 2000; // a whole city would hold up the frame
+    Free(Most);
 }
 
 void Lifecycle::Remove(const std::vector<SceneObject *> &tops) {
@@ -346,15 +358,33 @@ void Lifecycle::Remove(const std::vector<SceneObject *> &tops) {
     }
     for (SceneObject *top : tops) {
         top->Visit([](SceneObject &object) {
-            for (auto &component : object.components)
+            object.Vanish();
+            for (auto &component : object.components) {
                 component->gone = true;
+                component->Vanish();
+            }
         });
     }
     ForgetGone();
     for (SceneObject *top : tops) {
         top->Unlink();
-        delete top;
+        Known().gone.push_back(top);
     }
+}
+
+bool Lifecycle::Free(int most) {
+    std::vector<SceneObject *> &gone = Known().gone;
+    for (; !gone.empty() && most > 0; most--) {
+        SceneObject *last = gone.back();
+        if (last->children.empty()) {
+            gone.pop_back();
+            delete last;
+        } else {
+            gone.push_back(last->children.back()); // before its parent
+            last->children.pop_back();
+        }
+    }
+    return gone.empty();
 }
 
 void Lifecycle::Remove(Component &component) {

@@ -33,6 +33,7 @@ public:
     static void Activate(const std::vector<SceneObject *> &tops);
     static void Deactivate(const std::vector<SceneObject *> &tops);
     static void Remove(const std::vector<SceneObject *> &tops); // at once, with all hooks; never while a hook runs
+    static bool Free(int most); // the memory of so many removed objects; true when none is left
     static Stage StageAround(const SceneObject &object);
     static bool BelongsInTree(const SceneObject &object);
     static void Settle(Component &component);

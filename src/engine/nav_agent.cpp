@@ -378,6 +378,14 @@ static Vec3 Steer(Vec3 velocity, Vec3 goal, float change, float seconds) {
     return RotateTowards(velocity, goal, turn * seconds) * (MoveTowards(speed, wanted, change) / speed);
 }
 
+/// Upright and as good as along the way. Turning any further would only set all in motion that hangs on an object.
+static bool Faces(Quat rotation, Vec3 way) {
+    constexpr float noticed = 0.002f; // radians
+    if (std::abs(rotation.x) + std::abs(rotation.z) > 1e-4f) return false;
+    const Vec3 ahead = rotation * Forward;
+    return glm::dot(ahead, way) > 0 && std::abs(ahead.x * way.z - ahead.z * way.x) < noticed * Length(way);
+}
+
 void NavigationWorld::Advance(NavAgent &agent, float seconds) {
     NavAgent::Walking *now = OnMesh(agent);
     if (!now) return;
@@ -421,10 +429,9 @@ void NavigationWorld::Advance(NavAgent &agent, float seconds) {
             agent.SetDestination(Vec3(now->destination));
         }
     }
-    if (agent.turnsObject && SquaredLength(Flat(now->velocity)) > 0.01f) {
-        object.SetRotation(
-            RotateTowards(object.Rotation(), LookRotation(Flat(now->velocity)), agent.turnSpeed * seconds));
-    }
+    const Vec3 way = Flat(now->velocity);
+    if (agent.turnsObject && SquaredLength(way) > 0.01f && !Faces(object.Rotation(), way))
+        object.SetRotation(RotateTowards(object.Rotation(), LookRotation(way), agent.turnSpeed * seconds));
     if (!agent.movesObject) return;
     object.SetPosition(now->position + Up * agent.baseOffset);
     now->object = object.Position();

@@ -17,12 +17,12 @@ void phase::UpdateNavigation(float seconds) { NavigationWorld::Get().Update(seco
 
 // Building
 
-void Navigation::Build(const NavSource &source, std::function<void()> done) {
+void Navigation::Build(NavSource source, std::function<void()> done) {
     auto tiles = std::make_shared<std::unique_ptr<NavMesh>>();
     const int number = ++NavigationWorld::Get().builds;
-    // A whole city is large: it is copied once, not each time the job changes hands.
+    // A whole city is large: it is not copied, however often the job changes hands.
     Jobs::Run(
-        [source = std::make_shared<const NavSource>(source), tiles] {
+        [source = std::make_shared<const NavSource>(std::move(source)), tiles] {
             const std::string file = NavTiles::CacheFile(*source);
             NavTiles made;
             if (file.empty() || !made.Load(file)) {

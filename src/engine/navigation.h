@@ -60,7 +60,7 @@ struct NavSource {
 /// One mesh for the whole city, whatever part of it is loaded.
 class Navigation {
 public:
-    static void Build(const NavSource &source, std::function<void()> done = {}); // in the background
+    static void Build(NavSource source, std::function<void()> done = {}); // in the background
     static bool IsReady();
     static void Clear();
 

@@ -199,36 +199,31 @@ static Quat Mirrored(Quat turn, Vec3 signs) {
     return {turn.w, turn.x * signs.y * signs.z, turn.y * signs.x * signs.z, turn.z * signs.x * signs.y};
 }
 
+/// Of two matrices that end in 0 0 0 1, as all places do.
+static Mat4 Within(const Mat4 &outer, const Mat4 &inner) {
+    Mat4 all;
+    for (int i = 0; i < 4; i++)
+        all[i] = outer[0] * inner[i].x + outer[1] * inner[i].y + outer[2] * inner[i].z;
+    all[3] += outer[3];
+    return all;
+}
+
 void SceneObject::UpdateMatrix() const {
-    if (!matrixStale) return;
     glm::mat3 turn = glm::mat3_cast(localRotation);
     matrix = Mat4(Vec4(turn[0] * localScale.x, 0), Vec4(turn[1] * localScale.y, 0), Vec4(turn[2] * localScale.z, 0),
         Vec4(localPosition, 1));
     rotation = localRotation;
     mirrored = {SignOrOne(localScale.x), SignOrOne(localScale.y), SignOrOne(localScale.z)};
     if (parent) {
-        parent->UpdateMatrix();
-        matrix = parent->matrix * matrix;
+        matrix = Within(parent->Matrix(), matrix);
         rotation = glm::normalize(parent->rotation * Mirrored(localRotation, parent->mirrored));
         mirrored *= parent->mirrored;
     }
     matrixStale = false;
 }
 
-const Mat4 &SceneObject::Matrix() const {
-    UpdateMatrix();
-    return matrix;
-}
-
-Vec3 SceneObject::Position() const { return Vec3(Matrix()[3]); }
-
-Quat SceneObject::Rotation() const {
-    UpdateMatrix();
-    return rotation;
-}
-
 std::uint32_t SceneObject::PoseVersion() const {
-    UpdateMatrix(); // a change that nobody has looked at is counted once
+    Matrix(); // a change that nobody has looked at is counted once
     return poseVersion;
 }
 

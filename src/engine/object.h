@@ -2,6 +2,8 @@
 
 #include "engine/component.h"
 
+#include <array>
+#include <atomic>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -14,6 +16,22 @@ class Template;
 
 /// How far a tree or scene has come. Nothing is called while it is being built.
 enum class Stage : std::uint8_t { Building, SettingUp, Ready, Gone };
+
+/// Where the class of a component is described. Outside of templates: there g++ 12 takes it for Component itself.
+inline std::uintptr_t ClassOf(const Component &component) { return reinterpret_cast<std::uintptr_t>(&typeid(component)); }
+
+/// What dynamic_cast says. That takes long to find out, so the answer for each class is kept.
+template <class T> T *As(Component &component) {
+    static std::array<std::atomic<std::uintptr_t>, 64> answers; // a class, and 1 more if it is a T
+    const std::uintptr_t type = ClassOf(component);
+    std::atomic<std::uintptr_t> &answer = answers[type / 8 % answers.size()];
+    std::uintptr_t known = answer.load(std::memory_order_relaxed);
+    if ((known & ~std::uintptr_t(1)) != type) {
+        known = type + (dynamic_cast<T *>(&component) != nullptr);
+        answer.store(known, std::memory_order_relaxed);
+    }
+    return known & 1 ? static_cast<T *>(&component) : nullptr;
+}
 
 /// A thing in a scene: a name, one tag, one layer, an active flag, a place, children and components.
 class SceneObject final : public Referable {
@@ -45,7 +63,7 @@ public:
     T *Get() const // first of that kind on this object, or none
     {
         for (const auto &component : components)
-            if (auto *found = dynamic_cast<T *>(component.get())) return found;
+            if (T *found = As<T>(*component)) return found;
         return nullptr;
     }
     template <class T>
@@ -57,7 +75,7 @@ public:
     template <class T> std::vector<T *> All() const {
         std::vector<T *> found;
         for (const auto &component : components)
-            if (auto *one = dynamic_cast<T *>(component.get())) found.push_back(one);
+            if (T *one = As<T>(*component)) found.push_back(one);
         return found;
     }
     const std::vector<std::unique_ptr<Component>> &Components() const { return components; }
@@ -122,8 +140,11 @@ public:
     }
 
     // Place. Writing it moves the body too, also while the object is off.
-    Vec3 Position() const;
-    Quat Rotation() const;
+    Vec3 Position() const { return Vec3(Matrix()[3]); }
+    Quat Rotation() const {
+        Matrix();
+        return rotation;
+    }
     Vec3 Angles() const { return ToAngles(Rotation()); }
     void SetPosition(Vec3 position);
     void SetRotation(Quat rotation);
@@ -141,7 +162,11 @@ public:
     Vec3 RightAxis() const { return Rotation() * Right; }
     Vec3 UpAxis() const { return Rotation() * Up; }
     Vec3 ForwardAxis() const { return Rotation() * Forward; }
-    const Mat4 &Matrix() const; // local to world
+    const Mat4 &Matrix() const // local to world
+    {
+        if (matrixStale) UpdateMatrix();
+        return matrix;
+    }
     Vec3 ToWorld(Vec3 localPoint) const;
     Vec3 ToLocal(Vec3 worldPoint) const;
     Vec3 DirectionToWorld(Vec3 direction) const { return Rotation() * direction; }

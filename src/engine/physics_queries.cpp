@@ -79,11 +79,10 @@ struct Way {
     float Enters(const btDbvtVolume &box) const {
         float low = 0, high = most;
         for (int axis = 0; axis < 3; axis++) {
-            float a = (box.Mins()[axis] - half[axis] - from[axis]) * inverse[axis],
-                  b = (box.Maxs()[axis] + half[axis] - from[axis]) * inverse[axis];
-            if (a > b) std::swap(a, b);
-            low = std::max(low, a);
-            high = std::min(high, b);
+            const float a = (box.Mins()[axis] - half[axis] - from[axis]) * inverse[axis],
+                        b = (box.Maxs()[axis] + half[axis] - from[axis]) * inverse[axis];
+            low = std::max(low, std::min(a, b));
+            high = std::min(high, std::max(a, b));
         }
         return low <= high ? low : 2;
     }
@@ -194,7 +193,7 @@ Hit PhysicsWorld::Cast(const Search &search, Vec3 from, Vec3 direction, float le
     } else {
         way.Through(standing.m_root, visit);
         way.Through(moving.m_root, visit);
-        if (!search.solidsOnly) way.Through(triggers.m_root, visit);
+        if (!search.mover) way.Through(triggers.m_root, visit);
     }
     if (all)
         std::stable_sort(all->begin(), all->end(), [](const Hit &a, const Hit &b) { return a.distance < b.distance; });
@@ -249,7 +248,7 @@ void PhysicsWorld::Overlapping(const Search &search, const btConvexShape &form, 
     };
     InBounds(standing.m_root, bounds, visit);
     InBounds(moving.m_root, bounds, visit);
-    InBounds(triggers.m_root, bounds, visit);
+    if (!search.mover) InBounds(triggers.m_root, bounds, visit);
 }
 
 // For the game

@@ -3,6 +3,8 @@
 #include "engine/app.h"
 #include "engine/time.h"
 
+#include <bit>
+
 #include <BulletCollision/CollisionDispatch/btCollisionDispatcher.h>
 #include <BulletCollision/CollisionDispatch/btCollisionObjectWrapper.h>
 #include <BulletCollision/CollisionDispatch/btCompoundCollisionAlgorithm.h>
@@ -79,6 +81,9 @@ PhysicsWorld::PhysicsWorld() {
     broadphase.getOverlappingPairCache()->setOverlapFilterCallback(filter.get());
     bullet = std::make_unique<btDiscreteDynamicsWorld>(dispatcher.get(), &broadphase, &solver, &configuration);
     bullet->setForceUpdateAllAabbs(false);
+    constexpr float still = 1e-4f; // metres a second: once nothing changes by more, a group of bodies is solved
+    bullet->getSolverInfo().m_leastSquaresResidualThreshold = still * still;
+    bullet->getSolverInfo().m_minimumSolverBatchSize = 1;
     gCompoundChildShapePairCallback = gCompoundCompoundChildShapePairCallback = ChildrenMeet;
     gContactAddedCallback = MixSurfaces;
 }
@@ -207,6 +212,7 @@ void PhysicsWorld::Take(Body::Solid &solid) {
     const bool far = SquaredDistance(now.position, solid.pose.position) > 1;
     solid.pose = solid.before = now;
     const btTransform place = solid.BulletPlace(now);
+    solid.sureTo = ToVec(place.getOrigin());
     solid.bullet.setWorldTransform(place);
     solid.bullet.setInterpolationWorldTransform(place);
     solid.bullet.updateInertiaTensor();
@@ -230,11 +236,11 @@ static bool Differ(const btTransform &a, const btTransform &b) {
 void PhysicsWorld::Take(Collider::Shape &shape) {
     shape.waiting = false;
     Collider &owner = shape.owner;
-    auto *walker = dynamic_cast<WalkerCapsule *>(&owner);
+    WalkerCapsule *walker = shape.walker;
     if (!owner.IsActiveAndEnabled() || (walker && !walker->DetectsCollisions())) return TakeOff(shape);
 
     Vec3 scale;
-    const btTransform place = PlaceOf(owner, scale);
+    const btTransform place = PlaceOf(shape, scale);
     Body *body = BodyAbove(owner.Object());
     const int layer = owner.Object().Layer();
     bool changed = !shape.on || layer != shape.layer;
@@ -319,7 +325,7 @@ void PhysicsWorld::TakeOff(Collider::Shape &shape) {
     if (shape.body) SetBodyOf(shape, nullptr);
     Unlist(shape);
     if (std::exchange(shape.hearsContacts, false)) contactListeners--;
-    if (auto *walker = dynamic_cast<WalkerCapsule *>(&shape.owner)) SetWalker(*walker, false);
+    if (shape.walker) SetWalker(*shape.walker, false);
 }
 
 void PhysicsWorld::Forget(Collider &collider) {
@@ -367,9 +373,7 @@ void PhysicsWorld::SetBodyOf(Collider::Shape &shape, Body *body) {
 void PhysicsWorld::SetLeaf(Collider::Shape &shape) {
     shape.moved++;
     Stir(shape);
-    btDbvt *tree = shape.owner.IsTrigger()                                     ? &triggers
-                   : shape.body || dynamic_cast<WalkerCapsule *>(&shape.owner) ? &moving
-                                                                               : &standing;
+    btDbvt *tree = shape.owner.IsTrigger() ? &triggers : shape.body || shape.walker ? &moving : &standing;
     if (IsParked(shape.place)) tree = nullptr; // not to be found either
     if (shape.tree != tree) Unlist(shape);
     btVector3 low, high;
@@ -403,6 +407,7 @@ void PhysicsWorld::List(Collider::Shape &shape) {
     shape.list = &list;
     shape.placeInList = list.size();
     list.push_back(&shape);
+    listed[tree] |= Bit(shape.layer);
 }
 
 void PhysicsWorld::Unlist(Collider::Shape &shape) {
@@ -419,15 +424,19 @@ void PhysicsWorld::Unlist(Collider::Shape &shape) {
 /// Visits what a tree holds near a collider that meets it. Of those who meet few, each is looked at.
 template <class Visit> void PhysicsWorld::InTree(btDbvt &tree, const Collider::Shape &around, const Visit &visit) {
     constexpr std::size_t few = 12;
-    const auto &byLayer = lists[&tree == &standing ? 0 : &tree == &moving ? 1 : 2];
+    const std::size_t which = &tree == &standing ? 0 : &tree == &moving ? 1 : 2;
+    const auto each = [&](const auto &call) {
+        for (LayerMask left = meets[around.layer] & listed[which]; left; left &= left - 1)
+            call(lists[which][static_cast<std::size_t>(std::countr_zero(left))]);
+    };
     std::size_t count = 0;
-    for (std::size_t layer = 0; layer < byLayer.size() && count <= few; layer++)
-        if (meets[around.layer] & Bit(static_cast<int>(layer))) count += byLayer[layer].size();
+    each([&](const auto &list) { count += list.size(); });
     if (count > few) return InBounds(tree.m_root, around.bounds, visit);
-    for (std::size_t layer = 0; layer < byLayer.size() && count > 0; layer++)
-        if (meets[around.layer] & Bit(static_cast<int>(layer)))
-            for (Collider::Shape *shape : byLayer[layer])
+    if (count > 0)
+        each([&](const auto &list) {
+            for (Collider::Shape *shape : list)
                 visit(*shape);
+        });
 }
 
 void PhysicsWorld::WakeAround(const btDbvtVolume &bounds) {
@@ -462,7 +471,7 @@ void PhysicsWorld::Rebuild(Body::Solid &solid) {
     Vec3 middle = Zero;
     float room = 0;
     for (Collider::Shape *shape : solid.colliders) {
-        if (shape->owner.IsTrigger() || dynamic_cast<WalkerCapsule *>(&shape->owner)) continue;
+        if (shape->owner.IsTrigger() || shape->walker) continue;
         btVector3 low, high;
         shape->form->getAabb(shape->inBody, low, high);
         const Box bounds{ToVec(low), ToVec(high)};
@@ -532,6 +541,9 @@ void PhysicsWorld::Rebuild(Body::Solid &solid) {
         this->bullet->addRigidBody(&bullet);
         solids.push_back(&solid);
         solid.inWorld = true;
+        // What hangs in the air and nobody moves rests from the beginning: a street's lamps and signs.
+        if (!body.gravity && bullet.getLinearVelocity().isZero() && bullet.getAngularVelocity().isZero())
+            bullet.forceActivationState(ISLAND_SLEEPING);
     }
     solid.compound = std::move(compound);
 }
@@ -635,14 +647,16 @@ Pose Body::Solid::ObjectPose() const {
 }
 
 /// The library loses small things between triangles. Whose middle has passed through a wall or the ground is put back
-/// before it and rebounds.
+/// before it and rebounds. Who has moved by little is looked at later.
 void PhysicsWorld::KeepOut(Body::Solid &solid) {
     constexpr float small = 0.4f; // metres
     btRigidBody &bullet = solid.bullet;
     const float thickness = bullet.getCcdSweptSphereRadius() / SweptShare;
-    if (thickness > small || solid.children.empty() || bullet.getNumConstraintRefs() > 0) return;
-    const Vec3 from = ToVec(solid.BulletPlace(solid.before).getOrigin()),
-               to = ToVec(bullet.getWorldTransform().getOrigin());
+    const Vec3 to = ToVec(bullet.getWorldTransform().getOrigin());
+    const bool kept = thickness <= small && !solid.children.empty() && bullet.getNumConstraintRefs() == 0;
+    if (kept && SquaredDistance(solid.sureTo, to) < thickness * thickness / 4) return;
+    const Vec3 from = std::exchange(solid.sureTo, to);
+    if (!kept) return;
     Search search;
     search.layers = solid.meets;
     search.mover = solid.children[0];
@@ -650,9 +664,8 @@ void PhysicsWorld::KeepOut(Body::Solid &solid) {
     const float way = Distance(from, to);
     const Hit hit = Cast(search, from, to - from, way);
     if (!hit || hit.collider->shape->body) return;
-    btTransform place = bullet.getWorldTransform();
-    place.setOrigin(ToBullet(hit.point + hit.normal * (thickness / 2)));
-    bullet.setWorldTransform(place);
+    solid.sureTo = hit.point + hit.normal * (thickness / 2);
+    bullet.getWorldTransform().setOrigin(ToBullet(solid.sureTo));
     static const Surface plain;
     const auto &own = solid.children[0]->owner.GetSurface(), &other = hit.collider->GetSurface();
     const float bounce = ((own ? *own : plain).bounce + (other ? *other : plain).bounce) / 2;
@@ -693,6 +706,7 @@ void PhysicsWorld::WriteBack(Body::Solid &solid) {
         solid.pose = {solid.moveTo.value_or(solid.pose.position), solid.turnTo.value_or(solid.pose.rotation)};
         solid.moveTo.reset();
         solid.turnTo.reset();
+        solid.sureTo = ToVec(solid.BulletPlace(solid.pose).getOrigin());
         return WritePose(solid);
     }
     if (solid.keepsVelocity) bullet.setLinearVelocity(solid.keptVelocity);

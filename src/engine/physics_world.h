@@ -36,10 +36,12 @@ struct Collider::Shape {
     Shape(Collider &owner, std::uint32_t number) : owner(owner), number(number) {}
 
     Collider &owner;
-    const std::uint32_t number; // never given twice
+    const std::uint32_t number;      // never given twice
+    WalkerCapsule *walker = nullptr; // the same as the owner, if he is one
     std::shared_ptr<CookedMesh> cooked;
     std::unique_ptr<btCollisionShape> form;
     Vec3 scale = One;   // with which the form was made
+    Vec3 centre = Zero; // in its object
     btTransform place;  // in the world
     btTransform inBody; // seen from the body's object
     btDbvtVolume bounds;
@@ -92,7 +94,8 @@ struct Body::Solid {
     Vec3 velocityBefore = Zero; // the step
     btVector3 keptVelocity, keptTurning;
     bool keepsVelocity = false, keepsTurning = false;
-    Pose before; // one step ago
+    Pose before;         // one step ago
+    Vec3 sureTo = Zero; // how far the way of its centre is known to be free
     int movedInStep = 0;
 
     bool inWorld = false, stale = true, waiting = false, rewrite = false;
@@ -149,7 +152,6 @@ struct Search {
     Triggers triggers = Triggers::Ignore;
     const Collider::Shape *mover = nullptr; // meets what the tables say, and not itself
     const Body *except = nullptr;
-    bool solidsOnly = false;                               // not even triggers that are targets
     const std::vector<Collider::Shape *> *among = nullptr; // collected before; none: everything there is
 
     bool Wants(const Collider::Shape &shape) const;
@@ -177,7 +179,7 @@ public:
     void SetBody(Body &body, bool on);
     Body *BodyAbove(const SceneObject &object) const;
     void MakeForm(Collider::Shape &shape, bool moving);
-    static btTransform PlaceOf(const Collider &collider, Vec3 &scale);
+    static btTransform PlaceOf(Collider::Shape &shape, Vec3 &scale);
     void WakeAround(const btDbvtVolume &bounds);
 
     // Who meets whom
@@ -270,6 +272,7 @@ private:
     void Tell(const News &news);
 
     std::array<std::array<std::vector<Collider::Shape *>, 32>, 3> lists; // what each tree holds, by layer
+    std::array<LayerMask, 3> listed{};                                   // layers of which it has ever held anything
     std::vector<Collider::Shape *> waitingShapes, restless;
     std::vector<Body::Solid *> waitingSolids, solids;
     int contactListeners = 0;

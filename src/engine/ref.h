@@ -28,6 +28,8 @@ protected:
 
 private:
     template <class> friend class Ref;
+    friend class Lifecycle;
+    void Vanish() { slot->target = nullptr; } // references read as none from now on
     RefSlot *slot;
 };
 

@@ -29,6 +29,7 @@ struct Registry {
     Scene *main = nullptr;
     Scene *building = nullptr;
     std::unique_ptr<Scene> surviving;
+    bool emptied = false; // all other scenes have just gone
 };
 
 Registry &Known() {
@@ -209,7 +210,7 @@ void Scenes::ComeAlive(SceneLoad::State &load) {
     if (load.mode == LoadMode::Only) all.main = &scene;
     if (!replaced.empty()) {
         Drop(replaced);
-        Jobs::Run([] { malloc_trim(0); }); // half of what a city took would stay with the allocator
+        all.emptied = true;
     }
 
     scene.stage = Stage::SettingUp;
@@ -222,6 +223,10 @@ void Scenes::ComeAlive(SceneLoad::State &load) {
 }
 
 void Scenes::Update() {
+    if (Known().emptied && Lifecycle::Free(0)) {
+        Known().emptied = false;
+        Jobs::Run([] { malloc_trim(0); }); // half of what a city took would stay with the allocator
+    }
     // Loads come alive in the order in which they were asked for, but one that is held back holds up no other.
     std::vector<std::shared_ptr<SceneLoad::State>> requests = Known().requests;
     constexpr int Most = 4; // scenes dropped in a frame
@@ -267,6 +272,7 @@ void Scenes::RemoveAll() {
     all.surviving.reset();
     // What the last hooks have made in a scene of its own goes too.
     if (!all.loaded.empty()) RemoveAll();
+    Lifecycle::Free(std::numeric_limits<int>::max());
 }
 
 Scene &Scenes::Surviving() {

@@ -220,7 +220,7 @@ private:
     Vec3 at, going = Zero;
 };
 
-WalkerCapsule::WalkerCapsule() : pushed(std::make_unique<Pushed>()) {}
+WalkerCapsule::WalkerCapsule() : pushed(std::make_unique<Pushed>()) { shape->walker = this; }
 
 WalkerCapsule::~WalkerCapsule() {
     PhysicsWorld *world = PhysicsWorld::Existing();

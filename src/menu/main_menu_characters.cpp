@@ -54,9 +54,15 @@ std::vector<Ref<CharacterInfo>> *MainMenuCharacters::Side(int team) {
 void MainMenuCharacters::CreatePlayerCharacters() {
     robberCharacters.assign(robbersPositions.size(), nullptr);
     copCharacters.assign(copsPositions.size(), nullptr);
+    Start(making, MakeOneAFrame());
+}
+
+Routine MainMenuCharacters::MakeOneAFrame() {
     for (int team : {Robbers, Cops})
-        for (std::size_t slot = 0; slot < Side(team)->size(); ++slot)
+        for (std::size_t slot = 0; slot < Side(team)->size(); ++slot) {
             Side(team)->at(slot) = Make(team, static_cast<int>(slot));
+            co_await NextFrame();
+        }
 }
 
 void MainMenuCharacters::UpdatePlayerCharacter(int team, int slot) {
@@ -98,7 +104,9 @@ CharacterInfo *MainMenuCharacters::GetCharacter(int team, int slot) const {
     return side->at(static_cast<std::size_t>(slot)).Get();
 }
 
-bool MainMenuCharacters::CharactersReady() const { return AllDressed(robberCharacters) && AllDressed(copCharacters); }
+bool MainMenuCharacters::CharactersReady() const {
+    return !making.Running() && AllDressed(robberCharacters) && AllDressed(copCharacters);
+}
 
 void MainMenuCharacters::ShowCharacters() {
     shown = true;

@@ -34,9 +34,10 @@ private:
     void OnCreated() override;
     CharacterInfo *Make(int team, int slot) const;
     std::vector<Ref<CharacterInfo>> *Side(int team);
+    Routine MakeOneAFrame();
     Routine WaitAndShowCharacters();
     Routine RestoreCameraRoutine();
-    RoutineHandle showing, restoring;
+    RoutineHandle making, showing, restoring;
     bool shown = false;
 };
 

@@ -92,6 +92,21 @@ void Ragdoll::StopBodies() {
     characterInfo = nullptr;
 }
 
+/// Where joints and ground disagree limbs would tremble as long as they are awake. Who has come to rest sleeps until
+/// something touches him.
+void Ragdoll::Settle() {
+    constexpr float Every = 0.5f, Still = 0.03f; // seconds, metres
+    if (Time::Now() < looksAt) return;
+    looksAt = Time::Now() + Every;
+    const std::vector<Vec3> before = std::exchange(lay, {});
+    for (const Ref<RagdollBody> &body : bodies)
+        lay.push_back(body->Transform().ToWorld(Vec3(0.2f)));
+    const auto rests = [](Vec3 then, Vec3 now) { return Distance(then, now) < Still; };
+    if (!std::equal(before.begin(), before.end(), lay.begin(), lay.end(), rests)) return;
+    for (const Ref<RagdollBody> &body : bodies)
+        body->rigidBody->Sleep();
+}
+
 // Controller
 
 void RagdollController::OnSetUp() {
@@ -183,6 +198,7 @@ void RagdollController::OnStep() {
     const Vec3 place = hips.Transform().Position();
     if (characterInfo->configType != CharacterConfigType::MultiPlayer) {
         characterInfo->Object().SetPosition(place);
+        ragdoll->Settle();
     } else if (characterInfo->IsAlive()) { // pulled to where the network says he is
         Vec3 wanted = (characterInfo->Position() - place) / Time::Step * 0.5f;
         wanted.y = std::max(wanted.y, hips.rigidBody->Velocity().y);

@@ -40,9 +40,12 @@ public:
     void StartBodies();
     void PauseBodies();
     void StopBodies();
+    void Settle(); // each step while it lies
 
 private:
     void OnSetUp() override;
+    std::vector<Vec3> lay; // a point of each body when last looked at
+    float looksAt = 0;     // seconds
 };
 
 /// Lets a borrowed ragdoll drive the character's bones.

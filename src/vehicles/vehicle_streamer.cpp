@@ -72,12 +72,21 @@ void VehicleStreamer::OnStart() {
     updateDistance = streamDistance * streamDistance / 3;
     streamDistance *= streamDistance;
     vehiclesPerStep = Setting(BoolSetting::HighGraphics) ? 3 : 1;
+    Start(filling, Fill());
+}
+
+Routine VehicleStreamer::Fill() {
     if (Alone()) {
-        FillTrafficPool();
+        constexpr std::size_t AFrame = 8;
+        const std::vector<Template> wanted = TrafficPool();
+        for (std::size_t i = 0; i < wanted.size(); ++i) {
+            if (i > 0 && i % AFrame == 0) co_await NextFrame();
+            AddCopy(wanted[i], cachedVehicles);
+        }
         RestoreGarages();
     }
-    Object().SetActive(false); // until the single-player game resumes it
     ++Singleplayer::Instance->readyToSetupPlayer;
+    Object().SetActive(false); // until the single-player game resumes it
 }
 
 void VehicleStreamer::AdoptPlacedVehicles() {
@@ -104,16 +113,18 @@ VehicleInfo &VehicleStreamer::AddCopy(const Template &from, std::vector<Ref<Vehi
     return *pool.back();
 }
 
-void VehicleStreamer::FillTrafficPool() {
-    const auto fill = [this](const std::vector<Template> &templates, int count, int first) {
+std::vector<Template> VehicleStreamer::TrafficPool() const {
+    std::vector<Template> pool;
+    const auto fill = [&pool](const std::vector<Template> &templates, int count, int first) {
         for (int i = 0; !templates.empty() && i < count; ++i)
-            AddCopy(templates[static_cast<std::size_t>(first + i) % templates.size()], cachedVehicles);
+            pool.push_back(templates[static_cast<std::size_t>(first + i) % templates.size()]);
     };
     fill(policeCarTemplates, policeCacheCount, 0);
     if (swatCarTemplate) fill({swatCarTemplate}, swatCacheCount, 0);
     if (fbiCarTemplate) fill({fbiCarTemplate}, fbiCacheCount, 0);
     fill(civilianCarTemplates, civilianCacheCount,
         Random::Shared().Below(static_cast<int>(civilianCarTemplates.size())));
+    return pool;
 }
 
 /// Garages hold seven numbers for each vehicle: model, place, yaw, colour, fuel.
@@ -231,6 +242,7 @@ void VehicleStreamer::ForceUnstream(const std::vector<int> &indices) {
 }
 
 void VehicleStreamer::OnStep() {
+    if (filling.Running()) return;
     std::erase_if(spawnedVehicles, [](const Entry &entry) { return !entry->vehicleInfo; });
     const int count = static_cast<int>(spawnedVehicles.size());
     if (nextVehicleIndex >= count) nextVehicleIndex = 0;

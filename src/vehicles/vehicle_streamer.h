@@ -68,7 +68,9 @@ private:
     void OnStep() override;
     void AdoptPlacedVehicles();
     VehicleInfo &AddCopy(const Template &from, std::vector<Ref<VehicleInfo>> &pool);
-    void FillTrafficPool();
+    Routine Fill();
+    RoutineHandle filling;
+    std::vector<Template> TrafficPool() const;
     void RestoreGarages();
     VehicleInfo *FindPooled(int kindOrModel, bool useCache) const;
     void Examine(const std::shared_ptr<VehicleData> &entry);

@@ -585,7 +585,7 @@ void PrepareNavigation() {
     Navigation::NameArea(area::BuildingInterior, "BuildingInterior");
     if (Navigation::IsReady()) return;
     auto source = std::make_shared<std::shared_ptr<NavSource>>();
-    Jobs::Run([source] { *source = MakeNavSource(); }, [source] { Navigation::Build(**source); });
+    Jobs::Run([source] { *source = MakeNavSource(); }, [source] { Navigation::Build(std::move(**source)); });
 }
 
 void BuildSea(Scene &scene) {
