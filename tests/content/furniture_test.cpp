@@ -65,5 +65,24 @@ TEST_F(World, NobodyStandsInFurniture) {
         }
         for (const auto &[x, z] : free)
             ADD_FAILURE() << business.name << " at " << x << ", " << z;
+
+        // Who finds room along a wall can also step away from it: nobody is caught behind a rack.
+        const auto fits = [](Vec2 spot) {
+            return Physics::InCapsule(
+                OnGround(spot, GroundHeight + Low), OnGround(spot, GroundHeight + Shoulder), BodyRadius)
+                .empty();
+        };
+        for (const InnerWall &wall : business.walls) {
+            constexpr float Beside = 0.44f, Step = 0.1f, Apart = 0.2f, Corner = 0.8f;
+            const Vec2 along = Direction(wall.a, wall.b);
+            for (const Vec2 out : {LeftOf(along), -LeftOf(along)}) {
+                int narrow = 0; // places in a row
+                for (float far = Corner; far < glm::distance(wall.a, wall.b) - Corner; far += Apart) {
+                    const Vec2 spot = wall.a + along * far + out * Beside;
+                    narrow = business.area.Contains(spot) && fits(spot) && !fits(spot + out * Step) ? narrow + 1 : 0;
+                    EXPECT_LT(narrow, 3) << business.name << " at " << spot.x << ", " << spot.y;
+                }
+            }
+        }
     }
 }

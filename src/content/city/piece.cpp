@@ -215,9 +215,32 @@ void AddThings(Piece &piece, const Contents &contents) {
 
 }
 
+/// Between furniture and the wall beside it: whoever squeezed in there would not get out again.
+static void CloseGaps(const OpenBuilding &building, std::vector<Obstacle> &obstacles) {
+    const std::vector<std::string_view> &plan = building.plan->rows;
+    for (int row = 1; row + 1 < static_cast<int>(plan.size()); row++)
+        for (int column = 1; column + 1 < static_cast<int>(plan[0].size()); column++) {
+            const auto letter = [&](int across, int down) {
+                return plan[static_cast<std::size_t>(row + down)][static_cast<std::size_t>(column + across)];
+            };
+            const char here = letter(0, 0);
+            if (here < 'A' || here > 'Z' || IsWall(here)) continue;
+            for (const auto &[across, down] : {std::pair{1, 0}, {-1, 0}, {0, 1}, {0, -1}}) {
+                const char beside = letter(across, down);
+                if (!IsWall(beside) || IsDoor(beside) || beside == 'O' || beside == 'V') continue;
+                const Spot gap = building.OnLetter(static_cast<float>(column) + static_cast<float>(across) / 2,
+                    static_cast<float>(row) + static_cast<float>(down) / 2);
+                const Vec2 half = across ? Vec2(0.3f, 0.45f) : Vec2(0.45f, 0.3f);
+                obstacles.push_back(
+                    {{FromAbove(gap.position), building.area.right, half}, HeightOf(here, building.plan->height)});
+            }
+        }
+}
+
 std::vector<Obstacle> ObstaclesOf(const OpenBuilding &building) {
     std::vector<Obstacle> all = LooseFurniture(building), before = BeforeFront(building);
     all.insert(all.end(), before.begin(), before.end());
+    CloseGaps(building, all);
     return all;
 }
 
