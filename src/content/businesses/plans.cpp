@@ -288,7 +288,7 @@ const std::vector<FloorPlan> &BusinessPlans() {
                 {"robbersSpawns", 15, 11, 180},
                 {"robbersSpawns", 4, 1, 90},
                 {"robbersSpawns", 10, 10, 180},
-                {"robbersSpawns", 5, 6, 180},
+                {"robbersSpawns", 6, 6, 180},
                 {"workerSpawn", 14, 7, 270},
                 {"heistActorSpawn", 14, 7, 270},
                 {"glassTrigger", 2, 7, 0},
