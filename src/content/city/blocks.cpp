@@ -76,10 +76,19 @@ Building Construct(Dice &dice, BlockUse use, const Footprint &area) {
     Rule rule = RuleOf(use);
     int floors = dice.Between(rule.floorsLeast, rule.floorsMost);
     float ground = GroundHeight - 0.2f;
-    auto add = [&](Footprint part, float bottom, int storeys, float storey, Row wall, Roof roof, Color color,
-                   Color top) {
-        float end = bottom + storey * static_cast<float>(storeys);
-        made.parts.push_back({part, bottom, end, storey, wall, roof, color, top});
+    struct Storeys {
+        Footprint part;
+        float bottom;
+        int count;
+        float height;
+        Row wall;
+        Roof roof;
+        Color color, top;
+    };
+    // Called with braces, so that every compiler throws the dice in the same order.
+    auto add = [&](const Storeys &of) {
+        float end = of.bottom + of.height * static_cast<float>(of.count);
+        made.parts.push_back({of.part, of.bottom, end, of.height, of.wall, of.roof, of.color, of.top});
         return end;
     };
     switch (use) {
@@ -87,42 +96,42 @@ Building Construct(Dice &dice, BlockUse use, const Footprint &area) {
         const Row walls[]{Row::Office, Row::Glass, Row::Office, Row::Hotel, Row::Balconies, Row::Homes};
         Row wall = dice.Pick(walls);
         Color color = wall == Row::Glass ? Color{0.50f, 0.66f, 0.78f} * dice.Real(0.85f, 1.2f) : dice.Pick(stone);
-        float top = add(area, ground, 1, 4.6f, Row::ShopFront, Roof::Flat, color, tar);
+        float top = add({area, ground, 1, 4.6f, Row::ShopFront, Roof::Flat, color, tar});
         made.sign = dice.Below(24);
         Footprint tower = area.Grown(floors > 7 ? -1.6f : 0);
         int low = floors > 9 ? floors * 2 / 3 : floors;
-        top = add(tower, top, low, 3.3f, wall, Roof::Flat, color, tar);
-        if (low < floors) add(tower.Grown(-2.2f), top, floors - low, 3.3f, wall, Roof::Flat, color, tar);
+        top = add({tower, top, low, 3.3f, wall, Roof::Flat, color, tar});
+        if (low < floors) add({tower.Grown(-2.2f), top, floors - low, 3.3f, wall, Roof::Flat, color, tar});
         break;
     }
     case BlockUse::Shops: {
         const Row walls[]{Row::Homes, Row::TownHouse, Row::Brick, Row::Balconies, Row::Arches};
         Color color = dice.Pick(warm);
-        float top = add(area, ground, 1, 3.8f, Row::ShopFront, Roof::None, color, tar);
+        float top = add({area, ground, 1, 3.8f, Row::ShopFront, Roof::None, color, tar});
         made.sign = dice.Below(24);
-        add(area, top, floors - 1, 3.1f, dice.Pick(walls), dice.Chance(45) ? Roof::Gable : Roof::Flat, color,
-            dice.Pick(roofs));
+        add({area, top, floors - 1, 3.1f, dice.Pick(walls), dice.Chance(45) ? Roof::Gable : Roof::Flat, color,
+            dice.Pick(roofs)});
         break;
     }
     case BlockUse::Terraces:
-        add(area, ground, floors, 3.0f, dice.Chance(60) ? Row::Brick : Row::TownHouse, Roof::Gable, dice.Pick(bricks),
-            dice.Pick(roofs));
+        add({area, ground, floors, 3.0f, dice.Chance(60) ? Row::Brick : Row::TownHouse, Roof::Gable, dice.Pick(bricks),
+            dice.Pick(roofs)});
         break;
     case BlockUse::Industry:
     case BlockUse::Harbour:
-        add(area, ground, 1, dice.Real(6.5f, 9.5f), Row::Hall, dice.Chance(50) ? Roof::Saw : Roof::Gable,
-            dice.Pick(sheds), {0.52f, 0.54f, 0.57f});
+        add({area, ground, 1, dice.Real(6.5f, 9.5f), Row::Hall, dice.Chance(50) ? Roof::Saw : Roof::Gable,
+            dice.Pick(sheds), {0.52f, 0.54f, 0.57f}});
         break;
     case BlockUse::Beachfront: {
         Color color = dice.Pick(pastel);
-        float top = add(area, ground, 1, 4.2f, Row::Arches, Roof::Flat, color, tar);
-        add(area.Grown(-0.8f), top, floors - 1, 3.2f, dice.Chance(60) ? Row::Balconies : Row::Hotel, Roof::Flat, color,
-            {0.75f, 0.72f, 0.68f});
+        float top = add({area, ground, 1, 4.2f, Row::Arches, Roof::Flat, color, tar});
+        add({area.Grown(-0.8f), top, floors - 1, 3.2f, dice.Chance(60) ? Row::Balconies : Row::Hotel, Roof::Flat, color,
+            {0.75f, 0.72f, 0.68f}});
         break;
     }
     default:
-        add(area, ground, floors, 2.9f, Row::Villa, dice.Chance(60) ? Roof::Gable : Roof::Hip, dice.Pick(pastel),
-            dice.Pick(roofs));
+        add({area, ground, floors, 2.9f, Row::Villa, dice.Chance(60) ? Roof::Gable : Roof::Hip, dice.Pick(pastel),
+            dice.Pick(roofs)});
         break;
     }
     return made;

@@ -64,7 +64,8 @@ void GrowStreetThings(Growth &growth) {
             Vec2 outer = from + side.along * at + in * kerb, inner = from + side.along * at + in * wall;
             auto put = [&](Thing thing, Vec2 place, float turned, float room) {
                 if (!growth.Clear(place, room)) return;
-                growth.Add(thing, place, turned, dice.Real(0.85f, 1.1f), dice.Below(1000));
+                const float size = dice.Real(0.85f, 1.1f);
+                growth.Add(thing, place, turned, size, dice.Below(1000));
                 growth.taken.push_back({place, {1, 0}, {room / 2, room / 2}});
             };
             bool narrow = width.pavement < 2.5f;
@@ -118,27 +119,34 @@ void GrowShoreThings(Growth &growth) {
         float length = glm::length(b - a);
         for (float at = 8; at < length - 8; at += dice.Real(5, 11)) {
             Vec2 place = a + along * at;
-            auto add = [&](Thing thing, float far, float yaw) {
-                Vec2 there = place + out * far;
+            struct Found {
+                Thing thing;
+                float far, yaw;
+            };
+            // Called with braces, so that every compiler throws the dice in the same order.
+            auto add = [&](const Found &found) {
+                const Thing thing = found.thing;
+                Vec2 there = place + out * found.far;
                 const Ground *ground = city.GroundAt(there);
                 if (!ground || ground->surface == Surface::Planks) return;
                 constexpr float dry = 0.7f; // metres above the sea
                 if ((thing == Thing::Palm || thing == Thing::Parasol) && city.HeightAt(there) < dry) return;
-                growth.Add(thing, there, yaw, dice.Real(0.8f, 1.2f), dice.Below(1000));
+                const float size = dice.Real(0.8f, 1.2f);
+                growth.Add(thing, there, found.yaw, size, dice.Below(1000));
                 city.things.back().position.y = thing == Thing::Boat ? 0 : city.HeightAt(there);
             };
             switch (shore[i].coast) {
             case Coast::Beach:
-                if (dice.Chance(40)) add(Thing::Palm, dice.Real(5, 9), dice.Real(0, 360));
-                if (dice.Chance(70)) add(Thing::Parasol, dice.Real(11, 22), YawTowards(out) + dice.Real(-25, 25));
+                if (dice.Chance(40)) add({Thing::Palm, dice.Real(5, 9), dice.Real(0, 360)});
+                if (dice.Chance(70)) add({Thing::Parasol, dice.Real(11, 22), YawTowards(out) + dice.Real(-25, 25)});
                 break;
             case Coast::Quay:
                 if (dice.Chance(30))
-                    add(Thing::Boat, dice.Real(5.5f, 7), YawTowards(along) + (dice.Chance(50) ? 180 : 0));
+                    add({Thing::Boat, dice.Real(5.5f, 7), YawTowards(along) + (dice.Chance(50) ? 180.0f : 0)});
                 break;
             case Coast::Rocks:
                 for (int rock = 0; rock < 2; rock++)
-                    add(Thing::Rock, dice.Real(4, 14), dice.Real(0, 360));
+                    add({Thing::Rock, dice.Real(4, 14), dice.Real(0, 360)});
                 break;
             }
         }
