@@ -55,8 +55,13 @@ void CarLodInfo::OnUnseen() { carController->currentLOD = 0; }
 void CameraFocus::OnStep() {
     const ThirdPersonCamera *view = ThirdPersonCamera::Instance.Get();
     if (!view || view->focusTarget != &Object()) return;
-    const Vec3 half = Up * (height / 2);
-    Object().SetPosition(Object().Parent()->ToWorld(half) + half);
+    constexpr float Slope = 0.1f; // of a street, which changes nothing
+    const Quat turn = Object().Parent()->Rotation();
+    const auto rises = [&](Vec3 axis, float length) {
+        return Clamp01((std::abs((turn * axis).y) - Slope) / (1 - Slope)) * length / 2;
+    };
+    const float above = std::max(height / 2, rises(Right, width) + rises(Up, height) + rises(Forward, length));
+    Object().SetPosition(Object().Parent()->ToWorld(Up * (height / 2)) + Up * above);
 }
 
 }

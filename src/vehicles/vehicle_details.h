@@ -52,7 +52,8 @@ private:
 /// The place above a vehicle that the camera follows. Above it, too, when it lies on its side or roof.
 class CameraFocus : public Component {
 public:
-    float height = 0; // above the ground, metres
+    float height = 0;            // above the ground, metres
+    float width = 0, length = 0; // of what may lie on its side or rear up; 0: flies
 
 private:
     void OnStep() override;

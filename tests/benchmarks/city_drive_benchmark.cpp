@@ -23,25 +23,30 @@ using namespace game;
 
 namespace {
 
-/// Whether the picture shows a free place that way, up to 13 m before the bumper; close to a wall the car's own nose.
+/// Whether the picture shows a free place that way, up to 13 m before the bumper; close to whatever stands there the
+/// car's own nose.
 bool Sees(const VehicleInfo &car, Vec3 way) {
-    constexpr float Close = 6, Edge = 0.02f; // metres, share of the picture
-    const LayerMask walls = Bits(layer::Default, layer::Buildings, layer::CityDetail, layer::Terrain),
-                    hides = walls | Bits(layer::Hedge, layer::StreetProps, layer::VehicleCollider);
+    constexpr float Close = 7, Edge = 0.02f; // metres, share of the picture
+    const LayerMask hides = Bits(layer::Default, layer::Buildings, layer::CityDetail, layer::Terrain, layer::Hedge,
+        layer::StreetProps, layer::VehicleCollider);
     const float half = car.carObstacle->size.z / 2;
     const Vec3 bumper = car.Position() + way * half;
-    const Hit wall = Physics::Ray(car.Position() + Up, way, half + 14, walls);
-    const float free = wall ? wall.distance - half - 0.3f : 14;
+    float free = 14;
+    for (const Hit &hit : Physics::RayAll(car.Position() + Up, way, half + free, hides))
+        if (!hit.Object().IsBelow(car.Object())) free = std::min(free, hit.distance - half - 0.3f);
     std::vector<Vec3> places;
     if (free < Close) places.push_back(bumper - way + Up * (car.cameraFocus->LocalPosition().y + 0.4f));
-    for (const float far : {2.0f, 5.0f, 9.0f, 13.0f})
-        if (far < free) places.push_back(bumper + way * far + Up * 0.6f);
+    for (float far = 2; far < free; ++far)
+        places.push_back(bumper + way * far + Up * 0.6f);
     const Camera &view = *PlayerController::Instance->GetCurrentPlayerCamera();
-    return std::any_of(places.begin(), places.end(), [&](Vec3 place) {
+    const Vec3 aside = car.Object().RightAxis() * 0.7f; // a thin post hides nothing
+    const auto shows = [&](Vec3 place) {
         const Vec3 at = view.ToViewport(place);
-        const bool shows = at.z > 0 && std::min({at.x, at.y, 1 - at.x, 1 - at.y}) > Edge;
-        return shows && !Physics::Line(view.Position(), place, hides);
-    });
+        return at.z > 0 && std::min({at.x, at.y, 1 - at.x, 1 - at.y}) > Edge &&
+               !Physics::Line(view.Position(), place, hides);
+    };
+    return std::any_of(places.begin(), places.end(),
+        [&](Vec3 place) { return shows(place) || shows(place + aside) || shows(place - aside); });
 }
 
 bool SeesTheWay(const VehicleInfo &car) {

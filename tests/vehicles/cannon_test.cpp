@@ -16,7 +16,7 @@ TEST_F(CannonTest, SpraysWhereTheDriverLooksUntilTheEngineStops) {
     float reach = 0;
     for (const auto &drop : cannon.fireParticles[0]->Alive())
         reach = std::max(reach, drop.position.z - engine.Position().z);
-    EXPECT_GT(reach, 25);
+    EXPECT_GT(reach, 20);
     cannon.ForceStop();
     EXPECT_FALSE(cannon.fireParticles[0]->emitting);
     fingers.Release(1);

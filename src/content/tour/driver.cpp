@@ -11,6 +11,7 @@
 #include "vehicles/vehicle_streamer.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
 
 namespace content {
@@ -19,7 +20,7 @@ using namespace game;
 
 namespace {
 
-constexpr float Lost = 6; // seconds without getting on: then he looks for the street anew
+constexpr float Lost = 6, Wedged = 10; // seconds without getting on: then he looks for the street anew
 
 const VehicleInfo &Car() { return *player::Car(); }
 Vec3 Velocity() { return Car().Get<Body>()->Velocity(); }
@@ -204,13 +205,13 @@ Driver::Keys Driver::Decide() {
         far = Distance(Flat(At(next).position), Flat(Car().Position()));
     }
 
-    const float speed = Length(Velocity()), wanted = stood > Lost ? OpenSide() : Aside(Ahead());
+    const float speed = Length(Velocity());
+    if (stood > Wedged) return Wriggle(speed);
+    const float wanted = stood > Lost ? OpenSide() : Aside(Ahead());
     if (backing > 0) { // first straight, or the nose stays caught beside a post; later only where the tail has room
         backing -= Tour::frame;
         const float backed = Backs - backing, steer = wanted > 0 ? -1.0f : 1.0f, room = Turns + Long() / 2;
-        const bool caught =
-            backed > Backs / 2 && speed<0.3f, free = backed> Backs / 2 && FreeWay(Clamp(wanted, -60, 60), room) >= room;
-        if (caught || free) backing = 0;
+        if (backed > Backs / 2 && (speed < 0.3f || FreeWay(Clamp(wanted, -60, 60), room) >= room)) backing = 0;
         const bool swings = backed > Straight && FreeWay(180 - 30 * steer, room) > Tail + Long() / 2;
         return {.brake = true, .steer = swings ? steer : 0};
     }
@@ -238,6 +239,19 @@ Driver::Keys Driver::Decide() {
     return {.gas = (speed < pace), .brake = (speed > pace + 3), .steer = std::abs(error) < 3 ? 0.0f : error};
 }
 
+/// Caught before and behind, he turns the car to and fro on the spot, little by little.
+Driver::Keys Driver::Wriggle(float speed) {
+    constexpr float Blocked = 1; // second
+    if (turns == 0) turns = OpenSide() < 0 ? -1.0f : 1.0f;
+    standing = speed < 0.3f ? standing + Tour::frame : 0;
+    if (standing > Blocked) {
+        standing = 0;
+        forth = !forth;
+    }
+    const bool straight = std::fmod(stood, 6.0f) < 2; // maybe the wheels' lock holds him
+    return {.gas = forth, .brake = !forth, .steer = straight ? 0 : forth ? turns : -turns};
+}
+
 void Driver::GoOn() {
     if (!player::Rides()) return;
     decided.push_back(Decide());
@@ -249,7 +263,7 @@ void Driver::GoOn() {
     if (Distance(here, Car().Position()) > 4) {
         here = Car().Position();
         if (stood > Lost) next = -1;
-        stood = 0;
+        stood = turns = 0;
     }
     tour.Wait(Tour::frame);
 }
@@ -275,7 +289,7 @@ void Driver::LetGo() {
     Press({});
     decided.clear();
     next = then = -1;
-    stood = standing = backing = 0;
+    stood = standing = backing = turns = 0;
 }
 
 }

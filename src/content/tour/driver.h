@@ -39,6 +39,7 @@ private:
         float steer = 0; // to the right
     };
     Keys Decide();
+    Keys Wriggle(float speed);
     int NearestWay() const;
     int WayFrom(int checkpoint) const;
     engine::Vec3 Ahead();
@@ -52,6 +53,8 @@ private:
     bool astray = false;      // until the first of them
     engine::NavPath back;     // to it
     float planned = 0;        // seconds since he last looked for it
+    float turns = 0;          // to which side, while he is caught between two things
+    bool forth = false;
     float backing = 0, standing = 0;
     engine::Vec3 here{0, 0, 0}; // where he got on last
     std::deque<Keys> decided;

@@ -312,14 +312,19 @@ void AddComponents(VehicleTree &tree) {
     VehicleInfo &info = tree.root.Add<VehicleInfo>([&](VehicleInfo &made) {
         made.modelId = model.number, made.vehicleType = model.type;
         made.armored = model.armored, made.electricVehicle = model.electric;
-        // The whole vehicle and the road before it show; behind a helicopter clear of the tail rotor
+        // The whole vehicle and the road before it show, over a high roof from 6 m before the bumper; behind a
+        // helicopter clear of the tail rotor
         made.viewDistance = flies ? 10 : std::max(3.6f, length * 0.9f + 0.6f) + (rides ? 0 : 0.8f);
         made.viewDistanceMax = made.viewDistance + 2;
-        made.height = flies   ? 5.5f // it flies with its tail up: seen from above, or its dark belly fills the view
-                      : rides ? focus + 0.6f
-                              : std::max(1.2f, 1.25f * focus - 0.2f);
+        made.height =
+            flies   ? 5.5f // it flies with its tail up: seen from above, or its dark belly fills the view
+            : rides ? focus + 0.6f
+                    : std::max({1.2f, 1.25f * focus - 0.2f, (focus - 0.7f) / 6 * (length / 2 + made.viewDistance)});
         made.cameraFocus = tree.cameraFocus;
-        tree.cameraFocus->Add<CameraFocus>().height = focus;
+        tree.cameraFocus->Add<CameraFocus>([&](CameraFocus &follows) {
+            follows.height = focus;
+            if (!flies) follows.width = tree.obstacle->size.x, follows.length = length;
+        });
         made.car_Colors = model.colors;
         made.car_Color_Parts = {&tree.nearBody->Object()}; // all that is painted shares its material
         if (tree.secondPaint) made.car_Color_Parts.push_back(&tree.secondPaint->Object());
