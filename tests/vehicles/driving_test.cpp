@@ -5,7 +5,9 @@
 #include "content/city/street_objects.h"
 #include "core/game_manager.h"
 #include "engine/graphics.h"
+#include "engine/navigation.h"
 #include "engine/time.h"
+#include "player/third_person_camera.h"
 #include "ui/vehicle_fuel_ui.h"
 #include "world/lightmaps.h"
 #include "world/map_streamer.h"
@@ -248,6 +250,26 @@ TEST_F(DrivingTest, GasRollsAnOverturnedCarBackOnItsWheels) {
             EXPECT_GT(driver.car.UpAxis().y, 0.95f) << model << " from " << roll;
             driver.car.Destroy();
             driver.pedals.Destroy();
+        }
+}
+
+TEST_F(DrivingTest, TheViewLooksOverAVehicleHoweverItLies) {
+    for (const int model : {Family, Truck})
+        for (const Vec3 angles : {Zero, Vec3(0, 0, 90), {0, 0, 180}, {-40, 0, 0}, {30, 0, 20}}) {
+            TestDriver driver(model, Up * 20.0f);
+            driver.input.SetEnabled(false);
+            driver.body.SetKinematic(true);
+            driver.car.SetAngles(angles);
+            ThirdPersonCamera::Instance->focusTarget = driver.info.cameraFocus;
+            Pass(0.1f);
+            const Vec3 half = driver.info.carObstacle->size / 2.0f, middle = driver.info.carObstacle->centre;
+            float highest = 0;
+            for (const float x : {-half.x, half.x})
+                for (const float y : {-half.y, half.y})
+                    for (const float z : {-half.z, half.z})
+                        highest = std::max(highest, driver.car.ToWorld(middle + Vec3(x, y, z)).y);
+            EXPECT_GT(driver.info.cameraFocus->Position().y, highest - 0.5f)
+                << model << " at " << angles.x << " " << angles.z;
         }
 }
 
