@@ -162,6 +162,7 @@ private:
     void RecordStandStart();
     void BlendToRiding();
     void BlendToParked();
+    void StayUpright();
     void UpdateMotorcycleDynamics();
     void CheckMotoCrash(bool fromCollision);
 };

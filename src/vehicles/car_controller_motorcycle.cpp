@@ -161,6 +161,7 @@ void CarController::MotorcycleStateUpdate(bool instant) {
     }
     const bool toStand = !EngineStarted;
     if (m_OnStand == toStand) {
+        if (m_StandBlend <= 0 && toStand) StayUpright();
         if (m_StandBlend <= 0) return;
         m_StandBlend = 1 - m_StandBlend; // turns back half-way
         m_OnStand = !toStand;
@@ -200,6 +201,12 @@ void CarController::BlendToParked() {
     if (SceneObject *part = Part(m_MotoParts, Stand))
         part->SetLocalAngles(LerpAngles(standStartStand, {m_MotoJackAngle, 0, 0}, m_StandBlend));
     Brake(m_BrakeTorque);
+}
+
+/// Steps that it slides down would turn it over little by little.
+void CarController::StayUpright() {
+    const Vec3 angles = Object().Angles();
+    if (std::abs(DeltaAngle(angles.z, StandRoll)) > 0.5f) Object().SetAngles({angles.x, angles.y, StandRoll});
 }
 
 void CarController::ResetMotoState() {

@@ -461,6 +461,20 @@ TEST_F(DrivingTest, MotorcyclesStandLeanAndRearUp) {
     EXPECT_EQ(driver.WheelsOff(), 0);
 }
 
+TEST_F(DrivingTest, MotorcyclesLeftOnStepsStand) {
+    PaveStreet(-1, 4);
+    for (int step = 0; step < 6; ++step)
+        SceneObject::New("step").Add<BoxCollider>().Set(
+            {0, 0.09f + 0.18f * static_cast<float>(step), 10 + 0.15f * static_cast<float>(step)}, {60, 0.18f, 3});
+    std::vector<SceneObject *> bikes;
+    for (const float yaw : {-40.0f, -25.0f, -10.0f, 0.0f, 10.0f, 25.0f, 40.0f})
+        bikes.push_back(&VehicleTemplate(Bike).Copy(
+            nullptr, {static_cast<float>(bikes.size()) * 4 - 12, 0.75f, 8}, FromAngles(-45, yaw, 2)));
+    Pass(10);
+    for (const SceneObject *bike : bikes)
+        EXPECT_NEAR(CarController::Get180Angle(bike->Angles().z), 4, 1);
+}
+
 TEST_F(DrivingTest, OneGetsOutWhereThereIsRoom) {
     PaveStreet(-1, 1);
     for (const int model : {Family, 104, Truck, 116, Bike}) {
