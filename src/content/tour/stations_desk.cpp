@@ -1,5 +1,6 @@
 #include "content/tour/road.h"
 #include "content/tour/tour.h"
+#include "core/game_controller.h"
 #include "engine/input.h"
 
 #include <stdexcept>
@@ -27,6 +28,12 @@ void PlayByKeys(Tour &tour) {
         press("Escape");
         if (!tour.Shows("Jump")) throw std::runtime_error(fmt::format("Esc does not close what {} opens", opens));
     }
+    game::GameController::Instance->LoadMainMenu();
+    tour.Wait(0.2f);
+    tour.WaitUntil("the main menu", 30, InMenu);
+    ToSettings(tour, "Sound");
+    press("Escape");
+    if (tour.Shows("Sound")) throw std::runtime_error("Esc does not lead back from the settings");
 }
 
 const Tour::Station desk{2000, "desk", PlayByKeys};
