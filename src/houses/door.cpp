@@ -3,6 +3,7 @@
 #include "core/player_data.h"
 #include "core/world_numbers.h"
 #include "engine/navigation.h"
+#include "engine/physics.h"
 #include "engine/sound.h"
 #include "engine/time.h"
 #include "houses/interiors.h"
@@ -121,6 +122,12 @@ void Door::TeleportPosition(Vec3 &position, Vec3 &rotation) const {
     if (!teleport) return;
     position = teleport->Position();
     rotation = teleport->Angles();
+}
+
+void LeavesSwingPast::OnStep() {
+    const Door &door = *Get<Door>();
+    for (const DoorInfo &leaf : door.doors)
+        if (leaf.collider->IsEnabled() == door.isMoving) leaf.collider->SetEnabled(!door.isMoving);
 }
 
 void Door::CoolDown() { coolDownStart = Time::Now(); }

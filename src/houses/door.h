@@ -55,4 +55,9 @@ private:
     Routine Move(bool open);
 };
 
+/// Leaves pass through people while they swing: who opens a door stays in front of it.
+class LeavesSwingPast : public Component {
+    void OnStep() override;
+};
+
 }

@@ -1,6 +1,7 @@
 #include "core/game_manager.h"
 #include "core/world_numbers.h"
 #include "engine/navigation.h"
+#include "engine/physics.h"
 #include "houses/door.h"
 #include "houses/interiors.h"
 #include "player/character_info.h"
@@ -48,6 +49,27 @@ TEST_F(DoorTest, SwingsOpenAndShut) {
     Pass(1);
     EXPECT_FALSE(door->IsOpen());
     EXPECT_NEAR(leaf->LocalPosition().x, 0, 1e-5f);
+}
+
+TEST_F(DoorTest, SweepsNobodyAside) {
+    auto &wood = leaf->Add<BoxCollider>();
+    wood.Set({0.5f, 1.1f, 0}, {1, 2.2f, 0.07f});
+    door->doors.front().collider = wood;
+    door->Object().Add<LeavesSwingPast>();
+    const Vec3 before(0.62f, 0, -0.36f);
+    SceneObject &person = SceneObject::New("Person");
+    person.SetPosition(before);
+    auto &body = person.Add<WalkerCapsule>();
+    body.SetRadius(0.3f);
+    body.SetCentre({0, 1, 0});
+    door->OpenDoor();
+    for (int step = 0; step < 50; ++step) {
+        Pass(0.02f);
+        body.Move(Zero);
+    }
+    EXPECT_TRUE(door->IsOpen());
+    EXPECT_TRUE(wood.IsEnabled()) << "an open leaf is as solid as before";
+    EXPECT_LT(glm::distance(person.Position(), before), 0.05f);
 }
 
 TEST_F(DoorTest, WhoeverIsFarAwayFindsItDone) {

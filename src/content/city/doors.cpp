@@ -265,6 +265,7 @@ void HangDoors(SceneObject &building, const OpenBuilding &open, MapStreamerBuild
         }
         Door &door = AddDoor(building, "Door", place);
         door.doors = AddLeaves(door.Object(), place);
+        door.Object().Add<LeavesSwingPast>();
         AddArea(door.Object(), {place.width / 2, 1.1f, 0}, {place.width + 0.6f, 2.2f, 2.6f});
         LetSound(door);
         const SharedObject &shared = SharedObjectAt(SharedNumber(place));

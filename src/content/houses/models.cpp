@@ -228,6 +228,7 @@ void AddSafe(SceneObject &root, HouseObject &object, const ModelKind &kind, cons
 
 void AddDoor(SceneObject &root, HouseObject &object, const Shape &shape, const Store &store) {
     Door &door = root.Add<Door>();
+    root.Add<LeavesSwingPast>();
     object.door = door;
     float width = 0;
     for (const UsablePart &part : shape.parts) {
