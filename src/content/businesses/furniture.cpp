@@ -41,7 +41,8 @@ void Till(Decor &decor, Vec3 place) {
             decor.Panel(Zero, {0.29f, 0.17f}, {{1, 1, 1}, Picture::Screen, Stuff::Glowing}, -18);
         });
         decor.Top({0, 0.142f, 0.09f}, {0.32f, 0.14f}, {{1, 1, 1}, Picture::Keypad}, 180);
-        decor.Box({0.12f, 0.42f, -0.04f}, {0.16f, 0.07f, 0.04f}, {{0.20f, 1, 0.50f}, Picture::Plain, Stuff::Glowing});
+        decor.Block({0.12f, 0.14f, -0.13f}, {0.03f, 0.25f, 0.03f}, Dark);
+        decor.Box({0.12f, 0.42f, -0.13f}, {0.16f, 0.07f, 0.04f}, {{0.20f, 1, 0.50f}, Picture::Plain, Stuff::Glowing});
     });
 }
 

@@ -245,18 +245,18 @@ static void AddTills(SceneObject &parent, const OpenBuilding &open, int first) {
     static const auto &drawer = *new auto([] {
         constexpr Color dark{0.17f, 0.18f, 0.21f}, inner{0.42f, 0.44f, 0.48f};
         auto mesh = std::make_shared<Mesh>();
-        mesh->AddBox({0, 0.01f, 0.02f}, {0.40f, 0.02f, 0.36f}, inner);
-        mesh->AddBox({0, 0.05f, -0.18f}, {0.44f, 0.11f, 0.03f}, dark);
-        mesh->AddBox({0, 0.05f, 0.20f}, {0.40f, 0.08f, 0.02f}, dark);
+        mesh->AddBox({0, 0.01f, -0.01f}, {0.38f, 0.02f, 0.32f}, inner);
+        mesh->AddBox({0, 0.05f, -0.18f}, {0.38f, 0.11f, 0.03f}, dark);
+        mesh->AddBox({0, 0.05f, 0.15f}, {0.38f, 0.08f, 0.02f}, dark);
         for (int i = 0; i < 5; i++)
-            mesh->AddBox({-0.20f + 0.10f * static_cast<float>(i), 0.04f, 0.01f}, {0.012f, 0.06f, 0.36f}, dark);
+            mesh->AddBox({-0.184f + 0.092f * static_cast<float>(i), 0.04f, -0.01f}, {0.012f, 0.06f, 0.32f}, dark);
         return mesh;
     }());
     static const auto &cash = *new auto([] {
         auto mesh = std::make_shared<Mesh>();
         city::Dice dice(9);
         for (int i = 0; i < 4; i++) {
-            const Vec3 at{-0.15f + 0.10f * static_cast<float>(i), 0.045f, -0.08f};
+            const Vec3 at{-0.138f + 0.092f * static_cast<float>(i), 0.045f, -0.08f};
             mesh->AddBox(at, {0.075f, 0.05f, 0.15f}, i % 2 ? Color{0.44f, 0.66f, 0.40f} : Color{0.55f, 0.72f, 0.46f});
             mesh->AddBox(at + Vec3(0, 0.027f, 0), {0.03f, 0.004f, 0.15f}, {0.80f, 0.86f, 0.72f});
         }
@@ -266,7 +266,7 @@ static void AddTills(SceneObject &parent, const OpenBuilding &open, int first) {
     for (int i = 0; i < 2; i++) {
         const Spot &clerk = i == 0 ? before.front() : second.front();
         const Quat away = FromAngles(0, clerk.yaw, 0);
-        const Vec3 till = OnGround(FromAbove(clerk.position), FloorHeight) + away * Vec3(0, TillHeight, Cell);
+        const Vec3 till = OnGround(FromAbove(clerk.position), FloorHeight) + away * Vec3(0, TillHeight, Cell - 0.05f);
         SceneObject &box = parent.AddChild("Till"); // the drawer slides out towards the clerk
         box.SetPose(till, away);
         SceneObject &slides = AddElement(box, open, first + i, "Drawer", till, away);
