@@ -385,10 +385,9 @@ SceneObject &ScrollsPlaced(SceneObject &parent, Place place) {
     SceneObject &window = NewCell(parent, "Scrolls", place);
     window.Add<Image>([](Image &image) { image.color = colors::Clear; });
     window.Add<Clipping>();
-    UiRect &content = ui::NewRect(window, "Content", {0.5f, 1}, {0, 0}, {0, 0}, {0.5f, 1});
+    UiRect &content = ui::NewRect(window, "Content", {0, 1}, {0, 0}, {0, 0}, {0, 1}); // rules change its size
     content.SetAnchors({0, 1}, {1, 1});
     content.SetSizeDelta({-8, 0}); // room for the bar
-    content.SetAnchoredPosition({-4, 0});
     Image &bar = ui::NewImage(window, "Bar", {1, 1}, {-2, 0}, {3, 0}, Soft.WithAlpha(0.6f));
     bar.corner = 1.5f;
     bar.takesFingers = false;
