@@ -556,7 +556,7 @@ void MakeBigMap(GameScene &game, MapUIManager &map) {
     map.bigMapData.playerArrow = MakeArrow(picture.Object(), 22);
     MakeHeistPanel(picture.Object(), map);
 
-    Picture(canvas, "Middle", Middle, {0, 0}, {34, 34}, Sight(), Writing.WithAlpha(0.6f)).Object().Add<MiddleMark>();
+    Picture(canvas, "Middle", Middle, {0, 0}, {34, 34}, Sight(), colors::White).Object().Add<MiddleMark>();
     MakeClock(canvas, map);
     MakeKeys(canvas, map);
 }

@@ -430,6 +430,7 @@ void MakeSmallDialog(SceneObject &canvas, DialogsUI &dialogs) {
     const auto text = [&](const char *name, float size) -> Label & {
         Label &label = Text(object, name, Middle, {0, 0}, {300, 24}, "", size);
         label.sprites = icons::For(icons::Label::Game);
+        label.ground = kit::Ground;
         return label;
     };
     dialog.titleText = text("Title", 19);
@@ -438,7 +439,7 @@ void MakeSmallDialog(SceneObject &canvas, DialogsUI &dialogs) {
     dialog.titleText->Get<UiRect>()->Place(Above, {0, -11}, {300, 24}, Above);
     dialog.infoText = text("Info", 16);
     dialog.infoText->upright = Label::Upright::Bottom;
-    dialog.infoText->Get<UiRect>()->Place(Below, {0, 74}, {300, 36}, Middle);
+    dialog.infoText->Get<UiRect>()->Place(Below, {0, 74}, {316, 36}, Middle);
 
     const auto button = [&](const char *name, int number, float low, float high) {
         Button &made = ui::NewButton(object, name, Below, {0, 0}, {120, 36}, "", colors::White);
@@ -479,6 +480,7 @@ void MakeAlarmDialog(SceneObject &canvas, DialogsUI &dialogs) {
     dialog.starsClear = row("Difficulty", true, {1, 1, 1, 0.8f});
     dialog.stars = row("Earned stars", false, Gold);
     dialog.infoText = Text(object, "Info", Above, {0, -134}, {400, 136}, "", 16);
+    dialog.infoText->ground = kit::Ground;
     dialog.countdownText = Text(object, "Countdown", Below, {0, 80}, {200, 36}, "", 30);
     dialog.countdownText->bold = true;
     ui::NewButton(object, "Start", Below, {0, 34}, {190, 44}, "START", {0.16f, 0.42f, 0.9f})
