@@ -165,7 +165,7 @@ void AddKeyHint(SceneObject &control, const std::string &key) {
     ground.SetEnabled(false);
     text.SetEnabled(false);
     const float finer = control.Get<UiRect>()->GetCanvas()->ReferenceSize().y / look::ControlsReference.y;
-    ground.Object().SetLocalScale(One * finer); // as large on every layer
+    ground.Object().SetLocalScale(One * (finer / control.WorldScale().x)); // as large on every layer
     ground.Object().Add<KeyHint>();
 }
 

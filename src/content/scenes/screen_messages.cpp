@@ -226,13 +226,16 @@ void MakeProgress(SceneObject &canvas, ObjectivesUI &objectives) {
         notes.full = {objectives.cashLoading, objectives.cashLoadingEmpty, objectives.cashLoadingFull};
     });
 
-    Image &ground = Plate(canvas, "Progress", Middle, WorkPlace, {220, 20}, Ground, 7);
-    Image &bar = Plate(ground.Object(), "Share", Middle, {0, 0}, {212, 12}, colors::Green, 4);
+    Image &ground = Plate(canvas, "Progress", Middle, WorkPlace, {220, 50}, Ground, 12);
+    Image &whole = Plate(ground.Object(), "Track", Middle, {0, -13}, {196, 8}, {0, 0, 0, 0.5f}, 4);
+    ShowWith(ground, {&whole});
+    Image &bar = Plate(ground.Object(), "Share", Middle, {0, -13}, {196, 8}, colors::Green, 4);
     bar.filling = Image::Filling::Horizontal;
     objectives.basicLoading = ground;
     objectives.basicLoadingBar = bar;
-    objectives.basicLoadingText = Text(ground.Object(), "Text", Middle, {0, 24}, {360, 26}, "", 18);
+    objectives.basicLoadingText = Text(ground.Object(), "Text", Middle, {0, 7}, {208, 26}, "", 18);
     objectives.basicLoadingText->sprites = icons::For(icons::Label::Game);
+    objectives.basicLoadingText->bold = objectives.basicLoadingText->fits = true;
 
     Image &reach = Plate(canvas, "Throw", Middle, {0, -74}, {140, 14}, Ground, 6);
     Image &force = Plate(reach.Object(), "Force", Middle, {0, 0}, {134, 8}, Gold, 3);
