@@ -66,6 +66,10 @@ std::string GameSettingsError(const std::string &name, bool havePassword, const 
     return IsValidGamePassword(password) ? "" : "ERROR: Invalid password! Please try something else!";
 }
 
+std::string EncodeNameEscapes(const std::string &text) {
+    return engine::Replace(engine::Replace(engine::Replace(text, "(", "%1"), ")", "%2"), "=", "%3");
+}
+
 std::string DecodeNameEscapes(const std::string &text) {
     std::string decoded;
     for (std::size_t i = 0; i < text.size(); ++i) {

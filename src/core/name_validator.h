@@ -12,6 +12,7 @@ bool IsValidGameName(const std::string &name);
 bool IsValidGamePassword(const std::string &password);
 /// What is wrong with a game's name or password, for the player; empty: nothing.
 std::string GameSettingsError(const std::string &name, bool havePassword, const std::string &password);
+std::string EncodeNameEscapes(const std::string &text); // brackets and equal signs, which mark fields of web answers
 std::string DecodeNameEscapes(const std::string &text);
 
 const std::vector<std::string> &RudeWords();

@@ -115,9 +115,7 @@ void MPClient::OpenTransport(const TransportNumbers &numbers) {
     if (acknowledgement < FirstAcknowledgement || acknowledgement > LastAcknowledgement)
         return DisconnectFromServer(NoConnection);
     TransportSettings settings;
-    settings.channels = {ChannelKind::Reliable, ChannelKind::Unreliable, ChannelKind::NewestOnly,
-        ChannelKind::ReliableInOrder, ChannelKind::ReliableInOrder, ChannelKind::ReliableInOrder,
-        ChannelKind::ReliableInOrder};
+    settings.channels = {ChannelKinds.begin(), ChannelKinds.end()};
     settings.pingTimeout = ping;
     settings.disconnectTimeout = timeout;
     settings.longestSendQueue = queue;

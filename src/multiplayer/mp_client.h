@@ -127,6 +127,9 @@ public:
     void DisconnectFromServer(int reason);
     void Shutdown();
     enum Channel : int { Reliable, Unreliable, StateUpdate, OwnRecord, Vehicle, House, Health };
+    static constexpr std::array ChannelKinds{ChannelKind::Reliable, ChannelKind::Unreliable, ChannelKind::NewestOnly,
+        ChannelKind::ReliableInOrder, ChannelKind::ReliableInOrder, ChannelKind::ReliableInOrder,
+        ChannelKind::ReliableInOrder};
     void SendBytes(std::span<const std::uint8_t> bytes, int channel);
     void Send(const NetMsg &message, int channel = Reliable);
     void HandleMessage(std::span<const std::uint8_t> bytes);

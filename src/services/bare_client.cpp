@@ -21,9 +21,7 @@ BareClient::~BareClient() = default;
 
 void BareClient::OnStart() {
     TransportSettings settings;
-    settings.channels = {ChannelKind::Reliable, ChannelKind::Unreliable, ChannelKind::NewestOnly,
-        ChannelKind::ReliableInOrder, ChannelKind::ReliableInOrder, ChannelKind::ReliableInOrder,
-        ChannelKind::ReliableInOrder};
+    settings.channels = {MPClient::ChannelKinds.begin(), MPClient::ChannelKinds.end()};
     settings.ownThread = false;
     transport = std::make_unique<TransportHost>(settings);
     Join();

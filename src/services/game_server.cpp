@@ -89,9 +89,7 @@ void GameServer::OnStart() {
     info.property_owners_updates = records->PropertiesRevision();
     emptySince = Time::Precise();
     TransportSettings settings;
-    settings.channels = {ChannelKind::Reliable, ChannelKind::Unreliable, ChannelKind::NewestOnly,
-        ChannelKind::ReliableInOrder, ChannelKind::ReliableInOrder, ChannelKind::ReliableInOrder,
-        ChannelKind::ReliableInOrder};
+    settings.channels = {MPClient::ChannelKinds.begin(), MPClient::ChannelKinds.end()};
     settings.mostConnections = mostPlayers + 8; // who is too much is told so
     settings.ownThread = false;
     transport = std::make_unique<TransportHost>(settings, port);
@@ -100,8 +98,7 @@ void GameServer::OnStart() {
 }
 
 void GameServer::OnDestroyed() {
-    while (!guests.empty())
-        Drop(guests.front());
+    HangUp();
     records->servers.erase(id);
 }
 
@@ -228,10 +225,6 @@ void GameServer::Drop(Guest &guest) {
     if (transport) transport->Disconnect(connection);
     guest.saidGoodbye = true;
     Left(connection);
-}
-
-void GameServer::ThrowOut(int playerNumber, int reason) {
-    if (const Guest *guest = Find(playerNumber)) Command(*guest, server_command::Disconnect, reason, 0);
 }
 
 void GameServer::HangUp() {

@@ -97,9 +97,8 @@ public:
     void TellSettings();                // they have changed
     void TellPlaces(const Guest &to);   // of everybody: who stands still sends none
 
-    void ThrowOut(int playerNumber, int reason); // server command 1 with this argument
-    void Drop(Guest &guest);                     // ends the connection once all is sent
-    void HangUp();                               // breaks every connection without a word
+    void Drop(Guest &guest); // ends the connection once all is sent
+    void HangUp();           // breaks every connection without a word
     void Take(Guest &from, std::span<const std::uint8_t> bytes);
     /// Tells all subjects that his present life, team or visit is over.
     void Gone(Guest &guest, Guest::Going why);

@@ -17,8 +17,7 @@ public:
 private:
     struct Drill { // on a house's safe
         float since = 0, opens = 0;
-        std::map<int, float> seen;   // players who stand there, and when they last said so
-        std::map<int, float> filled; // dollars that each has taken and not yet heard of
+        std::map<int, float> seen; // players who stand there, and when they last said so
     };
     void Enter(Guest &guest, int house);
     void Leave(Guest &guest);

@@ -326,13 +326,10 @@ bool Records::KeepSave(int account, int progress, const std::string &form) {
 void Records::Seen(int account, int server, int secondsAgo) {
     constexpr int Minute = 60;
     Presence &now = present[account];
-    const bool written = now.server == server && now.when + Minute > Now();
-    now.server = server;
-    if (!written || secondsAgo > 0) {
-        now.when = Now() - secondsAgo;
-        database.Ask("UPDATE account SET active = ? WHERE id = ?", now.when, account);
-    }
     now.when = Now() - secondsAgo;
+    if (std::exchange(now.server, server) == server && std::abs(now.when - now.written) < Minute) return;
+    now.written = now.when;
+    database.Ask("UPDATE account SET active = ? WHERE id = ?", now.when, account);
 }
 
 int Records::ServerOf(int account) const {

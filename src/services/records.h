@@ -176,7 +176,7 @@ public:
 private:
     std::int64_t passed = 0;
     struct Presence {
-        std::int64_t when = 0;
+        std::int64_t when = 0, written = 0; // the latter outlives the program
         int server = 0;
     };
     std::map<int, Presence> present;

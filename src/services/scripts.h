@@ -16,6 +16,7 @@ private:
     using Request = engine::WebRequest;
     /// The account whose key came along, when the number beside it fits; 0: nobody's.
     int Speaker(const Request &request, const char *number, const char *key) const;
+    static constexpr const char *LogInAgain = "0,Please log in again!";
 
     // scripts_account.cpp
     std::string GetId(const Request &request);

@@ -1,4 +1,4 @@
-#include "core/weapons_catalog.h"
+#include "core/name_validator.h"
 #include "engine/text.h"
 #include "services/scripts.h"
 
@@ -10,15 +10,10 @@ namespace services {
 
 namespace {
 
-constexpr const char *NoList = "-122", *LogInAgain = "0,Please log in again!";
+constexpr const char *NoList = "-122";
 
 std::string List(const std::vector<int> &numbers) {
     return numbers.empty() ? NoList : fmt::format("{}", fmt::join(numbers, ","));
-}
-
-/// Nicknames travel between brackets.
-std::string Escaped(const std::string &name) {
-    return Replace(Replace(Replace(name, "(", "%1"), ")", "%2"), "=", "%3");
 }
 
 /// How the answer to a login calls a field of a save.
@@ -36,7 +31,8 @@ std::string Scripts::Login(const Request &request) {
     const int account = records->Login(request.Field("multiplayerId"), request.Field("gs_Proof"));
     if (account == 0) return "(valid=0)(id=0)";
     records->Seen(account, 0);
-    std::string answer = fmt::format("(valid=1337)(id={})(nickname={})", account, Escaped(records->NameOf(account)));
+    std::string answer = fmt::format(
+        "(valid=1337)(id={})(nickname={})", account, NameValidator::EncodeNameEscapes(records->NameOf(account)));
     for (const Team team : {Team::Robbers, Team::Cops}) {
         const Progress progress = records->ProgressOf(account, team);
         const char *of = team == Team::Robbers ? "robber" : "cop";

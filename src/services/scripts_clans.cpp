@@ -44,7 +44,7 @@ private:
     std::string text;
 };
 
-constexpr const char *NoClan = "1338This clan does not exist!", *LogInAgain = "0,Please log in again!";
+constexpr const char *NoClan = "1338This clan does not exist!";
 
 /// A refusal's text ends at a comma.
 std::string Refused(const std::string &why) { return "0," + Replace(why, ",", ""); }

@@ -1,3 +1,4 @@
+#include "core/name_validator.h"
 #include "engine/text.h"
 #include "services/game_server.h"
 #include "services/scripts.h"
@@ -8,16 +9,7 @@
 
 namespace services {
 
-namespace {
-
-constexpr const char *Version = "7";
-
-/// Names of games travel between commas and brackets.
-std::string Escaped(const std::string &name) {
-    return Replace(Replace(Replace(name, "(", "%1"), ")", "%2"), "=", "%3");
-}
-
-}
+static constexpr const char *Version = "7";
 
 std::string Scripts::ServerList(const Request &request) {
     if (request.Field("version") != Version) return "update";
@@ -34,10 +26,10 @@ std::string Scripts::ServerList(const Request &request) {
     add(records->servers.size());
     for (const auto &[id, server] : records->servers) {
         const auto region = std::ranges::find(records->regions, server.region, &Region::id);
-        add(id, server.region, Escaped(server.name), records->PlayersOn(id), server.mostPlayers, "Freeroam",
-            region == records->regions.end() ? "127.0.0.1" : region->address, server.port, int{server.isPrivate},
-            int{server.hasPassword}, int{server.clansOnly}, GameServer::Transport.size(),
-            fmt::format("{}", fmt::join(GameServer::Transport, ",")), 0);
+        add(id, server.region, NameValidator::EncodeNameEscapes(server.name), records->PlayersOn(id),
+            server.mostPlayers, "Freeroam", region == records->regions.end() ? "127.0.0.1" : region->address,
+            server.port, int{server.isPrivate}, int{server.hasPassword}, int{server.clansOnly},
+            GameServer::Transport.size(), fmt::format("{}", fmt::join(GameServer::Transport, ",")), 0);
     }
 
     // Without an account he has nobody and nothing.

@@ -143,7 +143,6 @@ TEST(City, EveryRoadLeadsOn) {
         }
 }
 
-// The traffic looks at thirty roads near the player; a fleeing car looks for a junction 100 to 250 m away.
 TEST(City, GreenLightsAreCrossedWithoutBraking) {
     const City &city = TheCity();
     const auto at = [&](int id) -> const Checkpoint & { return city.checkpoints.at(static_cast<std::size_t>(id)); };
@@ -154,6 +153,7 @@ TEST(City, GreenLightsAreCrossedWithoutBraking) {
     }
 }
 
+// The traffic looks at thirty roads near the player; a fleeing car looks for a junction 100 to 250 m away.
 TEST(City, RoadsAreNeitherTooManyNorTooFew) {
     const City &city = TheCity();
     for (float x = -400; x <= 500; x += 25)

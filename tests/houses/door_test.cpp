@@ -14,7 +14,6 @@ namespace {
 class DoorTest : public World {
 protected:
     DoorTest() {
-        SceneObject::New("Game").SetActive(false);
         SceneObject &frame = SceneObject::New("Door");
         leaf = &frame.AddChild("Leaf");
         door = &frame.Add<Door>([&](Door &made) {

@@ -1,4 +1,5 @@
 #include "multiplayer/online.h"
+#include "multiplayer/protocol/commands.h"
 
 namespace game {
 
@@ -87,7 +88,7 @@ TEST_F(OnlineTest, TheServerSaysWhyItSendsSomebodyAway) {
         Connect();
         Pass(0.5f);
         ASSERT_TRUE(client->IsConnected());
-        server->ThrowOut(client->myPlayerId, one.argument);
+        server->Command(*server->Find(client->myPlayerId), server_command::Disconnect, one.argument, 0);
         Pass(0.2f);
         EXPECT_EQ(Told(), one.title);
         EXPECT_EQ(client->IsConnected(), one.argument == 0 || one.argument == 3 || one.argument == 4);
