@@ -13,7 +13,7 @@ namespace services {
 
 namespace {
 
-constexpr int LeastLevel = 5, MostMembers = 100, MostRanks = 20;
+constexpr int LeastLevel = 5, MostMembers = 100;
 constexpr std::size_t LongestReason = 250, LogEntries = 100;
 
 /// Line breaks travel as a backslash and an n.

@@ -12,6 +12,7 @@ class Records;
 /// What may be refused answers with the reason, and with an empty text when it is done.
 class Clans {
 public:
+    static constexpr int MostRanks = 20;
     enum Right : int { Invites = 1, KicksLower = 2, KicksSame = 4, Promotes = 8, Demotes = 16, Edits = 32, All = 63 };
     struct Rank {
         std::string name;

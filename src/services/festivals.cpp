@@ -19,6 +19,7 @@ namespace {
 
 constexpr int Types = 5, Places = 22, Reward = 1000;
 constexpr int Countdown = 6; // the first step shows the next candy
+constexpr float Show = 30;   // seconds of fireworks
 
 bool Hunts(const Guest &guest) { return guest.house == Mansion && guest.Lives(); }
 
@@ -30,7 +31,6 @@ int Festivals::Hunters() const { return static_cast<int>(std::ranges::count_if(s
 
 void Festivals::OnCommand(Guest &from, const ClientCommandMessage &message) {
     using namespace client_command;
-    constexpr float Show = 30; // seconds
     switch (message.command) {
     case client_command::BuysFireworks:
         return BuyFireworks(from, message.argument);
@@ -54,7 +54,6 @@ void Festivals::OnCommand(Guest &from, const ClientCommandMessage &message) {
 
 void Festivals::BuyFireworks(Guest &guest, int which) {
     constexpr int Price = 10000, Shows = 10, BeginNow = -420, Bought = -1337;
-    constexpr float Show = 30;
     const auto begun = fireworks.find(which);
     if (!guest.Lives() || which >= Shows || server.purse->Money(guest) < Price ||
         (begun != fireworks.end() && Time::Now() - begun->second < Show))

@@ -167,7 +167,6 @@ std::string Scripts::News(int account) const {
 }
 
 std::string Scripts::SaveClanEdit(const Request &request) {
-    constexpr int MostRanks = 20;
     const int account = Speaker(request, "playerId", "accountId");
     if (account == 0) return LogInAgain;
     const auto field = [&](const std::string &name) -> std::optional<std::string> {
@@ -187,7 +186,7 @@ std::string Scripts::SaveClanEdit(const Request &request) {
     changes.focus = number("clanFocusTeam");
     if (const auto count = number("clanRankCount")) {
         changes.ranks.emplace();
-        for (int i = 0; i < std::clamp(*count, 0, MostRanks + 1); i++)
+        for (int i = 0; i < std::clamp(*count, 0, Clans::MostRanks + 1); i++)
             changes.ranks->push_back(
                 {request.Field("clanRankName" + ToText(i)), ToInt(request.Field("clanRankPermissions" + ToText(i)))});
     }

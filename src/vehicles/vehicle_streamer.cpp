@@ -32,7 +32,6 @@ namespace {
 using Entry = std::shared_ptr<VehicleData>;
 
 constexpr int AnyRoadCar = -1, LeastModel = 101;
-constexpr int HalloweenMansion = 34;
 constexpr int GarageFields = 7, EmptyGarage = 5; // the second: characters
 constexpr float MostStored = 100000;             // of any number in a garage
 constexpr Vec3 OutOfSight{1000, 500, 100};
@@ -355,7 +354,7 @@ void VehicleStreamer::DeactivateVehiclesLights() {
 int VehicleStreamer::AlertCopCars(CharacterInfo *offender, Vec3 position, bool forced) {
     if (!forced && Time::Now() - lastAlertTime < AlertPause) return 0;
     lastAlertTime = Time::Now();
-    if (offender->interiorId == HalloweenMansion && Settings::GetInt("halloweenDecorations") == 1) return 0;
+    if (offender->interiorId == Mansion && Settings::GetInt("halloweenDecorations") == 1) return 0;
     float radius = forced ? AlertFar : AlertNear;
     int alerted = 0;
     for (const Entry &entry : spawnedVehicles) {

@@ -50,15 +50,26 @@ double Median(int repeats, const std::function<void()> &call) {
 static float started = 0;
 float SinceStart() { return engine::Time::Now() - started; }
 
-void StartProgram(bool drawing) {
-    using namespace engine;
-    AppOptions options;
+std::string SettingsFolder() {
+    return std::filesystem::temp_directory_path() / fmt::format("tarvello-benchmark-{}", ::getpid());
+}
+
+static void OpenWorld(bool drawing) {
+    engine::AppOptions options;
     options.window = options.sound = false;
     options.drawing = drawing;
     options.handDriven = true;
-    options.settingsFolder = std::filesystem::temp_directory_path() / fmt::format("tarvello-benchmark-{}", ::getpid());
+    options.settingsFolder = SettingsFolder();
     std::filesystem::remove_all(options.settingsFolder); // somebody new plays
-    App::Open(options);
+    engine::App::Open(options);
+}
+
+EmptyWorld::EmptyWorld(bool drawing) { OpenWorld(drawing); }
+EmptyWorld::~EmptyWorld() { engine::App::Close(); }
+
+void StartProgram(bool drawing) {
+    using namespace engine;
+    OpenWorld(drawing);
     started = Time::Now();
     content::RegisterScenes();
     Settings::SetInt("PerformanceCheck", 1); // which would go by the real clock
@@ -117,8 +128,9 @@ void ReportGames(const std::string &wish, int team, const std::function<Outcome(
         team == FirstStart ? StartProgram() : StartGame(team);
         engine::Random::Shared() = engine::Random(static_cast<std::uint64_t>(run.seed));
         const Outcome end = play();
-        fmt::print("{1}{2}{1}{3}{1}{4}{1}", "", Mark, end.seconds, end.otherwise, end.where);
+        fmt::print("{0}{1}{0}{2}{0}{3}{0}", Mark, end.seconds, end.otherwise, end.where);
         std::fflush(stdout);
+        std::filesystem::remove_all(SettingsFolder());
         std::_Exit(0);
     }
     std::deque<SideGame> playing;
@@ -178,4 +190,5 @@ int main(int count, char **arguments) {
         run.benchmark = name;
         benchmark();
     }
+    std::filesystem::remove_all(SettingsFolder());
 }

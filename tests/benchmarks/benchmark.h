@@ -36,6 +36,15 @@ void ReportGames(const std::string &wish, int team, const std::function<Outcome(
 int Seed();         // of the game that this process plays
 float SinceStart(); // seconds of the program's life: its clock begins later than at 0
 
+/// Settings of this process, which end with it.
+std::string SettingsFolder();
+
+/// An empty world, driven by hand, for as long as this lives.
+struct EmptyWorld {
+    explicit EmptyWorld(bool drawing = false);
+    ~EmptyWorld();
+};
+
 /// The program, started by somebody new and driven by hand, until the menu has been loaded.
 void StartProgram(bool drawing = false);
 /// A game for one player that has just begun. Drawing: pictures are drawn when they are asked for.

@@ -45,7 +45,7 @@ constexpr Skill Beginner{.notices = 0.7f, .turns = 180, .misses = 2.6f, .mortal 
 constexpr Skill Normal{.notices = 0.45f, .turns = 330, .misses = 1.4f, .sidesteps = true, .mortal = true};
 constexpr Skill Good{.notices = 0.3f, .turns = 500, .misses = 0.8f, .sidesteps = true, .careful = true, .mortal = true};
 
-enum Business { Petrol1, Petrol2, BetCenter, Jewelry, Casino, Bank, Watches, BlueCorp };
+using enum RobberyPlay::Business;
 constexpr int Robbers = 0, Cops = 1, M4 = 11;
 
 Tour &Fingers() {

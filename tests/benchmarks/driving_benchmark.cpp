@@ -4,17 +4,11 @@
 #include "engine/app.h"
 #include "support/stand_ins.h"
 
-#include <filesystem>
-
 using namespace content;
 
 // A frame at thirty frames a second holds one or two physics steps
 static void Drive(int count) {
-    AppOptions options;
-    options.window = options.drawing = options.sound = false;
-    options.handDriven = true;
-    options.settingsFolder = std::filesystem::temp_directory_path() / "tarvello-benchmark";
-    App::Open(options);
+    const EmptyWorld world;
     AddStandIns();
     PaveStreet(-1, 6, -2, 3);
     std::vector<std::unique_ptr<TestDriver>> drivers;
@@ -42,7 +36,6 @@ static void Drive(int count) {
     for (const auto &driver : drivers)
         speed += driver->Speed() / static_cast<float>(drivers.size());
     Report("their speed in the end", speed, "m/s");
-    App::Close();
 }
 
 BENCHMARK("thirty driving cars, without drawing") { Drive(30); }

@@ -4,8 +4,6 @@
 #include "engine/object.h"
 #include "engine/scene.h"
 
-#include <filesystem>
-
 using namespace engine;
 
 /// A street of 1,000 things: houses with windows, lamps, trees; twenty kinds of mesh, 70,000 triangles in all.
@@ -39,14 +37,8 @@ static void BuildStreet() {
 }
 
 BENCHMARK("a street of 1,000 renderers") {
-    const std::string folder = (std::filesystem::temp_directory_path() / "tarvello-benchmark").string();
     for (const bool drawing : {false, true}) {
-        AppOptions options;
-        options.window = options.sound = false;
-        options.drawing = drawing;
-        options.handDriven = true;
-        options.settingsFolder = folder;
-        App::Open(options);
+        const EmptyWorld world(drawing);
         BuildStreet();
         App::RunFrame(0.02f);
         if (drawing) {
@@ -57,7 +49,5 @@ BENCHMARK("a street of 1,000 renderers") {
         } else {
             Report("who is seen, without drawing", Median(99, [] { phase::Draw(); }), "ms");
         }
-        App::Close();
     }
-    std::filesystem::remove_all(folder);
 }

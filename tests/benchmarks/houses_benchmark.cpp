@@ -7,18 +7,12 @@
 #include "support/stand_ins.h"
 
 #include <chrono>
-#include <filesystem>
 #include <thread>
 
 #include <fmt/core.h>
 
 BENCHMARK("houses are built while the game goes on") {
-    const std::filesystem::path settings = std::filesystem::temp_directory_path() / "tarvello-houses";
-    engine::AppOptions options;
-    options.window = options.sound = options.drawing = false;
-    options.handDriven = true;
-    options.settingsFolder = settings.string();
-    engine::App::Open(options);
+    const EmptyWorld world;
     engine::SceneObject::New("Catalogue").Add<game::HouseInteriorsData>();
     AddStandIns();
     for (int slice = 0; content::houses::BuildHouseScene(engine::Scenes::Main(), slice); ++slice)
@@ -35,6 +29,4 @@ BENCHMARK("houses are built while the game goes on") {
         }
         Report(fmt::format("house {}, {} frames: the longest", house, frames), longest, "ms");
     }
-    engine::App::Close();
-    std::filesystem::remove_all(settings);
 }

@@ -5,16 +5,10 @@
 #include "engine/text.h"
 #include "engine/ui.h"
 
-#include <filesystem>
-
 using namespace engine;
 
 BENCHMARK("interface: a thousand labels") {
-    AppOptions options;
-    options.window = options.sound = false;
-    options.handDriven = true;
-    options.settingsFolder = std::filesystem::temp_directory_path() / "tarvello-benchmark";
-    App::Open(options);
+    const EmptyWorld world(true);
     SceneObject &canvas = ui::NewCanvas("canvas", nullptr, 0);
     std::vector<Label *> labels;
     for (int i = 0; i < 1000; i++) {
@@ -49,5 +43,4 @@ BENCHMARK("interface: a thousand labels") {
             }) /
             2,
         "ms");
-    App::Close();
 }

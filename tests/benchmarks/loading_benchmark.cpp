@@ -6,7 +6,6 @@
 #include "menu/loading_screen.h"
 
 #include <chrono>
-#include <filesystem>
 #include <numeric>
 #include <thread>
 
@@ -41,7 +40,7 @@ bool Shown() { return GameController::Instance && GameController::Instance->load
 BENCHMARK("loading the game") {
     AppOptions options;
     options.window = options.drawing = options.sound = false;
-    options.settingsFolder = std::filesystem::temp_directory_path() / "tarvello-benchmark";
+    options.settingsFolder = SettingsFolder();
     App::Open(options);
     content::RegisterScenes();
     content::AnswerFirstQuestions();

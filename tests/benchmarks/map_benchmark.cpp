@@ -6,16 +6,10 @@
 #include "support/stand_ins.h"
 #include "ui/map_ui_manager.h"
 
-#include <filesystem>
-
 using namespace content;
 
 BENCHMARK("map: eighty people on the small map") {
-    AppOptions options;
-    options.window = options.sound = false;
-    options.handDriven = true;
-    options.settingsFolder = std::filesystem::temp_directory_path() / "tarvello-benchmark";
-    App::Open(options);
+    const EmptyWorld world(true);
     AddStandIns();
     GameScene game{Scenes::ForNew()};
     MakeMap(game);
@@ -42,5 +36,4 @@ BENCHMARK("map: eighty people on the small map") {
                 phase::UpdateInterface();
             }),
         "ms");
-    App::Close();
 }

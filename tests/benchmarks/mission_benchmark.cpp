@@ -9,7 +9,6 @@
 #include "heists/heists_manager.h"
 
 #include <array>
-#include <filesystem>
 
 using namespace content;
 

@@ -17,18 +17,6 @@ public:
 class Silent : public Component {
     void OnCreated() override {}
 };
-
-struct EmptyWorld {
-    EmptyWorld() {
-        AppOptions options;
-        options.window = options.drawing = options.sound = false;
-        options.handDriven = true;
-        options.settingsFolder = "/tmp/tarvello-benchmark";
-        App::Open(options);
-    }
-    ~EmptyWorld() { App::Close(); }
-};
-
 }
 
 BENCHMARK("ten thousand frame hooks") {

@@ -1,4 +1,5 @@
 #include "benchmarks/benchmark.h"
+#include "content/tour/online.h"
 #include "content/tour/road.h"
 #include "core/game_controller.h"
 #include "core/game_manager.h"
@@ -10,22 +11,12 @@
 
 using namespace game;
 
-namespace {
-
-template <class T> T &New() {
-    SceneObject &object = SceneObject::New("service");
-    object.SurviveSceneChanges();
-    return object.Add<T>();
-}
-
-}
-
 /// All walk round the player. The server and the others' own clients run in the same program.
 BENCHMARK("twenty-three other players online") {
     StartGame();
     GameController::Instance->LoadMainMenu();
     App::Advance(5);
-    New<services::GameServer>();
+    content::NewOnline<services::GameServer>("Game server");
     App::Advance(0.1f);
     MPClient::Instance->ConnectToServer(
         "127.0.0.1", services::GameServer::Port, 24, 1, services::GameServer::Transport);
@@ -39,7 +30,7 @@ BENCHMARK("twenty-three other players online") {
 
     std::vector<services::BareClient *> others;
     for (int i = 0; i < 23; i++)
-        others.push_back(&New<services::BareClient>());
+        others.push_back(&content::NewOnline<services::BareClient>("Other player"));
     App::Advance(1);
     const auto walk = [&](float seconds) {
         for (std::size_t i = 0; i < others.size(); i++) {

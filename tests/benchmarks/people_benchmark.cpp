@@ -12,8 +12,6 @@
 #include "engine/scene.h"
 #include "player/character_info.h"
 
-#include <filesystem>
-
 using namespace content;
 
 namespace {
@@ -33,11 +31,7 @@ struct Holding : Component {
 }
 
 BENCHMARK("sixty people, without drawing") {
-    AppOptions options;
-    options.window = options.drawing = options.sound = false;
-    options.handDriven = true;
-    options.settingsFolder = std::filesystem::temp_directory_path() / "tarvello-benchmark";
-    App::Open(options);
+    const EmptyWorld world;
     std::vector<SceneObject *> people;
     Random random(1);
     for (int i = 0; i < 60; i++) {
@@ -69,22 +63,11 @@ BENCHMARK("sixty people, without drawing") {
                 App::RunFrame(1.0f / 30);
             }),
         "ms");
-    App::Close();
 }
 
 /// Milliseconds of work in this thread, however busy the machine is.
-static double ThreadTime() {
-    timespec time{};
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
-}
-
 BENCHMARK("people are dressed") {
-    AppOptions options;
-    options.window = options.drawing = options.sound = false;
-    options.handDriven = true;
-    options.settingsFolder = std::filesystem::temp_directory_path() / "tarvello-benchmark";
-    App::Open(options);
+    const EmptyWorld world;
     SceneObject::New("Assets").Add<game::AddressablesManager>();
     SceneObject &managers = SceneObject::New("Managers");
     auto &manager = managers.Add<game::CharactersManager>();
@@ -98,9 +81,9 @@ BENCHMARK("people are dressed") {
                 game::CharacterConfigType::MultiPlayer, true, fast, Scenes::Main(), false);
         double frames = 0, longest = 0, sum = 0;
         while (generator.generateQueueCount() > 0) {
-            const double before = ThreadTime();
+            const double before = Worked();
             App::RunFrame(1.0f / 30);
-            const double time = ThreadTime() - before;
+            const double time = Worked() - before;
             frames++, sum += time, longest = std::max(longest, time);
             Jobs::WaitForAll();
         }
@@ -117,5 +100,4 @@ BENCHMARK("people are dressed") {
     }
     Report("pictures of a person on the card", static_cast<double>(pixels) * 4 * 1.33 / 80 / 1e6, "MB");
     Report("vertices of a person", static_cast<double>(vertices) / 80, "");
-    App::Close();
 }

@@ -10,21 +10,7 @@
 
 #include <btBulletDynamicsCommon.h>
 
-#include <filesystem>
-
 using namespace engine;
-
-/// An empty world that is gone at the end of a benchmark.
-struct BenchmarkWorld {
-    BenchmarkWorld() {
-        AppOptions options;
-        options.window = options.drawing = options.sound = false;
-        options.handDriven = true;
-        options.settingsFolder = std::filesystem::temp_directory_path() / "tarvello-benchmark";
-        App::Open(options);
-    }
-    ~BenchmarkWorld() { App::Close(); }
-};
 
 static SceneObject &NewBox(Vec3 at, Vec3 size, Quat turn = NoRotation) {
     SceneObject &object = SceneObject::New("box");
@@ -51,7 +37,7 @@ BENCHMARK("physics: a thousand bodies") {
     constexpr int steps = 300;
     double ours = 0, bare = 0;
     {
-        BenchmarkWorld world;
+        EmptyWorld world;
         NewBox({0, -0.5f, 0}, {200, 1, 200});
         std::vector<Body *> bodies;
         for (int i = 0; i < 1000; i++)
@@ -106,7 +92,7 @@ private:
 };
 
 BENCHMARK("physics: a piece of city") {
-    BenchmarkWorld world;
+    EmptyWorld world;
     Random random(1);
     auto number = [&](float low, float high) { return random.Real(low, high); };
     for (int i = -2; i < 2; i++)
@@ -174,7 +160,7 @@ BENCHMARK("physics: a piece of city") {
 }
 
 BENCHMARK("navigation: a city of 1.6 km") {
-    BenchmarkWorld world;
+    EmptyWorld world;
     Random random(2);
     NavSource source;
     NavSource::Surface ground;

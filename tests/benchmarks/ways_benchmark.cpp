@@ -11,10 +11,7 @@ using namespace engine;
 using namespace content::city;
 
 BENCHMARK("ways through the city") {
-    AppOptions options;
-    options.window = options.drawing = options.sound = false;
-    options.handDriven = true;
-    App::Open(options);
+    const EmptyWorld world;
     const std::shared_ptr<NavSource> source = MakeNavSource();
     source->cacheKey.clear();
     const auto began = std::chrono::steady_clock::now();
@@ -47,5 +44,4 @@ BENCHMARK("ways through the city") {
     for (NavLink *link : Scenes::Main().All<NavLink>())
         link->SetOpen(false);
     Report("where no way leads", Median(20, [&] { Navigation::FindPath(places.back(), vault, path); }), "ms");
-    App::Close();
 }

@@ -16,7 +16,6 @@
 #include "engine/settings.h"
 #include "engine/text.h"
 #include "engine/time.h"
-#include "houses/house_creator.h"
 #include "multiplayer/mp_characters_streamer.h"
 #include "multiplayer/mp_client.h"
 #include "multiplayer/mp_floating_nickname.h"
@@ -291,12 +290,7 @@ const Doing states[]{
     {"IsInAHouse",
         [] {
             constexpr int House = 3;
-            const city::Spot &door = city::TheCity().houses.at(House).doors.front();
-            Appear(fingers, door.position + FromAngles(0, door.yaw, 0) * Forward * 0.9f + Up * 1.1f,
-                {0, door.yaw + 180, 0});
-            fingers.WaitUntil("the house", 40,
-                [] { return HouseCreator::Instance && HouseCreator::Instance->IsInteriorLoaded(House); });
-            fingers.Wait(1);
+            ComeToHouse(fingers, House);
             fingers.Tap("Door handle");
             fingers.WaitUntil("his way in", 3, [] { return GameManager::Instance->PlayerInHouseInterior() == House; });
         }},
@@ -517,15 +511,12 @@ TEST_F(OnlineSeamsTest, HandcuffsHelpAndLateHelp) {
 }
 
 TEST_F(OnlineSeamsTest, WhoEntersTheHauntedMansionFindsACandy) {
-    constexpr int Mansion = 34;
     Settings::SetInt("halloweenDecorations", 1);
     server = &NewOnline<GameServer>("server");
     server->records->festivals.halloween = true;
-    const city::Spot &door = city::TheCity().houses.at(Mansion).doors.front();
-    JoinServer(fingers, door.position + FromAngles(0, door.yaw, 0) * Forward * 0.9f, door.yaw + 180);
-    fingers.WaitUntil(
-        "the mansion", 40, [] { return HouseCreator::Instance && HouseCreator::Instance->IsInteriorLoaded(Mansion); });
-    fingers.Wait(3);
+    const city::Spot before = BeforeHouse(Mansion);
+    JoinServer(fingers, before.position - Up, before.yaw);
+    AwaitHouse(fingers, Mansion);
     fingers.Tap("Door handle");
     fingers.Wait(4);
     HalloweenCandyManager &hunt = *HalloweenCandyManager::Instance;

@@ -1,5 +1,6 @@
 #include "content/whole_game.h"
 
+#include "content/tour/online.h"
 #include "content/tour/road.h"
 #include "core/game_manager.h"
 #include "engine/time.h"
@@ -25,34 +26,19 @@ namespace {
 /// A robber on a game server with another player on the street before him.
 class OnlineGameTest : public WholeGame {
 protected:
-    template <class T> static T &New() {
-        SceneObject &object = SceneObject::New("service");
-        object.SurviveSceneChanges();
-        return object.Add<T>();
-    }
-    static bool PassUntil(const std::function<bool()> &happened) {
-        for (int i = 0; i < 900; i++) {
-            if (happened()) return true;
-            Jobs::WaitForAll();
-            PassFrame();
-        }
-        return false;
-    }
-
     void SetUp() override {
-        server = &New<services::GameServer>();
+        server = &content::NewOnline<services::GameServer>("Game server");
         PassFrame(); // it listens
         MPClient::Instance->ConnectToServer(
             "127.0.0.1", services::GameServer::Port, 24, 1, services::GameServer::Transport);
-        ASSERT_TRUE(PassUntil([] { return Scenes::IsLoaded("MultiplayerOnly"); }));
+        WaitUntil([] { return Scenes::IsLoaded("MultiplayerOnly"); });
         GameManager::Instance->SetNextSpawn(street.At(0, 5) + Up, {0, street.Heading() - 90, 0});
         content::Tour tour({});
         content::PassLobby(tour);
-        other = &New<services::BareClient>();
-        ASSERT_TRUE(PassUntil([&] { return other->number != 0; }));
+        other = &content::NewOnline<services::BareClient>("Other player");
+        WaitUntil([&] { return other->number != 0; });
         other->Spawn(street.At(0), street.Heading());
-        ASSERT_TRUE(
-            PassUntil([&] { return Max().controlledCharacter && Max().controlledCharacter->Object().IsActive(); }));
+        WaitUntil([&] { return Max().controlledCharacter && Max().controlledCharacter->Object().IsActive(); });
         Pass(1);
     }
     MPPlayerData &Max() { return MPClient::Instance->playersList->GetPlayerData(other->number); }
@@ -93,16 +79,16 @@ TEST_F(OnlineGameTest, OthersAreSeenToWalkAndDriveSmoothlyOverABadLine) {
         const auto [slowest, fastest] = Speeds(body, frame);
         EXPECT_GT(slowest, 1) << frame;
         EXPECT_LT(fastest, 2) << frame;
-        ASSERT_TRUE(PassUntil([&] { return other->Arrived(); }));
+        WaitUntil([&] { return other->Arrived(); });
         Pass(2);
         EXPECT_LT(Distance(body(), street.At(0)), 0.4f) << frame;
     }
 
     const int number = server->AddVehicle(101, street.At(-8), street.Heading());
-    ASSERT_TRUE(PassUntil([&] {
+    WaitUntil([&] {
         const auto car = MPClient::Instance->vehiclesList->GetVehicleInfo(number);
         return car && car->spawnedCar;
-    }));
+    });
     Pass(1);
     VehicleInfo &car = *MPClient::Instance->vehiclesList->GetVehicleInfo(number)->spawnedCar;
     other->SitIn(number, 0);
@@ -115,22 +101,22 @@ TEST_F(OnlineGameTest, OthersAreSeenToWalkAndDriveSmoothlyOverABadLine) {
         const auto [slowest, fastest] = Speeds([&] { return car.Position(); }, frame);
         EXPECT_GT(slowest, 4) << frame;
         EXPECT_LT(fastest, 8) << frame;
-        ASSERT_TRUE(PassUntil([&] { return other->Arrived(); }));
+        WaitUntil([&] { return other->Arrived(); });
         Pass(2);
         EXPECT_LT(Distance(car.Position(), from + street.along * 25.0f), 0.5f) << frame;
     }
 
     other->Leave();
-    ASSERT_TRUE(PassUntil([&] { return !Max().controlledCharacter; })) << "who leaves is no longer seen";
+    WaitUntil([&] { return !Max().controlledCharacter; }); // who leaves is no longer seen
 }
 
 /// As games tell it: slowly at first.
 TEST_F(OnlineGameTest, ACarThatDrivesOffIsSeenAtOnceAndARunnerWithoutNewsStands) {
     const int number = server->AddVehicle(101, street.At(-8), street.Heading());
-    ASSERT_TRUE(PassUntil([&] {
+    WaitUntil([&] {
         const auto car = MPClient::Instance->vehiclesList->GetVehicleInfo(number);
         return car && car->spawnedCar;
-    }));
+    });
     Pass(1);
     VehicleInfo &car = *MPClient::Instance->vehiclesList->GetVehicleInfo(number)->spawnedCar;
     other->SitIn(number, 0);
@@ -179,7 +165,7 @@ TEST_F(OnlineGameTest, TheGaugeShowsTheFuelOfOnesOwnCar) {
     };
     const int mine = server->AddVehicle(101, street.At(4, 5), street.Heading()),
               his = server->AddVehicle(101, street.At(-8), street.Heading());
-    ASSERT_TRUE(PassUntil([&] { return shown(mine) && shown(his); }));
+    WaitUntil([&] { return shown(mine) && shown(his); });
     Pass(1);
     PlayerController::Instance->PutPlayerInVehicle(&shown(mine)->Object(), 0);
     Pass(1);

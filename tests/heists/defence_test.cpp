@@ -7,7 +7,6 @@
 #include "core/game_manager.h"
 #include "core/player_data.h"
 #include "engine/graphics.h"
-#include "engine/jobs.h"
 #include "engine/ui.h"
 #include "heists/business_defence.h"
 #include "heists/heist_icon.h"
@@ -38,13 +37,6 @@ protected:
         GameController::Instance->LoadSingleplayer(Number(Team::Cops));
         WaitUntil([] { return GameManager::Instance && GameManager::Instance->playerReady(); });
         Pass(1);
-    }
-    template <class Condition> static void WaitUntil(Condition happened) {
-        for (int frame = 0; frame < 6000 && !happened(); ++frame) {
-            Jobs::WaitForAll();
-            PassFrame();
-        }
-        ASSERT_TRUE(happened());
     }
     static BusinessDefence &Mission(int business) {
         return HeistsManager::Instance->heists.at(static_cast<std::size_t>(business)).copHeist->Need<BusinessDefence>();

@@ -156,12 +156,7 @@ TEST_F(RobberiesTest, AGasStationIsRobbedFromTheStreetToTheWinScreen) {
     EXPECT_EQ(player.GetHeistStatus(Number(Team::Robbers), 1), 1) << "one star to earn, and nobody was lost";
     EXPECT_EQ(player.GetPlayerMoney(), before + share);
 
-    App::Close(); // everything but the settings is gone
-    AppOptions options;
-    options.window = options.drawing = options.sound = false;
-    options.handDriven = true;
-    options.settingsFolder = folder;
-    App::Open(options);
+    Restart();
     Begin();
     EXPECT_TRUE(Robbery(1).heistAvailable);
     EXPECT_EQ(Robbery(1).heistComplete, 1);

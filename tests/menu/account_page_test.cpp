@@ -6,7 +6,6 @@
 #include "core/desk_games.h"
 #include "core/game_controller.h"
 #include "core/player_data.h"
-#include "engine/jobs.h"
 #include "engine/ui.h"
 #include "menu/menu_button.h"
 #include "menu/menu_input_field.h"
@@ -40,13 +39,6 @@ protected:
     }
     ~AccountPageTest() override { Device::Use(std::unique_ptr<GameServices>()); }
 
-    template <class Condition> static void WaitUntil(Condition happened) {
-        for (int frame = 0; frame < 3000 && !happened(); ++frame) {
-            Jobs::WaitForAll();
-            PassFrame();
-        }
-        ASSERT_TRUE(happened());
-    }
     std::string Save(const std::string &name) {
         page->nicknameInput->input->Set(name);
         fingers.Tap("Save");

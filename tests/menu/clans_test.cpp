@@ -1,7 +1,6 @@
 #include "content/scenes/game_scene.h"
 #include "content/tour/tour.h"
 #include "core/player_data.h"
-#include "engine/jobs.h"
 #include "engine/ui.h"
 #include "menu/clan_members.h"
 #include "menu/friends_page.h"
@@ -37,13 +36,6 @@ protected:
         PlayerData::Instance->multiplayerStats->robberKills = 126;
         Pass(3);
         return *MPMainMenu::Instance->clanPage;
-    }
-    template <class Condition> static void WaitUntil(Condition happened) {
-        for (int frame = 0; frame < 3000 && !happened(); ++frame) {
-            Jobs::WaitForAll();
-            PassFrame();
-        }
-        ASSERT_TRUE(happened());
     }
     void Found(const std::string &name, const std::string &tag) {
         page.ShowCreateClan();

@@ -1,5 +1,6 @@
 #include "content/whole_game.h"
 
+#include "content/tour/online.h"
 #include "content/tour/road.h"
 #include "core/player_data.h"
 #include "engine/ui.h"
@@ -14,13 +15,8 @@ namespace {
 
 class LobbyTest : public WholeGame {
 protected:
-    template <class T> static T &New() {
-        SceneObject &object = SceneObject::New("service");
-        object.SurviveSceneChanges();
-        return object.Add<T>();
-    }
     void SetUp() override {
-        New<services::GameServer>().info.teamBalance = true;
+        content::NewOnline<services::GameServer>("Game server").info.teamBalance = true;
         PassFrame(); // it listens
         MPClient::Instance->ConnectToServer(
             "127.0.0.1", services::GameServer::Port, 24, 1, services::GameServer::Transport);
@@ -36,7 +32,7 @@ protected:
 TEST_F(LobbyTest, TheFullerSideIsClosedAndARefusalGivesTheKeysBack) {
     constexpr int Crowd = 4; // more than the other side may have
     for (int i = 0; i < Crowd; i++) {
-        auto &robber = New<services::BareClient>();
+        auto &robber = content::NewOnline<services::BareClient>("Other player");
         tour.WaitUntil("another player", 10, [&] { return robber.number > 0; });
         robber.Spawn(Zero, 0);
     }

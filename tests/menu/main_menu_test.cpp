@@ -5,7 +5,6 @@
 #include "content/tour/road.h"
 #include "core/game_controller.h"
 #include "core/player_data.h"
-#include "engine/jobs.h"
 #include "engine/settings.h"
 #include "engine/sound.h"
 #include "engine/time.h"
@@ -30,18 +29,13 @@ protected:
         Scenes::Load("GameController");
         Arrive();
     }
-    void Restart() {
-        App::Close();
-        App::Open({.window = false, .drawing = false, .sound = false, .handDriven = true, .settingsFolder = folder});
+    void StartAgain() {
+        Restart();
         Start();
     }
     void Arrive() {
         PassFrame();
-        for (int i = 0; i < 3000 && !content::InMenu(); i++) {
-            Jobs::WaitForAll();
-            PassFrame();
-        }
-        ASSERT_TRUE(content::InMenu());
+        WaitUntil(content::InMenu);
         Pass(1);
     }
     content::Tour fingers{""};
@@ -140,7 +134,7 @@ TEST_F(MainMenuTest, SettingsWorkAtOnceAndAreKept) {
     fingers.Tap("Begin");
     fingers.Drag("Jump", {-180, -120}, 0.5f);
     const Vec2 dragged = PlayerData::Instance->GetControlCustomData(Jump).position;
-    Restart();
+    StartAgain();
     EXPECT_FALSE(PlayerData::Instance->GetControlCustomData(Jump).useDefault);
     EXPECT_EQ(PlayerData::Instance->GetControlCustomData(Jump).position, dragged);
     EXPECT_FALSE(Setting(BoolSetting::Music));

@@ -154,6 +154,8 @@ protected:
         const std::map<std::string, std::string> names{
             {"friendInfoDialog.messageText", menu->friends->friendInfoDialog->messageText->Text()},
             {"messageText", menu->messageText->Text()},
+            {"clanUpdatesCount", ToText(menu->clanUpdatesCount)},
+            {"myClanInfo.summaryReceived", ToText(int{client->myClanInfo->summaryReceived})},
             {"myClanInfo.updates", ToText(client->myClanInfo->updates)},
             {"clanPage.panels.edit.saveError", page.panels.edit.saveError->Text()},
             {"clan.detailsLoaded", ToText(int{listed.detailsLoaded})},
@@ -238,9 +240,7 @@ TEST_F(WebAnswersTest, EachLeavesTheGameAsDescribed) {
                         what += " " + value.substr(0, end + 1);
                         value = value.substr(std::min(end + 2, value.size()));
                     }
-                    const std::string shown = Shown(what);
-                    if (shown == "no such name") continue;
-                    EXPECT_EQ(shown, value) << what;
+                    EXPECT_EQ(Shown(what), value) << what;
                 }
             }
 }

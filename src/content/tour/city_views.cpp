@@ -52,8 +52,7 @@ void BuildView(Scene &scene) {
 
 /// In a game that goes on, for the sake of its people and cars, but without its buttons.
 void LookAtLife(Tour &tour, const View &view) {
-    const Vec2 below{view.from.x, view.from.z};
-    Appear(tour, city::OnGround(below, city::TheCity().HeightAt(below)) + Up, {0, view.yaw, 0});
+    Appear(tour, OnGround({view.from.x, view.from.z}) + Up, {0, view.yaw, 0});
     game::SkyManager::Instance->SetTime(12, true);
     AwaitStreetLife(tour, view.from, view.yaw);
     std::vector<Canvas *> hidden;

@@ -7,6 +7,8 @@
 #include "core/game_controller.h"
 #include "core/game_manager.h"
 #include "engine/scene.h"
+#include "houses/door.h"
+#include "houses/interiors.h"
 #include "menu/loading_screen.h"
 #include "menu/main_menu.h"
 #include "player/fp_camera_look.h"
@@ -105,7 +107,7 @@ void AwaitStreetLife(Tour &tour, Vec3 eye, float yaw) {
 
 Vec3 Stretch::At(float forward, float right) const {
     const Vec3 place = middle + along * forward + aside * right;
-    return {place.x, city::TheCity().HeightAt({place.x, place.z}), place.z};
+    return OnGround({place.x, place.z});
 }
 
 Stretch StretchNear(Vec3 place) {
@@ -117,6 +119,41 @@ Stretch StretchNear(Vec3 place) {
             (!nearest || Distance(middle(road), place) < Distance(middle(*nearest), place)))
             nearest = &road;
     return {middle(*nearest), FromAngles(0, nearest->yaw, 0) * Forward, FromAngles(0, nearest->yaw, 0) * Right};
+}
+
+void TakeWheel(Tour &tour, VehicleInfo &vehicle) {
+    const float side = vehicle.vehicleType == VehicleType::CivMoto ? 1.0f : 1.4f;
+    const auto door = [&] { return vehicle.seats.front()->Position() - vehicle.Object().RightAxis() * side + Up; };
+    Appear(tour, door(), {0, vehicle.Object().Angles().y, 0});
+    PlayerPosition::Instance->SetPlayerPosition(
+        door(), {0, vehicle.Object().Angles().y, 0}, false, false); // it may have been put back meanwhile
+    tour.Wait(2);
+    tour.Tap("Enter vehicle");
+    tour.WaitUntil("getting in", 2, player::Rides);
+    tour.Wait(0.5f);
+}
+
+Vec3 OnGround(Vec2 place) { return city::OnGround(place, city::TheCity().HeightAt(place)); }
+
+city::Spot BeforeHouse(int house, std::size_t door, float metres) {
+    const city::Spot &wall = city::TheCity().houses.at(static_cast<std::size_t>(house)).doors.at(door);
+    return {wall.position + FromAngles(0, wall.yaw, 0) * Forward * metres + Up * 1.1f, wall.yaw + 180};
+}
+
+void ComeToHouse(Tour &tour, int house, std::size_t door) {
+    const city::Spot before = BeforeHouse(house, door);
+    Appear(tour, before.position, {0, before.yaw, 0});
+    AwaitHouse(tour, house);
+}
+
+void AwaitHouse(Tour &tour, int house) {
+    tour.Wait(2); // a neighbouring house may take its place first
+    tour.WaitUntil("the house to be built", 40, [house] {
+        const Door *front = PlayerController::Instance->currentDoor.Get();
+        const InteriorConfig *inside = front ? front->interiorConfig.Get() : nullptr;
+        return inside && inside->interiorId == house && inside->interior;
+    });
+    tour.Wait(1);
 }
 
 void LookAt(Vec3 point) {

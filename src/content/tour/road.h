@@ -2,6 +2,13 @@
 
 #include "content/tour/tour.h"
 
+namespace game {
+class VehicleInfo;
+}
+namespace content::city {
+struct Spot;
+}
+
 /// The way to where a station plays.
 namespace content {
 
@@ -10,12 +17,20 @@ bool InMenu();
 bool InCity();
 
 void ToSettings(Tour &tour, const char *tab);             // from the menu's home page
-void GoHome(Tour &tour); // to the menu's first page
+void GoHome(Tour &tour);                                  // to the menu's first page
 void BeginAnew(Tour &tour, const char *team = "Robbers"); // a new game with empty hands, whatever was played before
 void BeInCity(Tour &tour);                                // a new game unless one goes on
 void Appear(Tour &tour, engine::Vec3 place, engine::Vec3 angles); // begins the next life there: the middle of the body
 
 void LookAt(engine::Vec3 point); // turns and tilts the player's head at once
+void TakeWheel(Tour &tour, game::VehicleInfo &vehicle); // by the real button, from beside the driver's door
+
+engine::Vec3 OnGround(engine::Vec2 place); // of the city
+
+/// Before a house's door: the middle of whoever stands there and looks at it.
+city::Spot BeforeHouse(int house, std::size_t door = 0, float metres = 0.9f);
+void ComeToHouse(Tour &tour, int house, std::size_t door = 0);
+void AwaitHouse(Tour &tour, int house); // until it is built behind the door before which he stands
 
 /// Through the lobby of an online game, into the city as whom it offers first. Tests and benchmarks go the same way.
 void PassLobby(Tour &tour, const char *side = "robbers");

@@ -20,7 +20,6 @@ using namespace game;
 
 namespace {
 
-enum Business { Petrol1, Petrol2, BetCenter, Jewelry, Casino, Bank, Watches, BlueCorp, StationA, StationB };
 constexpr int Smg = 4;
 constexpr Vec3 ToFeet{0, -1, 0};
 

@@ -34,10 +34,6 @@ constexpr Vec2 Square{27, 250}; // open ground before the bank
 
 AdminPanel &Panel() { return *AdminPanel::Instance; }
 
-void Expect(bool holds, const char *what) {
-    if (!holds) throw std::runtime_error(what);
-}
-
 void Open(Tour &tour, const char *page) {
     if (!tour.Shows("Settings page")) {
         tour.Tap("Small map");
@@ -234,7 +230,7 @@ void Administrate(Tour &tour) {
         made.info.gamePassword = "";
     });
     FurnishServer(server);
-    JoinServer(tour, city::OnGround(Square, city::TheCity().HeightAt(Square)), 20);
+    JoinServer(tour, OnGround(Square), 20);
     Ref<BareClient> max;
     JoinAsMax(tour, max);
     UseVehicles(tour);

@@ -9,9 +9,9 @@
 #include "content/tour/recording.h"
 #include "content/tour/road.h"
 #include "content/tour/robberies.h"
+#include "core/world_numbers.h"
 #include "engine/settings.h"
 #include "heists/business_robbery.h"
-#include "houses/house_creator.h"
 #include "multiplayer/mp_client.h"
 #include "multiplayer/protocol/commands.h"
 #include "services/bare_client.h"
@@ -116,16 +116,14 @@ void HearOthers(Tour &tour) {
 
 /// Between two candies in the haunted mansion somebody counts down.
 void CountDown(Tour &tour) {
-    constexpr int Mansion = 34, Numbers = 5; // and "Good Luck!"
+    constexpr int Numbers = 5; // and "Good Luck!"
     Settings::SetInt("halloweenDecorations", 1);
     Listening ears(tour);
     OnlineVisit visit;
     visit.server->records->festivals.halloween = true;
-    const city::Spot &door = city::TheCity().houses.at(Mansion).doors.front();
-    JoinServer(tour, door.position + FromAngles(0, door.yaw, 0) * Forward * 0.9f, door.yaw + 180);
-    tour.WaitUntil(
-        "the mansion", 40, [] { return HouseCreator::Instance && HouseCreator::Instance->IsInteriorLoaded(Mansion); });
-    tour.Wait(3);
+    const city::Spot before = BeforeHouse(Mansion);
+    JoinServer(tour, before.position - Up, before.yaw);
+    AwaitHouse(tour, Mansion);
     tour.Tap("Door handle");
     tour.Wait(4);
     HalloweenCandyManager &hunt = *HalloweenCandyManager::Instance;

@@ -27,7 +27,7 @@ constexpr int MostByNight = 150, MostByDay = 180, MostTriangles = 150000; // cal
 
 void TurnTo(float yaw) { PlayerPosition::Instance->SetPlayerPosition(player::Place(), {0, yaw, 0}, false, false); }
 
-Vec3 OnFoot(Vec2 place) { return city::OnGround(place, city::TheCity().HeightAt(place) + 1); }
+Vec3 OnFoot(Vec2 place) { return OnGround(place) + Up; }
 
 /// Counted without drawing, so that the game goes on the same way without pictures.
 int TrianglesInView() {

@@ -1,7 +1,6 @@
 #include "content/tour/tour.h"
 
 #include "content/tour/road.h"
-#include "core/game_controller.h"
 
 namespace content {
 
@@ -12,10 +11,7 @@ namespace {
 
 /// The player moves the jump button, makes it larger, and plays with it.
 void MoveControls(Tour &tour) {
-    if (!InMenu()) GameController::Instance->LoadMainMenu();
-    tour.Wait(0.2f);
-    tour.WaitUntil("the main menu", 30, InMenu);
-    tour.Wait(0.5f);
+    GoHome(tour);
     ToSettings(tour, "Controls");
     tour.Picture("own-controls", "three ways into the editor");
     tour.Tap("Customize on foot");

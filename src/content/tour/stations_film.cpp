@@ -206,7 +206,7 @@ void CutTrailer(Tour &tour) {
     });
     FurnishServer(server);
     constexpr Vec2 Square{60, 230};
-    JoinServer(tour, city::OnGround(Square, city::TheCity().HeightAt(Square)), 20);
+    JoinServer(tour, OnGround(Square), 20);
     PlayerController::Instance->ToggleMovieCamera(true);
     tour.Wait(1);
     tour.Hold("Move stick", 2, {0, -0.9f});

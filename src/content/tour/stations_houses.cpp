@@ -59,32 +59,6 @@ constexpr float Eyes = 0.65f; // above the player's middle
 
 int HouseOfPlayer() { return GameManager::Instance->PlayerInHouseInterior(); }
 
-void Expect(bool so, const char *otherwise) {
-    if (!so) throw std::runtime_error(otherwise);
-}
-
-const city::House &HouseOf(int number) { return city::TheCity().houses.at(static_cast<std::size_t>(number)); }
-
-Vec3 BeforeDoor(int number, std::size_t door, float metres) {
-    const city::Spot &wall = HouseOf(number).doors.at(door);
-    return wall.position + FromAngles(0, wall.yaw, 0) * Vec3(0, 0, metres) + Up * 1.1f;
-}
-
-void AwaitHouse(Tour &tour, int number) {
-    tour.Wait(2); // a neighbouring house may take its place first
-    tour.WaitUntil("the house to be built", 30, [number] {
-        const Door *front = PlayerController::Instance->currentDoor.Get();
-        const InteriorConfig *inside = front ? front->interiorConfig.Get() : nullptr;
-        return inside && inside->interiorId == number && inside->interior;
-    });
-    tour.Wait(1);
-}
-
-void ComeToHouse(Tour &tour, int number, std::size_t door) {
-    Appear(tour, BeforeDoor(number, door, 0.9f), {0, HouseOf(number).doors.at(door).yaw + 180, 0});
-    AwaitHouse(tour, number);
-}
-
 void GoIn(Tour &tour, int number) {
     tour.Tap("Door handle");
     tour.Wait(1.5f);
@@ -111,7 +85,7 @@ void GoOut(Tour &tour, int number, std::size_t door) {
     tour.Wait(2); // who has just appeared is noticed a little later
     tour.Tap("Door handle");
     tour.Wait(1.5f);
-    Expect(HouseOfPlayer() == -1 && Distance(player::Place(), BeforeDoor(number, door, 0.9f)) < 3,
+    Expect(HouseOfPlayer() == -1 && Distance(player::Place(), BeforeHouse(number, door).position) < 3,
         "the door does not lead before the house");
 }
 
@@ -200,7 +174,7 @@ void CrackSafe(Tour &tour, int house) {
 void RobHouse(Tour &tour) {
     constexpr int House = 0;
     BeginAnew(tour);
-    ComeToHouse(tour, House, 0);
+    ComeToHouse(tour, House);
     tour.Picture("front-door", "before a front door: the house behind it stands ready");
     GoIn(tour, House);
     LookIntoHouse(tour);
@@ -228,7 +202,7 @@ void RobHouse(Tour &tour) {
     tour.Wait(1);
 
     HouseHeists::Instance->ResetHouseHeist(House);
-    ComeToHouse(tour, House, 0);
+    ComeToHouse(tour, House);
     GoIn(tour, House);
     Expect(HouseHeists::Instance->GetHouseRemainingCash(House) > 0, "there is nothing new to steal");
     DrillSafe(tour, House);
@@ -239,7 +213,8 @@ void RobHouseTogether(Tour &tour) {
     constexpr int House = 0;
     auto &server = NewOnline<services::GameServer>("Game server");
     auto &max = NewOnline<services::BareClient>("Max");
-    JoinServer(tour, BeforeDoor(House, 0, 0.9f) - Up, HouseOf(House).doors.front().yaw + 180);
+    const city::Spot before = BeforeHouse(House);
+    JoinServer(tour, before.position - Up, before.yaw);
     const services::Guest &guest = *server.Find(MPClient::Instance->myPlayerId);
     server.records->Earn(guest.account, guest.TheTeam(), 0, 5000);
     PlayerData::Instance->GivePlayerMoney(5000);
@@ -284,11 +259,11 @@ void WalkThroughHouses(Tour &tour) {
                 return follower->characterInfo->GetInteriorId() == HouseOfPlayer();
             });
         };
-        ComeToHouse(tour, number, 0);
-        const NavPoint near = Navigation::Nearest(BeforeDoor(number, 0, 6), 6);
+        ComeToHouse(tour, number);
+        const NavPoint near = Navigation::Nearest(BeforeHouse(number, 0, 6).position, 6);
         ActorsManager::Instance->SpawnActor(*follower->characterAI, near.position, Zero);
         if (follower->characterAI->GetActiveAI() != ActiveAIType::Aggressive) follower->TeammateCommand(1); // follow me
-        const std::size_t doors = HouseOf(number).doors.size();
+        const std::size_t doors = city::TheCity().houses.at(static_cast<std::size_t>(number)).doors.size();
         for (std::size_t door = 0; door < doors; ++door) {
             GoIn(tour, number);
             waitFor("the teammate to come in");

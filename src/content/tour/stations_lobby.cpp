@@ -1,10 +1,9 @@
+#include "content/tour/online.h"
 #include "content/tour/road.h"
 
 #include "core/game_controller.h"
 #include "core/game_manager.h"
-#include "engine/scene.h"
 #include "multiplayer/mp_client.h"
-#include "services/bare_client.h"
 #include "services/game_server.h"
 
 /// Joins a game, looks at its lobby, changes sides and comes back.
@@ -13,12 +12,6 @@ namespace content {
 using namespace game;
 
 namespace {
-
-template <class T> T &New(const char *name) {
-    SceneObject &object = SceneObject::New(name);
-    object.SurviveSceneChanges();
-    return object.Add<T>();
-}
 
 void EnterLobby(Tour &tour) {
     MPClient::Instance->ConnectToServer(
@@ -29,7 +22,7 @@ void EnterLobby(Tour &tour) {
 
 void SeeLobby(Tour &tour) {
     GoHome(tour);
-    auto &server = New<services::GameServer>("Game server");
+    auto &server = NewOnline<services::GameServer>("Game server");
     tour.Wait(0.1f);
     EnterLobby(tour);
     tour.Picture("lobby", "robbers or cops?");

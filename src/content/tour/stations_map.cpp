@@ -6,7 +6,6 @@
 #include "engine/scene.h"
 #include "engine/ui.h"
 #include "heists/heist_icon.h"
-#include "player/player_position.h"
 #include "player/the_player.h"
 #include "ui/map_ui_manager.h"
 #include "vehicles/vehicle_info.h"
@@ -71,12 +70,7 @@ void RunOutOfFuel(Tour &tour) {
         if (!car || SquaredDistance(one->Position(), here) < SquaredDistance(car->Position(), here)) car = one;
     }
     if (!car) throw std::runtime_error("there is no car");
-    const auto door = [&] { return car->seats.front()->Position() - car->Object().RightAxis() * 1.4f + Up; };
-    Appear(tour, door(), {0, car->Object().Angles().y, 0});
-    PlayerPosition::Instance->SetPlayerPosition(door(), {0, car->Object().Angles().y, 0}, false, false);
-    tour.Wait(2);
-    tour.Tap("Enter vehicle");
-    tour.Wait(2);
+    TakeWheel(tour, *car);
     car->fuel = 9;
     tour.Hold("Gas", 1.5f);
     tour.WaitUntil("the way to a fuel station", 5, [] { return MapUIManager::Instance->fuelMarkerShown; });

@@ -3,7 +3,6 @@
 #include "characters/grim_reaper_controller.h"
 #include "characters/single_player_characters.h"
 #include "characters/singleplayer.h"
-#include "content/city/city.h"
 #include "content/tour/road.h"
 #include "content/tour/tour.h"
 #include "core/game_manager.h"
@@ -12,7 +11,6 @@
 #include "engine/navigation.h"
 #include "engine/settings.h"
 #include "engine/time.h"
-#include "houses/house_creator.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
 #include "player/fp_camera_look.h"
@@ -129,11 +127,7 @@ void FightWithCrew(Tour &tour) {
 void MeetReaper(Tour &tour) {
     Settings::SetInt("halloweenDecorations", 1);
     BeginAnew(tour);
-    const city::Spot &door = city::TheCity().houses.at(Mansion).doors.front();
-    Appear(tour, door.position + FromAngles(0, door.yaw, 0) * Forward * 0.9f + Up * 1.1f, {0, door.yaw + 180, 0});
-    tour.WaitUntil("the mansion to be built", 60,
-        [] { return HouseCreator::Instance && HouseCreator::Instance->IsInteriorLoaded(Mansion); });
-    tour.Wait(1);
+    ComeToHouse(tour, Mansion);
     tour.Tap("Door handle");
     tour.Wait(1.5f);
     GrimReaperController &reaper = *GrimReaperController::Instance;

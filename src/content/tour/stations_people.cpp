@@ -35,10 +35,6 @@ void Type(Tour &tour, const char *field, const char *text) {
     tour.Wait(0.3f);
 }
 
-void Expect(bool holds, const char *what) {
-    if (!holds) throw std::runtime_error(what);
-}
-
 void Talk(Tour &tour, BareClient &joris, BareClient &amina) {
     tour.Picture("street", "the chat is closed");
     joris.Say("bank in two minutes?");

@@ -35,11 +35,6 @@ void AppearAt(Tour &tour, const city::Spot &spot) {
 float Heading() { return PlayerPosition::Instance->GetPlayerRotation(); }
 float Health() { return GameManager::Instance->playerCharacterInfo->health->GetHealth(); }
 FP_Controller &Legs() { return *PlayerController::Instance->fp_Controller; }
-
-void Expect(bool holds, const std::string &otherwise) {
-    if (!holds) throw std::runtime_error(otherwise);
-}
-
 }
 
 void MoveOnFoot(Tour &tour) {

@@ -5,20 +5,19 @@ namespace content {
 
 namespace {
 
-enum Business { Petrol1, Petrol2, BetCenter, Jewelry, Casino, Bank, Watches, BlueCorp, StationA, StationB };
-
 /// From the street to the win screen.
 void RobBank(Tour &tour) {
     BeginAnew(tour);
-    RobberyPlay(tour, Bank, [&](const std::string &name, const std::string &seen) {
+    RobberyPlay(tour, RobberyPlay::Bank, [&](const std::string &name, const std::string &seen) {
         tour.Picture("bank-" + name, seen);
     }).Rob();
 }
 
 /// The others to the win screen, too; after the best moment of each he hurries.
 void RobOthers(Tour &tour) {
+    using enum RobberyPlay::Business;
     constexpr struct {
-        Business business;
+        RobberyPlay::Business business;
         const char *name, *moment;
     } others[]{{Petrol1, "gas-station", "till"}, {Petrol2, "other-gas-station", "tills"},
         {BetCenter, "bet-center", "safe"}, {Jewelry, "jewelry-store", "glass"}, {Casino, "casino", "blast"},

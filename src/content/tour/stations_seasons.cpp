@@ -7,7 +7,6 @@
 #include "core/player_data.h"
 #include "core/world_numbers.h"
 #include "engine/settings.h"
-#include "houses/house_creator.h"
 #include "player/player_position.h"
 #include "ui/floating_shops.h"
 #include "world/halloween_candy.h"
@@ -45,12 +44,7 @@ void StandAtHouse(Tour &tour, int number, float hour) {
 
 /// Through the mansion's front door, and to the candy that is hidden there.
 void HuntCandy(Tour &tour) {
-    const city::Spot &door = city::TheCity().houses.at(Mansion).doors.front();
-    const Vec3 out = FromAngles(0, door.yaw, 0) * Forward;
-    Appear(tour, door.position + out * 0.9f + Up * 1.1f, {0, door.yaw + 180, 0});
-    tour.WaitUntil("the mansion to be built", 40,
-        [] { return HouseCreator::Instance && HouseCreator::Instance->IsInteriorLoaded(Mansion); });
-    tour.Wait(1);
+    ComeToHouse(tour, Mansion);
     tour.Tap("Door handle");
     tour.Wait(2);
     tour.Picture("mansion-hall", "pumpkins and webs in the great hall");

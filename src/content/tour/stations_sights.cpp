@@ -22,7 +22,7 @@ constexpr Sight sights[]{{"shops", {23.2f, 449}, {5.7f, 472}, true}, {"corner", 
 /// One place at noon and at night.
 void Look(Tour &tour, const char *name, Vec2 place, Vec2 towards, bool onStreet = false) {
     const float yaw = YawOf(LookRotation({towards.x, 0, towards.y}));
-    Appear(tour, city::OnGround(place, city::TheCity().HeightAt(place)) + Up, {0, yaw, 0});
+    Appear(tour, OnGround(place) + Up, {0, yaw, 0});
     for (const auto &[hour, time] : {std::pair{12.0f, "noon"}, {23.0f, "night"}}) {
         SkyManager::Instance->SetTime(hour, true);
         tour.Wait(0.5f);

@@ -22,7 +22,7 @@ namespace {
 constexpr Vec2 Beach{-40, -344}; // a few metres from the water
 constexpr Vec3 ToTheSea{0, 180, 0};
 
-Vec3 OnBeach() { return city::OnGround(Beach, city::TheCity().HeightAt(Beach)); }
+Vec3 OnBeach() { return OnGround(Beach); }
 
 /// Parked where its driver is about to make a mistake.
 VehicleInfo &CarOnBeach() {

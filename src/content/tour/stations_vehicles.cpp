@@ -22,8 +22,6 @@ namespace {
 
 constexpr int AnyCar = 0, Patrol = 107, Helicopter = 116, FireEngine = 120, Motorcycle = 123;
 
-bool Riding() { return PlayerController::Instance->playerState == PlayerState::InVehicle; }
-
 VehicleInfo &Nearest(int model) {
     VehicleInfo *nearest = nullptr;
     const Vec3 player = player::Place();
@@ -39,34 +37,25 @@ VehicleInfo &Nearest(int model) {
     return *nearest;
 }
 
-/// By the real button, from beside the driver's door.
 VehicleInfo &GetIn(Tour &tour, int model) {
     BeInCity(tour);
     VehicleInfo &vehicle = Nearest(model);
-    const float side = vehicle.vehicleType == VehicleType::CivMoto ? 1.0f : 1.4f;
-    const auto door = [&] { return vehicle.seats.front()->Position() - vehicle.Object().RightAxis() * side + Up; };
-    Appear(tour, door(), {0, vehicle.Object().Angles().y, 0});
-    PlayerPosition::Instance->SetPlayerPosition(
-        door(), {0, vehicle.Object().Angles().y, 0}, false, false); // it may have been put back meanwhile
-    tour.Wait(2);
-    tour.Tap("Enter vehicle");
-    tour.WaitUntil("getting in", 2, Riding);
-    tour.Wait(0.5f);
+    TakeWheel(tour, vehicle);
     return vehicle;
 }
 
 /// Held too long, the brake would drive it backwards.
 void Halt(Tour &tour) {
     tour.Press("Brake", 1);
-    tour.WaitUntil(
-        "standing still", 8, [] { return !Riding() || PlayerController::Instance->currentVehicle->GetSpeed() < 4; });
+    tour.WaitUntil("standing still", 8,
+        [] { return !player::Rides() || PlayerController::Instance->currentVehicle->GetSpeed() < 4; });
     tour.Release(1);
-    if (Riding()) tour.Hold("Handbrake", 1);
+    if (player::Rides()) tour.Hold("Handbrake", 1);
 }
 
 void GetOut(Tour &tour, const char *button = "Leave vehicle") {
     tour.Tap(button);
-    tour.WaitUntil("getting out", 2, [] { return !Riding(); });
+    tour.WaitUntil("getting out", 2, [] { return !player::Rides(); });
     tour.Wait(0.5f);
 }
 
@@ -103,7 +92,7 @@ void RideMotorcycle(Tour &tour) {
     tour.Release(2);
     tour.Release(1);
     Halt(tour);
-    if (Riding()) GetOut(tour);
+    if (player::Rides()) GetOut(tour);
 }
 
 /// Full throttle into the nearest wall.
@@ -125,7 +114,7 @@ void FallOffMotorcycle(Tour &tour) {
     bike.SetVehiclePosition(bike.Position() + ahead * (way - 6) + Up * 0.1f, {0, yaw, 0});
     tour.Press("Gas", 1);
     bike.carController->m_Rigidbody->SetVelocity(ahead * 27.0f);
-    tour.WaitUntil("the fall", 4, [] { return !Riding(); });
+    tour.WaitUntil("the fall", 4, [] { return !player::Rides(); });
     tour.Wait(0.25f);
     tour.Picture("thrown", "thrown over the handlebar");
     tour.Release(1);

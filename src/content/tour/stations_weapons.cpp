@@ -27,8 +27,6 @@ constexpr Vec2 Stand{-58, -330};
 constexpr float Metres = 9; // to the car
 constexpr int CarModel = 102;
 
-Vec3 OnBeach(Vec2 place) { return city::OnGround(place, city::TheCity().HeightAt(place)); }
-
 void Take(Tour &tour, int weapon) {
     WeapsManager &weapons = *WeapsManager::Instance;
     tour.WaitUntil("the last weapon's end", 8, [&] { return !weapons.changingWeapon; });
@@ -46,9 +44,9 @@ void Take(Tour &tour, int weapon) {
 /// A shooting range on the beach: every weapon in hand, grenades in flight, and what they do to a parked car.
 void VisitRange(Tour &tour) {
     BeginAnew(tour, "Cops");
-    Appear(tour, OnBeach(Stand) + Up, {0, 180, 0});
+    Appear(tour, OnGround(Stand) + Up, {0, 180, 0});
     VehicleStreamer::Instance->SpawnVehicle(
-        CarModel, OnBeach(Stand - Vec2(0, Metres)) + Up * 0.4f, 90, true, true, false);
+        CarModel, OnGround(Stand - Vec2(0, Metres)) + Up * 0.4f, 90, true, true, false);
 
     FP_WeaponList &list = *FP_WeaponList::Instance;
     for (const Ref<WeaponInfo> &weapon : list.GetWeaponsList())

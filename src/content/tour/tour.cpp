@@ -184,6 +184,10 @@ bool Tour::Play(const Station &station) {
     }
 }
 
+void Expect(bool holds, const std::string &otherwise) {
+    if (!holds) throw std::runtime_error(otherwise);
+}
+
 int Tour::Run() {
     if (!folder.empty()) std::filesystem::create_directories(folder);
     const std::vector<std::string> wanted = Split(only, ',');

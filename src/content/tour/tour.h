@@ -59,6 +59,9 @@ private:
     engine::Ref<engine::SceneObject> pushed; // found once, as long as a finger stays on it
 };
 
+/// Ends a station with a sentence when something is not as it should be.
+void Expect(bool holds, const std::string &otherwise);
+
 /// Random fingers on all controls for that many minutes of game time. Returns the number of errors in the log.
 int PlayRandomFingers(float minutes);
 
