@@ -27,7 +27,6 @@ bool SoldSingly(int weapon) { return weapon >= weapon::GrenadeGun && weapon <= w
 void ShopWeaponInfo::OnSetUp() {
     Receive("OnMPResponse", &ShopWeaponInfo::OnMPResponse);
     myRect = Get<UiRect>();
-    weaponBox = Get<Image>();
     if (Object().ChildCount() < 6) return;
     weaponPreview = Object().Child(0).Get<Image>();
     lockedIcon = Object().Child(1).Get<Image>();
@@ -42,9 +41,9 @@ void ShopWeaponInfo::OnEnabled() {
     UpdateWeaponInfo();
 }
 
-bool ShopWeaponInfo::InThisShop() const { return Online() ? multiplayerShop : singleplayerShop; }
 bool ShopWeaponInfo::IsOffered() const {
-    return InThisShop() && (player::IsCop() ? availableForCops : availableForRobbers);
+    return (Online() ? multiplayerShop : singleplayerShop) &&
+           (player::IsCop() ? availableForCops : availableForRobbers);
 }
 
 void ShopWeaponInfo::AdjustMagPrice() {
@@ -102,19 +101,11 @@ void ShopWeaponInfo::SetItemCount(int count) {
 
 void ShopWeaponInfo::UpdateWeaponInfo() {
     const GameColors &colours = *GameColors::Instance;
-    const bool offered = IsOffered();
-    for (const Ref<Graphic> &part : {Ref<Graphic>(weaponPreview), Ref<Graphic>(weaponBox), Ref<Graphic>(priceText)})
-        part->SetEnabled(offered);
     const auto stocked = [&](bool shown) {
         magazineIcon->SetEnabled(shown);
         ammoIcon->SetEnabled(shown);
         ammoText->SetEnabled(shown);
     };
-    if (!offered) {
-        lockedIcon->SetEnabled(false);
-        stocked(false);
-        return;
-    }
     priceText->color = magPrice != 0 ? colours.teamColor() : colours.robberGreen;
     if (magPrice == 0) priceText->SetText("FREE");
 
@@ -252,11 +243,13 @@ void WeaponShopList::OnEnabled() {
         const auto found = std::find_if(weapons.begin(), weapons.end(),
             [&](const Ref<ShopWeaponInfo> &entry) { return entry->sortId == position; });
         if (found == weapons.end()) return;
-        if (!(*found)->InThisShop()) continue;
+        const bool offered = (*found)->IsOffered();
+        (*found)->Object().SetActive(offered);
+        if (!offered) continue;
         const Vec2 at(static_cast<float>(cell % Columns), static_cast<float>(cell / Columns));
         (*found)->myRect->SetAnchoredPosition({at.x * Cell.x + Cell.x / 2, -at.y * Cell.y - Cell.y / 2});
         contentRect->SetHeight((at.y + 1) * Cell.y);
-        if ((*found)->IsOffered()) ++cell;
+        ++cell;
     }
 }
 

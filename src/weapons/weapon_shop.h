@@ -14,7 +14,7 @@ public:
     float discountForCops = 0;
     int baseMagPrice = 0;
     Ref<UiRect> myRect;
-    Ref<Image> weaponBox, weaponPreview, lockedIcon, magazineIcon, ammoIcon;
+    Ref<Image> weaponPreview, lockedIcon, magazineIcon, ammoIcon;
     Ref<Label> ammoText, priceText;
     Color lockedColor{100 / 255.0f, 100 / 255.0f, 100 / 255.0f};
     bool waitingResponse = false;
@@ -28,8 +28,7 @@ public:
     bool WaitingMpResponse() const;
     void SetWaitingMpResponse(bool waiting);
 
-    bool IsOffered() const;  // to the player's team, in this shop
-    bool InThisShop() const; // alone or online
+    bool IsOffered() const; // to the player's team, in this shop
 
 private:
     void OnSetUp() override;

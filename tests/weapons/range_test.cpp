@@ -256,6 +256,7 @@ TEST_F(RangeTest, TheShopUnlocksLoadsAndStopsAtTheMost) {
         manager.weapsShopPanel->GetWeaponShopInfo(number)->BuyWeapon();
         return before - data.GetPlayerMoney();
     };
+    EXPECT_FALSE(manager.weapsShopPanel->GetWeaponShopInfo(weapons::Taser)->Object().IsActive()) << "for cops only";
     WeaponInfo &rifle = *manager.playerWeapons->GetWeapon(weapons::M4);
     ASSERT_FALSE(rifle.available);
     const ShopWeaponInfo &entry = *manager.weapsShopPanel->GetWeaponShopInfo(weapons::M4);
