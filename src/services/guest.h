@@ -38,7 +38,7 @@ struct Guest {
     float jumped = -9999; // when he moved faster than anybody can: nothing near is granted then
     float stride = 0;     // metres that he could have gone and did not
     int confirmedTeleport = 0;
-    float teleported = -9999; // when an administrator moved him
+    float teleported = -9999; // when an administrator or his crew's robbery moved him
 
     // What he carries from robberies and houses, and how long he is still sought for it
     float loot = 0;   // dollars

@@ -473,7 +473,7 @@ void Robberies::TellCases(const Robbery &robbery, Guest &to) const {
 // The end
 
 bool Robberies::IsOver(const Robbery &robbery) const {
-    constexpr float HelpComesWithin = 30; // seconds after a death
+    constexpr float HelpComesWithin = 30, Arrives = 5; // seconds after a death, and after he was put before the door
     const float now = Time::Now();
     if (now - robbery.begun >= RobberyMaxTime) return true;
     const auto &cases = robbery.plan.cases;
@@ -489,7 +489,8 @@ bool Robberies::IsOver(const Robbery &robbery) const {
     return std::ranges::none_of(robbery.crew, [&](int number) {
         const Guest *member = server.Find(number);
         return member && (member->Lives() || now - member->diedAt < HelpComesWithin) &&
-               (!robbery.known || Length(Flat(member->place.position - robbery.places.centre)) <= left);
+               (!robbery.known || now - member->teleported < Arrives ||
+                   Length(Flat(member->place.position - robbery.places.centre)) <= left);
     });
 }
 

@@ -302,3 +302,16 @@ TEST_F(OnlineRobberyTest, WhoLosesHisConnectionFindsHisPlaceAndHisShareAgain) {
         ASSERT_EQ(State(Watches).heistStep, 0);
     }
 }
+
+TEST_F(OnlineRobberyTest, WhoComesBackAloneRobsOn) {
+    const Vec3 inside = Places(Watches).heistTrigger.centre;
+    Robber &ada = Invite("Ada", inside);
+    Join(ada, Watches);
+    Pass(16);
+    ada.client.Object().Destroy();
+    Pass(20);
+    Invite("Ada", inside + Vec3(300, 0, 0));
+    EXPECT_EQ(State(Watches).heistStep, 3) << "he is on his way to the door";
+    Pass(6);
+    EXPECT_EQ(State(Watches).heistStep, HeistState::Finished) << "he went elsewhere";
+}
