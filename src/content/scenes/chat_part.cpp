@@ -94,8 +94,8 @@ void MakeTalk(SceneObject &layer, MultiplayerUI &screen) {
     chat.coolLine = Line(true);
     chat.classicLine = Line(false);
 
-    UiRect &latest =
-        ui::NewRect(layer, "Latest", UpperLeft, Corner + Vec2(Margin, -4), {Size.x - 3.5f * Margin, 0}, {0, 1});
+    constexpr Vec2 BelowMoney{Corner.x + Margin, -66}; // and below the time that he is wanted for
+    UiRect &latest = ui::NewRect(layer, "Latest", UpperLeft, BelowMoney, {Size.x - 3.5f * Margin, 0}, {0, 1});
     chat.chatLines = latest.Object();
 
     Image &ground = ui::NewImage(layer, "Open chat", UpperLeft, {0, 0}, {0, 0}, kit::Ground);
