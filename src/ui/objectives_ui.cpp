@@ -42,6 +42,15 @@ void ObjectivesUI::OnStart() {
 
 void ObjectivesUI::Follow(UiRect &rect, Vec3 position) { PutOver(rect, position, *canvasRect, *uiCamera); }
 
+/// Whoever stands right over it and looks ahead has it below the screen: then it is shown at the lower edge, towards it.
+void ObjectivesUI::FollowAtHand(UiRect &rect, Vec3 position) {
+    constexpr float AboveEdge = 44; // units: a bar may hang below
+    if (!PutOver(rect, position, *canvasRect, *uiCamera)) return;
+    const Vec2 place = rect.AnchoredPosition();
+    const float lowest = AboveEdge - canvasRect->Size().y / 2;
+    if (place.y < lowest) rect.SetAnchoredPosition(place * (lowest / place.y));
+}
+
 void ObjectivesUI::Appear(UiRect &rect, Vec3 position) {
     if (!IsInFront(*uiCamera, position)) PutAside(rect, *canvasRect);
 }
@@ -98,7 +107,7 @@ Routine ObjectivesUI::ObjectiveButtonRoutine() {
     }
 }
 
-void ObjectivesUI::UpdateButtonLocation(Vec3 position) { Follow(*buttonRect, position); }
+void ObjectivesUI::UpdateButtonLocation(Vec3 position) { FollowAtHand(*buttonRect, position); }
 bool ObjectivesUI::ObjectiveButtonVisible() const { return buttonImage && buttonImage->IsEnabled(); }
 
 void ObjectivesUI::HideObjectiveButton() {
@@ -126,7 +135,7 @@ void ObjectivesUI::ShowHoldButton(Vec3 position, const std::string &text, Color 
 
 Routine ObjectivesUI::HoldButtonRoutine() {
     while (true) {
-        Follow(*holdButtonRect, holdButtonPosition);
+        FollowAtHand(*holdButtonRect, holdButtonPosition);
         if (const bool covered = IsCovered(); holdButtonImage->IsEnabled() == covered)
             Enable(!covered, holdButtonInfo, holdButtonButton, holdButtonScript, holdButtonImage);
         co_await NextStep();
@@ -152,7 +161,7 @@ void ObjectivesUI::ShowObjectiveText(Vec3 position, const std::string &text, flo
 
 Routine ObjectivesUI::ObjectiveTextRoutine() {
     while (true) {
-        Follow(*objectiveTextRect, objectiveTextPosition);
+        FollowAtHand(*objectiveTextRect, objectiveTextPosition);
         if (const bool covered = IsCovered(); objectiveText->IsEnabled() == covered)
             objectiveText->SetEnabled(!covered);
         if (objectiveTextTimeLeft > 0) {

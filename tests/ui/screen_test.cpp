@@ -404,6 +404,11 @@ TEST_F(ObjectivesTest, ThingsOfTheWorldStandWhereTheCameraSeesThem) {
     objectives->ShowObjectiveText({0, 0, 10}, "here", 0);
     Pass(0.1f);
     EXPECT_NEAR(Length(Vec3(objectives->objectiveTextRect->AnchoredPosition(), 0)), 0, 0.5f);
+    objectives->ShowHoldButton({0.2f, -1.4f, 0.5f}, "at his feet", colors::White);
+    Pass(0.1f);
+    const Vec2 place = objectives->holdButtonRect->AnchoredPosition(), half = objectives->canvasRect->Size() / 2.0f;
+    EXPECT_GT(place.y, -half.y) << "a finger reaches it";
+    EXPECT_LT(place.x, half.x / 2);
     objectives->ShowObjectiveMarker({0, 0, -10}, colors::White);
     Pass(0.1f);
     EXPECT_LT(objectives->markerRect->AnchoredPosition().x, -400) << "behind the camera";
