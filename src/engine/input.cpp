@@ -328,7 +328,6 @@ void Input::KeyDown(const std::string &key) {
     if (!state.keys.insert(key).second) return; // repeated
     state.newKeys.insert(key);
     if (!StartsWith(key, "Mouse")) state.keysInUse = true;
-    if (key == "Escape" && state.mouseControl) state.mouseFreed = true;
     if (TextInput::Focused() && !StartsWith(key, "Mouse")) return;
     std::erase_if(state.played, [](const State::Played &played) { return !Find(played.finger); }); // was let go of
     for (std::size_t i = 0; i < state.table.size(); i++) {
@@ -352,6 +351,7 @@ void Input::KeyDown(const std::string &key) {
         Push(added);
         return;
     }
+    if (key == "Escape" && state.mouseControl) state.mouseFreed = true; // nothing was left to close
 }
 
 void Input::KeyUp(const std::string &key) {

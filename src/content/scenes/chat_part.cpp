@@ -47,13 +47,17 @@ SpritePtr CrossedEye() {
     });
 }
 
-/// Below the picture that the rules paint in the side's colour while its chat is open.
+/// Below the picture that the rules paint in the side's colour while its chat is open. Esc presses it there.
 class ChosenBar : public Component {
 public:
     Ref<Image> icon;
 
 private:
-    void OnLateFrame() override { Get<Image>()->color = Gold.WithAlpha(icon->color == colors::White ? 0 : 1); }
+    void OnLateFrame() override {
+        Image &bar = *Get<Image>();
+        bar.takesFingers = icon->color != colors::White;
+        bar.color = Gold.WithAlpha(bar.takesFingers ? 1 : 0);
+    }
 };
 
 /// Beside the field while the chat is open; else below the small map, where it hides nobody.
@@ -81,7 +85,7 @@ Image &ChatKey(SceneObject &layer, const char *name, Icon icon, int number) {
     });
     key.face->Get<Image>()->edge = 0;
     Image &picture = *key.face->Object().Find("Icon")->Get<Image>();
-    Image &bar = ui::NewImage(key.face->Object(), "Bar", Below, {0, 4}, {30, 4}, Gold);
+    Image &bar = ui::NewImage(key.face->Object(), "Close chat", Below, {0, 4}, {30, 4}, Gold);
     bar.corner = 2;
     bar.takesFingers = false;
     bar.Object().Add<ChosenBar>().icon = picture;

@@ -324,7 +324,7 @@ std::vector<Input::KeyFinger> DeskKeys() {
         hold("Return", agreed);
     for (const char *uppermost : {"Cancel", "Ok", "Close dialog", "Close players", "Close information",
              "Close messages", "Close clan", "Close supplies", "Close robbery", "Close characters",
-             "Close administration", "Close house robbery", "Close shop", "Close weapons", "Close map"})
+             "Close administration", "Close house robbery", "Close chat", "Close shop", "Close weapons", "Close map"})
         hold("Escape", uppermost);
     return keys;
 }
