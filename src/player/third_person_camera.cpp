@@ -10,6 +10,7 @@
 #include "player/fp_button.h"
 #include "player/player_3rd_character.h"
 #include "player/player_controller.h"
+#include "player/the_player.h"
 #include "vehicles/car_controller.h"
 
 namespace game {
@@ -66,7 +67,7 @@ void ThirdPersonCamera::SetFocus(SceneObject *target, Body *body, float distance
     bool snap, bool flat, bool everyFrame) {
     focusTarget = target;
     focusBody = body;
-    if (SmoothFollow *drawn = CameraTransform->Get<SmoothFollow>()) drawn->carrier = target;
+    if (SmoothFollow *drawn = Camera->Get<SmoothFollow>()) drawn->carrier = target;
     Object().SetPose(target->Position(), target->Rotation());
     rigAngles = lookAngles = target->Angles();
     baseDistance = desiredDistance = distance;
@@ -250,6 +251,44 @@ void ThirdPersonCamera::KeepClear() {
     currentDistance = Clamp(
         currentDistance * autoZoomFactor, std::min(shortest, currentDistance), std::max(shortest, currentDistance));
     if (currentDistance < desiredDistance) Camera->nearPlane = 0.01f;
+}
+
+// What a rider sees
+
+static const bool afterTheView = (SetHookOrder<RidersEye>(900), true); // which vehicles move in their steps
+
+void RidersEye::OnDisabled() { followed = nullptr; }
+
+void RidersEye::OnStep() {
+    if (player::Rides()) return GoRound();
+    followed = nullptr;
+    LookAlong();
+}
+
+void RidersEye::OnLateFrame() {
+    if (!followed) LookAlong();
+}
+
+void RidersEye::LookAlong() { Object().SetPose(view->CameraTransform->Position(), view->CameraTransform->Rotation()); }
+
+void RidersEye::GoRound() {
+    constexpr float MostTurn = 240, Nearest = 0.3f; // degrees a second, metres
+    constexpr float Evades = 0.5f, Returns = 0.1f;  // of the way in a step
+    const Vec3 middle = view->Position(), behind = view->CameraTransform->Position() - middle;
+    const bool atOnce = followed != view->focusTarget || view->lookActiveTimer > 0; // he looks round himself
+    followed = view->focusTarget;
+    const float most = atOnce ? 180 : MostTurn * Time::Step;
+    yaw += Clamp(DeltaAngle(yaw, YawOf(LookRotation(Flat(behind)))), -most, most);
+    const float wanted = atOnce ? 0 : view->currentDistance * Length(Flat(view->ForwardAxis()));
+    away = std::max(Length(Flat(behind)), std::min(away, wanted)); // not across the roof
+
+    const Vec3 place = AngleAxis(yaw, Up) * Forward * away + Up * behind.y;
+    const Hit wall = Physics::Line(middle, middle + place, Bits(layer::Default, layer::Buildings), Triggers::Ignore);
+    const float free =
+        wall ? std::max(Distance(wall.point, middle) - view->collisionPadding, Nearest) / Length(place) : 1;
+    room = Lerp(room, free, atOnce ? 1 : free < room ? Evades : Returns);
+    if (wall) view->Camera->nearPlane = 0.01f;
+    Object().SetPose(middle + place * room, LookRotation(-place));
 }
 
 // On foot

@@ -64,6 +64,23 @@ private:
     std::vector<Ref<SkinnedRenderer>> hidden; // of the player's body, while the view is inside it
 };
 
+/// What a rider sees of that view. When it changes sides, as behind a car that backs, he is led round the vehicle, and
+/// walls on the way bring him closer.
+class RidersEye : public Component {
+public:
+    Ref<ThirdPersonCamera> view;
+
+private:
+    void OnDisabled() override;
+    void OnStep() override;
+    void OnLateFrame() override;
+    void LookAlong();
+    void GoRound();
+    Ref<SceneObject> followed; // by a rider in the last step
+    float yaw = 0, away = 0;   // from there, level; degrees, metres
+    float room = 1;            // share of the way that is free
+};
+
 /// Look and zoom in the third-person view on foot.
 class TP_Input : public Component {
 public:

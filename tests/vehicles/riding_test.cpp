@@ -77,6 +77,24 @@ TEST_F(RidingTest, GetsOutOntoTheKerb) {
     EXPECT_FALSE(Riding());
 }
 
+TEST_F(RidingTest, WhoBacksIsLedRoundHisCarOutsideOfWalls) {
+    VehicleInfo &car = Park(Hatchback, {0, 3.05f, 30});
+    GetIn(car);
+    for (const float side : {-3.0f, 3.0f})
+        Wall({side, 6, 15}, {0.4f, 8, 60});
+    Pass(2);
+    const SceneObject &eye = PlayerController::Instance->GetCurrentPlayerCamera()->Object();
+    fingers.Press("Brake", 1);
+    for (int frame = 0; frame < 120; ++frame) {
+        const Vec3 before = eye.ForwardAxis();
+        PassFrame();
+        EXPECT_LT(Angle(before, eye.ForwardAxis()), 12) << "after " << frame;
+        EXPECT_LT(std::abs(eye.Position().x), 2.8f);
+    }
+    fingers.Release(1);
+    EXPECT_LT(glm::dot(eye.ForwardAxis(), car.ForwardAxis()), -0.8f) << "he sees where he goes";
+}
+
 TEST_F(RidingTest, OnlyAHardBlowThrowsHimOffHisMotorcycle) {
     PlayerController::Instance->playerCharacterInfo->health->currentHealth = 100;
     VehicleInfo &bike = Park(Motorcycle, {0, 3.05f, 8});

@@ -112,7 +112,8 @@ void MakeThirdPersonCamera(GameScene &game) {
     ThirdPersonCamera &follow = rig.Add<ThirdPersonCamera>();
     Camera &camera = MakeCamera(rig, "Camera", 1, AllLayers & ~Unseen, Camera::Background::Sky);
     follow.Camera = camera;
-    follow.CameraTransform = camera.Object();
+    follow.CameraTransform = rig.AddChild("View");
+    camera.Object().Add<RidersEye>().view = follow;
     camera.Object().Add<SmoothFollow>();
     game.thirdPersonCamera = &follow;
 }
