@@ -10,6 +10,7 @@ struct AppOptions {
     bool window = true;  // false: nothing is shown; pictures can still be taken when `drawing` is on
     bool drawing = true; // false: no graphics at all, as in most tests
     bool sound = true;
+    bool soundsAhead = true;    // false: a sound is computed when it first plays, as most never do in a test
     bool handDriven = false;    // the clock only moves by `Advance`
     std::string settingsFolder; // empty: the user's own
 };

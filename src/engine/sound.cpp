@@ -98,7 +98,7 @@ SoundClip::SoundClip(std::function<Recording()> compute, int channels)
 
 std::shared_ptr<const SoundClip> SoundClip::Beside(std::function<Recording()> compute, int channels) {
     const auto clip = std::make_shared<const SoundClip>(std::move(compute), channels);
-    Jobs::Run([clip] { clip->Samples(); });
+    if (App::Options().soundsAhead) Jobs::Run([clip] { clip->Samples(); });
     return clip;
 }
 

@@ -16,7 +16,7 @@ protected:
     explicit World(const std::function<void(engine::AppOptions &)> &adjust = {}) {
         std::string pattern = (std::filesystem::temp_directory_path() / "tarvello-test-XXXXXX").string();
         folder = mkdtemp(pattern.data());
-        options.window = options.drawing = options.sound = false;
+        options.window = options.drawing = options.sound = options.soundsAhead = false;
         options.handDriven = true;
         options.settingsFolder = folder;
         if (adjust) adjust(options);

@@ -22,24 +22,33 @@ using namespace engine;
 
 namespace {
 
+bool CanBeTouched(const SceneObject &object) {
+    if (const Control *control = object.Get<Control>(); control && !control->IsUsable()) return false;
+    if (const Graphic *graphic = object.Get<Graphic>(); graphic && !graphic->IsEnabled()) return false;
+    const UiRect *rect = object.Get<UiRect>();
+    return rect && rect->GetCanvas() && rect->GetCanvas()->IsActiveAndEnabled();
+}
+
+/// Keeps the first of that name, and goes on until a finger reaches one.
+bool Search(SceneObject &object, const std::string &name, SceneObject *&found) {
+    if (!object.IsActiveInTree()) return false;
+    if (object.Name() == name && CanBeTouched(object)) {
+        const bool reached = PlaceToTouch(object).has_value();
+        if (reached || !found) found = &object;
+        if (reached) return true;
+    }
+    return std::ranges::any_of(object.Children(), [&](SceneObject *child) { return Search(*child, name, found); });
+}
+
 /// The first of that name which a finger reaches, or else one that still has to be revealed.
 SceneObject *FindActive(const std::string &name) {
     SceneObject *found = nullptr;
-    bool reached = false;
     std::vector<const Scene *> scenes{&Scenes::Surviving()};
     for (const Scene *scene : Scenes::All())
         scenes.push_back(scene);
     for (const Scene *scene : scenes)
         for (SceneObject *root : scene->Roots())
-            root->Visit([&](SceneObject &object) {
-                if (reached || object.Name() != name || !object.IsActiveInTree()) return;
-                if (const Control *control = object.Get<Control>(); control && !control->IsUsable()) return;
-                if (const Graphic *graphic = object.Get<Graphic>(); graphic && !graphic->IsEnabled()) return;
-                const UiRect *rect = object.Get<UiRect>();
-                if (!rect || !rect->GetCanvas() || !rect->GetCanvas()->IsActiveAndEnabled()) return;
-                reached = PlaceToTouch(object).has_value();
-                if (reached || !found) found = &object;
-            });
+            if (Search(*root, name, found)) return found;
     return found;
 }
 
