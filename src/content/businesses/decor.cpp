@@ -2,6 +2,7 @@
 
 #include "content/businesses/inside.h"
 #include "content/city/doors.h"
+#include "content/once_each.h"
 
 #include <algorithm>
 #include <cmath>
@@ -515,9 +516,12 @@ std::shared_ptr<Mesh> DrawInside(const OpenBuilding &building) {
 
 std::vector<city::Obstacle> LooseFurniture(const OpenBuilding &building) {
     if (building.business < 0) return {};
-    Decor decor(building);
-    Furnish(decor);
-    return std::move(decor.obstacles);
+    static OnceEach<std::vector<city::Obstacle>, 10> found; // the ways ask, and the walls
+    return found.Get(building.business, [&](int) {
+        Decor decor(building);
+        Furnish(decor);
+        return std::move(decor.obstacles);
+    });
 }
 
 }

@@ -87,8 +87,8 @@ std::shared_ptr<Mesh> CloseForm(const Cut &cut) {
 std::shared_ptr<Texture> Crop(const Texture &from, int left, int top, int width, int height) {
     auto part = std::make_shared<Texture>(width, height, std::vector<std::uint8_t>(), true, false);
     for (int y = 0; y < height; y++)
-        for (int x = 0; x < width; x++)
-            part->SetPixel(x, y, from.GetPixel(left + x, top + y));
+        std::copy_n(from.Pixels().begin() + ((top + y) * from.Width() + left) * 4, width * 4,
+            part->Pixels().begin() + y * width * 4);
     return part;
 }
 
