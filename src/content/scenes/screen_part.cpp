@@ -82,7 +82,7 @@ void MakeStatistics(GameScene &game) {
     loot.Get<UiRect>()->Place(UpperLeft, {146, -50}, {105, 64}, Left);
     loot.takesFingers = false;
     Image &ground = ui::NewImage(loot.Object(), "Ground", Middle, {0, 0}, {0, 0}, Ground);
-    ground.Get<UiRect>()->Fill(0, 17, 0, 17);
+    ground.Get<UiRect>()->Fill(0, 17, 32, 17); // the rules leave room behind the sum
     ground.corner = 9;
     ground.takesFingers = false;
     Image &bag = Picture(loot.Object(), "Bag", Left, {20, 1}, {26, 26}, icons::Get(Icon::MoneyBag), Gold);
