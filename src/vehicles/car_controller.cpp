@@ -124,6 +124,7 @@ float CarController::Move(
     if (!multiplayerControlled && !selfDrive) ChargeLaunch(accel, brake, handbrake);
     ApplySteerAssist();
     ApplyDriveAndBrakes(accel, brake, handbrake);
+    SlipPast(steering, handbrake == 0 && vehicleInfo->GetFuel() > 0 ? accel - brake : 0);
     LimitSpeed();
     if (handbrake > 0) ApplyHandbrake(steering, handbrake * m_MaxHandbrakeTorque);
 
@@ -184,6 +185,21 @@ void CarController::ApplySteerAssist() {
     if (std::abs(turned) < 10)
         m_Rigidbody->SetVelocity(AngleAxis(turned * m_SteerHelper, Up) * m_Rigidbody->Velocity());
     m_PreviousYaw = yaw;
+}
+
+/// Held by a wall or a post, the car slips along it to where it steers, so that it is never caught for good.
+void CarController::SlipPast(float steering, float push) {
+    constexpr float After = 0.6f, Held = 0.7f, Turns = 30, Slips = 0.4f; // seconds, metres and degrees a second
+    if (selfDrive || multiplayerControlled || IsMotorcycle()) return;
+    const Vec3 speed = m_Rigidbody->Velocity(), right = Object().RightAxis();
+    const bool held = push * steering != 0 && std::abs(glm::dot(speed, ForwardAxis())) < Held;
+    m_HeldFor = held ? m_HeldFor + Time::Step : 0;
+    if (m_HeldFor < After) return;
+    const float side = SignOrOne(steering);
+    Vec3 turning = m_Rigidbody->AngularVelocity();
+    turning.y = side * SignOrOne(push) * Turns;
+    m_Rigidbody->SetAngularVelocity(turning);
+    m_Rigidbody->SetVelocity(speed + right * (side * Slips - glm::dot(speed, right)));
 }
 
 void CarController::ApplyDriveAndBrakes(float accel, float brake, float handbrake) {

@@ -48,7 +48,7 @@ public:
     int NoOfGears = 7;
     float m_RevRangeBoundary = 1, m_SlipLimit = 0, m_BrakeTorque = 0, m_SteerAngle = 0;
     int m_GearNum = 0;
-    float m_GearFactor = 0, m_PreviousYaw = 0, m_CurrentTorque = 0, m_MaxGearTorque = 0;
+    float m_GearFactor = 0, m_PreviousYaw = 0, m_CurrentTorque = 0, m_MaxGearTorque = 0, m_HeldFor = 0;
     bool boostDriftSpeed = false, canBurnout = false;
     float SteeringInput = 0, BrakeInput = 0, IntermittentBrakeInput = 0, HandBrakeInput = 0;
     float CurrentSpeed = 0;
@@ -122,6 +122,7 @@ private:
     float SteerShare(float steering, float handbrake) const;
     void ChargeLaunch(float accel, float brake, float handbrake);
     void ApplySteerAssist();
+    void SlipPast(float steering, float push);
     void ApplyDriveAndBrakes(float accel, float brake, float handbrake);
     float Thrust(float accel, float brake, float handbrake);
     float SlideAngle() const;

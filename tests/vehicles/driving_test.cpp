@@ -193,6 +193,24 @@ TEST_F(DrivingTest, StepsAreClimbedAndWallsLetGo) {
         EXPECT_LT(drivers[i]->car.Position().z, stood[i] - 1) << drivers[i]->info.modelId << " sticks to the wall";
 }
 
+TEST_F(DrivingTest, NobodyIsCaughtBetweenAWallAndAPost) {
+    PaveStreet(-2, 2, -2, 2);
+    TestDriver driver(Family, {0, 0.02f, 0});
+    const float half = driver.info.carObstacle->size.z / 2;
+    SceneObject::New("wall").Add<BoxCollider>().Set({0, 2, half + 0.55f}, {40, 4, 1});
+    SceneObject::New("post").Add<BoxCollider>().Set({0.5f, 2, -half - 0.15f}, {0.2f, 4, 0.2f});
+    Pass(1);
+    driver.Start();
+    driver.left.pressed = true;
+    for (int tries = 0; tries < 4; ++tries) {
+        driver.gas.pressed = true, driver.brake.pressed = false;
+        Pass(3);
+        driver.gas.pressed = false, driver.brake.pressed = true;
+        Pass(3);
+    }
+    EXPECT_GT(Length(driver.car.Position()), 3);
+}
+
 TEST_F(DrivingTest, ThingsOfTheStreetGiveWayOrHold) {
     using city::Thing;
     PaveStreet(-1, 2, -1, 3);

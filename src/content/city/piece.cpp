@@ -271,7 +271,7 @@ Vec3 SolidSize(const PlacedThing &thing) {
     case Thing::Fence:
         return {thing.size / 2, 1, 0.06f};
     case Thing::Planter:
-        return {0.8f, 0.6f, 0.8f};
+        return {0.8f, 1.2f, 0.8f}; // with its bushes, or cars come to lie on it
     case Thing::Fountain:
         return {3.2f, 0.6f, 3.2f};
     case Thing::Pump:
