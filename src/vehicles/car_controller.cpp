@@ -190,7 +190,7 @@ void CarController::ApplySteerAssist() {
 /// Held by a wall or a post, the car slips along it to where it steers, so that it is never caught for good.
 void CarController::SlipPast(float steering, float push) {
     constexpr float After = 0.6f, Held = 0.7f, Turns = 30, Slips = 0.4f; // seconds, metres and degrees a second
-    if (selfDrive || multiplayerControlled || IsMotorcycle()) return;
+    if (selfDrive || multiplayerControlled || IsMotorcycle() || Object().UpAxis().y < 0.5f) return;
     const Vec3 speed = m_Rigidbody->Velocity(), right = Object().RightAxis();
     const bool held = push * steering != 0 && std::abs(glm::dot(speed, ForwardAxis())) < Held;
     m_HeldFor = held ? m_HeldFor + Time::Step : 0;

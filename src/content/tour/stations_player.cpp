@@ -35,6 +35,7 @@ void AppearAt(Tour &tour, const city::Spot &spot) {
 float Heading() { return PlayerPosition::Instance->GetPlayerRotation(); }
 float Health() { return GameManager::Instance->playerCharacterInfo->health->GetHealth(); }
 FP_Controller &Legs() { return *PlayerController::Instance->fp_Controller; }
+
 }
 
 void MoveOnFoot(Tour &tour) {
