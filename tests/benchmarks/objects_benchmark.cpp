@@ -17,6 +17,7 @@ public:
 class Silent : public Component {
     void OnCreated() override {}
 };
+
 }
 
 BENCHMARK("ten thousand frame hooks") {

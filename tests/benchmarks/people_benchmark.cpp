@@ -65,7 +65,6 @@ BENCHMARK("sixty people, without drawing") {
         "ms");
 }
 
-/// Milliseconds of work in this thread, however busy the machine is.
 BENCHMARK("people are dressed") {
     const EmptyWorld world;
     SceneObject::New("Assets").Add<game::AddressablesManager>();
