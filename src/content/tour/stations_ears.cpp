@@ -32,6 +32,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <filesystem>
 
 namespace content {
 
@@ -41,16 +42,26 @@ namespace {
 
 constexpr int Patrol = 107, Helicopter = 116;
 
-Vec3 OnFoot(Vec2 place) { return OnGround(place) + Up; }
+Vec3 OnFoot(Vec2 place) { return city::OnGround(place, city::TheCity().HeightAt(place)) + Up; }
 
-/// Of a vehicle that is set down there.
-VehicleInfo &TakeWheelOf(Tour &tour, int model, Vec2 place) {
-    VehicleInfo &vehicle =
-        *VehicleStreamer::Instance->SpawnVehicle(model, OnGround(place) + Up * 0.4f, 90, true, true, false);
+/// On a vehicle of that model that is set down there.
+VehicleInfo &GetIn(Tour &tour, int model, Vec2 place) {
+    const Vec3 ground = OnFoot(place) - Up * 0.6f;
+    VehicleStreamer::Instance->SpawnVehicle(model, ground, 90, true, true, false);
     tour.Wait(1);
-    TakeWheel(tour, vehicle);
-    tour.Wait(2.5f);
-    return vehicle;
+    VehicleInfo *found = nullptr;
+    for (const auto &entry : VehicleStreamer::Instance->spawnedVehicles)
+        if (VehicleInfo *one = entry->vehicleInfo.Get();
+            one && one->modelId == model &&
+            (!found || Distance(one->Position(), ground) < Distance(found->Position(), ground)))
+            found = one;
+    if (!found) throw std::runtime_error("no vehicle was set down");
+    Appear(tour, found->seats.front()->Position() - found->Object().RightAxis() * 1.4f + Up,
+        {0, found->Object().Angles().y, 0});
+    tour.Wait(1);
+    tour.Tap("Enter vehicle");
+    tour.Wait(3);
+    return *found;
 }
 
 /// How loud the game's main sounds are: of the loudest eighth of a second, against full scale.
@@ -101,7 +112,7 @@ void Listen(Tour &tour) {
     };
     record("grenade at 14 m", -14, 2, [&] { explode(Quiet + Vec2(0, 14)); });
 
-    VehicleInfo &car = TakeWheelOf(tour, Patrol, Quiet - Vec2(0, 6));
+    VehicleInfo &car = GetIn(tour, Patrol, Quiet - Vec2(0, 6));
     record("idling car", -31, 2);
     const Recording idles = ears.Record("idling", 0.4f);
     fmt::print("\n");
@@ -249,7 +260,14 @@ void WalkAround(Tour &tour) {
         tour.Wait(2);
         judge(at("shop"), 4);
 
-        ComeToHouse(tour, 0);
+        const city::Spot &door = town.houses.front().doors.front();
+        Appear(tour, door.position + FromAngles(0, door.yaw, 0) * Forward * 0.9f + Up * 1.1f, {0, door.yaw + 180, 0});
+        tour.WaitUntil("the house to be built", 30, [] {
+            const Door *front = PlayerController::Instance->currentDoor.Get();
+            const InteriorConfig *inside = front ? front->interiorConfig.Get() : nullptr;
+            return inside && inside->interior;
+        });
+        tour.Wait(1);
         tour.Tap("Door handle");
         const float shut = judge(at("through the door"), 2), house = judge(at("house"), 5);
         if (shut < house + 11) ears.Complain("nobody hears the door fall shut");
@@ -257,14 +275,14 @@ void WalkAround(Tour &tour) {
 
     constexpr Vec2 Quiet{-58, -330};
     Appear(tour, OnFoot(Quiet), {0, 0, 0}); // a car needs ground
-    TakeWheelOf(tour, Patrol, Quiet);
+    GetIn(tour, Patrol, Quiet);
     tour.Push("Gas", 1, {0, 0}, true);
     judge("car", 6);
     tour.Release(1);
     tour.Push("Brake", 1, {0, 0}, true);
     judge("braking car", 3);
     tour.Release(1);
-    TakeWheelOf(tour, Helicopter, Quiet);
+    GetIn(tour, Helicopter, Quiet);
     tour.Push("Ascend", 1, {0, 0}, true);
     judge("helicopter", 8);
     tour.Release(1);
