@@ -2,7 +2,6 @@
 #include "admin/admin_panel.h"
 #include "admin/movie_camera.h"
 
-#include "core/game_manager.h"
 #include "core/world_numbers.h"
 #include "engine/navigation.h"
 #include "multiplayer/mp_client.h"
@@ -11,6 +10,7 @@
 #include "multiplayer/mp_vehicles_streamer.h"
 #include "multiplayer/multiplayer.h"
 #include "player/character_info.h"
+#include "player/game_manager.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"
 #include "vehicles/vehicle_info.h"

@@ -1,7 +1,6 @@
 #include "admin/movie_camera.h"
 
 #include "core/fixed_interpolation.h"
-#include "core/game_manager.h"
 #include "core/player_data.h"
 #include "engine/graphics.h"
 #include "engine/scene.h"
@@ -10,6 +9,7 @@
 #include "player/character_info.h"
 #include "player/fp_button.h"
 #include "player/fp_joystick.h"
+#include "player/game_manager.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"
 #include "ui/multiplayer_ui.h"

@@ -5,7 +5,6 @@
 #include "characters/ai_cop.h"
 #include "characters/singleplayer.h"
 #include "core/game_colors.h"
-#include "core/game_manager.h"
 #include "core/world_numbers.h"
 #include "engine/graphics.h"
 #include "engine/navigation.h"
@@ -15,6 +14,7 @@
 #include "engine/time.h"
 #include "houses/house_heists.h"
 #include "player/character_info.h"
+#include "player/game_manager.h"
 #include "player/player_position.h"
 #include "player/the_player.h"
 

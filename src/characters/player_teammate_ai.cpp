@@ -4,10 +4,10 @@
 #include "characters/single_player_characters.h"
 #include "characters/singleplayer.h"
 #include "core/game_controller.h"
-#include "core/game_manager.h"
 #include "engine/random.h"
 #include "engine/time.h"
 #include "player/character_info.h"
+#include "player/game_manager.h"
 #include "player/player_3rd_character.h"
 #include "player/the_player.h"
 

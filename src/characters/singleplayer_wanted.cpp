@@ -2,11 +2,11 @@
 
 #include "characters/actors_manager.h"
 #include "core/game_colors.h"
-#include "core/game_manager.h"
 #include "core/world_numbers.h"
 #include "engine/physics.h"
 #include "engine/time.h"
 #include "player/character_info.h"
+#include "player/game_manager.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"
 #include "player/the_player.h"

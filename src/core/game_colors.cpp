@@ -1,9 +1,9 @@
 #include "core/game_colors.h"
 
 #include "core/game_controller.h"
-#include "core/game_manager.h"
 #include "engine/text.h"
 #include "multiplayer/mp_client.h"
+#include "player/game_manager.h"
 #include "player/the_player.h"
 
 namespace game {

@@ -1,8 +1,6 @@
 #include "core/game_controller.h"
 
-#include "core/game_manager.h"
 #include "core/player_data.h"
-#include "core/scene_streamer.h"
 #include "engine/graphics.h"
 #include "engine/rehearsal.h"
 #include "engine/scene.h"
@@ -11,7 +9,9 @@
 #include "menu/loading_screen.h"
 #include "menu/main_menu.h"
 #include "menu/main_menu_characters.h"
+#include "player/game_manager.h"
 #include "player/the_player.h"
+#include "world/scene_streamer.h"
 
 namespace game {
 

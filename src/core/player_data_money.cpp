@@ -1,9 +1,9 @@
 #include "core/player_data.h"
 
 #include "core/game_controller.h"
-#include "core/game_manager.h"
 #include "core/weapons_catalog.h"
 #include "multiplayer/mp_client.h"
+#include "player/game_manager.h"
 #include "player/the_player.h"
 
 #include <limits>

@@ -1,7 +1,6 @@
 #include "heists/heist_props.h"
 
 #include "core/game_controller.h"
-#include "core/game_manager.h"
 #include "core/player_data.h"
 #include "core/world_numbers.h"
 #include "engine/animation.h"
@@ -13,6 +12,7 @@
 #include "engine/ui.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
+#include "player/game_manager.h"
 #include "player/player_position.h"
 
 #include <cmath>

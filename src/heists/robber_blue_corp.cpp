@@ -2,10 +2,10 @@
 
 #include "characters/ai_aggressive.h"
 #include "characters/ai_character.h"
-#include "core/game_manager.h"
 #include "heists/heist_props.h"
 #include "player/character_animations.h"
 #include "player/character_info.h"
+#include "player/game_manager.h"
 #include "player/interact_area.h"
 #include "traffic/car_ai.h"
 #include "traffic/car_ai_police_chase.h"

@@ -1,10 +1,10 @@
 #include "houses/house_creator.h"
 
 #include "characters/waiting_spots.h"
-#include "core/scene_streamer.h"
 #include "houses/house_interior.h"
 #include "houses/house_interiors_data.h"
 #include "houses/network_numbers.h"
+#include "world/scene_streamer.h"
 
 namespace game {
 

@@ -1,12 +1,12 @@
 #include "houses/house_exterior.h"
 
-#include "core/game_manager.h"
-#include "core/scene_streamer.h"
 #include "engine/physics.h"
 #include "engine/time.h"
 #include "houses/house_creator.h"
 #include "houses/house_interior.h"
 #include "houses/interiors.h"
+#include "player/game_manager.h"
+#include "world/scene_streamer.h"
 
 namespace game {
 

@@ -4,7 +4,6 @@
 #include "characters/ai_character.h"
 #include "characters/ai_character_movement.h"
 #include "characters/custom_agent.h"
-#include "core/game_manager.h"
 #include "core/world_numbers.h"
 #include "engine/physics.h"
 #include "engine/random.h"
@@ -13,6 +12,7 @@
 #include "houses/house_interiors_data.h"
 #include "houses/interiors.h"
 #include "player/character_info.h"
+#include "player/game_manager.h"
 #include "player/player_3rd_character.h"
 #include "weapons/character_weapons.h"
 

@@ -2,7 +2,6 @@
 
 #include "core/game_colors.h"
 #include "core/game_controller.h"
-#include "core/game_manager.h"
 #include "core/weapons_catalog.h"
 #include "core/world_numbers.h"
 #include "engine/physics.h"
@@ -14,6 +13,7 @@
 #include "player/character_animations.h"
 #include "player/character_info.h"
 #include "player/fp_weapon_list.h"
+#include "player/game_manager.h"
 #include "player/interactable_object.h"
 #include "player/player_controller.h"
 #include "player/the_player.h"

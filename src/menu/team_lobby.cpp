@@ -3,9 +3,7 @@
 #include "appearance/characters_manager.h"
 #include "core/game_colors.h"
 #include "core/game_controller.h"
-#include "core/game_manager.h"
 #include "core/player_data.h"
-#include "core/scene_streamer.h"
 #include "engine/scene.h"
 #include "engine/time.h"
 #include "engine/ui.h"
@@ -17,8 +15,10 @@
 #include "multiplayer/mp_client.h"
 #include "multiplayer/mp_players_list.h"
 #include "player/character_info.h"
+#include "player/game_manager.h"
 #include "player/player_controller.h"
 #include "ui/game_screen.h"
+#include "world/scene_streamer.h"
 
 #include <algorithm>
 #include <set>

@@ -2,7 +2,6 @@
 
 #include "appearance/characters_manager.h"
 #include "core/game_colors.h"
-#include "core/game_manager.h"
 #include "core/player_data.h"
 #include "engine/time.h"
 #include "engine/ui.h"
@@ -15,6 +14,7 @@
 #include "player/character_animations.h"
 #include "player/character_info.h"
 #include "player/fp_weapon_list.h"
+#include "player/game_manager.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"
 #include "player/the_player.h"

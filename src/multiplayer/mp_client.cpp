@@ -2,7 +2,6 @@
 
 #include "admin/admin_panel.h"
 #include "core/game_controller.h"
-#include "core/game_manager.h"
 #include "core/player_data.h"
 #include "engine/random.h"
 #include "engine/scene.h"
@@ -21,6 +20,7 @@
 #include "multiplayer/protocol/joining_messages.h"
 #include "multiplayer/protocol/positions_update_message.h"
 #include "player/character_info.h"
+#include "player/game_manager.h"
 #include "player/the_player.h"
 #include "ui/map_ui_manager.h"
 #include "ui/weaps_stats_ui.h"

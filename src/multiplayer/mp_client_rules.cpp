@@ -1,6 +1,5 @@
 #include "multiplayer/mp_client.h"
 
-#include "core/game_manager.h"
 #include "core/world_numbers.h"
 #include "engine/time.h"
 #include "heists/mp_heists.h"
@@ -14,6 +13,7 @@
 #include "multiplayer/protocol/vehicle_messages.h"
 #include "multiplayer/team_rules.h"
 #include "player/character_info.h"
+#include "player/game_manager.h"
 #include "player/player_position.h"
 #include "player/the_player.h"
 #include "ui/map_ui_manager.h"

@@ -1,6 +1,5 @@
 #include "multiplayer/mp_client.h"
 
-#include "core/game_manager.h"
 #include "engine/object.h"
 #include "engine/time.h"
 #include "menu/hold_to_load.h"
@@ -16,6 +15,7 @@
 #include "multiplayer/protocol/world_messages.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
+#include "player/game_manager.h"
 #include "ui/players_dialogs.h"
 #include "weapons/grenade.h"
 

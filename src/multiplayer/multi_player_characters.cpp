@@ -2,11 +2,11 @@
 
 #include "appearance/characters_manager.h"
 #include "core/game_controller.h"
-#include "core/game_manager.h"
 #include "multiplayer/mp_characters_streamer.h"
 #include "multiplayer/mp_client.h"
 #include "multiplayer/mp_players_list.h"
 #include "player/character_info.h"
+#include "player/game_manager.h"
 #include "player/player_3rd_character.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"

@@ -2,9 +2,7 @@
 
 #include "core/game_colors.h"
 #include "core/game_controller.h"
-#include "core/game_manager.h"
 #include "core/player_data.h"
-#include "core/scene_streamer.h"
 #include "core/world_numbers.h"
 #include "engine/physics.h"
 #include "engine/scene.h"
@@ -21,6 +19,7 @@
 #include "multiplayer/multi_player_characters.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
+#include "player/game_manager.h"
 #include "player/player_3rd_character.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"
@@ -32,6 +31,7 @@
 #include "ui/stats_ui.h"
 #include "ui/weaps_stats_ui.h"
 #include "weapons/weaps_manager.h"
+#include "world/scene_streamer.h"
 
 namespace game {
 

@@ -1,5 +1,4 @@
 #include "core/game_colors.h"
-#include "core/game_manager.h"
 #include "core/world_numbers.h"
 #include "engine/time.h"
 #include "heists/mp_businesses.h"
@@ -12,6 +11,7 @@
 #include "multiplayer/protocol/combat_messages.h"
 #include "player/character_animations.h"
 #include "player/character_info.h"
+#include "player/game_manager.h"
 #include "player/ragdoll.h"
 #include "player/the_player.h"
 #include "ui/death_ui.h"

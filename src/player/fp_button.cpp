@@ -1,10 +1,10 @@
 #include "player/fp_button.h"
 
-#include "core/game_manager.h"
 #include "engine/app.h"
 #include "engine/time.h"
 #include "engine/ui.h"
 #include "player/fp_controller.h"
+#include "player/game_manager.h"
 
 namespace game {
 

@@ -1,6 +1,5 @@
 #include "player/fp_camera_look.h"
 
-#include "core/game_manager.h"
 #include "core/player_data.h"
 #include "core/world_numbers.h"
 #include "engine/input.h"
@@ -9,6 +8,7 @@
 #include "engine/sound.h"
 #include "engine/time.h"
 #include "player/fp_input.h"
+#include "player/game_manager.h"
 #include "player/the_player.h"
 #include "weapons/shooting_controller.h"
 

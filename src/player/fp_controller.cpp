@@ -2,7 +2,6 @@
 
 #include "characters/ai_character_movement.h"
 #include "core/game_controller.h"
-#include "core/game_manager.h"
 #include "core/player_data.h"
 #include "core/world_numbers.h"
 #include "engine/graphics.h"
@@ -21,6 +20,7 @@
 #include "player/fp_camera_look.h"
 #include "player/fp_input.h"
 #include "player/fp_joystick.h"
+#include "player/game_manager.h"
 #include "player/interact_area.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"

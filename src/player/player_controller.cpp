@@ -2,7 +2,6 @@
 
 #include "admin/movie_camera.h"
 #include "ads/custom_ads_manager.h"
-#include "core/game_manager.h"
 #include "core/player_data.h"
 #include "engine/animation.h"
 #include "engine/graphics.h"
@@ -14,6 +13,7 @@
 #include "player/character_body.h"
 #include "player/character_info.h"
 #include "player/fp_camera_look.h"
+#include "player/game_manager.h"
 #include "player/ik_controller.h"
 #include "player/player_3rd_character.h"
 #include "player/player_position.h"

@@ -1,8 +1,8 @@
 #include "player/player_objective.h"
 
-#include "core/game_manager.h"
 #include "engine/physics.h"
 #include "player/character_info.h"
+#include "player/game_manager.h"
 #include "vehicles/vehicle_info.h"
 
 namespace game {

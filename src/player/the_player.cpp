@@ -1,9 +1,9 @@
 #include "player/the_player.h"
 
 #include "characters/singleplayer.h"
-#include "core/game_manager.h"
 #include "core/player_data.h"
 #include "player/character_info.h"
+#include "player/game_manager.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"
 

@@ -2,11 +2,11 @@
 
 #include "characters/singleplayer.h"
 #include "core/game_colors.h"
-#include "core/game_manager.h"
 #include "core/world_numbers.h"
 #include "engine/random.h"
 #include "engine/time.h"
 #include "player/character_info.h"
+#include "player/game_manager.h"
 #include "player/player_position.h"
 #include "player/the_player.h"
 #include "traffic/car_ai_drive_to_checkpoint.h"

@@ -2,11 +2,11 @@
 
 #include "core/game_colors.h"
 #include "core/game_controller.h"
-#include "core/game_manager.h"
 #include "engine/graphics.h"
 #include "engine/time.h"
 #include "engine/ui.h"
 #include "multiplayer/mp_client.h"
+#include "player/game_manager.h"
 #include "player/the_player.h"
 #include "ui/characters_dialog.h"
 #include "ui/game_screen.h"

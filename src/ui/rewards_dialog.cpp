@@ -2,7 +2,6 @@
 
 #include "ads/custom_ads_manager.h"
 #include "core/game_controller.h"
-#include "core/game_manager.h"
 #include "core/player_data.h"
 #include "core/weapons_catalog.h"
 #include "engine/time.h"
@@ -10,6 +9,7 @@
 #include "multiplayer/mp_client.h"
 #include "multiplayer/protocol/commands.h"
 #include "player/fp_weapon_list.h"
+#include "player/game_manager.h"
 #include "player/the_player.h"
 #include "ui/weaps_stats_ui.h"
 #include "weapons/weapon_info.h"

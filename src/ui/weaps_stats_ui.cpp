@@ -2,7 +2,6 @@
 
 #include "core/game_colors.h"
 #include "core/game_controller.h"
-#include "core/game_manager.h"
 #include "core/weapons_catalog.h"
 #include "engine/settings.h"
 #include "engine/ui.h"
@@ -10,6 +9,7 @@
 #include "houses/house_heists.h"
 #include "multiplayer/mp_client.h"
 #include "player/fp_button.h"
+#include "player/game_manager.h"
 #include "player/player_controller.h"
 #include "player/the_player.h"
 #include "ui/dialogs_ui.h"

@@ -2,7 +2,6 @@
 
 #include "characters/singleplayer.h"
 #include "core/game_controller.h"
-#include "core/game_manager.h"
 #include "core/player_data.h"
 #include "core/world_numbers.h"
 #include "engine/random.h"
@@ -10,6 +9,7 @@
 #include "engine/text.h"
 #include "engine/time.h"
 #include "player/character_info.h"
+#include "player/game_manager.h"
 #include "player/player_position.h"
 #include "player/the_player.h"
 #include "traffic/car_ai.h"

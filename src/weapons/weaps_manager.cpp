@@ -2,7 +2,6 @@
 
 #include "core/game_colors.h"
 #include "core/game_controller.h"
-#include "core/game_manager.h"
 #include "core/player_data.h"
 #include "engine/animation.h"
 #include "engine/graphics.h"
@@ -14,6 +13,7 @@
 #include "player/fp_controller.h"
 #include "player/fp_weapon_list.h"
 #include "player/fps_hands_rig.h"
+#include "player/game_manager.h"
 #include "player/player_controller.h"
 #include "ui/objectives_ui.h"
 #include "ui/weaps_stats_ui.h"

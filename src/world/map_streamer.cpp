@@ -2,19 +2,19 @@
 
 #include "admin/movie_camera.h"
 #include "core/game_controller.h"
-#include "core/game_manager.h"
 #include "core/player_data.h"
-#include "core/scene_streamer.h"
 #include "engine/graphics.h"
 #include "engine/time.h"
 #include "multiplayer/mp_actors_manager.h"
 #include "multiplayer/mp_vehicles_streamer.h"
+#include "player/game_manager.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"
 #include "player/the_player.h"
 #include "vehicles/car_controller.h"
 #include "vehicles/heli_controller.h"
 #include "vehicles/vehicle_info.h"
+#include "world/scene_streamer.h"
 
 #include <algorithm>
 #include <cmath>

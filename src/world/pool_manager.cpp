@@ -2,12 +2,12 @@
 
 #include "characters/singleplayer.h"
 #include "core/game_controller.h"
-#include "core/game_manager.h"
 #include "core/world_numbers.h"
 #include "engine/graphics.h"
 #include "engine/time.h"
 #include "player/character_animations.h"
 #include "player/character_handcuffs.h"
+#include "player/game_manager.h"
 #include "player/ragdoll.h"
 #include "weapons/grenade.h"
 #include "weapons/shooting_controller.h"

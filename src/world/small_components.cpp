@@ -1,7 +1,6 @@
 #include "world/small_components.h"
 
 #include "core/game_controller.h"
-#include "core/game_manager.h"
 #include "engine/graphics.h"
 #include "engine/physics.h"
 #include "engine/random.h"
@@ -10,6 +9,7 @@
 #include "heists/heists_manager.h"
 #include "houses/door.h"
 #include "multiplayer/mp_objects.h"
+#include "player/game_manager.h"
 #include "player/interactable_object.h"
 #include "player/player_position.h"
 #include "ui/underwater_ui.h"

@@ -1,9 +1,9 @@
 #include "benchmarks/benchmark.h"
 #include "content/scenes/game_scene.h"
 #include "core/game_controller.h"
-#include "core/game_manager.h"
 #include "engine/app.h"
 #include "menu/loading_screen.h"
+#include "player/game_manager.h"
 
 #include <chrono>
 #include <numeric>

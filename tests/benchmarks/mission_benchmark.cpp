@@ -1,12 +1,12 @@
 #include "benchmarks/benchmark.h"
 #include "content/scenes/game_scene.h"
 #include "core/game_controller.h"
-#include "core/game_manager.h"
 #include "engine/app.h"
 #include "engine/jobs.h"
 #include "engine/time.h"
 #include "heists/business_defence.h"
 #include "heists/heists_manager.h"
+#include "player/game_manager.h"
 
 #include <array>
 

@@ -2,10 +2,10 @@
 #include "content/tour/online.h"
 #include "content/tour/road.h"
 #include "core/game_controller.h"
-#include "core/game_manager.h"
 #include "engine/app.h"
 #include "engine/time.h"
 #include "multiplayer/mp_client.h"
+#include "player/game_manager.h"
 #include "services/bare_client.h"
 #include "services/game_server.h"
 

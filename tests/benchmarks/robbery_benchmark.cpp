@@ -1,9 +1,9 @@
 #include "benchmarks/benchmark.h"
 #include "content/tour/road.h"
 #include "content/tour/robberies.h"
-#include "core/game_manager.h"
 #include "engine/app.h"
 #include "engine/object.h"
+#include "player/game_manager.h"
 
 #include <algorithm>
 #include <fmt/core.h>

@@ -1,7 +1,7 @@
 #include "characters/singleplayer.h"
-#include "core/game_manager.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
+#include "player/game_manager.h"
 #include "support/street.h"
 
 using namespace game;

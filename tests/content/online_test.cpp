@@ -2,7 +2,6 @@
 
 #include "content/tour/online.h"
 #include "content/tour/road.h"
-#include "core/game_manager.h"
 #include "engine/time.h"
 #include "engine/ui.h"
 #include "multiplayer/mp_characters_streamer.h"
@@ -12,6 +11,7 @@
 #include "multiplayer/multiplayer.h"
 #include "player/character_animations.h"
 #include "player/character_info.h"
+#include "player/game_manager.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"
 #include "services/bare_client.h"

@@ -1,5 +1,4 @@
 #include "core/game_controller.h"
-#include "core/game_manager.h"
 #include "core/world_numbers.h"
 #include "engine/graphics.h"
 #include "engine/physics.h"
@@ -7,6 +6,7 @@
 #include "heists/heist_props.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
+#include "player/game_manager.h"
 #include "support/crew.h"
 
 class HeistProps : public Crew {};

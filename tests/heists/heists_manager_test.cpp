@@ -1,8 +1,8 @@
-#include "core/game_manager.h"
 #include "engine/graphics.h"
 #include "engine/mesh.h"
 #include "heists/display_cases.h"
 #include "heists/heists_manager.h"
+#include "player/game_manager.h"
 #include "support/world.h"
 #include "world/small_components.h"
 

@@ -1,10 +1,10 @@
-#include "core/game_manager.h"
 #include "core/world_numbers.h"
 #include "engine/navigation.h"
 #include "engine/physics.h"
 #include "houses/door.h"
 #include "houses/interiors.h"
 #include "player/character_info.h"
+#include "player/game_manager.h"
 #include "support/world.h"
 
 using namespace game;

@@ -1,5 +1,4 @@
 #include "content/scenes/game_scene.h"
-#include "core/game_manager.h"
 #include "core/world_numbers.h"
 #include "engine/graphics.h"
 #include "engine/input.h"
@@ -15,6 +14,7 @@
 #include "player/fp_camera_look.h"
 #include "player/fp_controller.h"
 #include "player/fp_joystick.h"
+#include "player/game_manager.h"
 #include "player/player_position.h"
 #include "player/third_person_camera.h"
 #include "support/stand_ins.h"

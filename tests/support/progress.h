@@ -1,9 +1,9 @@
 #pragma once
 
 #include "core/game_controller.h"
-#include "core/game_manager.h"
 #include "core/player_data.h"
 #include "engine/settings.h"
+#include "player/game_manager.h"
 #include "support/world.h"
 
 /// The player's progress without the city: a game alone or online is only said to run.

@@ -6,11 +6,11 @@
 #include "content/vehicles/vehicle_tree.h"
 #include "core/game_colors.h"
 #include "core/game_controller.h"
-#include "core/game_manager.h"
 #include "core/player_data.h"
 #include "core/world_numbers.h"
 #include "engine/navigation.h"
 #include "engine/physics.h"
+#include "player/game_manager.h"
 
 using namespace content;
 

@@ -3,10 +3,10 @@
 #include "support/world.h"
 
 #include "content/city/street_objects.h"
-#include "core/game_manager.h"
 #include "engine/graphics.h"
 #include "engine/navigation.h"
 #include "engine/time.h"
+#include "player/game_manager.h"
 #include "player/third_person_camera.h"
 #include "ui/vehicle_fuel_ui.h"
 #include "world/lightmaps.h"

@@ -1,6 +1,5 @@
 #include "support/street.h"
 
-#include "core/game_manager.h"
 #include "core/player_data.h"
 #include "core/world_numbers.h"
 #include "engine/graphics.h"
@@ -9,6 +8,7 @@
 #include "player/character_health.h"
 #include "player/character_info.h"
 #include "player/fp_weapon_list.h"
+#include "player/game_manager.h"
 #include "vehicles/car_controller.h"
 #include "vehicles/fuel_station.h"
 #include "vehicles/heli_controller.h"

@@ -1,10 +1,10 @@
 #include "admin/movie_camera.h"
-#include "core/scene_streamer.h"
 #include "engine/graphics.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"
 #include "support/world.h"
 #include "world/map_streamer.h"
+#include "world/scene_streamer.h"
 
 using namespace game;
 

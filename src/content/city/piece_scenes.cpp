@@ -9,7 +9,6 @@
 #include "content/city/piece.h"
 #include "content/city/street_objects.h"
 #include "content/sounds/holiday_sounds.h"
-#include "core/scene_streamer.h"
 #include "core/world_numbers.h"
 #include "engine/app.h"
 #include "engine/graphics.h"
@@ -23,6 +22,7 @@
 #include "world/halloween_decorations.h"
 #include "world/lightmaps.h"
 #include "world/map_streamer.h"
+#include "world/scene_streamer.h"
 #include "world/small_components.h"
 
 #include <algorithm>

@@ -2,7 +2,6 @@
 
 #include "content/city/city.h"
 #include "content/houses/house_scene.h"
-#include "core/scene_streamer.h"
 #include "core/world_numbers.h"
 #include "engine/physics.h"
 #include "houses/door.h"
@@ -11,6 +10,7 @@
 #include "houses/house_heists.h"
 #include "houses/house_interiors_data.h"
 #include "houses/interiors.h"
+#include "world/scene_streamer.h"
 
 namespace content {
 

@@ -10,10 +10,8 @@
 #include "core/addressables_manager.h"
 #include "core/game_colors.h"
 #include "core/game_controller.h"
-#include "core/game_manager.h"
 #include "core/player_data.h"
 #include "core/production_error_log.h"
-#include "core/scene_streamer.h"
 #include "heists/heists_manager.h"
 #include "heists/mp_heists.h"
 #include "houses/house_heists.h"
@@ -28,6 +26,7 @@
 #include "multiplayer/multi_player_characters.h"
 #include "multiplayer/multiplayer.h"
 #include "player/fp_weapon_list.h"
+#include "player/game_manager.h"
 #include "player/player_position.h"
 #include "player/third_person_camera.h"
 #include "traffic/traffic_lights_manager.h"
@@ -52,6 +51,7 @@
 #include "world/lightmaps.h"
 #include "world/map_streamer.h"
 #include "world/pool_manager.h"
+#include "world/scene_streamer.h"
 #include "world/sky_manager.h"
 
 namespace content {

@@ -1,9 +1,9 @@
 #include "content/scenes/screen.h"
 
-#include "core/game_manager.h"
 #include "engine/graphics.h"
 #include "player/fp_button.h"
 #include "player/fp_weapon_list.h"
+#include "player/game_manager.h"
 #include "ui/dialogs_ui.h"
 #include "ui/floating_shops.h"
 #include "ui/stats_ui.h"

@@ -4,11 +4,11 @@
 #include "content/city/doors.h"
 #include "content/city/piece_scenes.h"
 #include "content/city/street_objects.h"
-#include "core/game_manager.h"
-#include "core/scene_streamer.h"
 #include "engine/graphics.h"
+#include "player/game_manager.h"
 #include "player/player_position.h"
 #include "world/map_streamer.h"
+#include "world/scene_streamer.h"
 
 namespace content {
 

@@ -2,7 +2,6 @@
 
 #include "characters/single_player_characters.h"
 #include "content/city/city.h"
-#include "core/game_manager.h"
 #include "core/player_data.h"
 #include "core/world_numbers.h"
 #include "engine/app.h"
@@ -18,6 +17,7 @@
 #include "player/character_info.h"
 #include "player/fp_camera_look.h"
 #include "player/fp_weapon_list.h"
+#include "player/game_manager.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"
 #include "weapons/shooting_controller.h"

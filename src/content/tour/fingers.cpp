@@ -3,7 +3,6 @@
 #include "content/tour/tour.h"
 
 #include "content/city/city.h"
-#include "core/game_manager.h"
 #include "engine/app.h"
 #include "engine/graphics.h"
 #include "engine/input.h"
@@ -16,6 +15,7 @@
 #include "player/fp_button.h"
 #include "player/fp_joystick.h"
 #include "player/fp_weapon_list.h"
+#include "player/game_manager.h"
 #include "player/player_controller.h"
 #include "player/the_player.h"
 #include "vehicles/vehicle_info.h"

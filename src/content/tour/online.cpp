@@ -3,10 +3,10 @@
 #include "content/online_city.h"
 #include "content/tour/road.h"
 #include "core/game_controller.h"
-#include "core/game_manager.h"
 #include "core/player_data.h"
 #include "engine/scene.h"
 #include "multiplayer/mp_client.h"
+#include "player/game_manager.h"
 #include "services/bare_client.h"
 #include "services/game_server.h"
 

@@ -3,12 +3,12 @@
 #include "content/tour/road.h"
 #include "content/tour/robberies.h"
 
-#include "core/game_manager.h"
 #include "engine/ui.h"
 #include "heists/business_defence.h"
 #include "heists/business_robbery.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
+#include "player/game_manager.h"
 #include "player/the_player.h"
 #include "traffic/traffic_manager.h"
 #include "ui/objectives_ui.h"

@@ -2,8 +2,8 @@
 #include "content/tour/road.h"
 
 #include "core/game_controller.h"
-#include "core/game_manager.h"
 #include "multiplayer/mp_client.h"
+#include "player/game_manager.h"
 #include "services/game_server.h"
 
 /// Joins a game, looks at its lobby, changes sides and comes back.

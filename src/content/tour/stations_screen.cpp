@@ -1,7 +1,7 @@
 #include "content/tour/road.h"
-#include "core/game_manager.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
+#include "player/game_manager.h"
 #include "player/the_player.h"
 
 namespace content {

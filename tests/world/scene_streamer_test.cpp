@@ -1,7 +1,7 @@
-#include "core/scene_streamer.h"
 #include "engine/physics.h"
 #include "player/player_position.h"
 #include "support/world.h"
+#include "world/scene_streamer.h"
 
 #include <stdexcept>
 

@@ -1,4 +1,4 @@
-#include "core/game_manager.h"
+#include "player/game_manager.h"
 
 #include "core/game_colors.h"
 #include "core/game_controller.h"

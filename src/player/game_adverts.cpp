@@ -1,5 +1,5 @@
 #include "core/game_controller.h"
-#include "core/game_manager.h"
+#include "player/game_manager.h"
 
 #include "admin/movie_camera.h"
 #include "ads/custom_ads_manager.h"

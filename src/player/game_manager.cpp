@@ -1,4 +1,4 @@
-#include "core/game_manager.h"
+#include "player/game_manager.h"
 
 #include "admin/movie_camera.h"
 #include "ads/ads_consent.h"
@@ -7,7 +7,6 @@
 #include "characters/singleplayer.h"
 #include "core/game_controller.h"
 #include "core/player_data.h"
-#include "core/scene_streamer.h"
 #include "core/world_numbers.h"
 #include "engine/graphics.h"
 #include "engine/random.h"
@@ -40,6 +39,7 @@
 #include "ui/weaps_stats_ui.h"
 #include "weapons/weaps_manager.h"
 #include "world/map_streamer.h"
+#include "world/scene_streamer.h"
 #include "world/sky_manager.h"
 
 namespace game {

@@ -1,4 +1,4 @@
-#include "core/scene_streamer.h"
+#include "world/scene_streamer.h"
 
 #include "admin/movie_camera.h"
 #include "core/game_controller.h"

@@ -1,4 +1,4 @@
-#include "core/game_manager.h"
+#include "player/game_manager.h"
 
 #include "admin/movie_camera.h"
 #include "characters/singleplayer.h"
