@@ -58,6 +58,91 @@ namespace area {
 enum : int { Walkable = 0, CivilianSpawn = 3, Carriageway = 5, NoCars = 7, BuildingInterior = 8, MansionInterior = 9 };
 }
 
+/// The businesses one can rob, by the number that scenes, messages and stored progress give them.
+namespace business {
+enum : int {
+    GasStation,
+    SecondGasStation,
+    BetCenter,
+    JewelryStore,
+    Casino,
+    CentralBank,
+    WatchShop,
+    BlueCorp,
+    StationA, // of the police, as the next
+    StationB,
+    Count
+};
+constexpr bool IsStation(int number) { return number == StationA || number == StationB; }
+constexpr bool IsGasStation(int number) { return number == GasStation || number == SecondGasStation; }
+}
+
+/// Weapons by their number in the catalogue.
+namespace weapon {
+enum : int {
+    Hands,
+    Glock,
+    Pistol2,
+    Deagle,
+    MicroSmg,
+    Mp7,
+    Mp5,
+    R90,
+    Shotgun,
+    CopShotgun,
+    M416,
+    M4,
+    Scar,
+    Sniper,
+    Taser,
+    Ak47u,
+    GrenadeGun,
+    Grenade,
+    StunGrenade,
+    G36c,
+    Ump,
+    Handcuffs,
+    Count
+};
+constexpr int NotOwned = -1337, OwnedFromStart = 990; // ammunition
+}
+
+/// Items have negative numbers where weapons have positive ones.
+namespace item {
+enum : int { Armour = -1, C4 = -2, Drill = -3, Fuel = -4, MedKit = -5, Drugs = -6 };
+/// Digit of the packed item counts, from the left.
+enum Position : int { DrugsAt = 2, MedKitAt = 3, FuelAt = 4, DrillAt = 5, C4At = 6, ArmourAt = 7 };
+}
+
+/// Models of vehicles.
+namespace vehicle {
+enum : int {
+    Saloon = 101,
+    Hatchback,
+    SportsCoupe,
+    Van,
+    Estate,
+    PickUp,
+    PoliceSaloon,
+    PoliceOffRoader,
+    CityCar,
+    MidEngined,
+    OffRoader,
+    SwatTruck,
+    MuscleCar,
+    FbiOffRoader,
+    Taxi,
+    Helicopter,
+    PoliceMuscleCar,
+    ElectricCar,
+    Ambulance,
+    FireEngine,
+    Roadster,
+    PoliceMotorcycle,
+    Motorcycle
+};
+}
+
 /// The house whose doors open to everybody at Halloween.
 constexpr int Mansion = 34;
 

@@ -68,7 +68,7 @@ TEST_F(SoundsTest, NoneIsSilent) {
         add(make(false));
         add(make(true));
     }
-    for (int weapon = 1; weapon < weapons::NumberCount; ++weapon) {
+    for (int weapon = 1; weapon < weapon::Count; ++weapon) {
         add(WeaponSounds::Shots(weapon));
         add(WeaponSounds::Reloads(weapon));
     }

@@ -69,10 +69,10 @@ protected:
 }
 
 TEST_F(CarriedTest, HeKeepsWhatHeHoldsWhenToldANumberHeDoesNotHave) {
-    Take(weapons::Glock);
+    Take(weapon::Glock);
     for (const int unknown : {22, 999, -7}) {
         hands->SetWeapon(unknown, false);
-        EXPECT_EQ(hands->CurrentWeaponId(), weapons::Glock) << unknown;
+        EXPECT_EQ(hands->CurrentWeaponId(), weapon::Glock) << unknown;
     }
     hands->SetWeapon(0, false);
     EXPECT_EQ(hands->CurrentWeaponId(), 0);
@@ -93,16 +93,16 @@ TEST_F(CarriedTest, AThrowIsFinishedBeforeAnotherWeaponComesOut) {
         message.grenadeId = 9;
         message.start = {0, 1.5f, 1};
         grenades.ThrowGrenade(&message);
-        hands->SetWeapon(weapons::Shotgun, false);
+        hands->SetWeapon(weapon::Shotgun, false);
         hands->SetWeapon(999, false);
-        hands->SetWeapon(weapons::Glock, false);
+        hands->SetWeapon(weapon::Glock, false);
         one->animations->ChangeMovement(
             test.kind == 1 ? MovementState::Running : MovementState::Idle); // he may run on meanwhile
         EXPECT_EQ(hands->CurrentWeaponId(), weapon::Grenade);
         Pass(0.6f);
         EXPECT_EQ(Flying(), test.flying);
         Pass(1.5f);
-        EXPECT_EQ(hands->CurrentWeaponId(), weapons::Glock);
+        EXPECT_EQ(hands->CurrentWeaponId(), weapon::Glock);
         for (const auto &pool : {PoolManager::Instance->grenades, PoolManager::Instance->stunGrenades})
             for (const Ref<Grenade> &grenade : pool)
                 grenade->Object().SetActive(false);
@@ -112,7 +112,7 @@ TEST_F(CarriedTest, AThrowIsFinishedBeforeAnotherWeaponComesOut) {
 TEST_F(CarriedTest, AThrowThatIsBrokenOffLetsTheNextWeaponOut) {
     for (const bool mounts : {false, true}) {
         Take(weapon::Grenade).ThrowGrenade(nullptr);
-        hands->SetWeapon(weapons::Glock, false);
+        hands->SetWeapon(weapon::Glock, false);
         if (mounts) {
             hands->PostponeCurrentWeapon();
             EXPECT_EQ(hands->CurrentWeaponId(), 0);
@@ -120,13 +120,13 @@ TEST_F(CarriedTest, AThrowThatIsBrokenOffLetsTheNextWeaponOut) {
             EXPECT_EQ(hands->CurrentWeaponId(), weapon::Grenade) << "he has it again when he gets off";
         } else {
             hands->RemoveWeapon();
-            EXPECT_EQ(hands->CurrentWeaponId(), weapons::Glock);
+            EXPECT_EQ(hands->CurrentWeaponId(), weapon::Glock);
         }
     }
 }
 
 TEST_F(CarriedTest, TheDeadPullTheTriggerFiveTimesMore) {
-    CharacterWeaponInfo &gun = Take(weapons::Mp7);
+    CharacterWeaponInfo &gun = Take(weapon::Mp7);
     gun.ToggleAutoFire(true);
     Pass(1);
     EXPECT_TRUE(gun.autoFireRoutine.Running());
@@ -138,7 +138,7 @@ TEST_F(CarriedTest, TheDeadPullTheTriggerFiveTimesMore) {
 }
 
 TEST_F(CarriedTest, HeLoadsShellByShellWhileWalkingAndFiring) {
-    CharacterWeaponInfo &gun = Take(weapons::Shotgun);
+    CharacterWeaponInfo &gun = Take(weapon::Shotgun);
     const Vec3 atRest = gun.Object().LocalPosition();
     gun.Reload(3, true);
     Pass(0.4f);

@@ -88,7 +88,7 @@ private:
 
 TEST_F(RangeTest, AShotHitsWhatTheCrosshairCovers) {
     for (const float away : {5.0f, 100.0f}) {
-        Take(weapons::Glock, 12, 50);
+        Take(weapon::Glock, 12, 50);
         SceneObject &target = Board(tag::Wood, away, away * 0.006f);
         fingers.Tap("Fire");
         EXPECT_EQ(NewMarks(tag::Wood), 1) << away;
@@ -105,7 +105,7 @@ TEST_F(RangeTest, OnePaneLetsABulletThroughAndWallsNever) {
         {{tag::Glass, tag::Metal}, false}};
     for (const Case &one : cases) {
         for (const float turned : {0.0f, 31.0f, -47.0f}) {
-            Take(weapons::Glock, 12, 50);
+            Take(weapon::Glock, 12, 50);
             std::vector<SceneObject *> boards{&Board(tag::Wood, 9, 3)};
             for (const char *surface : one.between)
                 boards.push_back(&Board(surface, 2 + 2 * static_cast<float>(boards.size()), 3, turned));
@@ -121,8 +121,8 @@ TEST_F(RangeTest, OnePaneLetsABulletThroughAndWallsNever) {
 TEST_F(RangeTest, ReloadingMovesRoundsFromTheReserve) {
     struct Case {
         int weapon, loaded, reserve, after;
-    } cases[] = {{weapons::Glock, 3, 5, 8}, {weapons::Glock, 3, 400, -1}, {weapons::Shotgun, 2, 100, -2},
-        {weapons::Shotgun, 0, 100, -1}, {weapons::Shotgun, 1, 2, 3}};
+    } cases[] = {{weapon::Glock, 3, 5, 8}, {weapon::Glock, 3, 400, -1}, {weapon::Shotgun, 2, 100, -2},
+        {weapon::Shotgun, 0, 100, -1}, {weapon::Shotgun, 1, 2, 3}};
     for (const Case &one : cases) {
         SCOPED_TRACE(fmt::format("weapon {}, {} + {}", one.weapon, one.loaded, one.reserve));
         const WeaponInfo &weapon = Take(one.weapon, one.loaded, one.reserve);
@@ -138,7 +138,7 @@ TEST_F(RangeTest, ReloadingMovesRoundsFromTheReserve) {
 }
 
 TEST_F(RangeTest, AFingerOnTheTriggerEndsTheLoadingOneShellLater) {
-    const WeaponInfo &weapon = Take(weapons::Shotgun, 1, 100);
+    const WeaponInfo &weapon = Take(weapon::Shotgun, 1, 100);
     fingers.Tap("Reload");
     fingers.WaitUntil("the first shell", 5, [&] { return weapon.ammo == 2; });
     fingers.Tap("Fire");
@@ -149,7 +149,7 @@ TEST_F(RangeTest, AFingerOnTheTriggerEndsTheLoadingOneShellLater) {
 
 TEST_F(RangeTest, NoShellIsEverLostOrMade) {
     constexpr int Rounds = 800;
-    const WeaponInfo &weapon = Take(weapons::Shotgun, 3, Rounds - 3);
+    const WeaponInfo &weapon = Take(weapon::Shotgun, 3, Rounds - 3);
     Board(tag::Wood, 1, 40);
     NewMarks(tag::Wood);
     Random random(7);
@@ -167,7 +167,7 @@ TEST_F(RangeTest, NoShellIsEverLostOrMade) {
         } else if (chance < 0.4f && shooting.reloadButton->IsActiveAndEnabled()) {
             fingers.Tap("Reload");
         } else if (chance < 0.42f) {
-            manager.SelectWeapon(random.Chance(0.7f) ? int(weapons::Shotgun) : random.Below(2));
+            manager.SelectWeapon(random.Chance(0.7f) ? int(weapon::Shotgun) : random.Below(2));
         }
         PassFrame();
         if (const int marks = NewMarks(tag::Wood); manager.CurrentWeapon() == &weapon) fired += marks == 6;
@@ -256,19 +256,19 @@ TEST_F(RangeTest, TheShopUnlocksLoadsAndStopsAtTheMost) {
         manager.weapsShopPanel->GetWeaponShopInfo(number)->BuyWeapon();
         return before - data.GetPlayerMoney();
     };
-    EXPECT_FALSE(manager.weapsShopPanel->GetWeaponShopInfo(weapons::Taser)->Object().IsActive()) << "for cops only";
-    WeaponInfo &rifle = *manager.playerWeapons->GetWeapon(weapons::M4);
+    EXPECT_FALSE(manager.weapsShopPanel->GetWeaponShopInfo(weapon::Taser)->Object().IsActive()) << "for cops only";
+    WeaponInfo &rifle = *manager.playerWeapons->GetWeapon(weapon::M4);
     ASSERT_FALSE(rifle.available);
-    const ShopWeaponInfo &entry = *manager.weapsShopPanel->GetWeaponShopInfo(weapons::M4);
+    const ShopWeaponInfo &entry = *manager.weapsShopPanel->GetWeaponShopInfo(weapon::M4);
     const int money = data.GetPlayerMoney();
-    EXPECT_EQ(buy(weapons::M4), 0) << "it asks first";
+    EXPECT_EQ(buy(weapon::M4), 0) << "it asks first";
     PassFrame();
     fingers.Tap("Confirm");
     EXPECT_TRUE(rifle.available);
     EXPECT_EQ(data.GetPlayerMoney(), money - entry.unlockPrice);
     EXPECT_EQ(rifle.ammo, rifle.maxAmmo);
     EXPECT_EQ(rifle.GetReserveAmmo(), rifle.maxAmmo);
-    EXPECT_EQ(buy(weapons::M4), entry.magPrice);
+    EXPECT_EQ(buy(weapon::M4), entry.magPrice);
     EXPECT_EQ(rifle.GetReserveAmmo(), 2 * rifle.maxAmmo);
 
     FP_WeaponList &list = *manager.playerWeapons;

@@ -4,6 +4,7 @@
 #include "content/icons/sketch.h"
 #include "content/once_each.h"
 #include "content/weapons/models.h"
+#include "core/world_numbers.h"
 #include "engine/jobs.h"
 #include "engine/random.h"
 
@@ -904,12 +905,12 @@ SpritePtr Panel(bool line) {
 }
 
 SpritePtr Weapon(int number) {
-    static OnceEach<SpritePtr, weapons::NumberCount> made;
+    static OnceEach<SpritePtr, game::weapon::Count> made;
     return number <= 0 ? Get(Icon::Fist) : made.Get(number, [](int one) { return PhotographWeapon(one, false); });
 }
 
 SpritePtr WeaponOutline(int number) {
-    static OnceEach<SpritePtr, weapons::NumberCount> made;
+    static OnceEach<SpritePtr, game::weapon::Count> made;
     return number <= 0 ? Get(Icon::Fist) : made.Get(number, [](int one) { return PhotographWeapon(one, true); });
 }
 
@@ -955,7 +956,7 @@ std::shared_ptr<const SpriteSheet> For(Label label) {
     case Label::Weapons: {
         static const auto sheet = [] {
             auto made = std::make_shared<SpriteSheet>();
-            for (int number = 1; number < weapons::NumberCount; ++number)
+            for (int number = 1; number < game::weapon::Count; ++number)
                 made->sprites.push_back(WeaponOutline(number));
             return made;
         }();

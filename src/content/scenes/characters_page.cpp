@@ -7,6 +7,7 @@
 #include "appearance/character_customization_camera.h"
 #include "appearance/character_customization_menu.h"
 #include "appearance/character_customization_widgets.h"
+#include "core/world_numbers.h"
 #include "engine/graphics.h"
 #include "menu/loading_screen.h"
 #include "menu/main_menu_characters.h"
@@ -85,7 +86,7 @@ Template CategoryLine(Menu &menu) {
 std::shared_ptr<const SpriteSheet> Weapons() {
     static const auto sheet = [] {
         auto made = std::make_shared<SpriteSheet>();
-        for (int number = 1; number < weapons::NumberCount; ++number)
+        for (int number = 1; number < weapon::Count; ++number)
             made->sprites.push_back(icons::Weapon(number));
         return made;
     }();

@@ -11,6 +11,7 @@
 #include "content/people/clips.h"
 #include "content/people/skeleton.h"
 #include "content/weapons/models.h"
+#include "core/world_numbers.h"
 #include "engine/animation.h"
 #include "engine/graphics.h"
 #include "engine/input.h"
@@ -152,7 +153,7 @@ Preparation PrepareMenu() {
     for (Build build : {Build::Male, Build::Female})
         ready.Run([build] { PersonPlan(build)->Prepare(); });
     ready.Run([] {
-        for (int weapon = 1; weapon < weapons::NumberCount; ++weapon)
+        for (int weapon = 1; weapon < weapon::Count; ++weapon)
             weapons::InOnePiece(weapon);
         icons::For(icons::Label::Weapons);
     });

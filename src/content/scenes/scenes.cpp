@@ -7,6 +7,7 @@
 #include "content/vehicles/vehicle_tree.h"
 #include "content/weapons/models.h"
 #include "content/weapons/moves.h"
+#include "core/world_numbers.h"
 #include "engine/animation.h"
 #include "engine/jobs.h"
 #include "engine/settings.h"
@@ -39,7 +40,7 @@ const Preparation &PreparedGame() {
         for (auto picture : {icons::Scope, icons::Blood, icons::Electricity})
             made.Run([picture] { picture(); });
         made.Run([] { icons::ThreeStars(false); });
-        for (int weapon = 1; weapon < weapons::NumberCount; ++weapon)
+        for (int weapon = 1; weapon < weapon::Count; ++weapon)
             made.Run([weapon] {
                 WeaponSounds::Shots(weapon);
                 WeaponSounds::Reloads(weapon);

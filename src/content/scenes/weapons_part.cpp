@@ -286,9 +286,10 @@ void MakeShop(GameScene &game) {
     for (int thing : {item::Armour, item::MedKit, item::Drill, item::C4, item::Drugs})
         shop.weapons.emplace_back(
             MakeEntry(catcher.Object(), catalog.items.at(static_cast<std::size_t>(-thing)), thing, place++));
-    for (int number : {int(Glock), int(Pistol2), int(Deagle), int(Taser), int(MicroSmg), int(Mp7), int(Mp5), int(Ump),
-             int(R90), int(Shotgun), int(CopShotgun), int(Ak47u), int(G36c), int(M416), int(M4), int(Scar), int(Sniper),
-             int(Number::Grenade), int(Number::StunGrenade), int(GrenadeGun)})
+    for (const int number :
+        {weapon::Glock, weapon::Pistol2, weapon::Deagle, weapon::Taser, weapon::MicroSmg, weapon::Mp7, weapon::Mp5,
+            weapon::Ump, weapon::R90, weapon::Shotgun, weapon::CopShotgun, weapon::Ak47u, weapon::G36c, weapon::M416,
+            weapon::M4, weapon::Scar, weapon::Sniper, weapon::Grenade, weapon::StunGrenade, weapon::GrenadeGun})
         shop.weapons.emplace_back(
             MakeEntry(catcher.Object(), catalog.weapons.at(static_cast<std::size_t>(number)), number, place++));
     manager.weapsShopPanel = shop;
@@ -346,7 +347,7 @@ void MakeWeapons(GameScene &game) {
     }
     SceneObject &container = view.lift->AddChild("Weapons at rest");
     game.weapsManager->weapsContainer = container;
-    for (int weapon = 0; weapon < weapons::NumberCount; ++weapon)
+    for (int weapon = 0; weapon < weapon::Count; ++weapon)
         game.weaponList->weapons.emplace_back(weapons::MakeHandHeld(list, container, weapon));
     view.animator->Object().SetLayerBelow(layer::Hands);
 

@@ -18,35 +18,35 @@ struct Voice {
 Voice VoiceOf(int weapon) {
     using namespace weapons;
     switch (weapon) {
-    case Pistol2:
+    case weapon::Pistol2:
         return {0.3f, 0.9f, 0.34f};
-    case Deagle:
+    case weapon::Deagle:
         return {0.75f, 0.8f, 0.6f};
-    case MicroSmg:
+    case weapon::MicroSmg:
         return {0.25f, 1.0f, 0.26f};
-    case Mp7:
+    case weapon::Mp7:
         return {0.22f, 0.75f, 0.24f};
-    case Mp5:
+    case weapon::Mp5:
         return {0.28f, 0.7f, 0.26f};
-    case R90:
+    case weapon::R90:
         return {0.3f, 0.85f, 0.28f};
-    case Shotgun:
+    case weapon::Shotgun:
         return {0.95f, 0.6f, 0.75f};
-    case CopShotgun:
+    case weapon::CopShotgun:
         return {0.88f, 0.7f, 0.65f};
-    case M416:
+    case weapon::M416:
         return {0.55f, 0.95f, 0.42f};
-    case M4:
+    case weapon::M4:
         return {0.5f, 1.0f, 0.42f};
-    case Scar:
+    case weapon::Scar:
         return {0.68f, 0.9f, 0.5f};
-    case Sniper:
+    case weapon::Sniper:
         return {1.0f, 1.0f, 1.1f};
-    case Ak47u:
+    case weapon::Ak47u:
         return {0.62f, 1.0f, 0.46f};
-    case G36c:
+    case weapon::G36c:
         return {0.52f, 0.9f, 0.38f};
-    case Ump:
+    case weapon::Ump:
         return {0.4f, 0.65f, 0.3f};
     default:
         return {0.32f, 0.85f, 0.32f};
@@ -137,10 +137,10 @@ Wave Explosion(float size) {
 std::vector<ClipPtr> MakeShots(int weapon) {
     std::vector<ClipPtr> clips;
     switch (weapon) {
-    case weapons::Hands:
+    case weapon::Hands:
         break;
-    case weapons::Grenade:
-    case weapons::StunGrenade:
+    case weapon::Grenade:
+    case weapon::StunGrenade:
         clips = {Beside([] {
                      return Click(4200, 1)
                          .Add(Wave::Tone(Wave::Sine, 0.25f, 5200).Strike(0.001f, 0.04f), 0.25f, 0.02f)
@@ -154,7 +154,7 @@ std::vector<ClipPtr> MakeShots(int weapon) {
                     .Clip(0.35f);
             })};
         break;
-    case weapons::GrenadeGun:
+    case weapon::GrenadeGun:
         clips = {Beside([] {
             return Wave::Tone(Wave::Sine, 0.4f, {{0, 240}, {0.08f, 95}, {0.4f, 60}})
                 .Strike(0.002f, 0.06f)
@@ -164,7 +164,7 @@ std::vector<ClipPtr> MakeShots(int weapon) {
                 .ClipAsLoudAs(-15);
         })};
         break;
-    case weapons::Taser:
+    case weapon::Taser:
         clips = {Beside([] {
             Wave spark = Wave::Crackle(0.9f, {{0, 3000}, {0.9f, 700}}, 3).HighPass(1500).Gain({{0, 1}, {0.9f, 0.2f}});
             spark.Add(Wave::Tone(Wave::Square, 0.9f, 62).HighPass(700).Gain({{0, 0.35f}, {0.9f, 0}}))
@@ -172,7 +172,7 @@ std::vector<ClipPtr> MakeShots(int weapon) {
             return spark.ClipAsLoudAs(-17);
         })};
         break;
-    case weapons::Handcuffs:
+    case weapon::Handcuffs:
         clips = {HandlingSounds::Cuffs()};
         break;
     default:
@@ -195,12 +195,12 @@ std::vector<ClipPtr> MakeReloads(int weapon) {
 }
 
 const std::vector<ClipPtr> &WeaponSounds::Shots(int weapon) {
-    static OnceEach<std::vector<ClipPtr>, weapons::NumberCount> made;
+    static OnceEach<std::vector<ClipPtr>, weapon::Count> made;
     return made.Get(weapon, MakeShots);
 }
 
 const std::vector<ClipPtr> &WeaponSounds::Reloads(int weapon) {
-    static OnceEach<std::vector<ClipPtr>, weapons::NumberCount> made;
+    static OnceEach<std::vector<ClipPtr>, weapon::Count> made;
     return made.Get(weapon, MakeReloads);
 }
 

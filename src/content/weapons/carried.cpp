@@ -164,7 +164,7 @@ void AddMovements(CharacterWeaponInfo &info, CharacterWeaponAnimations &moves, c
         moves.otherAnimations.push_back(std::move(shell));
         return;
     }
-    if (info.weaponId == Sniper) {
+    if (info.weaponId == weapon::Sniper) {
         const auto right = [](float time, Vec3 place) {
             return StepAt(time,
                 {At(RightGrip, WristAt(place, LookRotation(Normalized(Vec3(-0.3f, 0.1f, 0.9f)), Up), Side::Right))});
@@ -211,14 +211,15 @@ CharacterWeaponInfo &MakeCarried(SceneObject &owner, int weapon) {
         info.renderers.push_back(show(object.AddChild("Pump", pump->pivot), std::const_pointer_cast<Mesh>(pump->mesh)));
     info.weaponType = model.hold == Hold::Ball   ? CharacterWeaponType::Grenade
                       : model.hold == Hold::Pump ? CharacterWeaponType::Shotgun
-                      : model.hold == Hold::Pistol || weapon == Sniper || weapon == GrenadeGun || weapon == Handcuffs
+                      : model.hold == Hold::Pistol || weapon == weapon::Sniper || weapon == weapon::GrenadeGun ||
+                              weapon == weapon::Handcuffs
                           ? CharacterWeaponType::SingleShot
                           : CharacterWeaponType::Automatic;
     info.fireRate = values.fireRate;
     info.damage = values.damage;
     info.maxAmmo = values.maxAmmo;
     info.reloadSounds = WeaponSounds::Reloads(weapon);
-    if (info.weaponType != CharacterWeaponType::Grenade && weapon != Handcuffs) {
+    if (info.weaponType != CharacterWeaponType::Grenade && weapon != weapon::Handcuffs) {
         info.fireSounds = WeaponSounds::Shots(weapon);
         info.muzzleFlash = effects::AddMuzzle(object, model.muzzle, model.port, 1.2f, false);
     }
@@ -259,26 +260,26 @@ std::vector<int> WeaponsOf(CharacterConfigType kind) {
     case GrimReaper:
         return {};
     case StreetCop:
-        return {Glock, Pistol2, CopShotgun};
+        return {weapon::Glock, weapon::Pistol2, weapon::CopShotgun};
     case SWAT:
-        return {Mp5, M4, M416, CopShotgun};
+        return {weapon::Mp5, weapon::M4, weapon::M416, weapon::CopShotgun};
     case FBI:
-        return {Glock, Mp5, Ump, M4};
+        return {weapon::Glock, weapon::Mp5, weapon::Ump, weapon::M4};
     case Security:
-        return {Glock, Pistol2, CopShotgun};
+        return {weapon::Glock, weapon::Pistol2, weapon::CopShotgun};
     case RobberGangster:
-        return {Pistol2, MicroSmg, Ump};
+        return {weapon::Pistol2, weapon::MicroSmg, weapon::Ump};
     case RobberMedium:
-        return {MicroSmg, Shotgun, Ump};
+        return {weapon::MicroSmg, weapon::Shotgun, weapon::Ump};
     case RobberRifle:
-        return {Ak47u, G36c, Scar};
+        return {weapon::Ak47u, weapon::G36c, weapon::Scar};
     case HeistActorAggresive:
-        return {Pistol2, Shotgun};
+        return {weapon::Pistol2, weapon::Shotgun};
     default:
         break;
     }
     std::vector<int> all;
-    for (int weapon = 1; weapon < NumberCount; ++weapon)
+    for (int weapon = 1; weapon < weapon::Count; ++weapon)
         all.push_back(weapon);
     return all;
 }

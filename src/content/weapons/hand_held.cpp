@@ -29,31 +29,31 @@ bool IsOneOf(int weapon, std::initializer_list<int> numbers) {
 
 float RecoilOf(int weapon) {
     switch (weapon) {
-    case Deagle:
+    case weapon::Deagle:
         return 12;
-    case Shotgun:
+    case weapon::Shotgun:
         return 14;
-    case CopShotgun:
+    case weapon::CopShotgun:
         return 11;
-    case Sniper:
+    case weapon::Sniper:
         return 26;
-    case GrenadeGun:
+    case weapon::GrenadeGun:
         return 10;
-    case Taser:
+    case weapon::Taser:
         return 2;
-    case MicroSmg:
+    case weapon::MicroSmg:
         return 5;
-    case Mp7:
-    case Mp5:
-    case Ump:
-    case R90:
+    case weapon::Mp7:
+    case weapon::Mp5:
+    case weapon::Ump:
+    case weapon::R90:
         return 3.4f;
-    case M416:
-    case M4:
-    case G36c:
+    case weapon::M416:
+    case weapon::M4:
+    case weapon::G36c:
         return 4.5f;
-    case Scar:
-    case Ak47u:
+    case weapon::Scar:
+    case weapon::Ak47u:
         return 6;
     default:
         return 4.5f;
@@ -62,14 +62,14 @@ float RecoilOf(int weapon) {
 
 float ReachOf(int weapon) {
     switch (weapon) {
-    case Taser:
+    case weapon::Taser:
         return 9;
-    case Handcuffs:
+    case weapon::Handcuffs:
         return 2.2f;
-    case Shotgun:
-    case CopShotgun:
+    case weapon::Shotgun:
+    case weapon::CopShotgun:
         return 60;
-    case Sniper:
+    case weapon::Sniper:
         return 400;
     default:
         return 150;
@@ -78,13 +78,13 @@ float ReachOf(int weapon) {
 
 Particles &AddMuzzleTo(SceneObject &model, int weapon) {
     const Model &look = ModelOf(weapon);
-    const bool shells = !IsOneOf(weapon, {Taser, GrenadeGun});
+    const bool shells = !IsOneOf(weapon, {weapon::Taser, weapon::GrenadeGun});
     Particles &flash = effects::AddMuzzle(model, look.muzzle, look.port,
-        IsOneOf(weapon, {Shotgun, CopShotgun, Sniper, Deagle}) ? 1.35f
-        : look.hold == Hold::Rifle                             ? 1.0f
-                                                               : 0.75f,
+        IsOneOf(weapon, {weapon::Shotgun, weapon::CopShotgun, weapon::Sniper, weapon::Deagle}) ? 1.35f
+        : look.hold == Hold::Rifle                                                             ? 1.0f
+                                                                                               : 0.75f,
         shells);
-    if (weapon != Taser) return flash;
+    if (weapon != weapon::Taser) return flash;
     flash.colorLow = {0.35f, 0.65f, 1}, flash.colorHigh = {0.75f, 0.9f, 1}, flash.endColor = {0.5f, 0.7f, 1, 0.5f};
     for (Light *spark : flash.Object().AllBelow<Light>())
         spark->color = {0.5f, 0.75f, 1};
@@ -153,7 +153,7 @@ WeaponInfo &MakeHandHeld(SceneObject &records, SceneObject &container, int weapo
     const WeaponDefinition &values = catalog.weapons.at(static_cast<std::size_t>(weapon));
     WeaponInfo &info = records.AddChild(values.name).Add<WeaponInfo>();
     info.weapIndex = info.sortIndex = weapon;
-    if (weapon == Hands) return info;
+    if (weapon == weapon::Hands) return info;
 
     const Model &look = ModelOf(weapon);
     SceneObject &model = container.AddChild(values.name);
@@ -172,12 +172,13 @@ WeaponInfo &MakeHandHeld(SceneObject &records, SceneObject &container, int weapo
     info.weapon = model;
     info.handSet = HandSetOf(weapon);
     info.hController = HandsPlan(weapon);
-    info.weaponSelectLocation = IsOneOf(weapon, {Glock, Pistol2, Deagle, Taser, Grenade, StunGrenade, Handcuffs})
+    info.weaponSelectLocation = IsOneOf(weapon, {weapon::Glock, weapon::Pistol2, weapon::Deagle, weapon::Taser,
+                                                    weapon::Grenade, weapon::StunGrenade, weapon::Handcuffs})
                                     ? SelectLocation::Small
                                     : SelectLocation::Big;
-    info.projectileType = weapon == Taser        ? ProjectileType::TaserWire
-                          : weapon == GrenadeGun ? ProjectileType::GunGrenade
-                                                 : ProjectileType::None;
+    info.projectileType = weapon == weapon::Taser        ? ProjectileType::TaserWire
+                          : weapon == weapon::GrenadeGun ? ProjectileType::GunGrenade
+                                                         : ProjectileType::None;
     info.maxAmmo = values.maxAmmo;
     info.fireRate = values.fireRate;
     info.reloadTime = values.reloadTime;
@@ -185,18 +186,18 @@ WeaponInfo &MakeHandHeld(SceneObject &records, SceneObject &container, int weapo
     info.recoil = RecoilOf(weapon);
     info.reachDistance = ReachOf(weapon);
     info.isShotgun = look.hold == Hold::Pump;
-    info.isTaser = weapon == Taser;
-    info.isHandcuffs = weapon == Handcuffs;
-    info.isGrenadeGun = weapon == GrenadeGun;
+    info.isTaser = weapon == weapon::Taser;
+    info.isHandcuffs = weapon == weapon::Handcuffs;
+    info.isGrenadeGun = weapon == weapon::GrenadeGun;
     info.isGrenade = look.hold == Hold::Ball;
     info.singleShot = info.isShotgun || info.isGrenade || look.hold == Hold::Pistol ||
-                      IsOneOf(weapon, {Sniper, GrenadeGun, Handcuffs});
+                      IsOneOf(weapon, {weapon::Sniper, weapon::GrenadeGun, weapon::Handcuffs});
     info.automatic = !info.singleShot;
     info.shotSounds = WeaponSounds::Shots(weapon);
     info.reloadSounds = WeaponSounds::Reloads(weapon);
-    if (!info.isGrenade && !info.isHandcuffs && weapon != Hands) info.emptySound = HandlingSounds::Empty();
+    if (!info.isGrenade && !info.isHandcuffs && weapon != weapon::Hands) info.emptySound = HandlingSounds::Empty();
     if (info.isShotgun) info.actionSound = HandlingSounds::Pump();
-    if (weapon == Sniper) info.actionSound = HandlingSounds::Bolt();
+    if (weapon == weapon::Sniper) info.actionSound = HandlingSounds::Bolt();
     return info;
 }
 
@@ -207,7 +208,7 @@ Template ThrownGrenade(int weapon) {
         root.SetTag(tag::Grenade);
         root.SetActive(false);
         const Model &look = ModelOf(weapon);
-        if (weapon == GrenadeGun)
+        if (weapon == weapon::GrenadeGun)
             Show(root, look.Find("Shell")->mesh);
         else
             Show(root, look.body);
@@ -221,16 +222,17 @@ Template ThrownGrenade(int weapon) {
         touch.SetTrigger(true);
         touch.SetEnabled(false);
         Body &body = root.Add<Body>();
-        body.SetMass(
-            weapon == GrenadeGun ? 2.2f : 3.2f); // a full throw leaves the hand at 31 metres a second, a short one at 7
+        body.SetMass(weapon == weapon::GrenadeGun
+                         ? 2.2f
+                         : 3.2f); // a full throw leaves the hand at 31 metres a second, a short one at 7
         body.SetDrag(0.15f);
         body.SetAngularDrag(1.5f);
         body.smooth = true;
         SoundSource &sound = root.Add<SoundSource>();
         sound.nearest = 2;
         root.Add<game::Grenade>([&](game::Grenade &grenade) {
-            grenade.grenadeType = weapon == GrenadeGun            ? GrenadeType::ImpactGrenade
-                                  : weapon == Number::StunGrenade ? GrenadeType::StunGrenade
+            grenade.grenadeType = weapon == weapon::GrenadeGun    ? GrenadeType::ImpactGrenade
+                                  : weapon == weapon::StunGrenade ? GrenadeType::StunGrenade
                                                                   : GrenadeType::Grenade;
             grenade.bodyCollider = solid;
             grenade.rigidBody = body;

@@ -699,7 +699,7 @@ const Model::Part *Model::Find(std::string_view name) const {
 }
 
 const Model &ModelOf(int weapon) {
-    static const std::array<Model, NumberCount> models{Model(), MakeGlock(), MakePistol2(), MakeDeagle(),
+    static const std::array<Model, weapon::Count> models{Model(), MakeGlock(), MakePistol2(), MakeDeagle(),
         MakeMicroSmg(), MakeMp7(), MakeMp5(), MakeR90(), MakeShotgun(), MakeCopShotgun(), MakeM416(), MakeM4(),
         MakeScar(), MakeSniper(), MakeTaser(), MakeAk47u(), MakeGrenadeGun(), MakeGrenade(), MakeStunGrenade(),
         MakeG36c(), MakeUmp(), MakeHandcuffs()};
@@ -707,7 +707,7 @@ const Model &ModelOf(int weapon) {
 }
 
 std::shared_ptr<Mesh> InOnePiece(int weapon) {
-    static OnceEach<std::shared_ptr<Mesh>, NumberCount> made;
+    static OnceEach<std::shared_ptr<Mesh>, weapon::Count> made;
     return made.Get(weapon, [](int number) {
         const Model &model = ModelOf(number);
         std::vector<std::pair<const Mesh *, Mat4>> pieces{{model.body.get(), Mat4(1)}};

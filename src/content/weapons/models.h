@@ -1,37 +1,12 @@
 #pragma once
 
+#include "core/world_numbers.h"
 #include "engine/mesh.h"
 
 namespace content::weapons {
 
 using namespace engine;
-
-/// Weapon numbers of the catalogue.
-enum Number {
-    Hands,
-    Glock,
-    Pistol2,
-    Deagle,
-    MicroSmg,
-    Mp7,
-    Mp5,
-    R90,
-    Shotgun,
-    CopShotgun,
-    M416,
-    M4,
-    Scar,
-    Sniper,
-    Taser,
-    Ak47u,
-    GrenadeGun,
-    Grenade,
-    StunGrenade,
-    G36c,
-    Ump,
-    Handcuffs,
-    NumberCount
-};
+using namespace game;
 
 /// How the right hand and the shoulder take it.
 enum class Hold { None, Pistol, Short, Rifle, Pump, Ball, Cuffs };
@@ -57,7 +32,7 @@ struct Model {
     const Part *Find(std::string_view name) const;
 };
 
-const Model &ModelOf(int weapon);  // made at the first call; empty for bare hands
+const Model &ModelOf(int weapon); // made at the first call; empty for bare hands
 /// As others carry it: one piece, but for its shells and its pump. Like the model, made by whoever asks first.
 std::shared_ptr<Mesh> InOnePiece(int weapon);
 std::shared_ptr<Material> Metal(); // all weapons' surface

@@ -142,7 +142,9 @@ struct Stance {
 
 /// Which way the magazine leaves the weapon.
 Vec3 PullOf(int weapon) {
-    return weapon == R90 ? Normalized(Vec3(0, 1, -0.25f)) : weapon == Taser ? Forward : Normalized(Vec3(0, -1, -0.12f));
+    return weapon == weapon::R90     ? Normalized(Vec3(0, 1, -0.25f))
+           : weapon == weapon::Taser ? Forward
+                                     : Normalized(Vec3(0, -1, -0.12f));
 }
 
 const Model::Part *ChargingPart(const Model &model) {
@@ -159,7 +161,7 @@ constexpr float Reach = 0.14f, Grab = 0.2f, Gone = 0.36f, Fresh = 0.46f, In = 0.
 /// How far the magazine is from its place, in the weapon's space.
 Vec3 MagazineShift(int weapon, float share) {
     const Vec3 pull = PullOf(weapon);
-    const Vec3 gone = weapon == R90 ? Vec3(-0.3f, -0.42f, 0.0f) : pull * 0.16f + Vec3(-0.16f, -0.2f, -0.05f);
+    const Vec3 gone = weapon == weapon::R90 ? Vec3(-0.3f, -0.42f, 0.0f) : pull * 0.16f + Vec3(-0.16f, -0.2f, -0.05f);
     const Vec3 loose = pull * 0.07f;
     if (share < Grab || share > In) return Zero;
     if (share < Gone)
@@ -248,16 +250,16 @@ struct Kick {
 };
 Kick KickOf(int weapon) {
     switch (weapon) {
-    case Deagle:
+    case weapon::Deagle:
         return {0.05f, 16, 0.2f};
-    case Taser:
+    case weapon::Taser:
         return {0.012f, 2, 0.16f};
-    case Shotgun:
-    case CopShotgun:
+    case weapon::Shotgun:
+    case weapon::CopShotgun:
         return {0.06f, 9, 0.22f};
-    case Sniper:
+    case weapon::Sniper:
         return {0.075f, 8, 0.24f};
-    case GrenadeGun:
+    case weapon::GrenadeGun:
         return {0.05f, 7, 0.24f};
     default:
         return ModelOf(weapon).hold == Hold::Pistol ? Kick{0.028f, 8, 0.16f} : Kick{0.016f, 1.3f, 0.11f};
@@ -265,8 +267,8 @@ Kick KickOf(int weapon) {
 }
 
 float FireLength(int weapon) {
-    if (LoadsShells(weapon)) return weapon == Shotgun ? 0.9f : 0.46f;
-    return weapon == Sniper ? 1.7f : ShotLength;
+    if (LoadsShells(weapon)) return weapon == weapon::Shotgun ? 0.9f : 0.46f;
+    return weapon == weapon::Sniper ? 1.7f : ShotLength;
 }
 
 Moment Shoot(const Stance &stance, float seconds) {
@@ -277,11 +279,11 @@ Moment Shoot(const Stance &stance, float seconds) {
     moment.weapon.position += stance.hold.rotation * Vec3(0, 0.006f * strength, -kick.back * strength);
     moment.weapon.rotation = stance.hold.rotation * FromAngles(-kick.up * strength, 0.8f * strength, 0);
     if (LoadsShells(stance.weapon)) {
-        const float pump = PumpShift(seconds, stance.weapon == Shotgun ? 0.32f : 0.08f);
+        const float pump = PumpShift(seconds, stance.weapon == weapon::Shotgun ? 0.32f : 0.08f);
         moment.left.place += PumpWay * pump;
         moment.weapon.rotation = moment.weapon.rotation * FromAngles(-4 * pump, 0, -5 * pump);
     }
-    if (stance.weapon == Sniper) { // the right hand leaves the grip for the bolt
+    if (stance.weapon == weapon::Sniper) { // the right hand leaves the grip for the bolt
         const Vec3 knob(0.05f, 0.031f, -0.039f), up(0.02f, 0.05f, 0), back(0, 0, -0.07f);
         const auto hand = [&](Vec3 place) {
             return Grip{place, LookRotation(Normalized(Vec3(-0.35f, 0.1f, 0.9f)), Normalized(Vec3(-0.5f, 0.8f, 0))),
@@ -504,7 +506,7 @@ std::shared_ptr<const Clip> PartsClip(int weapon, const std::string &state) {
                 Hide(*clip, part, part == std::string("Pin") ? 0 : 0.1f);
         return clip;
     }
-    if (state == "Fire" && weapon == Sniper) {
+    if (state == "Fire" && weapon == weapon::Sniper) {
         Move(*clip, "Bolt", [](float time) {
             return Vec3(0, 0, -0.07f) * (Smooth((time - 0.68f) / 0.18f) - Smooth((time - 0.94f) / 0.18f));
         });
@@ -517,7 +519,7 @@ std::shared_ptr<const Clip> PartsClip(int weapon, const std::string &state) {
     }
     if (model.Find("Pump") && (state == "Fire" || state == "Pump"))
         Move(*clip, "Pump", [&](float time) {
-            return PumpWay * PumpShift(time, state == "Fire" && weapon != Shotgun ? 0.08f : 0.32f);
+            return PumpWay * PumpShift(time, state == "Fire" && weapon != weapon::Shotgun ? 0.08f : 0.32f);
         });
     if (model.Find("Shell") && state == "Reload" && LoadsShells(weapon)) {
         Move(*clip, "Shell", [&](float time) { return ShellPlace(time / length); });
@@ -557,8 +559,8 @@ float ReloadLength(int weapon) {
 }
 
 std::shared_ptr<const AnimatorPlan> HandsPlan(int weapon) {
-    static OnceEach<std::shared_ptr<const AnimatorPlan>, NumberCount> made;
-    if (weapon == Hands) return nullptr;
+    static OnceEach<std::shared_ptr<const AnimatorPlan>, weapon::Count> made;
+    if (weapon == weapon::Hands) return nullptr;
     return made.Get(weapon, [](int one) {
         const Stance stance(one);
         return MakePlan(one, [&](const std::string &state) { return ArmsClip(stance, state); });
@@ -566,8 +568,8 @@ std::shared_ptr<const AnimatorPlan> HandsPlan(int weapon) {
 }
 
 std::shared_ptr<const AnimatorPlan> PartsPlan(int weapon) {
-    static OnceEach<std::shared_ptr<const AnimatorPlan>, NumberCount> made;
-    if (weapon == Hands) return nullptr;
+    static OnceEach<std::shared_ptr<const AnimatorPlan>, weapon::Count> made;
+    if (weapon == weapon::Hands) return nullptr;
     return made.Get(
         weapon, [](int one) { return MakePlan(one, [&](const std::string &state) { return PartsClip(one, state); }); });
 }
