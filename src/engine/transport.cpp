@@ -208,15 +208,29 @@ struct TransportHost::Wire {
         }
     }
 
-    /// The library notices a silent peer only when it next repeats a message, which may be twice as late.
-    void DropSilent() {
+    /// The library doubles its pause before each repetition: after a break what was said would arrive seconds late.
+    static void RepeatSoon(ENetPeer *peer) {
+        constexpr enet_uint32 LongestPause = 300; // milliseconds
+        ENetList &sent = peer->sentReliableCommands;
+        for (ENetListIterator at = enet_list_begin(&sent); at != enet_list_end(&sent); at = enet_list_next(at)) {
+            auto *command = reinterpret_cast<ENetOutgoingCommand *>(at);
+            command->roundTripTimeout = std::min(command->roundTripTimeout, LongestPause);
+            if (at == enet_list_begin(&sent)) peer->nextTimeout = command->sentTime + command->roundTripTimeout;
+        }
+    }
+
+    /// The library notices a silent peer only when it next repeats a message, which may be late.
+    void LookAfterPeers() {
         constexpr enet_uint32 Every = 50; // milliseconds
         if (enet_time_get() - lastLooked < Every) return;
         lastLooked = enet_time_get();
         for (auto next = peers.begin(); next != peers.end();) {
             ENetPeer *peer = next++->second; // it may be forgotten
             enet_uint32 heard = peer->lastReceiveTime != 0 ? peer->lastReceiveTime : Of(peer)->begun;
-            if (static_cast<std::int32_t>(enet_time_get() - heard) < settings.disconnectTimeout) continue;
+            if (static_cast<std::int32_t>(enet_time_get() - heard) < settings.disconnectTimeout) {
+                RepeatSoon(peer);
+                continue;
+            }
             Forget(peer, true);
             enet_peer_reset(peer);
         }
@@ -274,7 +288,7 @@ struct TransportHost::Wire {
             if (!waits && CarryOrders()) lastSent = enet_time_get();
             if (last) break;
             const bool done = Serve();
-            DropSilent();
+            LookAfterPeers();
             // On a full server something always comes: it is handled together.
             if (woken && done) std::this_thread::sleep_for(std::chrono::milliseconds(pause));
             woken = Sleep(!done ? 0 : waits || unsent > 0 ? pause : peers.empty() ? UntilWoken : Idle);
@@ -454,7 +468,7 @@ void TransportHost::Serve() {
     if (line || !wire->host || wire->settings.ownThread) return;
     wire->CarryOrders();
     wire->Serve();
-    wire->DropSilent();
+    wire->LookAfterPeers();
 }
 
 TransportEvent TransportHost::Next() {

@@ -91,6 +91,8 @@ void GameServer::OnStart() {
     TransportSettings settings;
     settings.channels = {MPClient::ChannelKinds.begin(), MPClient::ChannelKinds.end()};
     settings.mostConnections = mostPlayers + 8; // who is too much is told so
+    settings.pingTimeout = Transport[1]; // both ends give up a broken connection at the same time
+    settings.disconnectTimeout = Transport[2];
     settings.ownThread = false;
     transport = std::make_unique<TransportHost>(settings, port);
     if (furnish) furnish(*this);

@@ -114,6 +114,56 @@ TEST_F(TransportTest, ConnectionsThatNeverComeUpAreReported) {
     EXPECT_TRUE(event.kind == TransportEvent::Kind::Disconnected && event.connection == connection && event.failed);
 }
 
+/// Carries everything between one client and a server, until the line is cut.
+class Relay {
+public:
+    std::atomic<bool> cut = false;
+    int port = 0;
+
+    explicit Relay(int server) {
+        ENetAddress here{ENET_HOST_ANY, 0};
+        enet_address_set_host(&to, "127.0.0.1");
+        to.port = static_cast<enet_uint16>(server);
+        enet_socket_bind(socket, &here);
+        enet_socket_get_address(socket, &here);
+        enet_socket_set_option(socket, ENET_SOCKOPT_RCVTIMEO, 20);
+        port = here.port;
+        thread = std::jthread([this](const std::stop_token &ending) {
+            std::array<char, 4096> bytes;
+            for (ENetAddress client{}, from{}; !ending.stop_requested();) {
+                ENetBuffer buffer{bytes.data(), bytes.size()};
+                const int length = enet_socket_receive(socket, &from, &buffer, 1);
+                if (length <= 0 || cut) continue;
+                if (from.port != to.port) client = from;
+                buffer.dataLength = static_cast<std::size_t>(length);
+                enet_socket_send(socket, from.port == to.port ? &client : &to, &buffer, 1);
+            }
+            enet_socket_destroy(socket);
+        });
+    }
+
+private:
+    ENetAddress to{};
+    ENetSocket socket = enet_socket_create(ENET_SOCKET_TYPE_DATAGRAM);
+    std::jthread thread;
+};
+
+TEST_F(TransportTest, WhatWasSaidDuringABreakArrivesAsSoonAsItIsOver) {
+    settings.disconnectTimeout = 5000;
+    TransportHost server(settings), client(settings);
+    Relay relay(server.Port());
+    const int connection = client.Connect("127.0.0.1", relay.port);
+    EXPECT_EQ(Event(client).kind, TransportEvent::Kind::Connected);
+    EXPECT_EQ(Event(server).kind, TransportEvent::Kind::Connected);
+    relay.cut = true;
+    client.Send(connection, 0, MessageWriter().Int(1).Data());
+    std::this_thread::sleep_for(std::chrono::milliseconds(1800)); // between the library's second repetition and third
+    relay.cut = false;
+    const auto mended = std::chrono::steady_clock::now();
+    EXPECT_EQ(Event(server).kind, TransportEvent::Kind::Data);
+    EXPECT_LT(std::chrono::steady_clock::now() - mended, std::chrono::milliseconds(700));
+}
+
 TEST_F(TransportTest, SettingTheDevicesClockBreaksNoConnection) {
     TransportHost server(settings), client(settings);
     client.Connect("127.0.0.1", server.Port());
