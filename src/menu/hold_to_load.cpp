@@ -25,6 +25,7 @@ void HoldToLoad::OnCreated() {
 }
 
 void HoldToLoad::OnPointerDown(PointerEvent &) { BeginHold(); }
+void HoldToLoad::OnPointerDrag(PointerEvent &event) { event.used = true; } // else the list takes a rolling finger over
 void HoldToLoad::OnPointerLeave(PointerEvent &) { ResetHold(); }
 
 void HoldToLoad::OnDisabled() {

@@ -30,6 +30,7 @@ private:
     void OnCreated() override;
     void OnDisabled() override;
     void OnPointerDown(PointerEvent &event) override;
+    void OnPointerDrag(PointerEvent &event) override;
     void OnPointerLeave(PointerEvent &event) override;
     Routine HoldRoutine();
     Routine DelayedStartRequest();

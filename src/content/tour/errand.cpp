@@ -123,7 +123,7 @@ void Errand::Use(const char *thing) {
     LetGo();
     tour.Tap("Weapons");
     tour.Wait(0.3f);
-    tour.Hold(thing, Held);
+    tour.Hold(thing, Held, {0.3f, 0.3f}); // no thumb lies still
     if (tour.Shows("Close weapons")) tour.Tap("Close weapons");
     tour.Wait(0.3f);
 }

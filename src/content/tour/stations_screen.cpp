@@ -31,11 +31,12 @@ void ReadTheScreen(Tour &tour) {
     tour.Wait(0.3f);
     tour.Picture("shop", "the weapon shop, where he buys a med kit");
     tour.Tap("Close shop");
-    tour.Press("Med kit", 1, {0, 0});
+    tour.Press("Med kit", 1, {0.3f, 0.3f});
     tour.Wait(2.5f);
     tour.Picture("weapons-menu", "what he carries; the med kit wants to be held");
     tour.Wait(3);
     tour.Release(1);
+    Expect(GameManager::Instance->playerCharacterInfo->health->GetHealth() > 90, "the med kit does not heal");
     tour.Picture("healed", "back to full health");
     Hurt(500);
     tour.Wait(4);
