@@ -9,8 +9,10 @@
 namespace content::weapons {
 namespace {
 
+using namespace game::weapon;
+
 TEST(Weapons, EveryOneCanBeSeenHeardAndHeld) {
-    for (int weapon = 1; weapon < NumberCount; ++weapon) {
+    for (int weapon = 1; weapon < Count; ++weapon) {
         SCOPED_TRACE(game::WeaponsCatalog().weapons.at(static_cast<std::size_t>(weapon)).name);
         const Model &model = ModelOf(weapon);
         int triangles = 0;
@@ -19,7 +21,7 @@ TEST(Weapons, EveryOneCanBeSeenHeardAndHeld) {
         EXPECT_GE(triangles, 300);
         EXPECT_LE(triangles, 1200);
         EXPECT_GE(WeaponSounds::Shots(weapon).size(), model.hold == Hold::Ball ? 2u : 1u);
-        EXPECT_NE(icons::Weapon(weapon), icons::Weapon(weapon % (NumberCount - 1) + 1));
+        EXPECT_NE(icons::Weapon(weapon), icons::Weapon(weapon % (Count - 1) + 1));
 
         // The animators look for the parts by name
         for (const AnimatorPlan::State &state : PartsPlan(weapon)->layers.at(0).states) {
