@@ -98,7 +98,7 @@ constexpr char Mark = '\x1f'; // before each word of the one line that matters a
 class SideGame {
 public:
     explicit SideGame(int seed)
-        : output(::popen(fmt::format("'{}' '{}' --seed {} 2>&1",
+        : output(::popen(fmt::format(R"("{}" "{}" --seed {} 2>&1)",
                              std::filesystem::read_symlink("/proc/self/exe").string(), run.benchmark, seed)
                              .c_str(),
               "r")) {}

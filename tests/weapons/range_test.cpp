@@ -276,8 +276,7 @@ TEST_F(RangeTest, TheShopUnlocksLoadsAndStopsAtTheMost) {
     EXPECT_GT(buy(item::C4), 0);
     EXPECT_EQ(list.HaveC4(), 2);
     EXPECT_EQ(buy(item::C4), 0) << "one carries two at most";
-    EXPECT_GT(buy(item::Drugs), 0);
-    EXPECT_EQ(list.HaveDrugs(), 1);
+    EXPECT_FALSE(manager.weapsShopPanel->GetWeaponShopInfo(item::Drugs)) << "not on sale";
     data.GivePlayerMoney(-data.GetPlayerMoney());
     const int armours = list.HaveArmours();
     EXPECT_EQ(buy(item::Armour), 0);

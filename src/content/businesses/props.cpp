@@ -224,6 +224,7 @@ static void AddSafe(SceneObject &parent, const OpenBuilding &open, int first) {
     const Vec3 hinge = foot + inwards * Vec3(SafeDoorWidth / 2, 0.09f, 0);
 
     SceneObject &door = AddElement(parent, open, first, "Safe door", hinge, inwards);
+    door.SetTag(tag::Metal);
     AddLook(door, SafeDoorMesh(), Metal());
     door.Add<BoxCollider>().Set(
         {-SafeDoorWidth / 2, SafeDoorHeight / 2, 0.02f}, {SafeDoorWidth, SafeDoorHeight, 0.12f});

@@ -208,6 +208,7 @@ void AddVault(SceneObject &parent, const OpenBuilding &open, int first) {
     const Quat inwards = FromAngles(0, before.yaw, 0);
 
     SceneObject &shut = AddElement(parent, open, first, "Vault door", middle, inwards);
+    shut.SetTag(tag::Metal);
     AddLook(shut, MeshOfDoor(casino), Metal());
     shut.Add<BoxCollider>().SetSize({2.5f, 2.5f, 2 * doorHalf});
     shut.Add<NavObstacle>([](NavObstacle &closed) {
@@ -232,6 +233,7 @@ void AddVault(SceneObject &parent, const OpenBuilding &open, int first) {
     const auto add = [&](const char *name, std::shared_ptr<Mesh> mesh, Vec3 place) -> Body & {
         SceneObject &piece = flies.AddChild(name, place);
         piece.SetLayer(layer::InteriorProps);
+        piece.SetTag(tag::Metal);
         AddLook(piece, std::move(mesh), Metal());
         piece.SetActive(false);
         return piece.Add<Body>();

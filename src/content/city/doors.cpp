@@ -70,6 +70,7 @@ std::vector<DoorInfo> AddLeaves(SceneObject &door, const DoorPlace &place) {
     std::vector<DoorInfo> leaves;
     for (int i = 0; i < place.leaves; i++) {
         SceneObject &leaf = door.AddChild("Leaf");
+        leaf.SetTag(tag::Wood);
         auto &renderer = leaf.Add<MeshRenderer>();
         renderer.mesh = LeafMesh();
         renderer.materials = {CityMaterial()};
@@ -186,6 +187,7 @@ void HangGate(SceneObject &building, const OpenBuilding &garage) {
     brush.Box({{0, 0}, {1, 0}, {wide / 2, thick}}, -high / 2, 0.05f - high / 2, {0.40f, 0.42f, 0.45f}, true, true);
     for (int i = 0; i < sections; i++) { // the uppermost first
         SceneObject &section = object.AddChild("Section");
+        section.SetTag(tag::Metal);
         MeshRenderer &renderer = section.Add<MeshRenderer>();
         renderer.mesh = mesh;
         renderer.materials = {CityMaterial()};

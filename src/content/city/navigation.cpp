@@ -121,12 +121,9 @@ std::shared_ptr<NavSource> MakeNavSource() {
         for (const Obstacle &obstacle : ObstaclesOf(building))
             Close(*source, obstacle.area, floor - 0.5f, floor + 1);
     }
-    for (const PlacedThing &thing : city.things) {
-        Vec3 size = SolidSize(thing);
-        if (size.y > 0)
-            Close(*source, {FromAbove(thing.position), -LeftOf(FromYaw(thing.yaw)), {size.x, size.z}},
-                thing.position.y - 0.5f, thing.position.y + size.y);
-    }
+    for (const PlacedThing &thing : city.things)
+        for (const SolidPart &part : SolidPartsOf(thing))
+            Close(*source, part.area, part.bottom - 0.2f, part.top);
     for (const FuelPlace &place : city.fuel)
         if (!place.electric) // a shelf with cans
             Close(*source, {FromAbove(place.canShop), {1, 0}, {0.75f, 0.25f}}, place.canShop.y - 1.5f, place.canShop.y);

@@ -143,11 +143,42 @@ bool HoldsCars(Thing thing) {
     }
 }
 
+/// What a bullet leaves on it.
+const char *SurfaceOf(Thing thing) {
+    switch (thing) {
+    case Thing::Tree:
+    case Thing::Pine:
+    case Thing::Palm:
+    case Thing::Fence:
+    case Thing::Boat:
+    case Thing::Kiosk:
+    case Thing::CafeTable:
+    case Thing::FruitCrates:
+    case Thing::ChalkBoard:
+    case Thing::Stall:
+        return game::tag::Wood;
+    case Thing::Hydrant:
+    case Thing::Pump:
+    case Thing::Charger:
+    case Thing::Canopy:
+    case Thing::Container:
+    case Thing::Crane:
+    case Thing::Tank:
+    case Thing::BicycleStand:
+    case Thing::Bollards:
+        return game::tag::Metal;
+    case Thing::Hedge:
+        return game::tag::Grass;
+    default:
+        return game::tag::Untagged;
+    }
+}
+
 /// `contents` and what they name stay for ever.
 void AddThings(Piece &piece, const Contents &contents) {
     const City &city = TheCity();
-    for (MeshPtr *mesh : {&piece.things, &piece.thingShade, &piece.fixtures, &piece.fixtureShade, &piece.trees,
-             &piece.farTrees, &piece.solidThings, &piece.hedges})
+    for (MeshPtr *mesh :
+        {&piece.things, &piece.thingShade, &piece.fixtures, &piece.fixtureShade, &piece.trees, &piece.farTrees})
         *mesh = std::make_shared<engine::Mesh>();
     auto &fixtures = piece.nearForms[piece.fixtures], &trees = piece.nearForms[piece.trees],
          &farTrees = piece.nearForms[piece.farTrees];
@@ -164,8 +195,7 @@ void AddThings(Piece &piece, const Contents &contents) {
     const auto cornersOf = [](const MeshPtr &mesh) { return static_cast<int>(mesh->parts[0].size()); };
     for (int t : contents.things) {
         const PlacedThing &thing = city.things[static_cast<std::size_t>(t)];
-        Vec2 place = FromAbove(thing.position), right = -LeftOf(FromYaw(thing.yaw));
-        float foot = thing.position.y;
+        const Vec2 place = FromAbove(thing.position);
         switch (thing.thing) {
         case Thing::Tree:
         case Thing::Pine:
@@ -198,18 +228,12 @@ void AddThings(Piece &piece, const Contents &contents) {
             continue; // solid by itself, until it falls
         }
         }
-        if (thing.thing == Thing::Crane) {
-            for (float x : {-5.0f, 5.0f})
-                for (float z : {-4.0f, 4.0f})
-                    AddSolid(*piece.solidThings, {place + right * x + LeftOf(right) * z, right, {0.45f, 0.45f}}, foot,
-                        foot + 18);
-        } else if (thing.thing == Thing::Canopy) {
-            for (float x : {-4.4f, 4.4f})
-                AddSolid(*piece.solidThings, {place + right * x, right, {0.18f, 0.18f}}, foot, foot + 4.7f);
-            AddSolid(*piece.solidThings, {place, right, {6.5f, 4}}, foot + 4.7f, foot + 5.4f);
-        } else if (Vec3 size = SolidSize(thing); size.y > 0)
-            AddSolid(HoldsCars(thing.thing) ? *piece.solidThings : *piece.hedges, {place, right, {size.x, size.z}},
-                foot - 0.3f, foot + size.y);
+        for (const SolidPart &part : SolidPartsOf(thing)) {
+            MeshPtr &solid = piece.solidThings[{
+                HoldsCars(thing.thing) ? game::layer::Default : game::layer::Hedge, SurfaceOf(thing.thing)}];
+            if (!solid) solid = std::make_shared<engine::Mesh>();
+            AddSolid(*solid, part.area, part.bottom, part.top);
+        }
     }
 }
 
@@ -307,6 +331,24 @@ Vec3 SolidSize(const PlacedThing &thing) {
     default:
         return {0, 0, 0};
     }
+}
+
+std::vector<SolidPart> SolidPartsOf(const PlacedThing &thing) {
+    const Vec2 place = FromAbove(thing.position), right = -LeftOf(FromYaw(thing.yaw));
+    const float foot = thing.position.y;
+    std::vector<SolidPart> parts;
+    if (thing.thing == Thing::Crane) {
+        for (float x : {-5.0f, 5.0f})
+            for (float z : {-4.0f, 4.0f})
+                parts.push_back({{place + right * x + LeftOf(right) * z, right, {0.45f, 0.45f}}, foot, foot + 18});
+    } else if (thing.thing == Thing::Canopy) {
+        for (float x : {-4.4f, 4.4f})
+            parts.push_back({{place + right * x, right, {0.18f, 0.18f}}, foot, foot + 4.7f});
+        parts.push_back({{place, right, {6.5f, 4}}, foot + 4.7f, foot + 5.4f});
+    } else if (const Vec3 size = SolidSize(thing); size.y > 0) {
+        parts.push_back({{place, right, {size.x, size.z}}, foot - 0.3f, foot + size.y});
+    }
+    return parts;
 }
 
 int PieceCount() { return PiecesAcross * PiecesDeep; }
@@ -490,8 +532,8 @@ std::shared_ptr<Piece> MakePiece(int number, holidays::Holiday holiday) {
         solid(houses.walls);
         solid(houses.panes);
     }
-    solid(piece->solidThings);
-    solid(piece->hedges);
+    for (const auto &[kind, mesh] : piece->solidThings)
+        solid(mesh);
     piece->dress = holidays::DressStreet(city, low, high, holiday);
 
     for (const MeshPtr &mesh : {piece->shade, piece->thingShade, piece->fixtureShade})

@@ -53,7 +53,8 @@ struct Piece {
     MeshPtr whole;              // ground, houses and trees in their simplest form, for whoever is far away
     MeshPtr shade;              // what throws the shadows of houses and trees
     MeshPtr things, thingShade; // what breaks
-    MeshPtr fixtures, fixtureShade, trees, farTrees, solidThings, hedges;
+    MeshPtr fixtures, fixtureShade, trees, farTrees;
+    std::map<std::pair<int, std::string>, MeshPtr> solidThings; // by layer and by the tag of their surface
     /// What shows near by only stays empty until somebody comes: most of the city's memory would go there.
     std::map<MeshPtr, std::vector<DrawForm>> nearForms;
     std::vector<const PlacedThing *> breakable;
@@ -74,8 +75,14 @@ std::shared_ptr<Piece> MakePiece(int piece, holidays::Holiday holiday = holidays
 MeshPtr DrawNearForm(const std::vector<DrawForm> &parts);
 
 /// How much of a thing is in the way: half its width, its height, half its depth. Nothing for what can be walked
-/// through.
+/// through or stands on legs.
 Vec3 SolidSize(const PlacedThing &thing);
+
+struct SolidPart {
+    Footprint area;
+    float bottom, top;
+};
+std::vector<SolidPart> SolidPartsOf(const PlacedThing &thing);
 
 /// Loose furniture in a business, and what stands before its front.
 std::vector<Obstacle> ObstaclesOf(const OpenBuilding &building);

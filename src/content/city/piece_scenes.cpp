@@ -276,8 +276,8 @@ void BuildThings(SceneObject &root, const Piece &piece, MapStreamerBlock *block,
     auto &combined = shown.Add<PropsMeshCombine>();
     combined.meshFilter = show(shown, piece.things, piece.thingShade);
     auto &record = shown.Add<StreamerCombineMesh>();
-    AddSolid(things, "Solid", layer::Default, piece.solidThings);
-    AddSolid(things, "Hedges", layer::Hedge, piece.hedges);
+    for (const auto &[kind, mesh] : piece.solidThings)
+        AddSolid(things, "Solid", kind.first, mesh, kind.second.c_str());
     auto &night = things.Add<NightLamps>();
     AddFrontLights(things, piece, night);
     for (std::size_t i = 0; i < piece.breakable.size(); i++) {

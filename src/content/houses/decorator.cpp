@@ -221,14 +221,16 @@ bool Decorator::CutOpenings(HouseObject &object, const HouseInteriorLayout &layo
 /// In the place of what its model has.
 void Decorator::Rebuild(HouseObject &object, Shape shape) {
     int layer = layer::InteriorCollider;
+    std::string surface = tag::Untagged;
     for (const Ref<SceneObject> &solid : object.colliders) {
         layer = solid->Layer();
+        surface = solid->Tag();
         solid->Destroy();
     }
     object.colliders.clear();
     SceneObject &solid = object.Object().AddChild("Solid");
     solid.SetLayer(layer);
-    if (object.materialType == HouseMaterialType::Floor) solid.SetTag(tag::Wood);
+    solid.SetTag(surface);
     for (const auto &[low, high] : shape.solids)
         solid.Add<BoxCollider>().Set((low + high) * 0.5f, high - low);
     object.colliders.emplace_back(solid);

@@ -51,6 +51,25 @@ HouseMaterialType TypeOf(const ModelKind &kind) {
     }
 }
 
+/// What a bullet leaves on it, and how it sounds beneath one's feet.
+const char *SurfaceOf(const ModelKind &kind) {
+    switch (kind.recipe) {
+    case Recipe::Wall:
+    case Recipe::Window:
+    case Recipe::Bath:
+    case Recipe::Toilet:
+    case Recipe::Fireplace:
+        return tag::Untagged;
+    case Recipe::Plate:
+        return IsCeiling(kind.number) ? tag::Untagged : tag::Wood;
+    case Recipe::Appliance:
+    case Recipe::Safe:
+        return tag::Metal;
+    default:
+        return tag::Wood;
+    }
+}
+
 /// The meshes, made when first needed.
 class Store {
 public:
@@ -94,7 +113,7 @@ void AddSolids(SceneObject &root, HouseObject &object, const ModelKind &kind, co
     solid.SetLayer(object.materialType == HouseMaterialType::Props || object.materialType == HouseMaterialType::Other
                        ? layer::InteriorProps
                        : layer::InteriorCollider);
-    if (object.materialType == HouseMaterialType::Floor || kind.recipe == Recipe::Stairs) solid.SetTag(tag::Wood);
+    solid.SetTag(SurfaceOf(kind));
     for (const auto &[low, high] : shape.solids)
         solid.Add<BoxCollider>().Set((low + high) * 0.5f, high - low);
     if (kind.recipe == Recipe::Stairs && shape.solids.empty()) AddRamp(solid, kind.size);
@@ -103,6 +122,7 @@ void AddSolids(SceneObject &root, HouseObject &object, const ModelKind &kind, co
 
 InteractableObject &AddPart(SceneObject &root, HouseObject &object, const UsablePart &part, const Store &store) {
     SceneObject &child = root.AddChild("Part", part.place);
+    child.SetTag(tag::Wood);
     object.childsRenderers.emplace_back(AddLook(child, part.mesh, store.plain));
     child.Add<BoxCollider>().Set((part.low + part.high) * 0.5f, part.high - part.low);
     InteractableObject &usable = child.Add<InteractableObject>();
@@ -184,6 +204,7 @@ void AddSafe(SceneObject &root, HouseObject &object, const ModelKind &kind, cons
 
     SceneObject &door = root.AddChild("Door", {-half + wall, low.y + wall, front - 0.02f});
     object.childsRenderers.emplace_back(AddLook(door, SafeDoor(width, height), store.plain));
+    door.SetTag(tag::Metal);
     door.Add<BoxCollider>().Set({width / 2, height / 2, 0}, {width, height, 0.05f});
     safe.safeDoor = door.Add<Body>([](Body &body) { body.SetKinematic(true); });
 
@@ -233,6 +254,7 @@ void AddDoor(SceneObject &root, HouseObject &object, const Shape &shape, const S
     float width = 0;
     for (const UsablePart &part : shape.parts) {
         SceneObject &leaf = root.AddChild("Leaf", part.place);
+        leaf.SetTag(tag::Wood);
         object.childsRenderers.emplace_back(AddLook(leaf, part.mesh, store.plain));
         DoorInfo info;
         info.doorTransform = leaf;

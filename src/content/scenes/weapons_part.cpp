@@ -228,8 +228,8 @@ ShopWeaponInfo &MakeEntry(SceneObject &sheet, const WeaponDefinition &values, in
     constexpr Vec2 Size{157, 97};
     Image &box = Panel(sheet, values.name.c_str(), UpperLeft, {0, 0}, Size, Card);
     SceneObject &object = box.Object();
-    static const std::map<int, Icon> things{{item::Armour, Icon::Vest}, {item::C4, Icon::C4},
-        {item::Drill, Icon::Drill}, {item::MedKit, Icon::MedKit}, {item::Drugs, Icon::Drugs}};
+    static const std::map<int, Icon> things{
+        {item::Armour, Icon::Vest}, {item::C4, Icon::C4}, {item::Drill, Icon::Drill}, {item::MedKit, Icon::MedKit}};
     const bool thing = number < 0;
     // In the order in which the entry looks for them
     Image &picture = Picture(object, "Picture", Middle, {0, 2}, {thing ? 48.0f : 132.0f, 46},
@@ -255,9 +255,6 @@ ShopWeaponInfo &MakeEntry(SceneObject &sheet, const WeaponDefinition &values, in
         made.freeForCops = values.freeForCops;
         made.singleplayerShop = made.multiplayerShop = true;
         made.discountForCops = values.copDiscount;
-        if (number != item::Drugs) return;
-        made.magPrice = 1000;
-        made.multiplayerShop = made.availableForCops = false; // online robbers are supplied with them
     });
     Tappable(box).Pressed.Add(&entry, &ShopWeaponInfo::BuyWeapon);
     if (number == item::Drill || number == item::C4)
@@ -283,7 +280,7 @@ void MakeShop(GameScene &game) {
     const WeaponsCatalog catalog;
     using namespace weapons;
     int place = 0;
-    for (int thing : {item::Armour, item::MedKit, item::Drill, item::C4, item::Drugs})
+    for (int thing : {item::Armour, item::MedKit, item::Drill, item::C4})
         shop.weapons.emplace_back(
             MakeEntry(catcher.Object(), catalog.items.at(static_cast<std::size_t>(-thing)), thing, place++));
     for (const int number :
@@ -301,6 +298,7 @@ void GiveSteps(FP_FootSteps &steps) {
     for (const char *surface :
         {tag::Untagged, tag::Pavement, tag::Road, tag::Grass, tag::Sand, tag::Wood, tag::Metal, tag::Glass})
         steps.footsteps.push_back({surface, WorldSounds::Steps(surface)});
+    steps.footsteps.push_back({tag::StreetProps, WorldSounds::Steps(tag::Metal)});
 }
 
 /// By surface. The second is what a bullet passes once, the fourth is pushed by it; the last two are the taser's and
@@ -308,10 +306,10 @@ void GiveSteps(FP_FootSteps &steps) {
 std::vector<std::shared_ptr<ImpactEffects>> MakeImpacts() {
     std::vector<std::shared_ptr<ImpactEffects>> all;
     for (const char *surface : {tag::Character, tag::Glass, tag::Car, tag::Ragdoll, tag::Metal, tag::Wood, tag::Grass,
-             tag::Sand, "Taser", tag::Untagged}) {
+             tag::Sand, tag::StreetProps, "Taser", tag::Untagged}) {
         auto effects = std::make_shared<ImpactEffects>();
         effects->SurfaceTag = surface;
-        effects->effect = effects::Impact(surface);
+        effects->effect = effects::Impact(surface == tag::StreetProps ? tag::Metal : surface);
         all.push_back(std::move(effects));
     }
     return all;
