@@ -33,7 +33,7 @@ HeistData HeistState::SerializeHeistData() const {
     record.heist = heistId;
     record.currentMoney = currentMoney;
     record.heistStep = heistStep;
-    record.sinceFinish = finishTime != 0 ? engine::Time::Now() - finishTime : 0;
+    record.sinceFinish = finishTime != 0 ? static_cast<float>(engine::Time::Precise() - finishTime) : 0;
     record.crew = crew;
     return record;
 }
@@ -42,7 +42,7 @@ HeistData HeistState::SerializeHeistData() const {
 void HeistState::DeserializeHeistData(const HeistData &record) {
     currentMoney = record.currentMoney;
     heistStep = record.heistStep;
-    finishTime = heistStep == Finished ? engine::Time::Now() - record.sinceFinish : 0;
+    finishTime = heistStep == Finished ? engine::Time::Precise() - record.sinceFinish : 0;
     crew = record.crew;
 }
 

@@ -40,7 +40,7 @@ public:
     int heistId = -1;
     int currentMoney = 0; // dollars; at the end: what was taken
     int heistStep = 0; // 0 open, 1 its crew gathers, 2 begins, 3 under way, then the business's own, at last `Finished`
-    float finishTime = 0;                              // seconds
+    double finishTime = 0;                             // game time
     std::array<std::uint8_t, MAX_CREW_MEMBERS> crew{}; // players' numbers, 0 free
 
     bool IsRunning() const { return heistStep >= 2 && heistStep != Finished; }

@@ -130,8 +130,8 @@ RobberHeistDialog::Offer RobberHeistDialog::OfferOf(const MPHeist &heist) const 
         if (member)
             return {heist.startCrewCount > 1 ? Split(heist.startCrewCount, heist.currentMoney) + "\n" + complete
                                              : complete};
-        const int left = static_cast<int>(
-            Clamp(heist.finishTime - Time::Now() + static_cast<float>(heist.robberyCooldown), 0, 99999));
+        const int left =
+            static_cast<int>(std::clamp(heist.finishTime - Time::Precise() + heist.robberyCooldown, 0.0, 99999.0));
         return {"This place was robbed recently! Please wait for " + Red(GameController::TimeToString(left, false)) +
                 (left > 59 ? " minutes!" : " seconds!")};
     }

@@ -15,7 +15,8 @@ struct PlayerPositionInfo {
     float rotation = 0; // yaw
     std::int8_t aim = 0;
     std::uint8_t movementType = 0, otherAnimation = 0;
-    float timestamp = 0, lastUpdate = 0;
+    float timestamp = 0;
+    double lastUpdate = 0;
     void CopyFrom(const PlayerPositionInfo &other) { *this = other; }
 };
 
@@ -32,7 +33,8 @@ struct VehiclePositionInfo {
     engine::Vec3 velocity = engine::Zero, avelocity = engine::Zero;
     float velMagnitude = -1, revs = 0; // the first: not yet computed
     std::uint8_t actions = 0;
-    float timestamp = 0, lastUpdate = 0;
+    float timestamp = 0;
+    double lastUpdate = 0;
     void CopyFrom(const VehiclePositionInfo &other) { *this = other; }
 };
 
@@ -55,7 +57,8 @@ struct ObjectPositionInfo {
     enum Kind : int { Other = 0, Grenade = 1, StunGrenade = 2, MovieCamera = 3 };
     std::uint8_t kind = Other, objectId = 0, ownerId = 0;          // the grenade's online number, its thrower
     engine::Vec3 position = engine::Zero, rotation = engine::Zero; // degrees
-    float timestamp = 0, lastUpdate = 0;
+    float timestamp = 0;
+    double lastUpdate = 0;
 };
 
 }

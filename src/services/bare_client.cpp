@@ -93,7 +93,7 @@ void BareClient::Take(std::span<const std::uint8_t> bytes) {
     };
     if (PlayerHealthMessage told; told.Deserialize(bytes)) take(told.players);
     if (ShootingInfoMessage shots; shots.Deserialize(bytes)) take(shots.health);
-    if (KillMessage kill; kill.Deserialize(bytes) && kill.victim == number) diedAt = Time::Now();
+    if (KillMessage kill; kill.Deserialize(bytes) && kill.victim == number) diedAt = Time::Precise();
     if (ChatMessage chat; chat.Deserialize(bytes)) heard.push_back(ShownText(chat.text));
     if (ServerCommandMessage order; order.Deserialize(bytes)) {
         orders[order.command].emplace_back(order.argument, order.values[0]);
@@ -167,8 +167,8 @@ void BareClient::Move() {
         left -= distance;
     }
     standing = way.empty() ? standing + Time::Delta() : 0;
-    if (Time::Now() - lastTold < MPClientPositionsUpdate::positionsUpdateRate || standing > 0.5f) return;
-    lastTold = Time::Now();
+    if (Time::Precise() - lastTold < MPClientPositionsUpdate::positionsUpdateRate || standing > 0.5f) return;
+    lastTold = Time::Precise();
     TellPlace(!way.empty());
 }
 

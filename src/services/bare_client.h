@@ -29,7 +29,7 @@ public:
 
     int number = 0;        // 0 before he is in
     int refused = 0;       // why the server sent him away
-    float diedAt = 0;      // game time; 0: he lives
+    double diedAt = 0;     // game time; 0: he lives
     MPPlayersList players; // as he knows them
     std::vector<std::string> heard;
     std::map<int, int> received;                            // messages by their number
@@ -73,7 +73,8 @@ private:
     float heading = 0, pace = 0, speed = 0; // wanted and present one
     std::vector<Vec3> way;                  // the next point last
     int vehicle = -1;
-    float clock = 0, lastTold = 0, standing = 0;
+    float clock = 0, standing = 0;
+    double lastTold = 0;
 };
 
 }

@@ -36,9 +36,9 @@ void Festivals::OnCommand(Guest &from, const ClientCommandMessage &message) {
         return BuyFireworks(from, message.argument);
     case WantsFireworks:
         if (const auto begun = fireworks.find(message.argument);
-            begun != fireworks.end() && Time::Now() - begun->second < Show)
+            begun != fireworks.end() && Time::Precise() - begun->second < Show)
             server.Command(
-                from, server_command::Fireworks, message.argument, static_cast<int>(Time::Now() - begun->second));
+                from, server_command::Fireworks, message.argument, static_cast<int>(Time::Precise() - begun->second));
         return;
     case WantsCandy:
         if (!IsHaunted(from.house)) return;
@@ -56,9 +56,9 @@ void Festivals::BuyFireworks(Guest &guest, int which) {
     constexpr int Price = 10000, Shows = 10, BeginNow = -420, Bought = -1337;
     const auto begun = fireworks.find(which);
     if (!guest.Lives() || which >= Shows || server.purse->Money(guest) < Price ||
-        (begun != fireworks.end() && Time::Now() - begun->second < Show))
+        (begun != fireworks.end() && Time::Precise() - begun->second < Show))
         return;
-    fireworks[which] = Time::Now();
+    fireworks[which] = Time::Precise();
     server.purse->Spend(guest, Price);
     server.Command(guest, server_command::Fireworks, which, Bought);
     server.CommandAll(server_command::Fireworks, which, BeginNow, guest.Number());
@@ -94,15 +94,15 @@ void Festivals::TakeCandy(Guest &guest, int number) {
     candy.number = 0;
     candy.type = luck.Below(Types);
     countdown = Countdown;
-    nextStep = Time::Now() + Pause;
+    nextStep = Time::Precise() + Pause;
     reaper.out = false;
-    reaper.returns = Time::Now() + ReaperRests;
+    reaper.returns = Time::Precise() + ReaperRests;
 }
 
 void Festivals::OnFrame() {
     if (!server.records->festivals.halloween) return;
-    if (countdown > 0 && Time::Now() >= nextStep) {
-        nextStep = Time::Now() + 1;
+    if (countdown > 0 && Time::Precise() >= nextStep) {
+        nextStep = Time::Precise() + 1;
         const bool first = countdown == Countdown;
         countdown--;
         for (const Guest &guest : server.guests) {
@@ -126,7 +126,7 @@ void Festivals::HitReaper(Guest &by, float damage) {
     reaper.health -= damage;
     if (reaper.health > 0) return;
     reaper.out = false;
-    reaper.returns = Time::Now() + luck.Real(Least, Most);
+    reaper.returns = Time::Precise() + luck.Real(Least, Most);
 }
 
 /// Glides to whoever is nearest, through walls, too.
@@ -134,7 +134,8 @@ void Festivals::MoveReaper() {
     constexpr float Every = 0.125f, Speed = 3, Reach = 2.2f, BlowEvery = 2, Health = 100, Damage = 50, ComesAfter = 5,
                     Away = 10;
     constexpr int Updates = 250;
-    const float now = Time::Now(), passed = now - reaper.lastTold;
+    const double now = Time::Precise();
+    const auto passed = static_cast<float>(now - reaper.lastTold);
     if (passed < Every) return;
     reaper.lastTold = now;
     Guest *nearest = nullptr;

@@ -26,16 +26,17 @@ private:
     void MoveReaper();
     void BuyFireworks(Guest &guest, int which);
 
-    std::map<int, float> fireworks; // when they began
+    std::map<int, double> fireworks; // when they began
     struct {
         int number = 0, type = 0, place = 0; // 0: none is out
     } candy;
-    float nextStep = 0; // of what follows a found candy
-    int countdown = 0;  // seconds; 0: none
+    double nextStep = 0; // of what follows a found candy
+    int countdown = 0;   // seconds; 0: none
     struct {
         bool out = false;
         engine::Vec3 place = engine::Zero;
-        float heading = 0, health = 0, returns = 0, lastTold = 0, lastBlow = 0;
+        float heading = 0, health = 0;
+        double returns = 0, lastTold = 0, lastBlow = 0;
         int update = 0;
     } reaper;
     engine::Random luck{7};

@@ -80,7 +80,7 @@ void Fights::OnOwnDamage(Guest &from, const PlayerHealthMessage &message) {
     if (message.players.size() != 1 || !from.Lives()) return;
     const auto &[player, health, armour] = message.players[0];
     if (health >= Shown(from.health) && armour >= Shown(from.armour)) return;
-    from.hurt = Time::Now();
+    from.hurt = Time::Precise();
     SetHealth(
         from, std::min(from.health, static_cast<float>(health)), std::min(from.armour, static_cast<float>(armour)));
     if (from.health <= 0) server.EachSubject([&](Subject &subject) { subject.OnDied(from); });
@@ -88,7 +88,7 @@ void Fights::OnOwnDamage(Guest &from, const PlayerHealthMessage &message) {
 
 void Fights::Heal() {
     constexpr float Rest = 5, Slowly = 2, Drugged = 6.7f; // seconds; points a second
-    const float now = Time::Now();
+    const double now = Time::Precise();
     const bool tells = now - lastHealing >= 1;
     if (tells) lastHealing = now;
     PlayerHealthMessage message;
@@ -121,8 +121,8 @@ void Fights::Hurt(Guest &victim, int killer, int weapon, float damage) {
     const float stopped = std::min(victim.armour, damage);
     victim.armour -= stopped;
     victim.health = std::max(victim.health - (damage - stopped), 0.0f);
-    victim.hurt = Time::Now();
-    if (killer != 0) victim.hurtBy[killer] = Time::Now();
+    victim.hurt = Time::Precise();
+    if (killer != 0) victim.hurtBy[killer] = Time::Precise();
     if (victim.health < 0.01f) Kill(victim, killer, weapon);
 }
 
@@ -139,7 +139,7 @@ void Fights::Kill(Guest &victim, int killer, int weapon) {
     if (by && by != &victim) server.purse->Killed(*by, victim, weapon);
     for (const auto &[number, when] : victim.hurtBy)
         if (Guest *helper = server.Find(number);
-            helper && helper != by && helper->IsCop() && victim.IsRobber() && Time::Now() - when < Remembered)
+            helper && helper != by && helper->IsCop() && victim.IsRobber() && Time::Precise() - when < Remembered)
             server.purse->Helped(*helper);
     server.EachSubject([&](Subject &subject) { subject.OnDied(victim); });
 }
@@ -171,7 +171,7 @@ void Fights::OnCommand(Guest &from, const ClientCommandMessage &message) {
         return;
     case StartsHolding:
         if (from.IsFree() && message.argument >= 1 && message.argument <= 4 && rights::InTime(from, StartsHolding, 3))
-            from.holds = {message.argument, Time::Now(), 0};
+            from.holds = {message.argument, Time::Precise(), 0};
         return;
     case StopsHolding:
         from.holds = {};
@@ -197,8 +197,9 @@ void Fights::OnShooting(Guest &from, const ShootingInfoMessage &message) {
     told.shooter = from.Number();
     told.firing = message.firing;
     told.time = server.clock; // one clock for shots and health, or misses after a hit would seem late
-    const float now = Time::Now(), pause = weapon.fireRate * 0.8f;
-    if (pause > 0) from.shots = std::min(from.shots + (now - from.lastShot) / pause, AtOnce);
+    const float pause = weapon.fireRate * 0.8f;
+    const double now = Time::Precise();
+    if (pause > 0) from.shots = std::min(from.shots + static_cast<float>(now - from.lastShot) / pause, AtOnce);
     from.lastShot = now;
     const bool counts = !message.hits.empty() && static_cast<int>(message.hits.size()) <= weapon.bulletsPerShot &&
                         from.shots >= 1 && rights::Granted(from);
@@ -226,7 +227,7 @@ void Fights::OnShooting(Guest &from, const ShootingInfoMessage &message) {
 
 void Fights::Taser(Guest &victim, Guest &by) {
     if (victim.vehicle >= 0 || victim.tasered > 0) return;
-    victim.tasered = Time::Now() + TaseredFor;
+    victim.tasered = Time::Precise() + TaseredFor;
     server.CommandAll(server_command::Tasered, victim.Number(), static_cast<int>(TaseredFor * 10));
     server.purse->Tasered(by);
 }
@@ -241,7 +242,7 @@ void Fights::OnGrenadeThrow(Guest &from, const GrenadeThrowMessage &message) {
         message.grenadeId > MostNumber || !server.purse->Holds(from, stuns ? weapon::StunGrenade : weapon::Grenade) ||
         !rights::InTime(from, rights::OfMessage + message.OP, Pause))
         return;
-    grenades.push_back({from.Number(), message.grenadeId, message.kind, message.start, Time::Now() + Fuse});
+    grenades.push_back({from.Number(), message.grenadeId, message.kind, message.start, Time::Precise() + Fuse});
     GrenadeThrowMessage told = message;
     told.thrower = from.Number();
     server.SendToAll(told, from.Number());
@@ -255,7 +256,7 @@ void Fights::OnGrenadePlace(const ObjectPositionInfo &record) {
 /// The thrower's game knows whom it reaches there. Every grenade explodes, also when nobody answers.
 void Fights::AskForExplosions() {
     constexpr float AnswersWithin = 1; // seconds
-    const float now = Time::Now();
+    const double now = Time::Precise();
     for (std::size_t i = 0; i < grenades.size();) {
         Thrown &grenade = grenades[i];
         const Guest *thrower = server.Find(grenade.thrower);

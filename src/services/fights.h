@@ -56,12 +56,12 @@ private:
     struct Thrown {
         int thrower, number, kind;
         engine::Vec3 place;
-        float explodes;
+        double explodes;
         bool asked = false; // whom it reaches
     };
     void Explode(const Thrown &grenade, const std::vector<std::pair<int, int>> &targets); // kinds and numbers
     std::vector<Thrown> grenades;
-    float lastHealing = 0;
+    double lastHealing = 0;
 };
 
 }

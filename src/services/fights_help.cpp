@@ -33,7 +33,7 @@ int ItemOf(int kind) { return kind == Armour ? item::ArmourAt : kind == Drugs ? 
 void Fights::Cuff(Guest &cop, Guest &robber) {
     constexpr float Needed = 4, HitEvery = 0.25f, Warned = 1; // seconds
     if (!rights::MayCuff(server.info, cop, robber) || robber.handcuffed) return;
-    const float now = Time::Now();
+    const double now = Time::Precise();
     auto &cuffing = robber.cuffing;
     if (cuffing.cop != cop.Number()) cuffing = {cop.Number()};
     cuffing.seconds += HitEvery;
@@ -59,13 +59,13 @@ void Fights::WatchCuffs() {
     constexpr float Pause = 1, TakenAwayAfter = 20; // seconds
     for (Guest &guest : server.guests) {
         auto &cuffing = guest.cuffing;
-        if (guest.handcuffed && guest.Lives() && Time::Now() - guest.cuffedAt > TakenAwayAfter) {
+        if (guest.handcuffed && guest.Lives() && Time::Precise() - guest.cuffedAt > TakenAwayAfter) {
             const int cop = cuffing.cop;
             cuffing = {};
             guest.armour = 0;
             Hurt(guest, server.Find(cop) ? cop : 0, weapon::Handcuffs, Full);
             TellHealth(guest, PlayerHealthMessage::News);
-        } else if (cuffing.cop != 0 && !guest.handcuffed && Time::Now() - cuffing.last > Pause) {
+        } else if (cuffing.cop != 0 && !guest.handcuffed && Time::Precise() - cuffing.last > Pause) {
             if (const Guest *cop = server.Find(cuffing.cop)) server.Command(*cop, server_command::Handcuffing, 0, 0);
             cuffing = {};
         }
@@ -94,7 +94,7 @@ void Fights::WatchButtons() {
             guest.holds = {};
             continue;
         }
-        const float steps = std::min((Time::Now() - guest.holds.since) / Step, Needed / Step);
+        const float steps = std::min(static_cast<float>(Time::Precise() - guest.holds.since), Needed) / Step;
         const int percent = static_cast<int>(static_cast<float>(static_cast<int>(steps)) * 100 * Step / Needed);
         if (percent == guest.holds.told) continue;
         guest.holds.told = percent;
@@ -107,14 +107,14 @@ void Fights::WatchButtons() {
 void Fights::UseUp(Guest &guest, int kind) {
     constexpr float DruggedFor = 120;
     if (kind == Reviving) {
-        guest.readyToHelp = Time::Now();
+        guest.readyToHelp = Time::Precise();
         return;
     }
     server.purse->UseItem(guest, ItemOf(kind));
     if (kind == Armour) SetHealth(guest, guest.health, Full);
     if (kind == MedKit) SetHealth(guest, Full, guest.armour);
     if (kind == Drugs) {
-        guest.drugged = Time::Now() + DruggedFor;
+        guest.drugged = Time::Precise() + DruggedFor;
         server.CommandAll(server_command::Drugged, guest.Number(), 1, guest.Number());
     }
 }
@@ -124,20 +124,20 @@ void Fights::UseUp(Guest &guest, int kind) {
 void Fights::WaitForHelp(Guest &guest) {
     constexpr float Waits = 15, AsksAfter = 8, Slack = 2; // seconds
     if (!guest.IsSpawned() || guest.health > 0 || guest.waitsForHelp != 0) return;
-    if (Time::Now() - guest.diedAt < AsksAfter - Slack) return;
+    if (Time::Precise() - guest.diedAt < AsksAfter - Slack) return;
     const std::vector<int> crew = server.robberies->CrewOf(guest);
     const bool anybody = std::ranges::any_of(crew, [&](int number) {
         const Guest *member = server.Find(number);
         return member && member != &guest && member->IsFree();
     });
     if (!anybody) return server.Command(guest, server_command::Revive, guest.Number(), Respawns);
-    guest.waitsForHelp = Time::Now() + Waits;
+    guest.waitsForHelp = Time::Precise() + Waits;
     server.CommandAll(server_command::Revive, guest.Number(), static_cast<int>(Waits * 10));
 }
 
 void Fights::OnDied(Guest &guest) {
     guest.holds = {};
-    guest.diedAt = Time::Now();
+    guest.diedAt = Time::Precise();
     // The last of a crew takes everybody's hope with him.
     const std::vector<int> crew = server.robberies->CrewOf(guest);
     const bool anybody = std::ranges::any_of(crew, [&](int number) {
@@ -153,7 +153,7 @@ void Fights::OnDied(Guest &guest) {
 
 void Fights::WatchWaiting() {
     for (Guest &guest : server.guests)
-        if (guest.waitsForHelp != 0 && Time::Now() > guest.waitsForHelp) {
+        if (guest.waitsForHelp != 0 && Time::Precise() > guest.waitsForHelp) {
             guest.waitsForHelp = 0;
             server.CommandAll(server_command::Revive, guest.Number(), RanOut);
         }
@@ -162,8 +162,8 @@ void Fights::WatchWaiting() {
 void Fights::Revive(Guest &helper, Guest &other) {
     constexpr float Near = 4, HeldLately = 3, Slack = 1;
     if (!helper.IsFree() || !helper.IsRobber() || other.waitsForHelp == 0 ||
-        Time::Now() - helper.readyToHelp > HeldLately || !rights::Near(helper, other.place.position, Near + Slack) ||
-        !server.purse->UseItem(helper, item::MedKitAt))
+        Time::Precise() - helper.readyToHelp > HeldLately ||
+        !rights::Near(helper, other.place.position, Near + Slack) || !server.purse->UseItem(helper, item::MedKitAt))
         return;
     helper.readyToHelp = -9999;
     other.waitsForHelp = 0;

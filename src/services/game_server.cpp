@@ -110,7 +110,7 @@ void GameServer::OnFrame() {
     info.msTimestamp = static_cast<int>(Time::UniversalSeconds());
     transport->Serve();
     Poll();
-    while (!underWay.empty() && underWay.begin()->first <= Time::Now()) {
+    while (!underWay.empty() && underWay.begin()->first <= Time::Precise()) {
         const Late message = std::move(underWay.extract(underWay.begin()).mapped());
         transport->Send(message.connection, message.channel, message.bytes);
     }
@@ -139,7 +139,7 @@ void GameServer::EverySecond() {
             records->Seen(guest.account, id);
         }
         if (guest.Number() == 0 && Time::Precise() - guest.arrived > JoinsWithin) gone.push_back(guest.connection);
-        if (full && Time::Now() - guest.active > IdleFor) {
+        if (full && Time::Precise() - guest.active > IdleFor) {
             Command(guest, server_command::Disconnect, Idle, 0);
             gone.push_back(guest.connection);
         }
@@ -184,8 +184,8 @@ void GameServer::Poll() {
 /// Who talks without pause is not listened to, and sent away when he goes on.
 bool GameServer::MaySend(Guest &from) {
     constexpr float EachSecond = 60, AtOnce = 120, GoesOnFor = 10, Pause = 1; // messages, seconds
-    const float now = Time::Now();
-    from.allowance = std::min(from.allowance + (now - from.lastMessage) * EachSecond, AtOnce);
+    const double now = Time::Precise();
+    from.allowance = std::min(from.allowance + static_cast<float>(now - from.lastMessage) * EachSecond, AtOnce);
     from.lastMessage = now;
     if (from.allowance >= 1) {
         from.allowance--;
@@ -260,7 +260,7 @@ void GameServer::OnJoin(Guest &from, const JoinRequestMessage &message) {
     if (number > mostPlayers) return Drop(from);
     from.info = MPPlayerInfo(number);
     from.info.playerName = records->NameOf(account);
-    from.active = Time::Now();
+    from.active = Time::Precise();
     records->Seen(account, id);
     office->Appoint(from);
     SendSettings(from);
@@ -279,7 +279,7 @@ void GameServer::Take(Guest &from, std::span<const std::uint8_t> bytes) {
     constexpr int Pings = 24;
     if (bytes[0] == 3) return take(*this, &GameServer::OnJoin);
     if (from.Number() == 0) return; // nothing before he has joined
-    if (bytes[0] != Pings) from.active = Time::Now();
+    if (bytes[0] != Pings) from.active = Time::Precise();
     switch (bytes[0]) {
     case 2:
         return take(*this, &GameServer::OnCommand);
@@ -399,7 +399,7 @@ void GameServer::OnPositions(Guest &from, const PositionsUpdateMessage &message)
     if (message.playerCount == 1) { // also before the news of his spawn, which may have been lost at first
         PlayerPositionInfo place = message.players[0];
         place.forPlayer = static_cast<std::uint8_t>(from.Number());
-        place.lastUpdate = Time::Now();
+        place.lastUpdate = Time::Precise();
         rights::Moves(from, place.position, place.lastUpdate);
         from.place = place;
         one.Clear().AddPlayer(place);
@@ -420,7 +420,7 @@ void GameServer::OnPositions(Guest &from, const PositionsUpdateMessage &message)
         record.ownerId = static_cast<std::uint8_t>(from.Number());
         if (record.kind == ObjectPositionInfo::MovieCamera) {
             from.camera = record.position;
-            from.filmed = Time::Now();
+            from.filmed = Time::Precise();
         }
         if (record.kind != ObjectPositionInfo::Grenade && record.kind != ObjectPositionInfo::StunGrenade) continue;
         fights->OnGrenadePlace(record);
@@ -522,7 +522,7 @@ void GameServer::Carry(int connection, int channel, std::span<const std::uint8_t
     }
     const bool reliable = channel != MPClient::Unreliable;
     if (!reliable && luck.Chance(line.loses)) return;
-    float leaves = Time::Now() + line.delay + luck.Real(0, line.varies);
+    double leaves = Time::Precise() + line.delay + luck.Real(0, line.varies);
     if (reliable) leaves = lastReliable = std::max(leaves, lastReliable); // in their order
     underWay.emplace(leaves, Late{connection, channel, {bytes.begin(), bytes.end()}});
 }

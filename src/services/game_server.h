@@ -78,7 +78,7 @@ public:
     std::list<Guest> guests; // also those who have not joined yet
     MPVehiclesList vehicles;
     float clock = 0;                                              // 0 to 655 seconds; stamps whatever carries health
-    int sent = 0;                                                 // messages
+    std::int64_t sent = 0;                                        // messages
     std::function<void(std::span<const std::uint8_t>)> overhears; // every message that arrives
 
     GameServer();
@@ -134,8 +134,8 @@ private:
         int connection, channel;
         std::vector<std::uint8_t> bytes;
     };
-    std::multimap<float, Late> underWay; // on a bad line, by the time when they leave
-    float lastReliable = 0;
+    std::multimap<double, Late> underWay; // on a bad line, by the time when they leave
+    double lastReliable = 0;
     Random luck{1};
 };
 

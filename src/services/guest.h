@@ -23,7 +23,7 @@ struct Guest {
     float health = 100, armour = 0; // sent rounded up
     int weapon = 0;                 // in his hand
     bool handcuffed = false;
-    float tasered = 0, drugged = 0; // until then, game time
+    double tasered = 0, drugged = 0; // until then, game time
     bool IsSpawned() const { return info.isSpawned == 1; }
     bool Lives() const { return IsSpawned() && health > 0; }
     bool IsFree() const; // lives and has his hands free
@@ -33,47 +33,49 @@ struct Guest {
     int vehicle = -1, seat = 0;
     int house = -1;
     Vec3 camera = Zero; // with which he films
-    float filmed = -9999;
+    double filmed = -9999;
     Vec3 Eyes() const;
-    float jumped = -9999; // when he moved faster than anybody can: nothing near is granted then
-    float stride = 0;     // metres that he could have gone and did not
+    double jumped = -9999; // when he moved faster than anybody can: nothing near is granted then
+    float stride = 0;      // metres that he could have gone and did not
     int confirmedTeleport = 0;
-    float teleported = -9999; // when an administrator or his crew's robbery moved him
+    double teleported = -9999; // when an administrator or his crew's robbery moved him
 
     // What he carries from robberies and houses, and how long he is still sought for it
     float loot = 0;   // dollars
     float wanted = 0; // seconds
 
     // Wounds and help; times are game time
-    std::map<int, float> hurtBy; // players, and when
-    float hurt = -9999;
-    float shots = 1, lastShot = 0;      // that his weapon could have fired by now and did not
-    float diedAt = 0, waitsForHelp = 0; // until then; 0: he does not
+    std::map<int, double> hurtBy; // players, and when
+    double hurt = -9999;
+    float shots = 1; // that his weapon could have fired by now and did not
+    double lastShot = 0;
+    double diedAt = 0, waitsForHelp = 0; // until then; 0: he does not
     struct {
         int kind = 0; // as in the game's button; 0: none
-        float since = 0;
+        double since = 0;
         int told = 0; // percent
     } holds;
-    float readyToHelp = -9999; // when he had held the button for reviving long enough
+    double readyToHelp = -9999; // when he had held the button for reviving long enough
     struct {
         int cop = 0;
-        float seconds = 0, last = 0, warned = 0;
+        float seconds = 0;
+        double last = 0, warned = 0;
     } cuffing; // that he suffers
-    float cuffedAt = 0;
+    double cuffedAt = 0;
 
     enum class Going { No, Respawns, ChangesTeam, Leaves, Lost } going = Going::No; // lost: the connection broke off
 
-    int reports = 0;          // that he has sent about others
-    float videoSince = -9999; // when he wanted to watch one
+    int reports = 0;           // that he has sent about others
+    double videoSince = -9999; // when he wanted to watch one
 
     // The line to him
-    bool saidGoodbye = false;      // left by himself, or was sent away
-    int ping = 1;                  // milliseconds
-    double probed = 0;             // when, 0: not under way
-    float active = 0;              // when he did something last
-    float allowance = 120;         // messages that he may still send at once
-    std::map<int, float> lastTime; // that he did something, by `rights::InTime`
-    float lastMessage = 0, lastTooMany = -9999, tooManySince = 0;
+    bool saidGoodbye = false;       // left by himself, or was sent away
+    int ping = 1;                   // milliseconds
+    double probed = 0;              // when, 0: not under way
+    double active = 0;              // when he did something last
+    float allowance = 120;          // messages that he may still send at once
+    std::map<int, double> lastTime; // that he did something, by `rights::InTime`
+    double lastMessage = 0, lastTooMany = -9999, tooManySince = 0;
 };
 
 }

@@ -83,9 +83,9 @@ void Houses::Enter(Guest &guest, int house) {
     guest.house = house;
     server.CommandAll(server_command::HouseInterior, guest.Number(), house, guest.Number());
     if (!guest.IsRobber() || server.info.heistsMode != HeistsMode::Allow || server.festivals->IsHaunted(house)) return;
-    float &since = begun[static_cast<std::size_t>(house)];
+    double &since = begun[static_cast<std::size_t>(house)];
     if (since == 0) {
-        since = Time::Now();
+        since = Time::Precise();
         Tell(house);
     }
     server.wanted->Seek(guest, WantedFor);
@@ -121,14 +121,14 @@ void Houses::StandAtSafe(Guest &guest, int house, int object) {
             server.Command(guest, server_command::SafeNotice, NeedsDrill, 0);
         return;
     }
-    if (drill.seen.empty()) drill.since = Time::Now();
-    drill.seen[guest.Number()] = Time::Now();
+    if (drill.seen.empty()) drill.since = Time::Precise();
+    drill.seen[guest.Number()] = Time::Precise();
 }
 
 void Houses::WorkAtSafe(int house, std::size_t number, float seconds) {
     enum { DrillProgress = 1, Drills = 103, Open = 3 };
     constexpr float EmptiedIn = 30;
-    const float now = Time::Now();
+    const double now = Time::Precise();
     HouseSafeData &safe = houses[static_cast<std::size_t>(house)].safes[number];
     Drill &drill = drills[{house, static_cast<int>(number)}];
     for (auto seen = drill.seen.begin(); seen != drill.seen.end();) {
@@ -137,7 +137,7 @@ void Houses::WorkAtSafe(int house, std::size_t number, float seconds) {
         const bool there = guest && guest->house == house && guest->IsFree() && now - when < Stands;
         if (there) {
             if (safe.state == HouseSafeState::Available) {
-                const float done = std::min((now - drill.since) / Drilled, 1.0f);
+                const float done = std::min(static_cast<float>(now - drill.since) / Drilled, 1.0f);
                 server.Command(
                     *guest, server_command::Progress, DrillProgress, done < 1 ? static_cast<int>(done * 100) : 0);
                 if (done >= 1 && server.purse->UseItem(*guest, item::DrillAt)) {
@@ -181,13 +181,14 @@ void Houses::WorkAtSafe(int house, std::size_t number, float seconds) {
 
 void Houses::OnFrame() {
     constexpr float Often = 0.25f, Seldom = 5; // seconds
-    const float now = Time::Now(), passed = now - lastWork;
+    const double now = Time::Precise();
+    const auto passed = static_cast<float>(now - lastWork);
     if (passed < Often) return;
     lastWork = now;
     const bool tells = now - lastTold > Seldom;
     if (tells) lastTold = now;
     for (int house = 0; house < static_cast<int>(houses.size()); house++) {
-        const float since = begun[static_cast<std::size_t>(house)];
+        const double since = begun[static_cast<std::size_t>(house)];
         if (since == 0) continue;
         if (now - since > Lasts) {
             Reset(house);
@@ -214,7 +215,7 @@ void Houses::Reset(int house) {
     std::erase_if(drills, [=](const auto &one) { return one.first.first == house; });
     const bool robbed = std::ranges::any_of(
         server.guests, [=](const Guest &guest) { return guest.house == house && guest.IsRobber(); });
-    begun[static_cast<std::size_t>(house)] = robbed ? Time::Now() : 0;
+    begun[static_cast<std::size_t>(house)] = robbed ? Time::Precise() : 0;
     Tell(house);
 }
 
@@ -226,9 +227,9 @@ void Houses::Tell(int house, const Guest *to) const {
     HouseHeistsDataMessage message(std::move(layouts));
     HouseHeistsDataMessage::House &told = message.houses.emplace_back();
     const HouseHeistData &data = houses[static_cast<std::size_t>(house)];
-    const float since = begun[static_cast<std::size_t>(house)];
+    const double since = begun[static_cast<std::size_t>(house)];
     told.house = house;
-    told.begun = since == 0 ? 0 : static_cast<int>(Time::Now() - since) + SecondsAtZero;
+    told.begun = since == 0 ? 0 : static_cast<int>(Time::Precise() - since) + SecondsAtZero;
     for (const HouseLootData &loot : data.loot)
         told.loot.push_back(static_cast<std::uint8_t>(loot.state));
     for (const HouseSafeData &safe : data.safes)

@@ -16,8 +16,8 @@ public:
 
 private:
     struct Drill { // on a house's safe
-        float since = 0, opens = 0;
-        std::map<int, float> seen; // players who stand there, and when they last said so
+        double since = 0, opens = 0;
+        std::map<int, double> seen; // players who stand there, and when they last said so
     };
     void Enter(Guest &guest, int house);
     void Leave(Guest &guest);
@@ -28,9 +28,9 @@ private:
     void Tell(int house, const Guest *to = nullptr) const;
 
     std::vector<game::HouseHeistData> houses;
-    std::vector<float> begun;                    // game time, 0: not
+    std::vector<double> begun;                   // game time, 0: not
     std::map<std::pair<int, int>, Drill> drills; // by house and safe
-    float lastWork = 0, lastTold = 0;
+    double lastWork = 0, lastTold = 0;
 };
 
 }

@@ -27,7 +27,7 @@ private:
     void OnFrame() override {
         constexpr float Lies = 10, Stays = 12; // seconds
         BareClient &player = *Get<BareClient>();
-        const float now = engine::Time::Now();
+        const double now = engine::Time::Precise();
         if (player.number == 0) {
             there = false;
             if (now < next) return;
@@ -42,7 +42,7 @@ private:
         }
     }
     bool there = false, atHome = true;
-    float next = 12; // he is on his way in
+    double next = 12; // he is on his way in
 };
 
 void InviteRegulars(Records &records) {

@@ -242,12 +242,12 @@ void Office::BringVehicle(const Guest &from, const AdminCommandMessage &order) {
         !std::isfinite(number(4)) || !rights::Near(from, place, Reach))
         return;
     const int vehicle = server.cars->Add(model, place, number(4));
-    if (vehicle >= 0) brought.push_back({from.Number(), vehicle, Time::Now() + BeforeHeSits});
+    if (vehicle >= 0) brought.push_back({from.Number(), vehicle, Time::Precise() + BeforeHeSits});
 }
 
 void Office::OnFrame() {
     std::erase_if(brought, [this](const Brought &one) {
-        if (Time::Now() < one.due) return false;
+        if (Time::Precise() < one.due) return false;
         const Guest *guest = server.Find(one.player);
         if (guest && guest->Lives() && guest->vehicle < 0)
             server.Command(*guest, server_command::SitInVehicle, 0, one.vehicle);
@@ -258,7 +258,7 @@ void Office::OnFrame() {
 void Office::OnTeleport(Guest &from, const TeleportMessage &message) {
     Guest *other = server.Find(message.player);
     if (MayOrder(from, Places) && other && IsPlace(message.position)) {
-        other->teleported = Time::Now();
+        other->teleported = Time::Precise();
         server.Send(*other, message);
     }
     Answer(from, Places);

@@ -52,7 +52,7 @@ private:
     std::set<int> appointed; // accounts
     struct Brought {
         int player = 0, vehicle = 0;
-        float due = 0; // game time
+        double due = 0; // game time
     };
     std::vector<Brought> brought; // whose new vehicles wait for them to take their seats
 };

@@ -207,7 +207,7 @@ int People::RelationOf(const Guest &guest, const Guest &to) const {
 
 /// Who hears nothing may ask again after a while.
 void People::OnFrame() {
-    const float now = Time::Now();
+    const double now = Time::Precise();
     const auto tellAsker = [&](std::vector<Asked> &list, int field) {
         for (std::size_t i = 0; i < list.size();) {
             if (now < list[i].until) {
@@ -239,7 +239,7 @@ void People::AskFriendship(Guest &from, Guest &other, int value) {
         server.Command(other, server_command::Friendship, from.Number(), relation::Friends);
         server.Command(from, server_command::Friendship, other.Number(), relation::Friends);
     } else if (value == client_command::AsksFriendship && !Find(friendships, from, other)) {
-        friendships.push_back({from.account, other.account, Time::Now() + Open});
+        friendships.push_back({from.account, other.account, Time::Precise() + Open});
         server.Command(other, server_command::Friendship, from.Number(), relation::RequestReceived);
     }
 }

@@ -55,7 +55,7 @@ private:
 
     struct Asked {
         int who = 0, whom = 0; // accounts
-        float until = 0;
+        double until = 0;
     };
     std::vector<Asked> friendships, invitations;
     Asked *Find(std::vector<Asked> &list, const Guest &who, const Guest &whom);

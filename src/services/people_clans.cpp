@@ -77,7 +77,7 @@ void People::InviteToClan(Guest &from, Guest &other, int value) {
     Clans &clans = server.records->clans;
     if (value == client_command::Invites && clans.May(from.account, Clans::Invites) && other.info.playerClan == 0 &&
         !Find(invitations, from, other)) {
-        invitations.push_back({from.account, other.account, Time::Now() + Open});
+        invitations.push_back({from.account, other.account, Time::Precise() + Open});
         server.Command(other, server_command::ClanInvitation, from.Number(), 0);
     } else if (value == client_command::AcceptsInvitation && Find(invitations, other, from)) {
         if (!clans.Join(from.account, other.account).empty()) return;

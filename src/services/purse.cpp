@@ -292,10 +292,10 @@ void Purse::OnCommand(Guest &from, const ClientCommandMessage &message) {
     case WantsVideo:
         if (!server.info.allowRewardedAds || !rights::InTime(from, WantsVideo, VideoEvery) || !SpeedUp(from, sooner))
             return;
-        from.videoSince = Time::Now();
+        from.videoSince = Time::Precise();
         return server.Command(from, server_command::ShowVideo, 0, 0);
     case WatchedVideo:
-        if (Time::Now() - std::exchange(from.videoSince, -9999.0f) < SeenWithin && SpeedUp(from, sooner))
+        if (Time::Precise() - std::exchange(from.videoSince, -9999) < SeenWithin && SpeedUp(from, sooner))
             server.records->Keep(from.account, from.TheTeam(), sooner);
         return;
     default:

@@ -8,8 +8,8 @@
 
 namespace services {
 
-Vec3 Guest::Eyes() const { return Time::Now() - filmed < 1 ? camera : place.position; }
-bool Guest::IsFree() const { return Lives() && !handcuffed && Time::Now() >= tasered; }
+Vec3 Guest::Eyes() const { return Time::Precise() - filmed < 1 ? camera : place.position; }
+bool Guest::IsFree() const { return Lives() && !handcuffed && Time::Precise() >= tasered; }
 
 namespace rights {
 
@@ -20,9 +20,9 @@ constexpr float AfterAJump = 3, Early = 0.8f; // seconds; share of a pause that 
 }
 
 /// Messages bunch up, so what he did not use of his pace lately counts, too.
-void Moves(Guest &guest, Vec3 to, float now) {
+void Moves(Guest &guest, Vec3 to, double now) {
     constexpr float Runs = 12, Falls = 60, Slack = 2, Saved = 1; // metres a second, metres, seconds
-    const float passed = now - guest.place.lastUpdate;
+    const auto passed = static_cast<float>(now - guest.place.lastUpdate);
     if (guest.place.lastUpdate > 0 && guest.vehicle < 0) {
         const Vec3 way = to - guest.place.position;
         guest.stride = std::min(guest.stride + passed * Runs, Saved * Runs) - Length(Flat(way));
@@ -32,14 +32,14 @@ void Moves(Guest &guest, Vec3 to, float now) {
     }
 }
 
-bool Granted(const Guest &guest) { return Time::Now() - guest.jumped > AfterAJump; }
+bool Granted(const Guest &guest) { return Time::Precise() - guest.jumped > AfterAJump; }
 
 bool Near(const Guest &guest, Vec3 place, float metres) {
     return Granted(guest) && SquaredDistance(guest.place.position, place) <= metres * metres;
 }
 
 bool InTime(Guest &guest, int deed, float seconds) {
-    const float now = Time::Now();
+    const double now = Time::Precise();
     const auto [last, first] = guest.lastTime.try_emplace(deed, now);
     if (!first && now - last->second < seconds * Early) return false;
     last->second = now;

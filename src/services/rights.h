@@ -12,7 +12,7 @@ struct Guest;
 namespace rights {
 
 /// Takes note when he goes further than anybody can.
-void Moves(Guest &guest, engine::Vec3 to, float now);
+void Moves(Guest &guest, engine::Vec3 to, double now);
 /// He stands there, and did not jump there just now.
 bool Near(const Guest &guest, engine::Vec3 place, float metres);
 bool Granted(const Guest &guest); // anything that needs a place

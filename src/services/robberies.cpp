@@ -156,7 +156,7 @@ void Robberies::OnGone(Guest &guest) {
     const int number = guest.Number();
     Robbery *robbery = RobberyOf(guest);
     if (robbery && guest.going == Guest::Going::Lost && guest.Lives() && robbery->heistStep > 1)
-        robbery->absent[guest.account] = {number, robbery->ShareOf(robbery->told[number]), Time::Now() + KeptFor};
+        robbery->absent[guest.account] = {number, robbery->ShareOf(robbery->told[number]), Time::Precise() + KeptFor};
     LeaveCrew(guest);
     std::erase(returning, number);
     if (guest.going == Guest::Going::Leaves || guest.going == Guest::Going::Lost)
@@ -201,7 +201,7 @@ void Robberies::Return(Robbery &robbery, Guest &guest, const Absent &was) {
     pavement.player = guest.Number();
     pavement.withVehicle = false;
     pavement.position = robbery.places.copCheckpoints[0].position + Up;
-    guest.teleported = Time::Now();
+    guest.teleported = Time::Precise();
     server.Send(guest, pavement);
 }
 
@@ -211,7 +211,7 @@ void Robberies::Tell(Robbery &robbery, int step) {
     HeistsUpdateMessage message;
     message.heists = {robbery.SerializeHeistData()};
     message.heists[0].heistStep = step;
-    robbery.toldAt = Time::Now();
+    robbery.toldAt = Time::Precise();
     server.SendToAll(message);
 }
 
@@ -227,7 +227,7 @@ void Robberies::TellMoney(Robbery &robbery, Guest &member, int status) {
     const int whole = static_cast<int>(robbery.stolen);
     int &told = robbery.told[member.Number()];
     if (whole > told) server.wanted->AddLoot(member, robbery.ShareOf(whole - std::exchange(told, whole)));
-    robbery.toldWhen[member.Number()] = Time::Now();
+    robbery.toldWhen[member.Number()] = Time::Precise();
     server.Command(member, server_command::HeistMoney, status, whole);
 }
 
@@ -244,7 +244,8 @@ void Robberies::OnFrame() {
             for (Robbery &robbery : robberies)
                 if (const auto found = robbery.absent.extract(guest->account); !found.empty() && robbery.heistStep > 1)
                     Return(robbery, *guest, found.mapped());
-    const float now = Time::Now(), passed = now - lastWork;
+    const double now = Time::Precise();
+    const auto passed = static_cast<float>(now - lastWork);
     if (passed < Often) return;
     lastWork = now;
     for (Robbery &robbery : robberies)
@@ -278,7 +279,7 @@ void Robberies::Open(Robbery &robbery) {
 }
 
 void Robberies::Go(Robbery &robbery, float seconds) {
-    const float now = Time::Now();
+    const double now = Time::Precise();
     const auto business = static_cast<std::size_t>(robbery.heistId);
     if (robbery.heistStep == 0) {
         if (!robbery.known && business < server.places.robberies.size()) Open(robbery);
@@ -309,7 +310,7 @@ void Robberies::Go(Robbery &robbery, float seconds) {
 
 void Robberies::Begin(Robbery &robbery) {
     robbery.heistStep = 3;
-    robbery.begun = Time::Now();
+    robbery.begun = Time::Precise();
     robbery.firstCrew = robbery.crew;
     robbery.startCrewCount = std::max(robbery.CrewCount(), 1);
     for (const Guest &guest : server.guests)
@@ -375,7 +376,7 @@ void Robberies::FinishWork(Robbery &robbery, Guest &worker) {
     }
     robbery.workDone = true;
     robbery.worker = 0;
-    robbery.opensAt = Time::Now() + plan.opensAfter;
+    robbery.opensAt = Time::Precise() + plan.opensAfter;
     Set(robbery, plan.done);
     if (plan.doneStep > 0) Tell(robbery, plan.doneStep);
 }
@@ -383,7 +384,7 @@ void Robberies::FinishWork(Robbery &robbery, Guest &worker) {
 void Robberies::OpenUp(Robbery &robbery) {
     constexpr float Settles = 2;
     robbery.open = true;
-    if (!robbery.plan.settled.empty()) robbery.settlesAt = Time::Now() + Settles;
+    if (!robbery.plan.settled.empty()) robbery.settlesAt = Time::Precise() + Settles;
     Set(robbery, robbery.plan.opened);
     Tell(robbery, robbery.plan.openStep);
 }
@@ -425,7 +426,7 @@ void Robberies::TakeMoney(Robbery &robbery, float seconds) {
         if (busy != taking.end())
             TellMoney(robbery, *member, busy->second);
         else if (robbery.takers.contains(number) || (static_cast<int>(robbery.stolen) > robbery.told[number] &&
-                                                        Time::Now() - robbery.toldWhen[number] >= Seldom))
+                                                        Time::Precise() - robbery.toldWhen[number] >= Seldom))
             TellMoney(robbery, *member, 0);
     }
     robbery.takers.clear();
@@ -474,7 +475,7 @@ void Robberies::TellCases(const Robbery &robbery, Guest &to) const {
 
 bool Robberies::IsOver(const Robbery &robbery) const {
     constexpr float HelpComesWithin = 30, Arrives = 5; // seconds after a death, and after he was put before the door
-    const float now = Time::Now();
+    const double now = Time::Precise();
     if (now - robbery.begun >= RobberyMaxTime) return true;
     const auto &cases = robbery.plan.cases;
     int jewels = 0;
@@ -503,7 +504,7 @@ void Robberies::Finish(Robbery &robbery) {
     if (std::ranges::all_of(robbery.plan.hoards, [](const Hoard &hoard) { return hoard.left <= 0; }))
         Set(robbery, robbery.plan.emptied);
     robbery.heistStep = HeistState::Finished;
-    robbery.finishTime = Time::Now();
+    robbery.finishTime = Time::Precise();
     robbery.currentMoney = static_cast<int>(robbery.stolen);
     if (robbery.currentMoney == 0) robbery.crew = {};
     Tell(robbery, HeistState::Finished);

@@ -60,28 +60,29 @@ private:
     struct Absent {
         int number = 0;
         float share = 0; // dollars, of this robbery
-        float until = 0;
+        double until = 0;
     };
     struct Robbery : game::HeistState {
         Plan plan;
         game::BusinessPlaces places;
         bool known = false; // where it all stands
 
-        float toldAt = 0; // when everybody heard of its crew last: the countdown begins there
-        float begun = 0;
+        double toldAt = 0; // when everybody heard of its crew last: the countdown begins there
+        double begun = 0;
         std::array<std::uint8_t, MAX_CREW_MEMBERS> firstCrew{};
         int startCrewCount = 1;
         std::set<int> witnesses; // players who know that it has begun
 
         float stolen = 0;
         std::map<int, int> told; // to whom of the crew, and how many dollars in all
-        std::map<int, float> toldWhen;
+        std::map<int, double> toldWhen;
         float ShareOf(int dollars) const { return static_cast<float>(dollars) / static_cast<float>(startCrewCount); }
         std::set<int> takers; // whose bags are being filled
 
         bool workDone = false, open = false;
         int worker = 0;
-        float worked = 0, opensAt = 0, settlesAt = 0;
+        float worked = 0;
+        double opensAt = 0, settlesAt = 0;
         std::map<int, Absent> absent; // by account
     };
 
@@ -114,7 +115,7 @@ private:
     void Set(const Robbery &robbery, const std::vector<Change> &changes);
 
     std::vector<Robbery> robberies;
-    float lastWork = 0;
+    double lastWork = 0;
     std::vector<int> returning; // players who find their place in a crew again
 };
 

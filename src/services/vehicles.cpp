@@ -31,7 +31,8 @@ VehicleActionMessage About(int kind, int vehicle) {
 }
 
 void Vehicles::OnFrame() {
-    const float now = Time::Now(), passed = now - lastSecond;
+    const double now = Time::Precise();
+    const auto passed = static_cast<float>(now - lastSecond);
     if (passed < 1) return;
     lastSecond = now;
     for (int number = 0; number < MPVehiclesList::Slots; number++) {
@@ -74,7 +75,7 @@ int Vehicles::Add(int model, Vec3 position, float heading) {
         number++;
     if (!server.vehicles.AddVehicle(number, model, position, {0, heading, 0}, MPVehiclesList::RandomColor)) return -1;
     server.vehicles.GetVehicleInfo(number)->SetFuel(FullTank);
-    states[number] = {.empty = Time::Now()};
+    states[number] = {.empty = Time::Precise()};
     for (const Guest &guest : server.guests)
         if (guest.Number() != 0) TellVehicles(guest, number);
     return number;
@@ -136,7 +137,7 @@ void Vehicles::LeaveSeat(Guest &guest) {
     message.vehicles[0].player = guest.Number();
     message.vehicles[0].seat = static_cast<int>(seat - vehicle->seats.begin());
     *seat = 0;
-    states[number].empty = Time::Now();
+    states[number].empty = Time::Precise();
     guest.place.lastUpdate = 0; // the next place stands beside it
     server.SendToAll(message);
 }
@@ -148,7 +149,7 @@ void Vehicles::MovedBy(int number, int player) {
     if (const Guest *before = server.Find(vehicle->authority()))
         server.Command(*before, server_command::TakeAuthority, number, 0);
     vehicle->SetAuthority(player);
-    vehicle->newestPosition().lastUpdate = Time::Now();
+    vehicle->newestPosition().lastUpdate = Time::Precise();
 }
 
 void Vehicles::Enter(Guest &from, int number, int seat) {
@@ -193,9 +194,9 @@ std::optional<VehiclePositionInfo> Vehicles::OnPlace(Guest &from, const VehicleP
     constexpr float Fastest = 90, Slack = 45, AfterTeleport = 5; // metres a second, metres, seconds
     const auto vehicle = server.vehicles.GetVehicleInfo(told.forVehicle);
     if (!vehicle || vehicle->authority() != from.Number() || states[told.forVehicle].returns != 0) return std::nullopt;
-    const float now = Time::Now();
+    const double now = Time::Precise();
     VehiclePositionInfo &newest = vehicle->newestPosition();
-    const float passed = std::min(now - newest.lastUpdate, 10.0f);
+    const auto passed = static_cast<float>(std::min(now - newest.lastUpdate, 10.0));
     if (Distance(told.position, newest.position) > Slack + Fastest * passed && now - from.teleported > AfterTeleport) {
         server.Command(from, server_command::TakeAuthority, told.forVehicle, 0);
         vehicle->SetAuthority(0);
@@ -222,7 +223,7 @@ void Vehicles::LendParked(const Guest &driver, Vec3 place) {
         if (!vehicle || vehicle->HasDriver() || vehicle->authority() == driver.Number()) continue;
         VehiclePositionInfo &newest = vehicle->newestPosition();
         if (SquaredDistance(newest.position, place) > Near * Near ||
-            (server.Find(vehicle->authority()) && Time::Now() - newest.lastUpdate < Keeps))
+            (server.Find(vehicle->authority()) && Time::Precise() - newest.lastUpdate < Keeps))
             continue;
         MovedBy(i, driver.Number());
         VehicleActionMessage lent = About(VehicleActionMessage::Authority, i);
@@ -249,7 +250,7 @@ void Vehicles::Return(int number) {
     constexpr float EmptyFor = 120, Unseen = 60, Away = 10, Vanished = 1; // seconds, metres
     const auto vehicle = server.vehicles.GetVehicleInfo(number);
     State &state = states[number];
-    const float now = Time::Now();
+    const double now = Time::Precise();
     const auto tell = [&](int actions) {
         PositionsUpdateMessage message(server.mostPlayers);
         VehiclePositionInfo record = vehicle->newestPosition();

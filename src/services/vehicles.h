@@ -37,8 +37,8 @@ public:
 
 private:
     struct State {
-        float empty = 0;   // since, game time
-        float returns = 0; // when it stands at its place again; 0: it does not vanish
+        double empty = 0;   // since, game time
+        double returns = 0; // when it stands at its place again; 0: it does not vanish
         float toldFuel = 60;
     };
     struct Bill {
@@ -58,7 +58,7 @@ private:
 
     std::map<int, State> states;
     std::map<int, Bill> bills; // by player
-    float lastSecond = 0;
+    double lastSecond = 0;
 };
 
 }

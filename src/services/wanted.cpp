@@ -13,9 +13,9 @@
 namespace services {
 
 void Wanted::OnFrame() {
-    const float now = Time::Now();
+    const double now = Time::Precise();
     if (now - lastSecond < 1) return;
-    const float passed = std::min(now - lastSecond, 2.0f);
+    const auto passed = static_cast<float>(std::min(now - lastSecond, 2.0));
     lastSecond = now;
     for (Guest &guest : server.guests) {
         if (guest.wanted <= 0 || Rests(guest)) continue;
@@ -61,7 +61,7 @@ void Wanted::OnSpawned(Guest &guest) {
 void Wanted::OnGone(Guest &guest) {
     constexpr float KeptFor = 60; // seconds
     if (guest.going == Guest::Going::Lost && guest.Lives() && (guest.wanted > 0 || guest.loot > 0))
-        lost[guest.account] = {guest.loot, guest.wanted, Time::Now() + KeptFor};
+        lost[guest.account] = {guest.loot, guest.wanted, Time::Precise() + KeptFor};
     if (guest.wanted > 0) server.CommandAll(server_command::Wanted, guest.Number(), 0);
     guest.wanted = guest.loot = 0;
 }

@@ -26,11 +26,12 @@ private:
     void TellLoot(const Guest *to = nullptr); // everybody's
 
     struct Lost {
-        float loot = 0, wanted = 0, until = 0;
+        float loot = 0, wanted = 0;
+        double until = 0;
     };
     std::map<int, Lost> lost; // by account: whose connection broke off finds it again
     std::map<int, int> toldLoot;
-    float lastSecond = 0;
+    double lastSecond = 0;
 };
 
 }

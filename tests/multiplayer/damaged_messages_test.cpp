@@ -228,7 +228,7 @@ TEST_F(DamagedMessagesTest, DamageChangesNothingElse) {
             EXPECT_FALSE(PingServerMessage().Deserialize(one.bytes));
         } else if (one.direction == "drop") {
             const std::string before = fromServer ? Client() : Server();
-            const int sent = this->server->sent;
+            const auto sent = this->server->sent;
             EXPECT_EQ(handle(one.bytes), before);
             if (!IsOrder(one.bytes)) {
                 EXPECT_EQ(this->server->sent, sent) << "it was answered";

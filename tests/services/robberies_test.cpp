@@ -2,6 +2,7 @@
 
 #include "content/businesses/places.h"
 #include "core/weapons_catalog.h"
+#include "engine/clock.h"
 #include "multiplayer/protocol/combat_messages.h"
 #include "multiplayer/protocol/commands.h"
 #include "multiplayer/protocol/joining_messages.h"
@@ -17,7 +18,7 @@ using namespace services;
 
 namespace {
 
-/// Robbers without a city on a server that knows where everything stands.
+/// Robbers without a city on a server that has run for a year and knows where everything stands.
 class OnlineRobberyTest : public World {
 protected:
     enum { Bets = 2, Jewels, Casino, Bank, Watches, Offices };
@@ -34,6 +35,7 @@ protected:
     };
 
     OnlineRobberyTest() {
+        engine::Clock::now = 365 * 24 * 3600;
         server = &SceneObject::New("server").Add<GameServer>();
         for (int business = 0; business < 10; business++) {
             server->places.robberies.push_back(content::PlacesOf(business));

@@ -1,7 +1,8 @@
 #include "core/weapons_catalog.h"
+#include "engine/clock.h"
 #include "engine/time.h"
-#include "multiplayer/protocol/combat_messages.h"
 #include "multiplayer/mp_client.h"
+#include "multiplayer/protocol/combat_messages.h"
 #include "multiplayer/protocol/commands.h"
 #include "multiplayer/protocol/positions_update_message.h"
 #include "multiplayer/protocol/world_messages.h"
@@ -19,12 +20,15 @@ using namespace game;
 
 namespace {
 
-/// A game server and players without a city. All stand close together.
+/// A game server that has run for a year, and players without a city. All stand close together.
 class RulesTest : public World {
 protected:
     static constexpr int Pistol = 2, CopsPistol = 1;
 
-    RulesTest() { PassFrame(); }
+    RulesTest() {
+        engine::Clock::now = 365 * 24 * 3600;
+        PassFrame();
+    }
     BareClient &Invite(const std::string &name, Team team, Vec3 place = Zero) {
         BareClient &player = SceneObject::New(name).Add<BareClient>([&](BareClient &one) {
             one.name = name;
