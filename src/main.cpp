@@ -1,6 +1,6 @@
 #include "content/scenes/game_scene.h"
 #include "content/tour/tour.h"
-#include "content/tour/tour_adverts.h"
+#include "content/tour/tour_phone.h"
 #include "core/desk_games.h"
 #include "core/player_data.h"
 #include "engine/app.h"
@@ -83,6 +83,7 @@ int PlayItself(const Wish &wish) {
     content::Tour::frame = 1 / wish.framesPerSecond;
     engine::Device::Use(std::make_unique<game::DeskGames>());
     engine::Device::Use(std::make_unique<content::TourAdverts>());
+    engine::Device::Use(std::make_unique<content::TourStore>());
     if (wish.tour.empty())
         content::AnswerFirstQuestions(); // the tour answers as a player would
     else

@@ -1,6 +1,7 @@
 #include "ads/ads_consent.h"
 
 #include "ads/custom_ads_manager.h"
+#include "engine/device.h"
 #include "engine/settings.h"
 #include "engine/time.h"
 #include "engine/ui.h"
@@ -23,7 +24,7 @@ void AdsConsent::OnStart() {
 }
 
 bool AdsConsent::NeedConsent() {
-    if (Settings::GetInt(ConsentStatus) != NotAsked) {
+    if (Settings::GetInt(ConsentStatus) != NotAsked || !Device::Adverts().ConsentNeeded()) {
         ApplyConsent();
         return false;
     }

@@ -8,7 +8,8 @@ class Toggle;
 
 namespace game {
 
-/// Asks once whether adverts may fit the player. Without an answer no advert is asked for.
+/// Asks once whether adverts may fit the player, where the device needs to know. Until he answers no advert is asked
+/// for.
 class AdsConsent : public Component {
 public:
     enum Status : int { NotAsked = 0, Personalized = 1, NotPersonalized = 2 }; // stored under "ConsentStatus"

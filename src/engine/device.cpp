@@ -18,9 +18,11 @@ template <class Service> static void Replace(std::unique_ptr<Service> service) {
 GameServices &Device::Games() { return *Current<GameServices>(); }
 Adverts &Device::Adverts() { return *Current<engine::Adverts>(); }
 Notifications &Device::Notifications() { return *Current<engine::Notifications>(); }
+engine::Store &Device::Store() { return *Current<engine::Store>(); }
 void Device::Use(std::unique_ptr<GameServices> services) { Replace(std::move(services)); }
 void Device::Use(std::unique_ptr<engine::Adverts> adverts) { Replace(std::move(adverts)); }
 void Device::Use(std::unique_ptr<engine::Notifications> notifications) { Replace(std::move(notifications)); }
+void Device::Use(std::unique_ptr<engine::Store> store) { Replace(std::move(store)); }
 
 void Device::OpenLink(const std::string &address) {
     if (!address.starts_with("https://")) {
@@ -30,7 +32,6 @@ void Device::OpenLink(const std::string &address) {
     }
 }
 
-void Device::OpenStorePage() { Log::Info("this device has no store"); }
 std::string Device::Version() { return GAME_VERSION; }
 
 }

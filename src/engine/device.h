@@ -43,9 +43,8 @@ public:
     virtual void Discard(Kind) {}
     virtual bool ConsentNeeded() { return false; }
 
-    Event<Kind> LoadDone, Presented, Closed, Impression, RewardEarned;
+    Event<Kind> LoadDone, Closed, RewardEarned;
     Event<Kind, const std::string &> FailedToLoad, FailedToShow;
-    Event<Kind, const std::string &, long long> Paid; // currency, micro units
     Event<bool> ForegroundChanged;
 };
 
@@ -58,6 +57,14 @@ public:
     virtual void CancelAll() {}
 };
 
+/// Where the game came from: there it is rated and renewed.
+class Store {
+public:
+    virtual ~Store() = default;
+    virtual bool Available() { return false; }
+    virtual void OpenPage() {}
+};
+
 /// What a phone would offer. By default the local answer is "not available"; tests put well-behaved stand-ins in their
 /// place.
 class Device {
@@ -65,12 +72,13 @@ public:
     static GameServices &Games();
     static engine::Adverts &Adverts();
     static engine::Notifications &Notifications();
+    static engine::Store &Store();
     static void Use(std::unique_ptr<GameServices> services);
     static void Use(std::unique_ptr<engine::Adverts> adverts);
     static void Use(std::unique_ptr<engine::Notifications> notifications);
+    static void Use(std::unique_ptr<engine::Store> store);
 
     static void OpenLink(const std::string &address);
-    static void OpenStorePage();
     static std::string Version();
 };
 

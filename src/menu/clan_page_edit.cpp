@@ -47,7 +47,7 @@ void MainMenuClanPage::FillEditPanel() {
     panel.colorPreview->color = GameColors::HexStringToColor(clan.color);
     panel.tagColorPreview->tag = "[" + Label::Plain(clan.tag) + "]";
     const bool mayColor = clan.totalLevel >= 1;
-    panel.colorError->SetText("Clan Level <sprite=13>10 needed to change clan color!");
+    panel.colorError->SetText("Clan Level <sprite=13>1 needed to change clan color!");
     panel.colorError->SetEnabled(!mayColor);
     panel.colorButton->SetInteractable(mayColor);
     FillRanks();
@@ -223,7 +223,6 @@ void MainMenuClanPage::ShowForm() {
 /// Whatever goes wrong, the form stays as it was filled in, and the next attempt sends all of it again.
 Routine MainMenuClanPage::SaveEdit() {
     constexpr float LongestWait = 10, LongestLoad = 15; // seconds
-    const auto shown = [this] { return shownClanId == MPClient::Instance->myClanInfo->clanId; };
     panels.edit.mainPanel->SetActive(false);
     mainButtons.Show(false);
     Say("Saving...\nPlease wait!", true);
@@ -244,7 +243,7 @@ Routine MainMenuClanPage::SaveEdit() {
         savingEdit = true;
         for (const auto &field : OwnAccount())
             form.push_back(field);
-        form.emplace_back("clanId", std::to_string(shownClan->clanId));
+        form.emplace_back("clanId", std::to_string(MPClient::Instance->myClanInfo->clanId));
         request.Post("saveclanedit.php", form, MenuRequest::Form::Result);
         co_await request.Answered();
         if (!request.WasSent()) failure = "Save failed! Please try again later!";
@@ -255,15 +254,11 @@ Routine MainMenuClanPage::SaveEdit() {
     const ServiceAnswer &answer = request.Answer();
     if (answer.kind == ServiceAnswer::Kind::Refusal) failure = answer.message;
     if (!answer) {
-        if (!shown()) co_return;
-        if (failure.empty()) {
-            mainButtons.Show(true);
-            Say(ConnectionError, false);
-        } else {
-            ShowForm();
-            SaySaving(failure, colors::Red);
-        }
-        co_return;
+        const bool sees = shownAsOwn && clanPage->IsActiveInTree();
+        if (sees) mainButtons.Show(true);
+        if (failure.empty() || !sees) co_return Report(failure.empty() ? ConnectionError : failure);
+        ShowForm();
+        co_return SaySaving(failure, colors::Red);
     }
 
     // The page loads the clan as soon as it has news, and the form begins with that.
@@ -274,8 +269,8 @@ Routine MainMenuClanPage::SaveEdit() {
     const bool loaded = Menu().clanUpdatesCount <= 0;
     co_await Seconds(1);
     EndEdit();
-    if (!shown() || !shownClan) co_return;
-    FillEditPanel();
+    if (!shownAsOwn) co_return;
+    if (loaded) FillEditPanel(); // else it keeps what is saved by now, and follows with the next load
     ShowForm();
     if (loaded) SaySaving("Saved successfully!", colors::White);
 }

@@ -103,18 +103,20 @@ Routine MainMenuClanPage::LoadClanInfo() {
         MenuRequest request(Menu());
         request.Get("loadclaninfo.php", query, MenuRequest::Form::Json);
         co_await request.Answered();
-        clan->detailsLoaded = request.Accepted() && TakeClan(*clan, request.Answer().data);
-        if (!clan->detailsLoaded) {
+        if (!request.Accepted() || !TakeClan(*clan, request.Answer().data)) {
             nextLoadTime = Time::Now() + AfterFailure;
+            const bool mine = own && (saveRoutine || IsEditing()); // what he fills in stays before him
+            clan->detailsLoaded = clan->detailsLoaded && mine;
             if (shownClan != clan) co_return;
+            if (mine) co_return refreshing->SetActive(saveRoutine.Running());
             HideAll();
             mainButtons.Hide();
             const ServiceAnswer &answer = request.Answer();
             const bool refused = answer.kind == ServiceAnswer::Kind::Refusal;
-            pleaseWaitText->SetText(refused ? answer.message : "Something went wrong!\nPlease try again later!");
-            refreshing->SetActive(false);
+            Say(refused ? answer.message : "Something went wrong!\nPlease try again later!", false);
             co_return;
         }
+        clan->detailsLoaded = true;
         nextLoadTime = 0;
         if (own) Menu().clanUpdatesCount = 0;
         co_await NextFrame();

@@ -141,6 +141,7 @@ ClanMemberRow *MainMenuClanPage::GetMemberRow(int memberId) {
 void MainMenuClanPage::SetMembersSort(int list) {
     ClanPanels::MembersPage &page = panels.membersPage;
     membersButtons.Of(page.currentSort).SetSelected(false);
+    report.clear();
     pleaseWaitText->Object().SetActive(false);
     page.Show(false);
     page.currentSort = list;
@@ -163,7 +164,7 @@ void MainMenuClanPage::ShowLeaveClan() {
 void MainMenuClanPage::LeaveClanFailed(const std::string &text) {
     mainButtons.Show(true);
     membersButtons.Show(true);
-    Say(text, false);
+    Report(text);
 }
 
 }

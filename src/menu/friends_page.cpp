@@ -155,6 +155,8 @@ void FriendsPage::RemoveFriendRow() {
     menu_rows::Remove(friendRows, *selectedFriend, rowHeight);
     friendsContainer->SetHeight(rowHeight * static_cast<float>(--friendsCount));
     if (friendsCount == 0) Menu().ShowMessage("You don't have any friends yet!", false);
+    Menu().ShowFriendsOnline(
+        std::ranges::count_if(friendRows, [](const auto &row) { return row->used && row->friendStatusVal; }));
     HideFriendInfo();
 }
 

@@ -99,6 +99,7 @@ MPMainMenu &GamesPage::Menu() const { return Object().Need<MPMainMenu>(); }
 
 void GamesPage::OnCreated() {
     if (!gamesListPage) return; // only a part of a menu, in a test
+    EnableQuickJoin(false);
     gamesListPage->SetActive(false);
     for (int tab = 0; tab < TabCount; ++tab)
         PanelOf(tab).listPanel->Object().SetActive(false);

@@ -17,6 +17,7 @@ namespace game {
 namespace {
 
 const Fields Version{{"version", "7"}};
+constexpr const char *ClansFailed = "Error loading top clans!\nPlease try again later!";
 
 int Whole(const std::string &text) { return ReadInt(text).value_or(0); }
 
@@ -173,29 +174,37 @@ void Leaderboards::RefreshTopPlayers(int which) {
 
 // Loading
 
+void Leaderboards::SayOfPlayers(const std::string &text) {
+    for (const TopElements *list : {&richestTopElements, &topRobbersElements, &topCopsElements})
+        list->loadingText->SetText(text);
+}
+
 /// Players first, clans five seconds later. What failed is asked for again at the next visit, both together.
 Routine Leaderboards::LoadLeaderboards() {
     constexpr float Between = 5; // seconds
+    const auto sayOfClans = [this](const char *text) {
+        if (Menu().currentPage == MPMainMenu::OfLeaderboards && leaderboardView == Clans) Say(text);
+    };
     if (!topPlayersLoaded) {
+        SayOfPlayers("Loading...");
         const WebAnswer request = WebService::Get("loadtop.php", Version);
         co_await Answered(request);
         TakePlayers(ServiceAnswer(request, ServiceAnswer::Form::Lists));
     }
-    if (!topPlayersLoaded || topClansLoaded) {
-        topPlayersLoaded = topClansLoaded = false;
-        co_return;
+    if (!topPlayersLoaded) {
+        topClansLoaded = false;
+        SayOfPlayers("Error loading top players!\nPlease try again later!");
+        co_return sayOfClans(ClansFailed);
     }
     co_await Seconds(Between);
     const WebAnswer request = WebService::Get("loadclanstop.php", Version);
     co_await Answered(request);
     const ServiceAnswer answer(request, ServiceAnswer::Form::Lists);
-    const bool seen = Menu().currentPage == MPMainMenu::OfLeaderboards;
     if (!answer || answer.fields.empty()) {
         topPlayersLoaded = topClansLoaded = false;
-        if (seen && leaderboardView == Clans) Say("Error loading top clans!\nPlease try again later!");
-        co_return;
+        co_return sayOfClans(answer ? "There are no clans yet!" : ClansFailed);
     }
-    if (seen) Menu().HideMessage();
+    if (Menu().currentPage == MPMainMenu::OfLeaderboards) Menu().HideMessage();
     for (std::size_t list = 0; list < clanRows.size(); ++list) {
         TakeClans(list, list < answer.fields.size() ? answer.fields[list] : "");
         co_await NextFrame();

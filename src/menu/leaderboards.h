@@ -58,7 +58,7 @@ public:
     int richestTopVariant = 1, robbersTopVariant = 1, copsTopVariant = 1;
     bool topPlayersLoaded = false, topClansLoaded = false;
     std::array<std::string, 2> richestNames, richestValues, topRobbersNames, topRobbersValues, topCopsNames,
-        topCopsValues; // by variant, a line for each player
+        topCopsValues;                         // by variant, a line for each player
     std::array<Rows<ClanRowInfo>, 6> clanRows; // month, then total; each overall, cops, robbers
     RoutineHandle leaderboardRoutine, topButtonsRoutine;
 
@@ -84,6 +84,7 @@ private:
     void SlideTo(int buttons);
     Routine SlideTopButtons(int show);
 
+    void SayOfPlayers(const std::string &text); // until their lists are there
     Routine LoadLeaderboards();
     void TakePlayers(const ServiceAnswer &answer);
     void TakeClans(std::size_t list, const std::string &text);

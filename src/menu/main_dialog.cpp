@@ -51,17 +51,18 @@ void MainDialog::CloseMessage() {
 
 // The request to rate the game
 
-bool MainDialog::CanShowReviewDialog_AfterWin() {
-    return !IsActive() && Settings::GetInt(Reviewed) != 1 && Settings::GetInt(Wins) % EveryWins == 0;
+bool MainDialog::CanAskForReview() const {
+    return !IsActive() && Settings::GetInt(Reviewed) != 1 && Device::Store().Available();
 }
+
+bool MainDialog::CanShowReviewDialog_AfterWin() { return CanAskForReview() && Settings::GetInt(Wins) % EveryWins == 0; }
 
 void MainDialog::ShowReviewDialog_AfterWin() {
     if (CanShowReviewDialog_AfterWin()) Show(reviewDialog.Get());
 }
 
 bool MainDialog::CanShowReviewDialog_MainMenu() {
-    return !IsActive() && Settings::GetInt(Reviewed) != 1 && Settings::GetInt(Wins) >= FirstWins &&
-           Time::Now() - startedAt <= JustStarted;
+    return CanAskForReview() && Settings::GetInt(Wins) >= FirstWins && Time::Now() - startedAt <= JustStarted;
 }
 
 bool MainDialog::ShowReviewDialog_MainMenu() {
@@ -80,7 +81,7 @@ void MainDialog::CloseReviewDialog() {
 void MainDialog::GoToReview() {
     CloseReviewDialog();
     Settings::SetInt(Reviewed, 1);
-    Device::OpenStorePage();
+    Device::Store().OpenPage();
 }
 
 void MainDialog::ReviewLater() {

@@ -26,7 +26,7 @@ public:
         float height, int action);
     void CloseMessage();
 
-    // After every third victory, and right after a start, until the player has rated the game
+    // Where there is a store: after every third victory, and right after a start, until the player has rated the game
     bool CanShowReviewDialog_AfterWin();
     void ShowReviewDialog_AfterWin();
     bool ShowReviewDialog_MainMenu(); // whether this dialog covers the menu, for whatever reason
@@ -35,6 +35,7 @@ public:
 
 private:
     void OnStart() override;
+    bool CanAskForReview() const;
     bool CanShowReviewDialog_MainMenu();
     void CloseReviewDialog();
     void Show(SceneObject *panel);

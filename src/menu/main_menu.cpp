@@ -65,7 +65,7 @@ void MainMenu::ManualStart() {
     settings->UpdateSettingsMenu();
     currentMenu = menus.front();
     const bool asked = game.mainDialog->IsActive() || (game.adsConsent && game.adsConsent->NeedConsent());
-    if (!asked) ShowMenu(menus.front().Get());
+    if (!asked) ForceActiveMenuAnimation();
     game.isSingleplayer = game.isMultiplayer = false;
 }
 

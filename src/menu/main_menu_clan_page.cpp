@@ -18,6 +18,8 @@ namespace game {
 
 namespace {
 
+constexpr const char *SettingUp = "The clan is being set up...\nPlease wait!";
+
 void Show(const Ref<SceneObject> &object, bool on) { object->SetActive(on); }
 
 }
@@ -80,6 +82,10 @@ bool MainMenuClanPage::IsOwn(const std::shared_ptr<ClanInfo> &clan) {
 
 void MainMenuClanPage::OnCreated() { shownClan = nullptr; }
 
+void MainMenuClanPage::OnEnabled() {
+    if (clanPage) SlideTo(shownButtonBar, true); // he may have left while they moved
+}
+
 void MainMenuClanPage::OnDisabled() { savingEdit = false; } // with the routine that saves
 
 void MainMenuClanPage::Show(int clanId) {
@@ -91,13 +97,17 @@ void MainMenuClanPage::Show(int clanId) {
     shownAsOwn = IsOwn(shownClan);
     if (shownClan->clanId != 0) {
         if (saveRoutine && shownAsOwn) {
+            currentPanel = Edit;
             mainButtons.edit->SetSelected(true);
             mainButtons.Show(false);
             Say("Saving...\nPlease wait!", true);
             shownClanId = shownClan->clanId;
         } else if (shownClan->detailsLoaded && shownClanId == shownClan->clanId) {
-            if (currentPanel == Edit && !shownClan->HasPermission(ClanPermission::Edit)) ShowPanel(Info);
-            ShowPanel(currentPanel);
+            if (currentPanel == Edit && !shownClan->HasPermission(ClanPermission::Edit)) OpenPanel(Info);
+            if (shownAsOwn && !report.empty())
+                Say(report, false);
+            else
+                OpenPanel(currentPanel);
             mainButtons.Show(true);
         } else {
             Say(" Loading clan info...\nPlease wait!", true);
@@ -109,10 +119,7 @@ void MainMenuClanPage::Show(int clanId) {
             LayoutMainButtons(colors::Grey, "", "", 0);
     } else {
         shownClanId = 0;
-        if (Menu().clanUpdatesCount < 0)
-            ShowKickReason();
-        else
-            ShowNoClan();
+        ShowWithoutClan();
     }
     game::Show(clanPage, true);
 }
@@ -143,6 +150,10 @@ void MainMenuClanPage::ChooseClan(int clanId) {
 void MainMenuClanPage::Hide() { game::Show(clanPage, false); }
 
 void MainMenuClanPage::Clear() {
+    for (RoutineHandle *asked : {&updatesRoutine, &webRoutine, &kickReasonRoutine, &saveRoutine})
+        asked->Stop();
+    savingEdit = founding = false;
+    report.clear();
     shownClan = nullptr;
     shownClanId = 0;
     editCopy = nullptr;
@@ -155,7 +166,8 @@ void MainMenuClanPage::OnFrame() {
     if (shownAsOwn && own.summaryReceived && own.clanId != shownClan->clanId) return Show(own.clanId); // he was removed
     if (shownClan->clanId < 1 || updatesRoutine) return;
     if (shownClan->detailsLoaded && shownClan->clanId == shownClanId) {
-        if (shownAsOwn && Menu().clanUpdatesCount > 0 && !savingEdit) Start(updatesRoutine, LoadClanInfo());
+        if (shownAsOwn && Menu().clanUpdatesCount > 0 && !savingEdit && Time::Now() >= nextLoadTime)
+            Start(updatesRoutine, LoadClanInfo());
     } else if (shownClan->detailsLoaded || Time::Now() >= nextLoadTime) { // until then one reads what went wrong
         Show(shownClan->clanId);
     }
@@ -167,14 +179,19 @@ void MainMenuClanPage::Say(const std::string &text, bool busy) {
     pleaseWaitText->SetText(text);
     pleaseWaitText->Object().SetActive(true);
     game::Show(refreshing, busy);
-    game::Show(messageReadButton, !busy && shownClanId == 0); // with a clan, its tabs lead on
+    game::Show(messageReadButton, !busy && shownClan && shownClan->clanId == 0); // with a clan, its tabs lead on
+}
+
+/// Whoever looks elsewhere reads it when he comes back.
+void MainMenuClanPage::Report(const std::string &text) {
+    report = text;
+    if (shownAsOwn) Say(text, false);
 }
 
 /// Back to the form as it was filled in, or to asking why he was removed.
 void MainMenuClanPage::MessageRead() {
-    if (Menu().clanUpdatesCount < 0) return Show(0);
-    SayNothing();
-    panels.createClan.panel->SetActive(true);
+    report.clear();
+    Show(0);
 }
 
 void MainMenuClanPage::SayNothing() {
@@ -203,6 +220,12 @@ void MainMenuClanPage::HidePanel(int panel) {
 }
 
 void MainMenuClanPage::ShowPanel(int panel) {
+    report.clear();
+    OpenPanel(panel);
+    if (panel == Members) SlideTo(MemberLists, false);
+}
+
+void MainMenuClanPage::OpenPanel(int panel) {
     constexpr float MembersStayFresh = 30; // seconds
     pleaseWaitText->Object().SetActive(false);
     HidePanel(currentPanel);
@@ -218,7 +241,6 @@ void MainMenuClanPage::ShowPanel(int panel) {
         panels.membersPage.Show(true);
         membersButtons.Of(panels.membersPage.currentSort).SetSelected(true);
         if (Time::Now() - membersRefreshTime > MembersStayFresh) UpdateOnlineMembers(false);
-        SlideTo(MemberLists, false);
         break;
     case Log:
         panels.clanLog.panel->SetActive(true);
@@ -297,6 +319,8 @@ void MainMenuClanPage::ShowKickReason() {
         panels.kickMessage.panel->SetActive(true);
     else if (!kickReasonRoutine)
         Start(kickReasonRoutine, FetchKickReason());
+    else
+        Say("Please wait!", true);
 }
 
 Fields MainMenuClanPage::OwnAccount() {
@@ -312,7 +336,7 @@ Routine MainMenuClanPage::FetchKickReason() {
     co_await Answered(request);
     const ServiceAnswer answer(request, ServiceAnswer::Form::Result);
     nextRequestTime = Time::Now() + BetweenRequests;
-    if (shownClanId != 0) co_return; // he looks at another clan by now
+    if (!shownAsOwn) co_return; // he looks at another clan by now
     if (!answer) {
         const bool refused = answer.kind == ServiceAnswer::Kind::Refusal;
         Say(refused ? Label::Plain(answer.data) : ConnectionError, false);
@@ -350,6 +374,20 @@ std::optional<std::string> MainMenuClanPage::ValidateClanText(const std::string 
     return error.empty() ? std::nullopt : std::optional(std::move(error));
 }
 
+/// Where he was: with a request, its answer, or the form.
+void MainMenuClanPage::ShowWithoutClan() {
+    if (webRoutine)
+        Say(SettingUp, true);
+    else if (Menu().clanUpdatesCount < 0)
+        ShowKickReason();
+    else if (!report.empty())
+        Say(report, false);
+    else if (founding)
+        panels.createClan.panel->SetActive(true);
+    else
+        ShowNoClan();
+}
+
 void MainMenuClanPage::ShowNoClan() {
     constexpr int LevelToFound = 5;
     const bool reached = PlayerData::Instance->IsLevelReached(LevelToFound, -1);
@@ -366,11 +404,13 @@ void MainMenuClanPage::ShowCreateClan() {
         field->input->Set("");
         field->SetError({});
     }
+    founding = true;
     panels.createClan.panel->SetActive(true);
 }
 
 void MainMenuClanPage::CancelCreateClan() {
     if (shownClanId != 0) return;
+    founding = false;
     HideAll();
     ShowNoClan();
 }
@@ -393,7 +433,7 @@ void MainMenuClanPage::CreateClanPressed() {
 
 Routine MainMenuClanPage::CreateClan() {
     HideAll();
-    Say("The clan is being set up...\nPlease wait!", true);
+    Say(SettingUp, true);
     co_await Until([this] { return Time::Now() >= nextRequestTime; });
     nextRequestTime = Time::Now() + BetweenRequests;
     MenuRequest request(Menu());
@@ -406,16 +446,15 @@ Routine MainMenuClanPage::CreateClan() {
     nextRequestTime = Time::Now() + BetweenRequests;
     if (!request.Accepted()) {
         const ServiceAnswer &answer = request.Answer();
-        if (shownClanId == 0)
-            Say(answer.kind == ServiceAnswer::Kind::Refusal ? answer.message : ConnectionError, false);
-        co_return;
+        co_return Report(answer.kind == ServiceAnswer::Kind::Refusal ? answer.message : ConnectionError);
     }
+    founding = false;
     // The next list names the new clan.
     MPClient::Instance->myClanInfo->summaryReceived = false;
     request.End();
     co_await Until([] { return MPClient::Instance->myClanInfo->summaryReceived; });
     nextRequestTime = Time::Now() + BetweenRequests;
-    if (clanPage->IsActiveInTree()) Show(MPClient::Instance->myClanInfo->clanId);
+    if (shownAsOwn && clanPage->IsActiveInTree()) Show(MPClient::Instance->myClanInfo->clanId);
 }
 
 }

@@ -43,7 +43,7 @@ public:
     Ref<SceneObject> clanPage;
     Ref<SceneObject> refreshing; // turns while something is asked for
     Ref<Label> pleaseWaitText;
-    Ref<SceneObject> messageReadButton;
+    Ref<SceneObject> messageReadButton; // below a message that no tab leads on from
     ClanPanels panels;
     MainButtons mainButtons;
     MembersButtons membersButtons;
@@ -69,7 +69,7 @@ public:
     void ShowKickReason();
     void DismissClanKickReason();
 
-    // Founding one
+    // Founding one. Whoever leaves the form finds it again as he left it
     static std::optional<std::string> ValidateClanText(const std::string &text, int kind); // none: it passes
     void ShowCreateClan();
     void CancelCreateClan();
@@ -126,6 +126,7 @@ private:
         "Connection error!\nNo internet or something went wrong!\nSorry for that, try again later!";
 
     void OnCreated() override;
+    void OnEnabled() override;
     void OnFrame() override;
     void OnDisabled() override;
 
@@ -134,8 +135,10 @@ private:
     void ChooseClan(int clanId);
     void HideAll();
     void HidePanel(int panel);
+    void OpenPanel(int panel);
     void Say(const std::string &text, bool busy); // in the place of a panel
     void SayNothing();
+    void Report(const std::string &text);
     void SlideTo(int bar, bool instant);
     Routine SlideButtonBars(int bar, bool instant);
     void LayoutMainButtons(Color badge, const std::string &online, const std::string &news, float newsWidth);
@@ -143,6 +146,7 @@ private:
     Routine FetchKickReason();
     void TakeKickReason(const std::string &text);
     void ForgetKickReason();
+    void ShowWithoutClan();
     void ShowNoClan();
     Routine CreateClan();
 
@@ -173,6 +177,8 @@ private:
     void ChangePermission(bool add);
 
     bool shownAsOwn = false;
+    bool founding = false; // the form is filled in
+    std::string report;    // what came of his last request, until he goes on from there
     Color badgeColor = colors::Grey;
     std::string badgeText, historyNotice;
     float historyNoticeWidth = 0;

@@ -119,7 +119,7 @@ void MPMainMenu::OnAccountChange() {
     RestartMasterServer();
 }
 
-void MPMainMenu::OpenUpdatePage() { Device::OpenStorePage(); }
+void MPMainMenu::OpenUpdatePage() { Device::Store().OpenPage(); }
 
 // Pages
 
@@ -228,7 +228,7 @@ void MPMainMenu::ShowFriendsPage(bool ofFriends) {
 /// Pages that say things themselves keep the line hidden.
 void MPMainMenu::ShowMessage(const std::string &text, bool showUpdate) {
     messageText->SetText(text);
-    updateButton->SetActive(showUpdate);
+    updateButton->SetActive(showUpdate && Device::Store().Available());
     if (currentPage == OfGames || currentPage == OfFriends || currentPage == OfBlocked) Activate(messageText, true);
 }
 

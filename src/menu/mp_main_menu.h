@@ -83,6 +83,7 @@ public:
     void LayoutMainButtons();
     void OpenUpdatePage();
     void OnAccountChange(); // after a sign-in, a transfer or a deletion
+    void ShowFriendsOnline(std::ptrdiff_t online);
 
     // Changes of the own clan that are not loaded yet; below 0: the player was removed from it
     int clanUpdatesCount = 0;

@@ -174,7 +174,10 @@ void MPMainMenu::CountFriends(const MasterServerAnswer &answer, bool optimizedFr
         ShowMessage("You don't have any blocked players yet!", false);
     if (currentPage == OfFriends && online == 0 && friends->friendsCount == 0 && games)
         ShowMessage("You don't have any friends yet!", false);
+    ShowFriendsOnline(online);
+}
 
+void MPMainMenu::ShowFriendsOnline(std::ptrdiff_t online) {
     const bool unknown = friends->friendsCount == -1;
     friendsOnlineText->SetText(unknown ? "-" : std::to_string(std::min<std::ptrdiff_t>(online, 99)));
     friendsOnlineBadge->color = online > 0 && !unknown ? SomebodyOnline : NobodyOnline;

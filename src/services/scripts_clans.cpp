@@ -222,7 +222,8 @@ std::string Scripts::GetKickReason(const Request &request) {
     if (account == 0) return LogInAgain;
     const auto reason = records->clans.KickReason(account);
     if (!reason) return "0,Nobody removed you from a clan.";
-    return "1,You were removed from your clan.\\n<size=12><color=#999999>REASON:</color></size>" + *reason;
+    const std::string told = "1,You were removed from your clan.";
+    return reason->empty() ? told : told + "\\n<size=12><color=#999999>REASON:</color></size>" + *reason;
 }
 
 }

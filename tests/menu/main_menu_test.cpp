@@ -3,6 +3,7 @@
 #include "ads/ads_consent.h"
 #include "content/scenes/game_scene.h"
 #include "content/tour/road.h"
+#include "content/tour/tour_phone.h"
 #include "core/game_controller.h"
 #include "core/player_data.h"
 #include "engine/settings.h"
@@ -33,6 +34,15 @@ protected:
         Restart();
         Start();
     }
+    /// A desk has neither adverts nor a store.
+    static void BeOnAPhone() {
+        Device::Use(std::make_unique<content::TourAdverts>());
+        Device::Use(std::make_unique<content::TourStore>());
+    }
+    ~MainMenuTest() override {
+        Device::Use(std::unique_ptr<Adverts>());
+        Device::Use(std::unique_ptr<Store>());
+    }
     void Arrive() {
         PassFrame();
         WaitUntil(content::InMenu);
@@ -41,7 +51,17 @@ protected:
     content::Tour fingers{""};
 };
 
-TEST_F(MainMenuTest, TheFirstStartAsksOnceAboutAdverts) {
+TEST_F(MainMenuTest, TheFirstStartAtADeskAsksNothing) {
+    Settings::SetInt("GameReviewWins", 3);
+    Start();
+    EXPECT_TRUE(fingers.Shows("Robbers"));
+    EXPECT_EQ(Settings::GetInt("ConsentStatus"), AdsConsent::NotAsked)
+        << "he may still be asked when there are adverts";
+    EXPECT_TRUE(MainMenu::Instance->optimizingNotification->IsActive()) << "it finds out what the machine can show";
+}
+
+TEST_F(MainMenuTest, TheFirstStartOfAPhoneAsksOnceAboutAdverts) {
+    BeOnAPhone();
     Settings::SetInt("PerformanceCheck", 1);
     Start();
     EXPECT_FALSE(fingers.Shows("Robbers"));
@@ -58,6 +78,7 @@ TEST_F(MainMenuTest, TheFirstStartAsksOnceAboutAdverts) {
 }
 
 TEST_F(MainMenuTest, AWinnerIsAskedForAReviewBeforeTheMenuOpens) {
+    BeOnAPhone();
     content::AnswerFirstQuestions();
     Settings::SetInt("GameReviewWins", 2);
     Start();

@@ -61,7 +61,7 @@ void MakeTransfer(SceneObject &row, MPSettingsPage &page) {
 
     SceneObject &other = Across(line, "Code of another device", {0, 48, 1});
     page.useOtherCodePanel = other;
-    TextInput &field = Field(other, "", "6 letters", 8);
+    TextInput &field = Field(other, "", "6 letters, digits", 8);
     field.Changed.Add(&page, [&page](const std::string &) { page.ValidateUseOtherCode(); });
     page.useOtherCodeInput = field.Get<game::MenuInputField>();
     page.useOtherCodeProceedButton =

@@ -40,7 +40,7 @@ void MakeTopPlayers(SceneObject &row, Icon icon, const char *title, Leaderboards
     elements.namesText = column({0, 0, 1}, Label::Align::Left);
     elements.namesText->Object().Add<Clipping>();
     elements.pointsText = column({FiguresWide, 0}, Label::Align::Right);
-    elements.loadingText = Words(card, "Loading...", Body, {0, 24}, Label::Align::Middle, Soft);
+    elements.loadingText = Words(card, "Loading...", Body, {}, Label::Align::Middle, Soft);
 }
 
 void BuildClanRow(SceneObject &box) {

@@ -9,6 +9,7 @@ namespace content {
 /// A partner who always has an advert, and whose adverts are over at once.
 class TourAdverts : public engine::Adverts {
 public:
+    bool ConsentNeeded() override { return true; }
     void Load(Kind kind, bool) override {
         loaded.insert(kind);
         LoadDone(kind);
@@ -16,7 +17,6 @@ public:
     bool Loaded(Kind kind) override { return loaded.contains(kind); }
     void Show(Kind kind) override {
         loaded.erase(kind);
-        Presented(kind);
         if (kind == Kind::Rewarded) RewardEarned(kind);
         Closed(kind);
     }
@@ -24,6 +24,11 @@ public:
 
 private:
     std::set<Kind> loaded;
+};
+
+class TourStore : public engine::Store {
+public:
+    bool Available() override { return true; }
 };
 
 }
