@@ -223,6 +223,7 @@ void MainMenuClanPage::ShowForm() {
 /// Whatever goes wrong, the form stays as it was filled in, and the next attempt sends all of it again.
 Routine MainMenuClanPage::SaveEdit() {
     constexpr float LongestWait = 10, LongestLoad = 15; // seconds
+    report.clear();
     panels.edit.mainPanel->SetActive(false);
     mainButtons.Show(false);
     Say("Saving...\nPlease wait!", true);

@@ -155,6 +155,7 @@ void MainMenuClanPage::MembersBackButton() {
 }
 
 void MainMenuClanPage::ShowLeaveClan() {
+    report.clear();
     HideAll();
     mainButtons.Show(false);
     membersButtons.Show(false);

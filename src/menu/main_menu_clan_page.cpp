@@ -432,6 +432,7 @@ void MainMenuClanPage::CreateClanPressed() {
 }
 
 Routine MainMenuClanPage::CreateClan() {
+    report.clear();
     HideAll();
     Say(SettingUp, true);
     co_await Until([this] { return Time::Now() >= nextRequestTime; });

@@ -17,6 +17,8 @@ MenuRequest::MenuRequest(MPMainMenu &menu, RequestPanel &panel) : MenuRequest(me
 }
 
 MenuRequest::~MenuRequest() {
+    const bool unsure = sent && answer.kind == ServiceAnswer::Kind::Failure; // it may have happened all the same
+    if (unsure && MPMainMenu::Instance) MPMainMenu::Instance->lastFullFriendsList = MPMainMenu::Never;
     End();
     if (!panel) return;
     if (!Accepted()) panel->ShowMessage(answer.kind == ServiceAnswer::Kind::Refusal ? answer.message : "ERROR");

@@ -68,9 +68,7 @@ void MPMainMenu::OnEnabled() {
         settingsPage->UpdateSettingsPage();
         ShowPage(OfGames);
     } else {
-        mainButtons.SetInteractable(false);
-        ShowMessage("Please Wait!", false);
-        AwaitLogin();
+        ShowLoggedOut("Please Wait!");
         PlayerData::Instance->LoginToMultiplayer();
     }
     Tell(&PingServers::AddMPMainMenu, *this);
@@ -85,19 +83,25 @@ void MPMainMenu::AwaitLogin() {
 }
 
 void MPMainMenu::OnLoginToMultiplayerComplete(bool ok) {
-    if (!ok) {
-        AwaitLogin(); // it is tried once more after a while
-        ShowMessage("Failed to connect to multiplayer!\nPlease make sure you are connected to internet or try again "
-                    "later!",
-            false);
-        return;
-    }
+    if (!ok)
+        return ShowLoggedOut("Failed to connect to multiplayer!\nPlease make sure you are connected to internet or try "
+                             "again later!");
     for (const Ref<MenuButton> &key : {mainButtons.gamesList, mainButtons.leaderboards, mainButtons.settings})
         key->SetInteractable(true);
     HideMessage();
     ShowPage(OfGames);
     settingsPage->UpdateSettingsPage();
     LayoutMainButtons();
+}
+
+/// No page means anything to somebody without an account.
+void MPMainMenu::ShowLoggedOut(const std::string &why) {
+    AwaitLogin(); // a failed one is tried once more after a while
+    PauseMasterServer(true);
+    HidePage();
+    currentPage = OfGames;
+    mainButtons.SetInteractable(false);
+    ShowMessage(why, false);
 }
 
 void MPMainMenu::OnFrame() {
@@ -144,7 +148,10 @@ MenuButton *MPMainMenu::KeyOf(int page) const {
 }
 
 void MPMainMenu::HideCurrentPage() {
-    if (!LoggedIn()) return;
+    if (LoggedIn()) HidePage();
+}
+
+void MPMainMenu::HidePage() {
     if (clanPage->clanPage && clanPage->clanPage->IsActive()) clanPage->Hide();
     if (MenuButton *key = KeyOf(currentPage)) key->SetSelected(false);
     switch (currentPage) {
@@ -172,7 +179,7 @@ void MPMainMenu::HideCurrentPage() {
 void MPMainMenu::ShowPage(int page) {
     if (!LoggedIn()) {
         mainButtons.SetInteractable(false);
-        return;
+        return AwaitLogin(); // he may just be changing accounts
     }
     if ((page == OfFriends || page == OfBlocked) && friends->friendsCount == -1) return;
     if (page == OfClan) {
@@ -299,7 +306,7 @@ void MPMainMenu::ShowClan(const ClanInfo &clan) {
     clanPage->UpdateMainButtons(badge, online, news ? key.notsText->Text() : "", newsWidth);
     Activate(key.nameDemoText, false);
     Activate(key.notsDemoText, newsPending);
-    key.button->SetInteractable(true);
+    key.button->SetInteractable(!clanMembers->leaveClanRoutine); // his page opens when that is settled
 }
 
 void MPMainMenu::ShowNoClan() {

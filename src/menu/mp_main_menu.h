@@ -82,6 +82,7 @@ public:
     void HideMessage();
     void LayoutMainButtons();
     void OpenUpdatePage();
+    void ShowLoggedOut(const std::string &why);
     void OnAccountChange(); // after a sign-in, a transfer or a deletion
     void ShowFriendsOnline(std::ptrdiff_t online);
 
@@ -116,6 +117,7 @@ private:
     void AwaitLogin();
     void OnLoginToMultiplayerComplete(bool ok);
     MenuButton *KeyOf(int page) const;
+    void HidePage();
     void ShowFriendsPage(bool ofFriends);
 
     // Keys on the right, laid edge to edge

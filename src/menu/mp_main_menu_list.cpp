@@ -145,6 +145,7 @@ void MPMainMenu::MeasureLists() {
 }
 
 void MPMainMenu::ComplainAboutServers() {
+    if (currentPage == OfLeaderboards) return; // the line tells there how the boards stand
     ShowMessage("There are some problems with the servers!\nPlease try again a bit later!", false);
 }
 

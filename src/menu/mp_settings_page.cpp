@@ -18,6 +18,8 @@ constexpr Color White, Yellow{1, 0.92156863f, 0.015686275f}, Red{1, 0, 0}, Green
     Faded{1, 1, 1, 0.5f}, Wanted{0.03f, 0.44f, 0.21f}, Quiet{0.2f, 0.2f, 0.2f};
 constexpr int ShortestName = 3, LongestName = 24, CodeLength = 6, MostSaves = 10;
 constexpr float LockSeconds = 60;
+constexpr const char *LoginFailed = "Failed log in to multiplayer!\nPlease make sure that your internet connection is "
+                                    "working properly or try again later!";
 constexpr const char *SignInFirst = "You have to <color=red>Sign In</color> to transfer an account on this device!";
 
 PlayerData &Player() { return *PlayerData::Instance; }
@@ -58,17 +60,24 @@ void MPSettingsPage::SetPageInteractable(bool on) {
 }
 
 void MPSettingsPage::UpdateSettingsPage() {
-    if (accountRoutine) { // whoever comes back to the page finds it as he left it
+    if (accountRoutine || signInBusy) { // whoever comes back to the page finds it as he left it
         SetPageInteractable(false);
         Menu().mainButtons.SetInteractable(false);
         return;
     }
     SetPageInteractable(true);
-    nicknameInput->input->Set(Player().GetMultiplayerName());
-    Say(nicknameMessage, White, "Inappropriate names will lead to account ban!");
-    if (!signInBusy) UpdateSignIn();
+    UpdateName();
+    UpdateSignIn();
     UpdateTransfer();
     UpdateDeletion();
+}
+
+/// What he has typed stays until it is saved.
+void MPSettingsPage::UpdateName() {
+    if (nameRoutine || nicknameInput->input->Text() != nameShown) return;
+    nameShown = Player().GetMultiplayerName();
+    nicknameInput->input->Set(nameShown);
+    Say(nicknameMessage, White, "Inappropriate names will lead to account ban!");
 }
 
 void MPSettingsPage::UpdateSignIn() {
@@ -141,10 +150,10 @@ void MPSettingsPage::SaveMultiplayerName() {
         return;
     }
     Say(nicknameMessage, White, "Please wait...");
-    Start(SaveNameRequest(name));
+    Player().Start(nameRoutine, SaveNameRequest(Ref(*this), name));
 }
 
-Routine MPSettingsPage::SaveNameRequest(std::string name) {
+Routine MPSettingsPage::SaveNameRequest(Ref<MPSettingsPage> page, std::string name) {
     if (Player().GetMultiplayerId() > 0) {
         const Fields query{{"accountId", ToText(Player().GetMultiplayerId())},
             {"accountUId", Player().GetMultiplayerUId()}, {"nickname", name}};
@@ -152,13 +161,15 @@ Routine MPSettingsPage::SaveNameRequest(std::string name) {
         co_await Answered(request);
         const ServiceAnswer answer(request, ServiceAnswer::Form::Value);
         if (!answer || answer.Int(1) != 1) {
-            Say(nicknameMessage, Yellow, "Unable to save! Please try again later!");
+            if (page) Say(page->nicknameMessage, Yellow, "Unable to save! Please try again later!");
             co_return;
         }
     }
-    Say(nicknameMessage, Green, "Nickname saved successfully!");
     Player().SetMultiplayerName(name);
-    nicknameInput->input->Set(name);
+    if (!page) co_return;
+    Say(page->nicknameMessage, Green, "Nickname saved successfully!");
+    page->nameShown = name;
+    page->nicknameInput->input->Set(name);
 }
 
 // Signing in
@@ -192,9 +203,10 @@ void MPSettingsPage::OnGSSignInComplete(bool ok) {
         return;
     }
     // He may try again as soon as the device's own account is back.
-    Player().GSSignOutComplete = [self = Ref<MPSettingsPage>(*this)](bool) {
+    Player().GSSignOutComplete = [self = Ref<MPSettingsPage>(*this)](bool loggedIn) {
         if (!self || self->signInBusy) return;
         self->UpdateSettingsPage();
+        if (!loggedIn) return Menu().ShowLoggedOut(LoginFailed);
         Say(self->signInMessage, Yellow, "Failed to sign in! Please try again later!");
     };
     Say(signInMessage, Yellow, "Failed to sign in! Please try again later!");
@@ -207,8 +219,10 @@ void MPSettingsPage::OnGSSignOutComplete(bool ok) {
     UpdateSettingsPage();
     if (ok)
         Menu().OnAccountChange();
-    else
+    else if (Player().multiplayerLoggedIn)
         Say(signInMessage, Yellow, "Something went wrong! Please try again later!");
+    else
+        Menu().ShowLoggedOut(LoginFailed);
 }
 
 // Transfer to another device
@@ -322,12 +336,7 @@ void MPSettingsPage::OnRefused(SceneObject &loading, const Ref<Label> &message, 
 }
 
 void MPSettingsPage::OnAccountReplaced(bool loggedIn) {
-    if (!loggedIn) {
-        Menu().ShowMessage("Failed log in to multiplayer!\nPlease make sure that your internet connection is working "
-                           "properly or try again later!",
-            false);
-        return;
-    }
+    if (!loggedIn) return Menu().ShowLoggedOut(LoginFailed);
     Menu().mainButtons.SetInteractable(true);
     UpdateSettingsPage();
     Menu().OnAccountChange();

@@ -35,7 +35,7 @@ public:
     int nameSaveAttempts = 0;
     float nameSaveLockTime = 0; // game clock; 0: not locked
     bool signInBusy = false;
-    static inline RoutineHandle accountRoutine; // a transfer or deletion, which outlives this page
+    static inline RoutineHandle accountRoutine, nameRoutine; // what goes on when this page is gone
 
     void Show();
     void Hide();
@@ -59,6 +59,7 @@ public:
     void ConfirmAccountDelete();
 
 private:
+    void UpdateName();
     void UpdateSignIn();
     void UpdateTransfer();
     void UpdateDeletion();
@@ -70,7 +71,8 @@ private:
     static Ref<MPSettingsPage> Current(const Ref<MPSettingsPage> &asked);
     static Wait LoggedInAnew();
     void OnTransferLoginComplete(bool loggedIn);
-    Routine SaveNameRequest(std::string name);
+    static Routine SaveNameRequest(Ref<MPSettingsPage> page, std::string name);
+    std::string nameShown; // what the field said before he typed
     Routine GenerateTransferCodeRequest();
     static Routine TransferAccountRequest(Ref<MPSettingsPage> page, std::string code);
     static Routine DeleteAccountRequest(Ref<MPSettingsPage> page);
