@@ -39,18 +39,18 @@ static void ParkCars(services::GameServer &server) {
 
 void FurnishServer(services::GameServer &server) {
     constexpr float Room = 12, Around = 5; // metres
-    constexpr std::size_t Businesses = 10, FirstStation = 8;
     const city::City &city = city::TheCity();
     services::CityPlaces &places = server.places;
-    for (std::size_t i = 0; i < city.openBuildings.size(); i++) {
-        const city::OpenBuilding &open = city.openBuildings[i];
+    for (const city::OpenBuilding &open : city.openBuildings) {
         for (const city::DoorPlace &door : open.doors)
             places.doors[city::SharedNumber(door)] = door.hinge;
         const float floor = open.doors.empty() ? 0 : open.doors[0].hinge.y;
-        if (i < Businesses) places.robberies.push_back(PlacesOf(static_cast<int>(i)));
-        if (i < Businesses) places.businesses.push_back({open.area.centre.x, floor, open.area.centre.y});
-        if (i >= FirstStation && i < Businesses)
-            places.stations[i - FirstStation] = AreaOf(open.area.Grown(Around), floor - 2, Room);
+        if (open.business < 0) continue;
+        places.robberies.push_back(PlacesOf(open.business));
+        places.businesses.push_back({open.area.centre.x, floor, open.area.centre.y});
+        if (business::IsStation(open.business))
+            places.stations[static_cast<std::size_t>(open.business - business::StationA)] =
+                AreaOf(open.area.Grown(Around), floor - 2, Room);
     }
     int number = 0;
     for (const city::FuelPlace &fuel : city.fuel) {

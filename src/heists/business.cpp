@@ -99,7 +99,7 @@ void BusinessMission::CreateHeist() {
     if (MapUIManager *map = MapUIManager::Instance.Get()) {
         heistIconId = map->CreateHeistIcon(places.centre, MapIconType::sgHeistIcon, iconSprite);
         map->UpdateHeistIconInfo(
-            heistIconId, Object(), heistId, offer.title, offer.reward, offer.stars, heistComplete, offer.marker);
+            heistIconId, Object(), heistId, About().name, offer.reward, About().stars, heistComplete, offer.marker);
     }
     Tell(&HeistsManager::ReloadHeistElements, heistId,
         int(offer.team == Team::Robbers ? HeistsManager::RobberSide : HeistsManager::CopSide));

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/world_numbers.h"
 #include "heists/business_places.h"
 
 namespace game {
@@ -48,6 +49,7 @@ public:
 
 protected:
     void OnCreated() override;
+    const business::Facts &About() const { return business::facts[heistId]; }
 
     CustomTrigger &AddZone(const char *name, const HeistZone &zone); // off at first
     /// Its object stands elsewhere than in the middle, where its button belongs.
@@ -89,9 +91,8 @@ public:
 protected:
     struct Offer {
         Team team;
-        std::string title, reward; // on the map
-        int stars;                 // most
-        int marker;                // what the map's button does: 1 marks the place, 2 begins
+        std::string reward; // on the map
+        int marker;         // what the map's button does: 1 marks the place, 2 begins
     };
     explicit BusinessMission(int doors) : doors(static_cast<std::size_t>(doors)) {}
     void OnSetUp() override;

@@ -96,7 +96,7 @@ void BusinessDefence::OnSetUp() {
 
 BusinessMission::Offer BusinessDefence::Offered() const {
     constexpr int StartsHeist = 2;
-    return {Team::Cops, terms.title, "$" + std::to_string(terms.reward), terms.stars, StartsHeist};
+    return {Team::Cops, "$" + std::to_string(terms.reward), StartsHeist};
 }
 
 void BusinessDefence::MakeHeistAvailable() {
@@ -239,14 +239,14 @@ void BusinessDefence::ShowDialog() {
     Input::Allow(*PlayerController::Instance);
     const std::string reward = "$" + std::to_string(terms.reward);
     const std::string text =
-        "  Active armed robbery at the <color=#487AD7>" + std::string(terms.title) +
+        "  Active armed robbery at the <color=#487AD7>" + std::string(About().name) +
         "</color>! Make sure you are fully equiped and hurry to help your team catching the robbers!\n\nYou have "
         "<color=#487AD7>1 minute</color> to get to the robbery!\nMission completion reward: <color=#487AD7>" +
         reward + "</color>!";
     countdown = TimeToGetThere + DialogTime;
     if (DialogsUI *dialogs = DialogsUI::Instance.Get()) {
         dialogs->ShowCopHeistDialog(
-            &Object(), beginScene->uiCamera.Get(), "Armed Robbery", text, terms.stars, heistComplete);
+            &Object(), beginScene->uiCamera.Get(), "Armed Robbery", text, About().stars, heistComplete);
         dialogs->UpdateCopHeistCountdown(GameController::TimeToString(countdown, true));
     }
     Start(countdownRoutine, Countdown(DialogTime));
@@ -295,7 +295,9 @@ void BusinessDefence::OnObjectiveReached() {
     playerArrived = true;
     StopObjective();
     Notify(InBlue("Shoot to kill!"),
-        "The robbers are inside the\n" + std::string(terms.inside) + ", armed and dangerous!", 7);
+        "The robbers are inside the\n" + std::string(terms.inside ? terms.inside : About().name) +
+            ", armed and dangerous!",
+        7);
     for (std::size_t number = RobbersAtAlarm(); number < places.robbersSpawns.size(); number++) {
         AddRobber(number, true, {.weapon = 2, .guardRadius = 60});
         for (const Ref<AICharacter> &cop : cops)
@@ -331,16 +333,17 @@ Routine BusinessDefence::CheckHeistProgress() {
 void BusinessDefence::Win() {
     PlayerData::Instance->GivePlayerMoney(terms.reward);
     Tell(&SinglePlayerCharacters::GiveMoneyToNearbyTeammates, terms.reward, CrewRadius);
-    if (heistComplete < terms.stars) {
-        heistComplete = terms.stars;
-        PlayerData::Instance->SetHeistComplete(Cops, heistId, terms.stars);
-        if (heistIconId != -1) MapUIManager::Instance->UpdateHeistIconInfo(heistIconId, terms.stars);
+    if (heistComplete < About().stars) {
+        heistComplete = About().stars;
+        PlayerData::Instance->SetHeistComplete(Cops, heistId, About().stars);
+        if (heistIconId != -1) MapUIManager::Instance->UpdateHeistIconInfo(heistIconId, About().stars);
     }
     if (WinScreenUI *screen = WinScreenUI::Instance.Get()) {
+        const char *name = terms.finished ? terms.finished : About().name;
         screen->Clear();
-        screen->AddGrandHeistComplete(terms.finished, terms.stars, terms.stars, "You worked perfectly with your team!");
-        screen->Show("Mission Complete!", "You cleared the " + std::string(terms.finished) + " of all the robbers!",
-            terms.reward);
+        screen->AddGrandHeistComplete(name, About().stars, About().stars, "You worked perfectly with your team!");
+        screen->Show(
+            "Mission Complete!", "You cleared the " + std::string(name) + " of all the robbers!", terms.reward);
     }
     heistRunning = false;
     EndHeist();

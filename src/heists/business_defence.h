@@ -46,10 +46,9 @@ protected:
         float shootingDistance = 0; // metres; 0: the usual
     };
     struct Terms {
-        const char *title;            // on the map and in the dialog
-        const char *finished = title; // on the win screen
-        const char *inside = title;   // where the robbers are
-        int reward, stars, doors;
+        const char *finished = nullptr; // on the win screen, when it is called otherwise there
+        const char *inside = nullptr;   // where the robbers are, likewise
+        int reward, doors;
         VehicleType policeCar;
         int robbersCar, robbersColour; // model, number of its paint
         CharacterConfigType robbers;
@@ -97,7 +96,6 @@ private:
     Routine PlaceRobbers();
     Routine Countdown(int endTime);
     Routine CheckHeistProgress();
-
 };
 
 }

@@ -86,7 +86,7 @@ void BusinessRobbery::OnCreated() {
 
 BusinessMission::Offer BusinessRobbery::Offered() const {
     constexpr int MarksIt = 1;
-    return {Team::Robbers, Title(), RewardText(), terms.stars, MarksIt};
+    return {Team::Robbers, RewardText(), MarksIt};
 }
 
 void BusinessRobbery::MakeHeistAvailable() {
@@ -237,11 +237,12 @@ void BusinessRobbery::PayOut() {
     }
     const std::string cross = "<color=red><b>x</b></color> ";
     std::string remark = "Everything went smoothly! You robbed them of everything!";
-    if (stars < terms.stars)
+    if (stars < About().stars)
         remark = losers == 0   ? cross + "You rushed and left " + terms.rushed + " behind!"
                  : losers == 1 ? cross + "You left a teammate behind and lost some money!"
                                : cross + "You left your teammates behind and lost some money!";
-    Tell(&WinScreenUI::AddGrandHeistComplete, terms.finished ? terms.finished : Title(), stars, terms.stars, remark);
+    Tell(&WinScreenUI::AddGrandHeistComplete, terms.finished ? terms.finished : About().name, stars, About().stars,
+        remark);
 }
 
 // What the zones tell

@@ -39,10 +39,9 @@ public:
 
 protected:
     struct Terms {
-        const char *title, *reward; // on the map
-        const char *finished;       // on the win screen
-        int stars;                  // most
-        int wantedLevel;            // at least, from the start on
+        const char *reward;             // on the map
+        const char *finished = nullptr; // on the win screen, when it is called otherwise there
+        int wantedLevel;                // at least, from the start on
         int doors;
         float leaveRadius = 100;      // metres; who is farther away has left
         const char *rushed = "money"; // what was left behind
@@ -50,7 +49,6 @@ protected:
     explicit BusinessRobbery(Terms terms);
 
     // What each business has of its own
-    virtual std::string Title() const { return terms.title; }
     virtual std::string RewardText() const { return terms.reward; }
     virtual void MakeZones() = 0;
     virtual void Reset(bool offered) = 0; // zones, pieces and amounts as before a robbery

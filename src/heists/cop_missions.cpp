@@ -85,11 +85,9 @@ void VaultDefence::OnUnavailable() {
 }
 
 CopBank::CopBank()
-    : VaultDefence({.title = "Central Bank",
-          .finished = "Bank",
+    : VaultDefence({.finished = "Bank",
           .inside = "Bank",
           .reward = 10000,
-          .stars = 3,
           .doors = 5,
           .policeCar = VehicleType::SwatCar,
           .robbersCar = 104,
@@ -104,9 +102,7 @@ BusinessDefence::Post CopBank::PostOf(std::size_t robber) const {
 std::size_t CopBank::RobbersAtAlarm() const { return places.robbersSpawns.size() - 2; }
 
 CopCasino::CopCasino()
-    : VaultDefence({.title = "Casino",
-          .reward = 10000,
-          .stars = 3,
+    : VaultDefence({.reward = 10000,
           .doors = 5,
           .policeCar = VehicleType::SwatCar,
           .robbersCar = 104,
@@ -124,9 +120,7 @@ void CopCasino::OnArrived() { Tell(&WeapsStatsUI::UpdateWeapsStats); }
 // Shops
 
 CopJewelryStore::CopJewelryStore()
-    : BusinessDefence({.title = "Jewelry Store",
-          .reward = 5000,
-          .stars = 2,
+    : BusinessDefence({.reward = 5000,
           .doors = 4,
           .policeCar = VehicleType::PoliceCar,
           .robbersCar = 111,
@@ -143,9 +137,7 @@ void CopJewelryStore::TakePiece(SpecialObject &piece) {
 }
 
 CopWatchShop::CopWatchShop()
-    : BusinessDefence({.title = "Watch Shop",
-          .reward = 5000,
-          .stars = 2,
+    : BusinessDefence({.reward = 5000,
           .doors = 3,
           .policeCar = VehicleType::PoliceCar,
           .robbersCar = 104,
@@ -158,9 +150,7 @@ BusinessDefence::Post CopWatchShop::PostOf(std::size_t robber) const {
 }
 
 CopBetCenter::CopBetCenter()
-    : BusinessDefence({.title = "Bet Center",
-          .reward = 5000,
-          .stars = 2,
+    : BusinessDefence({.reward = 5000,
           .doors = 2,
           .policeCar = VehicleType::PoliceCar,
           .robbersCar = 104,
@@ -177,9 +167,7 @@ void CopBetCenter::TakePiece(SpecialObject &piece) {
 }
 
 CopGasStore::CopGasStore()
-    : BusinessDefence({.title = "Gas Station",
-          .reward = 2500,
-          .stars = 1,
+    : BusinessDefence({.reward = 2500,
           .doors = 3,
           .policeCar = VehicleType::PoliceCar,
           .robbersCar = 113,
@@ -211,11 +199,9 @@ void CopGasStore::OnUnavailable() { DismissWorker(); }
 // Offices
 
 CopBlueCorp::CopBlueCorp()
-    : BusinessDefence({.title = "Blue Corp",
-          .finished = "Blue Corporation",
+    : BusinessDefence({.finished = "Blue Corporation",
           .inside = "building",
           .reward = 10000,
-          .stars = 3,
           .doors = 9,
           .policeCar = VehicleType::FBICar,
           .robbersCar = 104,

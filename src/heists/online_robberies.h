@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/world_numbers.h"
 #include "multiplayer/protocol/world_messages.h"
 
 #include <array>
@@ -8,25 +9,25 @@ namespace game {
 
 /// What the robbery of a business online is worth and whom it takes. The game shows it, the server goes by it.
 struct RobberyTerms {
-    const char *name;
     int minCrew;
     int moneyMin, moneyMax; // dollars, of all that is there
     int wantedTime;         // seconds
     float leftRadius = 100; // metres; who is farther away has left
 };
 
-constexpr std::array<RobberyTerms, 10> onlineRobberies{{
-    {"Gas Station", 1, 2000, 2500, 60},
-    {"Gas Station", 1, 2000, 2500, 60},
-    {"Bet Center", 1, 20000, 40000, 120},
-    {"Jewelry Store", 1, 17700, 27700, 120},
-    {"Casino", 2, 60000, 60000, 180},
-    {"Central Bank", 2, 60000, 60000, 180},
-    {"Watch Shop", 1, 9600, 9600, 120},
-    {"Blue Corp", 2, 45000, 45000, 180},
-    {"Death Wish A", 2, 75000, 75000, 180, 60},
-    {"Death Wish B", 2, 75000, 75000, 180, 60},
-}};
+constexpr std::array onlineRobberies{
+    RobberyTerms{1, 2000, 2500, 60},
+    RobberyTerms{1, 2000, 2500, 60},
+    RobberyTerms{1, 20000, 40000, 120},
+    RobberyTerms{1, 17700, 27700, 120},
+    RobberyTerms{2, 60000, 60000, 180},
+    RobberyTerms{2, 60000, 60000, 180},
+    RobberyTerms{1, 9600, 9600, 120},
+    RobberyTerms{2, 45000, 45000, 180},
+    RobberyTerms{2, 75000, 75000, 180, 60},
+    RobberyTerms{2, 75000, 75000, 180, 60},
+};
+static_assert(onlineRobberies.size() == business::Count);
 
 constexpr int RobberyStartTime = 15, RobberyMaxTime = 600, RobberyCooldown = 300; // seconds
 constexpr float HighRiskRadius = 60;                                              // metres

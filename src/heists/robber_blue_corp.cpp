@@ -25,12 +25,7 @@ constexpr float HackingSpeed = 0.08f; // a second
 }
 
 RobberBlueCorp::RobberBlueCorp()
-    : BusinessRobbery({.title = "Blue Corp",
-          .reward = "$45000",
-          .finished = "Blue Corporation",
-          .stars = 3,
-          .wantedLevel = 3,
-          .doors = 9}) {}
+    : BusinessRobbery({.reward = "$45000", .finished = "Blue Corporation", .wantedLevel = 3, .doors = 9}) {}
 
 void RobberBlueCorp::MakeZones() {
     collectTrigger = AddZone("Servers room", places.collectTrigger);

@@ -15,15 +15,10 @@ namespace {
 
 enum Step { FirstRoom = 1, SecondRoom = 2, ThirdRoom = 3, SwatWave = 4, FbiWave = 5, PoliceWave = 6, Emptied = 420 };
 
-constexpr int StationA = 8;
-
 }
 
 RobberDeathWish::RobberDeathWish()
-    : BusinessRobbery(
-          {.title = "Death Wish", .reward = "$75000", .stars = 3, .wantedLevel = 3, .doors = 25, .leaveRadius = 60}) {}
-
-std::string RobberDeathWish::Title() const { return heistId == StationA ? "Death Wish A" : "Death Wish B"; }
+    : BusinessRobbery({.reward = "$75000", .wantedLevel = 3, .doors = 25, .leaveRadius = 60}) {}
 
 void RobberDeathWish::MakeZones() {
     customTrigger1 = AddZone("First room", places.customTrigger1);

@@ -18,7 +18,6 @@ public:
     int EnemiesAlive() const; // of the waves, in this world
 
 private:
-    std::string Title() const override;
     void MakeZones() override;
     void Reset(bool offered) override;
     void TakePiece(SpecialObject &piece) override;

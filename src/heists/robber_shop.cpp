@@ -130,8 +130,7 @@ void ShopRobbery::OnButtonPress() {
 
 // Gas station
 
-RobberGasStore::RobberGasStore()
-    : ShopRobbery({.title = "Gas Station", .reward = "$3000 - $5000", .stars = 1, .wantedLevel = 1, .doors = 3}) {}
+RobberGasStore::RobberGasStore() : ShopRobbery({.reward = "$3000 - $5000", .wantedLevel = 1, .doors = 3}) {}
 
 void RobberGasStore::EmployWorker() {
     if (worker) return;
@@ -221,9 +220,7 @@ int RobberGasStore::StarsWithoutLoss() const { return heistStep == 5 ? 1 : 0; }
 
 // Watch shop
 
-RobberWatchShop::RobberWatchShop()
-    : ShopRobbery(
-          {.title = "Watch Shop", .reward = "", .stars = 2, .wantedLevel = 2, .doors = 3, .rushed = "watches"}) {}
+RobberWatchShop::RobberWatchShop() : ShopRobbery({.reward = "", .wantedLevel = 2, .doors = 3, .rushed = "watches"}) {}
 
 std::string RobberWatchShop::RewardText() const { return "$" + std::to_string(cases.Worth()); }
 
@@ -357,8 +354,7 @@ void SafeRobbery::OnObjectiveLeft() {
 // Bet Center
 
 RobberBetCenter::RobberBetCenter()
-    : SafeRobbery(
-          {.title = "Bet Center", .reward = "$20000 - $40000", .stars = 2, .wantedLevel = 2, .doors = 2}, SafeAtBets) {}
+    : SafeRobbery({.reward = "$20000 - $40000", .wantedLevel = 2, .doors = 2}, SafeAtBets) {}
 
 void RobberBetCenter::MakeZones() {
     SafeRobbery::MakeZones();
@@ -443,8 +439,7 @@ int RobberBetCenter::StarsWithoutLoss() const {
 // Jewelry store
 
 RobberJewelryStore::RobberJewelryStore()
-    : SafeRobbery({.title = "Jewelry Store", .reward = "$15000 - $30000", .stars = 2, .wantedLevel = 2, .doors = 4},
-          SafeAtJewels) {}
+    : SafeRobbery({.reward = "$15000 - $30000", .wantedLevel = 2, .doors = 4}, SafeAtJewels) {}
 
 void RobberJewelryStore::Reset(bool offered) {
     SafeRobbery::Reset(offered);

@@ -183,10 +183,7 @@ Routine VaultRobbery::SpawnSwatWave(int numberOfSwats, float timer) {
 
 // Central Bank
 
-RobberBank::RobberBank()
-    : VaultRobbery(
-          {.title = "Central Bank", .reward = "$60000", .finished = "Bank", .stars = 3, .wantedLevel = 3, .doors = 5}) {
-}
+RobberBank::RobberBank() : VaultRobbery({.reward = "$60000", .finished = "Bank", .wantedLevel = 3, .doors = 5}) {}
 
 void RobberBank::Begin() {
     SendReinforcement(false);
@@ -210,9 +207,7 @@ void RobberBank::GuardVault() {
 
 // Casino
 
-RobberCasino::RobberCasino()
-    : VaultRobbery(
-          {.title = "Casino", .reward = "$60000", .finished = "Casino", .stars = 3, .wantedLevel = 3, .doors = 5}) {}
+RobberCasino::RobberCasino() : VaultRobbery({.reward = "$60000", .finished = "Casino", .wantedLevel = 3, .doors = 5}) {}
 
 void RobberCasino::Begin() {
     SendReinforcement(false);

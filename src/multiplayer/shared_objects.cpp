@@ -1,5 +1,7 @@
 #include "multiplayer/shared_objects.h"
 
+#include "core/world_numbers.h"
+
 #include <array>
 #include <cstddef>
 #include <cstdlib>
@@ -56,10 +58,10 @@ std::vector<SharedObject> MakeTable() {
     ForEachWord(city, [&](std::string_view word) {
         SharedObject &one = table.emplace_back();
         one.type = word[0] == 'D' ? MPObjectType::Door : MPObjectType::Other;
-        one.heistId = word.size() > 1 ? word[1] - '0' : -1;
-        one.elementId = word.size() > 1 ? ReadNumber(word.substr(3)) : -1;
+        one.heistId = word.size() > 1 ? ReadNumber(word.substr(1)) : -1;
+        one.elementId = word.size() > 1 ? ReadNumber(word.substr(word.find('.') + 1)) : -1;
         // The cells of the police stations
-        one.availableForRobbers = one.heistId < 8 || one.elementId < 16 || one.elementId > 19;
+        one.availableForRobbers = !business::IsStation(one.heistId) || one.elementId < 16 || one.elementId > 19;
     });
     for (std::size_t openAtFirst : {3220, 3257})
         table.at(openAtFirst).status = 1;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/game.h"
+#include "core/world_numbers.h"
 #include "services/clans.h"
 
 #include <map>
@@ -46,7 +47,7 @@ struct Region {
 /// A house or a business.
 struct Property {
     enum Kind : int { House = 1, Business = 2 };
-    static constexpr int Houses = 52, Businesses = 10;
+    static constexpr int Houses = 52, Businesses = business::Count;
     int kind = 0, number = 0, dollars = 0;
     int owner = 0; // account, 0: nobody's
     int team = 0;

@@ -76,8 +76,7 @@ std::vector<int> Robberies::CrewOf(const Guest &guest) const {
 }
 
 bool Robberies::IsRaided(int station) const {
-    constexpr int FirstStation = 8;
-    const HeistState &state = StateOf(FirstStation + station);
+    const HeistState &state = StateOf(business::StationA + station);
     return state.heistStep >= 2 && state.CrewCount() >= 1;
 }
 
@@ -106,7 +105,8 @@ void Robberies::OnCommand(Guest &from, const ClientCommandMessage &message) {
         return;
     case client_command::JewelryStore:
     case client_command::WatchShop: {
-        Robbery &robbery = robberies[message.command == client_command::JewelryStore ? 3 : 6];
+        Robbery &robbery =
+            robberies[message.command == client_command::JewelryStore ? business::JewelryStore : business::WatchShop];
         if (!TakePiece(robbery, from, argument, value)) TellCases(robbery, from);
         return;
     }

@@ -7,7 +7,6 @@ namespace services {
 using namespace game;
 
 Robberies::Plan Robberies::PlanOf(int business, const BusinessPlaces &places) {
-    enum { Bets = 2, Jewels, Casino, Bank, Watches, Offices, StationA };
     enum { Off = 0, On = 1, Running = 2, Done = 2 };
     Plan plan;
     const auto safe = [&](int first, float drills, float taking) {
@@ -23,19 +22,19 @@ Robberies::Plan Robberies::PlanOf(int business, const BusinessPlaces &places) {
         plan.hoards = {
             {.place = plan.place, .seconds = taking, .emptied = {{first + Money, Off}, {first + Notes, On}}}};
     };
-    switch (business) {
-    case Bets:
+    switch (business::Number(business)) {
+    case business::BetCenter:
         safe(pieces::safe::FirstAtBets, 67, 60);
-        return plan;
-    case Jewels:
+        break;
+    case business::JewelryStore:
         safe(pieces::safe::FirstAtJewels, 50, 40);
         plan.cases = pieces::Jewels;
-        return plan;
-    case Watches:
+        break;
+    case business::WatchShop:
         plan.cases = pieces::Watches;
-        return plan;
-    case Casino:
-    case Bank: {
+        break;
+    case business::Casino:
+    case business::CentralBank: {
         using namespace pieces::vault;
         plan.work = Work::Bomb;
         plan.seconds = 12.5f;
@@ -50,9 +49,9 @@ Robberies::Plan Robberies::PlanOf(int business, const BusinessPlaces &places) {
         plan.hoards = {{.room = places.collectTrigger,
             .seconds = 120,
             .emptied = {{pieces::vault::Money, Off}, {pieces::vault::Bare, On}}}};
-        return plan;
+        break;
     }
-    case Offices: {
+    case business::BlueCorp: {
         using namespace pieces::servers;
         plan.work = Work::Hacking;
         plan.seconds = 12.5f;
@@ -61,16 +60,17 @@ Robberies::Plan Robberies::PlanOf(int business, const BusinessPlaces &places) {
         plan.console = Console;
         plan.opened = {{Console, Done}, {Screen, On}};
         plan.hoards = {{.room = places.collectTrigger, .seconds = 120, .screen = Screen}};
-        return plan;
+        break;
     }
-    case StationA:
-    case StationA + 1:
+    case business::StationA:
+    case business::StationB:
         using namespace pieces::evidence;
         plan.hoards = {{.room = places.collectTrigger,
             .seconds = 120,
             .emptied = {{pieces::evidence::Money, On}, {pieces::evidence::Bare, On}}}};
-        return plan;
-    default: { // two tills
+        break;
+    case business::GasStation:
+    case business::SecondGasStation: {
         using namespace pieces::tills;
         constexpr int InTheFirst = 1500;
         plan.hoards = {{.place = places.cashRegister1,
@@ -83,9 +83,10 @@ Robberies::Plan Robberies::PlanOf(int business, const BusinessPlaces &places) {
                 .touched = {{SecondDrawer, On}, {SecondNotes, On}},
                 .emptied = {{SecondNotes, Off}}}};
         plan.emptied = {{Coins, On}};
-        return plan;
+        break;
     }
     }
+    return plan;
 }
 
 }

@@ -45,7 +45,7 @@ constexpr Skill Beginner{.notices = 0.7f, .turns = 180, .misses = 2.6f, .mortal 
 constexpr Skill Normal{.notices = 0.45f, .turns = 330, .misses = 1.4f, .sidesteps = true, .mortal = true};
 constexpr Skill Good{.notices = 0.3f, .turns = 500, .misses = 0.8f, .sidesteps = true, .careful = true, .mortal = true};
 
-using enum RobberyPlay::Business;
+using enum business::Number;
 constexpr int Robbers = 0, Cops = 1, M4 = 11;
 
 Tour &Fingers() {
@@ -285,7 +285,7 @@ int MarkGasStation() {
     Tour &tour = Fingers();
     tour.Tap("Small map");
     tour.Wait(3);
-    for (const int station : {Petrol1, Petrol2}) {
+    for (const int station : {GasStation, SecondGasStation}) {
         const auto &icon = MapUIManager::Instance->heistIcons.at(static_cast<std::size_t>(station)).bigMapIcon;
         const std::optional<Vec2> place = PlaceToTouch(icon->Object());
         if (!place) continue;
@@ -394,14 +394,14 @@ BENCHMARK("clumsy: the first start, a cop's siren wails") {
     });
 }
 BENCHMARK("clumsy: one star, beginner alone") {
-    ReportGames("2 of 3", Robbers, [] { return Rob(Petrol2, Beginner); });
+    ReportGames("2 of 3", Robbers, [] { return Rob(SecondGasStation, Beginner); });
 }
 BENCHMARK("clumsy: one star, beginner with his crew") {
-    ReportGames("nearly always", Robbers, [] { return Rob(Petrol1, Beginner); });
+    ReportGames("nearly always", Robbers, [] { return Rob(GasStation, Beginner); });
 }
 BENCHMARK("clumsy: stands in the shop and never shoots") {
     ReportGames("dies after 20 s or more", Robbers, [] {
-        RobberyPlay play(Fingers(), Petrol2);
+        RobberyPlay play(Fingers(), SecondGasStation);
         play.GoThere();
         play.GoIn();
         play.robber.armed = false;
@@ -411,11 +411,11 @@ BENCHMARK("clumsy: stands in the shop and never shoots") {
     });
 }
 BENCHMARK("clumsy: two stars, normal player") {
-    ReportGames("2 of 3", Robbers, [] { return Rob(OneOf({BetCenter, Jewelry, Watches}), Normal); });
+    ReportGames("2 of 3", Robbers, [] { return Rob(OneOf({BetCenter, JewelryStore, WatchShop}), Normal); });
 }
 BENCHMARK("clumsy: three stars, good player with armour") {
     ReportGames("half", Robbers, [] {
-        return Rob(OneOf({Casino, Bank, BlueCorp}), Good, [](RobberyPlay &play) {
+        return Rob(OneOf({Casino, CentralBank, BlueCorp}), Good, [](RobberyPlay &play) {
             play.weapon = M4;
             PlayerData::Instance->AdjustWeaponAmmo(M4, weapon::OwnedFromStart - weapon::NotOwned);
             FP_WeaponList::Instance->GetWeapon(M4)->available = true;
@@ -435,11 +435,11 @@ BENCHMARK("clumsy: flight by car, three stars") {
 }
 
 BENCHMARK("clumsy: defence, one star, beginner") {
-    ReportGames("60 %", Cops, [] { return Defend(OneOf({Petrol1, Petrol2}), Beginner); });
+    ReportGames("60 %", Cops, [] { return Defend(OneOf({GasStation, SecondGasStation}), Beginner); });
 }
 BENCHMARK("clumsy: defence, two stars, beginner") {
-    ReportGames("60 %, falling", Cops, [] { return Defend(OneOf({BetCenter, Jewelry, Watches}), Beginner); });
+    ReportGames("60 %, falling", Cops, [] { return Defend(OneOf({BetCenter, JewelryStore, WatchShop}), Beginner); });
 }
 BENCHMARK("clumsy: defence, three stars, beginner") {
-    ReportGames("60 %, falling", Cops, [] { return Defend(OneOf({Casino, Bank, BlueCorp}), Beginner); });
+    ReportGames("60 %, falling", Cops, [] { return Defend(OneOf({Casino, CentralBank, BlueCorp}), Beginner); });
 }

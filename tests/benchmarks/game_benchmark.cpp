@@ -110,12 +110,12 @@ BENCHMARK("the game with sixty people and a hundred cars in the streets, without
 
 /// More at once than a game ever holds.
 BENCHMARK("a bank is robbed under three stars, with sixty people and thirty cars about") {
-    constexpr int Bank = 5, Stars = 3;
+    constexpr int Stars = 3;
     constexpr float Frame = 1.0f / 60;
     content::Tour::frame = Frame;
     StartGame();
     content::Tour tour("");
-    content::RobberyPlay play(tour, Bank);
+    content::RobberyPlay play(tour, game::business::CentralBank);
     play.GoThere();
     FillStreets(60);
     const std::vector<Ref<VehicleInfo>> cars = FillLanes(30);

@@ -16,7 +16,8 @@ using namespace content;
 BENCHMARK("a cop's mission begins") {
     StartGame(Number(Team::Cops));
     App::Advance(5);
-    for (int business = 0; business < 8; ++business) {
+    for (int business = 0; business < business::Count; ++business) {
+        if (business::IsStation(business)) continue;
         auto &mission =
             HeistsManager::Instance->heists[static_cast<std::size_t>(business)].copHeist->Need<BusinessDefence>();
         mission.StartHeist();

@@ -1,6 +1,7 @@
 #include "benchmarks/benchmark.h"
 #include "content/tour/road.h"
 #include "content/tour/robberies.h"
+#include "core/world_numbers.h"
 #include "engine/app.h"
 #include "engine/object.h"
 #include "player/game_manager.h"
@@ -32,7 +33,7 @@ private:
 BENCHMARK("the ten robberies") {
     StartGame();
     content::Tour tour("");
-    for (int business = 0; business < 10; ++business) {
+    for (int business = 0; business < game::business::Count; ++business) {
         content::BeginAnew(tour);
         auto &watch = GameManager::Instance->Object().AddChild("Stopwatch").Add<Stopwatch>();
         fmt::print("    business {}:", business);

@@ -40,7 +40,7 @@ BENCHMARK("ways through the city") {
     Report("from anywhere to anywhere, on average", sum / all, "ms");
     Report("the longest", longest, "ms");
     Report("ways found", 100.0 * found / all, "%");
-    const Vec3 vault = TheCity().openBuildings[3].spots[0].spot.position - Up;
+    const Vec3 vault = TheCity().openBuildings[game::business::JewelryStore].spots[0].spot.position - Up;
     for (NavLink *link : Scenes::Main().All<NavLink>())
         link->SetOpen(false);
     Report("where no way leads", Median(20, [&] { Navigation::FindPath(places.back(), vault, path); }), "ms");

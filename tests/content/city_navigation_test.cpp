@@ -44,7 +44,7 @@ TEST_F(CityNavigation, OneGetsEverywhere) {
     }
     for (const WaitingPlace &waiting : waitingPlaces)
         EXPECT_TRUE(Leads(Street(), OnGround(waiting.place, GroundHeight))) << "house " << waiting.house;
-    for (std::size_t business = 0; business < 10; business++)
+    for (std::size_t business = 0; business < game::business::Count; business++)
         for (const NamedSpot &spot : city.openBuildings[business].spots) {
             const Vec3 place = spot.spot.position - Up;
             EXPECT_TRUE(Leads(Street(), place)) << city.openBuildings[business].name << ", " << spot.name;
@@ -58,7 +58,7 @@ TEST_F(CityNavigation, OneGetsEverywhere) {
 }
 
 TEST_F(CityNavigation, WallsAreClosed) {
-    for (std::size_t business = 0; business < 10; business++) {
+    for (std::size_t business = 0; business < game::business::Count; business++) {
         const OpenBuilding &shop = TheCity().openBuildings[business];
         for (const InnerWall &wall : shop.walls) {
             if (wall.kind == 'O' || wall.kind == 'V') continue;

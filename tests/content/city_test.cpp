@@ -189,7 +189,7 @@ TEST(City, FixedPlacesAreWhereTheRulesSay) {
         const Ground *ground = city.GroundAt(FromAbove(pump.place));
         EXPECT_TRUE(ground && ground->walk == Walk::Free && !Built(FromAbove(pump.place), 4));
     }
-    const OpenBuilding &jewelry = city.openBuildings[3];
+    const OpenBuilding &jewelry = city.openBuildings[game::business::JewelryStore];
     Vec2 drill{29.70f, 717.29f};
     EXPECT_TRUE(jewelry.area.Contains(drill));
     auto safe = std::find_if(

@@ -47,15 +47,14 @@ protected:
         mission.Object().Send("StartPressed");
         ASSERT_EQ(mission.heistStep, 5);
     }
-    static constexpr int Jewelry = 3, Watches = 6;
 };
 
 TEST_F(Defence, IsWonOnceWhenTheOthersWereFasterAndCanBeCalledAgain) {
-    BusinessDefence &mission = Mission(Watches);
+    BusinessDefence &mission = Mission(business::WatchShop);
     const int money = PlayerData::Instance->GetPlayerMoney(), police = TrafficManager::Instance->MostPoliceCars();
     for (int time = 1; time <= 2; ++time) {
         SetOut(mission);
-        EXPECT_FALSE(Mission(Jewelry).heistAvailable) << "one at a time";
+        EXPECT_FALSE(Mission(business::JewelryStore).heistAvailable) << "one at a time";
         EXPECT_EQ(TrafficManager::Instance->MostPoliceCars(), 0);
         WaitUntil([&] { return mission.robbersAlive == 7; });
         for (const Ref<AICharacter> &robber : std::vector(mission.robbers))
@@ -67,15 +66,15 @@ TEST_F(Defence, IsWonOnceWhenTheOthersWereFasterAndCanBeCalledAgain) {
         EXPECT_TRUE(WinScreenUI::Instance->IsVisible());
         Pass(20);
         WinScreenUI::Instance->Hide();
-        EXPECT_TRUE(mission.heistAvailable && Mission(Jewelry).heistAvailable);
+        EXPECT_TRUE(mission.heistAvailable && Mission(business::JewelryStore).heistAvailable);
         EXPECT_EQ(mission.heistStep, 0);
         EXPECT_EQ(TrafficManager::Instance->MostPoliceCars(), police);
     }
-    EXPECT_EQ(PlayerData::Instance->GetHeistStatus(Number(Team::Cops), Watches), 2);
+    EXPECT_EQ(PlayerData::Instance->GetHeistStatus(Number(Team::Cops), business::WatchShop), 2);
 }
 
 TEST_F(Defence, RobbersOfAGasStationAreArmed) {
-    BusinessDefence &mission = Mission(0);
+    BusinessDefence &mission = Mission(business::GasStation);
     SetOut(mission);
     WaitUntil([&] { return mission.robbersAlive == 3; });
     Pass(1);
@@ -84,7 +83,7 @@ TEST_F(Defence, RobbersOfAGasStationAreArmed) {
 }
 
 TEST_F(Defence, BeginsByItselfAndIsLostWithTheMinute) {
-    BusinessDefence &mission = Mission(Jewelry);
+    BusinessDefence &mission = Mission(business::JewelryStore);
     mission.Object().Send("StartHeist");
     WaitUntil([&] { return mission.heistStep == 4; });
     EXPECT_EQ(mission.countdown, 75);
@@ -106,7 +105,7 @@ TEST_F(Defence, BeginsByItselfAndIsLostWithTheMinute) {
 }
 
 TEST_F(Defence, ATeammateGoesOnWithTheClockAndAWinWaitsUntilThePlayerStands) {
-    BusinessDefence &mission = Mission(Watches);
+    BusinessDefence &mission = Mission(business::WatchShop);
     SetOut(mission);
     WaitUntil([&] { return mission.robbersAlive == 7; });
     const auto kill = [] {
@@ -156,14 +155,13 @@ TEST_F(Defence, CustomersStandInTheRoomsUntilCopsFightThere) {
         PlayerPosition::Instance->SetPlayerPosition(Mission(business).places.cameraPos2.position, Zero, true, false);
         Pass(4);
     };
-    constexpr int Casino = 4;
-    visit(Casino);
-    EXPECT_EQ(people(Casino), 8) << "seven and the cashier";
-    visit(Watches);
-    EXPECT_EQ(people(Watches), 5);
-    EXPECT_LE(people(Casino), 1) << "who is not seen is not there";
-    SetOut(Mission(Watches));
-    EXPECT_EQ(people(Watches), 1 + 7) << "the clerk and the robbers";
+    visit(business::Casino);
+    EXPECT_EQ(people(business::Casino), 8) << "seven and the cashier";
+    visit(business::WatchShop);
+    EXPECT_EQ(people(business::WatchShop), 5);
+    EXPECT_LE(people(business::Casino), 1) << "who is not seen is not there";
+    SetOut(Mission(business::WatchShop));
+    EXPECT_EQ(people(business::WatchShop), 1 + 7) << "the clerk and the robbers";
 }
 
 TEST_F(Defence, RobberiesKeepTheirIconsOnTheMap) {

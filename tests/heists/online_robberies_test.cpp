@@ -28,8 +28,6 @@ namespace {
 /// Others have opened its vault before the player comes to the server.
 class RobbedBank : public WholeGame {
 protected:
-    static constexpr int Bank = 5;
-
     RobbedBank() {
         services::GameServer::furnish = content::FurnishServer;
         server = &content::NewOnline<services::GameServer>("Game server");
@@ -48,14 +46,14 @@ protected:
             const services::Guest &guest = *server->Find(one.number);
             server->records->Earn(guest.account, Team::Robbers, 0, 10000);
             one.Command(client_command::Buys, 1, item::C4);
-            one.Command(client_command::Crew, 1, Bank);
+            one.Command(client_command::Crew, 1, business::CentralBank);
         }
         Pass(16 + 13 + 21);
         crew[0]->Walk({places.collectTrigger.centre}, 6);
         Pass(4);
     }
     SceneObject *Piece(int element) const {
-        const int object = ObjectOf(Bank, element);
+        const int object = ObjectOf(business::CentralBank, element);
         const auto &entry = MPObjects::Instance->mpObjects.at(static_cast<std::size_t>(object));
         return entry.specialObject ? &entry.specialObject->Object() : nullptr;
     }
@@ -66,18 +64,18 @@ protected:
 
     content::Tour fingers{""};
     services::GameServer *server = nullptr;
-    const BusinessPlaces places = content::PlacesOf(Bank);
+    const BusinessPlaces places = content::PlacesOf(business::CentralBank);
 };
 
 }
 
 TEST_F(RobbedBank, IsFoundOpenByLateComersAndPutsThemOutWhenItCloses) {
     OpenVault();
-    const HeistState &state = server->robberies->StateOf(Bank);
+    const HeistState &state = server->robberies->StateOf(business::CentralBank);
     ASSERT_EQ(state.heistStep, 3);
     content::JoinServer(fingers, places.copCheckpoints[0].position, 0);
     Pass(1);
-    const MPHeist &heist = *MPHeists::Instance->HeistInfo(Bank);
+    const MPHeist &heist = *MPHeists::Instance->HeistInfo(business::CentralBank);
     EXPECT_EQ(heist.heistStep, 3);
     EXPECT_EQ(heist.CrewCount(), 2);
     Stand(places.ejectPos.position);

@@ -135,7 +135,6 @@ protected:
     static std::string Told() { return ObjectivesUI::Instance->notificationTitle->Text(); }
 
     content::Tour fingers{""};
-    static constexpr int Bank = 5;
 };
 
 }
@@ -143,7 +142,7 @@ protected:
 TEST_F(RobberiesTest, AGasStationIsRobbedFromTheStreetToTheWinScreen) {
     PlayerData &player = *PlayerData::Instance;
     const int before = player.GetPlayerMoney();
-    content::RobberyPlay play(fingers, 1);
+    content::RobberyPlay play(fingers, business::SecondGasStation);
     play.GoThere();
     play.GoIn();
     play.TakeAll();
@@ -153,17 +152,18 @@ TEST_F(RobberiesTest, AGasStationIsRobbedFromTheStreetToTheWinScreen) {
     EXPECT_GT(share, 600) << "a third at least";
     play.Escape();
     play.Finish();
-    EXPECT_EQ(player.GetHeistStatus(Number(Team::Robbers), 1), 1) << "one star to earn, and nobody was lost";
+    EXPECT_EQ(player.GetHeistStatus(Number(Team::Robbers), business::SecondGasStation), 1)
+        << "one star to earn, and nobody was lost";
     EXPECT_EQ(player.GetPlayerMoney(), before + share);
 
     Restart();
     Begin();
-    EXPECT_TRUE(Robbery(1).heistAvailable);
-    EXPECT_EQ(Robbery(1).heistComplete, 1);
+    EXPECT_TRUE(Robbery(business::SecondGasStation).heistAvailable);
+    EXPECT_EQ(Robbery(business::SecondGasStation).heistComplete, 1);
     MapUIManager &map = *MapUIManager::Instance;
     map.ShowBigMap();
     for (const HeistIconEntry &icon : map.heistIcons)
-        EXPECT_EQ(icon.starsFull->IsEnabled(), icon.info.previewIndex == 1) << icon.info.title;
+        EXPECT_EQ(icon.starsFull->IsEnabled(), icon.info.previewIndex == business::SecondGasStation) << icon.info.title;
 }
 
 /// All ten, from the street to the win screen.
@@ -172,9 +172,10 @@ TEST_F(RobberiesTest, EveryBusinessIsRobbedToTheLastDollar) {
         int stars, least, most; // dollars in the bag, of which the crew gets its shares
     } businesses[]{{1, 2000, 4000}, {1, 2000, 4000}, {2, 20000, 40000}, {2, 15000, 40000}, {3, 60000, 60000},
         {3, 60000, 60000}, {2, 5000, 40000}, {3, 45000, 45000}, {3, 75000, 75000}, {3, 75000, 75000}};
+    static_assert(std::size(businesses) == business::Count);
     constexpr int LastFrames = 300; // what they take beyond it
     PlayerData &player = *PlayerData::Instance;
-    for (int business = 0; business < 10; ++business) {
+    for (int business = 0; business < business::Count; ++business) {
         const auto &expected = businesses[business];
         content::RobberyPlay play(fingers, business);
         play.hasty = true;
@@ -199,7 +200,7 @@ TEST_F(RobberiesTest, EveryBusinessIsRobbedToTheLastDollar) {
 TEST_F(RobberiesTest, ABrokenOffRobberyLeavesTheBusinessWhole) {
     enum Way { Left, Died, ChangedSides };
     GameManager &game = *GameManager::Instance;
-    for (int business = 0; business < 10; ++business)
+    for (int business = 0; business < business::Count; ++business)
         for (Way way : {Left, Died, ChangedSides}) {
             const std::string which = fmt::format("business {}, way {}", business, static_cast<int>(way));
             BusinessRobbery &robbery = Robbery(business);
@@ -245,7 +246,7 @@ TEST_F(RobberiesTest, ABrokenOffRobberyLeavesTheBusinessWhole) {
 }
 
 TEST_F(RobberiesTest, APlantedBombIsForgottenWithTheRobbery) {
-    auto &bank = Robbery<RobberBank>(Bank);
+    auto &bank = Robbery<RobberBank>(business::CentralBank);
     Stand(bank.places.centre + Vec3(0, 0, 40));
     Pass(1);
     bank.StartHeist();
@@ -261,7 +262,8 @@ TEST_F(RobberiesTest, APlantedBombIsForgottenWithTheRobbery) {
 
 /// A petrol station, the watch shop and the bet center are neighbours.
 TEST_F(RobberiesTest, RobberiesAtOnceDoNotEndEachOther) {
-    BusinessRobbery &station = Robbery(0), &bets = Robbery(2), &watches = Robbery(6);
+    BusinessRobbery &station = Robbery(business::GasStation), &bets = Robbery(business::BetCenter),
+                    &watches = Robbery(business::WatchShop);
     const Vec3 middle = Lerp(station.places.centre, bets.places.centre, 0.5f),
                way = Normalized(station.places.centre - bets.places.centre);
     const auto objectiveOf = [](const BusinessRobbery &robbery) {
@@ -289,7 +291,7 @@ TEST_F(RobberiesTest, RobberiesAtOnceDoNotEndEachOther) {
 }
 
 TEST_F(RobberiesTest, ATeammateGoesOnWithTheRobbery) {
-    BusinessRobbery &bank = Robbery(Bank);
+    BusinessRobbery &bank = Robbery(business::CentralBank);
     content::Appear(fingers, bank.places.centre + Vec3(0, 1, 40), Zero); // with his crew
     Pass(1);
     GetAtTheMoney(bank);
@@ -312,7 +314,7 @@ TEST_F(RobberiesTest, ATeammateGoesOnWithTheRobbery) {
 }
 
 TEST_F(RobberiesTest, TheDeadTakeNothingOutOfTheCases) {
-    BusinessRobbery &watches = Robbery(6);
+    BusinessRobbery &watches = Robbery(business::WatchShop);
     content::Appear(fingers, watches.places.centre + Vec3(0, 1, 40), Zero); // with his crew
     Pass(1);
     GetAtTheMoney(watches);
@@ -326,7 +328,7 @@ TEST_F(RobberiesTest, TheDeadTakeNothingOutOfTheCases) {
 
 /// Who changes sides in the middle of it finds the place whole, also where cops have no mission.
 TEST_F(RobberiesTest, ACopFindsDoorsOpenAndGlassWhole) {
-    auto &shop = Robbery<RobberWatchShop>(6);
+    auto &shop = Robbery<RobberWatchShop>(business::WatchShop);
     shop.cases.jewelleryData[0].destroyed = true;
     for (BusinessRobbery *robbery : {static_cast<BusinessRobbery *>(&shop), &Robbery(8)}) {
         Stand(robbery->places.centre + Vec3(0, 0, 40));
@@ -343,14 +345,15 @@ TEST_F(RobberiesTest, ACopFindsDoorsOpenAndGlassWhole) {
 /// A customer without a weapon who goes where he has no business: behind the counter, or out by the back.
 TEST_F(RobberiesTest, WhoGoesBehindTheCounterRobsTheShop) {
     constexpr float Touchable = 1.5f; // seconds after a jump
-    for (int business : {2, 3, 6, 0, 1}) {
+    for (int business : {business::BetCenter, business::JewelryStore, business::WatchShop, business::GasStation,
+             business::SecondGasStation}) {
         BusinessRobbery &shop = Robbery(business);
         Stand(shop.places.centre + Vec3(0, 0, 40));
         Pass(1);
         Stand(content::FrontDoor(business).inside.position - Up);
         Pass(Touchable);
         EXPECT_FALSE(shop.heistRunning) << business;
-        if (business > 1) {
+        if (!business::IsGasStation(business)) {
             Stand(shop.places.centre + Vec3(0, 0, 40)); // in by the back door
             Pass(Touchable);
             Stand(shop.places.heistTrigger2.centre);
@@ -367,7 +370,7 @@ TEST_F(RobberiesTest, WhoGoesBehindTheCounterRobsTheShop) {
 }
 
 TEST_F(RobberiesTest, AnArmedClerkStandsUpToFight) {
-    BusinessRobbery &station = Robbery(0);
+    BusinessRobbery &station = Robbery(business::GasStation);
     Stand(station.places.centre + Vec3(0, 0, 20));
     Pass(1);
     station.StartHeist();
@@ -392,11 +395,14 @@ TEST_F(RobberiesTest, AnEscapeIsGraded) {
     const char *smooth = "Everything went smoothly! You robbed them of everything!",
                *rushed = "You rushed and left money behind!", *one = "You left a teammate behind and lost some money!",
                *more = "You left your teammates behind and lost some money!";
-    for (const Case &one : {Case{Bank, 29999, 60000, 0, 1, rushed}, Case{Bank, 30000, 60000, 0, 2, rushed},
-             Case{Bank, 60000, 60000, 1, 2, one}, Case{Bank, 60000, 60000, 2, 2, more},
-             Case{Bank, 10, 60000, 1, 0, one}, Case{Bank, 60000, 60000, 0, 3, smooth},
-             Case{2, 25000, 25000, 0, 2, smooth}, Case{2, 24999, 25000, 0, 1, rushed},
-             Case{8, 75000, 75000, 0, 3, smooth}, Case{0, 2000, 700, 0, 0, rushed}}) {
+    for (const Case &one :
+        {Case{business::CentralBank, 29999, 60000, 0, 1, rushed},
+            Case{business::CentralBank, 30000, 60000, 0, 2, rushed},
+            Case{business::CentralBank, 60000, 60000, 1, 2, one}, Case{business::CentralBank, 60000, 60000, 2, 2, more},
+            Case{business::CentralBank, 10, 60000, 1, 0, one}, Case{business::CentralBank, 60000, 60000, 0, 3, smooth},
+            Case{business::BetCenter, 25000, 25000, 0, 2, smooth},
+            Case{business::BetCenter, 24999, 25000, 0, 1, rushed}, Case{business::StationA, 75000, 75000, 0, 3, smooth},
+            Case{business::GasStation, 2000, 700, 0, 0, rushed}}) {
         BusinessRobbery &robbery = Robbery(one.business);
         Stand(robbery.places.centre + Vec3(0, 0, 40));
         robbery.StartHeist();

@@ -21,8 +21,6 @@ namespace {
 /// Robbers without a city on a server that has run for a year and knows where everything stands.
 class OnlineRobberyTest : public World {
 protected:
-    enum { Bets = 2, Jewels, Casino, Bank, Watches, Offices };
-
     struct Robber {
         BareClient &client;
         std::vector<int> steps; // of the robbery, as he was told
@@ -37,7 +35,7 @@ protected:
     OnlineRobberyTest() {
         engine::Clock::now = 365 * 24 * 3600;
         server = &SceneObject::New("server").Add<GameServer>();
-        for (int business = 0; business < 10; business++) {
+        for (int business = 0; business < business::Count; business++) {
             server->places.robberies.push_back(content::PlacesOf(business));
             server->places.businesses.push_back(server->places.robberies.back().centre); // time stands still there
         }
@@ -94,10 +92,11 @@ protected:
             if (place != Zero) Go(robber, place);
         for (int glass = 0, jewel = 0; glass < static_cast<int>(places.jewelleryData.size()); glass++) {
             const GlassData &one = places.jewelleryData[static_cast<std::size_t>(glass)];
-            Pass(business == Jewels && glass == 0 ? 15 : 0); // the drill is mounted first
+            Pass(business == business::JewelryStore && glass == 0 ? 15 : 0); // the drill is mounted first
             Go(robber, one.zone.centre);
             Pass(0.2f);
-            const int command = business == Jewels ? client_command::JewelryStore : client_command::WatchShop;
+            const int command =
+                business == business::JewelryStore ? client_command::JewelryStore : client_command::WatchShop;
             robber.client.Command(command, glass, -1);
             Pass(0.2f);
             for (std::size_t i = 0; i < one.jewellery.size(); i++)
@@ -124,10 +123,11 @@ protected:
 }
 
 TEST_F(OnlineRobberyTest, ACrewOfTwoSharesWhatEachBusinessHas) {
-    constexpr int dollars[10][2]{{2000, 2500}, {2000, 2500}, {20000, 40000}, {17700, 27700}, {60000, 60000},
+    constexpr int dollars[][2]{{2000, 2500}, {2000, 2500}, {20000, 40000}, {17700, 27700}, {60000, 60000},
         {60000, 60000}, {9600, 9600}, {45000, 45000}, {75000, 75000}, {75000, 75000}};
-    for (int business = 0; business < 10; business++) {
-        SCOPED_TRACE(onlineRobberies[static_cast<std::size_t>(business)].name);
+    static_assert(std::size(dollars) == business::Count);
+    for (int business = 0; business < business::Count; business++) {
+        SCOPED_TRACE(business::facts[business].name);
         const Vec3 inside = Places(business).heistTrigger.centre;
         Robber &ada = Invite("Ada", inside), &max = Invite("Max", inside);
         Join(ada, business);
@@ -160,23 +160,24 @@ TEST_F(OnlineRobberyTest, ACrewOfTwoSharesWhatEachBusinessHas) {
 }
 
 TEST_F(OnlineRobberyTest, WhoMayNotTakesNothing) {
-    const Vec3 inside = Places(Watches).heistTrigger.centre;
+    const Vec3 inside = Places(business::WatchShop).heistTrigger.centre;
     Robber &ada = Invite("Ada", inside), &eve = Invite("Eve", inside);
-    Join(eve, Bank);
+    Join(eve, business::CentralBank);
     Pass(0.2f);
-    EXPECT_EQ(State(Bank).CrewCount(), 0) << "she stands elsewhere";
+    EXPECT_EQ(State(business::CentralBank).CrewCount(), 0) << "she stands elsewhere";
     EXPECT_EQ(eve.steps.back(), 0) << "but her key lives again";
-    const GlassData &first = Places(Watches).jewelleryData[0];
+    const GlassData &first = Places(business::WatchShop).jewelleryData[0];
     Go(ada, first.zone.centre);
     const auto press = [&](Robber &robber, int glass, int watch) {
         const int before = robber.things;
         robber.client.Command(client_command::WatchShop, glass, watch);
         Pass(0.2f);
         EXPECT_GT(robber.things, before) << "refused or not, his button waits for an answer";
-        return Shown(Watches, pieces::Watches.panes) * 1000 + Shown(Watches, pieces::Watches.goods);
+        return Shown(business::WatchShop, pieces::Watches.panes) * 1000 +
+               Shown(business::WatchShop, pieces::Watches.goods);
     };
     EXPECT_EQ(press(ada, 0, -1), 0) << "before it has begun";
-    Join(ada, Watches);
+    Join(ada, business::WatchShop);
     Pass(16);
     struct {
         const char *what;
@@ -192,35 +193,35 @@ TEST_F(OnlineRobberyTest, WhoMayNotTakesNothing) {
 }
 
 TEST_F(OnlineRobberyTest, ItEndsWhenNobodyIsLeft) {
-    const Vec3 inside = Places(Bets).heistTrigger.centre;
+    const Vec3 inside = Places(business::BetCenter).heistTrigger.centre;
     Robber &ada = Invite("Ada", inside), &max = Invite("Max", inside);
     for (int i = 0; i < 3; i++) { // joins, leaves and joins within a second
-        Join(ada, Bets);
-        ada.client.Command(client_command::Crew, 2, Bets);
+        Join(ada, business::BetCenter);
+        ada.client.Command(client_command::Crew, 2, business::BetCenter);
     }
     Pass(16);
-    EXPECT_EQ(State(Bets).heistStep, 0) << "nobody is left to begin";
-    Join(ada, Bets);
-    Join(max, Bets);
+    EXPECT_EQ(State(business::BetCenter).heistStep, 0) << "nobody is left to begin";
+    Join(ada, business::BetCenter);
+    Join(max, business::BetCenter);
     Pass(17);
-    EXPECT_EQ(State(Bets).heistStep, 3);
+    EXPECT_EQ(State(business::BetCenter).heistStep, 3);
     max.client.Leave();
     Pass(1);
     EXPECT_EQ(ada.heist.heistStep, 3) << "no event";
-    EXPECT_EQ(State(Bets).CrewCount(), 1);
+    EXPECT_EQ(State(business::BetCenter).CrewCount(), 1);
     Go(ada, inside + Vec3(120, 0, 0));
     Pass(20);
     EXPECT_EQ(ada.heist.heistStep, HeistState::Finished);
     EXPECT_EQ(ada.heist.crew, HeistState().crew) << "it brought nothing, so nobody reads of a share";
     Pass(301);
-    EXPECT_EQ(State(Bets).heistStep, 0);
+    EXPECT_EQ(State(business::BetCenter).heistStep, 0);
 }
 
 TEST_F(OnlineRobberyTest, ItEndsWithTheWholeCrewDead) {
-    const Vec3 inside = Places(Bank).heistTrigger.centre;
+    const Vec3 inside = Places(business::CentralBank).heistTrigger.centre;
     Robber &ada = Invite("Ada", inside), &max = Invite("Max", inside);
-    Join(ada, Bank);
-    Join(max, Bank);
+    Join(ada, business::CentralBank);
+    Join(max, business::CentralBank);
     Pass(17);
     const auto die = [&](Robber &robber) {
         PlayerHealthMessage fall;
@@ -237,20 +238,20 @@ TEST_F(OnlineRobberyTest, ItEndsWithTheWholeCrewDead) {
     };
     constexpr int NobodyLeft = -2000, Respawns = -1000;
     die(ada);
-    EXPECT_EQ(State(Bank).heistStep, 3);
+    EXPECT_EQ(State(business::CentralBank).heistStep, 3);
     EXPECT_EQ(ada.help, 150);
     die(max);
     EXPECT_EQ(ada.help, NobodyLeft);
     EXPECT_EQ(max.help, Respawns);
     Pass(25);
-    EXPECT_EQ(State(Bank).heistStep, HeistState::Finished);
-    EXPECT_EQ(State(Bank).CrewCount(), 0);
+    EXPECT_EQ(State(business::CentralBank).heistStep, HeistState::Finished);
+    EXPECT_EQ(State(business::CentralBank).CrewCount(), 0);
     Pass(301);
     ada.client.Spawn(inside, 0);
     Pass(0.5f);
-    Join(ada, Bank);
+    Join(ada, business::CentralBank);
     Pass(0.5f);
-    EXPECT_EQ(State(Bank).heistStep, 1) << "the next one can begin";
+    EXPECT_EQ(State(business::CentralBank).heistStep, 1) << "the next one can begin";
 }
 
 TEST_F(OnlineRobberyTest, AnArrestClosesTheBag) {
@@ -270,15 +271,15 @@ TEST_F(OnlineRobberyTest, AnArrestClosesTheBag) {
 
 TEST_F(OnlineRobberyTest, WhoLosesHisConnectionFindsHisPlaceAndHisShareAgain) {
     constexpr float Earlier = 500; // dollars, from a house
-    const Vec3 inside = Places(Watches).heistTrigger.centre;
+    const Vec3 inside = Places(business::WatchShop).heistTrigger.centre;
     for (const float away : {30.0f, 70.0f}) {
         Robber &ada = Invite("Ada", inside), &max = Invite("Max", inside);
         server->wanted->AddLoot(GuestOf(max), Earlier);
-        Join(ada, Watches);
-        Join(max, Watches);
+        Join(ada, business::WatchShop);
+        Join(max, business::WatchShop);
         Pass(16);
         const auto steal = [&](int glass, int watch) {
-            Go(ada, Places(Watches).jewelleryData[static_cast<std::size_t>(glass)].zone.centre);
+            Go(ada, Places(business::WatchShop).jewelleryData[static_cast<std::size_t>(glass)].zone.centre);
             for (int what : {-1, watch})
                 ada.client.Command(client_command::WatchShop, glass, what);
             Pass(0.3f);
@@ -286,13 +287,13 @@ TEST_F(OnlineRobberyTest, WhoLosesHisConnectionFindsHisPlaceAndHisShareAgain) {
         steal(0, 0);
         max.client.Object().Destroy();
         Pass(away / 2);
-        EXPECT_EQ(State(Watches).CrewCount(), 1);
+        EXPECT_EQ(State(business::WatchShop).CrewCount(), 1);
         EXPECT_GT(GuestOf(ada).wanted, 0);
         steal(1, 3);
         Pass(away / 2);
         Robber &again = Invite("Max", inside + Vec3(300, 0, 0));
         const bool inTime = away < 60;
-        EXPECT_EQ(State(Watches).IsMember(again.client.number), inTime);
+        EXPECT_EQ(State(business::WatchShop).IsMember(again.client.number), inTime);
         EXPECT_EQ(again.steps, inTime ? std::vector<int>({2, 3, 3}) : std::vector<int>());
         EXPECT_FLOAT_EQ(GuestOf(again).loot, inTime ? Earlier + 300 : 0)
             << "half of two watches, one of them taken meanwhile";
@@ -301,19 +302,19 @@ TEST_F(OnlineRobberyTest, WhoLosesHisConnectionFindsHisPlaceAndHisShareAgain) {
         for (Robber *robber : {&ada, &again})
             robber->client.Leave();
         Pass(302);
-        ASSERT_EQ(State(Watches).heistStep, 0);
+        ASSERT_EQ(State(business::WatchShop).heistStep, 0);
     }
 }
 
 TEST_F(OnlineRobberyTest, WhoComesBackAloneRobsOn) {
-    const Vec3 inside = Places(Watches).heistTrigger.centre;
+    const Vec3 inside = Places(business::WatchShop).heistTrigger.centre;
     Robber &ada = Invite("Ada", inside);
-    Join(ada, Watches);
+    Join(ada, business::WatchShop);
     Pass(16);
     ada.client.Object().Destroy();
     Pass(20);
     Invite("Ada", inside + Vec3(300, 0, 0));
-    EXPECT_EQ(State(Watches).heistStep, 3) << "he is on his way to the door";
+    EXPECT_EQ(State(business::WatchShop).heistStep, 3) << "he is on his way to the door";
     Pass(6);
-    EXPECT_EQ(State(Watches).heistStep, HeistState::Finished) << "he went elsewhere";
+    EXPECT_EQ(State(business::WatchShop).heistStep, HeistState::Finished) << "he went elsewhere";
 }

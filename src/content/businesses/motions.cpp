@@ -128,9 +128,9 @@ void Gear(Decor &d, float radius, int teeth, Tone tone) {
 void Enliven(SceneObject &rooms, const OpenBuilding &building) {
     Stage stage(rooms, building);
     const Tone gold{{1, 0.78f, 0.36f}, Picture::Plain, Stuff::Polished};
-    switch (building.business) {
-    case 0:
-    case 1: // the lucky cat waves
+    switch (business::Number(building.business)) {
+    case business::GasStation:
+    case business::SecondGasStation: // the lucky cat waves
         stage.Sound(10.5f, 1.5f, HouseSounds::Fridge(), 0.5f, 14);
         stage.Turning(4, 8, 90, {0.52f, 1.17f, -0.12f}, {34, 0, 0}, 1.3f, true, [](Decor &d) {
             const Tone paw{{0.74f, 0.55f, 0.18f}, Picture::Plain, Stuff::Polished};
@@ -138,10 +138,10 @@ void Enliven(SceneObject &rooms, const OpenBuilding &building) {
             d.Ball({0.03f, 0.16f, -0.01f}, 0.026f, paw);
         });
         break;
-    case 2:
+    case business::BetCenter:
         stage.Sound(9, 8, Voices::Murmur(), 0.35f, 22);
         break;
-    case 4:
+    case business::Casino:
         stage.Sound(12, 11, Voices::Murmur(), 0.6f, 30);
         stage.Sound<SlotMachine>(4, 11, RobberySounds::ReelsSpin(), 0.6f, 16);
         stage.Sound<SlotMachine>(6, 11, RobberySounds::ReelsSpin(), 0.45f, 16, 0.94f);
@@ -149,10 +149,10 @@ void Enliven(SceneObject &rooms, const OpenBuilding &building) {
             d.Disc(Zero, 1.03f, {{0.85f, 0.85f, 0.85f}, Picture::Wheel, Stuff::Glowing});
         });
         break;
-    case 5:
+    case business::CentralBank:
         stage.Sound(14.5f, 14, Voices::Murmur(), 0.25f, 26);
         break;
-    case 6:
+    case business::WatchShop:
         stage.Sound(2, 8, HouseSounds::Clock(), 1, 16);
         stage.Sound(12, 7, HouseSounds::Clock(), 0.7f, 10, 1.12f);
         // The open clockwork over the door, and the pendulum in its column
@@ -168,7 +168,7 @@ void Enliven(SceneObject &rooms, const OpenBuilding &building) {
                 {90, 0, 0});
         });
         break;
-    case 7: // the company's rings over the foyer
+    case business::BlueCorp: // the company's rings over the foyer
         stage.Sound(5, 4, HouseSounds::Fridge(), 0.9f, 12, 0.8f);
         stage.Turning(18, 14, 0, {0, 3.1f, 0}, {0, 360, 0}, 14, false, [](Decor &d) {
             const auto ring = [&](float radius, Color color) {
@@ -182,27 +182,28 @@ void Enliven(SceneObject &rooms, const OpenBuilding &building) {
             d.Ball(Zero, 0.15f, {{1, 1, 1}, Picture::Plain, Stuff::Glowing});
         });
         break;
-    case 8:
-    case 9: // the one lamp over the money
+    case business::StationA:
+    case business::StationB: // the one lamp over the money
         stage.Turning(16.5f, 2.2f, 0, {0, building.plan->height, 0}, {0, 0, 5}, 3.4f, true, [](Decor &d) {
             d.Rod(Zero, {0, -0.9f, 0}, 0.010f, Dark, 4);
             d.Turned({0, -1.05f, 0}, {{0.26f, 0}, {0.20f, 0.08f}, {0.05f, 0.17f}}, 12, {{0.20f, 0.30f, 0.24f}});
             d.Turned({0, -1.045f, 0}, {{0, 0}, {0.22f, 0}}, 12, {{1, 0.94f, 0.74f}, Picture::Plain, Stuff::Glowing});
         });
         break;
-    default:
+    case business::JewelryStore:
         break;
     }
 }
 
 void PrepareSounds(int business) {
-    if (business == 2 || business == 4 || business == 5) Voices::Murmur();
-    if (business == 4)
+    if (business == business::BetCenter || business == business::Casino || business == business::CentralBank)
+        Voices::Murmur();
+    if (business == business::Casino)
         for (const auto prepare :
             {&RobberySounds::ReelsSpin, &RobberySounds::ReelStops, &RobberySounds::SlotPays, &RobberySounds::SlotKeeps})
             prepare();
-    if (business < 2 || business == 7) HouseSounds::Fridge();
-    if (business == 6) HouseSounds::Clock();
+    if (business::IsGasStation(business) || business == business::BlueCorp) HouseSounds::Fridge();
+    if (business == business::WatchShop) HouseSounds::Clock();
 }
 
 }

@@ -202,7 +202,7 @@ static std::array<Shell, 4> StationShells(Color paint) {
 }
 
 void FurnishPoliceStation(Decor &d) {
-    const bool second = d.building.business == 9;
+    const bool second = d.building.business == business::StationB;
     static const std::array<Shell, 4> first = StationShells({0.36f, 0.50f, 0.66f}),
                                       other = StationShells({0.20f, 0.40f, 0.32f});
     const auto &shells = second ? other : first;

@@ -58,7 +58,7 @@ HeistSpot OnForecourt(const OpenBuilding &building, float across, float before) 
 
 void FindStreet(const OpenBuilding &building, game::BusinessPlaces &places) {
     const auto onRoad = [](const Spot &spot) { return HeistSpot{spot.position, {0, spot.yaw, 0}}; };
-    const bool station = building.business < 2;
+    const bool station = business::IsGasStation(building.business);
     places.policeCarsSpawn = places.fbiCarSpawn = onRoad(building.policeCar);
     places.policeCarsCheckpoint = station ? OnForecourt(building, -9.5f, 20) : onRoad(building.arrival);
     places.robbersCarSpawn = station ? OnForecourt(building, 11.5f, 17) : onRoad(building.getawayCar);

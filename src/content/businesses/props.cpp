@@ -434,27 +434,25 @@ static void AddConsoles(SceneObject &parent, const OpenBuilding &open, int first
 void AddProps(SceneObject &building, const OpenBuilding &open) {
     const int first = static_cast<int>(open.doors.size());
     SceneObject &props = building.AddChild("Props");
-    switch (open.business) {
-    case 0:
-    case 1:
+    switch (business::Number(open.business)) {
+    case business::GasStation:
+    case business::SecondGasStation:
         return AddTills(props, open, first);
-    case 2:
+    case business::BetCenter:
         return AddSafe(props, open, first);
-    case 3:
+    case business::JewelryStore:
         AddSafe(props, open, first);
         return AddCases(props, open, first + 4);
-    case 4:
-    case 5:
+    case business::Casino:
+    case business::CentralBank:
         return AddVault(props, open, first);
-    case 6:
+    case business::WatchShop:
         return AddCases(props, open, first);
-    case 7:
+    case business::BlueCorp:
         return AddConsoles(props, open, first);
-    case 8:
-    case 9:
+    case business::StationA:
+    case business::StationB:
         return AddEvidence(props, open, first);
-    default:
-        break;
     }
 }
 
@@ -467,7 +465,7 @@ void PrepareProps() {
     RobberySounds::Till();
     RobberySounds::Hacking();
     RobberySounds::Copying();
-    ShowcasesOf(3);
+    ShowcasesOf(business::JewelryStore);
     CodeScreen();
     InsideMaterials();
 }

@@ -117,7 +117,7 @@ void AddPane(Mesh &mesh, const Mat4 &at) {
 void AddGoods(const Tray &tray, int business, std::size_t number, int which) {
     constexpr std::array stones{Diamond, Ruby, Sapphire, Emerald, Amethyst};
     constexpr std::array metals{Gold, Silver, RoseGold};
-    if (business == 6) {
+    if (business == business::WatchShop) {
         constexpr std::array dials{Color{0.95f, 0.95f, 0.90f}, Color{0.06f, 0.10f, 0.24f}, Color{0.04f, 0.05f, 0.06f},
             Color{0.06f, 0.30f, 0.22f}};
         constexpr std::array straps{Color{0.34f, 0.18f, 0.10f}, Silver, Color{0.08f, 0.08f, 0.10f}, Gold};
@@ -136,7 +136,7 @@ Showcases Fill(int business) {
     Showcases made;
     made.panes = std::make_shared<Mesh>();
     made.goods = std::make_shared<Mesh>();
-    if (business != 3 && business != 6) return made;
+    if (business != business::JewelryStore && business != business::WatchShop) return made;
     const OpenBuilding &building = TheCity().openBuildings.at(static_cast<std::size_t>(business));
     const auto corners = [](const Mesh &mesh) { return static_cast<int>(mesh.parts[0].size()); };
     for (const Spot &before : building.SpotsNamed("glassTrigger")) {
@@ -150,10 +150,12 @@ Showcases Fill(int business) {
         AddPane(*made.panes, at);
         one.triCount = corners(*made.panes) - one.triIndex;
 
-        const int pieces = business == 6 ? 3 : 2;
+        const int pieces = business == business::WatchShop ? 3 : 2;
         for (int i = 0; i < pieces; i++) {
-            const float across = business == 6 ? 0.22f * static_cast<float>(i - 1) : i == 0 ? -0.17f : 0.16f;
-            const float size = business == 6 ? 1.15f : i == 0 ? 1.5f : 1.0f;
+            const float across = business == business::WatchShop ? 0.22f * static_cast<float>(i - 1)
+                                 : i == 0                        ? -0.17f
+                                                                 : 0.16f;
+            const float size = business == business::WatchShop ? 1.15f : i == 0 ? 1.5f : 1.0f;
             const Tray tray{*made.goods, at * glm::translate(Mat4(1), Vec3(across, 0.012f, i == 1 ? 0.06f : -0.04f)) *
                                              glm::scale(Mat4(1), Vec3(size))};
             game::JewelleryData jewel;
@@ -172,8 +174,8 @@ Showcases Fill(int business) {
 }
 
 const Showcases &ShowcasesOf(int business) {
-    static const Showcases jewels = Fill(3), watches = Fill(6), none = Fill(-1);
-    return business == 3 ? jewels : business == 6 ? watches : none;
+    static const Showcases jewels = Fill(business::JewelryStore), watches = Fill(business::WatchShop), none = Fill(-1);
+    return business == business::JewelryStore ? jewels : business == business::WatchShop ? watches : none;
 }
 
 }

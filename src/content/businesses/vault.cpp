@@ -152,7 +152,7 @@ std::shared_ptr<Mesh> MoneyOn(const OpenBuilding &open, const char *zone, float 
             for (float deep = -half.y; deep <= half.y + 0.01f; deep += 0.17f, piles++) {
                 if (dice.Chance(12)) continue;
                 const Vec3 place{across, 0, deep};
-                if (open.business == 5 && across > half.x - 0.5f) { // a corner of gold
+                if (open.business == business::CentralBank && across > half.x - 0.5f) { // a corner of gold
                     if (piles % 2)
                         for (int i = 0; i < 4; i++)
                             AddGoldBar(here, place + Up * (0.042f * static_cast<float>(i)));
@@ -184,10 +184,10 @@ struct Riches {
 };
 /// Thousands of corners: worked out once, and beside the game.
 const Riches &RichesOf(const OpenBuilding &open) {
-    static auto &made = *new std::array<std::pair<std::once_flag, Riches>, 10>;
+    static auto &made = *new std::array<std::pair<std::once_flag, Riches>, business::Count>;
     auto &[once, riches] = made.at(static_cast<std::size_t>(open.business));
     std::call_once(once, [&open, &found = riches] {
-        const bool police = open.business >= 8;
+        const bool police = business::IsStation(open.business);
         found.money = *MoneyOn(open, "collectTrigger", police ? 0.16f : 0.86f, police ? 30 : 9);
         found.notes = *NotesIn(open, "collectTrigger", police ? 40 : 60);
     });
@@ -197,7 +197,7 @@ const Riches &RichesOf(const OpenBuilding &open) {
 }
 
 void AddVault(SceneObject &parent, const OpenBuilding &open, int first) {
-    const bool casino = open.business == 4;
+    const bool casino = open.business == business::Casino;
     const Spot before = open.SpotsNamed("plantBombObjective").front(), blown = open.SpotsNamed("endPos").front();
     // The wall's two letters of one round door
     Vec2 low(1e9f), high(-1e9f);
@@ -261,8 +261,9 @@ void AddEvidence(SceneObject &parent, const OpenBuilding &open, int first) {
 }
 
 void PrepareRiches(const OpenBuilding &open) {
-    constexpr int Casino = 4, Bank = 5, Police = 8;
-    if (open.business == Casino || open.business == Bank || open.business >= Police) RichesOf(open);
+    if (open.business == business::Casino || open.business == business::CentralBank ||
+        business::IsStation(open.business))
+        RichesOf(open);
 }
 
 }

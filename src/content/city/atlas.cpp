@@ -598,6 +598,7 @@ std::string_view WordOf(int number) {
         "NOODLES", "PLANTS", "ANTIQUES", "LAUNDRY", "GAMES", "FISH & CHIPS", "TAILOR"};
     static constexpr std::string_view businesses[]{"FUEL 24", "FUEL 24", "BET CENTER", "JEWELRY", "CASINO",
         "CENTRAL BANK", "WATCHES", "BLUE CORP", "POLICE", "POLICE", "$", "DEPOT", "E CHARGE", "BUS", "PHONE", "HOTEL"};
+    static_assert(std::size(shops) == BusinessSigns && std::size(businesses) == StreetSigns - BusinessSigns);
     if (number < BusinessSigns) return shops[number];
     if (number < StreetSigns) return businesses[number - BusinessSigns];
     const auto &streets = ThePlan().streets;

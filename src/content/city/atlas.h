@@ -42,7 +42,17 @@ struct SignPlace {
     Vec2 low, high;
     float ratio; // width to height
 };
-enum Signs { ShopSigns = 0, BusinessSigns = 24, StreetSigns = 40 };
+enum Signs {
+    ShopSigns = 0,
+    BusinessSigns = 24,
+    DollarSign = BusinessSigns + business::Count,
+    DepotSign,
+    ChargeSign,
+    BusSign,
+    PhoneSign,
+    HotelSign,
+    StreetSigns
+};
 SignPlace SignAt(int number);
 Row WindowsUnder(int sign); // that show what the word promises
 

@@ -186,6 +186,7 @@ struct OpenBuilding {
     /// All spots of that name, in their order; an error when there is none.
     std::vector<Spot> SpotsNamed(std::string_view spotName) const;
     const Footprint &ZoneNamed(std::string_view zoneName) const;
+    const DoorPlace &FrontDoor() const; // a police station's doors are numbered from within
     /// A letter of the floor plan, at the height of the floor; halves lie between two letters.
     Spot OnLetter(float column, float row, float looks = 0) const;
 

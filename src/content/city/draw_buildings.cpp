@@ -267,7 +267,7 @@ void DrawFront(Brush &brush, const Building &building) {
     if (ground.wall == Row::Hall) {
         const float height = ground.bottom + (ground.top - ground.bottom) * 0.64f;
         constexpr Color tone{1, 0.92f, 0.74f};
-        brush.Sign(at(-area.half.x * 0.5f, 0.05f, height), area.right, 0.62f, BusinessSigns + 11, tone);
+        brush.Sign(at(-area.half.x * 0.5f, 0.05f, height), area.right, 0.62f, DepotSign, tone);
         const std::size_t first = brush.mesh.positions.size();
         for (float across = -area.half.x + 3; across < area.half.x - 1; across += 9) { // over the gates
             if (std::abs(across + area.half.x * 0.5f) < 2.6f) continue;
@@ -283,7 +283,7 @@ void DrawFront(Brush &brush, const Building &building) {
     float door = building.door, foot = GroundHeight;
     AddHouseDoor(brush, at(door, 0.06f, foot), -area.Back(), building.seed);
     if (ground.wall == Row::Arches)
-        brush.Sign(at(door, 0.12f, foot + 3.55f), area.right, 0.40f, BusinessSigns + 15, {1, 0.90f, 0.70f});
+        brush.Sign(at(door, 0.12f, foot + 3.55f), area.right, 0.40f, HotelSign, {1, 0.90f, 0.70f});
     Footprint roof{area.At(door, -area.half.y - 0.45f), area.right, {0.95f, 0.45f}};
     brush.Box(roof, foot + 2.45f, foot + 2.57f, trim, true, true);
     Footprint step{area.At(door, -area.half.y - 0.4f), area.right, {0.8f, 0.4f}};

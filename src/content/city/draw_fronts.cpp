@@ -26,9 +26,7 @@ const Dress dresses[]{{{0.96f, 0.95f, 0.93f}, {1, 0.95f, 0.9f}, Glow::Warm, true
     {{0.72f, 0.56f, 0.30f}, {1, 0.90f, 0.66f}, Glow::Gold, false, true, {0.12f, 0.16f, 0.20f}},
     {{0.86f, 0.90f, 0.95f}, {0.80f, 0.92f, 1}, Glow::Blue, true},
     {{0.16f, 0.28f, 0.56f}, {0.82f, 0.90f, 1}, Glow::Blue}, {{0.16f, 0.28f, 0.56f}, {0.82f, 0.90f, 1}, Glow::Blue}};
-
-enum Business { Jewelry = 3, Casino = 4, Bank = 5, Watches = 6, Police = 8 };
-constexpr int DollarSign = 10;
+static_assert(std::size(dresses) == business::Count);
 
 /// A stretch of outer wall, seen from the street from its left to its right.
 struct Stretch {
@@ -86,7 +84,8 @@ void HangLamp(const Stretch &wall, float across, float height, Glow glow) {
 
 void DressDoor(const Stretch &wall, const Dress &dress, int business, float floor) {
     const float end = wall.length, head = floor + 2.27f;
-    const bool grand = business == Bank || business == Casino || business == Jewelry;
+    const bool grand =
+        business == business::CentralBank || business == business::Casino || business == business::JewelryStore;
     const float wide = grand ? 0.34f : 0.16f, high = grand ? 1.35f : 0.2f;
     for (const float side : {-wide / 2, end + wide / 2})
         wall.Box(side - wide / 2, side + wide / 2, floor - 0.05f, head + high, grand ? 0.34f : 0.24f, dress.trim);
@@ -99,7 +98,7 @@ void DressDoor(const Stretch &wall, const Dress &dress, int business, float floo
         for (float at = end / 4; at < end - 0.1f; at += end / 4)
             wall.Box(at - 0.025f, at + 0.025f, head + 0.1f, head + high - 0.14f, 0.20f, dress.trim, false);
     }
-    const Glow lamp = business >= Police ? Glow::Blue : Glow::Warm;
+    const Glow lamp = business::IsStation(business) ? Glow::Blue : Glow::Warm;
     for (const float side : {-wide - 0.55f, end + wide + 0.55f})
         HangLamp(wall, side, floor + 2.1f, lamp);
 }
@@ -120,7 +119,7 @@ std::vector<Vec2> ColumnsBefore(const Footprint &area) {
     return columns;
 }
 
-bool HasPortico(int business) { return business == Bank || business == Jewelry; }
+bool HasPortico(int business) { return business == business::CentralBank || business == business::JewelryStore; }
 
 /// A roof over the way to the door, with bulbs round its edge.
 void AddMarquee(Brush &brush, const OpenBuilding &building, const Dress &dress) {
@@ -192,7 +191,7 @@ void AddPortico(Brush &brush, const OpenBuilding &building, const Dress &dress, 
     brush.Box({area.At(0, -area.half.y - 0.87f), area.right, {area.half.x, 0.87f}}, low, high, stone, true, true);
     brush.Box({area.At(0, -area.half.y - 0.95f), area.right, {area.half.x + 0.12f, 0.95f}}, high, high + 0.16f,
         Shade(stone, 0.96f), true, true);
-    if (building.business != Bank) return;
+    if (building.business != business::CentralBank) return;
     const float foot = high + 0.16f, rise = 2.3f, half = 7.4f;
     const auto at = [&](float across, float far, float up) {
         return OnGround(area.At(across, -area.half.y - far), foot + up);
@@ -210,7 +209,7 @@ void AddPortico(Brush &brush, const OpenBuilding &building, const Dress &dress, 
         quad(top, topInner, inner, outer, Shade(stone, 0.75f));
     }
     AddDisc(brush, area, 1.56f, foot + 0.92f, 0.72f, gold, Shade(dress.sign, BoardTone));
-    brush.Sign(at(0, 1.71f, 0.92f), area.right, 0.62f, BusinessSigns + DollarSign, dress.sign);
+    brush.Sign(at(0, 1.71f, 0.92f), area.right, 0.62f, DollarSign, dress.sign);
 }
 
 void AddFlag(Brush &brush, Vec3 foot, Vec2 out, Color color) {
@@ -314,7 +313,7 @@ std::vector<Obstacle> BeforeFront(const OpenBuilding &building) {
     if (building.business >= 0)
         for (const Vec2 corner : building.area.Grown(0.15f).Corners())
             found.push_back({{corner, building.area.right, {0.2f, 0.2f}}, building.plan->height});
-    if (building.business == Casino)
+    if (building.business == business::Casino)
         for (const Vec2 post : PostsBesideCarpet(building.area))
             found.push_back({{post, building.area.right, {0.06f, 0.06f}}, 0.95f});
     return found;
@@ -326,7 +325,7 @@ Vec3 SignOf(const OpenBuilding &building) {
         return OnGround(building.area.At(0, -building.area.half.y - far), height);
     };
     if (HasPortico(building.business)) return before(1.78f, top + 0.40f);
-    return building.business == Casino ? before(3.0f, top + 0.65f) : before(0.46f, top + 0.15f);
+    return building.business == business::Casino ? before(3.0f, top + 0.65f) : before(0.46f, top + 0.15f);
 }
 
 void DressFront(Brush &brush, const OpenBuilding &building, bool near) {
@@ -357,15 +356,15 @@ void DressFront(Brush &brush, const OpenBuilding &building, bool near) {
         brush.Box(area.Grown(0.27f), top - 0.16f, top - 0.08f, LampLight, false);
         LightLamps(brush.mesh, first, dress.neon);
     }
-    if (business == Casino) AddMarquee(brush, building, dress);
-    if (business == Watches) {
+    if (business == business::Casino) AddMarquee(brush, building, dress);
+    if (business == business::WatchShop) {
         AddDisc(brush, area, 0.16f, top + 1.9f, 0.85f, gold, stone);
         for (int hour = 0; hour < 12; hour++)
             AddHand(brush, area, 0.16f, top + 1.9f, static_cast<float>(hour) * 30, 0.54f, 0.66f, 0.025f, darkMetal);
         AddHand(brush, area, 0.16f, top + 1.9f, 305, -0.08f, 0.40f, 0.04f, darkMetal);
         AddHand(brush, area, 0.16f, top + 1.9f, 48, -0.1f, 0.58f, 0.028f, darkMetal);
     }
-    if (business >= Police || business == Bank)
+    if (business::IsStation(business) || business == business::CentralBank)
         for (const float side : {-0.72f, 0.72f})
             AddFlag(brush, OnGround(area.At(side * area.half.x, -area.half.y - 0.1f), top + 1.0f), -area.Back(),
                 {0.16f, 0.28f, 0.56f});

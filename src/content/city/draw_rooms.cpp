@@ -226,14 +226,14 @@ void DrawFarShop(const OpenBuilding &building, Mesh &mesh) {
 void DrawOpenBuilding(const OpenBuilding &building, Mesh &mesh, bool near) {
     std::size_t first = mesh.positions.size();
     Brush brush{mesh};
-    const bool police = building.business >= 8, garage = building.name == "Garage";
-    Color inside = police                   ? Color{0.80f, 0.85f, 0.88f}
-                   : building.business == 4 ? Color{0.72f, 0.40f, 0.36f}
-                   : garage                 ? Color{0.70f, 0.70f, 0.68f}
-                                            : Color{0.93f, 0.89f, 0.82f};
-    Color floor = building.business == 4 ? Color{0.52f, 0.20f, 0.22f}
-                  : garage               ? Color{0.50f, 0.50f, 0.50f}
-                                         : floorTiles;
+    const bool police = business::IsStation(building.business), garage = building.name == "Garage";
+    Color inside = police                                  ? Color{0.80f, 0.85f, 0.88f}
+                   : building.business == business::Casino ? Color{0.72f, 0.40f, 0.36f}
+                   : garage                                ? Color{0.70f, 0.70f, 0.68f}
+                                                           : Color{0.93f, 0.89f, 0.82f};
+    Color floor = building.business == business::Casino ? Color{0.52f, 0.20f, 0.22f}
+                  : garage                              ? Color{0.50f, 0.50f, 0.50f}
+                                                        : floorTiles;
     float top = FloorHeight + building.plan->height;
 
     const bool business = building.business >= 0;

@@ -178,7 +178,7 @@ void DrawThing(const PlacedThing &thing, Mesh &mesh, bool near) {
         }
         model.Box(0, 1.05f, -0.26f, 0.34f, 0.5f, 0.16f, {0.15f, 0.16f, 0.18f});
         model.Box(0, 2.2f, 0, 1.0f, 0.28f, 1.0f, {0.80f, 0.18f, 0.18f}, true);
-        brush.Sign(model.At(0, 2.34f, 0.51f), -model.right, 0.13f, BusinessSigns + 14, {1, 0.97f, 0.92f});
+        brush.Sign(model.At(0, 2.34f, 0.51f), -model.right, 0.13f, PhoneSign, {1, 0.97f, 0.92f});
         break;
     case Thing::BlueBin:
     case Thing::RedBin: {
@@ -209,8 +209,8 @@ void DrawThing(const PlacedThing &thing, Mesh &mesh, bool near) {
         model.Box(0, 3.2f, 0, 2.7f, 2.3f, 0.3f, paint, true);
         Vec2 right = -LeftOf(front);
         for (float face : {1.0f, -1.0f})
-            brush.Sign(model.At(0, 4.35f, face * 0.17f), right * -face, 0.36f, BusinessSigns + (thing.variant ? 12 : 0),
-                {1, 1, 1});
+            brush.Sign(model.At(0, 4.35f, face * 0.17f), right * -face, 0.36f,
+                thing.variant ? ChargeSign : BusinessSigns + int(business::GasStation), {1, 1, 1});
         break;
     }
     case Thing::Bush:
@@ -308,7 +308,7 @@ void DrawThing(const PlacedThing &thing, Mesh &mesh, bool near) {
             model.Box(side, 0, -0.5f, 0.08f, 2.4f, 0.08f, steel);
         model.Box(0, 0.3f, -0.55f, 3.0f, 1.9f, 0.04f, {0.60f, 0.74f, 0.82f});
         model.Box(0, 2.4f, -0.05f, 3.3f, 0.10f, 1.3f, {0.28f, 0.46f, 0.62f}, true);
-        brush.Sign(model.At(-1.1f, 2.58f, 0.55f), -model.right, 0.18f, BusinessSigns + 13, {1, 0.97f, 0.92f});
+        brush.Sign(model.At(-1.1f, 2.58f, 0.55f), -model.right, 0.18f, BusSign, {1, 0.97f, 0.92f});
         brush.Mural(model.At(0.85f, 1.4f, -0.51f), -model.right, 1.25f, thing.variant % Adverts, {1, 1, 1});
         model.Box(0, 0.42f, -0.3f, 2.2f, 0.06f, 0.36f, plank, true);
         break;

@@ -22,6 +22,7 @@ const Look looks[]{
     {{0.80f, 0.84f, 0.90f}, Row::Office},    // police
     {{0.80f, 0.84f, 0.90f}, Row::Office},
 };
+static_assert(std::size(looks) == business::Count);
 
 /// What stands on the rooms: closed storeys, or only the edge of a flat roof.
 void AddUpperStoreys(Growth &growth, const OpenBuilding &open, Row wall) {
@@ -38,7 +39,7 @@ void AddUpperStoreys(Growth &growth, const OpenBuilding &open, Row wall) {
             {open.area.Grown(0.25f), bottom, bottom + 0.7f, 0.7f, Row::Plain, Roof::Terrace, open.color, roof});
     if (floors > 0) {
         Footprint area = tower ? open.area.Grown(-2.5f) : open.area.Grown(0.1f);
-        float storey = open.business == 5 ? 4.6f : open.business == 4 ? 4.0f : 3.3f;
+        float storey = open.business == business::CentralBank ? 4.6f : open.business == business::Casino ? 4.0f : 3.3f;
         float from = tower ? bottom + 0.2f : bottom;
         above.parts.push_back(
             {area, from, from + storey * static_cast<float>(floors), storey, wall, Roof::Flat, open.color, roof});
@@ -63,16 +64,17 @@ void AddBusinesses(Growth &growth) {
         OpenBuilding open = Furnish(FindFloorPlan(fixed.plan), fixed.centre, RightOfTurn(fixed.turn));
         const Look &look = looks[fixed.number];
         open.business = fixed.number;
-        open.name = fixed.name;
+        open.name = business::facts[fixed.number].name;
         open.color = look.color;
         open.seed = static_cast<std::uint32_t>(fixed.number) + 5;
         for (DoorPlace &door : open.doors)
             door.business = fixed.number;
-        Footprint forecourt = open.area.Grown(fixed.number < 2 ? 1.5f : 5);
+        const bool station = business::IsGasStation(fixed.number);
+        Footprint forecourt = open.area.Grown(station ? 1.5f : 5);
         growth.patches.push_back({forecourt.Corners(), Surface::Square, Walk::Free});
         growth.taken.push_back(forecourt);
         Vec2 front = -open.area.Back();
-        if (fixed.number >= 2)
+        if (!station)
             for (float side : {-1.0f, 1.0f})
                 growth.Add(Thing::Planter,
                     open.area.centre + front * (open.area.half.y + 2) +

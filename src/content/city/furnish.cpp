@@ -31,6 +31,10 @@ const Footprint &OpenBuilding::ZoneNamed(std::string_view zoneName) const {
     throw std::invalid_argument(name + " has no zone " + std::string(zoneName));
 }
 
+const DoorPlace &OpenBuilding::FrontDoor() const {
+    return business::IsStation(business) ? doors.back() : doors.front();
+}
+
 /// Equal neighbours in a row or in a column are one piece, which turns its front to the nearest free letter.
 static void AddFittings(OpenBuilding &made) {
     const std::vector<std::string_view> &plan = made.plan->rows;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/world_numbers.h"
 #include "engine/math.h"
 
 #include <cstdint>
@@ -8,6 +9,10 @@
 
 /// What somebody decided about the city: its streets, districts and fixed places. Everything else grows out of it.
 /// Places are (x, z) in metres.
+namespace content {
+namespace business = game::business;
+}
+
 namespace content::city {
 
 using engine::Vec2;
@@ -70,8 +75,7 @@ struct ShorePoint {
 
 /// A building that can be entered. Its floor plan is drawn with letters, the front at the bottom; see floor_plans.cpp.
 struct FixedBuilding {
-    int number; // of the business
-    const char *name;
+    business::Number number;
     const char *plan;
     Vec2 centre;
     int turn; // quarter turns to the right; 0 has the front towards -z

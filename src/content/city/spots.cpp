@@ -106,7 +106,7 @@ void PlanMission(Growth &growth, OpenBuilding &business) {
             door = FromAbove(one.outside.position);
             break;
         }
-    if (business.doors.size() == 25) door = FromAbove(business.doors[24].outside.position);
+    if (business::IsStation(business.business)) door = FromAbove(business.FrontDoor().outside.position);
     std::size_t nearest = 0;
     float best = 1e9f, along = 0;
     for (std::size_t r = 0; r < city.roads.size(); r++) {
@@ -132,13 +132,13 @@ void GrowSpots(Growth &growth) {
     City &city = growth.city;
     // Before the front doors of the two police stations
     for (const OpenBuilding &building : city.openBuildings)
-        if (building.business == 8 || building.business == 9) {
-            const Spot &door = building.doors.at(24).outside;
+        if (business::IsStation(building.business)) {
+            const Spot &door = building.FrontDoor().outside;
             city.copSpawns.push_back(
                 StandNear(growth, FromAbove(door.position) + FromYaw(door.yaw) * 9.0f, 0, door.yaw));
         }
-    for (int business : {6, 5, 4}) {
-        const OpenBuilding &building = city.openBuildings.at(static_cast<std::size_t>(business));
+    for (std::size_t number : {business::WatchShop, business::CentralBank, business::Casino}) {
+        const OpenBuilding &building = city.openBuildings.at(number);
         city.copSpawns.push_back(
             StandNear(growth, building.area.centre - building.area.Back() * (building.area.half.y + 16), 0, 90));
     }

@@ -2,8 +2,7 @@
 
 #include "content/icons/icons.h"
 #include "core/player_data.h"
-
-#include <array>
+#include "core/world_numbers.h"
 
 namespace content {
 
@@ -11,31 +10,30 @@ namespace {
 
 using icons::Icon;
 
-struct Business {
-    const char *name;
-    int stars; // for a robbery without a flaw, and for catching everybody
-    Icon icon;
-};
+constexpr Icon pictures[]{Icon::Fuel, Icon::Fuel, Icon::Flag, Icon::Crown, Icon::Star, Icon::Dollar, Icon::Clock,
+    Icon::Globe, Icon::Skull, Icon::Skull};
+static_assert(std::size(pictures) == business::Count);
 
-/// By heist number. The last two are the police stations, which no cop has to retake.
-constexpr std::array businesses{Business{"Gas Station", 1, Icon::Fuel}, Business{"Harbour Gas Station", 1, Icon::Fuel},
-    Business{"Bet Center", 2, Icon::Flag}, Business{"Jewelry Store", 2, Icon::Crown}, Business{"Casino", 3, Icon::Star},
-    Business{"Central Bank", 3, Icon::Dollar}, Business{"Watch Shop", 2, Icon::Clock},
-    Business{"Blue Corp", 3, Icon::Globe}, Business{"Death Wish A", 3, Icon::Skull},
-    Business{"Death Wish B", 3, Icon::Skull}};
-constexpr std::size_t CopBusinesses = 8;
+/// The gas stations are told apart by their districts.
+std::string NameOf(int number) {
+    const char *district = number == business::GasStation         ? "Centre "
+                           : number == business::SecondGasStation ? "Docks "
+                                                                  : "";
+    return std::string(district) + business::facts[number].name;
+}
 
 HeistAchievements Heist(Team team, int number) {
-    const Business &business = businesses.at(static_cast<std::size_t>(number));
+    const int most = business::facts[number].stars;
+    const std::string name = NameOf(number);
     const bool robbers = team == Team::Robbers;
-    const std::string stars = business.stars == 1 ? "a star" : fmt::format("{} stars", business.stars);
+    const std::string stars = most == 1 ? "a star" : fmt::format("{} stars", most);
     return {.id = fmt::format("{}_{}", robbers ? "robbery" : "defence", number),
         .team = Number(team),
         .heistId = number,
-        .stars = business.stars,
-        .thumbnailSprite = icons::Get(business.icon),
-        .title = business.name,
-        .description = fmt::format("{} the {} and earn {}", robbers ? "Rob" : "Defend", business.name, stars)};
+        .stars = most,
+        .thumbnailSprite = icons::Get(pictures[number]),
+        .title = name,
+        .description = fmt::format("{} the {} and earn {}", robbers ? "Rob" : "Defend", name, stars)};
 }
 
 ScoreAchievements Score(Team team, const char *id, int score, Icon icon, const char *title, const char *description,
@@ -61,10 +59,10 @@ WeaponMasterAchievement WeaponMaster(Team team, const char *id) {
 }
 
 void AddAchievements(PlayerData &player) {
-    for (std::size_t number = 0; number < businesses.size(); ++number)
-        player.heistAchievementsInfo.push_back(Heist(Team::Robbers, static_cast<int>(number)));
-    for (std::size_t number = 0; number < CopBusinesses; ++number)
-        player.heistAchievementsInfo.push_back(Heist(Team::Cops, static_cast<int>(number)));
+    for (int number = 0; number < business::Count; ++number)
+        player.heistAchievementsInfo.push_back(Heist(Team::Robbers, number));
+    for (int number = 0; number < business::Count; ++number)
+        if (!business::IsStation(number)) player.heistAchievementsInfo.push_back(Heist(Team::Cops, number));
     // The order counts: house robberies; online the robber's money and the cop's kills
     player.sgScoreAchievementsInfo = {
         Score(Team::Robbers, "burglar", 100000, Icon::House, "Burglar", "Steal $100000 from houses", "{0} ${1}")};

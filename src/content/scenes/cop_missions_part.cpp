@@ -69,14 +69,14 @@ void MakeCopMissions(Scene &scene) {
     const std::vector<HeistsManager *> managers = scene.All<HeistsManager>();
     if (managers.empty()) return;
     HeistsManager &manager = *managers.front();
-    Add<CopGasStore>(manager, 0);
-    Add<CopGasStore>(manager, 1);
-    Add<CopBetCenter>(manager, 2);
-    Add<CopJewelryStore>(manager, 3);
-    Add<CopCasino>(manager, 4);
-    Add<CopBank>(manager, 5);
-    Add<CopWatchShop>(manager, 6);
-    Add<CopBlueCorp>(manager, 7);
+    Add<CopGasStore>(manager, business::GasStation);
+    Add<CopGasStore>(manager, business::SecondGasStation);
+    Add<CopBetCenter>(manager, business::BetCenter);
+    Add<CopJewelryStore>(manager, business::JewelryStore);
+    Add<CopCasino>(manager, business::Casino);
+    Add<CopBank>(manager, business::CentralBank);
+    Add<CopWatchShop>(manager, business::WatchShop);
+    Add<CopBlueCorp>(manager, business::BlueCorp);
 }
 
 }

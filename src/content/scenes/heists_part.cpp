@@ -3,6 +3,7 @@
 #include "content/businesses/places.h"
 #include "content/icons/businesses.h"
 #include "content/people/catalogue.h"
+#include "core/world_numbers.h"
 #include "heists/heists_manager.h"
 #include "heists/robber_blue_corp.h"
 #include "heists/robber_death_wish.h"
@@ -29,17 +30,18 @@ template <class Robbery> SceneObject &Add(SceneObject &root, int business) {
 void MakeHeists(Scene &scene) {
     SceneObject &root = SceneObject::New("Heists", nullptr, &scene);
     SceneObject *const robberies[]{
-        &Add<RobberGasStore>(root, 0),
-        &Add<RobberGasStore>(root, 1),
-        &Add<RobberBetCenter>(root, 2),
-        &Add<RobberJewelryStore>(root, 3),
-        &Add<RobberCasino>(root, 4),
-        &Add<RobberBank>(root, 5),
-        &Add<RobberWatchShop>(root, 6),
-        &Add<RobberBlueCorp>(root, 7),
-        &Add<RobberDeathWish>(root, 8),
-        &Add<RobberDeathWish>(root, 9),
+        &Add<RobberGasStore>(root, business::GasStation),
+        &Add<RobberGasStore>(root, business::SecondGasStation),
+        &Add<RobberBetCenter>(root, business::BetCenter),
+        &Add<RobberJewelryStore>(root, business::JewelryStore),
+        &Add<RobberCasino>(root, business::Casino),
+        &Add<RobberBank>(root, business::CentralBank),
+        &Add<RobberWatchShop>(root, business::WatchShop),
+        &Add<RobberBlueCorp>(root, business::BlueCorp),
+        &Add<RobberDeathWish>(root, business::StationA),
+        &Add<RobberDeathWish>(root, business::StationB),
     };
+    static_assert(std::size(robberies) == business::Count);
     root.Add<HeistsManager>([&](HeistsManager &manager) {
         for (SceneObject *robbery : robberies)
             manager.heists.push_back({.robberHeist = *robbery});

@@ -77,8 +77,8 @@ std::shared_ptr<Mesh> DrawStage() {
             {Thing::Tree, {-5, SquareHeight, 99}, 20, 1.2f}, {Thing::Tree, {20, SquareHeight, 98}, 70, 1.3f},
             {Thing::Hedge, {1, SquareHeight + 0.12f, 102.6f}, 0, 6},
             {Thing::Hedge, {13, SquareHeight + 0.12f, 102.6f}, 0, 6}});
-    constexpr int Police = BusinessSigns + 8;
-    brush.Sign({2.6f, SquareHeight + 3.45f, 103.9f}, {1, 0}, 0.8f, Police, {0.9f, 0.95f, 1.1f, 1});
+    brush.Sign({2.6f, SquareHeight + 3.45f, 103.9f}, {1, 0}, 0.8f, BusinessSigns + int(business::StationA),
+        {0.9f, 0.95f, 1.1f, 1});
     return mesh;
 }
 

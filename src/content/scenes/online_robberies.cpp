@@ -30,7 +30,7 @@ template <class Kind> Kind &Add(SceneObject &root, int business) {
     };
     object.Add<MPHeist>([&](MPHeist &heist) {
         heist.heistId = business;
-        heist.heistName = terms.name;
+        heist.heistName = business::facts[business].name;
         heist.minCrew = terms.minCrew;
         heist.currentMoney = terms.moneyMax;
         heist.highRiskArea = mark("High risk", {places.centre});
@@ -59,16 +59,16 @@ template <class Kind> Kind &Add(SceneObject &root, int business) {
 void MakeOnlineRobberies(SceneObject &root) {
     SceneObject &all = root.AddChild("Robberies");
     MPHeists &heists = all.Add<MPHeists>();
-    Add<MPGasStoreHeist>(all, 0);
-    Add<MPGasStoreHeist>(all, 1);
-    Add<MPBetCenterHeist>(all, 2);
-    Add<MPJewelryStoreHeist>(all, 3);
-    Add<MPVaultHeist>(all, 4);
-    Add<MPVaultHeist>(all, 5);
-    Add<MPWatchShopHeist>(all, 6);
-    Add<MPBlueCorpHeist>(all, 7);
-    heists.mpDeathWishHeistA = Add<MPDeathWishHeist>(all, 8);
-    heists.mpDeathWishHeistB = Add<MPDeathWishHeist>(all, 9);
+    Add<MPGasStoreHeist>(all, business::GasStation);
+    Add<MPGasStoreHeist>(all, business::SecondGasStation);
+    Add<MPBetCenterHeist>(all, business::BetCenter);
+    Add<MPJewelryStoreHeist>(all, business::JewelryStore);
+    Add<MPVaultHeist>(all, business::Casino);
+    Add<MPVaultHeist>(all, business::CentralBank);
+    Add<MPWatchShopHeist>(all, business::WatchShop);
+    Add<MPBlueCorpHeist>(all, business::BlueCorp);
+    heists.mpDeathWishHeistA = Add<MPDeathWishHeist>(all, business::StationA);
+    heists.mpDeathWishHeistB = Add<MPDeathWishHeist>(all, business::StationB);
 }
 
 }

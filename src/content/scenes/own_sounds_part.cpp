@@ -105,7 +105,7 @@ private:
 
     static int Stars() {
         int sum = 0;
-        for (int heist = 0; heist < 10; ++heist)
+        for (int heist = 0; heist < business::Count; ++heist)
             sum += PlayerData::Instance->GetHeistStatus(Number(player::Team()), heist);
         return sum;
     }

@@ -33,9 +33,7 @@ namespace content {
 using namespace game;
 
 const city::DoorPlace &FrontDoor(int business) {
-    constexpr int FirstStation = 8; // of the police: its doors are numbered from within
-    const auto &doors = city::TheCity().openBuildings.at(static_cast<std::size_t>(business)).doors;
-    return business < FirstStation ? doors.front() : doors.back();
+    return city::TheCity().openBuildings.at(static_cast<std::size_t>(business)).FrontDoor();
 }
 
 namespace {

@@ -65,13 +65,14 @@ void RobberyPlay::GoThere() {
     if (player::Money() < Price) PlayerData::Instance->GivePlayerMoney(Price);
     if (const int rounds = PlayerData::Instance->GetWeaponAmmo(weapon); rounds < Rounds)
         PlayerData::Instance->AdjustWeaponAmmo(weapon, Rounds - rounds);
-    if (business == Bank || business == Casino) robber.Buy("C4");
-    if (business == BetCenter || business == Jewelry) robber.Buy("Drill");
+    if (business == business::CentralBank || business == business::Casino) robber.Buy("C4");
+    if (business == business::BetCenter || business == business::JewelryStore) robber.Buy("Drill");
     Look("street", "before " + BuildingOf(business).name);
 }
 
 void RobberyPlay::GoIn() {
-    const bool shop = business <= Jewelry || business == Watches;
+    const bool shop = business::IsGasStation(business) || business == business::BetCenter ||
+                      business == business::JewelryStore || business == business::WatchShop;
     if (!shop) robber.Arm(weapon);
     robber.EnterBusiness(business);
     if (shop) {
@@ -85,29 +86,30 @@ void RobberyPlay::GoIn() {
 }
 
 void RobberyPlay::TakeAll() {
-    switch (business) {
-    case Bank:
-    case Casino:
+    switch (business::Number(business)) {
+    case business::CentralBank:
+    case business::Casino:
         OpenVault();
         break;
-    case BetCenter:
+    case business::BetCenter:
         DrillSafe();
         break;
-    case Jewelry:
+    case business::JewelryStore:
         DrillSafe();
         SmashCases();
         break;
-    case Watches:
+    case business::WatchShop:
         SmashCases();
         break;
-    case BlueCorp:
+    case business::BlueCorp:
         HackConsole();
         break;
-    case StationA:
-    case StationB:
+    case business::StationA:
+    case business::StationB:
         FightThroughStation();
         break;
-    default:
+    case business::GasStation:
+    case business::SecondGasStation:
         EmptyTills();
         break;
     }
@@ -121,7 +123,7 @@ void RobberyPlay::OpenVault() {
     Look("planting", "he plants the bomb at the vault");
     Work("the planted bomb", places.plantBombObjective, 3);
     const HeistZone &lobby = places.objectiveTrigger; // from its far end one sees the door fly
-    const Vec3 end = lobby.centre + Vec3(business == Bank ? lobby.size.x * 0.3f : 0.6f, 0, 0);
+    const Vec3 end = lobby.centre + Vec3(business == business::CentralBank ? lobby.size.x * 0.3f : 0.6f, 0, 0);
     robber.WalkTo(end, 0.8f);
     robber.armed = false; // he wants to see this
     robber.Face(places.plantBombObjective + Up * 0.4f);
@@ -180,7 +182,7 @@ void RobberyPlay::DrillSafe() {
     Work("the drill", places.plantDrillObjective, 2);
     robber.Wait(2);
     Look("drilling", "the drill works");
-    if (business == Jewelry) return; // the jewels come first
+    if (business == business::JewelryStore) return; // the jewels come first
     robber.WaitUntil("the open safe", 80, [&] { return robbery.heistStep == 5; });
     robber.Wait(2.5f);
     FaceSafe();
@@ -230,7 +232,7 @@ void RobberyPlay::SmashCases() {
         throw std::runtime_error(
             fmt::format("only {} of {} pieces were taken", shop.cases.jewelsStolen, shop.cases.Count()));
     Look("looted", "all cases are empty");
-    if (business != Jewelry) return;
+    if (business != business::JewelryStore) return;
     robber.WalkTo(robbery.places.plantDrillObjective, 0.3f);
     robber.WaitUntil("the open safe", 60, [&] { return robbery.heistStep >= 4; });
     robber.Wait(2);

@@ -12,7 +12,6 @@ namespace content {
 /// Robs the ten businesses as a player does: from the street, through the rooms, and away until the police give up.
 class RobberyPlay {
 public:
-    enum Business { Petrol1, Petrol2, BetCenter, Jewelry, Casino, Bank, Watches, BlueCorp, StationA, StationB };
     using See = std::function<void(const std::string &name, const std::string &seen)>; // at the best moments
 
     explicit RobberyPlay(Tour &tour, int business, See see = {});

@@ -11,6 +11,8 @@ namespace {
 
 using city::OpenBuilding;
 
+using enum game::business::Number;
+
 /// From one letter of the floor plan towards another.
 struct View {
     int business;
@@ -21,32 +23,32 @@ struct View {
 };
 
 constexpr View views[]{
-    {0, "petrol-shop", "the petrol station's shop", {14.2f, 9.3f}, {4, 3.5f}},
-    {0, "petrol-cat", "the cat beside its till", {5.6f, 7.2f}, {4, 7.6f}, 1.5f, 8, 50},
-    {0, "petrol-fridges", "its humming fridges", {6.6f, 5.2f}, {13, 1}},
-    {2, "bet-center", "the Bet Center", {17.6f, 8.8f}, {5, 4.2f}},
-    {2, "bet-horse", "the horse in its window", {12.6f, 10.4f}, {18, 12.6f}},
-    {2, "bet-safe", "its safe", {13.4f, 3.4f}, {9.3f, 0.6f}, 1.65f, 8, 60},
-    {3, "jewelry", "the jewelry store", {9.5f, 15.4f}, {9.5f, 0}},
-    {3, "jewelry-case", "a case with jewels", {2.7f, 8.2f}, {1.9f, 7}, 1.5f, 26, 50},
-    {4, "casino", "the casino", {7.3f, 15.9f}, {3.6f, 7}},
-    {4, "casino-tables", "its tables", {10.2f, 9}, {19, 12}},
-    {4, "casino-vault", "its vault", {15.5f, 2.4f}, {9, 3.8f}, 1.65f, 2},
-    {5, "bank", "the Central Bank", {14.5f, 18.3f}, {14.5f, 4}},
-    {5, "bank-counters", "its counters", {7, 17.5f}, {17, 10}},
-    {5, "bank-vault", "its vault door", {12.4f, 8.4f}, {14.7f, 5}, 1.65f, 0},
-    {6, "watches", "the watch shop", {15.6f, 11.3f}, {3, 2}},
-    {6, "watches-clocks", "its clocks", {5.4f, 8}, {0, 7.6f}},
-    {6, "watches-door", "the clockwork over its door", {9.6f, 6.6f}, {7.8f, 12}, 1.65f, -8},
-    {7, "blue-corp", "Blue Corp", {23.5f, 15.4f}, {9, 12.6f}},
-    {7, "blue-corp-glass", "its glass wall", {11.5f, 10.3f}, {4, 7}},
-    {7, "servers", "its servers", {8.9f, 2}, {2, 6.2f}},
-    {8, "police", "the police station", {16.5f, 22.4f}, {16.5f, 12}},
-    {8, "squad-room", "its squad room", {9, 18.3f}, {20, 14}},
-    {9, "cells", "the cells of the other one", {8.4f, 13.3f}, {12.8f, 8.6f}},
-    {8, "evidence", "the evidence room", {11.5f, 7.3f}, {17.5f, 2}},
-    {6, "watches-night", "the watch shop from the street at night", {8, 18}, {8, 6}, 1.65f, 0, 65, true},
-    {3, "jewelry-night", "the jewelry store at night", {3, 23}, {11, 6}, 1.65f, 0, 65, true},
+    {GasStation, "petrol-shop", "the petrol station's shop", {14.2f, 9.3f}, {4, 3.5f}},
+    {GasStation, "petrol-cat", "the cat beside its till", {5.6f, 7.2f}, {4, 7.6f}, 1.5f, 8, 50},
+    {GasStation, "petrol-fridges", "its humming fridges", {6.6f, 5.2f}, {13, 1}},
+    {BetCenter, "bet-center", "the Bet Center", {17.6f, 8.8f}, {5, 4.2f}},
+    {BetCenter, "bet-horse", "the horse in its window", {12.6f, 10.4f}, {18, 12.6f}},
+    {BetCenter, "bet-safe", "its safe", {13.4f, 3.4f}, {9.3f, 0.6f}, 1.65f, 8, 60},
+    {JewelryStore, "jewelry", "the jewelry store", {9.5f, 15.4f}, {9.5f, 0}},
+    {JewelryStore, "jewelry-case", "a case with jewels", {2.7f, 8.2f}, {1.9f, 7}, 1.5f, 26, 50},
+    {Casino, "casino", "the casino", {7.3f, 15.9f}, {3.6f, 7}},
+    {Casino, "casino-tables", "its tables", {10.2f, 9}, {19, 12}},
+    {Casino, "casino-vault", "its vault", {15.5f, 2.4f}, {9, 3.8f}, 1.65f, 2},
+    {CentralBank, "bank", "the Central Bank", {14.5f, 18.3f}, {14.5f, 4}},
+    {CentralBank, "bank-counters", "its counters", {7, 17.5f}, {17, 10}},
+    {CentralBank, "bank-vault", "its vault door", {12.4f, 8.4f}, {14.7f, 5}, 1.65f, 0},
+    {WatchShop, "watches", "the watch shop", {15.6f, 11.3f}, {3, 2}},
+    {WatchShop, "watches-clocks", "its clocks", {5.4f, 8}, {0, 7.6f}},
+    {WatchShop, "watches-door", "the clockwork over its door", {9.6f, 6.6f}, {7.8f, 12}, 1.65f, -8},
+    {BlueCorp, "blue-corp", "Blue Corp", {23.5f, 15.4f}, {9, 12.6f}},
+    {BlueCorp, "blue-corp-glass", "its glass wall", {11.5f, 10.3f}, {4, 7}},
+    {BlueCorp, "servers", "its servers", {8.9f, 2}, {2, 6.2f}},
+    {StationA, "police", "the police station", {16.5f, 22.4f}, {16.5f, 12}},
+    {StationA, "squad-room", "its squad room", {9, 18.3f}, {20, 14}},
+    {StationB, "cells", "the cells of the other one", {8.4f, 13.3f}, {12.8f, 8.6f}},
+    {StationA, "evidence", "the evidence room", {11.5f, 7.3f}, {17.5f, 2}},
+    {WatchShop, "watches-night", "the watch shop from the street at night", {8, 18}, {8, 6}, 1.65f, 0, 65, true},
+    {JewelryStore, "jewelry-night", "the jewelry store at night", {3, 23}, {11, 6}, 1.65f, 0, 65, true},
 };
 
 const View *wanted = &views[0];

@@ -57,10 +57,9 @@ void Expect(Tour &tour, Listening &ears, const std::string &what, const ClipPtr 
 }
 
 void LeaveConsole(Tour &tour) {
-    constexpr int BlueCorp = 7;
     Listening ears(tour);
     BeginAnew(tour);
-    RobberyPlay play(tour, BlueCorp);
+    RobberyPlay play(tour, business::BlueCorp);
     play.GoThere();
     play.GoIn();
     play.robber.WalkTo(play.robbery.places.startHackingObjective, 0.4f);

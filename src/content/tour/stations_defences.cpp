@@ -21,20 +21,18 @@ using namespace game;
 
 namespace {
 
-constexpr int Jewelry = 3, Bank = 5, Watches = 6, Businesses = 8;
-
 /// From the map to the win screen.
 void DefendBank(Tour &tour) {
     BeginAnew(tour, "Cops");
-    DefencePlay(tour, Bank, [&](const std::string &name, const std::string &seen) {
+    DefencePlay(tour, business::CentralBank, [&](const std::string &name, const std::string &seen) {
         tour.Picture("defence-" + name, seen);
     }).Defend();
 }
 
 /// The others, too.
 void DefendAll(Tour &tour) {
-    for (int business = 0; business < Businesses; ++business) {
-        if (business == Bank) continue;
+    for (int business = 0; business < business::Count; ++business) {
+        if (business == business::CentralBank || business::IsStation(business)) continue;
         BeginAnew(tour, "Cops");
         DefencePlay(tour, business, [&](const std::string &name, const std::string &seen) {
             if (name == "fight" || name == "won") tour.Picture("defence-" + std::to_string(business) + name, seen);
@@ -75,7 +73,8 @@ constexpr Loss losses[]{
 };
 
 const char *Escaped(int business) {
-    return business == Jewelry || business == Watches ? "The robbers escaped!" : "The robbers have escaped!";
+    return business == business::JewelryStore || business == business::WatchShop ? "The robbers escaped!"
+                                                                                 : "The robbers have escaped!";
 }
 
 /// All is as if nobody had ever been called.
@@ -89,13 +88,14 @@ void ExpectOver(const BusinessDefence &mission, int police) {
 /// Each by going away, for which it has its own words. One in every way; in the end he changes sides and robs it
 /// himself.
 void LoseAll(Tour &tour) {
-    for (int business = 0; business < Businesses; ++business) {
+    for (int business = 0; business < business::Count; ++business) {
+        if (business::IsStation(business)) continue;
         BeginAnew(tour, "Cops");
         DefencePlay play(tour, business);
         const BusinessDefence &mission = play.mission;
         const int police = TrafficManager::Instance->MostPoliceCars();
         for (const Loss &loss : losses) {
-            if (business != Watches && loss.said) continue;
+            if (business != business::WatchShop && loss.said) continue;
             play.TakeCall();
             loss.lose(tour, play, FrontDoor(business));
             tour.WaitUntil("the end", 80, [&] { return !mission.heistRunning; });
@@ -103,11 +103,11 @@ void LoseAll(Tour &tour) {
             const std::string &said = ObjectivesUI::Instance->notificationInfo->Text();
             if (said != (loss.said ? loss.said : Escaped(business)))
                 throw std::runtime_error(fmt::format("business {}, {}: he reads \"{}\"", business, loss.name, said));
-            if (business == Watches) tour.Picture(std::string("defence-") + loss.name, loss.seen);
+            if (business == business::WatchShop) tour.Picture(std::string("defence-") + loss.name, loss.seen);
             tour.Wait(8);
             ExpectOver(mission, police);
         }
-        if (business != Watches) continue;
+        if (business != business::WatchShop) continue;
         play.TakeCall();
         BeThere(tour, play, FrontDoor(business).outside.position);
         tour.Tap("Small map");

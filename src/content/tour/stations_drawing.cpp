@@ -92,7 +92,7 @@ void SeeOwnShadow(Tour &tour) {
 void DriveUnderTree(Tour &tour) {
     BeInCity(tour);
     const city::City &town = city::TheCity();
-    const Vec3 shop = town.openBuildings[6].arrival.position;
+    const Vec3 shop = town.openBuildings[business::WatchShop].arrival.position;
     const city::PlacedThing *tree = nullptr;
     for (const city::PlacedThing &thing : town.things)
         if (thing.thing == city::Thing::Tree && thing.size < 0.85f &&

@@ -23,7 +23,7 @@ using services::BareClient, services::GameServer;
 
 namespace {
 
-constexpr int Bank = 5, Pistol = 1, Smg = 4;
+constexpr int Pistol = 1, Smg = 4;
 constexpr int Robber = -3, Cop = -3; // the first ready-made one of each team; the next ones count down
 enum Model { Saloon = 107, OffRoader, MidEngined = 110, Helicopter = 116, Muscle, Motorcycle = 123 };
 
@@ -128,7 +128,7 @@ void Chase(FilmSet &set) {
 
 /// Robbers come out of the bank, and are expected.
 void Standoff(FilmSet &set) {
-    const Vec3 door = FrontDoor(Bank).outside.position - Up;
+    const Vec3 door = FrontDoor(business::CentralBank).outside.position - Up;
     set.Frame(door + Vec3(-0.7f, 1.2f, -11.2f), door + Vec3(0.2f, 2, 0), 18.4f);
     set.tour.Wait(3);
     for (int i = 0; i < 3; i++)

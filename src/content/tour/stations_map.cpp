@@ -2,6 +2,7 @@
 
 #include "content/tour/road.h"
 #include "core/game_controller.h"
+#include "core/world_numbers.h"
 #include "engine/input.h"
 #include "engine/scene.h"
 #include "engine/ui.h"
@@ -22,9 +23,8 @@ namespace {
 
 /// Moves the map to the bank and touches its icon.
 void TouchTheBank(Tour &tour) {
-    constexpr int Bank = 5;
     MapUIManager &map = *MapUIManager::Instance;
-    const UiRect &icon = *map.heistIcons.at(Bank).bigMapIcon->mainRect;
+    const UiRect &icon = *map.heistIcons.at(business::CentralBank).bigMapIcon->mainRect;
     map.bigMapRoot->SetAnchoredPosition(Vec2(-300, 340) - icon.AnchoredPosition());
     Input::FingerDown(1, icon.ToScreen({0, 0}));
     tour.Wait(0.1f);

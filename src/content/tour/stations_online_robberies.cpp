@@ -33,9 +33,7 @@ using services::GameServer;
 
 namespace {
 
-constexpr int Bank = 5;
-
-const MPHeist &Heist() { return *MPHeists::Instance->HeistInfo(Bank); }
+const MPHeist &Heist() { return *MPHeists::Instance->HeistInfo(business::CentralBank); }
 bool Reads(const char *title) {
     const ObjectivesUI &screen = *ObjectivesUI::Instance;
     return screen.NotificationVisible() && screen.notificationTitle->Text().find(title) != std::string::npos;
@@ -72,14 +70,14 @@ void HelpEachOther(Tour &tour, OnlineVisit &visit, BareClient &friendly, const B
 
 void RobTogether(Tour &tour) {
     OnlineVisit visit;
-    const city::DoorPlace &door = FrontDoor(Bank);
+    const city::DoorPlace &door = FrontDoor(business::CentralBank);
     const Vec3 out = FromAngles(0, door.outside.yaw, 0) * Forward;
     JoinServer(tour, door.outside.position + out * 5.0f - Up, door.outside.yaw + 180);
     visit.GiveMoney(5000);
-    const BusinessPlaces places = PlacesOf(Bank);
+    const BusinessPlaces places = PlacesOf(business::CentralBank);
     Errand robber(tour);
     robber.Buy("C4");
-    robber.EnterBusiness(Bank);
+    robber.EnterBusiness(business::CentralBank);
     robber.Wait(1);
     BareClient &max = visit.Invite(tour, "Max", places.heistActorSpawn[0].position + Vec3(0, 0, -3), 0),
                &nora = visit.Invite(tour, "Nora", places.heistActorSpawn[1].position + Vec3(0, 0, -3), 0);
@@ -92,7 +90,7 @@ void RobTogether(Tour &tour) {
     tour.Wait(0.5f);
     tour.Picture("first", "the player is the first of the crew");
     for (BareClient *other : {&max, &nora})
-        other->Command(client_command::Crew, 1, Bank);
+        other->Command(client_command::Crew, 1, business::CentralBank);
     tour.Wait(2);
     tour.Picture("crew", "three belong to it, and the countdown runs");
     robber.WaitUntil("the beginning", 20, [] { return Heist().heistStep == 3; });
@@ -120,7 +118,7 @@ void RobTogether(Tour &tour) {
     tour.Picture("share", "a third of it is his if he escapes");
 
     const int share = Heist().Share();
-    robber.LeaveBusiness(Bank);
+    robber.LeaveBusiness(business::CentralBank);
     PlayerPosition::Instance->SetPlayerPosition(places.centre + Vec3(0, 2, -90), Zero, true, false);
     robber.WaitUntil("his escape", 240, [] { return WinScreenUI::Instance->IsVisible(); });
     robber.Wait(5);
@@ -131,13 +129,13 @@ void RobTogether(Tour &tour) {
 /// A cop hears of a robbery on his map, and comes.
 void AnswerAlarm(Tour &tour) {
     OnlineVisit visit;
-    const BusinessPlaces places = PlacesOf(Bank);
-    const city::DoorPlace &door = FrontDoor(Bank);
+    const BusinessPlaces places = PlacesOf(business::CentralBank);
+    const city::DoorPlace &door = FrontDoor(business::CentralBank);
     const Vec3 out = FromAngles(0, door.outside.yaw, 0) * Forward;
     JoinServer(tour, door.outside.position + out * 12.0f - Up, door.outside.yaw + 180, "cops");
     for (const char *name : {"Max", "Nora"}) {
         BareClient &robber = visit.Invite(tour, name, places.objectiveTrigger.centre, 0);
-        robber.Command(client_command::Crew, 1, Bank);
+        robber.Command(client_command::Crew, 1, business::CentralBank);
     }
     tour.WaitUntil("the robbery", 20, [] { return Heist().heistStep == 3; });
     tour.Wait(1);
@@ -147,7 +145,7 @@ void AnswerAlarm(Tour &tour) {
     tour.Tap("Close map");
     tour.Wait(1);
     Errand cop(tour);
-    cop.EnterBusiness(Bank);
+    cop.EnterBusiness(business::CentralBank);
     cop.LetGo();
     tour.Wait(1);
     tour.Tap("Robbery");

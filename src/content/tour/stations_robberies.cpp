@@ -1,5 +1,6 @@
 #include "content/tour/road.h"
 #include "content/tour/robberies.h"
+#include "core/world_numbers.h"
 
 namespace content {
 
@@ -8,21 +9,22 @@ namespace {
 /// From the street to the win screen.
 void RobBank(Tour &tour) {
     BeginAnew(tour);
-    RobberyPlay(tour, RobberyPlay::Bank, [&](const std::string &name, const std::string &seen) {
+    RobberyPlay(tour, game::business::CentralBank, [&](const std::string &name, const std::string &seen) {
         tour.Picture("bank-" + name, seen);
     }).Rob();
 }
 
 /// The others to the win screen, too; after the best moment of each he hurries.
 void RobOthers(Tour &tour) {
-    using enum RobberyPlay::Business;
+    using enum game::business::Number;
     constexpr struct {
-        RobberyPlay::Business business;
+        game::business::Number business;
         const char *name, *moment;
-    } others[]{{Petrol1, "gas-station", "till"}, {Petrol2, "other-gas-station", "tills"},
-        {BetCenter, "bet-center", "safe"}, {Jewelry, "jewelry-store", "glass"}, {Casino, "casino", "blast"},
-        {Watches, "watch-shop", "glass"}, {BlueCorp, "blue-corp", "copying"}, {StationA, "death-wish", "evidence"},
+    } others[]{{GasStation, "gas-station", "till"}, {SecondGasStation, "other-gas-station", "tills"},
+        {BetCenter, "bet-center", "safe"}, {JewelryStore, "jewelry-store", "glass"}, {Casino, "casino", "blast"},
+        {WatchShop, "watch-shop", "glass"}, {BlueCorp, "blue-corp", "copying"}, {StationA, "death-wish", "evidence"},
         {StationB, "other-death-wish", "room"}};
+    static_assert(std::size(others) == game::business::Count - 1);
     for (const auto &other : others) {
         BeginAnew(tour);
         RobberyPlay play(tour, other.business, [&](const std::string &name, const std::string &seen) {

@@ -33,11 +33,11 @@ void Look(Tour &tour, const char *name, Vec2 place, Vec2 towards, bool onStreet 
 
 /// Streets and shores, before doors, in a yard and on a lawn.
 void SeeSights(Tour &tour) {
-    constexpr int Casino = 4, Watches = 6, Police = 8;
     const city::City &town = city::TheCity();
     for (const Sight &sight : sights)
         Look(tour, sight.name, sight.from, sight.towards - sight.from, sight.onStreet);
-    for (const auto &[business, name] : {std::pair{Police, "police"}, {Casino, "casino"}, {Watches, "watches"}}) {
+    for (const auto &[business, name] :
+        {std::pair{business::StationA, "police"}, {business::Casino, "casino"}, {business::WatchShop, "watches"}}) {
         const city::Footprint &area = town.openBuildings[static_cast<std::size_t>(business)].area;
         const Vec2 front = area.Back() * -1.0f;
         Look(tour, name, area.At(0, 0) + front * (area.half.y + 16), -front);

@@ -158,8 +158,7 @@ void OfficersGetOut(Tour &tour) {
 }
 
 void SwatBeforeTheBank(Tour &tour) {
-    constexpr std::size_t Bank = 5;
-    const city::OpenBuilding &bank = city::TheCity().openBuildings.at(Bank);
+    const city::OpenBuilding &bank = city::TheCity().openBuildings.at(business::CentralBank);
     Appear(tour, bank.arrival.position + Up, {0, bank.arrival.yaw, 0});
     Singleplayer::Instance->SetWantedLevel(3);
     CharacterInfo *player = player::Himself();

@@ -6,6 +6,8 @@ namespace content {
 
 namespace {
 
+using enum game::business::Number;
+
 /// Where he stops and where he looks, in letters of the floor plan.
 struct Visit {
     int business;
@@ -14,14 +16,14 @@ struct Visit {
 };
 
 constexpr Visit visits[]{
-    {0, "shop-customers", "somebody buys petrol", {9, 9}, {5, 5}},
-    {2, "betting", "their money is on a horse", {14, 11.5f}, {10, 6}},
-    {3, "jewelry-customers", "they look for a ring", {11.5f, 12}, {10, 8}},
-    {4, "casino-players", "an afternoon in the casino", {10, 11}, {13, 8.4f}},
-    {5, "bank-customers", "the bank is open", {12.6f, 14}, {9, 11}},
-    {6, "watch-customers", "what does that one cost?", {9, 11}, {9, 5}},
-    {7, "reception", "somebody waits to be received", {14, 16}, {10, 12}},
-    {8, "front-desk", "the station's front desk", {20, 21.8f}, {15, 20}},
+    {GasStation, "shop-customers", "somebody buys petrol", {9, 9}, {5, 5}},
+    {BetCenter, "betting", "their money is on a horse", {14, 11.5f}, {10, 6}},
+    {JewelryStore, "jewelry-customers", "they look for a ring", {11.5f, 12}, {10, 8}},
+    {Casino, "casino-players", "an afternoon in the casino", {10, 11}, {13, 8.4f}},
+    {CentralBank, "bank-customers", "the bank is open", {12.6f, 14}, {9, 11}},
+    {WatchShop, "watch-customers", "what does that one cost?", {9, 11}, {9, 5}},
+    {BlueCorp, "reception", "somebody waits to be received", {14, 16}, {10, 12}},
+    {StationA, "front-desk", "the station's front desk", {20, 21.8f}, {15, 20}},
 };
 
 /// A cop on his round: the businesses are open.
