@@ -6,6 +6,7 @@ packages=(
     libbullet-dev librecast-dev libenet-dev libcurl4-openssl-dev libopenal-dev
     libfreetype-dev libicu-dev libsqlite3-dev nlohmann-json3-dev libglm-dev libfmt-dev
     libgtest-dev zlib1g-dev libpng-dev fonts-dejavu-core fonts-lato fonts-tlwg-loma-ttf
+    fonts-wqy-microhei
 )
 
 install_missing() {

@@ -24,7 +24,8 @@ const std::vector<Files> usual = {{"Lato-Semibold", "Lato-Black", "Lato-Semibold
     {"Loma", "Loma-Bold", "Loma-Oblique", "Loma-BoldOblique"},
     {"NotoSans-Regular", "NotoSans-Bold", "NotoSans-Italic", "NotoSans-BoldItalic"},
     {"NotoSansArabic-Regular", "NotoSansArabic-Bold", "", ""}, {"NotoSansThai-Regular", "NotoSansThai-Bold", "", ""},
-    {"LiberationSans-Regular", "LiberationSans-Bold", "LiberationSans-Italic", "LiberationSans-BoldItalic"}};
+    {"LiberationSans-Regular", "LiberationSans-Bold", "LiberationSans-Italic", "LiberationSans-BoldItalic"},
+    {"wqy-microhei", "", "", ""}}; // Chinese, Japanese and Korean
 const std::vector<Files> mono = {
     {"DejaVuSansMono", "DejaVuSansMono-Bold", "DejaVuSansMono-Oblique", "DejaVuSansMono-BoldOblique"}};
 const std::vector<Files> serif = {{"DejaVuSerif", "DejaVuSerif-Bold", "DejaVuSerif-Italic", "DejaVuSerif-BoldItalic"}};
@@ -56,7 +57,8 @@ const std::map<std::string, std::string> &Installed() {
                 end;
             for (; !error && entry != end; entry.increment(error)) {
                 std::string ending = entry->path().extension();
-                if (ending == ".ttf" || ending == ".otf") found.emplace(entry->path().stem(), entry->path());
+                if (ending == ".ttf" || ending == ".otf" || ending == ".ttc")
+                    found.emplace(entry->path().stem(), entry->path());
             }
         }
         return found;

@@ -23,7 +23,7 @@ struct Lists {
     std::vector<Ref<Component>> doomedComponents;
     std::vector<Later> doomedLater;
     std::vector<SceneObject *> gone; // whole trees that nobody knows any more; their memory is yet to be freed
-    bool orders = false; // some class has an order of its own
+    bool orders = false;             // some class has an order of its own
 };
 
 Lists &Known() {
@@ -208,7 +208,7 @@ void Lifecycle::SwitchOff(Component &component) {
 
 bool Lifecycle::Listens(const SceneObject &object, std::uint32_t hooks) {
     return object.hooks & hooks && std::any_of(object.components.begin(), object.components.end(),
-        [&](const auto &component) { return component->hooks & hooks; });
+                                       [&](const auto &component) { return component->hooks & hooks; });
 }
 
 // The frame

@@ -1,6 +1,7 @@
 #include "engine/text_layout.h"
 
 #include "engine/text.h"
+#include "engine/thai.h"
 
 #include <unicode/ubidi.h>
 #include <unicode/ubrk.h>
@@ -400,6 +401,28 @@ void Prepare(std::vector<Character> &characters, std::size_t from, std::size_t t
     }
 }
 
+/// One letter may need two marks: then another character follows it. Returns how many have come.
+std::size_t PlaceMarks(std::vector<Character> &characters, std::size_t from, std::size_t to, std::vector<bool> &breaks,
+    std::vector<std::uint8_t> &levels) {
+    std::vector<std::size_t> owners;
+    const std::u16string text = ParagraphOf(characters, from, to, owners);
+    const ThaiMarks marks(text);
+    if (marks.placed == text) return 0;
+    for (std::size_t i = marks.placed.size(); i-- > 0;) {
+        if (marks.placed[i] == text[marks.from[i]]) continue;
+        std::size_t owner = owners[marks.from[i]];
+        if (i > 0 && marks.from[i] == marks.from[i - 1]) {
+            const auto next = static_cast<std::ptrdiff_t>(owner) + 1;
+            characters.insert(characters.begin() + next, Character(characters[owner]));
+            breaks.insert(breaks.begin() + next, false);
+            levels.insert(levels.begin() + next, levels[owner]);
+            ++owner;
+        }
+        characters[owner].code = marks.placed[i];
+    }
+    return marks.placed.size() - text.size();
+}
+
 bool IsInvisible(char32_t c) {
     return c < 0x20 || (c >= 0x200B && c <= 0x200F) || (c >= 0x202A && c <= 0x202E) || (c >= 0x2060 && c <= 0x206F) ||
            c == 0xFEFF || (c >= 0xFE00 && c <= 0xFE0F) || c == 0xFFFD;
@@ -418,7 +441,7 @@ public:
         std::size_t from = 0;
         for (std::size_t i = 0; i <= characters.size(); i++) {
             if (i < characters.size() && characters[i].kind != Character::Kind::Break) continue;
-            Paragraph(from, i);
+            i = Paragraph(from, i);
             from = i + 1;
         }
         layout.links = std::move(read.links);
@@ -433,10 +456,12 @@ private:
         return read.styles[static_cast<std::size_t>(c.style)].size * settings.factor;
     }
 
-    void Paragraph(std::size_t from, std::size_t to) {
+    /// Returns its end, which may have moved.
+    std::size_t Paragraph(std::size_t from, std::size_t to) {
         auto &characters = read.characters;
         if (read.complex && to > from) {
             Prepare(characters, from, to, breaks, levels);
+            to += PlaceMarks(characters, from, to, breaks, levels);
         } else {
             for (std::size_t i = from + 1; i < to; i++) {
                 char32_t before = characters[i - 1].code;
@@ -466,6 +491,7 @@ private:
             x += c.advance;
         }
         Line(start, to);
+        return to;
     }
 
     void Measure(std::size_t number, Character *before) {

@@ -1,78 +1,13 @@
 #include "ui/thai_text_fixer.h"
 
 #include "engine/text.h"
+#include "engine/thai.h"
 #include "engine/ui.h"
 
 namespace game {
 
-namespace {
-
-template <class... Letters> bool IsOneOf(char16_t letter, Letters... letters) { return ((letter == letters) || ...); }
-bool IsBetween(char16_t letter, char16_t first, char16_t last) { return letter >= first && letter <= last; }
-
-bool IsTall(char16_t letter) { return IsOneOf(letter, 0x0E1B, 0x0E1D, 0x0E1F, 0x0E2C); }
-bool IsUpperMark(char16_t letter) {
-    return IsBetween(letter, 0x0E34, 0x0E37) || IsOneOf(letter, 0x0E31, 0x0E47, 0x0E4D);
-}
-bool IsLowerVowel(char16_t letter) { return IsBetween(letter, 0x0E38, 0x0E3A); }
-bool IsToneBase(char16_t letter) { return IsBetween(letter, 0x0E01, 0x0E30) || IsOneOf(letter, 0x0E40, 0x0E41); }
-bool IsAmMark(char16_t letter) { return IsOneOf(letter, 0x0E33, 0x0E4D); }
-
-constexpr char16_t LeftAm = 0xF711, Aa = 0x0E32, Am = 0x0E33;
-char16_t LeftTone(char16_t tone) { return static_cast<char16_t>(tone - 0x1735); }
-char16_t LowLeftTone(char16_t tone) { return static_cast<char16_t>(tone - 0x1743); }
-char16_t LowTone(char16_t tone) { return static_cast<char16_t>(tone - 0x173E); }
-
-char16_t LeftMark(char16_t mark) {
-    switch (mark) {
-    case 0x0E31:
-        return 0xF710;
-    case 0x0E47:
-        return 0xF712;
-    case 0x0E4D:
-        return LeftAm;
-    default:
-        return static_cast<char16_t>(mark - 0x0E34 + 0xF701);
-    }
-}
-
-}
-
-bool ThaiTextFixer::IsToneMark(char16_t letter) { return IsBetween(letter, 0x0E48, 0x0E4C); }
-
-std::string ThaiTextFixer::Adjust(const std::string &text) {
-    const std::u16string letters = ToUtf16(text);
-    std::u16string fixed;
-    const std::size_t count = letters.size();
-    for (std::size_t i = 0; i < count; ++i) {
-        char16_t letter = letters[i];
-        const char16_t before = i > 0 ? letters[i - 1] : u'\0', after = i + 1 < count ? letters[i + 1] : u'\0';
-        if (IsToneMark(letter) && i > 0) {
-            const char16_t base = i >= 2 && IsLowerVowel(before) ? letters[i - 2] : before;
-            if (IsToneBase(base) && IsAmMark(after)) {
-                if (IsTall(base)) {
-                    fixed += {LeftAm, LeftTone(letter)};
-                    if (after == Am) fixed += Aa;
-                    ++i;
-                    continue;
-                }
-            } else if (IsToneBase(base)) {
-                letter = IsTall(base) ? LowLeftTone(letter) : LowTone(letter);
-            }
-            if (i >= 2 && IsUpperMark(before) && IsTall(letters[i - 2])) letter = LeftTone(letter);
-        } else if (IsUpperMark(letter) && IsTall(before)) {
-            letter = LeftMark(letter);
-        } else if (IsLowerVowel(letter) && IsOneOf(before, 0x0E0E, 0x0E0F)) {
-            letter = static_cast<char16_t>(letter - 0x1720);
-        } else if (letter == 0x0E10 && IsLowerVowel(after)) {
-            letter = 0xF700;
-        } else if (letter == 0x0E0D && IsLowerVowel(after)) {
-            letter = 0xF70F;
-        }
-        fixed += letter;
-    }
-    return ToUtf8(fixed);
-}
+bool ThaiTextFixer::IsToneMark(char16_t letter) { return IsThaiToneMark(letter); }
+std::string ThaiTextFixer::Adjust(const std::string &text) { return ToUtf8(ThaiMarks(ToUtf16(text)).placed); }
 
 void TestThai::UpdateText(const std::string &text) { uiText->SetText(ThaiTextFixer::Adjust(text)); }
 

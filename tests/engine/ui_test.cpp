@@ -179,6 +179,19 @@ TEST_F(InterfaceTest, ArabicRunsRightToLeftAndJoins) {
     EXPECT_LT(mixed.width - Lines("ab ").width, alone.width); // joined letters are narrower
 }
 
+TEST_F(InterfaceTest, OtherPeoplesNamesCanBeRead) {
+    const std::uint32_t box = Lines("\u25A1").marks[0].glyph;
+    for (const char *letter : {"\u0E01", "\u0634", "\u6F22", "\u3042", "\uD55C", "\u0416", "\u03A9"}) {
+        const TextLayout::Mark mark = Lines(letter).marks[0];
+        EXPECT_TRUE(mark.face && mark.glyph != 0 && mark.glyph != box) << letter;
+    }
+    // A tall letter pushes the tone and the ring above it to the left, apart from each other.
+    const TextLayout water = Lines("a\n\u0E19\u0E49\u0E33 \u0E1B\u0E49\u0E33\nb");
+    EXPECT_EQ(water.lines.size(), 3u);
+    EXPECT_EQ(water.marks.size(), 10u);
+    EXPECT_EQ(water.marks.back().source, 10);
+}
+
 TEST_F(InterfaceTest, LinksAreFoundUnderAPoint) {
     Label &label = ui::NewLabel(canvas, "label", {0.5f, 0.5f}, {0, 0}, {200, 40},
         "see <link=\"rules\">the rules</link>", 18, Label::Align::Left);
