@@ -69,11 +69,13 @@ void TrafficManager::OnStep() {
     if (!place) return;
 
     const int most = MostPoliceCars(), always = std::min(minPoliceCars, most); // none while a cop has a mission
-    const int kind = activePoliceVehicles < always ? static_cast<int>(VehicleType::PoliceCar)
-                     : activePoliceVehicles < most ? AnyRoadCar
-                                                   : static_cast<int>(VehicleType::CivilianCar);
-    VehicleInfo *vehicle =
-        VehicleStreamer::Instance->SpawnVehicle(kind, place->position, place->road->direction, false, true, true);
+    const auto spawn = [&place](int kind) {
+        return VehicleStreamer::Instance->SpawnVehicle(
+            kind, place->position, place->road->direction, false, true, true);
+    };
+    VehicleInfo *vehicle = activePoliceVehicles < always ? spawn(static_cast<int>(VehicleType::PoliceCar)) : nullptr;
+    if (!vehicle) // the street does not wait for a free patrol
+        vehicle = spawn(activePoliceVehicles < most ? AnyRoadCar : static_cast<int>(VehicleType::CivilianCar));
     if (!vehicle) return;
     vehicle->SetRandomColor();
     vehicle->carAI->MakeTrafficCar(place->road->frontCp.Get());

@@ -150,6 +150,7 @@ void VehicleInfo::ToggleDrivingCollider(bool driving) {
 
 void VehicleInfo::PrepareForSingleplayerDrive(CharacterInfo *character) {
     DisableEnterTrigger();
+    drivenByPlayer = true;
     if (carAI) carAI->SetEnabled(false);
     driver = character;
     ToggleDrivingCollider(true);

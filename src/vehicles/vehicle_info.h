@@ -60,6 +60,7 @@ public:
     int modelId = 0; // above 100
     VehicleType vehicleType = VehicleType::CivilianCar;
     bool trafficVehicle = false, locked = false, armored = false, savedInGarage = false, electricVehicle = false;
+    bool drivenByPlayer = false; // since it left its pool: he may come back to it
     float viewDistance = 5, viewDistanceMax = 7, height = 1.7f; // of the camera, metres
     Ref<SceneObject> cameraFocus;
     int currentColor = -1;

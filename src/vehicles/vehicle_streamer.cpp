@@ -183,6 +183,8 @@ VehicleInfo *VehicleStreamer::FindPooled(int kindOrModel, bool useCache) const {
 VehicleInfo *VehicleStreamer::SpawnVehicle(
     int kindOrModel, Vec3 position, float yaw, bool isStatic, bool visible, bool useCache) {
     auto &pool = useCache ? cachedVehicles : trashedVehicles;
+    if (useCache)
+        CallBackDeserted(kindOrModel == AnyRoadCar ? VehicleType::PoliceCar : static_cast<VehicleType>(kindOrModel));
     VehicleInfo *vehicle = FindPooled(kindOrModel, useCache);
     if (!vehicle) {
         const auto found = std::find_if(
@@ -198,6 +200,7 @@ VehicleInfo *VehicleStreamer::SpawnVehicle(
     entry->originalSpawn = position;
     entry->originalRot = {0, yaw, 0};
     vehicle->SetVehiclePosition(position, {0, yaw, 0});
+    vehicle->drivenByPlayer = false;
     spawnedVehicles.push_back(entry);
     std::erase(pool, vehicle);
     if (vehicle->vehicleSiren) vehicle->vehicleSiren->SetStatus(0);
@@ -240,6 +243,28 @@ void VehicleStreamer::ForceUnstream(const std::vector<int> &indices) {
         ForceUnstream(index);
 }
 
+/// When no police car is free, the farthest whose officers have fallen or gone off on foot makes room for others,
+/// as soon as nobody sees it.
+void VehicleStreamer::CallBackDeserted(VehicleType kind) {
+    const auto isOne = [kind](const Ref<VehicleInfo> &vehicle) { return vehicle && vehicle->vehicleType == kind; };
+    if (std::any_of(cachedVehicles.begin(), cachedVehicles.end(), isOne)) return;
+    float farthest = 9; // squared metres: nearer ones he may stand behind
+    int deserted = -1;
+    for (std::size_t i = 0; i < spawnedVehicles.size(); ++i) {
+        const Entry &entry = spawnedVehicles[i];
+        const CarAI *driver = PoliceDriver(entry);
+        if (!driver || driver->IsEnabled() || !driver->aiPoliceChase->cops.empty() || !entry->cache || entry->_static ||
+            !isOne(entry->vehicleInfo))
+            continue;
+        const VehicleInfo &vehicle = *entry->vehicleInfo;
+        const float distance = SquaredDistance(vehicle.Position(), playerPosition->position());
+        if (vehicle.drivenByPlayer || vehicle.visibleToCamera || distance < farthest) continue;
+        farthest = distance;
+        deserted = static_cast<int>(i);
+    }
+    if (deserted >= 0) ForceUnstream(deserted);
+}
+
 void VehicleStreamer::OnStep() {
     if (filling.Running()) return;
     std::erase_if(spawnedVehicles, [](const Entry &entry) { return !entry->vehicleInfo; });
@@ -259,7 +284,8 @@ void VehicleStreamer::OnStep() {
 void VehicleStreamer::Examine(const Entry &entry) {
     VehicleInfo &vehicle = *entry->vehicleInfo;
     const float distance = SquaredDistance(playerPosition->position(), vehicle.Position());
-    if (entry->visible && distance > streamDistance) {
+    const bool toPool = entry->cache && !entry->_static; // also when it was never shown
+    if ((entry->visible || toPool) && distance > streamDistance) {
         StreamOut(entry);
     } else if (!entry->visible && distance < streamDistance) {
         entry->visible = true;

@@ -76,6 +76,7 @@ private:
     void Examine(const std::shared_ptr<VehicleData> &entry);
     void StreamOut(const std::shared_ptr<VehicleData> &entry);
     void PutBack(const VehicleData &entry);
+    void CallBackDeserted(VehicleType kind);
     void RespawnInGarage(VehicleInfo &vehicle);
     void EmptyQueue(std::vector<std::shared_ptr<VehicleData>> &queue, std::vector<Ref<VehicleInfo>> &pool);
     void ClearIdlePoliceCar();

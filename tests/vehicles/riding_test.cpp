@@ -152,6 +152,30 @@ TEST_F(RidingTest, BorrowedVehiclesGoBackToTheirPools) {
     }
     EXPECT_EQ(streamer.SpawnVehicle(0, Zero, 0, false, true, false), nullptr);
     EXPECT_EQ(streamer.SpawnVehicle(55, Zero, 0, false, true, true), nullptr);
+    streamer.SpawnVehicle(Hatchback, {390, 3.05f, 0}, 0, false, false, true);
+    Pass(0.2f);
+    EXPECT_EQ(streamer.LoadedVehiclesCount(), 0) << "the player went away before it came";
+}
+
+TEST_F(RidingTest, ADesertedPatrolComesBackOnceNobodySeesIt) {
+    VehicleStreamer &streamer = *VehicleStreamer::Instance;
+    const auto call = [&](int kindOrModel) {
+        VehicleInfo *patrol = streamer.SpawnVehicle(kindOrModel, {0, 3.05f, 12}, 0, false, true, true);
+        Pass(0.2f);
+        return patrol;
+    };
+    constexpr int Patrol = 107, AnyPatrol = static_cast<int>(VehicleType::PoliceCar);
+    VehicleInfo &patrol = *call(Patrol);
+    call(AnyPatrol);
+    EXPECT_EQ(call(AnyPatrol), nullptr) << "it stands before him";
+    Place({0, 4, 0}, 180);
+    call(AnyPatrol);
+    EXPECT_EQ(call(AnyPatrol), &patrol);
+    GetIn(patrol);
+    fingers.Tap("Leave vehicle");
+    Place({0, 4, 0}, 180);
+    call(AnyPatrol);
+    EXPECT_EQ(call(AnyPatrol), nullptr) << "he may come back to it";
 }
 
 TEST_F(RidingTest, GaragesGiveBackWhatCanBeRead) {

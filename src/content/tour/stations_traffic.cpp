@@ -105,6 +105,14 @@ void QueueAtRedLight(Tour &tour) {
     tour.Picture("red-light", "a queue at a red light, from the pavement");
 }
 
+/// The next patrol may be far away.
+void CallPatrol(const Stretch &street) {
+    VehicleInfo *patrol =
+        VehicleStreamer::Instance->SpawnVehicle(107, street.At(-45), street.Heading(), false, false, true);
+    patrol->carAI->SetEnabled(true);
+    patrol->carAI->MakeCopOnDuty(&GameManager::Instance->playerCharacterInfo->Object());
+}
+
 void Chase(Tour &tour) {
     const Stretch street = StretchNear({16, 0, 200});
     Appear(tour, street.At(0, 1) + Up, {0, street.Heading(), 0});
@@ -113,6 +121,7 @@ void Chase(Tour &tour) {
     tour.Wait(0.5f);
     PlayerController::Instance->PutPlayerInVehicle(&car.Object(), 0);
     Singleplayer::Instance->SetWantedLevel(2);
+    CallPatrol(street);
     const auto hunters = [&] {
         auto near = DrivenNear(car.Position(), 24);
         std::erase_if(near, [](const VehicleInfo *one) { return !one->carAI->CopOnDuty(); });
@@ -135,12 +144,7 @@ void OfficersGetOut(Tour &tour) {
     const Stretch street = StretchNear({160, 0, 340});
     Appear(tour, street.At(0, 8) + Up, {0, street.Heading(), 0});
     Singleplayer::Instance->SetWantedLevel(1);
-    if (VehicleInfo *called = VehicleStreamer::Instance->SpawnVehicle(
-            107, street.At(-45), street.Heading(), false, false, true)) { // the next patrol may be far away
-        called->trafficVehicle = false;
-        called->carAI->SetEnabled(true);
-        called->carAI->MakeCopOnDuty(&GameManager::Instance->playerCharacterInfo->Object());
-    }
+    CallPatrol(street);
     VehicleInfo *patrol = nullptr;
     Survive(tour, "officers beside their car", 120, [&] {
         for (const auto &entry : VehicleStreamer::Instance->spawnedVehicles)
