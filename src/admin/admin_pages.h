@@ -1,5 +1,6 @@
 #pragma once
 
+#include "multiplayer/protocol/commands.h"
 #include "ui/known_player.h"
 #include "ui/rows.h"
 
@@ -11,23 +12,6 @@ class ASpawnVehicleItem;
 class MovieCameraPoseRow;
 class PlayersListRowInfo;
 class SingleButton;
-
-/// The server numbers them in its answers.
-namespace admin_page {
-enum : int {
-    GameSettings = 0,
-    Admins = 1,
-    KickBan = 2,
-    Banned = 3,
-    TimeWeather = 4,
-    SpawnVehicle = 5,
-    VehicleColor = 6,
-    DeleteVehicle = 7,
-    Teleport = 8,
-    MovieCamera = 9,
-    Count = 10
-};
-}
 
 /// Somebody who may not come back.
 struct BannedPlayerInfo {

@@ -1,5 +1,6 @@
 #include "core/game_controller.h"
 
+#include "core/weapons_catalog.h"
 #include "engine/text.h"
 
 #include <array>
@@ -63,8 +64,7 @@ void GameController::GetStatsForNextLevel(int stats, int &remaining, float &prog
 }
 
 int GameController::WeapSortIndex(int weapon) {
-    static constexpr std::array positions{4, 5, 6, 7, 8, 9, 11, 12, 13, 15, 16, 18, 19, 3, 14, 20, 2, 1, 17, 10, 0};
-    if (weapon >= 0 && weapon < static_cast<int>(positions.size())) return positions[static_cast<std::size_t>(weapon)];
+    if (weapon >= 0 && weapon < WeaponsCatalog::WeaponsCount) return WeaponsCatalog::Weapon(weapon + 1).menuPlace;
     Log::Error("Weapons Count does not match! Check GameController.WeapSortIndex(int weaponid);");
     return 0;
 }

@@ -31,9 +31,16 @@ const PlayerData::Look BuiltInCops[] = {{0, 36, 1, 0, 94, 1, 1, 38, 2, 3, 0, 39,
 
 std::string Key(const char *name, int number) { return name + std::to_string(number); }
 
+/// No kills yet with the weapons that somebody has. Handcuffs never have any.
+WeaponNumbers Unused(WeaponNumbers rounds) {
+    for (int &one : rounds)
+        one = one == weapon::NotOwned ? weapon::NotOwned : 0;
+    rounds[weapon::Handcuffs - 1] = weapon::NotOwned;
+    return rounds;
+}
+
 /// The three slots' values of one weapon, as they are stored together.
-std::array<int, PlayerData::Slots> SlotsAt(
-    const std::array<PlayerData::WeaponNumbers, PlayerData::Slots> &weapons, int index) {
+std::array<int, PlayerData::Slots> SlotsAt(const std::array<WeaponNumbers, PlayerData::Slots> &weapons, int index) {
     const auto at = static_cast<std::size_t>(index);
     return {weapons[0][at], weapons[1][at], weapons[2][at]};
 }
@@ -101,27 +108,10 @@ void PlayerData::ResetPlayerProgress() {
     sgRobberSpecialWeapons = sgCopSpecialWeapons = NoSpecialWeapons;
     robberJobsStatus = copJobsStatus = {};
 
-    const auto own = [](WeaponNumbers &numbers, int number, int value) {
-        numbers[static_cast<std::size_t>(number - 1)] = value;
-    };
-    for (WeaponNumbers &slot : sgRobberWeapons) {
-        slot.fill(weapon::NotOwned);
-        for (int number : {2, 4, 15})
-            own(slot, number, weapon::OwnedFromStart);
-    }
-    for (WeaponNumbers &slot : sgCopWeapons) {
-        slot.fill(weapon::NotOwned);
-        own(slot, 1, weapon::OwnedFromStart);
-        own(slot, 9, 60);
-        own(slot, 14, 5);
-        own(slot, 21, 1);
-    }
-    robberWeaponMaster.fill(weapon::NotOwned);
-    copWeaponMaster.fill(weapon::NotOwned);
-    for (int number : {2, 4, 15})
-        own(robberWeaponMaster, number, 0);
-    for (int number : {1, 9, 10, 14})
-        own(copWeaponMaster, number, 0);
+    sgRobberWeapons.fill(FirstWeapons(Team::Robbers, false));
+    sgCopWeapons.fill(FirstWeapons(Team::Cops, false));
+    robberWeaponMaster = Unused(FirstWeapons(Team::Robbers, true));
+    copWeaponMaster = Unused(FirstWeapons(Team::Cops, true));
 
     sgScoreAchievements.assign(sgScoreAchievementsInfo.size(), 0);
     mpScoreAchievements.assign(mpScoreAchievementsInfo.size(), 0);
@@ -148,12 +138,12 @@ void PlayerData::SaveMoney() {
 
 void PlayerData::SaveWeapons(int team) {
     if (team == 0 || team == -1) {
-        for (int i = 0; i < Weapons; ++i)
+        for (int i = 0; i < WeaponsCatalog::WeaponsCount; ++i)
             Settings::SetText(Key("r_weapon", i), JoinNumbers(SlotsAt(sgRobberWeapons, i), "0"));
         Settings::SetText("r_special_weaps", JoinNumbers(sgRobberSpecialWeapons, "0"));
     }
     if (team == 1 || team == -1) {
-        for (int i = 0; i < Weapons; ++i)
+        for (int i = 0; i < WeaponsCatalog::WeaponsCount; ++i)
             Settings::SetText(Key("c_weapon", i), JoinNumbers(SlotsAt(sgCopWeapons, i), "0"));
         Settings::SetText("c_special_weaps", JoinNumbers(sgCopSpecialWeapons, "0"));
     }
@@ -182,7 +172,7 @@ void PlayerData::LoadProgress() {
     sgProgressChanges = Settings::GetInt("sgProgressChanges");
     Load(sgRobberMoney, "r_money");
     Load(sgCopMoney, "c_money");
-    for (int i = 0; i < Weapons; ++i) {
+    for (int i = 0; i < WeaponsCatalog::WeaponsCount; ++i) {
         SlotNumbers robber = SlotsAt(sgRobberWeapons, i), cop = SlotsAt(sgCopWeapons, i);
         Load(robber, Key("r_weapon", i));
         Load(cop, Key("c_weapon", i));
@@ -265,7 +255,7 @@ void PlayerData::MigrateStoredData() {
             if (Settings::GetInt("FirstTime") != 1 && !unknown) break;
             spread("r_money", sgRobberMoney);
             spread("c_money", sgCopMoney);
-            for (int i = 0; i < Weapons; ++i) {
+            for (int i = 0; i < WeaponsCatalog::WeaponsCount; ++i) {
                 spread(Key("r_weapon", i), SlotsAt(sgRobberWeapons, i));
                 spread(Key("c_weapon", i), SlotsAt(sgCopWeapons, i));
             }

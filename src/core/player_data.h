@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/achievements.h"
-#include "core/game.h"
+#include "core/weapons_catalog.h"
 #include "engine/web.h"
 #include "multiplayer/mp_player_stats.h"
 
@@ -36,9 +36,8 @@ struct ControlCustomLayout {
 /// Teams and character slots may be given as -1: the player's current ones.
 class PlayerData : public Component {
 public:
-    static constexpr int Slots = 3, Weapons = 21;
+    static constexpr int Slots = 3;
     using SlotNumbers = std::array<int, Slots>;
-    using WeaponNumbers = std::array<int, Weapons>;
 
     static inline Ref<PlayerData> Instance;
     static inline Vec2 defRefRes_FP{0, 0}, defRefRes_Car{0, 0}, defRefRes_Heli{0, 0}, defRefRes_Other{0, 0};

@@ -41,20 +41,19 @@ bool IsMadeUp(std::string_view name) {
            name.substr(Nameless.size()).find_first_not_of("0123456789") == std::string_view::npos;
 }
 
-std::string WeaponsForm(const std::array<PlayerData::WeaponNumbers, PlayerData::Slots> &slots) {
+std::string WeaponsForm(const std::array<WeaponNumbers, PlayerData::Slots> &slots) {
     std::string text = std::to_string(OfAllSlots);
-    for (const PlayerData::WeaponNumbers &slot : slots)
+    for (const WeaponNumbers &slot : slots)
         text += "," + PlayerData::JoinNumbers(slot, "0");
     return text;
 }
 
 /// The first value tells whether all slots follow, or only the first.
-void ReadWeapons(
-    const std::vector<std::string> &fields, std::array<PlayerData::WeaponNumbers, PlayerData::Slots> &slots) {
+void ReadWeapons(const std::vector<std::string> &fields, std::array<WeaponNumbers, PlayerData::Slots> &slots) {
     if (fields.empty()) return;
     const bool all = ToInt(fields.front()) == OfAllSlots;
-    const std::size_t count = fields.size() - 1,
-                      run = std::min<std::size_t>(PlayerData::Weapons, all ? count / PlayerData::Slots : count);
+    const std::size_t count = fields.size() - 1, run = std::min<std::size_t>(WeaponsCatalog::WeaponsCount,
+                                                     all ? count / PlayerData::Slots : count);
     for (std::size_t slot = 0; slot < (all ? PlayerData::Slots : 1u); ++slot)
         for (std::size_t i = 0; i < run; ++i)
             slots[slot][i] = ToInt(fields[1 + slot * run + i], slots[slot][i]);

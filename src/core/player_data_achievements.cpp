@@ -53,7 +53,7 @@ void PlayerData::GSReportAchievementsProgress(int kind) {
 bool PlayerData::WeaponMasterReached(int team) const {
     const int needed = weaponMasterAchievementsInfo.at(static_cast<std::size_t>(team)).kills;
     const WeaponNumbers &kills = team == 0 ? robberWeaponMaster : copWeaponMaster;
-    for (std::size_t number = 1; number <= Weapons; ++number) {
+    for (std::size_t number = 1; number <= WeaponsCatalog::WeaponsCount; ++number) {
         const WeaponDefinition &definition = MPClient::Instance->weaponsData.weapons[number];
         const bool counts = definition.countsForWeaponMaster &&
                             (team == 0 ? definition.availableForRobbers : definition.availableForCops);

@@ -12,17 +12,6 @@ namespace game {
 
 namespace {
 
-constexpr int NoItems = 10000000;
-constexpr std::size_t ItemDigits = 8;
-
-/// The packed item counts as digits; a short number reads as if zeros followed.
-std::string Digits(int packed) {
-    std::string digits = std::to_string(std::max(packed, 0));
-    digits.resize(ItemDigits, '0');
-    digits.front() = '1'; // keeps the length
-    return digits;
-}
-
 /// Nobody becomes poor by having too much.
 int Sum(int a, int b) {
     return static_cast<int>(std::clamp<std::int64_t>(
@@ -75,7 +64,7 @@ void PlayerData::SetPlayerMoney(int amount, int slot) {
 
 int *PlayerData::AmmoOf(int weapon, int team, int slot) {
     team = PlayersTeam(team);
-    if ((team != 0 && team != 1) || weapon < 1 || weapon > Weapons) return nullptr;
+    if ((team != 0 && team != 1) || weapon < 1 || weapon > WeaponsCatalog::WeaponsCount) return nullptr;
     const auto at = static_cast<std::size_t>(weapon - 1);
     if (Online())
         return multiplayerStats ? &(team == 0 ? multiplayerStats->robberWeapons : multiplayerStats->copWeapons).at(at)
@@ -104,7 +93,7 @@ void PlayerData::SendChangedWeapons() {
     const std::array<const std::vector<int> *, 2> teams{
         &multiplayerStats->robberWeapons, &multiplayerStats->copWeapons};
     if (sentWeaponsData.empty()) {
-        sentWeaponsData.resize(2 * Weapons);
+        sentWeaponsData.resize(2 * WeaponsCatalog::WeaponsCount);
         for (std::size_t i = 0; i < sentWeaponsData.size(); ++i)
             sentWeaponsData[i] = teams[i % 2]->at(i / 2);
         return;
@@ -131,22 +120,19 @@ int *PlayerData::SpecialWeaponsOf(int team, int slot) {
 
 int PlayerData::GetSpecialWeapsData(int team, int slot) {
     const int *packed = SpecialWeaponsOf(team, slot);
-    return packed ? *packed : NoItems;
+    return packed ? *packed : ItemCounts::None;
 }
 
 int PlayerData::GetSpecialWeaponAmmo(int position, int team, int slot) {
-    const std::string digits = Digits(GetSpecialWeapsData(team, slot));
-    if (position < 0 || static_cast<std::size_t>(position) >= digits.size()) return 0;
-    const char digit = digits[static_cast<std::size_t>(position)];
-    return digit >= '0' && digit <= '9' ? digit - '0' : 0;
+    return ItemCounts{GetSpecialWeapsData(team, slot)}.At(position);
 }
 
 void PlayerData::SetSpecialWeaponAmmo(int position, int count, int team, int slot) {
     int *packed = SpecialWeaponsOf(team, slot);
-    if (!packed || position < 1 || static_cast<std::size_t>(position) >= ItemDigits) return;
-    std::string digits = Digits(*packed);
-    digits[static_cast<std::size_t>(position)] = static_cast<char>('0' + std::clamp(count, 0, 9));
-    *packed = std::stoi(digits);
+    if (!packed) return;
+    ItemCounts items{*packed};
+    items.Set(position, count);
+    *packed = items.packed;
 }
 
 void PlayerData::GiveSpecialWeaponAmmo(int position, int count, int team, int slot) {
@@ -159,7 +145,7 @@ void PlayerData::GivePlayerKills(int count) {
 }
 
 void PlayerData::GiveWeaponKill(int weapon) {
-    if (!Online() || !multiplayerStats || weapon < 1 || weapon > Weapons) return;
+    if (!Online() || !multiplayerStats || weapon < 1 || weapon > WeaponsCatalog::WeaponsCount) return;
     const bool robber = PlayersTeam(CurrentTeam) == 0;
     const auto at = static_cast<std::size_t>(weapon - 1);
     for (int *kills : {&(robber ? multiplayerStats->robberWeaponsKills : multiplayerStats->copWeaponsKills).at(at),
@@ -170,7 +156,7 @@ void PlayerData::GiveWeaponKill(int weapon) {
 }
 
 int PlayerData::GetWeaponKills(int team, int weapon) {
-    if ((team != 0 && team != 1) || weapon < 1 || weapon > Weapons) return 0;
+    if ((team != 0 && team != 1) || weapon < 1 || weapon > WeaponsCatalog::WeaponsCount) return 0;
     return (team == 0 ? robberWeaponMaster : copWeaponMaster)[static_cast<std::size_t>(weapon - 1)];
 }
 

@@ -13,33 +13,19 @@ namespace {
 
 constexpr int Valid = 1337, NoList = -122; // the second stands in place of a list that is absent
 
-struct Owned {
-    int weapon, ammo;
-};
-
 void Fill(std::vector<int> &entries, const std::vector<std::string> &fields) {
     for (std::size_t i = 0; i < entries.size() && i < fields.size(); ++i)
         entries[i] = ToInt(fields[i], entries[i]);
 }
 
-void ParseWeapons(const KeyValueAnswer &answer, const std::string &team, std::initializer_list<Owned> owned,
-    std::initializer_list<int> counted, std::vector<int> &weapons, std::vector<int> &kills) {
-    std::fill(weapons.begin(), weapons.end(), weapon::NotOwned);
-    for (const Owned &own : owned)
-        weapons.at(static_cast<std::size_t>(own.weapon - 1)) = own.ammo;
-    for (int weapon : counted)
-        kills.at(static_cast<std::size_t>(weapon - 1)) = 0;
-
+void ParseWeapons(const KeyValueAnswer &answer, const std::string &team, const WeaponNumbers &first,
+    std::vector<int> &weapons, std::vector<int> &kills) {
+    weapons.assign(first.begin(), first.end());
     const std::string weaponsKey = team + "_weapons", killsKey = team + "_weapon_master";
     if (answer.Int(weaponsKey) != NoList) Fill(weapons, answer.List(weaponsKey));
-    if (answer.Int(killsKey) == NoList) {
-        for (std::size_t i = 0; i < kills.size(); ++i)
-            kills[i] = weapons[i] < 0 ? weapon::NotOwned : 0;
-    } else {
-        Fill(kills, answer.List(killsKey));
-        for (std::size_t i = 0; i < kills.size(); ++i)
-            if (kills[i] < 0 && weapons[i] >= 0) kills[i] = 0;
-    }
+    if (answer.Int(killsKey) != NoList) Fill(kills, answer.List(killsKey));
+    for (std::size_t i = 0; i < kills.size(); ++i)
+        if (kills[i] < 0 && weapons[i] >= 0) kills[i] = 0;
 }
 
 void ParseRewards(const KeyValueAnswer &answer, const std::string &key, bool TimedRewardDefinition::*applies,
@@ -65,16 +51,14 @@ int PlayerStatsParser::Parse(const std::string &text, MPPlayerStats &stats) {
 
     stats.robberMoney = answer.Int("robber_money");
     stats.robberKills = answer.Int("robber_kills");
-    ParseWeapons(
-        answer, "robber", {{2, 990}, {4, 990}, {15, 990}}, {2, 4, 15}, stats.robberWeapons, stats.robberWeaponsKills);
+    ParseWeapons(answer, "robber", FirstWeapons(Team::Robbers, true), stats.robberWeapons, stats.robberWeaponsKills);
     if (answer.Has("robber_s_weapons")) stats.robberSpecialWeapons = answer.Int("robber_s_weapons");
     stats.robberHousesValue = answer.Int("robber_houses_value");
     stats.robberBusinessesValue = answer.Int("robber_businesses_value");
 
     stats.copMoney = answer.Int("cop_money");
     stats.copKills = answer.Int("cop_kills");
-    ParseWeapons(answer, "cop", {{1, 990}, {9, 60}, {10, 990}, {14, 5}, {21, 1}}, {1, 9, 10, 14}, stats.copWeapons,
-        stats.copWeaponsKills);
+    ParseWeapons(answer, "cop", FirstWeapons(Team::Cops, true), stats.copWeapons, stats.copWeaponsKills);
     if (answer.Has("cop_s_weapons")) stats.copSpecialWeapons = answer.Int("cop_s_weapons");
     stats.copHousesValue = answer.Int("cop_houses_value");
     stats.copBusinessesValue = answer.Int("cop_businesses_value");

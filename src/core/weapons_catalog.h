@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/game.h"
 #include "core/world_numbers.h"
 
 #include <array>
@@ -7,6 +8,7 @@
 
 namespace game {
 
+/// The game and its server go by the same values.
 struct WeaponDefinition {
     std::string name;
     float damage = 0;
@@ -19,16 +21,44 @@ struct WeaponDefinition {
     bool countsForWeaponMaster = false;
     float copDiscount = 0; // percent
     int bulletsPerShot = 0;
+    int menuPlace = 0;       // in lists of all weapons, from 0
+    float reach = 150;       // metres
+    bool soldSingly = false; // others by the magazine
+
+    // Rounds from the shop: with the weapon itself, at each further purchase, and until when it sells any
+    int FirstRounds() const { return soldSingly ? maxAmmo : 2 * maxAmmo; }
+    int MoreRounds() const { return soldSingly ? 1 : maxAmmo; }
+    int MostRounds() const { return soldSingly ? maxAmmo : weapon::OwnedFromStart; }
 };
 
-/// The 22 weapons and 6 items with their values. Every instance is a copy of its own.
+/// The weapons and items with their values. Every instance is a copy of its own.
 class WeaponsCatalog {
 public:
-    static constexpr int WeaponsCount = 21;
+    static constexpr int WeaponsCount = weapon::Count - 1; // that one can own: all but the bare hands
 
     WeaponsCatalog();
-    std::array<WeaponDefinition, 22> weapons; // by weapon number; 0 is the bare hands
-    std::array<WeaponDefinition, 7> items;    // by item number; 0 stays empty
+    std::array<WeaponDefinition, weapon::Count> weapons; // by weapon number; 0 is the bare hands
+    std::array<WeaponDefinition, 7> items;               // by item number; 0 stays empty
+
+    static const WeaponDefinition &Weapon(int number);
+    static const WeaponDefinition &Item(int number); // below 0, as in `item`
+};
+
+/// One number for each weapon that can be owned; that of weapon 1 comes first.
+using WeaponNumbers = std::array<int, WeaponsCatalog::WeaponsCount>;
+WeaponNumbers FirstWeapons(Team team, bool online); // rounds with which everybody begins
+
+int ShopPrice(int full, bool free, float percent); // 0 percent: all of it
+int ItemsAfterPurchase(int item, int before);
+
+/// How many of each item somebody carries, in one number as it is stored and sent: digits behind a leading 1. A short
+/// one reads as if zeros followed.
+struct ItemCounts {
+    static constexpr int None = 10000000, NoneOnline = 1000000; // with which everybody begins
+
+    int packed = None;
+    int At(int position) const; // by `item::Position`
+    void Set(int position, int count);
 };
 
 }

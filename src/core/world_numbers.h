@@ -122,7 +122,15 @@ constexpr int NotOwned = -1337, OwnedFromStart = 990; // ammunition
 namespace item {
 enum : int { Armour = -1, C4 = -2, Drill = -3, Fuel = -4, MedKit = -5, Drugs = -6 };
 /// Digit of the packed item counts, from the left.
-enum Position : int { DrugsAt = 2, MedKitAt = 3, FuelAt = 4, DrillAt = 5, C4At = 6, ArmourAt = 7 };
+constexpr int PositionOf(int item) { return 8 + item; }
+enum Position : int {
+    DrugsAt = PositionOf(Drugs),
+    MedKitAt = PositionOf(MedKit),
+    FuelAt = PositionOf(Fuel),
+    DrillAt = PositionOf(Drill),
+    C4At = PositionOf(C4),
+    ArmourAt = PositionOf(Armour)
+};
 }
 
 /// Models of vehicles.
@@ -154,6 +162,9 @@ enum : int {
 };
 }
 
+namespace house {
+constexpr int Count = 52;
+}
 /// The house whose doors open to everybody at Halloween.
 constexpr int Mansion = 34;
 

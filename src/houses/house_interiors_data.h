@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/world_numbers.h"
 #include "houses/house_interior_layout.h"
 
 namespace game {
@@ -9,7 +10,7 @@ class HouseInteriorsData : public Component {
 public:
     static inline Ref<HouseInteriorsData> Instance; // the first stays
 
-    int totalHouseInteriors = 52;
+    int totalHouseInteriors = house::Count;
     std::vector<HouseInteriorLayout> interiorData; // by the house's number
 
     void LoadInteriorsData();

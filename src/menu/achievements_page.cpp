@@ -113,10 +113,9 @@ void AchievementsPage::AddWeaponMaster(int team, Count &count) {
     const WeaponMasterAchievement &info = PlayerData::Instance->weaponMasterAchievementsInfo.at(side);
     Introduce(*box, info);
     std::string weapons, kills;
-    const WeaponsCatalog catalog;
     for (int place = 0; place < WeaponsCatalog::WeaponsCount; ++place) {
         const int weapon = WeaponAt(place);
-        const WeaponDefinition &definition = catalog.weapons.at(static_cast<std::size_t>(weapon));
+        const WeaponDefinition &definition = WeaponsCatalog::Weapon(weapon);
         const bool forTeam =
             team == Number(Team::Robbers) ? definition.availableForRobbers : definition.availableForCops;
         if (weapon == 0 || !forTeam || !definition.countsForWeaponMaster) continue;

@@ -58,7 +58,7 @@ namespace game {
 
 namespace {
 
-constexpr int Houses = 52, AdminPages = 10, MostCandyRewards = 1000;
+constexpr int MostCandyRewards = 1000;
 constexpr float RewardShows = 2, KillRewardShows = 3;           // seconds
 constexpr float Respawn = -100, AllDead = -200, Revived = -300; // instead of the seconds that somebody waits for help
 
@@ -106,7 +106,7 @@ bool MPClient::MakesSense(int command, int argument, int value) const {
     case Handcuffed:
         return playersList->IsPlayerConnected(argument);
     case HouseInterior:
-        return playersList->IsPlayerConnected(argument) && value >= -1 && value < Houses;
+        return playersList->IsPlayerConnected(argument) && value >= -1 && value < house::Count;
     case TakeAuthority:
     case VehicleDeleted:
         return vehiclesList->IsVehicleCreated(argument);
@@ -116,7 +116,7 @@ bool MPClient::MakesSense(int command, int argument, int value) const {
     case Money:
         return argument == 1 || argument == 2;
     case AdminAnswer:
-        return value >= 0 && value < AdminPages;
+        return value >= 0 && value < admin_page::Count;
     case CandyReward:
         return value <= MostCandyRewards;
     default:

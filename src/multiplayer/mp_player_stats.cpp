@@ -10,12 +10,12 @@
 namespace game {
 
 namespace {
-constexpr int FirstSpecialWeapons = 1000000;
 constexpr int ReadyAfter = 240; // remaining value from which a reward can be claimed
 }
 
 std::array<TimedRewardDefinition, 4> &TimedRewardDefinitions::All() {
-    static std::array<TimedRewardDefinition, 4> all{{{true, false}, {false, true}, {true, true}, {true, true}}};
+    static std::array<TimedRewardDefinition, 4> all{{{120, 1, 2, 0, true, false},
+        {120, 1, 2, weapon::StunGrenade, false, true}, {120, 1, 2, weapon::Grenade}, {1440, 2, 6, weapon::GrenadeGun}}};
     return all;
 }
 
@@ -23,7 +23,7 @@ MPPlayerStats::MPPlayerStats(int playerId) : playerId(playerId) { ResetStats(); 
 
 void MPPlayerStats::ResetStats() {
     robberMoney = robberKills = copMoney = copKills = 0;
-    robberSpecialWeapons = copSpecialWeapons = FirstSpecialWeapons;
+    robberSpecialWeapons = copSpecialWeapons = ItemCounts::NoneOnline;
     for (std::vector<int> *list : {&robberWeapons, &robberWeaponsKills, &copWeapons, &copWeaponsKills})
         list->assign(WeaponsCatalog::WeaponsCount, weapon::NotOwned);
     for (std::vector<int> *list : {&robberRewards, &copRewards})

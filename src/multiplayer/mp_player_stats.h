@@ -7,6 +7,8 @@ namespace game {
 
 /// A reward that comes back after a while, for one team or both.
 struct TimedRewardDefinition {
+    int minutes = 0, amount = 0, most = 0; // until the next one; how many come, and how many one can have
+    int weapon = 0;                        // 0: drugs
     bool forRobbers = true, forCops = true;
     bool full = false; // the player can carry no more of it now
 };
@@ -23,7 +25,7 @@ public:
     int playerId;
     int robberMoney = 0, robberKills = 0, robberSpecialWeapons = 0, robberHousesValue = 0, robberBusinessesValue = 0;
     int copMoney = 0, copKills = 0, copSpecialWeapons = 0, copHousesValue = 0, copBusinessesValue = 0;
-    std::vector<int> robberWeapons, robberWeaponsKills, copWeapons, copWeaponsKills; // 21 each
+    std::vector<int> robberWeapons, robberWeaponsKills, copWeapons, copWeaponsKills; // one for each
     std::vector<int> robberRewards, copRewards; // end time, remaining value, claim state for each definition
     std::vector<int> scoreAchievements;
 

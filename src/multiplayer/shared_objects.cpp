@@ -12,10 +12,8 @@ namespace game {
 
 namespace {
 
-constexpr int Houses = 52;
-
 // How many things (I) and doors (D) follow each other in a house, from the last house to the first
-constexpr std::array<std::string_view, Houses> houses{"I17 D12 I38", "I22 D12 I33", "I11 D12 I51", "I19 D12 I29",
+constexpr std::array<std::string_view, house::Count> houses{"I17 D12 I38", "I22 D12 I33", "I11 D12 I51", "I19 D12 I29",
     "I2 D11 I31", "I19 D11 I28", "I34 D9 I15", "I8 D9 I30", "I23 D9 I17", "I22 D9 I21", "I10 D9 I30", "I26 D9 I17",
     "I18 D12 I32", "I30 D12 I24", "I25 D12 I19", "I37 D9 I12", "I35 D9 I22", "I32 D24 I71", "I16 D13 I47",
     "I27 D12 I24", "I20 D11 I14", "I14 D9 I23", "I37 D12 I11", "I44 D9 I6", "I27 D8 I13", "I30 D8 I8", "I24 D8 I16",
@@ -47,10 +45,10 @@ int ReadNumber(std::string_view text) { return std::atoi(std::string_view(text).
 std::vector<SharedObject> MakeTable() {
     std::vector<SharedObject> table;
     table.reserve(SharedObject::Count);
-    for (int i = 0; i < Houses; i++)
+    for (int i = 0; i < house::Count; i++)
         ForEachWord(houses[static_cast<std::size_t>(i)], [&](std::string_view run) {
             SharedObject one;
-            one.house = Houses - 1 - i;
+            one.house = house::Count - 1 - i;
             one.type = run[0] == 'D' ? MPObjectType::Door : MPObjectType::Interactable;
             if (run[0] == 'D') one.elementId = -1;
             table.insert(table.end(), static_cast<std::size_t>(ReadNumber(run.substr(1))), one);

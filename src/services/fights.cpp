@@ -21,11 +21,6 @@ namespace {
 
 constexpr float Full = 100, TaseredFor = 5, WantedForACop = 30; // seconds
 
-const WeaponDefinition &Weapon(int number) {
-    static const WeaponsCatalog catalog;
-    return catalog.weapons.at(static_cast<std::size_t>(number));
-}
-
 /// Nobody walks about with 0.
 int Shown(float value) { return static_cast<int>(std::ceil(value - 0.001f)); }
 PlayerHealthEntry EntryOf(const Guest &guest) { return {guest.Number(), Shown(guest.health), Shown(guest.armour)}; }
@@ -192,7 +187,7 @@ void Fights::OnCommand(Guest &from, const ClientCommandMessage &message) {
 void Fights::OnShooting(Guest &from, const ShootingInfoMessage &message) {
     constexpr float Slack = 5, AtOnce = 5; // metres; shots that messages may bunch up
     if (!from.IsFree()) return;
-    const WeaponDefinition &weapon = Weapon(from.weapon);
+    const WeaponDefinition &weapon = WeaponsCatalog::Weapon(from.weapon);
     ShootingInfoMessage told;
     told.shooter = from.Number();
     told.firing = message.firing;
@@ -208,7 +203,7 @@ void Fights::OnShooting(Guest &from, const ShootingInfoMessage &message) {
         if (counts && hit.target == ShootingInfoMessage::Reaper) server.festivals->HitReaper(from, weapon.damage);
         Guest *victim = counts ? server.Find(hit.target) : nullptr;
         if (!victim || victim == &from || !victim->Lives() ||
-            Distance(from.place.position, victim->place.position) > rights::Reach(from.weapon) + Slack ||
+            Distance(from.place.position, victim->place.position) > weapon.reach + Slack ||
             Distance(hit.point, victim->place.position) > Slack)
             continue;
         if (from.weapon == weapon::Handcuffs) {

@@ -14,19 +14,8 @@ namespace services {
 
 namespace {
 
-// Pages of the panel, and the seconds between two orders of each
-enum Page : int {
-    Settings = 0,
-    Admins = 1,
-    Kicks = 2,
-    Bans = 3,
-    Clock = 4,
-    NewVehicle = 5,
-    Paint = 6,
-    Removal = 7,
-    Places = 8
-};
-constexpr float Pauses[]{3, 2, 2, 2, 1, 3, 2, 2, 1};
+constexpr std::array<float, admin_page::Count> Pauses{
+    3, 2, 2, 2, 1, 3, 2, 2, 1};   // seconds between two orders of each page
 constexpr int OrderOfPage = 1000; // above all other deeds
 
 constexpr float Reach = 10, FarthestPlace = 5000; // metres
@@ -51,7 +40,7 @@ void Office::Appoint(Guest &guest) {
 }
 
 bool Office::MayOrder(Guest &from, int page) {
-    return from.info.isAdmin && rights::InTime(from, OrderOfPage + page, Pauses[page]);
+    return from.info.isAdmin && rights::InTime(from, OrderOfPage + page, Pauses.at(static_cast<std::size_t>(page)));
 }
 
 void Office::Answer(const Guest &to, int page) { server.Command(to, server_command::AdminAnswer, 0, page); }
@@ -66,25 +55,27 @@ void Office::OnCommand(Guest &from, const ClientCommandMessage &message) {
     Guest *other = server.Find(argument);
     switch (message.command) {
     case MakesAdmin:
-        if (MayOrder(from, Admins) && other) Promote(*other);
-        return Answer(from, Admins);
+        if (MayOrder(from, admin_page::Admins) && other) Promote(*other);
+        return Answer(from, admin_page::Admins);
     case UnmakesAdmin:
-        if (MayOrder(from, Admins) && other && other->account != server.owner) Demote(*other);
-        return Answer(from, Admins);
+        if (MayOrder(from, admin_page::Admins) && other && other->account != server.owner) Demote(*other);
+        return Answer(from, admin_page::Admins);
     case LiftsBan:
-        if (MayOrder(from, Bans)) LiftBan(argument);
-        return Answer(from, Bans);
+        if (MayOrder(from, admin_page::Banned)) LiftBan(argument);
+        return Answer(from, admin_page::Banned);
     case PaintsVehicle:
-        if (const auto vehicle = server.vehicles.GetVehicleInfo(value);
-            MayOrder(from, Paint) && vehicle && from.vehicle == value && argument < vehicle->modelInfo.colors) {
+        if (const auto vehicle = server.vehicles.GetVehicleInfo(value); MayOrder(from, admin_page::VehicleColor) &&
+                                                                        vehicle && from.vehicle == value &&
+                                                                        argument < vehicle->modelInfo.colors) {
             vehicle->color = argument;
             server.CommandAll(server_command::VehicleColor, argument, value);
         }
-        return Answer(from, Paint);
+        return Answer(from, admin_page::VehicleColor);
     case RemovesVehicle:
-        if (MayOrder(from, Removal) && from.vehicle == argument && server.vehicles.IsVehicleCreated(argument))
+        if (MayOrder(from, admin_page::DeleteVehicle) && from.vehicle == argument &&
+            server.vehicles.IsVehicleCreated(argument))
             server.cars->Remove(argument);
-        return Answer(from, Removal);
+        return Answer(from, admin_page::DeleteVehicle);
     default:
         return;
     }
@@ -93,22 +84,23 @@ void Office::OnCommand(Guest &from, const ClientCommandMessage &message) {
 void Office::OnOrder(Guest &from, const AdminCommandMessage &order) {
     switch (order.command) {
     case AdminCommandMessage::GameSettings:
-        if (MayOrder(from, Settings)) ChangeSettings(order);
-        return Answer(from, Settings);
+        if (MayOrder(from, admin_page::GameSettings)) ChangeSettings(order);
+        return Answer(from, admin_page::GameSettings);
     case AdminCommandMessage::TimeWeather:
-        if (MayOrder(from, Clock)) ChangeTime(order);
-        return Answer(from, Clock);
+        if (MayOrder(from, admin_page::TimeWeather)) ChangeTime(order);
+        return Answer(from, admin_page::TimeWeather);
     case AdminCommandMessage::KickOrBan: {
         constexpr int Ban = 2;
         constexpr float Known = 3; // seconds: the order names a number, and its owner may have changed meanwhile
         Guest *other = server.Find(ByteAt(order, 1));
-        if (MayOrder(from, Kicks) && other && !other->info.isAdmin && Time::Precise() - other->arrived > Known)
+        if (MayOrder(from, admin_page::KickBan) && other && !other->info.isAdmin &&
+            Time::Precise() - other->arrived > Known)
             SendAway(*other, order.data.GetValue<std::string>(2), ByteAt(order, 0) == Ban);
-        return Answer(from, Kicks);
+        return Answer(from, admin_page::KickBan);
     }
     case AdminCommandMessage::SpawnVehicle:
-        if (MayOrder(from, NewVehicle)) BringVehicle(from, order);
-        return Answer(from, NewVehicle);
+        if (MayOrder(from, admin_page::SpawnVehicle)) BringVehicle(from, order);
+        return Answer(from, admin_page::SpawnVehicle);
     case AdminCommandMessage::ClanKick:
         return server.people->KickFromClan(from, ByteAt(order, 0), order.data.GetValue<std::string>(1));
     default:
@@ -257,11 +249,11 @@ void Office::OnFrame() {
 
 void Office::OnTeleport(Guest &from, const TeleportMessage &message) {
     Guest *other = server.Find(message.player);
-    if (MayOrder(from, Places) && other && IsPlace(message.position)) {
+    if (MayOrder(from, admin_page::Teleport) && other && IsPlace(message.position)) {
         other->teleported = Time::Precise();
         server.Send(*other, message);
     }
-    Answer(from, Places);
+    Answer(from, admin_page::Teleport);
 }
 
 }

@@ -18,64 +18,13 @@ namespace services {
 
 namespace {
 
-const WeaponsCatalog &Catalog() {
-    static const WeaponsCatalog catalog;
-    return catalog;
-}
-
-/// As everybody begins, when nothing else is written.
 std::vector<int> WeaponsOf(const Progress &progress, Team team) {
     if (!progress.weapons.empty()) return progress.weapons;
-    std::vector<int> rounds(WeaponsCatalog::WeaponsCount, weapon::NotOwned);
-    if (team == Team::Robbers)
-        rounds[1] = rounds[3] = rounds[14] = weapon::OwnedFromStart;
-    else
-        rounds[0] = rounds[9] = weapon::OwnedFromStart, rounds[8] = 60, rounds[13] = 5, rounds[20] = 1;
-    return rounds;
+    const WeaponNumbers first = FirstWeapons(team, true);
+    return {first.begin(), first.end()};
 }
 
 int &Rounds(Progress &progress, int weapon) { return progress.weapons.at(static_cast<std::size_t>(weapon - 1)); }
-
-/// Counts are digits behind a leading 1; a short number reads as if zeros followed.
-std::string Digits(int items) {
-    std::string digits = std::to_string(std::max(items, 0));
-    digits.resize(8, '0');
-    digits.front() = '1';
-    return digits;
-}
-int ItemCount(int items, int item) { return Digits(items).at(static_cast<std::size_t>(item)) - '0'; }
-int WithItem(int items, int item, int count) {
-    std::string digits = Digits(items);
-    digits.at(static_cast<std::size_t>(item)) = static_cast<char>('0' + std::clamp(count, 0, 9));
-    return std::stoi(digits);
-}
-
-int PositionOf(int which) {
-    switch (which) {
-    case item::Armour:
-        return item::ArmourAt;
-    case item::C4:
-        return item::C4At;
-    case item::Drill:
-        return item::DrillAt;
-    case item::Fuel:
-        return item::FuelAt;
-    case item::MedKit:
-        return item::MedKitAt;
-    default:
-        return 0;
-    }
-}
-
-bool SoldSingly(int weapon) { return weapon >= weapon::GrenadeGun && weapon <= weapon::StunGrenade; }
-
-/// One of four supplies that come back after a while.
-struct Supply {
-    int minutes, amount, most, weapon; // 0: drugs
-    bool robbers, cops;
-};
-constexpr std::array supplies{Supply{120, 1, 2, 0, true, false}, Supply{120, 1, 2, weapon::StunGrenade, false, true},
-    Supply{120, 1, 2, weapon::Grenade, true, true}, Supply{1440, 2, 6, weapon::GrenadeGun, true, true}};
 
 }
 
@@ -99,16 +48,14 @@ bool Purse::Holds(const Guest &guest, int weapon) const {
 }
 
 int Purse::Count(const Guest &guest, int item) const {
-    return guest.info.playerTeam < 0
-               ? 0
-               : ItemCount(server.records->ProgressOf(guest.account, guest.TheTeam()).items, item);
+    return guest.info.playerTeam < 0 ? 0 : server.records->ProgressOf(guest.account, guest.TheTeam()).items.At(item);
 }
 
 bool Purse::UseItem(Guest &guest, int item, int many) {
     const int count = Count(guest, item);
     if (count < many) return false;
     Progress progress = server.records->ProgressOf(guest.account, guest.TheTeam());
-    progress.items = WithItem(progress.items, item, count - many);
+    progress.items.Set(item, count - many);
     server.records->Keep(guest.account, guest.TheTeam(), progress);
     return true;
 }
@@ -176,37 +123,31 @@ void Purse::OnWeaponsData(Guest &from, const WeaponsDataMessage &message) {
 // Shop
 
 bool Purse::BuyItem(Progress &progress, int which, bool cop) const {
-    const int position = PositionOf(which);
-    if (position == 0) return false;
-    const WeaponDefinition &item = Catalog().items.at(static_cast<std::size_t>(-which));
-    const int count = ItemCount(progress.items, position), price = which == item::Fuel && cop ? 0 : item.magPrice;
-    if (count >= item.maxAmmo || progress.money < price) return false;
-    progress.items = WithItem(progress.items, position, which == item::Drill ? 1 : which == item::C4 ? 2 : count + 1);
+    const WeaponDefinition &item = WeaponsCatalog::Item(which);
+    const int position = item::PositionOf(which), count = progress.items.At(position),
+              price = ShopPrice(item.magPrice, which == item::Fuel && cop, 0);
+    if (!item.inShop || count >= item.maxAmmo || progress.money < price) return false;
+    progress.items.Set(position, ItemsAfterPurchase(which, count));
     progress.money -= price;
     return true;
 }
 
 bool Purse::BuyRounds(Progress &progress, int number, bool cop) const {
-    const WeaponDefinition &weapon = Catalog().weapons.at(static_cast<std::size_t>(number));
+    const WeaponDefinition &weapon = WeaponsCatalog::Weapon(number);
     int &rounds = Rounds(progress, number);
-    const int price = cop                     ? weapon.freeForCops ? 0
-                                                : weapon.copDiscount > 0
-                                                    ? static_cast<int>(weapon.copDiscount / 100 * static_cast<float>(weapon.magPrice))
-                                                    : weapon.magPrice
-                      : weapon.freeForRobbers ? 0
-                                              : weapon.magPrice;
-    const int most = SoldSingly(number) ? weapon.maxAmmo : weapon::OwnedFromStart;
-    if (rounds == weapon::NotOwned || rounds >= most || progress.money < price) return false;
-    rounds = std::max(rounds, 0) + (SoldSingly(number) ? 1 : weapon.maxAmmo);
+    const int price = cop ? ShopPrice(weapon.magPrice, weapon.freeForCops, weapon.copDiscount)
+                          : ShopPrice(weapon.magPrice, weapon.freeForRobbers, 0);
+    if (rounds == weapon::NotOwned || rounds >= weapon.MostRounds() || progress.money < price) return false;
+    rounds = std::max(rounds, 0) + weapon.MoreRounds();
     progress.money -= price;
     return true;
 }
 
 bool Purse::Unlock(Progress &progress, int number) const {
-    const WeaponDefinition &weapon = Catalog().weapons.at(static_cast<std::size_t>(number));
+    const WeaponDefinition &weapon = WeaponsCatalog::Weapon(number);
     int &rounds = Rounds(progress, number);
     if (rounds != weapon::NotOwned || progress.money < weapon.unlockPrice) return false;
-    rounds = weapon.maxAmmo * (SoldSingly(number) ? 1 : 2);
+    rounds = weapon.FirstRounds();
     progress.money -= weapon.unlockPrice;
     return true;
 }
@@ -221,7 +162,7 @@ bool Purse::Buy(Guest &guest, int kind, int which) {
     Progress progress = server.records->ProgressOf(guest.account, team);
     progress.weapons = WeaponsOf(progress, team);
     if (which > 0) {
-        const WeaponDefinition &weapon = Catalog().weapons.at(static_cast<std::size_t>(which));
+        const WeaponDefinition &weapon = WeaponsCatalog::Weapon(which);
         if (which == weapon::Handcuffs || !(cop ? weapon.availableForCops : weapon.availableForRobbers)) return false;
     }
     const bool bought = kind == Weapon && which > 0   ? Unlock(progress, which)
@@ -234,18 +175,19 @@ bool Purse::Buy(Guest &guest, int kind, int which) {
 // Timed rewards
 
 bool Purse::Claim(Guest &guest, int reward) {
+    const auto &supplies = TimedRewardDefinitions::All();
     if (reward >= static_cast<int>(supplies.size()) || guest.info.playerTeam < 0) return false;
-    const Supply &supply = supplies[static_cast<std::size_t>(reward)];
-    if (!(guest.IsCop() ? supply.cops : supply.robbers)) return false;
+    const TimedRewardDefinition &supply = supplies[static_cast<std::size_t>(reward)];
+    if (!(guest.IsCop() ? supply.forCops : supply.forRobbers)) return false;
     Progress progress = server.records->ProgressOf(guest.account, guest.TheTeam());
     progress.weapons = WeaponsOf(progress, guest.TheTeam());
     progress.rewards.resize(supplies.size() * 2);
     int &ends = progress.rewards[static_cast<std::size_t>(reward) * 2], &spedUp = (&ends)[1];
     if (ends > server.records->Now()) return false;
     if (supply.weapon == 0) {
-        const int count = ItemCount(progress.items, item::DrugsAt);
+        const int count = progress.items.At(item::DrugsAt);
         if (count >= supply.most) return false;
-        progress.items = WithItem(progress.items, item::DrugsAt, std::min(count + supply.amount, supply.most));
+        progress.items.Set(item::DrugsAt, std::min(count + supply.amount, supply.most));
     } else {
         int &rounds = Rounds(progress, supply.weapon);
         if (rounds >= supply.most) return false;
@@ -261,12 +203,13 @@ bool Purse::Claim(Guest &guest, int reward) {
 bool Purse::SpeedUp(const Guest &guest, Progress &progress) const {
     constexpr int Nearly = 10, Soon = 240; // seconds
     if (guest.info.playerTeam < 0) return false;
+    const auto &supplies = TimedRewardDefinitions::All();
     progress = server.records->ProgressOf(guest.account, guest.TheTeam());
     progress.rewards.resize(supplies.size() * 2);
     const int now = static_cast<int>(server.records->Now());
     bool any = false;
     for (std::size_t i = 0; i < supplies.size(); i++) {
-        if (!(guest.IsCop() ? supplies[i].cops : supplies[i].robbers)) continue;
+        if (!(guest.IsCop() ? supplies[i].forCops : supplies[i].forRobbers)) continue;
         int &ends = progress.rewards[2 * i], &spedUp = progress.rewards[2 * i + 1];
         const int left = (ends - now) * (spedUp > 0 ? 4 : 1);
         const int more = spedUp > 0 ? left <= Soon : left > Nearly ? 1 : 2;

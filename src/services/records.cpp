@@ -54,6 +54,13 @@ std::vector<int> Read(const std::string &text) {
     return numbers;
 }
 
+/// Who played before the newest weapons came has them as everybody begins.
+std::vector<int> Complete(std::vector<int> numbers, const WeaponNumbers &first) {
+    for (std::size_t i = numbers.size(); i > 0 && i < first.size(); i++)
+        numbers.push_back(first[i]);
+    return numbers;
+}
+
 std::weak_ptr<Records> &OpenOnes() {
     static std::weak_ptr<Records> records;
     return records;
@@ -267,9 +274,9 @@ Progress Records::ProgressOf(int account, Team team) {
     progress.total = {row.Int(1), row.Int(2), row.Int(3), row.Int(4)};
     progress.monthNumber = row.Int(5);
     progress.month = {row.Int(6), row.Int(7), row.Int(8), row.Int(9)};
-    progress.weapons = Read(row.Text(10));
-    progress.masters = Read(row.Text(11));
-    progress.items = row.Int(12);
+    progress.weapons = Complete(Read(row.Text(10)), FirstWeapons(team, true));
+    progress.masters = Complete(Read(row.Text(11)), WeaponNumbers{});
+    progress.items = {row.Int(12)};
     progress.rewards = Read(row.Text(13));
     return progress;
 }
@@ -279,7 +286,7 @@ void Records::Keep(int account, Team team, const Progress &progress) {
         progress.money, progress.total.kills, progress.total.dollars, progress.total.clanKills,
         progress.total.clanDollars, progress.monthNumber, progress.month.kills, progress.month.dollars,
         progress.month.clanKills, progress.month.clanDollars, Written(progress.weapons), Written(progress.masters),
-        progress.items, Written(progress.rewards));
+        progress.items.packed, Written(progress.rewards));
 }
 
 void Records::Earn(int account, Team team, int kills, int dollars, bool clansOnly) {

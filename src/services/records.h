@@ -1,7 +1,6 @@
 #pragma once
 
-#include "core/game.h"
-#include "core/world_numbers.h"
+#include "core/weapons_catalog.h"
 #include "services/clans.h"
 
 #include <map>
@@ -13,7 +12,6 @@ using namespace game;
 
 /// What an account has earned in one team.
 struct Progress {
-    static constexpr int NoItems = 1000000; // counts of the items as digits behind a leading 1
     struct Sum {
         int kills = 0, dollars = 0;
         int clanKills = 0, clanDollars = 0; // of these on servers for clans only
@@ -21,9 +19,9 @@ struct Progress {
     int money = 0; // that he has now
     Sum total, month;
     int monthNumber = 0;
-    std::vector<int> weapons; // rounds of weapon 1 to 21; empty: as everybody begins
+    std::vector<int> weapons; // rounds of weapon 1, 2 …; empty: as everybody begins
     std::vector<int> masters; // kills with each; empty: none
-    int items = NoItems;
+    ItemCounts items{ItemCounts::NoneOnline};
     std::vector<int> rewards; // end and times sped up, for each timed reward; empty: none
 
     const Sum &Month(int present) const;
@@ -47,7 +45,6 @@ struct Region {
 /// A house or a business.
 struct Property {
     enum Kind : int { House = 1, Business = 2 };
-    static constexpr int Houses = 52, Businesses = business::Count;
     int kind = 0, number = 0, dollars = 0;
     int owner = 0; // account, 0: nobody's
     int team = 0;

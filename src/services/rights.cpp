@@ -1,6 +1,5 @@
 #include "services/rights.h"
 
-#include "core/weapons_catalog.h"
 #include "engine/time.h"
 #include "services/guest.h"
 
@@ -64,23 +63,6 @@ bool MayHurt(const ServerInfo &settings, const Guest &shooter, const Guest &vict
 bool MayCuff(const ServerInfo &settings, const Guest &cop, const Guest &other) {
     if (!cop.IsCop() || &cop == &other || cop.vehicle >= 0) return false;
     return settings.deathmatchType == DeathmatchType::FreeForAll || (other.IsRobber() && other.wanted > 0);
-}
-
-float Reach(int weapon) {
-    constexpr int Shotgun = 8, CopShotgun = 9;
-    switch (weapon) {
-    case weapon::Handcuffs:
-        return 2.2f;
-    case weapon::Taser:
-        return 9;
-    case Shotgun:
-    case CopShotgun:
-        return 60;
-    case weapon::Sniper:
-        return 400;
-    default:
-        return 150;
-    }
 }
 
 }

@@ -29,8 +29,6 @@ struct Ground {
 bool MayHurt(const game::ServerInfo &settings, const Guest &shooter, const Guest &victim, Ground ground);
 bool MayCuff(const game::ServerInfo &settings, const Guest &cop, const Guest &other);
 
-float Reach(int weapon); // metres
-
 }
 
 }

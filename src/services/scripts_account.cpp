@@ -42,7 +42,7 @@ std::string Scripts::Login(const Request &request) {
         add("money", progress.money);
         add("kills", progress.total.kills);
         add("weapons", List(progress.weapons));
-        add("s_weapons", progress.items);
+        add("s_weapons", progress.items.packed);
         add("weapon_master", List(progress.masters));
         add("rewards", List(progress.rewards));
         add("houses_value", records->ValueOf(account, team, Property::House));

@@ -68,7 +68,7 @@ std::string Scripts::LoadClansTop(const Request &) {
 }
 
 std::string Scripts::PropertyOwners(const Request &) {
-    std::string answer = fmt::format("1337,{},{}", Property::Houses, Property::Businesses);
+    std::string answer = fmt::format("1337,{},{}", int{house::Count}, int{business::Count});
     for (const Property &property : records->Properties()) {
         answer +=
             fmt::format(",{},{},{},{}", property.kind, property.number, property.dollars, int{property.owner != 0});

@@ -28,11 +28,7 @@ constexpr Color Green{0, 1, 0}, Watches{37 / 255.0f, 173 / 255.0f, 0}, Loads{0.4
 
 MPPlayerStats *Stats() { return PlayerData::Instance->multiplayerStats.get(); }
 
-int WeaponOf(int reward) {
-    constexpr std::array Weapons{0, static_cast<int>(weapon::StunGrenade), static_cast<int>(weapon::Grenade),
-        static_cast<int>(weapon::GrenadeGun)};
-    return reward > 0 && reward < static_cast<int>(Weapons.size()) ? Weapons[static_cast<std::size_t>(reward)] : 0;
-}
+int WeaponOf(int reward) { return TimedRewardDefinitions::All().at(static_cast<std::size_t>(reward)).weapon; }
 
 void ShowAmmo() {
     const WeapsManager *manager = WeapsManager::Instance.Get();

@@ -20,8 +20,6 @@ constexpr float AnswerSeconds = 5;
 constexpr int Columns = 3;
 constexpr Vec2 Cell{165, 105}; // units
 
-bool SoldSingly(int weapon) { return weapon >= weapon::GrenadeGun && weapon <= weapon::StunGrenade; }
-
 }
 
 void ShopWeaponInfo::OnSetUp() {
@@ -48,12 +46,8 @@ bool ShopWeaponInfo::IsOffered() const {
 
 void ShopWeaponInfo::AdjustMagPrice() {
     if (baseMagPrice == 0) baseMagPrice = magPrice;
-    if (player::IsCop())
-        magPrice = freeForCops           ? 0
-                   : discountForCops > 0 ? static_cast<int>(discountForCops / 100 * static_cast<float>(baseMagPrice))
-                                         : baseMagPrice;
-    else
-        magPrice = freeForRobbers ? 0 : baseMagPrice;
+    magPrice = player::IsCop() ? ShopPrice(baseMagPrice, freeForCops, discountForCops)
+                               : ShopPrice(baseMagPrice, freeForRobbers, 0);
 }
 
 int ShopWeaponInfo::ItemCount() const {
@@ -186,12 +180,13 @@ void ShopWeaponInfo::Request(int action, Label &text) {
 /// One magazine, grenade or thing more.
 void ShopWeaponInfo::AddPurchase() {
     if (weaponId < 0) {
-        SetItemCount(weaponId == item::Drill ? 1 : weaponId == item::C4 ? 2 : ItemCount() + 1);
+        SetItemCount(ItemsAfterPurchase(weaponId, ItemCount()));
     } else if (WeaponInfo *weapon = FP_WeaponList::Instance->GetWeapon(weaponId)) {
-        if (SoldSingly(weaponId))
-            weapon->AdjustAmmo(1);
+        const WeaponDefinition &values = WeaponsCatalog::Weapon(weaponId);
+        if (values.soldSingly)
+            weapon->AdjustAmmo(values.MoreRounds());
         else
-            PlayerData::Instance->AdjustWeaponAmmo(weaponId, weapon->maxAmmo);
+            PlayerData::Instance->AdjustWeaponAmmo(weaponId, values.MoreRounds());
     }
     Finish(magPrice);
 }
@@ -200,7 +195,7 @@ void ShopWeaponInfo::AddPurchase() {
 void ShopWeaponInfo::Unlock() {
     WeaponInfo &weapon = *FP_WeaponList::Instance->GetWeapon(weaponId);
     weapon.ammo = weapon.maxAmmo;
-    PlayerData::Instance->AdjustWeaponAmmo(weaponId, weapon.maxAmmo * (SoldSingly(weaponId) ? 1 : 2));
+    PlayerData::Instance->AdjustWeaponAmmo(weaponId, WeaponsCatalog::Weapon(weaponId).FirstRounds());
     weapon.available = true;
     Finish(unlockPrice);
 }

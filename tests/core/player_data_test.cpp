@@ -126,7 +126,7 @@ TEST_F(PlayerDataTest, MoneyAndWeaponsBelongToTeamAndCharacter) {
     data.AdjustWeaponAmmo(5, 30);
     EXPECT_EQ(data.GetWeaponAmmo(5), 30) << "a weapon that was not owned begins at nothing";
     EXPECT_EQ(data.GetWeaponAmmo(5, Number(Team::Cops)), weapon::NotOwned);
-    for (const int nonsense : {0, 22, -1})
+    for (const int nonsense : {0, int{weapon::Count}, -1})
         EXPECT_EQ(data.GetWeaponAmmo(nonsense), weapon::NotOwned);
 
     PlayOnline(Team::Cops);

@@ -206,6 +206,22 @@ TEST_F(RulesTest, TheShopTakesMoneyOnceAndRefusesWithoutIt) {
     EXPECT_EQ(ProgressOf(ada).weapons[Deagle - 1], 14);
 }
 
+TEST_F(RulesTest, WhoPlayedBeforeAWeaponCameBuysItAndHits) {
+    constexpr int Unlocks = 2, New = weapon::Ump;
+    BareClient &ada = Invite("Ada", Team::Robbers), &max = Invite("Max", Team::Robbers, {5, 0, 0});
+    Progress old = ProgressOf(ada);
+    old.money = 20000;
+    old.weapons.assign(New - 1, 30);
+    old.masters.assign(New - 1, 0);
+    server.records->Keep(Of(ada).account, Team::Robbers, old);
+    ada.Command(client_command::Buys, Unlocks, New);
+    ada.Draw(New);
+    Pass(0.2f);
+    Fire(ada, max, 20, 0.2f);
+    EXPECT_EQ(Of(max).health, 0);
+    EXPECT_EQ(ProgressOf(ada).masters.at(New - 1), 1);
+}
+
 TEST_F(RulesTest, AVideoIsShownWhenARewardComesSoonerForIt) {
     BareClient &ada = Invite("Ada", Team::Robbers);
     const auto ask = [&] {

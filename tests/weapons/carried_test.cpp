@@ -70,7 +70,7 @@ protected:
 
 TEST_F(CarriedTest, HeKeepsWhatHeHoldsWhenToldANumberHeDoesNotHave) {
     Take(weapon::Glock);
-    for (const int unknown : {22, 999, -7}) {
+    for (const int unknown : {int{weapon::Count}, 999, -7}) {
         hands->SetWeapon(unknown, false);
         EXPECT_EQ(hands->CurrentWeaponId(), weapon::Glock) << unknown;
     }

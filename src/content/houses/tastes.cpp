@@ -129,10 +129,9 @@ Taste Make(int house) {
 }
 
 const Taste &TasteOf(int house) {
-    constexpr int Houses = 52;
     static const auto &tastes = *new auto([] {
         std::vector<Taste> made;
-        for (int i = 0; i < Houses; ++i)
+        for (int i = 0; i < game::house::Count; ++i)
             made.push_back(Make(i));
         return made;
     }());

@@ -1,7 +1,7 @@
 #include "content/people/catalogue.h"
 
 #include "content/people/catalogue_rack.h"
-
+#include "core/world_numbers.h"
 #include "player/character_info.h"
 #include "weapons/character_weapon_info.h"
 
@@ -13,7 +13,7 @@ namespace {
 
 const std::vector<int> Pinstripes{PlainCloth, Pinstriped}, Camouflaged{PlainCloth, Camouflage},
     Denim{PlainCloth, WornOut};
-constexpr int GenderNumber = 99, EyesNumber = 94, WeaponNumber = 103, CapNumber = 95, BadgeNumber = 96, Weapons = 21;
+constexpr int GenderNumber = 99, EyesNumber = 94, WeaponNumber = 103, CapNumber = 95, BadgeNumber = 96;
 
 using Info = MeshGroup::MeshInfo;
 
@@ -321,7 +321,7 @@ Ref<RCCM_Customization> MakeWeapons(Shelf &shelf) {
     auto &choice = shelf.Choice<RCCM_WeaponSelect>(WeaponNumber);
     SceneObject &records = shelf.root.AddChild("Weapons");
     records.SetActive(false);
-    for (int i = 0; i <= Weapons; i++) {
+    for (int i = 0; i < weapon::Count; i++) {
         RCCM_Weapon &one = choice.weapons.emplace_back();
         one.customizationId = i;
         if (i > 0) one.weapon = records.Add<CharacterWeaponInfo>([&](auto &weapon) { weapon.weaponId = i; });

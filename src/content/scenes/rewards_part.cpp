@@ -1,5 +1,6 @@
 #include "content/scenes/players_part.h"
 
+#include "multiplayer/mp_player_stats.h"
 #include "ui/dialogs_ui.h"
 #include "ui/game_screen.h"
 #include "ui/rewards_dialog.h"
@@ -24,8 +25,7 @@ private:
     }
 };
 
-Ref<RewardItemInfo> MakeTile(
-    SceneObject &row, const char *name, Icon icon, const std::function<void(RewardItemInfo &)> &fill) {
+Ref<RewardItemInfo> MakeTile(SceneObject &row, const char *name, Icon icon, int reward) {
     Button &key = kit::Key(row, "", kit::Plain, icon, {0, 0, 1});
     key.Object().SetName(name);
     SceneObject &face = key.face->Object();
@@ -44,7 +44,13 @@ Ref<RewardItemInfo> MakeTile(
     RewardItemInfo &item = key.Object().Add<RewardItemInfo>([&](RewardItemInfo &made) {
         made.timeText = time;
         made.ammoText = stock;
-        fill(made);
+        const TimedRewardDefinition &values = TimedRewardDefinitions::All().at(static_cast<std::size_t>(reward));
+        made.rewardId = reward;
+        made.price = values.minutes;
+        made.rewardAmmo = values.amount;
+        made.maxAmmo = values.most;
+        made.availableForRobbers = values.forRobbers;
+        made.availableForCops = values.forCops;
     });
     key.Pressed.Add(&item, &RewardItemInfo::ClaimReward);
     face.Add<Offer>().item = item;
@@ -69,22 +75,10 @@ void MakeSupplies(GameScene &game) {
     close.Pressed.Add(&dialog, [] { Tell(&DialogsUI::HideRewardsDialog); });
 
     SceneObject &row = kit::Across(box, "Row", {0, 0, 1});
-    const auto supply = [](int id, int minutes, int amount, int most, bool robbers, bool cops) {
-        return [=](RewardItemInfo &item) {
-            item.rewardId = id;
-            item.price = minutes;
-            item.rewardAmmo = amount;
-            item.maxAmmo = most;
-            item.availableForRobbers = robbers;
-            item.availableForCops = cops;
-        };
-    };
-    dialog.rewardsList = {
-        MakeTile(row, "Free drugs", Icon::Drugs, supply(RewardItemInfo::Drugs, 120, 1, 2, true, false)),
-        MakeTile(
-            row, "Free stun grenade", Icon::StunGrenade, supply(RewardItemInfo::StunGrenades, 120, 1, 2, false, true)),
-        MakeTile(row, "Free grenade", Icon::Grenade, supply(RewardItemInfo::Grenades, 120, 1, 2, true, true)),
-        MakeTile(row, "Free gun grenades", Icon::Ammo, supply(RewardItemInfo::GunGrenades, 1440, 2, 6, true, true))};
+    dialog.rewardsList = {MakeTile(row, "Free drugs", Icon::Drugs, RewardItemInfo::Drugs),
+        MakeTile(row, "Free stun grenade", Icon::StunGrenade, RewardItemInfo::StunGrenades),
+        MakeTile(row, "Free grenade", Icon::Grenade, RewardItemInfo::Grenades),
+        MakeTile(row, "Free gun grenades", Icon::Ammo, RewardItemInfo::GunGrenades)};
 
     SceneObject &video = kit::Across(box, "Watch video", {0, 60}, 10);
     Image &ground = kit::Paint(video, kit::Yes);

@@ -247,8 +247,7 @@ ShopWeaponInfo &MakeEntry(SceneObject &sheet, const WeaponDefinition &values, in
         made.weaponId = number;
         made.unlockPrice = values.unlockPrice;
         made.magPrice = values.magPrice;
-        const bool single = number >= weapon::GrenadeGun && number <= weapon::StunGrenade;
-        made.maxAmmo = thing || single ? values.maxAmmo : weapon::OwnedFromStart;
+        made.maxAmmo = thing ? values.maxAmmo : values.MostRounds();
         made.availableForRobbers = values.availableForRobbers;
         made.availableForCops = values.availableForCops;
         made.freeForRobbers = values.freeForRobbers;
@@ -277,18 +276,15 @@ void MakeShop(GameScene &game) {
 
     WeaponShopList &shop = panel.Object().Add<WeaponShopList>();
     shop.contentRect = sheet;
-    const WeaponsCatalog catalog;
     using namespace weapons;
     int place = 0;
     for (int thing : {item::Armour, item::MedKit, item::Drill, item::C4})
-        shop.weapons.emplace_back(
-            MakeEntry(catcher.Object(), catalog.items.at(static_cast<std::size_t>(-thing)), thing, place++));
+        shop.weapons.emplace_back(MakeEntry(catcher.Object(), WeaponsCatalog::Item(thing), thing, place++));
     for (const int number :
         {weapon::Glock, weapon::Pistol2, weapon::Deagle, weapon::Taser, weapon::MicroSmg, weapon::Mp7, weapon::Mp5,
             weapon::Ump, weapon::R90, weapon::Shotgun, weapon::CopShotgun, weapon::Ak47u, weapon::G36c, weapon::M416,
             weapon::M4, weapon::Scar, weapon::Sniper, weapon::Grenade, weapon::StunGrenade, weapon::GrenadeGun})
-        shop.weapons.emplace_back(
-            MakeEntry(catcher.Object(), catalog.weapons.at(static_cast<std::size_t>(number)), number, place++));
+        shop.weapons.emplace_back(MakeEntry(catcher.Object(), WeaponsCatalog::Weapon(number), number, place++));
     manager.weapsShopPanel = shop;
 }
 

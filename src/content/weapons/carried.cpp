@@ -184,8 +184,7 @@ void AddMovements(CharacterWeaponInfo &info, CharacterWeaponAnimations &moves, c
 }
 
 CharacterWeaponInfo &MakeCarried(SceneObject &owner, int weapon) {
-    static const WeaponsCatalog catalog;
-    const WeaponDefinition &values = catalog.weapons.at(static_cast<std::size_t>(weapon));
+    const WeaponDefinition &values = WeaponsCatalog::Weapon(weapon);
     const Model &model = ModelOf(weapon);
     const Model::Part *pump = model.Find("Pump");
 

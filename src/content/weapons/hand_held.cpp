@@ -60,22 +60,6 @@ float RecoilOf(int weapon) {
     }
 }
 
-float ReachOf(int weapon) {
-    switch (weapon) {
-    case weapon::Taser:
-        return 9;
-    case weapon::Handcuffs:
-        return 2.2f;
-    case weapon::Shotgun:
-    case weapon::CopShotgun:
-        return 60;
-    case weapon::Sniper:
-        return 400;
-    default:
-        return 150;
-    }
-}
-
 Particles &AddMuzzleTo(SceneObject &model, int weapon) {
     const Model &look = ModelOf(weapon);
     const bool shells = !IsOneOf(weapon, {weapon::Taser, weapon::GrenadeGun});
@@ -149,8 +133,7 @@ FPSHandsRig &MakeHands(SceneObject &lift, Build build, const ArmsLook &look) {
 }
 
 WeaponInfo &MakeHandHeld(SceneObject &records, SceneObject &container, int weapon) {
-    static const WeaponsCatalog catalog;
-    const WeaponDefinition &values = catalog.weapons.at(static_cast<std::size_t>(weapon));
+    const WeaponDefinition &values = WeaponsCatalog::Weapon(weapon);
     WeaponInfo &info = records.AddChild(values.name).Add<WeaponInfo>();
     info.weapIndex = info.sortIndex = weapon;
     if (weapon == weapon::Hands) return info;
@@ -184,7 +167,7 @@ WeaponInfo &MakeHandHeld(SceneObject &records, SceneObject &container, int weapo
     info.reloadTime = values.reloadTime;
     info.damage = values.damage;
     info.recoil = RecoilOf(weapon);
-    info.reachDistance = ReachOf(weapon);
+    info.reachDistance = values.reach;
     info.isShotgun = look.hold == Hold::Pump;
     info.isTaser = weapon == weapon::Taser;
     info.isHandcuffs = weapon == weapon::Handcuffs;

@@ -551,9 +551,8 @@ Vec3 Eyes() {
 }
 
 float ReloadLength(int weapon) {
-    static const game::WeaponsCatalog catalog;
     constexpr float PauseAfter = 0.5f, Drum = 3.5f;
-    const float promised = catalog.weapons.at(static_cast<std::size_t>(weapon)).reloadTime;
+    const float promised = game::WeaponsCatalog::Weapon(weapon).reloadTime;
     if (LoadsShells(weapon)) return promised;
     return (promised > 0 ? promised : Drum) - PauseAfter;
 }

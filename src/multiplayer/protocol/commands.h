@@ -117,4 +117,21 @@ enum : int {
 };
 }
 
+/// Pages of the administration panel. Each waits for the answer to its last order.
+namespace admin_page {
+enum : int {
+    GameSettings,
+    Admins,
+    KickBan,
+    Banned,
+    TimeWeather,
+    SpawnVehicle,
+    VehicleColor,
+    DeleteVehicle,
+    Teleport,
+    MovieCamera,
+    Count
+};
+}
+
 }
