@@ -8,6 +8,7 @@
 #include "houses/house_heist_table.h"
 #include "houses/house_interior.h"
 #include "houses/house_interiors_data.h"
+#include "houses/house_safe.h"
 #include "houses/network_numbers.h"
 #include "player/interact_area.h"
 #include "player/interactable_object.h"
@@ -194,8 +195,14 @@ TEST_P(Houses, CanBeWalkedThrough) {
     };
     for (const HouseLootData &loot : robbery.loot)
         EXPECT_TRUE(reached(loot.objectId)->houseLoot) << loot.objectId;
-    for (const HouseSafeData &safe : robbery.safes)
-        EXPECT_TRUE(reached(safe.objectId)->houseSafe) << safe.objectId;
+    for (const HouseSafeData &record : robbery.safes) {
+        const HouseSafe *safe = reached(record.objectId)->houseSafe.Get();
+        ASSERT_TRUE(safe) << record.objectId;
+        EXPECT_TRUE(walk.Reaches([&](Vec3 feet) { // or the drill does not begin
+            return safe->Object().Need<BoxCollider>().Contains(feet + Up);
+        })) << "nobody gets to the safe "
+            << record.objectId;
+    }
 }
 
 TEST_P(Houses, EveryCupboardCanBeOpened) {

@@ -1,6 +1,7 @@
 #include "content/houses/decorator.h"
 
 #include "content/houses/grand_rooms.h"
+#include "content/houses/loose_things.h"
 #include "content/houses/models.h"
 #include "content/houses/plans.h"
 #include "content/houses/recipes.h"
@@ -96,6 +97,14 @@ template <class List> const auto &Of(const List &list, int number) {
 std::uint32_t Packed(Color color) {
     return static_cast<std::uint32_t>(color.r * 255) << 16 | static_cast<std::uint32_t>(color.g * 255) << 8 |
            static_cast<std::uint32_t>(color.b * 255);
+}
+
+/// Neither to be seen nor to be touched.
+void LeaveOut(HouseObject &object) {
+    object.renderer->mesh = nullptr;
+    for (const Ref<SceneObject> &solid : object.colliders)
+        solid->Destroy();
+    object.colliders.clear();
 }
 
 }
@@ -237,11 +246,22 @@ void Decorator::Rebuild(HouseObject &object, Shape shape) {
     object.renderer->mesh = std::make_shared<Mesh>(std::move(shape.body));
 }
 
+const std::map<int, std::optional<Pose>> &Decorator::Elsewhere(int house) {
+    const auto [known, isNew] = elsewhere.try_emplace(house);
+    if (isNew) known->second = Rearranged(LayoutOf(house), PlanOf(house));
+    return known->second;
+}
+
 void Decorator::Dress(HouseObject &object, int house) {
     const Taste &taste = TasteOf(house);
     const Plan &plan = PlanOf(house);
     SceneObject &place = object.Object();
-    if (HangsForNothing(object, LayoutOf(house))) object.renderer->mesh = nullptr;
+    const auto &elsewhere = Elsewhere(house);
+    const auto found = elsewhere.find(object.objectId);
+    if (found != elsewhere.end() && found->second)
+        place.SetLocalPose(found->second->position, found->second->rotation);
+    else if (found != elsewhere.end() || HangsForNothing(object, LayoutOf(house)))
+        LeaveOut(object);
     switch (object.materialType) {
     case HouseMaterialType::WallType1:
     case HouseMaterialType::WallType2: {

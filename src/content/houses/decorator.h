@@ -7,6 +7,7 @@
 #include "houses/house_interior_layout.h"
 
 #include <map>
+#include <optional>
 
 namespace content::houses {
 
@@ -31,8 +32,10 @@ private:
     void Rebuild(HouseObject &object, Shape shape);
     void LayFloor(HouseObject &object);
     std::shared_ptr<Material> MainFloor(int house);
+    const std::map<int, std::optional<Pose>> &Elsewhere(int house);
 
     std::map<int, std::weak_ptr<Material>> furniture, mainFloors; // by house, as long as it stands
+    std::map<int, std::map<int, std::optional<Pose>>> elsewhere;  // by house, then by object
     std::map<std::pair<int, std::uint32_t>, std::weak_ptr<Mesh>> papered;
     std::vector<std::shared_ptr<Material>> papers, tiles, floors, props;
     std::shared_ptr<Texture> glows;

@@ -433,14 +433,13 @@ void MakeSofa(const ModelKind &kind, Shape &shape) {
 }
 
 /// The head stands at -x: made of a frame, a mattress, a cover with its edge turned down.
-void MakeBed(const ModelKind &kind, Shape &shape) {
-    const Vec3 low = kind.low, high = kind.High();
+void MakeBed(int number, Vec3 low, Vec3 high, Shape &shape) {
     Joiner joiner(shape.body);
-    const int number = kind.number, storeys = number == 114 ? 2 : 1;
+    const int storeys = number == BunkBed ? 2 : 1;
     const Dye wood = number == 113 ? Dye::WoodDark : number == 112 ? Dye::Wood : Dye::White;
     for (int storey = 0; storey < storeys; ++storey) {
-        const float floor = low.y + 1.35f * static_cast<float>(storey);
-        const float head = storeys == 2 ? floor + 0.75f : high.y, top = floor + 0.52f;
+        const float floor = low.y + 1.8f * static_cast<float>(storey);
+        const float head = storeys == 2 ? floor + 0.75f : high.y, top = floor + MattressHeight;
         if (number == 113)
             joiner.Cushion({low.x, floor + 0.1f, low.z}, {low.x + 0.12f, head, high.z}, Dye::Cloth4, 0.05f);
         else
@@ -467,6 +466,16 @@ void MakeBed(const ModelKind &kind, Shape &shape) {
             {high.x - 0.06f, low.y + 0.28f * static_cast<float>(rung), high.z}, 0.015f, wood, 4);
 }
 
+/// The only bed whose head stands at -z.
+void MakeBunkBed(const ModelKind &kind, Shape &shape) {
+    const Vec3 low = kind.low, high = kind.High();
+    Shape lying;
+    MakeBed(kind.number, {low.z, low.y, -high.x}, {high.z, high.y, -low.x}, lying);
+    shape.body.Add(lying.body, glm::mat4_cast(FromAngles(0, -90, 0)));
+    for (const auto &[from, to] : lying.solids)
+        shape.solids.push_back({{-to.z, from.y, from.x}, {-from.z, to.y, to.x}});
+}
+
 }
 
 void MakeFurniture(const ModelKind &kind, Shape &shape) {
@@ -484,7 +493,7 @@ void MakeFurniture(const ModelKind &kind, Shape &shape) {
     case Recipe::Sofa:
         return MakeSofa(kind, shape);
     default:
-        return MakeBed(kind, shape);
+        return kind.number == BunkBed ? MakeBunkBed(kind, shape) : MakeBed(kind.number, kind.low, kind.High(), shape);
     }
 }
 

@@ -60,6 +60,7 @@ struct ModelKind {
     Vec3 High() const { return low + (Upright() ? Vec3(size.z, size.y, size.x) : size); }
 };
 constexpr int ModelCount = 501;
+constexpr int BunkBed = 114, FirstPillow = 207, LastPillow = 212;
 const ModelKind &KindOf(int number);
 
 /// Something that opens, or that can be taken.
@@ -106,5 +107,7 @@ void MakeTreasure(const ModelKind &kind, Shape &shape); // loot and safes
 // Walls are papered and floors laid by these places on their pictures
 constexpr float WallPattern = 0.82f, WallHeight = 2.87f, PaintedShare = 15.0f / 16; // the rest of the picture is plain
 constexpr float FloorPattern = 1.64f;
+
+constexpr float MattressHeight = 0.52f; // its upper side over a bed's foot
 
 }

@@ -39,7 +39,7 @@ void MakeCloth(const ModelKind &kind, Shape &shape) {
     Joiner joiner(shape.body);
     const Vec3 low = kind.low, high = kind.High(), middle = (low + high) * 0.5f;
     const int number = kind.number;
-    if (number >= 207 && number <= 212) { // pillows: thick in the middle
+    if (number >= FirstPillow && number <= LastPillow) { // pillows: thick in the middle
         const Dye dyes[]{Dye::Linen, Dye::Cloth3, Dye::Cloth4, Dye::Linen, Dye::Cloth3, Dye::Cloth2};
         const Vec3 half = (high - low) * 0.5f;
         constexpr int Rings = 4;
@@ -49,15 +49,15 @@ void MakeCloth(const ModelKind &kind, Shape &shape) {
                 const Vec3 a = corners[i] * half, b = corners[(i + 1) % 4] * half,
                            c = a * 0.45f + Vec3(0, half.y * face, 0), d = b * 0.45f + Vec3(0, half.y * face, 0);
                 if (face > 0)
-                    joiner.Sheet(middle + a, middle + b, middle + d, middle + c, dyes[number - 207]);
+                    joiner.Sheet(middle + a, middle + b, middle + d, middle + c, dyes[number - FirstPillow]);
                 else
-                    joiner.Sheet(middle + a, middle + c, middle + d, middle + b, dyes[number - 207], 0.85f);
+                    joiner.Sheet(middle + a, middle + c, middle + d, middle + b, dyes[number - FirstPillow], 0.85f);
             }
         const float x = half.x * 0.45f, z = half.z * 0.45f;
         joiner.Sheet(middle + Vec3(-x, half.y, -z), middle + Vec3(-x, half.y, z), middle + Vec3(x, half.y, z),
-            middle + Vec3(x, half.y, -z), dyes[number - 207], 1.03f);
+            middle + Vec3(x, half.y, -z), dyes[number - FirstPillow], 1.03f);
         joiner.Sheet(middle + Vec3(-x, -half.y, z), middle + Vec3(-x, -half.y, -z), middle + Vec3(x, -half.y, -z),
-            middle + Vec3(x, -half.y, z), dyes[number - 207], 0.8f);
+            middle + Vec3(x, -half.y, z), dyes[number - FirstPillow], 0.8f);
         return;
     }
     if (number >= 272 && number <= 279) { // three folded things on each other

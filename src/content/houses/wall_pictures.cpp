@@ -1,6 +1,7 @@
 #include "content/houses/wall_pictures.h"
 
 #include "content/free_parts.h"
+#include "content/houses/loose_things.h"
 #include "content/houses/plans.h"
 #include "content/houses/recipes.h"
 #include "engine/random.h"
@@ -19,24 +20,11 @@ constexpr float Clear = 0.35f;                                    // before the 
 constexpr float TwoWalls = 0.26f;                                 // thick, back to back
 constexpr float Beside = 0.14f;                                   // to what stands or hangs next to it
 
-struct Box {
-    Vec3 low, high;
-    bool inWall = false;
+/// Something beside which no picture has room.
+struct Thing {
+    Box box;
+    float least = 0.03f; // metres before a wall's face from which it counts
 };
-
-Box BoundsOf(const HeistPropPlacement &object) {
-    const ModelKind &kind = KindOf(object.modelId);
-    const Quat turn = FromAngles(object.rotation);
-    const Vec3 a = kind.low * object.scale, b = kind.High() * object.scale;
-    Box box{Vec3(1e9f), Vec3(-1e9f)};
-    for (int corner = 0; corner < 8; ++corner) {
-        const Vec3 at =
-            object.position + turn * Vec3(corner & 1 ? a.x : b.x, corner & 2 ? a.y : b.y, corner & 4 ? a.z : b.z);
-        box.low = glm::min(box.low, at);
-        box.high = glm::max(box.high, at);
-    }
-    return box;
-}
 
 /// One side of a wall, as whoever looks at it sees it: panels that lie in one plane.
 struct Stretch {
@@ -88,8 +76,9 @@ public:
         for (const HeistPropPlacement &object : layout.objects) {
             const Recipe recipe = KindOf(object.modelId).recipe;
             if (recipe == Recipe::Plate) continue;
-            things.push_back(BoundsOf(object));
-            things.back().inWall = recipe == Recipe::Door || recipe == Recipe::Window;
+            things.push_back({BoundsOf(object)});
+            if (recipe == Recipe::Door || recipe == Recipe::Window) things.back().least = -TwoWalls;
+            if (recipe == Recipe::WallPlate) things.back().least = 0.002f;
         }
     }
 
@@ -120,12 +109,12 @@ private:
         };
         const auto along = [&](Vec3 place) { return glm::dot(place - wall.start, wall.right); };
         const auto before = [&](Vec3 place) { return glm::dot(place - wall.start, wall.out); };
-        for (const Box &thing : things) {
-            const float near = std::min(before(thing.low), before(thing.high)),
-                        far = std::max(before(thing.low), before(thing.high));
-            if (near > Clear || far < (thing.inWall ? -TwoWalls : 0.03f)) continue;
-            if (thing.low.y > wall.start.y + High || thing.high.y < wall.start.y + Low) continue;
-            take(along(thing.low), along(thing.high));
+        for (const auto &[box, least] : things) {
+            const float near = std::min(before(box.low), before(box.high)),
+                        far = std::max(before(box.low), before(box.high));
+            if (near > Clear || far < least) continue;
+            if (box.low.y > wall.start.y + High || box.high.y < wall.start.y + Low) continue;
+            take(along(box.low), along(box.high));
         }
         for (const HeistPropPlacement &panel : layout.objects) { // windows and doorways that a panel brings
             const WallOpening hole = OpeningOf(panel.modelId);
@@ -216,7 +205,7 @@ private:
     const Plan &plan;
     const HouseInteriorLayout &layout;
     Random dice;
-    std::vector<Box> things;
+    std::vector<Thing> things;
     int number = 0;
 };
 
