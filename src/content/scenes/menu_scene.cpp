@@ -91,9 +91,7 @@ void Opens(Button &key, MainMenu &menu, SceneObject &page) {
 void MakeHomePage(Scene &scene, SceneObject &canvas, MainMenu &menu) {
     SceneObject &home = ui::NewRect(canvas, "Home page", Middle, {0, 0}, {0, 0}).Fill().Object();
     menu.menus.emplace_back(home);
-    Label &title = Text(home, "Title", Above, {0, -34}, {600, 70}, "TARVELLO", 56);
-    title.bold = true;
-    title.outline = {0.12f, 0.06f, 0.14f, 1};
+    GameName(home, Above, {0, -34}, 56);
 
     SceneObject &notice = ui::NewRect(home, "Optimizing", Above, {0, -94}, {260, 44}).Object();
     kit::Paint(notice, kit::Ground);
@@ -132,7 +130,7 @@ void MakeHomePage(Scene &scene, SceneObject &canvas, MainMenu &menu) {
 
 void MakeScreen(Scene &scene) {
     SceneObject &canvas = kit::Layer(scene, "Main menu", 10);
-    Image &shade = ui::NewImage(canvas, "Shade", Middle, {0, 0}, {0, 0}, {0.05f, 0.02f, 0.08f, 0.38f}, icons::Shade());
+    Image &shade = ui::NewImage(canvas, "Shade", Middle, {0, 0}, {0, 0}, {0.05f, 0.02f, 0.08f, 0.26f}, icons::Shade());
     shade.Get<UiRect>()->Fill();
     shade.takesFingers = false;
     MainMenu &menu = canvas.Add<MainMenu>();

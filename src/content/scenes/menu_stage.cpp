@@ -34,7 +34,7 @@ void SetEveningAir() {
     Environment &air = Environment::Get();
     air.outdoors = 1; // who comes from the city may have left it in a house
     air.ambientSky = {0.44f, 0.46f, 0.66f};
-    air.ambientEquator = {0.44f, 0.40f, 0.50f};
+    air.ambientEquator = {0.58f, 0.51f, 0.58f};
     air.ambientGround = {0.26f, 0.22f, 0.22f};
     air.fogColor = {0.93f, 0.66f, 0.52f};
     air.fogStart = 70;
@@ -75,7 +75,7 @@ void Park(SceneObject &stage, int model, Vec3 place, float turn, bool siren) {
 SceneObject &MakeCamera(Scene &scene, const SceneObject &stage) {
     SceneObject &hand = SceneObject::New("Hand", nullptr, &scene);
     hand.Add<HandHeld>();
-    SceneObject &view = hand.AddChild("Camera", stage.ToWorld(Eye), stage.Rotation() * FromAngles(4.5f, 180, 0));
+    SceneObject &view = hand.AddChild("Camera", stage.ToWorld(Eye), stage.Rotation() * FromAngles(12.8f, 180, 0));
     view.SetTag("MainCamera");
     view.Add<Camera>();
     view.Add<FixedFOV>([](FixedFOV &view) { // nobody is cut off on a narrower screen

@@ -80,6 +80,23 @@ Label &Text(SceneObject &parent, const char *name, Vec2 anchor, Vec2 place, Vec2
     return label;
 }
 
+void GameName(SceneObject &parent, Vec2 anchor, Vec2 place, float size) {
+    constexpr Color Rim{0.12f, 0.06f, 0.14f}, Depth{0.95f, 0.36f, 0.20f};
+    constexpr const char *Spaced = // letters whose stems stand side by side need more room than slanting ones
+        "T<space=0.02em>A<space=0.05em>R<space=0.02em>V<space=0.04em>E<space=0.06em>L<space=0.06em>L<space=0.03em>O";
+    const auto layer = [&](const char *name, float lower, Color color, bool rimmed) {
+        Label &letters = ui::NewLabel(parent, name, anchor, place - Vec2(0, lower * size),
+            Vec2(size * 10, size * 1.25f), Spaced, size, Label::Align::Middle);
+        letters.color = color;
+        letters.bold = true;
+        letters.wraps = false;
+        if (rimmed) letters.outline = Rim;
+    };
+    layer("Name's rim", 0, Rim, true);
+    layer("Name's depth", 0.07f, Depth, true);
+    layer("Name", 0, colors::White, false);
+}
+
 Button &Tappable(Image &image) {
     Button &button = image.Object().Add<Button>();
     button.face = image;

@@ -27,6 +27,8 @@ Image &Picture(
 /// Writing with a dark edge, readable on a bright street.
 Label &Text(SceneObject &parent, const char *name, Vec2 anchor, Vec2 place, Vec2 size, std::string text, float textSize,
     Label::Align align = Label::Align::Middle);
+/// The game's name: white letters on an orange depth, with a dark rim around both.
+void GameName(SceneObject &parent, Vec2 anchor, Vec2 place, float size);
 Button &Tappable(Image &image);
 /// A round button; its picture is the object's child "Icon".
 Button &RoundButton(SceneObject &parent, const char *name, Vec2 anchor, Vec2 place, float size, icons::Icon icon);

@@ -37,9 +37,7 @@ LoadingScreen &MakeLoadingScreen(SceneObject &controller) {
     Image &night = ui::NewImage(canvas, "Night", Middle, {0, 0}, {0, 0}, colors::White, icons::NightCity());
     night.Get<UiRect>()->Fill();
     SceneObject &view = night.Object();
-    Label &title = Text(view, "Title", Middle, {0, 118}, {760, 100}, "TARVELLO", 84);
-    title.bold = true;
-    title.outline = {0.08f, 0.05f, 0.14f, 1};
+    GameName(view, Middle, {-20, 118}, 79); // clear of the moon
 
     return view.Add<LoadingScreen>([&](LoadingScreen &screen) {
         screen.logo = Picture(view, "Badge", Below, {-52, 30}, {28, 28}, icons::Get(icons::Icon::Badge));
