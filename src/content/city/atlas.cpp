@@ -2,6 +2,7 @@
 
 #include "content/city/lettering.h"
 #include "content/city/murals.h"
+#include "content/city/shop_windows.h"
 
 #include <algorithm>
 #include <array>
@@ -31,6 +32,10 @@ constexpr Grey glass{0.28f, 0.36f, 0.44f}, bright{0.52f, 0.66f, 0.78f}, frame{1.
 Grey Mixed(Grey from, Grey to, float share) {
     return {from.r + (to.r - from.r) * share, from.g + (to.g - from.g) * share, from.b + (to.b - from.b) * share};
 }
+
+/// Light as pictures store it, and back.
+float Coded(float light) { return std::pow(light, 1 / 2.2f); }
+float Decoded(float stored) { return std::pow(stored, 2.2f); }
 
 constexpr Grey asphalt{AsphaltTone.r, AsphaltTone.g, AsphaltTone.b};
 
@@ -75,17 +80,6 @@ public:
                     glass.b + (bright.b - glass.b) * t});
         }
         Shine(0, 0, 0);
-    }
-    /// Changes only what is seen at night: lamps under the ceiling, dusk on the floor.
-    void LightFromAbove(float x0, float y0, float x1, float y1) {
-        for (int y = static_cast<int>((1 - y1) * rowHeight); y < static_cast<int>((1 - y0) * rowHeight); y++)
-            for (int x = static_cast<int>(x0 * width); x < static_cast<int>(x1 * width); x++) {
-                const float up = InverseLerp(y0, y1, 1 - static_cast<float>(y) / rowHeight);
-                const auto at = static_cast<std::size_t>(((top + margin + y) * width + x) * 4);
-                for (std::size_t part = 0; part < 3; part++)
-                    shine[at + part] =
-                        static_cast<std::uint8_t>(std::array{215.0f, 160.0f, 92.0f}[part] * (0.16f + 0.6f * up * up));
-            }
     }
     void ShineAs(Grey color, float strength) {
         Shine(static_cast<std::uint8_t>(color.r * 255 * strength), static_cast<std::uint8_t>(color.g * 230 * strength),
@@ -135,7 +129,58 @@ public:
             }
     }
 
+    /// The front of something as wide as the row, from however far away.
+    void Show(const engine::Mesh &mesh, float high) {
+        constexpr int Samples = 4; // across and down each pixel
+        constexpr float wide = 4 * BayWidth;
+        const std::vector<std::uint32_t> &corners = mesh.parts[0];
+        for (std::size_t i = 0; i + 2 < corners.size(); i += 3) {
+            Vec2 at[3];
+            for (std::size_t k = 0; k < 3; k++) {
+                const Vec3 place = mesh.positions[corners[i + k]];
+                at[k] = Vec2(place.x / wide * width, (1 - place.y / high) * rowHeight);
+            }
+            const float area = Cross(at[1] - at[0], at[2] - at[0]);
+            if (std::abs(area) < 1e-3f) continue;
+            const Vec2 low = glm::floor(glm::min(at[0], glm::min(at[1], at[2]))),
+                       end = glm::ceil(glm::max(at[0], glm::max(at[1], at[2])));
+            const Color tone = mesh.colors[corners[i]];
+            for (int y = std::max(0, static_cast<int>(low.y)); y < std::min(rowHeight, static_cast<int>(end.y)); y++)
+                for (int x = std::max(0, static_cast<int>(low.x)); x < std::min(width, static_cast<int>(end.x)); x++) {
+                    int covered = 0;
+                    Vec2 picked{0, 0};
+                    for (int sample = 0; sample < Samples * Samples; sample++) {
+                        const Vec2 point =
+                            Vec2(x, y) + (Vec2(sample % Samples, sample / Samples) + 0.5f) / float{Samples};
+                        const float b = Cross(point - at[0], at[2] - at[0]) / area,
+                                    c = Cross(at[1] - at[0], point - at[0]) / area;
+                        if (b < 0 || c < 0 || b + c > 1) continue;
+                        covered++;
+                        picked += mesh.places[corners[i]] * (1 - b - c) + mesh.places[corners[i + 1]] * b +
+                                  mesh.places[corners[i + 2]] * c;
+                    }
+                    if (covered == 0) continue;
+                    Blend(x, y, picked / static_cast<float>(covered), tone,
+                        static_cast<float>(covered) / (Samples * Samples));
+                }
+        }
+    }
+
 private:
+    /// That share of the pixel takes the tone and what is painted at that place of the whole picture.
+    void Blend(int x, int y, Vec2 place, Color tone, float share) {
+        const auto to = static_cast<std::size_t>(((top + margin + y) * width + x) * 4),
+                   from = static_cast<std::size_t>(
+                       (static_cast<int>((1 - place.y) * height) * width + static_cast<int>(place.x * width)) * 4);
+        const float tones[]{tone.r, tone.g, tone.b};
+        for (std::size_t part = 0; part < 3; part++) {
+            const float day = Coded(tones[part] * Decoded(static_cast<float>(pixels[from + part]) / 255)) * 255;
+            pixels[to + part] = static_cast<std::uint8_t>(
+                std::min(255.0f, engine::Lerp(static_cast<float>(pixels[to + part]), day, share)));
+            shine[to + part] = static_cast<std::uint8_t>(
+                engine::Lerp(static_cast<float>(shine[to + part]), static_cast<float>(shine[from + part]), share));
+        }
+    }
     void Scale(int x, int y, float share) {
         if (y < 0 || y >= rowHeight) return;
         std::uint8_t *pixel =
@@ -149,102 +194,6 @@ private:
     Dice dice;
     std::uint8_t light[3]{0, 0, 0};
 };
-
-constexpr Grey wares[]{{0.86f, 0.34f, 0.26f}, {0.92f, 0.78f, 0.42f}, {0.34f, 0.58f, 0.48f}, {0.90f, 0.88f, 0.82f},
-    {0.62f, 0.42f, 0.30f}, {0.42f, 0.50f, 0.72f}};
-constexpr Grey shelfWood{0.56f, 0.42f, 0.30f}, leaf{0.34f, 0.56f, 0.30f}, paper{0.95f, 0.93f, 0.88f};
-
-/// One thing on a shelf; `number` makes it differ from its neighbours.
-void ShowWare(Painter &paint, Row shop, float at, float foot, int number, float lit) {
-    const Grey tone = wares[number * 7 % 6], other = wares[(number * 3 + 4) % 6];
-    const auto box = [&](float x0, float y0, float x1, float y1, Grey color) {
-        paint.ShineAs(color, lit);
-        paint.Box(at + x0, foot + y0, at + x1, foot + y1, color);
-    };
-    const auto disc = [&](float x, float y, float radius, Grey color) {
-        paint.ShineAs(color, lit);
-        paint.Disc(at + x, foot + y, radius, color);
-    };
-    switch (shop) {
-    case Row::ShopBooks: // books, and toys between them
-        if (number % 4 == 2) {
-            disc(0.010f, 0.050f, 0.0095f, tone);
-            disc(0.008f, 0.064f, 0.003f, paper);
-        } else
-            for (int book = 0; book < 4; book++) {
-                const float x = 0.0055f * static_cast<float>(book);
-                box(x, 0, x + 0.0045f, 0.12f + 0.025f * static_cast<float>((book * 2 + number) % 3),
-                    wares[(number + book * 5) % 6]);
-            }
-        break;
-    case Row::ShopFlowers: { // a pot, leaves, blossoms
-        constexpr Grey blossoms[]{
-            {0.95f, 0.40f, 0.46f}, {0.98f, 0.84f, 0.32f}, {0.94f, 0.92f, 0.96f}, {0.72f, 0.44f, 0.80f}};
-        box(0.005f, 0, 0.017f, 0.055f, number % 2 ? Grey{0.78f, 0.44f, 0.30f} : Grey{0.62f, 0.70f, 0.74f});
-        disc(0.011f, 0.095f, 0.0085f, leaf);
-        for (int blossom = 0; blossom < 5; blossom++)
-            disc(0.004f + 0.0035f * static_cast<float>(blossom), 0.095f + 0.035f * static_cast<float>(blossom * 3 % 4),
-                0.0028f, blossoms[(number + blossom / 3) % 4]);
-        break;
-    }
-    default: // bottles, loaves and cakes
-        if (number % 4 == 1) {
-            constexpr Grey crust{0.80f, 0.55f, 0.28f};
-            box(0.001f, 0, 0.021f, 0.06f, crust);
-            box(0.003f, 0.06f, 0.019f, 0.085f, Mixed(crust, white, 0.25f));
-            box(0.008f, 0.03f, 0.010f, 0.08f, {0.62f, 0.38f, 0.18f});
-        } else if (number % 4 == 2) {
-            box(0.008f, 0, 0.014f, 0.04f, light);
-            box(0, 0.04f, 0.022f, 0.055f, light);
-            box(0.003f, 0.055f, 0.019f, 0.12f, other);
-            box(0.003f, 0.10f, 0.019f, 0.13f, paper);
-            disc(0.011f, 0.15f, 0.003f, {0.88f, 0.24f, 0.24f});
-        } else {
-            box(0.004f, 0, 0.014f, 0.11f, tone);
-            box(0.007f, 0.11f, 0.011f, 0.17f, tone);
-            box(0.004f, 0.03f, 0.014f, 0.07f, paper);
-        }
-    }
-}
-
-/// Dresses, coats and shirts on their stands.
-void ShowClothes(Painter &paint, float x, int window) {
-    for (int k = 0; k < 5; k++) {
-        const float at = x + 0.045f + 0.040f * static_cast<float>(k);
-        const Grey cloth = wares[(k * 5 + window * 2) % 6], other = wares[(k + window * 3 + 2) % 6];
-        paint.ShineAs(cloth, 0.6f);
-        const bool dress = (k + window) % 2;
-        for (int slice = 0; slice < 12; slice++) { // from the hem to the shoulders
-            const float up = static_cast<float>(slice) / 12;
-            const float half = dress ? 0.0135f - 0.009f * std::min(up * 1.5f, 1.0f) + (up > 0.7f ? 0.004f : 0)
-                                     : 0.0085f + (up > 0.55f ? 0.003f : 0);
-            if (!dress && up < 0.45f) paint.ShineAs(other, 0.5f);
-            paint.Box(at - half, 0.19f + 0.30f * up, at + half, 0.19f + 0.30f * (up + 1.0f / 12),
-                !dress && up < 0.45f ? other : cloth);
-            paint.ShineAs(cloth, 0.6f);
-        }
-        paint.ShineAs(paper, 0.6f);
-        paint.Disc(at, 0.535f, 0.0055f, paper);
-        paint.Box(at - 0.001f, 0.14f, at + 0.001f, 0.19f, dark);
-    }
-}
-
-/// Two shelves behind the pane.
-void ShowGoods(Painter &paint, Row shop, float x, int window) {
-    if (shop == Row::ShopClothes)
-        ShowClothes(paint, x, window);
-    else
-        for (const int shelf : {0, 1}) {
-            const float foot = shelf ? 0.405f : 0.145f, lit = shelf ? 0.75f : 0.5f;
-            paint.ShineAs(shelfWood, lit * 0.7f);
-            paint.Box(x + 0.022f, foot - 0.018f, x + 0.228f, foot, shelfWood);
-            for (int k = 0; k < 8; k++)
-                if ((k * 5 + window * 3 + shelf * 2) % 6 != 4) // a gap here and there
-                    ShowWare(paint, shop, x + 0.030f + 0.0242f * static_cast<float>(k), foot,
-                        k + window * 3 + shelf * 5, lit);
-        }
-    paint.Shine(0, 0, 0);
-}
 
 void PaintRow(Painter &paint, Row row) {
     paint.Box(0, 0, 1, 1, white);
@@ -328,16 +277,6 @@ void PaintRow(Painter &paint, Row row) {
     case Row::ShopBooks:
     case Row::ShopFlowers:
         paint.Box(0, 0, 1, 0.10f, dark);
-        bays([&](float x, int i) {
-            if (i == 2) {
-                paint.Box(x + 0.05f, 0.0f, x + 0.20f, 0.70f, dark);
-                paint.Window(x + 0.065f, 0.03f, x + 0.185f, 0.66f, 2);
-            } else {
-                paint.Window(x + 0.02f, 0.13f, x + 0.23f, 0.68f, 2, i == 1 ? 0.7f : 1);
-                paint.LightFromAbove(x + 0.02f, 0.13f, x + 0.23f, 0.68f);
-                ShowGoods(paint, row, x, i);
-            }
-        });
         paint.Box(0, 0.74f, 1, 0.97f, {0.42f, 0.42f, 0.44f}); // the board above the windows
         paint.Box(0, 0.97f, 1, 1, light);
         break;
@@ -426,17 +365,6 @@ void PaintRow(Painter &paint, Row row) {
         Grey worn{0.338f, 0.357f, 0.405f};
         for (float lane : {0.16f, 0.34f, 0.66f, 0.84f})
             paint.Box(0, lane - 0.03f, 1, lane + 0.03f, worn);
-        for (int x = 0; x < width; x++) { // cracks sealed with tar, and oil between the wheels
-            const float turn = 2 * engine::Pi * static_cast<float>(x) / width;
-            const float seam = 0.25f + 0.035f * std::sin(turn * 2) + 0.012f * std::sin(turn * 7 + 1);
-            const float at = static_cast<float>(x) / width, next = at + 1.0f / width;
-            if (x < 330) paint.Box(at, seam, next, seam + 0.011f, {0.29f, 0.29f, 0.31f});
-            if (x > 150 && x < 420) paint.Box(at, 1.02f - seam, next, 1.031f - seam, {0.30f, 0.30f, 0.32f});
-        }
-        for (int y = 50; y < 72; y++)
-            paint.Box(0.64f + 0.006f * std::sin(static_cast<float>(y) * 0.9f), static_cast<float>(y - 26) / rowHeight,
-                0.644f + 0.006f * std::sin(static_cast<float>(y) * 0.9f), static_cast<float>(y - 25) / rowHeight,
-                {0.29f, 0.29f, 0.31f});
         constexpr Grey paintWhite{0.93f, 0.93f, 0.90f};
         if (row == Row::Road) {
             paint.Box(0, 0.025f, 1, 0.04f, paintWhite);
@@ -478,9 +406,16 @@ void PaintRow(Painter &paint, Row row) {
             }
         break;
     case Row::Door:
+        for (int i = 0; i < static_cast<int>(Ware::Count); i++) {
+            const Color ware = WareColors[i];
+            const float x = WareAt(static_cast<Ware>(i)), half = 0.25f / static_cast<float>(Ware::Count);
+            paint.ShineAs({Coded(ware.r), Coded(ware.g), Coded(ware.b)}, 0.48f);
+            paint.Box(x - half, 0, x + half, 1, white);
+        }
+        paint.Shine(0, 0, 0);
         bays([&](float x, int i) {
+            if (i > 1) return;
             constexpr Grey brass{0.96f, 0.84f, 0.54f};
-            paint.Box(x, 0, x + 0.25f, 1, white);
             const bool painted = i == 1; // a house's, in the vertices' colour
             const Grey leaf = painted ? Grey{0.92f, 0.92f, 0.92f} : Grey{0.62f, 0.50f, 0.42f};
             const auto panel = [&](float x0, float y0, float x1, float y1) { // the light comes from above
@@ -711,6 +646,17 @@ Atlas MakeAtlas() {
     for (int row = 0; row < rowCount; row++) {
         Painter painter(pixels, shine, row * slot);
         PaintRow(painter, static_cast<Row>(row));
+    }
+    for (const Row shop : {Row::ShopFront, Row::ShopClothes, Row::ShopBooks, Row::ShopFlowers}) {
+        constexpr float high = 4; // metres; some are a little lower, others higher
+        engine::Mesh front;
+        for (int bay = 0; bay < 4; bay++)
+            DrawShopBay({shop, {0.97f, 0.97f, 0.97f}, {BayWidth * static_cast<float>(bay), 0}, {1, 0}, BayWidth, 0,
+                            high, bay, static_cast<std::uint64_t>(bay) + 7},
+                front);
+        Painter(pixels, shine, static_cast<int>(shop) * slot).Show(front, high);
+    }
+    for (int row = 0; row < rowCount; row++) {
         // The edges go on beyond the row, so that from afar none bleeds into the next.
         for (auto *picture : {&pixels, &shine})
             for (int i = 0; i < margin; i++) {

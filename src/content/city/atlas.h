@@ -36,6 +36,36 @@ struct PicturePlace {
 };
 constexpr PicturePlace LitPane{{0.52f, 0.03f}, {0.98f, 0.97f}};
 
+/// What stands in shop windows. By night, too, its colours show, as if lamps hung over it.
+enum class Ware {
+    Red,
+    Honey,
+    Green,
+    Cream,
+    Navy,
+    Plum,
+    Orange,
+    Sky,
+    Paper,
+    Leaf,
+    Crust,
+    Clay,
+    Rose,
+    Sun,
+    Mauve,
+    Sponge,
+    Wood,
+    Steel,
+    Count
+};
+constexpr Color WareColors[]{{0.78f, 0.26f, 0.22f}, {0.92f, 0.74f, 0.34f}, {0.24f, 0.50f, 0.42f}, {0.90f, 0.87f, 0.80f},
+    {0.24f, 0.34f, 0.58f}, {0.56f, 0.30f, 0.42f}, {0.86f, 0.50f, 0.26f}, {0.40f, 0.56f, 0.72f}, {0.95f, 0.93f, 0.88f},
+    {0.34f, 0.58f, 0.30f}, {0.82f, 0.56f, 0.28f}, {0.78f, 0.44f, 0.30f}, {0.95f, 0.40f, 0.46f}, {0.98f, 0.82f, 0.30f},
+    {0.70f, 0.44f, 0.80f}, {0.93f, 0.80f, 0.62f}, {0.52f, 0.38f, 0.27f}, {0.30f, 0.30f, 0.32f}};
+constexpr float WareAt(Ware ware) { // in the doors' row
+    return 0.5f + (static_cast<float>(ware) + 0.5f) / static_cast<float>(Ware::Count) / 2;
+}
+
 /// A word on a board; white letters.
 constexpr float BoardTone = 0.27f; // of the board, the letters being 1
 struct SignPlace {

@@ -1,5 +1,6 @@
 #include "content/city/brush.h"
 #include "content/city/murals.h"
+#include "content/city/shop_windows.h"
 
 #include <algorithm>
 #include <cmath>
@@ -194,7 +195,10 @@ void DrawPart(Brush &brush, Massing part, std::uint32_t seed, bool near, bool to
         if (near && row == Row::Arches && part.bottom < GroundHeight + 1)
             FrameArches(brush, corners[i], corners[(i + 1) % 4], part);
         Color color = i % 2 ? Shade(part.color, 0.97f) : part.color;
-        brush.Wall(corners[i], corners[(i + 1) % 4], part.bottom, part.top, color, row, part.storey);
+        if (IsShop(row))
+            DrawShopFront(brush, corners[i], corners[(i + 1) % 4], part.bottom, part.top, color, row);
+        else
+            brush.Wall(corners[i], corners[(i + 1) % 4], part.bottom, part.top, color, row, part.storey);
     }
     switch (part.roof) {
     case Roof::Gable:
@@ -283,7 +287,7 @@ void DrawFront(Brush &brush, const Building &building) {
     float door = building.door, foot = GroundHeight;
     AddHouseDoor(brush, at(door, 0.06f, foot), -area.Back(), building.seed);
     if (ground.wall == Row::Arches)
-        brush.Sign(at(door, 0.12f, foot + 3.55f), area.right, 0.40f, HotelSign, {1, 0.90f, 0.70f});
+        brush.Sign(at(door, 0.12f, foot + 3.02f), area.right, 0.40f, HotelSign, {1, 0.90f, 0.70f});
     Footprint roof{area.At(door, -area.half.y - 0.45f), area.right, {0.95f, 0.45f}};
     brush.Box(roof, foot + 2.45f, foot + 2.57f, trim, true, true);
     Footprint step{area.At(door, -area.half.y - 0.4f), area.right, {0.8f, 0.4f}};

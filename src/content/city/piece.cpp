@@ -4,6 +4,7 @@
 #include "content/businesses/props.h"
 #include "content/city/brush.h"
 #include "content/city/doors.h"
+#include "content/city/shop_windows.h"
 #include "core/world_numbers.h"
 #include "engine/physics.h"
 
@@ -122,6 +123,27 @@ void LightFronts(Piece &piece, const Contents &contents) {
                 piece.lights.push_back(
                     {OnGround(FromAbove(door.hinge) - LeftOf(out) * (door.width / 2) + out * 0.9f, GroundHeight + high),
                         door.yaw, true});
+    }
+}
+
+/// In small squares, since they are worth their triangles close by only.
+void AddShopWindows(Piece &piece, const Contents &contents, Vec2 corner) {
+    constexpr float square = 25; // metres
+    std::map<std::pair<int, int>, std::vector<ShopBay>> squares;
+    const City &city = TheCity();
+    for (int b : contents.buildings)
+        for (const ShopBay &bay : ShopBaysOf(city, city.buildings[static_cast<std::size_t>(b)])) {
+            const Vec2 within = glm::floor((bay.Middle() - corner) / square);
+            squares[{static_cast<int>(within.x), static_cast<int>(within.y)}].push_back(bay);
+        }
+    for (auto &[place, bays] : squares) {
+        const auto mesh = std::make_shared<engine::Mesh>();
+        piece.shopWindows.emplace_back(
+            OnGround(corner + Vec2(place.first, place.second) * square + square / 2, GroundHeight), mesh);
+        piece.nearForms[mesh].emplace_back([bays = std::move(bays)](engine::Mesh &into) {
+            for (const ShopBay &bay : bays)
+                DrawShopBay(bay, into);
+        });
     }
 }
 
@@ -411,6 +433,7 @@ std::shared_ptr<Piece> MakePiece(int number, holidays::Holiday holiday) {
             if (shape.size() < 3) continue;
             DrawGround(city, ground, shape, mesh);
             if (ground.surface == Surface::Yard) DrawJoints(ground, shape, mesh);
+            if (ground.surface == Surface::Pavement) DrawBorder(shape, mesh);
         }
         DrawMarkings(city, low, high, mesh);
     });
@@ -499,6 +522,7 @@ std::shared_ptr<Piece> MakePiece(int number, holidays::Holiday holiday) {
         }
         piece->houses.push_back(std::move(houses));
     }
+    AddShopWindows(*piece, contents, low);
     AddThings(*piece, contents);
     LightFronts(*piece, contents);
     for (int g : contents.ground)

@@ -50,9 +50,10 @@ struct Piece {
     MeshPtr ground;
     std::vector<std::pair<const char *, MeshPtr>> floors; // by the tag of their surface
     std::vector<PieceHouses> houses;
-    MeshPtr whole;              // ground, houses and trees in their simplest form, for whoever is far away
-    MeshPtr shade;              // what throws the shadows of houses and trees
-    MeshPtr things, thingShade; // what breaks
+    MeshPtr whole; // ground, houses and trees in their simplest form, for whoever is far away
+    MeshPtr shade; // what throws the shadows of houses and trees
+    std::vector<std::pair<Vec3, MeshPtr>> shopWindows; // with their middles
+    MeshPtr things, thingShade;                        // what breaks
     MeshPtr fixtures, fixtureShade, trees, farTrees;
     std::map<std::pair<int, std::string>, MeshPtr> solidThings; // by layer and by the tag of their surface
     /// What shows near by only stays empty until somebody comes: most of the city's memory would go there.

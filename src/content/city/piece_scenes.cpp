@@ -40,6 +40,7 @@ using namespace game;
 namespace {
 
 constexpr float thingsShowWithin = 150;                           // metres from a piece's middle
+constexpr float shopWindowsWithin = 34;                           // from the middle of a few
 constexpr float nearTrees = 95, nearHouses = 170, farForm = 3000; // the same; up to where each form shows
 
 MeshRenderer &AddRenderer(SceneObject &object, MeshPtr mesh, std::shared_ptr<Material> material = CityMaterial()) {
@@ -177,6 +178,12 @@ void AddForms(SceneObject &group, const Piece &piece, MapStreamerBuildings &buil
     withFarTrees.emplace_back(add("Far trees", piece.farTrees, layer::CityDetail));
     object.Add<DetailLevels>().levels = {{nearTrees, std::move(withTrees)}, {nearHouses, std::move(withFarTrees)},
         {farForm, {add("Whole", piece.whole, layer::Buildings)}}};
+    for (const auto &[middle, windows] : piece.shopWindows) {
+        MeshRenderer &shown = add("Shop windows", windows, layer::Buildings);
+        SceneObject &place = AddChild(object, "Shop windows' middle", layer::Buildings);
+        place.SetPosition(middle);
+        place.Add<DetailLevels>().levels = {{shopWindowsWithin, {shown}}};
+    }
     MeshRenderer &shade = add("Shade", piece.shade, layer::Buildings);
     shade.castsShadow = shade.onlyShadow = true;
 }
@@ -498,7 +505,7 @@ std::shared_ptr<Material> CityMaterial() {
 
 std::shared_ptr<Material> WaterMaterial() {
     static const auto &material = *new auto([] {
-        auto made = std::make_shared<Material>(Material::Kind::Water, Color{0.16f, 0.44f, 0.56f, 0.86f});
+        auto made = std::make_shared<Material>(Material::Kind::Water, Color{0.13f, 0.46f, 0.60f, 0.66f});
         made->twoSided = true; // swimmers see it from below
         made->SetVector("WaveSpeed", {20, 16, 0, 0});
         made->SetNumber("_WaveScale", 0.15f);
