@@ -397,6 +397,52 @@ void CarBody::AddSign(Mesh &mesh, const std::string &text, Color ink, Color grou
         picture.low, picture.high);
 }
 
+void CarBody::AddRearBar(Mesh &mesh, const Bar &bar, Color color, int part) const {
+    constexpr int Pieces = 5;
+    const auto at = [&](int piece, float up, float out) {
+        const float x = bar.halfWidth * (2 * static_cast<float>(piece) / Pieces - 1);
+        return Face(false, x, bar.y).position + Vec3(0, up * bar.high / 2, -out);
+    };
+    const float in = -0.03f, out = bar.proud;
+    for (int i = 0; i < Pieces; ++i)
+        mesh.AddQuad(at(i, -1, out), at(i, 1, out), at(i + 1, 1, out), at(i + 1, -1, out), color, part);
+    if (out < 0.03f) return; // nobody sees how thick it is
+    for (int i = 0; i < Pieces; ++i)
+        mesh.AddQuad(at(i, 1, out), at(i, 1, in), at(i + 1, 1, in), at(i + 1, 1, out), color, part);
+    mesh.AddQuad(at(0, -1, in), at(0, 1, in), at(0, 1, out), at(0, -1, out), color, part);
+    mesh.AddQuad(at(Pieces, -1, out), at(Pieces, 1, out), at(Pieces, 1, in), at(Pieces, -1, in), color, part);
+}
+
+/// Flat, and seen from behind only.
+static void AddRearPlate(Mesh &mesh, Vec3 middle, Vec2 size, Color color, int part) {
+    const Vec3 up{0, size.y / 2, 0}, right{size.x / 2, 0, 0};
+    mesh.AddQuad(middle - right - up, middle - right + up, middle + right + up, middle + right - up, color, part);
+}
+
+void CarBody::AddTail(Mesh &mesh) const {
+    constexpr float BumperHeight = 0.185f, BumperHigh = 0.085f, Seam = 0.005f, Proud = 0.003f;
+    const Section tail = At({look.rear, KindAt(look.rear)}, true);
+    const float half = tail[4].x, bumper = look.clearance + BumperHeight;
+    AddRearBar(mesh, {bumper, BumperHigh, 0.07f, half * 0.97f}, Plastic, Trim);
+    AddRearBar(mesh, {Lerp(tail[2].y, tail[3].y, 0.25f), 0.022f, 0.018f, half * 0.52f}, Chrome, Gloss);
+    for (const float side : {-1.0f, 1.0f}) { // the boot's edges, beside the lamps
+        const float x = side * half * 0.585f;
+        const std::array heights{bumper, tail[2].y, tail[3].y, tail[4].y};
+        for (std::size_t i = 1; i < heights.size(); ++i) {
+            const auto at = [&](float across, float y) {
+                const Pose skin = Face(false, x + across, y);
+                return skin.position + skin.rotation * Forward * Proud;
+            };
+            mesh.AddQuad(at(-Seam, heights[i - 1]), at(-Seam, heights[i]), at(Seam, heights[i]),
+                at(Seam, heights[i - 1]), Dark, Trim);
+        }
+        if (!look.exhausts) continue;
+        const Vec3 pipe = Face(false, side * half * 0.62f, look.clearance + 0.09f).position - Vec3(0, 0, 0.05f);
+        AddRearPlate(mesh, pipe, {0.12f, 0.055f}, Chrome, Gloss);
+        AddRearPlate(mesh, pipe - Vec3(0, 0, 0.002f), {0.092f, 0.032f}, Dark, Trim);
+    }
+}
+
 void CarBody::AddFittings(Mesh &mesh) const {
     for (const float edge : look.doorEdges)
         AddSeam(mesh, edge, 0, 4);
@@ -416,7 +462,7 @@ void CarBody::AddFittings(Mesh &mesh) const {
             mesh.AddBox(head, {0.17f, 0.34f, 0.08f}, Plastic, Trim);
         else
             mesh.AddSphere(head, {0.10f, 0.065f, 0.06f}, 4, 6, {}, Paint);
-        mesh.AddBox(head - Vec3(0, 0, 0.045f), truck ? Vec3(0.14f, 0.30f, 0.012f) : Vec3(0.15f, 0.09f, 0.015f),
+        AddRearPlate(mesh, head - Vec3(0, 0, truck ? 0.045f : 0.058f), truck ? Vec2(0.14f, 0.30f) : Vec2(0.15f, 0.09f),
             {0.5f, 0.55f, 0.6f}, Gloss);
         // Indicators and reversing lamps
         const Section nose = At({look.front, Kind::Low}, true), tail = At({look.rear, KindAt(look.rear)}, true);
@@ -455,9 +501,11 @@ void CarBody::AddFittings(Mesh &mesh) const {
     AddSign(mesh, look.plate, ink, plate, Face(true, 0, look.clearance + 0.17f), 0.11f);
     AddSign(mesh, look.plate, ink, plate, Face(false, 0, look.clearance + (truck ? 0.20f : 0.30f)), 0.11f);
 
+    if (!truck) AddTail(mesh);
     if (look.spoiler) {
         const Vec3 end = Bent({0, look.tailHeight, look.rear});
-        mesh.AddBox(end + Vec3(0, 0.15f, 0.10f), {look.width * 0.82f, 0.025f, 0.26f}, {}, Paint, FromAngles(-6, 0, 0));
+        mesh.AddBox(end + Vec3(0, 0.15f, 0.10f), {look.width * 0.82f, 0.025f, 0.26f}, Plastic, Trim,
+            FromAngles(-6, 0, 0)); // paint would vanish before the boot
         for (const float side : {-1.0f, 1.0f})
             mesh.AddBox(end + Vec3(side * look.width * 0.30f, 0.07f, 0.12f), {0.03f, 0.16f, 0.16f}, Plastic, Trim);
     }
@@ -624,7 +672,7 @@ void CarBody::AddInside(Mesh &mesh) const {
     mesh.AddBox({0, dashTop - 0.12f, dash}, {a.x * 2, 0.24f, 0.42f}, Plastic, Trim, FromAngles(4, 0, 0));
     const Vec3 hub{-look.seatSide, dashTop - 0.06f, dash - 0.32f};
     const Mat4 wheel = glm::translate(Mat4(1), hub) * glm::mat4_cast(FromAngles(-65, 0, 0));
-    mesh.AddTurned({{0.17f, 0}, {0.19f, 0.012f}, {0.17f, 0.024f}, {0.165f, 0.012f}, {0.17f, 0}}, 10, Dark, Trim, wheel);
+    mesh.AddTurned({{0.17f, 0}, {0.19f, 0.012f}, {0.17f, 0.024f}, {0.165f, 0.012f}, {0.17f, 0}}, 8, Dark, Trim, wheel);
     mesh.AddBox(hub, {0.34f, 0.03f, 0.02f}, Dark, Trim, FromAngles(25, 0, 0));
 
     for (const float row : look.seatRows) {
@@ -757,15 +805,21 @@ Vec3 CarBody::HeadLamp(bool right) const {
     return Face(true, (right ? 1 : -1) * nose[4].x * 0.78f, (nose[2].y + nose[3].y) / 2).position;
 }
 
-std::shared_ptr<Mesh> CarBody::HeadLamps() const {
+std::shared_ptr<Mesh> CarBody::RunningLamps() const {
     auto mesh = std::make_shared<Mesh>();
+    for (const bool right : {true, false}) {
+        const std::shared_ptr<Mesh> lens = RearLamps(false, right);
+        for (Color &color : lens->colors)
+            color = TailRed;
+        mesh->Add(*lens, glm::translate(Mat4(1), Vec3(0, 0, 0.004f)), 0); // braking covers it
+    }
     const Section nose = At({look.front, Kind::Low}, true);
     const float size = (nose[3].y - nose[2].y) * HeadLampSize * 1.1f;
     for (const float share : HeadLampPlaces) {
         for (const float side : {-1.0f, 1.0f}) {
             const Pose place = Face(true, side * nose[4].x * share, (nose[2].y + nose[3].y) / 2);
             const Vec3 out = place.rotation * Forward;
-            mesh->AddCylinder(place.position, place.position + out * 0.018f, size, size * 0.8f, 8);
+            mesh->AddCylinder(place.position, place.position + out * 0.018f, size, size * 0.8f, 8, WarmWhite);
         }
     }
     return mesh;

@@ -28,7 +28,7 @@ public:
     std::shared_ptr<Mesh> Wheel(bool right) const;
     std::shared_ptr<Mesh> Hull() const; // for collisions, high enough at both ends to climb kerbs
     std::shared_ptr<Mesh> RearLamps(bool reverse, bool right) const; // what shines when they are on
-    std::shared_ptr<Mesh> HeadLamps() const;
+    std::shared_ptr<Mesh> RunningLamps() const;                      // in front and behind, while it is dark
 
     /// A point of the outer skin; its rotation looks outwards. Sections may be asked between their points.
     Pose Side(float z, float point, bool right) const;
@@ -63,7 +63,12 @@ private:
     void AddBed(Panels &panels) const;
     void AddInside(Mesh &mesh) const;
     void AddFittings(Mesh &mesh) const;
+    void AddTail(Mesh &mesh) const;  // what a driver looks at for hours
     void AddDress(Mesh &mesh) const; // what the services wear
+    struct Bar {
+        float y, high, proud, halfWidth;
+    };
+    void AddRearBar(Mesh &mesh, const Bar &bar, Color color, int part) const; // bent as the tail is
     void AddSeam(Mesh &mesh, float z, float from, float to) const;
     /// Something thin on the side: x of the corners along the car, y above the road.
     void AddPatch(

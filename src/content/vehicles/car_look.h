@@ -52,7 +52,8 @@ struct CarLook {
     int grille = 3; // slats; 0 for an electric car's closed face
     int spokes = 5;
     Color rim{0.66f, 0.68f, 0.71f};
-    bool spoiler = false, roofRails = false, plasticSills = false, bullBar = false, stripes = false, darkTail = false;
+    bool spoiler = false, roofRails = false, plasticSills = false, bullBar = false, stripes = false, darkTail = false,
+         exhausts = true;
     std::string plate = "TV 0000";
 };
 

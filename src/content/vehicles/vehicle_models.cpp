@@ -174,7 +174,8 @@ CarLook ElectricCar() {
     look.roofEnd = -0.90f, look.rearScreenFoot = -1.95f, look.deckHeight = 1.07f, look.tailHeight = 1.06f;
     look.panes = {{1.05f, -0.28f}, {-0.35f, -1.28f}};
     look.doorEdges = {0.94f, -0.315f, -1.22f};
-    look.noseBow = 0.26f, look.noseRake = 0.16f, look.lean = 0.36f, look.grille = 0, look.spokes = 9;
+    look.noseBow = 0.26f, look.noseRake = 0.16f, look.lean = 0.36f, look.grille = 0, look.spokes = 9,
+    look.exhausts = false;
     return look;
 }
 

@@ -18,7 +18,7 @@ using MeshPtr = std::shared_ptr<Mesh>;
 using MaterialPtr = std::shared_ptr<Material>;
 
 constexpr float NearFormUpTo = 38, FarFormUpTo = 230; // metres from the camera
-constexpr Color Red{1, 0.10f, 0.08f}, Green{0.1f, 1, 0.3f}, WarmWhite{1, 0.95f, 0.82f}, Blue{0.15f, 0.35f, 1};
+constexpr Color Red{1, 0.10f, 0.08f}, Green{0.1f, 1, 0.3f}, Blue{0.15f, 0.35f, 1};
 
 // Shared by all vehicles, in the order of `VehiclePart`. Paint comes first and is each copy's own.
 std::vector<MaterialPtr> Finish(Color paint) {
@@ -67,7 +67,7 @@ SceneObject &AddLamp(
 void AddBeams(VehicleTree &tree, Vec3 right, const MeshPtr &lamps) {
     SceneObject &beams = tree.root.AddChild("Beams");
     tree.beams = &beams;
-    if (lamps) Show(beams, lamps, {Shining(WarmWhite)}).castsShadow = false;
+    if (lamps) Show(beams, lamps, {Shining(colors::White)}).castsShadow = false;
     for (const float side : {-1.0f, 1.0f}) {
         if (side < 0 && right.x == 0) continue;
         beams.AddChild("Flare", right * Vec3(side, 1, 1) + Vec3(0, 0, 0.05f)).Add<Flare>([](Flare &flare) {
@@ -184,7 +184,7 @@ struct CarMeshes {
     explicit CarMeshes(const CarLook &look)
         : body(look), near(body.Near()), far(body.Far()), second(body.SecondPaint()), rightWheel(body.Wheel(true)),
           leftWheel(body.Wheel(false)), hull(body.Hull()), shadow(body.Shadow()), wheelShadow(std::make_shared<Mesh>()),
-          headLamps(body.HeadLamps()) {
+          runningLamps(body.RunningLamps()) {
         const float half = look.wheelWidth * 0.4f, radius = look.wheelRadius * 0.93f;
         wheelShadow->AddCylinder({-half, 0, 0}, {half, 0, 0}, radius, radius, 9);
         for (int i = 0; i < 4; ++i)
@@ -195,7 +195,7 @@ struct CarMeshes {
             MapNightLight(*form, {whole.low.z, whole.high.z});
     }
     CarBody body;
-    MeshPtr near, far, second, rightWheel, leftWheel, hull, shadow, wheelShadow, headLamps;
+    MeshPtr near, far, second, rightWheel, leftWheel, hull, shadow, wheelShadow, runningLamps;
     std::array<MeshPtr, 4> rearLamps;
 };
 
@@ -294,7 +294,7 @@ void GrowCar(VehicleTree &tree) {
         light.SetActive(false);
         tree.lights.push_back(&light);
     }
-    AddBeams(tree, meshes.body.HeadLamp(true), meshes.headLamps);
+    AddBeams(tree, meshes.body.HeadLamp(true), meshes.runningLamps);
     if (look.livery != CarLook::Livery::Plain && look.livery != CarLook::Livery::Taxi)
         AddSirenLights(tree, meshes.body.LightBar(), CarBody::LightBarWidth, look.livery == CarLook::Livery::Ambulance);
     if (model.type == VehicleType::FBICar)
@@ -367,15 +367,16 @@ void GrowMotorcycle(VehicleTree &tree) {
     tree.rightKnee = &tree.root.AddChild("Right Knee", knee),
     tree.leftKnee = &tree.root.AddChild("Left Knee", knee * mirror);
 
-    static const MeshPtr tailLamp = [] {
+    const auto tailLamp = [](float proud, Color color) {
         auto mesh = std::make_shared<Mesh>();
-        mesh->AddBox({0, 0.885f, -0.950f}, {0.11f, 0.055f, 0.03f});
+        mesh->AddBox({0, 0.885f, -0.950f - proud}, {0.11f, 0.055f, 0.03f}, color);
         return mesh;
-    }();
-    SceneObject &brake = AddLamp(tree.root, "Brake Light", tailLamp, {0, 0.885f, -1.0f}, Red, 0.45f);
+    };
+    static const MeshPtr running = tailLamp(0, TailRed), braking = tailLamp(0.004f, {});
+    SceneObject &brake = AddLamp(tree.root, "Brake Light", braking, {0, 0.885f, -1.0f}, Red, 0.45f);
     brake.SetActive(false);
     tree.lights = {&brake};
-    AddBeams(tree, police ? Vec3(0, 0.95f, 0.80f) : Vec3(0, 0.92f, 0.71f), nullptr);
+    AddBeams(tree, police ? Vec3(0, 0.95f, 0.80f) : Vec3(0, 0.92f, 0.71f), running);
     if (police) AddSirenLights(tree, {0, 0.93f, 0.66f}, 0.52f, false);
 }
 
