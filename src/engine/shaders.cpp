@@ -421,17 +421,23 @@ float Noise(vec2 p) {
     part = part * part * (3.0 - 2.0 * part);
     return mix(mix(Hash(cell), Hash(cell + vec2(1, 0)), part.x), mix(Hash(cell + vec2(0, 1)), Hash(cell + vec2(1, 1)), part.x), part.y);
 }
+/// Straight between the corners of triangles. y: the triangle's own tone
+vec2 Facets(vec2 p) {
+    p += (p.x + p.y) * 0.366;
+    vec2 cell = floor(p), part = p - cell, side = part.x > part.y ? vec2(1, 0) : vec2(0, 1);
+    vec3 corners = vec3(Hash(cell), Hash(cell + side), Hash(cell + 1.0));
+    float most = max(part.x, part.y), least = min(part.x, part.y);
+    return vec2(dot(corners, vec3(1.0 - most, most - least, least)), fract(dot(corners, vec3(3.7, 5.1, 7.9))));
+}
 vec4 Clouds(vec3 direction, vec3 light) {
     if (direction.y < 0.02) return vec4(0.0);
-    vec2 at = direction.xz / (direction.y + 0.12) * 1.6;
-    // Round lobes with creases between them, and hardly a soft edge
-    float thick = Noise(at) * 0.62 + abs(Noise(at * 2.3 + 7.3) - 0.5) * 0.50 + abs(Noise(at * 5.9 + 1.7) - 0.5) * 0.22;
-    float edge = 0.71 - heaven.x * 0.3, soft = 0.012 + 0.05 * smoothstep(0.3, 0.05, direction.y);
-    float cover = smoothstep(edge, edge + soft, thick);
-    float shade = 0.45 * smoothstep(edge + 0.07, edge + 0.085, thick) + 0.55 * smoothstep(edge + 0.16, edge + 0.175, thick);
+    vec2 at = direction.xz / (direction.y + 0.12) * 1.6, large = Facets(at * 1.2), small = Facets(at * 3.3 + 7.3);
+    float thick = large.x * 0.66 + small.x * 0.34, edge = 0.76 - heaven.x * 0.3, soft = max(fwidth(thick), 0.002);
+    float cover = smoothstep(edge - soft, edge + soft, thick);
+    float shade = 0.5 * small.y + 0.2 * large.y + 2.0 * clamp(thick - edge - 0.05, 0.0, 0.2);
     light *= mix(vec3(1.0), vec3(0.42, 0.62, 1.25), moonDirection.w);
     light *= mix(vec3(1.0), mix(vec3(0.95, 0.42, 0.30), vec3(0.62, 0.55, 0.80), shade), zenith.w);
-    return vec4(light * (1.0 - 0.25 * shade), cover * smoothstep(0.02, 0.2, direction.y) * 0.9);
+    return vec4(light * (1.0 - vec3(0.34, 0.25, 0.14) * shade), cover * smoothstep(0.02, 0.2, direction.y) * 0.9);
 }
 vec3 Stars(vec3 direction) {
     if (direction.y < 0.0) return vec3(0.0);
