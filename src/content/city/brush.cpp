@@ -174,6 +174,10 @@ void DrawGround(const City &city, const Ground &ground, const GroundShape &shape
             if (ground.surface == Surface::Grass)
                 color = engine::Lerp(color, {0.92f, 0.84f, 0.62f, 1}, (1.9f - point.position.y) / 1.1f);
         }
+        // Into the sea the beach and its bed darken alike
+        if (const float depth = -point.position.y;
+            depth > 0 && (ground.surface == Surface::Sand || ground.surface == Surface::SeaBed))
+            color = engine::Lerp({0.90f, 0.82f, 0.62f, 1}, {0.10f, 0.30f, 0.40f, 1}, depth / 5);
         if (ground.walk == Walk::Carriageway) color.a = 0.45f; // in winter, cars keep it clear
         int vertex = mesh.AddVertex(point.position, normal, {place.x, BandOf(look.row).At(place.y)}, color);
         if (first < 0) first = vertex;

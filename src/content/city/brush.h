@@ -35,6 +35,7 @@ void LightLamps(Mesh &mesh, std::size_t first, Glow glow = Glow::Warm);
 
 void DrawGround(const City &city, const Ground &ground, const GroundShape &shape, Mesh &mesh);
 void DrawJoints(const Ground &ground, const GroundShape &shape, Mesh &mesh); // between the slabs of yards
+void DrawBorder(const GroundShape &shape, Mesh &mesh); // of stone, where a pavement ends at a square or a lawn
 void DrawLawn(const GroundShape &shape, Vec2 low, Vec2 high, Mesh &mesh);    // tufts and flowers between two corners
 void DrawMarkings(const City &city, Vec2 low, Vec2 high, Mesh &mesh);        // of the streets between two corners
 void DrawBuilding(const Building &building, Mesh &mesh, bool near);

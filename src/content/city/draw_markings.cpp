@@ -68,8 +68,8 @@ void AddArrow(Marker &marker, const Checkpoint &approach) {
 
 /// Keep clear: yellow lines over the whole junction, up to the kerbs and the walkers' crossings.
 void AddBox(Marker &marker, const City &city, const Crossing &crossing, Vec2 ahead) {
-    constexpr Color yellow{0.90f, 0.70f, 0.22f, 0.45f};
-    constexpr float inside = 0.45f, half = 0.08f, apart = 2.6f;
+    constexpr Color yellow{0.60f, 0.54f, 0.38f, 0.45f}; // worn: it lies below everything else that happens there
+    constexpr float inside = 0.45f, half = 0.05f, apart = 2.6f;
     const Network &net = city.network;
     Outline rim; // as the marker sees it
     const auto add = [&](Vec2 place) {
@@ -250,6 +250,18 @@ void DrawLawn(const GroundShape &shape, Vec2 low, Vec2 high, Mesh &mesh) {
                 foot + height + 0.001f, blossom);
         }
     });
+}
+
+void DrawBorder(const GroundShape &shape, Mesh &mesh) {
+    constexpr float wide = 0.28f; // metres
+    constexpr Vec3 up{0, 0.012f, 0};
+    Brush brush{mesh};
+    for (std::size_t i = 0; i < shape.size(); i++) {
+        const GroundPoint &a = shape[i], &b = shape[(i + 1) % shape.size()];
+        if (std::min(a.pattern.y, b.pattern.y) < 0.999f || engine::Distance(a.position, b.position) < 0.05f) continue;
+        const Vec3 in = OnGround(LeftOf(Direction(FromAbove(a.position), FromAbove(b.position))) * wide, 0);
+        brush.Quad(a.position + up, a.position + in + up, b.position + in + up, b.position + up, {0.58f, 0.56f, 0.54f});
+    }
 }
 
 void DrawJoints(const Ground &, const GroundShape &shape, Mesh &mesh) {
