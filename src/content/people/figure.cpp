@@ -16,7 +16,7 @@ Pose Figure::At(int number) const {
 
 Vec3 Figure::In(int bone, Vec3 point) const {
     const Pose pose = At(bone);
-    return pose.position + pose.rotation * point;
+    return pose.position + pose.rotation * point * (bone == bone::Head ? HeadScale : 1.0f);
 }
 
 Vec3 Figure::Along(int bone, Vec3 direction) const { return At(bone).rotation * direction; }

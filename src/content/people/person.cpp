@@ -73,6 +73,7 @@ Person BuildPerson(SceneObject &root, Build build) {
     };
     for (int i = 0; i < bone::Count; i++)
         add(i);
+    made[bone::Head]->SetLocalScale(Vec3(HeadScale));
 
     SceneObject &skin = person.model->AddChild("Body");
     person.renderer = &skin.Add<SkinnedRenderer>([&](SkinnedRenderer &one) {

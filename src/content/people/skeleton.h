@@ -11,6 +11,10 @@ namespace content {
 enum class Side { Left, Right };
 inline float Sign(Side side) { return side == Side::Left ? -1.0f : 1.0f; }
 
+/// Faces and masks are told apart on a phone: heads are drawn larger than true proportions would have them. What hits
+/// them keeps its size.
+constexpr float HeadScale = 1.13f;
+
 /// The bones of one build as they stand: feet on the ground at the origin, looking along z, arms half raised to the
 /// sides.
 ///

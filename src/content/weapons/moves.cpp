@@ -68,13 +68,13 @@ struct Stance {
             hold = {{0.075f, -0.125f, 0.42f}, FromAngles(-1.5f, -3, 0)};
             break;
         case Hold::Short:
-            hold = {{0.09f, -0.15f, 0.3f}, FromAngles(-0.5f, -2, 0)};
+            hold = {{0.105f, -0.175f, 0.37f}, FromAngles(-0.5f, -4.5f, 0)};
             break;
         case Hold::Rifle:
-            hold = {{0.09f, -0.155f, 0.235f}, FromAngles(-0.5f, -1.5f, 0)};
+            hold = {{0.105f, -0.18f, 0.29f}, FromAngles(-0.5f, -4.5f, 0)};
             break;
         case Hold::Pump:
-            hold = {{0.09f, -0.15f, 0.2f}, FromAngles(-0.5f, -1.5f, 0)};
+            hold = {{0.105f, -0.175f, 0.26f}, FromAngles(-0.5f, -4.5f, 0)};
             break;
         case Hold::Ball:
             hold = {{0.15f, -0.15f, 0.36f}, FromAngles(-6, -12, 4)};
