@@ -14,7 +14,7 @@ namespace {
 
 constexpr std::size_t longestText = 20000; // characters that a label shows; nobody reads more
 constexpr std::size_t longestTag = 128;
-constexpr float spriteMargin = 0.1f; // of the text's size, on either side: letters and their outline keep clear of it
+constexpr float spriteMargin = 0.2f; // of the text's size, on either side: letters and their outline keep clear of it
 
 // Reading tags
 

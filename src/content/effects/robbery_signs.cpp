@@ -24,8 +24,8 @@ public:
 
 private:
     void OnFrame() override {
-        constexpr float FlashesPerSecond = 1.4f; // three and more can cause seizures
-        constexpr float Outdoors = 4, Indoors = 3.5f;
+        constexpr float FlashesPerSecond = 1.4f;      // three and more can cause seizures
+        constexpr float Outdoors = 0.7f, Indoors = 1; // who fights there still sees whom
         const bool on = robbed() && !inside.Contains(player::Place());
         if (lamps->IsActive() != on) lamps->SetActive(on);
         if (!on) return;

@@ -164,7 +164,7 @@ void MakeMenu(GameScene &game) {
     scrolled.vertical = false;
     manager.weapsPanelScrollRect = scrolled;
     UiRect &big = ui::NewRect(sheet.Object(), "Big weapons", {0, 0.5f}, {0, 72}, {20, 135}, {0, 0.5f});
-    UiRect &small = ui::NewRect(sheet.Object(), "Small weapons and things", {0, 0.5f}, {0, -72}, {20, 135}, {0, 0.5f});
+    UiRect &small = ui::NewRect(sheet.Object(), "Small weapons and things", {0, 0.5f}, {0, -53}, {20, 135}, {0, 0.5f});
     list.bigSelectContainer = big;
     list.smallSelectContainer = small;
     sheet.Object().Add<GrowsWithRows>().rows = {big, small};
@@ -194,7 +194,7 @@ void MakeMenu(GameScene &game) {
     for (const Ref<WeaponInfo> &weapon : list.weapons) {
         if (weapon->weapIndex == 0) {
             WeaponSelect &hands = MakeSelect(panel.Object(), "Empty hands", 76, icons::Get(Icon::Fist), 0);
-            hands.Object().Get<UiRect>()->Place({0, 1}, {48, 26}, {76, 44});
+            hands.Object().Get<UiRect>()->Place({0, 1}, {52, 26}, {76, 44});
             hands.Object().Find("Picture")->Get<UiRect>()->Place(Middle, {0, 0}, {40, 36});
             weapon->weaponSelect = hands;
             continue;

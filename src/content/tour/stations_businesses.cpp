@@ -87,7 +87,7 @@ void LookInside(Tour &tour) {
     for (const View &view : views) {
         wanted = &view;
         Scenes::Load("Inside of a business");
-        tour.Wait(0.1f);
+        tour.Wait(0.4f); // what shows near by only has come
         city::CityMaterial()->glow = view.night ? Color{0.95f, 0.95f, 0.95f} : colors::Black;
         tour.Wait(0.1f);
         tour.Picture(view.name, view.seen);

@@ -57,6 +57,7 @@ void CountCalls(Tour &tour) {
         tour.Wait(2);
         tour.Picture(fmt::format("busiest-{}", time), fmt::format("the busiest crossing at {}", time));
         const int calls = Screen::DrawCalls(), triangles = Screen::Triangles();
+        fmt::print("it takes {} calls and {} triangles\n", calls, triangles);
         if (calls > mostCalls || triangles > MostTriangles)
             throw std::runtime_error(
                 fmt::format("at {} the crossing costs {} calls and {} triangles", time, calls, triangles));
