@@ -3,6 +3,8 @@
 #include "content/businesses/places.h"
 #include "content/city/doors.h"
 #include "content/city/parking.h"
+#include "core/world_numbers.h"
+#include "houses/house_interiors_data.h"
 #include "services/game_server.h"
 
 #include <algorithm>
@@ -37,6 +39,19 @@ static void ParkCars(services::GameServer &server) {
         park(model, city::TheCity().copSpawns[next++ % city::TheCity().copSpawns.size()].position);
 }
 
+static const std::vector<Vec3> &HouseExits() {
+    static const std::vector<Vec3> exits = [] {
+        std::vector<game::HouseInteriorLayout> houses(game::house::Count);
+        game::InteriorLayoutCatalogue(houses);
+        std::vector<Vec3> found;
+        for (const game::HouseInteriorLayout &house : houses)
+            for (const game::HeistInteriorFixture &door : house.doors)
+                if (door.hasTeleport) found.push_back(house.ToWorld(door.teleportPosition));
+        return found;
+    }();
+    return exits;
+}
+
 void FurnishServer(services::GameServer &server) {
     constexpr float Room = 12, Around = 5; // metres
     const city::City &city = city::TheCity();
@@ -52,6 +67,7 @@ void FurnishServer(services::GameServer &server) {
             places.stations[static_cast<std::size_t>(open.business - business::StationA)] =
                 AreaOf(open.area.Grown(Around), floor - 2, Room);
     }
+    places.houseExits = HouseExits();
     int number = 0;
     for (const city::FuelPlace &fuel : city.fuel) {
         places.pumps.push_back({AreaOf(fuel.pumpArea, fuel.pump.y - 2, 6), AreaOf(fuel.payArea, fuel.pump.y - 2, 6),

@@ -29,6 +29,7 @@ void HouseLoot::OnInteractableSelected() {
     if (houseLootState != HouseLootState::Available || PlayerController::Instance->IsHandcuffed()) return;
     if (Online()) {
         Tell(&MPClient::SendHouseLootStealCommand, interiorId, houseObject->objectId);
+        cashInteractable->TransitionToState(0, true); // it lies there until the server has given it to him
         return;
     }
     if (!Alone() || !player::Lives()) return;

@@ -326,8 +326,8 @@ void MPClient::OnWanted(int playerNumber, int seconds) {
 
 // Money from robberies
 
-/// The message tells the robbery's whole loot; whoever began it shares what is new. While money is loaded, the status
-/// is the share done in percent, 0 at its end; above 100 it names the player who took it.
+/// The message tells the robbery's whole loot, of which whoever began it gets his share, to the dollar. While money is
+/// loaded, the status is the share done in percent, 0 at its end; above 100 it names the player who took it.
 void MPClient::OnHeistMoney(int status, int money) {
     MPHeists *heists = MPHeists::Instance.Get();
     if (!heists) return;
@@ -338,7 +338,8 @@ void MPClient::OnHeistMoney(int status, int money) {
     const bool ownPiece = status - 100 == myPlayerId;
     if (more > 0) {
         if (ownPiece || (status >= 1 && status <= 100)) heist->business->HearMoney(ownPiece);
-        if (heist->startCrewCount > 0) carried += more / static_cast<float>(heist->startCrewCount);
+        if (const int crew = heist->startCrewCount; crew > 0)
+            carried += static_cast<float>(money / crew - static_cast<int>(heist->stolenMoney) / crew);
         heist->stolenMoney = static_cast<float>(money);
         if (status >= 1 && status <= 100) {
             Tell(&StatsUI::SumHeistMoney, static_cast<int>(more));

@@ -268,7 +268,9 @@ void PlayerController::RemoveFromVehicle(bool placeAtExit) {
             heliController->multiplayerControlled = Online();
         vehicle.PowerEngine(false);
         if (Online() && vehicle.mpVehicleIdentity && vehicle.mpVehicleIdentity->mpVehicleInfo)
-            vehicle.mpVehicleIdentity->mpVehicleInfo->seats.at(0) = 0;
+            if (auto &driver = vehicle.mpVehicleIdentity->mpVehicleInfo->seats.at(0);
+                driver == MPClient::Instance->myPlayerId) // somebody else may have been faster
+                driver = 0;
     }
     currentSeat = AnySeat;
     carController = nullptr;

@@ -91,7 +91,7 @@ void GameServer::OnStart() {
     TransportSettings settings;
     settings.channels = {MPClient::ChannelKinds.begin(), MPClient::ChannelKinds.end()};
     settings.mostConnections = mostPlayers + 8; // who is too much is told so
-    settings.pingTimeout = Transport[1]; // both ends give up a broken connection at the same time
+    settings.pingTimeout = Transport[1];        // both ends give up a broken connection at the same time
     settings.disconnectTimeout = Transport[2];
     settings.ownThread = false;
     transport = std::make_unique<TransportHost>(settings, port);
@@ -400,7 +400,7 @@ void GameServer::OnPositions(Guest &from, const PositionsUpdateMessage &message)
         PlayerPositionInfo place = message.players[0];
         place.forPlayer = static_cast<std::uint8_t>(from.Number());
         place.lastUpdate = Time::Precise();
-        rights::Moves(from, place.position, place.lastUpdate);
+        rights::Moves(from, place.position, place.lastUpdate, places);
         from.place = place;
         one.Clear().AddPlayer(place);
         passOn(Moved::Player, place.position);

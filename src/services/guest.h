@@ -39,9 +39,10 @@ struct Guest {
     float stride = 0;      // metres that he could have gone and did not
     int confirmedTeleport = 0;
     double teleported = -9999; // when an administrator or his crew's robbery moved him
+    Vec3 teleportedTo = Zero;
 
     // What he carries from robberies and houses, and how long he is still sought for it
-    float loot = 0;   // dollars
+    int loot = 0;     // dollars
     float wanted = 0; // seconds
 
     // Wounds and help; times are game time

@@ -12,6 +12,7 @@
 #include "services/wanted.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace services {
 
@@ -92,14 +93,14 @@ void Houses::Enter(Guest &guest, int house) {
 }
 
 void Houses::Steal(Guest &guest, int house, int object) {
-    constexpr float Pause = 2;
+    constexpr float Pause = 0.5f; // many things lie side by side
     HouseLootData *loot = FindObject(houses[static_cast<std::size_t>(house)].loot, object);
     if (!loot || loot->state != HouseLootState::Available || guest.house != house || !guest.IsFree() ||
         !guest.IsRobber() || begun[static_cast<std::size_t>(house)] == 0 || server.festivals->IsHaunted(house) ||
         !rights::InTime(guest, client_command::StealsLoot, Pause))
         return;
     loot->state = HouseLootState::Stolen;
-    server.wanted->AddLoot(guest, static_cast<float>(loot->cashValue));
+    server.wanted->AddLoot(guest, loot->cashValue);
     server.Command(guest, server_command::HouseLoot, 0, loot->cashValue);
     Tell(house);
 }
@@ -149,12 +150,13 @@ void Houses::WorkAtSafe(int house, std::size_t number, float seconds) {
                 }
             } else if (safe.state == HouseSafeState::Cracked) {
                 const auto whole = static_cast<float>(safe.cashValue);
-                const float taken = std::min(whole / EmptiedIn * seconds, safe.availableCash);
-                safe.availableCash -= taken;
-                server.wanted->AddLoot(*guest, taken);
+                const auto dollars = [&] { return static_cast<int>(std::round(safe.availableCash)); };
+                const int before = dollars();
+                safe.availableCash = std::max(safe.availableCash - whole / EmptiedIn * seconds, 0.0f);
+                server.wanted->AddLoot(*guest, before - dollars());
                 const int percent = std::max(static_cast<int>((1 - safe.availableCash / whole) * 100), 1);
-                const bool empty = safe.availableCash < 0.5f;
-                server.Command(*guest, server_command::SafeLoot, empty ? 0 : percent, static_cast<int>(guest->loot));
+                const bool empty = dollars() == 0;
+                server.Command(*guest, server_command::SafeLoot, empty ? 0 : percent, guest->loot);
                 if (empty) {
                     safe.availableCash = 0;
                     safe.state = HouseSafeState::Stolen;
@@ -168,7 +170,7 @@ void Houses::WorkAtSafe(int house, std::size_t number, float seconds) {
         if (guest && safe.state == HouseSafeState::Available)
             server.Command(*guest, server_command::Progress, DrillProgress, 0);
         if (guest && safe.state == HouseSafeState::Cracked)
-            server.Command(*guest, server_command::SafeLoot, 0, static_cast<int>(guest->loot));
+            server.Command(*guest, server_command::SafeLoot, 0, guest->loot);
         seen = drill.seen.erase(seen);
     }
     if (safe.state != HouseSafeState::Cracking || now < drill.opens) return;

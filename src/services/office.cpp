@@ -251,6 +251,7 @@ void Office::OnTeleport(Guest &from, const TeleportMessage &message) {
     Guest *other = server.Find(message.player);
     if (MayOrder(from, admin_page::Teleport) && other && IsPlace(message.position)) {
         other->teleported = Time::Precise();
+        other->teleportedTo = message.position;
         server.Send(*other, message);
     }
     Answer(from, admin_page::Teleport);

@@ -52,6 +52,9 @@ void People::OnGone(Guest &guest) {
     const auto his = [&](const Asked &one) { return one.who == guest.account || one.whom == guest.account; };
     std::erase_if(friendships, his);
     std::erase_if(invitations, his);
+    constexpr std::size_t Remembered = 100;
+    gone.push_back({guest.Number(), guest.account, guest.info.playerName});
+    if (gone.size() > Remembered) gone.erase(gone.begin());
     const int clan = std::exchange(guest.info.playerClan, 0);
     if (clan) ClanLeft(clan);
 }
@@ -151,7 +154,9 @@ void People::OnChat(Guest &from, const ChatMessage &message) {
     ChatMessage told = message;
     told.sender = from.Number();
     told.color = static_cast<int>(from.IsCop() ? ChatColor::CopBlueBr : ChatColor::White);
-    talk.push_back(message.text);
+    std::string &line = talk.emplace_back(from.info.playerName + ": " + message.text);
+    std::ranges::replace_if(
+        line, [](char letter) { return letter >= 0 && letter < ' '; }, ' '); // it is one line
     if (talk.size() > Remembered) talk.erase(talk.begin());
     for (const Guest &to : server.guests)
         if (to.Number() != 0 && (!team || to.info.playerTeam == from.info.playerTeam) &&
@@ -172,17 +177,32 @@ void People::OnPrivateMessage(Guest &from, const PrivateMessage &message) {
     server.Send(*other, told);
 }
 
+/// Whoever has left while somebody wrote about him is meant all the same, not the next one with his number. Who was
+/// blocked has no name in the reporter's game.
+int People::Reported(const Guest &by, const PlayerReportMessage &message) const {
+    const auto is = [&](const Known &one) {
+        return one.number == message.player && one.account != by.account &&
+               (one.name == message.name || server.records->RelationOf(by.account, one.account) > relation::Blocked);
+    };
+    if (const Guest *other = server.Find(message.player))
+        if (is({other->Number(), other->account, other->info.playerName})) return other->account;
+    const auto found = std::find_if(gone.rbegin(), gone.rend(), is);
+    return found == gone.rend() ? 0 : found->account;
+}
+
 void People::OnReport(Guest &from, const PlayerReportMessage &message) {
     constexpr int Shortest = 3, Longest = 250;
     constexpr float Pause = 10;
     constexpr int Most = 10, Sent = 1, NotSent = 2;
-    const Guest *other = server.Find(message.player);
-    const int length = Utf16Length(message.reason);
-    const bool kept = other && other != &from && length >= Shortest && length <= Longest && from.reports < Most &&
+    const int whom = Reported(from, message), length = Utf16Length(message.reason);
+    const bool kept = whom != 0 && length >= Shortest && length <= Longest && from.reports < Most &&
                       rights::InTime(from, rights::OfMessage + message.OP, Pause);
     if (kept) {
         from.reports++;
-        server.records->Report(from.account, other->account, message.reason);
+        std::string text = message.reason;
+        for (const std::string &line : talk)
+            if (message.includeChat) text += "\n" + line;
+        server.records->Report(from.account, whom, text);
     }
     server.Command(from, server_command::ReportAnswer, kept ? Sent : NotSent, 0);
 }

@@ -36,9 +36,10 @@ public:
     void TellLevel(Guest &guest); // when his kills have made a new one
     void KickFromClan(Guest &from, int player, const std::string &reason);
 
-    std::vector<std::string> talk; // what was said last
+    std::vector<std::string> talk; // what was said last, and by whom
 
 private:
+    int Reported(const Guest &by, const game::PlayerReportMessage &message) const; // account, 0: nobody
     int RelationOf(const Guest &guest, const Guest &to) const;
     bool MayJoin(const Guest &guest, int team) const;
     void AskFriendship(Guest &from, Guest &other, int value);
@@ -58,6 +59,11 @@ private:
         double until = 0;
     };
     std::vector<Asked> friendships, invitations;
+    struct Known {
+        int number = 0, account = 0;
+        std::string name;
+    };
+    std::vector<Known> gone; // who left lately, the last at the end
     Asked *Find(std::vector<Asked> &list, const Guest &who, const Guest &whom);
 };
 

@@ -27,6 +27,7 @@ struct CityPlaces {
         bool electric = false, fast = false;
     };
     std::map<int, engine::Vec3> doors;           // by the object's number
+    std::vector<engine::Vec3> houseExits;        // where one comes up from a house, whose rooms lie below the city
     std::vector<Pump> pumps;                     // by the station's number
     std::array<Area, 2> stations;                // of the police
     std::vector<engine::Vec3> businesses;        // their middles, with a high-risk area around each

@@ -87,7 +87,7 @@ void Purse::Killed(Guest &by, const Guest &victim, int weapon) {
     constexpr int ForARobberWithLoot = 1000, Usual = 500;
     if (server.info.serverType != ServerType::Public) return;
     AddMaster(by, weapon);
-    Earn(by, 1, !by.IsCop() ? 0 : victim.loot >= 1 ? ForARobberWithLoot : Usual);
+    Earn(by, 1, !by.IsCop() ? 0 : victim.loot > 0 ? ForARobberWithLoot : Usual);
 }
 
 void Purse::Tasered(Guest &by) { AddMaster(by, weapon::Taser); }
@@ -96,6 +96,10 @@ void Purse::Helped(Guest &cop) {
     constexpr int Dollars = 300;
     server.Command(cop, server_command::Participation, 0, 0);
     if (server.info.serverType == ServerType::Public) Earn(cop, 0, Dollars);
+}
+
+void Purse::Escaped(Guest &robber) {
+    if (server.info.serverType == ServerType::Public) Earn(robber, 0, robber.loot);
 }
 
 void Purse::Pay(Guest &guest, Team team, int dollars) {

@@ -31,7 +31,8 @@ public:
     void Spend(Guest &guest, int dollars);
     void Killed(Guest &by, const Guest &victim, int weapon);
     void Tasered(Guest &by);
-    void Helped(Guest &cop); // to catch a robber
+    void Helped(Guest &cop);     // to catch a robber
+    void Escaped(Guest &robber); // with what he carries
     /// What his game cannot know.
     void Pay(Guest &guest, Team team, int dollars);
 

@@ -11,8 +11,8 @@ struct Guest;
 /// What the server grants, judged by what it has seen itself.
 namespace rights {
 
-/// Takes note when he goes further than anybody can.
-void Moves(Guest &guest, engine::Vec3 to, double now);
+/// Takes note when he goes further than anybody can, unless he was brought there.
+void Moves(Guest &guest, engine::Vec3 to, double now, const CityPlaces &places);
 /// He stands there, and did not jump there just now.
 bool Near(const Guest &guest, engine::Vec3 place, float metres);
 bool Granted(const Guest &guest); // anything that needs a place

@@ -120,16 +120,19 @@ bool Robberies::MayJoin(const Robbery &robbery, const Guest &guest) const {
         return static_cast<int>(std::ranges::count_if(
             server.guests, [=](const Guest &one) { return one.Number() != 0 && one.info.playerTeam == Number(team); }));
     };
-    return guest.IsRobber() && guest.IsFree() && !RobberyOf(guest) && robbery.heistStep <= 1 &&
+    return guest.IsRobber() && guest.IsFree() && !robbery.IsMember(guest.Number()) &&
+           robbery.CrewCount() < HeistState::MAX_CREW_MEMBERS && robbery.heistStep <= 1 &&
            server.info.heistsMode == HeistsMode::Allow &&
            (!robbery.known || IsIn(guest, robbery.places.heistTrigger, 1)) &&
            (robbery.currentMoney <= FreeWithoutCops ||
                AreTeamsBalanced(server.info, server.mostPlayers, count(Team::Robbers), count(Team::Cops)));
 }
 
-/// Who is refused hears how it stands: that makes his key usable again.
+/// Who is refused hears how it stands: that makes his key usable again. Who is not leaves the crew he was in.
 void Robberies::Join(Robbery &robbery, Guest &guest) {
-    if (!MayJoin(robbery, guest) || !robbery.AddCrew(guest.Number())) return Tell(robbery, robbery.heistStep, guest);
+    if (!MayJoin(robbery, guest)) return Tell(robbery, robbery.heistStep, guest);
+    Retire(guest);
+    robbery.AddCrew(guest.Number());
     robbery.heistStep = 1;
     Tell(robbery, 1);
 }
@@ -191,8 +194,8 @@ void Robberies::Return(Robbery &robbery, Guest &guest, const Absent &was) {
     const bool running = robbery.IsRunning();
     Tell(robbery, running && robbery.open && robbery.plan.openStep > 0 ? robbery.plan.openStep : robbery.heistStep,
         guest);
-    guest.loot = std::max(guest.loot - was.share, 0.0f); // which is told anew, together with what came since
-    if (guest.loot >= 1) server.Command(guest, server_command::SafeLoot, 0, static_cast<int>(guest.loot));
+    guest.loot = std::max(guest.loot - was.share, 0); // which is told anew, together with what came since
+    if (guest.loot > 0) server.Command(guest, server_command::SafeLoot, 0, guest.loot);
     robbery.told[guest.Number()] = 0;
     TellMoney(robbery, guest, 0);
     Tell(robbery, robbery.heistStep);
@@ -202,6 +205,7 @@ void Robberies::Return(Robbery &robbery, Guest &guest, const Absent &was) {
     pavement.withVehicle = false;
     pavement.position = robbery.places.copCheckpoints[0].position + Up;
     guest.teleported = Time::Precise();
+    guest.teleportedTo = pavement.position;
     server.Send(guest, pavement);
 }
 
@@ -222,11 +226,12 @@ void Robberies::Tell(const Robbery &robbery, int step, const Guest &to) const {
     server.Send(to, message);
 }
 
-/// The message names the whole loot, in whole dollars, and his game adds his share of what is new. So does this.
+/// The message names the whole loot, and his game reckons what is new of his share. So does this, to the dollar.
 void Robberies::TellMoney(Robbery &robbery, Guest &member, int status) {
     const int whole = static_cast<int>(robbery.stolen);
     int &told = robbery.told[member.Number()];
-    if (whole > told) server.wanted->AddLoot(member, robbery.ShareOf(whole - std::exchange(told, whole)));
+    if (whole > told)
+        server.wanted->AddLoot(member, robbery.ShareOf(whole) - robbery.ShareOf(std::exchange(told, whole)));
     robbery.toldWhen[member.Number()] = Time::Precise();
     server.Command(member, server_command::HeistMoney, status, whole);
 }
@@ -286,6 +291,8 @@ void Robberies::Go(Robbery &robbery, float seconds) {
         return;
     }
     if (robbery.heistStep == 1) {
+        for (const int number : std::array(robbery.crew))
+            if (Guest *member = server.Find(number); member && IsAway(robbery, *member)) LeaveCrew(*member);
         if (robbery.CrewCount() >= onlineRobberies[business].minCrew && now - robbery.toldAt >= RobberyStartTime)
             Begin(robbery);
         return;
@@ -473,6 +480,11 @@ void Robberies::TellCases(const Robbery &robbery, Guest &to) const {
 
 // The end
 
+bool Robberies::IsAway(const Robbery &robbery, const Guest &member) const {
+    const float left = onlineRobberies[static_cast<std::size_t>(robbery.heistId)].leftRadius;
+    return robbery.known && Length(Flat(member.place.position - robbery.places.centre)) > left;
+}
+
 bool Robberies::IsOver(const Robbery &robbery) const {
     constexpr float HelpComesWithin = 30, Arrives = 5; // seconds after a death, and after he was put before the door
     const double now = Time::Precise();
@@ -486,12 +498,10 @@ bool Robberies::IsOver(const Robbery &robbery) const {
         (cases.panes == 0 ||
             (robbery.known && server.things->StatusOf(ObjectOf(robbery.heistId, cases.goods)) == (1 << jewels) - 1));
     if (emptied || !robbery.absent.empty()) return emptied;
-    const float left = onlineRobberies[static_cast<std::size_t>(robbery.heistId)].leftRadius;
     return std::ranges::none_of(robbery.crew, [&](int number) {
         const Guest *member = server.Find(number);
         return member && (member->Lives() || now - member->diedAt < HelpComesWithin) &&
-               (!robbery.known || now - member->teleported < Arrives ||
-                   Length(Flat(member->place.position - robbery.places.centre)) <= left);
+               (now - member->teleported < Arrives || !IsAway(robbery, *member));
     });
 }
 

@@ -59,7 +59,7 @@ private:
     /// A member whose connection broke off.
     struct Absent {
         int number = 0;
-        float share = 0; // dollars, of this robbery
+        int share = 0; // dollars, of this robbery
         double until = 0;
     };
     struct Robbery : game::HeistState {
@@ -76,7 +76,7 @@ private:
         float stolen = 0;
         std::map<int, int> told; // to whom of the crew, and how many dollars in all
         std::map<int, double> toldWhen;
-        float ShareOf(int dollars) const { return static_cast<float>(dollars) / static_cast<float>(startCrewCount); }
+        int ShareOf(int dollars) const { return dollars / startCrewCount; }
         std::set<int> takers; // whose bags are being filled
 
         bool workDone = false, open = false;
@@ -102,6 +102,7 @@ private:
 
     void Join(Robbery &robbery, Guest &guest);
     bool MayJoin(const Robbery &robbery, const Guest &guest) const;
+    bool IsAway(const Robbery &robbery, const Guest &member) const; // so far that he has left
     void Retire(Guest &guest);
     void LeaveCrew(Guest &guest);
     void Return(Robbery &robbery, Guest &guest, const Absent &was);

@@ -152,15 +152,15 @@ void Vehicles::MovedBy(int number, int player) {
     vehicle->newestPosition().lastUpdate = Time::Precise();
 }
 
+/// His game shows him in his seat already, so a refusal is said.
 void Vehicles::Enter(Guest &from, int number, int seat) {
     constexpr float Near = 10;
     const auto vehicle = server.vehicles.GetVehicleInfo(number);
-    if (!vehicle || !from.Lives() || seat < 0 || seat >= static_cast<int>(vehicle->seats.size()) ||
-        (from.handcuffed && seat == 0) || !rights::Near(from, vehicle->newestPosition().position, Near))
-        return;
+    if (!vehicle || !from.Lives() || seat < 0 || seat >= static_cast<int>(vehicle->seats.size())) return;
     std::uint8_t &place = vehicle->seats[static_cast<std::size_t>(seat)];
     if (place == from.Number()) return;
-    if (place != 0) return server.Command(from, server_command::LeaveVehicle, 0, 0);
+    if (place != 0 || (from.handcuffed && seat == 0) || !rights::Near(from, vehicle->newestPosition().position, Near))
+        return server.Command(from, server_command::LeaveVehicle, 0, 0);
     LeaveSeat(from);
     place = static_cast<std::uint8_t>(from.Number());
     from.vehicle = number;

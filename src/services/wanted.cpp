@@ -28,7 +28,7 @@ void Wanted::OnFrame() {
 
     std::map<int, int> loot;
     for (const Guest &guest : server.guests)
-        if (guest.Number() != 0 && guest.loot >= 1) loot[guest.Number()] = static_cast<int>(guest.loot);
+        if (guest.Number() != 0 && guest.loot > 0) loot[guest.Number()] = guest.loot;
     if (std::exchange(toldLoot, loot) != loot) TellLoot();
 }
 
@@ -40,7 +40,8 @@ void Wanted::OnJoined(Guest &guest) {
 void Wanted::TellLoot(const Guest *to) {
     HeistMoneyListMessage message;
     for (const Guest &guest : server.guests)
-        if (guest.Number() != 0 && guest.loot >= 1) message.players.push_back({guest.Number(), guest.loot});
+        if (guest.Number() != 0 && guest.loot > 0)
+            message.players.push_back({guest.Number(), static_cast<float>(guest.loot)});
     if (to)
         server.Send(*to, message);
     else
@@ -54,8 +55,8 @@ void Wanted::OnSpawned(Guest &guest) {
     lost.erase(found);
     guest.loot = kept.loot;
     if (kept.wanted > 0) Seek(guest, kept.wanted);
-    if (guest.loot >= 1 && !server.robberies->ComesBack(guest)) // his crew's robbery tells him itself
-        server.Command(guest, server_command::SafeLoot, 0, static_cast<int>(guest.loot));
+    if (guest.loot > 0 && !server.robberies->ComesBack(guest)) // his crew's robbery tells him itself
+        server.Command(guest, server_command::SafeLoot, 0, guest.loot);
 }
 
 void Wanted::OnGone(Guest &guest) {
@@ -63,7 +64,8 @@ void Wanted::OnGone(Guest &guest) {
     if (guest.going == Guest::Going::Lost && guest.Lives() && (guest.wanted > 0 || guest.loot > 0))
         lost[guest.account] = {guest.loot, guest.wanted, Time::Precise() + KeptFor};
     if (guest.wanted > 0) server.CommandAll(server_command::Wanted, guest.Number(), 0);
-    guest.wanted = guest.loot = 0;
+    guest.wanted = 0;
+    guest.loot = 0;
 }
 
 void Wanted::Seek(Guest &guest, float seconds) {
@@ -72,7 +74,7 @@ void Wanted::Seek(Guest &guest, float seconds) {
     server.CommandAll(server_command::Wanted, guest.Number(), static_cast<int>(std::ceil(seconds)));
 }
 
-void Wanted::AddLoot(Guest &guest, float dollars) {
+void Wanted::AddLoot(Guest &guest, int dollars) {
     constexpr float AtLeast = 30; // seconds: or he would carry it for ever
     guest.loot += dollars;
     if (guest.wanted <= 0) Seek(guest, AtLeast);
@@ -105,11 +107,12 @@ rights::Ground Wanted::GroundOf(const Guest &guest) const {
 /// His time is over, and whatever he carries is his.
 void Wanted::Escape(Guest &guest) {
     server.EachSubject([&](Subject &subject) { subject.OnEscaped(guest); });
-    if (guest.loot >= 1) {
-        server.purse->Earn(guest, 0, static_cast<int>(guest.loot));
+    if (guest.loot > 0) {
+        server.purse->Escaped(guest);
         server.Command(guest, server_command::Escaped, 0, 0);
     }
-    guest.loot = guest.wanted = 0;
+    guest.loot = 0;
+    guest.wanted = 0;
     server.CommandAll(server_command::Wanted, guest.Number(), 0);
 }
 

@@ -17,7 +17,7 @@ public:
     void OnGone(Guest &guest) override;
 
     void Seek(Guest &guest, float seconds); // the longer time holds
-    void AddLoot(Guest &guest, float dollars);
+    void AddLoot(Guest &guest, int dollars);
     rights::Ground GroundOf(const Guest &guest) const;
 
 private:
@@ -26,7 +26,8 @@ private:
     void TellLoot(const Guest *to = nullptr); // everybody's
 
     struct Lost {
-        float loot = 0, wanted = 0;
+        int loot = 0;
+        float wanted = 0;
         double until = 0;
     };
     std::map<int, Lost> lost; // by account: whose connection broke off finds it again

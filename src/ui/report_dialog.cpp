@@ -26,7 +26,6 @@ void ReportDialog::Show(int number) {
     MPPlayersList &players = *MPClient::Instance->playersList;
     player = number;
     playerName = players.GetPlayerInfo(player) ? players.GetPlayerInfo(player)->playerName : "";
-    known = KnownPlayer(player);
     active = true;
     sent = false;
     infoText->SetText("Please write briefly your report on " + players.GetDisplayName(player, true, true) + ":");
@@ -58,10 +57,6 @@ void ReportDialog::SendButtonPressed() {
         return;
     }
     sent = true;
-    if (!known.IsThere()) { // a stranger may have his number
-        ReportResponseReceived(2);
-        return;
-    }
     lastSendTime = now;
     ++reportCount;
     buttonText->SetText("Wait");

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "core/game.h"
-#include "ui/known_player.h"
 
 namespace engine {
 class TextInput;
@@ -32,7 +31,6 @@ public:
 
 private:
     void OnDisabled() override { active = false; }
-    KnownPlayer known;
 };
 
 }

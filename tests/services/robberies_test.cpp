@@ -10,6 +10,7 @@
 #include "multiplayer/shared_objects.h"
 #include "services/bare_client.h"
 #include "services/game_server.h"
+#include "services/purse.h"
 #include "services/things.h"
 #include "services/wanted.h"
 #include "support/world.h"
@@ -145,8 +146,8 @@ TEST_F(OnlineRobberyTest, ACrewOfTwoSharesWhatEachBusinessHas) {
         EXPECT_LE(stake, dollars[business][1]);
         EXPECT_EQ(State(business).currentMoney, stake) << "all of it";
         EXPECT_EQ(max.money, stake) << "the other hears of it, too";
-        EXPECT_NEAR(GuestOf(ada).loot, static_cast<float>(stake) / 2, 1);
-        EXPECT_NEAR(GuestOf(max).loot, static_cast<float>(stake) / 2, 1);
+        EXPECT_EQ(GuestOf(ada).loot, stake / 2);
+        EXPECT_EQ(GuestOf(max).loot, stake / 2);
         for (int event : {4, 5, 6})
             EXPECT_LE(std::ranges::count(ada.steps, event), 1) << event;
         for (Robber *robber : {&ada, &max})
@@ -188,8 +189,54 @@ TEST_F(OnlineRobberyTest, WhoMayNotTakesNothing) {
         {"a watch", ada, 0, 1, 1002}, {"the same watch", ada, 0, 1, 1002}};
     for (const auto &one : cases)
         EXPECT_EQ(press(one.who, one.glass, one.watch), one.shown) << one.what;
-    EXPECT_FLOAT_EQ(GuestOf(ada).loot, static_cast<float>(first.jewellery[1].cashValue)) << "paid once";
-    EXPECT_FLOAT_EQ(GuestOf(eve).loot, 0);
+    EXPECT_EQ(GuestOf(ada).loot, first.jewellery[1].cashValue) << "paid once";
+    EXPECT_EQ(GuestOf(eve).loot, 0);
+}
+
+TEST_F(OnlineRobberyTest, ThreeGetTwentyThousandEachWhereMoneyCounts) {
+    for (const ServerType type : {ServerType::Public, ServerType::Private}) {
+        server->info.serverType = type;
+        const Vec3 inside = Places(business::CentralBank).heistTrigger.centre;
+        std::vector<Robber *> crew;
+        std::vector<int> before;
+        for (const char *name : {"Ada", "Max", "Eve"})
+            Join(*crew.emplace_back(&Invite(name, inside)), business::CentralBank);
+        Pass(16);
+        for (const Robber *one : crew)
+            before.push_back(server->purse->Money(GuestOf(*one)));
+        Rob(*crew[0], business::CentralBank);
+        for (Robber *one : crew)
+            one->client.Walk({inside + Vec3(900, 0, 0)}, 8);
+        Pass(300);
+        for (std::size_t i = 0; i < crew.size(); i++) {
+            EXPECT_EQ(crew[i]->escaped, 1);
+            EXPECT_EQ(server->purse->Money(GuestOf(*crew[i])) - before[i], type == ServerType::Public ? 20000 : 0);
+            crew[i]->client.Leave();
+        }
+        Pass(301);
+    }
+}
+
+TEST_F(OnlineRobberyTest, WhoWaitedInVainJoinsElsewhere) {
+    const Vec3 bank = Places(business::CentralBank).heistTrigger.centre,
+               bets = Places(business::BetCenter).heistTrigger.centre,
+               watches = Places(business::WatchShop).heistTrigger.centre;
+    Robber &ada = Invite("Ada", bank);
+    Join(ada, business::CentralBank);
+    Pass(5);
+    ada.client.Walk({bets}, 8);
+    Pass(25);
+    Join(Invite("Max", bank), business::CentralBank);
+    Pass(20);
+    EXPECT_EQ(State(business::CentralBank).heistStep, 1) << "it doesn't begin with one who has gone";
+    Join(ada, business::BetCenter);
+    Pass(2);
+    ada.client.Walk({watches}, 8); // next door, so that his place at the bets is still kept
+    Pass(10);
+    Join(ada, business::WatchShop);
+    Pass(16);
+    EXPECT_EQ(State(business::BetCenter).heistStep, 0);
+    EXPECT_EQ(State(business::WatchShop).heistStep, 3);
 }
 
 TEST_F(OnlineRobberyTest, ItEndsWhenNobodyIsLeft) {
@@ -270,7 +317,7 @@ TEST_F(OnlineRobberyTest, AnArrestClosesTheBag) {
 }
 
 TEST_F(OnlineRobberyTest, WhoLosesHisConnectionFindsHisPlaceAndHisShareAgain) {
-    constexpr float Earlier = 500; // dollars, from a house
+    constexpr int Earlier = 500; // dollars, from a house
     const Vec3 inside = Places(business::WatchShop).heistTrigger.centre;
     for (const float away : {30.0f, 70.0f}) {
         Robber &ada = Invite("Ada", inside), &max = Invite("Max", inside);
@@ -295,10 +342,10 @@ TEST_F(OnlineRobberyTest, WhoLosesHisConnectionFindsHisPlaceAndHisShareAgain) {
         const bool inTime = away < 60;
         EXPECT_EQ(State(business::WatchShop).IsMember(again.client.number), inTime);
         EXPECT_EQ(again.steps, inTime ? std::vector<int>({2, 3, 3}) : std::vector<int>());
-        EXPECT_FLOAT_EQ(GuestOf(again).loot, inTime ? Earlier + 300 : 0)
+        EXPECT_EQ(GuestOf(again).loot, inTime ? Earlier + 300 : 0)
             << "half of two watches, one of them taken meanwhile";
         EXPECT_EQ(again.client.orders[server_command::SafeLoot].size(), inTime) << "his game pays what it knows of";
-        EXPECT_FLOAT_EQ(GuestOf(ada).loot, 300);
+        EXPECT_EQ(GuestOf(ada).loot, 300);
         for (Robber *robber : {&ada, &again})
             robber->client.Leave();
         Pass(302);

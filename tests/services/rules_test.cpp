@@ -5,15 +5,20 @@
 #include "multiplayer/protocol/combat_messages.h"
 #include "multiplayer/protocol/commands.h"
 #include "multiplayer/protocol/positions_update_message.h"
+#include "multiplayer/protocol/social_messages.h"
 #include "multiplayer/protocol/world_messages.h"
 #include "multiplayer/shared_objects.h"
 #include "services/bare_client.h"
+#include "services/database.h"
 #include "services/fights.h"
 #include "services/game_server.h"
 #include "services/rights.h"
 #include "services/things.h"
 #include "services/wanted.h"
 #include "support/world.h"
+
+#include <filesystem>
+#include <unistd.h>
 
 using namespace services;
 using namespace game;
@@ -135,6 +140,59 @@ TEST_F(RulesTest, LootIsHisOnceHisTimeIsOver) {
     Pass(62);
     EXPECT_EQ(ProgressOf(again).money, before + Worth);
     EXPECT_EQ(again.orders[server_command::Escaped].size(), 1u);
+}
+
+TEST_F(RulesTest, WhoStormsOutOfAHouseDrivesOffAtOnce) {
+    const Vec3 street{300, 3, 200}, beside = street + Vec3(3, 0, 0);
+    server.places.houseExits = {street};
+    struct {
+        const char *who;
+        Vec3 from;
+        bool drives;
+    } cases[]{{"through the house's own door", street - Vec3(1, 18, 1), true},
+        {"out of thin air", street + Vec3(60, 0, 0), false}};
+    for (const auto &one : cases) {
+        SCOPED_TRACE(one.who);
+        BareClient &ada = Invite("Ada", Team::Robbers, one.from);
+        const int car = server.AddVehicle(101, beside, 0);
+        PositionsUpdateMessage places(1);
+        PlayerPositionInfo here;
+        here.position = street;
+        places.AddPlayer(here);
+        ada.Send(places, MPClient::Unreliable);
+        Pass(0.2f);
+        ada.SitIn(car, 0);
+        Pass(0.2f);
+        EXPECT_EQ(server.vehicles.GetVehicleInfo(car)->HasDriver(), one.drives);
+        EXPECT_EQ(ada.orders[server_command::LeaveVehicle].empty(), one.drives) << "or he sits in a dead car";
+        ada.Leave();
+        Pass(0.5f);
+    }
+}
+
+TEST_F(RulesTest, WhoLeavesQuicklyIsReportedAllTheSame) {
+    const std::filesystem::path file = std::filesystem::temp_directory_path() / fmt::format("reports {}", getpid());
+    server.records = std::make_shared<Records>(file.string());
+    BareClient &ada = Invite("Ada", Team::Robbers), &max = Invite("Max", Team::Robbers);
+    const int culprit = Of(max).account;
+    max.Say("you all\nAda: play badly");
+    Pass(0.5f);
+    PlayerReportMessage report;
+    report.player = max.number;
+    report.name = "Max";
+    report.reason = "He insults us";
+    report.includeChat = true;
+    max.Leave();
+    Pass(0.5f);
+    ASSERT_EQ(Invite("Eve", Team::Robbers).number, report.player) << "a stranger has his number";
+    ada.Send(report);
+    Pass(0.2f);
+    Database kept(file.string());
+    const auto rows = kept.Ask("SELECT whom, text FROM report");
+    ASSERT_EQ(rows.size(), 1u);
+    EXPECT_EQ(rows[0].Int(0), culprit);
+    EXPECT_EQ(rows[0].Text(1), "He insults us\nMax: you all Ada: play badly");
+    std::filesystem::remove(file);
 }
 
 TEST_F(RulesTest, NobodyGetsAwayWhileHeLiesThere) {
