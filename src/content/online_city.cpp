@@ -11,7 +11,7 @@
 
 namespace content {
 
-using namespace engine;
+using namespace game;
 
 static services::Area AreaOf(const city::Footprint &box, float floor, float height) {
     return {{box.centre.x, floor + height / 2, box.centre.y}, {box.half.x, height / 2, box.half.y},
@@ -19,8 +19,13 @@ static services::Area AreaOf(const city::Footprint &box, float floor, float heig
 }
 
 static void ParkCars(services::GameServer &server) {
-    constexpr int civilian[]{101, 102, 103, 104, 105, 106, 109, 110, 111, 113, 118, 121, 123}, police[]{107, 108},
-        others[]{112, 114, 115, 117, 119, 120, 122}; // one of each model, or the administration's pictures wait for it
+    constexpr int civilian[]{vehicle::Saloon, vehicle::Hatchback, vehicle::SportsCoupe, vehicle::Van, vehicle::Estate,
+        vehicle::PickUp, vehicle::CityCar, vehicle::MidEngined, vehicle::OffRoader, vehicle::MuscleCar,
+        vehicle::ElectricCar, vehicle::Roadster, vehicle::Motorcycle};
+    constexpr int police[]{vehicle::PoliceSaloon, vehicle::PoliceOffRoader};
+    // One of each model, or the administration's pictures wait for it
+    constexpr int others[]{vehicle::SwatTruck, vehicle::FbiOffRoader, vehicle::Taxi, vehicle::PoliceMuscleCar,
+        vehicle::Ambulance, vehicle::FireEngine, vehicle::PoliceMotorcycle};
     std::vector<city::Spot> free = city::KerbPlaces();
     const auto park = [&](int model, Vec3 wish) {
         const auto nearest = std::ranges::min_element(
@@ -41,11 +46,11 @@ static void ParkCars(services::GameServer &server) {
 
 static const std::vector<Vec3> &HouseExits() {
     static const std::vector<Vec3> exits = [] {
-        std::vector<game::HouseInteriorLayout> houses(game::house::Count);
-        game::InteriorLayoutCatalogue(houses);
+        std::vector<HouseInteriorLayout> houses(house::Count);
+        InteriorLayoutCatalogue(houses);
         std::vector<Vec3> found;
-        for (const game::HouseInteriorLayout &house : houses)
-            for (const game::HeistInteriorFixture &door : house.doors)
+        for (const HouseInteriorLayout &house : houses)
+            for (const HeistInteriorFixture &door : house.doors)
                 if (door.hasTeleport) found.push_back(house.ToWorld(door.teleportPosition));
         return found;
     }();

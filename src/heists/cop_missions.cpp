@@ -90,7 +90,7 @@ CopBank::CopBank()
           .reward = 10000,
           .doors = 5,
           .policeCar = VehicleType::SwatCar,
-          .robbersCar = 104,
+          .robbersCar = vehicle::Van,
           .robbersColour = 2,
           .robbers = CharacterConfigType::RobberRifle}) {}
 
@@ -105,7 +105,7 @@ CopCasino::CopCasino()
     : VaultDefence({.reward = 10000,
           .doors = 5,
           .policeCar = VehicleType::SwatCar,
-          .robbersCar = 104,
+          .robbersCar = vehicle::Van,
           .robbersColour = 2,
           .robbers = CharacterConfigType::RobberRifle}) {}
 
@@ -123,7 +123,7 @@ CopJewelryStore::CopJewelryStore()
     : BusinessDefence({.reward = 5000,
           .doors = 4,
           .policeCar = VehicleType::PoliceCar,
-          .robbersCar = 111,
+          .robbersCar = vehicle::OffRoader,
           .robbersColour = 0,
           .robbers = CharacterConfigType::RobberMedium,
           .escaped = "The robbers escaped!"}) {}
@@ -140,7 +140,7 @@ CopWatchShop::CopWatchShop()
     : BusinessDefence({.reward = 5000,
           .doors = 3,
           .policeCar = VehicleType::PoliceCar,
-          .robbersCar = 104,
+          .robbersCar = vehicle::Van,
           .robbersColour = 2,
           .robbers = CharacterConfigType::RobberMedium,
           .escaped = "The robbers escaped!"}) {}
@@ -153,7 +153,7 @@ CopBetCenter::CopBetCenter()
     : BusinessDefence({.reward = 5000,
           .doors = 2,
           .policeCar = VehicleType::PoliceCar,
-          .robbersCar = 104,
+          .robbersCar = vehicle::Van,
           .robbersColour = 2,
           .robbers = CharacterConfigType::RobberMedium}) {}
 
@@ -170,7 +170,7 @@ CopGasStore::CopGasStore()
     : BusinessDefence({.reward = 2500,
           .doors = 3,
           .policeCar = VehicleType::PoliceCar,
-          .robbersCar = 113,
+          .robbersCar = vehicle::MuscleCar,
           .robbersColour = 4,
           .robbers = CharacterConfigType::RobberGangster}) {}
 
@@ -204,7 +204,7 @@ CopBlueCorp::CopBlueCorp()
           .reward = 10000,
           .doors = 9,
           .policeCar = VehicleType::FBICar,
-          .robbersCar = 104,
+          .robbersCar = vehicle::Van,
           .robbersColour = 2,
           .robbers = CharacterConfigType::RobberRifle}) {}
 

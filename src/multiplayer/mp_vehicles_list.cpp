@@ -1,5 +1,6 @@
 #include "multiplayer/mp_vehicles_list.h"
 
+#include "core/world_numbers.h"
 #include "engine/random.h"
 
 #include <algorithm>
@@ -12,7 +13,8 @@ void MPVehicleInfo::SetAuthority(int value) {
 }
 
 bool MPVehicleInfo::IsPoliceVehicle() const {
-    constexpr int police[] = {107, 108, 112, 114, 116, 117, 122};
+    constexpr int police[] = {vehicle::PoliceSaloon, vehicle::PoliceOffRoader, vehicle::SwatTruck,
+        vehicle::FbiOffRoader, vehicle::Helicopter, vehicle::PoliceMuscleCar, vehicle::PoliceMotorcycle};
     return std::ranges::find(police, modelInfo.modelId) != std::end(police);
 }
 
@@ -20,9 +22,14 @@ void MPVehicleInfo::SetFuel(float percent) { fuelInfo.fuel = std::clamp(percent,
 
 MPVehiclesList::MPVehiclesList()
     : vehicleModels{// model, colours, seats, armoured, electric
-          {101, 6, 4}, {102, 6, 4}, {103, 5, 2}, {104, 6, 6}, {105, 5, 4}, {106, 6, 2}, {107, 0, 4}, {108, 0, 4},
-          {109, 7, 4}, {110, 7, 2}, {111, 4, 5}, {112, 0, 6}, {113, 7, 4}, {114, 1, 5}, {115, 0, 4}, {116, 0, 5},
-          {117, 0, 4}, {118, 5, 4, 0, 1}, {119, 0, 6}, {120, 0, 6}, {121, 6, 2}, {122, 0, 1}, {123, 11, 2}} {}
+          {vehicle::Saloon, 6, 4}, {vehicle::Hatchback, 6, 4}, {vehicle::SportsCoupe, 5, 2}, {vehicle::Van, 6, 6},
+          {vehicle::Estate, 5, 4}, {vehicle::PickUp, 6, 2}, {vehicle::PoliceSaloon, 0, 4},
+          {vehicle::PoliceOffRoader, 0, 4}, {vehicle::CityCar, 7, 4}, {vehicle::MidEngined, 7, 2},
+          {vehicle::OffRoader, 4, 5}, {vehicle::SwatTruck, 0, 6}, {vehicle::MuscleCar, 7, 4},
+          {vehicle::FbiOffRoader, 1, 5}, {vehicle::Taxi, 0, 4}, {vehicle::Helicopter, 0, 5},
+          {vehicle::PoliceMuscleCar, 0, 4}, {vehicle::ElectricCar, 5, 4, 0, 1}, {vehicle::Ambulance, 0, 6},
+          {vehicle::FireEngine, 0, 6}, {vehicle::Roadster, 6, 2}, {vehicle::PoliceMotorcycle, 0, 1},
+          {vehicle::Motorcycle, 11, 2}} {}
 
 void MPVehiclesList::ResetAll() { vehicles.fill(nullptr); }
 

@@ -31,7 +31,7 @@ namespace {
 
 using Entry = std::shared_ptr<VehicleData>;
 
-constexpr int AnyRoadCar = -1, LeastModel = 101;
+constexpr int AnyRoadCar = -1, LeastModel = vehicle::Saloon;
 constexpr int GarageFields = 7, EmptyGarage = 5; // the second: characters
 constexpr float MostStored = 100000;             // of any number in a garage
 constexpr Vec3 OutOfSight{1000, 500, 100};

@@ -120,10 +120,10 @@ void DriveAround(int model) {
 
 }
 
-BENCHMARK("through the city: a family car") { DriveAround(101); }
-BENCHMARK("through the city: a police car") { DriveAround(107); }
-BENCHMARK("through the city: a sports car") { DriveAround(110); }
-BENCHMARK("through the city: a saloon") { DriveAround(113); }
-BENCHMARK("through the city: an ambulance") { DriveAround(119); }
-BENCHMARK("through the city: a fire engine") { DriveAround(120); }
-BENCHMARK("through the city: a motorcycle") { DriveAround(123); }
+BENCHMARK("through the city: a family car") { DriveAround(vehicle::Saloon); }
+BENCHMARK("through the city: a police car") { DriveAround(vehicle::PoliceSaloon); }
+BENCHMARK("through the city: a sports car") { DriveAround(vehicle::MidEngined); }
+BENCHMARK("through the city: a saloon") { DriveAround(vehicle::MuscleCar); }
+BENCHMARK("through the city: an ambulance") { DriveAround(vehicle::Ambulance); }
+BENCHMARK("through the city: a fire engine") { DriveAround(vehicle::FireEngine); }
+BENCHMARK("through the city: a motorcycle") { DriveAround(vehicle::Motorcycle); }

@@ -207,7 +207,7 @@ city::Spot PlaceBehind(const city::OpenBuilding &building) {
 void ParkCar(int business, bool behind) {
     const city::OpenBuilding &building = city::TheCity().openBuildings.at(static_cast<std::size_t>(business));
     const city::Spot place = behind ? PlaceBehind(building) : building.getawayCar;
-    VehicleStreamer::Instance->SpawnVehicle(101, place.position, place.yaw, false, true, false);
+    VehicleStreamer::Instance->SpawnVehicle(vehicle::Saloon, place.position, place.yaw, false, true, false);
 }
 
 void RobAndFlee(RobberyPlay &play, int business) {

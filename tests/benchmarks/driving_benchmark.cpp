@@ -1,4 +1,5 @@
 #include "benchmarks/benchmark.h"
+#include "core/world_numbers.h"
 #include "support/test_driver.h"
 
 #include "engine/app.h"
@@ -14,7 +15,7 @@ static void Drive(int count) {
     std::vector<std::unique_ptr<TestDriver>> drivers;
     for (int i = 0; i < count; ++i)
         drivers.push_back(std::make_unique<TestDriver>(
-            101 + i % 5, Vec3(static_cast<float>(i % 30) * 15 - 220, 0.02f, static_cast<float>(i / 30) * 40)));
+            vehicle::Saloon + i % 5, Vec3(static_cast<float>(i % 30) * 15 - 220, 0.02f, static_cast<float>(i / 30) * 40)));
     App::Advance(1);
     Report("parked, a frame", Median(100, [] { App::RunFrame(1.0f / 30); }), "ms");
     for (const auto &driver : drivers) {

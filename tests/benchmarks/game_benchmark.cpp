@@ -71,7 +71,7 @@ static std::vector<Ref<VehicleInfo>> FillLanes(std::size_t count) {
         for (const RoadInfo &road : traffic.roads) {
             const Vec3 place = MoveTowards(road.End(0), road.End(1), along);
             if (cars.size() == count || Distance(place, road.End(1)) < 8 || Distance(place, player) > 170) continue;
-            const int model = 101 + static_cast<int>(cars.size()) % 5;
+            const int model = vehicle::Saloon + static_cast<int>(cars.size()) % 5;
             VehicleInfo *car =
                 VehicleStreamer::Instance->SpawnVehicle(model, place, road.direction, false, true, false);
             if (!car) continue;

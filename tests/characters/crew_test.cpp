@@ -1,6 +1,7 @@
 #include "appearance/generated_character_assets.h"
 #include "characters/ai_character.h"
 #include "core/weapons_catalog.h"
+#include "core/world_numbers.h"
 #include "engine/graphics.h"
 #include "engine/time.h"
 #include "houses/house_interior_ai.h"
@@ -101,9 +102,8 @@ TEST_F(CrewTest, TeammatesDrownToo) {
 
 TEST_F(CrewTest, TeammatesRideAlongAndGetOutWithThePlayer) {
     Gather(Team::Robbers);
-    constexpr int Hatchback = 102, Motorcycle = 123;
-    for (int model : {Hatchback, Motorcycle}) {
-        const bool open = model == Motorcycle; // riders are seen
+    for (int model : {vehicle::Hatchback, vehicle::Motorcycle}) {
+        const bool open = model == vehicle::Motorcycle; // riders are seen
         VehicleInfo &vehicle = Park(model, {open ? 15.0f : 0, 3.05f, 12});
         GetIn(vehicle);
         ASSERT_TRUE(Player().InVehicle());
@@ -209,7 +209,7 @@ TEST_F(CrewTest, WhoIsRunOverLiesAndGetsUpAgain) {
     Place({30, 4, 0});
     for (float speed : {2.0f, 8.0f, 20.0f}) {
         CharacterInfo &walker = Somebody(CharacterConfigType::Civilian, {0, 3.05f, 4});
-        VehicleInfo &car = Park(102, {0, 3.05f, 0});
+        VehicleInfo &car = Park(vehicle::Hatchback, {0, 3.05f, 0});
         Pass(0.3f);
         for (float way = 0; way < 2.4f; way += speed * Time::Step) {
             car.Object().Need<Body>().SetVelocity({0, 0, speed});

@@ -6,6 +6,7 @@
 #include "characters/player_teammate_ai.h"
 #include "content/people/reaper_figure.h"
 #include "content/tour/road.h"
+#include "core/world_numbers.h"
 #include "engine/time.h"
 #include "houses/interiors.h"
 #include "player/character_animations.h"
@@ -155,7 +156,7 @@ TEST_F(MindsTest, ActorsGoBackToWhomTheyBelong) {
 
 TEST_F(MindsTest, OfficersInACarThatLeavesAreFreeForTheNext) {
     Place({0, 4, 0});
-    CarAI &patrol = *Park(107, {6, 3.2f, 0}).carAI;
+    CarAI &patrol = *Park(vehicle::PoliceSaloon, {6, 3.2f, 0}).carAI;
     CarAIPoliceChase &chase = *patrol.aiPoliceChase;
     const std::size_t people = actors->freePeds.size();
     patrol.SetEnabled(true);
@@ -164,7 +165,7 @@ TEST_F(MindsTest, OfficersInACarThatLeavesAreFreeForTheNext) {
         Pass(0.5f);
     ASSERT_EQ(chase.cops.size(), 2u);
     EXPECT_EQ(actors->freePeds.size(), people - 2);
-    CarAIPoliceChase &former = *Park(107, {40, 3.2f, 0}).carAI->aiPoliceChase;
+    CarAIPoliceChase &former = *Park(vehicle::PoliceSaloon, {40, 3.2f, 0}).carAI->aiPoliceChase;
     former.cops = chase.cops;
     former.ClearCops();
     EXPECT_EQ(actors->managedActors.size(), 2u) << "they belong to another car by now";
@@ -178,7 +179,7 @@ TEST_F(MindsTest, WhoLeavesTheWorldWhileHeLiesComesBackOnHisFeet) {
     Place({30, 4, 0});
     AICharacter &guard =
         Need(actors->CreateStaticActor(CharacterConfigType::Security, "0,5", {0, 3.05f, 4}, Zero, true));
-    VehicleInfo &car = Park(102, {0, 3.05f, 0});
+    VehicleInfo &car = Park(vehicle::Hatchback, {0, 3.05f, 0});
     Pass(0.3f);
     for (float way = 0; way < 2.4f; way += 8 * Time::Step) {
         car.Object().Need<Body>().SetVelocity({0, 0, 8});

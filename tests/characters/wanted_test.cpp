@@ -1,4 +1,5 @@
 #include "characters/singleplayer.h"
+#include "core/world_numbers.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
 #include "player/game_manager.h"
@@ -99,7 +100,7 @@ TEST_F(WantedTest, TheDeadEscapeNobody) {
 }
 
 TEST_F(WantedTest, StolenPoliceCarsAreTracked) {
-    VehicleInfo &patrol = Park(107, {4, 3.2f, 0});
+    VehicleInfo &patrol = Park(vehicle::PoliceSaloon, {4, 3.2f, 0});
     Pass(1);
     game.SetWantedLevel(1);
     GetIn(patrol);

@@ -108,7 +108,7 @@ TEST_F(CharactersTest, HandsFollowWeaponsAndHandcuffs) {
 
 TEST_F(CharactersTest, RidersHoldTheHandlebarAndDoNotWeighTheirMotorcycleDown) {
     for (SkeletonType skeleton : {SkeletonType::Male, SkeletonType::Female}) {
-        TestDriver driver(123, {0, 0.02f, -40});
+        TestDriver driver(vehicle::Motorcycle, {0, 0.02f, -40});
         CharacterInfo &rider = Make(skeleton, CharacterConfigType::Civilian);
         Pass(1);
         const float height = driver.car.Position().y;

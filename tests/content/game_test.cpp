@@ -1,6 +1,7 @@
 #include "content/whole_game.h"
 #include "core/game_controller.h"
 #include "core/player_data.h"
+#include "core/world_numbers.h"
 #include "engine/app.h"
 #include "engine/jobs.h"
 #include "engine/physics.h"
@@ -43,14 +44,13 @@ protected:
 }
 
 TEST_F(GameTest, TheRidersBodyStaysOnHisMotorcycle) {
-    constexpr int Motorcycle = 123;
     constexpr float Speed = 12;
     ToCity(Team::Robbers);
     PlayerController &player = *PlayerController::Instance;
     const Vec3 sky = PlayerPosition::Instance->position() + Up * 60.0f; // nothing there turns him aside
     for (const float frame : {1.0f / 30, 1.0f / 144}) {
         SCOPED_TRACE(frame);
-        VehicleInfo &bike = *VehicleStreamer::Instance->SpawnVehicle(Motorcycle, sky, 0, true, true, false);
+        VehicleInfo &bike = *VehicleStreamer::Instance->SpawnVehicle(vehicle::Motorcycle, sky, 0, true, true, false);
         player.PutPlayerInVehicle(&bike.Object(), 0);
         App::Advance(0.5f, frame);
         ASSERT_TRUE(player.current3RDCharacter);
@@ -93,8 +93,7 @@ TEST_F(GameTest, ARiderFliesOverTheHandlebar) {
     };
     build(place - Up * 0.5f, {60, 1, 160});
     build(place + Vec3(0, 0.4f, 20), {40, 0.8f, 1}); // low enough to land behind it
-    constexpr int Motorcycle = 123;
-    VehicleInfo &bike = *VehicleStreamer::Instance->SpawnVehicle(Motorcycle, place, 0, true, true, false);
+    VehicleInfo &bike = *VehicleStreamer::Instance->SpawnVehicle(vehicle::Motorcycle, place, 0, true, true, false);
     player.PutPlayerInVehicle(&bike.Object(), 0);
     Pass(1);
     bike.Get<Body>()->SetVelocity(Forward * 25.0f);

@@ -129,7 +129,8 @@ const Incident incidents[]{
         }},
     {"an administrator puts him into a car",
         [] {
-            const int car = server->AddVehicle(102, player::Place() - Up + Player().Player->ForwardAxis() * 5.0f, 0);
+            const int car =
+                server->AddVehicle(vehicle::Hatchback, player::Place() - Up + Player().Player->ForwardAxis() * 5.0f, 0);
             fingers.WaitUntil("the car", 10, [&] {
                 const auto known = MPClient::Instance->vehiclesList->GetVehicleInfo(car);
                 return known && known->spawnedCar;
@@ -241,7 +242,8 @@ void Arrest() {
     fingers.Wait(0.2f);
 }
 int Park() {
-    const int car = server->AddVehicle(102, player::Place() - Up + Player().Player->ForwardAxis() * 5.0f, StreetYaw());
+    const int car = server->AddVehicle(
+        vehicle::Hatchback, player::Place() - Up + Player().Player->ForwardAxis() * 5.0f, StreetYaw());
     fingers.WaitUntil("the car", 10, [&] {
         const auto known = MPClient::Instance->vehiclesList->GetVehicleInfo(car);
         return known && known->spawnedCar && known->spawnedCar->Object().IsActive();
@@ -351,7 +353,8 @@ const Incident events[]{
         }},
     {"an administrator puts him into a car",
         [] {
-            const int car = server->AddVehicle(102, Pavement() + FromAngles(0, StreetYaw(), 0) * Vec3(-14, 0, 0), 0);
+            const int car =
+                server->AddVehicle(vehicle::Hatchback, Pavement() + FromAngles(0, StreetYaw(), 0) * Vec3(-14, 0, 0), 0);
             fingers.Wait(1);
             TellHim(server_command::SitInVehicle, 0, car);
         }},

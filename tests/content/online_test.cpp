@@ -2,6 +2,7 @@
 
 #include "content/tour/online.h"
 #include "content/tour/road.h"
+#include "core/world_numbers.h"
 #include "engine/time.h"
 #include "engine/ui.h"
 #include "multiplayer/mp_characters_streamer.h"
@@ -84,7 +85,7 @@ TEST_F(OnlineGameTest, OthersAreSeenToWalkAndDriveSmoothlyOverABadLine) {
         EXPECT_LT(Distance(body(), street.At(0)), 0.4f) << frame;
     }
 
-    const int number = server->AddVehicle(101, street.At(-8), street.Heading());
+    const int number = server->AddVehicle(vehicle::Saloon, street.At(-8), street.Heading());
     WaitUntil([&] {
         const auto car = MPClient::Instance->vehiclesList->GetVehicleInfo(number);
         return car && car->spawnedCar;
@@ -112,7 +113,7 @@ TEST_F(OnlineGameTest, OthersAreSeenToWalkAndDriveSmoothlyOverABadLine) {
 
 /// As games tell it: slowly at first.
 TEST_F(OnlineGameTest, ACarThatDrivesOffIsSeenAtOnceAndARunnerWithoutNewsStands) {
-    const int number = server->AddVehicle(101, street.At(-8), street.Heading());
+    const int number = server->AddVehicle(vehicle::Saloon, street.At(-8), street.Heading());
     WaitUntil([&] {
         const auto car = MPClient::Instance->vehiclesList->GetVehicleInfo(number);
         return car && car->spawnedCar;
@@ -129,9 +130,8 @@ TEST_F(OnlineGameTest, ACarThatDrivesOffIsSeenAtOnceAndARunnerWithoutNewsStands)
     Pass(1); // 9.4 m
     EXPECT_GT(Distance(car.Position(), from), 5);
 
-    constexpr int Motorcycle = 123;
     other->Spawn(street.At(-8, 3), street.Heading());
-    const int ridden = server->AddVehicle(Motorcycle, street.At(-8, 3), street.Heading());
+    const int ridden = server->AddVehicle(vehicle::Motorcycle, street.At(-8, 3), street.Heading());
     Pass(1);
     other->SitIn(ridden, 0);
     Pass(1);
@@ -163,8 +163,8 @@ TEST_F(OnlineGameTest, TheGaugeShowsTheFuelOfOnesOwnCar) {
         const auto car = MPClient::Instance->vehiclesList->GetVehicleInfo(number);
         return car ? car->spawnedCar.Get() : nullptr;
     };
-    const int mine = server->AddVehicle(101, street.At(4, 5), street.Heading()),
-              his = server->AddVehicle(101, street.At(-8), street.Heading());
+    const int mine = server->AddVehicle(vehicle::Saloon, street.At(4, 5), street.Heading()),
+              his = server->AddVehicle(vehicle::Saloon, street.At(-8), street.Heading());
     WaitUntil([&] { return shown(mine) && shown(his); });
     Pass(1);
     PlayerController::Instance->PutPlayerInVehicle(&shown(mine)->Object(), 0);

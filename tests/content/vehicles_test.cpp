@@ -1,5 +1,6 @@
 #include "content/vehicles/vehicle_tree.h"
 
+#include "core/world_numbers.h"
 #include "engine/graphics.h"
 #include "engine/physics.h"
 #include "support/stand_ins.h"
@@ -26,9 +27,13 @@ int TrianglesOf(const DetailLevels::Level &level) {
 struct Listed {
     int number, colors, seats;
 };
-constexpr Listed Expected[] = {{101, 6, 4}, {102, 6, 4}, {103, 5, 2}, {104, 6, 6}, {105, 5, 4}, {106, 6, 2},
-    {107, 0, 4}, {108, 0, 4}, {109, 7, 4}, {110, 7, 2}, {111, 4, 5}, {112, 0, 6}, {113, 7, 4}, {114, 1, 5}, {115, 0, 4},
-    {116, 0, 5}, {117, 0, 4}, {118, 5, 4}, {119, 0, 6}, {120, 0, 6}, {121, 6, 2}, {122, 0, 1}, {123, 11, 2}};
+constexpr Listed Expected[] = {{vehicle::Saloon, 6, 4}, {vehicle::Hatchback, 6, 4}, {vehicle::SportsCoupe, 5, 2},
+    {vehicle::Van, 6, 6}, {vehicle::Estate, 5, 4}, {vehicle::PickUp, 6, 2}, {vehicle::PoliceSaloon, 0, 4},
+    {vehicle::PoliceOffRoader, 0, 4}, {vehicle::CityCar, 7, 4}, {vehicle::MidEngined, 7, 2}, {vehicle::OffRoader, 4, 5},
+    {vehicle::SwatTruck, 0, 6}, {vehicle::MuscleCar, 7, 4}, {vehicle::FbiOffRoader, 1, 5}, {vehicle::Taxi, 0, 4},
+    {vehicle::Helicopter, 0, 5}, {vehicle::PoliceMuscleCar, 0, 4}, {vehicle::ElectricCar, 5, 4},
+    {vehicle::Ambulance, 0, 6}, {vehicle::FireEngine, 0, 6}, {vehicle::Roadster, 6, 2},
+    {vehicle::PoliceMotorcycle, 0, 1}, {vehicle::Motorcycle, 11, 2}};
 
 TEST_F(VehicleModelsTest, EveryModelHasItsSeatsColoursAndTwoForms) {
     ASSERT_EQ(VehicleModels().size(), std::size(Expected));
@@ -44,7 +49,7 @@ TEST_F(VehicleModelsTest, EveryModelHasItsSeatsColoursAndTwoForms) {
         for (std::size_t seat = 0; seat < tree.seats.size(); ++seat) {
             const Vec3 place = tree.seats[seat]->LocalPosition();
             EXPECT_TRUE(room.Contains(place));
-            if (listed.number < 122 && seat < 4) {
+            if (listed.number < vehicle::PoliceMotorcycle && seat < 4) {
                 EXPECT_EQ(place.x > 0, seat % 2 == 1) << "odd seats are on the right";
             }
         }

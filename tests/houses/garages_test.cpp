@@ -25,9 +25,8 @@ TEST_F(Garages, KeepAStolenCarAlthoughItsLikesAreUsedElsewhereMeanwhile) {
     const Vec3 drive = on(garage.centre - garage.Back() * 14.0f, 1);
     Appear(fingers, drive, Zero);
 
-    constexpr int FamilyCar = 102;
     VehicleStreamer &streamer = *VehicleStreamer::Instance;
-    Ref<VehicleInfo> car = streamer.SpawnVehicle(FamilyCar, on(garage.centre, 0.1f),
+    Ref<VehicleInfo> car = streamer.SpawnVehicle(vehicle::Hatchback, on(garage.centre, 0.1f),
         YawOf(LookRotation(Vec3(garage.Back().x, 0, garage.Back().y))), false, true, true);
     Pass(12);
     const std::string stored = Settings::GetText("garage0");
@@ -59,9 +58,8 @@ TEST_F(Garages, AreShutAndOpenedFromTheDriversSeat) {
     const Vec2 back = garage.Back();
     Tour fingers{""};
     Appear(fingers, on(garage.centre - back * 14.0f) + Up, Zero);
-    constexpr int FamilyCar = 102;
-    Ref<VehicleInfo> car = VehicleStreamer::Instance->SpawnVehicle(
-        FamilyCar, on(garage.centre + back * 0.8f), YawOf(LookRotation(Vec3(back.x, 0, back.y))), false, true, true);
+    Ref<VehicleInfo> car = VehicleStreamer::Instance->SpawnVehicle(vehicle::Hatchback, on(garage.centre + back * 0.8f),
+        YawOf(LookRotation(Vec3(back.x, 0, back.y))), false, true, true);
     Pass(2);
     PlayerController::Instance->PutPlayerInVehicle(&car->Object(), 0);
     Pass(1);
@@ -87,8 +85,7 @@ TEST_F(Garages, AreThereInTheNextGameThoughOnlyOneWasEverUsed) {
     const Vec3 place{garage.centre.x, city.HeightAt(garage.centre) + 0.1f, garage.centre.y};
     Tour fingers{""};
     Appear(fingers, place - Vec3(garage.Back().x, 0, garage.Back().y) * 14.0f + Up, Zero);
-    constexpr int FamilyCar = 102;
-    VehicleStreamer::Instance->SpawnVehicle(FamilyCar, place, 0, false, true, true);
+    VehicleStreamer::Instance->SpawnVehicle(vehicle::Hatchback, place, 0, false, true, true);
     Pass(12);
     ToMenu();
     ToCity(Team::Robbers);

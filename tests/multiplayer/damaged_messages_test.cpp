@@ -1,3 +1,4 @@
+#include "core/world_numbers.h"
 #include "multiplayer/message_examples.h"
 #include "multiplayer/online.h"
 #include "services/people.h"
@@ -103,7 +104,7 @@ protected:
         client->myClanInfo = client->clanList.FindClanById(Clan);
         client->myClanInfo->members.assign(Players, {});
         for (int number = 1; number <= 20; number++) {
-            client->vehiclesList->AddVehicle(number, 101, {0, 0, static_cast<float>(number)}, Zero, 0);
+            client->vehiclesList->AddVehicle(number, vehicle::Saloon, {0, 0, static_cast<float>(number)}, Zero, 0);
             client->vehiclesList->GetVehicleInfo(number)->seats[0] = 4;
         }
     }
@@ -123,7 +124,7 @@ protected:
         server->info.serverType = ServerType::Private; // where nobody earns by fighting
         server->vehicles.ResetAll();
         for (int number = 1; number <= 20; number++) {
-            server->vehicles.AddVehicle(number, 101, Zero, Zero, 0);
+            server->vehicles.AddVehicle(number, vehicle::Saloon, Zero, Zero, 0);
             server->vehicles.GetVehicleInfo(number)->seats[0] = 4;
             server->vehicles.GetVehicleInfo(number)->SetAuthority(4);
         }

@@ -1,5 +1,6 @@
 #include "multiplayer/online.h"
 
+#include "core/world_numbers.h"
 #include "engine/time.h"
 #include "multiplayer/protocol/commands.h"
 #include "multiplayer/protocol/social_messages.h"
@@ -118,7 +119,7 @@ TEST_F(RequestsTest, WeaponsAndVehiclesTellWhatCounts) {
     ASSERT_EQ(sent.size(), 1u);
     EXPECT_EQ(sent[0], (std::vector<std::uint8_t>{2, client_command::Reloaded, 0, 40, 0, 0, 0}));
     sent.clear();
-    client->vehiclesList->AddVehicle(5, 107, Zero, Zero, 0);
+    client->vehiclesList->AddVehicle(5, vehicle::PoliceSaloon, Zero, Zero, 0);
     client->SendVehicleSirenChange(5, 1); // somebody else drives it
     EXPECT_EQ(Sent(), List());
     client->vehiclesList->GetVehicleInfo(5)->SetAuthority(1);

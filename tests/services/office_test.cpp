@@ -1,5 +1,6 @@
 #include "services/office.h"
 
+#include "core/world_numbers.h"
 #include "multiplayer/protocol/commands.h"
 #include "multiplayer/protocol/joining_messages.h"
 #include "multiplayer/protocol/social_messages.h"
@@ -13,7 +14,6 @@ namespace {
 
 constexpr int SettingsPage = 0, AdminsPage = 1, KicksPage = 2, BansPage = 3, TimePage = 4, VehiclePage = 5,
               PaintPage = 6, RemovalPage = 7, PlacesPage = 8;
-constexpr int Saloon = 101;
 
 /// A private game with its founder Ada, and whoever else comes.
 class OfficeTest : public World {
@@ -155,7 +155,7 @@ TEST_F(OfficeTest, KeepsOutWhoIsBannedUntilThatIsLifted) {
 TEST_F(OfficeTest, BringsPaintsAndRemovesVehiclesAndMovesPeople) {
     Player &max = Invite("Max");
     const auto bring = [&](float away) {
-        Order(*ada, AdminCommandMessage::SpawnVehicle, {Saloon, away, 3.0f, 0.0f, 90.0f});
+        Order(*ada, AdminCommandMessage::SpawnVehicle, {vehicle::Saloon, away, 3.0f, 0.0f, 90.0f});
         Pass(3);
     };
     bring(50);

@@ -15,7 +15,7 @@ namespace {
 /// A police car between four walls, and somebody far away whom it hunts.
 class PoliceChaseTest : public Street {
 protected:
-    PoliceChaseTest() : patrol(Park(107, {0, 3.2f, 40})), chase(*patrol.carAI->aiPoliceChase) {
+    PoliceChaseTest() : patrol(Park(vehicle::PoliceSaloon, {0, 3.2f, 40})), chase(*patrol.carAI->aiPoliceChase) {
         for (const auto &[place, size] : {std::pair{Vec3(0, 4, 3.4f), Vec3(6, 3, 0.4f)}, {{0, 4, -3.4f}, {6, 3, 0.4f}},
                  {{1.6f, 4, 0}, {0.4f, 3, 6}}, {{-1.6f, 4, 0}, {0.4f, 3, 6}}}) {
             SceneObject &wall = SceneObject::New("wall");
@@ -46,7 +46,7 @@ TEST_F(PoliceChaseTest, OfficersOfAWedgedCarGoOnFoot) {
 class PoliceOnTheWayTest : public Street {
 protected:
     static constexpr float HalfWidth = 5, Length = 80; // metres
-    PoliceOnTheWayTest() : patrol(Park(107, {2, 3.2f, 0})) {
+    PoliceOnTheWayTest() : patrol(Park(vehicle::PoliceSaloon, {2, 3.2f, 0})) {
         for (const float x : {-HalfWidth - 0.5f, HalfWidth + 0.5f}) {
             SceneObject &wall = SceneObject::New("wall");
             wall.SetPosition({x, 4, 0});
@@ -76,7 +76,7 @@ protected:
 TEST_F(PoliceOnTheWayTest, TurnsRoundInANarrowStreet) { EXPECT_TRUE(Arrives(40)); }
 
 TEST_F(PoliceOnTheWayTest, PassesACarThatStandsAcross) {
-    Park(113, {-3, 3.2f, -15}, 90);
+    Park(vehicle::MuscleCar, {-3, 3.2f, -15}, 90);
     EXPECT_TRUE(Arrives(60));
 }
 

@@ -1,4 +1,5 @@
 #include "core/game_controller.h"
+#include "core/world_numbers.h"
 #include "engine/graphics.h"
 #include "support/street.h"
 #include "vehicles/firetruck_cannon.h"
@@ -8,7 +9,7 @@ using namespace game;
 class CannonTest : public Street {};
 
 TEST_F(CannonTest, SpraysWhereTheDriverLooksUntilTheEngineStops) {
-    VehicleInfo &engine = Park(120, {0, 3.05f, 8});
+    VehicleInfo &engine = Park(vehicle::FireEngine, {0, 3.05f, 8});
     FiretruckCannon &cannon = *engine.firetruckCannon;
     GetIn(engine);
     fingers.Press("Car fire", 1);
@@ -23,7 +24,7 @@ TEST_F(CannonTest, SpraysWhereTheDriverLooksUntilTheEngineStops) {
 }
 
 TEST_F(CannonTest, FollowsAnotherPlayersMessagesInTheirOrder) {
-    VehicleInfo &engine = Park(120, {0, 3.05f, 8});
+    VehicleInfo &engine = Park(vehicle::FireEngine, {0, 3.05f, 8});
     FiretruckCannon &cannon = *engine.firetruckCannon;
     cannon.MpUpdateReceived(600, 10, 0, true);
     EXPECT_FALSE(cannon.firing) << "its engine is off";

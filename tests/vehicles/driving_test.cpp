@@ -1,3 +1,4 @@
+#include "core/world_numbers.h"
 #include "support/stand_ins.h"
 #include "support/test_driver.h"
 #include "support/world.h"
@@ -15,8 +16,6 @@
 using namespace content;
 
 namespace {
-
-constexpr int Family = 101, Truck = 120, Bike = 123;
 
 class DrivingTest : public World {
 protected:
@@ -128,7 +127,7 @@ TEST_F(DrivingTest, BrakingIntoABendKeepsTheNoseAhead) {
 TEST_F(DrivingTest, HeavyOnesLeanTurnLessAndBrakeLonger) {
     PaveStreet(-2, 4, 0, 2);
     std::vector<std::unique_ptr<TestDriver>> drivers; // light to heavy
-    for (const int model : {102, Family, 111, 112})
+    for (const int model : {vehicle::Hatchback, vehicle::Saloon, vehicle::OffRoader, vehicle::SwatTruck})
         drivers.push_back(
             std::make_unique<TestDriver>(model, Vec3(static_cast<float>(drivers.size()) * Apart, 0.02f, 0)));
     Pass(1);
@@ -195,7 +194,7 @@ TEST_F(DrivingTest, StepsAreClimbedAndWallsLetGo) {
 
 TEST_F(DrivingTest, NobodyIsCaughtBetweenAWallAndAPost) {
     PaveStreet(-2, 2, -2, 2);
-    TestDriver driver(Family, {0, 0.02f, 0});
+    TestDriver driver(vehicle::Saloon, {0, 0.02f, 0});
     const float half = driver.info.carObstacle->size.z / 2;
     SceneObject::New("wall").Add<BoxCollider>().Set({0, 2, half + 0.55f}, {40, 4, 1});
     SceneObject::New("post").Add<BoxCollider>().Set({0.5f, 2, -half - 0.15f}, {0.2f, 4, 0.2f});
@@ -227,7 +226,7 @@ TEST_F(DrivingTest, ThingsOfTheStreetGiveWayOrHold) {
             const float x = static_cast<float>(meetings.size()) * 20;
             SceneObject &object = city::PlaceBreakable(props, {thing, {x, 0, 4 + speed / 2}}, combined, 0, 3, night);
             meetings.emplace_back(
-                std::make_unique<TestDriver>(Family, Vec3(x, 0.02f, 0)), object.Get<LightHitDestroy>());
+                std::make_unique<TestDriver>(vehicle::Saloon, Vec3(x, 0.02f, 0)), object.Get<LightHitDestroy>());
         }
         Pass(1);
         for (const auto &[driver, thing] : meetings) {
@@ -257,7 +256,8 @@ TEST_F(DrivingTest, ThingsOfTheStreetGiveWayOrHold) {
 TEST_F(DrivingTest, GasRollsAnOverturnedCarBackOnItsWheels) {
     PaveStreet(-1, 1, 0, 2);
     float x = 0;
-    for (const int model : {101, 104, 110, 112, 120})
+    for (const int model :
+        {vehicle::Saloon, vehicle::Van, vehicle::MidEngined, vehicle::SwatTruck, vehicle::FireEngine})
         for (const float roll : {100.0f, 180.0f}) {
             TestDriver driver(model, {x += 9, 3.2f, 0});
             driver.car.SetAngles({0, 20, roll});
@@ -272,7 +272,7 @@ TEST_F(DrivingTest, GasRollsAnOverturnedCarBackOnItsWheels) {
 }
 
 TEST_F(DrivingTest, TheViewLooksOverAVehicleHoweverItLies) {
-    for (const int model : {Family, Truck})
+    for (const int model : {vehicle::Saloon, vehicle::FireEngine})
         for (const Vec3 angles : {Zero, Vec3(0, 0, 90), {0, 0, 180}, {-40, 0, 0}, {30, 0, 20}}) {
             TestDriver driver(model, Up * 20.0f);
             driver.input.SetEnabled(false);
@@ -293,7 +293,7 @@ TEST_F(DrivingTest, TheViewLooksOverAVehicleHoweverItLies) {
 
 TEST_F(DrivingTest, TheHandBrakeBringsTheTailRound) {
     PaveStreet(-2, 3);
-    TestDriver driver(Family, Up * 0.02f);
+    TestDriver driver(vehicle::Saloon, Up * 0.02f);
     Pass(1);
     driver.Start();
     Launch(driver, 18);
@@ -311,7 +311,7 @@ TEST_F(DrivingTest, TheHandBrakeBringsTheTailRound) {
 
 TEST_F(DrivingTest, SpeedsAreMeasuredSquaredAndLimitTheSteering) {
     PaveStreet(-1, 1);
-    TestDriver driver(Family, Up * 0.02f);
+    TestDriver driver(vehicle::Saloon, Up * 0.02f);
     driver.input.canControl = false;
     driver.input.SetEnabled(false);
     Pass(0.5f);
@@ -348,7 +348,7 @@ TEST_F(DrivingTest, SpeedsAreMeasuredSquaredAndLimitTheSteering) {
 
 TEST_F(DrivingTest, TheBrakeStopsFirstAndThenReverses) {
     PaveStreet(-1, 2);
-    TestDriver driver(Family, Up * 0.02f);
+    TestDriver driver(vehicle::Saloon, Up * 0.02f);
     Pass(0.5f);
     driver.Start();
     driver.body.SetVelocity(Forward * 8.0f);
@@ -370,7 +370,7 @@ TEST_F(DrivingTest, TheBrakeStopsFirstAndThenReverses) {
 
 TEST_F(DrivingTest, FuelBurnsWithSpeedAndAnEmptyTankPullsNoMore) {
     PaveStreet(-1, 2);
-    TestDriver driver(Family, Up * 0.02f);
+    TestDriver driver(vehicle::Saloon, Up * 0.02f);
     CarController &car = driver.controller;
     struct Case {
         float speed, perSecond;
@@ -396,7 +396,7 @@ TEST_F(DrivingTest, FuelBurnsWithSpeedAndAnEmptyTankPullsNoMore) {
 
 TEST_F(DrivingTest, PedalsAreRampedAndTapsOnlyCountOnMotorcycles) {
     PaveStreet(-1, 2);
-    for (const int model : {Family, Bike}) {
+    for (const int model : {vehicle::Saloon, vehicle::Motorcycle}) {
         SCOPED_TRACE(model);
         TestDriver driver(model, Up * 0.02f);
         driver.gas.pressed = true;
@@ -411,7 +411,7 @@ TEST_F(DrivingTest, PedalsAreRampedAndTapsOnlyCountOnMotorcycles) {
 
         driver.left.pressed = true;
         PassFrame(0.05f);
-        EXPECT_NEAR(driver.input.steer, model == Bike ? -0.25f : -0.5f, 1e-4f);
+        EXPECT_NEAR(driver.input.steer, model == vehicle::Motorcycle ? -0.25f : -0.5f, 1e-4f);
         driver.left.pressed = false, driver.right.pressed = true;
         PassFrame(0.01f);
         EXPECT_GT(driver.input.steer, 0) << "from the middle at once";
@@ -424,7 +424,7 @@ TEST_F(DrivingTest, PedalsAreRampedAndTapsOnlyCountOnMotorcycles) {
             PassFrame(0.1f);
         }
         PassFrame(0.1f);
-        EXPECT_EQ(driver.controller.IntermittentAccelInput > 0, model == Bike);
+        EXPECT_EQ(driver.controller.IntermittentAccelInput > 0, model == vehicle::Motorcycle);
         Pass(0.7f);
         EXPECT_EQ(driver.controller.IntermittentAccelInput, 0);
         driver.pedals.Destroy();
@@ -435,7 +435,7 @@ TEST_F(DrivingTest, PedalsAreRampedAndTapsOnlyCountOnMotorcycles) {
 
 TEST_F(DrivingTest, MotorcyclesStandLeanAndRearUp) {
     PaveStreet(-1, 4);
-    TestDriver driver(Bike, Up * 0.02f);
+    TestDriver driver(vehicle::Motorcycle, Up * 0.02f);
     const auto roll = [&] { return CarController::Get180Angle(driver.car.Angles().z); };
     const SceneObject &stand = *driver.controller.m_MotoParts[3];
     Pass(1);
@@ -486,8 +486,9 @@ TEST_F(DrivingTest, MotorcyclesLeftOnStepsStand) {
             {0, 0.09f + 0.18f * static_cast<float>(step), 10 + 0.15f * static_cast<float>(step)}, {60, 0.18f, 3});
     std::vector<SceneObject *> bikes;
     for (const float yaw : {-40.0f, -25.0f, -10.0f, 0.0f, 10.0f, 25.0f, 40.0f})
-        bikes.push_back(&VehicleTemplate(Bike).Copy(
-            nullptr, {static_cast<float>(bikes.size()) * 4 - 12, 0.75f, 8}, FromAngles(-45, yaw, 2)));
+        bikes.push_back(
+            &VehicleTemplate(vehicle::Motorcycle)
+                 .Copy(nullptr, {static_cast<float>(bikes.size()) * 4 - 12, 0.75f, 8}, FromAngles(-45, yaw, 2)));
     Pass(10);
     for (const SceneObject *bike : bikes)
         EXPECT_NEAR(CarController::Get180Angle(bike->Angles().z), 4, 1);
@@ -495,7 +496,8 @@ TEST_F(DrivingTest, MotorcyclesLeftOnStepsStand) {
 
 TEST_F(DrivingTest, OneGetsOutWhereThereIsRoom) {
     PaveStreet(-1, 1);
-    for (const int model : {Family, 104, Truck, 116, Bike}) {
+    for (const int model :
+        {vehicle::Saloon, vehicle::Van, vehicle::FireEngine, vehicle::Helicopter, vehicle::Motorcycle}) {
         SCOPED_TRACE(model);
         SceneObject &vehicle = VehicleTemplate(model).Copy(nullptr, Up * 0.02f);
         VehicleInfo &info = vehicle.Need<VehicleInfo>();
@@ -514,7 +516,7 @@ TEST_F(DrivingTest, OneGetsOutWhereThereIsRoom) {
             made.Add<BoxCollider>([](BoxCollider &box) { box.SetSize({0.2f, 3, 20}); });
             return made;
         };
-        const float aside = model == 116 ? 1.7f : model == Bike ? 0.9f : 1.4f;
+        const float aside = model == vehicle::Helicopter ? 1.7f : model == vehicle::Motorcycle ? 0.9f : 1.4f;
         SceneObject &left = wall(-aside);
         if (seats > 1) {
             EXPECT_EQ(info.GetExitPosition(0, place, angles, -1), 1);
@@ -529,8 +531,8 @@ TEST_F(DrivingTest, OneGetsOutWhereThereIsRoom) {
 }
 
 TEST_F(DrivingTest, PaintAndColliders) {
-    VehicleInfo &car = VehicleTemplate(Family).Copy(nullptr, Zero).Need<VehicleInfo>();
-    VehicleInfo &taxi = VehicleTemplate(115).Copy(nullptr, Right * 5.0f).Need<VehicleInfo>();
+    VehicleInfo &car = VehicleTemplate(vehicle::Saloon).Copy(nullptr, Zero).Need<VehicleInfo>();
+    VehicleInfo &taxi = VehicleTemplate(vehicle::Taxi).Copy(nullptr, Right * 5.0f).Need<VehicleInfo>();
     car.SetColor(3);
     EXPECT_EQ(car.currentColor, 3);
     for (const int absent : {-1, 6, 1000})

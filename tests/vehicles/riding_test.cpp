@@ -18,8 +18,6 @@ using namespace game;
 
 namespace {
 
-constexpr int Hatchback = 102, Motorcycle = 123, Electric = 118, Helicopter = 116;
-
 class RidingTest : public Street {
 protected:
     static bool Riding() { return PlayerController::Instance->playerState == PlayerState::InVehicle; }
@@ -31,7 +29,7 @@ protected:
 }
 
 TEST_F(RidingTest, GetsInDrivesAndGetsOutBesideTheSeat) {
-    VehicleInfo &car = Park(Hatchback, {0, 3.05f, 8});
+    VehicleInfo &car = Park(vehicle::Hatchback, {0, 3.05f, 8});
     GetIn(car);
     ASSERT_TRUE(Riding());
     EXPECT_TRUE(car.EngineStarted());
@@ -49,7 +47,7 @@ TEST_F(RidingTest, GetsInDrivesAndGetsOutBesideTheSeat) {
 }
 
 TEST_F(RidingTest, GetsOutWhereNothingStandsInTheWay) {
-    VehicleInfo &car = Park(Hatchback, {0, 3.05f, 8});
+    VehicleInfo &car = Park(vehicle::Hatchback, {0, 3.05f, 8});
     Pass(0.5f);
     Vec3 place = Zero, angles = Zero;
     const auto leave = [&](int seat, int excluded) { return car.GetExitPosition(seat, place, angles, excluded); };
@@ -64,7 +62,7 @@ TEST_F(RidingTest, GetsOutWhereNothingStandsInTheWay) {
 }
 
 TEST_F(RidingTest, GetsOutOntoTheKerb) {
-    VehicleInfo &car = Park(Hatchback, {0, 3.05f, 8});
+    VehicleInfo &car = Park(vehicle::Hatchback, {0, 3.05f, 8});
     GetIn(car);
     Wall({-3.2f, 2.65f, 8}, {4, 1.2f, 12}); // a quarter of a metre high
     Pass(0.2f);
@@ -78,7 +76,7 @@ TEST_F(RidingTest, GetsOutOntoTheKerb) {
 }
 
 TEST_F(RidingTest, WhoBacksIsLedRoundHisCarOutsideOfWalls) {
-    VehicleInfo &car = Park(Hatchback, {0, 3.05f, 30});
+    VehicleInfo &car = Park(vehicle::Hatchback, {0, 3.05f, 30});
     GetIn(car);
     for (const float side : {-3.0f, 3.0f})
         Wall({side, 6, 15}, {0.4f, 8, 60});
@@ -97,7 +95,7 @@ TEST_F(RidingTest, WhoBacksIsLedRoundHisCarOutsideOfWalls) {
 
 TEST_F(RidingTest, OnlyAHardBlowThrowsHimOffHisMotorcycle) {
     PlayerController::Instance->playerCharacterInfo->health->currentHealth = 100;
-    VehicleInfo &bike = Park(Motorcycle, {0, 3.05f, 8});
+    VehicleInfo &bike = Park(vehicle::Motorcycle, {0, 3.05f, 8});
     GetIn(bike);
     ASSERT_TRUE(Riding());
     Wall({0, 5, 30.5f}, {20, 6, 1});
@@ -113,7 +111,7 @@ TEST_F(RidingTest, OnlyAHardBlowThrowsHimOffHisMotorcycle) {
 
 TEST_F(RidingTest, AVehicleWaitsWhereThePlayerLeftItUntilHeDies) {
     VehicleStreamer &streamer = *VehicleStreamer::Instance;
-    VehicleInfo &car = Park(Hatchback, {0, 3.05f, 8});
+    VehicleInfo &car = Park(vehicle::Hatchback, {0, 3.05f, 8});
     car.SetVehiclePosition({40, 3.05f, 8}, {0, 90, 0});
     car.SetFuel(33);
     car.SetColor(4);
@@ -139,13 +137,13 @@ TEST_F(RidingTest, AVehicleWaitsWhereThePlayerLeftItUntilHeDies) {
 TEST_F(RidingTest, BorrowedVehiclesGoBackToTheirPools) {
     VehicleStreamer &streamer = *VehicleStreamer::Instance;
     for (bool cache : {true, false}) {
-        VehicleInfo *car = streamer.SpawnVehicle(Hatchback, {20, 3.05f, 0}, 0, false, true, cache);
+        VehicleInfo *car = streamer.SpawnVehicle(vehicle::Hatchback, {20, 3.05f, 0}, 0, false, true, cache);
         Pass(0.2f);
         streamer.ForceUnstream(streamer.LoadedVehiclesCount() - 1);
         Pass(0.2f);
         EXPECT_EQ(streamer.LoadedVehiclesCount(), 0);
         EXPECT_EQ((cache ? streamer.cachedVehicles : streamer.trashedVehicles).size(), 1u);
-        EXPECT_EQ(streamer.SpawnVehicle(Hatchback, {20, 3.05f, 0}, 0, false, true, cache), car)
+        EXPECT_EQ(streamer.SpawnVehicle(vehicle::Hatchback, {20, 3.05f, 0}, 0, false, true, cache), car)
             << "the same one is used again";
         streamer.ForceUnstream(0);
         Pass(0.2f);
@@ -199,7 +197,7 @@ TEST_F(RidingTest, GaragesGiveBackWhatCanBeRead) {
 }
 
 TEST_F(RidingTest, TheHelicopterHoversWithoutHandsAndObeysItsBorders) {
-    VehicleInfo &machine = Park(Helicopter, {0, 3.05f, 8});
+    VehicleInfo &machine = Park(vehicle::Helicopter, {0, 3.05f, 8});
     HeliController &heli = *machine.heliController;
     GetIn(machine);
     ASSERT_TRUE(Riding());
@@ -239,9 +237,11 @@ TEST_F(RidingTest, ThePumpFillsTheTankAndAsksForTheMoney) {
         float filled; // percent, in ten seconds after the pause
         bool billed;
     };
-    for (const Case &one : {Case{Hatchback, Team::Robbers, false, false, 33.3f, true},
-             {Hatchback, Team::Cops, false, false, 33.3f, false}, {Electric, Team::Robbers, true, false, 8.3f, false},
-             {Electric, Team::Robbers, true, true, 16.7f, false}, {Hatchback, Team::Robbers, true, false, 0, false}}) {
+    for (const Case &one : {Case{vehicle::Hatchback, Team::Robbers, false, false, 33.3f, true},
+             {vehicle::Hatchback, Team::Cops, false, false, 33.3f, false},
+             {vehicle::ElectricCar, Team::Robbers, true, false, 8.3f, false},
+             {vehicle::ElectricCar, Team::Robbers, true, true, 16.7f, false},
+             {vehicle::Hatchback, Team::Robbers, true, false, 0, false}}) {
         SCOPED_TRACE(fmt::format("{} {} {}", one.model, static_cast<int>(one.team), one.filled));
         GameManager::Instance->playerTeam = one.team;
         PlayerData::Instance->SetPlayerMoney(1000);

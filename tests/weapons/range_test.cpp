@@ -303,7 +303,7 @@ TEST_F(RangeTest, ThingsAreSpentOnlyWhenTheyHelp) {
     list.SetFuel(1);
     manager.UseFuel(); // on foot
     EXPECT_EQ(list.HaveFuel(), 1);
-    VehicleInfo &car = Park(102, {4, 3.5f, 0});
+    VehicleInfo &car = Park(vehicle::Hatchback, {4, 3.5f, 0});
     car.SetFuel(50);
     GetIn(car);
     Pass(3);

@@ -6,6 +6,7 @@
 #include "content/vehicles/siren_flashes.h"
 #include "content/vehicles/vehicle_tree.h"
 #include "core/fixed_fov.h"
+#include "core/world_numbers.h"
 #include "engine/graphics.h"
 #include "engine/physics.h"
 
@@ -115,7 +116,6 @@ void PrepareLobbyStage(Preparation &ready) {
 }
 
 LobbyStage MakeLobbyStage(Scene &scene) {
-    constexpr int Sports = 113, Patrol = 107;
     LobbyStage made;
     made.root = &SceneObject::New("Stage", nullptr, &scene);
     SceneObject &stage = *made.root;
@@ -140,8 +140,8 @@ LobbyStage MakeLobbyStage(Scene &scene) {
         return &point;
     };
     made.places = {place("Robber stands", RobberStands, -11), place("Cop stands", CopStands, 179)};
-    Park(stage, Sports, {5.1f, YardHeight, -11.5f}, -28, false);
-    Park(stage, Patrol, {10.3f, SquareHeight, 89.6f}, 208, true);
+    Park(stage, vehicle::MuscleCar, {5.1f, YardHeight, -11.5f}, -28, false);
+    Park(stage, vehicle::PoliceSaloon, {10.3f, SquareHeight, 89.6f}, 208, true);
     return made;
 }
 

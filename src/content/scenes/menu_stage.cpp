@@ -6,6 +6,7 @@
 #include "content/vehicles/siren_flashes.h"
 #include "content/vehicles/vehicle_tree.h"
 #include "core/fixed_fov.h"
+#include "core/world_numbers.h"
 #include "engine/graphics.h"
 #include "engine/physics.h"
 #include "engine/time.h"
@@ -116,8 +117,8 @@ void MakeMenuStage(Scene &scene) {
         SceneObject &point = stage.AddChild(DressedAt(team), SeenAt(0.49f * side, 3.5f));
         point.SetRotation(LookRotation(Flat(stage.ToWorld(Eye) - point.Position())));
     }
-    Park(stage, 113, {1.75f, 0, -2.7f}, -16, false);
-    Park(stage, 107, {-1.75f, 0, -2.7f}, 16, true);
+    Park(stage, vehicle::MuscleCar, {1.75f, 0, -2.7f}, -16, false);
+    Park(stage, vehicle::PoliceSaloon, {-1.75f, 0, -2.7f}, 16, true);
 
     stage.AddChild("Street lamp", {0, 4.2f, 4.5f}).Add<Light>([](Light &lamp) {
         lamp.color = {1, 0.86f, 0.7f};

@@ -20,8 +20,6 @@ namespace {
 
 using city::Dice, city::Footprint, city::Spot;
 
-constexpr int Swat = 112, Fbi = 114, Helicopter = 116, Electric = 118, Ambulance = 119, FireEngine = 120,
-              PoliceMotorcycle = 122, Motorcycle = 123;
 constexpr float Drop = 0.05f; // metres above the road, so that no wheel begins inside it
 
 /// Some solids of vehicles exist for one kind of neighbour only.
@@ -43,8 +41,8 @@ void FillTemplates(VehicleStreamer &streamer) {
         if (model.type == VehicleType::CivilianCar) streamer.civilianCarTemplates.push_back(made);
         if (model.type == VehicleType::PoliceCar) streamer.policeCarTemplates.push_back(made);
     }
-    streamer.swatCarTemplate = VehicleTemplate(Swat);
-    streamer.fbiCarTemplate = VehicleTemplate(Fbi);
+    streamer.swatCarTemplate = VehicleTemplate(vehicle::SwatTruck);
+    streamer.fbiCarTemplate = VehicleTemplate(vehicle::FbiOffRoader);
 }
 
 /// Points before doors and in narrow ways, by squares of the city.
@@ -99,7 +97,9 @@ public:
 
     /// The rest of the city, thinly. Goes on where it stopped.
     void Scatter(int count) {
-        constexpr int everyday[]{101, 102, 103, 104, 105, 106, 109, 110, 111, 113, 115, 118, 121, Motorcycle};
+        constexpr int everyday[]{vehicle::Saloon, vehicle::Hatchback, vehicle::SportsCoupe, vehicle::Van,
+            vehicle::Estate, vehicle::PickUp, vehicle::CityCar, vehicle::MidEngined, vehicle::OffRoader,
+            vehicle::MuscleCar, vehicle::Taxi, vehicle::ElectricCar, vehicle::Roadster, vehicle::Motorcycle};
         constexpr float Apart = 18; // metres
         while (count > 0 && !free.empty()) {
             const auto chosen = free.begin() + dice.Below(static_cast<int>(free.size()));
@@ -172,28 +172,30 @@ void ParkServices(GameScene &game, Parking &parking) {
                  ++turn)
                 yard->yaw += 90;
             MakeLandingPlace(game, *yard, Rotor - 1);
-            parking.Place(Helicopter, *yard);
+            parking.Place(vehicle::Helicopter, *yard);
         }
-        parking.PlaceNear(108, door);
-        parking.PlaceNear(PoliceMotorcycle, door);
+        parking.PlaceNear(vehicle::PoliceOffRoader, door);
+        parking.PlaceNear(vehicle::PoliceMotorcycle, door);
     }
-    parking.PlaceNear(Swat, city.copSpawns[0].position);
-    parking.PlaceNear(Ambulance, city.copSpawns.back().position);
-    parking.PlaceNear(FireEngine, city.copSpawns[1].position);
+    parking.PlaceNear(vehicle::SwatTruck, city.copSpawns[0].position);
+    parking.PlaceNear(vehicle::Ambulance, city.copSpawns.back().position);
+    parking.PlaceNear(vehicle::FireEngine, city.copSpawns[1].position);
 }
 
 /// Whoever begins finds something to drive within sight.
 void ParkNearSpawns(Parking &parking) {
-    constexpr int fun[]{113, 110, 103, 121, 111, 101}, patrols[]{117, 107, 108};
+    constexpr int fun[]{vehicle::MuscleCar, vehicle::MidEngined, vehicle::SportsCoupe, vehicle::Roadster,
+        vehicle::OffRoader, vehicle::Saloon};
+    constexpr int patrols[]{vehicle::PoliceMuscleCar, vehicle::PoliceSaloon, vehicle::PoliceOffRoader};
     std::size_t next = 0;
     for (const Spot &spawn : city::TheCity().robberSpawns) {
         parking.PlaceInSight(fun[next++ % std::size(fun)], spawn.position);
-        parking.PlaceNear(Motorcycle, spawn.position);
+        parking.PlaceNear(vehicle::Motorcycle, spawn.position);
     }
     for (const Spot &spawn : city::TheCity().copSpawns)
         parking.PlaceInSight(patrols[next++ % std::size(patrols)], spawn.position);
     for (const city::FuelPlace &fuel : city::TheCity().fuel)
-        if (fuel.electric) parking.PlaceNear(Electric, fuel.pump);
+        if (fuel.electric) parking.PlaceNear(vehicle::ElectricCar, fuel.pump);
 }
 
 // Fuel

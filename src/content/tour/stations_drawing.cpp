@@ -2,6 +2,7 @@
 #include "content/tour/road.h"
 #include "content/tour/tour.h"
 #include "core/player_data.h"
+#include "core/world_numbers.h"
 #include "engine/graphics.h"
 #include "engine/scene.h"
 #include "player/fp_camera_look.h"
@@ -103,7 +104,8 @@ void DriveUnderTree(Tour &tour) {
     const Stretch street = StretchNear(tree->position);
     const float ahead = street.Heading();
     Appear(tour, street.At(0, 1) + Up, {0, ahead, 0});
-    VehicleInfo *car = VehicleStreamer::Instance->SpawnVehicle(101, street.At(0, 3), ahead, false, true, false);
+    VehicleInfo *car =
+        VehicleStreamer::Instance->SpawnVehicle(vehicle::Saloon, street.At(0, 3), ahead, false, true, false);
     if (!car) throw std::runtime_error("no car came");
     tour.Wait(0.5f);
     PlayerController::Instance->PutPlayerInVehicle(&car->Object(), 0);

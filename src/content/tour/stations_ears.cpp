@@ -8,6 +8,7 @@
 #include "content/tour/tour.h"
 #include "core/game_controller.h"
 #include "core/player_data.h"
+#include "core/world_numbers.h"
 #include "engine/app.h"
 #include "houses/door.h"
 #include "houses/interiors.h"
@@ -39,8 +40,6 @@ namespace content {
 using namespace game;
 
 namespace {
-
-constexpr int Patrol = 107, Helicopter = 116;
 
 Vec3 OnFoot(Vec2 place) { return city::OnGround(place, city::TheCity().HeightAt(place)) + Up; }
 
@@ -112,7 +111,7 @@ void Listen(Tour &tour) {
     };
     record("grenade at 14 m", -14, 2, [&] { explode(Quiet + Vec2(0, 14)); });
 
-    VehicleInfo &car = GetIn(tour, Patrol, Quiet - Vec2(0, 6));
+    VehicleInfo &car = GetIn(tour, vehicle::PoliceSaloon, Quiet - Vec2(0, 6));
     record("idling car", -31, 2);
     const Recording idles = ears.Record("idling", 0.4f);
     fmt::print("\n");
@@ -275,14 +274,14 @@ void WalkAround(Tour &tour) {
 
     constexpr Vec2 Quiet{-58, -330};
     Appear(tour, OnFoot(Quiet), {0, 0, 0}); // a car needs ground
-    GetIn(tour, Patrol, Quiet);
+    GetIn(tour, vehicle::PoliceSaloon, Quiet);
     tour.Push("Gas", 1, {0, 0}, true);
     judge("car", 6);
     tour.Release(1);
     tour.Push("Brake", 1, {0, 0}, true);
     judge("braking car", 3);
     tour.Release(1);
-    GetIn(tour, Helicopter, Quiet);
+    GetIn(tour, vehicle::Helicopter, Quiet);
     tour.Push("Ascend", 1, {0, 0}, true);
     judge("helicopter", 8);
     tour.Release(1);

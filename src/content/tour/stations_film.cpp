@@ -5,6 +5,7 @@
 #include "content/tour/online.h"
 #include "content/tour/road.h"
 #include "core/player_data.h"
+#include "core/world_numbers.h"
 #include "multiplayer/mp_client.h"
 #include "multiplayer/mp_vehicles_list.h"
 #include "multiplayer/protocol/combat_messages.h"
@@ -25,7 +26,6 @@ namespace {
 
 constexpr int Pistol = 1, Smg = 4;
 constexpr int Robber = -3, Cop = -3; // the first ready-made one of each team; the next ones count down
-enum Model { Saloon = 107, OffRoader, MidEngined = 110, Helicopter = 116, Muscle, Motorcycle = 123 };
 
 MovieCamera &Film() { return *MovieCamera::Instance; }
 
@@ -114,9 +114,9 @@ void Chase(FilmSet &set) {
     const float heading = road.Heading();
     set.Frame(road.At(4, 1.2f) + Up * 0.75f, road.At(-16, -0.6f) + Up * 1.5f, 18.3f);
     set.tour.Wait(3);
-    const Ride robber = set.Drive(Team::Robbers, Robber, MidEngined, road.At(-50, -1), heading),
-               first = set.Drive(Team::Cops, Cop, Muscle, road.At(-58.5f, 1.2f), heading, true),
-               second = set.Drive(Team::Cops, Cop - 1, Saloon, road.At(-66, -2), heading, true);
+    const Ride robber = set.Drive(Team::Robbers, Robber, vehicle::MidEngined, road.At(-50, -1), heading),
+               first = set.Drive(Team::Cops, Cop, vehicle::PoliceMuscleCar, road.At(-58.5f, 1.2f), heading, true),
+               second = set.Drive(Team::Cops, Cop - 1, vehicle::PoliceSaloon, road.At(-66, -2), heading, true);
     set.tour.Wait(1);
     robber.driver.Drive({road.At(-50, -1), road.At(60, -1)}, 16);
     first.driver.Drive({road.At(-58.5f, 1.2f), road.At(51, 1.2f)}, 16);
@@ -136,7 +136,7 @@ void Standoff(FilmSet &set) {
             180, Smg);
     for (const float side : {-1.0f, 1.0f}) {
         const Vec3 car = door + Vec3(side * 5.4f, 0, -5.2f);
-        set.Drive(Team::Cops, Cop, side < 0 ? Saloon : OffRoader, car, side * 55, true);
+        set.Drive(Team::Cops, Cop, side < 0 ? vehicle::PoliceSaloon : vehicle::PoliceOffRoader, car, side * 55, true);
         set.Call(
             Team::Cops, side < 0 ? Cop - 1 : Cop - 11, door + Vec3(side * 2.3f - 0.4f, 0, -7.8f), -side * 20, Pistol);
     }
@@ -156,7 +156,7 @@ void Blast(FilmSet &set) {
         const float aside = -1.5f + 1.5f * static_cast<float>(i), behind = i == 1 ? 0 : -0.8f;
         crew.push_back(&set.Call(Team::Robbers, Robber - i, road.At(behind, aside), heading, Smg));
     }
-    set.Drive(Team::Cops, Cop, Saloon, road.At(-7, -0.4f), heading + 70, true);
+    set.Drive(Team::Cops, Cop, vehicle::PoliceSaloon, road.At(-7, -0.4f), heading + 70, true);
     set.tour.Wait(1.5f);
     for (int i = 0; i < 3; i++) {
         const float aside = -1.5f + 1.5f * static_cast<float>(i);
@@ -176,7 +176,7 @@ void Patrol(FilmSet &set) {
     const Vec3 place(165, 44, 250);
     set.Frame(place + Vec3(9, 8, -6), place + Vec3(-3, 5.2f, 10), 18.9f);
     set.tour.Wait(4);
-    const Ride helicopter = set.Drive(Team::Cops, Cop, Helicopter, place + Vec3(4, 8, -2), 330, true);
+    const Ride helicopter = set.Drive(Team::Cops, Cop, vehicle::Helicopter, place + Vec3(4, 8, -2), 330, true);
     helicopter.driver.Drive({place + Vec3(4, 8, -2), place + Vec3(-56, 8, 102)}, 4);
     set.tour.Wait(2.6f);
     set.tour.Picture("patrol", "a police helicopter over the city by night");
@@ -189,7 +189,7 @@ void Getaway(FilmSet &set) {
     const float heading = road.Heading();
     set.Frame(road.At(7, 2.3f) + Up * 0.8f, road.At(0, -1.6f) + Up * 1.2f, 18);
     set.tour.Wait(3);
-    const Ride ride = set.Drive(Team::Robbers, Robber - 4, Motorcycle, road.At(-40, -1), heading);
+    const Ride ride = set.Drive(Team::Robbers, Robber - 4, vehicle::Motorcycle, road.At(-40, -1), heading);
     set.Call(Team::Robbers, Robber - 5, road.At(-39, 0), heading).SitIn(ride.vehicle, 1);
     set.tour.Wait(1);
     ride.driver.Drive({road.At(-40, -1), road.At(60, -1)}, 13);

@@ -2,6 +2,7 @@
 #include "characters/singleplayer.h"
 #include "content/city/city.h"
 #include "content/tour/road.h"
+#include "core/world_numbers.h"
 #include "engine/graphics.h"
 #include "engine/scene.h"
 #include "player/character_info.h"
@@ -116,8 +117,8 @@ void CallPatrol(const Stretch &street) {
 void Chase(Tour &tour) {
     const Stretch street = StretchNear({16, 0, 200});
     Appear(tour, street.At(0, 1) + Up, {0, street.Heading(), 0});
-    VehicleInfo &car =
-        *VehicleStreamer::Instance->SpawnVehicle(113, street.At(-20), street.Heading(), false, true, false);
+    VehicleInfo &car = *VehicleStreamer::Instance->SpawnVehicle(
+        vehicle::MuscleCar, street.At(-20), street.Heading(), false, true, false);
     tour.Wait(0.5f);
     PlayerController::Instance->PutPlayerInVehicle(&car.Object(), 0);
     Singleplayer::Instance->SetWantedLevel(2);

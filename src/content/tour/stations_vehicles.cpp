@@ -20,7 +20,7 @@ using namespace game;
 
 namespace {
 
-constexpr int AnyCar = 0, Patrol = 107, Helicopter = 116, FireEngine = 120, Motorcycle = 123;
+constexpr int AnyCar = 0;
 
 VehicleInfo &Nearest(int model) {
     VehicleInfo *nearest = nullptr;
@@ -81,7 +81,7 @@ void DriveCar(Tour &tour) {
 }
 
 void RideMotorcycle(Tour &tour) {
-    VehicleInfo &bike = GetIn(tour, Motorcycle);
+    VehicleInfo &bike = GetIn(tour, vehicle::Motorcycle);
     tour.Picture("motorcycle", "on a motorcycle");
     const Vec3 from = bike.Position();
     tour.Press("Gas", 1);
@@ -97,7 +97,7 @@ void RideMotorcycle(Tour &tour) {
 
 /// Full throttle into the nearest wall.
 void FallOffMotorcycle(Tour &tour) {
-    VehicleInfo &bike = GetIn(tour, Motorcycle);
+    VehicleInfo &bike = GetIn(tour, vehicle::Motorcycle);
     float yaw = -1, way = 0;
     for (int turn = 0; turn < 360 && yaw < 0; turn += 3) {
         const Quat heading = AngleAxis(static_cast<float>(turn), Up);
@@ -126,7 +126,7 @@ void FallOffMotorcycle(Tour &tour) {
 
 void FlyHelicopter(Tour &tour) {
     BeginAnew(tour, "Cops"); // whose helicopter it is: a robber would be warned and hunted
-    VehicleInfo &helicopter = GetIn(tour, Helicopter);
+    VehicleInfo &helicopter = GetIn(tour, vehicle::Helicopter);
     SkyManager::Instance->SetTime(12, true);
     tour.Wait(0.5f);
     tour.Picture("helicopter", "a police helicopter on its yard");
@@ -160,7 +160,7 @@ void Refuel(Tour &tour) {
 }
 
 void SprayWater(Tour &tour) {
-    GetIn(tour, FireEngine);
+    GetIn(tour, vehicle::FireEngine);
     SkyManager::Instance->SetTime(12, false);
     tour.Press("Car fire", 1);
     tour.Drag("Car look pad", {330, 0}, 1);
@@ -171,7 +171,7 @@ void SprayWater(Tour &tour) {
 }
 
 void PatrolAtNight(Tour &tour) {
-    GetIn(tour, Patrol);
+    GetIn(tour, vehicle::PoliceSaloon);
     SkyManager::Instance->SetTime(23, true);
     tour.Tap("Siren");
     tour.Wait(0.4f);

@@ -3,6 +3,7 @@
 #include "content/tour/tour.h"
 #include "core/player_data.h"
 #include "core/weapons_catalog.h"
+#include "core/world_numbers.h"
 #include "player/fp_camera_look.h"
 #include "player/fp_weapon_list.h"
 #include "player/player_controller.h"
@@ -25,7 +26,6 @@ namespace {
 
 constexpr Vec2 Stand{-58, -330};
 constexpr float Metres = 9; // to the car
-constexpr int CarModel = 102;
 
 void Take(Tour &tour, int weapon) {
     WeapsManager &weapons = *WeapsManager::Instance;
@@ -46,7 +46,7 @@ void VisitRange(Tour &tour) {
     BeginAnew(tour, "Cops");
     Appear(tour, OnGround(Stand) + Up, {0, 180, 0});
     VehicleStreamer::Instance->SpawnVehicle(
-        CarModel, OnGround(Stand - Vec2(0, Metres)) + Up * 0.4f, 90, true, true, false);
+        vehicle::Hatchback, OnGround(Stand - Vec2(0, Metres)) + Up * 0.4f, 90, true, true, false);
 
     FP_WeaponList &list = *FP_WeaponList::Instance;
     for (const Ref<WeaponInfo> &weapon : list.GetWeaponsList())

@@ -1,4 +1,5 @@
 #include "content/vehicles/handling.h"
+#include "core/world_numbers.h"
 
 namespace content {
 
@@ -73,43 +74,51 @@ Handling Motorcycle(float mass, float torque, float topSpeed) {
 }
 
 std::map<int, Handling> MakeTable() {
-    std::map<int, Handling> table{{101, Family()}, {102, Small()}, {103, Sporty()}, {105, Family()}, {106, Tall()},
-        {108, Tall()}, {109, Small()}, {110, Sporty()}, {111, Tall()}, {112, Truck(5600, 130)}, {113, Muscle()},
-        {114, Tall()}, {115, Family()}, {117, Muscle()}, {119, Truck(3400, 150)}, {120, Truck(9800, 120)},
-        {121, Small()}, {122, Motorcycle(290, 520, 190)}, {123, Motorcycle(205, 430, 210)}};
+    std::map<int, Handling> table{{vehicle::Saloon, Family()}, {vehicle::Hatchback, Small()},
+        {vehicle::SportsCoupe, Sporty()}, {vehicle::CityCar, Small()}, {vehicle::OffRoader, Tall()},
+        {vehicle::SwatTruck, Truck(5600, 130)}, {vehicle::MuscleCar, Muscle()}, {vehicle::Taxi, Family()},
+        {vehicle::FireEngine, Truck(9800, 120)}, {vehicle::PoliceMotorcycle, Motorcycle(290, 520, 190)},
+        {vehicle::Motorcycle, Motorcycle(205, 430, 210)}};
 
-    Handling van = Tall();
+    Handling &van = table[vehicle::Van] = Tall();
     van.mass = 1950, van.layout = DriveLayout::FrontWheelDrive, van.torque = 820, van.topSpeed = 155;
-    table[104] = van;
 
-    table[105].mass = 1480;
-    table[119].centreOfMass.y = 0.95f; // or the ambulance lifts a wheel
-    table[106].layout = DriveLayout::RearWheelDrive, table[106].torque = 1050, table[106].mass = 1850,
-    table[106].tailGrip = 1.25f, table[106].reverseTorque = 750;
-    table[106].centreOfMass = {0, 0.58f, 0.22f}; // nothing in the bed
+    Handling &estate = table[vehicle::Estate] = Family();
+    estate.mass = 1480;
 
-    Handling police = Family();
+    Handling &ambulance = table[vehicle::Ambulance] = Truck(3400, 150);
+    ambulance.centreOfMass.y = 0.95f; // or it lifts a wheel
+
+    Handling &pickUp = table[vehicle::PickUp] = Tall();
+    pickUp.layout = DriveLayout::RearWheelDrive, pickUp.torque = 1050, pickUp.mass = 1850, pickUp.tailGrip = 1.25f,
+    pickUp.reverseTorque = 750;
+    pickUp.centreOfMass = {0, 0.58f, 0.22f}; // nothing in the bed
+
+    Handling &police = table[vehicle::PoliceSaloon] = Family();
     police.mass = 1620, police.layout = DriveLayout::RearWheelDrive, police.torque = 1020, police.topSpeed = 205,
     police.brakeTorque = 1250;
     police.along = {0.30f, 1.45f, 0.85f, 1.05f, 1}, police.across = {0.20f, 1.38f, 0.62f, 1.05f, 1};
     police.spring = 38000, police.damper = 3900;
-    table[107] = police;
-    table[108].torque = 680, table[108].topSpeed = 195;
-    table[114].torque = 720, table[114].topSpeed = 205;
-    table[117].tractionControl = 1, table[117].steerHelp = 0.45f, table[117].topSpeed = 230;
 
-    table[110].torque = 1350, table[110].topSpeed = 280, table[110].gears = 7,
-    table[110].centreOfMass = {0, 0.24f, -0.12f}, table[110].downforce = 120, table[110].driftBoost = true;
+    Handling &patrol = table[vehicle::PoliceOffRoader] = Tall(), &federal = table[vehicle::FbiOffRoader] = Tall(),
+             &pursuit = table[vehicle::PoliceMuscleCar] = Muscle();
+    patrol.torque = 680, patrol.topSpeed = 195;
+    federal.torque = 720, federal.topSpeed = 205;
+    pursuit.tractionControl = 1, pursuit.steerHelp = 0.45f, pursuit.topSpeed = 230;
 
-    Handling electric = Family(); // one long gear, heavy and low, all torque at once
+    Handling &fastest = table[vehicle::MidEngined] = Sporty();
+    fastest.torque = 1350, fastest.topSpeed = 280, fastest.gears = 7, fastest.centreOfMass = {0, 0.24f, -0.12f},
+    fastest.downforce = 120, fastest.driftBoost = true;
+
+    Handling &electric = table[vehicle::ElectricCar] = Family(); // one long gear, heavy and low, all torque at once
     electric.mass = 1850, electric.centreOfMass = {0, 0.22f, 0}, electric.layout = DriveLayout::AllWheelDrive;
     electric.torque = 680, electric.pull = 1.3f, electric.topSpeed = 210, electric.gears = 2,
     electric.tractionControl = 1, electric.brakeTorque = 1350;
     electric.spring = 41000, electric.damper = 4300;
-    table[118] = electric;
 
-    table[121].layout = DriveLayout::RearWheelDrive, table[121].torque = 560, table[121].topSpeed = 185,
-    table[121].burnout = true, table[121].tailGrip = 1.3f;
+    Handling &roadster = table[vehicle::Roadster] = Small();
+    roadster.layout = DriveLayout::RearWheelDrive, roadster.torque = 560, roadster.topSpeed = 185,
+    roadster.burnout = true, roadster.tailGrip = 1.3f;
     return table;
 }
 

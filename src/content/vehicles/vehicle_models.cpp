@@ -1,4 +1,5 @@
 #include "content/vehicles/vehicle_models.h"
+#include "core/world_numbers.h"
 
 namespace content {
 
@@ -265,29 +266,31 @@ std::vector<VehicleModel> MakeModels() {
     federal.rim = Graphite;
     using enum VehicleType;
     std::vector<VehicleModel> models{
-        {101, CivilianCar, 4, {Silver, Navy, Wine, White, Graphite, Green}, false, false, Saloon()},
-        {102, CivilianCar, 4, {Red, Sky, White, Yellow, Mint, Graphite}, false, false, Hatchback()},
-        {103, CivilianCar, 2, {Orange, Blue, White, Black, Lime}, false, false, SportsCoupe()},
-        {104, CivilianCar, 6, {White, Blue, Graphite, Sand, Wine, Green}, false, false, Van()},
-        {105, CivilianCar, 4, {Green, Silver, Navy, Copper, Black}, false, false, Estate()},
-        {106, CivilianCar, 2, {Red, White, Navy, Sand, Black, Green}, false, false, PickUp()},
-        {107, PoliceCar, 4, {}, false, false, policeSaloon},
-        {108, PoliceCar, 4, {}, false, false, Dressed(OffRoader(), Livery::Police)},
-        {109, CivilianCar, 4, {Mint, Rose, Yellow, White, Sky, Red, Graphite}, false, false, CityCar()},
-        {110, CivilianCar, 2, {Yellow, Red, White, Black, Orange, Lime, Violet}, false, false, MidEngined()},
-        {111, CivilianCar, 5, {Graphite, White, Wine, Sand}, false, false, OffRoader()},
-        {112, SwatCar, 6, {}, true, false, SwatTruck()},
-        {113, CivilianCar, 4, {Red, Blue, Yellow, Silver, Black, Orange, Violet}, false, false, MuscleCar()},
-        {114, FBICar, 5, {Black}, false, false, federal},
-        {115, CivilianCar, 4, {}, false, false, Dressed(Saloon(), Livery::Taxi)},
-        {116, PoliceHelicopter, 5, {}},
-        {117, PoliceCar, 4, {}, false, false, Dressed(MuscleCar(), Livery::Police)},
-        {118, CivilianCar, 4, {White, Sky, Graphite, Red, Silver}, false, true, ElectricCar()},
-        {119, Ambulance, 6, {}, false, false, AmbulanceVan()},
-        {120, Firetruck, 6, {}, false, false, FireEngine()},
-        {121, CivilianCar, 2, {Red, Green, White, Sky, Yellow, Black}, false, false, Roadster()},
-        {122, PoliceMoto, 1, {}},
-        {123, CivMoto, 2, {Red, Blue, Black, White, Orange, Lime, Yellow, Violet, Silver, Green, Sky}},
+        {vehicle::Saloon, CivilianCar, 4, {Silver, Navy, Wine, White, Graphite, Green}, false, false, Saloon()},
+        {vehicle::Hatchback, CivilianCar, 4, {Red, Sky, White, Yellow, Mint, Graphite}, false, false, Hatchback()},
+        {vehicle::SportsCoupe, CivilianCar, 2, {Orange, Blue, White, Black, Lime}, false, false, SportsCoupe()},
+        {vehicle::Van, CivilianCar, 6, {White, Blue, Graphite, Sand, Wine, Green}, false, false, Van()},
+        {vehicle::Estate, CivilianCar, 4, {Green, Silver, Navy, Copper, Black}, false, false, Estate()},
+        {vehicle::PickUp, CivilianCar, 2, {Red, White, Navy, Sand, Black, Green}, false, false, PickUp()},
+        {vehicle::PoliceSaloon, PoliceCar, 4, {}, false, false, policeSaloon},
+        {vehicle::PoliceOffRoader, PoliceCar, 4, {}, false, false, Dressed(OffRoader(), Livery::Police)},
+        {vehicle::CityCar, CivilianCar, 4, {Mint, Rose, Yellow, White, Sky, Red, Graphite}, false, false, CityCar()},
+        {vehicle::MidEngined, CivilianCar, 2, {Yellow, Red, White, Black, Orange, Lime, Violet}, false, false,
+            MidEngined()},
+        {vehicle::OffRoader, CivilianCar, 5, {Graphite, White, Wine, Sand}, false, false, OffRoader()},
+        {vehicle::SwatTruck, SwatCar, 6, {}, true, false, SwatTruck()},
+        {vehicle::MuscleCar, CivilianCar, 4, {Red, Blue, Yellow, Silver, Black, Orange, Violet}, false, false,
+            MuscleCar()},
+        {vehicle::FbiOffRoader, FBICar, 5, {Black}, false, false, federal},
+        {vehicle::Taxi, CivilianCar, 4, {}, false, false, Dressed(Saloon(), Livery::Taxi)},
+        {vehicle::Helicopter, PoliceHelicopter, 5, {}},
+        {vehicle::PoliceMuscleCar, PoliceCar, 4, {}, false, false, Dressed(MuscleCar(), Livery::Police)},
+        {vehicle::ElectricCar, CivilianCar, 4, {White, Sky, Graphite, Red, Silver}, false, true, ElectricCar()},
+        {vehicle::Ambulance, Ambulance, 6, {}, false, false, AmbulanceVan()},
+        {vehicle::FireEngine, Firetruck, 6, {}, false, false, FireEngine()},
+        {vehicle::Roadster, CivilianCar, 2, {Red, Green, White, Sky, Yellow, Black}, false, false, Roadster()},
+        {vehicle::PoliceMotorcycle, PoliceMoto, 1, {}},
+        {vehicle::Motorcycle, CivMoto, 2, {Red, Blue, Black, White, Orange, Lime, Yellow, Violet, Silver, Green, Sky}},
     };
     for (VehicleModel &model : models)
         model.look.plate = fmt::format("TV {}", 1000 + model.number * 397 % 9000);
