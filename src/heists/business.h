@@ -76,7 +76,7 @@ public:
     int heistComplete = 0; // stars earned so far
     bool heistCreated = false, heistAvailable = false, heistRunning = false;
     int heistIconId = -1;
-    int heistStep = 0; // 0: not begun
+    int heistStep = 0; // 0: not begun; then the steps of each one
     Ref<AICharacter> worker;
     std::vector<Ref<Door>> doors;
 

@@ -103,7 +103,7 @@ void BusinessDefence::MakeHeistAvailable() {
     if (std::exchange(heistAvailable, true)) return;
     if (heistIconId != -1) Tell(&MapUIManager::ShowHeistIcon, heistIconId);
     heistRunning = false;
-    heistStep = 0;
+    heistStep = Idle;
     playerArrived = false;
     EmployWorker();
     Pose(OtherAnimation::None);
@@ -133,15 +133,15 @@ void BusinessDefence::HideWorker() { Pose(OtherAnimation::Hide); }
 
 void BusinessDefence::StartHeist() {
     switch (heistStep) {
-    case 0:
+    case Idle:
         return BringPlayer();
-    case 1:
+    case PlayerComes:
         return SendCars();
-    case 2:
+    case TitleShown:
         return ShowBeginScene();
-    case 3:
+    case SceneShown:
         return ShowDialog();
-    case 4:
+    case DialogShown:
         return SendPlayer();
     default:
         break;
@@ -161,7 +161,7 @@ void BusinessDefence::BringPlayer() {
     game.SetNextSpawn(beginScene->playerSpawn->Position(), beginScene->playerSpawn->Angles());
     game.RespawnForHeist(0);
     Tell(&ActorsManager::SetPedsRestrictedArea, places.centre);
-    heistStep = 1;
+    heistStep = PlayerComes;
     Start(WaitForPlayerReady());
 }
 
@@ -182,7 +182,7 @@ void BusinessDefence::SendCars() {
         robbersCar = streamer->SpawnVehicle(terms.robbersCar, getaway.position, getaway.angles.y, true, false, true);
         if (robbersCar) robbersCar->SetColor(terms.robbersColour);
     }
-    heistStep = 2;
+    heistStep = TitleShown;
     constexpr float TitleTime = 4, TitleFade = 1.5f;
     const float now = SkyManager::Instance->GetTime();
     const int later = static_cast<int>(24 - std::abs(startTimeOfDay - now));
@@ -222,7 +222,7 @@ void BusinessDefence::AddRobber(std::size_t number, bool streamIn, Post post) {
 void BusinessDefence::ShowBeginScene() {
     beginScene->BeginScene(Object());
     GameController::Instance->loading->HideLoadingScreen();
-    heistStep = 3;
+    heistStep = SceneShown;
     RingAlarm();
     CarAI *driver = policeCar ? policeCar->carAI.Get() : nullptr;
     if (!driver) return;
@@ -235,7 +235,7 @@ void BusinessDefence::ShowBeginScene() {
 }
 
 void BusinessDefence::ShowDialog() {
-    heistStep = 4;
+    heistStep = DialogShown;
     Input::Allow(*PlayerController::Instance);
     const std::string reward = "$" + std::to_string(terms.reward);
     const std::string text =
@@ -264,7 +264,7 @@ void BusinessDefence::SendPlayer() {
     game.RespawnForHeist(4);
     game.WaitForPlayerRespawn(&Object());
     Stop(countdownRoutine);
-    heistStep = 5;
+    heistStep = OnDuty;
     ShowTimeLeft(countdown);
     Tell(&MapUIManager::ShowObjective, places.centre, Blue());
     game.SetObjective(&Object(), places.centre, ArrivalRadius, colors::White, true);
@@ -276,19 +276,19 @@ Routine BusinessDefence::Countdown(int endTime) {
         co_await Seconds(1);
         --countdown;
         const std::string left = GameController::TimeToString(countdown, true);
-        if (heistStep == 4) Tell(&DialogsUI::UpdateCopHeistCountdown, left);
-        if (heistStep == 5 && player::Lives()) ShowTimeLeft(countdown); // his death hides it; a teammate goes on
+        if (heistStep == DialogShown) Tell(&DialogsUI::UpdateCopHeistCountdown, left);
+        if (heistStep == OnDuty && player::Lives()) ShowTimeLeft(countdown); // his death hides it; a teammate goes on
     }
-    if (heistStep == 4)
+    if (heistStep == DialogShown)
         StartHeist();
-    else if (heistStep == 5)
+    else if (heistStep == OnDuty)
         Fail("The robbers have escaped!", 7, true);
 }
 
 // At the robbery
 
 void BusinessDefence::OnObjectiveReached() {
-    if (playerArrived || heistStep != 5) return;
+    if (playerArrived || heistStep != OnDuty) return;
     Stop(countdownRoutine);
     Start(progressRoutine, CheckHeistProgress());
     if (!heistRunning) return; // the others were faster: won already
@@ -358,7 +358,7 @@ void BusinessDefence::Fail(const char *text, float seconds, bool outOfTime) {
 }
 
 void BusinessDefence::OnPlayerRespawned() {
-    if (heistStep == 0) return;
+    if (heistStep == Idle) return;
     Notify("<color=red>Mission Failed!</color>", "You were killed and the robbers escaped!", 8);
     EndHeist();
 }
@@ -441,8 +441,8 @@ void BusinessDefence::EndHeist() {
 
 void BusinessDefence::ForceEndHeist() {
     // Whatever showed when the player was called away
-    if (heistStep == 3 || heistStep == 4) beginScene->EndScene();
-    if (heistStep == 4) Tell(&DialogsUI::HideCopHeistDialog);
+    if (heistStep == SceneShown || heistStep == DialogShown) beginScene->EndScene();
+    if (heistStep == DialogShown) Tell(&DialogsUI::HideCopHeistDialog);
     EndHeist();
     StopAllRoutines();
 }

@@ -20,7 +20,8 @@ public:
     Ref<HeistBeginScene> beginScene;
     Ref<SceneObject> policeCarsCheckpoint, policeCarsReturnCheckpoint; // where the car drives, and goes in the end
 
-    // Steps: 1 and 2 he is brought there, 3 begin scene, 4 dialog, 5 on his way and there
+    enum Step : int { Idle, PlayerComes, TitleShown, SceneShown, DialogShown, OnDuty }; // the last also on his way
+
     bool playerArrived = false;
     float startTimeOfDay = 0;                    // hours
     std::vector<Ref<AICharacter>> robbers, cops; // alive

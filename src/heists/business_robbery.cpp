@@ -147,7 +147,7 @@ void BusinessRobbery::StartHeist() {
     const std::size_t crew = SinglePlayerCharacters::Instance->playerCharacters.size();
     teamCash.assign(crew, 0);
     teamCashLost.assign(crew, 0);
-    heistStep = 1;
+    heistStep = FirstStep;
     Begin();
     RingAlarm(AlarmSeconds);
     Start(progressRoutine, CheckHeistProgress());

@@ -17,6 +17,8 @@ class CustomTrigger;
 /// police car whose officers have got out, and "OnPlayerExitInterior".
 class BusinessRobbery : public BusinessMission {
 public:
+    static constexpr int FirstStep = 1;
+
     int totalCashAvailable = 0;              // where cash is being collected
     float cashTakenHere = 0;                 // of that
     float totalCashStolen = 0;               // everywhere

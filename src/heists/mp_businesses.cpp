@@ -68,7 +68,7 @@ bool MPBusinessHeist::PlayerMayRob() const {
 
 void MPBusinessHeist::StartHeist() {
     heistInfo->startCrewCount = heistInfo->CrewCount();
-    heistInfo->heistStep = 3;
+    heistInfo->heistStep = MPHeist::UnderWay;
     if (terms.clerksHide) PoseClerks(OtherAnimation::Hide);
     RingAlarm(AlarmSeconds);
     if (!heistInfo->IsMember(MPClient::Instance->myPlayerId)) return;
@@ -131,8 +131,8 @@ int MPBusinessHeist::StatusOf(int element) const {
 
 MPVaultHeist::MPVaultHeist()
     : MPBusinessHeist({.begins = "Find and blow up the vault door!",
-          .notices = {{4, "Bomb Planted!", "20 seconds until detonation!", 5, true},
-              {6, "Vault open!", "Now you can collect the money from the vault!", 6, true}}}) {}
+          .notices = {{MPHeist::BombPlanted, "Bomb Planted!", "20 seconds until detonation!", 5, true},
+              {MPHeist::VaultOpen, "Vault open!", "Now you can collect the money from the vault!", 6, true}}}) {}
 
 void MPVaultHeist::ShowPiece(SceneObject &piece, MPObject &state) {
     using namespace pieces::vault;
@@ -298,8 +298,8 @@ void MPShopHeist::OnButtonPress() {
 }
 
 static std::vector<MPBusinessHeist::Notice> SafeNotices() {
-    return {{4, "Drill Mounted!", "Wait for the safe to break!", 5},
-        {5, "The safe is open!", "Now you can collect the money from the safe!", 6}};
+    return {{MPHeist::DrillMounted, "Drill Mounted!", "Wait for the safe to break!", 5},
+        {MPHeist::SafeOpen, "The safe is open!", "Now you can collect the money from the safe!", 6}};
 }
 
 MPBetCenterHeist::MPBetCenterHeist()
@@ -350,7 +350,8 @@ std::optional<Vec3> MPGasStoreHeist::NextWork() const {
 
 MPBlueCorpHeist::MPBlueCorpHeist()
     : MPBusinessHeist({.begins = "Find the servers room!",
-          .notices = {{4, "Access granted!", "Wait in servers room until all data is copied!", 5, true}},
+          .notices = {{MPHeist::AccessGranted, "Access granted!", "Wait in servers room until all data is copied!", 5,
+              true}},
           .clerksHide = false}) {}
 
 void MPBlueCorpHeist::ShowPiece(SceneObject &piece, MPObject &state) {
@@ -378,7 +379,9 @@ std::optional<Vec3> MPBlueCorpHeist::NextWork() const {
 
 MPDeathWishHeist::MPDeathWishHeist() : MPBusinessHeist({.begins = "Find the evidence room!", .clerksHide = false}) {}
 
-bool MPDeathWishHeist::InProgress() const { return heistInfo->heistStep >= 2 && heistInfo->CrewCount() >= 1; }
+bool MPDeathWishHeist::InProgress() const {
+    return heistInfo->heistStep >= MPHeist::Begins && heistInfo->CrewCount() >= 1;
+}
 
 std::optional<Vec3> MPDeathWishHeist::NextWork() const {
     return StatusOf(pieces::evidence::Money) == 0 ? std::optional(places.collectTrigger.centre) : std::nullopt;

@@ -90,8 +90,9 @@ void MPHeistActor::OnSetUp() {
 void MPHeistActor::OnCharacterStreamIn() {
     const MPHeist *heist = mpHeistId != -1 && MPHeists::Instance ? MPHeists::Instance->HeistInfo(mpHeistId) : nullptr;
     if (!heist || !animations()) return;
-    animations()->PlayOtherAnimation(
-        heist->heistStep > 1 && heist->business->ClerksHide() ? OtherAnimation::Hide : OtherAnimation::None);
+    animations()->PlayOtherAnimation(heist->heistStep >= MPHeist::Begins && heist->business->ClerksHide()
+                                         ? OtherAnimation::Hide
+                                         : OtherAnimation::None);
 }
 
 // All robberies
@@ -138,16 +139,16 @@ void MPHeists::Apply(MPHeist &heist, const HeistData &record) {
         else
             Tell(&MapUIManager::StopHeistIconAnimation, heist.copsIconId);
     };
-    if (before == MPHeist::Finished && now == 0) {
+    if (before == MPHeist::Finished && now == MPHeist::Open) {
         heist.business->OnHeistReset();
         showPulse(false);
-    } else if (now == 2) {
+    } else if (now == MPHeist::Begins) {
         heist.business->StartHeist();
         showPulse(true);
-    } else if (now == 1) {
+    } else if (now == MPHeist::Gathers) {
         heist.startTimer = Time::Now() + static_cast<float>(heist.startTime);
         heist.stolenMoney = 0;
-    } else if (now > 2) {
+    } else if (now > MPHeist::Begins) {
         const bool repeated = before == MPHeist::Finished && now == MPHeist::Finished;
         if (!repeated && heist.IsMember(MPClient::Instance->myPlayerId)) heist.business->OnObjectiveReached();
         if (now == MPHeist::Finished) showPulse(false);

@@ -36,15 +36,27 @@ constexpr float HighRiskRadius = 60;                                            
 class HeistState {
 public:
     static constexpr int MAX_CREW_MEMBERS = 5;
-    static constexpr int Finished = 1337; // as a step
+    enum Step : int {
+        Open,
+        Gathers, // its crew
+        Begins,
+        UnderWay,
+        Finished = 1337,
+        // Between the two, of single businesses
+        BombPlanted = 4,
+        VaultOpen = 6,
+        DrillMounted = 4,
+        SafeOpen = 5,
+        AccessGranted = 4
+    };
 
     int heistId = -1;
     int currentMoney = 0; // dollars; at the end: what was taken
-    int heistStep = 0; // 0 open, 1 its crew gathers, 2 begins, 3 under way, then the business's own, at last `Finished`
+    int heistStep = Open;
     double finishTime = 0;                             // game time
     std::array<std::uint8_t, MAX_CREW_MEMBERS> crew{}; // players' numbers, 0 free
 
-    bool IsRunning() const { return heistStep >= 2 && heistStep != Finished; }
+    bool IsRunning() const { return heistStep >= Begins && heistStep != Finished; }
     int CrewCount() const;
     bool IsMember(int playerNumber) const;
     bool AddCrew(int playerNumber); // false: the crew is full

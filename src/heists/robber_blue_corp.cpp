@@ -18,8 +18,6 @@ namespace game {
 
 namespace {
 
-enum Step { Hack = 1, Hacked = 2, CopyData = 3, Copied = 4, Escape = 5 };
-
 constexpr float HackingSpeed = 0.08f; // a second
 
 }

@@ -10,6 +10,8 @@ class ConsoleHacking;
 /// Data that is worth money: hack a console in the servers room, and wait there until all is copied.
 class RobberBlueCorp : public BusinessRobbery {
 public:
+    enum Step : int { Hack = FirstStep, Hacked, CopyData, Copied, Escape };
+
     RobberBlueCorp();
 
     Ref<CustomTrigger> collectTrigger, exitTrigger; // the servers room; the foyer

@@ -11,12 +11,6 @@
 
 namespace game {
 
-namespace {
-
-enum Step { FirstRoom = 1, SecondRoom = 2, ThirdRoom = 3, SwatWave = 4, FbiWave = 5, PoliceWave = 6, Emptied = 420 };
-
-}
-
 RobberDeathWish::RobberDeathWish()
     : BusinessRobbery({.reward = "$75000", .wantedLevel = 3, .doors = 25, .leaveRadius = 60}) {}
 

@@ -8,6 +8,8 @@ namespace game {
 /// stay.
 class RobberDeathWish : public BusinessRobbery {
 public:
+    enum Step : int { FirstRoom = FirstStep, SecondRoom, ThirdRoom, SwatWave, FbiWave, PoliceWave, Emptied = 420 };
+
     RobberDeathWish();
 
     Ref<CustomTrigger> customTrigger1, customTrigger2, customTrigger3; // the rooms, open one at a time

@@ -94,7 +94,7 @@ std::string RobberHeistDialog::Stakes(const MPHeist &heist) const {
     const std::string red = GameColors::ColorToHexString(GameColors::Instance->robberRed);
     for (int place = 0; place < heist.minCrew; place++)
         text += "<sprite=3 color=#" + (place < crew ? red : "737373") + ">";
-    if (heist.heistStep > 1 && heist.stolenMoney > static_cast<float>(crew))
+    if (heist.heistStep >= MPHeist::Begins && heist.stolenMoney > static_cast<float>(crew))
         text += " <sprite=1>" + Money(static_cast<int>(heist.stolenMoney));
     return text;
 }
@@ -135,7 +135,7 @@ RobberHeistDialog::Offer RobberHeistDialog::OfferOf(const MPHeist &heist) const 
         return {"This place was robbed recently! Please wait for " + Red(GameController::TimeToString(left, false)) +
                 (left > 59 ? " minutes!" : " seconds!")};
     }
-    if (heist.heistStep >= 2) {
+    if (heist.heistStep >= MPHeist::Begins) {
         if (!member) return {"The robbery has already started! Come later!"};
         return {heist.startCrewCount > 1 ? Split(heist.startCrewCount, heist.currentMoney)
                                          : "Robbery Started! Hurry and steal all the money!",
@@ -143,7 +143,7 @@ RobberHeistDialog::Offer RobberHeistDialog::OfferOf(const MPHeist &heist) const 
     }
 
     Offer offer{"Gather your crew to increase your chances!"};
-    if (heist.heistStep == 1 && member) {
+    if (heist.heistStep == MPHeist::Gathers && member) {
         if (crew > 1) offer.advice = Split(crew, heist.currentMoney);
         offer.button = "Leave";
         offer.action = Leave;
@@ -155,7 +155,7 @@ RobberHeistDialog::Offer RobberHeistDialog::OfferOf(const MPHeist &heist) const 
         offer.advice =
             "<color=red>There are not enough " + Colored("COPS", colors.copBlueBrighter) + " online!</color>";
     }
-    if (heist.heistStep == 1) {
+    if (heist.heistStep == MPHeist::Gathers) {
         const auto wait = static_cast<float>(heist.startTime);
         const int left = static_cast<int>(Clamp(heist.startTimer - Time::Now(), 0, wait));
         offer.advice += crew < heist.minCrew ? "\nThe robbery will begin starting when the " +

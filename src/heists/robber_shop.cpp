@@ -173,29 +173,29 @@ void RobberGasStore::Begin() {
 
 void RobberGasStore::OnObjectiveReached() {
     switch (heistStep) {
-    case 1:
+    case FirstTill:
         Empty(0);
         break;
-    case 2:
+    case FirstEmptied:
         Show(registers[0].cash, false);
         ShareCash();
         cashTakenHere = 0;
         totalCashAvailable = Random::Shared().Below(500, 1500);
         Notify(PlayerCashText(true), "Move to the next cash\nregister to steal more!", 5);
-        heistStep = 3;
+        heistStep = SecondTill;
         SetObjective(places.cashRegister2, SmallMarker);
         break;
-    case 3:
+    case SecondTill:
         Tell(&ObjectivesUI::HideNotification);
         Empty(1);
         break;
-    case 4:
+    case SecondEmptied:
         StopObjective();
         ShareCash();
         Show(registers[1].cash, false);
         Show(registersEmptied, true);
         Notify(PlayerCashText(true), "Escape the police to keep the\n" + PlayerCashText(false) + " you stole!", 5);
-        heistStep = 5;
+        heistStep = Escape;
         break;
     default:
         break;
@@ -213,10 +213,10 @@ void RobberGasStore::Empty(int number) {
 }
 
 void RobberGasStore::OnObjectiveLeft() {
-    if ((heistStep == 1 || heistStep == 3) && collectRoutine) LeaveCollecting(0);
+    if ((heistStep == FirstTill || heistStep == SecondTill) && collectRoutine) LeaveCollecting(0);
 }
 
-int RobberGasStore::StarsWithoutLoss() const { return heistStep == 5 ? 1 : 0; }
+int RobberGasStore::StarsWithoutLoss() const { return heistStep == Escape ? 1 : 0; }
 
 // Watch shop
 
@@ -343,7 +343,7 @@ void SafeRobbery::EmptySafe(const std::string &next) {
 }
 
 void SafeRobbery::OnObjectiveLeft() {
-    if (heistStep == 1) {
+    if (heistStep == Mount) {
         toolNeeded = false;
         StopAction();
     } else if (heistStep == CollectingStep()) {
@@ -383,32 +383,32 @@ void RobberBetCenter::OnZoneEntered(CustomTrigger &zone) {
 
 void RobberBetCenter::OnObjectiveReached() {
     switch (heistStep) {
-    case 1:
+    case Mount:
         MountDrill();
         break;
-    case 2:
+    case Drilling:
         Drill("Wait for the safe to break!", 5, 0.015f);
         SendReinforcement(false);
         break;
-    case 3:
+    case Heard:
         CallSwatCar(10, false);
         break;
-    case 4:
+    case Drilled:
         Notify(Green("The safe is open!"), "Now you can collect the money!", 6);
         OpenSafe();
-        heistStep = 5;
+        heistStep = SafeOpen;
         SetObjective(places.plantDrillObjective, SmallMarker);
         CallSwatCar(15, true);
         break;
-    case 5:
+    case SafeOpen:
         Tell(&ObjectivesUI::HideNotification);
         Collect(60);
         break;
-    case 6:
+    case Emptied:
         SendReinforcement(true);
         heistTrigger3->Object().SetActive(true);
         EmptySafe("Escape the police to keep the money!");
-        heistStep = 7;
+        heistStep = Escape;
         break;
     default:
         break;
@@ -417,9 +417,9 @@ void RobberBetCenter::OnObjectiveReached() {
 
 /// Somebody hears it after a while.
 void RobberBetCenter::OnDrilling() {
-    constexpr float Heard = 0.1f;
-    if (heistStep != 2 || drillProgress <= Heard) return;
-    heistStep = 3;
+    constexpr float Loud = 0.1f;
+    if (heistStep != Drilling || drillProgress <= Loud) return;
+    heistStep = Heard;
     OnObjectiveReached();
 }
 
@@ -459,30 +459,30 @@ void RobberJewelryStore::Begin() {
 
 void RobberJewelryStore::OnObjectiveReached() {
     switch (heistStep) {
-    case 1:
+    case Mount:
         MountDrill();
         break;
-    case 2:
+    case Drilling:
         Drill("Go and steal the jewellery\nuntil the safe opens!", 10, 0.02f);
         break;
-    case 3:
+    case Drilled:
         Notify(Green("The safe is open!"), "", 5);
         SetObjective(places.plantDrillObjective, SmallMarker, true);
         OpenSafe();
-        heistStep = 4;
+        heistStep = SafeOpen;
         CallSwatCar(15, true);
         if (cases.jewelsStolen < cases.Count()) CallSwatCar(120, false);
         TrafficManager::Instance->LimitPoliceCars(*this, 3);
         SendReinforcement(true);
         break;
-    case 4:
+    case SafeOpen:
         Tell(&ObjectivesUI::HideNotification);
         Collect(40);
         break;
-    case 5:
+    case Emptied:
         EmptySafe(cases.jewelsStolen == cases.Count() ? "Escape the police to keep the money!"
                                                       : "There is more jewellery to steal!");
-        heistStep = 6;
+        heistStep = Escape;
         break;
     default:
         break;
@@ -499,7 +499,7 @@ void RobberJewelryStore::OnCopsSpawned(CarAIPoliceChase &chase) {
 
 void RobberJewelryStore::OnLooted() {
     if (cases.jewelsStolen != cases.Count()) return;
-    if (heistStep < 4) {
+    if (heistStep < SafeOpen) {
         CallSwatCar(120, false);
     } else if (cashTakenHere < static_cast<float>(totalCashAvailable)) {
         Notify(Green("The safe is open!"), "Collect the money or escape the police!", 6);
@@ -515,7 +515,7 @@ void RobberJewelryStore::CallOffPolice() {
 }
 
 int RobberJewelryStore::StarsWithoutLoss() const {
-    return cases.jewelsStolen == cases.Count() && heistStep == 6 ? 2 : 1;
+    return cases.jewelsStolen == cases.Count() && heistStep == Escape ? 2 : 1;
 }
 
 }

@@ -35,6 +35,8 @@ private:
 /// Two tills, one after the other; the man behind them is armed.
 class RobberGasStore : public ShopRobbery {
 public:
+    enum Step : int { FirstTill = FirstStep, FirstEmptied, SecondTill, SecondEmptied, Escape };
+
     RobberGasStore();
 
     Till registers[2];
@@ -74,6 +76,8 @@ private:
 /// A shop with a safe that has to be drilled open.
 class SafeRobbery : public ShopRobbery {
 public:
+    enum : int { Mount = FirstStep, Drilling }; // then each shop has its own steps
+
     DrilledSafe safe;
     Ref<SceneObject> theCash, theCashChange;
     float drillProgress = 0;
@@ -99,6 +103,8 @@ private:
 
 class RobberBetCenter : public SafeRobbery {
 public:
+    enum Step : int { Heard = Drilling + 1, Drilled, SafeOpen, Emptied, Escape };
+
     RobberBetCenter();
     Ref<CustomTrigger> heistTrigger3; // the ways out of the safe's room, once it is empty
 
@@ -111,12 +117,14 @@ private:
     void OnObjectiveReached() override;
     void OnDrilling() override;
     void OnCopsSpawned(CarAIPoliceChase &chase) override;
-    int CollectingStep() const override { return 5; }
+    int CollectingStep() const override { return SafeOpen; }
     int StarsWithoutLoss() const override;
 };
 
 class RobberJewelryStore : public SafeRobbery {
 public:
+    enum Step : int { Drilled = Drilling + 1, SafeOpen, Emptied, Escape };
+
     RobberJewelryStore();
 
 private:
@@ -127,7 +135,7 @@ private:
     void OnCopsSpawned(CarAIPoliceChase &chase) override;
     void OnLooted() override;
     void CallOffPolice() override;
-    int CollectingStep() const override { return 4; }
+    int CollectingStep() const override { return SafeOpen; }
     void LayDrill() override;
     int StarsWithoutLoss() const override;
 };

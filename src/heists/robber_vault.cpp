@@ -21,8 +21,6 @@ namespace game {
 
 namespace {
 
-enum Step { PlantBomb = 1, Planted = 2, WaitForBlast = 3, VaultOpen = 4, Emptied = 5, Escape = 6 };
-
 constexpr int BoughtC4 = 2;              // what the shop sets
 constexpr float PlantingSpeed = 0.08f;   // a second
 constexpr float CollectingSeconds = 120; // for the whole vault

@@ -10,6 +10,8 @@ class VaultDoorPieces;
 /// A vault that is blown open: find it, plant a bomb, collect while SWAT storm the building.
 class VaultRobbery : public BusinessRobbery {
 public:
+    enum Step : int { PlantBomb = FirstStep, Planted, WaitForBlast, VaultOpen, Emptied, Escape };
+
     Ref<CustomTrigger> objectiveTrigger, collectTrigger; // before the vault, in it
     Ref<SceneObject> safeDoor, theBombs, theCash, theCashChange;
     Ref<TheExplosion> theExplosion;

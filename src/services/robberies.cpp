@@ -77,7 +77,7 @@ std::vector<int> Robberies::CrewOf(const Guest &guest) const {
 
 bool Robberies::IsRaided(int station) const {
     const HeistState &state = StateOf(business::StationA + station);
-    return state.heistStep >= 2 && state.CrewCount() >= 1;
+    return state.heistStep >= HeistState::Begins && state.CrewCount() >= 1;
 }
 
 std::vector<Guest *> Robberies::CrewAt(const Robbery &robbery) const {
@@ -97,7 +97,7 @@ void Robberies::OnCommand(Guest &from, const ClientCommandMessage &message) {
         if (argument == 1) Join(robberies[static_cast<std::size_t>(value)], from);
         if (argument == 2) {
             Robbery &robbery = robberies[static_cast<std::size_t>(value)];
-            if (robbery.heistStep == 1 && robbery.IsMember(from.Number()))
+            if (robbery.heistStep == HeistState::Gathers && robbery.IsMember(from.Number()))
                 LeaveCrew(from);
             else
                 Tell(robbery, robbery.heistStep, from);
@@ -121,7 +121,7 @@ bool Robberies::MayJoin(const Robbery &robbery, const Guest &guest) const {
             server.guests, [=](const Guest &one) { return one.Number() != 0 && one.info.playerTeam == Number(team); }));
     };
     return guest.IsRobber() && guest.IsFree() && !robbery.IsMember(guest.Number()) &&
-           robbery.CrewCount() < HeistState::MAX_CREW_MEMBERS && robbery.heistStep <= 1 &&
+           robbery.CrewCount() < HeistState::MAX_CREW_MEMBERS && robbery.heistStep <= HeistState::Gathers &&
            server.info.heistsMode == HeistsMode::Allow &&
            (!robbery.known || IsIn(guest, robbery.places.heistTrigger, 1)) &&
            (robbery.currentMoney <= FreeWithoutCops ||
@@ -133,8 +133,8 @@ void Robberies::Join(Robbery &robbery, Guest &guest) {
     if (!MayJoin(robbery, guest)) return Tell(robbery, robbery.heistStep, guest);
     Retire(guest);
     robbery.AddCrew(guest.Number());
-    robbery.heistStep = 1;
-    Tell(robbery, 1);
+    robbery.heistStep = HeistState::Gathers;
+    Tell(robbery, HeistState::Gathers);
 }
 
 void Robberies::LeaveCrew(Guest &guest) {
@@ -143,7 +143,7 @@ void Robberies::LeaveCrew(Guest &guest) {
     robbery->RemoveCrew(guest.Number());
     robbery->told.erase(guest.Number());
     robbery->takers.erase(guest.Number());
-    if (robbery->heistStep == 1 && robbery->CrewCount() == 0) robbery->heistStep = 0;
+    if (robbery->heistStep == HeistState::Gathers && robbery->CrewCount() == 0) robbery->heistStep = HeistState::Open;
     Tell(*robbery, robbery->heistStep);
 }
 
@@ -158,7 +158,7 @@ void Robberies::Retire(Guest &guest) {
 void Robberies::OnGone(Guest &guest) {
     const int number = guest.Number();
     Robbery *robbery = RobberyOf(guest);
-    if (robbery && guest.going == Guest::Going::Lost && guest.Lives() && robbery->heistStep > 1)
+    if (robbery && guest.going == Guest::Going::Lost && guest.Lives() && robbery->heistStep >= HeistState::Begins)
         robbery->absent[guest.account] = {number, robbery->ShareOf(robbery->told[number]), Time::Precise() + KeptFor};
     LeaveCrew(guest);
     std::erase(returning, number);
@@ -172,7 +172,8 @@ void Robberies::OnSpawned(Guest &guest) {
     HeistsUpdateMessage all;
     for (Robbery &robbery : robberies) {
         HeistData &record = all.heists.emplace_back(robbery.SerializeHeistData());
-        if (robbery.IsRunning() && robbery.witnesses.insert(guest.Number()).second) record.heistStep = 2;
+        if (robbery.IsRunning() && robbery.witnesses.insert(guest.Number()).second)
+            record.heistStep = HeistState::Begins;
         if (guest.IsRobber() && robbery.absent.contains(guest.account)) returning.push_back(guest.Number());
     }
     server.Send(guest, all);
@@ -189,7 +190,7 @@ void Robberies::Return(Robbery &robbery, Guest &guest, const Absent &was) {
     std::ranges::replace(
         robbery.firstCrew, static_cast<std::uint8_t>(was.number), static_cast<std::uint8_t>(guest.Number()));
     robbery.crew = robbery.firstCrew;
-    Tell(robbery, 2, guest);
+    Tell(robbery, HeistState::Begins, guest);
     robbery.crew = now;
     const bool running = robbery.IsRunning();
     Tell(robbery, running && robbery.open && robbery.plan.openStep > 0 ? robbery.plan.openStep : robbery.heistStep,
@@ -247,7 +248,8 @@ void Robberies::OnFrame() {
     for (const int number : std::exchange(returning, {}))
         if (Guest *guest = server.Find(number))
             for (Robbery &robbery : robberies)
-                if (const auto found = robbery.absent.extract(guest->account); !found.empty() && robbery.heistStep > 1)
+                if (const auto found = robbery.absent.extract(guest->account);
+                    !found.empty() && robbery.heistStep >= HeistState::Begins)
                     Return(robbery, *guest, found.mapped());
     const double now = Time::Precise();
     const auto passed = static_cast<float>(now - lastWork);
@@ -278,7 +280,7 @@ void Robberies::Open(Robbery &robbery) {
     robbery = std::move(fresh);
     if (former != HeistState::Finished) return;
     robbery.witnesses.clear();
-    Tell(robbery, 0); // whoever is in the vault is put out before it closes
+    Tell(robbery, HeistState::Open); // whoever is in the vault is put out before it closes
     for (int element = 0, object; (object = ObjectOf(robbery.heistId, element)) != -1; element++)
         if (server.things->StatusOf(object) != 0) server.things->Set(object, 0);
 }
@@ -286,11 +288,11 @@ void Robberies::Open(Robbery &robbery) {
 void Robberies::Go(Robbery &robbery, float seconds) {
     const double now = Time::Precise();
     const auto business = static_cast<std::size_t>(robbery.heistId);
-    if (robbery.heistStep == 0) {
+    if (robbery.heistStep == HeistState::Open) {
         if (!robbery.known && business < server.places.robberies.size()) Open(robbery);
         return;
     }
-    if (robbery.heistStep == 1) {
+    if (robbery.heistStep == HeistState::Gathers) {
         for (const int number : std::array(robbery.crew))
             if (Guest *member = server.Find(number); member && IsAway(robbery, *member)) LeaveCrew(*member);
         if (robbery.CrewCount() >= onlineRobberies[business].minCrew && now - robbery.toldAt >= RobberyStartTime)
@@ -316,14 +318,14 @@ void Robberies::Go(Robbery &robbery, float seconds) {
 }
 
 void Robberies::Begin(Robbery &robbery) {
-    robbery.heistStep = 3;
+    robbery.heistStep = HeistState::UnderWay;
     robbery.begun = Time::Precise();
     robbery.firstCrew = robbery.crew;
     robbery.startCrewCount = std::max(robbery.CrewCount(), 1);
     for (const Guest &guest : server.guests)
         if (guest.IsSpawned()) robbery.witnesses.insert(guest.Number());
     robbery.workDone = robbery.open = robbery.plan.work == Work::None;
-    Tell(robbery, 2);
+    Tell(robbery, HeistState::Begins);
     for (const int member : robbery.crew)
         if (Guest *guest = server.Find(member))
             server.wanted->Seek(

@@ -15,8 +15,8 @@ Robberies::Plan Robberies::PlanOf(int business, const BusinessPlaces &places) {
         plan.seconds = 10;
         plan.opensAfter = drills;
         plan.place = places.plantDrillObjective;
-        plan.doneStep = 4;
-        plan.openStep = 5;
+        plan.doneStep = HeistState::DrillMounted;
+        plan.openStep = HeistState::SafeOpen;
         plan.done = {{first + pieces::safe::Drill, Running}};
         plan.opened = {{first + pieces::safe::Drill, On}, {first + pieces::safe::Door, On}, {first + Money, On}};
         plan.hoards = {
@@ -40,8 +40,8 @@ Robberies::Plan Robberies::PlanOf(int business, const BusinessPlaces &places) {
         plan.seconds = 12.5f;
         plan.opensAfter = 20;
         plan.place = places.plantBombObjective;
-        plan.doneStep = 4;
-        plan.openStep = 6;
+        plan.doneStep = HeistState::BombPlanted;
+        plan.openStep = HeistState::VaultOpen;
         plan.done = {{Charges, On}};
         plan.opened = {
             {pieces::vault::Door, On}, {Charges, Off}, {Explosion, On}, {Fragments, On}, {pieces::vault::Money, On}};
@@ -56,7 +56,7 @@ Robberies::Plan Robberies::PlanOf(int business, const BusinessPlaces &places) {
         plan.work = Work::Hacking;
         plan.seconds = 12.5f;
         plan.place = places.startHackingObjective;
-        plan.openStep = 4;
+        plan.openStep = HeistState::AccessGranted;
         plan.console = Console;
         plan.opened = {{Console, Done}, {Screen, On}};
         plan.hoards = {{.room = places.collectTrigger, .seconds = 120, .screen = Screen}};

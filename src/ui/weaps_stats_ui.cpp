@@ -112,9 +112,9 @@ void WeapsStatsUI::HideHeistInfoButton() {
 void WeapsStatsUI::UpdateHeistInfoButton() {
     const MPHeist *heist = CurrentHeist();
     if (!heist) return;
-    if (heist->heistStep == 0) {
+    if (heist->heistStep == MPHeist::Open) {
         Tint(heistInfoButton, colors::White);
-    } else if (heist->heistStep == 1) {
+    } else if (heist->heistStep == MPHeist::Gathers) {
         if (!heistInfoBlinkRoutine) Start(heistInfoBlinkRoutine, BlinkHeistInfoButton());
     } else {
         const bool concerned = player::IsCop() || heist->IsMember(MPClient::Instance->myPlayerId);
@@ -127,7 +127,7 @@ Routine WeapsStatsUI::BlinkHeistInfoButton() {
         co_await Seconds(BlinkPause);
         Tint(heistInfoButton, white ? colors::White : GameColors::Instance->robberRed);
         const MPHeist *heist = CurrentHeist();
-        if (!heist || heist->heistStep != 1 || HeistsDisabled()) break;
+        if (!heist || heist->heistStep != MPHeist::Gathers || HeistsDisabled()) break;
     }
     heistInfoBlinkRoutine = {};
     UpdateHeistInfoButton();

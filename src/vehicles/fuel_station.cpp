@@ -27,7 +27,6 @@ constexpr float DollarsPerSecond = FuelStation::fullTankPrice / FuelStation::ful
 constexpr int RefuelMessage = 7, PaidMessage = 8, Paid = 1, Stole = 2;
 constexpr int FuelCanister = -4, Buy = 1, MostCanisters = 2;
 constexpr float ConfirmationSeconds = 3;
-constexpr int HeistEnded = 1337;
 
 bool IsPlayer(const Collider &collider) { return collider.Object().Tag() == tag::PlayerPosition; }
 float Money() { return static_cast<float>(player::Money()); }
@@ -196,7 +195,7 @@ bool SellsToPlayer() {
     if (player::IsCop()) return true;
     if (Multiplayer::Instance->PlayerWantedTime() >= 1) return false;
     const MPHeist *heist = MPHeists::Instance ? MPHeists::Instance->CurrentHeistInfo() : nullptr;
-    return !heist || heist->heistStep < 2 || heist->heistStep >= HeistEnded;
+    return !heist || !heist->IsRunning();
 }
 
 FloatingFuelShopUI *ShopButton() { return FloatingShopsCanvas::Instance->fuelShopUI.Get(); }

@@ -25,7 +25,8 @@ BENCHMARK("a cop's mission begins") {
         float onTheWay = 0;
         while (onTheWay < 8) {
             const int step = mission.heistStep;
-            if (step == 5 && (onTheWay += 1.0f / 60) > 4) mission.Object().Send("ObjectiveAreaEntered");
+            if (step == BusinessDefence::OnDuty && (onTheWay += 1.0f / 60) > 4)
+                mission.Object().Send("ObjectiveAreaEntered");
             const double before = Time::RealSeconds();
             App::RunFrame(1.0f / 60);
             double &worst = longest[static_cast<std::size_t>(step)];

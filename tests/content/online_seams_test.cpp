@@ -310,7 +310,8 @@ const Doing states[]{
     {"CarriesABag",
         [] {
             JoinCrew();
-            fingers.WaitUntil("the robbery", 25, [] { return server->robberies->StateOf(Petrol).heistStep >= 2; });
+            fingers.WaitUntil(
+                "the robbery", 25, [] { return server->robberies->StateOf(Petrol).heistStep >= HeistState::Begins; });
             PlayerPosition::Instance->SetPlayerPosition(PlacesOf(Petrol).cashRegister1 + Up, false, false);
             fingers.WaitUntil("some money", 10, [] { return Himself().loot > 100; });
         }},

@@ -43,9 +43,9 @@ protected:
     }
     static void SetOut(BusinessDefence &mission) {
         mission.Object().Send("StartHeist");
-        WaitUntil([&] { return mission.heistStep == 4; });
+        WaitUntil([&] { return mission.heistStep == BusinessDefence::DialogShown; });
         mission.Object().Send("StartPressed");
-        ASSERT_EQ(mission.heistStep, 5);
+        ASSERT_EQ(mission.heistStep, BusinessDefence::OnDuty);
     }
 };
 
@@ -67,7 +67,7 @@ TEST_F(Defence, IsWonOnceWhenTheOthersWereFasterAndCanBeCalledAgain) {
         Pass(20);
         WinScreenUI::Instance->Hide();
         EXPECT_TRUE(mission.heistAvailable && Mission(business::JewelryStore).heistAvailable);
-        EXPECT_EQ(mission.heistStep, 0);
+        EXPECT_EQ(mission.heistStep, BusinessDefence::Idle);
         EXPECT_EQ(TrafficManager::Instance->MostPoliceCars(), police);
     }
     EXPECT_EQ(PlayerData::Instance->GetHeistStatus(Number(Team::Cops), business::WatchShop), 2);
@@ -85,10 +85,10 @@ TEST_F(Defence, RobbersOfAGasStationAreArmed) {
 TEST_F(Defence, BeginsByItselfAndIsLostWithTheMinute) {
     BusinessDefence &mission = Mission(business::JewelryStore);
     mission.Object().Send("StartHeist");
-    WaitUntil([&] { return mission.heistStep == 4; });
+    WaitUntil([&] { return mission.heistStep == BusinessDefence::DialogShown; });
     EXPECT_EQ(mission.countdown, 75);
     Pass(15.2f);
-    EXPECT_EQ(mission.heistStep, 5);
+    EXPECT_EQ(mission.heistStep, BusinessDefence::OnDuty);
     mission.Object().Send("StartPressed");
     EXPECT_EQ(mission.countdown, 60);
     Pass(58);
@@ -101,7 +101,7 @@ TEST_F(Defence, BeginsByItselfAndIsLostWithTheMinute) {
     Pass(3);
     EXPECT_NEAR(mission.countdown, 72, 1) << "no old countdown runs on, from " << later;
     mission.Object().Send("ForceEndHeist");
-    EXPECT_EQ(mission.heistStep, 0);
+    EXPECT_EQ(mission.heistStep, BusinessDefence::Idle);
 }
 
 TEST_F(Defence, ATeammateGoesOnWithTheClockAndAWinWaitsUntilThePlayerStands) {

@@ -72,11 +72,11 @@ protected:
 TEST_F(RobbedBank, IsFoundOpenByLateComersAndPutsThemOutWhenItCloses) {
     OpenVault();
     const HeistState &state = server->robberies->StateOf(business::CentralBank);
-    ASSERT_EQ(state.heistStep, 3);
+    ASSERT_EQ(state.heistStep, HeistState::UnderWay);
     content::JoinServer(fingers, places.copCheckpoints[0].position, 0);
     Pass(1);
     const MPHeist &heist = *MPHeists::Instance->HeistInfo(business::CentralBank);
-    EXPECT_EQ(heist.heistStep, 3);
+    EXPECT_EQ(heist.heistStep, HeistState::UnderWay);
     EXPECT_EQ(heist.CrewCount(), 2);
     Stand(places.ejectPos.position);
     EXPECT_FALSE(ObjectivesUI::Instance->NotificationVisible()) << "it is none of his";
@@ -99,7 +99,7 @@ TEST_F(RobbedBank, IsFoundOpenByLateComersAndPutsThemOutWhenItCloses) {
     EXPECT_EQ(heist.heistStep, MPHeist::Finished);
     Stand(places.collectObjective - Up);
     Pass(300);
-    EXPECT_EQ(heist.heistStep, 0);
+    EXPECT_EQ(heist.heistStep, HeistState::Open);
     EXPECT_FALSE(places.vaultTrigger.Contains(PlayerPosition::Instance->position())) << "he is put out";
     EXPECT_TRUE(Piece(pieces::vault::Door)->IsActive());
     EXPECT_FALSE(Piece(pieces::vault::Money)->IsActive());

@@ -14,6 +14,7 @@
 #include "engine/ui.h"
 #include "heists/heist_props.h"
 #include "heists/heists_manager.h"
+#include "heists/robber_death_wish.h"
 #include "heists/robber_shop.h"
 #include "heists/robber_vault.h"
 #include "houses/door.h"
@@ -71,11 +72,12 @@ Vec3 NextPlace(const BusinessRobbery &robbery) {
     const int step = robbery.heistStep;
     if (places.customTrigger1.size != Zero) {
         const HeistZone rooms[]{places.customTrigger1, places.customTrigger2, places.customTrigger3};
-        return step < 4 ? rooms[step - 1].centre : places.collectTrigger.centre;
+        return step < RobberDeathWish::SwatWave ? rooms[step - RobberDeathWish::FirstRoom].centre
+                                                : places.collectTrigger.centre;
     }
-    if (!places.jewelleryData.empty() && (step > 1 || places.plantDrillObjective == Zero))
+    if (!places.jewelleryData.empty() && (step > SafeRobbery::Mount || places.plantDrillObjective == Zero))
         return places.jewelleryData[0].zone.centre;
-    if (places.plantBombObjective != Zero && step > 3) return places.collectTrigger.centre;
+    if (places.plantBombObjective != Zero && step > VaultRobbery::WaitForBlast) return places.collectTrigger.centre;
     for (Vec3 place : {places.plantDrillObjective, places.plantBombObjective, places.startHackingObjective})
         if (place != Zero) return place;
     return places.cashRegister1;
@@ -250,7 +252,7 @@ TEST_F(RobberiesTest, APlantedBombIsForgottenWithTheRobbery) {
     Stand(bank.places.centre + Vec3(0, 0, 40));
     Pass(1);
     bank.StartHeist();
-    bank.heistStep = 2;
+    bank.heistStep = RobberBank::Planted;
     bank.Object().Send("ObjectiveAreaEntered");
     ASSERT_TRUE(bank.theBombs->IsActive());
     Stand(bank.places.centre + Vec3(0, 0, 130));

@@ -135,7 +135,7 @@ TEST_F(OnlineRobberyTest, ACrewOfTwoSharesWhatEachBusinessHas) {
         Pass(5);
         Join(max, business);
         Pass(14);
-        EXPECT_EQ(State(business).heistStep, 1) << "fifteen seconds after the last has joined";
+        EXPECT_EQ(State(business).heistStep, HeistState::Gathers) << "fifteen seconds after the last has joined";
         EXPECT_EQ(State(business).CrewCount(), 2);
         Pass(2);
         EXPECT_EQ(std::ranges::count(max.steps, 2), 1) << "told once";
@@ -153,7 +153,7 @@ TEST_F(OnlineRobberyTest, ACrewOfTwoSharesWhatEachBusinessHas) {
         for (Robber *robber : {&ada, &max})
             robber->client.Leave();
         Pass(301);
-        EXPECT_EQ(State(business).heistStep, 0);
+        EXPECT_EQ(State(business).heistStep, HeistState::Open);
         EXPECT_EQ(State(business).CrewCount(), 0);
         for (int element = 0; ObjectOf(business, element) != -1; element++)
             EXPECT_EQ(Shown(business, element), 0) << "whole again: " << element;
@@ -247,21 +247,21 @@ TEST_F(OnlineRobberyTest, ItEndsWhenNobodyIsLeft) {
         ada.client.Command(client_command::Crew, 2, business::BetCenter);
     }
     Pass(16);
-    EXPECT_EQ(State(business::BetCenter).heistStep, 0) << "nobody is left to begin";
+    EXPECT_EQ(State(business::BetCenter).heistStep, HeistState::Open) << "nobody is left to begin";
     Join(ada, business::BetCenter);
     Join(max, business::BetCenter);
     Pass(17);
-    EXPECT_EQ(State(business::BetCenter).heistStep, 3);
+    EXPECT_EQ(State(business::BetCenter).heistStep, HeistState::UnderWay);
     max.client.Leave();
     Pass(1);
-    EXPECT_EQ(ada.heist.heistStep, 3) << "no event";
+    EXPECT_EQ(ada.heist.heistStep, HeistState::UnderWay) << "no event";
     EXPECT_EQ(State(business::BetCenter).CrewCount(), 1);
     Go(ada, inside + Vec3(120, 0, 0));
     Pass(20);
     EXPECT_EQ(ada.heist.heistStep, HeistState::Finished);
     EXPECT_EQ(ada.heist.crew, HeistState().crew) << "it brought nothing, so nobody reads of a share";
     Pass(301);
-    EXPECT_EQ(State(business::BetCenter).heistStep, 0);
+    EXPECT_EQ(State(business::BetCenter).heistStep, HeistState::Open);
 }
 
 TEST_F(OnlineRobberyTest, ItEndsWithTheWholeCrewDead) {
@@ -285,7 +285,7 @@ TEST_F(OnlineRobberyTest, ItEndsWithTheWholeCrewDead) {
     };
     constexpr int NobodyLeft = -2000, Respawns = -1000;
     die(ada);
-    EXPECT_EQ(State(business::CentralBank).heistStep, 3);
+    EXPECT_EQ(State(business::CentralBank).heistStep, HeistState::UnderWay);
     EXPECT_EQ(ada.help, 150);
     die(max);
     EXPECT_EQ(ada.help, NobodyLeft);
@@ -298,7 +298,7 @@ TEST_F(OnlineRobberyTest, ItEndsWithTheWholeCrewDead) {
     Pass(0.5f);
     Join(ada, business::CentralBank);
     Pass(0.5f);
-    EXPECT_EQ(State(business::CentralBank).heistStep, 1) << "the next one can begin";
+    EXPECT_EQ(State(business::CentralBank).heistStep, HeistState::Gathers) << "the next one can begin";
 }
 
 TEST_F(OnlineRobberyTest, AnArrestClosesTheBag) {
@@ -349,7 +349,7 @@ TEST_F(OnlineRobberyTest, WhoLosesHisConnectionFindsHisPlaceAndHisShareAgain) {
         for (Robber *robber : {&ada, &again})
             robber->client.Leave();
         Pass(302);
-        ASSERT_EQ(State(business::WatchShop).heistStep, 0);
+        ASSERT_EQ(State(business::WatchShop).heistStep, HeistState::Open);
     }
 }
 
@@ -361,7 +361,7 @@ TEST_F(OnlineRobberyTest, WhoComesBackAloneRobsOn) {
     ada.client.Object().Destroy();
     Pass(20);
     Invite("Ada", inside + Vec3(300, 0, 0));
-    EXPECT_EQ(State(business::WatchShop).heistStep, 3) << "he is on his way to the door";
+    EXPECT_EQ(State(business::WatchShop).heistStep, HeistState::UnderWay) << "he is on his way to the door";
     Pass(6);
     EXPECT_EQ(State(business::WatchShop).heistStep, HeistState::Finished) << "he went elsewhere";
 }

@@ -110,7 +110,7 @@ class Visitors : public Component {
     static bool IsDefended(int number) {
         const auto &side = HeistsManager::Instance->heists.at(static_cast<std::size_t>(number)).copHeist;
         const auto *mission = side ? side->Get<BusinessDefence>() : nullptr;
-        return mission && mission->heistStep != 0;
+        return mission && mission->heistStep != BusinessDefence::Idle;
     }
 
     /// One at a time, as each needs a body.

@@ -68,7 +68,7 @@ std::optional<Vec3> NextWork() {
             if (const GlassData *nearest = shop->cases.NearestFull(player::Place())) return nearest->zone.centre;
         } else if (places.customTrigger1.size != Zero && robbery->totalCashStolen == 0) {
             return places.collectTrigger.centre;
-        } else if (robbery->heistStep == 1) {
+        } else if (robbery->heistStep == BusinessRobbery::FirstStep) {
             for (const Vec3 place : {places.plantBombObjective, places.startHackingObjective})
                 if (place != Zero) return place;
         }

@@ -47,17 +47,17 @@ void DefencePlay::TakeCall() {
     tour.Wait(1);
     Look("map", "robbers are at work: the panel on the big map");
     tour.Tap("Robbery button");
-    tour.WaitUntil("the title", 20, [&] { return mission.heistStep >= 2; });
+    tour.WaitUntil("the title", 20, [&] { return mission.heistStep >= BusinessDefence::TitleShown; });
     tour.Wait(1.5f);
     Look("title", "some hours later");
-    tour.WaitUntil("the begin scene", 20, [&] { return mission.heistStep >= 3; });
+    tour.WaitUntil("the begin scene", 20, [&] { return mission.heistStep >= BusinessDefence::SceneShown; });
     tour.Wait(3.2f);
     Look("car", "the police car sets out");
-    tour.WaitUntil("the dialog", 20, [&] { return mission.heistStep >= 4; });
+    tour.WaitUntil("the dialog", 20, [&] { return mission.heistStep >= BusinessDefence::DialogShown; });
     tour.Wait(1.5f);
     Look("dialog", "where it is, and what it pays");
     tour.Tap("Start");
-    tour.WaitUntil("the way", 5, [&] { return mission.heistStep >= 5; });
+    tour.WaitUntil("the way", 5, [&] { return mission.heistStep >= BusinessDefence::OnDuty; });
 }
 
 void DefencePlay::GoThere() {

@@ -5,7 +5,10 @@
 #include "content/tour/road.h"
 #include "core/player_data.h"
 #include "heists/heists_manager.h"
+#include "heists/robber_blue_corp.h"
+#include "heists/robber_death_wish.h"
 #include "heists/robber_shop.h"
+#include "heists/robber_vault.h"
 #include "player/player_position.h"
 #include "player/the_player.h"
 #include "ui/objectives_ui.h"
@@ -121,13 +124,13 @@ void RobberyPlay::OpenVault() {
     robber.Wait(4);
     robber.Face(Lerp(places.plantBombObjective, places.collectObjective, 0.3f) + Up * 0.5f);
     Look("planting", "he plants the bomb at the vault");
-    Work("the planted bomb", places.plantBombObjective, 3);
+    Work("the planted bomb", places.plantBombObjective, VaultRobbery::WaitForBlast);
     const HeistZone &lobby = places.objectiveTrigger; // from its far end one sees the door fly
     const Vec3 end = lobby.centre + Vec3(business == business::CentralBank ? lobby.size.x * 0.3f : 0.6f, 0, 0);
     robber.WalkTo(end, 0.8f);
     robber.armed = false; // he wants to see this
     robber.Face(places.plantBombObjective + Up * 0.4f);
-    robber.WaitUntil("the blast", 12, [&] { return robbery.heistStep == 4; });
+    robber.WaitUntil("the blast", 12, [&] { return robbery.heistStep == VaultRobbery::VaultOpen; });
     robber.Wait(0.35f);
     Look("blast", "the vault door flies");
     robber.armed = true;
@@ -137,7 +140,7 @@ void RobberyPlay::OpenVault() {
     Look("vault", "the bag fills");
     if (!hasty) robber.Wait(30);
     Look("swat", "SWAT have come");
-    FillBag("the empty vault", [&] { return robbery.heistStep == 6; });
+    FillBag("the empty vault", [&] { return robbery.heistStep == VaultRobbery::Escape; });
     Look("emptied", "nothing is left");
 }
 
@@ -179,17 +182,17 @@ void RobberyPlay::DrillSafe() {
     robber.WalkTo(places.plantDrillObjective, 0.3f);
     robber.Wait(3);
     Look("mounting", "he mounts the drill on the safe");
-    Work("the drill", places.plantDrillObjective, 2);
+    Work("the drill", places.plantDrillObjective, SafeRobbery::Drilling);
     robber.Wait(2);
     Look("drilling", "the drill works");
     if (business == business::JewelryStore) return; // the jewels come first
-    robber.WaitUntil("the open safe", 80, [&] { return robbery.heistStep == 5; });
+    robber.WaitUntil("the open safe", 80, [&] { return robbery.heistStep == RobberBetCenter::SafeOpen; });
     robber.Wait(2.5f);
     FaceSafe();
     Look("safe", "the safe is open");
     FillBag("the empty safe", [&] {
         StayAt(places.plantDrillObjective);
-        return robbery.heistStep == 7;
+        return robbery.heistStep == RobberBetCenter::Escape;
     });
 }
 
@@ -234,13 +237,13 @@ void RobberyPlay::SmashCases() {
     Look("looted", "all cases are empty");
     if (business != business::JewelryStore) return;
     robber.WalkTo(robbery.places.plantDrillObjective, 0.3f);
-    robber.WaitUntil("the open safe", 60, [&] { return robbery.heistStep >= 4; });
+    robber.WaitUntil("the open safe", 60, [&] { return robbery.heistStep >= RobberJewelryStore::SafeOpen; });
     robber.Wait(2);
     FaceSafe();
     Look("safe", "the safe is open");
     FillBag("the empty safe", [&] {
         StayAt(robbery.places.plantDrillObjective);
-        return robbery.heistStep == 6;
+        return robbery.heistStep == RobberJewelryStore::Escape;
     });
 }
 
@@ -248,10 +251,10 @@ void RobberyPlay::HackConsole() {
     robber.WalkTo(robbery.places.startHackingObjective, 0.4f);
     robber.Wait(5);
     Look("hacking", "he hacks the console");
-    Work("access", robbery.places.startHackingObjective, 3);
+    Work("access", robbery.places.startHackingObjective, RobberBlueCorp::CopyData);
     if (!hasty) robber.Wait(20);
     Look("copying", "the data is copied, and the FBI come");
-    FillBag("all data", [&] { return robbery.heistStep == 5; });
+    FillBag("all data", [&] { return robbery.heistStep == RobberBlueCorp::Escape; });
 }
 
 void RobberyPlay::EmptyTills() {
@@ -259,9 +262,9 @@ void RobberyPlay::EmptyTills() {
     robber.Wait(5);
     robber.Face(static_cast<RobberGasStore &>(robbery).registers[0].drawer->Position());
     Look("till", "the first till");
-    robber.WaitUntil("the first till's end", 25, [&] { return robbery.heistStep == 3; });
+    robber.WaitUntil("the first till's end", 25, [&] { return robbery.heistStep == RobberGasStore::SecondTill; });
     robber.WalkTo(robbery.places.cashRegister2, 0.3f);
-    robber.WaitUntil("the second till's end", 25, [&] { return robbery.heistStep == 5; });
+    robber.WaitUntil("the second till's end", 25, [&] { return robbery.heistStep == RobberGasStore::Escape; });
     Look("tills", "both tills are empty");
 }
 
@@ -275,7 +278,7 @@ void RobberyPlay::FightThroughStation() {
     robber.WalkTo(places.collectTrigger.centre, 2);
     if (!hasty) robber.Wait(20);
     Look("evidence", "the evidence room");
-    FillBag("the empty room", [&] { return robbery.heistStep == 420; });
+    FillBag("the empty room", [&] { return robbery.heistStep == RobberDeathWish::Emptied; });
 }
 
 void RobberyPlay::Escape() {

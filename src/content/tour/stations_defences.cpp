@@ -79,7 +79,8 @@ const char *Escaped(int business) {
 
 /// All is as if nobody had ever been called.
 void ExpectOver(const BusinessDefence &mission, int police) {
-    if (mission.heistStep != 0 || !mission.heistAvailable) throw std::runtime_error("it can't be defended again");
+    if (mission.heistStep != BusinessDefence::Idle || !mission.heistAvailable)
+        throw std::runtime_error("it can't be defended again");
     if (!mission.robbers.empty() || mission.policeCar || mission.robbersCar)
         throw std::runtime_error("somebody is still there");
     if (TrafficManager::Instance->MostPoliceCars() != police) throw std::runtime_error("there are other patrols");

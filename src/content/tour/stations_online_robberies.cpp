@@ -93,7 +93,7 @@ void RobTogether(Tour &tour) {
         other->Command(client_command::Crew, 1, business::CentralBank);
     tour.Wait(2);
     tour.Picture("crew", "three belong to it, and the countdown runs");
-    robber.WaitUntil("the beginning", 20, [] { return Heist().heistStep == 3; });
+    robber.WaitUntil("the beginning", 20, [] { return Heist().heistStep == MPHeist::UnderWay; });
     tour.Wait(0.7f);
     tour.Picture("begins", "the robbery has begun: the clerks hide, he is wanted");
 
@@ -137,7 +137,7 @@ void AnswerAlarm(Tour &tour) {
         BareClient &robber = visit.Invite(tour, name, places.objectiveTrigger.centre, 0);
         robber.Command(client_command::Crew, 1, business::CentralBank);
     }
-    tour.WaitUntil("the robbery", 20, [] { return Heist().heistStep == 3; });
+    tour.WaitUntil("the robbery", 20, [] { return Heist().heistStep == MPHeist::UnderWay; });
     tour.Wait(1);
     tour.Tap("Small map");
     tour.Wait(1.2f);
