@@ -1,5 +1,6 @@
 #include "characters/ai_character_movement.h"
 
+#include "characters/ai_aggressive.h"
 #include "characters/ai_character.h"
 #include "characters/ai_character_fixed_update.h"
 #include "characters/custom_agent.h"
@@ -82,8 +83,17 @@ void AICharacterMovement::MakeRoom(Vec3 away, Vec3 way) {
     way = Normalized(Flat(way));
     if (glm::dot(away, way) < 0.2f) return; // he passes by, or stands
     const Vec3 aside = Normalized(away - Project(away, way));
-    const Vec3 velocity = Normalized(away + aside) * Steps;
-    rigidBody->SetVelocity({velocity.x, rigidBody->Velocity().y, velocity.z});
+    Step(Normalized(away + aside), Steps);
+}
+
+bool AICharacterMovement::HasRoom(Vec3 way, float metres) const {
+    constexpr float Chest = 1, Shoulders = 0.25f; // metres
+    return !Physics::SweepSphere(Position() + Up * Chest, Shoulders, way, metres - Shoulders,
+        Bits(layer::Default, layer::InteriorCollider, layer::VehicleCollider));
+}
+
+void AICharacterMovement::Step(Vec3 way, float speed) {
+    if (!rigidBody->IsKinematic()) rigidBody->SetVelocity({way.x * speed, rigidBody->Velocity().y, way.z * speed});
 }
 
 void AICharacterMovement::ResetLinkState() {
@@ -130,6 +140,25 @@ void AICharacterMovement::StandStill(bool onDoorLink) {
         body.SetIgnoreCollisions(false);
     }
     stuckTimer = 0;
+    KeepDistance();
+}
+
+/// Who met his enemy at a corner steps back as he fights, or aside where a wall is behind him. The crew has manners of
+/// its own.
+void AICharacterMovement::KeepDistance() {
+    constexpr float Near = 2.2f, Storey = 1.5f, Room = 0.7f; // metres
+    constexpr float Speed = 1.8f;                            // metres a second
+    const AIAggressive *fighter = characterAI->aiAggressive.Get();
+    if (characterAI->GetActiveAI() != ActiveAIType::Aggressive || !fighter->engaging || fighter->IsTeammate() ||
+        !characterAI->characterInfo->IsAlive() || characterAI->IsStunned())
+        return;
+    const CharacterInfo *target = fighter->HaveTarget() ? fighter->target.Get() : nullptr;
+    if (!target || !target->IsAlive() || target->InVehicle()) return;
+    const Vec3 away = Position() - target->Position();
+    if (std::abs(away.y) > Storey || SquaredLength(Flat(away)) > Near * Near) return;
+    const Vec3 back = Normalized(Flat(away));
+    for (const float turn : {0.0f, 45.0f, -45.0f, 90.0f, -90.0f})
+        if (const Vec3 way = FromAngles(0, turn, 0) * back; HasRoom(way, Room)) return Step(way, Speed);
 }
 
 /// Opens the door that stands in the link and walks through. False when this step is done with it.
@@ -243,6 +272,22 @@ bool Stands(Vec3 feet) {
     return static_cast<bool>(Physics::Ray(feet + Up * Low, -Up, 2 * Low, Bits(layer::Default, layer::Terrain)));
 }
 
+/// He runs along a vehicle, to its nearer end if need be: with all their might two runners would push it down the
+/// street.
+Vec3 PastVehicles(Vec3 feet, Vec3 velocity) {
+    constexpr float Hips = 0.75f, Width = 0.24f, Behind = 0.15f, Near = 0.2f; // metres
+    constexpr float Slips = 1;                                                // metres a second
+    const Vec3 way = Normalized(velocity);
+    const Hit vehicle =
+        Physics::SweepSphere(feet + Up * Hips - way * Behind, Width, way, Behind + Near, Bits(layer::VehicleCollider));
+    if (!vehicle) return velocity;
+    const Vec3 out = Normalized(Flat(vehicle.normal)), side = glm::cross(Up, out);
+    if (glm::dot(velocity, out) >= 0) return velocity;
+    const float along = glm::dot(velocity, side), least = std::min(Slips, Length(velocity));
+    const float nearerEnd = glm::dot(feet - vehicle.Object().Position(), side);
+    return side * (std::abs(along) > least ? along : std::copysign(least, nearerEnd));
+}
+
 }
 
 /// Whoever pushes hard against a wall is held by it.
@@ -253,9 +298,11 @@ void AICharacterMovement::Place() {
     }
     constexpr float Nudge = 0.1f, CatchesUp = 1.6f;               // metres a step; times his speed
     constexpr float Climbs = 1.8f, Pushes = 1.2f, Blocked = 0.4f; // metres a second; share of his speed
+    constexpr float HeldUp = 0.9f, Runs = 2;                      // the same
     const Vec3 now = rigidBody->Velocity();
     Vec3 velocity = ClampLength(Flat(nextPosition - Position()) / Time::Step, agent->Speed() * CatchesUp);
-    const bool blocked = SquaredLength(Flat(now)) < SquaredLength(velocity) * Blocked * Blocked;
+    const float speed = Length(Flat(now)), wish = Length(velocity);
+    const bool blocked = speed < wish * Blocked;
     float rises = rigidBody->UsesGravity() ? std::min(now.y, Climbs) : (nextPosition.y - Position().y) / Time::Step;
     if (agent->IsCustomMoving && stuckTimer < 0 && FreeAbove(Position(), ForwardAxis())) {
         velocity = ForwardAxis() * Pushes;
@@ -266,6 +313,7 @@ void AICharacterMovement::Place() {
     } else if (blocked && agent->IsCustomMoving && !Stands(Position())) {
         velocity = ClampLength(velocity, Pushes);
     }
+    if (speed < wish * HeldUp || wish > Runs) velocity = PastVehicles(Position(), velocity);
     rigidBody->SetVelocity(velocity + Up * rises);
 }
 

@@ -35,6 +35,8 @@ public:
     void ToggleMovement(bool on);
     void SetInHouseInterior(bool inside);
     void MakeRoom(Vec3 away, Vec3 way); // for the player, who walks that way against him
+    bool HasRoom(Vec3 way, float metres) const;
+    void Step(Vec3 way, float speed); // while he stands
 
 private:
     void OnSetUp() override;
@@ -45,6 +47,7 @@ private:
     void LetFall(bool on); // and bump into things
 
     void StandStill(bool onDoorLink);
+    void KeepDistance();
     bool CrossLink();
     void CheckStuck();
     void CheckCrowd();

@@ -10,7 +10,7 @@
 #include "player/ragdoll.h"
 #include "vehicles/vehicle_info.h"
 
-/// Somebody stands in a vehicle's way.
+/// Somebody stands in a vehicle's way. Who runs against one that stands only bumps into it.
 namespace game {
 
 /// A slow one pushes, a fast one throws him down.
@@ -19,9 +19,10 @@ void AICharacter::OnContactBegin(const Contact &contact) {
     constexpr float PushPerSpeed = 16, Hardest = 260;
     if (contact.Other().Tag() != tag::Car || !characterInfo->IsAlive() || downRoutine || characterInfo->InVehicle())
         return;
-    const float impact = Length(contact.relativeVelocity);
-    if (impact < Harmless) return;
     const VehicleInfo *vehicle = contact.Other().GetAbove<VehicleInfo>();
+    const Body *body = contact.other->GetBody();
+    const float impact = std::min(Length(contact.relativeVelocity), body ? Length(body->Velocity()) : 0);
+    if (impact < Harmless) return;
     CharacterInfo *driver = vehicle ? vehicle->GetDriver() : nullptr;
     const Vec3 push =
         (Normalized(Flat(contact.relativeVelocity)) + Up * 0.25f) * std::min(impact * PushPerSpeed, Hardest);

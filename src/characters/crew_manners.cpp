@@ -2,6 +2,7 @@
 
 #include "characters/ai_aggressive.h"
 #include "characters/ai_character.h"
+#include "characters/ai_character_movement.h"
 #include "characters/custom_agent.h"
 #include "characters/single_player_characters.h"
 #include "core/world_numbers.h"
@@ -21,11 +22,6 @@ namespace {
 float Beside(Vec3 fromPlayer, Vec3 line) {
     const float along = glm::dot(fromPlayer, line);
     return along > 0 ? Length(fromPlayer - line * along) : 1e6f;
-}
-
-bool IsFree(Vec3 chest, Vec3 way) {
-    constexpr float Room = 0.9f; // metres
-    return !Physics::Ray(chest, way, Room, Bits(layer::Default, layer::InteriorCollider, layer::VehicleCollider));
 }
 
 }
@@ -72,15 +68,14 @@ Vec3 CrewManners::LineToLeave(Vec3 fromPlayer) {
 
 /// To the nearer side; past a wall to the other one. Between two walls he walks on ahead.
 void CrewManners::StepAside(Vec3 fromPlayer, Vec3 line) {
-    constexpr float Speed = 2.5f, TooClose = 1.3f; // metres a second; metres
+    constexpr float Speed = 2.5f, Room = 0.9f, TooClose = 1.3f; // metres a second; metres
+    AICharacterMovement &legs = *mind->aiCharacterMovement;
     Vec3 side = Normalized(fromPlayer - line * glm::dot(fromPlayer, line));
     if (side == Zero) side = glm::cross(Up, line);
-    const Vec3 chest = Position() + Up;
-    if (!IsFree(chest, side)) side = -side;
-    if (!IsFree(chest, side)) side = line;
+    if (!legs.HasRoom(side, Room)) side = -side;
+    if (!legs.HasRoom(side, Room)) side = line;
     if (Length(fromPlayer) < TooClose) side = Normalized(side + Normalized(fromPlayer));
-    Body &body = *Get<Body>();
-    if (!body.IsKinematic()) body.SetVelocity({side.x * Speed, body.Velocity().y, side.z * Speed});
+    legs.Step(side, Speed);
 }
 
 }

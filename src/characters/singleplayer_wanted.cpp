@@ -5,6 +5,7 @@
 #include "core/world_numbers.h"
 #include "engine/physics.h"
 #include "engine/time.h"
+#include "houses/house_heists.h"
 #include "player/character_info.h"
 #include "player/game_manager.h"
 #include "player/player_controller.h"
@@ -174,7 +175,10 @@ void Singleplayer::UpdateEscape() {
             Tell(&StatsUI::UpdateWantedLevel, 100);
             return;
         }
-        escapeProgress -= Time::Delta() * (wantedLevel == 1 ? EscapePerSecond : EscapePerSecondAtMoreStars);
+        const float left =
+            escapeProgress - Time::Delta() * (wantedLevel == 1 ? EscapePerSecond : EscapePerSecondAtMoreStars);
+        if (left <= 0 && HouseHeists::Instance && HouseHeists::Instance->PlayerIsAtWork()) return;
+        escapeProgress = left;
         Tell(&StatsUI::UpdateWantedLevel, std::max(0.0f, escapeProgress));
         if (escapeProgress <= 0) ClearWantedLevel(true, false);
     } else if (!inside) {

@@ -17,6 +17,7 @@
 #include "houses/house_safe.h"
 #include "multiplayer/mp_client.h"
 #include "player/character_info.h"
+#include "player/game_manager.h"
 #include "player/player_3rd_character.h"
 #include "player/player_controller.h"
 #include "player/the_player.h"
@@ -106,11 +107,24 @@ void HouseHeists::StartHouseHeist(int house) {
 void HouseHeists::RecordHouseHeist(int house, int dollars) {
     HouseHeistData *robbed = Find(house);
     if (!robbed) return;
+    if (player::WantedLevel() == 0) Tell(&Singleplayer::SetWantedLevel, 1); // he had got rid of the police in here
     if (robbed->heistStartTime == 0) robbed->heistStartTime = Time::Now();
+    lastTheft = Time::Now();
     if (pendingStolenCash == 0) Tell(&Singleplayer::AddWantedEscapeAnnounce, Object());
     pendingStolenCash += static_cast<float>(dollars);
     robbed->stolenMoney += dollars;
     Tell(&WeapsStatsUI::UpdateHouseHeistButton);
+}
+
+bool HouseHeists::PlayerIsAtWork() const {
+    constexpr float LooksForMore = 45; // seconds
+    const int house = GameManager::Instance->PlayerInHouseInterior();
+    const HouseHeistData *robbed = Find(house);
+    if (!robbed) return false;
+    const bool safe = std::any_of(robbed->safes.begin(), robbed->safes.end(), [](const HouseSafeData &one) {
+        return one.state == HouseSafeState::Cracking || (one.state == HouseSafeState::Cracked && one.availableCash > 0);
+    });
+    return safe || (Time::Now() - lastTheft < LooksForMore && GetHouseRemainingCash(house) > 0);
 }
 
 void HouseHeists::ShareWithCrew(int dollars) {

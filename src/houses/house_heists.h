@@ -25,6 +25,7 @@ public:
     void OnPlayerLeftHouse(int house);
     void OnCashLostByMember(int member);
     void StartSafeCracking(int house, HouseObject &safe);
+    bool PlayerIsAtWork() const; // he gets rid of the police only afterwards, or nobody would pay for the rest
     void ResetHouseHeist(int house);
     void ResetAllHouseHeists();
 
@@ -59,6 +60,8 @@ private:
     void MakeTable();
     void PayOut();
     Routine CrackSafe(int house, Ref<HouseObject> safe);
+
+    float lastTheft = -1000; // seconds
 };
 
 }

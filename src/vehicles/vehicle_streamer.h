@@ -39,7 +39,7 @@ public:
     int civilianCacheCount = 25, policeCacheCount = 10, swatCacheCount = 5, fbiCacheCount = 5;
     int nextVehicleIndex = 0;
     float lastPoliceClearTime = 0, lastAlertTime = 0;
-    std::vector<VehicleRestrictedBlock> vehicleRestrictedAreas;
+    std::vector<VehicleRestrictedBlock> vehicleRestrictedAreas; // where parked ones are walked through: nowhere so far
 
     VehicleInfo *SpawnVehicle(int kindOrModel, Vec3 position, float yaw, bool isStatic, bool visible, bool useCache);
     void CacheVehicle(VehicleInfo &vehicle);

@@ -58,7 +58,8 @@ int OneOf(const std::vector<int> &businesses) {
     return businesses[static_cast<std::size_t>(Seed()) % businesses.size()];
 }
 
-/// Tells a single game's story (--seed 7): how he is, who hits him, and whether the police see him.
+/// Tells a single game's story (--seed 7): how he is, who hits him or stands in his face, and whether the police see
+/// him.
 class Diary : public Component {
     void OnCreated() override { player::Himself()->health->OnTakeDamage.Add(this, &Diary::OnHit); }
     void OnHit(CharacterInfo *by) {
@@ -69,16 +70,22 @@ class Diary : public Component {
         ++shots[name == names.end() ? "others" : name->second];
     }
     void OnFrame() override {
-        constexpr float Pause = 3; // seconds
+        constexpr float Pause = 3;                // seconds
+        constexpr float Near = 40, InFace = 1.7f; // metres from the middle of his body to an enemy's feet
         const CharacterInfo *himself = player::Himself();
-        if (Time::Now() < next || !himself) return;
+        if (!himself) return;
+        const Vec3 place = player::Place();
+        const auto within = [place](float metres) {
+            const auto &enemies = SinglePlayerCharacters::Instance->playerEnemies;
+            return std::count_if(enemies.begin(), enemies.end(), [&](const Ref<CharacterInfo> &one) {
+                return one && one->IsAlive() && Distance(one->Position(), place) < metres;
+            });
+        };
+        inFace += within(InFace) > 0 ? Time::Delta() : 0;
+        if (Time::Now() < next) return;
         next = Time::Now() + Pause;
         const Singleplayer &police = *Singleplayer::Instance;
-        const Vec3 place = player::Place();
-        const auto &enemies = SinglePlayerCharacters::Instance->playerEnemies;
-        const auto near = std::count_if(enemies.begin(), enemies.end(), [&](const Ref<CharacterInfo> &one) {
-            return one && one->IsAlive() && Distance(one->Position(), place) < 40;
-        });
+        const auto near = within(Near);
         fmt::print("{:4.0f} s at {:.0f}, {:.0f}, {:.0f}{}{}: health {:.0f} + {:.0f}, {} enemies near", SinceStart(),
             place.x, place.y, place.z, player::Inside() ? " inside" : "", player::Rides() ? " driving" : "",
             himself->health->GetHealth(), himself->health->GetArmour(), near);
@@ -86,11 +93,12 @@ class Diary : public Component {
             fmt::print(", {} stars, seen {:.0f} s ago, {:.0f} of {:.0f} m away, {:.0f} % to go", police.wantedLevel,
                 Time::Now() - police.lastSeenTime, Distance(place, police.wantedAreaCenter), police.wantedRange,
                 police.escapeProgress);
+        if (inFace > 0) fmt::print(", {:.1f} s nose to nose", std::exchange(inFace, 0));
         for (const auto &[who, count] : std::exchange(shots, {}))
             fmt::print(", {} hits by {}", count, who);
         fmt::print("\n");
     }
-    float next = 0;
+    float next = 0, inFace = 0; // seconds
     std::map<std::string, int> shots;
 };
 

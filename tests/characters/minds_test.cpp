@@ -2,6 +2,7 @@
 #include "characters/ai_character.h"
 #include "characters/ai_character_revive.h"
 #include "characters/ai_pedestrian.h"
+#include "characters/custom_agent.h"
 #include "characters/grim_reaper_controller.h"
 #include "characters/player_teammate_ai.h"
 #include "content/people/reaper_figure.h"
@@ -91,6 +92,11 @@ TEST_F(MindsTest, CopsShootWhomTheySeeAndWalkRoundWalls) {
     EXPECT_LT(Player().health->GetHealth(), 100) << "he comes round";
     EXPECT_GT(std::abs(cop.Position().x), 2);
 
+    GameManager::Instance->SetPlayerHealth(100, 100);
+    cop.Object().SetPosition(Player().Position() + Vec3(0, -1, -0.9f));
+    Pass(2);
+    EXPECT_GT(FromPlayer(cop), 2) << "he fights nose to nose";
+
     cop.characterInfo->health->TakeDamage(500, Zero, &Player(), true);
     Pass(5);
     actors->AlertPeds(&Player(), cop.Position(), true);
@@ -99,6 +105,24 @@ TEST_F(MindsTest, CopsShootWhomTheySeeAndWalkRoundWalls) {
     Pass(12);
     EXPECT_FALSE(cop.Object().IsActive()) << "he was taken away";
     EXPECT_TRUE(crew->playerEnemies.empty());
+}
+
+TEST_F(MindsTest, RunnersNeitherPushAParkedCarNorFallOverIt) {
+    Place({20, 4, 0});
+    const VehicleInfo &car = Park(102, {0, 3.05f, 0}, 90);
+    Pass(1);
+    const Vec3 parked = car.Position();
+    for (const float x : {-0.6f, 0.6f}) {
+        AICharacter &runner = Ped(CharacterConfigType::StreetCop, {x, 3.05f, 8}, 180);
+        runner.MakeAggressive(nullptr, 0);
+        runner.aiAggressive->agent->SetCustomDestination({x, 3.05f, -20});
+        runner.aiAggressive->SetAnimation(MovementState::Running, false);
+        Pass(2);
+        EXPECT_LT(runner.Position().z, 3);
+        EXPECT_FALSE(runner.IsStunned());
+    }
+    Pass(2);
+    EXPECT_LT(Distance(car.Position(), parked), 0.1f);
 }
 
 TEST_F(MindsTest, WhoStandsInADoorwayMakesRoomForThePlayer) {

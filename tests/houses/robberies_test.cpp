@@ -1,9 +1,11 @@
+#include "characters/singleplayer.h"
 #include "core/world_numbers.h"
 #include "engine/physics.h"
 #include "houses/house_heists.h"
 #include "houses/house_object.h"
 #include "houses/house_safe.h"
 #include "player/interactable_object.h"
+#include "player/the_player.h"
 #include "support/progress.h"
 #include "support/stand_ins.h"
 
@@ -37,9 +39,11 @@ TEST_F(HouseRobberies, TakeWhatLiesThereOnceUntilTheRobberDies) {
     EXPECT_EQ(heists->GetHeistStolenMoney(Number), safe.cashValue);
     EXPECT_EQ(heists->GetHousesRobberiesCount(), 1);
 
-    heists->OnWantedEscape(false);
+    Singleplayer::Instance->ClearWantedLevel(false, false);
     EXPECT_EQ(heists->GetHeistStolenMoney(Number), 0) << "it was paid out";
     EXPECT_EQ(safe.state, HouseSafeState::Stolen);
+    heists->RecordHouseHeist(Number, House().loot.front().cashValue);
+    EXPECT_EQ(player::WantedLevel(), 1) << "without an escape nobody would pay for the rest";
 
     heists->OnWantedEscape(true);
     EXPECT_EQ(safe.state, HouseSafeState::Available);

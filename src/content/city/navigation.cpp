@@ -106,8 +106,9 @@ std::shared_ptr<NavSource> MakeNavSource() {
             const Vec2 out = FromYaw(door.yaw), right = -LeftOf(out), hinge = FromAbove(door.hinge);
             const float leaf = door.width / static_cast<float>(door.leaves);
             if (!building.area.Contains(FromAbove(door.outside.position))) { // police cars would block the way out
-                constexpr float Deep = 3;
-                const Footprint step{hinge + right * (door.width / 2) + out * (Deep / 2), out, {Deep / 2, 1.5f}};
+                constexpr float Wide = 7;                                    // metres
+                const float deep = building.business < 0 ? 3 : 6;            // other shops are nearer to the road
+                const Footprint step{hinge + right * (door.width / 2) + out * (deep / 2), out, {deep / 2, Wide / 2}};
                 source->regions.push_back({step.Corners(), floor - 0.8f, floor + 0.5f, game::area::NoCars});
             }
             Close(*source, {hinge + right * (door.width / 2), right, {door.width / 2, 0.1f}}, floor - 0.5f, top);

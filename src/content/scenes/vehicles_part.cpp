@@ -12,7 +12,6 @@
 #include "vehicles/vehicle_streamer.h"
 
 #include <algorithm>
-#include <map>
 
 namespace content {
 
@@ -43,22 +42,6 @@ void FillTemplates(VehicleStreamer &streamer) {
     }
     streamer.swatCarTemplate = VehicleTemplate(vehicle::SwatTruck);
     streamer.fbiCarTemplate = VehicleTemplate(vehicle::FbiOffRoader);
-}
-
-/// Points before doors and in narrow ways, by squares of the city.
-void FillRestrictedAreas(VehicleStreamer &streamer) {
-    constexpr float Square = 80; // metres
-    std::map<std::pair<int, int>, VehicleRestrictedBlock> blocks;
-    for (const Vec3 door : city::TheCity().noParking) {
-        const std::pair<int, int> square{
-            static_cast<int>(std::floor(door.x / Square)), static_cast<int>(std::floor(door.z / Square))};
-        VehicleRestrictedBlock &block = blocks[square];
-        block.blockArea = {(static_cast<float>(square.first) + 0.5f) * Square, city::GroundHeight,
-            (static_cast<float>(square.second) + 0.5f) * Square};
-        block.areas.push_back(door);
-    }
-    for (auto &[square, block] : blocks)
-        streamer.vehicleRestrictedAreas.push_back(std::move(block));
 }
 
 /// Who parks where. The same in every game, as everything in the city.
@@ -273,7 +256,6 @@ void MakeVehicles(GameScene &game) {
     game.vehicleStreamer->policeCacheCount = 4; // every sixteenth car: who shakes one off is free for a while
     game.vehicleStreamer->civilianCacheCount = 60;
     FillTemplates(*game.vehicleStreamer);
-    FillRestrictedAreas(*game.vehicleStreamer);
     parking = std::make_unique<Parking>(object);
     ParkNearSpawns(*parking);
 }

@@ -45,6 +45,7 @@
 
 #include <fmt/format.h>
 
+#include <numeric>
 #include <stdexcept>
 #include <thread>
 
@@ -171,6 +172,11 @@ void CrackSafe(Tour &tour, int house) {
     tour.Picture("safe-empty", "nothing is left");
 }
 
+int CrewMoney() {
+    const auto &purses = PlayerData::Instance->sgRobberMoney;
+    return std::accumulate(purses.begin(), purses.end(), 0);
+}
+
 void RobHouse(Tour &tour) {
     constexpr int House = 0;
     BeginAnew(tour);
@@ -179,28 +185,27 @@ void RobHouse(Tour &tour) {
     GoIn(tour, House);
     LookIntoHouse(tour);
     tour.Picture("inside", "the robbery has begun");
-    const HouseHeistData &record = HouseHeists::Instance->houseHeists.at(House);
+    const HouseHeists &heists = *HouseHeists::Instance;
+    const HouseHeistData &record = heists.houseHeists.at(House);
+    const int all = heists.GetHouseRemainingCash(House), before = CrewMoney();
     StealLoot(tour, House, record.loot.front().objectId, true);
     tour.Tap("House robbery");
     tour.Wait(1);
     tour.Picture("dialog", "what can be stolen here, and what is gone already");
     tour.Tap("Close house robbery");
     CrackSafe(tour, House);
-    if (WinScreenUI::Instance->IsVisible()) tour.Tap("Close"); // the police gave up meanwhile
     for (std::size_t i = 1; i < record.loot.size(); ++i)
         StealLoot(tour, House, record.loot[i].objectId, false);
-    Expect(HouseHeists::Instance->GetHouseRemainingCash(House) == 0, "something is left in the house");
-
-    GoOut(tour, House, 0);
-    const int before = player::Money();
-    Singleplayer::Instance->ClearWantedLevel(true, false);
+    Expect(heists.GetHouseRemainingCash(House) == 0, "something is left in the house");
+    tour.WaitUntil("the police to give up", 120, [] { return WinScreenUI::Instance->IsVisible(); });
     tour.WaitUntil("the end of the celebration", 40, [] { return WinScreenUI::Instance->closeButton->IsActive(); });
     tour.Picture("paid", "the police have lost him");
-    Expect(player::Money() > before, "nothing was paid");
+    Expect(CrewMoney() - before == all, "not all was paid at once");
     tour.Tap("Close");
     if (tour.Shows("Later")) tour.Tap("Later"); // whether he likes the game
     tour.Wait(1);
 
+    GoOut(tour, House, 0);
     HouseHeists::Instance->ResetHouseHeist(House);
     ComeToHouse(tour, House);
     GoIn(tour, House);
