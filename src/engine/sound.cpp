@@ -4,6 +4,7 @@
 #include "engine/graphics.h"
 #include "engine/jobs.h"
 #include "engine/log.h"
+#include "engine/random.h"
 
 #include <AL/al.h>
 #include <AL/alc.h>
@@ -21,8 +22,8 @@ struct Playback {
     std::shared_ptr<const SoundClip> clip;
     float seconds = 0; // of the clip
     float scale = 1;
-    float pitch = 1;
-    bool fresh = true; // began in this frame
+    float pitch = 1, ownPitch = 1; // the second: beside the source's
+    bool fresh = true;             // began in this frame
     bool jumped = false;
     int channel = -1;
 };
@@ -232,7 +233,7 @@ void SoundWorld::Advance(float seconds) {
     for (SoundSource *source : sounding) {
         const auto passes = [&](Playback &playback, bool loops) {                   // false when it has ended
             if (!playback.clip->Ready() && !App::Options().handDriven) return true; // begins a moment late
-            const float pitch = std::clamp(source->pitch, 0.01f, 4.0f);
+            const float pitch = std::clamp(source->pitch * playback.ownPitch, 0.01f, 4.0f);
             if (playback.fresh) {
                 playback.fresh = false;
                 playback.pitch = pitch;
@@ -407,6 +408,20 @@ void SoundSource::PlayOnce(std::shared_ptr<const SoundClip> once, float scale) {
     playback.scale = std::max(scale, 0.0f);
     voice->once.push_back(std::move(playback));
     SoundWorld::Get().Begin(*this);
+}
+
+void SoundSource::PlayOneOf(const std::vector<std::shared_ptr<const SoundClip>> &takes, float scale) {
+    if (takes.empty() || !IsActiveAndEnabled()) return;
+    static Random random(3); // its own, so that nothing else depends on what is heard
+    const int last = static_cast<int>(std::find_if(takes.begin(), takes.end(), [&](const auto &take) {
+        return take.get() == lastTake;
+    }) - takes.begin());
+    const int count = static_cast<int>(takes.size()), others = last < count && count > 1 ? count - 1 : count;
+    int chosen = random.Below(others);
+    if (others < count && chosen >= last) ++chosen;
+    lastTake = takes[static_cast<std::size_t>(chosen)].get();
+    PlayOnce(takes[static_cast<std::size_t>(chosen)], scale);
+    voice->once.back().ownPitch = random.Real(0.97f, 1.03f);
 }
 
 float SoundSource::PlayedSeconds() const { return voice->main.seconds; }

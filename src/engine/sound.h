@@ -57,6 +57,8 @@ public:
     void Stop();
     bool IsPlaying() const;
     void PlayOnce(std::shared_ptr<const SoundClip> once, float scale = 1); // beside what plays
+    /// One of several takes, never the last one again, each time a little higher or lower.
+    void PlayOneOf(const std::vector<std::shared_ptr<const SoundClip>> &takes, float scale = 1);
     float PlayedSeconds() const;
     void SetPlayedSeconds(float seconds);
 
@@ -67,6 +69,7 @@ public:
 
 private:
     friend class SoundWorld;
+    const SoundClip *lastTake = nullptr; // to be compared only
     void OnEnabled() override;
     void OnDisabled() override;
 };

@@ -7,11 +7,13 @@
 #include "engine/physics.h"
 #include "engine/random.h"
 #include "engine/sound.h"
+#include "engine/time.h"
 #include "heists/heists_manager.h"
 #include "houses/door.h"
 #include "player/character_animations.h"
 #include "player/character_info.h"
 #include "player/interact_area.h"
+#include "player/the_player.h"
 #include "ui/map_ui_manager.h"
 #include "ui/objectives_ui.h"
 #include "world/small_components.h"
@@ -71,6 +73,18 @@ void Business::PlaySound(const ClipPtr &clip, Vec3 place) {
     if (!clip || !Setting(BoolSetting::Sound)) return;
     effects->Object().SetPosition(place);
     effects->PlayOnce(clip);
+}
+
+void Business::PlaySound(const std::vector<ClipPtr> &takes, Vec3 place) {
+    if (!Setting(BoolSetting::Sound)) return;
+    effects->Object().SetPosition(place);
+    effects->PlayOneOf(takes);
+}
+
+void Business::HearNotes() {
+    if (Time::Now() < nextBundle) return;
+    nextBundle = Time::Now() + Random::Shared().Real(0.7f, 1.5f);
+    PlaySound(sounds.cash, player::Place());
 }
 
 void Business::Notify(const std::string &title, const std::string &text, float seconds) {

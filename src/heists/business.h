@@ -57,6 +57,8 @@ protected:
     void RingAlarm(float seconds = 0); // 0: until it is silenced
     void SilenceAlarm();
     void PlaySound(const ClipPtr &clip, Vec3 place);
+    void PlaySound(const std::vector<ClipPtr> &takes, Vec3 place); // one of them
+    void HearNotes(); // goes into the bag by the bundle, as long as this is called
     static void Notify(const std::string &title, const std::string &text, float seconds);
     static void Show(const Ref<SceneObject> &piece, bool on);
 
@@ -64,6 +66,7 @@ private:
     Routine SilenceLater(float seconds);
 
     Ref<SoundSource> alarm, effects;
+    float nextBundle = 0; // when one is heard
     RoutineHandle alarmRoutine;
 };
 

@@ -10,7 +10,6 @@
 #include "core/player_data.h"
 #include "core/world_numbers.h"
 #include "engine/physics.h"
-#include "engine/random.h"
 #include "engine/sound.h"
 #include "engine/time.h"
 #include "heists/heists_manager.h"
@@ -326,18 +325,13 @@ Routine BusinessRobbery::CollectCash(int maximum, float time) {
     constexpr float Bundle = 0.2f; // shares in which the bag fills, and a bundle is heard
     const auto all = static_cast<float>(maximum);
     cashNotShared += totalCashStolen - std::trunc(totalCashStolen);
-    float heard = 0;
     while (cashTakenHere < all && player::Lives()) {
         const float fill = cashTakenHere / all, taken = Time::Delta() * all / time;
         totalCashStolen += taken;
         cashTakenHere += taken;
         cashNotShared += taken;
         if (ShowsCashBar()) Tell(&ObjectivesUI::ShowCashLoading, fill, std::trunc(fill / Bundle) * Bundle);
-        heard += Time::Delta();
-        if (heard > 0.9f && !sounds.cash.empty()) {
-            heard = 0;
-            PlaySound(Random::Shared().Pick(sounds.cash), player::Place());
-        }
+        HearNotes();
         co_await EndOfFrame();
     }
     Tell(&ObjectivesUI::HideCashLoading);

@@ -3,7 +3,6 @@
 #include "core/game_colors.h"
 #include "core/world_numbers.h"
 #include "engine/physics.h"
-#include "engine/random.h"
 #include "engine/time.h"
 #include "heists/heist_props.h"
 #include "heists/mp_heists.h"
@@ -105,13 +104,7 @@ void MPBusinessHeist::PoseClerks(OtherAnimation pose) {
         if (clerk && clerk->IsActiveAndEnabled() && clerk->animations()) clerk->animations()->PlayOtherAnimation(pose);
 }
 
-void MPBusinessHeist::HearMoney(bool piece) {
-    constexpr float Pause = 0.9f; // seconds between two bundles
-    const std::vector<ClipPtr> &heard = piece ? sounds.jewels : sounds.cash;
-    if (heard.empty() || (!piece && Time::Now() - lastHeard < Pause)) return;
-    lastHeard = Time::Now();
-    PlaySound(Random::Shared().Pick(heard), player::Place());
-}
+void MPBusinessHeist::HearMoney(bool piece) { piece ? PlaySound(sounds.jewels, player::Place()) : HearNotes(); }
 
 // Its pieces
 

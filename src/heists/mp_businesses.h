@@ -57,7 +57,6 @@ private:
     void PoseClerks(OtherAnimation pose);
 
     const Terms terms;
-    float lastHeard = 0;
 };
 
 /// Casino and bank: a vault that is blown open.

@@ -123,7 +123,7 @@ void ShopRobbery::OnButtonPress() {
         ShareCash(jewel->cashValue);
         Tell(&DeathUI::ShowKillReward, "$" + std::to_string(jewel->cashValue), GameColors::Instance->heistMoneyColor(),
             2.0f);
-        if (!sounds.jewels.empty()) PlaySound(Random::Shared().Pick(sounds.jewels), jewel->jewel);
+        PlaySound(sounds.jewels, jewel->jewel);
     }
     OnLooted();
 }

@@ -2,7 +2,6 @@
 
 #include "engine/animation.h"
 #include "engine/physics.h"
-#include "engine/random.h"
 #include "engine/sound.h"
 #include "engine/time.h"
 #include "player/character_animations.h"
@@ -135,7 +134,7 @@ void CharacterFootsteps::PlayFootsteps(int movement, bool jumping) {
         (movement == static_cast<int>(MovementState::Running) ? runningStepInterval : joggingStepInterval))
         return;
     lastStepTime = Time::Now();
-    if (!footsteps.empty()) audioSource->PlayOnce(Random::Shared().Pick(footsteps));
+    audioSource->PlayOneOf(footsteps);
 }
 
 // Visibility

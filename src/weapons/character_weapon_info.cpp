@@ -3,7 +3,6 @@
 #include "core/player_data.h"
 #include "core/weapons_catalog.h"
 #include "engine/graphics.h"
-#include "engine/random.h"
 #include "engine/sound.h"
 #include "engine/time.h"
 #include "multiplayer/protocol/combat_messages.h"
@@ -59,7 +58,7 @@ void CharacterWeaponInfo::Fire() {
 
 void CharacterWeaponInfo::PlayFireEffects() {
     if (muzzleFlash) muzzleFlash->Play();
-    if (!fireSounds.empty() && Setting(BoolSetting::Sound)) audioSource->PlayOnce(Random::Shared().Pick(fireSounds));
+    if (Setting(BoolSetting::Sound)) audioSource->PlayOneOf(fireSounds);
 }
 
 void CharacterWeaponInfo::ToggleAutoFire(bool on) {

@@ -110,8 +110,7 @@ void ShootingController::PullTrigger(WeaponInfo &weapon) {
     weapon.AdjustAmmo(-1);
     ShowAmmo(weapon);
     weapsAnimations->ShotWeapon();
-    if (Setting(BoolSetting::Sound) && !weapon.shotSounds.empty())
-        audioSource->PlayOnce(Random::Shared().Pick(weapon.shotSounds));
+    if (Setting(BoolSetting::Sound)) audioSource->PlayOneOf(weapon.shotSounds);
     if (Setting(BoolSetting::Sound) && weapon.actionSound && weapon.ammo > 0)
         Start(PlayClipDelayed(weapon.actionSound, 0.3f));
     if (weapon.muzzleFlash) weapon.muzzleFlash->Play();

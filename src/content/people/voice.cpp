@@ -11,6 +11,9 @@
 #include "player/character_info.h"
 #include "player/the_player.h"
 
+#include <algorithm>
+#include <cmath>
+
 namespace content {
 
 void Voice::Prepare() {
@@ -26,16 +29,17 @@ void Voice::OnCreated() {
     if (info && info->health) info->health->OnTakeDamage.Add(this, &Voice::CryOut);
 }
 
-/// A crowd does not cry out with one voice.
-void Voice::Say(const std::vector<ClipPtr> &takes, float quietFor) {
-    constexpr float Apart = 0.2f, Audible = 40; // seconds between two voices; metres, beyond which none takes a turn
+/// A crowd does not cry out with one voice. False: it is not his turn.
+bool Voice::Say(const std::vector<ClipPtr> &takes, float quietFor, float apart) {
+    constexpr float Audible = 40; // metres, beyond which none takes a turn
     static float last = 0;
-    if (Time::Now() < quietUntil || std::abs(Time::Now() - last) < Apart || takes.empty()) return;
+    if (Time::Now() < quietUntil || std::abs(Time::Now() - last) < apart || takes.empty()) return false;
     quietUntil = Time::Now() + quietFor;
-    if (Distance(mouth->Position(), player::Place()) > Audible) return;
+    if (Distance(mouth->Position(), player::Place()) > Audible) return true;
     last = Time::Now();
     mouth->pitch = Random::Shared().Real(0.92f, 1.08f);
-    mouth->PlayOnce(Random::Shared().Pick(takes));
+    mouth->PlayOneOf(takes);
+    return true;
 }
 
 void Voice::CryOut(CharacterInfo *) { Say(Voices::Pain(info->skeletonType == SkeletonType::Female), 0.8f); }
@@ -49,9 +53,16 @@ void Voice::OnFrame() {
     if (afraid && !wasAfraid) {
         Say(Voices::Startled(woman), 0.7f);
         screams = Random::Shared().Chance(0.5f);
+        cries = 0;
     } else if (afraid && screams && Time::Now() > quietUntil) {
-        Say((callsNext = !callsNext) ? Voices::Screams(woman) : Voices::CallsForHelp(woman),
-            Random::Shared().Real(4, 9));
+        // Nobody screams for ever: each pause is longer than the one before, up to nine times
+        constexpr float Apart = 1.1f, Longest = 9;
+        const float patience = std::min(std::pow(static_cast<float>(cries + 1), 0.8f), Longest);
+        if (Say(callsNext ? Voices::CallsForHelp(woman) : Voices::Screams(woman),
+                Random::Shared().Real(4, 9) * patience, Apart)) {
+            callsNext = !callsNext;
+            ++cries;
+        }
     }
     const bool chased = std::exchange(chases, mind->IsCopAlerted() && mind->aiAggressive->targetVisible);
     if (chases && !chased) Say(Voices::Orders(woman), Random::Shared().Real(5, 10));

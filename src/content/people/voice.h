@@ -17,11 +17,12 @@ private:
     void OnCreated() override;
     void OnFrame() override;
     void CryOut(CharacterInfo *attacker);
-    void Say(const std::vector<ClipPtr> &takes, float quietFor);
+    bool Say(const std::vector<ClipPtr> &takes, float quietFor, float apart = 0.2f); // seconds; between any two voices
 
     Ref<AICharacter> mind;
     Ref<CharacterInfo> info;
     bool afraid = false, screams = false, chases = false, callsNext = false;
+    int cries = 0;                      // since he took fright
     float nextLook = 0, quietUntil = 0; // game time
 };
 

@@ -1,9 +1,11 @@
 #include "content/scenes/game_scene.h"
+#include "content/sounds/handling_sounds.h"
 #include "content/sounds/house_sounds.h"
 #include "content/sounds/interface_sounds.h"
 #include "content/sounds/robbery_sounds.h"
 #include "content/sounds/street_sounds.h"
 #include "content/sounds/voices.h"
+#include "content/sounds/world_sounds.h"
 #include "core/game_controller.h"
 #include "core/player_data.h"
 #include "core/world_numbers.h"
@@ -14,6 +16,7 @@
 #include "houses/door.h"
 #include "multiplayer/mp_client.h"
 #include "multiplayer/mp_players_list.h"
+#include "player/character_health.h"
 #include "player/character_info.h"
 #include "player/fp_controller.h"
 #include "player/game_manager.h"
@@ -24,9 +27,11 @@
 #include "ui/objectives_ui.h"
 #include "ui/win_screen_ui.h"
 #include "vehicles/vehicle_info.h"
+#include "weapons/weapon_info.h"
+#include "weapons/weaps_manager.h"
 
 /// What the player's own doings sound like: car doors, drawers, old floors, money, messages on the screen, the radio of
-/// a police car.
+/// a police car; and what is done to him: a hit, the hunt.
 namespace content {
 
 namespace {
@@ -34,6 +39,7 @@ namespace {
 class OwnSounds : public Component {
 public:
     Ref<SoundSource> source, hands; // the second lies where he reaches
+    Ref<SoundSource> pump;          // of the station that fills his tank
 
 private:
     void OnStart() override {
@@ -49,7 +55,7 @@ private:
     }
 
     void OnFrame() override {
-        const int had = std::exchange(money, player::Money());
+        const int had = std::exchange(money, player::Money()), wasHunted = std::exchange(hunted, Hunted());
         const bool informed = Read();
         const VehicleInfo *vehicle = PlayerController::Instance->playerState == PlayerState::InVehicle
                                          ? PlayerController::Instance->currentVehicle.Get()
@@ -59,7 +65,12 @@ private:
             hasDoors = vehicle->vehicleType != VehicleType::CivMoto && vehicle->vehicleType != VehicleType::PoliceMoto;
         if (!Setting(BoolSetting::Sound)) return;
 
-        if (money > had) source->PlayOnce(InterfaceSounds::Money());
+        if (money != had) source->PlayOnce(InterfaceSounds::Money(), money > had ? 1 : 0.4f);
+        if (hunted > wasHunted) source->PlayOneOf(Voices::PoliceRadio());
+        if (wasHunted > 0 && hunted == 0) source->PlayOnce(InterfaceSounds::Notification(), 0.5f);
+        Feel();
+        Handle();
+        Refuel(vehicle);
         if (informed) source->PlayOnce(MessageSound(), BeginsTogether() ? 1.0f : 0.6f); // an alarm rings with it
         Count();
         Rise();
@@ -68,7 +79,7 @@ private:
         if (sits != sat && hasDoors) Start(door, UseDoor());
         if (sits && !sat) nextCall = Time::Now() + random.Real(5, 15);
         if (vehicle && vehicle->IsPoliceVehicle() && Time::Now() > nextCall) {
-            source->PlayOnce(random.Pick(Voices::PoliceRadio()), 0.5f);
+            source->PlayOneOf(Voices::PoliceRadio(), 0.5f);
             nextCall = Time::Now() + random.Real(20, 45);
         }
     }
@@ -125,13 +136,45 @@ private:
         const FP_Controller &legs = *PlayerController::Instance->fp_Controller;
         if (const int before = std::exchange(jumps, legs.jumpsSinceLanding); jumps > before && ++efforts % 3 == 0) {
             const CharacterInfo &body = *PlayerController::Instance->playerCharacterInfo;
-            source->PlayOnce(random.Pick(Voices::Effort(body.skeletonType == SkeletonType::Female)), 0.5f);
+            source->PlayOneOf(Voices::Effort(body.skeletonType == SkeletonType::Female), 0.5f);
         }
         const bool onBoards = legs.IsGrounded() && legs.IsMoving() && legs.SurfaceTag() == tag::Wood &&
                               GameManager::Instance->PlayerInHouseInterior() != -1;
         if (!onBoards || (untilCreak -= Time::Delta()) > 0) return;
         untilCreak = random.Real(7, 14); // one step in twenty
-        source->PlayOnce(random.Pick(HouseSounds::FloorCreaks()), 0.7f);
+        source->PlayOneOf(HouseSounds::FloorCreaks(), 0.7f);
+    }
+
+    static int Hunted() { return player::Wanted() ? std::max(1, player::WantedLevel()) : 0; }
+
+    /// Whatever costs health or armour is heard, or one would die of shots that one never noticed.
+    void Feel() {
+        const CharacterInfo *body = player::Himself();
+        const CharacterHealth *health = body ? body->health.Get() : nullptr;
+        const float now = health ? health->GetHealth() + health->GetArmour() : 0, before = std::exchange(strength, now);
+        if (body != std::exchange(himself, body) || now > before - 1) return;
+        constexpr float Apart = 0.12f; // seconds between two blows
+        if (Time::Now() - lastBlow < Apart) return;
+        lastBlow = Time::Now();
+        source->PlayOneOf(WorldSounds::Struck());
+        if (Time::Now() < nextCry || !body->IsAlive()) return;
+        nextCry = Time::Now() + random.Real(0.9f, 1.6f);
+        source->PlayOneOf(Voices::Pain(body->skeletonType == SkeletonType::Female), 0.8f);
+    }
+
+    void Handle() {
+        const WeaponInfo *held = WeapsManager::Instance->CurrentWeapon();
+        const int before = std::exchange(weapon, held ? held->weapIndex : weapon::Hands);
+        if (weapon != before && weapon != weapon::Hands) source->PlayOnce(HandlingSounds::Drawn());
+        const bool low = PlayerController::Instance->fp_Controller->IsCrouching();
+        if (low != std::exchange(kneels, low)) source->PlayOnce(HandlingSounds::Kneels());
+    }
+
+    void Refuel(const VehicleInfo *vehicle) {
+        const float now = vehicle ? vehicle->GetFuel() : 0, before = std::exchange(fuel, now);
+        if (vehicle && vehicle == std::exchange(refuelled, vehicle) && now > before) pumpsUntil = Time::Now() + 0.3f;
+        if (const bool pumps = Time::Now() < pumpsUntil; pumps != pump->IsPlaying())
+            pumps ? pump->Play() : pump->Stop();
     }
 
     /// When the band has played, and the star is seen.
@@ -148,7 +191,12 @@ private:
 
     Random random{11}; // its own, so that nothing else depends on what is heard
     RoutineHandle door, star;
-    int money = 0;
+    int money = 0, hunted = 0, weapon = 0;
+    const CharacterInfo *himself = nullptr; // this and the next are compared only
+    const VehicleInfo *refuelled = nullptr;
+    float strength = 0, lastBlow = 0, nextCry = 0; // health with armour; game time
+    float fuel = 0, pumpsUntil = 0;
+    bool kneels = false;
     bool sits = false, hasDoors = false, celebrates = false;
     int stars = 0, level = 0, jumps = 0, efforts = 0;
     float untilCreak = 5;
@@ -161,6 +209,11 @@ void MakeOwnSounds(GameScene &game) {
     SceneObject &object = SceneObject::New("Own sounds", nullptr, &game.scene);
     OwnSounds &sounds = object.Add<OwnSounds>();
     sounds.source = object.Add<SoundSource>([](SoundSource &source) { source.placed = 0; });
+    sounds.pump = object.AddChild("Pump").Add<SoundSource>([](SoundSource &source) {
+        source.placed = 0;
+        source.loop = true;
+        source.clip = HandlingSounds::Refuels();
+    });
     sounds.hands = object.AddChild("Hands").Add<SoundSource>([](SoundSource &source) {
         source.nearest = 1;
         source.farthest = 15;
@@ -171,6 +224,9 @@ void MakeOwnSounds(GameScene &game) {
     for (const auto prepare : {&InterfaceSounds::CountdownTick, &InterfaceSounds::CountdownGo,
              &InterfaceSounds::LevelUp, &InterfaceSounds::Chat, &RobberySounds::Drawer, &HouseSounds::DoorShuts})
         prepare();
+    for (const auto prepare : {&HandlingSounds::Drawn, &HandlingSounds::Kneels})
+        prepare();
+    WorldSounds::Struck();
     Voices::PoliceRadio();
     HouseSounds::FloorCreaks();
 }

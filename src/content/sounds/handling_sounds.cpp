@@ -79,4 +79,34 @@ ClipPtr HandlingSounds::Cuffs() {
     return made;
 }
 
+ClipPtr HandlingSounds::Drawn() {
+    static const ClipPtr made = Beside([] {
+        return Rub(0.16f, {{0, 700}, {0.16f, 1500}}, 3)
+            .Gain(0.5f)
+            .Add(Click(1700, 2), 0.8f, 0.13f)
+            .Add(Hit(620, 0.012f, 4, 0.7f), 0.9f, 0.135f)
+            .Add(Click(2500, 6), 0.4f, 0.2f)
+            .ClipAsLoudAs(-28);
+    });
+    return made;
+}
+
+ClipPtr HandlingSounds::Kneels() {
+    static const ClipPtr made = Beside([] {
+        return Rub(0.28f, {{0, 900}, {0.28f, 500}}, 8).Add(Thump(85, 0.02f), 0.4f, 0.2f).ClipAsLoudAs(-31);
+    });
+    return made;
+}
+
+ClipPtr HandlingSounds::Refuels() {
+    static const ClipPtr made = Beside([] {
+        constexpr float Seconds = 2;
+        return Wave::LoopTone(Wave::Triangle, Seconds, 98)
+            .Add(Wave::LoopTone(Wave::Sine, Seconds, 196), 0.4f)
+            .Add(Wave::Noise(Seconds, 3).Loop().BandPass({{0, 1300}, {1, 1700}, {Seconds, 1300}}, 0.7f), 0.8f)
+            .ClipAsLoudAs(-27);
+    });
+    return made;
+}
+
 }

@@ -79,7 +79,7 @@ public:
         for (int ear = 0; ear < 2; ++ear) {
             Reverberate(room, ears[ear], ear == 1);
             const Wave air = Wave(ears[ear]).HighPass(1400, 0.6f);
-            ears[ear].Add(air, 0.9f).HighPass(38);
+            ears[ear].Add(air, 1.9f).HighPass(60); // a phone's loudspeaker has no more below
         }
         const float gain = std::pow(10.0f, (decibels - std::max(ears[0].Loudness(), ears[1].Loudness())) / 20);
         SoundClip::Recording samples;
@@ -287,7 +287,7 @@ void PlayBass(Band &band, float at, int root, int next, bool odd) {
                           : Tune{{0, root, 0.7f}, {0.75f, root, 0.25f}, {1.5f, octave, 0.4f}, {2, fifth, 0.6f},
                                 {2.75f, root, 0.3f}, {3.5f, next - 1, 0.45f}};
     for (const auto &[step, note, beats] : line)
-        band.Play(Bass, note, beats, at + step, 0.36f, {0, 0});
+        band.Play(Bass, note, beats, at + step, 0.24f, {0, 0});
 }
 
 struct Part {
@@ -344,7 +344,7 @@ ClipPtr MakeMenuMusic() {
         {Chorus, Drums::Full, &ChorusTune, Vibes, true, true, true}}};
     for (int i = 0; i < Parts; ++i)
         PlayPart(band, i, song[static_cast<std::size_t>(i)]);
-    return band.Record(-19);
+    return band.Record(-17);
 }
 
 }

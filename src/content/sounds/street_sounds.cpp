@@ -65,11 +65,11 @@ Wave BreakGlass(unsigned seed) {
 }
 
 /// Wind and water: noise that never stands still.
-Wave Restless(float seconds, float step, const Curve &hertz, float narrowness, unsigned seed) {
+Wave Restless(float seconds, float step, const Curve &hertz, float narrowness, unsigned seed, float least = 0.35f) {
     return Wave::Noise(seconds, seed)
         .Loop()
         .BandPass(hertz, narrowness)
-        .Gain(Curve::Wandering(seconds, step, 0.35f, 1, seed + 1));
+        .Gain(Curve::Wandering(seconds, step, least, 1, seed + 1));
 }
 
 }
@@ -142,11 +142,13 @@ const std::vector<ClipPtr> &StreetSounds::Breaks(Debris material) {
 
 ClipPtr StreetSounds::CityAir() {
     static const ClipPtr made = BesideInStereo(0.31f, [] {
-        constexpr float Seconds = 14;
-        Wave air = Restless(Seconds, 1.7f, 230, 0.4f, 1).Gain(1.6f);
-        air.Add(Restless(Seconds, 1.1f, 850, 0.4f, 5), 0.5f).Add(Restless(Seconds, 2.3f, 3200, 0.5f, 9), 0.07f);
+        constexpr float Seconds = 37, Least = 0.65f; // long and even enough that nobody learns its beat
+        Wave air = Restless(Seconds, 1.7f, 230, 0.4f, 1, Least).Gain(1.6f);
+        air.Add(Restless(Seconds, 1.1f, 850, 0.4f, 5, Least), 0.5f)
+            .Add(Restless(Seconds, 2.3f, 3200, 0.5f, 9, Least), 0.07f);
         // Tyres pass a few streets away
-        const float passes[][3] = {{0.5f, 3.6f, 1100}, {5.2f, 3.0f, 800}, {9.1f, 4.2f, 1300}};
+        const float passes[][3] = {{0.5f, 3.6f, 1100}, {6.2f, 3.0f, 800}, {10.1f, 4.2f, 1300}, {17.4f, 3.3f, 950},
+            {21.9f, 4.6f, 1200}, {29.6f, 3.8f, 850}};
         for (const auto &[at, length, hertz] : passes)
             air.Add(Rub(length, {{0, hertz * 0.7f}, {length * 0.5f, hertz}, {length, hertz * 0.6f}}, 11), 0.35f, at);
         return air.ClipAsLoudAs(-31);

@@ -115,6 +115,20 @@ const std::vector<ClipPtr> &WorldSounds::Impacts(const std::string &surface) {
     return Four(made, surface, Impact, [](const Wave &impact) { return impact.ClipAsLoudAs(-20); });
 }
 
+const std::vector<ClipPtr> &WorldSounds::Struck() {
+    static std::vector<ClipPtr> made;
+    for (unsigned take = static_cast<unsigned>(made.size()); take < 3; ++take)
+        made.push_back(Beside([=] {
+            return Thump(88 + 9 * static_cast<float>(take), 0.045f)
+                .Gain(1.4f)
+                .Add(Hit(430, 0.02f, take * 5 + 2, 0.6f), 1.6f)
+                .Add(Hit(1500, 0.009f, take * 5 + 3, 0.6f), 1.2f)
+                .Drive(1.6f)
+                .ClipAsLoudAs(-13);
+        }));
+    return made;
+}
+
 ClipPtr WorldSounds::Jump() {
     static const ClipPtr made = Beside([] {
         return Wave::Noise(0.22f, 2)

@@ -15,6 +15,7 @@ public:
     static ClipPtr Land();
     static ClipPtr DoorSwings();
 
+    static const std::vector<ClipPtr> &Struck(); // what the player himself feels
     static ClipPtr Death();
     static ClipPtr Blinded();
 };

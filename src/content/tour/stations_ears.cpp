@@ -1,3 +1,4 @@
+#include "characters/singleplayer.h"
 #include "content/city/city.h"
 #include "content/sounds/house_sounds.h"
 #include "content/sounds/interface_sounds.h"
@@ -12,6 +13,8 @@
 #include "engine/app.h"
 #include "houses/door.h"
 #include "houses/interiors.h"
+#include "player/character_health.h"
+#include "player/character_info.h"
 #include "player/fp_weapon_list.h"
 #include "player/player_controller.h"
 #include "player/the_player.h"
@@ -199,6 +202,16 @@ void CloseEyes(Tour &tour) {
     tour.Tap("Close");
     tour.Wait(0.5f);
     if (tour.Shows("Later")) tour.Tap("Later"); // whether he likes the game
+
+    const auto rises = [&](const char *name, float least, const std::function<void()> &begin) {
+        const float before = ears.Measure("before", 1);
+        begin();
+        if (ears.Measure(name, 0.7f) < before + least) ears.Complain(std::string("nobody hears that ") + name);
+    };
+    rises("he is hit", 8, [] { player::Himself()->health->TakeDamage(8, Zero, nullptr, false); });
+    BeginAnew(tour, "Robbers");
+    tour.Wait(2);
+    rises("he is hunted", 4, [] { Singleplayer::Instance->SetWantedLevel(1); });
 
     const city::DoorPlace &door = *std::ranges::find_if(
         city::TheCity().openBuildings.front().doors, [](const city::DoorPlace &one) { return !one.entry; });

@@ -8,10 +8,13 @@
 #include "content/vehicles/drivers.h"
 #include "content/vehicles/handling.h"
 #include "content/vehicles/vehicle_sounds.h"
+#include "core/player_data.h"
 #include "engine/graphics.h"
 #include "engine/mesh.h"
 #include "engine/navigation.h"
 #include "engine/sound.h"
+#include "engine/time.h"
+#include "player/the_player.h"
 #include "traffic/car_ai.h"
 #include "traffic/car_ai_drive_to_checkpoint.h"
 #include "traffic/car_ai_obstacles.h"
@@ -35,11 +38,47 @@ template <class To, class From> std::vector<Ref<To>> Refs(const std::vector<From
     return {from.begin(), from.end()};
 }
 
-SoundSource &AddSource(SceneObject &parent, const char *name, float farthest, bool loop) {
+SoundSource &AddSource(SceneObject &parent, const char *name, float nearest, float farthest, bool loop) {
     return parent.AddChild(name).Add<SoundSource>([&](SoundSource &source) {
         source.loop = loop;
-        source.nearest = 3;
+        source.nearest = nearest;
         source.farthest = farthest;
+    });
+}
+
+constexpr float SirenCarries = 20, HornCarries = 8; // metres at full volume
+
+/// Rubber on the road: what one hears of a car that passes.
+class RollingTyres : public Component {
+public:
+    Ref<VehicleInfo> vehicle;
+    Ref<SoundSource> source;
+
+private:
+    void OnFrame() override {
+        constexpr float Within = 0.3f; // how much of it one hears in the car itself
+        constexpr float Loudest = 24, Fastest = 60,
+                        Audible = 60; // metres a second, beyond the second it was moved; metres
+        const Vec3 place = Position();
+        const float speed = Time::Delta() > 0 ? Distance(place, std::exchange(last, place)) / Time::Delta() : 0;
+        const bool heard = speed > 1 && speed < Fastest && Setting(BoolSetting::Sound) &&
+                           SquaredDistance(place, player::Place()) < Audible * Audible;
+        source->volume = MoveTowards(source->volume,
+            heard ? std::min(speed / Loudest, 1.0f) * (player::Car() == vehicle ? Within : 1) : 0, Time::Delta() * 2);
+        source->pitch = 0.8f + 0.4f * std::min(speed / Loudest, 1.0f);
+        if (const bool on = source->volume > 0; on != source->IsEnabled()) source->SetEnabled(on);
+    }
+    Vec3 last = Zero;
+};
+
+void AddTyreNoise(VehicleTree &tree, VehicleInfo &info) {
+    tree.root.Add<RollingTyres>([&](RollingTyres &tyres) {
+        tyres.vehicle = info;
+        tyres.source = AddSource(tree.root, "Tyres", 5, 60, true);
+        tyres.source->clip = VehicleSounds::Tyres();
+        tyres.source->volume = 0;
+        tyres.source->playOnStart = true;
+        tyres.source->SetEnabled(false);
     });
 }
 
@@ -220,8 +259,8 @@ void AddPoliceSiren(VehicleTree &tree, VehicleInfo &info) {
             light.waveform = Waveform::sqr;
         }));
     }
-    SoundSource &tone = AddSource(tree.root, "Siren", 220, true);
-    SoundSource &horn = AddSource(tree.root, "Horn", 120, false);
+    SoundSource &tone = AddSource(tree.root, "Siren", SirenCarries, 220, true);
+    SoundSource &horn = AddSource(tree.root, "Horn", HornCarries, 120, false);
     info.vehicleSiren = &tree.root.Add<PoliceSiren>([&](PoliceSiren &siren) {
         siren.sirenType = 1;
         siren.sirenAudioSource = &tone, siren.hornAudioSource = &horn;
@@ -241,8 +280,8 @@ void AddAmbulanceSiren(VehicleTree &tree, VehicleInfo &info) {
             light.frequency = 1.8f, light.phase = i < 2 ? 0.0f : 0.28f; // the sides take turns
         }));
     }
-    SoundSource &tone = AddSource(tree.root, "Siren", 220, true);
-    SoundSource &horn = AddSource(tree.root, "Horn", 140, false);
+    SoundSource &tone = AddSource(tree.root, "Siren", SirenCarries, 220, true);
+    SoundSource &horn = AddSource(tree.root, "Horn", HornCarries, 140, false);
     info.vehicleSiren = &tree.root.Add<AmbulanceSiren>([&](AmbulanceSiren &siren) {
         siren.sirenType = 2;
         siren.sirenAudioSource = &tone, siren.hornAudioSource = &horn;
@@ -265,7 +304,7 @@ void AddWaterCannon(VehicleTree &tree, VehicleInfo &info) {
 }
 
 void AddHeliController(VehicleTree &tree, VehicleInfo &info) {
-    SoundSource &cabin = AddSource(tree.root, "Cabin", 12, false);
+    SoundSource &cabin = AddSource(tree.root, "Cabin", 3, 12, false);
     cabin.placed = 0;
     info.interiorAudio = &cabin;
     info.heliController = &tree.root.Add<HeliController>([&](HeliController &heli) {
@@ -351,6 +390,7 @@ void AddComponents(VehicleTree &tree) {
         AddHeliController(tree, info);
     else
         AddCarController(tree, info);
+    AddTyreNoise(tree, info);
     AddAudio(tree, info);
     if (tree.handlebar) AddRiders(tree, info);
     if (tree.turret) AddWaterCannon(tree, info);

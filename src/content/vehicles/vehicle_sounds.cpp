@@ -89,7 +89,7 @@ ClipPtr SirenClip(float seconds, const Curve &hertz) {
         .LowPass(3600)
         .HighPass(420)
         .BandPass(1500, 0.35f)
-        .Clip(0.42f);
+        .Clip(0.25f);
 }
 
 }
@@ -118,6 +118,19 @@ static ClipPtr MakeEngineSound(EngineSound kind) {
 }
 
 ClipPtr VehicleSounds::Engine(EngineSound kind) { return Beside<MakeEngineSound>(kind); }
+
+ClipPtr VehicleSounds::Tyres() {
+    static const ClipPtr clip = Beside([] {
+        constexpr float Seconds = 3;
+        return Wave::Noise(Seconds, 12)
+            .Loop()
+            .BandPass(820, 0.5f)
+            .Add(Wave::Noise(Seconds, 13).Loop().BandPass(2100, 0.6f), 0.35f)
+            .Gain(Curve::Wandering(Seconds, 0.23f, 0.8f, 1, 14))
+            .ClipAsLoudAs(-21);
+    });
+    return clip;
+}
 
 ClipPtr VehicleSounds::Skid() {
     static const ClipPtr clip = Beside([] {
