@@ -70,4 +70,21 @@ void MPVehicleIdentity::Initialize(std::shared_ptr<MPVehicleInfo> record) {
     mpVehicleInfo = std::move(record);
 }
 
+void MPVehicleIdentity::OnContactBegin(const Contact &contact) {
+    if (!contact.Other().Get<VehicleInfo>()) return;
+    touching++;
+    astray = true;
+}
+
+void MPVehicleIdentity::OnContactEnd(Collider &other) {
+    if (other.Owner().Get<VehicleInfo>()) touching = std::max(touching - 1, 0);
+}
+
+bool MPVehicleIdentity::IsAstray(Vec3 reported) {
+    constexpr float Back = 0.2f, Lost = 6; // metres
+    const float away = Distance(Position(), reported);
+    astray = astray && away < Lost && (touching > 0 || away > Back);
+    return astray;
+}
+
 }

@@ -88,6 +88,16 @@ public:
     std::shared_ptr<MPVehicleInfo> mpVehicleInfo;
 
     void Initialize(std::shared_ptr<MPVehicleInfo> record);
+
+    /// Another vehicle has pushed it off the way that its driver reports, and it has not come back yet.
+    bool IsAstray(Vec3 reported);
+
+private:
+    void OnContactBegin(const Contact &contact) override;
+    void OnContactEnd(Collider &other) override;
+
+    int touching = 0; // colliders of other vehicles
+    bool astray = false;
 };
 
 }

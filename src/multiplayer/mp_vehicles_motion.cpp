@@ -134,11 +134,25 @@ float MPVehiclesStreamer::Advance(MPVehicleInfo &vehicle) {
     return progress;
 }
 
+/// Gently: put back at once, it would throw away whoever has run into it.
+void MPVehiclesStreamer::LeadBack(Body &body, const VehiclePositionInfo &reported) {
+    constexpr float Pull = 10, CatchesUp = 4, Turns = 0.05f; // metres a second each second, a second; share of a step
+    const Vec3 wish = reported.velocity + ClampLength((reported.position - body.Position()) * 2.0f, CatchesUp);
+    body.SetVelocity(MoveTowards(body.Velocity(), wish, Pull * Time::Step));
+    body.TurnTo(Nlerp(body.Rotation(), reported.rotation, Turns));
+}
+
 void MPVehiclesStreamer::MoveCar(MPVehicleInfo &vehicle, float progress) {
     Body *body = vehicle.rigidBody.Get();
     const CarController &car = *vehicle.spawnedCar->carController;
     const VehiclePositionInfo &from = vehicle.currentPosition(), &to = vehicle.nextPosition();
     if (!body) return;
+    if (vehicle.spawnedCar->mpVehicleIdentity->IsAstray(to.position)) {
+        LeadBack(*body, to);
+        vehicle.currentPosSpeed = 0;
+        vehicle.currentPosSpeedAdjusted = false;
+        return DriveController(vehicle);
+    }
     if (vehicle.currentPosIndex == 0) {
         Stand(body->Object(), body, vehicle.newestPosition());
         return DriveController(vehicle);

@@ -55,6 +55,7 @@ private:
     void ChoosePace(MPVehicleInfo &vehicle) const;
     float Advance(MPVehicleInfo &vehicle);
     void MoveCar(MPVehicleInfo &vehicle, float progress);
+    static void LeadBack(Body &body, const VehiclePositionInfo &reported);
     void MoveHelicopter(MPVehicleInfo &vehicle, float progress);
     void DriveController(MPVehicleInfo &vehicle);
 };

@@ -158,6 +158,37 @@ TEST_F(OnlineGameTest, ACarThatDrivesOffIsSeenAtOnceAndARunnerWithoutNewsStands)
     EXPECT_LT(Distance(Max().controlledCharacter->Position(), stands), 1) << "he fell before the ground was there";
 }
 
+/// The other one's game tells his place as it was before the blow.
+TEST_F(OnlineGameTest, WhoRunsIntoAFriendsCarIsNotThrownBack) {
+    const int mine = server->AddVehicle(101, street.At(-20), street.Heading()),
+              his = server->AddVehicle(101, street.At(-8), street.Heading());
+    const auto shown = [](int number) {
+        const auto car = MPClient::Instance->vehiclesList->GetVehicleInfo(number);
+        return car ? car->spawnedCar.Get() : nullptr;
+    };
+    WaitUntil([&] { return shown(mine) && shown(his); });
+    Pass(1);
+    PlayerController::Instance->PutPlayerInVehicle(&shown(mine)->Object(), 0);
+    other->SitIn(his, 0);
+    Pass(1);
+    Pass(2);
+    Body &car = *shown(mine)->Get<Body>(), &friends = *shown(his)->Get<Body>();
+    const auto speed = [&](const Body &body) { return glm::dot(body.Velocity(), street.along); };
+    car.SetVelocity(street.along * 11.0f);
+    WaitUntil([&] { return speed(friends) > 4; });
+    Pass(0.3f);
+    other->Drive({street.At(-8), street.At(0)}, 4);
+    float slowest = 11;
+    for (float time = 0; time < 2; time += 1 / 30.0f) {
+        PassFrame();
+        slowest = std::min(slowest, speed(car));
+    }
+    EXPECT_GT(slowest, -1);
+    WaitUntil([&] { return other->Arrived(); });
+    Pass(3);
+    EXPECT_LT(Distance(shown(his)->Position(), street.At(0)), 1) << "it is back where he drives it";
+}
+
 TEST_F(OnlineGameTest, TheGaugeShowsTheFuelOfOnesOwnCar) {
     const auto shown = [](int number) {
         const auto car = MPClient::Instance->vehiclesList->GetVehicleInfo(number);
