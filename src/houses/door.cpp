@@ -9,6 +9,8 @@
 #include "houses/interiors.h"
 #include "player/the_player.h"
 
+#include <algorithm>
+
 namespace game {
 
 namespace {
@@ -69,6 +71,10 @@ Routine Door::Move(bool open) {
     }
     float progress = 0;
     while (true) {
+        while (!open && IsBlocked()) {
+            if (audioSource) audioSource->volume = 0;
+            co_await NextFrame();
+        }
         progress += Time::Delta() * speed;
         const bool done = progress >= 1;
         for (DoorInfo &leaf : doors) {
@@ -110,8 +116,19 @@ void Door::UnlockDoor() {
     if (offMeshLink) offMeshLink->SetOpen(true);
 }
 
+/// A gate would lift the vehicle that stands beneath it.
+bool Door::IsBlocked() const {
+    constexpr float Swings = 0.7f; // metres to each side
+    if (!fromVehicle) return false;
+    return std::any_of(doors.begin(), doors.end(), [this](const DoorInfo &leaf) {
+        const Vec3 half = leaf.collider->Size() / 2.0f + Vec3(0, 0, Swings);
+        const Quat turn = Object().Rotation() * FromAngles(leaf.closedRot);
+        return !Physics::InBox(Object().ToWorld(leaf.closedPos), half, turn, Bit(layer::VehicleCollider)).empty();
+    });
+}
+
 bool Door::CanOpen() const {
-    if (isMoving || isLocked) return false;
+    if (isMoving || isLocked || (isOpen && IsBlocked())) return false;
     return player::IsCop() ? availableForCops : availableForRobbers;
 }
 

@@ -53,6 +53,7 @@ private:
     void Put(bool open);
     void Settle(bool open);
     Routine Move(bool open);
+    bool IsBlocked() const;
 };
 
 /// Leaves pass through people while they swing: who opens a door stays in front of it.

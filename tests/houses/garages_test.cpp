@@ -76,6 +76,13 @@ TEST_F(Garages, AreShutAndOpenedFromTheDriversSeat) {
         EXPECT_EQ(way.state, NavPath::State::Complete);
     }
     EXPECT_LT(Distance(car->Position(), on(garage.centre + back * 0.8f)), 1) << "the gate leaves the car alone";
+
+    fingers.Tap("Car door handle"); // and drives out beneath it
+    const Vec3 half = on(garage.centre - back * garage.half.y);
+    car->SetVehiclePosition(half);
+    Pass(4);
+    EXPECT_LT(Distance(car->Position(), half), 0.5f);
+    EXPECT_FALSE(fingers.Shows("Car door handle"));
 }
 
 TEST_F(Garages, AreThereInTheNextGameThoughOnlyOneWasEverUsed) {

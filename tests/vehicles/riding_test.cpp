@@ -150,7 +150,7 @@ TEST_F(RidingTest, BorrowedVehiclesGoBackToTheirPools) {
     }
     EXPECT_EQ(streamer.SpawnVehicle(0, Zero, 0, false, true, false), nullptr);
     EXPECT_EQ(streamer.SpawnVehicle(55, Zero, 0, false, true, true), nullptr);
-    streamer.SpawnVehicle(Hatchback, {390, 3.05f, 0}, 0, false, false, true);
+    streamer.SpawnVehicle(vehicle::Hatchback, {390, 3.05f, 0}, 0, false, false, true);
     Pass(0.2f);
     EXPECT_EQ(streamer.LoadedVehiclesCount(), 0) << "the player went away before it came";
 }
@@ -162,8 +162,8 @@ TEST_F(RidingTest, ADesertedPatrolComesBackOnceNobodySeesIt) {
         Pass(0.2f);
         return patrol;
     };
-    constexpr int Patrol = 107, AnyPatrol = static_cast<int>(VehicleType::PoliceCar);
-    VehicleInfo &patrol = *call(Patrol);
+    constexpr int AnyPatrol = static_cast<int>(VehicleType::PoliceCar);
+    VehicleInfo &patrol = *call(vehicle::PoliceSaloon);
     call(AnyPatrol);
     EXPECT_EQ(call(AnyPatrol), nullptr) << "it stands before him";
     Place({0, 4, 0}, 180);

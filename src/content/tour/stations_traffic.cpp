@@ -108,8 +108,8 @@ void QueueAtRedLight(Tour &tour) {
 
 /// The next patrol may be far away.
 void CallPatrol(const Stretch &street) {
-    VehicleInfo *patrol =
-        VehicleStreamer::Instance->SpawnVehicle(107, street.At(-45), street.Heading(), false, false, true);
+    VehicleInfo *patrol = VehicleStreamer::Instance->SpawnVehicle(
+        vehicle::PoliceSaloon, street.At(-45), street.Heading(), false, false, true);
     patrol->carAI->SetEnabled(true);
     patrol->carAI->MakeCopOnDuty(&GameManager::Instance->playerCharacterInfo->Object());
 }
