@@ -29,6 +29,17 @@ bool IsFolderName(std::string_view name) {
            std::ranges::all_of(name, [](unsigned char c) { return c < 128 && std::isalnum(c); });
 }
 
+constexpr const char *Usage = R"(usage: tarvello [--service ADDRESS] [--player NAME]
+  --service  plays online on the server that prints this address
+  --player   with settings and an account of one's own, so that several play on one machine
+or, played by itself without a window:
+  --tour DIR [--only WORDS] [--share 2/3] [--seed N] [--rate N]
+             visits every corner of the game, or the stations with such words in their names, and leaves pictures
+             in DIR; "-" keeps none
+  --fingers MINUTES
+             random fingers on all controls
+)";
+
 /// "2/3": the second of three tours beside each other.
 void ReadShare(const char *text) {
     std::size_t &share = content::Tour::share, &shares = content::Tour::shares;
@@ -58,7 +69,7 @@ Wish Read(int count, char **words) {
         else if (word == "--fingers")
             wish.fingers = std::strtof(words[i + 1], nullptr);
         else
-            throw std::runtime_error(fmt::format("{} is unknown", word));
+            throw std::runtime_error(fmt::format("{} is unknown\n{}", word, Usage));
     }
     if (!wish.player.empty() && !IsFolderName(wish.player))
         throw std::runtime_error("--player takes a name of 3 to 10 letters or digits");
@@ -100,6 +111,10 @@ int PlayItself(const Wish &wish) {
 
 int main(int count, char **words) {
     try {
+        if (count == 2 && std::string_view(words[1]) == "--help") {
+            fmt::print("{}", Usage);
+            return 0;
+        }
         const Wish wish = Read(count, words);
         content::RegisterScenes();
         if (!wish.tour.empty() || wish.fingers > 0) return PlayItself(wish) == 0 ? 0 : 1;

@@ -313,7 +313,9 @@ void Dropdown::Open() {
 
     Image &beside = ui::NewImage(top, "Beside", {0, 0}, {0, 0}, {0, 0}, {0, 0, 0, 0.25f});
     beside.Get<UiRect>()->Fill();
-    beside.Object().Add<Button>().Pressed.Add(this, &Dropdown::Close);
+    Button &close = beside.Object().Add<Button>();
+    close.keys = {"Escape"};
+    close.Pressed.Add(this, &Dropdown::Close);
 
     const UiFrame screen = UiFrame::OfCanvas(canvas);
     const Vec2 low = screen.FromScreen(frame.ToScreen(frame.Low())),
@@ -419,6 +421,14 @@ Vec2 ScrollArea::Place() const { return content ? content->AnchoredPosition() : 
 void ScrollArea::SetPlace(Vec2 to) {
     speed = {0, 0};
     if (content) content->SetAnchoredPosition(to);
+}
+
+void ScrollArea::Reveal(const UiRect &part) {
+    const UiRect &view = *Get<UiRect>();
+    const Vec2 low = view.FromOther(part, part.LocalLow()), high = view.FromOther(part, part.LocalLow() + part.Size());
+    const Vec2 viewLow = view.LocalLow(), viewHigh = viewLow + view.Size();
+    const Vec2 way = glm::min(viewHigh - high, Vec2(0)) + glm::max(viewLow - low, Vec2(0));
+    SetPlace(Place() + way * Vec2(horizontal ? 1 : 0, vertical ? 1 : 0));
 }
 
 /// The way back for a content that no longer covers its area. A smaller one rests where its pivot says.

@@ -3,6 +3,7 @@
 #include "engine/app.h"
 #include "engine/drawing.h"
 #include "engine/holders.h"
+#include "engine/key_controls.h"
 #include "engine/lifecycle.h"
 #include "engine/log.h"
 #include "engine/text.h"
@@ -323,6 +324,24 @@ static void Push(const State::Played &played) {
     if (finger) Input::FingerMove(played.finger, finger->pressedAt + frame.right * push.x + frame.up * push.y);
 }
 
+/// Several keys may hold the same control, as those of a stick.
+static void Hold(SceneObject &control, Vec2 place, const std::string &key) {
+    State &state = Now();
+    const auto played = std::find_if(state.played.begin(), state.played.end(),
+        [&](const State::Played &one) { return Find(one.finger)->pressed == &control; });
+    if (played != state.played.end()) {
+        played->keys.push_back(key);
+        return Push(State::Played(*played));
+    }
+    int finger = firstKeyFinger;
+    while (Find(finger))
+        finger++;
+    const State::Played added{&control, {key}, finger};
+    state.played.push_back(added);
+    Input::FingerDown(finger, place);
+    Push(added);
+}
+
 void Input::KeyDown(const std::string &key) {
     State &state = Now();
     if (!state.keys.insert(key).second) return; // repeated
@@ -330,27 +349,14 @@ void Input::KeyDown(const std::string &key) {
     if (!StartsWith(key, "Mouse")) state.keysInUse = true;
     if (TextInput::Focused() && !StartsWith(key, "Mouse")) return;
     std::erase_if(state.played, [](const State::Played &played) { return !Find(played.finger); }); // was let go of
-    for (std::size_t i = 0; i < state.table.size(); i++) {
-        if (state.table[i].key != key) continue;
-        std::optional<Vec2> place;
-        SceneObject *control = ControlNamed(state.table[i].control, place);
-        if (!control) continue;
-        auto played = std::find_if(state.played.begin(), state.played.end(),
-            [&](const State::Played &one) { return Find(one.finger)->pressed == control; });
-        if (played != state.played.end()) {
-            played->keys.push_back(key);
-            Push(State::Played(*played));
-            return;
-        }
-        int finger = firstKeyFinger;
-        while (Find(finger))
-            finger++;
-        const State::Played added{control, {key}, finger};
-        state.played.push_back(added);
-        FingerDown(finger, *place);
-        Push(added);
-        return;
-    }
+    if (!state.mouseControl && FollowArrow(key)) return;
+    SceneObject *answering = key == "Return" ? FramedControl() : nullptr;
+    if (!answering) answering = ControlAnswering(key);
+    std::optional<Vec2> place = answering ? PlaceToTouch(*answering) : std::nullopt;
+    if (place) return Hold(*answering, *place, key);
+    for (const KeyFinger &entry : state.table)
+        if (SceneObject *control = entry.key == key ? ControlNamed(entry.control, place) : nullptr)
+            return Hold(*control, *place, key);
     if (key == "Escape" && state.mouseControl) state.mouseFreed = true; // nothing was left to close
 }
 
@@ -472,6 +478,10 @@ static void TypeKey(const SDL_Keysym &key) {
     }
 }
 
+static std::string KeyName(const SDL_Keysym &key) {
+    return key.sym == SDLK_KP_ENTER ? "Return" : SDL_GetKeyName(key.sym);
+}
+
 static std::string ButtonName(int button) {
     return button == SDL_BUTTON_LEFT     ? "Mouse Left"
            : button == SDL_BUTTON_RIGHT  ? "Mouse Right"
@@ -482,6 +492,7 @@ static std::string ButtonName(int button) {
 static void PressMouse(const SDL_MouseButtonEvent &button) {
     State &state = Now();
     const bool down = button.type == SDL_MOUSEBUTTONDOWN;
+    ForgetFrame();
     if (button.button == SDL_BUTTON_LEFT && (down ? !state.mouseControl : state.mouseDown)) {
         state.mouseDown = down;
         if (!down) return Input::FingerUp(mouseFinger);
@@ -532,6 +543,7 @@ static void Handle(const SDL_Event &event) {
         const Vec2 place(event.tfinger.x * screen.x, (1 - event.tfinger.y) * screen.y);
         const int finger = NumberOf(event.tfinger.fingerId, event.type == SDL_FINGERUP);
         state.keysInUse = false;
+        ForgetFrame();
         if (event.type == SDL_FINGERDOWN)
             Input::FingerDown(finger, place);
         else
@@ -554,11 +566,11 @@ static void Handle(const SDL_Event &event) {
         break;
     case SDL_KEYDOWN:
         if (event.key.repeat == 0 && SwitchesFullScreen(event.key.keysym)) break;
-        if (event.key.repeat == 0) Input::KeyDown(SDL_GetKeyName(event.key.keysym.sym));
+        if (event.key.repeat == 0) Input::KeyDown(KeyName(event.key.keysym));
         TypeKey(event.key.keysym);
         break;
     case SDL_KEYUP:
-        Input::KeyUp(SDL_GetKeyName(event.key.keysym.sym));
+        Input::KeyUp(KeyName(event.key.keysym));
         break;
     case SDL_TEXTINPUT:
         if (TextInput *input = TextInput::Focused(); input && Input::IsEnabled()) input->Type(event.text.text);

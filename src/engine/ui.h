@@ -200,8 +200,9 @@ Color Legible(Color color, Color ground);
 class Control : public Component {
 public:
     bool usable = true;
-    bool dims = true;  // off: whoever switches `usable` cares for the look
-    Ref<Graphic> face; // tinted while pressed
+    bool dims = true;              // off: whoever switches `usable` cares for the look
+    Ref<Graphic> face;             // tinted while pressed
+    std::vector<std::string> keys; // of a desk, that press it: "Escape", "Return". Of several the uppermost answers
     bool IsPressed() const { return pressed; }
     bool IsUsable() const; // with every group above
 
@@ -348,6 +349,7 @@ public:
     bool horizontal = false, vertical = true;
     Vec2 Place() const; // of the content
     void SetPlace(Vec2 to);
+    void Reveal(const UiRect &part);
     bool IsDragged() const { return dragged; }
 
 private:

@@ -142,11 +142,6 @@ void FP_FastTurn::TurnLeft() { Turn(-turnAngle); }
 void FP_FastTurn::TurnRight() { Turn(turnAngle); }
 
 void FP_FastTurn::OnFrame() {
-    const bool keysTurn = Input::IsEnabled() && !TextInput::Focused();
-    if (keysTurn && Input::WasPressed("Q"))
-        TurnLeft();
-    else if (keysTurn && Input::WasPressed("E"))
-        TurnRight();
     if (!turn) return;
     const float most = turnSpeed * 100 * Time::Delta(), step = Clamp(degreesLeft, -most, most);
     degreesLeft -= step;

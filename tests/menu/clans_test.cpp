@@ -1,6 +1,7 @@
 #include "content/scenes/game_scene.h"
 #include "content/tour/tour.h"
 #include "core/player_data.h"
+#include "engine/input.h"
 #include "engine/ui.h"
 #include "menu/clan_members.h"
 #include "menu/friends_page.h"
@@ -154,6 +155,65 @@ TEST_F(ClansTest, WhatIsChangedReachesTheServiceAndNothingIsLostOnTheWay) {
     EXPECT_FALSE(page.editCopy);
 }
 
+TEST_F(ClansTest, WhoeverComesBackFindsThePageAsHeLeftIt) {
+    const auto leaveAndReturn = [&] {
+        Input::KeyDown("Escape");
+        PassFrame();
+        Input::KeyUp("Escape");
+        Pass(0.6f);
+        EXPECT_TRUE(fingers.Shows("Robbers"));
+        fingers.Tap("Play online");
+        Pass(1);
+        fingers.Tap("Clan");
+        Pass(0.3f);
+    };
+    Leader("Eve", "BAT");
+    fingers.Tap("Clan");
+    page.ShowCreateClan();
+    page.panels.createClan.nameInput->input->Set("Night Owls");
+    leaveAndReturn();
+    EXPECT_TRUE(fingers.Shows("Create"));
+    EXPECT_EQ(page.panels.createClan.nameInput->input->Text(), "Night Owls");
+
+    service.Feel(WebScripts::Mood::Slow);
+    Found("Night Owls", "BAT");
+    fingers.Tap("Games");
+    fingers.Tap("Clan");
+    EXPECT_EQ(Said(), "The clan is being set up...\nPlease wait!");
+    fingers.Tap("Games");
+    service.Feel(WebScripts::Mood::Well);
+    WaitUntil([&] { return !page.webRoutine; });
+    fingers.Tap("Clan");
+    EXPECT_EQ(Said(), "This tag is taken!");
+
+    FoundAndOpen();
+    fingers.Tap("Edit");
+    Pass(0.5f);
+    edit.mottoInput->input->Focus();
+    edit.mottoInput->input->Type("By night");
+    edit.mottoInput->input->Leave();
+    leaveAndReturn();
+    EXPECT_EQ(edit.mottoInput->input->Text(), "By night");
+    service.Answer("loadclaninfo.php", "");
+    Newcomer("Bob");
+    WaitUntil(
+        [&] { return !service.Received("loadclaninfo.php").empty() && MPMainMenu::Instance->clanUpdatesCount > 0; });
+    Pass(2);
+    EXPECT_TRUE(edit.mainPanel->IsActiveInTree()) << "a reload that fails leaves him his form";
+    service.AnswerAsUsual("loadclaninfo.php");
+
+    service.Answer("saveclanedit.php", "0,Not now!");
+    service.Feel(WebScripts::Mood::Slow);
+    fingers.Tap("Save");
+    fingers.Tap("Leaderboards");
+    service.Feel(WebScripts::Mood::Well);
+    WaitUntil([&] { return !page.saveRoutine; });
+    fingers.Tap("Clan");
+    EXPECT_EQ(Said(), "Not now!");
+    fingers.Tap("Edit");
+    EXPECT_EQ(edit.mottoInput->input->Text(), "By night");
+}
+
 TEST_F(ClansTest, MembersComeRiseAndGo) {
     FoundAndOpen();
     const int bob = Newcomer("Bob", 40), eve = Newcomer("Eve", 300);
@@ -193,7 +253,8 @@ TEST_F(ClansTest, WhoGoesOnWhileHeLeavesHisClanIsNotCalledBack) {
     FoundAndOpen();
     MPMainMenu::Instance->clanMembers->LeaveClanConfirm();
     MPMainMenu::Instance->ShowPage(MPMainMenu::OfGames);
-    WaitUntil([&] { return records.clans.ClanOf(himself) == 0 && !MPMainMenu::Instance->clanMembers->leaveClanRoutine; });
+    WaitUntil(
+        [&] { return records.clans.ClanOf(himself) == 0 && !MPMainMenu::Instance->clanMembers->leaveClanRoutine; });
     EXPECT_FALSE(page.clanPage->IsActive());
 }
 

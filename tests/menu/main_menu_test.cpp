@@ -6,6 +6,7 @@
 #include "content/tour/tour_phone.h"
 #include "core/game_controller.h"
 #include "core/player_data.h"
+#include "engine/input.h"
 #include "engine/settings.h"
 #include "engine/sound.h"
 #include "engine/time.h"
@@ -47,6 +48,14 @@ protected:
         PassFrame();
         WaitUntil(content::InMenu);
         Pass(1);
+    }
+    void Press(std::initializer_list<const char *> keys) {
+        for (const char *key : keys) {
+            Input::KeyDown(key);
+            PassFrame();
+            Input::KeyUp(key);
+            Pass(0.6f);
+        }
     }
     content::Tour fingers{""};
 };
@@ -93,6 +102,24 @@ TEST_F(MainMenuTest, AWinnerIsAskedForAReviewBeforeTheMenuOpens) {
     EXPECT_FALSE(fingers.Shows("Robbers"));
     fingers.Tap("OK");
     EXPECT_TRUE(fingers.Shows("Robbers"));
+}
+
+TEST_F(MainMenuTest, KeysOpenEveryPageAndEscLeadsBack) {
+    content::AnswerFirstQuestions();
+    Start();
+    Press({"Down", "Down"});
+    for (const char *shown : {"Back to the main menu", "Dress robbers", "Weapon master", "Sound"}) {
+        Press({"Return"});
+        EXPECT_TRUE(fingers.Shows(shown) && !fingers.Shows("Robbers")) << shown;
+        Press({"Escape"});
+        EXPECT_TRUE(fingers.Shows("Robbers")) << shown;
+        Press({"Right"});
+    }
+    for (const char *answer : {"Return", "Escape"}) {
+        GameController::Instance->mainDialog->ShowMessage("Connection lost!", "Try again.", "OK", 320, 180, 0);
+        Press({answer});
+        EXPECT_TRUE(fingers.Shows("Robbers")) << answer;
+    }
 }
 
 TEST_F(MainMenuTest, WhatBecameOfDamagedProgressIsToldOnce) {

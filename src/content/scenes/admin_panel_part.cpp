@@ -208,7 +208,7 @@ void MakeKickBan(SceneObject &box, AdminPanel &panel) {
     SceneObject &keys = Across(confirm, "Keys", {0, Line}, Narrow);
     Does(keys, "Kick", No, panel, &AdminPanel::KickConfirm);
     Does(keys, "Ban", No, panel, &AdminPanel::BanConfirm);
-    Does(keys, "Cancel", Plain, panel, &AdminPanel::KickBanCancel);
+    LeadsBack(Does(keys, "Cancel", Plain, panel, &AdminPanel::KickBanCancel));
 }
 
 void MakeBanned(SceneObject &box, AdminPanel &panel) {
@@ -222,8 +222,8 @@ void MakeBanned(SceneObject &box, AdminPanel &panel) {
     page.confirmInfo = Name(confirm);
     Rest(confirm);
     SceneObject &keys = Across(confirm, "Keys", {0, Line}, Narrow);
-    Does(keys, "Unban", Yes, panel, &AdminPanel::UnbanConfirm);
-    Does(keys, "Cancel", Plain, panel, &AdminPanel::UnbanCancel);
+    GoesOn(Does(keys, "Unban", Yes, panel, &AdminPanel::UnbanConfirm));
+    LeadsBack(Does(keys, "Cancel", Plain, panel, &AdminPanel::UnbanCancel));
 }
 
 void MakeTeleport(SceneObject &box, AdminPanel &panel) {
@@ -391,7 +391,8 @@ void MakeHeadline(SceneObject &box, AdminPanel &panel) {
     panel.movieCameraPage.currentTargetText = Words(line, "", TextSize);
     panel.movieCameraPage.currentTargetText->SetEnabled(false);
     panel.infoLabel = Words(Column(line, "Info", {0, 0, 1}), "", TextSize, {0, 36}); // keeps its room while it blinks
-    Key(line, "", Plain, panel, [] { Tell(&PlayersDialogs::HideAdminPanel, false); }, Icon::Cross, {Line, Line})
+    LeadsBack(
+        Key(line, "", Plain, panel, [] { Tell(&PlayersDialogs::HideAdminPanel, false); }, Icon::Cross, {Line, Line}))
         .Object()
         .SetName("Close administration");
 }

@@ -34,7 +34,7 @@ game::PropertyBidPanel &AddBids(SceneObject &parent) {
         made.Get<UiRect>()->Place(Right, {-width / 2, 0}, {width, High + kit::Gap});
         return made;
     };
-    Button &more = key("Offer more", kit::Plain, KeyWidth), &pay = key("Pay", kit::Yes, PayWidth);
+    Button &more = key("Offer more", kit::Plain, KeyWidth), &pay = kit::GoesOn(key("Pay", kit::Yes, PayWidth));
     TextInput &amount =
         ui::NewTextInput(panel, "Offer", Right, {-PayWidth - 6 - FieldWidth / 2, 0}, {FieldWidth, High}, "");
     amount.mostUnits = 10;

@@ -138,7 +138,7 @@ void Make(GameScene &game) {
     Label &title = Text(ground.Object(), "Title", UpperLeft, {128, -Head / 2 - 2}, {220, 32}, "Characters", kit::Title,
         Label::Align::Left);
     title.bold = true;
-    Button &close = kit::Key(ground.Object(), "", kit::Plain, icons::Icon::Cross);
+    Button &close = kit::LeadsBack(kit::Key(ground.Object(), "", kit::Plain, icons::Icon::Cross));
     close.Object().SetName("Close characters");
     close.Get<UiRect>()->Place(UpperRight, {-38, -Head / 2 - 2}, {52, 48});
     UiRect &columns = ui::NewRect(ground.Object(), "Columns", Middle, {0, 0}, {0, 0});

@@ -25,7 +25,7 @@ using Menu = CharacterCustomizationMenu;
 
 constexpr int Order = 20;
 constexpr float CanvasHigh = 450;
-constexpr float PanelWide = 392, LeastHigh = 190, MostHigh = 430, Margin = 10;
+constexpr float PanelWide = 392, LeastHigh = 190, MostHigh = 440, Margin = 8;
 constexpr float RowWide = PanelWide - 2 * Margin - 8; // beside the bar that shows how far it is scrolled
 
 SceneObject &Whole(SceneObject &parent, const char *name) {
@@ -73,11 +73,13 @@ Template Line(const char *name, float high, std::function<void(SceneObject &root
 }
 
 Template CategoryLine(Menu &menu) {
-    return Line<CustomizationMenuCategory>("Category", 50, [menu = Ref(menu)](SceneObject &root, auto &option) {
+    constexpr float High = 38; // all eight stand in view with the keys below them, until one is open
+    return Line<CustomizationMenuCategory>("Category", High, [menu = Ref(menu)](SceneObject &root, auto &option) {
         SceneObject &column = Column(root, "Column");
         column.Need<UiRect>().Fill();
         option.menu = menu;
-        option.button = Tab(column, "Category", Icon::Count, {RowWide, 50});
+        option.button = Tab(column, "Category", Icon::Count, {RowWide, High});
+        option.button->buttonImage->template Get<UiRect>()->Fill(); // the rules leave a gap between two
         option.button->buttonButton->Pressed.Add(&option, &CustomizationMenuCategory::OnButtonPressed);
     });
 }
@@ -164,13 +166,15 @@ CustomizationMenuOptionsPanel &MakeOptions(SceneObject &parent, Menu &menu, Cust
     message.bold = true;
     panel.bigMessageText = message;
     const auto key = [&](const char *text, Color color, auto action) -> MenuButton & {
-        Button &made = Placed(Key(content, text, color, menu, action), Above, {0, 0}, {88, 60}, Above);
+        Button &made = Placed(Key(content, text, color, menu, action), Above, {0, 0}, {88, 52}, Above);
         MenuButton &held = Hold<MenuButton>(made);
         held.rect = made.Get<UiRect>();
         return held;
     };
     panel.saveButton = key("Save", Yes, &Menu::SaveButtonPressed);
+    GoesOn(*panel.saveButton->buttonButton);
     panel.cancelButton = key("Cancel", Plain, &Menu::CancelButtonPressed);
+    LeadsBack(*panel.cancelButton->buttonButton);
     return panel;
 }
 
@@ -203,7 +207,7 @@ CustomizationMenuColorsPanel &MakeColors(SceneObject &parent, Menu &menu) {
     Button &done =
         Placed(Key(content, "Done", Yes, panel, &CustomizationMenuColorsPanel::DoneButtonPressed, Icon::Tick), Above,
             {0, 0}, {160, 60});
-    panel.doneButton = Hold<MenuButton>(done);
+    panel.doneButton = Hold<MenuButton>(LeadsBack(GoesOn(done)));
     panel.doneButton->rect = done.Get<UiRect>();
     return panel;
 }
@@ -249,9 +253,10 @@ void MakeSlotChoice(SceneObject &page, Menu &menu) {
     const auto key = [&](const char *name, const char *text, Icon icon, Color color, float x, float wide, auto action) {
         Button &made = Placed(Key(ground.Object(), text, color, menu, action, icon), Middle, {x, 0}, {wide, 62});
         made.Object().SetName(name);
+        return Ref(made);
     };
     key("Previous character", "", Icon::ArrowLeft, Plain, -111, 62, &Menu::PrevCharacter);
-    key("Select", "Select", Icon::Tick, Yes, 0, 144, &Menu::SelectCharacter);
+    GoesOn(*key("Select", "Select", Icon::Tick, Yes, 0, 144, &Menu::SelectCharacter));
     key("Next character", "", Icon::ArrowRight, Plain, 111, 62, &Menu::NextCharacter);
     menu.characterSelectPanelRect = ground.Get<UiRect>();
 }
@@ -270,7 +275,8 @@ void MakeTeamPage(SceneObject &page, Menu &menu) {
     };
     key("Dress robbers", "ROBBERS", "Dress your three robbers", Icon::Mask, No, Team::Robbers);
     key("Dress cops", "COPS", "Dress your three cops", Icon::Badge, Chosen, Team::Cops);
-    Placed(Key(page, "Back", Plain, menu, &Menu::Leave, Icon::ArrowLeft), UpperLeft, {Side() + 60, -44}, {120, 64});
+    LeadsBack(Placed(
+        Key(page, "Back", Plain, menu, &Menu::Leave, Icon::ArrowLeft), UpperLeft, {Side() + 60, -44}, {120, 64}));
 }
 
 }

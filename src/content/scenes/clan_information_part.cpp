@@ -76,7 +76,9 @@ void MakeClanInformation(SceneObject &layer, PlayersDialogs &dialogs) {
     Image &error = Picture(box, "Failed", Middle, {0, 0}, {44, 44}, icons::Get(Icon::Danger), Alarm);
     error.SetEnabled(false);
     dialog.loadingError = error;
-    KeyBeside(box, "Close clan", Icon::Cross, false).Pressed.Add(&dialog, [&dialog] { dialog.Hide(true); });
+    kit::LeadsBack(KeyBeside(box, "Close clan", Icon::Cross, false)).Pressed.Add(&dialog, [&dialog] {
+        dialog.Hide(true);
+    });
     box.SetActive(false);
 }
 

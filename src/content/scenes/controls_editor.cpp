@@ -203,7 +203,7 @@ void MakeInformation(SceneObject &canvas, ControlsCustomizations &editor) {
     RoundButton(moved.Object(), "Button", Middle, {0, 0}, 30, Icon::Jump).SetEnabled(false);
     Picture(moved.Object(), "Finger", Middle, {8, -12}, {26, 26}, icons::Get(Icon::Finger));
     moved.Object().Add<CustomizeTutAnimation>();
-    PageButton(page, "Begin", Below, {0, 26}, kit::Yes)
+    kit::LeadsBack(kit::GoesOn(PageButton(page, "Begin", Below, {0, 26}, kit::Yes)))
         .Pressed.Add(&editor, &ControlsCustomizations::ShowCustomizations);
 }
 
@@ -212,7 +212,7 @@ void MakeExit(SceneObject &canvas, ControlsCustomizations &editor) {
     editor.exitDialog = page;
     Title(page, "Finished?");
     ui::NewLabel(page, "Text", Above, {0, -50}, {250, 22}, "Your controls are saved.", 13);
-    PageButton(page, "To the menu", Below, {-64, 26}, kit::Yes)
+    kit::LeadsBack(kit::GoesOn(PageButton(page, "To the menu", Below, {-64, 26}, kit::Yes)))
         .Pressed.Add(&editor, &ControlsCustomizations::ExitCustomizations);
     PageButton(page, "Go on", Below, {64, 26}, kit::Plain).Pressed.Add(&editor, [&editor] {
         editor.exitDialog->SetActive(false);
@@ -233,7 +233,7 @@ void MakeMainOptions(SceneObject &canvas, ControlsCustomizations &editor) {
     Button &reset = PageButton(page, "Reset all", Below, {0, 62}, kit::No, 264);
     editor.resetAllTypeControlsText = reset.Object().GetBelow<Label>();
     reset.Pressed.Add(&editor, &ControlsCustomizations::ResetAllTypeControls);
-    PageButton(page, "Back to the controls", Below, {0, 25}, kit::Yes, 264)
+    kit::LeadsBack(kit::GoesOn(PageButton(page, "Back to the controls", Below, {0, 25}, kit::Yes, 264)))
         .Pressed.Add(&editor, &ControlsCustomizations::HideMainOptionsDialog);
 }
 
@@ -255,7 +255,7 @@ void MakeControlOptions(SceneObject &canvas, ControlsCustomizations &editor) {
     editor.controlSensitivitySlider->Changed.Add(&editor, [&editor](float) { editor.UpdateControlSensitivity(); });
     PageButton(page, "Reset", Below, {-47, 24}, kit::Plain, 88)
         .Pressed.Add(&editor, &ControlsCustomizations::ControlOptionsReset);
-    PageButton(page, "Done", Below, {47, 24}, kit::Yes, 88)
+    kit::LeadsBack(kit::GoesOn(PageButton(page, "Done", Below, {47, 24}, kit::Yes, 88)))
         .Pressed.Add(&editor, &ControlsCustomizations::HideControlOptions);
 }
 
@@ -264,7 +264,7 @@ void MakePages(SceneObject &root, ControlsCustomizations &editor) {
     SceneObject &canvas = editor.mainCanvas->Object();
     FitNarrow(canvas);
     Button &options = PageButton(canvas, "Options", Above, {-52, -25}, kit::Plain, 98);
-    Button &exit = PageButton(canvas, "Exit", Above, {52, -25}, kit::Plain, 98);
+    Button &exit = kit::LeadsBack(PageButton(canvas, "Exit", Above, {52, -25}, kit::Plain, 98));
     options.Pressed.Add(&editor, &ControlsCustomizations::ShowMainOptionsDialog);
     exit.Pressed.Add(&editor, &ControlsCustomizations::ShowExitDialog);
     editor.mainOptionsButton = options.Object();

@@ -293,6 +293,8 @@ std::vector<Input::KeyFinger> DeskKeys() {
     hold("M", "Close map");
     hold("V", "Switch view");
     hold("V", "Own eyes");
+    hold("Q", "Turn left");
+    hold("E", "Turn right");
     for (const char *floating : {"Objective button", "Hold button", "Buy fuel can", "Buy fireworks", "Enter vehicle"})
         hold("F", floating);
     hold("G", "Door handle");
@@ -320,12 +322,9 @@ std::vector<Input::KeyFinger> DeskKeys() {
     hold("P", "Characters");
     hold("T", "Chat");
     hold("Y", "Team chat");
-    for (const char *agreed : {"Confirm", "Ok", "Start", "Close", "Chat text", "Private text"})
-        hold("Return", agreed);
-    for (const char *uppermost : {"Cancel", "Ok", "Close dialog", "Close players", "Close information",
-             "Close messages", "Close clan", "Close supplies", "Close robbery", "Close characters",
-             "Close administration", "Close house robbery", "Close chat", "Close shop", "Close weapons", "Close map"})
-        hold("Escape", uppermost);
+    hold("Return", "Chat text");
+    hold("Return", "Private text");
+    hold("Escape", "Close chat");
     return keys;
 }
 
@@ -344,7 +343,7 @@ class Desk : public Component {
 void ShowKeys(const Scene &scene) {
     const std::map<std::string, std::string> shorter{
         {"Left Shift", "Shift"}, {"Left Ctrl", "Ctrl"}, {"Mouse Left", "Click"}, {"Mouse Right", "Right click"}};
-    std::map<std::string, std::string> names{{"Turn left", "Q"}, {"Turn right", "E"}}; // sticks have several keys
+    std::map<std::string, std::string> names; // sticks have several keys
     for (const Input::KeyFinger &entry : DeskKeys()) {
         if (std::string_view(entry.key) == "Escape" || std::string_view(entry.key) == "Return")
             continue; // everybody tries them

@@ -64,7 +64,7 @@ void Make(GameScene &game) {
     dialog.someInfoText = line("Status", look::Below, {0, 21}, {Width - 2 * Aside, 22}, 14, Label::Align::Middle);
     dialog.someInfoText->fits = true;
 
-    Button &close = kit::Key(box, "", kit::Plain, icons::Icon::Cross, {52, 44});
+    Button &close = kit::LeadsBack(kit::Key(box, "", kit::Plain, icons::Icon::Cross, {52, 44}));
     close.Object().SetName("Close house robbery");
     close.Object().Need<UiRect>().Place(look::UpperRight, {-Aside - 26, -34}, {52, 44});
 

@@ -301,6 +301,16 @@ Button &Key(SceneObject &parent, std::string text, Color color, Icon icon, Place
     return touch.Add<Button>([&](Button &button) { button.face = face; });
 }
 
+Button &GoesOn(Button &key) {
+    key.keys.emplace_back("Return");
+    return key;
+}
+
+Button &LeadsBack(Button &key) {
+    key.keys.emplace_back("Escape");
+    return key;
+}
+
 MenuButton &Tab(SceneObject &parent, std::string text, Icon icon, Place place) {
     const Stack *stack = parent.Get<Stack>();
     const bool column = stack && !stack->across;
@@ -325,7 +335,7 @@ std::vector<Ref<MenuButton>> Tabs(SceneObject &parent, const std::vector<std::st
 Heading Head(SceneObject &box, std::string title) {
     SceneObject &row = Across(box, "Head");
     Label &words = Words(row, std::move(title), kit::Title, {0, 0, 1});
-    Button &close = Key(row, "", Plain, Icon::Cross, {Row, Row});
+    Button &close = LeadsBack(Key(row, "", Plain, Icon::Cross, {Row, Row}));
     close.Object().SetName("Close");
     return {words, close};
 }
@@ -456,8 +466,8 @@ SceneObject &Ask(
     Words(box, std::move(title), Title, {}, Label::Align::Middle);
     Words(box, std::move(text), Body, {}, Label::Align::Middle);
     SceneObject &keys = Across(box, "Keys");
-    Key(keys, std::move(yes), color);
-    Key(keys, std::move(no));
+    GoesOn(Key(keys, std::move(yes), color));
+    LeadsBack(Key(keys, std::move(no)));
     return box;
 }
 

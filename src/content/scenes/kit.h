@@ -68,6 +68,9 @@ Button &Key(SceneObject &parent, std::string text, Color color, Owner &owner, Ac
     key.Pressed.Add(&owner, std::move(action));
     return key;
 }
+/// At a desk Return presses what goes on, and Esc what leads back.
+Button &GoesOn(Button &key);
+Button &LeadsBack(Button &key);
 /// The first of a box's rows: what it is about, and the way out.
 struct Heading {
     Label &title;

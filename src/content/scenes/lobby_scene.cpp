@@ -148,7 +148,7 @@ void MakeCharacterSelect(SceneObject &canvas, TeamLobby &lobby) {
     const float side = 80 + kit::Side();
     arrow("Previous character", look::Left, side, Icon::ArrowLeft, -1);
     arrow("Next character", {1, 0.5f}, -side, Icon::ArrowRight, 1);
-    Button &play = Key(panel.Object(), "Play", Yes, lobby, &TeamLobby::RequestSpawn, Icon::Play);
+    Button &play = GoesOn(Key(panel.Object(), "Play", Yes, lobby, &TeamLobby::RequestSpawn, Icon::Play));
     play.Get<UiRect>()->Place(LowerRight, {-kit::Side() - 88, 42}, {160, 60});
 }
 
@@ -160,7 +160,7 @@ void MakeScreen(Scene &scene, const LobbyStage &stage) {
     lobby.copSelectionPos = *stage.places[1];
     MakeTeamSelect(canvas, lobby);
     MakeCharacterSelect(canvas, lobby);
-    Button &exit = Key(canvas, "Exit", Plain, lobby, &TeamLobby::ExitToMainMenu, Icon::Exit);
+    Button &exit = LeadsBack(Key(canvas, "Exit", Plain, lobby, &TeamLobby::ExitToMainMenu, Icon::Exit));
     lobby.exitToMainMenu = exit.Get<UiRect>()->Place(UpperRight, {-60, -31}, {92, 52});
 
     SceneObject &loading = Layer(scene, "Lobby waits", LoadingOrder);

@@ -497,7 +497,8 @@ void WriteNames(SceneObject &picture) {
 }
 
 void MakeKeys(SceneObject &canvas, MapUIManager &map) {
-    kit::Key(Corner(canvas, "Upper left", UpperLeft, 132), "Close map", kit::Plain, Icon::Cross, {0, kit::Row})
+    kit::LeadsBack(
+        kit::Key(Corner(canvas, "Upper left", UpperLeft, 132), "Close map", kit::Plain, Icon::Cross, {0, kit::Row}))
         .Pressed.Add(&map, [&map] { map.HideBigMap(true); });
 
     SceneObject &ways = Corner(canvas, "Lower left", {0, 0}, KeyWidth);

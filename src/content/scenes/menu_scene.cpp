@@ -14,7 +14,6 @@
 #include "core/world_numbers.h"
 #include "engine/animation.h"
 #include "engine/graphics.h"
-#include "engine/input.h"
 #include "engine/jobs.h"
 #include "engine/rehearsal.h"
 #include "engine/text.h"
@@ -46,18 +45,6 @@ private:
         sheet.takesFingers = grown > 0;
         sheet.color.a = 0.35f * grown;
     }
-};
-
-/// At a desk Esc leads back from every page, and Return agrees. What a dialog covers is out of their reach.
-class MenuKeys : public Component {
-    void OnCreated() override {
-        std::vector<Input::KeyFinger> keys{{"Return", "Accept"}, {"Return", "OK"}};
-        for (const char *back : {"Cancel", "Later", "Back", "Close", "Back to the clan", "Back to the boards",
-                 "Back to the controls", "Back to the main menu"})
-            keys.push_back({"Escape", back});
-        Input::UseKeys(std::move(keys));
-    }
-    void OnDestroyed() override { Input::UseKeys({}); }
 };
 
 void AddTeamKey(
@@ -134,7 +121,6 @@ void MakeScreen(Scene &scene) {
     shade.Get<UiRect>()->Fill();
     shade.takesFingers = false;
     MainMenu &menu = canvas.Add<MainMenu>();
-    canvas.Add<MenuKeys>();
     kit::Sheet(canvas, 0).Object().Add<Backdrop>();
     menu.characters = scene.All<MainMenuCharacters>().front();
     menu.settings = canvas.Add<MenuSettings>();

@@ -269,8 +269,8 @@ void MakeColorPanel(SceneObject &panel, MainMenuClanPage &clan, ClanPanels::Edit
         preview.previewText = tag;
         preview.colorPicker = edit.colorPicker;
     });
-    Key(side, "Save", Yes, clan, &MainMenuClanPage::SaveClanColor, Icon::Tick, {0, Row});
-    Key(side, "Cancel", Plain, clan, &MainMenuClanPage::CancelClanColor, Icon::Count, {0, Row});
+    GoesOn(Key(side, "Save", Yes, clan, &MainMenuClanPage::SaveClanColor, Icon::Tick, {0, Row}));
+    LeadsBack(Key(side, "Cancel", Plain, clan, &MainMenuClanPage::CancelClanColor, Icon::Count, {0, Row}));
 }
 
 void MakeForm(SceneObject &page, MainMenuClanPage &clan) {
@@ -335,7 +335,7 @@ void MakeFounding(SceneObject &page, MainMenuClanPage &clan) {
     create.tagInput = field("Clan tag", "2 to 6 letters", 6, 1);
     SceneObject &keys = Across(box, "Keys");
     Key(keys, "Back", Plain, clan, &MainMenuClanPage::CancelCreateClan, Icon::ArrowLeft);
-    Key(keys, "Create", Yes, clan, &MainMenuClanPage::CreateClanPressed, Icon::Tick);
+    GoesOn(Key(keys, "Create", Yes, clan, &MainMenuClanPage::CreateClanPressed, Icon::Tick));
 }
 
 void MakeRemoved(SceneObject &page, MainMenuClanPage &clan) {
@@ -345,7 +345,8 @@ void MakeRemoved(SceneObject &page, MainMenuClanPage &clan) {
     kicked.kickInfoText = Words(box, "", Strong, {}, Label::Align::Middle);
     kicked.kickReasonText = Words(box, "", Body, {}, Label::Align::Middle);
     kicked.kickReasonText->rich = false;
-    Key(box, "Continue", Plain, clan, &MainMenuClanPage::DismissClanKickReason, Icon::Count, {0, Row});
+    LeadsBack(
+        GoesOn(Key(box, "Continue", Plain, clan, &MainMenuClanPage::DismissClanKickReason, Icon::Count, {0, Row})));
 }
 
 // Keys below
@@ -401,7 +402,7 @@ void MakeKeys(SceneObject &page, MainMenuClanPage &clan) {
     keys.mainRect = lists.Get<UiRect>();
     MenuButton &back = Tab(lists, "", Icon::ArrowLeft, {56, Row});
     back.Object().SetName("Back to the clan");
-    back.buttonButton->Pressed.Add(&clan, &MainMenuClanPage::MembersBackButton);
+    LeadsBack(*back.buttonButton).Pressed.Add(&clan, &MainMenuClanPage::MembersBackButton);
     keys.backButton = back;
     const auto tab = [&](const char *name, int list) -> Ref<MenuButton> {
         MenuButton &made = Tab(lists, name);
@@ -438,7 +439,7 @@ void MakeWaiting(SceneObject &page, MainMenuClanPage &clan) {
         label.ground = Lifted;
         label.fits = true;
     });
-    Button &read = Key(box, "Back", Plain, clan, &MainMenuClanPage::MessageRead);
+    Button &read = LeadsBack(GoesOn(Key(box, "Back", Plain, clan, &MainMenuClanPage::MessageRead)));
     read.Get<UiRect>()->Place(Below, {0, -30}, {150, Row});
     clan.messageReadButton = read.Object();
     SceneObject &busy = Picture(page, "Busy", Middle, {0, -58}, Vec2(28), icons::Get(Icon::Ring), Soft).Object();
@@ -474,8 +475,8 @@ void MakeClan(SceneObject &mainPanel, game::MPMainMenu &menu) {
     Words(leave, "Leave the clan?", Title, {}, Label::Align::Middle);
     Words(leave, "Only an invitation brings you back.", Body, {}, Label::Align::Middle);
     SceneObject &keys = Across(leave, "Keys");
-    Key(keys, "Leave", No, members, &game::ClanMembers::LeaveClanConfirm);
-    Key(keys, "Cancel", Plain, members, &game::ClanMembers::LeaveClanCancel);
+    GoesOn(Key(keys, "Leave", No, members, &game::ClanMembers::LeaveClanConfirm));
+    LeadsBack(Key(keys, "Cancel", Plain, members, &game::ClanMembers::LeaveClanCancel));
     members.leaveClanDialog = leave;
 }
 

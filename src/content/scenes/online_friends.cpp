@@ -57,8 +57,8 @@ void BuildBlockedRow(SceneObject &row, float high) {
     SceneObject &question = ui::NewRect(row, "Question", {1, 0.5f}, {0, 0}, {212, high}, {1, 0.5f}).Object();
     question.SetActive(false);
     Button &yes = RowKey(question, "Unblock", No, -108), &no = RowKey(question, "Cancel", Plain, -4);
-    yes.Pressed.Add(&one, &BlockedRowInfo::ConfirmButtonPressed);
-    no.Pressed.Add(&one, &BlockedRowInfo::HideConfirmPanel);
+    GoesOn(yes).Pressed.Add(&one, &BlockedRowInfo::ConfirmButtonPressed);
+    LeadsBack(no).Pressed.Add(&one, &BlockedRowInfo::HideConfirmPanel);
     Label &message = RowText(question, "Message", 14, Label::Align::Middle);
     message.Get<UiRect>()->Fill(4, 0, 108, 0);
     message.SetEnabled(false);
@@ -139,8 +139,8 @@ SceneObject &Question(game::MPFriendInfoDialog &dialog, const char *text, const 
     if (form) form(part); // above: a phone's keyboard covers the lower half
     Words(part, text, Body, {0, 0, 1}, Label::Align::Middle);
     SceneObject &keys = Across(part, "Keys");
-    Key(keys, yes, color, owner, std::move(action));
-    Key(keys, "Cancel", Plain, dialog, &game::MPFriendInfoDialog::ConfirmationCancel);
+    GoesOn(Key(keys, yes, color, owner, std::move(action)));
+    LeadsBack(Key(keys, "Cancel", Plain, dialog, &game::MPFriendInfoDialog::ConfirmationCancel));
     part.SetActive(false);
     return part;
 }
@@ -170,7 +170,7 @@ void MakeInformation(game::MPFriendInfoDialog &dialog, FriendsPage &friends) {
     dialog.panels.subServerInfo = server;
     dialog.panels.subLastActive = lastActive;
     dialog.serverInfoText = Words(server, "", Body, {0, 0, 1}, Label::Align::Middle);
-    Key(server, "Join game", Yes, friends, &FriendsPage::ConnectToFriendGame, Icon::Play, {0, KeyHigh});
+    GoesOn(Key(server, "Join game", Yes, friends, &FriendsPage::ConnectToFriendGame, Icon::Play, {0, KeyHigh}));
     dialog.lastActiveText = Words(lastActive, "", Body, {0, 0, 1}, Label::Align::Middle);
     dialog.messageText = Words(middle, "", Strong, {0, 0, 1}, Label::Align::Middle);
 }
@@ -195,7 +195,8 @@ void MakeFriendsDialog(MPMainMenu &menu) {
         Hold<MenuButton>(Key(keys, "Unfriend", Plain, friends, &FriendsPage::ShowUnfriendConfirmation));
     dialog.mainButtons.block =
         Hold<MenuButton>(Key(keys, "Block", Plain, blocked, &BlockedPage::ShowBlockConfirmation));
-    dialog.mainButtons.backButton = Hold<MenuButton>(Key(keys, "Back", Plain, friends, &FriendsPage::HideFriendInfo));
+    dialog.mainButtons.backButton =
+        Hold<MenuButton>(LeadsBack(Key(keys, "Back", Plain, friends, &FriendsPage::HideFriendInfo)));
 
     dialog.panels.unfriendConfirm = Question(dialog, "Are you sure that you want to remove this friend?", "Unfriend",
         No, friends, &FriendsPage::ConfirmUnfriend);

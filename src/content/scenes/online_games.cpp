@@ -108,8 +108,8 @@ void MakeGamesDialogs(MPMainMenu &menu) {
     password.secret = true;
     games.gamePasswordPanel = {locked, password, password.Get<Image>()};
     SceneObject &answers = Across(locked, "Keys");
-    Key(answers, "Back", Plain, games, &GamesPage::HideGamePasswordPanel, Icon::ArrowLeft);
-    Key(answers, "Connect", Yes, games, &GamesPage::ConnectToGamePassword, Icon::Tick);
+    LeadsBack(Key(answers, "Back", Plain, games, &GamesPage::HideGamePasswordPanel, Icon::ArrowLeft));
+    GoesOn(Key(answers, "Connect", Yes, games, &GamesPage::ConnectToGamePassword, Icon::Tick));
 
     SceneObject &founding = Dialog(menu.Object(), "Create game", 520);
     game::MPCreateGameDialog &form = founding.Add<game::MPCreateGameDialog>();
@@ -135,9 +135,9 @@ void MakeGamesDialogs(MPMainMenu &menu) {
     form.noticeText = Words(founding, "", Body, {0, 36}, Label::Align::Middle);
     SceneObject &keys = Across(founding, "Keys");
     form.backButton =
-        Hold<MenuButton>(Key(keys, "Back", Plain, games, &GamesPage::HideCreateGameDialog, Icon::ArrowLeft));
+        Hold<MenuButton>(LeadsBack(Key(keys, "Back", Plain, games, &GamesPage::HideCreateGameDialog, Icon::ArrowLeft)));
     form.createButton = Hold<MenuButton>(
-        Key(keys, "Create", Yes, form, &game::MPCreateGameDialog::CreateGameButtonPressed, Icon::Tick));
+        GoesOn(Key(keys, "Create", Yes, form, &game::MPCreateGameDialog::CreateGameButtonPressed, Icon::Tick)));
 }
 
 }

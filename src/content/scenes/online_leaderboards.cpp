@@ -113,7 +113,7 @@ void MakeLeaderboards(SceneObject &mainPanel, game::MPMainMenu &menu) {
         tab(main, "Top clans", Icon::Shield, [&boards] { boards.ShowLeaderboard(Leaderboards::Clans); });
     MenuButton &back = Tab(clans, "", Icon::ArrowLeft, {56, Row});
     back.Object().SetName("Back to the boards");
-    back.buttonButton->Pressed.Add(&boards, &Leaderboards::TopClansBackButton);
+    LeadsBack(*back.buttonButton).Pressed.Add(&boards, &Leaderboards::TopClansBackButton);
     boards.topClansBackButton = back;
     const auto type = [&](const char *name, int which) {
         return tab(clans, name, Icon::Count, [&boards, which] { boards.SetTopClansType(which); });

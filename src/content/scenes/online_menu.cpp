@@ -140,6 +140,7 @@ class Shine : public Component {
         window.Add<Clipping>();
         band = ui::NewImage(window, "Light", Left, {0, 0}, {16, 80}, {1, 1, 1, 0.22f});
         band->takesFingers = false;
+        band->Object().SetActive(false);
     }
     void OnFrame() override {
         constexpr float Every = 4, Speed = 220; // seconds; units a second
@@ -155,8 +156,9 @@ class Shine : public Component {
 
 void MakePageKeys(SceneObject &panel, MPMainMenu &menu, MainMenu &mainMenu) {
     SceneObject &bar = ui::NewRect(panel, "Pages", Middle, {0, 0}, {0, 0}).Object();
+    bar.MoveToFront(); // Esc leads back on the page first
     bar.Get<UiRect>()->Fill(Side() - FaceInset, 0, 0, 0);
-    Button &back = Key(bar, "", Lifted, Icon::ArrowLeft, {KeyWide, KeyHigh});
+    Button &back = LeadsBack(Key(bar, "", Lifted, Icon::ArrowLeft, {KeyWide, KeyHigh}));
     back.Object().SetName("Back to the main menu");
     FitBarKey(back, UpperLeft);
     back.face->Object().Find("Icon")->Get<UiRect>()->Place(Middle, {0, 1}, Vec2(23));

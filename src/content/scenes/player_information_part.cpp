@@ -52,8 +52,10 @@ void Answers(SceneObject &panel, const char *yes, Color color, PlayerInfoDialog 
         rect.SetAnchoredPosition({low > 0 ? -4 : 4, 0});
         return made;
     };
-    key(yes, color, 0, 0.5f).Pressed.Add(&dialog, [&dialog, action] { dialog.ClanOptionsConfirmButton(action); });
-    key("Back", kit::Plain, 0.5f, 1).Pressed.Add(&dialog, &PlayerInfoDialog::ClanOptionsCancelButton);
+    kit::GoesOn(key(yes, color, 0, 0.5f)).Pressed.Add(&dialog, [&dialog, action] {
+        dialog.ClanOptionsConfirmButton(action);
+    });
+    kit::LeadsBack(key("Back", kit::Plain, 0.5f, 1)).Pressed.Add(&dialog, &PlayerInfoDialog::ClanOptionsCancelButton);
 }
 
 SceneObject &SubPanel(SceneObject &panel, const char *name) {
@@ -108,7 +110,7 @@ void MakeClanOptions(SceneObject &panel, PlayerInfoDialog &dialog) {
     Answers(kick, "Kick out now", kit::No, dialog, 3);
 
     options.messageText = ui::NewLabel(panel, "Message", Above, {0, -168}, {300, 40}, "", 15);
-    Button &back = kit::Key(panel, "Back", kit::Plain, Icon::ArrowLeft);
+    Button &back = kit::LeadsBack(kit::Key(panel, "Back", kit::Plain, Icon::ArrowLeft));
     back.Object().Need<UiRect>().Place(Below, {0, 0}, {200, kit::Row}, {0.5f, 0});
     back.Pressed.Add(&dialog, &PlayerInfoDialog::ClanOptionsBackButton);
     options.backButton = kit::Hold<SingleButton>(back);
@@ -164,7 +166,7 @@ void MakePlayerInformation(SceneObject &layer, PlayersDialogs &dialogs) {
     KeyBeside(root, "Back to players", Icon::ArrowLeft, true).Pressed.Add(&dialog, [&dialog] {
         dialog.Hide(PlayersDialogs::PlayersList);
     });
-    KeyBeside(root, "Close information", Icon::Cross, false).Pressed.Add(&dialog, [&dialog] {
+    kit::LeadsBack(KeyBeside(root, "Close information", Icon::Cross, false)).Pressed.Add(&dialog, [&dialog] {
         dialog.Hide(PlayersDialogs::BackToPlay);
     });
     root.SetActive(false);

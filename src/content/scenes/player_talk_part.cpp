@@ -23,7 +23,7 @@ void MakePrivateMessages(SceneObject &layer, PlayersDialogs &dialogs) {
     SceneObject &head = kit::Across(box, "Head", {0, 44});
     kit::Sign(head, icons::Get(Icon::Letter), 20, kit::Soft);
     dialog.participantsText = kit::Words(head, "", 14, {0, 0, 1});
-    kit::Key(head, "", kit::Plain, dialog, &PMChatDialog::Hide, Icon::Cross, {kit::Row, kit::Row})
+    kit::LeadsBack(kit::Key(head, "", kit::Plain, dialog, &PMChatDialog::Hide, Icon::Cross, {kit::Row, kit::Row}))
         .Object()
         .SetName("Close messages");
 
@@ -59,10 +59,11 @@ void MakeReport(SceneObject &layer, PlayersDialogs &dialogs) {
     dialog.inputField = field;
     dialog.includeChatToggle = kit::Switch(box, "Include the chat", false);
     SceneObject &keys = kit::Across(box, "Keys");
-    Button &send = kit::Key(keys, "Send", kit::Yes, dialog, &ReportDialog::SendButtonPressed, Icon::Send);
+    Button &send = kit::GoesOn(kit::Key(keys, "Send", kit::Yes, dialog, &ReportDialog::SendButtonPressed, Icon::Send));
     send.Object().SetName("Send report");
     dialog.buttonText = kit::TextOf(send);
-    kit::Key(keys, "Cancel", kit::Plain, dialog, [&dialog] { dialog.Hide(PlayersDialogs::PlayerInformation); });
+    kit::LeadsBack(
+        kit::Key(keys, "Cancel", kit::Plain, dialog, [&dialog] { dialog.Hide(PlayersDialogs::PlayerInformation); }));
     box.SetActive(false);
 }
 
@@ -73,10 +74,11 @@ void MakeBlocking(SceneObject &layer, PlayersDialogs &dialogs) {
     dialog.titleText = kit::Words(box, "", 20, {}, Label::Align::Middle);
     dialog.infoMessage = kit::Words(box, "", 14, {}, Label::Align::Middle);
     SceneObject &keys = kit::Across(box, "Keys");
-    Button &block = kit::Key(keys, "Block", kit::No, dialog, &BlockDialog::SaveButtonPressed);
+    Button &block = kit::GoesOn(kit::Key(keys, "Block", kit::No, dialog, &BlockDialog::SaveButtonPressed));
     block.Object().SetName("Confirm blocking");
     dialog.blockButtonText = kit::TextOf(block);
-    kit::Key(keys, "Cancel", kit::Plain, dialog, [&dialog] { dialog.Hide(PlayersDialogs::PlayerInformation); });
+    kit::LeadsBack(
+        kit::Key(keys, "Cancel", kit::Plain, dialog, [&dialog] { dialog.Hide(PlayersDialogs::PlayerInformation); }));
     box.SetActive(false);
 }
 

@@ -34,10 +34,9 @@ void MakePlayersList(SceneObject &layer, PlayersDialogs &dialogs) {
     list.adminButton =
         kit::Key(head, "Admin", kit::Plain, dialogs, &PlayersDialogs::ShowAdminPanel, Icon::Wrench, {110, kit::Row})
             .Object();
-    kit::Key(
-        head, "", kit::Plain, dialogs, [&dialogs] { dialogs.HidePlayersList(true); }, Icon::Cross, {kit::Row, kit::Row})
-        .Object()
-        .SetName("Close players");
+    Button &close = kit::LeadsBack(kit::Key(head, "", kit::Plain, Icon::Cross, {kit::Row, kit::Row}));
+    close.Object().SetName("Close players");
+    close.Pressed.Add(&dialogs, [&dialogs] { dialogs.HidePlayersList(true); });
 
     SceneObject &rows = kit::ScrollsPlaced(box);
     list.contentRect = rows.Get<UiRect>();

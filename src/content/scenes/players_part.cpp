@@ -14,6 +14,7 @@ Button &KeyBeside(SceneObject &dialog, const char *name, Icon icon, bool left) {
     Button &key = kit::Key(dialog, "", kit::Plain, icon, {Width, kit::Row});
     key.Object().SetName(name);
     key.Get<kit::Cell>()->Destroy(); // it lies in no stack
+    key.Object().MoveToFront();      // Esc leaves first what lies on it
     const Vec2 corner(left ? 0 : 1, 1);
     key.Object().Need<UiRect>().Place(corner, {left ? -Away : Away, 0}, {Width, kit::Row}, {left ? 1 : 0, 1});
     return key;

@@ -70,7 +70,7 @@ void MakeSupplies(GameScene &game) {
 
     SceneObject &head = kit::Across(box, "Head", {0, 42});
     kit::Words(head, "Free supplies", 19, {0, 0, 1});
-    Button &close = kit::Key(head, "", kit::Plain, Icon::Cross, {46, 42});
+    Button &close = kit::LeadsBack(kit::Key(head, "", kit::Plain, Icon::Cross, {46, 42}));
     close.Object().SetName("Close supplies");
     close.Pressed.Add(&dialog, [] { Tell(&DialogsUI::HideRewardsDialog); });
 

@@ -31,7 +31,7 @@ void Make(GameScene &game) {
     };
     SceneObject &head = kit::Across(box, "Head", {0, 40});
     dialog.heistName = words(head, 22, {0, 0, 1}, Label::Align::Left);
-    Button &close = kit::Key(head, "", kit::Plain, icons::Icon::Cross, {52, 44});
+    Button &close = kit::LeadsBack(kit::Key(head, "", kit::Plain, icons::Icon::Cross, {52, 44}));
     close.Object().SetName("Close robbery");
 
     SceneObject &stakes = kit::Across(box, "Stakes", {0, 22}, 6);
@@ -45,7 +45,7 @@ void Make(GameScene &game) {
     SceneObject &crew = kit::ScrollsPlaced(well);
     dialog.crewContent = crew.Need<UiRect>();
     dialog.crewRowTemplate = PlayerRow(RowStep);
-    Button &join = kit::Key(crew, "Join", kit::No);
+    Button &join = kit::GoesOn(kit::Key(crew, "Join", kit::No));
     join.Object().SetName("Join the crew");
     join.Get<UiRect>()->Place(look::Above, {0, -20}, {200, 44});
     dialog.joinButton = kit::Hold<MenuButton>(join);

@@ -393,14 +393,14 @@ void MakeDeathScreen(GameScene &game) {
     death.waitForReviveText = Text(waiting, "Text", Middle, {0, 25}, {260, 66}, "", 20);
     Image &giveUp = Panel(waiting, "Respawn at once", Middle, {0, -36}, {200, 46}, Raised); // nobody else ends the wait
     Text(giveUp.Object(), "Text", Middle, {0, 0}, {190, 34}, "Respawn", 18).bold = true;
-    Tappable(giveUp).Pressed.Add(&death, &DeathUI::RespawnNow);
+    kit::GoesOn(Tappable(giveUp)).Pressed.Add(&death, &DeathUI::RespawnNow);
 
     // Teammates to go on with, and the way back into the game
     UiRect &row = ui::NewRect(canvas, "Crew", Middle, {0, -400}, {700, 130});
     death.deathCharactersRect = row;
     Image &respawn = Panel(row.Object(), "Respawn", Middle, {0, -72}, {270, 42}, Raised);
     Text(respawn.Object(), "Text", Middle, {0, 0}, {256, 34}, "", 18).bold = true;
-    Tappable(respawn).Pressed.Add(&death, &DeathUI::RespawnNow);
+    kit::GoesOn(Tappable(respawn)).Pressed.Add(&death, &DeathUI::RespawnNow);
     death.respawnButton = respawn.Object().Add<MenuButton>();
     row.Object().SetActive(false);
 }
@@ -458,7 +458,10 @@ void MakeSmallDialog(SceneObject &canvas, DialogsUI &dialogs) {
     dialog.button1 = button("Confirm", 1, 0, 0.5f);
     dialog.button2 = button("Cancel", 2, 0.5f, 1);
     dialog.bigButton = button("Ok", 3, 0, 1);
-    Button &close = RoundButton(object, "Close dialog", UpperRight, {-2, -2}, 34, Icon::Cross);
+    kit::GoesOn(*dialog.button1->Get<Button>());
+    kit::LeadsBack(*dialog.button2->Get<Button>());
+    kit::LeadsBack(kit::GoesOn(*dialog.bigButton->Get<Button>()));
+    Button &close = kit::LeadsBack(RoundButton(object, "Close dialog", UpperRight, {-2, -2}, 34, Icon::Cross));
     close.Pressed.Add(&dialogs, [&dialogs] { dialogs.SmallDialogButtonPressed(4); });
     dialog.closeButton = close.Object();
     object.SetActive(false);
@@ -486,7 +489,7 @@ void MakeAlarmDialog(SceneObject &canvas, DialogsUI &dialogs) {
     dialog.infoText->ground = kit::Ground;
     dialog.countdownText = Text(object, "Countdown", Below, {0, 80}, {200, 36}, "", 30);
     dialog.countdownText->bold = true;
-    ui::NewButton(object, "Start", Below, {0, 34}, {190, 44}, "START", {0.16f, 0.42f, 0.9f})
+    kit::GoesOn(ui::NewButton(object, "Start", Below, {0, 34}, {190, 44}, "START", {0.16f, 0.42f, 0.9f}))
         .Pressed.Add(&dialogs, &DialogsUI::CopHeistStart);
     object.SetActive(false);
 }

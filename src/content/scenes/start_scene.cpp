@@ -61,7 +61,7 @@ MainDialog &MakeMainDialog(SceneObject &controller) {
     dialog.titleText = kit::Words(box, "", kit::Title, {}, Label::Align::Middle);
     dialog.messageText = kit::Words(box, "", kit::Body, {0, 0, 1}, Label::Align::Middle);
     SceneObject &keys = kit::Across(box, "Keys");
-    dialog.button = kit::Key(keys, "OK");
+    dialog.button = kit::LeadsBack(kit::GoesOn(kit::Key(keys, "OK")));
     dialog.buttonText = dialog.button->face->Object().Find("Text")->Get<Label>();
 
     SceneObject &review = kit::Ask(layer, "Do you like the game?", "Rate it in the store, so that others find it, too!",
@@ -89,7 +89,7 @@ AdsConsent &MakeConsent(SceneObject &controller) {
     SceneObject &options = kit::Line(box, "Choices");
     consent.allowPersonalizedToggle = kit::Switch(options, "Allow personalized adverts", false);
     consent.optionsPanel = options;
-    consent.androidAcceptButton = kit::Key(box, "Accept", kit::Yes, icons::Icon::Tick, {0, kit::Row});
+    consent.androidAcceptButton = kit::GoesOn(kit::Key(box, "Accept", kit::Yes, icons::Icon::Tick, {0, kit::Row}));
     layer.Add<CoversGame>(); // who went past the first menu is asked in the city
     layer.SetActive(false);
     return consent;
@@ -104,9 +104,7 @@ SoundSource &MakeSource(SceneObject &parent, const char *name) {
 /// What one hears on touching it.
 ClipPtr SoundOf(const Control &control) {
     if (!control.IsUsable()) return InterfaceSounds::Refuse();
-    const std::string &name = control.Object().Name();
-    const bool leadsBack = name.starts_with("Back") || name.starts_with("Close") || name == "Cancel" || name == "No";
-    return leadsBack ? InterfaceSounds::Back() : InterfaceSounds::Press();
+    return control.keys == std::vector<std::string>{"Escape"} ? InterfaceSounds::Back() : InterfaceSounds::Press();
 }
 
 /// Music is computed beside the game. Whoever opens the menu sooner hears it as soon as it is there.

@@ -1,3 +1,4 @@
+#include "content/scenes/kit.h"
 #include "content/scenes/screen.h"
 #include "content/scenes/touch_controls.h"
 
@@ -138,7 +139,7 @@ void MakeHeld(SceneObject &card, HoldToLoad::Action action, ScrollArea &list) {
 Button &MakeCross(SceneObject &panel, const char *name, Vec2 place) {
     Image &close = ui::NewImage(panel, name, {1, 1}, place, {40, 40}, Raised, icons::Get(Icon::Disc));
     Picture(close.Object(), "Cross", Middle, {0, 0}, {20, 20}, icons::Get(Icon::Cross));
-    return Tappable(close);
+    return kit::LeadsBack(Tappable(close));
 }
 
 void MakeMenu(GameScene &game) {

@@ -87,7 +87,7 @@ void MakeWinScreen(GameScene &game) {
     });
 
     UiRect &close = ui::NewRect(canvas, "Close", Middle, {0, -82}, {170, 44});
-    Button &key = kit::Key(close.Object(), "Close", kit::Yes, icons::Icon::Tick);
+    Button &key = kit::LeadsBack(kit::GoesOn(kit::Key(close.Object(), "Close", kit::Yes, icons::Icon::Tick)));
     key.Get<UiRect>()->Fill();
 
     Camera &camera = canvas.AddChild("Camera").Add<Camera>([](Camera &made) {

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "engine/ui.h"
+
+/// How the keys of a desk find the controls of menus and dialogs.
+namespace engine {
+
+/// The uppermost control that answers to the key, if a finger would reach it.
+SceneObject *ControlAnswering(const std::string &key);
+
+/// The arrow keys lead from control to control. The one where they have arrived is framed, and Return presses it.
+bool FollowArrow(const std::string &key); // false: no arrow key
+SceneObject *FramedControl();
+void ForgetFrame();
+
+}
