@@ -240,7 +240,7 @@ void BusinessDefence::ShowDialog() {
     const std::string reward = "$" + std::to_string(terms.reward);
     const std::string text =
         "  Active armed robbery at the <color=#487AD7>" + std::string(About().name) +
-        "</color>! Make sure you are fully equiped and hurry to help your team catching the robbers!\n\nYou have "
+        "</color>! Make sure you are fully equipped and hurry to help your team catching the robbers!\n\nYou have "
         "<color=#487AD7>1 minute</color> to get to the robbery!\nMission completion reward: <color=#487AD7>" +
         reward + "</color>!";
     countdown = TimeToGetThere + DialogTime;

@@ -24,6 +24,7 @@
 #include "traffic/car_ai_police_chase.h"
 #include "traffic/traffic_manager.h"
 #include "ui/death_ui.h"
+#include "ui/first_steps.h"
 #include "ui/objectives_ui.h"
 #include "vehicles/vehicle_info.h"
 #include "vehicles/vehicle_streamer.h"
@@ -71,7 +72,9 @@ void ShopRobbery::OnTriggerEnter(Collider &other) {
     if (!player && !IsTeammate(other)) return;
     intruderInside = true;
     ++intrudersCount;
-    if (player) cases.SetOpen(true);
+    if (!player) return;
+    cases.SetOpen(true);
+    if (!heistRunning && !WeapsManager::Instance->CurrentWeapon()) Tell(&FirstSteps::StandsUnarmed);
 }
 
 void ShopRobbery::OnTriggerLeave(Collider &other) {

@@ -5,6 +5,7 @@
 #include "engine/physics.h"
 #include "engine/settings.h"
 #include "engine/time.h"
+#include "ui/first_steps.h"
 #include "vehicles/vehicle_info.h"
 
 #include <fmt/format.h>
@@ -66,6 +67,7 @@ void GarageSaveSpace::Save() {
             car->currentColor, car->GetFuel());
         moved |= SquaredDistance(place, inside.lastSavedPosition) > Moved;
         if (!moved) continue;
+        if (!car->savedInGarage) Tell(&FirstSteps::Parked, place);
         inside.lastSavedPosition = place;
         car->savedInGarage = true;
     }

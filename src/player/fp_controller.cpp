@@ -24,6 +24,7 @@
 #include "player/interact_area.h"
 #include "player/player_controller.h"
 #include "player/player_position.h"
+#include "ui/first_steps.h"
 #include "weapons/shooting_controller.h"
 #include "weapons/weapon_info.h"
 #include "weapons/weaps_manager.h"
@@ -291,6 +292,7 @@ void FP_Collisions::OnTriggerEnter(Collider &other) {
             houseExterior = object.Get<HouseExterior>();
         }
         if (houseExterior) houseExterior->StartInteriorLoading();
+        Tell(&FirstSteps::SeesHouse);
     } else if (object.Layer() == layer::MpCharCollider && Online() && MPClient::Instance->charactersStreamer) {
         MPClient::Instance->charactersStreamer->OnPlayerEnterCharCollider(object);
     }

@@ -2,6 +2,7 @@
 
 #include "characters/singleplayer.h"
 #include "core/player_data.h"
+#include "core/world_numbers.h"
 #include "player/character_info.h"
 #include "player/game_manager.h"
 #include "player/player_controller.h"
@@ -51,6 +52,14 @@ bool Wanted() {
 int WantedLevel() {
     const Singleplayer *alone = Singleplayer::Instance.Get();
     return alone ? alone->PlayerWantedLevel() : 0;
+}
+
+int Stars() {
+    int sum = 0;
+    if (PlayerData *data = PlayerData::Instance.Get())
+        for (int heist = 0; heist < business::Count; ++heist)
+            sum += data->GetHeistStatus(Number(Team()), heist);
+    return sum;
 }
 
 int Money() {

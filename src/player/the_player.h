@@ -16,5 +16,6 @@ bool Inside(); // a building that one enters by a door
 bool Wanted();
 int WantedLevel(); // 1 to 3 for a robber who plays alone and is hunted
 int Money();
+int Stars(); // earned on his side
 
 }

@@ -11,6 +11,7 @@
 #include "player/the_player.h"
 #include "ui/dialogs_ui.h"
 #include "weapons/weapon_info.h"
+#include "weapons/weaps_manager.h"
 
 namespace game {
 
@@ -233,6 +234,7 @@ ShopWeaponInfo *WeaponShopList::GetWeaponShopInfo(int weaponId) const {
 }
 
 void WeaponShopList::OnEnabled() {
+    if (WeapsManager::Instance->NeededTool() != 0) contentRect->SetAnchoredPosition({0, 0}); // tools come first
     int cell = 0;
     for (int position = 0; position < static_cast<int>(weapons.size()); ++position) {
         const auto found = std::find_if(weapons.begin(), weapons.end(),

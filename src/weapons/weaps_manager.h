@@ -69,7 +69,7 @@ public:
 
     /// Tells him that he needs the drill or the bomb where he stands. The way to it is shown until he has it or leaves.
     void AskForTool(int tool); // `item::Drill` or `item::C4`
-    int NeededTool() const;    // 0: none
+    int NeededTool();          // 0: none
 
 private:
     void OnCreated() override;

@@ -212,11 +212,12 @@ void WeapsManager::AskForTool(int tool) {
             "To open the vault you need\n<color=red>C4 BOMB</color> from the shop!", 2.0f);
 }
 
-int WeapsManager::NeededTool() const {
+int WeapsManager::NeededTool() {
     constexpr float Near = 10; // metres
     if (askedTool == 0 || Distance(player::Place(), askedAt) > Near) return 0;
     const int has = askedTool == item::Drill ? playerWeapons->HaveDrill() : playerWeapons->HaveC4();
-    return has < 1 ? askedTool : 0;
+    if (has > 0) askedTool = 0; // once he has used it, nobody asks for another
+    return askedTool;
 }
 
 void WeapsManager::UseC4() { Notify("<color=red>You can use C4 bombs only on robberies!</color>"); }

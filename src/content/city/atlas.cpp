@@ -532,7 +532,8 @@ std::string_view WordOf(int number) {
         "HAIR & CO", "MARKET", "PHARMACY", "COMICS", "MUSIC", "BURGERS", "FASHION", "DELI", "TEA ROOM", "GARDEN",
         "NOODLES", "PLANTS", "ANTIQUES", "LAUNDRY", "GAMES", "FISH & CHIPS", "TAILOR"};
     static constexpr std::string_view businesses[]{"FUEL 24", "FUEL 24", "BET CENTER", "JEWELRY", "CASINO",
-        "CENTRAL BANK", "WATCHES", "BLUE CORP", "POLICE", "POLICE", "$", "DEPOT", "E CHARGE", "BUS", "PHONE", "HOTEL"};
+        "CENTRAL BANK", "WATCHES", "BLUE CORP", "POLICE", "POLICE", "$", "DEPOT", "E CHARGE", "BUS", "PHONE", "HOTEL",
+        "YOUR GARAGE"};
     static_assert(std::size(shops) == BusinessSigns && std::size(businesses) == StreetSigns - BusinessSigns);
     if (number < BusinessSigns) return shops[number];
     if (number < StreetSigns) return businesses[number - BusinessSigns];
@@ -552,7 +553,7 @@ const std::vector<SignShape> &SignShapes() {
     static const std::vector<SignShape> shapes = [] {
         std::vector<SignShape> made;
         for (int sign = 0; sign < StreetSigns + static_cast<int>(ThePlan().streets.size()); sign++) {
-            SignShape shape{0, 0, 0, sign < BusinessSigns ? 24 : sign < StreetSigns ? 36 : 14};
+            SignShape shape{0, 0, 0, sign < BusinessSigns || sign == GarageSign ? 24 : sign < StreetSigns ? 36 : 14};
             const std::string_view word = WordOf(sign);
             shape.wide = static_cast<int>(std::ceil(lettering::WidthOf(word, static_cast<float>(shape.capitals)))) +
                          2 * shape.Margin();

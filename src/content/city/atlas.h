@@ -81,6 +81,7 @@ enum Signs {
     BusSign,
     PhoneSign,
     HotelSign,
+    GarageSign,
     StreetSigns
 };
 SignPlace SignAt(int number);

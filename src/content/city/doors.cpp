@@ -208,6 +208,13 @@ void HangGate(SceneObject &building, const OpenBuilding &garage) {
     LetSound(gate);
     gate.FastOpen();
 
+    auto name = std::make_shared<Mesh>(); // only where cars are kept for the next game
+    Brush(*name).Sign({0, OpeningHeight + 0.95f, -0.62f}, {1, 0}, 0.62f, GarageSign, {1, 0.92f, 0.74f});
+    MeshRenderer &letters = object.AddChild("Name").Add<MeshRenderer>();
+    letters.mesh = name;
+    letters.materials = {CityMaterial()};
+    letters.castsShadow = false;
+
     auto &marker = object.Add<OMLInfo>(); // who is led by the mesh opens it, too
     marker.door = gate;
     object.Add<NavLink>([&](NavLink &link) {

@@ -240,9 +240,7 @@ void DrawPart(Brush &brush, Massing part, std::uint32_t seed, bool near, bool to
 }
 
 /// Painted, in a white frame; `foot` is the middle of its sill.
-void AddHouseDoor(Brush &brush, Vec3 foot, Vec2 out, std::uint32_t seed) {
-    const Color paints[]{{0.70f, 0.22f, 0.20f}, {0.20f, 0.36f, 0.52f}, {0.20f, 0.42f, 0.32f}, {0.88f, 0.70f, 0.30f},
-        {0.30f, 0.27f, 0.30f}, {0.52f, 0.36f, 0.26f}};
+void AddHouseDoor(Brush &brush, Vec3 foot, Vec2 out, Color paint) {
     const Vec2 right = LeftOf(out); // seen from outside
     const auto quad = [&](float half, float top, float far, Color color, Row row, Vec2 low, Vec2 high) {
         const Vec3 a = foot + OnGround(out * far - right * half, 0), b = foot + OnGround(out * far + right * half, 0),
@@ -250,7 +248,22 @@ void AddHouseDoor(Brush &brush, Vec3 foot, Vec2 out, std::uint32_t seed) {
         brush.Quad(a, a + up, b + up, b, color, row, low, high);
     };
     quad(0.62f, 2.24f, 0, trim, Row::Plain, {0, 0}, {0, 1});
-    quad(0.50f, 2.10f, 0.015f, paints[seed % std::size(paints)], Row::Door, {0.28f, 0.02f}, {0.47f, 0.94f});
+    quad(0.50f, 2.10f, 0.015f, paint, Row::Door, {0.28f, 0.02f}, {0.47f, 0.94f});
+}
+
+/// A lit lantern on each side and a mat: here one can go in.
+void AddWelcome(Brush &brush, Vec3 foot, Vec2 out) {
+    const Vec2 right = LeftOf(out), middle = FromAbove(foot);
+    constexpr float Aside = 0.92f, Low = 1.70f, High = 2.0f;
+    brush.Box({middle + out * 0.42f, right, {0.48f, 0.26f}}, foot.y, foot.y + 0.02f, {0.36f, 0.25f, 0.17f});
+    for (const float side : {-Aside, Aside}) {
+        const Vec2 at = middle + right * side + out * 0.13f;
+        brush.Box({at, right, {0.10f, 0.10f}}, foot.y + High, foot.y + High + 0.04f, metal, true, true);
+        brush.Box({at, right, {0.10f, 0.10f}}, foot.y + Low - 0.03f, foot.y + Low, metal, true, true);
+        const std::size_t first = brush.mesh.positions.size();
+        brush.Box({at, right, {0.075f, 0.075f}}, foot.y + Low, foot.y + High, LampLight);
+        LightLamps(brush.mesh, first);
+    }
 }
 
 /// Boards and doors of the ground floor.
@@ -285,7 +298,9 @@ void DrawFront(Brush &brush, const Building &building) {
     }
     // A house door with a roof over it
     float door = building.door, foot = GroundHeight;
-    AddHouseDoor(brush, at(door, 0.06f, foot), -area.Back(), building.seed);
+    constexpr Color paints[]{{0.20f, 0.36f, 0.52f}, {0.20f, 0.42f, 0.32f}, {0.88f, 0.70f, 0.30f}, {0.30f, 0.27f, 0.30f},
+        {0.52f, 0.36f, 0.26f}}; // red ones are those that open
+    AddHouseDoor(brush, at(door, 0.06f, foot), -area.Back(), paints[building.seed % std::size(paints)]);
     if (ground.wall == Row::Arches)
         brush.Sign(at(door, 0.12f, foot + 3.02f), area.right, 0.40f, HotelSign, {1, 0.90f, 0.70f});
     Footprint roof{area.At(door, -area.half.y - 0.45f), area.right, {0.95f, 0.45f}};
@@ -354,7 +369,8 @@ void DrawHouse(const House &house, Mesh &mesh, bool near) {
     }
     for (const Spot &door : house.doors) {
         const Vec2 out = FromYaw(door.yaw), right = LeftOf(out), middle = FromAbove(door.position);
-        AddHouseDoor(brush, door.position, out, static_cast<std::uint32_t>(house.number));
+        AddHouseDoor(brush, door.position, out, {0.92f, 0.20f, 0.14f});
+        if (near) AddWelcome(brush, door.position, out);
         if (near && door.position.y < 5)
             brush.Box({middle + out * 0.4f, right, {0.85f, 0.42f}}, door.position.y + 2.35f, door.position.y + 2.45f,
                 trim, true, true);

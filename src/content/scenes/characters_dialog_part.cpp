@@ -16,7 +16,7 @@ using namespace look;
 
 namespace {
 
-constexpr float High = 344, Head = 48, ColumnWidth = 182, Inside = 158, KeyHigh = 46;
+constexpr float High = 352, Head = 48, ColumnWidth = 182, Inside = 158, KeyHigh = 38;
 
 Label &Line(SceneObject &content, const char *name, float size, float high) {
     Label &label = ui::NewLabel(content, name, Above, {0, 0}, {Inside, high}, "", size);
@@ -36,7 +36,7 @@ MenuButton &Key(SceneObject &content, const char *text, Color color = kit::Plain
 }
 
 UIHeaderLine &Heading(SceneObject &content, const char *text) {
-    Label &label = Line(content, text, 13, 24);
+    Label &label = Line(content, text, 12, 16);
     label.SetText(text);
     label.color = kit::Soft;
     return label.Object().Add<UIHeaderLine>();
@@ -44,7 +44,7 @@ UIHeaderLine &Heading(SceneObject &content, const char *text) {
 
 /// What a teammate owns, to be put into his hands.
 void AddWeapons(SceneObject &content, CharactersDialogView::UIElements &parts) {
-    constexpr float CardHigh = 42;
+    constexpr float CardHigh = 36;
     Image &window = ui::NewImage(content, "Weapons", Above, {0, 0}, {Inside, CardHigh}, kit::Well);
     window.corner = 8;
     window.Object().Add<Clipping>();
@@ -94,8 +94,8 @@ void BuildColumn(SceneObject &root) {
         window.SetAnchors({0, 0}, {1, 1});
         window.Fill(4, 4, 4, 4);
         parts.contentRect = content.Need<UiRect>();
-        parts.characterPreview = Picture(content, "Portrait", Above, {0, 0}, {72, 72}, {});
-        Image &track = ui::NewImage(content, "Bars", Above, {0, 0}, {120, 20}, colors::Clear);
+        parts.characterPreview = Picture(content, "Portrait", Above, {0, 0}, {44, 44}, {});
+        Image &track = ui::NewImage(content, "Bars", Above, {0, 0}, {120, 17}, colors::Clear);
         parts.hpBackgroundRect = track.Get<UiRect>();
         const auto bar = [&](const char *name, float y, Color color) -> Image & {
             Image &ground = ui::NewImage(track.Object(), "Track", Middle, {0, y}, {120, 7}, kit::Well);
@@ -108,8 +108,8 @@ void BuildColumn(SceneObject &root) {
         };
         parts.health = bar("Health", 4, {0.85f, 0.15f, 0.13f});
         parts.armour = bar("Armour", -5, {0.3f, 0.55f, 0.92f});
-        parts.moneyText = Line(content, "Money", 15, 22);
-        parts.distanceText = Line(content, "Distance", 14, 22);
+        parts.moneyText = Line(content, "Money", 14, 17);
+        parts.distanceText = Line(content, "Distance", 13, 17);
         parts.controlButton = Key(content, "Take Control");
         AddWeapons(content, parts);
         parts.restoreHealthButton = Key(content, "Heal");

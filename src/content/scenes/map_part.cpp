@@ -14,6 +14,7 @@
 #include "player/player_position.h"
 #include "player/the_player.h"
 #include "ui/dialogs_ui.h"
+#include "ui/first_steps.h"
 #include "ui/map_ui_manager.h"
 #include "ui/tutorial.h"
 
@@ -162,14 +163,15 @@ class Upright : public Component {
 };
 
 /// Something to go to: turned by the rules, with a picture that does not turn.
-UiRect &MakePointer(SceneObject &parent, const char *name, float size, SpritePtr sprite, Color color, bool pin) {
+UiRect &MakePointer(SceneObject &parent, const char *name, float size, SpritePtr sprite, Color color, bool pin,
+    float above = 0.42f) { // share of the pin's size by which its middle lies over the place
     Image &mark = Picture(parent, name, Middle, {0, 0}, Vec2(size), std::move(sprite), color);
     mark.SetEnabled(false);
     mark.Object().Add<Canvas>([](Canvas &layer) { layer.clipped = false; }); // whole on the small map's rim
     if (pin) {
         SceneObject &upright = ui::NewRect(mark.Object(), "Upright", Middle, {0, 0}, {0, 0}).Object();
         upright.Add<Upright>();
-        Image &needle = Picture(upright, "Pin", Middle, {0, size * 0.42f}, Vec2(size), icons::Get(Icon::Pin), color);
+        Image &needle = Picture(upright, "Pin", Middle, {0, size * above}, Vec2(size), icons::Get(Icon::Pin), color);
         ShowWith(mark, {&needle});
     }
     return *mark.Get<UiRect>();
@@ -342,6 +344,8 @@ void MakeSmallMap(GameScene &game, MapUIManager &map) {
         map.Get<SoundSource>()->PlayOnce(InterfaceSounds::MapOpens());
     });
 
+    Invite(frame.Object(), [] { return FirstSteps::Invites(FirstSteps::Step::Call); });
+
     Image &window = ui::NewImage(frame.Object(), "Window", Middle, {0, 0}, Window, {0.13f, 0.16f, 0.22f});
     window.takesFingers = false;
     window.Object().Add<Clipping>();
@@ -352,7 +356,7 @@ void MakeSmallMap(GameScene &game, MapUIManager &map) {
     map.miniMapImage = picture;
     map.miniMapData.wantedArea = MakeWantedArea(picture.Object());
     map.miniMapIcons = Container(picture.Object(), "Robberies");
-    map.markerMiniMap = MakePointer(picture.Object(), "Marker", 15, Target(), Gold, true);
+    map.markerMiniMap = MakePointer(picture.Object(), "Marker", 15, Target(), Gold, true, 0); // not over money and bag
     map.objectiveMiniMap = MakePointer(picture.Object(), "Objective", 17, Goal(), colors::White, false);
     map.fuelMiniMap = MakePointer(picture.Object(), "Fuel", 18, icons::Get(Icon::Fuel), Fuel, false);
     map.miniMapData.spottedIcon = MakeSpottedMark(picture.Object(), 14);

@@ -93,7 +93,7 @@ void MakeHomePage(Scene &scene, SceneObject &canvas, MainMenu &menu) {
     keys.Object().Add<kit::Stack>().gap = 4;
     SceneObject &teams = kit::Across(keys.Object(), "Teams", {0, 72}, 16);
     AddTeamKey(teams, "Robbers", "Rob the city, outrun the law", Icon::Mask, kit::No, menu, Team::Robbers);
-    AddTeamKey(teams, "Cops", "Stop them, keep the peace", Icon::Badge, kit::Chosen, menu, Team::Cops);
+    AddTeamKey(teams, "Cops", "Answer the calls, stop them", Icon::Badge, kit::Chosen, menu, Team::Cops);
     SceneObject &others = kit::Across(keys.Object(), "Others");
     const auto key = [&](const char *text, Color color, Icon icon, float share) -> Button & {
         return kit::Key(others, text, color, icon, {0, kit::Row, share});

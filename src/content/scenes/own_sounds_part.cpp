@@ -44,7 +44,7 @@ public:
 private:
     void OnStart() override {
         money = player::Money();
-        stars = Stars();
+        stars = player::Stars();
         InteractableObject::Slides.Add(this, [this](const InteractableObject &furniture) {
             hands->Object().SetPosition(furniture.Position());
             if (Setting(BoolSetting::Sound)) hands->PlayOnce(RobberySounds::Drawer());
@@ -114,18 +114,11 @@ private:
         if (last && newest != last && !screen->ChatOpen()) source->PlayOnce(InterfaceSounds::Chat());
     }
 
-    static int Stars() {
-        int sum = 0;
-        for (int heist = 0; heist < business::Count; ++heist)
-            sum += PlayerData::Instance->GetHeistStatus(Number(player::Team()), heist);
-        return sum;
-    }
-
     /// A star more on the win screen; the next level online.
     void Rise() {
         const bool celebrated = std::exchange(celebrates, WinScreenUI::Instance && WinScreenUI::Instance->IsVisible());
         if (celebrates && !celebrated)
-            if (const int had = std::exchange(stars, Stars()); stars > had) Start(star, AwardStar());
+            if (const int had = std::exchange(stars, player::Stars()); stars > had) Start(star, AwardStar());
         const MPPlayerInfo *player = Online() ? MPClient::Instance->myPlayerInfo() : nullptr;
         const int before = std::exchange(level, player ? player->playerLevel : 0);
         if (before > 0 && level > before) source->PlayOnce(InterfaceSounds::LevelUp());

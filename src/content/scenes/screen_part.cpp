@@ -5,6 +5,7 @@
 #include "player/fp_weapon_list.h"
 #include "player/game_manager.h"
 #include "ui/dialogs_ui.h"
+#include "ui/first_steps.h"
 #include "ui/floating_shops.h"
 #include "ui/stats_ui.h"
 #include "ui/vehicle_fuel_ui.h"
@@ -120,7 +121,9 @@ void MakeWeaponsButton(GameScene &game, SceneObject &canvas) {
         picture.SetEnabled(weapon->weapIndex == 0);
         weapon->spriteSmall = picture;
     }
-    Invite(button.Object(), [&manager = *game.weapsManager] { return manager.NeededTool() != 0; });
+    Invite(button.Object(), [&manager = *game.weapsManager] {
+        return manager.NeededTool() != 0 || FirstSteps::Invites(FirstSteps::Step::Weapon);
+    });
 }
 
 void MakeAmmunition(SceneObject &canvas, WeapsStatsUI &panel) {
@@ -166,8 +169,8 @@ SceneObject &MakeSirenPanel(SceneObject &canvas, VehicleSirenUI &siren, const ch
         Image &ground = ui::NewImage(
             panel.Object(), key.name, Left, {Key * (static_cast<float>(i) + 0.5f) + 4, 0}, {42, 44}, {0, 0, 0, 0.5f});
         ground.corner = 8;
-        Picture(ground.Object(), "Icon", Middle, {0, key.text[0] ? 6.0f : 0.0f}, {26, 26}, icons::Get(key.icon));
-        if (key.text[0]) Text(ground.Object(), "Text", Middle, {0, -14}, {42, 14}, key.text, 11).bold = true;
+        Picture(ground.Object(), "Icon", Middle, {0, key.text[0] ? -4.0f : 0.0f}, {26, 26}, icons::Get(key.icon));
+        if (key.text[0]) Text(ground.Object(), "Text", Middle, {0, 15}, {42, 14}, key.text, 11).bold = true;
         ground.Object().Add<Button>().Pressed.Add(&siren, [&siren, press = key.press] { press(siren); });
         if (key.lamp) *key.lamp = ground;
     }
@@ -252,6 +255,7 @@ void MakeWeaponPanel(GameScene &game) {
     };
     Image &crew = MakeLamp(canvas, "Characters", {-168, -34}, Icon::People);
     panel.charactersDialogButton = crew.Object().Add<Button>();
+    Invite(crew.Object(), [] { return FirstSteps::Invites(FirstSteps::Step::Crew); });
     panel.heistInfoButton = robbery("Robbery", {-138, -112}, Icon::Mask, &WeapsStatsUI::HeistInfoButtonPressed);
     panel.houseHeistButton =
         robbery("House robbery", {-138, -112}, Icon::House, &WeapsStatsUI::HouseHeistButtonPressed);

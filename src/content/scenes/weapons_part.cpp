@@ -20,6 +20,7 @@
 #include "player/fp_weapon_list.h"
 #include "player/fps_hands_rig.h"
 #include "player/the_player.h"
+#include "ui/first_steps.h"
 #include "weapons/impact_effects.h"
 #include "weapons/shooting_controller.h"
 #include "weapons/weapon_info.h"
@@ -203,6 +204,7 @@ void MakeMenu(GameScene &game) {
         const bool large = weapon->weaponSelectLocation == SelectLocation::Big;
         weapon->weaponSelect = MakeSelect(large ? big.Object() : small.Object(), weapon->Object().Name().c_str(),
             large ? 196 : 112, icons::Weapon(weapon->weapIndex), weapon->weapIndex);
+        Invite(weapon->weaponSelect->Object(), [] { return FirstSteps::Invites(FirstSteps::Step::Weapon); });
     }
 
     Image &shop = Panel(panel.Object(), "Shop", {1, 1}, {-66, 26}, {124, 44}, Raised);
