@@ -47,7 +47,9 @@ Routine AICharacter::RunOver(Ref<CharacterInfo> driver) {
     if (!characterInfo->IsAlive()) co_return;
     const Hit ground = Physics::Ray(Position() + Up, -Up, 3, Bits(layer::Default, layer::Terrain));
     Object().SetPose(ground ? ground.point : Position(), FromAngles(0, YawOf(Rotation()), 0));
-    characterInfo->animations->PlayOtherAnimation(OtherAnimation::None); // ends this routine with the ragdoll
+    for (const AdditiveFlag shock : {AdditiveFlag::Tasered, AdditiveFlag::Blinded})
+        characterInfo->animations->SetAdditive(shock, false);
+    characterInfo->animations->PlayOtherAnimation(OtherAnimation::None); // ends his routines with the ragdoll
     Start(downRoutine, GetUp(driver));
 }
 

@@ -328,7 +328,8 @@ void SinglePlayerCharacters::TakeOutOfVehicle(Player3RDCharacter &member, bool s
 
 bool SinglePlayerCharacters::ThrowOffCrashedBike(VehicleInfo *vehicle, Player3RDCharacter &member) {
     const CarController *bike = vehicle ? vehicle->carController.Get() : nullptr;
-    if (!bike || bike->CarControllerType() != ControllerKind::Motorcycle || !bike->MotoIsCrashed()) return false;
+    if (!bike || bike->CarControllerType() != ControllerKind::Motorcycle) return false;
+    if (!bike->MotoIsCrashed() && !bike->motoCrashData.justCrashed) return false;
     member.characterInfo->RemoveVehicle();
     member.characterInfo->animations->PlayRagdollAnimation(bike->motoCrashData.justCrashedForce * 0.5f);
     Start(RagdollRecovery(member));

@@ -372,12 +372,18 @@ void Animator::Playing::Find(Animator &animator) {
         renderers.push_back(renderer);
 }
 
-// Nobody looks at this body. Things without skin, such as doors, always move: they may block the way.
+// Nobody looks at this body, nor at its shadow. Things without skin, such as doors, always move: they may block the
+// way.
 bool Animator::Playing::IsUnseen() const {
+    constexpr float ShadowSeen = 30; // metres
     if (renderers.empty()) return false;
+    const Camera *eye = Camera::Main();
     for (const Ref<MeshRenderer> &renderer : renderers) {
         const MeshRenderer *found = renderer.Get();
-        if (found && found->IsSeen()) return false;
+        if (!found) continue;
+        if (found->IsSeen()) return false;
+        if (eye && found->castsShadow && SquaredDistance(eye->Position(), found->Position()) < ShadowSeen * ShadowSeen)
+            return false;
     }
     return true;
 }

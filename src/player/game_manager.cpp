@@ -256,7 +256,7 @@ Routine GameManager::Spawn(bool autoStart) {
     while (Rehearsal::Running())
         co_await NextFrame();
 
-    if (!playerCharacterInfo->IsAlive()) SetPlayerHealth(100, 100);
+    SetPlayerHealth(100, 100); // his body, too, which has been begun anew
     if (respawnListener) std::exchange(respawnListener, nullptr)->Send("OnPlayerRespawned");
     playerController->weapsManager->OnRespawn();
     playerController->SafeTaserStop();

@@ -57,6 +57,9 @@ public:
 
 private:
     void OnStep() override;
+    void OnLateFrame() override;
+    void StandAbove();
+    float above = 0; // the vehicle's middle, metres
 };
 
 }

@@ -68,7 +68,7 @@ namespace {
 
 constexpr float FadesWithin = 5000; // squared metres
 constexpr float BreakSpeedSquared = 25;
-constexpr float HeldDrag = 100, HeldMass = 500000, StandingMass = 2000;
+constexpr float HeldDrag = 100, HeldMass = 500000;
 
 }
 
@@ -123,6 +123,13 @@ void FlickeringLight::OnStep() {
 
 // Street props
 
+void LightHitDestroy::OnStart() {
+    if (!rigidBody) return;
+    ownMass = rigidBody->Mass();
+    ownDrag = rigidBody->Drag();
+    ownAngularDrag = rigidBody->AngularDrag();
+}
+
 void LightHitDestroy::OnContactBegin(const Contact &contact) {
     if (destroyed) return;
     const float speedSquared = SquaredLength(contact.relativeVelocity);
@@ -137,10 +144,10 @@ void LightHitDestroy::OnContactBegin(const Contact &contact) {
 }
 
 void LightHitDestroy::OnContactEnd(Collider &) {
-    if (destroyed || !rigidBody || rigidBody->Drag() != HeldDrag) return;
-    rigidBody->SetAngularDrag(0);
-    rigidBody->SetDrag(0);
-    rigidBody->SetMass(StandingMass);
+    if (destroyed || !rigidBody || rigidBody->Mass() != HeldMass) return;
+    rigidBody->SetAngularDrag(ownAngularDrag);
+    rigidBody->SetDrag(ownDrag);
+    rigidBody->SetMass(ownMass);
     rigidBody->Object().SetPose(defPosition, defRotation);
 }
 

@@ -85,7 +85,10 @@ public:
 private:
     void OnContactBegin(const Contact &contact) override;
     void OnContactEnd(Collider &other) override;
+    void OnStart() override;
     void Break(Vec3 direction, float force);
+
+    float ownMass = 0, ownDrag = 0, ownAngularDrag = 0; // while nothing leans against it
 };
 
 }

@@ -211,6 +211,7 @@ TEST_F(CrewTest, WhoIsRunOverLiesAndGetsUpAgain) {
         CharacterInfo &walker = Somebody(CharacterConfigType::Civilian, {0, 3.05f, 4});
         VehicleInfo &car = Park(vehicle::Hatchback, {0, 3.05f, 0});
         Pass(0.3f);
+        walker.Object().Need<AICharacter>().GetTasered(5, nullptr);
         for (float way = 0; way < 2.4f; way += speed * Time::Step) {
             car.Object().Need<Body>().SetVelocity({0, 0, speed});
             Pass(Time::Step);
@@ -221,6 +222,7 @@ TEST_F(CrewTest, WhoIsRunOverLiesAndGetsUpAgain) {
         EXPECT_EQ(walker.IsAlive(), speed < 15) << speed;
         Pass(8);
         EXPECT_EQ(walker.animations->CurrentOtherAnimation() == OtherAnimation::Ragdoll, !walker.IsAlive()) << speed;
+        EXPECT_FALSE(walker.IsAlive() && walker.IsTasered()) << speed;
         walker.DeleteCharacter();
         car.Object().Destroy();
         PassFrame();

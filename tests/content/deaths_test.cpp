@@ -1,3 +1,4 @@
+#include "characters/single_player_characters.h"
 #include "content/city/city.h"
 #include "content/tour/errand.h"
 #include "content/tour/road.h"
@@ -10,6 +11,7 @@
 #include "player/character_info.h"
 #include "player/fp_controller.h"
 #include "player/game_manager.h"
+#include "player/player_3rd_character.h"
 #include "player/player_controller.h"
 #include "player/the_player.h"
 #include "ui/death_ui.h"
@@ -76,6 +78,16 @@ TEST_F(DeathsTest, WhoIsKilledAsHeAppearsStandsOrSeesThatHeIsDead) {
         EXPECT_NE(player::Lives(), DeathUI::Instance->DeathScreenVisible()) << frames;
         EXPECT_EQ(player::Lives(), feet.canControl) << frames;
     }
+}
+
+TEST_F(DeathsTest, WhoGoesOnAsAMateAndBackHasHisArmourStill) {
+    ToCity(Team::Robbers);
+    Pass(1);
+    SinglePlayerCharacters &crew = *SinglePlayerCharacters::Instance;
+    ASSERT_GT(crew.playerCharacters.size(), 1u);
+    for (const int member : {1, 0})
+        crew.TakeControl(*crew.playerCharacters[static_cast<std::size_t>(member)]);
+    EXPECT_EQ(player::Himself()->health->GetArmour(), 100);
 }
 
 TEST_F(DeathsTest, TheEyeOfTheDeadSoonRestsOnTheGround) {

@@ -247,6 +247,8 @@ TEST_F(DrivingTest, ThingsOfTheStreetGiveWayOrHold) {
             for (const Light *lamp : thing->Object().AllBelow<Light>())
                 EXPECT_EQ(lamp->Object().IsActive(), speed < 5) << "a broken lamp is dark";
             driver->car.Destroy();
+            Pass(0.1f);
+            EXPECT_LT(thing->rigidBody->Mass(), 200) << "the next one breaks it";
             thing->Object().Destroy();
         }
         PassFrame();

@@ -919,7 +919,7 @@ std::shared_ptr<const SpriteSheet> For(Label label) {
     switch (label) {
     case Label::Game: {
         static const auto sheet =
-            Sheet({Level, Wanted, Locate, Person, Trophy, Danger, AddFriend, Friends, Letter, Online, Offline, MoneyBag,
+            Sheet({Level, Wanted, Locate, Person, Trophy, Skull, AddFriend, Friends, Letter, Online, Offline, MoneyBag,
                 MedKit, LevelGold, People, Gift, Block, Mask, Crown, Badge, Armour, Car, Flag, SwitchView, Drive});
         return sheet;
     }

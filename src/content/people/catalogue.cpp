@@ -1,6 +1,7 @@
 #include "content/people/catalogue.h"
 
 #include "content/people/catalogue_rack.h"
+#include "core/weapons_catalog.h"
 #include "core/world_numbers.h"
 #include "player/character_info.h"
 #include "weapons/character_weapon_info.h"
@@ -324,6 +325,9 @@ Ref<RCCM_Customization> MakeWeapons(Shelf &shelf) {
     for (int i = 0; i < weapon::Count; i++) {
         RCCM_Weapon &one = choice.weapons.emplace_back();
         one.customizationId = i;
+        const WeaponDefinition &known = WeaponsCatalog::Weapon(i);
+        one.availableForRobbers = known.availableForRobbers && i != weapon::Handcuffs;
+        one.availableForCops = known.availableForCops;
         if (i > 0) one.weapon = records.Add<CharacterWeaponInfo>([&](auto &weapon) { weapon.weaponId = i; });
     }
     shelf.catalogue.weaponSelect = choice;

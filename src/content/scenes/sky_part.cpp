@@ -33,9 +33,10 @@ SceneObject &AddDome(SceneObject &sky, const char *name, std::shared_ptr<Materia
     return dome;
 }
 
-/// A low ring of haze that closes the view where the city ends.
+/// A low ring of haze that closes the view where the city ends, thinner above. It follows who is high up and stays
+/// within his view.
 SceneObject &AddFogCurtain(SceneObject &sky) {
-    constexpr float Radius = 900, Height = 6;
+    constexpr float Radius = 600, Height = 6; // metres
     constexpr int Sides = 40;
     auto mesh = std::make_shared<Mesh>();
     for (int i = 0; i < Sides; ++i) {
@@ -44,6 +45,8 @@ SceneObject &AddFogCurtain(SceneObject &sky) {
             b{std::sin(to) * Radius, 0, std::cos(to) * Radius};
         mesh->AddQuad(a, a + Up * Height, b + Up * Height, b, {1, 1, 1, 0.25f});
     }
+    for (std::size_t i = 0; i < mesh->positions.size(); ++i)
+        if (mesh->positions[i].y > 0) mesh->colors[i].a = 0;
     SceneObject &curtain = sky.AddChild("Fog curtain", {0, -1, 0});
     curtain.Add<MeshRenderer>([&](MeshRenderer &renderer) {
         renderer.mesh = std::move(mesh);
