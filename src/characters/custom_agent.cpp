@@ -39,16 +39,15 @@ bool CustomAgent::IsStopped() const {
 
 void CustomAgent::SetStopped(bool on) {
     if (!IsAvailable()) return;
-    if (agent->IsOnMesh())
-        agent->stopped = on;
-    else
-        IsCustomMoving = !on;
+    agent->stopped = on; // he may come back to the mesh on his way
+    if (!agent->IsOnMesh()) IsCustomMoving = !on;
 }
 
 // Where to
 
 void CustomAgent::SetNavDestination(Vec3 point) {
     SetPathFinding(true);
+    if (!agent->IsOnMesh()) return SetCustomDestination(point);
     agent->SetDestination(point);
     IsCustomMoving = false;
 }

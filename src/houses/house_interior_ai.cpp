@@ -197,7 +197,7 @@ void HouseInteriorAI::ChooseExitDoor(int interiorId) {
 /// The one from which he can walk on to somebody who is downstairs already. -1: any will do.
 int HouseInteriorAI::DoorDownstairs(int interiorId, Vec3 from, Vec3 target) const {
     const auto onGround = [](Vec3 body) {
-        constexpr float Steps = 2.5f; // metres
+        constexpr float Steps = 2; // metres; a balcony may hang over a landing
         return static_cast<bool>(Navigation::Nearest(body - Up, Steps));
     };
     if (onGround(from) || !onGround(target)) return -1;

@@ -24,6 +24,7 @@ public:
     int exitIndex = -1; // among the doors of the layout
 
     Vec3 GetHouseInteriorDestination(Vec3 target);
+    void CameOut(int house) { leftHouse = house; } // as the player, who may go on as somebody else
     void ResetState();
     void ChooseEntryDoor(InteriorConfig *interior);
     void ChooseExitDoor(int interiorId);

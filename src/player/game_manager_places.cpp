@@ -12,6 +12,7 @@
 #include "houses/house_creator.h"
 #include "houses/house_heists.h"
 #include "houses/house_interior.h"
+#include "houses/house_interior_ai.h"
 #include "houses/interiors.h"
 #include "multiplayer/mp_client.h"
 #include "multiplayer/multiplayer.h"
@@ -201,6 +202,8 @@ void GameManager::OnPlayerExitHouseInterior(int id) {
     Log::Info("OnPlayerExitHouseInterior");
     if (Online() && !MovieCamera::Filming()) MPClient::Instance->SendHouseInteriorChange(id, false);
     Tell(&HouseHeists::OnPlayerLeftHouse, id);
+    const Player3RDCharacter *body = playerController->current3RDCharacter.Get();
+    if (body && body->houseInteriorAI) body->houseInteriorAI->CameOut(id);
     Tell(&WeapsStatsUI::HideHouseHeistButton);
 }
 

@@ -15,6 +15,7 @@
 #include "player/the_player.h"
 #include "ui/dialogs_ui.h"
 #include "ui/floating_shops.h"
+#include "ui/game_screen.h"
 #include "ui/vehicle_fuel_ui.h"
 #include "vehicles/vehicle_info.h"
 
@@ -128,6 +129,15 @@ void FuelStation::Reset() {
     refuelingCollider = nullptr;
 }
 
+int FuelStation::Bill() const { return static_cast<int>(Alone() ? Clamp(amountDue, 1, fullTankPrice) : amountDue); }
+
+/// A page or another question has put his away, and driving off would be theft.
+void FuelStation::OnFrame() {
+    const DialogsUI *dialogs = awaitingPayment ? DialogsUI::Instance.Get() : nullptr;
+    if (!dialogs || dialogs->smallDialog.active || GameScreen::Covered() || !player::Lives()) return;
+    if (Alone() || refuelingVehicle) ShowPaymentDialog(Bill());
+}
+
 void FuelStation::RefuelingPayment() {
     if (!Alone() || awaitingPayment || amountDue <= 0) return;
     RefuelingStopped();
@@ -135,7 +145,7 @@ void FuelStation::RefuelingPayment() {
         Reset();
         return;
     }
-    ShowPaymentDialog(static_cast<int>(Clamp(amountDue, 1, fullTankPrice)));
+    ShowPaymentDialog(Bill());
     awaitingPayment = true;
 }
 
@@ -154,7 +164,7 @@ void FuelStation::ShowPaymentDialog(int amount) {
 }
 
 void FuelStation::OnDialogConfirm() {
-    if (amountDue > 0) Pay(static_cast<int>(Alone() ? Clamp(amountDue, 1, fullTankPrice) : amountDue));
+    if (amountDue > 0) Pay(Bill());
     if (!Alone()) {
         MPClient::Instance->SendClientMessage(PaidMessage, Paid, 0);
         MPClient::Instance->currentFuelStation = nullptr;

@@ -29,9 +29,11 @@ private:
     void OnTriggerEnter(Collider &other) override;
     void OnTriggerStay(Collider &other) override;
     void OnTriggerLeave(Collider &other) override;
+    void OnFrame() override;
     void StopServing();
     void Fill();
     void Reset();
+    int Bill() const;
 };
 
 class FuelStationPayCheck : public Component {

@@ -74,6 +74,18 @@ TEST_F(CityNavigation, WallsAreClosed) {
     }
 }
 
+TEST_F(CityNavigation, NobodyWalksBeneathStairsOrThroughColumns) {
+    for (const House &house : TheCity().houses)
+        for (const HouseStep &step : house.steps)
+            if (step.bottom < GroundHeight && step.top > GroundHeight + 0.5f)
+                EXPECT_FALSE(Navigation::Nearest(OnGround(step.area.centre, GroundHeight), 0.1f)) << house.number;
+    for (const PlacedThing &thing : TheCity().things)
+        if (thing.thing == Thing::Canopy)
+            for (const SolidPart &part : SolidPartsOf(thing))
+                EXPECT_EQ(static_cast<bool>(Navigation::Nearest(OnGround(part.area.centre, thing.position.y), 0.1f)),
+                    part.bottom > thing.position.y + 1);
+}
+
 TEST_F(CityNavigation, LockedDoorsCloseTheWayIn) {
     for (std::size_t business : {2u, 5u}) { // one with plain doors, one whose doors lead to another place
         const OpenBuilding &shop = TheCity().openBuildings[business];

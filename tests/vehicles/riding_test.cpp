@@ -9,6 +9,7 @@
 #include "player/character_info.h"
 #include "player/fp_weapon_list.h"
 #include "player/game_manager.h"
+#include "ui/dialogs_ui.h"
 #include "vehicles/car_controller.h"
 #include "vehicles/fuel_station.h"
 #include "vehicles/heli_controller.h"
@@ -230,6 +231,7 @@ TEST_F(RidingTest, TheHelicopterHoversWithoutHandsAndObeysItsBorders) {
 }
 
 TEST_F(RidingTest, ThePumpFillsTheTankAndAsksForTheMoney) {
+    PlayerController::Instance->playerCharacterInfo->health->currentHealth = 100;
     struct Case {
         int model;
         Team team;
@@ -268,6 +270,8 @@ TEST_F(RidingTest, ThePumpFillsTheTankAndAsksForTheMoney) {
             ASSERT_TRUE(station.awaitingPayment);
             const int owed = static_cast<int>(station.amountDue);
             EXPECT_NEAR(owed, 68, 3) << "a third of a tank, and the last percent";
+            DialogsUI::Instance->HideSmallDialog(); // as the shop does when it closes
+            PassFrame();
             fingers.Tap("Confirm");
             EXPECT_EQ(PlayerData::Instance->GetPlayerMoney(), 1000 - owed);
         }

@@ -88,8 +88,12 @@ std::shared_ptr<NavSource> MakeNavSource() {
     for (const House &house : city.houses) {
         for (const Massing &part : house.parts)
             if (part.bottom < GroundHeight + 0.5f) Close(*source, part.area, cellar, part.top - 0.2f);
-        for (const HouseStep &step : house.steps)
+        for (const HouseStep &step : house.steps) {
+            constexpr float Headroom = 1.5f;                 // metres
+            if (step.bottom > GroundHeight + 0.5f) continue; // on a roof, from where no way leads on
             AddFlat(surfaces[game::area::NoCars], step.area.Corners(), step.top);
+            if (step.top > GroundHeight + Headroom) Close(*source, step.area, cellar, step.top - 0.5f);
+        }
     }
     for (const OpenBuilding &building : city.openBuildings) {
         float floor = FloorHeight, top = floor + building.plan->height;
