@@ -23,4 +23,10 @@ std::vector<std::string> KeyValueAnswer::List(const std::string &key) const {
     return text.empty() ? std::vector<std::string>() : engine::Split(text, ',');
 }
 
+std::string NameAtLogin(const std::string &field) {
+    const bool asItIs = field.starts_with("r_") || field.starts_with("c_") || field == "progress" ||
+                        field.starts_with("robbersCharacter") || field.starts_with("copsCharacter");
+    return asItIs ? field : "sg_" + field;
+}
+
 }

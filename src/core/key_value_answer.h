@@ -22,4 +22,7 @@ private:
     std::map<std::string, std::string> values;
 };
 
+/// How the answer to a login calls a field of the saved game.
+std::string NameAtLogin(const std::string &field);
+
 }

@@ -10,10 +10,6 @@ namespace game {
 
 namespace {
 
-// Start values, by slot
-constexpr PlayerData::SlotNumbers RobberMoney{3000, 3000, 3000}, CopMoney{1000, 1000, 1000},
-    NoSpecialWeapons{10000000, 10000000, 10000000};
-
 const PlayerData::Look BuiltInRobbers[] = {
     {0, 36, 1, 3, 94, 1, 1, 38, 2, 7, 0, 39, 1, 0, 37, 1, 0, 40, 1, 8, 68, 1, 0, 69, 1, 1, 19, 2, 0, 5, 70, 1, 1, 12, 2,
         0, 17, 62, 1, 2, 21, 1, 0, 139, 1, 0, 101, 1, 1, 105, 1, 2, 145, 1, 0, 134, 1, 0, 103, 1, 5},
@@ -31,32 +27,10 @@ const PlayerData::Look BuiltInCops[] = {{0, 36, 1, 0, 94, 1, 1, 38, 2, 3, 0, 39,
 
 std::string Key(const char *name, int number) { return name + std::to_string(number); }
 
-/// No kills yet with the weapons that somebody has. Handcuffs never have any.
-WeaponNumbers Unused(WeaponNumbers rounds) {
-    for (int &one : rounds)
-        one = one == weapon::NotOwned ? weapon::NotOwned : 0;
-    rounds[weapon::Handcuffs - 1] = weapon::NotOwned;
-    return rounds;
-}
-
 /// The three slots' values of one weapon, as they are stored together.
 std::array<int, PlayerData::Slots> SlotsAt(const std::array<WeaponNumbers, PlayerData::Slots> &weapons, int index) {
     const auto at = static_cast<std::size_t>(index);
     return {weapons[0][at], weapons[1][at], weapons[2][at]};
-}
-
-template <class List> void Load(List &numbers, const std::string &key) {
-    const std::vector<int> read = PlayerData::ParseNumbers(Settings::GetText(key), {numbers.begin(), numbers.end()});
-    std::copy(read.begin(), read.end(), numbers.begin());
-}
-
-/// Stored values as far as both lists reach; the list keeps its length.
-template <class List> void LoadFitting(List &numbers, const std::string &key) {
-    const std::string text = Settings::GetText(key);
-    if (text.empty()) return;
-    const std::vector<std::string> fields = Split(text, ',');
-    for (std::size_t i = 0; i < fields.size() && i < numbers.size(); ++i)
-        numbers[i] = ToInt(fields[i]);
 }
 
 }
@@ -73,8 +47,6 @@ void PlayerData::OnCreated() {
     std::copy(std::begin(BuiltInRobbers), std::end(BuiltInRobbers), defaultRobbersCharacters.begin());
     std::copy(std::begin(BuiltInCops), std::end(BuiltInCops), defaultCopsCharacters.begin());
 
-    boolSettings = static_cast<int>(BoolSetting::Music | BoolSetting::Sound | BoolSetting::HighGraphics);
-    audioVolume = 100;
     ResetPlayerProgress();
     multiplayerName = Key("Player", Random::Shared().Inclusive(500, 9998));
     ForceMultiplayerLogout();
@@ -85,8 +57,7 @@ void PlayerData::OnCreated() {
         {
             const Settings::OnlyMissing careful(!anew); // the mark may be all that a damaged file has lost
             SaveSettings();
-            SaveProgress(-1, -1);
-            SaveCharacters();
+            SaveProgress(Everything, BothTeams);
             SaveMultiplayerName();
             ResetMovieCameraSettings();
         }
@@ -95,102 +66,10 @@ void PlayerData::OnCreated() {
     }
     LoadSettings();
     LoadProgress();
-    LoadCharacters();
+    LoadCurrentCharacters();
     LoadAccountIds();
     RestoreSignInState();
     LoadMovieCameraSettings();
-}
-
-void PlayerData::ResetPlayerProgress() {
-    sgProgress = sgProgressChanges = 0;
-    sgRobberMoney = RobberMoney;
-    sgCopMoney = CopMoney;
-    sgRobberSpecialWeapons = sgCopSpecialWeapons = NoSpecialWeapons;
-    robberJobsStatus = copJobsStatus = {};
-
-    sgRobberWeapons.fill(FirstWeapons(Team::Robbers, false));
-    sgCopWeapons.fill(FirstWeapons(Team::Cops, false));
-    robberWeaponMaster = Unused(FirstWeapons(Team::Robbers, true));
-    copWeaponMaster = Unused(FirstWeapons(Team::Cops, true));
-
-    sgScoreAchievements.assign(sgScoreAchievementsInfo.size(), 0);
-    mpScoreAchievements.assign(mpScoreAchievementsInfo.size(), 0);
-    robbersCharacters = defaultRobbersCharacters;
-    copsCharacters = defaultCopsCharacters;
-    currentRobberCharacter = currentCopCharacter = currentMpRobberCharacter = currentMpCopCharacter = 0;
-}
-
-void PlayerData::SaveProgress(int section, int team) {
-    if (section == -1 || (section >= 1 && section <= 3)) WebSaveSingleplayerChanges(false, false);
-    const auto wanted = [&](int number) { return section == number || section == -1; };
-    if (wanted(1)) SaveMoney();
-    if (wanted(2)) SaveWeapons(team);
-    if (wanted(3)) SaveHeists(team);
-    if (wanted(4)) SaveScores();
-    if (wanted(5)) SaveWeaponMaster(team);
-    if (wanted(6)) SaveCharacters();
-}
-
-void PlayerData::SaveMoney() {
-    Settings::SetText("r_money", JoinNumbers(sgRobberMoney, "0"));
-    Settings::SetText("c_money", JoinNumbers(sgCopMoney, "0"));
-}
-
-void PlayerData::SaveWeapons(int team) {
-    if (team == 0 || team == -1) {
-        for (int i = 0; i < WeaponsCatalog::WeaponsCount; ++i)
-            Settings::SetText(Key("r_weapon", i), JoinNumbers(SlotsAt(sgRobberWeapons, i), "0"));
-        Settings::SetText("r_special_weaps", JoinNumbers(sgRobberSpecialWeapons, "0"));
-    }
-    if (team == 1 || team == -1) {
-        for (int i = 0; i < WeaponsCatalog::WeaponsCount; ++i)
-            Settings::SetText(Key("c_weapon", i), JoinNumbers(SlotsAt(sgCopWeapons, i), "0"));
-        Settings::SetText("c_special_weaps", JoinNumbers(sgCopSpecialWeapons, "0"));
-    }
-}
-
-void PlayerData::SaveHeists(int team) {
-    for (int stars = 1; stars <= 3; ++stars) {
-        const auto at = static_cast<std::size_t>(stars - 1);
-        if (team == 0 || team == -1) Settings::SetInt(Key("r_jobs_status_", stars), robberJobsStatus[at]);
-        if (team == 1 || team == -1) Settings::SetInt(Key("c_jobs_status_", stars), copJobsStatus[at]);
-    }
-}
-
-void PlayerData::SaveScores() {
-    if (!sgScoreAchievements.empty()) Settings::SetText("sg_score_achievements", JoinNumbers(sgScoreAchievements, "0"));
-    if (!mpScoreAchievements.empty()) Settings::SetText("mp_score_achievements", JoinNumbers(mpScoreAchievements, "0"));
-}
-
-void PlayerData::SaveWeaponMaster(int team) {
-    if (team == 0 || team == -1) Settings::SetText("r_weapon_master", JoinNumbers(robberWeaponMaster, "0"));
-    if (team == 1 || team == -1) Settings::SetText("c_weapon_master", JoinNumbers(copWeaponMaster, "0"));
-}
-
-void PlayerData::LoadProgress() {
-    sgProgress = Settings::GetInt("sgProgress");
-    sgProgressChanges = Settings::GetInt("sgProgressChanges");
-    Load(sgRobberMoney, "r_money");
-    Load(sgCopMoney, "c_money");
-    for (int i = 0; i < WeaponsCatalog::WeaponsCount; ++i) {
-        SlotNumbers robber = SlotsAt(sgRobberWeapons, i), cop = SlotsAt(sgCopWeapons, i);
-        Load(robber, Key("r_weapon", i));
-        Load(cop, Key("c_weapon", i));
-        for (std::size_t slot = 0; slot < Slots; ++slot) {
-            sgRobberWeapons[slot][static_cast<std::size_t>(i)] = robber[slot];
-            sgCopWeapons[slot][static_cast<std::size_t>(i)] = cop[slot];
-        }
-    }
-    Load(sgRobberSpecialWeapons, "r_special_weaps");
-    Load(sgCopSpecialWeapons, "c_special_weaps");
-    for (int stars = 1; stars <= 3; ++stars) {
-        robberJobsStatus[static_cast<std::size_t>(stars - 1)] = Settings::GetInt(Key("r_jobs_status_", stars));
-        copJobsStatus[static_cast<std::size_t>(stars - 1)] = Settings::GetInt(Key("c_jobs_status_", stars));
-    }
-    LoadFitting(sgScoreAchievements, "sg_score_achievements");
-    LoadFitting(mpScoreAchievements, "mp_score_achievements");
-    LoadFitting(robberWeaponMaster, "r_weapon_master");
-    LoadFitting(copWeaponMaster, "c_weapon_master");
 }
 
 /// Brings what an older game has stored into the form that this one reads, a version at a time.
@@ -203,9 +82,9 @@ void PlayerData::MigrateStoredData() {
         }
     };
     // One number became three: the old one stays in the first slot. What is text already was spread before the game was
-    // cut short.
+    // cut short, and what is missing came later.
     const auto spread = [](const std::string &key, const SlotNumbers &slots) {
-        if (Settings::KindOf(key) == Settings::Kind::Text) return;
+        if (Settings::KindOf(key) != Settings::Kind::Int) return;
         Settings::SetText(key, JoinNumbers(SlotNumbers{Settings::GetInt(key), slots[1], slots[2]}, "0"));
     };
     const auto saveLook = [&] {
@@ -240,7 +119,7 @@ void PlayerData::MigrateStoredData() {
             saveLook();
             break;
         case 4:
-            SaveProgress(5, -1);
+            SaveProgress(WeaponMaster, BothTeams);
             break;
         case 5:
             Settings::SetInt("heliLookSensitivity", heliLookSensitivity);
@@ -283,23 +162,6 @@ void PlayerData::MigrateStoredData() {
         const Settings::OnlyMissing no(false);
         Settings::SetInt("dataVers", version + 1);
     }
-}
-
-std::string PlayerData::JoinRange(const int *numbers, int count, const std::string &fallback) {
-    if (count == 0) return fallback;
-    std::string text = std::to_string(numbers[0]);
-    for (int i = 1; i < count; ++i)
-        text += "," + std::to_string(numbers[i]);
-    return text;
-}
-
-std::vector<int> PlayerData::ParseNumbers(const std::string &text, const std::vector<int> &reference, int fill) {
-    const std::vector<std::string> fields =
-        text.empty() && !reference.empty() ? std::vector<std::string>() : Split(text, ',');
-    std::vector<int> numbers = reference.empty() ? std::vector<int>(fields.size(), fill) : reference;
-    for (std::size_t i = 0; i < numbers.size() && i < fields.size(); ++i)
-        numbers[i] = ToInt(fields[i]);
-    return numbers;
 }
 
 }

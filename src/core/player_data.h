@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/achievements.h"
-#include "core/weapons_catalog.h"
+#include "core/stored_values.h"
 #include "engine/web.h"
 #include "multiplayer/mp_player_stats.h"
 
@@ -10,19 +10,7 @@
 namespace game {
 
 class FP_WeaponList;
-
-enum class BoolSetting : int {
-    Music = 1,
-    Sound = 2,
-    Fps = 4,
-    LowGraphics = 8,
-    MediumGraphics = 16,
-    HighGraphics = 32,
-    LegacySync = 64
-};
-constexpr BoolSetting operator|(BoolSetting a, BoolSetting b) {
-    return static_cast<BoolSetting>(static_cast<int>(a) | static_cast<int>(b));
-}
+class KeyValueAnswer;
 
 /// Where a player has moved one on-screen control to.
 struct ControlCustomLayout {
@@ -34,11 +22,8 @@ struct ControlCustomLayout {
 
 /// The player's progress and settings, on the device and, for the account, on the web service.
 /// Teams and character slots may be given as -1: the player's current ones.
-class PlayerData : public Component {
+class PlayerData : public Component, public PlayerSettings, public MovieCameraSettings, public PlayerProgress {
 public:
-    static constexpr int Slots = 3;
-    using SlotNumbers = std::array<int, Slots>;
-
     static inline Ref<PlayerData> Instance;
     static inline Vec2 defRefRes_FP{0, 0}, defRefRes_Car{0, 0}, defRefRes_Heli{0, 0}, defRefRes_Other{0, 0};
 
@@ -46,22 +31,8 @@ public:
     std::function<void(bool)> authCallback, GSSignInComplete, GSSignOutComplete,
         LoginToMultiplayerComplete; // called once, then cleared
     Ref<FP_WeaponList> playerWeapons;
-
-    // Settings
-    int boolSettings = 35, audioVolume = 0, tutorialStatus = 0;
-    float controlsResolutionFP = 0.9f, controlsResolutionCar = 0.9f, controlsResolutionHeli = 0.9f,
-          topLeftButtonsResolution = 0.9f;
-    int fpLookSensitivity = 50, shootLookSensitivity = 40, scopeLookSensitivity = 50, carLookSensitivity = 50,
-        heliLookSensitivity = 50;
     bool VersionUpdate_ResetAllControls = false;
-    bool hideChat = false;
-
-    // Single-player progress
-    int sgProgress = 0, sgProgressChanges = 0;
     RoutineHandle webSaveRoutine;
-    SlotNumbers sgRobberMoney{}, sgRobberSpecialWeapons{}, robberJobsStatus{}; // the last: masks for 1, 2 and 3 stars
-    SlotNumbers sgCopMoney{}, sgCopSpecialWeapons{}, copJobsStatus{};
-    std::array<WeaponNumbers, Slots> sgRobberWeapons{}, sgCopWeapons{}; // ammunition
 
     // Account
     static inline std::string nameForNewAccount; // asked for at the start of the program
@@ -74,25 +45,12 @@ public:
     std::vector<int> sentWeaponsData; // ammunition last reported to the game server; empty: none
     float loginCooldown = 0, loginsCount = 0;
 
-    // Achievements
+    // Set with the scene
     std::vector<HeistAchievements> heistAchievementsInfo;
     std::vector<ScoreAchievements> sgScoreAchievementsInfo, mpScoreAchievementsInfo;
     std::vector<WeaponMasterAchievement> weaponMasterAchievementsInfo;
-    WeaponNumbers robberWeaponMaster{}, copWeaponMaster{}; // kills by weapon
-    std::vector<int> sgScoreAchievements, mpScoreAchievements;
 
-    // Characters
-    using Look = std::vector<int>;
-    std::array<Look, Slots> robbersCharacters, copsCharacters, defaultRobbersCharacters, defaultCopsCharacters;
-    int currentRobberCharacter = 0, currentCopCharacter = 0, currentMpRobberCharacter = 0, currentMpCopCharacter = 0;
-
-    // Movie camera
-    bool movieCameraHideNicknames = false, movieCameraInstantMove = false, movieCameraInstantLook = false,
-         movieCameraSwipeSpin = false;
-    float movieCameraMoveSpeed = 0, movieCameraLookSpeed = 0;
-    int movieCameraMoveAxes = 0, movieCameraLookAxes = 0;
-    int movieCameraMoveStartSmooth = 0, movieCameraMoveStopSmooth = 0, movieCameraLookStartSmooth = 0,
-        movieCameraLookStopSmooth = 0;
+    Looks defaultRobbersCharacters, defaultCopsCharacters;
 
     // Saving
     void ResetPlayerProgress(); // in memory only
@@ -233,16 +191,17 @@ private:
     void MigrateStoredData();
     void LoadSettings();
     void LoadProgress();
-    void LoadCharacters();
-    static Look ReadLook(const std::string &text, const Look &builtIn); // the built-in one when nothing is stored
+    void LoadCurrentCharacters();
     void LoadAccountIds();
+    void SaveMovieCameraSettings();
+    template <class T> void SetCamera(T &setting, T value) {
+        setting = value;
+        SaveMovieCameraSettings();
+    }
     void LoadMovieCameraSettings();
-    void SaveMoney();
-    void SaveWeapons(int team);
-    void SaveHeists(int team);
-    void SaveScores();
-    void SaveWeaponMaster(int team);
-    void TakeValidName(const std::string &name); // or a made-up one, which is saved
+    void AddProgress(Fields &form);
+    void TakeProgress(const KeyValueAnswer &answer); // to a login
+    void TakeValidName(const std::string &name);     // or a made-up one, which is saved
 
     // The values of a team's slot, or none
     int PlayersTeam(int team) const;

@@ -17,7 +17,7 @@ namespace game {
 
 namespace {
 
-constexpr int Success = 1337, AccountTakenOver = 420, OfAllSlots = -420;
+constexpr int Success = 1337, AccountTakenOver = 420;
 constexpr const char *AccountKey = "multiplayer_uid";
 constexpr float LoginSeconds = 10, SignInSeconds = 25, RetrySeconds = 12, PauseSeconds = 30;
 constexpr int MostSignIns = 5, ChangesForSave = 10;
@@ -39,24 +39,6 @@ std::string MadeUpName(int lowest) {
 bool IsMadeUp(std::string_view name) {
     return name.starts_with(Nameless) &&
            name.substr(Nameless.size()).find_first_not_of("0123456789") == std::string_view::npos;
-}
-
-std::string WeaponsForm(const std::array<WeaponNumbers, PlayerData::Slots> &slots) {
-    std::string text = std::to_string(OfAllSlots);
-    for (const WeaponNumbers &slot : slots)
-        text += "," + PlayerData::JoinNumbers(slot, "0");
-    return text;
-}
-
-/// The first value tells whether all slots follow, or only the first.
-void ReadWeapons(const std::vector<std::string> &fields, std::array<WeaponNumbers, PlayerData::Slots> &slots) {
-    if (fields.empty()) return;
-    const bool all = ToInt(fields.front()) == OfAllSlots;
-    const std::size_t count = fields.size() - 1, run = std::min<std::size_t>(WeaponsCatalog::WeaponsCount,
-                                                     all ? count / PlayerData::Slots : count);
-    for (std::size_t slot = 0; slot < (all ? PlayerData::Slots : 1u); ++slot)
-        for (std::size_t i = 0; i < run; ++i)
-            slots[slot][i] = ToInt(fields[1 + slot * run + i], slots[slot][i]);
 }
 
 }
@@ -125,7 +107,7 @@ void PlayerData::ForceMultiplayerLogout() {
 void PlayerData::DeletePlayerAccount() {
     nameForNewAccount.clear(); // the next account has a name of its own
     ResetPlayerProgress();
-    SaveProgress(-1, -1);
+    SaveProgress(Everything, BothTeams);
     const bool gameServices = GSAuthenticated();
     ForceMultiplayerLogout();
     if (gameServices) {
@@ -229,21 +211,8 @@ Routine PlayerData::SaveToWeb(bool signout) {
     // Stored before it is sent: if the game ends before the answer, the service must not seem to know more than the
     // device.
     Settings::SetInt("sgProgress", ++sgProgress);
-    Fields form{{"multiplayerId", gsPlayerId}, {"progress", std::to_string(sgProgress)},
-        {"robber_money", JoinNumbers(sgRobberMoney, "0")}, {"cop_money", JoinNumbers(sgCopMoney, "0")},
-        {"robber_weapons", WeaponsForm(sgRobberWeapons)}, {"cop_weapons", WeaponsForm(sgCopWeapons)},
-        {"robber_s_weapons", JoinNumbers(sgRobberSpecialWeapons, "0")},
-        {"cop_s_weapons", JoinNumbers(sgCopSpecialWeapons, "0")}};
-    for (std::size_t i = 0; i < 3; ++i)
-        form.emplace_back("r_jobs_status_" + std::to_string(i + 1), std::to_string(robberJobsStatus[i]));
-    for (std::size_t i = 0; i < 3; ++i)
-        form.emplace_back("c_jobs_status_" + std::to_string(i + 1), std::to_string(copJobsStatus[i]));
-    form.emplace_back("score_achievements", JoinNumbers(sgScoreAchievements, "0"));
-    for (std::size_t i = 0; i < Slots; ++i)
-        form.emplace_back("robbersCharacter" + std::to_string(i), JoinNumbers(robbersCharacters[i], "0"));
-    for (std::size_t i = 0; i < Slots; ++i)
-        form.emplace_back("copsCharacter" + std::to_string(i), JoinNumbers(copsCharacters[i], "0"));
-
+    Fields form{{"multiplayerId", gsPlayerId}, {"progress", std::to_string(sgProgress)}};
+    AddProgress(form);
     const WebAnswer answer = WebService::Post("singleplayersave.php", form);
     co_await Answered(answer);
 
@@ -270,33 +239,10 @@ void PlayerData::RestoreFromWebSave(const std::string &text) {
     }
     sgProgress = *progress;
     sgProgressChanges = 0;
-    const auto take = [&](auto &numbers, const char *key) {
-        const std::vector<std::string> fields = answer.List(key);
-        for (std::size_t i = 0; i < numbers.size() && i < fields.size(); ++i)
-            numbers[i] = ToInt(fields[i], numbers[i]);
-    };
-    take(sgRobberMoney, "sg_robber_money");
-    take(sgCopMoney, "sg_cop_money");
-    ReadWeapons(answer.List("sg_robber_weapons"), sgRobberWeapons);
-    ReadWeapons(answer.List("sg_cop_weapons"), sgCopWeapons);
-    take(sgRobberSpecialWeapons, "sg_robber_s_weapons");
-    take(sgCopSpecialWeapons, "sg_cop_s_weapons");
-    for (std::size_t i = 0; i < 3; ++i) {
-        const std::string number = std::to_string(i + 1);
-        robberJobsStatus[i] = ToInt(answer.Text("r_jobs_status_" + number), robberJobsStatus[i]);
-        copJobsStatus[i] = ToInt(answer.Text("c_jobs_status_" + number), copJobsStatus[i]);
-    }
-    take(sgScoreAchievements, "sg_score_achievements");
-    for (std::size_t i = 0; i < Slots; ++i) {
-        const auto look = [&](const std::string &key, Look &row, const Look &builtIn) {
-            if (answer.Has(key + std::to_string(i))) row = ReadLook(answer.Text(key + std::to_string(i)), builtIn);
-        };
-        look("robbersCharacter", robbersCharacters[i], defaultRobbersCharacters[i]);
-        look("copsCharacter", copsCharacters[i], defaultCopsCharacters[i]);
-    }
+    TakeProgress(answer);
     if (MainMenu::Instance && MainMenu::Instance->characters)
         MainMenu::Instance->characters->UpdateAllPlayerCharacters();
-    SaveProgress(-1, -1);
+    SaveProgress(Everything, BothTeams);
 }
 
 // Game services

@@ -18,7 +18,7 @@ void PlayerData::SetAchievementScore(int kind, int index, int value) {
         std::vector<int> &scores = kind == 0 ? sgScoreAchievements : mpScoreAchievements;
         if (index >= 0 && index < static_cast<int>(scores.size())) scores[static_cast<std::size_t>(index)] = value;
     }
-    SaveProgress(4, -1);
+    SaveProgress(Scores, BothTeams);
     GSReportAchievementsProgress(2);
 }
 
@@ -102,8 +102,8 @@ void PlayerData::CopyStatsFromServer() {
     copy(multiplayerStats->robberWeaponsKills, robberWeaponMaster);
     copy(multiplayerStats->copWeaponsKills, copWeaponMaster);
     copy(multiplayerStats->scoreAchievements, mpScoreAchievements);
-    SaveProgress(4, -1);
-    SaveProgress(5, -1);
+    SaveProgress(Scores, BothTeams);
+    SaveProgress(WeaponMaster, BothTeams);
 }
 
 Routine PlayerData::LoadCompletedAchievements() {

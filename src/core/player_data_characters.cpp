@@ -1,20 +1,10 @@
 #include "core/player_data.h"
 
 #include "engine/settings.h"
-#include "engine/text.h"
 
 namespace game {
 
-PlayerData::Look PlayerData::ReadLook(const std::string &text, const Look &builtIn) {
-    const std::vector<std::string> fields = Split(text, ',');
-    if (fields.front().empty()) return builtIn;
-    Look look;
-    for (const std::string &field : fields)
-        look.push_back(ToInt(field));
-    return look;
-}
-
-void PlayerData::LoadCharacters() {
+void PlayerData::LoadCurrentCharacters() {
     currentRobberCharacter = Settings::GetInt("currentRobberCharacter");
     currentCopCharacter = Settings::GetInt("currentCopCharacter");
     currentMpRobberCharacter = Settings::GetInt("currentMpRobberCharacter");
@@ -25,18 +15,6 @@ void PlayerData::LoadCharacters() {
     // Online, ready-made characters follow one's own in the choice
     for (int *entry : {&currentMpRobberCharacter, &currentMpCopCharacter})
         *entry = std::max(*entry, 0);
-    for (std::size_t i = 0; i < Slots; ++i) {
-        robbersCharacters[i] =
-            ReadLook(Settings::GetText("robbersCharacter" + std::to_string(i)), defaultRobbersCharacters[i]);
-        copsCharacters[i] = ReadLook(Settings::GetText("copsCharacter" + std::to_string(i)), defaultCopsCharacters[i]);
-    }
-}
-
-void PlayerData::SaveCharacters() {
-    for (std::size_t i = 0; i < Slots; ++i) {
-        Settings::SetText("robbersCharacter" + std::to_string(i), JoinNumbers(robbersCharacters[i], "0"));
-        Settings::SetText("copsCharacter" + std::to_string(i), JoinNumbers(copsCharacters[i], "0"));
-    }
 }
 
 void PlayerData::SetCustomCharacterData(int team, int slot, const Look &data) {

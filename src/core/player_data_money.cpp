@@ -51,14 +51,14 @@ int PlayerData::GetPlayerMoney(int slot) {
 void PlayerData::GivePlayerMoney(int amount, int team, int slot) {
     // The slot is that of the player's own team, whatever team the money goes to.
     if (int *money = MoneyOf(PlayersTeam(team), SlotOf(PlayersTeam(CurrentTeam), slot))) *money = Sum(*money, amount);
-    if (Alone()) SaveProgress(1, team);
+    if (Alone()) SaveProgress(Money, team);
     if (GameManager::Instance) GameManager::Instance->UpdatePlayerMoney();
 }
 
 void PlayerData::SetPlayerMoney(int amount, int slot) {
     const int team = PlayersTeam(CurrentTeam);
     if (int *money = MoneyOf(team, SlotOf(team, slot))) *money = amount;
-    if (Alone()) SaveProgress(1, CurrentTeam);
+    if (Alone()) SaveProgress(Money, BothTeams);
     if (GameManager::Instance) GameManager::Instance->UpdatePlayerMoney();
 }
 
@@ -83,7 +83,7 @@ void PlayerData::AdjustWeaponAmmo(int weapon, int delta, int team, int slot) {
 }
 
 void PlayerData::UpdateWeaponsData(int team) {
-    if (Alone()) SaveProgress(2, team);
+    if (Alone()) SaveProgress(Weapons, team);
     SendChangedWeapons();
 }
 
@@ -151,7 +151,7 @@ void PlayerData::GiveWeaponKill(int weapon) {
     for (int *kills : {&(robber ? multiplayerStats->robberWeaponsKills : multiplayerStats->copWeaponsKills).at(at),
              &(robber ? robberWeaponMaster : copWeaponMaster)[at]})
         *kills = std::max(*kills, 0) + 1;
-    SaveProgress(5, robber ? 0 : 1);
+    SaveProgress(WeaponMaster, robber ? 0 : 1);
     GSReportAchievementsProgress(3);
 }
 
@@ -180,7 +180,7 @@ void PlayerData::SetHeistComplete(int team, int heist, int stars) {
         int &mask = (team == 0 ? robberJobsStatus : copJobsStatus)[static_cast<std::size_t>(stars - 1)];
         mask = static_cast<int>(static_cast<std::uint32_t>(mask) | 1u << heist);
     }
-    SaveProgress(3, team);
+    SaveProgress(Robberies, team);
     GSReportAchievementsProgress(1);
 }
 

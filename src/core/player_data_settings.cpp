@@ -8,27 +8,12 @@ namespace game {
 
 namespace {
 
-constexpr float ControlsScale = 0.9f;
-constexpr int FpLook = 50, ShootLook = 40, ScopeLook = 50, CarLook = 50, HeliLook = 50;
-
 std::string LayoutKey(int control) { return "control" + std::to_string(control) + "CustomData"; }
 
-void Store(const char *key, bool &field, bool on) {
-    field = on;
-    Settings::SetInt(key, on ? 1 : 0);
-}
-void Store(const char *key, float &field, float value) {
-    field = value;
-    Settings::SetFloat(key, value);
-}
-void Store(const char *key, int &field, int value) {
-    field = value;
-    Settings::SetInt(key, value);
-}
-void StoreAxis(const char *key, int &mask, int axis, bool on) {
-    if (axis < 0 || axis > 31) return;
+int WithAxis(int mask, int axis, bool on) {
+    if (axis < 0 || axis > 31) return mask;
     const std::uint32_t bit = 1u << axis, old = static_cast<std::uint32_t>(mask);
-    Store(key, mask, static_cast<int>(on ? old | bit : old & ~bit));
+    return static_cast<int>(on ? old | bit : old & ~bit);
 }
 bool HasAxis(int mask, int axis) {
     return axis >= 0 && axis <= 31 && (static_cast<std::uint32_t>(mask) >> axis & 1u) != 0;
@@ -36,38 +21,6 @@ bool HasAxis(int mask, int axis) {
 
 float SmoothSpeed(int value) { return value == 0 ? 0 : static_cast<float>(101 - value) / 10; }
 
-}
-
-void PlayerData::SaveSettings() {
-    Settings::SetInt("boolSettings", boolSettings);
-    Settings::SetInt("audioVolume", audioVolume);
-    Settings::SetInt("tutorialStatus", tutorialStatus);
-    Settings::SetInt("hideChat", hideChat ? 1 : 0);
-    Settings::SetFloat("controlsResolutionFP", controlsResolutionFP);
-    Settings::SetFloat("controlsResolutionCar", controlsResolutionCar);
-    Settings::SetFloat("controlsResolutionHeli", controlsResolutionHeli);
-    Settings::SetFloat("topLeftButtonsResolution", topLeftButtonsResolution);
-    Settings::SetInt("fpLookSensitivity", fpLookSensitivity);
-    Settings::SetInt("shootLookSensitivity", shootLookSensitivity);
-    Settings::SetInt("scopeLookSensitivity", scopeLookSensitivity);
-    Settings::SetInt("carLookSensitivity", carLookSensitivity);
-    Settings::SetInt("heliLookSensitivity", heliLookSensitivity);
-}
-
-void PlayerData::LoadSettings() {
-    boolSettings = Settings::GetInt("boolSettings");
-    audioVolume = Settings::GetInt("audioVolume", 100);
-    tutorialStatus = Settings::GetInt("tutorialStatus");
-    hideChat = Settings::GetInt("hideChat") == 1;
-    controlsResolutionFP = Settings::GetFloat("controlsResolutionFP", ControlsScale);
-    controlsResolutionCar = Settings::GetFloat("controlsResolutionCar", ControlsScale);
-    controlsResolutionHeli = Settings::GetFloat("controlsResolutionHeli", ControlsScale);
-    topLeftButtonsResolution = Settings::GetFloat("topLeftButtonsResolution", ControlsScale);
-    fpLookSensitivity = Settings::GetInt("fpLookSensitivity", 60);
-    shootLookSensitivity = Settings::GetInt("shootLookSensitivity", 50);
-    scopeLookSensitivity = Settings::GetInt("scopeLookSensitivity", 50);
-    carLookSensitivity = Settings::GetInt("carLookSensitivity", 60);
-    heliLookSensitivity = Settings::GetInt("heliLookSensitivity", 60);
 }
 
 void PlayerData::ToggleBoolSetting(BoolSetting setting) {
@@ -126,41 +79,46 @@ void PlayerData::SetControlsResolution(int view, float value) {
 }
 
 void PlayerData::ResetControlsResolution(bool save) {
-    controlsResolutionFP = controlsResolutionCar = controlsResolutionHeli = topLeftButtonsResolution = ControlsScale;
+    const PlayerSettings first;
+    controlsResolutionFP = first.controlsResolutionFP;
+    controlsResolutionCar = first.controlsResolutionCar;
+    controlsResolutionHeli = first.controlsResolutionHeli;
+    topLeftButtonsResolution = first.topLeftButtonsResolution;
     if (save) SaveSettings();
 }
 
 void PlayerData::SetFPLookSensitivity(int value, bool reset) {
-    fpLookSensitivity = reset ? FpLook : value;
+    fpLookSensitivity = reset ? PlayerSettings().fpLookSensitivity : value;
     SaveSettings();
 }
 
 void PlayerData::SetShootLookSensitivity(int value, bool reset) {
-    shootLookSensitivity = reset ? ShootLook : value;
+    shootLookSensitivity = reset ? PlayerSettings().shootLookSensitivity : value;
     SaveSettings();
 }
 
 void PlayerData::SetScopeLookSensitivity(int value, bool reset) {
-    scopeLookSensitivity = reset ? ScopeLook : value;
+    scopeLookSensitivity = reset ? PlayerSettings().scopeLookSensitivity : value;
     SaveSettings();
 }
 
 void PlayerData::SetCarLookSensitivity(int value, bool reset) {
-    carLookSensitivity = reset ? CarLook : value;
+    carLookSensitivity = reset ? PlayerSettings().carLookSensitivity : value;
     SaveSettings();
 }
 
 void PlayerData::SetHeliLookSensitivity(int value, bool reset) {
-    heliLookSensitivity = reset ? HeliLook : value;
+    heliLookSensitivity = reset ? PlayerSettings().heliLookSensitivity : value;
     SaveSettings();
 }
 
 void PlayerData::ResetLookSensitivity(bool save) {
-    fpLookSensitivity = FpLook;
-    shootLookSensitivity = ShootLook;
-    scopeLookSensitivity = ScopeLook;
-    carLookSensitivity = CarLook;
-    heliLookSensitivity = HeliLook;
+    const PlayerSettings first;
+    fpLookSensitivity = first.fpLookSensitivity;
+    shootLookSensitivity = first.shootLookSensitivity;
+    scopeLookSensitivity = first.scopeLookSensitivity;
+    carLookSensitivity = first.carLookSensitivity;
+    heliLookSensitivity = first.heliLookSensitivity;
     if (save) SaveSettings();
 }
 
@@ -197,31 +155,21 @@ void PlayerData::DeleteControlCustomData(int control) { Settings::Remove(LayoutK
 
 // Movie camera
 
-void PlayerData::SetMovieCameraHideNicknames(bool on) {
-    Store("movieCameraHideNicknames", movieCameraHideNicknames, on);
-}
-void PlayerData::SetMovieCameraMoveSpeed(float value) { Store("movieCameraMoveSpeed", movieCameraMoveSpeed, value); }
-void PlayerData::SetMovieCameraLookSpeed(float value) { Store("movieCameraLookSpeed", movieCameraLookSpeed, value); }
-void PlayerData::SetMovieCameraInstantMove(bool on) { Store("movieCameraInstantMove", movieCameraInstantMove, on); }
-void PlayerData::SetMovieCameraInstantLook(bool on) { Store("movieCameraInstantLook", movieCameraInstantLook, on); }
-void PlayerData::SetMovieCameraSwipeSpin(bool on) { Store("movieCameraSwipeSpin", movieCameraSwipeSpin, on); }
-void PlayerData::SetMovieCameraMoveStartSmooth(int value) {
-    Store("movieCameraMoveStartSmooth", movieCameraMoveStartSmooth, value);
-}
-void PlayerData::SetMovieCameraMoveStopSmooth(int value) {
-    Store("movieCameraMoveStopSmooth", movieCameraMoveStopSmooth, value);
-}
-void PlayerData::SetMovieCameraLookStartSmooth(int value) {
-    Store("movieCameraLookStartSmooth", movieCameraLookStartSmooth, value);
-}
-void PlayerData::SetMovieCameraLookStopSmooth(int value) {
-    Store("movieCameraLookStopSmooth", movieCameraLookStopSmooth, value);
-}
+void PlayerData::SetMovieCameraHideNicknames(bool on) { SetCamera(movieCameraHideNicknames, on); }
+void PlayerData::SetMovieCameraMoveSpeed(float value) { SetCamera(movieCameraMoveSpeed, value); }
+void PlayerData::SetMovieCameraLookSpeed(float value) { SetCamera(movieCameraLookSpeed, value); }
+void PlayerData::SetMovieCameraInstantMove(bool on) { SetCamera(movieCameraInstantMove, on); }
+void PlayerData::SetMovieCameraInstantLook(bool on) { SetCamera(movieCameraInstantLook, on); }
+void PlayerData::SetMovieCameraSwipeSpin(bool on) { SetCamera(movieCameraSwipeSpin, on); }
+void PlayerData::SetMovieCameraMoveStartSmooth(int value) { SetCamera(movieCameraMoveStartSmooth, value); }
+void PlayerData::SetMovieCameraMoveStopSmooth(int value) { SetCamera(movieCameraMoveStopSmooth, value); }
+void PlayerData::SetMovieCameraLookStartSmooth(int value) { SetCamera(movieCameraLookStartSmooth, value); }
+void PlayerData::SetMovieCameraLookStopSmooth(int value) { SetCamera(movieCameraLookStopSmooth, value); }
 void PlayerData::SetMovieCameraMoveAxes(int axis, bool on) {
-    StoreAxis("movieCameraMoveAxes", movieCameraMoveAxes, axis, on);
+    SetCamera(movieCameraMoveAxes, WithAxis(movieCameraMoveAxes, axis, on));
 }
 void PlayerData::SetMovieCameraLookAxes(int axis, bool on) {
-    StoreAxis("movieCameraLookAxes", movieCameraLookAxes, axis, on);
+    SetCamera(movieCameraLookAxes, WithAxis(movieCameraLookAxes, axis, on));
 }
 bool PlayerData::GetMovieCameraMoveAxes(int axis) const { return HasAxis(movieCameraMoveAxes, axis); }
 bool PlayerData::GetMovieCameraLookAxes(int axis) const { return HasAxis(movieCameraLookAxes, axis); }
@@ -229,41 +177,5 @@ float PlayerData::GetMovieCameraMoveStartSmoothSpeed() const { return SmoothSpee
 float PlayerData::GetMovieCameraMoveStopSmoothSpeed() const { return SmoothSpeed(movieCameraMoveStopSmooth); }
 float PlayerData::GetMovieCameraLookStartSmoothSpeed() const { return SmoothSpeed(movieCameraLookStartSmooth); }
 float PlayerData::GetMovieCameraLookStopSmoothSpeed() const { return SmoothSpeed(movieCameraLookStopSmooth); }
-
-void PlayerData::ResetMovieCameraSettings() {
-    SetMovieCameraHideNicknames(false);
-    SetMovieCameraMoveSpeed(10);
-    SetMovieCameraLookSpeed(5);
-    SetMovieCameraInstantMove(false);
-    SetMovieCameraInstantLook(false);
-    SetMovieCameraSwipeSpin(false);
-    for (int axis : {0, 1}) {
-        SetMovieCameraMoveAxes(axis, true);
-        SetMovieCameraLookAxes(axis, true);
-    }
-    SetMovieCameraMoveStartSmooth(50);
-    SetMovieCameraMoveStopSmooth(50);
-    SetMovieCameraLookStartSmooth(50);
-    SetMovieCameraLookStopSmooth(50);
-}
-
-void PlayerData::LoadMovieCameraSettings() {
-    if (Settings::GetFloat("movieCameraMoveSpeed") == 0) {
-        ResetMovieCameraSettings();
-        return;
-    }
-    movieCameraHideNicknames = Settings::GetInt("movieCameraHideNicknames") == 1;
-    movieCameraMoveSpeed = Settings::GetFloat("movieCameraMoveSpeed");
-    movieCameraLookSpeed = Settings::GetFloat("movieCameraLookSpeed");
-    movieCameraInstantMove = Settings::GetInt("movieCameraInstantMove") == 1;
-    movieCameraInstantLook = Settings::GetInt("movieCameraInstantLook") == 1;
-    movieCameraSwipeSpin = Settings::GetInt("movieCameraSwipeSpin") == 1;
-    movieCameraMoveAxes = Settings::GetInt("movieCameraMoveAxes");
-    movieCameraLookAxes = Settings::GetInt("movieCameraLookAxes");
-    movieCameraMoveStartSmooth = Settings::GetInt("movieCameraMoveStartSmooth");
-    movieCameraMoveStopSmooth = Settings::GetInt("movieCameraMoveStopSmooth");
-    movieCameraLookStartSmooth = Settings::GetInt("movieCameraLookStartSmooth");
-    movieCameraLookStopSmooth = Settings::GetInt("movieCameraLookStopSmooth");
-}
 
 }

@@ -49,19 +49,18 @@ int PlayerStatsParser::Parse(const std::string &text, MPPlayerStats &stats) {
     if (!answer || answer.Int("valid") != Valid || !id) return -1;
     stats.ResetStats();
 
-    stats.robberMoney = answer.Int("robber_money");
-    stats.robberKills = answer.Int("robber_kills");
-    ParseWeapons(answer, "robber", FirstWeapons(Team::Robbers, true), stats.robberWeapons, stats.robberWeaponsKills);
+    const auto take = [&](const std::string &name, int &robbers, int &cops) {
+        robbers = answer.Int("robber_" + name);
+        cops = answer.Int("cop_" + name);
+    };
+    take("money", stats.robberMoney, stats.copMoney);
+    take("kills", stats.robberKills, stats.copKills);
+    take("houses_value", stats.robberHousesValue, stats.copHousesValue);
+    take("businesses_value", stats.robberBusinessesValue, stats.copBusinessesValue);
     if (answer.Has("robber_s_weapons")) stats.robberSpecialWeapons = answer.Int("robber_s_weapons");
-    stats.robberHousesValue = answer.Int("robber_houses_value");
-    stats.robberBusinessesValue = answer.Int("robber_businesses_value");
-
-    stats.copMoney = answer.Int("cop_money");
-    stats.copKills = answer.Int("cop_kills");
-    ParseWeapons(answer, "cop", FirstWeapons(Team::Cops, true), stats.copWeapons, stats.copWeaponsKills);
     if (answer.Has("cop_s_weapons")) stats.copSpecialWeapons = answer.Int("cop_s_weapons");
-    stats.copHousesValue = answer.Int("cop_houses_value");
-    stats.copBusinessesValue = answer.Int("cop_businesses_value");
+    ParseWeapons(answer, "robber", FirstWeapons(Team::Robbers, true), stats.robberWeapons, stats.robberWeaponsKills);
+    ParseWeapons(answer, "cop", FirstWeapons(Team::Cops, true), stats.copWeapons, stats.copWeaponsKills);
 
     stats.scoreAchievements.resize(PlayerData::Instance->mpScoreAchievementsInfo.size());
     std::fill(stats.scoreAchievements.begin(), stats.scoreAchievements.end(), 0);

@@ -19,16 +19,10 @@ std::array<TimedRewardDefinition, 4> &TimedRewardDefinitions::All() {
     return all;
 }
 
-MPPlayerStats::MPPlayerStats(int playerId) : playerId(playerId) { ResetStats(); }
-
 void MPPlayerStats::ResetStats() {
-    robberMoney = robberKills = copMoney = copKills = 0;
-    robberSpecialWeapons = copSpecialWeapons = ItemCounts::NoneOnline;
-    for (std::vector<int> *list : {&robberWeapons, &robberWeaponsKills, &copWeapons, &copWeaponsKills})
-        list->assign(WeaponsCatalog::WeaponsCount, weapon::NotOwned);
-    for (std::vector<int> *list : {&robberRewards, &copRewards})
-        list->assign(TimedRewardDefinitions::All().size() * 3, 0);
-    std::fill(scoreAchievements.begin(), scoreAchievements.end(), 0);
+    MPPlayerStats fresh(playerId);
+    fresh.scoreAchievements.resize(scoreAchievements.size());
+    *this = fresh;
 }
 
 std::vector<int> *MPPlayerStats::RewardsOf(int team) {

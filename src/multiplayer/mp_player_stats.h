@@ -1,5 +1,7 @@
 #pragma once
 
+#include "core/weapons_catalog.h"
+
 #include <array>
 #include <vector>
 
@@ -20,13 +22,15 @@ struct TimedRewardDefinitions {
 /// The account's online statistics.
 class MPPlayerStats {
 public:
-    explicit MPPlayerStats(int playerId);
+    explicit MPPlayerStats(int playerId) : playerId(playerId) {}
 
     int playerId;
-    int robberMoney = 0, robberKills = 0, robberSpecialWeapons = 0, robberHousesValue = 0, robberBusinessesValue = 0;
-    int copMoney = 0, copKills = 0, copSpecialWeapons = 0, copHousesValue = 0, copBusinessesValue = 0;
-    std::vector<int> robberWeapons, robberWeaponsKills, copWeapons, copWeaponsKills; // one for each
-    std::vector<int> robberRewards, copRewards; // end time, remaining value, claim state for each definition
+    int robberMoney = 0, robberKills = 0, robberHousesValue = 0, robberBusinessesValue = 0;
+    int copMoney = 0, copKills = 0, copHousesValue = 0, copBusinessesValue = 0;
+    int robberSpecialWeapons = ItemCounts::NoneOnline, copSpecialWeapons = ItemCounts::NoneOnline;
+    std::vector<int> robberWeapons = NoWeapons(), copWeapons = NoWeapons(); // one number for each
+    std::vector<int> robberWeaponsKills = NoWeapons(), copWeaponsKills = NoWeapons();
+    std::vector<int> robberRewards = NoRewards(), copRewards = NoRewards(); // end time, remaining value, claim state
     std::vector<int> scoreAchievements;
 
     void ResetStats();
@@ -42,6 +46,8 @@ public:
     void AddScoreAchievement(int index, int delta);
 
 private:
+    static std::vector<int> NoWeapons() { return std::vector<int>(WeaponsCatalog::WeaponsCount, weapon::NotOwned); }
+    static std::vector<int> NoRewards() { return std::vector<int>(TimedRewardDefinitions::All().size() * 3); }
     std::vector<int> *RewardsOf(int team);
     const std::vector<int> *RewardsOf(int team) const { return const_cast<MPPlayerStats *>(this)->RewardsOf(team); }
 };

@@ -1,3 +1,4 @@
+#include "core/key_value_answer.h"
 #include "core/name_validator.h"
 #include "engine/text.h"
 #include "services/scripts.h"
@@ -14,13 +15,6 @@ constexpr const char *NoList = "-122";
 
 std::string List(const std::vector<int> &numbers) {
     return numbers.empty() ? NoList : fmt::format("{}", fmt::join(numbers, ","));
-}
-
-/// How the answer to a login calls a field of a save.
-std::string NameAtLogin(const std::string &field) {
-    const bool asItIs = field.starts_with("r_") || field.starts_with("c_") || field == "progress" ||
-                        field.starts_with("robbersCharacter") || field.starts_with("copsCharacter");
-    return asItIs ? field : "sg_" + field;
 }
 
 }
