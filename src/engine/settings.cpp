@@ -1,5 +1,6 @@
 #include "engine/settings.h"
 
+#include "engine/database_file.h"
 #include "engine/log.h"
 #include "engine/text.h"
 
@@ -107,7 +108,8 @@ private:
         if (forOwnerOnly && std::filesystem::exists(file)) chmod(file.c_str(), 0600);
         int opened = sqlite3_open(file.c_str(), &database);
         sqlite3_busy_timeout(database, 1000);
-        const bool sound = opened != SQLITE_OK || !existed || IsSound();
+        const bool sound =
+            opened != SQLITE_OK || !existed || database_file::IsSound(database, "SELECT key, value FROM stored");
         if (opened == SQLITE_OK && sound) {
             Execute("PRAGMA journal_mode = WAL");
             Execute("PRAGMA synchronous = NORMAL"); // waits for the disk only when the log is folded in
@@ -116,7 +118,7 @@ private:
             if (!HasMarks()) Execute("ALTER TABLE stored ADD COLUMN mark INTEGER");
         }
         umask(before);
-        if (!sound || IsDamage(sqlite3_errcode(database))) return false;
+        if (!sound || database_file::IsDamage(sqlite3_errcode(database))) return false;
         // A wrong bit in its head may say that nobody can write it.
         const bool locked = opened == SQLITE_OK && sqlite3_db_readonly(database, "main") == 1;
         if (locked && existed && access(file.c_str(), W_OK) == 0) return false;
@@ -138,25 +140,6 @@ private:
         if (sqlite3_open_v2(address.c_str(), &database, SQLITE_OPEN_READONLY | SQLITE_OPEN_URI, nullptr) == SQLITE_OK)
             Read();
         Close();
-    }
-
-    static bool IsDamage(int error) { return (error & 0xff) == SQLITE_NOTADB || (error & 0xff) == SQLITE_CORRUPT; }
-
-    /// A shortened file opens without a complaint: only a look at all its pages, and at its table, tells.
-    bool IsSound() {
-        bool sound = false;
-        sqlite3_stmt *answer = nullptr;
-        int result = sqlite3_prepare_v2(database, "PRAGMA quick_check(1)", -1, &answer, nullptr);
-        if (result == SQLITE_OK && (result = sqlite3_step(answer)) == SQLITE_ROW) sound = Text(answer, 0) == "ok";
-        sqlite3_finalize(answer);
-        const int reason = result & 0xff;
-        if (!sound) // being in use or out of reach is no damage
-            return reason == SQLITE_BUSY || reason == SQLITE_LOCKED || reason == SQLITE_CANTOPEN ||
-                   reason == SQLITE_PERM || reason == SQLITE_READONLY || reason == SQLITE_IOERR ||
-                   reason == SQLITE_FULL;
-        result = sqlite3_prepare_v2(database, "SELECT key, value FROM stored", -1, &answer, nullptr);
-        sqlite3_finalize(answer);
-        return result != SQLITE_ERROR && !IsDamage(result);
     }
 
     bool Prepare() {
@@ -231,21 +214,13 @@ private:
             }
         }
         sqlite3_finalize(rows);
-        return !disordered && !altered && !IsDamage(result);
+        return !disordered && !altered && !database_file::IsDamage(result);
     }
 
-    std::string Copy() const { return file + ".copy"; }
+    std::string Copy() const { return database_file::CopyOf(file); }
 
-    /// Made at each start, for the day when the file itself can't be read.
     void KeepCopy() {
-        if (values.empty() || unwritable) return;
-        const std::string fresh = Copy() + ".new";
-        std::error_code error;
-        std::filesystem::remove(fresh, error);
-        const mode_t before = umask(forOwnerOnly ? 077 : 022);
-        const int made = Execute(("VACUUM INTO '" + Replace(fresh, "'", "''") + "'").c_str());
-        umask(before);
-        if (made == SQLITE_OK) std::filesystem::rename(fresh, Copy(), error);
+        if (!values.empty() && !unwritable) database_file::KeepCopy(database, file, forOwnerOnly);
     }
 
     /// Begins a new file with what could be read of the damaged one, which is kept beside it.
@@ -271,13 +246,7 @@ private:
     /// A new file from memory; the old one stays beside it.
     void BeginAnew() {
         Close();
-        std::error_code error;
-        std::string aside = file + ".damaged";
-        for (int i = 2; std::filesystem::exists(aside, error); i++)
-            aside = fmt::format("{}.damaged{}", file, i);
-        std::filesystem::rename(file, aside, error);
-        for (const char *part : {"-wal", "-shm"})
-            std::filesystem::remove(file + part, error);
+        database_file::SetAside(file);
         for (const auto &[key, value] : values)
             changed.insert(key);
         unwritable = !Connect(false) || unwritable;
@@ -313,7 +282,7 @@ private:
         }
         const std::string reason = sqlite3_errmsg(database);
         if (sqlite3_get_autocommit(database) == 0) Execute("ROLLBACK");
-        if (IsDamage(result) && !failed) {
+        if (database_file::IsDamage(result) && !failed) {
             Log::Warning("{} was damaged while the game ran", file);
             failed = true;
             BeginAnew();

@@ -1,6 +1,10 @@
 #include "services/database.h"
 
+#include "engine/database_file.h"
+#include "engine/log.h"
+
 #include <algorithm>
+#include <filesystem>
 #include <stdexcept>
 
 #include <fmt/core.h>
@@ -72,6 +76,11 @@ std::vector<Database::Row> Database::Run(const char *text, const std::vector<Val
     return rows;
 }
 
+void Database::Do(const std::string &statement) {
+    if (sqlite3_exec(file, statement.c_str(), nullptr, nullptr, nullptr) != SQLITE_OK)
+        throw std::runtime_error(fmt::format("{} failed: {}", statement, sqlite3_errmsg(file)));
+}
+
 void Database::Together(const std::function<void()> &changes) {
     if (together) return changes();
     Run("BEGIN IMMEDIATE", {});
@@ -85,6 +94,30 @@ void Database::Together(const std::function<void()> &changes) {
         throw;
     }
     together = false;
+}
+
+static bool IsSound(const std::string &name, const char *query, bool leavesCopy) {
+    if (std::error_code error; !std::filesystem::exists(name, error)) return false;
+    sqlite3 *file = nullptr;
+    const bool sound = sqlite3_open(name.c_str(), &file) != SQLITE_OK || engine::database_file::IsSound(file, query);
+    if (sound && leavesCopy) engine::database_file::KeepCopy(file, name, true);
+    sqlite3_close(file);
+    return sound;
+}
+
+const std::string &Database::Secured(const std::string &name, const char *query) {
+    const std::string copy = engine::database_file::CopyOf(name), fresh = name + ".new";
+    const bool existed = std::filesystem::exists(name), copied = std::filesystem::exists(copy);
+    if ((!existed && !copied) || IsSound(name, query, true)) return name;
+    engine::database_file::SetAside(name);
+    const bool comesBack = IsSound(copy, query, false);
+    if (comesBack) {
+        std::filesystem::copy_file(copy, fresh, std::filesystem::copy_options::overwrite_existing);
+        std::filesystem::rename(fresh, name); // never half a file
+    }
+    engine::Log::Warning("{} was damaged or gone. {}", name,
+        comesBack ? "All is as it was at the last start" : "There is no copy of it, so it begins anew");
+    return name;
 }
 
 }

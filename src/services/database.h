@@ -33,6 +33,8 @@ public:
     template <class... Values> std::vector<Row> Ask(const char *statement, const Values &...values) {
         return Run(statement, {Bound(values)...});
     }
+    std::vector<Row> Run(const char *statement, const std::vector<Value> &values);
+    void Do(const std::string &statement); // once, without values
     /// The first field of the answer, 0 without one.
     template <class... Values> int Number(const char *statement, const Values &...values) {
         const std::vector<Row> rows = Ask(statement, values...);
@@ -43,6 +45,10 @@ public:
     /// What is written in it is written together, or after an error not at all.
     void Together(const std::function<void()> &changes);
 
+    /// Before a file is opened: a sound one leaves a copy beside it, which takes its place on the day when it is
+    /// damaged. So it is when the query has no answer. Gives back the name.
+    static const std::string &Secured(const std::string &file, const char *query);
+
 private:
     template <class T> static Value Bound(const T &value) {
         if constexpr (std::is_integral_v<T> || std::is_enum_v<T>)
@@ -50,7 +56,6 @@ private:
         else
             return std::string(value);
     }
-    std::vector<Row> Run(const char *statement, const std::vector<Value> &values);
 
     sqlite3 *file = nullptr;
     std::vector<std::pair<const char *, sqlite3_stmt *>> prepared;

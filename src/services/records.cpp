@@ -8,15 +8,15 @@
 
 #include <algorithm>
 #include <random>
+#include <set>
 
-#include <fmt/core.h>
+#include <fmt/format.h>
 
 namespace services {
 
 namespace {
 
 constexpr int LongestKey = 64, ShortestKey = 8, MostFriends = 500;
-constexpr const char *NoList = "";
 
 std::string Drawn(const char *letters, std::size_t many, int length) {
     std::random_device device; // nobody may guess them
@@ -39,26 +39,31 @@ bool IsIdentifier(const std::string &key) {
     });
 }
 
-std::string Written(const std::vector<int> &numbers) {
+// Values of progress in the database
+
+Database::Value Written(int number) { return std::int64_t{number}; }
+Database::Value Written(const std::vector<int> &numbers) { return fmt::format("{}", fmt::join(numbers, ",")); }
+
+void Read(const std::string &text, int &number) { number = ToInt(text, number); }
+void Read(const std::string &text, std::vector<int> &numbers) {
+    if (text.empty()) return;
+    for (const std::string &piece : Split(text, ','))
+        numbers.push_back(ToInt(piece));
+}
+
+/// Their columns, each as it stands in the pattern.
+std::string Columns(const char *pattern) {
     std::string text;
-    for (const int number : numbers)
-        text += (text.empty() ? "" : ",") + ToText(number);
+    Progress().EachValue([&](const char *column, const char *, auto &) {
+        text += (text.empty() ? "" : ", ") + fmt::format(fmt::runtime(pattern), column);
+    });
     return text;
 }
 
-std::vector<int> Read(const std::string &text) {
-    std::vector<int> numbers;
-    if (text != NoList)
-        for (const std::string &piece : Split(text, ','))
-            numbers.push_back(ToInt(piece));
-    return numbers;
-}
-
 /// Who played before the newest weapons came has them as everybody begins.
-std::vector<int> Complete(std::vector<int> numbers, const WeaponNumbers &first) {
-    for (std::size_t i = numbers.size(); i > 0 && i < first.size(); i++)
-        numbers.push_back(first[i]);
-    return numbers;
+void Complete(std::vector<int> &numbers, const WeaponNumbers &first) {
+    if (!numbers.empty() && numbers.size() < first.size())
+        numbers.insert(numbers.end(), first.begin() + static_cast<std::ptrdiff_t>(numbers.size()), first.end());
 }
 
 std::weak_ptr<Records> &OpenOnes() {
@@ -84,28 +89,48 @@ std::shared_ptr<Records> Records::Open(const std::string &file) {
     return records;
 }
 
-Records::Records(const std::string &file) : database(file) { MakeTables(); }
+Records::Records(const std::string &file)
+    : database(Database::Secured(file, "SELECT 1 FROM account, key, progress, property")) {
+    MakeTables();
+}
 
 void Records::MakeTables() {
-    for (const char *table :
-        {
-            "CREATE TABLE IF NOT EXISTS account (id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT, active INTEGER)",
-            "CREATE TABLE IF NOT EXISTS key (key TEXT PRIMARY KEY, account INTEGER, proof TEXT) WITHOUT ROWID",
-            "CREATE TABLE IF NOT EXISTS progress (account INTEGER, team INTEGER, money INTEGER, kills INTEGER, dollars "
-            "INTEGER, clan_kills INTEGER, clan_dollars INTEGER, month INTEGER, month_kills INTEGER, month_dollars "
-            "INTEGER, month_clan_kills INTEGER, month_clan_dollars INTEGER, weapons TEXT, masters TEXT, items INTEGER, "
-            "rewards TEXT, PRIMARY KEY (account, team)) WITHOUT ROWID",
-            "CREATE TABLE IF NOT EXISTS save (account INTEGER PRIMARY KEY, progress INTEGER, form TEXT)",
-            "CREATE TABLE IF NOT EXISTS relation (who INTEGER, whom INTEGER, value INTEGER, name_then TEXT, PRIMARY "
-            "KEY (who, whom)) WITHOUT ROWID",
-            "CREATE TABLE IF NOT EXISTS code (code TEXT PRIMARY KEY, account INTEGER, ends INTEGER) WITHOUT ROWID",
-            "CREATE TABLE IF NOT EXISTS property (kind INTEGER, number INTEGER, dollars INTEGER, owner INTEGER, team "
-            "INTEGER, PRIMARY KEY (kind, number)) WITHOUT ROWID",
-            "CREATE TABLE IF NOT EXISTS sales (count INTEGER)",
-            "CREATE TABLE IF NOT EXISTS report (who INTEGER, whom INTEGER, text TEXT, time INTEGER)",
-        })
+    for (const char *table : {
+             "CREATE TABLE IF NOT EXISTS account (id INTEGER PRIMARY KEY AUTOINCREMENT, name TEXT, active INTEGER)",
+             "CREATE TABLE IF NOT EXISTS key (key TEXT PRIMARY KEY, account INTEGER, proof TEXT) WITHOUT ROWID",
+             "CREATE TABLE IF NOT EXISTS progress (account INTEGER, team INTEGER, PRIMARY KEY (account, team)) WITHOUT "
+             "ROWID",
+             "CREATE TABLE IF NOT EXISTS save (account INTEGER PRIMARY KEY, progress INTEGER, form TEXT)",
+             "CREATE TABLE IF NOT EXISTS relation (who INTEGER, whom INTEGER, value INTEGER, name_then TEXT, PRIMARY "
+             "KEY (who, whom)) WITHOUT ROWID",
+             "CREATE TABLE IF NOT EXISTS code (code TEXT PRIMARY KEY, account INTEGER, ends INTEGER) WITHOUT ROWID",
+             "CREATE TABLE IF NOT EXISTS property (kind INTEGER, number INTEGER, dollars INTEGER, owner INTEGER, team "
+             "INTEGER, PRIMARY KEY (kind, number)) WITHOUT ROWID",
+             "CREATE TABLE IF NOT EXISTS sales (count INTEGER)",
+             "CREATE TABLE IF NOT EXISTS report (who INTEGER, whom INTEGER, text TEXT, time INTEGER)",
+         })
         database.Ask(table);
+    MakeRoomForProgress();
     if (Properties().empty()) BuildProperties();
+}
+
+/// The file's version is the number of values that it has room for. Those of an earlier server get the columns that
+/// have come since; whoever is in there begins with the new values as everybody does.
+void Records::MakeRoomForProgress() {
+    int values = 0;
+    Progress().EachValue([&](const char *, const char *, auto &) { values++; });
+    if (database.Number("PRAGMA user_version") >= values) return;
+    database.Together([&] {
+        std::set<std::string> known;
+        for (const auto &column : database.Ask("SELECT name FROM pragma_table_info('progress')"))
+            known.insert(column.Text(0));
+        Progress().EachValue([&](const char *column, const char *, auto &value) {
+            const char *kind = std::is_same_v<decltype(value), int &> ? "INTEGER" : "TEXT";
+            if (!known.contains(column))
+                database.Do(fmt::format("ALTER TABLE progress ADD COLUMN {} {}", column, kind));
+        });
+        database.Do(fmt::format("PRAGMA user_version = {}", values));
+    });
 }
 
 std::int64_t Records::Now() const { return Time::UniversalSeconds() + passed; }
@@ -263,30 +288,25 @@ void Records::Delete(int account) {
 // Progress
 
 Progress Records::ProgressOf(int account, Team team) {
+    static const std::string statement = "SELECT " + Columns("{}") + " FROM progress WHERE account = ? AND team = ?";
     Progress progress;
-    const auto rows = database.Ask("SELECT money, kills, dollars, clan_kills, clan_dollars, month, month_kills, "
-                                   "month_dollars, month_clan_kills, month_clan_dollars, weapons, masters, items, "
-                                   "rewards FROM progress WHERE account = ? AND team = ?",
-        account, team);
+    const auto rows = database.Ask(statement.c_str(), account, team);
     if (rows.empty()) return progress;
-    const Database::Row &row = rows[0];
-    progress.money = row.Int(0);
-    progress.total = {row.Int(1), row.Int(2), row.Int(3), row.Int(4)};
-    progress.monthNumber = row.Int(5);
-    progress.month = {row.Int(6), row.Int(7), row.Int(8), row.Int(9)};
-    progress.weapons = Complete(Read(row.Text(10)), FirstWeapons(team, true));
-    progress.masters = Complete(Read(row.Text(11)), WeaponNumbers{});
-    progress.items = {row.Int(12)};
-    progress.rewards = Read(row.Text(13));
+    std::size_t field = 0;
+    progress.EachValue([&](const char *, const char *, auto &value) { Read(rows[0].Text(field++), value); });
+    Complete(progress.weapons, FirstWeapons(team, true));
+    Complete(progress.masters, {});
     return progress;
 }
 
-void Records::Keep(int account, Team team, const Progress &progress) {
-    database.Ask("REPLACE INTO progress VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)", account, team,
-        progress.money, progress.total.kills, progress.total.dollars, progress.total.clanKills,
-        progress.total.clanDollars, progress.monthNumber, progress.month.kills, progress.month.dollars,
-        progress.month.clanKills, progress.month.clanDollars, Written(progress.weapons), Written(progress.masters),
-        progress.items.packed, Written(progress.rewards));
+/// What a later server has added to the row stays as it is.
+void Records::Keep(int account, Team team, Progress progress) {
+    static const std::string statement = "INSERT INTO progress (account, team, " + Columns("{}") + ") VALUES (?, ?, " +
+                                         Columns("?") + ") ON CONFLICT (account, team) DO UPDATE SET " +
+                                         Columns("{0} = excluded.{0}");
+    std::vector<Database::Value> values{Written(account), Written(Number(team))};
+    progress.EachValue([&](const char *, const char *, const auto &value) { values.push_back(Written(value)); });
+    database.Run(statement.c_str(), values);
 }
 
 void Records::Earn(int account, Team team, int kills, int dollars, bool clansOnly) {

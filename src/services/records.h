@@ -25,6 +25,24 @@ struct Progress {
     std::vector<int> rewards; // end and times sped up, for each timed reward; empty: none
 
     const Sum &Month(int present) const;
+
+    /// Everything above, with its column in the records and its name in the answer to a login, if the game is told.
+    template <class Each> void EachValue(Each each) {
+        each("money", "money", money);
+        each("kills", "kills", total.kills);
+        each("dollars", "", total.dollars);
+        each("clan_kills", "", total.clanKills);
+        each("clan_dollars", "", total.clanDollars);
+        each("month", "", monthNumber);
+        each("month_kills", "", month.kills);
+        each("month_dollars", "", month.dollars);
+        each("month_clan_kills", "", month.clanKills);
+        each("month_clan_dollars", "", month.clanDollars);
+        each("weapons", "weapons", weapons);
+        each("items", "s_weapons", items.packed);
+        each("masters", "weapon_master", masters);
+        each("rewards", "rewards", rewards);
+    }
 };
 
 /// A game server that is running now.
@@ -108,7 +126,7 @@ public:
 
     // Progress
     Progress ProgressOf(int account, Team team);
-    void Keep(int account, Team team, const Progress &progress);
+    void Keep(int account, Team team, Progress progress);
     void Earn(int account, Team team, int kills, int dollars, bool clansOnly = false);
     int Level(int account, Team team); // as others see it
     bool Reached(int account, int level);
@@ -164,6 +182,7 @@ public:
 
 private:
     void MakeTables();
+    void MakeRoomForProgress();
     void BuildProperties();
 
     Database database;

@@ -13,7 +13,8 @@ namespace {
 
 constexpr const char *NoList = "-122";
 
-std::string List(const std::vector<int> &numbers) {
+int Told(int number) { return number; }
+std::string Told(const std::vector<int> &numbers) {
     return numbers.empty() ? NoList : fmt::format("{}", fmt::join(numbers, ","));
 }
 
@@ -28,17 +29,13 @@ std::string Scripts::Login(const Request &request) {
     std::string answer = fmt::format(
         "(valid=1337)(id={})(nickname={})", account, NameValidator::EncodeNameEscapes(records->NameOf(account)));
     for (const Team team : {Team::Robbers, Team::Cops}) {
-        const Progress progress = records->ProgressOf(account, team);
         const char *of = team == Team::Robbers ? "robber" : "cop";
         const auto add = [&](const char *name, const auto &value) {
-            answer += fmt::format("({}_{}={})", of, name, value);
+            answer += fmt::format("({}_{}={})", of, name, Told(value));
         };
-        add("money", progress.money);
-        add("kills", progress.total.kills);
-        add("weapons", List(progress.weapons));
-        add("s_weapons", progress.items.packed);
-        add("weapon_master", List(progress.masters));
-        add("rewards", List(progress.rewards));
+        records->ProgressOf(account, team).EachValue([&](const char *, const char *name, const auto &value) {
+            if (*name) add(name, value);
+        });
         add("houses_value", records->ValueOf(account, team, Property::House));
         add("businesses_value", records->ValueOf(account, team, Property::Business));
     }
