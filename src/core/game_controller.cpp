@@ -11,6 +11,7 @@
 #include "menu/main_menu_characters.h"
 #include "player/game_manager.h"
 #include "player/the_player.h"
+#include "world/halloween_decorations.h"
 #include "world/scene_streamer.h"
 
 namespace game {
@@ -38,6 +39,7 @@ void GameController::OnCreated() {
 
 void GameController::OnStart() {
     mainMenuLoadedTimes = 0;
+    EndOldHolidays();
     loading->ShowLoadingScreen();
     Start(startRoutine, StartUp());
     FillBadWords();

@@ -16,6 +16,7 @@
 #include "menu/mp_create_game_dialog.h"
 #include "multiplayer/mp_client.h"
 #include "multiplayer/ping_servers.h"
+#include "world/halloween_decorations.h"
 
 /// The list of games, friends, blocked players and clan mates, and its way into the pages.
 namespace game {
@@ -154,6 +155,7 @@ void MPMainMenu::ComplainAboutServers() {
 void MPMainMenu::TakeSeasons(const MasterServerAnswer &answer) {
     const bool halloween = Renews("halloweenDecorations", answer.halloween),
                christmas = Renews("ChristmasDecorations", answer.christmas);
+    if (answer.halloween || answer.christmas) HolidayGoesOn();
     const MainMenu *stage = MainMenu::Instance.Get();
     if (halloween && stage && stage->halloweenDecorations) stage->halloweenDecorations->SetActive(answer.halloween);
     if (christmas && stage && stage->christmasDecorations) stage->christmasDecorations->Show(answer.christmas);

@@ -18,6 +18,23 @@ namespace {
 
 constexpr int WebPort = 7780, Room = 6; // game servers on this machine
 
+/// The server may run for months.
+class Calendar : public engine::Component {
+public:
+    std::shared_ptr<Records> records;
+
+private:
+    void OnFrame() override {
+        constexpr double Pause = 60; // seconds
+        const double now = engine::Time::Precise();
+        if (now < next) return;
+        next = now + Pause;
+        const engine::Time::Date today = engine::Time::LocalDate();
+        records->festivals = {today.month == 12, today.month == 10 && today.day > 20};
+    }
+    double next = 0;
+};
+
 /// Somebody who strolls about his place, whoever else plays.
 class Regular : public engine::Component {
 public:
@@ -97,8 +114,7 @@ int main(int count, char **words) {
         Sow(*records);
         if (fresh) records->beginners = {};
         records->regions = {{1, Room, "This machine", "127.0.0.1", PingServer::Port}};
-        const engine::Time::Date today = engine::Time::LocalDate();
-        records->festivals = {today.month == 12, today.month == 10 && today.day > 20};
+        SceneObject::New("Calendar").Add<Calendar>().records = records;
 
         WebScripts web(WebPort);
         GameServer::furnish = content::FurnishServer;

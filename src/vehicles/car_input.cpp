@@ -1,6 +1,7 @@
 #include "vehicles/car_input.h"
 
 #include "core/player_data.h"
+#include "engine/graphics.h"
 #include "engine/physics.h"
 #include "engine/time.h"
 #include "engine/ui.h"
@@ -140,7 +141,8 @@ void CAR_Input::OnStep() {
         car.IntermittentBrakeInput = brakeTapCount >= Taps ? brakeTapTime : 0;
     }
     if (!exitCar) return;
-    const bool mayLeave = car.CurrentSpeed <= (car.multiplayerControlled ? PassengerExitBelow : ExitBelow);
+    const bool sinks = vehicleInfo->Position().y < Environment::Get().waterLevel;
+    const bool mayLeave = sinks || car.CurrentSpeed <= (car.multiplayerControlled ? PassengerExitBelow : ExitBelow);
     if (mayLeave == exitCar->IsEnabled()) return;
     exitCar->SetEnabled(mayLeave);
     if (mayLeave) PlayerController::Instance->PreExitVehicle();

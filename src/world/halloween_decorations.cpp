@@ -12,11 +12,29 @@
 #include "world/map_streamer.h"
 
 #include <algorithm>
+#include <chrono>
+#include <cstdlib>
 
 namespace game {
 
 bool IsHalloween() { return Settings::GetInt("halloweenDecorations") == 1; }
 bool IsChristmas() { return Settings::GetInt("ChristmasDecorations") == 1; }
+
+static int Today() {
+    const Time::Date now = Time::LocalDate();
+    const std::chrono::year_month_day date{std::chrono::year(now.year),
+        std::chrono::month(static_cast<unsigned>(now.month)), std::chrono::day(static_cast<unsigned>(now.day))};
+    return static_cast<int>(std::chrono::sys_days(date).time_since_epoch().count());
+}
+
+void HolidayGoesOn() { Settings::SetInt("LastHoliday", Today()); }
+
+void EndOldHolidays() {
+    constexpr int Lasts = 3; // days
+    if (std::abs(Today() - Settings::GetInt("LastHoliday")) <= Lasts) return;
+    for (const char *season : {"halloweenDecorations", "ChristmasDecorations"})
+        if (Settings::GetInt(season) != 0) Settings::SetInt(season, 0);
+}
 
 // Mist
 

@@ -10,6 +10,8 @@ class MapStreamerProps;
 /// Whether the city is dressed for a holiday. The menu writes these settings when the server says so.
 bool IsHalloween();
 bool IsChristmas();
+void HolidayGoesOn();  // today, says the server
+void EndOldHolidays(); // at the program's start: who no longer asks the server would celebrate for ever
 
 /// Black smoke that announces the reaper and hides where a candy was.
 class HalloweenBlackMyst : public Component {

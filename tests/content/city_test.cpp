@@ -1,6 +1,7 @@
 #include "content/city/atlas.h"
 #include "content/city/city.h"
 #include "content/city/house_places.h"
+#include "content/city/piece.h"
 
 #include <gtest/gtest.h>
 
@@ -31,7 +32,7 @@ std::string At(Vec2 place) { return std::to_string(place.x) + ", " + std::to_str
 }
 
 // Players online share the city: it must not differ between machines, and a change must be meant.
-TEST(City, IsTheSameEverywhere) { EXPECT_EQ(TheCity().Hash(), 14628306489283759358u); }
+TEST(City, IsTheSameEverywhere) { EXPECT_EQ(TheCity().Hash(), 15265426830025427622u); }
 
 // Each new street needs a sign, and all lie in one picture with the murals below them.
 TEST(City, ThePictureHasRoomForEverySign) {
@@ -314,5 +315,11 @@ TEST(City, NothingStandsOnReservedPlaces) {
         for (Vec2 corner : building.area.Grown(-0.1f).Corners()) {
             const Ground *ground = city.GroundAt(corner);
             EXPECT_TRUE(ground && ground->walk != Walk::Carriageway) << "a house in the street at " << At(corner);
+        }
+    for (const PlacedThing &stand : city.things)
+        for (const PlacedThing &other : city.things) {
+            if (stand.thing != Thing::BicycleStand || &stand == &other) continue;
+            for (const SolidPart &part : SolidPartsOf(other))
+                EXPECT_FALSE(Overlap(SolidPartsOf(stand).front().area, part.area)) << At(FromAbove(other.position));
         }
 }

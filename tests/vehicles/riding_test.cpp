@@ -76,6 +76,20 @@ TEST_F(RidingTest, GetsOutOntoTheKerb) {
     EXPECT_FALSE(Riding());
 }
 
+TEST_F(RidingTest, GetsOutOfACarThatSinks) {
+    VehicleInfo &car = Park(vehicle::Hatchback, {0, 3.05f, 8});
+    GetIn(car);
+    Environment::Get().waterLevel = 0;
+    for (const float height : {3.05f, -4.0f}) {
+        car.SetVehiclePosition({0, height, 8});
+        car.Get<Body>()->SetVelocity({0, 0, 12});
+        Pass(0.2f);
+        EXPECT_EQ(fingers.Shows("Leave vehicle"), height < 0) << car.GetSpeed();
+    }
+    fingers.Tap("Leave vehicle");
+    EXPECT_FALSE(Riding());
+}
+
 TEST_F(RidingTest, WhoBacksIsLedRoundHisCarOutsideOfWalls) {
     VehicleInfo &car = Park(vehicle::Hatchback, {0, 3.05f, 30});
     GetIn(car);

@@ -2,6 +2,7 @@
 #include "engine/settings.h"
 #include "support/stand_ins.h"
 #include "support/world.h"
+#include "world/halloween_decorations.h"
 #include "world/lightmaps.h"
 #include "world/sky_manager.h"
 
@@ -65,9 +66,16 @@ TEST_F(SkyManagerTest, TimeRunsRoundTheClockAndCanStandStill) {
     EXPECT_EQ(hours, 13);
     EXPECT_EQ(minutes, 59);
     Settings::SetInt("halloweenDecorations", 1);
-    sky->SetTime(12, false);
-    Pass(5);
-    EXPECT_EQ(sky->GetTime(), 0);
+    for (const bool heard : {true, false}) { // from the server, not long ago
+        if (heard)
+            HolidayGoesOn();
+        else
+            Settings::SetInt("LastHoliday", Settings::GetInt("LastHoliday") - 4);
+        EndOldHolidays();
+        sky->SetTime(12, false);
+        Pass(5);
+        EXPECT_EQ(sky->GetTime() == 0, heard);
+    }
 }
 
 TEST_F(SkyManagerTest, RoomsKeepTheirOwnLight) {

@@ -21,8 +21,9 @@ bool Fits(const Growth &growth, const PlacedThing &thing, bool atKerb) {
     constexpr float way = 0.62f; // metres to each side of who passes
     const Vec3 size = SolidSize(thing);
     const Vec2 place = FromAbove(thing.position), front = FromYaw(thing.yaw), along = LeftOf(front);
-    for (const float side : {-1.0f, 0.0f, 1.0f}) {
-        const Vec2 at = place + along * (side * (size.x + 0.1f));
+    constexpr int Probes = 4; // to each side: a lamp post is thin
+    for (int probe = -Probes; probe <= Probes; ++probe) {
+        const Vec2 at = place + along * (static_cast<float>(probe) / Probes * (size.x + 0.1f));
         if (!growth.Clear(at, std::min(size.z, 0.4f)) ||
             !growth.Clear(at + front * ((size.z + way + 0.12f) * (atKerb ? -1.0f : 1.0f)), way))
             return false;
