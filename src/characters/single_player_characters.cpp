@@ -422,6 +422,11 @@ std::vector<int> SinglePlayerCharacters::ShareHeistMoneyWithNearbyTeammates(
     return ids;
 }
 
+int SinglePlayerCharacters::LootOfPlayer() const {
+    const Ref<Player3RDCharacter> &player = Controlled();
+    return player && player->teammateAI ? player->teammateAI->heistMoney : 0;
+}
+
 void SinglePlayerCharacters::RewardEveryoneHeistMoney() {
     for (std::size_t i = 0; i < playerCharacters.size(); ++i) {
         PlayerTeammateAI *teammate = playerCharacters[i]->teammateAI.Get();

@@ -13,6 +13,7 @@ class VehicleInfo;
 class SinglePlayerCharacters : public Component {
 public:
     static inline Ref<SinglePlayerCharacters> Instance;
+    static constexpr float SharesWithin = 100; // metres from the player
 
     std::vector<Ref<SceneObject>> robberSpawns, copSpawns;
     int spawnCursor = 0;
@@ -40,6 +41,7 @@ public:
     std::vector<int> ShareHeistMoneyWithNearbyTeammates(std::vector<int> &totals, int amount, float radius);
     int GetNearbyTeammatesCount(float radius) const;
     void RewardEveryoneHeistMoney();
+    int LootOfPlayer() const; // dollars that he carries, of all robberies
 
 private:
     void OnCreated() override;

@@ -1,6 +1,7 @@
 #include "characters/singleplayer.h"
 
 #include "characters/actors_manager.h"
+#include "characters/single_player_characters.h"
 #include "core/game_colors.h"
 #include "core/world_numbers.h"
 #include "engine/physics.h"
@@ -90,14 +91,14 @@ void Singleplayer::ClearWantedLevel(bool animate, bool died) {
 
 /// Tells the robberies that waited for it, and the player how it ended.
 void Singleplayer::AfterWantedEscape(bool died) {
-    const auto heistMoney = [] { return StatsUI::Instance ? StatsUI::Instance->GetHeistMoney() : 0; };
+    const int loot = died ? 0 : SinglePlayerCharacters::Instance->LootOfPlayer(); // until it is paid out
     const std::vector<Ref<SceneObject>> announces = std::exchange(wantedEscapeAnnounces, {});
     if (!announces.empty() && !player::IsCop()) {
-        if (!died && heistMoney() > 0) Tell(&WinScreenUI::Clear);
+        if (loot > 0) Tell(&WinScreenUI::Clear);
         for (const Ref<SceneObject> &receiver : announces)
             if (receiver) receiver->Send("OnWantedEscape", died);
-        if (const int money = heistMoney(); !died && money > 0)
-            Tell(&WinScreenUI::Show, "Robbery Complete", "You are richer!", money);
+        if (loot > 0)
+            Tell(&WinScreenUI::Show, "Robbery Complete", "You are richer!", loot);
         else
             Tell(&ObjectivesUI::ShowNotification, "<color=red>Robbery Failed!</color>",
                 died ? "You died during the robbery!" : "You left the robbery with no money!", 7);

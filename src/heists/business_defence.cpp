@@ -44,7 +44,6 @@ namespace {
 constexpr int Cops = Number(Team::Cops);
 constexpr int DialogTime = 15, TimeToGetThere = 60;     // seconds
 constexpr float ArrivalRadius = 30, EscapeRadius = 150; // metres from the middle of the business
-constexpr float CrewRadius = 100;                       // metres around the player: who is nearer is paid too
 constexpr float CopGuardRadius = 3;                     // metres around his checkpoint
 constexpr Vec3 Away{1555, 1555, 1555};                  // where cars nobody drives go
 
@@ -332,7 +331,7 @@ Routine BusinessDefence::CheckHeistProgress() {
 
 void BusinessDefence::Win() {
     PlayerData::Instance->GivePlayerMoney(terms.reward);
-    Tell(&SinglePlayerCharacters::GiveMoneyToNearbyTeammates, terms.reward, CrewRadius);
+    Tell(&SinglePlayerCharacters::GiveMoneyToNearbyTeammates, terms.reward, SinglePlayerCharacters::SharesWithin);
     if (heistComplete < About().stars) {
         heistComplete = About().stars;
         PlayerData::Instance->SetHeistComplete(Cops, heistId, About().stars);

@@ -2,7 +2,9 @@
 
 #include "engine/physics.h"
 #include "engine/time.h"
+#include "heists/business.h"
 #include "heists/heist_props.h"
+#include "world/small_components.h"
 
 namespace game {
 
@@ -65,6 +67,54 @@ void DrilledSafe::LayDrill(Vec3 before) {
 
 void DrilledSafe::LayDrill(const HeistSpot &place) {
     if (theDrill) theDrill->MoveDrill(place.position, place.angles);
+}
+
+// Vaults
+
+void Vault::Take(SpecialObject &piece) {
+    SceneObject &object = piece.Object();
+    switch (piece.elementId) {
+    case pieces::vault::Door:
+        safeDoor = object;
+        break;
+    case pieces::vault::Charges:
+        theBombs = object;
+        break;
+    case pieces::vault::Explosion:
+        theExplosion = object.GetBelow<TheExplosion>();
+        break;
+    case pieces::vault::Money:
+        theCash = object;
+        break;
+    case pieces::vault::Bare:
+        theCashChange = object;
+        break;
+    case pieces::vault::Fragments:
+        vaultDoorPieces = object.GetBelow<VaultDoorPieces>();
+        vaultDoorPieces->Hide();
+        break;
+    default:
+        break;
+    }
+    Show();
+}
+
+void Vault::Show() const {
+    for (const auto &[piece, on] : {std::pair(&safeDoor, state < Open), {&theBombs, state == Mined},
+             {&theCash, state == Open}, {&theCashChange, state == Emptied}})
+        if (*piece) (*piece)->SetActive(on);
+}
+
+void Vault::Set(State now) {
+    state = now;
+    if (vaultDoorPieces && state == Closed) vaultDoorPieces->Hide();
+    Show();
+}
+
+void Vault::Blow() {
+    if (theExplosion) theExplosion->Explode();
+    Set(Open);
+    if (vaultDoorPieces) vaultDoorPieces->Explode();
 }
 
 }

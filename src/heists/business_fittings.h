@@ -4,7 +4,10 @@
 
 namespace game {
 
+class SpecialObject;
 class TheDrill;
+class TheExplosion;
+class VaultDoorPieces;
 
 /// A drawer of a till, with the notes in it.
 class Till {
@@ -41,6 +44,23 @@ public:
 private:
     DoorTurn doorTurn;
     std::optional<Pose> drillRest;
+};
+
+/// A vault whose round door is blown open.
+class Vault {
+public:
+    enum State { Closed, Mined, Open, Emptied };
+    State state = Closed;
+    Ref<SceneObject> safeDoor, theBombs, theCash, theCashChange;
+    Ref<TheExplosion> theExplosion;
+    Ref<VaultDoorPieces> vaultDoorPieces;
+
+    void Take(SpecialObject &piece);
+    void Set(State now); // at once
+    void Blow();
+
+private:
+    void Show() const;
 };
 
 constexpr DrilledSafe::DoorTurn SafeAtBets{180, 0, 80}, SafeAtJewels{0, 10, 280};

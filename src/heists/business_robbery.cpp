@@ -3,7 +3,6 @@
 #include "characters/actors_manager.h"
 #include "characters/ai_aggressive.h"
 #include "characters/ai_character.h"
-#include "characters/player_teammate_ai.h"
 #include "characters/single_player_characters.h"
 #include "characters/singleplayer.h"
 #include "core/game_colors.h"
@@ -18,8 +17,6 @@
 #include "player/character_info.h"
 #include "player/game_manager.h"
 #include "player/interact_area.h"
-#include "player/player_3rd_character.h"
-#include "player/player_controller.h"
 #include "player/player_objective.h"
 #include "player/player_position.h"
 #include "player/the_player.h"
@@ -41,7 +38,6 @@ namespace game {
 namespace {
 
 constexpr int Robbers = Number(Team::Robbers);
-constexpr float CrewRadius = 100;  // metres around the player within which the crew shares
 constexpr float AlarmSeconds = 45; // somebody switches it off in the end
 
 bool IsPlayer(const std::vector<Ref<SceneObject>> &who) {
@@ -143,9 +139,7 @@ void BusinessRobbery::StartHeist() {
     Pose(OtherAnimation::Hide);
     Tell(&Singleplayer::SetRobberyInProgress, true, terms.wantedLevel);
     Tell(&Singleplayer::AddWantedEscapeAnnounce, Object());
-    const std::size_t crew = SinglePlayerCharacters::Instance->playerCharacters.size();
-    teamCash.assign(crew, 0);
-    teamCashLost.assign(crew, 0);
+    loot.Clear();
     heistStep = FirstStep;
     Begin();
     RingAlarm(AlarmSeconds);
@@ -227,7 +221,7 @@ int BusinessRobbery::StarsWithoutLoss() const {
 
 void BusinessRobbery::PayOut() {
     Tell(&SinglePlayerCharacters::RewardEveryoneHeistMoney);
-    const auto losers = std::count_if(teamCashLost.begin(), teamCashLost.end(), [](int lost) { return lost > 0; });
+    const int losers = loot.Losers();
     const int stars = StarsWithoutLoss() - (losers > 0 ? 1 : 0);
     if (stars > heistComplete) {
         heistComplete = stars;
@@ -352,37 +346,13 @@ void BusinessRobbery::LeaveCollecting(float noticeSeconds) {
 }
 
 void BusinessRobbery::ShareCash() {
-    ShareCash(static_cast<int>(cashNotShared));
+    loot.Share(static_cast<int>(cashNotShared));
     cashNotShared = 0;
 }
 
-void BusinessRobbery::ShareCash(int amount) {
-    WatchTeammatesMoney(
-        SinglePlayerCharacters::Instance->ShareHeistMoneyWithNearbyTeammates(teamCash, amount, CrewRadius));
-}
-
-void BusinessRobbery::WatchTeammatesMoney(const std::vector<int> &members) {
-    for (int member : members) {
-        auto &lost = SinglePlayerCharacters::Instance->playerCharacters.at(static_cast<std::size_t>(member))
-                         ->teammateAI->OnHeistMoneyLostEvent;
-        lost.Remove(this, &BusinessRobbery::OnTeammateMoneyLost);
-        lost.Add(this, &BusinessRobbery::OnTeammateMoneyLost);
-    }
-}
-
-void BusinessRobbery::OnTeammateMoneyLost(int member) {
-    const auto number = static_cast<std::size_t>(member);
-    if (number >= std::min(teamCash.size(), teamCashLost.size())) return;
-    teamCashLost[number] = std::exchange(teamCash[number], 0);
-}
-
 std::string BusinessRobbery::PlayerCashText(bool each) const {
-    const SinglePlayerCharacters &crew = *SinglePlayerCharacters::Instance;
-    const int own = crew.GetCharacterId(PlayerController::Instance->current3RDCharacter.Get());
-    const int cash = own >= 0 && own < static_cast<int>(teamCash.size()) ? teamCash[static_cast<std::size_t>(own)] : 0;
-    const auto holders = std::count_if(teamCash.begin(), teamCash.end(), [](int held) { return held > 0; });
-    return Colored("$" + std::to_string(cash), GameColors::Instance->heistMoneyColor()) +
-           (each && holders > 1 ? " each" : "");
+    return Colored("$" + std::to_string(loot.OfPlayer()), GameColors::Instance->heistMoneyColor()) +
+           (each && loot.Carriers() > 1 ? " each" : "");
 }
 
 // The police

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "characters/crew_loot.h"
 #include "heists/business.h"
 
 namespace game {
@@ -19,11 +20,11 @@ class BusinessRobbery : public BusinessMission {
 public:
     static constexpr int FirstStep = 1;
 
-    int totalCashAvailable = 0;              // where cash is being collected
-    float cashTakenHere = 0;                 // of that
-    float totalCashStolen = 0;               // everywhere
-    float cashNotShared = 0;                 // since the crew last shared
-    std::vector<int> teamCash, teamCashLost; // by the number of the crew's member
+    int totalCashAvailable = 0; // where cash is being collected
+    float cashTakenHere = 0;    // of that
+    float totalCashStolen = 0;  // everywhere
+    float cashNotShared = 0;    // since the crew last shared
+    CrewLoot loot;
     Ref<BoxCollider> heistTrigger;
     float actionProgress = 0; // 0 to 1: of planting, mounting, drilling, hacking
     bool toolNeeded = false;  // he stands there without it
@@ -88,7 +89,6 @@ protected:
     void Collect(float seconds);
     void LeaveCollecting(float noticeSeconds);
     void ShareCash();
-    void ShareCash(int amount);
     std::string PlayerCashText(bool each) const;
 
     static std::string Green(const std::string &text);
@@ -108,8 +108,6 @@ private:
     void OnWithdrawn() override { MakeHeistAvailable(); } // one that has ended is still locked and looks robbed
     void OnDoor(Door &door) override;
     bool AnotherRuns() const;
-    void WatchTeammatesMoney(const std::vector<int> &members);
-    void OnTeammateMoneyLost(int member);
 
     void LockDoors(bool locked);
     void PayOut();

@@ -2,7 +2,6 @@
 
 #include "core/world_numbers.h"
 #include "engine/physics.h"
-#include "heists/heist_props.h"
 #include "player/player_position.h"
 #include "player/the_player.h"
 #include "traffic/car_ai_police_chase.h"
@@ -23,42 +22,9 @@ void VaultDefence::OnStart() {
     });
 }
 
-void VaultDefence::TakePiece(SpecialObject &piece) {
-    SceneObject &object = piece.Object();
-    switch (piece.elementId) {
-    case pieces::vault::Door:
-        safeDoor = object;
-        break;
-    case pieces::vault::Charges:
-        theBombs = object;
-        object.SetActive(false);
-        break;
-    case pieces::vault::Explosion:
-        theExplosion = object.Get<TheExplosion>();
-        break;
-    case pieces::vault::Money:
-        theCash = object;
-        break;
-    case pieces::vault::Bare:
-        theCashChange = object;
-        object.SetActive(false);
-        break;
-    case pieces::vault::Fragments:
-        vaultDoorPieces = object.Get<VaultDoorPieces>();
-        if (vaultDoorPieces) vaultDoorPieces->Hide();
-        break;
-    default:
-        break;
-    }
-}
-
 void VaultDefence::ResetHeistElements() {
     BusinessDefence::ResetHeistElements();
-    Show(safeDoor, true);
-    Show(theCash, false);
-    Show(theCashChange, false);
-    Show(theBombs, false);
-    if (vaultDoorPieces) vaultDoorPieces->Hide();
+    vault.Set(Vault::Closed);
     bombTrigger->SetEnabled(true);
 }
 
@@ -69,18 +35,14 @@ void VaultDefence::OnTriggerEnter(Collider &other) {
 }
 
 Routine VaultDefence::BlowVaultDoor() {
-    Show(theBombs, true);
+    vault.Set(Vault::Mined);
     co_await Seconds(10);
-    Show(theCash, true);
-    Show(theBombs, false);
-    if (theExplosion) theExplosion->Explode();
-    Show(safeDoor, false);
-    if (vaultDoorPieces) vaultDoorPieces->Explode();
+    vault.Blow();
 }
 
 void VaultDefence::OnUnavailable() {
     Stop(blast);
-    Show(theBombs, false);
+    if (vault.state == Vault::Mined) vault.Set(Vault::Closed);
     if (bombTrigger) bombTrigger->SetEnabled(false);
 }
 

@@ -1,18 +1,14 @@
 #pragma once
 
 #include "heists/business_defence.h"
+#include "heists/business_fittings.h"
 
 namespace game {
-
-class TheExplosion;
-class VaultDoorPieces;
 
 /// Where there is a vault, the robbers' charge goes off ten seconds after the player has come near it.
 class VaultDefence : public BusinessDefence {
 public:
-    Ref<SceneObject> safeDoor, theBombs, theCash, theCashChange;
-    Ref<TheExplosion> theExplosion;
-    Ref<VaultDoorPieces> vaultDoorPieces;
+    Vault vault;
     Ref<BoxCollider> bombTrigger;
 
 protected:
@@ -21,7 +17,7 @@ protected:
 private:
     void OnStart() override;
     void OnTriggerEnter(Collider &other) override;
-    void TakePiece(SpecialObject &piece) override;
+    void TakePiece(SpecialObject &piece) override { vault.Take(piece); }
     void ResetHeistElements() override;
     void OnUnavailable() override;
     Routine BlowVaultDoor();

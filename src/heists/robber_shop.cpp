@@ -18,8 +18,6 @@
 #include "player/fp_weapon_list.h"
 #include "player/game_manager.h"
 #include "player/interact_area.h"
-#include "player/player_3rd_character.h"
-#include "player/player_controller.h"
 #include "player/the_player.h"
 #include "traffic/car_ai_police_chase.h"
 #include "traffic/traffic_manager.h"
@@ -123,7 +121,7 @@ void ShopRobbery::OnButtonPress() {
     if (!heistRunning) StartHeist();
     if (const JewelleryData *jewel = cases.Press(Object())) {
         totalCashStolen += static_cast<float>(jewel->cashValue);
-        ShareCash(jewel->cashValue);
+        loot.Share(jewel->cashValue);
         Tell(&DeathUI::ShowKillReward, "$" + std::to_string(jewel->cashValue), GameColors::Instance->heistMoneyColor(),
             2.0f);
         PlaySound(sounds.jewels, jewel->jewel);

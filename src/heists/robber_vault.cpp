@@ -3,7 +3,6 @@
 #include "characters/ai_aggressive.h"
 #include "characters/ai_character.h"
 #include "core/weapons_catalog.h"
-#include "heists/heist_props.h"
 #include "player/character_animations.h"
 #include "player/character_info.h"
 #include "player/fp_weapon_list.h"
@@ -38,41 +37,7 @@ void VaultRobbery::Reset(bool offered) {
     if (offered) totalCashAvailable = 60000;
     objectiveTrigger->Object().SetActive(offered);
     collectTrigger->Object().SetActive(false);
-    Show(safeDoor, true);
-    Show(theCash, false);
-    Show(theCashChange, false);
-    Show(theBombs, false);
-    if (vaultDoorPieces) vaultDoorPieces->Hide();
-}
-
-void VaultRobbery::TakePiece(SpecialObject &piece) {
-    SceneObject &object = piece.Object();
-    switch (piece.elementId) {
-    case pieces::vault::Door:
-        safeDoor = object;
-        break;
-    case pieces::vault::Charges:
-        theBombs = object;
-        Show(theBombs, false);
-        break;
-    case pieces::vault::Explosion:
-        theExplosion = object.GetBelow<TheExplosion>();
-        break;
-    case pieces::vault::Money:
-        theCash = object;
-        Show(theCash, heistStep == VaultOpen);
-        break;
-    case pieces::vault::Bare:
-        theCashChange = object;
-        Show(theCashChange, false);
-        break;
-    case pieces::vault::Fragments:
-        vaultDoorPieces = object.GetBelow<VaultDoorPieces>();
-        vaultDoorPieces->Hide();
-        break;
-    default:
-        break;
-    }
+    vault.Set(Vault::Closed);
 }
 
 void VaultRobbery::OnZoneEntered(CustomTrigger &) {
@@ -103,7 +68,7 @@ void VaultRobbery::OnObjectiveReached() {
         FP_WeaponList::Instance->SetC4(0);
         StopObjective();
         Notify(Green("Bomb Planted!"), "10 seconds until detonation!", 5);
-        Show(theBombs, true);
+        vault.Set(Vault::Mined);
         objectiveTrigger->Object().SetActive(false);
         heistStep = WaitForBlast;
         Start(blowRoutine, BlowVaultDoor());
@@ -118,8 +83,7 @@ void VaultRobbery::OnObjectiveReached() {
     case Emptied:
         ShareCash();
         Notify(PlayerCashText(true), "Escape the police to keep the money!", 5);
-        Show(theCash, false);
-        Show(theCashChange, true);
+        vault.Set(Vault::Emptied);
         heistStep = Escape;
         break;
     default:
@@ -141,11 +105,7 @@ Routine VaultRobbery::BlowVaultDoor() {
         PlaySound(second < 4 ? sounds.chargeBeep : sounds.chargeCountdown, door);
     }
     co_await Seconds(5);
-    Show(theCash, true);
-    Show(theBombs, false);
-    if (theExplosion) theExplosion->Explode();
-    Show(safeDoor, false);
-    if (vaultDoorPieces) vaultDoorPieces->Explode();
+    vault.Blow();
     OnObjectiveReached();
     co_await Seconds(0.9f);
     PlaySound(sounds.vaultLands, places.collectObjective);

@@ -1,11 +1,9 @@
 #pragma once
 
+#include "heists/business_fittings.h"
 #include "heists/business_robbery.h"
 
 namespace game {
-
-class TheExplosion;
-class VaultDoorPieces;
 
 /// A vault that is blown open: find it, plant a bomb, collect while SWAT storm the building.
 class VaultRobbery : public BusinessRobbery {
@@ -13,9 +11,7 @@ public:
     enum Step : int { PlantBomb = FirstStep, Planted, WaitForBlast, VaultOpen, Emptied, Escape };
 
     Ref<CustomTrigger> objectiveTrigger, collectTrigger; // before the vault, in it
-    Ref<SceneObject> safeDoor, theBombs, theCash, theCashChange;
-    Ref<TheExplosion> theExplosion;
-    Ref<VaultDoorPieces> vaultDoorPieces;
+    Vault vault;
     bool swatCalled = false; // when he first set foot in the vault
     RoutineHandle blowRoutine, swatWaveRoutine;
 
@@ -29,7 +25,7 @@ protected:
 private:
     void MakeZones() override;
     void Reset(bool offered) override;
-    void TakePiece(SpecialObject &piece) override;
+    void TakePiece(SpecialObject &piece) override { vault.Take(piece); }
     void OnObjectiveReached() override;
     void OnObjectiveLeft() override;
     void OnZoneEntered(CustomTrigger &zone) override;

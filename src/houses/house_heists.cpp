@@ -1,6 +1,5 @@
 #include "houses/house_heists.h"
 
-#include "characters/player_teammate_ai.h"
 #include "characters/single_player_characters.h"
 #include "characters/singleplayer.h"
 #include "core/game_colors.h"
@@ -18,8 +17,6 @@
 #include "multiplayer/mp_client.h"
 #include "player/character_info.h"
 #include "player/game_manager.h"
-#include "player/player_3rd_character.h"
-#include "player/player_controller.h"
 #include "player/the_player.h"
 #include "ui/objectives_ui.h"
 #include "ui/weaps_stats_ui.h"
@@ -34,11 +31,8 @@ namespace game {
 
 namespace {
 
-constexpr float ShareRange = 100;      // metres
 constexpr float CrackingSpeed = 0.02f; // a second
 constexpr int MostWanted = 99;
-
-std::size_t CrewSize() { return SinglePlayerCharacters::Instance->playerCharacters.size(); }
 
 std::string Green(const std::string &text) { return Colored(text, GameColors::Instance->robberGreen); }
 
@@ -113,6 +107,7 @@ void HouseHeists::RecordHouseHeist(int house, int dollars) {
     if (pendingStolenCash == 0) Tell(&Singleplayer::AddWantedEscapeAnnounce, Object());
     pendingStolenCash += static_cast<float>(dollars);
     robbed->stolenMoney += dollars;
+    loot.Share(dollars);
     Tell(&WeapsStatsUI::UpdateHouseHeistButton);
 }
 
@@ -125,24 +120,6 @@ bool HouseHeists::PlayerIsAtWork() const {
         return one.state == HouseSafeState::Cracking || (one.state == HouseSafeState::Cracked && one.availableCash > 0);
     });
     return safe || (Time::Now() - lastTheft < LooksForMore && GetHouseRemainingCash(house) > 0);
-}
-
-void HouseHeists::ShareWithCrew(int dollars) {
-    SinglePlayerCharacters &crew = *SinglePlayerCharacters::Instance;
-    if (cashStolenByMember.size() < CrewSize()) cashStolenByMember.resize(CrewSize());
-    for (const int member : crew.ShareHeistMoneyWithNearbyTeammates(cashStolenByMember, dollars, ShareRange)) {
-        const Player3RDCharacter *character = crew.playerCharacters.at(static_cast<std::size_t>(member)).Get();
-        if (!character || !character->teammateAI) continue;
-        character->teammateAI->OnHeistMoneyLostEvent.Remove(this, &HouseHeists::OnCashLostByMember);
-        character->teammateAI->OnHeistMoneyLostEvent.Add(this, &HouseHeists::OnCashLostByMember);
-    }
-}
-
-void HouseHeists::OnCashLostByMember(int member) {
-    const auto place = static_cast<std::size_t>(member);
-    if (member < 0 || place >= cashStolenByMember.size()) return;
-    if (cashLostByMember.size() <= place) cashLostByMember.resize(cashStolenByMember.size());
-    cashLostByMember[place] = std::exchange(cashStolenByMember[place], 0);
 }
 
 void HouseHeists::OnWantedEscape(bool died) {
@@ -168,18 +145,10 @@ void HouseHeists::OnPlayerLeftHouse(int house) {
 
 void HouseHeists::PayOut() {
     Tell(&SinglePlayerCharacters::RewardEveryoneHeistMoney);
-    int own = 0;
-    if (PlayerController::Instance) {
-        const int member =
-            SinglePlayerCharacters::Instance->GetCharacterId(PlayerController::Instance->current3RDCharacter.Get());
-        if (member >= 0 && static_cast<std::size_t>(member) < cashStolenByMember.size())
-            own = cashStolenByMember[static_cast<std::size_t>(member)];
-    }
-    Tell(&WinScreenUI::AddHouseHeistsComplete, GetHousesRobberiesCount(), own);
+    Tell(&WinScreenUI::AddHouseHeistsComplete, GetHousesRobberiesCount(), loot.OfPlayer());
     constexpr int ScoreAlone = 0, HousesRobbed = 0;
     Tell(&PlayerData::GiveAchievementScore, ScoreAlone, HousesRobbed, static_cast<int>(pendingStolenCash));
-    cashStolenByMember.assign(CrewSize(), 0);
-    cashLostByMember = cashStolenByMember;
+    loot.Clear();
 }
 
 void HouseHeists::ResetHouseHeist(int house) {
@@ -200,10 +169,7 @@ void HouseHeists::ResetHouseHeist(int house) {
         safe.state = party ? HouseSafeState::Unavailable : HouseSafeState::Available;
         if (!party) safe.availableCash = static_cast<float>(safe.cashValue);
     }
-    if (Alone()) {
-        cashStolenByMember.assign(CrewSize(), 0);
-        cashLostByMember = cashStolenByMember;
-    }
+    if (Alone()) loot.Clear();
     data->heistStartTime = 0;
     data->stolenMoney = 0;
     SyncHouseHeistObjects(house);

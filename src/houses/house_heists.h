@@ -1,5 +1,6 @@
 #pragma once
 
+#include "characters/crew_loot.h"
 #include "houses/house_heist_table.h"
 
 namespace game {
@@ -11,19 +12,17 @@ class HouseHeists : public Component {
 public:
     static inline Ref<HouseHeists> Instance; // the first stays
 
-    std::vector<HouseHeistData> houseHeists;               // by the house's number
-    float houseHeistResetInterval = 600;                   // seconds; after this time the server resets a house
-    float pendingStolenCash = 0;                           // since the player was last not wanted
-    std::vector<int> cashStolenByMember, cashLostByMember; // by the number of the crew's member
+    std::vector<HouseHeistData> houseHeists; // by the house's number
+    float houseHeistResetInterval = 600;     // seconds; after this time the server resets a house
+    float pendingStolenCash = 0;             // since the player was last not wanted
+    CrewLoot loot;
 
     // A robbery, alone
     void StartHouseHeist(int house);
-    void RecordHouseHeist(int house, int dollars);
-    void ShareWithCrew(int dollars); // among the player and who is near
+    void RecordHouseHeist(int house, int dollars); // and share it
     void OnWantedEscape(bool died);
     void OnPlayerChangeTeam();
     void OnPlayerLeftHouse(int house);
-    void OnCashLostByMember(int member);
     void StartSafeCracking(int house, HouseObject &safe);
     bool PlayerIsAtWork() const; // he gets rid of the police only afterwards, or nobody would pay for the rest
     void ResetHouseHeist(int house);

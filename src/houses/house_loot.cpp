@@ -35,7 +35,6 @@ void HouseLoot::OnInteractableSelected() {
     if (!Alone() || !player::Lives()) return;
     Tell(&DeathUI::ShowKillReward, "$" + std::to_string(cashValue), GameColors::Instance->heistMoneyColor(), 2.0f);
     SetState(HouseLootState::Stolen);
-    Tell(&HouseHeists::ShareWithCrew, cashValue);
     Tell(&HouseHeists::RecordHouseHeist, interiorId, cashValue);
 }
 

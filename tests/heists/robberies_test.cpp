@@ -1,5 +1,6 @@
 #include "characters/actors_manager.h"
 #include "characters/ai_character.h"
+#include "characters/player_teammate_ai.h"
 #include "characters/single_player_characters.h"
 #include "characters/singleplayer.h"
 #include "content/city/city.h"
@@ -23,6 +24,8 @@
 #include "player/character_info.h"
 #include "player/fp_weapon_list.h"
 #include "player/game_manager.h"
+#include "player/player_3rd_character.h"
+#include "player/player_controller.h"
 #include "player/player_objective.h"
 #include "player/player_position.h"
 #include "support/world.h"
@@ -190,8 +193,7 @@ TEST_F(RobberiesTest, EveryBusinessIsRobbedToTheLastDollar) {
         const int share = StatsUI::Instance->GetHeistMoney();
         EXPECT_GE(share, static_cast<int>(play.robbery.totalCashStolen) / 3 - 10) << business;
         play.Escape();
-        const bool lost = std::any_of(play.robbery.teamCashLost.begin(), play.robbery.teamCashLost.end(),
-            [](int cash) { return cash > 0; }); // the police may get a teammate
+        const bool lost = play.robbery.loot.Losers() > 0; // the police may get a teammate
         play.Finish();
         EXPECT_EQ(player.GetHeistStatus(Number(Team::Robbers), business), expected.stars - (lost ? 1 : 0)) << business;
         EXPECT_EQ(player.GetPlayerMoney(), before + share) << business;
@@ -254,12 +256,12 @@ TEST_F(RobberiesTest, APlantedBombIsForgottenWithTheRobbery) {
     bank.StartHeist();
     bank.heistStep = RobberBank::Planted;
     bank.Object().Send("ObjectiveAreaEntered");
-    ASSERT_TRUE(bank.theBombs->IsActive());
+    ASSERT_TRUE(bank.vault.theBombs->IsActive());
     Stand(bank.places.centre + Vec3(0, 0, 130));
     Pass(1);
     EXPECT_NE(Told().find("Robbery Failed!"), std::string::npos);
     Pass(11);
-    EXPECT_TRUE(bank.safeDoor->IsActive());
+    EXPECT_TRUE(bank.vault.safeDoor->IsActive());
 }
 
 /// A petrol station, the watch shop and the bet center are neighbours.
@@ -410,10 +412,9 @@ TEST_F(RobberiesTest, AnEscapeIsGraded) {
         robbery.StartHeist();
         robbery.totalCashStolen = static_cast<float>(one.stolen);
         robbery.totalCashAvailable = one.all;
-        robbery.teamCashLost.assign(3, 0);
         for (int i = 0; i < one.lostBy; ++i)
-            robbery.teamCashLost[static_cast<std::size_t>(i)] = 500;
-        StatsUI::Instance->GiveHeistMoney(100, false);
+            robbery.loot.teamCashLost[static_cast<std::size_t>(i)] = 500;
+        PlayerController::Instance->current3RDCharacter->teammateAI->heistMoney = 100;
         const int best = std::max(robbery.heistComplete, one.stars);
         Escape();
         const GrandHeistBoxInfo &box = WinScreenUI::Instance->grandHeists.at(0);
