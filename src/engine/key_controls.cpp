@@ -13,6 +13,7 @@ namespace {
 struct Frame {
     Ref<Control> control;
     Ref<Image> image;
+    std::optional<Vec2> place; // pixels
 };
 Frame &Now() {
     static auto &frame = *new Frame;
@@ -31,8 +32,7 @@ bool InReach(const SceneObject &control) {
 }
 
 void BringIntoView(const SceneObject &control) {
-    ScrollArea *list = control.GetAbove<ScrollArea>();
-    if (list && !PlaceToTouch(control)) list->Reveal(control.Need<UiRect>());
+    if (ScrollArea *list = control.GetAbove<ScrollArea>()) list->Reveal(control.Need<UiRect>());
 }
 
 /// From the uppermost on, until one of them is what is looked for.
@@ -68,7 +68,7 @@ void Surround(Control &control) {
     image.corner = 12;
     image.ring = 3;
     image.takesFingers = false;
-    Now() = {control, image};
+    Now() = {control, image, MiddleOf(control)};
 }
 
 }
@@ -95,32 +95,35 @@ SceneObject *FramedControl() {
 }
 
 bool FollowArrow(const std::string &key) {
-    const Vec2 way = key == "Up"      ? Vec2(0, 1)
-                     : key == "Down"  ? Vec2(0, -1)
-                     : key == "Left"  ? Vec2(-1, 0)
-                     : key == "Right" ? Vec2(1, 0)
-                                      : Vec2(0);
-    if (way == Vec2(0)) return false;
+    constexpr float Endless = std::numeric_limits<float>::infinity();
+    const Vec2 direction = key == "Up"      ? Vec2(0, 1)
+                           : key == "Down"  ? Vec2(0, -1)
+                           : key == "Left"  ? Vec2(-1, 0)
+                           : key == "Right" ? Vec2(1, 0)
+                                            : Vec2(0);
+    if (direction == Vec2(0)) return false;
     const SceneObject *before = FramedControl();
-    if (Slider *slider = before ? before->Get<Slider>() : nullptr; slider && way.x != 0) {
-        slider->Change(slider->Value() + way.x * (slider->high - slider->low) / 20);
+    if (Slider *slider = before ? before->Get<Slider>() : nullptr; slider && direction.x != 0) {
+        slider->Change(slider->Value() + direction.x * (slider->high - slider->low) / 20);
         return true;
     }
-    // The first arrow comes in from a corner, and takes whatever is nearest and leads on.
-    const bool onwards = way.x > 0 || way.y < 0;
-    const Vec2 corner = onwards ? Vec2(0, App::ScreenHeight()) : Vec2(App::ScreenWidth(), 0);
-    const Vec2 from = before ? MiddleOf(*Now().control) : corner;
-    const float aside = before ? 2.5f : 0.3f; // counts as much as the way ahead
-    Control *next = nullptr;
-    float nearest = std::numeric_limits<float>::infinity();
-    Search([&](Control &control) {
+    // The first arrow only shows where one is: near the control that has gone, or at the upper left.
+    const Vec2 from = before ? MiddleOf(*Now().control) : Now().place.value_or(Vec2(0, App::ScreenHeight()));
+    const auto way = [&](const Control &control) {
+        constexpr float Aside = 2.5f; // counts more than what lies ahead
         const Vec2 apart = MiddleOf(control) - from;
-        const float ahead = glm::dot(apart, way), far = ahead + aside * glm::length(apart - way * ahead);
-        if (ahead <= 2 || far >= nearest || &control.Object() == before || (!before && Answers(control, "Escape")))
-            return false;
-        if (!control.IsUsable() || FillsScreen(control) || !InReach(control.Object())) return false;
-        nearest = far;
-        next = &control;
+        const float ahead = glm::dot(apart, direction);
+        if (!before) return Answers(control, "Escape") ? Endless : glm::length(apart);
+        return ahead > 2 ? ahead + Aside * glm::length(apart - direction * ahead) : Endless;
+    };
+    Control *next = nullptr;
+    float nearest = Endless;
+    Search([&](Control &control) {
+        if (const float far = way(control);
+            far < nearest && control.IsUsable() && !FillsScreen(control) && InReach(control.Object())) {
+            nearest = far;
+            next = &control;
+        }
         return false;
     });
     if (!next) return true;

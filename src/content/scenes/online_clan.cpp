@@ -415,7 +415,7 @@ void MakeKeys(SceneObject &page, MainMenuClanPage &clan) {
     keys.totalButton = tab("Total", ClanPanels::MembersPage::Total);
 }
 
-/// Over everything else of the page. Without words the sign turns in the page's corner.
+/// Over everything else of the page. Beside the words, and without any in the page's corner.
 class BusyPlace : public Component {
 public:
     Ref<Label> text;
@@ -424,7 +424,8 @@ public:
 private:
     void OnLateFrame() override {
         const bool words = text->Object().IsActive();
-        sign->Place(words ? Middle : UpperRight, words ? Vec2(0, -58) : Vec2(-Side() - 22, -BelowBar - 22), Vec2(28));
+        sign->Place(
+            words ? Middle : UpperRight, words ? Vec2(-166, -26) : Vec2(-Side() - 22, -BelowBar - 22), Vec2(28));
     }
 };
 
@@ -442,7 +443,7 @@ void MakeWaiting(SceneObject &page, MainMenuClanPage &clan) {
     Button &read = LeadsBack(GoesOn(Key(box, "Back", Plain, clan, &MainMenuClanPage::MessageRead)));
     read.Get<UiRect>()->Place(Below, {0, -30}, {150, Row});
     clan.messageReadButton = read.Object();
-    SceneObject &busy = Picture(page, "Busy", Middle, {0, -58}, Vec2(28), icons::Get(Icon::Ring), Soft).Object();
+    SceneObject &busy = *Busy(page).Object().Parent();
     busy.SetActive(false);
     clan.refreshing = busy;
     page.Add<BusyPlace>([&](BusyPlace &place) {
