@@ -101,10 +101,13 @@ TEST_F(CharactersPageTest, OnlyWhatIsSavedStays) {
         Step(&CustomizationMenuSwitch::nextButton);
         AwaitDressed();
         const CustomCharacterData chosen = Chosen();
-        if (save)
+        if (save) {
             Page().SaveButtonPressed();
-        else
-            Page().CancelButtonPressed();
+        } else { // by key, though "Cancel" lies far below
+            Input::KeyDown("Escape");
+            PassFrame();
+            Input::KeyUp("Escape");
+        }
         tour.Wait(1);
         EXPECT_TRUE(Input::IsEnabled());
         EXPECT_EQ(PlayerData::Instance->GetCustomCharacterData(1, 0), save ? chosen : first);

@@ -11,6 +11,7 @@
 #include "engine/scene.h"
 #include "engine/time.h"
 #include "engine/ui.h"
+#include "menu/main_menu.h"
 #include "player/character_info.h"
 #include "player/fp_button.h"
 #include "player/fp_joystick.h"
@@ -81,7 +82,7 @@ Vec2 TowardsVehicle() {
 
 /// Every place on the screen that takes fingers at present, by what a player does with it.
 struct Controls {
-    std::vector<Ref<UiRect>> sticks, pads, pedals, drives, others,
+    std::vector<Ref<UiRect>> sticks, pads, pedals, drives, lists, others,
         doors; // what leads to where one plays on
 
     Controls() {
@@ -98,6 +99,7 @@ struct Controls {
         const std::string &name = control.Name();
         if (control.Get<FP_Joystick>()) return sticks;
         if (control.Get<FP_Lookpad>()) return pads;
+        if (control.Get<ScrollArea>()) return lists;
         if (name == "Gas" || name == "Ascend") return drives;
         if (control.Get<FP_Button>()) return pedals;
         const bool leadsOn = name == "Enter vehicle" || name == "Door handle" || name == "Own eyes" ||
@@ -136,8 +138,10 @@ private:
         else if (!controls.pedals.empty() && wish < 0.8f)
             Press(random, random.Chance(0.5f) && !controls.drives.empty() ? controls.drives : controls.pedals,
                 random.Real(0.1f, 6), 0);
-        else if (!controls.pads.empty() && wish < 0.93f)
+        else if (!controls.pads.empty() && wish >= 0.8f && wish < 0.93f)
             Press(random, controls.pads, random.Real(0.3f, 2), 0.3f);
+        else if (!controls.lists.empty() && random.Chance(0.5f))
+            Press(random, controls.lists, 0.3f, 0.9f);
         else if (!controls.others.empty())
             Press(random, controls.others, random.Chance(0.1f) ? random.Real(1, 6) : 0.1f, 0);
     }
@@ -177,12 +181,23 @@ struct Played {
     Vec3 before = Zero;
     bool alive = true, moves = false;
     float sinceLook = 0;
+    Ref<SceneObject> page; // of the menu
+    float onPage = 0;
+
+    /// Whatever is pressed there, one must find out of it.
+    void CountPage() {
+        constexpr float Longest = 1200; // seconds
+        SceneObject *now = MainMenu::Instance ? MainMenu::Instance->currentMenu.Get() : nullptr;
+        const float before = std::exchange(onPage, now == page ? onPage + frame : 0);
+        page = now;
+        if (now && before <= Longest && onPage > Longest) Log::Error("No finger finds out of \"{}\"", now->Name());
+    }
 
     void Count() {
         const PlayerController *player = PlayerController::Instance.Get();
         if (!player || !player->playerCharacterInfo) {
             menus += frame;
-            return;
+            return CountPage();
         }
         const bool lives = player->playerCharacterInfo->IsAlive();
         if (alive && !lives && InCity()) ++deaths;
