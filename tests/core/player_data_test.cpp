@@ -43,6 +43,7 @@ TEST_F(PlayerDataTest, AGameKilledAtAnyMomentHasLostNothing) {
     player->SetSpecialWeaponAmmo(item::MedKitAt, 2);
     player->UpdateWeaponsData();
     player->SetHeistComplete(0, 4, 3);
+    player->SetHeistComplete(1, 2, 1);
     player->SetFPLookSensitivity(77, false);
     player->ToggleBoolSetting(BoolSetting::Music);
     player->SetMultiplayerName("Ada (one)");
@@ -55,6 +56,8 @@ TEST_F(PlayerDataTest, AGameKilledAtAnyMomentHasLostNothing) {
     EXPECT_EQ(again.GetWeaponAmmo(5), 30);
     EXPECT_EQ(again.GetSpecialWeaponAmmo(item::MedKitAt), 2);
     EXPECT_EQ(again.GetHeistStatus(0, 4), 3);
+    EXPECT_EQ(again.GetHeistStatus(1, 2), 1) << "a cop's stars are his own";
+    EXPECT_EQ(again.GetHeistStatus(1, 4), 0);
     EXPECT_EQ(again.GetFPLookSensitivity(), 77);
     EXPECT_FALSE(again.GetBoolSetting(BoolSetting::Music));
     EXPECT_EQ(again.GetMultiplayerName(), "Ada (one)");

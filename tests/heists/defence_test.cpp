@@ -71,6 +71,11 @@ TEST_F(Defence, IsWonOnceWhenTheOthersWereFasterAndCanBeCalledAgain) {
         EXPECT_EQ(TrafficManager::Instance->MostPoliceCars(), police);
     }
     EXPECT_EQ(PlayerData::Instance->GetHeistStatus(Number(Team::Cops), business::WatchShop), 2);
+    for (int life = 1; life <= 2; ++life) {
+        GameManager::Instance->RespawnNow();
+        Pass(1);
+        if (life == 2) EXPECT_GT(Distance(player::Place(), mission.places.centre), 40) << "he has done with that place";
+    }
 }
 
 TEST_F(Defence, RobbersOfAGasStationAreArmed) {

@@ -6,6 +6,8 @@
 #include "core/desk_games.h"
 #include "core/game_controller.h"
 #include "core/player_data.h"
+#include "core/world_numbers.h"
+#include "engine/settings.h"
 #include "engine/ui.h"
 #include "menu/menu_button.h"
 #include "menu/menu_input_field.h"
@@ -132,7 +134,8 @@ TEST_F(AccountPageTest, ASignInThatFailsCanBeTriedAgain) {
 
 TEST_F(AccountPageTest, ADeletedAccountLeavesNothingBehind) {
     const int before = Player().GetMultiplayerId();
-    Player().GivePlayerMoney(5000, Number(Team::Robbers), 0);
+    Player().sgRobberMoney[0] = 8000;
+    Player().SetHeistComplete(Number(Team::Robbers), business::Casino, 3);
     const std::string key = Player().GetMultiplayerUId();
     fingers.Tap("Delete account");
     fingers.Tap("Cancel");
@@ -144,7 +147,9 @@ TEST_F(AccountPageTest, ADeletedAccountLeavesNothingBehind) {
     WaitUntil([&] { return Player().multiplayerLoggedIn && Player().GetMultiplayerId() != before; });
     EXPECT_NE(Player().GetMultiplayerUId(), key);
     EXPECT_EQ(Player().sgRobberMoney[0], 3000);
+    EXPECT_EQ(Player().GetHeistStatus(Number(Team::Robbers), business::Casino), 0);
     Pass(1);
+    EXPECT_EQ(Settings::GetText("r_money"), "3000,3000,3000") << "the next game would have it back";
     EXPECT_TRUE(page->deleteAccountButton->Interactable());
 }
 

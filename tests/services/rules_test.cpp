@@ -101,6 +101,13 @@ TEST_F(RulesTest, CopsHurtTheWantedOnlyAndAreRewarded) {
     Pass(0.2f);
     Fire(cop, robber, 3);
     EXPECT_EQ(Of(robber).armour, 100);
+    ChatMessage plan;
+    plan.chat = ChatMessage::Team;
+    plan.text = "By the back door";
+    robber.Send(plan);
+    Pass(0.5f);
+    EXPECT_EQ(std::ranges::count(thief.heard, plan.text), 1);
+    EXPECT_EQ(std::ranges::count(cop.heard, plan.text), 0) << "the other side listens";
     server.wanted->Seek(Of(thief), 60);
     server.wanted->AddLoot(Of(thief), 2500);
     Pass(2);
@@ -369,6 +376,28 @@ TEST_F(RulesTest, FriendsAndClansAreTheSameAsInTheMenu) {
     Pass(0.2f);
     EXPECT_EQ(Of(max).info.playerClan, 0);
     EXPECT_TRUE(server.records->clans.NoticeWaits(Of(max).account));
+}
+
+TEST_F(RulesTest, WhatIsOverOrNotHisIsRefused) {
+    Records &records = *server.records;
+    const int ada = records.NewAccount("Ada"), max = records.NewAccount("Max"), eve = records.NewAccount("Eve");
+    const std::string code = records.TransferCode(ada);
+    EXPECT_EQ(records.Transfer(max, code), "");
+    EXPECT_NE(records.Transfer(eve, code), "") << "a code serves one device";
+
+    EXPECT_TRUE(records.KeepSave(ada, 3, "all that she has"));
+    records.Delete(ada);
+    EXPECT_EQ(records.SaveOf(ada), "");
+
+    const int tom = records.NewAccount("Tom"), kim = records.NewAccount("Kim"), ivo = records.NewAccount("Ivo");
+    records.Earn(tom, Team::Robbers, 50, 0);
+    Clans &clans = records.clans;
+    ASSERT_EQ(clans.Create(tom, "Night Owls", "OWL"), "");
+    for (const int newcomer : {kim, ivo})
+        ASSERT_EQ(clans.Join(newcomer, tom), "");
+    EXPECT_NE(clans.Kick(kim, ivo, ""), "") << "they are equal in rank";
+    EXPECT_EQ(clans.Leave(tom), "");
+    EXPECT_EQ(clans.Members(clans.ClanOf(kim)).front().rank, 1) << "somebody always leads";
 }
 
 /// An identifier of game services is no secret, and joining carries no proof: it must have been seen shortly before.

@@ -45,6 +45,8 @@ TEST_F(RidingTest, GetsInDrivesAndGetsOutBesideTheSeat) {
     const Vec3 beside = car.Object().ToLocal(PlayerPosition::Instance->position()) - car.seats[0]->LocalPosition();
     EXPECT_LT(beside.x, -0.8f);
     EXPECT_LT(std::abs(beside.z), 0.5f);
+    GetIn(car);
+    EXPECT_TRUE(Riding()) << "whoever has left a car can get in again";
 }
 
 TEST_F(RidingTest, GetsOutWhereNothingStandsInTheWay) {

@@ -6,6 +6,7 @@
 #include "engine/graphics.h"
 #include "engine/physics.h"
 #include "engine/random.h"
+#include "engine/settings.h"
 #include "engine/time.h"
 #include "engine/ui.h"
 #include "player/character_health.h"
@@ -261,9 +262,13 @@ TEST_F(RangeTest, TheShopUnlocksLoadsAndStopsAtTheMost) {
     ASSERT_FALSE(rifle.available);
     const ShopWeaponInfo &entry = *manager.weapsShopPanel->GetWeaponShopInfo(weapon::M4);
     const int money = data.GetPlayerMoney();
+    const std::string stored = Settings::GetText("r_weapon10"), storedMoney = Settings::GetText("r_money");
     EXPECT_EQ(buy(weapon::M4), 0) << "it asks first";
     PassFrame();
     fingers.Tap("Confirm");
+    PassFrame();
+    EXPECT_NE(Settings::GetText("r_money"), storedMoney);
+    EXPECT_NE(Settings::GetText("r_weapon10"), stored) << "the next game would have taken the money only";
     EXPECT_TRUE(rifle.available);
     EXPECT_EQ(data.GetPlayerMoney(), money - entry.unlockPrice);
     EXPECT_EQ(rifle.ammo, rifle.maxAmmo);

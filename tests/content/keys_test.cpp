@@ -1,0 +1,31 @@
+#include "content/whole_game.h"
+#include "engine/ui.h"
+#include "menu/hold_to_load.h"
+
+using namespace game;
+
+namespace {
+
+std::string WayTo(const SceneObject &object) {
+    const SceneObject *above = object.Parent();
+    return (above ? WayTo(*above) + "/" : "") + object.Name();
+}
+
+void EveryKeyIsHeard() {
+    for (const Button *button : Scenes::Main().All<Button>()) {
+        if (!button->Pressed.Empty() || button->Get<HoldToLoad>()) continue;
+        const std::string way = WayTo(button->Object());
+        // Dragged, covered by the whole small map's key, and the pattern of which colours are made
+        const bool isNone =
+            way.starts_with("Controls editor") || way.starts_with("Small map") || way.ends_with("Swatch");
+        EXPECT_TRUE(isNone) << "nobody hears " << way;
+    }
+}
+
+}
+
+TEST_F(WholeGame, NoKeyIsDead) {
+    EveryKeyIsHeard();
+    ToCity(Team::Robbers);
+    EveryKeyIsHeard();
+}
