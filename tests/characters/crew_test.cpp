@@ -132,6 +132,20 @@ TEST_F(CrewTest, TeammatesRideAlongAndGetOutWithThePlayer) {
     }
 }
 
+TEST_F(CrewTest, BothFlyFromAMotorcycleThatCrashes) {
+    Gather(Team::Robbers);
+    VehicleInfo &bike = Park(vehicle::Motorcycle, {15, 3.05f, 12});
+    GetIn(bike);
+    crew->PutTeammateInVehicle(*Member(1).characterInfo, bike, 1);
+    Pass(0.5f);
+    SceneObject::New("Wall").Add<BoxCollider>().Set({15, 5, 30}, {20, 6, 1});
+    bike.Get<Body>()->SetVelocity(Forward * 30.0f);
+    Pass(1.2f);
+    ASSERT_FALSE(Player().InVehicle());
+    for (int id : {0, 1})
+        EXPECT_EQ(Member(id).characterInfo->animations->CurrentOtherAnimation(), OtherAnimation::Ragdoll) << id;
+}
+
 TEST_F(CrewTest, StolenMoneyIsSharedAmongThoseWhoAreNear) {
     Gather(Team::Robbers);
     std::vector<int> totals(3);
