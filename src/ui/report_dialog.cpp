@@ -25,11 +25,11 @@ void Say(const char *text, ChatColor color) { Tell(&MultiplayerUI::AddChatMessag
 void ReportDialog::Show(int number) {
     MPPlayersList &players = *MPClient::Instance->playersList;
     player = number;
-    playerName = players.GetPlayerInfo(player) ? players.GetPlayerInfo(player)->playerName : "";
+    const std::string before = std::exchange(
+        playerName, players.GetPlayerInfo(player) ? players.GetPlayerInfo(player)->playerName : std::string());
     active = true;
-    sent = false;
+    if (std::exchange(sent, false) || before != playerName) inputField->Set(""); // else he goes on writing
     infoText->SetText("Please write briefly your report on " + players.GetDisplayName(player, true, true) + ":");
-    inputField->Set("");
     includeChatToggle->Set(false);
     buttonText->SetText("Send");
     Object().SetActive(true);
