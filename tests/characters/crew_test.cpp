@@ -83,6 +83,10 @@ TEST_F(CrewTest, TheOtherSideHasACrewOfItsOwn) {
     EXPECT_NE(Member(0).characterInfo->dataString, first);
     EXPECT_LE(Scenes::Main().All<Player3RDCharacter>().size(), bodies + 1)
         << "men's bodies serve again, one cop is a woman";
+    PlayerData::Instance->GivePlayerMoney(700, CurrentTeam, 1);
+    crew->TakeControl(Member(1));
+    Pass(0.2f);
+    EXPECT_EQ(PlayerData::Instance->GetPlayerMoney(), PlayerData::Instance->GetPlayerMoney(1)) << "he spends his own";
 }
 
 TEST_F(CrewTest, TeammatesDrownToo) {

@@ -141,8 +141,12 @@ TEST_F(TalkTest, NothingMeantForWhoHasLeftReachesAStranger) {
     EXPECT_EQ(stranger.received[Private], 0);
     EXPECT_NE(messages.messagesText->Text().find("The message was not sent!"), std::string::npos);
 
+    messages.inputField->Set("half a sen");
     messages.Hide();
     EXPECT_FALSE(dialogs->canvasPlayersList->IsEnabled());
+    messages.Show(stranger.number);
+    EXPECT_EQ(messages.inputField->Text(), "") << "written for somebody else";
+    messages.Hide();
     dialogs->ShowPlayersList();
     dialogs->ShowPlayerInfoDialog(stranger.number);
     stranger.Leave();

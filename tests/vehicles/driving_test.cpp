@@ -161,7 +161,8 @@ TEST_F(DrivingTest, StepsAreClimbedAndWallsLetGo) {
     PaveStreet(-2, 4, -3, 4);
     const Drivers drivers = Everybody();
     SceneObject::New("step").Add<BoxCollider>().Set({0, 0, 40}, {1400, 0.5f, 20}); // a quarter of a metre high
-    SceneObject::New("wall").Add<BoxCollider>().Set({0, 5, 90}, {1400, 10, 2});
+    for (float x = -700; x < 700; x += 50) // the contacts of one long box may point into it
+        SceneObject::New("wall").Add<BoxCollider>().Set({x + 25, 5, 90}, {50, 10, 2});
     Pass(1);
     for (const auto &driver : drivers)
         driver->Start();
