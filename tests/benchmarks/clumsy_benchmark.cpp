@@ -410,10 +410,10 @@ BENCHMARK("clumsy: one star, beginner with his crew") {
 BENCHMARK("clumsy: stands in the shop and never shoots") {
     ReportGames("dies after 20 s or more", Robbers, [] {
         RobberyPlay play(Fingers(), SecondGasStation);
+        play.robber.skill = Beginner;
         play.GoThere();
         play.GoIn();
         play.robber.armed = false;
-        play.robber.skill = Beginner;
         const Outcome end = Played([&] { play.robber.Wait(120); });
         return Outcome{.seconds = end.seconds, .otherwise = end.otherwise.empty() ? "lived on" : ""};
     });

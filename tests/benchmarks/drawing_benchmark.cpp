@@ -20,7 +20,7 @@ static double WorkedTogether() {
 
 static void Look(const char *name, Vec3 place, float yaw, float hour) {
     static content::Tour tour("");
-    content::Appear(tour, content::city::OnGround({place.x, place.z}, place.y) + Up, {0, yaw, 0});
+    content::Appear(tour, content::OnGround({place.x, place.z}) + Up, {0, yaw, 0});
     App::Advance(5);
     SkyManager::Instance->SetTime(hour, true);
     App::Advance(1);

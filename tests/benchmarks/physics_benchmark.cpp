@@ -20,10 +20,10 @@ static SceneObject &NewBox(Vec3 at, Vec3 size, Quat turn = NoRotation) {
 }
 
 static double Measure(int steps, const std::function<void()> &step) {
-    auto before = std::chrono::steady_clock::now();
+    const double before = Worked();
     for (int i = 0; i < steps; i++)
         step();
-    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - before).count() / steps;
+    return (Worked() - before) / steps;
 }
 
 /// Where the thousand boxes start: ten layers of a loose heap.

@@ -7,7 +7,6 @@
 #include "vehicles/vehicle_info.h"
 #include "vehicles/vehicle_streamer.h"
 
-#include <chrono>
 
 using namespace game;
 
@@ -25,14 +24,14 @@ BENCHMARK("thirty drivers in the city's traffic") {
     int turns = 0;
     for (int i = 0; i < Frames; ++i) {
         App::RunFrame(Frame);
-        const auto begun = std::chrono::steady_clock::now();
+        const double begun = Worked();
         for (const auto &entry : VehicleStreamer::Instance->spawnedVehicles) {
             CarAI *driver = entry->vehicleInfo ? entry->vehicleInfo->carAI.Get() : nullptr;
             if (!driver || !driver->aiTrafficDriving->IsActiveAndEnabled()) continue;
             static_cast<Component &>(*driver->aiTrafficDriving).OnStep();
             ++turns;
         }
-        spent += std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begun).count();
+        spent += Worked() - begun;
     }
     Report("drivers", static_cast<double>(turns) / Frames, "");
     Report("thirty of them, a frame of 1/60 s", spent / turns * 30 * (Frame / Time::Step), "ms");
