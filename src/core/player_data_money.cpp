@@ -12,7 +12,7 @@ namespace game {
 
 namespace {
 
-/// Nobody becomes poor by having too much.
+/// Stops at the largest number instead of running over into debts.
 int Sum(int a, int b) {
     return static_cast<int>(std::clamp<std::int64_t>(
         std::int64_t(a) + b, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));

@@ -74,68 +74,68 @@ void MPClient::HandleMessage(std::span<const std::uint8_t> bytes) {
         if (Read(message, bytes)) (this->*handle)(message);
     };
     switch (bytes[0]) {
-    case 1:
+    case ServerCommandMessage::Number:
         return take(&MPClient::OnServerCommand);
-    case 4: {
+    case ServerInfoMessage::Number: {
         ServerInfoMessage message; // what it lacks stays as it is
         message.serverInfo = serverInfo;
         message.accountId = PlayerData::Instance->GetMultiplayerId();
         if (Read(message, bytes)) OnServerInfo(message);
         return;
     }
-    case 5:
+    case PlayerInfoListMessage::Number:
         return take(&MPClient::OnPlayerInfoList);
-    case 6:
+    case PositionsUpdateMessage::Number:
         positionsReadMessage->Clear();
         if (Read(*positionsReadMessage, bytes)) ApplyReceivedPositions();
         return;
-    case 8:
+    case PlayerStatusListMessage::Number:
         return take(&MPClient::OnPlayerStatusList);
-    case 9:
+    case VehicleListMessage::Number:
         return take(&MPClient::OnVehicleList);
-    case 10:
+    case VehicleActionMessage::Number:
         return take(&MPClient::OnVehicleAction);
-    case 11:
+    case ShootingInfoMessage::Number:
         return take(&MPClient::OnShootingInfo);
-    case 12:
+    case KillMessage::Number:
         return take(&MPClient::OnKill);
-    case 13:
+    case ChatMessage::Number:
         return take(&MPClient::OnChat);
-    case 14:
+    case PrivateMessage::Number:
         return take(&MPClient::OnPrivateMessage);
-    case 15:
+    case ObjectStatusListMessage::Number:
         return take(&MPClient::OnObjectStatusList);
-    case 16:
+    case HeistsUpdateMessage::Number:
         return take(&MPClient::OnHeistsUpdate);
-    case 17:
+    case PlayerHealthMessage::Number:
         return take(&MPClient::OnPlayerHealth);
-    case 19:
+    case HeistMoneyListMessage::Number:
         return take(&MPClient::OnHeistMoneyList);
-    case 20:
+    case GrenadeThrowMessage::Number:
         return take(&MPClient::OnGrenadeThrow);
-    case 22:
+    case GrenadeExplosionMessage::Number:
         return take(&MPClient::OnGrenadeExplosion);
-    case 24:
+    case PingListMessage::Number:
         return take(&MPClient::OnPingList);
-    case 25:
+    case AdminCommandMessage::Number:
         return take(&MPClient::OnAdminCommand);
-    case 26:
+    case BannedPlayersMessage::Number:
         return take(&MPClient::OnBannedPlayers);
-    case 27:
+    case ClanListMessage::Number:
         return take(&MPClient::OnClanList);
-    case 28:
+    case ClanRanksMessage::Number:
         return take(&MPClient::OnClanRanks);
-    case 29:
+    case ClanMemberRanksMessage::Number:
         return take(&MPClient::OnClanMemberRanks);
-    case 31:
+    case HouseHeistsDataMessage::Number:
         return Tell(&HouseHeists::DeserializeHouseHeistsData, bytes.data(), bytes.size());
-    case 32:
+    case FiretruckCannonMessage::Number:
         return take(&MPClient::OnFiretruckCannon);
-    case 34:
+    case TeleportMessage::Number:
         return take(&MPClient::OnTeleport);
-    case 36:
+    case GrimReaperUpdateMsg::Number:
         return take(&MPClient::OnGrimReaperUpdate);
-    case 37:
+    case CandySpawnMessage::Number:
         return take(&MPClient::OnCandySpawn);
     default:
         break; // a newer server may say more

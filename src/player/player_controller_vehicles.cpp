@@ -81,7 +81,8 @@ int ObjectNumber(const Door &door) {
 
 }
 
-/// What is taken down, switched off or locked around the player says no goodbye: its button goes with it.
+/// A door or vehicle that is taken down, switched off or locked beside the player sends no event that he has left it,
+/// so its button is looked after here.
 void PlayerController::OnFrame() {
     if (currentDoor && !currentDoor->Object().IsActiveInTree()) currentDoor = nullptr;
     if (candidateVehicle && !MayEnter(*candidateVehicle)) candidateVehicle = nullptr;

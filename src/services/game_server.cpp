@@ -276,49 +276,48 @@ void GameServer::Take(Guest &from, std::span<const std::uint8_t> bytes) {
         Message message;
         if (message.Deserialize(bytes, NetMsg::Sender::Client)) (owner.*answer)(from, message);
     };
-    constexpr int Pings = 24;
-    if (bytes[0] == 3) return take(*this, &GameServer::OnJoin);
+    if (bytes[0] == JoinRequestMessage::Number) return take(*this, &GameServer::OnJoin);
     if (from.Number() == 0) return; // nothing before he has joined
-    if (bytes[0] != Pings) from.active = Time::Precise();
+    if (bytes[0] != PingListMessage::Number) from.active = Time::Precise();
     switch (bytes[0]) {
-    case 2:
+    case ClientCommandMessage::Number:
         return take(*this, &GameServer::OnCommand);
-    case 5:
+    case PlayerInfoListMessage::Number:
         return take(*people, &People::OnOwnRecord);
     case PositionsUpdateMessage::Number: {
         static PositionsUpdateMessage message(1);
         if (message.Deserialize(bytes, NetMsg::Sender::Client)) OnPositions(from, message);
         return;
     }
-    case 10:
+    case VehicleActionMessage::Number:
         return take(*cars, &Vehicles::OnAction);
-    case 11:
+    case ShootingInfoMessage::Number:
         return take(*fights, &Fights::OnShooting);
-    case 13:
+    case ChatMessage::Number:
         return take(*people, &People::OnChat);
-    case 14:
+    case PrivateMessage::Number:
         return take(*people, &People::OnPrivateMessage);
-    case 17:
+    case PlayerHealthMessage::Number:
         return take(*fights, &Fights::OnOwnDamage);
-    case 18:
+    case WeaponsDataMessage::Number:
         return take(*purse, &Purse::OnWeaponsData);
-    case 20:
+    case GrenadeThrowMessage::Number:
         return take(*fights, &Fights::OnGrenadeThrow);
-    case 21:
+    case GrenadeConfirmationMessage::Number:
         return take(*fights, &Fights::OnGrenadeConfirmation);
-    case 23:
+    case ObjectStatusRequestMessage::Number:
         return take(*things, &Things::OnRequest);
-    case Pings:
+    case PingListMessage::Number:
         return take(*this, &GameServer::OnPing);
-    case 25:
+    case AdminCommandMessage::Number:
         return take(*office, &Office::OnOrder);
-    case 30:
+    case PlayerReportMessage::Number:
         return take(*people, &People::OnReport);
-    case 32:
+    case FiretruckCannonMessage::Number:
         return take(*cars, &Vehicles::OnWater);
-    case 33:
+    case PropertyOfferMessage::Number:
         return take(*purse, &Purse::OnOffer);
-    case 34:
+    case TeleportMessage::Number:
         return take(*office, &Office::OnTeleport);
     default:
         break;

@@ -206,10 +206,11 @@ TEST(City, FixedPlacesAreWhereTheRulesSay) {
 TEST(City, BusinessesHaveTheirDoorsAndRooms) {
     const City &city = TheCity();
     const std::size_t doors[]{3, 3, 2, 4, 5, 5, 3, 9, 25, 25};
+    static_assert(std::size(doors) == game::business::Count);
     std::size_t others = 0;
     for (std::size_t b = 0; b < city.openBuildings.size(); b++) {
         const OpenBuilding &building = city.openBuildings[b];
-        if (b >= 10) {
+        if (b >= game::business::Count) {
             others += building.doors.size();
             continue;
         }

@@ -69,14 +69,34 @@ void MakeCopMissions(Scene &scene) {
     const std::vector<HeistsManager *> managers = scene.All<HeistsManager>();
     if (managers.empty()) return;
     HeistsManager &manager = *managers.front();
-    Add<CopGasStore>(manager, business::GasStation);
-    Add<CopGasStore>(manager, business::SecondGasStation);
-    Add<CopBetCenter>(manager, business::BetCenter);
-    Add<CopJewelryStore>(manager, business::JewelryStore);
-    Add<CopCasino>(manager, business::Casino);
-    Add<CopBank>(manager, business::CentralBank);
-    Add<CopWatchShop>(manager, business::WatchShop);
-    Add<CopBlueCorp>(manager, business::BlueCorp);
+    for (int number = 0; number < business::Count; ++number)
+        switch (business::Number(number)) {
+        case business::GasStation:
+        case business::SecondGasStation:
+            Add<CopGasStore>(manager, number);
+            break;
+        case business::BetCenter:
+            Add<CopBetCenter>(manager, number);
+            break;
+        case business::JewelryStore:
+            Add<CopJewelryStore>(manager, number);
+            break;
+        case business::Casino:
+            Add<CopCasino>(manager, number);
+            break;
+        case business::CentralBank:
+            Add<CopBank>(manager, number);
+            break;
+        case business::WatchShop:
+            Add<CopWatchShop>(manager, number);
+            break;
+        case business::BlueCorp:
+            Add<CopBlueCorp>(manager, number);
+            break;
+        case business::StationA:
+        case business::StationB:
+            break;
+        }
 }
 
 }

@@ -59,16 +59,35 @@ template <class Kind> Kind &Add(SceneObject &root, int business) {
 void MakeOnlineRobberies(SceneObject &root) {
     SceneObject &all = root.AddChild("Robberies");
     MPHeists &heists = all.Add<MPHeists>();
-    Add<MPGasStoreHeist>(all, business::GasStation);
-    Add<MPGasStoreHeist>(all, business::SecondGasStation);
-    Add<MPBetCenterHeist>(all, business::BetCenter);
-    Add<MPJewelryStoreHeist>(all, business::JewelryStore);
-    Add<MPVaultHeist>(all, business::Casino);
-    Add<MPVaultHeist>(all, business::CentralBank);
-    Add<MPWatchShopHeist>(all, business::WatchShop);
-    Add<MPBlueCorpHeist>(all, business::BlueCorp);
-    heists.mpDeathWishHeistA = Add<MPDeathWishHeist>(all, business::StationA);
-    heists.mpDeathWishHeistB = Add<MPDeathWishHeist>(all, business::StationB);
+    for (int number = 0; number < business::Count; ++number)
+        switch (business::Number(number)) {
+        case business::GasStation:
+        case business::SecondGasStation:
+            Add<MPGasStoreHeist>(all, number);
+            break;
+        case business::BetCenter:
+            Add<MPBetCenterHeist>(all, number);
+            break;
+        case business::JewelryStore:
+            Add<MPJewelryStoreHeist>(all, number);
+            break;
+        case business::Casino:
+        case business::CentralBank:
+            Add<MPVaultHeist>(all, number);
+            break;
+        case business::WatchShop:
+            Add<MPWatchShopHeist>(all, number);
+            break;
+        case business::BlueCorp:
+            Add<MPBlueCorpHeist>(all, number);
+            break;
+        case business::StationA:
+            heists.mpDeathWishHeistA = Add<MPDeathWishHeist>(all, number);
+            break;
+        case business::StationB:
+            heists.mpDeathWishHeistB = Add<MPDeathWishHeist>(all, number);
+            break;
+        }
 }
 
 }

@@ -6,7 +6,9 @@ namespace game {
 
 class ShootingInfoMessage : public NetMsg {
 public:
-    ShootingInfoMessage() : NetMsg(11) {}
+    static constexpr int Number = 11;
+
+    ShootingInfoMessage() : NetMsg(Number) {}
     static constexpr int MostHits = 10;
     static constexpr int Reaper = 250; // as a target
 
@@ -24,14 +26,18 @@ public:
 
 class KillMessage : public NetMsg {
 public:
-    KillMessage() : NetMsg(12) {}
+    static constexpr int Number = 12;
+
+    KillMessage() : NetMsg(Number) {}
     int killer = 0, weapon = 0, victim = 0;
     void Fields(MessageFields &fields) override;
 };
 
 class PlayerHealthMessage : public NetMsg {
 public:
-    PlayerHealthMessage() : NetMsg(17) {}
+    static constexpr int Number = 17;
+
+    PlayerHealthMessage() : NetMsg(Number) {}
     enum Cause : int { Player = -1, News = 0, Reaper = 1, OwnReport = 2 };
     float time = 0;
     int cause = News;
@@ -41,7 +47,9 @@ public:
 
 class WeaponsDataMessage : public NetMsg {
 public:
-    WeaponsDataMessage() : NetMsg(18) {}
+    static constexpr int Number = 18;
+
+    WeaponsDataMessage() : NetMsg(Number) {}
     struct Entry {
         int weapon = 0;
         int value = 0;
@@ -52,7 +60,9 @@ public:
 
 class GrenadeThrowMessage : public NetMsg {
 public:
-    GrenadeThrowMessage() : NetMsg(20) {}
+    static constexpr int Number = 20;
+
+    GrenadeThrowMessage() : NetMsg(Number) {}
     int thrower = 0, grenadeId = 0;
     int kind = 0; // 1 grenade, 2 stun grenade
     int hold = 0; // not 0: it stays in the hand for half a second
@@ -68,7 +78,9 @@ enum : int { Grenade = 1, StunGrenade = 2, AtAPlace = 3 };
 /// What a client saw an explosion reach.
 class GrenadeConfirmationMessage : public NetMsg {
 public:
-    GrenadeConfirmationMessage() : NetMsg(21) {}
+    static constexpr int Number = 21;
+
+    GrenadeConfirmationMessage() : NetMsg(Number) {}
     enum Target : int { Other = 0, Vehicle = 1, Character = 2 };
     int kind = 0, owner = 0, grenadeId = 0;
     std::vector<int> targetKinds, targetIds;
@@ -79,7 +91,9 @@ public:
 
 class GrenadeExplosionMessage : public NetMsg {
 public:
-    GrenadeExplosionMessage() : NetMsg(22) {}
+    static constexpr int Number = 22;
+
+    GrenadeExplosionMessage() : NetMsg(Number) {}
     int kind = 0, owner = 0, grenadeId = 0;
     float time = 0;
     std::vector<PlayerHealthEntry> health;

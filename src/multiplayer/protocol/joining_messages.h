@@ -9,7 +9,9 @@ namespace game {
 /// What the server orders or tells; `server_command` names the commands.
 class ServerCommandMessage : public NetMsg {
 public:
-    ServerCommandMessage() : NetMsg(1) {}
+    static constexpr int Number = 1;
+
+    ServerCommandMessage() : NetMsg(Number) {}
     int command = 0, argument = 0;
     std::vector<int> values{0}; // at least one
     void Fields(MessageFields &fields) override;
@@ -17,15 +19,19 @@ public:
 
 class ClientCommandMessage : public NetMsg {
 public:
+    static constexpr int Number = 2;
+
     ClientCommandMessage(int command = 0, int argument = 0, int value = 0)
-        : NetMsg(2), command(command), argument(argument), value(value) {}
+        : NetMsg(Number), command(command), argument(argument), value(value) {}
     int command, argument, value;
     void Fields(MessageFields &fields) override;
 };
 
 class JoinRequestMessage : public NetMsg {
 public:
-    JoinRequestMessage() : NetMsg(3) {}
+    static constexpr int Number = 3;
+
+    JoinRequestMessage() : NetMsg(Number) {}
     int joinNumber = 0, clanId = 0;
     std::string userId, password;
     void Fields(MessageFields &fields) override;
@@ -34,7 +40,9 @@ public:
 /// The answer to joining, and later every change of the settings. What it lacks keeps its value.
 class ServerInfoMessage : public NetMsg {
 public:
-    ServerInfoMessage() : NetMsg(4) {}
+    static constexpr int Number = 4;
+
+    ServerInfoMessage() : NetMsg(Number) {}
     int playerNumber = 0, accountId = 0;
     ServerInfo serverInfo;
     void Fields(MessageFields &fields) override;
@@ -42,7 +50,9 @@ public:
 
 class PlayerInfoListMessage : public NetMsg {
 public:
-    PlayerInfoListMessage() : NetMsg(5) {}
+    static constexpr int Number = 5;
+
+    PlayerInfoListMessage() : NetMsg(Number) {}
     std::vector<MPPlayerInfo> players;
     void Fields(MessageFields &fields) override;
 };
@@ -52,7 +62,9 @@ struct PlayerStatusEntry {
 };
 class PlayerStatusListMessage : public NetMsg {
 public:
-    PlayerStatusListMessage() : NetMsg(8) {}
+    static constexpr int Number = 8;
+
+    PlayerStatusListMessage() : NetMsg(Number) {}
     std::vector<PlayerStatusEntry> players;
     void Fields(MessageFields &fields) override;
 };
@@ -60,7 +72,9 @@ public:
 /// What everybody carries from robberies. Who is not listed carries nothing.
 class HeistMoneyListMessage : public NetMsg {
 public:
-    HeistMoneyListMessage() : NetMsg(19) {}
+    static constexpr int Number = 19;
+
+    HeistMoneyListMessage() : NetMsg(Number) {}
     struct Entry {
         int player = 0;
         float money = 0;
@@ -72,7 +86,9 @@ public:
 /// Goes back at once without its lists, so that the server can measure the way.
 class PingListMessage : public NetMsg {
 public:
-    PingListMessage() : NetMsg(24) {}
+    static constexpr int Number = 24;
+
+    PingListMessage() : NetMsg(Number) {}
     int probe = 0;
     std::vector<int> players, pings; // milliseconds
     void Fields(MessageFields &fields) override;
@@ -80,7 +96,9 @@ public:
 
 class ClientReportMessage : public NetMsg {
 public:
-    ClientReportMessage() : NetMsg(35) {}
+    static constexpr int Number = 35;
+
+    ClientReportMessage() : NetMsg(Number) {}
     int kind = 0;
     std::string text;
     void Fields(MessageFields &fields) override;

@@ -12,7 +12,9 @@ std::string ShownText(const std::string &received);
 
 class ChatMessage : public NetMsg {
 public:
-    ChatMessage() : NetMsg(13) {}
+    static constexpr int Number = 13;
+
+    ChatMessage() : NetMsg(Number) {}
     enum Chat : int { Public = 1, Team = 2 };
     int sender = 0, color = 0, chat = Public;
     std::string text;
@@ -21,7 +23,9 @@ public:
 
 class PrivateMessage : public NetMsg {
 public:
-    PrivateMessage() : NetMsg(14) {}
+    static constexpr int Number = 14;
+
+    PrivateMessage() : NetMsg(Number) {}
     int player = 0; // to whom; received: from whom
     std::string text;
     void Fields(MessageFields &fields) override;
@@ -29,7 +33,9 @@ public:
 
 class PlayerReportMessage : public NetMsg {
 public:
-    PlayerReportMessage() : NetMsg(30) {}
+    static constexpr int Number = 30;
+
+    PlayerReportMessage() : NetMsg(Number) {}
     int player = 0;
     std::string name, reason;
     bool includeChat = false;
@@ -38,7 +44,9 @@ public:
 
 class ClanListMessage : public NetMsg {
 public:
-    ClanListMessage() : NetMsg(27) {}
+    static constexpr int Number = 27;
+
+    ClanListMessage() : NetMsg(Number) {}
     struct Entry {
         int clanId = 0, updates = 0;
         std::string name, tag, color = "FFFFFF";
@@ -50,7 +58,9 @@ public:
 
 class ClanRanksMessage : public NetMsg {
 public:
-    ClanRanksMessage() : NetMsg(28) {}
+    static constexpr int Number = 28;
+
+    ClanRanksMessage() : NetMsg(Number) {}
     std::vector<int> permissions;
     std::vector<std::string> names;
     void Fields(MessageFields &fields) override;
@@ -58,7 +68,9 @@ public:
 
 class ClanMemberRanksMessage : public NetMsg {
 public:
-    ClanMemberRanksMessage() : NetMsg(29) {}
+    static constexpr int Number = 29;
+
+    ClanMemberRanksMessage() : NetMsg(Number) {}
     struct Entry {
         int player = 0, rank = 0; // rank 0: no longer a member
     };
@@ -68,7 +80,9 @@ public:
 
 class AdminCommandMessage : public NetMsg {
 public:
-    AdminCommandMessage(int command = 0) : NetMsg(25), command(command) {}
+    static constexpr int Number = 25;
+
+    AdminCommandMessage(int command = 0) : NetMsg(Number), command(command) {}
     enum Command : int { GameSettings = 1, TimeWeather = 2, KickOrBan = 3, SpawnVehicle = 4, ClanKick = 5 };
     int command;
     DnmData data;
@@ -77,7 +91,9 @@ public:
 
 class BannedPlayersMessage : public NetMsg {
 public:
-    BannedPlayersMessage() : NetMsg(26) {}
+    static constexpr int Number = 26;
+
+    BannedPlayersMessage() : NetMsg(Number) {}
     enum Kind : int { Add = 1, Remove = 2, Replace = 3 };
     struct Entry {
         int number = 0;
@@ -90,7 +106,9 @@ public:
 
 class TeleportMessage : public NetMsg {
 public:
-    TeleportMessage() : NetMsg(34) {}
+    static constexpr int Number = 34;
+
+    TeleportMessage() : NetMsg(Number) {}
     int player = 0;
     bool withVehicle = true;
     engine::Vec3 position = engine::Zero;

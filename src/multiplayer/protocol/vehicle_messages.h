@@ -6,7 +6,9 @@ namespace game {
 
 class VehicleListMessage : public NetMsg {
 public:
-    VehicleListMessage() : NetMsg(9) {}
+    static constexpr int Number = 9;
+
+    VehicleListMessage() : NetMsg(Number) {}
     struct Place {
         engine::Vec3 position = engine::Zero, angles = engine::Zero; // whole degrees
     };
@@ -30,7 +32,9 @@ struct VehicleActionEntry {
 };
 class VehicleActionMessage : public NetMsg {
 public:
-    VehicleActionMessage() : NetMsg(10) {}
+    static constexpr int Number = 10;
+
+    VehicleActionMessage() : NetMsg(Number) {}
     enum Kind : int { Enter = 1, Exit = 2, State = 3, Siren = 5, Authority = 6, Fuel = 7, SeatLists = 8 };
     static constexpr int Moment = 128; // in the siren's status: a signal that is not remembered
 
@@ -41,7 +45,9 @@ public:
 
 class FiretruckCannonMessage : public NetMsg {
 public:
-    FiretruckCannonMessage() : NetMsg(32) {}
+    static constexpr int Number = 32;
+
+    FiretruckCannonMessage() : NetMsg(Number) {}
     float time = 0;
     int vehicle = 0;
     float turn = 0, lift = 0; // degrees

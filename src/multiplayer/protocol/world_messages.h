@@ -8,7 +8,9 @@ namespace game {
 
 class ObjectStatusListMessage : public NetMsg {
 public:
-    ObjectStatusListMessage() : NetMsg(15) {}
+    static constexpr int Number = 15;
+
+    ObjectStatusListMessage() : NetMsg(Number) {}
     static constexpr int MostThatFit = 170;
     struct Entry {
         int object = 0, status = 0;
@@ -19,7 +21,9 @@ public:
 
 class ObjectStatusRequestMessage : public NetMsg {
 public:
-    ObjectStatusRequestMessage() : NetMsg(23) {}
+    static constexpr int Number = 23;
+
+    ObjectStatusRequestMessage() : NetMsg(Number) {}
     static constexpr int Most = 255;
     std::vector<int> objects;
     void Fields(MessageFields &fields) override;
@@ -35,7 +39,9 @@ struct HeistData {
 };
 class HeistsUpdateMessage : public NetMsg {
 public:
-    HeistsUpdateMessage() : NetMsg(16) {}
+    static constexpr int Number = 16;
+
+    HeistsUpdateMessage() : NetMsg(Number) {}
     std::vector<HeistData> heists;
     void Fields(MessageFields &fields) override;
 };
@@ -43,6 +49,8 @@ public:
 /// How the robberies of houses stand. How much loot and how many safes a house has stands with the house.
 class HouseHeistsDataMessage : public NetMsg {
 public:
+    static constexpr int Number = 31;
+
     struct Layout {
         int loot = 0, safes = 0;
     };
@@ -57,7 +65,7 @@ public:
         std::vector<Safe> safes;
     };
 
-    explicit HouseHeistsDataMessage(std::vector<Layout> layouts) : NetMsg(31), layouts(std::move(layouts)) {}
+    explicit HouseHeistsDataMessage(std::vector<Layout> layouts) : NetMsg(Number), layouts(std::move(layouts)) {}
     std::vector<Layout> layouts; // of all houses
     std::vector<House> houses;
     void Fields(MessageFields &fields) override;
@@ -65,7 +73,9 @@ public:
 
 class PropertyOfferMessage : public NetMsg {
 public:
-    PropertyOfferMessage() : NetMsg(33) {}
+    static constexpr int Number = 33;
+
+    PropertyOfferMessage() : NetMsg(Number) {}
     int type = 0, property = 0; // type 1 house, 2 business
     int offer = 0;              // dollars
     void Fields(MessageFields &fields) override;
@@ -73,7 +83,9 @@ public:
 
 class GrimReaperUpdateMsg : public NetMsg {
 public:
-    GrimReaperUpdateMsg() : NetMsg(36) {}
+    static constexpr int Number = 36;
+
+    GrimReaperUpdateMsg() : NetMsg(Number) {}
     bool active = false;
     engine::Vec3 position = engine::Zero;
     float heading = 0;
@@ -86,7 +98,9 @@ public:
 
 class CandySpawnMessage : public NetMsg {
 public:
-    CandySpawnMessage() : NetMsg(37) {}
+    static constexpr int Number = 37;
+
+    CandySpawnMessage() : NetMsg(Number) {}
     int candy = 0, type = 0, place = 0;
     int reward = 0;
     void Fields(MessageFields &fields) override;
