@@ -40,19 +40,16 @@ void ObjectivesUI::OnStart() {
     objectiveTextRect = rectOf(objectiveText);
 }
 
-void ObjectivesUI::Follow(UiRect &rect, Vec3 position) { PutOver(rect, position, *canvasRect, *uiCamera); }
-
-/// Whoever stands right over it and looks ahead has it below the screen: then it is shown at the lower edge, towards it.
+/// Whoever stands right over it and looks ahead has it below the screen: then it is shown at the lower edge.
 void ObjectivesUI::FollowAtHand(UiRect &rect, Vec3 position) {
-    constexpr float AboveEdge = 44; // units: a bar may hang below
-    if (!PutOver(rect, position, *canvasRect, *uiCamera)) return;
-    const Vec2 place = rect.AnchoredPosition();
+    constexpr float AboveEdge = 44, Underfoot = 1; // units: a bar may hang below; metres
     const float lowest = AboveEdge - canvasRect->Size().y / 2;
+    if (!PutOver(rect, position, *canvasRect, *uiCamera)) {
+        if (Length(Flat(position - uiCamera->Position())) < Underfoot) rect.SetAnchoredPosition({0, lowest});
+        return;
+    }
+    const Vec2 place = rect.AnchoredPosition();
     if (place.y < lowest) rect.SetAnchoredPosition(place * (lowest / place.y));
-}
-
-void ObjectivesUI::Appear(UiRect &rect, Vec3 position) {
-    if (!IsInFront(*uiCamera, position)) PutAside(rect, *canvasRect);
 }
 
 // Marker
@@ -61,7 +58,6 @@ void ObjectivesUI::ShowObjectiveMarker(Vec3 position, Color colour) {
     markerPosition = position;
     objectiveMarker->color = colour;
     objectiveMarker->SetEnabled(true);
-    Appear(*markerRect, position);
     Stop(markerRoutine);
     Start(markerRoutine, ObjectiveMarkerRoutine());
 }
@@ -69,8 +65,7 @@ void ObjectivesUI::ShowObjectiveMarker(Vec3 position, Color colour) {
 Routine ObjectivesUI::ObjectiveMarkerRoutine() {
     float size = 1, direction = -1;
     while (true) {
-        if (IsInFront(*uiCamera, markerPosition)) {
-            Follow(*markerRect, markerPosition);
+        if (PutOver(*markerRect, markerPosition, *canvasRect, *uiCamera)) {
             size += Time::Step * direction;
             if (size < MarkerLeast || size > 1) direction = size > 1 ? -1.0f : 1.0f;
             markerRect->SetSizeDelta(Vec2(MarkerSize * size));
@@ -96,7 +91,7 @@ void ObjectivesUI::ShowObjectiveButton(
     buttonImage->color = colour;
     Enable(true, buttonImage, buttonButton, buttonInfo);
     buttonOwner = owner;
-    Appear(*buttonRect, position);
+    UpdateButtonLocation(position);
     if (follow) Start(buttonRoutine, ObjectiveButtonRoutine());
 }
 
@@ -129,15 +124,16 @@ void ObjectivesUI::ShowHoldButton(Vec3 position, const std::string &text, Color 
     holdButtonImage->color = colour;
     Enable(true, holdButtonImage, holdButtonButton, holdButtonInfo, holdButtonScript);
     if (holdButtonScript) holdButtonScript->ClearCompleteListeners();
-    Appear(*holdButtonRect, position);
     Start(holdButtonRoutine, HoldButtonRoutine());
 }
 
 Routine ObjectivesUI::HoldButtonRoutine() {
     while (true) {
         FollowAtHand(*holdButtonRect, holdButtonPosition);
-        if (const bool covered = IsCovered(); holdButtonImage->IsEnabled() == covered)
-            Enable(!covered, holdButtonInfo, holdButtonButton, holdButtonScript, holdButtonImage);
+        if (const bool covered = IsCovered(); holdButtonImage->IsEnabled() == covered) {
+            Enable(!covered, holdButtonInfo, holdButtonButton, holdButtonImage);
+            if (holdButtonScript) holdButtonScript->ResetHold(); // switched off it would forget whom it helps
+        }
         co_await NextStep();
     }
 }
@@ -155,7 +151,6 @@ void ObjectivesUI::ShowObjectiveText(Vec3 position, const std::string &text, flo
     objectiveTextTimeLeft = seconds;
     if (ObjectiveTextActive()) return;
     objectiveText->SetEnabled(true);
-    Appear(*objectiveTextRect, position);
     Start(objectiveTextRoutine, ObjectiveTextRoutine());
 }
 

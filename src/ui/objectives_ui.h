@@ -80,9 +80,7 @@ public:
 private:
     void OnCreated() override;
     void OnStart() override;
-    void Follow(UiRect &rect, Vec3 position);
     void FollowAtHand(UiRect &rect, Vec3 position); // what is to be read or pressed
-    void Appear(UiRect &rect, Vec3 position);
     Routine ObjectiveMarkerRoutine();
     Routine ObjectiveButtonRoutine();
     Routine HoldButtonRoutine();

@@ -5,17 +5,14 @@
 
 namespace game {
 
-bool IsInFront(const Camera &camera, Vec3 point) {
-    return glm::dot(point - camera.Position(), camera.ForwardAxis()) > 0;
-}
-
 bool PutOver(UiRect &rect, Vec3 point, const UiRect &canvas, const Camera &camera) {
-    if (!IsInFront(camera, point)) return false;
+    if (glm::dot(point - camera.Position(), camera.ForwardAxis()) <= 0) {
+        rect.SetAnchoredPosition(-canvas.Size());
+        return false;
+    }
     const Vec3 place = camera.ToViewport(point);
     rect.SetAnchoredPosition((Vec2(place.x, place.y) - 0.5f) * canvas.Size());
     return true;
 }
-
-void PutAside(UiRect &rect, const UiRect &canvas) { rect.SetAnchoredPosition(-canvas.Size()); }
 
 }

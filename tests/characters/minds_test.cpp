@@ -18,6 +18,7 @@
 #include "traffic/car_ai_police_chase.h"
 #include "ui/objectives_ui.h"
 #include "weapons/character_weapons.h"
+#include "weapons/weaps_manager.h"
 
 namespace {
 
@@ -248,6 +249,11 @@ TEST_F(MindsTest, TheCrewFightsFallsAndIsRevived) {
     EXPECT_FALSE(screen.ObjectiveTextActive());
     content::LookAt(fallen.Position());
     Pass(0.1f);
+    WeapsManager::Instance->ShowWeapsMenu(); // he looks something up
+    Pass(0.5f);
+    EXPECT_FALSE(fingers.Shows("Hold button"));
+    WeapsManager::Instance->HideWeapsMenu();
+    Pass(0.5f);
     fingers.Hold("Hold button", 6);
     EXPECT_TRUE(fallen.characterInfo->IsAlive());
     EXPECT_EQ(FP_WeaponList::Instance->HaveMedKit(), 1);

@@ -409,9 +409,12 @@ TEST_F(ObjectivesTest, ThingsOfTheWorldStandWhereTheCameraSeesThem) {
     const Vec2 place = objectives->holdButtonRect->AnchoredPosition(), half = objectives->canvasRect->Size() / 2.0f;
     EXPECT_GT(place.y, -half.y) << "a finger reaches it";
     EXPECT_LT(place.x, half.x / 2);
-    objectives->ShowObjectiveMarker({0, 0, -10}, colors::White);
+    objectives->ShowObjectiveMarker({0, 0, 10}, colors::White);
     Pass(0.1f);
-    EXPECT_LT(objectives->markerRect->AnchoredPosition().x, -400) << "behind the camera";
+    objectives->uiCamera->Object().SetRotation(FromAngles(0, 150, 0));
+    Pass(0.1f);
+    for (const Ref<UiRect> &thing : {objectives->markerRect, objectives->objectiveTextRect})
+        EXPECT_LT(thing->AnchoredPosition().x, -400) << "behind him";
 }
 
 TEST_F(ScreenTest, ATitleFadesInAndOutOfTheLoadingScreen) {
