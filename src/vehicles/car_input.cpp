@@ -22,8 +22,8 @@ namespace game {
 namespace {
 
 constexpr std::size_t FireImage = 6;
-constexpr float PedalPerFrame = 0.1f, SteerPerSecond = 10, BikeSteerPerSecond = 5;
-constexpr float TapWindow = 0.5f;                         // seconds
+constexpr float PedalPerSecond = 5, SteerPerSecond = 10, BikeSteerPerSecond = 5;
+constexpr float TapWindow = 0.5f, TapTime = 1.0f / 30;    // seconds
 constexpr int Taps = 4;                                   // edges
 constexpr float ExitBelow = 25, PassengerExitBelow = 100; // as CarController::CurrentSpeed
 
@@ -39,7 +39,7 @@ bool CountTaps(bool pressed, bool &before, float &window, float &time, int &coun
         time = 0;
         count = 0;
     } else if (changed) {
-        time += Time::Delta();
+        time += TapTime;
         ++count;
     }
     return time > 0 && count >= Taps;
@@ -90,8 +90,9 @@ void CAR_Input::OnFrame() {
         return;
     }
     if (!vehicleInfo) return;
-    brake = BrakeIntermittent() || Brake() ? brake - PedalPerFrame : 0;
-    gas = GasIntermittent() || Gas() ? gas + PedalPerFrame : 0;
+    const float pedal = Time::Delta() * PedalPerSecond;
+    brake = BrakeIntermittent() || Brake() ? brake - pedal : 0;
+    gas = GasIntermittent() || Gas() ? gas + pedal : 0;
     handBrakeValue = HandBrake() ? 1 : 0;
 
     const float turn = Time::Delta() * (IsMotorcycle() ? BikeSteerPerSecond : SteerPerSecond);

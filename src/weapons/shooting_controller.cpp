@@ -100,7 +100,9 @@ void ShootingController::OnFrame() {
 
 void ShootingController::PullTrigger(WeaponInfo &weapon) {
     if (Time::Now() - lastShotTime <= weapon.fireRate || weapon.ammo < 0) return;
-    lastShotTime = Time::Now();
+    // While he holds on, shots are due between two frames, and the next one counts from there
+    const float due = lastShotTime + weapon.fireRate;
+    lastShotTime = due > Time::Now() - Time::Delta() ? due : Time::Now();
     if (weapon.ammo == 0) {
         StopShooting();
         if (Setting(BoolSetting::Sound) && weapon.emptySound) audioSource->PlayOnce(weapon.emptySound);

@@ -74,14 +74,16 @@ void FireworksGroup::OnLateFrame() {
             firework.Object().SetActive(false);
     }
     shownUntil = time;
+    lastFrame = Time::Delta();
     if (!busy && lastDueIndex >= count - 1) StopFireworks();
 }
 
+/// Rockets rise and burst after this: what is new has lived for the last frame, and who ends in this one bursts now.
 void FireworksGroup::PlaySounds(const FireworksParticleSystem &firework) {
-    const float frame = Time::Delta();
     for (const Particles::Living &rocket : firework.particleSystem->Alive()) {
-        if (!firework.audioExplosion.empty() && rocket.life < frame) PlayExplosionSound(firework, rocket.position);
-        if (!firework.audioShot.empty() && rocket.life >= rocket.startLife - frame) PlayShootSound(firework);
+        if (!firework.audioExplosion.empty() && rocket.life <= Time::Delta())
+            PlayExplosionSound(firework, rocket.position);
+        if (!firework.audioShot.empty() && rocket.life >= rocket.startLife - lastFrame) PlayShootSound(firework);
     }
 }
 

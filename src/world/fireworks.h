@@ -51,6 +51,7 @@ private:
     Ref<SoundSource> FreeSource(std::vector<Ref<SoundSource>> &pool, const Template &source, Vec3 position);
     void Play(SoundSource &source, const std::vector<ClipPtr> &clips, Vec2 volume, Vec2 pitch, float ends);
     Routine DisableSourceAfter(Ref<SoundSource> source, float seconds);
+    float lastFrame = 0; // seconds
 };
 
 /// The shows of the city by their numbers.

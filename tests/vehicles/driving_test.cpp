@@ -19,7 +19,10 @@ namespace {
 
 class DrivingTest : public World {
 protected:
-    DrivingTest() { AddStandIns(); }
+    DrivingTest() {
+        AddStandIns();
+        Physics::SetLayersMeet(layer::VehicleColliderFC, layer::Default, false); // which is there for the fallen
+    }
 
     using Drivers = std::vector<std::unique_ptr<TestDriver>>;
     static constexpr float Apart = 50; // metres

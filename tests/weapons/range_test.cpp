@@ -98,6 +98,33 @@ TEST_F(RangeTest, AShotHitsWhatTheCrosshairCovers) {
     }
 }
 
+TEST_F(RangeTest, TheFireButtonAimsAlikeOnEveryScreen) {
+    Take(weapon::Glock, 0, 0);
+    std::vector<float> turned;
+    for (const int width : {1280, 2560}) {
+        App::SetScreenSize(width, width * 9 / 16);
+        PassFrame();
+        const float before = PlayerPosition::Instance->GetPlayerRotation();
+        fingers.Drag("Fire", {static_cast<float>(width) * 0.1f, 0}, 0.3f);
+        Pass(1);
+        turned.push_back(DeltaAngle(before, PlayerPosition::Instance->GetPlayerRotation()));
+    }
+    EXPECT_GT(turned[0], 10);
+    EXPECT_NEAR(turned[0], turned[1], 0.1f);
+}
+
+TEST_F(RangeTest, SlowPhonesShootAsFast) {
+    for (const float frame : {1 / 60.0f, 1 / 15.0f, 1 / 144.0f}) {
+        const WeaponInfo &weapon = Take(weapon::Ak47u, 30, 0);
+        fingers.Press("Fire", 1);
+        for (float passed = 0; passed < 2.95f; passed += frame)
+            PassFrame(frame);
+        fingers.Release(1);
+        EXPECT_NEAR(30 - weapon.ammo, 22, 1) << frame;
+        Pass(1);
+    }
+}
+
 TEST_F(RangeTest, OnePaneLetsABulletThroughAndWallsNever) {
     struct Case {
         std::vector<const char *> between;

@@ -139,6 +139,18 @@ TEST_F(FireworksTest, WhoComesLateSeesTheRest) {
     EXPECT_EQ(Burning(), "..*");
 }
 
+TEST_F(FireworksTest, EveryRocketIsHeardWhereFramesAreUneven) {
+    for (const auto &firework : show->fireworks) {
+        firework->audioShot = firework->audioExplosion = {std::make_shared<SoundClip>(std::vector<std::int16_t>(100))};
+        firework->shootDisposeTimer = firework->explosionDisposeTimer = 100;
+    }
+    show->StartFireworks(Time::Now());
+    for (int i = 0; i < 450; ++i)
+        PassFrame(1 / 60.0f + (i % 3 == 0 ? 0.004f : 0));
+    EXPECT_EQ(show->shootSources.size(), 3u);
+    EXPECT_EQ(show->explosionSources.size(), 3u);
+}
+
 TEST_F(FireworksTest, APurchaseThatNobodyAnswersIsFreeAgain) {
     controller->isSingleplayer = false;
     controller->isMultiplayer = true;
