@@ -25,7 +25,7 @@ using namespace game;
 
 namespace {
 
-constexpr int Thumb = 4, Other = 5; // fingers that stay while others tap
+constexpr int Thumb = 4, Other = 5, Rests = 6; // fingers that stay while others tap
 
 void AppearAt(Tour &tour, const city::Spot &spot) {
     Appear(tour, spot.position, {0, spot.yaw, 0});
@@ -41,6 +41,8 @@ FP_Controller &Legs() { return *PlayerController::Instance->fp_Controller; }
 void MoveOnFoot(Tour &tour) {
     BeInCity(tour);
     AppearAt(tour, city::TheCity().robberSpawns.front());
+    const BusyPhone phone;
+    tour.Press("Look pad", Rests);
     Vec3 from = player::Place();
     tour.Press("Move stick", Thumb, {0, 0.9f});
     tour.Wait(1.5f);
@@ -77,6 +79,7 @@ void MoveOnFoot(Tour &tour) {
     tour.Tap("Crouch");
     tour.Wait(0.7f);
     Expect(PlayerController::Instance->PlayerCamera->Position().y > standing - 0.1f, "he does not stand up");
+    tour.Release(Rests);
 }
 
 void LookFromOutside(Tour &tour) {

@@ -10,6 +10,7 @@
 #include "engine/random.h"
 #include "engine/scene.h"
 #include "engine/text.h"
+#include "engine/time.h"
 #include "engine/ui_frame.h"
 
 #include <algorithm>
@@ -70,7 +71,20 @@ Vec2 Tour::PlaceOf(const std::string &control, Vec2 push) const {
     return rect.ToScreen(rect.LocalLow() + rect.Size() * 0.5f + push * rect.Size() * 0.5f);
 }
 
-void Tour::Wait(float seconds) { App::Advance(seconds, frame); }
+static float evenFrame = 0; // seconds, while the phone is busy
+
+BusyPhone::BusyPhone() { evenFrame = Tour::frame; }
+BusyPhone::~BusyPhone() { Tour::frame = std::exchange(evenFrame, 0.0f); }
+
+void Tour::Wait(float seconds) {
+    if (evenFrame == 0) return App::Advance(seconds, frame);
+    for (float left = seconds; left > 1e-4f;) { // each fifth frame is missed, and now and then it hangs
+        const float now = std::min(frame, left);
+        left -= now;
+        App::Advance(now, now);
+        frame = Time::Frame() % 40 == 0 ? 0.2f : Time::Frame() % 5 == 0 ? 2 * evenFrame : evenFrame;
+    }
+}
 
 void Tour::WaitUntil(const std::string &what, float mostSeconds, const std::function<bool()> &happened) {
     for (float waited = 0; !happened(); waited += frame) {

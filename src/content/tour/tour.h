@@ -59,6 +59,13 @@ private:
     engine::Ref<engine::SceneObject> pushed; // found once, as long as a finger stays on it
 };
 
+/// Frames as on a phone that is busy, for as long as this lives.
+class BusyPhone {
+public:
+    BusyPhone();
+    ~BusyPhone();
+};
+
 /// Ends a station with a sentence when something is not as it should be.
 void Expect(bool holds, const std::string &otherwise);
 
