@@ -88,7 +88,8 @@ void CharacterCustomizationCamera::TurnCharacter() {
     const float across = rotateLookpad->LookInput().x;
     CharacterInfo *character = menu->currentCharacter();
     if (!rotationEnabled || across == 0 || !character) return;
-    const float degrees = -across * rotateSensitivity * smoothSpeed * Time::Delta();
+    constexpr float DegreesPerPixel = 1.0f / 30; // before the player's sensitivity
+    const float degrees = -across * rotateSensitivity * smoothSpeed * DegreesPerPixel;
     character->Object().SetRotation(character->Rotation() * FromAngles(0, degrees, 0));
 }
 

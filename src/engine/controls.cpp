@@ -452,16 +452,14 @@ Vec2 ScrollArea::Beyond() const {
     return back;
 }
 
-void ScrollArea::OnPointerDown(PointerEvent &event) {
-    speed = {0, 0};
-    if (!dragged) finger = event.finger;
-}
+void ScrollArea::OnPointerDown(PointerEvent &) { speed = {0, 0}; }
 
 void ScrollArea::OnPointerDrag(PointerEvent &event) {
     const UiRect *view = Get<UiRect>();
-    if (!event.dragging || event.finger != finger || !view || !content) return;
+    if (!event.dragging || (dragged && event.finger != finger) || !view || !content) return;
     event.used = true;
     dragged = true;
+    finger = event.finger;
     Vec2 way = view->FromScreen(event.position) - view->FromScreen(event.position - event.moved);
     way *= Vec2(horizontal ? 1 : 0, vertical ? 1 : 0);
     const Vec2 back = Beyond();

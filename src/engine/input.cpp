@@ -67,11 +67,19 @@ HeldFingerPtr Find(int id) {
     return nullptr;
 }
 
+Input::Finger Seen(const HeldFinger &finger) {
+    return {finger.id, finger.position, finger.pressedAt, finger.onControl};
+}
+
 void ListFingers() {
     State &state = Now();
     state.fingers.clear();
     for (const HeldFingerPtr &finger : state.held)
-        state.fingers.push_back({finger->id, finger->position, finger->pressedAt, finger->onControl});
+        state.fingers.push_back(Seen(*finger));
+}
+
+bool WentDownOn(const HeldFinger &finger, const SceneObject &control) {
+    return finger.pressed && (finger.pressed == &control || finger.pressed->IsBelow(control));
 }
 
 void Drop(HeldFinger &finger) {
@@ -184,6 +192,13 @@ void Input::Allow(const Component &by) { Now().heldOff.Remove(by); }
 bool Input::IsEnabled() { return !Now().heldOff.Any(); }
 const std::vector<Input::Finger> &Input::Fingers() { return Now().fingers; }
 
+std::vector<Input::Finger> Input::FingersOn(const SceneObject &control) {
+    std::vector<Finger> fingers;
+    for (const HeldFingerPtr &finger : Now().held)
+        if (WentDownOn(*finger, control)) fingers.push_back(Seen(*finger));
+    return fingers;
+}
+
 void Input::FingerDown(int id, Vec2 position) {
     FingerUp(id); // in case that its lifting was lost
     if (!IsEnabled()) return;
@@ -244,7 +259,7 @@ void Input::ReleaseAll() {
 
 void Input::ReleaseBelow(SceneObject &control) {
     for (const HeldFingerPtr &finger : std::vector<HeldFingerPtr>(Now().held)) {
-        if (finger->pressed && (finger->pressed == &control || finger->pressed->IsBelow(control))) LetGo(finger);
+        if (WentDownOn(*finger, control)) LetGo(finger);
     }
 }
 

@@ -35,6 +35,7 @@ public:
         bool onControl;
     };
     static const std::vector<Finger> &Fingers();
+    static std::vector<Finger> FingersOn(const SceneObject &control); // that went down on it or below, oldest first
 
     // Played by hand: tests, the tour, and the desk's keys use the same way as real fingers
     static void FingerDown(int id, Vec2 position);

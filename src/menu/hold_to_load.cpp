@@ -24,9 +24,17 @@ void HoldToLoad::OnCreated() {
     savedVertical = scrollRect->vertical;
 }
 
-void HoldToLoad::OnPointerDown(PointerEvent &) { BeginHold(); }
+void HoldToLoad::OnPointerDown(PointerEvent &event) {
+    if (holding) return; // by another finger
+    finger = event.finger;
+    BeginHold();
+}
+
 void HoldToLoad::OnPointerDrag(PointerEvent &event) { event.used = true; } // else the list takes a rolling finger over
-void HoldToLoad::OnPointerLeave(PointerEvent &) { ResetHold(); }
+
+void HoldToLoad::OnPointerLeave(PointerEvent &event) {
+    if (event.finger == finger) ResetHold();
+}
 
 void HoldToLoad::OnDisabled() {
     ResetHold();

@@ -18,6 +18,7 @@ public:
     float heldTime = 0;
     RoutineHandle holdRoutine, delayedStartRoutine;
     Event<> OnLoadingComplete; // of a revival
+    int finger = 0;            // that holds it
     float lastStartRequestTime = 0;
     bool startRequestSent = false;
 

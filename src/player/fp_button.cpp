@@ -1,12 +1,17 @@
 #include "player/fp_button.h"
 
 #include "engine/app.h"
+#include "engine/input.h"
 #include "engine/time.h"
 #include "engine/ui.h"
 #include "player/fp_controller.h"
 #include "player/game_manager.h"
 
 namespace game {
+
+Vec2 OnReferenceScreen(Vec2 pixels) {
+    return pixels * Vec2(1920, 1080) / Vec2(std::max(App::ScreenWidth(), 1), std::max(App::ScreenHeight(), 1));
+}
 
 void FP_Button::OnStart() {
     if (!canvasGroup) canvasGroup = Get<UiGroup>();
@@ -18,20 +23,24 @@ void FP_Button::OnStart() {
 
 void FP_Button::OnPointerDown(PointerEvent &event) {
     event.used = true;
+    if (pressed) return; // by another finger
     pressed = true;
     toggled = !toggled;
-    previousPointer = currentPointer = event.position;
+    currentPointer = event.position;
     pressRoutine.Stop();
     Start(pressRoutine, ReportPress());
 }
 
 void FP_Button::OnPointerDrag(PointerEvent &event) {
     event.used = true;
+    const FP_Button *reached = passesOn && event.over ? event.over->Get<FP_Button>() : nullptr;
+    if (reached && reached != this && reached->passesOn) return Input::FingerDown(event.finger, event.position);
     currentPointer = event.position;
+    moved += event.moved;
 }
 
 void FP_Button::OnPointerUp(PointerEvent &) {
-    dragVelocity = {0, 0};
+    if (!pressed || !Input::FingersOn(Object()).empty()) return;
     pressed = false;
     releaseRoutine.Stop();
     Start(releaseRoutine, ReportRelease());
@@ -51,12 +60,10 @@ Routine FP_Button::ReportRelease() {
 }
 
 bool FP_Button::OnRelease() { return std::exchange(releasedThisFrame, false); }
-Vec2 FP_Button::MoveInput() const { return dragVelocity * Time::Delta(); }
 
 void FP_Button::ButtonUpdate() {
     if (!IsActiveAndEnabled()) return;
-    if (Time::Delta() > 0) dragVelocity = (currentPointer - previousPointer) / Time::Delta();
-    previousPointer = currentPointer;
+    dragged = std::exchange(moved, {0, 0});
     if (canvasGroup) {
         if (!pressed)
             canvasGroup->opacity = defaultAlpha;
@@ -82,7 +89,7 @@ void FP_Button::ButtonUpdate() {
 }
 
 void FP_Button::OnDisabled() {
-    dragVelocity = {0, 0};
+    moved = dragged = {0, 0};
     pressed = toggled = pressedThisFrame = releasedThisFrame = false;
 }
 
@@ -93,33 +100,35 @@ static const bool padsAreReadFirst = (SetHookOrder<FP_Lookpad>(-100), true); // 
 void FP_Lookpad::OnPointerDown(PointerEvent &event) {
     event.used = true;
     pressed = true;
-    previousPointer = currentPointer = event.position;
 }
 
 void FP_Lookpad::OnPointerDrag(PointerEvent &event) {
     event.used = true;
-    currentPointer = event.position;
+    moved += OnReferenceScreen(event.moved);
 }
 
-void FP_Lookpad::OnPointerUp(PointerEvent &) {
-    lookVelocity = {0, 0};
-    pressed = false;
-}
+void FP_Lookpad::OnPointerUp(PointerEvent &) { pressed = !Input::FingersOn(Object()).empty(); }
 
 void FP_Lookpad::OnFrame() {
-    const Vec2 toReference{
-        1920.0f / static_cast<float>(App::ScreenWidth()), 1080.0f / static_cast<float>(App::ScreenHeight())};
-    if (Time::Delta() > 0) lookVelocity = (currentPointer - previousPointer) / Time::Delta() * toReference;
-    previousPointer = currentPointer;
+    inFrame = std::exchange(moved, {0, 0});
+    toCome += inFrame;
+    toComeSeconds = std::min(toComeSeconds, Time::Step) + Time::Delta(); // after a hitch nothing lags behind
+}
+
+/// Frames are longer or shorter than steps: what fingers did in a frame is spread evenly over those after it.
+void FP_Lookpad::OnStep() {
+    inStep = toCome * (Time::Step / std::max(toComeSeconds, Time::Step));
+    toCome -= inStep;
+    toComeSeconds = std::max(toComeSeconds - Time::Step, 0.0f);
 }
 
 void FP_Lookpad::OnDisabled() {
-    lookVelocity = {0, 0};
     pressed = false;
-    previousPointer = currentPointer;
+    moved = inFrame = inStep = toCome = {0, 0};
+    toComeSeconds = 0;
 }
 
-Vec2 FP_Lookpad::LookInput() const { return lookVelocity * Time::Delta(); }
+Vec2 FP_Lookpad::LookInput() const { return Time::InStep() ? inStep : inFrame; }
 
 // Fast turn
 

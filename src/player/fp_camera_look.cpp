@@ -61,11 +61,14 @@ void FP_CameraLook::OnFrame() {
     lookDeltaX = look.x;
     lookDeltaY = look.y;
     currentSensitivity = ScopeUp() ? ScopeSensitivity : input->Shoot() ? ShootSensitivity : LookSensitivity;
-    PlayerHead->SetLocalPosition(Lerp(PlayerHead->LocalPosition(), Vec3(0, EyeHeight(), 0), 0.45f));
+    constexpr float HeadFollows = 36; // a second
+    PlayerHead->SetLocalPosition(
+        Lerp(PlayerHead->LocalPosition(), Vec3(0, EyeHeight(), 0), 1 - std::exp(-HeadFollows * Time::Delta())));
 
-    smoothedLook = Lerp(smoothedLook, look + recoil, Smooth * Time::Delta());
-    smoothedLook = {NumberOrZero(smoothedLook.x), NumberOrZero(smoothedLook.y)};
-    recoil = {0, 0};
+    toTurn += look + std::exchange(recoil, {0, 0});
+    toTurn = {NumberOrZero(toTurn.x), NumberOrZero(toTurn.y)};
+    smoothedLook = toTurn * Clamp01(Smooth * Time::Delta());
+    toTurn -= smoothedLook;
     Object().SetRotation(Rotation() * FromAngles(0, smoothedLook.x * currentSensitivity / 10, 0));
     rotationY = Clamp(rotationY + smoothedLook.y * currentSensitivity / 10, minimumY, maximumY);
     PlayerHead->SetLocalAngles({-rotationY, 0, 0});

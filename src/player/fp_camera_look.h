@@ -69,6 +69,7 @@ private:
     void Shake();
     void Bob();
     void Step();
+    Vec2 toTurn{0, 0};   // what thumbs and recoil ask for and the view has not made yet
     Pose bobBefore, bob; // of the last two steps
 };
 

@@ -33,7 +33,6 @@ namespace game {
 
 namespace {
 
-constexpr float Diagonal = 0.7071f;
 constexpr float HarmlessFall = 10, MostFallDamage = 200; // metres, health
 constexpr float CrouchRate = 15;                         // a second
 constexpr float LowestOutside = -20;                     // nobody is moved below
@@ -49,12 +48,6 @@ void FP_Controller::OnCreated() {
     footsteps = Get<FP_FootSteps>();
     characterInfo = Get<CharacterInfo>();
     cachedTransform = Object();
-}
-
-/// Who got into a car while he stood up finishes it when he is back.
-void FP_Controller::OnEnabled() {
-    const float height = controller->Height();
-    if (standHeight > 0 && !crouching && height > crouchHeight && height < standHeight) Start(StandUp());
 }
 
 void FP_Controller::OnStart() {
@@ -112,7 +105,7 @@ void FP_Controller::ReadInputs() {
     inputZ = Clamp(move.z + SignOrOne(move.z) * static_cast<float>(runBoost), -1, 1);
     crouchInput = input->Crouch();
     runInput = input->Run() && inputZ >= 0;
-    jumpInput = input->Jump();
+    jumpAsked = jumpInput = input->Jump() || jumpAsked;
 }
 
 void FP_Controller::ReportMovement() {
@@ -137,13 +130,13 @@ void FP_Controller::TryJump() {
         MPClient::Instance->clientPositionsUpdate->jumpToggle = true;
 }
 
+/// Beneath something low he stays down, and stands up as soon as he has left it.
 void FP_Controller::UpdateCrouch() {
-    if ((crouchInput && canCrouch) == crouching) return;
-    crouching = crouchInput && canCrouch;
-    if (crouching)
-        Start(CrouchDown());
-    else if (HasHeadRoom())
-        Start(StandUp());
+    if (const bool wanted = crouchInput && canCrouch; wanted != crouching) {
+        crouching = wanted;
+        if (crouching) Start(CrouchDown());
+    }
+    if (!crouching && controller->Height() < standHeight && !standingUp && HasHeadRoom()) Start(standingUp, StandUp());
 }
 
 bool FP_Controller::HasHeadRoom() const {
@@ -195,6 +188,7 @@ void FP_Controller::PlaySound(const ClipPtr &clip) {
 // Once a step: movement
 
 void FP_Controller::OnStep() {
+    jumpAsked = false;
     if (!canControl) inputX = inputZ = 0; // he still falls, and slides to a stop
     if (PlayerPosition::Instance->IsFrozen()) return;
     if (Position().y < LowestOutside && !GameManager::Instance->PlayerInInterior()) return;
@@ -204,7 +198,7 @@ void FP_Controller::OnStep() {
         controller->SetDetectCollisions(true);
     }
 
-    diagonalFactor = inputX != 0 && inputZ != 0 ? Diagonal : 1;
+    diagonalFactor = 1 / std::max(1.0f, std::hypot(inputX, inputZ)); // aslant he is as fast as straight ahead
     if (grounded) {
         const bool armed = WeapsManager::Instance->CurrentWeapon();
         speed = crouching ? crouchSpeed : runInput && canRun ? (armed ? runSpeed - 1 : runSpeed) : walkSpeed;

@@ -56,7 +56,6 @@ public:
 
 private:
     void OnCreated() override;
-    void OnEnabled() override;
     void OnStart() override;
     void OnFrame() override;
     void OnStep() override;
@@ -73,6 +72,8 @@ private:
     Routine CrouchDown();
     Routine StandUp();
     Routine RestoreNearClip();
+    RoutineHandle standingUp;
+    bool jumpAsked = false; // since the last step: a short tap may fall between two
 };
 
 /// Routes the rig's trigger contacts to vehicles, doors, interaction areas and houses.

@@ -10,7 +10,9 @@ bool FP_Input::Run() const { return mobileInputs.runButton && mobileInputs.runBu
 bool FP_Input::Jump() const { return mobileInputs.jumpButton && mobileInputs.jumpButton->IsPressed(); }
 bool FP_Input::Crouch() const { return mobileInputs.crouchButton && mobileInputs.crouchButton->Toggle(); }
 Vec2 FP_Input::LookInput() const { return mobileInputs.lookPad ? mobileInputs.lookPad->LookInput() : Vec2(0, 0); }
-Vec2 FP_Input::ShotInput() const { return mobileInputs.shotButton ? mobileInputs.shotButton->MoveInput() : Vec2(0, 0); }
+Vec2 FP_Input::ShotInput() const {
+    return mobileInputs.shotButton ? OnReferenceScreen(mobileInputs.shotButton->MoveInput()) : Vec2(0, 0);
+}
 bool FP_Input::Shoot() const { return mobileInputs.shotButton && mobileInputs.shotButton->IsPressed(); }
 
 }

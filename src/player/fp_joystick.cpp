@@ -1,5 +1,6 @@
 #include "player/fp_joystick.h"
 
+#include "engine/input.h"
 #include "engine/time.h"
 #include "engine/ui.h"
 
@@ -37,21 +38,22 @@ void FP_Joystick::Rotate(SceneObject &target, float speed) const {
         target.SetRotation(Slerp(target.Rotation(), LookRotation(way), speed * Time::Delta()));
 }
 
-void FP_Joystick::PlaceStick(const PointerEvent &event) {
-    const Vec2 point = background->FromScreen(event.position);
+void FP_Joystick::PlaceStick(Vec2 finger) {
+    const Vec2 point = background->FromScreen(finger);
     touchWorldPoint = {point, 0};
     stick->SetAnchoredPosition(glm::length(point) > dragRadius ? Normalized(point) * dragRadius : point);
 }
 
 void FP_Joystick::OnPointerDown(PointerEvent &event) {
     event.used = true;
+    if (pressed) return; // another finger steers
     returning = false;
     pressed = true;
-    PlaceStick(event);
+    PlaceStick(event.position);
     if (dynamicPosition.enabled) {
         background->SetSizeDelta(dynamicPosition.activeSize);
         background->SetAnchoredPosition(background->AnchoredPosition() + background->FromScreen(event.position));
-        PlaceStick(event);
+        PlaceStick(event.position);
         OnFrame();
     }
     OnStartJoystickMovement(this, StickVector());
@@ -59,11 +61,18 @@ void FP_Joystick::OnPointerDown(PointerEvent &event) {
 
 void FP_Joystick::OnPointerDrag(PointerEvent &event) {
     event.used = true;
-    PlaceStick(event);
+    if (event.finger != Input::FingersOn(Object()).front().id) return;
+    PlaceStick(event.position);
     OnJoystickMovement(this, StickVector());
 }
 
+/// The stick follows the finger that has lain on it for longest.
 void FP_Joystick::OnPointerUp(PointerEvent &) {
+    if (const auto fingers = Input::FingersOn(Object()); !fingers.empty()) {
+        PlaceStick(fingers.front().position);
+        OnJoystickMovement(this, StickVector());
+        return;
+    }
     returning = true;
     pressed = false;
     if (dynamicPosition.enabled) {

@@ -42,7 +42,7 @@ private:
     void OnPointerDown(PointerEvent &event) override;
     void OnPointerDrag(PointerEvent &event) override;
     void OnPointerUp(PointerEvent &event) override;
-    void PlaceStick(const PointerEvent &event);
+    void PlaceStick(Vec2 finger);
 };
 
 }

@@ -22,7 +22,9 @@ void ControlMove::OnEnabled() {
 void ControlMove::OnDisabled() { pressed = moved = false; }
 
 void ControlMove::OnPointerDown(PointerEvent &event) {
+    if (pressed) return;
     pressed = true;
+    finger = event.finger;
     myCanvasGroup->opacity = 1;
     if (lookPad) {
         pressOffset = myRect->FromScreen(event.position).x - myRect->LocalLow().x;
@@ -33,7 +35,7 @@ void ControlMove::OnPointerDown(PointerEvent &event) {
 }
 
 void ControlMove::OnPointerDrag(PointerEvent &event) {
-    if (!pressed || !(event.dragging || moved)) return;
+    if (!pressed || event.finger != finger || !(event.dragging || moved)) return;
     localPoint = canvasRect->FromScreen(event.position);
     if (lookPad)
         Widen(localPoint);
@@ -66,8 +68,8 @@ void ControlMove::Widen(Vec2 point) {
     controlInfo->KeepOnScreen();
 }
 
-void ControlMove::OnPointerUp(PointerEvent &) {
-    if (!pressed) return;
+void ControlMove::OnPointerUp(PointerEvent &event) {
+    if (!pressed || event.finger != finger) return;
     pressed = false;
     myCanvasGroup->opacity = Resting;
     ControlsCustomizations::Instance->HideLargeCross();

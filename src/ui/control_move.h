@@ -17,6 +17,7 @@ public:
     Ref<UiRect> canvasRect;
     bool pressed = false, moved = false;
     Vec2 dragPoint{0, 0}, localPoint{0, 0};
+    int finger = 0;        // that moves it
     float pressOffset = 0; // from the look pad's edge to the finger
 
 private:

@@ -323,6 +323,16 @@ TEST_F(InterfaceTest, ListsScrollAndSwingBack) {
     EXPECT_GT(area.Place().y, lifted + 10); // it runs on
     EXPECT_EQ(pressed, 0);
 
+    area.SetPlace({0, 100}); // two thumbs take turns, and the next one comes before the last has gone
+    Input::FingerDown(0, middle);
+    for (int finger = 0; finger < 4; finger++) {
+        Input::FingerMove(finger, middle + Vec2(0, 30));
+        Input::FingerDown(finger + 1, middle);
+        Input::FingerUp(finger);
+    }
+    EXPECT_NEAR(area.Place().y, 160, 1);
+    Input::ReleaseAll();
+
     area.SetPlace({0, 450});
     Pass(2);
     EXPECT_NEAR(area.Place().y, 400, 0.5f); // no further than its end

@@ -1,5 +1,6 @@
 #include "content/whole_game.h"
 
+#include "appearance/character_customization_camera.h"
 #include "appearance/character_customization_menu.h"
 #include "appearance/character_customization_widgets.h"
 #include "appearance/character_generator.h"
@@ -10,10 +11,13 @@
 #include "core/player_data.h"
 #include "engine/input.h"
 #include "engine/ui.h"
+#include "engine/ui_frame.h"
 #include "menu/main_menu.h"
 #include "menu/main_menu_characters.h"
 #include "menu/menu_button.h"
 #include "player/character_info.h"
+#include "player/fp_button.h"
+#include "support/thumb.h"
 #include "weapons/character_weapons.h"
 
 using namespace game;
@@ -91,6 +95,19 @@ TEST_F(CharactersPageTest, AfterQuickTapsHeWearsWhatThePanelSaysWhoeverIsDressed
     Page().OpenCatalogue();
     const int weapon = CharacterGenerator::Instance->customizations->weaponSelect->GetWeaponId();
     EXPECT_EQ(same->weapons->CurrentWeaponId(), weapon);
+}
+
+TEST_F(CharactersPageTest, ASwipeTurnsHimAlikeAtEveryFrameRate) {
+    Choose("Dress robbers");
+    tour.Wait(1);
+    const SceneObject &him = Page().currentCharacter()->Object();
+    const Vec2 place = *PlaceToTouch(Page().cameraControls->rotateLookpad->Object());
+    for (const float frame : {1 / 20.0f, 1 / 120.0f}) {
+        const float before = YawOf(him.Rotation());
+        Swipe(1, place, {static_cast<float>(App::ScreenWidth()) * 0.1f, 0}, 0.3f, frame);
+        PassFrame();
+        EXPECT_NEAR(DeltaAngle(before, YawOf(him.Rotation())), -52.8f, 1) << frame;
+    }
 }
 
 TEST_F(CharactersPageTest, OnlyWhatIsSavedStays) {

@@ -18,6 +18,7 @@
 #include "player/player_position.h"
 #include "player/third_person_camera.h"
 #include "support/stand_ins.h"
+#include "support/thumb.h"
 #include "support/world.h"
 
 using namespace content;
@@ -73,18 +74,18 @@ protected:
         Input::FingerDown(finger, middle);
         Input::FingerMove(finger, middle + push * radius);
     }
-    /// In three pulls a frame, from the upper right half of the screen.
-    void Swipe(int finger, Vec2 way, float seconds, float frame) {
-        const Vec2 from{static_cast<float>(App::ScreenWidth()) * 0.6f, static_cast<float>(App::ScreenHeight()) * 0.7f};
-        Input::FingerDown(finger, from);
-        const int frames = static_cast<int>(std::lround(seconds / frame));
-        for (int i = 1; i <= frames; ++i) {
-            Input::FingerMove(finger, from + way * (static_cast<float>(i) / static_cast<float>(frames)));
-            PassFrame(frame);
-        }
-        Input::FingerUp(finger);
-        for (float rest = 0; rest < 1; rest += frame)
-            PassFrame(frame);
+    /// Degrees by which a swipe turns him that begins where nothing but the look pad lies.
+    float TurnedBy(Vec2 way, float frame = 1 / 30.0f, float hitch = 0) {
+        const float before = Heading();
+        const Vec2 screen(App::ScreenWidth(), App::ScreenHeight());
+        Swipe(0, screen * Vec2(0.6f, 0.7f), way, 0.4f, frame, hitch);
+        Pass(1);
+        return DeltaAngle(before, Heading());
+    }
+    float SpeedNow() {
+        const Vec3 from = Feet();
+        Pass(0.5f);
+        return Distance(from, Feet()) / 0.5f;
     }
 
     GameScene *game = nullptr;
@@ -101,7 +102,9 @@ TEST_F(OnFootTest, ThumbsSetTheSpeed) {
     };
     for (const Case &c :
         {Case{"ahead", {0, 1.5f}, false, false, {0, 0, 5}}, Case{"half way", {0, 0.5f}, false, false, {0, 0, 2.5f}},
-            Case{"sideways ahead", {1, 1}, false, false, {2.5f, 0, 2.5f}}, Case{"run", {0, 0}, true, false, {0, 0, 7}},
+            Case{"a thumb is never straight", {0.1f, 1}, false, false, {0.5f, 0, 4.97f}},
+            Case{"sideways ahead", {1, 1}, false, false, {3.54f, 0, 3.54f}},
+            Case{"run", {0, 0}, true, false, {0, 0, 7}}, Case{"run aslant", {0.5f, 1}, true, false, {2.86f, 0, 6.39f}},
             Case{"back, though run is held", {0, -1.2f}, true, false, {0, 0, -5}},
             Case{"crouched", {0, 1}, false, true, {0, 0, 2}}}) {
         if (c.crouch) {
@@ -125,37 +128,59 @@ TEST_F(OnFootTest, ThumbsSetTheSpeed) {
 
 TEST_F(OnFootTest, ASwipeTurnsTheSameAngleOnEveryScreenAndAtEveryFrameRate) {
     float wanted = 0;
-    for (auto [width, height, frame] : {std::tuple{1920, 1080, 1 / 60.0f}, {1920, 1080, 1 / 30.0f},
-             {1920, 1080, 1 / 20.0f}, {960, 540, 1 / 60.0f}, {2400, 1080, 1 / 30.0f}}) {
+    for (auto [width, height, frame, hitch] :
+        {std::tuple{1920, 1080, 1 / 60.0f, 0.0f}, {1920, 1080, 1 / 30.0f, 0.0f}, {1920, 1080, 1 / 144.0f, 0.0f},
+            {1920, 1080, 1 / 60.0f, 0.2f}, {960, 540, 1 / 60.0f, 0.0f}, {2400, 1080, 1 / 30.0f, 0.1f}}) {
         App::SetScreenSize(width, height);
         PassFrame(frame);
-        const float before = Heading();
-        Swipe(0, {static_cast<float>(width) * 0.2f, 0}, 0.3f, frame);
-        const float turned = DeltaAngle(before, Heading());
+        const float turned = TurnedBy({static_cast<float>(width) * 0.2f, 0}, frame, hitch);
         if (wanted == 0) wanted = turned;
         EXPECT_GT(turned, 20);
-        EXPECT_NEAR(turned, wanted, wanted * 0.01f) << width << " x " << height << ", " << frame << " s";
+        EXPECT_NEAR(turned, wanted, wanted * 0.01f)
+            << width << " x " << height << ", frames of " << frame << " s, one of " << hitch;
     }
 }
 
-TEST_F(OnFootTest, ThreeFingersDoNotDisturbEachOther) {
-    const float before = Heading();
-    Swipe(0, {300, 0}, 0.3f, 1 / 30.0f);
-    const float alone = DeltaAngle(before, Heading());
+TEST_F(OnFootTest, FingersDoNotDisturbEachOther) {
+    const float alone = TurnedBy({300, 0});
+    Input::FingerDown(5, {1100, 600}); // rests on the look pad, too
+    EXPECT_NEAR(TurnedBy({300, 0}), alone, 0.5f);
+    EXPECT_TRUE(game->lookPad->IsPressed());
 
-    game->player->SetRotation(NoRotation);
     Push(1, {0, 1});
     Input::FingerDown(2, MiddleOf(*game->runButton));
     Pass(0.5f);
-    Swipe(0, {300, 0}, 0.3f, 1 / 30.0f);
-    EXPECT_NEAR(DeltaAngle(0, Heading()), alone, 0.5f);
-    const Vec3 from = Feet();
-    Pass(1);
-    EXPECT_NEAR(Distance(from, Feet()), 7, 0.2f);
+    EXPECT_NEAR(TurnedBy({-300, 0}), -alone, 0.5f);
+    EXPECT_NEAR(SpeedNow(), 7, 0.2f);
+
+    Push(6, {0, 0.9f}); // another one touches what is held already
+    Input::FingerDown(7, MiddleOf(*game->runButton));
+    for (int finger : {6, 7})
+        Input::FingerUp(finger);
+    EXPECT_NEAR(SpeedNow(), 7, 0.2f);
+    Push(6, {0, -1}); // and takes over
+    Input::FingerUp(1);
     Input::FingerUp(2);
     Pass(0.2f);
-    EXPECT_TRUE(game->moveJoystick->IsPressed());
     EXPECT_FALSE(game->runButton->IsPressed());
+    EXPECT_NEAR(SpeedNow(), 5, 0.2f);
+    EXPECT_LT(game->fpController->inputZ, 0);
+    Input::FingerUp(6);
+    Pass(0.2f);
+    EXPECT_NEAR(SpeedNow(), 0, 0.01f);
+}
+
+TEST_F(OnFootTest, AShortTapJumpsHoweverLongAFrameTakes) {
+    for (const float frame : {1 / 15.0f, 1 / 30.0f, 1 / 144.0f}) {
+        for (int tap = 0; tap < 4; ++tap) { // each between other steps
+            Input::FingerDown(2, MiddleOf(*game->jumpButton));
+            Input::FingerUp(2);
+            for (float passed = 0; passed < 0.15f; passed += frame)
+                PassFrame(frame);
+            EXPECT_GT(Feet().y, Floor + 0.3f) << frame;
+            Pass(1.21f);
+        }
+    }
 }
 
 TEST_F(OnFootTest, AJumpClearsAWallOfAMetreAndHarmsNobody) {
@@ -230,8 +255,7 @@ TEST_F(OnFootTest, UnderALowRoofOneStaysCrouched) {
     EXPECT_NEAR(game->playerCamera->Position().y, low, 0.1f);
     EXPECT_TRUE(game->fpController->IsCrouching());
     roof.Destroy();
-    tap();
-    tap();
+    Pass(1);
     EXPECT_GT(game->playerCamera->Position().y, Floor + 1.5f);
 }
 

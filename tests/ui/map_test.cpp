@@ -100,6 +100,27 @@ TEST_F(MapTest, TheRobberyThatAFingerShowsNewPlayersLiesInReachAndSoDoesItsButto
     EXPECT_TRUE(PlaceToTouch(map->heistInfo.button->Object()));
 }
 
+TEST_F(MapTest, TheMapStaysWhereThumbsHaveLeftIt) {
+    map->ShowBigMap();
+    Pass(1.5f);
+    const Vec2 middle = Vec2(App::ScreenWidth(), App::ScreenHeight()) * 0.5f;
+    Input::FingerDown(1, middle);
+    Input::FingerDown(2, middle + Vec2(80, 0));
+    Input::FingerUp(1);
+    for (int i = 1; i <= 10; ++i) {
+        Input::FingerMove(2, middle + Vec2(80 + 20 * static_cast<float>(i), 0));
+        PassFrame();
+    }
+    Input::FingerUp(2);
+    Pass(1.5f);
+    const Vec2 place = map->bigMapRoot->AnchoredPosition();
+    Input::FingerDown(1, middle);
+    PassFrame();
+    Input::FingerUp(1);
+    Pass(1);
+    EXPECT_LT(glm::distance(map->bigMapRoot->AnchoredPosition(), place), 1);
+}
+
 TEST_F(MapTest, AnEmptyTankIsShownTheNextStationOfItsKind) {
     map->ShowFuelMarker();
     EXPECT_FALSE(map->fuelMarkerShown) << "on foot";

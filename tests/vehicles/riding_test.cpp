@@ -1,16 +1,21 @@
 #include "support/street.h"
+#include "support/thumb.h"
 
 #include "core/player_data.h"
 #include "core/world_numbers.h"
 #include "engine/graphics.h"
+#include "engine/input.h"
 #include "engine/physics.h"
 #include "engine/settings.h"
+#include "engine/ui_frame.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
+#include "player/fp_button.h"
 #include "player/fp_weapon_list.h"
 #include "player/game_manager.h"
 #include "ui/dialogs_ui.h"
 #include "vehicles/car_controller.h"
+#include "vehicles/car_input.h"
 #include "vehicles/fuel_station.h"
 #include "vehicles/heli_controller.h"
 #include "vehicles/wheel_effects.h"
@@ -47,6 +52,38 @@ TEST_F(RidingTest, GetsInDrivesAndGetsOutBesideTheSeat) {
     EXPECT_LT(std::abs(beside.z), 0.5f);
     GetIn(car);
     EXPECT_TRUE(Riding()) << "whoever has left a car can get in again";
+}
+
+TEST_F(RidingTest, SetsOffAsFastOnASlowPhone) {
+    float way = 0;
+    for (const float frame : {1 / 60.0f, 1 / 15.0f}) {
+        VehicleInfo &car = Park(vehicle::Hatchback, {0, 3.05f, 8});
+        GetIn(car);
+        Pass(1);
+        const Vec3 from = car.Position();
+        fingers.Press("Gas", 1);
+        App::Advance(2, frame);
+        if (way == 0) way = Distance(from, car.Position());
+        EXPECT_NEAR(Distance(from, car.Position()), way, way * 0.05f);
+        fingers.Release(1);
+        fingers.Hold("Brake", 1.5f);
+        Pass(1);
+        fingers.Tap("Leave vehicle");
+        Pass(0.5f);
+        car.SetVehiclePosition({50, 4, 0});
+    }
+}
+
+TEST_F(RidingTest, AThumbRollsFromKeyToKey) {
+    GetIn(Park(vehicle::Hatchback, {0, 3.05f, 8}));
+    const CAR_Input &keys = *PlayerController::Instance->car_Input;
+    fingers.Press("Steer left", 1);
+    EXPECT_LT(keys.steer, 0);
+    Input::FingerMove(1, *PlaceToTouch(keys.steerRight->Object()));
+    Pass(0.1f);
+    EXPECT_GT(keys.steer, 0);
+    fingers.Release(1);
+    EXPECT_EQ(keys.steer, 0);
 }
 
 TEST_F(RidingTest, GetsOutWhereNothingStandsInTheWay) {
@@ -108,6 +145,30 @@ TEST_F(RidingTest, WhoBacksIsLedRoundHisCarOutsideOfWalls) {
     }
     fingers.Release(1);
     EXPECT_LT(glm::dot(eye.ForwardAxis(), car.ForwardAxis()), -0.8f) << "he sees where he goes";
+}
+
+TEST_F(RidingTest, ASwipeTurnsTheViewAlikeWhetherFramesAreEvenOrNot) {
+    for (const int model : {vehicle::Hatchback, vehicle::Helicopter}) {
+        GetIn(Park(model, {0, 3.05f, 8}));
+        Pass(2);
+        const SceneObject &eye = PlayerController::Instance->GetCurrentPlayerCamera()->Object();
+        const Vec2 screen(App::ScreenWidth(), App::ScreenHeight());
+        Input::FingerDown(4, screen * Vec2(0.6f, 0.5f)); // rests there, too
+        float wanted = 0;
+        for (auto [frame, hitch] :
+            {std::pair{1 / 50.0f, 0.0f}, {1 / 30.0f, 0.0f}, {1 / 144.0f, 0.0f}, {1 / 15.0f, 0.0f}, {1 / 60.0f, 0.2f}}) {
+            const float before = YawOf(eye.Rotation());
+            Swipe(3, screen * Vec2(0.6f, 0.7f), {screen.x * 0.1f, 0}, 0.3f, frame, hitch);
+            Pass(3);
+            const float turned = DeltaAngle(before, YawOf(eye.Rotation()));
+            if (wanted == 0) wanted = turned;
+            EXPECT_GT(turned, 10) << model;
+            EXPECT_NEAR(turned, wanted, 0.5f) << model << ", frames of " << frame << " s, one of " << hitch;
+        }
+        Input::FingerUp(4);
+        fingers.Tap(model == vehicle::Hatchback ? "Leave vehicle" : "Leave helicopter");
+        Pass(1);
+    }
 }
 
 TEST_F(RidingTest, OnlyAHardBlowThrowsHimOffHisMotorcycle) {

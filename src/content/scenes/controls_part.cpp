@@ -247,6 +247,8 @@ void MakeCar(GameScene &game) {
     for (const Ref<FP_Button> &control : {input.gasButton, input.brakeButton, input.steerLeft, input.steerRight,
              input.handBrake, input.backCamera, input.fireButton})
         input.controlsImages.emplace_back(PictureOn(*control));
+    for (const Ref<FP_Button> &pedal : {input.steerLeft, input.steerRight, input.gasButton, input.brakeButton})
+        pedal->passesOn = true;
     game.carInput = &input;
 }
 
@@ -265,6 +267,7 @@ void MakeHelicopter(GameScene &game) {
     input.exitHeli = PictureOn(leave);
     for (const Ref<FP_Button> &control : {input.ascendButton, input.descendButton, input.backCamera})
         input.controlsImages.emplace_back(PictureOn(*control));
+    input.ascendButton->passesOn = input.descendButton->passesOn = true;
     game.heliInput = &input;
 }
 

@@ -386,7 +386,7 @@ private:
         speed = {0, 0};
         held = true;
     }
-    void OnPointerUp(PointerEvent &) override { held = false; }
+    void OnPointerUp(PointerEvent &) override { held = !Input::FingersOn(Object()).empty(); }
     void OnDisabled() override { held = false; }
     void OnPointerDrag(PointerEvent &event) override {
         const UiRect &view = *Get<UiRect>();
@@ -400,9 +400,10 @@ private:
     void OnFrame() override {
         const float seconds = Time::Delta();
         if (seconds <= 0) return;
-        BringIntoView(seconds);
+        const Vec2 way = std::exchange(dragged, {0, 0});
+        BringIntoView(seconds, way != Vec2(0));
         if (held) {
-            speed = Lerp(speed, std::exchange(dragged, {0, 0}) / seconds, std::min(1.0f, seconds * 14));
+            speed = Lerp(speed, way / seconds, std::min(1.0f, seconds * 14));
         } else if (speed != Vec2(0)) {
             Move(speed * seconds);
             speed *= std::exp(-5 * seconds);
@@ -418,7 +419,7 @@ private:
     }
     /// What a robbery offers, and the one that a finger shows, come out from under the keys and the edge, unless he
     /// moves the map himself.
-    void BringIntoView(float seconds) {
+    void BringIntoView(float seconds, bool byHand) {
         const MapUIManager &manager = *MapUIManager::Instance;
         const bool offered = manager.HeistInfoActive();
         const UiRect &view = *Get<UiRect>(), *wanted = offered ? manager.heistInfo.panel.Get() : hint.Get();
@@ -427,7 +428,7 @@ private:
             return;
         }
         const std::pair now(wanted, wanted->AnchoredPosition());
-        if (dragged != Vec2(0)) seen = now;
+        if (byHand) seen = now;
         if (seen == now) return;
         constexpr Vec2 IconAndFinger{48, 56};
         constexpr float Edge = 6, Clock = 32, Icon = 16, Speed = 8; // units, the last a second
