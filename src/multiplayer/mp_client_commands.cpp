@@ -146,7 +146,7 @@ void MPClient::OnServerCommand(const ServerCommandMessage &message) {
     case Reload:
         return OnPlayerReload(argument, value);
     case LeaveVehicle:
-        if (player) player->ExitVehicle();
+        if (player) player->LoseSeat();
         break;
     case TimeOfDay:
         return OnTimeOfDay(message.values);

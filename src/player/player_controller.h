@@ -90,6 +90,7 @@ public:
 
     // Vehicles
     void ShowEnterVehicleButton(Collider &collider);
+    bool OfferSeat(SceneObject &vehicle);
     void HideEnterVehicleButton(Collider *collider);
     void EnterVehicle();
     void PutPlayerInVehicle(SceneObject *vehicle, int seat);
@@ -98,6 +99,7 @@ public:
     void ShowVehicleView(VehicleType type);
     void RemoveFromVehicle(bool placeAtExit);
     void ExitVehicle();
+    void LoseSeat();
     void PreExitVehicle();
     void CrashEjectFromVehicle(Vec3 force);
 

@@ -85,22 +85,26 @@ int ObjectNumber(const Door &door) {
 /// so its button is looked after here.
 void PlayerController::OnFrame() {
     if (currentDoor && !currentDoor->Object().IsActiveInTree()) currentDoor = nullptr;
-    if (candidateVehicle && !MayEnter(*candidateVehicle)) candidateVehicle = nullptr;
+    if (candidateVehicle && !(MayEnter(*candidateVehicle) && OfferSeat(*candidateVehicle))) candidateVehicle = nullptr;
     if (!currentDoor) HideDoorHandles();
     if (!candidateVehicle) Show(enterCarButton, false);
 }
 
 // Finding a vehicle and a seat
 
+/// The button tells whether he will drive or ride along, also when somebody else gets in or out meanwhile. False when
+/// all seats are taken.
+bool PlayerController::OfferSeat(SceneObject &vehicle) {
+    if (!Online()) return true;
+    auto *identity = vehicle.Get<MPVehicleIdentity>();
+    const int seat = identity ? FindFreeSeat(*identity) : AnySeat;
+    if (seat != AnySeat) enterCarButton->sprite = seat == 0 ? enterCarDriveIcon : enterCarPassengerIcon;
+    return seat != AnySeat;
+}
+
 void PlayerController::ShowEnterVehicleButton(Collider &collider) {
     SceneObject &vehicle = collider.Owner();
-    if (candidateVehicle == &vehicle || !MayEnter(vehicle)) return;
-    if (Online()) {
-        auto *identity = vehicle.Get<MPVehicleIdentity>();
-        const int seat = identity ? FindFreeSeat(*identity) : AnySeat;
-        if (seat == AnySeat) return;
-        enterCarButton->sprite = seat == 0 ? enterCarDriveIcon : enterCarPassengerIcon;
-    }
+    if (candidateVehicle == &vehicle || !MayEnter(vehicle) || !OfferSeat(vehicle)) return;
     candidateVehicle = vehicle;
     Show(enterCarButton, true);
 }
@@ -249,7 +253,11 @@ void PlayerController::RemoveFromVehicle(bool placeAtExit) {
     }
     playerCharacterInfo->RemoveVehicle();
 
-    const bool drove = currentSeat == 0;
+    MPVehicleInfo *record =
+        Online() && vehicle.mpVehicleIdentity ? vehicle.mpVehicleIdentity->mpVehicleInfo.get() : nullptr;
+    const bool wheel = currentSeat == 0;
+    const bool another = record && record->HasDriver() && record->seats[0] != MPClient::Instance->myPlayerId;
+    const bool drove = wheel && !another; // or somebody was faster, and drives on
     const bool bike = vehicle.vehicleType == VehicleType::CivMoto || vehicle.vehicleType == VehicleType::PoliceMoto;
     if (bike && drove && placeAtExit) { // on its stand, or it would fall after a bend to the right
         constexpr float OnItsStand = 2;
@@ -262,16 +270,15 @@ void PlayerController::RemoveFromVehicle(bool placeAtExit) {
         if (drove) vehicle.ClearAfterMultiplayerDrive();
         vehicle.EnableEnterTrigger();
     }
-    if (drove) {
+    if (wheel) {
         if (carController)
             carController->multiplayerControlled = Online();
         else if (heliController)
             heliController->multiplayerControlled = Online();
+    }
+    if (drove) {
         vehicle.PowerEngine(false);
-        if (Online() && vehicle.mpVehicleIdentity && vehicle.mpVehicleIdentity->mpVehicleInfo)
-            if (auto &driver = vehicle.mpVehicleIdentity->mpVehicleInfo->seats.at(0);
-                driver == MPClient::Instance->myPlayerId) // somebody else may have been faster
-                driver = 0;
+        if (record) record->seats.at(0) = 0;
     }
     currentSeat = AnySeat;
     carController = nullptr;
@@ -284,6 +291,16 @@ void PlayerController::RemoveFromVehicle(bool placeAtExit) {
 
 void PlayerController::ExitVehicle() {
     if (playerState == PlayerState::InVehicle) RemoveFromVehicle(true);
+}
+
+/// The server has not given him the seat. When somebody else was faster, he rides along.
+void PlayerController::LoseSeat() {
+    if (playerState != PlayerState::InVehicle || !currentVehicle) return;
+    VehicleInfo &vehicle = *currentVehicle;
+    MPVehicleIdentity &identity = *vehicle.mpVehicleIdentity;
+    const bool taken = !IsSeatFree(identity, currentSeat);
+    ExitVehicle();
+    if (taken && FindFreeSeat(identity) != AnySeat) PutPlayerInVehicle(&vehicle.Object(), AnySeat);
 }
 
 /// The first-person rig waits beside the vehicle, so that leaving it is smooth.
