@@ -1,3 +1,4 @@
+#include "engine/input.h"
 #include "engine/text.h"
 #include "engine/text_layout.h"
 #include "engine/time.h"
@@ -217,8 +218,9 @@ void TextInput::MoveCaret(int characters) {
 }
 
 void TextInput::Submit() {
+    const bool goesOn = forTalk && Input::KeysInUse() && !text.empty();
     Submitted(text);
-    Leave();
+    if (!goesOn) Leave();
 }
 
 void TextInput::Show() {

@@ -272,6 +272,7 @@ public:
     Ref<Image> border; // brighter while the keyboard writes here
     int mostUnits = 0; // UTF-16; 0: no limit
     bool editable = true, manyLines = false, secret = false;
+    bool forTalk = false; // at a desk one types on after a line is sent; an empty one ends it
     const std::string &Text() const { return text; }
     void Set(std::string to);
     void Focus(bool caretAtEnd = true);

@@ -62,7 +62,7 @@ void MPFloatingNickname::UpdatePosition(Vec3 position, Vec3 up, bool visible, bo
         return SetActive(false);
     }
     const bool seen = IsSeen(position, inVehicle) && // of who stands behind, a shoulder may still reach into the view
-                      PutOver(*myRect, position + up * AboveHead, *canvasRect, *uiCamera);
+                      PutOver(*myRect, position + up * AboveHead, *canvasRect, *uiCamera) && !screen->Covers(*myRect);
     wasRequested = true;
     SetActive(seen);
     if (!seen) return;

@@ -3,6 +3,7 @@
 #include "core/game_colors.h"
 #include "core/game_controller.h"
 #include "core/player_data.h"
+#include "engine/text.h"
 #include "engine/time.h"
 #include "engine/ui.h"
 #include "multiplayer/mp_client.h"
@@ -49,6 +50,17 @@ std::string HexOf(ChatColor color) {
 template <class List> auto &Rotate(List &list) {
     std::rotate(list.begin(), list.end() - 1, list.end());
     return list.front();
+}
+
+/// Two of them have to share a line.
+std::string ShortName(int player) {
+    constexpr int Longest = 14;
+    MPPlayersList &players = *MPClient::Instance->playersList;
+    std::string shown = players.GetDisplayName(player, true, true);
+    const std::string name = Label::Plain(players.GetPlayerInfo(player)->playerName);
+    if (Utf16Length(name) > Longest)
+        shown.replace(shown.rfind(name), name.size(), CutToUtf16Length(name, Longest - 1) + "…");
+    return shown;
 }
 
 void HideAll(const std::vector<Ref<ChatLine>> &lines) {
@@ -317,10 +329,24 @@ void MultiplayerUI::ChatInputChange() {
     } else if (Time::Now() - lastChatSendTime > BetweenMessages) {
         lastChatSendTime = Time::Now();
         client.SendChatMessage(text, chatChannel);
-    } else {
-        refuse("ANTI-SPAM: Please don't spam the chat!");
+    } else { // he needn't write it again
+        return refuse("ANTI-SPAM: Please don't spam the chat!");
     }
     chat.chatInputField->Set("");
+}
+
+bool MultiplayerUI::Covers(const UiRect &name) const {
+    if (!chat.myCanvas || !chat.myCanvas->IsActiveAndEnabled()) return false;
+    const Vec2 middle = name.ToScreen(name.LocalLow() + name.Size() * 0.5f);
+    const auto over = [&](const SceneObject &object) {
+        constexpr float Aside = 24; // half of the bars below a name
+        const UiRect &rect = *object.Get<UiRect>();
+        const Vec2 place = rect.FromScreen(middle) - rect.LocalLow();
+        return object.IsActiveInTree() && place.x > -Aside && place.x < rect.Size().x + Aside && place.y > 0 &&
+               place.y < rect.Size().y;
+    };
+    return over(*chat.fullChatLines) || over(chat.chatButton->Object().GetAbove<Button>()->Object()) ||
+           over(chat.teamChatButton->Object().GetAbove<Button>()->Object());
 }
 
 void MultiplayerUI::HideChatButtonPressed() {
@@ -341,8 +367,7 @@ void MultiplayerUI::AddDeathMessage(int killer, int weapon, int victim) {
     if (!IsActiveAndEnabled() || !deathMessages.front().text || !known(killer) || !known(victim)) return;
     DeathMessageInfo &message = Rotate(deathMessages);
     const std::string icon = "<sprite=" + std::to_string(weapon - 1) + "> ";
-    message.text->SetText((killer == 0 ? "" : players.GetDisplayName(killer, true, true) + " ") + icon +
-                          players.GetDisplayName(victim, true, true));
+    message.text->SetText((killer == 0 ? "" : ShortName(killer) + " ") + icon + ShortName(victim));
     message.timeLeft = KillStays;
     for (std::size_t i = 0; i < deathMessages.size() && deathMessages[i].timeLeft > 0; ++i)
         deathMessages[i].rect->SetAnchoredPosition(KillPlace + Vec2(0, static_cast<float>(i) * KillLine));

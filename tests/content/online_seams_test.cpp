@@ -289,12 +289,16 @@ const Doing states[]{
         }},
     {"Chats", [] { fingers.Tap("Chat"), fingers.Tap("Chat text"); }},
     {"Films", [] { Player().ToggleMovieCamera(true), fingers.Wait(0.5f); }},
-    {"IsInAHouse",
+    {"BidsForAHouse",
         [] {
             constexpr int House = 3;
             ComeToHouse(fingers, House);
             fingers.Tap("Door handle");
             fingers.WaitUntil("his way in", 3, [] { return GameManager::Instance->PlayerInHouseInterior() == House; });
+            fingers.Tap("House robbery");
+            fingers.WaitUntil("the price", 5, [] { return fingers.Shows("Offer more") || fingers.Shows("Pay"); });
+            Try("Offer more");
+            fingers.Tap("Pay");
         }},
     {"RidesAlong",
         [] {
@@ -412,8 +416,8 @@ protected:
             fingers.Tap("Close");
         }
         if (MultiplayerUI::Instance->ChatOpen()) Try("Chat");
-        for (const char *way :
-            {"Cancel", "Close messages", "Close information", "Close robbery", "Close map", "Leave vehicle"})
+        for (const char *way : {"Cancel", "Close messages", "Close information", "Close robbery", "Close house robbery",
+                 "Close map", "Leave vehicle"})
             Try(way);
         fingers.Wait(0.5f);
     }

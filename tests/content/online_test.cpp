@@ -17,6 +17,8 @@
 #include "player/player_position.h"
 #include "services/bare_client.h"
 #include "services/game_server.h"
+#include "ui/map_ui_manager.h"
+#include "ui/multiplayer_ui.h"
 #include "ui/vehicle_fuel_ui.h"
 #include "vehicles/vehicle_info.h"
 
@@ -187,6 +189,43 @@ TEST_F(OnlineGameTest, WhoRunsIntoAFriendsCarIsNotThrownBack) {
     WaitUntil([&] { return other->Arrived(); });
     Pass(3);
     EXPECT_LT(Distance(shown(his)->Position(), street.At(0)), 1) << "it is back where he drives it";
+}
+
+TEST_F(OnlineGameTest, TalkDeathsAndMapLeaveEachOtherRoom) {
+    const MultiplayerUI &screen = *MultiplayerUI::Instance;
+    const auto boxOf = [](const SceneObject &object) {
+        const UiRect &rect = *object.Get<UiRect>();
+        return std::pair(rect.ToScreen(rect.LocalLow()), rect.ToScreen(rect.LocalLow() + rect.Size()));
+    };
+    const auto meet = [&](const SceneObject &one, const SceneObject &two) {
+        const auto [lowA, highA] = boxOf(one);
+        const auto [lowB, highB] = boxOf(two);
+        return lowA.x < highB.x && lowB.x < highA.x && lowA.y < highB.y && lowB.y < highA.y;
+    };
+    const Vec2 before{App::ScreenWidth(), App::ScreenHeight()};
+    for (const auto &[wide, high] : {std::pair(1280, 720), {1600, 720}, {960, 720}}) {
+        SCOPED_TRACE(wide);
+        App::SetScreenSize(wide, high);
+        other->Say("is anybody near the bank? we need two more with drills, and one who drives us off");
+        for (int i = 0; i < 5; i++)
+            Tell(&MultiplayerUI::AddDeathMessage, other->number, 2, MPClient::Instance->myPlayerId);
+        Pass(2.1f);
+        const SceneObject &map = MapUIManager::Instance->miniMapMask->Object();
+        const auto lines = screen.chat.chatLines->AllBelow<ChatLine>(false);
+        ASSERT_FALSE(lines.empty());
+        for (const ChatLine *line : lines)
+            EXPECT_FALSE(meet(line->Object(), map));
+        EXPECT_FALSE(meet(screen.chat.chatButton->Object(), map));
+        for (const DeathMessageInfo &death : screen.deathMessages)
+            for (const ChatLine *line : lines)
+                EXPECT_FALSE(meet(death.text->Object(), line->Object()));
+        Tell(&MultiplayerUI::ChatButtonPressed, static_cast<int>(MultiplayerUI::Public));
+        Pass(0.1f);
+        for (const DeathMessageInfo &death : screen.deathMessages)
+            EXPECT_FALSE(meet(death.text->Object(), *screen.chat.fullChatLines)) << "somebody is shot while he writes";
+        Tell(&MultiplayerUI::ChatButtonPressed, static_cast<int>(MultiplayerUI::Public));
+    }
+    App::SetScreenSize(static_cast<int>(before.x), static_cast<int>(before.y));
 }
 
 TEST_F(OnlineGameTest, TheGaugeShowsTheFuelOfOnesOwnCar) {

@@ -106,6 +106,8 @@ TEST_F(TalkTest, WhoMayNotSpeakIsTold) {
     Write(field, "one");
     Write(field, "two");
     EXPECT_EQ(Newest(), "ANTI-SPAM: Please don't spam the chat!");
+    EXPECT_EQ(field.Text(), "two") << "he needn't write it again";
+    field.Set("");
     Pass(2);
     field.Focus();
     field.Type("half a sen");
@@ -117,6 +119,21 @@ TEST_F(TalkTest, WhoMayNotSpeakIsTold) {
     EXPECT_TRUE(screen->chat.chatLines->IsActive());
     Pass(15);
     EXPECT_FALSE(screen->chat.chatLines->IsActive()) << "the latest have faded";
+}
+
+TEST_F(TalkTest, AtADeskOneSentenceFollowsTheOther) {
+    Input::KeyDown("T");
+    Input::KeyUp("T");
+    screen->ChatButtonPressed(MultiplayerUI::Public);
+    for (const char *sentence : {"hi all", "who robs the bank with me?", ""}) {
+        TextInput *typing = TextInput::Focused();
+        ASSERT_EQ(typing, screen->chat.chatInputField.Get()) << "or he would walk";
+        typing->Type(sentence);
+        typing->Submit();
+        Pass(2.1f);
+    }
+    EXPECT_EQ(TextInput::Focused(), nullptr) << "with nothing to say he plays on";
+    EXPECT_EQ(guest->heard, (std::vector<std::string>{"hi all", "who robs the bank with me?"}));
 }
 
 TEST_F(TalkTest, NothingMeantForWhoHasLeftReachesAStranger) {

@@ -1,7 +1,9 @@
 #include "content/scenes/players_part.h"
 
 #include "content/icons/glyph.h"
+#include "ui/map_ui_manager.h"
 #include "ui/multiplayer_ui.h"
+#include "ui/objectives_ui.h"
 
 /// The chat, and who killed whom.
 namespace content {
@@ -14,6 +16,9 @@ namespace {
 constexpr int Order = 16; // above controls and small map, below the big one
 constexpr Vec2 Corner{178, -6}, Size{336, 212};
 constexpr float Margin = 10, KeyWidth = 50, RowHigh = kit::Row;
+/// The latest messages lie between the small map and who killed whom, which ends before the keys at the right.
+constexpr float BeforeKeys = 120;
+constexpr float Deaths = 0.25f; // share of the screen's width
 
 /// A line, or several that follow each other.
 Template Line(bool rich) {
@@ -22,7 +27,7 @@ Template Line(bool rich) {
         rect.SetAnchors({0, 1}, {1, 1});
         rect.SetSizeDelta({0, 20});
         Label &text = root.Add<Label>([](Label &label) {
-            label.size = kit::Body;
+            label.size = 13.5f;
             label.upright = Label::Upright::Top;
             label.ground = kit::Ground;
             label.outline = {0, 0, 0, 1};
@@ -60,20 +65,73 @@ private:
     }
 };
 
+/// The lower right corner of something that may lie on another layer, from this layer's upper left one.
+Vec2 CornerOf(const UiRect &thing, const SceneObject &layer) {
+    const UiRect &screen = *layer.Get<UiRect>();
+    const Vec2 low = thing.LocalLow();
+    return screen.FromScreen(thing.ToScreen({low.x + thing.Size().x, low.y})) - screen.LocalLow() -
+           Vec2(0, screen.Size().y);
+}
+
+/// On narrow screens the small map is larger.
+Vec2 MapCorner(const SceneObject &layer) {
+    const MapUIManager *map = MapUIManager::Instance.Get();
+    return map ? CornerOf(*map->miniMapMask, layer) : Vec2(0);
+}
+
+/// Where a notice of the game ends, 0 without one.
+float BelowNotice(const SceneObject &layer) {
+    const ObjectivesUI *objectives = ObjectivesUI::Instance.Get();
+    if (!objectives || !objectives->NotificationVisible()) return 0;
+    return -CornerOf(*objectives->notification->Get<UiRect>(), layer).y;
+}
+
 /// Beside the field while the chat is open; else below the small map, where it hides nobody.
 class ChatKeyPlace : public Component {
 public:
     Ref<SceneObject> openChat;
-    Vec2 open{0, 0}, closed{0, 0};
+    Vec2 open{0, 0};
+    float aside = 0;
 
 private:
     void OnLateFrame() override {
-        Get<UiRect>()->SetAnchoredPosition(openChat && openChat->IsActive() ? open : closed);
+        constexpr float BelowMap = 76; // and below what waits for him there
+        const bool opened = openChat && openChat->IsActive();
+        Get<UiRect>()->SetAnchoredPosition(opened ? open : Vec2(aside, MapCorner(*Object().Parent()).y - BelowMap));
+    }
+};
+
+/// The latest messages, below his money and the time that he is wanted for.
+class LatestPlace : public Component {
+    void OnLateFrame() override {
+        constexpr float Aside = 12, Top = 66;
+        const SceneObject &layer = *Object().Parent();
+        const float top = std::max(Top, BelowNotice(layer));
+        UiRect &rect = *Get<UiRect>();
+        rect.SetOffsetLow({MapCorner(layer).x + Aside, -top});
+        rect.SetOffsetHigh({-BeforeKeys - Aside, -top});
+    }
+};
+
+/// Who killed whom, below the keys at the upper edge, or below the open chat. There the rules begin, and go up.
+class DeathsPlace : public Component {
+public:
+    Ref<SceneObject> openChat;
+
+private:
+    void OnLateFrame() override {
+        constexpr float Top = 44, High = 98;
+        const SceneObject &layer = *Object().Parent();
+        const float chat = openChat->IsActiveInTree() ? -CornerOf(*openChat->Get<UiRect>(), layer).y : 0,
+                    lowest = std::max({Top, BelowNotice(layer), chat}) + High;
+        UiRect &rect = *Get<UiRect>();
+        rect.SetOffsetLow({0, -lowest});
+        rect.SetOffsetHigh({0, -lowest});
     }
 };
 
 Image &ChatKey(SceneObject &layer, const char *name, Icon icon, int number) {
-    constexpr Vec2 BelowMap{8, -205};
+    constexpr float FromEdge = 8;
     const Vec2 step{static_cast<float>(number) * (KeyWidth + 4), 0}, place = Corner + Vec2(Margin, Margin - Size.y);
     Button &key = kit::Key(layer, "", kit::Ground.WithAlpha(0.5f), icon);
     key.Object().SetName(name);
@@ -81,7 +139,7 @@ Image &ChatKey(SceneObject &layer, const char *name, Icon icon, int number) {
     key.Object().Add<ChatKeyPlace>([&](ChatKeyPlace &made) {
         made.openChat = layer.Find("Open chat");
         made.open = place + step;
-        made.closed = BelowMap + step;
+        made.aside = FromEdge + step.x;
     });
     key.face->Get<Image>()->edge = 0;
     Image &picture = *key.face->Object().Find("Icon")->Get<Image>();
@@ -98,8 +156,9 @@ void MakeTalk(SceneObject &layer, MultiplayerUI &screen) {
     chat.coolLine = Line(true);
     chat.classicLine = Line(false);
 
-    constexpr Vec2 BelowMoney{Corner.x + Margin, -66}; // and below the time that he is wanted for
-    UiRect &latest = ui::NewRect(layer, "Latest", UpperLeft, BelowMoney, {Size.x - 3.5f * Margin, 0}, {0, 1});
+    UiRect &latest = ui::NewRect(layer, "Latest", UpperLeft, {0, 0}, {0, 0}, {0, 1});
+    latest.SetAnchors({0, 1}, {1 - Deaths, 1});
+    latest.Object().Add<LatestPlace>();
     chat.chatLines = latest.Object();
 
     Image &ground = ui::NewImage(layer, "Open chat", UpperLeft, {0, 0}, {0, 0}, kit::Ground);
@@ -125,6 +184,7 @@ void MakeTalk(SceneObject &layer, MultiplayerUI &screen) {
     place.SetOffsetHigh({-Margin - EyeWidth - 4, Margin + RowHigh - 4});
     field.Submitted.Add(&screen, [&screen](const std::string &) { screen.ChatInputChange(); });
     field.Changed.Add(&screen, [&screen](const std::string &) { screen.ChatInputEdit(); });
+    field.forTalk = true;
     chat.chatInputField = field;
 
     Button &hide = kit::Key(ground.Object(), "", kit::Lifted, Icon::Eye);
@@ -145,17 +205,20 @@ void MakeTalk(SceneObject &layer, MultiplayerUI &screen) {
 }
 
 void MakeDeaths(SceneObject &layer, MultiplayerUI &screen) {
-    // Below the upper edge: there the rules begin, and go up. On narrow screens the chat lies above.
-    const float lowest = layer.Get<Canvas>()->Size().x > 700 ? 101 : 165;
-    SceneObject &list = ui::NewRect(layer, "Deaths", UpperRight, {0, -lowest}, {0, 0}).Object();
+    UiRect &list = ui::NewRect(layer, "Deaths", UpperRight, {0, 0}, {0, 0});
+    list.SetAnchors({1 - Deaths, 1}, {1, 1});
+    list.Object().Add<DeathsPlace>().openChat = screen.chat.fullChatLines;
     screen.deathMessagesCanvas = layer.Get<Canvas>();
-    screen.deathMessagesParent = list;
+    screen.deathMessagesParent = list.Object();
     screen.deathMessageTemplate = Template("Death", [](SceneObject &root) {
-        root.Add<UiRect>().Place(Middle, {0, 0}, {260, 15}, {1, 0.5f});
+        UiRect &rect = root.Add<UiRect>();
+        rect.SetAnchors({0, 0.5f}, {1, 0.5f});
+        rect.SetPivot({1, 0.5f});
+        rect.SetSizeDelta({0, 15});
         root.Add<Label>([](Label &label) {
             label.size = 13;
             label.align = Label::Align::Right;
-            label.bold = true;
+            label.bold = label.fits = true;
             label.outline = {0, 0, 0, 0.9f};
             label.sprites = icons::For(icons::Label::Weapons);
             label.wraps = label.takesFingers = false;

@@ -83,8 +83,10 @@ void Connect(GameScene &game) {
     for (HouseHeistDialog *dialog : game.scene.All<HouseHeistDialog>())
         for (DialogsUI *dialogs : game.scene.All<DialogsUI>()) {
             dialogs->houseHeistDialog = dialog->Object().Parent();
-            for (Button *close : dialog->Object().AllBelow<Button>())
-                close->Pressed.Add(dialogs, &DialogsUI::HideHouseHeistDialog);
+            dialog->Object()
+                .Find("Close house robbery")
+                ->Get<Button>()
+                ->Pressed.Add(dialogs, &DialogsUI::HideHouseHeistDialog);
         }
 }
 

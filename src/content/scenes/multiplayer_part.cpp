@@ -32,7 +32,7 @@ constexpr int TagsOrder = 8; // of the layer: below the controls
 Template NameTag() {
     return Template("Name tag", [](SceneObject &root) {
         UiRect &rect = root.Add<UiRect>();
-        rect.Place(Middle, {0, 0}, {150, 30});
+        rect.Place(Middle, {0, 0}, {150, 30}, Below); // from afar a head is small, and it would cover the face
         Label &name = Text(root, "Name", Middle, {0, 9}, {150, 18}, "", 12);
         name.wraps = false;
         name.sprites = icons::For(icons::Label::Game);

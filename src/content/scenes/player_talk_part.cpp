@@ -40,6 +40,7 @@ void MakePrivateMessages(SceneObject &layer, PlayersDialogs &dialogs) {
     TextInput &field = kit::Field(row, "", "Write a message", LongestMessage);
     field.Object().SetName("Private text");
     field.Submitted.Add(&dialog, [&dialog](const std::string &) { dialog.SendPrivateMessage(); });
+    field.forTalk = true;
     dialog.inputField = field;
     kit::Key(row, "", kit::Yes, dialog, &PMChatDialog::SendPrivateMessage, Icon::Send, {60, kit::Row})
         .Object()
