@@ -355,7 +355,7 @@ bool CharacterGenerator::Finish() {
     ClearGeneration(entry->freeAddressables ? &workingAssets : nullptr);
     EndEntry();
     if (entry->character) entry->character->SetGenerationComplete(true);
-    const bool more = ++finishedNow < HurriedAFrame || Rehearsal::Running(); // behind a still picture nothing jerks
+    const bool more = ++finishedNow < HurriedAFrame || Rehearsal::LeavesWorldOut(); // there nothing jerks
     return entry->fast && more && !generateQueue.empty();
 }
 

@@ -81,6 +81,8 @@ Routine GameController::ToMainMenu() {
     while (!MainMenu::Instance->characters->CharactersReady() || Rehearsal::Running())
         co_await NextFrame();
     MainMenu::Instance->characters->ShowCharacters();
+    Rehearsal::End();
+    co_await NextFrame(); // the first picture of a scene takes longest
     loading->HideLoadingScreen();
     MainMenu::Instance->ManualStart();
     Sound::SetVolume(static_cast<float>(PlayerData::Instance->audioVolume) / 100);

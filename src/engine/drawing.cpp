@@ -85,6 +85,11 @@ void drawing::ShowFrame(float wanted) {
     const double before = Time::RealSeconds();
     int width = 0, height = 0;
     SDL_GL_GetDrawableSize(window, &width, &height);
+    // A loading screen that stands still leaves the machine to whoever loads
+    static std::tuple<std::vector<std::shared_ptr<const FlatPicture>>, int, int> last;
+    std::tuple now(flatPictures, width, height);
+    if (painter->worldLeftOut && !painter->Rehearsing() && now == last) return;
+    last = std::move(now);
     const bool straight = slowCard && width == App::ScreenWidth() && height == App::ScreenHeight();
     DrawWorld(!slowCard ? 0 : wanted > 0 ? wanted : sharpness, straight);
     if (!straight) {
@@ -96,7 +101,7 @@ void drawing::ShowFrame(float wanted) {
     SDL_GL_SwapWindow(window);
     if (!slowCard) return;
     glFinish();
-    if (painter->Rehearsing() || !Camera::Main()) return; // only the interface was drawn
+    if (painter->LeavesWorldOut() || !Camera::Main()) return; // only the interface was drawn
     constexpr float Least = 0.5f, Step = 0.02f;
     constexpr double TooLong = 0.026, Short = 0.02; // seconds for a picture; the rest of a thirtieth is the game's
     const double took = Time::RealSeconds() - before;
@@ -191,6 +196,12 @@ std::shared_ptr<Texture> Screen::Capture(bool simple) {
     return painter ? painter->ReadScreen() : std::make_shared<Texture>(App::ScreenWidth(), App::ScreenHeight());
 }
 
+void Rehearsal::LeaveWorldOut() {
+    if (painter && App::Options().window) painter->worldLeftOut = true;
+}
+
+bool Rehearsal::LeavesWorldOut() { return painter && painter->LeavesWorldOut(); }
+
 void Rehearsal::Begin() {
     if (!painter || !App::Options().window) return;
     std::set<Painter::Surface> surfaces{{.effect = true}};
@@ -216,7 +227,9 @@ void Rehearsal::Begin() {
 
 bool Rehearsal::Running() { return painter && painter->Rehearsing(); }
 void Rehearsal::End() {
-    if (painter) painter->EndRehearsal();
+    if (!painter) return;
+    painter->EndRehearsal();
+    painter->worldLeftOut = false;
 }
 
 int Screen::DrawCalls() { return painter ? painter->calls : 0; }

@@ -2,18 +2,21 @@
 
 namespace engine {
 
-constexpr int wide = 2048, highest = 2048; // pixels
+constexpr int wide = 2048, tall = 2048; // pixels
 
 GlyphAtlas &GlyphAtlas::Get() {
     static auto &atlas = *new GlyphAtlas;
     return atlas;
 }
 
-void GlyphAtlas::Empty(int high) {
-    std::vector<std::uint8_t> pixels(static_cast<std::size_t>(wide) * static_cast<std::size_t>(high) * 4, 255);
-    for (std::size_t i = 3; i < pixels.size(); i += 4)
-        pixels[i] = 0;
-    texture = std::make_shared<Texture>(wide, high, std::move(pixels), true, false);
+GlyphAtlas::GlyphAtlas()
+    : texture(std::make_shared<Texture>(
+          wide, tall, std::vector<std::uint8_t>(static_cast<std::size_t>(wide) * tall * 4), true, false)) {
+    texture->smallerForms = 0; // everything is shown about as large as it lies here
+    Empty();
+}
+
+void GlyphAtlas::Empty() {
     places.clear();
     copied.clear();
     copiedPixels = 0;
@@ -26,37 +29,38 @@ void GlyphAtlas::Empty(int high) {
 
 const GlyphAtlas::Place &GlyphAtlas::Add(
     std::uint64_t key, int width, int height, Vec2 offset, const std::uint8_t *coverage, const std::uint8_t *colors) {
-    constexpr int gap = 1;
-    const int high = texture->Height();
-    if (x + width + 2 * gap > wide) {
+    constexpr int gap = 1; // clear white: what is enlarged or turned mixes some of it in
+    const int across = width + 2 * gap, down = height + 2 * gap;
+    if (x + across > wide) {
         x = 0;
         y += rowHeight;
         rowHeight = 0;
     }
-    if (y + height + 2 * gap > high) {
-        Empty(std::min(high * 2, highest));
+    if (y + down > tall) {
+        Empty();
         return Add(key, width, height, offset, coverage, colors);
     }
-    const int left = x + gap, top = y + gap;
     std::vector<std::uint8_t> &pixels = texture->Pixels();
-    for (int row = 0; row < height; row++) {
-        std::size_t at = (static_cast<std::size_t>(top + row) * wide + static_cast<std::size_t>(left)) * 4 + 3;
-        for (int column = 0; column < width; column++, at += 4) {
-            pixels[at] = *coverage++;
-            if (!colors) continue;
-            std::copy_n(colors, 3, &pixels[at - 3]);
+    for (int row = 0; row < down; row++) {
+        std::uint8_t *pixel = &pixels[(static_cast<std::size_t>(y + row) * wide + static_cast<std::size_t>(x)) * 4];
+        for (int column = 0; column < across; column++, pixel += 4) {
+            const bool inside = row >= gap && row < gap + height && column >= gap && column < gap + width;
+            std::fill_n(pixel, 3, std::uint8_t{255});
+            pixel[3] = inside ? *coverage++ : 0;
+            if (!inside || !colors) continue;
+            std::copy_n(colors, 3, pixel);
             colors += 3;
         }
     }
-    texture->Changed();
-    x += width + 2 * gap;
-    rowHeight = std::max(rowHeight, height + 2 * gap);
+    texture->Changed(y, y + down);
 
     Place &place = places[key];
-    place.low = Vec2(left, top) / Vec2(wide, high);
-    place.high = Vec2(left + width, top + height) / Vec2(wide, high);
+    place.low = Vec2(x + gap, y + gap) / Vec2(wide, tall);
+    place.high = place.low + Vec2(width, height) / Vec2(wide, tall);
     place.size = {width, height};
     place.offset = offset;
+    x += across;
+    rowHeight = std::max(rowHeight, down);
     return place;
 }
 
@@ -96,7 +100,7 @@ const GlyphAtlas::Place &GlyphAtlas::Disc(int radius, int soft, int hole) {
 
 const GlyphAtlas::Place *GlyphAtlas::Copy(
     const std::shared_ptr<Texture> &from, Vec2 low, Vec2 high, int width, int height) {
-    constexpr int most = wide * highest / 4; // the rest is for glyphs
+    constexpr int most = wide * tall / 4; // the rest is for glyphs
     std::uint64_t key = from->Version();
     for (const std::uint64_t part : {reinterpret_cast<std::uint64_t>(from.get()),
              static_cast<std::uint64_t>(std::lround(low.x * 65535)) << 48 |

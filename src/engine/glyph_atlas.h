@@ -29,12 +29,12 @@ public:
     int Generation() const { return generation; } // changes when everything has moved
 
 private:
-    GlyphAtlas() { Empty(512); }
-    void Empty(int high);
+    GlyphAtlas();
+    void Empty();
     const Place &Add(std::uint64_t key, int width, int height, Vec2 offset, const std::uint8_t *coverage,
         const std::uint8_t *colors = nullptr); // none: white
 
-    std::shared_ptr<Texture> texture;
+    const std::shared_ptr<Texture> texture;
     std::unordered_map<std::uint64_t, Place> places;
     std::vector<std::shared_ptr<Texture>> copied; // their addresses are keys
     int copiedPixels = 0;

@@ -82,7 +82,12 @@ public:
     const std::vector<std::uint8_t> &Pixels() const { return const_cast<Texture *>(this)->Pixels(); }
     void SetPixel(int x, int y, Color color);
     Color GetPixel(int x, int y) const;
-    void Changed() { ++version; }
+    void Changed() { Changed(0, height); }
+    void Changed(int fromRow, int endRow) { // only these are sent to the card again
+        ++version;
+        changedFrom = std::min(changedFrom, fromRow);
+        changedEnd = std::max(changedEnd, endRow);
+    }
     std::uint64_t Version() const { return version; }
     void SavePng(const std::string &file) const;
 
@@ -93,10 +98,12 @@ public:
     std::shared_ptr<Uploaded> uploaded;
 
 private:
+    friend class Painter;
     int width, height;
     std::vector<std::uint8_t> pixels;
     std::function<std::vector<std::uint8_t>()> draw; // until then
     std::uint64_t version = 0;
+    int changedFrom = 0, changedEnd = 0; // rows, since the card has it
 };
 
 /// How a surface looks. Named numbers, colours and textures; shared. Beside those of its kind, every material knows

@@ -397,21 +397,9 @@ void Painter::PointToInstance(std::size_t first) {
         11, 2, GL_FLOAT, GL_FALSE, sizeof(Instance), reinterpret_cast<void *>(start + offsetof(Instance, firstBone)));
 }
 
-Texture::Uploaded &Painter::Upload(Texture &texture) {
-    if (texture.uploaded && texture.uploaded->context == context && texture.uploaded->version == texture.Version())
-        return *texture.uploaded;
-    if (!texture.uploaded || texture.uploaded->context != context) {
-        texture.uploaded = std::make_shared<Texture::Uploaded>();
-        texture.uploaded->context = context;
-        glGenTextures(1, &texture.uploaded->texture);
-    }
-    texture.uploaded->version = texture.Version();
-    glBindTexture(GL_TEXTURE_2D, texture.uploaded->texture);
-    glTexImage2D(GL_TEXTURE_2D, 0, GL_SRGB8_ALPHA8, texture.Width(), texture.Height(), 0, GL_RGBA, GL_UNSIGNED_BYTE,
-        texture.Pixels().data());
+/// How the bound texture is read.
+static void SetReading(const Texture &texture) {
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, texture.smallerForms);
-    glGenerateMipmap(GL_TEXTURE_2D);
-    if (!texture.keepsPixels) std::vector<std::uint8_t>().swap(texture.Pixels());
     const GLint wrap = texture.repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
@@ -422,6 +410,31 @@ Texture::Uploaded &Painter::Upload(Texture &texture) {
     const std::string_view card = reinterpret_cast<const char *>(glGetString(GL_RENDERER));
     if (card.find("llvmpipe") == card.npos && epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic"))
         glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT, 4);
+}
+
+Texture::Uploaded &Painter::Upload(Texture &texture) {
+    const bool known = texture.uploaded && texture.uploaded->context == context;
+    if (known && texture.uploaded->version == texture.Version()) return *texture.uploaded;
+    if (!known) {
+        texture.uploaded = std::make_shared<Texture::Uploaded>();
+        texture.uploaded->context = context;
+        glGenTextures(1, &texture.uploaded->texture);
+    }
+    texture.uploaded->version = texture.Version();
+    glBindTexture(GL_TEXTURE_2D, texture.uploaded->texture);
+    if (known) {
+        const int from = texture.changedFrom, rows = texture.changedEnd - from;
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, from, texture.Width(), rows, GL_RGBA, GL_UNSIGNED_BYTE,
+            texture.Pixels().data() + static_cast<std::ptrdiff_t>(from) * texture.Width() * 4);
+    } else {
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_SRGB8_ALPHA8, texture.Width(), texture.Height(), 0, GL_RGBA, GL_UNSIGNED_BYTE,
+            texture.Pixels().data());
+        SetReading(texture);
+    }
+    texture.changedFrom = texture.Height();
+    texture.changedEnd = 0;
+    if (texture.smallerForms > 0) glGenerateMipmap(GL_TEXTURE_2D);
+    if (!texture.keepsPixels) std::vector<std::uint8_t>().swap(texture.Pixels());
     return *texture.uploaded;
 }
 
@@ -1434,8 +1447,8 @@ void Painter::Finish(const Buffers &from, GLuint frame, int width, int height, b
 void Painter::DrawScreen(int width, int height, const std::vector<std::shared_ptr<const drawing::FlatPicture>> &flat,
     float simple, bool inWindow) {
     calls = triangles = 0;
-    const bool rehearsing = Rehearsing();
-    const std::vector<Camera *> cameras = rehearsing ? std::vector<Camera *>() : GraphicsWorld::Get().CamerasInOrder();
+    const bool worldLeftOut = LeavesWorldOut();
+    const std::vector<Camera *> cameras = worldLeftOut ? std::vector<Camera *>() : GraphicsWorld::Get().CamerasInOrder();
     // What a later camera paints over as a whole need not be drawn
     const auto covering = std::find_if(cameras.rbegin(), cameras.rend(), [](const Camera *camera) {
         return !camera->target &&
@@ -1443,7 +1456,7 @@ void Painter::DrawScreen(int width, int height, const std::vector<std::shared_pt
     });
     const auto seen = covering == cameras.rend() ? cameras.begin() : covering.base() - 1;
     quick = simple > 0;
-    if (const Camera *eye = Camera::Main(); eye && !rehearsing) DrawShadows(*eye);
+    if (const Camera *eye = Camera::Main(); eye && !worldLeftOut) DrawShadows(*eye);
     quick = false;
     for (const Camera *camera : cameras) {
         if (!camera->target) continue;
@@ -1472,7 +1485,7 @@ void Painter::DrawScreen(int width, int height, const std::vector<std::shared_pt
     glBindFramebuffer(GL_FRAMEBUFFER, main.frame);
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT);
-    if (rehearsing) {
+    if (worldLeftOut) {
         RehearseSome();
         glBindFramebuffer(GL_FRAMEBUFFER, main.frame);
         glClear(GL_COLOR_BUFFER_BIT);

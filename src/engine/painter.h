@@ -51,6 +51,8 @@ public:
     void Rehearse(const std::set<Surface> &surfaces);
     bool Rehearsing() const { return !trials.empty(); }
     void EndRehearsal() { trials.clear(); }
+    bool worldLeftOut = false; // also while nothing is rehearsed
+    bool LeavesWorldOut() const { return worldLeftOut || Rehearsing(); }
 
     int calls = 0, triangles = 0;
 

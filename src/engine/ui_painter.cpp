@@ -250,6 +250,21 @@ private:
         DrawPieces(image, frame, low, high);
     }
 
+    static bool Rests(const UiFrame &frame) {
+        const float height = glm::length(frame.up);
+        return frame.IsUpright() && std::abs(height - frame.canvas->Scale()) < 1e-3f * height;
+    }
+    /// What grows or turns is drawn from the form in which it will rest, scaled, or from one of few others: each costs
+    /// room and time.
+    static float SharedSize(float wanted, float resting) {
+        float size = std::max(resting, 0.01f);
+        while (size / 2 > wanted)
+            size /= 2;
+        while (size * 1.1f < wanted)
+            size *= 1.25f;
+        return size;
+    }
+
     /// The same picture out of the atlas, if it is small: what lies in one texture is drawn by one call.
     Sprite Gathered(const Sprite &sprite, const UiFrame &frame, Vec2 shown) {
         constexpr float largest = 200; // pixels
@@ -257,11 +272,11 @@ private:
         if (sprite.high.x <= sprite.low.x || sprite.high.y <= sprite.low.y || whole.x < 1 || whole.y < 1) return sprite;
         float scale = 1;
         if (sprite.border == Vec4(0)) {
-            const float height = glm::length(frame.up);
-            scale = std::max(shown.x * glm::length(frame.right) / whole.x, shown.y * height / whole.y);
-            // What grows or turns shares a few sizes
-            if (!frame.IsUpright() || std::abs(height - frame.canvas->Scale()) > 1e-3f * height)
-                scale = std::pow(1.25f, std::ceil(std::log(std::max(scale, 0.01f)) / std::log(1.25f)));
+            scale = std::max(shown.x * glm::length(frame.right) / whole.x, shown.y * glm::length(frame.up) / whole.y);
+            if (!Rests(frame)) {
+                const Vec2 resting = shown * frame.canvas->Scale() / whole;
+                scale = SharedSize(scale, std::max(resting.x, resting.y));
+            }
             scale = std::min(scale, 1.0f);
         }
         const Vec2 size = glm::max(glm::round(whole * scale), Vec2(1));
@@ -306,17 +321,21 @@ private:
             pieces.push_back({low, high, white, white, below, above});
             return;
         }
-        constexpr float largest = 120;
-        float shrink = std::min(1.0f, largest / std::max(corner * scale, 1.0f));
-        int radius = std::max(1, static_cast<int>(std::lround(corner * scale * shrink)));
-        int fading = static_cast<int>(std::lround(soft * scale * shrink));
+        // Whatever grows would want another disc in each frame: large ones come in steps, and are drawn a little
+        // smaller
+        constexpr float exactUpTo = 32, step = 16, largest = 128; // pixels
+        const float wanted = std::max(corner * scale, 1.0f);
+        int radius = static_cast<int>(
+            wanted <= exactUpTo ? std::lround(wanted) : std::min(std::ceil(wanted / step) * step, largest));
+        const float zoom = wanted <= exactUpTo ? 1 : static_cast<float>(radius) / wanted;
+        int fading = static_cast<int>(std::lround(soft * scale * zoom));
         int hole = 0;
         if (ring > 0) {
-            radius = std::max(radius, static_cast<int>(std::ceil(ring * scale * shrink)) + 1);
-            hole = std::max(1, radius - std::max(1, static_cast<int>(std::lround(ring * scale * shrink))));
+            radius = std::max(radius, static_cast<int>(std::ceil(ring * scale * zoom)) + 1);
+            hole = std::max(1, radius - std::max(1, static_cast<int>(std::lround(ring * scale * zoom))));
         }
         const GlyphAtlas::Place &disc = atlas.Disc(radius, fading, hole);
-        corner = std::min({static_cast<float>(radius) / (scale * shrink), (high.x - low.x) / 2, (high.y - low.y) / 2});
+        corner = std::min({static_cast<float>(radius) / (scale * zoom), (high.x - low.x) / 2, (high.y - low.y) / 2});
         Vec2 middle = (disc.low + disc.high) * 0.5f;
         AddNine({low.x, low.x + corner, high.x - corner, high.x}, {low.y, low.y + corner, high.y - corner, high.y},
             {disc.low.x, middle.x, middle.x, disc.high.x}, {disc.high.y, middle.y, middle.y, disc.low.y}, below, above,
@@ -453,15 +472,11 @@ private:
         const float height = glm::length(frame.up), width = glm::length(frame.right);
         float wanted = mark.size * height;
         if (wanted < 1 || width <= 0) return;
-        // Text at rest is drawn from glyphs of just its size; what grows or turns shares those of a few sizes.
-        const bool resting =
-            frame.IsUpright() && std::abs(height - frame.canvas->Scale()) < 1e-3f * height && wanted <= largest;
-        float pixels = std::round(wanted * 4) / 4;
-        if (!resting) {
-            pixels = 10;
-            while (pixels < wanted && pixels < largest)
-                pixels *= 1.25f;
-        }
+        const bool resting = Rests(frame) && wanted <= largest; // then it is drawn from glyphs of just its size
+        const float pixels =
+            std::round(
+                (resting ? wanted : std::min(SharedSize(wanted, mark.size * frame.canvas->Scale()), largest)) * 4) /
+            4;
         Vec2 pen = frame.ToScreen(corner + Vec2(mark.x, mark.y));
         float shift = 0;
         if (resting) {

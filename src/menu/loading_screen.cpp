@@ -24,6 +24,7 @@ void LoadingScreen::HideLoadingScreen() { Object().SetActive(false); }
 bool LoadingScreen::IsShown() const { return Object().IsActive(); }
 
 void LoadingScreen::OnEnabled() {
+    Rehearsal::LeaveWorldOut();
     loadingTextString = WithLineBreaks(loadingTextString);
     loadingText->SetText(loadingTextString);
     dotsText.clear();

@@ -4,6 +4,7 @@
 #include "core/game_colors.h"
 #include "core/game_controller.h"
 #include "core/player_data.h"
+#include "engine/rehearsal.h"
 #include "engine/scene.h"
 #include "engine/time.h"
 #include "engine/ui.h"
@@ -63,6 +64,11 @@ Routine TeamLobby::Open() {
         PlayerController::Instance->TurnPlayerOffCompletely();
         Input::Allow(*PlayerController::Instance);
     }
+    Rehearsal::Begin();
+    while (Rehearsal::Running())
+        co_await NextFrame();
+    Rehearsal::End();
+    co_await NextFrame(); // the first picture of a scene takes longest
     GameController &controller = *GameController::Instance;
     controller.loading->HideLoadingScreen();
     if (controller.PlayingMusic())

@@ -255,6 +255,7 @@ Routine GameManager::Spawn(bool autoStart) {
     if (spawnCount == 0) Rehearsal::Begin(); // people and cars have come since
     while (Rehearsal::Running())
         co_await NextFrame();
+    Rehearsal::End();
 
     SetPlayerHealth(100, 100); // his body, too, which has been begun anew
     if (respawnListener) std::exchange(respawnListener, nullptr)->Send("OnPlayerRespawned");
