@@ -1002,7 +1002,8 @@ void Painter::DrawShadows(const Camera &camera) {
     const Vec3 z = -heaven.towardsLight, x = glm::normalize(glm::cross(std::abs(z.y) < 0.99f ? Up : Forward, z)),
                y = glm::cross(z, x);
     const Vec3 eye = camera.Position(), forward = camera.ForwardAxis();
-    const int size = quick ? ShadowSize / 2 : ShadowSize;
+    const bool coarse = quick || !Environment::Get().detailed; // a quarter of the map, which costs a quarter
+    const int size = coarse ? ShadowSize / 2 : ShadowSize;
     BeginShadows(size);
     const bool far = !quick && Environment::Get().detailed && !heaven.Faint();
     for (int cascade = 0; cascade < (far ? 2 : 1); ++cascade) {
@@ -1020,7 +1021,7 @@ void Painter::DrawShadows(const Camera &camera) {
             view[axis][2] = z[axis] / Depth;
         }
         view[3] = Vec4(-across / radius, -along / radius, -deep / Depth, 1);
-        const float share = quick ? 0.25f : 0.5f; // of the map, from its middle
+        const float share = coarse ? 0.25f : 0.5f; // of the map, from its middle
         const Mat4 half(Vec4(share, 0, 0, 0), Vec4(0, share, 0, 0), Vec4(0, 0, 0.5f, 0), Vec4(share, share, 0.5f, 1));
         shadowMatrices[cascade] = half * view;
         shadowTexels[cascade] = texel;
@@ -1147,8 +1148,8 @@ void Painter::DrawCamera(const Camera &camera, float aspect, const Buffers &into
         frame.shadowMatrix[cascade] = shadowMatrices[cascade];
     SetLamps(camera.layers, view.eye);
     const int lampsSeen = quick ? LampsInCell / 2 : LampsInCell;
-    frame.shadowTexels = {
-        shadowTexels[0], shadowTexels[1], environment.detailed && !heaven.Faint() ? 0 : 1, lampsLit ? lampsSeen : 0};
+    frame.shadowTexels = {shadowTexels[0], shadowTexels[1],
+        environment.detailed ? static_cast<float>(heaven.Faint()) : 2, lampsLit ? lampsSeen : 0};
     frame.eye = Vec4(view.eye, Time::Now());
     frame.followed = Vec4(view.followed, std::max(view.keptClear, 0.01f));
     frame.ambientSky = Vec4(heaven.ambientSky, heaven.dim);
@@ -1448,7 +1449,8 @@ void Painter::DrawScreen(int width, int height, const std::vector<std::shared_pt
     float simple, bool inWindow) {
     calls = triangles = 0;
     const bool worldLeftOut = LeavesWorldOut();
-    const std::vector<Camera *> cameras = worldLeftOut ? std::vector<Camera *>() : GraphicsWorld::Get().CamerasInOrder();
+    const std::vector<Camera *> cameras =
+        worldLeftOut ? std::vector<Camera *>() : GraphicsWorld::Get().CamerasInOrder();
     // What a later camera paints over as a whole need not be drawn
     const auto covering = std::find_if(cameras.rbegin(), cameras.rend(), [](const Camera *camera) {
         return !camera->target &&

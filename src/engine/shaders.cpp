@@ -16,7 +16,7 @@ layout(std140) uniform Frame {
     vec4 zenith, horizon, sunGlow; // first w: the sun stands low
     vec4 moonDirection;  // w: night, 0 to 1
     vec4 lampGrid;       // x and z of its corner, 1 / cell, cells
-    vec4 shadowTexels;   // metres a texel, near and far; 1: none far away; lamps that light a place, 0 by day
+    vec4 shadowTexels;   // metres a texel, near and far; 1: none far away, 2: and only a quarter of the map; lamps that light a place, 0 by day
     vec4 followed;       // what nothing shall hide; w: metres kept clear around the way there
 };
 vec3 SkyTowards(vec3 direction) {
@@ -162,12 +162,12 @@ float ShadowAt(vec3 at, vec3 normal) {
 #else
 float ShadowAt(vec3 at, vec3 normal) {
     if (sunDirection.w < 0.5) return 1.0;
-    float lean = 1.0 - clamp(dot(normal, sunDirection.xyz), 0.0, 1.0);
+    float lean = 1.0 - clamp(dot(normal, sunDirection.xyz), 0.0, 1.0), middle = shadowTexels.z > 1.5 ? 0.25 : 0.5;
     for (int cascade = 0; cascade < 2; ++cascade) {
         if (cascade == 1 && shadowTexels.z > 0.5) break;
         float texel = cascade == 0 ? shadowTexels.x : shadowTexels.y;
         vec3 place = (shadowMatrix[cascade] * vec4(at + normal * texel * (1.0 + 2.0 * lean), 1.0)).xyz;
-        vec2 edge = abs(place.xy - 0.5);
+        vec2 edge = abs(place.xy - middle) * (0.5 / middle);
         float most = max(edge.x, edge.y);
         if (most > 0.49 || place.z > 1.0) continue;
         float layer = float(cascade), step = (cascade == 0 ? 1.2 : 0.8) / 2048.0;
