@@ -86,10 +86,13 @@ void AICharacterMovement::MakeRoom(Vec3 away, Vec3 way) {
     Step(Normalized(away + aside), Steps);
 }
 
+/// Nothing stands in the way, and he would not step off a quay or a roof.
 bool AICharacterMovement::HasRoom(Vec3 way, float metres) const {
-    constexpr float Chest = 1, Shoulders = 0.25f; // metres
-    return !Physics::SweepSphere(Position() + Up * Chest, Shoulders, way, metres - Shoulders,
-        Bits(layer::Default, layer::InteriorCollider, layer::VehicleCollider));
+    constexpr float Chest = 1, Shoulders = 0.25f, Drop = 1; // metres
+    const Vec3 chest = Position() + Up * Chest;
+    return !Physics::SweepSphere(chest, Shoulders, way, metres - Shoulders,
+               Bits(layer::Default, layer::InteriorCollider, layer::VehicleCollider)) &&
+           Physics::Ray(chest + way * metres, -Up, Chest + Drop, SeenLayers & ~Bits(layer::Character, layer::Water));
 }
 
 void AICharacterMovement::Step(Vec3 way, float speed) {

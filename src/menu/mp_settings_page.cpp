@@ -154,19 +154,19 @@ void MPSettingsPage::SaveMultiplayerName() {
 }
 
 Routine MPSettingsPage::SaveNameRequest(Ref<MPSettingsPage> page, std::string name) {
+    bool saved = true;
     if (Player().GetMultiplayerId() > 0) {
         const Fields query{{"accountId", ToText(Player().GetMultiplayerId())},
             {"accountUId", Player().GetMultiplayerUId()}, {"nickname", name}};
         const WebAnswer request = WebService::Get("setname.php", query);
         co_await Answered(request);
         const ServiceAnswer answer(request, ServiceAnswer::Form::Value);
-        if (!answer || answer.Int(1) != 1) {
-            if (page) Say(page->nicknameMessage, Yellow, "Unable to save! Please try again later!");
-            co_return;
-        }
+        saved = answer && answer.Int(1) == 1;
     }
-    Player().SetMultiplayerName(name);
-    if (!page) co_return;
+    if (saved) Player().SetMultiplayerName(name);
+    nameRoutine = {};
+    if (!(page = Current(page))) co_return;
+    if (!saved) co_return Say(page->nicknameMessage, Yellow, "Unable to save! Please try again later!");
     Say(page->nicknameMessage, Green, "Nickname saved successfully!");
     page->nameShown = name;
     page->nicknameInput->input->Set(name);

@@ -80,6 +80,12 @@ void MPVehicleIdentity::OnContactEnd(Collider &other) {
     if (other.Owner().Get<VehicleInfo>()) touching = std::max(touching - 1, 0);
 }
 
+/// Back in its pool it hears of no end.
+void MPVehicleIdentity::OnDisabled() {
+    touching = 0;
+    astray = false;
+}
+
 bool MPVehicleIdentity::IsAstray(Vec3 reported) {
     constexpr float Back = 0.2f, Lost = 6; // metres
     const float away = Distance(Position(), reported);

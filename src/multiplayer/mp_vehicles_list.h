@@ -95,6 +95,7 @@ public:
 private:
     void OnContactBegin(const Contact &contact) override;
     void OnContactEnd(Collider &other) override;
+    void OnDisabled() override;
 
     int touching = 0; // colliders of other vehicles
     bool astray = false;

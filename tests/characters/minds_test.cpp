@@ -98,6 +98,13 @@ TEST_F(MindsTest, CopsShootWhomTheySeeAndWalkRoundWalls) {
     Pass(2);
     EXPECT_GT(FromPlayer(cop), 2) << "he fights nose to nose";
 
+    SceneObject::New("Quay").Add<BoxCollider>().Set({30, 4, 0}, {14, 4, 2.4f});
+    Place({30, 7, 0});
+    GameManager::Instance->SetPlayerHealth(100, 100);
+    cop.Object().SetPosition({30, 6.05f, -0.7f});
+    Pass(2);
+    EXPECT_GT(cop.Position().y, 5.5f) << "he steps back into the water";
+
     cop.characterInfo->health->TakeDamage(500, Zero, &Player(), true);
     Pass(5);
     actors->AlertPeds(&Player(), cop.Position(), true);

@@ -47,6 +47,15 @@ protected:
         WaitUntil([&] { return page->nicknameMessage->Text() != "Please wait..."; });
         return page->nicknameMessage->Text();
     }
+    /// Into a new menu, while a request is under way.
+    void ComeBack() {
+        GameController::Instance->LoadMainMenu();
+        PassFrame();
+        WaitUntil([] { return content::InMenu(); });
+        fingers.Tap("Play online");
+        Pass(0.2f);
+        page = MPMainMenu::Instance->settingsPage.Get();
+    }
     std::string Shown(const std::string &what) const {
         if (what == "multiplayerName") return Player().GetMultiplayerName();
         if (what == "multiplayerLoggedIn") return ToText(int(Player().multiplayerLoggedIn));
@@ -157,12 +166,7 @@ TEST_F(AccountPageTest, WhoeverComesBackToTheMenuMeanwhileFindsTheNewAccount) {
     const int before = Player().GetMultiplayerId();
     service.Feel(WebScripts::Mood::Slow);
     page->ConfirmAccountDelete();
-    GameController::Instance->LoadMainMenu();
-    PassFrame();
-    WaitUntil([] { return content::InMenu(); });
-    fingers.Tap("Play online");
-    Pass(0.2f);
-    page = MPMainMenu::Instance->settingsPage.Get();
+    ComeBack();
     EXPECT_FALSE(page->deleteAccountButton->Interactable());
     EXPECT_FALSE(MPMainMenu::Instance->mainButtons.settings->Interactable());
     service.Feel(WebScripts::Mood::Well);
@@ -170,6 +174,14 @@ TEST_F(AccountPageTest, WhoeverComesBackToTheMenuMeanwhileFindsTheNewAccount) {
     Pass(0.2f);
     EXPECT_TRUE(page->deleteAccountButton->Interactable());
     EXPECT_TRUE(MPMainMenu::Instance->mainButtons.settings->Interactable());
+
+    service.Feel(WebScripts::Mood::Slow);
+    page->nicknameInput->input->Set("Ada");
+    page->SaveMultiplayerName();
+    ComeBack();
+    service.Feel(WebScripts::Mood::Well);
+    WaitUntil([&] { return Player().GetMultiplayerName() == "Ada"; });
+    EXPECT_EQ(page->nicknameInput->input->Text(), "Ada");
 }
 
 }

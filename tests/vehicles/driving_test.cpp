@@ -7,6 +7,7 @@
 #include "engine/graphics.h"
 #include "engine/navigation.h"
 #include "engine/time.h"
+#include "multiplayer/mp_vehicles_list.h"
 #include "player/game_manager.h"
 #include "player/third_person_camera.h"
 #include "ui/vehicle_fuel_ui.h"
@@ -534,6 +535,21 @@ TEST_F(DrivingTest, OneGetsOutWhereThereIsRoom) {
             object->Destroy();
         PassFrame();
     }
+}
+
+TEST_F(DrivingTest, ACarFromThePoolHasForgottenWhoRanIntoIt) {
+    PaveStreet(-1, 1);
+    TestDriver stands(vehicle::Saloon, {0, 0.02f, 0}), runs(vehicle::Saloon, {0, 0.02f, -7});
+    MPVehicleIdentity &identity = stands.car.Add<MPVehicleIdentity>();
+    Pass(0.5f);
+    runs.body.SetVelocity(Forward * 8.0f);
+    WaitUntil([&] { return identity.IsAstray(stands.car.Position()); });
+    stands.car.SetActive(false);
+    Pass(0.1f);
+    runs.car.SetPosition({50, 0.02f, -7});
+    stands.car.SetActive(true);
+    Pass(0.1f);
+    EXPECT_FALSE(identity.IsAstray(stands.car.Position()));
 }
 
 TEST_F(DrivingTest, PaintAndColliders) {
