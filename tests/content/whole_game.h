@@ -16,6 +16,9 @@ protected:
         content::city::keepsPieces = true;
         content::RegisterScenes();
         content::AnswerFirstQuestions();
+        Start();
+    }
+    static void Start() {
         Scenes::Load("GameController");
         Arrive("MainMenu");
     }

@@ -3,6 +3,7 @@
 #include "characters/single_player_characters.h"
 #include "content/scenes/game_scene.h"
 #include "content/tour/tour.h"
+#include "content/whole_game.h"
 #include "core/game_controller.h"
 #include "core/player_data.h"
 #include "engine/graphics.h"
@@ -17,7 +18,6 @@
 #include "player/player_3rd_character.h"
 #include "player/player_position.h"
 #include "player/the_player.h"
-#include "support/world.h"
 #include "traffic/traffic_manager.h"
 #include "ui/map_ui_manager.h"
 #include "ui/stats_ui.h"
@@ -27,13 +27,9 @@
 using namespace game;
 
 /// A cop in the whole game.
-class Defence : public World {
+class Defence : public WholeGame {
 protected:
     Defence() {
-        content::RegisterScenes();
-        content::AnswerFirstQuestions();
-        Scenes::Load("GameController");
-        WaitUntil([] { return Scenes::IsLoaded("MainMenu") && !GameController::Instance->loading->IsShown(); });
         GameController::Instance->LoadSingleplayer(Number(Team::Cops));
         WaitUntil([] { return GameManager::Instance && GameManager::Instance->playerReady(); });
         Pass(1);

@@ -7,6 +7,7 @@
 #include "content/scenes/game_scene.h"
 #include "content/tour/road.h"
 #include "content/tour/robberies.h"
+#include "content/whole_game.h"
 #include "core/player_data.h"
 #include "engine/app.h"
 #include "engine/graphics.h"
@@ -110,21 +111,9 @@ void GetAtTheMoney(BusinessRobbery &robbery) {
 }
 
 /// The whole game, and a robber in it.
-class RobberiesTest : public World {
+class RobberiesTest : public WholeGame {
 protected:
-    RobberiesTest() {
-        content::RegisterScenes();
-        content::AnswerFirstQuestions();
-        Begin();
-    }
-    void Begin() {
-        Scenes::Load("GameController");
-        fingers.WaitUntil("the main menu", 60, [] {
-            Jobs::WaitForAll();
-            return content::InMenu();
-        });
-        content::BeginAnew(fingers);
-    }
+    RobberiesTest() { content::BeginAnew(fingers); }
 
     template <class T = BusinessRobbery> static T &Robbery(int business) {
         return HeistsManager::Instance->heists.at(static_cast<std::size_t>(business)).robberHeist->Need<T>();
@@ -162,7 +151,8 @@ TEST_F(RobberiesTest, AGasStationIsRobbedFromTheStreetToTheWinScreen) {
     EXPECT_EQ(player.GetPlayerMoney(), before + share);
 
     Restart();
-    Begin();
+    Start();
+    content::BeginAnew(fingers);
     EXPECT_TRUE(Robbery(business::SecondGasStation).heistAvailable);
     EXPECT_EQ(Robbery(business::SecondGasStation).heistComplete, 1);
     MapUIManager &map = *MapUIManager::Instance;
