@@ -60,7 +60,7 @@ std::string Columns(const char *pattern) {
     return text;
 }
 
-/// Who played before the newest weapons came has them as everybody begins.
+/// Who played before the newest weapons came lacks their numbers.
 void Complete(std::vector<int> &numbers, const WeaponNumbers &first) {
     if (!numbers.empty() && numbers.size() < first.size())
         numbers.insert(numbers.end(), first.begin() + static_cast<std::ptrdiff_t>(numbers.size()), first.end());
@@ -295,7 +295,9 @@ Progress Records::ProgressOf(int account, Team team) {
     std::size_t field = 0;
     progress.EachValue([&](const char *, const char *, auto &value) { Read(rows[0].Text(field++), value); });
     Complete(progress.weapons, FirstWeapons(team, true));
-    Complete(progress.masters, {});
+    WeaponNumbers none;
+    none.fill(weapon::NotOwned);
+    Complete(progress.masters, none);
     return progress;
 }
 
