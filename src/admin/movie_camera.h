@@ -131,6 +131,7 @@ private:
     Ref<VehicleInfo> targetVehicle;
     std::optional<Vec3> followOffset;        // from the camera to the target's point
     std::optional<float> followYawReference; // of the target when following began
+    Ref<SceneObject> followed;               // somebody on foot, later his car
     Ref<SceneObject> candidateTarget;        // under "Select Target"
     float lastTargetProbeTime = 0;
 };

@@ -44,7 +44,10 @@ void MovieCamera::SetTarget(SceneObject *object) {
 }
 
 SceneObject *MovieCamera::GetTargetTransform() const {
-    if (CurrentTargetType == CameraTargetType::Character && targetCharacter) return &targetCharacter->Object();
+    if (CurrentTargetType == CameraTargetType::Character && targetCharacter) { // whose body is switched off in a car
+        const VehicleInfo *vehicle = targetCharacter->GetVehicle();
+        return vehicle ? &vehicle->Object() : &targetCharacter->Object();
+    }
     if (CurrentTargetType == CameraTargetType::Vehicle && targetVehicle) return &targetVehicle->Object();
     return nullptr;
 }
@@ -60,8 +63,6 @@ Vec3 MovieCamera::GetTargetPoint() const {
     if (CurrentTargetType == CameraTargetType::Position) return fixedTargetPosition;
     const SceneObject *object = GetTargetTransform();
     if (!object) return Zero;
-    if (CurrentTargetType == CameraTargetType::Character)
-        if (const VehicleInfo *vehicle = targetCharacter->GetVehicle()) object = &vehicle->Object();
     return AimPoint(*object);
 }
 
@@ -87,12 +88,14 @@ bool MovieCamera::StepLookAtTarget() {
 
 /// Keeps its distance and side, also round corners; a touched control suspends it.
 void MovieCamera::StepFollowTarget() {
-    const SceneObject *object = GetTargetTransform();
-    if (!MoveWithTarget || !object || joystickInput->IsPressed() || updownInput->IsPressed()) {
+    SceneObject *object = GetTargetTransform();
+    const bool follows = MoveWithTarget && object && !joystickInput->IsPressed() && !updownInput->IsPressed();
+    if (!follows || followed != object) {
         followOffset.reset();
         followYawReference.reset();
-        return;
     }
+    followed = object;
+    if (!follows) return;
     const Vec3 point = GetTargetPoint(), place = colRigidbody->Position();
     if (!followOffset) followOffset = point - place;
     Vec3 offset = -*followOffset;

@@ -37,13 +37,16 @@ public:
 void ClanInfoDialog::Show(int clanId) {
     const int id = clanId != 0 ? clanId : lastClanId;
     if (id == 0) return;
-    Hide(false);
     active = true;
     lastClanId = id;
-    if (const auto clan = MPClient::Instance->clanList.FindClanById(id)) {
-        if (clan->detailsLoaded) {
-            LayOut(*clan);
-        } else {
+    const auto clan = MPClient::Instance->clanList.FindClanById(id);
+    if (clan && clan->detailsLoaded) {
+        loading->SetActive(false);
+        loadingError->SetEnabled(false);
+        LayOut(*clan);
+    } else {
+        Hide(false);
+        if (clan) {
             const bool failed = clanId == 0 && clan->updates == -1;
             loading->SetActive(!failed);
             loadingError->SetEnabled(failed);
@@ -80,6 +83,11 @@ void ClanInfoDialog::LayOut(const ClanInfo &clan) {
         width = std::max(width, label->PreferredWidth());
     dialogRect->SetWidth(Clamp(width + Aside, LoadingSize.x, Widest));
 
+    // It is looked at again and again: what stays on meanwhile is never switched off, or who presses it lets go of it.
+    mottoText->Object().SetActive(!clan.motto.empty());
+    clanDescriptionRect->Object().SetActive(!clan.description.empty());
+    const bool own = clan.clanId == MPClient::Instance->myClanInfo->clanId;
+    leaveButton->Object().SetActive(own);
     Column column;
     nameAndTagText->Object().SetActive(true);
     column.depth = nameAndTagText->Get<UiRect>()->Size().y + 6.5f;
@@ -89,7 +97,7 @@ void ClanInfoDialog::LayOut(const ClanInfo &clan) {
         column.Put(*clanDescriptionRect, 0, clanDescriptionText->PreferredHeight(dialogRect->Size().x - Aside) + 5);
     ShowTeams(clan);
     column.Put(*teamStatsRect, 10, 30);
-    if (clan.clanId == MPClient::Instance->myClanInfo->clanId) column.Put(*leaveButton, 10, 10);
+    if (own) column.Put(*leaveButton, 10, 10);
     contentRect->SetHeight(column.depth);
 }
 

@@ -197,6 +197,20 @@ TEST_F(FilmingTest, FollowsACarRoundACornerUntilItIsGone) {
     ExpectNear(Place(), car.Position() + Vec3(behind.z, behind.y, -behind.x), 0.1f);
     EXPECT_NEAR(film->Object().Angles().y, 90, 0.5f);
 
+    SceneObject &man = SceneObject::New("Man"); // he sits down in it, and his body is switched off
+    man.SetTag(tag::Character);
+    CharacterInfo &info = man.Add<CharacterInfo>();
+    film->SetTarget(&man);
+    info.SetInVehicle(car.Get<VehicleInfo>(), 0);
+    man.SetActive(false);
+    const Vec3 beside = Place() - car.Position();
+    Pass(0.1f);
+    car.SetPosition(car.Position() + Forward * 4.0f);
+    Pass(1);
+    EXPECT_EQ(film->CurrentTargetType, CameraTargetType::Character);
+    ExpectNear(Place(), car.Position() + beside, 0.2f);
+    film->SetTarget(&car);
+
     const Vec3 last = Place();
     car.SetPosition({300, 0, 300});
     car.SetActive(false);

@@ -30,12 +30,12 @@ void MakeClanInformation(SceneObject &layer, PlayersDialogs &dialogs) {
         label.takesFingers = false;
         return Ref<Label>(label);
     };
-    dialog.nameAndTagText = line(content, "Name", 28, 22, colors::White);
+    dialog.nameAndTagText = line(content, "Name", 24, 21, colors::White);
     dialog.nameAndTagText->bold = dialog.nameAndTagText->fits = true;
     dialog.nameAndTagText->wraps = false;
-    dialog.mottoText = line(content, "Motto", 20, 14, kit::Soft);
+    dialog.mottoText = line(content, "Motto", 16, 13, kit::Soft);
     dialog.mottoText->fits = true;
-    dialog.clanStatsText = line(content, "Level and members", 24, 15, colors::White);
+    dialog.clanStatsText = line(content, "Level and members", 18, 14, colors::White);
 
     // Its text hangs below
     UiRect &about = ui::NewRect(content, "Description", Above, {0, 0}, {0, 0});
@@ -49,15 +49,15 @@ void MakeClanInformation(SceneObject &layer, PlayersDialogs &dialogs) {
     dialog.clanDescriptionText->upright = Label::Upright::Top;
 
     UiRect &teams = ui::NewRect(content, "Teams", Above, {0, 0}, {0, 0});
-    across(teams, 40);
+    across(teams, 32);
     dialog.teamStatsRect = teams;
     const auto side = [&](const char *name, Icon icon, Ref<UiRect> &rect, Ref<Label> &level) {
-        Image &ground = ui::NewImage(teams.Object(), name, Middle, {0, 0}, {56, 40}, kit::Lifted);
+        Image &ground = ui::NewImage(teams.Object(), name, Middle, {0, 0}, {56, 36}, kit::Lifted);
         ground.corner = 8;
         ground.takesFingers = false;
         rect = ground.Get<UiRect>();
-        Picture(ground.Object(), "Icon", Above, {0, -12}, {18, 18}, icons::Get(icon));
-        Label &text = ui::NewLabel(ground.Object(), "Level", Below, {0, 11}, {54, 18}, "", 13);
+        Picture(ground.Object(), "Icon", Above, {0, -11}, {16, 16}, icons::Get(icon));
+        Label &text = ui::NewLabel(ground.Object(), "Level", Below, {0, 10}, {54, 16}, "", 13);
         text.sprites = icons::For(icons::Label::ClanPage);
         text.wraps = text.takesFingers = false;
         level = text;
@@ -68,7 +68,7 @@ void MakeClanInformation(SceneObject &layer, PlayersDialogs &dialogs) {
     Button &leave = kit::Key(content, "Leave", kit::No, dialog, &ClanInfoDialog::LeaveButtonPressed, Icon::Exit);
     leave.Object().SetName("Leave clan");
     dialog.leaveButton = leave.Object().Get<UiRect>();
-    dialog.leaveButton->Place(Above, {0, 0}, {160, kit::Row});
+    dialog.leaveButton->Place(Above, {0, 0}, {160, 38});
 
     UiRect &busy = ui::NewRect(box, "Loading", Middle, {0, 0}, {28, 28});
     kit::Busy(busy.Object());
