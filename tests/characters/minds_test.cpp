@@ -117,7 +117,7 @@ TEST_F(MindsTest, CopsShootWhomTheySeeAndWalkRoundWalls) {
 
 TEST_F(MindsTest, RunnersNeitherPushAParkedCarNorFallOverIt) {
     Place({20, 4, 0});
-    const VehicleInfo &car = Park(102, {0, 3.05f, 0}, 90);
+    const VehicleInfo &car = Park(vehicle::Hatchback, {0, 3.05f, 0}, 90);
     Pass(1);
     const Vec3 parked = car.Position();
     for (const float x : {-0.6f, 0.6f}) {

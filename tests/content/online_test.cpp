@@ -162,8 +162,8 @@ TEST_F(OnlineGameTest, ACarThatDrivesOffIsSeenAtOnceAndARunnerWithoutNewsStands)
 
 /// The other one's game tells his place as it was before the blow.
 TEST_F(OnlineGameTest, WhoRunsIntoAFriendsCarIsNotThrownBack) {
-    const int mine = server->AddVehicle(101, street.At(-20), street.Heading()),
-              his = server->AddVehicle(101, street.At(-8), street.Heading());
+    const int mine = server->AddVehicle(vehicle::Saloon, street.At(-20), street.Heading()),
+              his = server->AddVehicle(vehicle::Saloon, street.At(-8), street.Heading());
     const auto shown = [](int number) {
         const auto car = MPClient::Instance->vehiclesList->GetVehicleInfo(number);
         return car ? car->spawnedCar.Get() : nullptr;

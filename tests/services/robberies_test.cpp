@@ -228,15 +228,15 @@ TEST_F(OnlineRobberyTest, WhoWaitedInVainJoinsElsewhere) {
     Pass(25);
     Join(Invite("Max", bank), business::CentralBank);
     Pass(20);
-    EXPECT_EQ(State(business::CentralBank).heistStep, 1) << "it doesn't begin with one who has gone";
+    EXPECT_EQ(State(business::CentralBank).heistStep, HeistState::Gathers) << "it doesn't begin with one who has gone";
     Join(ada, business::BetCenter);
     Pass(2);
     ada.client.Walk({watches}, 8); // next door, so that his place at the bets is still kept
     Pass(10);
     Join(ada, business::WatchShop);
     Pass(16);
-    EXPECT_EQ(State(business::BetCenter).heistStep, 0);
-    EXPECT_EQ(State(business::WatchShop).heistStep, 3);
+    EXPECT_EQ(State(business::BetCenter).heistStep, HeistState::Open);
+    EXPECT_EQ(State(business::WatchShop).heistStep, HeistState::UnderWay);
 }
 
 TEST_F(OnlineRobberyTest, ItEndsWhenNobodyIsLeft) {

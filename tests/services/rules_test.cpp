@@ -161,7 +161,7 @@ TEST_F(RulesTest, WhoStormsOutOfAHouseDrivesOffAtOnce) {
     for (const auto &one : cases) {
         SCOPED_TRACE(one.who);
         BareClient &ada = Invite("Ada", Team::Robbers, one.from);
-        const int car = server.AddVehicle(101, beside, 0);
+        const int car = server.AddVehicle(vehicle::Saloon, beside, 0);
         PositionsUpdateMessage places(1);
         PlayerPositionInfo here;
         here.position = street;
