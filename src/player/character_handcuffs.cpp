@@ -64,7 +64,7 @@ void CharacterHandcuffsV2::UpdateHandcuffs() {
 /// Offers a cop who stands beside to take them off.
 void CharacterHandcuffsV2::OnFrame() {
     if (!handcuffedCharacter) return;
-    if (handcuffedCharacter->InVehicle()) {
+    if (handcuffedCharacter->InVehicle() || !handcuffedCharacter->IsAlive()) {
         HideUncuffButton();
         return;
     }

@@ -179,6 +179,23 @@ void Player3RDCharacter::ShowBody(bool on) {
         characterInfo->CharacterStreamedOut();
 }
 
+/// His head rolls about his own dead body, whose inside would fill the picture.
+void Player3RDCharacter::OnLateFrame() {
+    constexpr float Near = 0.75f; // metres
+    const PlayerController &player = *PlayerController::Instance;
+    const bool sees = player.current3RDCharacter == this && !characterInfo->IsAlive() &&
+                      player.playerCameraState == PlayerCameraState::FirstPerson;
+    Draw(!sees || std::ranges::none_of(characterInfo->boneHierarchy->bones, [&](const Ref<SceneObject> &bone) {
+        return bone && SquaredDistance(bone->Position(), player.PlayerCamera->Position()) < Near * Near;
+    }));
+}
+
+void Player3RDCharacter::Draw(bool on) {
+    if (std::exchange(drawn, on) == on) return;
+    for (const Ref<SkinnedRenderer> &renderer : characterInfo->renderers)
+        if (renderer && renderer->mesh) renderer->SetEnabled(on);
+}
+
 void Player3RDCharacter::CopyWeapon() {
     if (!characterInfo->IsAlive() || !characterInfo->weapons) return;
     const WeaponInfo *held = WeapsManager::Instance->CurrentWeapon();

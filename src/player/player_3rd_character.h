@@ -48,6 +48,9 @@ private:
     void OnSetUp() override;
     void OnCreated() override;
     void OnStart() override;
+    void OnLateFrame() override;
+    void OnDisabled() override { Draw(true); }
+    void Draw(bool on);
 
     void RequestPortrait();
     void OnGenerated();
@@ -63,6 +66,7 @@ private:
     int ChooseWeapon();
 
     Ref<VehicleInfo> mountedOn;
+    bool drawn = true;
 };
 
 }

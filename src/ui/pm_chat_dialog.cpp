@@ -51,6 +51,10 @@ std::string PMChatInfo::GetText() const {
 
 void PMChatDialog::Show(int player) {
     if (player != 0) currentChat = CreatePMChat(player);
+    if (PMChatInfo *chat = Current(); chat && std::exchange(chat->unread, false)) {
+        --unreadMessages;
+        Tell(&PlayersDialogs::UpdateMiniNotifications);
+    }
     UpdateInfo();
     inputField->Set("");
     active = true;

@@ -204,6 +204,7 @@ bool HELI_Input::BackCamera() const { return canControl && backCamera && backCam
 void HELI_Input::OnEnabled() {
     for (const Ref<Image> &image : controlsImages)
         if (image) image->SetEnabled(canControl);
+    if (moveJoystick) moveJoystick->Object().SetActive(canControl);
     if (cameraLook) cameraLook->AdjustMaxLookSpeed(static_cast<float>(PlayerData::Instance->heliLookSensitivity) / 100);
 }
 

@@ -142,9 +142,12 @@ TEST_F(TalkTest, NothingMeantForWhoHasLeftReachesAStranger) {
     dialogs->ShowPlayerInfoDialog(guest->number);
     PlayerInfoDialog &information = *dialogs->playerInfoDialog;
     EXPECT_TRUE(information.mainButtons.pmButton->Interactable());
-    information.PMButtonPressed();
     PMChatDialog &messages = *dialogs->pmChatDialog;
+    messages.OnPrivateMessageReceived(guest->number, "where are you?");
+    EXPECT_EQ(messages.unreadMessages, 1);
+    information.PMButtonPressed();
     ASSERT_TRUE(messages.active);
+    EXPECT_EQ(messages.unreadMessages, 0) << "he reads it now";
     Write(*messages.inputField, std::string(120, 'a'));
     EXPECT_EQ(guest->received[Private], 1);
 
