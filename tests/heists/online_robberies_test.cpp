@@ -113,3 +113,27 @@ TEST_F(RobbedBank, IsFoundOpenByLateComersAndPutsThemOutWhenItCloses) {
         EXPECT_EQ(WeapsStatsUI::Instance->heistInfoButton->IsEnabled(), mode == HeistsMode::Allow);
     }
 }
+
+TEST_F(RobbedBank, PaysAThirdToEachAndHisGameCountsAlike) {
+    content::JoinServer(fingers, places.plantBombObjective, 0);
+    std::vector<services::BareClient *> mates;
+    for (const char *name : {"Max", "Nora"}) {
+        services::BareClient &one = *mates.emplace_back(&content::NewOnline<services::BareClient>(name));
+        Pass(0.5f);
+        one.Spawn(places.plantBombObjective, 0);
+        Pass(0.5f);
+        server->records->Earn(server->Find(one.number)->account, Team::Robbers, 0, 10000);
+        one.Command(client_command::Buys, 1, item::C4);
+        one.Command(client_command::Crew, 1, business::CentralBank);
+    }
+    MPClient &client = *MPClient::Instance;
+    const services::Guest &himself = *server->Find(client.myPlayerId);
+    client.SendClientMessage(client_command::Crew, 1, business::CentralBank);
+    Pass(16 + 13 + 21);
+    for (services::BareClient *mate : mates)
+        mate->Walk({places.collectTrigger.centre}, 6);
+    Pass(70);
+    ASSERT_EQ(server->robberies->StateOf(business::CentralBank).heistStep, HeistState::Finished);
+    EXPECT_EQ(himself.loot, 20000);
+    EXPECT_EQ(client.myPlayerData().heistMoney, 20000);
+}

@@ -134,6 +134,16 @@ TEST_F(TalkTest, AtADeskOneSentenceFollowsTheOther) {
     }
     EXPECT_EQ(TextInput::Focused(), nullptr) << "with nothing to say he plays on";
     EXPECT_EQ(guest->heard, (std::vector<std::string>{"hi all", "who robs the bank with me?"}));
+
+    constexpr int Private = 14;
+    dialogs->pmChatDialog->Show(guest->number);
+    for (const int sent : {1, 2}) {
+        ASSERT_NE(TextInput::Focused(), nullptr);
+        TextInput::Focused()->Type("psst");
+        TextInput::Focused()->Submit();
+        Pass(1.1f);
+        EXPECT_EQ(guest->received[Private], sent);
+    }
 }
 
 TEST_F(TalkTest, NothingMeantForWhoHasLeftReachesAStranger) {
