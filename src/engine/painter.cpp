@@ -760,7 +760,7 @@ static bool IsBlended(const Material &material) {
 }
 
 void Painter::Collect(const Frustum &frustum, const View *view, LayerMask layers, float smallest,
-    std::vector<Item> &items, bool farShadows) {
+    std::vector<Item> &items, Vec3 eye, float ownShadows) {
     const GraphicsWorld &world = GraphicsWorld::Get();
     for (std::size_t i = 0; i < world.watched.size(); ++i) {
         const GraphicsWorld::Watched &one = world.watched[i];
@@ -771,10 +771,11 @@ void Painter::Collect(const Frustum &frustum, const View *view, LayerMask layers
         const float size = std::max({one.halfSize.x, one.halfSize.y, one.halfSize.z}) * 2;
         if (view ? size * view->zoom < distance * smallest : size < smallest) continue;
         const auto &materials = one.renderer->materials;
-        const Mesh *mesh = view                                    ? one.mesh
-                           : farShadows && one.renderer->farShadow ? one.renderer->farShadow.get()
-                           : one.renderer->shadowMesh              ? one.renderer->shadowMesh.get()
-                                                                   : one.mesh;
+        const bool farShadow = one.renderer->farShadow && Distance(one.centre, eye) >= size * ownShadows;
+        const Mesh *mesh = view                       ? one.mesh
+                           : farShadow                ? one.renderer->farShadow.get()
+                           : one.renderer->shadowMesh ? one.renderer->shadowMesh.get()
+                                                      : one.mesh;
         const int instance = InstanceOf(i);
         const Instance &placed = instances[instance];
         const bool mirrored =
@@ -1028,8 +1029,9 @@ void Painter::DrawShadows(const Camera &camera) {
 
         AimAtShadows(cascade);
         std::vector<Item> items;
-        Collect(Frustum(view), nullptr, camera.layers, texel * 8, items,
-            cascade > 0); // hands alone before the eye cast none
+        constexpr float OwnShadows = 6; // times somebody's height away all throw the same one
+        Collect(Frustum(view), nullptr, camera.layers, texel * 8, items, eye,
+            cascade > 0 ? 0 : OwnShadows); // hands alone before the eye cast none
         // The lamp hangs below the ceiling: only people and furniture stand in its way
         if (heaven.inside)
             std::erase_if(items, [&](const Item &item) { return item.top > eye.y + 0.9f || item.top < eye.y - 4; });

@@ -103,7 +103,7 @@ private:
     void DrawCamera(const Camera &camera, float aspect, const Buffers &into, bool flipped, bool shadowed);
     void DrawShadows(const Camera &camera);
     void Collect(const Frustum &frustum, const View *view, LayerMask layers, float smallest, std::vector<Item> &items,
-        bool farShadows = false); // share of the picture's height, or metres
+        Vec3 eye = Zero, float ownShadows = 0); // smallest: share of the picture's height, or metres
     void DrawItems(const std::vector<Item> &items, bool depthOnly, const Mat4 *shadowView, bool flipped);
     void DrawSky(const Material &sky, const View &view);
     void BeginWorld(const Buffers &into);

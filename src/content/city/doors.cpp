@@ -215,6 +215,12 @@ void HangGate(SceneObject &building, const OpenBuilding &garage) {
     letters.materials = {CityMaterial()};
     letters.castsShadow = false;
 
+    constexpr float SeenWithin = 150; // metres
+    DetailLevels::Level near{SeenWithin, {}};
+    for (MeshRenderer *part : object.AllBelow<MeshRenderer>())
+        near.renderers.emplace_back(part);
+    object.Add<DetailLevels>().levels = {std::move(near)};
+
     auto &marker = object.Add<OMLInfo>(); // who is led by the mesh opens it, too
     marker.door = gate;
     object.Add<NavLink>([&](NavLink &link) {

@@ -141,6 +141,7 @@ void MakeLandingPlace(GameScene &game, const Spot &place, float radius) {
         renderer.materials = {paint};
         renderer.castsShadow = false;
     });
+    object.Add<DetailLevels>().levels = {{200, {object.Get<MeshRenderer>()}}};
 }
 
 void ParkServices(GameScene &game, Parking &parking) {

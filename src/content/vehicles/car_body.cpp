@@ -766,8 +766,7 @@ std::shared_ptr<Mesh> CarBody::Shadow() const {
     panels.AddTo(*mesh, 180);
     for (std::size_t i = 0; i < mesh->positions.size(); ++i)
         mesh->positions[i] -= mesh->normals[i] * 0.05f;
-    mesh->Changed();
-    return mesh;
+    return Mesh::Merge({{mesh.get(), Mat4(1)}}); // one dark shape
 }
 
 std::shared_ptr<Mesh> CarBody::Hull() const {

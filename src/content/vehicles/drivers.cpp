@@ -126,6 +126,8 @@ SceneObject &SeatDriver(SceneObject &seat, PersonRole role, float headroom) {
         renderer.materials = {driver.material};
         renderer.castsShadow = false;
     });
+    constexpr float SeenWithin = 60; // metres; the panes of a distant car are dark
+    object.Add<DetailLevels>().levels = {{SeenWithin, {object.Get<MeshRenderer>()}}};
     const float sinks = Clamp(Head - headroom, 0, Deepest);
     object.SetLocalPosition({0, -sinks, 0});
     object.SetLocalScale(Vec3(std::min(1.0f, (headroom + sinks) / Head)));

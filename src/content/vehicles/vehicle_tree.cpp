@@ -264,8 +264,10 @@ void GrowCar(VehicleTree &tree) {
         handling.centreOfMass, handling.drag, handling.turnDrag, meshes.hull, {lower, upper});
 
     SceneObject &shown = AddModel(tree, meshes.near, meshes.far, finish);
-    tree.nearBody->shadowMesh = meshes.shadow;
-    if (look.roofHeight < 1.7f && look.front - look.rear < 5.2f) tree.nearBody->farShadow = FarShadow();
+    for (MeshRenderer *body : {tree.nearBody, tree.farBody}) {
+        body->shadowMesh = meshes.shadow;
+        if (look.roofHeight < 1.7f && look.front - look.rear < 5.2f) body->farShadow = FarShadow();
+    }
     if (!model.colors.empty() && meshes.second->TriangleCount() > 0) {
         tree.secondPaint = &Show(shown.AddChild("Second Paint"), meshes.second, {Finish(FirstPaint(model)).front()});
         tree.secondPaint->castsShadow = false;
@@ -308,8 +310,9 @@ void GrowCar(VehicleTree &tree) {
 struct BikeMeshes {
     explicit BikeMeshes(const BikeBody &bike)
         : frame(bike.Frame()), far(bike.Far()), handlebar(bike.Handlebar()), fork(bike.Fork()), arm(bike.SwingArm()),
-          frontWheel(bike.Wheel(true)), rearWheel(bike.Wheel(false)), stand(bike.Stand()) {}
-    MeshPtr frame, far, handlebar, fork, arm, frontWheel, rearWheel, stand;
+          frontWheel(bike.Wheel(true)), rearWheel(bike.Wheel(false)), stand(bike.Stand()),
+          shadow(Mesh::Merge({{far.get(), Mat4(1)}})) {}
+    MeshPtr frame, far, handlebar, fork, arm, frontWheel, rearWheel, stand, shadow;
 };
 
 void GrowMotorcycle(VehicleTree &tree) {
@@ -334,6 +337,7 @@ void GrowMotorcycle(VehicleTree &tree) {
     tree.body->FreezeRotation(false, false, true); // it stands until it has crashed
 
     SceneObject &shown = AddModel(tree, meshes.frame, meshes.far, finish);
+    tree.farBody->shadowMesh = meshes.shadow;
     const auto add = [&](SceneObject &parent, const char *name, const MeshPtr &mesh, Vec3 place,
                          Quat turn = NoRotation) -> SceneObject & {
         SceneObject &part = parent.AddChild(name, place, turn);
