@@ -103,11 +103,19 @@ void DressDoor(const Stretch &wall, const Dress &dress, int business, float floo
         HangLamp(wall, side, floor + 2.1f, lamp);
 }
 
-std::vector<Vec2> PostsBesideCarpet(const Footprint &area) {
+/// How far the first door's middle lies from the front's.
+float DoorAcross(const OpenBuilding &building) {
+    const DoorPlace &door = building.doors.front();
+    const Vec2 middle = FromAbove(door.hinge) - LeftOf(FromYaw(door.yaw)) * (door.width / 2);
+    return glm::dot(middle - building.area.centre, building.area.right);
+}
+
+std::vector<Vec2> PostsBesideCarpet(const OpenBuilding &building) {
+    const Footprint &area = building.area;
     std::vector<Vec2> posts;
     for (const float side : {-1.55f, 1.55f})
         for (const float far : {1.02f, 2.72f, 4.42f})
-            posts.push_back(area.At(side, -area.half.y - far));
+            posts.push_back(area.At(DoorAcross(building) + side, -area.half.y - far));
     return posts;
 }
 
@@ -138,9 +146,9 @@ void AddMarquee(Brush &brush, const OpenBuilding &building, const Dress &dress) 
         for (const float side : {-half - 0.06f, half + 0.06f})
             bulb(building.area.At(side, front - far));
     LightLamps(brush.mesh, first, Glow::Gold);
-    const Footprint carpet{building.area.At(0, front - 2.4f), building.area.right, {1.3f, 2.4f}};
+    const Footprint carpet{building.area.At(DoorAcross(building), front - 2.4f), building.area.right, {1.3f, 2.4f}};
     brush.Flat(carpet.Corners(), GroundHeight + 0.02f, {0.62f, 0.10f, 0.14f});
-    for (const Vec2 post : PostsBesideCarpet(building.area)) {
+    for (const Vec2 post : PostsBesideCarpet(building)) {
         const Vec3 foot = OnGround(post, GroundHeight);
         brush.Post(foot, 0.06f, 0.16f, 8, gold);
         brush.Post(foot, 0.95f, 0.03f, 5, gold);
@@ -314,7 +322,7 @@ std::vector<Obstacle> BeforeFront(const OpenBuilding &building) {
         for (const Vec2 corner : building.area.Grown(0.15f).Corners())
             found.push_back({{corner, building.area.right, {0.2f, 0.2f}}, building.plan->height});
     if (building.business == business::Casino)
-        for (const Vec2 post : PostsBesideCarpet(building.area))
+        for (const Vec2 post : PostsBesideCarpet(building))
             found.push_back({{post, building.area.right, {0.06f, 0.06f}}, 0.95f});
     return found;
 }

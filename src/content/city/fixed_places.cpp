@@ -59,6 +59,20 @@ void Open(Growth &growth, OpenBuilding open, Row wall) {
     growth.city.openBuildings.push_back(std::move(open));
 }
 
+/// From its front over the lawn to the pavement.
+void PaveWay(Growth &growth, const OpenBuilding &open) {
+    const Vec2 out = -open.area.Back(), from = open.area.At(0, -open.area.half.y - 1);
+    for (const Block &block : growth.city.network.blocks) {
+        if (SurfaceOf(block.use) != Surface::Grass || !Contains(block.ground, from)) continue;
+        float length = 0;
+        while (Contains(block.ground, from + out * length))
+            length += 0.5f;
+        const Footprint way{from + out * (length / 2), -LeftOf(out), {2.4f, length / 2}};
+        growth.patches.push_back({way.Corners(), Surface::Square, Walk::Free});
+        growth.clear.push_back(way);
+    }
+}
+
 void AddBusinesses(Growth &growth) {
     for (const FixedBuilding &fixed : ThePlan().businesses) {
         OpenBuilding open = Furnish(FindFloorPlan(fixed.plan), fixed.centre, RightOfTurn(fixed.turn));
@@ -73,6 +87,7 @@ void AddBusinesses(Growth &growth) {
         Footprint forecourt = open.area.Grown(station ? 1.5f : 5);
         growth.patches.push_back({forecourt.Corners(), Surface::Square, Walk::Free});
         growth.taken.push_back(forecourt);
+        PaveWay(growth, open);
         Vec2 front = -open.area.Back();
         if (!station)
             for (float side : {-1.0f, 1.0f})

@@ -5,6 +5,22 @@
 
 namespace content::city {
 
+Surface SurfaceOf(BlockUse use) {
+    switch (use) {
+    case BlockUse::Centre:
+    case BlockUse::Square:
+        return Surface::Square;
+    case BlockUse::Shops:
+    case BlockUse::Industry:
+    case BlockUse::Harbour:
+        return Surface::Yard;
+    case BlockUse::Woods:
+        return Surface::Woods;
+    default:
+        return Surface::Grass;
+    }
+}
+
 namespace {
 
 /// Soft bumps of a given width, 0 to 1.
@@ -26,22 +42,6 @@ using engine::Smooth;
 
 bool HoldsLake(const Block &block) { return Contains(block.ground, LakeMiddle); }
 bool HoldsMansion(const Block &block) { return Contains(block.ground, {382, -212}); }
-
-Surface SurfaceOf(BlockUse use) {
-    switch (use) {
-    case BlockUse::Centre:
-    case BlockUse::Square:
-        return Surface::Square;
-    case BlockUse::Shops:
-    case BlockUse::Industry:
-    case BlockUse::Harbour:
-        return Surface::Yard;
-    case BlockUse::Woods:
-        return Surface::Woods;
-    default:
-        return Surface::Grass;
-    }
-}
 
 Walk WalkOf(BlockUse use) {
     switch (use) {

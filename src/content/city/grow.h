@@ -38,6 +38,9 @@ void GrowStreetLife(Growth &growth); // what stands before the shops, where ther
 OpenBuilding Furnish(const FloorPlan &plan, Vec2 centre, Vec2 right);
 Vec2 RightOfTurn(int quarterTurns);
 
+/// What covers a block where nothing else lies.
+Surface SurfaceOf(BlockUse use);
+
 /// Height of the ground inside a block, streets being level.
 float BlockHeight(const City &city, const Block &block, Vec2 place);
 

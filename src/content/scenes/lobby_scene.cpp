@@ -95,7 +95,7 @@ struct SideBox {
 
 SideBox MakeSide(SceneObject &parent, TeamLobby &lobby, Team team) {
     SceneObject &box = Column(parent, team == Team::Cops ? "Cops" : "Robbers", {0, 0, 1}, 4, {14, 10, 14, 10});
-    Paint(box, kit::Ground, 14).shadow = 8;
+    Paint(box, kit::Ground.WithAlpha(0.72f), 14).shadow = 8; // the place behind stays alive while nobody plays
     SceneObject &head = Across(box, "Own", {0, 30});
     SideBox side;
     side.stats.level = Words(head, "", 14, {0, 0, 1});
