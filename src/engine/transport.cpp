@@ -19,10 +19,12 @@ namespace engine {
 
 using SteadyTime = std::chrono::steady_clock::time_point;
 static constexpr auto StaleAfter = std::chrono::seconds(1);
-static constexpr std::size_t LongestMessage = 1 << 20;
+static constexpr int LongestMessage = 64 << 10;    // bytes
 static constexpr enet_uint32 LongestGoodbye = 200; // milliseconds for the last messages to arrive
-// What may wait while a scene loads. Beyond that, unreliable messages are dropped, and who sends more is cut off.
-static constexpr std::size_t MostWaiting = 4096, MostBytesWaiting = 4 << 20;
+// Messages of one connection, while a scene loads: more than anybody sends during the longest break. Who sends more is
+// cut off, and the others don't notice.
+static constexpr int MostWaiting = 600;
+static constexpr int Room = 1 << 20; // bytes that the system keeps until they are read; it may allow less
 
 /// Only its own thread touches the library's host and peers; the game's thread leaves orders and takes events.
 struct TransportHost::Wire {
@@ -37,11 +39,13 @@ struct TransportHost::Wire {
     struct Arrival {
         TransportEvent event;
         SteadyTime at;
+        std::shared_ptr<void> sender;
     };
     struct Connection {
         int number = 0;
         bool connected = false, leaving = false;
         enet_uint32 begun = 0;
+        std::shared_ptr<void> sender = std::make_shared<int>(); // each of his messages that waits holds it, too
     };
 
     TransportSettings settings;
@@ -49,10 +53,9 @@ struct TransportHost::Wire {
     int port = 0;
     bool connects = false; // itself: then it accepts nobody
 
-    std::mutex lock; // for the next four
+    std::mutex lock; // for the next three
     std::deque<Order> orders;
     std::deque<Arrival> arrivals;
-    std::size_t bytesWaiting = 0;
     SteadyTime lastTidied{};
     int lastNumber = 0;
 
@@ -83,22 +86,14 @@ struct TransportHost::Wire {
                std::chrono::steady_clock::now() - arrival.at > StaleAfter;
     }
 
-    /// False when too much waits already.
-    bool Tell(TransportEvent event) {
+    void Tell(TransportEvent event, std::shared_ptr<void> sender = {}) {
         std::lock_guard held(lock);
         const SteadyTime now = std::chrono::steady_clock::now();
         if (now - lastTidied > StaleAfter) {
             lastTidied = now;
             std::erase_if(arrivals, [this](const Arrival &one) { return IsStale(one); });
-            bytesWaiting = 0;
-            for (const Arrival &one : arrivals)
-                bytesWaiting += one.event.data.size();
         }
-        const bool full = arrivals.size() >= MostWaiting || bytesWaiting + event.data.size() > MostBytesWaiting;
-        if (event.kind == TransportEvent::Kind::Data && full) return !IsReliable(event.channel);
-        bytesWaiting += event.data.size();
-        arrivals.push_back({std::move(event), now});
-        return true;
+        arrivals.push_back({std::move(event), now, std::move(sender)});
     }
 
     static Connection *Of(ENetPeer *peer) { return static_cast<Connection *>(peer->data); }
@@ -202,7 +197,8 @@ struct TransportHost::Wire {
             if (!connection || connection->leaving || event.channel >= static_cast<int>(settings.channels.size()))
                 return;
             event.connection = connection->number;
-            if (Tell(std::move(event))) return;
+            Tell(std::move(event), connection->sender);
+            if (connection->sender.use_count() <= MostWaiting) return;
             Forget(happened.peer, true);
             enet_peer_reset(happened.peer);
         }
@@ -277,8 +273,9 @@ struct TransportHost::Wire {
     }
 
     void Work() {
-        constexpr int UntilWoken = -1, Idle = 50; // milliseconds
-        enet_uint32 lastSent = enet_time_get();
+        constexpr int UntilWoken = -1, Idle = 50, Second = 1000; // milliseconds
+        constexpr enet_uint32 Many = 50;                         // datagrams that no honest guests send within a pause
+        enet_uint32 lastSent = enet_time_get(), flooded = lastSent - Second;
         const int pause = std::clamp(settings.leastUpdateTimeout, 1, 10);
         for (bool woken = false;;) {
             eventfd_t rung;
@@ -287,10 +284,14 @@ struct TransportHost::Wire {
             bool waits = !last && static_cast<int>(enet_time_get() - lastSent) < settings.sendDelay;
             if (!waits && CarryOrders()) lastSent = enet_time_get();
             if (last) break;
+            const enet_uint32 before = host->totalReceivedPackets;
             const bool done = Serve();
             LookAfterPeers();
-            // On a full server something always comes: it is handled together.
-            if (woken && done) std::this_thread::sleep_for(std::chrono::milliseconds(pause));
+            if (host->totalReceivedPackets - before > Many) flooded = enet_time_get();
+            // On a full server something always comes: it is handled together. But a flood would meanwhile take all the
+            // room that the system has.
+            if (woken && done && enet_time_get() - flooded >= Second)
+                std::this_thread::sleep_for(std::chrono::milliseconds(pause));
             woken = Sleep(!done ? 0 : waits || unsent > 0 ? pause : peers.empty() ? UntilWoken : Idle);
         }
         for (auto &[number, peer] : peers) {
@@ -395,9 +396,9 @@ TransportHost::TransportHost(const TransportSettings &settings, int port) : wire
         return;
     }
     static const bool started = enet_initialize() == 0;
-    ENetAddress any{ENET_HOST_ANY, static_cast<enet_uint16>(port)};
+    ENetAddress own{settings.onlyHere ? htonl(INADDR_LOOPBACK) : ENET_HOST_ANY, static_cast<enet_uint16>(port)};
     if (started) {
-        wire->host = enet_host_create(&any, static_cast<std::size_t>(std::max(settings.mostConnections, 1)),
+        wire->host = enet_host_create(&own, static_cast<std::size_t>(std::max(settings.mostConnections, 1)),
             wire->settings.channels.size(), 0, 0);
     }
     if (!wire->host) {
@@ -405,6 +406,7 @@ TransportHost::TransportHost(const TransportSettings &settings, int port) : wire
         return;
     }
     wire->host->maximumPacketSize = LongestMessage;
+    enet_socket_set_option(wire->host->socket, ENET_SOCKOPT_RCVBUF, Room);
     ENetAddress bound{};
     enet_socket_get_address(wire->host->socket, &bound);
     wire->port = bound.port;
@@ -450,7 +452,7 @@ void TransportHost::Disconnect(int connection) {
 }
 
 bool TransportHost::Send(int connection, int channel, std::span<const std::uint8_t> data) {
-    if (channel < 0 || channel >= static_cast<int>(wire->settings.channels.size()) || data.size() > LongestMessage)
+    if (channel < 0 || channel >= static_cast<int>(wire->settings.channels.size()) || std::ssize(data) > LongestMessage)
         return false;
     if (line) {
         line->Send(connection, channel, data);
@@ -477,7 +479,6 @@ TransportEvent TransportHost::Next() {
     while (!wire->arrivals.empty()) {
         Wire::Arrival arrival = std::move(wire->arrivals.front());
         wire->arrivals.pop_front();
-        wire->bytesWaiting -= std::min(arrival.event.data.size(), wire->bytesWaiting);
         // Otherwise a game that takes one event a frame would live in the past after every loaded scene.
         if (!wire->IsStale(arrival)) return std::move(arrival.event);
     }

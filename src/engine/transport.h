@@ -18,6 +18,7 @@ struct TransportSettings {
     int leastUpdateTimeout = 10, sendDelay = 0;       // milliseconds
     bool ownThread = true;   // without it `Serve` does the work: cheaper, for programs that never load scenes
     bool alwaysReal = false; // over the network even while the clock is driven by hand
+    bool onlyHere = false;   // nobody on another machine reaches it, nor does it reach anybody there
 };
 
 struct TransportEvent {

@@ -23,6 +23,7 @@ void BareClient::OnStart() {
     TransportSettings settings;
     settings.channels = {MPClient::ChannelKinds.begin(), MPClient::ChannelKinds.end()};
     settings.ownThread = false;
+    settings.onlyHere = true;
     transport = std::make_unique<TransportHost>(settings);
     Join();
 }

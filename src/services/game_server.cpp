@@ -93,7 +93,7 @@ void GameServer::OnStart() {
     settings.mostConnections = mostPlayers + 8; // who is too much is told so
     settings.pingTimeout = Transport[1];        // both ends give up a broken connection at the same time
     settings.disconnectTimeout = Transport[2];
-    settings.ownThread = false;
+    settings.onlyHere = true;
     transport = std::make_unique<TransportHost>(settings, port);
     if (furnish) furnish(*this);
     EverySecond();
@@ -108,7 +108,6 @@ void GameServer::OnFrame() {
     clock = std::fmod(clock + Time::Delta(), MPClient::maxLocalTime);
     info.gameTime = std::fmod(info.gameTime + Time::Delta() * info.gameTimeSpeed, 24.0f);
     info.msTimestamp = static_cast<int>(Time::UniversalSeconds());
-    transport->Serve();
     Poll();
     while (!underWay.empty() && underWay.begin()->first <= Time::Precise()) {
         const Late message = std::move(underWay.extract(underWay.begin()).mapped());
@@ -118,7 +117,6 @@ void GameServer::OnFrame() {
     if (Time::Precise() - lastPositions >= PositionsEvery) PassOnPositions();
     if (Time::Precise() - lastProbe >= ProbeEvery) Probe();
     if (Time::Precise() - lastSecond >= 1) EverySecond();
-    transport->Serve();
 }
 
 void GameServer::EverySecond() {

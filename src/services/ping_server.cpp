@@ -15,6 +15,7 @@ void PingServer::OnStart() {
     settings.channels = {ChannelKind::Reliable, ChannelKind::Unreliable};
     settings.mostConnections = 100;
     settings.ownThread = false;
+    settings.onlyHere = true;
     transport = std::make_unique<TransportHost>(settings, port);
 }
 

@@ -114,6 +114,31 @@ TEST_F(TransportTest, ConnectionsThatNeverComeUpAreReported) {
     EXPECT_TRUE(event.kind == TransportEvent::Kind::Disconnected && event.connection == connection && event.failed);
 }
 
+TEST_F(TransportTest, WhoFloodsTheServerIsCutOffAndTheOthersAreHeard) {
+    TransportHost server(settings), loud(settings), quiet(settings);
+    const auto join = [&](TransportHost &client) {
+        const int connection = client.Connect("127.0.0.1", server.Port());
+        EXPECT_EQ(Event(client).kind, TransportEvent::Kind::Connected);
+        return std::pair(connection, Event(server).connection);
+    };
+    const auto [toServer, loudGuest] = join(loud);
+    const auto [alsoToServer, quietGuest] = join(quiet);
+    for (int i = 0; i < 5000; i++)
+        loud.Send(toServer, 0, MessageWriter().Int(i).Data());
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));
+    quiet.Send(alsoToServer, 0, MessageWriter().Int(7).Data());
+    int before = 0;
+    bool cutOff = false;
+    TransportEvent event = Event(server);
+    for (; event.connection == loudGuest; event = Event(server)) {
+        before++;
+        cutOff |= event.kind == TransportEvent::Kind::Disconnected;
+    }
+    EXPECT_TRUE(cutOff);
+    EXPECT_LT(before, 1000);
+    EXPECT_TRUE(event.kind == TransportEvent::Kind::Data && event.connection == quietGuest);
+}
+
 /// Carries everything between one client and a server, until the line is cut.
 class Relay {
 public:
