@@ -56,10 +56,9 @@ void Festivals::BuyFireworks(Guest &guest, int which) {
     constexpr int Price = 10000, Shows = 10, BeginNow = -420, Bought = -1337;
     const auto begun = fireworks.find(which);
     if (!guest.Lives() || which >= Shows || server.purse->Money(guest) < Price ||
-        (begun != fireworks.end() && Time::Precise() - begun->second < Show))
+        (begun != fireworks.end() && Time::Precise() - begun->second < Show) || !server.purse->Spend(guest, Price))
         return;
     fireworks[which] = Time::Precise();
-    server.purse->Spend(guest, Price);
     server.Command(guest, server_command::Fireworks, which, Bought);
     server.CommandAll(server_command::Fireworks, which, BeginNow, guest.Number());
 }

@@ -99,7 +99,7 @@ void People::OnOwnRecord(Guest &from, const PlayerInfoListMessage &message) {
     wish.changes &= OwnFields;
     if (wish.HasChange(Field::playerName)) {
         if (server.welcomesAll)
-            server.records->Rename(from.account, wish.playerName);
+            server.records->Granted([&] { return server.records->Rename(from.account, wish.playerName); });
         else
             wish.playerName = server.records->NameOf(from.account);
     }
@@ -196,14 +196,14 @@ void People::OnReport(Guest &from, const PlayerReportMessage &message) {
     constexpr int Most = 10, Sent = 1, NotSent = 2;
     const int whom = Reported(from, message), length = Utf16Length(message.reason);
     const bool kept = whom != 0 && length >= Shortest && length <= Longest && from.reports < Most &&
-                      rights::InTime(from, rights::OfMessage + message.OP, Pause);
-    if (kept) {
-        from.reports++;
-        std::string text = message.reason;
-        for (const std::string &line : talk)
-            if (message.includeChat) text += "\n" + line;
-        server.records->Report(from.account, whom, text);
-    }
+                      rights::InTime(from, rights::OfMessage + message.OP, Pause) && server.records->Granted([&] {
+                          std::string text = message.reason;
+                          for (const std::string &line : talk)
+                              if (message.includeChat) text += "\n" + line;
+                          server.records->Report(from.account, whom, text);
+                          return true;
+                      });
+    if (kept) from.reports++;
     server.Command(from, server_command::ReportAnswer, kept ? Sent : NotSent, 0);
 }
 
@@ -252,10 +252,14 @@ void People::AskFriendship(Guest &from, Guest &other, int value) {
         records.RelationOf(other.account, from.account) != relation::None)
         return;
     if (Asked *asked = Find(friendships, other, from)) { // both want it, or he agrees
+        const bool written = records.Granted([&] {
+            records.Befriend(from.account, other.account);
+            return true;
+        });
+        if (!written) return;
         friendships.erase(friendships.begin() + (asked - friendships.data()));
         std::erase_if(
             friendships, [&](const Asked &one) { return one.who == from.account && one.whom == other.account; });
-        records.Befriend(from.account, other.account);
         server.Command(other, server_command::Friendship, from.Number(), relation::Friends);
         server.Command(from, server_command::Friendship, other.Number(), relation::Friends);
     } else if (value == client_command::AsksFriendship && !Find(friendships, from, other)) {
@@ -267,7 +271,8 @@ void People::AskFriendship(Guest &from, Guest &other, int value) {
 void People::Block(Guest &from, Guest &other, int value) {
     Records &records = *server.records;
     const bool friends = records.RelationOf(from.account, other.account) == relation::Friends;
-    if (value == relation::None || value == relation::BlockAll) records.Block(from.account, other.account, value);
+    if (value == relation::None || value == relation::BlockAll)
+        records.Granted([&] { return records.Block(from.account, other.account, value); });
     std::erase_if(friendships, [&](const Asked &one) {
         return (one.who == from.account && one.whom == other.account) ||
                (one.who == other.account && one.whom == from.account);
@@ -295,9 +300,10 @@ void People::OnCommand(Guest &from, const ClientCommandMessage &message) {
         return;
     case ClanPromotes:
     case ClanDemotes: {
-        const bool good =
-            other &&
-            clans.SetRank(from.account, other->account, message.value, message.command == ClanPromotes).empty();
+        const bool up = message.command == ClanPromotes;
+        const bool good = other && server.records->Granted([&] {
+            return clans.SetRank(from.account, other->account, message.value, up).empty();
+        });
         if (good) {
             TellRank(*other, message.value);
             server.Command(*other, server_command::ClanRank, 0, 0);
@@ -308,7 +314,7 @@ void People::OnCommand(Guest &from, const ClientCommandMessage &message) {
         return KickFromClan(from, message.argument, "");
     case LeavesClan: {
         const int clan = from.info.playerClan;
-        const bool good = clans.Leave(from.account).empty();
+        const bool good = server.records->Granted([&] { return clans.Leave(from.account).empty(); });
         if (good) {
             TellRank(from, 0);
             TakeClan(from);

@@ -80,7 +80,7 @@ void People::InviteToClan(Guest &from, Guest &other, int value) {
         invitations.push_back({from.account, other.account, Time::Precise() + Open});
         server.Command(other, server_command::ClanInvitation, from.Number(), 0);
     } else if (value == client_command::AcceptsInvitation && Find(invitations, other, from)) {
-        if (!clans.Join(from.account, other.account).empty()) return;
+        if (!server.records->Granted([&] { return clans.Join(from.account, other.account).empty(); })) return;
         std::erase_if(invitations, [&](const Asked &one) { return one.whom == from.account; });
         from.info.playerClan = clans.ClanOf(from.account);
         TellClans(from, from.info.playerClan);
@@ -92,7 +92,9 @@ void People::InviteToClan(Guest &from, Guest &other, int value) {
 
 void People::KickFromClan(Guest &from, int player, const std::string &reason) {
     Guest *other = server.Find(player);
-    const bool good = other && server.records->clans.Kick(from.account, other->account, reason).empty();
+    Records &records = *server.records;
+    const bool good =
+        other && records.Granted([&] { return records.clans.Kick(from.account, other->account, reason).empty(); });
     if (good) {
         TellRank(*other, 0);
         server.Command(*other, server_command::ClanKick, 0, 0);

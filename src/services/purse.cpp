@@ -56,19 +56,28 @@ bool Purse::UseItem(Guest &guest, int item, int many) {
     if (count < many) return false;
     Progress progress = server.records->ProgressOf(guest.account, guest.TheTeam());
     progress.items.Set(item, count - many);
-    server.records->Keep(guest.account, guest.TheTeam(), progress);
-    return true;
+    return Keep(guest, guest.TheTeam(), progress);
+}
+
+bool Purse::Keep(const Guest &guest, Team team, const Progress &progress) {
+    return server.records->Granted([&] {
+        server.records->Keep(guest.account, team, progress);
+        return true;
+    });
 }
 
 // What he earns and spends
 
-void Purse::Earn(Guest &guest, int kills, int dollars) {
-    if (guest.info.playerTeam < 0) return;
-    server.records->Earn(guest.account, guest.TheTeam(), kills, dollars, server.info.clansOnly);
-    if (kills > 0) server.people->TellLevel(guest);
+bool Purse::Earn(Guest &guest, int kills, int dollars) {
+    const bool earned = guest.info.playerTeam >= 0 && server.records->Granted([&] {
+        server.records->Earn(guest.account, guest.TheTeam(), kills, dollars, server.info.clansOnly);
+        return true;
+    });
+    if (earned && kills > 0) server.people->TellLevel(guest);
+    return earned;
 }
 
-void Purse::Spend(Guest &guest, int dollars) { Earn(guest, 0, -std::max(dollars, 0)); }
+bool Purse::Spend(Guest &guest, int dollars) { return Earn(guest, 0, -std::max(dollars, 0)); }
 
 void Purse::AddMaster(Guest &guest, int weapon) {
     if (weapon < 1 || weapon > WeaponsCatalog::WeaponsCount || guest.info.playerTeam < 0) return;
@@ -80,7 +89,7 @@ void Purse::AddMaster(Guest &guest, int weapon) {
     }
     int &kills = progress.masters.at(static_cast<std::size_t>(weapon - 1));
     kills = std::max(kills, 0) + 1;
-    server.records->Keep(guest.account, guest.TheTeam(), progress);
+    Keep(guest, guest.TheTeam(), progress);
 }
 
 void Purse::Killed(Guest &by, const Guest &victim, int weapon) {
@@ -98,13 +107,8 @@ void Purse::Helped(Guest &cop) {
     if (server.info.serverType == ServerType::Public) Earn(cop, 0, Dollars);
 }
 
-void Purse::Escaped(Guest &robber) {
-    if (server.info.serverType == ServerType::Public) Earn(robber, 0, robber.loot);
-}
-
-void Purse::Pay(Guest &guest, Team team, int dollars) {
-    server.records->Earn(guest.account, team, 0, dollars);
-    server.Command(guest, server_command::Money, Number(team) + 1, dollars);
+bool Purse::Escaped(Guest &robber) {
+    return server.info.serverType != ServerType::Public || Earn(robber, 0, robber.loot);
 }
 
 /// He may say that he has used rounds, never that he has more.
@@ -120,7 +124,7 @@ void Purse::OnWeaponsData(Guest &from, const WeaponsDataMessage &message) {
             known = rounds;
             changed = true;
         }
-        if (changed) server.records->Keep(from.account, team, progress);
+        if (changed) Keep(from, team, progress);
     }
 }
 
@@ -172,8 +176,7 @@ bool Purse::Buy(Guest &guest, int kind, int which) {
     const bool bought = kind == Weapon && which > 0   ? Unlock(progress, which)
                         : kind == Rounds && which > 0 ? BuyRounds(progress, which, cop)
                                                       : kind == Rounds && BuyItem(progress, which, cop);
-    if (bought) server.records->Keep(guest.account, team, progress);
-    return bought;
+    return bought && Keep(guest, team, progress);
 }
 
 // Timed rewards
@@ -199,8 +202,7 @@ bool Purse::Claim(Guest &guest, int reward) {
     }
     spedUp = std::max(spedUp - 1, 0);
     ends = static_cast<int>(server.records->Now()) + supply.minutes * 60 / (spedUp > 0 ? 4 : 1);
-    server.records->Keep(guest.account, guest.TheTeam(), progress);
-    return true;
+    return Keep(guest, guest.TheTeam(), progress);
 }
 
 /// What a video brings, as his game reckons it, but from the times that stand here. False: nothing would come sooner.
@@ -243,7 +245,7 @@ void Purse::OnCommand(Guest &from, const ClientCommandMessage &message) {
         return server.Command(from, server_command::ShowVideo, 0, 0);
     case WatchedVideo:
         if (Time::Precise() - std::exchange(from.videoSince, -9999) < SeenWithin && SpeedUp(from, sooner))
-            server.records->Keep(from.account, from.TheTeam(), sooner);
+            Keep(from, from.TheTeam(), sooner);
         return;
     default:
         return;
@@ -254,9 +256,12 @@ void Purse::OnCommand(Guest &from, const ClientCommandMessage &message) {
 
 void Purse::OnOffer(Guest &from, const PropertyOfferMessage &message) {
     if (from.info.playerTeam < 0) return;
-    const Records::Sale sale =
-        server.records->Offer(from.account, from.TheTeam(), message.type, message.property, message.offer);
-    if (!sale.done) return;
+    Records::Sale sale;
+    const bool sold = server.records->Granted([&] {
+        sale = server.records->Offer(from.account, from.TheTeam(), message.type, message.property, message.offer);
+        return sale.done;
+    });
+    if (!sold) return;
     server.Command(from, server_command::Money, from.info.playerTeam + 1, -sale.paid);
     if (const auto former = std::ranges::find(server.guests, sale.formerOwner, &Guest::account);
         sale.formerOwner && former != server.guests.end())

@@ -26,17 +26,16 @@ public:
     int Count(const Guest &guest, int item) const;    // by `item::Position`
     bool UseItem(Guest &guest, int item, int many = 1);
 
-    // What his game books by itself
-    void Earn(Guest &guest, int kills, int dollars);
-    void Spend(Guest &guest, int dollars);
+    // What his game books by itself. False: it could not be written
+    bool Earn(Guest &guest, int kills, int dollars);
+    bool Spend(Guest &guest, int dollars);
     void Killed(Guest &by, const Guest &victim, int weapon);
     void Tasered(Guest &by);
     void Helped(Guest &cop);     // to catch a robber
-    void Escaped(Guest &robber); // with what he carries
-    /// What his game cannot know.
-    void Pay(Guest &guest, Team team, int dollars);
+    bool Escaped(Guest &robber); // with what he carries
 
 private:
+    bool Keep(const Guest &guest, Team team, const Progress &progress); // false: the disk is full
     bool Buy(Guest &guest, int kind, int which);
     bool BuyItem(Progress &progress, int which, bool cop) const;
     bool BuyRounds(Progress &progress, int weapon, bool cop) const;

@@ -2,8 +2,10 @@
 
 #include "core/game_controller.h"
 #include "core/name_validator.h"
+#include "engine/log.h"
 #include "engine/text.h"
 #include "engine/time.h"
+#include "multiplayer/mp_player_stats.h"
 #include "multiplayer/mp_players_list.h"
 
 #include <algorithm>
@@ -133,6 +135,17 @@ void Records::MakeRoomForProgress() {
     });
 }
 
+bool Records::Granted(const std::function<bool()> &change) {
+    try {
+        const bool granted = change();
+        full = full && !granted;
+        return granted;
+    } catch (const std::exception &error) {
+        if (!std::exchange(full, true)) Log::Error("the records cannot be written: {}", error.what());
+        return false;
+    }
+}
+
 std::int64_t Records::Now() const { return Time::UniversalSeconds() + passed; }
 
 int Records::Present() const {
@@ -188,11 +201,15 @@ int Records::Login(const std::string &key, const std::string &proof) {
     if (!rows.empty() && rows[0].Int(0) != 0) return AccountOf(key, proof);
     // Games whose account was lost with its file go on with a new one.
     if (proof.empty() ? !IsDeviceKey(key) : !IsIdentifier(key)) return 0;
+    constexpr std::size_t MostInAMinute = 30;
+    std::erase_if(newcomers, [&](std::int64_t when) { return std::abs(Now() - when) >= 60; });
+    if (newcomers.size() >= MostInAMinute) return 0; // his game tries again
     int account = 0;
     database.Together([&] {
         account = NewAccount();
         database.Ask("REPLACE INTO key VALUES (?, ?, ?)", key, account, proof);
     });
+    newcomers.push_back(Now());
     return AccountOf(key, proof);
 }
 
@@ -298,6 +315,10 @@ Progress Records::ProgressOf(int account, Team team) {
     WeaponNumbers none;
     none.fill(weapon::NotOwned);
     Complete(progress.masters, none);
+    // An end that is farther away than the reward takes was written while the clock was ahead.
+    const auto &rewards = TimedRewardDefinitions::All();
+    for (std::size_t i = 0; i < rewards.size() && 2 * i < progress.rewards.size(); i++)
+        if (int &end = progress.rewards[2 * i]; end > Now() + rewards[i].minutes * 60) end = 0;
     return progress;
 }
 
@@ -358,7 +379,10 @@ void Records::Seen(int account, int server, int secondsAgo) {
     now.when = Now() - secondsAgo;
     if (std::exchange(now.server, server) == server && std::abs(now.when - now.written) < Minute) return;
     now.written = now.when;
-    database.Ask("UPDATE account SET active = ? WHERE id = ?", now.when, account);
+    Granted([&] {
+        database.Ask("UPDATE account SET active = ? WHERE id = ?", now.when, account);
+        return true;
+    });
 }
 
 int Records::ServerOf(int account) const {

@@ -96,8 +96,10 @@ public:
     } festivals;
 
     void Together(const std::function<void()> &changes) { database.Together(changes); } // or none of them
-    std::int64_t Now() const;                                                           // seconds since 1970
-    int Present() const;                                                                // number of the month
+    /// What a change answers. False, too, when the disk is full: then nothing was written.
+    bool Granted(const std::function<bool()> &change);
+    std::int64_t Now() const; // seconds since 1970
+    int Present() const;      // number of the month
     void Pass(int seconds) { passed += seconds; }
 
     // Accounts
@@ -192,6 +194,8 @@ public:
 
 private:
     std::int64_t passed = 0;
+    bool full = false;                   // the disk, when something was to be written last
+    std::vector<std::int64_t> newcomers; // when the accounts of the last minute were made
     struct Presence {
         std::int64_t when = 0, written = 0; // the latter outlives the program
         int server = 0;

@@ -3,12 +3,13 @@
 #include "services/records.h"
 
 #include <algorithm>
+#include <array>
+
+#include <fmt/core.h>
 
 namespace services {
 
 namespace {
-constexpr std::size_t Longest = 50; // list of a board
-
 int Whole(std::int64_t number) { return static_cast<int>(std::clamp<std::int64_t>(number, INT32_MIN, INT32_MAX)); }
 }
 
@@ -96,18 +97,20 @@ Records::Sale Records::Offer(int account, Team team, int kind, int number, int d
 // Boards
 
 std::vector<Records::Standing> Records::Top(Board board, bool month) {
+    static const auto statement = [](const char *value) {
+        return fmt::format("SELECT a.id, a.name, {} AS value FROM account a"
+                           " JOIN progress r ON r.account = a.id AND r.team = 0"
+                           " JOIN progress c ON c.account = a.id AND c.team = 1"
+                           " ORDER BY value DESC, a.id LIMIT 50",
+            value);
+    };
+    static const std::array ever{statement("r.money + c.money"), statement("r.kills"), statement("c.kills")};
+    static const std::array lately{statement("r.month_dollars * (r.month = ?1) + c.month_dollars * (c.month = ?1)"),
+        statement("r.month_kills * (r.month = ?1)"), statement("c.month_kills * (c.month = ?1)")};
+    const char *which = (month ? lately : ever).at(static_cast<std::size_t>(board)).c_str();
     std::vector<Standing> standings;
-    for (const auto &row : database.Ask(
-             "SELECT a.id, a.name, r.money + c.money, r.kills, c.kills,"
-             " r.month_dollars * (r.month = ?1) + c.month_dollars * (c.month = ?1),"
-             " r.month_kills * (r.month = ?1), c.month_kills * (c.month = ?1)"
-             " FROM account a JOIN progress r ON r.account = a.id AND r.team = 0 JOIN progress c ON c.account = a.id "
-             "AND c.team = 1 ORDER BY a.id",
-             Present()))
-        standings.push_back(
-            {row.Int(0), row.Text(1), Whole(row.Long((month ? 5u : 2u) + static_cast<std::size_t>(board)))});
-    std::ranges::stable_sort(standings, std::greater(), &Standing::value);
-    if (standings.size() > Longest) standings.resize(Longest);
+    for (const auto &row : month ? database.Ask(which, Present()) : database.Ask(which))
+        standings.push_back({row.Int(0), row.Text(1), Whole(row.Long(2))});
     return standings;
 }
 

@@ -108,7 +108,7 @@ rights::Ground Wanted::GroundOf(const Guest &guest) const {
 void Wanted::Escape(Guest &guest) {
     server.EachSubject([&](Subject &subject) { subject.OnEscaped(guest); });
     if (guest.loot > 0) {
-        server.purse->Escaped(guest);
+        if (!server.purse->Escaped(guest)) return; // he tries again in a second
         server.Command(guest, server_command::Escaped, 0, 0);
     }
     guest.loot = 0;

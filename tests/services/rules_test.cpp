@@ -56,6 +56,8 @@ protected:
         }
     }
 
+    const std::string file = folder + "/records.sqlite";
+    const std::shared_ptr<Records> records = Records::Open(file);
     GameServer &server = SceneObject::New("server").Add<GameServer>();
 };
 
@@ -285,6 +287,44 @@ TEST_F(RulesTest, WhoPlayedBeforeAWeaponCameBuysItAndHits) {
     Fire(ada, max, 20, 0.2f);
     EXPECT_EQ(Of(max).health, 0);
     EXPECT_EQ(ProgressOf(ada).masters.at(New - 1), 1);
+}
+
+/// Somebody else holds the file: as with a full disk nothing can be written.
+TEST_F(RulesTest, WhileNothingCanBeWrittenPeopleComeAndGoAndPurchasesAreRefused) {
+    BareClient &ada = Invite("Ada", Team::Robbers), &max = Invite("Max", Team::Robbers);
+    const int number = ada.number;
+    std::optional<Database> other(file);
+    other->Ask("BEGIN IMMEDIATE");
+    ada.Object().Destroy();
+    Pass(0.5f);
+    EXPECT_FALSE(max.players.IsPlayerConnected(number));
+    BareClient &again = Invite("Ada", Team::Robbers);
+    EXPECT_EQ(again.number, number);
+    const auto buy = [&] {
+        again.Command(client_command::Buys, 1, item::Drill);
+        Pass(0.5f);
+        return again.orders[server_command::ShopAnswer].back().first;
+    };
+    EXPECT_EQ(buy(), 0);
+    other.reset();
+    EXPECT_EQ(buy(), 1);
+    expectedErrors = 1;
+}
+
+/// The server's clock was ahead when it was claimed.
+TEST_F(RulesTest, ARewardIsNeverFartherAwayThanItTakes) {
+    BareClient &ada = Invite("Ada", Team::Robbers);
+    const auto claim = [&] {
+        ada.Command(client_command::ClaimsReward, 0, 0);
+        Pass(0.2f);
+        return ada.orders[server_command::RewardAnswer].back().first;
+    };
+    constexpr int Month = 30 * 24 * 3600;
+    records->Pass(Month);
+    EXPECT_EQ(claim(), 1);
+    EXPECT_EQ(claim(), 0);
+    records->Pass(-Month);
+    EXPECT_EQ(claim(), 1);
 }
 
 TEST_F(RulesTest, AVideoIsShownWhenARewardComesSoonerForIt) {
