@@ -67,6 +67,7 @@ struct Guest {
     enum class Going { No, Respawns, ChangesTeam, Leaves, Lost } going = Going::No; // lost: the connection broke off
 
     int reports = 0;           // that he has sent about others
+    bool looksWait = false;    // the others have not heard of his new ones
     double videoSince = -9999; // when he wanted to watch one
 
     // The line to him

@@ -1,5 +1,6 @@
 #include "services/http_server.h"
 
+#include <algorithm>
 #include <chrono>
 #include <cstring>
 #include <stdexcept>
@@ -48,7 +49,7 @@ HttpServer::HttpServer(std::function<void(const Request &, const Reply &)> answe
     address.sin_port = htons(static_cast<std::uint16_t>(wantedPort));
     socklen_t length = sizeof address;
     int pipe[2] = {-1, -1};
-    if (bind(listener, reinterpret_cast<sockaddr *>(&address), length) != 0 || listen(listener, 16) != 0 ||
+    if (bind(listener, reinterpret_cast<sockaddr *>(&address), length) != 0 || listen(listener, SOMAXCONN) != 0 ||
         pipe2(pipe, O_CLOEXEC | O_NONBLOCK) != 0) {
         close(listener);
         throw std::runtime_error(fmt::format("the web server cannot listen at port {}", wantedPort));
@@ -114,10 +115,13 @@ void HttpServer::Work() {
             visitors.erase(numbers[i]);
         }
         for (int client; (client = accept4(listener, nullptr, nullptr, SOCK_CLOEXEC | SOCK_NONBLOCK)) >= 0;) {
-            if (visitors.size() >= MostVisitors)
-                close(client);
-            else
-                visitors[next++] = {.socket = client, .until = Now() + AsksWithin};
+            if (visitors.size() >= MostVisitors) { // who has waited longest without asking makes room
+                const auto silent = std::ranges::find_if(visitors, [](const auto &one) { return !one.second.asked; });
+                close(silent == visitors.end() ? client : silent->second.socket);
+                if (silent == visitors.end()) continue;
+                visitors.erase(silent);
+            }
+            visitors[next++] = {.socket = client, .until = Now() + AsksWithin};
         }
     }
 }

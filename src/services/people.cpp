@@ -25,6 +25,9 @@ constexpr int OwnFields = Bit(Field::playerName) | Bit(Field::playerTeam) | Bit(
                           Bit(Field::isSpawned) | Bit(Field::levelBadges);
 constexpr int WhoHeIs = Bit(Field::playerName) | Bit(Field::playerLevel) | Bit(Field::levelBadges);
 
+constexpr int NewLooks = rights::OfMessage + 5; // as a deed
+constexpr float LooksEvery = 1;                 // seconds
+
 /// Of the values that say what is blocked.
 enum BlockBit : int { PrivateMessages = 0, PublicChat = 1, TeamChat = 2 };
 
@@ -129,6 +132,11 @@ void People::OnOwnRecord(Guest &from, const PlayerInfoListMessage &message) {
         from.info.isSpawned = lives;
         wish.changes |= Bit(Field::isSpawned);
     }
+    // New looks cost every game that sees him some time.
+    if (wish.HasChange(Field::playerCharacter) && !rights::InTime(from, NewLooks, LooksEvery)) {
+        wish.changes &= ~Bit(Field::playerCharacter);
+        from.looksWait = true;
+    }
     if (wish.changes) Tell(from, wish.changes, from.Number());
     if (asksTeam)
         TellOne(from, from,
@@ -227,6 +235,11 @@ int People::RelationOf(const Guest &guest, const Guest &to) const {
 
 /// Who hears nothing may ask again after a while.
 void People::OnFrame() {
+    for (Guest &guest : server.guests)
+        if (guest.looksWait && rights::InTime(guest, NewLooks, LooksEvery)) {
+            guest.looksWait = false;
+            Tell(guest, Bit(Field::playerCharacter), guest.Number());
+        }
     const double now = Time::Precise();
     const auto tellAsker = [&](std::vector<Asked> &list, int field) {
         for (std::size_t i = 0; i < list.size();) {

@@ -1,6 +1,7 @@
 #include "services/web_scripts.h"
 
 #include "engine/app.h"
+#include "engine/clock.h"
 #include "engine/jobs.h"
 #include "engine/log.h"
 #include "engine/time.h"
@@ -31,10 +32,14 @@ WebScripts::WebScripts(int wantedPort) : records(Records::Shared()), scripts(std
 
 WebScripts::~WebScripts() = default;
 
-/// Until the next frame, or until it feels like answering.
+/// Until the next frame, or until it feels like answering. Who plays must not wait while many ask.
 void WebScripts::Queue(engine::WebRequest request, std::function<void(const engine::WebReply &)> reply) {
+    constexpr double Longest = 0.01; // seconds of a frame
     engine::Jobs::Post([this, there = std::weak_ptr(scripts), request = std::move(request), reply = std::move(reply)] {
         if (there.expired()) return;
+        if (std::exchange(frame, engine::Clock::frame) != engine::Clock::frame)
+            busyUntil = engine::Time::RealSeconds() + Longest;
+        if (engine::Time::RealSeconds() > busyUntil) return Queue(request, reply);
         if (const auto answer = Serve(request))
             reply(*answer);
         else

@@ -39,6 +39,8 @@ private:
     std::shared_ptr<Records> records;
     std::shared_ptr<Scripts> scripts; // gone: what still waits is dropped
     Mood mood = Mood::Well;
+    int frame = 0; // in which something was answered last
+    double busyUntil = 0;
     std::string address;
     std::map<std::string, std::string> answers;
     std::map<std::string, std::vector<Form>> received;

@@ -38,6 +38,21 @@ TEST_F(WebTest, FieldsArriveEncodedAndAnswersComeBack) {
     EXPECT_TRUE(get.Succeeded() && !lost.Succeeded() && lost.Status() == 404);
 }
 
+TEST_F(WebTest, WhoConnectsAndSaysNothingShutsNobodyOut) {
+    services::HttpServer server([](const auto &, const services::HttpServer::Reply &reply) { reply({"here"}); });
+    ENetAddress address{htonl(INADDR_LOOPBACK), static_cast<enet_uint16>(std::stoi(server.Address("").substr(17)))};
+    std::vector<ENetSocket> silent;
+    for (int i = 0; i < 100; i++) {
+        silent.push_back(enet_socket_create(ENET_SOCKET_TYPE_STREAM));
+        enet_socket_connect(silent.back(), &address);
+    }
+    const WebAnswer answer = Web::Get(server.Address());
+    ASSERT_TRUE(Await([&] { return answer.Done(); }));
+    EXPECT_EQ(answer.Body(), "here");
+    for (const ENetSocket one : silent)
+        enet_socket_destroy(one);
+}
+
 TEST_F(WebTest, OnlyEncryptedAddressesLeaveTheMachine) {
     const char *refused[] = {"http://example.com/", "http://localhost@example.com/", "http://127.0.0.1.example.com/",
         "file:///etc/passwd", "ftp://localhost/", ""};

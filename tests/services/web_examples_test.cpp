@@ -125,6 +125,16 @@ TEST_F(WebExamplesTest, TheServiceAnswersAsWritten) {
     EXPECT_GT(answers, 50);
 }
 
+TEST_F(WebExamplesTest, NobodyMakesThousandsOfAccounts) {
+    int made = 0;
+    for (int i = 0; i < 100; i++)
+        made += records->Login(Records::NewKey()) != 0;
+    EXPECT_GT(made, 10);
+    EXPECT_LT(made, 50);
+    records->Pass(60);
+    EXPECT_NE(records->Login(Records::NewKey()), 0);
+}
+
 /// Requests of somebody who tries everything, for a second here; `./check fuzz MINUTES` goes on longer.
 TEST_F(WebExamplesTest, DamagedRequestsChangeNothingOfOthers) {
     const std::string eve = Records::NewKey(), own = Records::NewKey();
