@@ -5,6 +5,7 @@
 #include "core/player_data.h"
 #include "engine/app.h"
 #include "engine/jobs.h"
+#include "engine/log.h"
 #include "engine/scene.h"
 #include "engine/settings.h"
 
@@ -129,7 +130,7 @@ int main(int count, char **words) {
         engine::App::Close();
         return 0;
     } catch (const std::exception &error) {
-        fmt::print(stderr, "{}\n", error.what());
+        engine::Log::Info("{}", error.what());
         engine::Jobs::WaitForAll();
         return 1;
     }

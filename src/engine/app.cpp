@@ -10,9 +10,13 @@
 #include "engine/text.h"
 #include "engine/time.h"
 
+#include <csignal>
 #include <filesystem>
-#include <malloc.h>
 #include <thread>
+
+#include <fcntl.h>
+#include <malloc.h>
+#include <unistd.h>
 
 namespace engine {
 
@@ -28,7 +32,17 @@ std::string UserFolder(const std::string &title) {
     return folder / ToLower(title);
 }
 
+/// Whoever started the program may close its log. That ends nothing, and no file is opened in the log's place.
+static void OutliveTheLog() {
+    std::signal(SIGPIPE, SIG_IGN);
+    int file;
+    while ((file = open("/dev/null", O_RDWR)) >= 0 && file <= STDERR_FILENO) {
+    }
+    close(file);
+}
+
 void App::Open(const AppOptions &options) {
+    OutliveTheLog();
     appOptions = options;
     quitting = false;
     notYetStepped = 0;
@@ -40,19 +54,21 @@ void App::Open(const AppOptions &options) {
         Clock::now = 100; // what happened at 0 is long ago
         Clock::frame = Clock::step = Clock::endOfFrame = 0;
     }
-    Settings::Open(options.settingsFolder.empty() ? UserFolder(options.title) : options.settingsFolder);
+    if (!Settings::Open(options.settingsFolder.empty() ? UserFolder(options.title) : options.settingsFolder))
+        throw std::runtime_error(fmt::format("{} runs already: go back to it, or close it first", options.title));
     phase::OpenGraphics(options);
     phase::OpenSound(options);
 }
 
 void App::Close() {
     Scenes::RemoveAll();
+    phase::CloseWeb();
     Jobs::WaitForAll();
     phase::CloseInput();
     phase::ClosePhysics();
     phase::CloseSound();
     phase::CloseGraphics();
-    Settings::Flush();
+    Settings::Close();
 }
 
 void App::Quit() { quitting = true; }

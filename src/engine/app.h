@@ -47,6 +47,7 @@ void CloseInput();                       // forgets fingers, keys and their tabl
 void ForgetFingers(SceneObject &object); // something on it that listens to fingers was switched off
 void SimulatePhysics();                  // one step, after the step hooks: simulation, then trigger and contact reports
 void ClosePhysics();
+void CloseWeb(); // what is still asked for is dropped
 void Animate(float seconds);
 void UpdateInterface(); // layout, before drawing
 void Draw();            // also tells who is seen when nothing is drawn

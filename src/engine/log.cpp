@@ -5,6 +5,10 @@
 #include <mutex>
 #include <thread>
 
+#include <climits>
+#include <poll.h>
+#include <unistd.h>
+
 namespace engine {
 
 static const std::thread::id gameThread = std::this_thread::get_id();
@@ -21,14 +25,27 @@ int Log::Count(LogLevel level) {
     return counts.at(static_cast<std::size_t>(level));
 }
 
+/// Whoever reads the log may have gone, or may have stopped reading: then lines are lost, and the game goes on.
+static void Print(std::string_view line) {
+    constexpr int Patience = 1000; // milliseconds, once
+    static bool stuck = false;
+    for (pollfd log{STDERR_FILENO, POLLOUT, 0}; !line.empty();) {
+        stuck = poll(&log, 1, stuck ? 0 : Patience) == 0;
+        const ssize_t written =
+            stuck ? 0 : write(STDERR_FILENO, line.data(), std::min<std::size_t>(line.size(), PIPE_BUF));
+        if (written <= 0) return;
+        line.remove_prefix(static_cast<std::size_t>(written));
+    }
+}
+
 void Log::Write(LogLevel level, std::string_view text, std::string_view source) {
     static constexpr std::array names{"", "warning: ", "error: ", "exception: "};
     LogLine line{level, std::string(text), std::string(source)};
     {
         std::lock_guard lock(writing);
         counts.at(static_cast<std::size_t>(level))++;
-        fmt::print(
-            stderr, "{}{}{}{}\n", names.at(static_cast<std::size_t>(level)), source, source.empty() ? "" : ": ", text);
+        Print(fmt::format(
+            "{}{}{}{}\n", names.at(static_cast<std::size_t>(level)), source, source.empty() ? "" : ": ", text));
     }
     if (std::this_thread::get_id() != gameThread) {
         Jobs::Post([line = std::move(line)] { Written()(line); });

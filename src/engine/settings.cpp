@@ -6,8 +6,11 @@
 
 #include <filesystem>
 #include <future>
+#include <thread>
 
+#include <fcntl.h>
 #include <sqlite3.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -105,7 +108,7 @@ private:
     /// False when the file is there but is no sound database.
     bool Connect(bool existed) {
         mode_t before = umask(forOwnerOnly ? 077 : 022);
-        if (forOwnerOnly && std::filesystem::exists(file)) chmod(file.c_str(), 0600);
+        if (forOwnerOnly) chmod(file.c_str(), 0600); // if it is there
         int opened = sqlite3_open(file.c_str(), &database);
         sqlite3_busy_timeout(database, 1000);
         const bool sound =
@@ -381,11 +384,28 @@ Store &Secret() {
 
 }
 
-void Settings::Open(const std::string &folder) {
+/// Two programs would write over each other's values. The system unlocks the file however its program ends.
+static int lockFile = -1;
+
+bool Settings::Open(const std::string &folder) {
     std::error_code error;
     std::filesystem::create_directories(folder, error);
+    if (lockFile >= 0) close(lockFile);
+    lockFile = open((folder + "/lock").c_str(), O_RDONLY | O_CREAT | O_CLOEXEC, 0644);
+    constexpr int Tries = 20; // a tenth of a second each: one that is about to close is no reason to give up
+    for (int i = 0; lockFile >= 0 && flock(lockFile, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; i++) {
+        if (i == Tries) close(std::exchange(lockFile, -1));
+        if (i == Tries) return false;
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    }
     Ordinary().Open(folder + "/settings.db", false);
     Secret().Open(folder + "/secrets.db", true);
+    return true;
+}
+
+void Settings::Close() {
+    Flush();
+    if (lockFile >= 0) close(std::exchange(lockFile, -1));
 }
 
 int Settings::GetInt(std::string_view key, int otherwise) {

@@ -6,15 +6,18 @@
 
 namespace engine {
 
-/// Stored values by key. Cheap to read. What one frame sets is written at its end, all of it or nothing, so that a killed
-/// process never leaves a purchase without its price; outside a frame a value is written when its setter returns.
-/// A damaged file is set aside; what is readable is kept, the rest comes from the copy of the last sound start.
+/// Stored values by key. Cheap to read. What one frame sets is written at its end, all of it or nothing, so that a
+/// killed process never leaves a purchase without its price; outside a frame a value is written when its setter
+/// returns. A damaged file is set aside; what is readable is kept, the rest comes from the copy of the last sound
+/// start.
 class Settings {
 public:
     enum class Kind { None, Int, Float, Text };
     enum class Trouble { None, Restored, PartlyLost, CannotBeSaved };
 
-    static void Open(const std::string &folder); // once, before the first scene; tests open a folder of their own
+    /// Once, before the first scene; tests open a folder of their own. False: another program uses that folder.
+    static bool Open(const std::string &folder);
+    static void Close(); // all is written, and another program may have the folder
 
     static int GetInt(std::string_view key, int otherwise = 0);
     static float GetFloat(std::string_view key, float otherwise = 0);

@@ -7,6 +7,7 @@
 #include <atomic>
 #include <bit>
 #include <deque>
+#include <future>
 #include <mutex>
 #include <thread>
 
@@ -120,12 +121,25 @@ struct TransportHost::Wire {
         Tell(std::move(event));
     }
 
+    /// Nothing stops the system when it looks for a name, which may take ten seconds. A game that ends doesn't wait.
+    bool Find(const std::string &name, ENetAddress &address) const {
+        if (enet_address_set_host_ip(&address, name.c_str()) == 0) return true;
+        const auto found = std::make_shared<std::promise<bool>>();
+        const auto place = std::make_shared<ENetAddress>();
+        std::future<bool> answer = found->get_future();
+        std::thread([=] { found->set_value(enet_address_set_host(place.get(), name.c_str()) == 0); }).detach();
+        while (answer.wait_for(std::chrono::milliseconds(20)) != std::future_status::ready)
+            if (ending) return false;
+        address = *place;
+        return answer.get();
+    }
+
     void Carry(Order &order) {
         if (order.kind == Order::Kind::Connect) {
             connects = true;
             ENetAddress address{};
             ENetPeer *peer = nullptr;
-            if (enet_address_set_host(&address, order.address.c_str()) == 0) {
+            if (Find(order.address, address)) {
                 address.port = static_cast<enet_uint16>(order.port);
                 peer = enet_host_connect(host, &address, settings.channels.size(), 0);
             }

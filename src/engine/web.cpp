@@ -5,7 +5,9 @@
 #include "engine/jobs.h"
 #include "engine/log.h"
 
+#include <atomic>
 #include <mutex>
+#include <set>
 #include <thread>
 
 #include <curl/curl.h>
@@ -50,13 +52,21 @@ struct Request {
     std::string body;
 };
 
-/// Carries all requests in a thread of its own, which sleeps while there are none and ends with the program.
+/// Carries all requests in a thread of its own, which sleeps while there are none.
 class Carrier {
 public:
     Carrier() {
         curl_global_init(CURL_GLOBAL_DEFAULT);
         transfers = curl_multi_init();
-        std::thread([this] { Work(); }).detach();
+        thread = std::thread([this] { Work(); });
+    }
+    ~Carrier() {
+        ending = true;
+        curl_multi_wakeup(transfers);
+        thread.join();
+        while (!running.empty())
+            Drop(*running.begin());
+        curl_multi_cleanup(transfers);
     }
 
     void Add(std::unique_ptr<Request> request) {
@@ -90,6 +100,7 @@ private:
         curl_easy_setopt(transfer, CURLOPT_FOLLOWLOCATION, 1L);
         curl_easy_setopt(transfer, CURLOPT_MAXREDIRS, 5L);
         curl_easy_setopt(transfer, CURLOPT_NOSIGNAL, 1L);
+        curl_easy_setopt(transfer, CURLOPT_QUICK_EXIT, 1L); // who closes the game waits for no name server
         curl_easy_setopt(transfer, CURLOPT_TIMEOUT_MS, static_cast<long>(kept->timeout * 1000));
         curl_easy_setopt(transfer, CURLOPT_CONNECTTIMEOUT, LongestSilence);
         curl_easy_setopt(transfer, CURLOPT_LOW_SPEED_TIME, LongestSilence);
@@ -105,16 +116,22 @@ private:
             curl_easy_setopt(transfer, CURLOPT_POSTFIELDS, kept->form.c_str());
         }
         curl_multi_add_handle(transfers, transfer);
+        running.insert(transfer);
+    }
+
+    std::unique_ptr<Request> Drop(CURL *transfer) {
+        void *user = nullptr;
+        curl_easy_getinfo(transfer, CURLINFO_PRIVATE, &user);
+        running.erase(transfer);
+        curl_multi_remove_handle(transfers, transfer);
+        curl_easy_cleanup(transfer);
+        return std::unique_ptr<Request>(static_cast<Request *>(user));
     }
 
     void End(CURL *transfer, CURLcode result) {
-        void *user = nullptr;
         long status = 0;
-        curl_easy_getinfo(transfer, CURLINFO_PRIVATE, &user);
         curl_easy_getinfo(transfer, CURLINFO_RESPONSE_CODE, &status);
-        std::unique_ptr<Request> request(static_cast<Request *>(user));
-        curl_multi_remove_handle(transfers, transfer);
-        curl_easy_cleanup(transfer);
+        const std::unique_ptr<Request> request = Drop(transfer);
         Jobs::Post([answer = request->answer, result, status, body = std::move(request->body)]() mutable {
             auto state = answer.lock();
             if (!state) return;
@@ -127,7 +144,7 @@ private:
     }
 
     void Work() {
-        while (true) {
+        while (!ending) {
             std::vector<std::unique_ptr<Request>> begun;
             {
                 std::lock_guard held(lock);
@@ -135,19 +152,24 @@ private:
             }
             for (auto &request : begun)
                 Begin(std::move(request));
-            int running = 0, left = 0;
-            curl_multi_perform(transfers, &running);
+            int left = 0;
+            curl_multi_perform(transfers, &left);
             while (CURLMsg *message = curl_multi_info_read(transfers, &left)) {
                 if (message->msg == CURLMSG_DONE) End(message->easy_handle, message->data.result);
             }
-            curl_multi_poll(transfers, nullptr, 0, running ? 1000 : 60000, nullptr);
+            curl_multi_poll(transfers, nullptr, 0, running.empty() ? 60000 : 1000, nullptr);
         }
     }
 
     std::mutex lock;
     std::vector<std::unique_ptr<Request>> added;
     CURLM *transfers = nullptr;
+    std::set<CURL *> running;
+    std::atomic<bool> ending = false;
+    std::thread thread;
 };
+
+std::unique_ptr<Carrier> carrier;
 
 /// Encrypted, or on this machine.
 bool IsAllowed(const std::string &address) {
@@ -205,13 +227,15 @@ WebAnswer Send(std::unique_ptr<Request> request) {
         state->done = true;
         return WebAnswer(state);
     }
-    static Carrier &carrier = *new Carrier;
+    if (!carrier) carrier = std::make_unique<Carrier>();
     request->answer = state;
-    carrier.Add(std::move(request));
+    carrier->Add(std::move(request));
     return WebAnswer(state);
 }
 
 }
+
+void phase::CloseWeb() { carrier.reset(); }
 
 void WebAnswer::State::AskStandIn() {
     if (Clock::now < arrives) return;

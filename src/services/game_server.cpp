@@ -95,6 +95,7 @@ void GameServer::OnStart() {
     settings.disconnectTimeout = Transport[2];
     settings.onlyHere = true;
     transport = std::make_unique<TransportHost>(settings, port);
+    port = transport->Port();
     if (furnish) furnish(*this);
     EverySecond();
 }

@@ -46,7 +46,8 @@ public:
     // Set before it starts
     int id = 0; // in the list of servers; 0: the next free one
     int region = 1;
-    int port = Port, mostPlayers = 24;
+    int port = Port; // 0: any; once it runs: something else uses it
+    int mostPlayers = 24;
     int owner = 0; // account of who made a private game
     ServerInfo info;
     bool quiet = false;       // takes connections but never answers

@@ -1,6 +1,7 @@
 #include "content/city/city.h"
 #include "content/online_city.h"
 #include "engine/app.h"
+#include "engine/log.h"
 #include "engine/time.h"
 #include "engine/user_folder.h"
 #include "services/bare_client.h"
@@ -10,6 +11,7 @@
 #include "services/seeds.h"
 #include "services/web_scripts.h"
 
+#include <algorithm>
 #include <string_view>
 
 using namespace services;
@@ -99,14 +101,14 @@ int main(int count, char **words) {
     try {
         const bool fresh = count == 2 && std::string_view(words[1]) == "--fresh";
         if (count > 1 && !fresh) {
-            fmt::print(stderr, "usage: server [--fresh]    --fresh: new players begin without kills and with little\n");
-            return 1;
+            throw std::runtime_error(
+                "usage: server [--fresh]    --fresh: new players begin without kills and with little");
         }
         try { // a second one must not touch the first one's records
             HttpServer([](const HttpServer::Request &, const HttpServer::Reply &) {}, WebPort);
         } catch (const std::exception &) {
-            fmt::print(stderr, "a server runs here already, or something else uses port {}\n", WebPort);
-            return 1;
+            throw std::runtime_error(
+                fmt::format("a server runs here already, or something else uses port {}", WebPort));
         }
         const std::string title = "Tarvello-server";
         engine::App::Open({.title = title, .window = false, .drawing = false, .sound = false});
@@ -123,15 +125,20 @@ int main(int count, char **words) {
         SceneObject::New("Ping server").Add<PingServer>();
         InviteRegulars(*records);
         engine::Time::SetTargetFrameRate(1 / 0.03f); // waking costs more than the work; places go out every second time
-        fmt::print("The server runs. To play on it, type in another window, with a name for each player:\n\n"
-                   "    tarvello --service {} --player Ada\n\n",
-            web.Address());
+        engine::App::RunFrame(0);                    // now they listen
+        if (std::ranges::any_of(records->servers, [](const auto &one) { return one.second.port == 0; }))
+            throw std::runtime_error("something else uses that port: end it first");
+        const std::string welcome =
+            fmt::format("The server runs. To play on it, type in another window, with a name for each player:\n\n"
+                        "    tarvello --service {} --player Ada\n\n",
+                web.Address());
+        std::fputs(welcome.c_str(), stdout); // whether or not anybody reads it
         std::fflush(stdout);
         engine::App::Run();
         engine::App::Close();
         return 0;
     } catch (const std::exception &error) {
-        fmt::print(stderr, "{}\n", error.what());
+        engine::Log::Info("{}", error.what());
         return 1;
     }
 }

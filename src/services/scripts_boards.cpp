@@ -83,7 +83,7 @@ std::string Scripts::PropertyOwners(const Request &) {
 
 /// A server of his own within this program.
 std::string Scripts::CreatePrivateGame(const Request &request) {
-    constexpr int LeastLevel = 10, FirstPort = 7710;
+    constexpr int LeastLevel = 10;
     const auto refuse = [](const char *why) { return std::string("337,0,") + why; };
     const int account = Speaker(request, "playerId", "accountId");
     if (account == 0) return refuse("Please log in again!");
@@ -95,12 +95,11 @@ std::string Scripts::CreatePrivateGame(const Request &request) {
     const int region = ToInt(request.Field("hostId"));
     const auto host = std::ranges::find(records->regions, region, &Region::id);
     if (host == records->regions.end()) return refuse("This host does not exist!");
-    int there = 0, id = 0, port = FirstPort;
+    int there = 0, id = 0;
     for (const auto &[number, server] : records->servers) {
         if (server.owner == account) return refuse("You have a game already!");
         there += server.region == region;
         id = std::max(id, number);
-        port = std::max(port, server.port + 1);
     }
     if (there >= host->room) return refuse("That host is full!");
     id++;
@@ -109,7 +108,7 @@ std::string Scripts::CreatePrivateGame(const Request &request) {
     object.Add<GameServer>([&](GameServer &server) {
         server.id = id;
         server.region = region;
-        server.port = port;
+        server.port = 0;
         server.owner = account;
         server.info.serverType = ServerType::Private;
         server.info.gameName = name;

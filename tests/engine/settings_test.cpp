@@ -7,6 +7,7 @@
 #include <fstream>
 #include <thread>
 
+#include <fcntl.h>
 #include <gtest/gtest.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
@@ -72,6 +73,29 @@ TEST_F(SettingsTest, ValuesSurviveAKilledProcess) {
         stat(file.path().c_str(), &status);
         EXPECT_EQ(status.st_mode & 0777, 0600u) << file.path();
     }
+}
+
+TEST_F(SettingsTest, AnotherProgramKeepsOutUntilTheFirstHasEnded) {
+    const pid_t first = fork();
+    if (first == 0) {
+        Settings::Open(folder);
+        raise(SIGSTOP); // it plays
+    }
+    waitpid(first, nullptr, WUNTRACED);
+    EXPECT_FALSE(Settings::Open(folder));
+    kill(first, SIGKILL);
+    waitpid(first, nullptr, 0);
+    EXPECT_TRUE(Settings::Open(folder));
+}
+
+TEST_F(SettingsTest, AFullDiskBelowTheLogEndsNothing) {
+    InAKilledProcess([] {
+        dup2(open("/dev/full", O_WRONLY), STDERR_FILENO);
+        Log::Warning("nobody reads this");
+        Settings::SetInt("money", 3000);
+    });
+    Settings::Open(folder);
+    EXPECT_EQ(Settings::GetInt("money"), 3000);
 }
 
 TEST_F(SettingsTest, DamagedFilesAreSetAsideAndWhatIsReadableIsKept) {

@@ -532,7 +532,7 @@ private:
         pass(width, height, width, 1);
     }
 
-    const HouseInteriorLayout &layout;
+    const HouseInteriorLayout layout; // a copy: the catalogue goes with its scene
     float floor, cell;
     Vec2 low;
     int width, height;
@@ -781,7 +781,7 @@ void Decorator::Finish(HouseInterior &house) {
     AddTiles(house, plan, floors[static_cast<std::size_t>(TilePatterns[house.interiorId % 4])]);
     AddRugs(house, Furniture(house.interiorId));
     AddLater(house, "Pictures", Furniture(house.interiorId),
-        [&layout = *house.data, number = house.interiorId](Mesh &mesh) { HangPictures(mesh, number, layout); });
+        [layout = *house.data, number = house.interiorId](Mesh &mesh) { HangPictures(mesh, number, layout); });
     std::vector<Vec3> chandeliers;
     if (house.interiorId == Mansion) {
         AddGrandStairs(house, plan, Furniture(Mansion));
