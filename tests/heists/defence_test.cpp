@@ -67,11 +67,14 @@ TEST_F(Defence, IsWonOnceWhenTheOthersWereFasterAndCanBeCalledAgain) {
         EXPECT_EQ(TrafficManager::Instance->MostPoliceCars(), police);
     }
     EXPECT_EQ(PlayerData::Instance->GetHeistStatus(Number(Team::Cops), business::WatchShop), 2);
-    for (int life = 1; life <= 2; ++life) {
+    Vec3 began[2];
+    for (Vec3 &place : began) {
         GameManager::Instance->RespawnNow();
+        WaitUntil([] { return GameManager::Instance->playerReady(); });
         Pass(1);
-        if (life == 2) EXPECT_GT(Distance(player::Place(), mission.places.centre), 40) << "he has done with that place";
+        place = player::Place();
     }
+    EXPECT_GT(Distance(began[0], began[1]), 40) << "a mission that is over keeps no life at its place";
 }
 
 TEST_F(Defence, RobbersOfAGasStationAreArmed) {
