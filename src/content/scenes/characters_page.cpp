@@ -256,7 +256,7 @@ void MakeSlotChoice(SceneObject &page, Menu &menu) {
         return Ref(made);
     };
     key("Previous character", "", Icon::ArrowLeft, Plain, -111, 62, &Menu::PrevCharacter);
-    GoesOn(*key("Select", "Select", Icon::Tick, Yes, 0, 144, &Menu::SelectCharacter));
+    GoesOn(*key("Select", "Dress", Icon::Tick, Yes, 0, 144, &Menu::SelectCharacter));
     key("Next character", "", Icon::ArrowRight, Plain, 111, 62, &Menu::NextCharacter);
     menu.characterSelectPanelRect = ground.Get<UiRect>();
 }
