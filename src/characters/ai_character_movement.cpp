@@ -4,6 +4,7 @@
 #include "characters/ai_character.h"
 #include "characters/ai_character_fixed_update.h"
 #include "characters/custom_agent.h"
+#include "characters/single_player_characters.h"
 #include "core/world_numbers.h"
 #include "engine/navigation.h"
 #include "engine/physics.h"
@@ -13,7 +14,9 @@
 #include "player/character_animations.h"
 #include "player/character_body.h"
 #include "player/character_info.h"
+#include "player/the_player.h"
 
+#include <algorithm>
 #include <array>
 
 namespace game {
@@ -146,22 +149,32 @@ void AICharacterMovement::StandStill(bool onDoorLink) {
     KeepDistance();
 }
 
-/// Who met his enemy at a corner steps back as he fights, or aside where a wall is behind him. The crew has manners of
-/// its own.
+/// Who met his enemy at a corner steps back as he fights, also from the player while he aims at another. The crew has
+/// manners of its own.
 void AICharacterMovement::KeepDistance() {
+    CharacterInfo &character = *characterAI->characterInfo;
+    const AIAggressive *fighter = characterAI->aiAggressive.Get();
+    if (characterAI->GetActiveAI() != ActiveAIType::Aggressive || !fighter->HaveTarget() || fighter->IsTeammate() ||
+        !character.IsAlive() || characterAI->IsStunned() || StepAwayFrom(fighter->target.Get()))
+        return;
+    const auto &enemies = SinglePlayerCharacters::Instance->playerEnemies;
+    if (std::find(enemies.begin(), enemies.end(), &character) != enemies.end()) StepAwayFrom(player::Himself());
+}
+
+/// Aside where a wall is behind him. False when there is distance enough.
+bool AICharacterMovement::StepAwayFrom(const CharacterInfo *enemy) {
     constexpr float Near = 2.2f, Storey = 1.5f, Room = 0.7f; // metres
     constexpr float Speed = 1.8f;                            // metres a second
-    const AIAggressive *fighter = characterAI->aiAggressive.Get();
-    if (characterAI->GetActiveAI() != ActiveAIType::Aggressive || !fighter->engaging || fighter->IsTeammate() ||
-        !characterAI->characterInfo->IsAlive() || characterAI->IsStunned())
-        return;
-    const CharacterInfo *target = fighter->HaveTarget() ? fighter->target.Get() : nullptr;
-    if (!target || !target->IsAlive() || target->InVehicle()) return;
-    const Vec3 away = Position() - target->Position();
-    if (std::abs(away.y) > Storey || SquaredLength(Flat(away)) > Near * Near) return;
+    if (!enemy || !enemy->IsAlive() || enemy->InVehicle()) return false;
+    const Vec3 away = Position() - enemy->Position();
+    if (std::abs(away.y) > Storey || SquaredLength(Flat(away)) > Near * Near) return false;
     const Vec3 back = Normalized(Flat(away));
     for (const float turn : {0.0f, 45.0f, -45.0f, 90.0f, -90.0f})
-        if (const Vec3 way = FromAngles(0, turn, 0) * back; HasRoom(way, Room)) return Step(way, Speed);
+        if (const Vec3 way = FromAngles(0, turn, 0) * back; HasRoom(way, Room)) {
+            Step(way, Speed);
+            break;
+        }
+    return true;
 }
 
 /// Opens the door that stands in the link and walks through. False when this step is done with it.

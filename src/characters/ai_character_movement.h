@@ -48,6 +48,7 @@ private:
 
     void StandStill(bool onDoorLink);
     void KeepDistance();
+    bool StepAwayFrom(const CharacterInfo *enemy);
     bool CrossLink();
     void CheckStuck();
     void CheckCrowd();
