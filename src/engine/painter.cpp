@@ -1288,7 +1288,9 @@ void Painter::Rehearse(const std::set<Surface> &surfaces) {
             surface.skinned, false, false, -1, surface.effect ? 0 : -1, 0, 0, 0};
         const bool solid = !surface.effect && !IsBlended(*material) && material->kind != Material::Kind::Sky;
         if (surface.castsShadow && solid) trials.push_back({Pass::Shadow, material, item});
-        if (surface.skinned) trials.push_back({Pass::Photograph, material, item}); // people have their portraits
+        const bool furniture = material->GetTexture("_GlowTex") && material->GetNumber("_Grain") <= 0;
+        if (surface.skinned || furniture) // people have their portraits, and so has loot
+            trials.push_back({Pass::Photograph, material, item});
         for (const bool lamplit : {false, true})
             for (const bool cut : {false, true}) {
                 if (cut && !surface.givesWay) continue;

@@ -3,6 +3,7 @@
 #include "content/city/city.h"
 #include "content/houses/house_scene.h"
 #include "core/world_numbers.h"
+#include "engine/graphics.h"
 #include "engine/physics.h"
 #include "houses/door.h"
 #include "houses/garage_save_space.h"
@@ -96,8 +97,25 @@ void MakeGarages(GameScene &game) {
     }
 }
 
+/// Houses come later, when one walks up to them. What their walls, ceilings and furniture are drawn like is known to
+/// the graphics driver before.
+void RehearseSurfaces(SceneObject &root) {
+    const auto picture = [](bool repeat) {
+        return std::make_shared<Texture>(4, 4, std::vector<std::uint8_t>{}, true, repeat);
+    };
+    const auto like = [](std::shared_ptr<Texture> texture) {
+        return std::make_shared<Material>(Material::Kind::Lit, Color{}, std::move(texture));
+    };
+    const auto wall = like(picture(true)), ceiling = like(nullptr), furniture = like(picture(false));
+    furniture->SetTexture("_GlowTex", picture(false));
+    SceneObject &samples = root.AddChild("Samples of surfaces");
+    samples.SetActive(false);
+    samples.Add<MeshRenderer>([&](MeshRenderer &renderer) { renderer.materials = {wall, ceiling, furniture}; });
+}
+
 void Make(GameScene &game) {
     MakeHouses(game);
+    RehearseSurfaces(SceneObject::New("Rehearsal", nullptr, &game.scene));
     MakeGarages(game);
 }
 
