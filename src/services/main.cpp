@@ -57,6 +57,8 @@ private:
             player.Spawn(home, 0);
         } else if (player.diedAt == 0 && player.Arrived() && now > next) {
             next = now + Stays;
+            player.heard.clear(); // he answers nobody, and the server may run for months
+            player.orders.clear();
             player.Walk({std::exchange(atHome, !atHome) ? corner : home}, 1.4f);
         }
     }

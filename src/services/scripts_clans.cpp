@@ -126,7 +126,7 @@ std::string Scripts::LoadClanInfo(const Request &request) {
     json.Add("membersInfo", lines);
     json.Add("rankNames", names);
     json.Add("rankPermissions", rights);
-    const std::int64_t ahead = std::strtoll(request.Field("timestamp").c_str(), nullptr, 10) - records->Now();
+    const std::int64_t ahead = ToInt(request.Field("timestamp")) - records->Now();
     json.Add(
         "clanLog", own || clan->publicLog ? records->clans.Log(id, std::abs(ahead) < Day ? ahead : 0) : std::string());
     return "1337" + json.Text();

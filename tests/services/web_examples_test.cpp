@@ -171,7 +171,7 @@ TEST_F(WebExamplesTest, DamagedRequestsChangeNothingOfOthers) {
         for (int times = random.Below(4); times > 0 && start < request.size(); times--) {
             const auto at = start + static_cast<std::size_t>(random.Below(static_cast<int>(request.size() - start)));
             static const std::array pieces{
-                "'", "%27--", "%00", "-1", "99999999999", "%2C", "%0A", "{", "&", "=", "%FF"};
+                "'", "%27--", "%00", "-1", "99999999999", "-99999999999999999999", "%2C", "%0A", "{", "&", "=", "%FF"};
             if (random.Chance(0.5f))
                 request.insert(at, random.Pick(pieces));
             else
