@@ -264,7 +264,7 @@ void MakeSlotChoice(SceneObject &page, Menu &menu) {
 void MakeTeamPage(SceneObject &page, Menu &menu) {
     const auto key = [&](const char *name, const char *title, const char *line, Icon icon, Color color, Team team) {
         const float side = team == Team::Robbers ? -1.0f : 1.0f;
-        Button &made = Placed(Key(page, "", color), Below, {172 * side, 92}, {330, 88});
+        Button &made = Placed(Key(page, "", color), Below, {172 * side, 122}, {330, 88});
         made.Object().SetName(name);
         made.Pressed.Add(&menu, [&menu, team] { menu.SelectTeam(Number(team)); });
         SceneObject &face = made.face->Object();
@@ -275,8 +275,7 @@ void MakeTeamPage(SceneObject &page, Menu &menu) {
     };
     key("Dress robbers", "ROBBERS", "Dress your three robbers", Icon::Mask, No, Team::Robbers);
     key("Dress cops", "COPS", "Dress your three cops", Icon::Badge, Chosen, Team::Cops);
-    LeadsBack(Placed(
-        Key(page, "Back", Plain, menu, &Menu::Leave, Icon::ArrowLeft), UpperLeft, {Side() + 60, -44}, {120, 64}));
+    LeadsBack(Placed(Key(page, "Back", Plain, menu, &Menu::Leave, Icon::ArrowLeft), Below, {0, 42}, {160, 64}));
 }
 
 }

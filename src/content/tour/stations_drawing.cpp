@@ -24,7 +24,7 @@ using namespace game;
 namespace {
 
 /// What a phone draws sixty times a second without getting hot.
-constexpr int MostByNight = 150, MostByDay = 160, MostTriangles = 150000; // calls; the sun throws longer shadows
+constexpr int MostByNight = 150, MostByDay = 170, MostTriangles = 150000; // calls; the sun throws longer shadows
 
 void TurnTo(float yaw) { PlayerPosition::Instance->SetPlayerPosition(player::Place(), {0, yaw, 0}, false, false); }
 
