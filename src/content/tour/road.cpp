@@ -125,9 +125,11 @@ void TakeWheel(Tour &tour, VehicleInfo &vehicle) {
     const float side = vehicle.vehicleType == VehicleType::CivMoto ? 1.0f : 1.4f;
     const auto door = [&] { return vehicle.seats.front()->Position() - vehicle.Object().RightAxis() * side + Up; };
     Appear(tour, door(), {0, vehicle.Object().Angles().y, 0});
-    PlayerPosition::Instance->SetPlayerPosition(
-        door(), {0, vehicle.Object().Angles().y, 0}, false, false); // it may have been put back meanwhile
-    tour.Wait(2);
+    for (int tries = 0; tries < 3 && (tries == 0 || !tour.Shows("Enter vehicle")); ++tries) {
+        PlayerPosition::Instance->SetPlayerPosition(
+            door(), {0, vehicle.Object().Angles().y, 0}, false, false); // it may have been put back or pushed meanwhile
+        tour.Wait(2);
+    }
     tour.Tap("Enter vehicle");
     tour.WaitUntil("getting in", 2, player::Rides);
     tour.Wait(0.5f);

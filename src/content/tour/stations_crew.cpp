@@ -109,7 +109,10 @@ void MeetPeople(Tour &tour) {
     AimAt(cop);
     tour.Wait(0.5f);
     tour.Picture("cop-in-the-street", "a cop on his beat");
-    tour.Hold("Fire", 6);
+    for (int burst = 0; burst < 12 && cop.IsAlive(); ++burst) { // he does not stand still for it
+        AimAt(cop);
+        tour.Hold("Fire", 0.6f);
+    }
     tour.Wait(1);
     tour.Picture("shot", "he was shot");
     if (cop.IsAlive()) throw std::runtime_error("the shots did not reach him");

@@ -40,6 +40,7 @@ namespace {
 void Expect(Tour &tour, Listening &ears, const std::string &what, const ClipPtr &sound,
     const std::function<void()> &begin, const std::function<bool()> &happened) {
     constexpr float Most = 5, Late = 0.15f; // seconds
+    constexpr float Drowned = -2;           // decibels: a shot may fall in the same moment
     Recording heard;
     begin();
     float at = 0;
@@ -52,7 +53,7 @@ void Expect(Tour &tour, Listening &ears, const std::string &what, const ClipPtr 
     for (const Recording::Heard &time : times)
         fmt::print(", after {:.2f} s {:+.1f} dB", time.at - at, time.above);
     fmt::print("\n");
-    if (times.size() != 1 || times[0].above < 0 || std::abs(times[0].at - at) > Late)
+    if (times.size() != 1 || times[0].above < Drowned || std::abs(times[0].at - at) > Late)
         ears.Complain(what + ": not heard once, clearly and in time");
 }
 

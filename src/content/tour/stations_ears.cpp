@@ -210,6 +210,7 @@ void CloseEyes(Tour &tour) {
     };
     rises("he is hit", 8, [] { player::Himself()->health->TakeDamage(8, Zero, nullptr, false); });
     BeginAnew(tour, "Robbers");
+    Appear(tour, OnFoot({-58, -330}), {0, 180, 0}); // where no engine drowns the radio
     tour.Wait(2);
     rises("he is hunted", 4, [] { Singleplayer::Instance->SetWantedLevel(1); });
 
