@@ -22,16 +22,20 @@ namespace {
 
 constexpr int AnyCar = 0;
 
+/// Rather a parked one than one that somebody drives.
 VehicleInfo &Nearest(int model) {
     VehicleInfo *nearest = nullptr;
     const Vec3 player = player::Place();
+    const auto far = [&](const VehicleInfo &vehicle) {
+        constexpr float Driven = 10000;
+        return Distance(vehicle.Position(), player) + (vehicle.EngineStarted() ? Driven : 0);
+    };
     for (const auto &entry : VehicleStreamer::Instance->spawnedVehicles) {
         VehicleInfo *vehicle = entry->vehicleInfo.Get();
         if (!vehicle || (model == AnyCar ? vehicle->vehicleType != VehicleType::CivilianCar || vehicle->electricVehicle
                                          : vehicle->modelId != model))
             continue;
-        if (!nearest || Distance(vehicle->Position(), player) < Distance(nearest->Position(), player))
-            nearest = vehicle;
+        if (!nearest || far(*vehicle) < far(*nearest)) nearest = vehicle;
     }
     if (!nearest) throw std::runtime_error(fmt::format("the city has no vehicle {}", model));
     return *nearest;
