@@ -366,6 +366,7 @@ class NearForms : public Component {
 public:
     std::vector<std::pair<Ref<MeshRenderer>, std::vector<DrawForm>>> forms;
     std::vector<Ref<DetailLevels>> levels; // that show any of them
+    float comes = 230, leaves = 260;       // metres from the object, for a piece whose farthest show at 200
 
     void StandIn(bool on) {
         for (const Ref<DetailLevels> &one : levels)
@@ -374,15 +375,14 @@ public:
 
 private:
     void OnFrame() override {
-        constexpr float Comes = 230, Leaves = 260; // metres from the piece's middle, where the farthest show at 200
-        constexpr int Rarely = 8;                  // frames
+        constexpr int Rarely = 8; // frames
         if ((Time::Frame() + static_cast<int>(Position().x / PieceSize)) % Rarely != 0) return;
         const Camera *eye = Camera::Main();
-        const float distance = eye ? Distance(Flat(eye->Position()), Flat(Position())) : Leaves;
-        if (!wanted && distance < Comes) {
+        const float distance = eye ? Distance(Flat(eye->Position()), Flat(Position())) : leaves;
+        if (!wanted && distance < comes) {
             wanted = true;
             Draw();
-        } else if (wanted && distance > Leaves) {
+        } else if (wanted && distance > leaves) {
             wanted = false;
             StandIn(true);
             for (auto &[renderer, parts] : forms)
@@ -415,9 +415,23 @@ void AddNearForms(SceneObject &root, const Piece &piece, MapStreamerBlock *, int
     if (!App::Options().drawing) return;
     auto &near = root.Add<NearForms>();
     std::set<const MeshRenderer *> later;
+    std::set<const Mesh *> windows; // a few at a time: they are rich, and show close by only
+    for (const auto &[middle, mesh] : piece.shopWindows)
+        windows.insert(mesh.get());
+    for (DetailLevels *one : root.AllBelow<DetailLevels>()) {
+        const std::vector<Ref<MeshRenderer>> &first = one->levels[0].renderers;
+        if (first.empty() || !windows.contains(first.front()->mesh.get())) continue;
+        MeshRenderer &shown = *first.front();
+        one->Object().Add<NearForms>([&](NearForms &own) {
+            own.comes = shopWindowsWithin + 40, own.leaves = shopWindowsWithin + 60;
+            own.forms.emplace_back(shown, piece.nearForms.at(shown.mesh));
+            own.levels = {*one};
+            own.StandIn(true);
+        });
+    }
     for (MeshRenderer *one : root.AllBelow<MeshRenderer>()) {
         const auto form = piece.nearForms.find(one->mesh);
-        if (form == piece.nearForms.end()) continue;
+        if (form == piece.nearForms.end() || windows.contains(one->mesh.get())) continue;
         near.forms.emplace_back(one, form->second);
         later.insert(one);
     }
