@@ -1,6 +1,7 @@
 #include "content/whole_game.h"
 #include "engine/ui.h"
 #include "menu/hold_to_load.h"
+#include "ui/game_screen.h"
 
 using namespace game;
 
@@ -28,4 +29,8 @@ TEST_F(WholeGame, NoKeyIsDead) {
     EveryKeyIsHeard();
     ToCity(Team::Robbers);
     EveryKeyIsHeard();
+    for (const CoversGame *dialog : Scenes::Main().All<CoversGame>())
+        EXPECT_TRUE(std::ranges::any_of(dialog->Object().AllBelow<Button>(),
+            [](const Button *button) { return std::ranges::count(button->keys, "Escape") > 0; }))
+            << "Esc does not lead out of " << WayTo(dialog->Object());
 }

@@ -118,7 +118,7 @@ void MakeMansionDialog(DialogsUI &dialogs) {
         "But the Grim Reaper lives here, and he doesn't like visitors. Bullets slow him down. A candy found makes him "
         "pause for a moment.",
         kit::Body, {}, Label::Align::Middle);
-    kit::Key(box, "I'm not afraid", kit::Yes, icons::Icon::Count, {0, kit::Row})
+    kit::LeadsBack(kit::GoesOn(kit::Key(box, "I'm not afraid", kit::Yes, icons::Icon::Count, {0, kit::Row})))
         .Pressed.Add(&dialogs, &DialogsUI::HideHalloweenMansionDialog);
     place.SetActive(false);
     place.Add<CoversGame>();
