@@ -420,6 +420,7 @@ void SoundSource::PlayOneOf(const std::vector<std::shared_ptr<const SoundClip>> 
     int chosen = random.Below(others);
     if (others < count && chosen >= last) ++chosen;
     lastTake = takes[static_cast<std::size_t>(chosen)].get();
+    if (!lastTake) return;
     PlayOnce(takes[static_cast<std::size_t>(chosen)], scale);
     voice->once.back().ownPitch = random.Real(0.97f, 1.03f);
 }

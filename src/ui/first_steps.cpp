@@ -61,7 +61,9 @@ void FirstSteps::ComeUpon(Step step, Vec3 place) {
     foundAt = place;
 }
 
-void FirstSteps::StandsUnarmed() { ComeUpon(Step::Weapon, player::Place()); }
+void FirstSteps::StandsUnarmed() {
+    if (player::Stars() == 0) ComeUpon(Step::Weapon, player::Place()); // else he has robbed before
+}
 void FirstSteps::Parked(Vec3 place) { ComeUpon(Step::Garage, place); }
 void FirstSteps::SeesHouse() {
     if (!player::IsCop()) ComeUpon(Step::House, player::Place());

@@ -21,6 +21,7 @@
 #include "player/fp_controller.h"
 #include "player/game_manager.h"
 #include "player/interactable_object.h"
+#include "player/player_3rd_character.h"
 #include "player/player_controller.h"
 #include "player/the_player.h"
 #include "ui/multiplayer_ui.h"
@@ -56,6 +57,8 @@ private:
 
     void OnFrame() override {
         const int had = std::exchange(money, player::Money()), wasHunted = std::exchange(hunted, Hunted());
+        const void *who = PlayerController::Instance->current3RDCharacter.Get();
+        const bool same = who == std::exchange(himself, who); // another of the crew has his own money and wounds
         const bool informed = Read();
         const VehicleInfo *vehicle = PlayerController::Instance->playerState == PlayerState::InVehicle
                                          ? PlayerController::Instance->currentVehicle.Get()
@@ -65,10 +68,10 @@ private:
             hasDoors = vehicle->vehicleType != VehicleType::CivMoto && vehicle->vehicleType != VehicleType::PoliceMoto;
         if (!Setting(BoolSetting::Sound)) return;
 
-        if (money != had) source->PlayOnce(InterfaceSounds::Money(), money > had ? 1 : 0.4f);
+        if (same && money != had) source->PlayOnce(InterfaceSounds::Money(), money > had ? 1 : 0.4f);
         if (hunted > wasHunted) source->PlayOneOf(Voices::PoliceRadio());
         if (wasHunted > 0 && hunted == 0) source->PlayOnce(InterfaceSounds::Notification(), 0.5f);
-        Feel();
+        Feel(same);
         Handle();
         Refuel(vehicle);
         if (informed) source->PlayOnce(MessageSound(), BeginsTogether() ? 1.0f : 0.6f); // an alarm rings with it
@@ -141,11 +144,11 @@ private:
     static int Hunted() { return player::Wanted() ? std::max(1, player::WantedLevel()) : 0; }
 
     /// Whatever costs health or armour is heard, or one would die of shots that one never noticed.
-    void Feel() {
+    void Feel(bool same) {
         const CharacterInfo *body = player::Himself();
         const CharacterHealth *health = body ? body->health.Get() : nullptr;
         const float now = health ? health->GetHealth() + health->GetArmour() : 0, before = std::exchange(strength, now);
-        if (body != std::exchange(himself, body) || now > before - 1) return;
+        if (!body || !same || now > before - 1) return;
         constexpr float Apart = 0.12f; // seconds between two blows
         if (Time::Now() - lastBlow < Apart) return;
         lastBlow = Time::Now();
@@ -185,7 +188,7 @@ private:
     Random random{11}; // its own, so that nothing else depends on what is heard
     RoutineHandle door, star;
     int money = 0, hunted = 0, weapon = 0;
-    const CharacterInfo *himself = nullptr; // this and the next are compared only
+    const void *himself = nullptr; // this and the next are compared only
     const VehicleInfo *refuelled = nullptr;
     float strength = 0, lastBlow = 0, nextCry = 0; // health with armour; game time
     float fuel = 0, pumpsUntil = 0;

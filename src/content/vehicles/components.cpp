@@ -56,9 +56,9 @@ public:
 
 private:
     void OnFrame() override {
-        constexpr float Within = 0.3f; // how much of it one hears in the car itself
-        constexpr float Loudest = 24, Fastest = 60,
-                        Audible = 60; // metres a second, beyond the second it was moved; metres
+        constexpr float Within = 0.3f;              // how much of it one hears in the car itself
+        constexpr float Loudest = 24, Fastest = 60; // metres a second; what is faster was put elsewhere
+        constexpr float Audible = 60;               // metres
         const Vec3 place = Position();
         const float speed = Time::Delta() > 0 ? Distance(place, std::exchange(last, place)) / Time::Delta() : 0;
         const bool heard = speed > 1 && speed < Fastest && Setting(BoolSetting::Sound) &&
