@@ -86,7 +86,8 @@ TEST_F(CrewTest, TheOtherSideHasACrewOfItsOwn) {
     PlayerData::Instance->GivePlayerMoney(700, CurrentTeam, 1);
     crew->TakeControl(Member(1));
     Pass(0.2f);
-    EXPECT_EQ(PlayerData::Instance->GetPlayerMoney(), PlayerData::Instance->GetPlayerMoney(1)) << "he spends his own";
+    EXPECT_EQ(PlayerData::Instance->GetPlayerMoney(), PlayerData::Instance->GetPlayerMoney(1))
+        << "he spends the first one's";
 }
 
 TEST_F(CrewTest, TeammatesDrownToo) {
@@ -164,6 +165,10 @@ TEST_F(CrewTest, StolenMoneyIsSharedAmongThoseWhoAreNear) {
     EXPECT_EQ(PlayerData::Instance->GetPlayerMoney(2), before + 383);
     crew->RewardEveryoneHeistMoney(); // there is nothing left
     EXPECT_EQ(PlayerData::Instance->GetPlayerMoney(2), before + 383);
+    crew->ShareHeistMoneyWithNearbyTeammates(totals, 900, 100);
+    crew->RespawnPlayerCharacters(Zero);
+    crew->RewardEveryoneHeistMoney();
+    EXPECT_EQ(PlayerData::Instance->GetPlayerMoney(2), before + 383) << "the next life is paid for the last one's loot";
 }
 
 TEST_F(CrewTest, ShotsHarmWhomTheTeamMayHarm) {

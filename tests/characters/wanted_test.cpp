@@ -4,6 +4,7 @@
 #include "player/character_info.h"
 #include "player/game_manager.h"
 #include "support/street.h"
+#include "traffic/traffic_manager.h"
 
 using namespace game;
 
@@ -34,6 +35,7 @@ protected:
 }
 
 TEST_F(WantedTest, TheAreaGrowsWithTheStarsAndKillsBringMore) {
+    const int patrols = TrafficManager::Instance->MostPoliceCars();
     for (const auto &[level, range] : {std::pair{1, 100}, {2, 150}, {3, 200}}) {
         game.SetWantedLevel(level);
         EXPECT_EQ(game.wantedRange, range);
@@ -41,6 +43,7 @@ TEST_F(WantedTest, TheAreaGrowsWithTheStarsAndKillsBringMore) {
         EXPECT_FALSE(game.InWantedArea({static_cast<float>(range) + 1, 4, 0}));
     }
     game.ClearWantedLevel(false, false);
+    EXPECT_EQ(TrafficManager::Instance->MostPoliceCars(), patrols) << "the city keeps the police of three stars";
     const auto kill = [&](int count) {
         for (int i = 0; i < count; ++i)
             game.OnPlayerKill();

@@ -277,6 +277,9 @@ TEST_F(OnlineGameTest, TheRulesSayWhomOneMayHit) {
         Max().wanted = rules.wantedTimeLeft = one.wanted;
         Max().currentPosition().position = one.place;
         EXPECT_EQ(rules.CanDamagePlayer(other->number), one.may) << one.what;
+        if (one.mine == Team::Cops && one.type == DeathmatchType::TeamDeathmatch)
+            EXPECT_EQ(client.IsShownOnBigMap(other->number), one.what != std::string("a civilian"))
+                << "from far away a cop sees " << one.what;
     }
 }
 

@@ -22,6 +22,8 @@
 #include "ui/map_ui_manager.h"
 #include "ui/stats_ui.h"
 #include "ui/win_screen_ui.h"
+#include "vehicles/vehicle_info.h"
+#include "vehicles/vehicle_streamer.h"
 #include "weapons/character_weapons.h"
 
 using namespace game;
@@ -69,12 +71,19 @@ TEST_F(Defence, IsWonOnceWhenTheOthersWereFasterAndCanBeCalledAgain) {
     EXPECT_EQ(PlayerData::Instance->GetHeistStatus(Number(Team::Cops), business::WatchShop), 2);
     Vec3 began[2];
     for (Vec3 &place : began) {
+        WaitUntil([] { return TrafficManager::Instance->activePoliceVehicles > 0; });
         GameManager::Instance->RespawnNow();
         WaitUntil([] { return GameManager::Instance->playerReady(); });
         Pass(1);
         place = player::Place();
     }
     EXPECT_GT(Distance(began[0], began[1]), 40) << "a mission that is over keeps no life at its place";
+    const TrafficManager &traffic = *TrafficManager::Instance;
+    const auto patrols = std::ranges::count_if(VehicleStreamer::Instance->spawnedVehicles, [](const auto &one) {
+        return one->vehicleInfo && one->vehicleInfo->trafficVehicle &&
+               one->vehicleInfo->vehicleType == VehicleType::PoliceCar;
+    });
+    EXPECT_EQ(traffic.activePoliceVehicles, patrols) << "patrols that have gone still count: soon no new one comes";
 }
 
 TEST_F(Defence, RobbersOfAGasStationAreArmed) {

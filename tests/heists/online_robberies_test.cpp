@@ -2,6 +2,7 @@
 #include "content/online_city.h"
 #include "content/tour/online.h"
 #include "content/whole_game.h"
+#include "core/player_data.h"
 #include "core/weapons_catalog.h"
 #include "engine/physics.h"
 #include "engine/ui.h"
@@ -135,5 +136,28 @@ TEST_F(RobbedBank, PaysAThirdToEachAndHisGameCountsAlike) {
     Pass(70);
     ASSERT_EQ(server->robberies->StateOf(business::CentralBank).heistStep, HeistState::Finished);
     EXPECT_EQ(himself.loot, 20000);
-    EXPECT_EQ(client.myPlayerData().heistMoney, 20000);
+    float &carried = client.myPlayerData().heistMoney;
+    EXPECT_EQ(carried, 20000);
+
+    PlayerData &purse = *PlayerData::Instance;
+    const int before = purse.GetPlayerMoney();
+    const auto escape = [&] {
+        server->Command(himself, server_command::Escaped, 0, 0);
+        Pass(0.3f);
+        return purse.GetPlayerMoney() - before;
+    };
+    EXPECT_EQ(escape(), 20000);
+    EXPECT_EQ(escape(), 20000) << "the next escape pays the same loot again";
+    HeistsUpdateMessage again;
+    again.heists = {server->robberies->StateOf(business::CentralBank).SerializeHeistData()};
+    again.heists[0].heistStep = HeistState::Gathers;
+    server->Send(himself, again);
+    server->Command(himself, server_command::HeistMoney, 5, 3000);
+    Pass(0.3f);
+    EXPECT_EQ(carried, 1000) << "the second robbery begins with the loot of the first";
+    client.serverInfo.serverType = ServerType::Private;
+    EXPECT_EQ(escape(), 20000) << "a private game pays real money";
+
+    Stand(places.copCheckpoints[0].position + Vec3(0, 0, 150));
+    EXPECT_EQ(MPHeists::Instance->currentHeistInfo, -1) << "he is still in the bank that he has left";
 }

@@ -20,6 +20,7 @@
 #include "heists/robber_shop.h"
 #include "heists/robber_vault.h"
 #include "houses/door.h"
+#include "houses/house_heists.h"
 #include "player/character_animations.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
@@ -108,6 +109,8 @@ void GetAtTheMoney(BusinessRobbery &robbery) {
         if (ObjectivesUI::Instance->ObjectiveButtonVisible()) ObjectivesUI::Instance->OnButtonPress();
     }
     EXPECT_GE(robbery.totalCashStolen, 300) << robbery.heistId << ", step " << robbery.heistStep;
+    if (dynamic_cast<SafeRobbery *>(&robbery))
+        EXPECT_EQ(FP_WeaponList::Instance->HaveDrill(), 0) << "the drill is never used up";
 }
 
 /// The whole game, and a robber in it.
@@ -250,8 +253,13 @@ TEST_F(RobberiesTest, APlantedBombIsForgottenWithTheRobbery) {
     Stand(bank.places.centre + Vec3(0, 0, 130));
     Pass(1);
     EXPECT_NE(Told().find("Robbery Failed!"), std::string::npos);
+    const Singleplayer &police = *Singleplayer::Instance;
+    const float streets = police.wantedRange;
     Pass(11);
     EXPECT_TRUE(bank.vault.safeDoor->IsActive());
+    for (int seconds = 0; seconds < 60 && police.wantedRange >= streets; seconds++)
+        Pass(1); // somebody may have seen him
+    EXPECT_LT(police.wantedRange, streets) << "after a robbery he is looked for in as many streets for ever";
 }
 
 /// A petrol station, the watch shop and the bet center are neighbours.
@@ -378,7 +386,13 @@ TEST_F(RobberiesTest, AnArmedClerkStandsUpToFight) {
     EXPECT_EQ(std::count(actors.freeActors.begin(), actors.freeActors.end(), clerk), 1) << "his body serves others";
     station.ForceEndHeist();
     station.MakeHeistAvailable();
-    EXPECT_TRUE(station.worker);
+    ASSERT_TRUE(station.worker);
+
+    const std::vector<Ref<CharacterInfo>> &enemies = SinglePlayerCharacters::Instance->playerEnemies;
+    station.worker->characterInfo->health->TakeDamage(5, Zero, GameManager::Instance->playerCharacterInfo.Get(), true);
+    EXPECT_EQ(std::ranges::count(enemies, station.worker->characterInfo), 1) << "hit from the street, he fights";
+    content::Appear(fingers, station.places.centre + Vec3(0, 1, 40), Zero);
+    EXPECT_TRUE(enemies.empty()) << "the crew hunts the enemies of the last life";
 }
 
 TEST_F(RobberiesTest, AnEscapeIsGraded) {
@@ -435,6 +449,15 @@ TEST_F(RobberiesTest, TheWinScreenCountsToTheLastDollar) {
         fingers.Tap("Close");
         EXPECT_FALSE(win.IsVisible());
     };
+    for (const int house : {0, 1}) {
+        HouseHeists::Instance->StartHouseHeist(house);
+        HouseHeists::Instance->RecordHouseHeist(house, 300);
+        const int share = StatsUI::Instance->GetHeistMoney();
+        Escape();
+        EXPECT_NE(win.houseHeist.extraInfo->Text().find(fmt::format("${}<", share)), std::string::npos)
+            << "the second house shows the loot of the first, too: " << win.houseHeist.extraInfo->Text();
+        win.Hide();
+    }
     win.Clear();
     celebrate(15);
     EXPECT_EQ(height(), 78);

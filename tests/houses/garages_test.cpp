@@ -48,6 +48,11 @@ TEST_F(Garages, KeepAStolenCarAlthoughItsLikesAreUsedElsewhereMeanwhile) {
     const std::string again = Settings::GetText("garage0");
     EXPECT_EQ(again.substr(0, 4), "102,");
     EXPECT_EQ(std::count(again.begin(), again.end(), ','), 7) << again;
+
+    for (VehicleInfo *inside : Scenes::Main().All<VehicleInfo>())
+        if (inside->savedInGarage) inside->SetVehiclePosition(drive);
+    Pass(14);
+    EXPECT_EQ(Settings::GetText("garage0"), "") << "a car that was taken out is back in the next game";
 }
 
 TEST_F(Garages, AreShutAndOpenedFromTheDriversSeat) {

@@ -4,7 +4,9 @@
 #include "houses/house_heists.h"
 #include "houses/house_object.h"
 #include "houses/house_safe.h"
+#include "player/character_info.h"
 #include "player/interactable_object.h"
+#include "player/player_controller.h"
 #include "player/the_player.h"
 #include "support/progress.h"
 #include "support/stand_ins.h"
@@ -107,6 +109,26 @@ TEST_F(HouseRobberies, ASafesDoorFollowsItsStateThoughTheHouseIsHidden) {
     safe.SetState(HouseSafeState::Available); // the robber died
     Pass(1);
     EXPECT_NEAR(yaw(), 0, 1);
+}
+
+TEST_F(HouseRobberies, AHalfEmptiedSafeIsFoundAsItWasLeft) {
+    const HouseSafeData &record = House().safes.front();
+    SceneObject &robber = SceneObject::New("Robber");
+    robber.Add<BoxCollider>();
+    robber.Add<Body>([](Body &body) { body.SetKinematic(true); });
+    manager->Player = robber;
+    PlayerController::Instance->playerCharacterInfo = robber.Add<CharacterInfo>();
+    HouseSafe &safe = SceneObject::New("Safe").Add<HouseSafe>();
+    safe.houseObject = safe.Object().Add<HouseObject>([&](HouseObject &object) { object.objectId = record.objectId; });
+    safe.safeDoor = SceneObject::New("Door").Add<Body>([](Body &body) { body.SetKinematic(true); });
+    safe.Object().Add<BoxCollider>().SetTrigger(true);
+    safe.interiorId = Number;
+    safe.cashValue = record.cashValue;
+    safe.availableCash = record.availableCash;
+    safe.SetState(HouseSafeState::Cracked);
+    Pass(15); // of the thirty that it takes
+    EXPECT_NEAR(record.availableCash, record.cashValue / 2, record.cashValue / 20)
+        << "it is full again when its house comes back";
 }
 
 TEST_F(HouseRobberies, ASafeKeepsItsCoverWhenADrawerIsPulledOutNearIt) {

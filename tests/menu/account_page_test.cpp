@@ -155,7 +155,7 @@ TEST_F(AccountPageTest, ADeletedAccountLeavesNothingBehind) {
     EXPECT_FALSE(page->deleteAccountButton->Interactable()) << "he has left the page and come back meanwhile";
     WaitUntil([&] { return Player().multiplayerLoggedIn && Player().GetMultiplayerId() != before; });
     EXPECT_NE(Player().GetMultiplayerUId(), key);
-    EXPECT_EQ(Player().sgRobberMoney[0], 3000);
+    EXPECT_EQ(Player().sgRobberMoney[0], 3000) << "he goes on with what he has deleted";
     EXPECT_EQ(Player().GetHeistStatus(Number(Team::Robbers), business::Casino), 0);
     Pass(1);
     EXPECT_EQ(Settings::GetText("r_money"), "3000,3000,3000") << "the next game would have it back";

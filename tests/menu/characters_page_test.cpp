@@ -132,6 +132,19 @@ TEST_F(CharactersPageTest, OnlyWhatIsSavedStays) {
         EXPECT_EQ(PeopleShown(), 6);
         EXPECT_EQ(tour.Shows("Achievements"), save) << "after saving the main page comes back";
     }
+    const CustomCharacterData saved = PlayerData::Instance->GetCustomCharacterData(1, 0);
+    tour.Tap("Characters");
+    tour.Wait(0.5f);
+    tour.Tap("Dress cops");
+    tour.Wait(0.5f);
+    tour.Tap("Next character");
+    tour.Tap("Select");
+    AwaitDressed();
+    EXPECT_NE(Chosen(), saved) << "the second person begins with the look of the first";
+    Page().SaveButtonPressed();
+    tour.Wait(1);
+    EXPECT_EQ(PlayerData::Instance->GetCustomCharacterData(1, 0), saved)
+        << "the second's look is written over the first";
 }
 
 TEST_F(CharactersPageTest, WhatDoesNotFitSaysWhy) {

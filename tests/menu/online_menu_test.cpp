@@ -146,8 +146,9 @@ TEST_F(OnlineMenuTest, UnfriendingAndBlockingEndAsTheServiceSays) {
                 service.Answer(script, answer.text);
                 if (answer.none) service.Feel(WebScripts::Mood::BreaksOff);
                 if (unblocks) {
-                    blocked.blockedRows[0]->ShowConfirmPanel();
-                    blocked.blockedRows[0]->ConfirmButtonPressed();
+                    blocked.blockedRows[0]->unblockButton->Need<Button>().Press();
+                    ASSERT_TRUE(blocked.selectedBlockedRow) << "nobody hears \"Unblock\"";
+                    blocked.blockedRows[0]->confirmPanelUI.confirmButton->Need<Button>().Press();
                 } else {
                     friends.friendRows[0]->ShowInfo();
                     blocks ? blocked.ConfirmBlockPlayer() : friends.ConfirmUnfriend();

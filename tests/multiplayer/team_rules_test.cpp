@@ -127,6 +127,10 @@ TEST_F(TeamRulesTest, TheServerGivesMoneyAndOffice) {
     EXPECT_EQ(client->playersList->GetPlayerInfo(1)->isAdmin, 0);
     Command(server_command::HouseInterior, 1, {4});
     EXPECT_EQ(client->playersList->GetPlayerData(1).currentHouseInterior, 4);
+    PlayerStatusListMessage near;
+    near.players = {{.player = 1, .health = 100, .handcuffed = 1}};
+    client->HandleMessage(near.Serialize());
+    EXPECT_EQ(client->playersList->GetPlayerData(1).drugged, 0) << "who is in handcuffs looks drugged";
     Command(server_command::PlayerLeft, 0, {1});
     EXPECT_FALSE(client->playersList->IsPlayerConnected(1));
 }

@@ -128,6 +128,8 @@ TEST_F(OfficeTest, AnswersEveryOrderAndObeysAdministratorsOnly) {
     EXPECT_EQ(max.answers, (std::vector{SettingsPage, AdminsPage, AdminsPage}));
     EXPECT_EQ(ada->answers,
         (std::vector{SettingsPage, SettingsPage, SettingsPage, SettingsPage, SettingsPage, TimePage, AdminsPage}));
+    SendAway(max, *ada, true, "My town now");
+    EXPECT_EQ(ada->dismissal, "") << "whom she has appointed throws the founder out";
 }
 
 TEST_F(OfficeTest, KeepsOutWhoIsBannedUntilThatIsLifted) {

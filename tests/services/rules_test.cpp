@@ -149,6 +149,9 @@ TEST_F(RulesTest, LootIsHisOnceHisTimeIsOver) {
     Pass(62);
     EXPECT_EQ(ProgressOf(again).money, before + Worth);
     EXPECT_EQ(again.orders[server_command::Escaped].size(), 1u);
+    server.wanted->Seek(Of(again), 5);
+    Pass(7);
+    EXPECT_EQ(ProgressOf(again).money, before + Worth) << "the next escape pays the same loot again";
 }
 
 TEST_F(RulesTest, WhoStormsOutOfAHouseDrivesOffAtOnce) {
@@ -174,6 +177,10 @@ TEST_F(RulesTest, WhoStormsOutOfAHouseDrivesOffAtOnce) {
         Pass(0.2f);
         EXPECT_EQ(server.vehicles.GetVehicleInfo(car)->HasDriver(), one.drives);
         EXPECT_EQ(ada.orders[server_command::LeaveVehicle].empty(), one.drives) << "or he sits in a dead car";
+        server.fights->Hurt(Of(ada), 0, 0, 200);
+        ada.Spawn(street, 0);
+        Pass(0.2f);
+        EXPECT_FALSE(server.vehicles.GetVehicleInfo(car)->HasDriver()) << "the dead keep their seats";
         ada.Leave();
         Pass(0.5f);
     }
@@ -427,7 +434,7 @@ TEST_F(RulesTest, WhatIsOverOrNotHisIsRefused) {
 
     EXPECT_TRUE(records.KeepSave(ada, 3, "all that she has"));
     records.Delete(ada);
-    EXPECT_EQ(records.SaveOf(ada), "");
+    EXPECT_EQ(records.SaveOf(ada), "") << "what she has deleted stays with the service";
 
     const int tom = records.NewAccount("Tom"), kim = records.NewAccount("Kim"), ivo = records.NewAccount("Ivo");
     records.Earn(tom, Team::Robbers, 50, 0);

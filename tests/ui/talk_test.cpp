@@ -1,3 +1,5 @@
+#include "admin/admin_panel.h"
+#include "content/scenes/admin_panel_part.h"
 #include "content/scenes/players_part.h"
 #include "engine/graphics.h"
 #include "multiplayer/online.h"
@@ -13,6 +15,7 @@
 #include "ui/players_dialogs.h"
 #include "ui/players_list_dialog.h"
 #include "ui/pm_chat_dialog.h"
+#include "ui/report_dialog.h"
 #include "ui/rewards_dialog.h"
 #include "ui/single_button.h"
 
@@ -101,6 +104,7 @@ TEST_F(TalkTest, WhoMayNotSpeakIsTold) {
         screen->ChatButtonPressed(one.channel);
         Pass(2.1f);
     }
+    EXPECT_EQ(std::ranges::count(guest->heard, "hello"), 1) << "everybody hears what is said to the team";
     client->serverInfo.muteChatMode = MuteChatMode::None;
     screen->ChatButtonPressed(MultiplayerUI::Public);
     Write(field, "one");
@@ -177,6 +181,13 @@ TEST_F(TalkTest, NothingMeantForWhoHasLeftReachesAStranger) {
     messages.Show(stranger.number);
     EXPECT_EQ(messages.inputField->Text(), "") << "written for somebody else";
     messages.Hide();
+    ReportDialog &report = *dialogs->reportDialog;
+    report.Show(stranger.number);
+    report.includeChatToggle->Set(true);
+    report.Hide(PlayersDialogs::BackToPlay);
+    report.Show(stranger.number);
+    EXPECT_FALSE(report.includeChatToggle->IsOn()) << "a report takes the chat along because the one before did";
+    report.Hide(PlayersDialogs::BackToPlay);
     dialogs->ShowPlayersList();
     dialogs->ShowPlayerInfoDialog(stranger.number);
     stranger.Leave();
@@ -187,6 +198,37 @@ TEST_F(TalkTest, NothingMeantForWhoHasLeftReachesAStranger) {
     EXPECT_FALSE(information.mainButtons.reportButton->Interactable());
     information.BlockButtonPressed();
     EXPECT_TRUE(information.active) << "the keys are dead";
+}
+
+TEST_F(TalkTest, ABanMeantForWhoHasLeftHitsNobodyElse) {
+    server->Find(client->myPlayerId)->info.isAdmin = true;
+    MakeAdminPanel(Scenes::ForNew());
+    AdminPanel &panel = *AdminPanel::Instance;
+    dialogs->ShowAdminPanel();
+    panel.MainButtonPressed(admin_page::KickBan);
+    PassFrame(); // it looks who is there once a second
+    panel.PlayerRowSelected(guest->number);
+    guest->Leave();
+    const services::BareClient &stranger = Invite("Eve");
+    Pass(0.8f);
+    ASSERT_EQ(stranger.number, 2);
+    Pass(4);
+    panel.BanConfirm();
+    Pass(0.5f);
+    EXPECT_EQ(stranger.number, 2) << "somebody is thrown out for the number that he has got";
+}
+
+TEST_F(TalkTest, WhoIsDeclinedIsNoFriend) {
+    services::BareClient &eve = Invite("Eve");
+    Pass(1);
+    eve.Command(client_command::Friendship, client->myPlayerId, client_command::AsksFriendship);
+    Pass(0.5f);
+    dialogs->ShowFriendRequest();
+    constexpr int Decline = 2;
+    DialogsUI::Instance->SmallDialogButtonPressed(Decline);
+    Pass(0.5f);
+    EXPECT_EQ(eve.orders[server_command::Friendship].size(), 0u) << "\"Decline\" accepts";
+    EXPECT_EQ(dialogs->FriendRequestCount(), 0);
 }
 
 TEST_F(TalkTest, ALeaderIsOfferedTheRanksAboveAndBelow) {

@@ -8,11 +8,13 @@
 #include "engine/physics.h"
 #include "engine/settings.h"
 #include "engine/ui_frame.h"
+#include "houses/interiors.h"
 #include "player/character_health.h"
 #include "player/character_info.h"
 #include "player/fp_button.h"
 #include "player/fp_weapon_list.h"
 #include "player/game_manager.h"
+#include "player/the_player.h"
 #include "ui/dialogs_ui.h"
 #include "vehicles/car_controller.h"
 #include "vehicles/car_input.h"
@@ -50,8 +52,16 @@ TEST_F(RidingTest, GetsInDrivesAndGetsOutBesideTheSeat) {
     const Vec3 beside = car.Object().ToLocal(PlayerPosition::Instance->position()) - car.seats[0]->LocalPosition();
     EXPECT_LT(beside.x, -0.8f);
     EXPECT_LT(std::abs(beside.z), 0.5f);
-    GetIn(car);
-    EXPECT_TRUE(Riding()) << "whoever has left a car can get in again";
+    EXPECT_NO_THROW(GetIn(car)) << "a car that one has left cannot be entered again";
+    EXPECT_TRUE(Riding());
+}
+
+TEST_F(RidingTest, WhoGetsInIndoorsSeesTheCityAgain) {
+    PlayerController::Instance->SetPlayerInterior(
+        &SceneObject::New("Garage").Add<InteriorConfig>([](InteriorConfig &garage) { garage.interiorId = 100; }));
+    GetIn(Park(vehicle::Hatchback, {0, 3.05f, 8}));
+    ASSERT_TRUE(Riding());
+    EXPECT_FALSE(player::Inside()) << "he drives through a hidden city";
 }
 
 TEST_F(RidingTest, SetsOffAsFastOnASlowPhone) {

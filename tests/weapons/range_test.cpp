@@ -322,6 +322,14 @@ TEST_F(RangeTest, TheShopUnlocksLoadsAndStopsAtTheMost) {
     EXPECT_FALSE(manager.IsWeapsShopVisible());
 }
 
+TEST_F(RangeTest, HandcuffedHandsDrawNothing) {
+    Take(weapon::M4, 5, 5);
+    PlayerController::Instance->SetHandcuffed(true);
+    manager.SelectWeapon(weapon::M4);
+    Pass(2);
+    EXPECT_FALSE(manager.CurrentWeapon()) << "he shoots, and the server ignores it";
+}
+
 TEST_F(RangeTest, ThingsAreSpentOnlyWhenTheyHelp) {
     CharacterHealth &health = *manager.playerCharacterInfo->health;
     FP_WeaponList &list = *manager.playerWeapons;

@@ -367,7 +367,7 @@ void MakeFilm(SceneObject &box, AdminPanel &panel) {
     MovieCameraPage &page = panel.movieCameraPage;
     SceneObject &all = Across(box, "Film", {0, 0, 1}, Narrow);
     panel.pages.emplace_back(all);
-    all.Add<InHeadline>().label = page.currentTargetText;
+    all.Add<InHeadline>([&](InHeadline &headline) { headline.label = page.currentTargetText; });
 
     SceneObject &left = Column(all, "Camera", {0, 0, 1}, Narrow);
     Button &toggle = Does(left, "Start Movie Camera", Yes, panel, &AdminPanel::ToggleMovieCameraButton, Icon::Video);
