@@ -57,10 +57,11 @@ void AddFront(Shape &shape, const Front &front, float x, float depth, Dye dye) {
 /// Sides, back, top and boards: open to the front, so that one can reach in.
 void AddCarcass(Shape &shape, Vec3 low, Vec3 high, Dye dye, const std::vector<float> &boards, float plinth = Plinth) {
     Joiner joiner(shape.body);
-    const float front = high.x - Plank - Gap;
-    joiner.Board({low.x, low.y, low.z}, {front, high.y, low.z + Plank}, dye, Seen);
-    joiner.Board({low.x, low.y, high.z - Plank}, {front, high.y, high.z}, dye, Seen);
+    const float door = high.x - Plank, front = door - Gap;
+    joiner.Board({low.x, low.y, low.z}, {door, high.y, low.z + Plank}, dye, Seen);
+    joiner.Board({low.x, low.y, high.z - Plank}, {door, high.y, high.z}, dye, Seen);
     joiner.Board({low.x, high.y - Plank, low.z}, {high.x, high.y, high.z}, dye, side::All & ~side::Left);
+    joiner.Board(low, high, dye, side::Left, 0.9f); // some stand free
     joiner.Sheet({low.x + 0.01f, low.y, low.z}, {low.x + 0.01f, high.y, low.z}, {low.x + 0.01f, high.y, high.z},
         {low.x + 0.01f, low.y, high.z}, dye, 0.72f);
     if (plinth > 0)
@@ -100,8 +101,9 @@ void MakeKitchenUnit(const ModelKind &kind, Shape &shape) {
     const float top = hanging ? high.y : high.y - 0.05f, base = hanging ? low.y + 0.01f : low.y + 0.13f;
     const float depth = hanging ? high.x : high.x - 0.04f;
     const int count = std::max(usable, static_cast<int>(std::lround((high.z - low.z) / 0.62f)));
-    AddCarcass(
-        shape, {low.x, low.y, low.z}, {depth, top, high.z}, Dye::Front, {(low.y + high.y) / 2}, hanging ? 0 : 0.13f);
+    std::vector<float> boards{(low.y + high.y) / 2};
+    if (hanging) boards.push_back(low.y + 0.036f); // where the bottles stand
+    AddCarcass(shape, low, {depth, top, high.z}, Dye::Front, boards, hanging ? 0 : 0.13f);
     Joiner joiner(shape.body);
     const bool drawers = kind.number == 165;
     for (int i = 0; i < (drawers ? 4 : count); ++i) {
@@ -153,7 +155,7 @@ void MakeCabinet(const ModelKind &kind, Shape &shape) {
         return AddRow(shape, low, high, Plinth, height - Plank, 3, false, Dye::White);
     case 126:
     case 496: {
-        AddCarcass(shape, low, high, Dye::Wood, {-0.59f, 0, 0.61f});
+        AddCarcass(shape, low, high, Dye::Wood, {-0.59f, -0.30f, 0, 0.61f});
         const float half = (low.z + high.z) / 2;
         const Vec3 left{low.x, low.y, low.z}, leftHigh{high.x, high.y, half}, right{low.x, low.y, half};
         const Dye front = kind.number == 126 ? Dye::White : Dye::Wood;
@@ -171,14 +173,14 @@ void MakeCabinet(const ModelKind &kind, Shape &shape) {
         AddCarcass(shape, low, high, Dye::Wood, {});
         return MakeDrawers(shape, low, high, {0.05f, 0.31f, 0.60f, 0.90f, 1.18f}, Dye::Wood);
     case 129:
-        AddCarcass(shape, low, high, Dye::Wood, {});
+        AddCarcass(shape, low, high, Dye::Wood, {0.34f});
         return MakeDrawers(shape, low, high, {0.04f, 0.185f, 0.34f}, Dye::Wood);
     case 130:
         AddCarcass(shape, low, high, Dye::Wood, {});
         return MakeDrawers(shape, low, high, {0.03f, 0.18f, 0.335f}, Dye::White);
     case 131:
         AddCarcass(shape, low, high, Dye::WoodDark, {});
-        return AddRow(shape, low, high, 0.03f, height - Plank, 2, true, Dye::Wood);
+        return MakeDrawers(shape, low, high, {0.03f, 0.18f, 0.335f}, Dye::Wood);
     case 132: {
         AddCarcass(shape, low, high, Dye::Wood, {0.35f});
         const float part = (high.z - low.z) / 3; // two doors with open shelves between
@@ -294,40 +296,52 @@ void MakeTable(const ModelKind &kind, Shape &shape) {
             {high.x - 0.07f, high.y - thick, high.z - 0.07f}, legs, side::All & ~side::Top & ~side::Bottom, 0.9f);
 }
 
-/// Pedestals at both ends. The large one has the safe in the near pedestal, behind a door.
+/// Pedestals at both ends, but for the small one. The large one has the safe in the near pedestal, behind a door.
 void MakeDesk(const ModelKind &kind, Shape &shape) {
     const Vec3 low = kind.low, high = kind.High();
     const int number = kind.number;
-    const Dye dye = number == 150 ? Dye::WoodDark : number == 154 ? Dye::WoodLight : Dye::Wood;
-    const float top = high.y - 0.035f, pedestal = number == 153 ? 0.80f : 0.48f, front = high.x - 0.03f;
+    const bool small = number == 154;
+    const Dye dye = number == 150 ? Dye::WoodDark : small ? Dye::WoodLight : Dye::Wood;
+    const float top = high.y - 0.035f, front = high.x - 0.03f,
+                pedestal = number == 153   ? 0.80f
+                           : number == 150 ? 0.60f
+                                           : 0.48f;
     Joiner joiner(shape.body);
     joiner.Board({low.x, top, low.z}, high, dye);
     shape.solids.push_back({{low.x, top, low.z}, high});
+    const Vec3 nearLow{low.x + 0.03f, low.y, low.z + 0.02f}, nearHigh{front, top, low.z + pedestal};
     const Vec3 farLow{low.x + 0.03f, low.y, high.z - (number == 153 ? 0.52f : pedestal)},
         farHigh{front, top, high.z - 0.02f};
-    AddCarcass(shape, farLow, farHigh, dye, {});
-    const Vec3 nearLow{low.x + 0.03f, low.y, low.z + 0.02f}, nearHigh{front, top, low.z + pedestal};
+    AddCarcass(shape, nearLow, nearHigh, dye, {}, number == 153 ? 0.02f : Plinth);
+    if (!small) AddCarcass(shape, farLow, farHigh, dye, {});
+    const auto panel = [&](Vec3 from, Vec3 to, float y0, float y1) { // between the drawers, which lie at given heights
+        joiner.Board(
+            {to.x - Plank, y0 + Gap, from.z + Gap}, {to.x, y1 - Gap, to.z - Gap}, dye, side::All & ~side::Left);
+    };
     if (number == 153) {
         AddRow(shape, farLow, farHigh, -0.33f, -0.10f, 1, true, dye);
         AddRow(shape, farLow, farHigh, -0.10f, 0.13f, 1, true, dye);
         AddRow(shape, farLow, farHigh, 0.13f, top - Gap, 1, true, dye);
-        AddCarcass(shape, nearLow, nearHigh, dye, {}, 0.02f);
         AddRow(shape, nearLow, nearHigh, low.y + 0.03f, top - Gap, 1, false, dye);
-    } else if (number == 154) {
-        AddRow(shape, farLow, farHigh, low.y + 0.10f, -0.06f, 1, true, dye);
-        AddRow(shape, farLow, farHigh, -0.06f, top - Gap, 1, true, dye);
+    } else if (small) {
+        constexpr float First = 0.145f, Second = 0.41f, Third = 0.69f;
+        panel(nearLow, nearHigh, low.y + Plinth, low.y + First);
+        AddRow(shape, nearLow, nearHigh, low.y + First, low.y + Second, 1, true, dye);
+        AddRow(shape, nearLow, nearHigh, low.y + Second, low.y + Third, 1, true, dye);
+        panel(nearLow, nearHigh, low.y + Third, top);
         for (const float x : {low.x + 0.06f, high.x - 0.07f})
-            joiner.Leg({x, low.y, low.z + 0.07f}, top - low.y, 0.05f, dye);
+            joiner.Leg({x, low.y, high.z - 0.07f}, top - low.y, 0.05f, dye);
     } else {
-        AddCarcass(shape, nearLow, nearHigh, dye, {});
-        const float middle = (low.y + top) / 2;
+        const float first = low.y + (number == 150 ? 0.33f : 0.36f), second = low.y + (number == 150 ? 0.54f : 0.59f);
         for (const auto &[a, b] : {std::pair(nearLow, nearHigh), std::pair(farLow, farHigh)}) {
-            AddRow(shape, a, b, low.y + 0.07f, middle, 1, true, dye);
-            AddRow(shape, a, b, middle, top - Gap, 1, true, dye);
+            panel(a, b, low.y + Plinth, first);
+            AddRow(shape, a, b, first, second, 1, true, dye);
+            AddRow(shape, a, b, second, top - Gap, 1, true, dye);
         }
     }
-    joiner.Sheet({low.x + 0.05f, low.y + 0.3f, nearHigh.z}, {low.x + 0.05f, top, nearHigh.z},
-        {low.x + 0.05f, top, farLow.z}, {low.x + 0.05f, low.y + 0.3f, farLow.z}, dye, 0.8f, true);
+    const float end = small ? high.z - 0.05f : farLow.z;
+    joiner.Sheet({low.x + 0.05f, low.y + 0.3f, nearHigh.z}, {low.x + 0.05f, top, nearHigh.z}, {low.x + 0.05f, top, end},
+        {low.x + 0.05f, low.y + 0.3f, end}, dye, 0.8f, true);
 }
 
 void MakeChair(const ModelKind &kind, Shape &shape) {
