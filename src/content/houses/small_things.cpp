@@ -249,12 +249,15 @@ void MakeToy(const ModelKind &kind, Shape &shape) {
         }
         return;
     }
-    if (number == 485) { // skateboard, leaning on its end
-        joiner.Board({-0.01f, -0.38f, -0.1f}, {0.01f, 0.38f, 0.1f}, Dye::Orange);
-        for (const float y : {-0.25f, 0.25f})
-            for (const float z : {-0.07f, 0.07f})
-                joiner.Rod({-0.035f, y, z - 0.018f}, {-0.035f, y, z + 0.018f}, 0.031f, Dye::Paper, 6);
-        return;
+    if (number == 485) { // a small guitar on its stand
+        for (const auto &[y, radius] : {std::pair(-0.215f, 0.105f), std::pair(-0.075f, 0.08f)})
+            joiner.Rod({-0.03f, y, 0}, {0.03f, y, 0}, radius, Dye::Orange, 14);
+        joiner.Rod({0.03f, -0.12f, 0}, {0.032f, -0.12f, 0}, 0.033f, Dye::Black, 10);
+        joiner.Board({0.03f, -0.25f, -0.035f}, {0.038f, -0.235f, 0.035f}, Dye::WoodDark);
+        joiner.Board({0.01f, -0.09f, -0.014f}, {0.04f, 0.30f, 0.014f}, Dye::WoodDark);
+        joiner.Board({0.005f, 0.30f, -0.024f}, {0.03f, 0.38f, 0.024f}, Dye::WoodDark);
+        joiner.Board({-0.06f, -0.4f, -0.07f}, {0.06f, -0.385f, 0.07f}, Dye::Black);
+        return joiner.Board({-0.045f, -0.4f, -0.012f}, {-0.03f, -0.05f, 0.012f}, Dye::Black);
     }
     const int toy = (number - 237) / 2;
     const bool second = (number - 237) % 2;
