@@ -18,6 +18,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
 
 namespace content::houses {
 
@@ -25,7 +26,7 @@ namespace {
 
 constexpr int Lists = 8;            // materials of each kind
 constexpr std::size_t Panelled = 2; // among the wallpapers
-constexpr int Fridges[]{159, 388}, Clock = 494;
+constexpr int Fridges[]{159, 388}, Clock = 494, Television = 326;
 constexpr int Stairs[]{0, 466}, FirstSteps[]{406, 467}, StairEdges[]{42, 43};
 
 std::shared_ptr<Material> Surface(std::shared_ptr<Texture> texture, Color color = {}) {
@@ -38,6 +39,8 @@ const HouseInteriorLayout &LayoutOf(int house) {
 
 /// Planks run the same way through the whole house.
 Vec2 PlankPlace(Vec3 local) { return Vec2(local.z, local.x) / FloorPattern; }
+
+float FloorBelow(Vec3 place, const Plan &plan) { return plan.FloorOf(place.y > plan.FloorOf(1) - 0.2f ? 1 : 0); }
 
 /// What is left of an area when a hole is cut into it.
 std::vector<Plan::Area> Around(const Plan::Area &area, const Plan::Area &hole) {
@@ -63,7 +66,7 @@ bool HangsForNothing(const HouseObject &object, const HouseInteriorLayout &layou
     const int model = object.modelId;
     const bool clothes = model >= FirstClothes && model <= LastClothes;
     if (!clothes && (model < FirstBlind || model > LastRail)) return false;
-    const float near = model < FirstBlind ? 0.9f : model < FirstCurtain ? 0.85f : 1.9f;
+    const float near = model < FirstBlind ? 0.9f : model < FirstCurtain ? 0.45f : 1.9f;
     const Vec3 at = object.Object().LocalPosition();
     return std::none_of(layout.objects.begin(), layout.objects.end(), [&](const HeistPropPlacement &other) {
         const bool wanted = clothes ? other.modelId >= FirstWardrobe && other.modelId <= LastWardrobe
@@ -246,6 +249,21 @@ void Decorator::Rebuild(HouseObject &object, Shape shape) {
     object.renderer->mesh = std::make_shared<Mesh>(std::move(shape.body));
 }
 
+/// For televisions that would stand on the floor.
+void Decorator::PutOnLowboard(HouseObject &object) {
+    constexpr float Height = 0.44f, Back = -0.13f, Front = 0.28f, Half = 0.82f;
+    Shape shape;
+    Joiner joiner(shape.body);
+    joiner.Board({Back, 0, -Half}, {Front - 0.02f, Height, Half}, Dye::WoodDark);
+    for (const float z : {-Half, 0.0f}) {
+        joiner.Board({Front - 0.02f, 0.05f, z + 0.01f}, {Front, Height - 0.03f, z + Half - 0.01f}, Dye::Wood);
+        joiner.Handle({Front, Height * 0.7f, z + Half / 2}, false);
+    }
+    shape.solids.push_back({{Back, 0, -Half}, {Front, Height, Half}});
+    shape.body.Add(*object.renderer->mesh, glm::translate(Mat4(1), Up * Height));
+    Rebuild(object, std::move(shape));
+}
+
 const std::map<int, std::optional<Pose>> &Decorator::Elsewhere(int house) {
     const auto [known, isNew] = elsewhere.try_emplace(house);
     if (isNew) known->second = Rearranged(LayoutOf(house), PlanOf(house));
@@ -262,6 +280,14 @@ void Decorator::Dress(HouseObject &object, int house) {
         place.SetLocalPose(found->second->position, found->second->rotation);
     else if (found != elsewhere.end() || HangsForNothing(object, LayoutOf(house)))
         LeaveOut(object);
+    if (object.modelId == Television &&
+        std::abs(place.LocalPosition().y - FloorBelow(place.LocalPosition(), plan)) < 0.05f)
+        PutOnLowboard(object);
+    if (IsOneOf(object.modelId, StairEdges)) { // the floor goes on over them, the ceiling below
+        constexpr float Thick = 0.2f, Above = 0.003f;
+        place.SetLocalPosition(place.LocalPosition() + Up * Above);
+        place.SetLocalScale(place.LocalScale() * Vec3(1, Thick / KindOf(object.modelId).size.y, 1));
+    }
     switch (object.materialType) {
     case HouseMaterialType::WallType1:
     case HouseMaterialType::WallType2: {
@@ -300,17 +326,17 @@ void Decorator::Dress(HouseObject &object, int house) {
     default:
         break;
     }
-    constexpr float Sunk = 0.04f; // the floor goes on over it
-    if (IsOneOf(object.modelId, StairEdges)) place.SetLocalPosition(place.LocalPosition() - Up * Sunk);
-    if (!IsOneOf(object.modelId, Stairs)) return;
-    // The first steps lie before the foot of the stairs, whichever way those were put
-    for (const HeistPropPlacement &other : LayoutOf(house).objects)
-        if (IsOneOf(other.modelId, FirstSteps) && std::abs(other.position.y - place.LocalPosition().y + 1.28f) < 0.2f) {
-            const Vec3 away =
-                Inverse(place.LocalRotation()) * (other.position - place.LocalPosition()) / place.LocalScale();
-            if (away.x > 0) place.SetLocalRotation(place.LocalRotation() * FromAngles(0, 180, 0));
-            return;
-        }
+    // Stairs lead as the plan says, whichever way they were put
+    const bool first = IsOneOf(object.modelId, FirstSteps);
+    if (!first && !IsOneOf(object.modelId, Stairs)) return;
+    const Vec2 way = glm::normalize(plan.stairsHead - plan.stairsFoot),
+               middle = first ? plan.stairsFoot - way * (KindOf(object.modelId).size.x / 2)
+                              : (plan.stairsFoot + plan.stairsHead) * 0.5f;
+    const Vec3 at = place.LocalPosition();
+    constexpr float Near = 1.5f;
+    if (glm::distance(middle, Vec2(at.x, at.z)) > Near) return LeaveOut(object);
+    place.SetLocalPose({middle.x, at.y, middle.y}, FromAngles(0, std::atan2(-way.y, way.x) / ToRadians, 0));
+    place.SetLocalScale(One); // some are mirrored
 }
 
 std::shared_ptr<Mesh> Decorator::Papered(const HouseObject &object, Color color) {
@@ -334,11 +360,6 @@ void Decorator::LayFloor(HouseObject &object) {
 // The last touches
 
 namespace {
-
-float FloorBelow(const HeistPropPlacement &object, const HouseInterior &house) {
-    const Plan &plan = PlanOf(house.interiorId);
-    return plan.FloorOf(object.position.y > plan.FloorOf(1) - 0.2f ? 1 : 0);
-}
 
 /// Balusters and a handrail round the opening above the stairs.
 void AddRailings(HouseInterior &house, const Plan &plan, const std::shared_ptr<Material> &material) {
@@ -370,6 +391,30 @@ void AddRailings(HouseInterior &house, const Plan &plan, const std::shared_ptr<M
         object.Add<BoxCollider>().Set(middle + Vec3(0, Height / 2, 0), half * 2.0f + Vec3(0.04f, Height, 0.04f));
     }
     auto &renderer = object.Add<MeshRenderer>();
+    renderer.mesh = mesh;
+    renderer.materials = {material};
+    renderer.castsShadow = false;
+}
+
+/// Where rooms are open to each other the wall between them is seen from the side.
+void AddLinings(HouseInterior &house, const Plan &plan, const std::shared_ptr<Material> &material) {
+    auto mesh = std::make_shared<Mesh>();
+    Joiner joiner(*mesh);
+    for (const Plan::Gap &gap : plan.gaps) {
+        if (gap.bottom > 0) continue; // the niche of a safe
+        constexpr float Thick = 0.03f, HalfWall = 0.225f;
+        const float floor = plan.FloorOf(gap.storey);
+        const Vec2 way = glm::normalize(gap.to - gap.from), across = Vec2(way.y, way.x) * HalfWall;
+        const auto board = [&](Vec2 from, Vec2 to, float bottom, float top) {
+            const Vec2 low = glm::min(from, to) - across, high = glm::max(from, to) + across;
+            joiner.Board({low.x, floor + bottom, low.y}, {high.x, floor + top, high.y}, Dye::White);
+        };
+        board(gap.from, gap.from + way * Thick, 0, gap.top);
+        board(gap.to - way * Thick, gap.to, 0, gap.top);
+        board(gap.from, gap.to, gap.top - Thick, gap.top);
+    }
+    if (mesh->positions.empty()) return;
+    auto &renderer = house.Object().AddChild("Linings").Add<MeshRenderer>();
     renderer.mesh = mesh;
     renderer.materials = {material};
     renderer.castsShadow = false;
@@ -600,20 +645,20 @@ std::vector<Vec3> AddLamps(HouseInterior &house, const Plan &plan, const std::ve
             if (std::any_of(lit.begin(), lit.end(), [&](Vec3 other) { return Distance(other, place) < Apart; }))
                 return false;
             const Vec3 world = house.Object().ToWorld(place);
-            const auto range = [&](float at) {
-                return std::pair(static_cast<int>(std::floor((at - reach) / Cell)),
-                    static_cast<int>(std::floor((at + reach) / Cell)));
+            const Vec2 middle{world.x, world.z};
+            const auto reached = [&](const auto &use) { // true for each cell that it shines into
+                const Vec2 low = glm::floor((middle - reach) / Cell), high = glm::floor((middle + reach) / Cell);
+                for (float x = low.x; x <= high.x; ++x)
+                    for (float z = low.y; z <= high.y; ++z) {
+                        const Vec2 corner = Vec2(x, z) * Cell;
+                        if (glm::distance(middle, glm::clamp(middle, corner, corner + Cell)) < reach)
+                            use(cells[{static_cast<int>(x), static_cast<int>(z)}]);
+                    }
             };
-            const auto [x0, x1] = range(world.x);
-            const auto [z0, z1] = range(world.z);
             bool room = true;
-            for (int x = x0; x <= x1; ++x)
-                for (int z = z0; z <= z1; ++z)
-                    room &= cells[{x, z}] < MostInCell;
+            reached([&](int count) { room &= count < MostInCell; });
             if (!room) return false;
-            for (int x = x0; x <= x1; ++x)
-                for (int z = z0; z <= z1; ++z)
-                    ++cells[{x, z}];
+            reached([](int &count) { ++count; });
             lit.push_back(place);
             group.AddChild("Lamp", place).Add<Light>([&](Light &light) {
                 light.color = {1, 0.86f, 0.68f};
@@ -625,16 +670,24 @@ std::vector<Vec3> AddLamps(HouseInterior &house, const Plan &plan, const std::ve
         if (storey == 0)
             for (const Vec3 &ceiling : grand)
                 shine(ceiling - Up * 0.9f, 0.75f, 7);
-        for (const bool chandeliers : {true, false}) // the grand ones first
-            for (const HeistPropPlacement &object : house.data->objects) {
-                if (((object.modelId >= 193 && object.modelId <= 196) || object.modelId == 387) != chandeliers)
-                    continue;
-                const float above = object.position.y - plan.FloorOf(storey);
-                if (above < -0.1f || above > 3.6f) continue;
-                for (const LampSpot &lamp : LampsOf(object.modelId))
-                    shine(object.position + FromAngles(object.rotation) * (lamp.place * object.scale), lamp.strength,
-                        lamp.range);
-            }
+        std::set<int> bright; // rooms
+        const auto hang = [&](bool further) {
+            for (const bool chandeliers : {true, false}) // the grand ones first
+                for (const HeistPropPlacement &object : house.data->objects) {
+                    if (((object.modelId >= 193 && object.modelId <= 196) || object.modelId == 387) != chandeliers)
+                        continue;
+                    const float above = object.position.y - plan.FloorOf(storey);
+                    if (above < -0.1f || above > 3.6f) continue;
+                    const int room = plan.RoomAt(object.position - Up * 0.5f);
+                    if (!further && bright.contains(room)) continue;
+                    for (const LampSpot &lamp : LampsOf(object.modelId))
+                        if (shine(object.position + FromAngles(object.rotation) * (lamp.place * object.scale),
+                                lamp.strength, lamp.range) &&
+                            KindOf(object.modelId).recipe == Recipe::Lamp)
+                            bright.insert(room); // a fire is not enough
+                }
+        };
+        hang(false);                                // one for each room before any gets a second
         constexpr float Lights = 4.5f, Dark = 3.2f; // metres that one lamp is for, and from which it is too far away
         for (const Plan::Room &room : plan.rooms)
             for (const Plan::Area &area : room.floors) {
@@ -647,9 +700,15 @@ std::vector<Vec3> AddLamps(HouseInterior &house, const Plan &plan, const std::ve
                         const bool near = std::any_of(lit.begin(), lit.end(),
                             [&](Vec3 lamp) { return glm::distance(Vec2(lamp.x, lamp.z), at) < Dark; });
                         const bool stairs = storey == 0 && !plan.rails.empty() && plan.Opening().Contains(at);
-                        if (!near && !stairs && shine(ceiling - Up * 0.35f, 0.5f, 4.4f)) added.push_back(ceiling);
+                        if (near || stairs) continue;
+                        for (const float reach : {4.4f, 3.6f, 3.0f}) // a small one finds room more often
+                            if (shine(ceiling - Up * 0.35f, 0.5f, reach)) {
+                                added.push_back(ceiling);
+                                break;
+                            }
                     }
             }
+        hang(true);
     }
     return added;
 }
@@ -720,7 +779,8 @@ void AddRugs(HouseInterior &house, const std::shared_ptr<Material> &material) {
             constexpr float Widths[]{0, 0.10f, 0.16f, 0.42f};
             const Vec2 size = half - Widths[band];
             if (std::min(size.x, size.y) <= 0.05f) break;
-            const float y = 0.004f + 0.0015f * static_cast<float>(band) - object.position.y + FloorBelow(object, house);
+            const float y = 0.004f + 0.0015f * static_cast<float>(band) - object.position.y +
+                            FloorBelow(object.position, PlanOf(house.interiorId));
             joiner.Sheet(middle + turn * Vec3(-size.x, y, -size.y), middle + turn * Vec3(-size.x, y, size.y),
                 middle + turn * Vec3(size.x, y, size.y), middle + turn * Vec3(size.x, y, -size.y), bands[pattern][band],
                 0.95f);
@@ -776,6 +836,7 @@ void AddHum(SceneObject &object, const ClipPtr &clip, float farthest) {
 void Decorator::Finish(HouseInterior &house) {
     const Plan &plan = PlanOf(house.interiorId);
     AddRailings(house, plan, Furniture(house.interiorId));
+    AddLinings(house, plan, Furniture(house.interiorId));
     AddBacking(house, plan, MainFloor(house.interiorId), HouseCreator::Instance->ceilingMaterials.front());
     constexpr int TilePatterns[]{1, 3, 5, 1};
     AddTiles(house, plan, floors[static_cast<std::size_t>(TilePatterns[house.interiorId % 4])]);

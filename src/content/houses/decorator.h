@@ -31,6 +31,7 @@ private:
     bool CutOpenings(HouseObject &object, const HouseInteriorLayout &layout, const Plan &plan);
     void Rebuild(HouseObject &object, Shape shape);
     void LayFloor(HouseObject &object);
+    void PutOnLowboard(HouseObject &object);
     std::shared_ptr<Material> MainFloor(int house);
     const std::map<int, std::optional<Pose>> &Elsewhere(int house);
 

@@ -15,7 +15,7 @@ struct Row {
 
 // Scaled up by the houses that use them, some of these are small
 const Row rows[]{
-    {0, 0, Recipe::Stairs, {4.92f, 3.116f, 1.23f}, {-2.46f, -1.558f, -.615f}},
+    {0, 0, Recipe::Stairs, {4.92f, 3.116f, 1.64f}, {-2.46f, -1.558f, -.82f}},
     {1, 1, Recipe::Plate, {1.64f, .123f, 2.05f}, {-1.64f, -.123f, 0}},
     {2, 2, Recipe::Plate, {1.64f, .123f, 3.28f}, {-1.64f, -.123f, 0}},
     {3, 3, Recipe::Plate, {1.23f, .123f, 2.05f}, {-1.23f, -.123f, 0}},
@@ -263,7 +263,7 @@ const Row rows[]{
     {402, 403, Recipe::Device, {.05f, .025f, .18f}, {-.09f, 0, -.025f}},
     {404, 404, Recipe::Turned, {.08f, .09f, .08f}, {-.04f, 0, -.04f}},
     {405, 405, Recipe::Device, {.05f, .025f, .18f}, {-.09f, 0, -.025f}},
-    {406, 406, Recipe::Stairs, {.82f, .55f, 1.23f}, {-.41f, -.275f, -.615f}},
+    {406, 406, Recipe::Stairs, {.82f, .55f, 1.64f}, {-.41f, -.275f, -.82f}},
     {407, 418, Recipe::JewelCase, {.24f, .12f, .18f}, {-.09f, 0, -.12f}},
     {419, 419, Recipe::Money, {.24f, .12f, .18f}, {-.09f, 0, -.12f}},
     {420, 422, Recipe::JewelCase, {.24f, .12f, .18f}, {-.09f, 0, -.12f}},
@@ -301,8 +301,8 @@ const Row rows[]{
     {463, 463, Recipe::Wall, {.205f, 2.87f, .123f}, {0, 0, -.123f}},
     {464, 464, Recipe::Plate, {2.46f, .246f, .123f}, {0, 0, -.123f}},
     {465, 465, Recipe::Wall, {1.23f, 2.87f, .123f}, {0, 0, -.123f}},
-    {466, 466, Recipe::Stairs, {4.92f, 3.116f, 1.23f}, {-2.46f, -1.558f, -.615f}},
-    {467, 467, Recipe::Stairs, {.82f, .55f, 1.23f}, {-.41f, -.275f, -.615f}},
+    {466, 466, Recipe::Stairs, {4.92f, 3.116f, 1.64f}, {-2.46f, -1.558f, -.82f}},
+    {467, 467, Recipe::Stairs, {.82f, .55f, 1.64f}, {-.41f, -.275f, -.82f}},
     {468, 468, Recipe::Plate, {2.87f, .123f, 3.28f}, {-2.87f, -.123f, 0}},
     {469, 469, Recipe::Plate, {2.46f, .123f, 3.28f}, {-2.46f, -.123f, 0}},
     {470, 470, Recipe::Plate, {2.05f, .123f, 3.28f}, {-2.05f, -.123f, 0}},
