@@ -7,21 +7,40 @@ namespace content::houses {
 
 namespace {
 
-constexpr float Beside = 0.15f, Below = 0.12f; // metres from which something still carries
+constexpr float Below = 0.12f; // metres from which a pillow is still carried
+constexpr float Edge = 0.05f;  // metres between a thing and what carries it
+constexpr float Beside = 0.1f; // metres beyond the edge of what carries it
+constexpr float Sunk = 0.15f;  // as plants are in their pots
+constexpr float Drop = 0.45f;  // from higher up, nothing was meant to lie there
 
 bool IsPillow(int model) { return model >= FirstPillow && model <= LastPillow; }
 
-bool IsLoose(const ModelKind &kind) {
+bool IsLoose(const HeistPropPlacement &object) {
+    const ModelKind &kind = KindOf(object.modelId);
     switch (kind.recipe) {
     case Recipe::Book:
     case Recipe::Toy:
     case Recipe::Turned:
+    case Recipe::Device:
     case Recipe::Box:
     case Recipe::Plant:
         return true;
+    case Recipe::Picture:
+        return std::abs(object.rotation.z - 90) < 1; // taken from its wall
     default:
         return IsPillow(kind.number);
     }
+}
+
+/// Nobody reads by a lamp on top of a wardrobe, or looks at a screen there.
+bool BelongsLower(const HeistPropPlacement &object, const Plan &plan) {
+    constexpr int FirstTableLamp = 321, LastTableLamp = 322, LastStandingScreen = 326;
+    constexpr float Highest = 1.9f;
+    const int model = object.modelId;
+    const bool lamp = model >= FirstTableLamp && model <= LastTableLamp,
+               screen = KindOf(model).recipe == Recipe::Screen && model <= LastStandingScreen;
+    const float floor = plan.FloorOf(object.position.y > plan.FloorOf(1) - 0.2f ? 1 : 0);
+    return (lamp || screen) && BoundsOf(object).low.y - floor > Highest;
 }
 
 /// What things stand on or in.
@@ -54,7 +73,6 @@ bool IsSoftFurniture(Recipe recipe) { return recipe == Recipe::Bed || recipe == 
 bool Lies(const HeistPropPlacement &pillow, const HeistPropPlacement &below) {
     const ModelKind &kind = KindOf(below.modelId);
     if (!Carries(kind.recipe) && !IsPillow(kind.number)) return false;
-    constexpr float Edge = 0.05f;
     const float foot = BoundsOf(pillow).low.y;
     const Vec3 at = Inverse(FromAngles(below.rotation)) * (pillow.position - below.position) / below.scale,
                low = kind.low - Edge, high = kind.High() + Edge;
@@ -63,10 +81,37 @@ bool Lies(const HeistPropPlacement &pillow, const HeistPropPlacement &below) {
            foot < below.position.y + kind.High().y * below.scale.y + Below;
 }
 
-bool Touches(const Box &thing, const Box &below) {
-    return below.low.x < thing.high.x + Beside && below.high.x > thing.low.x - Beside &&
-           below.low.z < thing.high.z + Beside && below.high.z > thing.low.z - Beside &&
-           below.high.y > thing.low.y - Below && below.low.y < thing.low.y + 0.03f;
+/// How far a thing with this foot would fall onto the other; none if that is not below it.
+std::optional<float> Falls(Vec3 foot, const HeistPropPlacement &onto, const Box &box) {
+    const ModelKind &kind = KindOf(onto.modelId);
+    const float sill = kind.recipe == Recipe::Window ? 0.2f : 0, far = Beside + sill;
+    if (foot.x < box.low.x - far || foot.x > box.high.x + far || foot.z < box.low.z - far || foot.z > box.high.z + far)
+        return {};
+    Vec3 at = foot, low = box.low, high = box.high, scale = One;
+    if (onto.rotation.x == 0 && onto.rotation.z == 0) {
+        scale = onto.scale;
+        at = Inverse(FromAngles(onto.rotation)) * (foot - onto.position);
+        low = glm::min(kind.low * scale, kind.High() * scale), high = glm::max(kind.low * scale, kind.High() * scale);
+        high.z += sill;
+        if (at.x < low.x - Beside || at.x > high.x + Beside || at.z < low.z - Beside || at.z > high.z + Beside)
+            return {};
+    }
+    switch (kind.recipe) {
+    case Recipe::Cabinet:
+    case Recipe::Shelf:
+    case Recipe::Desk:
+        if (at.y > low.y - Edge && at.y < high.y) return 0.0f; // on one of its boards
+        return at.y - high.y;
+    case Recipe::Window:
+        return at.y - low.y;
+    case Recipe::Bed:
+        return at.y - low.y - (MattressHeight + 0.05f) * scale.y;
+    case Recipe::Sofa:
+    case Recipe::Chair:
+        return at.y - low.y - std::min(high.y - low.y, (kind.recipe == Recipe::Sofa ? 0.42f : 0.6f) * scale.y);
+    default:
+        return at.y - high.y;
+    }
 }
 
 /// Where pillows belong: at a bed's head, in a sofa's corners.
@@ -132,23 +177,30 @@ Box BoundsOf(const HeistPropPlacement &object) {
 
 std::map<int, std::optional<Pose>> Rearranged(const HouseInteriorLayout &layout, const Plan &plan) {
     const std::vector<HeistPropPlacement> &objects = layout.objects;
-    std::vector<Box> boxes;
     std::vector<std::size_t> loose, standing; // the first are not yet known to stand
+    std::vector<Box> boxes;
     for (const HeistPropPlacement &object : objects) {
-        const ModelKind &kind = KindOf(object.modelId);
-        if (IsLoose(kind))
+        if (IsLoose(object))
             loose.push_back(boxes.size());
-        else if (Carries(kind.recipe))
+        else if (Carries(KindOf(object.modelId).recipe))
             standing.push_back(boxes.size());
         boxes.push_back(BoundsOf(object));
     }
+    const auto falls = [&](std::size_t thing, std::size_t onto) {
+        const Vec3 middle = boxes[thing].Centre();
+        return Falls({middle.x, boxes[thing].low.y, middle.z}, objects[onto], boxes[onto]);
+    };
+    const auto stands = [&](std::size_t thing, std::size_t on) {
+        if (IsPillow(objects[thing].modelId)) return Lies(objects[thing], objects[on]);
+        const float far = falls(thing, on).value_or(1);
+        return far < Edge && far > -Sunk;
+    };
     // Things stand on each other, so whatever has been found to stand may carry the next
     for (std::size_t next = 0; next < standing.size(); ++next)
         std::erase_if(loose, [&](std::size_t thing) {
-            const bool stands = IsPillow(objects[thing].modelId) ? Lies(objects[thing], objects[standing[next]])
-                                                                 : Touches(boxes[thing], boxes[standing[next]]);
-            if (stands) standing.push_back(thing);
-            return stands;
+            const bool found = stands(thing, standing[next]);
+            if (found) standing.push_back(thing);
+            return found;
         });
 
     std::map<int, std::optional<Pose>> answer;
@@ -157,7 +209,17 @@ std::map<int, std::optional<Pose>> Rearranged(const HouseInteriorLayout &layout,
         if (IsPillow(objects[thing].modelId)) taken.push_back(objects[thing].position);
     for (const std::size_t thing : loose) {
         std::optional<Pose> &place = answer[static_cast<int>(thing)];
-        if (!IsPillow(objects[thing].modelId)) continue;
+        if (!IsPillow(objects[thing].modelId)) {
+            const Recipe recipe = KindOf(objects[thing].modelId).recipe;
+            const bool untidy = recipe == Recipe::Book || recipe == Recipe::Toy || recipe == Recipe::Picture;
+            float least = Drop;
+            for (const std::size_t other : standing)
+                if (const float far = falls(thing, other).value_or(0);
+                    far > 0 && (untidy || KindOf(objects[other].modelId).recipe != Recipe::Plate)) // what lies about
+                    least = std::min(least, far);
+            if (least < Drop) place = Pose{objects[thing].position - Up * least, FromAngles(objects[thing].rotation)};
+            continue;
+        }
         const int room = plan.RoomAt(objects[thing].position);
         float nearest = 1e9f;
         for (const HeistPropPlacement &furniture : objects) {
@@ -174,6 +236,8 @@ std::map<int, std::optional<Pose>> Rearranged(const HouseInteriorLayout &layout,
         }
         if (place) taken.push_back(place->position);
     }
+    for (std::size_t thing = 0; thing < objects.size(); ++thing)
+        if (BelongsLower(objects[thing], plan)) answer[static_cast<int>(thing)] = {};
     for (std::size_t thing = 0; thing < objects.size(); ++thing)
         if (IsKeptShut(KindOf(objects[thing].modelId).recipe))
             if (const std::optional<Pose> inside = BehindTheDoors(objects[thing], objects))

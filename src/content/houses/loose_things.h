@@ -15,8 +15,8 @@ using namespace game;
 Box BoundsOf(const HeistPropPlacement &object);
 
 /// What can't stay where the layout has it, by its number, and where it goes instead. A pillow in the air comes to a
-/// bed or sofa of its room; clothes and loot stay behind the doors of their furniture. Where no place is given, as for
-/// all other things in the air, nothing is shown.
+/// bed or sofa of its room, and what hangs right above something falls onto it; clothes and loot stay behind the doors
+/// of their furniture. Where no place is given, nothing is shown.
 std::map<int, std::optional<Pose>> Rearranged(const HouseInteriorLayout &layout, const Plan &plan);
 
 }
