@@ -85,21 +85,34 @@ void AICharacterMovement::MakeRoom(Vec3 away, Vec3 way) {
     away = Normalized(Flat(away));
     way = Normalized(Flat(way));
     if (glm::dot(away, way) < 0.2f) return; // he passes by, or stands
-    const Vec3 aside = Normalized(away - Project(away, way));
-    Step(Normalized(away + aside), Steps);
+    const Vec3 aside = Normalized(away - Project(away, way)), aslant = Normalized(away + aside);
+    constexpr float Room = 0.7f; // metres
+    for (const Vec3 to : {aslant, away, aside})
+        if (HasRoom(to, Room)) return Step(to, Steps);
+    Step(aslant, Steps);
 }
+
+constexpr float Chest = 1; // metres above the feet
 
 /// Nothing stands in the way, and he would not step off a quay or a roof.
 bool AICharacterMovement::HasRoom(Vec3 way, float metres) const {
-    constexpr float Chest = 1, Shoulders = 0.25f, Drop = 1; // metres
-    const Vec3 chest = Position() + Up * Chest;
-    return !Physics::SweepSphere(chest, Shoulders, way, metres - Shoulders,
-               Bits(layer::Default, layer::InteriorCollider, layer::VehicleCollider)) &&
-           Physics::Ray(chest + way * metres, -Up, Chest + Drop, SeenLayers & ~Bits(layer::Character, layer::Water));
+    constexpr float Shoulders = 0.25f;
+    return HasGround(way, metres) && !Physics::SweepSphere(Position() + Up * Chest, Shoulders, way, metres - Shoulders,
+                                         Bits(layer::Default, layer::InteriorCollider, layer::VehicleCollider));
 }
 
+bool AICharacterMovement::HasGround(Vec3 way, float metres) const {
+    constexpr float Drop = 1;
+    return static_cast<bool>(Physics::Ray(Position() + Up * Chest + way * metres, -Up, Chest + Drop,
+        SeenLayers & ~Bits(layer::Character, layer::Water)));
+}
+
+/// Nobody drives him over an edge.
 void AICharacterMovement::Step(Vec3 way, float speed) {
-    if (!rigidBody->IsKinematic()) rigidBody->SetVelocity({way.x * speed, rigidBody->Velocity().y, way.z * speed});
+    constexpr float Stride = 0.5f; // metres
+    if (rigidBody->IsKinematic()) return;
+    if (!HasGround(way, Stride)) speed = 0;
+    rigidBody->SetVelocity({way.x * speed, rigidBody->Velocity().y, way.z * speed});
 }
 
 void AICharacterMovement::ResetLinkState() {
@@ -155,26 +168,35 @@ void AICharacterMovement::KeepDistance() {
     CharacterInfo &character = *characterAI->characterInfo;
     const AIAggressive *fighter = characterAI->aiAggressive.Get();
     if (characterAI->GetActiveAI() != ActiveAIType::Aggressive || !fighter->HaveTarget() || fighter->IsTeammate() ||
-        !character.IsAlive() || characterAI->IsStunned() || StepAwayFrom(fighter->target.Get()))
+        !character.IsAlive() || characterAI->IsStunned())
         return;
     const auto &enemies = SinglePlayerCharacters::Instance->playerEnemies;
-    if (std::find(enemies.begin(), enemies.end(), &character) != enemies.end()) StepAwayFrom(player::Himself());
+    const bool fightsPlayer = std::find(enemies.begin(), enemies.end(), &character) != enemies.end();
+    Vec3 nearest = Zero;
+    for (const CharacterInfo *enemy : {fighter->target.Get(), fightsPlayer ? player::Himself() : nullptr}) {
+        constexpr float Storey = 1.5f; // metres
+        if (!enemy || !enemy->IsAlive() || enemy->InVehicle()) continue;
+        const Vec3 away = Position() - enemy->Position();
+        if (std::abs(away.y) < Storey && (nearest == Zero || Length(Flat(away)) < Length(nearest)))
+            nearest = Flat(away);
+    }
+    if (nearest != Zero) StepBack(nearest);
 }
 
-/// Aside where a wall is behind him. False when there is distance enough.
-bool AICharacterMovement::StepAwayFrom(const CharacterInfo *enemy) {
-    constexpr float Near = 2.2f, Storey = 1.5f, Room = 0.7f; // metres
-    constexpr float Speed = 1.8f;                            // metres a second
-    if (!enemy || !enemy->IsAlive() || enemy->InVehicle()) return false;
-    const Vec3 away = Position() - enemy->Position();
-    if (std::abs(away.y) > Storey || SquaredLength(Flat(away)) > Near * Near) return false;
-    const Vec3 back = Normalized(Flat(away));
-    for (const float turn : {0.0f, 45.0f, -45.0f, 90.0f, -90.0f})
-        if (const Vec3 way = FromAngles(0, turn, 0) * back; HasRoom(way, Room)) {
-            Step(way, Speed);
-            break;
-        }
-    return true;
+/// Aside where a wall is behind him, and out of a niche past his enemy. He hurries when they stand nose to nose.
+void AICharacterMovement::StepBack(Vec3 fromEnemy) {
+    constexpr float Near = 2.2f, Room = 0.7f;             // metres
+    constexpr float Slow = 1.4f, Fast = 3.5f, For = 0.3f; // metres a second; seconds that he keeps to a way
+    const float far = Length(fromEnemy);
+    if (far > Near) return;
+    if (Time::Now() > retreatsUntil || (retreat != Zero && !HasRoom(retreat, Room))) {
+        const Vec3 back = Normalized(fromEnemy);
+        retreat = Zero;
+        for (const float turn : {0.0f, 45.0f, -45.0f, 90.0f, -90.0f, 135.0f, -135.0f})
+            if (const Vec3 way = FromAngles(0, turn, 0) * back; retreat == Zero && HasRoom(way, Room)) retreat = way;
+        retreatsUntil = Time::Now() + For;
+    }
+    if (retreat != Zero) Step(retreat, Lerp(Fast, Slow, far / Near));
 }
 
 /// Opens the door that stands in the link and walks through. False when this step is done with it.

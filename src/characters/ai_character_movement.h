@@ -39,6 +39,7 @@ public:
     void Step(Vec3 way, float speed); // while he stands
 
 private:
+    bool HasGround(Vec3 way, float metres) const;
     void OnSetUp() override;
     void OnCreated() override;
     void HandleInitialize();
@@ -48,7 +49,7 @@ private:
 
     void StandStill(bool onDoorLink);
     void KeepDistance();
-    bool StepAwayFrom(const CharacterInfo *enemy);
+    void StepBack(Vec3 fromEnemy);
     bool CrossLink();
     void CheckStuck();
     void CheckCrowd();
@@ -57,6 +58,8 @@ private:
 
     MovementState carriedOut{};
     float hindered = 0; // seconds; below 0 he makes his way
+    Vec3 retreat = Zero; // from an enemy
+    float retreatsUntil = 0;
 };
 
 }

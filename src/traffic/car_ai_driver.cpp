@@ -22,7 +22,7 @@ constexpr float Standing = 10, Pushing = 15;          // squared speeds
 constexpr float BlockedAngle = 30;                    // degrees
 constexpr float LeadsBack = 100;                      // degrees
 constexpr float TurningSpeed = 12;                    // km/h
-constexpr float TurningDrag = 2;                      // brakes between to and fro
+constexpr float TurningDrag = 2;                      // brakes hard
 constexpr float TriesBackwards = 1.5f;                // seconds
 constexpr float TriesForward = 2, BlockedAfter = 1;   // seconds
 constexpr float BarelyRolling = 0.15f;                // metres a second
@@ -207,7 +207,41 @@ void CarAIDriver::CountStuck() {
     stuckTime = 0;
 }
 
+/// Along the circle that the wheels describe, which are turned by the square of the steering.
+bool CarAIDriver::WouldTouch(float metres) const {
+    constexpr float Between = 2, Above = 0.6f, High = 0.1f, Room = 0.05f; // metres; no vehicle fits between two looks
+    const NavObstacle &shape = *carAI->vehicleInfo->carObstacle;          // a little larger than the body
+    const Vec3 half{shape.size.x / 2 - 0.15f + Room, High, shape.size.z / 2 - 0.15f};
+    const Body &own = *carController->m_Rigidbody;
+    const float rear = turningCircle / CirclePerWheelbase / 2, begin = YawOf(Rotation());
+    const auto ahead = [](float yaw) { return FromAngles(0, yaw, 0) * Forward; };
+    const int looks = static_cast<int>(std::ceil(std::abs(metres) / Between));
+    for (int i = 1; i <= looks; ++i) {
+        const float way = metres * static_cast<float>(i) / static_cast<float>(looks);
+        const float turn = steer * std::abs(steer) * way / turningCircle * ToDegrees;
+        const Vec3 place =
+            Position() + (ahead(begin + turn) - ahead(begin)) * rear + ahead(begin + turn / 2) * way + Up * Above;
+        const Quat heading = FromAngles(0, begin + turn, 0);
+        for (const Collider *other :
+            Physics::InBox(place + heading * Vec3(0, 0, shape.centre.z), half, heading, Bits(layer::VehicleCollider)))
+            if (other->GetBody() != &own) return true;
+    }
+    return false;
+}
+
+/// Who is in no haste stops before other vehicles rather than push them down the street.
+void CarAIDriver::MindOthers() {
+    constexpr float Gap = 0.15f, StopsWithin = 0.6f, Slow = 0.3f; // metres, seconds, metres a second
+    const float rolls = glm::dot(carController->m_Rigidbody->Velocity(), ForwardAxis());
+    const float way = std::abs(rolls) > Slow ? rolls : accel > 0 ? Slow : footbrake < 0 ? -Slow : 0;
+    if (way == 0 || !WouldTouch(way * StopsWithin + std::copysign(Gap, way))) return;
+    accel = footbrake = 0;
+    handbrake = 1;
+    extraDrag = std::max(extraDrag, TurningDrag);
+}
+
 void CarAIDriver::Drive() {
+    if (pathFind->IsEnabled() && !hasty) MindOthers(); // off the lanes
     Body &body = *carController->m_Rigidbody;
     if ((accel > 0 || footbrake < 0) && body.IsAsleep()) body.WakeUp(); // the same torque as before would not
     carController->Move(steer, accel, footbrake, handbrake);

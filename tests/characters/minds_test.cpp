@@ -143,6 +143,12 @@ TEST_F(MindsTest, WhoStandsInADoorwayMakesRoomForThePlayer) {
     EXPECT_LT(Distance(cop.Position(), {0, 3.05f, 4}), 0.5f);
     fingers.Hold("Move stick", 4, {0, 0.9f});
     EXPECT_GT(PlayerPosition::Instance->position().z, 5);
+
+    SceneObject::New("Quay").Add<BoxCollider>().Set({30, 4, 0}, {14, 4, 4});
+    Place({30, 7, 0.4f});
+    cop.Object().SetPosition({30, 6.05f, 1.5f});
+    fingers.Hold("Move stick", 3, {0, 0.9f});
+    EXPECT_GT(cop.Position().y, 5.5f) << "he is pushed into the water";
 }
 
 TEST_F(MindsTest, ShopAssistantsFightBackAndRunWhenTheyAreBeaten) {

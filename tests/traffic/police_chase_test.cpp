@@ -76,8 +76,11 @@ protected:
 TEST_F(PoliceOnTheWayTest, TurnsRoundInANarrowStreet) { EXPECT_TRUE(Arrives(40)); }
 
 TEST_F(PoliceOnTheWayTest, PassesACarThatStandsAcross) {
-    Park(vehicle::MuscleCar, {-3, 3.2f, -15}, 90);
+    const VehicleInfo &parked = Park(vehicle::MuscleCar, {-3, 3.2f, -15}, 90);
+    Pass(1);
+    const Vec3 place = parked.Position();
     EXPECT_TRUE(Arrives(60));
+    EXPECT_LT(Distance(parked.Position(), place), 0.1f);
 }
 
 TEST_F(PoliceOnTheWayTest, GetsBackOntoItsWheels) {
