@@ -101,7 +101,7 @@ void BlockedPage::ShowBlockConfirmation() {
 
 void BlockedPage::ConfirmBlockPlayer() {
     if (!blockActionRoutine && Menu().friends->selectedFriend)
-        Start(blockActionRoutine, SendBlockPlayerRequest(FromFriends));
+        PlayerData::Instance->Start(blockActionRoutine, SendBlockPlayerRequest(FromFriends));
 }
 
 void BlockedPage::AddBlocked(int id, const std::string &name, int blockType) {
@@ -126,7 +126,8 @@ bool BlockedPage::CancelUnblockPlayer() {
 }
 
 void BlockedPage::ConfirmUnblockPlayer() {
-    if (!blockActionRoutine && selectedBlockedRow) Start(blockActionRoutine, SendBlockPlayerRequest(Unblock));
+    if (!blockActionRoutine && selectedBlockedRow)
+        PlayerData::Instance->Start(blockActionRoutine, SendBlockPlayerRequest(Unblock));
 }
 
 void BlockedPage::RemoveBlockedRow() {

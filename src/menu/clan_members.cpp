@@ -74,7 +74,8 @@ void ClanMembers::ShowDemoteConfirmation() { AskFirst(MPFriendInfoDialog::Demote
 void ClanMembers::ShowKickConfirmation() { AskFirst(MPFriendInfoDialog::Kick); }
 
 void ClanMembers::ConfirmClanOption(int action) {
-    if (!clanActionRoutine && selectedClanMember) Start(clanActionRoutine, ClanMemberAction(action));
+    if (!clanActionRoutine && selectedClanMember)
+        PlayerData::Instance->Start(clanActionRoutine, ClanMemberAction(action));
 }
 
 Routine ClanMembers::ClanMemberAction(int action) {
@@ -96,6 +97,7 @@ Routine ClanMembers::ClanMemberAction(int action) {
     request.Ask("clanmemberaction.php", query, MenuRequest::Form::Result);
     co_await request.Answered();
     if (!request.Accepted()) co_return;
+    if (action == Kick) dialog.kickReason->Set("");
     MPClient::Instance->myClanInfo->updates = request.Answer().Int(1);
     if (const int news = request.Answer().Int(2); news > 0) menu.TakeClanNews(news);
     menu.friends->HideFriendInfo();
@@ -116,7 +118,7 @@ void ClanMembers::LeaveClanCancel() {
 void ClanMembers::LeaveClanConfirm() {
     LeaveClanCancel();
     Menu().clanPage->ShowLeaveClan();
-    if (!leaveClanRoutine) Start(leaveClanRoutine, LeaveClanRequest());
+    if (!leaveClanRoutine) PlayerData::Instance->Start(leaveClanRoutine, LeaveClanRequest());
 }
 
 Routine ClanMembers::LeaveClanRequest() {

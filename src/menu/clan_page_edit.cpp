@@ -16,6 +16,8 @@ namespace game {
 
 namespace {
 
+constexpr const char *Saved = "Saved successfully!";
+
 std::string Typed(const Ref<MenuInputField> &field) { return field->input->Text(); }
 std::string WithLineBreaks(const std::string &stored) { return Replace(stored, "\\n", "\n"); }
 
@@ -77,15 +79,20 @@ bool MainMenuClanPage::IsEditing() {
     return editCopy && panels.edit.mainPanel->IsActiveInTree() && shownClan->HasPermission(ClanPermission::Edit);
 }
 
+/// They may be his own: a save can succeed though its answer is lost.
 void MainMenuClanPage::WarnOfChanges() {
     if (!editCopy) return;
     const auto texts = [](const ClanInfo &clan) {
         return std::tie(clan.name, clan.tag, clan.motto, clan.description, clan.color, clan.descriptionPublic,
             clan.focusTeam, clan.logPublic);
     };
-    if (texts(*editCopy) != texts(*shownClan) || startRankNames != shownClan->rankNames ||
-        startRankPermissions != shownClan->rankPermissions)
-        SaySaving("Somebody else has changed the clan meanwhile!", colors::Red);
+    if (texts(*editCopy) == texts(*shownClan) && startRankNames == shownClan->rankNames &&
+        startRankPermissions == shownClan->rankPermissions)
+        return;
+    if (!ChangedFields(*shownClan, shownClan->rankNames, shownClan->rankPermissions).empty())
+        return SaySaving("Somebody else has changed the clan meanwhile!", colors::Red);
+    EndEdit();
+    SaySaving(Saved, colors::White);
 }
 
 void MainMenuClanPage::ValidateEditInput(int which) {
@@ -174,20 +181,13 @@ void MainMenuClanPage::EditClanSave() {
         RelayoutEditPanel();
         return SaySaving(fmt::format("You have {} errors to address before saving!", mistakes), colors::Red);
     }
-    if (!saveRoutine) Start(saveRoutine, SaveEdit());
+    if (!saveRoutine) PlayerData::Instance->Start(saveRoutine, SaveEdit());
 }
 
-bool MainMenuClanPage::RanksChanged() const {
-    const auto shown = static_cast<std::size_t>(ShownRanks());
-    return shown != startRankNames.size() ||
-           !std::equal(startRankNames.begin(), startRankNames.end(), editCopy->rankNames.begin()) ||
-           !std::equal(startRankPermissions.begin(), startRankPermissions.end(), editCopy->rankPermissions.begin());
-}
-
-/// Only what differs from how the clan was when editing began.
-Fields MainMenuClanPage::ChangedFields() const {
+/// Only what differs from how the clan was.
+Fields MainMenuClanPage::ChangedFields(
+    const ClanInfo &before, const std::vector<std::string> &rankNames, const std::vector<int> &rankPermissions) const {
     const ClanPanels::EditPanel &panel = panels.edit;
-    const ClanInfo &before = *editCopy;
     Fields changed;
     const auto add = [&](const std::string &name, const std::string &now, const std::string &then) {
         if (now != then) changed.emplace_back(name, now);
@@ -199,13 +199,16 @@ Fields MainMenuClanPage::ChangedFields() const {
     add("clanDescription", Typed(panel.descriptionInput), WithLineBreaks(before.description));
     add("clanColor", hex(panel.colorPreview->color), hex(GameColors::HexStringToColor(before.color)));
     add("clanFocusTeam", std::to_string(FocusOf(panel)), std::to_string(before.focusTeam));
-    if (RanksChanged()) {
+    const ClanInfo &edited = *editCopy;
+    if (static_cast<std::size_t>(ShownRanks()) != rankNames.size() ||
+        !std::equal(rankNames.begin(), rankNames.end(), edited.rankNames.begin()) ||
+        !std::equal(rankPermissions.begin(), rankPermissions.end(), edited.rankPermissions.begin())) {
         changed.emplace_back("clanRankCount", std::to_string(ShownRanks()));
         for (int rank = 0; rank < ShownRanks(); ++rank) {
             const auto number = static_cast<std::size_t>(rank);
-            changed.emplace_back(fmt::format("clanRankName{}", rank), before.rankNames[number]);
+            changed.emplace_back(fmt::format("clanRankName{}", rank), edited.rankNames[number]);
             changed.emplace_back(
-                fmt::format("clanRankPermissions{}", rank), std::to_string(before.rankPermissions[number]));
+                fmt::format("clanRankPermissions{}", rank), std::to_string(edited.rankPermissions[number]));
         }
     }
     add("clanPublicDescription", panel.publicDescription->selected ? "1" : "0",
@@ -232,7 +235,7 @@ Routine MainMenuClanPage::SaveEdit() {
     const float givenUpAt = Time::Now() + LongestWait;
     co_await Until([this, givenUpAt] { return !updatesRoutine || Time::Now() >= givenUpAt; });
 
-    Fields form = editCopy ? ChangedFields() : Fields();
+    Fields form = editCopy ? ChangedFields(*editCopy, startRankNames, startRankPermissions) : Fields();
     std::string failure;
     if (updatesRoutine) failure = "Save failed! Please try again later!";
     if (form.empty()) {
@@ -270,10 +273,10 @@ Routine MainMenuClanPage::SaveEdit() {
     const bool loaded = Menu().clanUpdatesCount <= 0;
     co_await Seconds(1);
     EndEdit();
-    if (!shownAsOwn) co_return;
-    if (loaded) FillEditPanel(); // else it keeps what is saved by now, and follows with the next load
+    if (shownAsOwn && loaded) FillEditPanel(); // else it keeps what is saved by now, and follows with the next load
+    if (!shownAsOwn || !clanPage->IsActiveInTree()) co_return Report(Saved);
     ShowForm();
-    if (loaded) SaySaving("Saved successfully!", colors::White);
+    if (loaded) SaySaving(Saved, colors::White);
 }
 
 }

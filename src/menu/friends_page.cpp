@@ -1,6 +1,7 @@
 #include "menu/friends_page.h"
 
 #include "core/game_colors.h"
+#include "core/player_data.h"
 #include "engine/time.h"
 #include "menu/blocked_page.h"
 #include "menu/clan_members.h"
@@ -140,14 +141,14 @@ void FriendsPage::ShowUnfriendConfirmation() {
 }
 
 void FriendsPage::ConfirmUnfriend() {
-    if (!friendActionRoutine && selectedFriend) Start(friendActionRoutine, SendUnfriendRequest());
+    if (!friendActionRoutine && selectedFriend) PlayerData::Instance->Start(friendActionRoutine, SendUnfriendRequest());
 }
 
 Routine FriendsPage::SendUnfriendRequest() {
     MenuRequest request(Menu(), *friendInfoDialog);
     request.Ask("unfriend.php", {{"fid", std::to_string(selectedFriend->friendId)}});
     co_await request.Answered();
-    if (request.Accepted()) RemoveFriendRow();
+    if (request.Accepted() && selectedFriend) RemoveFriendRow();
 }
 
 void FriendsPage::RemoveFriendRow() {

@@ -112,7 +112,7 @@ void GamesPage::ShowGamePasswordPanel(int serverId) {
         Menu().mainPanel->SetActive(false);
     passwordServerId = serverId;
     gamePasswordPanel.passwordInputImage->color = Normal;
-    gamePasswordPanel.passwordInput->Set("");
+    gamePasswordPanel.passwordInput->WriteTo(std::to_string(serverId));
     MPClient::Instance->clientGamePassword.clear();
     gamePasswordPanel.panel->SetActive(true);
 }
@@ -134,6 +134,7 @@ void GamesPage::ConnectToGamePassword() {
         return;
     }
     if (ServerRowInfo *server = FindPrivateServer(passwordServerId)) {
+        gamePasswordPanel.passwordInput->Set("");
         MPClient::Instance->clientGamePassword = password;
         server->ConnectToServer();
     }

@@ -86,8 +86,6 @@ void MainMenuClanPage::OnEnabled() {
     if (clanPage) SlideTo(shownButtonBar, true); // he may have left while they moved
 }
 
-void MainMenuClanPage::OnDisabled() { savingEdit = false; } // with the routine that saves
-
 void MainMenuClanPage::Show(int clanId) {
     HideAll();
     mainButtons.Hide();
@@ -318,7 +316,7 @@ void MainMenuClanPage::ShowKickReason() {
     if (!panels.kickMessage.kickInfoText->Text().empty())
         panels.kickMessage.panel->SetActive(true);
     else if (!kickReasonRoutine)
-        Start(kickReasonRoutine, FetchKickReason());
+        PlayerData::Instance->Start(kickReasonRoutine, FetchKickReason());
     else
         Say("Please wait!", true);
 }
@@ -428,7 +426,7 @@ void MainMenuClanPage::CreateClanPressed() {
         return !error;
     };
     const bool name = passes(*panels.createClan.nameInput, 0), tag = passes(*panels.createClan.tagInput, 1);
-    if (name && tag && shownClanId == 0 && !webRoutine) Start(webRoutine, CreateClan());
+    if (name && tag && shownClanId == 0 && !webRoutine) PlayerData::Instance->Start(webRoutine, CreateClan());
 }
 
 Routine MainMenuClanPage::CreateClan() {

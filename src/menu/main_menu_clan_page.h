@@ -128,7 +128,6 @@ private:
     void OnCreated() override;
     void OnEnabled() override;
     void OnFrame() override;
-    void OnDisabled() override;
 
     MPMainMenu &Menu() const;
     static bool IsOwn(const std::shared_ptr<ClanInfo> &clan);
@@ -166,8 +165,8 @@ private:
     int CountMistakes();
     void SaySaving(const std::string &text, Color color); // beside the form
     void ShowForm();
-    Fields ChangedFields() const;
-    bool RanksChanged() const;
+    Fields ChangedFields(const ClanInfo &before, const std::vector<std::string> &rankNames,
+        const std::vector<int> &rankPermissions) const;
     Routine SaveEdit();
 
     void FillRanks();

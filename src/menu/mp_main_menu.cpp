@@ -60,10 +60,6 @@ void MPMainMenu::OnCreated() {
 
 void MPMainMenu::OnEnabled() {
     if (!mainPanel) return; // only a part of a menu, in a test
-    if (masterServerPauseRequested) {
-        masterServerRoutine.Stop();
-        masterServerIdle = true;
-    }
     if (LoggedIn()) {
         settingsPage->UpdateSettingsPage();
         ShowPage(OfGames);
@@ -108,13 +104,17 @@ void MPMainMenu::OnFrame() {
     if (mainButtonsLayoutCountdown > 0 && --mainButtonsLayoutCountdown == 0) LayoutMainButtons();
 }
 
+/// The list's routine has ended with the menu. What pages have asked for goes on, and needs no longer wait for it.
 void MPMainMenu::OnDisabled() {
-    PauseMasterServer(true);
+    masterServerIdle = true;
     if (leaderboards) leaderboards->leaderboardRoutine.Stop();
 }
 
 void MPMainMenu::OnAccountChange() {
     lastFullFriendsList = Never;
+    for (TextInput *field : Object().AllBelow<TextInput>())
+        field->Forget(); // the next player does not read it
+    settingsPage->UpdateSettingsPage();
     stats->UpdateStatsPage();
     MPClient::Instance->myClanInfo = std::make_shared<ClanInfo>();
     clanPage->Clear();

@@ -19,7 +19,7 @@ class StatsPage;
 
 /// The online part of the menu: its pages, the keys that open them, a line of text, and the list of games, friends and
 /// clan mates that is asked for again and again. What the pages do stands in components beside this one, so that their
-/// routines outlive a page that is left.
+/// routines outlive a page that is left. What changes something runs on the player's data, and outlives the menu, too.
 class MPMainMenu : public Component {
 public:
     static inline Ref<MPMainMenu> Instance;

@@ -35,6 +35,9 @@ int Length(const std::string &text) { return static_cast<int>(ToUtf32(text).size
 
 Fields Account() { return {{"pid", ToText(Player().GetMultiplayerId())}, {"aid", Player().GetMultiplayerUId()}}; }
 
+/// Of the menu as it is by now: he may have been in the city meanwhile.
+MPSettingsPage *Page() { return MPMainMenu::Instance ? Menu().settingsPage.Get() : nullptr; }
+
 /// Why it did not happen.
 std::string Reason(const ServiceAnswer &answer, int number) {
     return answer.kind == ServiceAnswer::Kind::Refusal
@@ -43,6 +46,8 @@ std::string Reason(const ServiceAnswer &answer, int number) {
 }
 
 }
+
+void MPSettingsPage::OnCreated() { signInBusy = PlayerData::Instance && PlayerData::Instance->GSSignInComplete; }
 
 void MPSettingsPage::Show() {
     UpdateSettingsPage();
@@ -60,21 +65,24 @@ void MPSettingsPage::SetPageInteractable(bool on) {
 }
 
 void MPSettingsPage::UpdateSettingsPage() {
-    if (accountRoutine || signInBusy) { // whoever comes back to the page finds it as he left it
-        SetPageInteractable(false);
-        Menu().mainButtons.SetInteractable(false);
-        return;
+    const bool busy = accountRoutine || signInBusy, first = signInMessage->Text().empty();
+    if (!busy || first) { // else whoever comes back to the page finds it as he left it
+        SetPageInteractable(true);
+        UpdateName();
+        UpdateSignIn();
+        UpdateTransfer();
+        UpdateDeletion();
     }
-    SetPageInteractable(true);
-    UpdateName();
-    UpdateSignIn();
-    UpdateTransfer();
-    UpdateDeletion();
+    if (!busy) return;
+    SetPageInteractable(false);
+    Menu().mainButtons.SetInteractable(false);
+    if (first) Say(signInMessage, White, "Please wait...");
 }
 
 /// What he has typed stays until it is saved.
 void MPSettingsPage::UpdateName() {
-    if (nameRoutine || nicknameInput->input->Text() != nameShown) return;
+    const std::string &typed = nicknameInput->input->Text();
+    if (nameRoutine || (!typed.empty() && typed != nameShown)) return;
     nameShown = Player().GetMultiplayerName();
     nicknameInput->input->Set(nameShown);
     Say(nicknameMessage, White, "Inappropriate names will lead to account ban!");
@@ -180,15 +188,14 @@ void MPSettingsPage::SignInButtonPressed() {
     Menu().mainButtons.SetInteractable(false);
     SetPageInteractable(false);
     Say(signInMessage, White, "Please wait...");
-    const Ref<MPSettingsPage> self(*this);
     if (Player().GSAuthenticated()) {
-        Player().GSSignOutComplete = [self](bool ok) {
-            if (self) self->OnGSSignOutComplete(ok);
+        Player().GSSignOutComplete = [](bool ok) {
+            if (MPSettingsPage *page = Page()) page->OnGSSignOutComplete(ok);
         };
         Player().GSSignOut();
     } else {
-        Player().GSSignInComplete = [self](bool ok) {
-            if (self) self->OnGSSignInComplete(ok);
+        Player().GSSignInComplete = [](bool ok) {
+            if (MPSettingsPage *page = Page()) page->OnGSSignInComplete(ok);
         };
         Player().GSSignIn();
     }
@@ -197,17 +204,14 @@ void MPSettingsPage::SignInButtonPressed() {
 void MPSettingsPage::OnGSSignInComplete(bool ok) {
     Menu().mainButtons.SetInteractable(true);
     signInBusy = false;
-    if (ok) {
-        UpdateSettingsPage();
-        Menu().OnAccountChange();
-        return;
-    }
+    if (ok) return Menu().OnAccountChange();
     // He may try again as soon as the device's own account is back.
-    Player().GSSignOutComplete = [self = Ref<MPSettingsPage>(*this)](bool loggedIn) {
-        if (!self || self->signInBusy) return;
-        self->UpdateSettingsPage();
+    Player().GSSignOutComplete = [](bool loggedIn) {
+        MPSettingsPage *page = Page();
+        if (!page || page->signInBusy) return;
+        page->UpdateSettingsPage();
         if (!loggedIn) return Menu().ShowLoggedOut(LoginFailed);
-        Say(self->signInMessage, Yellow, "Failed to sign in! Please try again later!");
+        Say(page->signInMessage, Yellow, "Failed to sign in! Please try again later!");
     };
     Say(signInMessage, Yellow, "Failed to sign in! Please try again later!");
     Player().GSSignOut();
@@ -243,7 +247,8 @@ void MPSettingsPage::GenerateTransferCode() {
     generateCodeResultCodeText->SetEnabled(false);
     generateCodeLoading->SetActive(true);
     Say(transferAccountMessage, White, "Please wait for the code to be generated!");
-    Start(GenerateTransferCodeRequest());
+    codeRoutine.Stop(); // a second code makes the first worthless
+    Start(codeRoutine, GenerateTransferCodeRequest());
 }
 
 Routine MPSettingsPage::GenerateTransferCodeRequest() {
@@ -263,10 +268,9 @@ void MPSettingsPage::ShowUseOtherCodePanel() {
     generateCodeButton->Hide();
     useOtherCodeButton->Hide();
     useOtherCodePanel->SetActive(true);
-    useOtherCodeInput->input->Set("");
     const bool signedIn = Player().GSAuthenticated();
     useOtherCodeInput->SetInteractable(signedIn);
-    useOtherCodeProceedButton->SetInteractable(false); // until there is a code
+    ValidateUseOtherCode();
     if (signedIn)
         Say(transferAccountMessage, White,
             "Use the code generated on the other device to receive the account on this device!");
@@ -282,11 +286,7 @@ void MPSettingsPage::UseOtherProceedButtonPressed() {
     if (Length(useOtherCodeInput->input->Text()) == CodeLength) ShowQuestion(*transferAccountConfirmDialog, true);
 }
 
-void MPSettingsPage::CancelAccountTransfer() {
-    ShowQuestion(*transferAccountConfirmDialog, false);
-    useOtherCodeInput->input->Set("");
-    ValidateUseOtherCode();
-}
+void MPSettingsPage::CancelAccountTransfer() { ShowQuestion(*transferAccountConfirmDialog, false); }
 
 void MPSettingsPage::ConfirmAccountTransfer() {
     ShowQuestion(*transferAccountConfirmDialog, false);
@@ -338,7 +338,6 @@ void MPSettingsPage::OnRefused(SceneObject &loading, const Ref<Label> &message, 
 void MPSettingsPage::OnAccountReplaced(bool loggedIn) {
     if (!loggedIn) return Menu().ShowLoggedOut(LoginFailed);
     Menu().mainButtons.SetInteractable(true);
-    UpdateSettingsPage();
     Menu().OnAccountChange();
 }
 

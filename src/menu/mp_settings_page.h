@@ -59,6 +59,7 @@ public:
     void ConfirmAccountDelete();
 
 private:
+    void OnCreated() override;
     void UpdateName();
     void UpdateSignIn();
     void UpdateTransfer();
@@ -73,6 +74,7 @@ private:
     void OnTransferLoginComplete(bool loggedIn);
     static Routine SaveNameRequest(Ref<MPSettingsPage> page, std::string name);
     std::string nameShown; // what the field said before he typed
+    RoutineHandle codeRoutine;
     Routine GenerateTransferCodeRequest();
     static Routine TransferAccountRequest(Ref<MPSettingsPage> page, std::string code);
     static Routine DeleteAccountRequest(Ref<MPSettingsPage> page);

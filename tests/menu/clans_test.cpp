@@ -63,6 +63,12 @@ protected:
         EXPECT_EQ(records.clans.Create(account, "Clan of " + name, tag), "");
         return account;
     }
+    void Press(const char *key) {
+        Input::KeyDown(key);
+        PassFrame();
+        Input::KeyUp(key);
+        Pass(0.6f);
+    }
     /// What is written in the place of a panel, none while there is one.
     std::string Said() const {
         return page.pleaseWaitText->Object().IsActiveInTree() ? page.pleaseWaitText->Text() : "";
@@ -157,10 +163,7 @@ TEST_F(ClansTest, WhatIsChangedReachesTheServiceAndNothingIsLostOnTheWay) {
 
 TEST_F(ClansTest, WhoeverComesBackFindsThePageAsHeLeftIt) {
     const auto leaveAndReturn = [&] {
-        Input::KeyDown("Escape");
-        PassFrame();
-        Input::KeyUp("Escape");
-        Pass(0.6f);
+        Press("Escape");
         EXPECT_TRUE(fingers.Shows("Robbers"));
         fingers.Tap("Play online");
         Pass(1);
@@ -212,6 +215,29 @@ TEST_F(ClansTest, WhoeverComesBackFindsThePageAsHeLeftIt) {
     EXPECT_EQ(Said(), "Not now!");
     fingers.Tap("Edit");
     EXPECT_EQ(edit.mottoInput->input->Text(), "By night");
+
+    service.AnswerAsUsual("saveclanedit.php");
+    service.Feel(WebScripts::Mood::Slow);
+    fingers.Tap("Save");
+    leaveAndReturn();
+    EXPECT_EQ(Said(), "Saving...\nPlease wait!");
+    service.Feel(WebScripts::Mood::Well);
+    WaitUntil([&] { return !page.saveRoutine; });
+    EXPECT_EQ(Saved(), "Saved successfully!");
+
+    edit.mottoInput->input->Focus();
+    edit.mottoInput->input->Type(", by day");
+    fingers.Tap("Save");
+    Press("Escape");
+    WaitUntil([&] { return !page.saveRoutine; });
+    fingers.Tap("Play online");
+    Pass(1);
+    fingers.Tap("Clan");
+    EXPECT_EQ(Said(), "Saved successfully!");
+    Pass(5);
+    fingers.Tap("Edit");
+    EXPECT_EQ(Saved(), "");
+    EXPECT_EQ(edit.mottoInput->input->Text(), "By night, by day");
 }
 
 TEST_F(ClansTest, MembersComeRiseAndGo) {
@@ -231,6 +257,12 @@ TEST_F(ClansTest, MembersComeRiseAndGo) {
     Pass(0.5f);
     members.ShowKickConfirmation();
     dialog.kickReason->Set("Loud & late=2");
+    for (const auto &[member, begun] : {std::pair(eve, ""), {bob, "Loud & late=2"}}) {
+        MPMainMenu::Instance->friends->HideFriendInfo();
+        page.GetMemberRow(member)->InfoButtonPressed();
+        EXPECT_EQ(dialog.kickReason->Text(), begun) << "what was written about one is not for the other";
+    }
+    members.ShowKickConfirmation();
     records.clans.SetRank(himself, eve, 1, true); // meanwhile: the rows change places
     Pass(20);
     ASSERT_TRUE(members.selectedClanMember);
