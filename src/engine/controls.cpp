@@ -429,6 +429,8 @@ void ColorPicker::Show() {
 
 // Scrolling
 
+static constexpr float Slowing = 2.5f; // of what it has left to roll, a second
+
 Vec2 ScrollArea::Place() const { return content ? content->AnchoredPosition() : Vec2(0); }
 
 void ScrollArea::SetPlace(Vec2 to) {
@@ -443,6 +445,19 @@ void ScrollArea::Reveal(const UiRect &part) {
     const Vec2 way = glm::min(viewHigh - high, Vec2(0)) + glm::max(viewLow - low, Vec2(0));
     SetPlace(Place() + way * Vec2(horizontal ? 1 : 0, vertical ? 1 : 0));
 }
+
+bool ScrollArea::Hides(Vec2 direction) const {
+    const UiRect *view = Get<UiRect>();
+    if (!view || !content || !IsActiveAndEnabled()) return false;
+    const Vec2 low = view->FromOther(*content, content->LocalLow()) - view->LocalLow(),
+               beyond = low + content->Size() - view->Size();
+    const auto hides = [](float way, float before, float behind) {
+        return way < 0 ? before < -1 : way > 0 && behind > 1;
+    };
+    return (horizontal && hides(direction.x, low.x, beyond.x)) || (vertical && hides(direction.y, low.y, beyond.y));
+}
+
+void ScrollArea::Roll(Vec2 share) { speed = -share * Get<UiRect>()->Size() * Slowing; }
 
 /// The way back for a content that no longer covers its area. A smaller one rests where its pivot says.
 Vec2 ScrollArea::Beyond() const {
@@ -517,7 +532,7 @@ void ScrollArea::OnFrame() {
     Vec2 way = speed * seconds;
     const Vec2 back = Beyond();
     for (int axis : {0, 1}) {
-        speed[axis] *= std::exp(-(back[axis] == 0 ? 2.5f : 18.0f) * seconds);
+        speed[axis] *= std::exp(-(back[axis] == 0 ? Slowing : 18.0f) * seconds);
         if (std::abs(speed[axis]) < 4) speed[axis] = 0;
         way[axis] += std::abs(back[axis]) < 0.3f ? back[axis] : back[axis] * (1 - std::exp(-12 * seconds));
     }

@@ -9,9 +9,9 @@ namespace engine {
 
 namespace {
 
-/// Around the control where the arrow keys have arrived. Whoever leaves the page finds it there again.
+/// Around the control or text where the arrow keys have arrived. Whoever leaves the page finds it there again.
 struct Frame {
-    Ref<Control> control;
+    Ref<SceneObject> object;
     Ref<Image> image;
     std::optional<Vec2> place; // pixels
 };
@@ -20,8 +20,17 @@ Frame &Now() {
     return frame;
 }
 
-bool Answers(const Control &control, const std::string &key) {
-    return std::ranges::find(control.keys, key) != control.keys.end();
+bool Answers(const SceneObject &object, const std::string &key) {
+    const Control *control = object.Get<Control>();
+    return control && std::ranges::find(control->keys, key) != control->keys.end();
+}
+
+/// What can be scrolled and holds nothing to choose.
+ScrollArea *TextAt(const SceneObject &object) {
+    ScrollArea *area = object.Get<ScrollArea>();
+    const bool hides =
+        area && (area->Hides({0, 1}) || area->Hides({0, -1}) || area->Hides({1, 0}) || area->Hides({-1, 0}));
+    return hides && object.AllBelow<Control>(false).empty() ? area : nullptr;
 }
 
 /// What is scrolled out of sight counts, too.
@@ -40,44 +49,51 @@ template <class Found> bool Search(SceneObject &object, const Found &found) {
     if (!object.IsActive()) return false;
     const std::vector<SceneObject *> &children = object.Children();
     return std::any_of(children.rbegin(), children.rend(), [&](SceneObject *child) { return Search(*child, found); }) ||
-           (object.Get<Control>() && found(*object.Get<Control>()));
+           found(object);
 }
 template <class Found> void Search(const Found &found) {
     const std::vector<Canvas *> canvases = ShownCanvases();
     std::any_of(canvases.rbegin(), canvases.rend(), [&](Canvas *canvas) { return Search(canvas->Object(), found); });
 }
 
-Vec2 MiddleOf(const Control &control) {
-    const UiFrame frame = UiFrame::Of(control.Object());
+Vec2 MiddleOf(const SceneObject &object) {
+    const UiFrame frame = UiFrame::Of(object);
     return frame.ToScreen(frame.Low() + frame.size * 0.5f);
 }
 
 /// Sheets behind dialogs take fingers, too.
-bool FillsScreen(const Control &control) {
+bool FillsScreen(const SceneObject &object) {
     Vec2 low, high;
-    UiFrame::Of(control.Object()).Bounds(low, high);
+    UiFrame::Of(object).Bounds(low, high);
     const Vec2 share = (high - low) / Vec2(App::ScreenWidth(), App::ScreenHeight());
     return share.x > 0.8f && share.y > 0.5f;
 }
 
-void Surround(Control &control) {
+bool CanBeFramed(const SceneObject &object) {
+    const Control *control = object.Get<Control>();
+    return (control ? control->IsUsable() && !FillsScreen(object) : TextAt(object) != nullptr) && InReach(object);
+}
+
+void Surround(SceneObject &object) {
     ForgetFrame();
-    SceneObject &shown = control.face ? control.face->Object() : control.Object();
+    const Control *control = object.Get<Control>();
+    SceneObject &shown = control && control->face ? control->face->Object() : object;
     Image &image = ui::NewImage(shown, "Frame", {0.5f, 0.5f}, {0, 0}, {0, 0}, {1, 0.8f, 0.25f});
-    image.Get<UiRect>()->Fill(-3, -3, -3, -3);
+    const float beside = control ? -3 : 0; // a text is cut off at its edge
+    image.Get<UiRect>()->Fill(beside, beside, beside, beside);
     image.corner = 12;
     image.ring = 3;
     image.takesFingers = false;
-    Now() = {control, image, MiddleOf(control)};
+    Now() = {object, image, MiddleOf(object)};
 }
 
 }
 
 SceneObject *ControlAnswering(const std::string &key) {
     SceneObject *answering = nullptr;
-    Search([&](Control &control) {
-        if (!Answers(control, key) || !InReach(control.Object())) return false;
-        answering = &control.Object();
+    Search([&](SceneObject &object) {
+        if (!Answers(object, key) || !InReach(object)) return false;
+        answering = &object;
         return true;
     });
     if (answering) BringIntoView(*answering);
@@ -89,46 +105,61 @@ void ForgetFrame() {
     Now() = {};
 }
 
+static SceneObject *Framed() {
+    SceneObject *object = Now().object.Get();
+    return object && PlaceToTouch(*object) ? object : nullptr;
+}
+
 SceneObject *FramedControl() {
-    const Control *control = Now().control.Get();
-    return control && PlaceToTouch(control->Object()) ? &control->Object() : nullptr;
+    SceneObject *object = Framed();
+    return object && object->Get<Control>() ? object : nullptr;
 }
 
 bool FollowArrow(const std::string &key) {
     constexpr float Endless = std::numeric_limits<float>::infinity();
-    const Vec2 direction = key == "Up"      ? Vec2(0, 1)
-                           : key == "Down"  ? Vec2(0, -1)
-                           : key == "Left"  ? Vec2(-1, 0)
-                           : key == "Right" ? Vec2(1, 0)
-                                            : Vec2(0);
+    const bool page = key == "PageUp" || key == "PageDown"; // for texts only
+    const Vec2 direction = key == "Up" || key == "PageUp"       ? Vec2(0, 1)
+                           : key == "Down" || key == "PageDown" ? Vec2(0, -1)
+                           : key == "Left"                      ? Vec2(-1, 0)
+                           : key == "Right"                     ? Vec2(1, 0)
+                                                                : Vec2(0);
     if (direction == Vec2(0)) return false;
-    const SceneObject *before = FramedControl();
+    const SceneObject *before = Framed();
     if (Slider *slider = before ? before->Get<Slider>() : nullptr; slider && direction.x != 0) {
         slider->Change(slider->Value() + direction.x * (slider->high - slider->low) / 20);
         return true;
     }
-    // The first arrow only shows where one is: near the control that has gone, or at the upper left.
-    const Vec2 from = before ? MiddleOf(*Now().control) : Now().place.value_or(Vec2(0, App::ScreenHeight()));
-    const auto way = [&](const Control &control) {
+    const auto roll = [&](const SceneObject &object) {
+        ScrollArea *text = TextAt(object);
+        if (!text || !text->Hides(direction)) return false;
+        text->Roll(direction * (page ? 0.9f : 0.4f));
+        return true;
+    };
+    if (before && roll(*before)) return true;
+    // The first arrow only shows where one is: near what has gone, or at the upper left.
+    const Vec2 from = before ? MiddleOf(*before) : Now().place.value_or(Vec2(0, App::ScreenHeight()));
+    const auto way = [&](const SceneObject &object) {
         constexpr float Aside = 2.5f; // counts more than what lies ahead
-        const Vec2 apart = MiddleOf(control) - from;
+        const Vec2 apart = MiddleOf(object) - from;
         const float ahead = glm::dot(apart, direction);
-        if (!before) return Answers(control, "Escape") ? Endless : glm::length(apart);
+        if (page && !object.Get<ScrollArea>()) return Endless;
+        if (!before || page) return Answers(object, "Escape") ? Endless : glm::length(apart);
         return ahead > 2 ? ahead + Aside * glm::length(apart - direction * ahead) : Endless;
     };
-    Control *next = nullptr;
+    SceneObject *next = nullptr;
     float nearest = Endless;
-    Search([&](Control &control) {
-        if (const float far = way(control);
-            far < nearest && control.IsUsable() && !FillsScreen(control) && InReach(control.Object())) {
+    Search([&](SceneObject &object) {
+        if (!object.Get<Control>() && !object.Get<ScrollArea>()) return false;
+        if (const float far = way(object); far < nearest && CanBeFramed(object)) {
             nearest = far;
-            next = &control;
+            next = &object;
         }
         return false;
     });
     if (!next) return true;
-    BringIntoView(next->Object());
+    BringIntoView(*next);
     Surround(*next);
+    if (!before || page) roll(*next);
     return true;
 }
 

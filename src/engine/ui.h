@@ -354,6 +354,8 @@ public:
     Vec2 Place() const; // of the content
     void SetPlace(Vec2 to);
     void Reveal(const UiRect &part);
+    bool Hides(Vec2 direction) const; // whether there is more to see there
+    void Roll(Vec2 share);            // of what is seen, in that direction
     bool IsDragged() const { return dragged; }
 
 private:

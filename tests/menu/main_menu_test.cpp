@@ -115,6 +115,19 @@ TEST_F(MainMenuTest, KeysOpenEveryPageAndEscLeadsBack) {
         EXPECT_TRUE(fingers.Shows("Robbers")) << shown;
         Press({"Right"});
     }
+    fingers.Tap("Achievements");
+    Pass(0.6f);
+    const auto scrolled = [] { // either list
+        const auto &lists = MainMenu::Instance->Get<AchievementsPage>()->achievementsParents;
+        return lists[0]->AnchoredPosition().y + lists[1]->AnchoredPosition().y;
+    };
+    for (const char *key : {"Down", "PageDown"}) {
+        const float before = scrolled();
+        Press({key});
+        Pass(1);
+        EXPECT_GT(scrolled(), before + 50) << key;
+    }
+    Press({"Escape"});
     for (const char *answer : {"Return", "Escape"}) {
         GameController::Instance->mainDialog->ShowMessage("Connection lost!", "Try again.", "OK", 320, 180, 0);
         Press({answer});
