@@ -22,6 +22,7 @@ struct Wish {
     std::string only;            // part of the stations' names
     std::uint64_t seed = 1;      // another one plays other games
     float framesPerSecond = 30;
+    int width = 1280, height = 720; // of the pictures
     float fingers = 0; // minutes of random fingers
 };
 
@@ -34,10 +35,10 @@ constexpr const char *Usage = R"(usage: tarvello [--service ADDRESS] [--player N
   --service  plays online on the server that prints this address
   --player   with settings and an account of one's own, so that several play on one machine
 or, played by itself without a window:
-  --tour DIR [--only WORDS] [--share 2/3] [--seed N] [--rate N]
+  --tour DIR [--only WORDS] [--share 2/3] [--seed N] [--rate N] [--screen 1600x720]
              visits every corner of the game, or the stations with such words in their names, and leaves pictures
              in DIR; "-" keeps none
-  --fingers MINUTES
+  --fingers MINUTES [--seed N]
              random fingers on all controls
 )";
 
@@ -46,6 +47,11 @@ void ReadShare(const char *text) {
     std::size_t &share = content::Tour::share, &shares = content::Tour::shares;
     if (std::sscanf(text, "%zu/%zu", &share, &shares) != 2 || share < 1 || share > shares)
         throw std::runtime_error("--share takes one of how many, as 2/3");
+}
+
+void ReadScreen(const char *text, Wish &wish) {
+    if (std::sscanf(text, "%dx%d", &wish.width, &wish.height) != 2 || wish.width < 1 || wish.height < 1)
+        throw std::runtime_error("--screen takes a width and a height, as 1600x720");
 }
 
 Wish Read(int count, char **words) {
@@ -67,6 +73,8 @@ Wish Read(int count, char **words) {
             wish.seed = std::strtoull(words[i + 1], nullptr, 10);
         else if (word == "--rate")
             wish.framesPerSecond = std::strtof(words[i + 1], nullptr);
+        else if (word == "--screen")
+            ReadScreen(words[i + 1], wish);
         else if (word == "--fingers")
             wish.fingers = std::strtof(words[i + 1], nullptr);
         else
@@ -86,6 +94,8 @@ int PlayItself(const Wish &wish) {
         std::filesystem::temp_directory_path() / fmt::format("tarvello-{}", ::getpid());
     std::filesystem::remove_all(settings);
     engine::App::Open({.title = "Tarvello",
+        .width = wish.width,
+        .height = wish.height,
         .window = false,
         .drawing = !pictures.empty(),
         .sound = false,

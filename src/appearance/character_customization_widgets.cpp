@@ -118,9 +118,11 @@ void CustomizationMenuOptionsPanel::ScrollTo(const CustomizationMenuOption *opti
     constexpr float Above = 5;
     ScrollArea *area = Object().GetBelow<ScrollArea>();
     if (!area) return;
-    const float hidden = std::max(0.0f, contentRect->Size().y - area->Get<UiRect>()->Size().y),
-                wanted = option ? -option->rect->AnchoredPosition().y - Above : 0;
-    area->SetPlace({area->Place().x, Clamp(wanted, 0, hidden)});
+    if (!option) return area->SetPlace({area->Place().x, 0});
+    const float end = -saveButton->rect->AnchoredPosition().y, // the keys don't scroll
+        hidden = std::max(0.0f, end - area->Get<UiRect>()->Size().y);
+    area->content->SetHeight(end); // it may have grown just now
+    area->SetPlace({area->Place().x, Clamp(-option->rect->AnchoredPosition().y - Above, 0, hidden)});
 }
 
 void CustomizationMenuColorsPanel::ClearPanel() {

@@ -115,12 +115,14 @@ TEST_F(CharactersPageTest, OnlyWhatIsSavedStays) {
     for (const bool save : {false, true}) {
         Choose("Dress cops");
         Open("Outfit");
+        for (const Ref<MenuButton> &key : {Page().optionsPanel->saveButton, Page().optionsPanel->cancelButton})
+            EXPECT_TRUE(PlaceToTouch(key->Object())) << "in sight, however long the list is";
         Step(&CustomizationMenuSwitch::nextButton);
         AwaitDressed();
         const CustomCharacterData chosen = Chosen();
         if (save) {
             Page().SaveButtonPressed();
-        } else { // by key, though "Cancel" lies far below
+        } else {
             Input::KeyDown("Escape");
             PassFrame();
             Input::KeyUp("Escape");

@@ -50,6 +50,21 @@ private:
     }
 };
 
+/// "Save" and "Cancel" lie below the last option, and stay in sight when that is not.
+class KeepsKeysInSight : public Component {
+public:
+    static constexpr float KeysHigh = 62; // with the gap below
+    Ref<UiRect> list, scrolled, keys;     // with room for the keys at its end; what scrolls of it; where the keys hang
+
+private:
+    void OnEnabled() override { OnLateFrame(); }
+    void OnLateFrame() override {
+        const float high = list->Size().y, room = Object().Need<UiRect>().Size().y - 2 * Margin;
+        if (scrolled->Size().y != high - KeysHigh) scrolled->SetHeight(high - KeysHigh);
+        keys->SetAnchoredPosition({keys->AnchoredPosition().x, std::max(0.0f, high - room) - Margin});
+    }
+};
+
 /// Returns the object that holds what scrolls.
 SceneObject &MakePanel(SceneObject &parent, const char *name) {
     Image &ground = ui::NewImage(parent, name, Middle, {0, 0}, {PanelWide, LeastHigh}, kit::Ground);
@@ -73,7 +88,7 @@ Template Line(const char *name, float high, std::function<void(SceneObject &root
 }
 
 Template CategoryLine(Menu &menu) {
-    constexpr float High = 38; // all eight stand in view with the keys below them, until one is open
+    constexpr float High = 38; // all eight stand in view, until one is open
     return Line<CustomizationMenuCategory>("Category", High, [menu = Ref(menu)](SceneObject &root, auto &option) {
         SceneObject &column = Column(root, "Column");
         column.Need<UiRect>().Fill();
@@ -158,15 +173,32 @@ Template MessageLine() {
 }
 
 CustomizationMenuOptionsPanel &MakeOptions(SceneObject &parent, Menu &menu, CustomizationMenuColorsPanel &colors) {
-    SceneObject &content = MakePanel(parent, "Options");
-    auto &panel = content.Parent()->Parent()->Add<CustomizationMenuOptionsPanel>();
-    panel.contentRect = content.Get<UiRect>();
+    SceneObject &scrolled = MakePanel(parent, "Options");
+    SceneObject &window = *scrolled.Parent(), &ground = *window.Parent();
+    window.Need<UiRect>().Fill(Margin, Margin + KeepsKeysInSight::KeysHigh, Margin, Margin);
+    const auto hang = [](SceneObject &from, const char *name) -> UiRect & {
+        UiRect &rect = ui::NewRect(from, name, Above, {0, 0}, {0, 0}, Above);
+        rect.SetAnchors({0, 1}, {1, 1});
+        rect.SetSizeDelta({0, 0});
+        return rect;
+    };
+    UiRect &list = hang(scrolled, "List"), &keys = hang(ground, "Keys");
+    keys.SetAnchoredPosition({-4, 0}); // as the list, which leaves room for its bar
+    ground.Get<FitsContent>()->content = list;
+    ground.Add<KeepsKeysInSight>([&](KeepsKeysInSight &kept) {
+        kept.list = list;
+        kept.scrolled = scrolled.Get<UiRect>();
+        kept.keys = keys;
+    });
+    SceneObject &content = list.Object();
+    auto &panel = ground.Add<CustomizationMenuOptionsPanel>();
+    panel.contentRect = list;
     panel.optionTemplates = {CategoryLine(menu), SwitchLine(), ColorLine(colors), HeaderLine(), MessageLine()};
     Label &message = ui::NewLabel(content, "Message", Above, {0, -46}, {RowWide, 60}, "", 20);
     message.bold = true;
     panel.bigMessageText = message;
     const auto key = [&](const char *text, Color color, auto action) -> MenuButton & {
-        Button &made = Placed(Key(content, text, color, menu, action), Above, {0, 0}, {88, 52}, Above);
+        Button &made = Placed(Key(keys.Object(), text, color, menu, action), Above, {0, 0}, {88, 52}, Above);
         MenuButton &held = Hold<MenuButton>(made);
         held.rect = made.Get<UiRect>();
         return held;

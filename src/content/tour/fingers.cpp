@@ -140,7 +140,7 @@ private:
                 random.Real(0.1f, 6), 0);
         else if (!controls.pads.empty() && wish >= 0.8f && wish < 0.93f)
             Press(random, controls.pads, random.Real(0.3f, 2), 0.3f);
-        else if (!controls.lists.empty() && random.Chance(0.5f))
+        else if (!controls.lists.empty() && random.Chance(0.1f))
             Press(random, controls.lists, 0.3f, 0.9f);
         else if (!controls.others.empty())
             Press(random, controls.others, random.Chance(0.1f) ? random.Real(1, 6) : 0.1f, 0);
@@ -186,7 +186,7 @@ struct Played {
 
     /// Whatever is pressed there, one must find out of it.
     void CountPage() {
-        constexpr float Longest = 1200; // seconds
+        constexpr float Longest = 600; // seconds
         SceneObject *now = MainMenu::Instance ? MainMenu::Instance->currentMenu.Get() : nullptr;
         const float before = std::exchange(onPage, now == page ? onPage + frame : 0);
         page = now;
@@ -226,7 +226,7 @@ struct Played {
 }
 
 int PlayRandomFingers(float minutes) {
-    Random random(static_cast<std::uint64_t>(minutes * 1000));
+    Random random(Tour::seed * 1000003 + static_cast<std::uint64_t>(minutes * 1000));
     std::array<Finger, 3> fingers{Finger(0), Finger(1), Finger(2)};
     Played played;
     std::size_t reports = 0;

@@ -18,15 +18,6 @@ void Choose(Tour &tour, const char *control) {
     tour.WaitUntil(std::string("he is dressed after \"") + control + '"', 3, Dressed);
 }
 
-/// The keys lie below all options.
-void Cancel(Tour &tour) {
-    for (int i = 0; i < 8; i++)
-        tour.Drag("Options", {0, 330}, 0.15f);
-    tour.Wait(1);
-    tour.Tap("Cancel");
-    tour.Wait(1);
-}
-
 void DressPeople(Tour &tour) {
     tour.Tap("Characters");
     tour.Wait(0.7f);
@@ -56,7 +47,8 @@ void DressPeople(Tour &tour) {
     tour.Drag("Turn him", {-160, 0}, 0.4f);
     tour.Wait(1.5f);
     tour.Picture("face", "his face, half from the side");
-    Cancel(tour);
+    tour.Tap("Cancel");
+    tour.Wait(1);
     tour.Tap("Dress cops");
     tour.Wait(0.7f);
     Choose(tour, "Select");
@@ -66,7 +58,8 @@ void DressPeople(Tour &tour) {
     tour.Hold("Height", 0.2f, {-0.9f, 0});
     tour.Wait(1.5f);
     tour.Picture("cops-face", "a cop's face");
-    Cancel(tour);
+    tour.Tap("Cancel");
+    tour.Wait(1);
     tour.Tap("Back");
     tour.Wait(1);
 }
