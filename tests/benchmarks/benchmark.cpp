@@ -1,4 +1,5 @@
 #include "benchmarks/benchmark.h"
+#include "benchmarks/waiting.h"
 
 #include "content/scenes/game_scene.h"
 #include "content/tour/road.h"
@@ -89,7 +90,8 @@ namespace {
 struct {
     std::string benchmark; // that runs at present
     int games = 4, jobs = 2;
-    int seed = 0; // of the one game that this process plays, or 0
+    int seed = 0;       // of the one game that this process plays, or 0
+    bool drawn = false; // that game
 } run;
 
 constexpr char Mark = '\x1f'; // before each word of the one line that matters among the log's
@@ -125,9 +127,11 @@ int Seed() { return run.seed; }
 
 void ReportGames(const std::string &wish, int team, const std::function<Outcome()> &play) {
     if (run.seed > 0) {
-        team == FirstStart ? StartProgram() : StartGame(team);
+        team == FirstStart ? StartProgram(run.drawn) : StartGame(team, run.drawn);
+        if (run.drawn) WatchFrames();
         engine::Random::Shared() = engine::Random(static_cast<std::uint64_t>(run.seed));
         const Outcome end = play();
+        ReportFrames();
         fmt::print("{0}{1}{0}{2}{0}{3}{0}", Mark, end.seconds, end.otherwise, end.where);
         std::fflush(stdout);
         std::filesystem::remove_all(SettingsFolder());
@@ -180,6 +184,8 @@ int main(int count, char **arguments) {
                                          : nullptr;
         if (number && i + 1 < count)
             *number = std::max(1, std::atoi(arguments[++i]));
+        else if (word == "--drawn")
+            run.drawn = true;
         else
             wanted = word;
     }

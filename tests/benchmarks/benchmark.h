@@ -5,7 +5,8 @@
 
 /// BENCHMARK("what is measured") { ...; Report("a step", milliseconds, "ms"); }
 /// Run all, or those whose name contains the first argument. Nothing fails on a time.
-/// Those that play whole games take more: --games 20 --jobs 3.
+/// Those that play whole games take more: --games 20 --jobs 3, or --seed 7 for that one game's story, and with --drawn
+/// every frame that a player would feel.
 #define BENCHMARK_JOIN2(a, b) a##b
 #define BENCHMARK_JOIN(a, b) BENCHMARK_JOIN2(a, b)
 #define BENCHMARK(name)                                                                                                \

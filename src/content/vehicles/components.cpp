@@ -82,6 +82,26 @@ void AddTyreNoise(VehicleTree &tree, VehicleInfo &info) {
     });
 }
 
+/// Valves, chain and drawn air: all that a phone's loudspeaker leaves of an engine, which itself sounds far deeper.
+class EngineClatter : public Component {
+public:
+    Ref<CarAudio> engine;
+    Ref<SoundSource> source;
+
+private:
+    void OnFrame() override {
+        constexpr float Idling = 0.25f; // the engine's pitch then
+        const SoundSource *deep = engine->m_SoundStarted ? engine->engineSource.Get() : nullptr;
+        if (const bool on = deep && deep->IsEnabled(); on != source->IsEnabled()) source->SetEnabled(on);
+        if (!deep) return;
+        source->pitch = std::sqrt(deep->pitch / Idling);
+        source->volume = deep->volume / source->pitch; // at high revs the engine itself is shrill enough
+        source->bright = deep->bright;
+        source->placed = deep->placed;
+        source->farthest = deep->farthest;
+    }
+};
+
 EngineSound EngineOf(const VehicleModel &model) {
     switch (model.type) {
     case VehicleType::PoliceHelicopter:
@@ -108,6 +128,15 @@ void AddAudio(VehicleTree &tree, VehicleInfo &info) {
         audio.m_CarController = info.carController;
         audio.m_HeliController = info.heliController;
         if (info.helicopter()) audio.maxRolloffDistance = 150;
+    });
+    const ClipPtr clatter = VehicleSounds::Clatter(EngineOf(tree.model));
+    if (!clatter) return;
+    tree.root.Add<EngineClatter>([&](EngineClatter &one) {
+        one.engine = info.carAudio;
+        one.source = AddSource(tree.root, "Clatter", 1, 60, true);
+        one.source->clip = clatter;
+        one.source->playOnStart = true;
+        one.source->SetEnabled(false);
     });
 }
 

@@ -55,6 +55,22 @@ ClipPtr MakeEngine(const EngineVoice &voice) {
         .ClipAsLoudAs(-12.6f);
 }
 
+ClipPtr MakeClatter(const EngineVoice &voice) { // beats as the engine does when it idles
+    constexpr float Seconds = 1, Quarter = 0.25f;
+    const int firings = static_cast<int>(static_cast<float>(voice.firings) * Quarter);
+    const auto noise = [&](float hertz, float narrowness, unsigned seed, float length) {
+        return Wave::Noise(Seconds, seed)
+            .Loop()
+            .BandPass(hertz, narrowness)
+            .Multiply(Firing(Seconds, firings, voice.cylinders, length));
+    };
+    return AtPeak(1, noise(voice.chest * 2.2f, 1.4f, 41, 0.022f))
+        .Add(AtPeak(0.5f, noise(2300, 1.2f, 42, 0.007f)))
+        .Add(AtPeak(0.35f, noise(voice.throat, 1, 43, 0.8f / static_cast<float>(firings))))
+        .HighPass(400)
+        .ClipAsLoudAs(-15);
+}
+
 ClipPtr MakeRotor() { // plays at half its pace and a little more: 20 blades a second
     constexpr float Seconds = 2;
     const Wave blades = Firing(Seconds, 72, {1, 0.9f, 0.97f, 0.88f}, 0.012f);
@@ -94,16 +110,17 @@ ClipPtr SirenClip(float seconds, const Curve &hertz) {
 
 }
 
+static const std::map<EngineSound, EngineVoice> Burning{
+    {EngineSound::Small, {132, {1, 0.86f, 0.95f, 0.82f}, 480, 1500, 4200, 1.6f}},
+    {EngineSound::Strong, {120, {1, 0.55f, 0.92f, 0.70f, 0.60f, 1, 0.66f, 0.85f}, 330, 950, 3000, 2.2f}},
+    {EngineSound::Diesel, {96, {1, 0.72f, 0.9f, 0.76f, 0.95f, 0.70f}, 290, 1250, 3600, 2, 0.7f}},
+    {EngineSound::Motorcycle, {168, {1, 0.62f}, 600, 1900, 4800, 2}},
+};
+
 static ClipPtr MakeEngineSound(EngineSound kind) {
     switch (kind) {
-    case EngineSound::Small:
-        return MakeEngine({132, {1, 0.86f, 0.95f, 0.82f}, 480, 1500, 4200, 1.6f});
-    case EngineSound::Strong:
-        return MakeEngine({120, {1, 0.55f, 0.92f, 0.70f, 0.60f, 1, 0.66f, 0.85f}, 330, 950, 3000, 2.2f});
-    case EngineSound::Diesel:
-        return MakeEngine({96, {1, 0.72f, 0.9f, 0.76f, 0.95f, 0.70f}, 290, 1250, 3600, 2, 0.7f});
-    case EngineSound::Motorcycle:
-        return MakeEngine({168, {1, 0.62f}, 600, 1900, 4800, 2});
+    default:
+        return MakeEngine(Burning.at(kind));
     case EngineSound::Electric:
         return Wave::LoopTone(Wave::Sine, 1, 620)
             .Add(Wave::LoopTone(Wave::Sine, 1, 1240), 0.35f)
@@ -114,10 +131,14 @@ static ClipPtr MakeEngineSound(EngineSound kind) {
     case EngineSound::Helicopter:
         return MakeRotor();
     }
-    return nullptr;
 }
 
+static ClipPtr MakeClatterOf(EngineSound kind) { return MakeClatter(Burning.at(kind)); }
+
 ClipPtr VehicleSounds::Engine(EngineSound kind) { return Beside<MakeEngineSound>(kind); }
+ClipPtr VehicleSounds::Clatter(EngineSound kind) {
+    return Burning.contains(kind) ? Beside<MakeClatterOf>(kind) : nullptr;
+}
 
 ClipPtr VehicleSounds::Tyres() {
     static const ClipPtr clip = Beside([] {

@@ -15,6 +15,7 @@ enum class CrashSound { Light, Hard, Heavy };
 class VehicleSounds {
 public:
     static ClipPtr Engine(EngineSound kind); // these three repeat
+    static ClipPtr Clatter(EngineSound kind); // of its valves and chain; none where nothing burns
     static ClipPtr Tyres();                  // on the road, at speed
     static ClipPtr Skid();
     static ClipPtr Crash(CrashSound kind);
