@@ -1,3 +1,4 @@
+#include "content/city/atlas.h"
 #include "content/city/grow.h"
 
 #include <algorithm>
@@ -68,11 +69,19 @@ const Color sheds[]{
 const Color roofs[]{{0.58f, 0.30f, 0.24f}, {0.38f, 0.39f, 0.43f}, {0.48f, 0.28f, 0.23f}, {0.33f, 0.36f, 0.42f}};
 constexpr Color tar{0.40f, 0.40f, 0.43f};
 
+/// The place nearest to the wished one that cuts no window: between two, in a villa's bay without any, below an arch.
+float DoorBesideWindows(float half, Row wall, float wished) {
+    const float bays = std::max(2.0f, std::floor(2 * half / BayWidth + 0.35f)), wide = 2 * half / bays;
+    const float first = wall == Row::Villa || wall == Row::Arches ? wide / 2 : wide,
+                apart = wall == Row::Villa ? 2 * wide : wide, most = std::floor((2 * half - first - 0.1f) / apart);
+    return first - half + apart * std::clamp(std::round((wished + half - first) / apart), 0.0f, std::max(most, 0.0f));
+}
+
 Building Construct(Dice &dice, BlockUse use, const Footprint &area) {
     Building made;
     made.area = area;
     made.seed = dice.Next();
-    made.door = area.half.x * dice.Real(-0.45f, 0.45f);
+    const float wished = area.half.x * dice.Real(-0.45f, 0.45f);
     Rule rule = RuleOf(use);
     int floors = dice.Between(rule.floorsLeast, rule.floorsMost);
     float ground = GroundHeight - 0.2f;
@@ -134,6 +143,7 @@ Building Construct(Dice &dice, BlockUse use, const Footprint &area) {
             dice.Pick(roofs)});
         break;
     }
+    made.door = DoorBesideWindows(area.half.x, made.parts[0].wall, wished);
     return made;
 }
 

@@ -47,7 +47,7 @@ std::shared_ptr<Mesh> LeafMesh() {
             Vec3 a{side < 0 ? 0 : width, 0.01f, side * (leafHalf + 0.004f)}, b{side < 0 ? width : 0, 0.01f, a.z},
                 up{0, leafHeight, 0};
             const float hinge = 0.03f, handle = 0.22f; // in the picture
-            brush.Quad(a, a + up, b + up, b, Color{1, 1, 1}, Row::Door, {side < 0 ? hinge : handle, 0},
+            brush.Quad(a, a + up, b + up, b, Color{1, 1, 1}, Row::Door, {side < 0 ? hinge : handle, 0.025f},
                 {side < 0 ? handle : hinge, 0.94f});
         }
         return made;

@@ -175,7 +175,51 @@ Color Weathered(Color color) {
     return Shade(color, std::min(1.0f, lightest / std::max({color.r, color.g, color.b})));
 }
 
-void DrawPart(Brush &brush, Massing part, std::uint32_t seed, bool near, bool town, int sign = -1) {
+/// A wall whose doors are given, metres from its left end: windows keep clear of them.
+void DrawWallWithDoors(Brush &brush, Vec2 a, Vec2 b, const Massing &part, Color color, std::vector<float> doors) {
+    constexpr float Clear = 1.2f, Apart = 6; // metres from a door's middle, and between windows
+    const float length = glm::length(b - a);
+    const auto draw = [&](float from, float to, float low, float high) {
+        const Vec2 left = engine::Lerp(a, b, from / length), right = engine::Lerp(a, b, to / length);
+        brush.Quad(OnGround(left, part.bottom), OnGround(left, part.top), OnGround(right, part.top),
+            OnGround(right, part.bottom), color, part.wall, {low, 0}, {high, 1});
+    };
+    Dice dice(static_cast<std::uint64_t>(std::abs(a.x * 3 + a.y * 7)));
+    std::ranges::sort(doors);
+    doors.push_back(length + Clear);
+    float from = 0, drawn = 0;
+    for (const float door : doors) {
+        const float room = door - Clear - from;
+        const int windows = room < BayWidth - 0.2f ? 0 : std::max(1, static_cast<int>(std::lround(room / Apart)));
+        for (int i = 0; i < windows; i++) {
+            const float middle = from + room * (static_cast<float>(i) + 0.5f) / static_cast<float>(windows),
+                        left = std::max(middle - BayWidth / 2, drawn), right = std::min(left + BayWidth, length),
+                        bay = dice.Chance(part.wall == Row::Manor ? 17 : 50) ? 0.75f : 0.25f; // lit, or dark
+            if (left > drawn) draw(drawn, left, 0.02f, 0.23f);
+            draw(left, right, bay, bay + 0.25f);
+            drawn = right;
+        }
+        from = door + Clear;
+    }
+    if (drawn < length) draw(drawn, length, 0.02f, 0.23f);
+}
+
+/// Of those doors that lie in the wall.
+std::vector<float> DoorsIn(Vec2 a, Vec2 b, const Massing &part, const std::vector<Spot> &doors) {
+    std::vector<float> found;
+    const Vec2 along = Direction(a, b);
+    for (const Spot &door : doors) {
+        const Vec2 from = FromAbove(door.position) - a;
+        const float at = glm::dot(from, along), middle = door.position.y + 1;
+        if (std::abs(Cross(along, from)) < 0.3f && at > 0 && at < glm::length(b - a) && middle > part.bottom &&
+            middle < part.top && glm::dot(FromYaw(door.yaw), -LeftOf(along)) > 0.9f)
+            found.push_back(at);
+    }
+    return found;
+}
+
+void DrawPart(Brush &brush, Massing part, std::uint32_t seed, bool near, bool town, int sign = -1,
+    const std::vector<Spot> &houseDoors = {}) {
     part.color = Weathered(part.color);
     Outline corners = part.area.Corners();
     const std::size_t bare = town && StandsInRow(part.wall) ? 1 + seed % 2 * 2 : 4;
@@ -195,7 +239,10 @@ void DrawPart(Brush &brush, Massing part, std::uint32_t seed, bool near, bool to
         if (near && row == Row::Arches && part.bottom < GroundHeight + 1)
             FrameArches(brush, corners[i], corners[(i + 1) % 4], part);
         Color color = i % 2 ? Shade(part.color, 0.97f) : part.color;
-        if (IsShop(row))
+        const std::vector<float> doors = DoorsIn(corners[i], corners[(i + 1) % 4], part, houseDoors);
+        if (!doors.empty())
+            DrawWallWithDoors(brush, corners[i], corners[(i + 1) % 4], part, color, doors);
+        else if (IsShop(row))
             DrawShopFront(brush, corners[i], corners[(i + 1) % 4], part.bottom, part.top, color, row);
         else
             brush.Wall(corners[i], corners[(i + 1) % 4], part.bottom, part.top, color, row, part.storey);
@@ -349,7 +396,7 @@ void DrawHouse(const House &house, Mesh &mesh, bool near) {
     Brush brush{mesh};
     auto seed = static_cast<std::uint32_t>(house.number * 13 + 1);
     for (const Massing &part : house.parts)
-        DrawPart(brush, part, seed++, near, false);
+        DrawPart(brush, part, seed++, near, false, -1, house.doors);
     Color stoneSteps{0.74f, 0.72f, 0.68f};
     for (const HouseStep &step : house.steps)
         brush.Box(step.area, step.bottom, step.top, stoneSteps);

@@ -272,6 +272,8 @@ void Bay::DrawDoor() {
     Level(left - 0.14f, right + 0.14f, high, high + 0.14f, Depth, place.frame, false);
 }
 
+constexpr int DoorBay = 2; // of each four
+
 int BaysBetween(Vec2 a, Vec2 b) { return static_cast<int>(std::floor(glm::length(b - a) / BayWidth + 0.35f)); }
 
 }
@@ -315,10 +317,22 @@ std::vector<ShopBay> ShopBaysOf(const City &city, const Building &building) {
     return bays;
 }
 
+bool BeforeShopDoor(const Building &building, Vec2 place) {
+    constexpr float Aside = 1.9f, Far = 4; // metres from its middle
+    const Outline corners = building.parts[0].area.Corners();
+    for (const std::size_t side : {0u, 1u, 3u}) {
+        const Vec2 a = corners[side], b = corners[(side + 1) % 4], along = Direction(a, b), from = place - a;
+        const int count = BaysBetween(a, b);
+        const float width = glm::length(b - a) / static_cast<float>(count), away = -Cross(along, from);
+        for (int bay = DoorBay; bay < count && away > 0 && away < Far; bay += 4)
+            if (std::abs(glm::dot(from, along) - width * (static_cast<float>(bay) + 0.5f)) < Aside) return true;
+    }
+    return false;
+}
+
 void DrawShopBay(const ShopBay &bay, Mesh &mesh) {
-    constexpr int Door = 2; // of each four
     Bay draw(mesh, bay);
-    bay.number % 4 == Door ? draw.DrawDoor() : draw.DrawWindow();
+    bay.number % 4 == DoorBay ? draw.DrawDoor() : draw.DrawWindow();
 }
 
 }

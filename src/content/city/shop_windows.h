@@ -19,6 +19,7 @@ struct ShopBay {
     Vec2 Middle() const { return corner + along * (width / 2); }
 };
 std::vector<ShopBay> ShopBaysOf(const City &city, const Building &building);
+bool BeforeShopDoor(const Building &building, Vec2 place); // somebody who goes in or out would pass there
 void DrawShopBay(const ShopBay &bay, Mesh &mesh);
 
 }

@@ -1,6 +1,7 @@
 #include "content/city/brush.h"
 #include "content/city/grow.h"
 #include "content/city/piece.h"
+#include "content/city/shop_windows.h"
 
 #include <algorithm>
 #include <cmath>
@@ -59,9 +60,7 @@ void GrowStreetLife(Growth &growth) {
             const bool atKerb = thing == Thing::BicycleStand || thing == Thing::Bollards;
             const Building *shop = ShopBeside(city, from + side.along * at + in * wall);
             if (!atKerb && !square && !shop) continue;
-            if (shop &&
-                std::abs(glm::dot(from + side.along * at - shop->area.centre, shop->area.right) - shop->door) < 1.9f)
-                continue; // the way in
+            if (shop && BeforeShopDoor(*shop, from + side.along * at + in * (wall - 0.5f))) continue;
             PlacedThing placed{thing, engine::Zero, YawTowards(-in), 1, variant};
             const float deep = SolidSize(placed).z;
             const float across = atKerb ? width.carriageway + KerbLength + deep + 0.2f : wall - deep - 0.15f;
