@@ -1180,7 +1180,7 @@ void Painter::DrawCamera(const Camera &camera, float aspect, const Buffers &into
     }
     frame.fogRange = {fogStart, 1 / std::max(fogEnd - fogStart, 0.1f), 0, 0};
     frame.zenith = Vec4(heaven.zenith, heaven.low);
-    frame.horizon = Vec4(heaven.horizon, 0);
+    frame.horizon = Vec4(heaven.horizon, std::clamp(environment.outdoors, 0.0f, 1.0f));
     frame.sunGlow = Vec4(heaven.glow, 0);
     frame.moonDirection = Vec4(heaven.towardsMoon, heaven.night);
     const float reach = LampCells * LampCellSize / 2;

@@ -13,7 +13,7 @@ layout(std140) uniform Frame {
     vec4 sunColor;       // w: shine of its disc
     vec4 fogColor;       // w: whether there is any
     vec4 fogRange;       // start, 1 / length, world height of the horizon
-    vec4 zenith, horizon, sunGlow; // first w: the sun stands low
+    vec4 zenith, horizon, sunGlow; // first w: the sun stands low; second: how far under the open sky
     vec4 moonDirection;  // w: night, 0 to 1
     vec4 lampGrid;       // x and z of its corner, 1 / cell, cells
     vec4 shadowTexels;   // metres a texel, near and far; 1: none far away, 2: and only a quarter of the map; lamps that light a place, 0 by day
@@ -334,7 +334,10 @@ void main() {
     }
     vec3 gloss = vec3(0.0);
 #ifndef BY_DAY
-    AddLamps(worldPosition, normal, towardsEye, shine, soft, gloss);
+    vec3 lamplight = vec3(0.0);
+    AddLamps(worldPosition, normal, towardsEye, shine, lamplight, gloss);
+    float brightest = max(lamplight.r, max(lamplight.g, lamplight.b)); // right below a street lamp all keeps its colour
+    soft += lamplight * (1.0 - 0.55 * horizon.w * max(brightest - 0.7, 0.0) / max(brightest, 0.001));
 #endif
 #ifdef SKINNED // hands and white shirts close to a lamp keep their shape
     soft -= max(soft - 0.7, 0.0) * 0.7 * moonDirection.w;
