@@ -67,7 +67,8 @@ void FurnishJewelryStore(Decor &d) {
         d.Light({0, top - 0.1f, 0}, {1, 0.90f, 0.74f}, 3.0f, 6, 22);
     });
     ForEach(d, 'I', [&](Vec2, int) {
-        Pillar(d, 0.30f, leaf, {{0.35f, 0.26f, 0.30f}, Picture::Plain, Stuff::Polished});
+        Pillar(d, 0.30f, {{0.78f, 0.56f, 0.24f}, Picture::Plain, Stuff::Polished},
+            {{0.35f, 0.26f, 0.30f}, Picture::Plain, Stuff::Polished});
     });
     const auto counter = [&](Vec2 half, int) {
         const Vec2 ends = Counter(

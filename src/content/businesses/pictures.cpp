@@ -251,14 +251,27 @@ void DrawScreenOf(Sheet &s, Picture picture) {
         s.Box(0, 0.50f, 1, 0.64f, {0.25f, 0.46f, 0.24f});
         s.Box(0, 0.14f, 1, 0.44f, {0.80f, 0.62f, 0.40f});
         for (int i = 0; i < 4; i++) { // horses and their riders
-            const float x = 0.08f + 0.23f * static_cast<float>(i), y = 0.24f + 0.05f * static_cast<float>(i % 2);
-            const Color coat = i % 2 ? Color{0.30f, 0.16f, 0.10f} : Color{0.14f, 0.10f, 0.09f};
-            s.Line({x, y + 0.10f}, {x + 0.12f, y + 0.11f}, 0.028f, coat);
-            s.Line({x + 0.12f, y + 0.11f}, {x + 0.17f, y + 0.19f}, 0.016f, coat);
-            for (float leg : {0.0f, 0.03f, 0.11f, 0.13f})
-                s.Line({x + leg, y + 0.09f}, {x + leg + 0.03f, y}, 0.008f, coat);
-            const std::array shirts{red, gold, blue, white};
-            s.Line({x + 0.05f, y + 0.13f}, {x + 0.09f, y + 0.22f}, 0.020f, shirts[static_cast<std::size_t>(i)]);
+            const Vec2 at(0.03f + 0.24f * static_cast<float>(i), 0.17f + 0.07f * static_cast<float>(i % 2));
+            const Color coat = i % 2 ? Color{0.46f, 0.24f, 0.13f} : Color{0.20f, 0.12f, 0.09f},
+                        shirt = std::array{red, gold, blue, white}[static_cast<std::size_t>(i)];
+            const auto stroke = [&](Vec2 from, Vec2 to, float half, Color color) {
+                s.Line(at + from, at + to, half, color);
+            };
+            stroke({0.06f, 0.13f}, {0.13f, 0.13f}, 0.030f, coat);     // trunk
+            stroke({0.14f, 0.14f}, {0.185f, 0.215f}, 0.017f, coat);   // neck
+            stroke({0.185f, 0.215f}, {0.22f, 0.185f}, 0.012f, coat);  // head
+            stroke({0.035f, 0.15f}, {-0.005f, 0.11f}, 0.008f, black); // tail
+            constexpr Vec2 legs[][3]{{{0.05f, 0.12f}, {0.015f, 0.075f}, {-0.015f, 0.045f}},
+                {{0.065f, 0.11f}, {0.055f, 0.055f}, {0.015f, 0.02f}},
+                {{0.135f, 0.12f}, {0.185f, 0.095f}, {0.215f, 0.055f}},
+                {{0.125f, 0.11f}, {0.155f, 0.06f}, {0.125f, 0.02f}}}; // at a gallop
+            for (const auto &[hip, knee, hoof] : legs) {
+                stroke(hip, knee, 0.011f, coat);
+                stroke(knee, hoof, 0.007f, coat);
+            }
+            stroke({0.085f, 0.165f}, {0.125f, 0.215f}, 0.020f, shirt); // the rider bends forward
+            stroke({0.125f, 0.205f}, {0.155f, 0.17f}, 0.008f, shirt);
+            s.Disc(at + Vec2(0.143f, 0.247f), 0.019f, shirt);
         }
         s.Box(0, 0.12f, 1, 0.14f, white);
     } else {

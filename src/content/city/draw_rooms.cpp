@@ -130,6 +130,10 @@ void DrawFitting(Brush &brush, const Fitting &fitting, Dice &dice) {
             brush.Box({area.At(-area.half.x + wide * static_cast<float>(2 * i + 1), 0), area.right,
                           {wide - 0.02f, area.half.y - 0.3f}},
                 floor, floor + 1.9f, {0.42f, 0.52f, 0.60f});
+            for (const float slat : {1.55f, 1.62f, 1.69f, 0.95f}) // vents, and a handle
+                brush.Box({area.At(-area.half.x + wide * static_cast<float>(2 * i + 1), -area.half.y + 0.3f),
+                              area.right, {slat < 1 ? 0.03f : wide * 0.5f, 0.012f}},
+                    floor + slat, floor + slat + (slat < 1 ? 0.16f : 0.03f), {0.24f, 0.30f, 0.35f});
         }
         break;
     }
@@ -162,6 +166,47 @@ void DrawFitting(Brush &brush, const Fitting &fitting, Dice &dice) {
     }
 }
 
+/// Bays on the floor, and on the back wall what one needs for cars.
+void DressGarage(Brush &brush, const OpenBuilding &building) {
+    constexpr Color paint{0.90f, 0.88f, 0.80f}, wood{0.52f, 0.38f, 0.26f}, steel{0.72f, 0.75f, 0.78f},
+        red{0.78f, 0.18f, 0.14f}, black{0.10f, 0.10f, 0.11f}, yellow{0.92f, 0.70f, 0.14f};
+    float back = 0;
+    for (const InnerWall &wall : building.walls)
+        back = std::max(back, glm::dot((wall.a + wall.b) * 0.5f - building.area.centre, building.area.Back()));
+    back -= wallHalf + 0.01f;
+    for (const float side : {-1.45f, 1.45f})
+        brush.Flat(Footprint{building.area.At(side * Cell, back - 2.9f), building.area.right, {0.05f, 2.5f}}.Corners(),
+            FloorHeight + 0.012f, paint);
+
+    const auto at = [&](float across, float up, float out) {
+        return OnGround(building.area.At(across, back - out), FloorHeight + up);
+    };
+    const auto sheet = [&](Vec2 low, Vec2 high, float out, Color color) {
+        brush.Quad(
+            at(low.x, low.y, out), at(low.x, high.y, out), at(high.x, high.y, out), at(high.x, low.y, out), color);
+    };
+    for (int i = -9; i < 9; i++) // nobody backs into the wall unwarned
+        sheet({0.32f * static_cast<float>(i), 0.25f}, {0.32f * static_cast<float>(i + 1), 0.45f}, 0.01f,
+            i % 2 ? black : yellow);
+    sheet({-1.3f, 1.15f}, {1.3f, 2.15f}, 0.03f, wood);
+    for (int i = 0; i < 7; i++) { // hammers, spanners, screwdrivers
+        const float x = -1.05f + 0.35f * static_cast<float>(i), high = 1.92f - 0.07f * static_cast<float>(i * 3 % 4),
+                    head = i % 3 == 0   ? 0.11f
+                           : i % 3 == 1 ? 0.06f
+                                        : 0.02f;
+        sheet({x - 0.022f, 1.32f}, {x + 0.022f, high}, 0.05f, i % 3 == 1 ? steel : red);
+        sheet({x - head, high - 0.02f}, {x + head, high + 0.08f}, 0.06f, steel);
+    }
+    for (const float side : {-2.3f, 2.3f}) { // spare wheels
+        const std::size_t first = brush.mesh.positions.size();
+        const float x = side * Cell;
+        brush.mesh.AddCylinder(at(x, 1.7f, 0), at(x, 1.7f, 0.2f), 0.34f, 0.34f, 14, black);
+        brush.mesh.AddCylinder(at(x, 1.7f, 0.2f), at(x, 1.7f, 0.215f), 0.20f, 0.18f, 10, steel);
+        std::fill(brush.mesh.places.begin() + static_cast<std::ptrdiff_t>(first), brush.mesh.places.end(),
+            Vec2(0.5f, BandOf(Row::Plain).At(0.5f)));
+    }
+}
+
 }
 
 /// The rooms of small shops and garages.
@@ -179,6 +224,7 @@ static void DrawRooms(Brush &brush, const OpenBuilding &building, Color inside, 
     Dice dice(building.seed);
     for (const Fitting &fitting : building.fittings)
         DrawFitting(brush, fitting, dice);
+    if (building.name == "Garage") DressGarage(brush, building);
 
     // The sun does not get in, but one looks in from the street.
     for (std::size_t i = first; i < mesh.colors.size(); i++)

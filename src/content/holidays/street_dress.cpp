@@ -247,7 +247,8 @@ private:
             if (mansion && door.position.y < 3.6f && out.x < -0.9f) // along the way to the front door
                 for (int i = 1; i < 5; ++i)
                     for (float side : {-1.9f, 1.9f}) {
-                        AddPumpkin(*dress.shapes, *dress.lights, at(side, 0.6f + 2.8f * static_cast<float>(i), -0.05f),
+                        const Vec2 place = middle + right * side + out * (0.6f + 2.8f * static_cast<float>(i));
+                        AddPumpkin(*dress.shapes, *dress.lights, OnGround(place, city::TheCity().HeightAt(place)),
                             door.yaw + dice.Real(-20, 20), dice.Real(0.9f, 1.6f));
                         AddTombstone(*dress.shapes, at(side * 2.2f, 1.4f + 2.8f * static_cast<float>(i), -0.1f),
                             door.yaw, dice.Real(0.8f, 1.3f));

@@ -43,6 +43,13 @@ std::shared_ptr<Mesh> Skirt(float top, float waist, float hem, float length) {
     return mesh;
 }
 
+/// Runs along a bone, wider towards its end.
+std::shared_ptr<Mesh> Sleeve(float from, float to, float length) {
+    auto mesh = std::make_shared<Mesh>();
+    mesh->AddCylinder(Zero, {0, 0, length}, from, to, 9, Cloth);
+    return mesh;
+}
+
 /// The shaft runs along y, the blade's tip looks along z.
 std::shared_ptr<Mesh> Scythe() {
     constexpr float Low = -0.85f, High = 0.95f;
@@ -80,6 +87,10 @@ Person BuildReaper(SceneObject &root, std::vector<Ref<MeshRenderer>> &belongings
     hang(bone::Hips, Skirt(0.2f, 0.2f, 0.46f, 1.15f), {0, 0, 0});
     hang(bone::UpperChest, Skirt(0.24f, 0.13f, 0.34f, 0.45f), {0, 0, -0.02f});
     hang(bone::RightHand, Scythe(), ScytheGrip);
+    for (Side side : {Side::Left, Side::Right}) { // wide sleeves, from the shoulder over the elbow to the wrist
+        hang(bones::UpperArm(side), Sleeve(0.075f, 0.095f, 0.31f), {0, 0, 0});
+        hang(bones::LowerArm(side), Sleeve(0.085f, 0.13f, 0.25f), {0, 0, -0.03f});
+    }
     return person;
 }
 

@@ -77,13 +77,13 @@ struct Stance {
             hold = {{0.105f, -0.175f, 0.26f}, FromAngles(-0.5f, -4.5f, 0)};
             break;
         case Hold::Ball:
-            hold = {{0.15f, -0.15f, 0.36f}, FromAngles(-6, -12, 4)};
+            hold = {{0.15f, -0.115f, 0.45f}, FromAngles(-6, -12, 4)};
             right.curl = 0.62f;
             right.index = 0.58f;
             right.thumb = 0.5f;
             break;
         case Hold::Cuffs:
-            hold = {{0.13f, -0.17f, 0.37f}, FromAngles(-8, -28, 8)};
+            hold = {{0.13f, -0.13f, 0.46f}, FromAngles(-8, -28, 8)};
             right.curl = 0.86f;
             right.index = 0.8f;
             break;
