@@ -58,6 +58,7 @@ Template HeistBox(float width) {
             stars.filling = Image::Filling::Horizontal;
             (empty ? box.starsClear : box.starsFull) = stars;
         }
+        EndAlike(*box.starsClear, *box.starsFull);
         root.Add<Golden<StarHeistAchievementMenuBox>>().complete = [](const auto &one) {
             return !one.starsClear->IsEnabled();
         };

@@ -43,9 +43,9 @@ Image &Bar(SceneObject &parent, const char *name, Vec2 anchor, Vec2 place, Vec2 
     return bar;
 }
 
-/// Dims the menu and shows where things line up.
+/// Covers the menu and shows where things line up.
 void MakeGrid(SceneObject &canvas) {
-    Image &shade = ui::NewImage(canvas, "Shade", Middle, {0, 0}, {0, 0}, {0.03f, 0.04f, 0.07f, 0.72f});
+    Image &shade = ui::NewImage(canvas, "Shade", Middle, {0, 0}, {0, 0}, {0.05f, 0.065f, 0.10f});
     shade.Get<UiRect>()->Fill();
     constexpr float Step = 31, Long = 1000;
     for (int i = -14; i <= 14; ++i) {

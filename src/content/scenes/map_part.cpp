@@ -350,6 +350,12 @@ void MakeSmallMap(GameScene &game, MapUIManager &map) {
     window.takesFingers = false;
     window.Object().Add<Clipping>();
     map.miniMapMask = window.Get<UiRect>();
+    for (const float across : {26.0f, 56.0f, 86.0f}) { // seen inside buildings only, where the streets say nothing
+        Image &ring = ui::NewImage(window.Object(), "Distance", Middle, {0, 0}, Vec2(across), {1, 1, 1, 0.13f});
+        ring.corner = across;
+        ring.ring = 0.7f;
+        ring.takesFingers = false;
+    }
     map.miniMapRoot = ui::NewRect(window.Object(), "Turning", Middle, {0, 0}, {0, 0});
     UiRect &hung = ui::NewRect(map.miniMapRoot->Object(), "Hung", Middle, -MapUIManager::mapOffset, {0, 0});
     Image &picture = MakePicture(hung.Object(), "Picture");

@@ -23,6 +23,21 @@ private:
     }
 };
 
+class StarsEndAlike : public Component {
+public:
+    Ref<Image> offered, earned;
+    float right = 0;
+
+private:
+    void OnEnabled() override { OnLateFrame(); }
+    void OnLateFrame() override {
+        for (const Ref<Image> &row : {offered, earned}) {
+            UiRect &rect = *row->Get<UiRect>();
+            rect.SetAnchoredPosition({right + (1 - offered->fill) * rect.Size().x, rect.AnchoredPosition().y});
+        }
+    }
+};
+
 class Invitation : public Component {
 public:
     std::function<bool()> isNext;
@@ -116,6 +131,14 @@ void ShowWith(Component &leader, std::initializer_list<Graphic *> parts) {
         shown.leader = leader;
         for (Graphic *part : parts)
             shown.parts.emplace_back(*part);
+    });
+}
+
+void EndAlike(Image &offered, Image &earned) {
+    offered.Object().Parent()->Add<StarsEndAlike>([&](StarsEndAlike &rows) {
+        rows.offered = offered;
+        rows.earned = earned;
+        rows.right = offered.Get<UiRect>()->AnchoredPosition().x;
     });
 }
 

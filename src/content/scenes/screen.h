@@ -34,6 +34,8 @@ Button &Tappable(Image &image);
 Button &RoundButton(SceneObject &parent, const char *name, Vec2 anchor, Vec2 place, float size, icons::Icon icon);
 /// Shows the parts exactly while the leader is enabled: the rules switch single pictures, these belong to them.
 void ShowWith(Component &leader, std::initializer_list<Graphic *> parts);
+/// Two rows of three stars, of which fewer may be offered: those end where three would.
+void EndAlike(Image &offered, Image &earned);
 /// A golden frame that beats around a button while it is what he should press next.
 void Invite(SceneObject &button, std::function<bool()> isNext);
 }

@@ -46,7 +46,7 @@ void MakeWanted(SceneObject &canvas, StatsUI &stats) {
     panel.Object().SetLocalScale(One * 0.36f);
     panel.corner = 30;
     panel.takesFingers = false;
-    Image &lamp = Picture(panel.Object(), "Mark", Left, {74, 0}, {96, 96}, icons::Get(Icon::Siren), Alarm);
+    Image &lamp = Picture(panel.Object(), "Mark", Left, {64, 0}, {88, 88}, icons::Get(Icon::Siren), Alarm);
     ShowWith(panel, {&lamp});
     const auto row = [&](const char *name, bool empty, Color color) -> Image & {
         Image &stars = ui::NewImage(panel.Object(), name, Left, {0, 0}, {210, 70}, color, icons::ThreeStars(empty));
@@ -134,7 +134,11 @@ void MakeAmmunition(SceneObject &canvas, WeapsStatsUI &panel) {
     ShowWith(ground, {&rounds});
     panel.weaponAmmo = ground;
     panel.weaponAmmoText = Text(ground.Object(), "Count", Middle, {10, 0}, {76, 22}, "", 16);
-    panel.weaponAmmoText2 = Text(canvas, "Count of grenades", UpperRight, {-76, -71}, {60, 26}, "", 22);
+    Image &few = ui::NewImage(canvas, "Grenades", UpperRight, {-79, -71}, {46, 24}, Ground);
+    few.corner = 7;
+    few.takesFingers = false;
+    panel.weaponAmmoText2 = Text(canvas, "Count of grenades", UpperRight, {-79, -71}, {46, 22}, "", 16);
+    ShowWith(*panel.weaponAmmoText2, {&few});
     panel.weaponAmmoText->bold = panel.weaponAmmoText2->bold = true;
     panel.HideWeaponAmmo();
 }

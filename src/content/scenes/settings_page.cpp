@@ -13,7 +13,7 @@ using namespace kit;
 namespace {
 
 Toggle &SwitchWithSign(SceneObject &parent, Icon icon, const char *title, MenuSettings &settings, int id) {
-    SceneObject &line = Line(parent, title, {0, Row, 1});
+    SceneObject &line = Line(parent, title, {0, 0, 1});
     line.Get<Stack>()->gap = Gap;
     Sign(line, icons::Get(icon), 22);
     Toggle &toggle = Switch(line, title, false);
@@ -26,7 +26,7 @@ Toggle &SwitchWithSign(SceneObject &parent, Icon icon, const char *title, MenuSe
 
 SceneObject &MakeSound(SceneObject &box, MenuSettings &settings) {
     SceneObject &panel = Column(box, "Sound panel", {0, 0, 1}, 6);
-    SceneObject &switches = Across(panel, "Switches");
+    SceneObject &switches = Across(panel, "Switches", {0, 0, 1});
     settings.musicToggle = SwitchWithSign(switches, Icon::Note, "Music", settings, MenuSettings::Music);
     settings.soundToggle = SwitchWithSign(switches, Icon::Sound, "Sounds", settings, MenuSettings::Sound);
     Slider &volume = Scale(Card(panel, "Volume"), "Volume: 100", 0, 100, 100);

@@ -35,8 +35,8 @@ const std::vector<TouchControl> &TouchControls() {
         {14, Car, "Brake", LowerRight, {-158, 70}, 78, Icon::Brake},
         {15, Car, "Handbrake", LowerRight, {-58, 192}, 56, Icon::Handbrake},
         {16, Car, "Look back", UpperRight, {-34, -92}, 44, Icon::LookBack},
-        {17, Car, "Leave vehicle", LowerLeft, {60, 190}, 56, Icon::LeaveVehicle},
-        {18, Car, "Car door handle", LowerLeft, {130, 190}, 56, Icon::DoorOpen},
+        {17, Car, "Leave vehicle", LowerLeft, {60, 165}, 56, Icon::LeaveVehicle},
+        {18, Car, "Car door handle", LowerLeft, {130, 165}, 56, Icon::DoorOpen},
         {19, Car, "Car fire", LowerRight, {-150, 160}, 60, Icon::Water},
 
         {20, Helicopter, "Helicopter look pad", {1, 0.5f}, {0, 0}, 0, Icon::Eye, LookPad},
@@ -44,7 +44,7 @@ const std::vector<TouchControl> &TouchControls() {
         {22, Helicopter, "Ascend", LowerRight, {-60, 176}, 82, Icon::LiftUp},
         {23, Helicopter, "Descend", LowerRight, {-60, 78}, 82, Icon::LiftDown},
         {24, Helicopter, "Helicopter look back", UpperRight, {-34, -92}, 44, Icon::LookBack},
-        {25, Helicopter, "Leave helicopter", LowerLeft, {60, 206}, 56, Icon::LeaveVehicle},
+        {25, Helicopter, "Leave helicopter", LowerLeft, {212, 165}, 56, Icon::LeaveVehicle},
     };
     return controls;
 }

@@ -49,6 +49,7 @@ GrandHeistBoxInfo MakeRobberyBox(SceneObject &list) {
     };
     box.starsClear = row("Most", true, colors::White);
     box.starsFull = row("Earned", false, Gold);
+    EndAlike(*box.starsClear, *box.starsFull);
     return box;
 }
 
