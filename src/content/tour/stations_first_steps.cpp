@@ -86,7 +86,7 @@ void FollowAdvice(Tour &tour) {
     tour.Tap("Small map");
     tour.Wait(1);
     Expect(!FirstSteps::Invites(Step::Call), "he looks at the map, and is still told to");
-    tour.Tap("Close map");
+    BeginAnew(tour);
 }
 
 const Tour::Station station{22, "first steps", FollowAdvice};
