@@ -53,7 +53,7 @@ void FurnishGasStation(Decor &d) {
         const float wide = half.x * 2 - 0.3f;
         d.Soft({0, 0.44f, 0}, {wide, 0.84f, 0.86f}, 0.045f, {{0.95f, 0.96f, 0.98f}});
         d.Box({0, 0.55f, -0.435f}, {wide - 0.1f, 0.24f, 0.02f}, {{0.15f, 0.55f, 0.95f}});
-        d.Top({0, 0.86f, 0}, {wide - 0.16f, 0.70f}, {{0.70f, 0.92f, 1}, Picture::Snacks, Stuff::Glowing});
+        d.Top({0, 0.866f, 0}, {wide - 0.16f, 0.70f}, {{0.70f, 0.92f, 1}, Picture::Snacks, Stuff::Glowing});
         d.Box({0, 0.90f, 0}, {wide - 0.08f, 0.015f, 0.80f}, {{0.8f, 0.95f, 1, 0.22f}, Picture::Plain, Stuff::Glass});
         d.Light({0, 1.2f, 0}, cold, 0.4f, 1.8f);
     });

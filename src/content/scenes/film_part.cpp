@@ -83,7 +83,7 @@ void MakeFilmControls(GameScene &game, MovieCamera &film) {
     pad.Object().Add<WakesInterface>().film = film;
     film.lookpadInput = pad;
     film.joystickInput = MakeStick(canvas, {side + 76, 84});
-    film.moveJoystickText = Text(canvas, "Move", LowerLeft, {side + 76, 154}, {120, 18}, "Move", 14);
+    film.moveJoystickText = Text(canvas, "Move", LowerLeft, {side + 166, 84}, {120, 18}, "Move", 14);
     film.updownInput = MakeHeightStrip(canvas, {-side - 34, 102});
 
     Button &hide = MakeKey(canvas, "Hide interface", {-side - 34, -92}, Icon::Eye, "Hide: 2 taps");
