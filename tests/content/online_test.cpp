@@ -247,6 +247,11 @@ TEST_F(OnlineGameTest, TheGaugeShowsTheFuelOfOnesOwnCar) {
     Pass(1);
     EXPECT_NEAR(shown(his)->GetFuel(), 10, 1);
     EXPECT_NEAR(gauge.lastFuel, 60, 1);
+
+    content::Tour fingers({});
+    fingers.Tap("Leave vehicle");
+    Pass(2);
+    EXPECT_NO_THROW(fingers.Tap("Enter vehicle")) << "a car that one has left cannot be entered again";
 }
 
 TEST_F(OnlineGameTest, TheRulesSayWhomOneMayHit) {

@@ -38,6 +38,7 @@ TEST_F(PlayerDataTest, TheFirstStartGivesEverybodyHisFirstThings) {
 TEST_F(PlayerDataTest, AGameKilledAtAnyMomentHasLostNothing) {
     PlayAlone(Team::Robbers);
     Begin().SetCurrentCharacter(0, 2);
+    player->SetCurrentCharacter(1, 1);
     player->GivePlayerMoney(500);
     player->AdjustWeaponAmmo(5, 30);
     player->SetSpecialWeaponAmmo(item::MedKitAt, 2);
@@ -58,6 +59,7 @@ TEST_F(PlayerDataTest, AGameKilledAtAnyMomentHasLostNothing) {
     EXPECT_EQ(again.GetHeistStatus(0, 4), 3);
     EXPECT_EQ(again.GetHeistStatus(1, 2), 1) << "a cop's stars are his own";
     EXPECT_EQ(again.GetHeistStatus(1, 4), 0);
+    EXPECT_EQ(again.GetCurrentCharacter(1), 1) << "he was another cop";
     EXPECT_EQ(again.GetFPLookSensitivity(), 77);
     EXPECT_FALSE(again.GetBoolSetting(BoolSetting::Music));
     EXPECT_EQ(again.GetMultiplayerName(), "Ada (one)");

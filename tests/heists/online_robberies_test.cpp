@@ -12,6 +12,7 @@
 #include "heists/robber_heist_dialog.h"
 #include "multiplayer/mp_client.h"
 #include "multiplayer/mp_objects.h"
+#include "multiplayer/protocol/combat_messages.h"
 #include "multiplayer/protocol/commands.h"
 #include "player/character_animations.h"
 #include "player/player_position.h"
@@ -157,6 +158,14 @@ TEST_F(RobbedBank, PaysAThirdToEachAndHisGameCountsAlike) {
     EXPECT_EQ(carried, 1000) << "the second robbery begins with the loot of the first";
     client.serverInfo.serverType = ServerType::Private;
     EXPECT_EQ(escape(), 20000) << "a private game pays real money";
+    const int kills = purse.multiplayerStats->robberKills;
+    KillMessage kill;
+    kill.killer = client.myPlayerId;
+    kill.victim = mates[0]->number;
+    kill.weapon = weapon::M4;
+    server->Send(himself, kill);
+    Pass(0.3f);
+    EXPECT_EQ(purse.multiplayerStats->robberKills, kills) << "a private game leads to real levels";
 
     Stand(places.copCheckpoints[0].position + Vec3(0, 0, 150));
     EXPECT_EQ(MPHeists::Instance->currentHeistInfo, -1) << "he is still in the bank that he has left";

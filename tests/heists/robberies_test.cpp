@@ -111,6 +111,8 @@ void GetAtTheMoney(BusinessRobbery &robbery) {
     EXPECT_GE(robbery.totalCashStolen, 300) << robbery.heistId << ", step " << robbery.heistStep;
     if (dynamic_cast<SafeRobbery *>(&robbery))
         EXPECT_EQ(FP_WeaponList::Instance->HaveDrill(), 0) << "the drill is never used up";
+    if (dynamic_cast<VaultRobbery *>(&robbery))
+        EXPECT_EQ(FP_WeaponList::Instance->HaveC4(), 0) << "the explosive is never used up";
 }
 
 /// The whole game, and a robber in it.

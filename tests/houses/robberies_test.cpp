@@ -5,6 +5,7 @@
 #include "houses/house_object.h"
 #include "houses/house_safe.h"
 #include "player/character_info.h"
+#include "player/fp_weapon_list.h"
 #include "player/interactable_object.h"
 #include "player/player_controller.h"
 #include "player/the_player.h"
@@ -111,7 +112,7 @@ TEST_F(HouseRobberies, ASafesDoorFollowsItsStateThoughTheHouseIsHidden) {
     EXPECT_NEAR(yaw(), 0, 1);
 }
 
-TEST_F(HouseRobberies, AHalfEmptiedSafeIsFoundAsItWasLeft) {
+TEST_F(HouseRobberies, ASafeTakesADrillAndIsFoundAsItWasLeft) {
     const HouseSafeData &record = House().safes.front();
     SceneObject &robber = SceneObject::New("Robber");
     robber.Add<BoxCollider>();
@@ -125,6 +126,11 @@ TEST_F(HouseRobberies, AHalfEmptiedSafeIsFoundAsItWasLeft) {
     safe.interiorId = Number;
     safe.cashValue = record.cashValue;
     safe.availableCash = record.availableCash;
+    safe.SetState(HouseSafeState::Available);
+    FP_WeaponList::Instance->SetDrill(1);
+    Pass(11);
+    ASSERT_EQ(record.state, HouseSafeState::Cracking);
+    EXPECT_EQ(FP_WeaponList::Instance->HaveDrill(), 0) << "the drill is never used up";
     safe.SetState(HouseSafeState::Cracked);
     Pass(15); // of the thirty that it takes
     EXPECT_NEAR(record.availableCash, record.cashValue / 2, record.cashValue / 20)

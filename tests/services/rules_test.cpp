@@ -404,6 +404,12 @@ TEST_F(RulesTest, WhoTalksWithoutPauseIsSentAwayAndNobodyNotices) {
 
 TEST_F(RulesTest, FriendsAndClansAreTheSameAsInTheMenu) {
     BareClient &ada = Invite("Ada", Team::Robbers), &max = Invite("Max", Team::Robbers);
+    PrivateMessage word;
+    word.player = max.number;
+    word.text = "Come to the harbour";
+    ada.Send(word);
+    Pass(0.2f);
+    EXPECT_EQ(max.received[word.OP], 0) << "a stranger writes to him";
     ada.Command(client_command::Friendship, max.number, client_command::AsksFriendship);
     Pass(0.2f);
     EXPECT_EQ(max.orders[server_command::Friendship].back(), std::pair(ada.number, int{relation::RequestReceived}));
@@ -423,13 +429,20 @@ TEST_F(RulesTest, FriendsAndClansAreTheSameAsInTheMenu) {
     Pass(0.2f);
     EXPECT_EQ(Of(max).info.playerClan, 0);
     EXPECT_TRUE(server.records->clans.NoticeWaits(Of(max).account));
+
+    max.Command(client_command::Blocks, ada.number, relation::BlockAll);
+    Pass(0.2f);
+    ada.Say("Come back");
+    Pass(0.2f);
+    EXPECT_TRUE(max.heard.empty()) << "he hears whom he has blocked";
 }
 
 TEST_F(RulesTest, WhatIsOverOrNotHisIsRefused) {
     Records &records = *server.records;
     const int ada = records.NewAccount("Ada"), max = records.NewAccount("Max"), eve = records.NewAccount("Eve");
-    const std::string code = records.TransferCode(ada);
+    const std::string code = records.TransferCode(ada), oldDevice = records.KeyOf(ada);
     EXPECT_EQ(records.Transfer(max, code), "");
+    EXPECT_EQ(records.AccountOf(oldDevice), 0) << "the old device keeps the account that has moved";
     EXPECT_NE(records.Transfer(eve, code), "") << "a code serves one device";
 
     EXPECT_TRUE(records.KeepSave(ada, 3, "all that she has"));

@@ -218,9 +218,12 @@ TEST_F(TalkTest, ABanMeantForWhoHasLeftHitsNobodyElse) {
     EXPECT_EQ(stranger.number, 2) << "somebody is thrown out for the number that he has got";
 }
 
-TEST_F(TalkTest, WhoIsDeclinedIsNoFriend) {
+TEST_F(TalkTest, WhoeverIsDeclinedIsNoFriendNorFellow) {
     services::BareClient &eve = Invite("Eve");
     Pass(1);
+    const int account = server->Find(eve.number)->account;
+    server->records->Earn(account, Team::Robbers, 50, 0);
+    ASSERT_EQ(server->records->clans.Create(account, "Night Owls", "OWL"), "");
     eve.Command(client_command::Friendship, client->myPlayerId, client_command::AsksFriendship);
     Pass(0.5f);
     dialogs->ShowFriendRequest();
@@ -229,6 +232,14 @@ TEST_F(TalkTest, WhoIsDeclinedIsNoFriend) {
     Pass(0.5f);
     EXPECT_EQ(eve.orders[server_command::Friendship].size(), 0u) << "\"Decline\" accepts";
     EXPECT_EQ(dialogs->FriendRequestCount(), 0);
+
+    eve.Command(client_command::ClanInvitation, client->myPlayerId, client_command::Invites);
+    Pass(0.5f);
+    ASSERT_EQ(dialogs->ClanInviteCount(), 1);
+    dialogs->ShowClanInvite();
+    DialogsUI::Instance->SmallDialogButtonPressed(Decline);
+    Pass(0.5f);
+    EXPECT_EQ(server->Find(client->myPlayerId)->info.playerClan, 0) << "\"Decline\" joins the clan";
 }
 
 TEST_F(TalkTest, ALeaderIsOfferedTheRanksAboveAndBelow) {

@@ -13,6 +13,7 @@
 #include "player/character_info.h"
 #include "player/fp_button.h"
 #include "player/fp_weapon_list.h"
+#include "player/game_manager.h"
 #include "support/street.h"
 #include "ui/dialogs_ui.h"
 #include "weapons/grenade.h"
@@ -320,6 +321,13 @@ TEST_F(RangeTest, TheShopUnlocksLoadsAndStopsAtTheMost) {
     manager.ShowWeapsMenu();
     EXPECT_TRUE(manager.IsWeapsMenuVisible());
     EXPECT_FALSE(manager.IsWeapsShopVisible());
+
+    GameManager::Instance->playerTeam = Team::Cops;
+    manager.SyncWithTeamWeapons();
+    data.GivePlayerMoney(10000);
+    const std::string cops = Settings::GetText("c_weapon8");
+    buy(weapon::CopShotgun);
+    EXPECT_NE(Settings::GetText("c_weapon8"), cops) << "what a cop has bought is gone in the next game";
 }
 
 TEST_F(RangeTest, HandcuffedHandsDrawNothing) {
