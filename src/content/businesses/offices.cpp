@@ -250,9 +250,9 @@ void FurnishPoliceStation(Decor &d) {
                 {0.52f, 0.70f}, {{1, 1, 1}, Picture::Wanted});
     }
     d.StandAt(8, 14.12f); // the board with photographs and red thread
-    for (float x : {1.9f, 3.7f})
-        d.Panel({x + 1.2f, 1.95f, -0.02f}, {1.8f, 1.4f}, {{1, 1, 1}, Picture::Board});
-    d.StandAt(22.5f, 14.12f);
+    for (float x : {4.3f, 6.1f})
+        d.Panel({x, 1.95f, -0.02f}, {1.8f, 1.4f}, {{1, 1, 1}, Picture::Board});
+    d.StandAt(20.8f, 14.12f);
     d.Panel({0, 1.95f, -0.02f}, {2.4f, 1.4f}, {{0.95f, 0.98f, 1}, Picture::Papers});
 
     ForEach(d, 'K', [&](Vec2 half, int number) {

@@ -46,9 +46,9 @@ std::shared_ptr<Mesh> LeafMesh() {
         for (float side : {-1.0f, 1.0f}) {
             Vec3 a{side < 0 ? 0 : width, 0.01f, side * (leafHalf + 0.004f)}, b{side < 0 ? width : 0, 0.01f, a.z},
                 up{0, leafHeight, 0};
-            const float hinge = 0.03f, handle = 0.22f; // in the picture
-            brush.Quad(a, a + up, b + up, b, Color{1, 1, 1}, Row::Door, {side < 0 ? hinge : handle, 0.025f},
-                {side < 0 ? handle : hinge, 0.94f});
+            constexpr float hinge = 0.034f, handle = 0.216f, foot = 0.03f, head = 0.93f; // in the picture, off its rims
+            brush.Quad(a, a + up, b + up, b, Color{1, 1, 1}, Row::Door, {side < 0 ? hinge : handle, foot},
+                {side < 0 ? handle : hinge, head});
         }
         return made;
     }());
@@ -74,6 +74,7 @@ std::vector<DoorInfo> AddLeaves(SceneObject &door, const DoorPlace &place) {
         auto &renderer = leaf.Add<MeshRenderer>();
         renderer.mesh = LeafMesh();
         renderer.materials = {CityMaterial()};
+        renderer.castsShadow = false; // the sun would throw it through the roof
         DoorInfo info;
         info.moveRot = true;
         info.closedRot = {0, i == 0 ? 0.0f : 180.0f, 0};
