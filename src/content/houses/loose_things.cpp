@@ -69,10 +69,10 @@ bool IsKeptShut(Recipe recipe) {
 
 bool IsSoftFurniture(Recipe recipe) { return recipe == Recipe::Bed || recipe == Recipe::Sofa; }
 
-/// A pillow lies on something; beside it is not enough.
+/// A pillow lies on something; beside it is not enough, nor is the floor.
 bool Lies(const HeistPropPlacement &pillow, const HeistPropPlacement &below) {
     const ModelKind &kind = KindOf(below.modelId);
-    if (!Carries(kind.recipe) && !IsPillow(kind.number)) return false;
+    if ((!Carries(kind.recipe) && !IsPillow(kind.number)) || kind.recipe == Recipe::Plate) return false;
     const float foot = BoundsOf(pillow).low.y;
     const Vec3 at = Inverse(FromAngles(below.rotation)) * (pillow.position - below.position) / below.scale,
                low = kind.low - Edge, high = kind.High() + Edge;

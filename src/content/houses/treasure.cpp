@@ -93,8 +93,8 @@ void MakeTreasure(const ModelKind &kind, Shape &shape) {
     const Vec3 low = kind.low, high = kind.High();
     const int number = kind.number;
     if (kind.recipe == Recipe::Safe) { // looks to +z; door, drill and cash are hung into it
-        const float w = kind.size.x / 2, front = number == 435 ? kind.size.z / 2 : 0.18f, back = -kind.size.z / 2,
-                    wall = 0.04f;
+        const float w = kind.size.x / 2, front = number == 435 ? kind.size.z / 2 : 0.18f,
+                    back = number == 430 ? -0.16f : -kind.size.z / 2, wall = 0.04f; // the first is let into a wall
         Joiner joiner(shape.body);
         joiner.Board({-w, low.y, back}, {-w + wall, high.y, front}, Dye::DarkMetal);
         joiner.Board({w - wall, low.y, back}, {w, high.y, front}, Dye::DarkMetal);

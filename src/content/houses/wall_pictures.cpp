@@ -79,7 +79,8 @@ public:
             things.push_back({BoundsOf(object)});
             if (recipe == Recipe::Door || recipe == Recipe::Window) things.back().least = -TwoWalls;
             if (recipe == Recipe::WallPlate) things.back().least = 0.002f;
-            if (recipe == Recipe::Screen) things.back().box.high.y += 0.45f; // it may get a lowboard
+            if (recipe == Recipe::Screen) things.back().box.high.y += 0.45f;   // it may get a lowboard
+            if (recipe == Recipe::Appliance) things.back().box.high.y += 0.3f; // nothing above a cooker
         }
     }
 
