@@ -94,7 +94,10 @@ void MakeWall(const ModelKind &kind, const WallOpening &o, Shape &shape) {
         solid(o.right, right, 0, top);
         solid(o.left, o.right, o.top, top);
     }
-    if (!door) Glaze(shape.glass, o.left, o.right, o.bottom, o.top, -Thick - 0.03f);
+    constexpr float Aside = 0.12f; // so that nobody looks past the pane
+    if (!door)
+        Glaze(shape.glass, o.left - Aside, o.right + Aside, o.bottom - Aside, std::min(o.top + Aside, WallHeight),
+            -Thick - 0.03f);
     if (kind.number != 475 && kind.number != 476) return; // these bring their own window
     for (int bar = 0; bar <= 3; ++bar) {
         const float x = o.left + (o.right - o.left) * static_cast<float>(bar) / 3;
@@ -246,7 +249,7 @@ void MakeStairs(const ModelKind &kind, Shape &shape) {
     }
     const Vec3 foot{low.x, low.y - 0.05f, 0}, head{high.x, high.y - 0.25f, 0};
     joiner.Sheet({foot.x + 0.4f, foot.y + 0.05f, low.z}, {head.x, head.y, low.z}, {head.x, head.y, high.z},
-        {foot.x + 0.4f, foot.y + 0.05f, high.z}, Dye::White, 0.8f, true);
+        {foot.x + 0.4f, foot.y + 0.05f, high.z}, Dye::White, 1.1f, true);
 }
 
 }

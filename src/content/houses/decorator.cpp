@@ -59,23 +59,29 @@ Vec3 MiddleOf(const HeistPropPlacement &object) {
     return object.position + FromAngles(object.rotation) * ((kind.low + kind.High()) * 0.5f);
 }
 
-/// Some curtains and blinds were hung where the wall has no window, some clothes where no wardrobe stands.
+/// Some curtains and blinds were hung where the wall has no window, some rails without curtains, some clothes where no
+/// wardrobe stands.
 bool HangsForNothing(const HouseObject &object, const HouseInteriorLayout &layout) {
     constexpr int FirstWardrobe = 123, LastWardrobe = 125, FirstClothes = 134, LastClothes = 137;
-    constexpr int FirstBlind = 333, FirstCurtain = 339, LastRail = 349;
+    constexpr int FirstBlind = 333, FirstCurtain = 339, FirstRail = 347, LastRail = 349;
     const int model = object.modelId;
-    const bool clothes = model >= FirstClothes && model <= LastClothes;
-    if (!clothes && (model < FirstBlind || model > LastRail)) return false;
-    const float near = model < FirstBlind ? 0.9f : model < FirstCurtain ? 0.45f : 1.9f;
     const Vec3 at = object.Object().LocalPosition();
-    return std::none_of(layout.objects.begin(), layout.objects.end(), [&](const HeistPropPlacement &other) {
-        const bool wanted = clothes ? other.modelId >= FirstWardrobe && other.modelId <= LastWardrobe
-                                    : KindOf(other.modelId).recipe == Recipe::Window;
-        if (!wanted) return false;
-        const Vec3 away = Inverse(object.Object().LocalRotation()) * (MiddleOf(other) - at);
-        constexpr float SameWall = 0.45f;
-        return std::hypot(away.x, away.z) < near && std::abs(away.y) < 2 && (clothes || std::abs(away.x) < SameWall);
-    });
+    const Quat back = Inverse(object.Object().LocalRotation());
+    const auto none = [&](float near, float sameWall, auto wanted) {
+        return std::none_of(layout.objects.begin(), layout.objects.end(), [&](const HeistPropPlacement &other) {
+            if (!wanted(other.modelId)) return false;
+            const Vec3 away = back * (MiddleOf(other) - at);
+            return std::hypot(away.x, away.z) < near && std::abs(away.y) < 2 && std::abs(away.x) < sameWall;
+        });
+    };
+    const auto isWindow = [](int other) { return KindOf(other).recipe == Recipe::Window; };
+    const auto isCurtain = [](int other) { return other >= FirstCurtain && other < FirstRail; };
+    const auto isWardrobe = [](int other) { return other >= FirstWardrobe && other <= LastWardrobe; };
+    constexpr float SameWall = 0.45f;
+    if (model >= FirstClothes && model <= LastClothes) return none(0.9f, 0.9f, isWardrobe);
+    if (model < FirstBlind || model > LastRail) return false;
+    if (model < FirstCurtain) return none(0.45f, SameWall, isWindow);
+    return none(1.9f, SameWall, isWindow) || (model >= FirstRail && none(1.5f, SameWall, isCurtain));
 }
 
 /// A copy of the panel's mesh in a room's colour. The pattern does not stretch with the wall.
@@ -149,18 +155,23 @@ std::shared_ptr<Material> Decorator::Paint(const std::shared_ptr<Material> &mate
     return in(floors) ? MainFloor(house) : material;
 }
 
+/// Which list number most of a house's plates or panels have.
+int Decorator::Usual(int house, Recipe recipe) {
+    const auto [known, isNew] = usual.try_emplace({house, recipe});
+    if (!isNew) return known->second;
+    std::array<int, Lists> counts{};
+    for (const HeistPropPlacement &object : LayoutOf(house).objects)
+        if (KindOf(object.modelId).recipe == recipe && object.rotation.z == 0)
+            ++counts[static_cast<std::size_t>(object.materialIndex)];
+    return known->second = static_cast<int>(std::max_element(counts.begin(), counts.end()) - counts.begin());
+}
+
 /// One floor runs through the house; bathrooms and kitchens have tiles on it.
 std::shared_ptr<Material> Decorator::MainFloor(int house) {
     std::weak_ptr<Material> &kept = mainFloors[house];
     if (std::shared_ptr<Material> known = kept.lock()) return known;
-    std::array<int, Lists> counts{};
-    for (const HeistPropPlacement &object : LayoutOf(house).objects)
-        if (KindOf(object.modelId).recipe == Recipe::Plate && object.rotation.z == 0)
-            ++counts[static_cast<std::size_t>(object.materialIndex)];
-    const auto pattern =
-        house == Mansion ? std::size_t{4}
-                         : static_cast<std::size_t>(std::max_element(counts.begin(), counts.end()) - counts.begin());
-    auto own = std::make_shared<Material>(*floors[pattern]);
+    const int pattern = house == Mansion ? 4 : Usual(house, Recipe::Plate);
+    auto own = std::make_shared<Material>(*floors[static_cast<std::size_t>(pattern)]);
     own->SetColor(TasteOf(house).floor);
     kept = own;
     return own;
@@ -270,8 +281,53 @@ const std::map<int, std::optional<Pose>> &Decorator::Elsewhere(int house) {
     return known->second;
 }
 
-void Decorator::Dress(HouseObject &object, int house) {
+/// A panel has the colour of the room that it looks into; some reach past a wall into the next.
+void Decorator::PaperWall(HouseObject &object, int house) {
     const Taste &taste = TasteOf(house);
+    const Plan &plan = PlanOf(house);
+    const SceneObject &place = object.Object();
+    const ModelKind &kind = KindOf(object.modelId);
+    const float left = kind.low.x, right = left + kind.size.x;
+    const auto roomBefore = [&](float along) {
+        return plan.RoomAt(
+            place.LocalPosition() + place.LocalRotation() * (Vec3(along, 0.5f, 0.35f) * place.LocalScale()));
+    };
+    const int room = roomBefore((left + right) / 2);
+    if (room >= 0) { // the tiler comes to every wall of a bathroom, and to no other
+        const std::string &use = plan.rooms[static_cast<std::size_t>(room)].kind;
+        object.materialType =
+            use == "bathroom" || use == "washroom" ? HouseMaterialType::WallType2 : HouseMaterialType::WallType1;
+    }
+    const auto colorOf = [&](int looksInto) {
+        if (looksInto < 0) return taste.walls[0];
+        if (object.materialType == HouseMaterialType::WallType2) return taste.tiles;
+        return taste.WallOf(plan.rooms[static_cast<std::size_t>(looksInto)].kind, looksInto);
+    };
+    object.materialIndex = Usual(house, Recipe::Wall); // no single panel has another paper
+    const bool cut = CutOpenings(object, LayoutOf(house), plan);
+    const float aside = 0.3f / std::abs(place.LocalScale().x);
+    const int first = roomBefore(left + aside), last = roomBefore(right - aside);
+    const WallOpening own = OpeningOf(object.modelId);
+    if (cut || own.left != own.right || first == last || first < 0 || last < 0) {
+        object.renderer->mesh = cut ? Paper(object, colorOf(room)) : Papered(object, colorOf(room));
+        return;
+    }
+    float end = left + aside;
+    while (end < right && roomBefore(end) == first)
+        end += 0.05f;
+    auto whole = std::make_shared<Mesh>();
+    for (const auto &[from, to, color] :
+        {std::tuple(left, end, colorOf(first)), std::tuple(end, right, colorOf(last))}) {
+        ModelKind part = kind;
+        part.low.x = from;
+        part.size.x = to - from;
+        object.renderer->mesh = std::make_shared<Mesh>(MakeWallWith(part, {}).body);
+        whole->Add(*Paper(object, color));
+    }
+    object.renderer->mesh = whole;
+}
+
+void Decorator::Dress(HouseObject &object, int house) {
     const Plan &plan = PlanOf(house);
     SceneObject &place = object.Object();
     const auto &elsewhere = Elsewhere(house);
@@ -290,25 +346,9 @@ void Decorator::Dress(HouseObject &object, int house) {
     }
     switch (object.materialType) {
     case HouseMaterialType::WallType1:
-    case HouseMaterialType::WallType2: {
-        // A panel has the colour of the room that it looks into
-        const ModelKind &kind = KindOf(object.modelId);
-        const Vec3 before =
-            place.LocalPosition() +
-            place.LocalRotation() * (Vec3(kind.low.x + kind.size.x / 2, 0.5f, 0.35f) * place.LocalScale());
-        const int room = plan.RoomAt(before);
-        if (room >= 0) { // the tiler comes to every wall of a bathroom, and to no other
-            const std::string &use = plan.rooms[static_cast<std::size_t>(room)].kind;
-            object.materialType =
-                use == "bathroom" || use == "washroom" ? HouseMaterialType::WallType2 : HouseMaterialType::WallType1;
-        }
-        const Color color = object.materialType == HouseMaterialType::WallType2 || room < 0
-                                ? (room < 0 ? taste.walls[0] : taste.tiles)
-                                : taste.WallOf(plan.rooms[static_cast<std::size_t>(room)].kind, room);
-        const bool cut = CutOpenings(object, LayoutOf(house), plan);
-        object.renderer->mesh = cut ? Paper(object, color) : Papered(object, color);
+    case HouseMaterialType::WallType2:
+        PaperWall(object, house);
         break;
-    }
     case HouseMaterialType::Floor:
         CutForStairs(object, plan);
         LayFloor(object);
@@ -396,22 +436,40 @@ void AddRailings(HouseInterior &house, const Plan &plan, const std::shared_ptr<M
     renderer.castsShadow = false;
 }
 
+/// A safe's niche is open towards +z; beside the safe nobody looks into the room behind.
+void LineNiche(Joiner &joiner, const Plan::Gap &gap, float floor) {
+    constexpr float Thick = 0.02f, Deep = 0.215f, Front = 0.03f;
+    const Vec3 low{gap.from.x, floor + gap.bottom, gap.from.y - Deep},
+        high{gap.to.x, floor + gap.top, gap.to.y + Front};
+    const Vec3 out(Thick);
+    joiner.Board(low - out, {high.x + Thick, high.y + Thick, low.z}, Dye::White, side::Front);
+    joiner.Board(low - out, {low.x, high.y, high.z}, Dye::White, side::Right);
+    joiner.Board({high.x, low.y, low.z}, high + out, Dye::White, side::Left);
+    joiner.Board(low - out, {high.x, low.y, high.z}, Dye::White, side::Top);
+    joiner.Board({low.x, high.y, low.z}, high + out, Dye::White, side::Bottom, 1.2f);
+}
+
 /// Where rooms are open to each other the wall between them is seen from the side.
 void AddLinings(HouseInterior &house, const Plan &plan, const std::shared_ptr<Material> &material) {
     auto mesh = std::make_shared<Mesh>();
     Joiner joiner(*mesh);
     for (const Plan::Gap &gap : plan.gaps) {
-        if (gap.bottom > 0) continue; // the niche of a safe
         constexpr float Thick = 0.03f, HalfWall = 0.225f;
         const float floor = plan.FloorOf(gap.storey);
+        if (gap.bottom > 0) {
+            LineNiche(joiner, gap, floor);
+            continue;
+        }
         const Vec2 way = glm::normalize(gap.to - gap.from), across = Vec2(way.y, way.x) * HalfWall;
-        const auto board = [&](Vec2 from, Vec2 to, float bottom, float top) {
+        const auto board = [&](Vec2 from, Vec2 to, float bottom, float top, int sides, float shade = 1) {
             const Vec2 low = glm::min(from, to) - across, high = glm::max(from, to) + across;
-            joiner.Board({low.x, floor + bottom, low.y}, {high.x, floor + top, high.y}, Dye::White);
+            joiner.Board({low.x, floor + bottom, low.y}, {high.x, floor + top, high.y}, Dye::White, sides, shade);
         };
-        board(gap.from, gap.from + way * Thick, 0, gap.top);
-        board(gap.to - way * Thick, gap.to, 0, gap.top);
-        board(gap.from, gap.to, gap.top - Thick, gap.top);
+        constexpr int Around = side::All & ~side::Bottom;
+        board(gap.from, gap.from + way * Thick, 0, gap.top, Around);
+        board(gap.to - way * Thick, gap.to, 0, gap.top, Around);
+        board(gap.from, gap.to, gap.top - Thick, gap.top, Around);
+        board(gap.from, gap.to, gap.top - Thick, gap.top, side::Bottom, 1.5f); // where little light falls
     }
     if (mesh->positions.empty()) return;
     auto &renderer = house.Object().AddChild("Linings").Add<MeshRenderer>();

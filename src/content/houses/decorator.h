@@ -31,13 +31,16 @@ private:
     bool CutOpenings(HouseObject &object, const HouseInteriorLayout &layout, const Plan &plan);
     void Rebuild(HouseObject &object, Shape shape);
     void LayFloor(HouseObject &object);
+    void PaperWall(HouseObject &object, int house);
     void PutOnLowboard(HouseObject &object);
+    int Usual(int house, Recipe recipe);
     std::shared_ptr<Material> MainFloor(int house);
     const std::map<int, std::optional<Pose>> &Elsewhere(int house);
 
     std::map<int, std::weak_ptr<Material>> furniture, mainFloors; // by house, as long as it stands
     std::map<int, std::map<int, std::optional<Pose>>> elsewhere;  // by house, then by object
     std::map<std::pair<int, std::uint32_t>, std::weak_ptr<Mesh>> papered;
+    std::map<std::pair<int, Recipe>, int> usual;
     std::vector<std::shared_ptr<Material>> papers, tiles, floors, props;
     std::shared_ptr<Texture> glows;
 };
