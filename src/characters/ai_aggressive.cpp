@@ -234,11 +234,22 @@ void AIAggressive::SetAnimation(MovementState movement, bool aiming) {
 void AIAggressive::UpdateAggressiveAI() {
     if (!agent->IsAvailable()) return;
     FaceTarget();
+    HaltBeforeTarget();
     RunTemporaryObjective();
     if (actionDelay > 0)
         actionDelay -= Time::Delta();
     else
         Decide();
+}
+
+/// Who runs to his enemy stops when he meets him, and not only once he thinks again.
+void AIAggressive::HaltBeforeTarget() {
+    constexpr float Near = 3.5f; // metres
+    if (destinationKind != DestinationKind::Target || Movement() == MovementState::Idle || !HaveTarget() ||
+        IsTeammate() || SquaredDistance(Position(), targetTransform->Position()) > Near * Near)
+        return;
+    SightTest(target.Get());
+    if (targetVisible) SetAnimation(MovementState::Idle, true);
 }
 
 void AIAggressive::RunTemporaryObjective() {

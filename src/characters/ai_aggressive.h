@@ -108,6 +108,7 @@ private:
 
     // Each frame, and each decision
     void FaceTarget();
+    void HaltBeforeTarget();
     void RunTemporaryObjective();
     void Decide();
     void RunObjective();

@@ -1,6 +1,7 @@
 #include "characters/ai_aggressive.h"
 
 #include "characters/ai_character.h"
+#include "characters/ai_pedestrian.h"
 #include "characters/custom_agent.h"
 #include "characters/single_player_characters.h"
 #include "core/world_numbers.h"
@@ -258,9 +259,20 @@ bool AIAggressive::TakeWaitingSpotNear(Vec3 point) {
     return true;
 }
 
+/// Who flies, swims or stands on a roof is followed through the streets. False when one is as near as one gets.
+static bool KeepToStreets(Vec3 from, Vec3 &point) {
+    constexpr float Reach = 10, Street = 3.5f, Near = 80, There = 3; // metres
+    if (Navigation::Nearest(point, Reach)) return true;
+    const NavPoint below = Navigation::Nearest({point.x, Street, point.z}, Near, AIPedestrian::Outdoors());
+    if (below) point = below.position;
+    return below && SquaredDistance(from, point) > There * There;
+}
+
 bool AIAggressive::MoveTo(Vec3 point, DestinationKind kind) {
     constexpr float Around = 10, AroundHouses = 100; // metres
     if (!agent->IsAvailable()) return false;
+    constexpr float HousesLieBelow = -10;
+    if (point.y > HousesLieBelow && !KeepToStreets(Position(), point)) return false;
     const Player3RDCharacter *member = IsTeammate() ? Object().Get<Player3RDCharacter>() : nullptr;
     if (member && member->houseInteriorAI) {
         const Vec3 way = member->houseInteriorAI->GetHouseInteriorDestination(point);

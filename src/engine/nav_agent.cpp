@@ -12,6 +12,7 @@ struct NavAgent::Walking {
     NavPath path;
     std::size_t corner = 0; // the next one
     float hindered = 0;     // seconds without getting on
+    bool exact = false;     // he was caught at an edge beside a corner: now he goes to the corner itself
     Vec3 object = Zero;     // where the object was when last looked at
 
     Ref<NavLink> link;
@@ -184,8 +185,10 @@ void NavigationWorld::Prepare(NavAgent &agent, float seconds) {
     now->wanted = Zero;
     if (agent.stopped || !now->HasPath() || now->link) return;
 
+    constexpr float Caught = 0.2f, Touched = 0.02f; // seconds, metres
     const std::vector<Vec3> &corners = now->path.corners;
     const float step = std::max(agent.speed * seconds, 0.1f);
+    now->exact |= now->hindered > Caught;
     while (now->corner + 1 < corners.size()) {
         const Vec3 next = corners[now->corner + 1];
         const float away = SquaredDistance(Flat(corners[now->corner]), Flat(now->position));
@@ -197,12 +200,15 @@ void NavigationWorld::Prepare(NavAgent &agent, float seconds) {
                 now->linkEnd = next;
                 return;
             }
+            Vec3 hit;
+            if (now->exact && away > Touched * Touched && Navigation::Ray(now->position, next, hit, agent.areas)) break;
         } else {
             // Whoever sees past a bend need not touch its corner.
             Vec3 hit;
             if (away >= BendRoom * BendRoom || link || Navigation::Ray(now->position, next, hit, agent.areas)) break;
         }
         now->corner++;
+        now->exact = false;
     }
     const Vec3 way = Flat(corners[now->corner] - now->position);
     const float left = agent.RemainingDistance() - agent.stoppingDistance;
@@ -214,7 +220,8 @@ void NavigationWorld::Prepare(NavAgent &agent, float seconds) {
     const float braking = std::sqrt(2 * std::max(agent.acceleration, 0.1f) * left);
     // Who has run past a corner would circle round it at full pace.
     const bool past = Length(way) < BendRoom && glm::dot(now->velocity, way) < 0;
-    now->wanted = Normalized(way) * std::min({agent.speed * (past ? 0.4f : 1.0f), braking, left / seconds});
+    const float most = now->exact ? Length(way) / seconds : agent.speed;
+    now->wanted = Normalized(way) * std::min({agent.speed * (past ? 0.4f : 1.0f), braking, left / seconds, most});
 }
 
 namespace {

@@ -114,7 +114,7 @@ public:
         const std::size_t begin = text.find(Mark);
         if (begin == std::string::npos) return {.otherwise = "crashed"};
         words = engine::Split(text.substr(begin + 1), Mark);
-        return {std::stof(words.at(0)), words.at(1), words.at(2)};
+        return {std::stof(words.at(0)), words.at(1), words.at(2), std::stof(words.at(3))};
     }
 
 private:
@@ -132,7 +132,7 @@ void ReportGames(const std::string &wish, int team, const std::function<Outcome(
         engine::Random::Shared() = engine::Random(static_cast<std::uint64_t>(run.seed));
         const Outcome end = play();
         ReportFrames();
-        fmt::print("{0}{1}{0}{2}{0}{3}{0}", Mark, end.seconds, end.otherwise, end.where);
+        fmt::print("{0}{1}{0}{2}{0}{3}{0}{4}{0}", Mark, end.seconds, end.otherwise, end.where, end.noseToNose);
         std::fflush(stdout);
         std::filesystem::remove_all(SettingsFolder());
         std::_Exit(0);
@@ -141,6 +141,7 @@ void ReportGames(const std::string &wish, int team, const std::function<Outcome(
     std::vector<float> times;
     std::map<std::string, std::vector<float>> failures;
     std::map<std::string, std::pair<int, int>> places; // how many ended well, how many there were
+    float played = 0, noseToNose = 0;                  // seconds
     const auto finish = [&] {
         const Outcome end = playing.front().Wait();
         playing.pop_front();
@@ -151,6 +152,8 @@ void ReportGames(const std::string &wish, int team, const std::function<Outcome(
             failures[end.otherwise].push_back(end.seconds);
         places[end.where].first += well;
         ++places[end.where].second;
+        played += end.seconds;
+        noseToNose += end.noseToNose;
     };
     for (int game = 1; game <= run.games; ++game) {
         if (static_cast<int>(playing.size()) == run.jobs) finish();
@@ -166,6 +169,7 @@ void ReportGames(const std::string &wish, int team, const std::function<Outcome(
     fmt::print("    {} of {}", times.size(), run.games);
     if (!times.empty()) fmt::print(", after {:.0f} s", median(times));
     fmt::print("; wished: {}\n", wish);
+    if (noseToNose > 0) fmt::print("        {:.1f} % of the time nose to nose\n", 100 * noseToNose / played);
     if (places.size() > 1)
         for (const auto &[where, count] : places)
             fmt::print("        {}: {} of {}\n", where, count.first, count.second);

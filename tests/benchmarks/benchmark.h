@@ -27,6 +27,7 @@ double Median(int repeats, const std::function<void()> &call);
 struct Outcome {
     float seconds = 0;
     std::string otherwise, where; // the second only if there are several places
+    float noseToNose = 0;         // of these seconds
 };
 
 constexpr int FirstStart = -1; // instead of a team: nothing has been touched yet

@@ -61,6 +61,10 @@ int OneOf(const std::vector<int> &businesses) {
 /// Tells a single game's story (--seed 7): how he is, who hits him or stands in his face, and whether the police see
 /// him.
 class Diary : public Component {
+public:
+    float noseToNose = 0; // seconds in all
+
+private:
     void OnCreated() override { player::Himself()->health->OnTakeDamage.Add(this, &Diary::OnHit); }
     void OnHit(CharacterInfo *by) {
         using enum CharacterConfigType;
@@ -81,7 +85,7 @@ class Diary : public Component {
                 return one && one->IsAlive() && Distance(one->Position(), place) < metres;
             });
         };
-        inFace += within(InFace) > 0 ? Time::Delta() : 0;
+        if (within(InFace) > 0) inFace += Time::Delta(), noseToNose += Time::Delta();
         if (Time::Now() < next) return;
         next = Time::Now() + Pause;
         const Singleplayer &police = *Singleplayer::Instance;
@@ -104,14 +108,17 @@ class Diary : public Component {
 
 /// The seconds that it takes, or why it failed.
 Outcome Played(const std::function<void()> &play) {
-    if (GameManager::Instance) GameManager::Instance->Object().Add<Diary>();
+    const Ref<Diary> diary = GameManager::Instance ? &GameManager::Instance->Object().Add<Diary>() : nullptr;
     const float begin = Time::Now();
+    Outcome end;
     try {
         play();
     } catch (const std::runtime_error &error) {
-        return {Time::Now() - begin, error.what()};
+        end.otherwise = error.what();
     }
-    return {Time::Now() - begin, ""};
+    end.seconds = Time::Now() - begin;
+    if (diary) end.noseToNose = diary->noseToNose;
+    return end;
 }
 
 /// Metres to the nearest dot of the police on the small map, up to what it shows.

@@ -45,8 +45,10 @@ void GiveMind(SceneObject &root, Kind kind) {
     root.Add<AICharacterFixedUpdate>();
     root.Add<AIPedestrian>();
     if (Fights(kind)) root.Add<AIAggressive>();
-    root.Add<AICharacterMovement>([](AICharacterMovement &legs) {
+    root.Add<AICharacterMovement>([kind](AICharacterMovement &legs) {
+        constexpr float KeepsUp = 1.6f;                               // with a player who runs
         legs.defaultWalkingSpeed = Random::Shared().Real(1.1f, 1.4f); // nobody keeps step with the next
+        if (kind == Kind::Player3RD) legs.defaultWalkingSpeed = KeepsUp;
     });
     root.Add<NavAgent>([](NavAgent &agent) {
         agent.movesObject = false;
