@@ -147,6 +147,11 @@ void GrowSpots(Growth &growth) {
     for (auto *spawns : {&city.copSpawns, &city.robberSpawns})
         for (Spot &spot : *spawns)
             spot.yaw = OpenView(growth, FromAbove(spot.position), spot.yaw);
+    std::erase_if(city.things, [&](const PlacedThing &thing) { // nobody appears with a street's name before his eyes
+        const auto faces = [&](const Spot &spot) { return engine::Distance(spot.position, thing.position) < 4; };
+        return thing.thing == Thing::StreetName &&
+               (std::ranges::any_of(city.copSpawns, faces) || std::ranges::any_of(city.robberSpawns, faces));
+    });
     for (const Spot &spot : city.copSpawns)
         AddCrew(growth, spot);
     for (const Spot &spot : city.robberSpawns)

@@ -308,9 +308,9 @@ std::shared_ptr<Texture> PaintEyes(Color iris) {
             const float across = (x + 0.5f) / Width * 2 - 1, up = 1 - (y + 0.5f) / Height * 2;
             const Vec2 at(across * EyeShape::Half, up * EyeShape::Most * 1.35f); // round on the face
             const float r = glm::length(at), soft = 0.004f;
-            Color color = Lerp(white * (1 - 0.14f * std::max(0.0f, up)), iris * 0.55f, Clamp01((0.062f - r) / soft));
-            color = Lerp(color, iris * 1.6f, Clamp01((0.053f - r) / soft));
-            color = Lerp(color, black, Clamp01((0.029f - r) / soft));
+            Color color = Lerp(white * (1 - 0.14f * std::max(0.0f, up)), iris * 0.4f, Clamp01((0.062f - r) / soft));
+            color = Lerp(color, iris * 1.35f, Clamp01((0.052f - r) / soft));
+            color = Lerp(color, black, Clamp01((0.034f - r) / soft));
             color = Lerp(color, colors::White, Clamp01((0.01f - glm::length(at - Vec2(0.016f, 0.022f))) / 0.003f));
             picture->SetPixel(x, y, color.WithAlpha(1));
         }

@@ -40,6 +40,7 @@ Ref<RewardItemInfo> MakeTile(SceneObject &row, const char *name, Icon icon, int 
     time.bold = time.fits = true;
     time.wraps = false;
     time.ground = kit::Yes;
+    time.outline = {0, 0, 0, 0.55f}; // green on green
     time.sprites = icons::For(icons::Label::Rewards);
     RewardItemInfo &item = key.Object().Add<RewardItemInfo>([&](RewardItemInfo &made) {
         made.timeText = time;

@@ -23,7 +23,7 @@ using namespace game;
 namespace {
 
 constexpr Vec3 Quarter{168, 4.2f, 262};
-constexpr float Kerb = 7;
+constexpr float Kerb = 6;
 constexpr int Saloon = 101;
 
 void FightWith(Tour &tour, services::BareClient &other) {

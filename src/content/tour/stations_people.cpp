@@ -163,7 +163,7 @@ void WatchVideo(Tour &tour) {
 void MeetPeople(Tour &tour) {
     auto &server = NewOnline<GameServer>("Game server");
     const Stretch street = StretchNear(Quarter);
-    JoinServer(tour, street.At(0, 7), street.Heading() - 90);
+    JoinServer(tour, street.At(0, 6), street.Heading() - 90);
     SkyManager::Instance->SetTime(12, true);
 
     auto &joris = NewOnline<BareClient>("Joris", [](BareClient &one) { one.name = "Joris"; });
