@@ -34,6 +34,7 @@ struct State {
     std::vector<Input::Finger> fingers;
 
     std::set<std::string> keys, pressedKeys, newKeys;
+    std::set<std::string> typed; // of those that are down: they meant a letter
     Vec2 mouse{0, 0}, mouseMoved{0, 0}, newMouseMoved{0, 0};
     float wheel = 0, newWheel = 0;
 
@@ -49,9 +50,11 @@ struct State {
     float pixelsPerCount = 1;
     Ref<SceneObject> mouseControl; // that the moving mouse drags
     bool mouseFreed = false;       // by Esc
+    bool elsewhere = false;        // another window has the keys, and the mouse
     bool mouseDown = false;
     bool keysInUse = false; // no finger has touched the screen since
     double nextLook = 0;    // when to look for such a control again
+    double nextHold = 0;    // likewise for what held keys could hold
 };
 
 State &Now() {
@@ -362,7 +365,10 @@ void Input::KeyDown(const std::string &key) {
     if (!state.keys.insert(key).second) return; // repeated
     state.newKeys.insert(key);
     if (!StartsWith(key, "Mouse")) state.keysInUse = true;
-    if (TextInput::Focused() && !StartsWith(key, "Mouse")) return;
+    if (TextInput::Focused() && !StartsWith(key, "Mouse")) {
+        state.typed.insert(key);
+        return;
+    }
     std::erase_if(state.played, [](const State::Played &played) { return !Find(played.finger); }); // was let go of
     if (!state.mouseControl && FollowArrow(key)) return;
     SceneObject *answering = key == "Return" ? FramedControl() : nullptr;
@@ -378,6 +384,7 @@ void Input::KeyDown(const std::string &key) {
 void Input::KeyUp(const std::string &key) {
     State &state = Now();
     state.keys.erase(key);
+    state.typed.erase(key);
     std::vector<int> lifted;
     std::vector<State::Played> pushed;
     for (State::Played &played : state.played) {
@@ -394,6 +401,34 @@ void Input::KeyUp(const std::string &key) {
         Push(played);
 }
 
+/// A key that is still down goes on with what has come instead: the gas pedal for the stick, or the stick again after a
+/// dialog. What is tapped counts once.
+static void HoldOn() {
+    State &state = Now();
+    const double now = Time::Precise();
+    if (state.keys.empty() || now < state.nextHold || !Input::IsEnabled() || TextInput::Focused()) return;
+    state.nextHold = now + 0.1;
+    for (const std::string &key : std::set<std::string>(state.keys)) {
+        const auto holds = [&](const State::Played &one) {
+            return std::ranges::count(one.keys, key) > 0 && Find(one.finger) && one.control &&
+                   PlaceToTouch(*one.control);
+        };
+        if (state.typed.contains(key) || std::ranges::any_of(state.played, holds)) continue;
+        for (const Input::KeyFinger &entry : state.table) {
+            std::optional<Vec2> place;
+            SceneObject *control = entry.key == key ? ControlNamed(entry.control, place) : nullptr;
+            if (!control) continue;
+            if (control->GetAbove<Control>()) break;
+            for (const State::Played &one : state.played)
+                if (const HeldFingerPtr finger = Find(one.finger); finger && std::ranges::count(one.keys, key) > 0)
+                    LetGo(finger);
+            std::erase_if(state.played, [](const State::Played &one) { return !Find(one.finger); });
+            Hold(*control, *place, key);
+            break;
+        }
+    }
+}
+
 void Input::MoveMouse(Vec2 pixels) {
     State &state = Now();
     state.mouse += pixels;
@@ -406,7 +441,8 @@ void Input::MoveMouse(Vec2 pixels) {
 static void CatchMouse() {
     State &state = Now();
     if (state.mouseControls.empty()) return;
-    const bool lost = state.mouseControl && (state.mouseFreed || !state.mouseControl->IsActiveInTree());
+    const bool lost =
+        state.mouseControl && (state.mouseFreed || state.elsewhere || !state.mouseControl->IsActiveInTree());
     const double now = Time::Precise();
     if (!lost && now < state.nextLook) return;
     state.nextLook = now + 0.1;
@@ -420,7 +456,7 @@ static void CatchMouse() {
     }
     // Who freed the pointer wants it on this screen. After a menu or the map he looks around again.
     if (!control && Input::IsEnabled()) state.mouseFreed = false;
-    if (state.mouseFreed) control = nullptr;
+    if (state.mouseFreed || state.elsewhere) control = nullptr;
     if (control == state.mouseControl.Get() && (!control || Find(lookFinger))) return;
     state.mouseControl = control;
     if (std::exchange(state.mouseDown, false)) Input::FingerUp(mouseFinger);
@@ -493,8 +529,12 @@ static void TypeKey(const SDL_Keysym &key) {
     }
 }
 
+/// Digits, and letters of another script than ours, go by the key's place.
 static std::string KeyName(const SDL_Keysym &key) {
-    return key.sym == SDLK_KP_ENTER ? "Return" : SDL_GetKeyName(key.sym);
+    if (key.sym == SDLK_KP_ENTER) return "Return";
+    const bool digit = key.scancode >= SDL_SCANCODE_1 && key.scancode <= SDL_SCANCODE_0,
+               known = key.sym < 0x80 || key.sym & SDLK_SCANCODE_MASK;
+    return known && !digit ? SDL_GetKeyName(key.sym) : SDL_GetScancodeName(key.scancode);
 }
 
 static std::string ButtonName(int button) {
@@ -507,7 +547,7 @@ static std::string ButtonName(int button) {
 static void PressMouse(const SDL_MouseButtonEvent &button) {
     State &state = Now();
     const bool down = button.type == SDL_MOUSEBUTTONDOWN;
-    ForgetFrame();
+    ForgetFrame(PixelsOf(button.x, button.y));
     if (button.button == SDL_BUTTON_LEFT && (down ? !state.mouseControl : state.mouseDown)) {
         state.mouseDown = down;
         if (!down) return Input::FingerUp(mouseFinger);
@@ -546,10 +586,13 @@ static void Handle(const SDL_Event &event) {
             int width = 0, height = 0;
             SDL_GL_GetDrawableSize(drawing::Window(), &width, &height);
             App::SetScreenSize(width, height);
+        } else if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) {
+            state.elsewhere = false;
         } else if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) {
+            state.elsewhere = true;
+            Input::ReleaseAll(); // first: nobody has clicked
             for (const std::string &key : std::set<std::string>(state.keys))
                 Input::KeyUp(key);
-            Input::ReleaseAll();
         }
         break;
     case SDL_FINGERDOWN:
@@ -606,6 +649,7 @@ void phase::ReadInput() {
     state.mouseMoved = std::exchange(state.newMouseMoved, {0, 0});
     state.wheel = std::exchange(state.newWheel, 0);
     CatchMouse();
+    HoldOn();
 }
 
 }

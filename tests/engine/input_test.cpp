@@ -212,6 +212,9 @@ TEST_F(InputTest, KeysHoldControlsDown) {
     EXPECT_EQ(stick.pushed, Vec2(50, 0));
     Input::KeyUp("W");
     EXPECT_EQ(stick.pushed, Vec2(50, 0));
+    Input::ReleaseAll();
+    Pass(0.2f); // then it goes on
+    EXPECT_EQ(stick.pushed, Vec2(50, 0));
     Input::KeyUp("D");
 
     left.Object().SetActive(false); // the next one of the table serves
