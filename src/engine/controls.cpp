@@ -1,4 +1,5 @@
 #include "engine/input.h"
+#include "engine/key_controls.h"
 #include "engine/text.h"
 #include "engine/text_layout.h"
 #include "engine/time.h"
@@ -307,6 +308,8 @@ void Dropdown::Refresh() {
 
 void Dropdown::Close() {
     if (!list) return;
+    const SceneObject *framed = FramedControl();
+    if (framed && framed->IsBelow(*list) && IsActiveAndEnabled()) Surround(Object()); // the arrow keys go on from here
     list->SetActive(false);
     list->Destroy();
     list = nullptr;
@@ -316,6 +319,7 @@ void Dropdown::Close() {
 void Dropdown::Open() {
     const UiFrame frame = UiFrame::Of(Object());
     if (!frame.canvas || options.empty()) return;
+    const bool byKeys = FramedControl() == &Object();
     constexpr int aboveAll = 30000;
     constexpr float gap = 4, margin = 6, tallest = 8;
     SceneObject &top = ui::NewCanvas("Options of " + Object().Name(), nullptr, aboveAll, frame.canvas->ReferenceSize());
@@ -345,6 +349,7 @@ void Dropdown::Open() {
     panel.color = {0.13f, 0.17f, 0.25f}; // nothing shines through
     ScrollArea &area =
         ui::NewScrollArea(panel.Object(), "Rows", {0.5f, 0.5f}, {0, 0}, {width - 2 * margin, height - 2 * margin}, all);
+    SceneObject *current = nullptr;
     for (int i = 0; i < static_cast<int>(options.size()); i++) {
         const bool chosen = i == value;
         Color ground = chosen ? Color{0.18f, 0.52f, 0.92f} : Color{1, 1, 1, 0.0f};
@@ -360,9 +365,11 @@ void Dropdown::Open() {
             Close();
             Change(i);
         });
+        if (chosen) current = &back.Object();
     }
     if (all > height)
         area.SetPlace({0, std::clamp(row * (static_cast<float>(value) - 1), 0.0f, all - height + 2 * margin)});
+    if (byKeys && current) Surround(*current);
 }
 
 // Colours

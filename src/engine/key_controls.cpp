@@ -4,6 +4,7 @@
 #include "engine/ui_frame.h"
 
 #include <algorithm>
+#include <tuple>
 
 namespace engine {
 
@@ -56,8 +57,14 @@ template <class Found> void Search(const Found &found) {
     std::any_of(canvases.rbegin(), canvases.rend(), [&](Canvas *canvas) { return Search(canvas->Object(), found); });
 }
 
+/// A row may be one large control, of which only a key is seen.
+const SceneObject &Seen(const SceneObject &object) {
+    const Control *control = object.Get<Control>();
+    return control && control->face ? control->face->Object() : object;
+}
+
 Vec2 MiddleOf(const SceneObject &object) {
-    const UiFrame frame = UiFrame::Of(object);
+    const UiFrame frame = UiFrame::Of(Seen(object));
     return frame.ToScreen(frame.Low() + frame.size * 0.5f);
 }
 
@@ -74,6 +81,28 @@ bool CanBeFramed(const SceneObject &object) {
     return (control ? control->IsUsable() && !FillsScreen(object) : TextAt(object) != nullptr) && InReach(object);
 }
 
+/// From edge to edge: beside a wide control nothing lies but what is beyond its ends. What lies aside counts more than
+/// what lies ahead.
+float WayTo(const SceneObject &object, const SceneObject &from, Vec2 direction) {
+    constexpr float Aside = 2.5f, OffMiddle = 0.2f;
+    const int along = direction.x != 0 ? 0 : 1, across = 1 - along;
+    Vec2 low, high, fromLow, fromHigh;
+    UiFrame::Of(Seen(object)).Bounds(low, high);
+    UiFrame::Of(Seen(from)).Bounds(fromLow, fromHigh);
+    if (direction[along] < 0) {
+        std::tie(low, high) = std::pair(-high, -low);
+        std::tie(fromLow, fromHigh) = std::pair(-fromHigh, -fromLow);
+    }
+    const Vec2 middle = (low + high) * 0.5f, fromMiddle = (fromLow + fromHigh) * 0.5f;
+    if (low[along] < fromMiddle[along] || middle[along] < fromHigh[along])
+        return std::numeric_limits<float>::infinity();
+    const float gap = std::max({low[across] - fromHigh[across], fromLow[across] - high[across], 0.0f});
+    return std::max(low[along] - fromHigh[along], 0.0f) + Aside * gap +
+           OffMiddle * std::abs(middle[across] - fromMiddle[across]);
+}
+
+}
+
 void Surround(SceneObject &object) {
     ForgetFrame();
     const Control *control = object.Get<Control>();
@@ -87,8 +116,6 @@ void Surround(SceneObject &object) {
     Now() = {object, image, MiddleOf(object)};
 }
 
-}
-
 SceneObject *ControlAnswering(const std::string &key) {
     SceneObject *answering = nullptr;
     Search([&](SceneObject &object) {
@@ -100,9 +127,12 @@ SceneObject *ControlAnswering(const std::string &key) {
     return answering;
 }
 
-void ForgetFrame() {
-    if (Now().image) Now().image->Object().Destroy();
-    Now() = {};
+void ForgetFrame(std::optional<Vec2> place) {
+    if (Now().image) {
+        Now().image->SetEnabled(false); // or two would show for a frame
+        Now().image->Object().Destroy();
+    }
+    Now() = {{}, {}, place};
 }
 
 static SceneObject *Framed() {
@@ -139,12 +169,9 @@ bool FollowArrow(const std::string &key) {
     // The first arrow only shows where one is: near what has gone, or at the upper left.
     const Vec2 from = before ? MiddleOf(*before) : Now().place.value_or(Vec2(0, App::ScreenHeight()));
     const auto way = [&](const SceneObject &object) {
-        constexpr float Aside = 2.5f; // counts more than what lies ahead
-        const Vec2 apart = MiddleOf(object) - from;
-        const float ahead = glm::dot(apart, direction);
         if (page && !object.Get<ScrollArea>()) return Endless;
-        if (!before || page) return Answers(object, "Escape") ? Endless : glm::length(apart);
-        return ahead > 2 ? ahead + Aside * glm::length(apart - direction * ahead) : Endless;
+        if (before && !page) return WayTo(object, *before, direction);
+        return Answers(object, "Escape") ? Endless : glm::distance(MiddleOf(object), from);
     };
     SceneObject *next = nullptr;
     float nearest = Endless;

@@ -303,6 +303,24 @@ TEST_F(InterfaceTest, ADropdownOpensAboveEverything) {
     EXPECT_EQ(dropdown.Value(), 2);
 }
 
+TEST_F(InterfaceTest, ArrowKeysLeadStraightOnAndIntoListsAndBack) {
+    Dropdown &choice = ui::NewDropdown(canvas, "choice", {0.5f, 0.5f}, {-150, 0}, {100, 30}, {"low", "middle", "high"});
+    Button &beside = ui::NewButton(canvas, "beside", {0.5f, 0.5f}, {150, 0}, {100, 30}, "", colors::Grey),
+           &wide = ui::NewButton(canvas, "wide", {0.5f, 0.5f}, {0, -50}, {400, 30}, "", colors::Grey);
+    std::string heard;
+    for (Button *button : {&beside, &wide})
+        button->Pressed.Add(button, [&heard, button] { heard += button->Object().Name() + " "; });
+    choice.Changed.Add(&choice, [&](int value) { heard += ToText(value) + " "; });
+    choice.Set(1);
+    for (const char *key :
+        {"Down", "Right", "Return", "Left", "Return", "Down", "Return", "Right", "Return", "Down", "Return"}) {
+        Input::KeyDown(key);
+        Input::KeyUp(key);
+        PassFrame();
+    }
+    EXPECT_EQ(heard, "beside 2 beside wide ");
+}
+
 TEST_F(InterfaceTest, ListsScrollAndSwingBack) {
     ScrollArea &area = ui::NewScrollArea(canvas, "list", {0.5f, 0.5f}, {0, 0}, {200, 100}, 500);
     Button &row = ui::NewButton(area.content->Object(), "row", {0.5f, 1}, {0, -50}, {180, 60}, "row", colors::Grey);
