@@ -160,6 +160,7 @@ void AdminPanel::KickBanRowSelected(int player) {
     kickBanPage.reasonInput->WriteTo(kickBanPage.playerSelected.name);
     kickBanPage.confirmInfo->SetText(ShownName(player));
     kickBanPage.SetPanel(KickBanPage::Confirmation);
+    if (Input::KeysInUse()) kickBanPage.reasonInput->Focus();
     ShowInfo("Please confirm kick/ban action!", false);
 }
 

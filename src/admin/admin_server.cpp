@@ -5,6 +5,7 @@
 #include "engine/navigation.h"
 #include "engine/text.h"
 #include "multiplayer/mp_client.h"
+#include "player/player_position.h"
 #include "player/the_player.h"
 #include "ui/map_ui_manager.h"
 #include "world/sky_manager.h"
@@ -35,6 +36,8 @@ void AdminPanel::UpdateGameSettings() {
     page.hostDropdown->options = {
         MPClient::Instance->CurrentHostName + " - " + std::to_string(MPClient::Instance->CurrentPing()) + "ms"};
     page.hostDropdown->Refresh();
+    if (page.filled.index != 0 && page.Differs(page.filled) && page.Differs(now)) return; // he goes on with his changes
+    page.filled = now;
     page.nameInput->Set(now.gameName);
     PasswordButtonPressed(!now.gamePassword.empty());
     page.passwordInput->Set(now.gamePassword);
@@ -74,17 +77,16 @@ std::string GameSettingsPage::Validate() const {
     return allows(muteChatDropdown, 4) ? "" : "ERROR: Invalid chat mute type!";
 }
 
-bool GameSettingsPage::Differs() const {
-    const ServerInfo &now = Server();
-    return nameInput->Text() != now.gameName || Password() != now.gamePassword ||
-           deathmatchDropdown->Value() != static_cast<int>(now.deathmatchType) ||
-           (teamBalanceDropdown->Value() == 1) != now.teamBalance ||
-           heistsDropdown->Value() != static_cast<int>(now.heistsMode) ||
-           muteChatDropdown->Value() != static_cast<int>(now.muteChatMode) ||
-           hideNicknamesToggle->IsOn() != now.hideNicknames ||
-           hidePlayersMapIconToggle->IsOn() != now.hidePlayersMapIcon ||
-           disablePlayerTrackingToggle->IsOn() != now.disablePlayerTracking ||
-           disableVehicleRespawnToggle->IsOn() != now.disableVehicleRespawn;
+bool GameSettingsPage::Differs(const ServerInfo &from) const {
+    return nameInput->Text() != from.gameName || Password() != from.gamePassword ||
+           deathmatchDropdown->Value() != static_cast<int>(from.deathmatchType) ||
+           (teamBalanceDropdown->Value() == 1) != from.teamBalance ||
+           heistsDropdown->Value() != static_cast<int>(from.heistsMode) ||
+           muteChatDropdown->Value() != static_cast<int>(from.muteChatMode) ||
+           hideNicknamesToggle->IsOn() != from.hideNicknames ||
+           hidePlayersMapIconToggle->IsOn() != from.hidePlayersMapIcon ||
+           disablePlayerTrackingToggle->IsOn() != from.disablePlayerTracking ||
+           disableVehicleRespawnToggle->IsOn() != from.disableVehicleRespawn;
 }
 
 void AdminPanel::GameSettingsSave() {
@@ -92,7 +94,7 @@ void AdminPanel::GameSettingsSave() {
     if (TooEarly()) return;
     const GameSettingsPage &page = gameSettingsPage;
     std::string error = page.Validate();
-    if (error.empty() && !page.Differs()) error = "<color=white>No changes were made!</color>";
+    if (error.empty() && !page.Differs(Server())) error = "<color=white>No changes were made!</color>";
     if (!error.empty()) return ShowInfo("<color=red>" + error + "</color>", true);
     MPClient::Instance->SendAdminGameSettings(page.nameInput->Text(), page.Password(),
         static_cast<DeathmatchType>(page.deathmatchDropdown->Value()), page.teamBalanceDropdown->Value() == 1,
@@ -145,14 +147,18 @@ void AdminPanel::RefreshTeleportList() {
 
 /// To the floor he means when the marker is close, else to the ground below it.
 void AdminPanel::TeleportPlayerToMarker(int player) {
-    constexpr float Cooldown = 1, Close = 10, FloorReach = 10, GroundHeight = 3, GroundReach = 30; // seconds, metres
+    constexpr float Cooldown = 1;                                                                  // seconds
+    constexpr float Close = 10, FloorReach = 10, GroundHeight = 3, GroundReach = 30, Aside = 1.5f; // metres
     if (!MapUIManager::Instance->MarkerActive()) return ShowInfo(NoMarker, true);
     const Vec2 marker = MapUIManager::Instance->GetMarkerWorldPosition();
-    const Vec3 here = player::Place(), there(marker.x, here.y, marker.y);
+    const Vec3 here = player::Place();
+    Vec3 there(marker.x, here.y, marker.y);
+    if (player != MPClient::Instance->myPlayerId && SquaredDistance(here, there) < Aside * Aside) // not into whom calls
+        there = here + FromAngles(0, PlayerPosition::Instance->GetPlayerRotation(), 0) * Forward * Aside;
     constexpr AreaMask Ground = AllAreas & ~AreaBit(area::BuildingInterior);
     NavPoint place;
     if (SquaredDistance(here, there) < Close * Close) place = Navigation::Nearest(there, FloorReach, Ground);
-    if (!place) place = Navigation::Nearest({marker.x, GroundHeight, marker.y}, GroundReach, Ground);
+    if (!place) place = Navigation::Nearest({there.x, GroundHeight, there.z}, GroundReach, Ground);
     if (!place)
         return ShowInfo("<color=red>Invalid teleport location! Place the marker in another location!</color>", true);
     if (TooEarly()) return;

@@ -3,6 +3,7 @@
 #include "core/game_controller.h"
 #include "core/name_validator.h"
 #include "core/player_data.h"
+#include "engine/input.h"
 #include "engine/time.h"
 #include "menu/clan_members.h"
 #include "menu/friends_page.h"
@@ -115,6 +116,7 @@ void GamesPage::ShowGamePasswordPanel(int serverId) {
     gamePasswordPanel.passwordInput->WriteTo(std::to_string(serverId));
     MPClient::Instance->clientGamePassword.clear();
     gamePasswordPanel.panel->SetActive(true);
+    if (Input::KeysInUse()) gamePasswordPanel.passwordInput->Focus();
 }
 
 void GamesPage::HideGamePasswordPanel() {

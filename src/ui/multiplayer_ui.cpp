@@ -304,8 +304,11 @@ void MultiplayerUI::CloseChat() {
 }
 
 Routine MultiplayerUI::ChatOpenTimeout() {
-    for (; chatOpenTimeLeft > 0; chatOpenTimeLeft -= Time::Delta())
+    while (chatOpenTimeLeft > 0) {
+        const bool writes = Input::KeysInUse() && chat.chatInputField->IsFocused(); // or his next letters would steer
+        if (!writes) chatOpenTimeLeft -= Time::Delta();
         co_await NextFrame();
+    }
     ChatButtonPressed(None);
 }
 

@@ -183,8 +183,8 @@ void MakeAdmins(SceneObject &box, AdminPanel &panel) {
         info = Name(part);
         Rest(part);
         SceneObject &keys = Across(part, "Keys", {0, Line}, Narrow);
-        Does(keys, text, color, panel, action);
-        Does(keys, "Cancel", Plain, panel, &AdminPanel::AdminConfirmCancelPress);
+        GoesOn(Does(keys, text, color, panel, action));
+        LeadsBack(Does(keys, "Cancel", Plain, panel, &AdminPanel::AdminConfirmCancelPress));
         return Ref<SceneObject>(part);
     };
     page.demoteConfirmPanel =
@@ -206,7 +206,7 @@ void MakeKickBan(SceneObject &box, AdminPanel &panel) {
     page.reasonInput->Object().SetName("Kick reason");
     Rest(confirm);
     SceneObject &keys = Across(confirm, "Keys", {0, Line}, Narrow);
-    Does(keys, "Kick", No, panel, &AdminPanel::KickConfirm);
+    GoesOn(Does(keys, "Kick", No, panel, &AdminPanel::KickConfirm));
     Does(keys, "Ban", No, panel, &AdminPanel::BanConfirm);
     LeadsBack(Does(keys, "Cancel", Plain, panel, &AdminPanel::KickBanCancel));
 }
@@ -292,7 +292,7 @@ void MakeVehicles(SceneObject &box, AdminPanel &panel) {
     Rest(confirm);
     Words(confirm, "Your vehicle disappears for everybody.", Body, {0, 24}, Label::Align::Middle);
     Rest(confirm);
-    Does(confirm, "Delete vehicle", No, panel, &AdminPanel::DeleteVehicleConfirm, Icon::Bin);
+    GoesOn(Does(confirm, "Delete vehicle", No, panel, &AdminPanel::DeleteVehicleConfirm, Icon::Bin));
 }
 
 // The movie camera
