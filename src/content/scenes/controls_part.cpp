@@ -219,9 +219,7 @@ void MakeThirdPerson(GameScene &game) {
     MakeTapButton(canvas, "Own eyes", UpperRight, {-34, -92}, 44, Icon::SwitchView).Pressed.Add(&player, [&player] {
         player.SwitchPlayerCamera(false);
     });
-    SceneObject &stick = DrawStick(canvas, "Move stick");
-    stick.Add<WalkOn>().player = player;
-    AddKeyHint(stick, "W A S D");
+    DrawStick(canvas, "Move stick").Add<WalkOn>().player = player;
 }
 
 void MakeCar(GameScene &game) {
@@ -322,6 +320,7 @@ std::vector<Input::KeyFinger> DeskKeys() {
     hold("4", "Mute siren");
     hold("5", "Horn");
     hold("B", "Robbery");
+    hold("B", "House robbery");
     hold("P", "Characters");
     hold("T", "Chat");
     hold("Y", "Team chat");
@@ -351,14 +350,16 @@ void ShowKeys(const Scene &scene) {
         if (std::string_view(entry.key) == "Escape" || std::string_view(entry.key) == "Return")
             continue; // everybody tries them
         const auto known = shorter.find(entry.key);
-        names[entry.control] += known == shorter.end() ? entry.key : known->second;
+        std::string &all = names[entry.control];
+        all += (all.empty() ? "" : " ") + (known == shorter.end() ? entry.key : known->second);
     }
     for (const SceneObject *root : scene.Roots())
         root->Visit([&](SceneObject &object) {
             const auto found = names.find(object.Name());
             if (found == names.end() || !object.Get<UiRect>()) return;
-            AddKeyHint(object, found->second == "WSAD" ? "W A S D" : found->second);
-            names.erase(found);
+            const bool stick = found->second == "W S A D"; // one for each view
+            AddKeyHint(object, stick ? "W A S D" : found->second);
+            if (!stick) names.erase(found);
         });
 }
 
