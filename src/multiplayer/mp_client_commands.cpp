@@ -309,8 +309,12 @@ void MPClient::OnFireworksStatus(int group, int begunAgo) {
 
 void MPClient::OnTimeOfDay(const std::vector<int> &values) {
     if (!SkyManager::Instance) return;
-    serverInfo.gameTime = static_cast<float>(values[0]) / 100;
-    if (values.size() > 1) serverInfo.gameTimeSpeed = static_cast<float>(values[1]) / 1000;
+    constexpr float Unseen = 0.05f; // hours: the server repeats the time, and nothing shall twitch
+    const float hour = static_cast<float>(values[0]) / 100,
+                speed = values.size() > 1 ? static_cast<float>(values[1]) / 1000 : serverInfo.gameTimeSpeed;
+    if (speed == serverInfo.gameTimeSpeed && std::abs(hour - SkyManager::Instance->GetTime()) < Unseen) return;
+    serverInfo.gameTime = hour;
+    serverInfo.gameTimeSpeed = speed;
     SkyManager::Instance->SetTime(serverInfo.gameTime, serverInfo.gameTimeSpeed == 0);
 }
 

@@ -160,9 +160,15 @@ void Office::ChangeTime(const AdminCommandMessage &order) {
     const int speed = slider == 0 ? 0 : slider * slider + 11;
     server.info.gameTime = static_cast<float>(hour) + static_cast<float>(minute) / 60;
     server.info.gameTimeSpeed = static_cast<float>(speed) / 1000;
+    TellTime();
+}
+
+void Office::TellTime() {
+    timeTold = Time::Precise();
     ServerCommandMessage time;
     time.command = server_command::TimeOfDay;
-    time.values = {static_cast<int>(std::lround(server.info.gameTime * 100)), speed};
+    time.values = {static_cast<int>(std::lround(server.info.gameTime * 100)),
+        static_cast<int>(std::lround(server.info.gameTimeSpeed * 1000))};
     server.SendToAll(time);
 }
 
@@ -238,6 +244,8 @@ void Office::BringVehicle(const Guest &from, const AdminCommandMessage &order) {
 }
 
 void Office::OnFrame() {
+    constexpr double TellsAgain = 60; // seconds: for those whose game has stood still meanwhile
+    if (Time::Precise() - timeTold > TellsAgain) TellTime();
     std::erase_if(brought, [this](const Brought &one) {
         if (Time::Precise() < one.due) return false;
         const Guest *guest = server.Find(one.player);

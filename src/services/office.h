@@ -37,6 +37,7 @@ private:
     void Demote(Guest &other);
     void ChangeSettings(const game::AdminCommandMessage &order);
     void ChangeTime(const game::AdminCommandMessage &order);
+    void TellTime();
     void SendAway(Guest &other, const std::string &reason, bool forGood);
     void LiftBan(int number);
     void TellBans(const Guest &to);
@@ -50,6 +51,7 @@ private:
     std::map<int, Ban> bans; // by the number that administrators see
     int lastBan = -1;        // a lifted one's number rests: somebody may still be about to lift it
     std::set<int> appointed; // accounts
+    double timeTold = 0;     // game time
     struct Brought {
         int player = 0, vehicle = 0;
         double due = 0; // game time
