@@ -6,14 +6,18 @@
 #include "multiplayer/mp_vehicles_streamer.h"
 #include "vehicles/vehicle_info.h"
 
+#include <algorithm>
+
 namespace game {
 
 namespace {
 
+/// An empty one: who rides it would be in the picture.
 VehicleInfo *FirstOf(int model) {
     for (int number = 0; number < MPVehiclesList::Slots; number++)
         if (const auto vehicle = MPClient::Instance->vehiclesList->GetVehicleInfo(number);
-            vehicle && vehicle->modelInfo.modelId == model && vehicle->spawnedCar)
+            vehicle && vehicle->modelInfo.modelId == model && vehicle->spawnedCar &&
+            std::ranges::count(vehicle->seats, 0) == std::ssize(vehicle->seats))
             return vehicle->spawnedCar.Get();
     return nullptr;
 }
