@@ -236,6 +236,19 @@ TEST_F(InputTest, KeysHoldControlsDown) {
     EXPECT_EQ(TakeJournal(), "");
 }
 
+TEST_F(InputTest, AHeldKeyGoesOnWithWhatHasComeInstead) {
+    Input::UseKeys({{"W", "stick", {0, 1}}, {"W", "left"}});
+    Input::KeyDown("W");
+    stick.Object().SetActive(false); // he sits in a car now
+    Pass(0.2f);
+    EXPECT_EQ(TakeJournal(), "left.enter100 left.down100");
+    stick.Object().SetActive(true);
+    Pass(0.2f);
+    EXPECT_EQ(TakeJournal(), "");
+    Input::KeyUp("W");
+    EXPECT_EQ(TakeJournal(), "left.up100 left.click100 left.leave100");
+}
+
 TEST_F(InputTest, TheMouseLooksAround) {
     Input::UseMouseFor({"stick"}, 2);
     Pass(0.5f);
