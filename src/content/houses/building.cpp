@@ -133,7 +133,7 @@ void MakeWindow(const ModelKind &kind, Shape &shape) {
     bar({right - Frame, 0, -0.03f}, {right, top, 0.04f}, side::Left);
     bar({left + Frame, top - Frame, -0.03f}, {right - Frame, top, 0.04f}, side::Bottom);
     bar({left + Frame, 0, -0.03f}, {right - Frame, Frame, 0.04f}, side::Top);
-    joiner.Board({left - 0.05f, -0.02f, 0.04f}, {right + 0.05f, 0.015f, 0.20f}, Dye::White,
+    joiner.Board({left - 0.05f, -0.02f, 0.04f}, {right + 0.05f, 0.015f, 0.18f}, Dye::White,
         side::Front | side::Top | side::Bottom | side::Left | side::Right); // the sill reaches into the room
     const bool wide = kind.size.x > 1.3f, crossed = kind.number % 3 == 0;
     for (int i = 1; i < (wide ? 3 : crossed ? 2 : 1); ++i) {
