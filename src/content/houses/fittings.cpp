@@ -39,11 +39,17 @@ void MakeAppliance(const ModelKind &kind, Shape &shape) {
         joiner.Board(low, high, cooker ? Dye::Steel : Dye::White, Seen);
         if (cooker) {
             window(low.y + 0.28f, high.y - 0.30f, low.z + 0.10f, high.z - 0.10f, Dye::Black);
+            const bool glass = number == 156;
+            if (glass)
+                joiner.Board({low.x + 0.03f, high.y, low.z + 0.03f}, {high.x - 0.05f, high.y + 0.004f, high.z - 0.03f},
+                    Dye::Black, side::All & ~side::Bottom);
             for (int i = 0; i < 4; ++i) {
                 dial(high.y - 0.12f, low.z + 0.16f + 0.2f * static_cast<float>(i));
                 const Vec3 ring{low.x + (i % 2 ? 0.45f : 0.18f), high.y + 0.004f, low.z + (i / 2 ? 0.66f : 0.26f)};
-                joiner.Turned(ring, {{0.10f, 0}, {0.09f, 0.012f}, {0, 0.012f}}, 8,
-                    number == 155 ? Dye::Black : Dye::Ember, number == 155 ? 1 : 0.45f);
+                if (glass)
+                    joiner.Turned(ring, {{0.10f, 0}, {0.10f, 0.001f}, {0.088f, 0.001f}}, 16, Dye::Grey, 0.7f);
+                else
+                    joiner.Turned(ring, {{0.10f, 0}, {0.09f, 0.012f}, {0, 0.012f}}, 14, Dye::Black);
             }
         }
         joiner.Rod({front + 0.035f, high.y - 0.24f, low.z + 0.10f}, {front + 0.035f, high.y - 0.24f, high.z - 0.10f},

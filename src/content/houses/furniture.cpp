@@ -219,8 +219,8 @@ void MakeShelf(const ModelKind &kind, Shape &shape) {
         joiner.Board(low, {high.x, low.y + 0.03f, high.z}, Dye::Steel, side::All & ~side::Bottom);
         for (int plate = 0; plate < 4; ++plate) {
             const float z = low.z + 0.07f + 0.09f * static_cast<float>(plate);
-            joiner.Rod(
-                {0, low.y + 0.14f, z}, {0, low.y + 0.14f, z + 0.012f}, 0.11f, plate % 2 ? Dye::Porcelain : Dye::Pot, 8);
+            joiner.Rod({0, low.y + 0.14f, z}, {0, low.y + 0.14f, z + 0.012f}, 0.11f,
+                plate % 2 ? Dye::Porcelain : Dye::Pot, 12);
         }
         joiner.Rod({high.x - 0.05f, low.y + 0.03f, low.z + 0.02f}, {high.x - 0.05f, low.y + 0.13f, low.z + 0.02f},
             0.04f, Dye::Pot, 6);
@@ -268,7 +268,7 @@ void MakeTable(const ModelKind &kind, Shape &shape) {
         joiner.Turned({middle.x, low.y, middle.z},
             {{0, 0}, {radius * 0.55f, 0}, {radius * 0.5f, 0.03f}, {0.05f, 0.08f}, {0.04f, kind.size.y - 0.04f},
                 {radius, kind.size.y - 0.035f}, {radius, kind.size.y}, {0, kind.size.y}},
-            12, Dye::Wood);
+            18, Dye::Wood);
         return;
     }
     const bool low_ = number == 313 || number == 314 || number == 316 || number == 317,
@@ -359,7 +359,7 @@ void MakeChair(const ModelKind &kind, Shape &shape) {
             return;
         }
         joiner.Turned({middle.x, low.y + seat - 0.1f, middle.z},
-            {{0, 0}, {r * 0.8f, 0}, {r * 0.92f, 0.05f}, {r * 0.75f, 0.1f}, {0, 0.1f}}, 10, Dye::Cloth2);
+            {{0, 0}, {r * 0.8f, 0}, {r * 0.92f, 0.05f}, {r * 0.75f, 0.1f}, {0, 0.1f}}, 16, Dye::Cloth2);
         joiner.Turned({middle.x, low.y, middle.z},
             {{r * 0.7f, 0}, {r * 0.66f, 0.02f}, {0.03f, 0.05f}, {0.03f, seat - 0.1f}}, 8, Dye::Steel);
         if (number == 116)
