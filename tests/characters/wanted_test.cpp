@@ -4,7 +4,9 @@
 #include "player/character_info.h"
 #include "player/game_manager.h"
 #include "support/street.h"
+#include "traffic/car_ai.h"
 #include "traffic/traffic_manager.h"
+#include "vehicles/vehicle_info.h"
 
 using namespace game;
 
@@ -115,4 +117,16 @@ TEST_F(WantedTest, StolenPoliceCarsAreTracked) {
     fingers.Tap("Leave vehicle");
     Pass(0.5f);
     EXPECT_FALSE(game.gpsTracked);
+}
+
+TEST_F(WantedTest, CopsDriveAndBumpIntoPatrolsUnhunted) {
+    GameManager::Instance->playerTeam = Team::Cops;
+    CarAI &colleague = *Park(vehicle::PoliceSaloon, {12, 3.2f, 0}).carAI;
+    VehicleInfo &patrol = Park(vehicle::PoliceSaloon, {4, 3.2f, 0});
+    colleague.MakeTrafficCar(nullptr);
+    GetIn(patrol);
+    colleague.CollisionEnter(&patrol.Object(), 100);
+    Pass(2);
+    EXPECT_EQ(game.PlayerWantedLevel(), 0) << "a cop is wanted";
+    EXPECT_FALSE(colleague.CopOnDuty()) << "his colleagues hunt him";
 }

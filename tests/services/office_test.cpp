@@ -132,6 +132,27 @@ TEST_F(OfficeTest, AnswersEveryOrderAndObeysAdministratorsOnly) {
     EXPECT_EQ(ada->dismissal, "") << "whom she has appointed throws the founder out";
 }
 
+TEST_F(OfficeTest, NobodyElseGivesOrders) {
+    Player &max = Invite("Max"), &eve = Invite("Eve");
+    const float hour = server->info.gameTime;
+    Order(max, AdminCommandMessage::TimeWeather, {static_cast<int>(hour) > 12 ? 3 : 18, 50, 10});
+    EXPECT_NEAR(server->info.gameTime, hour, 0.5f) << "anybody changes the time";
+    Order(max, AdminCommandMessage::SpawnVehicle, {vehicle::Saloon, 2.0f, 3.0f, 0.0f, 90.0f});
+    TeleportMessage away;
+    away.player = eve.client.number;
+    away.position = {100, 3, 200};
+    max.client.Send(away);
+    Pass(3);
+    EXPECT_EQ(max.seat, -1) << "anybody brings vehicles";
+    EXPECT_EQ(eve.put, Zero) << "anybody moves people";
+    SendAway(max, eve, true, "Go");
+    EXPECT_EQ(eve.dismissal, "") << "anybody throws people out";
+    SendAway(*ada, eve, true, "Insults us");
+    ASSERT_EQ(ada->bans.size(), 1u);
+    Command(max, client_command::LiftsBan, ada->bans[0]);
+    EXPECT_EQ(ada->bans.size(), 1u) << "anybody lifts bans";
+}
+
 TEST_F(OfficeTest, KeepsOutWhoIsBannedUntilThatIsLifted) {
     Player &max = Invite("Max");
     SendAway(*ada, max, false, "Blocks the hospital"); // who had his number until now was meant

@@ -167,6 +167,11 @@ TEST_F(OnlineRobberyTest, WhoMayNotTakesNothing) {
     Pass(0.2f);
     EXPECT_EQ(State(business::CentralBank).CrewCount(), 0) << "she stands elsewhere";
     EXPECT_EQ(eve.steps.back(), 0) << "but her key lives again";
+    GuestOf(eve).info.playerTeam = Number(Team::Cops);
+    Join(eve, business::WatchShop);
+    Pass(0.2f);
+    EXPECT_EQ(State(business::WatchShop).CrewCount(), 0) << "a cop joins the robbers";
+    GuestOf(eve).info.playerTeam = Number(Team::Robbers);
     const GlassData &first = Places(business::WatchShop).jewelleryData[0];
     Go(ada, first.zone.centre);
     const auto press = [&](Robber &robber, int glass, int watch) {

@@ -133,6 +133,12 @@ TEST_F(RulesTest, LootIsHisOnceHisTimeIsOver) {
     EXPECT_EQ(Of(ada).loot, 0);
     ada.Command(client_command::HouseInterior, Enters, House);
     Pass(3);
+    BareClient &kim = Invite("Kim", Team::Cops);
+    kim.Command(client_command::HouseInterior, Enters, House);
+    Pass(0.2f);
+    kim.Command(client_command::StealsLoot, House, Loot);
+    Pass(0.2f);
+    EXPECT_EQ(Of(kim).loot, 0) << "a cop robs the house";
     ada.Command(client_command::StealsLoot, House, Loot);
     Pass(3);
     ada.Command(client_command::StealsLoot, House, Loot); // it is gone
@@ -223,8 +229,13 @@ TEST_F(RulesTest, NobodyGetsAwayWhileHeLiesThere) {
     Pass(15);
     EXPECT_EQ(Of(ada).loot, 500);
     server.fights->SetHealth(Of(ada), 100, 0); // somebody has helped
+    Of(max).handcuffed = true;
+    ada.Command(client_command::Uncuffs, max.number, 0);
+    Pass(0.2f);
+    EXPECT_TRUE(Of(max).handcuffed) << "his fellow has a key, too";
     max.Spawn(Zero, 0);
     Pass(2);
+    EXPECT_FALSE(Of(max).handcuffed) << "he wears them in his next life";
     EXPECT_EQ(ProgressOf(ada).money, before + 500);
     EXPECT_EQ(ProgressOf(max).money, before);
     EXPECT_EQ(Of(max).loot, 0);
@@ -259,6 +270,8 @@ TEST_F(RulesTest, AGrenadeExplodesOnceAndIsAnAttackToo) {
     EXPECT_EQ(Of(cop).armour, 0);
     EXPECT_EQ(Of(cop).health, 100);
     EXPECT_GT(Of(ada).wanted, 25);
+    server.fights->Hurt(Of(cop), ada.number, Pistol, 200);
+    EXPECT_EQ(ProgressOf(ada).total.kills, 0) << "a private game leads to levels";
 }
 
 TEST_F(RulesTest, TheShopTakesMoneyOnceAndRefusesWithoutIt) {
@@ -278,6 +291,8 @@ TEST_F(RulesTest, TheShopTakesMoneyOnceAndRefusesWithoutIt) {
     EXPECT_EQ(buy(Weapon, Deagle), 2);
     EXPECT_EQ(ProgressOf(ada).money, 3000 - 1250 + 5000 - 5000);
     EXPECT_EQ(ProgressOf(ada).weapons[Deagle - 1], 14);
+    server.records->Earn(Of(ada).account, Team::Robbers, 0, 100000);
+    EXPECT_EQ(buy(Weapon, weapon::Taser), 0) << "a robber buys what is for cops only";
 }
 
 TEST_F(RulesTest, WhoPlayedBeforeAWeaponCameBuysItAndHits) {
@@ -365,6 +380,11 @@ TEST_F(RulesTest, WhoComesLaterFindsDoorsOpenAndPeopleWhereTheyStand) {
     max.Send(request);
     Pass(0.2f);
     EXPECT_EQ(max.objects[door], 1);
+    while (SharedObjectAt(door).type != MPObjectType::Door || SharedObjectAt(door).availableForRobbers)
+        door++;
+    ada.Command(client_command::MovesDoor, 1, door);
+    Pass(0.2f);
+    EXPECT_EQ(server.things->StatusOf(door), 0) << "a robber opens what is for cops only";
 }
 
 TEST_F(RulesTest, PlacesThatOvertakeTheNewsOfASpawnCount) {

@@ -216,6 +216,13 @@ TEST_F(TalkTest, ABanMeantForWhoHasLeftHitsNobodyElse) {
     panel.BanConfirm();
     Pass(0.5f);
     EXPECT_EQ(stranger.number, 2) << "somebody is thrown out for the number that he has got";
+    panel.PlayerRowSelected(stranger.number);
+    panel.KickConfirm();
+    Pass(0.5f);
+    EXPECT_EQ(stranger.number, 0);
+    const services::BareClient &again = Invite("Eve");
+    Pass(0.5f);
+    EXPECT_NE(again.number, 0) << "\"Kick\" bans";
 }
 
 TEST_F(TalkTest, WhoeverIsDeclinedIsNoFriendNorFellow) {

@@ -361,6 +361,7 @@ TEST_F(RidingTest, ThePumpFillsTheTankAndAsksForTheMoney) {
             PassFrame();
             fingers.Tap("Confirm");
             EXPECT_EQ(PlayerData::Instance->GetPlayerMoney(), 1000 - owed);
+            EXPECT_EQ(station.amountDue, 0) << "the next one pays for him";
         }
         fingers.Tap("Leave vehicle");
         Pass(0.5f);
