@@ -10,9 +10,11 @@
 #include "player/character_animations.h"
 #include "player/character_health.h"
 #include "player/fp_camera_look.h"
+#include "player/fp_weapon_list.h"
 #include "player/player_controller.h"
 #include "support/crew.h"
 #include "vehicles/vehicle_info.h"
+#include "weapons/weapon_info.h"
 #include "weapons/weaps_manager.h"
 
 class CrewTest : public Crew {};
@@ -26,6 +28,7 @@ TEST_F(CrewTest, TheNextOfTheCrewGoesOnWithHisOwnHealthAndMoney) {
 
     Member(1).characterInfo->health->SetHealth(60, 20);
     PlayerData::Instance->GivePlayerMoney(500, CurrentTeam, 1);
+    PlayerData::Instance->AdjustWeaponAmmo(weapon::M4, 30, CurrentTeam, 1);
     const int money = PlayerData::Instance->GetPlayerMoney(1);
     const Vec3 place = Member(1).Position();
     crew->TakeControl(Member(1));
@@ -34,6 +37,7 @@ TEST_F(CrewTest, TheNextOfTheCrewGoesOnWithHisOwnHealthAndMoney) {
     EXPECT_NEAR(Player().health->GetHealth(), 60, 1); // he recovers
     EXPECT_EQ(Player().health->GetArmour(), 20);
     EXPECT_EQ(GameManager::Instance->currentMoney, static_cast<float>(money));
+    EXPECT_TRUE(FP_WeaponList::Instance->GetWeapon(weapon::M4)->available) << "he has the first one's weapons";
     EXPECT_LT(Distance(PlayerPosition::Instance->GetPlayerPosition(true), place), 0.3f);
     EXPECT_TRUE(Member(0).Object().IsActive()) << "he whom one left stays in the street";
     EXPECT_FALSE(Member(1).Object().IsActive()) << "one does not see oneself";
@@ -81,6 +85,7 @@ TEST_F(CrewTest, TheOtherSideHasACrewOfItsOwn) {
     Gather(Team::Cops);
     ASSERT_EQ(crew->playerCharacters.size(), 3u);
     EXPECT_NE(Member(0).characterInfo->dataString, first);
+    EXPECT_TRUE(FP_WeaponList::Instance->GetWeapon(weapon::CopShotgun)->available) << "cops have the robbers' weapons";
     EXPECT_LE(Scenes::Main().All<Player3RDCharacter>().size(), bodies + 1)
         << "men's bodies serve again, one cop is a woman";
     PlayerData::Instance->GivePlayerMoney(700, CurrentTeam, 1);

@@ -58,6 +58,9 @@ TEST_F(WantedTest, TheAreaGrowsWithTheStarsAndKillsBringMore) {
     EXPECT_EQ(kill(16), 2);
     EXPECT_EQ(kill(1), 3);
     game.ClearWantedLevel(false, false);
+    game.SetWantedLevel(1);
+    EXPECT_EQ(kill(7), 1) << "the next hunt counts the dead of the last";
+    game.ClearWantedLevel(false, false);
     game.SetRobberyInProgress(true, 1);
     EXPECT_EQ(kill(30), 1) << "a robbery has its own level";
 }

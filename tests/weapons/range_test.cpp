@@ -330,6 +330,18 @@ TEST_F(RangeTest, TheShopUnlocksLoadsAndStopsAtTheMost) {
     EXPECT_NE(Settings::GetText("c_weapon8"), cops) << "what a cop has bought is gone in the next game";
 }
 
+TEST_F(RangeTest, AfterATaserHeHoldsWhatHeHeld) {
+    manager.playerCharacterInfo->health->SetHealth(100);
+    Take(weapon::M4, 5, 5);
+    for (const int held : {int{weapon::M4}, int{weapon::Hands}}) {
+        manager.SelectWeapon(held, true, false);
+        PlayerController::Instance->StartTaserOnPlayer(2);
+        Pass(7);
+        EXPECT_EQ(manager.CurrentWeapon() ? manager.CurrentWeapon()->weapIndex : 0, held)
+            << "he draws what he held when he was hit before";
+    }
+}
+
 TEST_F(RangeTest, HandcuffedHandsDrawNothing) {
     Take(weapon::M4, 5, 5);
     PlayerController::Instance->SetHandcuffed(true);
