@@ -99,7 +99,7 @@ void QueueAtRedLight(Tour &tour) {
     tour.WaitUntil("a queue at a red light", 600, [&] { return (queue = LongestQueue()).size() >= Long; });
     TrafficManager::Instance->maxVehicles = usual;
     const VehicleInfo &last = *queue.front();
-    const Vec3 beside = last.Position() + last.Object().RightAxis() * 5.5f - last.ForwardAxis() * 5.0f;
+    const Vec3 beside = last.Position() + last.Object().RightAxis() * 4.4f - last.ForwardAxis() * 5.0f;
     const float towards = YawOf(LookRotation(queue[1]->Position() - beside));
     GameManager::Instance->TeleportPlayer(beside + Up, {0, towards, 0}, false);
     tour.Wait(0.5f);
@@ -143,7 +143,7 @@ void Chase(Tour &tour) {
 
 void OfficersGetOut(Tour &tour) {
     const Stretch street = StretchNear({160, 0, 340});
-    Appear(tour, street.At(0, 8) + Up, {0, street.Heading(), 0});
+    Appear(tour, street.At(0, 6) + Up, {0, street.Heading(), 0});
     Singleplayer::Instance->SetWantedLevel(1);
     CallPatrol(street);
     VehicleInfo *patrol = nullptr;
@@ -157,7 +157,7 @@ void OfficersGetOut(Tour &tour) {
     });
     Survive(tour, "a moment", 2, [passed = 0]() mutable { return ++passed > 12; });
     const Vec3 player = player::Place(), towards = Normalized(Flat(patrol->Position() - player));
-    PictureFrom(tour, patrol->Position() - towards * 8.0f + Up * 2.6f, patrol->Position(), "officers",
+    PictureFrom(tour, patrol->Position() - towards * 6.0f + Up * 2.6f, patrol->Position(), "officers",
         "officers get out of their car");
     Singleplayer::Instance->ClearWantedLevel(false, true);
 }

@@ -24,7 +24,7 @@ using namespace game;
 
 namespace {
 
-constexpr Vec2 Stand{-58, -330};
+constexpr Vec2 Stand{-58, -332};
 constexpr float Metres = 9; // to the car
 
 void Take(Tour &tour, int weapon) {
