@@ -131,12 +131,13 @@ private:
         if (!bag->IsEnabled()) return;
         if (const MPHeist *online = MPHeists::Instance ? MPHeists::Instance->CurrentHeistInfo() : nullptr)
             return sum->SetText("$" + std::to_string(static_cast<int>(online->stolenMoney)));
-        if (!HeistsManager::Instance) return;
-        for (const auto &heist : HeistsManager::Instance->heists) {
-            const BusinessRobbery *robbery = heist.robberHeist ? heist.robberHeist->Get<BusinessRobbery>() : nullptr;
-            if (robbery && robbery->collectRoutine)
-                return sum->SetText("$" + std::to_string(static_cast<int>(robbery->totalCashStolen)));
-        }
+        if (HeistsManager::Instance)
+            for (const auto &heist : HeistsManager::Instance->heists) {
+                const BusinessRobbery *robbery =
+                    heist.robberHeist ? heist.robberHeist->Get<BusinessRobbery>() : nullptr;
+                if (robbery && robbery->collectRoutine)
+                    return sum->SetText("$" + std::to_string(static_cast<int>(robbery->totalCashStolen)));
+            }
         sum->SetText("$" + std::to_string(StatsUI::Instance->GetHeistMoney())); // in a house: all that he carries
     }
 };
