@@ -157,7 +157,13 @@ void DrawThing(const PlacedThing &thing, Mesh &mesh, bool near) {
         break;
     case Thing::MailBox:
         model.Box(0, 0, 0, 0.12f, 0.7f, 0.12f, iron);
-        model.Box(0, 0.7f, 0, 0.46f, 0.62f, 0.38f, {0.92f, 0.72f, 0.16f}, true);
+        model.Box(0, 0.7f, 0, 0.46f, 0.58f, 0.38f, {0.92f, 0.72f, 0.16f}, true);
+        if (near) { // what runs through it shows on both sides
+            model.Box(0, 0.7f, 0, 0.48f, 0.07f, 0.40f, iron, true);
+            model.Box(0, 0.84f, 0, 0.26f, 0.17f, 0.39f, {0.95f, 0.94f, 0.90f});
+            model.Box(0, 1.11f, 0, 0.32f, 0.045f, 0.39f, {0.14f, 0.13f, 0.13f});
+        }
+        model.Box(0, 1.28f, 0, 0.50f, 0.05f, 0.42f, {0.80f, 0.58f, 0.10f}, true);
         break;
     case Thing::PhoneBox:
         model.Box(0, 0, 0, 0.95f, 0.12f, 0.95f, {0.72f, 0.16f, 0.16f});

@@ -300,7 +300,7 @@ constexpr View views[]{
     {45, 0, false, "kitchen", "a kitchen for five"},
     {45, 5, true, "bedroom", "a bedroom"},
     {50, 6, true, "desk", "a bedroom with a desk"},
-    {34, 3, false, "mansion", "the mansion's hall"},
+    {34, 3, true, "mansion", "the mansion's hall"},
 };
 
 void BuildHouses(Scene &scene) {
