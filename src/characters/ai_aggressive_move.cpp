@@ -1,7 +1,6 @@
 #include "characters/ai_aggressive.h"
 
 #include "characters/ai_character.h"
-#include "characters/ai_pedestrian.h"
 #include "characters/custom_agent.h"
 #include "characters/single_player_characters.h"
 #include "core/world_numbers.h"
@@ -261,9 +260,10 @@ bool AIAggressive::TakeWaitingSpotNear(Vec3 point) {
 
 /// Who flies, swims or stands on a roof is followed through the streets. False when one is as near as one gets.
 static bool KeepToStreets(Vec3 from, Vec3 &point) {
-    constexpr float Reach = 10, Street = 3.5f, Near = 80, There = 3; // metres
+    constexpr float Reach = 10, Street = 3.5f, Near = 100, There = 3; // metres
     if (Navigation::Nearest(point, Reach)) return true;
-    const NavPoint below = Navigation::Nearest({point.x, Street, point.z}, Near, AIPedestrian::Outdoors());
+    constexpr AreaMask streets = AreaBit(area::CivilianSpawn) | AreaBit(area::Carriageway); // off quays they would fall
+    const NavPoint below = Navigation::Nearest({point.x, Street, point.z}, Near, streets);
     if (below) point = below.position;
     return below && SquaredDistance(from, point) > There * There;
 }

@@ -18,6 +18,7 @@
 
 #include <algorithm>
 #include <array>
+#include <utility>
 
 namespace game {
 
@@ -103,8 +104,8 @@ bool AICharacterMovement::HasRoom(Vec3 way, float metres) const {
 
 bool AICharacterMovement::HasGround(Vec3 way, float metres) const {
     constexpr float Drop = 1;
-    return static_cast<bool>(Physics::Ray(Position() + Up * Chest + way * metres, -Up, Chest + Drop,
-        SeenLayers & ~Bits(layer::Character, layer::Water)));
+    return static_cast<bool>(Physics::Ray(
+        Position() + Up * Chest + way * metres, -Up, Chest + Drop, SeenLayers & ~Bits(layer::Character, layer::Water)));
 }
 
 /// Nobody drives him over an edge.
@@ -136,6 +137,7 @@ void AICharacterMovement::DoMovement() {
     CharacterCollider &body = *characterAI->characterInfo->collider;
     if (agent->IsStopped()) return StandStill(onDoorLink);
 
+    if (weight > 0) rigidBody->SetMass(std::exchange(weight, 0.0f));
     nextPosition = agent->NextPosition();
     if (!body.IgnoreGravity()) nextPosition.y = Position().y;
     if (onDoorLink && characterAI->CanOpenDoors() && !CrossLink()) return;
@@ -160,6 +162,19 @@ void AICharacterMovement::StandStill(bool onDoorLink) {
     }
     stuckTimer = 0;
     KeepDistance();
+    StandFirm();
+}
+
+/// Whoever runs into him at the edge of a quay does not push him over it.
+void AICharacterMovement::StandFirm() {
+    constexpr float Pushed = 0.3f, Edge = 0.6f, Firm = 5000; // metres a second, metres, kilograms
+    const Vec3 push = Flat(rigidBody->Velocity());
+    if (rigidBody->IsKinematic() || Length(push) < Pushed || HasGround(Normalized(push), Edge)) return;
+    if (weight == 0) {
+        weight = rigidBody->Mass();
+        rigidBody->SetMass(Firm);
+    }
+    Step(Zero, 0);
 }
 
 /// Who met his enemy at a corner steps back as he fights, also from the player while he aims at another. The crew has

@@ -48,6 +48,7 @@ private:
     void LetFall(bool on); // and bump into things
 
     void StandStill(bool onDoorLink);
+    void StandFirm();
     void KeepDistance();
     void StepBack(Vec3 fromEnemy);
     bool CrossLink();
@@ -57,7 +58,8 @@ private:
     void Place();
 
     MovementState carriedOut{};
-    float hindered = 0; // seconds; below 0 he makes his way
+    float hindered = 0;  // seconds; below 0 he makes his way
+    float weight = 0;    // kilograms, while he stands firm
     Vec3 retreat = Zero; // from an enemy
     float retreatsUntil = 0;
 };

@@ -79,6 +79,7 @@ bool NavAgent::SetDestination(Vec3 to) {
         if (now) now->destination = to; // looked for at the link's end
         return now != nullptr;
     }
+    now->Locate(*this, now->position + Up * baseOffset); // of two pieces that touch here, the way begins on the same
     NavPath path;
     if (!Navigation::FindPath(now->position, to, path, areas, costs)) return false;
     now->path = std::move(path);
@@ -220,8 +221,9 @@ void NavigationWorld::Prepare(NavAgent &agent, float seconds) {
     const float braking = std::sqrt(2 * std::max(agent.acceleration, 0.1f) * left);
     // Who has run past a corner would circle round it at full pace.
     const bool past = Length(way) < BendRoom && glm::dot(now->velocity, way) < 0;
-    const float most = now->exact ? Length(way) / seconds : agent.speed;
-    now->wanted = Normalized(way) * std::min({agent.speed * (past ? 0.4f : 1.0f), braking, left / seconds, most});
+    now->wanted = Normalized(way) * std::min({agent.speed * (past ? 0.4f : 1.0f), braking, left / seconds});
+    if (now->exact && Length(way) < BendRoom) // at once, or he would circle round it
+        now->velocity = now->wanted = ClampLength(way / seconds, agent.speed * 0.4f);
 }
 
 namespace {

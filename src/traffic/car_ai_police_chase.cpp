@@ -102,7 +102,7 @@ void CarAIPoliceChase::OnStep() {
     UpdateYelp();
     BeginStep(chaseTarget->Position());
     steer = 0;
-    hasty = pathFind->hasty = targetKind == ChaseTargetKind::Vehicle;
+    hasty = pathFind->hasty = targetKind == ChaseTargetKind::Vehicle && !(targetVehicle && targetVehicle->helicopter());
     constexpr float StaysWithin = 1.5f; // times the squared distance: who has stopped does not start again for a step
     const float near = StopDistanceNow() * (stoppedTime > 0 && !hasty ? StaysWithin : 1);
     const bool arrived = targetDistanceSq <= near || IsAsNearAsItGets();

@@ -24,8 +24,8 @@ constexpr float Greed = 1.5f;                   // above 1: finds a fair way soo
 constexpr std::size_t MostTried = 4000;
 constexpr float AimsFrom = 8, AimsTo = 18; // metres along the way
 constexpr float Aside = 2.5f;              // metres off the way at the end
-/// The mesh keeps a walker's room from all walls, so the car may be a little smaller on it than it is. Where there is no
-/// room else he gets out of it in small steps, and so near that it scratches; but never another car.
+/// The mesh keeps a walker's room from all walls, so the car may be a little smaller on it than it is. Where there is
+/// no room else he gets out of it in small steps, and so near that it scratches; but never another car.
 constexpr float KeepsOff = 0.1f, Scratches = 0.4f; // metres
 
 Vec2 FromAbove(Vec3 place) { return {place.x, place.z}; }
@@ -64,7 +64,8 @@ private:
     enum class State : char { Unknown, Free, Blocked };
     void Block(const VehicleInfo &other) {
         const NavObstacle &body = *other.carObstacle;
-        const Vec2 half = Vec2(body.size.x, body.size.z) * 0.5f + Scratches - 0.05f, ahead = Ahead(YawOf(other.Rotation()));
+        const Vec2 half = Vec2(body.size.x, body.size.z) * 0.5f + Scratches - 0.05f,
+                   ahead = Ahead(YawOf(other.Rotation()));
         const Vec2 right = RightOf(ahead), at = FromAbove(other.Position() + other.Rotation() * body.centre - middle);
         const float far = glm::length(half);
         for (float x = -far; x <= far; x += Cell)

@@ -148,7 +148,16 @@ TEST_F(MindsTest, WhoStandsInADoorwayMakesRoomForThePlayer) {
     Place({30, 7, 0.4f});
     cop.Object().SetPosition({30, 6.05f, 1.5f});
     fingers.Hold("Move stick", 3, {0, 0.9f});
-    EXPECT_GT(cop.Position().y, 5.5f) << "he is pushed into the water";
+    EXPECT_GT(cop.Position().y, 5.5f) << "the player pushes him into the water";
+
+    Place({50, 4, 0});
+    cop.Object().SetPosition({30, 6.05f, 1});
+    AICharacter &runner = Ped(CharacterConfigType::StreetCop, {30, 6.05f, -1.5f});
+    runner.MakeAggressive(nullptr, 0);
+    runner.aiAggressive->agent->SetCustomDestination({30, 6.05f, 20});
+    runner.aiAggressive->SetAnimation(MovementState::Running, false);
+    Pass(2);
+    EXPECT_GT(cop.Position().y, 5.5f) << "a runner pushes him into the water";
 }
 
 TEST_F(MindsTest, ShopAssistantsFightBackAndRunWhenTheyAreBeaten) {
