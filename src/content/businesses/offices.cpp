@@ -192,12 +192,12 @@ constexpr Tone BareConcrete{{0.60f, 0.60f, 0.58f}, Picture::Concrete};
 static std::array<Shell, 4> StationShells(Color paint) {
     constexpr Color yellowed{0.93f, 0.90f, 0.78f};
     constexpr Tone ceiling{{0.86f, 0.86f, 0.82f}, Picture::Acoustic}, bare = BareConcrete;
-    return {Shell{{{0.66f, 0.70f, 0.70f}, Picture::Linoleum, Stuff::Polished}, {paint}, {yellowed}, ceiling, 1.45f,
+    return {Shell{{{0.66f, 0.70f, 0.70f}, Picture::Linoleum, Stuff::Polished}, {paint}, {yellowed}, ceiling, 1.25f,
                 paint * 0.7f},
         Shell{{{0.60f, 0.48f, 0.36f}, Picture::Parquet}, {{0.50f, 0.36f, 0.25f}, Picture::Wainscot}, {yellowed},
             ceiling, 1.2f, paint * 0.7f},
         Shell{{{0.52f, 0.55f, 0.58f}, Picture::Concrete, Stuff::Polished}, {{0.50f, 0.55f, 0.60f}},
-            {{0.72f, 0.74f, 0.74f}}, {{0.62f, 0.64f, 0.65f}}, 1.45f, {0.32f, 0.35f, 0.38f}},
+            {{0.72f, 0.74f, 0.74f}}, {{0.62f, 0.64f, 0.65f}}, 1.25f, {0.32f, 0.35f, 0.38f}},
         Shell{bare, bare, bare, {{0.42f, 0.42f, 0.42f}, Picture::Concrete}, 1.2f, {0.45f, 0.14f, 0.12f}}};
 }
 
@@ -246,7 +246,7 @@ void FurnishPoliceStation(Decor &d) {
     for (auto [column, turned] : {std::pair{7.12f, 270.0f}, {25.88f, 90.0f}}) { // wanted posters
         d.StandAt(column, 21.6f, turned);
         for (int i = 0; i < 8; i++)
-            d.Panel({-0.95f + 0.63f * static_cast<float>(i % 4), 1.50f + 0.80f * static_cast<float>(i / 4), -0.01f},
+            d.Panel({-0.95f + 0.63f * static_cast<float>(i % 4), 1.50f + 0.80f * static_cast<float>(i / 4), -0.02f},
                 {0.52f, 0.70f}, {{1, 1, 1}, Picture::Wanted});
     }
     d.StandAt(8, 14.12f); // the board with photographs and red thread

@@ -32,7 +32,7 @@ Trimming Framed(Picture picture, Vec2 size, Tone frame, bool lamp) {
 
 Trimming Sheet(Picture picture, Vec2 size) {
     return {size.x + 0.25f, false, [=](Decor &d) {
-                d.Panel({0, 1.72f, -0.012f}, size, {{0.98f, 0.98f, 0.98f}, picture});
+                d.Panel({0, 1.72f, -0.02f}, size, {{0.98f, 0.98f, 0.98f}, picture});
             }};
 }
 
