@@ -47,7 +47,10 @@ bool HasMedKit() {
     return progress && progress->playerWeapons && progress->playerWeapons->HaveMedKit() > 0;
 }
 
-bool SpawnedThere(const MPPlayerData &player) { return player.mpPlayerInfo && player.mpPlayerInfo->isSpawned == 1; }
+/// With a place of this life: where he has died he does not stand up again.
+bool SpawnedThere(MPPlayerData &player) {
+    return player.mpPlayerInfo && player.mpPlayerInfo->isSpawned == 1 && player.newestPosition().lastUpdate > 0;
+}
 
 }
 
@@ -169,7 +172,7 @@ void MPCharactersStreamer::StreamNext() {
 }
 
 void MPCharactersStreamer::StreamShown(MPCharacterIdentity &character, int index, float distance) {
-    const MPPlayerData &player = PlayerOf(character);
+    MPPlayerData &player = PlayerOf(character);
     CharacterAnimations &body = *character.characterInfo->animations;
     if (!SpawnedThere(player) || player.inVehicle != 0 || distance > streamDistance || !IsSpawned()) {
         character.Object().SetActive(false);
@@ -194,7 +197,7 @@ void MPCharactersStreamer::StreamShown(MPCharacterIdentity &character, int index
 }
 
 void MPCharactersStreamer::StreamHidden(MPCharacterIdentity &character, int index, float distance) {
-    const MPPlayerData &player = PlayerOf(character);
+    MPPlayerData &player = PlayerOf(character);
     if (SpawnedThere(player) && player.inVehicle == 0 && distance < streamDistance && IsSpawned() &&
         character.characterInfo->GenerationComplete()) {
         character.Object().SetActive(true);
