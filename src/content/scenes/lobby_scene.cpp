@@ -99,6 +99,8 @@ SideBox MakeSide(SceneObject &parent, TeamLobby &lobby, Team team) {
     SceneObject &head = Across(box, "Own", {0, 30});
     SideBox side;
     side.stats.level = Words(head, "", 14, {0, 0, 1});
+    side.stats.level->wraps = false;
+    side.stats.level->fits = true;
     side.stats.money = Words(head, "", Strong, {110, 0}, Label::Align::Right);
     side.stats.money->fits = true;
     SceneObject &list = ScrollsPlaced(box);
