@@ -547,7 +547,7 @@ static std::string ButtonName(int button) {
 static void PressMouse(const SDL_MouseButtonEvent &button) {
     State &state = Now();
     const bool down = button.type == SDL_MOUSEBUTTONDOWN;
-    ForgetFrame(PixelsOf(button.x, button.y));
+    if (!state.mouseControl) ForgetFrame(PixelsOf(button.x, button.y)); // else he shoots
     if (button.button == SDL_BUTTON_LEFT && (down ? !state.mouseControl : state.mouseDown)) {
         state.mouseDown = down;
         if (!down) return Input::FingerUp(mouseFinger);
