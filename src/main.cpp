@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <optional>
 #include <string_view>
 #include <unistd.h>
 
@@ -22,8 +23,9 @@ struct Wish {
     std::string only;            // part of the stations' names
     std::uint64_t seed = 1;      // another one plays other games
     float framesPerSecond = 30;
+    bool unevenly = false;          // as on a phone that is busy
     int width = 1280, height = 720; // of the pictures
-    float fingers = 0; // minutes of random fingers
+    float fingers = 0;              // minutes of random fingers
 };
 
 bool IsFolderName(std::string_view name) {
@@ -37,7 +39,7 @@ constexpr const char *Usage = R"(usage: tarvello [--service ADDRESS] [--player N
 or, played by itself without a window:
   --tour DIR [--only WORDS] [--share 2/3] [--seed N] [--rate N] [--screen 1600x720]
              visits every corner of the game, or the stations with such words in their names, and leaves pictures
-             in DIR; "-" keeps none
+             in DIR; "-" keeps none. The rate is of frames a second, or "uneven" as on a busy phone
   --fingers MINUTES [--seed N]
              random fingers on all controls
 )";
@@ -71,6 +73,8 @@ Wish Read(int count, char **words) {
             ReadShare(words[i + 1]);
         else if (word == "--seed")
             wish.seed = std::strtoull(words[i + 1], nullptr, 10);
+        else if (word == "--rate" && std::string_view(words[i + 1]) == "uneven")
+            wish.unevenly = true;
         else if (word == "--rate")
             wish.framesPerSecond = std::strtof(words[i + 1], nullptr);
         else if (word == "--screen")
@@ -103,6 +107,8 @@ int PlayItself(const Wish &wish) {
         .settingsFolder = settings.string()});
     content::Tour::seed = wish.seed;
     content::Tour::frame = 1 / wish.framesPerSecond;
+    std::optional<content::BusyPhone> phone;
+    if (wish.unevenly) phone.emplace();
     engine::Device::Use(std::make_unique<game::DeskGames>());
     engine::Device::Use(std::make_unique<content::TourAdverts>());
     engine::Device::Use(std::make_unique<content::TourStore>());

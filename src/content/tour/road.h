@@ -12,6 +12,8 @@ struct Spot;
 /// The way to where a station plays.
 namespace content {
 
+constexpr engine::Vec3 BusyCorner{166.3f, 4.2f, 262.6f}; // where one meets anybody sooner or later
+
 bool Loading();
 bool InMenu();
 bool InCity();

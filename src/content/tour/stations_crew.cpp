@@ -87,6 +87,7 @@ void AimAt(const CharacterInfo &person) {
 void MeetPeople(Tour &tour) {
     WeapsManager *weapons = nullptr;
     BeginAnew(tour, "Cops");
+    Appear(tour, BusyCorner, {0, 296, 0});
     Meet(tour, CharacterConfigType::Civilian, 1.6f);
     weapons = PlayerController::Instance->weapsManager.Get();
     weapons->SelectWeapon(weapon::Handcuffs, true, false);
@@ -101,6 +102,7 @@ void MeetPeople(Tour &tour) {
     tour.Picture("handcuffed", "he wears them");
 
     BeginAnew(tour, "Robbers");
+    Appear(tour, BusyCorner, {0, 296, 0});
     CharacterInfo &cop = Meet(tour, CharacterConfigType::StreetCop, 2.5f);
     weapons = PlayerController::Instance->weapsManager.Get();
     PlayerData::Instance->AdjustWeaponAmmo(1, 60);

@@ -30,7 +30,6 @@ using namespace game;
 
 namespace {
 
-constexpr Vec3 BusyCorner{166.3f, 4.2f, 262.6f};
 constexpr int Pistol = 1;
 
 void StandAtCrossing(Tour &tour) {
@@ -113,7 +112,11 @@ void FightWithCrew(Tour &tour) {
         tour.Wait(0.2f);
         if (side == 0) tour.Picture("fallen", "one of the crew lies there, and can be revived");
         tour.Wait(4);
-        if (tour.Shows("Hold button")) tour.Hold("Hold button", 6);
+        if (tour.Shows("Hold button")) {
+            LookAt(fallen.Position()); // a car may have pushed him aside
+            tour.Wait(0.2f);
+            tour.Hold("Hold button", 6);
+        }
         tour.Wait(0.8f);
     }
     PlayerPosition::Instance->SetPlayerPosition(

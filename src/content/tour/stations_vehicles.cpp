@@ -13,6 +13,7 @@
 #include "world/sky_manager.h"
 
 #include <stdexcept>
+#include <tuple>
 
 namespace content {
 
@@ -22,18 +23,15 @@ namespace {
 
 constexpr int AnyCar = 0;
 
-/// Rather a parked one than one that somebody drives.
+/// One that the city has parked there: others are gone when he appears beside them.
 VehicleInfo &Nearest(int model) {
     VehicleInfo *nearest = nullptr;
-    const Vec3 player = player::Place();
-    const auto far = [&](const VehicleInfo &vehicle) {
-        constexpr float Driven = 10000;
-        return Distance(vehicle.Position(), player) + (vehicle.EngineStarted() ? Driven : 0);
-    };
+    const auto far = [](const VehicleInfo &vehicle) { return Distance(vehicle.Position(), player::Place()); };
     for (const auto &entry : VehicleStreamer::Instance->spawnedVehicles) {
         VehicleInfo *vehicle = entry->vehicleInfo.Get();
-        if (!vehicle || (model == AnyCar ? vehicle->vehicleType != VehicleType::CivilianCar || vehicle->electricVehicle
-                                         : vehicle->modelId != model))
+        if (!vehicle || !entry->_static ||
+            (model == AnyCar ? vehicle->vehicleType != VehicleType::CivilianCar || vehicle->electricVehicle
+                             : vehicle->modelId != model))
             continue;
         if (!nearest || far(*vehicle) < far(*nearest)) nearest = vehicle;
     }
@@ -99,21 +97,34 @@ void RideMotorcycle(Tour &tour) {
     if (player::Rides()) GetOut(tour);
 }
 
-/// Full throttle into the nearest wall.
-void FallOffMotorcycle(Tour &tour) {
-    VehicleInfo &bike = GetIn(tour, vehicle::Motorcycle);
-    float yaw = -1, way = 0;
-    for (int turn = 0; turn < 360 && yaw < 0; turn += 3) {
-        const Quat heading = AngleAxis(static_cast<float>(turn), Up);
+/// Towards the nearest wall, and how far it is. Less than none while people stand before all of them.
+std::pair<float, float> WallNear(const VehicleInfo &bike) {
+    constexpr Vec3 Run{0.8f, 0.5f, 3}; // metres to each side of its middle
+    for (float yaw = 0; yaw < 360; yaw += 3) {
+        const Quat heading = AngleAxis(yaw, Up);
+        const Vec3 ahead = heading * Forward, middle = bike.Position() + Up * 1.2f;
         float near = 1000, far = 0;
         for (const float side : {-2.0f, 0.0f, 2.0f}) { // a wall is broader than a tree
-            const Hit hit = Physics::Ray(bike.Position() + Up * 1.2f + heading * Right * side, heading * Forward, 80,
-                Bits(layer::Default, layer::Buildings));
+            const Hit hit =
+                Physics::Ray(middle + heading * Right * side, ahead, 80, Bits(layer::Default, layer::Buildings));
             near = std::min(near, hit ? hit.distance : 0), far = std::max(far, hit ? hit.distance : 1000);
         }
-        if (far - near < 1.5f && near > 6) yaw = static_cast<float>(turn), way = near;
+        if (far - near < 1.5f && near > 6 &&
+            Physics::InBox(middle + ahead * (near - Run.z), Run, heading, Bits(layer::Character, layer::StreetProps))
+                .empty())
+            return {yaw, near};
     }
-    if (yaw < 0) throw std::runtime_error("there is no wall near the motorcycle");
+    return {0, -1};
+}
+
+/// Full throttle into it.
+void FallOffMotorcycle(Tour &tour) {
+    VehicleInfo &bike = GetIn(tour, vehicle::Motorcycle);
+    float yaw = 0, way = 0;
+    tour.WaitUntil("a free way to a wall near the motorcycle", 20, [&] {
+        std::tie(yaw, way) = WallNear(bike);
+        return way > 0;
+    });
     const Vec3 ahead = AngleAxis(yaw, Up) * Forward;
     bike.SetVehiclePosition(bike.Position() + ahead * (way - 6) + Up * 0.1f, {0, yaw, 0});
     tour.Press("Gas", 1);

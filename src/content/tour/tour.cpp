@@ -73,8 +73,12 @@ Vec2 Tour::PlaceOf(const std::string &control, Vec2 push) const {
 
 static float evenFrame = 0; // seconds, while the phone is busy
 
-BusyPhone::BusyPhone() { evenFrame = Tour::frame; }
-BusyPhone::~BusyPhone() { Tour::frame = std::exchange(evenFrame, 0.0f); }
+BusyPhone::BusyPhone() : already(evenFrame > 0) {
+    if (!already) evenFrame = Tour::frame;
+}
+BusyPhone::~BusyPhone() {
+    if (!already) Tour::frame = std::exchange(evenFrame, 0.0f);
+}
 
 void Tour::Wait(float seconds) {
     if (evenFrame == 0) return App::Advance(seconds, frame);

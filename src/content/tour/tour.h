@@ -64,6 +64,9 @@ class BusyPhone {
 public:
     BusyPhone();
     ~BusyPhone();
+
+private:
+    const bool already;
 };
 
 /// Ends a station with a sentence when something is not as it should be.
