@@ -102,8 +102,8 @@ Toggle &Asks(SceneObject &parent, const char *title) {
     Label &words = Words(line, title, TextSize, {0, 0, 1});
     words.fits = true;
     words.wraps = false;
-    Toggle &toggle = ui::NewToggle(line, title, Middle, {0, 0}, {48, 26});
-    toggle.Object().Add<Cell>([](Cell &cell) { cell.size = {48, 26}; });
+    Toggle &toggle = ui::NewToggle(line, title, Middle, {0, 0}, {42, 26});
+    toggle.Object().Add<Cell>([](Cell &cell) { cell.size = {42, 26}; });
     return toggle;
 }
 
