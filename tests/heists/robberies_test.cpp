@@ -99,9 +99,9 @@ void GetAtTheMoney(BusinessRobbery &robbery) {
         for (const Ref<CharacterInfo> &enemy : std::vector(SinglePlayerCharacters::Instance->playerEnemies))
             if (enemy) enemy->health->TakeDamage(1000, Zero, nullptr, true);
         GameManager::Instance->SetPlayerHealth(1000, 1000);
-        if (robbery.actionRoutine) robbery.actionProgress = std::max(robbery.actionProgress, 0.9f);
+        if (robbery.actionRoutine) robbery.actionProgress = std::max(robbery.actionProgress, 0.98f);
         if (auto *safe = dynamic_cast<SafeRobbery *>(&robbery))
-            safe->drillProgress = std::max(safe->drillProgress, 0.9f);
+            safe->drillProgress = std::max(safe->drillProgress, 0.98f);
         if (const Vec3 place = NextPlace(robbery);
             Distance(Flat(place), Flat(PlayerPosition::Instance->position())) > 0.3f)
             PlayerPosition::Instance->SetPlayerPosition(place, false, false);
