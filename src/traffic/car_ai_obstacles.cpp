@@ -4,7 +4,6 @@
 #include "engine/physics.h"
 #include "engine/time.h"
 #include "traffic/car_ai.h"
-#include "vehicles/vehicle_info.h"
 
 namespace game {
 
@@ -33,18 +32,14 @@ void CarAIObstacles::SearchObstacles(float lookAheadFactor) {
     found = hit && &hit.Object() != ignoreTarget.Get();
     if (!found) {
         obstacleDistance = 0;
-        obstacleVehicle = nullptr;
         searchTimer = 0;
         return;
     }
     obstacleDistance = hit.distance;
     obstacle = hit.Object();
     searchTimer = searchInterval - SoonerWhileBlocked;
-    if (!obstacleVehicle && obstacle->Tag() == tag::Car) obstacleVehicle = obstacle->Get<VehicleInfo>();
 }
 
-float CarAIObstacles::ObstacleSpeed() const { return obstacleVehicle ? obstacleVehicle->GetSpeed() : 0; }
-
-VehicleInfo *CarAIObstacles::ObstacleVehicleInfo() const { return obstacleVehicle.Get(); }
+bool CarAIObstacles::IsVehicle() const { return Found() && obstacle->Tag() == tag::Car; }
 
 }

@@ -11,9 +11,7 @@ public:
 
     void SearchObstacles(float lookAheadFactor);     // once a step; it looks in intervals
     bool Found() const { return found && obstacle; } // what was taken away is in nobody's way
-    bool IsVehicle() const { return static_cast<bool>(obstacleVehicle); }
-    float ObstacleSpeed() const; // squared, see CarController::CurrentSpeed
-    VehicleInfo *ObstacleVehicleInfo() const;
+    bool IsVehicle() const;
     float Distance() const { return obstacleDistance; }                     // metres
     SceneObject *Obstacle() const { return obstacle.Get(); }                // found last, even when it is gone
     void SetSearchDirection(int direction) { searchDirection = direction; } // 1 ahead, -1 behind
@@ -27,7 +25,6 @@ private:
     bool found = false;
     float obstacleDistance = 0;
     Ref<SceneObject> obstacle, ignoreTarget;
-    Ref<VehicleInfo> obstacleVehicle;
     float searchInterval = 0.4f, searchTimer = 0; // seconds
     int searchDirection = 1;
 };
