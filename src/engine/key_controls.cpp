@@ -155,9 +155,14 @@ bool FollowArrow(const std::string &key) {
                                                                 : Vec2(0);
     if (direction == Vec2(0)) return false;
     const SceneObject *before = Framed();
-    if (Slider *slider = before ? before->Get<Slider>() : nullptr; slider && direction.x != 0) {
-        slider->Change(slider->Value() + direction.x * (slider->high - slider->low) / 20);
-        return true;
+    if (Slider *slider = before ? before->Get<Slider>() : nullptr) {
+        const float along =
+            std::round(glm::dot(direction, Normalized(UiFrame::Of(*before).right))); // it may stand upright
+        const float step = std::max((slider->high - slider->low) / 20, slider->whole ? 1.0f : 0.0f);
+        if (along != 0) {
+            slider->Change(slider->Value() + along * step);
+            return true;
+        }
     }
     const auto roll = [&](const SceneObject &object) {
         ScrollArea *text = TextAt(object);

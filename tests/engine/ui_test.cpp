@@ -321,6 +321,22 @@ TEST_F(InterfaceTest, ArrowKeysLeadStraightOnAndIntoListsAndBack) {
     EXPECT_EQ(heard, "beside 2 beside wide ");
 }
 
+TEST_F(InterfaceTest, ArrowKeysMoveASliderAlongItselfAndLeaveItAside) {
+    Slider &slider = ui::NewSlider(canvas, "slider", {0.5f, 0.5f}, {0, 0}, {200, 20}, 0, 5);
+    slider.whole = true;
+    slider.Object().SetLocalAngles({0, 0, 90}); // upright
+    Button &beside = ui::NewButton(canvas, "beside", {0.5f, 0.5f}, {150, 0}, {100, 30}, "", colors::Grey);
+    int pressed = 0;
+    beside.Pressed.Add(&beside, [&] { pressed++; });
+    for (const char *key : {"Down", "Up", "Up", "Up", "Down", "Right", "Return"}) {
+        Input::KeyDown(key);
+        Input::KeyUp(key);
+        PassFrame();
+    }
+    EXPECT_EQ(slider.Value(), 2);
+    EXPECT_EQ(pressed, 1);
+}
+
 TEST_F(InterfaceTest, ListsScrollAndSwingBack) {
     ScrollArea &area = ui::NewScrollArea(canvas, "list", {0.5f, 0.5f}, {0, 0}, {200, 100}, 500);
     Button &row = ui::NewButton(area.content->Object(), "row", {0.5f, 1}, {0, -50}, {180, 60}, "row", colors::Grey);
