@@ -275,6 +275,10 @@ void AIAggressive::Decide() {
         return;
     }
     RunObjective();
+    constexpr float There = 0.1f; // metres
+    if (destinationKind == DestinationKind::None && Movement() != MovementState::Idle &&
+        agent->RemainingDistance() < There) // a new target made him forget that he was on his way
+        SetAnimation(MovementState::Idle, HaveTarget() || alwaysAim);
     Singleplayer &game = *Singleplayer::Instance;
     if (HaveTarget() && targetVisible && characterAI->IsCop() && game.wantedLevel == 0 &&
         player::Team() == Team::Robbers)

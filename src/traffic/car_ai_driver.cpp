@@ -207,9 +207,11 @@ void CarAIDriver::CountStuck() {
     stuckTime = 0;
 }
 
-/// Along the circle that the wheels describe, which are turned by the square of the steering.
+/// Along the circle that the wheels describe, which are turned by the square of the steering. Who drives himself makes
+/// way.
 bool CarAIDriver::WouldTouch(float metres) const {
     constexpr float Between = 2, Above = 0.6f, High = 0.1f, Room = 0.05f; // metres; no vehicle fits between two looks
+    constexpr float Stands = 1.5f;                                        // metres a second
     const NavObstacle &shape = *carAI->vehicleInfo->carObstacle;          // a little larger than the body
     const Vec3 half{shape.size.x / 2 - 0.15f + Room, High, shape.size.z / 2 - 0.15f};
     const Body &own = *carController->m_Rigidbody;
@@ -224,13 +226,15 @@ bool CarAIDriver::WouldTouch(float metres) const {
         const Quat heading = FromAngles(0, begin + turn, 0);
         for (const Collider *other :
             Physics::InBox(place + heading * Vec3(0, 0, shape.centre.z), half, heading, Bits(layer::VehicleCollider)))
-            if (other->GetBody() != &own) return true;
+            if (const Body *body = other->GetBody();
+                body != &own && (!body || SquaredLength(body->Velocity()) < Stands * Stands))
+                return true;
     }
     return false;
 }
 
-/// Who is in no haste stops before other vehicles rather than push them down the street.
-void CarAIDriver::MindOthers() {
+/// Who is in no haste stops before vehicles that stand there rather than push them down the street.
+void CarAIDriver::MindParked() {
     constexpr float Gap = 0.15f, StopsWithin = 0.6f, Slow = 0.3f; // metres, seconds, metres a second
     const float rolls = glm::dot(carController->m_Rigidbody->Velocity(), ForwardAxis());
     const float way = std::abs(rolls) > Slow ? rolls : accel > 0 ? Slow : footbrake < 0 ? -Slow : 0;
@@ -241,7 +245,7 @@ void CarAIDriver::MindOthers() {
 }
 
 void CarAIDriver::Drive() {
-    if (pathFind->IsEnabled() && !hasty) MindOthers(); // off the lanes
+    if (pathFind->IsEnabled() && !hasty) MindParked(); // off the lanes
     Body &body = *carController->m_Rigidbody;
     if ((accel > 0 || footbrake < 0) && body.IsAsleep()) body.WakeUp(); // the same torque as before would not
     carController->Move(steer, accel, footbrake, handbrake);

@@ -39,8 +39,8 @@ protected:
     void BackOutWhenBlocked();
     void CountStuck();
     void Drive();
-    void MindOthers();
-    bool WouldTouch(float metres) const; // a vehicle, when he rolls on as far; below 0 backwards
+    void MindParked();
+    bool WouldTouch(float metres) const; // a standing vehicle, when he rolls on as far; below 0 backwards
     float Speed(float kilometresPerHour) const;
     void SlideAlongWalls(bool on);
     void GetOffTheRoof();
