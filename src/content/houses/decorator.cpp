@@ -61,7 +61,8 @@ Vec3 MiddleOf(const HeistPropPlacement &object) {
 
 /// Some curtains and blinds were hung where the wall has no window, some rails without curtains, some clothes where no
 /// wardrobe stands.
-bool HangsForNothing(const HouseObject &object, const HouseInteriorLayout &layout) {
+bool HangsForNothing(
+    const HouseObject &object, const HouseInteriorLayout &layout, const std::map<int, std::optional<Pose>> &elsewhere) {
     constexpr int FirstWardrobe = 123, LastWardrobe = 125, FirstClothes = 134, LastClothes = 137;
     constexpr int FirstBlind = 333, FirstCurtain = 339, FirstRail = 347, LastRail = 349;
     const int model = object.modelId;
@@ -69,7 +70,8 @@ bool HangsForNothing(const HouseObject &object, const HouseInteriorLayout &layou
     const Quat back = Inverse(object.Object().LocalRotation());
     const auto none = [&](float near, float sameWall, auto wanted) {
         return std::none_of(layout.objects.begin(), layout.objects.end(), [&](const HeistPropPlacement &other) {
-            if (!wanted(other.modelId)) return false;
+            const auto moved = elsewhere.find(static_cast<int>(&other - layout.objects.data()));
+            if (!wanted(other.modelId) || (moved != elsewhere.end() && !moved->second)) return false;
             const Vec3 away = back * (MiddleOf(other) - at);
             return std::hypot(away.x, away.z) < near && std::abs(away.y) < 2 && std::abs(away.x) < sameWall;
         });
@@ -111,6 +113,7 @@ std::uint32_t Packed(Color color) {
 /// Neither to be seen nor to be touched.
 void LeaveOut(HouseObject &object) {
     object.renderer->mesh = nullptr;
+    if (object.glassRenderer) object.glassRenderer->mesh = nullptr;
     for (const Ref<SceneObject> &solid : object.colliders)
         solid->Destroy();
     object.colliders.clear();
@@ -281,6 +284,27 @@ const std::map<int, std::optional<Pose>> &Decorator::Elsewhere(int house) {
     return known->second;
 }
 
+/// Where a window has been left out, the wall is whole.
+bool Decorator::CloseWindow(HouseObject &object, int house) {
+    const WallOpening own = OpeningOf(object.modelId);
+    if (own.left == own.right) return false;
+    const SceneObject &place = object.Object();
+    const Vec3 middle =
+        place.LocalPosition() +
+        place.LocalRotation() * (Vec3((own.left + own.right) / 2, (own.bottom + own.top) / 2, 0) * place.LocalScale());
+    const std::vector<HeistPropPlacement> &objects = LayoutOf(house).objects;
+    for (const auto &[number, moved] : Elsewhere(house)) {
+        const HeistPropPlacement &window = objects[static_cast<std::size_t>(number)];
+        constexpr float Near = 0.6f;
+        if (moved || KindOf(window.modelId).recipe != Recipe::Window || Distance(MiddleOf(window), middle) > Near)
+            continue;
+        Rebuild(object, MakeWallWith(KindOf(object.modelId), {}));
+        if (object.glassRenderer) object.glassRenderer->mesh = nullptr;
+        return true;
+    }
+    return false;
+}
+
 /// A panel has the colour of the room that it looks into; some reach past a wall into the next.
 void Decorator::PaperWall(HouseObject &object, int house) {
     const Taste &taste = TasteOf(house);
@@ -304,7 +328,7 @@ void Decorator::PaperWall(HouseObject &object, int house) {
         return taste.WallOf(plan.rooms[static_cast<std::size_t>(looksInto)].kind, looksInto);
     };
     object.materialIndex = Usual(house, Recipe::Wall); // no single panel has another paper
-    const bool cut = CutOpenings(object, LayoutOf(house), plan);
+    const bool cut = CloseWindow(object, house) || CutOpenings(object, LayoutOf(house), plan);
     const float aside = 0.3f / std::abs(place.LocalScale().x);
     const int first = roomBefore(left + aside), last = roomBefore(right - aside);
     const WallOpening own = OpeningOf(object.modelId);
@@ -334,7 +358,7 @@ void Decorator::Dress(HouseObject &object, int house) {
     const auto found = elsewhere.find(object.objectId);
     if (found != elsewhere.end() && found->second)
         place.SetLocalPose(found->second->position, found->second->rotation);
-    else if (found != elsewhere.end() || HangsForNothing(object, LayoutOf(house)))
+    else if (found != elsewhere.end() || HangsForNothing(object, LayoutOf(house), elsewhere))
         LeaveOut(object);
     if (object.modelId == Television &&
         std::abs(place.LocalPosition().y - FloorBelow(place.LocalPosition(), plan)) < 0.05f)

@@ -31,6 +31,7 @@ private:
     bool CutOpenings(HouseObject &object, const HouseInteriorLayout &layout, const Plan &plan);
     void Rebuild(HouseObject &object, Shape shape);
     void LayFloor(HouseObject &object);
+    bool CloseWindow(HouseObject &object, int house);
     void PaperWall(HouseObject &object, int house);
     void PutOnLowboard(HouseObject &object);
     int Usual(int house, Recipe recipe);

@@ -162,6 +162,24 @@ std::optional<Pose> BehindTheDoors(const HeistPropPlacement &thing, const std::v
     return {};
 }
 
+/// Whether furniture as tall as a man hides more than half of a window.
+bool IsCovered(const Box &window, const std::vector<HeistPropPlacement> &objects, const std::vector<Box> &boxes) {
+    constexpr float Tall = 1.5f, Before = 0.35f;
+    const int along = window.Size().x > window.Size().z ? 0 : 2, across = 2 - along;
+    float covered = 0;
+    for (std::size_t i = 0; i < objects.size(); ++i) {
+        const Box &box = boxes[i];
+        const Recipe recipe = KindOf(objects[i].modelId).recipe;
+        if ((recipe != Recipe::Cabinet && recipe != Recipe::Appliance) || box.Size().y < Tall ||
+            box.low.y > window.low.y || box.high.y < window.Centre().y ||
+            box.low[across] > window.high[across] + Before || box.high[across] < window.low[across] - Before)
+            continue;
+        covered +=
+            std::max(0.0f, std::min(box.high[along], window.high[along]) - std::max(box.low[along], window.low[along]));
+    }
+    return covered > window.Size()[along] / 2;
+}
+
 }
 
 Box BoundsOf(const HeistPropPlacement &object) {
@@ -238,6 +256,17 @@ std::map<int, std::optional<Pose>> Rearranged(const HouseInteriorLayout &layout,
     }
     for (std::size_t thing = 0; thing < objects.size(); ++thing)
         if (BelongsLower(objects[thing], plan)) answer[static_cast<int>(thing)] = {};
+    std::vector<std::size_t> covered, free;
+    for (std::size_t thing = 0; thing < objects.size(); ++thing)
+        if (KindOf(objects[thing].modelId).recipe == Recipe::Window)
+            (IsCovered(boxes[thing], objects, boxes) ? covered : free).push_back(thing);
+    for (const std::size_t window : covered) {
+        constexpr float SameOpening = 1; // metres between the middles of two in it
+        if (std::none_of(free.begin(), free.end(), [&](std::size_t other) {
+                return Distance(boxes[window].Centre(), boxes[other].Centre()) < SameOpening;
+            }))
+            answer[static_cast<int>(window)] = {};
+    }
     for (std::size_t thing = 0; thing < objects.size(); ++thing)
         if (IsKeptShut(KindOf(objects[thing].modelId).recipe))
             if (const std::optional<Pose> inside = BehindTheDoors(objects[thing], objects))
