@@ -371,8 +371,9 @@ void Input::KeyDown(const std::string &key) {
     }
     std::erase_if(state.played, [](const State::Played &played) { return !Find(played.finger); }); // was let go of
     if (!state.mouseControl && FollowArrow(key)) return;
-    SceneObject *answering = key == "Return" ? FramedControl() : nullptr;
-    if (!answering) answering = ControlAnswering(key);
+    SceneObject *answering = ControlAnswering(key), *framed = key == "Return" ? FramedControl() : nullptr;
+    const auto layer = [](const SceneObject &control) { return UiFrame::Of(control).canvas->order; };
+    if (framed && (!answering || layer(*answering) <= layer(*framed))) answering = framed; // not behind a question
     std::optional<Vec2> place = answering ? PlaceToTouch(*answering) : std::nullopt;
     if (place) return Hold(*answering, *place, key);
     for (const KeyFinger &entry : state.table)
