@@ -115,7 +115,7 @@ void Listen(Tour &tour) {
     record("grenade at 14 m", -14, 2, [&] { explode(Quiet + Vec2(0, 14)); });
 
     VehicleInfo &car = GetIn(tour, vehicle::PoliceSaloon, Quiet - Vec2(0, 6));
-    record("idling car", -29, 2);
+    record("idling car", -28, 2);
     const Recording idles = ears.Record("idling", 0.4f);
     fmt::print("\n");
     record("bump at 6 m/s", -28, 0.5f, [&] { PoolManager::Instance->PlayCarCrashSound(car.Position(), 36 / 300.0f); });
