@@ -54,6 +54,10 @@ const TextLayout &Label::SetInLines(float width, float height, bool wrapped, std
             made->layout = engine::SetInLines(text, settings);
         }
     }
+    if (shortens && &kept == &shown && made->layout.width > width + 0.1f) {
+        settings.shortens = true;
+        made->layout = engine::SetInLines(text, settings);
+    }
     kept = made;
     return kept->layout;
 }

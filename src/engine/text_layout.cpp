@@ -471,6 +471,10 @@ private:
         for (std::size_t i = from; i < to; i++)
             Measure(i, i > from ? &characters[i - 1] : nullptr);
 
+        if (settings.shortens) {
+            Line(from, Shorten(from, to));
+            return to;
+        }
         const bool wraps = settings.wraps && settings.width > 0;
         const float widest = settings.width + 0.01f;
         std::size_t start = from, lastBreak = from;
@@ -492,6 +496,28 @@ private:
         }
         Line(start, to);
         return to;
+    }
+
+    /// Returns where what fits ends. Its last character has become three dots, unless all of it fits.
+    std::size_t Shorten(std::size_t from, std::size_t to) {
+        constexpr char32_t Dots = U'\x2026';
+        std::size_t last = from;
+        float x = 0;
+        for (std::size_t i = from; i < to; i++) {
+            const Character &c = read.characters[i];
+            const Style &style = read.styles[static_cast<std::size_t>(c.style)];
+            const Fonts::Found dots = Fonts::Find(style.font, style.bold, style.italic, Dots);
+            if (x + dots.glyph.advance * SizeOf(c) <= settings.width) last = i;
+            x += c.advance;
+        }
+        if (x <= settings.width + 0.01f) return to;
+        while (last > from && read.characters[last - 1].code == U' ')
+            last--;
+        Character &end = read.characters[last];
+        end.kind = Character::Kind::Letter;
+        end.code = Dots;
+        Measure(last, nullptr);
+        return last + 1;
     }
 
     void Measure(std::size_t number, Character *before) {

@@ -15,6 +15,7 @@ struct TextSettings {
     float width = 0; // of the rectangle
     bool wraps = false;
     Label::Align align = Label::Align::Left;
+    bool shortens = false;
 };
 
 /// A text set in lines. Units from its upper left corner, y up, so that everything lies at negative heights.

@@ -166,6 +166,7 @@ public:
     bool rich = true, wraps = true, bold = false; // without `rich`, tags are shown as they were typed
     bool fits = false;                            // shrinks to its rectangle
     float leastSize = 8;
+    bool shortens = false;     // a line that is still too long for it ends with three dots
     Color outline{0, 0, 0, 0}; // visible when its alpha is
     Color ground{0, 0, 0, 0};  // what it is read on, when its alpha is: colours too dark for it are lightened
     float lineSpacing = 1;

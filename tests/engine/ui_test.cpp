@@ -139,6 +139,19 @@ TEST_F(InterfaceTest, TagsShowAsTheTextWithoutThem) {
     EXPECT_NEAR(placed.marks[4].spriteSize.y, 18 * 1.2f, 0.01f);
 }
 
+TEST_F(InterfaceTest, LinesThatAreTooLongEndWithDots) {
+    TextSettings settings;
+    settings.width = 80;
+    settings.shortens = true;
+    const TextLayout names = SetInLines("Ada\n<b>Player</b> with a very long name\nBob", settings);
+    EXPECT_LE(names.width, settings.width);
+    ASSERT_EQ(names.lines.size(), 3u);
+    const auto marksOf = [&](int line) { return std::ranges::count(names.marks, line, &TextLayout::Mark::line); };
+    EXPECT_EQ(marksOf(0), 3) << "what fits stays whole";
+    EXPECT_GT(marksOf(1), 6);
+    EXPECT_EQ(marksOf(2), 3);
+}
+
 TEST_F(InterfaceTest, NoTextBreaksTheRest) {
     std::string manyTags, deep;
     for (int i = 0; i < 20000; i++)

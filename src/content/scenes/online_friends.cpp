@@ -25,7 +25,6 @@ void BuildFriendRow(SceneObject &row, float high) {
     one.friendName = RowText(row, "Name", 16);
     one.friendName->bold = true;
     one.friendName->Get<UiRect>()->Fill(14, 0, 160, 0);
-    one.friendName->Object().Add<Clipping>();
     one.friendStatus = RowText(row, "Status", 14);
     one.friendStatus->Get<UiRect>()->Place({1, 0.5f}, {-150, 0}, {110, 24}, {0, 0.5f});
     Picture(row, "Icon", {1, 0.5f}, {-20, 0}, {18, 18}, icons::Get(Icon::ArrowRight), Soft).takesFingers = false;
@@ -49,7 +48,6 @@ void BuildBlockedRow(SceneObject &row, float high) {
     one.blockedName = RowText(row, "Name", 16);
     one.blockedName->bold = true;
     one.blockedName->Get<UiRect>()->Fill(14, 0, 216, 0);
-    one.blockedName->Object().Add<Clipping>();
     Button &unblock = RowKey(row, "Unblock", Plain, -4);
     unblock.Pressed.Add(&one, &BlockedRowInfo::ShowConfirmPanel);
     one.unblockButton = unblock.Object();

@@ -32,7 +32,6 @@ void BuildGameRow(SceneObject &row, float high) {
     game.serverName = RowText(row, "Name", 15);
     game.serverName->bold = true;
     game.serverName->Get<UiRect>()->Fill(40, high / 2 - 3, 158, 2);
-    game.serverName->Object().Add<Clipping>();
     game.serverPlayers = RowText(row, "Players", kit::Small);
     game.serverPlayers->Get<UiRect>()->Place({0, 0.5f}, {40, -high / 4 + 1}, {56, 16}, {0, 0.5f});
     game.serverMode = RowText(row, "Mode", kit::Small);

@@ -38,7 +38,7 @@ void MakeTopPlayers(SceneObject &row, Icon icon, const char *title, Leaderboards
         return label;
     };
     elements.namesText = column({0, 0, 1}, Label::Align::Left);
-    elements.namesText->Object().Add<Clipping>();
+    elements.namesText->shortens = true;
     elements.pointsText = column({FiguresWide, 0}, Label::Align::Right);
     elements.loadingText = Words(card, "Loading...", Body, {}, Label::Align::Middle, Soft);
 }

@@ -284,7 +284,7 @@ UiRect &ListRow(SceneObject &row, float high) {
 Label &RowText(SceneObject &row, const char *name, float size, Label::Align align) {
     Label &label = ui::NewLabel(row, name, Middle, {0, 0}, {0, 0}, "", size, align);
     label.takesFingers = label.wraps = false;
-    label.fits = true;
+    label.fits = label.shortens = true;
     label.leastSize = 10;
     label.ground = Lifted;
     label.sprites = icons::For(icons::Label::Game);

@@ -29,7 +29,10 @@ SceneObject &MakeSound(SceneObject &box, MenuSettings &settings) {
     SceneObject &switches = Across(panel, "Switches", {0, 0, 1});
     settings.musicToggle = SwitchWithSign(switches, Icon::Note, "Music", settings, MenuSettings::Music);
     settings.soundToggle = SwitchWithSign(switches, Icon::Sound, "Sounds", settings, MenuSettings::Sound);
-    Slider &volume = Scale(Card(panel, "Volume"), "Volume: 100", 0, 100, 100);
+    SceneObject &card = Card(panel, "Volume");
+    Column(card, "Above", {0, 0, 1});
+    Slider &volume = Scale(card, "Volume: 100", 0, 100, 100);
+    Column(card, "Below", {0, 0, 1});
     volume.Object().SetName("Volume slider");
     volume.Changed.Add(&settings, [&settings](float) { settings.SettingsSliderChanged(1); });
     settings.volumeSlider = volume;
