@@ -10,6 +10,7 @@
 #include "multiplayer/mp_players_list.h"
 #include "multiplayer/protocol/social_messages.h"
 #include "ui/game_screen.h"
+#include "ui/map_ui_manager.h"
 
 #include <algorithm>
 
@@ -339,15 +340,17 @@ void MultiplayerUI::ChatInputChange() {
 }
 
 bool MultiplayerUI::Covers(const UiRect &name) const {
-    if (!chat.myCanvas || !chat.myCanvas->IsActiveAndEnabled()) return false;
     const Vec2 middle = name.ToScreen(name.LocalLow() + name.Size() * 0.5f);
-    const auto over = [&](const SceneObject &object) {
-        constexpr float Aside = 24; // half of the bars below a name
+    const auto over = [&](const SceneObject &object, float width = 0) {
+        constexpr Vec2 Half{24, 8}; // of a short name with its bars
         const UiRect &rect = *object.Get<UiRect>();
-        const Vec2 place = rect.FromScreen(middle) - rect.LocalLow();
-        return object.IsActiveInTree() && place.x > -Aside && place.x < rect.Size().x + Aside && place.y > 0 &&
-               place.y < rect.Size().y;
+        const Vec2 place = rect.FromScreen(middle) - rect.LocalLow(),
+                   end = Vec2(width > 0 ? width : rect.Size().x, rect.Size().y) + Half;
+        return object.IsActiveInTree() && place.x > -Half.x && place.x < end.x && place.y > -Half.y && place.y < end.y;
     };
+    if (const MapUIManager *map = MapUIManager::Instance.Get(); map && map->miniNotifications->IsEnabled())
+        if (over(map->miniNotifications->Object(), map->miniNotifications->PreferredWidth())) return true;
+    if (!chat.myCanvas || !chat.myCanvas->IsActiveAndEnabled()) return false;
     return over(*chat.fullChatLines) || over(chat.chatButton->Object().GetAbove<Button>()->Object()) ||
            over(chat.teamChatButton->Object().GetAbove<Button>()->Object());
 }

@@ -38,7 +38,7 @@ public:
     void ChatInputEdit();
     void HideChatButtonPressed();
     bool ChatOpen() const { return chatOpen; }
-    bool Covers(const UiRect &name) const; // the chat or one of its keys lies over it
+    bool Covers(const UiRect &name) const; // the chat, one of its keys or a notice lies over it
 
     // As it is now; the newest first
     std::array<std::shared_ptr<ChatMessageInfo>, 7> chatMessages;

@@ -16,7 +16,7 @@ using namespace look;
 
 namespace {
 
-constexpr float High = 352, Head = 48, ColumnWidth = 182, Inside = 158, KeyHigh = 38;
+constexpr float High = 352, Head = 48, ColumnWidth = 182, Inside = 154, KeyHigh = 38;
 
 Label &Line(SceneObject &content, const char *name, float size, float high) {
     Label &label = ui::NewLabel(content, name, Above, {0, 0}, {Inside, high}, "", size);
@@ -92,7 +92,7 @@ void BuildColumn(SceneObject &root) {
         SceneObject &content = kit::ScrollsPlaced(ground.Object());
         UiRect &window = content.Parent()->Need<UiRect>();
         window.SetAnchors({0, 0}, {1, 1});
-        window.Fill(4, 4, 4, 4);
+        window.Fill(11, 4, 3, 4); // the bar lies in the margin at the right
         parts.contentRect = content.Need<UiRect>();
         parts.characterPreview = Picture(content, "Portrait", Above, {0, 0}, {44, 44}, {});
         Image &track = ui::NewImage(content, "Bars", Above, {0, 0}, {120, 17}, colors::Clear);
