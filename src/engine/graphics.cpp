@@ -234,6 +234,51 @@ void GraphicsWorld::Refresh() {
     }
 }
 
+/// Whether it stands between them, or does by so many metres more.
+static bool IsBetween(const Box &body, Vec3 eye, Vec3 followed, float size, float margin) {
+    constexpr float Near = 0.25f, Flat = 1.5f; // metres kept free before the eye; what is followed is wider than high
+    const Vec3 way = followed - eye;
+    const float length = Length(way), end = 1 - 1.5f * size / length; // what stands beside it hides nothing
+    float along = 0;
+    Vec3 gap = Zero, nearest = body.Centre();
+    for (int turn = 0; turn < 3; ++turn) {
+        along = Clamp(glm::dot(nearest - eye, way) / (length * length), 0, std::max(end, 0.0f));
+        const Vec3 on = eye + way * along;
+        nearest = glm::clamp(on, body.low, body.high);
+        gap = nearest - on;
+    }
+    gap.y *= Flat;
+    return Length(gap) < Lerp(Near, size, along) + margin;
+}
+
+/// Things in a mesh fade as a whole while they hide what the camera follows.
+void GraphicsWorld::GiveWay(const Camera &eye, Watched &one, float seconds) const {
+    constexpr float Fades = 0.18f, Stays = 0.3f; // seconds; metres that it must be out of the way before it comes back
+    std::vector<MeshRenderer::Faded> &faded = one.renderer->faded;
+    const Vec3 from = eye.Position();
+    const Vec3 away = glm::max(glm::abs(one.centre - from) - one.halfSize, Zero);
+    const bool near = one.mesh && eye.followedSize > 0 && Length(away) < Distance(from, eye.followed);
+    if (!near && faded.empty()) return;
+    for (MeshRenderer::Faded &thing : faded)
+        thing.hides = false;
+    if (near) {
+        const Mat4 toMesh = glm::inverse(one.object->Matrix());
+        const Vec3 here(toMesh * Vec4(from, 1)), there(toMesh * Vec4(eye.followed, 1));
+        for (const Mesh::Thing &thing : one.mesh->things) {
+            const auto known = std::find_if(faded.begin(), faded.end(),
+                [&](const MeshRenderer::Faded &other) { return other.first == thing.first; });
+            if (!IsBetween(thing.body, here, there, eye.followedSize, known == faded.end() ? 0 : Stays)) continue;
+            if (known == faded.end())
+                faded.push_back({thing.first, thing.end, 1, true});
+            else
+                known->hides = true;
+        }
+    }
+    for (MeshRenderer::Faded &thing : faded)
+        thing.opacity = Clamp01(thing.opacity + (thing.hides ? -1 : 1) * seconds / Fades);
+    std::erase_if(faded, [](const MeshRenderer::Faded &thing) { return !thing.hides && thing.opacity == 1; });
+}
+
 void GraphicsWorld::Judge() {
     for (Watched &one : watched)
         one.seen = false;

@@ -19,7 +19,7 @@ public:
     Vec4 lightmapPlace = {1, 1, 0, 0};                // scale and offset
     bool castsShadow = true;
     bool onlyShadow = false; // itself unseen
-    bool givesWay = false;   // cut where it would hide what a camera follows
+    bool givesWay = false;   // things within its mesh fade while they hide what a camera follows
     std::shared_ptr<Mesh> shadowMesh; // a simpler form with the same bones for the shadow; none: the mesh itself
     std::shared_ptr<Mesh> farShadow;  // the same where shadows are coarse; many who share it cost one call; empty: none
 
@@ -27,12 +27,20 @@ public:
     virtual Box Bounds() const;          // in the world
     bool IsSeen() const { return seen; } // by any camera in the last frame, also when nothing is drawn
 
+    struct Faded {
+        int first, end; // vertices
+        float opacity;
+        bool hides;
+    };
+    const std::vector<Faded> &FadedThings() const { return faded; }
+
 protected:
     void OnEnabled() override;
     void OnDisabled() override;
 
 private:
     friend class GraphicsWorld;
+    std::vector<Faded> faded;
     bool seen = false, nearEnough = true; // the second as its detail levels say
     int place = -1;                       // in the list of those that are on
     std::vector<bool> ownMaterials;
@@ -79,8 +87,8 @@ public:
     bool orthographic = false;
     float orthographicSize = 5; // half the height, metres
     float aspect = 0;           // 0: the screen's
-    Vec3 followed = Zero;       // a place in the world that is not to be hidden
-    float keptClear = 0;        // metres around the way there; 0: nothing gives way
+    Vec3 followed = Zero;       // the middle of what is not to be hidden
+    float followedSize = 0;     // metres to its sides; 0: nothing gives way
     Background background = Background::Sky;
     Color backgroundColor = colors::Black;
     std::shared_ptr<Texture> target; // none: the screen

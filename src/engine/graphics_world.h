@@ -11,11 +11,13 @@ namespace engine {
 class Frustum {
 public:
     explicit Frustum(const Mat4 &viewProjection);
-    bool Sees(Vec3 centre, Vec3 halfSize) const {
+    bool Sees(Vec3 centre, Vec3 halfSize, Vec3 way = Zero) const { // or anything along that way, as a shadow falls
         for (const Vec4 &plane : planes) {
             const float reach =
                 std::abs(plane.x) * halfSize.x + std::abs(plane.y) * halfSize.y + std::abs(plane.z) * halfSize.z;
-            if (plane.x * centre.x + plane.y * centre.y + plane.z * centre.z + plane.w < -reach) return false;
+            const float along = plane.x * way.x + plane.y * way.y + plane.z * way.z;
+            if (plane.x * centre.x + plane.y * centre.y + plane.z * centre.z + plane.w + std::max(along, 0.0f) < -reach)
+                return false;
         }
         return true;
     }
@@ -55,7 +57,7 @@ public:
     void Remove(MeshRenderer &renderer);
 
     void Refresh();               // levels of detail and bounds, as things stand now
-    void Simulate(float seconds); // particles and trails
+    void Simulate(float seconds); // particles, trails and what fades
     void Judge();                 // who is seen by any camera
     void TellSeen();              // and lets them know
     std::vector<Camera *> CamerasInOrder() const;
@@ -83,6 +85,7 @@ private:
     void Measure(Watched &one) const;
     void SimulateParticles(Particles &system, float seconds) const;
     void SimulateTrail(Trail &trail) const;
+    void GiveWay(const Camera &eye, Watched &one, float seconds) const;
 
     std::vector<Ref<MeshRenderer>> gone; // were seen until they were switched off
     std::vector<std::pair<const SceneObject *, Mat4>> corrections;

@@ -11,7 +11,7 @@ Mesh::~Mesh() = default;
 
 Mesh::Mesh(const Mesh &other)
     : positions(other.positions), normals(other.normals), places(other.places), lightmapPlaces(other.lightmapPlaces),
-      colors(other.colors), weights(other.weights), bindPoses(other.bindPoses), parts(other.parts) {}
+      colors(other.colors), weights(other.weights), bindPoses(other.bindPoses), parts(other.parts), things(other.things) {}
 
 Mesh &Mesh::operator=(const Mesh &other) {
     if (this == &other) return *this;
@@ -23,6 +23,7 @@ Mesh &Mesh::operator=(const Mesh &other) {
     weights = other.weights;
     bindPoses = other.bindPoses;
     parts = other.parts;
+    things = other.things;
     Changed();
     return *this;
 }

@@ -29,6 +29,12 @@ public:
     std::vector<Mat4> bindPoses;                       // one for each bone
     std::vector<std::vector<std::uint32_t>> parts{{}}; // triangle corners, one list for each material
     bool keepsVertices = true; // false: only the card has them once it was drawn; the corners stay
+    /// Something within it that can be left out by itself: its vertices, and a box that it fills. It may fill several.
+    struct Thing {
+        int first = 0, end = 0;
+        Box body;
+    };
+    std::vector<Thing> things;
 
     Mesh();
     Mesh(const Mesh &other);

@@ -58,10 +58,12 @@ static void EmptyTrash() {
 struct Painter::Program {
     GLuint id = 0;
     GLint textureFrame, baseColor, surface, glow, waves, snow, grain, dyeColor, heaven, toWorld, shadowView, texel,
-        options, screen;
+        options, screen, faded;
     const Material *material = nullptr; // set last
     int lightmap = -2;
 };
+
+constexpr int MostFaded = 8; // things in one mesh; the program has room for as many
 
 enum Unit { Picture0, Mask, GlowPicture, LightmapUnit, ShadowMap, LampCellsUnit, BoneRows };
 
@@ -127,6 +129,7 @@ Painter::Program &Painter::Use(const std::string &kind, const char *vertex, cons
         program->texel = at("texel");
         program->options = at("options");
         program->screen = at("screen");
+        program->faded = at("faded");
         const std::pair<const char *, int> samplers[] = {{"picture", Picture0}, {"source", Picture0}, {"mask", Mask},
             {"softLight", Mask}, {"glowPicture", GlowPicture}, {"widerLight", GlowPicture}, {"lightmap", LightmapUnit},
             {"shadowMap", ShadowMap}, {"lampCells", LampCellsUnit}, {"boneRows", BoneRows}};
@@ -150,8 +153,7 @@ Painter::Program &Painter::Use(const std::string &kind, const char *vertex, cons
 struct FrameData {
     Mat4 viewProjection{1}, shadowMatrix[2]{Mat4(1), Mat4(1)};
     Vec4 eye{0}, ambientSky{0}, ambientEquator{0}, ambientGround{0}, sunDirection{0, 1, 0, 0}, sunColor{0}, fogColor{0},
-        fogRange{0}, zenith{0}, horizon{0}, sunGlow{0}, moonDirection{0, 1, 0, 0}, lampGrid{0}, shadowTexels{1},
-        followed{0};
+        fogRange{0}, zenith{0}, horizon{0}, sunGlow{0}, moonDirection{0, 1, 0, 0}, lampGrid{0}, shadowTexels{1};
 };
 
 static GLuint MakeTexture(
@@ -759,14 +761,14 @@ static bool IsBlended(const Material &material) {
            (material.kind == Material::Kind::Sky && material.GetNumber("_Part") < 3);
 }
 
-void Painter::Collect(const Frustum &frustum, const View *view, LayerMask layers, float smallest,
-    std::vector<Item> &items, Vec3 eye, float ownShadows) {
+void Painter::Collect(const std::function<bool(const GraphicsWorld::Watched &)> &sees, const View *view,
+    LayerMask layers, float smallest, std::vector<Item> &items, Vec3 eye, float ownShadows) {
     const GraphicsWorld &world = GraphicsWorld::Get();
     for (std::size_t i = 0; i < world.watched.size(); ++i) {
         const GraphicsWorld::Watched &one = world.watched[i];
         if (!one.mesh || !one.nearEnough || !(layers & Bit(one.object->Layer()))) continue;
         if (view ? one.renderer->onlyShadow : !one.renderer->castsShadow) continue;
-        if (!frustum.Sees(one.centre, one.halfSize)) continue;
+        if (!sees(one)) continue;
         const float distance = view ? Distance(one.centre, view->eye) : 0;
         const float size = std::max({one.halfSize.x, one.halfSize.y, one.halfSize.z}) * 2;
         if (view ? size * view->zoom < distance * smallest : size < smallest) continue;
@@ -782,13 +784,15 @@ void Painter::Collect(const Frustum &frustum, const View *view, LayerMask layers
             glm::dot(Vec3(placed.rows[0]), glm::cross(Vec3(placed.rows[1]), Vec3(placed.rows[2]))) < 0;
         const float top = one.centre.y + one.halfSize.y;
         float front = 0;
-        bool cut = false, lamplit = false;
+        bool lamplit = false;
+        const std::vector<MeshRenderer::Faded> *faded = nullptr;
         if (view) {
             const Vec3 way = glm::abs(one.centre - view->eye);
             front = glm::length(glm::max(way - one.halfSize, Zero));
             // What lies in the fog shows only where it stands out against the sky
-            if (front > view->sight && (view->underWater || top - view->eye.y < front * 0.1f)) continue;
-            cut = one.renderer->givesWay && view->keptClear > 0 && front < Distance(view->eye, view->followed);
+            const float rise = quick ? 0.1f : 0;
+            if (front > view->sight && (view->underWater || top - view->eye.y < front * rise)) continue;
+            if (view->follows && !one.renderer->FadedThings().empty()) faded = &one.renderer->FadedThings();
             lamplit = !quick || std::any_of(lampReach.begin(), lampReach.end(), [&](const Vec4 &lamp) {
                 const Vec3 gap = glm::max(glm::abs(one.centre - Vec3(lamp)) - one.halfSize, Zero);
                 return glm::dot(gap, gap) < lamp.w * lamp.w;
@@ -805,8 +809,8 @@ void Painter::Collect(const Frustum &frustum, const View *view, LayerMask layers
             if (view && view->underWater && material->kind == Material::Kind::Sky) continue; // the surface mirrors it
             if (!view && (IsBlended(*material) || material->kind == Material::Kind::Sky)) continue;
             if (!view && material->GetNumber("_Cutoff") <= 0) material = plain.get(); // one dark shape is like another
-            items.push_back({material, mesh, static_cast<int>(part), one.renderer->lightmap, mirrored, one.skinned, cut,
-                lamplit, instance, -1, distance, top, front});
+            items.push_back({material, mesh, static_cast<int>(part), one.renderer->lightmap, mirrored, one.skinned,
+                lamplit, faded, instance, -1, distance, top, front});
         }
     }
 }
@@ -882,7 +886,7 @@ std::string Painter::KindOf(const Item &item, bool depthOnly) const {
     if (!blended && !depthOnly) kind += " SOLID";
     if (item.skinned) kind += quick ? " SKINNED TWO_BONES" : " SKINNED";
     if (cutout) kind += " CUTOUT";
-    if (item.cut) kind += " CUT";
+    if (item.faded) kind += " FADED";
     if (quick && !depthOnly) {
         kind += codedSamplers[0] ? " QUICK CODED" : " QUICK";
         // A processor works out what lamps and windows add even where they are dark
@@ -933,7 +937,7 @@ void Painter::DrawItems(const std::vector<Item> &items, bool depthOnly, const Ma
         while (end < items.size() && item.effect < 0 && items[end].effect < 0 && items[end].mesh == item.mesh &&
                items[end].part == item.part && items[end].material == item.material &&
                items[end].lightmap == item.lightmap && items[end].mirrored == item.mirrored &&
-               items[end].cut == item.cut && items[end].lamplit == item.lamplit)
+               items[end].faded == item.faded && items[end].lamplit == item.lamplit)
             ++end;
         const int count = static_cast<int>(end - first);
         const Material &material = *item.material;
@@ -943,9 +947,15 @@ void Painter::DrawItems(const std::vector<Item> &items, bool depthOnly, const Ma
             Use(kind, shaders::Vertex, material.kind == Material::Kind::Sky ? shaders::Sky : shaders::Fragment);
         if (shadowView) glUniformMatrix4fv(program.shadowView, 1, GL_FALSE, &(*shadowView)[0][0]);
         SetMaterial(program, material, item.lightmap, depthOnly);
+        if (item.faded) {
+            std::array<Vec3, MostFaded> things{};
+            for (std::size_t i = 0; i < std::min(item.faded->size(), things.size()); ++i)
+                things[i] = {(*item.faded)[i].first, (*item.faded)[i].end, (*item.faded)[i].opacity};
+            glUniform3fv(program.faded, MostFaded, &things[0].x);
+        }
 
         if (!depthOnly) {
-            if (blended)
+            if (blended || item.faded)
                 glEnable(GL_BLEND);
             else
                 glDisable(GL_BLEND);
@@ -995,6 +1005,13 @@ void Painter::DrawItems(const std::vector<Item> &items, bool depthOnly, const Ma
     glDisable(GL_BLEND);
 }
 
+static Mat4 DrawnPose(const Camera &camera) {
+    Mat4 pose = GraphicsWorld::Get().DrawnMatrix(camera.Object());
+    for (int axis = 0; axis < 3; ++axis)
+        pose[axis] = Vec4(Normalized(Vec3(pose[axis])), 0);
+    return pose;
+}
+
 // Two square maps of what the light meets first: a fine one close by, a coarse one of the streets around.
 void Painter::DrawShadows(const Camera &camera) {
     const Heaven heaven(camera.layers);
@@ -1003,12 +1020,13 @@ void Painter::DrawShadows(const Camera &camera) {
     const Vec3 z = -heaven.towardsLight, x = glm::normalize(glm::cross(std::abs(z.y) < 0.99f ? Up : Forward, z)),
                y = glm::cross(z, x);
     const Vec3 eye = camera.Position(), forward = camera.ForwardAxis();
+    const Frustum picture(camera.Projection() * glm::inverse(DrawnPose(camera)));
+    constexpr float Depth = 400; // metres, before and behind
     const bool coarse = quick || !Environment::Get().detailed; // a quarter of the map, which costs a quarter
     const int size = coarse ? ShadowSize / 2 : ShadowSize;
     BeginShadows(size);
     const bool far = !quick && Environment::Get().detailed && !heaven.Faint();
     for (int cascade = 0; cascade < (far ? 2 : 1); ++cascade) {
-        constexpr float Depth = 400; // metres, before and behind
         const float radius = cascade == 0 ? 24 : std::clamp(110 + eye.y * 2, 110.0f, 300.0f),
                     texel = radius * 2 / static_cast<float>(size);
         const Vec3 centre = eye + forward * radius * 0.8f;
@@ -1030,7 +1048,11 @@ void Painter::DrawShadows(const Camera &camera) {
         AimAtShadows(cascade);
         std::vector<Item> items;
         constexpr float OwnShadows = 6; // times somebody's height away all throw the same one
-        Collect(Frustum(view), nullptr, camera.layers, texel * 8, items, eye,
+        const Frustum lit(view);
+        const auto seen = [&](const GraphicsWorld::Watched &one) {
+            return lit.Sees(one.centre, one.halfSize) && picture.Sees(one.centre, one.halfSize, z * Depth);
+        };
+        Collect(seen, nullptr, camera.layers, texel * 8, items, eye,
             cascade > 0 ? 0 : OwnShadows); // hands alone before the eye cast none
         // The lamp hangs below the ceiling: only people and furniture stand in its way
         if (heaven.inside)
@@ -1107,13 +1129,10 @@ void Painter::BeginWorld(const Buffers &into) {
 void Painter::DrawCamera(const Camera &camera, float aspect, const Buffers &into, bool flipped, bool shadowed) {
     GraphicsWorld &world = GraphicsWorld::Get();
     View view;
-    view.camera = world.DrawnMatrix(camera.Object());
-    for (int axis = 0; axis < 3; ++axis)
-        view.camera[axis] = Vec4(Normalized(Vec3(view.camera[axis])), 0);
+    view.camera = DrawnPose(camera);
     view.eye = Vec3(view.camera[3]);
     view.layers = camera.layers;
-    view.followed = camera.followed;
-    view.keptClear = camera.keptClear;
+    view.follows = camera.followedSize > 0;
     view.flipped = flipped;
 
     const float nearest = std::max(camera.nearPlane, 0.01f), farthest = std::max(camera.farPlane, nearest + 0.01f),
@@ -1153,7 +1172,6 @@ void Painter::DrawCamera(const Camera &camera, float aspect, const Buffers &into
     frame.shadowTexels = {shadowTexels[0], shadowTexels[1],
         environment.detailed ? static_cast<float>(heaven.Faint()) : 2, lampsLit ? lampsSeen : 0};
     frame.eye = Vec4(view.eye, Time::Now());
-    frame.followed = Vec4(view.followed, std::max(view.keptClear, 0.01f));
     frame.ambientSky = Vec4(heaven.ambientSky, heaven.dim);
     frame.ambientEquator = Vec4(heaven.ambientEquator, 0);
     frame.ambientGround = Vec4(heaven.ambientGround, 0);
@@ -1163,6 +1181,7 @@ void Painter::DrawCamera(const Camera &camera, float aspect, const Buffers &into
                      glm::mix(Vec3(1), Vec3(0.30f, 0.37f, 0.62f), heaven.night);
     frame.fogColor = Vec4(fog, environment.fog ? 1 : 0);
     float fogStart = environment.fogStart, fogEnd = environment.fogEnd;
+    if (environment.fog) view.sight = fogEnd;
     if (quick && environment.fog) {
         constexpr float Sight = 180; // metres, further from high up
         fogEnd = std::min(fogEnd, Sight + std::max(view.eye.y, 0.0f));
@@ -1212,7 +1231,8 @@ void Painter::DrawCamera(const Camera &camera, float aspect, const Buffers &into
     std::vector<Item> all, solid, blended;
     View sized = view;
     if (camera.orthographic) sized.zoom = 1e9f;
-    Collect(frustum, &sized, camera.layers, quick ? 0.004f : 0.0015f, all);
+    const auto seen = [&](const GraphicsWorld::Watched &one) { return frustum.Sees(one.centre, one.halfSize); };
+    Collect(seen, &sized, camera.layers, quick ? 0.004f : 0.0015f, all);
     bool domes = false;
     for (const Item &item : all) {
         const bool last = item.material->order > 2500;
@@ -1232,7 +1252,7 @@ void Painter::DrawCamera(const Camera &camera, float aspect, const Buffers &into
         const Material *material = effect.material ? effect.material
                                    : effect.glows  ? glowingSpot.get()
                                                    : softSpot.get();
-        blended.push_back({material, nullptr, 0, -1, false, false, false, false, -1, static_cast<int>(i),
+        blended.push_back({material, nullptr, 0, -1, false, false, false, nullptr, -1, static_cast<int>(i),
             Distance(effect.centre, view.eye), 0, 0});
     }
     if (!effects.empty()) SendEffects();
@@ -1240,14 +1260,15 @@ void Painter::DrawCamera(const Camera &camera, float aspect, const Buffers &into
     // Solid things in groups that one call draws, each group as near as its nearest member: what lies behind is seldom
     // lit
     const auto group = [](const Item &item) {
-        return std::tie(item.material, item.mesh, item.part, item.lightmap, item.mirrored, item.cut, item.lamplit);
+        return std::tie(item.material, item.mesh, item.part, item.lightmap, item.mirrored, item.faded, item.lamplit);
     };
     std::sort(solid.begin(), solid.end(),
         [&](const Item &a, const Item &b) { return group(a) != group(b) ? group(a) < group(b) : a.front < b.front; });
     for (std::size_t i = 1; i < solid.size(); ++i)
         if (group(solid[i]) == group(solid[i - 1])) solid[i].front = solid[i - 1].front;
     std::stable_sort(solid.begin(), solid.end(), [](const Item &a, const Item &b) {
-        return std::tie(a.material->order, a.front) < std::tie(b.material->order, b.front);
+        const bool aLast = a.faded, bLast = b.faded; // something shows through
+        return std::tie(a.material->order, aLast, a.front) < std::tie(b.material->order, bLast, b.front);
     });
     std::stable_sort(blended.begin(), blended.end(), [](const Item &a, const Item &b) {
         return a.material->order != b.material->order ? a.material->order < b.material->order : a.distance > b.distance;
@@ -1282,20 +1303,21 @@ void Painter::SendEffects() {
 
 void Painter::Rehearse(const std::set<Surface> &surfaces) {
     using Pass = Trial::Pass;
+    static const std::vector<MeshRenderer::Faded> nothing;
     for (const Surface &surface : surfaces) {
         const std::shared_ptr<Material> &material = surface.material ? surface.material : softSpot;
         Item item{material.get(), surface.skinned ? bonySpeck.get() : speck.get(), 0, surface.lightmap, false,
-            surface.skinned, false, false, -1, surface.effect ? 0 : -1, 0, 0, 0};
+            surface.skinned, false, nullptr, -1, surface.effect ? 0 : -1, 0, 0, 0};
         const bool solid = !surface.effect && !IsBlended(*material) && material->kind != Material::Kind::Sky;
         if (surface.castsShadow && solid) trials.push_back({Pass::Shadow, material, item});
         const bool furniture = material->GetTexture("_GlowTex") && material->GetNumber("_Grain") <= 0;
         if (surface.skinned || furniture) // people have their portraits, and so has loot
             trials.push_back({Pass::Photograph, material, item});
         for (const bool lamplit : {false, true})
-            for (const bool cut : {false, true}) {
-                if (cut && !surface.givesWay) continue;
+            for (const auto *faded : {static_cast<const std::vector<MeshRenderer::Faded> *>(nullptr), &nothing}) {
+                if (faded && !surface.givesWay) continue;
                 item.lamplit = lamplit;
-                item.cut = cut;
+                item.faded = faded;
                 for (const int lightmap : {surface.lightmap, 0}) { // the same walls stand in rooms with their own light
                     item.lightmap = lightmap;
                     trials.push_back({Pass::World, material, item});
@@ -1303,7 +1325,7 @@ void Painter::Rehearse(const std::set<Surface> &surfaces) {
             }
     }
     trials.push_back({Pass::World, glowingSpot,
-        {glowingSpot.get(), speck.get(), 0, -1, false, false, false, false, -1, 0, 0, 0, 0}});
+        {glowingSpot.get(), speck.get(), 0, -1, false, false, false, nullptr, -1, 0, 0, 0, 0}});
     if (const std::shared_ptr<Material> &sky = Environment::Get().sky)
         for (const float night : {0.0f, 1.0f})
             trials.push_back({Pass::Sky, sky, {}, night});

@@ -75,8 +75,7 @@ private:
     struct View {
         Mat4 camera{1}, viewProjection{1}, toWorld{1};
         Vec3 eye = Zero;
-        Vec3 followed = Zero; // nothing that gives way hides it
-        float keptClear = 0;
+        bool follows = false; // something that is not to be hidden
         float sight = 1e9f; // metres, in the fog
         bool underWater = false;
         float night = 0; // 1: the sun is far below the horizon
@@ -88,7 +87,8 @@ private:
         const Material *material;
         const Mesh *mesh;
         int part, lightmap;
-        bool mirrored, skinned, cut, lamplit;
+        bool mirrored, skinned, lamplit;
+        const std::vector<MeshRenderer::Faded> *faded; // things within the mesh; none: all are whole
         int instance, effect;
         float distance, top, front; // of its bounds; the last: how far away they begin
     };
@@ -102,8 +102,8 @@ private:
 
     void DrawCamera(const Camera &camera, float aspect, const Buffers &into, bool flipped, bool shadowed);
     void DrawShadows(const Camera &camera);
-    void Collect(const Frustum &frustum, const View *view, LayerMask layers, float smallest, std::vector<Item> &items,
-        Vec3 eye = Zero, float ownShadows = 0); // smallest: share of the picture's height, or metres
+    void Collect(const std::function<bool(const GraphicsWorld::Watched &)> &sees, const View *view, LayerMask layers,
+        float smallest, std::vector<Item> &items, Vec3 eye = Zero, float ownShadows = 0); // smallest: share of the picture's height, or metres
     void DrawItems(const std::vector<Item> &items, bool depthOnly, const Mat4 *shadowView, bool flipped);
     void DrawSky(const Material &sky, const View &view);
     void BeginWorld(const Buffers &into);

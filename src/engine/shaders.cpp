@@ -17,7 +17,6 @@ layout(std140) uniform Frame {
     vec4 moonDirection;  // w: night, 0 to 1
     vec4 lampGrid;       // x and z of its corner, 1 / cell, cells
     vec4 shadowTexels;   // metres a texel, near and far; 1: none far away, 2: and only a quarter of the map; lamps that light a place, 0 by day
-    vec4 followed;       // what nothing shall hide; w: metres kept clear around the way there
 };
 vec3 SkyTowards(vec3 direction) {
     float height = max(direction.y, 0.0);
@@ -83,6 +82,10 @@ out vec3 worldNormal;
 out vec4 tint;
 out vec2 texturePlace;
 out vec2 lightmapAt;
+#ifdef FADED // things within the mesh: their first vertex, the one after their last, and how much of them shows
+uniform vec3 faded[8];
+out float opacity;
+#endif
 #ifdef DOME
 out vec3 localDirection;
 #endif
@@ -112,6 +115,11 @@ void main() {
 #ifdef DOME
     localDirection = position;
 #endif
+#ifdef FADED
+    opacity = 1.0;
+    for (int i = 0; i < 8; ++i)
+        if (float(gl_VertexID) >= faded[i].x && float(gl_VertexID) < faded[i].y) opacity = faded[i].z;
+#endif
 #ifdef DEPTH
     tint = color;
     gl_Position = shadowView * vec4(worldPosition, 1.0);
@@ -119,6 +127,9 @@ void main() {
 #else
     tint = vec4(color.rgb * color.rgb, color.a); // sent as roots, which eight bits hold well
     gl_Position = viewProjection * vec4(worldPosition, 1.0);
+#ifdef FADED
+    if (opacity == 0.0) gl_Position = vec4(0.0, 0.0, 0.0, 1.0); // all its corners in one place
+#endif
 #ifdef DOME // as far as can be seen, around whoever looks
     gl_Position = viewProjection * vec4(worldPosition - vec3(a.w, b.w, c.w) + eye.xyz, 1.0);
     gl_Position.z = FAR * gl_Position.w;
@@ -133,6 +144,9 @@ in vec3 worldNormal;
 in vec4 tint;
 in vec2 texturePlace;
 in vec2 lightmapAt;
+#ifdef FADED
+in float opacity;
+#endif
 uniform vec4 baseColor;     // linear
 uniform vec3 dyeColor;
 uniform vec4 surface;       // shine, cut-off, lightmap's strength or -1, both sides
@@ -246,13 +260,6 @@ vec3 Fogged(vec3 color) {
 }
 
 void main() {
-#ifdef CUT // thins out in fine dots towards the edge
-    vec3 way = followed.xyz - eye.xyz, here = worldPosition - eye.xyz;
-    float along = dot(here, way) / dot(way, way);
-    float aside = length(here - way * clamp(along, 0.0, 1.0)) / followed.w;
-    float dots = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715))));
-    if (max(smoothstep(0.8, 1.1, aside), smoothstep(0.8, 1.0, along)) <= dots) discard;
-#endif
 #ifdef DEPTH
 #ifdef CUTOUT
     if (texture(picture, texturePlace).a < surface.y) discard;
@@ -394,6 +401,9 @@ void main() {
     result.rgb += glow;
 #endif
     result.rgb = min(Fogged(result.rgb), vec3(12.0));
+#endif
+#ifdef FADED
+    result.a = opacity;
 #endif
 #ifdef QUICK
     result.rgb = ToScreen(result.rgb);

@@ -45,8 +45,9 @@ void ThirdPersonCamera::OnLateFrame() {
     const PlayerController &player = *PlayerController::Instance;
     HideNearBody(player.playerState == PlayerState::OnFoot && focusTarget &&
                  Distance(CameraTransform->Position(), focusTarget->Position()) < ArmsLength);
+    constexpr float Person = 0.35f, Vehicle = 0.9f; // half their width
     Camera->followed = Position();
-    Camera->keptClear = 0.4f * Distance(Position(), CameraTransform->Position()); // crowns of trees open before him
+    Camera->followedSize = player.playerState == PlayerState::OnFoot ? Person : Vehicle;
 }
 
 /// With his back to a wall the view is pressed into him: then he would see nothing but his own coat.
@@ -211,6 +212,23 @@ static bool IsFallenMotorcycle(const Hit &hit) {
     return vehicle && vehicle->CarControllerType() == ControllerKind::Motorcycle && vehicle->MotoIsCrashed();
 }
 
+/// Metres that the view may go that way. It keeps clear of walls, or it would see the frames of their windows from
+/// behind.
+float ThirdPersonCamera::FreeWay(Vec3 from, Vec3 way, LayerMask layers) const {
+    constexpr float Clear = 0.3f, Flattest = 0.2f; // metres; sine of the angle up to which it does
+    const float wanted = Length(way), farthest = wanted + Clear / Flattest;
+    const Vec3 direction = Normalized(way);
+    for (float passed = 0; passed < farthest; passed += 0.1f) {
+        const Hit hit = Physics::Ray(from + direction * passed, direction, farthest - passed, layers);
+        if (!hit) break;
+        passed += hit.distance;
+        if (IsOwn(hit) || IsFallenMotorcycle(hit) || hit.Object().Get<GivesWay>()) continue;
+        const float steep = std::max(-glm::dot(hit.normal, direction), Flattest);
+        return Clamp(passed - Clear / steep, 0, wanted);
+    }
+    return wanted;
+}
+
 /// Walls between the view and its focus bring the camera closer.
 void ThirdPersonCamera::KeepClear() {
     if (!checkEveryFrame && forcedChecks < 1) {
@@ -231,20 +249,8 @@ void ThirdPersonCamera::KeepClear() {
         if (SquaredDistance(from, focus) < 1e-4f || glm::dot(focus - from, back) > 0) break;
     }
 
-    currentDistance = desiredDistance;
     Camera->nearPlane = checkEveryFrame ? 0.1f : 0.2f;
-    for (Vec3 from = focus; glm::dot(wanted - from, back) > 0;) {
-        const Hit hit = Physics::Line(from, wanted, collisionMask, Triggers::Ignore);
-        if (!hit) break;
-        if (IsOwn(hit) || IsFallenMotorcycle(hit)) {
-            from = hit.point + back * 0.1f;
-            continue;
-        }
-        Camera->nearPlane = 0.01f;
-        currentDistance = Clamp(
-            Distance(hit.point, focus) - collisionPadding, std::min(minDistance, desiredDistance), desiredDistance);
-        break;
-    }
+    currentDistance = std::max(FreeWay(focus, wanted - focus, collisionMask), std::min(minDistance, desiredDistance));
     if (!autoZoom) return;
     autoZoomFactor = lookAngles.x >= minPitch ? 1 : 1 - (lookAngles.x - minPitch) / (autoZoomPitch - minPitch);
     const float shortest = minDistance + (1 - autoZoomFactor * autoZoomShrink);
@@ -283,11 +289,10 @@ void RidersEye::GoRound() {
     away = std::max(Length(Flat(behind)), std::min(away, wanted)); // not across the roof
 
     const Vec3 place = AngleAxis(yaw, Up) * Forward * away + Up * behind.y;
-    const Hit wall = Physics::Line(middle, middle + place, Bits(layer::Default, layer::Buildings), Triggers::Ignore);
-    const float free =
-        wall ? std::max(Distance(wall.point, middle) - view->collisionPadding, Nearest) / Length(place) : 1;
+    const float way = view->FreeWay(middle, place, Bits(layer::Default, layer::Buildings)),
+                free = std::min(std::max(way, Nearest) / Length(place), 1.0f);
     room = Lerp(room, free, atOnce ? 1 : free < room ? Evades : Returns);
-    if (wall) view->Camera->nearPlane = 0.01f;
+    if (free < 1) view->Camera->nearPlane = 0.01f;
     Object().SetPose(middle + place * room, LookRotation(-place));
 }
 

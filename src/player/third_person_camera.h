@@ -47,6 +47,7 @@ public:
     void UpdateCamera();
     void LookAhead(); // for who sets off or turns on the spot
     void SetRigAngles(Vec3 angles);
+    float FreeWay(Vec3 from, Vec3 way, LayerMask layers) const;
 
 private:
     void OnCreated() override;
@@ -63,6 +64,9 @@ private:
     bool followed = false;                    // the way of travel in the last step
     std::vector<Ref<SkinnedRenderer>> hidden; // of the player's body, while the view is inside it
 };
+
+/// Solid, but the view passes it: what can be seen of it fades there.
+class GivesWay : public Component {};
 
 /// What a rider sees of that view. When it changes sides, as behind a car that backs, he is led round the vehicle, and
 /// walls on the way bring him closer.

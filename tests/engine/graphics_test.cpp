@@ -166,6 +166,29 @@ TEST_F(PictureTest, PhotographsKeepTheirBackgroundClear) {
     EXPECT_EQ(picture->GetPixel(1, 1).a, 0);
 }
 
+TEST_F(PictureTest, WholeThingsFadeBeforeWhatIsFollowed) {
+    auto posts = std::make_shared<Mesh>();
+    for (const float x : {0.0f, 2.0f}) {
+        const int first = static_cast<int>(posts->positions.size());
+        posts->AddQuad({x - 0.4f, -2, 0}, {x - 0.4f, 2, 0}, {x + 0.4f, 2, 0}, {x + 0.4f, -2, 0}, colors::Red);
+        posts->things.push_back({first, first + 4, {{x - 0.4f, -2, 0}, {x + 0.4f, 2, 0}}});
+    }
+    Put(posts, Plain(colors::White), {0, 0, 4}).givesWay = true;
+    Put(Board(), Plain(colors::Blue), {0, 0, 9});
+    Camera &eye = Eye();
+    eye.followed = {0, 0, 9};
+    const auto seen = [&] {
+        Pass(1);
+        const auto picture = Screen::Capture();
+        return Middle(*picture) + " " + Name(picture->GetPixel(59, 32));
+    };
+    EXPECT_EQ(seen(), "red red");
+    eye.followedSize = 0.5f;
+    EXPECT_EQ(seen(), "blue red");
+    eye.followed = {9, 0, 9};
+    EXPECT_EQ(seen(), "red red");
+}
+
 TEST_F(PictureTest, TrianglesThatAreTakenAwayAreGone) {
     Camera &eye = Eye();
     for (const bool keepsVertices : {true, false}) {

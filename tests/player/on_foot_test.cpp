@@ -396,6 +396,9 @@ TEST_F(OnFootTest, TheViewFromBehindKeepsOutOfWalls) {
         }
         return Distance(view.CameraTransform->Position(), focus.Position());
     };
+    SceneObject &tree = SceneObject::New("tree");
+    tree.Add<BoxCollider>().Set({50, Floor + 2, -1.5f}, {0.4f, 6, 0.4f});
+    tree.Add<GivesWay>();
     EXPECT_NEAR(settle(), 3, 0.1f);
     SceneObject::New("wall").Add<BoxCollider>().Set({50, Floor + 2, -2.1f}, {10, 6, 0.2f});
     const float beforeWall = settle();

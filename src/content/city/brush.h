@@ -52,6 +52,25 @@ void DressFront(Brush &brush, const OpenBuilding &building, bool near); // a bus
 Vec3 SignOf(const OpenBuilding &building);                              // the middle of that sign
 void DrawFarShop(const OpenBuilding &building, Mesh &mesh);
 void DrawThing(const PlacedThing &thing, Mesh &mesh, bool near);
+/// What was drawn from that vertex on fades by itself before somebody's eyes.
+void LetFade(Mesh &mesh, std::size_t first, float ground);
+/// Small enough for it; before the others the view comes closer.
+constexpr bool Fades(Thing thing) {
+    switch (thing) {
+    case Thing::TrafficLight: // its signals are drawn by themselves
+    case Thing::Fountain:
+    case Thing::Canopy: // only its posts
+    case Thing::Container:
+    case Thing::Crane:
+    case Thing::Tank:
+    case Thing::Boat:
+    case Thing::Kiosk:
+    case Thing::Wall:
+        return false;
+    default:
+        return true;
+    }
+}
 /// Between kerb and houses crowns are narrow, and high enough for awnings. A tree's variant says so.
 constexpr int StreetTree(int variant) { return 1000 + variant % 5 + variant / 5 % 2 * 5; }
 constexpr bool IsStreetTree(const PlacedThing &thing) { return thing.variant >= 1000; }

@@ -377,11 +377,13 @@ void DrawAwning(const Building &building, Mesh &mesh) {
         return OnGround(ground.area.At(across, -ground.area.half.y - out), height);
     };
     Brush brush{mesh};
+    const std::size_t first = mesh.positions.size();
     brush.Quad(at(-half, far, low), at(-half, 0.05f, top), at(half, 0.05f, top), at(half, far, low), cloth);
     brush.Quad(at(half, far, low - 0.02f), at(half, 0.05f, top - 0.02f), at(-half, 0.05f, top - 0.02f),
         at(-half, far, low - 0.02f), Shade(cloth, 0.6f));
     brush.Quad(at(-half, far, low - valance), at(-half, far, low), at(half, far, low), at(half, far, low - valance),
         Shade(cloth, 0.88f));
+    LetFade(mesh, first, GroundHeight);
 }
 
 void DrawBuilding(const Building &building, Mesh &mesh, bool near) {

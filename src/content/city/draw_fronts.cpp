@@ -67,9 +67,11 @@ void AddAwning(const Stretch &wall, Color cloth) {
     const Vec3 a = wall.At(0, far, low), b = wall.At(0, 0.13f, top), c = wall.At(wall.length, 0.13f, top),
                d = wall.At(wall.length, far, low);
     constexpr Vec3 drop{0, -0.22f, 0};
+    const std::size_t first = wall.brush.mesh.positions.size();
     wall.brush.Quad(a, b, c, d, cloth);
     wall.brush.Quad(d, c, b, a, Shade(cloth, 0.6f));
     wall.brush.Quad(a + drop, a, d, d + drop, Shade(cloth, 0.85f));
+    LetFade(wall.brush.mesh, first, GroundHeight);
 }
 
 /// A lantern on the wall.

@@ -118,6 +118,28 @@ void DrawThingShade(const PlacedThing &thing, Mesh &mesh) {
     if (size.y > 0) model.Box(0, 0, 0, size.x * 1.8f, size.y * 0.8f, size.z * 1.8f, {});
 }
 
+void LetFade(Mesh &mesh, std::size_t first, float ground) {
+    constexpr float heights[]{0.4f, 2.9f, 8}; // metres: crowns and the arms of lamps are wider than what carries them
+    const std::vector<std::uint32_t> &corners = mesh.parts[0];
+    for (int part = 0; part < 2; part++) {
+        const float low = ground + heights[part], high = ground + heights[part + 1];
+        engine::Box body{Vec3(1e9f), Vec3(-1e9f)};
+        for (std::size_t end = corners.size(); end > 0 && corners[end - 1] >= first; end--) {
+            const Vec3 a = mesh.positions[corners[end - 1]],
+                       b = mesh.positions[corners[end % 3 == 0 ? end - 3 : end]]; // the triangle's next
+            if (std::max(a.y, b.y) < low || std::min(a.y, b.y) > high) continue;
+            for (const float height : {low, high}) {
+                const float rise = b.y - a.y, share = std::abs(rise) < 0.001f ? float(height == high)
+                                                                              : std::clamp((height - a.y) / rise, 0.0f, 1.0f);
+                const Vec3 on = a + (b - a) * share;
+                body = {glm::min(body.low, on), glm::max(body.high, on)};
+            }
+        }
+        if (body.low.x <= body.high.x)
+            mesh.things.push_back({static_cast<int>(first), static_cast<int>(mesh.positions.size()), body});
+    }
+}
+
 void DrawThing(const PlacedThing &thing, Mesh &mesh, bool near) {
     std::size_t first = mesh.positions.size();
     Model model(thing, mesh);
@@ -262,8 +284,11 @@ void DrawThing(const PlacedThing &thing, Mesh &mesh, bool near) {
         break;
     case Thing::Canopy: {
         Color paint = thing.variant ? Color{0.24f, 0.62f, 0.40f} : Color{0.88f, 0.28f, 0.18f};
-        for (float x : {-4.4f, 4.4f})
+        for (float x : {-4.4f, 4.4f}) {
+            const std::size_t post = mesh.positions.size();
             model.Box(x, 0, 0, 0.35f, 4.7f, 0.35f, {0.85f, 0.86f, 0.87f});
+            LetFade(mesh, post, model.foot.y);
+        }
         model.Box(0, 4.7f, 0, 13, 0.7f, 8, paint, true);
         model.Box(0, 5.4f, 0, 12.6f, 0.06f, 7.6f, {0.88f, 0.88f, 0.88f});
         for (float x : {-3.5f, 0.0f, 3.5f})
@@ -333,6 +358,7 @@ void DrawThing(const PlacedThing &thing, Mesh &mesh, bool near) {
         break;
     }
     LightLamps(mesh, first);
+    if (near && Fades(thing.thing)) LetFade(mesh, first, model.foot.y);
 }
 
 }

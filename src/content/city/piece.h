@@ -55,7 +55,8 @@ struct Piece {
     std::vector<std::pair<Vec3, MeshPtr>> shopWindows; // with their middles
     MeshPtr things, thingShade;                        // what breaks
     MeshPtr fixtures, fixtureShade, trees, farTrees;
-    std::map<std::pair<int, std::string>, MeshPtr> solidThings; // by layer and by the tag of their surface
+    /// By layer, by the tag of their surface, and whether they fade before the view.
+    std::map<std::tuple<int, std::string, bool>, MeshPtr> solidThings;
     /// What shows near by only stays empty until somebody comes: most of the city's memory would go there.
     std::map<MeshPtr, std::vector<DrawForm>> nearForms;
     std::vector<const PlacedThing *> breakable;

@@ -18,6 +18,7 @@
 #include "engine/sound.h"
 #include "engine/time.h"
 #include "houses/interiors.h"
+#include "player/third_person_camera.h"
 #include "world/christmas.h"
 #include "world/halloween_decorations.h"
 #include "world/lightmaps.h"
@@ -283,8 +284,11 @@ void BuildThings(SceneObject &root, const Piece &piece, MapStreamerBlock *block,
     auto &combined = shown.Add<PropsMeshCombine>();
     combined.meshFilter = show(shown, piece.things, piece.thingShade);
     auto &record = shown.Add<StreamerCombineMesh>();
-    for (const auto &[kind, mesh] : piece.solidThings)
-        AddSolid(things, "Solid", kind.first, mesh, kind.second.c_str());
+    for (const auto &[kind, mesh] : piece.solidThings) {
+        const auto &[layer, surface, fades] = kind;
+        MeshCollider *solid = AddSolid(things, "Solid", layer, mesh, surface.c_str());
+        if (solid && fades) solid->Object().Add<GivesWay>();
+    }
     auto &night = things.Add<NightLamps>();
     AddFrontLights(things, piece, night);
     for (std::size_t i = 0; i < piece.breakable.size(); i++) {

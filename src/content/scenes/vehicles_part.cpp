@@ -220,6 +220,7 @@ void MakeCanShelf(SceneObject &parent, Vec3 ground) {
     object.Add<MeshRenderer>([](MeshRenderer &renderer) {
         renderer.mesh = shelf;
         renderer.materials = {std::make_shared<Material>(Material::Kind::Lit, colors::White)};
+        renderer.farShadow = std::make_shared<Mesh>(); // none
     });
     object.Add<BoxCollider>().Set({0, Size.y / 2, 0}, Size);
 }

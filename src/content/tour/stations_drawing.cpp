@@ -24,7 +24,7 @@ using namespace game;
 namespace {
 
 /// What a phone draws sixty times a second without getting hot.
-constexpr int MostByNight = 150, MostByDay = 170, MostTriangles = 150000; // calls; the sun throws longer shadows
+constexpr int MostCalls = 150, MostTriangles = 150000;
 
 void TurnTo(float yaw) { PlayerPosition::Instance->SetPlayerPosition(player::Place(), {0, yaw, 0}, false, false); }
 
@@ -53,13 +53,13 @@ void CountCalls(Tour &tour) {
         if (const int seen = TrianglesInView(); seen > most) most = seen, fullest = yaw;
     }
     TurnTo(fullest);
-    for (const auto &[hour, time, mostCalls] : {std::tuple{12.0f, "noon", MostByDay}, {23.0f, "night", MostByNight}}) {
+    for (const auto &[hour, time] : {std::pair{12.0f, "noon"}, {23.0f, "night"}}) {
         SkyManager::Instance->SetTime(hour, true);
         tour.Wait(2);
         tour.Picture(fmt::format("busiest-{}", time), fmt::format("the busiest crossing at {}", time));
         const int calls = Screen::DrawCalls(), triangles = Screen::Triangles();
         fmt::print("it takes {} calls and {} triangles\n", calls, triangles);
-        if (calls > mostCalls || triangles > MostTriangles)
+        if (calls > MostCalls || triangles > MostTriangles)
             throw std::runtime_error(
                 fmt::format("at {} the crossing costs {} calls and {} triangles", time, calls, triangles));
     }

@@ -4,6 +4,7 @@
 #include "content/tour/road.h"
 #include "core/world_numbers.h"
 #include "engine/graphics.h"
+#include "engine/physics.h"
 #include "engine/scene.h"
 #include "player/character_info.h"
 #include "player/game_manager.h"
@@ -45,8 +46,10 @@ void Survive(Tour &tour, const std::string &what, float seconds, const std::func
     });
 }
 
-/// A camera of the tour's own, that looks from one point to another.
+/// A camera of the tour's own, that looks from one point to another, and from before a wall rather than from within.
 void PictureFrom(Tour &tour, Vec3 from, Vec3 to, const char *name, const char *seen) {
+    if (const Hit wall = Physics::Line(to + Up, from, Bits(layer::Default, layer::Buildings)))
+        from = wall.point + Normalized(to - from) * 0.6f;
     SceneObject &eye = SceneObject::New("Tour eye");
     eye.SetPose(from, LookRotation(to - from));
     eye.Add<Camera>([](Camera &camera) {
