@@ -1,7 +1,6 @@
 #pragma once
 
 #include "multiplayer/protocol/commands.h"
-#include "multiplayer/server_info.h"
 #include "ui/known_player.h"
 #include "ui/rows.h"
 
@@ -29,8 +28,7 @@ struct GameSettingsPage {
 
     std::string Validate() const; // what is wrong first; empty: nothing
     std::string Password() const; // empty: none is wanted
-    bool Differs(const ServerInfo &from) const;
-    ServerInfo filled; // what was shown before he changed anything
+    bool Differs() const;         // from the server's settings
 };
 
 struct AdminListPage {

@@ -17,13 +17,6 @@ MPPlayersList &Players() { return *MPClient::Instance->playersList; }
 bool IsAdmin(int player) { return Players().GetPlayerInfo(player)->isAdmin == 1; }
 std::string ShownName(int player) { return Players().GetDisplayName(player, true, false); }
 
-/// It goes with the order.
-std::string TakeFrom(TextInput &field) {
-    const std::string text = field.Text();
-    field.Set("");
-    return text;
-}
-
 }
 
 // Lists
@@ -157,7 +150,7 @@ void KickBanPage::SetPanel(int panel) {
 
 void AdminPanel::KickBanRowSelected(int player) {
     kickBanPage.playerSelected = KnownPlayer(player);
-    kickBanPage.reasonInput->WriteTo(kickBanPage.playerSelected.name);
+    kickBanPage.reasonInput->Set("");
     kickBanPage.confirmInfo->SetText(ShownName(player));
     kickBanPage.SetPanel(KickBanPage::Confirmation);
     if (Input::KeysInUse()) kickBanPage.reasonInput->Focus();
@@ -168,13 +161,13 @@ void AdminPanel::KickBanCancel() { OpenPage(admin_page::KickBan); }
 
 void AdminPanel::KickConfirm() {
     if (TooEarly() || ChosenIsGone(kickBanPage.playerSelected)) return;
-    MPClient::Instance->SendAdminKickCommand(kickBanPage.playerSelected.number, TakeFrom(*kickBanPage.reasonInput));
+    MPClient::Instance->SendAdminKickCommand(kickBanPage.playerSelected.number, kickBanPage.reasonInput->Text());
     OrderSent(Cooldown);
 }
 
 void AdminPanel::BanConfirm() {
     if (TooEarly() || ChosenIsGone(kickBanPage.playerSelected)) return;
-    MPClient::Instance->SendAdminBanCommand(kickBanPage.playerSelected.number, TakeFrom(*kickBanPage.reasonInput));
+    MPClient::Instance->SendAdminBanCommand(kickBanPage.playerSelected.number, kickBanPage.reasonInput->Text());
     OrderSent(Cooldown);
 }
 

@@ -36,8 +36,6 @@ void AdminPanel::UpdateGameSettings() {
     page.hostDropdown->options = {
         MPClient::Instance->CurrentHostName + " - " + std::to_string(MPClient::Instance->CurrentPing()) + "ms"};
     page.hostDropdown->Refresh();
-    if (page.filled.index != 0 && page.Differs(page.filled) && page.Differs(now)) return; // he goes on with his changes
-    page.filled = now;
     page.nameInput->Set(now.gameName);
     PasswordButtonPressed(!now.gamePassword.empty());
     page.passwordInput->Set(now.gamePassword);
@@ -77,16 +75,17 @@ std::string GameSettingsPage::Validate() const {
     return allows(muteChatDropdown, 4) ? "" : "ERROR: Invalid chat mute type!";
 }
 
-bool GameSettingsPage::Differs(const ServerInfo &from) const {
-    return nameInput->Text() != from.gameName || Password() != from.gamePassword ||
-           deathmatchDropdown->Value() != static_cast<int>(from.deathmatchType) ||
-           (teamBalanceDropdown->Value() == 1) != from.teamBalance ||
-           heistsDropdown->Value() != static_cast<int>(from.heistsMode) ||
-           muteChatDropdown->Value() != static_cast<int>(from.muteChatMode) ||
-           hideNicknamesToggle->IsOn() != from.hideNicknames ||
-           hidePlayersMapIconToggle->IsOn() != from.hidePlayersMapIcon ||
-           disablePlayerTrackingToggle->IsOn() != from.disablePlayerTracking ||
-           disableVehicleRespawnToggle->IsOn() != from.disableVehicleRespawn;
+bool GameSettingsPage::Differs() const {
+    const ServerInfo &now = Server();
+    return nameInput->Text() != now.gameName || Password() != now.gamePassword ||
+           deathmatchDropdown->Value() != static_cast<int>(now.deathmatchType) ||
+           (teamBalanceDropdown->Value() == 1) != now.teamBalance ||
+           heistsDropdown->Value() != static_cast<int>(now.heistsMode) ||
+           muteChatDropdown->Value() != static_cast<int>(now.muteChatMode) ||
+           hideNicknamesToggle->IsOn() != now.hideNicknames ||
+           hidePlayersMapIconToggle->IsOn() != now.hidePlayersMapIcon ||
+           disablePlayerTrackingToggle->IsOn() != now.disablePlayerTracking ||
+           disableVehicleRespawnToggle->IsOn() != now.disableVehicleRespawn;
 }
 
 void AdminPanel::GameSettingsSave() {
@@ -94,7 +93,7 @@ void AdminPanel::GameSettingsSave() {
     if (TooEarly()) return;
     const GameSettingsPage &page = gameSettingsPage;
     std::string error = page.Validate();
-    if (error.empty() && !page.Differs(Server())) error = "<color=white>No changes were made!</color>";
+    if (error.empty() && !page.Differs()) error = "<color=white>No changes were made!</color>";
     if (!error.empty()) return ShowInfo("<color=red>" + error + "</color>", true);
     MPClient::Instance->SendAdminGameSettings(page.nameInput->Text(), page.Password(),
         static_cast<DeathmatchType>(page.deathmatchDropdown->Value()), page.teamBalanceDropdown->Value() == 1,

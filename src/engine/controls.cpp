@@ -128,17 +128,6 @@ void TextInput::Set(std::string to) {
     Show();
 }
 
-void TextInput::WriteTo(const std::string &whom) {
-    if (whom == writtenTo) return;
-    begun[std::exchange(writtenTo, whom)] = text;
-    Set(begun[whom]);
-}
-
-void TextInput::Forget() {
-    begun.clear();
-    Set("");
-}
-
 void TextInput::Focus(bool caretAtEnd) {
     if (!editable || !IsActiveAndEnabled() || !IsUsable()) return;
     caret = caretAtEnd ? static_cast<int>(ToUtf32(text).size()) : 0;

@@ -276,8 +276,6 @@ public:
     bool forTalk = false; // at a desk one types on after a line is sent; an empty one ends it
     const std::string &Text() const { return text; }
     void Set(std::string to);
-    void WriteTo(const std::string &whom); // he finds what was begun for him, and nothing that is meant for others
-    void Forget();                         // whatever was begun, for whomever
     void Focus(bool caretAtEnd = true);
     void FocusNext(); // field of the same screen
     void Leave();
@@ -298,8 +296,7 @@ private:
     void Put(const std::u32string &to, int caretTo);
     void PlaceCaret();
     void Show();
-    std::string text, writtenTo;
-    std::map<std::string, std::string> begun; // to others, by whom
+    std::string text;
     int caret = 0;                            // characters before it
     float caretSince = 0;                     // seconds; it blinks from then on
     std::optional<float> labelHome;           // where the label stands while the text fits

@@ -97,7 +97,6 @@ Routine ClanMembers::ClanMemberAction(int action) {
     request.Ask("clanmemberaction.php", query, MenuRequest::Form::Result);
     co_await request.Answered();
     if (!request.Accepted()) co_return;
-    if (action == Kick) dialog.kickReason->Set("");
     MPClient::Instance->myClanInfo->updates = request.Answer().Int(1);
     if (const int news = request.Answer().Int(2); news > 0) menu.TakeClanNews(news);
     menu.friends->HideFriendInfo();

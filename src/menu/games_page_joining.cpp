@@ -113,7 +113,7 @@ void GamesPage::ShowGamePasswordPanel(int serverId) {
         Menu().mainPanel->SetActive(false);
     passwordServerId = serverId;
     gamePasswordPanel.passwordInputImage->color = Normal;
-    gamePasswordPanel.passwordInput->WriteTo(std::to_string(serverId));
+    gamePasswordPanel.passwordInput->Set("");
     MPClient::Instance->clientGamePassword.clear();
     gamePasswordPanel.panel->SetActive(true);
     if (Input::KeysInUse()) gamePasswordPanel.passwordInput->Focus();
@@ -136,7 +136,6 @@ void GamesPage::ConnectToGamePassword() {
         return;
     }
     if (ServerRowInfo *server = FindPrivateServer(passwordServerId)) {
-        gamePasswordPanel.passwordInput->Set("");
         MPClient::Instance->clientGamePassword = password;
         server->ConnectToServer();
     }

@@ -79,7 +79,7 @@ void MPFriendInfoDialog::Show(const ClanMemberRow &row, const ServerRowInfo *ser
     Hide(true);
     PrepareClanOptions(row);
     SetInteractable(true);
-    kickReason->WriteTo(std::to_string(row.memberId));
+    kickReason->Set("");
     UpdateInfo(row, server);
     ShowPanel(currentPanel);
     Show();

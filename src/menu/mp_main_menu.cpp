@@ -113,7 +113,7 @@ void MPMainMenu::OnDisabled() {
 void MPMainMenu::OnAccountChange() {
     lastFullFriendsList = Never;
     for (TextInput *field : Object().AllBelow<TextInput>())
-        field->Forget(); // the next player does not read it
+        field->Set(""); // the next player does not read it
     settingsPage->UpdateSettingsPage();
     stats->UpdateStatsPage();
     MPClient::Instance->myClanInfo = std::make_shared<ClanInfo>();

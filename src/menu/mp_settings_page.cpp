@@ -268,6 +268,7 @@ void MPSettingsPage::ShowUseOtherCodePanel() {
     generateCodeButton->Hide();
     useOtherCodeButton->Hide();
     useOtherCodePanel->SetActive(true);
+    useOtherCodeInput->input->Set("");
     const bool signedIn = Player().GSAuthenticated();
     useOtherCodeInput->SetInteractable(signedIn);
     ValidateUseOtherCode();
@@ -286,7 +287,11 @@ void MPSettingsPage::UseOtherProceedButtonPressed() {
     if (Length(useOtherCodeInput->input->Text()) == CodeLength) ShowQuestion(*transferAccountConfirmDialog, true);
 }
 
-void MPSettingsPage::CancelAccountTransfer() { ShowQuestion(*transferAccountConfirmDialog, false); }
+void MPSettingsPage::CancelAccountTransfer() {
+    ShowQuestion(*transferAccountConfirmDialog, false);
+    useOtherCodeInput->input->Set("");
+    ValidateUseOtherCode();
+}
 
 void MPSettingsPage::ConfirmAccountTransfer() {
     ShowQuestion(*transferAccountConfirmDialog, false);

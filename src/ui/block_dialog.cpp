@@ -17,11 +17,10 @@ void BlockDialog::Show(int number) {
     const bool blocked = players.IsBlocked(player);
     titleText->SetText((blocked ? "<b>UNBLOCK</b> " : "<b>BLOCK</b> ") + playerName);
     infoMessage->SetText(
-        blocked
-            ? "<b>Are you sure you want to UNBLOCK this player?</b>\n<size=12>You will see his nickname and level "
-              "again, and read what he writes.</size>"
-            : "<b>Are you sure you want to BLOCK this player?</b>\n<size=12>You will see neither his nickname nor his "
-              "level, and read nothing that he writes. He will not be told.</size>");
+        blocked ? "<b>Are you sure you want to UNBLOCK this player?</b>\n<size=12>Nickname, level, stats and character "
+                  "will be revealed and you both will be able too identify each other!</size>"
+                : "<b>Are you sure you want to BLOCK this player?</b>\n<size=12>Nickname, level, stats and character "
+                  "will be changed to random so he will not know who you are, neither you will know who is he!</size>");
     blockButtonText->SetText(blocked ? "Unblock" : "Block");
     active = true;
     Object().SetActive(true);

@@ -56,7 +56,7 @@ void PMChatDialog::Show(int player) {
         Tell(&PlayersDialogs::UpdateMiniNotifications);
     }
     UpdateInfo();
-    if (const PMChatInfo *chat = Current()) inputField->WriteTo(chat->partner.name);
+    inputField->Set("");
     active = true;
     Object().SetActive(true);
     if (Input::KeysInUse()) inputField->Focus();
@@ -129,7 +129,7 @@ void PMChatDialog::OnPrivateMessageReceived(int sender, const std::string &text)
     if (shown && shown->partner.number != sender) shown = nullptr;
     if (shown && !shown->IsPartnerPresent()) {
         shown->partner = KnownPlayer(sender);
-        inputField->WriteTo(shown->partner.name);
+        inputField->Set(""); // it was meant for the one before
     }
     PMChatInfo &chat = shown ? *shown : chats[static_cast<std::size_t>(CreatePMChat(sender))];
     chat.AddMessage(NameOf(sender) + ": " + text);

@@ -25,10 +25,10 @@ void Say(const char *text, ChatColor color) { Tell(&MultiplayerUI::AddChatMessag
 void ReportDialog::Show(int number) {
     MPPlayersList &players = *MPClient::Instance->playersList;
     player = number;
-    playerName = players.GetPlayerInfo(player) ? players.GetPlayerInfo(player)->playerName : "";
+    const std::string before = std::exchange(
+        playerName, players.GetPlayerInfo(player) ? players.GetPlayerInfo(player)->playerName : std::string());
     active = true;
-    if (std::exchange(sent, false)) inputField->Set("");
-    inputField->WriteTo(playerName);
+    if (std::exchange(sent, false) || before != playerName) inputField->Set(""); // else he goes on writing
     infoText->SetText("Please write briefly your report on " + players.GetDisplayName(player, true, true) + ":");
     includeChatToggle->Set(false);
     buttonText->SetText("Send");

@@ -257,12 +257,6 @@ TEST_F(ClansTest, MembersComeRiseAndGo) {
     Pass(0.5f);
     members.ShowKickConfirmation();
     dialog.kickReason->Set("Loud & late=2");
-    for (const auto &[member, begun] : {std::pair(eve, ""), {bob, "Loud & late=2"}}) {
-        MPMainMenu::Instance->friends->HideFriendInfo();
-        page.GetMemberRow(member)->InfoButtonPressed();
-        EXPECT_EQ(dialog.kickReason->Text(), begun) << "what was written about one is not for the other";
-    }
-    members.ShowKickConfirmation();
     records.clans.SetRank(himself, eve, 1, true); // meanwhile: the rows change places
     Pass(20);
     ASSERT_TRUE(members.selectedClanMember);
