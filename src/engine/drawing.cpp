@@ -166,6 +166,7 @@ void Draw() {
     GraphicsWorld &world = GraphicsWorld::Get();
     world.Simulate(Time::Delta());
     world.Refresh();
+    world.GiveWay(Time::Delta());
     world.Judge();
     if (App::Options().window) drawing::ShowFrame(); // else pictures are drawn when they are asked for
     world.TellSeen();

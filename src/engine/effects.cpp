@@ -137,9 +137,6 @@ void GraphicsWorld::Simulate(float seconds) {
         SimulateParticles(*particles[i], seconds);
     for (Trail *trail : trails)
         SimulateTrail(*trail);
-    if (const Camera *eye = Camera::Main())
-        for (Watched &one : watched)
-            if (one.renderer->givesWay) GiveWay(*eye, one, seconds);
 }
 
 /// Share of its distance that a particle may measure: smoke and fire at one's feet must not blind. The more it is cut

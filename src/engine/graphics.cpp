@@ -257,7 +257,7 @@ void GraphicsWorld::GiveWay(const Camera &eye, Watched &one, float seconds) cons
     std::vector<MeshRenderer::Faded> &faded = one.renderer->faded;
     const Vec3 from = eye.Position();
     const Vec3 away = glm::max(glm::abs(one.centre - from) - one.halfSize, Zero);
-    const bool near = one.mesh && eye.followedSize > 0 && Length(away) < Distance(from, eye.followed);
+    const bool near = one.nearEnough && one.mesh && eye.followedSize > 0 && Length(away) < Distance(from, eye.followed);
     if (!near && faded.empty()) return;
     for (MeshRenderer::Faded &thing : faded)
         thing.hides = false;
@@ -277,6 +277,12 @@ void GraphicsWorld::GiveWay(const Camera &eye, Watched &one, float seconds) cons
     for (MeshRenderer::Faded &thing : faded)
         thing.opacity = Clamp01(thing.opacity + (thing.hides ? -1 : 1) * seconds / Fades);
     std::erase_if(faded, [](const MeshRenderer::Faded &thing) { return !thing.hides && thing.opacity == 1; });
+}
+
+void GraphicsWorld::GiveWay(float seconds) {
+    if (const Camera *eye = Camera::Main())
+        for (Watched &one : watched)
+            if (one.renderer->givesWay) GiveWay(*eye, one, seconds);
 }
 
 void GraphicsWorld::Judge() {

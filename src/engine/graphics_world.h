@@ -57,7 +57,8 @@ public:
     void Remove(MeshRenderer &renderer);
 
     void Refresh();               // levels of detail and bounds, as things stand now
-    void Simulate(float seconds); // particles, trails and what fades
+    void Simulate(float seconds); // particles and trails
+    void GiveWay(float seconds);  // what hides whom a camera follows fades
     void Judge();                 // who is seen by any camera
     void TellSeen();              // and lets them know
     std::vector<Camera *> CamerasInOrder() const;

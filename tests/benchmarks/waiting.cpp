@@ -9,6 +9,7 @@
 #include <epoxy/gl.h>
 #include <fmt/core.h>
 
+#include <algorithm>
 #include <utility>
 
 namespace {
@@ -46,24 +47,28 @@ public:
 
 private:
     void OnFrame() override {
-        constexpr double Late = 16;               // milliseconds
+        constexpr double Late = 16; // milliseconds
         constexpr std::size_t Megabyte = 1 << 20, Heavy = 8 * Megabyte;
-        engine::drawing::ShowFrame(0.7f);
-        const double now = Worked(), took = now - std::exchange(before, now);
+        const double rules = Worked() - before;
+        engine::drawing::ShowFrame(0.3f);
+        before += rules;
+        const double picture = Worked() - before;
+        before += picture;
         const std::size_t bytes = std::exchange(sent, 0);
-        if (game::GameController::Instance->loading->IsShown())
-            sinceLoading = 0;
-        else
-            ++sinceLoading;
+        sinceLoading = game::GameController::Instance->loading->IsShown() ? 0 : sinceLoading + 1;
         if (sinceLoading < 2) return;
+        // Without a graphics card each picture takes long: only what is beyond the usual one counts
+        if (sinceLoading == 2) usual = picture;
+        const double took = rules + std::max(0.0, picture - usual);
+        usual += (picture - usual) * 0.1;
         ++frames;
         late += took > Late;
         heavy += bytes > Heavy;
         if (took > Late || bytes > Heavy)
-            fmt::print("{:4.0f} s: a frame took {:.1f} ms and sent {:.1f} MB\n", SinceStart(), took,
-                static_cast<double>(bytes) / Megabyte);
+            fmt::print("{:4.0f} s: a frame took {:.1f} ms, its picture {:.1f} instead of {:.1f}, and sent {:.1f} MB\n",
+                SinceStart(), rules, picture, usual, static_cast<double>(bytes) / Megabyte);
     }
-    double before = 0;
+    double before = 0, usual = 0;
     int sinceLoading = 0;
 };
 

@@ -173,7 +173,8 @@ TEST_F(PictureTest, WholeThingsFadeBeforeWhatIsFollowed) {
         posts->AddQuad({x - 0.4f, -2, 0}, {x - 0.4f, 2, 0}, {x + 0.4f, 2, 0}, {x + 0.4f, -2, 0}, colors::Red);
         posts->things.push_back({first, first + 4, {{x - 0.4f, -2, 0}, {x + 0.4f, 2, 0}}});
     }
-    Put(posts, Plain(colors::White), {0, 0, 4}).givesWay = true;
+    MeshRenderer &row = Put(posts, Plain(colors::White), {0, 0, 4});
+    row.givesWay = true;
     Put(Board(), Plain(colors::Blue), {0, 0, 9});
     Camera &eye = Eye();
     eye.followed = {0, 0, 9};
@@ -187,6 +188,10 @@ TEST_F(PictureTest, WholeThingsFadeBeforeWhatIsFollowed) {
     EXPECT_EQ(seen(), "blue red");
     eye.followed = {9, 0, 9};
     EXPECT_EQ(seen(), "red red");
+    eye.followed = {0, 0, 9};
+    row.mesh = std::make_shared<Mesh>(*posts);
+    posts = nullptr;
+    EXPECT_EQ(seen(), "blue red") << "another form has come in its place";
 }
 
 TEST_F(PictureTest, TrianglesThatAreTakenAwayAreGone) {
