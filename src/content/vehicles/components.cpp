@@ -94,7 +94,7 @@ private:
         const SoundSource *deep = engine->m_SoundStarted ? engine->engineSource.Get() : nullptr;
         if (const bool on = deep && deep->IsEnabled(); on != source->IsEnabled()) source->SetEnabled(on);
         if (!deep) return;
-        source->pitch = std::sqrt(deep->pitch / Idling);
+        source->pitch = std::pow(deep->pitch / Idling, 0.75f);
         source->volume = deep->volume / source->pitch; // at high revs the engine itself is shrill enough
         source->bright = deep->bright;
         source->placed = deep->placed;

@@ -68,7 +68,7 @@ ClipPtr MakeClatter(const EngineVoice &voice) { // beats as the engine does when
         .Add(AtPeak(0.5f, noise(2300, 1.2f, 42, 0.007f)))
         .Add(AtPeak(0.35f, noise(voice.throat, 1, 43, 0.8f / static_cast<float>(firings))))
         .HighPass(400)
-        .ClipAsLoudAs(-15);
+        .ClipAsLoudAs(-16);
 }
 
 ClipPtr MakeRotor() { // plays at half its pace and a little more: 20 blades a second
