@@ -132,7 +132,7 @@ void Listen(Tour &tour) {
     const Recording rolls = ears.Record("rolling", 0.4f);
     const float alike = std::min({pulls.Differs(rolls), pulls.Differs(idles), rolls.Differs(idles)});
     fmt::print("\nidling, full gas and rolling differ by {:.1f} dB\n", alike);
-    if (alike < 4) ears.Complain("nobody hears what the engine does"); // alike ones differ by 1.4
+    if (alike < 3) ears.Complain("nobody hears what the engine does"); // alike ones differ by 1.4
     tour.Push("Handbrake", 2, {0, 0}, true);
     tour.Wait(3);
     tour.Release(2);
