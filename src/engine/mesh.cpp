@@ -11,7 +11,8 @@ Mesh::~Mesh() = default;
 
 Mesh::Mesh(const Mesh &other)
     : positions(other.positions), normals(other.normals), places(other.places), lightmapPlaces(other.lightmapPlaces),
-      colors(other.colors), weights(other.weights), bindPoses(other.bindPoses), parts(other.parts), things(other.things) {}
+      colors(other.colors), weights(other.weights), bindPoses(other.bindPoses), parts(other.parts),
+      things(other.things) {}
 
 Mesh &Mesh::operator=(const Mesh &other) {
     if (this == &other) return *this;

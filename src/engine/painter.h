@@ -102,8 +102,9 @@ private:
 
     void DrawCamera(const Camera &camera, float aspect, const Buffers &into, bool flipped, bool shadowed);
     void DrawShadows(const Camera &camera);
+    /// Smallest: a share of the picture's height, or metres for shadows.
     void Collect(const std::function<bool(const GraphicsWorld::Watched &)> &sees, const View *view, LayerMask layers,
-        float smallest, std::vector<Item> &items, Vec3 eye = Zero, float ownShadows = 0); // smallest: share of the picture's height, or metres
+        float smallest, std::vector<Item> &items, Vec3 eye = Zero, float ownShadows = 0);
     void DrawItems(const std::vector<Item> &items, bool depthOnly, const Mat4 *shadowView, bool flipped);
     void DrawSky(const Material &sky, const View &view);
     void BeginWorld(const Buffers &into);

@@ -49,7 +49,7 @@ void MenuSettings::UpdateSettingsMenu() {
         if (on) graphicsInfo->SetText(LevelInfos.at(i));
         found = found || on;
     }
-    controlsMessage->SetText("All buttons back to where they were");
+    controlsMessage->SetText("");
 }
 
 void MenuSettings::TogglePressed(int id) {

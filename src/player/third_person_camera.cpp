@@ -212,11 +212,11 @@ static bool IsFallenMotorcycle(const Hit &hit) {
     return vehicle && vehicle->CarControllerType() == ControllerKind::Motorcycle && vehicle->MotoIsCrashed();
 }
 
-/// Metres that the view may go that way. It keeps clear of walls, or it would see the frames of their windows from
-/// behind.
+/// Metres that the view may go that way. The padding counts square to a wall, or along it one would see the frames of its
+/// windows from behind.
 float ThirdPersonCamera::FreeWay(Vec3 from, Vec3 way, LayerMask layers) const {
-    constexpr float Clear = 0.3f, Flattest = 0.2f; // metres; sine of the angle up to which it does
-    const float wanted = Length(way), farthest = wanted + Clear / Flattest;
+    constexpr float Flattest = 0.2f; // sine of the angle up to which it does
+    const float wanted = Length(way), farthest = wanted + collisionPadding / Flattest;
     const Vec3 direction = Normalized(way);
     for (float passed = 0; passed < farthest; passed += 0.1f) {
         const Hit hit = Physics::Ray(from + direction * passed, direction, farthest - passed, layers);
@@ -224,7 +224,7 @@ float ThirdPersonCamera::FreeWay(Vec3 from, Vec3 way, LayerMask layers) const {
         passed += hit.distance;
         if (IsOwn(hit) || IsFallenMotorcycle(hit) || hit.Object().Get<GivesWay>()) continue;
         const float steep = std::max(-glm::dot(hit.normal, direction), Flattest);
-        return Clamp(passed - Clear / steep, 0, wanted);
+        return Clamp(passed - collisionPadding / steep, 0, wanted);
     }
     return wanted;
 }
@@ -249,8 +249,10 @@ void ThirdPersonCamera::KeepClear() {
         if (SquaredDistance(from, focus) < 1e-4f || glm::dot(focus - from, back) > 0) break;
     }
 
-    Camera->nearPlane = checkEveryFrame ? 0.1f : 0.2f;
-    currentDistance = std::max(FreeWay(focus, wanted - focus, collisionMask), std::min(minDistance, desiredDistance));
+    const Vec3 way = wanted - focus;
+    const float free = FreeWay(focus, way, collisionMask);
+    Camera->nearPlane = free < Length(way) ? 0.01f : checkEveryFrame ? 0.1f : 0.2f;
+    currentDistance = std::max(free, std::min(minDistance, desiredDistance));
     if (!autoZoom) return;
     autoZoomFactor = lookAngles.x >= minPitch ? 1 : 1 - (lookAngles.x - minPitch) / (autoZoomPitch - minPitch);
     const float shortest = minDistance + (1 - autoZoomFactor * autoZoomShrink);

@@ -14,9 +14,9 @@ enum class CrashSound { Light, Hard, Heavy };
 /// An engine plays at a quarter of its clip's pitch when idle and at one and a half at full revs.
 class VehicleSounds {
 public:
-    static ClipPtr Engine(EngineSound kind); // these three repeat
+    static ClipPtr Engine(EngineSound kind);  // these four repeat
     static ClipPtr Clatter(EngineSound kind); // of its valves and chain; none where nothing burns
-    static ClipPtr Tyres();                  // on the road, at speed
+    static ClipPtr Tyres();                   // on the road, at speed
     static ClipPtr Skid();
     static ClipPtr Crash(CrashSound kind);
 
