@@ -8,6 +8,7 @@
 #include "core/world_numbers.h"
 #include "engine/navigation.h"
 #include "engine/physics.h"
+#include "engine/random.h"
 #include "engine/time.h"
 #include "houses/door.h"
 #include "houses/interiors.h"
@@ -266,7 +267,9 @@ void AICharacterMovement::CheckStuck() {
         stuckTimer += Time::Step;
     } else if (SquaredDistance(Position(), lastCheckedPosition) < There) {
         stuckTimer += Time::Step;
-        if (stuckTimer >= GivesUp) stuckTimer = Push;
+        if (stuckTimer < GivesUp) return;
+        stuckTimer = Push;
+        FindWayOut();
     } else {
         lastCheckedPosition = Position();
         stuckTimer = 0;
@@ -283,6 +286,45 @@ void AICharacterMovement::CheckCrowd() {
         hindered = 0;
     if (hindered > Patience) hindered = Shoves;
     agent->SetAvoids(hindered >= 0);
+
+    constexpr float LooksAfter = 1.5f, Caught = 0.25f; // seconds, squared metres
+    if ((walksFor += Time::Step) < LooksAfter) return;
+    walksFor = 0;
+    if (SquaredDistance(Position(), std::exchange(walksFrom, Position())) < Caught && !agent->IsOnOffMeshLink())
+        FindWayOut();
+}
+
+/// Between a parked car and a wall the walkable mesh ends, or goes on only behind that wall: he squeezes through.
+void AICharacterMovement::FindWayOut() {
+    constexpr float There = 1;                          // squared metres
+    constexpr float WaitsWithin = 0.45f, OnMesh = 0.5f; // metres: the path finder for its walker; beside a place
+    constexpr float Slim = 0.2f, Knee = 0.5f, Hips = 0.75f;
+    constexpr LayerMask Solid = Bits(layer::Default, layer::InteriorCollider, layer::VehicleCollider);
+    NavAgent &walker = *agent->agent;
+    const Vec3 feet = Position(), way = Flat(nextPosition - feet);
+    const Vec3 goal = agent->IsCustomMoving ? agent->customDestination : walker.Destination();
+    const auto isFree = [&](Vec3 ahead, float far) { // a sweep does not see what he touches
+        return !Physics::Ray(feet + Up * Hips, ahead, far, Solid) &&
+               !Physics::SweepCapsule(feet + Up * Knee, feet + Up * Chest, Slim, ahead, far, Solid);
+    };
+    if (SquaredDistance(feet, goal) < There) return;
+    if (walker.HasPath() && Length(way) < WaitsWithin &&
+        (way == Zero || !Physics::Ray(feet + Up * Hips, Normalized(way), Length(way), Solid)))
+        return;
+    const Quat first = Rotation() * FromAngles(0, Random::Shared().Real(0, 360), 0);
+    for (const float far : {1.5f, 3.0f, 4.5f})
+        for (float turn = 0; turn < 360; turn += 15) {
+            const Vec3 ahead = first * FromAngles(0, turn, 0) * Forward;
+            if (!isFree(ahead, far)) continue;
+            const NavPoint place = Navigation::Nearest(feet + ahead * far, OnMesh, walker.areas);
+            if (!place) continue;
+            NavPath path;
+            Navigation::FindPath(place.position, goal, path, walker.areas, walker.costs);
+            if (path.state != NavPath::State::Complete) return; // it took its time: elsewhere the next time
+            agent->SetPathFinding(true);
+            walker.Warp(place.position);
+            return agent->SetNavDestination(goal);
+        }
 }
 
 void AICharacterMovement::Turn(bool onDoorLink) {
@@ -327,9 +369,9 @@ bool Stands(Vec3 feet) {
 
 /// He runs along a vehicle, to its nearer end if need be: with all their might two runners would push it down the
 /// street.
-Vec3 PastVehicles(Vec3 feet, Vec3 velocity) {
+Vec3 PastVehicles(Vec3 feet, Vec3 velocity, Vec3 now) {
     constexpr float Hips = 0.75f, Width = 0.24f, Behind = 0.15f, Near = 0.2f; // metres
-    constexpr float Slips = 1;                                                // metres a second
+    constexpr float Slips = 1, Decided = 0.5f;                                // metres a second
     const Vec3 way = Normalized(velocity);
     const Hit vehicle =
         Physics::SweepSphere(feet + Up * Hips - way * Behind, Width, way, Behind + Near, Bits(layer::VehicleCollider));
@@ -337,8 +379,9 @@ Vec3 PastVehicles(Vec3 feet, Vec3 velocity) {
     const Vec3 out = Normalized(Flat(vehicle.normal)), side = glm::cross(Up, out);
     if (glm::dot(velocity, out) >= 0) return velocity;
     const float along = glm::dot(velocity, side), least = std::min(Slips, Length(velocity));
-    const float nearerEnd = glm::dot(feet - vehicle.Object().Position(), side);
-    return side * (std::abs(along) > least ? along : std::copysign(least, nearerEnd));
+    if (std::abs(along) > least) return side * along;
+    const float already = glm::dot(now, side), nearerEnd = glm::dot(feet - vehicle.Object().Position(), side);
+    return side * std::copysign(least, std::abs(already) > Decided ? already : nearerEnd);
 }
 
 }
@@ -366,7 +409,12 @@ void AICharacterMovement::Place() {
     } else if (blocked && agent->IsCustomMoving && !Stands(Position())) {
         velocity = ClampLength(velocity, Pushes);
     }
-    if (speed < wish * HeldUp || wish > Runs) velocity = PastVehicles(Position(), velocity);
+    if (speed < wish * HeldUp || wish > Runs || Time::Now() < slipsUntil) {
+        constexpr float LooksFor = 0.5f; // seconds
+        const Vec3 past = PastVehicles(Position(), velocity, now);
+        if (past != velocity) slipsUntil = Time::Now() + LooksFor;
+        velocity = past;
+    }
     rigidBody->SetVelocity(velocity + Up * rises);
 }
 

@@ -54,13 +54,17 @@ private:
     bool CrossLink();
     void CheckStuck();
     void CheckCrowd();
+    void FindWayOut();
     void Turn(bool onDoorLink);
     void Place();
 
     MovementState carriedOut{};
-    float hindered = 0;  // seconds; below 0 he makes his way
-    float weight = 0;    // kilograms, while he stands firm
-    Vec3 retreat = Zero; // from an enemy
+    float hindered = 0; // seconds; below 0 he makes his way
+    float walksFor = 0; // seconds since he was last looked at
+    Vec3 walksFrom = Zero;
+    float slipsUntil = 0; // along a vehicle
+    float weight = 0;     // kilograms, while he stands firm
+    Vec3 retreat = Zero;  // from an enemy
     float retreatsUntil = 0;
 };
 

@@ -190,10 +190,11 @@ void NavigationWorld::Prepare(NavAgent &agent, float seconds) {
     const std::vector<Vec3> &corners = now->path.corners;
     const float step = std::max(agent.speed * seconds, 0.1f);
     now->exact |= now->hindered > Caught;
+    NavLink *link = nullptr; // that begins at the next corner, when it is near
     while (now->corner + 1 < corners.size()) {
         const Vec3 next = corners[now->corner + 1];
         const float away = SquaredDistance(Flat(corners[now->corner]), Flat(now->position));
-        NavLink *link = away < BendRoom * BendRoom ? LinkBetween(corners[now->corner], next) : nullptr;
+        link = away < BendRoom * BendRoom ? LinkBetween(corners[now->corner], next) : nullptr;
         if (away < step * step) {
             if (link) {
                 now->link = link;
@@ -202,7 +203,10 @@ void NavigationWorld::Prepare(NavAgent &agent, float seconds) {
                 return;
             }
             Vec3 hit;
-            if (now->exact && away > Touched * Touched && Navigation::Ray(now->position, next, hit, agent.areas)) break;
+            if (away > Touched * Touched && Navigation::Ray(now->position, next, hit, agent.areas)) {
+                now->exact = true;
+                break;
+            }
         } else {
             // Whoever sees past a bend need not touch its corner.
             Vec3 hit;
@@ -210,6 +214,7 @@ void NavigationWorld::Prepare(NavAgent &agent, float seconds) {
         }
         now->corner++;
         now->exact = false;
+        link = nullptr;
     }
     const Vec3 way = Flat(corners[now->corner] - now->position);
     const float left = agent.RemainingDistance() - agent.stoppingDistance;
@@ -222,8 +227,8 @@ void NavigationWorld::Prepare(NavAgent &agent, float seconds) {
     // Who has run past a corner would circle round it at full pace.
     const bool past = Length(way) < BendRoom && glm::dot(now->velocity, way) < 0;
     now->wanted = Normalized(way) * std::min({agent.speed * (past ? 0.4f : 1.0f), braking, left / seconds});
-    if (now->exact && Length(way) < BendRoom) // at once, or he would circle round it
-        now->velocity = now->wanted = ClampLength(way / seconds, agent.speed * 0.4f);
+    if ((now->exact || link) && Length(way) < BendRoom) // at once, or he would circle round it
+        now->velocity = now->wanted = ClampLength(way / seconds, agent.speed * (link ? 1.0f : 0.4f));
 }
 
 namespace {
@@ -420,13 +425,17 @@ void NavigationWorld::Advance(NavAgent &agent, float seconds) {
             const dtQueryFilter filter = Filter(agent.areas);
             std::array<dtPolyRef, 16> passed;
             int count = 0;
-            Vec3 reached;
+            Vec3 reached, within;
+            // An edge between two tiles counts as open on its whole length: where it is not, he would stand caught.
+            mesh->query->closestPointOnPoly(now->polygon, &to.x, &within.x, nullptr);
             mesh->query->moveAlongSurface(now->polygon, &start.x, &to.x, &filter, &reached.x, passed.data(), &count,
                 static_cast<int>(passed.size()));
-            if (count > 0) {
+            if (count > 0 && SquaredDistance(Flat(reached), Flat(to)) <= SquaredDistance(Flat(within), Flat(to))) {
                 now->polygon = passed[static_cast<std::size_t>(count - 1)];
                 now->position = reached;
                 mesh->query->getPolyHeight(now->polygon, &reached.x, &now->position.y);
+            } else {
+                now->position = within;
             }
         }
         if (!agent.movesObject) now->object = object.Position();

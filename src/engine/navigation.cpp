@@ -144,6 +144,15 @@ bool Navigation::Ray(Vec3 from, Vec3 to, Vec3 &hit, AreaMask areas) {
     return edge;
 }
 
+/// Along the edge between two tiles the way may lead on to some corner and back.
+static bool Overshoots(const std::vector<Vec3> &way, Vec3 next) {
+    constexpr float Same = 0.01f; // metres
+    if (way.size() < 2) return false;
+    const Vec3 from = way[way.size() - 2], on = way.back() - from, back = next - way.back();
+    const float along = glm::dot(next - from, on) / std::max(SquaredLength(on), 1e-6f);
+    return glm::dot(on, back) < 0 && along >= 0 && Distance(from + on * along, next) < Same;
+}
+
 bool Navigation::FindPath(Vec3 from, Vec3 to, NavPath &path, AreaMask areas, const AreaCosts &costs) {
     path.Clear();
     const NavigationWorld &world = NavigationWorld::Get();
@@ -169,7 +178,13 @@ bool Navigation::FindPath(Vec3 from, Vec3 to, NavPath &path, AreaMask areas, con
     query.findStraightPath(&start.x, &end.x, polygons.data(), count, &corners[0].x, nullptr, nullptr, &cornerCount,
         static_cast<int>(corners.size()));
     if (cornerCount == 0) return false;
-    path.corners.assign(corners.begin(), corners.begin() + cornerCount);
+    path.corners.clear();
+    for (int i = 0; i < cornerCount; ++i) {
+        const Vec3 next = corners[static_cast<std::size_t>(i)];
+        while (Overshoots(path.corners, next))
+            path.corners.pop_back();
+        path.corners.push_back(next);
+    }
     path.state =
         whole && cornerCount < static_cast<int>(corners.size()) ? NavPath::State::Complete : NavPath::State::Partial;
     return true;

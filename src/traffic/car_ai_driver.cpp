@@ -122,7 +122,7 @@ void CarAIDriver::LookAround(float barred) {
     manoeuvre = std::make_unique<Manoeuvre>(
         *carAI->vehicleInfo, turningCircle, pathFind->WayAhead(), pathFind->areaMask, barred);
     legs.clear();
-    standsFor = 0;
+    standsFor = legSteer = 0;
 }
 
 /// Through narrow bends, round in the street and past others, as a calm driver would.
@@ -164,7 +164,8 @@ bool CarAIDriver::GoToAndFro() {
     }
     const bool fast = currentSpeed > Speed(TurningSpeed);
     const bool back = legs.front().length < 0;
-    steer = legs.front().steer;
+    if ((rolls < 0) == back || std::abs(rolls) < BarelyRolling) legSteer = legs.front().steer; // not before he stands
+    steer = legSteer;
     accel = back || fast ? 0 : throttle;
     footbrake = back && !fast ? -1.0f : 0;
     extraDrag = fast || (rolls < 0) != back ? TurningDrag : 0;
@@ -210,42 +211,60 @@ void CarAIDriver::CountStuck() {
 /// Along the circle that the wheels describe, which are turned by the square of the steering. Who drives himself makes
 /// way.
 bool CarAIDriver::WouldTouch(float metres) const {
-    constexpr float Between = 2, Above = 0.6f, High = 0.1f, Room = 0.05f; // metres; no vehicle fits between two looks
-    constexpr float Stands = 1.5f;                                        // metres a second
-    const NavObstacle &shape = *carAI->vehicleInfo->carObstacle;          // a little larger than the body
-    const Vec3 half{shape.size.x / 2 - 0.15f + Room, High, shape.size.z / 2 - 0.15f};
+    constexpr float Between = 0.7f, Above = 0.65f, High = 0.4f; // metres
+    constexpr float Beside = 0.02f, Slides = -0.02f;            // metres; who stands against something may leave it
+    constexpr float Scratches = -0.05f, MostScratched = 3;      // metres for each second that he is barred; seconds
+    constexpr float Unsure = 0.06f;                             // of the way
+    constexpr float Stands = 1.5f;                              // metres a second
+    constexpr LayerMask Vehicles = Bits(layer::VehicleCollider);
     const Body &own = *carController->m_Rigidbody;
+    const auto bars = [&own](const Collider *other) {
+        const Body *body = other->GetBody();
+        if (!body || body == &own) return !body;
+        const VehicleInfo *vehicle = body->Object().Get<VehicleInfo>();
+        return (vehicle && !vehicle->EngineStarted()) || SquaredLength(body->Velocity()) < Stands * Stands;
+    };
+    const NavObstacle &shape = *carAI->vehicleInfo->carObstacle; // a little larger than the body
+    const Vec3 body = shape.size - 0.3f, middle = Position() + Up * Above;
+    const auto near =
+        Physics::InSphere(middle + ForwardAxis() * (metres / 2), (std::abs(metres) + shape.size.z) / 2 + 1, Vehicles);
+    if (std::none_of(near.begin(), near.end(), bars)) return false;
+
     const float rear = turningCircle / CirclePerWheelbase / 2, begin = YawOf(Rotation());
     const auto ahead = [](float yaw) { return FromAngles(0, yaw, 0) * Forward; };
-    const int looks = static_cast<int>(std::ceil(std::abs(metres) / Between));
-    for (int i = 1; i <= looks; ++i) {
-        const float way = metres * static_cast<float>(i) / static_cast<float>(looks);
+    const auto touches = [&](float way, float room) {
         const float turn = steer * std::abs(steer) * way / turningCircle * ToDegrees;
-        const Vec3 place =
-            Position() + (ahead(begin + turn) - ahead(begin)) * rear + ahead(begin + turn / 2) * way + Up * Above;
+        const Vec3 place = middle + (ahead(begin + turn) - ahead(begin)) * rear + ahead(begin + turn / 2) * way;
         const Quat heading = FromAngles(0, begin + turn, 0);
-        for (const Collider *other :
-            Physics::InBox(place + heading * Vec3(0, 0, shape.centre.z), half, heading, Bits(layer::VehicleCollider)))
-            if (const Body *body = other->GetBody();
-                body != &own && (!body || SquaredLength(body->Velocity()) < Stands * Stands))
-                return true;
-    }
+        const Vec3 half{body.x / 2 + room + Unsure * std::abs(way), High, body.z / 2 + std::min(room, 0.0f)};
+        const auto met = Physics::InBox(place + heading * Vec3(0, 0, shape.centre.z), half, heading, Vehicles);
+        return std::any_of(met.begin(), met.end(), bars);
+    };
+    const float room = touches(0, Beside) ? Slides + Scratches * std::min(barredFor, MostScratched) : Beside;
+    const int looks = static_cast<int>(std::ceil(std::abs(metres) / Between));
+    for (int i = 1; i <= looks; ++i)
+        if (touches(metres * static_cast<float>(i) / static_cast<float>(looks), room)) return true;
     return false;
 }
 
 /// Who is in no haste stops before vehicles that stand there rather than push them down the street.
 void CarAIDriver::MindParked() {
     constexpr float Gap = 0.15f, StopsWithin = 0.6f, Slow = 0.3f; // metres, seconds, metres a second
+    constexpr float BrakesHard = 3;                               // drag
     const float rolls = glm::dot(carController->m_Rigidbody->Velocity(), ForwardAxis());
     const float way = std::abs(rolls) > Slow ? rolls : accel > 0 ? Slow : footbrake < 0 ? -Slow : 0;
-    if (way == 0 || !WouldTouch(way * StopsWithin + std::copysign(Gap, way))) return;
+    if (way == 0 || !WouldTouch(way * StopsWithin + std::copysign(Gap, way))) {
+        barredFor = std::max(0.0f, barredFor - Time::Step);
+        return;
+    }
+    barredFor += Time::Step;
     accel = footbrake = 0;
     handbrake = 1;
-    extraDrag = std::max(extraDrag, TurningDrag);
+    extraDrag = BrakesHard;
 }
 
 void CarAIDriver::Drive() {
-    if (pathFind->IsEnabled() && !hasty) MindParked(); // off the lanes
+    if (!hasty) MindParked();
     Body &body = *carController->m_Rigidbody;
     if ((accel > 0 || footbrake < 0) && body.IsAsleep()) body.WakeUp(); // the same torque as before would not
     carController->Move(steer, accel, footbrake, handbrake);

@@ -51,7 +51,7 @@ protected:
     float stuckTime = 0;
     bool stuck = false;
     float baseDrag = 0;
-    float overturned = 0, blockedBehind = 0, backFor = 0, forwardFor = 0, perched = 0; // seconds
+    float overturned = 0, blockedBehind = 0, backFor = 0, forwardFor = 0, perched = 0, barredFor = 0; // seconds
     float steerBack = 0;
 
     // To and fro
@@ -59,6 +59,7 @@ protected:
     float turningCircle = 6.5f;           // metres, its radius
     std::unique_ptr<Manoeuvre> manoeuvre; // while he looks for it
     std::vector<Leg> legs;
+    float legSteer = 0;                // how he steers on them
     float standsFor = 0, lookedAt = 0; // seconds
 };
 

@@ -6,9 +6,13 @@
 #include "traffic/road_checkpoint.h"
 #include "traffic/road_intersection.h"
 #include "traffic/traffic_manager.h"
+#include "vehicles/vehicle_info.h"
+#include "vehicles/vehicle_streamer.h"
 
 #include <algorithm>
+#include <cmath>
 #include <limits>
+#include <tuple>
 
 namespace game {
 
@@ -101,7 +105,9 @@ void CarAIPathFind::FindPath(Vec3 goal) {
     path = std::move(found);
     currentCp = 1;
     WidenCorners();
-    if (!hasty) RoundCorners();
+    if (hasty) return;
+    KeepOffVehicles();
+    RoundCorners();
 }
 
 /// Who came into a park or yard, from which no way leads on, crosses it back to the road.
@@ -127,6 +133,48 @@ void CarAIPathFind::WidenCorners() {
         Navigation::Ray(narrow[i], narrow[i] - Normalized(back + on) * room * 2.0f, end, Roads);
         path.corners[i] = Lerp(narrow[i], end, 0.5f);
     }
+}
+
+/// Walkers would touch the sides of parked cars, which it passes with some room.
+void CarAIPathFind::KeepOffVehicles() {
+    constexpr float Far = 40, Stands = 1, Room = 1.4f; // metres, squared speed; from its own middle to the other's side
+    constexpr float Before = 1, Behind = 2.5f;         // metres; the next corner counts as reached some way before
+    const VehicleInfo *own = Get<VehicleInfo>();
+    struct Corner {
+        std::size_t after;
+        float along;
+        Vec3 place;
+    };
+    std::vector<Corner> more;
+    for (const auto &entry : VehicleStreamer::Instance->spawnedVehicles) {
+        const VehicleInfo *other = entry->vehicleInfo.Get();
+        if (!other || other == own || !other->Object().IsActiveInTree() || !other->carObstacle ||
+            other->GetSpeed() > Stands || SquaredDistance(other->Position(), Position()) > Far * Far)
+            continue;
+        for (std::size_t i = 0; i + 1 < path.corners.size(); ++i) {
+            const Vec3 from = path.corners[i], way = Flat(path.corners[i + 1] - from), ahead = Normalized(way);
+            const Vec3 right = glm::cross(Up, ahead), place = other->Position() - from;
+            const auto reach = [&](Vec3 direction) {
+                const Vec3 half = other->carObstacle->size / 2.0f;
+                return std::abs(glm::dot(other->Object().RightAxis(), direction)) * half.x +
+                       std::abs(glm::dot(other->ForwardAxis(), direction)) * half.z;
+            };
+            const float along = glm::dot(place, ahead), aside = glm::dot(place, right), room = reach(right) + Room;
+            if (along < 0 || along > Length(way) || std::abs(aside) >= room || std::abs(place.y) > 3) continue;
+            const Vec3 off = right * (aside - std::copysign(room, aside));
+            for (const float at : {along - reach(ahead) - Before, along + reach(ahead) + Behind}) {
+                if (at < 0 || at > Length(way)) continue;
+                const Vec3 on = Lerp(from, path.corners[i + 1], at / Length(way));
+                Vec3 end;
+                Navigation::Ray(on, on + off, end, areaMask);
+                more.push_back({i, at, end});
+            }
+        }
+    }
+    std::sort(more.begin(), more.end(),
+        [](const Corner &a, const Corner &b) { return std::tie(a.after, a.along) < std::tie(b.after, b.along); });
+    for (std::size_t i = more.size(); i-- > 0;)
+        path.corners.insert(path.corners.begin() + static_cast<std::ptrdiff_t>(more[i].after) + 1, more[i].place);
 }
 
 /// A car needs more than a point to turn, or it ends beyond the kerb.
@@ -314,8 +362,9 @@ std::vector<Vec3> CarAIPathFind::WayAhead() const {
 /// Passes on the side away from the obstacle, or on the other one when there is no room; over a kerb only if it must.
 void CarAIPathFind::FindAvoidance(const SceneObject &obstacle) {
     if (currentCp >= path.corners.size() || Time::Now() - lastAvoidanceTime < AvoidancePause) return;
-    lastAvoidanceTime = Time::Now();
     const Vec3 right = Rotation() * Right, place = obstacle.Position();
+    if (!Navigation::Nearest(place, 0.5f, AllAreas)) return; // parked: the way leads round it
+    lastAvoidanceTime = Time::Now();
     const float side = glm::dot(place - Position(), right) > 0 ? -1.0f : 1.0f;
     for (const AreaMask ground : {Roads, areaMask}) {
         for (const float way : {side, -side}) {

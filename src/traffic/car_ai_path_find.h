@@ -36,6 +36,7 @@ private:
     void FindPath(Vec3 goal);
     void ReturnToRoad(NavPath &found);
     void WidenCorners();
+    void KeepOffVehicles();
     void RoundCorners();
     void ProbeKerbs();
     void Advance();

@@ -2,7 +2,9 @@
 #include "characters/ai_aggressive.h"
 #include "characters/ai_character.h"
 #include "characters/singleplayer.h"
+#include "core/world_numbers.h"
 #include "engine/navigation.h"
+#include "engine/physics.h"
 #include "player/character_info.h"
 #include "player/the_player.h"
 #include "traffic/car_ai.h"
@@ -28,10 +30,30 @@ public:
         last = vehicle.GetExitPosition((last + 1) % seats, position, angles, asBefore ? last : NoSeat);
         constexpr float SeatHeight = 2.5f; // metres, at most
         if (const NavPoint ground = Navigation::Nearest(position, SeatHeight)) position = ground.position;
+        if (!HasRoom(position)) LookAround();
     }
     Vec3 position = Zero, angles = Zero;
 
 private:
+    /// Whoever appeared within another car or against a lamp would push it away.
+    static bool HasRoom(Vec3 feet) {
+        constexpr float Body = 0.32f, Low = 0.5f, High = 1.5f; // metres
+        return Physics::InCapsule(feet + Up * Low, feet + Up * High, Body,
+            Bits(layer::Default, layer::StreetProps, layer::VehicleCollider, layer::Character))
+            .empty();
+    }
+    void LookAround() {
+        constexpr float Nearest = 2, Farthest = 6, OnMesh = 0.5f; // metres
+        for (float far = Nearest; far <= Farthest; far += 1)
+            for (float turn = 90; turn < 450; turn += 30) {
+                const Vec3 beside = vehicle.Position() + vehicle.Rotation() * FromAngles(0, turn, 0) * Forward * far;
+                const NavPoint ground = Navigation::Nearest(beside, OnMesh);
+                if (!ground || !HasRoom(ground.position)) continue;
+                position = ground.position;
+                return;
+            }
+    }
+
     VehicleInfo &vehicle;
     int last = NoSeat;
 };

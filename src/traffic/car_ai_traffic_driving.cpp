@@ -49,6 +49,7 @@ void CarAITrafficDriving::OnDisabled() {
 
 void CarAITrafficDriving::SetTarget(RoadCheckpoint *checkpoint) {
     lastTarget = target[0];
+    missedFor = 0;
     const RoadAhead before = target;
     target[0] = checkpoint;
     target[1] = before[2] ? before[2] : PickNextCheckpoint(target[0].Get());
@@ -95,7 +96,9 @@ void CarAITrafficDriving::OnStep() {
     BeginStep(target[0]->Position());
     desiredSpeed = Speed(maxSpeed);
     if (carAI->IsSearching()) carAI->UpdateIconPosition();
-    const bool reached = targetDistanceSq < target[0]->checkpointSize * 2 * throttle;
+    constexpr float Circles = 3; // seconds; then he has missed it
+    missedFor = CannotTurnTo(target[0]->Position()) ? missedFor + Time::Step : 0;
+    const bool reached = targetDistanceSq < target[0]->checkpointSize * 2 * throttle || missedFor > Circles;
     RoadCheckpoint *next = reached ? NextTarget() : nullptr;
 
     Steer();

@@ -133,6 +133,18 @@ TEST_F(MindsTest, RunnersNeitherPushAParkedCarNorFallOverIt) {
     EXPECT_LT(Distance(car.Position(), parked), 0.1f);
 }
 
+/// No walkable mesh is left there; the nearest lies behind the wall.
+TEST_F(MindsTest, NobodyStaysBetweenAWallAndAParkedCar) {
+    Place({0, 4, -15});
+    Wall(-6, 6, 5);
+    Park(vehicle::Saloon, {0, 3.05f, 7}, 90);
+    Pass(3);
+    AICharacter &cop = Ped(CharacterConfigType::StreetCop, {0, 3.05f, 5.65f});
+    cop.MakeAggressive(&Player(), 0);
+    Pass(8);
+    EXPECT_GT(Distance(cop.Position(), {0, 3.05f, 5.65f}), 5);
+}
+
 TEST_F(MindsTest, WhoStandsInADoorwayMakesRoomForThePlayer) {
     Wall(-8, -0.55f, 4);
     Wall(0.55f, 8, 4);
@@ -220,6 +232,24 @@ TEST_F(MindsTest, OfficersInACarThatLeavesAreFreeForTheNext) {
         chase.EnterCar(*cop);
     chase.OnVehicleUnstreamed(false);
     EXPECT_EQ(actors->freePeds.size(), people);
+}
+
+/// Both doors are barred, and a place on the roof leads down into the car.
+TEST_F(MindsTest, OfficersGetOutWhereThereIsRoom) {
+    Place({0, 4, 0});
+    CarAI &patrol = *Park(vehicle::PoliceSaloon, {6, 3.2f, 0}).carAI;
+    const VehicleInfo *const beside[] = {
+        &Park(vehicle::Saloon, {3.9f, 3.2f, 0}), &Park(vehicle::Saloon, {8.1f, 3.2f, 0})};
+    Pass(1);
+    const Vec3 places[] = {beside[0]->Position(), beside[1]->Position()};
+    patrol.SetEnabled(true);
+    patrol.MakeCopOnDuty(&GameManager::Instance->playerCharacterInfo->Object());
+    for (int i = 0; i < 20 && patrol.aiPoliceChase->cops.empty(); ++i)
+        Pass(0.5f);
+    ASSERT_EQ(patrol.aiPoliceChase->cops.size(), 2u);
+    Pass(1);
+    for (const int side : {0, 1})
+        EXPECT_LT(Distance(beside[side]->Position(), places[side]), 0.1f) << side;
 }
 
 TEST_F(MindsTest, WhoLeavesTheWorldWhileHeLiesComesBackOnHisFeet) {

@@ -214,6 +214,28 @@ TEST_F(NavigationTest, AgentsWalkToTheirDestination) {
     EXPECT_GT(guide.Position().x, -14);
 }
 
+/// Obstacles leave slivers of the mesh where its tiles meet, 16 m apart.
+TEST_F(NavigationTest, AgentsAreNotCaughtBetweenTiles) {
+    constexpr float Border = 2; // z
+    NavObstacle &car = SceneObject::New("car").Add<NavObstacle>([](NavObstacle &one) {
+        one.size = {2.1f, 2, 4.9f};
+        one.cuts = true;
+    });
+    for (int i = 0; i < 24; ++i) {
+        car.Object().SetPose(
+            {0.1f * static_cast<float>(i), 3, Border + 3}, FromAngles(0, 15.0f * static_cast<float>(i), 0));
+        Pass(1);
+        for (const float side : {-1.0f, 1.0f}) {
+            NavAgent &agent = NewAgent({5 * side, 3, Border});
+            const Vec3 goal(-5 * side, 3, Border);
+            agent.SetDestination(goal);
+            Pass(6);
+            EXPECT_LT(Distance(agent.Position(), goal), 0.3f) << i << ", " << side;
+            agent.Object().Destroy();
+        }
+    }
+}
+
 TEST_F(NavigationTest, AgentsWaitOnLinksWhenTold) {
     NavLink &link = SceneObject::New("stairs").Add<NavLink>([](NavLink &one) {
         one.from = {0, 3, 10};

@@ -7,7 +7,7 @@ namespace content::city {
 
 namespace {
 
-constexpr float PlaceLength = 7, FromJunction = 12, FromKerb = 1.45f, BeforeDoors = 6; // metres
+constexpr float PlaceLength = 7, FromJunction = 12, FromKerb = 1.3f, BeforeDoors = 6; // metres
 
 bool KeptFree(const City &city, Vec2 place) {
     const auto covers = [&](const Footprint &area) { return area.Distance(place) < 4; };
