@@ -118,7 +118,9 @@ void CarAIPathFind::ReturnToRoad(NavPath &found) {
     const NavPoint road = Navigation::Nearest(Position(), RoadReach, carriageway);
     NavPath back;
     constexpr AreaMask astray = ForCars | AreaBit(area::NoCars);
-    if (!road || !Navigation::FindPath(Position(), road.position, back, astray)) return;
+    if (!road) return;
+    if (!Navigation::FindPath(Position(), road.position, back, astray))
+        back.corners = {Position(), road.position}; // he left the mesh: straight back
     areaMask = astray;
     found = std::move(back);
 }
