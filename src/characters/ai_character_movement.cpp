@@ -19,6 +19,7 @@
 
 #include <algorithm>
 #include <array>
+#include <limits>
 #include <utility>
 
 namespace game {
@@ -27,6 +28,8 @@ namespace {
 
 constexpr std::array Pace{0.0f, 1.0f, 3.5f, 4.0f}; // idle, walking, jogging, running; times the walking speed
 constexpr float There = 0.1f;                      // squared metres
+constexpr LayerMask Solid = Bits(layer::Default, layer::Hedge, layer::Buildings, layer::StreetProps,
+    layer::DestructibleParts, layer::CityDetail, layer::VehicleCollider, layer::InteriorCollider, layer::InteriorProps);
 
 float Radians(float angle) { return angle * 180 / 3.14159265f; }
 
@@ -88,7 +91,7 @@ void AICharacterMovement::MakeRoom(Vec3 away, Vec3 way) {
     way = Normalized(Flat(way));
     if (glm::dot(away, way) < 0.2f) return; // he passes by, or stands
     const Vec3 aside = Normalized(away - Project(away, way)), aslant = Normalized(away + aside);
-    constexpr float Room = 0.7f; // metres
+    constexpr float Room = 0.5f; // metres
     for (const Vec3 to : {aslant, away, aside})
         if (HasRoom(to, Room)) return Step(to, Steps);
     Step(aslant, Steps);
@@ -96,12 +99,17 @@ void AICharacterMovement::MakeRoom(Vec3 away, Vec3 way) {
 
 constexpr float Chest = 1; // metres above the feet
 
-/// Nothing stands in the way, and he would not step off a quay or a roof.
-bool AICharacterMovement::HasRoom(Vec3 way, float metres) const {
-    constexpr float Shoulders = 0.25f;
-    return HasGround(way, metres) && !Physics::SweepSphere(Position() + Up * Chest, Shoulders, way, metres - Shoulders,
-                                         Bits(layer::Default, layer::InteriorCollider, layer::VehicleCollider));
+/// Metres that he can go until something stands in the way; none where he would step off a quay or a roof.
+float AICharacterMovement::FreeWay(Vec3 way, float most) const {
+    constexpr float Knee = 0.5f, Hips = 0.75f, Slim = 0.2f;
+    const Vec3 feet = Position();
+    if (Physics::Ray(feet + Up * Hips, way, 2 * Slim, Solid)) return 0; // a sweep does not see what he touches
+    const Hit met = Physics::SweepCapsule(feet + Up * Knee, feet + Up * Chest, Slim, way, most, Solid);
+    const float far = met ? met.distance : most;
+    return HasGround(way, far) ? far : 0;
 }
+
+bool AICharacterMovement::HasRoom(Vec3 way, float metres) const { return FreeWay(way, metres) >= metres; }
 
 bool AICharacterMovement::HasGround(Vec3 way, float metres) const {
     constexpr float Drop = 1;
@@ -178,6 +186,8 @@ void AICharacterMovement::StandFirm() {
     Step(Zero, 0);
 }
 
+constexpr float KeepsAway = 2.2f; // metres
+
 /// Who met his enemy at a corner steps back as he fights, also from the player while he aims at another. The crew has
 /// manners of its own.
 void AICharacterMovement::KeepDistance() {
@@ -188,31 +198,58 @@ void AICharacterMovement::KeepDistance() {
         return;
     const auto &enemies = SinglePlayerCharacters::Instance->playerEnemies;
     const bool fightsPlayer = std::find(enemies.begin(), enemies.end(), &character) != enemies.end();
-    Vec3 nearest = Zero;
+    std::vector<Vec3> near; // from each to him
     for (const CharacterInfo *enemy : {fighter->target.Get(), fightsPlayer ? player::Himself() : nullptr}) {
         constexpr float Storey = 1.5f; // metres
         if (!enemy || !enemy->IsAlive() || enemy->InVehicle()) continue;
         const Vec3 away = Position() - enemy->Position();
-        if (std::abs(away.y) < Storey && (nearest == Zero || Length(Flat(away)) < Length(nearest)))
-            nearest = Flat(away);
+        if (std::abs(away.y) < Storey && Length(Flat(away)) < KeepsAway) near.push_back(Flat(away));
     }
-    if (nearest != Zero) StepBack(nearest);
+    if (!near.empty()) StepBack(near);
 }
 
-/// Aside where a wall is behind him, and out of a niche past his enemy. He hurries when they stand nose to nose.
-void AICharacterMovement::StepBack(Vec3 fromEnemy) {
-    constexpr float Near = 2.2f, Room = 0.7f;             // metres
+namespace {
+
+float Nearest(const std::vector<Vec3> &enemies, Vec3 step) {
+    float nearest = std::numeric_limits<float>::infinity();
+    for (const Vec3 enemy : enemies)
+        nearest = std::min(nearest, Length(enemy + step));
+    return nearest;
+}
+
+/// Somebody stands there.
+bool IsBarred(const std::vector<Vec3> &enemies, Vec3 way) {
+    constexpr float Body = 0.7f; // metres
+    return std::any_of(enemies.begin(), enemies.end(),
+        [way](Vec3 enemy) { return glm::dot(enemy, way) < -0.1f && Length(enemy - Project(enemy, way)) < Body; });
+}
+
+}
+
+/// He hurries when they stand nose to nose.
+void AICharacterMovement::StepBack(const std::vector<Vec3> &enemies) {
     constexpr float Slow = 1.4f, Fast = 3.5f, For = 0.3f; // metres a second; seconds that he keeps to a way
-    const float far = Length(fromEnemy);
-    if (far > Near) return;
-    if (Time::Now() > retreatsUntil || (retreat != Zero && !HasRoom(retreat, Room))) {
-        const Vec3 back = Normalized(fromEnemy);
-        retreat = Zero;
-        for (const float turn : {0.0f, 45.0f, -45.0f, 90.0f, -90.0f, 135.0f, -135.0f})
-            if (const Vec3 way = FromAngles(0, turn, 0) * back; retreat == Zero && HasRoom(way, Room)) retreat = way;
+    if (Time::Now() > retreatsUntil) {
+        retreat = WayFrom(enemies);
         retreatsUntil = Time::Now() + For;
     }
-    if (retreat != Zero) Step(retreat, Lerp(Fast, Slow, far / Near));
+    if (retreat != Zero) Step(retreat, Lerp(Fast, Slow, Nearest(enemies, Zero) / KeepsAway));
+}
+
+/// To where he gets farthest from them, not into a niche; nowhere when he is cornered.
+Vec3 AICharacterMovement::WayFrom(const std::vector<Vec3> &enemies) const {
+    constexpr float Looks = 2.5f, Gain = 0.2f; // metres
+    Vec3 best = Zero;
+    float farthest = Nearest(enemies, Zero);
+    for (const float turn : {0.0f, 45.0f, -45.0f, 90.0f, -90.0f, 135.0f, -135.0f}) {
+        const Vec3 way = FromAngles(0, turn, 0) * Normalized(enemies.front());
+        if (IsBarred(enemies, way)) continue;
+        const float far = Nearest(enemies, way * FreeWay(way, Looks));
+        if (far < farthest + Gain) continue;
+        farthest = far;
+        best = way;
+    }
+    return best;
 }
 
 /// Opens the door that stands in the link and walks through. False when this step is done with it.
@@ -298,16 +335,11 @@ void AICharacterMovement::CheckCrowd() {
 void AICharacterMovement::FindWayOut() {
     constexpr float There = 1;                          // squared metres
     constexpr float WaitsWithin = 0.45f, OnMesh = 0.5f; // metres: the path finder for its walker; beside a place
-    constexpr float Slim = 0.2f, Knee = 0.5f, Hips = 0.75f;
-    constexpr LayerMask Solid = Bits(layer::Default, layer::InteriorCollider, layer::VehicleCollider);
+    constexpr float Hips = 0.75f;
     NavAgent &walker = *agent->agent;
     const Vec3 feet = Position(), way = Flat(nextPosition - feet);
     const Vec3 goal = agent->IsCustomMoving ? agent->customDestination : walker.Destination();
-    const auto isFree = [&](Vec3 ahead, float far) { // a sweep does not see what he touches
-        return !Physics::Ray(feet + Up * Hips, ahead, far, Solid) &&
-               !Physics::SweepCapsule(feet + Up * Knee, feet + Up * Chest, Slim, ahead, far, Solid);
-    };
-    if (SquaredDistance(feet, goal) < There) return;
+    if (goal == Zero || SquaredDistance(feet, goal) < There) return;
     if (walker.HasPath() && Length(way) < WaitsWithin &&
         (way == Zero || !Physics::Ray(feet + Up * Hips, Normalized(way), Length(way), Solid)))
         return;
@@ -315,7 +347,7 @@ void AICharacterMovement::FindWayOut() {
     for (const float far : {1.5f, 3.0f, 4.5f})
         for (float turn = 0; turn < 360; turn += 15) {
             const Vec3 ahead = first * FromAngles(0, turn, 0) * Forward;
-            if (!isFree(ahead, far)) continue;
+            if (!HasRoom(ahead, far)) continue;
             const NavPoint place = Navigation::Nearest(feet + ahead * far, OnMesh, walker.areas);
             if (!place) continue;
             NavPath path;

@@ -39,6 +39,7 @@ public:
     void Step(Vec3 way, float speed); // while he stands
 
 private:
+    float FreeWay(Vec3 way, float most) const;
     bool HasGround(Vec3 way, float metres) const;
     void OnSetUp() override;
     void OnCreated() override;
@@ -50,7 +51,8 @@ private:
     void StandStill(bool onDoorLink);
     void StandFirm();
     void KeepDistance();
-    void StepBack(Vec3 fromEnemy);
+    void StepBack(const std::vector<Vec3> &enemies);
+    Vec3 WayFrom(const std::vector<Vec3> &enemies) const;
     bool CrossLink();
     void CheckStuck();
     void CheckCrowd();

@@ -68,7 +68,7 @@ Vec3 CrewManners::LineToLeave(Vec3 fromPlayer) {
 
 /// To the nearer side; past a wall to the other one. Between two walls he walks on ahead.
 void CrewManners::StepAside(Vec3 fromPlayer, Vec3 line) {
-    constexpr float Speed = 2.5f, Room = 0.9f, TooClose = 1.3f; // metres a second; metres
+    constexpr float Speed = 2.5f, Room = 0.7f, TooClose = 1.3f; // metres a second; metres
     AICharacterMovement &legs = *mind->aiCharacterMovement;
     Vec3 side = Normalized(fromPlayer - line * glm::dot(fromPlayer, line));
     if (side == Zero) side = glm::cross(Up, line);

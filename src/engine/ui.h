@@ -297,9 +297,9 @@ private:
     void PlaceCaret();
     void Show();
     std::string text;
-    int caret = 0;                            // characters before it
-    float caretSince = 0;                     // seconds; it blinks from then on
-    std::optional<float> labelHome;           // where the label stands while the text fits
+    int caret = 0;                  // characters before it
+    float caretSince = 0;           // seconds; it blinks from then on
+    std::optional<float> labelHome; // where the label stands while the text fits
     Ref<Image> caretImage;
 };
 

@@ -248,7 +248,7 @@ bool CarAIDriver::WouldTouch(float metres) const {
 }
 
 /// Who is in no haste stops before vehicles that stand there rather than push them down the street.
-void CarAIDriver::MindParked() {
+void CarAIDriver::MindStanding() {
     constexpr float Gap = 0.15f, StopsWithin = 0.6f, Slow = 0.3f; // metres, seconds, metres a second
     constexpr float BrakesHard = 3;                               // drag
     const float rolls = glm::dot(carController->m_Rigidbody->Velocity(), ForwardAxis());
@@ -264,7 +264,7 @@ void CarAIDriver::MindParked() {
 }
 
 void CarAIDriver::Drive() {
-    if (!hasty) MindParked();
+    if (!hasty) MindStanding();
     Body &body = *carController->m_Rigidbody;
     if ((accel > 0 || footbrake < 0) && body.IsAsleep()) body.WakeUp(); // the same torque as before would not
     carController->Move(steer, accel, footbrake, handbrake);

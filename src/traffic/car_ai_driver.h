@@ -39,7 +39,7 @@ protected:
     void BackOutWhenBlocked();
     void CountStuck();
     void Drive();
-    void MindParked();
+    void MindStanding();
     bool WouldTouch(float metres) const; // a standing vehicle, when he rolls on as far; below 0 backwards
     float Speed(float kilometresPerHour) const;
     void SlideAlongWalls(bool on);

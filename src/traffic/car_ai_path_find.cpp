@@ -12,7 +12,6 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
-#include <tuple>
 
 namespace game {
 
@@ -137,46 +136,61 @@ void CarAIPathFind::WidenCorners() {
     }
 }
 
+namespace {
+
+struct Passing {
+    float along; // metres of the way
+    Vec3 place;
+};
+
+/// Where a car passes another one that stands in its way, before and behind it.
+std::vector<Passing> PassOther(const VehicleInfo &other, Vec3 from, Vec3 to, AreaMask areas) {
+    constexpr float Room = 1.4f, Storey = 3;   // metres; from its own middle to the other's side
+    constexpr float Before = 1, Behind = 2.5f; // metres; the next corner counts as reached some way before
+    const Vec3 way = Flat(to - from), ahead = Normalized(way), right = glm::cross(Up, ahead);
+    const Vec3 place = other.Position() - from, half = other.carObstacle->size / 2.0f;
+    const auto reach = [&](Vec3 direction) {
+        return std::abs(glm::dot(other.Object().RightAxis(), direction)) * half.x +
+               std::abs(glm::dot(other.ForwardAxis(), direction)) * half.z;
+    };
+    const float along = glm::dot(place, ahead), aside = glm::dot(place, right), room = reach(right) + Room;
+    std::vector<Passing> points;
+    if (along < 0 || along > Length(way) || std::abs(aside) >= room || std::abs(place.y) > Storey) return points;
+    const Vec3 off = right * (aside - std::copysign(room, aside));
+    for (const float at : {along - reach(ahead) - Before, along + reach(ahead) + Behind}) {
+        if (at < 0 || at > Length(way)) continue;
+        const Vec3 on = Lerp(from, to, at / Length(way));
+        Vec3 end;
+        Navigation::Ray(on, on + off, end, areas);
+        points.push_back({at, end});
+    }
+    return points;
+}
+
+}
+
 /// Walkers would touch the sides of parked cars, which it passes with some room.
 void CarAIPathFind::KeepOffVehicles() {
-    constexpr float Far = 40, Stands = 1, Room = 1.4f; // metres, squared speed; from its own middle to the other's side
-    constexpr float Before = 1, Behind = 2.5f;         // metres; the next corner counts as reached some way before
+    constexpr float Far = 40, Stands = 1; // metres, squared speed
     const VehicleInfo *own = Get<VehicleInfo>();
-    struct Corner {
-        std::size_t after;
-        float along;
-        Vec3 place;
-    };
-    std::vector<Corner> more;
-    for (const auto &entry : VehicleStreamer::Instance->spawnedVehicles) {
-        const VehicleInfo *other = entry->vehicleInfo.Get();
-        if (!other || other == own || !other->Object().IsActiveInTree() || !other->carObstacle ||
-            other->GetSpeed() > Stands || SquaredDistance(other->Position(), Position()) > Far * Far)
-            continue;
-        for (std::size_t i = 0; i + 1 < path.corners.size(); ++i) {
-            const Vec3 from = path.corners[i], way = Flat(path.corners[i + 1] - from), ahead = Normalized(way);
-            const Vec3 right = glm::cross(Up, ahead), place = other->Position() - from;
-            const auto reach = [&](Vec3 direction) {
-                const Vec3 half = other->carObstacle->size / 2.0f;
-                return std::abs(glm::dot(other->Object().RightAxis(), direction)) * half.x +
-                       std::abs(glm::dot(other->ForwardAxis(), direction)) * half.z;
-            };
-            const float along = glm::dot(place, ahead), aside = glm::dot(place, right), room = reach(right) + Room;
-            if (along < 0 || along > Length(way) || std::abs(aside) >= room || std::abs(place.y) > 3) continue;
-            const Vec3 off = right * (aside - std::copysign(room, aside));
-            for (const float at : {along - reach(ahead) - Before, along + reach(ahead) + Behind}) {
-                if (at < 0 || at > Length(way)) continue;
-                const Vec3 on = Lerp(from, path.corners[i + 1], at / Length(way));
-                Vec3 end;
-                Navigation::Ray(on, on + off, end, areaMask);
-                more.push_back({i, at, end});
-            }
-        }
+    std::vector<const VehicleInfo *> parked;
+    for (const auto &entry : VehicleStreamer::Instance->spawnedVehicles)
+        if (const VehicleInfo *other = entry->vehicleInfo.Get();
+            other && other != own && other->Object().IsActiveInTree() && other->carObstacle &&
+            other->GetSpeed() <= Stands && SquaredDistance(other->Position(), Position()) <= Far * Far)
+            parked.push_back(other);
+    const std::vector<Vec3> close = std::exchange(path.corners, {});
+    for (std::size_t i = 0; i < close.size(); ++i) {
+        path.corners.push_back(close[i]);
+        if (i + 1 == close.size()) break;
+        std::vector<Passing> points;
+        for (const VehicleInfo *other : parked)
+            for (const Passing &point : PassOther(*other, close[i], close[i + 1], areaMask))
+                points.push_back(point);
+        std::sort(points.begin(), points.end(), [](auto &a, auto &b) { return a.along < b.along; });
+        for (const Passing &point : points)
+            path.corners.push_back(point.place);
     }
-    std::sort(more.begin(), more.end(),
-        [](const Corner &a, const Corner &b) { return std::tie(a.after, a.along) < std::tie(b.after, b.along); });
-    for (std::size_t i = more.size(); i-- > 0;)
-        path.corners.insert(path.corners.begin() + static_cast<std::ptrdiff_t>(more[i].after) + 1, more[i].place);
 }
 
 /// A car needs more than a point to turn, or it ends beyond the kerb.

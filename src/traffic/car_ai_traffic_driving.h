@@ -35,8 +35,9 @@ private:
     RoadCheckpoint *NextTarget() const;
 
     float steerTarget = 0, steerBlend = 0, lastSteerTime = 0;
-    float approachDistanceSq = 0, missedFor = 0; // seconds
-    int crossingKind = 0;                        // 0: not yet known
+    float approachDistanceSq = 0;
+    float missedFor = 0;  // seconds
+    int crossingKind = 0; // 0: not yet known
     float lastFreeCheck = 0;
     bool intersectionFree = false;
 };

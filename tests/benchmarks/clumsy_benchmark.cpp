@@ -85,7 +85,8 @@ private:
                 return one && one->IsAlive() && Distance(one->Position(), place) < metres;
             });
         };
-        if (!player::Rides() && within(InFace) > 0) inFace += Time::Delta(), noseToNose += Time::Delta();
+        if (player::Lives() && !player::Rides() && within(InFace) > 0)
+            inFace += Time::Delta(), noseToNose += Time::Delta();
         if (Time::Now() < next) return;
         next = Time::Now() + Pause;
         const Singleplayer &police = *Singleplayer::Instance;

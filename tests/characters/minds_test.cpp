@@ -97,6 +97,10 @@ TEST_F(MindsTest, CopsShootWhomTheySeeAndWalkRoundWalls) {
     cop.Object().SetPosition(Player().Position() + Vec3(0, -1, -0.9f));
     Pass(2);
     EXPECT_GT(FromPlayer(cop), 2) << "he fights nose to nose";
+    SceneObject::New("Table").Add<BoxCollider>().Set({0, 3.35f, -1.9f}, {2.4f, 0.7f, 1});
+    cop.Object().SetPosition(Player().Position() + Vec3(0, -1, -0.9f));
+    Pass(2);
+    EXPECT_GT(FromPlayer(cop), 2) << "a table holds him";
 
     SceneObject::New("Quay").Add<BoxCollider>().Set({30, 4, 0}, {14, 4, 2.4f});
     Place({30, 7, 0});

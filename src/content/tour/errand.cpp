@@ -39,6 +39,7 @@ const city::DoorPlace &FrontDoor(int business) {
 namespace {
 
 constexpr int Walks = 6, Looks = 7, Fires = 8, Runs = 9; // fingers
+constexpr float AtPost = 0.4f;                           // metres
 
 Vec3 Feet() { return PlayerPosition::Instance->GetPlayerPosition(true); }
 const std::vector<city::DoorPlace> &DoorsOf(int business) {
@@ -172,7 +173,7 @@ void Errand::WalkTo(Vec3 place, float near, float mostSeconds) {
         GoOn(Towards(Feet() + way));
         waited += Tour::frame;
     }
-    post = place;
+    post = place + ClampLength(Flat(Feet() - place), std::max(near - AtPost, 0.0f)); // no nearer than he wanted
     GoOn({0, 0});
 }
 
@@ -338,7 +339,7 @@ void Errand::GoOn(Vec2 push) {
             Input::FingerUp(Fires);
         firing = fires;
     }
-    if (push == Vec2(0, 0) && Distance(Flat(post), Flat(Feet())) > 0.4f && Distance(post, Feet()) < 3)
+    if (push == Vec2(0, 0) && Distance(Flat(post), Flat(Feet())) > AtPost && Distance(post, Feet()) < 3)
         push = Towards(post); // somebody has pushed him away
     if (push == Vec2(0, 0)) {
         if (std::exchange(walking, false)) Input::FingerUp(Walks);
