@@ -1,6 +1,7 @@
 #include "characters/ai_aggressive.h"
 
 #include "characters/ai_character.h"
+#include "characters/ai_character_movement.h"
 #include "characters/custom_agent.h"
 #include "characters/single_player_characters.h"
 #include "core/world_numbers.h"
@@ -269,7 +270,7 @@ static bool KeepToStreets(Vec3 from, Vec3 &point) {
 }
 
 bool AIAggressive::MoveTo(Vec3 point, DestinationKind kind) {
-    constexpr float Around = 10, AroundHouses = 100; // metres
+    constexpr float Around = 10, AroundHouses = 100, AtEnd = 0.5f; // metres
     if (!agent->IsAvailable()) return false;
     constexpr float HousesLieBelow = -10;
     if (point.y > HousesLieBelow && !KeepToStreets(Position(), point)) return false;
@@ -294,6 +295,11 @@ bool AIAggressive::MoveTo(Vec3 point, DestinationKind kind) {
         if (inInterior && TakeWaitingSpotNear(point)) return true;
         if (!IsWorthMoving(reachable, kind)) return false;
         agent->SetNavDestination(reachable);
+        if (kind != DestinationKind::Vehicle && agent->RemainingDistance() < AtEnd) { // a car bars the way
+            const Vec3 past = characterAI->aiCharacterMovement->WayOut(reachable);
+            if (past == Zero) return false;
+            agent->SetCustomDestination(past);
+        }
     } else {
         if (inInterior) {
             const NavPoint outside =

@@ -331,11 +331,10 @@ void AICharacterMovement::CheckCrowd() {
         FindWayOut();
 }
 
-/// Between a parked car and a wall the walkable mesh ends, or goes on only behind that wall: he squeezes through.
+/// His path finder goes ahead to where he can squeeze through, unless it only waits for him.
 void AICharacterMovement::FindWayOut() {
-    constexpr float There = 1;                          // squared metres
-    constexpr float WaitsWithin = 0.45f, OnMesh = 0.5f; // metres: the path finder for its walker; beside a place
-    constexpr float Hips = 0.75f;
+    constexpr float There = 1;                         // squared metres
+    constexpr float WaitsWithin = 0.45f, Hips = 0.75f; // metres: the path finder for its walker; above the feet
     NavAgent &walker = *agent->agent;
     const Vec3 feet = Position(), way = Flat(nextPosition - feet);
     const Vec3 goal = agent->IsCustomMoving ? agent->customDestination : walker.Destination();
@@ -343,20 +342,30 @@ void AICharacterMovement::FindWayOut() {
     if (walker.HasPath() && Length(way) < WaitsWithin &&
         (way == Zero || !Physics::Ray(feet + Up * Hips, Normalized(way), Length(way), Solid)))
         return;
+    const Vec3 out = WayOut(goal);
+    if (out == Zero) return;
+    agent->SetPathFinding(true);
+    walker.Warp(out);
+    agent->SetNavDestination(goal);
+}
+
+/// Between a parked car and a wall the walkable mesh ends, or goes on only behind that wall: a place near by from which
+/// it leads there, and to which he can squeeze through. Zero when there is none.
+Vec3 AICharacterMovement::WayOut(Vec3 goal) const {
+    constexpr float OnMesh = 0.5f; // metres
+    const NavAgent &walker = *agent->agent;
     const Quat first = Rotation() * FromAngles(0, Random::Shared().Real(0, 360), 0);
     for (const float far : {1.5f, 3.0f, 4.5f})
         for (float turn = 0; turn < 360; turn += 15) {
             const Vec3 ahead = first * FromAngles(0, turn, 0) * Forward;
             if (!HasRoom(ahead, far)) continue;
-            const NavPoint place = Navigation::Nearest(feet + ahead * far, OnMesh, walker.areas);
+            const NavPoint place = Navigation::Nearest(Position() + ahead * far, OnMesh, walker.areas);
             if (!place) continue;
             NavPath path;
             Navigation::FindPath(place.position, goal, path, walker.areas, walker.costs);
-            if (path.state != NavPath::State::Complete) return; // it took its time: elsewhere the next time
-            agent->SetPathFinding(true);
-            walker.Warp(place.position);
-            return agent->SetNavDestination(goal);
+            return path.state == NavPath::State::Complete ? place.position : Zero; // it took its time
         }
+    return Zero;
 }
 
 void AICharacterMovement::Turn(bool onDoorLink) {

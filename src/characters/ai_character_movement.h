@@ -36,6 +36,7 @@ public:
     void SetInHouseInterior(bool inside);
     void MakeRoom(Vec3 away, Vec3 way); // for the player, who walks that way against him
     bool HasRoom(Vec3 way, float metres) const;
+    Vec3 WayOut(Vec3 goal) const;
     void Step(Vec3 way, float speed); // while he stands
 
 private:

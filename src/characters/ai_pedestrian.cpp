@@ -11,6 +11,7 @@
 
 #include <array>
 #include <cmath>
+#include <limits>
 
 namespace game {
 
@@ -118,7 +119,7 @@ void AIPedestrian::UpdatePedestrian() {
     if (left < 1 || stuck) {
         ChooseWay();
     } else if (std::isfinite(left)) {
-        if (std::floor(left) == std::floor(lastRemainingDistance)) {
+        if (std::floor(left) >= std::floor(lastRemainingDistance)) {
             stuckTime += DecidesEvery;
             if (stuckTime >= StuckAfter - DecidesEvery / 2) {
                 stuckTime = 0;
@@ -126,13 +127,14 @@ void AIPedestrian::UpdatePedestrian() {
             }
         } else {
             stuckTime = 0;
+            lastRemainingDistance = left;
         }
-        lastRemainingDistance = left;
     }
 }
 
 void AIPedestrian::ChooseWay() {
     const bool turnBack = std::exchange(stuck, false);
+    lastRemainingDistance = std::numeric_limits<float>::infinity();
     if (turnBack) SetMoving(true); // a blow may have stopped him
     const Vec3 goal = objective ? objective->Position() : NextWanderPoint(turnBack);
     if (objective && SquaredDistance(Position(), goal) < 1) {

@@ -20,8 +20,8 @@ public:
     float lastUpdateTime = 0;
     AreaMask areaMask = 0;
     float wanderDistance = UsualWanderDistance;
-    float stuckTime = 0, lastRemainingDistance = 0;
-    bool stuck = false; // turns back
+    float stuckTime = 0, lastRemainingDistance = 0; // since and when he last got nearer
+    bool stuck = false;                             // turns back
     Ref<SceneObject> fleeFrom, objective;
     int fleeRecheckCounter = 0;         // decisions until he looks again where to run
     bool increasedIntelligence = false; // goes farther and opens doors

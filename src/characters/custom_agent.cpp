@@ -22,6 +22,7 @@ void CustomAgent::OnSetUp() {
 void CustomAgent::SetAvailable(bool on) {
     SetStopped(true);
     SetPathFinding(on);
+    if (!on && obstacle) obstacle->SetEnabled(false); // others step over who lies there
     SetEnabled(on);
 }
 

@@ -186,7 +186,7 @@ void NavigationWorld::Prepare(NavAgent &agent, float seconds) {
     now->wanted = Zero;
     if (agent.stopped || !now->HasPath() || now->link) return;
 
-    constexpr float Caught = 0.2f, Touched = 0.02f; // seconds, metres
+    constexpr float Caught = 0.2f, Touched = 0.02f, Beyond = 0.05f; // seconds, metres
     const std::vector<Vec3> &corners = now->path.corners;
     const float step = std::max(agent.speed * seconds, 0.1f);
     now->exact |= now->hindered > Caught;
@@ -203,9 +203,13 @@ void NavigationWorld::Prepare(NavAgent &agent, float seconds) {
                 return;
             }
             Vec3 hit;
-            if (away > Touched * Touched && Navigation::Ray(now->position, next, hit, agent.areas)) {
-                now->exact = true;
-                break;
+            if (Navigation::Ray(now->position, next, hit, agent.areas)) {
+                if (away > Touched * Touched) {
+                    now->exact = true;
+                    break;
+                }
+                // Of two pieces that touch here, he stands on the one from which the way does not go on.
+                now->Locate(agent, MoveTowards(corners[now->corner], next, Beyond) + Up * agent.baseOffset);
             }
         } else {
             // Whoever sees past a bend need not touch its corner.

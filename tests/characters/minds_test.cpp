@@ -110,6 +110,7 @@ TEST_F(MindsTest, CopsShootWhomTheySeeAndWalkRoundWalls) {
     EXPECT_GT(cop.Position().y, 5.5f) << "he steps back into the water";
 
     cop.characterInfo->health->TakeDamage(500, Zero, &Player(), true);
+    EXPECT_FALSE(cop.Get<NavObstacle>()->IsEnabled()) << "others don't step over him";
     Pass(5);
     actors->AlertPeds(&Player(), cop.Position(), true);
     EXPECT_FALSE(cop.IsCopAlerted()) << "the dead are not alerted";

@@ -221,19 +221,23 @@ TEST_F(NavigationTest, AgentsAreNotCaughtBetweenTiles) {
         one.size = {2.1f, 2, 4.9f};
         one.cuts = true;
     });
+    const auto expectArrival = [this](Vec3 from, Vec3 goal, int which) {
+        NavAgent &agent = NewAgent(from);
+        agent.SetDestination(goal);
+        Pass(6);
+        EXPECT_LT(Distance(agent.Position(), goal), 0.3f) << which << ", " << from.x;
+        agent.Object().Destroy();
+    };
     for (int i = 0; i < 24; ++i) {
         car.Object().SetPose(
             {0.1f * static_cast<float>(i), 3, Border + 3}, FromAngles(0, 15.0f * static_cast<float>(i), 0));
         Pass(1);
-        for (const float side : {-1.0f, 1.0f}) {
-            NavAgent &agent = NewAgent({5 * side, 3, Border});
-            const Vec3 goal(-5 * side, 3, Border);
-            agent.SetDestination(goal);
-            Pass(6);
-            EXPECT_LT(Distance(agent.Position(), goal), 0.3f) << i << ", " << side;
-            agent.Object().Destroy();
-        }
+        for (const float side : {-1.0f, 1.0f})
+            expectArrival({5 * side, 3, Border}, {-5 * side, 3, Border}, i);
     }
+    car.Object().SetPose({-0.433f, 3, 10.079f}, FromAngles(0, 340, 0)); // the way bends where an edge of tiles ends
+    Pass(3);
+    expectArrival({1.87f, 3, 9.055f}, {-3.757f, 3, 6.982f}, 24);
 }
 
 TEST_F(NavigationTest, AgentsWaitOnLinksWhenTold) {
