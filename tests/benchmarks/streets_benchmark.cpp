@@ -113,7 +113,7 @@ private:
         if (!fighter || !fighter->IsTeammate() || player::Rides() || fighter->HaveTarget() ||
             fighter->realObjective() != AggressiveObjective::FollowTarget || Distance(place, player::Place()) < Behind)
             track.behind = {};
-        if (track.behind.Exceeds(track.behind.place, 1, 20, passed)) Note("a mate is left behind", place);
+        if (track.behind.Exceeds(place, 5, 20, passed)) Note("a mate is left behind", place);
     }
 
     void LookAt(const VehicleInfo &car) {
