@@ -199,13 +199,14 @@ std::vector<PoolManager::PropFxTemplate> BreakEffects() {
                 part.Add<BoxCollider>().Set({0, size.y / 2, 0}, size);
                 part.Add<Body>([&](Body &body) { body.SetMass(mass); });
             };
-            // It goes over as one, and a few splinters fly.
+            // It goes over as one, and a few splinters fly: lighter ones would shoot down what stands around.
+            constexpr float SlowerThanTheBlow = 30; // kilograms
             piece("Whole", {0, 0.1f, 0}, kind.size, whole, 60);
             auto splinter = std::make_shared<Mesh>();
             splinter->AddBox({0, 0.08f, 0}, {0.24f, 0.12f, 0.16f}, {0.6f, 0.6f, 0.6f});
             for (int s = 0; s < 3; s++)
                 piece("Splinter", {0.3f * static_cast<float>(s - 1), 0.4f + 0.2f * static_cast<float>(s), 0.35f},
-                    {0.24f, 0.16f, 0.16f}, splinter, 8);
+                    {0.24f, 0.16f, 0.16f}, splinter, SlowerThanTheBlow);
             AddImpactSound(root, StreetSounds::Breaks(MaterialOf(static_cast<Thing>(i))));
             root.Add<DestructiblePropFx>().type = static_cast<DestructiblePropType>(i);
         };
