@@ -13,6 +13,8 @@
 #include "player/the_player.h"
 #include "vehicles/car_controller.h"
 
+#include <algorithm>
+
 namespace game {
 
 namespace {
@@ -37,31 +39,46 @@ void ThirdPersonCamera::OnStart() {
 }
 
 void ThirdPersonCamera::OnEnabled() { viewDirection = 0; }
-void ThirdPersonCamera::OnDisabled() { HideNearBody(false); }
+void ThirdPersonCamera::OnDisabled() { Hide({}); }
 
 void ThirdPersonCamera::OnLateFrame() {
     if (focusTarget) Object().SetPosition(focusTarget->Position());
-    constexpr float ArmsLength = 0.75f;
+    HideNearBodies();
     const PlayerController &player = *PlayerController::Instance;
-    HideNearBody(player.playerState == PlayerState::OnFoot && focusTarget &&
-                 Distance(CameraTransform->Position(), focusTarget->Position()) < ArmsLength);
     constexpr float Person = 0.35f, Vehicle = 0.9f; // half their width
     Camera->followed = Position();
     Camera->followedSize = player.playerState == PlayerState::OnFoot ? Person : Vehicle;
 }
 
-/// With his back to a wall the view is pressed into him: then he would see nothing but his own coat.
-void ThirdPersonCamera::HideNearBody(bool on) {
-    if (on != hidden.empty()) return;
-    for (const Ref<SkinnedRenderer> &renderer : hidden)
-        if (renderer) renderer->SetEnabled(true);
-    hidden.clear();
+/// With his back to a wall the view is pressed into him, and in a crowd people walk through it: then one would see
+/// nothing but their coats.
+void ThirdPersonCamera::HideNearBodies() {
+    constexpr float ArmsLength = 0.75f, Inside = 0.3f; // metres from his middle, and from a passer-by's sides
     const PlayerController &player = *PlayerController::Instance;
-    if (!on || !player.current3RDCharacter) return;
-    for (const Ref<SkinnedRenderer> &renderer : player.current3RDCharacter->characterInfo->renderers)
-        if (renderer && renderer->IsEnabled()) hidden.push_back(renderer);
-    for (const Ref<SkinnedRenderer> &renderer : hidden)
-        renderer->SetEnabled(false);
+    const Vec3 eye = CameraTransform->Position();
+    std::vector<Ref<MeshRenderer>> near;
+    const auto add = [&](const CharacterInfo &body) {
+        for (MeshRenderer *part : body.Object().AllBelow<MeshRenderer>()) // with what he holds
+            if (!part->onlyShadow || IsHidden(*part)) near.emplace_back(*part);
+    };
+    if (player.playerState == PlayerState::OnFoot && focusTarget && player.current3RDCharacter &&
+        Distance(eye, focusTarget->Position()) < ArmsLength)
+        add(*player.current3RDCharacter->characterInfo);
+    for (const Collider *body : Physics::InSphere(eye, Inside, Bits(layer::Character, layer::MpCharCollider)))
+        if (const CharacterInfo *somebody = body->Owner().Get<CharacterInfo>()) add(*somebody);
+    Hide(std::move(near));
+}
+
+bool ThirdPersonCamera::IsHidden(const MeshRenderer &part) const {
+    return std::any_of(hidden.begin(), hidden.end(), [&](const Ref<MeshRenderer> &one) { return one == &part; });
+}
+
+void ThirdPersonCamera::Hide(std::vector<Ref<MeshRenderer>> parts) {
+    for (const Ref<MeshRenderer> &part : hidden)
+        if (part && std::find(parts.begin(), parts.end(), part) == parts.end()) part->onlyShadow = false;
+    for (const Ref<MeshRenderer> &part : parts)
+        part->onlyShadow = true;
+    hidden = std::move(parts);
 }
 
 void ThirdPersonCamera::SetFocus(SceneObject *target, Body *body, float distance, float farthest, float viewHeight,
@@ -212,8 +229,8 @@ static bool IsFallenMotorcycle(const Hit &hit) {
     return vehicle && vehicle->CarControllerType() == ControllerKind::Motorcycle && vehicle->MotoIsCrashed();
 }
 
-/// Metres that the view may go that way. The padding counts square to a wall, or along it one would see the frames of its
-/// windows from behind.
+/// Metres that the view may go that way. The padding counts square to a wall, or along it one would see the frames of
+/// its windows from behind.
 float ThirdPersonCamera::FreeWay(Vec3 from, Vec3 way, LayerMask layers) const {
     constexpr float Flattest = 0.2f; // sine of the angle up to which it does
     const float wanted = Length(way), farthest = wanted + collisionPadding / Flattest;

@@ -60,9 +60,11 @@ private:
     void Look();
     void KeepClear();
     bool IsOwn(const Hit &hit) const;
-    void HideNearBody(bool on);
-    bool followed = false;                    // the way of travel in the last step
-    std::vector<Ref<SkinnedRenderer>> hidden; // of the player's body, while the view is inside it
+    void HideNearBodies();
+    bool IsHidden(const MeshRenderer &part) const;
+    void Hide(std::vector<Ref<MeshRenderer>> parts);
+    bool followed = false;                 // the way of travel in the last step
+    std::vector<Ref<MeshRenderer>> hidden; // of bodies that the view is inside of
 };
 
 /// Solid, but the view passes it: what can be seen of it fades there.

@@ -404,4 +404,14 @@ TEST_F(OnFootTest, TheViewFromBehindKeepsOutOfWalls) {
     const float beforeWall = settle();
     EXPECT_GT(view.CameraTransform->Position().z, -2);
     EXPECT_GT(beforeWall, 1.5f);
+
+    SceneObject &passerBy = SceneObject::New("passer-by");
+    const SkinnedRenderer &coat = passerBy.Add<SkinnedRenderer>();
+    passerBy.Add<SphereCollider>();
+    passerBy.Add<CharacterInfo>();
+    for (const bool inside : {true, false}) {
+        passerBy.SetPosition(inside ? view.CameraTransform->Position() : Vec3(60, Floor, 0));
+        PassFrame(0.02f);
+        EXPECT_EQ(coat.onlyShadow, inside);
+    }
 }
