@@ -355,7 +355,7 @@ Vec3 AICharacterMovement::WayOut(Vec3 goal) const {
     constexpr float OnMesh = 0.5f; // metres
     const NavAgent &walker = *agent->agent;
     const Quat first = Rotation() * FromAngles(0, Random::Shared().Real(0, 360), 0);
-    for (const float far : {1.5f, 3.0f, 4.5f})
+    for (const float far : {1.5f, 3.0f, 4.5f, 8.0f, 14.0f})
         for (float turn = 0; turn < 360; turn += 15) {
             const Vec3 ahead = first * FromAngles(0, turn, 0) * Forward;
             if (!HasRoom(ahead, far)) continue;

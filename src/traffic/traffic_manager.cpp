@@ -8,6 +8,7 @@
 #include "player/character_info.h"
 #include "player/player_position.h"
 #include "traffic/car_ai.h"
+#include "traffic/car_ai_police_chase.h"
 #include "traffic/road_checkpoint.h"
 #include "traffic/road_intersection.h"
 #include "vehicles/vehicle_info.h"
@@ -64,6 +65,7 @@ void TrafficManager::OnStep() {
     spawnTimer += Time::Step;
     if (spawnTimer <= SpawnPause) return;
     spawnTimer = activeVehicles < maxVehicles / 2 ? SpawnPause / 2 : 0;
+    ClearStranded();
     if (activeVehicles >= maxVehicles) return;
     const std::optional<SpawnCandidate> place = FindSpawnPoint(false);
     if (!place) return;
@@ -80,6 +82,34 @@ void TrafficManager::OnStep() {
     vehicle->SetRandomColor();
     vehicle->carAI->MakeTrafficCar(place->road->frontCp.Get());
     Count(*vehicle, vehicle->vehicleType == VehicleType::PoliceCar);
+}
+
+/// Where many stand for long, in a jam or deserted, the streets beyond would die out: the farthest that nobody sees
+/// makes room.
+void TrafficManager::ClearStranded() {
+    constexpr float Elsewhere = 5, StandsLong = 60; // metres, seconds
+    constexpr float Cover = 64;                     // squared metres: the player may stand behind it
+    const int most = maxVehicles / 7;
+    int stranded = 0;
+    float farthest = Cover;
+    VehicleInfo *unseen = nullptr;
+    for (Counted &one : counted) {
+        if (!one.vehicle) continue;
+        const VehicleInfo &vehicle = *one.vehicle;
+        if (Distance(one.place, vehicle.Position()) > Elsewhere) {
+            one.place = vehicle.Position();
+            one.since = Time::Now();
+        }
+        const CarAIPoliceChase *police = vehicle.carAI->aiPoliceChase.Get();
+        if (Time::Now() - one.since < StandsLong || vehicle.carAI->CopOnDuty() || (police && !police->cops.empty()))
+            continue;
+        ++stranded;
+        const float distance = SquaredDistance(vehicle.Position(), playerPosition->position());
+        if (vehicle.visibleToCamera || distance < farthest) continue;
+        farthest = distance;
+        unseen = one.vehicle.Get();
+    }
+    if (stranded > most && unseen) VehicleStreamer::Instance->CallBack(*unseen);
 }
 
 int TrafficManager::MostPoliceCars() const {
@@ -100,7 +130,7 @@ void TrafficManager::LiftPoliceLimit(const Component &by) {
 
 void TrafficManager::Count(VehicleInfo &vehicle, bool police) {
     Release(vehicle);
-    counted.push_back({vehicle, police});
+    counted.push_back({vehicle, police, vehicle.Position(), Time::Now()});
     ++activeVehicles;
     activePoliceVehicles += police;
 }

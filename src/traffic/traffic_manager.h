@@ -63,6 +63,8 @@ private:
     struct Counted {
         Ref<VehicleInfo> vehicle;
         bool police;
+        Vec3 place; // near which it has been
+        float since;
     };
     struct PoliceLimit {
         Ref<const Component> by;
@@ -71,6 +73,7 @@ private:
     void OnCreated() override;
     void OnStart() override;
     void OnStep() override;
+    void ClearStranded();
     void Count(VehicleInfo &vehicle, bool police);
     std::vector<RoadInfo *> NearRoads(float range);
     std::optional<SpawnCandidate> CandidateOn(RoadInfo &road, float range) const;

@@ -243,6 +243,11 @@ void VehicleStreamer::ForceUnstream(const std::vector<int> &indices) {
         ForceUnstream(index);
 }
 
+void VehicleStreamer::CallBack(const VehicleInfo &vehicle) {
+    for (std::size_t i = 0; i < spawnedVehicles.size(); ++i)
+        if (spawnedVehicles[i]->vehicleInfo == &vehicle) ForceUnstream(static_cast<int>(i));
+}
+
 /// When no police car is free, the farthest whose officers have fallen or gone off on foot makes room for others,
 /// as soon as nobody sees it.
 void VehicleStreamer::CallBackDeserted(VehicleType kind) {

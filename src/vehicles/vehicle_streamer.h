@@ -49,6 +49,7 @@ public:
     void UnstreamAllVehicles();
     void ForceUnstream(int index);
     void ForceUnstream(const std::vector<int> &indices);
+    void CallBack(const VehicleInfo &vehicle); // to be used again elsewhere
     void ActivateVehiclesLights();
     void DeactivateVehiclesLights();
 

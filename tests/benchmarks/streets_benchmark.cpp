@@ -10,6 +10,7 @@
 #include "content/tour/driver.h"
 #include "content/tour/road.h"
 #include "content/tour/robberies.h"
+#include "core/player_data.h"
 #include "core/world_numbers.h"
 #include "engine/physics.h"
 #include "engine/random.h"
@@ -21,6 +22,7 @@
 #include "player/player_controller.h"
 #include "player/the_player.h"
 #include "traffic/car_ai.h"
+#include "traffic/car_ai_traffic_driving.h"
 #include "vehicles/car_controller.h"
 #include "vehicles/vehicle_info.h"
 #include "vehicles/vehicle_streamer.h"
@@ -242,6 +244,28 @@ BENCHMARK("streets: he stays in a business, with the police outside") {
         });
         end.where = city::TheCity().openBuildings.at(static_cast<std::size_t>(business)).name;
         return end;
+    });
+}
+BENCHMARK("streets: a siege of 25 minutes, three stars") {
+    ReportGames("no faults", 0, [] {
+        constexpr int Siege = 25 * 60, Part = 5 * 60; // seconds
+        const city::Spot spot = Random::Shared().Pick(city::TheCity().crewSpots);
+        Appear(Fingers(), spot.position, {0, spot.yaw, 0});
+        Errand robber(Fingers());
+        robber.Arm(weapon::MicroSmg);
+        int atFirst = 0, atLast = 0; // cars that drive or wait at lights, in each second
+        for (int second = 0; second < Siege; ++second) {
+            StayWanted(3);
+            PlayerData::Instance->AdjustWeaponAmmo(weapon::MicroSmg, 1);
+            robber.Wait(1);
+            int traffic = 0;
+            for (const auto &entry : VehicleStreamer::Instance->spawnedVehicles)
+                if (const auto *driver = entry->vehicleInfo ? entry->vehicleInfo->Get<CarAITrafficDriving>() : nullptr)
+                    traffic += driver->IsActiveAndEnabled();
+            if (second < Part) atFirst += traffic;
+            if (second >= Siege - Part) atLast += traffic;
+        }
+        return Outcome{Siege, atLast < atFirst / 2 ? "the streets have died out" : ""};
     });
 }
 BENCHMARK("streets: on foot, one star") { ReportMinutes(0, 1, Walk); }
