@@ -206,7 +206,7 @@ std::vector<PoolManager::PropFxTemplate> BreakEffects() {
             splinter->AddBox({0, 0.08f, 0}, {0.24f, 0.12f, 0.16f}, {0.6f, 0.6f, 0.6f});
             for (int s = 0; s < 3; s++)
                 piece("Splinter", {0.3f * static_cast<float>(s - 1), 0.4f + 0.2f * static_cast<float>(s), 0.35f},
-                    {0.24f, 0.16f, 0.16f}, splinter, SlowerThanTheBlow);
+                    Vec3(0.3f), splinter, SlowerThanTheBlow); // larger than it looks, or it would lift cars from below
             AddImpactSound(root, StreetSounds::Breaks(MaterialOf(static_cast<Thing>(i))));
             root.Add<DestructiblePropFx>().type = static_cast<DestructiblePropType>(i);
         };
